@@ -6,6 +6,7 @@
 #include "engine/frame/Tween.h"
 #include "engine/input/Input.h"
 #include "engine/input/KeyboardHandler.h"
+#include "engine/input/ScreenChange.h"
 #include "net/Client.h"
 #include "ui/GlobalData.h"
 
@@ -22,6 +23,7 @@ void UIPopup::Created() {
 
 void UIPopup::Activated() {
   isOpen = true;
+  if (clearEventSystemOnAwake) ScreenHasChanged();
   if (pooled) node->touchable = true;  // it was not while it left
   for (GameEventType type : std::exchange(missed, {})) {
     Guard(TypeName(), "an event that it missed", [&] { HandleEvent({type, {}}); });
@@ -45,6 +47,7 @@ void UIPopup::Hide() {
   onHide();
   isHiding = false;
   isOpen = false;
+  if (clearEventSystemOnAwake) ScreenHasChanged();
   if (!Alive()) return;
   onHide.Clear();
   bool leavesSlowly = HasStarted() && node->IsActive() && node->GetInChildren<Entrance>();
@@ -83,6 +86,7 @@ void UIPopup::SetContentActive(bool isActive) {
   areContentsShown = isActive;
   contents->SetActive(isActive);
   if (!isActive) return;
+  if (clearEventSystemOnAwake) ScreenHasChanged();
   if (animated || faded) StopTweens(contents.Get());
   if (animated) {
     contents->SetScale(0.7f);

@@ -3,7 +3,9 @@
 #include "engine/controls/TextInput.h"
 #include "engine/controls/Toggle.h"
 #include "engine/elements/Label.h"
+#include "engine/elements/Pad.h"
 #include "engine/input/Input.h"
+#include "engine/input/ScreenChange.h"
 
 namespace {
 
@@ -76,6 +78,55 @@ TEST_F(SecondTap, IsNotHeardByWhatHasComeThere) {
   Pass(1);
   MoveFinger(TouchPhase::Began, {});
   EXPECT_TRUE(PointerWentDown());
+}
+
+// A thumb that hammers, alone or in turn with another one, does not press what its first tap has opened.
+TEST_F(SecondTap, IsNotHeardBeforeTheThumbHasRested) {
+  for (int fingers : {1, 2}) {
+    Pass(1);
+    int bought = 0;
+    Button* question = nullptr;
+    auto open = [&] {
+      question = Make<Button>("question", area);
+      question->click.Add(question, [&] { bought++; });
+      ScreenHasChanged();
+    };
+    button->click.Set(button, open);
+    for (int i = 0; i < 8; i++) {
+      Tap({});
+      if (fingers == 2) Tap({0, 80});
+      Pass(0.15);
+    }
+    EXPECT_EQ(bought, 0) << fingers;
+    Pass(0.5);
+    Tap({});
+    EXPECT_EQ(bought, 1) << "who has looked means it";
+    question->node->Destroy();
+  }
+}
+
+TEST_F(SecondTap, IsAimedAtWhatWasThereBeforeTheScreenChanged) {
+  int clicks = 0;
+  button->click.Set(button, [&] { clicks++; });
+  auto* stick = Make<Pad>("stick", {-100, 300, 200, 200});
+  stick->knob = stick->node->Add("knob");
+  Pass();
+  ScreenHasChanged();
+  Tap({});
+  MoveFinger(TouchPhase::Began, stick->node->GlobalRect().Center());
+  EXPECT_EQ(clicks, 0);
+  EXPECT_TRUE(stick->IsHeld()) << "it is not tapped";
+  MoveFinger(TouchPhase::Ended, stick->node->GlobalRect().Center());
+  Tap({});
+  EXPECT_EQ(clicks, 0) << "still the same thumb";
+  Pass(0.5);
+  Tap({});
+  EXPECT_EQ(clicks, 1);
+
+  Pass(0.1);
+  ScreenHasChanged();
+  Tap({});
+  EXPECT_EQ(clicks, 2) << "what one presses again and again is pressed in any moment";
 }
 
 }  // namespace

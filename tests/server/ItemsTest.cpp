@@ -2,6 +2,7 @@
 #include <set>
 
 #include "WorldFixture.h"
+#include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "net/messages/social.pb.h"
 #include "server/Words.h"
@@ -133,6 +134,12 @@ TEST_F(Items, AFullBagSendsTheRestByMail) {
   EXPECT_EQ(Ask<GetMailbox>("").mails(0).item().count(), 2);
   EXPECT_EQ(Ask<ReadMail>("mail_id: -1 decompose: true").add_items(0).count(), 6);
   EXPECT_EQ(Ask<GetMailbox>("").mails_size(), 0);
+}
+
+TEST_F(Items, APurseThatIsFullStaysFull) {
+  StartWith(basics);
+  for (int i = 0; i < 2; i++) Give(Me(), COIN, Constants::MAX_GAME_MONEY - 1);
+  EXPECT_EQ(Count(COIN), Constants::MAX_GAME_MONEY);
 }
 
 TEST_F(Items, AMailWaitsForRoomUntilItExpires) {
@@ -338,7 +345,8 @@ TEST_F(Items, LevelsCostAndMayFail) {
   EXPECT_EQ(piece.option().prob_failed_cnt(), 0) << "the next guarantee begins anew";
 
   Give(Me(), stone, 2);
-  Ask<LevelUpItem>("item_id: {}", other);
+  EXPECT_EQ(Ask<LevelUpItem>("item_id: {} shown_level: 2", other).status(), Status::CANNOT_DO_NOW);
+  Ask<LevelUpItem>("item_id: {} shown_level: 1", other);
   EXPECT_EQ(Ask<LevelUpItem>("item_id: {} selected_prob_bonus_item {{ data_id: -1 count: 2 }}", other).status(),
             Status::BAD_REQUEST);
   Ask<LevelUpItem>("item_id: {} selected_prob_bonus_item {{ data_id: 2 count: 2 }}", other);

@@ -274,6 +274,7 @@ TEST_F(Runs, AWorldThatWasOpenedForTheWeekClosesForThoseWhoAreThereAndWhoComeBac
   for (bool staysThere : {true, false}) {
     SCOPED_TRACE(staysThere);
     Give(Me(), ticket);
+    EXPECT_LT(edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20")).status(), StatusCode::SUCCESS);
     Ask<UseCashItem>("item_data_id: 2 param1: 20 cnt: 1");
     edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
     ASSERT_EQ(Room().place.mapID, 20);

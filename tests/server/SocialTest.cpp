@@ -85,6 +85,37 @@ TEST_F(SocialServer, AClanMateGetsAllThatWasPaid) {
   EXPECT_EQ(GetItemCount(mate.Kept<TMailbox>().mails().at(0).item()), 3);
 }
 
+TEST_F(SocialServer, WhoHasBlockedOrLeftHearsNothingMore) {
+  StartWith("");
+  Visitor other(*servers, servers->options.worldPort);
+  Account& mate = *servers->accounts.Find(other.Ask<LoginResult>(Make<Login>("sns_id: 'other'")).player().id());
+  KeptClan& clan = FoundClan(Me(), {});
+  Enrol(mate, clan);
+  Befriend(mate);
+  const auto join = Make<JoinChat>(fmt::format("clan_id: {}", clan.record().id()));
+  const int64_t chat = world->Ask<JoinChat::Result>(join).chat().id();
+  other.Ask<JoinChat::Result>(join);
+  auto hears = [&] {
+    world->Send(Make<WriteChat>(fmt::format("chat_id: {} text: 'Hello'", chat)));
+    return other.Next([](auto& one) { return one.type() == Packet::WriteChat; }, 1).type() != 0;
+  };
+  EXPECT_TRUE(hears());
+  for (bool isFree : {false, true}) {
+    other.Ask<BanPlayer::Result>(Make<BanPlayer>(fmt::format("player_id: {} unban: {}", IDOf(Me()), isFree)));
+    EXPECT_EQ(hears(), isFree);
+    EXPECT_FALSE(AreFriends(Me(), mate)) << "a block ends it for good";
+  }
+  Dismiss(mate);
+  EXPECT_FALSE(hears());
+}
+
+TEST_F(SocialServer, OnlyThoseOfTheOwnServerAreFound) {
+  StartWith("");
+  for (int chain : {1, 2}) servers->accounts.Create("Mina", chain).Player().mutable_public_()->set_name("Mina");
+  for (Account& one : servers->accounts.All()) one.Player().mutable_public_()->set_chain_id(one.Record().chain_id());
+  EXPECT_EQ(Ask<SearchPlayer>("keyword: 'mina'").players_size(), 1);
+}
+
 TEST_F(SocialServer, ATokenBalanceLeavesWholeForTheWalletOfWhoIsOldEnough) {
   StartWithTables({{"Items", R"(<Item ID="-24"/>)"}, {"GameData", R"(<Int Key="SetEthAddressMinLevel">2</Int>)"}});
   const std::string address = "0x" + std::string(40, 'a');

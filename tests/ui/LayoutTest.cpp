@@ -1,6 +1,7 @@
 #include "../engine/InputTools.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
+#include "engine/template/NodeAttributes.h"
 #include "ui/Nodes.h"
 #include "ui/layout/Landscape.h"
 #include "ui/layout/RadialLayout.h"
@@ -77,6 +78,19 @@ TEST_F(LayoutTest, OnAPhonesSideTheSubjectStandsBesideWhatFollows) {
   EXPECT_EQ(placesOn({1280, 720}), "28,0,490 0,300,546 562,250,654 562,450,654 ");
   boss->SetActive(false);
   EXPECT_EQ(placesOn({1280, 720}), "0,0,1216 0,100,1216 0,300,1216 ");
+}
+
+TEST_F(LayoutTest, AColumnMayBeAsHighAsItsPartsOrGrowWithThem) {
+  Node* window = SceneCanvas()->Add("window");
+  window->Add<Column>();
+  window->SetSize({1000, 800});
+  Node* sheet = window->Add("sheet");
+  sheet->Add<Column>()->growsAsParts = true;
+  Node* list = sheet->Add("list");
+  list->SetHeight(100);
+  EXPECT_EQ(sheet->Height(), 100);
+  SetNodeAttribute(*list, "growHeight", "1");
+  EXPECT_EQ(sheet->Height(), 800);
 }
 
 TEST_F(LayoutTest, ChildrenShareACircle) {

@@ -1,17 +1,11 @@
 #include "engine/controls/Button.h"
 
-#include "engine/controls/Contents.h"
+#include "engine/controls/WordsOn.h"
 #include "engine/frame/Time.h"
 
 REGISTER(Button)
 
-std::string Button::Says() const {
-  std::string words;
-  for (TextHolder* label : node->AllInChildren<TextHolder>()) {
-    if (label->IsActive()) words += label->Text() + '\n';
-  }
-  return words;
-}
+std::string Button::Says() const { return WordsOn(*node); }
 
 void Button::OnPress(const Touch& touch) {
   if (!IsInteractable()) return;

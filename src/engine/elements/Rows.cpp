@@ -96,7 +96,8 @@ Node::Wish Line::WishHeight(float width) {
   }
   constexpr float leastView = 240;  // of what scrolls
   const float around = padding.top + padding.bottom;
-  return {scrolls ? std::min(wish.min + around, leastView) : wish.min + around, wish.preferred + around, 0};
+  return {scrolls ? std::min(wish.min + around, leastView) : wish.min + around, wish.preferred + around,
+          growsAsParts ? wish.grow : 0};
 }
 
 Node::Wish Line::HeightOfRow(Children children, float width) const {
@@ -117,6 +118,7 @@ Node::Wish Line::HeightOfColumn(Children children, float width) const {
   for (const Part& part : *parts) {
     wish.min += part.wish.min;
     wish.preferred += part.wish.preferred;
+    wish.grow = std::max(wish.grow, part.wish.grow);
   }
   return wish;
 }

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <deque>
+#include <optional>
 #include <sstream>
 
 #include "engine/frame/Time.h"
 #include "engine/input/KeyboardHandler.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/input/Tell.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
@@ -16,18 +18,20 @@ constexpr float longestTap = 24;  // canvas units; a finger that goes further dr
 
 using Components = std::vector<Ref<Component>>;
 
-// What a tap is for: the node that takes it, or else the one that lies there, and what it says.
+// What a tap is for: the node that takes it, or else the one that lies there, and what it and those above it say.
 struct Meaning {
   Ref<Node> node;
   std::string words;
   bool operator==(const Meaning&) const = default;
 };
 
-struct {
+struct Tap {
   Vec2 at;
-  double time = -1;
-  Meaning meaning;
-} lastTap;  // that was heard
+  double begun, last;              // Time().real; those that follow and are not heard go on with it
+  std::optional<Meaning> meaning;  // none: it was never heard
+};
+std::vector<Tap> taps;  // of the last moment, one a place
+double screenChangedAt = -1;
 
 // What became of one finger.
 struct Hold {
@@ -88,11 +92,15 @@ bool TakesPress(const Ref<Component>& one) {
   return Ask(one, "TakesPress", [](auto& handler) { return handler.TakesPress(); });
 }
 
+// Names may end with digits: "12K" and "3/5" go, of "Mina7" and "Lv.7" stay the letters.
 std::string WithoutNumbers(const std::string& text) {
+  auto isDigit = [](char letter) { return letter >= '0' && letter <= '9'; };
   std::istringstream words(text);
   std::string rest;
   for (std::string word; words >> word;) {
-    if (word.find_first_of("0123456789") == word.npos) rest += word + ' ';
+    if (isDigit(word[0])) continue;
+    std::erase_if(word, [&](char letter) { return isDigit(letter) || letter == ',' || letter == '.'; });
+    rest += word + ' ';
   }
   return rest;
 }
@@ -101,10 +109,32 @@ Meaning MeaningOf(const Touch& touch, const Components& above) {
   auto taker = std::ranges::find_if(above, TakesPress);
   if (taker == above.end()) return {touch.touched, {}};
   Meaning meaning{(*taker)->node, {}};
-  for (; taker != above.end() && (*taker)->node == meaning.node.Get(); ++taker) {
+  for (; taker != above.end(); ++taker) {
     Tell<TouchHandler>(*taker, "Says", [&](auto& handler) { meaning.words += WithoutNumbers(handler.Says()); });
   }
   return meaning;
+}
+
+Tap* TapBefore(Vec2 at) {
+  constexpr double quick = 0.5;    // seconds
+  constexpr float samePlace = 60;  // canvas units, some four millimetres: a thumb does not come down on one point
+  std::erase_if(taps, [](const Tap& tap) { return Time().real >= tap.last + quick; });
+  auto found = std::ranges::find_if(taps, [&](const Tap& tap) { return Distance(at, tap.at) < samePlace; });
+  return found == taps.end() ? nullptr : &*found;
+}
+
+bool IsMeant(const Touch& touch, const Hold& hold) {
+  const Tap* before = TapBefore(touch.start);
+  return before ? before->meaning == hold.meaning : !HasScreenJustChanged();
+}
+
+void Remember(const Touch& touch, const Hold& hold) {
+  constexpr double longestHammering = 2;  // seconds; who still taps there has seen what has come
+  const double now = Time().real;
+  Tap* tap = TapBefore(touch.start);
+  if (!tap) tap = &taps.emplace_back(touch.start, now, now);
+  if (touch.isHeard) *tap = {touch.start, now, now, hold.meaning};
+  if (now < tap->begun + longestHammering) tap->last = now;
 }
 
 void Press(const Touch& touch, Hold& hold) {
@@ -127,7 +157,7 @@ void Begin(Touch& touch, Hold& hold) {
   touch.touched = touched;
   Components above = hold.above = HandlersFrom(touched);
   hold.meaning = MeaningOf(touch, above);
-  touch.isHeard = !IsSecondTap(touch.start) || hold.meaning == lastTap.meaning;
+  touch.isHeard = IsMeant(touch, hold);
 
   auto isWritten = [](const Ref<Component>& one) { return dynamic_cast<KeyboardHandler*>(one.Get()); };
   if (touch.isHeard && std::ranges::none_of(above, isWritten)) GiveKeyboard(nullptr);
@@ -172,7 +202,7 @@ void End(Touch& touch, Hold& hold) {
   bool inside = touch.phase == TouchPhase::Ended && touch.isInside;
   bool isClick = inside && !hold.dragging;
   const bool isTap = isClick || (hold.pressed.empty() && !hold.dragOffered);
-  if (isTap && touch.isHeard) lastTap = {touch.start, Time().real, hold.meaning};
+  if (isTap) Remember(touch, hold);
   Components released;
   while (!hold.pressed.empty()) {  // whoever is destroyed meanwhile takes itself off the list
     released.push_back(hold.pressed.front());
@@ -229,13 +259,19 @@ void Component::LetGo() {
   if (KeyboardOwner() == this) GiveKeyboard(nullptr);
 }
 
-bool IsSecondTap(Vec2 at) {
-  constexpr double quick = 0.5;    // seconds
-  constexpr float samePlace = 60;  // canvas units, some four millimetres: a thumb does not come down on one point
-  return lastTap.time >= 0 && Time().real < lastTap.time + quick && Distance(at, lastTap.at) < samePlace;
+bool IsSecondTap(Vec2 at) { return TapBefore(at); }
+
+void ForgetLastTap() {
+  taps.clear();
+  screenChangedAt = -1;
 }
 
-void ForgetLastTap() { lastTap = {}; }
+void ScreenHasChanged() { screenChangedAt = Time().real; }
+
+bool HasScreenJustChanged() {
+  constexpr double toNotice = 0.25;  // seconds
+  return screenChangedAt >= 0 && Time().real < screenChangedAt + toNotice;
+}
 
 bool IsInteractable(const Node& node) {
   for (const Node* one = &node; one; one = one->Parent()) {

@@ -3,6 +3,8 @@
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "engine/input/PushInput.h"
+#include "engine/input/ScreenChange.h"
+#include "engine/input/TouchHandler.h"
 #include "engine/stage/Stage.h"
 #include "game/autoplay/Steps.h"
 #include "net/messages/rooms.pb.h"
@@ -76,8 +78,9 @@ void Say(const std::string& text) {
 }
 
 void TapOnPlayer(int64_t playerID) {
-  const Vec2 chest = ToCanvas(PlaceOf(playerID) + Vec2{0, 0.8f});
-  PushTap(chest);
+  auto chest = [=] { return ToCanvas(PlaceOf(playerID) + Vec2{0, 0.8f}); };
+  WaitFor("a moment in which taps are heard", [&] { return !IsSecondTap(chest()) && !HasScreenJustChanged(); });
+  PushTap(chest());
   Pass(0.3);
 }
 

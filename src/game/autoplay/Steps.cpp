@@ -11,6 +11,7 @@
 #include "engine/frame/DeviceClock.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/input/TouchHandler.h"
 #include "engine/program/Program.h"
 #include "engine/stage/DrawList.h"
@@ -83,7 +84,7 @@ Vec2 PlaceOf(const std::string& path, Where where) {
       return false;
     }
     std::optional<Vec2> before = std::exchange(place, (*free)->GlobalRect().Center());
-    return before && Distance(*before, *place) < 1;
+    return before && Distance(*before, *place) < 1 && !IsSecondTap(*place) && !HasScreenJustChanged();
   };
   if (!ComesTrue(standsStill, patience, where)) FailWaiting(path + ", " + WhyNoTap(path), where);
   return *place;
@@ -109,7 +110,6 @@ class Runner : public Component {
 // --- Fingers and keys
 
 void TapOn(const std::string& path, Where where) {
-  while (IsSecondTap(PlaceOf(path, where))) PassFrames(1, where);
   PushTap(PlaceOf(path, where));
   AwaitAnswer(where);
 }

@@ -62,9 +62,8 @@ Lines DescribeState() {
   Describe(MyAccount().Record(), "", lines);
   std::erase_if(lines, [](const std::string& line) { return line.starts_with("achievements"); });  // they count deeds
   for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) {
-    if (screen->blockRaycasts)
-      lines.push_back(fmt::format("{}{} has {} parts", passing, screen->node->name, CountActive(*screen->node)));
     if (!screen->blockRaycasts) continue;
+    lines.push_back(fmt::format("{}{} has {} parts", passing, screen->node->name, CountActive(*screen->node)));
     lines.push_back("open " + screen->node->name);
     std::istringstream words(WordsOf(*screen->node));
     for (std::string line; std::getline(words, line);) lines.push_back("reads " + line);
@@ -84,10 +83,8 @@ void NoteNotices(Lines& lines) {
   }
 }
 
-// What a player then has, in a copy of this process that is gone afterwards.
-Lines StateAfter(int taps, Vec2 place) {
-  constexpr double between = 0.25, afterwards = 1.5;
-  constexpr int mostSeconds = 30;
+// What `work` says, in a copy of this process that is gone afterwards.
+Lines InACopy(unsigned mostSeconds, const std::function<Lines()>& work) {
   int ends[2];
   if (pipe(ends) != 0) throw std::system_error(errno, std::generic_category(), "pipe");
   const pid_t child = fork();
@@ -95,16 +92,9 @@ Lines StateAfter(int taps, Vec2 place) {
   if (child == 0) {
     alarm(mostSeconds);
     hasThreads = false;
-    Lines lines, notices;
+    Lines lines;
     try {
-      for (int i = 0; i < 2; i++) {
-        if (i < taps) PushTap(place);
-        Pass(between);
-        NoteNotices(notices);
-      }
-      Pass(afterwards);
-      lines = DescribeState();
-      lines.insert(lines.end(), notices.begin(), notices.end());
+      lines = work();
     } catch (const std::exception& error) {
       lines = {std::string("failed: ") + error.what()};
     }
@@ -122,46 +112,118 @@ Lines StateAfter(int taps, Vec2 place) {
   Lines lines;
   std::istringstream rows(text);
   for (std::string line; std::getline(rows, line);) lines.push_back(line);
+  return lines;
+}
+
+Lines StateAfter(int taps, Vec2 place) {
+  constexpr double between = 0.25, afterwards = 1.5;
+  Lines lines = InACopy(30, [&] {
+    Lines notices;
+    for (int i = 0; i < 2; i++) {
+      if (i < taps) PushTap(place);
+      Pass(between);
+      NoteNotices(notices);
+    }
+    Pass(afterwards);
+    Lines state = DescribeState();
+    state.insert(state.end(), notices.begin(), notices.end());
+    return state;
+  });
   if (lines.empty()) lines.push_back("the game did not go on");
   std::ranges::sort(lines);
   return lines;
 }
 
-// False when the second tap has done nothing.
-bool Compare(const std::string& path, Vec2 place, const Lines& untouched) {
-  Lines once = StateAfter(1, place), twice = StateAfter(2, place);
-  if (once == untouched) fmt::print("{}\n  a tap does nothing\n", path);
+// What only the second tap has done.
+Lines Difference(Lines once, Lines twice) {
   for (Lines* lines : {&once, &twice}) std::erase_if(*lines, [](auto& line) { return line.starts_with(passing); });
-  if (once == twice) return false;
-  fmt::print("{}\n", path);
   for (const Lines& lines : {once, twice}) {
-    if (lines.size() == 1) return fmt::print("  {}\n", lines[0]), true;  // why there is no state
+    if (lines.size() == 1) return {lines[0]};  // why there is no state
   }
-  auto print = [](const char* mark, const Lines& lines, const Lines& without) {
+  constexpr size_t mostWords = 4;
+  Lines all;
+  auto add = [&](const char* mark, const Lines& lines, const Lines& without) {
     Lines rest;
     std::ranges::set_difference(lines, without, std::back_inserter(rest));
-    for (const std::string& line : rest) fmt::print("  {} {}\n", mark, line.substr(0, 200));
+    size_t words = 0;
+    for (const std::string& line : rest) {
+      if (line.starts_with("reads ") && words++ >= mostWords) continue;
+      all.push_back(fmt::format("{} {}", mark, line.substr(0, 200)));
+    }
   };
-  print("one tap: ", once, twice);
-  print("two taps:", twice, once);
-  return true;
+  add("one tap: ", once, twice);
+  add("two taps:", twice, once);
+  return all;
+}
+
+// Another question is another place.
+std::string NameOf(const Node& target) {
+  std::string name = PathOf(target);
+  if (auto* question = target.GetInParents<Popup_Alert>()) name += " (" + WordsOf(*question->node) + ")";
+  std::ranges::replace(name, '\n', ' ');
+  return name;
+}
+
+using Tried = std::map<std::string, int>;
+
+constexpr std::string_view place = "at ", effect = "  ";  // how the lines of a report begin
+constexpr std::string_view doesNothing = "a tap does nothing";
+
+// Taps whatever can be tapped now and was not yet, and then what one tap on it leads to.
+Lines TapAll(Tried& tried, int mostAlike, const std::string& way);
+
+Lines Follow(Vec2 at, const Tried& tried, const std::string& way) {
+  constexpr double untilItStands = 1;
+  return InACopy(1000, [&] {
+    PushTap(at);
+    Pass(untilItStands);
+    Tried here = tried;
+    return TapAll(here, 1, way);
+  });
+}
+
+Lines TapAll(Tried& tried, int mostAlike, const std::string& way) {
+  Lines report;
+  const Lines before = StateAfter(0, {});
+  for (const Node* target : TapTargets()) {
+    const std::string name = NameOf(*target);
+    if (tried[name] >= mostAlike) continue;
+    const bool isFirst = tried[name]++ == 0;
+    const Vec2 at = target->GlobalRect().Center();
+    const Lines once = StateAfter(1, at);
+    report.push_back(fmt::format("{}{}{}", place, way, name));
+    if (once == before) report.push_back(fmt::format("{}{}", effect, doesNothing));
+    for (const std::string& line : Difference(once, StateAfter(2, at)))
+      report.push_back(fmt::format("{}{}", effect, line));
+    if (!way.empty() || !isFirst || Difference(before, once).empty()) continue;
+    for (const std::string& line : Follow(at, tried, name + " > ")) {
+      report.push_back(line);
+      if (line.starts_with(place)) tried[line.substr(line.find(" > ") + 3)]++;
+    }
+  }
+  return report;
 }
 
 }  // namespace
 
 void TapAllTwice(const std::string& screen) {
   constexpr int mostAlike = 3, mostPages = 3;  // cells of one list, and half pages of it
-  if (screen != "lobby") OpenSample(screen);
+  alarm(0);                                    // however long it takes
+  Tried tried;
+  if (screen != "lobby") {
+    for (const Node* target : TapTargets()) tried[NameOf(*target)] = mostAlike * mostPages;
+    OpenSample(screen);
+  }
   Pass(1);
   int places = 0, effects = 0;
-  std::map<std::string, int> tried;  // by path
-  for (int page = 0; page < mostPages; page++) {
-    const Lines untouched = StateAfter(0, {});
-    for (const Node* target : TapTargets()) {
-      const std::string path = PathOf(*target);
-      if (tried[path]++ >= mostAlike * (page + 1)) continue;
-      places++;
-      effects += Compare(path, target->GlobalRect().Center(), untouched);
+  for (int page = 1; page <= mostPages; page++) {
+    const Lines report = TapAll(tried, mostAlike * page, "");
+    for (size_t i = 0; i < report.size(); i++) {
+      const bool isPlace = report[i].starts_with(place);
+      const bool hasMore = isPlace && i + 1 < report.size() && !report[i + 1].starts_with(place);
+      places += isPlace;
+      effects += hasMore && !report[i + 1].ends_with(doesNothing);
+      if (!isPlace || hasMore) fmt::print("{}\n", report[i]);
     }
     if (!TurnLists()) break;
     Pass(0.5);

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// In a Session: taps whatever can be tapped on this screen, or in the "lobby", once and twice from the same state, and
-// prints what only the second tap has done: to the account, to the screens that are open and what they say, and what it
-// has asked of the servers. It also names what can be tapped and does nothing.
+// In a Session: taps whatever can be tapped on this screen, or in the "lobby", and on what one tap there leads to, once
+// and twice from the same state. It prints what only the second tap has done: to the account, to the screens that are
+// open and what they say, and what it has asked of the servers. It also names what can be tapped and does nothing.
 void TapAllTwice(const std::string& screen);

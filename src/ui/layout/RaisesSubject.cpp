@@ -5,6 +5,7 @@
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
 #include "engine/stage/Stage.h"
+#include "engine/template/NodeAttributes.h"
 #include "ui/lists/UITabBar.h"
 
 namespace {
@@ -50,7 +51,7 @@ class RaisesSubject : public Component {
     for (size_t i = 0; i < parts.size(); i++) {
       if (i < above || parts[i]->Get<Subject>()) raised.push_back({parts[i], parts[i]->SiblingIndex()});
     }
-    node->Get<Column>()->justify = Align::Center;  // little that is left stands in the middle of the paper
+    FitRest(true);
     const int sheet = node->SiblingIndex();
     const bool hasTabs = sheet > 0 && node->Parent()->Children()[size_t(sheet - 1)]->Get<UITabBar>();
     int to = hasTabs ? sheet - 1 : sheet;
@@ -62,13 +63,19 @@ class RaisesSubject : public Component {
   }
 
   void PutBack() {
-    node->Get<Column>()->justify = Align::Start;
+    FitRest(false);
     for (const Raised& one : std::exchange(raised, {})) {
       if (!one.part) continue;
       one.part->SetParent(node);
       one.part->SetSiblingIndex(one.index);
       FindGroundAnew(*one.part);
     }
+  }
+
+  // Little that is left has a small sheet, and the foot close below it.
+  void FitRest(bool fits) {
+    node->Get<Column>()->growsAsParts = fits;
+    SetNodeAttribute(*node, "growHeight", fits ? "0" : "1");
   }
 
   struct Raised {

@@ -78,6 +78,7 @@ TEST_F(Growth, AFingerThatIsDownAgainPaysWhatTheButtonSaysByThen) {
   OpenLink("Popup_Stats:0");
   const Vec2 place = Sees(raiseHand).GlobalRect().Center();
   const int64_t coins = Owned(ItemIDs::COIN);
+  Pass(0.3);
   PushTap(place);
   PushTouch(0, TouchPhase::Began, place);
   WaitFor("the first level", [] { return LevelOf(steadyHand) == 14; });

@@ -27,6 +27,7 @@
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "tests/rules/Someone.h"
@@ -167,6 +168,23 @@ TEST(PaidPurchase, ComesAlsoWhenTheOfferHasBeenWithdrawn) {
   KillAndStartAgain();
   EXPECT_EQ(Owned(SILK), silk + 15);
   EXPECT_FALSE(HasUnconfirmedPurchase());
+}
+
+TEST(PaidPurchase, WaitsForWhoHasPaid) {
+  Session game;
+  const std::string payer = Connections::Get().accountID;
+  PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
+  WorldClient::Get().logined = false;
+  TapOn("Desktop_Store/Yes");
+  SignOutAtOnce();
+  SignInAtOnce("GUEST_another_of_this_device");
+  for (const char* button : {"Terms", "Privacy", "Confirm"}) TapOn(std::string("Popup_Policy/") + button);
+  ArrivesIn(townMapID);
+  Pass(2);
+  EXPECT_TRUE(HasUnconfirmedPurchase());
+  SignOutAtOnce();
+  SignInAtOnce(payer);
+  WaitFor("the purchase", [] { return !HasUnconfirmedPurchase(); });
 }
 
 TEST(PaidPurchase, KeepsItsChoiceWhileItsPaymentIsHeldBack) {

@@ -117,6 +117,20 @@ TEST(ChatRules, SystemLinesAndDatesStandBetweenTheLines) {
   }
 }
 
+TEST(ChatRules, ADayEndsAtThePlayersOwnMidnight) {
+  constexpr uint32_t midnightInSeoul = 1'781'708'400;
+  setenv("TZ", "KST-9", 1);
+  tzset();
+  Chat chat;
+  for (int second : {-2, -1, 1}) chat.AddMessage(Line(second + 3, std::to_string(second), midnightInSeoul + second));
+  chat.type = ChatType::Clan;
+  ShownLines shown;
+  shown.Rebuild(chat, false);
+  EXPECT_EQ(Rows(shown), "date -2 -1 date 1 ");
+  unsetenv("TZ");
+  tzset();
+}
+
 TEST(ChatRules, TheFourthQuickLineIsFollowedByAPause) {
   using enum SendThrottle::Verdict;
   SendThrottle throttle;
