@@ -903,8 +903,12 @@ TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {
   EXPECT_EQ(CountSent(network::UseCashItem()), before + 1);
   EXPECT_FALSE(GameManager::Get().IsLoading());
   EXPECT_FALSE(MyPlayer::Get()->SkipRefreshEdge());
-  TapOn("Popup_GamePass/ReceiveAll");
-  Sees("Popup_GotItems_Simple");
+  button.click();
+  WaitFor("the next reward", [=] { return CountSent(network::UseCashItem()) == before + 2; });
+  LoseNextReply(network::UseCashItem());
+  Pass(replyTimeOut + 1);
+  Sees("Popup_GotItems_Simple");  // with what came before the reply was lost
+  EXPECT_EQ(CountSent(network::UseCashItem()), before + 3);
   EXPECT_TRUE(PassData(Item(huntersRoad)).GetClaims().empty());
 }
 
