@@ -57,6 +57,10 @@ class Account final : public Owner {
   // Items used on the world server that are still to take effect on the edge server, with the proof of it.
   std::map<int, std::string> used;
 
+  // What hunting fields have left for this player: edge/Nests.cpp. In the system's time
+  float rewardsLeft = 0;
+  double rewardedAt = 0;
+
   struct Invitation {
     int64_t hostID = 0, roomID = 0;
     double until = 0;

@@ -27,23 +27,6 @@ constexpr double repeatMoves = 0.25;   // seconds; clients guess on for half a s
 constexpr double emptyFor = 60;        // seconds: who lost the connection finds the room as it was
 constexpr size_t compressFrom = 1000;  // bytes
 
-// Nobody appears on somebody else's feet or name.
-Vec2 BesideOthers(const Place& room, const std::vector<EdgePlayer*>& others, Vec2 wanted) {
-  constexpr Vec2 ownRoom{4.5f, 2.6f};  // with pets to both sides
-  constexpr float turn = 2.4f;
-  constexpr int mostTries = 40;
-  Vec2 place = wanted;
-  auto isTaken = [&](const EdgePlayer* one) {
-    const Vec2 way = one->unit->position - place;
-    return Vec2{way.x / ownRoom.x, way.y / ownRoom.y}.Length() < 0.9f;
-  };
-  for (int i = 1; std::ranges::any_of(others, isTaken) || (i > 1 && !room.IsFree(place)); i++) {
-    if (i == mostTries) return wanted;
-    place = wanted + ownRoom * Vec2{std::cos(turn * float(i)), std::sin(turn * float(i))} * std::sqrt(float(i));
-  }
-  return place;
-}
-
 }  // namespace
 
 EdgeRoom::EdgeRoom(Place given, int64_t id, int64_t& lastUnitID)
@@ -107,7 +90,7 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   account.mutable_public_()->set_current_map_id(place.mapID);
 
   const bool isBack = run->IsAway(account.id());
-  EdgeUnit& unit = isBack ? *run->CharacterOf(*run->Find(account.id())) : Add(BesideOthers(place, players, position));
+  EdgeUnit& unit = isBack ? *run->CharacterOf(*run->Find(account.id())) : Add(BesideOthers(position, player));
   unit.Become(player.Me());
   if (!isBack) {
     unit.Heal();
@@ -203,6 +186,24 @@ void EdgeRoom::Refresh(EdgePlayer& player) {
 }
 
 // --- Units
+
+// Nobody appears on somebody else's feet or name.
+Vec2 EdgeRoom::BesideOthers(Vec2 wanted, const EdgePlayer& who) const {
+  constexpr Vec2 ownRoom{4.5f, 2.6f};  // with pets to both sides
+  constexpr float turn = 2.4f;
+  constexpr int mostTries = 40;
+  Vec2 free = wanted;
+  auto isTaken = [&](const EdgePlayer* one) {
+    if (one == &who) return false;
+    const Vec2 way = one->unit->position - free;
+    return Vec2{way.x / ownRoom.x, way.y / ownRoom.y}.Length() < 0.9f;
+  };
+  for (int i = 1; std::ranges::any_of(players, isTaken) || (i > 1 && !place.IsFree(free)); i++) {
+    if (i == mostTries) return wanted;
+    free = wanted + ownRoom * Vec2{std::cos(turn * float(i)), std::sin(turn * float(i))} * std::sqrt(float(i));
+  }
+  return free;
+}
 
 EdgeUnit& EdgeRoom::Add(Vec2 position) {
   EdgeUnit& unit = units.emplace_back(++lastUnitID);

@@ -58,6 +58,7 @@ class EdgeRoom {
   void WalkTo(EdgeUnit& unit, Vec2 goal);
   void LookAt(EdgeUnit& unit, Vec2 point);
   Vec2 Inside(Vec2 point) const;  // where one can walk, as near as possible
+  Vec2 BesideOthers(Vec2 wanted, const EdgePlayer& who) const;
 
   // --- What players hear
   void Tell(const google::protobuf::Message& message, const EdgePlayer* except = nullptr);  // at once

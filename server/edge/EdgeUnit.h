@@ -37,8 +37,6 @@ struct EdgeUnit {
   std::map<std::pair<int64_t, int>, double> hitsPaidUntil;  // by attacker and skill, for HitLimits.cpp
   std::set<int64_t> hitBy;                                  // the ids of the players who have, since it was whole
   double sparedUntil = 0;                                   // by the many on a hunting field, who take turns
-  float rewardsLeft = 0;                                    // of a hunter, for Nests.cpp
-  double rewardedAt = -60;
   size_t linesSaid = 0;
   double silentUntil = 0;  // as EdgeRoom::time
 

@@ -178,7 +178,7 @@ void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
     const ResourceMap& map = room.run->map;
     const auto& percent = winner == &killer ? map.partyRewardMainPercent : map.partyRewardSubPercent;
     const float share =
-        percent.Get(int(winners.size())) / 100 * (dead.nature.isOfNest ? ShareOfReward(room, *winner) : 1);
+        percent.Get(int(winners.size())) / 100 * (dead.nature.isOfNest ? ShareOfReward(room, winner->player->Me()) : 1);
     if (share > 0) Reward(room, *winner, dead, share, std::exchange(isFirst, false));
   }
 }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/Clock.h"
 #include "data/GameData.h"
 #include "engine/base/Guard.h"
 #include "net/messages/units.pb.h"
+#include "server/Accounts.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 
@@ -84,10 +86,12 @@ void KeepNests(EdgeRoom& room) {
   room.After(untilNext, [&room] { KeepNests(room); });
 }
 
-float ShareOfReward(const EdgeRoom& room, EdgeUnit& hunter) {
+// It is the player's and not the character's: else who leaves and comes back would always find all of it.
+float ShareOfReward(const EdgeRoom& room, Account& hunter) {
   constexpr float most = 6, plenty = 2;
-  const double grown = (room.time - std::exchange(hunter.rewardedAt, room.time)) * PaceOf(room).rewards / 60;
-  hunter.rewardsLeft = std::min(hunter.rewardsLeft + float(grown), most);
+  const double now = Utility::GetSystemTime(),
+               grown = (now - std::exchange(hunter.rewardedAt, now)) * PaceOf(room).rewards / 60;
+  hunter.rewardsLeft = std::clamp(hunter.rewardsLeft + float(grown), 0.0f, most);
   const float share = std::min(hunter.rewardsLeft / plenty, 1.0f);
   hunter.rewardsLeft -= share;
   return share;

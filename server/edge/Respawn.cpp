@@ -55,7 +55,7 @@ void GoToTown(EdgePlayer& me) {
   const ResourceMap* map = ResourceMap::Get(room.place.mapID);
   const ResourceMap* town = map ? map->GetLobbyMap() : nullptr;
   if (!town || town == map) {
-    me.Unit().position = room.place.entrance;
+    me.Unit().position = room.BesideOthers(room.place.entrance, me);
     return Revive(me);
   }
   EdgeRoom& lobby = me.servers.rooms.For(town->id);
@@ -98,7 +98,7 @@ bool IsDownForGood(const EdgePlayer* player) {
 }
 
 void ReviveAtEntrance(EdgePlayer& me) {
-  if (me.Unit().record->dead()) me.Unit().position = me.Room().place.entrance;
+  if (me.Unit().record->dead()) me.Unit().position = me.Room().BesideOthers(me.Room().place.entrance, me);
   AutoRespawn(me.Me()).set_param1(0);
   Revive(me);
 }

@@ -37,9 +37,11 @@ void FieldTaps::Update() {
   constexpr float farthest = 40;    // canvas units
   for (const Touch& touch : Touches()) {
     lastTouchAt = Time().utc;
+    if (touch.phase == TouchPhase::Began) firstSeen[touch.finger] = Time().real;
     if (touch.touched || !touch.isHeard || touch.phase != TouchPhase::Ended) continue;
     ShowEffect({"Tap"}, ToWorld(touch.at), 1);
-    const double held = Time().real - Time().realDelta - touch.since;  // until it was last seen: a frame may be long
+    // From the first frame that showed it to the last one: frames may be long.
+    const double held = Time().real - Time().realDelta - firstSeen[touch.finger];
     const bool hasSteered = Distance(touch.start, touch.at) > farthest;
     if (held < longest && !hasSteered && !GameManager::Get().IsPopupOpening()) Tap(touch);
   }

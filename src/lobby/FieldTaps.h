@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "engine/input/Input.h"
 #include "world/FieldLayers.h"
 
@@ -16,4 +18,6 @@ class FieldTaps {
   static bool TapInTown(const Touch& touch);
   static bool OpenAt(const Touch& touch, FieldLayer layer, Vec2 above = {}, float reach = 0);
   static bool Open(const MovableUnit& unit);  // false when there is nothing to say about it
+
+  std::map<int, double> firstSeen;  // by finger: the real time of the frame that showed it
 };

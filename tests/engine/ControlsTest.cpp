@@ -276,6 +276,7 @@ TEST_F(ScrollTest, WhoStopsItWhileItGlidesPressesNothing) {
   Listen(row, "row", row->click);
   view->Run(Swipe({0, 0}, {0, 160}, 0.08));
   while (!PointerWentUp()) Pass();
+  while (view->Velocity().y > 200) Pass();
   for (Lines clicks : {Lines{}, Lines{"row"}}) {
     Heard();
     Tap({0, 100});

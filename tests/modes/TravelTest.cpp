@@ -227,7 +227,7 @@ TEST(Travel, AFieldGivesTheShareOfExperienceThatItsDetailsName) {
   TapOn("Details/Level");
   Sees("~gives 43% of its experience");
   const int64_t before = MyAccount().Player().private_().exp();
-  MyServerRoom().Players()[0]->unit->rewardsLeft = 2;  // as if nothing had fallen yet
+  MyAccount().rewardsLeft = 2;  // as if nothing had fallen yet
   DefeatOne(blot);
   EXPECT_EQ(MyAccount().Player().private_().exp() - before, 4);  // of 8
 }

@@ -118,12 +118,17 @@ TEST_F(Fights, WhoeverHuntsHasMonstersAroundAndEarnsAtThePaceOfTheField) {
   const int64_t before = Count(ItemIDs::COIN);
   int64_t carried = 0;
   for (int second = 0; second < 120; second++) {
+    if (second % 2 == 0) {  // coming anew brings nothing
+      edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("map_id: {}", reedBank)));
+      Player().Unit().position = {0, -10};
+    }
     std::vector<EdgeUnit*> around = Room().Monsters();
     std::erase_if(around, [&](auto* one) { return Distance(one->position, Player().Unit().position) > sight; });
     ASSERT_GE(around.size(), 3) << second;
     carried += ResourceUnit::Get(around[0]->record->data_id())->bounty;
     StrikeDown(Room(), Player().Unit(), *around[0]);
     Room().Update(1);
+    AdvanceClock(1);
   }
   const double pace = GameData::Get().GetFloatArray("Hunting_10101")[0], earned = double(Count(ItemIDs::COIN) - before);
   EXPECT_NEAR(earned / double(carried), pace / 60, 0.2) << "with one defeat a second";

@@ -229,7 +229,7 @@ TEST_F(Together, AGameStandsStillWhileAllAreAwayAndTheFallenGetUpAgain) {
   EdgeRoom& room = PlayerOf(guests[0])->Room();
   room.run->Start();
   Pass(4);
-  StrikeDown(room, *room.Monsters()[0], PlayerOf(guests[0])->Unit());
+  for (Guest& one : guests) StrikeDown(room, *room.Monsters()[0], PlayerOf(one)->Unit());
   for (Guest& one : guests) one.edge.reset();
   Pass(0.1);
   const double before = room.time;
@@ -238,6 +238,8 @@ TEST_F(Together, AGameStandsStillWhileAllAreAwayAndTheFallenGetUpAgain) {
   for (Guest& one : guests) one.edge = EnterTown(one.secret);
   Pass(6);
   EXPECT_FALSE(PlayerOf(guests[0])->Unit().record->dead());
+  for (int i : {1, 2})
+    EXPECT_GT(Distance(PlayerOf(guests[0])->Unit().position, PlayerOf(guests[i])->Unit().position), 2);
   Win(room);
   for (const Guest& one : guests) EXPECT_EQ(std::pair(PaidBy(one), InkOf(one)), std::pair(int64_t(1), int64_t(1)));
 }

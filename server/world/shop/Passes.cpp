@@ -166,9 +166,9 @@ void SendSecondGifts(Account& account) {
   PostRewards(account, untaken);
 }
 
-void BeginDailyPass(Account& account, const NewDay&) {
+void BeginDailyPass(Account& account, const NewDay& day) {
   SendSecondGifts(account);
-  SendRewards(account, Tables().GetAchievementsByType(AchievementType::RAROREV_PASS));
+  if (day.daysSince > 0) SendRewards(account, Tables().GetAchievementsByType(AchievementType::RAROREV_PASS));
   RestartGoals(account, AchievementType::RAROREV_PASS);
 }
 

@@ -8,7 +8,7 @@ REGISTER(ScrollView)
 namespace {
 
 constexpr float slowest = 10;         // units a second; then it stands
-constexpr float fastToCatch = 500;    // a finger that stops a faster content does not press what lies there
+constexpr float fastToCatch = 100;    // a finger that stops a faster content does not press what lies there
 constexpr float shortestBar = 0.06f;  // of its way, however long the content is
 constexpr float measuredFor = 0.1f;   // the last seconds of a drag decide about its speed
 

@@ -102,10 +102,10 @@ std::string ModeManagerBase::GetRespawnText(int allowed, bool clamped) {
 
 void ModeManagerBase::WarnInTime(TextTimeLeft& timer, Warning rule) {
   Ref<Label> label = timer.node->Get<Label>();
-  timer.SetUpdateAction(this, [this, label, rule, usual = label->color](int left) {
+  timer.SetUpdateAction(this, [this, label, rule](int left) {
     if (!IsShown()) return;
     bool isLate = rule == Warning::Last30Seconds ? left < 31 : left > 0 && left <= 0.17 * resMap->timer;
-    label->color = isLate && State() == RoomState::PLAYING ? warningColor : usual;
+    label->color = isLate && State() == RoomState::PLAYING ? warningColor : Color();
   });
 }
 
@@ -115,5 +115,6 @@ void ModeManagerBase::ShowCountdown(TextTimeLeft& timer) const {
   if (runs) return timer.SetTargetTimeAt(TRoom().timer_until_at());
   bool hasRun = State() >= RoomState::PLAYING && TRoom().timer() > 0;
   int seconds = hasRun ? Saturate<int>(std::ceil(std::max(TimerLeft(TRoom()), 0.0))) : resMap->timer;
+  timer.node->Get<Label>()->color = Color();  // it may have warned of the end of the last game
   timer.node->Get<Label>()->SetText(CountdownFormat{timer.type, timer.count, timer.formatKey}.ToText(seconds));
 }

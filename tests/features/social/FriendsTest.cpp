@@ -230,12 +230,13 @@ TEST(PlayerMenu, GoesByItselfWhereMonstersAre) {
   }
 }
 
-TEST(PlayerMenu, OpensThoughTheFrameOfTheTapIsLong) {
+TEST(PlayerMenu, OpensThoughTheFramesOfTheTapAreLong) {
   Session game;
   Company mina("Mina");
   StandBesideMe(mina);
   const Vec2 chest = ToCanvas(GameContainer::Get()->GetUnitByPlayerID(mina.ID())->position + Vec2{0, 0.8f});
   PushTouch(0, TouchPhase::Began, chest);
+  AdvanceClock(0.4);
   Pass(0.01);
   AdvanceClock(0.4);
   PushTouch(0, TouchPhase::Ended, chest);
