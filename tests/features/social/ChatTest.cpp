@@ -178,6 +178,17 @@ TEST(Chat, ALineThatWasLostOnItsWayArrivesOnce) {
   std::vector<std::string> heard;
   for (auto& push : mina.world.Heard<network::WriteChat>()) heard.push_back(push.message().text());
   EXPECT_EQ(heard, (std::vector<std::string>{"Hello", "To all", "To one"}));
+
+  ShowFriendChat(mina.account.AsSeenByOthers());
+  TypeInto("Popup_FriendChat/Input", "Over there!");
+  {
+    LostLine line;
+    PushKeyStroke(Key::Enter);
+    Pass(70);
+  }
+  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
+  Pass(2);
+  EXPECT_EQ(mina.world.Heard<network::WriteChat>().size(), heard.size()) << "it is no longer worth saying";
 }
 
 TEST(Chat, WhatCameWhileThePlayerWasAwayLightsTheBadge) {
