@@ -181,11 +181,10 @@ TEST(Chat, ALineThatWasLostOnItsWayArrivesOnce) {
 
   ShowFriendChat(mina.account.AsSeenByOthers());
   TypeInto("Popup_FriendChat/Input", "Over there!");
-  {
-    LostLine line;
-    PushKeyStroke(Key::Enter);
-    Pass(70);
-  }
+  WorldClient::Get().Close();
+  PushKeyStroke(Key::Enter);
+  Pass(0.1);
+  SkipTime(61);
   WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
   Pass(2);
   EXPECT_EQ(mina.world.Heard<network::WriteChat>().size(), heard.size()) << "it is no longer worth saying";
