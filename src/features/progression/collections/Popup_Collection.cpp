@@ -84,7 +84,7 @@ void Tab_Collection_Monster::InitCell(const ResourceItem& title, Node& cell) {
   const ResourceUnit& monster = *ResourceUnit::Get(title.unitIDDefault);
   const ResourceAchievement* lock = ResourceAchievement::Get(monster.testableAchievementID);
   if (lock && me.IsAchievementCompletedOrGotReward(lock->id)) lock = nullptr;
-  const double secondsLeft = me.GetOrCreateItem(title.id)->until_at() - Time().utc;
+  const double secondsLeft = me.GetOrCreateItem(title.id)->until_at() - worldClock.Time();
 
   cell.Find<Image>("Frame")->SetPicture(GetGradeFrame(title));
   cell.Find<Image>("Icon")->SetPicture(GetIcon(title));
