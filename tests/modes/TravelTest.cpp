@@ -133,9 +133,9 @@ TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
   EXPECT_NE(GetDispatchLock(last, *MyPlayer::Get()->GetItem(pet)), "");
   int chosen = 0;
   PickDispatchMap(pet, {nullptr, [&](int mapID) { chosen = mapID; }});
-  TapOn("SubMaps/~Reed Bank");
   TapOn("Popup_QuickMove/Dispatch");
-  EXPECT_EQ(chosen, reedBank);
+  ASSERT_NE(chosen, 0);
+  EXPECT_EQ(ResourceMap::Get(chosen)->conquerOrder, last.conquerOrder - 1);
   OpenLink("Popup_QuickMove");
   Sees("Popup_QuickMove/QuickPlay");
 
