@@ -135,7 +135,7 @@ TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
   PickDispatchMap(pet, {nullptr, [&](int mapID) { chosen = mapID; }});
   TapOn("Popup_QuickMove/Dispatch");
   ASSERT_NE(chosen, 0);
-  EXPECT_EQ(ResourceMap::Get(chosen)->conquerOrder, last.conquerOrder - 1);
+  EXPECT_EQ(std::string(ResourceMap::Get(chosen)->name), "Snow Line") << "the one beyond wants a higher grade";
   OpenLink("Popup_QuickMove");
   Sees("Popup_QuickMove/QuickPlay");
 
