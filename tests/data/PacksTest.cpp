@@ -209,9 +209,11 @@ TEST_F(Packs, AFailedDownloadLeavesTheOldPackAndTheNextStartRepairsIt) {
     EXPECT_TRUE(ReadTestFile(folder / "device/Units.assetpack") == device) << one.problem;
 
     fillDisk(RLIM_INFINITY);
-    change = [](HttpReply&) {};
+    change = [](HttpReply& reply) { reply.bytesPerSecond = 1'000'000; };
     EXPECT_EQ(Start(), "ready") << one.problem;
     EXPECT_THAT(asked, ElementsAre(one.repair));
+    EXPECT_TRUE(std::ranges::any_of(scene->progress, [](float done) { return done > 0 && done < 1; }))
+        << "of what is missing";
     EXPECT_EQ(FindTemplate("hero")->Width(), width);
   }
   EXPECT_EQ(FilesOnDevice(), 3) << "something is left over";

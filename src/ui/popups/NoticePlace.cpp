@@ -26,7 +26,9 @@ bool TakesPress(const Node& node) {
 float WeightOf(const Drawable& drawable) {
   constexpr float button = 6, words = 3, picture = 1;
   if (auto* label = dynamic_cast<const Label*>(&drawable)) return label->Text().empty() ? 0 : words;
-  return TakesPress(*drawable.node) ? button : picture;
+  if (TakesPress(*drawable.node)) return button;
+  auto* screen = drawable.node->GetInParents<UIPopup>();
+  return screen && !screen->blockRaycasts ? words : picture;  // a new level's medal is there for a moment, too
 }
 
 // What lies behind a window or a picture as large as the screen doesn't count.
