@@ -9,19 +9,21 @@ class FitRows : public LayoutPart {
   Node::Wish WishHeight(float width) override {
     constexpr float withoutRows = 240;    // for what it says then
     constexpr float mostOnItsSide = 520;  // leaves room for a heading and a button
-    const float room = TheScreen().IsLow() ? std::min(most, mostOnItsSide) : most;
+    const float room = isLow ? std::min(most, mostOnItsSide) : most;
     const float height = std::min(rows > 0 ? rows : withoutRows, room);
     return {height, height, 0};
   }
   void LateUpdate() override {
     const auto* list = node->Get<ScrollView>();
     const float now = list && list->content ? list->content->LaidRect().height : 0;
-    if (now == rows) return;
+    if (now == rows && isLow == TheScreen().IsLow()) return;
     rows = now;
+    isLow = TheScreen().IsLow();
     node->LayoutChanged();
   }
 
  private:
   float most = 400, rows = 0;
+  bool isLow = TheScreen().IsLow();
 };
 REGISTER(FitRows)
