@@ -90,7 +90,7 @@ void Turn::Place() {
 bool Turn::IsOverScreen() const {
   return std::ranges::any_of(node->Parent()->Children(), [](const Node* other) {
     const auto* screen = other->Get<UIPopup>();
-    return screen && screen->IsOpen() && screen->blockRaycasts && other->IsActive();
+    return screen && screen->IsOpen() && other->IsActive() && !dynamic_cast<const PassingNotice*>(screen);
   });
 }
 
