@@ -33,6 +33,6 @@ class ConversationScreen : public UIPopup {
   Ref<Image> imgIcon;
   Ref<Label> txtName;
   bool wasTouched = false;
-  double touchedAt = 0;
+  double touchedAt = 0, pause = 0;  // that touch, and the time since the one before
   Vec2 touchedPlace;
 };
