@@ -2,6 +2,7 @@
 #include "core/Parse.h"
 #include "data/ResourceMap.h"
 #include "engine/input/Input.h"
+#include "engine/stage/Stage.h"
 #include "engine/text/Markup.h"
 #include "features/progression/conversations/ConversationScreen.h"
 #include "features/progression/conversations/Conversations.h"
@@ -136,13 +137,18 @@ Routine Popup_Dialog2::Say(const ResourceDialog* line) {
   co_await Type(WithPlayerName(line->desc));
 }
 
-// Above what is shown, where it would be covered below, and the other way round.
+// Above what is shown, where it would be covered below, and the other way round; on a phone's side also beside it.
 void Popup_Dialog2::PlaceBeside(const ResourceDialog& line) {
+  constexpr float middle = 0.5f, left = 0.01f, right = 0.99f;
+  const auto other = line.position == DialogPosition::TOP ? DialogPosition::BOTTOM : DialogPosition::TOP;
+  for (float across : {middle, left, right}) {
+    if (across != middle && !TheScreen().IsLandscape()) break;
+    for (DialogPosition position : {DialogPosition(line.position), other}) {
+      Place(line.align, position, across);
+      if (!options.keepsFree || !goTalk->GlobalRect().Overlaps(options.keepsFree->GlobalRect())) return;
+    }
+  }
   Place(line.align, line.position);
-  auto covers = [this] { return options.keepsFree && goTalk->GlobalRect().Overlaps(options.keepsFree->GlobalRect()); };
-  if (!covers()) return;
-  Place(line.align, line.position == DialogPosition::TOP ? DialogPosition::BOTTOM : DialogPosition::TOP);
-  if (covers()) Place(line.align, line.position);
 }
 
 Routine Popup_Dialog2::Type(std::string words) {
