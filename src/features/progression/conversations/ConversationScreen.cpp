@@ -73,7 +73,7 @@ void ConversationScreen::SetPortrait(const Picture* portrait) {
 }
 
 // The speech keeps its place when answers appear: they stand above it, or below it at the top of the screen.
-void ConversationScreen::Place(DialogAlign side, DialogPosition position, float across) {
+void ConversationScreen::Place(DialogAlign side, DialogPosition position) {
   bool isLeft = side == DialogAlign::LEFT, isTop = position == DialogPosition::TOP;
   goSpeaker->Get<Row>()->justify = isLeft ? Align::Start : Align::End;
   goPortrait->SetSiblingIndex(isLeft ? 0 : -1);
@@ -81,8 +81,8 @@ void ConversationScreen::Place(DialogAlign side, DialogPosition position, float 
   goSpeaker->LayoutChanged();
 
   const float lowest = TheScreen().IsLandscape() ? 0.01f : 0.05f;  // what it speaks of is near there
-  goTalk->SetAnchor({across, isTop ? 0.94f : position == DialogPosition::MID ? 0.38f : lowest});
-  goTalk->SetPivot({across, isTop ? 1.0f : 0.0f});
+  goTalk->SetAnchor({0.5f, isTop ? 0.94f : position == DialogPosition::MID ? 0.38f : lowest});
+  goTalk->SetPivot({0.5f, isTop ? 1.0f : 0.0f});
   goSpeech->SetSiblingIndex(isTop ? 0 : -1);
 }
 

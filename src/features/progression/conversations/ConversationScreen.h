@@ -17,7 +17,7 @@ class ConversationScreen : public UIPopup {
  protected:
   void SetSpeakerName(std::string_view name);
   void SetPortrait(const Picture* portrait);
-  void Place(DialogAlign side, DialogPosition position, float across = 0.5f);  // from the left edge to the right one
+  void Place(DialogAlign side, DialogPosition position);
   Routine WaitForTouch();                                                      // for one that comes from now on
 
   Ref<Node> goMask, goShade;  // behind the words: what takes taps, and what dims

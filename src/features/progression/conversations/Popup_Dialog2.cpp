@@ -137,18 +137,19 @@ Routine Popup_Dialog2::Say(const ResourceDialog* line) {
   co_await Type(WithPlayerName(line->desc));
 }
 
-// Above what is shown, where it would be covered below, and the other way round; on a phone's side also beside it.
+// Above what is shown, where it would be covered below, and the other way round; on a phone's side also right or left.
 void Popup_Dialog2::PlaceBeside(const ResourceDialog& line) {
-  constexpr float middle = 0.5f, left = 0.01f, right = 0.99f;
-  const auto other = line.position == DialogPosition::TOP ? DialogPosition::BOTTOM : DialogPosition::TOP;
-  for (float across : {middle, left, right}) {
-    if (across != middle && !TheScreen().IsLandscape()) break;
-    for (DialogPosition position : {DialogPosition(line.position), other}) {
-      Place(line.align, position, across);
-      if (!options.keepsFree || !goTalk->GlobalRect().Overlaps(options.keepsFree->GlobalRect())) return;
-    }
-  }
+  goTalk->SetX(0);
   Place(line.align, line.position);
+  auto covers = [this] { return options.keepsFree && goTalk->GlobalRect().Overlaps(options.keepsFree->GlobalRect()); };
+  if (!covers()) return;
+  Place(line.align, line.position == DialogPosition::TOP ? DialogPosition::BOTTOM : DialogPosition::TOP);
+  if (!covers()) return;
+  Place(line.align, line.position);
+  const Node& screen = *goTalk->Parent();
+  const Rect shown = SeenFrom(screen, options.keepsFree->GlobalRect());
+  const float room = (screen.Width() - goTalk->Width()) / 2;
+  if (room > 0) goTalk->SetX(shown.Center().x < screen.LaidRect().Center().x ? room : -room);
 }
 
 Routine Popup_Dialog2::Type(std::string words) {
