@@ -503,6 +503,24 @@ TEST(Shop, CountsTheAdvertsOfOneDayAndPlayerOnTheDevice) {
   EXPECT_EQ(AdvertsWatchedToday(*offer), 0);
 }
 
+TEST(Shop, AnAdvertRewardsWhoHasSeenItAlsoAfterANewSignIn) {
+  for (bool isAnother : {false, true}) {
+    Session game;
+    bool isEarned = false;
+    WatchAdvert([&] { isEarned = true; });
+    Sees("Desktop_Advert");
+    if (isAnother) {
+      SignOutAtOnce();
+      SignInAtOnce("GUEST_another");
+    } else {
+      StartAgain();
+    }
+    Pass(20);
+    ASSERT_TRUE(MyPlayer::Get());
+    EXPECT_EQ(isEarned, !isAnother);
+  }
+}
+
 TEST(Shop, TakesACouponOnceAndWithinItsDates) {
   Session game;
   const int64_t rubies = Owned(RUBY);

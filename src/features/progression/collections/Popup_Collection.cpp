@@ -1,4 +1,5 @@
 // The collection book with its pages of titles and gear, and the steps of the skin collection.
+#include "core/Clock.h"
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "features/pets/PetCollectionRules.h"
