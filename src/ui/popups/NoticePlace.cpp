@@ -28,7 +28,7 @@ float WeightOf(const Drawable& drawable) {
   if (auto* label = dynamic_cast<const Label*>(&drawable)) return label->Text().empty() ? 0 : words;
   if (TakesPress(*drawable.node)) return button;
   auto* screen = drawable.node->GetInParents<UIPopup>();
-  return screen && !screen->blockRaycasts ? words : picture;  // a new level's medal is there for a moment, too
+  return screen && !screen->node->touchable ? words : picture;  // a new level's medal is there for a moment, too
 }
 
 // What lies behind a window or a picture as large as the screen doesn't count.

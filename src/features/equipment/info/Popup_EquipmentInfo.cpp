@@ -81,7 +81,7 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
   std::ranges::reverse(materials);
   panelRepair->SetActive(IsOwnersView() && Row().maxDurability > 0 && (!materials.empty() || durability < 1));
   panelDurabilityAlert->SetActive(durability < 1);
-  txtRepairHint->node->SetActive(durability > 0);
+  txtRepairHint->node->SetActive(durability > 0 && durability < Row().maxDurability);
 
   std::vector<Node*> cells = Utility::GetRecycleChildren(cellRepairItem.Get(), int(materials.size()));
   for (size_t i = 0; i < cells.size(); i++) {
