@@ -56,8 +56,8 @@ void GoalRow::Show(const ResourceAchievement& goal, std::function<void()> claime
 
   btGetReward->node->SetActive(!isRewarded);
   btGetReward->GetInteractor()
-      .Update(isCompleted || !IsResting(goal), "Event_GameRests")
       .Update(isCompleted, "Event_GoalNotReached")
+      .Update(isCompleted || !IsResting(goal), "Event_GameRests")
       .Apply();
   btGetReward->click.Set(
       this, [this, goal = &goal, claimed] { Claim(this, *goal, {.done = claimed, .showsPromise = true}); });
