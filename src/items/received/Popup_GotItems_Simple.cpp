@@ -25,6 +25,7 @@ class Popup_GotItems_Simple : public ReceivedScreen {
   // Whoever touches it wants to look, or taps OK.
   Routine GoByItself() {
     constexpr double glance = 1.1, each = 0.3;
+    co_await Frames(3);  // a slow device shows it only then
     const double until = Time().real + glance + each * double(items.size());
     co_await Until{[=] { return PointerIsHeld() || Time().real > until; }};
     if (!PointerIsHeld()) Hide();

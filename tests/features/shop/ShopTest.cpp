@@ -510,13 +510,14 @@ TEST(Shop, AnAdvertRewardsWhoHasSeenItAlsoAfterANewSignIn) {
     WatchAdvert([&] { isEarned = true; });
     Sees("Desktop_Advert");
     if (isAnother) {
+      AddPlayer(TheServers(), "Ash", "veteran", "GUEST_ash");
       SignOutAtOnce();
-      SignInAtOnce("GUEST_another");
+      SignInAtOnce("GUEST_ash");
     } else {
       StartAgain();
     }
-    Pass(20);
-    ASSERT_TRUE(MyPlayer::Get());
+    ArrivesIn(townMapID);
+    Pass(10);
     EXPECT_EQ(isEarned, !isAnother);
   }
 }
