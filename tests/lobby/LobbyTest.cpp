@@ -546,6 +546,7 @@ TEST_F(LobbyTest, TheEventBoardHearsOfAttendance) {
     network::ShowEventAttendance reward;
     reward.set_event_item_id(item);
     Push(reward);
+    RunFrames(2);
   }
   EXPECT_EQ(heard, "shown sheet kept notice ");
 }
