@@ -65,16 +65,17 @@ Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt) {
   const Rect screen = TheScreen().SafeArea();
   const std::vector<Taken> taken = FindTaken(screen, !standsAt);  // it doesn't run from those that walk about
   const float top = screen.Max().y - edge - size.y / 2, wish = screen.At({0, 1 - home}).y;
+  auto smaller = [&](const Rect& other) { return std::min(size.x * size.y, other.width * other.height); };
   auto harmAt = [&](Vec2 place) {
     const Rect area{place.x - size.x / 2, place.y - size.y / 2, size.x, size.y};
     float harm = std::abs(place.y - wish) / screen.height + (place.y < screen.At({0, 1 - third}).y ? outOfPlace : 0) +
                  (place.x != screen.Center().x ? aside : 0);
-    for (const Taken& other : taken) harm += other.weight * Ratio(Shared(area, other.area), size.x * size.y);
+    for (const Taken& other : taken) harm += other.weight * Ratio(Shared(area, other.area), smaller(other.area));
     return harm;
   };
   Vec2 best{screen.Center().x, top};
   float leastHarm = std::numeric_limits<float>::max();
-  for (float x : {0.5f, 0.25f, 0.75f}) {
+  for (float x : {0.5f, 0.22f, 0.78f}) {
     if (x != 0.5f && !TheScreen().IsLow()) continue;
     for (Vec2 place{screen.At({x, 0}).x, top}; place.y > screen.At({0, 1 - lowest}).y; place.y -= step) {
       const float harm = harmAt(place);
