@@ -180,8 +180,16 @@ void Roam(EdgeRoom& room, EdgeUnit& unit) {
   unit.restUntil = room.time + unit.nature.rest;
 }
 
+// Who has found no way back lives where it is: else it would give up at each blow and forget its wounds.
+void SettleWhenLost(EdgeUnit& unit) {
+  constexpr float far = 5;
+  const bool isLost = unit.velocity == Vec2() && Distance(unit.position, unit.nature.home) > far;
+  if (unit.nature.isOfNest && isLost) unit.nature.home = unit.position;
+}
+
 void Idle(EdgeRoom& room, EdgeUnit& unit) {
   if (unit.nature.roams) return Roam(room, unit);
+  SettleWhenLost(unit);
   unit.nature.isOfNest ? LiveInNest(room, unit) : Wander(room, unit);
 }
 
