@@ -548,7 +548,9 @@ TEST_F(LobbyTest, TheEventBoardHearsOfAttendance) {
     Push(reward);
     RunFrames(2);
   }
-  EXPECT_EQ(heard, "shown sheet kept notice ");
+  EXPECT_EQ(std::exchange(heard, ""), "shown kept notice ");
+  RunFrames(2);
+  EXPECT_EQ(heard, "sheet ");
 }
 
 TEST_F(LobbyTest, WhoHasNoFocusLeftGoesToRest) {
