@@ -546,7 +546,6 @@ TEST_F(LobbyTest, TheEventBoardHearsOfAttendance) {
     network::ShowEventAttendance reward;
     reward.set_event_item_id(item);
     Push(reward);
-    RunFrames(2);
   }
   EXPECT_EQ(std::exchange(heard, ""), "shown kept notice ");
   RunFrames(2);
