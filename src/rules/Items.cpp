@@ -6,7 +6,6 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
-#include "rules/Bill.h"
 
 namespace {
 
@@ -119,13 +118,4 @@ void Utility::UpdateAddItems(std::vector<network::TItem>& items) {
     }
   }
   std::ranges::stable_sort(items, {}, &network::TItem::data_id);
-  auto areOneStack = [](const network::TItem& a, const network::TItem& b) {
-    const ResourceItem* row = GetData(a);
-    return a.data_id() == b.data_id() && a.level() == b.level() && !(row && IsPiece(*row));
-  };
-  for (size_t i = 1; i < items.size(); i++) {
-    if (!areOneStack(items[i - 1], items[i])) continue;
-    SetAmount(items[i - 1], __int128(AmountOf(items[i - 1])) + AmountOf(items[i]));
-    items.erase(items.begin() + int(i--));
-  }
 }

@@ -11,7 +11,7 @@ TEST(Items, AreMadeFitToBeShown) {
   for (auto& [received, shown] : {std::pair<Amounts, Amounts>{{{BIG_COIN, 3}}, {{COIN, 300'000'000}}},
                                   {{{COIN, 500}, {BIG_COIN, 3}, {5, 7}, {4, 0}}, {{COIN, 300'000'500}, {5, 7}}},
                                   {{{BIG_COIN, 25}, {BIG_COIN, 1}}, {{COIN, 2'600'000'000}}},
-                                  {{{RUBY, 2}, {RUBY, 3}}, {{RUBY, 5}}},
+                                  {{{RUBY, 2}, {RUBY, 3}}, {{RUBY, 2}, {RUBY, 3}}},
                                   {{{BIG_EXP, INT64_MAX}}, {{EXP, INT64_MAX}}}}) {
     std::vector<network::TItem> items;
     for (auto [id, amount] : received) {
