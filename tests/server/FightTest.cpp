@@ -134,6 +134,22 @@ TEST_F(Fights, WhoeverHuntsHasMonstersAroundAndEarnsAtThePaceOfTheField) {
   EXPECT_NEAR(earned / double(carried), pace / 60, 0.2) << "with one defeat a second";
 }
 
+TEST_F(Fights, AMonsterThatFindsNoWayHomeCanStillBeDefeated) {
+  constexpr int reedBank = 10101;
+  StartWithContent();
+  edge = EnterTown();
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("map_id: {}", reedBank)));
+  EdgeUnit& monster = *Room().Monsters()[0];
+  monster.nature.home = monster.position + Vec2{0, 30};
+  monster.record->set_move_speed(0);
+  monster.velocity = {};
+  Room().Update(3);
+  Player().Unit().position = monster.position + Vec2{3, 0};
+  Strike(Room(), Player().Unit(), monster, 0, nullptr);
+  Room().Update(1);
+  EXPECT_LT(monster.record->hp(), monster.record->max_hp());
+}
+
 TEST_F(Fights, AWeaponIsAsSharpAndStrongAsItIsOwned) {
   constexpr int sling = 4, blow = 5;
   StartWithMaps("", {{"Skills", R"(<Skill ID="5"/>)"},
