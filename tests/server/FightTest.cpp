@@ -6,6 +6,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "server/edge/Buffs.h"
+#include "server/edge/Respawn.h"
 #include "server/edge/Weapons.h"
 
 using namespace network;
@@ -222,6 +223,27 @@ TEST_F(Fights, SomeMapsTakeNoTicketToGetUpAgain) {
     edge->Ask<RespawnNow::Result>(Make<RespawnNow>("use_ticket: true"));
     EXPECT_EQ(Count(ItemIDs::TICKET_REVIVE), tickets);
   }
+}
+
+TEST_F(Fights, WhoFallsAgainWaitsTheWholeTimeAgain) {
+  StartWithMaps(R"(<Map ID="20" Type="DUNGEON"/>)", {{"Items", R"(<Item ID="160002"/>)"}});
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  auto pass = [this](double seconds) {
+    AdvanceClock(seconds);
+    Room().Update(seconds);
+  };
+  auto fall = [this] {
+    Player().Unit().record->set_dead(true);
+    AwaitRespawn(Player());
+  };
+  fall();
+  pass(20);
+  edge->Ask<RespawnNow::Result>(Make<RespawnNow>("use_ticket: true"));
+  fall();
+  pass(20);
+  EXPECT_TRUE(Player().Unit().record->dead());
+  pass(11);
+  EXPECT_FALSE(Player().Unit().record->dead());
 }
 
 }  // namespace
