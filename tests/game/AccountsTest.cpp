@@ -40,8 +40,8 @@ std::vector<std::string> WhatIsMet() {
   met.push_back(fmt::format("last hunted on {}, plays on {}", lastDungeonMapID.Get(), gameSettings.autoMode.Get()));
   lastDungeonMapID.Set(reedBank);
   gameSettings.autoMode.Set(!gameSettings.autoMode.Get());
-  met.push_back(fmt::format("special options in the gym: {}", MyPlayerUnit::ApplySpecialOptionInGym));
-  MyPlayerUnit::ApplySpecialOptionInGym = false;
+  met.push_back(fmt::format("special options in the gym: {}", *MyPlayerUnit::ApplySpecialOptionInGym));
+  *MyPlayerUnit::ApplySpecialOptionInGym = false;
   return met;
 }
 
