@@ -244,6 +244,25 @@ TEST_F(Together, AGameStandsStillWhileAllAreAwayAndTheFallenGetUpAgain) {
   for (const Guest& one : guests) EXPECT_EQ(std::pair(PaidBy(one), InkOf(one)), std::pair(int64_t(1), int64_t(1)));
 }
 
+TEST_F(Together, ABrokenLineTakesNobodysRevivalsAndLosesNoGame) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" RespawnCnt="0,0,1" BossID="9"/>)");
+  GoIn(20);
+  EdgeRoom& room = PlayerOf(guests[0])->Room();
+  room.run->Start();
+  Pass(4);
+  for (int i : {1, 2}) guests[i].edge.reset();
+  Pass(0.2);
+  EdgeUnit& left = PlayerOf(guests[0])->Unit();
+  StrikeDown(room, *room.Monsters()[0], left);
+  Pass(6);
+  EXPECT_FALSE(left.record->dead());
+  StrikeDown(room, *room.Monsters()[0], left);
+  Pass(2);
+  EXPECT_TRUE(room.run->IsPlaying()) << "the others may be back in a moment";
+  Pass(10);
+  EXPECT_FALSE(room.run->IsPlaying());
+}
+
 TEST_F(Together, ATicketSpentInTheCountdownStopsItForAllAndNobodyComesIntoAResult) {
   Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" Ticket="2" RequiredTicketCnt="1" BossID="9"/>)");
   GoIn(20);
