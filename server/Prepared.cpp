@@ -8,6 +8,7 @@
 #include "core/Clock.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "net/AchIDs.h"
 #include "server/LocalServers.h"
 #include "server/accounts.pb.h"
 #include "server/model/Goals.h"
@@ -66,6 +67,7 @@ void BeVeteran(Account& account, LocalServers&) {
   FillCollections(account);
   OpenMaps(account);
   HelpLampMaker(account);
+  AchievementOf(account, AchIDs::REQUEST_REVIEW_PLAYING_OVER_A_MONTH).set_state(GoalState::GOT_REWARD);
 }
 
 // Half-way up: the gear that its fields have dropped, and the purse of an evening.

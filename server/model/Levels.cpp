@@ -4,6 +4,7 @@
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
 #include "data/GameData.h"
+#include "server/Subjects.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "server/model/Scores.h"
@@ -32,6 +33,16 @@ constexpr struct Ladder {
 
 const Ladder* LadderOf(int dataID) { return std::ranges::find(ladders, dataID, &Ladder::experienceID); }
 
+void TellGoals(Account& account, const Ladder& ladder) {
+  const int level = (account.Player().public_().*ladder.level)();
+  ReachInDeed(account, {Tag::ACH_LEVEL_UP_ITEM_CONDITION, ladder.experienceID, level});
+}
+
+// For goals that are newer than the level
+const OnSignIn onSignIn{[](Account& account) {
+  for (const Ladder& ladder : ladders) TellGoals(account, ladder);
+}};
+
 }  // namespace
 
 bool IsExperience(int dataID) { return LadderOf(dataID) != std::end(ladders); }
@@ -54,7 +65,7 @@ void AddExperience(Account& account, int dataID, int64_t count) {
   (known.*ladder.setLevel)(level);
   if (level == before) return;
   Give(account, ladder.pointID, level - before);
-  ReachInDeed(account, {Tag::ACH_LEVEL_UP_ITEM_CONDITION, dataID, level});
+  TellGoals(account, ladder);
 }
 
 void RaiseTo(Account& account, int level) {

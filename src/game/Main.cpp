@@ -50,6 +50,7 @@ void Describe(CLI::App& app, Arguments& to) {
       ->type_name("WIDTHxHEIGHT");
   app.add_option("--as", to.as, "a prepared player: new, beginner, veteran")->type_name("PLAYER");
   app.add_option("--at", to.at, "the servers' date: 2026-12-24, 2026-12-24T18:30, now")->type_name("DATE");
+  app.add_option("--language", to.language, "English, Korean: of a monkey, a look or the tour");
   app.add_option("--user", to.program.userFolder, "keeps the player's files there, so that two games run side by side");
   app.add_option("--content", to.program.content, "reads the packed content from there");
   app.add_option("--servers", to.servers, "a command that starts the local servers, which end with the game");
@@ -87,10 +88,8 @@ void Describe(CLI::App& app, Arguments& to) {
   CLI::App* film = app.add_subcommand("film", "hunts for ninety seconds, and puts a frame of each into one picture");
   film->add_option("maps", to.fields, "10101, 2000121")->required();
 
-  for (CLI::App* unseen : {look, tour, film}) {
+  for (CLI::App* unseen : {look, tour, film})
     unseen->add_option("--to", to.pictures, "the folder for the pictures, else build/" + unseen->get_name());
-    unseen->add_option("--language", to.language, "English, Korean");
-  }
 }
 
 Routine EnterAsPrepared() {

@@ -1,6 +1,5 @@
 #pragma once
 // A value of a table at a level, followed by that of the next level where it differs: "12.5 → 13".
-#include <climits>
 #include <string>
 #include <string_view>
 
@@ -8,4 +7,4 @@
 
 // Both values times `mul`, if that is above 0. At `lastLevel` nothing follows.
 std::string ColorStatMul(std::string_view format, const ConditionValue<float>& values, int level, float mul,
-                         int lastLevel = INT_MAX);
+                         int lastLevel);

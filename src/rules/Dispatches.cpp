@@ -11,7 +11,8 @@
 bool DoesErrands(const ResourceItem& pet) { return pet.conquerPower > 0 && !pet.ContainsTag(Tag::COMBAT); }
 
 Verdict MayWorkOn(const Owner& owner, const ResourceItem& pet, const ResourceMap& map) {
-  if (!DoesErrands(pet) || map.requiredConquerPower <= 0) return {StatusCode::BAD_REQUEST};
+  if (!DoesErrands(pet)) return {StatusCode::BAD_REQUEST};
+  if (map.requiredConquerPower <= 0) return {StatusCode::BAD_REQUEST, "Popup_QuickMove_NoDispatch"};
   const ResourceMap* top = TopConquest(owner);
   if (!top || map.conquerOrder >= top->conquerOrder)
     return {StatusCode::CANNOT_DO_NOW, "Popup_QuickMove_HigherConquerRequired_Lock"};

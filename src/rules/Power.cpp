@@ -40,10 +40,17 @@ void AddWeapon(std::vector<float>& stats, const network::TItem* weapon) {
   known->equipAddStats.ApplyMultiply(stats, std::max(weapon->level(), 1), 1, 1 + GetAwakenBonuses(*weapon).stats / 100);
 }
 
+// On average, by how much critical hits raise the damage beyond those that everybody has
+static float CriticalFactor(const std::vector<float>& stats) {
+  constexpr float usual = 1.025f;
+  const float chance = std::clamp(TotalOf(stats, CRITICAL_PERCENT) / 100, 0.0f, 1.0f);
+  return (1 + chance * std::max(TotalOf(stats, CRITICAL_DAMAGE_PERCENT) / 100, 0.0f)) / usual;
+}
+
 float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapons) {
   constexpr float shortest = 0.1f, minute = 60;
   const float interval = std::max(TotalOf(stats, ATTACK_INTERVAL), shortest);
-  if (weapons.empty()) return TotalOf(stats, ATTACK) * minute / interval;
+  if (weapons.empty()) return TotalOf(stats, ATTACK) * CriticalFactor(stats) * minute / interval;
   const int shots = int(TotalOf(stats, MULTI_SHOT_CNT));
   const auto thrown = std::ranges::count_if(weapons, [](auto* one) { return UseOf(*one).isThrown; });
   float byThrowing = 0, byWaiting = 0, mana = 0;
@@ -51,7 +58,7 @@ float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapo
     std::vector<float> sheet = stats;
     AddWeapon(sheet, weapon);
     const WeaponUse use = UseOf(*weapon, shots);
-    const float damage = TotalOf(sheet, ATTACK) * use.force;
+    const float damage = TotalOf(sheet, ATTACK) * CriticalFactor(sheet) * use.force;
     if (use.isThrown) {
       byThrowing += damage * minute / std::max(interval * float(thrown), use.pause);
     } else {

@@ -186,7 +186,7 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
   PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
-  showGotItems({.items = harvest.items, .itemID = SourceOf(rewards), .closed = options.seen});
+  showGotItems({.items = harvest.items, .itemID = SourceOf(rewards), .closed = options.seen, .isRoutine = true});
 }
 
 [[maybe_unused]] const bool isHooked = [] {

@@ -29,6 +29,7 @@ class BadgeSource {
   const std::vector<GameEventType> events;
 
   bool DependsOn(GameEventType event) const { return std::ranges::find(events, event) != events.end(); }
+  bool IsOn() const { return isOn; }
   void Refresh() const { isOn = hasNews(); }
   void Clear() const { isOn = false; }
 

@@ -7,6 +7,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "shell/scenes/AccountWatch.h"
 #include "units/MovableUnit.h"
 #include "world/WayFinder.h"
 
@@ -54,7 +55,7 @@ class MyPlayerUnit final : public MovableUnit {
   int GetSkillStack(int skillDataID) const override;
   int GetSkillStackMax(int dataID) const;
   void RefreshReplaceSkillIDsFromEquipItems();
-  static inline bool ApplySpecialOptionInGym = true;
+  static inline OfAccount<bool> ApplySpecialOptionInGym{true};
 
   // --- Cool-downs, in seconds
   float GetSkillCoolTime(int dataID);     // how long it is

@@ -96,6 +96,7 @@ struct Packs : testing::Test {
     if (request.path.ends_with(".assetpack")) asked.push_back(fs::path(request.path).stem().string() + Range(request));
     HttpReply reply = FileReply(folder / "packs/server", request);
     if (request.path.ends_with("Units.assetpack")) change(reply);
+    if (request.path.ends_with("Units.json")) changeList(reply);
     return reply;
   }
   static std::string Range(const HttpRequest& request) {
@@ -132,7 +133,7 @@ struct Packs : testing::Test {
   TempFolder folder;
   std::mutex mutex;
   std::vector<std::string> asked;  // packs that were downloaded since the start, with the range
-  std::function<void(HttpReply&)> change = [](HttpReply&) {};
+  std::function<void(HttpReply&)> change = [](HttpReply&) {}, changeList = change;  // of Units
   HttpServer server{[this](const HttpRequest& request) { return Answer(request); }};
   std::optional<AssetBundleManager> manager;
   Ref<LoginScene> scene;
@@ -209,9 +210,11 @@ TEST_F(Packs, AFailedDownloadLeavesTheOldPackAndTheNextStartRepairsIt) {
     EXPECT_TRUE(ReadTestFile(folder / "device/Units.assetpack") == device) << one.problem;
 
     fillDisk(RLIM_INFINITY);
-    change = [](HttpReply&) {};
+    change = [](HttpReply& reply) { reply.bytesPerSecond = 1'000'000; };
     EXPECT_EQ(Start(), "ready") << one.problem;
     EXPECT_THAT(asked, ElementsAre(one.repair));
+    EXPECT_TRUE(std::ranges::any_of(scene->progress, [](float done) { return done > 0 && done < 1; }))
+        << "of what is missing";
     EXPECT_EQ(FindTemplate("hero")->Width(), width);
   }
   EXPECT_EQ(FilesOnDevice(), 3) << "something is left over";
@@ -245,6 +248,12 @@ TEST_F(Packs, NewContentMayComeWhileThePlayerIsAsked) {
   EXPECT_EQ(RunScene([this] { PublishHero(90); }), "ready");
   EXPECT_THAT(asked, ElementsAre("Commons", "Units", "Maps", "Units"));
   EXPECT_EQ(FindTemplate("hero")->Width(), 90);
+}
+
+TEST_F(Packs, NoListNamesAPlaceOutsideTheirFolder) {
+  changeList = [](HttpReply& reply) { reply = {.body = R"({"md5": "/../../stolen", "size": 9})"}; };
+  EXPECT_THAT(Start(), HasSubstr("Nothing is known"));
+  EXPECT_THAT(asked, ElementsAre("Commons"));
 }
 
 TEST_F(Packs, WhatNobodyWantsAnyMoreIsRemoved) {

@@ -376,25 +376,30 @@ TEST_F(FigureTest, AFigureShowsThroughWhatStandsInFrontOfItsHead) {
   };
   Sprite *hero = stand({0, 0}), *other = stand({0, 1});
   Node* node = Scene()->Add("outline");
-  Lift(node, Layer::Game, 32767);
+  Lift(node, Layer::Game_UI, 700);
   node->Add<CoveredOutline>()->figure = hero->node;
   const struct {
     const char* what;
     Vec2 place;
     float opacity;
     bool additive, isShown;
+    Layer layer = Layer::Game;
   } cases[] = {{"behind", {0, 1}, 1, false, false},
                {"in front", {0, -0.5f}, 1, false, true},
                {"at the feet", {0, -1.5f}, 1, false, false},
                {"beside", {3, -0.5f}, 1, false, false},
                {"a faint one", {0, -0.5f}, 0.3f, false, false},
+               {"an effect", {0, 1}, 1, false, true, Layer::Game_UI},
                {"light", {0, -0.5f}, 1, true, false}};
   for (auto& one : cases) {
     other->node->SetPosition(one.place);
     other->node->opacity = one.opacity;
+    other->node->layer = one.layer;
     other->additive = one.additive;
-    RunFrame();
-    DrawStage(renderer);
+    for (int frame = 0; frame < 10; frame++) {
+      Run(0.03f);
+      DrawStage(renderer);
+    }
     EXPECT_EQ(renderer.LastFrame().vertices.size() > 8, one.isShown) << one.what;
   }
 }

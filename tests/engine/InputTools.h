@@ -34,6 +34,11 @@ class InputTest : public testing::Test {
   }
 
   static void Pass(double seconds = 0.02) {
+    constexpr double longestFrame = 0.15;
+    for (; seconds > longestFrame; seconds -= longestFrame) PassFrame(longestFrame);
+    PassFrame(seconds);
+  }
+  static void PassFrame(double seconds) {
     for (SDL_Event event; SDL_PollEvent(&event);) HandleInput(event);
     UpdateInput();
     AdvanceClock(seconds);

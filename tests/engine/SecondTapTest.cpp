@@ -80,6 +80,22 @@ TEST_F(SecondTap, IsNotHeardByWhatHasComeThere) {
   EXPECT_TRUE(PointerWentDown());
 }
 
+TEST_F(SecondTap, IsNotHeardWhileTheDeviceStandsStill) {
+  int bought = 0;
+  button->click.Set(button, [&] {
+    auto* question = Make<Button>("question", area);
+    question->click.Add(question, [&] { bought++; });
+    ScreenHasChanged();
+  });
+  Tap({});
+  PassFrame(1);  // in which it was made
+  Tap({});
+  EXPECT_EQ(bought, 0);
+  Pass(1);
+  Tap({});
+  EXPECT_EQ(bought, 1);
+}
+
 // A thumb that hammers, alone or in turn with another one, does not press what its first tap has opened.
 TEST_F(SecondTap, IsNotHeardBeforeTheThumbHasRested) {
   for (int fingers : {1, 2}) {

@@ -139,6 +139,14 @@ TEST_F(Web, AnInterruptedDownloadGoesOnWhileTheServerHasTheSameVersion) {
 
   cutAfter = 100000;
   Wait(SendWebRequest(nullptr, request));
+  answer = [&](const HttpRequest&) {  // a server that goes on at another place than was asked for
+    return HttpReply{
+        .status = 206, .body = pack.substr(50000), .headers = {{"Content-Range", "bytes 50000-299999/300000"}}};
+  };
+  EXPECT_NE(Wait(SendWebRequest(nullptr, request)).result, WebResult::Ok);
+
+  answer = [&](const HttpRequest&) { return HttpReply{.body = pack, .cutAfter = cutAfter}; };
+  Wait(SendWebRequest(nullptr, request));
   cutAfter = -1;
   pack[5]++;  // a new version: nothing of the old one may stay
   EXPECT_EQ(Wait(SendWebRequest(nullptr, request)).status, 200);

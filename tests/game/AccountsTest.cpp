@@ -40,8 +40,8 @@ std::vector<std::string> WhatIsMet() {
   met.push_back(fmt::format("last hunted on {}, plays on {}", lastDungeonMapID.Get(), gameSettings.autoMode.Get()));
   lastDungeonMapID.Set(reedBank);
   gameSettings.autoMode.Set(!gameSettings.autoMode.Get());
-  met.push_back(fmt::format("special options in the gym: {}", MyPlayerUnit::ApplySpecialOptionInGym));
-  MyPlayerUnit::ApplySpecialOptionInGym = false;
+  met.push_back(fmt::format("special options in the gym: {}", *MyPlayerUnit::ApplySpecialOptionInGym));
+  *MyPlayerUnit::ApplySpecialOptionInGym = false;
   return met;
 }
 
@@ -54,6 +54,21 @@ void SignIn(const std::string& login) {
 }
 
 }  // namespace
+
+TEST(Accounts, EachServerHasItsOwnWayOfPlayingAndTheDeviceOneVolume) {
+  Session game;
+  auto choose = [](int chain) {
+    selectedChainID.Set(chain);
+    StoredPrefs::ClearAll();
+    return fmt::format("{} {} {}", gameSettings.autoMode.Get(), gameSettings.autoPotionAt.Get(),
+                       gameSettings.bgmVolume.Get());
+  };
+  gameSettings.autoMode.Set(false);
+  gameSettings.autoPotionAt.Set(0.25f);
+  gameSettings.bgmVolume.Set(0.75f);
+  EXPECT_EQ(choose(2), "true 0.5 0.75");
+  EXPECT_EQ(choose(1), "false 0.25 0.75");
+}
 
 TEST(Accounts, TheNextOneMeetsWhatANewProgramShows) {
   Session game;

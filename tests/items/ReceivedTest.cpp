@@ -44,6 +44,19 @@ TEST_F(Received, TheListFoldsLargeCurrencies) {
   EXPECT_EQ(closed, 1);
 }
 
+TEST_F(Received, OnlyPlainGoodsThatOneCollectsAllTheTimeGoByThemselves) {
+  constexpr float glance = 2;
+  for (auto [dataID, isRoutine, goes] : {std::tuple{tea, true, 1}, {tea, false, 0}, {emberPinwheel, true, 0}}) {
+    ReceivedOptions options = From(0);
+    options.isRoutine = isRoutine;
+    closed = 0;
+    Ref<UIPopup> list = ShowReceived(Items({{dataID, 1}}), options);
+    Pass(glance);
+    EXPECT_EQ(closed, goes) << dataID;
+    if (list) list->Hide();
+  }
+}
+
 TEST_F(Received, TheChestShowsTheBestFirst) {
   ShowReceived(Items({{ItemIDs::COIN, 5}, {emberPinwheel, 1}}), From(lanternChest));
   Pass(3);

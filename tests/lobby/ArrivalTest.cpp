@@ -4,6 +4,7 @@
 #include "WholeGame.h"
 #include "engine/controls/TextInput.h"
 #include "engine/physics/Body.h"
+#include "game/autoplay/SignInAtOnce.h"
 #include "lobby/LobbyHooks.h"
 #include "platform/Services.h"
 #include "prefs/GameSettings.h"
@@ -25,6 +26,25 @@ TEST(NewDevice, AsksInItsLanguageBeforeTheTextsAreThere) {
   Sees("Popup_Alert");
   EXPECT_EQ(TextOf("Popup_Alert/Title"), "알림");
   EXPECT_EQ(TextOf("Popup_Alert/Yes"), "예");
+}
+
+TEST(Reviews, AreAskedForOnce) {
+  Session session{{.as = "beginner"}};
+  SkipTime(8 * oneDay);
+  auto comesBack = [] {
+    StartAgain();
+    ArrivesIn(townMapID);
+    Pass(10);
+  };
+  comesBack();
+  GameManager::Get().HideAllPopups("Popup_Dialog2");  // the day's gifts
+  TapOn("Popup_Dialog2/Next");
+  TapOn("Popup_Dialog2/Next");
+  TapOn("Desktop_Review/No");
+  comesBack();
+  CloseScreens();
+  Pass(5);
+  EXPECT_EQ(CountShown("Popup_Dialog2") + CountShown("Desktop_Review"), 0);
 }
 
 TEST_F(Arriving, ANewPlayerIsAskedForEverythingOnce) {

@@ -12,6 +12,7 @@
 #include "net/Envelope.h"
 #include "net/Frames.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/notices.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "platform/SignIn.h"
@@ -82,6 +83,14 @@ TEST(Connections, ManyShortBreaksAreNoLongOne) {
       WaitFor("the field", IsInField);
     }
   }
+}
+
+TEST(Connections, TheFieldHearsOfANewDay) {
+  Session game;
+  const int before = CountSent(network::LoginEdge());
+  MyAccount().client->Send(network::DayContinued());
+  Pass(1);
+  EXPECT_EQ(CountSent(network::LoginEdge()), before + 1);
 }
 
 TEST(Connections, AGameForOneStandsStillUntilThePlayerIsBack) {

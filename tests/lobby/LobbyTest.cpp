@@ -5,6 +5,8 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Log.h"
+#include "engine/controls/TextInput.h"
+#include "engine/input/KeyboardHandler.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "lobby/DuelLadder.h"
@@ -435,6 +437,10 @@ TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {
   recorded.Open();
   EXPECT_EQ(me.recordedShowPopups.Get().size(), 3u) << "nobody would see it, and the hunt would stand still";
   playState.powerSaving = false;
+  GiveKeyboard(SceneCanvas()->Add("Input")->Add<TextInput>());
+  recorded.Open();
+  EXPECT_EQ(me.recordedShowPopups.Get().size(), 3u) << "the player is typing";
+  GiveKeyboard(nullptr);
   recorded.Open();
   EXPECT_EQ(me.recordedShowPopups.Get(), std::vector<std::string>{"0|0|Popup_Nothing:3"});  // not in this version yet
 }

@@ -133,9 +133,9 @@ TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
   EXPECT_NE(GetDispatchLock(last, *MyPlayer::Get()->GetItem(pet)), "");
   int chosen = 0;
   PickDispatchMap(pet, {nullptr, [&](int mapID) { chosen = mapID; }});
-  TapOn("SubMaps/~Reed Bank");
   TapOn("Popup_QuickMove/Dispatch");
-  EXPECT_EQ(chosen, reedBank);
+  ASSERT_NE(chosen, 0);
+  EXPECT_EQ(std::string(ResourceMap::Get(chosen)->name), "Snow Line") << "the one beyond wants a higher grade";
   OpenLink("Popup_QuickMove");
   Sees("Popup_QuickMove/QuickPlay");
 

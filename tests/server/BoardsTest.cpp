@@ -121,6 +121,9 @@ TEST_F(Boards, AMatchMovesBothByTheirTiersAndPaysWhoAttacked) {
   SetRankPoint(Me(), 10);
   SettleMatch(Me(), {}, defender, false);
   EXPECT_EQ(Me().Player().public_().rank_point(), 1) << "nobody falls off the ladder";
+  Me().Player().mutable_public_()->clear_rank_point();  // the season has ended during the match
+  SettleMatch(Me(), {}, defender, true);
+  EXPECT_EQ(Me().Player().public_().rank_point(), 0);
 }
 
 }  // namespace

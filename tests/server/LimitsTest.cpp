@@ -10,6 +10,7 @@
 #include "net/messages/social.pb.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"
+#include "server/model/Pace.h"
 
 namespace {
 
@@ -145,6 +146,13 @@ TEST_F(LimitsTest, WhoWritesMoreThanPeopleDoIsNotHeard) {
       [&](const network::Packet& packet) { return lines += packet.type() == network::Packet::WriteChat, false; }, 2);
   EXPECT_GT(lines, 10);
   EXPECT_LT(lines, 60);
+
+  auto flood = [&] {
+    while (true) KeepPace(*rude.account);
+  };
+  EXPECT_THROW(flood(), Refusal);
+  AdvanceClock(-3600);
+  EXPECT_NO_THROW(KeepPace(*rude.account)) << "the servers' clock was wrong";
 }
 
 TEST_F(LimitsTest, WhoSaysNothingMakesWayForNewcomers) {

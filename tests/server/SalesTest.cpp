@@ -261,6 +261,18 @@ TEST_F(Sales, ARowOfTheShopSellsOnItsDay) {
   EXPECT_EQ(Buy(ink), StatusCode::SUCCESS);
 }
 
+TEST_F(Sales, ACouponCountsOnceAndUntilItsLastDay) {
+  StartWith(R"(<Item ID="2"/>
+    <Item ID="70" Type="COUPON" Code="SNOW" UntilAt="2025-06-19"> <AddItem ID="2"/> </Item>
+    <Item ID="71" Type="COUPON" Code="THAW" UntilAt="2025-06-19"> <AddItem ID="2"/> </Item>)");
+  auto redeem = [&](const char* code) { return Ask<UseCashItem>("code: '{}'", code).status(); };
+  EXPECT_EQ(redeem("snow"), StatusCode::SUCCESS);
+  EXPECT_EQ(redeem("SNOW"), StatusCode::ALREADY_USED_COUPON);
+  StopClock(wednesday + day);
+  EXPECT_EQ(redeem("THAW"), StatusCode::UNAVAILABLE_COUPON);
+  EXPECT_EQ(Count(ink), 1);
+}
+
 TEST_F(Sales, ARoadThatEndsMailsWhatWasReached) {
   StartWith(
       R"(<Item ID="2"/> <Item ID="60" Tags="GAME_PASS_WORKS_ONLY_ACH" UntilAt="2025-06-19" AchievementIDs="1,2"/>)",

@@ -223,6 +223,9 @@ TEST_F(Dialogs, NoticesTakeTurnsInOnePlace) {
   Pass(0.6);
   EXPECT_FALSE(place().Overlaps(alert->contents->GlobalRect()));
   EXPECT_GT(place().y, upperThird);
+  alert->contents->SetPosition({0, place().Center().y});  // it moves on an open screen
+  Pass(0.6);
+  EXPECT_FALSE(place().Overlaps(alert->contents->GlobalRect()));
 }
 
 TEST_F(Dialogs, MasksCoverAndUncover) {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/frame/Time.h"
+#include "core/Clock.h"
 #include "net/messages/players.pb.h"
 
 namespace {
@@ -18,7 +18,9 @@ TEST(GameTexts, TheHighestKindOfLevelCounts) {
 }
 
 TEST(GameTexts, WhoIsAwaySaysSinceWhen) {
-  StopClock(5'000'000);
+  constexpr double year = 365 * 86'400;  // by which the device's clock is wrong
+  StopClock(5'000'000 + year);
+  worldClock.ahead = -year;
   network::TPlayerPublic player;
   EXPECT_EQ(Utility::GetPlayerOnlineText(player, "#96F90E"), "-");
   player.set_last_connected_at(5'000'000 - 2'592'000);
@@ -27,6 +29,7 @@ TEST(GameTexts, WhoIsAwaySaysSinceWhen) {
   EXPECT_EQ(Utility::GetPlayerOnlineText(player), "OfflineAgo");
   player.set_online(true);
   EXPECT_EQ(Utility::GetPlayerOnlineText(player, "#96F90E"), "<color=#96F90E>Online</color>");
+  worldClock = {};
 }
 
 }  // namespace

@@ -205,9 +205,9 @@ TEST_F(SkillTest, AnAwakenedWeaponCastsThatOfItsStep) {
   EXPECT_THAT(Sent(awakened(1)), ElementsAre(Loud));
   EXPECT_THAT(Sent(awakened(5)), ElementsAre(Strong));
   field->resMap = ResourceMap::Get(2);
-  MyPlayerUnit::ApplySpecialOptionInGym = false;
+  *MyPlayerUnit::ApplySpecialOptionInGym = false;
   EXPECT_THAT(Sent(awakened(1)), ElementsAre(Awakening)) << "in the gym one may try it without";
-  MyPlayerUnit::ApplySpecialOptionInGym = true;
+  *MyPlayerUnit::ApplySpecialOptionInGym = true;
 }
 
 TEST_F(SkillTest, InTheGymAnAwakeningCanBeSwitchedOffAndOn) {
@@ -219,7 +219,7 @@ TEST_F(SkillTest, InTheGymAnAwakeningCanBeSwitchedOffAndOn) {
   Room::Initialize(joined);
   field->resMap = ResourceMap::Get(2);
   auto thrown = [this](bool applies) {
-    MyPlayerUnit::ApplySpecialOptionInGym = applies;
+    *MyPlayerUnit::ApplySpecialOptionInGym = applies;
     me->RefreshReplaceSkillIDsFromEquipItems();
     return me->GetNextEquipSkillIDAndIndex().skillID;
   };

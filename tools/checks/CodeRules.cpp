@@ -20,6 +20,10 @@ const struct {
      std::regex(R"(\b(worldClock|edgeClock|Time\(\)\.|CheckStartUntilAt|GetTodayDate)|DateManager::Get\w+\(\))"),
      "server/",
      {"server/greet/"}},  // which is a client
+    // A device's clock may be wrong by a year.
+    {"what a server has dated is compared with its clock",
+     std::regex(R"(_at\(\)[^;\n]*\b(Time\(\)\.utc|GetSystemTime)|\b(Time\(\)\.utc|GetSystemTime\(\))[^;\n]*_at\(\))"),
+     "src/"},
     // One written by hand tells its refusal twice, or its loss never.
     {"a purchase is made with Buy",
      std::regex(R"(network::BuyCashItem\b(?!::))"),

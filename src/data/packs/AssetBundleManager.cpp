@@ -148,14 +148,15 @@ Routine AssetBundleManager::DownloadAll(ProgressCallback onProgress) {
       LogInfo("Skipping {} = {}", bundle.fileName, bundle.md5);
       continue;
     }
-    auto report = [onProgress, &bundle, before, size](uint64_t received) {
-      const uint64_t now = std::min(before + received, size);
+    const uint64_t missing = bundle.MissingSize(), there = bundle.size - missing;
+    auto report = [=, &bundle](uint64_t received) {
+      const uint64_t now = std::min(before + received - std::min(received, there), size);
       onProgress({Ratio(float(now), float(size)), bundle.name, now, size});
     };
     co_await Download(&bundle, report);
     co_await Check(&bundle);
-    report(bundle.size);
-    before += bundle.size;
+    report(there + missing);
+    before += missing;
   }
 }
 

@@ -9,6 +9,7 @@
 
 // Textures of one size that are made together lie in a stack, whose layers cost no further calls.
 constexpr uint32_t StackOf(TextureId texture) { return texture >> 8; }
+constexpr TextureId FirstOf(uint32_t stack) { return stack << 8; }
 constexpr uint32_t LayerOf(TextureId texture) { return texture & 255; }
 constexpr int maxStacks = 4;  // that one call can use
 

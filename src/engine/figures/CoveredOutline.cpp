@@ -1,19 +1,43 @@
 #include "engine/figures/CoveredOutline.h"
 
+#include <algorithm>
+
+#include "engine/figures/Meshes.h"
+#include "engine/figures/Particles.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
+#include "engine/frame/Time.h"
 
 REGISTER(CoveredOutline)
 
 namespace {
 
-constexpr float solid = 0.5f;  // what is paler can be seen through
+constexpr double patience = 0.15;  // seconds, after which a throw has left the hand
 
-// Light, smoke and shadows do not.
-bool Hides(const Drawable& drawable) {
-  if (drawable.color.a < solid || dynamic_cast<const Shadow*>(&drawable)) return false;
-  const auto* sprite = dynamic_cast<const Sprite*>(&drawable);
-  return sprite ? sprite->picture && !sprite->additive : dynamic_cast<const SkeletonPlayer*>(&drawable) != nullptr;
+template <class... Kinds>
+bool IsOneOf(const Drawable& drawable) {
+  return (dynamic_cast<const Kinds*>(&drawable) || ...);
+}
+
+bool HasBody(const Drawable& drawable) {
+  return IsOneOf<Sprite, SkeletonPlayer>(drawable) && !IsOneOf<Shadow>(drawable);
+}
+
+// Words and the thin trails of what flies do not.
+bool MayHide(const Drawable& drawable) {
+  return HasBody(drawable) || IsOneOf<Particles, Beam, Ribbon, FanMesh>(drawable);
+}
+
+Rect Around(const Vertex* corners) {
+  const auto [left, right] = std::minmax({corners[0].at.x, corners[1].at.x, corners[2].at.x, corners[3].at.x});
+  const auto [low, high] = std::minmax({corners[0].at.y, corners[1].at.y, corners[2].at.y, corners[3].at.y});
+  return {left, low, right - left, high - low};
+}
+
+float SharedArea(const Rect& a, const Rect& b) {
+  const float width = std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x);
+  const float height = std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y);
+  return std::max(width, 0.0f) * std::max(height, 0.0f);
 }
 
 }  // namespace
@@ -21,24 +45,42 @@ bool Hides(const Drawable& drawable) {
 void CoveredOutline::Draw(Painter& painter) {
   if (!figure || !figure->IsActive()) return;
   const Matrix place = figure->GlobalMatrix();
-  imprint.Take(*figure, Hides);
+  imprint.Take(*figure, HasBody);
   Rect upperHalf = imprint.Area(place);
   upperHalf.height /= 2;
   upperHalf.y += upperHalf.height;
-  FindInFront(*figure, upperHalf, covers);
-  std::erase_if(covers, [](const InFront& one) { return one.opacity < solid || !Hides(*one.drawable); });
-  if (covers.empty()) return;
+  if (!FindCovers(upperHalf)) seenAt = Time().game;
+  if (Time().game < seenAt + patience) return;
 
   painter.PushMask(false);
-  for (const InFront& cover : covers) {
-    painter.Begin(cover.matrix, 1);
-    cover.drawable->Draw(painter);
-  }
+  painter.Begin({}, 1);
+  covers.Draw(painter, Color(), Color{0, 0, 0});
   painter.MaskReady();
   DrawLine(painter, place);
   painter.Begin(place, 1);
   imprint.Draw(painter, shade, Color{0, 0, 0});
   painter.PopMask();
+}
+
+// False while it is in sight. What one can see through does not count.
+bool CoveredOutline::FindCovers(const Rect& upperHalf) {
+  constexpr uint8_t solid = 128;
+  constexpr float enough = 0.2f;  // of the upper half
+  constexpr float farthest = 12;  // world units, that petals and flames come from
+  FindBetween(*figure, *node, upperHalf, inFront);
+  covers.Clear();
+  for (const InFront& one : inFront) {
+    const bool isNear = Distance(one.matrix.origin, upperHalf.Center()) < farthest;
+    if (isNear && MayHide(*one.drawable)) covers.Add(*one.drawable, one.matrix, one.opacity);
+  }
+  float covered = 0;
+  covers.KeepSolid([&](const Vertex* corners) {
+    const bool isSolid = std::max(corners[0].color.a, corners[2].color.a) >= solid;
+    const float shared = isSolid ? SharedArea(Around(corners), upperHalf) : 0;
+    covered += shared;
+    return shared > 0;
+  });
+  return covered > enough * upperHalf.width * upperHalf.height;
 }
 
 // Copies of the figure, which will stand in their middle.

@@ -1,8 +1,9 @@
 #pragma once
 // Keeps a figure in sight while something stands in front of its upper half: there, and only there, it is drawn again,
-// darker and with a bright line around it. It stands in the figure's layer, in front of all that may cover it.
+// darker and with a bright line around it. Whatever may cover it is drawn between the figure and this node: units and
+// trees, and the effects above them. What only flies past it does not count.
 //
-//   <CoveredOutline layer="Game" order="32767"/>
+//   <CoveredOutline layer="Game_UI" order="700"/>
 #include "engine/figures/Imprint.h"
 #include "engine/stage/DrawList.h"
 
@@ -17,8 +18,10 @@ class CoveredOutline : public Drawable {
   Rect Bounds() const override { return {}; }  // wherever the figure is
 
  private:
+  bool FindCovers(const Rect& upperHalf);
   void DrawLine(Painter& painter, const Matrix& place) const;
 
-  Imprint imprint;
-  std::vector<InFront> covers;
+  Imprint imprint, covers;
+  std::vector<InFront> inFront;
+  double seenAt = 0;  // Time().game; the last time
 };

@@ -7,7 +7,7 @@
 // Keeps what is drawn instead of showing it.
 class ImprintPainter : public Painter {
  public:
-  explicit ImprintPainter(Imprint& imprint) : imprint(imprint) {}
+  explicit ImprintPainter(Imprint& imprint) : imprint(imprint), placed(imprint.vertices.size()) {}
   ~ImprintPainter() override { Place(); }
 
   void Begin(const Matrix& newMatrix, float newOpacity) override {
@@ -47,7 +47,7 @@ class ImprintPainter : public Painter {
   Matrix matrix;
   float opacity = 1;
   bool addsLight = false;
-  size_t placed = 0;
+  size_t placed;
   std::vector<Vertex> unused;
 };
 
@@ -83,13 +83,34 @@ void Imprint::Take(const Node& of, const std::function<bool(const Drawable&)>& a
   Collect(of, {}, of.opacity, 0, shown);
   if (accepts) std::erase_if(shown, [&](const Shown& one) { return !accepts(*one.drawable); });
   std::ranges::sort(shown, {}, &Shown::order);
+  Clear();
+  for (const Shown& one : shown) Add(*one.drawable, one.matrix, one.opacity);
+}
+
+void Imprint::Clear() {
   pieces.clear();
   vertices.clear();
+}
+
+void Imprint::Add(Drawable& drawable, const Matrix& matrix, float opacity) {
   ImprintPainter painter(*this);
-  for (const Shown& one : shown) {
-    painter.Begin(one.matrix, one.opacity);
-    one.drawable->Draw(painter);
+  painter.Begin(matrix, opacity);
+  drawable.Draw(painter);
+}
+
+void Imprint::KeepSolid(const std::function<bool(const Vertex* corners)>& keeps) {
+  const Vertex* from = vertices.data();
+  Vertex* to = vertices.data();
+  for (Piece& piece : pieces) {
+    const size_t quads = std::exchange(piece.quads, 0);
+    for (const Vertex* end = from + 4 * quads; from != end; from += 4) {
+      if (piece.addsLight || !keeps(from)) continue;
+      to = std::copy_n(from, 4, to);
+      piece.quads++;
+    }
   }
+  vertices.resize(size_t(to - vertices.data()));
+  std::erase_if(pieces, [](const Piece& piece) { return piece.quads == 0; });
 }
 
 void Imprint::Draw(Painter& painter, Color32 tint, Color32 dark) const {

@@ -25,13 +25,26 @@ struct Meaning {
   bool operator==(const Meaning&) const = default;
 };
 
+// Time counts from the pictures, too: a device that stands still while a screen opens shows it only afterwards, and who
+// taps meanwhile has not seen it.
+struct Moment {
+  double at = Time().real;
+  uint64_t frame = Time().frame;
+
+  bool IsPast(double seconds) const {
+    constexpr uint64_t pictures = 3;
+    return Time().real >= at + seconds && Time().frame >= frame + pictures;
+  }
+};
+
 struct Tap {
   Vec2 at;
-  double begun, last;              // Time().real; those that follow and are not heard go on with it
+  double begun;                    // Time().real
+  Moment last;                     // those that follow and are not heard go on with it
   std::optional<Meaning> meaning;  // none: it was never heard
 };
 std::vector<Tap> taps;  // of the last moment, one a place
-double screenChangedAt = -1;
+std::optional<Moment> screenChanged;
 
 // What became of one finger.
 struct Hold {
@@ -118,7 +131,7 @@ Meaning MeaningOf(const Touch& touch, const Components& above) {
 Tap* TapBefore(Vec2 at) {
   constexpr double quick = 0.5;    // seconds
   constexpr float samePlace = 60;  // canvas units, some four millimetres: a thumb does not come down on one point
-  std::erase_if(taps, [](const Tap& tap) { return Time().real >= tap.last + quick; });
+  std::erase_if(taps, [](const Tap& tap) { return tap.last.IsPast(quick); });
   auto found = std::ranges::find_if(taps, [&](const Tap& tap) { return Distance(at, tap.at) < samePlace; });
   return found == taps.end() ? nullptr : &*found;
 }
@@ -132,9 +145,9 @@ void Remember(const Touch& touch, const Hold& hold) {
   constexpr double longestHammering = 2;  // seconds; who still taps there has seen what has come
   const double now = Time().real;
   Tap* tap = TapBefore(touch.start);
-  if (!tap) tap = &taps.emplace_back(touch.start, now, now);
-  if (touch.isHeard) *tap = {touch.start, now, now, hold.meaning};
-  if (now < tap->begun + longestHammering) tap->last = now;
+  if (!tap) tap = &taps.emplace_back(touch.start, now);
+  if (touch.isHeard) *tap = {touch.start, now, {}, hold.meaning};
+  if (now < tap->begun + longestHammering) tap->last = {};
 }
 
 void Press(const Touch& touch, Hold& hold) {
@@ -263,14 +276,14 @@ bool IsSecondTap(Vec2 at) { return TapBefore(at); }
 
 void ForgetLastTap() {
   taps.clear();
-  screenChangedAt = -1;
+  screenChanged.reset();
 }
 
-void ScreenHasChanged() { screenChangedAt = Time().real; }
+void ScreenHasChanged() { screenChanged.emplace(); }
 
 bool HasScreenJustChanged() {
   constexpr double toNotice = 0.25;  // seconds
-  return screenChangedAt >= 0 && Time().real < screenChangedAt + toNotice;
+  return screenChanged && !screenChanged->IsPast(toNotice);
 }
 
 bool IsInteractable(const Node& node) {

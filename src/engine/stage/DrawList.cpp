@@ -64,12 +64,17 @@ Rect Overlap(const Rect& a, const Rect& b) {
 
 Rect Grown(const Rect& rect, float by) { return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by}; }
 
+// On the field
+bool MayTouch(const Rect& area, const Matrix& matrix, const Drawable& drawable) {
+  const Rect bounds = drawable.Bounds();
+  const bool isKnown = bounds.width > 0 && bounds.height > 0;  // sparks fly anywhere
+  return !isKnown || Around(matrix, bounds).Overlaps(area);
+}
+
 bool MayShow(const Drawable& drawable, const Above& here) {
-  Rect bounds = drawable.Bounds(), around = Around(here.matrix, bounds);
-  if (here.onCanvas)
-    return Grown(around, drawnBeyondBounds).Overlaps(here.mask < 0 ? screenRect : masks[here.mask].visible);
-  bool isKnown = bounds.width > 0 && bounds.height > 0;  // sparks fly anywhere
-  return !isKnown || around.Overlaps(fieldRect);
+  if (!here.onCanvas) return MayTouch(fieldRect, here.matrix, drawable);
+  const Rect around = Grown(Around(here.matrix, drawable.Bounds()), drawnBeyondBounds);
+  return around.Overlaps(here.mask < 0 ? screenRect : masks[here.mask].visible);
 }
 
 uint64_t Biased(int order) { return uint64_t(std::clamp(order + 32768, 0, 65535)); }
@@ -227,14 +232,15 @@ void DrawStage(Renderer& renderer) {
   renderer.EndFrame();
 }
 
-void FindInFront(const Node& node, const Rect& area, std::vector<InFront>& found) {
+void FindBetween(const Node& back, const Node& front, const Rect& area, std::vector<InFront>& found) {
   found.clear();
-  const Entry last{.major = Major(node.layer, node.order, UINT32_MAX)};
-  const uint64_t end = Major(Layer(int(node.layer) + 1), INT16_MIN, 0);
-  for (auto entry = std::ranges::upper_bound(entries, last); entry != entries.end() && entry->major < end; entry++) {
+  const Entry behind{.major = Major(back.layer, back.order, UINT32_MAX)};
+  const uint64_t end = Major(front.layer, front.order, 0);
+  for (auto entry = std::ranges::upper_bound(entries, behind); entry != entries.end() && entry->major < end; entry++) {
     const Place& place = places[entry->place];
-    if (!place.drawable || place.onCanvas || !Around(place.matrix, place.drawable->Bounds()).Overlaps(area)) continue;
-    found.push_back({place.drawable.Get(), place.matrix, place.opacity});
+    if (!place.drawable || place.onCanvas || place.opacity <= 0) continue;
+    if (MayTouch(area, place.matrix, *place.drawable))
+      found.push_back({place.drawable.Get(), place.matrix, place.opacity});
   }
 }
 

@@ -15,14 +15,14 @@ void DrawStage(Renderer& renderer);
 // The same without drawing, for frames that nobody looks at.
 void CollectStage();
 
-// What is drawn later than a node of the field, in the same layer.
+// What is drawn between two nodes of the field.
 struct InFront {
   Drawable* drawable;
   Matrix matrix;
   float opacity;
 };
-// While the stage is drawn: all that touches `area`, which is in world units. The node has an order of its own.
-void FindInFront(const Node& node, const Rect& area, std::vector<InFront>& found);
+// While the stage is drawn: all that may touch `area`, which is in world units. Both nodes have an order of their own.
+void FindBetween(const Node& back, const Node& front, const Rect& area, std::vector<InFront>& found);
 
 // What the last frame has shown on a canvas, from the front, until the answer is false. `area` is what masks leave of
 // it.

@@ -9,9 +9,12 @@
 
 // Mends a piece with several materials at once. A material that is held down is counted up, a chosen one down.
 class Popup_RepairEquipment : public ItemScreen {
-  FIELDS(ItemScreen, stage, txtAddDurability, sliderDurability, txtDurability, tableSelectedMaterials, tableMaterials)
+  FIELDS(ItemScreen, stage, txtAddDurability, sliderDurability, txtDurability, tableSelectedMaterials, tableMaterials,
+         btRepair)
   ACTIONS(OnRepair)
  private:
+  static constexpr auto enough = "Popup_RepairEquipment_Enough";
+
   void Draw() override;
   int64_t AddedDurability() const;
   int NextDurability() const;
@@ -26,6 +29,7 @@ class Popup_RepairEquipment : public ItemScreen {
   Ref<Label> txtAddDurability, txtDurability;
   Ref<Slider> sliderDurability;
   Ref<UITableView> tableSelectedMaterials, tableMaterials;
+  Ref<AnimatedButton> btRepair;
   std::vector<std::pair<int, int>> selectedMaterials;  // data id and amount, in the order in which they were chosen
   RoutineHandle loop;
 };
@@ -53,9 +57,16 @@ void Popup_RepairEquipment::Draw() {
     cell.Refresh(At(owned, row)).ShowSelected(Chosen(dataID) > 0);
     line.Find<Label>("MaterialName")->SetText(cell.resItem->name);
     line.Find<Label>("Gives")->SetText(L("Popup_RepairEquipment_Each", RepairPerUnit(*cell.resItem, Row())));
-    line.Find<Button>("Max")->click.Set(this, [this, dataID] { Choose(dataID, INT_MAX); });
+    auto max = line.Find<AnimatedButton>("Max");
+    max->click.Set(this, [this, dataID] { Choose(dataID, INT_MAX); });
+    max->GetInteractor().Update(Chosen(dataID) < MostUseful(dataID), enough).Apply();
     BindHold(cell, dataID, 1);
   });
+  btRepair->GetInteractor()
+      .Update(Item()->option().durability() < Row().maxDurability, enough)
+      .Update(!selectedMaterials.empty(), "Popup_RepairEquipment_NoneChosen")
+      .Update(!IsAsking(this))
+      .Apply();
 }
 
 int64_t Popup_RepairEquipment::AddedDurability() const {
@@ -93,6 +104,7 @@ void Popup_RepairEquipment::Choose(int dataID, int64_t count) {
 void Popup_RepairEquipment::BindHold(Cell_Item& cell, int dataID, int step) {
   cell.bt->pressed.Set(this, [=, this] {
     loop.Stop();
+    if (step > 0 && Chosen(dataID) >= MostUseful(dataID)) return Utility::ToToast(enough);
     loop = Run(Count(dataID, step));
   });
   cell.bt->released.Set(this, [this](bool) { loop.Stop(); });
@@ -106,7 +118,6 @@ Routine Popup_RepairEquipment::Count(int dataID, int step) {
 }
 
 void Popup_RepairEquipment::OnRepair() {
-  if (selectedMaterials.empty()) return Utility::ToToast("-10");
   Confirm(this, L("Popup_RepairEquipment_Confirm", Item()->option().durability(), NextDurability()),
           [this] { RequestRepair(this, *Item(), std::exchange(selectedMaterials, {})); });
 }

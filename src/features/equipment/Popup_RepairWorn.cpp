@@ -44,7 +44,8 @@ void Popup_RepairWorn::Refresh() {
   for (auto [dataID, count] : needed) shown.emplace_back(dataID, count);
   takes->node->SetActive(!shown.empty());
   takes->Show(shown);
-  const bool hasMaterials = !GetRepairMaterials().empty();
+  const bool hasMaterials =
+      std::ranges::any_of(GetRepairMaterials(), [](const ItemPtr& one) { return GetItemCount(*one) > 0; });
   txtState->SetText(!plan.empty()  ? "Popup_RepairWorn_Takes"
                     : hasMaterials ? "Popup_RepairWorn_Whole"
                                    : "Popup_RepairEquipment_NoneOwned");

@@ -5,19 +5,11 @@
 #include "items/ValueTexts.h"
 #include "net/messages/items.pb.h"
 #include "rules/WeaponUse.h"
-#include "shell/AfterLogin.h"
-#include "shell/scenes/AccountWatch.h"
 #include "units/MyPlayerUnit.h"
 
 REGISTER(Panel_WeaponDescs)
 
 namespace {
-
-// Whoever signs in next has not turned them off.
-const AfterLogin showSpecialOptions([] {
-  static AccountWatch account;
-  if (account.HasChanged()) MyPlayerUnit::ApplySpecialOptionInGym = true;
-});
 
 using Values = const ConditionValue<float>&;
 
@@ -71,7 +63,7 @@ void Panel_WeaponDescs::SetDescs() {
   btNextDesc->node->SetActive(pages.size() > 1);
   goAwaken3Desc->SetActive(page == Page::Default && !row.ultimateShurikenDesc.empty());
   goGymOption->SetActive(page == Page::Special && IsInGym());
-  toggleGymOption->SetSilently(MyPlayerUnit::ApplySpecialOptionInGym);
+  toggleGymOption->SetSilently(*MyPlayerUnit::ApplySpecialOptionInGym);
   tabAwakenDesc->node->SetActive(page == Page::Awaken);
 
   std::vector<std::string> lines;
@@ -122,6 +114,6 @@ void Panel_WeaponDescs::OnTurn(int by) {
 }
 
 void Panel_WeaponDescs::OnGymOption() {
-  MyPlayerUnit::ApplySpecialOptionInGym = toggleGymOption->Value();
+  *MyPlayerUnit::ApplySpecialOptionInGym = toggleGymOption->Value();
   if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->RefreshReplaceSkillIDsFromEquipItems();
 }

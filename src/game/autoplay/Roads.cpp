@@ -172,12 +172,13 @@ void LookAt(std::string link) {
   CloseScreens();
 }
 
+struct Shape {
+  const char* name;
+  int width, height;
+};
+constexpr Shape shapes[] = {{"upright", 720, 1280}, {"side", 1280, 720}, {"long", 1560, 720}, {"tablet", 1024, 768}};
+
 void TurnAround(const std::string& screen) {
-  struct Shape {
-    const char* name;
-    int width, height;
-  };
-  constexpr Shape shapes[] = {{"upright", 720, 1280}, {"side", 1280, 720}, {"long", 1560, 720}, {"tablet", 1024, 768}};
   Session& session = Session::Get();
   session.pictureSaved = {};
   Resize(shapes[0].width, shapes[0].height);
@@ -185,9 +186,23 @@ void TurnAround(const std::string& screen) {
   for (const Shape& shape : shapes) {
     Resize(shape.width, shape.height);
     Pass(1);
-    session.SaveFrame(shape.name);
-    for (const std::string& fault : LayoutFaults()) fmt::print("  {} {}\n", shape.name, fault);
+    session.SaveFrame(fmt::format("../{}/{}", shape.name, screen));
+    for (const std::string& fault : LayoutFaults()) fmt::print("  {} {} {}\n", screen, shape.name, fault);
   }
+  CloseScreens();
+}
+
+// The others are still looked at when one does not open.
+void TurnAroundAll(const std::vector<std::string>& screens) {
+  std::string failed;
+  for (const std::string& screen : screens) {
+    try {
+      TurnAround(screen);
+    } catch (const std::exception& error) {
+      failed += fmt::format("{}: {}\n", screen, error.what());
+    }
+  }
+  if (!failed.empty()) throw std::runtime_error(failed);
 }
 
 }  // namespace
@@ -233,11 +248,16 @@ int PlayMonkeys(std::vector<std::string> screens, std::function<void(const std::
 
 int LookInAllShapes(std::vector<std::string> screens, const fs::path& folder, int atOnce, ChangeOutset change) {
   constexpr int widest = 1560, highest = 1280;  // a window that nobody sees becomes smaller, but never larger
+  constexpr size_t atATime = 12;                // a session takes longer to begin than a screen to be looked at
   if (screens.empty()) screens = ScreensOfContent();
-  for (const std::string& screen : screens) {
-    Roads()[screen] = {[=] { TurnAround(screen); }, {.width = widest, .height = highest}};
+  for (const Shape& shape : shapes) fs::create_directories(folder / shape.name);
+  std::vector<std::string> roads;
+  for (size_t first = 0; first < screens.size(); first += atATime) {
+    const std::vector some(screens.begin() + first, screens.begin() + std::min(first + atATime, screens.size()));
+    Roads()[roads.emplace_back("from " + some[0])] = {[=] { TurnAroundAll(some); },
+                                                      {.width = widest, .height = highest}};
   }
-  return !PlaySideBySide(screens, folder, atOnce, change, false);
+  return !PlaySideBySide(roads, folder, atOnce, change, false);
 }
 
 int Look(const std::vector<std::string>& links, const std::vector<std::pair<int, int64_t>>& gifts,

@@ -114,6 +114,8 @@ ROAD(TutorialSkipped, .as = "new") {
 static void HearGuide(const std::string& station) {
   Sees("Popup_Guide_Mask");
   Sees("Popup_Dialog2/Next");
+  const Rect words = Sees("Popup_Dialog2/Talk").GlobalRect(), lit = Sees("Popup_Guide_Mask/Target").GlobalRect();
+  Expect(!words.Overlaps(lit), "words beside what they explain: " + station);
   if (!station.empty()) TakePicture(station, 0.3);
   TapOn("Popup_Dialog2/Chat");
   Pass(0.4);

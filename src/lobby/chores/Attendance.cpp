@@ -6,6 +6,7 @@
 #include "shell/GameManager.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/scenes/Scene_Base.h"
 #include "ui/OpenScreen.h"
 
 void HandleAttendanceUpdated() {
@@ -16,7 +17,9 @@ void HandleAttendanceUpdated() {
 void HandleAttendanceReward(const network::ShowEventAttendance& reward) {
   const ResourceItem* sheet = ResourceItem::Get(reward.event_item_id());
   if (!sheet || !sheet->autoReward) {
-    OwnedCall<> next{nullptr, [] { lobbyHooks.checkAttendance(false); }};
+    // At once, before the player begins something else
+    OwnedCall<> next{nullptr,
+                     [] { AfterFrames(GameManager::Get().scene.Get(), 1, [] { lobbyHooks.checkAttendance(false); }); }};
     return showGotItems(
         {.items = ToPointers(reward.items()), .title = reward.title(), .body = reward.body(), .closed = next});
   }

@@ -16,6 +16,8 @@ void Popup_PowerUp::Initialize(float before, float now) {
 void Popup_PowerUp::UpdateNewPower(float now) {
   if (node->opacity > 0 || shown == 0) shown = power;
   power = now;
+  constexpr float little = 0.01f, quiet = 0.7f;
+  node->SetScale(now - shown < now * little ? quiet : 1);
   std::string format = GameData::Get().GetString("UpgradedPowerFormat", "+{0}");
   txtCurrentPower->SetText(AmountText(now));
   txtUpgradedPower->SetText(Utility::SFormat(format, AmountText(now - shown), AmountText(now)));

@@ -34,7 +34,7 @@ void Panel_ModeManagerCommon::RefreshButtons() {
   btStartGame->node->SetActive(mayStart);
   btExit->node->SetActive(isWaiting || (resMap->showExit && state == RoomState::PLAYING));
   txtRoomState->node->SetActive(isWaiting);
-  txtRoomState->SetText(GetRoomStateText() + ": " + WhoIsHere());
+  txtRoomState->SetText(resMap->maxPlayers > 1 ? GetRoomStateText() + ": " + WhoIsHere() : GetRoomStateText());
   for (Ref<Node>& part : objRoomStatePlayings) part->SetActive(state == RoomState::PLAYING);
   ShowCountdown(*timer);
 }

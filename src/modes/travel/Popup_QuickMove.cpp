@@ -42,6 +42,15 @@ std::string GetReasons(const ResourceMap& map, const network::TItem* pet) {
   return std::string(Utility::Trim(reasons));
 }
 
+// The farthest field to which it may go; null when there is none.
+const ResourceMap* FarthestFor(const network::TItem& pet) {
+  const ResourceMap* farthest = nullptr;
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    if ((!farthest || map->conquerOrder > farthest->conquerOrder) && GetDispatchLock(*map, pet).empty()) farthest = map;
+  }
+  return farthest;
+}
+
 }  // namespace
 
 // One field of a road
@@ -88,7 +97,9 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
   void InitializeAsDispatch(int64_t petItemID, OwnedCall<int> chosen) {
     dispatchPet = MyPlayer::Get()->GetItem(petItemID);
     dispatchCallback = std::move(chosen);
-    if (!dispatchPet) Hide();
+    if (!dispatchPet) return Hide();
+    selected = FarthestFor(*dispatchPet);
+    forceSelected = selected;
   }
   void Started() override;
   void Refresh() override;

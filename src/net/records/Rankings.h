@@ -22,7 +22,7 @@ std::vector<int> PlacesOf(const network::GetRankings_Result& result, bool byScor
 // Some boards rank who was first among equals: the value stands above the time in one number.
 constexpr int64_t scoreUnit = INT32_MAX;
 constexpr int64_t FloorOfScore(int64_t score) { return score / scoreUnit; }  // of the moonlight tower
-inline int64_t RankPointOfScore(int64_t score, int now = Utility::ToOffsetSeconds(Time().utc)) {
+inline int64_t RankPointOfScore(int64_t score, int now) {
   return int64_t(uint64_t(score) + uint64_t(now)) / scoreUnit - 1;
 }
 

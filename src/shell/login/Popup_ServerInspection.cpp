@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <climits>
 
+#include "core/Clock.h"
 #include "core/TimeTexts.h"
-#include "engine/frame/Time.h"
 #include "shell/GameManager.h"
 #include "shell/login/LoginTexts.h"
 
 REGISTER(Popup_ServerInspection)
 
 void Popup_ServerInspection::Initialize(uint32_t untilAt) {
-  int seconds = int(std::clamp(double(untilAt) - Time().utc, 0.0, double(INT_MAX)));
+  int seconds = int(std::clamp(untilAt - worldClock.Time(), 0.0, double(INT_MAX)));
   txtTitle->SetText(LoginTexts::UnderMaintenance());
   txtDesc->SetText(LoginTexts::MaintenanceLeft(Utility::BeautyTimeHHMMSS(seconds, 2)));
 }

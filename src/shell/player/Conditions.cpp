@@ -19,10 +19,6 @@ bool IsWithinLevels(const MyPlayer& player, const auto& range) {
 
 }  // namespace
 
-bool IsOnDate(std::optional<DateTime> startAt, std::optional<DateTime> untilAt) {
-  return Utility::IsWithinDates(startAt, untilAt, Utility::FromSeconds(Time().utc));
-}
-
 bool IsValidByLevel(const AddItem& line) {
   const MyPlayer* player = MyPlayer::Get();
   return player && IsWithinLevels(*player, line);
@@ -39,7 +35,7 @@ bool IsValid(const HUDContentsButtonValidator& condition) {
   bool needsAll = condition.achievementOperator == LogicalOperator::AND;
   bool hasAchieved = needsAll ? std::ranges::all_of(condition.achievementIDs, isMet)
                               : std::ranges::any_of(condition.achievementIDs, isMet);
-  return hasAchieved && IsOnDate(condition.startAt, condition.untilAt);
+  return hasAchieved && Utility::CheckStartUntilAt(condition.startAt, condition.untilAt);
 }
 
 bool IsVisible(const HUDContentsButtonParam& button) {

@@ -1,17 +1,12 @@
 #pragma once
 // What game data asks of the player who is signed in. Nobody meets it before the first login.
-#include <optional>
 #include <vector>
-
-#include "core/Clock.h"
 
 struct AddItem;
 struct HUDContentsButtonParam;
 struct HUDContentsButtonValidator;
 struct ResourceBase;
 
-// By the device's clock. Utility::CheckStartUntilAt goes by that of the world server.
-bool IsOnDate(std::optional<DateTime> startAt, std::optional<DateTime> untilAt);
 bool IsValidByLevel(const AddItem& line);  // the line of a reward is for players of these levels
 
 // --- Buttons on the lobby

@@ -4,6 +4,7 @@
 
 #include <ranges>
 
+#include "core/DateManager.h"
 #include "core/Localization.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
@@ -37,7 +38,7 @@ bool IsOpenFromStart(const ResourceAchievement& data) {
 const AchievementPtr& PlayerAchievements::GetAchievementByDataID(int id) const {
   static const AchievementPtr none;
   const ResourceAchievement* data = ResourceAchievement::Get(id);
-  if (!data || !IsOnDate(data->startAt, data->untilAt)) return none;
+  if (!data || !Utility::CheckStartUntilAt(*data)) return none;
   return byID.contains(id) || IsOpenFromStart(*data) ? GetOrCreateAchievementByDataID(id) : none;
 }
 

@@ -2,7 +2,9 @@
 
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Renderer.h"
 #include "engine/elements/Plain.h"
+#include "engine/frame/Time.h"
 #include "engine/frame/Tween.h"
 #include "engine/input/KeyboardHandler.h"
 #include "engine/stage/Stage.h"
@@ -19,6 +21,16 @@ namespace {
 }();
 
 constexpr float fadeSeconds = 0.5f;
+
+bool HasAllPictures() {  // of the last frame
+  const Renderer& renderer = ActiveRenderer();
+  for (const DrawCall& call : renderer.LastFrame().calls) {
+    for (uint32_t stack : std::span(call.stacks).first(size_t(call.stackCount))) {
+      if (!renderer.IsThere(FirstOf(stack))) return false;
+    }
+  }
+  return true;
+}
 
 }  // namespace
 
@@ -57,6 +69,7 @@ void SceneLoader::Begin(std::string_view next, bool animating, OwnedCall<> onLoa
   SceneCanvas()->interactable = false;  // what ends takes no more taps
   WorldClient::Get().GatherPackets();
   EdgeClient::Get().GatherPackets();
+  lifting.Stop();
   change = Run(Change(std::string(next), animating, std::move(onLoad)));
 }
 
@@ -72,5 +85,14 @@ Routine SceneLoader::Change(std::string next, bool animating, OwnedCall<> onLoad
   name = next;
   Instantiate(next, SceneCanvas())->name = next;
   Guard("SceneLoader", "onLoad", onLoad);
-  if (node->opacity > 0) FadeTo(node, 0, fadeSeconds).SetRealTime();
+  if (node->opacity > 0) lifting = Run(Lift());
+}
+
+// A slow device unpacks the pictures of a field for seconds. Nobody shall stand on bare ground meanwhile.
+Routine SceneLoader::Lift() {
+  constexpr double patience = 4;
+  co_await Frames(5);  // by then the field is there
+  const double until = Time().real + patience;
+  co_await Until{[=] { return HasAllPictures() || Time().real > until; }};
+  FadeTo(node, 0, fadeSeconds).SetRealTime();
 }

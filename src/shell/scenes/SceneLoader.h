@@ -30,7 +30,8 @@ class SceneLoader final : public Component {
  private:
   void Begin(std::string_view next, bool animating, OwnedCall<> onLoad);
   Routine Change(std::string next, bool animating, OwnedCall<> onLoad);
+  Routine Lift();
 
   std::string name;
-  RoutineHandle change;
+  RoutineHandle change, lifting;
 };

@@ -20,3 +20,12 @@ class FitsInto : public Component {
   bool isSmaller = false;
 };
 REGISTER(FitsInto)
+
+// On words of such a drawing: they stay as large as they are written.
+class StaysLegible : public Component {
+ public:
+  void Follow() override {
+    if (const auto* drawing = node->GetInParents<FitsInto>()) node->SetScale(Ratio(1, drawing->node->Scale().x));
+  }
+};
+REGISTER(StaysLegible)

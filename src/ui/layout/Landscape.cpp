@@ -55,6 +55,6 @@ void Landscape::Place() {
                              {"scale", &narrowScale}}) {
     if (IsNarrow() && !value->empty()) SetNodeAttribute(*node, name, *value);
   }
-  if (floating) SetNodeAttribute(*node, "floating", isWideNow ? "true" : "false");
+  if (floating) SetNodeAttribute(*node, "floating", isWideNow && (narrowFloating || !IsNarrow()) ? "true" : "false");
   if (showInPortrait != showInLandscape) node->SetActive(isWideNow == showInLandscape);
 }

@@ -8,10 +8,11 @@
 // They are written as on the node itself; what is missing stays as it is.
 class Landscape : public Component {
   FIELDS(Component, anchor, position, size, scale, floating, narrowAnchor, narrowPosition, narrowSize, narrowScale,
-         showInPortrait, showInLandscape)
+         narrowFloating, showInPortrait, showInLandscape)
  public:
   std::string anchor, position, size, scale;
-  bool floating = false;                                               // it leaves its row or column
+  bool floating = false;                                              // it leaves its row or column
+  bool narrowFloating = true;                                         // the same below 5:3
   std::string narrowAnchor, narrowPosition, narrowSize, narrowScale;  // over those, below 5:3, as on a tablet
   bool showInPortrait = true, showInLandscape = true;
 

@@ -1,15 +1,18 @@
 // A picture in the column of a window: while a phone lies on its side, the subject stands in front of it, and not in
-// bare night. One that fills its half needs none.
+// bare night. One that fills its half needs none. Its picture is made when it is first seen: some windows open before
+// the content is there.
 #include "engine/elements/Image.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
 #include "engine/stage/Stage.h"
+#include "engine/template/Template.h"
 
 class SubjectGround : public Component {
  public:
   void Follow() override {
     const Rect room = FindRoom();
     node->opacity = room.width > 0 ? 1 : 0;
+    if (room.width > 0 && node->Children().empty()) Instantiate("SubjectScene", node);
     if (room.Size() != node->WantedSize()) node->SetSize(room.Size());
     node->SetPosition(room.Min() - node->Parent()->LaidRect().Min());
   }

@@ -26,11 +26,13 @@ bool TakesPress(const Node& node) {
 float WeightOf(const Drawable& drawable) {
   constexpr float button = 6, words = 3, picture = 1;
   if (auto* label = dynamic_cast<const Label*>(&drawable)) return label->Text().empty() ? 0 : words;
-  return TakesPress(*drawable.node) ? button : picture;
+  if (TakesPress(*drawable.node)) return button;
+  auto* screen = drawable.node->GetInParents<UIPopup>();
+  return screen && !screen->node->touchable ? words : picture;  // a new level's medal is there for a moment, too
 }
 
 // What lies behind a window or a picture as large as the screen doesn't count.
-std::vector<Taken> FindTaken(const Rect& screen) {
+std::vector<Taken> FindTaken(const Rect& screen, bool countsUnits) {
   constexpr float nearlyAll = 0.95f, hides = 0.5f, unit = 4;
   std::vector<Taken> taken;
   bool isFieldSeen = true;
@@ -42,7 +44,7 @@ std::vector<Taken> FindTaken(const Rect& screen) {
     isFieldSeen = !(isLarge && isDrawn && one.opacity * one.drawable.color.a > hides);
     return isFieldSeen;
   });
-  if (isFieldSeen) {
+  if (isFieldSeen && countsUnits) {
     for (const Rect& area : areasOfUnits()) taken.push_back({area, unit});
   }
   return taken;
@@ -56,21 +58,26 @@ float Shared(const Rect& a, const Rect& b) {
 
 }  // namespace
 
-Vec2 FindNoticePlace(Vec2 size) {
+Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt) {
   constexpr float home = 0.26f, third = 0.36f, lowest = 0.8f, edge = 8, step = 12;  // shares of the screen, from above
   constexpr float outOfPlace = 0.3f;  // only what would cover more in the upper third goes below it
+  constexpr float worthMoving = 0.3f;
   const Rect screen = TheScreen().SafeArea();
-  const std::vector<Taken> taken = FindTaken(screen);
+  const std::vector<Taken> taken = FindTaken(screen, !standsAt);  // it doesn't run from those that walk about
   const float top = screen.Max().y - edge - size.y / 2, wish = screen.At({0, 1 - home}).y;
+  auto harmAt = [&](float y) {
+    const Rect area{screen.Center().x - size.x / 2, y - size.y / 2, size.x, size.y};
+    float harm = std::abs(y - wish) / screen.height + (y < screen.At({0, 1 - third}).y ? outOfPlace : 0);
+    for (const Taken& other : taken) harm += other.weight * Ratio(Shared(area, other.area), size.x * size.y);
+    return harm;
+  };
   Vec2 best{screen.Center().x, top};
   float leastHarm = std::numeric_limits<float>::max();
   for (float y = top; y > screen.At({0, 1 - lowest}).y; y -= step) {
-    const Rect area{best.x - size.x / 2, y - size.y / 2, size.x, size.y};
-    float harm = std::abs(y - wish) / screen.height + (y < screen.At({0, 1 - third}).y ? outOfPlace : 0);
-    for (const Taken& other : taken) harm += other.weight * Ratio(Shared(area, other.area), size.x * size.y);
+    const float harm = harmAt(y);
     if (harm >= leastHarm) continue;
     leastHarm = harm;
     best.y = y;
   }
-  return best;
+  return standsAt && harmAt(standsAt->y) < leastHarm + worthMoving ? *standsAt : best;
 }

@@ -1,12 +1,13 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "engine/base/Math.h"
 
 // Where in the upper third of the screen something of this size covers least of what one presses, reads or fights: its
-// middle, in canvas units, by what the last frame has drawn.
-Vec2 FindNoticePlace(Vec2 size);
+// middle, in canvas units, by what the last frame has drawn. One that stands somewhere stays unless it gains by moving.
+Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt = {});
 
 // The world fills this in: who stands on the field, in canvas units.
 inline std::function<std::vector<Rect>()> areasOfUnits = [] { return std::vector<Rect>(); };

@@ -25,9 +25,10 @@ class Turn final : public Component {
 
  private:
   void Place();
+  bool IsOverScreen() const;
 
-  Ref<UIPopup> below;  // the foremost screen that it stands over
-  float settles = 0;   // seconds until that has come to rest
+  bool isOverScreen = false;
+  float sinceLook = 0;  // seconds
 };
 
 void ForgetGone() {
@@ -70,22 +71,27 @@ void Turn::LateUpdate() {
   if (stood >= (isAwaited ? std::max(stays / 2, glance) : stays)) notice->HideAnimated();
 }
 
-// It keeps its place until another screen has come below it.
+// On the field it keeps its place. Over a screen it makes way for what opens or moves there.
 void Turn::Place() {
-  constexpr float opening = 0.3f, glide = 0.15f;
-  Ref<UIPopup> foremost;
-  for (Node* other : node->Parent()->Children()) {
-    auto* screen = other->Get<UIPopup>();
-    if (screen && screen->IsOpen() && screen->blockRaycasts && other->IsActive()) foremost = screen;
-  }
+  constexpr float betweenLooks = 0.3f, glide = 0.15f;
   Node* paper = notice->contents.Get();
   const Matrix canvas = node->GlobalMatrix();
-  auto place = [&] { return canvas.Inverse() * FindNoticePlace(canvas.Direction(paper->Size())); };
-  if (stood == 0) paper->SetPosition(place());
-  if (std::exchange(below, foremost) != foremost) settles = opening;
-  const bool wasOpening = settles > 0;
-  settles -= Time().delta;
-  if (wasOpening && settles <= 0) MoveTo(paper, place(), glide).SetEase(Ease::OutCubic);
+  const Vec2 size = canvas.Direction(paper->Size());
+  if (stood == 0) paper->SetPosition(canvas.Inverse() * FindNoticePlace(size));
+  sinceLook += Time().delta;
+  if (sinceLook < betweenLooks) return;
+  sinceLook = 0;
+  const bool wasOverScreen = std::exchange(isOverScreen, IsOverScreen());
+  if (!isOverScreen && !wasOverScreen) return;
+  const Vec2 now = canvas * paper->Position(), to = FindNoticePlace(size, now);
+  if (to != now) MoveTo(paper, canvas.Inverse() * to, glide).SetEase(Ease::OutCubic);
+}
+
+bool Turn::IsOverScreen() const {
+  return std::ranges::any_of(node->Parent()->Children(), [](const Node* other) {
+    const auto* screen = other->Get<UIPopup>();
+    return screen && screen->IsOpen() && other->IsActive() && !dynamic_cast<const PassingNotice*>(screen);
+  });
 }
 
 }  // namespace

@@ -84,7 +84,7 @@ void FieldButton::ShowCooldown(double left, double length) {
   imgCooldown->share = Clamp01(float(Ratio(left, length)));
   imgIcon->node->opacity = left > 0 && length >= blink ? 0.75f : 1;
   txtCooldown->SetText(left >= 1  ? fmt::format("{:.0f}", std::ceil(left))
-                       : left > 0 ? fmt::format("{:.1f}", left)
+                       : left > 0 ? fmt::format("{:.1f}", std::max(left, 0.1))
                                   : "");
 }
 

@@ -23,7 +23,7 @@ namespace {
 
 const ResourceMap* Map() { return GameContainer::Get() ? GameContainer::Get()->resMap : nullptr; }
 bool IsInGym() { return Map() && Map()->ContainsTag(Tag::GYM); }
-bool AreAwakeningsOn() { return !IsInGym() || MyPlayerUnit::ApplySpecialOptionInGym; }
+bool AreAwakeningsOn() { return !IsInGym() || *MyPlayerUnit::ApplySpecialOptionInGym; }
 
 int LevelOf(const ResourceSkill& skill) { return Room::Get() ? Room::Get()->GetMyEquipItemLevelBySkill(skill) : 1; }
 

@@ -584,3 +584,10 @@ TEST(Events, ATapOnTheSevenDaysLeavesThemOpen) {
   Pass(1);
   EXPECT_EQ(CountShown("Popup_Attendance_7Days"), 1);
 }
+
+TEST(Events, AGoalSaysThatItsGameRests) {
+  Session game({.at = "2027-01-23 12:00"});
+  OpenLink("Popup_Event_LunarNewYear");
+  TapOn("GoalRow~Spin the wheel/GetReward");
+  Sees("Popup_Toast/~This game rests until Monday.");
+}

@@ -4,11 +4,13 @@
 #include "features/inventory/InventoryRules.h"
 #include "features/inventory/potions/QuickSlots.h"
 #include "game/tour/BagSteps.h"
+#include "game/tour/Maps.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/social.pb.h"
 #include "net/messages/units.pb.h"
 #include "prefs/GameSettings.h"
 #include "rules/Items.h"
+#include "server/Players.h"
 #include "server/model/Items.h"
 #include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
@@ -153,6 +155,23 @@ TEST_F(Bag, AutomaticPotionsHaveSettingsForEachSlot) {
   EXPECT_TRUE(gameSettings.autoPotionForMP2.Get());
   EXPECT_FALSE(gameSettings.autoPotionForHP2.Get());
   EXPECT_EQ(gameSettings.autoPotionAt.Get(), 0.5f);
+}
+
+TEST(BagInTheField, ADrinkIsTakenByItselfWhereThatIsWishedFor) {
+  Session game({.as = "beginner", .map = reedBank});
+  auto drunkAt = [](float health) {
+    const int64_t before = Owned(heartTonic);
+    EdgePlayer& me = *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID());
+    me.Unit().record->set_hp(int64_t(health * float(me.Unit().record->max_hp())));
+    me.Room().UpdateUnit(me.Unit());
+    Pass(1);
+    return before - Owned(heartTonic);
+  };
+  EXPECT_EQ(drunkAt(0.6f), 0);
+  EXPECT_EQ(drunkAt(0.4f), 1);
+  Pass(60);  // until the next can be drunk
+  gameSettings.autoPotionForHP.Set(false);
+  EXPECT_EQ(drunkAt(0.4f), 0);
 }
 
 TEST_F(Bag, AnItemThatHasExpiredCannotBeUsed) {

@@ -62,6 +62,22 @@ TEST_F(Conversation, TellsWhatWasChosen) {
   EXPECT_FALSE(isCovered());
 }
 
+TEST_F(Conversation, OneTapTooManyIsNothingAlsoForASlowReader) {
+  constexpr float reads = 2.5f;
+  Begin(offer);
+  TapOn("Actions/~Maybe later");
+  Pass(reads);
+  const Vec2 tapped = Sees("Speech").GlobalRect().Center();
+  PushTap(tapped);
+  Pass(reads);
+  ASSERT_EQ(hidden, 1);
+  ASSERT_TRUE(TouchedAt(tapped));
+  EXPECT_EQ(TouchedAt(tapped)->name, "Cover");
+  PushTap(tapped);
+  Pass(1);
+  EXPECT_FALSE(TouchedAt(tapped) && TouchedAt(tapped)->name == "Cover") << "he has seen that it is over";
+}
+
 TEST_F(Conversation, OneTapTooManyIsNothingAlsoWhenFramesAreLong) {
   Begin(offer);
   TapOn("Actions/~Maybe later");

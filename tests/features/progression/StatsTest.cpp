@@ -18,7 +18,8 @@
 
 namespace {
 
-constexpr int steadyHand = 1001, lightFeet = 2102, secondWind = 1802003, foxMask = 1803005, starSand = 1800001;
+constexpr int steadyHand = 1001, deepInkwell = 1801001, lightFeet = 2102, secondWind = 1802003, foxMask = 1803005,
+              starSand = 1800001;
 constexpr int firstLight = 1804101, glare = 1804103, tiger = 1804106, heron = 1804107, highNoon = 1804201,
               broom = 1804190;
 const std::string raiseHand = "Popup_Stats_Cell~Steady hand/Upgrade";
@@ -31,6 +32,7 @@ struct Growth : testing::Test {
     RecordOf(MyAccount(), statID).set_level(level);
     Pass(0.2);
   }
+  static int64_t PriceAt(int level) { return RowOf(steadyHand).levelUpPrice.Get(level); }
   static bool Raises(int statID) {
     network::LevelUpItem request;
     request.set_item_data_id(statID);
@@ -39,21 +41,21 @@ struct Growth : testing::Test {
 };
 
 TEST_F(Growth, APressGathersWholeUnitsOfLevels) {
-  const ResourceItem& hand = RowOf(steadyHand);  // 20, 32, 44 ... up to level 201
+  const ResourceItem& inkwell = RowOf(deepInkwell);  // 60, 90, 120 ... up to level 51
   const struct {
     int level, unit;
     int64_t goods;
     int passes, count;
     int64_t price;
-  } cases[] = {{1, 2, 0, 1, 2, 52},  {1, 2, 151, 2, 2, 52}, {1, 2, 152, 2, 4, 152},      {1, -1, 100, 1, 3, 96},
-               {1, -1, 5, 1, 1, 20}, {1, 0, 999, 1, 0, 0},  {200, 10, 9999, 2, 1, 2408}, {201, 1, 9999, 1, 0, 0}};
+  } cases[] = {{1, 2, 0, 1, 2, 150}, {1, 2, 419, 2, 2, 150}, {1, 2, 420, 2, 4, 420},     {1, -1, 300, 1, 3, 270},
+               {1, -1, 5, 1, 1, 60}, {1, 0, 999, 1, 0, 0},   {50, 10, 9999, 2, 1, 1530}, {51, 1, 9999, 1, 0, 0}};
   for (auto& one : cases) {
     StatBatch batch;
-    for (int pass = 0; pass < one.passes; pass++) batch.Add(hand, one.level, one.unit, one.goods);
+    for (int pass = 0; pass < one.passes; pass++) batch.Add(inkwell, one.level, one.unit, one.goods);
     EXPECT_EQ(std::pair(batch.count, batch.price), std::pair(one.count, one.price)) << &one - cases;
   }
   StatBatch dear{0, INT64_MAX - 30};
-  dear.Add(hand, 1, 10, INT64_MAX - 1);
+  dear.Add(inkwell, 1, 10, INT64_MAX - 1);
   EXPECT_EQ(dear.price, INT64_MAX) << "and does not come round to a price that can be paid";
 }
 
@@ -62,13 +64,13 @@ TEST_F(Growth, ATapBuysWhatTheButtonShows) {
   const std::string attack = "Popup_StatsInfo_Cell~Attack/Value", before = TextOf(attack);
   TapOn("TabGold");
   const int64_t coins = Owned(ItemIDs::COIN);
-  Sees(raiseHand + "/~164");
+  Sees(raiseHand + "/~" + std::to_string(PriceAt(13)));
   TapOn(raiseHand);
-  EXPECT_EQ(std::pair(LevelOf(steadyHand), Owned(ItemIDs::COIN)), std::pair(14, coins - 164));
+  EXPECT_EQ(std::pair(LevelOf(steadyHand), Owned(ItemIDs::COIN)), std::pair(14, coins - PriceAt(13)));
 
   DragTo(raiseHand, "Hero", 1);
   EXPECT_EQ(CountSent(network::LevelUpItem()), 1) << "a finger that leaves buys nothing";
-  Sees(raiseHand + "/~176");
+  Sees(raiseHand + "/~" + std::to_string(PriceAt(14)));
 
   TapOn("TabSummary");
   WaitFor("the new attack", [&] { return TextOf(attack) != before; });
@@ -83,10 +85,10 @@ TEST_F(Growth, AFingerThatIsDownAgainPaysWhatTheButtonSaysByThen) {
   PushTouch(0, TouchPhase::Began, place);
   WaitFor("the first level", [] { return LevelOf(steadyHand) == 14; });
   Pass(0.2);
-  EXPECT_NE(TextOf(raiseHand).find("176"), std::string::npos);
+  EXPECT_NE(TextOf(raiseHand).find(std::to_string(PriceAt(14))), std::string::npos);
   PushTouch(0, TouchPhase::Ended, place);
   Pass(0.5);
-  EXPECT_EQ(std::pair(LevelOf(steadyHand), Owned(ItemIDs::COIN)), std::pair(15, coins - 164 - 176));
+  EXPECT_EQ(std::pair(LevelOf(steadyHand), Owned(ItemIDs::COIN)), std::pair(15, coins - PriceAt(13) - PriceAt(14)));
 }
 
 TEST_F(Growth, AFullRowStaysWhereItIsUntilTheTableOpensAgain) {

@@ -7,6 +7,7 @@
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "features/progression/tutorial/Tutorial_Object.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "game/tour/TutorialSteps.h"
@@ -19,6 +20,7 @@
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/model/Levels.h"
 #include "shell/Ask.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
@@ -296,9 +298,19 @@ TEST(GuideQuests, ShowTheNextStepWhenARewardIsTaken) {
   EXPECT_TRUE(IsTappable(*FindActive("Steps/Step~lamp maker has work/Go").at(0)));
 }
 
+TEST(GuideQuests, CountALevelThatIsOlderThanTheQuest) {
+  Session game({.as = "beginner"});
+  constexpr int levelTwenty = 3000063;
+  RaiseTo(MyAccount(), 20);
+  RestartGoal(MyAccount(), *ResourceAchievement::Get(levelTwenty));  // as if it had come with an update
+  StartAgain();
+  ArrivesIn(townMapID);
+  EXPECT_TRUE(HasAchieved(MyAccount(), levelTwenty));
+}
+
 TEST(GuideQuests, EndWithTheStoresQuestion) {
   Session game({.as = "beginner"});
-  for (int chapter : {1000, 3000020, 3000030, 1041, 3000060, 3000050, 3000070}) {
+  for (int chapter : {1000, 3000020, 3000030, 1041, 3000060, 3000050, 3000070, 3000080, 3000090}) {
     AchievementOf(MyAccount(), chapter).set_state(GoalState::COMPLETED);
     Pass(0.2);
     OpenLink("Popup_GuideQuest");
@@ -306,7 +318,7 @@ TEST(GuideQuests, EndWithTheStoresQuestion) {
     Sees("Popup_GotItems_Simple");
     PressBack();
     Pass(0.5);
-    EXPECT_EQ(CountShown("~" + L("Desktop_Review")), chapter == 3000070) << chapter;
+    EXPECT_EQ(CountShown("~" + L("Desktop_Review")), chapter == 3000090) << chapter;
     CloseScreens();
   }
 }

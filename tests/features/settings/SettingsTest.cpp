@@ -202,6 +202,17 @@ TEST(PowerSaving, EndsWithTheSceneAndWithTheConnection) {
   WaitFor("its end", [] { return !playState.powerSaving; }, 3);
 }
 
+TEST(PowerSaving, ShowsTheTimeOnThePlayersWall) {
+  Session game({.at = "2026-06-17 14:58"});
+  setenv("TZ", "KST-9", 1);
+  tzset();
+  EnablePowerSaving();
+  Pass(60);
+  EXPECT_EQ(TextOf("PowerSavingManager/Time"), "23:59");
+  Pass(60);
+  EXPECT_EQ(TextOf("PowerSavingManager/Time"), "00:00");
+}
+
 TEST(PowerSaving, ShowsThatThePlayerHasFallen) {
   Session game({.as = "master", .map = reedBank});
   EnablePowerSaving();

@@ -503,6 +503,25 @@ TEST(Shop, CountsTheAdvertsOfOneDayAndPlayerOnTheDevice) {
   EXPECT_EQ(AdvertsWatchedToday(*offer), 0);
 }
 
+TEST(Shop, AnAdvertRewardsWhoHasSeenItAlsoAfterANewSignIn) {
+  for (bool isAnother : {false, true}) {
+    Session game;
+    bool isEarned = false;
+    WatchAdvert([&] { isEarned = true; });
+    Sees("Desktop_Advert");
+    if (isAnother) {
+      AddPlayer(TheServers(), "Ash", "veteran", "GUEST_ash");
+      SignOutAtOnce();
+      SignInAtOnce("GUEST_ash");
+    } else {
+      StartAgain();
+    }
+    ArrivesIn(townMapID);
+    Pass(10);
+    EXPECT_EQ(isEarned, !isAnother);
+  }
+}
+
 TEST(Shop, TakesACouponOnceAndWithinItsDates) {
   Session game;
   const int64_t rubies = Owned(RUBY);

@@ -178,6 +178,16 @@ TEST(Chat, ALineThatWasLostOnItsWayArrivesOnce) {
   std::vector<std::string> heard;
   for (auto& push : mina.world.Heard<network::WriteChat>()) heard.push_back(push.message().text());
   EXPECT_EQ(heard, (std::vector<std::string>{"Hello", "To all", "To one"}));
+
+  ShowFriendChat(mina.account.AsSeenByOthers());
+  TypeInto("Popup_FriendChat/Input", "Over there!");
+  WorldClient::Get().Close();
+  PushKeyStroke(Key::Enter);
+  Pass(0.1);
+  SkipTime(61);
+  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
+  Pass(2);
+  EXPECT_EQ(mina.world.Heard<network::WriteChat>().size(), heard.size()) << "it is no longer worth saying";
 }
 
 TEST(Chat, WhatCameWhileThePlayerWasAwayLightsTheBadge) {

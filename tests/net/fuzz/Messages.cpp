@@ -48,7 +48,7 @@ void ApplyRules(const Message& message) {
     RemovePlayer(room, joined->me().id());
   } else if (auto* rankings = dynamic_cast<const network::GetRankings::Result*>(&message)) {
     PlacesOf(*rankings, true);
-    for (auto& row : rankings->rankings()) RankPointOfScore(row.score());
+    for (auto& row : rankings->rankings()) RankPointOfScore(row.score(), 0);
   } else if (auto* field = dynamic_cast<const network::WelcomeField*>(&message)) {
     SceneFileOf(field->field(), 3);
     for (int slot = -1; slot < 13; slot++) WornItem(field->me().clothes(), slot);

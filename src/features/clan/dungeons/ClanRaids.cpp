@@ -98,6 +98,8 @@ class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   std::optional<std::vector<network::TRoomStub>> rooms;  // none until they have come
 
  private:
+  void CountDown();  // to the end of this week, and then of the next
+
   Ref<Node> objRule;
   Ref<TextTimeLeft> leftTime;
 };
@@ -106,7 +108,7 @@ void ClanRaidScreen::Started() {
   if (!resMapSelected) return Hide();
   Popup_JoinRaidGodRoom::Started();
   ShowRules(*objRule, "Popup_JoinClanBossRaidRoom_Desc");
-  leftTime->SetTargetTimeAt(Utility::ToSeconds(StartOfNextWeek(worldClock.Date())));
+  CountDown();
   if (!NeedsMaster()) return;
   network::GetRooms request;
   request.set_map_id(resMap->id);
@@ -115,6 +117,14 @@ void ClanRaidScreen::Started() {
     HandleRooms();
   };
   Load(this, request, worked, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
+}
+
+void ClanRaidScreen::CountDown() {
+  leftTime->SetTargetTimeAt(Utility::ToSeconds(StartOfNextWeek(worldClock.Date())));
+  leftTime->SetEndAction(this, [this] {
+    CountDown();
+    Redraw();
+  });
 }
 
 std::string ClanRaidScreen::GetCreateText() const {

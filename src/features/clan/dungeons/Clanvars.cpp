@@ -1,7 +1,15 @@
 #include "features/clan/dungeons/Clanvars.h"
 
+#include "core/DateManager.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/players.pb.h"
+
+static Routine AfterThisWeek(std::function<void()> call) {
+  const int week = DateManager::GetYearWeekInteger();
+  co_await Until{[week] { return DateManager::GetYearWeekInteger() != week; }};
+  co_await Seconds(2);  // in which the servers begin the next one
+  call();
+}
 
 void Clanvars::Load(UIPopup* owner, const MapRows& maps, std::function<void()> loaded) {
   network::GetClanvars request;
@@ -18,6 +26,7 @@ void Clanvars::Load(UIPopup* owner, const MapRows& maps, std::function<void()> l
   };
   owner->SetContentActive(false);
   ::Load(owner, request, worked, {.failed = [owner] { owner->Hide(); }});
+  owner->Run(AfterThisWeek([=, this] { Load(owner, maps, loaded); }));
 }
 
 bool TellsOfLeavingClan(const GameEvent& event) {

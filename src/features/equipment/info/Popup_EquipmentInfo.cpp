@@ -81,7 +81,7 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
   std::ranges::reverse(materials);
   panelRepair->SetActive(IsOwnersView() && Row().maxDurability > 0 && (!materials.empty() || durability < 1));
   panelDurabilityAlert->SetActive(durability < 1);
-  txtRepairHint->node->SetActive(durability > 0);
+  txtRepairHint->node->SetActive(durability > 0 && durability < Row().maxDurability);
 
   std::vector<Node*> cells = Utility::GetRecycleChildren(cellRepairItem.Get(), int(materials.size()));
   for (size_t i = 0; i < cells.size(); i++) {
@@ -91,7 +91,10 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
     cells[i]->Find<Image>("Icon")->SetPicture(GetIcon(*material));
     cells[i]->Find<Label>("Text_Amount")->SetText(AmountText(owned - held, 3));
     AnimatedButton* button = cells[i]->Get<AnimatedButton>();
-    button->GetInteractor().Update(owned > 0, "-10").Apply();
+    button->GetInteractor()
+        .Update(durability < Row().maxDurability, "Popup_EquipmentInfo_AlreadyMaxDurability")
+        .Update(owned > 0, "-10")
+        .Apply();
     button->autoClick.Set(this, [=, this] { OnClickRepairItem(*material, *button); });
     button->released.Set(this, [=, this](bool isInside) { OnReleaseRepairItem(material->id, isInside && owned > 0); });
     if (held == 0) continue;

@@ -4,6 +4,7 @@
 
 #include "engine/elements/Surface.h"
 #include "net/messages/rankings.pb.h"
+#include "rules/Seasons.h"
 #include "ui/GlobalData.h"
 
 void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(int)> done) {
@@ -30,6 +31,16 @@ std::string GetRankText(int rank) { return rank > 0 ? L("Rank_F", rank) : "???";
 
 REGISTER(GoalRow)
 
+namespace {
+
+// Its points come from a game that has its week off.
+bool IsResting(const ResourceAchievement& goal) {
+  const ResourceItem* points = goal.ContainsTag(Tag::ACH_GOT_ITEM) ? ResourceItem::Get(goal.param1) : nullptr;
+  return points && points->eventID > 0 && !IsOn(points->eventID, worldClock.Date());
+}
+
+}  // namespace
+
 void GoalRow::Show(const ResourceAchievement& goal, std::function<void()> claimed) {
   const MyPlayer& me = *MyPlayer::Get();
   const bool isCompleted = me.IsAchievementCompleted(goal.id), isRewarded = me.IsAchievementGotReward(goal.id);
@@ -44,7 +55,10 @@ void GoalRow::Show(const ResourceAchievement& goal, std::function<void()> claime
   goGotReward->SetActive(isRewarded);
 
   btGetReward->node->SetActive(!isRewarded);
-  btGetReward->GetInteractor().Update(isCompleted, "Event_GoalNotReached").Apply();
+  btGetReward->GetInteractor()
+      .Update(isCompleted, "Event_GoalNotReached")
+      .Update(isCompleted || !IsResting(goal), "Event_GameRests")
+      .Apply();
   btGetReward->click.Set(
       this, [this, goal = &goal, claimed] { Claim(this, *goal, {.done = claimed, .showsPromise = true}); });
   constexpr int showRewardMaxCount = 2;

@@ -1,4 +1,5 @@
 // The collection book with its pages of titles and gear, and the steps of the skin collection.
+#include "core/Clock.h"
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "features/pets/PetCollectionRules.h"
@@ -84,7 +85,7 @@ void Tab_Collection_Monster::InitCell(const ResourceItem& title, Node& cell) {
   const ResourceUnit& monster = *ResourceUnit::Get(title.unitIDDefault);
   const ResourceAchievement* lock = ResourceAchievement::Get(monster.testableAchievementID);
   if (lock && me.IsAchievementCompletedOrGotReward(lock->id)) lock = nullptr;
-  const double secondsLeft = me.GetOrCreateItem(title.id)->until_at() - Time().utc;
+  const double secondsLeft = me.GetOrCreateItem(title.id)->until_at() - worldClock.Time();
 
   cell.Find<Image>("Frame")->SetPicture(GetGradeFrame(title));
   cell.Find<Image>("Icon")->SetPicture(GetIcon(title));

@@ -13,7 +13,7 @@ void ConversationScreen::Created() {
   for (Ref<Node> area : {goMask, goSpeech})
     area->Get<TouchArea>()->click.Add(this, [this] {
       wasTouched = true;
-      touchedAt = Time().real;
+      pause = Time().real - std::exchange(touchedAt, Time().real);
       touchedPlace = PointerInCanvas();
     });
 }
@@ -21,17 +21,20 @@ void ConversationScreen::Created() {
 void ConversationScreen::Activated() {
   UIPopup::Activated();
   playState.speakers++;
+  touchedAt = Time().real;
   if (covers) covers->Destroy();  // whoever speaks next hears each tap
   onHide.Add(this, [this] { CoverForAMoment(); });
 }
 
-// Under the thumb, which goes on in its rhythm, a cover lasts until it rests.
-static Routine CoverThumb(Ref<Node> covers, Vec2 thumb) {
-  constexpr double least = 1.2, rest = 0.6, most = 4;
+// Who reads slowly taps slowly: a cover under the thumb lasts until it would have tapped for the next words, and if it
+// does, until it rests.
+static Routine CoverThumb(Ref<Node> covers, Vec2 thumb, double pause) {
+  constexpr double least = 1.2, late = 1.3, most = 4, rest = 0.6;
   constexpr float samePlace = 60;
   const double begun = Time().real;
-  for (double end = begun + least; Time().real < std::min(end, begun + most); co_await Frames(1)) {
-    if (PointerIsHeld() && Distance(PointerInCanvas(), thumb) < samePlace) end = std::max(end, Time().real + rest);
+  double end = begun + std::max(least, late * pause);
+  for (; Time().real < std::min(end, begun + most); co_await Frames(1)) {
+    if (PointerIsHeld() && Distance(PointerInCanvas(), thumb) < samePlace) end = Time().real + rest;
   }
   covers->Destroy();
 }
@@ -51,7 +54,7 @@ void ConversationScreen::CoverForAMoment() {
   spot->SetSize(thumb);
   spot->SetGlobalPosition(touchedPlace);
   After(all->Add<TouchArea>(), moment, [all] { all->Destroy(); });
-  spot->Add<TouchArea>()->Run(CoverThumb(covers, touchedPlace));
+  spot->Add<TouchArea>()->Run(CoverThumb(covers, touchedPlace, pause));
 }
 
 void ConversationScreen::Deactivated() {

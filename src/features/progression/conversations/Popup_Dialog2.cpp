@@ -2,6 +2,7 @@
 #include "core/Parse.h"
 #include "data/ResourceMap.h"
 #include "engine/input/Input.h"
+#include "engine/stage/Stage.h"
 #include "engine/text/Markup.h"
 #include "features/progression/conversations/ConversationScreen.h"
 #include "features/progression/conversations/Conversations.h"
@@ -136,13 +137,19 @@ Routine Popup_Dialog2::Say(const ResourceDialog* line) {
   co_await Type(WithPlayerName(line->desc));
 }
 
-// Above what is shown, where it would be covered below, and the other way round.
+// Above what is shown, where it would be covered below, and the other way round; on a phone's side also right or left.
 void Popup_Dialog2::PlaceBeside(const ResourceDialog& line) {
+  goTalk->SetX(0);
   Place(line.align, line.position);
   auto covers = [this] { return options.keepsFree && goTalk->GlobalRect().Overlaps(options.keepsFree->GlobalRect()); };
   if (!covers()) return;
   Place(line.align, line.position == DialogPosition::TOP ? DialogPosition::BOTTOM : DialogPosition::TOP);
-  if (covers()) Place(line.align, line.position);
+  if (!covers()) return;
+  Place(line.align, line.position);
+  const Node& screen = *goTalk->Parent();
+  const Rect shown = SeenFrom(screen, options.keepsFree->GlobalRect());
+  const float room = (screen.Width() - goTalk->Width()) / 2;
+  if (room > 0) goTalk->SetX(shown.Center().x < screen.LaidRect().Center().x ? room : -room);
 }
 
 Routine Popup_Dialog2::Type(std::string words) {

@@ -1,12 +1,30 @@
 #include "features/progression/guides/Popup_Guide_Mask.h"
 
 #include "engine/controls/BringIntoView.h"
+#include "engine/elements/Rows.h"
 #include "engine/figures/Particles.h"
 #include "engine/frame/Routine.h"
 #include "engine/stage/Drawable.h"
 #include "features/progression/guides/Spotlight.h"
 
 REGISTER(Popup_Guide_Mask)
+
+namespace {
+
+// Bare rows that their parts do not fill, such as tabs, are only as wide as these.
+Rect AreaOf(const Node& shown) {
+  Rect area = shown.GlobalRect();
+  if (!shown.Get<Row>() || shown.Get<Drawable>()) return area;
+  float left = area.Max().x, right = area.x;
+  for (const Node* part : shown.Children()) {
+    if (!part->IsActive() || part->LayoutShare().ignored) continue;
+    left = std::min(left, part->GlobalRect().x);
+    right = std::max(right, part->GlobalRect().Max().x);
+  }
+  return left < right ? Rect::Between({left, area.y}, {right, area.Max().y}) : area;
+}
+
+}  // namespace
 
 void Popup_Guide_Mask::Initialize(Node& shown, Node* pointedAt, bool punches, std::function<void()> tapped) {
   constexpr double deafFor = 0.5;
@@ -33,7 +51,7 @@ void Popup_Guide_Mask::Started() {
 
 void Popup_Guide_Mask::Follow() {
   if (!target) return;
-  const Rect area = target->GlobalRect(), pointed = cursorTarget ? cursorTarget->GlobalRect() : area;
+  const Rect area = AreaOf(*target), pointed = cursorTarget ? AreaOf(*cursorTarget) : area;
   if (punchMode) {
     Cover(*rtMask, area, spotMargin);
     Cover(*bt->node, pointed);

@@ -12,11 +12,13 @@
 
 class Popup_GotInvite : public UIPopup {
   FIELDS(UIPopup, txtHeader, txtDesc, goFriend, goDuel, sliderTimer)
+  REDRAWS_ON(MY_ROOM_UPDATED)
  public:
   void Initialize(const network::InviteFriend& invitation);
   void Initialize(const network::InviteMakgora& invitation);
 
   void Started() override;
+  void Refresh() override;
   void OnOK() override { Answer(true); }
   void OnCancel() override { Answer(false); }
 
@@ -31,6 +33,8 @@ class Popup_GotInvite : public UIPopup {
   std::optional<network::InviteMakgora> inviteMakgora;
 };
 REGISTER(Popup_GotInvite)
+
+static bool IsFreeToAnswer() { return Room::Get() && !Room::Get()->IsStarted(); }
 
 void Popup_GotInvite::Initialize(const network::InviteFriend& invitation) {
   inviteFriend = invitation;
@@ -60,6 +64,11 @@ void Popup_GotInvite::Started() {
   });
 }
 
+// A game has begun meanwhile, also one for a single player, and nobody is to leave it by a tap on "Accept".
+void Popup_GotInvite::Refresh() {
+  if (!IsFreeToAnswer()) Hide();
+}
+
 void Popup_GotInvite::Answer(bool accepts) {
   Hide();
   if (inviteFriend && accepts) FollowPlayer(inviteFriend->player_id(), inviteFriend->server_id());
@@ -71,8 +80,6 @@ void Popup_GotInvite::Answer(bool accepts) {
 }
 
 namespace {
-
-bool IsFreeToAnswer() { return Room::Get() && !Room::Get()->IsStarted(); }
 
 // Servers are changed only in a lobby.
 bool CheckFollowing(const network::InviteFriend& invitation) {
