@@ -209,7 +209,8 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   invitation.set_created_at(ServerSeconds());
   invitation.set_map_id(there->room->record->map_id());
   other.client->Send(invitation);
-  other.invitation = {IDOf(me), request.room_id(), ServerSeconds() + answersIn};
+  std::erase_if(other.invitations, [&](auto& one) { return one.hostID == IDOf(me); });
+  other.invitations.push_back({IDOf(me), request.room_id(), ServerSeconds() + answersIn});
   TellOf(other, me, "Social_Invited");
   AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
   return {};
