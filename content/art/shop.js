@@ -55,7 +55,10 @@ const moods = {
   river: ['#141E5A', '#3F8BE0', '#CFF0FF'],
   gold: ['#4A1626', '#D98A2B', '#FFE9A8'],
 };
-for (const [name, mood] of Object.entries(moods)) pic('banner-' + name, [936, 340], null, a => evening(a, [936, 340], mood), { pixels: 0.7 });
+for (const [name, mood] of Object.entries(moods)) {
+  pic('banner-' + name, [936, 340], null, a => evening(a, [936, 340], mood), { pixels: 0.7 });
+  pic(`banner-${name}-tall`, [836, 836], null, a => evening(a, [836, 836], mood), { pixels: 0.7 });
+}
 
 // --- Heaps, from a few to a chest full
 function ruby(a, x, y, r, tilt) {

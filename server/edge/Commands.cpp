@@ -26,7 +26,7 @@ void Buff(EdgePlayer& me, int buffID) {
 
 void Spawn(EdgePlayer& me, int unitID) {
   constexpr Vec2 aside{3, 0};
-  if (ResourceUnit::Get(unitID)) RunOf(me).Spawn(unitID, me.Room().Inside(me.Unit().position + aside));
+  if (ResourceUnit::Get(unitID)) RunOf(me).Spawn(unitID, me.Unit().position + aside);
 }
 
 void Attack(EdgePlayer& me, int unitID) {

@@ -211,7 +211,7 @@ Vec2 EdgeRoom::BesideOthers(Vec2 wanted, const EdgePlayer& who) const {
 
 EdgeUnit& EdgeRoom::Add(Vec2 position) {
   EdgeUnit& unit = units.emplace_back(++lastUnitID);
-  unit.position = Inside(position);
+  unit.position = place.Ground(position);
   return unit;
 }
 
@@ -249,11 +249,6 @@ std::vector<EdgeUnit*> EdgeRoom::Alive(bool (EdgeUnit::*isOne)() const) {
 std::vector<EdgeUnit*> EdgeRoom::Monsters() { return Alive(&EdgeUnit::IsMonster); }
 std::vector<EdgeUnit*> EdgeRoom::Guarded() { return Alive(&EdgeUnit::IsGuarded); }
 
-Vec2 EdgeRoom::Inside(Vec2 point) const {
-  Vec2 min = place.bounds.Min(), max = place.bounds.Max();
-  return {std::clamp(point.x, min.x, max.x), std::clamp(point.y, min.y, max.y)};
-}
-
 void EdgeRoom::LookAt(EdgeUnit& unit, Vec2 point) {
   Vec2 facing = (point - unit.position).Normalized();
   if (facing == Vec2() || facing == unit.facing) return;
@@ -262,7 +257,7 @@ void EdgeRoom::LookAt(EdgeUnit& unit, Vec2 point) {
 }
 
 void EdgeRoom::WalkTo(EdgeUnit& unit, Vec2 goal) {
-  unit.goal = Inside(goal);
+  unit.goal = place.Inside(goal);
   if (unit.goal == unit.position) return;
   unit.velocity = (unit.goal - unit.position).Normalized() * unit.record->move_speed();
   unit.record->set_state(UnitState::RUNNING);

@@ -57,7 +57,6 @@ class EdgeRoom {
   std::vector<EdgeUnit*> Guarded();   // likewise
   void WalkTo(EdgeUnit& unit, Vec2 goal);
   void LookAt(EdgeUnit& unit, Vec2 point);
-  Vec2 Inside(Vec2 point) const;  // where one can walk, as near as possible
   Vec2 BesideOthers(Vec2 wanted, const EdgePlayer& who) const;
 
   // --- What players hear

@@ -111,7 +111,7 @@ Vec2 PlaceAround(EdgeRoom& room, const EdgeUnit& unit, const EdgeUnit& prey, flo
   };
   for (int i = 0; i < tries; i++) {
     const float beside = turn * float((i + 1) / 2) * (i % 2 == 0 ? 1 : -1);
-    const Vec2 place = room.Inside(prey.position + Direction(from + beside) * distance);
+    const Vec2 place = room.place.Inside(prey.position + Direction(from + beside) * distance);
     if (isFree(place)) return place;
   }
   return prey.position + Direction(from) * distance;
@@ -166,7 +166,7 @@ bool Flees(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey) {
 // Who runs away is awaited where the way leads.
 Vec2 Ahead(const EdgeRoom& room, const EdgeUnit& unit, const EdgeUnit& prey, const ResourceSkill& skill) {
   const bool flees = Dot(prey.velocity, prey.position - unit.position) > 0;
-  return flees ? room.Inside(prey.position + prey.velocity * (skill.shotDelay + skill.time)) : prey.position;
+  return flees ? room.place.Inside(prey.position + prey.velocity * (skill.shotDelay + skill.time)) : prey.position;
 }
 
 void Roam(EdgeRoom& room, EdgeUnit& unit) {
@@ -180,8 +180,16 @@ void Roam(EdgeRoom& room, EdgeUnit& unit) {
   unit.restUntil = room.time + unit.nature.rest;
 }
 
+// Who has found no way back lives where it is: else it would give up at each blow and forget its wounds.
+void SettleWhenLost(EdgeUnit& unit) {
+  constexpr float far = 5;
+  const bool isLost = unit.velocity == Vec2() && Distance(unit.position, unit.nature.home) > far;
+  if (unit.nature.isOfNest && isLost) unit.nature.home = unit.position;
+}
+
 void Idle(EdgeRoom& room, EdgeUnit& unit) {
   if (unit.nature.roams) return Roam(room, unit);
+  SettleWhenLost(unit);
   unit.nature.isOfNest ? LiveInNest(room, unit) : Wander(room, unit);
 }
 

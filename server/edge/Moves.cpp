@@ -15,7 +15,7 @@ void MoveUnit(EdgePlayer& me, const network::UnitMove& move) {
   EdgeUnit& unit = me.Unit();
   bool isOfLastRoom = move.has_unit_id() && move.unit_id() != unit.ID();
   if (unit.record->dead() || isOfLastRoom) return;
-  unit.position = me.Room().Inside({move.pos_x(), move.pos_y()});
+  unit.position = me.Room().place.Inside({move.pos_x(), move.pos_y()});
   unit.velocity = {move.vel_x(), move.vel_y()};
   unit.facing = {move.dir_x(), move.dir_y()};
   unit.record->set_state(move.state());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <set>
 
 #include "core/RoomMode.h"
@@ -92,6 +93,24 @@ bool Place::IsFree(Vec2 point) const {
     }
     return isLeft != isRight;
   });
+}
+
+Vec2 Place::Inside(Vec2 point) const {
+  const Vec2 min = bounds.Min(), max = bounds.Max();
+  return {std::clamp(point.x, min.x, max.x), std::clamp(point.y, min.y, max.y)};
+}
+
+Vec2 Place::Ground(Vec2 point) const {
+  constexpr float step = 0.4f, farthest = 20;
+  constexpr int directions = 16;
+  for (float distance = 0; distance < farthest; distance += step) {
+    for (int i = 0; i < directions; i++) {
+      const float angle = 2 * std::numbers::pi_v<float> * float(i) / directions;
+      const Vec2 near = Inside(point + Vec2{std::cos(angle), std::sin(angle)} * distance);
+      if (IsFree(near)) return near;
+    }
+  }
+  return Inside(point);
 }
 
 std::optional<Place> FindPlace(int mapID) {

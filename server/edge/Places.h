@@ -43,6 +43,8 @@ struct Place {
   std::vector<Inhabitant> inhabitants;
 
   bool IsFree(Vec2 point) const;  // of walls
+  Vec2 Inside(Vec2 point) const;  // of the bounds, as near as possible
+  Vec2 Ground(Vec2 point) const;  // the same, and out of the walls
   Vec2 Entrance(const std::string& spawner) const {
     auto found = spawners.find(spawner);
     return found == spawners.end() ? entrance : found->second;

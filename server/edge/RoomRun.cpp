@@ -184,8 +184,8 @@ void RoomRun::SpawnMonsters(int count, int level) {
   const Vec2 middle = room.place.Entrance("Boss");
   for (int i = 0; i < count && map.monsterID.Has(); i++) {
     float angle = 2 * std::numbers::pi_v<float> * float(i) / float(count);
-    Vec2 place = room.Inside(middle + Vec2{std::cos(angle), std::sin(angle)} * radius);
-    Spawn(map.monsterID.Get(i % map.monsterID.Count() + 1), room.place.IsFree(place) ? place : middle, level);
+    const Vec2 place = room.place.Ground(middle + Vec2{std::cos(angle), std::sin(angle)} * radius);
+    Spawn(map.monsterID.Get(i % map.monsterID.Count() + 1), place, level);
   }
 }
 

@@ -547,7 +547,9 @@ TEST_F(LobbyTest, TheEventBoardHearsOfAttendance) {
     reward.set_event_item_id(item);
     Push(reward);
   }
-  EXPECT_EQ(heard, "shown sheet kept notice ");
+  EXPECT_EQ(std::exchange(heard, ""), "shown kept notice ");
+  RunFrames(2);
+  EXPECT_EQ(heard, "sheet ");
 }
 
 TEST_F(LobbyTest, WhoHasNoFocusLeftGoesToRest) {

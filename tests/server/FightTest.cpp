@@ -6,6 +6,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "server/edge/Buffs.h"
+#include "server/edge/Respawn.h"
 #include "server/edge/Weapons.h"
 
 using namespace network;
@@ -134,6 +135,22 @@ TEST_F(Fights, WhoeverHuntsHasMonstersAroundAndEarnsAtThePaceOfTheField) {
   EXPECT_NEAR(earned / double(carried), pace / 60, 0.2) << "with one defeat a second";
 }
 
+TEST_F(Fights, AMonsterThatFindsNoWayHomeCanStillBeDefeated) {
+  constexpr int reedBank = 10101;
+  StartWithContent();
+  edge = EnterTown();
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("map_id: {}", reedBank)));
+  EdgeUnit& monster = *Room().Monsters()[0];
+  monster.nature.home = monster.position + Vec2{0, 30};
+  monster.record->set_move_speed(0);
+  monster.velocity = {};
+  Room().Update(3);
+  Player().Unit().position = monster.position + Vec2{3, 0};
+  Strike(Room(), Player().Unit(), monster, 0, nullptr);
+  Room().Update(1);
+  EXPECT_LT(monster.record->hp(), monster.record->max_hp());
+}
+
 TEST_F(Fights, AWeaponIsAsSharpAndStrongAsItIsOwned) {
   constexpr int sling = 4, blow = 5;
   StartWithMaps("", {{"Skills", R"(<Skill ID="5"/>)"},
@@ -206,6 +223,27 @@ TEST_F(Fights, SomeMapsTakeNoTicketToGetUpAgain) {
     edge->Ask<RespawnNow::Result>(Make<RespawnNow>("use_ticket: true"));
     EXPECT_EQ(Count(ItemIDs::TICKET_REVIVE), tickets);
   }
+}
+
+TEST_F(Fights, WhoFallsAgainWaitsTheWholeTimeAgain) {
+  StartWithMaps(R"(<Map ID="20" Type="DUNGEON"/>)", {{"Items", R"(<Item ID="160002"/>)"}});
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  auto pass = [this](double seconds) {
+    AdvanceClock(seconds);
+    Room().Update(seconds);
+  };
+  auto fall = [this] {
+    Player().Unit().record->set_dead(true);
+    AwaitRespawn(Player());
+  };
+  fall();
+  pass(20);
+  edge->Ask<RespawnNow::Result>(Make<RespawnNow>("use_ticket: true"));
+  fall();
+  pass(20);
+  EXPECT_TRUE(Player().Unit().record->dead());
+  pass(11);
+  EXPECT_FALSE(Player().Unit().record->dead());
 }
 
 }  // namespace

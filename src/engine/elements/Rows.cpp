@@ -251,7 +251,7 @@ void Line::PlaceColumn(Children children, Rect inside, Align justify) {
   }
 }
 
-// Unless a part fills the height, the highest stands in the middle of what is left.
+// Unless a part fills the height, each subject stands in the middle of its share of what is left.
 void Line::PlaceSubjects(Children children, const Rect& inside) {
   auto margin = [this](const Node& part) {  // where neither the column nor the part has a padding
     const auto* subject = part.Get<Subject>();
@@ -267,8 +267,8 @@ void Line::PlaceSubjects(Children children, const Rect& inside) {
     if (subject && subject->fills) part.wish.grow = std::max(part.wish.grow, 1.0f);
   }
   const bool isFilled = std::ranges::any_of(*parts, [](const Part& part) { return part.wish.grow > 0; });
-  if (!isFilled) {
-    std::ranges::max_element(*parts, {}, [](const Part& part) { return part.wish.preferred; })->wish.grow = 1;
+  for (Part& part : *parts) {
+    if (!isFilled && part.node->Get<Subject>()) part.wish.grow = 1;
   }
   Share(*parts, inside.height);
   float y = inside.Max().y;

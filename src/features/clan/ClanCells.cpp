@@ -21,6 +21,7 @@ void Cell_Clan::Initialize(const network::TClan& clan, bool isShowOnlineMembers)
   txtMaster->SetLiteralText(clan.master());
   txtMinLevel->SetText(L("MinLevel_F", clan.min_level()));
   txtMinPower->SetText(L("Above_F", AmountText(clan.min_power())));
+  goMinPowerRow->SetActive(clan.min_power() > 0);
   const bool hasOnlyMembers = clan.total_power() == 0 && !clan.players().empty();
   const float power = hasOnlyMembers ? clan.players(0).details().power() : clan.total_power();
   txtPower->SetLiteralText(AmountText(power));

@@ -8,7 +8,8 @@
 
 // <Cell_Clan/> in a list, <ClanCard/> at the top of a screen. As a button it opens the clan's info.
 class Cell_Clan : public Component {
-  FIELDS(Component, imgEmblem, txtName, txtMaster, txtMinLevel, txtMinPower, txtPower, txtMembers, txtLevel, btRank)
+  FIELDS(Component, imgEmblem, txtName, txtMaster, txtMinLevel, txtMinPower, goMinPowerRow, txtPower, txtMembers,
+         txtLevel, btRank)
  public:
   void Initialize(const network::TClan& clan, bool isShowOnlineMembers = false);
   void Initialize(const network::TClanStub& stub);
@@ -18,6 +19,7 @@ class Cell_Clan : public Component {
 
   Maybe<Image> imgEmblem;
   Maybe<Label> txtName, txtMaster, txtMinLevel, txtMinPower, txtPower, txtMembers, txtLevel;
+  Maybe<Node> goMinPowerRow;
   Maybe<AnimatedButton> btRank;
 };
 

@@ -95,10 +95,13 @@ void Popup_Pet_Feed::ShowFoods(UITableView& table, PetFoods foods, int chosenID,
 void Popup_Pet_Feed::RefreshByHand() {
   const PetFoods foods = FoodsByHand();
   ShowFoods(*tableFeed, foods, selectedPotionDataID, [this](int dataID) { selectedPotionDataID = dataID; });
-  const bool isOut = FindOfferOfMissing(ResourceItem::Get(selectedPotionDataID));
+  const ResourceItem* food = ResourceItem::Get(selectedPotionDataID);
+  const bool isOut = FindOfferOfMissing(food);
+  const std::string whyNot = !food || isOut ? "" : WhyNotFeed(*FindPet(selectedID), *food);
   btFeed->node->Find<Label>("Label")->SetText(isOut ? "Popup_Pet_Feed_ToShop" : "Tab_Pet_Info_Feed");
   btFeed->GetInteractor()
       .Update(std::ranges::count(foods, selectedPotionDataID, &ResourceItem::id) > 0, "Popup_Pet_Feed_ChooseFood")
+      .Update(whyNot.empty(), whyNot)
       .Update(!IsAsking(this))
       .Apply();
   pets->Show(this, GetOrderedPetList(), selectedID, [this](int64_t id) {
@@ -113,7 +116,6 @@ void Popup_Pet_Feed::OnFeed() {
   if (!pet || !food) return;
   if (const ResourceItem* offer = FindOfferOfMissing(food))
     return void(OpenScreen("Popup_Shop:" + std::to_string(offer->id)));
-  if (std::string why = WhyNotFeed(*pet, *food); !why.empty()) return GameManager::Get().ShowToast(L(why));
   Use(this, {.dataID = food->id, .targetID = pet->id()});
   PlayFX("ui_dagger_up");
   fxFeed->Restart();

@@ -73,6 +73,10 @@ void Cell_PetDispatch::Show(int slot) {
   goConquerCompleted->SetActive(isAway && work.isRewarding);
   endsAt = isAway ? work.endsAt : 0;
   ShowTimeLeft();
+  btSubmit->GetInteractor()
+      .Update(bool(dispatch), "Tab_Pet_Dispatch_DispatchFailed_None")
+      .Update(dispatch && !isAway ? MaySetOff(*dispatch->pet) : Verdict())
+      .Apply();
   if (!dispatch) return;
 
   const ResourceItem& kind = *GetData(*dispatch->pet);
@@ -110,7 +114,7 @@ void Cell_PetDispatch::ShowTimeLeft() {
   txtSubmit->SetText(L(isOver   ? "Tab_Pet_Dispatch_Complete"
                        : endsAt ? "Tab_Pet_Dispatch_Stop"
                                 : "Tab_Pet_Dispatch_Start"));
-  btSubmit->node->Get<Surface>()->SetLook(isOver ? "reward" : endsAt || !goOccupied->IsActiveSelf() ? "plain" : "main");
+  btSubmit->node->Get<Surface>()->SetLook(isOver ? "reward" : endsAt ? "plain" : "main");
 }
 
 // --- The page
@@ -160,15 +164,10 @@ void Tab_Pet_Dispatch::ChooseMap(int slot, int64_t petID) {
 }
 
 void Tab_Pet_Dispatch::OnSubmit(int slot) {
-  GameManager& game = GameManager::Get();
   const std::optional<Dispatch> dispatch = DispatchInSlot(slot);
-  if (!dispatch) return game.ShowToast(L("Tab_Pet_Dispatch_DispatchFailed_None"));
-  if (dispatch->startedAt != 0) {
-    Confirm(this, L("Tab_Pet_Dispatch_StopDispatchAlert"), [=, this] { StartOrStop(slot, *dispatch); });
-    return;
-  }
-  if (const Verdict may = MaySetOff(*dispatch->pet); !may) return game.ShowToast(TextOf(may));
-  StartOrStop(slot, *dispatch);
+  if (!dispatch) return;
+  auto go = [=, this] { StartOrStop(slot, *dispatch); };
+  dispatch->startedAt != 0 ? void(Confirm(this, L("Tab_Pet_Dispatch_StopDispatchAlert"), go)) : go();
 }
 
 // Who has come home leaves the slot.

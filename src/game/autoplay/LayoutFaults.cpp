@@ -83,6 +83,13 @@ bool Leaves(const Rect& ink, const Rect& ground) {
          ink.Max().y > ground.Max().y + tolerance;
 }
 
+// Its lower edge lies below what its window shows.
+bool IsCutSheet(const Surface& sheet) {
+  if (!sheet.node->IsActive() || !sheet.picture || sheet.picture->name != "paper") return false;
+  const Rect whole = sheet.node->GlobalRect();
+  return Seen(*sheet.node, whole).height < whole.height - tolerance;
+}
+
 }  // namespace
 
 std::vector<std::string> LayoutFaults() {
@@ -93,7 +100,11 @@ std::vector<std::string> LayoutFaults() {
   };
   std::vector<Ref<UIPopup>> open = GameManager::Get().Popups();
   auto front = std::ranges::find_if(open.rbegin(), open.rend(), [](auto& screen) { return screen->blockRaycasts; });
-  const std::vector<Line> lines = LinesOf(front == open.rend() ? *Scene() : *(*front)->node);
+  const Node& screen = front == open.rend() ? *Scene() : *(*front)->node;
+  for (const Surface* sheet : screen.AllInChildren<Surface>()) {
+    if (IsCutSheet(*sheet)) faults.push_back("cut sheet: " + PathOf(*sheet->node));
+  }
+  const std::vector<Line> lines = LinesOf(screen);
   for (size_t i = 0; i < lines.size(); i++) {
     const Line& line = lines[i];
     const Node& node = *line.label->node;

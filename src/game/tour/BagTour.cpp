@@ -19,6 +19,8 @@ std::string SlotOf(int dataID, const std::string& list) {
 }
 
 void OpenOwned(const std::string& screen, int dataID) {
+  if (Owned(dataID) == 0) Give(dataID, 1);
+  WaitFor("the item", [dataID] { return MyPlayer::Get()->GetItemByDataID(dataID) != nullptr; });
   OpenLink(fmt::format("{}:{}", screen, MyPlayer::Get()->GetItemByDataID(dataID)->id()));
 }
 

@@ -13,13 +13,12 @@ REGISTER(GoodsStrip)
 
 namespace {
 
-// The more there are, the less room has each.
-std::string CountText(int dataID, size_t goods) {
+std::string CountText(int dataID, bool isShort) {
   constexpr int64_t mostInFull = 99'999'999;
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return "0";
   int64_t count = me->GetItemCount(dataID);
-  if (goods > 3) return AmountText(count, 4);
+  if (isShort) return AmountText(count, 4);
   return count <= mostInFull ? Utility::ToMoneyNum(count) : me->GetItemCountText(dataID);
 }
 
@@ -44,15 +43,16 @@ void GoodsStrip::RefreshGoods(std::vector<int> goodsIDs) {
 }
 
 void GoodsStrip::Refresh() {
-  std::vector<int> known = goods;
-  std::erase_if(known, [](int id) { return !ResourceItem::Get(id); });
-  auto next = known.begin();
-  for (Node* one : Utility::GetRecycleChildren(cell.Get(), int(known.size()))) {
+  shown = goods;
+  std::erase_if(shown, [](int id) { return !ResourceItem::Get(id); });
+  auto next = shown.begin();
+  counts.clear();
+  for (Node* one : Utility::GetRecycleChildren(cell.Get(), int(shown.size()))) {
     int id = *next++;
     const ResourceItem& item = *ResourceItem::Get(id);
     bool leadsOn = !item.PopupName().empty();
     one->Find<Image>("Icon")->SetPicture(GetIcon(item));
-    one->Find<Label>("Text_GoodsCount")->SetText(CountText(id, known.size()));
+    counts.push_back(one->Find<Label>("Text_GoodsCount"));
     one->Find("Pad")->SetActive(leadsOn);
     one->Find<Button>("Icon")->click.Set(this, [id] { Popup_ItemTooltip::Show(id); });
     one->Get<Button>()->click.Set(this, [id, leadsOn] {
@@ -60,5 +60,14 @@ void GoodsStrip::Refresh() {
       if (now && leadsOn) return ShowItemPopup(*now);
       Popup_ItemTooltip::Show(id);
     });
+  }
+  ShowCounts();
+}
+
+// In full where all of them have room for that.
+void GoodsStrip::ShowCounts() {
+  for (bool isShort : {false, true}) {
+    for (size_t i = 0; i < counts.size(); i++) counts[i]->SetText(CountText(shown[i], isShort));
+    if (std::ranges::none_of(counts, [](const Ref<Label>& one) { return one->Words().IsCut(); })) return;
   }
 }

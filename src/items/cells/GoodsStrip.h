@@ -19,9 +19,13 @@ class GoodsStrip : public EventBehaviour {
 
   void Refresh() override;
   void Created() override;
+  void Resized() override { ShowCounts(); }
 
  private:
-  std::vector<int> goods;
-  Ref<Node> cell;  // the template
+  void ShowCounts();
+
+  std::vector<int> goods, shown;
+  std::vector<Ref<Label>> counts;  // of those that are shown
+  Ref<Node> cell;                  // the template
   bool wasTold = false;
 };

@@ -10,7 +10,7 @@ class WidensFrame : public Component {
   void Resized() override { Fit(); }
 
  private:
-  void Fit() { frame->SetWidth(TheScreen().IsLow() && HasSubject(*frame, 2) ? wide : upright); }
+  void Fit() { frame->SetWidth(TheScreen().IsLow() && HasSubject(*frame, 3) ? wide : upright); }
 
   static bool HasSubject(const Node& node, int depth) {
     return depth > 0 && std::ranges::any_of(node.Children(), [=](const Node* child) {

@@ -60,24 +60,29 @@ float Shared(const Rect& a, const Rect& b) {
 
 Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt) {
   constexpr float home = 0.26f, third = 0.36f, lowest = 0.8f, edge = 8, step = 12;  // shares of the screen, from above
-  constexpr float outOfPlace = 0.3f;  // only what would cover more in the upper third goes below it
-  constexpr float worthMoving = 0.3f;
+  constexpr float outOfPlace = 0.3f;                 // only what would cover more in the upper third goes below it
+  constexpr float worthMoving = 0.3f, aside = 0.3f;  // on a phone's side there is room beside the middle
   const Rect screen = TheScreen().SafeArea();
   const std::vector<Taken> taken = FindTaken(screen, !standsAt);  // it doesn't run from those that walk about
   const float top = screen.Max().y - edge - size.y / 2, wish = screen.At({0, 1 - home}).y;
-  auto harmAt = [&](float y) {
-    const Rect area{screen.Center().x - size.x / 2, y - size.y / 2, size.x, size.y};
-    float harm = std::abs(y - wish) / screen.height + (y < screen.At({0, 1 - third}).y ? outOfPlace : 0);
-    for (const Taken& other : taken) harm += other.weight * Ratio(Shared(area, other.area), size.x * size.y);
+  auto smaller = [&](const Rect& other) { return std::min(size.x * size.y, other.width * other.height); };
+  auto harmAt = [&](Vec2 place) {
+    const Rect area{place.x - size.x / 2, place.y - size.y / 2, size.x, size.y};
+    float harm = std::abs(place.y - wish) / screen.height + (place.y < screen.At({0, 1 - third}).y ? outOfPlace : 0) +
+                 (place.x != screen.Center().x ? aside : 0);
+    for (const Taken& other : taken) harm += other.weight * Ratio(Shared(area, other.area), smaller(other.area));
     return harm;
   };
   Vec2 best{screen.Center().x, top};
   float leastHarm = std::numeric_limits<float>::max();
-  for (float y = top; y > screen.At({0, 1 - lowest}).y; y -= step) {
-    const float harm = harmAt(y);
-    if (harm >= leastHarm) continue;
-    leastHarm = harm;
-    best.y = y;
+  for (float x : {0.5f, 0.22f, 0.78f}) {
+    if (x != 0.5f && !TheScreen().IsLow()) continue;
+    for (Vec2 place{screen.At({x, 0}).x, top}; place.y > screen.At({0, 1 - lowest}).y; place.y -= step) {
+      const float harm = harmAt(place);
+      if (harm >= leastHarm) continue;
+      leastHarm = harm;
+      best = place;
+    }
   }
-  return standsAt && harmAt(standsAt->y) < leastHarm + worthMoving ? *standsAt : best;
+  return standsAt && harmAt(*standsAt) < leastHarm + worthMoving ? *standsAt : best;
 }

@@ -188,6 +188,16 @@ void Popup_WikiItem::ShowMonster(const ResourceUnit& monster) {
   SetReward(monster);
 }
 
+// A share of what the monster has anyway is no line of its own.
+static void FoldShares(StatValues& stats) {
+  for (auto& [stat, value] : stats) {
+    const auto inPercent = Utility::ParseEnum(std::string(NameOf(stat)) + "_PERCENT", UnitStat::UNKNOWN);
+    const auto share = std::ranges::find(stats, inPercent, &StatValues::value_type::first);
+    if (share != stats.end()) value *= 1 + std::exchange(share->second, 0) / 100;
+  }
+  std::erase_if(stats, [](auto& one) { return one.second == 0; });
+}
+
 void Popup_WikiItem::SetInfo(const ResourceUnit& monster) {
   using enum UnitStat;
   constexpr UnitStat untold[] = {MP,          MP_PERCENT,         MP_REGEN,        MP_REGEN_PERCENT,
@@ -198,6 +208,7 @@ void Popup_WikiItem::SetInfo(const ResourceUnit& monster) {
     if (line.value.Get(1) != 0 && !std::ranges::count(untold, line.key))
       stats.emplace_back(line.key, line.value.Get(1));
   }
+  FoldShares(stats);
   std::ranges::sort(stats);
   auto show = [&](int i, Node& row) {
     auto [stat, value] = At(stats, i);
@@ -207,7 +218,7 @@ void Popup_WikiItem::SetInfo(const ResourceUnit& monster) {
     if (stat == HP && monster.extraHP > 0) amount += "  <color=loss>" + CountText(monster.extraHP + 1) + "</color>";
     ShowKeyAndValue(row, name, amount);
   };
-  const int count = int(stats.size()), inFirst = std::min(count / 2 + 1, count);
+  const int count = int(stats.size()), inFirst = (count + 1) / 2;
   tableUnitStats1->Initialize(inFirst, show);
   tableUnitStats2->Initialize(count - inFirst, [&](int i, Node& row) { show(inFirst + i, row); });
 }

@@ -182,6 +182,7 @@ void Popup_RankHonor::Refresh() {
   ShowTickets(*imgTicket, *txtTickets);
   panelMain->SetActive(isBattle);
   panelTeamSettings->SetActive(!isBattle);
+  btMatch->node->SetActive(isBattle);
   txtStreak->node->SetActive(isBattle);
   stands->Show(Ladder::MyItemsOf(ShownTeam()));
   isBattle ? RefreshBattle() : RefreshTeam();
