@@ -88,4 +88,29 @@ TEST_F(ClanServer, AdmitsWhoHasAskedOnceItHasASeat) {
   }
 }
 
+TEST_F(ClanServer, TellsStrangersNoNoticeAndOffersOnlyWhatTheyMayJoin) {
+  StartWithTables({{"GameData", R"(<Int Key="ClanSeats">5</Int>)"}});
+  std::vector<KeptClan*> clans;
+  for (const char* master : {"one", "two"}) clans.push_back(&FoundClan(servers->accounts.Create(master, 1), {}));
+  clans[0]->mutable_record()->set_notice("At the bridge, at nine");
+  clans[1]->mutable_record()->set_min_level(2);
+  auto read = [&] { return Ask<GetClan>("clan_id: {}", clans[0]->record().id()).clan().notice(); };
+  auto found = [&](bool onlyJoinable) { return Ask<SearchClans>("only_joinable: {}", onlyJoinable).clans_size(); };
+  EXPECT_EQ(read(), "");
+  EXPECT_EQ(std::pair(found(false), found(true)), std::pair(2, 1));
+  EXPECT_EQ(Ask<JoinClan>("id: {}", clans[0]->record().id()).status(), StatusCode::SUCCESS);
+  EXPECT_EQ(read(), "At the bridge, at nine");
+}
+
+TEST_F(ClanServer, IsLedByTheNextInRankWhenItsMasterIsGone) {
+  StartWithTables({{"GameData", R"(<Int Key="ClanSeats">5</Int>)"}});
+  Account& master = servers->accounts.Create("master", 1);
+  KeptClan& clan = FoundClan(master, {});
+  Ask<JoinClan>("id: {}", clan.record().id());
+  EXPECT_NE(RoleOf(Me()), ClanRole::MASTER);
+  servers->accounts.Delete(master);
+  Ask<GetClan>("");
+  EXPECT_EQ(RoleOf(Me()), ClanRole::MASTER);
+}
+
 }  // namespace

@@ -95,8 +95,11 @@ TEST_F(WeaponTrade, CopiesBecomeWeaponsOfTheNextGradeWhileThereAreEnough) {
   StartWith(R"(<Item ID="1" Type="WEAPON" Grade="1" MaxLevel="1" UpgradeCount="3"/>
     <Item ID="2" Type="WEAPON" Grade="2" MaxLevel="1" UpgradeCount="2"/> <Item ID="3" Type="WEAPON" Grade="3" MaxLevel="9"/>)");
   Give(Me(), sling, 16);
-  EXPECT_EQ(Ask<UpgradeItem>("item_data_id: -1 max_grade: 3").status(), StatusCode::SUCCESS);
+  const auto result = Ask<UpgradeItem>("item_data_id: -1 max_grade: 3");
+  EXPECT_EQ(result.status(), StatusCode::SUCCESS);
   EXPECT_EQ(std::tuple(Count(sling), Count(fan), Count(kite)), std::tuple(1, 1, 2)) << "of five fans four went on";
+  ASSERT_EQ(result.add_items_size(), 2) << "a line for each, with what is left of it";
+  EXPECT_EQ(std::pair(result.add_items(0).count(), result.add_items(1).count()), std::pair(1, 2));
 }
 
 TEST_F(WeaponTrade, ACandidateIsDrawnAnewForRubiesAndThenChosen) {

@@ -82,6 +82,7 @@ network::ReadMail::Result ReadMail(WorldPlayer& player, const network::ReadMail&
     }
   }
   Discard(me, [](const TMail& mail) { return !mail.has_id(); });
+  Gather(given);
   return result;
 }
 

@@ -78,13 +78,22 @@ void Promote(Account& account, const ResourceItem& row, int times, UpgradeItem::
   for (auto [dataID, count] : drawn) result.mutable_add_items()->MergeFrom(Give(account, dataID, count));
 }
 
-// From the lowest grade upwards, so that what comes out may go on.
+// From the lowest grade upwards, so that what comes out may go on. The result has what there is more of in the end.
 void PromoteAll(Account& account, int maxGrade, UpgradeItem::Result& result) {
-  auto rows = GetVisibleWeapons(0, std::min(maxGrade, awakenGrade) - 1);
+  const int highest = std::min(maxGrade, awakenGrade);
+  auto rows = GetVisibleWeapons(0, highest);
   std::ranges::stable_sort(rows, {}, &ResourceItem::grade);
+  ItemAmounts before;
+  for (const ResourceItem* row : rows) before[row->id] = CountOf(account, row->id);
   for (const ResourceItem* row : rows) {
-    const int64_t times = CanPromote(account, *row) ? CountOf(account, row->id) / row->upgradeCount : 0;
-    if (times > 0) Promote(account, *row, int(std::min<int64_t>(times, mostAtOnce)), result);
+    const bool may = row->grade < highest && CanPromote(account, *row);
+    const int64_t times = may ? CountOf(account, row->id) / row->upgradeCount : 0;
+    UpgradeItem::Result step;
+    if (times > 0) Promote(account, *row, int(std::min<int64_t>(times, mostAtOnce)), step);
+  }
+  for (auto [dataID, count] : before) {
+    const int64_t more = CountOf(account, dataID) - count;
+    if (more > 0) *result.add_add_items() = GiftOf(dataID, more);
   }
   if (result.add_items().empty()) throw Refusal{StatusCode::NOT_ENOUGH_ITEM, "Refusal_NothingToPromote"};
 }

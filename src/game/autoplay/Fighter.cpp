@@ -68,13 +68,13 @@ class Hands {
 
   // The shortest of eight, as the keys have them
   Vec2 WayOut(Vec2 from) const {
-    constexpr float step = 0.4f, farthest = 6;
+    constexpr float step = 0.4f, farthest = 6, offTheWall = 0.4f;  // on which one may lean
     for (float distance = step; distance < farthest; distance += step) {
       for (int eighth = 0; eighth < 8; eighth++) {
         const float angle = float(eighth) * std::numbers::pi_v<float> / 4;
         const Vec2 way{std::round(std::cos(angle)), std::round(std::sin(angle))};
-        const Vec2 place = from + way.Normalized() * distance;
-        if (IsSafe(place) && WayFinder::IsFree(from, place)) return way;
+        const Vec2 ahead = way.Normalized(), place = from + ahead * distance;
+        if (IsSafe(place) && WayFinder::IsFree(from + ahead * offTheWall, place)) return way;
       }
     }
     return {};

@@ -410,6 +410,14 @@ TEST(Ladder, GoesOnWhenTheSeasonTurnsBeforeThePlayersEyes) {
   Sees("Popup_RankHonor_Matching");
 }
 
+TEST(Ladder, TheTiersFlagCountsDownToTheEndOfTheNextSeasonToo) {
+  Session game({.as = duelist, .at = "2026-06-30 23:59"});
+  OpenLink("Popup_RankHonor_TierInfo");
+  Pass(62);
+  TapOn("Popup_RankTierResult/OK");
+  Sees("SeasonFlag/~30d");
+}
+
 TEST(Ladder, SeasonEndsWithItsRewardsAndEveryTierScreenCloses) {
   Session game({.as = duelist});
   const int64_t before = Owned(ItemIDs::RANK_HONOR_TOKEN);

@@ -1,5 +1,6 @@
 #include "features/social/MailRules.h"
 #include "net/messages/social.pb.h"
+#include "server/model/Items.h"
 #include "server/model/Mail.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -33,6 +34,15 @@ TEST_F(Mailbox, AGiftIsTakenOnceAndShown) {
   TapOn("Popup_GotItems_Simple/OK");
   Sees("Mails/Empty");
   EXPECT_EQ(Owned(tea), before + 2);
+}
+
+TEST_F(Mailbox, WhatSeveralMailsBringIsShownAsOne) {
+  SendMail(MyAccount(), {"And again", {GiftOf(tea, 3)}});
+  network::ReadMail all;
+  all.set_mail_id(-1);
+  const auto result = Ask(all);
+  ASSERT_EQ(result.add_items_size(), 1);
+  EXPECT_EQ(result.add_items(0).count(), 5);
 }
 
 TEST_F(Mailbox, CanBeUsedAfterARefusalOrALostReply) {

@@ -111,21 +111,23 @@ void ShowSearchCooldown(TextTimeLeft& timeLeft, Component* owner, std::function<
 class SeasonFlag : public Component {
   FIELDS(Component, txtTitle, txtTimer)
  public:
-  void Started() override {
-    const ResourceItem* season = ResourceManager::Get().GetLastSeason(worldClock.Date());
-    txtTitle->SetText(season ? std::string(season->name) : "");
-    const DateTime end = season ? season->untilAt.value_or(DateTime()) : DateTime();
-    targetTime = Utility::ToSeconds(std::min(end, DuelLadder::Season().untilAt.value_or(end)));
-    LateUpdate();
-  }
+  void Started() override { ShowSeason(); }
 
   void LateUpdate() override {
     constexpr int oneDay = 86'400;
+    if (targetTime > 0 && worldClock.Time() > targetTime) ShowSeason();  // the next one has begun
     const int left = Saturate<int>(targetTime - worldClock.Time());
     txtTimer->SetText(left < 0 ? "" : Utility::BeautyTimeHHMMSS(left, left < oneDay ? 2 : 1));
   }
 
  private:
+  void ShowSeason() {
+    const ResourceItem* season = ResourceManager::Get().GetLastSeason(worldClock.Date());
+    txtTitle->SetText(season ? std::string(season->name) : "");
+    const DateTime end = season ? season->untilAt.value_or(DateTime()) : DateTime();
+    targetTime = Utility::ToSeconds(std::min(end, DuelLadder::Season().untilAt.value_or(end)));
+  }
+
   Ref<Label> txtTitle, txtTimer;
   double targetTime = 0;
 };

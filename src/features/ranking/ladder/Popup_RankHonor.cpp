@@ -183,6 +183,7 @@ void Popup_RankHonor::Refresh() {
   panelMain->SetActive(isBattle);
   panelTeamSettings->SetActive(!isBattle);
   btMatch->node->SetActive(isBattle);
+  if (isBattle) panelGuide->SetActive(false);
   txtStreak->node->SetActive(isBattle);
   stands->Show(Ladder::MyItemsOf(ShownTeam()));
   isBattle ? RefreshBattle() : RefreshTeam();
