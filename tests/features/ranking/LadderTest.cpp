@@ -197,7 +197,7 @@ TEST(Ladder, GuideAsksOnlyWhoLeavesAnUnsavedTeam) {
   OpenLink("Popup_RankHonor");
   EndTalk();
   PressBack();
-  EXPECT_EQ(CountShown("Popup_RankHonor"), 0);
+  SeesNoMore("Popup_RankHonor");
   OpenLink("Popup_RankHonor");
   EndTalk();
   TapOn("Member0/Character/Cell_Item");
