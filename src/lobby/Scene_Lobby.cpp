@@ -25,6 +25,7 @@
 #include "net/messages/rooms.pb.h"
 #include "platform/PlatformManager.h"
 #include "prefs/GameSettings.h"
+#include "rules/Maps.h"
 #include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"
@@ -138,7 +139,7 @@ void Scene_Lobby::OfferOffline() {
   bool isInTown = playState.map && playState.map->type == MapType::LOBBY;
   if (patience <= 0 || !isInTown || taps.lastTouchAt == 0 || Time().utc < taps.lastTouchAt + patience) return;
   taps.lastTouchAt = Time().utc;
-  if (Game().GetPopup("Popup_OfflineChange") || !MyPlayer::Get()->GetCompletedTopConquer()) return;
+  if (Game().GetPopup("Popup_OfflineChange") || !GetCompletedTopConquer(*MyPlayer::Get())) return;
   OpenScreen("Popup_OfflineChange");
 }
 

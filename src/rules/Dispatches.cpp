@@ -13,7 +13,7 @@ bool DoesErrands(const ResourceItem& pet) { return pet.conquerPower > 0 && !pet.
 Verdict MayWorkOn(const Owner& owner, const ResourceItem& pet, const ResourceMap& map) {
   if (!DoesErrands(pet)) return {StatusCode::BAD_REQUEST};
   if (map.requiredConquerPower <= 0) return {StatusCode::BAD_REQUEST, "Popup_QuickMove_NoDispatch"};
-  const ResourceMap* top = TopConquest(owner);
+  const ResourceMap* top = GetCompletedTopConquer(owner);
   if (!top || map.conquerOrder >= top->conquerOrder)
     return {StatusCode::CANNOT_DO_NOW, "Popup_QuickMove_HigherConquerRequired_Lock"};
   return pet.grade < map.conquerPetMinGrade

@@ -11,7 +11,7 @@
 #include "engine/base/Guard.h"
 #include "rules/Owner.h"
 
-const ResourceMap* TopConquest(const Owner& owner) {
+const ResourceMap* GetCompletedTopConquer(const Owner& owner) {
   const ResourceMap* top = nullptr;
   for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
     const bool isHigher = map->conquerAchievementID != 0 && (!top || map->conquerOrder > top->conquerOrder);

@@ -12,7 +12,7 @@ inline bool IsTown(const ResourceMap& map) { return map.type == MapType::LOBBY &
 
 inline bool AllowsFocusHunt(const ResourceMap& map) { return map.IsHuntable() && !map.ContainsTag(Tag::NO_FOCUS_HUNT); }
 
-const ResourceMap* TopConquest(const Owner& owner);  // the last one on the road; null before the first
+const ResourceMap* GetCompletedTopConquer(const Owner&);  // the last one on the road; null before the first
 
 // How many times its rewards a map gives on that day: 1, or more on the weekday of one of its events.
 int GetRewardMultiplier(const ResourceMap& map, DateTime now);

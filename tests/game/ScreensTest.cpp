@@ -1,8 +1,11 @@
 #include "engine/base/Log.h"
 #include "engine/elements/Label.h"
 #include "engine/files/Content.h"
+#include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
+#include "features/progression/conversations/Conversations.h"
 #include "game/autoplay/Samples.h"
+#include "shell/GameManager.h"
 #include "tests/Playing.h"
 
 TEST(Screens, FindTheirElements) {
@@ -82,6 +85,27 @@ TEST(Screens, WordsFitTheirGroundWhileThePhoneIsTurned) {
   Resize(1280, 720);
   OpenLink("Popup_JoinFireGodRoom");
   EXPECT_EQ(Sees("Popup_JoinFireGodRoom/Desc").Get<Label>()->WordsColor(), onNight);
+}
+
+TEST(Screens, SpeechAndNoticesStayInSightWhileThePhoneIsTurned) {
+  Session game;
+  auto isInSight = [](const std::string& path) {
+    const Rect screen = TheScreen().SafeArea(), area = Sees(path).GlobalRect();
+    return screen.Contains(area.Min()) && screen.Contains(area.Max());
+  };
+  OpenLink("Popup_Ranking");
+  GameManager::Get().ShowToast("The ferryman has left his lamp at the Reed Bank.", 9);
+  Pass(0.7);
+  Resize(1280, 720);
+  Pass(0.7);
+  EXPECT_TRUE(isInSight("Popup_Toast/Contents"));
+  CloseScreens();
+
+  OpenLink("Popup_Inventory");
+  ShowConversation(1011, {.keepsFree = &Sees("Popup_Inventory/Hero")});  // so it stands at one side
+  Resize(720, 1280);
+  Pass(0.3);
+  EXPECT_TRUE(isInSight("Popup_Dialog2/Speech"));
 }
 
 // Each for a veteran of its own, since a sample may play its way there. Links come from tables and servers too.

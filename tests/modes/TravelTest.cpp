@@ -129,7 +129,7 @@ TEST(Travel, WhoArrivesStandsBesideTheOthers) {
 TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
   Session game;
   const int64_t pet = MyPlayer::Get()->GetItemsByType(ItemType::PET).at(0)->id();
-  const ResourceMap& last = *MyPlayer::Get()->GetCompletedTopConquer();
+  const ResourceMap& last = *GetCompletedTopConquer(*MyPlayer::Get());
   EXPECT_NE(GetDispatchLock(last, *MyPlayer::Get()->GetItem(pet)), "");
   int chosen = 0;
   PickDispatchMap(pet, {nullptr, [&](int mapID) { chosen = mapID; }});

@@ -1,6 +1,7 @@
 #include "ShellTest.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
+#include "rules/Maps.h"
 #include "shell/player/Notices.h"
 #include "ui/popups/Popup_CenterLabel.h"
 
@@ -106,7 +107,7 @@ TEST_F(AchievementTest, LockThoseThatComeAfterThem) {
   EXPECT_FALSE(HasRelevanceNotice(*ResourceAchievement::Get(2)));
   PushAchievement(1, State::GOT_REWARD);
   EXPECT_TRUE(HasRelevanceNotice(*ResourceAchievement::Get(2)));
-  EXPECT_EQ(player.GetCompletedTopConquer()->id, 2);
+  EXPECT_EQ(GetCompletedTopConquer(player)->id, 2);
 
   auto achievements = ResourceManager::Get().GetAchievements();
   std::ranges::sort(achievements, ComesBefore);

@@ -108,11 +108,20 @@ std::string NamesWhoDoesNotGiveIt(Row row, const Tables& tables) {
   return "";
 }
 
+// Hunting fields open by what was won before them; their level is only advice.
+std::string OpensFieldsByLevel(Row row, const Tables& tables) {
+  auto map = tables.maps.find(row.attribute("CurrentMapID").value());
+  const bool isField = map != tables.maps.end() && map->second.attribute("Type").value() == std::string_view("DUNGEON");
+  const std::string words = row.attribute("Desc").value();
+  return isField && words.find("at level") != words.npos ? "says that a field opens at a level" : "";
+}
+
 constexpr struct {
   const char* table;
   std::string (*faultOf)(Row, const Tables&);
 } rules[] = {{"Achievement", NamesAnotherThing},
              {"Achievement", FillsInOne},
+             {"Achievement", OpensFieldsByLevel},
              {"Item", WritesItsGiftOtherwise},
              {"Item", NamesWhoDoesNotGiveIt}};
 

@@ -53,11 +53,23 @@ double RubiesOfARaid() {
   return least;
 }
 
+// Whoever has conquered one is led to the next.
+void CheckRoad(std::vector<const ResourceMap*> fields, Faults& faults) {
+  std::erase_if(fields, [](auto* field) { return field->conquerOrder == 0; });
+  std::ranges::sort(fields, {}, &ResourceMap::conquerOrder);
+  for (size_t i = 0; i + 1 < fields.size(); i++) {
+    if (fields[i]->nextMapID != fields[i + 1]->id)
+      faults.push_back(fmt::format("Map {} is conquered before {}, but does not lead there: NextMapID", fields[i]->id,
+                                   fields[i + 1]->id));
+  }
+}
+
 }  // namespace
 
 void CheckFields(Faults& faults) {
   std::vector<const ResourceMap*> fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);
   std::ranges::stable_sort(fields, {}, &ResourceMap::fieldLevel);
+  CheckRoad(fields, faults);
   const double ofARaid = RubiesOfARaid();
   Pay before;
   for (const ResourceMap* field : fields) {

@@ -2,7 +2,9 @@
 
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
+#include "rules/Owner.h"
 #include "server/Prepared.h"
+#include "server/Subjects.h"
 #include "server/accounts.pb.h"
 #include "server/model/Goals.h"
 
@@ -16,6 +18,18 @@ void SetGuides(Account& account, int state) {
   }
 }
 
+// A gate is won once, maybe before there was a quest about it.
+void CountGates(Account& account) {
+  const auto wins = ResourceManager::Get().GetAchievementsByTag(Tag::ACH_WIN);
+  for (const ResourceAchievement* gate : wins) {
+    if (gate->type != AchievementType::SYSTEM || !HasAchieved(account, gate->id)) continue;
+    for (const ResourceAchievement* quest : wins) {
+      if (quest->type == AchievementType::GUIDE && quest->param1 == gate->param1) AdvanceGoal(account, *quest);
+    }
+  }
+}
+
+const OnSignIn onSignIn{CountGates};
 const Prepared guided("guided", [](Account& account) { SetGuides(account, GoalState::DOING); });
 
 }  // namespace

@@ -27,7 +27,7 @@ Number BonusOf(Account& account, Tag tag, const Number ItemPrices::* field) {
 
 void PayForRest(Account& account, int minutes) {
   for (Tag tag : {Tag::AFK_DAILY_REWARD, Tag::AFK_FOR_DISPLAY_ACCUMULATE}) CountDeed(account, {tag, 0, minutes});
-  const ResourceMap* map = TopConquest(account);
+  const ResourceMap* map = GetCompletedTopConquer(account);
   if (!map) return;
   const double percent = 100 + BonusOf(account, Tag::BONUS_AFK_REWARD, &ResourceItem::bonusPercent);
   Gifts gifts;
@@ -63,14 +63,14 @@ int MostMinutes(Account& account) {
 
 void KeepChest(Account& account) {
   const network::TItem* chest = account.FindItemByDataID(ItemIDs::CONQUER_REWARD);
-  if (!chest && !TopConquest(account)) return;
+  if (!chest && !GetCompletedTopConquer(account)) return;
   if (!chest || chest->until_at() > ServerSeconds())  // then the clock was set back
     RecordOf(account, ItemIDs::CONQUER_REWARD).set_until_at(ServerSeconds());
   account.Player().mutable_private_()->set_conquer_max_minutes(MostMinutes(account));
 }
 
 void EmptyChest(Using& use) {
-  const ResourceMap* map = TopConquest(use.me);
+  const ResourceMap* map = GetCompletedTopConquer(use.me);
   const int64_t seconds = use.item && use.item->until_at() > 0 ? int64_t(ServerSeconds()) - use.item->until_at() : 0;
   const int minutes = int(std::min<int64_t>((seconds + 1) / 60, MostMinutes(use.me)));  // the client rounds up
   if (!map || minutes < std::max(ConquerMinutes(0), 1)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};

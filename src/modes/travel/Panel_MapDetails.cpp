@@ -33,7 +33,7 @@ void Panel_MapDetails::ShowHead() {
     txtName->SetText(name);
 
   std::string info = map->desc;
-  const bool sendsPets = TopConquest(*MyPlayer::Get());  // on errands; newcomers have not heard of them
+  const bool sendsPets = GetCompletedTopConquer(*MyPlayer::Get());  // on errands; newcomers have not heard of them
   if (sendsPets && map->requiredConquerPower > 0)
     info += "\n" + L("Popup_QuickMove_RequiredConquerPower", map->requiredConquerPower);
   if (sendsPets && map->conquerPetMinGrade > 0) {

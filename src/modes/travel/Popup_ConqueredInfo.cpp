@@ -4,6 +4,7 @@
 #include "items/RewardRules.h"
 #include "items/cells/RewardRow.h"
 #include "modes/LinkedMap.h"
+#include "rules/Maps.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -16,7 +17,7 @@ class Popup_ConqueredInfo : public UIPopup {
   void Refresh() override {
     if (!resMap) return Hide();
     const MyPlayer& me = *MyPlayer::Get();
-    const ResourceMap *top = me.GetCompletedTopConquer(), *here = playState.map;
+    const ResourceMap *top = GetCompletedTopConquer(me), *here = playState.map;
     imgScene->SetPicture(resMap->spriteBar.Get());
     txtMap->SetText(resMap->name);
     lines->Initialize(Localizer::Get().GetList("Popup_ConqueredInfo_Desc"),

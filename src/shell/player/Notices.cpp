@@ -12,6 +12,7 @@
 #include "rules/Attendance.h"
 #include "rules/Goals.h"
 #include "rules/LevelUp.h"
+#include "rules/Maps.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
@@ -75,7 +76,7 @@ Answer CheckAttendance(const MyPlayer& player, const ResourceItem& item) {
 Answer CheckConquerReward(const MyPlayer& player) {
   int needed = GameData::Get().GetInt("Button_Locker_Top_ConquerReward", 0);
   if (needed > 0 && !player.IsAchievementCompletedOrGotReward(needed)) return false;
-  if (!player.GetCompletedTopConquer()) return false;  // its screen does not open before
+  if (!GetCompletedTopConquer(player)) return false;  // its screen does not open before
   double now = worldClock.Time();
   double emptiedAt = player.GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->until_at();
   double fullAt = emptiedAt + 60.0 * Utility::GetSafe(GameData::Get().GetIntArray("ConquerMinutes"), 1);

@@ -14,7 +14,6 @@
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
 #include "rules/Goals.h"
-#include "rules/Maps.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
@@ -66,8 +65,6 @@ bool PlayerAchievements::IsAchievementCompleted(int id) const {
   const ResourceAchievement* goal = ResourceAchievement::Get(id);
   return goal && MayClaim(*this, *goal);
 }
-
-const ResourceMap* PlayerAchievements::GetCompletedTopConquer() const { return TopConquest(*this); }
 
 bool PlayerAchievements::GetCompletedEventPopupAchievementsExist(std::string_view eventPopup) const {
   return std::ranges::any_of(byID, [&](auto& entry) {

@@ -41,7 +41,6 @@ class PlayerAchievements : public Owner {
   bool IsAchievementCompletedOrGotReward(int id) const { return StateOf(id) >= State::COMPLETED; }
   bool IsAchievementDisabled(int id) const { return StateOf(id) == State::DISABLED; }  // or not open to the player
 
-  const ResourceMap* GetCompletedTopConquer() const;  // the last conquest on the road; null before the first
   // Whether something that an event screen shows is completed; without a name, of any screen.
   bool GetCompletedEventPopupAchievementsExist(std::string_view eventPopup = {}) const;
 

@@ -91,8 +91,11 @@ Routine SceneLoader::Change(std::string next, bool animating, OwnedCall<> onLoad
 // A slow device unpacks the pictures of a field for seconds. Nobody shall stand on bare ground meanwhile.
 Routine SceneLoader::Lift() {
   constexpr double patience = 4;
-  co_await Frames(5);  // by then the field is there
+  node->touchable = true;  // nobody presses what he does not see
+  co_await Frames(5);      // by then the field is there
   const double until = Time().real + patience;
+  node->touchable = true;  // nobody presses what he cannot see yet
   co_await Until{[=] { return HasAllPictures() || Time().real > until; }};
+  node->touchable = false;
   FadeTo(node, 0, fadeSeconds).SetRealTime();
 }

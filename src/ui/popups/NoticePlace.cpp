@@ -66,8 +66,9 @@ Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt) {
   const std::vector<Taken> taken = FindTaken(screen, !standsAt);  // it doesn't run from those that walk about
   const float top = screen.Max().y - edge - size.y / 2, wish = screen.At({0, 1 - home}).y;
   auto smaller = [&](const Rect& other) { return std::min(size.x * size.y, other.width * other.height); };
+  auto areaAt = [&](Vec2 place) { return Rect{place.x - size.x / 2, place.y - size.y / 2, size.x, size.y}; };
   auto harmAt = [&](Vec2 place) {
-    const Rect area{place.x - size.x / 2, place.y - size.y / 2, size.x, size.y};
+    const Rect area = areaAt(place);
     float harm = std::abs(place.y - wish) / screen.height + (place.y < screen.At({0, 1 - third}).y ? outOfPlace : 0) +
                  (place.x != screen.Center().x ? aside : 0);
     for (const Taken& other : taken) harm += other.weight * Ratio(Shared(area, other.area), smaller(other.area));
@@ -84,5 +85,7 @@ Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt) {
       best = place;
     }
   }
-  return standsAt && harmAt(*standsAt) < leastHarm + worthMoving ? *standsAt : best;
+  auto isWhole = [&](const Rect& area) { return screen.Contains(area.Min()) && screen.Contains(area.Max()); };
+  const bool stays = standsAt && isWhole(areaAt(*standsAt)) && harmAt(*standsAt) < leastHarm + worthMoving;
+  return stays ? *standsAt : best;
 }

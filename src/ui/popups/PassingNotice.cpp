@@ -6,6 +6,7 @@
 
 #include "engine/elements/Label.h"
 #include "engine/frame/Time.h"
+#include "engine/stage/Stage.h"
 #include "ui/popups/NoticePlace.h"
 
 namespace {
@@ -28,6 +29,7 @@ class Turn final : public Component {
   bool IsOverScreen() const;
 
   bool isOverScreen = false;
+  Vec2 placedOn = TheScreen().pixels;
   float sinceLook = 0;  // seconds
 };
 
@@ -71,7 +73,7 @@ void Turn::LateUpdate() {
   if (stood >= (isAwaited ? std::max(stays / 2, glance) : stays)) notice->HideAnimated();
 }
 
-// On the field it keeps its place. Over a screen it makes way for what opens or moves there.
+// On the field it keeps its place until the phone is turned. Over a screen it makes way for what opens or moves there.
 void Turn::Place() {
   constexpr float betweenLooks = 0.3f, glide = 0.15f;
   Node* paper = notice->contents.Get();
@@ -82,7 +84,8 @@ void Turn::Place() {
   if (sinceLook < betweenLooks) return;
   sinceLook = 0;
   const bool wasOverScreen = std::exchange(isOverScreen, IsOverScreen());
-  if (!isOverScreen && !wasOverScreen) return;
+  const bool wasTurned = std::exchange(placedOn, TheScreen().pixels) != TheScreen().pixels;
+  if (!isOverScreen && !wasOverScreen && !wasTurned) return;
   const Vec2 now = canvas * paper->Position(), to = FindNoticePlace(size, now);
   if (to != now) MoveTo(paper, canvas.Inverse() * to, glide).SetEase(Ease::OutCubic);
 }

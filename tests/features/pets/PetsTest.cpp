@@ -7,6 +7,7 @@
 #include "game/tour/PetSteps.h"
 #include "prefs/GameSettings.h"
 #include "prefs/PetAutoFeedType.h"
+#include "rules/Maps.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
@@ -308,7 +309,7 @@ TEST(Pets, ADispatchRowFindsItsRecordBySlot) {
 
 TEST(Pets, AreSentOnlyBelowTheHighestConquest) {
   Session game;
-  EXPECT_EQ(Use(nimbus, PetUse::JOIN_DISPATCH, 0, TopConquest(MyAccount())->id), StatusCode::CANNOT_DO_NOW);
+  EXPECT_EQ(Use(nimbus, PetUse::JOIN_DISPATCH, 0, GetCompletedTopConquer(MyAccount())->id), StatusCode::CANNOT_DO_NOW);
   EXPECT_EQ(Use(nimbus, PetUse::JOIN_DISPATCH, 0, reedBank), StatusCode::SUCCESS);
 }
 

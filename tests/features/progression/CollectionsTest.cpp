@@ -4,6 +4,7 @@
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/idle/IdleRules.h"
 #include "net/messages/items.pb.h"
+#include "rules/Maps.h"
 #include "server/Subjects.h"
 #include "server/accounts.pb.h"
 #include "server/model/Goals.h"
@@ -139,7 +140,7 @@ TEST(Resting, PushesAddUpOnThePanel) {
   ASSERT_NE(coins, gathered.end());
   EXPECT_EQ((*coins)->count(), Owned(ItemIDs::COIN) - before);
   EXPECT_EQ((*coins)->count(),
-            3 * ExpectAfkRewards(MyPlayer::Get()->GetCompletedTopConquer()->afkAddItems, 100)[0].amount);
+            3 * ExpectAfkRewards(GetCompletedTopConquer(*MyPlayer::Get())->afkAddItems, 100)[0].amount);
 }
 
 TEST(Resting, TheLoadingIndicatorDoesNotOutliveAClaim) {
@@ -164,7 +165,7 @@ TEST(WayChest, FillsUpToItsLimitAndIsEmptiedOnce) {
   EXPECT_NEAR(GetOfflineMinutes(), 20 * 60, 1);
   const int64_t before = Owned(ItemIDs::COIN);
   const double expected =
-      ExpectOfflineRewards(MyPlayer::Get()->GetCompletedTopConquer()->conquerAddItems, 480)[0].amount;
+      ExpectOfflineRewards(GetCompletedTopConquer(*MyPlayer::Get())->conquerAddItems, 480)[0].amount;
   EXPECT_GE(Use(ItemIDs::CONQUER_REWARD, 0), 0);
   EXPECT_NEAR(double(Owned(ItemIDs::COIN) - before), expected, expected / 10);
   EXPECT_LT(Use(ItemIDs::CONQUER_REWARD, 0), 0);

@@ -298,14 +298,16 @@ TEST(GuideQuests, ShowTheNextStepWhenARewardIsTaken) {
   EXPECT_TRUE(IsTappable(*FindActive("Steps/Step~lamp maker has work/Go").at(0)));
 }
 
-TEST(GuideQuests, CountALevelThatIsOlderThanTheQuest) {
+TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {
   Session game({.as = "beginner"});
-  constexpr int levelTwenty = 3000063;
+  constexpr int levelTwenty = 3000063, openGate = 3000091, gateIsOpen = 2000300;
+  AchievementOf(MyAccount(), gateIsOpen).set_state(GoalState::COMPLETED);
   RaiseTo(MyAccount(), 20);
   RestartGoal(MyAccount(), *ResourceAchievement::Get(levelTwenty));  // as if it had come with an update
   StartAgain();
   ArrivesIn(townMapID);
   EXPECT_TRUE(HasAchieved(MyAccount(), levelTwenty));
+  EXPECT_TRUE(HasAchieved(MyAccount(), openGate));
 }
 
 TEST(GuideQuests, EndWithTheStoresQuestion) {

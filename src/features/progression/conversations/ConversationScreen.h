@@ -18,7 +18,7 @@ class ConversationScreen : public UIPopup {
   void SetSpeakerName(std::string_view name);
   void SetPortrait(const Picture* portrait);
   void Place(DialogAlign side, DialogPosition position);
-  Routine WaitForTouch();                                                      // for one that comes from now on
+  Routine WaitForTouch();  // for one that comes from now on
 
   Ref<Node> goMask, goShade;  // behind the words: what takes taps, and what dims
   Ref<Node> goTalk;           // the speech and what a screen puts beside it

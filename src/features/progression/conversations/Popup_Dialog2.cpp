@@ -26,6 +26,7 @@ class Popup_Dialog2 : public ConversationScreen {
   void Initialize(int dialogID, ConversationOptions options);
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void HandleEvent(const GameEvent& event) override;
+  void Follow() override;
 
  private:
   using Action = ResourceDialog::Action;
@@ -44,8 +45,10 @@ class Popup_Dialog2 : public ConversationScreen {
 
   ConversationOptions options;
   DialogAnswers answers;
-  const Action* chosen = nullptr;  // on the line that shows
-  Confirms awaited;                // which achievement's news ends the wait for the server
+  const ResourceDialog* said = nullptr;  // the line that shows
+  const Action* chosen = nullptr;        // on it
+  Vec2 placedOn;                         // pixels of the screen
+  Confirms awaited;                      // which achievement's news ends the wait for the server
 };
 REGISTER(Popup_Dialog2)
 
@@ -130,6 +133,7 @@ Routine Popup_Dialog2::Say(const ResourceDialog* line) {
   const ResourceUnit* guide = IsGuides(*line) ? FindGuide() : nullptr;
   SetSpeakerName(guide ? guide->name : WithPlayerName(line->name));
   SetPortrait(guide ? guide->sprite.Get() : PortraitOf(*line));
+  said = line;
   PlaceBeside(*line);
   goSpeech->SetActive(false);  // each line makes its entrance
   goSpeech->SetActive(true);
@@ -139,6 +143,7 @@ Routine Popup_Dialog2::Say(const ResourceDialog* line) {
 
 // Above what is shown, where it would be covered below, and the other way round; on a phone's side also right or left.
 void Popup_Dialog2::PlaceBeside(const ResourceDialog& line) {
+  placedOn = TheScreen().pixels;
   goTalk->SetX(0);
   Place(line.align, line.position);
   auto covers = [this] { return options.keepsFree && goTalk->GlobalRect().Overlaps(options.keepsFree->GlobalRect()); };
@@ -150,6 +155,11 @@ void Popup_Dialog2::PlaceBeside(const ResourceDialog& line) {
   const Rect shown = SeenFrom(screen, options.keepsFree->GlobalRect());
   const float room = (screen.Width() - goTalk->Width()) / 2;
   if (room > 0) goTalk->SetX(shown.Center().x < screen.LaidRect().Center().x ? room : -room);
+}
+
+void Popup_Dialog2::Follow() {
+  const bool wasTurned = said && placedOn != TheScreen().pixels;
+  if (wasTurned) PlaceBeside(*said);
 }
 
 Routine Popup_Dialog2::Type(std::string words) {

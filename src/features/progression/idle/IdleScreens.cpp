@@ -15,6 +15,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
+#include "rules/Maps.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
@@ -27,7 +28,7 @@ class IdleRewardScreen : public UIPopup {
   FIELDS(UIPopup, txtMapName, imgScene, table)
  public:
   void Started() override {
-    resMap = MyPlayer::Get()->GetCompletedTopConquer();
+    resMap = GetCompletedTopConquer(*MyPlayer::Get());
     if (!resMap) {
       GameManager::Get().ShowToast(L("Popup_AFK_NoConquest"));
       return OnCancel();
