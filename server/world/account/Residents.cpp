@@ -5,6 +5,7 @@
 #include "core/RankingIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "rules/StatGrowth.h"
 #include "server/LocalServers.h"
 #include "server/accounts.pb.h"
 #include "server/model/Dice.h"
@@ -64,6 +65,15 @@ void Dress(Account& account) {
   }
 }
 
+// For their coins, as players of their level do
+void Train(Account& account) {
+  constexpr int mostTraining = 150, firstThree = 3;  // attack, health and defence
+  for (const ResourceItem* stat : ResourceManager::Get().GetItemsByType(ItemType::STAT)) {
+    if (stat->group != StatFamily::GOLD || stat->order > firstThree) continue;
+    RecordOf(account, stat->id).set_level(ShareOf(account, mostTraining));
+  }
+}
+
 // Beyond the highest level it counts on in those of the worlds.
 void MoveIn(LocalServers& servers, const std::string& name, int level) {
   constexpr int firstChain = 1, greetings = 8;
@@ -78,6 +88,7 @@ void MoveIn(LocalServers& servers, const std::string& name, int level) {
   while (player.public_().world_level() < level - GameData::Get().MaxLevel())
     AddExperience(account, ItemIDs::WORLD_EXP, player.private_().max_world_exp() - player.private_().world_exp());
   Dress(account);
+  Train(account);
   OnNewResident::Call(account);
   account.Record().clear_achievements();  // nobody will ever look
   account.Tell();
