@@ -27,7 +27,7 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
   EXPECT_EQ(moved->Position(), (Vec2{-24, 0}));
   EXPECT_EQ(moved->Pivot(), (Vec2{1, 0.5f}));
   EXPECT_FALSE(hidden->IsActive());
-  SetScreen({2048, 1536});
+  SetScreen({1800, 1536});
   Pass();
   EXPECT_EQ(moved->Position(), (Vec2{-8, 0}));
   SetScreen({1080, 1920});
