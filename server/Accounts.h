@@ -65,7 +65,7 @@ class Account final : public Owner {
     int64_t hostID = 0, roomID = 0;
     double until = 0;
   };
-  Invitation invitation;  // the latest that this player has got
+  std::vector<Invitation> invitations;  // that this player has got
 
   std::string missed;  // the key of a text: what became of the player's game meanwhile, to be read on coming back
 

@@ -31,7 +31,7 @@ void BeComplete(Account& account) {
   for (network::TItem& item : *account.Player().mutable_private_bag()->mutable_items()) RaiseToEnd(item);
 }
 
-// Has spent the last coin and the last potion.
+// Has spent the last coin and the last potion, and keeps what is worn or wielded.
 void BePenniless(Account& account) {
   auto& own = *account.Player().mutable_private_();
   own.set_game_money(0);
@@ -39,7 +39,8 @@ void BePenniless(Account& account) {
   own.set_clan_money(0);
   for (network::TItem& item : *account.Player().mutable_private_bag()->mutable_items()) {
     const ResourceItem* row = GetData(item);
-    if (row && !IsPiece(*row) && row->type != ItemType::WEAPON) item.set_count(0);
+    const bool isKept = !row || IsPiece(*row) || row->type == ItemType::WEAPON || row->type == ItemType::AVATAR;
+    if (!isKept) item.set_count(0);
   }
 }
 

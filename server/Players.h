@@ -56,7 +56,8 @@ class EdgePlayer final : public Player {
   bool MayRelay(const google::protobuf::Message& message);
 
   // For the room
-  bool isIntroduced = false, isWelcomed = false;
+  std::string introducedTo;  // the room as it was told; empty before that
+  bool isWelcomed = false;
   std::string shown;  // to the others in it
 
  private:

@@ -99,7 +99,8 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   unit.player = &player;
   player.unit = &unit;
   player.room = this;
-  player.isIntroduced = player.isWelcomed = false;
+  player.introducedTo.clear();
+  player.isWelcomed = false;
   Guard("room", "an arrival", [&] { isBack ? run->HandleReturned(player) : run->HandleEntered(player); });
 
   network::UnitJoined unitJoined;
@@ -114,17 +115,20 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
 }
 
 network::JoinRoom_Result EdgeRoom::Introduce(EdgePlayer& player) {
-  player.isIntroduced = true;
   network::JoinRoom_Result result;
   result.set_status(0);
   *result.mutable_room() = Whole();
+  player.introducedTo = result.room().SerializeAsString();
   if (run->Find(player.Me().Player().id())->seesEnd) result.mutable_room()->set_state(RoomState::WILL_ENDED);
   *result.mutable_me() = Shown(player);
   return result;
 }
 
 void EdgeRoom::Welcome(EdgePlayer& player) {
-  if (!player.isIntroduced) player.Send(Introduce(player));
+  if (player.introducedTo.empty())
+    player.Send(Introduce(player));
+  else if (Whole().SerializeAsString() != player.introducedTo)  // others have come or gone in the same turn
+    ShowState(player, record->state());
   player.isWelcomed = true;
   network::WelcomeField welcome;
   welcome.mutable_field()->set_id(record->id());

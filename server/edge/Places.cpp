@@ -7,6 +7,7 @@
 
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
+#include "rules/RoomKinds.h"
 #include "server/edge/Habits.h"
 #include "server/edge/MapFile.h"
 
@@ -52,7 +53,7 @@ Place FromTables(const ResourceMap& map) {
   MapFile file(map.fileNames.empty() ? "" : map.fileNames[0]);
   Place place{.mapID = map.id,
               .mode = map.mode,
-              .maxPlayers = map.mode == RoomMode::FIELD ? openTo : map.maxPlayers,
+              .maxPlayers = RoomKindOf(map).isPlace ? openTo : map.maxPlayers,
               .bounds = file.bounds,
               .walls = file.walls};
   for (const MapFile::Spot& spot : file.places) place.spawners.emplace(spot.name, spot.position);

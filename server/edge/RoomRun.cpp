@@ -9,6 +9,7 @@
 #include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Rooms.h"
 #include "rules/RoomKinds.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -258,17 +259,27 @@ void RoomRun::Fell(EdgePlayer& player) {
   if (wakesInTown) return AwaitRespawn(player);
   room.GameOf(player).set_deads(room.GameOf(player).deads() + 1);
   Variables().set_dead(Variables().dead() + 1);
-  if (Variables().respawn() >= map.respawnCnt.Get(int(room.Players().size()))) return StayDown(player);
+  if (Variables().respawn() >= map.respawnCnt.Get(int(participants.size()))) return StayDown(player);
   Variables().set_respawn(Variables().respawn() + 1);
   AwaitRespawnHere(player, playerGetsUpAfter);
+}
+
+// Lines often break for a moment only.
+bool RoomRun::ComesBackSoon(const Participant& one) {
+  constexpr double soon = 15;  // seconds
+  return !CharacterOf(one)->record->dead() && Utility::GetSystemTime() - one.awaySince < soon;
 }
 
 void RoomRun::Update() {
   if (!isGame) return;
   SendStrangersAway();
+  const int held = int(participants.size() - room.Players().size());
+  if (PlacesTaken(record) != held) SetModeVariable(placesHeld, held);  // the record has no players of its own
   bool isTimed = record.timer() > 0 && record.timer_paused_at() == 0;
   if (IsPlaying() && isTimed && Utility::GetSystemTime() >= record.timer_until_at()) TimeUp();
-  auto isUp = [](const Participant& one) { return one.player && one.hasPaid && !IsDownForGood(one.player); };
+  auto isUp = [this](const Participant& one) {
+    return one.hasPaid && (one.player ? !IsDownForGood(one.player) : ComesBackSoon(one));
+  };
   bool areAllDown = !room.Players().empty() && std::ranges::none_of(participants, isUp);
   if (!std::exchange(hasAllFallen, areAllDown) && areAllDown && IsPlaying()) AllFell();
   if (IsPlaying()) Step();

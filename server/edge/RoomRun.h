@@ -159,7 +159,8 @@ class RoomRun {
   void GetUpAgain(EdgePlayer& player);
   void ShowEndAgain(int64_t playerID);
   bool HasLapsed(const Participant& one) const;
-  bool ReadsResult(const Participant& one);  // and is not in the next game before "Again"
+  bool ComesBackSoon(const Participant& one);  // and fights on
+  bool ReadsResult(const Participant& one);    // and is not in the next game before "Again"
   void SetReadsResult(const Participant& one, bool reads);
   void SettleAtEnd(Participant& one);
   void CountDamageOfOthers();

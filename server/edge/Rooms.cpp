@@ -76,10 +76,12 @@ network::LeaveRoom LeaveRoom(EdgePlayer& me, const network::LeaveRoom&) {
 
 // An invitation leads to its room, and nowhere else that its sender has gone meanwhile.
 void CheckInvitation(Account& me, const EdgePlayer& host) {
-  const Account::Invitation accepted = std::exchange(me.invitation, {});
-  const bool isFrom = accepted.hostID == host.Me().Player().id() && ServerSeconds() < accepted.until;
-  if (isFrom && accepted.roomID != host.room->record->id())
-    throw Refusal{StatusCode::NOT_EXIST_ROOM, "Refusal_HostHasLeft"};
+  std::erase_if(me.invitations, [](auto& one) { return ServerSeconds() >= one.until; });
+  const int64_t hostID = host.Me().Player().id(), roomID = host.room->record->id();
+  const bool leadsElsewhere =
+      std::ranges::any_of(me.invitations, [=](auto& one) { return one.hostID == hostID && one.roomID != roomID; });
+  std::erase_if(me.invitations, [=](auto& one) { return one.hostID == hostID; });
+  if (leadsElsewhere) throw Refusal{StatusCode::NOT_EXIST_ROOM, "Refusal_HostHasLeft"};
 }
 
 network::FollowFriend::Result FollowFriend(EdgePlayer& me, const network::FollowFriend& request) {

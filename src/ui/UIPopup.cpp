@@ -50,7 +50,7 @@ void UIPopup::Hide() {
   if (clearEventSystemOnAwake) ScreenHasChanged();
   if (!Alive()) return;
   onHide.Clear();
-  bool leavesSlowly = HasStarted() && node->IsActive() && node->GetInChildren<Entrance>();
+  bool leavesSlowly = IsDrawn() && node->IsActive() && node->GetInChildren<Entrance>();
   if (!pooled) {
     leavesSlowly ? LeaveAsPicture() : node->Destroy();
   } else if (leavesSlowly) {

@@ -61,7 +61,7 @@ TEST_F(Duels, ALetterIsUsedUpByADuelAndKeptWhenItComesToNothing) {
   Invite(*edge, *rival);
   Invite(*rivalsEdge, Me());
   rivalsEdge->Send(Make<AcceptInviteMakgora>(fmt::format("player_id: {} accept: true", IDOf(Me()))));
-  EXPECT_TRUE(hears(*rivalsEdge, "Duel_OthersFaster"));
+  EXPECT_FALSE(hears(*rivalsEdge, "Duel_OthersFaster")) << "who has challenged each other are the two who fight";
   EXPECT_EQ(letters(), std::pair(3L, 3L)) << "they are still getting ready";
   Room().Update(4);
   EXPECT_TRUE(Run().IsPlaying());

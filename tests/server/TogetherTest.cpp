@@ -117,6 +117,7 @@ struct Together : RunFixture {
   }
 
   void Play(const Kind& kind, int mapID, const Outcome& outcome, Guest& one, const Guest& other);
+  void TryEverything(int mapID);
 
   std::vector<Guest> guests;
 };
@@ -244,6 +245,25 @@ TEST_F(Together, AGameStandsStillWhileAllAreAwayAndTheFallenGetUpAgain) {
   for (const Guest& one : guests) EXPECT_EQ(std::pair(PaidBy(one), InkOf(one)), std::pair(int64_t(1), int64_t(1)));
 }
 
+TEST_F(Together, ABrokenLineTakesNobodysRevivalsAndLosesNoGame) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" RespawnCnt="0,0,1" BossID="9"/>)");
+  GoIn(20);
+  EdgeRoom& room = PlayerOf(guests[0])->Room();
+  room.run->Start();
+  Pass(4);
+  for (int i : {1, 2}) guests[i].edge.reset();
+  Pass(0.2);
+  EdgeUnit& left = PlayerOf(guests[0])->Unit();
+  StrikeDown(room, *room.Monsters()[0], left);
+  Pass(6);
+  EXPECT_FALSE(left.record->dead());
+  StrikeDown(room, *room.Monsters()[0], left);
+  Pass(2);
+  EXPECT_TRUE(room.run->IsPlaying()) << "the others may be back in a moment";
+  Pass(10);
+  EXPECT_FALSE(room.run->IsPlaying());
+}
+
 TEST_F(Together, ATicketSpentInTheCountdownStopsItForAllAndNobodyComesIntoAResult) {
   Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" Ticket="2" RequiredTicketCnt="1" BossID="9"/>)");
   GoIn(20);
@@ -293,15 +313,18 @@ TEST_F(Together, AResultCountsTheDamageOfWhoComesBackToItOnce) {
 }
 
 // Three players do whatever comes to their minds.
-TEST_F(Together, EachTicketBringsOneRewardWhateverHappens) {
-  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="3" Ticket="2" RequiredTicketCnt="1" Timer="60" RespawnCnt="1"
-      BossID="9"> <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)");
-  constexpr int tickets = 5000, steps = 4000;
+void Together::TryEverything(int mapID) {
+  constexpr int tickets = 5000, steps = 2500;
+  for (Guest& one : guests) {
+    RecordOf(*one.account, ink).set_count(0);
+    one.account->Kept<TMailbox>().clear_mails();
+  }
   for (Guest& one : guests) RecordOf(*one.account, ticket).set_count(tickets);
   SeededRandom luck(1);
   int games = 0;
+  const auto join = Make<JoinRoom>(fmt::format("map_id: {}", mapID));
   const std::pair<const char*, std::function<void(Guest&)>> deeds[] = {
-      {"comes", [](Guest& one) { one.edge->Send(Make<JoinRoom>("map_id: 20")); }},
+      {"comes", [&](Guest& one) { one.edge->Send(join); }},
       {"starts", [](Guest& one) { one.edge->Send(StartGame()); }},
       {"starts again", [](Guest& one) { one.edge->Send(StartGame()); }},
       {"leaves", [](Guest& one) { one.edge->Send(LeaveRoom()); }},
@@ -321,14 +344,17 @@ TEST_F(Together, EachTicketBringsOneRewardWhateverHappens) {
       {"waits for long",
        [&](Guest&) {  // but not while a game begins, which would be over before the first blow
          auto begins = [](EdgeRoom* room) { return room->record->state() == RoomState::FINAL_READY; };
-         if (std::ranges::none_of(servers->rooms.On(20), begins)) AdvanceClock(130);
+         if (std::ranges::none_of(servers->rooms.On(mapID), begins)) AdvanceClock(130);
        }},
   };
   auto strike = [&] {  // who has reached nothing is paid nothing
-    for (EdgeRoom* room : servers->rooms.On(20)) {
-      EdgeUnit* boss = room->run->IsPlaying() ? room->Find(room->run->bossID) : nullptr;
-      if (boss && !room->Players().empty())
-        room->run->HandleHit(room->Players()[0]->Unit(), *boss, boss->record->max_hp() / 10);
+    for (EdgeRoom* room : servers->rooms.On(mapID)) {
+      if (!room->run->IsPlaying() || room->Players().empty()) continue;
+      EdgeUnit& striker = room->Players()[0]->Unit();
+      if (EdgeUnit* boss = room->Find(room->run->bossID))
+        room->run->HandleHit(striker, *boss, boss->record->max_hp() / 10);
+      else
+        StrikeDown(*room, striker, *room->Monsters()[0]);
     }
   };
   for (int step = 0; step < steps; step++) {
@@ -342,14 +368,73 @@ TEST_F(Together, EachTicketBringsOneRewardWhateverHappens) {
     strike();
     for (const Guest& each : guests) {
       const int64_t paid = tickets - CountOf(*each.account, ticket);
-      const bool isOwed = std::ranges::any_of(servers->rooms.On(20), [&](EdgeRoom* room) {
+      const bool isOwed = std::ranges::any_of(servers->rooms.On(mapID), [&](EdgeRoom* room) {
         const Participant* taking = room->run->Find(each.account->Player().id());
         return taking && taking->hasPaid;
       });
       ASSERT_EQ(paid, InkOf(each) + isOwed) << "step " << step << ", " << one.secret << " " << name;
     }
   }
-  EXPECT_GT(games, 10);
+  EXPECT_GT(games, 5);
+}
+
+TEST_F(Together, EachTicketBringsOneRewardWhateverHappens) {
+  const char* rooms[] = {R"(Type="RAID_GOD")", R"(Type="CLAN" ClanvarID="4" ClanvarClearAmount="999")",
+                         R"(Type="CLAN")", R"(Type="CHAOS" MonsterID="1" RequiredScore="1")"};
+  std::string maps;
+  for (int mapID = 20; const char* room : rooms) {
+    maps += fmt::format(R"(<Map ID="{}" {} MaxPlayers="3" Ticket="2" RequiredTicketCnt="1" Timer="60" RespawnCnt="1"
+        BossID="9"> <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)",
+                        mapID++, room);
+  }
+  Meet(maps);
+  for (int mapID = 20; const char* room : rooms) {
+    SCOPED_TRACE(room);
+    TryEverything(mapID++);
+    if (HasFatalFailure()) return;
+    for (Guest& one : guests) {
+      if (!one.edge) one.edge = EnterTown(one.secret);
+      one.edge->Send(LeaveRoom());
+    }
+    Pass(1);
+  }
+}
+
+TEST_F(Together, TheLastPlaceGoesToOneAndEachInvitationLeadsToItsRoom) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="2" BossID="9"/>)");
+  auto comes = [&](const Guest& one, int64_t roomID) {
+    return one.edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("id: {}", roomID))).status();
+  };
+  auto opens = [&](const Guest& one) {
+    return one.edge->Ask<JoinRoom::Result>(Make<CreateRoom>("map_id: 20")).room().id();
+  };
+  const int64_t first = opens(guests[1]);
+  EXPECT_EQ(comes(guests[0], first), StatusCode::SUCCESS);
+  EXPECT_EQ(comes(guests[2], first), StatusCode::ROOM_FULL);
+  guests[0].edge.reset();
+  Pass(1);
+  EXPECT_EQ(comes(guests[2], first), StatusCode::ROOM_FULL) << "the place is held";
+  guests[0].edge = EnterTown(guests[0].secret);
+  guests[0].edge->Send(LeaveRoom());
+  Pass(0.1);
+
+  const int64_t second = opens(guests[2]);
+  for (auto [host, roomID] : {std::pair(1, first), {2, second}}) {
+    guests[size_t(host)].account->Player().mutable_public_()->set_allow_follow(true);
+    Visitor line(*servers, servers->options.worldPort);
+    line.Ask<LoginResult>(Make<Login>(fmt::format("sns_id: '{}'", guests[size_t(host)].secret)));
+    const auto invitation = Make<InviteFriend>(fmt::format("player_id: {} room_id: {}", Me().Player().id(), roomID));
+    EXPECT_EQ(line.Ask<InviteFriend::Result>(invitation).status(), StatusCode::SUCCESS);
+  }
+  guests[1].edge->Send(LeaveRoom());
+  Pass(0.1);
+  auto accepts = [&](const Guest& host) {
+    const auto request = Make<FollowFriend>(fmt::format("player_id: {}", host.account->Player().id()));
+    return guests[0].edge->Ask<FollowFriend::Result>(request).message();
+  };
+  EXPECT_EQ(accepts(guests[1]), "Refusal_HostHasLeft");
+  EXPECT_EQ(accepts(guests[2]), "");
+  EXPECT_EQ(PlaceOf(guests[0]), 20);
 }
 
 // Who is alone at the altar neither keeps it from beginning nor ends it for those who are still to come.

@@ -117,7 +117,7 @@ void Duel::Answer(EdgePlayer& rival, int64_t from, bool accepts) {
   if (std::ranges::none_of(letters, isIt)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Duel_TooLate"};
   if (!accepts) return Drop(isIt, "Duel_Declined");
   Present(from);
-  std::erase_if(letters, isIt);
+  std::erase_if(letters, [=](const Letter& one) { return isIt(one) || (one.from == id && one.to == from); });
   challengerID = from;
   for (const Participant& one : participants) {
     room.GameOf(one.ID()).set_team(one.ID() == from ? TEAM_HOME : one.ID() == id ? TEAM_AWAY : NEUTRAL);

@@ -34,6 +34,7 @@ class Popup_WeaponInfo : public WeaponScreen {
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
+  void Resized() override { Redraw(); }  // the phone was turned
   bool IsBusy() const override { return isAwakening; }
 
  private:

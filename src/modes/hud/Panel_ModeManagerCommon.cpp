@@ -2,6 +2,7 @@
 
 #include "data/MapType.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Rooms.h"
 #include "rules/RoomKinds.h"
 #include "shell/Ask.h"
 
@@ -29,7 +30,7 @@ void Panel_ModeManagerCommon::RefreshButtons() {
   objTogglePublicRoom->SetActive(mayStart && !resMap->ContainsTag(Tag::NOT_PRIVATE));
   objTogglePublicRoomOn->SetActive(!TRoom().is_private());
   btTogglePublicRoom->SetInteractable(!IsAsking(this));
-  btInvite->node->SetActive(mayStart && TRoom().players_size() < TRoom().max_players());
+  btInvite->node->SetActive(mayStart && PlacesTaken(TRoom()) < TRoom().max_players());
   btStartGame->node->SetActive(mayStart);
   btExit->node->SetActive(isWaiting || (resMap->showExit && state == RoomState::PLAYING));
   txtRoomState->node->SetActive(isWaiting);

@@ -93,6 +93,25 @@ TEST_F(Conversation, OneTapTooManyIsNothingAlsoWhenFramesAreLong) {
   EXPECT_EQ(TouchedAt(tapped)->name, "Cover");
 }
 
+TEST_F(Conversation, WhoTappedOnTheStickSteersAtOnce) {
+  Begin(offer);
+  TapOn("Actions/~Maybe later");
+  const Vec2 stick = LobbyHud::Get()->dpadController->node->GlobalRect().Center();
+  for (int i = 0; i < 2; i++) {
+    Pass(0.6);
+    PushTap(stick);
+  }
+  Pass(0.2);
+  ASSERT_EQ(hidden, 1);
+  PushTouch(0, TouchPhase::Began, stick);
+  for (float way : {10, 40, 80}) {
+    Pass(0.1);
+    PushTouch(0, TouchPhase::Held, stick + Vec2{way, 0});
+  }
+  Pass(0.1);
+  EXPECT_GT(LobbyHud::Get()->dpadController->direction.x, 0.9f);
+}
+
 TEST_F(Conversation, TheNextSpeakerHearsTheNextTap) {
   Begin(offer);
   TapOn("Actions/~Maybe later");

@@ -2,6 +2,7 @@
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "features/clan/ClanRules.h"
+#include "features/clan/dungeons/Clanvars.h"
 #include "shell/GameManager.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
@@ -14,6 +15,9 @@ class Popup_ClanContent : public UIPopup {
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (TellsOfLeavingClan(event)) Hide();
+  }
 
  private:
   void ShowMap(const ResourceMap& map, Node& row);

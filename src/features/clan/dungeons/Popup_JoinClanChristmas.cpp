@@ -17,6 +17,9 @@ class Popup_JoinClanChristmas_Info : public UIPopup {
     resMap = &map, resAch = &goal, reached = value;
   }
   void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (TellsOfLeavingClan(event)) Hide();
+  }
 
  private:
   void OnQuickJoin() { QuickMove::JoinRoom(*resMap); }

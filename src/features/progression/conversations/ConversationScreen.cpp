@@ -7,6 +7,7 @@
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "shell/player/PlayState.h"
+#include "world/GameContainer.h"
 
 void ConversationScreen::Created() {
   UIPopup::Created();
@@ -39,6 +40,14 @@ static Routine CoverThumb(Ref<Node> covers, Vec2 thumb, double pause) {
   covers->Destroy();
 }
 
+// A thumb on the stick that moves on does not tap: it steers.
+static void LeaveToStick(TouchArea& cover) {
+  cover.dragBegun.Add(&cover, [&cover] {
+    GameContainer* field = GameContainer::Get();
+    if (field && field->dpadController) field->dpadController->OnPress(cover.Finger());
+  });
+}
+
 // Whoever taps once more after the last words does not press what lies behind them, perhaps a purchase.
 void ConversationScreen::CoverForAMoment() {
   constexpr double moment = 0.35, recently = 1;  // frames may be long
@@ -53,8 +62,9 @@ void ConversationScreen::CoverForAMoment() {
   all->Stretch();
   spot->SetSize(thumb);
   spot->SetGlobalPosition(touchedPlace);
-  After(all->Add<TouchArea>(), moment, [all] { all->Destroy(); });
-  spot->Add<TouchArea>()->Run(CoverThumb(covers, touchedPlace, pause));
+  for (Node* cover : {all, spot}) LeaveToStick(*cover->Add<TouchArea>());
+  After(all->Get<TouchArea>(), moment, [all] { all->Destroy(); });
+  spot->Get<TouchArea>()->Run(CoverThumb(covers, touchedPlace, pause));
 }
 
 void ConversationScreen::Deactivated() {

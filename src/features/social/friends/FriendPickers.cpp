@@ -33,7 +33,12 @@ class Popup_LobbyChat_SelectFriend : public UIPopup {
 
   void Started() override {
     UIPopup::Started();
-    FriendManager::Get().WhenLoaded({this, [this] { Fill(); }}, true);
+    FriendManager& known = FriendManager::Get();
+    if (known.initialized) Fill();
+    auto fill = [this](bool hasWorked) {
+      if (hasWorked) Fill();
+    };
+    known.GetFriends({this, fill}, !known.initialized);  // where they are changes all the time
   }
 
  private:
@@ -105,6 +110,11 @@ void Popup_SelectPlayer::ShowRow(const network::TPlayer& player, Node& cell) {
 
 // ---
 
+static bool IsInClanRoom() {
+  const Room* room = Room::Get();
+  return room && room->Map() && RoomKindOf(*room->Map()).isForClan;
+}
+
 class Popup_PartyInvite : public UIPopup {
   FIELDS(UIPopup, dropdown, toggle, imgArrow, table, btInvite)
   ACTIONS(OnOrder, OnInvite)
@@ -113,6 +123,7 @@ class Popup_PartyInvite : public UIPopup {
   void Started() override {
     UIPopup::Started();
     FriendManager::Get().GetFriends();  // who is online changes all the time
+    if (IsInClanRoom()) gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
   }
   void Refresh() override;
 
@@ -134,10 +145,9 @@ REGISTER(Popup_PartyInvite)
 static PlayerList WhoMayCome() {
   const Room* room = Room::Get();
   const auto& clan = MyPlayer::Get()->Clan();
-  const bool isForClan = room && room->Map() && RoomKindOf(*room->Map()).isForClan;
-  PlayerList players = !isForClan ? FriendManager::Get().friends.Values()
-                       : clan     ? ToPointers(clan->players())
-                                  : PlayerList();
+  PlayerList players = !IsInClanRoom() ? FriendManager::Get().friends.Values()
+                       : clan          ? ToPointers(clan->players())
+                                       : PlayerList();
   std::erase_if(players, [room](const PlayerPtr& one) {
     return !one->public_().online() || one->id() == MyPlayer::Get()->ID() || (room && room->GetRoomPlayer(one->id()));
   });
