@@ -1,4 +1,6 @@
 // Players at the ends of what there is, for looks: --as veteran+complete, beginner+penniless.
+#include <algorithm>
+
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "rules/Items.h"
@@ -31,15 +33,16 @@ void BeComplete(Account& account) {
   for (network::TItem& item : *account.Player().mutable_private_bag()->mutable_items()) RaiseToEnd(item);
 }
 
-// Has spent the last coin and the last potion.
+// Has spent the last coin and the last potion, and keeps what is worn or wielded.
 void BePenniless(Account& account) {
+  constexpr ItemType kept[]{ItemType::WEAPON, ItemType::AVATAR, ItemType::TITLE, ItemType::DAMAGE_SKIN};
   auto& own = *account.Player().mutable_private_();
   own.set_game_money(0);
   own.set_cash_money(0);
   own.set_clan_money(0);
   for (network::TItem& item : *account.Player().mutable_private_bag()->mutable_items()) {
     const ResourceItem* row = GetData(item);
-    if (row && !IsPiece(*row) && row->type != ItemType::WEAPON) item.set_count(0);
+    if (row && !IsPiece(*row) && std::ranges::count(kept, row->type) == 0) item.set_count(0);
   }
 }
 

@@ -30,8 +30,8 @@ function evening(a, [w, h], [high, low, lamp]) {
   a.fill(rect(2, 2, w - 4, h - 4, 32), c.ink);
   a.fill(frame, down(0, h, high, mix(high, low, 0.45), low));
   for (let i = 0; i < (w * h) / 9000; i++) a.fill(circle(30 + ((i * 379) % (w - 60)), 24 + ((i * i * 53) % (h * 0.6)), 1.5 + (i % 3)), c.paperLit, { op: 0.45 });
-  const moonAt = [w * 0.72, h * 0.46];
-  a.fill(both(circle(...moonAt, h * 0.3), frame), { rad: [...moonAt, h * 0.3], stops: [[0, lamp, 0.8], [0.62, lamp, 0.7], [0.64, lamp, 0.25], [1, lamp, 0]] });
+  const moonAt = [w * 0.72, h * 0.46], halo = Math.min(w, h) * 0.3;
+  a.fill(both(circle(...moonAt, halo), frame), { rad: [...moonAt, halo], stops: [[0, lamp, 0.8], [0.62, lamp, 0.7], [0.64, lamp, 0.25], [1, lamp, 0]] });
   [0.66, 0.78, 0.9].forEach((level, n) => {
     const ridge = [...Array(9)].map((_, i) => `${(i * w) / 8},${h * level - Math.sin(i * 1.9 + n * 2.3) * h * 0.08 - (i % 2) * 22}`);
     const hills = S(`-40,${h + 40}! -40,${h * level}! ${ridge.join(' ')} ${w + 40},${h * level}! ${w + 40},${h + 40}!`), color = mix(low, c.night0, 0.35 + n * 0.2);
@@ -56,8 +56,9 @@ const moods = {
   gold: ['#4A1626', '#D98A2B', '#FFE9A8'],
 };
 for (const [name, mood] of Object.entries(moods)) {
-  pic('banner-' + name, [936, 340], null, a => evening(a, [936, 340], mood), { pixels: 0.7 });
-  pic(`banner-${name}-tall`, [836, 836], null, a => evening(a, [836, 836], mood), { pixels: 0.7 });
+  for (const [mark, size] of Object.entries({ '': [936, 340], '-tall': [836, 836], '-tallest': [836, 1190] })) {
+    pic('banner-' + name + mark, size, null, a => evening(a, size, mood), { pixels: 0.7 });
+  }
 }
 
 // --- Heaps, from a few to a chest full

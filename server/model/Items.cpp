@@ -259,17 +259,6 @@ Gifts Give(Account& account, const std::vector<AddItem>& lines, int times) {
   return Give(account, Draw(account, lines, times));
 }
 
-void Gather(Gifts& gifts) {
-  Gifts gathered;
-  for (const TItem& gift : gifts) {
-    auto isSame = [&](const TItem& one) { return one.data_id() == gift.data_id() && one.level() == gift.level(); };
-    auto known = IsPiece(RowOf(gift.data_id())) ? gathered.end() : std::ranges::find_if(gathered, isSame);
-    known == gathered.end() ? void(*gathered.Add() = gift)
-                            : SetAmount(*known, __int128(AmountOf(*known)) + AmountOf(gift));
-  }
-  gifts.Swap(&gathered);
-}
-
 Gifts Draw(Account& account, const std::vector<AddItem>& lines, int times) {
   std::vector<const AddItem*> single;
   std::map<int, std::vector<const AddItem*>> groups;

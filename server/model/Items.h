@@ -37,9 +37,6 @@ Gifts Give(Account& account, const Gifts& gifts);
 Gifts Give(Account& account, const AddItems& lines, int times = 1);  // what Draw draws
 Gifts Give(Account& account, const std::vector<AddItem>& lines, int times = 1);
 
-// What came in several lots becomes one; pieces stay as they are.
-void Gather(Gifts& gifts);
-
 // By the chances, weights, counts, dates and levels of a table's lines. Nothing is given yet.
 Gifts Draw(Account& account, const std::vector<AddItem>& lines, int times = 1);
 

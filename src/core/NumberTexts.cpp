@@ -2,34 +2,37 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "core/Localization.h"
 
 namespace {
 
-struct Units {
-  double base;
-  const char* signs[9];
+struct Unit {
+  double size;
+  const char* sign;
 };
-constexpr Units latin{1000, {"", "K", "M", "G", "T", "P", "E", "Z", "Y"}};
-constexpr Units korean{10000, {"", "만", "억", "조", "경", "해", "자"}};
+constexpr Unit latin[]{{1e3, "K"},  {1e6, "M"},  {1e9, "G"},  {1e12, "T"},
+                       {1e15, "P"}, {1e18, "E"}, {1e21, "Z"}, {1e24, "Y"}};
+constexpr Unit korean[]{{1e3, "천"}, {1e4, "만"}, {1e8, "억"}, {1e12, "조"}, {1e16, "경"}, {1e20, "해"}, {1e24, "자"}};
 
 }  // namespace
 
 std::string AmountText(double amount, int digits) {
   if (std::isnan(amount)) return "0";
   if (std::isinf(amount)) return amount < 0 ? "-∞" : "∞";
-  const auto& [base, signs] = IsKorean() ? korean : latin;
-  double size = std::abs(amount), unit = 1;
-  const char* const* sign = signs;
-  for (; size >= unit * base && sign + 1 != std::end(signs) && sign[1]; sign++) unit *= base;
-  if (size < std::pow(10, digits) || unit == 1) return Utility::ToMoneyNum(int64_t(amount));
+  const double size = std::abs(amount);
+  const Unit* unit = nullptr;
+  for (const Unit& one : IsKorean() ? std::span<const Unit>(korean) : latin) {
+    if (size >= one.size) unit = &one;
+  }
+  if (size < std::pow(10, digits) || !unit) return Utility::ToMoneyNum(int64_t(amount));
 
-  const auto tenths = uint64_t(size / (unit / 10));  // cut off: nobody has more than he has
+  const auto tenths = uint64_t(size / (unit->size / 10));  // cut off: nobody has more than he has
   const bool hasRoom = tenths < std::pow(10, std::clamp(digits - 1, 2, 4));
   std::string text = (amount < 0 ? "-" : "") + Utility::ToMoneyNum(tenths / 10);
   if (hasRoom && tenths % 10 > 0) text += "." + std::to_string(tenths % 10);
-  return text + *sign;
+  return text + unit->sign;
 }
 
 std::string CountText(int64_t count) { return "×" + AmountText(count); }

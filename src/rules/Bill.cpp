@@ -4,7 +4,10 @@
 
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
+#include "rules/Items.h"
 #include "rules/Owner.h"
+
+using network::TItem;
 
 namespace {
 
@@ -35,3 +38,16 @@ Verdict MayPay(const Owner& owner, const Bill& bill, int64_t times) {
 }
 
 bool IsPiece(const ResourceItem& row) { return row.ContainsTag(Tag::UNSTACKABLE_ITEM); }
+
+void Gather(google::protobuf::RepeatedPtrField<TItem>& items) {
+  auto amountOf = [](const TItem& item) { return std::max<int64_t>(item.count(), item.int64_count()); };
+  google::protobuf::RepeatedPtrField<TItem> gathered;
+  for (const TItem& item : items) {
+    const ResourceItem* row = ResourceItem::Get(item.data_id());
+    auto isSame = [&](const TItem& one) { return one.data_id() == item.data_id() && one.level() == item.level(); };
+    auto known = row && IsPiece(*row) ? gathered.end() : std::ranges::find_if(gathered, isSame);
+    known == gathered.end() ? void(*gathered.Add() = item)
+                            : SetAmount(*known, __int128(amountOf(*known)) + amountOf(item));
+  }
+  items.Swap(&gathered);
+}

@@ -3,6 +3,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
+#include "rules/Bill.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/player/MyPlayer.h"
@@ -126,7 +127,7 @@ struct Waiting {
 
 struct Harvest {
   const ClaimOptions options;
-  ItemList items = {};
+  google::protobuf::RepeatedPtrField<network::TItem> items = {};
   bool hasWorked = false, isLost = false;
 };
 
@@ -138,7 +139,7 @@ Routine Take(Request request, Harvest* harvest) {
   if (!reply) co_return;
   if (!GameManager::Get().HandleCommonStatus(reply->status(), reply->message(), harvest->options.notice)) co_return;
   harvest->hasWorked = true;
-  std::ranges::copy(ToPointers(reply->add_items()), std::back_inserter(harvest->items));
+  harvest->items.MergeFrom(reply->add_items());
 }
 
 Routine Take(const RewardClaim& reward, Harvest* harvest) {
@@ -162,7 +163,7 @@ int SourceOf(const std::vector<RewardClaim>& rewards) {
   return first && first->type != ItemType::GACHA ? first->id : 0;
 }
 
-ItemList PromisedBy(const std::vector<RewardClaim>& rewards) {
+google::protobuf::RepeatedPtrField<network::TItem> PromisedBy(const std::vector<RewardClaim>& rewards) {
   google::protobuf::RepeatedPtrField<network::TItem> items;
   for (const RewardClaim& reward : rewards) {
     const ResourceAchievement* goal = ResourceAchievement::Get(reward.goalID);
@@ -171,7 +172,7 @@ ItemList PromisedBy(const std::vector<RewardClaim>& rewards) {
       items.rbegin()->set_count(line.count);
     }
   }
-  return ToPointers(items);
+  return items;
 }
 
 Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClaim> rewards, ClaimOptions options) {
@@ -183,10 +184,12 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
   harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
   if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
   if (harvest.items.empty() && options.showsPromise) harvest.items = PromisedBy(rewards);
+  Gather(harvest.items);
   PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
-  showGotItems({.items = harvest.items, .itemID = SourceOf(rewards), .closed = options.seen, .isRoutine = true});
+  showGotItems(
+      {.items = ToPointers(harvest.items), .itemID = SourceOf(rewards), .closed = options.seen, .isRoutine = true});
 }
 
 [[maybe_unused]] const bool isHooked = [] {

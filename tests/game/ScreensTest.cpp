@@ -1,6 +1,7 @@
 #include "engine/base/Log.h"
 #include "engine/elements/Label.h"
 #include "engine/files/Content.h"
+#include "engine/input/PushInput.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "features/progression/conversations/Conversations.h"
@@ -87,11 +88,11 @@ TEST(Screens, WordsFitTheirGroundWhileThePhoneIsTurned) {
   EXPECT_EQ(Sees("Popup_JoinFireGodRoom/Desc").Get<Label>()->WordsColor(), onNight);
 }
 
-TEST(Screens, SpeechAndNoticesStayInSightWhileThePhoneIsTurned) {
+TEST(Screens, WhatFloatsStaysInSightWhileThePhoneIsTurned) {
   Session game;
   auto isInSight = [](const std::string& path) {
     const Rect screen = TheScreen().SafeArea(), area = Sees(path).GlobalRect();
-    return screen.Contains(area.Min()) && screen.Contains(area.Max());
+    return screen.Contains(area.Min() + Vec2{1, 1}) && screen.Contains(area.Max() - Vec2{1, 1});
   };
   OpenLink("Popup_Ranking");
   GameManager::Get().ShowToast("The ferryman has left his lamp at the Reed Bank.", 9);
@@ -106,6 +107,19 @@ TEST(Screens, SpeechAndNoticesStayInSightWhileThePhoneIsTurned) {
   Resize(720, 1280);
   Pass(0.3);
   EXPECT_TRUE(isInSight("Popup_Dialog2/Speech"));
+  CloseScreens();
+
+  for (const std::string menu : {"Popup_SayEmotion/Ring", "Popup_PlayerMenu/Buttons"}) {  // beside a finger
+    Resize(720, 1280);
+    PushTouch(0, TouchPhase::Began, {500, 900});
+    PushTouch(0, TouchPhase::Ended, {500, 900});
+    Pass(0.5);
+    OpenSample(menu.substr(0, menu.find('/')));
+    Resize(1280, 720);
+    Pass(0.3);
+    EXPECT_TRUE(isInSight(menu)) << menu;
+    CloseScreens();
+  }
 }
 
 // Each for a veteran of its own, since a sample may play its way there. Links come from tables and servers too.

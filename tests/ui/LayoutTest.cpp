@@ -27,7 +27,7 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
   EXPECT_EQ(moved->Position(), (Vec2{-24, 0}));
   EXPECT_EQ(moved->Pivot(), (Vec2{1, 0.5f}));
   EXPECT_FALSE(hidden->IsActive());
-  SetScreen({2048, 1536});
+  SetScreen({1800, 1536});
   Pass();
   EXPECT_EQ(moved->Position(), (Vec2{-8, 0}));
   SetScreen({1080, 1920});
@@ -47,8 +47,9 @@ TEST_F(LayoutTest, ScreensAreAsLargeOnAPhonesSideAsUpright) {
   };
   EXPECT_EQ(seenOn({1080, 2400}), (Vec2{1080, 2400}));
   EXPECT_EQ(seenOn({2400, 1080}), (Vec2{2400, 1080}));
-  EXPECT_EQ(seenOn({1280, 800}), (Vec2{3072, 1920}));  // a tablet
-  EXPECT_EQ(seenOn({1024, 768}), (Vec2{2560, 1920}));
+  EXPECT_EQ(seenOn({1280, 800}), (Vec2{1920, 1200}));  // a tablet uses its width, too
+  EXPECT_EQ(seenOn({1024, 768}), (Vec2{1920, 1440}));
+  EXPECT_EQ(seenOn({800, 720}), (Vec2{2133, 1920}));  // nearly square
 }
 
 TEST_F(LayoutTest, OnAPhonesSideTheSubjectStandsBesideWhatFollows) {

@@ -6,6 +6,8 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "net/messages/rooms.pb.h"
+#include "shell/GameManager.h"
+#include "ui/UIPopup.h"
 #include "units/MyPlayerUnit.h"
 #include "units/skills/ShotFan.h"
 #include "world/Room.h"
@@ -151,6 +153,21 @@ TEST_F(SkillTest, TheGate) {
     if (c.before) c.before();
     EXPECT_EQ(me->CanUseSkill(c.skill), c.mayBeUsed) << c.what;
   }
+}
+
+TEST_F(SkillTest, ThatManaIsMissingIsSaidNowAndThen) {
+  auto isSaid = [this] {
+    me->CanUseSkill(Dear);
+    const Ref<UIPopup> notice = GameManager::Get().GetPopup("Popup_CenterLabel");
+    if (!notice) return false;
+    notice->Hide();
+    return true;
+  };
+  EXPECT_TRUE(isSaid());
+  Pass(4);
+  EXPECT_FALSE(isSaid());
+  Pass(1.5);
+  EXPECT_TRUE(isSaid());
 }
 
 TEST_F(SkillTest, ManaIsSpentOnceUntilTheServerTells) {

@@ -26,6 +26,9 @@ void CheckWay(const ResourceAchievement& goal, const ResourceAchievement& done, 
   const auto fields = FieldsOf(done);
   const bool namesField = done.currentMapID != 0 && !fields.empty(),
              isFight = done.ContainsTag(Tag::ACH_DEFEAT_MONSTER);
+  const ResourceMap* raid = done.ContainsTag(Tag::ACH_RAID_GOD_CLEAR) ? ResourceMap::Get(done.param1) : nullptr;
+  if (raid && way != raid->GetMainMap().popupName)
+    faults.push_back(fmt::format("Achievement {} names raid {}, and its \"Go\" leads to {}", goal.id, raid->id, way));
   if (!way.starts_with(travel)) {
     if ((namesField || (isFight && !fields.empty())) && goal.subIDs.size() <= 1)
       faults.push_back(fmt::format("Achievement {} is done on a field, and its \"Go\" leads to {}", goal.id, way));

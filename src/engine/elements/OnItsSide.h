@@ -1,9 +1,12 @@
 #pragma once
-// What a column does differently while a phone lies on its side, where there is width in place of height:
+// What a column does differently while a phone or a tablet lies on its side, with width in place of height:
 //
 //   <GearStage name="Stage" Subject=""/>
 //
 #include "engine/object/Node.h"
+
+// Not on one that is nearly square, as a phone that unfolds.
+bool LiesOnItsSide();
 
 // This child and what stands above it are left of all that follows, in a column that is wide enough for both.
 class Subject : public Component {

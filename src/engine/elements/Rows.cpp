@@ -12,6 +12,8 @@ REGISTER(Row)
 REGISTER(Column)
 REGISTER(Grid)
 
+bool LiesOnItsSide() { return TheScreen().pixels.x > TheScreen().pixels.y * 1.25f; }
+
 namespace {
 
 // Children of the layout that is being measured or arranged. Measuring goes down into other layouts, so each takes its
@@ -44,7 +46,7 @@ float Offset(Align align, float room, float size) {
   return align == Align::Center ? (room - size) / 2 : align == Align::End ? room - size : 0;
 }
 
-bool HasTwoHalves(float width) { return TheScreen().IsLow() && width > 1200; }
+bool HasTwoHalves(float width) { return LiesOnItsSide() && width > 1200; }
 
 // How many children stand left of the others.
 size_t SubjectsOf(std::span<Node* const> children, float width) {
@@ -136,7 +138,7 @@ void Line::ShareWidths(Children children, float width, std::vector<Part>& parts)
 // Afterwards `size` is a part's width, and `wish` that for its height.
 void Line::MeasureColumn(Children children, float width, std::vector<Part>& parts) const {
   ShareWidths(children, width, parts);
-  const bool isLow = TheScreen().IsLow();
+  const bool isLow = LiesOnItsSide();
   for (size_t i = 0; i < parts.size(); i++) {
     Part& part = parts[i];
     part.x = Offset(align, width, part.size);
@@ -231,7 +233,7 @@ void Line::PlaceColumn(Children children, Rect inside, Align justify) {
   for (const Part& part : *parts) widths->push_back(part.size);
   if (scrolls) {
     float needed = Gaps(*parts);
-    const bool mayShrink = !TheScreen().IsLow();  // what fits upright would be pressed flat there
+    const bool mayShrink = !LiesOnItsSide();  // what fits upright would be pressed flat there
     for (const Part& part : *parts) needed += mayShrink ? part.wish.min : part.wish.preferred;
     missing = std::max(needed - inside.height, 0.0f);
     inside = {inside.x, inside.y - missing + hidden, inside.width, inside.height + missing};

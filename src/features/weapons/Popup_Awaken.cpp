@@ -84,6 +84,7 @@ void Popup_Awaken::Refresh() {
   btDeregister->node->SetActive(!isEnough);
   btRegister->node->SetActive(!isEnough);
   btAwaken->node->SetActive(isEnough && !showsDone);
+  btAwaken->GetInteractor().Update(MayAwaken(*MyPlayer::Get(), *weapon, step, selectedMaterials)).Apply();
   ShowPrice(*btAwaken->node, ItemIDs::RUBY, row->awakenCashPrice);
   btResetAwaken->node->SetActive(showsDone && GameData::Get().GetBool("Popup_Awaken_AwakenResetAvailable", false));
   btReAwaken->node->SetActive(showsDone && !(step == ultimateStep && IsUltimate(*weapon)));
@@ -180,8 +181,6 @@ void Popup_Awaken::OnReAwaken() {
 // --- Asking
 
 void Popup_Awaken::OnAwaken() {
-  if (const Verdict may = MayAwaken(*MyPlayer::Get(), *weapon, step, selectedMaterials); !may)
-    return GameManager::Get().ShowToast(TextOf(may));
   network::AwakenItem request;
   request.set_item_data_id(row->id);
   request.set_awaken_level(step);

@@ -4,9 +4,9 @@
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
-#include "engine/stage/Stage.h"
 #include "features/weapons/WeaponMarks.h"
 #include "features/weapons/WeaponPanels.h"
 #include "items/ValueTexts.h"
@@ -34,6 +34,7 @@ class Popup_WeaponInfo : public WeaponScreen {
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
+  void Resized() override { Redraw(); }  // the phone was turned
   bool IsBusy() const override { return isAwakening; }
 
  private:
@@ -128,7 +129,7 @@ void Popup_WeaponInfo::Refresh() {
   panelDescs->Show(weapon);
   SetButtons();
   const bool hasRoom = !isUnderReview && !groupDefault->IsActiveSelf();  // where there is nothing to do yet
-  const bool isSmall = hasOptions && !TheScreen().IsLow();               // the stats below need the height
+  const bool isSmall = hasOptions && !LiesOnItsSide();                   // the stats below need the height
   anim->node->SetHeight((isSmall ? 320 : 500) + (hasRoom ? 250 : 0));
   cell->node->SetScale(hasRoom ? 1.7f : 1.5f);
 }

@@ -13,12 +13,14 @@ REGISTER(GoodsStrip)
 
 namespace {
 
-std::string CountText(int dataID, bool isShort) {
+constexpr int inFull = 8;
+
+std::string CountText(int dataID, int digits) {
   constexpr int64_t mostInFull = 99'999'999;
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return "0";
   int64_t count = me->GetItemCount(dataID);
-  if (isShort) return AmountText(count, 4);
+  if (digits < inFull) return AmountText(count, digits);
   return count <= mostInFull ? Utility::ToMoneyNum(count) : me->GetItemCountText(dataID);
 }
 
@@ -66,8 +68,8 @@ void GoodsStrip::Refresh() {
 
 // In full where all of them have room for that.
 void GoodsStrip::ShowCounts() {
-  for (bool isShort : {false, true}) {
-    for (size_t i = 0; i < counts.size(); i++) counts[i]->SetText(CountText(shown[i], isShort));
+  for (int digits : {inFull, 4, 3}) {
+    for (size_t i = 0; i < counts.size(); i++) counts[i]->SetText(CountText(shown[i], digits));
     if (std::ranges::none_of(counts, [](const Ref<Label>& one) { return one->Words().IsCut(); })) return;
   }
 }

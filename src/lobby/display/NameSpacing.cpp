@@ -11,8 +11,8 @@
 
 // Names serve the figures. The display lies over some of them: what people say and how they are called moves out from
 // under it. A name fades while it lies on somebody's face, under speech or under another name that stands in front of
-// it, when it would have to leave its owner, and when nobody could read it from so high up. In a crowd plates are
-// short.
+// it, when it would have to leave its owner, and when nobody could read it from so high up. A pet's also does beside
+// monsters, where blows and their numbers fly. In a crowd plates are short.
 class NameSpacing : public Component {
   FIELDS(Component)
  public:
@@ -33,6 +33,7 @@ class NameSpacing : public Component {
   };
 
   static Figure FigureOf(const MovableUnit& unit);
+  static Rect FightAround(const MovableUnit& unit);
   void FindCovers();
   void Collect(MovableUnit& unit);
   bool MoveAside(Node& words, float most) const;
@@ -43,7 +44,8 @@ class NameSpacing : public Component {
   std::vector<Name> names;   // from the front
   std::vector<Rect> speeches;
   std::vector<Figure> figures;
-  int others = 0;  // players in view, beside the own
+  std::vector<Rect> fights;  // around each monster
+  int others = 0;            // players in view, beside the own
   bool isCrowd = false;
 };
 REGISTER(NameSpacing)
@@ -56,6 +58,7 @@ void NameSpacing::LateUpdate() {
   names.clear();
   speeches.clear();
   figures.clear();
+  fights.clear();
   others = 0;
   for (MovableUnit* unit : field->Units()) Collect(*unit);
   isCrowd = others > crowd;
@@ -78,6 +81,12 @@ NameSpacing::Figure NameSpacing::FigureOf(const MovableUnit& unit) {
           {feet.x - size.x * 0.4f, feet.y, size.x * 0.8f, size.y + bars}};
 }
 
+Rect NameSpacing::FightAround(const MovableUnit& unit) {
+  constexpr float reach = 1;  // world units
+  const Rect body = FigureOf(unit).whole;
+  return {body.x - reach, body.y - reach, body.width + 2 * reach, body.height + 2 * reach};
+}
+
 void NameSpacing::Collect(MovableUnit& unit) {
   constexpr float mostOfName = 0.5f, mostOfSpeech = 0.9f;  // of their widths
   constexpr float tooHigh = 24;                            // world units in half of the view
@@ -88,6 +97,7 @@ void NameSpacing::Collect(MovableUnit& unit) {
   const bool isMinor = unit.resUnit->ContainsTag(Tag::PET) ||
                        (unit.resUnit->ContainsTag(Tag::ENEMY) && !unit.resUnit->ContainsTag(Tag::BOSS));
   if (!unit.IsDead() && !isMinor) figures.push_back(FigureOf(unit));
+  if (!unit.IsDead() && unit.resUnit->ContainsTag(Tag::ENEMY)) fights.push_back(FightAround(unit));
   Node* name = unit.starter->ShownName();
   if (!name) return;
   const bool isOther = unit.UnitType() == MovableUnit::Type::PLAYER && !unit.isLocalPlayer;
@@ -134,6 +144,8 @@ void NameSpacing::FadeCovered() {
 
 // Minor names leave the whole of them free.
 bool NameSpacing::LiesOnSomebody(const Name& name) const {
+  const bool isPet = name.owner->resUnit->ContainsTag(Tag::PET);
+  if (isPet && std::ranges::any_of(fights, [&](const Rect& fight) { return fight.Overlaps(name.area); })) return true;
   return std::ranges::any_of(figures, [&](const Figure& figure) {
     return figure.owner != name.owner && (name.isMinor ? figure.whole : figure.face).Overlaps(name.area);
   });

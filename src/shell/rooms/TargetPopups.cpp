@@ -1,6 +1,7 @@
 #include "shell/rooms/TargetPopups.h"
 
 #include <algorithm>
+#include <array>
 #include <ranges>
 
 #include "core/Localization.h"
@@ -39,13 +40,14 @@ void ShowTargetPopup(const ResourceAchievement& achievement) {
     if (const ResourceMap* field = FieldToGoTo(achievement)) target += ":" + std::to_string(field->id);
   }
   if (target == "HIDE") return GameManager::Get().HideAllPopups();
-  auto leadsTo = [&](std::string_view screen) { return target.find(screen) != target.npos; };
+  const bool leadsAway = std::ranges::any_of(std::array{"Popup_QuickMove", "Popup_DungeonMove", "Popup_Join"},
+                                             [&](const char* door) { return target.starts_with(door); });
   const ResourceMap* map = playState.map;
   bool canTravel = map && (map->type == MapType::LOBBY || map->IsHuntable());
   if (canTravel && target == "Popup_QuickMove:" + std::to_string(map->id)) {  // the road would begin anew
     GameManager::Get().HideAllPopups();
     PopupHost::Get().ShowToast(L("TargetPopup_Here"));
-  } else if (!canTravel && (leadsTo("Popup_QuickMove") || leadsTo("Popup_DungeonMove"))) {
+  } else if (!canTravel && leadsAway) {
     PopupHost::Get().ShowToast(L("Popup_ContentsGuide_Alert_TargetPopup"));
   } else if (!target.empty()) {
     PopupHost::Get().ShowPopup(target);

@@ -94,7 +94,6 @@ Routine SceneLoader::Lift() {
   node->touchable = true;  // nobody presses what he does not see
   co_await Frames(5);      // by then the field is there
   const double until = Time().real + patience;
-  node->touchable = true;  // nobody presses what he cannot see yet
   co_await Until{[=] { return HasAllPictures() || Time().real > until; }};
   node->touchable = false;
   FadeTo(node, 0, fadeSeconds).SetRealTime();

@@ -1,5 +1,6 @@
 #include "ui/layout/Landscape.h"
 
+#include "engine/elements/OnItsSide.h"
 #include "engine/frame/Frame.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/NodeAttributes.h"
@@ -11,10 +12,7 @@ namespace {
 std::vector<Ref<Landscape>> all;
 bool isWide = false, isNarrow = false;
 
-bool IsNarrow() {
-  constexpr float narrowRatio = 5.0f / 3;
-  return TheScreen().IsLandscape() && TheScreen().size.x < TheScreen().size.y * narrowRatio;
-}
+bool IsNarrow() { return TheScreen().IsLandscape() && !LiesOnItsSide(); }
 
 }  // namespace
 

@@ -12,8 +12,8 @@ class Landscape : public Component {
  public:
   std::string anchor, position, size, scale;
   bool floating = false;                                              // it leaves its row or column
-  bool narrowFloating = true;                                         // the same below 5:3
-  std::string narrowAnchor, narrowPosition, narrowSize, narrowScale;  // over those, below 5:3, as on a tablet
+  bool narrowFloating = true;                                         // the same where it is nearly square
+  std::string narrowAnchor, narrowPosition, narrowSize, narrowScale;  // over those, where it is nearly square
   bool showInPortrait = true, showInLandscape = true;
 
   void Created() override;

@@ -4,7 +4,6 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
-#include "engine/stage/Stage.h"
 #include "engine/template/NodeAttributes.h"
 #include "ui/lists/UITabBar.h"
 
@@ -28,7 +27,7 @@ class RaisesSubject : public Component {
 
  private:
   void Place() {
-    if (TheScreen().IsLow() == isRaised) return;
+    if (LiesOnItsSide() == isRaised) return;
     isRaised = !isRaised;
     if (isRaised) {
       Raise();

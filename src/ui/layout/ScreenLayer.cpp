@@ -1,10 +1,14 @@
 #include "ui/layout/ScreenLayer.h"
 
+#include "engine/elements/OnItsSide.h"
 #include "engine/stage/Stage.h"
 
 REGISTER(ScreenLayer)
 
-float ScreenLayer::Scale() { return TheScreen().IsLow() ? TheScreen().size.y / smallestCanvas.x : 1; }
+float ScreenLayer::Scale() {
+  const Vec2 all = TheScreen().size;
+  return LiesOnItsSide() ? std::min(all.x / smallestCanvas.y, all.y / smallestCanvas.x) : 1;
+}
 
 void ScreenLayer::Place() {
   const float scale = Scale(), share = 0.5f / scale;

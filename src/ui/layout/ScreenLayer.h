@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/object/Node.h"
 
-// Fills its parent and holds screens. While a phone lies on its side they see a canvas 1,080 units high, as it is 1,080
-// wide upright: all that is in them is as large as there. A tablet shows them as they are upright.
+// Fills its parent and holds screens. On its side they see a canvas of at least 1,920 by 1,080 units, as it is 1,080 by
+// 1,920 upright: on a phone all that is in them is as large as there, on a tablet larger.
 class ScreenLayer : public Component {
  public:
   static float Scale();  // on this screen

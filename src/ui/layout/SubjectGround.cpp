@@ -4,7 +4,6 @@
 #include "engine/elements/Image.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
-#include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 
 class SubjectGround : public Component {
@@ -49,7 +48,7 @@ class SubjectGround : public Component {
   // Left of what follows the last subject, and below a heading or the goods.
   Rect FindRoom() const {
     constexpr float gap = 12, nearlyAll = 0.75f;  // behind a card that high only a strip would be seen
-    if (!TheScreen().IsLow()) return {};
+    if (!LiesOnItsSide()) return {};
     const Node& column = *node->Parent();
     const Parts parts(column);
     if (!parts.hasSubject || !parts.beside || parts.isFilled) return {};

@@ -1,6 +1,5 @@
 // On a small window: its frame is as wide as two columns while its subject stands beside the rest.
 #include "engine/elements/OnItsSide.h"
-#include "engine/stage/Stage.h"
 
 class WidensFrame : public Component {
   FIELDS(Component, frame, wide)
@@ -10,7 +9,7 @@ class WidensFrame : public Component {
   void Resized() override { Fit(); }
 
  private:
-  void Fit() { frame->SetWidth(TheScreen().IsLow() && HasSubject(*frame, 3) ? wide : upright); }
+  void Fit() { frame->SetWidth(LiesOnItsSide() && HasSubject(*frame, 3) ? wide : upright); }
 
   static bool HasSubject(const Node& node, int depth) {
     return depth > 0 && std::ranges::any_of(node.Children(), [=](const Node* child) {

@@ -1,6 +1,6 @@
 // On a list that may be much wider or narrower than upright, as on a phone's side: it shows more or fewer rows beside
 // each other then.
-#include "engine/stage/Stage.h"
+#include "engine/elements/OnItsSide.h"
 #include "ui/lists/UITableView.h"
 
 class FillsWidth : public Component {
@@ -12,7 +12,7 @@ class FillsWidth : public Component {
  private:
   void Fit() {
     if (list->columns != fitting) upright = std::max(list->columns, 1);  // others may say how many
-    fitting = TheScreen().IsLow() ? Columns() : upright;
+    fitting = LiesOnItsSide() ? Columns() : upright;
     if (std::exchange(list->columns, fitting) != fitting) list->ReloadData();
   }
 

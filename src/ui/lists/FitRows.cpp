@@ -1,7 +1,7 @@
 // A list in a small window is as high as its rows, up to `most`:  <Table name="Servers" FitRows.most="464"/>
 #include "engine/controls/ScrollView.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/object/Layout.h"
-#include "engine/stage/Stage.h"
 
 class FitRows : public LayoutPart {
   FIELDS(LayoutPart, most)
@@ -16,14 +16,14 @@ class FitRows : public LayoutPart {
   void LateUpdate() override {
     const auto* list = node->Get<ScrollView>();
     const float now = list && list->content ? list->content->LaidRect().height : 0;
-    if (now == rows && isLow == TheScreen().IsLow()) return;
+    if (now == rows && isLow == LiesOnItsSide()) return;
     rows = now;
-    isLow = TheScreen().IsLow();
+    isLow = LiesOnItsSide();
     node->LayoutChanged();
   }
 
  private:
   float most = 400, rows = 0;
-  bool isLow = TheScreen().IsLow();
+  bool isLow = LiesOnItsSide();
 };
 REGISTER(FitRows)

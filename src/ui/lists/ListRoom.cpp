@@ -1,8 +1,8 @@
 #include "ui/lists/ListRoom.h"
 
 #include "engine/controls/ScrollView.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
-#include "engine/stage/Stage.h"
 
 REGISTER(ListRoom)
 
@@ -18,6 +18,6 @@ static bool StandsInWhatScrolls(const Node& list) {
 Node::Wish ListRoom::WishHeight(float width) {
   constexpr float least = 240;
   const auto* list = node->Get<ScrollView>();
-  const bool isTight = TheScreen().IsLow() && list && list->vertical && StandsInWhatScrolls(*node);
+  const bool isTight = LiesOnItsSide() && list && list->vertical && StandsInWhatScrolls(*node);
   return isTight ? Node::Wish{least, least, 0} : Node::Wish{};
 }

@@ -57,6 +57,21 @@ TEST(Equipment, TheComparisonForetellsThePower) {
   Sees("StatPage/Equip~Take off");
 }
 
+TEST(Equipment, APieceThatIsWornOrLockedCannotBeTakenApartAndSaysWhy) {
+  constexpr int plainRobe = 1600001;
+  Game game;
+  const int64_t found = Give(MyAccount(), plainRobe).at(0).id();
+  Open(info, Piece(wornCoat).id());
+  EXPECT_TRUE(IsSwitchedOff("StatPage/Decompose"));
+  TapOn("StatPage/Decompose");
+  Sees("~" + L("Popup_EquipmentInfo_DecomposeAlert"));
+  CloseScreens();
+  Open(info, found);
+  EXPECT_FALSE(IsSwitchedOff("StatPage/Decompose"));
+  TapOn("Popup_EquipmentInfo/Lock");
+  EXPECT_TRUE(IsSwitchedOff("StatPage/Decompose"));
+}
+
 TEST(Equipment, AFoundPieceThatMakesStrongerLightsTheWayToIt) {
   constexpr int plainRobe = 1600001;
   Session game({.as = "beginner"});

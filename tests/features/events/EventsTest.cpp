@@ -315,6 +315,14 @@ TEST(Events, ASeasonMailsWhatItOwesAndItsGoalsComeAgain) {
   EXPECT_FALSE(IsNewYearActive());
 }
 
+TEST(Events, AnOpenBoardCountsItsDaysOnAtMidnight) {
+  Session game({.at = "2027-02-16 23:59"});
+  OpenLink("Popup_Event");
+  const std::string left = TextOf("Popup_Event/~days left");
+  Pass(70);
+  EXPECT_EQ(std::stoi(TextOf("Popup_Event/~days left")), std::stoi(left) - 1);
+}
+
 TEST(Events, TheLastAutomaticDayIsShownAndThenNothingIsDue) {
   Session game;
   RecordOf(MyAccount(), eventSheet).set_param1(11);

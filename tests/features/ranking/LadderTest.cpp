@@ -192,6 +192,21 @@ TEST(Ladder, GuideGoesOnOnlyAfterASave) {
   Sees("Popup_RankTierResult/~Candle (1000)");
 }
 
+TEST(Ladder, GuideAsksOnlyWhoLeavesAnUnsavedTeam) {
+  Session game;
+  OpenLink("Popup_RankHonor");
+  EndTalk();
+  PressBack();
+  SeesNoMore("Popup_RankHonor");
+  OpenLink("Popup_RankHonor");
+  EndTalk();
+  TapOn("Member0/Character/Cell_Item");
+  TapOn("Characters/Row#1/Pick");
+  TapOn("Popup_RankHonor_Character/Done");
+  PressBack();
+  Sees("Popup_Alert/~Leave now?");
+}
+
 TEST(Ladder, ShowsARefusedPurchaseAndSellsAMissingCharacter) {
   Session game({.as = "beginner"});
   Give(ItemIDs::RUBY, 5000);

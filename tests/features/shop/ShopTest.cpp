@@ -767,6 +767,18 @@ TEST(Passes, OpenWhereRewardsWaitOrElseAtTheFirstThatGoesOn) {
   EXPECT_EQ(ChooseFirstPass(passes), 0);
 }
 
+TEST(Passes, ShowGoodsOfSeveralRewardsAsOne) {
+  Session game;
+  std::vector<RewardClaim> rewards;
+  for (int duelGoal : {2600001, 2600002}) {
+    AchievementOf(MyAccount(), duelGoal).set_state(GoalState::COMPLETED);
+    rewards.push_back({.goalID = duelGoal});
+  }
+  Claim(nullptr, rewards);
+  Sees("Popup_GotItems_Simple/~140");  // 40 and 100 laurels
+  EXPECT_EQ(CountShown("Popup_GotItems_Simple/~Rubies"), 1);
+}
+
 TEST(Passes, OfTheDayGiveBothGiftsOnce) {
   constexpr int firstDailyGoal = 62001;
   Session game;

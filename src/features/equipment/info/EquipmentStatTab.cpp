@@ -142,7 +142,9 @@ void EquipmentStatTab::RefreshButtons() {
   if (!isEquipped) isEquipped = IsWorn(Item());
   panelButtons->SetActive(screen.mode != EquipmentMode::VIEW_ONLY_WITH_OPTIONS);
   btRegister->node->SetActive(screen.mode == EquipmentMode::REGISTER);
+  btRegister->GetInteractor().Update(!IsLocked(Item()), "Popup_EquipmentInfo_RegisterLockedAlert").Apply();
   btDecompose->node->SetActive(screen.IsOwnersView());
+  btDecompose->GetInteractor().Update(MayDecompose(Item())).Apply();
   btEquip->node->SetActive(screen.IsOwnersView());
   btEquip->node->Find<Label>("Label")->SetText(*isEquipped ? L("Popup_EquipmentInfo_Equipped")
                                                            : L("Popup_EquipmentInfo_Equip"));
@@ -170,14 +172,12 @@ void EquipmentStatTab::OnEquip() {
 }
 
 void EquipmentStatTab::OnDecompose() {
-  if (Verdict may = MayDecompose(Item()); !may) return Utility::ToToast(TextOf(may));
   if (!Inventory::IsOpen()) return void(OpenScreen("Popup_Inventory:1"));
   Inventory::SelectOrDeselectEquipmentToDecompose(Screen().Item());
   Screen().Hide();
 }
 
 void EquipmentStatTab::OnRegister() {
-  if (IsLocked(Item())) return Utility::ToToast("Popup_EquipmentInfo_RegisterLockedAlert");
   Ref<Popup_EquipmentInfo> screen = &Screen();
   screen->registered();
   if (screen) screen->Hide();

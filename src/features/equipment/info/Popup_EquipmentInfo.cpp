@@ -57,6 +57,7 @@ void Popup_EquipmentInfo::OnLock(bool isLocked) {
   request.set_item_id(Item()->id());
   request.set_param1(isLocked ? GearUse::LOCK : GearUse::UNLOCK);
   Load(this, request);
+  Redraw();
 }
 
 void Popup_EquipmentInfo::RefreshTimeLeft() {

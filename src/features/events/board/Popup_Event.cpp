@@ -1,6 +1,7 @@
 // The event board: banners, each of which says what a tap on it does, and notices that fold open.
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "core/TimedCalls.h"
 #include "data/ResourceManager.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/EventNotices.h"
@@ -138,10 +139,9 @@ class Popup_Event : public UIPopup {
     SetContentActive(false);
     UIPopup::Started();
     auto answered = [this](const network::GetNotices::Result& result) {
-      EventNotices::Get().HandleGetNotices(result);
       tab->onChanged.Set(this, [this] { OnTab(); });
       SetContentActive(true);
-      OnTab();
+      Take(result);
     };
     Ask(this, network::GetNotices(), answered, {.failed = [this] { OnCancel(); }});
   }
@@ -159,6 +159,16 @@ class Popup_Event : public UIPopup {
   }
 
  private:
+  // Banners count the days they stay, and at midnight others come.
+  void Take(const network::GetNotices::Result& result) {
+    EventNotices::Get().HandleGetNotices(result);
+    OnTab();
+    const auto tomorrow = std::chrono::floor<std::chrono::days>(worldClock.Date()) + std::chrono::days(1);
+    CallAt(this, "Popup_Event", int64_t(Utility::ToSeconds(tomorrow)) + 1, [this] {
+      if (Alive()) Load(this, network::GetNotices(), [this](auto& renewed) { Take(renewed); });
+    });
+  }
+
   void OnTab() {
     contentScroll->SetVerticalPosition(1);
     eventTable->node->SetActive(tab->Selected() == 0);

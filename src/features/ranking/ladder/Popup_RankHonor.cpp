@@ -200,7 +200,8 @@ void Popup_RankHonor::OnCancel() {
     Ladder::autoMode = false;
     UIPopup::OnCancel();
   };
-  if (DuelLadder::Playable() && Ladder::ShowGuide().Any())
+  const bool hasUnsaved = GuidedTeam() && GuidedTeam()->SerializeAsString() != Padded({}).SerializeAsString();
+  if (DuelLadder::Playable() && hasUnsaved)
     Confirm(this, L("Popup_RankHonor_Content_ExitWhileGuide"), leave);
   else
     leave();

@@ -10,6 +10,7 @@ class Popup_SayEmotion : public UIPopup {
   FIELDS(UIPopup, imgBack, goRing, imgCircle, objEmotion)
  public:
   void Started() override;
+  void Resized() override { SetPosition(); }  // the phone was turned
   void OnCancel() override;
 
  private:

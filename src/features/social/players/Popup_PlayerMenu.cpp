@@ -29,6 +29,7 @@ class Popup_PlayerMenu : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Started() override;
   void Refresh() override;
+  void Resized() override { Place(); }  // the phone was turned
   void Update() override { HideIfClickedOutside(*panelButtons); }
 
  private:
