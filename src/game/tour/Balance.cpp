@@ -170,12 +170,23 @@ Fought HuntOn(Fighter fighter) {
   return hunt;
 }
 
+// Where a scene comes first, the fight begins when it has been read.
+void Begin(RoomRun& run) {
+  constexpr const char* next = "Popup_Dialog2/Next";
+  const ResourceMap& map = *GameContainer::Get()->resMap;
+  if (!map.scenes.Find(RoomState::IDLE)) run.Start();
+  auto isPlaying = [] {
+    if (CountShown(next) > 0) TapOn(next);
+    return Room::Get() && Room::Get()->State() == RoomState::PLAYING;
+  };
+  WaitFor("the fight", isPlaying, minute);
+}
+
 // Who is sent to town or lets the boss get away has lost as well.
 Fought FightBoss(Fighter fighter) {
   EdgeRoom& room = MyServerRoom();
   RoomRun& run = *room.run;
-  run.Start();
-  WaitForState(RoomState::PLAYING);
+  Begin(run);
   Fought fight{};
   int64_t bossID = 0;
   double begun = DeviceTime(), all = 0;  // of the boss's health, in all its lives
