@@ -308,8 +308,9 @@ TEST(Invitations, TheSettingsAndABlockKeepThemAway) {
   Session game;
   Company mina("Mina");
   JoinOneClan(mina);
+  mina.GoTo(reedBank);
   auto invitation = About<network::InviteFriend>(MyID());
-  invitation.set_room_id(TheServers().rooms.For(townMapID).record->id());
+  invitation.set_room_id(TheServers().rooms.FindPlayer(mina.ID())->room->record->id());
   for (int status : {StatusCode::TARGET_DISALLOWED_INVITE, StatusCode::SUCCESS}) {
     OpenLink("Popup_FriendsMenu");
     TapOn("Popup_FriendsMenu/Invitation");
