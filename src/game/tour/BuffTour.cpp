@@ -5,6 +5,10 @@
 #include "game/tour/Tour.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
+#include "server/edge/EdgeRoom.h"
+#include "server/edge/Respawn.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/Potions.h"
@@ -25,20 +29,11 @@ void Drink(int itemID) {
   WaitFor("its buff", [=] { return MyPlayerUnit::Get()->HasBuffByDataID(ResourceItem::Get(itemID)->addBuffs[0]); });
 }
 
-// The monsters here would take too long, so it reports more hits than they have made.
-void Fall() {
-  constexpr int splash = 2001;
-  Ref<MyPlayerUnit> me = MyPlayerUnit::Get();
-  while (!me->IsDead()) {
-    MovableUnit* enemy = me->GetClosestEnemy(1e6f);
-    for (int i = 0; enemy && i < 20; i++) {
-      network::UnitAttacked& hit = GameContainer::Get()->AddUnitAttack();
-      hit.set_attacker_id(enemy->ID());
-      hit.set_target_id(me->ID());
-      hit.set_data_skill_id(splash);
-    }
-    Pass(0.15);
-  }
+void Fall() {  // the monsters here would take too long
+  EdgePlayer& me = *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID());
+  me.Unit().record->set_dead(true);
+  me.Room().UpdateUnit(me.Unit());
+  AwaitRespawn(me);
   Sees("Popup_PlayerDead");
 }
 
@@ -81,6 +76,11 @@ static void GetUpAgain() {
   TapOn("Popup_PlayerDead/Leave");
   SeesNoMore("Popup_PlayerDead");
   Sees("Map/MapName");
+}
+
+SAMPLE(Popup_PlayerDead) {
+  GoTo(reedBank);
+  Fall();
 }
 
 ROAD(Buffs, .as = "beginner", .map = reedBank) {

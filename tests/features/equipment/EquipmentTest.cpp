@@ -82,7 +82,7 @@ TEST(Equipment, AFoundPieceThatMakesStrongerLightsTheWayToIt) {
   const int64_t id = Give(MyAccount(), plainRobe).at(0).id();
   EXPECT_TRUE(isLit());
   OpenLink("Popup_Inventory:1");
-  const int foretold = std::stoi(TextOf("Pieces/Gain")), before = int(playState.power);
+  const float foretold = std::stof(TextOf("Pieces/Gain")), before = playState.power;
   EXPECT_GT(foretold, 0);
   OpenLink(fmt::format("Popup_EquipmentInfo:{}", id));
   TapOn("StatPage/Equip");
