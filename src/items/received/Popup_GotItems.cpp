@@ -65,7 +65,7 @@ void Popup_GotItems::ShowItems() {
   // Few items draw the chest and the button towards the middle. Without a chest they take its place.
   const float spare = grid->SpareHeight(), roomOfBox = options.form == ReceivedForm::Box ? 0 : 400;
   goPrizes->SetY((roomOfBox - spare) / 2);
-  groupBtOK->SetY(groupBtOK->Position().y + spare);
+  for (Node* below : {goArrow.Get(), groupBtOK.Get()}) below->SetY(below->Position().y + spare);
   MoveYTo(panelBox->Parent(), -spare / 2, 0.2f);
   PlayFX("getReward");
 }

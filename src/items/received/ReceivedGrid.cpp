@@ -1,9 +1,10 @@
 #include "items/received/ReceivedGrid.h"
-#include "core/NumberTexts.h"
 
 #include "core/Format.h"
+#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Bar.h"
+#include "engine/elements/OnItsSide.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
 #include "shell/player/MyPlayer.h"
@@ -69,7 +70,8 @@ class Cell_Received : public Component {
 REGISTER(Cell_Received)
 
 void ReceivedGrid::Show(ReceivedItems items, float cellWidth, float gap) {
-  int count = int(items.size()), mostColumns = std::max(int((mostWidth + gap) / (cellWidth + gap)), 1);
+  const Vec2 most = LiesOnItsSide() ? mostOnItsSide : Vec2{mostWidth, mostHeight};
+  int count = int(items.size()), mostColumns = std::max(int((most.x + gap) / (cellWidth + gap)), 1);
   int lines = std::max((count + mostColumns - 1) / mostColumns, 1);
   bool hasGauges =
       showsGauges && std::ranges::any_of(items, [](auto& one) { return CopiesForNextLevel(*GetData(*one.item)) > 0; });
@@ -77,9 +79,10 @@ void ReceivedGrid::Show(ReceivedItems items, float cellWidth, float gap) {
   table->columns = std::max((count + lines - 1) / lines, 1);
   table->rowHeight = int(cellWidth + (HasRoomForNames(cellWidth) ? wordsHeight : 0) + (hasGauges ? gaugeHeight : 0));
   table->gap = {gap, 0};
+  table->cellTemplates.front()->SetWidth(cellWidth);
   float height = float(lines * table->rowHeight);
-  scrolls = height > mostHeight;
-  table->node->SetSize({float(table->columns) * (cellWidth + gap) - gap, std::min(height, mostHeight)});
+  scrolls = height > most.y;
+  table->node->SetSize({float(table->columns) * (cellWidth + gap) - gap, std::min(height, most.y)});
   table->Initialize(this, count, [items = std::move(items), cellWidth, hasGauges](int row, Cell_Received& cell) {
     cell.Show(At(items, row), cellWidth, hasGauges);
   });

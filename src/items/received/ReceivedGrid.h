@@ -3,9 +3,9 @@
 #include "ui/lists/UITableView.h"
 
 // Received items with their names, in lines of about equal length. It is as large as they need, and scrolls beyond
-// `mostHeight`.
+// `mostHeight`. On its side a phone has width in place of height.
 class ReceivedGrid : public Component {
-  FIELDS(Component, table, mostWidth, mostHeight, showsGauges)
+  FIELDS(Component, table, mostWidth, mostHeight, mostOnItsSide, showsGauges)
  public:
   void Show(ReceivedItems items, float cellWidth, float gap = 0);
   bool HasMoreBelow() const;
@@ -14,6 +14,7 @@ class ReceivedGrid : public Component {
  private:
   Ref<UITableView> table;
   float mostWidth = 800, mostHeight = 900;
+  Vec2 mostOnItsSide{800, 640};
   bool showsGauges = false;  // how near the player is to the next level of each
 
   bool scrolls = false;
