@@ -2,6 +2,7 @@
 
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
+#include "rules/Bill.h"
 #include "rules/Items.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
@@ -30,22 +31,12 @@ void Utility::Combine(AddItemTemplates& templates, const AddItemGroup& group) {
 }
 
 void Utility::Shrink(ItemList& items) {
-  ItemList merged;
-  std::map<int, size_t> placeOf;
+  google::protobuf::RepeatedPtrField<network::TItem> valid;
   for (const ItemPtr& item : items) {
-    const ResourceItem* data = GetData(*item);
-    if (!data || !IsValid(*item)) continue;
-    if (data->ContainsTag(Tag::UNSTACKABLE_ITEM) || placeOf.try_emplace(data->id, merged.size()).second) {
-      merged.push_back(item);
-      continue;
-    }
-    ItemPtr& first = merged[placeOf[data->id]];
-    auto sum = std::make_shared<network::TItem>(*first);
-    SetAmount(*sum, __int128(GetItemCount(*first)) + GetItemCount(*item));
-    sum->set_param3(first->param3() + item->param3());
-    first = sum;
+    if (GetData(*item) && IsValid(*item)) *valid.Add() = *item;
   }
-  items = std::move(merged);
+  Gather(valid);
+  items = ToPointers(valid);
 }
 
 void Utility::UpdateAddItems(ItemList& items) {

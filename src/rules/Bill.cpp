@@ -44,10 +44,13 @@ void Gather(google::protobuf::RepeatedPtrField<TItem>& items) {
   google::protobuf::RepeatedPtrField<TItem> gathered;
   for (const TItem& item : items) {
     const ResourceItem* row = ResourceItem::Get(item.data_id());
-    auto isSame = [&](const TItem& one) { return one.data_id() == item.data_id() && one.level() == item.level(); };
-    auto known = row && IsPiece(*row) ? gathered.end() : std::ranges::find_if(gathered, isSame);
-    known == gathered.end() ? void(*gathered.Add() = item)
-                            : SetAmount(*known, __int128(amountOf(*known)) + amountOf(item));
+    auto known = row && IsPiece(*row) ? gathered.end() : std::ranges::find(gathered, item.data_id(), &TItem::data_id);
+    if (known == gathered.end()) {
+      *gathered.Add() = item;
+      continue;
+    }
+    SetAmount(*known, __int128(amountOf(*known)) + amountOf(item));
+    known->set_param3(known->param3() + item.param3());  // of a ticket: extra ones
   }
   items.Swap(&gathered);
 }
