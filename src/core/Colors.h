@@ -1,5 +1,6 @@
 #pragma once
 // Colours as numbers and texts. Color::Parse reads the texts.
+// Nothing in the game calls ColorFrom, ToColor and ToHex yet.
 #include <cstdint>
 #include <string>
 #include <string_view>

@@ -1,5 +1,6 @@
 #pragma once
 // Bytes as text. Bytes are held in strings.
+// Nothing in the game calls ConvertHexStringToByteArray yet.
 #include <filesystem>
 #include <string>
 #include <string_view>

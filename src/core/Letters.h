@@ -1,5 +1,6 @@
 #pragma once
 // Small and capital letters. Only A to Z change.
+// Nothing in the game calls FirstLetterToUpper yet.
 #include <string>
 
 namespace Utility {

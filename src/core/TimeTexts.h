@@ -1,5 +1,6 @@
 #pragma once
 // Durations as players read them.
+// Nothing in the game calls BeautyTime2, ToLeftTimeFormat and ToPrettyFormat yet.
 #include <cstdint>
 #include <string>
 

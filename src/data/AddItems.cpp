@@ -6,7 +6,6 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
-#include "engine/frame/Time.h"
 
 namespace {
 
@@ -49,7 +48,7 @@ std::string AddItem::GetCountText() const { return CountOf(id, count, minCount, 
 
 int AddItem::GetSize(int seed) const { return minSize + SeededRandom(seed).Next(maxSize - minSize + 1); }
 
-bool AddItem::IsValid() const { return Utility::IsWithinDates(startAt, untilAt, Utility::FromSeconds(Time().utc)); }
+bool AddItem::IsValid() const { return Utility::CheckStartUntilAt(startAt, untilAt); }
 
 AddItems::AddItems(const TableElement& element, const FieldName& name) {
   for (const SmartXmlNode& child : element.Children(name.entry.one)) {

@@ -48,7 +48,7 @@ struct AddItem {
   const Picture* GetSprite() const;
   std::string GetCountText() const;  // "", "5", "1 ~ 4"
   int GetSize(int seed) const;
-  bool IsValid() const;  // now, by the device's clock
+  bool IsValid() const;  // now
 };
 
 // All lines that an element holds. Reading fails when one or a whole group could never be drawn.

@@ -1,4 +1,5 @@
 #pragma once
+// Nothing in the game calls LoadLocalizedResource yet.
 #include <optional>
 #include <string>
 

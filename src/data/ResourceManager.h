@@ -1,6 +1,7 @@
 #pragma once
 // The nine game tables, and the ways to find their records. A pointer to a record may be kept: it is good until the
 // tables were loaded twice again.
+// Nothing in the game calls GetBuyableSkillsForPet yet.
 #include <functional>
 #include <set>
 

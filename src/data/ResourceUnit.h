@@ -1,4 +1,5 @@
 #pragma once
+// Nothing in the game calls TraitAddStats yet.
 #include "data/AddItems.h"
 #include "data/AddStats.h"
 #include "data/ResourceBase.h"

@@ -1,5 +1,6 @@
 #pragma once
 // Adverts, always with the next one loaded. Rewards go through PlatformManager::ShowVideoAD.
+// Nothing in the game calls HideBannerAd yet.
 #include <functional>
 
 #include "platform/Adverts.h"

@@ -1,5 +1,6 @@
 #pragma once
 // Where the game meets the device and the services around it.
+// Nothing in the game calls IsChinese yet.
 #include <atomic>
 #include <functional>
 #include <initializer_list>

@@ -1,4 +1,5 @@
 #pragma once
+// Nothing in the game calls ContainsKey yet.
 #include <span>
 #include <string>
 #include <utility>

@@ -1,4 +1,5 @@
 #pragma once
+// Nothing in the game calls GetIsPossible yet.
 #include <cstdint>
 #include <string>
 #include <string_view>

@@ -54,11 +54,18 @@ struct Rect {
   constexpr Vec2 Max() const { return {x + width, y + height}; }
   constexpr Vec2 Center() const { return {x + width / 2, y + height / 2}; }
   constexpr Vec2 Size() const { return {width, height}; }
+  constexpr float Area() const { return width * height; }
   // The point at these fractions of the width and the height.
   constexpr Vec2 At(Vec2 fraction) const { return {x + width * fraction.x, y + height * fraction.y}; }
   constexpr bool Contains(Vec2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
   constexpr bool Overlaps(const Rect& r) const {
     return x < r.x + r.width && r.x < x + width && y < r.y + r.height && r.y < y + height;
+  }
+  // Without width or height where they do not meet.
+  constexpr Rect CommonPart(const Rect& r) const {
+    const Vec2 min{std::max(x, r.x), std::max(y, r.y)};
+    return {min.x, min.y, std::max(std::min(x + width, r.x + r.width) - min.x, 0.0f),
+            std::max(std::min(y + height, r.y + r.height) - min.y, 0.0f)};
   }
   static constexpr Rect Between(Vec2 min, Vec2 max) { return {min.x, min.y, max.x - min.x, max.y - min.y}; }
 };

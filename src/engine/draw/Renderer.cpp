@@ -15,12 +15,6 @@ uint32_t made = 0;
 // Pixels count as covered when their centre is.
 Vec2 FirstPixel(Vec2 corner) { return {std::ceil(corner.x - 0.5f), std::ceil(corner.y - 0.5f)}; }
 
-Rect CommonPart(const Rect& a, const Rect& b) {
-  Vec2 min{std::max(a.x, b.x), std::max(a.y, b.y)};
-  Vec2 max{std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y)};
-  return Rect::Between(min, {std::max(min.x, max.x), std::max(min.y, max.y)});
-}
-
 }  // namespace
 
 Renderer& ActiveRenderer() {
@@ -193,7 +187,7 @@ bool Renderer::ClipToRectangle(const Mask& mask) {
   bool isUpright = corner[1].at == Vec2{a.x, b.y} && corner[3].at == Vec2{b.x, a.y};
   if (!isUpright || shape.stacks[0] != 0 || corner->layer != 0) return false;
   Vec2 min{std::min(a.x, b.x), std::min(a.y, b.y)}, max{std::max(a.x, b.x), std::max(a.y, b.y)};
-  clip.rect = CommonPart(clip.rect, Rect::Between(FirstPixel(min), FirstPixel(max)));
+  clip.rect = clip.rect.CommonPart(Rect::Between(FirstPixel(min), FirstPixel(max)));
   return true;
 }
 

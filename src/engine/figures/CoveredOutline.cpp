@@ -34,12 +34,6 @@ Rect Around(const Vertex* corners) {
   return {left, low, right - left, high - low};
 }
 
-float SharedArea(const Rect& a, const Rect& b) {
-  const float width = std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x);
-  const float height = std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y);
-  return std::max(width, 0.0f) * std::max(height, 0.0f);
-}
-
 }  // namespace
 
 void CoveredOutline::Draw(Painter& painter) {
@@ -76,11 +70,11 @@ bool CoveredOutline::FindCovers(const Rect& upperHalf) {
   float covered = 0;
   covers.KeepSolid([&](const Vertex* corners) {
     const bool isSolid = std::max(corners[0].color.a, corners[2].color.a) >= solid;
-    const float shared = isSolid ? SharedArea(Around(corners), upperHalf) : 0;
+    const float shared = isSolid ? Around(corners).CommonPart(upperHalf).Area() : 0;
     covered += shared;
     return shared > 0;
   });
-  return covered > enough * upperHalf.width * upperHalf.height;
+  return covered > enough * upperHalf.Area();
 }
 
 // Copies of the figure, which will stand in their middle.

@@ -56,12 +56,6 @@ Rect Around(const Matrix& matrix, const Rect& rect) {
   return Rect::Between(center - half, center + half);
 }
 
-Rect Overlap(const Rect& a, const Rect& b) {
-  Vec2 min{std::max(a.x, b.x), std::max(a.y, b.y)};
-  return Rect::Between(
-      min, {std::max(std::min(a.Max().x, b.Max().x), min.x), std::max(std::min(a.Max().y, b.Max().y), min.y)});
-}
-
 Rect Grown(const Rect& rect, float by) { return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by}; }
 
 // On the field
@@ -124,7 +118,7 @@ void Collect(const Node& node, Above here) {
                 here.touchable && drawable->touchable};
     if (drawable->IsMask()) {
       Rect visible = here.mask < 0 ? screenRect : masks[here.mask].visible;
-      if (!static_cast<Mask*>(drawable)->inverted) visible = Overlap(visible, Around(here.matrix, node.LaidRect()));
+      if (!static_cast<Mask*>(drawable)->inverted) visible = visible.CommonPart(Around(here.matrix, node.LaidRect()));
       maskBelow = int(masks.size());
       masks.push_back({here.mask, place, visible});
     } else if (MayShow(*drawable, here)) {
@@ -249,7 +243,7 @@ void WalkSeen(const std::function<bool(const Seen& one)>& walk) {
     const Place& place = places[entries[i].place];
     if (!place.onCanvas || place.opacity <= 0 || !place.drawable || !place.drawable->IsActive()) continue;
     const Rect visible = place.mask < 0 ? screenRect : masks[place.mask].visible;
-    const Rect area = Overlap(visible, Around(place.matrix, place.drawable->node->LaidRect()));
+    const Rect area = visible.CommonPart(Around(place.matrix, place.drawable->node->LaidRect()));
     if (!walk({*place.drawable, area, place.opacity})) return;
   }
 }

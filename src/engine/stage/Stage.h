@@ -23,8 +23,7 @@ struct Screen {
   float scale = 1;             // pixels a canvas unit
 
   bool IsLandscape() const { return pixels.x > pixels.y; }
-  bool IsLow() const { return pixels.x > pixels.y * 1.6f; }  // as a phone on its side; a tablet is not
-  Rect SafeArea() const;                                     // canvas units
+  Rect SafeArea() const;  // canvas units
 };
 const Screen& TheScreen();
 void SetScreen(Vec2 pixels, Borders insets = {});

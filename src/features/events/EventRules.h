@@ -1,5 +1,6 @@
 #pragma once
 // What the screens of events work out. An event is an item row; whatever belongs to it names that as its EventID.
+// Nothing in the game calls IsNewYearActive yet.
 #include <string>
 #include <vector>
 

@@ -24,12 +24,6 @@ struct Line {
   bool isTorn = false;  // an edge goes through it from top to bottom
 };
 
-Rect Common(const Rect& a, const Rect& b) {
-  const Vec2 min{std::max(a.x, b.x), std::max(a.y, b.y)};
-  const Vec2 max{std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y)};
-  return Rect::Between(min, {std::max(min.x, max.x), std::max(min.y, max.y)});
-}
-
 Rect OnCanvas(const Node& node, const Rect& local) {
   const Matrix matrix = node.GlobalMatrix();
   const Vec2 a = matrix * local.Min(), b = matrix * local.Max();
@@ -39,7 +33,7 @@ Rect OnCanvas(const Node& node, const Rect& local) {
 // What masks leave of it.
 Rect Seen(const Node& node, Rect area) {
   for (const Node* above = node.Parent(); above; above = above->Parent()) {
-    if (above->Get<Mask>()) area = Common(area, above->GlobalRect());
+    if (above->Get<Mask>()) area = area.CommonPart(above->GlobalRect());
   }
   return area;
 }
@@ -72,7 +66,7 @@ std::vector<Line> LinesOf(const Node& screen) {
 }
 
 bool Covers(const Line& one, const Line& other) {
-  const Rect common = Common(one.ink, other.ink);
+  const Rect common = one.ink.CommonPart(other.ink);
   return one.label != other.label && common.width > 2 * tolerance && common.height > 2 * tolerance;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+// Nothing in the game calls ScrollsTo yet.
 #include "ui/lists/UITableView.h"
 
 // A list of sections, one after the other. Each has its own template, in their order; `headerCell` is not one of them,

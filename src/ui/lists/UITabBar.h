@@ -4,6 +4,7 @@
 //   <Tabs name="Bar"><Tab text="Items" pageObjects="Items"/><Tab text="Gear" pageObjects="Gear"/></Tabs>
 //
 //   bar->onChanged.Set(this, [this] { Refresh(); });       // reads bar->Selected()
+// Nothing in the game calls RemoveTabEnableValidator yet.
 #include <algorithm>
 #include <map>
 

@@ -5,6 +5,7 @@
 #include "engine/base/Guard.h"
 #include "engine/controls/TouchArea.h"
 #include "engine/elements/Label.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/stage/DrawList.h"
 #include "ui/popups/PassingNotice.h"
 
@@ -50,34 +51,29 @@ std::vector<Taken> FindTaken(const Rect& screen, bool countsUnits) {
   return taken;
 }
 
-float Shared(const Rect& a, const Rect& b) {
-  const float width = std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x);
-  const float height = std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y);
-  return std::max(width, 0.0f) * std::max(height, 0.0f);
-}
-
 }  // namespace
 
 Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt) {
   constexpr float home = 0.26f, third = 0.36f, lowest = 0.8f, edge = 8, step = 12;  // shares of the screen, from above
   constexpr float outOfPlace = 0.3f;                 // only what would cover more in the upper third goes below it
-  constexpr float worthMoving = 0.3f, aside = 0.3f;  // on a phone's side there is room beside the middle
+  constexpr float worthMoving = 0.3f, aside = 0.3f;  // lying on its side, a screen has room beside the middle
   const Rect screen = TheScreen().SafeArea();
   const std::vector<Taken> taken = FindTaken(screen, !standsAt);  // it doesn't run from those that walk about
   const float top = screen.Max().y - edge - size.y / 2, wish = screen.At({0, 1 - home}).y;
-  auto smaller = [&](const Rect& other) { return std::min(size.x * size.y, other.width * other.height); };
+  auto smaller = [&](const Rect& other) { return std::min(size.x * size.y, other.Area()); };
   auto areaAt = [&](Vec2 place) { return Rect{place.x - size.x / 2, place.y - size.y / 2, size.x, size.y}; };
   auto harmAt = [&](Vec2 place) {
     const Rect area = areaAt(place);
     float harm = std::abs(place.y - wish) / screen.height + (place.y < screen.At({0, 1 - third}).y ? outOfPlace : 0) +
                  (place.x != screen.Center().x ? aside : 0);
-    for (const Taken& other : taken) harm += other.weight * Ratio(Shared(area, other.area), smaller(other.area));
+    for (const Taken& other : taken)
+      harm += other.weight * Ratio(area.CommonPart(other.area).Area(), smaller(other.area));
     return harm;
   };
   Vec2 best{screen.Center().x, top};
   float leastHarm = std::numeric_limits<float>::max();
   for (float x : {0.5f, 0.22f, 0.78f}) {
-    if (x != 0.5f && !TheScreen().IsLow()) continue;
+    if (x != 0.5f && !LiesOnItsSide()) continue;
     for (Vec2 place{screen.At({x, 0}).x, top}; place.y > screen.At({0, 1 - lowest}).y; place.y -= step) {
       const float harm = harmAt(place);
       if (harm >= leastHarm) continue;

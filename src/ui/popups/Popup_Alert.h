@@ -1,4 +1,5 @@
 #pragma once
+// Nothing in the game calls SetNoCallback yet.
 #include "engine/controls/Button.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"

@@ -1,4 +1,5 @@
 #pragma once
+// Nothing in the game calls SetStartTimeAt, SetUpdateTimeCallback and StartTimeAt yet.
 #include <climits>
 
 #include "core/Clock.h"
