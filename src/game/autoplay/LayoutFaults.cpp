@@ -8,7 +8,6 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/stage/Drawable.h"
-#include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
 #include "shell/GameManager.h"
 #include "ui/layout/ScreenLayer.h"
@@ -106,7 +105,7 @@ std::vector<std::string> LayoutFaults() {
     if (line.label->Words().IsCut()) add("cut", line);
     if (line.isTorn) add("torn", line);
     const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
-    if (IsOnCanvas(node) && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
+    if (node.GetInParents<ScreenLayer>() && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();
     if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
     for (size_t k = i + 1; k < lines.size(); k++) {
