@@ -7,7 +7,7 @@
 #include "ui/layout/ScreenLayer.h"
 
 class FitRows : public LayoutPart {
-  FIELDS(LayoutPart, most)
+  FIELDS(LayoutPart, most, mostOnItsSide)
  public:
   void Created() override { room = Room(); }
   Node::Wish WishHeight(float width) override {
@@ -26,11 +26,13 @@ class FitRows : public LayoutPart {
 
  private:
   float Room() const {
-    constexpr float headingAndButton = 560;  // on its side, where the rest stands beside the list
     const float screen = TheScreen().size.y / ScreenLayer::Scale();
-    return LiesOnItsSide() ? std::min(most, screen - headingAndButton) : most + screen - smallestCanvas.y;
+    return LiesOnItsSide() ? std::min(most, mostOnItsSide + screen - smallestCanvas.x)
+                           : most + screen - smallestCanvas.y;
   }
 
-  float most = 400, rows = 0, room = 0;
+  float most = 400;
+  float mostOnItsSide = 520;  // leaves room for a heading and a button
+  float rows = 0, room = 0;
 };
 REGISTER(FitRows)
