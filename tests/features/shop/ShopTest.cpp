@@ -457,6 +457,21 @@ TEST(Shop, ShowsARefusalOnce) {
   EXPECT_FALSE(IsSwitchedOff("Card/Buy"));
 }
 
+TEST(Shop, AnOfferForAWhileSaysWhyItCannotBeBought) {
+  Session game;
+  OpenLink("Popup_RecommendShopItem:1900181");
+  EXPECT_FALSE(IsSwitchedOff("Card/Buy"));
+  SkipTime(3 * oneHour);
+  TapOn("Card/Buy");
+  Sees("Popup_Toast/~" + L("RecommendShopItem_Toast_NotYetOffer"));
+  CloseScreens();
+  Give(1900181, 1);
+  OpenLink("Popup_RecommendShopItem:1900181");
+  TapOn("Card/Buy");
+  Sees("Popup_Toast/~" + L("Item_Owned"));
+  EXPECT_EQ(CountSent(BuyCashItem()), 0);
+}
+
 TEST(Shop, ForgetsOffersThatAreOverOrBroken) {
   Session game({.as = "beginner"});
   auto& records = Scene_Lobby::clientTimeLimitedShopItems;
