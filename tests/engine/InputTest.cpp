@@ -41,6 +41,21 @@ class PressTest : public InputTest {
   Ref<Probe> probe;
 };
 
+void LoseFocus() {
+  SDL_Event event{.type = SDL_WINDOWEVENT};
+  event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  SDL_PushEvent(&event);
+}
+
+TEST_F(PressTest, NobodyWalksOnInAWindowThatHasLostItsFocus) {
+  PushKey(Key::W, true);
+  Pass();
+  EXPECT_EQ(KeyDirection(), (Vec2{0, 1}));
+  LoseFocus();  // and whoever gets it hears of the key's end
+  Pass();
+  EXPECT_EQ(KeyDirection(), Vec2());
+}
+
 TEST_F(PressTest, EndsOnceHoweverItEnds) {
   Node* hidden = SceneCanvas()->Add("hidden");
   hidden->SetActive(false);
@@ -53,12 +68,7 @@ TEST_F(PressTest, EndsOnceHoweverItEnds) {
       {"moved to a hidden parent", [&] { probe->node->SetParent(hidden); }},
       {"taken by a drag", [&] { TakeDrag(*FindTouch(0), Make<Probe>("b", {})); }},
       {"let go", [&] { probe->LetGo(); }},
-      {"the window lost its focus",
-       [] {
-         SDL_Event event{.type = SDL_WINDOWEVENT};
-         event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
-         SDL_PushEvent(&event);
-       }},
+      {"the window lost its focus", LoseFocus},
       {"destroyed", [&] { probe->node->Destroy(); }},
   };
   for (auto& [how, end] : ends) {

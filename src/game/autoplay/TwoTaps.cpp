@@ -165,8 +165,9 @@ Lines Difference(Lines once, Lines twice) {
 Lines RefusalsAt(const Lines& before, const Lines& after) {
   Lines news, refusals;
   std::ranges::set_difference(after, before, std::back_inserter(news));
-  const bool isTold =
-      std::ranges::any_of(news, [](auto& line) { return line.starts_with("open ") || line.starts_with(notice); });
+  const bool isTold = std::ranges::any_of(news, [](const std::string& line) {
+    return line.starts_with("open ") || line.starts_with("reads ") || line.starts_with(notice);
+  });
   for (const std::string& line : news) {
     if (line.starts_with(refused)) refusals.push_back(line + (isTold ? "" : ", and nobody is told"));
   }
