@@ -101,6 +101,19 @@ TEST_F(PressTest, ReleaseComesBeforeClickAndEndOfDrag) {
   EXPECT_EQ(Heard(), (Lines{"a begin drag", "a drag", "a release inside", "a end drag"}));
 }
 
+TEST_F(PressTest, AListKeepsFingersFromWhatItCutsUnlessThatIsLifted) {
+  Node* list = SceneCanvas()->Add("list");
+  list->SetSize({100, 100});
+  list->SetPosition({400, 400});
+  list->Add<Mask>();
+  Node* cell = Make<Plate>("cell", {100, -20, 40, 40}, list)->node;
+  Pass();
+  EXPECT_EQ(TouchedAt(cell->GlobalPosition()), nullptr);
+  Lift(cell, Layer::UI_Top);
+  Pass();
+  EXPECT_EQ(TouchedAt(cell->GlobalPosition()), cell);
+}
+
 TEST_F(PressTest, BelongsToTheNearestWhoTakesIt) {
   Probe* inner = Make<Probe>("inner", {0, 0, 100, 50}, probe->node);
   Make<Plate>("picture", {0, 0, 100, 50}, inner->node);

@@ -197,7 +197,9 @@ TEST(PaidPurchase, KeepsItsChoiceWhileItsPaymentIsHeldBack) {
   PurchaseManager::RequestPurchase(&Item(weeklyPick), 0);
   store.events.failed(store.orders[1].orderID, "UserCancelled");
   store.events.completed(store.orders[0]);
+  PurchaseManager::Get().SendReceipts();
   Pass(1);
+  EXPECT_EQ(CountSent(BuyCashItem()), 1);
   EXPECT_EQ(Owned(SILK), silk + 15);
   EXPECT_EQ(Owned(SPAWN_TICKET), lots);
   KillAndStartAgain();
