@@ -8,7 +8,6 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/stage/Drawable.h"
-#include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
 #include "shell/GameManager.h"
 #include "ui/layout/ScreenLayer.h"
@@ -65,9 +64,10 @@ std::vector<Line> LinesOf(const Node& screen) {
   return lines;
 }
 
+// The same words at one place are a button that glows over itself.
 bool Covers(const Line& one, const Line& other) {
   const Rect common = one.ink.CommonPart(other.ink);
-  return one.label != other.label && common.width > 2 * tolerance && common.height > 2 * tolerance;
+  return one.words != other.words && common.width > 2 * tolerance && common.height > 2 * tolerance;
 }
 
 // Words below a round button stand by themselves.
@@ -105,7 +105,7 @@ std::vector<std::string> LayoutFaults() {
     if (line.label->Words().IsCut()) add("cut", line);
     if (line.isTorn) add("torn", line);
     const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
-    if (IsOnCanvas(node) && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
+    if (node.GetInParents<ScreenLayer>() && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();
     if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
     for (size_t k = i + 1; k < lines.size(); k++) {
