@@ -4,11 +4,10 @@
 #include "engine/object/Layout.h"
 
 class FitRows : public LayoutPart {
-  FIELDS(LayoutPart, most)
+  FIELDS(LayoutPart, most, mostOnItsSide)
  public:
   Node::Wish WishHeight(float width) override {
-    constexpr float withoutRows = 240;    // for what it says then
-    constexpr float mostOnItsSide = 520;  // leaves room for a heading and a button
+    constexpr float withoutRows = 240;  // for what it says then
     const float room = isLow ? std::min(most, mostOnItsSide) : most;
     const float height = std::min(rows > 0 ? rows : withoutRows, room);
     return {height, height, 0};
@@ -24,6 +23,7 @@ class FitRows : public LayoutPart {
 
  private:
   float most = 400, rows = 0;
+  float mostOnItsSide = 520;  // leaves room for a heading and a button
   bool isLow = LiesOnItsSide();
 };
 REGISTER(FitRows)

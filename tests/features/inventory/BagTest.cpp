@@ -23,7 +23,7 @@ using namespace BagItems;
 
 namespace {
 
-constexpr int moonWater = 50608;
+constexpr int moonWater = 50608, lacqueredChest = 1490001;
 
 const network::TItem& Mine(int dataID) { return *MyPlayer::Get()->GetItemByDataID(dataID); }
 
@@ -220,6 +220,9 @@ TEST_F(Bag, BoxesNameTheirChancesAndLightTheBadgeUntilTheyAreOpen) {
   std::vector<std::string> texts;
   for (auto& chance : GetBoxChances(*ResourceItem::Get(festivalBox))) texts.push_back(chance.text);
   EXPECT_EQ(texts, (std::vector<std::string>{"1%", "7%", "14%", "18%", "25%", "35%"}));
+  texts.clear();
+  for (auto& chance : GetBoxChances(*ResourceItem::Get(lacqueredChest))) texts.push_back(chance.text);
+  EXPECT_EQ(texts, (std::vector<std::string>{"Always", "Always", "Always", "30%"}));
 
   Give(festivalBox, 12);
   WaitFor("the badge", [] { return BadgeSource::HasNews("Inventory"); });

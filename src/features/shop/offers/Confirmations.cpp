@@ -86,7 +86,10 @@ void Popup_BuyItem::ShowPicture(const ResourceItem& row) {
   imgHorizontal->SetPicture(picture);
   imgVertical->node->SetActive(isWide);
   goPicture->SetActive(!isWide);
-  if (isWide) imgVertical->node->SetSize({wideWidth, wideWidth / ratio});
+  if (!isWide) return;
+  imgVertical->node->SetSize({wideWidth, wideWidth / ratio});
+  goBenefit->SetParent(imgVertical->node);
+  txtDesc->align = TextAlign::Center;
 }
 
 void Popup_BuyItem::Refresh() {
