@@ -9,7 +9,6 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/stage/Drawable.h"
-#include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
 #include "shell/GameManager.h"
 #include "ui/OpenScreen.h"
@@ -67,9 +66,10 @@ std::vector<Line> LinesOf(const Node& screen) {
   return lines;
 }
 
+// The same words at one place are a button that glows over itself.
 bool Covers(const Line& one, const Line& other) {
   const Rect common = one.ink.CommonPart(other.ink);
-  return one.label != other.label && common.width > 2 * tolerance && common.height > 2 * tolerance;
+  return one.words != other.words && common.width > 2 * tolerance && common.height > 2 * tolerance;
 }
 
 // Words below a round button stand by themselves.
@@ -115,7 +115,7 @@ std::vector<std::string> LayoutFaults() {
     if (line.isTorn) add("torn", line);
     if (IsRaw(line.words)) add("no text", line);
     const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
-    if (IsOnCanvas(node) && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
+    if (node.GetInParents<ScreenLayer>() && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();
     if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
     for (size_t k = i + 1; k < lines.size(); k++) {
