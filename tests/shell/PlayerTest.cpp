@@ -174,6 +174,7 @@ TEST_F(PlayerTest, TellsTheFieldOfWhatItWorksWith) {
 TEST_F(PlayerTest, CountsWhatWasGained) {
   network::LoginResult login;
   login.mutable_player()->mutable_public_()->set_level(1);
+  login.mutable_player()->mutable_private_()->set_exp(60);
   MyPlayer& player = Login(login);
   TemporaryGotItems& gains = player.temporaryGotItems;
   auto gain = [](int exp) {
@@ -187,8 +188,8 @@ TEST_F(PlayerTest, CountsWhatWasGained) {
     push.mutable_player()->mutable_private_()->set_exp(exp);
     Push(push);
   };
-  gain(60);
-  EXPECT_EQ(gains.own.Exp(), 0);  // where counting begins
+  gains.Begin(player.Private());
+  EXPECT_EQ(gains.own.Exp(), 0);
   gain(90);
   EXPECT_EQ(gains.own.Exp(), 30);
   rise(3, 10);  // the rest of level 1, and level 2
