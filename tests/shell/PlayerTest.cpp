@@ -112,6 +112,18 @@ TEST_F(PlayerTest, FindsAfterPushesWhatItWouldFindAfterANewLogin) {
   }
 }
 
+TEST_F(PlayerTest, KeepsWhatAPushLeavesOut) {
+  network::LoginResult login = LoginWith({Item(1, 10)});
+  login.mutable_player()->mutable_public_()->set_name("Wick");
+  MyPlayer& player = Login(login);
+  network::PlayerUpdated push;
+  push.mutable_player()->set_id(5);
+  push.mutable_player()->mutable_private_()->set_cash_money(7);
+  Push(push);
+  EXPECT_EQ(std::pair(player.Name(), player.CashMoney()), std::pair(std::string("Wick"), int64_t(7)));
+  EXPECT_TRUE(player.HasItem(10));
+}
+
 TEST_F(PlayerTest, HasWhatLiesInTheBagAndIsNotOver) {
   network::TItem ticket = Item(2, 40), old = Item(3, 30);
   ticket.set_param3(2);
