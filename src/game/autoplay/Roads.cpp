@@ -177,7 +177,8 @@ struct Shape {
   const char* name;
   int width, height;
 };
-constexpr Shape shapes[] = {{"upright", 720, 1280}, {"side", 1280, 720}, {"long", 1560, 720}, {"tablet", 1024, 768}};
+constexpr Shape shapes[] = {
+    {"upright", 720, 1280}, {"side", 1280, 720}, {"long", 1560, 720}, {"tablet", 1024, 768}, {"unfolded", 880, 800}};
 
 // Also what stands further down in its lists, and on the pages of its tabs.
 void PrintFaults(const std::string& screen, const char* shape) {

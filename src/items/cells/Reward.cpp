@@ -1,15 +1,14 @@
 #include "items/cells/Reward.h"
 
 #include "core/NumberTexts.h"
+#include "items/ValueTexts.h"
 #include "net/messages/items.pb.h"
 
 namespace {
 
 std::string InCell(int64_t count) { return count > 1 ? AmountText(count, 4) : ""; }
 std::string InCell(int least, int most, bool isSure) {
-  constexpr int digits = 3;  // of each end: a cell has no room for more
-  if (!isSure) least = 0;
-  return least == most ? InCell(most) : RangeText(AmountText(least, digits), AmountText(most, digits));
+  return isSure && least == most ? InCell(least) : ShortRangeText(isSure ? least : 0, most);
 }
 
 }  // namespace
