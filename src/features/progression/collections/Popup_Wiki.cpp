@@ -5,6 +5,7 @@
 #include "engine/storage/PreferenceStore.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "items/RewardRules.h"
+#include "items/ValueTexts.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "ui/GlobalData.h"
 #include "units/body/UnitFigure.h"
@@ -234,8 +235,8 @@ void Popup_WikiItem::SetReward(const ResourceUnit& monster) {
     const bool comesOnce = amount.min == 0 && amount.max == 1;  // then one asks how often
     float percent = 0;
     for (const AddItem& line : monster.dropAddItems) percent += line.id == id ? line.probPercent : 0;
-    rows.push_back(
-        {id, comesOnce ? Utility::SFormat("{0:0.##}%", std::min(percent, 100.0f)) : RangeText(amount.min, amount.max)});
+    rows.push_back({id, comesOnce ? Utility::SFormat("{0:0.##}%", std::min(percent, 100.0f))
+                                  : ShortRangeText(amount.min, amount.max)});
   }
   const ResourceMap* map = ResourceMap::Get(monster.spawnMapID);
   if (map && !map->addItemGroups.empty() && monster.ContainsTag(Tag::SHOW_SPAWN_MAP_REWARD_TO_WIKI)) {
