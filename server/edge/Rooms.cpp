@@ -91,8 +91,8 @@ network::FollowFriend::Result FollowFriend(EdgePlayer& me, const network::Follow
   const bool isWelcome =
       other->Me().Player().public_().allow_follow() && !HasBlocked(other->Me(), me.Me().Player().id());
   if (!isWelcome) throw Refusal{StatusCode::NOT_ALLOWED_FOLLOWS};
-  if (other->room == me.room) throw Refusal{StatusCode::FAILED_IN_SAME_ROOM};
   CheckInvitation(me.Me(), *other);
+  if (other->room == me.room) throw Refusal{StatusCode::FAILED_IN_SAME_ROOM};
   Go(me, RoomWithSpace(me, other->room->record->id()));
   return {};
 }
