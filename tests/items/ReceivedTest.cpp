@@ -1,6 +1,7 @@
 #include "items/received/Received.h"
 
 #include "core/ItemIDs.h"
+#include "engine/stage/Stage.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/player/MyPlayer.h"
@@ -100,3 +101,19 @@ TEST_F(Received, ATooltipUsesWhatIsOwnedOnceThePlayerAgrees) {
 }
 
 }  // namespace
+
+TEST_F(Received, TheButtonStaysInSightWhenThePhoneIsTurned) {
+  const std::vector<network::TItem> many(24, Items({{emberPinwheel, 1}})[0]);
+  for (ReceivedForm form : {ReceivedForm::List, ReceivedForm::Box, ReceivedForm::Grid}) {
+    for (auto [width, height] : {std::pair{720, 1280}, {1280, 720}, {1024, 768}}) {
+      Resize(width, height);
+      ShowReceived(many, {.form = form, .cleanAddItems = false});
+      Pass(3);
+      Resize(height, width);
+      Pass(1);
+      const Rect screen = TheScreen().SafeArea(), button = Sees("OK").GlobalRect();
+      EXPECT_TRUE(screen.Contains(button.Min()) && screen.Contains(button.Max())) << int(form) << " at first " << width;
+      CloseScreens();
+    }
+  }
+}

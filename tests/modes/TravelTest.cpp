@@ -162,14 +162,16 @@ TEST(Travel, RecommendedPowerIsThatOfAPlainPlayer) {
   }
 }
 
-TEST(Travel, ARoadThatOpensIsToldOverTheField) {
+TEST(Travel, RoadsThatOpenAreToldOverTheFieldOneByOne) {
   constexpr int snowLine = 2000121;
   Session game({.as = "beginner"});
   for (int id : ResourceMap::Get(snowLine)->achievementIDs)
     AchievementOf(MyAccount(), id).set_state(GoalState::COMPLETED);
   MyAccount().Tell();
-  Pass(3);
-  Sees("Popup_ProudMoment/Name~Snow Line");
+  for (const char* place : {"Lamp Harbour", "Snow Line"}) {
+    Sees(std::string("Popup_ProudMoment/Name~") + place);
+    EXPECT_EQ(CountShown("Popup_ProudMoment"), 1);
+  }
   Pass(6);
   EXPECT_EQ(CountShown("Popup_ProudMoment"), 0);
 }

@@ -17,6 +17,7 @@
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
 #include "server/model/Slots.h"
+#include "server/world/account/Residents.h"
 
 namespace {
 
@@ -131,7 +132,7 @@ network::Signup::Result SignUp(WorldPlayer& me, const network::Signup& request) 
   std::string name(Utility::Trim(request.name()));
   if (!me.Me().Player().public_().name().empty()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   if (name.empty() || !IsOneLine(name)) throw Refusal{StatusCode::WRONG_NAME};
-  if (me.servers.accounts.FindByName(name)) throw Refusal{StatusCode::ALREADY_EXIST_NAME};
+  if (FindNeighbour(me.Me(), name)) throw Refusal{StatusCode::ALREADY_EXIST_NAME};
   me.Me().Player().mutable_public_()->set_name(name);
   network::Signup::Result result;
   *result.mutable_player() = me.Me().Player();

@@ -29,12 +29,6 @@ TAcquaintances& Known(Account& account) { return account.Kept<TAcquaintances>();
 bool Has(const IDs& ids, int64_t id) { return std::ranges::count(ids, id) > 0; }
 void Drop(IDs* ids, int64_t id) { ids->erase(std::remove(ids->begin(), ids->end(), id), ids->end()); }
 
-// Those who can be met: on the same chain, with a name. The residents are at home on all.
-bool IsNeighbour(Account& me, Account& other) {
-  return &other != &me && !other.Player().public_().name().empty() &&
-         (IsResident(other) || other.Player().public_().chain_id() == me.Player().public_().chain_id());
-}
-
 // As much as a list shows.
 void List(Account& account, google::protobuf::RepeatedPtrField<network::TPlayer>* players) {
   network::TPlayer& listed = *players->Add();

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <regex>
 
 #include "engine/controls/ScrollView.h"
 #include "engine/elements/Label.h"
@@ -10,6 +11,7 @@
 #include "engine/stage/Drawable.h"
 #include "game/autoplay/Elements.h"
 #include "shell/GameManager.h"
+#include "ui/OpenScreen.h"
 #include "ui/layout/ScreenLayer.h"
 
 namespace {
@@ -77,6 +79,13 @@ bool Leaves(const Rect& ink, const Rect& ground) {
          ink.Max().y > ground.Max().y + tolerance;
 }
 
+// "Grade_9" or "{0}": a text that is not there, or that nobody has filled in. Developers read the names of screens.
+bool IsRaw(const std::string& words) {
+  static const std::regex raw(R"(\b[A-Z]\w*_\w+|\{-?\d)");
+  std::smatch found;
+  return std::regex_search(words, found, raw) && !HasScreen(found.str());
+}
+
 // Its lower edge lies below what its window shows.
 bool IsCutSheet(const Surface& sheet) {
   if (!sheet.node->IsActive() || !sheet.picture || sheet.picture->name != "paper") return false;
@@ -104,6 +113,7 @@ std::vector<std::string> LayoutFaults() {
     const Node& node = *line.label->node;
     if (line.label->Words().IsCut()) add("cut", line);
     if (line.isTorn) add("torn", line);
+    if (IsRaw(line.words)) add("no text", line);
     const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
     if (node.GetInParents<ScreenLayer>() && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();

@@ -11,10 +11,12 @@ class Popup_GotItems_Simple : public ReceivedScreen {
   void Present() override {
     txtHeader->SetText(Title());
     txtDesc->SetText(options.desc);
-    grid->Show(items, items.size() < 4 ? 250 : 200);
+    Arrange();
     PlayFX("getReward");
     if (options.isRoutine && std::ranges::all_of(items, IsPlain)) Run(GoByItself());
   }
+
+  void Arrange() override { grid->Show(items, items.size() < 4 ? 250 : 200); }
 
   static bool IsPlain(const ReceivedItem& one) {
     static constexpr ItemType goods[] = {ItemType::SYSTEM, ItemType::RUBY, ItemType::MATERIAL, ItemType::POTION,

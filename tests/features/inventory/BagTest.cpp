@@ -169,6 +169,7 @@ TEST_F(Bag, AutomaticPotionsHaveSettingsForEachSlot) {
 }
 
 TEST(BagInTheField, ADrinkIsTakenByItselfWhereThatIsWishedFor) {
+  constexpr int plum = 1900116;
   Session game({.as = "beginner", .map = reedBank});
   auto drunkAt = [](float health) {
     const int64_t before = Owned(heartTonic);
@@ -183,6 +184,14 @@ TEST(BagInTheField, ADrinkIsTakenByItselfWhereThatIsWishedFor) {
   Pass(60);  // until the next can be drunk
   gameSettings.autoPotionForHP.Set(false);
   EXPECT_EQ(drunkAt(0.4f), 0);
+
+  auto& slots = *MyAccount().Player().mutable_private_()->mutable_equip_items();
+  slots[1] = slots[0];
+  slots[0].set_data_id(plum);  // of which there is none any more
+  RecordOf(MyAccount(), plum);
+  gameSettings.autoPotionForHP.Set(true);
+  gameSettings.autoPotionForHP2.Set(true);
+  EXPECT_EQ(drunkAt(0.4f), 1);
 }
 
 TEST_F(Bag, AnItemThatHasExpiredCannotBeUsed) {
