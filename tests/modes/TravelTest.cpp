@@ -171,6 +171,9 @@ TEST(Travel, RoadsThatOpenAreToldOverTheFieldOneByOne) {
   for (const char* place : {"Lamp Harbour", "Snow Line"}) {
     Sees(std::string("Popup_ProudMoment/Name~") + place);
     EXPECT_EQ(CountShown("Popup_ProudMoment"), 1);
+    if (place == std::string("Lamp Harbour")) GameManager::Get().ShowPopup("Popup_PlayerLevelUp");
+    Pass(0.1);
+    EXPECT_EQ(CountShown("Popup_PlayerLevelUp/Notice"), 0) << "it has its turn between the two";
   }
   Pass(6);
   EXPECT_EQ(CountShown("Popup_ProudMoment"), 0);
