@@ -9,11 +9,13 @@
 #include "lobby/LobbyHooks.h"
 #include "platform/Services.h"
 #include "prefs/GameSettings.h"
+#include "server/Players.h"
 #include "shell/login/LoginTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/Scene_Base.h"
+#include "tests/LostLine.h"
 #include "tests/SampleWorld.h"
 
 using testing::ElementsAre;
@@ -91,6 +93,34 @@ TEST_F(Arriving, LostConnectionsComeBack) {
     EXPECT_FALSE(game.IsLoading()) << what;
     EXPECT_EQ(MyPlayer::Get()->ID(), player) << what;
     EXPECT_EQ(AlertText(), "") << what;
+  }
+}
+
+TEST_F(Arriving, AnotherDeviceKeepsTheGameUntilSomebodyTapsHere) {
+  Arrive();
+  network::Login login;
+  login.set_sns_id(Connections::Get().accountID);
+  login.set_chain_id(Connections::Get().GetChainID());
+  login.set_device_id("tablet");
+  network::LoginResult result;
+  auto device = [] { return static_cast<WorldPlayer*>(MyAccount().client)->device; };
+  for (bool isLineLost : {true, false}) {
+    Company::Connection tablet(TheServers().options.worldPort);
+    {
+      std::optional<LostLine> line;
+      if (isLineLost) line.emplace();
+      tablet.Ask(network::Hello());
+      tablet.Ask(login, result);
+      Pass(5);
+    }
+    Sees("Popup_Alert/~another device");
+    TapOn("Popup_Alert/OK");
+    Sees("Connect");
+    Pass(5);
+    EXPECT_EQ(device(), "tablet");
+    TapOn("Connect");
+    ASSERT_TRUE(Until(IsInLobby));
+    EXPECT_NE(device(), "tablet");
   }
 }
 
