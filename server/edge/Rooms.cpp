@@ -13,6 +13,7 @@
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Periods.h"
+#include "server/world/social/Social.h"
 
 namespace {
 
@@ -87,7 +88,9 @@ void CheckInvitation(Account& me, const EdgePlayer& host) {
 network::FollowFriend::Result FollowFriend(EdgePlayer& me, const network::FollowFriend& request) {
   EdgePlayer* other = me.servers.rooms.FindPlayer(request.player_id());
   if (!other) throw Refusal{StatusCode::TARGET_OFFLINE};
-  if (!other->Me().Player().public_().allow_follow()) throw Refusal{StatusCode::NOT_ALLOWED_FOLLOWS};
+  const bool isWelcome =
+      other->Me().Player().public_().allow_follow() && !HasBlocked(other->Me(), me.Me().Player().id());
+  if (!isWelcome) throw Refusal{StatusCode::NOT_ALLOWED_FOLLOWS};
   CheckInvitation(me.Me(), *other);
   if (other->room == me.room) throw Refusal{StatusCode::FAILED_IN_SAME_ROOM};
   Go(me, RoomWithSpace(me, other->room->record->id()));

@@ -24,12 +24,14 @@ bool TakesPress(const Node& node) {
   return false;
 }
 
-float WeightOf(const Drawable& drawable) {
-  constexpr float button = 6, words = 3, picture = 1;
+float WeightOf(const Drawable& drawable, const Rect& area) {
+  constexpr float button = 6, words = 3, picture = 1, emblemSize = 300;
   if (auto* label = dynamic_cast<const Label*>(&drawable)) return label->Text().empty() ? 0 : words;
   if (TakesPress(*drawable.node)) return button;
+  const bool isEmblem = std::max(area.width, area.height) < emblemSize;  // such as the cup of a victory
   auto* screen = drawable.node->GetInParents<UIPopup>();
-  return screen && !screen->node->touchable ? words : picture;  // a new level's medal is there for a moment, too
+  const bool isThereForAMoment = screen && !screen->node->touchable;  // a new level
+  return isEmblem || isThereForAMoment ? words : picture;
 }
 
 // What lies behind a window or a picture as large as the screen doesn't count.
@@ -40,7 +42,7 @@ std::vector<Taken> FindTaken(const Rect& screen, bool countsUnits) {
   WalkSeen([&](const Seen& one) {
     if (one.drawable.node->GetInParents<PassingNotice>()) return true;
     const bool isLarge = one.area.width > screen.width * nearlyAll && one.area.height > screen.height * nearlyAll;
-    if (!isLarge) taken.push_back({one.area, WeightOf(one.drawable)});
+    if (!isLarge) taken.push_back({one.area, WeightOf(one.drawable, one.area)});
     const bool isDrawn = !dynamic_cast<const TouchArea*>(&one.drawable);
     isFieldSeen = !(isLarge && isDrawn && one.opacity * one.drawable.color.a > hides);
     return isFieldSeen;
