@@ -52,9 +52,8 @@ bool HasLeastAboveMost(Element element) {
 // Price="-80", LevelUpCount="1,-2"
 bool GivesLessThanNothing(Element element) {
   return std::ranges::any_of(element.attributes(), [](pugi::xml_attribute one) {
-    const std::string_view name = one.name(), value = one.value();
-    return (name.ends_with("Count") || name.ends_with("Price")) &&
-           (value.starts_with('-') || value.find(",-") != value.npos);
+    static const std::regex amount(".*(Count|Cnt|Price|Limit)"), negative("(.*,)? *-.*");
+    return std::regex_match(one.name(), amount) && std::regex_match(one.value(), negative);
   });
 }
 
@@ -102,6 +101,13 @@ bool IsWorthlessTwice(const AddItem& line) {
 
 bool DrawsWorthlessDoubles(const ResourceItem& box) {
   return box.type == ItemType::GACHA && std::ranges::any_of(box.addItems.Values(), IsWorthlessTwice);
+}
+
+bool RenewsWithoutLimit(const ResourceItem& offer) {
+  const bool renews =
+      offer.ContainsTag(Tag::DAILY) || offer.ContainsTag(Tag::WEEKLY) || offer.ContainsTag(Tag::MONTHLY);
+  return offer.type == ItemType::SET && offer.buyable && renews &&
+         std::max({offer.dailyLimit, offer.weeklyLimit, offer.monthlyLimit, offer.maxCount}) < 1;
 }
 
 // A group is asked for by its id: the second of one id is never given.
@@ -163,6 +169,7 @@ const Rule<ResourceItem> itemRules[] = {
      [](auto& item) { return item.regenPeriod > 0 && item.regenMaxCount < 1; }},
     {"draws looks that one may have already, for nothing", DrawsWorthlessDoubles},
     {"is its own next form", LeadsBack<&ResourceItem::childID>},
+    {"is of each day, week or month, and has no limit", RenewsWithoutLimit},
     {"has two groups of one id", HasGroupTwice},
     {"names its places out of order", HasPlacesInDisorder},
     {"has ranks that do not join", HasRanksApart},
