@@ -4,6 +4,7 @@
 #include "WholeGame.h"
 #include "engine/controls/TextInput.h"
 #include "engine/physics/Body.h"
+#include "engine/storage/PreferenceStore.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "lobby/LobbyHooks.h"
 #include "platform/Services.h"
@@ -192,6 +193,7 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
       nullptr, signup, [](const network::Signup::Result& result) { MyPlayer::Get()->SetPlayer(result.player()); });
   ASSERT_TRUE(Until([] { return MyPlayer::Get()->Name() == "Wick"; }));
   gameSettings.fxVolume.Set(0.25f);
+  Preferences().SetText("AssetHash_Units", "of a pack that is there");
 
   auto farewell = game.ShowPopup("Popup_DeleteAccount");
   Pass(0.1);
@@ -205,6 +207,7 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
   farewell->OnOK();
   ASSERT_TRUE(Until([] { return SceneLoader::Get().SceneName() == SceneLoader::login; }));
   EXPECT_EQ(gameSettings.fxVolume.Get(), 1);
+  EXPECT_TRUE(Preferences().Has("AssetHash_Units")) << "else all packs have to come again";
   EXPECT_EQ(StoredLoginType(), LoginType::GUEST);
 
   ASSERT_TRUE(PlayUntil(IsInLobby));
