@@ -9,8 +9,8 @@
 std::vector<Account*> Residents(LocalServers& servers);  // they move in when they are first asked for
 bool IsResident(Account& account);
 
-// Whom a player can meet: those on the same chain, with a name. The residents are at home on all. Each chain has names
-// of its own.
+// Whom a player finds by name, as a friend and on the ladder: those on the same chain, each of which has names of its
+// own. The residents are at home on all.
 bool IsNeighbour(const Account& me, Account& other);
 Account* FindNeighbour(Account& me, std::string_view name);  // null when there is none
 

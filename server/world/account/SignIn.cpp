@@ -83,11 +83,20 @@ void Describe(const WorldPlayer& me, network::TEdgeServer& server) {
 }
 
 network::Hello::Result SayHello(WorldPlayer& me, const network::Hello&) {
+  me.hasGreeted = true;
   network::Hello::Result result;
   result.set_status(StatusCode::SUCCESS);
   result.set_message("");
   result.set_min_client_version_android(me.servers.options.minClientVersion);
   return result;
+}
+
+// A device that finds its line again does not take the game out of the hands of who has gone on with another.
+void CheckIsNotElsewhere(WorldPlayer& me, const Account& account) {
+  const auto* other = static_cast<const WorldPlayer*>(account.client);
+  if (me.hasGreeted || !other || other->device == me.device) return;
+  me.Dismiss();
+  throw Refusal{StatusCode::CANNOT_DO_NOW, "AlertServerEnded"};
 }
 
 network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
@@ -98,6 +107,7 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
   std::string login = request.sns_id().empty() ? "GUEST_" + MakeSecret() : request.sns_id();
   Account* account = me.servers.accounts.Find(login, request.chain_id());
   me.device = request.device_id();
+  if (account) CheckIsNotElsewhere(me, *account);
   me.servers.accounts.HandleSignIn(login, me.device);
   if (!account) {
     if (++me.newAccounts > mostNewAccounts) throw Refusal{StatusCode::CANNOT_DO_NOW};
