@@ -70,6 +70,15 @@ TEST_F(AutoModeTest, ItDoesNotFollowEveryStep) {
   EXPECT_NEAR(PlayOn(Field, 1).x, 6.8f - stands, 0.4f);
 }
 
+TEST_F(AutoModeTest, NobodyIsMarkedForTheDead) {
+  const Node& ring = *AddUnit(2, false, {3, 0}).unitSkin->targetCircle;
+  PlayOn(Field, 0.5);
+  EXPECT_TRUE(ring.IsActiveSelf());
+  Change(*me, [](network::TUnit& record) { record.set_dead(true); });
+  PlayOn(Field, 0.1);
+  EXPECT_FALSE(ring.IsActiveSelf());
+}
+
 TEST_F(AutoModeTest, ItFindsTheBridge) {
   field->mapRoot = Instantiate<MapRoot2>("ReedBank", field->node);
   for (auto [start, enemy] : {std::pair<Vec2, Vec2>{{15, 1}, {14, 14}}, {{-16, 11}, {-12, -9}}, {{9.6f, 6}, {9, -8}}}) {

@@ -93,7 +93,7 @@ void Panel_MapDetails::ShowMonsters() {
       const ResourceItem* item = ResourceItem::Get(id);
       if (id != bountyID && !item) continue;
       if (std::ranges::find(found, id) == found.end()) found.push_back(id);
-      text += (id == bountyID ? L("Bounty") : std::string(item->name)) + ": " + GetAmountText(amount) + "\n";
+      text += (id == bountyID ? L("Bounty") : std::string(item->name)) + ": " + TextOf(amount) + "\n";
     }
     cell.Find<UnitFigure>("Icon")->Show(unit);
     Explain(*cell.Get<AnimatedButton>(), unit->name, std::string(Utility::Trim(text)));

@@ -41,6 +41,7 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   void Activated() override;
   void Deactivated() override;
   void Refresh() override;
+  void OnCancel() override;
 
  private:
   const GroupDataSet& Page(int offset = 0) { return groupDataIdByGroup[realmNodePage.Get() + offset]; }
@@ -65,6 +66,7 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   Routine ChangePage();
   void MoveTree(Vec2 to, float scale);
   void BlockInput(bool blocks) { node->Find("Frame")->touchable = !blocks; }
+  bool IsInputBlocked() const { return !node->Find("Frame")->touchable; }
   float HiddenX() const { return -(nodeInfoDeltaX + trNodeInfo->Width()); }
   void ShowFx(RealmNode::Fx fx, Node& parent) override;
 
@@ -212,6 +214,11 @@ void Popup_RealmNode::OnClickNode(RealmNode& clicked) {
   const Vec2 size = scroll->content->Size(), place = clicked.node->Position();
   const float scale = clicked.focusScale;
   MoveTree({size.x * (0.5f - focusPivot.x) - scale * place.x, size.y * (0.5f - focusPivot.y) - scale * place.y}, scale);
+}
+
+void Popup_RealmNode::OnCancel() {
+  if (!goFocused->IsActiveSelf()) return UIPopup::OnCancel();
+  if (!IsInputBlocked()) OnUnfocus();
 }
 
 void Popup_RealmNode::OnRegister() {
