@@ -12,8 +12,9 @@ struct Mishaps {
   std::map<int, Refusal> refusals;  // the next such request is refused, and nothing is done
   std::set<int> losses;             // the next one is done, but its reply never arrives
   std::map<int, int> heard;         // how many have come
+  std::map<int, Refusal> refused;   // the last of those that were not refused on purpose
 
   // As HandlerTable::Answer, but for these.
   std::string Answer(const HandlerTable& handlers, Peer& me, const network::Packet& packet,
-                     const HandlerTable::Refused& refused);
+                     const HandlerTable::Refused& explain);
 };

@@ -1,10 +1,14 @@
 #pragma once
-// A value of a table at a level, followed by that of the next level where it differs: "12.5 → 13".
+// Values as items show them.
 #include <string>
 #include <string_view>
 
 #include "prefs/ConditionValue.h"
 
+// A value of a table at a level, followed by that of the next level where it differs: "12.5 → 13".
 // Both values times `mul`, if that is above 0. At `lastLevel` nothing follows.
 std::string ColorStatMul(std::string_view format, const ConditionValue<float>& values, int level, float mul,
                          int lastLevel);
+
+// "8.7K–11K": a cell has no room for "8,700 to 11,000".
+std::string ShortRangeText(int64_t least, int64_t most);

@@ -88,7 +88,8 @@ Routine GameContainer::LoadMap(std::shared_ptr<const network::WelcomeField> welc
 void GameContainer::MakeMap(const network::TField& field) {
   if (!resMap) throw std::runtime_error("the tables have no such map");
   RememberHuntingField(*resMap);
-  if (resMap->type != MapType::LOBBY && MyPlayer::Get()) MyPlayer::Get()->temporaryGotItems.Clear();
+  MyPlayer* player = MyPlayer::Get();
+  if (resMap->type != MapType::LOBBY && player) player->temporaryGotItems.Begin(player->Private());
   Room::PlayMusic(*resMap);
 
   Node* map = Instantiate(At(resMap->fileNames, SceneFileOf(field, resMap->fileNames.size())), node);

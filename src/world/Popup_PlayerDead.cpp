@@ -99,9 +99,9 @@ void Popup_PlayerDead::ShowTicket() {
             autoTicketAt - worldClock.ahead + edgeClock.ahead);
 }
 
-// No ticket is used before the player has said yes.
+// No ticket is used before the player has said yes, nor at the next death when the question has gone with its screen.
 void Popup_PlayerDead::OnToggle(bool isOn) {
-  autoUseReviveTicket.Set(isOn);
+  autoUseReviveTicket.Set(false);
   isAskingAboutAuto = isOn;
   if (!isOn) return Redraw();
   auto answered = [this](int answer) {

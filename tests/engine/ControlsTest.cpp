@@ -413,6 +413,23 @@ TEST_F(ControlsTest, TextIsEditedByCharacters) {
   SDL_VideoQuit();
 }
 
+TEST_F(ControlsTest, EnterEndsAWordThatIsComposedBeforeItEndsTheLine) {
+  auto* input = Make<TextInput>("input", {0, 0, 200, 50});
+  Listen(input, "submitted", input->submitted);
+  Pass();
+  Tap({100, 25});
+  SDL_Event composing{.type = SDL_TEXTEDITING};
+  std::strcpy(composing.edit.text, "표");
+  SDL_PushEvent(&composing);
+  PushKeyStroke(Key::Enter);
+  Pass();
+  EXPECT_EQ(Heard(), Lines());
+  PushWords("표창");
+  PushKeyStroke(Key::Enter);
+  Pass();
+  EXPECT_EQ(Heard(), Lines{"submitted 표창"});
+}
+
 TEST_F(ControlsTest, FilesDescribeControls) {
   Node* sample = Load(R"xml(<Node>
       <Button interactable="false" repeats="true"/>

@@ -41,6 +41,21 @@ class PressTest : public InputTest {
   Ref<Probe> probe;
 };
 
+void LoseFocus() {
+  SDL_Event event{.type = SDL_WINDOWEVENT};
+  event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  SDL_PushEvent(&event);
+}
+
+TEST_F(PressTest, NobodyWalksOnInAWindowThatHasLostItsFocus) {
+  PushKey(Key::W, true);
+  Pass();
+  EXPECT_EQ(KeyDirection(), (Vec2{0, 1}));
+  LoseFocus();  // and whoever gets it hears of the key's end
+  Pass();
+  EXPECT_EQ(KeyDirection(), Vec2());
+}
+
 TEST_F(PressTest, EndsOnceHoweverItEnds) {
   Node* hidden = SceneCanvas()->Add("hidden");
   hidden->SetActive(false);
@@ -53,12 +68,7 @@ TEST_F(PressTest, EndsOnceHoweverItEnds) {
       {"moved to a hidden parent", [&] { probe->node->SetParent(hidden); }},
       {"taken by a drag", [&] { TakeDrag(*FindTouch(0), Make<Probe>("b", {})); }},
       {"let go", [&] { probe->LetGo(); }},
-      {"the window lost its focus",
-       [] {
-         SDL_Event event{.type = SDL_WINDOWEVENT};
-         event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
-         SDL_PushEvent(&event);
-       }},
+      {"the window lost its focus", LoseFocus},
       {"destroyed", [&] { probe->node->Destroy(); }},
   };
   for (auto& [how, end] : ends) {
@@ -89,6 +99,19 @@ TEST_F(PressTest, ReleaseComesBeforeClickAndEndOfDrag) {
   MoveFinger(TouchPhase::Held, {90, 50});
   MoveFinger(TouchPhase::Ended, {90, 50});
   EXPECT_EQ(Heard(), (Lines{"a begin drag", "a drag", "a release inside", "a end drag"}));
+}
+
+TEST_F(PressTest, AListKeepsFingersFromWhatItCutsUnlessThatIsLifted) {
+  Node* list = SceneCanvas()->Add("list");
+  list->SetSize({100, 100});
+  list->SetPosition({400, 400});
+  list->Add<Mask>();
+  Node* cell = Make<Plate>("cell", {100, -20, 40, 40}, list)->node;
+  Pass();
+  EXPECT_EQ(TouchedAt(cell->GlobalPosition()), nullptr);
+  Lift(cell, Layer::UI_Top);
+  Pass();
+  EXPECT_EQ(TouchedAt(cell->GlobalPosition()), cell);
 }
 
 TEST_F(PressTest, BelongsToTheNearestWhoTakesIt) {

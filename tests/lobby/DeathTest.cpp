@@ -11,6 +11,7 @@
 #include "shell/player/PlayState.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
+#include "world/Popup_PlayerDead.h"
 
 TEST(Dying, EveryRoadLeadsBack) {
   Session session({.as = "beginner"});
@@ -79,8 +80,9 @@ TEST(Dying, WithoutAConnectionAlsoLeadsToTown) {
   me.Unit().record->set_dead(true);
   me.Room().UpdateUnit(me.Unit());
   AwaitRespawn(me);
-  Sees("Popup_PlayerDead");
+  Sees("Popup_PlayerDead/Toggle").Get<Toggle>()->Set(true);
   EdgeClient::Get().Close();
   ArrivesIn(townMapID);
   EXPECT_EQ(CountShown("Popup_PlayerDead"), 0);
+  EXPECT_FALSE(Popup_PlayerDead::autoUseReviveTicket.Get()) << "nobody has said yes";
 }

@@ -634,6 +634,7 @@ TEST_F(LobbyTest, ChoosesPotions) {
       {"above it", {{health, 0.5f, true, true}}, 0.51f, 1, nullptr},
       {"not wanted for that", {{health, 0.5f, false, true}}, 0.1f, 0.1f, nullptr},
       {"the first cannot help", {{mana, 0.5f, true, true}, {health, 0.5f, true, false}}, 0.2f, 1, health},
+      {"the first has nothing to do", {{health, 1, true, false}, {mana, 0.5f, false, true}}, 1, 0.2f, mana},
       {"the first is used up", {{nullptr, 0.5f, true, true}, {health, 0.5f, true, false}}, 0.2f, 1, health},
   };
   for (const Case& one : cases) EXPECT_EQ(AutoCare::ChoosePotion(one.slots, one.hp, one.mp), one.chosen) << one.what;

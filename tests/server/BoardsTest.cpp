@@ -1,6 +1,7 @@
 // Residents, scores and what is counted together.
 
 #include "WorldFixture.h"
+#include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
 #include "data/ResourceManager.h"
 #include "net/messages/clans.pb.h"
@@ -103,7 +104,7 @@ TEST_F(Boards, PayTheirPlacesWhenTheDayIsOver) {
 
 TEST_F(Boards, AMatchMovesBothByTheirTiersAndPaysWhoAttacked) {
   StartWith(
-      R"(<Item ID="-26"> <Rank Level="1" MaxScore="99" AwayWinScore="30" AwayLoseScore="-20" HomeWinScore="10" HomeLoseScore="-5">
+      R"(<Item ID="-26" CashPrice="5" MaxCashPrice="9"> <Rank Level="1" MaxScore="99" AwayWinScore="30" AwayLoseScore="-20" HomeWinScore="10" HomeLoseScore="-5">
       <WinAddItem ID="2" Count="9"/> <LoseAddItem ID="2"/> </Rank>
     <Rank Level="2" MinScore="100" AwayWinScore="3" AwayLoseScore="-2" HomeWinScore="1" HomeLoseScore="-4"/> </Item>
     <Item ID="2"/>)");
@@ -112,11 +113,13 @@ TEST_F(Boards, AMatchMovesBothByTheirTiersAndPaysWhoAttacked) {
        {std::tuple(true, 90, 146, 9, 1), {true, 90, 146, 9, 2}, {false, 40, 151, 1, 0}}) {
     SetRankPoint(Me(), 60);
     SetRankPoint(defender, 150);
+    RecordOf(Me(), ItemIDs::RANK_HONOR).set_until_at(ServerSeconds() + 60);
     const Gifts given = SettleMatch(Me(), {}, defender, hasWon);
     EXPECT_EQ(std::pair(Me().Player().public_().rank_point(), defender.Player().public_().rank_point()),
               std::pair(mine, theirs));
     EXPECT_EQ(given.at(0).count(), gifts);
     EXPECT_EQ(Me().Kept<TLadder>().streak(), streak);
+    EXPECT_EQ(GetSearchPrice(RowOf(ItemIDs::RANK_HONOR), RecordOf(Me(), ItemIDs::RANK_HONOR), ServerSeconds()), 0);
   }
   SetRankPoint(Me(), 10);
   SettleMatch(Me(), {}, defender, false);

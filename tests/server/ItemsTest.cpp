@@ -136,6 +136,13 @@ TEST_F(Items, AFullBagSendsTheRestByMail) {
   EXPECT_EQ(Ask<GetMailbox>("").mails_size(), 0);
 }
 
+TEST_F(Items, AMailOfSeveralPiecesBringsNoMoreThanThose) {
+  StartWith(basics);
+  SendMail(Me(), {.gifts = {GiftOf(robe, 2)}});
+  EXPECT_EQ(Ask<ReadMail>("mail_id: -1").add_items_size(), 2);
+  EXPECT_EQ(std::pair(Count(robe), Ask<GetMailbox>("").mails_size()), std::pair(int64_t(2), 0));
+}
+
 TEST_F(Items, APurseThatIsFullStaysFull) {
   StartWith(basics);
   for (int i = 0; i < 2; i++) Give(Me(), COIN, Constants::MAX_GAME_MONEY - 1);

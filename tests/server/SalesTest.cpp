@@ -74,6 +74,7 @@ TEST_F(Sales, ABonusTicketTeachesMoreAndSingleDrawsMakeNoStreak) {
   StartWithTables({{"Items", R"(<Item ID="31"/> <Item ID="160100" Type="TICKET"/> <Item ID="101000" Param1="0,1"/>
     <Item ID="30" Tags="SPAWN_SHURIKEN" Buyable="true" Exp="1" BonusEXP="3" CashPrice="1"/>
     <Item ID="34" Tags="SPAWN_SHURIKEN_INFO"> <AddItem ID="31"/> </Item> <Item ID="37"/>
+    <Item ID="38" Tags="SPAWN_SHURIKEN,AD_SHOP" Buyable="true" Exp="1" BonusEXP="3"/>
     <Item ID="35" Tags="SPAWN_SHURIKEN" Exp="1" RecipeID="36"/>
     <Item ID="36" Type="RECIPE" TargetItemID="35"> <MaterialItem ID="37"/> </Item>)"},
                    {"GameData", R"(<IntArray Key="SpawnEXPs">4,9</IntArray>)"}});
@@ -86,6 +87,11 @@ TEST_F(Sales, ABonusTicketTeachesMoreAndSingleDrawsMakeNoStreak) {
   Give(Me(), slip, 3);
   Ask<CreateItem>("item_data_id: 36 cnt: 3");
   EXPECT_EQ(std::tuple(record.level(), record.exp(), Count(sling), Count(slip)), std::tuple(2, 4, 6, 0));
+
+  constexpr int forAnAdvert = 38;
+  Give(Me(), ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET);
+  Buy(forAnAdvert);
+  EXPECT_EQ(std::pair(Count(sling), Count(ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET)), std::pair(int64_t(7), int64_t(1)));
 }
 
 TEST_F(Sales, DrawsCountCardByCardTowardsTheirGoals) {

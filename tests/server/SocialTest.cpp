@@ -79,10 +79,16 @@ TEST_F(SocialServer, AClanMateGetsAllThatWasPaid) {
   StartWith(R"(<Item ID="8" Sendable="true" SendUnitCount="3"/>)");
   Account& mate = Add("a");
   Enrol(mate, FoundClan(Me(), {}));
-  Give(Me(), 8, 5);
-  Ask<SendItem>("item_data_id: 8 target_player_id: {}", IDOf(mate));
-  EXPECT_EQ(Count(8), 2);
-  EXPECT_EQ(GetItemCount(mate.Kept<TMailbox>().mails().at(0).item()), 3);
+  Give(Me(), 8, 11);
+  auto send = [&] { Ask<SendItem>("item_data_id: 8 target_player_id: {}", IDOf(mate)); };
+  auto& mails = *mate.Kept<TMailbox>().mutable_mails();
+  send();
+  send();
+  EXPECT_EQ(Count(8), 5);
+  EXPECT_EQ(GetItemCount(mails.at(0).item()), 6);
+  mails.at(0).set_sender_id(IDOf(mate));
+  send();
+  EXPECT_EQ(mails.size(), 2) << "only what one has sent comes as one";
 }
 
 TEST_F(SocialServer, WhoHasBlockedOrLeftHearsNothingMore) {

@@ -112,6 +112,18 @@ TEST_F(PlayerTest, FindsAfterPushesWhatItWouldFindAfterANewLogin) {
   }
 }
 
+TEST_F(PlayerTest, KeepsWhatAPushLeavesOut) {
+  network::LoginResult login = LoginWith({Item(1, 10)});
+  login.mutable_player()->mutable_public_()->set_name("Wick");
+  MyPlayer& player = Login(login);
+  network::PlayerUpdated push;
+  push.mutable_player()->set_id(5);
+  push.mutable_player()->mutable_private_()->set_cash_money(7);
+  Push(push);
+  EXPECT_EQ(std::pair(player.Name(), player.CashMoney()), std::pair(std::string("Wick"), int64_t(7)));
+  EXPECT_TRUE(player.HasItem(10));
+}
+
 TEST_F(PlayerTest, HasWhatLiesInTheBagAndIsNotOver) {
   network::TItem ticket = Item(2, 40), old = Item(3, 30);
   ticket.set_param3(2);
@@ -174,6 +186,7 @@ TEST_F(PlayerTest, TellsTheFieldOfWhatItWorksWith) {
 TEST_F(PlayerTest, CountsWhatWasGained) {
   network::LoginResult login;
   login.mutable_player()->mutable_public_()->set_level(1);
+  login.mutable_player()->mutable_private_()->set_exp(60);
   MyPlayer& player = Login(login);
   TemporaryGotItems& gains = player.temporaryGotItems;
   auto gain = [](int exp) {
@@ -187,8 +200,8 @@ TEST_F(PlayerTest, CountsWhatWasGained) {
     push.mutable_player()->mutable_private_()->set_exp(exp);
     Push(push);
   };
-  gain(60);
-  EXPECT_EQ(gains.own.Exp(), 0);  // where counting begins
+  gains.Begin(player.Private());
+  EXPECT_EQ(gains.own.Exp(), 0);
   gain(90);
   EXPECT_EQ(gains.own.Exp(), 30);
   rise(3, 10);  // the rest of level 1, and level 2

@@ -20,21 +20,22 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
     parent->SetParent(SceneCanvas());
     return node;
   };
-  Node* moved = make([](Landscape& one) { one.anchor = "right", one.position = "-24 0", one.narrowPosition = "-8 0"; });
+  Node* moved = make([](Landscape& one) { one.anchor = "right", one.position = "-24 0"; });
   Node* hidden = make([](Landscape& one) { one.showInLandscape = false; });
   SetScreen({1920, 1080});
   Pass();
   EXPECT_EQ(moved->Position(), (Vec2{-24, 0}));
   EXPECT_EQ(moved->Pivot(), (Vec2{1, 0.5f}));
   EXPECT_FALSE(hidden->IsActive());
-  SetScreen({1800, 1536});
-  Pass();
-  EXPECT_EQ(moved->Position(), (Vec2{-8, 0}));
-  SetScreen({1080, 1920});
-  Pass();
-  EXPECT_EQ(moved->Position(), (Vec2{5, 6}));
-  EXPECT_EQ(moved->Pivot(), (Vec2{0.5f, 0.5f}));
-  EXPECT_TRUE(hidden->IsActive());
+  for (Vec2 upright : {Vec2{1080, 1920}, {1800, 1536}}) {  // the second is a phone that unfolds
+    SetScreen({1920, 1080});
+    Pass();
+    SetScreen(upright);
+    Pass();
+    EXPECT_EQ(moved->Position(), (Vec2{5, 6}));
+    EXPECT_EQ(moved->Pivot(), (Vec2{0.5f, 0.5f}));
+    EXPECT_TRUE(hidden->IsActive());
+  }
 }
 
 TEST_F(LayoutTest, ScreensAreAsLargeOnAPhonesSideAsUpright) {

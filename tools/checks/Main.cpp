@@ -16,6 +16,7 @@
 #include "checks/Tunables.h"
 #include "checks/Ways.h"
 #include "data/CheckData.h"
+#include "data/GameData.h"
 #include "engine/object/Node.h"
 #include "engine/program/Program.h"
 #include "pack/Joined.h"
@@ -45,7 +46,10 @@ void CheckTexts(const std::vector<Source>& tables, const std::vector<Source>& la
   const Source glossary("content/glossary.xml");
   TextFaults texts(glossary);
   for (const Source& table : tables) texts.ReadNames(table);
-  for (const Source& strings : SourcesBelow("content/texts")) texts.ReadTexts(strings);
+  const std::vector<Source> strings = SourcesBelow("content/texts");
+  for (const Source& file : strings) texts.ReadTexts(file);
+  const int servers = int(GameData::Get().GetIntArray("ChainState").size());
+  for (const Source& file : strings) texts.CheckServers(file, servers);
   for (const Source& table : tables) texts.ReadRows(table);
   for (const Source& table : tables) texts.CheckRows(table);
   Titles titles;

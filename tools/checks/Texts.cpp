@@ -183,6 +183,15 @@ void TextFaults::ReadTexts(const Source& strings) {
   }
 }
 
+void TextFaults::CheckServers(const Source& strings, int servers) {
+  for (auto& found : strings.Root().select_nodes(".//String")) {
+    const std::string_view key = found.node().attribute("Key").value();
+    if (key != "CHAIN_1" && !key.ends_with("_Server1")) continue;
+    for (int server = 2; server <= servers; server++)
+      CheckKey(strings.At(found.node()), fmt::format("{}{}", key.substr(0, key.size() - 1), server));
+  }
+}
+
 void TextFaults::CheckName(const Source& table, pugi::xml_node row) {
   static const std::set<std::string_view> kinds{"MATERIAL", "TICKET", "UTILITY", "POTION", "WEAPON",
                                                 "FISH",     "CROP",   "STAT",    "GACHA"};

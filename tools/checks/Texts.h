@@ -18,6 +18,8 @@ struct TextFaults {
 
   // Then these. A text needs its Korean unless it has no words, or says AnyLanguage="true".
   void ReadTexts(const Source& strings);
+  // What is said of the first server is said of each that players can choose.
+  void CheckServers(const Source& strings, int servers);
 
   // What one row says in Korean too, all rows do.
   void ReadRows(const Source& table);

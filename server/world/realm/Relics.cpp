@@ -21,22 +21,26 @@ TItem* OwnedOfLine(Account& account, int line) {
   return nullptr;
 }
 
+void SetLevel(TItem& relic, int level) {  // 0: it is gone
+  relic.set_count(std::min(level, 1));
+  relic.set_level(level);
+}
+
+void TurnToDust(Account& account, const ResourceItem& row, int64_t count) {
+  if (!row.decomposeAddItemGroups.empty())
+    Give(account, row.decomposeAddItemGroups[0].addItems, int(std::min<int64_t>(count, mostAtOnce)));
+}
+
 void GiveRelic(Giving& giving) {
   const ResourceItem& row = giving.row;
   TItem* former = OwnedOfLine(giving.me, row.group);
   const bool isBetter = !former || RowOf(former->data_id()).grade < row.grade;
-  if (isBetter) {
-    if (former) {
-      former->set_count(0);
-      former->set_level(0);
-    }
-    TItem& relic = RecordOf(giving.me, row.id);
-    relic.set_count(1);
-    relic.set_level(1);
+  if (former && isBetter) {
+    TurnToDust(giving.me, RowOf(former->data_id()), 1);
+    SetLevel(*former, 0);
   }
-  if (!row.decomposeAddItemGroups.empty())
-    Give(giving.me, row.decomposeAddItemGroups[0].addItems,
-         int(std::min<int64_t>(giving.count - isBetter, mostAtOnce)));
+  if (isBetter) SetLevel(RecordOf(giving.me, row.id), 1);
+  TurnToDust(giving.me, row, giving.count - isBetter);
   *giving.given.Add() = GiftOf(row.id, giving.count);
 }
 
@@ -64,10 +68,11 @@ bool IsAwakening(const ResourceItem& row) { return AwakenedBy(row); }
 
 void Awaken(Crafting& craft) {
   const ResourceItem& row = *AwakenedBy(craft.row);
-  const TItem* relic = craft.me.FindItemByDataID(row.id);
+  TItem* relic = craft.me.FindItemByDataID(row.id);
   if (craft.request.cnt() != 1) throw Refusal{StatusCode::BAD_REQUEST};
   if (!relic || !IsDefaultMaxLevel(*relic)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_BelowCap"};
   PayForCraft(craft);
+  SetLevel(*relic, 0);
   craft.Show(Give(craft.me, RowOf(row.childID).id));
 }
 

@@ -101,8 +101,9 @@ std::vector<BoxChance> GetBoxChances(const ResourceItem& box) {
   }
   std::ranges::stable_sort(chances, {}, [](const BoxChance& chance) { return chance.line->weight; });
   for (auto& [line, text] : chances) {
-    text = line->weight > 0 ? fmt::format("{}%", Utility::RoundDown(Ratio(line->weight, sum) * 100, 2))
-                            : L("Popup_Item_ZeroWeight");
+    const float percent = line->weight > 0 ? Ratio(line->weight, sum) * 100 : line->probPercent;
+    const bool isSure = line->weight <= 0 && percent >= 100;
+    text = isSure ? L("Popup_Item_ZeroWeight") : fmt::format("{}%", Utility::RoundDown(percent, 2));
   }
   return chances;
 }

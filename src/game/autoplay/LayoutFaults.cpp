@@ -3,14 +3,15 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <regex>
 
 #include "engine/controls/ScrollView.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/stage/Drawable.h"
-#include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
 #include "shell/GameManager.h"
+#include "ui/OpenScreen.h"
 #include "ui/layout/ScreenLayer.h"
 
 namespace {
@@ -65,9 +66,10 @@ std::vector<Line> LinesOf(const Node& screen) {
   return lines;
 }
 
+// The same words at one place are a button that glows over itself.
 bool Covers(const Line& one, const Line& other) {
   const Rect common = one.ink.CommonPart(other.ink);
-  return one.label != other.label && common.width > 2 * tolerance && common.height > 2 * tolerance;
+  return one.words != other.words && common.width > 2 * tolerance && common.height > 2 * tolerance;
 }
 
 // Words below a round button stand by themselves.
@@ -75,6 +77,13 @@ bool Leaves(const Rect& ink, const Rect& ground) {
   if (!ground.Contains({ground.Center().x, ink.Center().y})) return false;
   return ink.x < ground.x - tolerance || ink.Max().x > ground.Max().x + tolerance || ink.y < ground.y - tolerance ||
          ink.Max().y > ground.Max().y + tolerance;
+}
+
+// "Grade_9" or "{0}": a text that is not there, or that nobody has filled in. Developers read the names of screens.
+bool IsRaw(const std::string& words) {
+  static const std::regex raw(R"(\b[A-Z]\w*_\w+|\{-?\d)");
+  std::smatch found;
+  return std::regex_search(words, found, raw) && !HasScreen(found.str());
 }
 
 // Its lower edge lies below what its window shows.
@@ -104,8 +113,9 @@ std::vector<std::string> LayoutFaults() {
     const Node& node = *line.label->node;
     if (line.label->Words().IsCut()) add("cut", line);
     if (line.isTorn) add("torn", line);
+    if (IsRaw(line.words)) add("no text", line);
     const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
-    if (IsOnCanvas(node) && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
+    if (node.GetInParents<ScreenLayer>() && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();
     if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
     for (size_t k = i + 1; k < lines.size(); k++) {

@@ -176,7 +176,8 @@ struct Shape {
   const char* name;
   int width, height;
 };
-constexpr Shape shapes[] = {{"upright", 720, 1280}, {"side", 1280, 720}, {"long", 1560, 720}, {"tablet", 1024, 768}};
+constexpr Shape shapes[] = {
+    {"upright", 720, 1280}, {"side", 1280, 720}, {"long", 1560, 720}, {"tablet", 1024, 768}, {"unfolded", 880, 800}};
 
 void TurnAround(const std::string& screen) {
   Session& session = Session::Get();

@@ -27,7 +27,7 @@ using google::protobuf::Message;
 namespace {
 
 using Lines = std::vector<std::string>;  // sorted
-constexpr std::string_view passing = "passing: ";
+constexpr std::string_view passing = "passing: ", notice = "passing: notice ", refused = "refused: ";
 
 // A line for each value and for each element of a list.
 void Describe(const Message& record, const std::string& path, Lines& lines) {
@@ -73,13 +73,17 @@ Lines DescribeState() {
     if (network::Packet::Type_IsValid(type))
       lines.push_back(fmt::format("{} x {}", network::Packet::Type_Name(kind), count));
   }
+  for (auto& [type, why] : TheServers().mishaps.refused) {
+    const std::string& request = network::Packet::Type_Name(network::Packet::Type(type));
+    lines.push_back(fmt::format("{}{} {} {}", refused, request, why.status, why.textKey));
+  }
   return lines;
 }
 
 // What is over before the state is described
 void NoteNotices(Lines& lines) {
   for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) {
-    if (!screen->blockRaycasts) lines.push_back(fmt::format("{}{}", passing, screen->node->name));
+    if (!screen->blockRaycasts) lines.push_back(fmt::format("{}{}", notice, screen->node->name));
   }
 }
 
@@ -118,6 +122,7 @@ Lines InACopy(unsigned mostSeconds, const std::function<Lines()>& work) {
 Lines StateAfter(int taps, Vec2 place) {
   constexpr double between = 0.25, afterwards = 1.5;
   Lines lines = InACopy(30, [&] {
+    TheServers().mishaps.refused.clear();
     Lines notices;
     for (int i = 0; i < 2; i++) {
       if (i < taps) PushTap(place);
@@ -154,6 +159,19 @@ Lines Difference(Lines once, Lines twice) {
   add("one tap: ", once, twice);
   add("two taps:", twice, once);
   return all;
+}
+
+// A screen may know beforehand what the servers refuse, and has to tell what they do all the same.
+Lines RefusalsAt(const Lines& before, const Lines& after) {
+  Lines news, refusals;
+  std::ranges::set_difference(after, before, std::back_inserter(news));
+  const bool isTold = std::ranges::any_of(news, [](const std::string& line) {
+    return line.starts_with("open ") || line.starts_with("reads ") || line.starts_with(notice);
+  });
+  for (const std::string& line : news) {
+    if (line.starts_with(refused)) refusals.push_back(line + (isTold ? "" : ", and nobody is told"));
+  }
+  return refusals;
 }
 
 // Another question is another place.
@@ -193,6 +211,7 @@ Lines TapAll(Tried& tried, int mostAlike, const std::string& way) {
     const Lines once = StateAfter(1, at);
     report.push_back(fmt::format("{}{}{}", place, way, name));
     if (once == before) report.push_back(fmt::format("{}{}", effect, doesNothing));
+    for (const std::string& line : RefusalsAt(before, once)) report.push_back(fmt::format("{}{}", effect, line));
     for (const std::string& line : Difference(once, StateAfter(2, at)))
       report.push_back(fmt::format("{}{}", effect, line));
     if (!way.empty() || !isFirst || Difference(before, once).empty()) continue;

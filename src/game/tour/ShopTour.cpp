@@ -55,7 +55,7 @@ SAMPLE(Popup_GachaBonusEXP) {
 }
 
 SAMPLE(Popup_GachaResult) {
-  std::vector<network::TItem> cards(10);
+  std::vector<network::TItem> cards(12);  // with a lucky streak
   for (int i = 0; network::TItem & card : cards) card.set_data_id(10201 + i++ % 6), card.set_count(1);
   ShowGachaResult(*ResourceItem::Get(tenWeapons), ToPointers(cards), true);
 }

@@ -1,13 +1,14 @@
 #include "items/cells/Reward.h"
 
 #include "core/NumberTexts.h"
+#include "items/ValueTexts.h"
 #include "net/messages/items.pb.h"
 
 namespace {
 
 std::string InCell(int64_t count) { return count > 1 ? AmountText(count, 4) : ""; }
-std::string InCell(int least, int most, bool isSure, const std::string& range) {
-  return isSure && least == most ? InCell(least) : range;
+std::string InCell(int least, int most, bool isSure) {
+  return isSure && least == most ? InCell(least) : ShortRangeText(isSure ? least : 0, most);
 }
 
 }  // namespace
@@ -16,11 +17,11 @@ Reward::Reward(int dataID, int64_t count) : dataID(dataID), countText(InCell(cou
 
 Reward::Reward(const AddItem& line)
     : dataID(line.id),
-      countText(InCell(line.minCount, line.MostCount(), line.probPercent >= 100, line.GetCountText())),
+      countText(InCell(line.minCount, line.MostCount(), line.probPercent >= 100)),
       sprite(line.GetSprite()) {}
 
 Reward::Reward(const ClientAddItemTemplate& lines)
-    : dataID(lines.id), countText(InCell(lines.minCount, lines.maxCount, lines.prob >= 1, lines.GetCountText())) {}
+    : dataID(lines.id), countText(InCell(lines.minCount, lines.maxCount, lines.prob >= 1)) {}
 
 Reward::Reward(const network::TItem& item) : Reward(std::make_shared<const network::TItem>(item)) {}
 

@@ -15,7 +15,7 @@ REGISTER(ReceivedGrid)
 namespace {
 
 constexpr float designedWidth = 200;  // of Cell_Received.xml, whose words keep their size
-constexpr float wordsHeight = 76, gaugeHeight = 44;
+constexpr float wordsHeight = 76, gaugeHeight = 44, leastFont = 28;
 
 bool HasRoomForNames(float cellWidth) { return cellWidth >= 0.9f * designedWidth; }
 
@@ -41,7 +41,9 @@ class Cell_Received : public Component {
   void Show(const ReceivedItem& received, float width, bool withGauge) {
     const ResourceItem& data = *GetData(*received.item);
     goStage->SetHeight(width);
-    goPrize->SetScale(width / designedWidth);
+    const float scale = width / designedWidth;
+    goPrize->SetScale(scale);
+    cellItem->txtCount->font.units = std::max(leastFont / scale, cellItem->txtCount->font.units);
     imgGlow->color = GlobalData::Get().GetGradeColor(data.grade);
     cellItem->InitToReward(received.item);
     cellItem->ShowNew(received.isNew);

@@ -21,8 +21,9 @@
 const ResourceItem* AutoCare::ChoosePotion(std::span<const Slot> slots, float hp, float mp) {
   for (const Slot& slot : slots) {
     if (!slot.potion) continue;
-    bool heals = slot.forHP && hp <= slot.at && Potions::HealsHP(*slot.potion);
-    bool restores = slot.forMP && mp <= slot.at && Potions::HealsMP(*slot.potion);
+    auto isLow = [&slot](float share) { return share <= slot.at && share < 1; };  // "at 100%" is at any loss
+    bool heals = slot.forHP && isLow(hp) && Potions::HealsHP(*slot.potion);
+    bool restores = slot.forMP && isLow(mp) && Potions::HealsMP(*slot.potion);
     if (heals || restores) return slot.potion;
   }
   return nullptr;

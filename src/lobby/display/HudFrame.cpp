@@ -1,5 +1,6 @@
 #include "lobby/display/HudFrame.h"
 
+#include "engine/elements/OnItsSide.h"
 #include "engine/stage/Stage.h"
 
 REGISTER(HudFrame)
@@ -11,11 +12,9 @@ void HudFrame::LateUpdate() {
 
 // On its side a phone shows the display half as large again.
 static float ScaleOnItsSide() {
-  if (!TheScreen().IsLandscape()) return 1;
+  if (!LiesOnItsSide()) return 1;
   const Vec2 screen = TheScreen().size;
-  constexpr float leastWidth = 2275;  // so much the lower edge needs; a phone that unfolds is nearly square
-  const float wanted = std::clamp(1 + 3 * (screen.x / screen.y - 1.6f), 1.0f, 1.5f);  // 16:10 is a tablet, 16:9 a phone
-  return std::min(wanted, screen.x / leastWidth);
+  return std::clamp(1 + 3 * (screen.x / screen.y - 1.6f), 1.0f, 1.5f);  // 16:10 is a tablet, 16:9 a phone
 }
 
 void HudFrame::Place() {

@@ -3,9 +3,9 @@
 #include "core/Localization.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
-#include "engine/stage/Stage.h"
 #include "lobby/board/Panel_BulletinBoard.h"
 #include "lobby/display/ScreenButton.h"
 #include "net/Client.h"
@@ -91,7 +91,7 @@ void LobbyHud::MakeRoom() {
   goSideButtons->SetActive(allowsTravel && !IsFolded());
 
   // The player stands lower, so that the boss has the free middle.
-  const float wanted = !unitInspector->IsShown() ? 0 : TheScreen().IsLandscape() ? 1 : 2;
+  const float wanted = !unitInspector->IsShown() ? 0 : LiesOnItsSide() ? 1 : 2;
   GameContainer* field = GameContainer::Get();
   if (field && std::exchange(lowered, wanted) != wanted) field->camera->targetOffset.y = wanted;
 }

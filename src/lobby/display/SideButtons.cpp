@@ -2,8 +2,8 @@
 
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/frame/Time.h"
-#include "engine/stage/Stage.h"
 #include "lobby/display/ContentsButtons.h"
 #include "lobby/display/ScreenButton.h"
 #include "shell/player/PlayState.h"
@@ -18,7 +18,7 @@ class SideButtons : public Component {
     if (!HasStarted()) return;  // the tables' buttons are not there yet
     const bool isOpen = Time().utc < openUntil;
     const bool isInTown = !playState.map || playState.map->type == MapType::LOBBY;
-    const bool hasRoom = isInTown && TheScreen().IsLandscape();
+    const bool hasRoom = isInTown && LiesOnItsSide();
     goNews->SetActive(isInTown || isOpen);
     goOffers->SetActive(hasRoom || isOpen);
     btMore->node->SetActive(!isOpen && !hasRoom && (!isInTown || HasOffers()));

@@ -6,6 +6,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/elements/Surface.h"
 #include "engine/stage/Stage.h"
 #include "lobby/display/LobbyHud.h"
@@ -24,7 +25,7 @@ class BelowFightLine : public Component {
   void LateUpdate() override {
     constexpr float room = 176;
     const LobbyHud* hud = LobbyHud::Get();
-    bool isCrowded = hud && hud->IsInFight() && !TheScreen().IsLandscape();
+    bool isCrowded = hud && hud->IsInFight() && !LiesOnItsSide();
     node->SetY(isCrowded ? -room : 0);
   }
 };

@@ -177,6 +177,7 @@ Routine ModeManagerRealm::EndResult(int nextMapID) {
 
 void ModeManagerRealm::OnState() {
   if (!IsShown()) return;
+  if (modeState == ModeState::BOSS) return GameManager::Get().ShowToast(L("ModeManagerRealm_BossAppearance"));
   if (!TRoom().mode_variables().score_enabled() && std::ranges::any_of(resMap->disableScoreAchievementIDs, IsReached)) {
     return GameManager::Get().ShowToast(L("ModeManagerRealm_CanNotActivate_CompleteMap"));
   }

@@ -1,7 +1,7 @@
 // What conquering a field is, and brings: "Popup_ConqueredInfo:MAP"
-#include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "items/RewardRules.h"
+#include "items/ValueTexts.h"
 #include "items/cells/RewardRow.h"
 #include "modes/LinkedMap.h"
 #include "rules/Maps.h"
@@ -35,7 +35,7 @@ class Popup_ConqueredInfo : public UIPopup {
     if (!conquest) return;
     std::vector<Reward> all;
     for (auto [id, amount] : Utility::GetAddItems(std::vector<AddItem>(conquest->addItems), false)) {
-      all.emplace_back(id, amount.max).countText = RangeText(AmountText(amount.min, 3), AmountText(amount.max, 3));
+      all.emplace_back(id, amount.max).countText = ShortRangeText(amount.min, amount.max);
     }
     rewards->Show(all);
   }

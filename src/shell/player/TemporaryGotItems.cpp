@@ -11,6 +11,11 @@
 #include "net/messages/players.pb.h"
 #include "shell/items/ItemRules.h"
 
+void TemporaryGotItems::Begin(const network::TPlayerPrivate& player) {
+  *this = {};
+  SetExps(player);
+}
+
 void TemporaryGotItems::Add(const network::ShowGotItems& got) {
   for (auto& item : got.items()) {
     const ResourceItem* data = GetData(item);
@@ -38,8 +43,10 @@ void TemporaryGotItems::SetLevels(const network::TPlayerPublic& before, const ne
   realm.SetLevel(before.realm_level(), now.realm_level(), data.GetLongArray("RealmEXPs"));
 }
 
+double TemporaryGotItems::Progress::Exp() const { return ofLevels + double(current - initial.value_or(current)); }
+
 void TemporaryGotItems::Progress::SetExp(int64_t exp) {
-  if (current == 0) initial = exp;
+  if (!initial) initial = exp;
   current = exp;
 }
 

@@ -3,6 +3,7 @@
 // are snapshots.
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <vector>
 
 namespace network {
@@ -15,14 +16,15 @@ struct TemporaryGotItems {
   // In the player's own levels, the world's or the realm's
   class Progress {
    public:
-    int level = 0;                                                       // levels gained
-    double Exp() const { return ofLevels + double(current - initial); }  // experience gained, that for the levels too
+    int level = 0;       // levels gained
+    double Exp() const;  // experience gained, that for the levels too
 
     void SetExp(int64_t exp);  // within the level
     void SetLevel(int before, int now, const std::vector<int64_t>& expCurve);
 
    private:
-    int64_t initial = 0, current = 0;
+    std::optional<int64_t> initial;
+    int64_t current = 0;
     double ofLevels = 0;
   };
 
@@ -31,7 +33,7 @@ struct TemporaryGotItems {
   std::map<int, int64_t> gacha;  // materials, boxes and tickets by data id
   Progress own, world, realm;
 
-  void Clear() { *this = {}; }
+  void Begin(const network::TPlayerPrivate& player);  // anew, from what the player has now
   void Add(const network::ShowGotItems& got);
   void SetExps(const network::TPlayerPrivate& player);
   void SetLevels(const network::TPlayerPublic& before, const network::TPlayerPublic& now);

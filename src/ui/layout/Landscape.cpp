@@ -2,7 +2,6 @@
 
 #include "engine/elements/OnItsSide.h"
 #include "engine/frame/Frame.h"
-#include "engine/stage/Stage.h"
 #include "engine/template/NodeAttributes.h"
 
 REGISTER(Landscape)
@@ -10,9 +9,7 @@ REGISTER(Landscape)
 namespace {
 
 std::vector<Ref<Landscape>> all;
-bool isWide = false, isNarrow = false;
-
-bool IsNarrow() { return TheScreen().IsLandscape() && !LiesOnItsSide(); }
+bool laidOnItsSide = false;
 
 }  // namespace
 
@@ -27,9 +24,7 @@ void Landscape::Created() {
 
 // Not each for itself: one that is hidden must hear of it too.
 void Landscape::WatchScreen() {
-  if (TheScreen().IsLandscape() == isWide && IsNarrow() == isNarrow) return;
-  isWide = TheScreen().IsLandscape();
-  isNarrow = IsNarrow();
+  if (std::exchange(laidOnItsSide, LiesOnItsSide()) == LiesOnItsSide()) return;
   std::erase_if(all, [](const Ref<Landscape>& one) { return !one; });
   for (const Ref<Landscape>& one : std::vector(all)) {
     if (one) one->Place();
@@ -37,7 +32,7 @@ void Landscape::WatchScreen() {
 }
 
 void Landscape::Place() {
-  bool isWideNow = TheScreen().IsLandscape();
+  const bool isLying = LiesOnItsSide();
   node->SetAnchors(upright.anchorMin, upright.anchorMax);
   node->SetPivot(upright.pivot);
   node->SetPosition(upright.position);
@@ -45,14 +40,8 @@ void Landscape::Place() {
   node->SetScale(upright.scale);
   for (auto [name, value] :
        {std::pair("anchor", &anchor), {"position", &position}, {"size", &size}, {"scale", &scale}}) {
-    if (isWideNow && !value->empty()) SetNodeAttribute(*node, name, *value);
+    if (isLying && !value->empty()) SetNodeAttribute(*node, name, *value);
   }
-  for (auto [name, value] : {std::pair("anchor", &narrowAnchor),
-                             {"position", &narrowPosition},
-                             {"size", &narrowSize},
-                             {"scale", &narrowScale}}) {
-    if (IsNarrow() && !value->empty()) SetNodeAttribute(*node, name, *value);
-  }
-  if (floating) SetNodeAttribute(*node, "floating", isWideNow && (narrowFloating || !IsNarrow()) ? "true" : "false");
-  if (showInPortrait != showInLandscape) node->SetActive(isWideNow == showInLandscape);
+  if (floating) SetNodeAttribute(*node, "floating", isLying ? "true" : "false");
+  if (showInPortrait != showInLandscape) node->SetActive(isLying == showInLandscape);
 }

@@ -5,8 +5,11 @@
 #include <ranges>
 
 #include "engine/elements/Label.h"
+#include "engine/elements/OnItsSide.h"
+#include "engine/elements/Rows.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/Stage.h"
+#include "ui/SizeLimit.h"
 #include "ui/popups/NoticePlace.h"
 
 namespace {
@@ -27,8 +30,9 @@ class Turn final : public Component {
  private:
   void Place();
   bool IsOverScreen() const;
+  void Flatten();
 
-  bool isOverScreen = false;
+  bool isOverScreen = false, isFlat = false;
   Vec2 placedOn = TheScreen().pixels;
   float sinceLook = 0;  // seconds
 };
@@ -78,16 +82,33 @@ void Turn::Place() {
   constexpr float betweenLooks = 0.3f, glide = 0.15f;
   Node* paper = notice->contents.Get();
   const Matrix canvas = node->GlobalMatrix();
-  const Vec2 size = canvas.Direction(paper->Size());
-  if (stood == 0) paper->SetPosition(canvas.Inverse() * FindNoticePlace(size));
   sinceLook += Time().delta;
-  if (sinceLook < betweenLooks) return;
+  if (stood > 0 && sinceLook < betweenLooks) return;
   sinceLook = 0;
   const bool wasOverScreen = std::exchange(isOverScreen, IsOverScreen());
+  if (isOverScreen && !isFlat && !LiesOnItsSide()) Flatten();
+  const Vec2 size = canvas.Direction(paper->Size());
+  if (stood == 0) return paper->SetPosition(canvas.Inverse() * FindNoticePlace(size));
   const bool wasTurned = std::exchange(placedOn, TheScreen().pixels) != TheScreen().pixels;
   if (!isOverScreen && !wasOverScreen && !wasTurned) return;
   const Vec2 now = canvas * paper->Position(), to = FindNoticePlace(size, now);
   if (to != now) MoveTo(paper, canvas.Inverse() * to, glide).SetEase(Ease::OutCubic);
+}
+
+// One line, for which there is room above the heading of an upright window.
+void Turn::Flatten() {
+  constexpr float room = 76, edges = 16;
+  isFlat = true;
+  Node* paper = notice->contents.Get();
+  auto& line = *paper->Get<Line>();
+  line.padding.top = line.padding.bottom = 0;
+  float height = room;
+  for (SizeLimit* words : paper->AllInChildren<SizeLimit>()) {
+    words->width = TheScreen().SafeArea().width - edges - (paper->Width() - words->node->Width());
+    words->node->LayoutChanged();
+    height = std::max(height, words->node->Height() + edges);
+  }
+  paper->SetHeight(height);
 }
 
 bool Turn::IsOverScreen() const {

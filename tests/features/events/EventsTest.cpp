@@ -358,6 +358,17 @@ TEST(Events, TheSheetOfGhostsCanBeLookedAtAllDayAlsoOnItsLast) {
   }
 }
 
+TEST(Events, AGiftOfTheSeasonComesByItself) {
+  Session game({.at = "2026-10-21 12:00"});
+  RecordOf(MyAccount(), autumnSheet).set_param1(2);
+  Pass(0.3);
+  OpenLink("Popup_Event");
+  TapOn("Popup_Event/Close");
+  Sees("Popup_GotItems_Simple");
+  PressBack();
+  EXPECT_EQ(CountShown("Popup_Attendance_Halloween/Stamp"), 3);
+}
+
 TEST(Events, EveryBannerOpensSomething) {
   Session game({.as = "veteran+regular"});
   OpenLink("Popup_Event");

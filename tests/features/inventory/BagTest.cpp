@@ -23,7 +23,7 @@ using namespace BagItems;
 
 namespace {
 
-constexpr int moonWater = 50608;
+constexpr int moonWater = 50608, lacqueredChest = 1490001;
 
 const network::TItem& Mine(int dataID) { return *MyPlayer::Get()->GetItemByDataID(dataID); }
 
@@ -169,6 +169,7 @@ TEST_F(Bag, AutomaticPotionsHaveSettingsForEachSlot) {
 }
 
 TEST(BagInTheField, ADrinkIsTakenByItselfWhereThatIsWishedFor) {
+  constexpr int plum = 1900116;
   Session game({.as = "beginner", .map = reedBank});
   auto drunkAt = [](float health) {
     const int64_t before = Owned(heartTonic);
@@ -183,6 +184,14 @@ TEST(BagInTheField, ADrinkIsTakenByItselfWhereThatIsWishedFor) {
   Pass(60);  // until the next can be drunk
   gameSettings.autoPotionForHP.Set(false);
   EXPECT_EQ(drunkAt(0.4f), 0);
+
+  auto& slots = *MyAccount().Player().mutable_private_()->mutable_equip_items();
+  slots[1] = slots[0];
+  slots[0].set_data_id(plum);  // of which there is none any more
+  RecordOf(MyAccount(), plum);
+  gameSettings.autoPotionForHP.Set(true);
+  gameSettings.autoPotionForHP2.Set(true);
+  EXPECT_EQ(drunkAt(0.4f), 1);
 }
 
 TEST_F(Bag, AnItemThatHasExpiredCannotBeUsed) {
@@ -220,6 +229,9 @@ TEST_F(Bag, BoxesNameTheirChancesAndLightTheBadgeUntilTheyAreOpen) {
   std::vector<std::string> texts;
   for (auto& chance : GetBoxChances(*ResourceItem::Get(festivalBox))) texts.push_back(chance.text);
   EXPECT_EQ(texts, (std::vector<std::string>{"1%", "7%", "14%", "18%", "25%", "35%"}));
+  texts.clear();
+  for (auto& chance : GetBoxChances(*ResourceItem::Get(lacqueredChest))) texts.push_back(chance.text);
+  EXPECT_EQ(texts, (std::vector<std::string>{"Always", "Always", "Always", "30%"}));
 
   Give(festivalBox, 12);
   WaitFor("the badge", [] { return BadgeSource::HasNews("Inventory"); });

@@ -5,6 +5,7 @@
 #include "features/progression/missions/MissionRules.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "shell/Ask.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/TargetPopups.h"
@@ -211,6 +212,18 @@ TEST(Book, PinnedOnesComeFirstUntilTheyAreRewarded) {
   const_cast<ResourceAchievement*>(ResourceAchievement::Get(1810102))->maxLevel = 1;
   const_cast<ResourceAchievement*>(ResourceAchievement::Get(1810105))->chainID = 99;
   EXPECT_EQ(ids(), (std::vector{inkyFingers, overdue, firstStains, 1810103})) << "for beginners, and for another chain";
+}
+
+TEST(Book, WhoLosesTheLineWhileCollectingWaitsOnlyOnce) {
+  Session game({.as = "beginner"});
+  const std::vector<RewardClaim> rewards{{.goalID = 1810401}, {.goalID = 1810402}};
+  for (const RewardClaim& reward : rewards) AchievementOf(MyAccount(), reward.goalID).set_state(GoalState::COMPLETED);
+  Pass(0.3);
+  LoseNextReply(network::GetAchievementReward());
+  Claim(nullptr, rewards);
+  Pass(replyTimeOut);
+  EXPECT_FALSE(GameManager::Get().IsLoading());
+  EXPECT_EQ(CountSent(network::GetAchievementReward()), 1);
 }
 
 TEST(Book, PointsBuyLevelsOneByOne) {

@@ -250,6 +250,7 @@ TEST(RealmTree, GrowsBetweenTwoFingers) {
 }
 
 TEST(Relics, AwakeningReplacesTheFormAndCopiesTurnToDust) {
+  constexpr int singingBell = 2503113;
   Session game;
   auto awaken = [](int relic) {
     network::CreateItem request;
@@ -265,7 +266,8 @@ TEST(Relics, AwakeningReplacesTheFormAndCopiesTurnToDust) {
   EXPECT_FALSE(awaken(buriedVase));
   EXPECT_NEAR(Stat(UnitStat::HP), health + 15, 10);
   Give(buriedVase, 2);
-  EXPECT_EQ(Owned(dust), 600 - 100 + 20);
+  Give(singingBell, 1);  // takes the place of a lower form
+  EXPECT_EQ(Owned(dust), 600 - 100 + 20 + 10);
   EXPECT_EQ(GetOwnedRelics().size(), lines);
   EXPECT_EQ(GetOwnedRelics()[1]->data_id(), wakingVase);
   const_cast<ResourceItem*>(ResourceItem::Get(wakingVase))->order = 99;

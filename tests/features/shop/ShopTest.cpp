@@ -197,7 +197,9 @@ TEST(PaidPurchase, KeepsItsChoiceWhileItsPaymentIsHeldBack) {
   PurchaseManager::RequestPurchase(&Item(weeklyPick), 0);
   store.events.failed(store.orders[1].orderID, "UserCancelled");
   store.events.completed(store.orders[0]);
+  PurchaseManager::Get().SendReceipts();
   Pass(1);
+  EXPECT_EQ(CountSent(BuyCashItem()), 1);
   EXPECT_EQ(Owned(SILK), silk + 15);
   EXPECT_EQ(Owned(SPAWN_TICKET), lots);
   KillAndStartAgain();
@@ -455,6 +457,21 @@ TEST(Shop, ShowsARefusalOnce) {
   EXPECT_EQ(GameManager::Get().GetPopups<Popup_Alert>().size(), 1u);
   TapOn("Popup_Alert/OK");
   EXPECT_FALSE(IsSwitchedOff("Card/Buy"));
+}
+
+TEST(Shop, AnOfferForAWhileSaysWhyItCannotBeBought) {
+  Session game;
+  OpenLink("Popup_RecommendShopItem:1900181");
+  EXPECT_FALSE(IsSwitchedOff("Card/Buy"));
+  SkipTime(3 * oneHour);
+  TapOn("Card/Buy");
+  Sees("Popup_Toast/~" + L("RecommendShopItem_Toast_NotYetOffer"));
+  CloseScreens();
+  Give(1900181, 1);
+  OpenLink("Popup_RecommendShopItem:1900181");
+  TapOn("Card/Buy");
+  Sees("Popup_Toast/~" + L("Item_Owned"));
+  EXPECT_EQ(CountSent(BuyCashItem()), 0);
 }
 
 TEST(Shop, ForgetsOffersThatAreOverOrBroken) {

@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::string_view screens[] = {"Popup_Attendance_7Days", "Popup_Attendance", "Popup_EventAttendance",
                                         "Popup_Attendance_Halloween"};
-constexpr Sheet dispatched[] = {Sheet::SevenDays, Sheet::Regular, Sheet::Event};
+constexpr Sheet sheets[] = {Sheet::SevenDays, Sheet::Regular, Sheet::Event, Sheet::Seasonal};
 
 bool IsMine(const ResourceItem& sheet) {
   return IsOnShow(sheet) && (sheet.initialOpen || MyPlayer::Get()->HasItem(sheet.id));
@@ -57,8 +57,8 @@ void CheckAttendance(bool isNotice) {
   };
   if (!IsTutorialEnded()) return;
   if (std::ranges::any_of(GameManager::Get().Popups(), isOpen)) return;
-  auto due = std::ranges::find_if(dispatched, IsShowAttendance);
-  if (due == std::end(dispatched)) return;
+  auto due = std::ranges::find_if(sheets, IsShowAttendance);
+  if (due == std::end(sheets)) return;
   if (!MayGreet()) {
     return CallAt(nullptr, "CheckAttendance", int64_t(worldClock.Time()) + 1,
                   [isNotice] { CheckAttendance(isNotice); });

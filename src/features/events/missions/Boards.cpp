@@ -42,8 +42,11 @@ class BoardScreen : public UIPopup {
     cell.Find<Label>("Title")->SetText(product.name);
     cell.Find<Label>("Text")->SetText(product.maxCount < 1 ? "" : L("Popup_Board_ExchangeLimit", left));
     auto button = cell.Find<AnimatedButton>("Btn");
-    ShowPrice(*button->node, product.materialItems[0].id, product.materialItems[0].count);
-    button->GetInteractor().Update(product.maxCount < 1 || left > 0, "Popup_Board_SoldOut").Apply();
+    const bool isEnough = ShowPrice(*button->node, product.materialItems[0].id, product.materialItems[0].count);
+    button->GetInteractor()
+        .Update(isEnough, std::to_string(StatusCode::NOT_ENOUGH_ITEM))
+        .Update(product.maxCount < 1 || left > 0, "Popup_Board_SoldOut")
+        .Apply();
     button->click.Set(this, [this, product = &product] { Exchange(*product); });
   }
 

@@ -33,7 +33,9 @@ void Popup_GachaItem::Draw() {
   chances = GetBoxChances(Row());
   tableItems->Initialize(this, int(chances.size()), [this](int row, Node& slot) {
     auto& [line, chance] = At(chances, row);
-    Cell_Item& prize = *slot.Find<Cell_Item>("Prize")->InitToReward(*line);
+    AddItem drawn = *line;
+    drawn.probPercent = 100;  // its chance is told below
+    Cell_Item& prize = *slot.Find<Cell_Item>("Prize")->InitToReward(drawn);
     slot.Find<Label>("PrizeName")->SetText(prize.resItem->name);
     slot.Find<Label>("Prob")->SetText(chance);
     slot.Find("Info")->SetActive(!prize.resItem->desc.empty());

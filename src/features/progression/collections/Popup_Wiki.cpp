@@ -5,6 +5,7 @@
 #include "engine/storage/PreferenceStore.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "items/RewardRules.h"
+#include "items/ValueTexts.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "ui/GlobalData.h"
 #include "units/body/UnitFigure.h"
@@ -230,7 +231,8 @@ void Popup_WikiItem::SetReward(const ResourceUnit& monster) {
     const Picture* sprite = nullptr;
   };
   std::vector<Row> rows;
-  for (auto [id, amount] : Utility::GetAddItems(monster.dropAddItems, false)) rows.push_back({id, TextOf(amount)});
+  for (auto [id, amount] : Utility::GetAddItems(monster.dropAddItems, false))
+    rows.push_back({id, amount.percent > 0 ? TextOf(amount) : ShortRangeText(amount.min, amount.max)});
   const ResourceMap* map = ResourceMap::Get(monster.spawnMapID);
   if (map && !map->addItemGroups.empty() && monster.ContainsTag(Tag::SHOW_SPAWN_MAP_REWARD_TO_WIKI)) {
     for (const AddItem& line : map->addItemGroups[map->addItemGroups.size() - 1].addItems.Values()) {

@@ -1,6 +1,7 @@
 #include "features/progression/conversations/ConversationScreen.h"
 
 #include "engine/controls/TouchArea.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
@@ -90,7 +91,7 @@ void ConversationScreen::Place(DialogAlign side, DialogPosition position) {
   imgIcon->mirrorX = !isLeft;  // portraits look to the right
   goSpeaker->LayoutChanged();
 
-  const float lowest = TheScreen().IsLandscape() ? 0.01f : 0.05f;  // what it speaks of is near there
+  const float lowest = LiesOnItsSide() ? 0.01f : 0.05f;  // what it speaks of is near there
   goTalk->SetAnchor({0.5f, isTop ? 0.94f : position == DialogPosition::MID ? 0.38f : lowest});
   goTalk->SetPivot({0.5f, isTop ? 1.0f : 0.0f});
   goSpeech->SetSiblingIndex(isTop ? 0 : -1);

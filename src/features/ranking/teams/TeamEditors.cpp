@@ -62,7 +62,7 @@ class Popup_RankHonor_Character : public TeamEditor {
     Refresh();
   }
   void Place(int64_t id);
-  void Buy(const ResourceItem& character);
+  void Buy(const ResourceItem& character, const ResourceItem& offer);
 
   Ref<UITableView> tableCharacters;
   int selected = 0;
@@ -88,10 +88,16 @@ void Popup_RankHonor_Character::ShowRow(const ResourceItem* kind, Node& cell) {
   cell.Find<Label>("Stats")->SetText(GetRankStatText(*kind));
   cell.Find("Placed")->SetActive(owned && std::ranges::count(team.avatar_item_ids(), owned->id()) > 0);
   cell.Find("Pick")->SetActive(owned != nullptr);
-  cell.Find("Shop")->SetActive(!owned);
   cell.Find<Button>("Pick")->click.Set(this, [this, id = owned ? owned->id() : 0] { Place(id); });
-  cell.Find<Button>("Shop")->click.Set(this, [this, kind] { Buy(*kind); });
   cell.Find<Button>("Info")->click.Set(this, [kind] { ExplainCharacter(kind); });
+
+  auto shop = cell.Find<AnimatedButton>("Shop");
+  const ResourceItem* offer = owned ? nullptr : FindOfferOf(*kind, Tag::SKIN_SHOP);
+  shop->node->SetActive(!owned);
+  shop->GetInteractor()
+      .Update(offer ? MayBuy(*MyPlayer::Get(), *offer, worldClock.Date()) : Verdict{StatusCode::NOT_BUYABLE})
+      .Apply();
+  shop->click.Set(this, [this, kind, offer] { Buy(*kind, *offer); });
 }
 
 void Popup_RankHonor_Character::Place(int64_t id) {
@@ -99,15 +105,13 @@ void Popup_RankHonor_Character::Place(int64_t id) {
   OnSlot(FirstEmptySlot(team.avatar_item_ids(), selected));
 }
 
-void Popup_RankHonor_Character::Buy(const ResourceItem& character) {
-  const ResourceItem* offer = FindOfferOf(character, Tag::SKIN_SHOP);
-  if (!offer) return GameManager::Get().ShowToast(L(std::to_string(StatusCode::NOT_BUYABLE)));
-  auto answered = [this, offerID = offer->id, characterID = character.id](int answer, int) {
+void Popup_RankHonor_Character::Buy(const ResourceItem& character, const ResourceItem& offer) {
+  auto answered = [this, offerID = offer.id, characterID = character.id](int answer, int) {
     if (answer != OK || !IsOpen()) return;
     ::Buy(this, offerID);
     PlatformManager::LogEvent("Buy_Item", {{"Item_Id", std::to_string(characterID)}});
   };
-  ConfirmPurchase({offer}, {this, answered});
+  ConfirmPurchase({&offer}, {this, answered});
 }
 
 // --- Gear and weapons: a tap on a candidate opens a panel, in which the player chooses its slot and confirms.

@@ -1,6 +1,7 @@
 // What a draw has brought, as cards that turn.
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "engine/controls/ScrollView.h"
 #include "engine/elements/Rows.h"
 #include "engine/figures/Clips.h"
 #include "features/shop/draws/DrawRules.h"
@@ -51,6 +52,11 @@ class DrawnCard : public Component {
   }
 
   void MarkAsNew() { goFresh->SetActive(true); }
+  void Shrink(float to) {  // its name stays as large as it is
+    node->SetScale(to);
+    txtName->node->SetScale(1 / to);
+    txtName->node->SetWidth(txtName->node->Width() * to);
+  }
   void StandOut() {  // whatever it is; its name is told beside it
     isHighlight = true;
     txtName->node->SetActive(false);
@@ -85,6 +91,7 @@ class Popup_GachaResult : public UIPopup {
  private:
   Routine Reveal();
   void Deal();
+  void ShrinkMany();
   Routine TurnCards();
   void PraiseBest();
   bool IsFirst(const ResourceItem& row) const;
@@ -174,6 +181,23 @@ void Popup_GachaResult::Deal() {
     if (card->row->type == ItemType::PET && IsFirst(*card->row)) card->MarkAsNew();
     card->bt->click.Set(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
   }
+  ShrinkMany();
+}
+
+// There is room for two lines of five. A lucky streak brings more.
+void Popup_GachaResult::ShrinkMany() {
+  constexpr size_t usual = 10;
+  constexpr int columns = 6;
+  constexpr float size = 0.86f;
+  if (cards.size() <= usual + 1) return;
+  auto* grid = goOthers->GetInChildren<Grid>();
+  grid->columns = columns;
+  grid->cell = grid->cell * size;
+  grid->node->LayoutChanged();
+  for (const Ref<DrawnCard>& card : cards) {
+    if (card != cards.back()) card->Shrink(size);
+  }
+  goOthers->Get<ScrollView>()->SetVerticalPosition(1);
 }
 
 Routine Popup_GachaResult::TurnCards() {

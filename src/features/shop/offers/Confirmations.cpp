@@ -85,12 +85,14 @@ void Popup_BuyItem::ShowPicture(const ResourceItem& row) {
   imgHorizontal->SetPicture(picture);
   imgVertical->node->SetActive(isWide);
   goPicture->SetActive(!isWide);
-  if (isWide) imgVertical->node->SetSize({wideWidth, wideWidth / ratio});
+  if (!isWide) return;
+  imgVertical->node->SetSize({wideWidth, wideWidth / ratio});
+  goBenefit->SetParent(imgVertical->node);
+  txtDesc->align = TextAlign::Center;
 }
 
 void Popup_BuyItem::Refresh() {
   if (!offer.resItem) return Hide();
-  constexpr float lineHeight = 132, mostLines = 4.5f;
   const std::vector<AddItem>& all = offer.resItem->addItems.Values();
   std::vector<int> own;  // the others are for players of another level
   for (int i = 0; i < int(all.size()); i++) {
@@ -98,7 +100,6 @@ void Popup_BuyItem::Refresh() {
   }
   btOK->GetInteractor().Update(!IsSelectionRequired() || selected >= 0, "Purchase_SelectionRequired").Apply();
   goItemsFrame->SetActive(!own.empty());
-  goItemsFrame->SetHeight(std::min(float(own.size()), mostLines) * lineHeight + 48);
   panelItems->Initialize(int(own.size()),
                          [&](int i, Cell_Item& cell) { ShowLine(own[size_t(i)], all[size_t(own[size_t(i)])], cell); });
 }

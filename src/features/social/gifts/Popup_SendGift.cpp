@@ -79,10 +79,7 @@ void Popup_SendGift::SetSendCount(int64_t count) {
   txtCount->SetText(Utility::ToMoneyNum(sendCount));
   btCountMinus->SetInteractable(sendCount > amounts.unit);
   btCountPlus->SetInteractable(sendCount < amounts.Top());
-  btOK->GetInteractor()
-      .Update(sendCount > 0, this,
-              [] { GameManager::Get().ShowToast(L("Popup_SendGift_Toast_NotEnoughItem"), toastSeconds); })
-      .Apply();
+  btOK->GetInteractor().Update(MaySend(*MyPlayer::Get(), *ResourceItem::Get(dataID), worldClock.Date())).Apply();
 }
 
 std::string Popup_SendGift::Say(const char* key, int count) const {

@@ -127,6 +127,8 @@ void Popup_PlayerMenu::Refresh() {
   btSetClanRole->node->Find<Label>("Label")->SetText(facts.targetRole == ClanRole::NORMAL
                                                          ? L("Popup_PlayerMenu_ClanRoleUpgrade")
                                                          : L("Popup_PlayerMenu_ClanRoleDowngrade"));
+  for (const Ref<AnimatedButton>& button : {btPlayWith, btInvite})
+    button->GetInteractor().Update(target->public_().online(), std::to_string(StatusCode::TARGET_OFFLINE)).Apply();
   RefreshGiftStatus();
   Place();
 }
