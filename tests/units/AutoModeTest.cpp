@@ -7,6 +7,7 @@
 #include "net/messages/rooms.pb.h"
 #include "prefs/GameSettings.h"
 #include "units/MyPlayerUnit.h"
+#include "units/body/UnitSkin.h"
 #include "world/MapRoot2.h"
 #include "world/Room.h"
 
