@@ -13,6 +13,7 @@
 #include "data/ResourceItem.h"
 #include "engine/base/Guard.h"
 #include "server/Handlers.h"
+#include "server/Subjects.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Stats.h"
 #include "server/model/Items.h"
@@ -279,17 +280,17 @@ void Accounts::HandleSignIn(std::string_view login, std::string_view device) {
 
 // Whoever holds the account may go on with it until the connection ends, but nobody finds it any more.
 void Accounts::Delete(Account& account) {
+  OnDeletion::Call(account);
   account.Record().clear_login();
   account.Record().clear_former_logins();
   account.Player().mutable_public_()->clear_name();
 }
 
+bool Accounts::IsInUse(const Account& one) { return one.client || one.use.use_count() > 1; }
+
 void Accounts::ForgetPassersBy() {
   constexpr ptrdiff_t mostKept = 200;
-  auto isForgettable = [](const Account& one) {
-    const bool isInUse = one.client || one.use.use_count() > 1;
-    return !isInUse && (!one.now->has_login() || one.IsPassingBy());
-  };
+  auto isForgettable = [](const Account& one) { return !IsInUse(one) && one.IsPassingBy(); };
   ptrdiff_t tooMany = std::ranges::count_if(all, isForgettable) - mostKept;
   all.remove_if([&](const Account& one) { return tooMany > 0 && isForgettable(one) && tooMany-- > 0; });
 }
@@ -314,6 +315,7 @@ void Accounts::Tell() {
 }
 
 void Accounts::Save() {
+  all.remove_if([](const Account& one) { return !one.now->has_login() && !IsInUse(one); });
   TakeChanges();
   if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
   if (writing.valid() && !writing.get()) changed = true;

@@ -54,8 +54,8 @@ class Account final : public Owner {
   network::TPlayer AsSeenByOthers();
   bool IsPassingBy() const;  // has stayed no longer than for a first look around
 
-  // Items used on the world server that are still to take effect on the edge server, with the proof of it.
-  std::map<int, std::string> used;
+  // Items used on the world server that are still to take effect on the edge server, by the proof of it.
+  std::map<std::string, int> used;
 
   // What hunting fields have left for this player: edge/Nests.cpp. In the system's time
   float rewardsLeft = 0;
@@ -97,7 +97,7 @@ class Accounts {
   void Delete(Account& account);
   void ForgetPassersBy();  // but for the last ones, so that nobody fills the servers with new accounts
 
-  std::list<Account>& All() { return all; }  // deleted ones have no login
+  std::list<Account>& All() { return all; }  // without a login: deleted, but still here
 
   // What a subject keeps that belongs to no account, such as clans and boards.
   template <class Record>
@@ -109,7 +109,7 @@ class Accounts {
   int64_t MakeID();  // for whatever accounts own
 
   void Tell();     // those who are here
-  void Save();     // what has changed, in the background
+  void Save();     // what has changed, in the background; who is deleted and gone is forgotten
   bool SaveNow();  // false when that has failed
 
  private:
@@ -117,6 +117,7 @@ class Accounts {
 
   std::string Hash(std::string_view login) const;
   static bool Opens(const std::string& hash, const Account& one);
+  static bool IsInUse(const Account& one);
   void TakeChanges();
   std::string Text();
 

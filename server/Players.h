@@ -34,8 +34,9 @@ class WorldPlayer final : public Player {
   void SignIn(Account& one);  // in place of whoever used that account before
   void SignOut();
 
-  int newAccounts = 0;  // that this connection has made
-  std::string device;   // as its sign-in says
+  int newAccounts = 0;      // that this connection has made
+  std::string device;       // as its sign-in says
+  bool hasGreeted = false;  // somebody stands at the title; who comes back from a lost line does not greet
 
  private:
   void Handle(const network::Packet& packet) override;

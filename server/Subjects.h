@@ -55,6 +55,7 @@ using OnLoginReply = SubjectHook<struct LoginReplyOccasion, Account&, network::L
 using OnEverySecond =
     SubjectHook<struct EverySecondOccasion, Account&>;  // while it is here; go by the clock, not by calls
 using OnSignOut = SubjectHook<struct SignOutOccasion, Account&>;
+using OnDeletion = SubjectHook<struct DeletionOccasion, Account&>;  // for good: others forget it, too
 using OnExpired = SubjectHook<struct ExpiredOccasion, Account&, const network::TItem&>;  // it is still there
 
 // Adds to a player's stats, by UnitStat: what is worn, learnt, collected. It is asked often and changes nothing else.

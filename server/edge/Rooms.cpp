@@ -13,6 +13,7 @@
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Periods.h"
+#include "server/world/social/Social.h"
 
 namespace {
 
@@ -87,7 +88,9 @@ void CheckInvitation(Account& me, const EdgePlayer& host) {
 network::FollowFriend::Result FollowFriend(EdgePlayer& me, const network::FollowFriend& request) {
   EdgePlayer* other = me.servers.rooms.FindPlayer(request.player_id());
   if (!other) throw Refusal{StatusCode::TARGET_OFFLINE};
-  if (!other->Me().Player().public_().allow_follow()) throw Refusal{StatusCode::NOT_ALLOWED_FOLLOWS};
+  const bool isWelcome =
+      other->Me().Player().public_().allow_follow() && !HasBlocked(other->Me(), me.Me().Player().id());
+  if (!isWelcome) throw Refusal{StatusCode::NOT_ALLOWED_FOLLOWS};
   CheckInvitation(me.Me(), *other);
   if (other->room == me.room) throw Refusal{StatusCode::FAILED_IN_SAME_ROOM};
   Go(me, RoomWithSpace(me, other->room->record->id()));
@@ -112,9 +115,10 @@ network::GetRooms::Result GetRooms(EdgePlayer& me, const network::GetRooms& requ
     auto& stub = *result.add_rooms();
     stub.set_id(room->record->id());
     stub.set_name(room->record->name());
-    stub.set_players(int(room->Players().size()));
+    stub.set_players(int(room->run->participants.size()));  // places are held for broken lines
     stub.set_max_players(room->record->max_players());
-    if (!room->Players().empty()) stub.set_master_player_name(room->Players()[0]->Me().Player().public_().name());
+    if (const Participant* master = room->run->Find(room->run->MasterID()))
+      stub.set_master_player_name(master->account.Player().public_().name());
     stub.set_mode(room->record->mode());
     stub.set_map_id(room->record->map_id());
   }

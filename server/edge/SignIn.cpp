@@ -14,6 +14,7 @@
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
+#include "server/model/Items.h"
 #include "server/model/Maps.h"
 
 namespace {
@@ -46,6 +47,11 @@ void TellWhatWasMissed(EdgePlayer& me) {
   });
 }
 
+// The proofs that it was paid for were lost with the line.
+void ReturnUnused(Account& account) {
+  for (const auto& [proof, dataID] : std::exchange(account.used, {})) Give(account, dataID);
+}
+
 // Clients also log in silently, time and again, when what their unit wears or can do has changed.
 network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& request) {
   Account* account = me.servers.accounts.Find(request.sns_id(), request.chain_id());
@@ -63,6 +69,7 @@ network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& reque
     me.room->Refresh(me);
   } else {
     if (me.room) me.room->Lose(me);
+    ReturnUnused(*account);
     EnterWorld(me, request.tutorial());
     TellWhatWasMissed(me);
   }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/RankingIDs.h"
+#include "net/records/Rankings.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/model/model.pb.h"
@@ -77,6 +79,8 @@ std::optional<int64_t> ScoreOf(Account& account, int board, Period period, int n
   return std::nullopt;
 }
 
+int64_t ListedScore(int board, int64_t score) { return board == RankingIDs::PLAYER_EXP ? score / 1000 : score; }
+
 // --- Boards
 
 RankingRows RowsOfPlayers(Accounts& accounts, const std::function<bool(Account&, TRanking&)>& fill) {
@@ -107,6 +111,12 @@ RankingRows Standings(Account& asker, const network::GetRankings& request) {
   return rows;
 }
 
+std::vector<int> PlacesOf(const RankingRows& rows) {
+  return PlacesOf(rows, [](const TRanking& a, const TRanking& b) {
+    return a.score() == b.score() && a.score_float() == b.score_float();
+  });
+}
+
 int PlaceOf(Account& account, int board) {
   network::GetRankings request;
   request.set_type(board);
@@ -115,5 +125,5 @@ int PlaceOf(Account& account, int board) {
   auto own = std::ranges::find_if(rows, [&](const TRanking& row) {
     return row.has_clan() ? row.clan().id() == player.public_().clan_id() : row.player().id() == player.id();
   });
-  return own == rows.end() ? 0 : int(own - rows.begin()) + 1;
+  return own == rows.end() ? 0 : PlacesOf(rows)[size_t(own - rows.begin())];
 }

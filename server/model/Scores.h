@@ -18,6 +18,7 @@ void RaiseTimedScore(Account& account, int board, int best, uint32_t reachedAt);
 
 // Of the period that runs, or by its number of the one before, whose winners are still to be paid. Empty without one.
 std::optional<int64_t> ScoreOf(Account& account, int board, Period period = Period::EVER, int number = 0);
+int64_t ListedScore(int board, int64_t score);  // by which players are ranked: that of experience counts thousands
 
 // --- Boards
 
@@ -37,4 +38,5 @@ class BoardRules {
 };
 
 RankingRows Standings(Account& asker, const network::GetRankings& request);  // the whole board, the best first
+std::vector<int> PlacesOf(const RankingRows& rows);                          // of standings: equals share one
 int PlaceOf(Account& account, int board);                                    // its own, or its clan's; 0 for none

@@ -109,16 +109,18 @@ TEST(Screens, WhatFloatsStaysInSightWhileThePhoneIsTurned) {
   EXPECT_TRUE(isInSight("Popup_Dialog2/Speech"));
   CloseScreens();
 
-  for (const std::string menu : {"Popup_SayEmotion/Ring", "Popup_PlayerMenu/Buttons"}) {  // beside a finger
-    Resize(720, 1280);
-    PushTouch(0, TouchPhase::Began, {500, 900});
-    PushTouch(0, TouchPhase::Ended, {500, 900});
-    Pass(0.5);
-    OpenSample(menu.substr(0, menu.find('/')));
-    Resize(1280, 720);
-    Pass(0.3);
-    EXPECT_TRUE(isInSight(menu)) << menu;
-    CloseScreens();
+  for (const std::string menu : {"Popup_SayEmotion/Ring", "Popup_PlayerMenu/Buttons", "Popup_ItemTooltip/Plate"}) {
+    for (auto [width, height, finger] : {std::tuple{720, 1280, Vec2{500, 900}}, {1280, 720, Vec2{1600, 0}}}) {
+      Resize(width, height);
+      PushTouch(0, TouchPhase::Began, finger);
+      PushTouch(0, TouchPhase::Ended, finger);
+      Pass(0.5);
+      OpenSample(menu.substr(0, menu.find('/')));
+      Resize(height, width);
+      Pass(0.3);
+      EXPECT_TRUE(isInSight(menu)) << menu << " beside a finger, at first " << width;
+      CloseScreens();
+    }
   }
 }
 

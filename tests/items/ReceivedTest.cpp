@@ -1,6 +1,9 @@
 #include "items/received/Received.h"
 
 #include "core/ItemIDs.h"
+#include "engine/controls/TouchArea.h"
+#include "engine/input/PushInput.h"
+#include "engine/stage/Stage.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/player/MyPlayer.h"
@@ -57,6 +60,28 @@ TEST_F(Received, OnlyPlainGoodsThatOneCollectsAllTheTimeGoByThemselves) {
   }
 }
 
+TEST_F(Received, WhoWasAboutToTapOKPressesNothingBehindIt) {
+  int pressed = 0;
+  Node* behind = SceneCanvas()->Add("Behind");
+  Lift(behind, Layer::UI, -1);
+  behind->Stretch();
+  behind->Add<TouchArea>()->click.Add(behind->Get<TouchArea>(), [&] { pressed++; });
+  ReceivedOptions options = From(0);
+  options.isRoutine = true;
+  Ref<UIPopup> list = ShowReceived(Items({{tea, 1}}), options);
+  Pass(0.5);
+  const Vec2 place = Sees("Popup_GotItems_Simple/OK").GlobalRect().Center();
+  WaitFor("it to leave", [&] { return !list || list->node->opacity < 1; });
+  Pass(0.3);
+  PushTap(place);
+  Pass(0.3);
+  EXPECT_EQ(std::pair(pressed, closed), std::pair(0, 1));
+  Pass(0.5);
+  PushTap(place);
+  Pass(0.1);
+  EXPECT_EQ(pressed, 1);
+}
+
 TEST_F(Received, TheChestShowsTheBestFirst) {
   ShowReceived(Items({{ItemIDs::COIN, 5}, {emberPinwheel, 1}}), From(lanternChest));
   Pass(3);
@@ -100,3 +125,19 @@ TEST_F(Received, ATooltipUsesWhatIsOwnedOnceThePlayerAgrees) {
 }
 
 }  // namespace
+
+TEST_F(Received, TheButtonStaysInSightWhenThePhoneIsTurned) {
+  const std::vector<network::TItem> many(24, Items({{emberPinwheel, 1}})[0]);
+  for (ReceivedForm form : {ReceivedForm::List, ReceivedForm::Box, ReceivedForm::Grid}) {
+    for (auto [width, height] : {std::pair{720, 1280}, {1280, 720}, {1024, 768}}) {
+      Resize(width, height);
+      ShowReceived(many, {.form = form, .cleanAddItems = false});
+      Pass(3);
+      Resize(height, width);
+      Pass(1);
+      const Rect screen = TheScreen().SafeArea(), button = Sees("OK").GlobalRect();
+      EXPECT_TRUE(screen.Contains(button.Min()) && screen.Contains(button.Max())) << int(form) << " at first " << width;
+      CloseScreens();
+    }
+  }
+}

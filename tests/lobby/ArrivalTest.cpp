@@ -4,15 +4,18 @@
 #include "WholeGame.h"
 #include "engine/controls/TextInput.h"
 #include "engine/physics/Body.h"
+#include "engine/storage/PreferenceStore.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "lobby/LobbyHooks.h"
 #include "platform/Services.h"
 #include "prefs/GameSettings.h"
+#include "server/Players.h"
 #include "shell/login/LoginTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/Scene_Base.h"
+#include "tests/LostLine.h"
 #include "tests/SampleWorld.h"
 
 using testing::ElementsAre;
@@ -93,6 +96,34 @@ TEST_F(Arriving, LostConnectionsComeBack) {
   }
 }
 
+TEST_F(Arriving, AnotherDeviceKeepsTheGameUntilSomebodyTapsHere) {
+  Arrive();
+  network::Login login;
+  login.set_sns_id(Connections::Get().accountID);
+  login.set_chain_id(Connections::Get().GetChainID());
+  login.set_device_id("tablet");
+  network::LoginResult result;
+  auto device = [] { return static_cast<WorldPlayer*>(MyAccount().client)->device; };
+  for (bool isLineLost : {true, false}) {
+    Company::Connection tablet(TheServers().options.worldPort);
+    {
+      std::optional<LostLine> line;
+      if (isLineLost) line.emplace();
+      tablet.Ask(network::Hello());
+      tablet.Ask(login, result);
+      Pass(5);
+    }
+    Sees("Popup_Alert/~another device");
+    TapOn("Popup_Alert/OK");
+    Sees("Connect");
+    Pass(5);
+    EXPECT_EQ(device(), "tablet");
+    TapOn("Connect");
+    ASSERT_TRUE(Until(IsInLobby));
+    EXPECT_NE(device(), "tablet");
+  }
+}
+
 TEST_F(Arriving, ANameWhoseReplyIsLostIsNotAskedForAgain) {
   ASSERT_TRUE(PlayUntil(IsInLobby));
   LoseNextReply(network::Signup());
@@ -162,6 +193,7 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
       nullptr, signup, [](const network::Signup::Result& result) { MyPlayer::Get()->SetPlayer(result.player()); });
   ASSERT_TRUE(Until([] { return MyPlayer::Get()->Name() == "Wick"; }));
   gameSettings.fxVolume.Set(0.25f);
+  Preferences().SetText("AssetHash_Units", "of a pack that is there");
 
   auto farewell = game.ShowPopup("Popup_DeleteAccount");
   Pass(0.1);
@@ -175,6 +207,7 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
   farewell->OnOK();
   ASSERT_TRUE(Until([] { return SceneLoader::Get().SceneName() == SceneLoader::login; }));
   EXPECT_EQ(gameSettings.fxVolume.Get(), 1);
+  EXPECT_TRUE(Preferences().Has("AssetHash_Units")) << "else all packs have to come again";
   EXPECT_EQ(StoredLoginType(), LoginType::GUEST);
 
   ASSERT_TRUE(PlayUntil(IsInLobby));

@@ -426,7 +426,7 @@ TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {
   tutorial.set_id(AchIDs::TUTORIAL_ENDED);
   tutorial.set_state(ResourceAchievement::State::COMPLETED);
   MyPlayer& me = Login(login);
-  for (const char* record : {"0|0|Popup_Language", "nonsense", "0|0|Popup_Nothing:3"})
+  for (const char* record : {"nonsense", "0|0|Popup_Language", "0|0|Popup_Nothing:3"})
     me.recordedShowPopups.Add(record);
   RecordedScreens recorded;
   playState.map = ResourceMap::Get(2);

@@ -162,14 +162,19 @@ TEST(Travel, RecommendedPowerIsThatOfAPlainPlayer) {
   }
 }
 
-TEST(Travel, ARoadThatOpensIsToldOverTheField) {
+TEST(Travel, RoadsThatOpenAreToldOverTheFieldOneByOne) {
   constexpr int snowLine = 2000121;
   Session game({.as = "beginner"});
   for (int id : ResourceMap::Get(snowLine)->achievementIDs)
     AchievementOf(MyAccount(), id).set_state(GoalState::COMPLETED);
   MyAccount().Tell();
-  Pass(3);
-  Sees("Popup_ProudMoment/Name~Snow Line");
+  for (const char* place : {"Lamp Harbour", "Snow Line"}) {
+    Sees(std::string("Popup_ProudMoment/Name~") + place);
+    EXPECT_EQ(CountShown("Popup_ProudMoment"), 1);
+    if (place == std::string("Lamp Harbour")) GameManager::Get().ShowPopup("Popup_PlayerLevelUp");
+    Pass(0.1);
+    EXPECT_EQ(CountShown("Popup_PlayerLevelUp/Notice"), 0) << "it has its turn between the two";
+  }
   Pass(6);
   EXPECT_EQ(CountShown("Popup_ProudMoment"), 0);
 }

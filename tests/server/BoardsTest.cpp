@@ -9,6 +9,7 @@
 #include "net/messages/social.pb.h"
 #include "server/model/Scores.h"
 #include "server/model/Variables.h"
+#include "server/model/model.pb.h"
 #include "server/world/account/Residents.h"
 #include "server/world/ranking/Ladder.h"
 #include "server/world/ranking/ranking.pb.h"
@@ -70,6 +71,39 @@ TEST_F(Boards, ScoresAreKeptByPeriod) {
   EXPECT_EQ(std::pair(alone.my_rank(), alone.rankings_size()), std::pair(2, 0)) << "equals share a place";
   for (Account* member : {others[1], &Me()}) member->Player().mutable_public_()->set_clan_id(4);
   EXPECT_EQ(Ask<GetRankings>("type: {} is_clan_rankings: true", fish).score_sum(), 16'000'000);
+}
+
+TEST_F(Boards, AWeekIsPaidOnceByThePlacesThatItsBoardShows) {
+  constexpr int board = RankingIDs::PLAYER_EXP;
+  StartWith(R"(<Item ID="3"/> <Item ID="7" Type="RANKING" RankingID="2" Tags="WEEKLY">
+      <AddItemGroup ID="1"> <AddItem ID="3" Count="9"/> </AddItemGroup>
+      <AddItemGroup ID="3"> <AddItem ID="3" Count="4"/> </AddItemGroup> </Item>)");
+  const struct {
+    const char* name;
+    int experience, place, prize;
+  } racers[] = {{"gone", 90'000, 0, 0},
+                {"first", 5'900, 1, 9},
+                {"equal", 5'100, 1, 9},
+                {"next", 1'000, 3, 4},
+                {"new", 999, 0, 0}};
+  std::vector<Account*> accounts;
+  for (auto& one : racers) {
+    accounts.push_back(&servers->accounts.Create(one.name, 1));
+    accounts.back()->Player().mutable_public_()->set_name(one.name);
+    AddScore(*accounts.back(), board, one.experience);
+  }
+  servers->accounts.Delete(*accounts[0]);
+  for (size_t i = 1; i < std::size(racers); i++) EXPECT_EQ(PlaceOf(*accounts[i], board), racers[i].place);
+  const std::shared_ptr<void> isStillHere = accounts[0]->use;
+  for (int week : {1, 2}) {
+    StopClock(wednesday + 7 * day * week);
+    for (int i = 0; i < 5; i++) AdvanceClock(0.5), servers->Turn();
+  }
+  for (size_t i = 0; i < std::size(racers); i++) {
+    const auto& mails = accounts[i]->Kept<TMailbox>().mails();
+    EXPECT_EQ(mails.empty() ? 0 : mails[0].item().count(), racers[i].prize) << racers[i].name;
+    EXPECT_EQ(mails.size(), racers[i].prize > 0);
+  }
 }
 
 TEST_F(Boards, VariablesOfAClanAreForItsMembers) {

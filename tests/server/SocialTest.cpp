@@ -122,6 +122,14 @@ TEST_F(SocialServer, OnlyThoseOfTheOwnServerAreFound) {
   EXPECT_EQ(Ask<SearchPlayer>("keyword: 'mina'").players_size(), 1);
 }
 
+TEST_F(SocialServer, ANameIsFreeOnEachServer) {
+  StartWith("");
+  network::TPlayerPublic& other = *servers->accounts.Create("Mina", 2).Player().mutable_public_();
+  other.set_name("Mina");
+  other.set_chain_id(2);
+  EXPECT_EQ(Ask<Signup>("name: 'Mina'").status(), StatusCode::SUCCESS);
+}
+
 TEST_F(SocialServer, ATokenBalanceLeavesWholeForTheWalletOfWhoIsOldEnough) {
   StartWithTables({{"Items", R"(<Item ID="-24"/>)"}, {"GameData", R"(<Int Key="SetEthAddressMinLevel">2</Int>)"}});
   const std::string address = "0x" + std::string(40, 'a');

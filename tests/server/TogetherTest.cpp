@@ -401,7 +401,7 @@ TEST_F(Together, EachTicketBringsOneRewardWhateverHappens) {
 }
 
 TEST_F(Together, TheLastPlaceGoesToOneAndEachInvitationLeadsToItsRoom) {
-  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="2" BossID="9"/>)");
+  Meet(R"(<Map ID="20" Type="RAID_GOD" Mode="101" MaxPlayers="2" BossID="9"/>)");
   auto comes = [&](const Guest& one, int64_t roomID) {
     return one.edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("id: {}", roomID))).status();
   };
@@ -414,6 +414,8 @@ TEST_F(Together, TheLastPlaceGoesToOneAndEachInvitationLeadsToItsRoom) {
   guests[0].edge.reset();
   Pass(1);
   EXPECT_EQ(comes(guests[2], first), StatusCode::ROOM_FULL) << "the place is held";
+  const auto listed = guests[2].edge->Ask<GetRooms::Result>(Make<GetRooms>("map_id: 20")).rooms(0);
+  EXPECT_EQ(std::pair(listed.players(), listed.master_player_name()), std::pair(2, guests[1].secret));
   guests[0].edge = EnterTown(guests[0].secret);
   guests[0].edge->Send(LeaveRoom());
   Pass(0.1);

@@ -130,3 +130,16 @@ std::vector<Account*> Residents(LocalServers& servers) {
 }
 
 bool IsResident(Account& account) { return account.Kept<network::TResident>().has_moved_in_at(); }
+
+bool IsNeighbour(const Account& me, Account& other) {
+  const network::TPlayerPublic& known = other.PlayerRecord().public_();
+  return &other != &me && !known.name().empty() &&
+         (IsResident(other) || known.chain_id() == me.PlayerRecord().public_().chain_id());
+}
+
+Account* FindNeighbour(Account& me, std::string_view name) {
+  auto found = std::ranges::find_if(me.accounts.All(), [&](Account& other) {
+    return other.PlayerRecord().public_().name() == name && IsNeighbour(me, other);
+  });
+  return found == me.accounts.All().end() ? nullptr : &*found;
+}

@@ -17,6 +17,7 @@
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
 #include "server/model/Slots.h"
+#include "server/world/account/Residents.h"
 
 namespace {
 
@@ -82,11 +83,20 @@ void Describe(const WorldPlayer& me, network::TEdgeServer& server) {
 }
 
 network::Hello::Result SayHello(WorldPlayer& me, const network::Hello&) {
+  me.hasGreeted = true;
   network::Hello::Result result;
   result.set_status(StatusCode::SUCCESS);
   result.set_message("");
   result.set_min_client_version_android(me.servers.options.minClientVersion);
   return result;
+}
+
+// A device that finds its line again does not take the game out of the hands of who has gone on with another.
+void CheckIsNotElsewhere(WorldPlayer& me, const Account& account) {
+  const auto* other = static_cast<const WorldPlayer*>(account.client);
+  if (me.hasGreeted || !other || other->device == me.device) return;
+  me.Dismiss();
+  throw Refusal{StatusCode::CANNOT_DO_NOW, "AlertServerEnded"};
 }
 
 network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
@@ -97,6 +107,7 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
   std::string login = request.sns_id().empty() ? "GUEST_" + MakeSecret() : request.sns_id();
   Account* account = me.servers.accounts.Find(login, request.chain_id());
   me.device = request.device_id();
+  if (account) CheckIsNotElsewhere(me, *account);
   me.servers.accounts.HandleSignIn(login, me.device);
   if (!account) {
     if (++me.newAccounts > mostNewAccounts) throw Refusal{StatusCode::CANNOT_DO_NOW};
@@ -131,7 +142,7 @@ network::Signup::Result SignUp(WorldPlayer& me, const network::Signup& request) 
   std::string name(Utility::Trim(request.name()));
   if (!me.Me().Player().public_().name().empty()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   if (name.empty() || !IsOneLine(name)) throw Refusal{StatusCode::WRONG_NAME};
-  if (me.servers.accounts.FindByName(name)) throw Refusal{StatusCode::ALREADY_EXIST_NAME};
+  if (FindNeighbour(me.Me(), name)) throw Refusal{StatusCode::ALREADY_EXIST_NAME};
   me.Me().Player().mutable_public_()->set_name(name);
   network::Signup::Result result;
   *result.mutable_player() = me.Me().Player();

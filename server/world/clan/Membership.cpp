@@ -6,6 +6,7 @@
 #include "data/BadWordFilter.h"
 #include "engine/text/Utf8.h"
 #include "server/Players.h"
+#include "server/Subjects.h"
 #include "server/Words.h"
 #include "server/edge/Stats.h"
 #include "server/model/Mail.h"
@@ -77,10 +78,6 @@ network::GetClan::Result GetClan(WorldPlayer& player, const network::GetClan& re
   network::GetClan::Result result;
   KeptClan* clan = request.has_clan_id() ? &Existing(me.accounts, request.clan_id()) : ClanOf(me);
   if (!clan) return result;
-  // When the master has deleted the account, the next in rank leads.
-  if (auto members = MembersOf(me.accounts, *clan); !members.empty()) {
-    members[0]->Player().mutable_clan()->set_role(ClanRole::MASTER);
-  }
   *result.mutable_clan() = Describe(me, *clan);
   if (clan != ClanOf(me)) {
     result.mutable_clan()->clear_notice();
@@ -222,14 +219,33 @@ network::LeaveClan::Result Leave(WorldPlayer& player, const network::LeaveClan&)
   return {};
 }
 
+void Remove(Accounts& accounts, const KeptClan& clan) {
+  auto& all = AllClans(accounts);
+  all.erase(std::ranges::find(all, &clan, [](const KeptClan& one) { return &one; }));
+}
+
 network::DestroyClan::Result Destroy(WorldPlayer& player, const network::DestroyClan&) {
   Account& me = player.Me();
   const KeptClan& clan = LedClan(me);
   if (MembersOf(me.accounts, clan).size() > 1) throw Refusal{StatusCode::CANNOT_DESTROY_CLAN_WITH_MEMBERS};
-  auto& all = AllClans(me.accounts);
-  all.erase(std::ranges::find(all, &clan, [](const KeptClan& one) { return &one; }));
+  Remove(me.accounts, clan);
   Quit(me);
   return {};
+}
+
+// The next in rank leads. Without any the clan ends, and its name is free.
+void LeaveForGood(Account& gone) {
+  for (KeptClan& any : AllClans(gone.accounts)) RemoveRequest(any, gone.Player().id());
+  const KeptClan* clan = ClanOf(gone);
+  if (!clan) return;
+  const bool hasLed = RoleOf(gone) == ClanRole::MASTER;
+  Dismiss(gone);
+  const std::vector<Account*> members = MembersOf(gone.accounts, *clan);
+  if (members.empty()) return Remove(gone.accounts, *clan);
+  TellThoseWhoStay(gone, clan->record().id());
+  if (!hasLed) return;
+  members[0]->Player().mutable_clan()->set_role(ClanRole::MASTER);
+  Announce(*members[0], "Clan_Leads_F");
 }
 
 network::KickClanPlayer::Result Kick(WorldPlayer& player, const network::KickClanPlayer& request) {
@@ -315,5 +331,6 @@ network::EditClanRolePermission::Result Permit(WorldPlayer& player, const networ
 
 const Handlers handlers{GetClan, Search,  Create,   Join, GetRequests,  Withdraw,   Answer,       Leave, Destroy,
                         Kick,    SetRole, HandOver, Edit, ChangeEmblem, ChangeDesc, ChangeNotice, Permit};
+const OnDeletion onDeletion{LeaveForGood};
 
 }  // namespace

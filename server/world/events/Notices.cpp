@@ -15,6 +15,7 @@
 #include "server/Words.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
+#include "server/world/account/Residents.h"
 #include "server/world/events/events.pb.h"
 #include "server/world/items/Requests.h"
 
@@ -159,10 +160,9 @@ network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotice
 
 network::EventRecommendPlayer::Result Recommend(WorldPlayer& me, const network::EventRecommendPlayer& request) {
   auto& mine = me.Me().Kept<network::TInvitations>();
-  Account* other = me.servers.accounts.FindByName(request.name());
+  Account* other = FindNeighbour(me.Me(), request.name());
   if (mine.has_named()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_EventFriendInvite_Already"};
-  if (!other || other == me.account || request.name().empty())
-    throw Refusal{StatusCode::BAD_REQUEST, "Popup_EventFriendInvite_Unknown"};
+  if (!other) throw Refusal{StatusCode::BAD_REQUEST, "Popup_EventFriendInvite_Unknown"};
   mine.set_has_named(true);
   CountDeed(me.Me(), {Tag::ACH_RECOMMEND_PLAYER});
   auto& theirs = other->Kept<network::TInvitations>();

@@ -8,7 +8,9 @@ constexpr int putIntoSlot = 1, takeFromSlot = 2;
 void Drink(Using& use) {
   Pay(use.me, use.row.id, use.request.cnt());
   use.Show(Give(use.me, use.row.addItems, std::min(use.request.cnt(), mostAtOnce)));
-  if (use.request.request_hash()) use.result.set_hash(use.me.used[use.row.id] = MakeSecret());
+  if (!use.request.request_hash()) return;
+  use.result.set_hash(MakeSecret());
+  use.me.used[use.result.hash()] = use.row.id;
 }
 
 void SetQuickSlot(Using& use) {

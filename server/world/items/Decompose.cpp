@@ -9,20 +9,6 @@ using network::TItem;
 
 namespace {
 
-// What many pieces leave is shown as one heap of each kind.
-Gifts Heaped(const Gifts& gifts) {
-  Gifts heaps;
-  for (const TItem& gift : gifts) {
-    auto heap = std::ranges::find(heaps, gift.data_id(), &TItem::data_id);
-    if (heap == heaps.end() || gift.id() != 0) {
-      *heaps.Add() = gift;
-      continue;
-    }
-    heap->MergeFrom(GiftOf(gift.data_id(), heap->int64_count() + gift.int64_count()));
-  }
-  return heaps;
-}
-
 // One item has a count; of several the whole stacks go.
 DecomposeItem::Result Decompose(WorldPlayer& player, const DecomposeItem& request) {
   Account& me = player.Me();
@@ -34,7 +20,7 @@ DecomposeItem::Result Decompose(WorldPlayer& player, const DecomposeItem& reques
   };
   if (request.item_ids().empty()) decompose(OwnedItem(me, request.item_id()), request.cnt());
   for (int64_t id : request.item_ids()) decompose(OwnedItem(me, id), OwnedItem(me, id).count());
-  *result.mutable_add_items() = Heaped(result.add_items());
+  Gather(*result.mutable_add_items());  // what many pieces leave
   return result;
 }
 

@@ -119,7 +119,7 @@ Account& ChooseRival(Account& me, const std::function<bool(Account&)>& fits) {
   constexpr size_t choices = 4;
   std::vector<Account*> others;
   for (Account& one : me.accounts.All()) {
-    if (&one != &me && PointsOf(one) > 0 && fits(one)) others.push_back(&one);
+    if (PointsOf(one) > 0 && IsNeighbour(me, one) && fits(one)) others.push_back(&one);
   }
   if (others.empty()) throw Refusal{StatusCode::NOT_FOUND_USER};
   std::ranges::stable_sort(others, {}, [&](Account* one) { return std::abs(PointsOf(*one) - PointsOf(me)); });

@@ -1,4 +1,3 @@
-#include "net/records/Rankings.h"
 #include "core/RankingIDs.h"
 #include "data/ResourceManager.h"
 #include "server/Accounts.h"
@@ -20,9 +19,7 @@ constexpr int mostRows = 100;
 GetRankings::Result GetBoard(WorldPlayer& player, const GetRankings& request) {
   const network::TPlayer& me = player.Me().Player();
   const RankingRows rows = Standings(player.Me(), request);
-  const std::vector<int> places = PlacesOf(rows, [](const TRanking& a, const TRanking& b) {
-    return a.score() == b.score() && a.score_float() == b.score_float();
-  });
+  const std::vector<int> places = PlacesOf(rows);
   GetRankings::Result result;
   uint64_t sum = 0;
   for (int i = 0; i < std::ssize(rows); i++) {
@@ -56,10 +53,10 @@ RankingRows ByLevel(Account& asker, const GetRankings&) {
   });
 }
 
-// It counts thousands.
 RankingRows ByExperience(Account& asker, const GetRankings& request) {
   return RowsOfPlayers(asker.accounts, [&](Account& one, TRanking& row) {
-    row.set_score(ScoreOf(one, request.type(), request.weekly() ? Period::WEEK : Period::EVER).value_or(0) / 1000);
+    const auto score = ScoreOf(one, request.type(), request.weekly() ? Period::WEEK : Period::EVER);
+    row.set_score(ListedScore(request.type(), score.value_or(0)));
     return row.score() > 0;
   });
 }

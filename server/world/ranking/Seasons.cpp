@@ -98,7 +98,9 @@ void TurnSeason(LocalServers& servers) {
     if (season.row && isOver && one.Player().public_().rank_point() > 0) ended.push_back(&one);
   }
   std::ranges::stable_sort(ended, std::greater(), standing);
-  for (int place = 1; Account * one : ended) CloseSeason(*one, place++);
+  const std::vector<int> places =
+      PlacesOf(ended, [&](Account* one, Account* other) { return standing(one) == standing(other); });
+  for (size_t i = 0; i < ended.size(); i++) CloseSeason(*ended[i], places[i]);
   for (Account* resident : Residents(servers)) EnterLadder(*resident);
 }
 

@@ -5,6 +5,7 @@
 #include "server/LocalServers.h"
 #include "server/Subjects.h"
 #include "server/Words.h"
+#include "server/accounts.pb.h"
 #include "server/model/Items.h"
 #include "server/model/Mail.h"
 #include "server/model/Scores.h"
@@ -29,8 +30,10 @@ void PayOut(Accounts& accounts, const ResourceItem& board, int number) {
   using Scored = std::pair<Account*, int64_t>;
   std::vector<Scored> scores;
   for (Account& one : accounts.All()) {
-    if (auto score = ScoreOf(one, board.rankingID, PeriodOf(board), number); score > 0)
-      scores.emplace_back(&one, *score);
+    if (!one.Record().has_login()) continue;  // just deleted
+    const auto score = ScoreOf(one, board.rankingID, PeriodOf(board), number);
+    if (const int64_t listed = ListedScore(board.rankingID, score.value_or(0)); listed > 0)
+      scores.emplace_back(&one, listed);
   }
   std::ranges::stable_sort(scores, std::greater(), &Scored::second);
   const std::vector<int> places = PlacesOf(scores, [](auto& a, auto& b) { return a.second == b.second; });

@@ -1,4 +1,6 @@
 // Friends, requests and blocks; whom a player may find; honour, reports and invitations.
+#include <array>
+
 #include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
@@ -9,6 +11,7 @@
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
+#include "server/Subjects.h"
 #include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/edge/RoomRun.h"
@@ -28,12 +31,6 @@ int64_t IDOf(Account& account) { return account.Player().id(); }
 TAcquaintances& Known(Account& account) { return account.Kept<TAcquaintances>(); }
 bool Has(const IDs& ids, int64_t id) { return std::ranges::count(ids, id) > 0; }
 void Drop(IDs* ids, int64_t id) { ids->erase(std::remove(ids->begin(), ids->end(), id), ids->end()); }
-
-// Those who can be met: on the same chain, with a name. The residents are at home on all.
-bool IsNeighbour(Account& me, Account& other) {
-  return &other != &me && !other.Player().public_().name().empty() &&
-         (IsResident(other) || other.Player().public_().chain_id() == me.Player().public_().chain_id());
-}
 
 // As much as a list shows.
 void List(Account& account, google::protobuf::RepeatedPtrField<network::TPlayer>* players) {
@@ -80,6 +77,19 @@ void PushLists(Account& account) {
 void Part(Account& one, Account& other) {
   for (auto [side, id] : {std::pair{&Known(one), IDOf(other)}, {&Known(other), IDOf(one)}}) {
     for (IDs* ids : {side->mutable_friends(), side->mutable_followers(), side->mutable_followings()}) Drop(ids, id);
+  }
+}
+
+void PartFromAll(Account& gone) {
+  for (Account& other : gone.accounts.All()) {
+    const TAcquaintances& known = Known(other);
+    const bool knew =
+        std::ranges::any_of(std::array{&known.friends(), &known.followers(), &known.followings(), &known.blocked()},
+                            [&](const IDs* ids) { return Has(*ids, IDOf(gone)); });
+    if (!knew) continue;
+    Part(gone, other);
+    Drop(Known(other).mutable_blocked(), IDOf(gone));
+    PushLists(other);
   }
 }
 
@@ -184,8 +194,9 @@ constexpr double answersIn = 10, comesIn = 3;  // seconds
 void AwaitGuest(EdgeRoom& room, LocalServers& servers, int64_t hostID, int64_t guestID) {
   room.After(answersIn + comesIn, [&room, &servers, hostID, guestID] {
     Account *host = servers.accounts.Find(hostID), *guest = servers.accounts.Find(guestID);
-    const EdgePlayer* there = servers.rooms.FindPlayer(guestID);
-    if (host && guest && !(there && there->room == &room)) TellOf(*guest, *host, "Social_NotComing");
+    const EdgePlayer *there = servers.rooms.FindPlayer(guestID), *here = servers.rooms.FindPlayer(hostID);
+    const bool areTogether = there && (there->room == &room || (here && there->room == here->room));
+    if (host && guest && !areTogether) TellOf(*guest, *host, "Social_NotComing");
   });
 }
 
@@ -247,6 +258,7 @@ const Handlers handlers{GetFriends,   AddFriend, RemoveFriend, BanPlayer,
                         SearchPlayer, GiveHonor, ReportPlayer, InviteFriend};
 const RulesByKind rules{{ItemIDs::BADGE_FRIENDS, ClearBadge}};
 const OnNewAccount onNewAccount{GiveEmotions};
+const OnDeletion onDeletion{PartFromAll};
 const OnNewDay onNewDay{[](Account& account, const NewDay&) { Known(account).clear_voted_today(); }};
 const Prepared veteran("veteran", Befriend), popular("popular", BePopular);
 

@@ -58,10 +58,12 @@ std::vector<std::string> Atlases(const ContentPack* content) {
 }  // namespace
 
 std::string AssetBundleRef::GetLocalMD5() const {
-  return fs::exists(path) ? Preferences().GetText("AssetHash_" + name) : "";
+  return fs::exists(path) ? Preferences().GetText(std::string(hashKey) + name) : "";
 }
 
-void AssetBundleRef::SetLocalMD5(const std::string& md5) const { Preferences().SetText("AssetHash_" + name, md5); }
+void AssetBundleRef::SetLocalMD5(const std::string& md5) const {
+  Preferences().SetText(std::string(hashKey) + name, md5);
+}
 
 AssetBundleManager::AssetBundleManager(fs::path folder, std::string url, std::string originUrl)
     : url(std::move(url)), originUrl(std::move(originUrl)) {

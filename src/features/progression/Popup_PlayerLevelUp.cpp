@@ -1,20 +1,18 @@
-// Tells of a new level over the field, and goes by itself. Touches pass through it.
+// Tells of a new level.
 #include "engine/elements/Label.h"
+#include "features/progression/Celebration.h"
 #include "shell/player/MyPlayer.h"
-#include "ui/UIPopup.h"
 
-class Popup_PlayerLevelUp : public UIPopup {
-  FIELDS(UIPopup, goNotice, cgText, txtLevel)
- public:
-  void Started() override;
+class Popup_PlayerLevelUp : public Celebration {
+  FIELDS(Celebration, cgText, txtLevel)
+  void Celebrate() override;
 
- private:
-  Ref<Node> goNotice, cgText;
+  Ref<Node> cgText;
   Ref<Label> txtLevel;
 };
 REGISTER(Popup_PlayerLevelUp)
 
-void Popup_PlayerLevelUp::Started() {
+void Popup_PlayerLevelUp::Celebrate() {
   if (const MyPlayer* me = MyPlayer::Get()) {
     const int highest = me->RealmLevel() > 0 ? me->RealmLevel() : me->WorldLevel() > 0 ? me->WorldLevel() : me->Level();
     txtLevel->SetText(std::to_string(highest));

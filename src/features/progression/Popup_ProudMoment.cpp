@@ -1,23 +1,24 @@
-// A moment to be proud of, told like a victory over whatever shows, and going by itself. Touches pass through it, so
-// that no hunt waits. Links: "Popup_ProudMoment:RANK" after a promotion, "Popup_ProudMoment:MASTERY:ITEMID" when all
-// weapons of a grade are at their highest level, "Popup_ProudMoment:MAPID" for a place that has opened.
+// A moment to be proud of, told like a victory. Links: "Popup_ProudMoment:RANK" after a promotion,
+// "Popup_ProudMoment:MASTERY:ITEMID" when all weapons of a grade are at their highest level, "Popup_ProudMoment:MAPID"
+// for a place that has opened.
 #include "core/Parse.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
+#include "features/progression/Celebration.h"
 #include "features/progression/missions/MissionRules.h"
 #include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
-#include "ui/UIPopup.h"
 
-class Popup_ProudMoment : public UIPopup {
-  FIELDS(UIPopup, goRank, goPlace, imgRank, imgScene, txtGrade, txtHeading, txtName, txtDesc)
+class Popup_ProudMoment : public Celebration {
+  FIELDS(Celebration, goRank, goPlace, imgRank, imgScene, txtGrade, txtHeading, txtName, txtDesc)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
 
  private:
+  void Celebrate() override;
   void ShowRank();
   void ShowMastery(const ResourceItem& mastery);
   void ShowPlace(const ResourceMap& map);
@@ -29,7 +30,6 @@ class Popup_ProudMoment : public UIPopup {
 REGISTER(Popup_ProudMoment)
 
 void Popup_ProudMoment::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  constexpr float seconds = 4, fade = 0.4f;
   const std::string what = Utility::GetSafe(tokens, 0);
   const ResourceMap* map = ResourceMap::Get(Utility::TryParse<int>(what).value_or(0));
   const ResourceItem* mastery =
@@ -38,6 +38,10 @@ void Popup_ProudMoment::InitializeUsingToken(const std::vector<std::string>& tok
   goRank->SetActive(!map);
   goPlace->SetActive(map);
   map ? ShowPlace(*map) : mastery ? ShowMastery(*mastery) : ShowRank();
+}
+
+void Popup_ProudMoment::Celebrate() {
+  constexpr float seconds = 4, fade = 0.4f;
   PlayFX("world_open");
   FadeTo(node, 0, fade).SetDelay(seconds).Then([this] { Hide(); });
 }

@@ -130,8 +130,8 @@ void Popup_WeaponInfo::Refresh() {
   SetButtons();
   const bool hasRoom = !isUnderReview && !groupDefault->IsActiveSelf();  // where there is nothing to do yet
   const bool isSmall = hasOptions && !LiesOnItsSide();                   // the stats below need the height
-  anim->node->SetHeight((isSmall ? 320 : 500) + (hasRoom ? 250 : 0));
-  cell->node->SetScale(hasRoom ? 1.7f : 1.5f);
+  anim->node->SetHeight((isSmall ? 260 : 450) + (hasRoom ? 250 : 0));
+  cell->node->SetScale(hasRoom ? 1.7f : isSmall ? 1.3f : 1.5f);
 }
 
 void Popup_WeaponInfo::SetPanelIcon() {

@@ -10,6 +10,7 @@
 #include "engine/elements/Surface.h"
 #include "engine/stage/Drawable.h"
 #include "game/autoplay/Elements.h"
+#include "lobby/display/HudFrame.h"
 #include "shell/GameManager.h"
 #include "ui/OpenScreen.h"
 #include "ui/layout/ScreenLayer.h"
@@ -115,7 +116,8 @@ std::vector<std::string> LayoutFaults() {
     if (line.isTorn) add("torn", line);
     if (IsRaw(line.words)) add("no text", line);
     const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
-    if (node.GetInParents<ScreenLayer>() && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
+    const bool isOnScreen = node.GetInParents<ScreenLayer>() && !node.GetInParents<HudFrame>();  // that has its own
+    if (isOnScreen && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();
     if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
     for (size_t k = i + 1; k < lines.size(); k++) {

@@ -21,6 +21,7 @@
 #include "game/autoplay/Samples.h"
 #include "game/tour/Tour.h"
 #include "shell/GameManager.h"
+#include "ui/lists/UITabBar.h"
 
 namespace fs = std::filesystem;
 using std::chrono::steady_clock;
@@ -179,6 +180,35 @@ struct Shape {
 constexpr Shape shapes[] = {
     {"upright", 720, 1280}, {"side", 1280, 720}, {"long", 1560, 720}, {"tablet", 1024, 768}, {"unfolded", 880, 800}};
 
+// Also what stands further down in its lists, and on the pages of its tabs.
+void PrintFaults(const std::string& screen, const char* shape) {
+  std::set<std::string> told;
+  auto readDown = [&] {
+    Pass(0.5);  // a page comes in
+    do {
+      Pass(0.3);
+      for (const std::string& fault : LayoutFaults()) {
+        if (told.insert(fault).second) fmt::print("  {} {} {}\n", screen, shape, fault);
+      }
+    } while (TurnLists());
+  };
+  readDown();
+  std::vector<Ref<UITabBar>> bars;
+  for (const Ref<UIPopup>& open : GameManager::Get().Popups()) {
+    if (!open) continue;
+    for (UITabBar* bar : open->node->AllInChildren<UITabBar>()) bars.push_back(bar);
+  }
+  for (const Ref<UITabBar>& bar : bars) {
+    const int first = bar ? bar->Selected() : 0;
+    for (int tab = 0; bar && bar->node->IsActive() && tab < bar->Count(); tab++) {
+      if (tab == first) continue;
+      bar->Select(tab);
+      readDown();
+    }
+    if (bar && bar->node->IsActive()) bar->Select(first);
+  }
+}
+
 void TurnAround(const std::string& screen) {
   Session& session = Session::Get();
   session.pictureSaved = {};
@@ -188,7 +218,7 @@ void TurnAround(const std::string& screen) {
     Resize(shape.width, shape.height);
     Pass(1);
     session.SaveFrame(fmt::format("../{}/{}", shape.name, screen));
-    for (const std::string& fault : LayoutFaults()) fmt::print("  {} {} {}\n", screen, shape.name, fault);
+    PrintFaults(screen, shape.name);
   }
   CloseScreens();
 }

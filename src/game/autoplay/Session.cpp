@@ -192,6 +192,7 @@ void Session::SetUpServers() {
 }
 
 void Session::Enter() {
+  GameManager::Get();  // which translates all texts
   if (outset.begin == Begin::InGallery) return SceneLoader::Get().GoScene("Gallery", true);
   if (outset.begin == Begin::AtLogin) {
     SetContentFolder(startContent);  // the rest has to be downloaded

@@ -14,6 +14,7 @@ class Popup_GotItems : public ReceivedScreen {
 
  private:
   void Present() override { Run(Open()); }
+  void Arrange() override;
   Routine Open();
   void ShowBox();
   void ShowItems();
@@ -22,6 +23,7 @@ class Popup_GotItems : public ReceivedScreen {
   Ref<Image> boxA, boxB;  // closed and open
   Ref<Label> txtHeader;
   Ref<ReceivedGrid> grid;
+  float raised = 0;  // what stands below the items, since they are few
 };
 REGISTER(Popup_GotItems)
 
@@ -59,13 +61,18 @@ void Popup_GotItems::ShowItems() {
   std::ranges::stable_sort(items, std::greater(), gradeOf);
   txtHeader->SetText(Title());
   goPrizes->SetActive(true);
+  Arrange();
+  PlayFX("getReward");
+}
+
+// Few items draw the chest and the button towards the middle. Without a chest they take its place.
+void Popup_GotItems::Arrange() {
+  if (!goPrizes->IsActiveSelf()) return;  // the chest is still closed
   float crowding = std::max(float(items.size()) / 9, 1.0f);
   grid->Show(items, std::max(250 / crowding, 150.0f), 24 / crowding);
-
-  // Few items draw the chest and the button towards the middle. Without a chest they take its place.
   const float spare = grid->SpareHeight(), roomOfBox = options.form == ReceivedForm::Box ? 0 : 400;
   goPrizes->SetY((roomOfBox - spare) / 2);
-  for (Node* below : {goArrow.Get(), groupBtOK.Get()}) below->SetY(below->Position().y + spare);
+  const float more = spare - std::exchange(raised, spare);
+  for (Node* below : {goArrow.Get(), groupBtOK.Get()}) below->SetY(below->Position().y + more);
   MoveYTo(panelBox->Parent(), -spare / 2, 0.2f);
-  PlayFX("getReward");
 }

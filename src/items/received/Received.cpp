@@ -1,6 +1,7 @@
 #include "items/received/Received.h"
 
 #include "core/Localization.h"
+#include "core/Renew.h"
 #include "items/RewardRules.h"
 #include "items/received/ReceivedScreen.h"
 #include "net/messages/items.pb.h"
@@ -58,6 +59,10 @@ void ReceivedScreen::Initialize(ReceivedItems given, ReceivedOptions how) {
   options = std::move(how);
   if (options.closed) onHide.Add(this, [this] { options.closed(); });
   Present();
+}
+
+void ReceivedScreen::Resized() {
+  if (Utility::Renew(wasOnItsSide, LiesOnItsSide())) Arrange();
 }
 
 std::string ReceivedScreen::Title() const { return options.title.empty() ? L("Popup_GotItems") : options.title; }

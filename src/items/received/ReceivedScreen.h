@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/elements/OnItsSide.h"
 #include "items/received/Received.h"
 
 struct ReceivedItem {
@@ -13,11 +14,16 @@ class ReceivedScreen : public UIPopup {
   FIELDS(UIPopup)
  public:
   void Initialize(ReceivedItems items, ReceivedOptions options);
+  void Resized() override;
 
  protected:
   virtual void Present() = 0;
+  virtual void Arrange() {}  // what is shown, also anew when the phone was turned
   std::string Title() const;
 
   ReceivedItems items;  // at least one
   ReceivedOptions options;
+
+ private:
+  bool wasOnItsSide = LiesOnItsSide();
 };

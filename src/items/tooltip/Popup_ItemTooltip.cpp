@@ -81,12 +81,16 @@ void Popup_ItemTooltip::Created() {
   PointAt(nullptr);
 }
 
-// The kit's tooltip finds its height by itself. Sideways it keeps a twentieth of the screen free.
 void Popup_ItemTooltip::PointAt(const Node* target) {
   const Rect pressed = target ? target->GlobalRect() : PressedArea();
-  const Rect area = SeenFrom(*node, pressed), screen = SeenFrom(*node, TheScreen().SafeArea());
-  goSpot->SetSize(area.Size());
+  goSpot->SetSize(SeenFrom(*node, pressed).Size());
   goSpot->SetGlobalPosition(pressed.Center());
+  Place();
+}
+
+// The kit's tooltip finds its height by itself. Sideways it keeps a twentieth of the screen free.
+void Popup_ItemTooltip::Place() {
+  const Rect area = SeenFrom(*node, goSpot->GlobalRect()), screen = SeenFrom(*node, TheScreen().SafeArea());
   float leeway = std::max(0.45f * screen.width - tooltip->node->Width() / 2, 0.0f);
   tooltip->node->SetX(std::clamp(area.Center().x - screen.Center().x, -leeway, leeway));
 }

@@ -44,10 +44,12 @@ class Popup_ItemTooltip : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Created() override;
   void Update() override;
+  void Resized() override { Place(); }  // the phone was turned
 
  private:
   static Opened Open(const Node* target);
   void PointAt(const Node* target);
+  void Place();
   void ShowItem(const network::TItem& item);
   void ShowEffects(const std::vector<EffectBlock>& blocks);
   void ShowBuff(const network::TBuff& buff);

@@ -76,6 +76,7 @@ void RecordedScreens::HandleEvent(const GameEvent& event) {
 
 // "700304|100|Popup_Stats:2": the screen that an achievement has brought up, unless its reward is taken by now.
 void RecordedScreens::OpenPopups() {
+  if (shown && shown->IsOpen()) return;
   MyPlayer& me = *MyPlayer::Get();
   for (const std::string& record : std::vector(me.recordedShowPopups.Get())) {
     size_t first = record.find('|'), second = record.find('|', first + 1);
@@ -83,6 +84,8 @@ void RecordedScreens::OpenPopups() {
     std::string link = first < second && second != record.npos ? record.substr(second + 1) : "";
     if (!link.empty() && !HasScreen(link)) continue;
     me.recordedShowPopups.Remove(record);
-    if (!link.empty() && achievement && !me.IsAchievementGotReward(*achievement)) OpenScreen(link);
+    if (link.empty() || !achievement || me.IsAchievementGotReward(*achievement)) continue;
+    shown = OpenScreen(link);
+    return;
   }
 }

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "core/EventBus.h"
+#include "ui/UIPopup.h"
 
 class RecordedScreens {
  public:
@@ -14,7 +15,8 @@ class RecordedScreens {
  private:
   static void EndMissions();
   void OpenDialogs();
-  static void OpenPopups();
+  void OpenPopups();
 
   std::set<int> openDialogs;
+  Ref<UIPopup> shown;  // of the screens; some let touches through, and go by themselves
 };

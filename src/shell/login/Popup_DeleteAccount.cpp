@@ -2,6 +2,7 @@
 
 #include "core/Constants.h"
 #include "core/Localization.h"
+#include "data/packs/AssetBundleManager.h"
 #include "engine/frame/Routine.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"
@@ -35,11 +36,11 @@ void Popup_DeleteAccount::OnOK() {
   }
 }
 
-// Only how to sign in stays.
+// Only how to sign in stays, and what the device has downloaded.
 void Popup_DeleteAccount::ForgetPlayer() {
   Connections::Get().Await(Awaited::SignIn);
   auto loginType = Preferences().GetInt(Constants::Key::LOGIN_TYPE, -1);
-  Preferences().DeleteAll();
+  Preferences().DeleteAll(AssetBundleRef::hashKey);
   Preferences().SetInt(Constants::Key::LOGIN_TYPE, loginType);
   Preferences().Flush();
   StoredPrefs::ClearAll();

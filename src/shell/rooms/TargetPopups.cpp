@@ -25,7 +25,8 @@ const ResourceMap* FieldToGoTo(const ResourceAchievement& achievement) {
   }
   std::vector<const ResourceMap*> fields = FieldsOf(*goal);
   if (fields.empty()) fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);  // any will do
-  if (std::ranges::find(fields, playState.map) != fields.end()) return playState.map;
+  const bool wantsLevel = goal->ContainsTag(Tag::ACH_LEVEL_UP_ITEM_CONDITION);  // for which each level has its field
+  if (!wantsLevel && std::ranges::find(fields, playState.map) != fields.end()) return playState.map;
   auto worth = [level = MyPlayer::Get()->Level()](const ResourceMap* field) {
     return std::tuple(!Utility::CheckLock(*field), !NeedsWorldTicket(*field), -std::abs(field->fieldLevel - level));
   };

@@ -24,12 +24,14 @@ bool TakesPress(const Node& node) {
   return false;
 }
 
-float WeightOf(const Drawable& drawable) {
-  constexpr float button = 6, words = 3, picture = 1;
+float WeightOf(const Drawable& drawable, const Rect& area) {
+  constexpr float button = 6, words = 3, picture = 1, emblemSize = 300;
   if (auto* label = dynamic_cast<const Label*>(&drawable)) return label->Text().empty() ? 0 : words;
   if (TakesPress(*drawable.node)) return button;
+  const bool isEmblem = std::max(area.width, area.height) < emblemSize;  // such as the cup of a victory
   auto* screen = drawable.node->GetInParents<UIPopup>();
-  return screen && !screen->node->touchable ? words : picture;  // a new level's medal is there for a moment, too
+  const bool isThereForAMoment = screen && !screen->node->touchable;  // a new level
+  return isEmblem || isThereForAMoment ? words : picture;
 }
 
 // What lies behind a window or a picture as large as the screen doesn't count.
@@ -40,7 +42,7 @@ std::vector<Taken> FindTaken(const Rect& screen, bool countsUnits) {
   WalkSeen([&](const Seen& one) {
     if (one.drawable.node->GetInParents<PassingNotice>()) return true;
     const bool isLarge = one.area.width > screen.width * nearlyAll && one.area.height > screen.height * nearlyAll;
-    if (!isLarge) taken.push_back({one.area, WeightOf(one.drawable)});
+    if (!isLarge) taken.push_back({one.area, WeightOf(one.drawable, one.area)});
     const bool isDrawn = !dynamic_cast<const TouchArea*>(&one.drawable);
     isFieldSeen = !(isLarge && isDrawn && one.opacity * one.drawable.color.a > hides);
     return isFieldSeen;
@@ -72,9 +74,11 @@ Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt) {
   };
   Vec2 best{screen.Center().x, top};
   float leastHarm = std::numeric_limits<float>::max();
+  const float half = std::min(size.x / 2 + edge, screen.width / 2);
   for (float x : {0.5f, 0.22f, 0.78f}) {
     if (x != 0.5f && !LiesOnItsSide()) continue;
-    for (Vec2 place{screen.At({x, 0}).x, top}; place.y > screen.At({0, 1 - lowest}).y; place.y -= step) {
+    const float middle = std::clamp(screen.At({x, 0}).x, screen.x + half, screen.Max().x - half);
+    for (Vec2 place{middle, top}; place.y > screen.At({0, 1 - lowest}).y; place.y -= step) {
       const float harm = harmAt(place);
       if (harm >= leastHarm) continue;
       leastHarm = harm;

@@ -100,15 +100,13 @@ TEST(Missions, AreChangedForAnAdvertAndThenForRubies) {
 }
 
 TEST(Missions, GoLeadsToAFieldWhereTheWorkIs) {
-  constexpr int redPen = 1830040, ink = 1830030, snowClearing = 1830210, anywhere = 1830100;
+  constexpr int redPen = 1830040, ink = 1830030, snowClearing = 1830210, anywhere = 1830100, levelFortyFive = 3000083;
   const struct {
     int mission, from;
     std::string field;  // none for who stands there already
-  } cases[] = {{redPen, 10102, "Reed Bank"},
-               {ink, 2000121, ""},
-               {snowClearing, 10102, "Snow Line"},
-               {anywhere, 10102, ""},
-               {anywhere, townMapID, "First Cloud"}};
+  } cases[] = {{redPen, 10102, "Reed Bank"},         {ink, 2000121, ""},
+               {snowClearing, 10102, "Snow Line"},   {anywhere, 10102, ""},
+               {anywhere, townMapID, "First Cloud"}, {levelFortyFive, 10102, "First Cloud"}};
   for (auto& [mission, from, field] : cases) {
     Session game({.map = from});
     ShowTargetPopup(*ResourceAchievement::Get(mission));

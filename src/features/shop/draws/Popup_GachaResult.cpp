@@ -189,7 +189,7 @@ void Popup_GachaResult::Deal() {
 void Popup_GachaResult::ShrinkMany() {
   constexpr size_t usual = 10;
   constexpr int columns = 6;
-  constexpr float size = 0.86f;
+  constexpr float size = 0.84f;
   if (cards.size() <= usual + 1) return;
   auto* grid = goOthers->GetInChildren<Grid>();
   grid->columns = columns;

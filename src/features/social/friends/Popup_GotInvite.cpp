@@ -12,7 +12,7 @@
 
 class Popup_GotInvite : public UIPopup {
   FIELDS(UIPopup, txtHeader, txtDesc, goFriend, goDuel, sliderTimer)
-  REDRAWS_ON(MY_ROOM_UPDATED)
+  REDRAWS_ON(MY_ROOM_UPDATED, ROOM_PLAYER_UPDATED)
  public:
   void Initialize(const network::InviteFriend& invitation);
   void Initialize(const network::InviteMakgora& invitation);
@@ -64,9 +64,10 @@ void Popup_GotInvite::Started() {
   });
 }
 
-// A game has begun meanwhile, also one for a single player, and nobody is to leave it by a tap on "Accept".
+// A game has begun meanwhile, also one for a single player, and nobody is to leave it by a tap on "Accept". Or the
+// friend has come here, as when both have invited each other.
 void Popup_GotInvite::Refresh() {
-  if (!IsFreeToAnswer()) Hide();
+  if (!IsFreeToAnswer() || (inviteFriend && Room::Get()->GetRoomPlayer(inviteFriend->player_id()))) Hide();
 }
 
 void Popup_GotInvite::Answer(bool accepts) {

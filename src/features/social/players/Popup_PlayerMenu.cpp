@@ -2,6 +2,7 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/ResourceMap.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
 #include "features/social/duel/Challenge.h"
@@ -140,15 +141,16 @@ void Popup_PlayerMenu::RefreshGiftStatus() {
   txtGiftStatus->SetText(gifts ? ShareText(gifts->RemainSendPossibleCount(), gifts->MaxSendCount()) : "");
 }
 
-// To the right of the finger, or else to its left, and all of it on the screen.
+// To the right of the finger, or else to its left, and all of it on the screen, below the heading of a window.
 void Popup_PlayerMenu::Place() {
   constexpr float distance = 50, corner = 64;
+  const float heading = type == PlayerMenuType::FIELD ? 0 : LiesOnItsSide() ? 130 : 204;
   const Rect screen = SeenFrom(*node, TheScreen().SafeArea());
   const Vec2 size = panelButtons->Size(), pointer = node->GlobalMatrix().Inverse() * this->pointer;
   Vec2 place{std::clamp(pointer.x, screen.x, screen.Max().x), pointer.y};
   float side = place.x + distance + size.x < screen.Max().x ? 1 : -1;
   place.x = std::max(place.x + side * (size.x / 2 + distance), screen.x + size.x / 2);
-  place.y = std::max(std::min(place.y, screen.Max().y - size.y / 2), screen.y + size.y / 2);
+  place.y = std::max(std::min(place.y, screen.Max().y - heading - size.y / 2), screen.y + size.y / 2);
   panelButtons->SetGlobalPosition(node->GlobalMatrix() * place);
   goBackground->SetScale({side, 1});
   float reach = std::max(size.y / 2 - corner, 0.0f);
