@@ -83,7 +83,9 @@ TEST_F(SocialServer, AClanMateGetsAllThatWasPaid) {
   auto send = [&] { Ask<SendItem>("item_data_id: 8 target_player_id: {}", IDOf(mate)); };
   auto& mails = *mate.Kept<TMailbox>().mutable_mails();
   send();
+  const int64_t shown = mails.at(0).id();
   send();
+  EXPECT_EQ(mails.at(0).id(), shown) << "the mailbox may be open";
   EXPECT_EQ(Count(8), 5);
   EXPECT_EQ(GetItemCount(mails.at(0).item()), 6);
   mails.at(0).set_sender_id(IDOf(mate));
