@@ -64,7 +64,7 @@ float Utility::RoundDown(float number, int decimalPlaces) {
 }
 
 std::string Utility::AttachSign(float number) {
-  return (number > 0 ? "+" : "") + FormatArgument(number).ToText("0.##");
+  return (number > 0 ? "+" : "") + FormatArgument(number).ToText("#,##0.##");
 }
 
 std::string Utility::ToStatString(UnitStat stat, float value) {

@@ -221,11 +221,13 @@ TEST(Records, TakeTheirFieldsFromAttributesAndElements) {
 
 TEST(Records, KeepTheirDefaultsForWhatCannotBeRead) {
   Listening listening;
-  auto item = Make<ResourceItem>(R"(<Item ShowGotItems="1" GearSpineOffset="5" SpriteScale="nan"><Visible/></Item>)");
+  auto item = Make<ResourceItem>(R"(<Item ShowGotItems="1" GearSpineOffset="5" SpriteScale="nan"
+      UntilAt="2027-02-29"><Visible/></Item>)");
   EXPECT_TRUE(item->visible && item->showGotItems);
   EXPECT_EQ(item->gearSpineOffset, ResourceItem().gearSpineOffset);
   EXPECT_EQ(item->spriteScale, 1);
-  EXPECT_EQ(logged.size(), 3u) << "an empty one is no fault";
+  EXPECT_FALSE(item->untilAt);
+  EXPECT_EQ(logged.size(), 4u) << "an empty one is no fault";
 }
 
 TEST(Records, DropNoAttributeInSilence) {
