@@ -164,7 +164,9 @@ void EndGame(EdgePlayer& me, const network::PlayerEndGame&) {
 }
 
 network::SetModeVariable::Result SetVariable(EdgePlayer& me, const network::SetModeVariable& request) {
-  me.Room().run->SetVariable(me, request.key(), request.value());
+  RoomRun& run = *me.Room().run;
+  run.SetVariable(me, request.key(), request.value());
+  run.TellChanges();  // else the reply would show the old value again
   return {};
 }
 
