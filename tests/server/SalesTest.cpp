@@ -335,4 +335,22 @@ TEST_F(Sales, WhatNoDiskTakesIsNotConfirmedAndComesAgain) {
   EXPECT_EQ(CountOf(*Accounts(folder.path).Find(Me().Player().id()), ink), 1);
 }
 
+TEST_F(Sales, WhatADiskRefusedIsWrittenLaterThoughNothingElseChanges) {
+  StartWith(R"(<Item ID="2"/>)");
+  const auto blocked = folder / "accounts.json.next";
+  servers->accounts.SaveNow();
+  std::filesystem::create_directory(blocked);
+  Give(Me(), ink);
+  auto save = [&] {
+    servers->accounts.Save();
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // it is written beside
+    return CountOf(*Accounts(folder.path).Find(Me().Player().id()), ink) == 1;
+  };
+  for (int time = 0; time < 3; time++) EXPECT_FALSE(save());
+  std::filesystem::remove(blocked);
+  bool isKept = false;
+  for (int time = 0; time < 100 && !isKept; time++) isKept = save();
+  EXPECT_TRUE(isKept);
+}
+
 }  // namespace
