@@ -225,7 +225,11 @@ TEST_F(Sales, EachPaymentOpensItsOwnTrackOfAPass) {
       <AddItemGroup ID="2"> <AddItem ID="2"/> </AddItemGroup> <AddItemGroup ID="3"> <AddItem ID="2"/> </AddItemGroup> </Item>)",
             R"(<Achievement ID="1" Type="SEASON" SeasonID="50"/>)");
   AchievementOf(Me(), 1).set_state(GoalState::COMPLETED);
-  Ask<BuyCashItem>(R"(item_id: 51 receipt: '{{"store": "desktop", "product": "road", "transaction": "1"}}')");
+  for (auto [count, status] : {std::pair(3, StatusCode::NOT_BUYABLE), {1, StatusCode::SUCCESS}}) {
+    const auto bought = Ask<BuyCashItem>(
+        R"(item_id: 51 cnt: {} receipt: '{{"store": "desktop", "product": "road", "transaction": "1"}}')", count);
+    EXPECT_EQ(bought.status(), status) << "one payment is for one";
+  }
   for (auto [track, isOpen] : {std::pair(0, true), {1, false}, {2, true}})
     EXPECT_EQ(Ask<UseCashItem>("item_data_id: 50 param1: {}", track).status() == StatusCode::SUCCESS, isOpen) << track;
 }
