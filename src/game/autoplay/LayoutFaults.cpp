@@ -9,6 +9,7 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/stage/Drawable.h"
+#include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
 #include "lobby/display/HudFrame.h"
 #include "shell/GameManager.h"
@@ -87,6 +88,14 @@ bool IsRaw(const std::string& words) {
   return std::regex_search(words, found, raw) && !HasScreen(found.str());
 }
 
+// Where a phone has its camera and its rounded corners.
+bool IsUnderTheEdge(const Rect& ink) {
+  constexpr float little = 12;
+  const Rect free = TheScreen().SafeArea();
+  return ink.x < free.x - little || ink.Max().x > free.Max().x + little || ink.y < free.y - little ||
+         ink.Max().y > free.Max().y + little;
+}
+
 // Its lower edge lies below what its window shows.
 bool IsCutSheet(const Surface& sheet) {
   if (!sheet.node->IsActive() || !sheet.picture || sheet.picture->name != "paper") return false;
@@ -114,6 +123,7 @@ std::vector<std::string> LayoutFaults() {
     const Node& node = *line.label->node;
     if (line.label->Words().IsCut()) add("cut", line);
     if (line.isTorn) add("torn", line);
+    if (IsUnderTheEdge(line.ink)) add("under the phone's edge", line);
     if (IsRaw(line.words)) add("no text", line);
     const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
     const bool isOnScreen = node.GetInParents<ScreenLayer>() && !node.GetInParents<HudFrame>();  // that has its own
