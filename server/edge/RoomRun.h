@@ -141,6 +141,7 @@ class RoomRun {
   void HandleHit(EdgeUnit& attacker, EdgeUnit& target, int64_t damage);
   void HandleDeath(EdgeUnit& attacker, EdgeUnit& dead);
   void Update();
+  void TellChanges();   // of the record, the variables and the players: before a reply, and with each Update
   void GiveUpPlaces();  // of those who have been away for too long
 
   // --- And players ask for these.
@@ -168,7 +169,6 @@ class RoomRun {
   void Reset();
   void Fell(EdgePlayer& player);
   EdgePlayer* PlayerBehind(const EdgeUnit& unit) const;
-  void TellChanges();
 
   void MatchBoss();
 

@@ -115,9 +115,10 @@ network::GetRooms::Result GetRooms(EdgePlayer& me, const network::GetRooms& requ
     auto& stub = *result.add_rooms();
     stub.set_id(room->record->id());
     stub.set_name(room->record->name());
-    stub.set_players(int(room->Players().size()));
+    stub.set_players(int(room->run->participants.size()));  // places are held for broken lines
     stub.set_max_players(room->record->max_players());
-    if (!room->Players().empty()) stub.set_master_player_name(room->Players()[0]->Me().Player().public_().name());
+    if (const Participant* master = room->run->Find(room->run->MasterID()))
+      stub.set_master_player_name(master->account.Player().public_().name());
     stub.set_mode(room->record->mode());
     stub.set_map_id(room->record->map_id());
   }
@@ -163,7 +164,9 @@ void EndGame(EdgePlayer& me, const network::PlayerEndGame&) {
 }
 
 network::SetModeVariable::Result SetVariable(EdgePlayer& me, const network::SetModeVariable& request) {
-  me.Room().run->SetVariable(me, request.key(), request.value());
+  RoomRun& run = *me.Room().run;
+  run.SetVariable(me, request.key(), request.value());
+  run.TellChanges();  // else the reply would show the old value again
   return {};
 }
 

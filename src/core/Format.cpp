@@ -102,6 +102,9 @@ std::string Fill(std::string_view pattern, Decimal number) {
   return text;
 }
 
+// How players read numbers in a text: 12,500.5
+constexpr std::string_view inWords = "#,##0.####################";
+
 // As short as the number allows; very large and very small fractions as 1E+16.
 std::string General(Decimal number) {
   constexpr std::string_view allDigits = "0.####################";
@@ -143,7 +146,7 @@ std::string ToText(Number number, std::string_view format) {
 
 std::string ToText(DateTime time, std::string_view format) {
   using namespace std::chrono;
-  if (format.empty()) format = "MM/dd/yyyy HH:mm:ss";
+  if (format.empty() || format == inWords) format = "MM/dd/yyyy HH:mm:ss";
   sys_days day = floor<days>(time);
   year_month_day date = day;
   hh_mm_ss clock(time - day);
@@ -180,13 +183,15 @@ std::string ToText(DateTime time, std::string_view format) {
 std::string ToText(std::string_view text, std::string_view) { return std::string(text); }
 
 // The length of the placeholder at the start of `format`, and what it prints; nothing when there is no sound one.
-std::optional<std::pair<size_t, std::string>> Placeholder(std::string_view format, FormatArguments arguments) {
+// `usual` is the format of numbers that have none.
+std::optional<std::pair<size_t, std::string>> Placeholder(std::string_view format, FormatArguments arguments,
+                                                          std::string_view usual) {
   size_t end = format.find('}'), index = 0;
   if (format[0] != '{' || end == format.npos) return {};
   auto [after, error] = std::from_chars(&format[1], &format[end], index);
   std::string_view rest(after, &format[end]);
   if (error != std::errc() || index >= arguments.size() || !(rest.empty() || rest[0] == ':')) return {};
-  return std::pair(end + 1, arguments[index].ToText(rest.substr(rest.empty() ? 0 : 1)));
+  return std::pair(end + 1, arguments[index].ToText(rest.empty() ? usual : rest.substr(1)));
 }
 
 // Some small words of Korean go by the end of the word before them, so texts have both forms: "{0}을(를)".
@@ -218,7 +223,7 @@ void ChooseParticles(std::string& text) {
   }
 }
 
-std::string Compose(std::string_view format, FormatArguments arguments, bool& isSound) {
+std::string Compose(std::string_view format, FormatArguments arguments, bool& isSound, std::string_view usual = "") {
   std::string text;
   while (!format.empty()) {
     size_t plain = std::min(format.find_first_of("{}"), format.size());
@@ -229,7 +234,7 @@ std::string Compose(std::string_view format, FormatArguments arguments, bool& is
     if (format.starts_with("{{") || format.starts_with("}}")) {
       text += format[0];
       length = 2;
-    } else if (auto filled = Placeholder(format, arguments)) {
+    } else if (auto filled = Placeholder(format, arguments, usual)) {
       text += filled->second;
       length = filled->first;
     } else {
@@ -255,6 +260,6 @@ std::string Utility::SFormat(std::string_view format, FormatArguments arguments)
 
 std::optional<std::string> Utility::TryFormat(std::string_view format, FormatArguments arguments) {
   bool isSound = true;
-  std::string text = Compose(format, arguments, isSound);
+  std::string text = Compose(format, arguments, isSound, inWords);
   return isSound ? std::optional(std::move(text)) : std::nullopt;
 }

@@ -54,7 +54,11 @@ bool ReadTableText(std::string_view text, DateTime& value) {
     for (const char* time : timeForms) {
       std::tm parts{};
       const char* end = strptime(trimmed.c_str(), (date + time).c_str(), &parts);
-      if (end && !*end) return value = DateTime(std::chrono::seconds(timegm(&parts))), true;
+      if (!end || *end) continue;
+      const int day = parts.tm_mday;
+      const DateTime given{std::chrono::seconds(timegm(&parts))};
+      if (parts.tm_mday != day) return false;  // the 31st of February, which is made the 3rd of March
+      return value = given, true;
     }
   }
   return false;

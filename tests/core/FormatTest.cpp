@@ -113,6 +113,12 @@ TEST(Format, ToldStrictlyOnlySoundTextsPass) {
   }
 }
 
+TEST(Format, NumbersInTextsAreGrouped) {
+  FormatArgument arguments[] = {12500, 1234.5, "12500", -0.25f};
+  EXPECT_EQ(TryFormat("{0} {1} {2} {3} {0:0}", arguments), "12,500 1,234.5 12500 -0.25 12500");
+  EXPECT_EQ(SFormat("Key_{0}", arguments), "Key_12500") << "which is no text";
+}
+
 TEST(Format, ChoosesTheParticlesOfKorean) {
   const struct {
     const char *format, *word, *text;

@@ -221,11 +221,13 @@ TEST(Records, TakeTheirFieldsFromAttributesAndElements) {
 
 TEST(Records, KeepTheirDefaultsForWhatCannotBeRead) {
   Listening listening;
-  auto item = Make<ResourceItem>(R"(<Item ShowGotItems="1" GearSpineOffset="5" SpriteScale="nan"><Visible/></Item>)");
+  auto item = Make<ResourceItem>(R"(<Item ShowGotItems="1" GearSpineOffset="5" SpriteScale="nan"
+      UntilAt="2027-02-29"><Visible/></Item>)");
   EXPECT_TRUE(item->visible && item->showGotItems);
   EXPECT_EQ(item->gearSpineOffset, ResourceItem().gearSpineOffset);
   EXPECT_EQ(item->spriteScale, 1);
-  EXPECT_EQ(logged.size(), 3u) << "an empty one is no fault";
+  EXPECT_FALSE(item->untilAt);
+  EXPECT_EQ(logged.size(), 4u) << "an empty one is no fault";
 }
 
 TEST(Records, DropNoAttributeInSilence) {
@@ -354,10 +356,11 @@ TEST(AddItems, DrawsTheSameForTheSameSeed) {
 
 TEST(AddItems, WritesAmounts) {
   auto box = Make<ResourceItem>(R"(<Item> <AddItem ID="5" Count="5"/> <AddItem ID="5"/> <AddItem ID="-1" Count="1500"/>
-    <AddItem ID="5" MinCount="1" MaxCount="3" BonusPercent="10"/> <AddItem ID="5" ProbPercent="50" MaxCount="2"/></Item>)");
+    <AddItem ID="5" MinCount="1" MaxCount="3" BonusPercent="10"/> <AddItem ID="5" ProbPercent="50" MaxCount="2"/>
+    <AddItem ID="5" ProbPercent="12.5"/></Item>)");
   std::vector<std::string> texts;
   for (const AddItem& line : box->addItems.Values()) texts.push_back(line.GetCountText());
-  EXPECT_THAT(texts, ElementsAre("5", "", "1,500", RangeText(1, 4), RangeText(0, 2)));
+  EXPECT_THAT(texts, ElementsAre("5", "", "1,500", RangeText(1, 4), RangeText(0, 2), "12.5%"));
 
   ClientAddItemTemplate sum{.id = 5, .chainID = 0};
   auto& lines = box->addItems.Values();

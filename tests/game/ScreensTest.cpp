@@ -5,6 +5,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "features/progression/conversations/Conversations.h"
+#include "game/autoplay/LayoutFaults.h"
 #include "game/autoplay/Samples.h"
 #include "shell/GameManager.h"
 #include "tests/Playing.h"
@@ -126,14 +127,17 @@ TEST(Screens, WhatFloatsStaysInSightWhileThePhoneIsTurned) {
 
 // Each for a veteran of its own, since a sample may play its way there. Links come from tables and servers too.
 static void OpenEveryEighth(size_t first) {
+  constexpr Borders edge{.top = 90, .bottom = 36};  // of a phone with a camera in it
   std::vector<std::string> screens = (Session(), AllScreens());
   EXPECT_GT(screens.size(), 20u);
   for (size_t i = first; i < screens.size(); i += 8) {
     EXPECT_NO_THROW({
       Session game;
+      SetScreen(smallestCanvas, edge);
       LogInfo("Opening {}", screens[i]);  // so that a crash has a name
       OpenSample(screens[i]);
       Pass(0.5);
+      for (const std::string& fault : LayoutFaults()) EXPECT_FALSE(fault.starts_with("under")) << screens[i] << " " << fault;
       CloseScreens();
       for (const char* nonsense : {"", ":", ":x:y:z", ":0:0", ":-2147483648:-1", ":99999999999999999999:2147483647"}) {
         LogInfo("Opening {}{}", screens[i], nonsense);

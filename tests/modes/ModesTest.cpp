@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
+#include "engine/controls/Toggle.h"
 #include "engine/elements/Plain.h"
 #include "engine/input/PushInput.h"
 #include "game/autoplay/Company.h"
@@ -431,6 +432,16 @@ TEST(Modes, PlayWakesAfterARefusedRoom) {
   TapOn("Popup_Alert/OK");
   TapOn("Popup_JoinTimeLimitedRoom2/Play");
   ArrivesIn(coinPit);
+}
+
+TEST(Modes, ASwitchOfTheTrainingGroundStaysWhereItWasPut) {
+  Session game({.map = 2100900});
+  const Toggle& immortal = *Sees("Immortal").Get<Toggle>();
+  Pass(1);
+  PushTap(immortal.node->GlobalRect().Center());
+  std::string seen;
+  for (int frame = 0; frame < 30; frame++, Pass(0.017)) seen += immortal.Value() ? "on " : "off ";
+  EXPECT_THAT(seen, testing::MatchesRegex("(off )*(on )+"));
 }
 
 }  // namespace

@@ -190,6 +190,29 @@ TEST_F(Fights, APotionHealsByItsRowOnceItWasPaidFor) {
   EXPECT_EQ(Count(tonic), 1) << "what had no effect comes back with the line";
 }
 
+TEST_F(Fights, APotionHealsOnceAndWhoFallsMeanwhileKeepsIt) {
+  constexpr int tonic = 4;
+  StartWithMaps("", {{"Items", R"(<Item ID="4" Type="POTION" AddHP="40"/>)"}});
+  Give(Me(), tonic, 2);
+  TUnit& unit = *Player().Unit().record;
+  auto pay = [&] { return Ask<UseCashItem>("item_data_id: 4 cnt: 1 request_hash: true").hash(); };
+  auto drink = [&](const std::string& proof) {
+    edge->Send(Make<UseEdgeCashItem>(fmt::format("data_id: 4 hash: '{}'", proof)));
+    edge->Next([](auto&) { return false; }, 0.1);
+  };
+  const std::string proof = pay();
+  for (int healed : {40, 0}) {
+    unit.set_hp(1);
+    drink(proof);
+    EXPECT_NEAR(unit.hp(), 1 + healed, 4);
+  }
+  const std::string tooLate = pay();
+  EXPECT_EQ(Count(tonic), 0);
+  unit.set_dead(true);
+  for (int time = 0; time < 2; time++) drink(tooLate);
+  EXPECT_EQ(Count(tonic), 1);
+}
+
 TEST_F(Fights, FocusLastsSoManyMinutesADayOnMostFields) {
   constexpr int pass = 4, focus = ItemIDs::FOCUS_HUNT_TIME_HISTORY;
   StartWithMaps(

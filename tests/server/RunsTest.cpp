@@ -171,6 +171,15 @@ TEST_F(Runs, ABossHuntPaysForTheBossAndEndsWithTheTimeOfTheDay) {
   EXPECT_EQ(Play(20), StatusCode::CANNOT_DO_NOW);
 }
 
+TEST_F(Runs, AMissionOpensAsOftenAsItsGoalWasReached) {
+  StartWithMaps(
+      R"(<Map ID="20" Type="MISSION" AchievementIDs="5" MonsterID="1"/>)",
+      {{"Achievements", R"(<Achievement ID="5" Tags="ACH_GOT_ITEM,ACCUMULATE,REPEAT" CompleteParam1="2"/>)"}});
+  CountDeed(Me(), {Tag::ACH_GOT_ITEM, ink, 5});
+  for (int entry : std::initializer_list<int>{StatusCode::SUCCESS, StatusCode::SUCCESS, StatusCode::CANNOT_DO_NOW})
+    EXPECT_EQ(Play(20), entry);
+}
+
 TEST_F(Runs, BehindTheMirrorEverySixthDefeatPaysForHalfTheTime) {
   StartWithMaps(
       R"(<Map ID="20" Mode="10" Type="TIME_LIMITED_REALM" Timer="60" RequiredScore="6" MonsterID="1" BossID="9">

@@ -42,8 +42,9 @@ struct Together : RunFixture {
   };
 
   // Three of a clan
-  void Meet(const std::string& maps) {
-    StartWithMaps(R"(<Map ID="10" Type="DUNGEON" World="1"/>)" + maps, {{"Items", R"(<Item ID="4" Type="TICKET"/>)"}});
+  void Meet(const std::string& maps, const std::string& items = "") {
+    StartWithMaps(R"(<Map ID="10" Type="DUNGEON" World="1"/>)" + maps,
+                  {{"Items", R"(<Item ID="4" Type="TICKET"/>)" + items}});
     KeptClan& clan = FoundClan(Me(), {});
     clan.mutable_record()->set_exp(1'000'000);
     guests.push_back({"somebody", &Me(), std::move(edge)});
@@ -297,6 +298,32 @@ TEST_F(Together, ATicketSpentInTheCountdownStopsItForAllAndNobodyComesIntoAResul
   EXPECT_EQ(std::tuple(PaidBy(guests[0]), PaidBy(guests[1]), CountOf(*guests[2].account, ticket)), std::tuple(2, 1, 0));
 }
 
+TEST_F(Together, NoPlaceIsHeldForADeletedAccount) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)");
+  GoIn(20);
+  servers->accounts.Delete(*guests[1].account);
+  for (int i : {1, 2}) guests[i].edge.reset();
+  Pass(0.2);
+  EXPECT_EQ(PlayerOf(guests[0])->Room().run->participants.size(), 2) << "the other one may come back";
+}
+
+TEST_F(Together, TheLastGameOfAnEventIsTheOneForWhichAllCameInTime) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" Ticket="2" RequiredTicketCnt="1" BossID="9"/>)",
+       R"(<Item ID="50" Type="NOTICE" PopupName="Popup_Join:20" UntilAt="2025-06-18 13:00"/>)");
+  GoIn(20);
+  EdgeRoom& room = PlayerOf(guests[0])->Room();
+  AdvanceClock(3600);
+  for (bool isFirst : {true, false}) {
+    for (int i = 0; i < 2; i++) guests[0].edge->Send(StartGame());  // "Again", then "Start"
+    Pass(4);
+    EXPECT_EQ(room.run->IsPlaying(), isFirst);
+    if (isFirst) Win(room);
+    Pass(8);
+  }
+  EXPECT_EQ(PaidBy(guests[0]), 1);
+  EXPECT_EQ(guests[0].edge->Await<SendCenterLabel>().text(), "Event_NotRunning");
+}
+
 TEST_F(Together, AResultCountsTheDamageOfWhoComesBackToItOnce) {
   Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)");
   GoIn(20);
@@ -401,7 +428,7 @@ TEST_F(Together, EachTicketBringsOneRewardWhateverHappens) {
 }
 
 TEST_F(Together, TheLastPlaceGoesToOneAndEachInvitationLeadsToItsRoom) {
-  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="2" BossID="9"/>)");
+  Meet(R"(<Map ID="20" Type="RAID_GOD" Mode="101" MaxPlayers="2" BossID="9"/>)");
   auto comes = [&](const Guest& one, int64_t roomID) {
     return one.edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("id: {}", roomID))).status();
   };
@@ -414,6 +441,8 @@ TEST_F(Together, TheLastPlaceGoesToOneAndEachInvitationLeadsToItsRoom) {
   guests[0].edge.reset();
   Pass(1);
   EXPECT_EQ(comes(guests[2], first), StatusCode::ROOM_FULL) << "the place is held";
+  const auto listed = guests[2].edge->Ask<GetRooms::Result>(Make<GetRooms>("map_id: 20")).rooms(0);
+  EXPECT_EQ(std::pair(listed.players(), listed.master_player_name()), std::pair(2, guests[1].secret));
   guests[0].edge = EnterTown(guests[0].secret);
   guests[0].edge->Send(LeaveRoom());
   Pass(0.1);

@@ -100,6 +100,10 @@ TEST_F(WeaponTrade, CopiesBecomeWeaponsOfTheNextGradeWhileThereAreEnough) {
   EXPECT_EQ(std::tuple(Count(sling), Count(fan), Count(kite)), std::tuple(1, 1, 2)) << "of five fans four went on";
   ASSERT_EQ(result.add_items_size(), 2) << "a line for each, with what is left of it";
   EXPECT_EQ(std::pair(result.add_items(0).count(), result.add_items(1).count()), std::pair(1, 2));
+  Give(Me(), sling, 6);
+  Give(Me(), fan, 4);
+  Ask<UpgradeItem>("item_data_id: -1 max_grade: 2");
+  EXPECT_EQ(std::tuple(Count(fan), Count(kite)), std::tuple(7, 2)) << "those of this grade were to stay";
 }
 
 TEST_F(WeaponTrade, ACandidateIsDrawnAnewForRubiesAndThenChosen) {

@@ -101,7 +101,7 @@ TEST(Check, NamesRowsThatMakeNoSense) {
       <Item ID="2300001" StartAt="2027-03-01" UntilAt="2027-02-01"/></Items>)");
     read.emplace_back("content/tables/Items/clan.xml", R"(<Items>
       <Item Extends="2200001">
-        <AddItem ID="7" ProbPercent="2000"/> </Item></Items>)");
+        <AddItem ID="7" ProbPercent="2000"/> <AddItem ID="8" Count="1,-2"/> </Item></Items>)");
     return read;
   }();
   Faults faults;
@@ -111,6 +111,7 @@ TEST(Check, NamesRowsThatMakeNoSense) {
   EXPECT_THAT(faults, ElementsAre("content/tables/Items/pets.xml:2: Item 2200001 has a least value above its most",
                                   "content/tables/Items/pets.xml:3: Item 2300001 ends before it begins",
                                   "content/tables/Items/clan.xml:3: AddItem 7 has a chance above 100%",
+                                  "content/tables/Items/clan.xml:3: AddItem 8 gives or takes less than nothing",
                                   "content/tables/Items/pets.xml:3: Item 2300001 is of another feature's range",
                                   "content/tables/Items/clan.xml:3: Item 2200001/AddItem 7: there is no item 7"));
 }

@@ -80,6 +80,24 @@ std::string FillsInOne(Row row, const Tables&) {
   return row.attribute("CompleteParam1").as_int() == 1 && words.find("{1") != words.npos ? "says 1 of several" : "";
 }
 
+// "Defeat 100 monsters." for a goal of 1,500
+std::string CountsOtherwise(Row row, const Tables&) {
+  const std::string target = row.attribute("CompleteParam1").value();
+  static const std::regex number("[0-9][0-9,]*");
+  for (const char* language : {"Desc", "Desc_Korean"}) {
+    const std::string words = row.attribute(language).value();
+    std::vector<std::string> said;
+    for (std::sregex_iterator found(words.begin(), words.end(), number), end; found != end; ++found) {
+      said.push_back(found->str());
+      std::erase(said.back(), ',');
+    }
+    const bool isFilledIn = words.find('{') != words.npos;
+    if (!target.empty() && !isFilledIn && !said.empty() && std::ranges::count(said, target) == 0)
+      return fmt::format("wants {}, and says {}", target, said[0]);
+  }
+  return "";
+}
+
 // "10 hearth embers" for Hearth Embers
 std::string WritesItsGiftOtherwise(Row row, const Tables& tables) {
   const Row gift = row.child("AddItem");
@@ -119,11 +137,8 @@ std::string OpensFieldsByLevel(Row row, const Tables& tables) {
 constexpr struct {
   const char* table;
   std::string (*faultOf)(Row, const Tables&);
-} rules[] = {{"Achievement", NamesAnotherThing},
-             {"Achievement", FillsInOne},
-             {"Achievement", OpensFieldsByLevel},
-             {"Item", WritesItsGiftOtherwise},
-             {"Item", NamesWhoDoesNotGiveIt}};
+} rules[] = {{"Achievement", NamesAnotherThing},  {"Achievement", FillsInOne},      {"Achievement", CountsOtherwise},
+             {"Achievement", OpensFieldsByLevel}, {"Item", WritesItsGiftOtherwise}, {"Item", NamesWhoDoesNotGiveIt}};
 
 }  // namespace
 

@@ -49,6 +49,14 @@ bool HasLeastAboveMost(Element element) {
   });
 }
 
+// Price="-80", LevelUpCount="1,-2"
+bool GivesLessThanNothing(Element element) {
+  return std::ranges::any_of(element.attributes(), [](pugi::xml_attribute one) {
+    static const std::regex amount(".*(Count|Cnt|Price|Limit)"), negative("(.*,)? *-.*");
+    return std::regex_match(one.name(), amount) && std::regex_match(one.value(), negative);
+  });
+}
+
 constexpr struct {
   const char* fault;
   bool (*isThere)(Element);
@@ -57,7 +65,7 @@ constexpr struct {
     {"has a least value above its most", HasLeastAboveMost},
     {"has a chance above 100%", [](Element one) { return Number(one, "ProbPercent", 0) > 100; }},
     {"has a chance below 0%", [](Element one) { return Number(one, "ProbPercent", 0) < 0; }},
-    {"gives or takes less than nothing", [](Element one) { return Number(one, "Count", 0) < 0; }},
+    {"gives or takes less than nothing", GivesLessThanNothing},
 };
 
 // --- Of records, as the game reads them
@@ -95,6 +103,43 @@ bool DrawsWorthlessDoubles(const ResourceItem& box) {
   return box.type == ItemType::GACHA && std::ranges::any_of(box.addItems.Values(), IsWorthlessTwice);
 }
 
+bool RenewsWithoutLimit(const ResourceItem& offer) {
+  const bool renews =
+      offer.ContainsTag(Tag::DAILY) || offer.ContainsTag(Tag::WEEKLY) || offer.ContainsTag(Tag::MONTHLY);
+  return offer.type == ItemType::SET && offer.buyable && renews &&
+         std::max({offer.dailyLimit, offer.weeklyLimit, offer.monthlyLimit, offer.maxCount}) < 1;
+}
+
+// A group is asked for by its id: the second of one id is never given.
+bool HasGroupTwice(const ResourceItem& item) {
+  std::set<int> ids;
+  return !std::ranges::all_of(item.addItemGroups, [&](auto& group) { return ids.insert(group.id).second; });
+}
+
+// The first group that reaches to a place is its reward.
+bool HasPlacesInDisorder(const ResourceItem& board) {
+  return board.type == ItemType::RANKING && !std::ranges::is_sorted(board.addItemGroups, {}, &AddItemGroup::id);
+}
+
+// With points between two ranks, or of two, one would hold none or the wrong one.
+bool HasRanksApart(const ResourceItem& ladder) {
+  return std::ranges::adjacent_find(ladder.ranks, [](auto& lower, auto& upper) {
+           return int64_t(upper.minScore) != int64_t(lower.maxScore) + 1;
+         }) != ladder.ranks.end();
+}
+
+bool HasNoCodeOfItsOwn(const ResourceItem& coupon) {
+  return coupon.type == ItemType::COUPON &&
+         (coupon.code.empty() || std::ranges::count(ResourceManager::Get().GetItemsByType(ItemType::COUPON),
+                                                    coupon.code, &ResourceItem::code) > 1);
+}
+
+bool HasHopelessLevel(const ResourceItem& item) {
+  for (int level = 1; !item.levelUpProbPercent.Empty() && level < item.maxLevel; level++)
+    if (item.levelUpProbPercent.Get(level) <= 0) return true;
+  return false;
+}
+
 // Whoever follows the links of one field comes back to where he was.
 template <auto link, class Record>
 bool LeadsBack(const Record& first) {
@@ -124,6 +169,12 @@ const Rule<ResourceItem> itemRules[] = {
      [](auto& item) { return item.regenPeriod > 0 && item.regenMaxCount < 1; }},
     {"draws looks that one may have already, for nothing", DrawsWorthlessDoubles},
     {"is its own next form", LeadsBack<&ResourceItem::childID>},
+    {"is of each day, week or month, and has no limit", RenewsWithoutLimit},
+    {"has two groups of one id", HasGroupTwice},
+    {"names its places out of order", HasPlacesInDisorder},
+    {"has ranks that do not join", HasRanksApart},
+    {"has no code of its own", HasNoCodeOfItsOwn},
+    {"has a level that never succeeds", HasHopelessLevel},
 };
 const Rule<ResourceAchievement> goalRules[] = {
     {"waits for itself", LeadsBack<&ResourceAchievement::parentID>},

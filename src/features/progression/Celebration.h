@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/frame/Routine.h"
 #include "shell/GameManager.h"
 
 // Tells of something in the middle of the field, and goes by itself. Touches pass through it, so that no hunt waits.
@@ -7,9 +6,15 @@
 class Celebration : public UIPopup {
   FIELDS(UIPopup, goNotice)
  public:
-  void Started() override {
-    UIPopup::Started();
-    Run(TakeTurn());
+  void Created() override {
+    UIPopup::Created();
+    goNotice->SetActive(false);
+  }
+  void Update() override {
+    const bool hasTurn = GameManager::Get().GetPopup<Celebration>().Get() == this;
+    if (!hasTurn || std::exchange(hasBegun, true)) return;
+    goNotice->SetActive(true);
+    Celebrate();
   }
 
  protected:
@@ -18,10 +23,5 @@ class Celebration : public UIPopup {
   Ref<Node> goNotice;
 
  private:
-  Routine TakeTurn() {
-    goNotice->SetActive(false);
-    co_await Until{[this] { return GameManager::Get().GetPopup<Celebration>().Get() == this; }};
-    goNotice->SetActive(true);
-    Celebrate();
-  }
+  bool hasBegun = false;
 };

@@ -9,7 +9,9 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/stage/Drawable.h"
+#include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
+#include "lobby/display/HudFrame.h"
 #include "shell/GameManager.h"
 #include "ui/OpenScreen.h"
 #include "ui/layout/ScreenLayer.h"
@@ -86,6 +88,14 @@ bool IsRaw(const std::string& words) {
   return std::regex_search(words, found, raw) && !HasScreen(found.str());
 }
 
+// Where a phone has its camera and its rounded corners.
+bool IsUnderTheEdge(const Rect& ink) {
+  constexpr float little = 12;
+  const Rect free = TheScreen().SafeArea();
+  return ink.x < free.x - little || ink.Max().x > free.Max().x + little || ink.y < free.y - little ||
+         ink.Max().y > free.Max().y + little;
+}
+
 // Its lower edge lies below what its window shows.
 bool IsCutSheet(const Surface& sheet) {
   if (!sheet.node->IsActive() || !sheet.picture || sheet.picture->name != "paper") return false;
@@ -113,9 +123,11 @@ std::vector<std::string> LayoutFaults() {
     const Node& node = *line.label->node;
     if (line.label->Words().IsCut()) add("cut", line);
     if (line.isTorn) add("torn", line);
+    if (IsUnderTheEdge(line.ink)) add("under the phone's edge", line);
     if (IsRaw(line.words)) add("no text", line);
     const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
-    if (node.GetInParents<ScreenLayer>() && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
+    const bool isOnScreen = node.GetInParents<ScreenLayer>() && !node.GetInParents<HudFrame>();  // that has its own
+    if (isOnScreen && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();
     if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
     for (size_t k = i + 1; k < lines.size(); k++) {

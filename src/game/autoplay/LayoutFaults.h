@@ -3,6 +3,6 @@
 #include <string>
 #include <vector>
 
-// Texts on the screen in front that are cut, lie on others, leave what they stand on, are too small to read or only
-// the name of a text.
+// Texts on the screen in front that are cut, lie on others or under the phone's edge, leave what they stand on, are too
+// small to read or only the name of a text.
 std::vector<std::string> LayoutFaults();

@@ -15,6 +15,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
+#include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/LayoutFaults.h"
 #include "game/autoplay/Monkey.h"
@@ -176,9 +177,13 @@ void LookAt(std::string link) {
 struct Shape {
   const char* name;
   int width, height;
+  Borders edge = {};  // under its camera and its rounded corners
 };
-constexpr Shape shapes[] = {
-    {"upright", 720, 1280}, {"side", 1280, 720}, {"long", 1560, 720}, {"tablet", 1024, 768}, {"unfolded", 880, 800}};
+constexpr Shape shapes[] = {{"upright", 720, 1280},
+                            {"side", 1280, 720},
+                            {"long", 1560, 720, {60, 0, 60, 16}},
+                            {"tablet", 1024, 768},
+                            {"unfolded", 880, 800}};
 
 // Also what stands further down in its lists, and on the pages of its tabs.
 void PrintFaults(const std::string& screen, const char* shape) {
@@ -216,6 +221,7 @@ void TurnAround(const std::string& screen) {
   OpenSample(screen);
   for (const Shape& shape : shapes) {
     Resize(shape.width, shape.height);
+    SetScreen(TheScreen().pixels, shape.edge);
     Pass(1);
     session.SaveFrame(fmt::format("../{}/{}", shape.name, screen));
     PrintFaults(screen, shape.name);

@@ -13,7 +13,7 @@ REGISTER(Cell_Card)
 
 CopiesGauge CopiesGauge::Of(int itemCount, int levelUpCount, int upgradeCount, bool isCanLevelUp, bool isCanUpgrade) {
   constexpr float leastSeen = 0.166f;
-  if (!isCanLevelUp && !isCanUpgrade) return {std::to_string(itemCount)};
+  if (!isCanLevelUp && !isCanUpgrade) return {AmountText(itemCount)};
   int target = isCanLevelUp ? levelUpCount : upgradeCount;
   Fill waiting = isCanLevelUp ? Fill::ForLevelUp : Fill::ForUpgrade;
   return {.text = ShareText(itemCount, target),

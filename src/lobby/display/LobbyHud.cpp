@@ -52,9 +52,8 @@ void LobbyHud::FadeContents(bool isShown, float seconds) { Fade(*cgContent, isSh
 void LobbyHud::LeaveOnlyChat() {
   constexpr float experienceBar = 36;
   for (Node* part : {cgTopCanvas.Get(), goCombat.Get(), goModes.Get(), dpadController->node}) Fade(*part, false, 0);
-  const float lowered = goButtons->Height() - experienceBar;
-  goButtons->SetY(-lowered);
-  if (Node* chat = Chat()) chat->SetY(chat->Position().y - lowered);
+  edge = experienceBar - goButtons->Height();
+  if (Node* chat = Chat()) chat->SetY(chat->Position().y + edge);
   goButtons->Children().back()->SetActive(false);
 }
 
@@ -89,6 +88,7 @@ void LobbyHud::MakeRoom() {
   btUnfold->node->SetActive(isInFight);
   for (Ref<Node>& part : foldedInFight) part->SetActive(!IsFolded());
   goSideButtons->SetActive(allowsTravel && !IsFolded());
+  if (goButtons->Position().y > edge) goButtons->SetY(edge);  // also when the phone was turned, which puts them back
 
   // The player stands lower, so that the boss has the free middle.
   const float wanted = !unitInspector->IsShown() ? 0 : LiesOnItsSide() ? 1 : 2;

@@ -73,6 +73,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false, allowsTravel = true;
   bool hasMode = false, isUnfolded = false;
   float lowered = 0;  // how far the player stands below the middle, in world units
+  float edge = 0;     // where the buttons at the lower edge stand; below 0 nearly out of sight
   int calledWave = 0;
   RoutineHandle dimming;
 };

@@ -78,6 +78,13 @@ auto Levels(const network::TPlayerPublic& player) {
   return std::tuple(player.level(), player.world_level(), player.realm_level());
 }
 
+// What the field shows of the player
+auto LookOf(const network::TPlayerPublic& player) {
+  return std::tuple(player.avatar().data_id(), player.title_data_id(), player.title_set_data_id(),
+                    player.emblem_data_id(), player.damage_skin_data_id(), player.shuriken_trail_data_id(),
+                    player.mission_grade(), player.clan_name(), player.clan_emblem_id());
+}
+
 void AnnounceLevel(int level) {
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_LEVEL_UP);
   PlatformManager::LogEvent("Level_Up", {{"level", level}});
@@ -113,7 +120,7 @@ void MyPlayer::SetPlayer(network::TPlayer updated) {
     temporaryGotItems.SetLevels(before->public_(), Public());
     AnnounceLevel(Level());
   }
-  if (hasLevel || hasPets) RefreshEdge();
+  if (hasLevel || hasPets || LookOf(before->public_()) != LookOf(Public())) RefreshEdge();
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
   if (hasBag) gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED);
 }

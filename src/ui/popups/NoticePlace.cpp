@@ -74,9 +74,11 @@ Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt) {
   };
   Vec2 best{screen.Center().x, top};
   float leastHarm = std::numeric_limits<float>::max();
+  const float half = std::min(size.x / 2 + edge, screen.width / 2);
   for (float x : {0.5f, 0.22f, 0.78f}) {
     if (x != 0.5f && !LiesOnItsSide()) continue;
-    for (Vec2 place{screen.At({x, 0}).x, top}; place.y > screen.At({0, 1 - lowest}).y; place.y -= step) {
+    const float middle = std::clamp(screen.At({x, 0}).x, screen.x + half, screen.Max().x - half);
+    for (Vec2 place{middle, top}; place.y > screen.At({0, 1 - lowest}).y; place.y -= step) {
       const float harm = harmAt(place);
       if (harm >= leastHarm) continue;
       leastHarm = harm;

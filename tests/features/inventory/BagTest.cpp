@@ -185,10 +185,13 @@ TEST(BagInTheField, ADrinkIsTakenByItselfWhereThatIsWishedFor) {
   gameSettings.autoPotionForHP.Set(false);
   EXPECT_EQ(drunkAt(0.4f), 0);
 
+  Give(plum, 1);
+  Pass(0.3);
+  RecordOf(MyAccount(), plum).set_count(0);
   auto& slots = *MyAccount().Player().mutable_private_()->mutable_equip_items();
   slots[1] = slots[0];
   slots[0].set_data_id(plum);  // of which there is none any more
-  RecordOf(MyAccount(), plum);
+  Pass(0.3);
   gameSettings.autoPotionForHP.Set(true);
   gameSettings.autoPotionForHP2.Set(true);
   EXPECT_EQ(drunkAt(0.4f), 1);

@@ -2,6 +2,7 @@
 #include "core/RoomMode.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "engine/stage/Stage.h"
 #include "features/ranking/RankingRules.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "features/ranking/teams/TeamRules.h"
@@ -431,6 +432,18 @@ TEST(Ladder, TheTiersFlagCountsDownToTheEndOfTheNextSeasonToo) {
   Pass(62);
   TapOn("Popup_RankTierResult/OK");
   Sees("SeasonFlag/~30d");
+}
+
+TEST(Ladder, AMatchIsSeenAlsoWhenThePhoneIsTurned) {
+  constexpr float nearlyOut = 100;
+  Session game({.as = duelist});
+  OpenLadder();
+  EnterMatch();
+  for (auto [width, height] : {std::pair{720, 1280}, {1280, 720}}) {
+    Resize(width, height);
+    Pass(0.5);
+    EXPECT_LT(Sees("HudFrame/Buttons").GlobalRect().Max().y, TheScreen().SafeArea().y + nearlyOut) << width;
+  }
 }
 
 TEST(Ladder, SeasonEndsWithItsRewardsAndEveryTierScreenCloses) {

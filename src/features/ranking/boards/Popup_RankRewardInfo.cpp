@@ -19,7 +19,7 @@ REGISTER(Cell_PlaceReward)
 void Cell_PlaceReward::Show(const ResourceItem& board, int group, int myPlace) {
   const PlaceBand band = PlaceBand::Of(board, group);
   mark->Show(band.last);
-  mark->node->SetActive(band.first == band.last && band.last <= 3);
+  mark->node->opacity = band.first == band.last && band.last <= 3 ? 1 : 0;  // all names begin below each other
   txtPlaces->SetText(band.Text());
   node->Find("Selected")->SetActive(band.Holds(myPlace));
   rewards->Show(ToPrizes(At(board.addItemGroups, group).addItems));

@@ -172,7 +172,7 @@ void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
     PlayFX(result.prob_failed() ? "Relic_Fail" : "Relic_Success");
     (result.prob_failed() ? cell->psFail : cell->psSuccess)->Restart();
   };
-  Ask(this, request, raised, {.withLoading = false});
+  Ask(this, request, raised, {.withLoading = false, .skipRefreshEdge = true});
 }
 
 void Popup_Relic::Awaken(Ref<RelicCell> cell, int recipeID) {
@@ -183,7 +183,7 @@ void Popup_Relic::Awaken(Ref<RelicCell> cell, int recipeID) {
   auto awakened = [this, cell](auto&) {
     if (cell) awakening = Run(PlayAwakening(cell));
   };
-  Ask(this, request, awakened, {.withLoading = false});
+  Ask(this, request, awakened, {.withLoading = false, .skipRefreshEdge = true});
 }
 
 Routine Popup_Relic::PlayAwakening(Ref<RelicCell> cell) {

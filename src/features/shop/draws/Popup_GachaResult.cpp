@@ -181,6 +181,7 @@ void Popup_GachaResult::Deal() {
     if (card->row->type == ItemType::PET && IsFirst(*card->row)) card->MarkAsNew();
     card->bt->click.Set(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
   }
+  goOthers->Get<ScrollView>()->SetVerticalPosition(1);  // more than it can show begin with the first
   ShrinkMany();
 }
 
@@ -188,7 +189,7 @@ void Popup_GachaResult::Deal() {
 void Popup_GachaResult::ShrinkMany() {
   constexpr size_t usual = 10;
   constexpr int columns = 6;
-  constexpr float size = 0.86f;
+  constexpr float size = 0.84f;
   if (cards.size() <= usual + 1) return;
   auto* grid = goOthers->GetInChildren<Grid>();
   grid->columns = columns;
