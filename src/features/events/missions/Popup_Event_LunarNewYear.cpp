@@ -4,10 +4,16 @@
 #include "ui/Nodes.h"
 
 class Popup_Event_LunarNewYear : public UIPopup {
-  FIELDS(UIPopup, cellTotalReward, sliderTotal, objTotalCell, table)
+  FIELDS(UIPopup, timer, cellTotalReward, sliderTotal, objTotalCell, table)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
+  void Started() override {
+    UIPopup::Started();
+    const GoalRows goals = GetNewYearGoals();
+    goals.empty() ? CloseOutOfSeason(*this) : CountDownToEnd(*timer, goals[0]->untilAt, this);
+  }
+
   void Refresh() override {
     GoalRows totals, missions;
     for (auto* goal : GetNewYearGoals())
@@ -39,6 +45,7 @@ class Popup_Event_LunarNewYear : public UIPopup {
     }
   }
 
+  Ref<TextTimeLeft> timer;
   Ref<Cell_Item> cellTotalReward;
   Ref<Bar> sliderTotal;
   Ref<Node> objTotalCell;

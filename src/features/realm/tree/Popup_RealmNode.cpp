@@ -5,6 +5,7 @@
 #include "data/ResourceAchievement.h"
 #include "engine/controls/DropDown.h"
 #include "engine/controls/PinchZoom.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/figures/Particles.h"
 #include "features/realm/tree/RealmNode.h"
 #include "features/realm/tree/TreeRules.h"
@@ -30,10 +31,10 @@ std::string AsNotApplied(const std::string& text) { return Utility::SFormat("<co
 }  // namespace
 
 class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
-  FIELDS(UIPopup, rootNode, goTree, trFxParent, fxTemplates, focusPivot, focusDuration, focusEase, nodeInfoDeltaX,
-         scroll, etBackground, goRegisteredSeals, goFocused, trNodeInfo, txtNodeName, txtAmount, imgPoint, txtGrade,
-         txtSealName, txtSealOptions, imgSeal, btnNode, trSeals, sealTable, txtPage, dropDownGrade, btnPrevPage,
-         btnNextPage)
+  FIELDS(UIPopup, rootNode, goTree, trFxParent, fxTemplates, focusPivot, focusPivotOnItsSide, focusDuration, focusEase,
+         nodeInfoDeltaX, scroll, etBackground, goRegisteredSeals, goFocused, trNodeInfo, txtNodeName, txtAmount,
+         imgPoint, txtGrade, txtSealName, txtSealOptions, imgSeal, btnNode, trSeals, sealTable, txtPage, dropDownGrade,
+         btnPrevPage, btnNextPage)
   ACTIONS(RefreshFocused, OnTurnPage, OnLockedPage, OnUnfocus, OnRegister, OnAppliedEffects, OnGuide)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
@@ -41,6 +42,8 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   void Activated() override;
   void Deactivated() override;
   void Refresh() override;
+  void OnCancel() override;
+  void Resized() override { ShowFocused(); }  // the phone was turned
 
  private:
   const GroupDataSet& Page(int offset = 0) { return groupDataIdByGroup[realmNodePage.Get() + offset]; }
@@ -54,6 +57,7 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   void OnTurnPage(int by);
   void OnLockedPage();
   void OnClickNode(RealmNode& clicked) override;
+  void ShowFocused();
   void OnUnfocus() { Run(Unfocus()); }
   void OnRegister();
   void Register(int64_t sealID, int64_t nodeID);
@@ -65,13 +69,14 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   Routine ChangePage();
   void MoveTree(Vec2 to, float scale);
   void BlockInput(bool blocks) { node->Find("Frame")->touchable = !blocks; }
+  bool IsInputBlocked() const { return !node->Find("Frame")->touchable; }
   float HiddenX() const { return -(nodeInfoDeltaX + trNodeInfo->Width()); }
   void ShowFx(RealmNode::Fx fx, Node& parent) override;
 
   Ref<RealmNode> rootNode;
   Ref<Node> goTree, trFxParent, etBackground, goRegisteredSeals, goFocused, trNodeInfo, trSeals;
   std::vector<Ref<Node>> fxTemplates;  // by RealmNode::Fx
-  Vec2 focusPivot{0.5f, 0.5f};
+  Vec2 focusPivot{0.5f, 0.5f}, focusPivotOnItsSide{0.5f, 0.5f};
   float focusDuration = 1, nodeInfoDeltaX = 20;
   Ease focusEase = Ease::InOutBack;
   Ref<PinchZoom> scroll;
@@ -209,9 +214,21 @@ void Popup_RealmNode::OnClickNode(RealmNode& clicked) {
   selectedSealItem = nullptr;
   RefreshFocused();
   if (!goFocused->IsActiveSelf()) Run(ZoomIn());
-  const Vec2 size = scroll->content->Size(), place = clicked.node->Position();
-  const float scale = clicked.focusScale;
-  MoveTree({size.x * (0.5f - focusPivot.x) - scale * place.x, size.y * (0.5f - focusPivot.y) - scale * place.y}, scale);
+  ShowFocused();
+}
+
+// Between the sheets that tell of it
+void Popup_RealmNode::ShowFocused() {
+  if (!focusNode) return;
+  const Vec2 size = scroll->content->Size(), place = focusNode->node->Position(),
+             pivot = LiesOnItsSide() ? focusPivotOnItsSide : focusPivot;
+  const float scale = focusNode->focusScale;
+  MoveTree({size.x * (0.5f - pivot.x) - scale * place.x, size.y * (0.5f - pivot.y) - scale * place.y}, scale);
+}
+
+void Popup_RealmNode::OnCancel() {
+  if (!goFocused->IsActiveSelf()) return UIPopup::OnCancel();
+  if (!IsInputBlocked()) OnUnfocus();
 }
 
 void Popup_RealmNode::OnRegister() {
