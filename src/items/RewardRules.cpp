@@ -3,7 +3,6 @@
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
-#include "rules/Bill.h"
 #include "rules/Items.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"

@@ -22,6 +22,8 @@ int64_t GetItemCount(const network::TItem& item) {
   return std::max<int64_t>(item.count(), item.int64_count()) + more;
 }
 
+bool IsPiece(const ResourceItem& row) { return row.ContainsTag(Tag::UNSTACKABLE_ITEM); }
+
 int GetMaxLevel(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
   int own = OwnMaxLevel(item);
@@ -97,6 +99,22 @@ PlainCurrency ToPlainCurrency(int dataID) {
 void SetAmount(network::TItem& item, __int128 amount) {
   item.set_int64_count(int64_t(std::min<__int128>(amount, INT64_MAX)));
   item.set_count(int(std::min<__int128>(amount, INT_MAX)));
+}
+
+void Gather(google::protobuf::RepeatedPtrField<network::TItem>& items) {
+  google::protobuf::RepeatedPtrField<network::TItem> gathered;
+  for (const network::TItem& item : items) {
+    const ResourceItem* row = GetData(item);
+    auto known =
+        row && IsPiece(*row) ? gathered.end() : std::ranges::find(gathered, item.data_id(), &network::TItem::data_id);
+    if (known == gathered.end()) {
+      *gathered.Add() = item;
+      continue;
+    }
+    SetAmount(*known, __int128(AmountOf(*known)) + AmountOf(item));
+    known->set_param3(known->param3() + item.param3());  // of a ticket: extra ones
+  }
+  items.Swap(&gathered);
 }
 
 void Utility::UpdateAddItems(std::vector<network::TItem>& items) {

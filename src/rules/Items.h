@@ -1,5 +1,7 @@
 #pragma once
 // What client and servers alike read from the record of an owned item and its entry of the game tables.
+#include <google/protobuf/repeated_ptr_field.h>
+
 #include <cstdint>
 #include <vector>
 
@@ -11,6 +13,8 @@ class TItem;
 
 const ResourceItem* GetData(const network::TItem& item);  // null for an id without an entry
 int64_t GetItemCount(const network::TItem& item);
+
+bool IsPiece(const ResourceItem& row);  // a thing of its own, which is not paid with but chosen
 
 int GetMaxLevel(const network::TItem& item);         // with what this one was raised by
 bool IsDefaultMaxLevel(const network::TItem& item);  // no further without an extension
@@ -36,6 +40,9 @@ PlainCurrency ToPlainCurrency(int dataID);
 
 // Writes it to `int64_count`, and to `count` as far as that holds it.
 void SetAmount(network::TItem& item, __int128 amount);
+
+// What came in several lots becomes one; pieces stay as they are.
+void Gather(google::protobuf::RepeatedPtrField<network::TItem>& items);
 
 namespace Utility {
 

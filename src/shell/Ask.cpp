@@ -3,7 +3,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
-#include "rules/Bill.h"
+#include "rules/Items.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/player/MyPlayer.h"

@@ -8,9 +8,9 @@
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
-#include "rules/Bill.h"
 #include "rules/DrawKinds.h"
 #include "rules/FishingDraws.h"
+#include "rules/Items.h"
 #include "rules/Offers.h"
 
 namespace {

@@ -10,8 +10,8 @@
 #include "data/GameData.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
-#include "rules/Bill.h"
 #include "rules/Goals.h"
+#include "rules/Items.h"
 #include "rules/Offers.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "core/ItemIDs.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/social.pb.h"
-#include "rules/Bill.h"
+#include "rules/Items.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/Words.h"
