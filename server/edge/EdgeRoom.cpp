@@ -142,7 +142,10 @@ void EdgeRoom::Welcome(EdgePlayer& player) {
 }
 
 void EdgeRoom::Leave(EdgePlayer& player) { Go(player, false); }
-void EdgeRoom::Lose(EdgePlayer& player) { Go(player, run->HoldsPlaces()); }
+void EdgeRoom::Lose(EdgePlayer& player) {
+  const bool mayComeBack = player.Me().Record().has_login();  // the account is not deleted
+  Go(player, mayComeBack && run->HoldsPlaces());
+}
 
 void EdgeRoom::Go(EdgePlayer& player, bool keepsPlace) {
   network::TAccount& account = player.Me().Record();

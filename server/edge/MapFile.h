@@ -15,7 +15,7 @@ struct MapFile {
 
   Rect bounds{-9, -12, 18, 24};  // where one can walk,
   std::vector<Wall> walls;       // but for these
-  std::vector<Spot> places;      // where players come in, and the homes of units, by their names
+  std::vector<Spot> places;      // where players come in, and the homes of units, by their ids
 
   explicit MapFile(const std::string& name);
   std::vector<Vec2> PlacesOf(const std::string& name) const;

@@ -1,11 +1,14 @@
 // What players' units do: the others in the room see it at once.
 #include <cmath>
 
+#include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Players.h"
 #include "server/edge/Commands.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/world/social/Social.h"
 
 namespace {
 
@@ -29,7 +32,9 @@ void Say(EdgePlayer& me, const network::Say& line) {
   network::Say said;
   said.set_unit_id(me.Unit().ID());
   said.set_text(line.text());
-  me.Room().Tell(said);
+  for (EdgePlayer* player : me.Room().Players()) {
+    if (player->isWelcomed && !HasBlocked(player->Me(), me.Me().Player().id())) player->Send(said);
+  }
 }
 
 const Handlers handlers{MoveUnit, Say};

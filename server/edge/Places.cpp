@@ -38,11 +38,11 @@ Place Town() {
           .inhabitants = {Person(1001, {3.5f, 4}), Person(1002, {-3.5f, 1.5f}), Monster(2001, {5, -8}, 3)}};
 }
 
-// Units live where the map names them, and those of a hunting field in all of its nests. Others are well apart from
+// Units live where the map gives their id, and those of a hunting field in all of its nests. Others are well apart from
 // each other, however many there are.
 std::vector<Vec2> HomesOf(const ResourceUnit& unit, const MapFile& file, size_t number, bool isOfNest) {
   constexpr float turn = 2.4f;
-  std::vector<Vec2> homes = file.PlacesOf(unit.name);
+  std::vector<Vec2> homes = file.PlacesOf(std::to_string(unit.id));
   if (isOfNest) std::ranges::copy(file.PlacesOf("Nest"), std::back_inserter(homes));
   float angle = turn * float(number), distance = 2.5f * std::sqrt(float(number) + 1);
   if (homes.empty()) homes.push_back(Vec2{std::cos(angle), std::sin(angle)} * distance);

@@ -45,6 +45,8 @@ std::string RangeText(const std::string& least, const std::string& most) {
   return least == most ? most : L("Range_F", least, most);
 }
 
+std::string ChanceText(float percent) { return Utility::SFormat("{0:0.##}%", std::min(percent, 100.0f)); }
+
 std::string ChangeText(const std::string& now, const std::string& next) {
   return now == next ? now : now + " <sprite name=\"play-button:amber\"> <color=gain>" + next + "</color>";
 }

@@ -20,6 +20,8 @@ std::string RangeText(const std::string& least, const std::string& most);
 std::string RangeText(std::integral auto least, std::integral auto most) {
   return RangeText(AmountText(least), AmountText(most));
 }
+// "12.5%": of what comes or doesn't
+std::string ChanceText(float percent);
 // "55 → 60", the second one green; one alone when both read the same.
 std::string ChangeText(const std::string& now, const std::string& next);
 

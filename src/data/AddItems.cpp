@@ -9,8 +9,8 @@
 
 namespace {
 
-std::string CountOf(ItemID id, int count, int minCount, int top, bool isSure) {
-  if (!isSure) return RangeText(0, top);
+std::string CountOf(ItemID id, int count, int minCount, int top, float prob) {
+  if (prob < 1) return top == 1 ? ChanceText(prob * 100) : RangeText(0, top);
   if (top != minCount) return RangeText(minCount, top);
   if (id == ItemIDs::COIN || id == ItemIDs::EXP) return AmountText(count);
   return count < 2 ? "" : AmountText(count);
@@ -44,7 +44,7 @@ const Picture* AddItem::GetSprite() const {
   return item ? item->sprite.Get() : nullptr;
 }
 
-std::string AddItem::GetCountText() const { return CountOf(id, count, minCount, MostCount(), probPercent >= 100); }
+std::string AddItem::GetCountText() const { return CountOf(id, count, minCount, MostCount(), Prob()); }
 
 int AddItem::GetSize(int seed) const { return minSize + SeededRandom(seed).Next(maxSize - minSize + 1); }
 
@@ -97,4 +97,4 @@ ClientAddItemTemplate& ClientAddItemTemplate::Combine(const AddItem& line) {
   return *this;
 }
 
-std::string ClientAddItemTemplate::GetCountText() const { return CountOf(id, count, minCount, maxCount, prob >= 1); }
+std::string ClientAddItemTemplate::GetCountText() const { return CountOf(id, count, minCount, maxCount, prob); }

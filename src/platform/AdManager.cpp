@@ -41,8 +41,12 @@ void Prepare(AdType type, std::function<void(bool)> done = {}) {
 
 void Show(AdType type, std::function<void()> success) {
   AdEvents events;
-  if (type == AdType::Rewarded) {
-    events.rewarded = std::move(success);
+  if (type == AdType::Rewarded) {  // what follows is worth seeing, so it waits until nothing lies over it
+    auto isEarned = std::make_shared<bool>(false);
+    events.rewarded = [isEarned] { *isEarned = true; };
+    events.closed = [isEarned, success = std::move(success)] {
+      if (*isEarned) success();
+    };
   } else {
     events.closed = [success = std::move(success)] {
       success();

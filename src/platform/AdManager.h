@@ -12,8 +12,8 @@ namespace AdManager {
 // Starts the service; each start of the login scene may call it.
 void Initialize();
 
-// `success`: the reward is earned, the interstitial closed, the banner there. `failed`: there is none to show. Neither
-// runs when the player closes an advert before its reward. Both may be empty.
+// `success`: the advert is closed and its reward earned, the interstitial closed, the banner there. `failed`: there is
+// none to show. Neither runs when the player closes an advert before its reward. Both may be empty.
 void ShowAd(Object* owner, AdType type, std::function<void()> success, std::function<void()> failed);
 void HideBannerAd();
 

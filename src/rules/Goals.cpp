@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Parse.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
@@ -61,4 +62,14 @@ std::vector<const ResourceMap*> FieldsOf(const ResourceAchievement& goal) {
       fields.push_back(field);
   }
   return fields;
+}
+
+std::string WayTo(const ResourceAchievement& goal) {
+  const bool isOwn = goal.targetPopup.empty() || Utility::ComparePopupName(goal.targetPopup, goal.eventPopup);
+  if (goal.eventPopup.empty() || !isOwn) return goal.targetPopup;
+  if (goal.ContainsTag(Tag::ACH_DEFEAT_MONSTER)) return "Popup_QuickMove";
+  const ResourceItem* counted = goal.ContainsTag(Tag::ACH_GOT_ITEM) ? ResourceItem::Get(goal.param1) : nullptr;
+  const ResourceItem* game = counted ? ResourceItem::Get(counted->eventID) : nullptr;
+  if (!game) return "";
+  return game->PopupName().empty() ? game->PopupName(ContentsPopupType::COLLECTION) : game->PopupName();
 }

@@ -1,5 +1,6 @@
 #pragma once
 // Goals are achievements, quests, missions and the steps of passes.
+#include <string>
 #include <vector>
 
 #include "rules/Verdict.h"
@@ -22,3 +23,6 @@ bool HasRewardOnShow(const Owner& owner, const ResourceAchievement& goal);
 bool LivesOn(const ResourceUnit& monster, const ResourceMap& field);
 // The hunting fields that a goal names by itself, its monster or its thing; none for what is done anywhere.
 std::vector<const ResourceMap*> FieldsOf(const ResourceAchievement& goal);
+// The screen behind "Go", "" for none. Where a goal of an event names none but its own, that of the game whose points
+// it counts.
+std::string WayTo(const ResourceAchievement& goal);

@@ -109,6 +109,7 @@ class MyPlayerUnit final : public MovableUnit {
   bool CanHitFrom(Vec2 center) const;
   void RefreshTarget(float reset, float refresh, bool anywhere);
   void MarkTarget();
+  void UnmarkTarget();
   void UseSkillsByItself();
   const ::UseSkill* FindReplacement(const ResourceSkill& skill, const ResourceItem* weapon, const SkillCast& cast);
   bool FindTarget(const ResourceSkill& skill, SkillCast& cast);

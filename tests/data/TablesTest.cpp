@@ -356,10 +356,11 @@ TEST(AddItems, DrawsTheSameForTheSameSeed) {
 
 TEST(AddItems, WritesAmounts) {
   auto box = Make<ResourceItem>(R"(<Item> <AddItem ID="5" Count="5"/> <AddItem ID="5"/> <AddItem ID="-1" Count="1500"/>
-    <AddItem ID="5" MinCount="1" MaxCount="3" BonusPercent="10"/> <AddItem ID="5" ProbPercent="50" MaxCount="2"/></Item>)");
+    <AddItem ID="5" MinCount="1" MaxCount="3" BonusPercent="10"/> <AddItem ID="5" ProbPercent="50" MaxCount="2"/>
+    <AddItem ID="5" ProbPercent="12.5"/></Item>)");
   std::vector<std::string> texts;
   for (const AddItem& line : box->addItems.Values()) texts.push_back(line.GetCountText());
-  EXPECT_THAT(texts, ElementsAre("5", "", "1,500", RangeText(1, 4), RangeText(0, 2)));
+  EXPECT_THAT(texts, ElementsAre("5", "", "1,500", RangeText(1, 4), RangeText(0, 2), "12.5%"));
 
   ClientAddItemTemplate sum{.id = 5, .chainID = 0};
   auto& lines = box->addItems.Values();

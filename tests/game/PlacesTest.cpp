@@ -1,6 +1,7 @@
 // Who can stand where, on every map of the game as its server sees it.
 #include <gtest/gtest.h>
 
+#include <map>
 #include <queue>
 #include <set>
 
@@ -59,4 +60,19 @@ TEST(Places, WhoeverIsPutSomewhereStandsOnItsGround) {
       for (float x = place.bounds.x - 2; x < place.bounds.Max().x + 2; x += 1.5f) expectGround({x, y}, "whoever");
     }
   }
+}
+
+TEST(Places, EverybodyLivesAtTheSamePlaceInEveryLanguage) {
+  auto homes = [](const char* language) {
+    Session game({.language = language});
+    std::map<std::pair<int, int>, std::vector<float>> found;  // by map and unit
+    for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+      if (map->fileNames.empty()) continue;
+      const Place place = *FindPlace(map->id);
+      for (const Inhabitant& one : place.inhabitants)
+        found[{map->id, one.dataID}].insert(found[{map->id, one.dataID}].end(), {one.home.x, one.home.y});
+    }
+    return found;
+  };
+  EXPECT_EQ(homes("English"), homes("Korean"));
 }

@@ -56,10 +56,10 @@ TEST(Dying, EveryRoadLeadsBack) {
   Pass(2.5);
   EXPECT_TRUE(screen->node->Find("AD")->IsActive());
   press("Ticket");
-  Pass(1);
+  Sees("Desktop_Advert/~Thank you!");
   EXPECT_EQ(tickets(), 1);
+  TapOn("Desktop_Advert/CloseButton");
   SeesNoMore("Popup_PlayerDead");
-  Always()->Find("Desktop_Advert")->Destroy();
   EXPECT_EQ(tickets(), 0);
   EXPECT_EQ(MyPlayer::Get()->temporaryGotItems.usedReviveTicket, 2);
 

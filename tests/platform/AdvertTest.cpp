@@ -25,6 +25,14 @@ struct FakeAdverts : Adverts {
     shown = std::move(events);
   }
   void HideBanner() override {}
+
+  void Play() {
+    const AdEvents advert = std::exchange(shown, {});
+    if (!advert.closed) return;
+    advert.rewarded();
+    told.push_back("close");
+    advert.closed();
+  }
 };
 
 class AdvertTest : public PlatformTest {
@@ -56,9 +64,9 @@ TEST_F(AdvertTest, GateDecides) {
   };
   const Case cases[] = {
       {"an owner of an ad-free item anywhere", true, false, false, true, {"toast ShowVideoAd_AD_FREE", "reward"}},
-      {"in the lobby", false, true, false, true, {"show", "load", "reward"}},
+      {"in the lobby", false, true, false, true, {"show", "load", "close", "reward"}},
       {"in the field", false, false, false, true, {"toast ShowVideoAd_AlertHuntingUsers"}},
-      {"dying in the field", false, false, true, true, {"show", "load", "reward"}},
+      {"dying in the field", false, false, true, true, {"show", "load", "close", "reward"}},
       {"without any advert", false, true, false, false, {"alert Alert_VideoAD_NotReady", "no reward"}},
   };
   for (const Case& one : cases) {
@@ -69,7 +77,7 @@ TEST_F(AdvertTest, GateDecides) {
     AdManager::Initialize();
     Told();
     AskForReward(one.forced);
-    if (auto rewarded = std::exchange(service->shown, {}).rewarded) rewarded();
+    service->Play();
     EXPECT_EQ(Told(), one.expected);
   }
 }

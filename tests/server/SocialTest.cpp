@@ -5,6 +5,7 @@
 #include "net/messages/clans.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/social.pb.h"
+#include "net/messages/units.pb.h"
 #include "server/accounts.pb.h"
 #include "server/model/Periods.h"
 #include "server/model/model.pb.h"
@@ -83,7 +84,9 @@ TEST_F(SocialServer, AClanMateGetsAllThatWasPaid) {
   auto send = [&] { Ask<SendItem>("item_data_id: 8 target_player_id: {}", IDOf(mate)); };
   auto& mails = *mate.Kept<TMailbox>().mutable_mails();
   send();
+  const int64_t shown = mails.at(0).id();
   send();
+  EXPECT_EQ(mails.at(0).id(), shown) << "the mailbox may be open";
   EXPECT_EQ(Count(8), 5);
   EXPECT_EQ(GetItemCount(mails.at(0).item()), 6);
   mails.at(0).set_sender_id(IDOf(mate));
@@ -92,7 +95,7 @@ TEST_F(SocialServer, AClanMateGetsAllThatWasPaid) {
 }
 
 TEST_F(SocialServer, WhoHasBlockedOrLeftHearsNothingMore) {
-  StartWith("");
+  StartWithTables({{"Maps", R"(<Map ID="10000" Mode="1" Type="LOBBY"/>)"}});
   Visitor other(*servers, servers->options.worldPort);
   Account& mate = *servers->accounts.Find(other.Ask<LoginResult>(Make<Login>("sns_id: 'other'")).player().id());
   KeptClan& clan = FoundClan(Me(), {});
@@ -105,10 +108,16 @@ TEST_F(SocialServer, WhoHasBlockedOrLeftHearsNothingMore) {
     world->Send(Make<WriteChat>(fmt::format("chat_id: {} text: 'Hello'", chat)));
     return other.Next([](auto& one) { return one.type() == Packet::WriteChat; }, 1).type() != 0;
   };
-  EXPECT_TRUE(hears());
+  const auto here = EnterTown(), beside = EnterTown("other");
+  auto sees = [&] {
+    here->Send(Make<Say>("text: '/emotion 1'"));
+    return beside->Next([](auto& one) { return one.type() == Packet::Say; }, 1).type() != 0;
+  };
+  EXPECT_TRUE(hears() && sees());
   for (bool isFree : {false, true}) {
     other.Ask<BanPlayer::Result>(Make<BanPlayer>(fmt::format("player_id: {} unban: {}", IDOf(Me()), isFree)));
     EXPECT_EQ(hears(), isFree);
+    EXPECT_EQ(sees(), isFree);
     EXPECT_FALSE(AreFriends(Me(), mate)) << "a block ends it for good";
   }
   Dismiss(mate);

@@ -298,6 +298,15 @@ TEST_F(Together, ATicketSpentInTheCountdownStopsItForAllAndNobodyComesIntoAResul
   EXPECT_EQ(std::tuple(PaidBy(guests[0]), PaidBy(guests[1]), CountOf(*guests[2].account, ticket)), std::tuple(2, 1, 0));
 }
 
+TEST_F(Together, NoPlaceIsHeldForADeletedAccount) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)");
+  GoIn(20);
+  servers->accounts.Delete(*guests[1].account);
+  for (int i : {1, 2}) guests[i].edge.reset();
+  Pass(0.2);
+  EXPECT_EQ(PlayerOf(guests[0])->Room().run->participants.size(), 2) << "the other one may come back";
+}
+
 TEST_F(Together, TheLastGameOfAnEventIsTheOneForWhichAllCameInTime) {
   Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" Ticket="2" RequiredTicketCnt="1" BossID="9"/>)",
        R"(<Item ID="50" Type="NOTICE" PopupName="Popup_Join:20" UntilAt="2025-06-18 13:00"/>)");

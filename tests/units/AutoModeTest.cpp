@@ -7,6 +7,7 @@
 #include "net/messages/rooms.pb.h"
 #include "prefs/GameSettings.h"
 #include "units/MyPlayerUnit.h"
+#include "units/body/UnitSkin.h"
 #include "world/MapRoot2.h"
 #include "world/Room.h"
 
@@ -68,6 +69,15 @@ TEST_F(AutoModeTest, ItDoesNotFollowEveryStep) {
   EXPECT_EQ(PlayOn(Field, 1).x, 0);
   enemy.ClearState({6.8f, 0}, {});
   EXPECT_NEAR(PlayOn(Field, 1).x, 6.8f - stands, 0.4f);
+}
+
+TEST_F(AutoModeTest, NobodyIsMarkedForTheDead) {
+  const Node& ring = *AddUnit(2, false, {3, 0}).unitSkin->targetCircle;
+  PlayOn(Field, 0.5);
+  EXPECT_TRUE(ring.IsActiveSelf());
+  Change(*me, [](network::TUnit& record) { record.set_dead(true); });
+  PlayOn(Field, 0.1);
+  EXPECT_FALSE(ring.IsActiveSelf());
 }
 
 TEST_F(AutoModeTest, ItFindsTheBridge) {

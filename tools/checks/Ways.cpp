@@ -21,6 +21,12 @@ bool HasGo(const ResourceAchievement& goal) {
   return goal.visible && !isHeadline && !hasRoom && std::ranges::find(kinds, goal.type) != std::end(kinds);
 }
 
+// Of a game of an event
+bool CountsPoints(const ResourceAchievement& goal) {
+  const ResourceItem* item = goal.ContainsTag(Tag::ACH_GOT_ITEM) ? ResourceItem::Get(goal.param1) : nullptr;
+  return !goal.eventPopup.empty() && item && item->ContainsTag(Tag::CLIENT_EVENT_POINT);
+}
+
 void CheckWay(const ResourceAchievement& goal, const ResourceAchievement& done, Faults& faults) {
   const std::string& way = goal.targetPopup;
   const auto fields = FieldsOf(done);
@@ -46,6 +52,8 @@ void CheckWays(Faults& faults) {
   for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievements()) {
     if (HasGo(*goal) && goal->targetPopup.empty())
       faults.push_back(fmt::format("Achievement {} has no \"Go\"", goal->id));
+    if (CountsPoints(*goal) && WayTo(*goal).empty())
+      faults.push_back(fmt::format("Achievement {} counts points of a game that names no screen", goal->id));
     if (goal->targetPopup.empty()) continue;
     CheckWay(*goal, *goal, faults);
     for (int id : goal->subIDs) {

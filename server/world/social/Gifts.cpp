@@ -38,18 +38,21 @@ int StatusOfDailyGift(Account& me, const ResourceItem& rule, int64_t targetID) {
   return hasHadEnough ? StatusCode::TARGET_RECEIVED_TOO_MANY_ITEMS : StatusCode::SUCCESS;
 }
 
-// The steps of one gift come as one mail.
+// The steps of one gift come as one mail, which keeps its id: the other may be looking at it.
 void Deliver(Account& sender, Account& target, int dataID, int count) {
   if (IsResident(target)) return;  // who never looks
   auto& mails = *target.Kept<network::TMailbox>().mutable_mails();
+  int64_t id = 0;
   if (!mails.empty() && mails.rbegin()->sender_id() == sender.Player().id() &&
       mails.rbegin()->item().data_id() == dataID && GetItemCount(mails.rbegin()->item()) < INT_MAX - count) {
     count += int(GetItemCount(mails.rbegin()->item()));
+    id = mails.rbegin()->id();
     mails.RemoveLast();
   }
   SendMail(target, {.text = Utility::SFormat(WordsFor(&target, "Mail_Gift"), sender.Player().public_().name()),
                     .gifts = {GiftOf(dataID, count)},
                     .sender = &sender});
+  if (id != 0) mails.rbegin()->set_id(id);
 }
 
 void SendDailyGift(Account& me, const ResourceItem& rule, Account& target) {

@@ -44,7 +44,7 @@ void CoveredOutline::Draw(Painter& painter) {
   upperHalf.height /= 2;
   upperHalf.y += upperHalf.height;
   if (!FindCovers(upperHalf)) seenAt = Time().game;
-  if (Time().game < seenAt + patience) return;
+  if (Time().game < seenAt + (isBuried ? 0 : patience)) return;
 
   painter.PushMask(false);
   painter.Begin({}, 1);
@@ -61,6 +61,7 @@ bool CoveredOutline::FindCovers(const Rect& upperHalf) {
   constexpr uint8_t solid = 128;
   constexpr float enough = 0.2f;  // of the upper half
   constexpr float farthest = 12;  // world units, that petals and flames come from
+  constexpr float buries = 12;    // times the upper half
   FindBetween(*figure, *node, upperHalf, inFront);
   covers.Clear();
   for (const InFront& one : inFront) {
@@ -68,10 +69,13 @@ bool CoveredOutline::FindCovers(const Rect& upperHalf) {
     if (isNear && MayHide(*one.drawable)) covers.Add(*one.drawable, one.matrix, one.opacity);
   }
   float covered = 0;
+  isBuried = false;
   covers.KeepSolid([&](const Vertex* corners) {
     const bool isSolid = std::max(corners[0].color.a, corners[2].color.a) >= solid;
-    const float shared = isSolid ? Around(corners).CommonPart(upperHalf).Area() : 0;
+    const Rect area = Around(corners);
+    const float shared = isSolid ? area.CommonPart(upperHalf).Area() : 0;
     covered += shared;
+    isBuried |= shared > 0 && area.Area() > buries * upperHalf.Area();
     return shared > 0;
   });
   return covered > enough * upperHalf.Area();

@@ -1,7 +1,7 @@
 #pragma once
 // Keeps a figure in sight while something stands in front of its upper half: there, and only there, it is drawn again,
 // darker and with a bright line around it. Whatever may cover it is drawn between the figure and this node: units and
-// trees, and the effects above them. What only flies past it does not count.
+// trees, and the effects above them. What only flies past it does not count, unless it is as large as a mountain.
 //
 //   <CoveredOutline layer="Game_UI" order="700"/>
 #include "engine/figures/Imprint.h"
@@ -23,5 +23,6 @@ class CoveredOutline : public Drawable {
 
   Imprint imprint, covers;
   std::vector<InFront> inFront;
-  double seenAt = 0;  // Time().game; the last time
+  double seenAt = 0;      // Time().game; the last time
+  bool isBuried = false;  // what covers it is far larger than it
 };

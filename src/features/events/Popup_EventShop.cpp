@@ -18,7 +18,7 @@ class Popup_EventShop : public UIPopup {
     if (!resEventShop) return Hide();
     tokens = GetShopTokens(*resEventShop);
     txtTitle->SetText(resEventShop->name);
-    CountDownToEnd(*leftTime, *resEventShop, this);
+    CountDownToEnd(*leftTime, resEventShop->untilAt, this);
     btLink->node->SetActive(IsWebAddress(L("RozurURL")));
     bar->AllocateTabs(int(tokens.size()));
     for (int i = 0; i < int(tokens.size()); i++) bar->GetTab(i)->label->SetText(At(tokens, i)->name);

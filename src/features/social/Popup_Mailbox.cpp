@@ -1,6 +1,7 @@
 // What the server keeps for the player until it is taken: gifts, rewards and messages.
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "engine/elements/Surface.h"
 #include "features/social/MailRules.h"
 #include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
@@ -36,6 +37,8 @@ void Cell_Mail::Show(const network::TMail& mail) {
   txtRewardName->SetText(!reward ? "" : reward->name + (count > 1 ? " " + CountText(count) : ""));
   goExpiry->SetActive(mail.until_at() > 0);
   txtUntilAt->SetText(GetExpiryText(mail, worldClock.Time()));
+  btComplete->node->Get<Surface>()->SetLook(reward ? "reward" : "plain");
+  btComplete->node->Find<Label>("Label")->SetText(L(reward ? "Popup_Mailbox_Receive" : "OK"));
 }
 
 class Popup_Mailbox : public UIPopup {

@@ -69,6 +69,7 @@ ROAD(ClanSearch) {
   TapOn("Popup_ClanInfo/Join");
   TapOn("Popup_Alert/Yes");
   TapOn("Popup_Alert/OK");
+  Sees("Popup_ClanInfo/Join/~" + L("Popup_ClanInfo_Asked"));
   TakePicture("info");
   TapOn("Popup_ClanInfo/Members");
   TakePicture("its-members");

@@ -18,6 +18,7 @@ SAMPLE(Popup_SkinSubOptionChange) {
 }
 SAMPLE(Popup_SetEmblem) { OpenLink("Popup_SetEmblem:EMBLEM:11000"); }
 SAMPLE(Popup_PromoteSkin_Result) {
+  if (!GetOwnedLook(strawHat)) Give(strawHat, 1);  // it has been promoted before
   OpenLink(fmt::format("Popup_PromoteSkin:{}", GetOwnedLook(strawHat)->id()));
   TapOn("Popup_PromoteSkin/OK");
   Sees("Popup_PromoteSkin_Result/Ok");

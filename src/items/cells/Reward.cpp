@@ -30,3 +30,8 @@ Reward::Reward(const ItemPtr& item) : item(item) {
   dataID = item->data_id();
   countText = InCell(GetItemCount(*item));
 }
+
+std::string WithCount(const std::string& name, const std::string& countText) {
+  if (countText.empty()) return name;
+  return name + (countText.ends_with('%') ? " " : " ×") + countText;
+}

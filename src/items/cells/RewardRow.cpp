@@ -35,8 +35,7 @@ void RewardRow::ShowMore(std::span<const Reward> rest) {
   goMore->GetInChildren<Label>()->SetText(fmt::format("+{}", rest.size()));
   std::string lines;
   for (const Reward& reward : rest) {
-    lines += (lines.empty() ? "" : "\n") + ResourceItem::Get(reward.dataID)->name;
-    if (!reward.countText.empty()) lines += " ×" + reward.countText;
+    lines += (lines.empty() ? "" : "\n") + WithCount(ResourceItem::Get(reward.dataID)->name, reward.countText);
   }
   goMore->Get<Button>()->click.Set(this, [lines] { Popup_ItemTooltip::Show(L("RewardRow_More"), lines); });
 }

@@ -1,5 +1,4 @@
 #include "modes/join/RewardLists.h"
-#include "core/NumberTexts.h"
 
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
@@ -24,9 +23,8 @@ class Popup_JoinYearOneBossRoom_Rewards : public UIPopup {
     txtTitle->SetText(L("Popup_JoinYearOneBossRoom_Rewards_Title", grade));
     items->Initialize(achievement.addItems, [](const AddItem& line, Cell_Item& row) {
       if (!row.InitToReward(line)) return;
-      std::string count = line.GetCountText();
       row.RefreshCountText("").txtDesc->SetText("");
-      row.txtName->SetText(count.empty() ? row.resItem->name : row.resItem->name + " ×" + count);
+      row.txtName->SetText(WithCount(row.resItem->name, line.GetCountText()));
     });
   }
 

@@ -1,5 +1,6 @@
 #include "modes/results/ResultScreen.h"
 
+#include "core/Parse.h"
 #include "core/TownMap.h"
 #include "data/Localizer.h"
 #include "engine/frame/Time.h"
@@ -80,6 +81,7 @@ void ResultScreen::Started() {
   resMap = Room::Get() && Room::Get()->Map() ? Room::Get()->Map() : playState.map;
   if (!Room::Get() || !resMap) return Hide();
   txtMap->SetText(resMap->name);
+  ShowWayBack();
   Initialize(Room::Get()->TRoom());
   UIPopup::Started();
   Run(AwaitRestingThumb());
@@ -128,6 +130,13 @@ void ResultScreen::ShowAdvice() {
                                : L("Result_Advice_Dodge"));
   btAdvice->node->SetActive(helps);
   if (helps) btAdvice->click.Set(this, [link = way->link] { OpenScreen(link); });
+}
+
+void ResultScreen::ShowWayBack() {
+  const std::string next = JoinScreen();
+  if (next.empty() || !btTown) return;
+  btTown->node->Find<Label>("Label")->SetText(LOr(Utility::WithoutToken(next), resMap->GetMainMap().name));
+  btTown->node->Find<Image>("Icon")->SetPicture(nullptr);
 }
 
 void ResultScreen::OnTown() { ReturnToTown(JoinScreen()); }

@@ -25,7 +25,7 @@ ItemList GetMyRoomRewards();                                                  //
 void ReturnToTown(std::string link, OwnedCall<bool> done = {});
 
 class ResultScreen : public UIPopup {
-  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable, buttons, goAdvice, txtAdvice, btAdvice)
+  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable, buttons, btTown, goAdvice, txtAdvice, btAdvice)
   ACTIONS(OnTown)
   REDRAWS_ON(MY_ROOM_UPDATED)
  public:
@@ -36,7 +36,7 @@ class ResultScreen : public UIPopup {
  protected:
   virtual void Initialize(const network::TRoom& room) = 0;
   virtual void InitRewards();
-  virtual std::string JoinScreen() const { return {}; }  // the link that opens in town
+  virtual std::string JoinScreen() const { return {}; }  // the link that opens in town; the button back says its name
   void ShowOutcome(bool isWin);                          // the banner, with its sound, and what helps after a defeat
   void OnTown();
   Routine AwaitRestingThumb();
@@ -44,11 +44,12 @@ class ResultScreen : public UIPopup {
 
   Maybe<Node> goWin, goLose, objReward, buttons, goAdvice;
   Maybe<Label> txtMap, txtAdvice;
-  Maybe<AnimatedButton> btAdvice;
+  Maybe<AnimatedButton> btTown, btAdvice;
   Maybe<RewardRow> rewardTable;
 
   const ResourceMap* resMap = nullptr;  // there from Initialize on
 
  private:
   void ShowAdvice();
+  void ShowWayBack();
 };

@@ -89,12 +89,20 @@ void Panel_MapDetails::ShowMonsters() {
   std::vector<int> found;
   monsters->Initialize(units, [&](const ResourceUnit* const& unit, Node& cell) {
     std::string text;
+    std::map<float, std::string, std::greater<>> byChance;  // what may come, a line for those that come equally often
     for (auto [id, amount] : GetMonsterRewards(*unit)) {
       const ResourceItem* item = ResourceItem::Get(id);
       if (id != bountyID && !item) continue;
       if (std::ranges::find(found, id) == found.end()) found.push_back(id);
-      text += (id == bountyID ? L("Bounty") : std::string(item->name)) + ": " + GetAmountText(amount) + "\n";
+      const std::string name = id == bountyID ? L("Bounty") : std::string(item->name);
+      if (amount.percent > 0) {
+        std::string& names = byChance[amount.percent];
+        names += (names.empty() ? "" : ", ") + name;
+      } else {
+        text += name + ": " + TextOf(amount) + "\n";
+      }
     }
+    for (auto& [percent, names] : byChance) text += ChanceText(percent) + ": " + names + "\n";
     cell.Find<UnitFigure>("Icon")->Show(unit);
     Explain(*cell.Get<AnimatedButton>(), unit->name, std::string(Utility::Trim(text)));
   });

@@ -108,5 +108,3 @@ std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster) {
   if (monster.bounty > 0) rewards[bountyID] = {monster.bounty, monster.bounty};
   return rewards;
 }
-
-std::string GetAmountText(AmountRange amount) { return RangeText(amount.min, amount.max); }

@@ -30,4 +30,3 @@ const ResourceAchievement* FindRequirement(const ResourceMap& map, Tag tag);  //
 // --- Fields
 constexpr int bountyID = 0;
 std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster);
-std::string GetAmountText(AmountRange amount);  // "1,000 to 2,000", "1,500"

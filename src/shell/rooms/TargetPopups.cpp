@@ -36,7 +36,7 @@ const ResourceMap* FieldToGoTo(const ResourceAchievement& achievement) {
 }  // namespace
 
 void ShowTargetPopup(const ResourceAchievement& achievement) {
-  std::string target = achievement.targetPopup;
+  std::string target = WayTo(achievement);
   if (target == "Popup_QuickMove") {
     if (const ResourceMap* field = FieldToGoTo(achievement)) target += ":" + std::to_string(field->id);
   }

@@ -216,6 +216,13 @@ void MyPlayerUnit::MarkTarget() {
   markedTarget = target;
 }
 
+// Once it can't be hit any more: a duel is over, or it hides.
+void MyPlayerUnit::UnmarkTarget() {
+  if (!markedTarget || (!IsDead() && IsValidTarget(markedTarget.Get()))) return;
+  markedTarget->unitSkin->targetCircle->SetActive(false);
+  markedTarget = nullptr;
+}
+
 // --- what it throws
 
 // Whenever it stands still. Buffs may cast as well.

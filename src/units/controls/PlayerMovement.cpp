@@ -23,6 +23,7 @@ void MyPlayerUnit::PhysicsStep() {
     if (HasMoveToReport()) SendUnitMove();
   }
   UseSkillsByItself();
+  UnmarkTarget();
   CheckOverlap();
 }
 

@@ -72,6 +72,7 @@ bool HasUnconfirmedPurchase() {
 
 // A connection that comes back makes the scene anew, which the next test must not see.
 void LeaveAdvert() {
+  Sees("Desktop_Advert/~Thank you!");
   Pass(2);
   ArrivesIn(townMapID);
   TapOn("Desktop_Advert/CloseButton");
@@ -433,9 +434,10 @@ TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
   const int64_t rubies = Owned(RUBY);
   BuyOffer(nullptr, {&Item(advertRubies)});
   Sees("Desktop_Advert/~Thank you!");
+  TapOn("Desktop_Advert/CloseButton");
   EdgeClient::Get().Close();  // it comes back after some seconds
   WaitFor("the rubies", [=] { return Owned(RUBY) == rubies + 10; });
-  LeaveAdvert();
+  ArrivesIn(townMapID);
 }
 
 TEST(Shop, CountsSomeAdvertsOnTheDeviceAndAnewEachDay) {
@@ -533,8 +535,8 @@ TEST(Shop, AnAdvertRewardsWhoHasSeenItAlsoAfterANewSignIn) {
     } else {
       StartAgain();
     }
-    ArrivesIn(townMapID);
-    Pass(10);
+    LeaveAdvert();
+    Pass(1);
     EXPECT_EQ(isEarned, !isAnother);
   }
 }
@@ -678,9 +680,9 @@ TEST(Draws, ComeAfterTheirAdvertAlsoWhenAConnectionHasEndedBehindIt) {
     TapOn("Spawns/Draw~Free");
     Sees("Desktop_Advert/~Thank you!");
     lost->Close();  // with the field's, all screens go
-    WaitFor("the draw", [] { return CountSent(BuyCashItem()) == 1; });
     LeaveAdvert();
     Sees("Popup_GachaResult");
+    EXPECT_EQ(CountSent(BuyCashItem()), 1);
   }
 }
 

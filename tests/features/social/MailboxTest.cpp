@@ -63,7 +63,7 @@ TEST_F(Mailbox, ShowsWhatComesWhileItIsOpen) {
   TapOn("Popup_GotItems_Simple/OK");
   Sees("Mails/Empty");
   SendMail(MyAccount(), {"Monday's reward"});
-  Sees("Cell_Mail/~Monday");
+  Sees("Cell_Mail~Monday/Complete/~OK");  // it holds nothing to collect
   EXPECT_FALSE(HasNewMail()) << "it has been seen";
 }
 

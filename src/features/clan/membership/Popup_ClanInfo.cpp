@@ -59,6 +59,7 @@ class Popup_ClanInfo : public UIPopup {
 
  private:
   void RequestClan();
+  void FindOwnRequest();
   void InitButtons();
   void OnMembers() { GameManager::Get().ShowPopup<Popup_ClanMembers>()->Initialize(clan); }
   void OnJoin();
@@ -68,7 +69,10 @@ class Popup_ClanInfo : public UIPopup {
   // With `onlyAsks` the membership stays as it is for now.
   void ConfirmChange(const std::string& question, const auto& request, bool onlyAsks = false) {
     auto changed = [this, onlyAsks](auto&) {
-      if (onlyAsks) return void(GameManager::Get().ShowAlert(L("Popup_Clan_JoinRequest_Desc")));
+      if (onlyAsks) {
+        hasAsked = true;
+        return void(GameManager::Get().ShowAlert(L("Popup_Clan_JoinRequest_Desc")));
+      }
       Hide();
       gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
     };
@@ -82,6 +86,7 @@ class Popup_ClanInfo : public UIPopup {
 
   int64_t clanID = 0;
   RecordPtr<network::TClan> clan;
+  bool hasAsked = false;  // to join, and waits for the clan's answer
 };
 REGISTER(Popup_ClanInfo)
 
@@ -99,8 +104,16 @@ void Popup_ClanInfo::RequestClan() {
     if (!result.has_clan()) return Hide();
     clan = std::make_shared<const network::TClan>(result.clan());
     SetContentActive(true);
+    if (clan->join_type() == ClanJoinType::REQUEST && !MyPlayer::Get()->Clan()) FindOwnRequest();
   };
   Load(this, request, worked, {.failed = [this] { Hide(); }});
+}
+
+void Popup_ClanInfo::FindOwnRequest() {
+  auto worked = [this](const network::GetClanJoinRequests::Result& result) {
+    hasAsked = std::ranges::count(result.clans(), clanID, &network::TClan::id) > 0;
+  };
+  Load(this, network::GetClanJoinRequests(), worked, {.withLoading = false, .notice = GameManager::Notice::None});
 }
 
 void Popup_ClanInfo::Refresh() {
@@ -122,8 +135,12 @@ void Popup_ClanInfo::InitButtons() {
   btLeave->node->SetActive(isMine && !me.IsClanMaster());
   btDestroy->node->SetActive(isMine && me.IsClanMaster());
   btJoin->node->SetActive(!isMine);
+  btJoin->node->Find<Label>("Label")->SetText(L(hasAsked                                     ? "Popup_ClanInfo_Asked"
+                                                : clan->join_type() == ClanJoinType::REQUEST ? "Popup_ClanInfo_Ask"
+                                                                                             : "Popup_ClanInfo_Join"));
   btJoin->GetInteractor()
       .Update(Clan::CheckClanJoinable(*clan, *me.Player(), playState.power), "Popup_ClanInfo_NotJoinable")
+      .Update(!hasAsked, "Popup_Clan_JoinRequest_Desc")
       .Update(!me.Clan(), std::to_string(StatusCode::ALREADY_JOINED_CLAN))
       .Apply();
 }
@@ -132,5 +149,6 @@ void Popup_ClanInfo::OnJoin() {
   if (!Clan::CheckNotRestricted()) return;
   network::JoinClan request;
   request.set_id(clan->id());
-  ConfirmChange(L("AlertJoinClan"), request, clan->join_type() > ClanJoinType::IMMEDIATE);
+  const bool onlyAsks = clan->join_type() > ClanJoinType::IMMEDIATE;
+  ConfirmChange(L(onlyAsks ? "AlertAskClan" : "AlertJoinClan"), request, onlyAsks);
 }

@@ -5,6 +5,7 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "rules/Offers.h"
+#include "rules/Seasons.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
@@ -58,14 +59,17 @@ class Popup_EventRoulette : public UIPopup {
     btRouletteChange->SetBadges(HasRelevanceNotice(next));
     RefreshBuff();
     RefreshSlots();
-    CountDownToEnd(*leftTime, *resEvent, this);
+    CountDownToEnd(*leftTime, resEvent->untilAt, this);
 
     const ResourceItem* token = ResourceItem::Get(Token()->id);
     for (Ref<Image> image : {imgToken, imgCostToken}) image->SetPicture(token ? token->sprite.Get() : nullptr);
     txtSpinCost->SetText(CountText(Token()->count));
     txtTokenCount->SetText(Utility::ToMoneyNum(TokensOnHand()));
     for (auto button : {btSpin, btAutoSpin})
-      button->GetInteractor().Update(HasEnoughToken(), "HasNotEnoughMaterial").Apply();
+      button->GetInteractor()
+          .Update(HasEnoughToken(), "HasNotEnoughMaterial")
+          .Update(bool(IsOn(resEvent->id, worldClock.Date())), "Event_GameRests")
+          .Apply();
   }
 
  private:

@@ -10,6 +10,7 @@
 #include "items/cells/GoodsStrip.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "rules/Seasons.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
 #include "ui/popups/Popup_Text.h"
@@ -29,7 +30,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     resTicketItems = ResourceManager::Get().GetItemsByParent(targetResItemID);
     if (!resBoardItem || resTicketItems.empty() || resBoardItem->addItemGroups.size() < 4) return Hide();
     txtTitle->SetText(resBoardItem->name);
-    CountDownToEnd(*timerEvent, *resBoardItem);
+    CountDownToEnd(*timerEvent, resBoardItem->untilAt);
     std::vector<int> ticketIDs;
     for (const ResourceItem* ticket : resTicketItems) ticketIDs.push_back(ticket->id);
     tickets->RefreshGoods(ticketIDs);
@@ -99,7 +100,11 @@ class Popup_Event_3rdAnniversary : public UIPopup {
 
   void RefreshButtons() {
     const bool hasTicket = MyPlayer::Get()->GetItemCount(Ticket().id) > 0;
-    btRolling->GetInteractor().Update(hasTicket, "Popup_Event_3rdAnniversary_NoTicket").Update(!isRolling).Apply();
+    btRolling->GetInteractor()
+        .Update(hasTicket, "Popup_Event_3rdAnniversary_NoTicket")
+        .Update(bool(IsOn(achResItemID, worldClock.Date())), "Event_GameRests")
+        .Update(!isRolling)
+        .Apply();
     objRollingBonus->SetActive(hasTicket && Gauge() >= 1);
     imgTicket->SetPicture(Ticket().sprite.Get());
     txtTicket->SetText(Ticket().name);

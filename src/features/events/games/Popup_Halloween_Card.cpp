@@ -35,7 +35,7 @@ class Popup_Halloween_Card : public UIPopup {
   void Refresh() override {
     if (!CurrentDeck()) return Hide();
     txtTitle->SetText(resEvent->name);
-    CountDownToEnd(*txtTimer, *resEvent);
+    CountDownToEnd(*txtTimer, resEvent->untilAt);
     RefreshCards();
   }
 

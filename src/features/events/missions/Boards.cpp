@@ -106,7 +106,7 @@ class Popup_Board_F2 : public BoardScreen {
  public:
   void Refresh() override {
     if (!resItem) return Hide();
-    CountDownToEnd(*timer, *resItem, this);
+    CountDownToEnd(*timer, resItem->untilAt, this);
     auto [listed, emphasized] = GetBoardGoals(*resItem);
     ListGoals(listed);
     emphasize->node->SetActive(emphasized);

@@ -1,13 +1,22 @@
 // The new year's missions, and above them the rewards for doing many.
 #include "features/events/parts/Parts.h"
 #include "items/cells/Cell_Item.h"
+#include "shell/GameManager.h"
 #include "ui/Nodes.h"
 
 class Popup_Event_LunarNewYear : public UIPopup {
-  FIELDS(UIPopup, cellTotalReward, sliderTotal, objTotalCell, table)
+  FIELDS(UIPopup, timer, cellTotalReward, sliderTotal, objTotalCell, table)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
+  void Started() override {
+    UIPopup::Started();
+    const GoalRows goals = GetNewYearGoals();
+    if (!goals.empty()) return CountDownToEnd(*timer, goals[0]->untilAt, this);
+    GameManager::Get().ShowAlert(L("Event_NotRunning"));
+    Hide();
+  }
+
   void Refresh() override {
     GoalRows totals, missions;
     for (auto* goal : GetNewYearGoals())
@@ -39,6 +48,7 @@ class Popup_Event_LunarNewYear : public UIPopup {
     }
   }
 
+  Ref<TextTimeLeft> timer;
   Ref<Cell_Item> cellTotalReward;
   Ref<Bar> sliderTotal;
   Ref<Node> objTotalCell;

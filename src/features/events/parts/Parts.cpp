@@ -1,10 +1,14 @@
 #include "features/events/parts/Parts.h"
 #include "core/NumberTexts.h"
+#include "core/Parse.h"
 #include "core/YearlyDates.h"
 
 #include "engine/elements/Surface.h"
 #include "net/messages/rankings.pb.h"
+#include "rules/Goals.h"
 #include "rules/Seasons.h"
+#include "shell/GameManager.h"
+#include "shell/rooms/TargetPopups.h"
 #include "ui/GlobalData.h"
 
 void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(int)> done) {
@@ -18,11 +22,11 @@ void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(i
        {.failed = [done] { done(0); }, .withLoading = false});
 }
 
-void CountDownToEnd(TextTimeLeft& timer, const ResourceItem& row, UIPopup* closes) {
-  timer.node->Parent()->SetActive(row.untilAt.has_value());
-  if (!row.untilAt) return;
+void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt, UIPopup* closes) {
+  timer.node->Parent()->SetActive(untilAt.has_value());
+  if (!untilAt) return;
   if (closes) timer.SetEndAction(closes, [closes] { closes->OnCancel(); });
-  timer.SetTargetTimeAt(Utility::ToSeconds(Utility::NextOf(*row.untilAt, worldClock.Date())));
+  timer.SetTargetTimeAt(Utility::ToSeconds(Utility::NextOf(*untilAt, worldClock.Date())));
 }
 
 std::string GetRankText(int rank) { return rank > 0 ? L("Rank_F", rank) : "???"; }
@@ -54,7 +58,12 @@ void GoalRow::Show(const ResourceAchievement& goal, std::function<void()> claime
   goRepeat->SetActive(goal.ContainsTag(Tag::REPEAT));
   goGotReward->SetActive(isRewarded);
 
-  btGetReward->node->SetActive(!isRewarded);
+  shown = &goal;
+  const std::string way = WayTo(goal);
+  const bool leadsOn = !way.empty() && !Utility::ComparePopupName(way, node->GetInParents<UIPopup>()->node->name);
+  const bool canGo = leadsOn && !isCompleted && !isRewarded && !IsResting(goal);
+  btGo->node->SetActive(canGo);
+  btGetReward->node->SetActive(!isRewarded && !canGo);
   btGetReward->GetInteractor()
       .Update(isCompleted, "Event_GoalNotReached")
       .Update(isCompleted || !IsResting(goal), "Event_GameRests")
@@ -64,6 +73,11 @@ void GoalRow::Show(const ResourceAchievement& goal, std::function<void()> claime
   constexpr int showRewardMaxCount = 2;
   rewards->Show(goal.addItems | std::views::take(showRewardMaxCount));
   rewards->ShowTaken(isRewarded);
+}
+
+void GoalRow::OnGo() {
+  GameManager::Get().HideAllPopups();
+  ShowTargetPopup(*shown);
 }
 
 // --- CatchCard

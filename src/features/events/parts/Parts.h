@@ -13,12 +13,13 @@
 // The player's place on an event's board; 0 when there is none, or no answer.
 void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(int rank)> done);
 
-// Hides the timer's parent for a row without an end. A screen that is given closes when the time is over.
-void CountDownToEnd(TextTimeLeft& timer, const ResourceItem& row, UIPopup* closes = nullptr);
+// Hides the timer's parent for what has no end. A screen that is given closes when the time is over.
+void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt, UIPopup* closes = nullptr);
 
 // A goal of an event with its bar, its rewards and the button that takes them: <GoalRow/>
 class GoalRow : public Component {
-  FIELDS(Component, txtName, sliderProgress, rewards, btGetReward, goGotReward, goRepeat)
+  FIELDS(Component, txtName, sliderProgress, rewards, btGetReward, btGo, goGotReward, goRepeat)
+  ACTIONS(OnGo)
 
  public:
   void Show(const ResourceAchievement& goal, std::function<void()> claimed = {});
@@ -28,6 +29,10 @@ class GoalRow : public Component {
   Ref<AnimatedButton> btGetReward;
 
  private:
+  void OnGo();
+
+  const ResourceAchievement* shown = nullptr;
+  Ref<AnimatedButton> btGo;
   Ref<RewardRow> rewards;
   Ref<Node> goGotReward, goRepeat;
 };

@@ -231,13 +231,8 @@ void Popup_WikiItem::SetReward(const ResourceUnit& monster) {
     const Picture* sprite = nullptr;
   };
   std::vector<Row> rows;
-  for (auto [id, amount] : Utility::GetAddItems(monster.dropAddItems, false)) {
-    const bool comesOnce = amount.min == 0 && amount.max == 1;  // then one asks how often
-    float percent = 0;
-    for (const AddItem& line : monster.dropAddItems) percent += line.id == id ? line.probPercent : 0;
-    rows.push_back({id, comesOnce ? Utility::SFormat("{0:0.##}%", std::min(percent, 100.0f))
-                                  : ShortRangeText(amount.min, amount.max)});
-  }
+  for (auto [id, amount] : Utility::GetAddItems(monster.dropAddItems, false))
+    rows.push_back({id, amount.percent > 0 ? TextOf(amount) : ShortRangeText(amount.min, amount.max)});
   const ResourceMap* map = ResourceMap::Get(monster.spawnMapID);
   if (map && !map->addItemGroups.empty() && monster.ContainsTag(Tag::SHOW_SPAWN_MAP_REWARD_TO_WIKI)) {
     for (const AddItem& line : map->addItemGroups[map->addItemGroups.size() - 1].addItems.Values()) {

@@ -24,6 +24,7 @@ class Popup_Stats : public UIPopup {
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
   void Hide() override;
+  void OnCancel() override { worldStats->IsChoosing() ? worldStats->CloseChooser() : UIPopup::OnCancel(); }
 
   void Created() override;
   void Activated() override;

@@ -17,6 +17,9 @@ class WorldStatView : public Component {
   void Refresh();
   std::vector<int> Currencies() const;  // in which the selected stat is paid
 
+  bool IsChoosing() const { return IsActive() && selectedChoice; }
+  void CloseChooser();
+
   void Created() override;
   void Deactivated() override { CloseChooser(); }
 
@@ -35,7 +38,6 @@ class WorldStatView : public Component {
   void OnGrade(int step);
   void OnSlot(int slot);
   void OpenChooser();
-  void CloseChooser();
   void OnLevelUp();
   void OnReset();
   void OnInfo();

@@ -14,11 +14,12 @@
 #include "world/Room.h"
 
 class Popup_GameResult_Rank : public ResultScreen {
-  FIELDS(ResultScreen, txtPlayTime, cellPlayer, goUnits, imgRankTierHighlighter, gauge, txtRankPoint, txtStreak, btTown)
+  FIELDS(ResultScreen, txtPlayTime, cellPlayer, goUnits, imgRankTierHighlighter, gauge, txtRankPoint, txtStreak)
   ACTIONS(OnReturn)
  private:
   void Initialize(const network::TRoom& room) override;
   void InitRewards() override;
+  std::string JoinScreen() const override { return resMap->type == MapType::RANK_HONOR ? "Popup_RankHonor" : ""; }
   void ShowUnits(const network::TRoom& room);
   Routine ShowRanks(network::TMatch match);
   Routine ReturnByItself();
@@ -29,7 +30,6 @@ class Popup_GameResult_Rank : public ResultScreen {
   Ref<GameObjectGenerator> goUnits;
   Ref<Node> imgRankTierHighlighter;
   Ref<TierGauge> gauge;
-  Ref<AnimatedButton> btTown;
 
   bool isWin = false, isSent = false, isReturning = false, isTierShown = false;
 };
@@ -129,6 +129,5 @@ Routine Popup_GameResult_Rank::ReturnByItself() {
 
 void Popup_GameResult_Rank::OnReturn() {
   if (std::exchange(isReturning, true)) return;
-  ReturnToTown(resMap->type == MapType::RANK_HONOR ? "Popup_RankHonor" : "",
-               {this, [this](bool hasEntered) { isReturning = hasEntered; }});
+  ReturnToTown(JoinScreen(), {this, [this](bool hasEntered) { isReturning = hasEntered; }});
 }

@@ -121,6 +121,7 @@ class PlacingEditor : public TeamEditor {
   ACTIONS(OnSlot, OnGuideOK, OnGuideCancel)
  public:
   void Refresh() override;
+  void OnCancel() override { candidateID > 0 ? OnGuideCancel() : TeamEditor::OnCancel(); }
 
  protected:
   virtual TeamList& Slots() = 0;

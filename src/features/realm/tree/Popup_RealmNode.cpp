@@ -42,6 +42,7 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   void Activated() override;
   void Deactivated() override;
   void Refresh() override;
+  void OnCancel() override;
   void Resized() override { ShowFocused(); }  // the phone was turned
 
  private:
@@ -68,6 +69,7 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   Routine ChangePage();
   void MoveTree(Vec2 to, float scale);
   void BlockInput(bool blocks) { node->Find("Frame")->touchable = !blocks; }
+  bool IsInputBlocked() const { return !node->Find("Frame")->touchable; }
   float HiddenX() const { return -(nodeInfoDeltaX + trNodeInfo->Width()); }
   void ShowFx(RealmNode::Fx fx, Node& parent) override;
 
@@ -222,6 +224,11 @@ void Popup_RealmNode::ShowFocused() {
              pivot = LiesOnItsSide() ? focusPivotOnItsSide : focusPivot;
   const float scale = focusNode->focusScale;
   MoveTree({size.x * (0.5f - pivot.x) - scale * place.x, size.y * (0.5f - pivot.y) - scale * place.y}, scale);
+}
+
+void Popup_RealmNode::OnCancel() {
+  if (!goFocused->IsActiveSelf()) return UIPopup::OnCancel();
+  if (!IsInputBlocked()) OnUnfocus();
 }
 
 void Popup_RealmNode::OnRegister() {

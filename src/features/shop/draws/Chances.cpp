@@ -92,7 +92,7 @@ void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell) {
   if (isOpen)
     cell.Find<GameObjectGenerator>("Prizes")->Initialize(prizes, [](const Prize& prize, Node& place) {
       place.Find<Cell_Item>("Prize")->InitToReward(*prize.line);
-      place.Find<Label>("Share")->SetText(prize.percent > 0 ? Utility::SFormat("{0:0.##}%", prize.percent) : "");
+      place.Find<Label>("Share")->SetText(prize.percent > 0 ? ChanceText(prize.percent) : "");
     });
   cell.Find<AnimatedButton>("Head")->click.Set(this, [this, line = &line, hasPrizes = !prizes.empty()] {
     if (!hasPrizes) return void(Popup_ItemTooltip::Show(line->id));

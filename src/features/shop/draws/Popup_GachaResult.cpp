@@ -181,6 +181,7 @@ void Popup_GachaResult::Deal() {
     if (card->row->type == ItemType::PET && IsFirst(*card->row)) card->MarkAsNew();
     card->bt->click.Set(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
   }
+  goOthers->Get<ScrollView>()->SetVerticalPosition(1);  // more than it can show begin with the first
   ShrinkMany();
 }
 

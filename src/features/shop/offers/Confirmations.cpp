@@ -1,5 +1,4 @@
 // The questions before a purchase. None of them sends anything.
-#include "core/NumberTexts.h"
 #include "features/shop/Shop.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
@@ -109,7 +108,7 @@ void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
   const ResourceItem* reward = ResourceItem::Get(line.id);
   cell.node->SetActive(reward);
   if (!reward) return;
-  const std::string count = line.GetCountText(), name = count.empty() ? reward->name : reward->name + " ×" + count;
+  const std::string name = WithCount(reward->name, line.GetCountText());
   cell.InitToReward(line);
   cell.txtName->SetText(line.clientBold ? "<color=gold>" + name + "</color>" : name);
   cell.node->Get<Surface>()->SetLook(index == selected ? "on" : "rest");
