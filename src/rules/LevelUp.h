@@ -8,6 +8,7 @@
 namespace network {
 class TItem;
 }
+struct ResourceItem;
 
 Verdict MayGrow(const ResourceItem& row);                           // at all: some have no levels, or grow by orbs
 Verdict MayRaise(const Owner& owner, const network::TItem& item);   // by a level, now

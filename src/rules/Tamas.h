@@ -6,6 +6,7 @@
 namespace network {
 class TItem;
 }
+struct ResourceItem;
 
 enum class TamaStep { SET = 0, OPEN = GearUse::OPEN_TAMA_SLOT, FREE = GearUse::FREE_TAMA };
 
