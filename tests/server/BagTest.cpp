@@ -18,6 +18,9 @@ TEST_F(BagServer, BoxesAndPotionsGiveAndCostAsMuchAsWasAskedFor) {
     Give(Me(), kind, 5);
     Ask<UseCashItem>("item_id: {} cnt: 3", RecordOf(Me(), kind).id());
     EXPECT_EQ(std::pair(Count(kind), Count(ink) - before), std::pair(2L, 3L)) << kind;
+    Give(Me(), kind, 20'000);
+    Ask<UseCashItem>("item_id: {} cnt: 20000", RecordOf(Me(), kind).id());
+    EXPECT_EQ(Count(kind) + Count(ink) - before, 20'005) << "also when it is more than can be opened at once";
   }
 }
 

@@ -51,4 +51,14 @@ TEST_F(ClosetServer, ATitleIsWorthMoreWhileItIsWorn) {
   EXPECT_EQ(health(), before + 110);
 }
 
+TEST_F(ClosetServer, AGearSkinIsWorthAsMuchWornAsInTheWardrobe) {
+  StartWith(R"(<Item ID="1" Type="GEAR_SKIN"> <AddStat Key="HP">10</AddStat> </Item>)");
+  auto health = [&] { return StatsOf(Me())[size_t(UnitStat::HP)]; };
+  const float before = health();
+  Give(Me(), 1);
+  EXPECT_EQ(health(), before + 10);
+  *Me().Player().mutable_clothes()->add_equipments() = RecordOf(Me(), 1);
+  EXPECT_EQ(health(), before + 10);
+}
+
 }  // namespace

@@ -99,6 +99,11 @@ TEST_F(EventGames, AFieldPaysByTheSizeOfItsCropOnceThatIsRipe) {
   EXPECT_EQ(use(0), StatusCode::SUCCESS);
   EXPECT_EQ(Won(), (std::vector<int64_t>{0, 5, 0, 9}));
   EXPECT_EQ(std::tuple(Count(carrot), Count(field), Count(84)), std::tuple(1, 1, 0));
+  Give(Me(), seed);
+  for (auto [days, answer] : {std::pair(4, StatusCode::CANNOT_DO_NOW), {5, StatusCode::SUCCESS}}) {
+    StopClock(wednesday + days * day);
+    EXPECT_EQ(use(seed), answer) << "nobody sows on Sundays";
+  }
 }
 
 TEST_F(EventGames, ACatchIsHeldAsOftenAsRodAndCharmsAllow) {
@@ -133,6 +138,7 @@ TEST_F(EventGames, ACatchIsHeldAsOftenAsRodAndCharmsAllow) {
   RecordOf(Me(), ItemIDs::FISH_POINT).set_level(2);  // who is better gets a better rod
   tell(GameEventTypes::EVENT_FISH_ACTION_START, worm);
   EXPECT_EQ(tell(GameEventTypes::EVENT_FISH_ACTION_SUCCESS).items(0).data_id(), carp);
+  EXPECT_TRUE(tell(GameEventTypes::EVENT_FISH_ACTION_SUCCESS).items().empty()) << "it is landed already";
 }
 
 TEST_F(EventGames, TheLargestCatchIsKeptAndItsPointsCountOnTheBoardOfTheEvent) {

@@ -225,7 +225,11 @@ TEST_F(Sales, EachPaymentOpensItsOwnTrackOfAPass) {
       <AddItemGroup ID="2"> <AddItem ID="2"/> </AddItemGroup> <AddItemGroup ID="3"> <AddItem ID="2"/> </AddItemGroup> </Item>)",
             R"(<Achievement ID="1" Type="SEASON" SeasonID="50"/>)");
   AchievementOf(Me(), 1).set_state(GoalState::COMPLETED);
-  Ask<BuyCashItem>(R"(item_id: 51 receipt: '{{"store": "desktop", "product": "road", "transaction": "1"}}')");
+  for (auto [count, status] : {std::pair(3, StatusCode::NOT_BUYABLE), {1, StatusCode::SUCCESS}}) {
+    const auto bought = Ask<BuyCashItem>(
+        R"(item_id: 51 cnt: {} receipt: '{{"store": "desktop", "product": "road", "transaction": "1"}}')", count);
+    EXPECT_EQ(bought.status(), status) << "one payment is for one";
+  }
   for (auto [track, isOpen] : {std::pair(0, true), {1, false}, {2, true}})
     EXPECT_EQ(Ask<UseCashItem>("item_data_id: 50 param1: {}", track).status() == StatusCode::SUCCESS, isOpen) << track;
 }
@@ -333,6 +337,24 @@ TEST_F(Sales, WhatNoDiskTakesIsNotConfirmedAndComesAgain) {
   std::filesystem::remove(blocked);
   EXPECT_TRUE(isAnswered());
   EXPECT_EQ(CountOf(*Accounts(folder.path).Find(Me().Player().id()), ink), 1);
+}
+
+TEST_F(Sales, WhatADiskRefusedIsWrittenLaterThoughNothingElseChanges) {
+  StartWith(R"(<Item ID="2"/>)");
+  const auto blocked = folder / "accounts.json.next";
+  servers->accounts.SaveNow();
+  std::filesystem::create_directory(blocked);
+  Give(Me(), ink);
+  auto save = [&] {
+    servers->accounts.Save();
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));  // it is written beside
+    return CountOf(*Accounts(folder.path).Find(Me().Player().id()), ink) == 1;
+  };
+  for (int time = 0; time < 3; time++) EXPECT_FALSE(save());
+  std::filesystem::remove(blocked);
+  bool isKept = false;
+  for (int time = 0; time < 100 && !isKept; time++) isKept = save();
+  EXPECT_TRUE(isKept);
 }
 
 }  // namespace

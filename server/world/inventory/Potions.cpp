@@ -6,8 +6,9 @@ constexpr int putIntoSlot = 1, takeFromSlot = 2;
 
 // It takes effect on the edge server, which wants a proof that it was paid for.
 void Drink(Using& use) {
-  Pay(use.me, use.row.id, use.request.cnt());
-  use.Show(Give(use.me, use.row.addItems, std::min(use.request.cnt(), mostAtOnce)));
+  const int count = std::min(use.request.cnt(), mostAtOnce);
+  Pay(use.me, use.row.id, count);
+  use.Show(Give(use.me, use.row.addItems, count));
   if (!use.request.request_hash()) return;
   use.result.set_hash(MakeSecret());
   use.me.used[use.result.hash()] = use.row.id;

@@ -36,6 +36,7 @@ void Popup_RepairWorn::Refresh() {
     auto percent = [most](int durability) { return std::to_string(100 * durability / std::max(most, 1)) + "%"; };
     row.Find("Left")->Find<Label>("Label")->SetText(ChangeText(percent(now), percent(repair.durability)));
   });
+  pieces->node->Parent()->SetActive(!plan.empty());
   std::map<int, int> needed;
   for (const Repair& repair : plan) {
     for (auto [dataID, count] : repair.materials) needed[dataID] += count;

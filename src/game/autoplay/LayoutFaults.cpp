@@ -88,12 +88,14 @@ bool IsRaw(const std::string& words) {
   return std::regex_search(words, found, raw) && !HasScreen(found.str());
 }
 
-// Where a phone has its camera and its rounded corners.
+// Where a phone has its camera and its rounded corners. What also leaves the screen is about to come or to go.
 bool IsUnderTheEdge(const Rect& ink) {
   constexpr float little = 12;
-  const Rect free = TheScreen().SafeArea();
-  return ink.x < free.x - little || ink.Max().x > free.Max().x + little || ink.y < free.y - little ||
-         ink.Max().y > free.Max().y + little;
+  auto leaves = [&](const Rect& area) {
+    return ink.x < area.x - little || ink.Max().x > area.Max().x + little || ink.y < area.y - little ||
+           ink.Max().y > area.Max().y + little;
+  };
+  return leaves(TheScreen().SafeArea()) && !leaves(SceneCanvas()->GlobalRect());
 }
 
 // Its lower edge lies below what its window shows.

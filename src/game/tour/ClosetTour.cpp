@@ -2,24 +2,33 @@
 
 #include "features/closet/SkinRules.h"
 #include "game/tour/Tour.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "server/Accounts.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
 constexpr int strawHat = 2300110, foxTwoStars = 2300132, inkShade = 2300140;
+
+// Also after it has been promoted
+int64_t GetStrawHat() {
+  MyAccount().FindItemByDataID(strawHat)->set_count(1);
+  WaitFor("the hat", [] { return GetOwnedLook(strawHat) != nullptr; });
+  return GetOwnedLook(strawHat)->id();
 }
+
+}  // namespace
 
 SAMPLE(Popup_Closet_Title) { OpenLink("Popup_Closet_Title:2300502"); }
 SAMPLE(Popup_Closet_DamageSkin) { OpenLink("Popup_Closet_DamageSkin:2300401"); }
 SAMPLE(Popup_CraftSkin) { OpenLink(fmt::format("Popup_CraftSkin:{}", inkShade)); }
-SAMPLE(Popup_PromoteSkin) { OpenLink(fmt::format("Popup_PromoteSkin:{}", GetOwnedLook(strawHat)->id())); }
+SAMPLE(Popup_PromoteSkin) { OpenLink(fmt::format("Popup_PromoteSkin:{}", GetStrawHat())); }
 SAMPLE(Popup_SkinSubOptionChange) {
   OpenLink(fmt::format("Popup_SkinSubOptionChange:{}:0", GetOwnedLook(foxTwoStars)->id()));
 }
 SAMPLE(Popup_SetEmblem) { OpenLink("Popup_SetEmblem:EMBLEM:11000"); }
 SAMPLE(Popup_PromoteSkin_Result) {
-  if (!GetOwnedLook(strawHat)) Give(strawHat, 1);  // it has been promoted before
-  OpenLink(fmt::format("Popup_PromoteSkin:{}", GetOwnedLook(strawHat)->id()));
+  OpenLink(fmt::format("Popup_PromoteSkin:{}", GetStrawHat()));
   TapOn("Popup_PromoteSkin/OK");
   Sees("Popup_PromoteSkin_Result/Ok");
 }

@@ -4,9 +4,11 @@
 
 #include "engine/base/Guard.h"
 #include "engine/controls/TouchArea.h"
+#include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/stage/DrawList.h"
+#include "ui/layout/ScreenLayer.h"
 #include "ui/popups/PassingNotice.h"
 
 namespace {
@@ -24,9 +26,20 @@ bool TakesPress(const Node& node) {
   return false;
 }
 
+// Not an area that only takes presses, nor a surface without a picture.
+bool IsSeen(const Drawable& drawable) {
+  const auto* image = dynamic_cast<const Image*>(&drawable);
+  return !dynamic_cast<const TouchArea*>(&drawable) && (!image || image->picture);
+}
+
+constexpr float picture = 1;  // such as a sheet: several that lie on each other count as one
+
 float WeightOf(const Drawable& drawable, const Rect& area) {
-  constexpr float button = 6, words = 3, picture = 1, emblemSize = 300;
+  constexpr float button = 6, words = 3;
+  const float scale = ScreenLayer::Scale(), emblemSize = 300 * scale, buttonSize = 400 * scale;
   if (auto* label = dynamic_cast<const Label*>(&drawable)) return label->Text().empty() ? 0 : words;
+  const bool isGround = std::min(area.width, area.height) > buttonSize;  // a sheet takes presses too, to be scrolled
+  if (isGround) return picture;
   if (TakesPress(*drawable.node)) return button;
   const bool isEmblem = std::max(area.width, area.height) < emblemSize;  // such as the cup of a victory
   auto* screen = drawable.node->GetInParents<UIPopup>();
@@ -43,8 +56,7 @@ std::vector<Taken> FindTaken(const Rect& screen, bool countsUnits) {
     if (one.drawable.node->GetInParents<PassingNotice>()) return true;
     const bool isLarge = one.area.width > screen.width * nearlyAll && one.area.height > screen.height * nearlyAll;
     if (!isLarge) taken.push_back({one.area, WeightOf(one.drawable, one.area)});
-    const bool isDrawn = !dynamic_cast<const TouchArea*>(&one.drawable);
-    isFieldSeen = !(isLarge && isDrawn && one.opacity * one.drawable.color.a > hides);
+    isFieldSeen = !(isLarge && IsSeen(one.drawable) && one.opacity * one.drawable.color.a > hides);
     return isFieldSeen;
   });
   if (isFieldSeen && countsUnits) {
@@ -68,9 +80,15 @@ Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt) {
     const Rect area = areaAt(place);
     float harm = std::abs(place.y - wish) / screen.height + (place.y < screen.At({0, 1 - third}).y ? outOfPlace : 0) +
                  (place.x != screen.Center().x ? aside : 0);
-    for (const Taken& other : taken)
-      harm += other.weight * Ratio(area.CommonPart(other.area).Area(), smaller(other.area));
-    return harm;
+    float ground = 0;
+    for (const Taken& other : taken) {
+      const float covered = other.weight * Ratio(area.CommonPart(other.area).Area(), smaller(other.area));
+      if (other.weight == picture)
+        ground = std::max(ground, covered);
+      else
+        harm += covered;
+    }
+    return harm + ground;
   };
   Vec2 best{screen.Center().x, top};
   float leastHarm = std::numeric_limits<float>::max();

@@ -397,6 +397,11 @@ TEST(Events, OutOfSeasonNothingIsPlayed) {
   pick.set_cnt(1);
   pick.set_param1(1);
   EXPECT_EQ(Ask(pick).status(), StatusCode::CANNOT_DO_NOW);
+  for (const char* screen : {"Popup_Event_LunarNewYear", "Popup_Attendance_Halloween", "Popup_Board_F:2800705"}) {
+    CloseScreens();
+    OpenLink(screen);
+    Sees("Popup_Alert/~This event isn't running.");
+  }
 }
 
 TEST(Events, ASeasonsSheetBeginsAnewEachYear) {
@@ -609,4 +614,7 @@ TEST(Events, AGoalSaysThatItsGameRests) {
   OpenLink("Popup_Event_LunarNewYear");
   TapOn("GoalRow~Spin the wheel/GetReward");
   Sees("Popup_Toast/~This game rests until Monday.");
+  TapOn("GoalRow~fishing points/Go");
+  Sees("Popup_Event_Fishing_Wiki");
+  SeesNoMore("Popup_Event_LunarNewYear");
 }

@@ -132,6 +132,23 @@ TEST(Gifts, FiveFriendsADayGetOneEach) {
   EXPECT_EQ(gifts.RemainSendPossibleCount(), 5);
 }
 
+TEST(Gifts, TheNextAccountHasGivenNone) {
+  int64_t id = 0;
+  auto status = [&] { return GiftHistory::ActiveHistory()->StatusOf(id); };
+  {
+    Session first;
+    const network::TPlayer& mate = *Known().friends.Values()[0];
+    id = mate.id();
+    GiftHistory::ActiveHistory()->Send(mate);
+    Pass(0.3);
+    GiftHistory::ActiveHistory()->UpdatePlayerReceivableStatuses();
+    Pass(0.3);
+    EXPECT_EQ(status(), StatusCode::SEND_ITEM_PLAYER_DUPLICATED);
+  }
+  Session next;
+  EXPECT_EQ(status(), StatusCode::SUCCESS);
+}
+
 TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {
   Session game;
   Company mina("Mina");

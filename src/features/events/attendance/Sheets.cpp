@@ -58,7 +58,7 @@ class AttendanceSheet : public UIPopup {
     // The reward names its sheet, which on the last day has no days left by now.
     pushed = std::exchange(PendingAttendance(sheet), {});
     resAttendance = pushed ? ResourceItem::Get(pushed->event_item_id()) : GetResAttendance(sheet);
-    if (!resAttendance) return Hide();
+    if (!resAttendance) return CloseOutOfSeason(*this);
     UIPopup::Started();
     goFirecracker->SetActive(bool(todaysCell));
     if (pushed) Run(Replay());

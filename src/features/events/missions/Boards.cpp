@@ -1,5 +1,6 @@
 // The boards of events: counters at which tokens are exchanged, sheets of goals, and the tabs that lead from one to the
 // next.
+#include "core/DateManager.h"
 #include "data/ResourceManager.h"
 #include "features/events/parts/Parts.h"
 #include "items/Price.h"
@@ -20,6 +21,13 @@ class BoardScreen : public UIPopup {
     txtTitle->SetText(resItem->title.empty() ? resItem->name : resItem->title);
     txtDesc->SetText(resItem->desc);
     imgEmblem->SetPicture(resItem->sprite.Get());
+  }
+
+  void Started() override {
+    UIPopup::Started();
+    const ItemRows boards = resItem ? ItemRows{resItem} : ResourceManager::Get().GetItemsByPopupName(node->name);
+    const bool isOver = std::ranges::none_of(boards, [](auto* one) { return Utility::CheckStartUntilAt(*one); });
+    if (!boards.empty() && isOver) CloseOutOfSeason(*this);
   }
 
  protected:

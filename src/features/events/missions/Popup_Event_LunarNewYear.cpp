@@ -1,7 +1,6 @@
 // The new year's missions, and above them the rewards for doing many.
 #include "features/events/parts/Parts.h"
 #include "items/cells/Cell_Item.h"
-#include "shell/GameManager.h"
 #include "ui/Nodes.h"
 
 class Popup_Event_LunarNewYear : public UIPopup {
@@ -12,9 +11,7 @@ class Popup_Event_LunarNewYear : public UIPopup {
   void Started() override {
     UIPopup::Started();
     const GoalRows goals = GetNewYearGoals();
-    if (!goals.empty()) return CountDownToEnd(*timer, goals[0]->untilAt, this);
-    GameManager::Get().ShowAlert(L("Event_NotRunning"));
-    Hide();
+    goals.empty() ? CloseOutOfSeason(*this) : CountDownToEnd(*timer, goals[0]->untilAt, this);
   }
 
   void Refresh() override {

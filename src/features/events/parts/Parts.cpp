@@ -29,6 +29,11 @@ void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt,
   timer.SetTargetTimeAt(Utility::ToSeconds(Utility::NextOf(*untilAt, worldClock.Date())));
 }
 
+void CloseOutOfSeason(UIPopup& screen) {
+  GameManager::Get().ShowAlert(L("Event_NotRunning"));
+  screen.Hide();
+}
+
 std::string GetRankText(int rank) { return rank > 0 ? L("Rank_F", rank) : "???"; }
 
 // --- GoalRow

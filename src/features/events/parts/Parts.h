@@ -16,6 +16,8 @@ void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(i
 // Hides the timer's parent for what has no end. A screen that is given closes when the time is over.
 void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt, UIPopup* closes = nullptr);
 
+void CloseOutOfSeason(UIPopup& screen);  // says that it isn't running: a link may be older than its season
+
 // A goal of an event with its bar, its rewards and the button that takes them: <GoalRow/>
 class GoalRow : public Component {
   FIELDS(Component, txtName, sliderProgress, rewards, btGetReward, btGo, goGotReward, goRepeat)
