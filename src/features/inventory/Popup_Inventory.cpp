@@ -93,7 +93,10 @@ void Popup_Inventory::Created() {
   }
   for (UITabBar* bar : {tab.Get(), equipments->tabEquipments.Get()})
     bar->SetTabEnableValidator(UITabBar::anyTab, this, [this] { return !blockHide && !equipments->IsDecomposing(); });
-  tab->onChanged.Set(this, [this] { Redraw(); });
+  tab->onChanged.Set(this, [this] {
+    if (tab->Selected() == TAB_EQUIPMENTS) equipments->BringBetterGearIntoView();
+    Redraw();
+  });
 }
 
 void Popup_Inventory::Activated() {

@@ -173,13 +173,21 @@ bool IsFreeProduct() {
   return slot && slot->exp() == 0;
 }
 
+static bool IsFreeBuff(const ResourceItem& offer) {
+  if (offer.type != ItemType::POTION || !offer.ContainsTag(Tag::AD_SHOP)) return false;
+  const ItemPtr& counter = Me().GetItemByDataID(offer.id);
+  return counter && CountedIn(Period::DAY, Me(), offer.id, worldClock.Date()) < offer.maxCount;
+}
+
 bool IsFreeBuff() {
   if (!MyPlayer::Get() || !PlatformManager::CanShowVideoAD()) return false;
-  return std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP), [](auto* offer) {
-    const ItemPtr& counter = Me().GetItemByDataID(offer->id);
-    return offer->type == ItemType::POTION && counter &&
-           CountedIn(Period::DAY, Me(), offer->id, worldClock.Date()) < offer->maxCount;
-  });
+  return std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP),
+                             [](auto* offer) { return IsFreeBuff(*offer); });
+}
+
+bool IsFree(const Offer& offer) {
+  if (offer.buyProxyDataID == ItemIDs::RANDOM_SHOP_1) return IsFreeProduct();
+  return offer.resItem && PlatformManager::CanShowVideoAD() && IsFreeBuff(*offer.resItem);
 }
 
 bool HasNews(const ResourceItem& page) {

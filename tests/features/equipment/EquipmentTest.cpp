@@ -1,6 +1,8 @@
 #include "engine/input/PushInput.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/EquipmentRules.h"
+#include "game/autoplay/Elements.h"
+#include "items/cells/Cell_Item.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/model/Slots.h"
@@ -88,6 +90,21 @@ TEST(Equipment, AFoundPieceThatMakesStrongerLightsTheWayToIt) {
   TapOn("StatPage/Equip");
   EXPECT_FALSE(isLit());
   EXPECT_NEAR(playState.power, before + foretold, 1);
+}
+
+TEST(Equipment, TheBestFindIsInSightHoweverFullTheBagIs) {
+  constexpr int lowliest = 31001, best = 1600001;
+  Session game({.as = "beginner"});
+  Give(MyAccount(), lowliest, 60);
+  Give(MyAccount(), best);
+  Pass(2);
+  OpenLink("Popup_Inventory:0");
+  TapOn("GearTab");
+  Pass(1);
+  EXPECT_TRUE(std::ranges::any_of(FindShown("Pieces/Slot"), [](Node* slot) {
+    const ItemPtr& piece = slot->GetInChildren<Cell_Item>()->titem;
+    return piece && piece->data_id() == best;
+  }));
 }
 
 TEST(Equipment, WearsInFightsAndIsMendedByAHold) {

@@ -359,10 +359,16 @@ TEST(Shop, LeadsToNoPatronsPageOnceThatIsGone) {
 TEST(Shop, SellsASlotOfTheStallOnceADay) {
   Session game;
   EXPECT_TRUE(IsFreeProduct());
+  OpenLink("Popup_Shop");
+  TapOn("Popup_Shop/~Today");
+  Pass(0.5);
+  const int marked = CountShown("Offer/RippleEffect");  // what the page's dot tells of
   EXPECT_EQ(Buy(RANDOM_SHOP_1).status(), StatusCode::SUCCESS);
   EXPECT_EQ(Buy(RANDOM_SHOP_1).status(), StatusCode::NOT_TODAY_ANYMORE);
   EXPECT_FALSE(ResolveOffer(Item(RANDOM_SHOP_1)).buyable);
   EXPECT_FALSE(IsFreeProduct());
+  Pass(0.5);
+  EXPECT_EQ(CountShown("Offer/RippleEffect"), marked - 1);
   SkipTime(oneDay);
   Pass(2);
   EXPECT_TRUE(IsFreeProduct());

@@ -28,7 +28,7 @@ void Popup_Item::Draw() {
   panelPotionButtons->SetActive(isPotion || isUtility);
   panelGachaButtons->SetActive(Row().type == ItemType::GACHA);
   btEquip->node->SetActive(isPotion);
-  btUseAll->node->SetActive(!isPotion);
+  btUseAll->node->SetActive(!isPotion && Item()->count() > 1);
 }
 
 void Popup_Item::OnUse(bool all) {

@@ -34,6 +34,11 @@ void SlotGrid::Refresh() {
   });
 }
 
+void SlotGrid::ShowSlot(int slot) {
+  Refresh();
+  table->ScrollsToIndex(slot, 0.5f);
+}
+
 void SlotGrid::Sort() {
   network::SortInventoryItem request;
   request.set_inventory_index(page);

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "core/Constants.h"
 #include "data/GameData.h"
 #include "features/equipment/EquipmentRules.h"
 #include "items/cells/Cell_Equipment.h"
@@ -58,6 +59,12 @@ std::string Tab_Inventory_Equipments::SpaceText() {
   if (tabEquipments->Selected() == TAB_EQUIPMENTS_EQUIPMENT) return grid->SpaceText();
   const ItemList& listed = tabEquipments->Selected() == TAB_EQUIPMENTS_ORB ? hasOrbItems : hasTamaItems;
   return std::to_string(listed.size());
+}
+
+void Tab_Inventory_Equipments::BringBetterGearIntoView() {
+  if (tabEquipments->Selected() != TAB_EQUIPMENTS_EQUIPMENT || !HasBetterGear()) return;
+  const auto& pieces = MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT);
+  grid->ShowSlot(std::ranges::max_element(pieces, {}, [](auto& slot) { return GainOf(*slot.second); })->first);
 }
 
 void Tab_Inventory_Equipments::RefreshOrbs() {

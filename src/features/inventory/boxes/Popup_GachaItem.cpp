@@ -28,7 +28,7 @@ void Popup_GachaItem::Draw() {
   txtCount->SetText(CountText(Item()->count()));
   // What one box gives may change what the next one can.
   auto isExclusive = [](const AddItem& line) { return !line.exclusiveItemIDs.empty(); };
-  btOpenAll->node->SetActive(std::ranges::none_of(Row().addItems.Values(), isExclusive));
+  btOpenAll->node->SetActive(Item()->count() > 1 && std::ranges::none_of(Row().addItems.Values(), isExclusive));
 
   chances = GetBoxChances(Row());
   tableItems->Initialize(this, int(chances.size()), [this](int row, Node& slot) {

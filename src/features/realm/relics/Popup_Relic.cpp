@@ -11,6 +11,7 @@
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/Notices.h"
 #include "ui/Nodes.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Text.h"
@@ -113,6 +114,7 @@ void Popup_Relic::RefreshSummonButtons() {
     cell->Get<Surface>()->SetLook(&*summon == &summons.back() ? "main" : "plain");
     cell->Find<Label>("Label")->SetText(summon->item->name);
     ShowCost(button, summon->item, summon->owned, summon->cost);
+    button.SetBadges(HasRelevanceNotice(*summon->item));
     button.click.Set(this, [this, item = summon++->item] { OnSummon(*item); });
   }
 }

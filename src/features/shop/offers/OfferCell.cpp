@@ -71,7 +71,7 @@ void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
   parts.Write("ReplaceName", row.name);
   parts.Show("Replace", later && isBuyable);
   parts.Show("NewBadge", isBuyable && IsNewOffer(row));
-  parts.Show("RippleEffect", row.achievementID > 0 && IsClaimable(row.achievementID));
+  parts.Show("RippleEffect", IsFree(offer) || (row.achievementID > 0 && IsClaimable(row.achievementID)));
   if (RewardRow* contents = parts.cell.Find<RewardRow>("Holds")) contents->Show(row.addItems);
   if (auto* marker = parts.cell.Get<Guide_Object>()) marker->param1 = std::to_string(row.id);
   Utility::ApplyPriceInfo(row, parts.cell, {offer.price, offer.cashPrice, offer.rozurPrice});
