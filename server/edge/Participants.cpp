@@ -80,7 +80,8 @@ void RoomRun::StartSoon() {
 
 Obstacle RoomRun::FindObstacle() {
   const bool isAnotherGame = record.elapsed_time() > 0;  // who has come in time plays the first one
-  if (isAnotherGame && !IsOn(map.GetMainMap().id, ServerDate())) return {&participants.front().account, "Event_NotRunning"};
+  if (isAnotherGame && !IsOn(map.GetMainMap().id, ServerDate()))
+    return {&participants.front().account, "Event_NotRunning"};
   if (Obstacle one = MayBegin(); one.who) return one;
   for (const Participant& one : participants) {
     const bool pays = one.player && IsIn(one);

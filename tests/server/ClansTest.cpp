@@ -4,6 +4,7 @@
 #include "core/RankingIDs.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/rankings.pb.h"
+#include "server/accounts.pb.h"
 #include "server/world/clan/Clans.h"
 
 using namespace network;
@@ -113,8 +114,18 @@ TEST_F(ClanServer, IsLedByTheNextInRankWhenItsMasterIsGone) {
   Ask<JoinClan>("id: {}", clan.record().id());
   EXPECT_NE(RoleOf(Me()), ClanRole::MASTER);
   servers->accounts.Delete(master);
-  Ask<GetClan>("");
   EXPECT_EQ(RoleOf(Me()), ClanRole::MASTER);
+}
+
+TEST_F(ClanServer, NoneIsLeftWithoutAMasterByAnOlderSave) {
+  StartWith("");
+  Enrol(Me(), FoundClan(servers->accounts.Create("gone", 1), {}));
+  FoundClan(servers->accounts.Create("gone too", 1), {});
+  for (const char* gone : {"gone", "gone too"}) servers->accounts.Find(gone, 1)->Record().clear_login();
+  Restart();
+  EXPECT_EQ(RoleOf(Me()), ClanRole::MASTER);
+  EXPECT_TRUE(std::ranges::none_of(AllClans(servers->accounts),
+                                   [&](auto& clan) { return MembersOf(servers->accounts, clan).empty(); }));
 }
 
 }  // namespace

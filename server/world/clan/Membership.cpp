@@ -5,6 +5,7 @@
 #include "core/RankingIDs.h"
 #include "data/BadWordFilter.h"
 #include "engine/text/Utf8.h"
+#include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/Words.h"
@@ -233,19 +234,27 @@ network::DestroyClan::Result Destroy(WorldPlayer& player, const network::Destroy
   return {};
 }
 
-// The next in rank leads. Without any the clan ends, and its name is free.
+// When its master is gone for good, the next in rank leads. Without any member the clan ends, and its name is free.
+void KeepLed(Accounts& accounts, const KeptClan& clan) {
+  const std::vector<Account*> members = MembersOf(accounts, clan);
+  if (members.empty()) return Remove(accounts, clan);
+  if (RoleOf(*members[0]) == ClanRole::MASTER) return;
+  members[0]->Player().mutable_clan()->set_role(ClanRole::MASTER);
+  Announce(*members[0], "Clan_Leads_F");
+}
+
 void LeaveForGood(Account& gone) {
   for (KeptClan& any : AllClans(gone.accounts)) RemoveRequest(any, gone.Player().id());
   const KeptClan* clan = ClanOf(gone);
   if (!clan) return;
-  const bool hasLed = RoleOf(gone) == ClanRole::MASTER;
   Dismiss(gone);
-  const std::vector<Account*> members = MembersOf(gone.accounts, *clan);
-  if (members.empty()) return Remove(gone.accounts, *clan);
-  TellThoseWhoStay(gone, clan->record().id());
-  if (!hasLed) return;
-  members[0]->Player().mutable_clan()->set_role(ClanRole::MASTER);
-  Announce(*members[0], "Clan_Leads_F");
+  if (!MembersOf(gone.accounts, *clan).empty()) TellThoseWhoStay(gone, clan->record().id());
+  KeepLed(gone.accounts, *clan);
+}
+
+// Older saves have clans whose master is gone.
+void KeepAllLed(LocalServers& servers) {
+  for (int i = AllClans(servers.accounts).size(); i-- > 0;) KeepLed(servers.accounts, AllClans(servers.accounts)[i]);
 }
 
 network::KickClanPlayer::Result Kick(WorldPlayer& player, const network::KickClanPlayer& request) {
@@ -332,5 +341,6 @@ network::EditClanRolePermission::Result Permit(WorldPlayer& player, const networ
 const Handlers handlers{GetClan, Search,  Create,   Join, GetRequests,  Withdraw,   Answer,       Leave, Destroy,
                         Kick,    SetRole, HandOver, Edit, ChangeEmblem, ChangeDesc, ChangeNotice, Permit};
 const OnDeletion onDeletion{LeaveForGood};
+const OnServersStart onServersStart{KeepAllLed};
 
 }  // namespace

@@ -7,8 +7,9 @@
 namespace {
 
 std::string InCell(int64_t count) { return count > 1 ? AmountText(count, 4) : ""; }
-std::string InCell(int least, int most, bool isSure) {
-  return isSure && least == most ? InCell(least) : ShortRangeText(isSure ? least : 0, most);
+std::string InCell(int least, int most, float percent) {
+  if (percent < 100) return most == 1 ? ChanceText(percent) : ShortRangeText(0, most);
+  return least == most ? InCell(least) : ShortRangeText(least, most);
 }
 
 }  // namespace
@@ -16,12 +17,10 @@ std::string InCell(int least, int most, bool isSure) {
 Reward::Reward(int dataID, int64_t count) : dataID(dataID), countText(InCell(count)) {}
 
 Reward::Reward(const AddItem& line)
-    : dataID(line.id),
-      countText(InCell(line.minCount, line.MostCount(), line.probPercent >= 100)),
-      sprite(line.GetSprite()) {}
+    : dataID(line.id), countText(InCell(line.minCount, line.MostCount(), line.probPercent)), sprite(line.GetSprite()) {}
 
 Reward::Reward(const ClientAddItemTemplate& lines)
-    : dataID(lines.id), countText(InCell(lines.minCount, lines.maxCount, lines.prob >= 1)) {}
+    : dataID(lines.id), countText(InCell(lines.minCount, lines.maxCount, lines.prob * 100)) {}
 
 Reward::Reward(const network::TItem& item) : Reward(std::make_shared<const network::TItem>(item)) {}
 

@@ -14,7 +14,7 @@ struct Reward {
   Reward(const ItemPtr& item);
 
   int dataID = 0;
-  std::string countText;            // "12.5K", "1 to 4", "12.5%"; none for a single one
+  std::string countText;            // "12.5K", "1–4", "12.5%"; none for a single one
   const Picture* sprite = nullptr;  // in place of the item's own
   ItemPtr item;                     // if it is one that exists
 };

@@ -181,8 +181,8 @@ void Popup_GachaResult::Deal() {
     if (card->row->type == ItemType::PET && IsFirst(*card->row)) card->MarkAsNew();
     card->bt->click.Set(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
   }
-  goOthers->Get<ScrollView>()->SetVerticalPosition(1);  // more than it can show begin with the first
   ShrinkMany();
+  goOthers->Get<ScrollView>()->SetVerticalPosition(1);  // more than it can show begin with the first
 }
 
 // There is room for two lines of five. A lucky streak brings more.
@@ -198,7 +198,6 @@ void Popup_GachaResult::ShrinkMany() {
   for (const Ref<DrawnCard>& card : cards) {
     if (card != cards.back()) card->Shrink(size);
   }
-  goOthers->Get<ScrollView>()->SetVerticalPosition(1);
 }
 
 Routine Popup_GachaResult::TurnCards() {
