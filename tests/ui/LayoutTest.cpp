@@ -1,6 +1,7 @@
 #include "../engine/InputTools.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
+#include "engine/elements/ScreenColumn.h"
 #include "engine/template/NodeAttributes.h"
 #include "ui/Nodes.h"
 #include "ui/layout/Landscape.h"
@@ -35,6 +36,16 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
     EXPECT_EQ(moved->Position(), (Vec2{5, 6}));
     EXPECT_EQ(moved->Pivot(), (Vec2{0.5f, 0.5f}));
     EXPECT_TRUE(hidden->IsActive());
+  }
+}
+
+TEST_F(LayoutTest, AWindowKeepsOutFromUnderTheCameraWhenThePhoneIsTurnedOver) {
+  Node* column = SceneCanvas()->Add("column");
+  column->Add<ScreenColumn>();
+  for (Borders camera : {Borders{0, 90, 0, 0}, {0, 0, 0, 90}}) {
+    SetScreen({1080, 1920}, camera);
+    Pass();
+    EXPECT_EQ(column->GlobalRect(), TheScreen().SafeArea());
   }
 }
 

@@ -10,7 +10,10 @@ class ScreenColumn : public Component {
 
   void Activated() override { Place(); }
   void Resized() override { Place(); }
+  void LateUpdate() override;
 
  private:
   void Place();
+
+  Rect free;  // of the screen, when it was placed
 };
