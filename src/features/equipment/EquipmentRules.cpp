@@ -10,7 +10,6 @@
 #include "rules/EquipmentGrowth.h"
 #include "rules/GearStats.h"
 #include "rules/Inheritance.h"
-#include "shell/AfterLogin.h"
 #include "shell/BadgeSource.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
@@ -63,7 +62,6 @@ bool HasBetterGear() {
 
 namespace {
 
-const AfterLogin askForStats([] { MyPlayer::Get()->UpdateStats(nullptr); });
 const BadgeSource betterGear("Inventory",
                              {GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_UNIT_UPDATED,
                               GameEventType::MY_STATS_UPDATED},

@@ -97,9 +97,8 @@ TEST(Equipment, TheBestFindIsInSightHoweverFullTheBagIs) {
   Session game({.as = "beginner"});
   Give(MyAccount(), lowliest, 60);
   Give(MyAccount(), best);
-  Pass(2);
-  OpenLink("Popup_Inventory:0");
-  TapOn("GearTab");
+  WaitFor("the dot", HasBetterGear);
+  OpenLink("Popup_Inventory:1");
   Pass(1);
   EXPECT_TRUE(std::ranges::any_of(FindShown("Pieces/Slot"), [](Node* slot) {
     const ItemPtr& piece = slot->GetInChildren<Cell_Item>()->titem;
