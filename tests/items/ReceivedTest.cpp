@@ -124,8 +124,6 @@ TEST_F(Received, ATooltipUsesWhatIsOwnedOnceThePlayerAgrees) {
   }
 }
 
-}  // namespace
-
 TEST_F(Received, TheButtonStaysInSightWhenThePhoneIsTurned) {
   const std::vector<network::TItem> many(24, Items({{emberPinwheel, 1}})[0]);
   for (ReceivedForm form : {ReceivedForm::List, ReceivedForm::Box, ReceivedForm::Grid}) {
@@ -141,3 +139,5 @@ TEST_F(Received, TheButtonStaysInSightWhenThePhoneIsTurned) {
     }
   }
 }
+
+}  // namespace

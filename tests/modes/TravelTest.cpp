@@ -179,6 +179,18 @@ TEST(Travel, RoadsThatOpenAreToldOverTheFieldOneByOne) {
   EXPECT_EQ(CountShown("Popup_ProudMoment"), 0);
 }
 
+TEST(Travel, EachLevelIsToldAlsoWhenTheNextHasComeBeforeItsTurn) {
+  Session game({.as = "beginner"});
+  GameManager::Get().ShowPopup("Popup_ProudMoment:RANK");
+  const int level = MyPlayer::Get()->Level();
+  for (int reached : {level + 1, level + 2}) {
+    MyAccount().Player().mutable_public_()->set_level(reached);
+    MyAccount().Tell();
+    Pass(1.5);
+  }
+  for (int reached : {level + 1, level + 2}) Sees("Popup_PlayerLevelUp/~" + std::to_string(reached));
+}
+
 TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
   Session game;
   Company mina("Mina");

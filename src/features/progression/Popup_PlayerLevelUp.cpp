@@ -5,6 +5,7 @@
 
 class Popup_PlayerLevelUp : public Celebration {
   FIELDS(Celebration, cgText, txtLevel)
+  void Created() override;
   void Celebrate() override;
 
   Ref<Node> cgText;
@@ -12,11 +13,16 @@ class Popup_PlayerLevelUp : public Celebration {
 };
 REGISTER(Popup_PlayerLevelUp)
 
-void Popup_PlayerLevelUp::Celebrate() {
+// By its turn the next level may have come.
+void Popup_PlayerLevelUp::Created() {
+  Celebration::Created();
   if (const MyPlayer* me = MyPlayer::Get()) {
     const int highest = me->RealmLevel() > 0 ? me->RealmLevel() : me->WorldLevel() > 0 ? me->WorldLevel() : me->Level();
     txtLevel->SetText(std::to_string(highest));
   }
+}
+
+void Popup_PlayerLevelUp::Celebrate() {
   goNotice->SetScale({0.5f, 0});
   ScaleTo(goNotice.Get(), 1, 0.2f);
   MoveBy(goNotice.Get(), {0, 100}, 0.7f);
