@@ -170,7 +170,7 @@ class Popup_RankHonor_Logs : public UIPopup {
         GetCharacterIcon(isAttack ? match.home_player_avatar() : match.away_player_avatar()));
     cell.Find<Label>("Name")->SetLiteralText(isAttack ? match.home_player_name() : match.away_player_name());
     cell.Find<Image>("Tier")->SetPicture(GetTierSprite(point));
-    cell.Find<Label>("Point")->SetLiteralText(std::to_string(point));
+    cell.Find<Label>("Point")->SetLiteralText(Utility::ToMoneyNum(point));
   }
 
   Ref<Node> goHead;

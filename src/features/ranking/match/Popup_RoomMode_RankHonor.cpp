@@ -169,7 +169,7 @@ void Popup_RoomMode_RankHonor::ShowPlayers() {
   auto show = [](Node& side, const network::TPlayerPublic& player) {
     side.GetInChildren<Cell_Player>()->Refresh(player);
     side.Find<Image>("Rank")->SetPicture(GetTierSprite(player.rank_point()));
-    side.Find<Label>("RankPoint")->SetLiteralText(std::to_string(player.rank_point()));
+    side.Find<Label>("RankPoint")->SetLiteralText(Utility::ToMoneyNum(player.rank_point()));
   };
   show(*groupAway, Room::Get()->Me().public_());
   groupHome->opacity = 0;
