@@ -111,7 +111,11 @@ TEST(Linking, ALostReplyCostsNoCharacter) {
   onTablet.set_device_id("tablet");
   onTablet.set_client_version(Utility::GetVersionInt(CurrentBundleVersion::version));
   network::LoginResult found;
-  Company::Connection(TheServers().options.worldPort).Ask(onTablet, found);
+  {
+    Company::Connection tablet(TheServers().options.worldPort);
+    tablet.Ask(network::Hello());
+    tablet.Ask(onTablet, found);
+  }
   EXPECT_EQ(found.player().id(), player);
   StartAgain();
   isStillThere("a new start after a second device");
