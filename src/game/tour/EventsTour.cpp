@@ -106,15 +106,16 @@ ROAD(Attendance, .as = "veteran+regular", .at = "2026-10-21 12:00") {
   CloseReceived("day-given");
   TakePicture("event-sheet");
   TapOn("Popup_EventAttendance/OK");
+  Sees("Popup_Attendance_Halloween");
+  CloseReceived("autumn-day");
+  TakePicture("autumn-sheet");
+  Expect(RecordOf(MyAccount(), autumnSheet).param1() == 4, "a fourth day in autumn");
+  CloseScreens();
   Expect(RecordOf(MyAccount(), sevenDays).param1() == 4, "a fourth day");
   TakePicture("lobby-button");
   UnfoldButtons();
   TapOn("HUD_Attendance");
   TapOn("Popup_Attendance_7Days/OK");
-  OpenByBanner("Popup_Attendance_Halloween");
-  TakePicture("autumn-sheet", 2);
-  Expect(RecordOf(MyAccount(), autumnSheet).param1() == 4, "a fourth day in autumn");
-  CloseScreens();
 
   OpenLink("Popup_Event");
   TapOn("Popup_Event/NoticesTab");
