@@ -15,6 +15,5 @@
 #include "engine/base/Log.h"
 #include "net/Envelope.h"
 #include "net/messages/items.pb.h"
-#include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"

@@ -8,6 +8,7 @@
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/PushHandlers.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/Accounts.h"

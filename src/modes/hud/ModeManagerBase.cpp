@@ -4,6 +4,7 @@
 #include "core/Renew.h"
 #include "core/TimeTexts.h"
 #include "data/Localizer.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Rooms.h"
 #include "shell/Ask.h"

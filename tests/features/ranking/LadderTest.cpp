@@ -8,6 +8,7 @@
 #include "features/ranking/teams/TeamRules.h"
 #include "game/tour/LadderSteps.h"
 #include "net/PushHandlers.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"

@@ -7,6 +7,7 @@
 #include "net/PushHandlers.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
 #include "shell/AfterLogin.h"

@@ -3,6 +3,7 @@
 #include "engine/text/Markup.h"
 #include "features/social/chat/ChatManager.h"
 #include "net/StatusCode.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/social.pb.h"
 #include "shell/AfterLogin.h"
 #include "shell/Ask.h"
