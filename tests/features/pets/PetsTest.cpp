@@ -48,7 +48,7 @@ TEST(Pets, ASlotWaitsAfterEachSwitchAndTakesNoHungryPet) {
   Session game;
   OpenLink("Popup_Pet:0");
   TapOn("Info/Spawn");
-  TapOn("Info/Spawn/~Call out");
+  TapOn("Info/Spawn/~Summon");
   Sees("Popup_Toast/~You can call it out in");
   StateOf(pip).set_fullness(0);
   Pass(5);
