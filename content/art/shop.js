@@ -57,7 +57,7 @@ const moods = {
   gold: ['#4A1626', '#D98A2B', '#FFE9A8'],
 };
 for (const [name, mood] of Object.entries(moods)) {
-  for (const [mark, size] of Object.entries({ '': [936, 340], '-low': [836, 540], '-tall': [836, 836], '-tallest': [836, 1190] })) {
+  for (const [mark, size] of Object.entries({ '': [936, 340], '-flat': [836, 370], '-low': [836, 540], '-tall': [836, 836], '-tallest': [836, 1190] })) {
     pic('banner-' + name + mark, size, null, a => evening(a, size, mood, !mark), { pixels: 0.7 });
   }
 }

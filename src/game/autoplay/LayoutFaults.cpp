@@ -7,6 +7,7 @@
 #include <regex>
 #include <set>
 
+#include "engine/controls/Button.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
@@ -88,7 +89,8 @@ bool Leaves(const Rect& ink, const Rect& ground) {
 // Its ground is a card with a line around it, and the words lie on that.
 bool TouchesFrame(const Rect& ink, const Surface& card) {
   constexpr float line = 12, widestBorder = 60;  // a pill's ends are all border
-  const Borders& border = card.picture ? card.picture->stretch : Borders();
+  if (!card.picture || card.picture->name.starts_with("badge")) return false;
+  const Borders& border = card.picture->stretch;
   if (border.left < line || border.left > widestBorder || border.top < line) return false;
   const Rect area = card.node->GlobalRect();
   return area.Contains(ink.Center()) && (ink.x < area.x + line || ink.Max().x > area.Max().x - line);
@@ -152,7 +154,7 @@ void FindPicturesOnPictures(const Node& screen, const std::function<void(const I
     for (size_t front = 0; front < back; front++) {
       const Image& card = *shown[front].image;
       const Rect &ground = shown[back].area, common = shown[front].area.CommonPart(ground);
-      const bool isCard = card.picture->Stretches() || IsLandscape(*card.picture);
+      const bool isCard = IsLandscape(*card.picture) || (card.picture->Stretches() && !card.node->Get<Button>());
       const bool liesAcross = common.width > ground.width * across && common.height > ground.height * least &&
                               common.height < ground.height * most;
       if (isCard && liesAcross) found(card, *shown[back].image);

@@ -54,6 +54,9 @@ void NoteStation(const fs::path& folder) {
   for (const std::string& text : CutTexts()) {
     if (printed.insert(text).second) fmt::print("  cut: {}\n", text);
   }
+  for (const std::string& fault : LayoutFaults()) {
+    if (fault.starts_with("faded") && printed.insert(fault).second) fmt::print("  {}\n", fault);
+  }
   std::ofstream shown(folder / "shown.txt", std::ios::app);
   for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) shown << screen->node->name << '\n';
 }

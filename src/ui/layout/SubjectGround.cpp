@@ -1,6 +1,7 @@
 // A picture in the column of a window: while a phone lies on its side, the subject stands in it, and not in bare night.
 // A card on which the subject stands upright is not seen then: one picture is enough. One that fills its half needs
 // none. The picture is made when it is first seen: some windows open before the content is there.
+#include "engine/controls/Button.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
@@ -42,14 +43,13 @@ class SubjectGround : public Component {
     }
   }
 
-  // A subject may stand in a column that is one, too.
+  // A subject may be a column of several. One that can be pressed has to look so.
   static void FindCards(const Node& column, std::vector<Surface*>& found) {
-    for (Node* part : column.Children()) {
-      if (!part->IsActive() || !part->Get<Subject>()) continue;
-      if (auto* surface = part->Get<Surface>(); surface && surface->picture) {
-        found.push_back(surface);
-      } else {
-        FindCards(*part, found);
+    for (const Node* part : column.Children()) {
+      if (!part->Get<Subject>()) continue;
+      for (const Subject* subject : part->AllInChildren<Subject>()) {
+        auto* surface = subject->node->Get<Surface>();
+        if (surface && surface->picture && surface->IsActive() && !subject->node->Get<Button>()) found.push_back(surface);
       }
     }
   }

@@ -1,5 +1,5 @@
 // On a banner, which is drawn wide: where its node has another shape, as beside a sheet or on a tablet, it shows a
-// landscape of about that shape in its place: NAME-low, NAME-tall or NAME-tallest.
+// landscape of about that shape in its place: NAME-flat, NAME-low, NAME-tall or NAME-tallest.
 //   <Image picture="banner-dusk" anchor="fill" fills="true" TallPicture=""/>
 #include "engine/base/Guard.h"
 #include "engine/elements/Image.h"
@@ -24,7 +24,7 @@ class TallPicture : public Component {
  private:
   static std::string_view MarkFor(Vec2 size) {
     const float height = Ratio(size.y, size.x);
-    return height > 1.2f ? "-tallest" : height > 0.8f ? "-tall" : height > 0.48f ? "-low" : "";
+    return height > 1.2f ? "-tallest" : height > 0.8f ? "-tall" : height > 0.53f ? "-low" : height > 0.39f ? "-flat" : "";
   }
 
   Ref<Node> scene;
