@@ -264,11 +264,11 @@ ROAD(FirstHour, .as = "new") {
   CollectChapter();
   DrawTen();
   JoinClan();
-  const int64_t coins = Owned(ItemIDs::COIN);
   SkipTime(oneDay);
   Sees("Popup_Attendance_7Days");
   TakePicture("next-day");
   GoAlong();
-  Expect(Owned(ItemIDs::COIN) > coins, "the day's gift");
+  constexpr int sevenEvenings = 8002;
+  Expect(MyPlayer::Get()->GetOrCreateItem(sevenEvenings)->param1() == 2, "the second day's gift");
   TakePicture("evening");
 }
