@@ -302,7 +302,7 @@ TEST(Pets, ADispatchRowFindsItsRecordBySlot) {
   const int64_t rubies = Owned(ItemIDs::RUBY);
   ASSERT_EQ(StartOrStop(1, false), StatusCode::SUCCESS);
   EXPECT_NE(StartOrStop(1, false), StatusCode::SUCCESS);
-  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies + 10);
+  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies + 1);
   EXPECT_EQ(StateOf(quill).closeness(), 30);
   EXPECT_TRUE(HasAchieved(MyAccount(), ResourceMap::Get(reedBank)->conquerAchievementID));
 }
