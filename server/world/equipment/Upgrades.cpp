@@ -4,6 +4,7 @@
 #include "rules/Inheritance.h"
 #include "rules/LevelUp.h"
 #include "server/Players.h"
+#include "server/model/Goals.h"
 #include "server/model/Options.h"
 #include "server/model/Slots.h"
 #include "server/world/items/Requests.h"
@@ -72,6 +73,7 @@ network::InheritOptionItem::Result Inherit(WorldPlayer& player, const network::I
   from.clear_max_level();
   from.clear_weapon_options();
   from.clear_prob_failed_cnt();
+  ReachInDeed(player.Me(), {Tag::ACH_LEVEL_UP_ITEM_CONDITION, target.data_id(), target.level()});
   return {};
 }
 
