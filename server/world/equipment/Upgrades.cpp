@@ -1,9 +1,9 @@
 // Levels of equipment beyond what the table does for everything: sub-options on the way, a higher cap, handing down.
+#include "rules/Dice.h"
 #include "rules/EquipmentGrowth.h"
 #include "rules/Inheritance.h"
 #include "rules/LevelUp.h"
 #include "server/Players.h"
-#include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/model/Options.h"
 #include "server/model/Slots.h"
