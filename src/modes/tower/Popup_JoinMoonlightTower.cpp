@@ -130,6 +130,8 @@ void Popup_JoinMoonlightTower::ShowFloor(const ResourceMap::Wave& wave, Node& ce
   const int highest = GetHighestFloor(*resMap);
   cell.Find<Label>("FloorText")->SetText(std::to_string(wave.floor));
   cell.Find("Selected")->SetActive(&wave == selectedWave);
+  const ResourceItem* avatar = ResourceItem::Get(MyPlayer::Get()->Public().avatar().data_id());
+  if (avatar) cell.Find<Image>("Climber")->SetPicture(avatar->sprite.Get());
   cell.Find("Lock")->SetActive(wave.floor > highest + 1);
   cell.Find("Cleared")->SetActive(wave.floor <= highest);
   cell.Find("Boss")->SetActive(wave.boss);
@@ -159,7 +161,9 @@ void Popup_JoinMoonlightTower::KeyRefresh() {
           : CountdownFormat{.count = 2, .formatKey = "Popup_JoinMoonlightTower_NextKey"}.ToText(keys.secondsToNext));
   btPlay->GetInteractor()
       .Update(keys.count >= selectedWave->cost, "Popup_JoinMoonlightTower_NotEnoughKeys")
-      .Update(selectedWave->floor == GetHighestFloor(*resMap) + 1, "Popup_JoinMoonlightTower_NotPlayable")
+      .Update(selectedWave->floor == GetHighestFloor(*resMap) + 1, GetHighestFloor(*resMap) < floors.back()->floor
+                  ? "Popup_JoinMoonlightTower_NotPlayable"
+                  : "Popup_JoinMoonlightTower_AtTheTop")
       .Apply();
 }
 
