@@ -6,10 +6,10 @@
 #include "data/ResourceMap.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "rules/Dice.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/RoomRun.h"
-#include "server/model/Dice.h"
 
 namespace {
 

@@ -175,7 +175,7 @@ const struct {
   const char* key;
   int (Awaken::*level)() const;
   void (Awaken::*setLevel)(int);
-  int ItemGrowth::* max;
+  int ItemGrowth::*max;
   float (*value)(const ResourceItem&, int level);
   float without = 0;  // its value at level 0
 } awakenOptions[] = {

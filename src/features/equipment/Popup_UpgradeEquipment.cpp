@@ -190,11 +190,11 @@ void Popup_UpgradeEquipment::RefreshChance() {
   const bool canRise = NextStepOf(*Item()) == NextStep::LEVEL;
   const LevelUpChance chance(*Item());
   const int boosters = subMaterialCount->Value();
-  const bool isCertain = chance.With(boosters) >= 100;
   std::string text = L("Popup_EquipmentInfo_ProbPercent", chance.With(boosters));
-  if (!isCertain) text += Utility::SFormat(" (MAX:\u00A0{0}%)", chance.top);
+  const bool mayFail = chance.With(boosters) < 100;
+  if (mayFail) text += Utility::SFormat(" (MAX:\u00A0{0}%)", chance.top);
   txtProbPercent->SetText(canRise ? text : "");
-  bool hasLimit = canRise && chance.failuresLeft && !isCertain;
+  bool hasLimit = canRise && chance.failuresLeft && mayFail;
   txtProbFailLimit->SetText(hasLimit ? L("Popup_UpgradeEquipment_ProbFailLimit", *chance.failuresLeft) : "");
 
   const ResourceItem* booster = ResourceItem::Get(Row().levelUpProbBonusItemID);
