@@ -157,7 +157,7 @@ ROAD(FocusHunt, .map = reedBank) {
   Sees("Panel_FocusHunt/On");
   TakePicture("field", 2.5);
   GoTo(townMapID);
-  Sees("Popup_Toast");
+  Sees("Popup_Toast/~The focus hunt pauses until you are hunting again.");
   TakePicture("pauses", 0.5);
   GoTo(reedBank);
   Sees("Panel_FocusHunt/On");
