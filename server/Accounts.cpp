@@ -113,8 +113,11 @@ Account::Account(Accounts& accounts, const network::TAccount& record, RecordStor
     : accounts(accounts),
       use(std::make_shared<char>()),
       now(new network::TAccount(record)),
-      told(new network::TAccount(record)) {
+      told(new network::TAccount) {
   this->kept.Load(std::move(kept));
+  if (now->has_former_login()) now->add_former_logins()->set_login(now->former_login());
+  now->clear_former_login();
+  *told = *now;
 }
 
 Account::~Account() = default;
@@ -273,8 +276,10 @@ void Accounts::HandleSignIn(std::string_view login, std::string_view device) {
   for (Account& one : all) {
     if (one.now->login() != hash) continue;
     auto& formers = *one.Record().mutable_former_logins();
-    auto isUsed = [&](const network::TFormerLogin& former) { return former.device() == usedBy; };
-    formers.erase(std::remove_if(formers.begin(), formers.end(), isUsed), formers.end());
+    auto isOver = [&](const network::TFormerLogin& former) {
+      return !former.has_device() || former.device() == usedBy;
+    };
+    formers.erase(std::remove_if(formers.begin(), formers.end(), isOver), formers.end());
   }
 }
 

@@ -11,6 +11,7 @@
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Units.h"
+#include "rules/Dice.h"
 #include "server/Accounts.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"
@@ -18,7 +19,6 @@
 #include "server/edge/Pets.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
-#include "server/model/Dice.h"
 
 namespace {
 

@@ -175,7 +175,7 @@ const struct {
   const char* key;
   int (Awaken::*level)() const;
   void (Awaken::*setLevel)(int);
-  int ItemGrowth::* max;
+  int ItemGrowth::*max;
   float (*value)(const ResourceItem&, int level);
 } awakenOptions[] = {
     {"AWAKEN_SHURIKEN_OPTION_MULTI_SHOT_COUNT", &Awaken::multi_shot_cnt, &Awaken::set_multi_shot_cnt,

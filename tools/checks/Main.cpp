@@ -9,9 +9,11 @@
 #include "checks/CodeRules.h"
 #include "checks/Fields.h"
 #include "checks/Gains.h"
+#include "checks/Hours.h"
 #include "checks/Layouts.h"
 #include "checks/Places.h"
 #include "checks/Rows.h"
+#include "checks/Sounds.h"
 #include "checks/Texts.h"
 #include "checks/Tunables.h"
 #include "checks/Ways.h"
@@ -83,6 +85,8 @@ class Checker : public Component {
     CheckIsFound(tables, code.at("src/core/ItemIDs.h"), ofRows);
     CheckFields(ofRows);
     CheckGains(ofRows);
+    CheckTraps(ofRows);
+    CheckHours(ofRows);
     CheckBadges(ofRows);
     CheckPlaces(ofRows);
     CheckWays(ofRows);
@@ -95,6 +99,7 @@ class Checker : public Component {
     CheckTexts(tables, layouts, additions, code, faults);
     CheckClaims(tables, faults);
     CheckLayouts(layouts, additions, code, faults);
+    CheckSounds(SourcesBelow("content/sounds"), tables, layouts, code, faults);
     CheckCode(code, faults);
     for (const std::string& fault : faults) fmt::print("{}\n", fault);
     fmt::print("{} faults\n", faults.size());

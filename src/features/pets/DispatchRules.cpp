@@ -35,7 +35,7 @@ std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const Resou
     const float amount = units * (float(line.minCount) + float(line.maxCount)) / 2;
     return line.probPercent < 100 ? std::trunc(line.Prob() * amount) : amount;
   };
-  std::vector<DispatchReward> rewards{{RUBY, pet.conquerRewardCash * float(work.minutes), pet.conquerRewardCash}};
+  std::vector<DispatchReward> rewards{{RUBY, RubiesOf(pet, work), pet.conquerRewardCash}};
   for (int dataID : summedUp) rewards.push_back({dataID, 0});
 
   for (const AddItem& line : map.conquerAddItems.Values()) {

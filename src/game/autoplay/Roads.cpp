@@ -16,6 +16,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
 #include "engine/stage/Stage.h"
+#include "game/autoplay/ComingBack.h"
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/LayoutFaults.h"
 #include "game/autoplay/Monkey.h"
@@ -245,8 +246,19 @@ void TurnAroundAll(const std::vector<std::string>& screens) {
 }  // namespace
 
 bool AddRoad(const char* name, void (*play)(), Outset outset) {
-  if (!Roads().emplace(name, Road{play, outset}).second) throw std::logic_error(std::string("two roads ") + name);
+  auto playAndComeBack = [play] {
+    play();
+    ExpectSameAfterComingBack();
+  };
+  if (!Roads().emplace(name, Road{playAndComeBack, outset}).second)
+    throw std::logic_error(std::string("two roads ") + name);
   return true;
+}
+
+void PlayRoad(const std::string& name) {
+  const Road& road = Roads().at(name);
+  Session session(road.outset);
+  road.play();
 }
 
 int PlayTour(std::vector<std::string> roads, const fs::path& folder, int atOnce, ChangeOutset change) {
