@@ -181,7 +181,7 @@ TEST(WeaponScreens, AWeaponRisesWhileTheButtonIsHeld) {
   Give(pinwheel, 500);
   RecordOf(MyAccount(), pinwheel).set_level(1);
   OpenLink("Popup_WeaponInfo:" + std::to_string(pinwheel));
-  HoldOn("Actions/LevelUp", 2);
+  HoldOn("Growth/LevelUp", 2);
   EXPECT_GE(CountSent(network::LevelUpItem()), 5);
   EXPECT_EQ(RecordOf(MyAccount(), pinwheel).level(), 1 + CountSent(network::LevelUpItem()));
 }
@@ -190,10 +190,10 @@ TEST(WeaponScreens, ButtonsWakeAfterALostReply) {
   Session game;
   OpenLink("Popup_WeaponInfo:10202");
   LoseNextReply(network::LevelUpItem());
-  TapOn("Actions/LevelUp");
-  EXPECT_TRUE(IsSwitchedOff("Actions/LevelUp"));
+  TapOn("Growth/LevelUp");
+  EXPECT_TRUE(IsSwitchedOff("Growth/LevelUp"));
   Pass(replyTimeOut);
-  TapOn("Actions/LevelUp");
+  TapOn("Growth/LevelUp");
   EXPECT_EQ(CountSent(network::LevelUpItem()), 2);
 
   OpenLink("Popup_WeaponUpgrade:1700011");
