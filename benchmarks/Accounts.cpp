@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "Bench.h"
+#include "core/Config.h"
 #include "game/autoplay/Company.h"
 #include "game/autoplay/Steps.h"
 #include "net/Link.h"
@@ -47,6 +48,7 @@ network::Login LoginOf(const Company& me) {
   network::Login request;
   request.set_sns_id(me.login);
   request.set_chain_id(1);
+  request.set_client_version(CurrentBundleVersion::Fitting());
   return request;
 }
 

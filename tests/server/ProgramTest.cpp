@@ -88,6 +88,7 @@ TEST(Program, LosesNothingThatWasConfirmedWhenItIsKilled) {
     Visitor player(ConnectTo(servers.WorldPort()), [] { usleep(2000); });
     network::Login login;
     login.set_sns_id("somebody");
+    login.set_client_version(CurrentBundleVersion::Fitting());
     const auto signedIn = player.Ask<network::LoginResult>(login);
     int64_t owned = 0;
     for (auto& item : signedIn.player().private_bag().items())
