@@ -19,6 +19,7 @@ namespace {
 struct ServerProgram {
   ServerProgram(const TempFolder& folder, const std::string& date) : folder(folder) {
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("veraveda_server");
+    std::filesystem::remove(folder / "log");  // of the one before
     process = fork();
     if (process == 0) {
       freopen((folder / "log").c_str(), "w", stdout);
