@@ -24,6 +24,17 @@ TEST_F(Returns, ADeviceThatNeverHeardOfItsLinkFindsItsCharacterInAnOlderFile) {
   EXPECT_EQ(login.player().id(), character);
 }
 
+TEST_F(Returns, AClientThatRanOnHearsOfNewTables) {
+  StartWithTables({{"GameData", R"(<Int Key="Version">2</Int>)"}});
+  for (auto [version, isFromTitle, isIn] :
+       {std::tuple(2, false, true), {1, false, false}, {1, true, true}}) {  // the title has the newest
+    Visitor client(*servers, servers->options.worldPort);
+    if (isFromTitle) client.Ask<Hello::Result>(Hello());
+    const auto reply = client.Ask<LoginResult>(Make<Login>(fmt::format("sns_id: 'other' asset_version: {}", version)));
+    EXPECT_EQ(reply.status() == StatusCode::SUCCESS, isIn) << version << isFromTitle;
+  }
+}
+
 TEST_F(Returns, APromotionThatHasLostItsLastStepIsDone) {
   constexpr int promotion = 1, done = 2, undone = 3;
   auto startWithSteps = [&](const std::string& steps) {

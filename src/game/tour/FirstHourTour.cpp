@@ -1,6 +1,5 @@
 // A new player's first hour and the day after. Nothing is granted, only the clock moves: quests and guides lead on.
 #include "core/Constants.h"
-#include "core/ItemIDs.h"
 #include "engine/frame/Time.h"
 #include "features/equipment/EquipmentRules.h"
 #include "game/tour/BagSteps.h"
