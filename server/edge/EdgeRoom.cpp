@@ -19,6 +19,7 @@
 #include "server/edge/Pets.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
+#include "server/edge/Variants.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ EdgeRoom::EdgeRoom(Place given, int64_t id, int64_t& lastUnitID)
     if (one.team == Constants::TeamTag::ENEMY && !run->hasResidents) continue;
     for (int i = 0; i < one.count; i++) Add(one, one.home + Vec2{float(i), float(i % 2)});
   }
+  KeepVariant(*this);
 }
 
 EdgeRoom::~EdgeRoom() = default;

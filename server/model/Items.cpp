@@ -107,7 +107,7 @@ void SendOn(Account& account, const TItem& gift) {
   const ResourceItem* row = GetData(gift);
   if (!account.client || !row) return;
   network::ShowToast toast;
-  toast.set_text(Utility::SFormat(WordsFor(&account, "Toast_SentToMail"), row->name));
+  toast.set_text(Utility::SFormat(WordsFor(&account, "Toast_SentToMail"), NameFor(&account, *row)));
   toast.set_duration(seconds);
   account.client->Send(toast);
 }

@@ -55,10 +55,13 @@ std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const Resou
 
 ItemList DispatchCandidates(DispatchOrder order) {
   ItemList pets = GetOrderedPetList([](auto& pet) { return DoesErrands(*GetData(pet)); });
-  std::ranges::stable_sort(pets, {}, [order](const ItemPtr& pet) {
-    const ResourceItem& row = *GetData(*pet);
-    const double share = Ratio(double(pet->option().pet_option().closeness()), double(row.maxCloseness));
-    return 1e7 * order.grade * row.grade + 1e5 * order.level * pet->level() + std::ceil(1e4 * order.closeness * share);
-  });
+  constexpr DispatchOrder bestFirst;  // among equals
+  for (const DispatchOrder& by : {bestFirst, order}) {
+    std::ranges::stable_sort(pets, {}, [&by](const ItemPtr& pet) {
+      const ResourceItem& row = *GetData(*pet);
+      const double share = Ratio(double(pet->option().pet_option().closeness()), double(row.maxCloseness));
+      return 1e7 * by.grade * row.grade + 1e5 * by.level * pet->level() + std::ceil(1e4 * by.closeness * share);
+    });
+  }
   return pets;
 }

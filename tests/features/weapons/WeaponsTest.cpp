@@ -320,6 +320,7 @@ TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
   TapOn("Preset#1/Load");
   TapOn("Popup_Alert/Yes");
   EXPECT_EQ(inHand(0).data_id(), pinwheel);
+  EXPECT_EQ(inHand(0).level(), OnServer(pinwheel).level()) << "as its card says";
   EXPECT_EQ(CountSent(network::LoadWeapons()), 0);
   EXPECT_EQ(MyAccount().FindItem(petID)->option().pet_option().equip_item_data_id(), stormStar);
 }
