@@ -185,8 +185,9 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share,
 void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
   std::vector<EdgeUnit*> winners;
   for (const EdgePlayer* player : room.Players()) {
-    if (!player->IsPlayed()) continue;  // residents live on air
-    if (player->unit == &killer || dead.hitBy.contains(player->Me().Player().id())) winners.push_back(player->unit);
+    const bool hasFought = player->unit == &killer || dead.hitBy.contains(player->Me().Player().id());
+    const bool takesPay = player->IsPlayed() && room.run->Pays(player->Me(), dead);  // residents live on air
+    if (hasFought && takesPay) winners.push_back(player->unit);
   }
   bool isFirst = true;
   for (EdgeUnit* winner : winners) {
