@@ -19,6 +19,14 @@
 #include "game/autoplay/Session.h"
 #include "game/tour/Balance.h"
 #include "game/tour/Hunts.h"
+#include "server/Accounts.h"
+#include "server/Prepared.h"
+#include "server/Wayfarer.h"
+#include "server/edge/Stats.h"
+#include "net/messages/players.pb.h"
+#include "data/ResourceItem.h"
+#include "game/autoplay/Steps.h"
+#include <chrono>
 
 namespace {
 
@@ -71,25 +79,51 @@ std::string NameOf(const Bout& bout) {
 
 constexpr char between = '\t';
 
-std::string LineOf(const Bout& bout, size_t place) try {
-  const Fought watching = Watch(bout), playing = PlayWell(bout);
+std::string LineOf(const Bout& given, size_t place) try {
+  Bout bout = given;
+  if (const char* who = getenv("HERO")) bout.hero = Hero(atoi(who));
+  const Fought watching = Watch(bout);
+  if (const char* who = getenv("PLAYS")) bout.hero = Hero(atoi(who));
+  const Fought playing = PlayWell(bout);
   std::string cells = Cells(watching) + ' ' + Cells(playing);
   if (IsField(bout)) {
-    Bout strong = bout;
-    strong.isForStrong = true;
-    cells = fmt::format("{} {} {}", FieldCells(watching), FieldCells(playing), FieldCells(Watch(strong)));
+    cells = fmt::format("{} {}", FieldCells(watching), FieldCells(playing));
   }
   return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} | {6} | {7}\n", place, between, HeadingOf(bout),
                      Imbalance(bout, watching, playing), KeyOf(bout), NameOf(bout), LevelOf(bout), cells);
 } catch (const std::exception& error) {
-  return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} |\n", place, between, HeadingOf(bout), error.what(), KeyOf(bout),
-                     NameOf(bout));
+  return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} |\n", place, between, HeadingOf(given), error.what(), KeyOf(given),
+                     NameOf(given));
 }
 
 std::string HuntLineOf(const Bout& field, size_t place) {
   const Earnings earned = EarnOn(field);
   return fmt::format("{0}{1}{2}{1}{1}| {3} | {4} | {5} | {6}\n", place, between, huntsHeading, KeyOf(field),
                      NameOf(field), LevelOf(field), CellsOf(field, earned));
+}
+
+// Who comes to a place of that level
+void TellOfPlayers() {
+  for (int level : {5, 8, 13, 18, 22, 28, 34, 40, 48, 55, 60}) {
+    for (int who : {0, 1, 2}) {
+      Session game({.as = "beginner"});
+      const auto begun = std::chrono::steady_clock::now();
+      who == 0 ? GrowUpTo(MyAccount(), level) : who == 1 ? WalkUpTo(TheServers(), MyAccount(), level) : SettleAt(TheServers(), MyAccount(), level);
+      const double took = std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
+      const std::vector<float> stats = StatsOf(MyAccount());
+      fmt::print("{} {} power {:.0f} attack {:.0f} hp {:.0f} def {:.0f} crit {:.0f} x{:.0f} dealt {:.0f} coins {} rubies {} {:.2f}s", level, who == 0 ? "plain" : who == 1 ? "usual" : "far",
+                 PowerOf(MyAccount()), TotalOf(stats, UnitStat::ATTACK), TotalOf(stats, UnitStat::HP),
+                 TotalOf(stats, UnitStat::DEFENSE), TotalOf(stats, UnitStat::CRITICAL_PERCENT),
+                 TotalOf(stats, UnitStat::CRITICAL_DAMAGE_PERCENT), (PowerOf(MyAccount()) - TotalOf(stats, UnitStat::HP) * .25 - 3 * TotalOf(stats, UnitStat::DEFENSE)) / 0.06, Owned(-1), Owned(-2), took);
+      for (auto& one : MyAccount().Player().game().equip_items())
+        if (auto* row = ResourceItem::Get(one.data_id())) fmt::print(" {}:{}/{}", std::string(row->name), int(row->grade), one.level());
+      fmt::print(" |");
+      for (auto& one : MyAccount().Player().clothes().equipments())
+        if (auto* row = ResourceItem::Get(one.data_id())) fmt::print(" {}/{}", int(row->grade), one.level());
+      for (int stat : {1001, 1002, 1003}) fmt::print(" {}", MyAccount().FindItemByDataID(stat)->level());
+      fmt::print("\n");
+    }
+  }
 }
 
 [[noreturn]] void FightSome(int worker, int workers, const std::vector<std::string>& only, int to) {
@@ -109,6 +143,7 @@ std::string HuntLineOf(const Bout& field, size_t place) {
 }  // namespace
 
 int WriteBalance(const std::vector<std::string>& only, int atOnce) {
+  if (!only.empty() && only[0] == "players") return TellOfPlayers(), 0;
   auto check = [](int result) {
     if (result < 0) throw std::system_error(errno, std::generic_category(), "balance");
     return result;
