@@ -44,6 +44,7 @@ class EdgeRoom {
   bool IsFull() const;
   bool IsDeserted() const;  // nobody is here or comes back, and no game goes on without them
   bool IsOver() const;      // everybody has left its game or private place, or been away for a while
+  void ChooseMaster();      // when it may be another one
   // What a player has done and got in this room. Everybody in it sees that over the account's own record.
   network::TPlayerGame& GameOf(const EdgePlayer& player);
   network::TPlayerGame& GameOf(int64_t playerID);
@@ -80,7 +81,6 @@ class EdgeRoom {
   EdgeUnit& Add(Vec2 position);
   void Go(EdgePlayer& player, bool keepsPlace);
   void Keep(EdgeUnit& unit);  // for who comes back
-  void ChooseMaster();
   std::vector<EdgeUnit*> Alive(bool (EdgeUnit::*isOne)() const);
   network::TPlayer Shown(const EdgePlayer& player);  // as a member of the room
   network::TRoom Whole();

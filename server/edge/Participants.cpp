@@ -28,6 +28,8 @@ constexpr double arriveIn = 1.5;  // seconds
 constexpr double othersWaitFor = 120, holdsFor = 600;
 constexpr double lineIsMissed = 40;  // until then, who seemed to be here may not have seen the end
 
+const std::string& NameOf(Account& account) { return account.Player().public_().name(); }
+
 void SetTeam(EdgeRoom& room, EdgeUnit& unit, uint32_t team) {
   if (unit.record->team_tag() == team) return;
   unit.record->set_team_tag(team);
@@ -48,6 +50,23 @@ EdgeUnit* RoomRun::CharacterOf(const Participant& one) { return room.Find(one.un
 int64_t RoomRun::MasterID() const {
   auto first = std::ranges::find_if(participants, [](const Participant& one) { return one.player; });
   return isGame && hasMaster && first != participants.end() ? first->ID() : 0;
+}
+
+// Nobody keeps the others waiting who has put the phone down or still reads the last result. Friends who have shut the
+// door have all the time, and so has who has paid for the room.
+void RoomRun::HandOnStick() {
+  constexpr double patience = 45;  // seconds
+  const int64_t masterID = MasterID();
+  auto isReady = [&](const Participant& one) { return one.player && one.ID() != masterID && !ReadsResult(one); };
+  const auto next = std::ranges::find_if(participants, isReady);
+  const bool isAwaited = next != participants.end() && masterID != 0 && !startsByItself && map.clanTicket == 0 &&
+                         !record.is_private() && record.state() == RoomState::IDLE;
+  if (!isAwaited) waitedSince = room.time;
+  if (room.time - waitedSince < patience) return;
+  waitedSince = room.time;
+  participants.splice(participants.begin(), participants, next);
+  room.ChooseMaster();
+  for (const Participant& one : participants) Announce(one.account, "Room_NewMaster_F", NameOf(next->account));
 }
 
 // --- Coming and paying
@@ -102,7 +121,7 @@ bool RoomRun::MayAllBegin() {
     return MayAllBegin();
   }
   for (EdgePlayer* player : room.Players())
-    Announce(player->Me(), obstacle.textKey, obstacle.who->Player().public_().name());
+    Announce(player->Me(), obstacle.textKey, NameOf(*obstacle.who));
   return false;
 }
 

@@ -273,6 +273,7 @@ bool RoomRun::ComesBackSoon(const Participant& one) {
 void RoomRun::Update() {
   if (!isGame) return;
   SendStrangersAway();
+  HandOnStick();
   const int held = int(participants.size() - room.Players().size());
   if (PlacesTaken(record) != held) SetModeVariable(placesHeld, held);  // the record has no players of its own
   bool isTimed = record.timer() > 0 && record.timer_paused_at() == 0;

@@ -67,7 +67,7 @@ class RoomRun {
   bool hasResidents = false;     // monsters live at their homes and come back, as on a hunting field
   bool wakesInTown = false;      // the dead do, as on a hunting field; else they get up here `RespawnCnt` times
   bool lendsWeapons = false;     // clients hand out any of them; else players hit with their own
-  bool hasMaster = true;         // who may start, invite and send away: the first who is here
+  bool hasMaster = true;         // who may start, invite and send away: the first who is here, and does not tarry
   bool holdsPlaces = true;       // of those who lose the line. While nobody is here the game stands still,
   bool goesOnAlone = false;      // or goes on meanwhile
   bool outlastsPlayers = false;  // the game goes on to its end also when all have left
@@ -152,6 +152,7 @@ class RoomRun {
   Obstacle FindObstacle();
   bool MayAllBegin();
   void StartSoon();  // if it does so by itself
+  void HandOnStick();
   void Play();
   void TakeIn(Participant& one);
   void LetWatch(Participant& one);
@@ -178,6 +179,7 @@ class RoomRun {
   double beganAt = 0;
   double emptySince = 0;  // in the system's time; 0 while somebody is here
   double endShownAt = 0;  // as EdgeRoom::time
+  double waitedSince = 0;  // likewise: for the master, by somebody who is ready
   int64_t bossDamage = 0;
   double bossShare = 0;    // of its health that it has lost, however strong it was at each hit
   float bossStrength = 1;  // of one that is for one player alone

@@ -43,6 +43,13 @@ void DefeatMonsters(int count) {
   Pass(0.5);
 }
 
+constexpr int altarRaid = 2100700;
+
+void FillAltar() {
+  CountDeed(MyAccount(),
+            {Tag::ACH_DEFEAT_MONSTER, dustBlot, ResourceMap::Get(altarRaid)->scoreThreshold, morningDune});
+}
+
 void MeetInTheAbyss(Company& other) {
   GoTo(abyssOfInk);
   network::JoinRoom request;
@@ -237,6 +244,19 @@ TEST(Modes, TheLaterRealmBannerHasItsWholeTime) {
   ArrivesIn(starMeadowStage2);
 }
 
+TEST(Modes, WhoHasClearedARealmStageMeetsItsBossNoMore) {
+  for (int stage : {starMeadowStage1, starMeadowStage2, starMeadowStage2 + 1}) {
+    Session game({.as = "veteran"});
+    for (bool isCleared : {false, true}) {
+      AchievementOf(MyAccount(), stage).set_state(isCleared ? GoalState::COMPLETED : GoalState::DOING);
+      GoTo(townMapID);
+      GoTo(stage);
+      WaitForState(RoomState::PLAYING);
+      EXPECT_EQ(MyServerRoom().run->Variables().score_enabled(), !isCleared) << stage;
+    }
+  }
+}
+
 TEST(Modes, TheNextRealmStageWaitsForAnOpenWindow) {
   Session game({.as = "veteran"});
   GoTo(starMeadowStage1);
@@ -330,7 +350,7 @@ TEST(Modes, TheAltarIsAWayOnlyWhileItIsOpen) {
   RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
   GoTo(caravanRest);
   auto isWay = [] { return GameContainer::Get()->mapRoot->node->Find("Way")->IsActiveSelf(); };
-  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, dustBlot, 60, morningDune});
+  FillAltar();
   Pass(2);
   EXPECT_FALSE(isWay());
   SkipTime(30);
@@ -342,33 +362,33 @@ TEST(Modes, TheAltarIsAWayOnlyWhileItIsOpen) {
 }
 
 TEST(Modes, TheAltarsRaidRanksByDamage) {
-  constexpr int raid = 2100700;
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");
   for (Account* account : {&MyAccount(), &mina.account})
     RecordOf(*account, ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
-  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, dustBlot, 60, morningDune});
+  FillAltar();
   SkipTime(31);
-  GoTo(raid);
-  mina.GoTo(raid);
+  GoTo(altarRaid);
+  mina.GoTo(altarRaid);
   WaitForState(RoomState::PLAYING);
   EdgeRoom& room = MyServerRoom();
   ASSERT_EQ(room.Players().size(), 2u);
   for (EdgePlayer* player : room.Players()) room.GameOf(*player).set_score(&player->Me() == &mina.account ? 9000 : 10);
-  const int64_t rubies = Owned(ItemIDs::RUBY);
+  constexpr int moonstone = 50619, claySeal = 2501011;
+  const int64_t stones = Owned(moonstone), seals = Owned(claySeal);
   WinRun();
   Sees("Popup_GameResult_Fallen/First");
   EXPECT_EQ(TextOf("Popup_GameResult_Fallen/Damages/Name#1"), "Mina");
-  EXPECT_EQ(Owned(ItemIDs::RUBY) - rubies, 20 + 30);  // for the win, and for the second place
+  EXPECT_EQ(Owned(moonstone) - stones, 2) << "for the win";
+  EXPECT_EQ(Owned(claySeal) - seals, 2) << "for the second place";
 }
 
 TEST(Modes, WhoFallsAloneAtTheAltarIsSentToTown) {
-  constexpr int raid = 2100700;
   Session game({.as = "veteran"});
   RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
-  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, dustBlot, 60, morningDune});
+  FillAltar();
   SkipTime(31);
-  GoTo(raid);
+  GoTo(altarRaid);
   WaitForState(RoomState::PLAYING);
   EdgeRoom& room = MyServerRoom();
   EdgeUnit& me = *room.Players().at(0)->unit;

@@ -198,7 +198,7 @@ TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
     RestartGoal(mina.account, *ResourceAchievement::Get(goal), GoalState::GOT_REWARD);
   network::JoinRoom request;
   request.set_map_id(2000132);
-  EXPECT_EQ(mina.edge.Ask(request).message(), "From power 3,130");
+  EXPECT_EQ(mina.edge.Ask(request).message(), "You need power 3,130.");
 }
 
 TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {

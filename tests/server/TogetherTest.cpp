@@ -512,6 +512,24 @@ TEST_F(Together, WhoComesBackWhenAnotherPlaceHasLapsedFindsTheClockWhereItStood)
   EXPECT_TRUE(room.run->IsPlaying());
 }
 
+TEST_F(Together, WhoKeepsTheOthersWaitingHandsTheStickOn) {
+  Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)");
+  GoIn(20);
+  EdgeRoom& room = PlayerOf(guests[0])->Room();
+  auto isMaster = [&](const Guest& one) { return room.record->master_player_id() == one.account->Player().id(); };
+  Pass(40);
+  EXPECT_TRUE(isMaster(guests[0]));
+  Pass(6);
+  EXPECT_TRUE(isMaster(guests[1]));
+  guests[1].edge->Send(StartGame());
+  Pass(4);
+  Win(room);
+  Pass(6);
+  guests[2].edge->Send(StartGame());  // "Again", while the others read
+  Pass(46);
+  EXPECT_TRUE(isMaster(guests[2]));
+}
+
 TEST_F(Together, TheMasterDecidesOnlyBeforeTheStart) {
   Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)");
   GoIn(20);

@@ -87,6 +87,7 @@ ROAD(RankedConquest, .as = "veteran") {
 }
 
 ROAD(RealmStage, .as = "veteran") {
+  RestartGoal(MyAccount(), *ResourceAchievement::Get(2100511));
   const int64_t points = Owned(realmPoints);
   OpenLink("Popup_JoinRealm:2100500");
   TakePicture("realm-join");
@@ -141,14 +142,14 @@ ROAD(MirrorWorld, .as = "veteran") {
 }
 
 ROAD(FallenAltar, .as = "veteran") {
-  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 40, morningDune});
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 640, morningDune});
   RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
   GoTo(caravanRest);
   TapOn("Panel_Fallen/Content");
-  Sees("Popup_Fallen/~40");
+  Sees("Popup_Fallen/~640");
   TakePicture("altar-screen");
   PressBack();
-  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 20, morningDune});
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 360, morningDune});
   Pass(32);
   TakePicture("altar-open");
   GoTo(altarRaid);

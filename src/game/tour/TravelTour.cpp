@@ -69,7 +69,7 @@ ROAD(WeakForAField, .as = "beginner") {
 
 ROAD(FieldBoss) {
   constexpr int snowLine = 2000121, post = 2000123;
-  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 0, 85, snowLine});
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 0, 850, snowLine});
   OpenTravel();
   TapOn("Strip/Road~Snow Line");
   Sees("SubMaps/~×2");
@@ -82,7 +82,7 @@ ROAD(FieldBoss) {
   FightToEnd();
   Sees("Popup_GameResult_Coop/Win");
   TakePicture("beaten", 1.5);
-  Expect(AchievementOf(MyAccount(), post).param1() == 45, "one way in is used up");
+  Expect(AchievementOf(MyAccount(), post).param1() == 450, "one way in is used up");
 }
 
 ROAD(Locks, .as = "beginner") {

@@ -48,7 +48,7 @@ TEST(Pets, ASlotWaitsAfterEachSwitchAndTakesNoHungryPet) {
   Session game;
   OpenLink("Popup_Pet:0");
   TapOn("Info/Spawn");
-  TapOn("Info/Spawn/~Call out");
+  TapOn("Info/Spawn/~Summon");
   Sees("Popup_Toast/~You can call it out in");
   StateOf(pip).set_fullness(0);
   Pass(5);
@@ -302,7 +302,7 @@ TEST(Pets, ADispatchRowFindsItsRecordBySlot) {
   const int64_t rubies = Owned(ItemIDs::RUBY);
   ASSERT_EQ(StartOrStop(1, false), StatusCode::SUCCESS);
   EXPECT_NE(StartOrStop(1, false), StatusCode::SUCCESS);
-  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies + 10);
+  EXPECT_EQ(Owned(ItemIDs::RUBY), rubies + 1);
   EXPECT_EQ(StateOf(quill).closeness(), 30);
   EXPECT_TRUE(HasAchieved(MyAccount(), ResourceMap::Get(reedBank)->conquerAchievementID));
 }

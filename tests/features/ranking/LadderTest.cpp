@@ -191,7 +191,7 @@ TEST(Ladder, GuideGoesOnOnlyAfterASave) {
   EXPECT_EQ(CountShown("Popup_Dialog2"), 0);
   TapOn("GuideConfirm");
   EndTalk();
-  Sees("Popup_RankTierResult/~Candle (1000)");
+  Sees("Popup_RankTierResult/~Taper (1000)");
 }
 
 TEST(Ladder, GuideAsksOnlyWhoLeavesAnUnsavedTeam) {
@@ -452,7 +452,7 @@ TEST(Ladder, SeasonEndsWithItsRewardsAndEveryTierScreenCloses) {
   const int64_t before = Owned(ItemIDs::RANK_HONOR_TOKEN);
   SkipTime(14 * oneDay);
   Sees("Popup_RankTierResult/~Season 6 has ended");
-  Sees("Popup_RankTierResult/~Candle (Rank");
+  Sees("Popup_RankTierResult/~Taper (Rank");
   EXPECT_GT(Owned(ItemIDs::RANK_HONOR_TOKEN), before + 150);
   CloseScreens();
   OpenLink("Popup_RankHonor");

@@ -395,5 +395,5 @@ TEST(Weapons, TheLastLevelOfAGradeIsCelebrated) {
   Pass(0.5);
   OpenLink("Popup_WeaponInfo:" + std::to_string(common.back()->id));
   TapOn("Popup_WeaponInfo/LevelUp");
-  Sees("Popup_ProudMoment/~Common Master");
+  Sees("Popup_ProudMoment/~Common Weapon Master");
 }
