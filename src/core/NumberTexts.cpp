@@ -14,7 +14,7 @@ struct Unit {
 };
 constexpr Unit latin[]{{1e3, "K"},  {1e6, "M"},  {1e9, "G"},  {1e12, "T"},
                        {1e15, "P"}, {1e18, "E"}, {1e21, "Z"}, {1e24, "Y"}};
-constexpr Unit korean[]{{1e3, "천"}, {1e4, "만"}, {1e8, "억"}, {1e12, "조"}, {1e16, "경"}, {1e20, "해"}, {1e24, "자"}};
+constexpr Unit korean[]{{1e4, "만"}, {1e8, "억"}, {1e12, "조"}, {1e16, "경"}, {1e20, "해"}, {1e24, "자"}};
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "shell/Sounds.h"
 
 #include "data/ResourceAudio.h"
+#include "engine/base/Log.h"
 #include "engine/program/Program.h"
 
 namespace {
@@ -39,7 +40,8 @@ void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty) {
 }
 
 void PlayPopupMusic(std::string_view name) {
-  if (!ResourceAudio::Get(name)) return;
+  if (name.empty()) return;
+  if (!ResourceAudio::Get(name)) return LogWarning("The music {} of a screen has no row in Audios", name);
   std::string before = prevMusicName;
   PlayMusic(name);
   prevMusicName = before;

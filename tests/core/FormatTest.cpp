@@ -179,7 +179,7 @@ TEST_F(Texts, WriteEachKindOfNumberInOneWay) {
   EXPECT_EQ(AmountText(2'540'000), "254만");
   EXPECT_EQ(AmountText(12'345'678), "1,234만");
   EXPECT_EQ(AmountText(8'700, 4), "8,700");
-  EXPECT_EQ(AmountText(8'700, 3), "8.7천");
+  EXPECT_EQ(AmountText(8'700, 3), "8,700");
   EXPECT_EQ(AmountText(11'300, 3), "1.1만");
   EXPECT_EQ(RangeText(8'700, 11'000), "8,700~11,000");
 }

@@ -43,11 +43,11 @@ TEST(Raid, AClosedRoomIsRefusedInTheWordsOfItsScreen) {
   Session game({.as = "beginner"});
   EXPECT_FALSE(MayPlay(*ResourceMap::Get(kilnLord + 1), nullptr));
   OpenLink(fire + ":2001010");
-  EXPECT_EQ(TextOf(fire + "/Blocked"), "From level 5");
+  EXPECT_EQ(TextOf(fire + "/Blocked"), "Needs level 5");
   EXPECT_TRUE(IsSwitchedOff(fire + "/Play"));
   network::JoinRoom request;
   request.set_map_id(kilnLord);
-  EXPECT_EQ(Company("Mina").edge.Ask(request).message(), "From level 5");
+  EXPECT_EQ(Company("Mina").edge.Ask(request).message(), "Needs level 5");
 }
 
 TEST(Raid, PlayWakesAfterARefusalAndTheDifficultyIsKept) {

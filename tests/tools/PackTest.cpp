@@ -8,6 +8,7 @@
 #include "checks/Gains.h"
 #include "checks/Places.h"
 #include "checks/Rows.h"
+#include "checks/Sounds.h"
 #include "checks/Texts.h"
 #include "checks/Tunables.h"
 #include "pack/Additions.h"
@@ -166,6 +167,29 @@ TEST(Check, NamesWhatNobodyFindsAtHisLevel) {
   Faults faults;
   CheckPlaces(faults);
   EXPECT_THAT(faults, ElementsAre("Item 8 is asked for, and nothing gives it around level 20"));
+}
+
+std::vector<Source> SourcesOf(const std::string& path, const std::string& text) {
+  std::vector<Source> sources;
+  sources.emplace_back(path, text);
+  return sources;
+}
+
+TEST(Check, NamesSoundsThatNobodyHears) {
+  const std::vector<Source> recipes = SourcesOf("sounds", R"(<Sounds><Sound name="hit tap"/>
+    <Sound name="spare"/> <Music name="tree cast"/></Sounds>)");
+  const std::vector<Source> tables = SourcesOf("tables", R"(<T><Skill HitSound="hit"/> <Audio ID="4" Name="cast"/>
+    <Audio ID="5" Name="gone"/></T>)");
+  const std::vector<Source> layouts = SourcesOf("layout", R"(<W><B Button.clickSound="tap,tip"/></W>)");
+  Faults faults;
+  CheckSounds(recipes, tables, layouts,
+              {{"Tree.cpp", "PlayMusic(\"tree\");\n PlayFX(isOn ? \"tap\" : \"top\");"},
+               {"Pond.cpp", "PlaySound(GetAudioByID(4));"}},
+              faults);
+  EXPECT_THAT(faults, ElementsAre("tables:2: nobody plays gone", "sounds:2: nobody plays spare",
+                                  "a layout plays tip, which is no sound",
+                                  "Tree.cpp:1: tree has no row in Audios, so a screen does not play it",
+                                  "Tree.cpp:2: there is no sound top"));
 }
 
 TEST(Check, HoldsTunablesAgainstTheCodeThatAsksForThem) {

@@ -12,6 +12,7 @@
 #include "checks/Layouts.h"
 #include "checks/Places.h"
 #include "checks/Rows.h"
+#include "checks/Sounds.h"
 #include "checks/Texts.h"
 #include "checks/Tunables.h"
 #include "checks/Ways.h"
@@ -95,6 +96,7 @@ class Checker : public Component {
     CheckTexts(tables, layouts, additions, code, faults);
     CheckClaims(tables, faults);
     CheckLayouts(layouts, additions, code, faults);
+    CheckSounds(SourcesBelow("content/sounds"), tables, layouts, code, faults);
     CheckCode(code, faults);
     for (const std::string& fault : faults) fmt::print("{}\n", fault);
     fmt::print("{} faults\n", faults.size());

@@ -70,12 +70,16 @@ bool IsSameWord(std::string_view one, std::string_view other) {
                             [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
 }
 
-// Not as a part of another English word
+// In small or capital letters, but not as a part of another English word
 bool Says(std::string_view text, std::string_view word) {
   auto isLetter = [&](size_t at) { return at < text.size() && std::isalpha(static_cast<unsigned char>(text[at])); };
-  for (size_t at = 0; (at = text.find(word, at)) != text.npos; at++)
+  auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+  for (auto from = text.begin();; ++from) {
+    from = std::search(from, text.end(), word.begin(), word.end(), isSame);
+    if (from == text.end()) return false;
+    const auto at = size_t(from - text.begin());
     if (!isLetter(at - 1) && !isLetter(at + word.size())) return true;
-  return false;
+  }
 }
 
 // "{0}을(를)" is chosen by the word that is filled in: core/Format.cpp has both forms of some particles.

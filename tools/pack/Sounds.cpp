@@ -5,10 +5,12 @@
 //     <Notes with="koto" step="0.1">c5 . e5+g5 - </Notes>   '.' is silence, '-' holds the note, '+' joins several
 //   </Sound>
 //   <Music ...>                                             the same as a loop, as long as its longest notes
+//     <Phrase name="Verse">c5 e5 Turn*2</Phrase>            notes that several of its parts play: by its name, Turn twice
 //   <Instrument name="koto">                                voices whose pitch is a multiple of the note's
 #include <sndfile.h>
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <cstdio>
 #include <cstring>
@@ -26,6 +28,8 @@ namespace {
 
 using Entry = pugi::xml_node;
 using Instruments = std::map<std::string, Entry>;
+
+constexpr float headroom = 3;  // dB, so that a fight in which many sound together is not cut off
 
 struct Played {
   Voice voice;
@@ -81,14 +85,27 @@ Voice ReadVoice(Entry entry, float note, float held) {
   return voice;
 }
 
+// Notes as they are played: instead of the name of a phrase, which begins with a capital, what that holds.
+void AddWords(Entry notes, Entry recipe, std::vector<std::string>& words) {
+  std::string text = notes.text().get();
+  std::ranges::replace(text, '\n', ' ');
+  for (const std::string& word : Split(text)) {
+    if (!std::isupper(static_cast<unsigned char>(word[0]))) {
+      words.push_back(word);
+      continue;
+    }
+    const std::vector<std::string> parts = Split(word, '*');
+    const Entry phrase = recipe.find_child_by_attribute("Phrase", "name", parts[0].c_str());
+    if (!phrase) throw std::runtime_error("there is no phrase " + parts[0]);
+    for (int i = 0; i < (parts.size() > 1 ? std::stoi(parts[1]) : 1); i++) AddWords(phrase, recipe, words);
+  }
+}
+
 // Returns when the last step ends.
 double AddNotes(Entry notes, float step, const Instruments& instruments, std::vector<Played>& played) {
   step = notes.attribute("step").as_float(step);
-  std::string text = notes.text().get();
-  std::ranges::replace(text, '\n', ' ');
   std::vector<std::string> words;
-  for (int i = 0; i < notes.attribute("repeat").as_int(1); i++)
-    std::ranges::copy(Split(text), std::back_inserter(words));
+  for (int i = 0; i < notes.attribute("repeat").as_int(1); i++) AddWords(notes, notes.parent(), words);
   double begin = notes.attribute("at").as_double();
   for (size_t i = 0; i < words.size(); i++) {
     if (words[i] == "." || words[i] == "-") continue;
@@ -112,7 +129,7 @@ Sound Make(Entry recipe, const Instruments& instruments) {
   double end = 0;
   for (Entry notes : recipe.children("Notes")) end = std::max(end, AddNotes(notes, step, instruments, played));
   for (Entry entry : recipe)
-    if (entry.name() != std::string_view("Notes"))
+    if (entry.name() != std::string_view("Notes") && entry.name() != std::string_view("Phrase"))
       played.push_back({ReadVoice(entry, 1, 0), entry.attribute("at").as_double()});
   if (!loop) {
     for (auto& [voice, at] : played) end = std::max(end, at + voice.Length());
@@ -122,7 +139,7 @@ Sound Make(Entry recipe, const Instruments& instruments) {
   Sound sound(end, loop);
   for (auto& [voice, at] : played) Play(voice, at, sound);
   if (room > 0) AddRoom(sound, room);
-  SetLoudness(sound, recipe.attribute("level").as_float(-16));
+  SetLoudness(sound, recipe.attribute("level").as_float(-16) - headroom);
   if (!loop) CutSilence(sound);
   return sound;
 }

@@ -1,4 +1,4 @@
-// What the highest conquered map gives by the minute: to who rests in the plaza, and into the way chest.
+// What the highest conquered map gives by the minute: to who rests in the plaza, and into the wayside chest.
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
@@ -53,7 +53,7 @@ void Rest(Account& account) {
   PayForRest(account, std::min(minutes, minutesOfDay));
 }
 
-// --- The way chest. Its `until_at` is when it was last emptied.
+// --- The wayside chest. Its `until_at` is when it was last emptied.
 
 int ConquerMinutes(int index) { return Utility::GetSafe(GameData::Get().GetIntArray("ConquerMinutes"), index); }
 

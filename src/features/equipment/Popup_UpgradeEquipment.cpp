@@ -191,9 +191,10 @@ void Popup_UpgradeEquipment::RefreshChance() {
   const LevelUpChance chance(*Item());
   const int boosters = subMaterialCount->Value();
   std::string text = L("Popup_EquipmentInfo_ProbPercent", chance.With(boosters));
-  if (!chance.IsCertain()) text += Utility::SFormat(" (MAX:\u00A0{0}%)", chance.top);
+  const bool mayFail = chance.With(boosters) < 100;
+  if (mayFail) text += Utility::SFormat(" (MAX:\u00A0{0}%)", chance.top);
   txtProbPercent->SetText(canRise ? text : "");
-  bool hasLimit = canRise && chance.failuresLeft && !chance.IsCertain();
+  bool hasLimit = canRise && chance.failuresLeft && mayFail;
   txtProbFailLimit->SetText(hasLimit ? L("Popup_UpgradeEquipment_ProbFailLimit", *chance.failuresLeft) : "");
 
   const ResourceItem* booster = ResourceItem::Get(Row().levelUpProbBonusItemID);

@@ -162,7 +162,7 @@ ROAD(Craft, .as = "veteran+smith") {
   TakePicture("craft-weapon");
   TapOn("Popup_Craft/Close");
 
-  TapOn("Groups/Group~In review");
+  TapOn("Groups/Group~Undecided");
   TakePicture("under-review");
   TapOn("Candidates/Candidate#1");
   TakePicture("review-weapon");

@@ -1,7 +1,7 @@
 #include "core/ItemIDs.h"
 #include "game/tour/Tour.h"
 
-// The collection book, the wiki, the plaza and the way chest.
+// The collection book, the wiki, the plaza and the wayside chest.
 
 SAMPLE(Popup_WikiItem) { OpenLink("Popup_WikiItem:31001:1500013"); }
 SAMPLE(Popup_Conquest_Collection_Monster) { OpenLink("Popup_Conquest_Collection_Monster:2900401"); }

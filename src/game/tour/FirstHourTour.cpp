@@ -139,7 +139,7 @@ void HatchEgg() {
   GoAlong();
   TapOn("tabMain/~Support B");
   TapOn("Info/Spawn");
-  Sees("Info/Spawn/~Call back");
+  Sees("Info/Spawn/~Dismiss");
   TakePicture("pets");
   CloseScreens();
 }

@@ -29,7 +29,7 @@ ROAD(Pets) {
   TakePicture("support");
   TapOn("tabMain/~Support B");
   TapOn("Info/Spawn");
-  Sees("Info/Spawn/~Call back");
+  Sees("Info/Spawn/~Dismiss");
   TakePicture("second-support");
   TapOn("Info/Spawn");
 
@@ -51,7 +51,7 @@ ROAD(Pets) {
   TapOn("Popup_Weapon/Cards/WeaponCard#2");
   Sees("panelCombatWeaponEquipped");
   TapOn("Info/Spawn");
-  Sees("Info/Spawn/~Call back");
+  Sees("Info/Spawn/~Dismiss");
   TakePicture("combat");
   PressBack();
 

@@ -1,3 +1,4 @@
+#include "engine/program/Program.h"
 #include "game/tour/RealmSteps.h"
 #include "game/tour/Tour.h"
 #include "net/messages/items.pb.h"
@@ -70,6 +71,7 @@ ROAD(RealmTree) {
   TapOn("Hud/Menu");
   TapOn("Popup_LobbyMenu/~Realm tree");
   TakePicture("tree");
+  Expect(TheProgram().sounds.Music() == "BGM_RealmNode", "the music of the tree");
   for (std::string name : {"Middle2", "Middle3", "Middle"}) {
     TapOn(name + "/Knot");
     TapOn("SealTable/Fitting#1");

@@ -67,7 +67,7 @@ TEST_F(Craft, AGroupUnfoldsBelowItsRow) {
 
 TEST_F(Craft, ARecipeAboveTheLevelSaysSoAndStaysShut) {
   OpenLink("Popup_Inventory:2");
-  TapOn("Recipes/Recipe~From level 10");
+  TapOn("Recipes/Recipe~Level 10+");
   EXPECT_EQ(CountShown("Popup_Craft"), 0);
   EXPECT_FALSE(GameManager::Get().ShowPopup("Popup_Craft:x"));
 }

@@ -49,7 +49,7 @@ TEST(Pets, ASlotWaitsAfterEachSwitchAndTakesNoHungryPet) {
   OpenLink("Popup_Pet:0");
   TapOn("Info/Spawn");
   TapOn("Info/Spawn/~Summon");
-  Sees("Popup_Toast/~You can call it out in");
+  Sees("Popup_Toast/~You can summon it in");
   StateOf(pip).set_fullness(0);
   Pass(5);
   TapOn("Info/Spawn");

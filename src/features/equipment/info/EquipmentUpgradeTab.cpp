@@ -131,7 +131,7 @@ void EquipmentUpgradeTab::RefreshUpgradeInfos() {
     cellUpgradeSupportItem->Refresh(booster);
     cellUpgradeSupportItem->RefreshShareText(boosters, owned);
   }
-  bool showsTop = chance.failuresLeft && !chance.IsCertain();
+  const bool showsTop = chance.failuresLeft && chance.With(boosters) < 100;
   txtUpgradeProb->SetText(L("Popup_UpgradeEquipment_ProbPercent", chance.With(boosters),
                             showsTop ? Utility::SFormat("\n(MAX: {0}%)", chance.top) : ""));
   txtProbFailLimit->node->SetActive(chance.failuresLeft.has_value());

@@ -38,7 +38,7 @@ int LeftToday(const ResourceItem& row);  // of its daily limit
 int AdvertsWatchedToday(const ResourceItem& row);
 void CountLocalAdvert(const ResourceItem& row);  // of an offer that the server keeps no count of
 
-// "From level 10": the first kind of level that the row asks for, or the first that the player lacks. "" for none.
+// "Level 10+": the first kind of level that the row asks for, or the first that the player lacks. "" for none.
 std::string GetRequirementText(const ResourceItem& row);
 std::string GetUnmetRequirementText(const ResourceItem& row);
 
