@@ -49,7 +49,7 @@ struct Kind {
   const char* heading;
   bool needsFriends = false;
 };
-constexpr Kind kinds[] = {{MapType::DUNGEON, "Hunting fields"},
+constexpr Kind kinds[] = {{MapType::DUNGEON, fieldsHeading},
                           {MapType::RAID_GOD, "Raids"},
                           {MapType::EVENT_WAVE, "Raids"},
                           {MapType::RAID_GOD, "Raids that need friends, tried alone", true},
@@ -302,10 +302,11 @@ std::string Imbalance(const Bout& bout, const Fought& watching, const Fought& pl
     return watching.health > most ? "nobody is in danger" : "";
   }
   const bool hasBoss = playing.dealt >= 0;  // else there is nothing to step out of
-  if (hasBoss && watching.hasWon) return "it wins itself";
+  constexpr int unharmed = 50, early = 45;  // who wins with less health, or in the last seconds, has held his breath
+  if (hasBoss && watching.hasWon && watching.health >= unharmed && watching.seconds < early) return "it wins itself";
   if (KindOf(map)->needsFriends) return playing.hasWon ? "it needs no friends" : "";
   if (!playing.hasWon) return "it cannot be won";
-  return hasBoss && (playing.seconds < 30 || playing.seconds > 60) ? "it does not take 30 to 60 s" : "";
+  return hasBoss && (playing.seconds < 20 || playing.seconds > 60) ? "it does not take 20 to 60 s" : "";
 }
 
 std::string KeyOf(const Bout& bout) {

@@ -8,6 +8,8 @@
 #include "game/autoplay/Session.h"
 #include "server/edge/Demands.h"
 
+constexpr const char* fieldsHeading = "Hunting fields";
+
 struct Bout {
   int mapID = 0;
   int floor = 0;                  // of a tower
