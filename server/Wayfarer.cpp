@@ -48,7 +48,6 @@ class Wayfarer {
   void FindWhatIsLast();
 
  private:
-
   void TakeMail();
   void FinishQuests();
   void ClaimRewards();
@@ -363,10 +362,11 @@ template <int level>
 void BeAt(Account& account, LocalServers& servers) {
   WalkUpTo(servers, account, level);
 }
-const Prepared evenings[] = {{"level8", BeAt<8>},
-                             {"level22", BeAt<22>},
-                             {"level40", BeAt<40>},
-                             {"level60", [](Account& account, LocalServers& servers) { SettleAt(servers, account, 60); }}};
+const Prepared evenings[] = {
+    {"level8", BeAt<8>},
+    {"level22", BeAt<22>},
+    {"level40", BeAt<40>},
+    {"level60", [](Account& account, LocalServers& servers) { SettleAt(servers, account, 60); }}};
 
 void Walk(Wayfarer& one, int level) {
   constexpr int eachEvening = 3;

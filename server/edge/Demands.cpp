@@ -1,6 +1,7 @@
 #include "server/edge/Demands.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "data/GameData.h"
@@ -9,37 +10,37 @@
 
 namespace {
 
-// The lists and curves of the tunables, each in a file's one place: tables/GameData/field.xml
-const char* CurveOf(const ResourceMap& map) {
-  for (const char* hero : {"MeantFor_Wayfarers", "MeantFor_Settled"}) {
-    if (std::ranges::count(GameData::Get().GetIntArray(hero), map.id) > 0) return hero;
+std::string KeyOf(Hero hero) { return std::string("MeantFor_") + (hero == Hero::SETTLED ? "Settlers" : "Wayfarers"); }
+
+// Whose list names the map. That of the settlers has the tower, too, which begins much earlier.
+Hero ListedFor(const ResourceMap& map) {
+  for (Hero hero : {Hero::WAYFARER, Hero::SETTLED}) {
+    if (std::ranges::count(GameData::Get().GetIntArray(KeyOf(hero)), map.id) > 0) return hero;
   }
-  return nullptr;
+  return Hero::PLAIN;
 }
 
-// A curve has a value for each ten levels.
+// Between the values for each ten levels
 float At(const std::vector<float>& curve, int level) {
   constexpr int step = 10;
   if (curve.empty()) return 1;
-  const size_t from = std::min(size_t(std::max(level, 0) / step), curve.size() - 1), to = std::min(from + 1, curve.size() - 1);
-  return std::lerp(curve[from], curve[to], float(level % step) / step);
+  const size_t last = curve.size() - 1, from = std::min(size_t(std::max(level, 0) / step), last);
+  return std::lerp(curve[from], curve[std::min(from + 1, last)], float(level % step) / step);
 }
 
 }  // namespace
 
 Hero MeantFor(const ResourceMap& map, int level) {
-  constexpr int lastSteps = 30;  // before that a climb to them is for anybody on the way
-  const char* curve = CurveOf(map);
-  if (!curve) return Hero::PLAIN;
-  return curve == std::string("MeantFor_Settled") && level >= lastSteps ? Hero::SETTLED : Hero::WAYFARER;
+  constexpr int settled = 30;
+  const Hero hero = ListedFor(map);
+  return hero == Hero::SETTLED && level < settled ? Hero::WAYFARER : hero;
 }
 
 void Strengthen(EdgeUnit& monster, const ResourceMap& map) {
-  const char* curve = monster.IsMonster() && monster.nature.ownerID == 0 ? CurveOf(map) : nullptr;
-  if (!curve) return;
-  const std::pair<UnitStat, const char*> stats[] = {{UnitStat::HP, "_Health"}, {UnitStat::ATTACK, "_Attack"}};
-  for (auto [stat, key] : stats) {
-    monster.stats[size_t(stat)] *= At(GameData::Get().GetFloatArray(std::string(curve) + key), monster.nature.level);
+  const Hero hero = ListedFor(map);
+  if (hero == Hero::PLAIN || !monster.IsMonster() || monster.nature.ownerID != 0) return;
+  for (auto [stat, curve] : {std::pair(UnitStat::HP, "_Health"), std::pair(UnitStat::ATTACK, "_Attack")}) {
+    monster.stats[size_t(stat)] *= At(GameData::Get().GetFloatArray(KeyOf(hero) + curve), monster.nature.level);
   }
   monster.TakeStats();
 }

@@ -88,18 +88,16 @@ const char* NameOf(Hero hero) {
   return names[size_t(hero)];
 }
 
-std::string LineOf(const Bout& given, size_t place) try {
-  Bout bout = given;
-  if (const char* who = getenv("HERO")) bout.hero = Hero(atoi(who));
+std::string LineOf(const Bout& bout, size_t place) try {
   const Fought watching = Watch(bout), playing = PlayWell(bout);
-  const std::string cells = IsField(bout) ? FieldCells(watching) + ' ' + FieldCells(playing)
-                                          : Cells(watching) + ' ' + Cells(playing);
+  const std::string cells =
+      IsField(bout) ? FieldCells(watching) + ' ' + FieldCells(playing) : Cells(watching) + ' ' + Cells(playing);
   return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} | {6} | {7} | {8}\n", place, between, HeadingOf(bout),
                      Imbalance(bout, watching, playing), KeyOf(bout), NameOf(bout), LevelOf(bout), NameOf(HeroOf(bout)),
                      cells);
 } catch (const std::exception& error) {
-  return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} |\n", place, between, HeadingOf(given), error.what(), KeyOf(given),
-                     NameOf(given));
+  return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} |\n", place, between, HeadingOf(bout), error.what(), KeyOf(bout),
+                     NameOf(bout));
 }
 
 std::string PlayersLineOf(int level, size_t place) {
