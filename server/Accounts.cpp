@@ -126,6 +126,8 @@ Account::Account(Accounts& accounts, const network::TAccount& record)
       told(new network::TAccount) {
   kept.Load(record.kept());
   now->clear_kept();
+  if (now->has_former_login()) now->add_former_logins()->set_login(now->former_login());
+  now->clear_former_login();
   *told = *now;
 }
 
@@ -271,10 +273,10 @@ void Accounts::HandleSignIn(std::string_view login, std::string_view device) {
   const std::string hash = Hash(login), usedBy = Hash(device);
   for (Account& one : all) {
     auto& formers = *one.now->mutable_former_logins();
-    if (one.now->login() == hash)
-      formers.erase(
-          std::remove_if(formers.begin(), formers.end(), [&](auto& former) { return former.device() == usedBy; }),
-          formers.end());
+    auto isOver = [&](const network::TFormerLogin& former) {
+      return !former.has_device() || former.device() == usedBy;
+    };
+    if (one.now->login() == hash) formers.erase(std::remove_if(formers.begin(), formers.end(), isOver), formers.end());
   }
 }
 

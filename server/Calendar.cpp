@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "core/DateManager.h"
+#include "net/messages/notices.pb.h"
 #include "server/LocalServers.h"
 #include "server/Subjects.h"
 #include "server/accounts.pb.h"
@@ -32,7 +33,12 @@ void BeginDay(LocalServers& servers) {
 
 void BeginDay(Account& account) {
   RemoveExpired(account);  // what has ended before gives no share of this day
-  if (auto day = TurnPage(account.Kept<network::TCalendar>())) OnNewDay::Call(account, *day);
+  auto day = TurnPage(account.Kept<network::TCalendar>());
+  if (!day) return;
+  OnNewDay::Call(account, *day);
+  if (!account.client) return;
+  account.Tell();
+  account.client->Send(network::DayContinued());
 }
 
 void PassSecond(LocalServers& servers) {

@@ -7,12 +7,12 @@
 #include "core/Random.h"
 #include "engine/base/Guard.h"
 #include "net/records/Servers.h"
+#include "rules/Dice.h"
 #include "server/Calendar.h"
 #include "server/Http.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/edge/RoomRun.h"
-#include "server/model/Dice.h"
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include <exception>
 #include <string>
 
+#include "core/Config.h"
 #include "core/Parse.h"
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
@@ -23,14 +24,14 @@ volatile std::sig_atomic_t isStopped = 0;
 
 int main(int count, char** arguments) try {
   std::string folder = ".state/server", content = "build/content", packs = "build/packs/server";
-  std::string minVersion = "0", refusal, as, at;
+  std::string minVersion, refusal, as, at;
   int level = 1, port = -1;
   CLI::App app("The local world, edge and content servers");
   app.option_defaults()->always_capture_default();
   app.add_option("--folder", folder, "where accounts are kept");
   app.add_option("--content", content, "where the game tables are");
   app.add_option("--packs", packs, "what is offered for download");
-  app.add_option("--min-version", minVersion, "clients older than this (1.2.3) are told to update");
+  app.add_option("--min-version", minVersion, "clients older than this (1.2.3) are told to update; else those that don't fit");
   app.add_option("--refuse", refusal, "nobody can sign in, and is told this");
   app.add_option("--level", level, "who signs in is raised to this level");
   app.add_option("--as", as, "who signs in for the first time is this prepared player: beginner, veteran");
@@ -44,7 +45,8 @@ int main(int count, char** arguments) try {
   options.folder = folder;
   if (port >= 0) options.worldPort = port, options.edgePort = options.packsPort = 0;
   options.packs = packs;
-  options.minClientVersion = Utility::GetVersionInt(minVersion);
+  options.minClientVersion =
+      minVersion.empty() ? CurrentBundleVersion::Fitting() : Utility::GetVersionInt(minVersion);
   options.refusal = refusal;
   options.level = level;
   options.newPlayersAs = as;

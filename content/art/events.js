@@ -126,11 +126,10 @@ pic('hold-failed', [60, 60], null, a => {
 
 // --- The garden
 pic('farm-meadow', [936, 1100], null, a => {
-  const frame = rect(8, 8, 920, 1084, 26);
-  a.fill(rect(2, 2, 932, 1096, 32), c.ink);
-  a.fill(frame, down(0, 200, '#7FC0F0', '#FFF0C8'));
+  const all = rect(0, 0, 936, 1100);
+  a.fill(all, down(0, 200, '#7FC0F0', '#FFF0C8'));
   a.fill(circle(790, 70, 42), '#FFF6B0');
-  a.fill(both(frame, S('-40,1200! -40,120! 200,70 480,130 760,96 980,130! 980,1200!')), down(100, 1100, '#A8D078', '#5FA060'));
+  a.fill(both(all, S('-40,1200! -40,120! 200,70 480,130 760,96 980,130! 980,1200!')), down(100, 1100, '#A8D078', '#5FA060'));
   for (let i = 0; i < 70; i++) a.fill(circle(30 + ((i * 379) % 876), 170 + ((i * i * 53) % 900), 5), ['#FFF6E0', '#FFD070', '#FFB5C8'][i % 3]);
 }, { pixels: 0.6 });
 pic('farm-bed', [400, 230], null, a => {

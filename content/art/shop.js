@@ -24,10 +24,11 @@ pic('pass-knot', [96, 96], null, a => {
   a.fill(circle(48, 47, 31), '#2C3370');
 });
 
-// --- An evening: sky, moon, hills and a string of lanterns, within a frame
-function evening(a, [w, h], [high, low, lamp]) {
-  const frame = rect(8, 8, w - 16, h - 16, 26);
-  a.fill(rect(2, 2, w - 4, h - 4, 32), c.ink);
+// --- An evening: sky, moon, hills and a string of lanterns. The wide one has a frame; the others are cut to their node
+//     and get one there (src/ui/layout/TallPicture.cpp).
+function evening(a, [w, h], [high, low, lamp], isFramed) {
+  const frame = isFramed ? rect(8, 8, w - 16, h - 16, 26) : rect(0, 0, w, h);
+  if (isFramed) a.fill(rect(2, 2, w - 4, h - 4, 32), c.ink);
   a.fill(frame, down(0, h, high, mix(high, low, 0.45), low));
   for (let i = 0; i < (w * h) / 9000; i++) a.fill(circle(30 + ((i * 379) % (w - 60)), 24 + ((i * i * 53) % (h * 0.6)), 1.5 + (i % 3)), c.paperLit, { op: 0.45 });
   const moonAt = [w * 0.72, h * 0.46], halo = Math.min(w, h) * 0.3;
@@ -46,7 +47,7 @@ function evening(a, [w, h], [high, low, lamp]) {
     glow(a, x(t), y(t) + 24 * size, 70 * size, lamp, frame);
     hangLamp(a, x(t), y(t) + 4 * size, size * 0.85, lamp);
   }
-  a.line(rect(14, 14, w - 28, h - 28, 21), c.gold, 3, { op: 0.7 });
+  if (isFramed) a.line(rect(14, 14, w - 28, h - 28, 21), c.gold, 3, { op: 0.7 });
 }
 const moods = {
   dusk: ['#2A1F5C', '#D9604A', '#FFC46A'],
@@ -56,8 +57,8 @@ const moods = {
   gold: ['#4A1626', '#D98A2B', '#FFE9A8'],
 };
 for (const [name, mood] of Object.entries(moods)) {
-  for (const [mark, size] of Object.entries({ '': [936, 340], '-tall': [836, 836], '-tallest': [836, 1190] })) {
-    pic('banner-' + name + mark, size, null, a => evening(a, size, mood), { pixels: 0.7 });
+  for (const [mark, size] of Object.entries({ '': [936, 340], '-flat': [836, 370], '-low': [836, 540], '-tall': [836, 836], '-tallest': [836, 1190] })) {
+    pic('banner-' + name + mark, size, null, a => evening(a, size, mood, !mark), { pixels: 0.7 });
   }
 }
 

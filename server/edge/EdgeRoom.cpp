@@ -11,6 +11,7 @@
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Units.h"
+#include "rules/Dice.h"
 #include "server/Accounts.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"
@@ -19,7 +20,7 @@
 #include "server/edge/Pets.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
-#include "server/model/Dice.h"
+#include "server/edge/Variants.h"
 
 namespace {
 
@@ -46,6 +47,7 @@ EdgeRoom::EdgeRoom(Place given, int64_t id, int64_t& lastUnitID)
     if (one.team == Constants::TeamTag::ENEMY && !run->hasResidents) continue;
     for (int i = 0; i < one.count; i++) Add(one, one.home + Vec2{float(i), float(i % 2)});
   }
+  KeepVariant(*this);
 }
 
 EdgeRoom::~EdgeRoom() = default;

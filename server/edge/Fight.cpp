@@ -16,6 +16,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
+#include "rules/Dice.h"
 #include "rules/Maps.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
@@ -30,9 +31,9 @@
 #include "server/edge/Pets.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/Variants.h"
 #include "server/edge/Weapons.h"
 #include "server/model/Bag.h"
-#include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
@@ -60,6 +61,7 @@ Gifts DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead, float share) {
   *loot.Add() =
       GiftOf(ItemIDs::COIN, std::max(int64_t(coins * (1 + killer.Stat(UnitStat::GOLD_PERCENT) / 100)), int64_t(1)));
   std::vector<AddItem> lines = known ? known->dropAddItems : List<AddItem>();
+  std::ranges::copy(LootOfVariant(killer.player->Room()), std::back_inserter(lines));
   if (!IsFocused(killer.player->Me())) std::erase_if(lines, [](const AddItem& line) { return line.focus; });
   for (AddItem& line : lines) {
     const bool isSure = line.probPercent >= 100;
@@ -72,7 +74,7 @@ Gifts DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead, float share) {
 void TellLeftBehind(EdgePlayer& killer, const ResourceItem& find) {
   constexpr float seconds = 3;
   network::ShowToast toast;
-  toast.set_text(Utility::SFormat(WordsFor(killer.account, "Toast_LeftBehind"), find.name));
+  toast.set_text(Utility::SFormat(WordsFor(killer.account, "Toast_LeftBehind"), NameFor(killer.account, find)));
   toast.set_duration(seconds);
   killer.Send(toast);
 }

@@ -3,10 +3,13 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "net/messages/notices.pb.h"
 #include "rules/Maps.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
+#include "server/Words.h"
+#include "server/edge/focus.pb.h"
 #include "server/model/Items.h"
 #include "server/model/Periods.h"
 
@@ -29,9 +32,11 @@ network::TItem& Budget(Account& account) {
   return budget;
 }
 
-int SecondsLeft(Account& account) {
+// What was hunted today up to then is used up.
+int SecondsLeft(Account& account, uint32_t until = ServerSeconds()) {
   const uint32_t now = ServerSeconds(), since = std::max(StartedAt(account), now - now % secondsOfDay);
-  return std::max(Budget(account).param1() - (IsFocused(account) && now > since ? int(now - since) : 0), 0);
+  const int used = IsFocused(account) && until > since ? int(until - since) : 0;
+  return std::max(Budget(account).param1() - used, 0);
 }
 
 bool MayFocus(Account& account) {
@@ -39,18 +44,53 @@ bool MayFocus(Account& account) {
   return SecondsLeft(account) > 0 && map && AllowsFocusHunt(*map);
 }
 
-void Stop(Account& account) {
-  const int left = SecondsLeft(account);
+void GoOn(Account& account) { account.Player().mutable_game()->set_focus_hunt_timer_started_at(ServerSeconds()); }
+
+void Pause(Account& account, uint32_t at = ServerSeconds()) {
+  const int left = SecondsLeft(account, at);
   Budget(account).set_param1(left);
   account.Player().mutable_game()->set_focus_hunt_timer_started_at(0);
 }
 
-void Watch(LocalServers& servers) {
+void Say(Account& account, const char* key) {
+  constexpr float seconds = 3;
+  network::ShowToast toast;
+  toast.set_text(WordsFor(&account, key));
+  toast.set_duration(seconds);
+  account.client->Send(toast);
+}
+
+void Watch(LocalServers& servers, Account& account) {
+  constexpr uint32_t noteEvery = 10;  // seconds
+  auto& hunt = account.Kept<network::TFocusHunt>();
+  if (ServerSeconds() >= hunt.seen_at() + noteEvery) hunt.set_seen_at(ServerSeconds());
+  hunt.set_is_on(SecondsLeft(account) > 0);
+  const bool goesOn = MayFocus(account);
+  if (goesOn == IsFocused(account)) return;
+  goesOn ? GoOn(account) : Pause(account);
+  if (hunt.is_on()) Say(account, goesOn ? "Popup_FocusHunt_GoesOn" : "Popup_FocusHunt_Pauses");
+  if (EdgePlayer* player = servers.rooms.FindPlayer(account.Player().id())) player->room->Refresh(*player);
+}
+
+void WatchAll(LocalServers& servers) {
   for (Account& account : servers.accounts.All()) {
-    if (!account.client || MayFocus(account) || !IsFocused(account)) continue;
-    Stop(account);
-    if (EdgePlayer* player = servers.rooms.FindPlayer(account.Player().id())) player->room->Refresh(*player);
+    if (account.client && account.Kept<network::TFocusHunt>().is_on()) Watch(servers, account);
   }
+}
+
+void Leave(Account& account) {
+  auto& hunt = account.Kept<network::TFocusHunt>();
+  if (!hunt.is_on()) return;
+  hunt.set_seen_at(ServerSeconds());
+  if (IsFocused(account)) Pause(account);
+}
+
+// A hunt is held for as long as a place in a game.
+void ComeBack(Account& account) {
+  constexpr uint32_t heldFor = 600;
+  auto& hunt = account.Kept<network::TFocusHunt>();
+  Pause(account, hunt.seen_at());  // the servers may have ended without a goodbye
+  if (ServerSeconds() > hunt.seen_at() + heldFor) hunt.set_is_on(false);
 }
 
 void AddStats(Account& account, std::vector<float>& stats) {
@@ -58,9 +98,10 @@ void AddStats(Account& account, std::vector<float>& stats) {
   if (row && IsFocused(account)) row->addStats.Apply(stats, 1, 1);
 }
 
-const OnSignIn onSignIn{Stop};
-const OnSignOut onSignOut{Stop};
-const OnServersSecond onServersSecond{Watch};
+const OnSignIn onSignIn{ComeBack};
+const OnSignOut onSignOut{Leave};
+const OnNewDay onNewDay{[](Account& account, const NewDay&) { Budget(account); }};
+const OnServersSecond onServersSecond{WatchAll};
 const StatSource statSource{AddStats};
 
 }  // namespace
@@ -69,9 +110,11 @@ bool IsFocused(Account& account) { return StartedAt(account) != 0; }
 
 void ToggleFocusHunt(EdgePlayer& player) {
   Account& me = player.Me();
-  if (IsFocused(me))
-    Stop(me);
-  else if (MayFocus(me))
-    me.Player().mutable_game()->set_focus_hunt_timer_started_at(ServerSeconds());
+  const bool isOn = !IsFocused(me) && MayFocus(me);
+  if (isOn)
+    GoOn(me);
+  else if (IsFocused(me))
+    Pause(me);
+  me.Kept<network::TFocusHunt>().set_is_on(isOn);
   player.Room().Refresh(player);
 }

@@ -4,6 +4,7 @@
 
 #include "data/ResourceManager.h"
 #include "server/Accounts.h"
+#include "server/Subjects.h"
 #include "server/accounts.pb.h"
 #include "server/model/Periods.h"
 
@@ -54,6 +55,24 @@ void Apply(Account& account, Deed deed, bool adds) {
     if (listener.tag == deed.tag) listener.hear(account, deed);
   }
 }
+
+// The rows may ask for less than at the last visit, or for fewer steps.
+void CompleteWhatIsReached(Account& account) {
+  std::vector<const ResourceAchievement*> running;
+  for (const TAchievement& own : account.Record().achievements()) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(own.id());
+    if (goal && own.state() == GoalState::DOING && Runs(account, *goal)) running.push_back(goal);
+  }
+  for (const ResourceAchievement* goal : running) {
+    auto isDone = [&](int step) { return StateOfGoal(account, step) >= GoalState::COMPLETED; };
+    const bool countsSteps = goal->IsMission() && goal->completeParam1 == 0 && !goal->subIDs.empty();
+    const int64_t before = AchievementOf(account, goal->id).param1();
+    const int64_t now = countsSteps ? std::ranges::count_if(goal->subIDs, isDone) : before;
+    if (now != before || now >= TargetOf(*goal)) SetProgress(account, *goal, now);
+  }
+}
+
+const OnSignIn onSignIn{CompleteWhatIsReached};
 
 }  // namespace
 

@@ -8,11 +8,11 @@
 #include "core/ItemIDs.h"
 #include "net/messages/notices.pb.h"
 #include "rules/Contents.h"
+#include "rules/Dice.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/Words.h"
 #include "server/model/Bag.h"
-#include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/model/Kinds.h"
 #include "server/model/Levels.h"
@@ -107,7 +107,7 @@ void SendOn(Account& account, const TItem& gift) {
   const ResourceItem* row = GetData(gift);
   if (!account.client || !row) return;
   network::ShowToast toast;
-  toast.set_text(Utility::SFormat(WordsFor(&account, "Toast_SentToMail"), row->name));
+  toast.set_text(Utility::SFormat(WordsFor(&account, "Toast_SentToMail"), NameFor(&account, *row)));
   toast.set_duration(seconds);
   account.client->Send(toast);
 }

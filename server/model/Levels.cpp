@@ -70,7 +70,9 @@ void AddExperience(Account& account, int dataID, int64_t count) {
 
 void RaiseTo(Account& account, int level) {
   const network::TPlayer& player = account.Player();
-  while (player.public_().level() < std::min(level, GameData::Get().MaxLevel())) {
+  level = std::min(level, GameData::Get().MaxLevel());
+  if (player.public_().level() >= level) return;
+  while (player.public_().level() < level) {
     AddExperience(account, ItemIDs::EXP, player.private_().max_exp() - player.private_().exp());
   }
   SetScore(account, RankingIDs::PLAYER_EXP, 0);  // it was not earned

@@ -1,6 +1,6 @@
 #include "server/model/Options.h"
 
-#include "server/model/Dice.h"
+#include "rules/Dice.h"
 #include "server/model/Items.h"
 
 namespace {

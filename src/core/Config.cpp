@@ -73,6 +73,8 @@ const Config& Config::Get() { return Current(); }
 
 void Config::Override(std::string_view document) { Current().Read(document); }
 
+int CurrentBundleVersion::Fitting() { return Utility::GetVersionInt(version) / 1000 * 1000; }
+
 bool Utility::IsDebugMode() { return Preferences().GetInt(debugModeKey) == 1; }
 
 void Utility::SetDebugMode(bool on) {

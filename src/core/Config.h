@@ -42,7 +42,9 @@ void SetDebugMode(bool on);
 
 }  // namespace Utility
 
-// Digits and dots only: servers compare it with the oldest version that they serve.
+// Digits and dots only. Program, packs and servers fit each other when the first two numbers are the same: raise the
+// second one whenever a screen, a table or a server needs a class, a field or a message that the program before has not.
 namespace CurrentBundleVersion {
-constexpr const char* version = "1.0.0";
-}
+constexpr const char* version = "1.1.0";
+int Fitting();  // 1.1.7 is 1001000, the oldest that fits
+}  // namespace CurrentBundleVersion

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "data/LoadData.h"
+#include "engine/files/Content.h"
 #include "engine/frame/DeviceClock.h"
 #include "engine/program/Program.h"
 #include "game/MapView.h"
@@ -104,7 +105,8 @@ int Play(Arguments arguments, bool showsGallery) {
     std::vector<std::string> options;
     if (arguments.as) options.insert(options.end(), {"--as", *arguments.as});
     if (arguments.at) options.insert(options.end(), {"--at", *arguments.at});
-    StartServers(arguments.servers, options);
+    SetContentFolder(arguments.program.content);  // its configuration names their port
+    if (!StartServers(arguments.servers, options)) return 1;
   }
   Program program(arguments.program);
   ActiveRenderer().waitsForTextures = !arguments.pictures.empty();

@@ -28,7 +28,12 @@ bool IsListening(int port) {
 
 }  // namespace
 
-void StartServers(const std::string& command, const std::vector<std::string>& options) {
+bool StartServers(const std::string& command, const std::vector<std::string>& options) {
+  const auto address = ParseAddress(Config::Get().ServerHost());
+  if (!options.empty() && address && IsListening(address->port)) {
+    LogError("Another game's servers are running, which know nothing of {}: close it first", options[0]);
+    return false;
+  }
   const std::string line = command + " \"$@\"";
   std::vector<const char*> words{"sh", "-c", line.c_str(), "sh"};
   for (const std::string& option : options) words.push_back(option.c_str());
@@ -36,7 +41,7 @@ void StartServers(const std::string& command, const std::vector<std::string>& op
   pid_t game = getpid();
   child = fork();
   if (child < 0) LogError("The servers cannot start");
-  if (child != 0) return;
+  if (child != 0) return child > 0;
   prctl(PR_SET_PDEATHSIG, SIGTERM);
   if (getppid() == game) execv("/bin/sh", const_cast<char**>(words.data()));
   _exit(1);

@@ -42,10 +42,15 @@ void Prepare(AdType type, std::function<void(bool)> done = {}) {
 void Show(AdType type, std::function<void()> success) {
   AdEvents events;
   if (type == AdType::Rewarded) {  // what follows is worth seeing, so it waits until nothing lies over it
-    auto isEarned = std::make_shared<bool>(false);
-    events.rewarded = [isEarned] { *isEarned = true; };
-    events.closed = [isEarned, success = std::move(success)] {
-      if (*isEarned) success();
+    struct Watched {
+      bool isEarned = false, isClosed = false;
+    };
+    auto watched = std::make_shared<Watched>();  // services tell of both in either order
+    events.rewarded = [watched, success] {
+      if (!std::exchange(watched->isEarned, true) && watched->isClosed) success();
+    };
+    events.closed = [watched, success] {
+      if (!std::exchange(watched->isClosed, true) && watched->isEarned) success();
     };
   } else {
     events.closed = [success = std::move(success)] {

@@ -31,11 +31,10 @@ Best BestOf(const Owner& owner, const ResourceMap& map) {
 }
 
 std::string TextOf(const Best& best, const ResourceMap& map) {
-  if (best.unit == Best::PERCENT)
-    return L("Popup_RaidSkip_RewardByDamage", map.difficulty, std::max(100 - best.reached, 0));
-  if (best.isWon && map.maxWave < 1) return L("Popup_RaidSkip_NormalLevel", map.difficulty);
-  return best.unit == Best::STAGE ? L("Popup_RaidSkip_Stages", map.difficulty, best.reached)
-                                  : L("Popup_RaidSkip_InfiniteLevel", map.difficulty, best.reached);
+  const std::string& name = map.difficulty.empty() ? map.name : map.difficulty;
+  if (best.unit == Best::PERCENT) return L("Popup_RaidSkip_RewardByDamage", name, std::max(100 - best.reached, 0));
+  if (best.isWon && map.maxWave < 1) return L("Popup_RaidSkip_NormalLevel", name);
+  return L(best.unit == Best::STAGE ? "Popup_RaidSkip_Stages" : "Popup_RaidSkip_InfiniteLevel", name, best.reached);
 }
 
 Best::Unit UnitOf(const ResourceMap& map) {
@@ -58,7 +57,7 @@ std::vector<const AddItemGroup*> RewardsOf(const ResourceMap& map, int reached) 
 // The best run must have earned something, and on some maps it must have been won.
 Verdict MaySkip(const Owner& owner, const ResourceMap& map) {
   const Best best = BestOf(owner, map);
-  const bool isCleared = best.isWon || !RoomKindOf(map).isSkippedOnlyWhenWon;
-  if (isCleared && !RewardsOf(map, best.reached).empty()) return {};
-  return {StatusCode::CANNOT_DO_NOW, "Popup_RaidSkip_NoClear"};
+  const bool mustBeWon = best.unit == Best::WIN || RoomKindOf(map).isSkippedOnlyWhenWon;
+  if ((best.isWon || !mustBeWon) && !RewardsOf(map, best.reached).empty()) return {};
+  return {StatusCode::CANNOT_DO_NOW, mustBeWon ? "Popup_RaidSkip_NoClear" : "Popup_RaidSkip_NoReward"};
 }

@@ -190,3 +190,7 @@ DispatchWork WorkOf(const TItem& pet, const ResourceMap* map, uint32_t startedAt
   work.isRewarding = remaining <= 0 || work.surplus > 0;
   return work;
 }
+
+float RubiesOf(const ResourceItem& pet, const DispatchWork& work) {
+  return pet.conquerRewardCash * float(work.minutes);
+}

@@ -63,3 +63,4 @@ struct DispatchWork {
 
 // `startedAt` is 0 before it has left. `remaining`: what the map's conquest still asks for.
 DispatchWork WorkOf(const network::TItem& pet, const ResourceMap* map, uint32_t startedAt, double now, int remaining);
+float RubiesOf(const ResourceItem& pet, const DispatchWork& work);

@@ -31,6 +31,9 @@ struct RoomKind {
   bool addsRewardsUp = false;      // a run earns every reward group that it has reached; else the highest
   bool isSkippedOnlyWhenWon = false;
 
+  // --- What leaving it asks while it is played: a text that says what is given up
+  const char* leave = "Alert_LeaveGame";
+
   // --- The display over the field; each game says which
   Display display = UNSAID;
   bool keepsMenu = false, keepsTravel = false;  // while it is played
@@ -45,7 +48,8 @@ struct RoomKind {
   bool listsPlayers = true;    // with waves and damage
   bool isPaidLater = false;    // by mail
   bool hasAgain = true;
-  const char* goesOnAt = "";  // the screen that opens in town, for this map
+  const char* goesOnAt = "";      // the screen that opens in town, for this map
+  bool goesOnAtItsDoor = false;   // the one from which its group is entered does
 };
 
 std::span<const RoomKind> RoomKinds();

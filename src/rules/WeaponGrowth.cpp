@@ -175,8 +175,9 @@ const struct {
   const char* key;
   int (Awaken::*level)() const;
   void (Awaken::*setLevel)(int);
-  int ItemGrowth::* max;
+  int ItemGrowth::*max;
   float (*value)(const ResourceItem&, int level);
+  float without = 0;  // its value at level 0
 } awakenOptions[] = {
     {"AWAKEN_SHURIKEN_OPTION_MULTI_SHOT_COUNT", &Awaken::multi_shot_cnt, &Awaken::set_multi_shot_cnt,
      &ItemGrowth::shurikenOptionMultiShotCntMax, LevelItself},
@@ -187,7 +188,7 @@ const struct {
     {"AWAKEN_SHURIKEN_OPTION_VELOCITY_MAX", &Awaken::velocity, &Awaken::set_velocity,
      &ItemGrowth::shurikenOptionVelocityMax, ValueIn<&ItemGrowth::shurikenOptionVelocityDelta>},
     {"AWAKEN_SHURIKEN_OPTION_PREFAB_SIZE_MAX", &Awaken::prefab_size, &Awaken::set_prefab_size,
-     &ItemGrowth::shurikenOptionPrefabSizeMax, ValueIn<&ItemGrowth::shurikenOptionPrefabSizeDelta>},
+     &ItemGrowth::shurikenOptionPrefabSizeMax, ValueIn<&ItemGrowth::shurikenOptionPrefabSizeDelta>, 1},
     {"AWAKEN_SHURIKEN_OPTION_MP_COST_MAX", &Awaken::mp_cost, &Awaken::set_mp_cost, &ItemGrowth::shurikenOptionMPCostMax,
      ValueIn<&ItemGrowth::shurikenOptionMPCostDelta>},
     {"AWAKEN_SHURIKEN_OPTION_STACK_MAX", &Awaken::stack, &Awaken::set_stack, &ItemGrowth::shurikenOptionStackMax,
@@ -263,8 +264,8 @@ std::vector<WeaponOptionLine> GetOptionLines(const Awaken& option, const Resourc
   std::vector<WeaponOptionLine> lines;
   for (auto& one : awakenOptions) {
     int level = (option.*one.level)();
-    lines.push_back({one.key, int(lines.size()), level, row.*one.max, 1, level > 0 ? one.value(row, level) : 0,
-                     one.value(row, Next(level))});
+    lines.push_back({one.key, int(lines.size()), level, row.*one.max, 1,
+                     level > 0 ? one.value(row, level) : one.without, one.value(row, Next(level))});
   }
   return lines;
 }

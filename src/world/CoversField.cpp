@@ -1,5 +1,6 @@
 #include "world/CoversField.h"
 
+#include "engine/elements/Image.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/Stage.h"
 #include "units/MyPlayerUnit.h"
@@ -10,7 +11,11 @@ REGISTER(CoversField)
 std::vector<Rect> CoversField::Areas() {
   std::vector<Rect> areas;
   for (const CoversField* part : shown) {
-    if (part->node->opacity > 0) areas.push_back(part->node->GlobalRect());
+    if (part->node->opacity == 0) continue;
+    if (!part->yields) areas.push_back(part->node->GlobalRect());
+    for (const Plate& plate : part->plates) {
+      if (plate.node && plate.node->IsActive()) areas.push_back(plate.node->GlobalRect());
+    }
   }
   return areas;
 }
@@ -22,9 +27,31 @@ static bool IsOverPlayer(const Rect& area) {
   return area.Overlaps(Rect::Between(ToCanvas(me->position - half), ToCanvas(me->position + half + Vec2{0, size.y})));
 }
 
+// Between its plates one sees the field, however large the box around them all is.
+void CoversField::FindPlates(const Node& within, std::vector<Plate>& found) const {
+  for (Node* part : within.Children()) {
+    if (!part->IsActiveSelf()) continue;
+    const auto* picture = part->Get<Image>();
+    if (!picture || !picture->picture) {
+      FindPlates(*part, found);
+      continue;
+    }
+    auto known = std::ranges::find(plates, part, [](const Plate& plate) { return plate.node.Get(); });
+    found.push_back(known == plates.end() ? Plate{part} : *known);
+  }
+}
+
 void CoversField::LateUpdate() {
   constexpr float pale = 0.35f, seconds = 0.2f;
   if (!yields) return;
+  std::vector<Plate> found;
+  FindPlates(*node, found);
+  plates = std::move(found);
   const float step = Time().realDelta / seconds;
-  node->opacity = std::clamp(node->opacity + (IsOverPlayer(node->GlobalRect()) ? -step : step), pale, 1.0f);
+  for (Plate& plate : plates) {
+    const bool isOver = IsOverPlayer(plate.node->GlobalRect());
+    if (!isOver && plate.paleness == 0) continue;  // others may fade it, too
+    plate.paleness = std::clamp(plate.paleness + (isOver ? step : -step), 0.0f, 1.0f);
+    plate.node->opacity = Lerp(1.0f, pale, plate.paleness);
+  }
 }

@@ -3,7 +3,7 @@
 // about finds.
 //
 //   <Minimap CoversField=""/>
-//   <Column CoversField.yields="true"/>     turns pale while the player's own unit walks below it
+//   <Column CoversField.yields="true"/>     each of its plates turns pale while the player's own unit walks below it
 #include <vector>
 
 #include "engine/object/Node.h"
@@ -20,5 +20,12 @@ class CoversField : public Component {
   void LateUpdate() override;
 
  private:
+  struct Plate {
+    Ref<Node> node;
+    float paleness = 0;  // from 0 to 1
+  };
+  void FindPlates(const Node& within, std::vector<Plate>& found) const;
+
+  std::vector<Plate> plates;  // of one that yields
   static inline std::vector<CoversField*> shown;
 };

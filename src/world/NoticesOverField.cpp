@@ -5,20 +5,20 @@
 
 namespace {
 
-std::vector<Rect> AreasOfUnits() {
+std::vector<StandingUnit> StandingUnits() {
   constexpr float name = 1.1f;  // above the head, in world units
-  std::vector<Rect> areas;
+  std::vector<StandingUnit> standing;
   GameContainer* field = GameContainer::Get();
-  if (!field || !field->resMap) return areas;
+  if (!field || !field->resMap) return standing;
   for (MovableUnit* unit : field->Units()) {
     if (unit->IsDead() || !unit->unitSkin) continue;
     const Vec2 size = unit->unitSkin->GetSize() * unit->UnitScale(), feet = unit->position;
-    areas.push_back(
-        Rect::Between(ToCanvas(feet - Vec2{size.x / 2, 0}), ToCanvas(feet + Vec2{size.x / 2, size.y + name})));
+    const Rect area = Rect::Between(ToCanvas(feet - Vec2{size.x / 2, 0}), ToCanvas(feet + Vec2{size.x / 2, size.y + name}));
+    standing.push_back({area, unit->isLocalPlayer});
   }
-  return areas;
+  return standing;
 }
 
-const bool isAnswered = (areasOfUnits = AreasOfUnits, true);
+const bool isAnswered = (standingUnits = StandingUnits, true);
 
 }  // namespace

@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "core/Constants.h"
-#include "core/Format.h"
 #include "core/RoomMode.h"
-#include "data/Localizer.h"
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
@@ -69,11 +67,11 @@ const ResourceMap* Room::Map() const { return ResourceMap::Get(troom->map_id());
 bool Room::IsWatching() const { return me->game().team() == Constants::TeamTag::NEUTRAL; }
 
 std::string Room::LeaveKey() const {
-  if (!IsStarted() || IsWatching()) return "Alert_LeaveRoom";
-  if (troom->mode() == RoomMode::CLAN_RAID) return "Alert_LeaveClanRaid";
-  if (troom->mode() == RoomMode::MOONLIGHT) return "Alert_LeaveMoonlight";
-  const std::string own = Utility::SFormat("Alert_LeaveRoom_{0}", troom->mode());
-  return Localizer::Get().TryGetString(own) ? own : "Alert_LeaveGame";
+  const ResourceMap* map = Map();
+  const RoomKind& kind = RoomKindOf(map ? map->type : MapType::NONE, troom->mode());
+  if (!IsStarted() || IsWatching() || kind.isPlace) return "Alert_LeaveRoom";
+  const bool masterHasPaid = map && map->clanTicket != 0 && !MyPlayer::Get()->IsClanMaster();
+  return masterHasPaid ? "Alert_LeaveClanRaid_Guest" : kind.leave;
 }
 
 // --- Players

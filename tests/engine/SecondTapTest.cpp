@@ -6,6 +6,7 @@
 #include "engine/elements/Pad.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScreenChange.h"
+#include "engine/input/SeenFirst.h"
 
 namespace {
 
@@ -118,6 +119,26 @@ TEST_F(SecondTap, IsNotHeardBeforeTheThumbHasRested) {
     Tap({});
     EXPECT_EQ(bought, 1) << "who has looked means it";
     question->node->Destroy();
+  }
+}
+
+// Who taps once a second to hurry something on does not buy what appears there by itself.
+TEST_F(SecondTap, PaysOnlyForWhatWasSeenForAWhile) {
+  for (bool isOnePlace : {true, false}) {
+    int bought = 0;
+    Tap(isOnePlace ? Vec2{} : Vec2{300, 300});
+    Pass(0.7);
+    auto* offer = Make<Button>("offer", area);
+    offer->node->Add<SeenFirst>();
+    offer->click.Add(offer, [&] { bought++; });
+    Pass(0.3);
+    Tap({});
+    EXPECT_EQ(bought, isOnePlace ? 0 : 1) << "who comes from elsewhere has aimed at it";
+    Pass(1);
+    Tap({});
+    EXPECT_EQ(bought, isOnePlace ? 1 : 2);
+    offer->node->Destroy();
+    Pass(3);
   }
 }
 

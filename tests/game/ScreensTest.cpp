@@ -42,11 +42,11 @@ TEST(Screens, ScrollWhereAPhoneOnItsSideHasNoRoom) {
   Pass(0.5);
   const Rect foot = Sees("Popup_Menu/ExitGame").GlobalRect();
   EXPECT_NEAR(Sees("Popup_Menu/ExitGame").GlobalMatrix().right.x, 16 / 9.0f, 0.01f);
-  const float before = Sees("Popup_Menu/DropdownDamageSkinMode").GlobalRect().y;
+  const float before = Sees("Popup_Menu/LandscapeOrientation").GlobalRect().y;
   EXPECT_LT(before, foot.Max().y);
   DragTo("Popup_Menu/~Camera distance", "Popup_Menu/~Sound", 0);
-  TapOn("Popup_Menu/HideAllySkillPrefabs");
-  EXPECT_GT(Sees("Popup_Menu/DropdownDamageSkinMode").GlobalRect().y, before + 200);
+  TapOn("Popup_Menu/AutoUseReviveTicket");
+  EXPECT_GT(Sees("Popup_Menu/LandscapeOrientation").GlobalRect().y, before + 100);
   EXPECT_EQ(Sees("Popup_Menu/ExitGame").GlobalRect(), foot);
 }
 

@@ -1,7 +1,10 @@
 // From the start of the program to the lobby, against the real local servers.
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "WholeGame.h"
+#include "core/Config.h"
 #include "engine/controls/TextInput.h"
 #include "engine/physics/Body.h"
 #include "engine/storage/PreferenceStore.h"
@@ -17,6 +20,7 @@
 #include "shell/scenes/Scene_Base.h"
 #include "tests/LostLine.h"
 #include "tests/SampleWorld.h"
+#include "tests/engine/TestTools.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -156,6 +160,28 @@ TEST_F(Arriving, AnOldClientGetsNoFurther) {
   game.BackPopup();
   EXPECT_TRUE(game.GetPopup("Popup_UpdateRequired"));
   EXPECT_FALSE(game.scene->node->Find("Guest")->IsActive());
+}
+
+TEST_F(Arriving, ProgramAndContentThatDoNotFitSaySo) {
+  const fs::path status = TheServers().options.packs / "veraveda_status.json";
+  const std::string before = ReadTestFile(status);
+  auto offerFor = [&](int program) { std::ofstream(status) << fmt::format(R"({{"version": 1, "program": {}}})", program); };
+  offerFor(CurrentBundleVersion::Fitting() - 1000);
+  EXPECT_TRUE(Until([&] { return AlertText() == LoginTexts::ContentIsOlder(); }));
+  offerFor(CurrentBundleVersion::Fitting() + 1000);
+  TapOn("Popup_Alert/OK");
+  EXPECT_TRUE(Until([&] { return bool(game.GetPopup("Popup_UpdateRequired")); }));
+  std::ofstream(status) << before;
+}
+
+TEST_F(Arriving, WhoComesBackToOtherTablesLoadsThemAndGoesOn) {
+  Arrive();
+  RefuseNext(network::Login(), StatusCode::CANNOT_DO_NOW, "AlertNewTables");
+  WorldClient::Get().Close();
+  Sees("Popup_Alert");
+  TapOn("Popup_Alert/OK");
+  EXPECT_TRUE(Until([] { return SceneLoader::Get().SceneName() == SceneLoader::login; }));
+  EXPECT_TRUE(Until(IsInLobby)) << "without a tap";
 }
 
 TEST_F(Arriving, AMissingPackIsToldAndGoneOnWith) {

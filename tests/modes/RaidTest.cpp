@@ -62,6 +62,10 @@ TEST(Raid, PlayWakesAfterARefusalAndTheDifficultyIsKept) {
   OpenLink(fire + ":2001010");
   TapOn(fire + "/Play");
   ArrivesIn(kilnLord + 1);
+  WinRun();
+  EXPECT_EQ(TextOf(result + "/Town"), "Kiln Lord");
+  TapOn(result + "/Town");
+  Sees(fire + "/Difficulty");
 }
 
 TEST(Raid, TicketsComeBackByDayOrWeek) {

@@ -9,6 +9,7 @@
 #include "modes/tower/TowerRules.h"
 #include "modes/travel/RoomList.h"
 #include "modes/travel/TravelRules.h"
+#include "net/Client.h"
 #include "net/messages/rooms.pb.h"
 #include "prefs/GameSettings.h"
 #include "rules/Maps.h"
@@ -24,6 +25,7 @@
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "tests/data/Rows.h"
+#include "tests/engine/TestTools.h"
 #include "ui/lists/UITabBar.h"
 
 using namespace SampleWorld;
@@ -363,25 +365,46 @@ TEST(FocusHunt, HasTheWholeTimeOfEachDayAlsoOverMidnight) {
   Sees("Panel_FocusHunt/~44m");
 }
 
-TEST(FocusHunt, EndsWithItsTimeAndOutsideOfFields) {
-  Session game({.map = reedBank});
+static void BeginToFocus() {
   gameSettings.afkAutoMove.Set(false);
-  auto begin = [] {
-    TapOn("Panel_FocusHunt");
-    TapOn("Popup_FocusHunt/Enable");
-    Sees("Panel_FocusHunt/On");
-  };
-  begin();
+  TapOn("Panel_FocusHunt");
+  TapOn("Popup_FocusHunt/Enable");
+  Sees("Panel_FocusHunt/On");
+}
+
+TEST(FocusHunt, PausesElsewhereAndWithoutALineAndEndsWithItsTime) {
+  Session game({.map = reedBank});
+  BeginToFocus();
   GoTo(townMapID);
-  Pass(2);
+  Sees("Popup_Toast/~The focus hunt pauses until you are hunting again.");
   EXPECT_FALSE(IsFocused(MyAccount()));
+  SkipTime(oneHour);
   GoTo(reedBank);
-  begin();
+  Sees("Panel_FocusHunt/On");
+  WorldClient::Get().Close();
+  SeesNoMore("Panel_FocusHunt/On");
+  Sees("Panel_FocusHunt/On");
+  Sees("Panel_FocusHunt/~59m");
   SkipTime(oneHour);
   SeesNoMore("Panel_FocusHunt/On");
   EXPECT_EQ(TextOf("Panel_FocusHunt"), "0s");
   SkipTime(oneDay);
   Sees("Panel_FocusHunt/~60m");
+}
+
+TEST(FocusHunt, LosesNoTimeToAPowerCut) {
+  TempFolder kept;
+  const auto disk = kept.path / "server", asItWas = kept.path / "copy";
+  Session game({.at = "2026-08-01 12:00", .map = reedBank, .keptIn = kept.path});
+  BeginToFocus();
+  Pass(30);
+  std::filesystem::copy(disk, asItWas, std::filesystem::copy_options::recursive);
+  game.StopServers();
+  std::filesystem::remove_all(disk);
+  std::filesystem::rename(asItWas, disk);
+  SkipTime(2 * oneHour);
+  game.StartServers();
+  Sees("Panel_FocusHunt/~59m");
 }
 
 }  // namespace

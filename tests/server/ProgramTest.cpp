@@ -9,6 +9,7 @@
 
 #include "../engine/TestTools.h"
 #include "Visitor.h"
+#include "core/Config.h"
 #include "core/ItemIDs.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
@@ -61,6 +62,7 @@ TEST(Program, PaysByTheNewDayAfterMidnight) {
   usleep(2'500'000);  // until it is Tuesday
   network::Login login;
   login.set_sns_id("somebody");
+  login.set_client_version(CurrentBundleVersion::Fitting());
   ASSERT_GT(player.Ask<network::LoginResult>(login).player().id(), 0);
   network::UseCashItem skip;
   skip.set_item_data_id(ticket);

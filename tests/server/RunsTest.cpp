@@ -119,6 +119,24 @@ TEST_F(Runs, SomeWavesOfARaidComeWithABuff) {
   EXPECT_TRUE(isEnraged());
 }
 
+TEST_F(Runs, AllMonstersOfAVariantAreUnderItsBuffAndLeaveMore) {
+  StartWithMaps(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="9">
+                     <Prefix ID="4" ProbPercent="100" EnemyBuffID="7"><AddItem ID="3" Count="2"/></Prefix></Map>
+                   <Map ID="21" Type="DUNGEON" Mode="1"><Prefix ID="4" ProbPercent="0"/></Map>)",
+                {{"Buffs", R"(<Buff ID="7" Time="5"/>)"}});
+  edge->Ask<network::JoinRoom::Result>(Make<network::JoinRoom>("map_id: 21"));
+  EXPECT_EQ(Room().record->prefix(), 0);
+  edge->Ask<network::JoinRoom::Result>(Make<network::JoinRoom>("map_id: 20"));
+  EXPECT_EQ(Room().record->prefix(), 4);
+  EdgeUnit& monster = Run().Spawn(9, {});
+  for (int i = 0; i < 20; i++) {
+    Room().Update(1);
+    EXPECT_EQ(monster.record->buffs().buffs_size(), 1) << i;
+  }
+  StrikeDown(Room(), Player().Unit(), monster);
+  EXPECT_EQ(Count(3), 2);
+}
+
 TEST_F(Runs, TheBossOfAnEventIsWorthTenMonsters) {
   StartWithMaps(R"(<Map ID="20" Type="EVENT_WAVE" MaxWave="2" MonsterID="1" BossID="9"/>)");
   Play(20);

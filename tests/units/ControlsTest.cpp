@@ -223,6 +223,30 @@ TEST_F(ControlsTest, TheRadarPointsAtEnemiesOutOfView) {
   EXPECT_FALSE(marker) << "that map has no radar";
 }
 
+// Its column reaches him, with nothing on it there: what stands beside him can still be read.
+TEST_F(ControlsTest, OnlyAPlateThatLiesOnTheHeroTurnsPale) {
+  fieldView = {};
+  const Vec2 hero = ToCanvas(me->position + Vec2{0, 0.5f});
+  Node* column = SceneCanvas()->Add("column");
+  column->SetSize({800, 800});
+  column->SetGlobalPosition(hero);
+  column->Add<CoversField>()->yields = true;
+  auto plateAt = [&](Vec2 place) {
+    Node* plate = column->Add("row")->Add("plate");
+    plate->Add<Image>()->SetPicture(FindPicture("panel-night"));
+    plate->SetSize({100, 100});
+    plate->SetGlobalPosition(hero + place);
+    return plate;
+  };
+  Node *over = plateAt({}), *beside = plateAt({-300, 300});
+  Pass(0.5);
+  EXPECT_LT(over->opacity, 0.5f);
+  EXPECT_EQ(beside->opacity, 1);
+  over->SetGlobalPosition(hero + Vec2{300, 300});
+  Pass(0.5);
+  EXPECT_EQ(over->opacity, 1);
+}
+
 TEST_F(ControlsTest, TouchingAnEnemyIsReportedOnceAnInterval) {
   AddUnit(2, false, {1.9f, 0});
   AddUnit(3, false, {-2.1f, 0});

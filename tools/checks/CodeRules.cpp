@@ -34,6 +34,9 @@ const struct {
      std::regex(R"([#"][0-9A-Fa-f]{6}([0-9A-Fa-f]{2})?\b|\{1, 0, 0\b)"),
      "src/",
      {"src/engine/", "src/world/MapObjects.h"}},  // which names them; which only editors draw
+    {"an item is called NameFor the player: its row speaks the server's language",
+     std::regex(R"(WordsFor\([^;\n]*\b\w+(->|\.)name\b(?!\())"),
+     "server/"},
     // What stands on the right may be read before the exchange or after it.
     {"core/Renew.h tells what is new", std::regex(R"(std::exchange\(([\w.]+), [^;\n]*\) [!=]= \1\b)"), ""},
 };

@@ -1,15 +1,17 @@
 #include "checks/Exchanges.h"
 
 #include <algorithm>
-#include <array>
 #include <numeric>
 
+#include "checks/Market.h"
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
+#include "rules/Dice.h"
 #include "rules/DrawKinds.h"
 #include "rules/FishingDraws.h"
+#include "rules/Games.h"
 #include "rules/Items.h"
 #include "rules/Offers.h"
 
@@ -37,10 +39,27 @@ struct Newcomer final : Owner {
   const network::TAchievement* GoalRecord(int) const override { return nullptr; }
 };
 
-// What is kept as it is can be used up and bought again.
-bool IsForEver(const ResourceItem& offer) {
+// Who has one of everything
+struct Collector final : Owner {
+  const network::TPlayer& PlayerRecord() const override { return network::TPlayer::default_instance(); }
+  const network::TItem* ItemRecord(int) const override {
+    static const network::TItem one = [] {
+      network::TItem item;
+      item.set_count(1);
+      return item;
+    }();
+    return &one;
+  }
+  const network::TAchievement* GoalRecord(int) const override { return nullptr; }
+};
+
+// What is kept as it is can be used up and bought again. Of what is had each day, gifts and bargains are left out.
+bool IsHad(const ResourceItem& offer, Often often) {
+  const Price::Kind price = PriceOf(offer).kind;
+  const bool isBargain = price == Price::FREE || price == Price::ADVERT || offer.benefitCount > 0;
   return std::ranges::all_of(LimitsOf(Newcomer(), offer, {}), [&](const OfferLimit& limit) {
-    return limit.period == Period::EVER && IsKeptAsItIs(offer);
+    return limit.period == Period::EVER ? IsKeptAsItIs(offer)
+                                        : often == Often::DAILY && limit.period == Period::DAY && !isBargain;
   });
 }
 
@@ -64,24 +83,59 @@ std::vector<Amounts> ProductsOf(const ResourceItem& offer) {
   return choices;
 }
 
+bool IsSold(const ResourceItem& offer, const Price& price) {
+  const bool hasPrice = price.kind == Price::CURRENCY || price.kind == Price::FREE || price.kind == Price::ADVERT;
+  return offer.buyable && offer.type != ItemType::RECIPE && hasPrice;
+}
+
 void AddOffer(const ResourceItem& offer, std::vector<Exchange>& all) {
   const Price price = PriceOf(offer);
-  const bool isSold = price.kind == Price::CURRENCY || price.kind == Price::FREE || price.kind == Price::ADVERT;
-  if (!offer.buyable || offer.type == ItemType::RECIPE || !isSold || !IsForEver(offer)) return;
+  if (!IsSold(offer, price)) return;
   for (const Amounts& product : ProductsOf(offer))
     all.push_back({offer.id, {{price.currencyID, double(price.amount)}}, product});
 }
 
-// Each turned card costs the same, and of those that are left one wins.
-Amounts CardOf(const ResourceItem& deck) {
-  constexpr int losing = 1, winning = 2;
-  const double cards = (deck.size + 1) / 2.0;
-  auto prize = [&](int group) { return Average(deck.addItemGroups.Find(group)->addItems); };
-  return (1 - 1 / cards) * prize(losing) + 1 / cards * prize(winning);
+// What a game gives is counted by playing it, and divided by so many plays.
+constexpr int plays = 20'000;
+
+class Winnings {
+ public:
+  void Add(const AddItemGroup* prize, int times = 1) {
+    if (prize) prizes[prize] += times;
+  }
+  void Add(const Catch& caught) { others[caught.rewardID] += caught.rewardCount; }
+  Amounts OfOne() const {
+    Amounts sum = others;
+    for (auto [prize, times] : prizes) sum = sum + times * Average(prize->addItems);
+    return 1.0 / plays * sum;
+  }
+
+ private:
+  std::map<const AddItemGroup*, double> prizes;
+  Amounts others;
+};
+
+Amounts PlayCards(const ResourceItem& deck) {
+  Winnings won;
+  uint32_t turned = 0;
+  for (int i = 0; i < plays; i++) {
+    int number = 1;
+    while (!MayTurn(deck, number, turned)) number++;
+    won.Add(TurnCard(deck, number, turned));
+  }
+  return won.OfOne();
+}
+
+// For who has reached all steps of the ladder
+Amounts SpinWheel(const ResourceItem& spin) {
+  const ResourceItem& event = *ResourceItem::Get(spin.eventID);
+  Amounts gives = Average(WheelOf(spin));
+  gives[ItemIDs::COIN] *= 1 + LuckOfWheel(event, int(event.achievementIDs.size())) / 100.0;
+  return gives;
 }
 
 void AddRecipe(const ResourceItem& recipe, std::vector<Exchange>& all) {
-  if (recipe.type != ItemType::RECIPE || !IsForEver(recipe)) return;
+  if (recipe.type != ItemType::RECIPE) return;
   Amounts takes;
   for (const MaterialItem& material : recipe.materialItems) takes[material.id] += material.count;
   const Price price = PriceOf(recipe);
@@ -90,7 +144,10 @@ void AddRecipe(const ResourceItem& recipe, std::vector<Exchange>& all) {
   if (made && made->recipeID == recipe.id && DrawKind::Of(*made)) {
     for (const Amounts& draw : DrawsOf(*made)) all.push_back({recipe.id, takes, draw});
   } else {
-    all.push_back({recipe.id, takes, recipe.ContainsTag(Tag::LOTTERY) ? CardOf(recipe) : Average(recipe.addItems)});
+    all.push_back({recipe.id, takes,
+                   recipe.ContainsTag(Tag::LOTTERY) ? PlayCards(recipe)
+                   : IsSpin(recipe)                 ? SpinWheel(recipe)
+                                                    : Average(recipe.addItems)});
   }
 }
 
@@ -115,80 +172,117 @@ void AddMaterial(const ResourceItem& item, std::vector<Exchange>& all) {
     if (family != 0 && family != item.id) all.push_back({item.id, {{item.id, 1}}, {{family, 1}}});
 }
 
-// --- The games of events
-
-// A fish or a crop earns more from a certain size on.
-Amounts CatchOf(const AddItems& lines) {
-  Amounts gives;
-  double weights = 0;
-  for (const AddItem& line : lines.Values()) weights += line.weight;
-  for (const AddItem& line : lines.Values()) {
-    const ResourceItem& kind = *ResourceItem::Get(line.id);
-    const bool isFish = kind.type == ItemType::FISH;
-    auto& ids = isFish ? kind.fishRewardItemID : kind.plantRewardItemID;
-    auto& counts = isFish ? kind.fishRewardItemCount : kind.plantRewardItemCount;
-    const double sizes = line.maxSize - line.minSize + 1, large = line.maxSize - kind.sizeThreshold + 1;
-    const double share = std::clamp(large / sizes, 0.0, 1.0);
-    for (auto [level, chance] : {std::pair(1, 1 - share), {2, share}})
-      gives[ids.Get(level)] += line.weight / weights * chance * counts.Get(level);
-  }
-  return gives;
-}
+// --- The pond and the field
 
 // Who holds each fish until it is of this grade, or can be held no more
-Amounts CastWith(const ResourceItem& bait, const ResourceItem& rod, const ResourceMap& waters, int wanted) {
-  std::array<double, highestFishGrade + 1> chances{};
-  double weights = 0;
-  for (int step = 1; step <= rod.initGradeWeight.Count(); step++) weights += rod.initGradeWeight.Get(step);
-  for (int step = 1; step <= rod.initGradeWeight.Count(); step++)
-    chances[size_t(rod.initGrade.Get(step))] += rod.initGradeWeight.Get(step) / weights;
-  const int holds = rod.upgradeCount + int(Tables().GetItemsByTag(Tag::BONUS_FISH_UPGRADE).size());
-  for (int hold = 0; hold < holds; hold++) {
-    for (int grade = wanted - 1; grade > 0; grade--) {
-      const double held = chances[size_t(grade)], raised = held * rod.upgradeProbPercent.Get(grade) / 100;
-      chances[size_t(grade)] = bait.ContainsTag(Tag::PREMIUM) ? held - raised : 0;
-      chances[size_t(grade) + 1] += raised;
+Amounts Fish(const ResourceItem& bait, const ResourceItem& rod, const ResourceMap& waters, int wanted) {
+  Winnings won;
+  auto seed = [] { return Dice::Between(1, 1'000'000'000); };
+  const int most = MostHolds(Collector(), rod);
+  for (int cast = 0; cast < plays; cast++) {
+    int grade = DrawFishGrade(rod, seed());
+    for (int hold = 0; hold < most && grade > 0 && grade < wanted; hold++) {
+      if (DrawHoldRaises(rod, grade, seed()))
+        grade++;
+      else if (!bait.ContainsTag(Tag::PREMIUM))
+        grade = 0;
     }
+    auto fish = std::ranges::find(waters.addItemGroups, std::min(grade, highestFishGrade), &AddItemGroup::id);
+    if (grade > 0 && fish != waters.addItemGroups.end()) won.Add(DrawCatch(fish->addItems));
   }
-  Amounts gives;
-  for (const AddItemGroup& grade : waters.addItemGroups)
-    if (grade.id > 0 && grade.id <= highestFishGrade)
-      gives = gives + chances[size_t(grade.id)] * CatchOf(grade.addItems);
-  return gives;
+  return won.OfOne();
 }
 
 void AddFishing(std::vector<Exchange>& all) {
   const ResourceItem* skill = ResourceItem::Get(ItemIDs::FISH_POINT);
   for (const ResourceMap* waters : Tables().GetMaps()) {
     if (!skill || (waters->mode != RoomMode::EVENT_FISH && waters->mode != RoomMode::EVENT_FISH_UPGRADE)) continue;
+    const ResourceItem& bestRod = *ResourceItem::Get(skill->eventItemID.Get(skill->eventItemID.Count()));
     for (const ResourceItem* bait : Tables().GetItemsByTag(Tag::BAIT))
-      for (int level = 1; level <= skill->eventItemID.Count(); level++)
-        for (int wanted = 1; wanted <= highestFishGrade; wanted++)
-          all.push_back({bait->id,
-                         {{bait->id, 1}},
-                         CastWith(*bait, *ResourceItem::Get(skill->eventItemID.Get(level)), *waters, wanted)});
+      for (int wanted = 1; wanted <= highestFishGrade; wanted++)
+        all.push_back({bait->id, {{bait->id, 1}}, Fish(*bait, bestRod, *waters, wanted)});
   }
 }
 
 void AddSeed(const ResourceItem& seed, std::vector<Exchange>& all) {
   if (!seed.ContainsTag(Tag::SEED)) return;
-  Amounts gives;
-  for (const AddItemGroup& crop : seed.addItemGroups) gives = gives + crop.percent / 100 * CatchOf(crop.addItems);
-  all.push_back({seed.id, {{seed.id, 1}}, gives});
+  Winnings won;
+  for (int i = 0; i < plays; i++)
+    if (const AddItemGroup* crop = DrawCrop(seed)) won.Add(DrawCatch(crop->addItems));
+  all.push_back({seed.id, {{seed.id, 1}}, won.OfOne()});
 }
 
-// A roll ends on any cell alike; a lap pays cell 0. A full gauge, which cells fill, makes the next roll two or three.
-void AddDie(const ResourceItem& die, std::vector<Exchange>& all) {
-  constexpr double fullGauge = 100, luckyRoll = 2.5;
-  const ResourceItem* board = ResourceItem::Get(die.parentID);
-  if (!board || board->type != ItemType::GAME_BOARD || board->addItemGroups.empty()) return;
-  const double cells = double(board->addItemGroups.size()), steps = (die.param2.Get(1) + die.param3.Get(1)) / 2;
-  Amounts gives;
-  for (const AddItemGroup& cell : board->addItemGroups)
-    gives = gives + (cell.id == 0 ? steps : 1) / cells * Average(cell.addItems);
-  const double lucky = gives[board->id] / fullGauge;
-  gives.erase(board->id);
-  all.push_back({die.id, {{die.id, 1}}, (1 + lucky * (luckyRoll - 1)) * gives});
+// --- The dice board, for who always takes the die that brings most from where he stands. Dice that he wins are rolled
+// as well.
+
+class BoardPlayer {
+ public:
+  BoardPlayer(const ResourceItem& board, const Market& market) : board(board), market(market) {
+    for (const ResourceItem* die : Tables().GetItems())
+      if (die->parentID == board.id) dice.push_back(die);
+  }
+
+  const std::vector<const ResourceItem*>& Kinds() const { return dice; }
+
+  // From one of these on, until no die is left: what one of them brings in the end
+  Amounts Play(const ResourceItem& first) {
+    Amounts owned{{first.id, plays}}, won;
+    BoardPlace place;
+    for (int rolls = 0; rolls < 10 * plays; rolls++) {
+      const ResourceItem* die = BestOf(owned, place);
+      if (!die) break;
+      owned[die->id]--;
+      for (auto [id, amount] : Gain(*die, place)) (IsDie(id) ? owned : won)[id] += amount;
+    }
+    return 1.0 / plays * (won + owned);
+  }
+
+ private:
+  bool IsDie(int id) const { return std::ranges::count(dice, id, &ResourceItem::id) > 0; }
+
+  Amounts Gain(const ResourceItem& die, BoardPlace& place) const {
+    Amounts gain;
+    const BoardRoll roll = RollOn(board, die, place);
+    for (const AddItemGroup* cell : roll.paid) gain = gain + roll.multiplier * Average(cell->addItems);
+    return gain;
+  }
+
+  const ResourceItem* BestOf(const Amounts& owned, const BoardPlace& place) {
+    const ResourceItem* best = nullptr;
+    for (const ResourceItem* die : dice) {
+      auto own = owned.find(die->id);
+      if (own == owned.end() || own->second < 1) continue;
+      if (!best || Prospect(*die, place) > Prospect(*best, place)) best = die;
+    }
+    return best;
+  }
+
+  // Tried out once for each place
+  double Prospect(const ResourceItem& die, const BoardPlace& place) {
+    constexpr int tries = 300;
+    auto [known, isNew] = prospects.try_emplace({die.id, place.cell, place.gauge}, 0);
+    for (int i = 0; isNew && i < tries; i++) {
+      BoardPlace there = place;
+      const Amounts gain = Gain(die, there);
+      known->second += std::max(market.WorthOf(gain), 0.0) + (there.gauge - place.gauge) * worthOfGauge;
+    }
+    return known->second;
+  }
+
+  static constexpr double worthOfGauge = 0.1;
+  const ResourceItem& board;
+  const Market& market;
+  std::vector<const ResourceItem*> dice;
+  std::map<std::tuple<int, int, int>, double> prospects;
+};
+
+void AddBoards(std::vector<Exchange>& all) {
+  for (const ResourceItem* board : Tables().GetItemsByType(ItemType::GAME_BOARD)) {
+    if (board->addItemGroups.empty()) continue;
+    const Market market(all, ItemIDs::RUBY);
+    BoardPlayer player(*board, market);
+    for (const ResourceItem* die : player.Kinds()) all.push_back({die->id, {{die->id, 1}}, player.Play(*die)});
+  }
 }
 
 }  // namespace
@@ -203,10 +297,23 @@ Amounts Average(const std::vector<AddItem>& lines) {
   }
   return gives;
 }
-std::vector<Exchange> ReadExchanges() {
+
+std::vector<Exchange> ReadExchanges(Often often) {
+  Dice::Seed(1);
   std::vector<Exchange> all;
-  for (const ResourceItem* item : Tables().GetItems())
-    for (auto add : {AddOffer, AddRecipe, AddBox, AddRemains, AddMaterial, AddSeed, AddDie}) add(*item, all);
+  for (const ResourceItem* item : Tables().GetItems()) {
+    if (IsHad(*item, often))
+      for (auto add : {AddOffer, AddRecipe}) add(*item, all);
+    for (auto add : {AddBox, AddRemains, AddMaterial, AddSeed}) add(*item, all);
+  }
   AddFishing(all);
+  AddBoards(all);
+  return all;
+}
+
+std::vector<Exchange> ReadOffers(int currencyID) {
+  std::vector<Exchange> all;
+  for (const ResourceItem* item : Tables().GetItems()) AddOffer(*item, all);
+  std::erase_if(all, [=](const Exchange& offer) { return !offer.takes.contains(currencyID); });
   return all;
 }

@@ -1,6 +1,6 @@
 #pragma once
 // What can be turned into what as often as one likes, by the tables: offers, recipes, boxes, draws, the games of
-// events, and what is left of a thing that is taken apart. What may be had only so often is left out.
+// events, and what is left of a thing that is taken apart. Where luck and rules decide, the game's own functions play.
 #include <map>
 #include <vector>
 
@@ -13,7 +13,9 @@ struct Exchange {
   Amounts takes, gives;  // on average
 };
 
-std::vector<Exchange> ReadExchanges();
+enum class Often { ALWAYS, DAILY };
+std::vector<Exchange> ReadExchanges(Often often);  // without what may be had more rarely
+std::vector<Exchange> ReadOffers(int currencyID);  // all that are sold for it
 
 // What lines give on average: of a group one by its weight, the others each for itself.
 Amounts Average(const std::vector<AddItem>& lines);

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "checks/Exchanges.h"
-#include "core/ItemIDs.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 
@@ -35,24 +34,6 @@ Pay PayOf(const ResourceMap& field) {
   return pay;
 }
 
-double Rubies(const std::vector<AddItem>& lines) { return Average(lines)[ItemIDs::RUBY]; }
-
-double RubiesAnHour(const ResourceMap& field) {
-  const ResourceUnit* boss = ResourceUnit::Get(field.bossID);
-  return boss && boss->deadRespawnDelay > 0 ? Rubies(boss->dropAddItems) * 3600 / boss->deadRespawnDelay : 0;
-}
-
-// Those of the easiest one
-double RubiesOfARaid() {
-  double least = HUGE_VAL;
-  for (const ResourceMap* raid : ResourceManager::Get().GetMapsByType(MapType::RAID_GOD)) {
-    double most = 0;
-    for (const AddItemGroup& group : raid->addItemGroups) most = std::max(most, Rubies(group.addItems.Values()));
-    if (most > 0) least = std::min(least, most);
-  }
-  return least;
-}
-
 // Whoever has conquered one is led to the next.
 void CheckRoad(std::vector<const ResourceMap*> fields, Faults& faults) {
   std::erase_if(fields, [](auto* field) { return field->conquerOrder == 0; });
@@ -70,14 +51,11 @@ void CheckFields(Faults& faults) {
   std::vector<const ResourceMap*> fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);
   std::ranges::stable_sort(fields, {}, &ResourceMap::fieldLevel);
   CheckRoad(fields, faults);
-  const double ofARaid = RubiesOfARaid();
   Pay before;
   for (const ResourceMap* field : fields) {
     const Pay pay = PayOf(*field);
     if (pay.coins <= before.coins || pay.experience <= before.experience || pay.goods <= before.goods)
       faults.push_back(fmt::format("Map {} pays less for a monster than the field before it", field->id));
-    if (RubiesAnHour(*field) > ofARaid)
-      faults.push_back(fmt::format("Map {} gives more rubies in an hour of hunting than a raid", field->id));
     before = pay;
   }
 }

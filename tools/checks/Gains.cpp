@@ -2,69 +2,13 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-#include <limits>
-
-#include "checks/Exchanges.h"
+#include "checks/Market.h"
+#include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
-
-namespace {
-
-// What everything costs and brings, counted in one good: found step by step, from that good on.
-class Market {
- public:
-  Market(const std::vector<Exchange>& exchanges, int good) : good(good) {
-    constexpr int steps = 12;  // of the longest way from a good to itself
-    costs[good] = worths[good] = 1;
-    for (int i = 0; i < steps; i++) {
-      for (const Exchange& exchange : exchanges) Trade(exchange);
-    }
-  }
-
-  // At the cheapest source of each. What can't be had for the good costs without end.
-  double CostOf(const Amounts& goods) const {
-    double sum = 0;
-    for (auto [id, amount] : goods) {
-      auto cost = costs.find(id);
-      if (amount > 0) sum += cost == costs.end() ? std::numeric_limits<double>::infinity() : amount * cost->second;
-    }
-    return sum;
-  }
-
-  // Where each brings most. What can't be turned into the good is next to nothing, but better than nothing.
-  double WorthOf(const Amounts& goods) const {
-    constexpr double trifle = 1e-8;
-    double sum = 0;
-    for (auto [id, amount] : goods) {
-      auto worth = worths.find(id);
-      sum += amount * (worth == worths.end() ? trifle : worth->second);
-    }
-    return sum;
-  }
-
- private:
-  void Trade(const Exchange& exchange) {
-    const double cost = CostOf(exchange.takes), worth = WorthOf(exchange.gives);
-    for (auto [id, amount] : exchange.gives) {
-      if (id != good && amount > 0 && cost < std::numeric_limits<double>::infinity())
-        costs[id] = std::min(costs.try_emplace(id, cost / amount).first->second, cost / amount);
-    }
-    for (auto [id, amount] : exchange.takes) {
-      Amounts others = exchange.takes;
-      others.erase(id);
-      const double left = (worth - CostOf(others)) / amount;
-      if (id != good && amount > 0 && left > 0) worths[id] = std::max(worths.try_emplace(id, left).first->second, left);
-    }
-  }
-
-  const int good;
-  std::map<int, double> costs, worths;
-};
-
-}  // namespace
+#include "rules/DrawKinds.h"
 
 void CheckGains(Faults& faults) {
-  const std::vector<Exchange> exchanges = ReadExchanges();
+  const std::vector<Exchange> exchanges = ReadExchanges(Often::ALWAYS);
   std::map<int, std::vector<const Exchange*>> takers;
   for (const Exchange& exchange : exchanges)
     for (auto [good, amount] : exchange.takes) takers[good].push_back(&exchange);
@@ -86,5 +30,61 @@ void CheckGains(Faults& faults) {
     if (gain.worth > gain.cost * (1 + rounding))
       faults.push_back(fmt::format("Item {} pays for itself: {:.4g} bring back {:.4g} or more of item {}", itemID,
                                    gain.cost, gain.worth, gain.good));
+  }
+}
+
+namespace {
+
+// Many come out of one box or draw: then it is paid once for all of them.
+double CostTogether(const Amounts& goods, const Exchange& source, const Market& market) {
+  double share = HUGE_VAL;  // of the goods, that it gives
+  for (auto [id, amount] : goods) {
+    auto given = source.gives.find(id);
+    if (amount > 0) share = std::min(share, given == source.gives.end() ? 0 : given->second / amount);
+  }
+  return share > 0 ? market.CostOf(source.takes) / share : HUGE_VAL;
+}
+
+// A box costs no more than what is in it, by the best choice.
+double CostOpened(int id, double amount, const std::vector<Exchange>& exchanges, const Market& market) {
+  double inside = 0;
+  for (const Exchange& opened : exchanges)
+    if (opened.itemID == id && opened.takes == Amounts{{id, 1}}) inside = std::max(inside, market.CostOf(opened.gives));
+  const double cost = market.CostOf({{id, amount}});
+  return inside > 0 && ResourceItem::Get(id)->type == ItemType::GACHA ? std::min(cost, amount * inside) : cost;
+}
+
+double CostElsewhere(const Exchange& offer, const std::vector<Exchange>& exchanges, const Market& market) {
+  double least = 0;
+  for (auto [id, amount] : offer.gives) least += CostOpened(id, amount, exchanges, market);
+  for (const Exchange& source : exchanges)
+    if (source.itemID != offer.itemID) least = std::min(least, CostTogether(offer.gives, source, market));
+  return least;
+}
+
+// What the same costs elsewhere: of a choice the best, of a draw that of who begins.
+std::map<int, double> CostsElsewhere(const std::vector<Exchange>& offers) {
+  const std::vector<Exchange> exchanges = ReadExchanges(Often::DAILY);
+  const Market market(exchanges, ItemIDs::RUBY);
+  std::map<int, double> costs;
+  for (const Exchange& offer : offers) {
+    const double cost = CostElsewhere(offer, exchanges, market);
+    auto [known, isFirst] = costs.try_emplace(offer.itemID, cost);
+    if (!isFirst && !DrawKind::Of(*ResourceItem::Get(offer.itemID))) known->second = std::max(known->second, cost);
+  }
+  return costs;
+}
+
+}  // namespace
+
+void CheckTraps(Faults& faults) {
+  constexpr double tooMuch = 1.5;
+  const std::vector<Exchange> offers = ReadOffers(ItemIDs::RUBY);
+  const std::map<int, double> elsewhere = CostsElsewhere(offers);
+  std::set<int> named;
+  for (const Exchange& offer : offers) {
+    const double price = offer.takes.begin()->second, cost = elsewhere.at(offer.itemID);
+    if (price > cost * tooMuch && named.insert(offer.itemID).second)
+      faults.push_back(fmt::format("Item {} costs {:.4g} rubies, and elsewhere {:.4g}", offer.itemID, price, cost));
   }
 }

@@ -9,6 +9,7 @@
 #include "checks/CodeRules.h"
 #include "checks/Fields.h"
 #include "checks/Gains.h"
+#include "checks/Hours.h"
 #include "checks/Layouts.h"
 #include "checks/Places.h"
 #include "checks/Rows.h"
@@ -84,6 +85,8 @@ class Checker : public Component {
     CheckIsFound(tables, code.at("src/core/ItemIDs.h"), ofRows);
     CheckFields(ofRows);
     CheckGains(ofRows);
+    CheckTraps(ofRows);
+    CheckHours(ofRows);
     CheckBadges(ofRows);
     CheckPlaces(ofRows);
     CheckWays(ofRows);

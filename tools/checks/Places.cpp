@@ -105,7 +105,7 @@ void AddWhatComesOf(Goods& goods, const std::vector<Exchange>& exchanges) {
 void CheckPlaces(Faults& faults) {
   constexpr double stillPays = 0.6;
   const std::vector<Place> places = Places();
-  const std::vector<Exchange> exchanges = ReadExchanges();
+  const std::vector<Exchange> exchanges = ReadExchanges(Often::ALWAYS);
   const Goods regular = RegularGoods();
   Goods wanted = WantedGoods(), known;
   std::vector<const ResourceMap*> fields = Tables().GetMapsByType(MapType::DUNGEON);

@@ -227,7 +227,8 @@ void CheckIsFound(const std::vector<Source>& tables, const std::string& knownIDs
       "*/*//@*[not(../self::AddItemGroup and name()='ID')]|*/@*[name()!='ID' and name()!='Group']";
   std::set<std::string> named;
   auto read = [&named](std::string text) {
-    std::ranges::replace_if(text, [](char c) { return c < '0' || c > '9'; }, ' ');
+    std::ranges::replace_if(
+        text, [](char c) { return c < '0' || c > '9'; }, ' ');
     std::istringstream words(text);
     for (std::string id; words >> id;) named.insert(id);
   };

@@ -253,7 +253,8 @@ void TextFaults::CheckCode(const std::string& file, std::string_view code) {
 void TextFaults::CheckRoomKinds() {
   for (const RoomKind& kind : RoomKinds()) {
     if (kind.isListed) CheckKey("src/rules/RoomKinds.cpp:1", fmt::format("Map_Type_{}", NameOf(kind.type)));
-    if (*kind.failure) CheckKey("src/rules/RoomKinds.cpp:1", kind.failure);
+    CheckKey("src/rules/RoomKinds.cpp:1", kind.failure);
+    CheckKey("src/rules/RoomKinds.cpp:1", kind.leave);
   }
 }
 

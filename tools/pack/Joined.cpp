@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <list>
 #include <map>
+#include <ranges>
 #include <sstream>
 
 #include "pack/Pack.h"
@@ -109,6 +110,22 @@ Joined Join(const std::string& folder, const std::string& root, const std::strin
   return joined;
 }
 
+namespace {
+
+// Clients and servers know by it whether they have the same tables.
+void NumberTables(std::vector<Joined>& documents) {
+  auto isTable = [](const Joined& document) { return document.path.starts_with("tables/"); };
+  std::string all;
+  for (const Joined& table : documents | std::views::filter(isTable)) all += table.path + table.text;
+  std::string& tunables = std::ranges::find(documents, "tables/GameData.xml", &Joined::path)->text;
+  const std::string row = R"(<Int Key="Version">)";
+  const size_t number = tunables.find(row) + row.size();
+  tunables.replace(number, tunables.find('<', number) - number,
+                   std::to_string(std::hash<std::string>()(all) & INT32_MAX));
+}
+
+}  // namespace
+
 std::vector<Joined> JoinDocuments() {
   std::vector<Joined> documents{Join("content/texts", "Strings", "texts/Strings.xml")};
   for (const fs::directory_entry& folder : fs::directory_iterator("content/tables")) {
@@ -118,5 +135,7 @@ std::vector<Joined> JoinDocuments() {
     else if (name.ends_with(".xml"))
       throw std::runtime_error("content/tables/" + name + " belongs into the folder of its table");
   }
+  std::ranges::sort(documents, {}, &Joined::path);
+  NumberTables(documents);
   return documents;
 }

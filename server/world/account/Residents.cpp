@@ -5,10 +5,10 @@
 #include "core/RankingIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "rules/Dice.h"
 #include "rules/StatGrowth.h"
 #include "server/LocalServers.h"
 #include "server/accounts.pb.h"
-#include "server/model/Dice.h"
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
 #include "server/model/Periods.h"
@@ -65,12 +65,13 @@ void Dress(Account& account) {
   }
 }
 
-// For their coins, as players of their level do
+// For their coins, as players of their level do. Who lives here since before there was training gets it later.
 void Train(Account& account) {
   constexpr int mostTraining = 150, firstThree = 3;  // attack, health and defence
   for (const ResourceItem* stat : ResourceManager::Get().GetItemsByType(ItemType::STAT)) {
     if (stat->group != StatFamily::GOLD || stat->order > firstThree) continue;
-    RecordOf(account, stat->id).set_level(ShareOf(account, mostTraining));
+    network::TItem& own = RecordOf(account, stat->id);
+    if (own.level() < 1) own.set_level(ShareOf(account, mostTraining));
   }
 }
 
@@ -111,7 +112,10 @@ void PlayToday(LocalServers& servers) {
   }
 }
 
-const OnServersStart onServersStart{PlayToday};
+const OnServersStart onServersStart{[](LocalServers& servers) {
+  for (Account* resident : Residents(servers)) Train(*resident);
+  PlayToday(servers);
+}};
 const OnServersNewDay onServersNewDay{[](LocalServers& servers, const NewDay&) { PlayToday(servers); }};
 
 }  // namespace

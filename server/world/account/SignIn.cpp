@@ -4,6 +4,7 @@
 #include "core/Clock.h"
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
+#include "data/GameData.h"
 #include "net/messages/account.pb.h"
 #include "rules/WeaponGrowth.h"
 #include "server/Calendar.h"
@@ -91,6 +92,13 @@ network::Hello::Result SayHello(WorldPlayer& me, const network::Hello&) {
   return result;
 }
 
+// Who comes from the title has the newest tables. Others would pay other prices than they read.
+void CheckTables(const WorldPlayer& me, const network::Login& request) {
+  if (me.hasGreeted || !request.has_asset_version()) return;
+  if (request.asset_version() != GameData::Get().GetInt("Version", 0))
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "AlertNewTables"};
+}
+
 // A device that finds its line again does not take the game out of the hands of who has gone on with another.
 void CheckIsNotElsewhere(WorldPlayer& me, const Account& account) {
   const auto* other = static_cast<const WorldPlayer*>(account.client);
@@ -103,6 +111,8 @@ network::LoginResult LogIn(WorldPlayer& me, const network::Login& request) {
   const ServerOptions& options = me.servers.options;
   if (request.client_version() < options.minClientVersion) throw Refusal{StatusCode::LOW_VERSION};
   if (!options.refusal.empty()) throw Refusal{StatusCode::SERVER_INSPECTION, options.refusal};
+
+  CheckTables(me, request);
 
   std::string login = request.sns_id().empty() ? "GUEST_" + MakeSecret() : request.sns_id();
   Account* account = me.servers.accounts.Find(login, request.chain_id());

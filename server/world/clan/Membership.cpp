@@ -325,7 +325,7 @@ network::ChangeClanDesc::Result ChangeDesc(WorldPlayer& player, const network::C
 network::ChangeClanNotice::Result ChangeNotice(WorldPlayer& player, const network::ChangeClanNotice& request) {
   TClan& clan = *ManagedClan(player.Me(), CHANGE_CLAN_NOTICE).mutable_record();
   const std::string notice = Checked(request.text());
-  if (notice == clan.notice()) return {};
+  if (notice == WordsFor(&player.Me(), clan.notice())) return {};  // that of residents is the key of a text
   clan.set_notice(notice);
   Announce(player.Me(), "Clan_Wrote_F");
   return {};

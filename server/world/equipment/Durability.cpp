@@ -1,8 +1,8 @@
 // What is worn wears in fights, and is mended with materials.
 #include "data/GameData.h"
+#include "rules/Dice.h"
 #include "rules/EquipmentGrowth.h"
 #include "server/Players.h"
-#include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 

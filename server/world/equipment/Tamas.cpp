@@ -1,8 +1,8 @@
 // Tamas are smelted up to their cap and then set into equipment. One that is set stays an item of the player's,
 // also when the piece is gone.
 #include "rules/Tamas.h"
+#include "rules/Dice.h"
 #include "rules/LevelUp.h"
-#include "server/model/Dice.h"
 #include "server/model/Options.h"
 #include "server/model/Slots.h"
 #include "server/world/items/Requests.h"

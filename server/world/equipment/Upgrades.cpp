@@ -1,9 +1,10 @@
 // Levels of equipment beyond what the table does for everything: sub-options on the way, a higher cap, handing down.
+#include "rules/Dice.h"
 #include "rules/EquipmentGrowth.h"
 #include "rules/Inheritance.h"
 #include "rules/LevelUp.h"
 #include "server/Players.h"
-#include "server/model/Dice.h"
+#include "server/model/Goals.h"
 #include "server/model/Options.h"
 #include "server/model/Slots.h"
 #include "server/world/items/Requests.h"
@@ -72,6 +73,7 @@ network::InheritOptionItem::Result Inherit(WorldPlayer& player, const network::I
   from.clear_max_level();
   from.clear_weapon_options();
   from.clear_prob_failed_cnt();
+  ReachInDeed(player.Me(), {Tag::ACH_LEVEL_UP_ITEM_CONDITION, target.data_id(), target.level()});
   return {};
 }
 

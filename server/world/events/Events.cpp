@@ -2,12 +2,12 @@
 
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "rules/Games.h"
 #include "rules/Seasons.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
-#include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
 #include "server/model/Scores.h"
@@ -42,20 +42,15 @@ void AddEventPoints(Account& account, const ResourceItem& event, int points) {
 }
 
 Gifts Gather(Account& account, const AddItems& lines) {
-  const AddItem* line = Dice::Pick(lines.Values(), [](const AddItem& one) { return one.weight; });
-  if (!line) throw Refusal{StatusCode::INVALID_ITEM_DATA};
-  const ResourceItem& kind = RowOf(line->id);
-  const ResourceItem& event = RunningEventOf(kind);
-  const int size = Dice::Between(line->minSize, line->maxSize), level = size >= kind.sizeThreshold ? 2 : 1;
-  Gifts gifts = Give(account, kind.id);
-  network::TItem& own = RecordOf(account, kind.id);
-  own.set_param1(std::max(own.param1(), size));
-  own.set_param2(size);
-  const bool isFish = kind.type == ItemType::FISH;
-  if (int rewardID = (isFish ? kind.fishRewardItemID : kind.plantRewardItemID).Get(level))
-    gifts.MergeFrom(
-        Give(account, rewardID, (isFish ? kind.fishRewardItemCount : kind.plantRewardItemCount).Get(level)));
-  AddEventPoints(account, event, (isFish ? kind.fishRewardPoint : kind.plantRewardPoint).Get(level));
+  const Catch caught = DrawCatch(lines);
+  if (!caught.kind) throw Refusal{StatusCode::INVALID_ITEM_DATA};
+  const ResourceItem& event = RunningEventOf(*caught.kind);
+  Gifts gifts = Give(account, caught.kind->id);
+  network::TItem& own = RecordOf(account, caught.kind->id);
+  own.set_param1(std::max(own.param1(), caught.size));
+  own.set_param2(caught.size);
+  if (caught.rewardID) gifts.MergeFrom(Give(account, caught.rewardID, caught.rewardCount));
+  AddEventPoints(account, event, caught.points);
   return gifts;
 }
 

@@ -1,5 +1,6 @@
 // The event board, attendance and invitations.
 #include "core/Format.h"
+#include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "core/YearlyDates.h"
 #include "data/ResourceManager.h"
@@ -58,8 +59,8 @@ bool IsOfLastYear(const network::TItem& own, const ResourceItem& sheet) {
          own.param2() < NumberOf(Period::DAY, Utility::NextOf(*sheet.startAt, ServerDate()) - year);
 }
 
-// From their MinLevel on, so that a newcomer's first steps are not interrupted. On the day after the last one is full,
-// all begin anew.
+// From their MinLevel on, so that a newcomer's first steps are not interrupted; the client shows them in town. On the day
+// after the last one is full, all begin anew.
 void HandOutSheets(Account& account) {
   std::vector<const ResourceItem*> running;
   for (const ResourceItem* sheet : Sheets()) {
@@ -176,6 +177,9 @@ const Handlers handlers{GetNotices, Recommend};
 const RulesByKind rules{{ItemType::ATTENDANCE, Attend}};
 const OnSignIn onSignIn{HandOutSheets};
 const OnNewDay onNewDay{[](Account& account, const NewDay&) { HandOutSheets(account); }};
+const DeedListeners atNewLevel{{Tag::ACH_LEVEL_UP_ITEM_CONDITION, [](Account& account, const Deed& deed) {
+                                  if (deed.what == ItemIDs::EXP) HandOutSheets(account);
+                                }}};
 
 // Prepared players have filled their sheets for good, so that nothing opens by itself; but for this one.
 const Prepared beginner("beginner", [](Account& account) { SetDaysTaken(account, INT_MAX, INT_MAX); });

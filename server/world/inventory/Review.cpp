@@ -1,6 +1,6 @@
 #include "server/world/inventory/Review.h"
 
-#include "server/model/Dice.h"
+#include "rules/Dice.h"
 #include "server/world/items/Requests.h"
 
 using network::TItem;

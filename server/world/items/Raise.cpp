@@ -1,6 +1,6 @@
+#include "rules/Dice.h"
 #include "rules/LevelUp.h"
 #include "server/Players.h"
-#include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/world/items/Requests.h"
 

@@ -5,8 +5,8 @@
 // option and in `param3` the new one. After `RerollLimit` re-rolls one option may be chosen, and the count begins anew
 // towards the next limit.
 #include "core/ItemIDs.h"
+#include "rules/Dice.h"
 #include "rules/Items.h"
-#include "server/model/Dice.h"
 #include "server/model/Options.h"
 #include "server/world/items/Requests.h"
 

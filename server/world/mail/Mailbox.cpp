@@ -96,6 +96,7 @@ void TellOfMail(Account& account, network::LoginResult& result) {
 }
 
 const OnLoginReply onLoginReply{TellOfMail};
+const OnEverySecond onEverySecond{DiscardExpired};
 const Handlers handlers{GetMailbox, ReadMail};
 const RulesByKind rules{{ItemIDs::BADGE_MAILS, ClearBadge}};
 

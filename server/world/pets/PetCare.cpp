@@ -19,11 +19,21 @@ void Change(TItem& pet, int64_t fullness, int64_t closeness) {
   state.set_closeness(int(std::clamp<int64_t>(state.closeness() + closeness, 0, std::max(row.maxCloseness, 0))));
 }
 
-void BeginToCount(Account& account) { account.Kept<network::TPetCare>().set_counted_at(ServerSeconds()); }
+int HungerPeriod() { return GameData::Get().GetInt("PetHungerSeconds", 0); }
+
+// A period that has begun goes on at the next visit.
+void StopCounting(Account& account) {
+  network::TPetCare& care = account.Kept<network::TPetCare>();
+  care.set_seconds_begun(std::clamp(int(ServerSeconds() - care.counted_at()), 0, std::max(HungerPeriod(), 0)));
+}
+void GoOnCounting(Account& account) {
+  network::TPetCare& care = account.Kept<network::TPetCare>();
+  care.set_counted_at(ServerSeconds() - uint32_t(care.seconds_begun()));
+}
 
 // In each period a pet loses one of its fullness and, as long as it has some, gains one of closeness.
 void PassTime(Account& account) {
-  const int period = GameData::Get().GetInt("PetHungerSeconds", 0);
+  const int period = HungerPeriod();
   network::TPetCare& care = account.Kept<network::TPetCare>();
   const int64_t periods = Ratio(int64_t(ServerSeconds()) - care.counted_at(), period);
   if (periods < 1) return;
@@ -48,7 +58,8 @@ void Feed(Using& use) {
   AddPetExperience(use.me, *pet, int64_t(food.addPetEXP));
 }
 
-const OnSignIn onSignIn{BeginToCount};
+const OnSignIn onSignIn{GoOnCounting};
+const OnSignOut onSignOut{StopCounting};
 const OnEverySecond onEverySecond{PassTime};
 const RulesByKind rules{{Tag::PET_ITEM, Feed}};
 

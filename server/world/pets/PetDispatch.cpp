@@ -60,7 +60,7 @@ Gifts ComeHome(Account& account, const TItem& record, TItem& pet) {
   const DispatchWork work = WorkOf(pet, map, record.created_at(), ServerSeconds(), remaining);
   pet.mutable_option()->mutable_pet_option()->set_closeness(work.closeness);
   if (isOpen) AdvanceGoal(account, *goal, int64_t(float(work.toConquer) * map->conquerPetAchievementParam1PerMinute));
-  Gifts given = Give(account, ItemIDs::RUBY, int64_t(RowOf(pet.data_id()).conquerRewardCash * float(work.minutes)));
+  Gifts given = Give(account, ItemIDs::RUBY, int64_t(RubiesOf(RowOf(pet.data_id()), work)));
   if (map) given.MergeFrom(Give(account, map->conquerAddItems, work.surplus));
   return given;
 }

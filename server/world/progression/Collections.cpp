@@ -27,16 +27,28 @@ void CountSkins(Account& account) {
 
 void HearOfSkin(Account& account, const Deed&) { CountSkins(account); }
 
-// For what was there before its goal, or got its level otherwise than by an upgrade
+bool IsInBook(const ResourceItem* row) { return row && row->wiki && IsPiece(*row); }
+
+// Whatever gave it its level
+void Record(Account& account, const network::TItem& piece) {
+  for (int id : GetData(piece)->achievementIDs) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(id);
+    if (goal) Reach(account, *goal, goal->ContainsTag(Tag::ACH_LEVEL_UP_ITEM_CONDITION) ? piece.level() : 1);
+  }
+}
+
+void HearOfPiece(Account& account, const Deed& deed) {
+  if (!IsInBook(ResourceItem::Get(deed.what))) return;
+  for (const network::TItem& item : account.Player().private_bag().items()) {
+    if (item.data_id() == deed.what) Record(account, item);
+  }
+}
+
+// For what was there before its goal
 void CatchUp(Account& account) {
   CountSkins(account);
   for (const network::TItem& item : account.Player().private_bag().items()) {
-    const ResourceItem* gear = GetData(item);
-    if (!gear || !gear->wiki || !IsPiece(*gear)) continue;
-    for (int id : gear->achievementIDs) {
-      const ResourceAchievement* goal = ResourceAchievement::Get(id);
-      if (goal) Reach(account, *goal, goal->ContainsTag(Tag::ACH_LEVEL_UP_ITEM_CONDITION) ? item.level() : 1);
-    }
+    if (IsInBook(GetData(item))) Record(account, item);
   }
 }
 
@@ -90,7 +102,9 @@ void PrepareCollector(Account& account) {
 }
 
 const RulesByKind rules{{ItemType::TITLE_SET, WearSet}, {ItemType::PREFIX, WearPrefix}};
-const DeedListeners listeners{{Tag::ACH_GOT_NEW_AVATAR, HearOfSkin}};
+const DeedListeners listeners{{Tag::ACH_GOT_NEW_AVATAR, HearOfSkin},
+                              {Tag::ACH_GOT_ITEM, HearOfPiece},
+                              {Tag::ACH_LEVEL_UP_ITEM_CONDITION, HearOfPiece}};
 const OnSignIn onSignIn{CatchUp};
 const StatSource bonuses{AddBonuses}, set{AddSet};
 const Prepared collector("collector", PrepareCollector);

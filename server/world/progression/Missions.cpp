@@ -6,12 +6,12 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
+#include "rules/Dice.h"
 #include "rules/Goals.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/accounts.pb.h"
-#include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
 #include "server/world/items/Requests.h"
@@ -91,8 +91,9 @@ void DealDailies(Account& account, const Missions& putBack = {}) {
   for (const ResourceAchievement* offered : MissionsIn(GoalState::READY, account, MISSION_DAILY)) {
     if (!fits(offered)) Withdraw(account, *offered);
   }
-  int wanted = GameData::Get().GetInt("MissionDailyOffers", 3) -
-               int(MissionsIn(GoalState::READY, account, MISSION_DAILY).size());
+  int wanted = GameData::Get().GetInt("MissionDailyOffers", 3);
+  for (int state : {GoalState::READY, GoalState::DOING, GoalState::COMPLETED})
+    wanted -= int(MissionsIn(state, account, MISSION_DAILY).size());
   for (; wanted > 0; wanted--) {
     const Missions pile = MissionsIn(GoalState::DISABLED, account, MISSION_DAILY);
     auto* dealt = Dice::Pick(pile, [&](auto* one) { return fits(one) && std::ranges::count(putBack, one) == 0; });

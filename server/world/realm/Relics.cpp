@@ -2,9 +2,9 @@
 // drawn in shop/Draws.cpp, and add to the stats like every stat that has a level.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "rules/Dice.h"
 #include "rules/LevelUp.h"
 #include "server/Prepared.h"
-#include "server/model/Dice.h"
 #include "server/world/items/Requests.h"
 
 using network::TItem;

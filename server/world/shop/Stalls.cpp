@@ -1,8 +1,8 @@
 // What changes every day: the three slots of the random stall, and the package of the day.
 #include "core/ItemIDs.h"
 #include "rules/Contents.h"
+#include "rules/Dice.h"
 #include "server/Subjects.h"
-#include "server/model/Dice.h"
 #include "server/model/Periods.h"
 #include "server/world/items/Requests.h"
 

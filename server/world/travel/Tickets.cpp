@@ -4,6 +4,7 @@
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/Seasons.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"
@@ -50,6 +51,7 @@ void Regenerate(Account& account) {
 void Skip(Using& use, const ResourceMap& map) {
   const int runs = int(Ratio(use.request.cnt(), map.requiredTicketCnt));
   if (runs < 1 || runs * map.requiredTicketCnt != use.request.cnt()) throw Refusal{StatusCode::BAD_REQUEST};
+  Demand(IsOn(map.GetMainMap().id, ServerDate()));
   Demand(IsDrawnThisWeek(map));
   Demand(MaySkip(use.me, map));
   Demand(MayEnter(use.me, map));

@@ -1,10 +1,10 @@
 // Copies of a weapon raise its level, and then become weapons of the next grade.
 #include "data/ResourceManager.h"
+#include "rules/Dice.h"
 #include "rules/LevelUp.h"
 #include "rules/WeaponGrowth.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
-#include "server/model/Dice.h"
 #include "server/model/Goals.h"
 #include "server/world/items/Requests.h"
 #include "server/world/weapons/Weapons.h"

@@ -146,7 +146,9 @@ void Line::MeasureColumn(Children children, float width, std::vector<Part>& part
       part.size = most->units;
       part.x = (width - part.size) / 2;
     }
-    if (HasTwoHalves(width) && i > 0 && part.node->Get<SharesLine>() && parts[i - 1].node->Get<SharesLine>()) {
+    const bool isSecond = i > 1 && parts[i - 2].isBeside;  // of the pair before
+    if (HasTwoHalves(width) && i > 0 && !isSecond && part.node->Get<SharesLine>() &&
+        parts[i - 1].node->Get<SharesLine>()) {
       const Halves halves(width);
       parts[i - 1].size = halves.left;
       parts[i - 1].isBeside = true;

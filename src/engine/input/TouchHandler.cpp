@@ -8,6 +8,7 @@
 #include "engine/frame/Time.h"
 #include "engine/input/KeyboardHandler.h"
 #include "engine/input/ScreenChange.h"
+#include "engine/input/SeenFirst.h"
 #include "engine/input/Tell.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
@@ -43,7 +44,8 @@ struct Tap {
   Moment last;                     // those that follow and are not heard go on with it
   std::optional<Meaning> meaning;  // none: it was never heard
 };
-std::vector<Tap> taps;  // of the last moment, one a place
+std::vector<Tap> taps;          // of the last moments
+constexpr double unhurried = 2;  // seconds between the taps of who hurries something on
 std::optional<Moment> screenChanged;
 
 // What became of one finger.
@@ -128,22 +130,35 @@ Meaning MeaningOf(const Touch& touch, const Components& above) {
   return meaning;
 }
 
-Tap* TapBefore(Vec2 at) {
-  constexpr double quick = 0.5;    // seconds
+Tap* TapWithin(double seconds, Vec2 at) {
   constexpr float samePlace = 60;  // canvas units, some four millimetres: a thumb does not come down on one point
-  std::erase_if(taps, [](const Tap& tap) { return tap.last.IsPast(quick); });
-  auto found = std::ranges::find_if(taps, [&](const Tap& tap) { return Distance(at, tap.at) < samePlace; });
-  return found == taps.end() ? nullptr : &*found;
+  auto isThere = [&](const Tap& tap) { return !tap.last.IsPast(seconds) && Distance(at, tap.at) < samePlace; };
+  auto lastFirst = taps | std::views::reverse;
+  auto found = std::ranges::find_if(lastFirst, isThere);
+  return found == lastFirst.end() ? nullptr : &*found;
+}
+
+Tap* TapBefore(Vec2 at) {
+  constexpr double quick = 0.5;  // seconds
+  return TapWithin(quick, at);
+}
+
+bool HasJustComeUnder(Vec2 at, Node* touched) {
+  const SeenFirst* first = touched && TapWithin(unhurried, at) ? touched->GetInParents<SeenFirst>() : nullptr;
+  return first && first->HasJustCome();
 }
 
 bool IsMeant(const Touch& touch, const Hold& hold) {
-  const Tap* before = TapBefore(touch.start);
-  return before ? before->meaning == hold.meaning : !HasScreenJustChanged();
+  if (const Tap* before = TapBefore(touch.start)) return before->meaning == hold.meaning;
+  const Tap* lately = TapWithin(unhurried, touch.start);
+  const bool saysTheSame = lately && lately->meaning && lately->meaning->words == hold.meaning.words;
+  return !HasScreenJustChanged() && (saysTheSame || !HasJustComeUnder(touch.start, touch.touched.Get()));
 }
 
 void Remember(const Touch& touch, const Hold& hold) {
   constexpr double longestHammering = 2;  // seconds; who still taps there has seen what has come
   const double now = Time().real;
+  std::erase_if(taps, [](const Tap& tap) { return tap.last.IsPast(unhurried); });
   Tap* tap = TapBefore(touch.start);
   if (!tap) tap = &taps.emplace_back(touch.start, now);
   if (touch.isHeard) *tap = {touch.start, now, {}, hold.meaning};
@@ -273,6 +288,8 @@ void Component::LetGo() {
 }
 
 bool IsSecondTap(Vec2 at) { return TapBefore(at); }
+
+bool HasJustComeUnder(Vec2 at) { return HasJustComeUnder(at, TouchedAt(at)); }
 
 void ForgetLastTap() {
   taps.clear();

@@ -35,7 +35,7 @@ std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const Resou
     const float amount = units * (float(line.minCount) + float(line.maxCount)) / 2;
     return line.probPercent < 100 ? std::trunc(line.Prob() * amount) : amount;
   };
-  std::vector<DispatchReward> rewards{{RUBY, pet.conquerRewardCash * float(work.minutes), pet.conquerRewardCash}};
+  std::vector<DispatchReward> rewards{{RUBY, RubiesOf(pet, work), pet.conquerRewardCash}};
   for (int dataID : summedUp) rewards.push_back({dataID, 0});
 
   for (const AddItem& line : map.conquerAddItems.Values()) {
@@ -55,10 +55,13 @@ std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const Resou
 
 ItemList DispatchCandidates(DispatchOrder order) {
   ItemList pets = GetOrderedPetList([](auto& pet) { return DoesErrands(*GetData(pet)); });
-  std::ranges::stable_sort(pets, {}, [order](const ItemPtr& pet) {
-    const ResourceItem& row = *GetData(*pet);
-    const double share = Ratio(double(pet->option().pet_option().closeness()), double(row.maxCloseness));
-    return 1e7 * order.grade * row.grade + 1e5 * order.level * pet->level() + std::ceil(1e4 * order.closeness * share);
-  });
+  constexpr DispatchOrder bestFirst;  // among equals
+  for (const DispatchOrder& by : {bestFirst, order}) {
+    std::ranges::stable_sort(pets, {}, [&by](const ItemPtr& pet) {
+      const ResourceItem& row = *GetData(*pet);
+      const double share = Ratio(double(pet->option().pet_option().closeness()), double(row.maxCloseness));
+      return 1e7 * by.grade * row.grade + 1e5 * by.level * pet->level() + std::ceil(1e4 * by.closeness * share);
+    });
+  }
   return pets;
 }

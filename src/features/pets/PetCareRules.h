@@ -11,8 +11,9 @@
 using PetFoods = std::vector<const ResourceItem*>;
 PetFoods FoodsByHand();   // what the player has most of comes first
 PetFoods FoodsForAuto();  // those that fill, the plainest first
-// The key of the text that says so; "" when it may be fed.
+// The key of the text that says so; "" when it may be fed, or ever could be.
 std::string WhyNotFeed(const network::TItem& pet, const ResourceItem& food);
+std::string WhyNeverFeed(const network::TItem& pet, const ResourceItem& food);
 
 // --- Levels
 

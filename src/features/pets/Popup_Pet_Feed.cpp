@@ -96,9 +96,10 @@ void Popup_Pet_Feed::RefreshByHand() {
   const PetFoods foods = FoodsByHand();
   ShowFoods(*tableFeed, foods, selectedPotionDataID, [this](int dataID) { selectedPotionDataID = dataID; });
   const ResourceItem* food = ResourceItem::Get(selectedPotionDataID);
+  const network::TItem& pet = *FindPet(selectedID);
   const bool isOut = FindOfferOfMissing(food);
-  const std::string whyNot = !food || isOut ? "" : WhyNotFeed(*FindPet(selectedID), *food);
-  btFeed->node->Find<Label>("Label")->SetText(isOut ? "Popup_Pet_Feed_ToShop" : "Tab_Pet_Info_Feed");
+  const std::string whyNot = !food ? "" : isOut ? WhyNeverFeed(pet, *food) : WhyNotFeed(pet, *food);
+  btFeed->node->Find<Label>("Label")->SetText(isOut && whyNot.empty() ? "Popup_Pet_Feed_ToShop" : "Tab_Pet_Info_Feed");
   btFeed->GetInteractor()
       .Update(std::ranges::count(foods, selectedPotionDataID, &ResourceItem::id) > 0, "Popup_Pet_Feed_ChooseFood")
       .Update(whyNot.empty(), whyNot)

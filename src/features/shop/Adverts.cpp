@@ -1,23 +1,7 @@
 #include "features/shop/Shop.h"
-#include "net/Client.h"
 #include "platform/PlatformManager.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/scenes/SceneLoader.h"
-#include "units/MyPlayerUnit.h"
-#include "world/Room.h"
-
-namespace {
-
-Routine Arrive(std::function<void()> arrived) {
-  co_await Until{[] {
-    return EdgeClient::Get().logined && Room::Get() && MyPlayerUnit::Get() && !SceneLoader::Get().IsLoading();
-  }};
-  arrived();
-}
-
-}  // namespace
-
-void OnceInField(std::function<void()> arrived) { Always()->GetOrAdd<Component>()->Run(Arrive(std::move(arrived))); }
+#include "world/OnceInField.h"
 
 void WatchAdvert(std::function<void()> earned) {
   auto give = [earned, playerID = MyPlayer::Get()->ID()] {

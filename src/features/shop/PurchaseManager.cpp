@@ -17,6 +17,7 @@
 #include "shell/GameManager.h"
 #include "shell/StoreHooks.h"
 #include "shell/player/MyPlayer.h"
+#include "world/OnceInField.h"
 
 REGISTER(PurchaseManager)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(PurchaseManager::Order, id, itemID, choice, playerID)

@@ -28,7 +28,6 @@ void ConfirmQuantity(const ResourceItem& row, OwnedCall<int> chosen);
 // Shows an advert. `earned` is called once the player stands in a field again: behind a long one the connection may
 // end, and then every screen is made anew, also the one that asked.
 void WatchAdvert(std::function<void()> earned);
-void OnceInField(std::function<void()> arrived);  // where what is shown stays
 
 // A code that the player has typed.
 class Coupon {

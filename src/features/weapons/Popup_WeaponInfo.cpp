@@ -312,8 +312,8 @@ void Popup_WeaponInfo::OnUltimateLevelUp() {
 }
 
 void Popup_WeaponInfo::OnGymLevel(int by) {
-  const int cap = GetLevelCap(TItem(), *row);
   TItem lent = *weapon;
+  const int cap = std::max(GetLevelCap(lent, *row), lent.level());
   lent.set_level(by > 0 ? std::min(lent.level() + 1, cap) : std::max(lent.level() - 1, 1));
   network::TItemShurikenOption& points = *lent.mutable_option()->mutable_shuriken_option();
   Utility::ClearOptionPoint(points);

@@ -109,9 +109,7 @@ void Popup_Weapon_Presets::TakeInHand(int row) {
   TakeOffPets(weapons);
   if (IsInGym()) {
     for (size_t slot = 0; slot < weapons.size() && Room::Get(); slot++) {
-      auto bare = std::make_shared<network::TItem>();
-      bare->set_data_id(weapons[slot]);
-      Room::Get()->SetMyPlayerTempEquipItem(slot, bare);
+      Room::Get()->SetMyPlayerTempEquipItem(slot, GetWeapon(weapons[slot]));
     }
     return;
   }

@@ -3,11 +3,15 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <functional>
 #include <regex>
+#include <set>
 
+#include "engine/controls/Button.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
+#include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
@@ -19,6 +23,7 @@
 namespace {
 
 constexpr float leastFont = 28, tolerance = 4;  // canvas units
+constexpr float faded = 0.5f;                   // what the hero stands behind is, for as long as he does
 
 struct Line {
   const Label* label;
@@ -34,7 +39,7 @@ Rect OnCanvas(const Node& node, const Rect& local) {
 }
 
 // What masks leave of it.
-Rect Seen(const Node& node, Rect area) {
+Rect LeftByMasks(const Node& node, Rect area) {
   for (const Node* above = node.Parent(); above; above = above->Parent()) {
     if (above->Get<Mask>()) area = area.CommonPart(above->GlobalRect());
   }
@@ -54,7 +59,7 @@ void AddLines(const Label& label, std::vector<Line>& lines) {
   for (const TextLine& line : words.Lines()) {
     const Rect& box = words.Box();
     const Rect ink{box.x + line.x, box.y + line.baseline, line.width, words.FontSize() * capitals};
-    const Rect whole = OnCanvas(*label.node, ink), seen = Seen(*label.node, whole);
+    const Rect whole = OnCanvas(*label.node, ink), seen = LeftByMasks(*label.node, whole);
     const bool isTorn = seen.width < whole.width - tolerance && !ScrollsSideways(*label.node);
     if (seen.width > tolerance && seen.height > tolerance) lines.push_back({&label, seen, words.Text(), isTorn});
   }
@@ -81,6 +86,16 @@ bool Leaves(const Rect& ink, const Rect& ground) {
          ink.Max().y > ground.Max().y + tolerance;
 }
 
+// Its ground is a card with a line around it, and the words lie on that.
+bool TouchesFrame(const Rect& ink, const Surface& card) {
+  constexpr float line = 12, widestBorder = 60;  // a pill's ends are all border
+  if (!card.picture || card.picture->name.starts_with("badge")) return false;
+  const Borders& border = card.picture->stretch;
+  if (border.left < line || border.left > widestBorder || border.top < line) return false;
+  const Rect area = card.node->GlobalRect();
+  return area.Contains(ink.Center()) && (ink.x < area.x + line || ink.Max().x > area.Max().x - line);
+}
+
 // "Grade_9" or "{0}": a text that is not there, or that nobody has filled in. Developers read the names of screens.
 bool IsRaw(const std::string& words) {
   static const std::regex raw(R"(\b[A-Z]\w*_\w+|\{-?\d)");
@@ -102,7 +117,49 @@ bool IsUnderTheEdge(const Rect& ink) {
 bool IsCutSheet(const Surface& sheet) {
   if (!sheet.node->IsActive() || !sheet.picture || sheet.picture->name != "paper") return false;
   const Rect whole = sheet.node->GlobalRect();
-  return Seen(*sheet.node, whole).height < whole.height - tolerance;
+  return LeftByMasks(*sheet.node, whole).height < whole.height - tolerance;
+}
+
+// A moon is round. Light and shadow have no shape that one knows.
+bool IsStretched(const Image& image) {
+  constexpr float most = 0.08f;
+  static const std::set<std::string_view> shapeless = {"light-pool", "shadow", "halo", "realm-branch", "realm-sap"};
+  const Picture* picture = image.picture;
+  if (!picture || !image.fills || image.color.a == 0 || picture->Stretches() || shapeless.contains(picture->name)) return false;
+  const Vec2 size = image.node->LaidRect().Size();
+  return std::abs(Ratio(size.x * picture->size.y, size.y * picture->size.x) - 1) > most;
+}
+
+bool IsLandscape(const Picture& picture) {
+  static const std::regex names("(scene|sky|banner|world)-(?!frame|chosen).*|realm-sky|pet-stage|.*-meadow");
+  return std::regex_match(picture.name, names);
+}
+
+// A card or a second landscape that lies across a landscape, and leaves some of it to be seen around itself.
+void FindPicturesOnPictures(const Node& screen, const std::function<void(const Image&, const Image&)>& found) {
+  constexpr float across = 0.8f, least = 0.15f, most = 0.9f;  // of the landscape's width and height
+  struct Shown {
+    const Image* image;
+    Rect area;
+  };
+  std::vector<Shown> shown;  // from the front
+  WalkSeen([&](const Seen& one) {
+    const auto* image = dynamic_cast<const Image*>(&one.drawable);
+    const bool isSeen = image && image->picture && one.opacity * image->color.a > 0.5f && !image->light;
+    if (isSeen && image->node->IsBelow(&screen)) shown.push_back({image, one.area});
+    return true;
+  });
+  for (size_t back = 0; back < shown.size(); back++) {
+    if (!IsLandscape(*shown[back].image->picture)) continue;
+    for (size_t front = 0; front < back; front++) {
+      const Image& card = *shown[front].image;
+      const Rect &ground = shown[back].area, common = shown[front].area.CommonPart(ground);
+      const bool isCard = IsLandscape(*card.picture) || (card.picture->Stretches() && !card.node->Get<Button>());
+      const bool liesAcross = common.width > ground.width * across && common.height > ground.height * least &&
+                              common.height < ground.height * most;
+      if (isCard && liesAcross) found(card, *shown[back].image);
+    }
+  }
 }
 
 }  // namespace
@@ -119,6 +176,14 @@ std::vector<std::string> LayoutFaults() {
   for (const Surface* sheet : screen.AllInChildren<Surface>()) {
     if (IsCutSheet(*sheet)) faults.push_back("cut sheet: " + PathOf(*sheet->node));
   }
+  for (const Image* image : screen.AllInChildren<Image>()) {
+    if (image->node->IsActive() && IsStretched(*image))
+      faults.push_back(fmt::format("stretched: {}: {}", PathOf(*image->node), image->picture->name));
+  }
+  FindPicturesOnPictures(screen, [&](const Image& front, const Image& back) {
+    faults.push_back(fmt::format("picture on a picture: {}: {} on {}", PathOf(*front.node), front.picture->name,
+                                 back.picture->name));
+  });
   const std::vector<Line> lines = LinesOf(screen);
   for (size_t i = 0; i < lines.size(); i++) {
     const Line& line = lines[i];
@@ -132,6 +197,8 @@ std::vector<std::string> LayoutFaults() {
     if (isOnScreen && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();
     if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
+    if (ground && TouchesFrame(line.ink, *ground)) add("on its card's frame", line);
+    if (node.GetInParents<HudFrame>() && Opacity(node) < faded) add("faded", line);
     for (size_t k = i + 1; k < lines.size(); k++) {
       if (Covers(line, lines[k])) add("overlap", line, " / " + lines[k].words);
     }

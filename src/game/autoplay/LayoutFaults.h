@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
-// Texts on the screen in front that are cut, lie on others or under the phone's edge, leave what they stand on, are too
-// small to read or only the name of a text.
+// Texts on the screen in front that are cut, lie on others, on their card's frame or under the phone's edge, leave what
+// they stand on, are too small to read, faded or only the name of a text; pictures that are stretched or lie across
+// another landscape.
 std::vector<std::string> LayoutFaults();

@@ -16,6 +16,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
 #include "engine/stage/Stage.h"
+#include "game/autoplay/ComingBack.h"
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/LayoutFaults.h"
 #include "game/autoplay/Monkey.h"
@@ -53,6 +54,9 @@ void NoteStation(const fs::path& folder) {
   static std::set<std::string> printed;
   for (const std::string& text : CutTexts()) {
     if (printed.insert(text).second) fmt::print("  cut: {}\n", text);
+  }
+  for (const std::string& fault : LayoutFaults()) {
+    if (fault.starts_with("faded") && printed.insert(fault).second) fmt::print("  {}\n", fault);
   }
   std::ofstream shown(folder / "shown.txt", std::ios::app);
   for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) shown << screen->node->name << '\n';
@@ -218,7 +222,7 @@ void TurnAround(const std::string& screen) {
   Session& session = Session::Get();
   session.pictureSaved = {};
   Resize(shapes[0].width, shapes[0].height);
-  OpenSample(screen);
+  if (screen != "lobby") OpenSample(screen);
   for (const Shape& shape : shapes) {
     Resize(shape.width, shape.height);
     SetScreen(TheScreen().pixels, shape.edge);
@@ -245,8 +249,19 @@ void TurnAroundAll(const std::vector<std::string>& screens) {
 }  // namespace
 
 bool AddRoad(const char* name, void (*play)(), Outset outset) {
-  if (!Roads().emplace(name, Road{play, outset}).second) throw std::logic_error(std::string("two roads ") + name);
+  auto playAndComeBack = [play] {
+    play();
+    ExpectSameAfterComingBack();
+  };
+  if (!Roads().emplace(name, Road{playAndComeBack, outset}).second)
+    throw std::logic_error(std::string("two roads ") + name);
   return true;
+}
+
+void PlayRoad(const std::string& name) {
+  const Road& road = Roads().at(name);
+  Session session(road.outset);
+  road.play();
 }
 
 int PlayTour(std::vector<std::string> roads, const fs::path& folder, int atOnce, ChangeOutset change) {
@@ -286,7 +301,10 @@ int PlayMonkeys(std::vector<std::string> screens, std::function<void(const std::
 int LookInAllShapes(std::vector<std::string> screens, const fs::path& folder, int atOnce, ChangeOutset change) {
   constexpr int widest = 1560, highest = 1280;  // a window that nobody sees becomes smaller, but never larger
   constexpr size_t atATime = 12;                // a session takes longer to begin than a screen to be looked at
-  if (screens.empty()) screens = ScreensOfContent();
+  if (screens.empty()) {
+    screens = ScreensOfContent();
+    screens.push_back("lobby");
+  }
   for (const Shape& shape : shapes) fs::create_directories(folder / shape.name);
   std::vector<std::string> roads;
   for (size_t first = 0; first < screens.size(); first += atATime) {

@@ -14,6 +14,9 @@ using ChangeOutset = std::function<void(Outset&)>;  // as the command line wants
 // These roads, or all, side by side. Each leaves its pictures and its log in a folder of its name.
 int PlayTour(std::vector<std::string> roads, const std::filesystem::path& folder, int atOnce, ChangeOutset change);
 
+// In this program and without pictures, for tests. Throws where it gets stuck.
+void PlayRoad(const std::string& name);
+
 // Sets a monkey to each of these screens, or to "all", as the veteran. In the "lobby" the beginner has one too.
 int PlayMonkeys(std::vector<std::string> screens, std::function<void(const std::string& screen)> play,
                 const std::filesystem::path& folder, int atOnce, ChangeOutset change);

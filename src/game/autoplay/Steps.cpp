@@ -12,6 +12,7 @@
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
 #include "engine/input/ScreenChange.h"
+#include "engine/input/SeenFirst.h"
 #include "engine/input/TouchHandler.h"
 #include "engine/program/Program.h"
 #include "engine/stage/DrawList.h"
@@ -84,7 +85,8 @@ Vec2 PlaceOf(const std::string& path, Where where) {
       return false;
     }
     std::optional<Vec2> before = std::exchange(place, (*free)->GlobalRect().Center());
-    return before && Distance(*before, *place) < 1 && !IsSecondTap(*place) && !HasScreenJustChanged();
+    return before && Distance(*before, *place) < 1 && !IsSecondTap(*place) && !HasScreenJustChanged() &&
+           !HasJustComeUnder(*place);
   };
   if (!ComesTrue(standsStill, patience, where)) FailWaiting(path + ", " + WhyNoTap(path), where);
   return *place;

@@ -1,6 +1,5 @@
 // A new player's first hour and the day after. Nothing is granted, only the clock moves: quests and guides lead on.
 #include "core/Constants.h"
-#include "core/ItemIDs.h"
 #include "engine/frame/Time.h"
 #include "features/equipment/EquipmentRules.h"
 #include "game/tour/BagSteps.h"
@@ -216,6 +215,19 @@ bool WinsFirstRaid() {
   return isWon;
 }
 
+// The event board comes by itself, and then the gifts for coming today.
+void TakeFirstGifts() {
+  Sees("Popup_Event");
+  GoAlong();
+  PressBack();
+  for (std::string sheet : {"Popup_Attendance_7Days", "Popup_Attendance", "Popup_EventAttendance"}) {
+    Sees(sheet);
+    TakePicture("gift");
+    GoAlong();
+  }
+  CloseScreens();
+}
+
 void JoinClan() {
   TapOn("Hud/~Clan");
   GoAlong();
@@ -246,15 +258,16 @@ ROAD(FirstHour, .as = "new") {
   int tries = 1;
   while (!WinsFirstRaid() && tries < tickets) tries++;
   Expect(HasAchieved(MyAccount(), kilnLord), "that the first raid can be won in a day");
+  TakeFirstGifts();
   UseGuide();
   CollectChapter();
   DrawTen();
   JoinClan();
-  const int64_t coins = Owned(ItemIDs::COIN);
   SkipTime(oneDay);
   Sees("Popup_Attendance_7Days");
   TakePicture("next-day");
   GoAlong();
-  Expect(Owned(ItemIDs::COIN) > coins, "the day's gift");
+  constexpr int sevenEvenings = 8002;
+  Expect(MyPlayer::Get()->GetOrCreateItem(sevenEvenings)->param1() == 2, "the second day's gift");
   TakePicture("evening");
 }

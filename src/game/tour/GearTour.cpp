@@ -3,8 +3,8 @@
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
 #include "net/messages/items.pb.h"
+#include "rules/Dice.h"
 #include "server/Prepared.h"
-#include "server/model/Dice.h"
 #include "server/model/Items.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
@@ -29,7 +29,8 @@ void Show(const std::string& screen, int dataID) {
 
 void WaitUntilIdle() {
   Sees("Overlay/Dimmed");
-  WaitFor("the end of the work", [] { return CountShown("Overlay/Dimmed") == 0; }, 120);
+  WaitFor(
+      "the end of the work", [] { return CountShown("Overlay/Dimmed") == 0; }, 120);
 }
 
 // So that the next attempt, at a chance of less than 90 %, ends so.
@@ -107,7 +108,8 @@ ROAD(Gear, .as = smith) {
   WaitUntilIdle();
   Expect(Piece(robe).level() == 7 && Piece(robe).option().prob_failed_cnt() == 1);
   TapOn("UpgradePage/AutoUpgrade");
-  WaitFor("two more levels", [] { return Piece(robe).level() == 9; }, 60);
+  WaitFor(
+      "two more levels", [] { return Piece(robe).level() == 9; }, 60);
   TakePicture("upgrade-automatic", 0.3);
   TapOn("UpgradePage/AutoUpgrade");
   WaitUntilIdle();
@@ -177,7 +179,8 @@ ROAD(GearFromTheHunt, .as = "beginner", .map = reedBank) {
     return ItemPtr();
   };
   GrowUpTo(MyAccount(), 20);
-  WaitFor("a monster to drop a piece", [&] { return bool(found()); }, 900);
+  WaitFor(
+      "a monster to drop a piece", [&] { return bool(found()); }, 900);
   GoTo(reedBank);  // the field knows the new level
   Pass(3);
   CloseScreens();  // whoever has something to say here

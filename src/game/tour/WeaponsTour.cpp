@@ -126,7 +126,7 @@ ROAD(Awakening) {
   TakePicture("weapon-options", 0.15);
   Expect(Weapon(plume).option().shuriken_option().penetration_cnt() == 1, "a point in piercing");
 
-  TapOn("Actions/Awaken");
+  TapOn("Growth/Awaken");
   TapOn("Materials/Material#2/Cell_Item");
   HoldOn("Popup_Awaken/Register", 0.75);
   TakePicture("awaken");
@@ -135,12 +135,12 @@ ROAD(Awakening) {
   for (const char* step : {"2", "3"}) {
     TapOn("Popup_Awaken/Close");
     LevelUp(3);
-    TapOn("Actions/Awaken");
+    TapOn("Growth/Awaken");
     TapOn(std::string("Popup_Awaken/AwakenTab#") + step);
     AwakenWith(*step == '2' ? "Materials/Material#3/Cell_Item" : "");
   }
   TapOn("Popup_Awaken/Close");
-  TapOn("Actions/UltimateLevelUp");
+  TapOn("Growth/UltimateLevelUp");
   TapOn("Choices/Option#4");
   TapOn("OptionUpgrade");
   TakePicture("weapon-ultimate-options");

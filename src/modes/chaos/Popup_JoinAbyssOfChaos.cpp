@@ -67,7 +67,6 @@ void Popup_JoinAbyssOfChaos::OnChangedMainMap() {
   const ResourceMap& main = *At(mainMaps, selectedMainMapIndex);
   KeepDifficultyAs(Utility::SFormat("{0}_{1}", "Popup_JoinAbyssOfChaos_Difficulty", main.group));
   Initialize(main.id);
-  txtTicketResetTimeLeft->node->SetActive(false);  // these tickets are earned, and don't come back
   btMainMapLeft->SetInteractable(&main != mainMaps.front());
   btMainMapRight->SetInteractable(&main != mainMaps.back());
 }

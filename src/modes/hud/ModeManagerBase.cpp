@@ -72,7 +72,7 @@ void ModeManagerBase::Update() {
 // --- Buttons
 
 void ModeManagerBase::OnExit() {
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L(LeaveKey()), [](int answer) {
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L(Room::Get()->LeaveKey()), [](int answer) {
     if (answer == UIPopup::OK) QuickMove::JoinTown();
   });
 }

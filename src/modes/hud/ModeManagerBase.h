@@ -45,7 +45,6 @@ class ModeManagerBase : public ModePanel {
   virtual void HandlePacket(const network::Packet* packet) {}
 
   // --- Buttons
-  virtual std::string LeaveKey() const { return Room::Get()->LeaveKey(); }
   void OnExit();
   void OnStart();
   void OnInvite();

@@ -27,6 +27,14 @@ DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now) {
   return std::chrono::floor<std::chrono::days>(now) + std::chrono::days(1);
 }
 
+std::optional<double> GetNextTicketAt(const ResourceItem& ticket) {
+  if (ticket.regenPeriod < 1 && ticket.maxCount < 1) return {};
+  if (ticket.regenPeriod < 1) return Utility::ToSeconds(GetNextTicketReset(ticket));
+  if (GetTicketCount(ticket.id) >= ticket.regenMaxCount) return {};
+  const int64_t passed = worldClock.OffsetTime() - MyPlayer::Get()->GetOrCreateItem(ticket.id)->param4();
+  return worldClock.Time() + double(ticket.regenPeriod - passed % ticket.regenPeriod);
+}
+
 int GetTicketLimitLeft(const ResourceItem& ticket) {
   int left = LeftToday(*MyPlayer::Get(), ticket, worldClock.Date());
   for (const OfferLimit& limit : LimitsOf(*MyPlayer::Get(), ticket, worldClock.Date()))

@@ -1,5 +1,7 @@
 #pragma once
 // Whether the player may play a map, and the tickets that it costs.
+#include <optional>
+
 #include "core/Clock.h"
 #include "engine/object/OwnedCall.h"
 #include "rules/Entry.h"
@@ -15,6 +17,7 @@ Verdict MayPlay(const ResourceMap& map, const ResourceItem* ticket);
 int64_t GetTicketCount(int ticketID);                                    // with the extra ones
 bool HasTicketsFor(const ResourceMap& map, const ResourceItem& ticket);  // some maps cost several
 DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now = worldClock.Date());
+std::optional<double> GetNextTicketAt(const ResourceItem& ticket);  // none when there are enough, or none come by themselves
 int GetTicketLimitLeft(const ResourceItem& ticket);  // purchases, today
 inline bool IsTicketBuyable(const ResourceItem& ticket) { return GetTicketLimitLeft(ticket) > 0; }
 

@@ -38,19 +38,16 @@ void Popup_JoinRaidGodRoom::Initialize(int mapID) {
   Select(difficulty->Get());
   SetHeaderText(resMap->name);
   txtDesc->SetText(resMap->desc);
-  CountDownToReset();
 }
 
+// Tickets come back all at once, or one by one.
 void Popup_JoinRaidGodRoom::CountDownToReset() {
-  if (!txtTicketResetTimeLeft) return;
-  const bool isReset = resTicket && resTicket->regenPeriod == 0;  // others come back one by one
-  txtTicketResetTimeLeft->node->SetActive(isReset);
-  if (!isReset) return;
-  txtTicketResetTimeLeft->SetTargetTimeAt(Utility::ToSeconds(GetNextTicketReset(*resTicket)));
-  txtTicketResetTimeLeft->SetEndAction(this, [this] {
-    txtTicketResetTimeLeft->SetTargetTimeAt(Utility::ToSeconds(GetNextTicketReset(*resTicket)));
-    Refresh();
-  });
+  const std::optional<double> next = resTicket ? GetNextTicketAt(*resTicket) : std::nullopt;
+  txtTicketResetTimeLeft->node->SetActive(next.has_value());
+  if (!next) return;
+  txtTicketResetTimeLeft->formatKey = resTicket->regenPeriod > 0 ? "Raid_NextTicket_F" : "Raid_TicketReset_F";
+  txtTicketResetTimeLeft->SetTargetTimeAt(*next);
+  txtTicketResetTimeLeft->SetEndAction(this, [this] { Redraw(); });
 }
 
 void Popup_JoinRaidGodRoom::Select(int index) {
@@ -77,6 +74,7 @@ void Popup_JoinRaidGodRoom::Refresh() {
   bool maySkip = !IsRewardedByDamage(map) || GameData::Get().GetBool("Popup_RaidSkip_RewardByDamage", false);
   btSkip->node->SetActive(maySkip && resTicket);
   RefreshTicket();
+  CountDownToReset();
   RefreshBlockPlay();
 }
 

@@ -237,8 +237,9 @@ void Popup_GameResult_Coop::OnAgain() {
 }
 
 std::string Popup_GameResult_Coop::JoinScreen() const {
-  const std::string screen = RoomKindOf(*resMap).goesOnAt;
-  return screen.empty() ? "" : screen + ":" + std::to_string(resMap->id);
+  const RoomKind& kind = RoomKindOf(*resMap);
+  if (kind.goesOnAtItsDoor) return resMap->GetMainMap().popupName;
+  return *kind.goesOnAt ? fmt::format("{}:{}", kind.goesOnAt, resMap->id) : "";
 }
 
 void Popup_GameResult_Coop::HandleEvent(const GameEvent& event) {

@@ -36,7 +36,6 @@ class TimedManager : public ModeManagerBase {
     co_await Frames(1);
     if (Panel_BulletinBoard::Get()) Panel_BulletinBoard::Get()->SetTimeLimitedParty();
   }
-  std::string LeaveKey() const override { return "TimeLimited_Alert"; }
   void OnRoomStateWillEnded(Room&) override { GameManager::Get().ShowCenterLabel(L("TimeLimited_TimeIsUp")); }
   void OnExtend() { Popup_TimeLimited_BuyTime::Show(); }
 

@@ -52,12 +52,14 @@ class Popup_JoinMoonlightTower : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMap = GetLinkedMap(tokens); }
   void Started() override;
   void Refresh() override;
+  void Resized() override { ScrollToSelected(); }  // when the phone is turned
   void Update() override {
     if (selectedWave && Utility::Renew(shownSecond, worldClock.OffsetTime())) KeyRefresh();
   }
 
  private:
   void InitPremium();
+  void ScrollToSelected();
   void ShowFloor(const ResourceMap::Wave& wave, Node& cell);
   void ShowSelected();
   void KeyRefresh();
@@ -95,7 +97,12 @@ void Popup_JoinMoonlightTower::Started() {
   const int next = std::clamp(GetHighestFloor(*resMap), 0, int(floors.size()) - 1);
   selectedWave = At(floors, next);
   UIPopup::Started();
-  table->ScrollsToIndex(next, 0.5f);
+  ScrollToSelected();
+}
+
+void Popup_JoinMoonlightTower::ScrollToSelected() {
+  const auto floor = std::ranges::find(floors, selectedWave);
+  if (floor != floors.end()) table->ScrollsToIndex(int(floor - floors.begin()), 0.5f);
 }
 
 void Popup_JoinMoonlightTower::Refresh() {
@@ -130,6 +137,8 @@ void Popup_JoinMoonlightTower::ShowFloor(const ResourceMap::Wave& wave, Node& ce
   const int highest = GetHighestFloor(*resMap);
   cell.Find<Label>("FloorText")->SetText(std::to_string(wave.floor));
   cell.Find("Selected")->SetActive(&wave == selectedWave);
+  const ResourceItem* avatar = ResourceItem::Get(MyPlayer::Get()->Public().avatar().data_id());
+  cell.Find<Image>("Hero")->SetPicture(avatar ? avatar->sprite.Get() : nullptr);
   cell.Find("Lock")->SetActive(wave.floor > highest + 1);
   cell.Find("Cleared")->SetActive(wave.floor <= highest);
   cell.Find("Boss")->SetActive(wave.boss);

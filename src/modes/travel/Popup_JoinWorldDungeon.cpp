@@ -6,6 +6,7 @@
 #include "data/MapType.h"
 #include "modes/LinkedMap.h"
 #include "modes/travel/TravelRules.h"
+#include "rules/Entry.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"
 #include "shell/rooms/MapLocks.h"
@@ -55,6 +56,8 @@ void Popup_JoinWorldDungeon::Refresh() {
   txtRequireTicketCount->SetText(Utility::ToMoneyNum(needed));
   txtTicketCount->SetText(ShareText(held, needed));
   btJoin->GetInteractor()
+      .Update(MayEnter(*MyPlayer::Get(), Origin()))
+      .Update(MayEnter(*MyPlayer::Get(), *resMap))
       .Update(held >= needed, "Popup_JoinWorldDungeon_NoTicket_Toast")
       .Update(!IsAsking(this))
       .Apply();

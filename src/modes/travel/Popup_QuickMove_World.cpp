@@ -58,6 +58,7 @@ class Popup_QuickMove_World : public UIPopup {
   ACTIONS(OnJoin)
  public:
   void Refresh() override;
+  void Resized() override;
 
  private:
   void ShowWorld(int index, Node& card);
@@ -101,6 +102,12 @@ void Popup_QuickMove_World::Refresh() {
   opening < 0 ? OnWorld(lastOpen) : void(Run(Reveal(opening)));
 }
 
+// When the phone is turned.
+void Popup_QuickMove_World::Resized() {
+  UIPopup::Resized();
+  if (selectedWorld >= 0) Unfold(selectedWorld);
+}
+
 void Popup_QuickMove_World::ShowWorld(int index, Node& card) {
   const ResourceMap& map = *At(resMaps, index);
   const bool isShut = !IsOpenToPlayer(map) || index == opening;
@@ -136,18 +143,21 @@ void Popup_QuickMove_World::OnWorld(int index) {
   if (IsRealm(map)) OpenScreen("Popup_JoinRealm:" + std::to_string(map.id));
 }
 
-// In the middle, with whole neighbours.
+// In the middle, with whole neighbours: those are narrower where there is less room.
 void Popup_QuickMove_World::Unfold(int index) {
-  constexpr float folded = 260, unfolded = 388;
+  constexpr float unfolded = 388, widest = 260;
+  const Row& row = *worlds->node->Get<Row>();
+  const float view = worlds->node->Parent()->Width();
+  const float folded = std::min((view - unfolded - 2 * row.gap - row.padding.left - row.padding.right) / 2, widest);
   for (Ref<Node>& card : cards) {
     const bool isIt = card == At(cards, index);
     card->Find("Outline")->SetActive(isIt);
     StopTweens(card.Get(), true);
-    SizeTo(card.Get(), {isIt ? unfolded : folded, card->WantedSize().y}, isIt ? 0.44f : 0.22f)
-        .SetEase(isIt ? Ease::OutBack : Ease::OutExpo);
+    Animate(card->Get<AnimatedButton>(), card->WantedSize().x, isIt ? unfolded : folded, isIt ? 0.44f : 0.22f, [card](float width) {
+      if (card) card->SetWidth(width);
+    }).SetEase(isIt ? Ease::OutBack : Ease::OutExpo);
   }
-  const Row& row = *worlds->node->Get<Row>();
-  const float view = worlds->node->Parent()->Width(), step = folded + row.gap;
+  const float step = folded + row.gap;
   const float hidden = row.padding.left + step * float(cards.size() - 1) + unfolded + row.padding.right - view;
   const float before = row.padding.left + step * float(index) + unfolded / 2 - view / 2;
   const float wanted = std::clamp(Ratio(before, hidden), 0.0f, 1.0f);

@@ -79,6 +79,7 @@ Routine Scene_Login::StartUp() {
   AssetBundleManager& packs = AssetBundleManager::Get();
   ShowProgress(LoginTexts::PrepareDownload(), 0);
   co_await packs.FetchStatus();
+  if (!FitsContent()) co_return;
   ConnectClient();
   co_await packs.PrepareDownload();
   if (IsUpdateRequired()) co_return;
@@ -176,6 +177,14 @@ void Scene_Login::CheckVersion(int oldest) {
   StopRoutines();
   ShowPanelLogin(false);
   Connections::Get().Await(Awaited::AnUpdate);
+}
+
+bool Scene_Login::FitsContent() {
+  const AssetBundleManager& packs = AssetBundleManager::Get();
+  const int own = CurrentBundleVersion::Fitting(), wanted = packs.FittingProgram();
+  if (packs.Version() == 0 || wanted == own) return true;  // nobody knows what there is, or it fits
+  wanted > own ? CheckVersion(wanted) : Reload(LoginTexts::ContentIsOlder());
+  return false;
 }
 
 void Scene_Login::HandleConnectFailed() {

@@ -34,6 +34,7 @@ class Scene_Login final : public Scene_Base {
   void ConnectClient();
   void SayHello();
   void CheckVersion(int oldest);
+  bool FitsContent();  // else the player is told what is too old
   void HandleConnectFailed();
 
   // --- Signing in

@@ -1,5 +1,6 @@
 // On a window's sheet: while a phone lies on its side, the subject that it begins with stands outside, left of the
-// tabs, the sheet and the foot, and has all the height.
+// tabs, the sheet and the foot, and has all the height. What has Subject.alone="true" goes there, too, also from below
+// the sheet: buttons that would take its room.
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
@@ -48,7 +49,11 @@ class RaisesSubject : public Component {
     }
     if (above == parts.size()) return;  // the sheet would be bare
     for (size_t i = 0; i < parts.size(); i++) {
-      if (i < above || parts[i]->Get<Subject>()) raised.push_back({parts[i], parts[i]->SiblingIndex()});
+      if (i < above || parts[i]->Get<Subject>()) raised.push_back({parts[i], node, parts[i]->SiblingIndex()});
+    }
+    for (Node* part : std::span(node->Parent()->Children()).subspan(size_t(node->SiblingIndex()) + 1)) {
+      const auto* subject = part->Get<Subject>();
+      if (subject && subject->alone) raised.push_back({part, node->Parent(), part->SiblingIndex()});
     }
     FitRest(true);
     const int sheet = node->SiblingIndex();
@@ -65,23 +70,28 @@ class RaisesSubject : public Component {
     FitRest(false);
     for (const Raised& one : std::exchange(raised, {})) {
       if (!one.part) continue;
-      one.part->SetParent(node);
+      one.part->SetParent(one.home.Get());
       one.part->SetSiblingIndex(one.index);
       FindGroundAnew(*one.part);
     }
   }
 
-  // Little that is left has a small sheet, and the foot close below it.
+  // Little that is left has a small sheet, but no ribbon, and the foot close below it.
   void FitRest(bool fits) {
-    node->Get<Column>()->growsAsParts = fits;
+    Column& column = *node->Get<Column>();
+    if (fits) justify = column.justify;
+    column.justify = fits ? Align::Center : justify;
+    column.growsAsParts = fits;
+    SetNodeAttribute(*node, "minHeight", fits ? "360" : "0");
     SetNodeAttribute(*node, "growHeight", fits ? "0" : "1");
   }
 
   struct Raised {
-    Ref<Node> part;
-    int index;  // in the sheet
+    Ref<Node> part, home;
+    int index;  // there
   };
   std::vector<Raised> raised;
+  Align justify = Align::Start;  // of what is on the sheet
   bool isRaised = false;
 };
 REGISTER(RaisesSubject)

@@ -1,9 +1,11 @@
-// A picture in the column of a window: while a phone lies on its side, the subject stands in front of it, and not in
-// bare night. One that fills its half needs none. Its picture is made when it is first seen: some windows open before
-// the content is there.
+// A picture in the column of a window: while a phone lies on its side, the subject stands in it, and not in bare night.
+// A card on which the subject stands upright is not seen then: one picture is enough. One that fills its half needs
+// none. The picture is made when it is first seen: some windows open before the content is there.
+#include "engine/controls/Button.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
+#include "engine/elements/Surface.h"
 #include "engine/template/Template.h"
 
 class SubjectGround : public Component {
@@ -14,9 +16,44 @@ class SubjectGround : public Component {
     if (room.width > 0 && node->Children().empty()) Instantiate("SubjectScene", node);
     if (room.Size() != node->WantedSize()) node->SetSize(room.Size());
     node->SetPosition(room.Min() - node->Parent()->LaidRect().Min());
+    HideCards(room.width > 0);
   }
 
  private:
+  struct Card {
+    Ref<Surface> surface;
+    bool paper;
+    float opacity;
+  };
+
+  void HideCards(bool hides) {
+    std::vector<Surface*> found;
+    if (hides) FindCards(*node->Parent(), found);
+    std::erase_if(hidden, [&](const Card& card) {
+      if (!card.surface || std::ranges::count(found, card.surface.Get())) return !card.surface;
+      card.surface->paper = card.paper;
+      card.surface->color.a = card.opacity;
+      return true;
+    });
+    for (Surface* surface : found) {
+      if (std::ranges::count(hidden, surface, [](const Card& card) { return card.surface.Get(); })) continue;
+      hidden.push_back({surface, surface->paper, surface->color.a});
+      surface->paper = false;
+      surface->color.a = 0;
+    }
+  }
+
+  // A subject may be a column of several. One that can be pressed has to look so.
+  static void FindCards(const Node& column, std::vector<Surface*>& found) {
+    for (const Node* part : column.Children()) {
+      if (!part->Get<Subject>()) continue;
+      for (const Subject* subject : part->AllInChildren<Subject>()) {
+        auto* surface = subject->node->Get<Surface>();
+        if (surface && surface->picture && surface->IsActive() && !subject->node->Get<Button>()) found.push_back(surface);
+      }
+    }
+  }
+
   static Rect Place(const Node& part) {  // seen from the column's pivot
     const Rect own = part.LaidRect();
     return {own.x + part.LocalMatrix().origin.x, own.y + part.LocalMatrix().origin.y, own.width, own.height};
@@ -25,7 +62,6 @@ class SubjectGround : public Component {
   // Of the column, from the top.
   struct Parts {
     const Node *first = nullptr, *beside = nullptr;  // beside: what follows the last subject
-    float highestCard = 0;                           // of the subjects that have a picture of their own
     bool hasSubject = false, isFilled = false;
 
     explicit Parts(const Node& column) {
@@ -40,14 +76,13 @@ class SubjectGround : public Component {
         hasSubject = true;
         beside = nullptr;
         isFilled |= subject->fills;
-        if (part->Get<Image>()) highestCard = std::max(highestCard, part->LaidRect().height);
       }
     }
   };
 
   // Left of what follows the last subject, and below a heading or the goods.
   Rect FindRoom() const {
-    constexpr float gap = 12, nearlyAll = 0.75f;  // behind a card that high only a strip would be seen
+    constexpr float gap = 12;
     if (!LiesOnItsSide()) return {};
     const Node& column = *node->Parent();
     const Parts parts(column);
@@ -56,8 +91,9 @@ class SubjectGround : public Component {
     const Borders padding = column.Get<Column>()->padding;
     const Vec2 corner{all.x + padding.left, all.y + padding.bottom};
     const float top = parts.first->Get<Subject>() ? all.Max().y - padding.top : Place(*parts.first).y - gap;
-    if (parts.highestCard > (top - corner.y) * nearlyAll) return {};
     return Rect::Between(corner, {Place(*parts.beside).x - gap, top});
   }
+
+  std::vector<Card> hidden;
 };
 REGISTER(SubjectGround)

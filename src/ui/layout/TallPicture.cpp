@@ -1,28 +1,32 @@
-// On a picture that is drawn wide: where its node is nearly as high, as beside a sheet, it shows NAME-tall, and where
-// it is much higher, as on a tablet, NAME-tallest.
+// On a banner, which is drawn wide: where its node has another shape, as beside a sheet or on a tablet, it shows a
+// landscape of about that shape in its place: NAME-flat, NAME-low, NAME-tall or NAME-tallest.
 //   <Image picture="banner-dusk" anchor="fill" fills="true" TallPicture=""/>
+#include "engine/base/Guard.h"
 #include "engine/elements/Image.h"
+#include "engine/template/Template.h"
 
 class TallPicture : public Component {
  public:
   void Follow() override {
-    auto* image = node->Get<Image>();
-    if (!image->picture) return;
-    const std::string& shown = image->picture->name;
-    std::string fitting = shown;
-    for (std::string_view mark : {tallest, tall}) {
-      if (fitting.ends_with(mark)) fitting.resize(fitting.size() - mark.size());
+    auto* banner = node->Get<Image>();
+    if (!banner->picture) return;
+    const std::string fitting = banner->picture->name + std::string(MarkFor(node->LaidRect().Size()));
+    const bool isWide = fitting == banner->picture->name || !HasPicture(fitting);
+    banner->color.a = isWide ? 1 : 0;
+    if (!isWide && !scene) {
+      scene = Instantiate("FramedScene", node);
+      scene->SetSiblingIndex(0);
     }
-    fitting += MarkFor(node->LaidRect().Size());
-    if (fitting != shown && HasPicture(fitting)) image->SetPicture(FindPicture(fitting));
+    if (scene) scene->SetActive(!isWide);
+    if (!isWide) scene->Find<Image>("Scene")->SetPicture(FindPicture(fitting));
   }
 
  private:
-  static constexpr std::string_view tall = "-tall", tallest = "-tallest";
-
   static std::string_view MarkFor(Vec2 size) {
-    if (size.y > size.x * 1.2f) return tallest;
-    return size.y > size.x * 0.6f ? tall : "";
+    const float height = Ratio(size.y, size.x);
+    return height > 1.2f ? "-tallest" : height > 0.8f ? "-tall" : height > 0.53f ? "-low" : height > 0.39f ? "-flat" : "";
   }
+
+  Ref<Node> scene;
 };
 REGISTER(TallPicture)

@@ -1,5 +1,6 @@
 #include "ui/popups/NoticePlace.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "engine/base/Guard.h"
@@ -15,7 +16,8 @@ namespace {
 
 struct Taken {
   Rect area;
-  float weight;  // how bad it is to cover it
+  float weight;         // how bad it is to cover it
+  bool walks = false;  // somebody else than the hero
 };
 
 bool TakesPress(const Node& node) {
@@ -48,8 +50,8 @@ float WeightOf(const Drawable& drawable, const Rect& area) {
 }
 
 // What lies behind a window or a picture as large as the screen doesn't count.
-std::vector<Taken> FindTaken(const Rect& screen, bool countsUnits) {
-  constexpr float nearlyAll = 0.95f, hides = 0.5f, unit = 4;
+std::vector<Taken> FindTaken(const Rect& screen) {
+  constexpr float nearlyAll = 0.95f, hides = 0.5f, unit = 4, hero = 40;
   std::vector<Taken> taken;
   bool isFieldSeen = true;
   WalkSeen([&](const Seen& one) {
@@ -59,29 +61,36 @@ std::vector<Taken> FindTaken(const Rect& screen, bool countsUnits) {
     isFieldSeen = !(isLarge && IsSeen(one.drawable) && one.opacity * one.drawable.color.a > hides);
     return isFieldSeen;
   });
-  if (isFieldSeen && countsUnits) {
-    for (const Rect& area : areasOfUnits()) taken.push_back({area, unit});
+  if (!isFieldSeen) return taken;
+  for (const StandingUnit& one : standingUnits()) {
+    taken.push_back({one.area, one.isHero ? hero : unit, !one.isHero});
   }
   return taken;
 }
 
 }  // namespace
 
+bool LiesOnHero(const Rect& notice) {
+  return std::ranges::any_of(standingUnits(),
+                             [&](const StandingUnit& one) { return one.isHero && one.area.Overlaps(notice); });
+}
+
 Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt) {
   constexpr float home = 0.26f, third = 0.36f, lowest = 0.8f, edge = 8, step = 12;  // shares of the screen, from above
   constexpr float outOfPlace = 0.3f;                 // only what would cover more in the upper third goes below it
   constexpr float worthMoving = 0.3f, aside = 0.3f;  // lying on its side, a screen has room beside the middle
   const Rect screen = TheScreen().SafeArea();
-  const std::vector<Taken> taken = FindTaken(screen, !standsAt);  // it doesn't run from those that walk about
+  const std::vector<Taken> taken = FindTaken(screen);
   const float top = screen.Max().y - edge - size.y / 2, wish = screen.At({0, 1 - home}).y;
   auto smaller = [&](const Rect& other) { return std::min(size.x * size.y, other.Area()); };
   auto areaAt = [&](Vec2 place) { return Rect{place.x - size.x / 2, place.y - size.y / 2, size.x, size.y}; };
-  auto harmAt = [&](Vec2 place) {
+  auto harmAt = [&](Vec2 place, bool countsOthers = true) {
     const Rect area = areaAt(place);
     float harm = std::abs(place.y - wish) / screen.height + (place.y < screen.At({0, 1 - third}).y ? outOfPlace : 0) +
                  (place.x != screen.Center().x ? aside : 0);
     float ground = 0;
     for (const Taken& other : taken) {
+      if (other.walks && !countsOthers) continue;
       const float covered = other.weight * Ratio(area.CommonPart(other.area).Area(), smaller(other.area));
       if (other.weight == picture)
         ground = std::max(ground, covered);
@@ -104,6 +113,7 @@ Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt) {
     }
   }
   auto isWhole = [&](const Rect& area) { return screen.Contains(area.Min()) && screen.Contains(area.Max()); };
-  const bool stays = standsAt && isWhole(areaAt(*standsAt)) && harmAt(*standsAt) < leastHarm + worthMoving;
+  // It runs from nobody but the hero, nor does it go where others are.
+  const bool stays = standsAt && isWhole(areaAt(*standsAt)) && harmAt(*standsAt, false) < leastHarm + worthMoving;
   return stays ? *standsAt : best;
 }

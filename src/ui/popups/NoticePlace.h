@@ -8,6 +8,11 @@
 // Where in the upper third of the screen something of this size covers least of what one presses, reads or fights: its
 // middle, in canvas units, by what the last frame has drawn. One that stands somewhere stays unless it gains by moving.
 Vec2 FindNoticePlace(Vec2 size, std::optional<Vec2> standsAt = {});
+bool LiesOnHero(const Rect& notice);
 
-// The world fills this in: who stands on the field, in canvas units.
-inline std::function<std::vector<Rect>()> areasOfUnits = [] { return std::vector<Rect>(); };
+struct StandingUnit {
+  Rect area;  // canvas units
+  bool isHero = false;
+};
+// The world fills this in: who is on the field.
+inline std::function<std::vector<StandingUnit>()> standingUnits = [] { return std::vector<StandingUnit>(); };

@@ -77,7 +77,8 @@ void Turn::LateUpdate() {
   if (stood >= (isAwaited ? std::max(stays / 2, glance) : stays)) notice->HideAnimated();
 }
 
-// On the field it keeps its place until the phone is turned. Over a screen it makes way for what opens or moves there.
+// On the field it keeps its place until the phone is turned or the hero walks below it. Over a screen it makes way for
+// what opens or moves there.
 void Turn::Place() {
   constexpr float betweenLooks = 0.3f, glide = 0.15f;
   Node* paper = notice->contents.Get();
@@ -90,7 +91,8 @@ void Turn::Place() {
   const Vec2 size = canvas.Direction(paper->Size());
   if (stood == 0) return paper->SetPosition(canvas.Inverse() * FindNoticePlace(size));
   const bool wasTurned = std::exchange(placedOn, TheScreen().pixels) != TheScreen().pixels;
-  if (!isOverScreen && !wasOverScreen && !wasTurned) return;
+  const bool isInTheWay = isOverScreen || wasOverScreen || wasTurned || LiesOnHero(paper->GlobalRect());
+  if (!isInTheWay) return;
   const Vec2 now = canvas * paper->Position(), to = FindNoticePlace(size, now);
   if (to != now) MoveTo(paper, canvas.Inverse() * to, glide).SetEase(Ease::OutCubic);
 }

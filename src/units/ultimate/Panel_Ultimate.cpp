@@ -72,12 +72,14 @@ class Panel_Ultimate : public EventBehaviour {
   void Update() override;
 
  private:
-  static constexpr int maxBtCnt = 3;
+  static constexpr size_t maxBtCnt = 3;
 
+  void ChoosePlaces();
   void OnUseSkill(const ResourceSkill& skill);
   void OnChoose() { PopupHost::Get().ShowPopup("Popup_Ultimate"); }
 
-  std::vector<Ref<UltimateButton>> btns;  // in the order of the elements
+  std::vector<Ref<UltimateButton>> btns;    // in the order of the elements
+  std::vector<Ref<UltimateButton>> places;  // those that are seen, from the left
   Ref<AnimatedButton> btReset;
 
   std::vector<Tag> equipped;
@@ -110,14 +112,37 @@ void Panel_Ultimate::Update() {
     button->charge = skill ? Ratio(me->GetClientElementPoint(button->element), skill->requiredClientElementPoint) : -1;
     if (button->charge >= 1 && ultimateAutoMode.Get() > 0) OnUseSkill(*skill);
   }
+  ChoosePlaces();
   for (auto& button : btns) {
-    auto isFuller = [&](auto& other) {
-      return other->charge > button->charge || (other->charge == button->charge && &other < &button);
-    };
-    button->node->SetActive(button->charge >= 0 && std::ranges::count_if(btns, isFuller) < maxBtCnt);
+    const bool isReady = button->charge >= 1;
+    button->node->SetActive(std::ranges::count(places, button) > 0);
     button->imgProgress->share = Clamp01(button->charge);
-    button->goCharged->SetActive(button->charge >= 1);
-    if (button->IsInteractable() != (button->charge >= 1)) button->SetInteractable(button->charge >= 1);
+    button->goCharged->SetActive(isReady);
+    if (button->IsInteractable() != isReady) button->SetInteractable(isReady);
+  }
+}
+
+// The fullest are seen. One that is ready stays where it is until it is used, and who comes takes the place of who goes:
+// else a thumb would fire another one than it was aimed at.
+void Panel_Ultimate::ChoosePlaces() {
+  auto rank = [this](const Ref<UltimateButton>& button) {
+    return Clamp01(button->charge) + float(button->charge >= 1 && std::ranges::count(places, button) > 0);
+  };
+  std::vector<Ref<UltimateButton>> fullest = btns;
+  std::erase_if(fullest, [](auto& button) { return button->charge < 0; });
+  std::ranges::stable_sort(fullest, std::greater(), rank);
+  if (fullest.size() > maxBtCnt) fullest.resize(maxBtCnt);
+
+  auto isSeen = [&](auto& button) { return std::ranges::count(places, button) > 0; };
+  for (Ref<UltimateButton>& place : places) {
+    if (std::ranges::count(fullest, place) > 0) continue;
+    auto next = std::ranges::find_if_not(fullest, isSeen);
+    place = next == fullest.end() ? nullptr : *next;
+  }
+  std::erase(places, Ref<UltimateButton>());
+  std::ranges::copy_if(fullest, std::back_inserter(places), std::not_fn(isSeen));
+  for (int index = btReset->node->SiblingIndex(); auto& button : places) {
+    if (button->node->SiblingIndex() != ++index) button->node->SetSiblingIndex(index);
   }
 }
 

@@ -2,7 +2,7 @@
 // The prepared player "smith", and the pieces that these tests work on.
 #include "features/equipment/OptionRules.h"
 #include "net/messages/items.pb.h"
-#include "server/model/Dice.h"
+#include "rules/Dice.h"
 #include "server/model/Items.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
@@ -27,7 +27,8 @@ inline void Open(const std::string& screen, int64_t id) {
 }
 inline bool IsBusy() { return CountShown("Overlay/Dimmed") > 0; }
 inline void WaitUntilIdle() {
-  WaitFor("the end of the work", [] { return !IsBusy(); }, 300);
+  WaitFor(
+      "the end of the work", [] { return !IsBusy(); }, 300);
 }
 inline void CanBeClosed(const std::string& screen) {
   SeesNoMore("Popup_Toast");

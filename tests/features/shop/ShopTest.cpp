@@ -15,6 +15,7 @@
 #include "features/shop/offers/TimeSpecials.h"
 #include "features/shop/passes/PassRules.h"
 #include "game/autoplay/SignInAtOnce.h"
+#include "items/received/Received.h"
 #include "lobby/Scene_Lobby.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
@@ -702,6 +703,25 @@ TEST(Draws, AreShownAlsoWhenALineIsLostWhileTheAltarWorks) {
     lost->Close();
     Sees("Popup_GachaResult");
   }
+}
+
+TEST(Draws, AndGiftsStayUntilThePlayerClosesThemAlsoWhenTheFieldIsMadeAnew) {
+  Session game;
+  OpenLink("Popup_Gacha");
+  TapOn("Spawns/Draw~Draw 10");
+  Sees("Popup_GachaResult/Exit");
+  const std::string best = TextOf("Popup_GachaResult/BestName");
+  for (int i = 0; i < 2; i++) {
+    GoTo(townMapID);
+    Sees("Popup_GachaResult/~" + best);
+  }
+  TapOn("Popup_GachaResult/Exit");
+  ShowReceived({MyPlayer::Get()->GetOrCreateItem(pinwheel)}, {.title = "Found"});
+  GoTo(townMapID);
+  TapOn("Popup_GotItems_Simple~Found/OK");
+  GoTo(townMapID);
+  Pass(2);
+  EXPECT_EQ(CountShown("Popup_GotItems_Simple") + CountShown("Popup_GachaResult"), 0);
 }
 
 TEST(Draws, TakeAsManySlipsAsGoAtOnce) {

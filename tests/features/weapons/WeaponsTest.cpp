@@ -181,7 +181,7 @@ TEST(WeaponScreens, AWeaponRisesWhileTheButtonIsHeld) {
   Give(pinwheel, 500);
   RecordOf(MyAccount(), pinwheel).set_level(1);
   OpenLink("Popup_WeaponInfo:" + std::to_string(pinwheel));
-  HoldOn("Actions/LevelUp", 2);
+  HoldOn("Growth/LevelUp", 2);
   EXPECT_GE(CountSent(network::LevelUpItem()), 5);
   EXPECT_EQ(RecordOf(MyAccount(), pinwheel).level(), 1 + CountSent(network::LevelUpItem()));
 }
@@ -190,10 +190,10 @@ TEST(WeaponScreens, ButtonsWakeAfterALostReply) {
   Session game;
   OpenLink("Popup_WeaponInfo:10202");
   LoseNextReply(network::LevelUpItem());
-  TapOn("Actions/LevelUp");
-  EXPECT_TRUE(IsSwitchedOff("Actions/LevelUp"));
+  TapOn("Growth/LevelUp");
+  EXPECT_TRUE(IsSwitchedOff("Growth/LevelUp"));
   Pass(replyTimeOut);
-  TapOn("Actions/LevelUp");
+  TapOn("Growth/LevelUp");
   EXPECT_EQ(CountSent(network::LevelUpItem()), 2);
 
   OpenLink("Popup_WeaponUpgrade:1700011");
@@ -320,6 +320,7 @@ TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
   TapOn("Preset#1/Load");
   TapOn("Popup_Alert/Yes");
   EXPECT_EQ(inHand(0).data_id(), pinwheel);
+  EXPECT_EQ(inHand(0).level(), OnServer(pinwheel).level()) << "as its card says";
   EXPECT_EQ(CountSent(network::LoadWeapons()), 0);
   EXPECT_EQ(MyAccount().FindItem(petID)->option().pet_option().equip_item_data_id(), stormStar);
 }

@@ -89,13 +89,15 @@ class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   bool HasRoom() const { return rooms && !rooms->empty(); }
   bool MayOpenRoom() const { return NeedsMaster() && rooms && rooms->empty() && MyPlayer::Get()->IsClanMaster(); }
   int TicketID() const { return NeedsMaster() ? resMap->clanTicket : resMap->ticket; }
+  const char* WhyNoRoom() const { return isPlayed ? "Refusal_GameStarted" : "Popup_JoinClanBossRaidRoom_Toast_NoRooms"; }
   bool HasTicket() const { return GetTicketCount(TicketID()) > 0; }
   std::string GetCreateText() const;
   virtual bool CheckPlayable();
   void ConfirmCreation();
   void JoinClanRoom() { QuickMove::JoinRoomByMapID(resMapSelected->id, resMapSelected->mode); }
 
-  std::optional<std::vector<network::TRoomStub>> rooms;  // none until they have come
+  std::optional<std::vector<network::TRoomStub>> rooms;  // those that one can join; none until they have come
+  bool isPlayed = false;                                 // in one that has begun
 
  private:
   void CountDown();  // to the end of this week, and then of the next
@@ -114,6 +116,7 @@ void ClanRaidScreen::Started() {
   request.set_map_id(resMap->id);
   auto worked = [this](const network::GetRooms::Result& result) {
     rooms.emplace(result.rooms().begin(), result.rooms().end());
+    isPlayed = std::erase_if(*rooms, [](auto& room) { return room.is_playing(); }) > 0;
     HandleRooms();
   };
   Load(this, request, worked, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
@@ -181,7 +184,7 @@ void Popup_JoinClanBossRaidRoom::RefreshBlockPlay() {
   const bool rests = IsSunday(worldClock.Date()) && !QuickMove::debugModeNoLimit;
   ShowBlockPlay(rests                           ? L("Popup_JoinClanBossRaidRoom_SundayLimit")
                 : MayOpenRoom() && !HasTicket() ? L("Popup_JoinClanBossRaidRoom_Toast_NoTicket")
-                : !MayOpenRoom() && !HasRoom()  ? L("Popup_JoinClanBossRaidRoom_Toast_NoRooms")
+                : !MayOpenRoom() && !HasRoom()  ? L(WhyNoRoom())
                                                 : "");
 }
 
@@ -232,7 +235,7 @@ void Popup_JoinClanBossRaidRoom_SingleMap::InitPlayButton() {
   btPlay->node->SetActive(!MayOpenRoom());
   btPlay->GetInteractor()
       .Update(NeedsMaster() || HasTicket(), noTicket)
-      .Update(!NeedsMaster() || HasRoom(), "Popup_JoinClanBossRaidRoom_Toast_NoRooms")
+      .Update(!NeedsMaster() || HasRoom(), WhyNoRoom())
       .Apply();
 }
 

@@ -9,6 +9,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/rankings.pb.h"
+#include "net/records/Rankings.h"
 #include "prefs/GamePrefs.h"
 #include "shell/Ask.h"
 #include "ui/OpenScreen.h"
@@ -105,7 +106,7 @@ void Tab_Clan_Members::ShowHeading(int role, Node& heading) {
   help->click.Set(this, [role] { OpenScreen("Popup_ClanPermission:" + std::to_string(role)); });
   auto sort = heading.Find<AnimatedButton>("Sort");
   sort->node->SetActive(role == ClanRole::NORMAL);
-  sort->node->Find<Label>("Label")->SetText(GetSortText(NameOf(MemberSortType(sortType.Get()))));
+  sort->node->Find<Label>("Label")->SetText(GetSortText(MemberSortType(sortType.Get())));
   sort->click.Set(this, [this] {
     sortType.Set(int(NextSortType(MemberSortType(sortType.Get()))));
     Redraw();
@@ -140,10 +141,11 @@ void Tab_Clan_Members::RefreshRanks() {
   if (scores || IsOfAllTime()) ranked = RankMembers(*clan, [this](auto& member) { return ScoreOf(member); });
   std::vector<int64_t> values;
   for (const network::TPlayer* member : ranked) values.push_back(ScoreOf(*member));
+  const std::vector<int> places = PlacesOf(values, std::equal_to());
   // Rows may still scroll in while other scores are asked for, or after the clan has changed.
-  auto show = [kept = clan, ranked, values](int row, Cell_Clan_Member& cell) {
+  auto show = [kept = clan, ranked, values, places](int row, Cell_Clan_Member& cell) {
     const network::TPlayer* member = At(ranked, row);
-    cell.Initialize(member, true, {At(values, row), row + 1, member->id() == MyPlayer::Get()->ID()});
+    cell.Initialize(member, true, {At(values, row), At(places, row), member->id() == MyPlayer::Get()->ID()});
   };
   tableRanks->Initialize(this, int(ranked.size()), show);
 }

@@ -105,6 +105,6 @@ void Tab_Clan_Search::OnFilter() {
 void Tab_Clan_Search::OnSort() {
   sortType = NextSortType(sortType);
   SortClans(clans, sortType);
-  txtSort->SetText(GetSortText(NameOf(sortType)));
+  txtSort->SetText(GetSortText(sortType));
   Redraw();
 }

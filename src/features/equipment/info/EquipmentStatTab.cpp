@@ -136,7 +136,7 @@ void EquipmentStatTab::RefreshButtons() {
   btUltimateOptionChange->GetInteractor()
       .Update(specialOptions->node->IsActiveSelf(), "Popup_EquipmentInfo_NoSpecialOption")
       .Apply();
-  btEquipmentInherit->node->SetActive(isGear);
+  btEquipmentInherit->node->SetActive(isGear && screen.Row().inheritOptionItemID > 0);
   btOrbManagement->node->SetActive(IsOrbRegistered(Item()));
 
   if (!isEquipped) isEquipped = IsWorn(Item());

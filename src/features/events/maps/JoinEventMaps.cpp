@@ -64,6 +64,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
     ShowBlockPlay(mayPlay);
     if (HeldTickets() < 1) btPlay->SetInteractable(false);
     btCreate->SetInteractable(mayPlay && HeldTickets() >= 1);
+    btSkip->GetInteractor().Update(isOn).Apply();
     if (!resTicket) return;
     SetTicketCountText(ShareText(HeldTickets(), resTicket->maxCount));
     SetTicketSprite(resTicket->sprite.Get());

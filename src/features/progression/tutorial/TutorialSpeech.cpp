@@ -2,6 +2,7 @@
 
 #include "core/Renew.h"
 #include "data/ResourceUnit.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/frame/Tween.h"
 #include "features/progression/conversations/DialogRules.h"
 #include "shell/Sounds.h"
@@ -13,6 +14,7 @@ REGISTER(TutorialSpeech)
 namespace {
 
 constexpr float lettersPerSecond = 20;
+constexpr float wide = 1000, narrow = 800, edge = 24;  // canvas units
 
 const Picture* PortraitOf(const ResourceUnit* unit) {
   if (!unit) return nullptr;
@@ -26,7 +28,10 @@ void TutorialSpeech::ShowPanelNPCChat(std::string_view text, bool isLow) {
   imgDialogIcon->SetPicture(PortraitOf(guide));
   txtDialogName->SetText(guide ? guide->name : "");
   txtDialog->SetText(text);
-  panelDialog->SetAnchor({0.5f, isLow ? 0.3f : 0.9f});
+  const bool isBeside = LiesOnItsSide() && !isLow;  // the hero, and a new level, have the middle
+  panelDialog->SetAnchor({isBeside ? 0 : 0.5f, isLow ? 0.3f : 0.9f});
+  panelDialog->SetWidth(isBeside ? narrow : wide);
+  panelDialog->SetPosition({isBeside ? narrow / 2 + edge : 0, 0});
   panelDialog->SetActive(false);  // each line makes its entrance
   panelDialog->SetActive(true);
 }

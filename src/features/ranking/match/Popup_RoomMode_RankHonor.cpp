@@ -4,6 +4,7 @@
 #include "core/NumberTexts.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/figures/Clips.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "items/cells/Cell_Item.h"
@@ -158,7 +159,8 @@ void Popup_RoomMode_RankHonor::Started() {
   GameContainer& field = *GameContainer::Get();
   field.myPlayerMovementBlocked = field.myPlayerSkillBlocked = true;
   field.ResetCameraTarget(true);
-  Run(field.MoveCamera({0, 1}, 0.8f, false, false, Ease::InOutSine));
+  const float middle = LiesOnItsSide() ? 2.5f : 1;  // there the ring lies lower, so that no words stand on the fighters
+  Run(field.MoveCamera({0, middle}, 0.8f, false, false, Ease::InOutSine));
   for (int i = 0; i < COUNT; i++) stateObjects[i] = MapObject::Find(std::string("Conquest_State_") + stateNames[i]);
   ShowPlayers();
   ShowScore(0);

@@ -21,7 +21,8 @@ namespace {
 void ShowCost(AnimatedButton& button, const ResourceItem* paidIn, int64_t owned, int64_t cost) {
   button.node->Find<Image>("Coin")->SetPicture(paidIn ? GetIcon(*paidIn) : nullptr);
   button.node->Find<Label>("Amount")->SetText(ShareText(owned, cost));
-  button.GetInteractor().Update(owned >= cost, paidIn ? paidIn->desc : "HasNotEnoughMaterial").Apply();  // where it is
+  const bool saysWhereItIs = paidIn && !paidIn->desc.empty();
+  button.GetInteractor().Update(owned >= cost, saysWhereItIs ? paidIn->desc : "HasNotEnoughMaterial").Apply();
 }
 
 void ShowCost(AnimatedButton& button, int dataID, int64_t cost) {

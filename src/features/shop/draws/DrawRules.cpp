@@ -231,17 +231,14 @@ bool IsHighlight(Tag kind, const ResourceItem& drawn) {
   return !line || line->weight <= rarePercent;
 }
 
-const ResourceItem* WeakestInUse(ItemType type) {
-  const ResourceItem* weakest = nullptr;
-  auto consider = [&](const ItemPtr& item) {
-    const ResourceItem* row = item ? GetData(*item) : nullptr;
-    if (row && (!weakest || row->grade < weakest->grade)) weakest = row;
-  };
-  if (type == ItemType::WEAPON) std::ranges::for_each(GetEquippedWeapons(), consider);
-  if (type == ItemType::PET) {
-    for (const ItemPtr& pet : MyPlayer::Get()->GetItemsByType(type)) {
-      if (MyPlayer::Get()->IsSpawned(pet->id())) consider(pet);
-    }
-  }
-  return weakest;
+const ResourceItem* WeakerInUse(const ResourceItem& drawn) {
+  ItemList used;
+  if (drawn.type == ItemType::WEAPON) used = GetEquippedWeapons();
+  if (drawn.type == ItemType::PET) used = MyPlayer::Get()->GetItemsByType(ItemType::PET);
+  std::erase_if(used, [&](const ItemPtr& item) {
+    return !item || !GetData(*item) || (drawn.type == ItemType::PET && !MyPlayer::Get()->IsSpawned(item->id()));
+  });
+  if (used.empty() || std::ranges::count(used, drawn.id, [](auto& item) { return item->data_id(); }) > 0) return nullptr;
+  const ResourceItem* weakest = GetData(**std::ranges::min_element(used, {}, [](auto& item) { return GetData(*item)->grade; }));
+  return weakest->grade < drawn.grade ? weakest : nullptr;
 }

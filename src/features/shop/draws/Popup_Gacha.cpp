@@ -19,6 +19,7 @@
 #include "ui/controls/ButtonLocker.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/texts/TextTimeLeft.h"
+#include "world/OnceInField.h"
 
 namespace {
 
@@ -264,17 +265,13 @@ void Popup_Gacha::Spawn(const ResourceItem* product) {
 
 namespace {
 
-// What was paid for is shown, also when the altar ends before: then as soon as the player is in the field again.
+// What was paid for is shown, also when the altar ends before.
 struct UnseenDraw {
   const ResourceItem* product;
   ItemList drawn;
-  int64_t playerID = MyPlayer::Get()->ID();
 
   ~UnseenDraw() {
-    if (drawn.empty()) return;
-    OnceInField([product = product, drawn = drawn, playerID = playerID] {
-      if (MyPlayer::Get() && MyPlayer::Get()->ID() == playerID) ShowGachaResult(*product, drawn, true);
-    });
+    if (!drawn.empty()) OnceBackInField([product = product, drawn = drawn] { ShowGachaResult(*product, drawn, true); });
   }
 };
 

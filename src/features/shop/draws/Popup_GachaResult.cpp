@@ -18,6 +18,7 @@
 #include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/texts/GameTexts.h"
+#include "world/OnceInField.h"
 
 class DrawnCard : public Component {
   FIELDS(Component, animation, bt, cellCard, cellPet, cellSkin, cellItem, imgBack, imgEgg, glows, txtTimes, txtName,
@@ -86,6 +87,7 @@ class Popup_GachaResult : public UIPopup {
     if (!resItem) UIPopup::Hide();
   }
   void Hide() override;
+  void Destroyed() override;
   void OnCancel() override { closable ? Hide() : btOpenAll->node->IsActiveSelf() ? OnOpenAll() : OnSkip(); }
 
  private:
@@ -239,8 +241,7 @@ bool Popup_GachaResult::IsFirst(const ResourceItem& row) const {
 
 // What is used now and of a lower grade, else whether it is new, else how much of it there is by now.
 std::string Popup_GachaResult::WorthOf(const ResourceItem& row) const {
-  const ResourceItem* weaker = WeakestInUse(row.type);
-  if (weaker && weaker->grade < row.grade) return L("Popup_GachaResult_Better", GetNameByGrade(*weaker));
+  if (const ResourceItem* weaker = WeakerInUse(row)) return L("Popup_GachaResult_Better", GetNameByGrade(*weaker));
   if (IsFirst(row)) return L("Popup_GachaResult_First");
   const ItemPtr& own = MyPlayer::Get()->GetItemByDataID(row.id);
   if (row.type == ItemType::WEAPON) return L("Popup_GachaResult_Copies", CopiesGauge::Of(*own, row).text);
@@ -293,8 +294,14 @@ void Popup_GachaResult::Finish() {
   tellGuidesOfDraw(DrawMoment::GACHA_RESULT_SHOWN);
 }
 
+void Popup_GachaResult::Destroyed() {
+  UIPopup::Destroyed();
+  if (!items.empty()) OnceBackInField([row = resItem, drawn = items] { ShowGachaResult(*row, drawn, true); });
+}
+
 void Popup_GachaResult::Hide() {
   if (!closable || Time().real < deafUntil) return;
+  items.clear();  // they were seen
   UIPopup::Hide();
   std::exchange(onClose, {})(resItemRetry);
 }

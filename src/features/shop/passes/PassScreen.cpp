@@ -93,6 +93,7 @@ void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {
   const int price = step == pass.GetStep() ? pass.GetStepPrice() : 0;
   row.Find("Reached")->SetActive(isReached);
   row.Find<Label>("Step")->SetText(pass.GetStepString(step + 1));
+  row.Find<Label>("StepName")->SetText(pass.GetStepString(step + 1));
   row.Find("Named")->SetActive(pass.passItem->ContainsTag(Tag::PASS_STEP_TO_ACH_NAME));
   auto skip = row.Find<AnimatedButton>("Skip");
   skip->node->SetActive(price > 0);

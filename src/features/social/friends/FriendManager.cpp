@@ -27,7 +27,6 @@ FriendManager& FriendManager::Get() {
   if (account.HasChanged()) {
     one.Clear();
     one.initialized = one.badgeNewFriends = false;
-    one.checkedLastFollow = 0;
   }
   return one;
 }
@@ -75,7 +74,7 @@ void FriendManager::HandleGetFriendsResult(const network::GetFriends::Result& re
   fill(followings, ToPointers(result.followings()));
   fill(recommends, ToPointers(result.recommends()));
   for (const PlayerPtr& player : ToPointers(result.banned_players())) AddBannedPlayer(player);
-  if (!followers.Values().empty()) UpdateBadgeNewFriends(followers.Values().back()->id() != checkedLastFollow);
+  if (!followers.Values().empty()) UpdateBadgeNewFriends(followers.Values().back()->id() != checkedLastFollow.Get());
   gameEvents.DispatchEvent(GameEventType::FRIEND_LIST_CHANGED);
 }
 

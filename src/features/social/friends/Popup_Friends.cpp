@@ -157,7 +157,7 @@ void Popup_Friends::HandleSeen() {
   FriendManager& known = FriendManager::Get();
   const PlayerList players = Rows();
   if (Tab() == FriendsTab::REQUESTED) {
-    if (!players.empty()) known.checkedLastFollow = players.back()->id();
+    if (!players.empty()) known.checkedLastFollow.Set(players.back()->id());
     known.UpdateBadgeNewFriends(false);
   }
   if (GiftHistory* gifts = Tab() == FriendsTab::LIST ? GiftHistory::ActiveHistory() : nullptr) {

@@ -1,4 +1,4 @@
-#include "server/model/Dice.h"
+#include "rules/Dice.h"
 
 #include "core/Random.h"
 

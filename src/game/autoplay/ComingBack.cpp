@@ -1,0 +1,73 @@
+#include "game/autoplay/ComingBack.h"
+
+#include <fmt/format.h>
+#include <google/protobuf/struct.pb.h>
+#include <google/protobuf/util/message_differencer.h>
+
+#include <sstream>
+
+#include "game/autoplay/SignInAtOnce.h"
+#include "game/autoplay/Steps.h"
+#include "server/LocalServers.h"
+#include "server/accounts.pb.h"
+#include "shell/player/MyPlayer.h"
+#include "shell/scenes/Connections.h"
+
+namespace {
+
+constexpr struct {
+  const char *record, *reason;
+} mayDiffer[] = {
+    {"player.public.online", "somebody is here again"},
+    {"player.public.last_connected_at", "and was here until now"},
+    {"player.public.current_map_id", "who was in a game comes back in town"},
+    {"network.TResting", "rest begins anew each time"},
+    {"[network.TPetCare].struct_value.fields[counted_at]", "the time of pets goes on where it had stopped"},
+};
+
+network::TAccount RecordOf(int64_t playerID) {
+  Accounts& accounts = TheServers().accounts;
+  accounts.SaveNow();
+  Account& account = *accounts.Find(playerID);
+  network::TAccount record = account.Record();
+  *record.mutable_kept() = account.kept.Stored();
+  return record;
+}
+
+// A line for each record that is new, gone or changed
+std::string Differences(const network::TAccount& before, const network::TAccount& after) {
+  google::protobuf::util::MessageDifferencer differencer;
+  auto compareByID = [&](const google::protobuf::Descriptor* owner, const char* list) {
+    const auto* records = owner->FindFieldByName(list);
+    differencer.TreatAsMap(records, records->message_type()->FindFieldByName("id"));
+  };
+  compareByID(network::TPlayerPrivateBag::descriptor(), "items");
+  compareByID(network::TAccount::descriptor(), "achievements");
+  std::string all, unwanted;
+  differencer.ReportDifferencesToString(&all);
+  differencer.Compare(before, after);
+  std::istringstream lines(all);
+  for (std::string line; std::getline(lines, line);) {
+    auto isIn = [&](auto& one) { return line.find(one.record) != line.npos; };
+    if (std::ranges::none_of(mayDiffer, isIn)) unwanted += "\n  " + line;
+  }
+  return unwanted;
+}
+
+}  // namespace
+
+void ExpectSameAfterComingBack() {
+  if (!MyPlayer::Get() || !Session::Get().servers) return;  // nobody is signed in
+  const int64_t playerID = MyPlayer::Get()->ID();
+  for (bool areServersNew : {false, true}) {
+    SignOutAtOnce();
+    Pass(1);
+    const network::TAccount left = RecordOf(playerID);
+    if (areServersNew) Session::Get().StartServers();
+    StartAgain();
+    WaitFor("the field", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
+    const std::string differences = Differences(left, RecordOf(playerID));
+    const char* way = areServersNew ? "a new start of the servers" : "a new sign-in";
+    Expect(differences.empty(), fmt::format("the account to be after {} as it was left:{}", way, differences));
+  }
+}

@@ -1,0 +1,119 @@
+// Who comes back finds everything as it was, also after a new version.
+#include <fstream>
+
+#include "WorldFixture.h"
+#include "core/ItemIDs.h"
+#include "data/ResourceManager.h"
+#include "rules/StatGrowth.h"
+#include "server/model/Goals.h"
+#include "server/model/Levels.h"
+#include "server/world/account/Residents.h"
+#include "server/world/pets/PetSlots.h"
+
+using namespace network;
+
+namespace {
+
+using Returns = WorldFixture;
+
+TEST_F(Returns, ADeviceThatNeverHeardOfItsLinkFindsItsCharacterInAnOlderFile) {
+  constexpr int64_t character = 5;
+  std::ofstream(folder.path / "accounts.json") << R"({"salt": "s", "last_id": 9, "accounts": [{"login": "linked",
+      "former_login": "1fD+RgS5uECWdMarlcs1OEBkJlKAQubLYyI6PR6n2PE=", "chain_id": 1, "player": {"id": "5"}}]})";
+  Restart();
+  EXPECT_EQ(login.player().id(), character);
+}
+
+TEST_F(Returns, AClientThatRanOnHearsOfNewTables) {
+  StartWithTables({{"GameData", R"(<Int Key="Version">2</Int>)"}});
+  for (auto [version, isFromTitle, isIn] :
+       {std::tuple(2, false, true), {1, false, false}, {1, true, true}}) {  // the title has the newest
+    Visitor client(*servers, servers->options.worldPort);
+    if (isFromTitle) client.Ask<Hello::Result>(Hello());
+    const auto reply = client.Ask<LoginResult>(Make<Login>(fmt::format("sns_id: 'other' asset_version: {}", version)));
+    EXPECT_EQ(reply.status() == StatusCode::SUCCESS, isIn) << version << isFromTitle;
+  }
+}
+
+TEST_F(Returns, APromotionThatHasLostItsLastStepIsDone) {
+  constexpr int promotion = 1, done = 2, undone = 3;
+  auto startWithSteps = [&](const std::string& steps) {
+    StartWith("", R"(<Achievement ID="1" Type="MISSION_PROMOTE" Grade="1" SubIDs=")" + steps + R"("/>
+        <Achievement ID="2" Type="MISSION_SUB" MainID="1"/> <Achievement ID="3" Type="MISSION_SUB" MainID="1"/>
+        <Achievement ID="4" Type="MISSION_SUB" MainID="1"/>)");
+  };
+  startWithSteps("2,3,4");
+  Ask<StartAchievement>("id: {}", promotion);
+  AdvanceGoal(Me(), *ResourceAchievement::Get(done));
+  startWithSteps("2,3");
+  EXPECT_EQ(StateOfGoal(Me(), promotion), GoalState::DOING);
+  startWithSteps("3");
+  EXPECT_EQ(StateOfGoal(Me(), promotion), GoalState::DOING) << "its step is not the one that was done";
+  AdvanceGoal(Me(), *ResourceAchievement::Get(undone));
+  EXPECT_EQ(StateOfGoal(Me(), promotion), GoalState::COMPLETED);
+  AchievementOf(Me(), promotion).set_state(GoalState::DOING);
+  startWithSteps("2,3");
+  EXPECT_EQ(StateOfGoal(Me(), promotion), GoalState::COMPLETED);
+}
+
+TEST_F(Returns, ResidentsOfOlderSavesAreTrained) {
+  StartWithContent();
+  auto training = [&] {
+    int levels = 0;
+    for (const ResourceItem* stat : ResourceManager::Get().GetItemsByType(ItemType::STAT))
+      levels += stat->group == StatFamily::GOLD ? RecordOf(*Residents(*servers).back(), stat->id).level() : 0;
+    return levels;
+  };
+  const int before = training();
+  EXPECT_GT(before, 200);
+  Restart();
+  EXPECT_EQ(training(), before);
+  for (const ResourceItem* stat : ResourceManager::Get().GetItemsByType(ItemType::STAT))
+    RecordOf(*Residents(*servers).back(), stat->id).clear_level();
+  Restart();
+  EXPECT_GT(training(), 200);
+}
+
+TEST_F(Returns, PetsGrowFondOfShortVisits) {
+  constexpr int moth = 20;
+  StartWithTables({{"Items", R"(<Item ID="20" Type="PET" Tags="UNSTACKABLE_ITEM" MaxFullness="9" MaxCloseness="20"/>)"},
+                   {"GameData", R"(<Int Key="PetHungerSeconds">60</Int>)"}});
+  const int64_t id = GivePiece(moth);
+  CallOut(Me(), *Me().FindItem(id), -1);
+  double now = wednesday;
+  for (int closeness : {10, 10, 11}) {
+    StopClock(now += 25);
+    world->Next([](auto&) { return false; }, 1.1);  // seconds
+    EXPECT_EQ(Me().FindItem(id)->option().pet_option().closeness(), closeness);
+    world.reset();
+    servers->Turn();
+    StopClock(now += 3600);
+    Restart();
+  }
+}
+
+TEST_F(Returns, TheBookHearsAtOnceOfPiecesAndOfLevelsThatWereHandedDown) {
+  constexpr int owned = 5, levelThree = 6;
+  StartWith(R"(<Item ID="2"/> <Item ID="1" Type="GEAR" Tags="UNSTACKABLE_ITEM" MaxLevel="9" InheritOptionItemID="2"
+      InheritOptionCount="1"/> <Item ID="3" Type="GEAR" Tags="UNSTACKABLE_ITEM" MaxLevel="9" InheritOptionItemID="2"
+      InheritOptionCount="1" Wiki="true" AchievementIDs="5,6"/>)",
+            R"(<Achievement ID="5"/> <Achievement ID="6" Tags="ACH_LEVEL_UP_ITEM_CONDITION" Param1="3"
+      CompleteParam1="3"/>)");
+  const int64_t source = GivePiece(1), target = GivePiece(3);
+  EXPECT_EQ(StateOfGoal(Me(), owned), GoalState::COMPLETED);
+  Me().FindItem(source)->set_level(3);
+  Give(Me(), 2);
+  Ask<InheritOptionItem>("source_item_id: {} target_item_id: {}", source, target);
+  EXPECT_EQ(StateOfGoal(Me(), levelThree), GoalState::COMPLETED);
+}
+
+TEST_F(Returns, TheFirstDayHasItsGiftWithoutANewSignIn) {
+  constexpr int sheet = 1;
+  StartWithTables({{"Items", R"(<Item ID="1" Type="ATTENDANCE" MinLevel="2"> <AddItemGroup ID="1" Level="1"/> </Item>)"},
+                   {"GameData", R"(<LongArray Key="EXPs">10,10,10</LongArray>)"}});
+  EXPECT_EQ(Count(sheet), 0);
+  Give(Me(), ItemIDs::EXP, 10);
+  EXPECT_EQ(Count(sheet), 1);
+}
+
+}  // namespace
