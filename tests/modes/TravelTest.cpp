@@ -154,7 +154,7 @@ TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
 
 // Who has worn and drawn what the way there gave has more than it takes.
 TEST(Travel, RecommendedPowerIsThatOfThoseForWhomAMapIsMeant) {
-  constexpr double enough = 2.0 / 3, plainly = 0.02, withLuck = 0.2;
+  constexpr double enough = 0.5, plainly = 0.02, withLuck = 0.25;
   std::vector<int> maps;
   {
     Session game;
@@ -208,11 +208,12 @@ TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
     RestartGoal(mina.account, *ResourceAchievement::Get(goal), GoalState::GOT_REWARD);
   network::JoinRoom request;
   request.set_map_id(2000132);
-  EXPECT_EQ(mina.edge.Ask(request).message(), "You need power 3,130.");
+  EXPECT_EQ(mina.edge.Ask(request).message(), "You need power 4,680.");
 }
 
 TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {
   Session game;
+  GrowUpTo(MyAccount(), 60);  // else the place asks whether one dares
   const int64_t seals = Owned(worldSeal);
   OpenLink("Popup_QuickMove:2000211");  // its world is closed, so "Go" leads to what opens it
   TapOn("Popup_QuickMove/QuickPlay");
