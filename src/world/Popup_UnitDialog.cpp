@@ -4,6 +4,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/base/Log.h"
 #include "shell/GameManager.h"
+#include "world/CoversField.h"
 
 REGISTER(Popup_UnitDialog)
 
@@ -32,6 +33,18 @@ void Popup_UnitDialog::Initialize(std::string_view name, const Picture* picture,
   txtName->SetText(name);
   imgIcon->SetPicture(picture);
   txtChat->SetText(message);
+  StandAboveControls();
   typing = txtChat->TypeOut(float(txtChat->Words().LetterCount()) / typingSeconds);
   hiding = After(this, duration, [this] { Hide(); });
+}
+
+void Popup_UnitDialog::StandAboveControls() {
+  constexpr float gap = 12;
+  goRaised->SetY(0);
+  const Rect place = goPanel->GlobalRect();
+  float top = place.y;
+  for (const Rect& area : CoversField::Areas()) {
+    if (area.Overlaps(place)) top = std::max(top, area.Max().y + gap);
+  }
+  goRaised->SetY(top - place.y);
 }

@@ -8,7 +8,7 @@
 struct ResourceDialog;
 
 class Popup_UnitDialog : public UIPopup {
-  FIELDS(UIPopup, txtName, imgIcon, txtChat)
+  FIELDS(UIPopup, txtName, imgIcon, txtChat, goRaised, goPanel)
  public:
   // There is one panel: a new line takes the place of the last. Without a duration it stays for 5 seconds.
   static void Show(int unitDataID, std::string_view message, float duration = 0);
@@ -18,7 +18,10 @@ class Popup_UnitDialog : public UIPopup {
   static void Show(std::string_view name, const Picture* picture, std::string_view message, float duration);
   void Initialize(std::string_view name, const Picture* picture, std::string_view message, float duration);
 
+  void StandAboveControls();
+
   Ref<Label> txtName, txtChat;
+  Ref<Node> goRaised, goPanel;
   Ref<Image> imgIcon;
   Tween typing;
   RoutineHandle hiding;

@@ -138,11 +138,11 @@ TEST(Check, NamesWhatPaysForItself) {
           <Item ID="2" Type="RECIPE"> <MaterialItem ID="7"/> <AddItem ID="8" Count="3"/> </Item>
           <Item ID="3" Type="RECIPE"> <MaterialItem ID="8" Count="3"/> <AddItem ID="7"/> </Item>)",
        {}},
-      // A die of one to six on a board of four cells: a lap pays on seven of eight rolls.
+      // Each roll goes round the board and pays two dice. Those are rolled too, ten for each that there was.
       {R"(<Item ID="1" Type="GAME_BOARD"> <AddItemGroup ID="0"> <AddItem ID="9" Count="2"/> </AddItemGroup>
             <AddItemGroup ID="1"/> <AddItemGroup ID="2"/> <AddItemGroup ID="3"/> </Item>
-          <Item ID="9" ParentID="1" Param2="1" Param3="6"/>)",
-       {"Item 9 pays for itself: 1 bring back 1.75 or more of item 9"}},
+          <Item ID="9" ParentID="1" Param2="4" Param3="4"/>)",
+       {"Item 9 pays for itself: 1 bring back 11 or more of item 9"}},
   };
   for (auto& [rows, gains] : cases) {
     LoadTables({{"Items", rows}});

@@ -20,9 +20,9 @@ void Entrance::Activated() {
   }
   bool isNew = !std::exchange(hasCome, true);
   int place = apart > 0 ? node->SiblingIndex() : 0;
-  if (apart == 0 || (isNew && place < mostApart)) Come(apart * float(place));
+  if (apart == 0 || (isNew && place < mostApart)) Come(after + apart * float(place));
   if (stays > 0) {
-    After(this, seconds + stays, [this] { Leave().Then([node = Ref(node)] { node->Destroy(); }); });
+    After(this, after + seconds + stays, [this] { Leave().Then([node = Ref(node)] { node->Destroy(); }); });
   }
 }
 

@@ -124,8 +124,13 @@ void UpdateTouches() {
     touch.phase = TouchPhase::Held;
     touch.moved = {};
   }
-  auto rest = std::ranges::find_if_not(waiting, Apply);
-  waiting.erase(waiting.begin(), rest);
+  std::vector<int64_t> late;  // fingers that have to wait; the others go on
+  std::erase_if(waiting, [&](const FingerEvent& event) {
+    if (std::ranges::count(late, event.device)) return false;
+    if (Apply(event)) return true;
+    late.push_back(event.device);
+    return false;
+  });
   if (const Touch* first = FindTouch(0)) pointer = first->at;
   pointerInWorld = ToWorld(pointer);
 }

@@ -22,7 +22,8 @@
 namespace {
 
 Program* program = nullptr;
-constexpr std::chrono::microseconds shortestFrame(1000000 / 120);  // where nothing waits for a screen
+// Screens of 120 pictures a second get every second one. While the scene is hidden, nobody misses more than a few.
+constexpr std::chrono::microseconds shortestFrame(10'500), shortestUnseen(66'000);
 
 // Pictures come and go in blocks of about a megabyte. By itself the allocator soon puts these among the small ones, in
 // heaps that hardly ever shrink: after some minutes of play more than half of them were holes.
@@ -89,7 +90,7 @@ int Program::Run() {
     RunFrame();
     if (std::exchange(hasNewFrame, false)) window.Show();
     Preferences().Update();
-    std::this_thread::sleep_until(start + shortestFrame);
+    std::this_thread::sleep_until(start + (isSceneDrawn ? shortestFrame : shortestUnseen));
   }
   return code;
 }

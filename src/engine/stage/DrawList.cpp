@@ -5,7 +5,9 @@
 
 #include "engine/base/Guard.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/Shapes.h"
 #include "engine/stage/Drawable.h"
+#include "engine/stage/HidesBelow.h"
 
 namespace {
 
@@ -215,13 +217,43 @@ class Drawing {
   std::vector<int> inside, wanted;
 };
 
+// The foremost thing that hides what lies behind it, as a place in `entries`; their end when there is none.
+size_t FindHiding(float& inset) {
+  const std::vector<HidesBelow*>& hiding = HidesBelow::Shown();
+  for (size_t i = hiding.empty() ? 0 : entries.size(); i-- > 0;) {
+    const Place& place = places[entries[i].place];
+    if (!place.onCanvas || place.opacity < 1 || place.mask >= 0) continue;
+    auto one = std::ranges::find(hiding, place.drawable->node, &HidesBelow::node);
+    if (one == hiding.end()) continue;
+    inset = (*one)->inset;
+    return i;
+  }
+  return entries.size();
+}
+
+void MaskOut(Renderer& renderer, const Place& place, float inset) {
+  renderer.PushMask(true);
+  renderer.Begin(place.matrix, 1);
+  DrawRectangle(renderer, Grown(place.drawable->node->LaidRect(), -inset), Color32{255, 255, 255, 255});
+  renderer.MaskReady();
+}
+
 }  // namespace
 
 void DrawStage(Renderer& renderer) {
   CollectStage();
   renderer.BeginFrame(TheScreen().pixels, PixelsOfCanvas());
+  float inset = 0;
+  const size_t hiding = FindHiding(inset);
+  if (hiding < entries.size()) MaskOut(renderer, places[entries[hiding].place], inset);
   Drawing drawing(renderer);
-  for (const Entry& entry : entries) drawing.Draw(places[entry.place]);
+  for (size_t i = 0; i < entries.size(); i++) {
+    if (i == hiding) {
+      drawing.EnterMasks(-1);
+      renderer.PopMask();
+    }
+    drawing.Draw(places[entries[i].place]);
+  }
   drawing.EnterMasks(-1);
   renderer.EndFrame();
 }

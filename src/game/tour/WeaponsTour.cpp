@@ -7,6 +7,7 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/texts/GameTexts.h"
 #include "units/MyPlayerUnit.h"
+#include "world/Popup_UnitDialog.h"
 #include "world/GameContainer.h"
 
 namespace {
@@ -211,6 +212,8 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
       60);
   CloseScreens();  // of a quest that was done meanwhile
   TakePicture("ultimate-charged");
+  Popup_UnitDialog::Show(1001, "Careful now!");
+  TakePicture("ultimate-and-speaker");
 
   const struct {
     Tag element;

@@ -161,6 +161,7 @@ void Popup_JoinMoonlightTower::ShowSelected() {
 
 void Popup_JoinMoonlightTower::KeyRefresh() {
   const TowerKeys keys = GetTowerKeys(*resMap);
+  const int highest = GetHighestFloor(*resMap);
   txtKeyCount->SetText(Utility::SFormat("{0:#,##0}<color=nightText>/{1}</color>", keys.count, keys.limit));
   txtKeyTimer->SetText(
       keys.count >= keys.limit
@@ -168,7 +169,9 @@ void Popup_JoinMoonlightTower::KeyRefresh() {
           : CountdownFormat{.count = 2, .formatKey = "Popup_JoinMoonlightTower_NextKey"}.ToText(keys.secondsToNext));
   btPlay->GetInteractor()
       .Update(keys.count >= selectedWave->cost, "Popup_JoinMoonlightTower_NotEnoughKeys")
-      .Update(selectedWave->floor == GetHighestFloor(*resMap) + 1, "Popup_JoinMoonlightTower_NotPlayable")
+      .Update(selectedWave->floor == highest + 1, highest < floors.back()->floor
+                                                      ? "Popup_JoinMoonlightTower_NotPlayable"
+                                                      : "Popup_JoinMoonlightTower_AtTheTop")
       .Apply();
 }
 

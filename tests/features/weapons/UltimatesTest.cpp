@@ -9,6 +9,7 @@
 #include "units/MyPlayerUnit.h"
 #include "units/effects/EffectParts.h"
 #include "units/effects/SkillShapes.h"
+#include "world/Popup_UnitDialog.h"
 
 using namespace SampleWorld;
 
@@ -52,6 +53,12 @@ TEST_F(Ultimates, AReadyOneStaysUnderTheThumbUntilItIsUsed) {
     EXPECT_EQ(placeOf("Ultimates/Earth"), earth);
   }
   EXPECT_EQ(placeOf("Ultimates/Fire"), water) << "who comes takes the place of who goes";
+}
+
+TEST_F(Ultimates, StayInSightWhileSomebodySpeaks) {
+  Popup_UnitDialog::Show(1001, "Careful now!");
+  Pass(0.5);
+  EXPECT_FALSE(Sees("Popup_UnitDialog/Panel").GlobalRect().Overlaps(Sees("Ultimates/Fire").GlobalRect()));
 }
 
 TEST_F(Ultimates, CancellingKeepsTheChargeAndTheAutomaticModeDoesNotAsk) {

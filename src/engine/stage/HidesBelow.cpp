@@ -1,0 +1,3 @@
+#include "engine/stage/HidesBelow.h"
+
+REGISTER(HidesBelow)
