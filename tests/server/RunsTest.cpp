@@ -7,6 +7,7 @@
 #include "server/model/Maps.h"
 #include "server/model/Scores.h"
 #include "server/world/clan/Clans.h"
+#include "server/world/pets/PetSlots.h"
 
 using namespace network;
 
@@ -135,6 +136,18 @@ TEST_F(Runs, AllMonstersOfAVariantAreUnderItsBuffAndLeaveMore) {
   }
   StrikeDown(Room(), Player().Unit(), monster);
   EXPECT_EQ(Count(3), 2);
+}
+
+TEST_F(Runs, PetsLearnFromABossThatPromisesIt) {
+  StartWithMaps(R"(<Map ID="20" Type="DUNGEON" Mode="1"/>)",
+                {{"Items", R"(<Item ID="5" Type="PET" Tags="UNSTACKABLE_ITEM" MaxLevel="9"><RequiredEXP>100</RequiredEXP></Item>)"},
+                 {"Units", R"(<Unit ID="8" RewardPetEXP="20"/>)"}});
+  const int64_t called = GivePiece(5), resting = GivePiece(5);
+  CallOut(Me(), *Me().FindItem(called), -1);
+  edge->Ask<network::JoinRoom::Result>(Make<network::JoinRoom>("map_id: 20"));
+  StrikeDown(Room(), Player().Unit(), Run().Spawn(8, {}));
+  EXPECT_EQ(Me().FindItem(called)->exp(), 20);
+  EXPECT_EQ(Me().FindItem(resting)->exp(), 0);
 }
 
 TEST_F(Runs, TheBossOfAnEventIsWorthTenMonsters) {
