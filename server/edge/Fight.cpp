@@ -185,7 +185,8 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share,
 void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
   std::vector<EdgeUnit*> winners;
   for (const EdgePlayer* player : room.Players()) {
-    if (player->unit == &killer || dead.hitBy.contains(player->Me().Player().id())) winners.push_back(player->unit);
+    const bool hasFought = player->unit == &killer || dead.hitBy.contains(player->Me().Player().id());
+    if (hasFought && room.run->Pays(player->Me(), dead)) winners.push_back(player->unit);
   }
   bool isFirst = true;
   for (EdgeUnit* winner : winners) {

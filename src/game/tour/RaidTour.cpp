@@ -91,8 +91,7 @@ ROAD(Raid) {
   TakePicture("lost", 1.5);
   TapOn("Popup_GameResult_Coop/Town");
   ArrivesIn(townMapID);
-  Pass(1);
-  SeesNoMore("Popup_JoinThunderGodRoom");
+  Sees("Popup_JoinThunderGodRoom");
 }
 
 ROAD(Gods) {
