@@ -15,6 +15,7 @@
 #include "server/Accounts.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"
+#include "server/edge/Demands.h"
 #include "server/edge/Habits.h"
 #include "server/edge/Pets.h"
 #include "server/edge/RoomRun.h"
@@ -227,6 +228,7 @@ EdgeUnit& EdgeRoom::Add(Vec2 position) {
 EdgeUnit& EdgeRoom::Add(const Inhabitant& one, Vec2 position) {
   EdgeUnit& unit = Add(position);
   unit.Become(one);
+  Strengthen(unit, run->map);
   unit.Heal();
   unit.restUntil = time + Utility::GetRandomRange(luck, 0, one.rest);
   network::UnitJoined joined;
