@@ -7,6 +7,7 @@
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "rules/Attendance.h"
+#include "rules/Gifts.h"
 #include "rules/Seasons.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
@@ -163,6 +164,7 @@ network::EventRecommendPlayer::Result Recommend(WorldPlayer& me, const network::
   auto& mine = me.Me().Kept<network::TInvitations>();
   Account* other = FindNeighbour(me.Me(), request.name());
   if (mine.has_named()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_EventFriendInvite_Already"};
+  Demand(MayNameInviter(me.Me()));
   if (!other) throw Refusal{StatusCode::BAD_REQUEST, "Popup_EventFriendInvite_Unknown"};
   mine.set_has_named(true);
   CountDeed(me.Me(), {Tag::ACH_RECOMMEND_PLAYER});

@@ -162,6 +162,19 @@ void FindPicturesOnPictures(const Node& screen, const std::function<void(const I
   }
 }
 
+// A thumb that comes down in a corner of it goes through to what lies behind.
+bool IsDeafInCorners(const Button& button) {
+  constexpr float edge = 0.12f;  // of its width and height
+  const Rect area = LeftByMasks(*button.node, button.node->GlobalRect()).CommonPart(TheScreen().SafeArea());
+  auto hears = [&](Vec2 place) {
+    std::vector<Ref<Node>> touched;
+    TouchedAt(area.Min() + area.Size() * place, touched);
+    return std::ranges::any_of(touched, [&](auto& one) { return one == button.node || one->IsBelow(button.node); });
+  };
+  const Vec2 corners[] = {{edge, edge}, {1 - edge, edge}, {edge, 1 - edge}, {1 - edge, 1 - edge}};
+  return hears({0.5f, 0.5f}) && !std::ranges::all_of(corners, hears);
+}
+
 }  // namespace
 
 std::vector<std::string> LayoutFaults() {
@@ -184,6 +197,10 @@ std::vector<std::string> LayoutFaults() {
     faults.push_back(fmt::format("picture on a picture: {}: {} on {}", PathOf(*front.node), front.picture->name,
                                  back.picture->name));
   });
+  for (const Button* button : screen.AllInChildren<Button>()) {
+    if (button->IsActive() && IsInteractable(*button->node) && IsDeafInCorners(*button))
+      faults.push_back("deaf: " + PathOf(*button->node));
+  }
   const std::vector<Line> lines = LinesOf(screen);
   for (size_t i = 0; i < lines.size(); i++) {
     const Line& line = lines[i];

@@ -21,6 +21,7 @@
 #include "tests/SampleWorld.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
+#include "world/Room.h"
 
 using namespace SampleWorld;
 
@@ -97,6 +98,10 @@ TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   PressBack();
   EXPECT_FALSE(hasBadge());
   EXPECT_EQ(mina.world.Ask(network::GetFriends()).followings_size(), 0);
+  mina.world.Ask(About<network::AddFriend>(MyID()));
+  EXPECT_TRUE(hasBadge());
+  Ask(About<network::AddFriend>(mina.account.Player().id()));  // as the menu on her does
+  EXPECT_FALSE(hasBadge());
   noor.world.Ask(About<network::AddFriend>(MyID()));
   EXPECT_TRUE(hasBadge());
   OpenLink("Popup_Friends");
@@ -108,6 +113,19 @@ TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   StartAgain();
   WaitFor("the lists", [] { return Known().initialized; });
   EXPECT_FALSE(hasBadge());
+}
+
+TEST(Friends, AChatNamesThePlaceWhereTheOtherOneIsNow) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  Pass(0.5);
+  GoTo(reedBank);
+  mina.GoTo(reedBank);
+  Pass(0.5);
+  ShowPlayerMenu(PlayerMenuType::FIELD, *Room::Get()->GetRoomPlayer(mina.ID()));
+  TapOn("Popup_PlayerMenu/Message");
+  Sees("Popup_FriendChat/~Reed Bank");
 }
 
 TEST(Friends, TheNextAccountKnowsNobody) {
