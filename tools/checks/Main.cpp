@@ -16,6 +16,7 @@
 #include "checks/Rows.h"
 #include "checks/Sounds.h"
 #include "checks/Texts.h"
+#include "checks/Traps.h"
 #include "checks/Tunables.h"
 #include "checks/Ways.h"
 #include "data/CheckData.h"

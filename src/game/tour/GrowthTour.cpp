@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "game/tour/Maps.h"
+#include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "net/messages/players.pb.h"
 #include "server/model/Goals.h"
@@ -72,14 +73,16 @@ ROAD(Missions, .as = "beginner") {
   TapOn("Accept");
   Sees("Card/~" + L("Popup_Mission_Title_Doing_F", ""));
   CloseScreens();
-  GoTo(reedBank);
+  constexpr int whiteSaddle = 2000122;
+  TrainFarBeyond();
+  GoTo(whiteSaddle);
   TakePicture("pinned");
   auto isDone = [] {
     const std::string later = "Popup_Dialog2/~Not yet";  // who finds the oil first is asked for it, and stands still
     if (CountShown(later) > 0) TapOn(later);
     return CountShown("PinnedAch/Completed") > 0;
   };
-  WaitFor("ten blots", isDone, 300);
+  WaitFor("the hunt", isDone, 300);
   GoTo(townMapID);
   TakePicture("done");
   OpenLink("Popup_Mission:3");
