@@ -62,9 +62,9 @@ class EdgePlayer : public Player {
   bool MayRelay(const google::protobuf::Message& message);
 
   struct Fall {
-    int mapID;
-    Vec2 place;
-    double until;  // in the system's time, a ticket still counts there
+    int mapID = 0;
+    Vec2 place = {};
+    double until = 0;  // in the system's time, a ticket still counts there
   };
   std::optional<Fall> slept;  // since then, in town
 

@@ -35,23 +35,25 @@ void Revive(EdgePlayer& me) {
   me.Room().UpdateUnit(me.Unit(), true);
 }
 
-// The advert that pays for a ticket may take longer than the wait: then one is brought back from town.
-void GoBack(EdgePlayer& me) {
+// The advert that pays for a ticket may take longer than the wait: then it leads back from town.
+EdgePlayer::Fall LastFall(EdgePlayer& me) {
   const std::optional<EdgePlayer::Fall> fall = std::exchange(me.slept, {});
-  if (!fall || Utility::GetSystemTime() > fall->until || !IsTown(me.Room().run->map)) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  EdgeRoom& field = me.servers.rooms.For(fall->mapID, &me);
-  Pay(me.Me(), ItemIDs::TICKET_REVIVE, 1);
-  me.Room().Leave(me);
-  field.Enter(me, fall->place);
+  const bool isRecent = fall && Utility::GetSystemTime() < fall->until;
+  if (!isRecent || !IsTown(me.Room().run->map)) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  return *fall;
 }
 
 void UseTicket(EdgePlayer& me) {
-  if (me.Unit().record->dead()) {
-    if (me.Room().run->map.ContainsTag(Tag::NO_RESPAWN_TICKET)) throw Refusal{StatusCode::CANNOT_DO_NOW};
-    Pay(me.Me(), ItemIDs::TICKET_REVIVE, 1);
+  const bool isDown = me.Unit().record->dead();
+  const EdgePlayer::Fall fall = isDown ? EdgePlayer::Fall{me.Room().place.mapID} : LastFall(me);
+  const ResourceMap* map = ResourceMap::Get(fall.mapID);
+  if (map && map->ContainsTag(Tag::NO_RESPAWN_TICKET)) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  Pay(me.Me(), ItemIDs::TICKET_REVIVE, 1);
+  if (isDown) {
     Revive(me);
   } else {
-    GoBack(me);
+    me.Room().Leave(me);
+    me.servers.rooms.For(fall.mapID, &me).Enter(me, fall.place);
   }
   for (int buffID : getawayBuffs) AddBuff(me.Room(), me.Unit(), buffID);
   network::Say line;

@@ -25,7 +25,7 @@ class WayFinder {
 
   int Search(Vec2 from, Vec2 goal, const Arrival& hasArrived);  // the square at which the way ends, or none
   std::optional<Vec2> WayOut(Vec2 from, Vec2 goal, const Arrival& hasArrived);
-  int SquareAt(Vec2 place) const;                               // none outside
+  int SquareAt(Vec2 place) const;  // none outside
   Vec2 MiddleOf(int square) const;
   bool IsFree(int square);
 

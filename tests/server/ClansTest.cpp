@@ -94,8 +94,7 @@ TEST_F(ClanServer, AdmitsWhoHasAskedOnceItHasASeat) {
 }
 
 TEST_F(ClanServer, ChecksInNoMoreThanItHasSeatsForWhoeverPassesThrough) {
-  StartWithTables({{"GameData", R"(<Int Key="ClanSeats">2</Int>)"},
-                   {"Items", R"(<Item ID="2"/> <Item ID="180003">
+  StartWithTables({{"GameData", R"(<Int Key="ClanSeats">2</Int>)"}, {"Items", R"(<Item ID="2"/> <Item ID="180003">
                         <AddItemGroup ID="1" Level="1"> <AddItem ID="2"/> </AddItemGroup> </Item>)"}});
   KeptClan& clan = FoundClan(Me(), {});
   double now = wednesday;

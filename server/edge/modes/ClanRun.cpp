@@ -1,6 +1,6 @@
-// The maps of clans. A room is one clan's. Each winner adds one to the clan's variable of the map, but a map that closes
-// when it is conquered counts each victory once, however many have won it. One with a `ClanTicket` is opened by the
-// clan's master, who brings it along: it is a part of the master's price.
+// The maps of clans. A room is one clan's. Each winner adds one to the clan's variable of the map, but a map that
+// closes when it is conquered counts each victory once, however many have won it. One with a `ClanTicket` is opened by
+// the clan's master, who brings it along: it is a part of the master's price.
 #include "core/ItemIDs.h"
 #include "data/MapType.h"
 #include "net/messages/rooms.pb.h"
@@ -8,6 +8,7 @@
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
+#include "server/model/Pace.h"
 #include "server/model/Periods.h"
 #include "server/world/clan/Clans.h"
 #include "server/world/social/Social.h"
@@ -48,6 +49,7 @@ class ClanRun final : public RoomRun {
     if (clanID != 0 || map.clanTicket == 0) return;
     if (!wasCreated) throw Refusal{StatusCode::CLAN_MODE_ROOM_NOT_FOUND};
     LedClan(me);
+    KeepPace(me);
     if (CountOf(me, map.clanTicket) < 1) throw Refusal{StatusCode::NOT_ENOUGH_TICKET};
   }
 

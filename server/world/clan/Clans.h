@@ -39,7 +39,8 @@ void Announce(Account& about, const std::string& textKey);  // in the chat of th
 
 void CountOne(network::TClans::Count& count, int period);  // from 0 in each
 
-// --- Its raids. Horns for them are the clan's, however its lead goes round: each master has what is left of the week's.
+// --- Its raids. Horns for them are the clan's, however its lead goes round: each master has what is left of the
+// week's.
 
 int HornsLeft(const KeptClan& clan, const ResourceItem& horn);
 void CountRaid(KeptClan& clan);

@@ -60,8 +60,8 @@ bool IsOfLastYear(const network::TItem& own, const ResourceItem& sheet) {
          own.param2() < NumberOf(Period::DAY, Utility::NextOf(*sheet.startAt, ServerDate()) - year);
 }
 
-// From their MinLevel on, so that a newcomer's first steps are not interrupted; the client shows them in town. On the day
-// after the last one is full, all begin anew.
+// From their MinLevel on, so that a newcomer's first steps are not interrupted; the client shows them in town. On the
+// day after the last one is full, all begin anew.
 void HandOutSheets(Account& account) {
   std::vector<const ResourceItem*> running;
   for (const ResourceItem* sheet : Sheets()) {

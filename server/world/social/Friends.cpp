@@ -74,18 +74,11 @@ void PushLists(Account& account) {
   if (account.client) account.client->Send(ListsOf(account));
 }
 
-// Where no request waits any more, however it was answered, nothing is new.
-void DarkenBadge(Account& account) {
-  if (Known(account).followers().empty() && account.FindItemByDataID(ItemIDs::BADGE_FRIENDS))
-    RecordOf(account, ItemIDs::BADGE_FRIENDS).set_param1(0);
-}
-
 // Friendship and requests, both ways.
 void Part(Account& one, Account& other) {
   for (auto [side, id] : {std::pair{&Known(one), IDOf(other)}, {&Known(other), IDOf(one)}}) {
     for (IDs* ids : {side->mutable_friends(), side->mutable_followers(), side->mutable_followings()}) Drop(ids, id);
   }
-  for (Account* each : {&one, &other}) DarkenBadge(*each);
 }
 
 void PartFromAll(Account& gone) {

@@ -340,11 +340,9 @@ TEST(Clan, ARaidIsOpenedByTheMasterForTheOwnClan) {
 }
 
 TEST(Clan, WhoeverWaitsForTheMastersCallSeesItsRoomAtOnce) {
-  Session game(asMaster);
+  Session game;
   Company mina("Mina");
-  JoinOneClan(mina);
-  MyAccount().Player().mutable_clan()->set_role(ClanRole::NORMAL);
-  mina.account.Player().mutable_clan()->set_role(ClanRole::MASTER);
+  Enrol(MyAccount(), FoundClan(mina.account, {}));
   Pass(0.5);
   OpenLink("Popup_JoinClanBossRaidRoom:" + std::to_string(raids));
   Sees("~" + L("Popup_JoinClanBossRaidRoom_Toast_NoRooms"));

@@ -85,7 +85,7 @@ TEST(Friends, ASecondTapAsksNobodyElse) {
 
 TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   Session game({.as = "beginner"});
-  Company mina("Mina"), noor("Noor");
+  Company mina("Mina"), noor("Noor"), haru("Haru");
   auto hasBadge = [] { return Pass(0.5), BadgeSource::HasNews("Friends"); };
   EXPECT_FALSE(hasBadge());
   mina.world.Ask(About<network::AddFriend>(MyID()));
@@ -98,10 +98,10 @@ TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   PressBack();
   EXPECT_FALSE(hasBadge());
   EXPECT_EQ(mina.world.Ask(network::GetFriends()).followings_size(), 0);
-  mina.world.Ask(About<network::AddFriend>(MyID()));
+  haru.world.Ask(About<network::AddFriend>(MyID()));
   EXPECT_TRUE(hasBadge());
-  Ask(About<network::AddFriend>(mina.account.Player().id()));  // as the menu on her does
-  EXPECT_FALSE(hasBadge());
+  Known().AddFriend(haru.ID());  // as the menu on him does
+  WaitFor("no badge", [] { return !BadgeSource::HasNews("Friends"); });
   noor.world.Ask(About<network::AddFriend>(MyID()));
   EXPECT_TRUE(hasBadge());
   OpenLink("Popup_Friends");

@@ -89,7 +89,9 @@ class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   bool HasRoom() const { return rooms && !rooms->empty(); }
   bool MayOpenRoom() const { return NeedsMaster() && rooms && rooms->empty() && MyPlayer::Get()->IsClanMaster(); }
   int TicketID() const { return NeedsMaster() ? resMap->clanTicket : resMap->ticket; }
-  const char* WhyNoRoom() const { return isPlayed ? "Refusal_GameStarted" : "Popup_JoinClanBossRaidRoom_Toast_NoRooms"; }
+  const char* WhyNoRoom() const {
+    return isPlayed ? "Refusal_GameStarted" : "Popup_JoinClanBossRaidRoom_Toast_NoRooms";
+  }
   bool HasTicket() const { return GetTicketCount(TicketID()) > 0; }
   std::string GetCreateText() const;
   virtual bool CheckPlayable();
@@ -127,7 +129,10 @@ void ClanRaidScreen::LoadRooms() {
     HandleRooms();
     if (!HasRoom() && !MayOpenRoom()) After(this, untilNextLook, [this] { LoadRooms(); });
   };
-  Load(this, request, worked, {.failed = [this, isFirst] { if (isFirst) Hide(); }, .withLoading = isFirst, .server = EdgeClient::Get()});
+  auto failed = [this, isFirst] {
+    if (isFirst) Hide();
+  };
+  Load(this, request, worked, {.failed = failed, .withLoading = isFirst, .server = EdgeClient::Get()});
 }
 
 void ClanRaidScreen::CountDown() {
