@@ -213,10 +213,10 @@ TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
 
 TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {
   Session game;
-  GrowUpTo(MyAccount(), 60);  // else the place asks whether one dares
   const int64_t seals = Owned(worldSeal);
   OpenLink("Popup_QuickMove:2000211");  // its world is closed, so "Go" leads to what opens it
   TapOn("Popup_QuickMove/QuickPlay");
+  TapOn("Popup_Alert/Yes");  // it asks for more power
   RefuseNext(network::JoinRoom());
   TapOn("Popup_JoinWorldDungeon/Join");
   TapOn("Popup_Alert/OK");

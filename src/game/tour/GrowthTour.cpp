@@ -1,6 +1,5 @@
 #include "core/ItemIDs.h"
 #include "game/tour/Maps.h"
-#include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "net/messages/players.pb.h"
 #include "server/model/Goals.h"
@@ -74,9 +73,9 @@ ROAD(Missions, .as = "beginner") {
   Sees("Card/~" + L("Popup_Mission_Title_Doing_F", ""));
   CloseScreens();
   constexpr int whiteSaddle = 2000122;
-  TrainFarBeyond();
-  GoTo(whiteSaddle);
+  GoTo(reedBank);
   TakePicture("pinned");
+  CountDeed(MyAccount(), {.tag = Tag::ACH_DEFEAT_MONSTER, .count = 30, .mapID = whiteSaddle});
   auto isDone = [] {
     const std::string later = "Popup_Dialog2/~Not yet";  // who finds the oil first is asked for it, and stands still
     if (CountShown(later) > 0) TapOn(later);

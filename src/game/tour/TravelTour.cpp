@@ -127,8 +127,8 @@ ROAD(Worlds) {
 }
 
 ROAD(CloudGate) {
-  constexpr int cloudGate = 2000300, firstCloud = 2000311;
-  TrainFarBeyond();
+  constexpr int cloudGate = 2000300, firstCloud = 2000311, health = 1002;
+  RecordOf(MyAccount(), health).set_level(2000);  // to live until it rages
   GoTo(cloudGate);
   TakePicture("out-of-the-dark", 0.2);
   Sees("Popup_Dialog2/~My gate");
