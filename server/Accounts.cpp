@@ -1,6 +1,5 @@
 #include "server/Accounts.h"
 
-#include <google/protobuf/util/json_util.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
@@ -24,15 +23,6 @@ using google::protobuf::Message;
 namespace {
 
 bool Same(const Message& a, const Message& b) { return a.SerializeAsString() == b.SerializeAsString(); }
-
-std::string JsonOf(const Message& record) {
-  google::protobuf::util::JsonPrintOptions options;
-  options.add_whitespace = options.preserve_proto_field_names = true;
-  std::string text;
-  if (!google::protobuf::util::MessageToJsonString(record, &text, options).ok())
-    throw std::runtime_error("no accounts");
-  return text;
-}
 
 // A piece that is used up stays until the client has heard of it.
 bool IsGone(const network::TItem& item) {
@@ -119,13 +109,12 @@ void KeepLogin(network::TAccount& account, const std::string& device) {
 
 // --- One account
 
-Account::Account(Accounts& accounts, const network::TAccount& record)
+Account::Account(Accounts& accounts, const network::TAccount& record, RecordStore::Texts kept)
     : accounts(accounts),
       use(std::make_shared<char>()),
       now(new network::TAccount(record)),
       told(new network::TAccount) {
-  kept.Load(record.kept());
-  now->clear_kept();
+  this->kept.Load(std::move(kept));
   if (now->has_former_login()) now->add_former_logins()->set_login(now->former_login());
   now->clear_former_login();
   *told = *now;
@@ -133,7 +122,12 @@ Account::Account(Accounts& accounts, const network::TAccount& record)
 
 Account::~Account() = default;
 
-network::TPlayer& Account::Player() { return *now->mutable_player(); }
+network::TAccount& Account::Record() {
+  isOpen = true;
+  return *now;
+}
+
+network::TPlayer& Account::Player() { return *Record().mutable_player(); }
 
 network::TItem* Account::FindItem(int64_t id) {
   for (network::TItem& item : *Player().mutable_private_bag()->mutable_items()) {
@@ -142,7 +136,10 @@ network::TItem* Account::FindItem(int64_t id) {
   return nullptr;
 }
 
-network::TItem* Account::FindItemByDataID(int dataID) { return const_cast<network::TItem*>(ItemRecord(dataID)); }
+network::TItem* Account::FindItemByDataID(int dataID) {
+  isOpen = true;
+  return const_cast<network::TItem*>(ItemRecord(dataID));
+}
 
 const network::TPlayer& Account::PlayerRecord() const { return now->player(); }
 
@@ -174,11 +171,10 @@ bool Account::IsPassingBy() const {
   return seen >= known.created_at() && seen < known.created_at() + firstLook && known.clan_id() == 0 && !now->stays();
 }
 
-bool Account::Tell() {
-  if (Same(*now, *told)) return false;
-  text.clear();
+void Account::Tell() {
+  if (Same(*now, *told)) return;
+  isStored = false;
   if (client && !IsPassingBy()) now->set_stays(true);
-  accounts.changed = true;
   RefreshCopies(*this);
   if (client) TellPlayer(*client, now->player(), told->player());
   auto& items = *Player().mutable_private_bag()->mutable_items();
@@ -190,25 +186,29 @@ bool Account::Tell() {
   }
   if (client) TellAchievements(*client, *now, *told);
   *told = *now;
-  return true;
 }
-
-void Account::Undo() { *now = *told; }
 
 // --- All of them
 
-Accounts::Accounts(const std::filesystem::path& folder)
-    : file(folder / "accounts.json"), store(new network::TAccounts) {
-  file.Read([this](const std::string& text) {
-    google::protobuf::util::JsonParseOptions options;
-    options.ignore_unknown_fields = true;
-    bool isGood = google::protobuf::util::JsonStringToMessage(text, store.get(), options).ok();
-    if (!isGood) throw std::runtime_error("no accounts");
-  });
-  if (store->salt().empty()) store->set_salt(MakeSecret());
-  for (auto& record : store->accounts()) all.emplace_back(*this, record);
-  store->clear_accounts();
-  shared.Load(store->shared());
+Accounts::Accounts(const std::filesystem::path& folder, bool syncs)
+    : store(folder, syncs), ids(new network::TAccounts) {
+  for (auto& [owner, records] : store.TakeStored()) {
+    auto read = [&](Message& record) {
+      if (auto text = records.extract(record.GetTypeName()); !text.empty()) ReadJson(text.mapped(), record);
+    };
+    if (owner == RecordStore::nobody) {
+      read(*ids);
+      shared.Load(std::move(records));
+    } else {
+      network::TAccount record;
+      read(record);
+      record.mutable_player()->set_id(owner);
+      all.emplace_back(*this, record, std::move(records));
+    }
+  }
+  if (!ids->salt().empty()) return;
+  ids->set_salt(MakeSecret());
+  hasNewIDs = true;
 }
 
 Accounts::~Accounts() {
@@ -237,8 +237,9 @@ Account& Accounts::Create(std::string_view login, int chainID) {
   record.set_login(Hash(login));
   record.set_chain_id(chainID);
   record.mutable_player()->set_id(MakeID());
-  changed = true;
-  return all.emplace_back(*this, record);
+  Account& account = all.emplace_back(*this, record);
+  account.isStored = false;
+  return account;
 }
 
 bool Accounts::Opens(const std::string& hash, const Account& one) {
@@ -262,9 +263,10 @@ bool Accounts::Relink(const Account& account, std::string_view login, std::strin
       return false;
   }
   for (Account* one : characters) {
-    if (one->now->login() != after) KeepLogin(*one->now, Hash(device));
-    one->now->set_login(after);
-    one->now->set_stays(true);
+    network::TAccount& record = one->Record();
+    if (record.login() != after) KeepLogin(record, Hash(device));
+    record.set_login(after);
+    record.set_stays(true);
   }
   return true;
 }
@@ -272,11 +274,12 @@ bool Accounts::Relink(const Account& account, std::string_view login, std::strin
 void Accounts::HandleSignIn(std::string_view login, std::string_view device) {
   const std::string hash = Hash(login), usedBy = Hash(device);
   for (Account& one : all) {
-    auto& formers = *one.now->mutable_former_logins();
+    if (one.now->login() != hash) continue;
+    auto& formers = *one.Record().mutable_former_logins();
     auto isOver = [&](const network::TFormerLogin& former) {
       return !former.has_device() || former.device() == usedBy;
     };
-    if (one.now->login() == hash) formers.erase(std::remove_if(formers.begin(), formers.end(), isOver), formers.end());
+    formers.erase(std::remove_if(formers.begin(), formers.end(), isOver), formers.end());
   }
 }
 
@@ -294,16 +297,26 @@ void Accounts::ForgetPassersBy() {
   constexpr ptrdiff_t mostKept = 200;
   auto isForgettable = [](const Account& one) { return !IsInUse(one) && one.IsPassingBy(); };
   ptrdiff_t tooMany = std::ranges::count_if(all, isForgettable) - mostKept;
-  all.remove_if([&](const Account& one) { return tooMany > 0 && isForgettable(one) && tooMany-- > 0; });
+  Forget([&](const Account& one) { return tooMany > 0 && isForgettable(one) && tooMany-- > 0; });
+}
+
+template <class Condition>
+void Accounts::Forget(Condition isGone) {
+  all.remove_if([&](const Account& one) {
+    if (!isGone(one)) return false;
+    store.Erase(one.PlayerRecord().id());
+    return true;
+  });
 }
 
 int64_t Accounts::MakeID() {
-  store->set_last_id(store->last_id() + 1);
-  return store->last_id();
+  hasNewIDs = true;
+  ids->set_last_id(ids->last_id() + 1);
+  return ids->last_id();
 }
 
 std::string Accounts::Hash(std::string_view login) const {
-  std::string salted = store->salt() + std::string(login);
+  std::string salted = ids->salt() + std::string(login);
   unsigned char hash[EVP_MAX_MD_SIZE];
   unsigned size = 0;
   if (!EVP_Digest(salted.data(), salted.size(), hash, &size, EVP_sha256(), nullptr)) throw std::bad_alloc();
@@ -316,49 +329,68 @@ void Accounts::Tell() {
   }
 }
 
+// --- What is stored
+
 void Accounts::Save() {
-  all.remove_if([](const Account& one) { return !one.now->has_login() && !IsInUse(one); });
-  TakeChanges();
-  if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-  if (writing.valid() && !writing.get()) changed = true;
-  if (!changed) return;
-  changed = false;
-  writing = std::async(std::launch::async, [file = file, text = Text()] { return file.Write(text); });
+  TakeAllChanges();
+  Forget([](const Account& one) { return !one.now->has_login() && !IsInUse(one); });
+  store.Save();
 }
 
 bool Accounts::SaveNow() {
-  if (writing.valid() && !writing.get()) changed = true;
-  TakeChanges();
-  if (changed) changed = !file.Write(Text());
-  return !changed;
+  TakeAllChanges();
+  return store.SaveNow();
 }
 
 // Also of those who are away: others may give them something.
-void Accounts::TakeChanges() {
-  changed |= shared.TakeChanges();
-  for (Account& one : all) {
-    one.Tell();
-    if (!one.kept.TakeChanges()) continue;
-    one.text.clear();
-    changed = true;
-  }
+void Accounts::TakeAllChanges() {
+  TakeSharedChanges();
+  for (Account& one : all) TakeChanges(one);
 }
 
-// Only who has changed is put into words again, as this happens at nearly every request.
-std::string Accounts::Text() {
-  std::string accounts;
+bool Accounts::TakeSharedChanges() {
+  auto put = [this](RecordStore::Record record) { store.Put(RecordStore::nobody, std::move(record)); };
+  if (std::exchange(hasNewIDs, false)) put(std::make_shared<network::TAccounts>(*ids));
+  return shared.TakeChanges(put);
+}
+
+bool Accounts::TakeChanges(Account& one) {
+  const int64_t id = one.PlayerRecord().id();
+  auto put = [&](RecordStore::Record record) { store.Put(id, std::move(record)); };
+  one.Tell();
+  const bool isDeleted = !one.now->has_login(), isRecordNew = !std::exchange(one.isStored, true);
+  if (isDeleted && isRecordNew) store.Erase(id);
+  if (isDeleted) return isRecordNew;
+  if (isRecordNew) put(std::make_shared<network::TAccount>(*one.now));
+  return one.kept.TakeChanges(put) || isRecordNew;
+}
+
+void Accounts::BeginRequest(Account* asker) {
+  TakeSharedChanges();
+  if (asker) TakeChanges(*asker);
+  for (Account& one : all) one.isOpen = false;
+}
+
+void Accounts::UndoRequest(Account* asker) {
+  shared.Undo();
+  if (!asker) return;
+  *asker->now = *asker->told;
+  asker->kept.Undo();
+}
+
+void Accounts::EndRequest(Account* asker) {
+  bool isNew = TakeSharedChanges();
+  if (!asker) return;
+  isNew |= TakeChanges(*asker);
+  asker->isOwed |= isNew;
+}
+
+bool Accounts::PayWhatIsOwed(Account& asker) {
   for (Account& one : all) {
-    if (!one.now->has_login()) continue;
-    if (one.text.empty()) {
-      network::TAccount record = *one.now;
-      *record.mutable_kept() = one.kept.Stored();
-      one.text = JsonOf(record);
-    }
-    accounts += (accounts.empty() ? "" : ",") + one.text;
+    if (one.isOpen) TakeChanges(one);
   }
-  network::TAccounts rest = *store;
-  *rest.mutable_shared() = shared.Stored();
-  return "{\"accounts\": [" + accounts + "]," + JsonOf(rest).substr(1);
+  asker.isOwed = !store.SaveNow();
+  return !asker.isOwed;
 }
 
 std::string MakeSecret() {

@@ -1,16 +1,13 @@
 #pragma once
-// Who has ever signed in here, and what each owns. It is kept in accounts.json, in which a developer may change it
-// while the servers stand still.
+// Who has ever signed in here, and what each owns. RecordStore.h keeps it.
 #include <cstdint>
 #include <filesystem>
-#include <future>
 #include <list>
 #include <map>
 #include <memory>
 #include <string>
 #include <string_view>
 
-#include "engine/storage/SafeFile.h"
 #include "rules/Owner.h"
 #include "server/KeptRecords.h"
 
@@ -26,10 +23,10 @@ class TPlayer;
 // Change the record as you like: before the reply to a message, and ten times a second, the client hears what is new.
 class Account final : public Owner {
  public:
-  Account(Accounts& accounts, const network::TAccount& record);
+  Account(Accounts& accounts, const network::TAccount& record, RecordStore::Texts kept = {});
   ~Account();
 
-  network::TAccount& Record() { return *now; }
+  network::TAccount& Record();
   network::TPlayer& Player();       // a part of it
   Peer* client = nullptr;           // its connection to the world server, while it has one
   Accounts& accounts;               // all of them
@@ -38,6 +35,7 @@ class Account final : public Owner {
   // What a subject keeps of this account and the client is not told: account.Kept<network::TMailbox>().
   template <class Record>
   Record& Kept() {
+    isOpen = true;
     return kept.Get<Record>();
   }
   KeptRecords kept;
@@ -69,21 +67,21 @@ class Account final : public Owner {
 
   std::string missed;  // the key of a text: what became of the player's game meanwhile, to be read on coming back
 
-  bool Tell();  // false when there is nothing new
-  void Undo();  // what was changed in the record since then
+  void Tell();
 
-  bool isOwed = false;  // what a request has changed is not stored yet, so the client has not heard that it was done
+  bool isOwed = false;  // its requests have changed what is not stored yet, so the client has not heard that they did
 
  private:
   friend class Accounts;
 
   const std::unique_ptr<network::TAccount> now, told;
-  std::string text;  // its part of the file; empty when that has changed
+  bool isStored = true;  // what was told
+  bool isOpen = false;   // may have been changed since the last request began
 };
 
 class Accounts {
  public:
-  explicit Accounts(const std::filesystem::path& folder);
+  explicit Accounts(const std::filesystem::path& folder, bool syncs = false);  // see RecordStore
   ~Accounts();
 
   Account* Find(std::string_view login, int chainID);  // null when there is none
@@ -112,20 +110,28 @@ class Accounts {
   void Save();     // what has changed, in the background; who is deleted and gone is forgotten
   bool SaveNow();  // false when that has failed
 
+  // Around what is done for a request on the world server; `asker` is null before the sign-in.
+  void BeginRequest(Account* asker);
+  void UndoRequest(Account* asker);    // but for what it has changed of others
+  void EndRequest(Account* asker);     // who hears what is new, and is owed that it is stored
+  bool PayWhatIsOwed(Account& asker);  // false when the disk refuses it
+
  private:
   friend class Account;
 
   std::string Hash(std::string_view login) const;
   static bool Opens(const std::string& hash, const Account& one);
   static bool IsInUse(const Account& one);
-  void TakeChanges();
-  std::string Text();
+  template <class Condition>
+  void Forget(Condition isGone);
+  void TakeAllChanges();
+  bool TakeSharedChanges();  // false when there are none
+  bool TakeChanges(Account& one);
 
-  SafeFile file;
-  const std::unique_ptr<network::TAccounts> store;  // but for the accounts themselves
+  RecordStore store;
+  const std::unique_ptr<network::TAccounts> ids;
   std::list<Account> all;
-  bool changed = false;
-  std::future<bool> writing;
+  bool hasNewIDs = false;
 };
 
 // What nobody can guess.

@@ -63,8 +63,9 @@ void Peer::Receive() {
 void Peer::Answer() {
   Packet packet;
   isBehind = false;
-  for (int i = 0; !isDismissed && !isOver; i++) {
-    isBehind = i == answeredInTurn || answered == answeredBetweenPings || outgoing.size() > mostUnread;
+  const int most = std::min(answered + answeredInTurn, answeredBetweenPings);
+  while (!isDismissed && !isOver) {
+    isBehind = answered >= most || outgoing.size() > mostUnread;
     if (isBehind || !reader.Next(packet)) return;
     answered++;
     hasSpoken = true;
@@ -103,7 +104,7 @@ void Peer::Ping() {
   ping.set_latency(latency);
   Send(ping);
   isOver |= ++silence > (isDismissed ? maxSilenceDismissed : maxSilence);
-  timesBehind = answered == answeredBetweenPings ? timesBehind + 1 : 0;  // who waits for slow servers has sent no more
+  timesBehind = answered >= answeredBetweenPings ? timesBehind + 1 : 0;  // who waits for slow servers has sent no more
   isOver |= timesBehind > maxTimesBehind;
   answered = 0;
 }

@@ -17,8 +17,8 @@ class Message;
 
 constexpr size_t longestRequest = 256 << 10;
 
-// When there are too many clients, the first that leaves pings unanswered makes way for the next, or else the first that
-// has said nothing, or else the first of the lowest standing. Friends stay.
+// When there are too many clients, the first that leaves pings unanswered makes way for the next, or else the first
+// that has said nothing, or else the first of the lowest standing. Friends stay.
 enum class Standing { Stranger, PasserBy, Friend };
 
 // A client as its server sees it.
@@ -37,6 +37,8 @@ class Peer {
  protected:
   Peer() = default;
 
+  void CountAsMany(int answers) { answered += answers - 1; }  // an answer that took as long as so many
+
  private:
   friend class Hub;
   virtual void Handle(const network::Packet& packet) = 0;
@@ -54,7 +56,7 @@ class Peer {
   uint32_t latency = 0;  // milliseconds
   int silence = 0;       // pings since it was last heard
   bool hasSpoken = false;
-  int answered = 0;       // messages since the last ping
+  int answered = 0;       // messages since the last ping; what took long counts more than once
   bool isBehind = false;  // it has sent more than could be answered yet,
   int timesBehind = 0;    // at so many pings in a row it had sent all that is answered between two
   bool isDismissed = false, isOver = false;

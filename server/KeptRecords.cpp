@@ -2,27 +2,12 @@
 
 #include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/io/zero_copy_stream_impl_lite.h>
-#include <google/protobuf/struct.pb.h>
-#include <google/protobuf/util/json_util.h>
 
-#include "engine/base/Log.h"
+#include "core/Renew.h"
 
 using google::protobuf::Message;
-using google::protobuf::Struct;
 
 namespace {
-
-void Convert(const std::string& name, const Message& from, Message& to) {
-  namespace json = google::protobuf::util;
-  json::JsonPrintOptions print;
-  print.preserve_proto_field_names = true;
-  json::JsonParseOptions parse;
-  parse.ignore_unknown_fields = true;
-  std::string text;
-  auto status = json::MessageToJsonString(from, &text, print);
-  if (status.ok()) status = json::JsonStringToMessage(text, &to, parse);
-  if (!status.ok()) LogError("What is kept as {}: {}", name, status.ToString());
-}
 
 // The same for what is the same: maps have no order of their own.
 std::string BytesOf(const Message& record) {
@@ -37,44 +22,43 @@ std::string BytesOf(const Message& record) {
 
 }  // namespace
 
-KeptRecords::KeptRecords() : stored(new Struct) {}
+KeptRecords::KeptRecords() = default;
 KeptRecords::~KeptRecords() = default;
 
-void KeptRecords::Load(const Struct& from) { *stored = from; }
+void KeptRecords::Load(RecordStore::Texts stored) { unread = std::move(stored); }
 
 Message& KeptRecords::Get(const Message& kind) {
   const std::string& name = kind.GetDescriptor()->full_name();
-  Entry& entry = entries[name];
-  if (!entry.record) {
-    entry.record.reset(kind.New());
-    auto found = stored->fields().find(name);
-    if (found != stored->fields().end()) Convert(name, found->second.struct_value(), *entry.record);
-    entry.taken = BytesOf(*entry.record);
+  auto found = entries.find(name);
+  if (found == entries.end()) {
+    std::unique_ptr<Message> record(kind.New());
+    if (auto text = unread.find(name); text != unread.end()) ReadJson(text->second, *record);
+    unread.erase(name);
+    std::string bytes = BytesOf(*record);
+    found = entries.emplace(name, Entry{std::move(record), std::move(bytes)}).first;
   }
-  return *entry.record;
+  return *found->second.record;
 }
 
-KeptRecords::Snapshot KeptRecords::TakeSnapshot() const {
-  Snapshot snapshot;
-  for (auto& [name, entry] : entries) snapshot[name] = BytesOf(*entry.record);
-  return snapshot;
-}
-
-void KeptRecords::Restore(const Snapshot& snapshot) {
+bool KeptRecords::TakeChanges(const std::function<void(RecordStore::Record)>& take) {
+  bool isNew = false;
   for (auto& [name, entry] : entries) {
-    auto before = snapshot.find(name);
-    entry.record->ParseFromString(before == snapshot.end() ? entry.taken : before->second);
+    if (!Utility::Renew(entry.taken, BytesOf(*entry.record))) continue;
+    std::shared_ptr<Message> copy(entry.record->New());
+    copy->CopyFrom(*entry.record);
+    take(std::move(copy));
+    isNew = true;
   }
+  return isNew;
 }
 
-bool KeptRecords::TakeChanges() {
-  bool changed = false;
-  for (auto& [name, entry] : entries) {
-    std::string bytes = BytesOf(*entry.record);
-    if (bytes == entry.taken) continue;
-    entry.taken = std::move(bytes);
-    Convert(name, *entry.record, *(*stored->mutable_fields())[name].mutable_struct_value());
-    changed = true;
-  }
-  return changed;
+void KeptRecords::Undo() {
+  for (auto& [name, entry] : entries) entry.record->ParseFromString(entry.taken);
+}
+
+RecordStore::Texts KeptRecords::Stored() const {
+  RecordStore::Texts all = unread;
+  for (auto& [name, entry] : entries) all[name] = JsonOf(*entry.record);
+  std::erase_if(all, [](auto& one) { return one.second.starts_with("{}"); });
+  return all;
 }

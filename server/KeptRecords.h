@@ -1,21 +1,19 @@
 #pragma once
 // What the subjects of the servers keep: one message of each type, from a .proto file beside the subject's code. It is
 // stored as JSON under the name of its type, so fields may come and go.
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
 
-namespace google::protobuf {
-class Message;
-class Struct;
-}  // namespace google::protobuf
+#include "server/RecordStore.h"
 
 class KeptRecords {
  public:
   KeptRecords();
   ~KeptRecords();
 
-  void Load(const google::protobuf::Struct& from);  // before the first Get
+  void Load(RecordStore::Texts stored);  // before the first Get
 
   // Empty at first. It stays where it is for as long as these records do.
   template <class Record>
@@ -23,13 +21,11 @@ class KeptRecords {
     return static_cast<Record&>(Get(Record::default_instance()));
   }
 
-  // To undo what one request has begun: no TakeChanges may come between the two.
-  using Snapshot = std::map<std::string, std::string>;
-  Snapshot TakeSnapshot() const;
-  void Restore(const Snapshot& snapshot);
+  // Hands over what is new since the last call. False when nothing is.
+  bool TakeChanges(const std::function<void(RecordStore::Record)>& take);
+  void Undo();  // what was changed since then
 
-  bool TakeChanges();                                                 // into Stored; false when there are none
-  const google::protobuf::Struct& Stored() const { return *stored; }  // with what nobody has asked for
+  RecordStore::Texts Stored() const;  // all of them
 
  private:
   struct Entry {
@@ -38,6 +34,6 @@ class KeptRecords {
   };
   google::protobuf::Message& Get(const google::protobuf::Message& kind);
 
-  const std::unique_ptr<google::protobuf::Struct> stored;
+  RecordStore::Texts unread;  // that nobody has asked for yet
   std::map<std::string, Entry> entries;
 };

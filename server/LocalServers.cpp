@@ -29,6 +29,7 @@ int PortOf(std::string address, int otherwise) {
 ServerOptions ServerOptions::FromConfig() {
   const Config& config = Config::Get();
   ServerOptions options;
+  options.syncs = true;
   options.worldPort = PortOf(config.serverHost, 0);
   options.edgePort = PortOf(config.fixEdgeHost, options.worldPort + 1);
   options.packsPort = PortOf(config.updateUrlPrefix, 0);
@@ -36,7 +37,7 @@ ServerOptions ServerOptions::FromConfig() {
 }
 
 LocalServers::LocalServers(ServerOptions given)
-    : options(std::move(given)), accounts(options.folder), turnAt(Utility::GetSystemTime()) {
+    : options(std::move(given)), accounts(options.folder, options.syncs), turnAt(Utility::GetSystemTime()) {
   CheckModes();
   options.worldPort = hub.Listen(options.worldPort, [this] { return std::make_unique<WorldPlayer>(*this); });
   options.edgePort = hub.Listen(options.edgePort, [this] { return std::make_unique<EdgePlayer>(*this); });
@@ -49,7 +50,7 @@ LocalServers::LocalServers(ServerOptions given)
   options.packsPort = packs->Port();
 }
 
-LocalServers::~LocalServers() = default;
+LocalServers::~LocalServers() { rooms.HandleStop(); }
 
 void LocalServers::Turn(int milliseconds) {
   hub.Receive(milliseconds);

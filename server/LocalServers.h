@@ -18,6 +18,7 @@ constexpr const char* edgeServerName = "Server_Name";  // the key of a text
 
 struct ServerOptions {
   std::filesystem::path folder;                    // for what is kept
+  bool syncs = false;                              // then not even a power cut takes what was confirmed
   std::filesystem::path packs;                     // offered to clients; empty for no content server
   int worldPort = 0, edgePort = 0, packsPort = 0;  // 0 for any free one
 

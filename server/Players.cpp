@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr int answersWhileStoring = 10;  // that could be given in the time
+
 template <class T>
 T& Required(T* value) {
   if (!value) throw Refusal{StatusCode::LOGIN_EXPIRED};
@@ -63,26 +65,18 @@ void WorldPlayer::SignOut() {
 }
 
 void WorldPlayer::Handle(const network::Packet& packet) {
+  Accounts& accounts = servers.accounts;
   Account* const asker = account;
-  KeptRecords::Snapshot kept, shared = servers.accounts.shared.TakeSnapshot();
-  if (asker) {
-    RemoveExpired(*asker);
-    asker->Tell();
-    kept = asker->kept.TakeSnapshot();
-  }
+  if (asker) RemoveExpired(*asker);
+  accounts.BeginRequest(asker);
   std::string reply = servers.mishaps.Answer(HandlersOf<WorldPlayer>(), *this, packet, [&](const Refusal& refusal) {
-    servers.accounts.shared.Restore(shared);
-    if (asker) {
-      asker->Undo();
-      asker->kept.Restore(kept);
-    }
+    accounts.UndoRequest(asker);
     return WordsFor(asker, refusal);
   });
-  const bool isNew = account && account->Tell();  // what the reply is about is known before it comes
-  if (asker && asker == account && !reply.empty()) {
-    asker->isOwed |= isNew || asker->kept.TakeSnapshot() != kept || servers.accounts.shared.TakeSnapshot() != shared;
-    if (asker->isOwed && !servers.accounts.SaveNow()) return;  // nothing is confirmed that could be forgotten
-    asker->isOwed = false;
+  accounts.EndRequest(account);  // what the reply is about is known before it comes
+  if (account && account->isOwed && !reply.empty()) {
+    CountAsMany(answersWhileStoring);
+    if (!accounts.PayWhatIsOwed(*account)) return;  // nothing is confirmed that could be forgotten
   }
   SendFrame(reply);
 }

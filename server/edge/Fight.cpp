@@ -38,6 +38,8 @@
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
 #include "server/world/items/Requests.h"
+#include "server/world/pets/PetGrowth.h"
+#include "server/world/pets/PetSlots.h"
 
 using Utility::GetRandomRange;
 
@@ -119,6 +121,15 @@ void ShowOnGround(EdgeRoom& room, EdgePlayer& winner, Vec2 place, const network:
   });
 }
 
+// Of pets that are called out, but for those that grow by their own food alone.
+void TeachPets(Account& account, int64_t exp) {
+  for (const network::TItem* called : CalledPets(account)) {
+    network::TItem* pet = account.FindItem(called->id());
+    const ResourceItem* row = pet ? GetData(*pet) : nullptr;
+    if (row && row->addEXPSourceItemID.Count() == 0) AddPetExperience(account, *pet, exp);
+  }
+}
+
 // A higher kind of level begins where the one before it ends. On a hunting field the highest kind that it names is
 // earned by how well the two levels fit.
 void GiveExperience(const ResourceMap& map, const EdgeUnit& killer, const EdgeUnit& dead, float part) {
@@ -142,6 +153,7 @@ void GiveExperience(const ResourceMap& map, const EdgeUnit& killer, const EdgeUn
     if (fieldLevel > 0 && !std::exchange(isFitted, true)) share *= GetLevelPercent(fieldLevel, level, kind) / 100;
     if (count > 0 && (level > 0 || mayBegin)) AddExperience(account, dataID, std::llround(double(count) * share));
   }
+  if (known && known->rewardPetEXP > 0) TeachPets(account, std::llround(known->rewardPetEXP * part));
 }
 
 void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share, bool isFirst) {
@@ -173,7 +185,8 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share,
 void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
   std::vector<EdgeUnit*> winners;
   for (const EdgePlayer* player : room.Players()) {
-    if (player->unit == &killer || dead.hitBy.contains(player->Me().Player().id())) winners.push_back(player->unit);
+    const bool hasFought = player->unit == &killer || dead.hitBy.contains(player->Me().Player().id());
+    if (hasFought && room.run->Pays(player->Me(), dead)) winners.push_back(player->unit);
   }
   bool isFirst = true;
   for (EdgeUnit* winner : winners) {

@@ -14,6 +14,7 @@
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
+#include "server/edge/games.pb.h"
 #include "server/model/Mail.h"
 #include "server/model/Maps.h"
 #include "server/model/Periods.h"
@@ -120,14 +121,19 @@ bool RoomRun::MayAllBegin() {
     SendToTown(*Find(obstacle.who->Player().id())->player, "SentOut_NoTicket");
     return MayAllBegin();
   }
-  for (EdgePlayer* player : room.Players())
-    Announce(player->Me(), obstacle.textKey, NameOf(*obstacle.who));
+  for (EdgePlayer* player : room.Players()) Announce(player->Me(), obstacle.textKey, NameOf(*obstacle.who));
   return false;
 }
 
 void RoomRun::TakeIn(Participant& one) {
-  Pay(one.account, Price(one.account));
+  const Bill price = Price(one.account);
+  Pay(one.account, price);
   one.hasPaid = true;
+  network::TStake& stake = one.account.Kept<network::TStake>();
+  stake.Clear();
+  for (auto [dataID, count] : price) {
+    if (dataID != 0 && count > 0) *stake.add_paid() = GiftOf(dataID, count);
+  }
   if (record.elapsed_time() > 0) room.ClearGame(one.ID());
   if (room.GameOf(one.ID()).team() == NEUTRAL) room.GameOf(one.ID()).clear_team();
   SetTeam(room, one.player->Unit(), PLAYER);
@@ -251,6 +257,7 @@ void RoomRun::HandleLeft(int64_t playerID) {
   }
   if (one->player && room.Players().empty()) emptySince = Utility::GetSystemTime();
   participants.erase(one);
+  if (givesUp) account.Kept<network::TStake>().Clear();
   if (givesUp) Guard("room", "what was reached", [&] { GiveUp(account, room.GameOf(playerID)); });
   Left(account);
   MatchBoss();
@@ -261,7 +268,36 @@ void RoomRun::SettleAtEnd(Participant& one) {
   Settle(one.account, game);
   one.hasPaid = false;
   SetReadsResult(one, hasMaster);  // else nobody waits for it
+  one.account.Kept<network::TStake>().Clear();
   if (!one.player) one.account.missed = game.rewards().empty() ? "SentOut_TooLate" : "SentOut_Earned";
+}
+
+// As if all had lost the line for good, but that nobody pays for nothing. What is left as a stake comes back with the
+// next sign-in: ReturnStake.
+void RoomRun::HandleStop() {
+  if (!isGame || !IsPlaying() || !isWorthHalfway) return;
+  std::map<int64_t, network::TStake> stakes;
+  for (Participant& one : participants) {
+    one.player = nullptr;
+    if (one.hasPaid) stakes[one.ID()] = one.account.Kept<network::TStake>();
+  }
+  Lose();
+  for (Participant& one : participants) {
+    if (!stakes.contains(one.ID())) continue;
+    network::TStake& stake = one.account.Kept<network::TStake>();
+    if (room.GameOf(one.ID()).rewards().empty())
+      stake = stakes[one.ID()];
+    else
+      stake.set_missed(one.account.missed);
+  }
+}
+
+void ReturnStake(Account& account) {
+  const network::TStake stake = std::exchange(account.Kept<network::TStake>(), {});
+  if (stake.has_missed()) account.missed = stake.missed();
+  if (stake.paid().empty()) return;
+  Give(account, stake.paid());
+  account.missed = "SentOut_ServersStopped";
 }
 
 // A result lists who is here. What the others have done is the rest.

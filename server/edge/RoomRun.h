@@ -71,6 +71,7 @@ class RoomRun {
   bool holdsPlaces = true;       // of those who lose the line. While nobody is here the game stands still,
   bool goesOnAlone = false;      // or goes on meanwhile
   bool outlastsPlayers = false;  // the game goes on to its end also when all have left
+  bool isWorthHalfway = true;    // servers that stop end it as lost; else as if it had never begun
   bool playsAgain;               // after the end it waits for the next start, as rooms for several do
   double getReady = 3;           // seconds from the start to the play
   int leastFighters = 1;         // the boss is as strong as for so many, or for those who are there if they are more
@@ -88,8 +89,9 @@ class RoomRun {
   virtual void Step() {}                      // ten times a second while it is played
   virtual void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) {}  // `by` is null for monsters
   virtual void Defeated(EdgeUnit& dead, EdgePlayer* by);  // a monster or a player. The boss's end is the win.
-  virtual void Cleared() {}                               // no monster is left
-  virtual void AllFell() { Lose(); }                      // and none of the players will get up
+  virtual bool Pays(Account& me, const EdgeUnit& dead) { return true; }  // with experience and what it carries
+  virtual void Cleared() {}                                              // no monster is left
+  virtual void AllFell() { Lose(); }                                     // and none of the players will get up
   virtual void TimeUp() { Lose(); }
   virtual void Decided() {}  // the end, before it is settled for each who has paid
   // What this one has earned: keeps Result() as the record that allows skips, and gives what it is worth.
@@ -143,6 +145,7 @@ class RoomRun {
   void Update();
   void TellChanges();   // of the record, the variables and the players: before a reply, and with each Update
   void GiveUpPlaces();  // of those who have been away for too long
+  void HandleStop();    // of the servers
 
   // --- And players ask for these.
   void SayStart(EdgePlayer& player);  // as the master; who reads a result says "Again" with it
@@ -177,8 +180,8 @@ class RoomRun {
   static constexpr double comeToRest = 2;      // likewise, after the end
 
   double beganAt = 0;
-  double emptySince = 0;  // in the system's time; 0 while somebody is here
-  double endShownAt = 0;  // as EdgeRoom::time
+  double emptySince = 0;   // in the system's time; 0 while somebody is here
+  double endShownAt = 0;   // as EdgeRoom::time
   double waitedSince = 0;  // likewise: for the master, by somebody who is ready
   int64_t bossDamage = 0;
   double bossShare = 0;    // of its health that it has lost, however strong it was at each hit
@@ -187,6 +190,9 @@ class RoomRun {
   std::string toldRecord, toldVariables;
   std::map<int64_t, std::string> toldPlayers;
 };
+
+// What somebody has paid for a game that the servers have not brought to its end. For who is in none now.
+void ReturnStake(Account& account);
 
 // Which maps a mode is played on. Of several that fit, a test counts before a RoomMode, and that before a type.
 using MapKind = std::variant<bool (*)(const ResourceMap&), int, MapType>;

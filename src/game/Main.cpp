@@ -14,6 +14,7 @@
 #include "game/autoplay/TwoTaps.h"
 #include "game/tour/Balance.h"
 #include "game/tour/Film.h"
+#include "game/tour/Hours.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
 #include "shell/scenes/SceneLoader.h"
@@ -29,7 +30,7 @@ struct Arguments {
   std::vector<std::string> names;  // of links or roads
   std::vector<std::pair<int, int64_t>> gifts;
   double monkeySeconds = 0;
-  std::vector<int> fields;
+  std::vector<int> fields, levels;
   bool tapsTwice = false;
   int mapID = 0, seed = 0, atOnce = int(std::thread::hardware_concurrency() + 1) / 2;
   LineOptions line;
@@ -98,6 +99,9 @@ void Describe(CLI::App& app, Arguments& to) {
   app.add_subcommand("balance", "fights every boss and field as a plain player and writes docs/balance.md")
       ->add_option("places", to.names, "only these, without the table: 2001011, 60000/5");
 
+  app.add_subcommand("hours", "plays an hour of each place and game and writes what it brings into docs/balance.md")
+      ->add_option("levels", to.levels, "only for these, without the table: 15 60");
+
   CLI::App* film = app.add_subcommand("film", "hunts for ninety seconds, and puts a frame of each into one picture");
   film->add_option("maps", to.fields, "10101, 2000121")->required();
 
@@ -158,6 +162,7 @@ int main(int count, char** words) {
   if (app.got_subcommand("tour")) return PlayTour(arguments.names, folder("build/tour"), arguments.atOnce, change);
   if (app.got_subcommand("film")) return FilmHunts(arguments.fields, folder("build/film"));
   if (app.got_subcommand("balance")) return WriteBalance(arguments.names, arguments.atOnce);
+  if (app.got_subcommand("hours")) return WriteHours(arguments.levels, arguments.atOnce);
   if (arguments.monkeySeconds > 0 || arguments.tapsTwice) {
     if (arguments.names.empty()) arguments.names = {"lobby"};
     auto play = [&](const std::string& screen) {

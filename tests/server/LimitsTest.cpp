@@ -62,7 +62,7 @@ TEST_F(LimitsTest, ANameIsOneThatCanBeStoredAndIsStoredBeforeItIsConfirmed) {
     EXPECT_EQ(guest.edge.Ask<network::JoinRoom::Result>(room).status(), StatusCode::WRONG_NAME);
   }
   EXPECT_EQ(guest.SignUp("등불지기"), StatusCode::SUCCESS);
-  EXPECT_NE(ReadTestFile(folder / "accounts.json").find("등불지기"), std::string::npos);
+  EXPECT_TRUE(Accounts(folder.path).FindByName("등불지기"));
 }
 
 TEST_F(LimitsTest, AFloodOfSkillsDoesNotReachTheOthers) {
@@ -96,6 +96,7 @@ TEST_F(LimitsTest, WhoFloodsIsAnsweredInTurnAndThenThrownOut) {
       {"moves", true, [](int i) { return Make<network::UnitMove>(fmt::format("pos_x: {}", i % 5)); }},
       {"channels", false, [](int i) { return Make<network::JoinChat>(fmt::format("custom_name: '{}'", i)); }},
       {"accounts", false, [](int i) { return Make<network::Login>(fmt::format("sns_id: '{}'", i)); }},
+      {"changes", false, [](int i) { return Make<network::ChangeIntroduction>(fmt::format("text: '{}'", i)); }},
       {"boards", false, [](int) { return Make<network::GetRankings>("type: 1"); }},
   };
   LocalServers servers({.folder = folder.path, .pingSeconds = 0.3});

@@ -17,8 +17,9 @@
 namespace {
 
 struct ServerProgram {
-  explicit ServerProgram(const std::string& date) {
+  ServerProgram(const TempFolder& folder, const std::string& date) : folder(folder) {
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("veraveda_server");
+    std::filesystem::remove(folder / "log");  // of the one before
     process = fork();
     if (process == 0) {
       freopen((folder / "log").c_str(), "w", stdout);
@@ -28,9 +29,11 @@ struct ServerProgram {
       _exit(1);
     }
   }
-  ~ServerProgram() {
-    kill(process, SIGTERM);
-    waitpid(process, nullptr, 0);
+  ~ServerProgram() { End(SIGTERM); }
+  void End(int signal) {
+    if (process == 0) return;
+    kill(process, signal);
+    waitpid(std::exchange(process, 0), nullptr, 0);
   }
 
   int WorldPort() const {
@@ -43,7 +46,7 @@ struct ServerProgram {
     return port.empty() ? 0 : std::stoi(port[1]);
   }
 
-  TempFolder folder;
+  const TempFolder& folder;
   pid_t process;
 };
 
@@ -57,7 +60,8 @@ int ConnectTo(int port) {
 // On Tuesdays the Storm Drummer gives everything twice, and a won fight can be skipped for its ticket.
 TEST(Program, PaysByTheNewDayAfterMidnight) {
   constexpr int stormDrummer = 2001041, ticket = 2000002, coins = 2700;
-  ServerProgram servers("2026-06-15 23:59:58");
+  TempFolder folder;
+  ServerProgram servers(folder, "2026-06-15 23:59:58");
   Visitor player(ConnectTo(servers.WorldPort()), [] { usleep(5000); });
   usleep(2'500'000);  // until it is Tuesday
   network::Login login;
@@ -74,6 +78,33 @@ TEST(Program, PaysByTheNewDayAfterMidnight) {
     if (item.data_id() == ItemIDs::COIN) given += item.count();
   }
   EXPECT_EQ(given, 2 * coins);
+}
+
+TEST(Program, LosesNothingThatWasConfirmedWhenItIsKilled) {
+  constexpr int potion = 50608;
+  TempFolder folder;
+  int64_t confirmed = 0;
+  for (int microseconds : {0, 500, 2000, 8000}) {  // after the request that nobody will answer any more
+    ServerProgram servers(folder, "2026-06-15");
+    Visitor player(ConnectTo(servers.WorldPort()), [] { usleep(2000); });
+    network::Login login;
+    login.set_sns_id("somebody");
+    login.set_client_version(CurrentBundleVersion::Fitting());
+    const auto signedIn = player.Ask<network::LoginResult>(login);
+    int64_t owned = 0;
+    for (auto& item : signedIn.player().private_bag().items())
+      owned += item.data_id() == potion ? item.count() : 0;
+    EXPECT_GE(owned, confirmed);
+    if (confirmed > 0) EXPECT_LE(owned, confirmed + 1);
+
+    network::BuyCashItem buy;
+    buy.set_item_id(potion);
+    for (confirmed = owned; confirmed < owned + 20; confirmed++)
+      ASSERT_EQ(player.Ask<network::BuyCashItem::Result>(buy).status(), StatusCode::SUCCESS);
+    player.Send(buy);
+    usleep(useconds_t(microseconds));
+    servers.End(SIGKILL);
+  }
 }
 
 }  // namespace

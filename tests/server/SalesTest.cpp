@@ -1,4 +1,6 @@
 // What stalls, draws and patrons cost and give, by a few rows.
+#include <sqlite3.h>
+
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "net/AchIDs.h"
@@ -321,6 +323,16 @@ TEST_F(Sales, WhatIsConfirmedIsOnTheDisk) {
   EXPECT_TRUE(Accounts(folder.path).Find("linked", 1));
 }
 
+// As a disk that is full, for as long as it lives.
+struct RefusingDisk {
+  explicit RefusingDisk(const std::filesystem::path& folder) {
+    sqlite3_open((folder / "accounts.db").c_str(), &file);
+    EXPECT_EQ(sqlite3_exec(file, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
+  }
+  ~RefusingDisk() { sqlite3_close(file); }
+  sqlite3* file = nullptr;
+};
+
 TEST_F(Sales, WhatNoDiskTakesIsNotConfirmedAndComesAgain) {
   StartWith(R"(<Item ID="2"/> <Item ID="3" RealPrice="10" AndroidID="ink"> <AddItem ID="2"/> </Item>)");
   auto isAnswered = [&] {
@@ -328,22 +340,20 @@ TEST_F(Sales, WhatNoDiskTakesIsNotConfirmedAndComesAgain) {
         Make<BuyCashItem>(R"(item_id: 3 receipt: '{"store": "desktop", "product": "ink", "transaction": "1"}')"));
     return world->Next([&](auto& one) { return one.id() == world->lastID; }, 0.2).id() == world->lastID;
   };
-  const auto blocked = folder / "accounts.json.next";
-  servers->accounts.SaveNow();  // what is being written has that name
-  std::filesystem::create_directory(blocked);
+  servers->accounts.SaveNow();  // what is under way
+  auto refuses = std::make_optional<RefusingDisk>(folder.path);
   EXPECT_FALSE(isAnswered());
   EXPECT_FALSE(isAnswered()) << "that it is delivered already, which a kill would undo";
   EXPECT_TRUE(EnterTown()) << "the field goes on";
-  std::filesystem::remove(blocked);
+  refuses.reset();
   EXPECT_TRUE(isAnswered());
   EXPECT_EQ(CountOf(*Accounts(folder.path).Find(Me().Player().id()), ink), 1);
 }
 
 TEST_F(Sales, WhatADiskRefusedIsWrittenLaterThoughNothingElseChanges) {
   StartWith(R"(<Item ID="2"/>)");
-  const auto blocked = folder / "accounts.json.next";
   servers->accounts.SaveNow();
-  std::filesystem::create_directory(blocked);
+  auto refuses = std::make_optional<RefusingDisk>(folder.path);
   Give(Me(), ink);
   auto save = [&] {
     servers->accounts.Save();
@@ -351,7 +361,7 @@ TEST_F(Sales, WhatADiskRefusedIsWrittenLaterThoughNothingElseChanges) {
     return CountOf(*Accounts(folder.path).Find(Me().Player().id()), ink) == 1;
   };
   for (int time = 0; time < 3; time++) EXPECT_FALSE(save());
-  std::filesystem::remove(blocked);
+  refuses.reset();
   bool isKept = false;
   for (int time = 0; time < 100 && !isKept; time++) isKept = save();
   EXPECT_TRUE(isKept);

@@ -229,7 +229,8 @@ TEST_F(ServerTest, AccountsOutliveTheServers) {
   EXPECT_EQ(again.login.player().public_().agreed_terms_at(), before.public_().agreed_terms_at());
   EXPECT_EQ(again.ID(), before.id());
   EXPECT_EQ(again.login.player().private_().game_money(), before.private_().game_money());
-  EXPECT_EQ(ReadTestFile(folder / "accounts.json").find(login), std::string::npos);
+  for (auto& file : std::filesystem::directory_iterator(folder.path))
+    EXPECT_EQ(ReadTestFile(file).find(login), std::string::npos) << file;
 
   Player elsewhere(*this, login);  // with the same account
   again.world.Await<network::Disconnected>();

@@ -35,8 +35,7 @@ const struct {
      "src/",
      {"src/engine/", "src/world/MapObjects.h"}},  // which names them; which only editors draw
     {"an item is called NameFor the player: its row speaks the server's language",
-     std::regex(R"(WordsFor\([^;\n]*\b\w+(->|\.)name\b(?!\())"),
-     "server/"},
+     std::regex(R"(WordsFor\([^;\n]*\b\w+(->|\.)name\b(?!\())"), "server/"},
     // What stands on the right may be read before the exchange or after it.
     {"core/Renew.h tells what is new", std::regex(R"(std::exchange\(([\w.]+), [^;\n]*\) [!=]= \1\b)"), ""},
 };

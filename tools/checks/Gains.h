@@ -1,8 +1,5 @@
 #pragma once
-// Nothing may pay for itself: whoever turns a good into others, and those into more of it, has no need of the game. And
-// nothing may be sold for far more than the same costs elsewhere.
+// Nothing may pay for itself: whoever turns a good into others, and those into more of it, has no need of the game.
 #include "checks/Source.h"
 
-// Both of the loaded tables
-void CheckGains(Faults& faults);
-void CheckTraps(Faults& faults);
+void CheckGains(Faults& faults);  // of the loaded tables

@@ -11,10 +11,12 @@
 #include "checks/Gains.h"
 #include "checks/Hours.h"
 #include "checks/Layouts.h"
+#include "checks/Peers.h"
 #include "checks/Places.h"
 #include "checks/Rows.h"
 #include "checks/Sounds.h"
 #include "checks/Texts.h"
+#include "checks/Traps.h"
 #include "checks/Tunables.h"
 #include "checks/Ways.h"
 #include "data/CheckData.h"
@@ -98,6 +100,7 @@ class Checker : public Component {
     CheckTunables(SourcesBelow("content/tables/GameData"), code, layouts, faults);
     CheckTexts(tables, layouts, additions, code, faults);
     CheckClaims(tables, faults);
+    CheckPeers(tables, faults);
     CheckLayouts(layouts, additions, code, faults);
     CheckSounds(SourcesBelow("content/sounds"), tables, layouts, code, faults);
     CheckCode(code, faults);

@@ -29,7 +29,7 @@ class Duel final : public RoomRun {
  public:
   explicit Duel(EdgeRoom& room) : RoomRun(room) {
     admitsLate = playsAgain = goesOnAlone = true;  // or a broken line would save who is about to lose
-    startsByItself = hasMaster = false;
+    startsByItself = hasMaster = isWorthHalfway = false;
     SeeToCompany();
   }
   ~Duel() override {

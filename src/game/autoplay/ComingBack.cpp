@@ -25,17 +25,23 @@ constexpr struct {
     {"[network.TPetCare].struct_value.fields[counted_at]", "the time of pets goes on where it had stopped"},
 };
 
-network::TAccount RecordOf(int64_t playerID) {
+struct Records {
+  network::TAccount own;
+  google::protobuf::Struct kept;  // by the name of their type
+};
+
+Records RecordsOf(int64_t playerID) {
   Accounts& accounts = TheServers().accounts;
   accounts.SaveNow();
   Account& account = *accounts.Find(playerID);
-  network::TAccount record = account.Record();
-  *record.mutable_kept() = account.kept.Stored();
-  return record;
+  Records records{.own = account.Record()};
+  for (auto& [kind, text] : account.kept.Stored())
+    ReadJson(text, *(*records.kept.mutable_fields())[kind].mutable_struct_value());
+  return records;
 }
 
 // A line for each record that is new, gone or changed
-std::string Differences(const network::TAccount& before, const network::TAccount& after) {
+std::string Differences(const Records& before, const Records& after) {
   google::protobuf::util::MessageDifferencer differencer;
   auto compareByID = [&](const google::protobuf::Descriptor* owner, const char* list) {
     const auto* records = owner->FindFieldByName(list);
@@ -45,7 +51,8 @@ std::string Differences(const network::TAccount& before, const network::TAccount
   compareByID(network::TAccount::descriptor(), "achievements");
   std::string all, unwanted;
   differencer.ReportDifferencesToString(&all);
-  differencer.Compare(before, after);
+  differencer.Compare(before.own, after.own);
+  differencer.Compare(before.kept, after.kept);
   std::istringstream lines(all);
   for (std::string line; std::getline(lines, line);) {
     auto isIn = [&](auto& one) { return line.find(one.record) != line.npos; };
@@ -62,11 +69,11 @@ void ExpectSameAfterComingBack() {
   for (bool areServersNew : {false, true}) {
     SignOutAtOnce();
     Pass(1);
-    const network::TAccount left = RecordOf(playerID);
+    const Records left = RecordsOf(playerID);
     if (areServersNew) Session::Get().StartServers();
     StartAgain();
     WaitFor("the field", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
-    const std::string differences = Differences(left, RecordOf(playerID));
+    const std::string differences = Differences(left, RecordsOf(playerID));
     const char* way = areServersNew ? "a new start of the servers" : "a new sign-in";
     Expect(differences.empty(), fmt::format("the account to be after {} as it was left:{}", way, differences));
   }

@@ -18,6 +18,7 @@
 #include "data/ResourceMap.h"
 #include "game/autoplay/Session.h"
 #include "game/tour/Balance.h"
+#include "game/tour/Hours.h"
 #include "game/tour/Hunts.h"
 
 namespace {
@@ -145,7 +146,9 @@ int WriteBalance(const std::vector<std::string>& only, int atOnce) {
     }
     text += row.second;
   }
-  std::ofstream(table) << text;
+  std::ifstream before(table);
+  const std::string kept = HoursIn({std::istreambuf_iterator<char>(before), {}});
+  std::ofstream(table) << text << kept;
   const std::vector<std::string> stepsBack = StepsBack(text);
   for (const std::string& step : stepsBack) fmt::print("  ^ brings less than the field before it: {}\n", step);
   return !isBalanced || !stepsBack.empty();

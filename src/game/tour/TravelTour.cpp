@@ -156,6 +156,12 @@ ROAD(FocusHunt, .map = reedBank) {
   SkipTime(600);
   Sees("Panel_FocusHunt/On");
   TakePicture("field", 2.5);
+  GoTo(townMapID);
+  Sees("Popup_Toast/~The focus hunt pauses until you are hunting again.");
+  TakePicture("pauses", 0.5);
+  GoTo(reedBank);
+  Sees("Panel_FocusHunt/On");
+  TakePicture("goes-on", 0.5);
   TapOn("Panel_FocusHunt");
   TakePicture("on");
   TapOn("Popup_FocusHunt/Disable");

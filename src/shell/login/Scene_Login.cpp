@@ -45,6 +45,7 @@ void Scene_Login::Created() {
   hasLoggedIn &= !World().IsDisconnected();  // who plays on another device now goes on there until somebody taps here
   Connections::Get().Await(Awaited::SignIn);
   Connections::Get().accountID = StoredAccount(StoredLoginType());
+  txtVersion->SetText(CurrentBundleVersion::version);
   ShowPanelLogin(false);
   FadeTo(lights.Get(), 0.8f, 1.7f).SetEase(Ease::InOutSine).SetLoops(-1, true);
   PlayMusic("bgm");

@@ -85,6 +85,15 @@ TEST(Clan, OpensWhileItsItemsAreThrottledAndAfterALostReply) {
   Sees("Popup_Clan/~Lamplighters");
 }
 
+TEST(Clan, ItsShopkeeperHasAnotherGreetingForWhoTapsHer) {
+  Session game(asMaster);
+  OpenLink("Popup_Clan");
+  TapOn("Popup_Clan/Exchange");
+  const std::string greeting = TextOf("TabExchange/Talk");
+  TapOn("TabExchange/Keeper");
+  EXPECT_NE(TextOf("TabExchange/Talk"), greeting);
+}
+
 TEST(Clan, HearsOfACheckInWhoseReplyWasLost) {
   Session game(asMaster);
   OpenLink("Popup_Clan");

@@ -377,9 +377,10 @@ TEST(Shop, SellsASlotOfTheStallOnceADay) {
 
 // Whatever becomes of the request, and however often the player taps
 TEST(Shop, GivesOnePieceForOnePrice) {
-  constexpr int ink = 50702, luckyHand = 1900181;
+  constexpr int ink = 50702, luckyHand = 1900181, moonstone = 50619;
   Session game;
   Give(ink, 100);
+  Give(ROZUR, 100);
   const network::CreateItem craft;
   const BuyCashItem buy;
   const struct {
@@ -389,6 +390,7 @@ TEST(Shop, GivesOnePieceForOnePrice) {
   } deals[] = {{"Popup_Shop:1900133", "Offer~Spare Wicks", "Popup_BuyItem/OK", buy, {RUBY, 30}, {spareWick, 5}},
                {"Popup_Shop:1900131", "Offer~Heart Tonic", "Quantity#2", buy, {COIN, 150}, {heartTonic, 10}},
                {"Popup_Shop:1900144", "Offer~Polishing Stone", "Quantity#1", craft, {ink, 5}, {polishingStone, 1}},
+               {"Popup_Shop:1900126", "Offer~10 Moonstones", "Popup_BuyItem/OK", buy, {ROZUR, 5}, {moonstone, 10}},
                {"Popup_RecommendShopItem:1900181", nullptr, "Card/Buy", buy, {RUBY, 300}, {luckyHand, 1}},
                {"Popup_SeasonPass:1", "Steps/Skip", "Popup_Alert/YesBuy", buy, {RUBY, 80}, {monthlyPass, 1}},
                {"Popup_Gacha", nullptr, "Spawns/Draw~Draw 10", buy, {RUBY, 270}, {0, 0}}};
@@ -595,9 +597,7 @@ TEST(Draws, BringInTheFirstTenWhatNobodyFindsInTheFirstFields) {
   Session game({.as = "beginner"});
   std::set<int> known;
   for (const ItemPtr& weapon : MyPlayer::Get()->GetItemsByType(ItemType::WEAPON)) known.insert(weapon->data_id());
-  const struct {
-    int monster, highestGrade;
-  } finds[] = {{blot, 1}, {2011, 1}, {2002, 1}, {2012, 1}, {lampback, 2}};
+  const struct { int monster, highestGrade; } finds[] = {{blot, 1}, {2011, 1}, {2002, 1}, {2012, 1}, {lampback, 2}};
   for (auto [monster, highestGrade] : finds) {
     for (const AddItem& line : ResourceUnit::Get(monster)->dropAddItems) {
       if (Item(line.id).type != ItemType::WEAPON) continue;

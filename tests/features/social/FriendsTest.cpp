@@ -4,6 +4,7 @@
 #include "engine/stage/Stage.h"
 #include "features/social/gifts/GiftHistory.h"
 #include "features/social/players/Players.h"
+#include "game/autoplay/SignInAtOnce.h"
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/Maps.h"
 #include "net/messages/account.pb.h"
@@ -98,6 +99,15 @@ TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   EXPECT_EQ(mina.world.Ask(network::GetFriends()).followings_size(), 0);
   noor.world.Ask(About<network::AddFriend>(MyID()));
   EXPECT_TRUE(hasBadge());
+  OpenLink("Popup_Friends");
+  TapOn("TabRequests");
+  PressBack();
+  EXPECT_FALSE(hasBadge());
+  SignOutAtOnce();
+  EXPECT_FALSE(Known().initialized) << "as in a new program";
+  StartAgain();
+  WaitFor("the lists", [] { return Known().initialized; });
+  EXPECT_FALSE(hasBadge());
 }
 
 TEST(Friends, TheNextAccountKnowsNobody) {

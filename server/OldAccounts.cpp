@@ -1,0 +1,49 @@
+#include "server/OldAccounts.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Log.h"
+
+using nlohmann::json;
+
+namespace {
+
+int64_t IDOf(const json& account) {
+  const json& id = account.at("player").at("id");  // 64 bits are a string, unless somebody has written it
+  return id.is_string() ? std::stoll(id.get<std::string>()) : id.get<int64_t>();
+}
+
+void AddKept(json& holder, const char* field, RecordStore::Texts& records) {
+  if (!holder.contains(field)) return;
+  for (auto& [kind, record] : holder[field].items()) records[kind] = record.dump(1);
+  holder.erase(field);
+}
+
+std::map<int64_t, RecordStore::Texts> Split(json all) {
+  std::map<int64_t, RecordStore::Texts> split;
+  for (json& account : all["accounts"]) {
+    RecordStore::Texts& records = split[IDOf(account)];
+    AddKept(account, "kept", records);
+    records["network.TAccount"] = account.dump(1);
+  }
+  all.erase("accounts");
+  AddKept(all, "shared", split[RecordStore::nobody]);
+  split[RecordStore::nobody]["network.TAccounts"] = all.dump(1);
+  return split;
+}
+
+}  // namespace
+
+OldAccounts::OldAccounts(const std::filesystem::path& folder) : path(folder / "accounts.json") {}
+
+std::map<int64_t, RecordStore::Texts> OldAccounts::Read() const {
+  std::map<int64_t, RecordStore::Texts> records;
+  SafeFile(path).Read([&](const std::string& text) { records = Split(json::parse(text)); });
+  return records;
+}
+
+void OldAccounts::PutAside() const {
+  std::error_code isMissing;
+  std::filesystem::rename(path, path.native() + ".taken-over", isMissing);
+  LogInfo("{} is taken over into accounts.db", path.native());
+}

@@ -1,0 +1,202 @@
+#include "server/RecordStore.h"
+
+#include <fmt/format.h>
+#include <google/protobuf/util/json_util.h>
+#include <sqlite3.h>
+
+#include <stdexcept>
+
+#include "engine/base/Log.h"
+#include "engine/files/OutputFile.h"
+#include "server/OldAccounts.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int longestWait = 100;  // milliseconds, for who changes it by hand
+
+constexpr const char* schema = R"(
+  CREATE TABLE IF NOT EXISTS records (
+    owner INTEGER, kind TEXT, record TEXT CHECK (json_valid(record)), PRIMARY KEY (owner, kind));
+  CREATE VIEW IF NOT EXISTS players AS SELECT
+    owner AS id,
+    record ->> '$.player.public.name' AS name,
+    record ->> '$.player.public.level' AS level,
+    record ->> '$.player.private.game_money' AS coins
+    FROM records WHERE kind = 'network.TAccount' ORDER BY owner;)";
+
+struct StoreError : std::runtime_error {
+  explicit StoreError(sqlite3* file) : runtime_error(sqlite3_errmsg(file)), code(sqlite3_errcode(file)) {}
+  const int code;
+};
+
+void Run(sqlite3* file, const char* sql) {
+  if (sqlite3_exec(file, sql, nullptr, nullptr, nullptr) != SQLITE_OK) throw StoreError(file);
+}
+
+// One statement, for many rows.
+class Statement {
+ public:
+  Statement(sqlite3* file, const char* sql) : file(file) {
+    if (sqlite3_prepare_v2(file, sql, -1, &statement, nullptr) != SQLITE_OK) throw StoreError(file);
+  }
+  ~Statement() { sqlite3_finalize(statement); }
+  Statement(const Statement&) = delete;
+
+  bool Next() {  // false when there is no further row
+    const int code = sqlite3_step(statement);
+    if (code != SQLITE_ROW && code != SQLITE_DONE) throw StoreError(file);
+    return code == SQLITE_ROW;
+  }
+  int64_t Number(int column) { return sqlite3_column_int64(statement, column); }
+  std::string Text(int column) {
+    const void* text = sqlite3_column_text(statement, column);
+    return {static_cast<const char*>(text), size_t(sqlite3_column_bytes(statement, column))};
+  }
+
+  template <class... Values>
+  void Run(const Values&... values) {
+    int place = 0;
+    (Bind(++place, values), ...);
+    Next();
+    sqlite3_reset(statement);
+  }
+
+ private:
+  void Bind(int place, int64_t number) { sqlite3_bind_int64(statement, place, number); }
+  void Bind(int place, const std::string& text) {
+    sqlite3_bind_text(statement, place, text.data(), int(text.size()), SQLITE_STATIC);
+  }
+
+  sqlite3* const file;
+  sqlite3_stmt* statement = nullptr;
+};
+
+// All of it or nothing
+template <class Change>
+void InOneStep(sqlite3* file, Change change) {
+  Run(file, "BEGIN IMMEDIATE");
+  try {
+    change();
+    Run(file, "COMMIT");
+  } catch (...) {
+    if (!sqlite3_get_autocommit(file)) sqlite3_exec(file, "ROLLBACK", nullptr, nullptr, nullptr);
+    throw;
+  }
+}
+
+constexpr const char* putRow = "INSERT OR REPLACE INTO records VALUES (?, ?, ?)";
+
+void Check(const google::protobuf::util::Status& status, const google::protobuf::Message& record) {
+  if (!status.ok()) throw std::runtime_error(record.GetTypeName() + ": " + status.ToString());
+}
+
+}  // namespace
+
+std::string JsonOf(const google::protobuf::Message& record) {
+  google::protobuf::util::JsonPrintOptions options;
+  options.add_whitespace = options.preserve_proto_field_names = true;
+  std::string text;
+  Check(google::protobuf::util::MessageToJsonString(record, &text, options), record);
+  return text;
+}
+
+void ReadJson(const std::string& text, google::protobuf::Message& record) {
+  google::protobuf::util::JsonParseOptions options;
+  options.ignore_unknown_fields = true;
+  Check(google::protobuf::util::JsonStringToMessage(text, &record, options), record);
+}
+
+void RecordStore::Close::operator()(sqlite3* file) const { sqlite3_close(file); }
+
+// --- The start
+
+RecordStore::RecordStore(const fs::path& folder, bool syncs) : path(folder / "accounts.db"), syncs(syncs) {
+  try {
+    Open();
+  } catch (const StoreError& error) {
+    if (error.code != SQLITE_CORRUPT && error.code != SQLITE_NOTADB) throw;
+    LogError("{0} is damaged; it is kept as {0}.damaged", path.native());
+    file.reset();
+    for (const char* part : {"", "-wal", "-shm"}) {
+      std::error_code isMissing;
+      fs::rename(path.native() + part, path.native() + ".damaged" + part, isMissing);
+    }
+    Open();
+  }
+}
+
+void RecordStore::Open() {
+  if (!fs::exists(path)) OutputFile(path, 0);  // which only its owner can read
+  sqlite3* opened = nullptr;
+  const int code = sqlite3_open(path.c_str(), &opened);
+  file.reset(opened);
+  if (code != SQLITE_OK) throw StoreError(opened);
+  sqlite3_busy_timeout(opened, longestWait);
+  Run(opened, "PRAGMA journal_mode = WAL");
+  Run(opened, syncs ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = OFF");
+  Run(opened, schema);
+  Statement all(opened, "SELECT owner, kind, record FROM records");
+  for (stored.clear(); all.Next();) stored[all.Number(0)][all.Text(1)] = all.Text(2);
+  if (stored.empty()) TakeOver();
+}
+
+void RecordStore::TakeOver() {
+  const OldAccounts old(path.parent_path());
+  stored = old.Read();
+  if (stored.empty()) return;
+  InOneStep(file.get(), [this] {
+    Statement put(file.get(), putRow);
+    for (auto& [owner, records] : stored) {
+      for (auto& [kind, text] : records) put.Run(owner, kind, text);
+    }
+  });
+  old.PutAside();
+}
+
+// --- Changes
+
+void RecordStore::Put(int64_t owner, Record record) {
+  const std::string& kind = record->GetDescriptor()->full_name();
+  changes.records[{owner, kind}] = std::move(record);
+}
+
+void RecordStore::Erase(int64_t owner) { changes.gone.insert(owner); }
+
+void RecordStore::Save() {
+  const bool isBusy = saving.valid() && saving.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+  if (!isBusy && Begin()) saving = std::async(std::launch::async, [this] { return Write(); });
+}
+
+bool RecordStore::SaveNow() {
+  if (!Begin()) return true;
+  const bool isSaved = Write();
+  if (!isSaved) TakeBack();
+  return isSaved;
+}
+
+// False when there is nothing to do.
+bool RecordStore::Begin() {
+  if (saving.valid() && !saving.get()) TakeBack();
+  beingSaved = std::exchange(changes, {});
+  return !beingSaved.records.empty() || !beingSaved.gone.empty();
+}
+
+// What has changed once more meanwhile is newer.
+void RecordStore::TakeBack() {
+  changes.records.merge(beingSaved.records);
+  changes.gone.merge(beingSaved.gone);
+}
+
+bool RecordStore::Write() try {
+  InOneStep(file.get(), [this] {
+    Statement put(file.get(), putRow), erase(file.get(), "DELETE FROM records WHERE owner = ?");
+    for (auto& [key, record] : beingSaved.records) put.Run(key.first, key.second, JsonOf(*record));
+    for (int64_t owner : beingSaved.gone) erase.Run(owner);
+  });
+  return true;
+} catch (const std::runtime_error& error) {
+  LogError("{} cannot be written: {}", path.native(), error.what());
+  return false;
+}

@@ -1,0 +1,62 @@
+// What a folder of the servers holds, whoever has written it.
+#include <gmock/gmock.h>
+
+#include "../engine/TestTools.h"
+#include "net/messages/players.pb.h"
+#include "server/Accounts.h"
+#include "server/accounts.pb.h"
+
+namespace {
+
+struct AccountsFolder : testing::Test {
+  void Write(const std::string& name, const std::string& bytes) { WriteTestFile(folder / name, bytes); }
+
+  TempFolder folder;
+};
+
+constexpr const char* olderFile = R"({
+ "accounts": [
+  {"login": "aGFzaA==", "chain_id": 1, "language": "Korean",
+   "player": {"id": "7", "public": {"name": "등불지기", "level": 12}, "private": {"game_money": "9007199254740993"},
+              "private_bag": {"items": [{"id": "8", "data_id": 50608, "count": "20"}]}},
+   "kept": {"network.TCalendar": {"day": 20000}, "network.TNobodyKnowsIt": {"text": "kept for a newer version"}}},
+  {"login": "b3RoZXI=", "chain_id": 2, "player": {"id": "9", "public": {"name": "Wick"}}}],
+ "salt": "salt", "last_id": "41",
+ "shared": {"network.TCalendar": {"day": 20001}}
+})";
+
+TEST_F(AccountsFolder, AnOlderFileIsTakenOverOnce) {
+  Write("accounts.json", olderFile);
+  for (int start : {1, 2}) {
+    SCOPED_TRACE(start);
+    Accounts accounts(folder.path);
+    ASSERT_TRUE(accounts.FindByName("등불지기"));
+    Account& keeper = *accounts.FindByName("등불지기");
+    EXPECT_EQ(keeper.Player().id(), 7);
+    EXPECT_EQ(keeper.Player().private_().game_money(), 9007199254740993);
+    EXPECT_EQ(keeper.ItemRecord(50608)->count(), 20);
+    EXPECT_EQ(keeper.Record().language(), "Korean");
+    EXPECT_EQ(keeper.Kept<network::TCalendar>().day(), 20000);
+    EXPECT_EQ(accounts.Shared<network::TCalendar>().day(), 20001);
+    EXPECT_TRUE(keeper.kept.Stored().contains("network.TNobodyKnowsIt"));
+    EXPECT_EQ(accounts.FindByName("Wick") != nullptr, start == 1);
+    EXPECT_EQ(accounts.MakeID(), 41 + start);
+    if (start == 1) accounts.Delete(*accounts.FindByName("Wick"));
+    Write("accounts.json", olderFile);  // somebody puts it back, as a crash during the first start would leave it
+  }
+  EXPECT_EQ(ReadTestFile(folder / "accounts.json.taken-over"), olderFile);
+}
+
+TEST_F(AccountsFolder, ADamagedOneIsKeptAndGoesOnAnew) {
+  Write("accounts.db",
+        "no database, but longer than the hundred bytes with which each of them begins, "
+        "since a shorter one would be taken for a new one");
+  {
+    Accounts accounts(folder.path);
+    accounts.Create("somebody", 1);
+  }
+  EXPECT_TRUE(Accounts(folder.path).Find("somebody", 1));
+  EXPECT_THAT(ReadTestFile(folder / "accounts.db.damaged"), testing::StartsWith("no database"));
+}
+
+}  // namespace
