@@ -43,6 +43,7 @@ struct Participant {
   bool seesEnd = false;       // once more, since the line was lost
 
   int64_t ID() const;
+  bool IsPlayed() const;  // residents are not, and have neither price nor reward
 };
 
 // What a game cannot begin without: a text with the name of who is in the way. Empty when nothing is.
@@ -51,14 +52,18 @@ struct Obstacle {
   const char* textKey = "";
 };
 
+class LocalServers;
+struct Locals;
+
 class RoomRun {
  public:
   explicit RoomRun(EdgeRoom& room);
-  virtual ~RoomRun() = default;
+  virtual ~RoomRun();
 
   EdgeRoom& room;
   const ResourceMap& map;
   network::TRoom& record;
+  const std::unique_ptr<Locals> locals;  // residents who are here
 
   // --- What a mode may set in its constructor
   bool isGame = true;            // else a place: it outlasts its players, and nobody wins or loses there
@@ -100,6 +105,7 @@ class RoomRun {
   virtual void GiveUp(Account& me, network::TPlayerGame& game) { Settle(me, game); }
   virtual void Left(Account& me) {}  // has just gone, and will not come back to this place
   virtual int Result();              // how far it has come, in the map's unit: rules/Best.h
+  virtual bool Welcome(LocalServers&, Account&, Vec2) { return false; }  // a resident, if there is a use for one
   virtual void SetVariable(EdgePlayer& player, const std::string& key, int value);  // a client asks to; refused
   virtual void Triggered(const network::UnitTriggered& trigger) {}  // a scene sets a variable of a kind of unit
 
@@ -132,10 +138,11 @@ class RoomRun {
   // --- The room calls these.
   static std::unique_ptr<RoomRun> For(EdgeRoom& room);
   bool IsOpen() const;  // to newcomers
-  bool StandsStill() const { return room.Players().empty() && !participants.empty() && !goesOnAlone; }
+  bool StandsStill() const { return !room.HasPlayers() && !participants.empty() && !goesOnAlone; }
   bool HoldsPlaces() const;  // of those whose line breaks now
   bool IsAway(int64_t playerID) const;
   int64_t MasterID() const;  // 0 for none
+  void MakeRoom();           // for who comes: a resident goes
   void HandleEntered(EdgePlayer& player);
   void HandleReturned(EdgePlayer& player);
   void HandleLost(EdgePlayer& player);
