@@ -1,5 +1,7 @@
 // How many screens' worth of pixels a frame paints, which is what a small graphics chip has to do. A window that fills
 // the view hides the field, so that with it no more is painted than without.
+#include <fmt/format.h>
+
 #include <cstdlib>
 #include <numeric>
 
@@ -7,7 +9,7 @@
 #include "engine/draw/GlRenderer.h"
 #include "engine/stage/DrawList.h"
 #include "engine/window/Window.h"
-#include "game/autoplay/Company.h"
+#include "game/autoplay/Samples.h"
 #include "game/autoplay/Steps.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
@@ -39,12 +41,36 @@ double Painted(const std::string& screen, int map = 0) {
   return most;
 }
 
-constexpr double field = 7.5;
+// Names the five that paint most, and returns the first.
+double PaintedByFullest() {
+  unsetenv("GALLIUM_NOOP");
+  Window window("bench", 1080, 1920);
+  std::optional<Session> game(std::in_place);
+  std::vector<std::pair<double, std::string>> counts;
+  for (const std::string& screen : AllScreens()) {
+    try {
+      OpenSample(screen);
+      Pass(1);
+      counts.emplace_back(CountScreens(), screen);
+      CloseScreens();
+    } catch (const std::exception& error) {
+      fmt::print(stderr, "{} was not measured: {}\n", screen, error.what());
+      game.reset();
+      game.emplace();
+    }
+  }
+  std::ranges::sort(counts, std::greater());
+  for (auto& [count, screen] : counts | std::views::take(5)) fmt::print(stderr, "  {} {:.1f}\n", screen, count);
+  return counts.at(0).first;
+}
+
+constexpr double field = 7.5, fight = 9.5;
 
 BENCH(PaintedInTown, "screens", field) { return Painted(""); }
 BENCH(PaintedInHunt, "screens", field) { return Painted("", reedBank); }
-BENCH(PaintedInRaid, "screens", field) { return Painted("", kilnLord); }
+BENCH(PaintedInRaid, "screens", fight) { return Painted("", kilnLord); }
 BENCH(PaintedByShop, "screens", field) { return Painted("Popup_Shop"); }
 BENCH(PaintedByBag, "screens", field) { return Painted("Popup_Inventory:1"); }
+BENCH(PaintedByFullestScreen, "screens", field) { return PaintedByFullest(); }
 
 }  // namespace

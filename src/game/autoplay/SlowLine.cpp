@@ -68,7 +68,7 @@ bool SlowLine::TakeIn(Way& way) {
 
 bool SlowLine::HandOver(Way& way, bool& isOver) {
   bool hasMoved = false;
-  while (!way.pieces.empty() && way.pieces.front().due <= now) {
+  while (!isOver && !way.pieces.empty() && way.pieces.front().due <= now) {
     std::string& bytes = way.pieces.front().bytes;
     isOver |= bytes.empty();
     const ssize_t count = isOver ? 0 : send(way.to, bytes.data(), bytes.size(), MSG_NOSIGNAL);
