@@ -135,7 +135,7 @@ body('great-lantern', [
 module.exports = { view, features, glow, sides, times, rnd };
 
 /* the evening behind what a window is about (kit/SubjectScene.xml), in parts: the moon keeps to its corner, whatever the shape */
-pic('evening-stars', [860, 860], null, a => times(70, () => a.fill(circle(rnd() * 860, rnd() * 620, 1.5 + rnd() * 2.5), '#FFF6E0', { op: 0.25 + rnd() * 0.4 })), { pixels: 0.75 });
+pic('sky-evening', [860, 860], null, a => times(70, () => a.fill(circle(rnd() * 860, rnd() * 620, 1.5 + rnd() * 2.5), '#FFF6E0', { op: 0.25 + rnd() * 0.4 })), { pixels: 0.75 });
 pic('evening-moon', [300, 300], null, a => {
   glow(a, 150, 150, 150, '#FFF2BE', 0.45);
   a.fill(circle(150, 150, 56), '#FFF2BE');

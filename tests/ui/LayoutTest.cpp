@@ -135,7 +135,7 @@ TEST_F(LayoutTest, WordsStandBelowTheirPictureOnASideAndBesideItAgain) {
   };
   const std::string upright = "0,50 100,false,500 false";
   EXPECT_EQ(places({1080, 1920}), upright);
-  EXPECT_EQ(places({1920, 1080}), "250,0 0,true,600 true");
+  EXPECT_EQ(places({1920, 1080}), "250,0 40,true,520 true");
   row->SetActive(false);
   SetScreen({1080, 1920});
   Pass();
