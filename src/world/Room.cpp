@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "core/Constants.h"
+#include "core/Format.h"
 #include "core/RoomMode.h"
+#include "data/Localizer.h"
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
@@ -71,7 +73,10 @@ std::string Room::LeaveKey() const {
   const RoomKind& kind = RoomKindOf(map ? map->type : MapType::NONE, troom->mode());
   if (!IsStarted() || IsWatching() || kind.isPlace) return "Alert_LeaveRoom";
   const bool masterHasPaid = map && map->clanTicket != 0 && !MyPlayer::Get()->IsClanMaster();
-  return masterHasPaid ? "Alert_LeaveClanRaid_Guest" : kind.leave;
+  if (masterHasPaid) return "Alert_LeaveClanRaid_Guest";
+  if (*kind.leave) return kind.leave;
+  const std::string own = Utility::SFormat("Alert_LeaveRoom_{0}", troom->mode());
+  return Localizer::Get().TryGetString(own) ? own : "Alert_LeaveGame";
 }
 
 // --- Players

@@ -21,7 +21,7 @@
 using network::TItem;
 
 class Popup_Pet_Growth_Ultimate : public UIPopup {
-  FIELDS(UIPopup, txtName, imgGrade, txtGrade, skeletonView, btLeft, btRight, btSpawn, objHasNot, btEventInfo,
+  FIELDS(UIPopup, txtName, imgGrade, txtGrade, skeletonView, btLeft, btRight, btSpawn, txtSpawn, objHasNot, btEventInfo,
          assets, tabInfo, tableStats, btOptionChange, panelSkill, btSkillChange, panelGrowable, sliderExp, btGrowths,
          panelUpgradable, tableUpgradeMaterial, btUpgrade)
   ACTIONS(OnSelect, OnSpawn, OnUpgrade, OnOptionChange, OnSkillChange, Redraw)
@@ -56,7 +56,7 @@ class Popup_Pet_Growth_Ultimate : public UIPopup {
   void OnOptionChange();
   void OnSkillChange();
 
-  Ref<Label> txtName, txtGrade;
+  Ref<Label> txtName, txtGrade, txtSpawn;
   Ref<Image> imgGrade;
   Ref<UIPetRenderer> skeletonView;
   Ref<AnimatedButton> btLeft, btRight, btSpawn, btEventInfo, btOptionChange, btSkillChange, btUpgrade;
@@ -142,6 +142,8 @@ void Popup_Pet_Growth_Ultimate::RefreshPreview(const ItemPtr& pet, int level) {
   skeletonView->Initialize(&kind);
   btLeft->node->SetActive(Index() > 0);
   btRight->node->SetActive(Index() < int(resPets.size()) - 1);
+  const bool isSpawned = pet && MyPlayer::Get()->IsSpawned(pet->id());
+  txtSpawn->SetText(L(isSpawned ? "Popup_Pet_Growth_Ultimate_Extinguish" : "Popup_Pet_Growth_Ultimate_Spawn"));
   btSpawn->GetInteractor().Update(bool(pet), "Popup_Pet_Growth_Ultimate_HasNot").Apply();
   objHasNot->SetActive(!pet);
 }

@@ -150,6 +150,17 @@ ROAD(Tower) {
   Expect(Owned(moonKey) == keys - 2);
 }
 
+ROAD(ServersStopInARaid) {
+  const int64_t tickets = Owned(raidTicket);
+  GoTo(kilnLord);
+  WaitForState(RoomState::PLAYING);
+  Expect(Owned(raidTicket) == tickets - 1);
+  Session::Get().StartServers();
+  Sees("~The servers have stopped");
+  TakePicture("told");
+  Expect(Owned(raidTicket) == tickets);
+}
+
 ROAD(MissionRoom) {
   constexpr int storeYard = 2000400;
   for (int id : {storeYard, storeYard + 1, storeYard + 2}) RestartGoal(MyAccount(), *ResourceAchievement::Get(id));
