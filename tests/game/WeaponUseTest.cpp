@@ -50,12 +50,12 @@ TEST_P(WeaponInUse, DealsWhatItsPowerSays) {
   WaitFor("the boss", [&] { return room.run->bossID != 0; }, 60);
   EdgeUnit& boss = *room.Find(room.run->bossID);
   MakeEndless(boss);
-  MakeEndless(*room.Players()[0]->unit);
   const double defence = GlobalConstants::GetDefensePercent(boss.Stat(UnitStat::DEFENSE)) / 100,
                end = DeviceTime() + seconds;
   int64_t left = endless;
   auto isOver = [&] {
     if (const EdgeUnit* one = room.Find(room.run->bossID)) left = one->record->hp();
+    MakeEndless(*room.Players()[0]->unit);  // whose stats are worked out anew now and then
     return DeviceTime() >= end;
   };
   Fight("its end", isOver, 2 * seconds, Fighter::Watches);
