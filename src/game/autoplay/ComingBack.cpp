@@ -15,14 +15,20 @@
 
 namespace {
 
-constexpr struct {
+struct Change {
   const char *record, *reason;
-} mayDiffer[] = {
+};
+constexpr Change mayDiffer[] = {
     {"player.public.online", "somebody is here again"},
     {"player.public.last_connected_at", "and was here until now"},
     {"player.public.current_map_id", "who was in a game comes back in town"},
     {"network.TResting", "rest begins anew each time"},
     {"[network.TPetCare].struct_value.fields[counted_at]", "the time of pets goes on where it had stopped"},
+};
+
+// After a night or more
+constexpr Change changesWithTheDays[] = {
+    {"XXXX", "XXXX"},
 };
 
 struct Records {
@@ -41,7 +47,7 @@ Records RecordsOf(int64_t playerID) {
 }
 
 // A line for each record that is new, gone or changed
-std::string Differences(const Records& before, const Records& after) {
+std::string Differences(const Records& before, const Records& after, bool areDaysBetween = false) {
   google::protobuf::util::MessageDifferencer differencer;
   auto compareByID = [&](const google::protobuf::Descriptor* owner, const char* list) {
     const auto* records = owner->FindFieldByName(list);
@@ -56,12 +62,27 @@ std::string Differences(const Records& before, const Records& after) {
   std::istringstream lines(all);
   for (std::string line; std::getline(lines, line);) {
     auto isIn = [&](auto& one) { return line.find(one.record) != line.npos; };
-    if (std::ranges::none_of(mayDiffer, isIn)) unwanted += "\n  " + line;
+    const bool isExpected =
+        std::ranges::any_of(mayDiffer, isIn) || (areDaysBetween && std::ranges::any_of(changesWithTheDays, isIn));
+    if (!isExpected) unwanted += "\n  " + line;
   }
   return unwanted;
 }
 
 }  // namespace
+
+void ExpectSameAfterBeingAway(double seconds) {
+  const int64_t playerID = MyPlayer::Get()->ID();
+  SignOutAtOnce();
+  Pass(1);
+  const Records left = RecordsOf(playerID);
+  SkipTime(seconds);
+  StartAgain();
+  WaitFor("the field", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
+  const std::string differences = Differences(left, RecordsOf(playerID), seconds >= oneDay);
+  Expect(differences.empty(),
+         fmt::format("the account to be after {} hours as it was left:{}", seconds / oneHour, differences));
+}
 
 void ExpectSameAfterComingBack() {
   if (!MyPlayer::Get() || !Session::Get().servers) return;  // nobody is signed in
