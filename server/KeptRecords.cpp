@@ -59,5 +59,6 @@ void KeptRecords::Undo() {
 RecordStore::Texts KeptRecords::Stored() const {
   RecordStore::Texts all = unread;
   for (auto& [name, entry] : entries) all[name] = JsonOf(*entry.record);
+  std::erase_if(all, [](auto& one) { return one.second.starts_with("{}"); });
   return all;
 }

@@ -50,7 +50,7 @@ LocalServers::LocalServers(ServerOptions given)
   options.packsPort = packs->Port();
 }
 
-LocalServers::~LocalServers() = default;
+LocalServers::~LocalServers() { rooms.HandleStop(); }
 
 void LocalServers::Turn(int milliseconds) {
   hub.Receive(milliseconds);

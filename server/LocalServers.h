@@ -22,7 +22,8 @@ struct ServerOptions {
   std::filesystem::path packs;                     // offered to clients; empty for no content server
   int worldPort = 0, edgePort = 0, packsPort = 0;  // 0 for any free one
 
-  int seed = 0;  // of all chances; 0 for another one each time
+  int seed = 0;          // of all chances; 0 for another one each time
+  int residentsOut = 0;  // as many come to where a player is alone, and to party raids
 
   // To try what clients make of it
   int minClientVersion = 0;  // 1.2.3 is 1002003; older ones have to be updated

@@ -25,7 +25,7 @@ volatile std::sig_atomic_t isStopped = 0;
 int main(int count, char** arguments) try {
   std::string folder = ".state/server", content = "build/content", packs = "build/packs/server";
   std::string minVersion, refusal, as, at;
-  int level = 1, port = -1;
+  int level = 1, port = -1, company = 5;
   CLI::App app("The local world, edge and content servers");
   app.option_defaults()->always_capture_default();
   app.add_option("--folder", folder, "where accounts are kept");
@@ -36,6 +36,7 @@ int main(int count, char** arguments) try {
   app.add_option("--level", level, "who signs in is raised to this level");
   app.add_option("--as", as, "who signs in for the first time is this prepared player: beginner, veteran");
   app.add_option("--at", at, "the date at the start: 2026-12-24, 2026-12-24T18:30");
+  app.add_option("--company", company, "so many residents come out to where a player is alone");
   app.add_option("--port", port, "the world server's in place of the usual one; the others take any free ones");
   CLI11_PARSE(app, count, arguments);
 
@@ -49,6 +50,7 @@ int main(int count, char** arguments) try {
       minVersion.empty() ? CurrentBundleVersion::Fitting() : Utility::GetVersionInt(minVersion);
   options.refusal = refusal;
   options.level = level;
+  options.residentsOut = company;
   options.newPlayersAs = as;
   CheckPrepared(as);
   if (!at.empty()) SetDeviceTime(ReadStartDate(at));

@@ -42,10 +42,12 @@ class WorldPlayer final : public Player {
   void Handle(const network::Packet& packet) override;
 };
 
-class EdgePlayer final : public Player {
+class EdgePlayer : public Player {
  public:
   using Player::Player;
   ~EdgePlayer() override;
+
+  virtual bool IsPlayed() const { return true; }  // by somebody; else it is a resident: server/edge/residents
 
   EdgeRoom* room = nullptr;  // both are there from the login on
   EdgeUnit* unit = nullptr;
@@ -61,8 +63,9 @@ class EdgePlayer final : public Player {
   bool isWelcomed = false;
   std::string shown;  // to the others in it
 
+ protected:
+  void Handle(const network::Packet& packet) override;
+
  private:
   double relayedUntil = 0;  // runs ahead of the clock with each message
-
-  void Handle(const network::Packet& packet) override;
 };

@@ -5,6 +5,7 @@
 
 #include "core/Cipher.h"
 #include "core/Config.h"
+#include "core/Format.h"
 #include "core/Localization.h"
 #include "data/Localizer.h"
 #include "data/ResourceItem.h"
@@ -88,7 +89,10 @@ std::string WordsFor(Account* account, const std::string& key) {
 }
 
 void Translate(Account& reader, std::string& words) {
-  if (words.starts_with("Resident")) words = WordsFor(&reader, words);
+  if (!words.starts_with("Resident")) return;
+  const size_t end = words.find('\t');  // which no player can write
+  const std::string key = words.substr(0, end);
+  words = end == words.npos ? WordsFor(&reader, key) : Utility::SFormat(WordsFor(&reader, key), words.substr(end + 1));
 }
 
 std::string NameFor(Account* account, const ResourceItem& row) {

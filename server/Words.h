@@ -12,7 +12,8 @@ bool IsOneLine(std::string_view text);
 
 // The text of a key; what is no key stays as it is. Without an account it is in the language for all.
 std::string WordsFor(Account* account, const std::string& key);
-// What residents say is kept as the key of its text, and read in the reader's language. Players' words stay.
+// What residents say is kept as the key of its text, with a name after a tab, and read in the reader's language.
+// Players' words stay.
 void Translate(Account& reader, std::string& words);
 // What an item is called there.
 std::string NameFor(Account* account, const ResourceItem& row);

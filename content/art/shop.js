@@ -26,7 +26,7 @@ pic('pass-knot', [96, 96], null, a => {
 
 // --- An evening: sky, moon, hills and a string of lanterns. The wide one has a frame; the others are cut to their node
 //     and get one there (src/ui/layout/TallPicture.cpp).
-function evening(a, [w, h], [high, low, lamp], isFramed) {
+function evening(a, [w, h], [high, low, lamp], isFramed = true) {
   const frame = isFramed ? rect(8, 8, w - 16, h - 16, 26) : rect(0, 0, w, h);
   if (isFramed) a.fill(rect(2, 2, w - 4, h - 4, 32), c.ink);
   a.fill(frame, down(0, h, high, mix(high, low, 0.45), low));

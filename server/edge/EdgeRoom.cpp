@@ -15,6 +15,7 @@
 #include "server/Accounts.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"
+#include "server/edge/Demands.h"
 #include "server/edge/Habits.h"
 #include "server/edge/Pets.h"
 #include "server/edge/RoomRun.h"
@@ -51,7 +52,10 @@ EdgeRoom::EdgeRoom(Place given, int64_t id, int64_t& lastUnitID)
 
 EdgeRoom::~EdgeRoom() = default;
 
-bool EdgeRoom::IsFull() const { return run->participants.size() >= size_t(place.maxPlayers); }
+bool EdgeRoom::HasPlayers() const { return std::ranges::any_of(players, &EdgePlayer::IsPlayed); }
+bool EdgeRoom::IsFull() const {
+  return std::ranges::count_if(run->participants, &Participant::IsPlayed) >= place.maxPlayers;
+}
 bool EdgeRoom::IsDeserted() const { return run->participants.empty() && !(run->outlastsPlayers && run->IsPlaying()); }
 
 bool EdgeRoom::IsOver() const {
@@ -92,6 +96,7 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   account.mutable_public_()->set_current_map_id(place.mapID);
 
   const bool isBack = run->IsAway(account.id());
+  if (!isBack && player.IsPlayed()) run->MakeRoom();
   EdgeUnit& unit = isBack ? *run->CharacterOf(*run->Find(account.id())) : Add(BesideOthers(position, player));
   unit.Become(player.Me());
   if (!isBack) {
@@ -223,6 +228,7 @@ EdgeUnit& EdgeRoom::Add(Vec2 position) {
 EdgeUnit& EdgeRoom::Add(const Inhabitant& one, Vec2 position) {
   EdgeUnit& unit = Add(position);
   unit.Become(one);
+  Strengthen(unit, run->map);
   unit.Heal();
   unit.restUntil = time + Utility::GetRandomRange(luck, 0, one.rest);
   network::UnitJoined joined;

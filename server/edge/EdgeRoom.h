@@ -41,7 +41,8 @@ class EdgeRoom {
   void Lose(EdgePlayer& player);     // whose line has broken: see RoomRun::holdsPlaces
   void Refresh(EdgePlayer& player);  // when the account may have changed
   const std::vector<EdgePlayer*>& Players() const { return players; }
-  bool IsFull() const;
+  bool HasPlayers() const;  // else nobody is here, but for residents
+  bool IsFull() const;      // residents make room
   bool IsDeserted() const;  // nobody is here or comes back, and no game goes on without them
   bool IsOver() const;      // everybody has left its game or private place, or been away for a while
   void ChooseMaster();      // when it may be another one

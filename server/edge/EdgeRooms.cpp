@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/base/Guard.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
@@ -52,6 +53,10 @@ std::vector<EdgeRoom*> EdgeRooms::On(int mapID) {
 
 void EdgeRooms::Update(double seconds) {
   for (EdgeRoom& room : rooms) room.Update(seconds);
+}
+
+void EdgeRooms::HandleStop() {
+  for (EdgeRoom& room : rooms) Guard("room", "its last moment", [&] { room.run->HandleStop(); });
 }
 
 void EdgeRooms::EndTurn() {

@@ -18,6 +18,7 @@ class EdgeRooms {
 
   void Update(double seconds);
   void EndTurn();
+  void HandleStop();  // of the servers: settles what is played
 
  private:
   std::list<EdgeRoom> rooms;

@@ -185,12 +185,15 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share,
 void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
   std::vector<EdgeUnit*> winners;
   for (const EdgePlayer* player : room.Players()) {
-    if (player->unit == &killer || dead.hitBy.contains(player->Me().Player().id())) winners.push_back(player->unit);
+    const bool hasFought = player->unit == &killer || dead.hitBy.contains(player->Me().Player().id());
+    const bool takesPay = player->IsPlayed() && room.run->Pays(player->Me(), dead);  // residents live on air
+    if (hasFought && takesPay) winners.push_back(player->unit);
   }
   bool isFirst = true;
   for (EdgeUnit* winner : winners) {
     const ResourceMap& map = room.run->map;
-    const auto& percent = winner == &killer ? map.partyRewardMainPercent : map.partyRewardSubPercent;
+    const bool isMain = winner == &killer || (winners.size() == 1 && !killer.player->IsPlayed());
+    const auto& percent = isMain ? map.partyRewardMainPercent : map.partyRewardSubPercent;
     const float share =
         percent.Get(int(winners.size())) / 100 * (dead.nature.isOfNest ? ShareOfReward(room, winner->player->Me()) : 1);
     if (share > 0) Reward(room, *winner, dead, share, std::exchange(isFirst, false));
@@ -334,7 +337,8 @@ void Pay(EdgeRoom& room, EdgeUnit& unit, const network::UnitShotSkill& use) {
 
 // Each client those of its own player, and one of them for what all guard.
 bool IsToReport(const EdgePlayer& me, const EdgeUnit& attacker, const EdgeUnit& target) {
-  if (target.IsGuarded()) return attacker.IsMonster() && me.room->Players()[0] == &me;
+  if (target.IsGuarded())
+    return attacker.IsMonster() && *std::ranges::find_if(me.room->Players(), &EdgePlayer::IsPlayed) == &me;
   return IsOrBelongsTo(attacker, *me.unit) || IsOrBelongsTo(target, *me.unit);
 }
 

@@ -7,6 +7,7 @@
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/Habits.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/residents/Resident.h"
 
 using Utility::GetRandomRange;
 
@@ -174,6 +175,7 @@ void Roam(EdgeRoom& room, EdgeUnit& unit) {
   if (unit.velocity != Vec2() || room.time < unit.restUntil || room.Players().empty()) return;
   const size_t any = size_t(GetRandomRange(room.luck, 0, float(room.Players().size()) - 0.01f));
   const EdgePlayer& player = *room.Players()[any];
+  if (!player.IsPlayed()) return;
   const Vec2 way = player.unit->position - unit.position;
   const float length = std::min(way.Length() - (LeavesAlone(room, unit, player) ? inSight : 0), stretch);
   if (length > 0) room.WalkTo(unit, unit.position + way.Normalized() * length);
@@ -234,6 +236,8 @@ void Cast(EdgeRoom& room, EdgeUnit& unit, const EdgeUnit& prey, const ResourceSk
   use.set_pos_y(place.y);
   use.set_dir_x(unit.facing.x);
   use.set_dir_y(unit.facing.y);
+  const bool isResident = prey.player && !prey.player->IsPlayed();
+  if (isResident && unit.IsMonster()) static_cast<Resident*>(prey.player)->Expect(unit, skill);
 }
 
 void Recover(EdgeRoom& room, EdgeUnit& unit) {

@@ -8,6 +8,7 @@
 #include "server/Players.h"
 #include "server/edge/Commands.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/edge/residents/Talk.h"
 #include "server/world/social/Social.h"
 
 namespace {
@@ -35,6 +36,7 @@ void Say(EdgePlayer& me, const network::Say& line) {
   for (EdgePlayer* player : me.Room().Players()) {
     if (player->isWelcomed && !HasBlocked(player->Me(), me.Me().Player().id())) player->Send(said);
   }
+  GreetBack(me);
 }
 
 const Handlers handlers{MoveUnit, Say};

@@ -26,8 +26,9 @@ int CountAround(const std::vector<EdgeUnit*>& monsters, Vec2 place, float distan
 }
 
 bool IsAwayFromAll(const EdgeRoom& room, Vec2 nest, float distance) {
-  return std::ranges::none_of(room.Players(),
-                              [&](const auto* one) { return Distance(one->unit->position, nest) < distance; });
+  return std::ranges::none_of(room.Players(), [&](const auto* one) {
+    return one->IsPlayed() && Distance(one->unit->position, nest) < distance;
+  });
 }
 
 // Among those near the hunter, one where the fewest are.
@@ -46,10 +47,12 @@ const Inhabitant* ChooseNest(EdgeRoom& room, const std::vector<EdgeUnit*>& monst
   return best;
 }
 
-// Others come where the hunter does not reach them yet, so that the hunt goes on from nest to nest.
-const Inhabitant* NextFor(EdgeRoom& room, const std::vector<EdgeUnit*>& monsters, Vec2 hunter) {
+// Residents need no more than the least. For players others come where the hunter does not reach them yet, so that the
+// hunt goes on from nest to nest.
+const Inhabitant* NextFor(EdgeRoom& room, const std::vector<EdgeUnit*>& monsters, Vec2 hunter, bool isPlayed) {
   const Vec2 middle = hunter + middleOfSight;
   if (CountAround(monsters, middle, sight) < least) return ChooseNest(room, monsters, middle, sight, tooNear);
+  if (!isPlayed) return nullptr;
   return CountAround(monsters, middle, around) < enough ? ChooseNest(room, monsters, middle, around, reach) : nullptr;
 }
 
@@ -64,7 +67,7 @@ void Fill(EdgeRoom& room) {
   std::erase_if(monsters, [](const EdgeUnit* one) { return !one->nature.isOfNest; });
   for (const EdgePlayer* player : room.Players()) {
     if (player->unit->record->dead()) continue;
-    if (const Inhabitant* nest = NextFor(room, monsters, player->unit->position)) {
+    if (const Inhabitant* nest = NextFor(room, monsters, player->unit->position, player->IsPlayed())) {
       monsters.push_back(&room.Add(*nest, Beside(room, nest->home)));
     }
   }

@@ -14,6 +14,8 @@
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/Stats.h"
+#include "server/edge/games.pb.h"
+#include "server/edge/residents/Locals.h"
 #include "server/model/Mail.h"
 #include "server/model/Maps.h"
 #include "server/model/Periods.h"
@@ -39,6 +41,7 @@ void SetTeam(EdgeRoom& room, EdgeUnit& unit, uint32_t team) {
 }  // namespace
 
 int64_t Participant::ID() const { return account.Player().id(); }
+bool Participant::IsPlayed() const { return !player || player->IsPlayed(); }
 
 Participant* RoomRun::Find(int64_t playerID) {
   auto found = std::ranges::find(participants, playerID, &Participant::ID);
@@ -48,7 +51,7 @@ Participant* RoomRun::Find(int64_t playerID) {
 EdgeUnit* RoomRun::CharacterOf(const Participant& one) { return room.Find(one.unitID); }
 
 int64_t RoomRun::MasterID() const {
-  auto first = std::ranges::find_if(participants, [](const Participant& one) { return one.player; });
+  auto first = std::ranges::find_if(participants, [](auto& one) { return one.player && one.IsPlayed(); });
   return isGame && hasMaster && first != participants.end() ? first->ID() : 0;
 }
 
@@ -57,7 +60,9 @@ int64_t RoomRun::MasterID() const {
 void RoomRun::HandOnStick() {
   constexpr double patience = 45;  // seconds
   const int64_t masterID = MasterID();
-  auto isReady = [&](const Participant& one) { return one.player && one.ID() != masterID && !ReadsResult(one); };
+  auto isReady = [&](const Participant& one) {
+    return one.player && one.IsPlayed() && one.ID() != masterID && !ReadsResult(one);
+  };
   const auto next = std::ranges::find_if(participants, isReady);
   const bool isAwaited = next != participants.end() && masterID != 0 && !startsByItself && map.clanTicket == 0 &&
                          !record.is_private() && record.state() == RoomState::IDLE;
@@ -93,6 +98,11 @@ void RoomRun::HandleEntered(EdgePlayer& player) {
   StartSoon();
 }
 
+void RoomRun::MakeRoom() {
+  const bool isCrowded = std::ssize(participants) >= room.place.maxPlayers;
+  if (isCrowded && !locals->all.empty()) locals->all.pop_back();
+}
+
 void RoomRun::StartSoon() {
   if (startsByItself) room.After(arriveIn, [this] { Start(); });
 }
@@ -103,7 +113,7 @@ Obstacle RoomRun::FindObstacle() {
     return {&participants.front().account, "Event_NotRunning"};
   if (Obstacle one = MayBegin(); one.who) return one;
   for (const Participant& one : participants) {
-    const bool pays = one.player && IsIn(one);
+    const bool pays = one.player && one.IsPlayed() && IsIn(one);
     if (pays && !MayPay(one.account, Price(one.account))) return {&one.account, "Room_CannotPay_F"};
   }
   return {};
@@ -120,14 +130,19 @@ bool RoomRun::MayAllBegin() {
     SendToTown(*Find(obstacle.who->Player().id())->player, "SentOut_NoTicket");
     return MayAllBegin();
   }
-  for (EdgePlayer* player : room.Players())
-    Announce(player->Me(), obstacle.textKey, NameOf(*obstacle.who));
+  for (EdgePlayer* player : room.Players()) Announce(player->Me(), obstacle.textKey, NameOf(*obstacle.who));
   return false;
 }
 
 void RoomRun::TakeIn(Participant& one) {
-  Pay(one.account, Price(one.account));
+  const Bill price = one.IsPlayed() ? Price(one.account) : Bill();
+  Pay(one.account, price);
   one.hasPaid = true;
+  network::TStake& stake = one.account.Kept<network::TStake>();
+  stake.Clear();
+  for (auto [dataID, count] : price) {
+    if (dataID != 0 && count > 0) *stake.add_paid() = GiftOf(dataID, count);
+  }
   if (record.elapsed_time() > 0) room.ClearGame(one.ID());
   if (room.GameOf(one.ID()).team() == NEUTRAL) room.GameOf(one.ID()).clear_team();
   SetTeam(room, one.player->Unit(), PLAYER);
@@ -177,7 +192,7 @@ void RoomRun::HandleLost(EdgePlayer& player) {
   Participant& one = *Find(player.Me().Player().id());
   one.player = nullptr;
   one.awaySince = Utility::GetSystemTime();
-  if (room.Players().empty()) emptySince = one.awaySince;
+  if (!room.HasPlayers()) emptySince = one.awaySince;
   MatchBoss();
 }
 
@@ -221,17 +236,19 @@ void RoomRun::GetUpAgain(EdgePlayer& player) {
 
 bool RoomRun::HasLapsed(const Participant& one) const {
   if (one.player) return false;
-  const bool isAlone = room.Players().empty();
+  const bool isAlone = !room.HasPlayers();
   if (!isAlone && one.hasPaid) return false;  // the end will tell
   return Utility::GetSystemTime() - one.awaySince > (isAlone ? holdsFor : othersWaitFor);
 }
 
 void RoomRun::GiveUpPlaces() {
+  const auto played = std::ranges::count_if(participants, &Participant::IsPlayed);
+  if (played == 0) locals->all.clear();
   std::vector<Participant*> lapsed;
   for (Participant& one : participants) {
     if (HasLapsed(one)) lapsed.push_back(&one);
   }
-  if (!lapsed.empty() && lapsed.size() == participants.size()) Lose();
+  if (!lapsed.empty() && std::ssize(lapsed) == played) Lose();
   for (Participant* one : lapsed) {
     if (one->account.missed.empty()) one->account.missed = "SentOut_TooLate";
     if (EdgeUnit* unit = CharacterOf(*one)) room.Remove(*unit);
@@ -245,12 +262,13 @@ void RoomRun::HandleLeft(int64_t playerID) {
   const auto one = std::ranges::find(participants, playerID, &Participant::ID);
   Account& account = one->account;
   const std::shared_ptr<void> use = one->use;
-  const bool givesUp = IsPlaying() && one->hasPaid;
+  const bool givesUp = IsPlaying() && one->hasPaid && one->IsPlayed();
   if (isGame && IsPlaying()) {
     for (EdgePlayer* other : room.Players()) TellOf(account, other->Me(), "Room_Left_F");
   }
-  if (one->player && room.Players().empty()) emptySince = Utility::GetSystemTime();
+  if (one->player && !room.HasPlayers()) emptySince = Utility::GetSystemTime();
   participants.erase(one);
+  if (givesUp) account.Kept<network::TStake>().Clear();
   if (givesUp) Guard("room", "what was reached", [&] { GiveUp(account, room.GameOf(playerID)); });
   Left(account);
   MatchBoss();
@@ -258,10 +276,40 @@ void RoomRun::HandleLeft(int64_t playerID) {
 
 void RoomRun::SettleAtEnd(Participant& one) {
   network::TPlayerGame& game = room.GameOf(one.ID());
-  Settle(one.account, game);
+  if (one.IsPlayed()) Settle(one.account, game);
   one.hasPaid = false;
   SetReadsResult(one, hasMaster);  // else nobody waits for it
+  one.account.Kept<network::TStake>().Clear();
   if (!one.player) one.account.missed = game.rewards().empty() ? "SentOut_TooLate" : "SentOut_Earned";
+}
+
+// As if all had lost the line for good, but that nobody pays for nothing. What is left as a stake comes back with the
+// next sign-in: ReturnStake.
+void RoomRun::HandleStop() {
+  locals->all.clear();
+  if (!isGame || !IsPlaying() || !isWorthHalfway) return;
+  std::map<int64_t, network::TStake> stakes;
+  for (Participant& one : participants) {
+    one.player = nullptr;
+    if (one.hasPaid) stakes[one.ID()] = one.account.Kept<network::TStake>();
+  }
+  Lose();
+  for (Participant& one : participants) {
+    if (!stakes.contains(one.ID())) continue;
+    network::TStake& stake = one.account.Kept<network::TStake>();
+    if (room.GameOf(one.ID()).rewards().empty())
+      stake = stakes[one.ID()];
+    else
+      stake.set_missed(one.account.missed);
+  }
+}
+
+void ReturnStake(Account& account) {
+  const network::TStake stake = std::exchange(account.Kept<network::TStake>(), {});
+  if (stake.has_missed()) account.missed = stake.missed();
+  if (stake.paid().empty()) return;
+  Give(account, stake.paid());
+  account.missed = "SentOut_ServersStopped";
 }
 
 // A result lists who is here. What the others have done is the rest.

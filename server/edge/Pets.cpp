@@ -78,7 +78,8 @@ bool Strike(EdgeRoom& room, EdgeUnit& pet, const EdgeUnit& owner, const network:
   constexpr double pause = 0.6;  // seconds between two of them
   const network::TItem* weapon = WeaponOf(owner, item);
   const ResourceItem* arms = weapon ? ResourceItem::Get(weapon->data_id()) : nullptr;
-  if (IsHungry(item) || owner.record->dead() || room.time < pet.readyAt[anySkill]) return false;
+  const bool onlyComesAlong = !owner.player || !owner.player->IsPlayed();  // its hits would be for a client to report
+  if (onlyComesAlong || IsHungry(item) || owner.record->dead() || room.time < pet.readyAt[anySkill]) return false;
   for (int id : {PetSkillOf(item), CharmSkillOf(item), arms ? int(arms->defaultSkillID) : 0}) {
     const ResourceSkill* skill = id > 0 ? ResourceSkill::Get(id) : nullptr;
     if (!skill || room.time < pet.readyAt[id]) continue;

@@ -82,17 +82,19 @@ Place FromTables(const ResourceMap& map) {
 
 }  // namespace
 
+bool Covers(const std::vector<Vec2>& wall, Vec2 point) {
+  bool isLeft = false, isRight = false;  // of some edge
+  for (size_t i = 0; i < wall.size(); i++) {
+    Vec2 corner = wall[i], edge = wall[(i + 1) % wall.size()] - corner, way = point - corner;
+    float side = edge.x * way.y - edge.y * way.x;
+    isLeft |= side > 0;
+    isRight |= side < 0;
+  }
+  return isLeft != isRight;
+}
+
 bool Place::IsFree(Vec2 point) const {
-  return std::ranges::none_of(walls, [point](const std::vector<Vec2>& wall) {
-    bool isLeft = false, isRight = false;  // of some edge
-    for (size_t i = 0; i < wall.size(); i++) {
-      Vec2 corner = wall[i], edge = wall[(i + 1) % wall.size()] - corner, way = point - corner;
-      float side = edge.x * way.y - edge.y * way.x;
-      isLeft |= side > 0;
-      isRight |= side < 0;
-    }
-    return isLeft != isRight;
-  });
+  return std::ranges::none_of(walls, [point](const std::vector<Vec2>& wall) { return Covers(wall, point); });
 }
 
 Vec2 Place::Inside(Vec2 point) const {

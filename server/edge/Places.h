@@ -34,6 +34,8 @@ struct Inhabitant {
   std::string genes = {};           // and what puts its body together
 };
 
+bool Covers(const std::vector<Vec2>& wall, Vec2 point);
+
 struct Place {
   int mapID, mode, maxPlayers;
   Rect bounds;                           // where one can walk,

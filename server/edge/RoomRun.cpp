@@ -17,6 +17,8 @@
 #include "server/edge/Nests.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/Stats.h"
+#include "server/edge/residents/Locals.h"
+#include "server/edge/residents/Visits.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
 #include "server/world/social/Social.h"
@@ -60,6 +62,14 @@ class OpenPlace final : public RoomRun {
   }
   Bill Price(Account&) override { return {}; }
   void Begin() override {}
+  void Entered(EdgePlayer& player) override { visits.Receive(player); }
+  bool Welcome(LocalServers& servers, Account& one, Vec2 place) override {
+    locals->all.push_back(MakeVisitor(servers, room, one, place));
+    return true;
+  }
+
+ private:
+  Visits visits{room};
 };
 
 const ResourceMap& MapOf(const EdgeRoom& room) {
@@ -100,8 +110,11 @@ RoomRun::RoomRun(EdgeRoom& room)
     : room(room),
       map(MapOf(room)),
       record(*room.record),
+      locals(std::make_unique<Locals>(room)),
       startsByItself(map.maxPlayers == 1 && !map.scenes.Find(RoomState::IDLE)),
       playsAgain(map.maxPlayers > 1) {}
+
+RoomRun::~RoomRun() = default;
 
 // --- From the start to the play
 
@@ -257,6 +270,7 @@ void RoomRun::Defeated(EdgeUnit& dead, EdgePlayer*) {
 
 void RoomRun::Fell(EdgePlayer& player) {
   if (wakesInTown) return AwaitRespawn(player);
+  if (!player.IsPlayed()) return StayDown(player);  // and costs the others no revival
   room.GameOf(player).set_deads(room.GameOf(player).deads() + 1);
   Variables().set_dead(Variables().dead() + 1);
   if (Variables().respawn() >= map.respawnCnt.Get(int(participants.size()))) return StayDown(player);
@@ -279,9 +293,9 @@ void RoomRun::Update() {
   bool isTimed = record.timer() > 0 && record.timer_paused_at() == 0;
   if (IsPlaying() && isTimed && Utility::GetSystemTime() >= record.timer_until_at()) TimeUp();
   auto isUp = [this](const Participant& one) {
-    return one.hasPaid && (one.player ? !IsDownForGood(one.player) : ComesBackSoon(one));
+    return one.hasPaid && one.IsPlayed() && (one.player ? !IsDownForGood(one.player) : ComesBackSoon(one));
   };
-  bool areAllDown = !room.Players().empty() && std::ranges::none_of(participants, isUp);
+  bool areAllDown = room.HasPlayers() && std::ranges::none_of(participants, isUp);
   if (!std::exchange(hasAllFallen, areAllDown) && areAllDown && IsPlaying()) AllFell();
   if (IsPlaying()) Step();
   TellChanges();

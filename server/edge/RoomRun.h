@@ -43,6 +43,7 @@ struct Participant {
   bool seesEnd = false;       // once more, since the line was lost
 
   int64_t ID() const;
+  bool IsPlayed() const;  // residents are not, and have neither price nor reward
 };
 
 // What a game cannot begin without: a text with the name of who is in the way. Empty when nothing is.
@@ -51,14 +52,18 @@ struct Obstacle {
   const char* textKey = "";
 };
 
+class LocalServers;
+struct Locals;
+
 class RoomRun {
  public:
   explicit RoomRun(EdgeRoom& room);
-  virtual ~RoomRun() = default;
+  virtual ~RoomRun();
 
   EdgeRoom& room;
   const ResourceMap& map;
   network::TRoom& record;
+  const std::unique_ptr<Locals> locals;  // residents who are here
 
   // --- What a mode may set in its constructor
   bool isGame = true;            // else a place: it outlasts its players, and nobody wins or loses there
@@ -71,6 +76,7 @@ class RoomRun {
   bool holdsPlaces = true;       // of those who lose the line. While nobody is here the game stands still,
   bool goesOnAlone = false;      // or goes on meanwhile
   bool outlastsPlayers = false;  // the game goes on to its end also when all have left
+  bool isWorthHalfway = true;    // servers that stop end it as lost; else as if it had never begun
   bool playsAgain;               // after the end it waits for the next start, as rooms for several do
   double getReady = 3;           // seconds from the start to the play
   int leastFighters = 1;         // the boss is as strong as for so many, or for those who are there if they are more
@@ -88,8 +94,9 @@ class RoomRun {
   virtual void Step() {}                      // ten times a second while it is played
   virtual void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) {}  // `by` is null for monsters
   virtual void Defeated(EdgeUnit& dead, EdgePlayer* by);  // a monster or a player. The boss's end is the win.
-  virtual void Cleared() {}                               // no monster is left
-  virtual void AllFell() { Lose(); }                      // and none of the players will get up
+  virtual bool Pays(Account& me, const EdgeUnit& dead) { return true; }  // with experience and what it carries
+  virtual void Cleared() {}                                              // no monster is left
+  virtual void AllFell() { Lose(); }                                     // and none of the players will get up
   virtual void TimeUp() { Lose(); }
   virtual void Decided() {}  // the end, before it is settled for each who has paid
   // What this one has earned: keeps Result() as the record that allows skips, and gives what it is worth.
@@ -98,6 +105,7 @@ class RoomRun {
   virtual void GiveUp(Account& me, network::TPlayerGame& game) { Settle(me, game); }
   virtual void Left(Account& me) {}  // has just gone, and will not come back to this place
   virtual int Result();              // how far it has come, in the map's unit: rules/Best.h
+  virtual bool Welcome(LocalServers&, Account&, Vec2) { return false; }  // a resident, if there is a use for one
   virtual void SetVariable(EdgePlayer& player, const std::string& key, int value);  // a client asks to; refused
   virtual void Triggered(const network::UnitTriggered& trigger) {}  // a scene sets a variable of a kind of unit
 
@@ -130,10 +138,11 @@ class RoomRun {
   // --- The room calls these.
   static std::unique_ptr<RoomRun> For(EdgeRoom& room);
   bool IsOpen() const;  // to newcomers
-  bool StandsStill() const { return room.Players().empty() && !participants.empty() && !goesOnAlone; }
+  bool StandsStill() const { return !room.HasPlayers() && !participants.empty() && !goesOnAlone; }
   bool HoldsPlaces() const;  // of those whose line breaks now
   bool IsAway(int64_t playerID) const;
   int64_t MasterID() const;  // 0 for none
+  void MakeRoom();           // for who comes: a resident goes
   void HandleEntered(EdgePlayer& player);
   void HandleReturned(EdgePlayer& player);
   void HandleLost(EdgePlayer& player);
@@ -143,6 +152,7 @@ class RoomRun {
   void Update();
   void TellChanges();   // of the record, the variables and the players: before a reply, and with each Update
   void GiveUpPlaces();  // of those who have been away for too long
+  void HandleStop();    // of the servers
 
   // --- And players ask for these.
   void SayStart(EdgePlayer& player);  // as the master; who reads a result says "Again" with it
@@ -177,8 +187,8 @@ class RoomRun {
   static constexpr double comeToRest = 2;      // likewise, after the end
 
   double beganAt = 0;
-  double emptySince = 0;  // in the system's time; 0 while somebody is here
-  double endShownAt = 0;  // as EdgeRoom::time
+  double emptySince = 0;   // in the system's time; 0 while somebody is here
+  double endShownAt = 0;   // as EdgeRoom::time
   double waitedSince = 0;  // likewise: for the master, by somebody who is ready
   int64_t bossDamage = 0;
   double bossShare = 0;    // of its health that it has lost, however strong it was at each hit
@@ -187,6 +197,9 @@ class RoomRun {
   std::string toldRecord, toldVariables;
   std::map<int64_t, std::string> toldPlayers;
 };
+
+// What somebody has paid for a game that the servers have not brought to its end. For who is in none now.
+void ReturnStake(Account& account);
 
 // Which maps a mode is played on. Of several that fit, a test counts before a RoomMode, and that before a type.
 using MapKind = std::variant<bool (*)(const ResourceMap&), int, MapType>;

@@ -118,7 +118,7 @@ network::GetRooms::Result GetRooms(EdgePlayer& me, const network::GetRooms& requ
     auto& stub = *result.add_rooms();
     stub.set_id(room->record->id());
     stub.set_name(room->record->name());
-    stub.set_players(int(room->run->participants.size()));  // places are held for broken lines
+    stub.set_players(int(std::ranges::count_if(room->run->participants, &Participant::IsPlayed)));  // also who is away
     stub.set_max_players(room->record->max_players());
     if (const Participant* master = room->run->Find(room->run->MasterID()))
       stub.set_master_player_name(master->account.Player().public_().name());

@@ -25,6 +25,7 @@ constexpr const char* worldClosed = "SentOut_WorldClosed";
 void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   const network::TAccount& account = me.Me().Record();
   if (EdgeRoom* held = me.servers.rooms.FindAwaiting(account.player().id())) return held->Enter(me, {});
+  ReturnStake(me.Me());
   const bool isPupil = wantsTutorial && !account.player().public_().name().empty() &&
                        !HasAchieved(me.Me(), AchIDs::TUTORIAL_ENDED) && ResourceMap::Get(tutorialMapID);
   std::optional<Place> last = FindPlace(account.player().public_().current_map_id());

@@ -5,6 +5,7 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
 #include "rules/Goals.h"
 #include "rules/Owner.h"
@@ -64,6 +65,14 @@ const ResourceItem* LackingMasteryOf(const Owner& owner) {
 
 std::string HowToMaster(const ResourceItem& mastery) {
   return "Popup_Mission_Promote_Blocked_" + std::to_string(mastery.grade);
+}
+
+Verdict IsMissionOn(const Owner& owner, const ResourceMap& map, DateTime now) {
+  if (map.missionAchievementID == 0) return {};
+  const network::TAchievement* own = owner.GoalRecord(map.missionAchievementID);
+  const bool isOn =
+      own && own->state() == State::DOING && (own->until_at() == 0 || own->until_at() >= Utility::ToSeconds(now));
+  return isOn ? Verdict() : Refused("Refusal_MissionNotOn");
 }
 
 Verdict MayStart(const Owner& owner, const ResourceAchievement& mission, DateTime now) {

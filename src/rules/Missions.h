@@ -6,6 +6,7 @@
 class Owner;
 struct ResourceAchievement;
 struct ResourceItem;
+struct ResourceMap;
 
 int MissionGradeOf(const Owner& owner);                       // 1 at first
 int OfMissionGrade(const Owner& owner, const char* tunable);  // which has a number for each grade
@@ -15,5 +16,7 @@ const ResourceItem* MasteryOf(int grade);                  // of all weapons of 
 const ResourceItem* LackingMasteryOf(const Owner& owner);  // what keeps the player from a promotion, if anything does
 std::string HowToMaster(const ResourceItem& mastery);      // the key of a text
 
+// A mission's own map is open while the mission runs.
+Verdict IsMissionOn(const Owner& owner, const ResourceMap& map, DateTime now);
 // Whether one that is offered may begin.
 Verdict MayStart(const Owner& owner, const ResourceAchievement& mission, DateTime now);

@@ -1,4 +1,4 @@
-// Some rows of docs/balance.md: a field and bosses of several levels, fought anew.
+// Some rows of docs/balance.md: fields and bosses for each of the players who come there, fought anew.
 #include "game/tour/Balance.h"
 
 #include <fmt/format.h>
@@ -22,9 +22,10 @@ void ExpectBalance(const Bout& bout) {
 TEST_P(Balance, AFightAsksForThePlayer) { ExpectBalance({GetParam()}); }
 TEST_P(BalanceOfModes, AFightAsksForThePlayer) { ExpectBalance({GetParam()}); }
 
-constexpr int keeperOfHours = 2001052, frostback = 2000123, abyssOfInk = 2100101;
-INSTANTIATE_TEST_SUITE_P(Some, Balance, testing::Values(reedBank, kilnLord, keeperOfHours));
-INSTANTIATE_TEST_SUITE_P(Some, BalanceOfModes, testing::Values(frostback, abyssOfInk));
+constexpr int keeperOfHours = 2001052, frostback = 2000123, abyssOfInk = 2100101, whiteSaddle = 2000122,
+              inkwellsWrath = 2001073, lastOfRealm = 2100513;
+INSTANTIATE_TEST_SUITE_P(Some, Balance, testing::Values(reedBank, whiteSaddle, kilnLord, keeperOfHours));
+INSTANTIATE_TEST_SUITE_P(Some, BalanceOfModes, testing::Values(frostback, abyssOfInk, inkwellsWrath, lastOfRealm));
 
 TEST(BalanceInOneProgram, AFightIsTheSameAfterOthers) {
   auto fight = [](int mapID) {

@@ -277,7 +277,7 @@ TEST(Modes, TheRealmGivesItsLevelsAfterTheLastWorldLevel) {
   DefeatMonsters(1);
   EXPECT_EQ(me.public_().realm_level(), 0);
   for (int kind : {ItemIDs::EXP, ItemIDs::WORLD_EXP}) AddExperience(MyAccount(), kind, 1'000'000'000);
-  DefeatMonsters(1);
+  DefeatMonsters(2);  // the first one only begins the level
   EXPECT_EQ(me.public_().realm_level(), 1);
   EXPECT_GE(me.private_().realm_exp(), 200);
 }

@@ -2,6 +2,7 @@
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "game/autoplay/Company.h"
+#include "game/tour/Balance.h"
 #include "game/tour/EventSteps.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
@@ -151,16 +152,23 @@ TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
   EXPECT_NE(GetDispatchLock(*ResourceMap::Get(reedBank), *MyPlayer::Get()->GetItem(pet)), "");
 }
 
-TEST(Travel, RecommendedPowerIsThatOfAPlainPlayer) {
-  Session game({.as = "beginner"});
-  std::vector<const ResourceMap*> maps = ResourceManager::Get().GetMaps();
-  std::erase_if(maps, [](auto* map) { return map->battlePower < 1; });
-  const auto levelOf = [](const ResourceMap* map) { return std::max(map->recommendedLevel, map->fieldLevel); };
-  std::ranges::sort(maps, {}, levelOf);
-  for (const ResourceMap* map : maps) {
-    GrowUpTo(MyAccount(), levelOf(map));
-    const double power = PowerOf(MyAccount());
-    EXPECT_NEAR(double(map->battlePower), power, power / 50) << map->id;
+// Who has worn and drawn what the way there gave has more than it takes.
+TEST(Travel, RecommendedPowerIsThatOfThoseForWhomAMapIsMeant) {
+  constexpr double enough = 0.5, plainly = 0.02, withLuck = 0.25;
+  std::vector<int> maps;
+  {
+    Session game;
+    for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+      if (map->battlePower > 0) maps.push_back(map->id);
+    }
+  }
+  for (int id : maps) {
+    Session game({.as = "beginner"});
+    const Bout bout{id};
+    const bool isPlain = HeroOf(bout) == Hero::PLAIN;
+    BecomeHero(HeroOf(bout), LevelOf(bout));
+    const double power = PowerOf(MyAccount()) * (isPlain ? 1 : enough);
+    EXPECT_NEAR(double(ResourceMap::Get(id)->battlePower), power, power * (isPlain ? plainly : withLuck)) << id;
   }
 }
 
@@ -200,7 +208,7 @@ TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
     RestartGoal(mina.account, *ResourceAchievement::Get(goal), GoalState::GOT_REWARD);
   network::JoinRoom request;
   request.set_map_id(2000132);
-  EXPECT_EQ(mina.edge.Ask(request).message(), "You need power 3,130.");
+  EXPECT_EQ(mina.edge.Ask(request).message(), "You need power 4,680.");
 }
 
 TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {
@@ -208,6 +216,7 @@ TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {
   const int64_t seals = Owned(worldSeal);
   OpenLink("Popup_QuickMove:2000211");  // its world is closed, so "Go" leads to what opens it
   TapOn("Popup_QuickMove/QuickPlay");
+  TapOn("Popup_Alert/Yes");  // it asks for more power
   RefuseNext(network::JoinRoom());
   TapOn("Popup_JoinWorldDungeon/Join");
   TapOn("Popup_Alert/OK");

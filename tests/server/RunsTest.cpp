@@ -6,6 +6,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
 #include "server/model/Scores.h"
+#include "server/model/model.pb.h"
 #include "server/world/clan/Clans.h"
 #include "server/world/pets/PetSlots.h"
 
@@ -225,6 +226,70 @@ TEST_F(Runs, AMissionOpensAsOftenAsItsGoalWasReached) {
   CountDeed(Me(), {Tag::ACH_GOT_ITEM, ink, 5});
   for (int entry : std::initializer_list<int>{StatusCode::SUCCESS, StatusCode::SUCCESS, StatusCode::CANNOT_DO_NOW})
     EXPECT_EQ(Play(20), entry);
+}
+
+TEST_F(Runs, AMissionsOwnMapIsOpenWhileItRuns) {
+  StartWithMaps(R"(<Map ID="20" Type="MISSION" MissionAchievementID="5" MonsterID="1"/>)",
+                {{"Achievements", R"(<Achievement ID="5" Type="MISSION_EVENT"/>)"}});
+  EXPECT_EQ(Play(20), StatusCode::CANNOT_DO_NOW);
+  AchievementOf(Me(), 5).set_state(GoalState::DOING);
+  EXPECT_EQ(Play(20), StatusCode::SUCCESS);
+}
+
+TEST_F(Runs, TheTutorialsMonstersPayForOneLesson) {
+  StartWithMaps(R"(<Map ID="20" Type="TUTORIAL" MonsterID="1" BossID="9"/>)");
+  edge->Ask<JoinRoom::Result>(Make<CreateRoom>("map_id: 20"));
+  auto earn = [&](int unitID) {
+    const int64_t before = Count(ItemIDs::COIN);
+    edge->Send(Make<GameEventTriggered>(
+        fmt::format("type: {} unit_data_id: {} cnt: 5", GameEventTypes::TUTORIAL_SPAWN_UNITS, unitID)));
+    edge->Next([](auto&) { return false; }, 0.1);
+    EXPECT_EQ(Defeat(99).size(), unitID == blot ? 5u : 1u);
+    return Count(ItemIDs::COIN) - before;
+  };
+  for (int unitID : {blot, 9}) {
+    EXPECT_GT(earn(unitID), 0);
+    EXPECT_EQ(earn(unitID), 0);
+  }
+}
+
+// Killed ones know only what was paid.
+TEST_F(Runs, ServersThatStopOweNobodyAGame) {
+  constexpr const char* raid = R"(
+    <Map ID="20" Type="RAID_GOD" Ticket="2" RequiredTicketCnt="1" MaxWave="3" MonsterID="1" BossID="9">
+      <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)";
+  const struct {
+    int fallen;
+    bool areKilled;
+    int tickets;
+    const char* hears;
+  } cases[] = {
+      {0, false, 2, "SentOut_ServersStopped"}, {4, false, 1, "SentOut_Earned"}, {4, true, 2, "SentOut_ServersStopped"}};
+  for (auto [fallen, areKilled, tickets, hears] : cases) {
+    SCOPED_TRACE(fmt::format("{} {}", fallen, areKilled));
+    StartWithMaps(raid);
+    RecordOf(Me(), ticket).set_count(2);
+    Me().Kept<TMailbox>().Clear();
+    ASSERT_EQ(Play(20), StatusCode::SUCCESS);
+    Defeat(fallen);
+    EXPECT_EQ(Count(ticket), 1);
+    servers->accounts.SaveNow();
+    std::map<std::filesystem::path, std::string> left;
+    for (const char* name : {"accounts.db", "accounts.db-wal"}) left[folder / name] = ReadTestFile(folder / name);
+    edge.reset();
+    world.reset();
+    servers.reset();
+    if (areKilled) {
+      for (auto& [file, bytes] : left) WriteTestFile(file, bytes);
+    }
+    for (int start : {1, 2}) {
+      Restart();
+      edge = EnterTown();
+      EXPECT_EQ(Count(ticket), tickets) << start;
+      EXPECT_EQ(Me().Kept<TMailbox>().mails_size(), tickets == 1) << start;
+      if (start == 1) EXPECT_EQ(edge->Await<Alert>().text(), hears);
+    }
+  }
 }
 
 TEST_F(Runs, BehindTheMirrorEverySixthDefeatPaysForHalfTheTime) {

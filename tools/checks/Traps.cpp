@@ -58,6 +58,8 @@ void CheckTraps(Faults& faults) {
   std::set<int> named;
   for (const Exchange& offer : offers) {
     const double price = offer.takes.begin()->second, cost = elsewhere.at(offer.itemID);
+    // What has a highest level comes in a size for each part of the road.
+    if (ResourceItem::Get(offer.itemID)->maxLevel < INT_MAX) continue;
     if (price > cost * tooMuch && named.insert(offer.itemID).second)
       faults.push_back(fmt::format("Item {} costs {:.4g} rubies, and elsewhere {:.4g}", offer.itemID, price, cost));
   }

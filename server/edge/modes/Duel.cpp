@@ -9,7 +9,7 @@
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
-#include "server/edge/modes/SparringPartner.h"
+#include "server/edge/residents/Resident.h"
 #include "server/model/Goals.h"
 #include "server/world/items/Requests.h"
 #include "server/world/social/Social.h"
@@ -29,11 +29,11 @@ class Duel final : public RoomRun {
  public:
   explicit Duel(EdgeRoom& room) : RoomRun(room) {
     admitsLate = playsAgain = goesOnAlone = true;  // or a broken line would save who is about to lose
-    startsByItself = hasMaster = false;
+    startsByItself = hasMaster = isWorthHalfway = false;
     SeeToCompany();
   }
   ~Duel() override {
-    if (partner) partner->player.room = nullptr;  // which is about to go
+    if (partner) partner->room = nullptr;  // which is about to go
   }
 
   void Challenge(EdgePlayer& challenger, int64_t rivalID);
@@ -70,7 +70,7 @@ class Duel final : public RoomRun {
 
   std::vector<Letter> letters;
   int64_t challengerID = 0;  // of the duel that is on
-  std::unique_ptr<SparringPartner> partner;
+  std::unique_ptr<Resident> partner;
 };
 
 const ModeOf<Duel> duel{RoomMode::MAKGORA};
@@ -108,7 +108,7 @@ void Duel::Challenge(EdgePlayer& challenger, int64_t rivalID) {
   letter.set_player_name(NameOf(challenger.Me()));
   Find(rivalID)->player->Send(letter);
   Announce(challenger.Me(), "Duel_Challenged", NameOf(rival));
-  if (partner && &rival == &partner->player.Me()) room.After(2, [this, id] { AcceptForPartner(id); });
+  if (partner && &rival == &partner->Me()) room.After(2, [this, id] { AcceptForPartner(id); });
 }
 
 void Duel::Answer(EdgePlayer& rival, int64_t from, bool accepts) {
@@ -168,7 +168,7 @@ Vec2 Duel::Seat(int number) const {
 }
 
 void Duel::Step() {
-  const uint32_t team = partner ? room.GameOf(partner->player).team() : NEUTRAL;
+  const uint32_t team = partner ? room.GameOf(*partner).team() : NEUTRAL;
   const Participant* foe = IsFighter(team) ? FighterOf(OtherThan(team)) : nullptr;
   if (foe) partner->Fight(*CharacterOf(*foe));
 }
@@ -220,13 +220,15 @@ void Duel::SeeToCompany() {
   if (participants.size() > 2) partner.reset();
   if (participants.size() != 1 || room.Players().empty()) return;
   EdgePlayer& guest = *room.Players()[0];
-  partner = std::make_unique<SparringPartner>(room, guest);
-  Announce(guest.Me(), "Duel_Company", NameOf(partner->player.Me()));
+  const auto equals = ResidentsAtHome(guest.servers, guest.Me().Player().public_().level());
+  if (equals.empty()) return;
+  partner = std::make_unique<Resident>(guest.servers, room, *equals[0], guest.Unit().position + Vec2{1.8f, 1});
+  Announce(guest.Me(), "Duel_Company", NameOf(partner->Me()));
 }
 
 void Duel::AcceptForPartner(int64_t challengerID) {
   const bool waits = partner && std::ranges::count(letters, challengerID, &Letter::from) > 0;
-  if (waits && record.state() == RoomState::IDLE) Answer(partner->player, challengerID, true);
+  if (waits && record.state() == RoomState::IDLE) Answer(*partner, challengerID, true);
 }
 
 // --- Requests

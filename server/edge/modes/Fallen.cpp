@@ -85,7 +85,7 @@ class Fallen final : public RoomRun {
  public:
   explicit Fallen(EdgeRoom& room) : RoomRun(room) {
     startsByItself = admitsLate = goesOnAlone = outlastsPlayers = true;
-    playsAgain = false;
+    playsAgain = isWorthHalfway = false;
   }
 
  private:

@@ -1,10 +1,12 @@
 // Mission rooms: the map's monsters, then its boss if it has one. The mission's goals count the defeats by themselves.
 #include "data/MapType.h"
 #include "net/messages/units.pb.h"
+#include "rules/Missions.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
+#include "server/model/Periods.h"
 
 namespace {
 
@@ -12,6 +14,11 @@ constexpr int monsters = 6;
 
 class Mission final : public RoomRun {
   using RoomRun::RoomRun;
+
+  void Admit(EdgePlayer& player) override {
+    Demand(IsMissionOn(player.Me(), map, ServerDate()));
+    RoomRun::Admit(player);
+  }
 
   // The ticket of a world is for its opening, which the fields ask for.
   Bill Price(Account& me) override { return map.world > 0 ? Bill() : RoomRun::Price(me); }

@@ -4,6 +4,7 @@
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/residents/RaidCompany.h"
 #include "server/model/Goals.h"
 #include "server/model/Scores.h"
 
@@ -16,6 +17,11 @@ class Raid : public RoomRun {
   explicit Raid(EdgeRoom& room) : RoomRun(room) { leastFighters = map.maxPlayers; }
 
  private:
+  void Entered(EdgePlayer& player) override {
+    if (map.maxPlayers > 1) company.Receive(player);
+  }
+  bool Welcome(LocalServers& servers, Account& one, Vec2) override { return company.Welcome(servers, one); }
+
   void Begin() override {
     record.set_wave(1);
     CallWave();
@@ -43,6 +49,8 @@ class Raid : public RoomRun {
     CountDeed(me, {Tag::ACH_RAID_GOD_CLEAR, map.id});
     if (map.rankingID > 0) RaiseScore(me, map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
   }
+
+  RaidCompany company{room};
 };
 
 // At an event each monster brings points.

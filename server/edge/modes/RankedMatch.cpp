@@ -44,7 +44,7 @@ struct Fighter {
 class RankedMatch final : public RoomRun {
  public:
   explicit RankedMatch(EdgeRoom& room) : RoomRun(room) {
-    startsByItself = playsAgain = false;
+    startsByItself = playsAgain = isWorthHalfway = false;
     goesOnAlone = true;
     getReady = 1;
   }

@@ -12,6 +12,7 @@
 #include "server/edge/Habits.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/Triggers.h"
+#include "server/edge/games.pb.h"
 #include "server/model/Goals.h"
 
 namespace {
@@ -42,6 +43,14 @@ class Tutorial final : public RoomRun {
   // Nobody falls here.
   void Damaged(EdgeUnit& target, EdgePlayer*, int64_t) override {
     if (target.player) target.record->set_hp(std::max(target.record->hp(), target.record->max_hp() / 4));
+  }
+
+  // Who leaves and comes back finds them again, for the lesson only.
+  bool Pays(Account& me, const EdgeUnit& dead) override {
+    network::TLesson& lesson = me.Kept<network::TLesson>();
+    const bool isBoss = dead.record->data_id() == map.bossID;
+    isBoss ? lesson.set_boss(lesson.boss() + 1) : lesson.set_pack(lesson.pack() + 1);
+    return isBoss ? lesson.boss() <= 1 : lesson.pack() <= largestPack;
   }
 
   void Triggered(const network::UnitTriggered& trigger) override {

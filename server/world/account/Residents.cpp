@@ -100,6 +100,7 @@ void MoveIn(LocalServers& servers, const std::string& name, int level) {
 // of duels and the boards of who was first have rules of their own.
 void PlayToday(LocalServers& servers) {
   for (Account* resident : Residents(servers)) {
+    if (!servers.rooms.FindPlayer(resident->Player().id())) resident->Player().mutable_public_()->set_online(false);
     resident->Player().mutable_public_()->set_last_connected_at(ServerSeconds() -
                                                                 uint32_t(Dice::Between(600, secondsOfDay)));
     for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {

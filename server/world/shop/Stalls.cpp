@@ -1,5 +1,6 @@
 // What changes every day: the three slots of the random stall, and the package of the day.
 #include "core/ItemIDs.h"
+#include "rules/Contents.h"
 #include "rules/Dice.h"
 #include "server/Subjects.h"
 #include "server/model/Periods.h"
@@ -14,7 +15,9 @@ void FillSlots(Account& account) {
   std::set<int> onSale;
   for (int id = ItemIDs::RANDOM_SHOP_1; id <= ItemIDs::RANDOM_SHOP_END; id++) {
     const ResourceItem* row = ResourceItem::Get(id);
-    auto weight = [&](const AddItem& one) { return onSale.contains(one.id) ? 0 : one.weight; };
+    auto weight = [&](const AddItem& one) {
+      return onSale.contains(one.id) || !IsFor(account, one, ServerDate()) ? 0 : one.weight;
+    };
     const AddItem* line = row ? Dice::Pick(row->addItems.Values(), weight) : nullptr;
     if (!line) continue;
     onSale.insert(line->id);

@@ -15,6 +15,7 @@
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Words.h"
+#include "server/edge/residents/Talk.h"
 #include "server/model/Pace.h"
 #include "server/model/Periods.h"
 #include "server/model/Scores.h"
@@ -177,6 +178,8 @@ void WriteChat(WorldPlayer& player, const network::WriteChat& request) {
   if (Utility::Trim(text).empty()) return;
   KeepPace(player.Me());
   Post(player.servers.accounts, log, &player.Me(), text);
+  const EdgePlayer* speaker = player.servers.rooms.FindPlayer(IDOf(player.Me()));
+  if (log.chat().type() == TChat::Room && speaker) GreetBack(*speaker);
 }
 
 // --- Joining and leaving
@@ -293,6 +296,11 @@ const OnServersStart onServersStart{[](LocalServers&) {
 
 void WriteDirectly(Account& sender, Account& target, const std::string& text) {
   Post(sender.accounts, Open(sender.accounts, Between(sender, target)), &sender, text);
+}
+
+void SayInRoom(Account& resident, int64_t roomID, const std::string& textKey, const std::string& name) {
+  auto isIt = [roomID](const TChat& chat) { return chat.type() == TChat::Room && chat.room_id() == roomID; };
+  if (TChatLog* log = Find(resident.accounts, isIt)) Post(resident.accounts, *log, &resident, textKey + '\t' + name);
 }
 
 void AnnounceInClan(Accounts& accounts, int64_t clanID, const std::string& textKey, const std::string& name) {

@@ -15,6 +15,7 @@
 #include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/residents/Resident.h"
 #include "server/model/Pace.h"
 #include "server/model/Periods.h"
 #include "server/world/account/Residents.h"
@@ -207,7 +208,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   const EdgePlayer* there = player.servers.rooms.FindPlayer(IDOf(me));
   if (!AreFriends(me, other) && !AreClanMates(me, other)) throw Refusal{StatusCode::NOT_FRIEND};
   if (!there || there->room->record->id() != request.room_id()) throw Refusal{StatusCode::NOT_EXIST_ROOM};
-  if (!other.client) throw Refusal{StatusCode::TARGET_OFFLINE};
+  if (!other.client && !IsOut(other)) throw Refusal{StatusCode::TARGET_OFFLINE};
   if (there->room->run->Find(IDOf(other))) throw Refusal{StatusCode::FAILED_IN_SAME_ROOM};
   if (!other.Player().public_().allow_invite() || HasBlocked(other, IDOf(me))) {
     throw Refusal{StatusCode::TARGET_DISALLOWED_INVITE};
@@ -219,10 +220,11 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   invitation.set_room_id(request.room_id());
   invitation.set_created_at(ServerSeconds());
   invitation.set_map_id(there->room->record->map_id());
-  other.client->Send(invitation);
+  if (other.client) other.client->Send(invitation);
   std::erase_if(other.invitations, [&](auto& one) { return one.hostID == IDOf(me); });
   other.invitations.push_back({IDOf(me), request.room_id(), ServerSeconds() + answersIn});
   TellOf(other, me, "Social_Invited");
+  if (IsOut(other)) ConsiderInvitation(*there, other);
   AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
   return {};
 }

@@ -19,5 +19,7 @@ void TellOf(Account& other, Account& reader, const char* textKey);
 
 void AskToBeFriends(Account& asker, Account& other);  // they are when the other has asked too
 void WriteDirectly(Account& sender, Account& target, const std::string& text);
+// To whoever is in that room. The text has room for the name of whom it is about.
+void SayInRoom(Account& resident, int64_t roomID, const std::string& textKey, const std::string& name);
 // A line of the system about somebody, whose name stands in the text
 void AnnounceInClan(Accounts& accounts, int64_t clanID, const std::string& textKey, const std::string& name);

@@ -6,6 +6,7 @@
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
+#include "rules/Offers.h"
 #include "rules/Periods.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
@@ -24,11 +25,17 @@ bool HasNewsOnAnyPage() {
 using enum GameEventType;
 const BadgeSource news("Shop", {MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MAP_LOADED}, HasNewsOnAnyPage);
 
+// What has a highest level comes in a size for each part of the road.
+bool IsForAnotherLevel(const ResourceItem& offer) {
+  const bool isSized = offer.maxLevel < INT_MAX && !IsKeptAsItIs(offer);
+  return isSized && (Me().Level() < offer.minLevel || Me().Level() > offer.maxLevel);
+}
+
 bool IsListed(const ResourceItem& offer) {
   if (IsRandomSlot(offer)) return true;
   if (offer.id == ItemIDs::DAILY_PACKAGE && Me().GetOrCreateItem(offer.id)->param1() == 0) return false;
   if (offer.achievementIDs.size() == 1 && Me().IsAchievementGotReward(offer.achievementID)) return false;
-  return IsOnSale(offer) && (offer.chainID < 1 || offer.chainID == selectedChainID.Get());
+  return IsOnSale(offer) && !IsForAnotherLevel(offer) && (offer.chainID < 1 || offer.chainID == selectedChainID.Get());
 }
 
 // What is sold out goes to the end, or away.

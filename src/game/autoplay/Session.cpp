@@ -170,7 +170,8 @@ void Session::SetUpServers() {
   } else {
     Await(LoadData());
   }
-  options = std::make_unique<ServerOptions>(ServerOptions{.folder = FolderOf(outset) / "server", .seed = outset.seed});
+  options = std::make_unique<ServerOptions>(
+      ServerOptions{.folder = FolderOf(outset) / "server", .seed = outset.seed, .residentsOut = outset.residents});
   if (outset.keptIn.empty()) fs::remove_all(options->folder);
   fs::create_directories(options->folder);
 

@@ -23,6 +23,7 @@ struct Outset {
   Begin begin = Begin::InLobby;
   std::string language = "English";
   int seed = 1;                    // of all luck, on the device and on the servers
+  int residents = 0;               // who come out where the player is
   int width = 720, height = 1280;  // of the pictures
   std::filesystem::path pictures;  // their folder. Without one nothing is drawn; with one, one session a program.
   std::filesystem::path keptIn;    // what device and servers keep, for who wants to come back to it

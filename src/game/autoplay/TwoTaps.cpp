@@ -8,6 +8,7 @@
 #include <map>
 #include <sstream>
 
+#include "engine/elements/Image.h"
 #include "engine/input/PushInput.h"
 #include "game/autoplay/Copies.h"
 #include "game/autoplay/Elements.h"
@@ -27,6 +28,7 @@ namespace {
 
 using Lines = std::vector<std::string>;  // sorted
 constexpr std::string_view passing = "passing: ", notice = "passing: notice ", refused = "refused: ";
+constexpr std::string_view away = "passing: it has moved away from the finger";
 
 // A line for each value and for each element of a list.
 void Describe(const Message& record, const std::string& path, Lines& lines) {
@@ -86,7 +88,15 @@ void NoteNotices(Lines& lines) {
   }
 }
 
-Lines StateAfter(int taps, Vec2 place) {
+// Who looks through several things taps an arrow again and again.
+bool IsArrow(const Node& target) {
+  constexpr float widest = 120;  // else it unfolds something
+  return target.Width() < widest && std::ranges::any_of(target.AllInChildren<Image>(), [](const Image* sign) {
+           return sign->picture && sign->picture->name == "plain-arrow";
+         });
+}
+
+Lines StateAfter(int taps, Vec2 place, const Ref<Node>& arrow = {}) {
   constexpr double between = 0.25, afterwards = 1.5;
   Lines lines = InACopy(30, [&] {
     TheServers().mishaps.refused.clear();
@@ -98,6 +108,7 @@ Lines StateAfter(int taps, Vec2 place) {
     }
     Pass(afterwards);
     Lines state = DescribeState();
+    if (arrow && arrow->IsActive() && !arrow->GlobalRect().Contains(place)) state.emplace_back(away);
     state.insert(state.end(), notices.begin(), notices.end());
     return state;
   });
@@ -170,14 +181,15 @@ Lines Follow(Vec2 at, const Tried& tried, const std::string& way) {
 Lines TapAll(Tried& tried, int mostAlike, const std::string& way) {
   Lines report;
   const Lines before = StateAfter(0, {});
-  for (const Node* target : TapTargets()) {
+  for (Node* target : TapTargets()) {
     const std::string name = NameOf(*target);
     if (tried[name] >= mostAlike) continue;
     const bool isFirst = tried[name]++ == 0;
     const Vec2 at = target->GlobalRect().Center();
-    const Lines once = StateAfter(1, at);
+    const Lines once = StateAfter(1, at, IsArrow(*target) ? target : nullptr);
     report.push_back(fmt::format("{}{}{}", place, way, name));
     if (once == before) report.push_back(fmt::format("{}{}", effect, doesNothing));
+    if (std::ranges::count(once, away)) report.push_back(fmt::format("{}{}", effect, away.substr(passing.size())));
     for (const std::string& line : RefusalsAt(before, once)) report.push_back(fmt::format("{}{}", effect, line));
     for (const std::string& line : Difference(once, StateAfter(2, at)))
       report.push_back(fmt::format("{}{}", effect, line));

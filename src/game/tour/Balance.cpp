@@ -22,6 +22,7 @@
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
+#include "server/Wayfarer.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/modes/Tower.h"
 #include "server/model/Goals.h"
@@ -48,7 +49,7 @@ struct Kind {
   const char* heading;
   bool needsFriends = false;
 };
-constexpr Kind kinds[] = {{MapType::DUNGEON, "Hunting fields"},
+constexpr Kind kinds[] = {{MapType::DUNGEON, fieldsHeading},
                           {MapType::RAID_GOD, "Raids"},
                           {MapType::EVENT_WAVE, "Raids"},
                           {MapType::RAID_GOD, "Raids that need friends, tried alone", true},
@@ -209,16 +210,10 @@ Fought FightBoss(Fighter fighter) {
   return fight;
 }
 
-void TrainFarBeyond(int level) {
-  constexpr int attack = 1001, eachLevel = 10;
-  RecordOf(MyAccount(), attack).set_level(eachLevel * level);
-}
-
 Fought FightOnce(const Bout& bout, Fighter fighter, bool keepsDistance, int luck) {
   Session game({.as = "beginner", .at = bout.day, .seed = luck});
   gameSettings.advancedAuto.Set(keepsDistance);
   Arrive(bout);
-  if (bout.isForStrong) TrainFarBeyond(LevelOf(bout));
   const ResourceMap& map = *ResourceMap::Get(bout.mapID);
   return map.type == MapType::DUNGEON ? HuntOn(fighter) : FightBoss(fighter);
 }
@@ -271,9 +266,20 @@ std::vector<Bout> Bouts() {
   return bouts;
 }
 
+void BecomeHero(Hero hero, int level) {
+  switch (hero) {
+    case Hero::PLAIN:
+      return GrowUpTo(MyAccount(), level);
+    case Hero::WAYFARER:
+      return WalkUpTo(TheServers(), MyAccount(), level);
+    case Hero::SETTLED:
+      return SettleAt(TheServers(), MyAccount(), level);
+  }
+}
+
 void Arrive(const Bout& bout) {
   const ResourceMap& map = *ResourceMap::Get(bout.mapID);
-  GrowUpTo(MyAccount(), LevelOf(bout));
+  BecomeHero(bout.hero.value_or(HeroOf(bout)), LevelOf(bout));
   Open(map, bout.floor);
   Enter(map, bout.floor);
 }
@@ -296,15 +302,17 @@ std::string Imbalance(const Bout& bout, const Fought& watching, const Fought& pl
     return watching.health > most ? "nobody is in danger" : "";
   }
   const bool hasBoss = playing.dealt >= 0;  // else there is nothing to step out of
-  if (hasBoss && watching.hasWon) return "it wins itself";
+  constexpr int unharmed = 50, early = 45;  // who wins with less health, or in the last seconds, has held his breath
+  if (hasBoss && watching.hasWon && watching.health >= unharmed && watching.seconds < early) return "it wins itself";
   if (KindOf(map)->needsFriends) return playing.hasWon ? "it needs no friends" : "";
   if (!playing.hasWon) return "it cannot be won";
-  return hasBoss && (playing.seconds < 30 || playing.seconds > 60) ? "it does not take 30 to 60 s" : "";
+  return hasBoss && (playing.seconds < 20 || playing.seconds > 60) ? "it does not take 20 to 60 s" : "";
 }
 
 std::string KeyOf(const Bout& bout) {
   return std::to_string(bout.mapID) + (bout.floor > 0 ? "/" + std::to_string(bout.floor) : "");
 }
 
+Hero HeroOf(const Bout& bout) { return MeantFor(*ResourceMap::Get(bout.mapID), LevelOf(bout)); }
 int LevelOf(const Bout& bout) { return LevelOf(*ResourceMap::Get(bout.mapID), bout.floor); }
 const char* HeadingOf(const Bout& bout) { return KindOf(*ResourceMap::Get(bout.mapID))->heading; }

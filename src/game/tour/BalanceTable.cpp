@@ -16,10 +16,11 @@
 
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
-#include "game/autoplay/Session.h"
+#include "game/autoplay/Steps.h"
 #include "game/tour/Balance.h"
 #include "game/tour/Hours.h"
 #include "game/tour/Hunts.h"
+#include "server/edge/Stats.h"
 
 namespace {
 
@@ -27,26 +28,37 @@ constexpr const char* table = "docs/balance.md";
 constexpr const char* head =
     R"(# Balance
 
-What becomes of a plain player of the level that a place is meant for: one who has trained with what the way there pays,
-and wears nothing worth mentioning. Gear, pets and friends make all of it easier. Who watches leaves everything to the
-automatic mode, in the better of its two ways; who plays steps out of marked ground and presses skills on the way. The
-health is what is left at the end, and the time that of the boss, if there is one.
+What becomes of the players whom a place is meant for, at its level. There are three, and the first part has their
+strength:
+
+- a **plain** one has trained with what the way there pays, and wears nothing worth mentioning. The first fields and all
+  that is called Easy are for him, so a newcomer without a ruby can win there.
+- a **wayfarer** has also worn, raised, drawn and bought what drops, quests, mail and the first rubies gave by then.
+- a **settler** has besides taken the first steps of all that goes on behind the last field: a transcendent weapon, relics,
+  the realm tree, the rings of the sun, an ultimate pet.
+
+Who watches leaves everything to the automatic mode, in the better of its two ways; who plays steps out of marked ground
+and presses skills on the way. The health is what is left at the end, and the time that of the boss, if there is one.
 
 On a hunting field the health is the least of a minute, on average. Beside it stands the share of seconds in which at
-least three monsters are in the free middle of the screen, and how far one walks in a minute, in widths of the screen;
-also for one who has trained far more and is left alone.
+least three monsters are in the free middle of the screen, and how far one walks in a minute, in widths of the screen.
 
 The last part is the way from the first field to the end: what a minute of watching brings on each. It only rises.
 
 `./play balance` fights all of these and writes this table; a test fights some of them.
 )";
+constexpr const char* playersHeading = "Who comes";
+constexpr const char* playersColumns = R"(
+| level | plain: power | attack | health | wayfarer: power | attack | health | settler: power | attack | health |
+|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|
+)";
 constexpr const char* fieldColumns = R"(
-| map | | level | watching | health | 3 in view | walks | playing | health | 3 in view | walks | strong | health | 3 in view | walks |
-|---|---|--:|---|--:|--:|--:|---|--:|--:|--:|---|--:|--:|--:|
+| map | | level | for a | watching | health | 3 in view | walks | playing | health | 3 in view | walks |
+|---|---|--:|---|---|--:|--:|--:|---|--:|--:|--:|
 )";
 constexpr const char* columns = R"(
-| map | | level | watching | health | boss | playing | health | boss |
-|---|---|--:|---|--:|--:|---|--:|--:|
+| map | | level | for a | watching | health | boss | playing | health | boss |
+|---|---|--:|---|---|--:|--:|---|--:|--:|
 )";
 
 bool IsField(const Bout& bout) { return ResourceMap::Get(bout.mapID)->type == MapType::DUNGEON; }
@@ -72,19 +84,38 @@ std::string NameOf(const Bout& bout) {
 
 constexpr char between = '\t';
 
+const char* NameOf(Hero hero) {
+  constexpr const char* names[] = {"plain player", "wayfarer", "settler"};
+  return names[size_t(hero)];
+}
+
 std::string LineOf(const Bout& bout, size_t place) try {
   const Fought watching = Watch(bout), playing = PlayWell(bout);
-  std::string cells = Cells(watching) + ' ' + Cells(playing);
-  if (IsField(bout)) {
-    Bout strong = bout;
-    strong.isForStrong = true;
-    cells = fmt::format("{} {} {}", FieldCells(watching), FieldCells(playing), FieldCells(Watch(strong)));
-  }
-  return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} | {6} | {7}\n", place, between, HeadingOf(bout),
-                     Imbalance(bout, watching, playing), KeyOf(bout), NameOf(bout), LevelOf(bout), cells);
+  const std::string cells =
+      IsField(bout) ? FieldCells(watching) + ' ' + FieldCells(playing) : Cells(watching) + ' ' + Cells(playing);
+  return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} | {6} | {7} | {8}\n", place, between, HeadingOf(bout),
+                     Imbalance(bout, watching, playing), KeyOf(bout), NameOf(bout), LevelOf(bout), NameOf(HeroOf(bout)),
+                     cells);
 } catch (const std::exception& error) {
   return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} |\n", place, between, HeadingOf(bout), error.what(), KeyOf(bout),
                      NameOf(bout));
+}
+
+std::string PlayersLineOf(int level, size_t place) {
+  constexpr int endOfTheRoad = 40;
+  std::string cells;
+  for (Hero hero : {Hero::PLAIN, Hero::WAYFARER, Hero::SETTLED}) {
+    if (hero == Hero::SETTLED && level < endOfTheRoad) {
+      cells += " | | |";
+      continue;
+    }
+    Session game({.as = "beginner"});
+    BecomeHero(hero, level);
+    const std::vector<float> stats = StatsOf(MyAccount());
+    cells += fmt::format(" {:.0f} | {:.0f} | {:.0f} |", PowerOf(MyAccount()), TotalOf(stats, UnitStat::ATTACK),
+                         TotalOf(stats, UnitStat::HP));
+  }
+  return fmt::format("{0}{1}{2}{1}{1}| {3} |{4}\n", place, between, playersHeading, level, cells);
 }
 
 std::string HuntLineOf(const Bout& field, size_t place) {
@@ -94,17 +125,30 @@ std::string HuntLineOf(const Bout& field, size_t place) {
 }
 
 [[noreturn]] void FightSome(int worker, int workers, const std::vector<std::string>& only, int to) {
+  constexpr int levels[] = {5, 8, 13, 18, 22, 30, 40, 50, 60};  // of players to tell of
   prctl(PR_SET_PDEATHSIG, SIGKILL);
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   std::vector<Bout> bouts = [] { return Session(), Bouts(); }();
   if (!only.empty()) std::erase_if(bouts, [&](const Bout& bout) { return !std::ranges::count(only, KeyOf(bout)); });
-  for (size_t place = size_t(worker); place < bouts.size(); place += size_t(workers)) {
-    std::string line = LineOf(bouts[place], place);
-    if (IsField(bouts[place])) line += HuntLineOf(bouts[place], bouts.size() + place);
+  const bool tellsOfPlayers = only.empty() || std::ranges::count(only, "players") > 0;
+  for (size_t i = 0; worker == 0 && tellsOfPlayers && i < std::size(levels); i++) {
+    const std::string line = PlayersLineOf(levels[i], i);
+    if (write(to, line.data(), line.size()) < 0) break;
+  }
+  for (size_t i = size_t(worker); i < bouts.size(); i += size_t(workers)) {
+    const size_t place = std::size(levels) + i;
+    std::string line = LineOf(bouts[i], place);
+    if (IsField(bouts[i])) line += HuntLineOf(bouts[i], bouts.size() + place);
     if (write(to, line.data(), line.size()) < 0) break;
   }
   std::exit(0);
+}
+
+const char* ColumnsOf(const std::string& heading) {
+  if (heading == playersHeading) return playersColumns;
+  if (heading == huntsHeading) return huntsColumns;
+  return heading == fieldsHeading ? fieldColumns : columns;
 }
 
 }  // namespace
@@ -141,8 +185,7 @@ int WriteBalance(const std::vector<std::string>& only, int atOnce) {
   std::string text = head, heading;
   for (auto& [place, row] : rows) {
     if (std::exchange(heading, row.first) != row.first) {
-      const bool isFirst = text == head;
-      text += "\n## " + heading + "\n" + (isFirst ? fieldColumns : heading == huntsHeading ? huntsColumns : columns);
+      text += "\n## " + heading + "\n" + ColumnsOf(heading);
     }
     text += row.second;
   }

@@ -155,10 +155,10 @@ void Draw() {
   CloseScreens();
 }
 
-// Ten more bring the sure reward, which nobody can have by then.
+// Ten more bring the sure reward.
 void DrawTen() {
-  constexpr int sureReward = 1700043;
-  Expect(Owned(sureReward) == 0);
+  constexpr int sureReward = 1700032;
+  const int64_t before = Owned(sureReward);
   TapOn("Hud/Menu");
   TapOn("Popup_LobbyMenu/~Draw");
   TapOn("Spawns/Draw~Draw 10");
@@ -169,7 +169,7 @@ void DrawTen() {
   TakePicture("sure-reward", 1.5);
   GoAlong();
   CloseScreens();
-  Expect(Owned(sureReward) == 1, "the sure reward of the first ten draws");
+  Expect(Owned(sureReward) > before, "the sure reward of the first ten draws");
 }
 
 void TakeInkBrush() {

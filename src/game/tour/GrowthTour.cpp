@@ -72,14 +72,16 @@ ROAD(Missions, .as = "beginner") {
   TapOn("Accept");
   Sees("Card/~" + L("Popup_Mission_Title_Doing_F", ""));
   CloseScreens();
+  constexpr int whiteSaddle = 2000122;
   GoTo(reedBank);
   TakePicture("pinned");
+  CountDeed(MyAccount(), {.tag = Tag::ACH_DEFEAT_MONSTER, .count = 30, .mapID = whiteSaddle});
   auto isDone = [] {
     const std::string later = "Popup_Dialog2/~Not yet";  // who finds the oil first is asked for it, and stands still
     if (CountShown(later) > 0) TapOn(later);
     return CountShown("PinnedAch/Completed") > 0;
   };
-  WaitFor("ten blots", isDone, 300);
+  WaitFor("the hunt", isDone, 300);
   GoTo(townMapID);
   TakePicture("done");
   OpenLink("Popup_Mission:3");

@@ -94,8 +94,7 @@ ROAD(Raid) {
   TakePicture("lost", 1.5);
   TapOn("Popup_GameResult_Coop/Town");
   ArrivesIn(townMapID);
-  Pass(1);
-  SeesNoMore("Popup_JoinThunderGodRoom");
+  Sees("Popup_JoinThunderGodRoom");
 }
 
 ROAD(Gods) {
@@ -152,6 +151,17 @@ ROAD(Tower) {
   TapOn("Popup_JoinMoonlightTower_Chest/Open");
   TakePicture("opened", 3);
   Expect(Owned(moonKey) == keys - 2);
+}
+
+ROAD(ServersStopInARaid) {
+  const int64_t tickets = Owned(raidTicket);
+  GoTo(kilnLord);
+  WaitForState(RoomState::PLAYING);
+  Expect(Owned(raidTicket) == tickets - 1);
+  Session::Get().StartServers();
+  Sees("~The servers have stopped");
+  TakePicture("told");
+  Expect(Owned(raidTicket) == tickets);
 }
 
 ROAD(MissionRoom) {

@@ -4,6 +4,7 @@
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
+#include "server/model/Items.h"
 #include "shell/player/MyPlayer.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
@@ -30,4 +31,11 @@ void WinRun(Where where) {
   WaitForState(RoomState::PLAYING, 30, where);
   MyServerRoom().run->Win();
   WaitForState(RoomState::ENDED, 30, where);
+}
+
+void TrainFarBeyond() {
+  constexpr int attack = 1001, health = 1002, level = 2000;
+  for (int stat : {attack, health}) RecordOf(MyAccount(), stat).set_level(level);
+  MyAccount().Tell();
+  Pass(0.5);
 }

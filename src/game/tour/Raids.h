@@ -13,3 +13,4 @@ void WaitForState(int roomState, double seconds = 30, Where where = Where::curre
 // Both wait for the play, and then for its end: by playing well, or by the server's word.
 void FightToEnd(Where where = Where::current());
 void WinRun(Where where = Where::current());
+void TrainFarBeyond();  // where the fight is not the point

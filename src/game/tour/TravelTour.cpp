@@ -101,6 +101,7 @@ ROAD(Locks, .as = "beginner") {
 
 ROAD(Worlds) {
   constexpr int harbour = 12000, caravanRest = 2000200, morningDune = 2000211;
+  TrainFarBeyond();
   OpenTravel();
   TapOn("Popup_QuickMove/SecondTown");
   ArrivesIn(harbour);
@@ -126,7 +127,8 @@ ROAD(Worlds) {
 }
 
 ROAD(CloudGate) {
-  constexpr int cloudGate = 2000300, firstCloud = 2000311;
+  constexpr int cloudGate = 2000300, firstCloud = 2000311, health = 1002;
+  RecordOf(MyAccount(), health).set_level(2000);  // to live until it rages
   GoTo(cloudGate);
   TakePicture("out-of-the-dark", 0.2);
   Sees("Popup_Dialog2/~My gate");

@@ -327,7 +327,7 @@ TEST(GuideQuests, EndWithTheStoresQuestion) {
 
 TEST(GuideQuests, LeadToTheFirstPromotionAndBelieveOnlyTheServers) {
   Session game({.as = "beginner"});
-  constexpr int mastery = 3000051, trial = 3000052, candlesTrial = 1840010, defeatBlots = 1840011;
+  constexpr int mastery = 3000051, trial = 3000052, candlesTrial = 1840010, itsHunt = 1840011;
   for (const ResourceItem* weapon : GetVisibleWeapons(1, 1)) {
     Give(weapon->id, 50);
     RecordOf(MyAccount(), weapon->id).set_level(weapon->maxLevel - 1);
@@ -343,7 +343,7 @@ TEST(GuideQuests, LeadToTheFirstPromotionAndBelieveOnlyTheServers) {
   start.set_id(candlesTrial);
   Ask(start);
   EXPECT_FALSE(HasAchieved(MyAccount(), trial));
-  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(defeatBlots), 10);
+  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(itsHunt), 30);
   EXPECT_TRUE(HasAchieved(MyAccount(), trial));
 }
 

@@ -244,12 +244,14 @@ TEST(Chat, WhatAFriendSaysWhileTheLineIsLostShowsInTheOpenChat) {
   ShowFriendChat(mina.account.AsSeenByOthers());
   Write(mina, direct, "Hello");
   Sees("Popup_FriendChat/~Hello");
+  TypeInto("Popup_FriendChat/Input", "I was just");
   WorldClient::Get().Close();
   Write(mina, direct, "Psst");
   Sees("Popup_FriendChat/~Psst");
   EXPECT_FALSE(HasFriendsBadge());
   Write(mina, direct, "Are you there?");
   Sees("Popup_FriendChat/~Are you there?");
+  Sees("Popup_FriendChat/Input/~I was just");
   EXPECT_FALSE(HasFriendsBadge());
 }
 

@@ -5,6 +5,7 @@
 #include "core/RoomMode.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "engine/elements/OnItsSide.h"
 #include "features/events/parts/Parts.h"
 #include "features/progression/conversations/Conversations.h"
 #include "lobby/Scene_Lobby.h"
@@ -42,7 +43,7 @@ class Popup_Event_Fishing : public UIPopup {
     }
     resMap = Room::Get()->Map();
     Send(EVENT_FISH_ACTION_START);
-    Zoom(true, {2.78f, 1.556729f});
+    Zoom(true, BesidePond());
     ::PlayMusic(resMap->playingBgm, true);
     PlaySound(waitSound);
     goPremiumDesc->SetActive(resTicket->ContainsTag(Tag::PREMIUM));
@@ -90,6 +91,11 @@ class Popup_Event_Fishing : public UIPopup {
     if (echo->type() == EVENT_FISH_ACTION_FAILED) Run(Lose());
   }
 
+  void Resized() override {  // when the phone is turned
+    UIPopup::Resized();
+    if (resMap && GameContainer::Get()) GameContainer::Get()->camera->targetOffset = BesidePond();
+  }
+
   void Hide() override {
     if (resMap) {
       ::PlayMusic(resMap->bgm, true);
@@ -107,6 +113,8 @@ class Popup_Event_Fishing : public UIPopup {
   static void PlaySound(int id) {
     if (const ResourceAudio* sound = ResourceManager::Get().GetAudioByID(id)) PlayFX(sound->name);
   }
+  // Upright the hero stands above the pond, else left of it.
+  static Vec2 BesidePond() { return {LiesOnItsSide() ? 5.5f : 2.78f, 1.556729f}; }
   static void Zoom(bool isNear, Vec2 offset) {
     if (auto* lobby = dynamic_cast<Scene_Lobby*>(GameManager::Get().scene.Get()))
       lobby->SetCameraZoomIn(isNear, offset);

@@ -92,9 +92,7 @@ std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission) {
 
 bool JoinMapAvailable(const ResourceAchievement& mission) {
   const ResourceMap* map = ResourceMap::Get(mission.mapID);
-  if (!map || map->missionAchievementID != mission.id || !Me().IsAchievementDoing(mission.id)) return false;
-  const uint32_t until = Me().GetAchievementByDataID(mission.id)->until_at();
-  if (until != 0 && until < worldClock.Time()) return false;
+  if (!map || map->missionAchievementID != mission.id || !IsMissionOn(Me(), *map, worldClock.Date())) return false;
   const ResourceItem* ticket = ResourceItem::Get(map->ticket);
   return !ticket || ticket->type != ItemType::TICKET || MyPlayer::Get()->GetItemCount(ticket->id) > 0;
 }

@@ -92,9 +92,10 @@ void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {
   const bool isReached = pass.IsReached(step);
   const int price = step == pass.GetStep() ? pass.GetStepPrice() : 0;
   row.Find("Reached")->SetActive(isReached);
-  row.Find<Label>("Step")->SetText(pass.GetStepString(step + 1));
-  row.Find<Label>("StepName")->SetText(pass.GetStepString(step + 1));
-  row.Find("Named")->SetActive(pass.passItem->ContainsTag(Tag::PASS_STEP_TO_ACH_NAME));
+  const bool isNamed = pass.passItem->ContainsTag(Tag::PASS_STEP_TO_ACH_NAME);
+  row.Find("Named")->SetActive(isNamed);
+  row.Find<Label>("Step")->SetText(isNamed ? "" : pass.GetStepString(step + 1));
+  row.Find<Label>("StepName")->SetText(isNamed ? pass.GetStepString(step + 1) : "");
   auto skip = row.Find<AnimatedButton>("Skip");
   skip->node->SetActive(price > 0);
   skip->node->Find<Label>("Amount")->SetText(Utility::ToMoneyNum(price));

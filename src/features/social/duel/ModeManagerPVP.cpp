@@ -56,7 +56,7 @@ void ModeManagerPVP::LateUpdate() {
   constexpr float farthest = 4;  // world units
   GameContainer* field = GameContainer::Get();
   const MyPlayerUnit* me = MyPlayerUnit::Get();
-  if (!field || !field->camera || !me) return;
+  if (!IsShown() || !field || !field->camera || !me) return;
   float aside = 0;
   for (const MovableUnit* unit : field->Units()) {
     const bool isRival = isFighter && State() == RoomState::PLAYING && unit->UnitType() == MovableUnit::Type::PLAYER &&

@@ -1,0 +1,107 @@
+#include "server/edge/residents/Talk.h"
+
+#include <algorithm>
+#include <map>
+#include <numeric>
+
+#include "core/RoomMode.h"
+#include "data/ResourceMap.h"
+#include "net/messages/players.pb.h"
+#include "net/messages/units.pb.h"
+#include "server/Subjects.h"
+#include "server/Words.h"
+#include "server/edge/RoomRun.h"
+#include "server/edge/residents/Locals.h"
+
+namespace {
+
+constexpr Vec2 view{4.5f, 7};  // around a player, in which a bubble over somebody can be read
+
+// The numbers of the lines that are still to be said, by kind. An hour has no line twice.
+std::map<std::string, std::vector<int>> unsaid;
+
+int CountLines(const std::string& kind) {
+  int count = 0;
+  for (std::string key; key = "Resident_" + kind + "_" + std::to_string(count + 1), WordsFor(nullptr, key) != key;) {
+    count++;
+  }
+  return count;
+}
+
+int NextLine(const std::string& kind, SeededRandom& luck) {
+  std::vector<int>& left = unsaid[kind];
+  if (left.empty()) {
+    left.resize(size_t(CountLines(kind)));
+    std::iota(left.begin(), left.end(), 1);
+    Utility::Shuffle(left, [&](int n) { return luck.Next(n); });
+  }
+  if (left.empty()) return 0;
+  const int line = left.back();
+  left.pop_back();
+  return line;
+}
+
+Resident* NearestTo(const EdgePlayer& player) {
+  Resident* nearest = nullptr;
+  float distance = INFINITY;
+  for (const auto& one : player.room->run->locals->all) {
+    if (one->room != player.room || one->unit->record->dead()) continue;
+    const Vec2 way = one->unit->position - player.unit->position;
+    if (std::abs(way.x) > view.x || std::abs(way.y) > view.y || way.Length() >= distance) continue;
+    nearest = one.get();
+    distance = way.Length();
+  }
+  return nearest;
+}
+
+// What there is to talk about
+std::string KindFor(const EdgeRoom& room, const EdgePlayer& listener) {
+  constexpr float badly = 0.4f;
+  const network::TUnit& body = *listener.unit->record;
+  if (room.place.mode == RoomMode::EVENT_FISH) return "Pond";
+  if (!room.run->map.IsHuntable()) return "Town";
+  return float(body.hp()) < badly * float(body.max_hp()) ? "Hurt" : "Field";
+}
+
+const OnServersStart onServersStart{[](LocalServers&) { unsaid.clear(); }};
+
+}  // namespace
+
+void SayLine(Resident& speaker, const std::string& kind, const std::string& name) {
+  const int line = NextLine(kind, speaker.room->luck);
+  if (line > 0) speaker.Say("Resident_" + kind + "_" + std::to_string(line), name);
+}
+
+// A level that somebody has reached is news at once.
+void TalkNowAndThen(EdgeRoom& room) {
+  constexpr float shortest = 100, longest = 240;  // seconds
+  Locals& locals = *room.run->locals;
+  for (EdgePlayer* player : room.Players()) {
+    if (!player->IsPlayed() || !player->isWelcomed) continue;
+    const int level = player->unit->record->level();
+    const int before = std::exchange(locals.levels[player->unit->ID()], level);
+    const bool hasRisen = before > 0 && level > before;
+    Resident* speaker = NearestTo(*player);
+    if (!speaker) continue;
+    if (locals.talkAt == 0) locals.talkAt = room.time + Utility::GetRandomRange(room.luck, 15, shortest);
+    if (hasRisen) speaker->Show(Emotions::wellDone);
+    if (room.time < locals.talkAt) continue;
+    locals.talkAt = room.time + Utility::GetRandomRange(room.luck, shortest, longest);
+    SayLine(*speaker, hasRisen ? "Level" : KindFor(room, *player), player->Me().Player().public_().name());
+  }
+}
+
+void GreetBack(const EdgePlayer& player) {
+  constexpr double toThink = 1.2, pause = 8;  // seconds
+  EdgeRoom& room = *player.room;
+  if (!player.IsPlayed() || room.time < room.run->locals->greetedAt + pause || !NearestTo(player)) return;
+  room.run->locals->greetedAt = room.time;
+  room.After(toThink, [&room, unitID = player.unit->ID()] {
+    const EdgeUnit* unit = room.Find(unitID);
+    Resident* friendly = unit && unit->player ? NearestTo(*unit->player) : nullptr;
+    if (!friendly) return;
+    room.LookAt(*friendly->unit, unit->position);
+    friendly->Show(Emotions::hello);
+    if (room.luck.Next(2) == 0) SayLine(*friendly, "Hello", unit->player->Me().Player().public_().name());
+  });
+}

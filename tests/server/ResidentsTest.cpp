@@ -1,0 +1,126 @@
+// Residents who are out: when they come and go, and what they must not cost anybody.
+#include "RunFixture.h"
+#include "core/RoomMode.h"
+#include "server/edge/residents/Locals.h"
+#include "server/edge/residents/Ways.h"
+
+using namespace network;
+
+namespace {
+
+constexpr int blot = 1, ticket = 2;
+
+struct Residents : RunFixture {
+  void Open(const std::string& maps, int most = 5) {
+    const std::string levels = "1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1";
+    StartWithMaps(maps,
+                  {{"GameData", fmt::format("<StringArray Key='Residents'>Ada,Bo,Cy,Dee,Eli,Fay,Gus,Hal</StringArray>"
+                                            "<LongArray Key='EXPs'>{0}</LongArray>"
+                                            "<LongArray Key='WorldEXPs'>{0}</LongArray>",
+                                            levels)}});
+    servers->options.residentsOut = most;
+  }
+  std::unique_ptr<Visitor> Join(const std::string& name, int mapID) {
+    Account& account = servers->accounts.Create(name, 1);
+    account.Player().mutable_public_()->set_name(name);
+    Give(account, ticket, 3);
+    auto guest = EnterTown(name);
+    EXPECT_EQ(guest->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("map_id: {}", mapID))).status(), 0);
+    return guest;
+  }
+  void Pass(double seconds) {
+    for (double end = DeviceTime() + seconds; DeviceTime() < end;) {
+      AdvanceClock(0.05);
+      servers->Turn();
+    }
+  }
+  auto& Here() { return Room().run->locals->all; }
+};
+
+TEST_F(Residents, ComeWhereFewPlayersAreAndGoWithTheLast) {
+  Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/>)");
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  EXPECT_EQ(Here().size(), 3);
+  auto second = Join("Noor", 20), third = Join("Haru", 20);
+  Pass(1.1);
+  EXPECT_EQ(Here().size(), 1);
+  auto fourth = Join("Mina", 20);
+  Pass(1.1);
+  EXPECT_EQ(Here().size(), 0);
+  EdgeRoom& field = Room();
+  for (auto* one : {&second, &third, &fourth}) one->reset();
+  for (int i = 0; i < 7; i++) {
+    edge->Send(Say());  // else the line would count as broken
+    Pass(9);
+  }
+  EXPECT_GT(Here().size(), 0) << "others come again";
+  edge->Send(LeaveRoom());
+  Pass(0.2);
+  EXPECT_TRUE(field.Players().empty());
+}
+
+TEST_F(Residents, AHitOfTheirsCostsNobodyAReward) {
+  Open(
+      R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1" PartyRewardMainPercent="100,50" PartyRewardSubPercent="0,0"/>)");
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  auto earn = [&](bool helps) {
+    const int64_t before = Count(ItemIDs::COIN);
+    EdgeUnit& monster = Room().Add({.dataID = blot, .level = 1, .isCalled = true}, {});
+    monster.record->set_hp(1'000'000);
+    Strike(Room(), Player().Unit(), monster, 0);
+    EdgeUnit& last = helps ? *Here()[0]->unit : Player().Unit();
+    StrikeDown(Room(), last, monster);
+    return Count(ItemIDs::COIN) > before;
+  };
+  EXPECT_TRUE(earn(false));
+  EXPECT_TRUE(earn(true));
+  EXPECT_EQ(CountOf(Here()[0]->Me(), ItemIDs::EXP), 0);
+}
+
+TEST_F(Residents, FillAPartysRaidMakeRoomAndGoWithoutAShare) {
+  Open(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="3" BossID="9" Ticket="2" RequiredTicketCnt="1">
+            <AddItemGroup ID="100"><AddItem ID="3" Count="1"/></AddItemGroup></Map>)");
+  Give(Me(), ticket, 3);
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  EXPECT_EQ(Here().size(), 0);
+  Pass(14);
+  ASSERT_EQ(Here().size(), 2);
+  EdgeRoom& room = Room();
+  auto second = Join("Noor", 20);
+  EXPECT_EQ(std::pair(room.Players().size(), Here().size()), std::pair(size_t(3), size_t(1)));
+  EXPECT_EQ(room.record->master_player_id(), Me().Player().id());
+
+  room.run->Start();
+  Pass(4);
+  ASSERT_TRUE(room.run->IsPlaying());
+  Account& mate = Here()[0]->Me();
+  second->Send(LeaveRoom());
+  edge.reset();
+  const double stoodAt = (Pass(0.2), room.time);
+  Pass(5);
+  EXPECT_EQ(room.time, stoodAt) << "nobody plays it";
+  edge = EnterTown();
+  Pass(0.2);
+  StrikeDown(room, Player().Unit(), *room.Find(room.run->bossID));
+  Pass(8);
+  EXPECT_EQ(std::pair(Count(3), CountOf(mate, 3)), std::pair(int64_t(1), int64_t(0)));
+  EXPECT_FALSE(servers->rooms.FindPlayer(mate.Player().id())) << "they have gone after the result";
+}
+
+TEST_F(Residents, WalkAroundWhatStandsInTheWay) {
+  Place place{.mapID = 1, .mode = 1, .maxPlayers = 1, .bounds = {-10, -10, 20, 20}};
+  place.walls = {{{-6, -1}, {6, -1}, {6, 1}, {-6, 1}},
+                 {{7, 7}, {10, 7}, {10, 7.5f}, {7, 7.5f}},
+                 {{7, 7}, {7.5f, 7}, {7.5f, 10}, {7, 10}}};
+  const Ways ways(place);
+  std::vector<Vec2> way = ways.Find({0, -5}, {0, 5});
+  ASSERT_GE(way.size(), 2);
+  EXPECT_EQ(way.back(), Vec2(0, 5));
+  way.insert(way.begin(), {0, -5});
+  for (size_t i = 1; i < way.size(); i++) {
+    for (float share = 0; share <= 1; share += 0.01f) EXPECT_TRUE(place.IsFree(Lerp(way[i - 1], way[i], share)));
+  }
+  EXPECT_TRUE(ways.Find({0, -5}, {9, 9}).empty()) << "behind a fence";
+}
+
+}  // namespace
