@@ -84,10 +84,11 @@ std::string Buy(const Offer& offer) {
   Pass(1.5);
   const int64_t taken = before - OwnedOf(offer.coin);
   std::vector<std::string> said = AmountsIn(offer.price);
-  if (auto own = std::ranges::find_if(said, [=](auto& one) { return Says(one, before); }); own != said.end())
-    said.erase(own);
+  auto own = std::ranges::find_if(said, [=](auto& one) { return Says(one, before); });
+  if (said.size() > 1 && own != said.end()) said.erase(own);
   if (taken == 0 || said.empty()) return std::string(unsold);
   if (std::ranges::any_of(said, [=](auto& one) { return Says(one, taken); })) return std::string(right);
+  if (Says(said[0], before)) return std::string(unsold);  // it says how many there are, not what is taken
   return fmt::format("{} says {} and takes {}", name, offer.price, taken);
 }
 
@@ -124,7 +125,7 @@ ShownPrices TryShownPrices() {
   };
   if (!add(BuyAll(), "")) return prices;
   std::set<std::string> tried;  // of cells that are alike, one
-  for (const Node* control : TapTargets()) {
+  for (Node* control : TapTargets()) {
     const bool isStep = control->Find("Sign") != nullptr, isCell = control->GetInParents<UITableView>() != nullptr;
     if (!(isStep || isCell) || !tried.insert(PathOf(*control)).second) continue;
     prices.hasCount |= isStep;
