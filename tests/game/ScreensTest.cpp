@@ -145,7 +145,7 @@ static void OpenEveryEighth(size_t first) {
       for (const std::string& fault : prices.wrong) ADD_FAILURE() << screens[i] << ": " << fault;
       EXPECT_TRUE(prices.bought > 0 || !prices.hasCount) << screens[i] << ": nothing can be bought in its SAMPLE";
       for (const std::string& fault : LayoutFaults())
-        EXPECT_FALSE(fault.starts_with("under")) << screens[i] << " " << fault;
+        EXPECT_FALSE(fault.starts_with("under") || fault.starts_with("deaf")) << screens[i] << " " << fault;
       CloseScreens();
       EXPECT_TRUE(IsSceneMusicOn() && Time().scale == pace) << screens[i] << " leaves its music or its pace behind";
       for (const char* nonsense : {"", ":", ":x:y:z", ":0:0", ":-2147483648:-1", ":99999999999999999999:2147483647"}) {

@@ -61,6 +61,7 @@ bool RaidCompany::IsWished() const {
 
 void RaidCompany::SeeToIt(LocalServers& servers) {
   constexpr double next = 2.5, firstAfter = 8;  // seconds
+  constexpr int above = 10;                     // levels: rather somebody who can help
   RoomRun& run = *room.run;
   auto& all = run.locals->all;
   isUnwelcome |=
@@ -73,7 +74,7 @@ void RaidCompany::SeeToIt(LocalServers& servers) {
   } else if (room.time >= nextAt && int(run.participants.size()) < room.place.maxPlayers) {
     nextAt = room.time + next;
     const ResourceMap& map = run.map;
-    const auto fitting = ResidentsAtHome(servers, std::max({map.recommendedLevel, map.fieldLevel, map.level}));
+    const auto fitting = ResidentsAtHome(servers, std::max({map.recommendedLevel, map.fieldLevel, map.level}) + above);
     if (!fitting.empty()) Welcome(servers, *fitting[0]);
   }
   isOn = std::ranges::any_of(run.participants, &Participant::IsPlayed);

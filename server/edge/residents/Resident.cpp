@@ -10,6 +10,7 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "rules/Items.h"
+#include "rules/Shots.h"
 #include "server/LocalServers.h"
 #include "server/edge/Fight.h"
 #include "server/edge/Habits.h"
@@ -20,6 +21,17 @@
 #include "server/world/social/Social.h"
 
 using Utility::GetRandomRange;
+
+namespace {
+
+int ShotsOf(const EdgeUnit& thrower, const network::TItem* weapon, int skillID) {
+  const int level = weapon ? std::max(weapon->level(), 1) : 1;
+  return CountShots(*ResourceSkill::Get(skillID), level, thrower.record->multi_shot_cnt(),
+                    weapon ? &weapon->option().shuriken_option() : nullptr,
+                    weapon ? &weapon->option().ultimate_shuriken_option() : nullptr);
+}
+
+}  // namespace
 
 Resident::Resident(LocalServers& servers, EdgeRoom& room, Account& one, Vec2 place) : EdgePlayer(servers) {
   account = &one;
@@ -96,7 +108,9 @@ void Resident::Throw(const Weapon& weapon, EdgeUnit& foe) {
     EdgeUnit *thrower = room->Find(unitID), *target = room->Find(foeID);
     if (!thrower || !thrower->player || !target || target->record->dead() || Distance(target->position, aim) > width)
       return;
-    Strike(*room, *thrower, *target, weapon.skillID, thrower->player->Me().FindItem(weapon.itemID));
+    const network::TItem* item = thrower->player->Me().FindItem(weapon.itemID);
+    const int shots = target->IsMonster() ? ShotsOf(*thrower, item, weapon.skillID) : 1;  // players dodge the others
+    for (int i = 0; i < shots && !target->record->dead(); i++) Strike(*room, *thrower, *target, weapon.skillID, item);
   });
 }
 
@@ -137,8 +151,11 @@ void Resident::Say(const std::string& textKey, const std::string& name) {
 std::vector<Account*> ResidentsAtHome(LocalServers& servers, int level) {
   std::vector<Account*> all = Residents(servers);
   std::erase_if(all, [&](Account* one) { return servers.rooms.FindPlayer(one->Player().id()); });
-  std::ranges::stable_sort(all, {},
-                           [level](Account* one) { return std::abs(one->Player().public_().level() - level); });
+  auto distance = [level](Account* one) {
+    const network::TPlayerPublic& known = one->Player().public_();
+    return std::abs(known.level() + known.world_level() - level);
+  };
+  std::ranges::stable_sort(all, {}, distance);
   return all;
 }
 

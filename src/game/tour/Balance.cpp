@@ -210,11 +210,17 @@ Fought FightBoss(Fighter fighter) {
   return fight;
 }
 
+void AwaitResidents() {
+  const EdgeRoom& room = MyServerRoom();
+  WaitFor("company", [&] { return std::ssize(room.Players()) == room.place.maxPlayers; });
+}
+
 Fought FightOnce(const Bout& bout, Fighter fighter, bool keepsDistance, int luck) {
-  Session game({.as = "beginner", .at = bout.day, .seed = luck});
+  Session game({.as = "beginner", .at = bout.day, .seed = luck, .residents = bout.residents});
   gameSettings.advancedAuto.Set(keepsDistance);
   Arrive(bout);
   const ResourceMap& map = *ResourceMap::Get(bout.mapID);
+  if (bout.residents > 0) AwaitResidents();
   return map.type == MapType::DUNGEON ? HuntOn(fighter) : FightBoss(fighter);
 }
 
@@ -254,15 +260,17 @@ std::vector<Bout> Bouts() {
   std::vector<const ResourceMap*> maps = ResourceManager::Get().GetMaps();
   std::erase_if(maps, [](const ResourceMap* map) { return !IsBalanced(*map); });
   std::ranges::stable_sort(maps, {}, [](const ResourceMap* map) { return std::pair(KindOf(*map), LevelOf(*map)); });
-  std::vector<Bout> bouts;
+  std::vector<Bout> bouts, inCompany;
   for (const ResourceMap* map : maps) {
     if (map->type != MapType::MOONLIGHT) bouts.push_back({map->id, 0, DayFor(*map)});
+    if (KindOf(*map)->needsFriends) inCompany.push_back({map->id, 0, DayFor(*map), map->maxPlayers});
     for (const ResourceMap::Wave& floor : map->waves) {
       if (map->type == MapType::MOONLIGHT && (floor.boss || floor.floor == 1)) {
         bouts.push_back({map->id, floor.floor, DayFor(*map)});
       }
     }
   }
+  std::ranges::copy(inCompany, std::back_inserter(bouts));
   return bouts;
 }
 
@@ -304,15 +312,21 @@ std::string Imbalance(const Bout& bout, const Fought& watching, const Fought& pl
   const bool hasBoss = playing.dealt >= 0;  // else there is nothing to step out of
   constexpr int unharmed = 50, early = 45;  // who wins with less health, or in the last seconds, has held his breath
   if (hasBoss && watching.hasWon && watching.health >= unharmed && watching.seconds < early) return "it wins itself";
-  if (KindOf(map)->needsFriends) return playing.hasWon ? "it needs no friends" : "";
+  if (KindOf(map)->needsFriends && bout.residents == 0) return playing.hasWon ? "it needs no friends" : "";
   if (!playing.hasWon) return "it cannot be won";
-  return hasBoss && (playing.seconds < 20 || playing.seconds > 60) ? "it does not take 20 to 60 s" : "";
+  return hasBoss && bout.residents == 0 && (playing.seconds < 20 || playing.seconds > 60)
+             ? "it does not take 20 to 60 s"
+             : "";
 }
 
 std::string KeyOf(const Bout& bout) {
-  return std::to_string(bout.mapID) + (bout.floor > 0 ? "/" + std::to_string(bout.floor) : "");
+  return std::to_string(bout.mapID) + (bout.floor > 0 ? "/" + std::to_string(bout.floor) : "") +
+         (bout.residents > 0 ? "+" : "");
 }
 
 Hero HeroOf(const Bout& bout) { return MeantFor(*ResourceMap::Get(bout.mapID), LevelOf(bout)); }
 int LevelOf(const Bout& bout) { return LevelOf(*ResourceMap::Get(bout.mapID), bout.floor); }
-const char* HeadingOf(const Bout& bout) { return KindOf(*ResourceMap::Get(bout.mapID))->heading; }
+const char* HeadingOf(const Bout& bout) {
+  return bout.residents > 0 ? "Raids that need friends, with residents"
+                            : KindOf(*ResourceMap::Get(bout.mapID))->heading;
+}

@@ -1,6 +1,6 @@
 #pragma once
-// How hard fights are for the players whom they are meant for: server/edge/Demands.h. ./play balance fights them all and
-// writes docs/balance.md.
+// How hard fights are for the players whom they are meant for: server/edge/Demands.h. ./play balance fights them all
+// and writes docs/balance.md.
 #include <optional>
 #include <string>
 #include <vector>
@@ -14,6 +14,7 @@ struct Bout {
   int mapID = 0;
   int floor = 0;                  // of a tower
   std::string day = Outset().at;  // of the servers, on which it is open
+  int residents = 0;              // who come along
   std::optional<Hero> hero = {};  // who comes; else the one for whom it is meant
 };
 
@@ -35,8 +36,8 @@ std::string Imbalance(const Bout& bout, const Fought& watching,
 
 std::string KeyOf(const Bout& bout);  // its first cell: "2001011", or "60000/5" for a floor
 int LevelOf(const Bout& bout);
-Hero HeroOf(const Bout& bout);              // for whom it is meant
-void BecomeHero(Hero hero, int level);      // the player of the session
+Hero HeroOf(const Bout& bout);            // for whom it is meant
+void BecomeHero(Hero hero, int level);    // the player of the session
 const char* HeadingOf(const Bout& bout);  // of its part of the table
 
 // These keys, or all, so many at once. Gives back the program's exit code, and wants a program that has not begun yet.
