@@ -157,6 +157,7 @@ Measured ClonedCell() {
 }  // namespace
 
 BENCH(Layout500Controls, "ms", 1.37) { return NestedControls().milliseconds; }
-BENCH(Layout500ControlsAllocations, "allocations", 0) { return NestedControls().allocations; }
+// A few glyphs of larger numbers are drawn for the first time.
+BENCH(Layout500ControlsAllocations, "allocations", 0.01) { return NestedControls().allocations; }
 BENCH(ChangingLabel, "ms", 0.43) { return ChangingText().milliseconds; }
 BENCH(CloneCellInto1000, "ms", 0.17) { return ClonedCell().milliseconds; }

@@ -91,5 +91,6 @@ Measured Steps(int unitCount, float crowdSize) {
 }  // namespace
 
 BENCH(Physics100Units300Shots, "ms", 0.3) { return Steps(100, fieldSize).milliseconds; }
-BENCH(Physics100Units300ShotsAllocations, "allocations", 0) { return Steps(100, fieldSize).allocations; }
+// When more touch each other than ever before, their list grows.
+BENCH(Physics100Units300ShotsAllocations, "allocations", 0.01) { return Steps(100, fieldSize).allocations; }
 BENCH(PhysicsCrowdOf500Units, "ms", 1) { return Steps(500, 5).milliseconds; }

@@ -27,12 +27,15 @@ void AddPiece(const network::TItem& item, std::vector<float>& stats) {
 }
 
 GearGains::GearGains(std::vector<float> stats, WeaponsInHand weapons)
-    : stats(std::move(stats)), weapons(std::move(weapons)), power(PowerOf(this->stats, this->weapons)) {}
+    : stats(std::move(stats)),
+      weapons(std::move(weapons)),
+      ready(this->weapons, this->stats),
+      power(ready.PowerOf(this->stats)) {}
 
 float GearGains::Of(const network::TItem& piece, const network::TItem* worn) const {
   std::vector<float> changed = stats, lost(stats.size());
   if (worn) AddPiece(*worn, lost);
   for (size_t i = 0; i < stats.size(); i++) changed[i] -= lost[i];
   AddPiece(piece, changed);
-  return PowerOf(changed, weapons) - power;
+  return (ready.Fits(changed) ? ready.PowerOf(changed) : PowerOf(changed, weapons)) - power;
 }

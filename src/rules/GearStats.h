@@ -16,5 +16,6 @@ class GearGains {
  private:
   const std::vector<float> stats;
   const WeaponsInHand weapons;
+  const WeaponsMadeReady ready;
   const float power;
 };

@@ -1,11 +1,11 @@
 #include "rules/Power.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "rules/WeaponGrowth.h"
-#include "rules/WeaponUse.h"
 
 using enum UnitStat;
 
@@ -47,17 +47,27 @@ static float CriticalFactor(const std::vector<float>& stats) {
   return (1 + chance * std::max(TotalOf(stats, CRITICAL_DAMAGE_PERCENT) / 100, 0.0f)) / usual;
 }
 
-float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapons) {
+static int ShotsOf(const std::vector<float>& stats) { return int(TotalOf(stats, MULTI_SHOT_CNT)); }
+
+WeaponsMadeReady::WeaponsMadeReady(const WeaponsInHand& inHand, const std::vector<float>& stats)
+    : shots(ShotsOf(stats)) {
+  for (const network::TItem* weapon : inHand) {
+    weapons.push_back({std::vector<float>(stats.size()), UseOf(*weapon, shots)});
+    AddWeapon(weapons.back().added, weapon);
+  }
+}
+
+bool WeaponsMadeReady::Fits(const std::vector<float>& stats) const { return ShotsOf(stats) == shots; }
+
+float WeaponsMadeReady::DealtInAMinute(const std::vector<float>& stats) const {
   constexpr float shortest = 0.1f, minute = 60;
   const float interval = std::max(TotalOf(stats, ATTACK_INTERVAL), shortest);
   if (weapons.empty()) return TotalOf(stats, ATTACK) * CriticalFactor(stats) * minute / interval;
-  const int shots = int(TotalOf(stats, MULTI_SHOT_CNT));
-  const auto thrown = std::ranges::count_if(weapons, [](auto* one) { return UseOf(*one).isThrown; });
+  const auto thrown = std::ranges::count_if(weapons, [](const Weapon& one) { return one.use.isThrown; });
   float byThrowing = 0, byWaiting = 0, mana = 0;
-  for (const network::TItem* weapon : weapons) {
-    std::vector<float> sheet = stats;
-    AddWeapon(sheet, weapon);
-    const WeaponUse use = UseOf(*weapon, shots);
+  std::vector<float> sheet(stats.size());
+  for (const auto& [added, use] : weapons) {
+    std::ranges::transform(stats, added, sheet.begin(), std::plus());
     const float damage = TotalOf(sheet, ATTACK) * CriticalFactor(sheet) * use.force;
     if (use.isThrown) {
       byThrowing += damage * minute / std::max(interval * float(thrown), use.pause);
@@ -71,6 +81,14 @@ float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapo
   return byThrowing + byWaiting * (mana > refilled ? refilled / mana : 1);
 }
 
+float WeaponsMadeReady::PowerOf(const std::vector<float>& stats) const {
+  return TotalOf(stats, HP) * 0.25f + TotalOf(stats, DEFENSE) * 3 + DealtInAMinute(stats) * 0.06f;
+}
+
+float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapons) {
+  return WeaponsMadeReady(weapons, stats).DealtInAMinute(stats);
+}
+
 float PowerOf(const std::vector<float>& stats, const WeaponsInHand& weapons) {
-  return TotalOf(stats, HP) * 0.25f + TotalOf(stats, DEFENSE) * 3 + DealtInAMinute(stats, weapons) * 0.06f;
+  return WeaponsMadeReady(weapons, stats).PowerOf(stats);
 }

@@ -217,18 +217,22 @@ class Drawing {
   std::vector<int> inside, wanted;
 };
 
-// The foremost thing that hides what lies behind it, as a place in `entries`; their end when there is none.
-size_t FindHiding(float& inset) {
-  const std::vector<HidesBelow*>& hiding = HidesBelow::Shown();
-  for (size_t i = hiding.empty() ? 0 : entries.size(); i-- > 0;) {
+struct Hiding {
+  size_t entry;
+  float inset;
+};
+std::vector<Hiding> hidings;  // the foremost things that hide what lies behind them, from the front
+
+void FindHidings() {
+  constexpr size_t most = 3;  // each takes one of the few masks
+  hidings.clear();
+  const std::vector<HidesBelow*>& shown = HidesBelow::Shown();
+  for (size_t i = shown.empty() ? 0 : entries.size(); i-- > 0 && hidings.size() < std::min(most, shown.size());) {
     const Place& place = places[entries[i].place];
     if (!place.onCanvas || place.opacity < 1 || place.mask >= 0) continue;
-    auto one = std::ranges::find(hiding, place.drawable->node, &HidesBelow::node);
-    if (one == hiding.end()) continue;
-    inset = (*one)->inset;
-    return i;
+    auto one = std::ranges::find(shown, place.drawable->node, &HidesBelow::node);
+    if (one != shown.end()) hidings.push_back({i, (*one)->inset});
   }
-  return entries.size();
 }
 
 void MaskOut(Renderer& renderer, const Place& place, float inset) {
@@ -243,14 +247,14 @@ void MaskOut(Renderer& renderer, const Place& place, float inset) {
 void DrawStage(Renderer& renderer) {
   CollectStage();
   renderer.BeginFrame(TheScreen().pixels, PixelsOfCanvas());
-  float inset = 0;
-  const size_t hiding = FindHiding(inset);
-  if (hiding < entries.size()) MaskOut(renderer, places[entries[hiding].place], inset);
+  FindHidings();
+  for (auto [entry, inset] : hidings) MaskOut(renderer, places[entries[entry].place], inset);
   Drawing drawing(renderer);
   for (size_t i = 0; i < entries.size(); i++) {
-    if (i == hiding) {
+    if (!hidings.empty() && i == hidings.back().entry) {
       drawing.EnterMasks(-1);
       renderer.PopMask();
+      hidings.pop_back();
     }
     drawing.Draw(places[entries[i].place]);
   }

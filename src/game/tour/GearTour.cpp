@@ -28,7 +28,7 @@ void Show(const std::string& screen, int dataID) {
 }
 
 void WaitUntilIdle() {
-  Sees("Overlay/Dimmed");
+  Pass(0.1);
   WaitFor(
       "the end of the work", [] { return CountShown("Overlay/Dimmed") == 0; }, 120);
 }

@@ -192,7 +192,7 @@ ROAD(Guides, .as = "veteran+guided") {
 
 ROAD(ClanGuide, .as = "veteran+clanMaster") {
   RestartGoal(MyAccount(), *ResourceAchievement::Get(clanMemberMark));
-  Pass(0.2);
+  WaitFor("the goal anew", [] { return !MyPlayer::Get()->IsAchievementCompletedOrGotReward(clanMemberMark); });
   OpenLink("Popup_Clan");
   Sees("Popup_Guide_Mask");
   TakePicture("check-in");
