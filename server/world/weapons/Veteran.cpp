@@ -1,5 +1,6 @@
 #include "rules/WeaponGrowth.h"
 #include "server/Prepared.h"
+#include "server/Wayfarer.h"
 #include "server/model/Items.h"
 #include "server/world/weapons/Weapons.h"
 
@@ -12,7 +13,8 @@ network::TItem& GiveAtLevel(Account& account, const ResourceItem& row, int level
   return weapon;
 }
 
-// Master of the first grade, on the way with the next ones, and without the last weapon of each high grade.
+// Master of the first grade, on the way with the next ones, and without the last weapon of each high grade. The best are
+// in hand.
 const Prepared veteran("veteran", [](Account& account) {
   constexpr int materials[] = {1700101, 1700102, 1700103, 1700104, 1700105, 1700106, 1700107};
   for (int grade = 1; grade <= awakenGrade; grade++) {
@@ -25,6 +27,17 @@ const Prepared veteran("veteran", [](Account& account) {
     }
   }
   for (int dataID : materials) Give(account, dataID, 40);
+  TakeBestWeapons(account);
+});
+
+// With the toys of the first day in hand
+const Prepared toys("toys", [](Account& account) {
+  constexpr int count = 2;
+  const auto first = GetVisibleWeapons(1, 1);
+  for (int slot = 0; slot < weaponSlotCount; slot++) {
+    network::TItem& held = *account.Player().mutable_game()->mutable_equip_items(slot);
+    held = slot < count ? OwnedWeapon(account, first.at(size_t(slot))->id) : network::TItem();
+  }
 });
 
 // Master of all grades, with an ultimate weapon of each element in hand.

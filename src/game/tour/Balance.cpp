@@ -278,6 +278,8 @@ void BecomeHero(Hero hero, int level) {
   switch (hero) {
     case Hero::PLAIN:
       return GrowUpTo(MyAccount(), level);
+    case Hero::NEWCOMER:
+      return WalkUpTo(TheServers(), MyAccount(), level, Rubies::KEPT);
     case Hero::WAYFARER:
       return WalkUpTo(TheServers(), MyAccount(), level);
     case Hero::SETTLED:
