@@ -179,6 +179,14 @@ double OfSlowestScreen(double (*measure)(const std::string&)) {
 
 BENCH(OpenSlowestScreen, "ms", 8) { return OfSlowestScreen(Opening); }
 
+BENCH(OpenGearOf500Pieces, "ms", 4) {
+  GrownGame grown;
+  Window window("bench", 1080, 1920);
+  ActiveRenderer().waitsForTextures = false;
+  Session game(asHoarder);
+  return Least(5, [] { return Opening("Popup_Inventory:1"); });
+}
+
 // Books and the wiki make the cells below a heading when that is tapped.
 BENCH(OpenLargestFold, "ms", 8) {
   GrownGame grown;

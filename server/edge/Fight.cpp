@@ -194,8 +194,8 @@ void RewardAll(EdgeRoom& room, const EdgeUnit& killer, const EdgeUnit& dead) {
     const ResourceMap& map = room.run->map;
     const bool isMain = winner == &killer || (winners.size() == 1 && !killer.player->IsPlayed());
     const auto& percent = isMain ? map.partyRewardMainPercent : map.partyRewardSubPercent;
-    const float share =
-        percent.Get(int(winners.size())) / 100 * (dead.nature.isOfNest ? ShareOfReward(room, winner->player->Me()) : 1);
+    const float part = percent.Get(int(winners.size())) / 100;
+    const float share = dead.nature.isOfNest ? ShareOfReward(room, winner->player->Me(), part) : part;
     if (share > 0) Reward(room, *winner, dead, share, std::exchange(isFirst, false));
   }
 }

@@ -90,12 +90,12 @@ void KeepNests(EdgeRoom& room) {
 }
 
 // It is the player's and not the character's: else who leaves and comes back would always find all of it.
-float ShareOfReward(const EdgeRoom& room, Account& hunter) {
+float ShareOfReward(const EdgeRoom& room, Account& hunter, float part) {
   constexpr float most = 6, plenty = 2;
   const double now = Utility::GetSystemTime(),
                grown = (now - std::exchange(hunter.rewardedAt, now)) * PaceOf(room).rewards / 60;
   hunter.rewardsLeft = std::clamp(hunter.rewardsLeft + float(grown), 0.0f, most);
-  const float share = std::min(hunter.rewardsLeft / plenty, 1.0f);
+  const float share = std::min(hunter.rewardsLeft / plenty, 1.0f) * part;
   hunter.rewardsLeft -= share;
   return share;
 }

@@ -8,6 +8,7 @@
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "rules/Maps.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
@@ -15,6 +16,7 @@
 #include "server/Words.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/edge/RoomRun.h"
 #include "server/model/Items.h"
 
 namespace {
@@ -33,11 +35,26 @@ void Revive(EdgePlayer& me) {
   me.Room().UpdateUnit(me.Unit(), true);
 }
 
+// The advert that pays for a ticket may take longer than the wait: then it leads back from town.
+EdgePlayer::Fall LastFall(EdgePlayer& me) {
+  const std::optional<EdgePlayer::Fall> fall = std::exchange(me.slept, {});
+  const bool isRecent = fall && Utility::GetSystemTime() < fall->until;
+  if (!isRecent || !IsTown(me.Room().run->map)) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  return *fall;
+}
+
 void UseTicket(EdgePlayer& me) {
-  const ResourceMap* map = ResourceMap::Get(me.Room().place.mapID);
+  const bool isDown = me.Unit().record->dead();
+  const EdgePlayer::Fall fall = isDown ? EdgePlayer::Fall{me.Room().place.mapID} : LastFall(me);
+  const ResourceMap* map = ResourceMap::Get(fall.mapID);
   if (map && map->ContainsTag(Tag::NO_RESPAWN_TICKET)) throw Refusal{StatusCode::CANNOT_DO_NOW};
   Pay(me.Me(), ItemIDs::TICKET_REVIVE, 1);
-  Revive(me);
+  if (isDown) {
+    Revive(me);
+  } else {
+    me.Room().Leave(me);
+    me.servers.rooms.For(fall.mapID, &me).Enter(me, fall.place);
+  }
   for (int buffID : getawayBuffs) AddBuff(me.Room(), me.Unit(), buffID);
   network::Say line;
   line.set_unit_id(me.Unit().ID());
@@ -64,7 +81,7 @@ void GoToTown(EdgePlayer& me) {
 }
 
 network::RespawnNow::Result Respawn(EdgePlayer& me, const network::RespawnNow& request) {
-  if (!me.Unit().record->dead()) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  if (!me.Unit().record->dead() && !request.use_ticket()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   request.use_ticket() ? UseTicket(me) : GoToTown(me);
   AutoRespawn(me.Me()).set_param1(0);
   return {};
@@ -87,7 +104,11 @@ const Handlers handlers{Respawn};
 }  // namespace
 
 void AwaitRespawn(EdgePlayer& me) {
-  WakeAfter(me, wakesAfter, [](EdgePlayer& sleeper) { Respawn(sleeper, {}); });
+  WakeAfter(me, wakesAfter, [](EdgePlayer& sleeper) {
+    constexpr double longestAdvert = 180;
+    sleeper.slept = {sleeper.Room().place.mapID, sleeper.Unit().position, Utility::GetSystemTime() + longestAdvert};
+    Respawn(sleeper, {});
+  });
 }
 
 void AwaitRespawnHere(EdgePlayer& me, int seconds) { WakeAfter(me, seconds, ReviveAtEntrance); }

@@ -33,6 +33,8 @@ struct Arguments {
   std::vector<int> fields, levels;
   bool tapsTwice = false;
   int mapID = 0, seed = 0, atOnce = int(std::thread::hardware_concurrency() + 1) / 2;
+  LineOptions line;
+  double framesASecond = Outset().framesASecond;
 
   void Change(Outset& outset) const {
     outset.as = as.value_or(outset.as);
@@ -42,6 +44,8 @@ struct Arguments {
     if (mapID != 0) outset.map = mapID;
     if (seed != 0) outset.seed = seed;
     outset.keptIn = keep;
+    outset.line = line;
+    outset.framesASecond = framesASecond;
   }
 };
 
@@ -83,6 +87,14 @@ void Describe(CLI::App& app, Arguments& to) {
   CLI::App* tour = app.add_subcommand("tour", "plays by itself, without a display, with a picture of each station");
   tour->add_option("roads", to.names, "only these");
   tour->add_option("--keep", to.keep, "a folder in which device and servers keep their files from run to run");
+  tour->add_option("--delay", to.line.delay, "a slow line: what is sent takes as long each way")
+      ->type_name("SECONDS")
+      ->check(CLI::Range(0.0, 2.0));
+  tour->add_option("--hole", to.line.hole, "a phone on a train: every 11 s as long without news")
+      ->type_name("SECONDS")
+      ->check(CLI::Range(0.0, 9.0));
+  tour->add_option("--frames", to.framesASecond, "an old phone: as many frames a second, one in forty of half a second")
+      ->check(CLI::Range(2.0, 30.0));
 
   app.add_subcommand("balance", "fights every boss and field as a plain player and writes docs/balance.md")
       ->add_option("places", to.names, "only these, without the table: 2001011, 60000/5");

@@ -68,7 +68,8 @@ struct Search {
 
 }  // namespace
 
-Link::Link(const std::string& host, int port, double ahead, Unpack unpack) : unpack(unpack), ahead(ahead) {
+Link::Link(const std::string& host, int port, double ahead, Unpack unpack)
+    : unpack(unpack), ahead(ahead), lastSamples{ahead} {
   wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
   if (connectWithin) {
     socket = connectWithin(port);
@@ -216,13 +217,21 @@ void Link::Handle(network::Packet& packet) {
   arrivals.push_back(std::move(arrival));
 }
 
-// A clock that is nearly right moves halfway to what the ping says, so that one late ping doesn't make it jump.
 void Link::HandlePing(const network::Packet& packet) {
   auto ping = Utility::Get<network::Ping>(packet);
-  if (IsPlausibleDate(ping.time())) {
-    double sample = ping.time() - Utility::GetSystemTime();
-    ahead = std::abs(sample - ahead) > 5 ? sample : (sample + ahead) / 2;
-  }
+  if (IsPlausibleDate(ping.time())) SetClock(ping.time() - Utility::GetSystemTime());
   pings++;
   if (!paused) writing += MakeFrame(packet);
+}
+
+// A late ping only ever makes the server's clock look slow, so the quickest of the last few is right. Where that one
+// was slower than those before, the clock is held back so little that no countdown runs backwards.
+void Link::SetClock(double sample) {
+  constexpr size_t few = 8;
+  constexpr double otherClock = 5, heldBack = 0.01;
+  if (pings == 0 && std::abs(sample - ahead) > otherClock) lastSamples.clear();
+  lastSamples.push_back(sample);
+  if (lastSamples.size() > few) lastSamples.pop_front();
+  const double quickest = std::ranges::max(lastSamples);
+  ahead = ahead - quickest > otherClock ? quickest : std::max(quickest, ahead - heldBack);
 }

@@ -3,6 +3,7 @@
 // it is closed once that thread has ended.
 #include <atomic>
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <list>
 #include <memory>
@@ -62,6 +63,7 @@ class Link {
   bool Receive();
   void Handle(network::Packet& packet);
   void HandlePing(const network::Packet& packet);
+  void SetClock(double sample);
   bool Write();
   void Wake();
 
@@ -70,6 +72,7 @@ class Link {
   std::atomic<bool> closing = false, endedByServer = false;
   std::atomic<int> pings = 0;
   std::atomic<double> ahead;
+  std::deque<double> lastSamples;  // of it, by the link's thread
 
   std::mutex mutex;  // for the next two
   std::list<Arrival> arrivals;

@@ -26,11 +26,13 @@ void AddPiece(const network::TItem& item, std::vector<float>& stats) {
   for (const network::TItem& tama : option.tamas()) AddPiece(tama, stats);
 }
 
-float GainOf(const network::TItem& piece, const network::TItem* worn, const std::vector<float>& stats,
-             const WeaponsInHand& weapons) {
+GearGains::GearGains(std::vector<float> stats, WeaponsInHand weapons)
+    : stats(std::move(stats)), weapons(std::move(weapons)), power(PowerOf(this->stats, this->weapons)) {}
+
+float GearGains::Of(const network::TItem& piece, const network::TItem* worn) const {
   std::vector<float> changed = stats, lost(stats.size());
   if (worn) AddPiece(*worn, lost);
   for (size_t i = 0; i < stats.size(); i++) changed[i] -= lost[i];
   AddPiece(piece, changed);
-  return PowerOf(changed, weapons) - PowerOf(stats, weapons);
+  return PowerOf(changed, weapons) - power;
 }

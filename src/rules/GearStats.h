@@ -6,6 +6,15 @@
 
 void AddPiece(const network::TItem& item, std::vector<float>& stats);  // while it is worn; a broken one adds nothing
 
-// Of power, if `piece` took the place of `worn`, which is null for an empty place. `stats` are those with `worn`.
-float GainOf(const network::TItem& piece, const network::TItem* worn, const std::vector<float>& stats,
-             const WeaponsInHand& weapons);
+// For many pieces and one player, who has these stats with what is worn now.
+class GearGains {
+ public:
+  GearGains(std::vector<float> stats, WeaponsInHand weapons);
+  // Of power, if `piece` took the place of `worn`, which is null for an empty place.
+  float Of(const network::TItem& piece, const network::TItem* worn) const;
+
+ private:
+  const std::vector<float> stats;
+  const WeaponsInHand weapons;
+  const float power;
+};

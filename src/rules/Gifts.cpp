@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "core/ItemIDs.h"
+#include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "rules/Bill.h"
 #include "rules/Owner.h"
 #include "rules/Periods.h"
@@ -35,4 +37,10 @@ Verdict MaySend(const Owner& owner, const ResourceItem& item, DateTime now) {
     return {StatusCode::SEND_TOO_MANY_ITEMS, "Popup_SendGift_Toast_DailyLimit"};
   const Verdict enough = MayPay(owner, {{item.id, item.sendUnitCount}});
   return enough ? enough : Verdict{enough.status, "Popup_SendGift_Toast_NotEnoughItem"};
+}
+
+Verdict MayNameInviter(const Owner& owner) {
+  const int level = GameData::Get().GetInt("NameInviterMinLevel", 1);
+  if (owner.PlayerRecord().public_().level() >= level) return {};
+  return {StatusCode::NOT_ENOUGH_LEVEL, "Popup_EventFriendInvite_Level", {level}};
 }

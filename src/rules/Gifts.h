@@ -1,5 +1,6 @@
 #pragma once
-// What players send each other: the small gift of the day to friends, and items to clan mates, a step at a time.
+// What players send each other: the small gift of the day to friends, and items to clan mates, a step at a time. And
+// what they do for who has brought them here.
 #include <cstdint>
 #include <vector>
 
@@ -16,3 +17,5 @@ Verdict MayGift(const Owner& owner, const ResourceItem& day, int64_t friendID, D
 
 int SentToday(const Owner& owner, const ResourceItem& item, DateTime now);    // to clan mates
 Verdict MaySend(const Owner& owner, const ResourceItem& item, DateTime now);  // one step
+
+Verdict MayNameInviter(const Owner& owner);  // whoever only looks in brings nobody anything

@@ -31,8 +31,8 @@ struct RoomKind {
   bool addsRewardsUp = false;      // a run earns every reward group that it has reached; else the highest
   bool isSkippedOnlyWhenWon = false;
 
-  // --- What leaving it asks while it is played: a text that says what is given up
-  const char* leave = "Alert_LeaveGame";
+  // --- What leaving it asks while it is played, and so what is given up: a text, else that of its mode (Room::LeaveKey)
+  const char* leave = "";
 
   // --- The display over the field; each game says which
   Display display = UNSAID;

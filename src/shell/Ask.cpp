@@ -4,6 +4,7 @@
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
 #include "rules/Items.h"
+#include "shell/InTurn.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/player/MyPlayer.h"
@@ -61,6 +62,7 @@ void Question::Lose(int status) const {
 }
 
 void Question::Fail() const {
+  if (screen) ForgetTaps(*screen);
   if (options.failed && IsHeard()) options.failed();
 }
 

@@ -10,6 +10,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
+#include "rules/Maps.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
@@ -126,8 +127,10 @@ void Popup_PlayerDead::Update() {
 
 void Popup_PlayerDead::OnTicket() {
   if (!needsAD) return OnRespawn(true, false, false);
+  // The countdown went on behind it, and may have led to town.
   auto watched = [this](bool isComplete) {
-    if (isComplete && Alive()) OnRespawn(true, true, false);
+    const bool isInTown = playState.map && IsTown(*playState.map);
+    if (isComplete && (Alive() || isInTown)) OnRespawn(true, true, false);
   };
   PlatformManager::ShowVideoAD(this, watched, true);
 }
@@ -148,5 +151,6 @@ void Popup_PlayerDead::Send(bool useTicket, bool isAD) {
     if (useTicket && !isAD && MyPlayer::Get()) MyPlayer::Get()->temporaryGotItems.usedReviveTicket++;
     PlatformManager::LogEvent("Revive");
   };
-  Ask(this, request, done, {.withLoading = false, .outlives = true, .server = EdgeClient::Get()});
+  const AskOptions options{.withLoading = false, .outlives = true, .server = EdgeClient::Get()};
+  Alive() ? Ask(this, request, done, options) : Load(nullptr, request, done, options);
 }

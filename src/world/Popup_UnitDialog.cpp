@@ -41,10 +41,12 @@ void Popup_UnitDialog::Initialize(std::string_view name, const Picture* picture,
 void Popup_UnitDialog::StandAboveControls() {
   constexpr float gap = 12;
   goRaised->SetY(0);
-  const Rect place = goPanel->GlobalRect();
-  float top = place.y;
+  const Vec2 usual = goRaised->GlobalPosition();
+  Rect place = goPanel->GlobalRect();
+  place.y = usual.y;  // it is still coming in
+  float bottom = usual.y;
   for (const Rect& area : CoversField::Areas()) {
-    if (area.Overlaps(place)) top = std::max(top, area.Max().y + gap);
+    if (area.Overlaps(place)) bottom = std::max(bottom, area.Max().y + gap);
   }
-  goRaised->SetY(top - place.y);
+  goRaised->SetGlobalPosition({usual.x, bottom});  // on its side a phone shows the panel larger than the controls
 }

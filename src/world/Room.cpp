@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "core/Constants.h"
+#include "core/Format.h"
 #include "core/RoomMode.h"
+#include "data/Localizer.h"
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "data/ResourceSkill.h"
@@ -71,7 +73,10 @@ std::string Room::LeaveKey() const {
   const RoomKind& kind = RoomKindOf(map ? map->type : MapType::NONE, troom->mode());
   if (!IsStarted() || IsWatching() || kind.isPlace) return "Alert_LeaveRoom";
   const bool masterHasPaid = map && map->clanTicket != 0 && !MyPlayer::Get()->IsClanMaster();
-  return masterHasPaid ? "Alert_LeaveClanRaid_Guest" : kind.leave;
+  if (masterHasPaid) return "Alert_LeaveClanRaid_Guest";
+  if (*kind.leave) return kind.leave;
+  const std::string own = Utility::SFormat("Alert_LeaveRoom_{0}", troom->mode());
+  return Localizer::Get().TryGetString(own) ? own : "Alert_LeaveGame";
 }
 
 // --- Players
@@ -90,7 +95,7 @@ const network::TPlayer* Room::GetOtherTRoomPlayer(size_t offset) const {
 
 void Room::ObserveNextPlayer() { Publish(GameEventType::MY_ROOM_UPDATED); }
 
-// --- What the player wears
+// --- The player's weapons
 
 int Room::GetMyEquipItemLevel(int itemID) const {
   auto found = std::ranges::find(MyEquipItems(), itemID, [](const ItemPtr& item) { return item->data_id(); });
@@ -111,6 +116,16 @@ void Room::SetMyPlayerTempEquipItem(size_t slot, const ItemPtr& item) {
   if (slot >= tempEquipItems.size()) return;
   tempEquipItems[slot] = item;
   Publish(GameEventType::ROOM_PLAYER_UPDATED);
+}
+
+void Room::SetMyEquipItems(const ItemList& bySlot) {
+  network::TPlayer updated = *me;
+  updated.mutable_game()->clear_equip_items();
+  for (const ItemPtr& item : bySlot) {
+    network::TItem& slot = *updated.mutable_game()->add_equip_items();
+    if (item->level() > 0) slot = *item;  // one that the player no longer has leaves its slot empty
+  }
+  SetMe(std::move(updated));
 }
 
 // Parts that the server leaves out have not changed.

@@ -42,12 +42,13 @@ class Room final : EventListener {
 
   void ObserveNextPlayer();  // tells those who show the room
 
-  // --- What the player wears in this room. On training maps these are copies, to try things on.
+  // --- The weapons in the player's hand in this room. On training maps these are copies, to try things on.
   const ItemList& MyEquipItems() const { return tempEquipItems.empty() ? equipItems : tempEquipItems; }
   int GetMyEquipItemLevel(int itemID) const;  // 1 for what the player does not wear
   int GetMyEquipItemLevelBySkill(const ResourceSkill& skill) const;
   void SetMyPlayerTempEquipItem(const ItemPtr& item);  // in the place of the last one of its kind
   void SetMyPlayerTempEquipItem(size_t slot, const ItemPtr& item);
+  void SetMyEquipItems(const ItemList& bySlot);  // as the world server has them, before the edge server tells it
 
   // --- The game calls these when the player has entered one, and left it.
   static void Initialize(const network::JoinRoom_Result& joined);

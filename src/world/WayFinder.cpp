@@ -1,7 +1,9 @@
 #include "world/WayFinder.h"
 
+#include <algorithm>
 #include <cfloat>
 #include <queue>
+#include <set>
 
 #include "engine/physics/Body.h"
 #include "world/FieldLayers.h"
@@ -32,9 +34,51 @@ bool WayFinder::IsFree(Vec2 from, Vec2 to) { return !Meets(from, to - from, feet
 
 std::optional<Vec2> WayFinder::NextCorner(Vec2 from, Vec2 goal, const Arrival& hasArrived) {
   int square = Search(from, goal, hasArrived);
-  if (square == none) return std::nullopt;
+  if (square == none) return WayOut(from, goal, hasArrived);
   while (before[square] != none && !IsFree(from, MiddleOf(square))) square = before[square];
   return MiddleOf(square);
+}
+
+// Feet fit into corners that ways keep off, and through the gaps that lead there. Who stands in one feels the way out,
+// a little at a time, to the next place from which a way leads on.
+std::optional<Vec2> WayFinder::WayOut(Vec2 from, Vec2 goal, const Arrival& hasArrived) {
+  constexpr float step = 0.1f, slide = 0.35f;  // along the wall on which it leans
+  constexpr size_t farthest = 3000, largestCorner = 200;
+  struct Place {
+    Vec2 at;
+    int x, y;
+    size_t before;
+  };
+  std::vector<bool> isVain(ground.size());
+  auto noteVain = [&] {
+    for (size_t i = 0; i < ground.size(); i++) isVain[i] = isVain[i] || lengths[i] < FLT_MAX;
+  };
+  auto mayLeadOn = [&](Vec2 place) {
+    return std::ranges::any_of(neighbours, [&](Vec2 way) {
+      const int square = SquareAt(place + way * side);
+      return square != none && !isVain[square] && IsFree(square);
+    });
+  };
+  noteVain();
+  if (size_t(std::ranges::count(isVain, true)) > largestCorner) return std::nullopt;  // nobody gets to this goal
+  std::vector<Place> places{{from, 0, 0, 0}};
+  std::set<std::pair<int, int>> felt{{0, 0}};
+  for (size_t i = 0; i < std::min(places.size(), farthest); i++) {
+    const Place here = places[i];
+    if (mayLeadOn(here.at)) {
+      if (Search(here.at, goal, hasArrived) != none) {
+        while (places[i].before != 0 && Meets(from, places[i].at - from, slide)) i = places[i].before;
+        return places[i].at;
+      }
+      noteVain();
+    }
+    for (Vec2 way : neighbours) {
+      const Place next{here.at + way * step, here.x + int(way.x), here.y + int(way.y), i};
+      if (!felt.insert({next.x, next.y}).second || Meets(next.at, {}, feet)) continue;
+      places.push_back(next);
+    }
+  }
+  return std::nullopt;
 }
 
 // A*. It sets out from the squares around, since who leans on a wall stands on none that is free.

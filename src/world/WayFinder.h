@@ -24,7 +24,8 @@ class WayFinder {
   static constexpr int none = -1;
 
   int Search(Vec2 from, Vec2 goal, const Arrival& hasArrived);  // the square at which the way ends, or none
-  int SquareAt(Vec2 place) const;                               // none outside
+  std::optional<Vec2> WayOut(Vec2 from, Vec2 goal, const Arrival& hasArrived);
+  int SquareAt(Vec2 place) const;  // none outside
   Vec2 MiddleOf(int square) const;
   bool IsFree(int square);
 

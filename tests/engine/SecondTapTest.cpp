@@ -124,9 +124,12 @@ TEST_F(SecondTap, IsNotHeardBeforeTheThumbHasRested) {
 
 // Who taps once a second to hurry something on does not buy what appears there by itself.
 TEST_F(SecondTap, PaysOnlyForWhatWasSeenForAWhile) {
-  for (bool isOnePlace : {true, false}) {
+  const Vec2 elsewhere{300, 300};
+  const std::vector<Vec2> before[] = {{{}}, {elsewhere}, {{}, elsewhere}};
+  for (const std::vector<Vec2>& places : before) {
+    const bool isOnePlace = places.back() == Vec2{};
     int bought = 0;
-    Tap(isOnePlace ? Vec2{} : Vec2{300, 300});
+    for (Vec2 place : places) Tap(place);
     Pass(0.7);
     auto* offer = Make<Button>("offer", area);
     offer->node->Add<SeenFirst>();

@@ -1,5 +1,6 @@
 #include "game/autoplay/LayoutFaults.h"
 
+#include "engine/controls/Button.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/template/NodeAttributes.h"
@@ -51,6 +52,15 @@ TEST(LayoutFaults, NamePicturesAndWordsThatLookWrong) {
          label->font = FontSize{28};
          label->SetLiteralText("Festival Tags");
          return card.node;
+       }},
+      {"deaf",
+       [&] {
+         Node* tab = window.Add("Wrong");  // only its words can be touched
+         SetNodeAttribute(*tab, "floating", "true");
+         tab->SetSize({200, 80});
+         tab->Add<Button>();
+         tab->Add("Words")->Add<Label>()->SetLiteralText("Near");
+         return tab;
        }},
   };
   for (const auto& [fault, make] : cases) {

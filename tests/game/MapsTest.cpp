@@ -1,6 +1,7 @@
 // The places of the game, as it gets them: tools/content has packed them.
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <queue>
 #include <set>
 
@@ -13,15 +14,21 @@
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "world/FieldLayers.h"
+#include "world/MapRoot2.h"
+#include "world/WayFinder.h"
 
 namespace {
 
+void LoadArt() {
+  SetContentFolder("build/content");
+  for (const std::string& name : ListContent("art")) {
+    if (name.ends_with(".atlas")) LoadAtlas(name);
+  }
+}
+
 struct MapsTest : testing::TestWithParam<const char*> {
   void SetUp() override {
-    SetContentFolder("build/content");
-    for (const std::string& name : ListContent("art")) {
-      if (name.ends_with(".atlas")) LoadAtlas(name);
-    }
+    LoadArt();
     map = Instantiate(GetParam(), Scene());
     RunFrame();
   }
@@ -35,11 +42,11 @@ struct MapsTest : testing::TestWithParam<const char*> {
   Node* map = nullptr;
 };
 
-bool IsFree(Vec2 place) {
-  constexpr float feet = 0.35f;
-  constexpr uint32_t walls = 1 << int(FieldLayer::Wall) | 1 << int(FieldLayer::SkillThroughWall);
+bool IsFree(Vec2 place, float radius = 0.35f) {
+  constexpr uint32_t walls = 1 << int(FieldLayer::Default) | 1 << int(FieldLayer::Wall) |
+                             1 << int(FieldLayer::SkillThroughWall) | 1 << int(FieldLayer::PlayerWall);
   std::vector<FoundShape> found;
-  Physics().Find(Hull::Circle(feet, place), walls, found);
+  Physics().Find(Hull::Circle(radius, place), walls, found);
   return found.empty();
 }
 
@@ -57,6 +64,37 @@ std::set<std::pair<int, int>> ReachedFrom(Vec2 start) {
     for (auto [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) next.push({x + dx, y + dy});
   }
   return reached;
+}
+
+// Where feet can get to from the start, but on none of the squares of a way.
+std::vector<Vec2> CornersOf(const MapRoot2& map, Vec2 start) {
+  constexpr float step = 0.1f, feet = 0.4f, clearance = 0.45f, square = 0.5f;
+  auto reach = [&](Vec2 from, Vec2 origin, float step, float radius) {
+    std::set<std::pair<int, int>> reached;
+    std::queue<std::pair<int, int>> next;
+    next.push({int(std::lround((from.x - origin.x) / step)), int(std::lround((from.y - origin.y) / step))});
+    while (!next.empty()) {
+      const auto [x, y] = next.front();
+      next.pop();
+      const Vec2 place = origin + Vec2{float(x), float(y)} * step;
+      if (reached.contains({x, y}) || !map.Bounds().Contains(place) || !IsFree(place, radius)) continue;
+      reached.insert({x, y});
+      for (auto [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) next.push({x + dx, y + dy});
+    }
+    return reached;
+  };
+  const Vec2 origin = map.Bounds().Min() + Vec2{square, square} / 2;
+  const auto ways = reach(start, origin, square, clearance);
+  std::vector<Vec2> corners;
+  for (auto [x, y] : reach(start, {}, step, feet)) {
+    const Vec2 place = Vec2{float(x), float(y)} * step, at = (place - origin) / square;
+    bool isOnWay = false;
+    for (int dx : {-1, 0, 1}) {
+      for (int dy : {-1, 0, 1}) isOnWay |= ways.contains({int(std::lround(at.x)) + dx, int(std::lround(at.y)) + dy});
+    }
+    if (!isOnWay) corners.push_back(place);
+  }
+  return corners;
 }
 
 TEST_P(MapsTest, EveryPlaceCanBeReached) {
@@ -82,6 +120,29 @@ TEST_P(MapsTest, IsCheapToDraw) {
     EXPECT_GT(ActiveRenderer().LastFrame().vertices.size(), 4 * 50u) << place->name;
   }
   SetScreen({1080, 1920});
+}
+
+// Who hunts by itself would stand there for good.
+TEST(Ways, LeadOutOfEveryCornerOfEveryMap) {
+  constexpr float near = 1;
+  LoadArt();
+  for (const std::string& file : ListContent("maps")) {
+    Node* map = file.ends_with(".xml") ? Instantiate(std::filesystem::path(file).stem().string(), Scene()) : nullptr;
+    RunFrame();
+    const MapRoot2* root = map ? map->Get<MapRoot2>() : nullptr;
+    if (Node* spawn = root ? map->Find("Spawn") : nullptr) {
+      const Vec2 start = spawn->GlobalPosition();
+      auto isThere = [&](Vec2 place) { return Distance(place, start) < near; };
+      WayFinder ways(root->Bounds());
+      for (Vec2 corner : CornersOf(*root, start)) {
+        std::optional<Vec2> place = corner;
+        for (int i = 0; i < 100 && place && !isThere(*place); i++) place = ways.NextCorner(*place, start, isThere);
+        EXPECT_TRUE(place && isThere(*place)) << file << ": " << corner.x << ' ' << corner.y;
+      }
+    }
+    ResetScene();
+    RunFrame();
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Maps, MapsTest, testing::Values("LanternTown", "ReedBank", "BlossomPath"),

@@ -137,7 +137,8 @@ static void OpenEveryEighth(size_t first) {
       LogInfo("Opening {}", screens[i]);  // so that a crash has a name
       OpenSample(screens[i]);
       Pass(0.5);
-      for (const std::string& fault : LayoutFaults()) EXPECT_FALSE(fault.starts_with("under")) << screens[i] << " " << fault;
+      for (const std::string& fault : LayoutFaults())
+        EXPECT_FALSE(fault.starts_with("under") || fault.starts_with("deaf")) << screens[i] << " " << fault;
       CloseScreens();
       for (const char* nonsense : {"", ":", ":x:y:z", ":0:0", ":-2147483648:-1", ":99999999999999999999:2147483647"}) {
         LogInfo("Opening {}{}", screens[i], nonsense);

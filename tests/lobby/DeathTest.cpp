@@ -63,6 +63,18 @@ TEST(Dying, EveryRoadLeadsBack) {
   EXPECT_EQ(tickets(), 0);
   EXPECT_EQ(MyPlayer::Get()->temporaryGotItems.usedReviveTicket, 2);
 
+  // One that lasts longer than the wait counts all the same.
+  Give(ItemIDs::TICKET_REVIVE, 1);
+  die();
+  Pass(2.5);
+  press("Ticket");
+  Sees("Desktop_Advert/~Thank you!");
+  TheServers().rooms.Update(31);
+  ArrivesIn(townMapID);
+  TapOn("Desktop_Advert/CloseButton");
+  ArrivesIn(reedBank);
+  EXPECT_EQ(tickets(), 0);
+
   // To town: asked for, or after waiting
   for (bool waits : {false, true}) {
     die();

@@ -228,20 +228,23 @@ TEST_F(ClientTest, PingsAreAnsweredAndSetTheClock) {
     Frame();
     return worldClock.ahead;
   };
-  EXPECT_NEAR(ping(1000), 1000, 0.5);  // far off: taken as it is
-  EXPECT_NEAR(ping(1004), 1002, 0.5);  // near: halfway
+  EXPECT_NEAR(ping(1000), 1000, 0.1);  // far off: taken as it is
+  EXPECT_NEAR(ping(1002), 1002, 0.1);  // quicker than all before
+  EXPECT_NEAR(ping(992), 1002, 0.1);   // late
   server.Send(network::Ping());
   EXPECT_EQ(server.Receive().type(), Packet::Ping);
   Frame();
-  EXPECT_NEAR(worldClock.ahead, 1002, 0.5);
+  EXPECT_NEAR(worldClock.ahead, 1002, 0.1);
   for (double senseless : {double(NAN), double(INFINITY), -3e38, 1e9}) {
     network::Ping message;
     message.set_time(senseless);
     server.Send(message);
     server.Receive();
     Frame();
-    EXPECT_NEAR(worldClock.ahead, 1002, 0.5) << senseless;
+    EXPECT_NEAR(worldClock.ahead, 1002, 0.1) << senseless;
   }
+  for (int i = 0; i < 8; i++) ping(900);
+  EXPECT_NEAR(worldClock.ahead, 900, 0.1) << "the server's clock was set";
 
   Client::SetPaused(true);
   server.Send(network::Ping());

@@ -23,6 +23,15 @@ TEST(Gifts, GoToEachFriendOnceAndToAFewADay) {
   EXPECT_TRUE(MayGift(me, *day, 5, tomorrow));
 }
 
+TEST(Gifts, ForWhoHasBroughtAPlayerBeginAtALevel) {
+  LoadTables({{"GameData", "<Int Key='NameInviterMinLevel'>10</Int>"}});
+  Someone me;
+  for (int level : {9, 10}) {
+    me.player.mutable_public_()->set_level(level);
+    EXPECT_EQ(bool(MayNameInviter(me)), level == 10);
+  }
+}
+
 TEST(Gifts, OfOtherItemsGoByTheStepWithinTheDaysLimit) {
   LoadTables({{"Items", "<Item ID='2' Sendable='true' SendUnitCount='5' SendDailyLimit='10'/>"}});
   const ResourceItem& tonic = *ResourceItem::Get(2);

@@ -93,6 +93,35 @@ TEST_F(ClanServer, AdmitsWhoHasAskedOnceItHasASeat) {
   }
 }
 
+TEST_F(ClanServer, ChecksInNoMoreThanItHasSeatsForWhoeverPassesThrough) {
+  StartWithTables({{"GameData", R"(<Int Key="ClanSeats">2</Int>)"}, {"Items", R"(<Item ID="2"/> <Item ID="180003">
+                        <AddItemGroup ID="1" Level="1"> <AddItem ID="2"/> </AddItemGroup> </Item>)"}});
+  KeptClan& clan = FoundClan(Me(), {});
+  double now = wednesday;
+  for (auto [guests, status] : {std::pair(1, StatusCode::SUCCESS), {2, StatusCode::CANNOT_DO_NOW}}) {
+    for (int i = 0; i < guests; i++) {
+      Account& guest = servers->accounts.Create(fmt::format("{} {}", guests, i), 1);
+      Enrol(guest, clan);
+      Attend(guest);
+      Dismiss(guest);
+    }
+    EXPECT_EQ(Ask<ClanAttendance>("").status(), status);
+    StopClock(now += day);
+  }
+}
+
+TEST_F(ClanServer, RaidsOnlyWithOneInAWeekAlsoAfterHavingBeenExpelled) {
+  StartWith(R"(<Item ID="-41"/>)");
+  KeptClan& clan = FoundClan(Me(), {});
+  for (int score : {0, 5}) {
+    Account& member = servers->accounts.Create(std::to_string(score), 1);
+    Enrol(member, clan);
+    if (score > 0) Give(member, ItemIDs::CLAN_RAID_SCORE, score);
+    EXPECT_EQ(Ask<KickClanPlayer>("player_id: {}", member.Player().id()).status(), StatusCode::SUCCESS);
+    EXPECT_EQ(CountOf(member, ItemIDs::CLAN_WEEK_LIMIT), score > 0);
+  }
+}
+
 TEST_F(ClanServer, TellsStrangersNoNoticeAndOffersOnlyWhatTheyMayJoin) {
   StartWithTables({{"GameData", R"(<Int Key="ClanSeats">5</Int>)"}});
   std::vector<KeptClan*> clans;

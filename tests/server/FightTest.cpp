@@ -108,31 +108,40 @@ TEST_F(Fights, ADefeatIsSharedByAllWhoHaveHit) {
   EXPECT_EQ(std::pair(Me().Player().private_().exp(), other.Player().private_().exp()), std::pair(60L, 30L));
 }
 
-TEST_F(Fights, WhoeverHuntsHasMonstersAroundAndEarnsAtThePaceOfTheField) {
+TEST_F(Fights, WhoeverHuntsHasMonstersAroundAndEarnsAtThePaceOfTheFieldAloneOrWithOthers) {
   constexpr int reedBank = 10101;
   constexpr float sight = 10;
   StartWithContent();
   edge = EnterTown();
-  edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("map_id: {}", reedBank)));
+  const auto join = Make<JoinRoom>(fmt::format("map_id: {}", reedBank));
+  const int64_t friendID = servers->accounts.Create("friend", 1).Player().id();
+  auto friendsEdge = EnterTown("friend");
+  for (Visitor* one : {edge.get(), friendsEdge.get()}) one->Ask<JoinRoom::Result>(join);
   Player().Unit().position = {0, -10};
   Room().Update(5);
-  const int64_t before = Count(ItemIDs::COIN);
-  int64_t carried = 0;
-  for (int second = 0; second < 120; second++) {
-    if (second % 2 == 0) {  // coming anew brings nothing
-      edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("map_id: {}", reedBank)));
-      Player().Unit().position = {0, -10};
+  const double pace = GameData::Get().GetFloatArray("Hunting_10101")[0];
+  double earned[2];
+  for (bool friendHitsAll : {false, true}) {
+    const int64_t before = Count(ItemIDs::COIN);
+    int64_t carried = 0;
+    for (int second = 0; second < 120; second++) {
+      if (second % 2 == 0) {  // coming anew brings nothing
+        edge->Ask<JoinRoom::Result>(join);
+        Player().Unit().position = {0, -10};
+      }
+      std::vector<EdgeUnit*> around = Room().Monsters();
+      std::erase_if(around, [&](auto* one) { return Distance(one->position, Player().Unit().position) > sight; });
+      ASSERT_GE(around.size(), 3) << second;
+      carried += ResourceUnit::Get(around[0]->record->data_id())->bounty;
+      if (friendHitsAll) around[0]->hitBy.insert(friendID);
+      StrikeDown(Room(), Player().Unit(), *around[0]);
+      Room().Update(1);
+      AdvanceClock(1);
     }
-    std::vector<EdgeUnit*> around = Room().Monsters();
-    std::erase_if(around, [&](auto* one) { return Distance(one->position, Player().Unit().position) > sight; });
-    ASSERT_GE(around.size(), 3) << second;
-    carried += ResourceUnit::Get(around[0]->record->data_id())->bounty;
-    StrikeDown(Room(), Player().Unit(), *around[0]);
-    Room().Update(1);
-    AdvanceClock(1);
+    earned[friendHitsAll] = double(Count(ItemIDs::COIN) - before) / double(carried);
   }
-  const double pace = GameData::Get().GetFloatArray("Hunting_10101")[0], earned = double(Count(ItemIDs::COIN) - before);
-  EXPECT_NEAR(earned / double(carried), pace / 60, 0.2) << "with one defeat a second";
+  EXPECT_NEAR(earned[0], pace / 60, 0.2) << "with one defeat a second";
+  EXPECT_NEAR(earned[1], earned[0], 0.05);
 }
 
 TEST_F(Fights, AMonsterThatFindsNoWayHomeCanStillBeDefeated) {

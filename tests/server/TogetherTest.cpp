@@ -1,9 +1,11 @@
 // Three players in a room, each kind of room by each mishap: what everybody pays and gets, hears, and where they stand.
 #include "RunFixture.h"
 #include "core/RoomMode.h"
+#include "net/messages/clans.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/model/Goals.h"
+#include "server/model/Variables.h"
 #include "server/model/model.pb.h"
 #include "server/world/clan/Clans.h"
 
@@ -244,6 +246,47 @@ TEST_F(Together, AGameStandsStillWhileAllAreAwayAndTheFallenGetUpAgain) {
     EXPECT_GT(Distance(PlayerOf(guests[0])->Unit().position, PlayerOf(guests[i])->Unit().position), 2);
   Win(room);
   for (const Guest& one : guests) EXPECT_EQ(std::pair(PaidBy(one), InkOf(one)), std::pair(int64_t(1), int64_t(1)));
+}
+
+TEST_F(Together, AClansConquestCountsEachVictoryAndItsFestivalEachWinner) {
+  Meet(R"(<Map ID="20" Type="CLAN" ClanvarID="20" ClanvarClearAmount="9" MaxPlayers="4" BossID="9"/>
+          <Map ID="21" Type="CLAN" ClanvarID="21" MaxPlayers="4" BossID="9"/>)");
+  for (auto [mapID, counted] : {std::pair(20, 1), {21, 3}}) {
+    GoIn(mapID);
+    EdgeRoom& room = PlayerOf(guests[0])->Room();
+    room.run->Start();
+    Pass(4);
+    Win(room);
+    EXPECT_EQ(GetVariable(servers->accounts, ClanIDOf(Me()), mapID), counted);
+    for (Guest& one : guests) one.edge->Send(LeaveRoom());
+    Pass(0.1);
+  }
+}
+
+TEST_F(Together, AClansMastersShareItsHornsHoweverTheLeadGoesRound) {
+  constexpr int call = 7;
+  Meet(R"(<Map ID="20" Type="CLAN" ClanTicket="7" MaxPlayers="4" BossID="9"/>)",
+       R"(<Item ID="7" Type="TICKET" Tags="CLAN_MASTER_ONLY,RESET_AT_MONDAY" MaxCount="2"/>)");
+  Guest &first = guests[0], &second = guests[1];
+  auto calls = [&](Guest& master) {
+    const int status = master.edge->Ask<JoinRoom::Result>(Make<CreateRoom>("map_id: 20")).status();
+    if (status != StatusCode::SUCCESS) return status;
+    PlayerOf(master)->Room().run->Start();
+    Pass(4);
+    EXPECT_TRUE(PlayerOf(master)->Room().run->IsPlaying());
+    master.edge->Send(LeaveRoom());
+    Pass(0.1);
+    return status;
+  };
+  EXPECT_EQ(calls(first), StatusCode::SUCCESS);
+  Ask<SetClanRole>("player_id: {} role: {}", second.account->Player().id(), ClanRole::SUB_MASTER);
+  EXPECT_EQ(Ask<GiveClan>("").status(), StatusCode::SUCCESS);
+  EXPECT_EQ(CountOf(*second.account, call), 1);
+  EXPECT_EQ(calls(second), StatusCode::SUCCESS);
+  EXPECT_EQ(calls(second), StatusCode::NOT_ENOUGH_TICKET);
+  AdvanceClock(7 * day);
+  Restart();
+  EXPECT_EQ(Count(call), 2);
 }
 
 TEST_F(Together, ABrokenLineTakesNobodysRevivalsAndLosesNoGame) {

@@ -183,7 +183,8 @@ TEST(Check, NamesSoundsThatNobodyHears) {
   const std::vector<Source> layouts = SourcesOf("layout", R"(<W><B Button.clickSound="tap,tip"/></W>)");
   Faults faults;
   CheckSounds(recipes, tables, layouts,
-              {{"Tree.cpp", "PlayMusic(\"tree\");\n PlayFX(isOn ? \"tap\" : \"top\");"},
+              {{"Tree.cpp", "PlayMusic(\"tree\"); REGISTER(Popup_Tree)\n PlayFX(isOn ? \"tap\" : \"top\");"},
+               {"Scene.cpp", "PlayMusic(\"tree\");"},
                {"Pond.cpp", "PlaySound(GetAudioByID(4));"}},
               faults);
   EXPECT_THAT(faults, ElementsAre("tables:2: nobody plays gone", "sounds:2: nobody plays spare",

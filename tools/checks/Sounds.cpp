@@ -54,8 +54,7 @@ void CheckCalls(const std::string& file, const std::string& text, const Names& k
   static const std::regex call(R"((\bPlay(FX|Music|PopupMusic)\([^;]*);)"), literal(R"re("(\w+)")re");
   for (std::sregex_iterator one(text.begin(), text.end(), call), end; one != end; ++one) {
     const std::string where = fmt::format("{}:{}", file, 1 + std::count(text.begin(), (*one)[0].first, '\n'));
-    // Without that header it is the PlayMusic of a screen.
-    const bool isOfScreen = (*one)[2] == "Music" && text.find("\"shell/Sounds.h\"") == text.npos;
+    const bool isOfScreen = (*one)[2] != "FX" && text.find("REGISTER(Popup_") != text.npos;
     for (const std::string& name : Found((*one)[1], literal)) {
       if (!known.contains(name)) faults.push_back(fmt::format("{}: there is no sound {}", where, name));
       else if (isOfScreen && !rows.contains(name))

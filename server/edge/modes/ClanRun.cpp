@@ -1,5 +1,6 @@
-// The maps of clans. A room is one clan's; each winner adds one to the clan's variable of the map. One with a
-// `ClanTicket` is opened by the clan's master, who brings it along: it is a part of the master's price.
+// The maps of clans. A room is one clan's. Each winner adds one to the clan's variable of the map, but a map that
+// closes when it is conquered counts each victory once, however many have won it. One with a `ClanTicket` is opened by
+// the clan's master, who brings it along: it is a part of the master's price.
 #include "core/ItemIDs.h"
 #include "data/MapType.h"
 #include "net/messages/rooms.pb.h"
@@ -7,8 +8,10 @@
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
+#include "server/model/Pace.h"
 #include "server/model/Periods.h"
 #include "server/world/clan/Clans.h"
+#include "server/world/social/Social.h"
 
 namespace {
 
@@ -46,18 +49,31 @@ class ClanRun final : public RoomRun {
     if (clanID != 0 || map.clanTicket == 0) return;
     if (!wasCreated) throw Refusal{StatusCode::CLAN_MODE_ROOM_NOT_FOUND};
     LedClan(me);
+    KeepPace(me);
     if (CountOf(me, map.clanTicket) < 1) throw Refusal{StatusCode::NOT_ENOUGH_TICKET};
   }
 
   void Entered(EdgePlayer& player) override {
-    if (!opener) opener = &player.Me(), openersUse = opener->use;
     clanID = ClanIDOf(player.Me());
+    if (opener) return;
+    opener = &player.Me(), openersUse = opener->use;
+    if (map.clanTicket != 0) CallClan();
+  }
+
+  void CallClan() {
+    const std::string& name = opener->Player().public_().name();
+    AnnounceInClan(opener->accounts, clanID, "Clan_Calls_F", name);
+    for (Account* member : MembersOf(opener->accounts, MyClan(*opener))) {
+      if (member != opener) Tell(*member, "Clan_Calls_F", name);
+    }
   }
 
   Obstacle MayBegin() override {
-    const Participant* bringer = map.clanTicket != 0 ? Find(opener->Player().id()) : nullptr;
-    const bool isMissing = map.clanTicket != 0 && !(bringer && bringer->player);
-    return isMissing ? Obstacle{opener, "Room_WaitsForMaster_F"} : Obstacle();
+    if (map.clanTicket == 0) return {};
+    const Participant* bringer = Find(opener->Player().id());
+    if (!bringer || !bringer->player) return {opener, "Room_WaitsForMaster_F"};
+    const KeptClan* clan = FindClan(opener->accounts, clanID);  // another master may have called it meanwhile
+    return clan && HornsLeft(*clan, RowOf(map.clanTicket)) > 0 ? Obstacle() : Obstacle{opener, "Room_CannotPay_F"};
   }
 
   Bill Price(Account& me) override {
@@ -68,6 +84,8 @@ class ClanRun final : public RoomRun {
 
   // The map's monsters come first, `MaxWave` times, and then its boss.
   void Begin() override {
+    KeptClan* clan = FindClan(opener->accounts, clanID);
+    if (map.clanTicket != 0 && clan) CountRaid(*clan);
     record.set_wave(1);
     map.monsterID.Has() ? SpawnMonsters(monstersInWave) : Cleared();
   }
@@ -89,13 +107,15 @@ class ClanRun final : public RoomRun {
     if (!HasWon()) return;
     CountDeed(me, {Tag::ACH_WIN, map.id});
     CountDeed(me, {Tag::ACH_CLAN_RAID_CLEAR, map.id});
-    if (map.clanvarID != 0) AdvanceClan(me, map.clanvarID, 1);
+    const bool isCounted = std::exchange(hasAdvanced, true) && map.clanvarClearAmount > 0;
+    if (map.clanvarID != 0 && !isCounted) AdvanceClan(me, map.clanvarID, 1);
   }
 
   int64_t clanID = 0;
   Account* opener = nullptr;  // who came first
   std::shared_ptr<void> openersUse;
   bool wasCreated = false;
+  bool hasAdvanced = false;
 };
 
 const ModeOf<ClanRun> clanRun{MapType::CLAN};

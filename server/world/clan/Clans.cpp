@@ -183,6 +183,24 @@ void Announce(Account& about, const std::string& textKey) {
 
 // --- Variables
 
+void CountOne(network::TClans::Count& count, int period) {
+  count.set_value(count.period() == period ? count.value() + 1 : 1);
+  count.set_period(period);
+}
+
+int HornsLeft(const KeptClan& clan, const ResourceItem& horn) {
+  const bool isOfThisWeek = clan.raids().period() == NumberOf(Period::WEEK);
+  return horn.maxCount < 1 ? INT_MAX : std::max(horn.maxCount - (isOfThisWeek ? clan.raids().value() : 0), 0);
+}
+
+void CountRaid(KeptClan& clan) { CountOne(*clan.mutable_raids(), NumberOf(Period::WEEK)); }
+
+void HandHorns(Account& master) {
+  for (const ResourceItem* horn : ResourceManager::Get().GetItemsByTag(Tag::CLAN_MASTER_ONLY)) {
+    if (horn->maxCount > 0) RecordOf(master, horn->id).set_count(HornsLeft(MyClan(master), *horn));
+  }
+}
+
 ClanVariables VariablesOf(Accounts& accounts, int64_t clanID) {
   return [&accounts, clanID](int id) { return GetVariable(accounts, clanID, id); };
 }

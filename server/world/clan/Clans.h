@@ -37,9 +37,18 @@ bool AddRequest(Account& account, KeptClan& clan);          // false when there 
 bool RemoveRequest(KeptClan& clan, int64_t playerID);       // false when there was none
 void Announce(Account& about, const std::string& textKey);  // in the chat of that player's clan
 
+void CountOne(network::TClans::Count& count, int period);  // from 0 in each
+
+// --- Its raids. Horns for them are the clan's, however its lead goes round: each master has what is left of the
+// week's.
+
+int HornsLeft(const KeptClan& clan, const ResourceItem& horn);
+void CountRaid(KeptClan& clan);
+void HandHorns(Account& master);
+
 // --- What it earns
 
-Gifts Attend(Account& member);  // throws a Refusal for the second time in a day
+Gifts Attend(Account& member);  // throws a Refusal for the second time in a day, and when all its seats have
 bool HasAttendedToday(Account& account);
 network::TItem& StockOf(KeptClan& clan, int dataID);  // begun if need be
 ClanVariables VariablesOf(Accounts& accounts, int64_t clanID);

@@ -199,12 +199,17 @@ void Mark(Account& account, int dataID, double until) {
   mark.set_until_at(uint32_t(until));
 }
 
-// Who goes by choice waits a day for the next clan, and raids with only one clan in a week.
+// Everybody raids with only one clan in a week, whoever has ended it.
+void EndMembership(Account& member) {
+  const bool hasRaided = ScoreOf(member, RankingIDs::CLAN_PLAYER_RAID_ITEM, Period::WEEK).value_or(0) > 0;
+  Dismiss(member);
+  if (hasRaided) Mark(member, ItemIDs::CLAN_WEEK_LIMIT, Utility::ToSeconds(StartOfNextWeek(ServerDate())));
+}
+
+// Who goes by choice waits a day for the next clan.
 void Quit(Account& me) {
-  const bool hasRaided = ScoreOf(me, RankingIDs::CLAN_PLAYER_RAID_ITEM, Period::WEEK).value_or(0) > 0;
-  Dismiss(me);
+  EndMembership(me);
   Mark(me, ItemIDs::CLAN_CONST, Utility::ToSeconds(ServerDate() + std::chrono::days(1)));
-  if (hasRaided) Mark(me, ItemIDs::CLAN_WEEK_LIMIT, Utility::ToSeconds(StartOfNextWeek(ServerDate())));
 }
 
 void TellThoseWhoStay(Account& gone, int64_t clanID) {
@@ -234,13 +239,18 @@ network::DestroyClan::Result Destroy(WorldPlayer& player, const network::Destroy
   return {};
 }
 
+void Lead(Account& member) {
+  member.Player().mutable_clan()->set_role(ClanRole::MASTER);
+  HandHorns(member);
+  Announce(member, "Clan_Leads_F");
+}
+
 // When its master is gone for good, the next in rank leads. Without any member the clan ends, and its name is free.
 void KeepLed(Accounts& accounts, const KeptClan& clan) {
   const std::vector<Account*> members = MembersOf(accounts, clan);
   if (members.empty()) return Remove(accounts, clan);
   if (RoleOf(*members[0]) == ClanRole::MASTER) return;
-  members[0]->Player().mutable_clan()->set_role(ClanRole::MASTER);
-  Announce(*members[0], "Clan_Leads_F");
+  Lead(*members[0]);
 }
 
 void LeaveForGood(Account& gone) {
@@ -262,7 +272,7 @@ network::KickClanPlayer::Result Kick(WorldPlayer& player, const network::KickCla
   ManagedClan(me, KICK_CLAN_PLAYER);
   Account& other = ClanMate(me, request.player_id());
   if (RoleOf(other) >= RoleOf(me)) throw Refusal{StatusCode::FORBIDDEN, "Refusal_ClanRole"};
-  Dismiss(other);
+  EndMembership(other);
   TellThoseWhoStay(other, ClanIDOf(me));
   Inform(other, "Clan_Expelled_F", me.Player().public_().name());
   return {};
@@ -292,9 +302,8 @@ network::SetClanRole::Result SetRole(WorldPlayer& player, const network::SetClan
 network::GiveClan::Result HandOver(WorldPlayer& player, const network::GiveClan&) {
   Account* deputy = DeputyOf(player.Me());
   if (!deputy) throw Refusal{StatusCode::NOT_EXIST_CLAN_SUB_MASTER};
-  deputy->Player().mutable_clan()->set_role(ClanRole::MASTER);
   player.Me().Player().mutable_clan()->set_role(ClanRole::SUB_MASTER);
-  Announce(*deputy, "Clan_Leads_F");
+  Lead(*deputy);
   return {};
 }
 
@@ -341,6 +350,9 @@ network::EditClanRolePermission::Result Permit(WorldPlayer& player, const networ
 const Handlers handlers{GetClan, Search,  Create,   Join, GetRequests,  Withdraw,   Answer,       Leave, Destroy,
                         Kick,    SetRole, HandOver, Edit, ChangeEmblem, ChangeDesc, ChangeNotice, Permit};
 const OnDeletion onDeletion{LeaveForGood};
+const OnSignIn onSignIn{[](Account& account) {  // a new week has filled them up
+  if (ClanOf(account) && RoleOf(account) == ClanRole::MASTER) HandHorns(account);
+}};
 const OnServersStart onServersStart{KeepAllLed};
 
 }  // namespace

@@ -264,9 +264,14 @@ bool HasAttendedToday(Account& account) {
   return account.Kept<network::TClanAttendance>().last_date() == NumberOf(Period::DAY);
 }
 
+// Guests who only pass through would fill its stock.
 Gifts Attend(Account& member) {
-  const int level = LevelOf(MyClan(member));
+  KeptClan& clan = MyClan(member);
+  const int level = LevelOf(clan), today = NumberOf(Period::DAY);
   if (HasAttendedToday(member)) throw Refusal{StatusCode::CLAN_ATTENDANCE_ALREADY_DONE};
+  if (clan.attendances().period() == today && clan.attendances().value() >= SeatsOf(clan))
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_ClanHasAttended"};
+  CountOne(*clan.mutable_attendances(), today);
   member.Kept<network::TClanAttendance>().set_last_date(NumberOf(Period::DAY));
   for (const AddItemGroup& group : RowOf(ItemIDs::CLAN_ATTENDANCE_REWARD).addItemGroups) {
     if (group.level == level) return Give(member, group.addItems);

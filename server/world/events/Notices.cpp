@@ -7,6 +7,7 @@
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "rules/Attendance.h"
+#include "rules/Gifts.h"
 #include "rules/Seasons.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
@@ -59,8 +60,8 @@ bool IsOfLastYear(const network::TItem& own, const ResourceItem& sheet) {
          own.param2() < NumberOf(Period::DAY, Utility::NextOf(*sheet.startAt, ServerDate()) - year);
 }
 
-// From their MinLevel on, so that a newcomer's first steps are not interrupted; the client shows them in town. On the day
-// after the last one is full, all begin anew.
+// From their MinLevel on, so that a newcomer's first steps are not interrupted; the client shows them in town. On the
+// day after the last one is full, all begin anew.
 void HandOutSheets(Account& account) {
   std::vector<const ResourceItem*> running;
   for (const ResourceItem* sheet : Sheets()) {
@@ -163,6 +164,7 @@ network::EventRecommendPlayer::Result Recommend(WorldPlayer& me, const network::
   auto& mine = me.Me().Kept<network::TInvitations>();
   Account* other = FindNeighbour(me.Me(), request.name());
   if (mine.has_named()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_EventFriendInvite_Already"};
+  Demand(MayNameInviter(me.Me()));
   if (!other) throw Refusal{StatusCode::BAD_REQUEST, "Popup_EventFriendInvite_Unknown"};
   mine.set_has_named(true);
   CountDeed(me.Me(), {Tag::ACH_RECOMMEND_PLAYER});

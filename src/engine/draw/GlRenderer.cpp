@@ -36,7 +36,7 @@ void main() {
 )";
 
 // Light texels take the colour, dark ones the dark colour: black ink can glow red while the paper stays white.
-// SLOTS and MASK are defined in front of it.
+// SLOTS and COLOR, MASK or COUNT are defined in front of it.
 constexpr const char* fragmentSource = R"(
 precision mediump float;
 precision mediump sampler2DArray;
@@ -62,8 +62,12 @@ vec4 Texel() {
 }
 
 void main() {
+#ifdef COUNT
+  result = vec4(1.0 / 255.0);
+  return;
+#endif
   vec4 t = Texel();
-#if MASK
+#ifdef MASK
   if (t.a < 0.5) discard;
 #endif
   vec3 color = t.rgb * light.rgb + (t.a - t.rgb) * shade.rgb;
@@ -119,8 +123,9 @@ std::vector<Color32> Halved(const Color32* pixels, int width, int height, int la
 }  // namespace
 
 GlRenderer::GlRenderer() {
-  for (int i = 0; i < maxStacks; i++) programs[i] = MakeProgram(i + 1, false);
-  maskProgram = MakeProgram(maxStacks, true);
+  for (int i = 0; i < maxStacks; i++) programs[i] = MakeProgram(i + 1);
+  maskProgram = MakeProgram(maxStacks, "MASK");
+  countProgram = MakeProgram(1, "COUNT");
 
   glGenVertexArrays(1, &vertexArray);
   glBindVertexArray(vertexArray);
@@ -141,7 +146,6 @@ GlRenderer::GlRenderer() {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glEnable(GL_BLEND);
-  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glEnable(GL_SCISSOR_TEST);
   MakeTexture(TextureKind::Color, 8, 8, BuiltInTextures().data(), 3);
   const Color32 clear{0, 0, 0, 0};
@@ -154,7 +158,7 @@ GlRenderer::~GlRenderer() {
   glDeleteTextures(1, &nothing);
   glDeleteSync(static_cast<GLsync>(underWay));
   for (const Program& program : programs) glDeleteProgram(program.id);
-  glDeleteProgram(maskProgram.id);
+  for (const Program& program : {maskProgram, countProgram}) glDeleteProgram(program.id);
   glDeleteVertexArrays(1, &vertexArray);
   glDeleteBuffers(1, &vertexBuffer);
   glDeleteBuffers(1, &indexBuffer);
@@ -165,9 +169,9 @@ std::string GlRenderer::DriverName() const {
   return name ? reinterpret_cast<const char*>(name) : "an unknown driver";
 }
 
-GlRenderer::Program GlRenderer::MakeProgram(int stackCount, bool isMask) {
-  std::string defines =
-      "#version 300 es\n#define SLOTS " + std::to_string(stackCount) + "\n#define MASK " + std::to_string(isMask);
+GlRenderer::Program GlRenderer::MakeProgram(int stackCount, const char* use) {
+  const std::string defines =
+      "#version 300 es\n#define SLOTS " + std::to_string(stackCount) + "\n#define " + use + "\n";
   uint32_t program = glCreateProgram();
   for (uint32_t shader :
        {Compile(GL_VERTEX_SHADER, vertexSource), Compile(GL_FRAGMENT_SHADER, defines + fragmentSource)}) {
@@ -268,7 +272,9 @@ void GlRenderer::Draw(const Frame& frame) {
   glDisable(GL_SCISSOR_TEST);
   glColorMask(true, true, true, true);
   glStencilMask(0xFF);
-  glClearColor(frame.background.r, frame.background.g, frame.background.b, 1);
+  const Color background = countsPaint ? Color{0, 0, 0, 1} : frame.background;
+  glClearColor(background.r, background.g, background.b, 1);
+  glBlendFunc(GL_ONE, countsPaint ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
   glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
   glEnable(GL_SCISSOR_TEST);
   glBufferData(GL_ARRAY_BUFFER, frame.vertices.size() * sizeof(PlacedVertex), frame.vertices.data(), GL_STREAM_DRAW);
@@ -338,7 +344,7 @@ void GlRenderer::LetGo() {
 }
 
 void GlRenderer::Draw(const DrawCall& call) {
-  const Program& program = call.written ? maskProgram : programs[call.stackCount - 1];
+  const Program& program = call.written ? maskProgram : countsPaint ? countProgram : programs[call.stackCount - 1];
   glUseProgram(program.id);
   glUniform2f(program.frameSize, size.x, size.y);
   BindStacks(call);

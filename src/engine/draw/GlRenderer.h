@@ -17,6 +17,8 @@ class GlRenderer : public Renderer {
   void FreeTexture(TextureId texture) override;
   Pixels ReadFrame() override;
 
+  bool countsPaint = false;  // each pixel says in place of its colour how often it was painted, up to 255 times
+
  protected:
   void Draw(const Frame& frame) override;
 
@@ -40,7 +42,7 @@ class GlRenderer : public Renderer {
     int frameSize = 0;  // where its uniform is
   };
 
-  static Program MakeProgram(int stackCount, bool isMask);
+  static Program MakeProgram(int stackCount, const char* use = "COLOR");
   static uint32_t Upload(TextureKind kind, int width, int height, const void* pixels, int layers,
                          const SmallerCopies& smaller);  // 0: refused
   static SmallerCopies Shrink(const Color32* pixels, int width, int height, int layers);
@@ -57,7 +59,7 @@ class GlRenderer : public Renderer {
   std::vector<Stack> stacks;
   std::vector<uint32_t> unused;             // stacks, until the frame is drawn
   std::array<Program, maxStacks> programs;  // for calls that use 1, 2 ... stacks: each costs time at every pixel
-  Program maskProgram;
+  Program maskProgram, countProgram;
   uint32_t vertexArray = 0, vertexBuffer = 0, indexBuffer = 0;
   uint32_t nothing = 0;      // stands in for a texture that is not there
   void* underWay = nullptr;  // the driver's mark at the end of the last frame

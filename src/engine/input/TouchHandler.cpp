@@ -143,8 +143,14 @@ Tap* TapBefore(Vec2 at) {
   return TapWithin(quick, at);
 }
 
+// Whoever has tapped elsewhere since has aimed anew.
+bool IsTappedOn(Vec2 at) {
+  const Tap* lately = TapWithin(unhurried, at);
+  return lately && std::ranges::none_of(taps, [&](const Tap& tap) { return tap.last.at > lately->last.at; });
+}
+
 bool HasJustComeUnder(Vec2 at, Node* touched) {
-  const SeenFirst* first = touched && TapWithin(unhurried, at) ? touched->GetInParents<SeenFirst>() : nullptr;
+  const SeenFirst* first = touched && IsTappedOn(at) ? touched->GetInParents<SeenFirst>() : nullptr;
   return first && first->HasJustCome();
 }
 

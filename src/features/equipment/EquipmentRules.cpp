@@ -42,25 +42,43 @@ const TItem* GetWornInSlotOf(const ResourceItem& row) {
   return slot >= 0 && slot < worn.size() && GetData(worn[slot]) ? &worn[slot] : nullptr;
 }
 
-float GainOf(const TItem& piece) {
-  const ResourceItem* row = GetData(piece);
-  const int slot = row ? EquipSlot::GetSlot(int(row->type)) : -1;
-  const Stats::Values& known = MyPlayer::Get()->stats.rawData;
-  if (slot < 0 || EquipSlot::IsSkinSlot(slot) || known[size_t(UnitStat::HP)] <= 0) return 0;
-  if (IsWorn(piece) || !IsValid(piece)) return 0;
+namespace {
+
+GearGains MyGains() {
+  const Stats::Values& stats = MyPlayer::Get()->stats.rawData;
   WeaponsInHand weapons;
   for (const TItem& weapon : MyPlayer::Get()->Player()->game().equip_items()) {
     if (ResourceItem::Get(weapon.data_id())) weapons.push_back(&weapon);
   }
-  return std::max(GainOf(piece, GetWornInSlotOf(*row), {known.begin(), known.end()}, weapons), 0.0f);
+  return {{stats.begin(), stats.end()}, std::move(weapons)};
 }
 
-bool HasBetterGear() {
-  return std::ranges::any_of(MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT),
-                             [](auto& slot) { return GainOf(*slot.second) >= 1; });
+float GainOf(const TItem& piece, const GearGains& mine) {
+  const ResourceItem* row = GetData(piece);
+  const int slot = row ? EquipSlot::GetSlot(int(row->type)) : -1;
+  if (slot < 0 || EquipSlot::IsSkinSlot(slot) || MyPlayer::Get()->stats.rawData[size_t(UnitStat::HP)] <= 0) return 0;
+  if (IsWorn(piece) || !IsValid(piece)) return 0;
+  return std::max(mine.Of(piece, GetWornInSlotOf(*row)), 0.0f);
+}
+
+}  // namespace
+
+float GainOf(const TItem& piece) { return GainOf(piece, MyGains()); }
+
+std::optional<int> FindBetterGear() {
+  const GearGains mine = MyGains();
+  std::optional<int> best;
+  float most = 1;
+  for (auto& [slot, piece] : MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT)) {
+    const float gain = GainOf(*piece, mine);
+    if (best ? gain > most : gain >= most) best = slot, most = gain;
+  }
+  return best;
 }
 
 namespace {
+
+bool HasBetterGear() { return FindBetterGear().has_value(); }
 
 const BadgeSource betterGear("Inventory",
                              {GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_UNIT_UPDATED,

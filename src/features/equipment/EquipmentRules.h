@@ -1,5 +1,7 @@
 #pragma once
 // Wearing, mending, taking apart and handing down equipment, and the tamas in it.
+#include <optional>
+
 #include "shell/items/ItemOptions.h"
 #include "shell/items/ItemRules.h"
 
@@ -9,7 +11,7 @@ const network::TItem* GetWornInSlotOf(const ResourceItem&);  // null when that p
 // Of power, by putting it on; 0 for what is worn, cannot be worn or is over. Unknown, and so 0, until the stats are
 // there.
 float GainOf(const network::TItem& piece);
-bool HasBetterGear();  // than what is worn, or for an empty place
+std::optional<int> FindBetterGear();  // than what is worn, or for an empty place: in which slot of the bag the best is
 
 // --- Mending
 ItemList GetRepairMaterials();  // those that the player has had, in the order in which they came

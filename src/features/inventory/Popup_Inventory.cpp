@@ -173,7 +173,7 @@ void Popup_Inventory::Refresh() {
   RefreshGear(unit->TUnit().clothes());
   RefreshAvatar(unit->TUnit().clothes());
   tab->GetTab(TAB_ITEMS)->SetBadges(HasNewItems());
-  tab->GetTab(TAB_EQUIPMENTS)->SetBadges(HasBetterGear());
+  tab->GetTab(TAB_EQUIPMENTS)->SetBadges(FindBetterGear().has_value());
   tab->GetTab(TAB_CRAFT)->SetBadges(Tab_Inventory_Craft::HasNew());
 }
 

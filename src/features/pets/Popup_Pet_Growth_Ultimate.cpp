@@ -12,6 +12,7 @@
 #include "items/cells/GoodsStrip.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
+#include "shell/InTurn.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/OpenScreen.h"
@@ -21,7 +22,7 @@
 using network::TItem;
 
 class Popup_Pet_Growth_Ultimate : public UIPopup {
-  FIELDS(UIPopup, txtName, imgGrade, txtGrade, skeletonView, btLeft, btRight, btSpawn, objHasNot, btEventInfo,
+  FIELDS(UIPopup, txtName, imgGrade, txtGrade, skeletonView, btLeft, btRight, btSpawn, txtSpawn, objHasNot, btEventInfo,
          assets, tabInfo, tableStats, btOptionChange, panelSkill, btSkillChange, panelGrowable, sliderExp, btGrowths,
          panelUpgradable, tableUpgradeMaterial, btUpgrade)
   ACTIONS(OnSelect, OnSpawn, OnUpgrade, OnOptionChange, OnSkillChange, Redraw)
@@ -56,7 +57,7 @@ class Popup_Pet_Growth_Ultimate : public UIPopup {
   void OnOptionChange();
   void OnSkillChange();
 
-  Ref<Label> txtName, txtGrade;
+  Ref<Label> txtName, txtGrade, txtSpawn;
   Ref<Image> imgGrade;
   Ref<UIPetRenderer> skeletonView;
   Ref<AnimatedButton> btLeft, btRight, btSpawn, btEventInfo, btOptionChange, btSkillChange, btUpgrade;
@@ -142,6 +143,8 @@ void Popup_Pet_Growth_Ultimate::RefreshPreview(const ItemPtr& pet, int level) {
   skeletonView->Initialize(&kind);
   btLeft->node->SetActive(Index() > 0);
   btRight->node->SetActive(Index() < int(resPets.size()) - 1);
+  const bool isSpawned = pet && MyPlayer::Get()->IsSpawned(pet->id());
+  txtSpawn->SetText(L(isSpawned ? "Popup_Pet_Growth_Ultimate_Extinguish" : "Popup_Pet_Growth_Ultimate_Spawn"));
   btSpawn->GetInteractor().Update(bool(pet), "Popup_Pet_Growth_Ultimate_HasNot").Apply();
   objHasNot->SetActive(!pet);
 }
@@ -205,7 +208,7 @@ void Popup_Pet_Growth_Ultimate::ShowGrowthButton(const ResourceItem& item, Anima
   });
   button.released.Set(this, [this](bool) { SendGrow(); });
   button.autoClick.Set(this, [this, isGrowable, dataID = item.id, held = &button] {
-    if (isGrowable) return GrowStep(dataID, *held);
+    if (isGrowable) return InTurn(*held, [this, dataID, held] { GrowStep(dataID, *held); });
     held->StopRepeating();
     GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_MaxLevel"));
   });
@@ -225,9 +228,9 @@ void Popup_Pet_Growth_Ultimate::GrowStep(int dataID, AnimatedButton& button) {
     return GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_HasNot"));
   }
   const bool isOtherHeld = pending.count > 0 && pending.dataID != dataID;
-  if (IsAsking(this) || isOtherHeld || pending.count >= MyPlayer::Get()->GetItemCount(dataID)) return;
+  if (isOtherHeld || pending.count >= MyPlayer::Get()->GetItemCount(dataID)) return;
   pending = {dataID, pending.count + 1};
-  if (Progress().level < Kind().maxLevel) return Redraw();
+  if (button.IsPressed() && Progress().level < Kind().maxLevel) return Redraw();
   button.StopRepeating();
   SendGrow();
 }
@@ -241,7 +244,7 @@ void Popup_Pet_Growth_Ultimate::SendGrow() {
   TItem& stack = *request.add_selected_material_items();
   stack.set_data_id(dataID);
   stack.set_count(count);
-  Ask(this, request, [](auto&) { PlayFX("ui_dagger_up"); }, {.skipRefreshEdge = true});
+  Ask(this, request, [](auto&) { PlayFX("ui_dagger_up"); }, {.withLoading = false, .skipRefreshEdge = true});
 }
 
 void Popup_Pet_Growth_Ultimate::OnUpgrade() {

@@ -132,7 +132,8 @@ void Panel_Login::OfferOtherAccount(LoginType type, const SignInResult& who) {
   };
   auto failed = [this] { isLogining = false; };
   Ask("Popup_Login_Social_Already_Exist", [=, this] {
-    Ask("Popup_Login_Social_Already_Exist_Confirm",
+    const bool isGuest = StoredLoginType() == LoginType::GUEST;  // nothing leads back to such a character
+    Ask(isGuest ? "Popup_Login_Social_Already_Exist_Guest" : "Popup_Login_Social_Already_Exist_Confirm",
         [=, this] { ::Ask(this, CharactersOf(who.userID), change, {.failed = failed}); });
   });
 }

@@ -362,17 +362,20 @@ void Popup_Weapon::OnEquip() {
 
 void Popup_Weapon::Equip(const ItemPtr& weapon, size_t index) {
   if (IsAsking(this)) return;  // the pets keep their weapons, too
+  ItemList weapons = GetEquippedWeapons();
+  if (index >= weapons.size()) return;
   TakeOffPets({weapon->data_id()});
-  if (!IsInGym()) {
-    Use(this, {.itemID = weapon->id(), .param1 = int(index)}, [] { ShowInField(true); },
-        {.withLoading = false, .outlives = true});
-  } else if (const ItemList equipped = GetEquippedWeapons(); index < equipped.size()) {
-    for (size_t other = 0; other < equipped.size(); other++) {
-      if (equipped[other]->data_id() == weapon->data_id())
-        Room::Get()->SetMyPlayerTempEquipItem(other, equipped[index]);
-    }
-    Room::Get()->SetMyPlayerTempEquipItem(index, weapon);
-    if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->RefreshReplaceSkillIDsFromEquipItems();
+  auto before = std::ranges::find(weapons, weapon->data_id(), DataIDOf);  // the two change places
+  if (before != weapons.end()) *before = weapons[index];
+  weapons[index] = weapon;
+  if (IsInGym()) {
+    ShowInHand(weapons);
+  } else {
+    auto done = [weapons] {
+      ShowInHand(weapons);
+      ShowInField(true);
+    };
+    Use(this, {.itemID = weapon->id(), .param1 = int(index)}, done, {.withLoading = false, .outlives = true});
   }
   OnEquipCancel();
 }

@@ -17,6 +17,7 @@
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
 #include "rules/Missions.h"
+#include "shell/InTurn.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/OpenScreen.h"
@@ -49,12 +50,18 @@ class Popup_WeaponInfo : public WeaponScreen {
   void SetUltimateLevelUpButton();
 
   void OnWeaponType() { Open("Popup_ElementInfo"); }
-  void OnLevelUp();
+  void OnLevelUp() {
+    InTurn(*btLevelUp, [this] { LevelUp(); });
+  }
+  void LevelUp();
   void OnUpgrade() { Open("Popup_WeaponUpgrade"); }
   void OnAwaken();
   void OnAwakenBlocked();
   Routine ShowAwakened(int stageBefore);
-  void OnUltimateLevelUp();
+  void OnUltimateLevelUp() {
+    InTurn(*btUltimateLevelUp, [this] { UltimateLevelUp(); });
+  }
+  void UltimateLevelUp();
   void OnDecompose() { Open("Popup_DecomposeWeapon"); }
   void OnGymLevel(int by);
   void OnEquip();
@@ -214,7 +221,6 @@ void Popup_WeaponInfo::SetLevelUpButton() {
       .Update(hasGold, "Popup_WeaponInfo_NoGold")
       .Update(weapon->count() >= required, "Popup_WeaponInfo_NoCopies")
       .Update(isPossible, isHighest ? "Refusal_HighestLevel" : "Popup_WeaponInfo_AwakenFirst")
-      .Update(!IsAsking(this) || btLevelUp->IsPressed())  // who holds it wants the next level too
       .Apply();
 }
 
@@ -238,7 +244,6 @@ void Popup_WeaponInfo::SetUltimateLevelUpButton() {
   btUltimateLevelUp->GetInteractor()
       .Update(held >= required, "Popup_WeaponInfo_NoMaterial")
       .Update(hasNext, "Refusal_HighestLevel")
-      .Update(!IsAsking(this))
       .Apply();
 }
 
@@ -249,7 +254,7 @@ void Popup_WeaponInfo::PlayFXLevelUp(std::string_view clip) {
   Particles::RestartAll(*fxLevelUps);
 }
 
-void Popup_WeaponInfo::OnLevelUp() {
+void Popup_WeaponInfo::LevelUp() {
   network::LevelUpItem request;
   request.set_item_data_id(row->id);
   request.set_cnt(1);
@@ -297,7 +302,7 @@ Routine Popup_WeaponInfo::ShowAwakened(int stageBefore) {
   Redraw();
 }
 
-void Popup_WeaponInfo::OnUltimateLevelUp() {
+void Popup_WeaponInfo::UltimateLevelUp() {
   network::UltimateLevelUpItem request;
   request.set_item_id(weapon->id());
   request.set_cnt(1);

@@ -105,18 +105,16 @@ void Popup_Weapon_Presets::OnLoad(int row) {
 
 void Popup_Weapon_Presets::TakeInHand(int row) {
   if (IsAsking(this)) return;  // the pets keep their weapons, too
-  const std::vector<int> weapons = WeaponsOf(row);
-  TakeOffPets(weapons);
-  if (IsInGym()) {
-    for (size_t slot = 0; slot < weapons.size() && Room::Get(); slot++) {
-      Room::Get()->SetMyPlayerTempEquipItem(slot, GetWeapon(weapons[slot]));
-    }
-    return;
-  }
+  const std::vector<int> ids = WeaponsOf(row);
+  TakeOffPets(ids);
+  ItemList weapons;
+  for (int id : ids) weapons.push_back(GetWeapon(id));
+  if (IsInGym()) return ShowInHand(weapons);
   network::LoadWeapons request;
   request.set_idx(row);
-  auto done = [](auto&) {
+  auto done = [weapons](auto&) {
     *loadedAt = worldClock.Time();
+    ShowInHand(weapons);
     ShowInField(true);
   };
   Ask(this, request, done, {.withLoading = false, .outlives = true});

@@ -125,7 +125,8 @@ bool IsStretched(const Image& image) {
   constexpr float most = 0.08f;
   static const std::set<std::string_view> shapeless = {"light-pool", "shadow", "halo", "realm-branch", "realm-sap"};
   const Picture* picture = image.picture;
-  if (!picture || !image.fills || image.color.a == 0 || picture->Stretches() || shapeless.contains(picture->name)) return false;
+  if (!picture || !image.fills || image.color.a == 0 || picture->Stretches() || shapeless.contains(picture->name))
+    return false;
   const Vec2 size = image.node->LaidRect().Size();
   return std::abs(Ratio(size.x * picture->size.y, size.y * picture->size.x) - 1) > most;
 }
@@ -162,6 +163,22 @@ void FindPicturesOnPictures(const Node& screen, const std::function<void(const I
   }
 }
 
+// A thumb that comes down in a corner of it goes through to what lies behind.
+bool IsDeafInCorners(const Button& button) {
+  constexpr float edge = 0.12f;  // of its width and height
+  const Node& node = *button.node;
+  const Rect seen = LeftByMasks(node, node.GlobalRect()).CommonPart(TheScreen().SafeArea()), own = node.LaidRect();
+  auto hears = [&](Vec2 share) {
+    const Vec2 place = node.GlobalMatrix() * (own.Min() + own.Size() * share);
+    std::vector<Ref<Node>> touched;
+    TouchedAt(place, touched);
+    auto isOfIt = [&](const Ref<Node>& one) { return one.Get() == &node || one->IsBelow(&node); };
+    return !seen.Contains(place) || std::ranges::any_of(touched, isOfIt);
+  };
+  const Vec2 corners[] = {{edge, edge}, {1 - edge, edge}, {edge, 1 - edge}, {1 - edge, 1 - edge}};
+  return hears({0.5f, 0.5f}) && !std::ranges::all_of(corners, hears);
+}
+
 }  // namespace
 
 std::vector<std::string> LayoutFaults() {
@@ -184,6 +201,10 @@ std::vector<std::string> LayoutFaults() {
     faults.push_back(fmt::format("picture on a picture: {}: {} on {}", PathOf(*front.node), front.picture->name,
                                  back.picture->name));
   });
+  for (const Button* button : screen.AllInChildren<Button>()) {
+    if (button->IsActive() && IsInteractable(*button->node) && IsDeafInCorners(*button))
+      faults.push_back("deaf: " + PathOf(*button->node));
+  }
   const std::vector<Line> lines = LinesOf(screen);
   for (size_t i = 0; i < lines.size(); i++) {
     const Line& line = lines[i];

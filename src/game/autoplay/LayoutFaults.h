@@ -5,5 +5,5 @@
 
 // Texts on the screen in front that are cut, lie on others, on their card's frame or under the phone's edge, leave what
 // they stand on, are too small to read, faded or only the name of a text; pictures that are stretched or lie across
-// another landscape.
+// another landscape; buttons that a thumb misses in their corners.
 std::vector<std::string> LayoutFaults();

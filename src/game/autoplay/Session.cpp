@@ -159,7 +159,7 @@ void Session::SetUpDevice() {
 }
 
 void Session::SetUpServers() {
-  Link::connectWithin = [this](int port) { return servers ? servers->Connect(port) : -1; };
+  Link::connectWithin = [this](int port) { return servers ? line.Lead(servers->Connect(port)) : -1; };
   SetContentFolder(allContent);
   SetContentPacks({});
   ForgetTemplates();
@@ -239,9 +239,8 @@ void Session::StartServers() {
 // --- Frames
 
 void Session::Frame(Where where) {
-  AdvanceClock(frameSeconds);
   const double beforeServers = ThreadMilliseconds();
-  Exchange();
+  for (int tick = Ticks(); tick > 0; tick--) Exchange();
   const double ofServers = ThreadMilliseconds() - beforeServers;
   if (!program) {  // which has these among the steps of a frame
     for (SDL_Event event; SDL_PollEvent(&event);) HandleInput(event);
@@ -257,13 +256,26 @@ void Session::Frame(Where where) {
   }
 }
 
-// What was asked in one frame is answered in the next.
+// How often the servers, which are quick, have their turn before the next frame.
+int Session::Ticks() {
+  constexpr int longFrame = 15, fromLongToLong = 40;
+  const int usual = std::max(1, int(std::lround(1 / (outset.framesASecond * frameSeconds))));
+  return usual > 1 && ++frames % fromLongToLong == 0 ? longFrame : usual;
+}
+
+// What was asked in one frame is answered in the next, unless the line is slow.
 void Session::Exchange() {
+  AdvanceClock(frameSeconds);
+  line.Pass(frameSeconds);
   AwaitOtherThreads();
-  Link::ExchangeAll();
-  if (servers) servers->Turn();
   do Link::ExchangeAll();
-  while (servers && servers->WriteRest());
+  while (line.Carry());
+  if (servers) servers->Turn();
+  for (bool isMoving = true; isMoving;) {
+    Link::ExchangeAll();
+    isMoving = servers && servers->WriteRest();
+    isMoving |= line.Carry();
+  }
 }
 
 void Session::SaveFrame(const std::string& name, Where where) {

@@ -9,6 +9,8 @@
 #include <string>
 #include <vector>
 
+#include "game/autoplay/SlowLine.h"
+
 class LocalServers;
 class Program;
 struct ServerOptions;
@@ -27,6 +29,8 @@ struct Outset {
   int width = 720, height = 1280;  // of the pictures
   std::filesystem::path pictures;  // their folder. Without one nothing is drawn; with one, one session a program.
   std::filesystem::path keptIn;    // what device and servers keep, for who wants to come back to it
+  LineOptions line = {};
+  double framesASecond = 30;  // below that it is an old phone, which also takes half a second for one now and then
 };
 
 // The line of a road or a test that a failure names.
@@ -49,6 +53,7 @@ class Session {
   void StartServers();  // anew: at the same ports, with the accounts that were stored
 
   const Outset outset;
+  SlowLine line{outset.line};
   std::unique_ptr<LocalServers> servers;   // null while they are stopped
   std::vector<std::string> allowedErrors;  // words in them
   std::function<void()> pictureSaved;
@@ -57,9 +62,11 @@ class Session {
   void SetUpDevice();
   void SetUpServers();
   void Enter();
+  int Ticks();
   void Exchange();
   void End();
 
   std::unique_ptr<Program> program;
   std::unique_ptr<ServerOptions> options;
+  int frames = 0;
 };

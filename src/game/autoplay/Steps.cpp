@@ -22,6 +22,7 @@
 #include "server/LocalServers.h"
 #include "server/Mishaps.h"
 #include "server/model/Items.h"
+#include "shell/Ask.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
@@ -92,8 +93,21 @@ Vec2 PlaceOf(const std::string& path, Where where) {
   return *place;
 }
 
-// One frame for the finger, one for the request, one for the redraw, one to spare.
-void AwaitAnswer(Where where) { PassFrames(4, where); }
+bool IsAnyScreenWaiting() {
+  auto isAsking = [](const Ref<UIPopup>& screen) { return screen && IsAsking(screen.Get()); };
+  return std::ranges::any_of(GameManager::Get().Popups(), isAsking) || !FindActive("Popup_Loading").empty();
+}
+
+// One frame for the finger, one for the request, one for the redraw, one to spare. On a slow line one answer may lead
+// to the next question.
+void AwaitAnswer(Where where) {
+  PassFrames(4, where);
+  const double seconds = Session::Get().line.AnswerSeconds();
+  if (seconds <= 0) return;
+  Pass(seconds, where);
+  ComesTrue(std::not_fn(IsAnyScreenWaiting), replyTimeOut, where);
+  PassFrames(4, where);
+}
 
 class Runner : public Component {
  public:

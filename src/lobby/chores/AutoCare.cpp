@@ -54,7 +54,7 @@ const ResourceItem* PotionInSlot(int slot) {
 
 void AutoCare::UsePotion(bool isPlaying) {
   constexpr float low = 0.3f;
-  if (*Potions::cooldownAt > worldClock.Time()) return;
+  if (std::max(*Potions::cooldownAt, *Potions::worksAt) > worldClock.Time()) return;
   const network::TUnit& me = MyPlayerUnit::Get()->TUnit();
   float hp = Ratio(float(me.hp()), float(me.max_hp())), mp = Ratio(float(me.mp()), float(me.max_mp()));
   const Slot slots[] = {{PotionInSlot(0), gameSettings.autoPotionAt.Get(), gameSettings.autoPotionForHP.Get(),
@@ -87,8 +87,15 @@ const ResourceItem* FoodFor(const ResourceItem& pet, const ResourceItem& chosen)
 
 }  // namespace
 
+void AutoCare::Feed(int64_t petID, const ResourceItem& food) {
+  ++*mealsUnderWay;
+  auto answered = [meals = mealsUnderWay] { --*meals; };
+  Use(nullptr, {.dataID = food.id, .targetID = petID}, answered,
+      {.failed = answered, .withLoading = false, .notice = GameManager::Notice::None});
+}
+
 void AutoCare::FeedPets() {
-  if (nextFeeding > worldClock.Time()) return;
+  if (nextFeeding > worldClock.Time() || *mealsUnderWay > 0) return;
   nextFeeding = worldClock.Time() + 1;
   MyPlayer& me = *MyPlayer::Get();
   int foodID = gameSettings.petAutoFeedItem.Get(), type = gameSettings.petAutoFeed.Get();
@@ -99,9 +106,7 @@ void AutoCare::FeedPets() {
     for (const network::TItem& pet : *pets) {
       const ResourceItem* kind = pet.id() != 0 ? ResourceItem::Get(pet.data_id()) : nullptr;
       if (!kind || !IsHungry(pet.option().pet_option().fullness(), kind->maxFullness, type)) continue;
-      if (const ResourceItem* food = FoodFor(*kind, *chosen))
-        Use(nullptr, {.dataID = food->id, .targetID = pet.id()}, {},
-            {.withLoading = false, .notice = GameManager::Notice::None});
+      if (const ResourceItem* food = FoodFor(*kind, *chosen)) Feed(pet.id(), *food);
     }
   }
 }

@@ -1,5 +1,7 @@
 #pragma once
 // What the lobby does for a player who has set it so: it uses potions and feeds pets.
+#include <cstdint>
+#include <memory>
 #include <span>
 
 struct ResourceItem;
@@ -22,6 +24,8 @@ class AutoCare {
  private:
   void UsePotion(bool isPlaying);
   void FeedPets();
+  void Feed(int64_t petID, const ResourceItem& food);
 
-  double nextFeeding = 0;  // of the world server
+  double nextFeeding = 0;                                         // of the world server
+  std::shared_ptr<int> mealsUnderWay = std::make_shared<int>(0);  // the answers may come when the lobby has gone
 };

@@ -339,6 +339,22 @@ TEST(Clan, ARaidIsOpenedByTheMasterForTheOwnClan) {
   EXPECT_EQ(Owned(warHorn), 2);
 }
 
+TEST(Clan, WhoeverWaitsForTheMastersCallSeesItsRoomAtOnce) {
+  Session game;
+  Company mina("Mina");
+  Enrol(MyAccount(), FoundClan(mina.account, {}));
+  Pass(0.5);
+  OpenLink("Popup_JoinClanBossRaidRoom:" + std::to_string(raids));
+  Sees("~" + L("Popup_JoinClanBossRaidRoom_Toast_NoRooms"));
+  JoinRoom::Result opened;
+  mina.edge.Ask(OnMap<CreateRoom>(raidEasy), opened);
+  EXPECT_EQ(opened.status(), StatusCode::SUCCESS);
+  Sees("Popup_Toast/~Mina calls the clan to a raid!");
+  Pass(3);
+  TapOn("Popup_JoinClanBossRaidRoom/Play");
+  ArrivesIn(raidEasy);
+}
+
 TEST(Clan, WhoLeavesTakesNoScoresAlongAndRaidsAgainNextWeek) {
   Session game({.at = "2026-06-16T12:00"});  // a Tuesday
   Enrol(MyAccount(), OfResidents(0));

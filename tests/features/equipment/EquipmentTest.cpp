@@ -97,7 +97,7 @@ TEST(Equipment, TheBestFindIsInSightHoweverFullTheBagIs) {
   Session game({.as = "beginner"});
   Give(MyAccount(), lowliest, 60);
   Give(MyAccount(), best);
-  WaitFor("the dot", HasBetterGear);
+  WaitFor("the dot", [] { return FindBetterGear().has_value(); });
   OpenLink("Popup_Inventory:1");
   Pass(1);
   EXPECT_TRUE(std::ranges::any_of(FindShown("Pieces/Slot"), [](Node* slot) {

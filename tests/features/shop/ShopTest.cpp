@@ -715,6 +715,7 @@ TEST(Draws, AndGiftsStayUntilThePlayerClosesThemAlsoWhenTheFieldIsMadeAnew) {
     GoTo(townMapID);
     Sees("Popup_GachaResult/~" + best);
   }
+  SeesNoMore("Popup_GachaResult/Draw");  // no altar stands behind it that would draw again
   TapOn("Popup_GachaResult/Exit");
   ShowReceived({MyPlayer::Get()->GetOrCreateItem(pinwheel)}, {.title = "Found"});
   GoTo(townMapID);

@@ -21,6 +21,7 @@
 #include "tests/SampleWorld.h"
 #include "world/GameContainer.h"
 #include "world/MapRoot2.h"
+#include "world/Room.h"
 
 using namespace SampleWorld;
 
@@ -84,7 +85,7 @@ TEST(Friends, ASecondTapAsksNobodyElse) {
 
 TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   Session game({.as = "beginner"});
-  Company mina("Mina"), noor("Noor");
+  Company mina("Mina"), noor("Noor"), haru("Haru");
   auto hasBadge = [] { return Pass(0.5), BadgeSource::HasNews("Friends"); };
   EXPECT_FALSE(hasBadge());
   mina.world.Ask(About<network::AddFriend>(MyID()));
@@ -97,6 +98,10 @@ TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   PressBack();
   EXPECT_FALSE(hasBadge());
   EXPECT_EQ(mina.world.Ask(network::GetFriends()).followings_size(), 0);
+  haru.world.Ask(About<network::AddFriend>(MyID()));
+  EXPECT_TRUE(hasBadge());
+  Known().AddFriend(haru.ID());  // as the menu on him does
+  WaitFor("no badge", [] { return !BadgeSource::HasNews("Friends"); });
   noor.world.Ask(About<network::AddFriend>(MyID()));
   EXPECT_TRUE(hasBadge());
   OpenLink("Popup_Friends");
@@ -108,6 +113,19 @@ TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   StartAgain();
   WaitFor("the lists", [] { return Known().initialized; });
   EXPECT_FALSE(hasBadge());
+}
+
+TEST(Friends, AChatNamesThePlaceWhereTheOtherOneIsNow) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  Pass(0.5);
+  GoTo(reedBank);
+  mina.GoTo(reedBank);
+  Pass(0.5);
+  ShowPlayerMenu(PlayerMenuType::FIELD, *Room::Get()->GetRoomPlayer(mina.ID()));
+  TapOn("Popup_PlayerMenu/Message");
+  Sees("Popup_FriendChat/~Reed Bank");
 }
 
 TEST(Friends, TheNextAccountKnowsNobody) {

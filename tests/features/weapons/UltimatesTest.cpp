@@ -56,9 +56,14 @@ TEST_F(Ultimates, AReadyOneStaysUnderTheThumbUntilItIsUsed) {
 }
 
 TEST_F(Ultimates, StayInSightWhileSomebodySpeaks) {
-  Popup_UnitDialog::Show(1001, "Careful now!");
-  Pass(0.5);
-  EXPECT_FALSE(Sees("Popup_UnitDialog/Panel").GlobalRect().Overlaps(Sees("Ultimates/Fire").GlobalRect()));
+  for (auto [width, height] : {std::pair(720, 1280), {1280, 720}}) {
+    Resize(width, height);
+    Popup_UnitDialog::Show(1001, "Careful now!");
+    Pass(0.5);
+    const float above = Sees("Popup_UnitDialog/Panel").GlobalRect().y - Sees("Ultimates").GlobalRect().Max().y;
+    EXPECT_GT(above, 0) << width;
+    EXPECT_LT(above, 50) << width << ": no higher, where the hero stands";
+  }
 }
 
 TEST_F(Ultimates, CancellingKeepsTheChargeAndTheAutomaticModeDoesNotAsk) {

@@ -89,7 +89,9 @@ class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   bool HasRoom() const { return rooms && !rooms->empty(); }
   bool MayOpenRoom() const { return NeedsMaster() && rooms && rooms->empty() && MyPlayer::Get()->IsClanMaster(); }
   int TicketID() const { return NeedsMaster() ? resMap->clanTicket : resMap->ticket; }
-  const char* WhyNoRoom() const { return isPlayed ? "Refusal_GameStarted" : "Popup_JoinClanBossRaidRoom_Toast_NoRooms"; }
+  const char* WhyNoRoom() const {
+    return isPlayed ? "Refusal_GameStarted" : "Popup_JoinClanBossRaidRoom_Toast_NoRooms";
+  }
   bool HasTicket() const { return GetTicketCount(TicketID()) > 0; }
   std::string GetCreateText() const;
   virtual bool CheckPlayable();
@@ -100,6 +102,7 @@ class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   bool isPlayed = false;                                 // in one that has begun
 
  private:
+  void LoadRooms();
   void CountDown();  // to the end of this week, and then of the next
 
   Ref<Node> objRule;
@@ -111,15 +114,25 @@ void ClanRaidScreen::Started() {
   Popup_JoinRaidGodRoom::Started();
   ShowRules(*objRule, "Popup_JoinClanBossRaidRoom_Desc");
   CountDown();
-  if (!NeedsMaster()) return;
+  if (NeedsMaster()) LoadRooms();
+}
+
+// Who waits for the master's call finds the room as soon as there is one.
+void ClanRaidScreen::LoadRooms() {
+  constexpr double untilNextLook = 3;  // seconds
+  const bool isFirst = !rooms;
   network::GetRooms request;
   request.set_map_id(resMap->id);
   auto worked = [this](const network::GetRooms::Result& result) {
     rooms.emplace(result.rooms().begin(), result.rooms().end());
     isPlayed = std::erase_if(*rooms, [](auto& room) { return room.is_playing(); }) > 0;
     HandleRooms();
+    if (!HasRoom() && !MayOpenRoom()) After(this, untilNextLook, [this] { LoadRooms(); });
   };
-  Load(this, request, worked, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
+  auto failed = [this, isFirst] {
+    if (isFirst) Hide();
+  };
+  Load(this, request, worked, {.failed = failed, .withLoading = isFirst, .server = EdgeClient::Get()});
 }
 
 void ClanRaidScreen::CountDown() {

@@ -87,6 +87,7 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   ClanForm form = IN_CLAN;
   std::vector<int> goods;
   int64_t askedClanID = 0;                // the player's, when it was last loaded
+  int awaited = 0;                        // answers
   std::optional<std::string> sentNotice;  // shows until the clan has come with it
   bool isShown = false;
 };
@@ -107,14 +108,17 @@ void Popup_Clan::Started() {
 
 void Popup_Clan::RequestClan() {
   askedClanID = MyPlayer::Get()->Public().clan_id();
-  OwnedCall<bool> loaded{this, [this](bool hasWorked) { HandleLoaded(hasWorked); }};
-  Clan::GetClanItems(true,
-                     {this, [loaded](bool hasWorked) { hasWorked ? Clan::GetClan(true, loaded) : loaded(false); }});
+  const OwnedCall<bool> loaded{this, [this](bool hasWorked) { HandleLoaded(hasWorked); }};
+  awaited += 2;
+  Clan::GetClanItems(true, loaded);
+  Clan::GetClan(true, loaded);
 }
 
 void Popup_Clan::HandleLoaded(bool hasWorked) {
-  if (!Alive() || (!hasWorked && isShown)) return;
-  if (!hasWorked) return Hide();
+  if (!Alive()) return;
+  awaited--;
+  if (!hasWorked && !isShown) return Hide();
+  if (!hasWorked || awaited > 0) return;
   isShown = true;
   SetContentActive(true);
   if (form == IN_CLAN || form == RECOMMENDS || !MyClan()) SetForm(HomeForm());

@@ -7,6 +7,7 @@
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
+#include "shell/InTurn.h"
 #include "ui/Nodes.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/lists/UITableView.h"
@@ -82,12 +83,12 @@ void ClanStatDetail::Refresh() {
   button.Find<Image>("Coin")->SetPicture(material ? GetIcon(*material) : nullptr);
   button.Find<Label>("Amount")->SetText(isMax ? L("MaxLevel") : Utility::ToMoneyNum(stat->levelUpCount.Get(level)));
   const std::string reason = WhyNotRaisable(*stat);
-  btnLevelUp->GetInteractor().Update(reason.empty(), reason).Update(!IsAsking(this)).Apply();
+  btnLevelUp->GetInteractor().Update(reason.empty(), reason).Apply();
 }
 
 void ClanStatDetail::OnLevelUp() {
   if (!stat) return;
-  if (!asksFirst) return LevelUp(stat->id);
+  if (!asksFirst) return InTurn(*btnLevelUp, [this, id = int(stat->id)] { LevelUp(id); });
   const int level = Clan::GetStatLevel(stat->id);
   Confirm(this, L("Tab_Clan_Stat_LevelUpConfirm", stat->name), [this, id = int(stat->id)] {
     LevelUp(id);

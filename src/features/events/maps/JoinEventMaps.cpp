@@ -63,6 +63,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
     const Verdict mayPlay = QuickMove::debugModeNoLimit ? Verdict() : isOn ? MayPlayNow() : isOn;
     ShowBlockPlay(mayPlay);
     if (HeldTickets() < 1) btPlay->SetInteractable(false);
+    btCreate->node->SetActive(resMapSelected->maxPlayers > 1);  // alone, every room is a new one
     btCreate->SetInteractable(mayPlay && HeldTickets() >= 1);
     btSkip->GetInteractor().Update(isOn).Apply();
     if (!resTicket) return;

@@ -5,6 +5,8 @@
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "platform/PlatformManager.h"
+#include "rules/Gifts.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/popups/Popup_Input.h"
 
 class Popup_EventFriendInvite : public UIPopup {
@@ -31,7 +33,10 @@ class Popup_EventFriendInvite : public UIPopup {
   }
 
   void Refresh() override {
-    btInputRecommender->SetInteractable(!isDone && !IsAsking(this));
+    btInputRecommender->GetInteractor()
+        .Update(!isDone && !IsAsking(this))
+        .Update(MayNameInviter(*MyPlayer::Get()))
+        .Apply();
     if (isDone) btInputRecommender->node->Find<Label>("Label")->SetText(L("Complete"));
     const GoalRows& forNaming = ResourceManager::Get().GetAchievementsByTag(Tag::ACH_RECOMMEND_PLAYER);
     recommender->node->SetActive(!forNaming.empty());

@@ -62,9 +62,8 @@ std::string Tab_Inventory_Equipments::SpaceText() {
 }
 
 void Tab_Inventory_Equipments::BringBetterGearIntoView() {
-  if (tabEquipments->Selected() != TAB_EQUIPMENTS_EQUIPMENT || !HasBetterGear()) return;
-  const auto& pieces = MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT);
-  grid->ShowSlot(std::ranges::max_element(pieces, {}, [](auto& slot) { return GainOf(*slot.second); })->first);
+  if (tabEquipments->Selected() != TAB_EQUIPMENTS_EQUIPMENT) return;
+  if (auto slot = FindBetterGear()) grid->ShowSlot(*slot);
 }
 
 void Tab_Inventory_Equipments::RefreshOrbs() {

@@ -99,16 +99,19 @@ int GetExchangeCount(int64_t gold, int64_t price) {
   return price < 1 ? 0 : int(std::clamp<int64_t>(gold / price, 0, mostStepsAtOnce));
 }
 
-void RaiseStat(Component* asker, int statID, int shownLevel, int count, std::function<void()> raised) {
+void RaiseStat(Component* asker, int statID, int shownLevel, int count, std::function<void(bool)> done) {
   network::LevelUpItem request;
   request.set_item_data_id(statID);
   request.set_cnt(count);
   if (shownLevel > 0) request.set_shown_level(shownLevel);
-  auto worked = [raised](auto&) {
+  auto worked = [done](auto&) {
     PlayFX("getReward");
-    if (raised) raised();
+    if (done) done(true);
   };
-  Ask(asker, request, worked, {.withLoading = false, .skipRefreshEdge = true});
+  auto failed = [done] {
+    if (done) done(false);
+  };
+  Ask(asker, request, worked, {.failed = failed, .withLoading = false, .skipRefreshEdge = true});
 }
 
 // --- Badges

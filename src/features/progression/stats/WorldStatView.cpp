@@ -9,6 +9,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
+#include "shell/InTurn.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 
@@ -168,11 +169,7 @@ void WorldStatView::Describe(const ResourceItem& stat) {
   const std::string whyNot = WhyNot(stat);
   btLevelUp->node->Find<Label>("Label")->SetText(
       stat.ContainsTag(Tag::MAIN) && level < 2 ? L("Popup_Stats_WorldStat_Choose") : L("Popup_Stats_WorldStat_Raise"));
-  btLevelUp->GetInteractor()
-      .Update(!IsAsking(this))
-      .Update(isEnough, "Popup_Stats_NotEnough")
-      .Update(whyNot.empty(), whyNot)
-      .Apply();
+  btLevelUp->GetInteractor().Update(isEnough, "Popup_Stats_NotEnough").Update(whyNot.empty(), whyNot).Apply();
 }
 
 std::string WorldStatView::WhyNot(const ResourceItem& stat) const {
@@ -221,13 +218,19 @@ void WorldStatView::CloseChooser() {
 void WorldStatView::OnLevelUp() {
   const ResourceItem* stat = Selected();
   if (!stat) return;
+  InTurn(*btLevelUp, [this, stat] {
+    if (stat == Selected()) Raise(*stat);
+  });
+}
+
+void WorldStatView::Raise(const ResourceItem& stat) {
   const bool isFirstChoice = !selectedChoice && selectedSlot == MainSlot() && !ring.Chosen(MyStanding());
   if (isFirstChoice) return OpenChooser();  // it cannot be taken back without a price
   if (selectedChoice) selectedSlot = MainSlot();
   Ref<Node> cell = selectedSlot < MainSlot() ? At(subCells, selectedSlot) : goMainStat.Get();
   CloseChooser();
-  RaiseStat(this, stat->id, StoredLevel(*stat), 1, [cell] {
-    if (cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();
+  RaiseStat(this, stat.id, StoredLevel(stat), 1, [cell](bool hasWorked) {
+    if (hasWorked && cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();
   });
 }
 

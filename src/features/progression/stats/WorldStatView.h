@@ -39,6 +39,7 @@ class WorldStatView : public Component {
   void OnSlot(int slot);
   void OpenChooser();
   void OnLevelUp();
+  void Raise(const ResourceItem& stat);
   void OnReset();
   void OnInfo();
 

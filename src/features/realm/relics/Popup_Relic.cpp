@@ -9,6 +9,7 @@
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
+#include "shell/InTurn.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Notices.h"
@@ -126,7 +127,9 @@ void Popup_Relic::RefreshRelics() {
     const network::TItem& relic = *At(relics, row);
     const Ref<RelicCell> shown = &cell;
     cell.Show(relic);
-    cell.btnUpgrade->autoClick.Set(this, [this, shown, id = relic.id()] { LevelUp(shown, id); });
+    cell.btnUpgrade->autoClick.Set(this, [this, shown, id = relic.id()] {
+      InTurn(*shown->btnUpgrade, [this, shown, id] { LevelUp(shown, id); });
+    });
     cell.btnAwaken->click.Set(this, [this, shown, recipe = int(GetData(relic)->recipeID)] { Awaken(shown, recipe); });
   });
 }
@@ -166,7 +169,7 @@ void Popup_Relic::Summon(const ResourceItem& item) {
 }
 
 void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
-  if (IsBusy()) return;
+  if (awakening.IsRunning()) return;
   network::LevelUpItem request;
   request.set_item_id(id);
   request.set_cnt(1);

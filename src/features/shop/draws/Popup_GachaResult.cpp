@@ -280,7 +280,8 @@ void Popup_GachaResult::Finish() {
 
   std::vector<const ResourceItem*> products;
   for (int id : resItem->gachaRetryItemIds) {
-    if (const ResourceItem* product = ResourceItem::Get(id)) products.push_back(product);
+    const ResourceItem* product = onClose ? ResourceItem::Get(id) : nullptr;  // else no altar waits to draw again
+    if (product) products.push_back(product);
   }
   listRetry->Initialize(products, [&](const ResourceItem* const& product, AnimatedButton& button) {
     ShowDrawProduct(*button.node, *product);

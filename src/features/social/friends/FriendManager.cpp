@@ -74,7 +74,8 @@ void FriendManager::HandleGetFriendsResult(const network::GetFriends::Result& re
   fill(followings, ToPointers(result.followings()));
   fill(recommends, ToPointers(result.recommends()));
   for (const PlayerPtr& player : ToPointers(result.banned_players())) AddBannedPlayer(player);
-  if (!followers.Values().empty()) UpdateBadgeNewFriends(followers.Values().back()->id() != checkedLastFollow.Get());
+  const PlayerList& asking = followers.Values();
+  UpdateBadgeNewFriends(!asking.empty() && asking.back()->id() != checkedLastFollow.Get());
   gameEvents.DispatchEvent(GameEventType::FRIEND_LIST_CHANGED);
 }
 

@@ -176,7 +176,7 @@ void Popup_PlayerMenu::OnDelete() {
 
 void Popup_PlayerMenu::OnMessage() {
   Hide();
-  if (PlayerPtr known = FriendManager::Get().friends.Find(target->id())) return ShowFriendChat(*known);
+  if (FriendManager::Get().IsFriend(target->id())) return ShowFriendChat(*target);  // newer than the list of friends
   ShowPopup("Popup_Friends");
 }
 

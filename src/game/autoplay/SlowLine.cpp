@@ -1,0 +1,81 @@
+#include "game/autoplay/SlowLine.h"
+
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cmath>
+
+namespace {
+
+constexpr double fromHoleToHole = 11;
+
+bool IsBusy() { return errno == EAGAIN || errno == EINTR; }
+
+}  // namespace
+
+SlowLine::~SlowLine() {
+  for (Wire& wire : wires) close(wire.up.from), close(wire.up.to);
+}
+
+int SlowLine::Lead(int server) {
+  int ends[2];
+  if (!options.IsSlow() || server < 0) return server;
+  if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, ends) != 0) {
+    close(server);
+    return -1;
+  }
+  const double connected = ArrivalOf(ArrivalOf(now, 1), 1);  // before that nothing can be sent
+  wires.push_back({.up = {ends[0], server, connected}, .down = {server, ends[0], connected}});
+  return ends[1];
+}
+
+// `lateness` is from 0 to 1.
+double SlowLine::ArrivalOf(double sent, double lateness) const {
+  const double at = sent + options.delay * (1 + lateness / 3), end = std::ceil(at / fromHoleToHole) * fromHoleToHole;
+  return at > end - options.hole ? end : at;
+}
+
+double SlowLine::AnswerSeconds() const { return ArrivalOf(ArrivalOf(now, 1), 1) - now; }
+
+bool SlowLine::Carry() {
+  bool hasMoved = false;
+  for (Wire& wire : wires) {
+    for (Way* way : {&wire.up, &wire.down}) {
+      hasMoved |= TakeIn(*way);
+      hasMoved |= HandOver(*way, wire.isOver);
+    }
+    if (wire.isOver) close(wire.up.from), close(wire.up.to);
+  }
+  std::erase_if(wires, [](const Wire& wire) { return wire.isOver; });
+  return hasMoved;
+}
+
+bool SlowLine::TakeIn(Way& way) {
+  bool hasMoved = false;
+  while (way.isOpen) {
+    char bytes[64 << 10];
+    const ssize_t count = recv(way.from, bytes, sizeof bytes, 0);
+    if (count < 0 && IsBusy()) break;
+    way.isOpen = count > 0;
+    way.last = std::max(way.last, ArrivalOf(now, std::uniform_real_distribution<>()(random)));
+    way.pieces.push_back({way.last, std::string(bytes, size_t(std::max<ssize_t>(count, 0)))});
+    hasMoved = true;
+  }
+  return hasMoved;
+}
+
+bool SlowLine::HandOver(Way& way, bool& isOver) {
+  bool hasMoved = false;
+  while (!isOver && !way.pieces.empty() && way.pieces.front().due <= now) {
+    std::string& bytes = way.pieces.front().bytes;
+    isOver |= bytes.empty();
+    const ssize_t count = isOver ? 0 : send(way.to, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+    if (count < 0 && IsBusy()) break;
+    hasMoved = true;
+    bytes.erase(0, count < 0 ? bytes.npos : size_t(count));  // whoever has gone misses it
+    if (bytes.empty()) way.pieces.pop_front();
+  }
+  return hasMoved;
+}

@@ -1,0 +1,51 @@
+#pragma once
+// The line between a phone on a train and the servers in its program. All that is sent arrives late, whole and in
+// order, by the clock of the session.
+#include <deque>
+#include <list>
+#include <random>
+#include <string>
+
+struct LineOptions {
+  double delay = 0;  // seconds each way, and up to a third more
+  double hole = 0;   // seconds without any news, again and again
+  bool IsSlow() const { return delay > 0 || hole > 0; }
+};
+
+class SlowLine {
+ public:
+  explicit SlowLine(const LineOptions& options) : options(options) {}
+  ~SlowLine();
+  SlowLine(const SlowLine&) = delete;
+
+  int Lead(int server);  // the client's end of a line to this socket
+  void Pass(double seconds) { now += seconds; }
+  bool Carry();  // hands over what is due; false when nothing has moved
+
+  double AnswerSeconds() const;  // until what is asked now is answered, at most
+
+ private:
+  struct Piece {
+    double due;
+    std::string bytes;  // none: the end of the connection
+  };
+  struct Way {
+    int from, to;
+    double last;  // when all that is under way will have arrived
+    bool isOpen = true;
+    std::deque<Piece> pieces = {};
+  };
+  struct Wire {
+    Way up, down;
+    bool isOver = false;
+  };
+
+  double ArrivalOf(double sent, double lateness) const;
+  bool TakeIn(Way& way);
+  bool HandOver(Way& way, bool& isOver);
+
+  const LineOptions options;
+  double now = 0;
+  std::mt19937 random;
+  std::list<Wire> wires;
+};

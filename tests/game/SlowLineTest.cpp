@@ -1,0 +1,135 @@
+// A phone on a train: what the player does counts, shows soon and is done once, however slow the line is.
+#include "core/Clock.h"
+#include "core/ItemIDs.h"
+#include "engine/input/PushInput.h"
+#include "game/tour/PetSteps.h"
+#include "net/messages/items.pb.h"
+#include "net/messages/units.pb.h"
+#include "prefs/GameSettings.h"
+#include "prefs/PetAutoFeedType.h"
+#include "server/Players.h"
+#include "server/edge/EdgeRoom.h"
+#include "server/model/Items.h"
+#include "shell/GameManager.h"
+#include "tests/Playing.h"
+#include "tests/SampleWorld.h"
+#include "world/Room.h"
+
+using namespace SamplePets;
+using namespace SampleWorld;
+
+namespace {
+
+constexpr int steadyHand = 1001, firstLight = 1804101, starSand = 1800001;
+const Outset onTheTrain{.line = {.delay = 0.3}};
+
+int LevelOf(int dataID) { return RecordOf(MyAccount(), dataID).level(); }
+
+void TapQuickly(const std::string& path, int times) {
+  const Vec2 place = Sees(path).GlobalRect().Center();
+  Pass(0.5);
+  for (int tap = 0; tap < times; tap++) {
+    PushTap(place);
+    Pass(0.25);
+  }
+}
+
+TEST(SlowLine, EveryQuickTapCounts) {
+  constexpr int taps = 8;
+  Session game(onTheTrain);
+  Give(ItemIDs::COIN, 1'000'000);
+  Give(starSand, 1000);
+  Give(pinwheel, 500);
+  const struct {
+    int dataID, taps;
+    std::string link, button;
+  } cases[] = {{steadyHand, taps, "Popup_Stats:0", "Popup_Stats_Cell~Steady hand/Upgrade"},
+               {firstLight, 4, "Popup_Stats:2", "WorldStats/LevelUp"},
+               {pinwheel, taps, "Popup_WeaponInfo:" + std::to_string(pinwheel), "Growth/LevelUp"}};
+  for (auto& one : cases) {
+    RecordOf(MyAccount(), one.dataID).set_level(1);
+    MyAccount().Tell();
+    Pass(1);
+    OpenLink(one.link);
+    TapQuickly(one.button, one.taps);
+    Pass(1.0 * one.taps);
+    EXPECT_EQ(LevelOf(one.dataID), 1 + one.taps) << one.link;
+    CloseScreens();
+  }
+}
+
+TEST(SlowLine, QuickTapsBuyNoMoreThanCanBePaid) {
+  Session game(onTheTrain);
+  const ResourceItem& hand = RowOf(steadyHand);
+  const int level = LevelOf(steadyHand);
+  int64_t price = 0;
+  for (int step = 0; step < 3; step++) price += hand.levelUpPrice.Get(level + step);
+  Give(ItemIDs::COIN, price + 1 - Owned(ItemIDs::COIN));
+  Pass(1);
+  OpenLink("Popup_Stats:0");
+  TapQuickly("Popup_Stats_Cell~Steady hand/Upgrade", 6);
+  Pass(3);
+  EXPECT_EQ(std::pair(LevelOf(steadyHand), Owned(ItemIDs::COIN)), std::pair(level + 3, int64_t(1)));
+  EXPECT_EQ(CountShown("Popup_Alert"), 0);
+}
+
+TEST(SlowLine, AWeaponIsInHandWithTheFirstAnswer) {
+  Session game(onTheTrain);
+  OpenLink("Popup_WeaponInfo:" + std::to_string(stormStar));
+  TapOn("Popup_WeaponInfo/Wield");
+  TapOn("Popup_Weapon/Slot0");
+  const Vec2 equip = Sees("EquipFoot/Equip").GlobalRect().Center();
+  Pass(0.5);
+  PushTap(equip);
+  Pass(2 * 0.4 + 0.2);
+  EXPECT_EQ(Room::Get()->MyEquipItems().at(0)->data_id(), stormStar);
+  Pass(3);
+  EXPECT_EQ(Room::Get()->MyEquipItems().at(0)->data_id(), stormStar) << "and stays";
+}
+
+TEST(SlowLine, ClanAndFriendsWaitOnce) {
+  Session game({.as = "veteran+clanMaster", .line = onTheTrain.line});
+  Pass(6);  // the clan's goods are asked for only every five seconds
+  for (auto [link, part] : {std::pair("Popup_Clan", "Popup_Clan/Attendance"), {"Popup_Friends", "Popup_Friends"}}) {
+    GameManager::Get().ShowPopup(link);
+    Pass(1.1);  // two ways take 0.8 s at most, and four 1.2 s at least
+    EXPECT_GT(CountShown(part), 0) << link;
+    EXPECT_EQ(CountShown("Popup_Loading"), 0) << link;
+    CloseScreens();
+  }
+}
+
+TEST(SlowLine, NobodyDrinksOrEatsTwice) {
+  constexpr int needs = 4;
+  Session game({.line = {.delay = 0.5}});
+  EdgePlayer& me = *TheServers().rooms.FindPlayer(MyAccount().Player().id());
+  const int drunk = CountSent(network::UseCashItem());
+  for (int need = 0; need < needs; need++) {
+    me.Unit().record->set_hp(me.Unit().record->max_hp() * 45 / 100);
+    *me.Room().News().add_unit_part_updates()->mutable_unit() = me.Unit().Vitals();
+    Pass(8);
+  }
+  EXPECT_EQ(CountSent(network::UseCashItem()) - drunk, needs);
+
+  gameSettings.petAutoFeedItem.Set(riceBall);
+  gameSettings.petAutoFeed.Set(PetAutoFeedType::FEED_AT_80);
+  const int fed = CountSent(network::UseCashItem());
+  StateOf(pip).set_fullness(79);
+  MyAccount().Tell();
+  Pass(8);
+  EXPECT_EQ(CountSent(network::UseCashItem()) - fed, 1);
+}
+
+TEST(SlowLine, ClocksNeverRunBackwards) {
+  Session game({.line = {.delay = 0.1, .hole = 6}});
+  double before = worldClock.Time();
+  for (int frame = 0; frame < 30 * 60; frame++) {
+    game.Frame();
+    const double now = worldClock.Time();
+    ASSERT_GT(now, before) << frame;
+    ASSERT_LT(now - before, 0.2) << frame;
+    before = now;
+  }
+}
+
+}  // namespace
