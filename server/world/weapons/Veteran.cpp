@@ -1,3 +1,4 @@
+#include "core/ItemIDs.h"
 #include "rules/WeaponGrowth.h"
 #include "server/Prepared.h"
 #include "server/Wayfarer.h"
@@ -32,11 +33,10 @@ const Prepared veteran("veteran", [](Account& account) {
 
 // With the toys of the first day in hand
 const Prepared toys("toys", [](Account& account) {
-  constexpr int count = 2;
-  const auto first = GetVisibleWeapons(1, 1);
+  constexpr int weapons[weaponSlotCount] = {ItemIDs::TUTORIAL_FIRST_EQUIP_WEAPON, 10202, 10203, 10204, 10206};
   for (int slot = 0; slot < weaponSlotCount; slot++) {
     network::TItem& held = *account.Player().mutable_game()->mutable_equip_items(slot);
-    held = slot < count ? OwnedWeapon(account, first.at(size_t(slot))->id) : network::TItem();
+    held = weapons[slot] != 0 ? OwnedWeapon(account, weapons[slot]) : network::TItem();
   }
 });
 
