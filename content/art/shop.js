@@ -24,14 +24,15 @@ pic('pass-knot', [96, 96], null, a => {
   a.fill(circle(48, 47, 31), '#2C3370');
 });
 
-// --- An evening: sky, moon, hills and a string of lanterns. The wide one has a frame; the others are cut to their node
+// --- An evening: sky, moon, hills and a string of lanterns. High ones have the moon behind what stands in
+//     their middle, wide ones beside the words. The widest has a frame; the others are cut to their node
 //     and get one there (src/ui/layout/TallPicture.cpp).
 function evening(a, [w, h], [high, low, lamp], isFramed = true) {
   const frame = isFramed ? rect(8, 8, w - 16, h - 16, 26) : rect(0, 0, w, h);
   if (isFramed) a.fill(rect(2, 2, w - 4, h - 4, 32), c.ink);
   a.fill(frame, down(0, h, high, mix(high, low, 0.45), low));
   for (let i = 0; i < (w * h) / 9000; i++) a.fill(circle(30 + ((i * 379) % (w - 60)), 24 + ((i * i * 53) % (h * 0.6)), 1.5 + (i % 3)), c.paperLit, { op: 0.45 });
-  const moonAt = [w * 0.72, h * 0.46], halo = Math.min(w, h) * 0.3;
+  const moonAt = h > w * 0.8 ? [w / 2, h * 0.41] : [w * 0.72, h * 0.46], halo = Math.min(w, h) * 0.3;
   a.fill(both(circle(...moonAt, halo), frame), { rad: [...moonAt, halo], stops: [[0, lamp, 0.8], [0.62, lamp, 0.7], [0.64, lamp, 0.25], [1, lamp, 0]] });
   [0.66, 0.78, 0.9].forEach((level, n) => {
     const ridge = [...Array(9)].map((_, i) => `${(i * w) / 8},${h * level - Math.sin(i * 1.9 + n * 2.3) * h * 0.08 - (i % 2) * 22}`);

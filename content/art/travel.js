@@ -1,5 +1,5 @@
 // Views of places for the travel and join screens, the tower, and the seal on the ground of a room.
-const { pic, piece, body, S, open, polygon, circle, ellipse, spiked, rect, turned, mix, times, INK } = require('art')(module);
+const { pic, piece, body, S, open, polygon, circle, ellipse, spiked, rect, turned, both, mix, times, INK } = require('art')(module);
 let seed = 11;
 const rnd = () => (seed = (seed * 16807) % 2147483647) / 2147483647;
 const glow = (a, x, y, r, color, op = 0.7) => a.fill(circle(x, y, r), { rad: [x, y, r], stops: [[0, color, op], [1, color, 0]] });
@@ -133,3 +133,16 @@ body('great-lantern', [
 });
 
 module.exports = { view, features, glow, sides, times, rnd };
+
+/* the evening behind what a window is about (kit/SubjectScene.xml), in parts: the moon keeps to its corner, whatever the shape */
+pic('sky-evening', [860, 860], null, a => times(70, () => a.fill(circle(rnd() * 860, rnd() * 620, 1.5 + rnd() * 2.5), '#FFF6E0', { op: 0.25 + rnd() * 0.4 })), { pixels: 0.75 });
+pic('evening-moon', [300, 300], null, a => {
+  glow(a, 150, 150, 150, '#FFF2BE', 0.45);
+  a.fill(circle(150, 150, 56), '#FFF2BE');
+});
+pic('evening-town', [960, 300], null, a => {
+  const all = rect(0, 0, 960, 300);
+  [[110, 90, 170], [170, 60, 240]].forEach(([y, height, step], i) => a.fill(both(hills(y, height, step), all), ['#2C2E66', '#23255A'][i]));
+  [[90, 40, 2], [230, 34, 1], [370, 42, 3], [590, 42, 2], [730, 36, 1], [870, 44, 3]].forEach(([x, w, n]) => pagoda(a, x, 250, w, n, '#1A1C46'));
+  a.fill(both(hills(258, 16, 300), all), '#15173C');
+}, { pixels: 0.75 });

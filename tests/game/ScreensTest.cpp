@@ -39,14 +39,14 @@ TEST(Screens, ScrollWhereAPhoneOnItsSideHasNoRoom) {
   Session game;
   Resize(1280, 720);
   OpenLink("Popup_Menu");
+  TapOn("Popup_Menu/SocialTab");
   Pass(0.5);
   const Rect foot = Sees("Popup_Menu/ExitGame").GlobalRect();
   EXPECT_NEAR(Sees("Popup_Menu/ExitGame").GlobalMatrix().right.x, 16 / 9.0f, 0.01f);
-  const float before = Sees("Popup_Menu/LandscapeOrientation").GlobalRect().y;
-  EXPECT_LT(before, foot.Max().y);
-  DragTo("Popup_Menu/~Camera distance", "Popup_Menu/~Sound", 0);
-  TapOn("Popup_Menu/AutoUseReviveTicket");
-  EXPECT_GT(Sees("Popup_Menu/LandscapeOrientation").GlobalRect().y, before + 100);
+  const float before = Sees("Popup_Menu/Instagram").GlobalRect().y;
+  DragTo("Popup_Menu/~Friends may follow me", "Popup_Menu/~Notifications", 0);
+  TapOn("Popup_Menu/BottomBadge");
+  EXPECT_GT(Sees("Popup_Menu/Instagram").GlobalRect().y, before + 100);
   EXPECT_EQ(Sees("Popup_Menu/ExitGame").GlobalRect(), foot);
 }
 

@@ -1,6 +1,7 @@
 // Residents who are out: when they come and go, and what they must not cost anybody.
 #include "RunFixture.h"
 #include "core/RoomMode.h"
+#include "net/messages/social.pb.h"
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/Ways.h"
 
@@ -105,6 +106,22 @@ TEST_F(Residents, FillAPartysRaidMakeRoomAndGoWithoutAShare) {
   Pass(8);
   EXPECT_EQ(std::pair(Count(3), CountOf(mate, 3)), std::pair(int64_t(1), int64_t(0)));
   EXPECT_FALSE(servers->rooms.FindPlayer(mate.Player().id())) << "they have gone after the result";
+}
+
+TEST_F(Residents, WriteInAChannelThatHasGoneQuiet) {
+  Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/>)");
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  auto last = [&] {
+    return world->Ask<JoinChat::Result>(Make<JoinChat>("custom_name: 'Square'")).chat().last_message_id();
+  };
+  const int64_t first = last();
+  auto pass = [&](int seconds) {
+    for (int i = 0; i < seconds; i += 9) edge->Send(Say()), last(), Pass(9);
+  };
+  pass(200);
+  EXPECT_EQ(last(), first);
+  pass(90);
+  EXPECT_EQ(last(), first + 1);
 }
 
 TEST_F(Residents, WalkAroundWhatStandsInTheWay) {

@@ -1,4 +1,5 @@
 #include "../engine/InputTools.h"
+#include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
 #include "engine/elements/ScreenColumn.h"
@@ -113,17 +114,33 @@ TEST_F(LayoutTest, ANoticeLiesOnNobodyAndLeastOnTheHero) {
   standingUnits = before;
 }
 
-TEST_F(LayoutTest, AColumnMayBeAsHighAsItsPartsOrGrowWithThem) {
-  Node* window = SceneCanvas()->Add("window");
-  window->Add<Column>();
-  window->SetSize({1000, 800});
-  Node* sheet = window->Add("sheet");
-  sheet->Add<Column>()->growsAsParts = true;
-  Node* list = sheet->Add("list");
-  list->SetHeight(100);
-  EXPECT_EQ(sheet->Height(), 100);
-  SetNodeAttribute(*list, "growHeight", "1");
-  EXPECT_EQ(sheet->Height(), 800);
+TEST_F(LayoutTest, WordsStandBelowTheirPictureOnASideAndBesideItAgain) {
+  Node* row = SceneCanvas()->Add("row");
+  row->Add<Row>()->align = Align::Center;
+  row->SetSize({600, 200});
+  Node *picture = row->Add("picture"), *words = row->Add("words");
+  picture->SetSize({100, 100});
+  words->Add<Column>();
+  SetNodeAttribute(*words, "width", "0");
+  SetNodeAttribute(*words, "growWidth", "1");
+  auto* name = words->Add("name")->Add<Label>();
+  name->SetText("Mochi");
+  row->Add(*ComponentType::Find("StandsTall"));
+  auto places = [&](Vec2 pixels) {
+    SetScreen(pixels);
+    Pass();
+    const Rect all = row->GlobalRect(), at = picture->GlobalRect(), below = words->GlobalRect();
+    return fmt::format("{:.0f},{:.0f} {:.0f},{},{:.0f} {}", at.x - all.x, all.Max().y - at.Max().y, below.x - all.x,
+                       all.Max().y - below.Max().y >= 100, below.width, name->align == TextAlign::Center);
+  };
+  const std::string upright = "0,50 100,false,500 false";
+  EXPECT_EQ(places({1080, 1920}), upright);
+  EXPECT_EQ(places({1920, 1080}), "250,0 40,true,520 true");
+  row->SetActive(false);
+  SetScreen({1080, 1920});
+  Pass();
+  row->SetActive(true);
+  EXPECT_EQ(places({1080, 1920}), upright);
 }
 
 TEST_F(LayoutTest, ChildrenShareACircle) {

@@ -12,6 +12,7 @@
 #include "server/Words.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/residents/Locals.h"
+#include "server/world/social/Social.h"
 
 namespace {
 
@@ -63,6 +64,13 @@ std::string KindFor(const EdgeRoom& room, const EdgePlayer& listener) {
   return float(body.hp()) < badly * float(body.max_hp()) ? "Hurt" : "Field";
 }
 
+void WriteNowAndThen(EdgeRoom& room) {
+  const auto& all = room.run->locals->all;
+  if (all.empty()) return;
+  SayInSilentChannels(all.back()->Me(),
+                      [&] { return "Resident_Channel_" + std::to_string(NextLine("Channel", room.luck)); });
+}
+
 const OnServersStart onServersStart{[](LocalServers&) { unsaid.clear(); }};
 
 }  // namespace
@@ -76,6 +84,7 @@ void SayLine(Resident& speaker, const std::string& kind, const std::string& name
 void TalkNowAndThen(EdgeRoom& room) {
   constexpr float shortest = 100, longest = 240;  // seconds
   Locals& locals = *room.run->locals;
+  WriteNowAndThen(room);
   for (EdgePlayer* player : room.Players()) {
     if (!player->IsPlayed() || !player->isWelcomed) continue;
     const int level = player->unit->record->level();

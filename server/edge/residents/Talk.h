@@ -13,5 +13,5 @@ constexpr int glad = 11001, hello = 2400101, wellDone = 2400102, oh = 2400103;
 
 void SayLine(Resident& speaker, const std::string& kind, const std::string& name = "");
 
-void TalkNowAndThen(EdgeRoom& room);       // once a second
+void TalkNowAndThen(EdgeRoom& room);       // once a second, also in the channels
 void GreetBack(const EdgePlayer& player);  // who has waved or said something there

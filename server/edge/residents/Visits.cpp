@@ -161,6 +161,7 @@ class Hunter final : public Visitor {
     constexpr double often = 60, seldom = 150;
     if (passesAt == 0) passesAt = room->time + GetRandomRange(room->luck, 10, seldom);
     if (room->time < passesAt) return false;
+    if (!IsCalm(player)) return isPassing = false;
     if (!std::exchange(isPassing, true)) WalkTo(SpotAround(player.position, 2.5f, 4)), Rest(5, 8);
     if (IsWalking()) return true;
     Greet(&player);
@@ -168,6 +169,14 @@ class Hunter final : public Visitor {
     isPassing = false;
     passesAt = room->time + GetRandomRange(room->luck, often, seldom);
     return false;
+  }
+
+  // Nobody drops by in a fight with a boss, or to fall beside the player.
+  bool IsCalm(const EdgeUnit& player) const {
+    constexpr float wellEnough = 0.6f;
+    auto isBossOfHis = [&](const EdgeUnit* one) { return !one->nature.isOfNest && one->preyID == player.ID(); };
+    return float(unit->record->hp()) > wellEnough * float(unit->record->max_hp()) &&
+           std::ranges::none_of(room->Monsters(), isBossOfHis);
   }
 
   bool IsFree(const EdgeUnit& monster) const {

@@ -303,6 +303,15 @@ void SayInRoom(Account& resident, int64_t roomID, const std::string& textKey, co
   if (TChatLog* log = Find(resident.accounts, isIt)) Post(resident.accounts, *log, &resident, textKey + '\t' + name);
 }
 
+void SayInSilentChannels(Account& resident, const std::function<std::string()>& nextTextKey) {
+  constexpr uint32_t silence = 240;  // seconds
+  for (TChatLog& log : passing) {
+    const bool isRead = !log.chat().has_room_id() && !members[log.chat().id()].empty();
+    if (isRead && ServerSeconds() >= log.chat().updated_at() + silence)
+      Post(resident.accounts, log, &resident, nextTextKey());
+  }
+}
+
 void AnnounceInClan(Accounts& accounts, int64_t clanID, const std::string& textKey, const std::string& name) {
   Post(accounts, Open(accounts, OfClan(clanID)), nullptr, textKey, name);
 }

@@ -2,6 +2,7 @@
 // What players are to each other, for the other subjects. Clan mates are known by `clan_id` in their public records:
 // whoever has one may use that clan's chat and give items to the others who have it.
 #include <cstdint>
+#include <functional>
 #include <string>
 
 class Account;
@@ -21,5 +22,7 @@ void AskToBeFriends(Account& asker, Account& other);  // they are when the other
 void WriteDirectly(Account& sender, Account& target, const std::string& text);
 // To whoever is in that room. The text has room for the name of whom it is about.
 void SayInRoom(Account& resident, int64_t roomID, const std::string& textKey, const std::string& name);
+// To whoever reads a channel in which nobody has written for some minutes
+void SayInSilentChannels(Account& resident, const std::function<std::string()>& nextTextKey);
 // A line of the system about somebody, whose name stands in the text
 void AnnounceInClan(Accounts& accounts, int64_t clanID, const std::string& textKey, const std::string& name);

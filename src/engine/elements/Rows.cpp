@@ -98,8 +98,7 @@ Node::Wish Line::WishHeight(float width) {
   }
   constexpr float leastView = 240;  // of what scrolls
   const float around = padding.top + padding.bottom;
-  return {scrolls ? std::min(wish.min + around, leastView) : wish.min + around, wish.preferred + around,
-          growsAsParts ? wish.grow : 0};
+  return {scrolls ? std::min(wish.min + around, leastView) : wish.min + around, wish.preferred + around, 0};
 }
 
 Node::Wish Line::HeightOfRow(Children children, float width) const {
@@ -120,7 +119,6 @@ Node::Wish Line::HeightOfColumn(Children children, float width) const {
   for (const Part& part : *parts) {
     wish.min += part.wish.min;
     wish.preferred += part.wish.preferred;
-    wish.grow = std::max(wish.grow, part.wish.grow);
   }
   return wish;
 }
@@ -128,7 +126,7 @@ Node::Wish Line::HeightOfColumn(Children children, float width) const {
 void Line::ShareWidths(Children children, float width, std::vector<Part>& parts) const {
   for (Node* child : children) {
     Node::Wish wish = child->WishedWidth();
-    bool fills = align == Align::Fill && child->WantedSize().x == Auto;
+    const bool grows = !isRow && wish.grow > 0, fills = grows || (align == Align::Fill && child->WantedSize().x == Auto);
     parts.push_back(
         {child, wish, fills ? std::max(width, wish.min) : std::min(wish.preferred, std::max(width, wish.min))});
   }

@@ -10,7 +10,7 @@ ENUM(Align, Start, Center, End, Fill)
 // Children in a line. They get what they wish; what is left over goes to those that grow, what is missing is taken from
 // all down to their smallest size. OnItsSide.h has what a column does while a phone lies on its side.
 class Line : public LayoutPart {
-  FIELDS(LayoutPart, gap, padding, align, justify, even, optional, scrolls, growsAsParts)
+  FIELDS(LayoutPart, gap, padding, align, justify, even, optional, scrolls)
   float gap = 0;
   Borders padding;
   Align align = Align::Fill;     // across the line; Start is left or top
@@ -18,7 +18,7 @@ class Line : public LayoutPart {
   bool even = false;             // those that grow share all the room that the others leave, whatever they wish
   bool optional = false;         // without children it takes no room itself
   bool scrolls = false;          // a column that may be higher than its node; see ColumnScroll
-  bool growsAsParts = false;     // a column that takes the height that is left if one of its children would
+  bool isRow;                    // code may turn it
 
   float Missing() const { return missing; }  // so much of it finds no room
   void ScrollTo(float hidden);               // above the node's upper edge
@@ -47,14 +47,13 @@ class Line : public LayoutPart {
   void ShareWidths(Children children, float width, std::vector<Part>& parts) const;
   void MeasureColumn(Children children, float width, std::vector<Part>& parts) const;
   Node::Wish HeightOfRow(Children children, float width) const;
-  Node::Wish HeightOfColumn(Children children, float width) const;  // with what its parts grow
+  Node::Wish HeightOfColumn(Children children, float width) const;
   float Gaps(const std::vector<Part>& parts) const;
   void PlaceRow(Children children, const Rect& inside);
   void PlaceColumn(Children children, Rect inside, Align justify);
   void PlaceSubjects(Children children, const Rect& inside);
   float FirstOffset(const std::vector<Part>& parts, float room, Align justify) const;
 
-  const bool isRow;
   float missing = 0, hidden = 0;
 };
 

@@ -8,27 +8,31 @@ REGISTER(Landscape)
 
 namespace {
 
-std::vector<Ref<Landscape>> all;
+std::vector<Ref<HearsTurns>> all;
 bool laidOnItsSide = false;
 
 }  // namespace
 
-void Landscape::Created() {
-  upright = {node->AnchorMin(), node->AnchorMax(), node->Pivot(), node->Position(), node->WantedSize(), node->Scale()};
+void HearsTurns::Created() {
   static const bool isWatched = (Every(Moment::Clocks, WatchScreen), true);
   (void)isWatched;
-  if (all.size() == all.capacity()) std::erase_if(all, [](const Ref<Landscape>& one) { return !one; });
+  if (all.size() == all.capacity()) std::erase_if(all, [](const Ref<HearsTurns>& one) { return !one; });
   all.push_back(this);
   Place();
 }
 
-// Not each for itself: one that is hidden must hear of it too.
-void Landscape::WatchScreen() {
+// Not each for itself: one that is hidden has no frames.
+void HearsTurns::WatchScreen() {
   if (std::exchange(laidOnItsSide, LiesOnItsSide()) == LiesOnItsSide()) return;
-  std::erase_if(all, [](const Ref<Landscape>& one) { return !one; });
-  for (const Ref<Landscape>& one : std::vector(all)) {
+  std::erase_if(all, [](const Ref<HearsTurns>& one) { return !one; });
+  for (const Ref<HearsTurns>& one : std::vector(all)) {
     if (one) one->Place();
   }
+}
+
+void Landscape::Created() {
+  upright = {node->AnchorMin(), node->AnchorMax(), node->Pivot(), node->Position(), node->WantedSize(), node->Scale()};
+  HearsTurns::Created();
 }
 
 void Landscape::Place() {

@@ -55,7 +55,9 @@ class RaisesSubject : public Component {
       const auto* subject = part->Get<Subject>();
       if (subject && subject->alone) raised.push_back({part, node->Parent(), part->SiblingIndex()});
     }
-    FitRest(true);
+    if (raised.empty()) return;
+    Column& rest = *node->Get<Column>();
+    justify = std::exchange(rest.justify, Align::Center);
     const int sheet = node->SiblingIndex();
     const bool hasTabs = sheet > 0 && node->Parent()->Children()[size_t(sheet - 1)]->Get<UITabBar>();
     int to = hasTabs ? sheet - 1 : sheet;
@@ -67,7 +69,8 @@ class RaisesSubject : public Component {
   }
 
   void PutBack() {
-    FitRest(false);
+    if (raised.empty()) return;
+    node->Get<Column>()->justify = justify;
     for (const Raised& one : std::exchange(raised, {})) {
       if (!one.part) continue;
       one.part->SetParent(one.home.Get());
@@ -76,22 +79,12 @@ class RaisesSubject : public Component {
     }
   }
 
-  // Little that is left has a small sheet, but no ribbon, and the foot close below it.
-  void FitRest(bool fits) {
-    Column& column = *node->Get<Column>();
-    if (fits) justify = column.justify;
-    column.justify = fits ? Align::Center : justify;
-    column.growsAsParts = fits;
-    SetNodeAttribute(*node, "minHeight", fits ? "360" : "0");
-    SetNodeAttribute(*node, "growHeight", fits ? "0" : "1");
-  }
-
   struct Raised {
     Ref<Node> part, home;
     int index;  // there
   };
   std::vector<Raised> raised;
-  Align justify = Align::Start;  // of what is on the sheet
+  Align justify = Align::Start;  // upright, of what is left on the sheet
   bool isRaised = false;
 };
 REGISTER(RaisesSubject)

@@ -65,8 +65,9 @@ class SubjectGround : public Component {
     bool hasSubject = false, isFilled = false;
 
     explicit Parts(const Node& column) {
-      for (const Node* part : column.Children()) {
-        if (part->LayoutShare().ignored || !part->IsActive()) continue;
+      std::vector<Node*> parts;
+      Layout::Arranged(column, parts);
+      for (const Node* part : parts) {
         if (!first) first = part;
         const auto* subject = part->Get<Subject>();
         if (!subject) {
