@@ -8,6 +8,7 @@
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "rules/ItemParams.h"
 #include "rules/Maps.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
@@ -65,7 +66,7 @@ void UseTicket(EdgePlayer& me) {
 // There one gets back the tickets that cost an advert.
 void GoToTown(EdgePlayer& me) {
   const ResourceItem* ticket = ResourceItem::Get(ItemIDs::TICKET_REVIVE);
-  int64_t missing = ticket ? int64_t(ticket->param1.Get(1)) - CountOf(me.Me(), ticket->id) : 0;
+  int64_t missing = ticket ? int64_t(TicketsForAdverts(*ticket)) - CountOf(me.Me(), ticket->id) : 0;
   if (missing > 0) Give(me.Me(), ticket->id, missing);
 
   EdgeRoom& room = me.Room();

@@ -9,21 +9,6 @@
 #include "rules/Owner.h"
 #include "rules/RoomKinds.h"
 
-namespace {
-
-int MostOn(const ResourceMap& map) {
-  switch (UnitOf(map)) {
-    case Best::WIN:
-      return 1;
-    case Best::PERCENT:
-      return 100;
-    default:
-      return map.maxWave > 0 ? map.maxWave : map.requiredScore.Count() + 1;  // the last one is the boss
-  }
-}
-
-}  // namespace
-
 Best BestOf(const Owner& owner, const ResourceMap& map) {
   const network::TItem* record = owner.ItemRecord(ItemIDs::MAP_DAILY_PLAY_0 + map.id);
   const int reached = record ? record->param1() : 0;
@@ -40,6 +25,17 @@ std::string TextOf(const Best& best, const ResourceMap& map) {
 Best::Unit UnitOf(const ResourceMap& map) {
   if (auto unit = RoomKindOf(map).best) return *unit;
   return IsRewardedByDamage(map) ? Best::PERCENT : map.maxWave > 0 ? Best::WAVE : Best::WIN;
+}
+
+int MostOn(const ResourceMap& map) {
+  switch (UnitOf(map)) {
+    case Best::WIN:
+      return 1;
+    case Best::PERCENT:
+      return 100;
+    default:
+      return map.maxWave > 0 ? map.maxWave : map.requiredScore.Count() + 1;  // the last one is the boss
+  }
 }
 
 bool IsRewardedByDamage(const ResourceMap& map) { return map.maxPlayers > 1 || map.ContainsTag(Tag::REWARD_BY_DAMAGE); }

@@ -19,6 +19,7 @@ Best BestOf(const Owner& owner, const ResourceMap& map);
 std::string TextOf(const Best& best, const ResourceMap& map);  // "Easy: your best is wave 2"
 
 Best::Unit UnitOf(const ResourceMap& map);
+int MostOn(const ResourceMap& map);  // in that unit
 bool IsRewardedByDamage(const ResourceMap& map);
 // What a run earns that has come so far, the highest first: the one group that it has reached or, where they add up,
 // all of them.

@@ -13,6 +13,15 @@ bool HasEnoughParentLevels(const ResourceItem& stat, const StatLevels& levelOf) 
   return learnt >= stat.availableParentStatLevel;
 }
 
+Verdict MayRaiseClanStat(const ResourceItem& stat, const StatLevels& levelOf, const ClanStock& countOf) {
+  const int level = levelOf(stat.id);
+  if (level >= stat.maxLevel) return {StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
+  if (countOf(stat.levelUpItemID.Get(level)) < stat.levelUpCount.Get(level))
+    return {StatusCode::NOT_ENOUGH_ITEM, "Tab_Clan_Stat_NotEnoughMaterial"};
+  if (HasEnoughParentLevels(stat, levelOf)) return {};
+  return {StatusCode::CANNOT_DO_NOW, "Tab_Clan_Stat_NotEnoughParentStat", {stat.availableParentStatLevel}};
+}
+
 bool IsClanResetOffer(const ResourceItem& row) {
   const AddItem* first = row.type == ItemType::SET ? row.addItems.GetSafe(0) : nullptr;
   const ResourceItem* held = first ? ResourceItem::Get(first->id) : nullptr;

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "core/Clock.h"
+#include "rules/Verdict.h"
 
 struct ResourceItem;
 struct ResourceMap;
@@ -10,7 +11,9 @@ struct ResourceMap;
 // --- Stats. One of level 1 is not learnt yet.
 
 using StatLevels = std::function<int(int statID)>;
+using ClanStock = std::function<int64_t(int dataID)>;
 bool HasEnoughParentLevels(const ResourceItem& stat, const StatLevels& levelOf);
+Verdict MayRaiseClanStat(const ResourceItem& stat, const StatLevels& levelOf, const ClanStock& countOf);
 bool IsClanResetOffer(const ResourceItem& row);  // what the master buys to take all stats back
 
 const ResourceItem* GetWishItem(DateTime now);  // the one that runs then, or null

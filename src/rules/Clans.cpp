@@ -1,7 +1,22 @@
 #include "rules/Clans.h"
 
+#include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "net/messages/clans.pb.h"
+#include "net/messages/players.pb.h"
+#include "rules/Owner.h"
+
+Verdict MayJoinAClan(const Owner& player) {
+  if (player.PlayerRecord().public_().clan_id() != 0) return {StatusCode::ALREADY_JOINED_CLAN};
+  return {AmountOf(player, ItemIDs::CLAN_CONST) > 0 ? StatusCode::CLAN_24H_RESTRICTION : StatusCode::SUCCESS};
+}
+
+Verdict MayJoin(const Owner& player, float power, const network::TClan& clan) {
+  if (clan.join_type() == ClanJoinType::PRIVATE) return {StatusCode::CLAN_PRIVATE};
+  if (clan.players_size() >= clan.max_players()) return {StatusCode::CLAN_FULL};
+  if (player.PlayerRecord().public_().level() < clan.min_level()) return {StatusCode::NOT_ENOUGH_LEVEL};
+  return {power < float(clan.min_power()) ? StatusCode::NOT_ENOUGH_POWER : StatusCode::SUCCESS};
+}
 
 int RoleIn(const network::TClan& clan, int64_t playerID) {
   for (auto& player : clan.players()) {

@@ -4,6 +4,9 @@
 #include <string>
 #include <string_view>
 
+#include "rules/Verdict.h"
+
+class Owner;
 namespace network {
 class TClan;
 class TClanStub;
@@ -20,6 +23,14 @@ namespace ClanSubMasterPermissionFlag {
 constexpr int CHANGE_CLAN_DESC = 1, CHANGE_CLAN_NOTICE = 2, ALLOW_JOIN_REQUEST = 4, KICK_CLAN_PLAYER = 8;
 constexpr bool GetIsPossible(int permission, int flag) { return permission & flag; }
 }  // namespace ClanSubMasterPermissionFlag
+
+// --- Joining
+
+Verdict MayJoinAClan(const Owner& player);  // not while in one, nor for a day after leaving one
+// On its terms, and while there is a seat. The clan has its members; how strong the player is only the caller knows.
+Verdict MayJoin(const Owner& player, float power, const network::TClan& clan);
+
+// --- What its members may
 
 int RoleIn(const network::TClan& clan, int64_t playerID);
 // The master may do everything, a sub-master what the clan allows, others nothing.

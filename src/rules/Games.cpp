@@ -5,6 +5,7 @@
 
 #include "data/ResourceItem.h"
 #include "rules/Dice.h"
+#include "rules/ItemParams.h"
 
 bool IsSpin(const ResourceItem& recipe) {
   const ResourceItem* event = recipe.type == ItemType::RECIPE ? ResourceItem::Get(recipe.eventID) : nullptr;
@@ -43,7 +44,7 @@ BoardRoll RollOn(const ResourceItem& board, const ResourceItem& die, BoardPlace&
     roll.multiplier = Dice::Between(2, 3);
     place.gauge = 0;
   }
-  roll.steps = roll.multiplier * Dice::Between(int(die.param2.Get(1)), int(die.param3.Get(1)));
+  roll.steps = roll.multiplier * Dice::Between(FewestSteps(die), MostSteps(die));
   auto onlyLineAt = [&](int cell) {
     const AddItemGroup* group = board.addItemGroups.Find(cell % cells);
     return group && group->addItems.Count() == 1 ? group->addItems.GetSafe(0) : nullptr;

@@ -8,8 +8,8 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "rules/Bill.h"
+#include "rules/ItemParams.h"
 #include "rules/Owner.h"
-#include "rules/Periods.h"
 
 std::vector<int64_t> GiftedToday(const Owner& owner, const ResourceItem& day, DateTime now) {
   const network::TItem* record = owner.ItemRecord(day.id);
@@ -17,12 +17,13 @@ std::vector<int64_t> GiftedToday(const Owner& owner, const ResourceItem& day, Da
   return {record->option().player_ids().begin(), record->option().player_ids().end()};
 }
 
-int GiftsLeftToday(const Owner& owner, const ResourceItem& day, DateTime now) {
-  return std::max(Saturate<int>(day.param3.Get(1)) - int(GiftedToday(owner, day, now).size()), 0);
+Allowance GiftsOfToday(const Owner& owner, const ResourceItem& day, DateTime now) {
+  const int most = GiftsADay(day);
+  return {std::max(most - int(GiftedToday(owner, day, now).size()), 0), most};
 }
 
 Verdict MayGift(const Owner& owner, const ResourceItem& day, int64_t friendID, DateTime now) {
-  if (GiftsLeftToday(owner, day, now) < 1) return {StatusCode::SEND_TOO_MANY_ITEMS};
+  if (GiftsOfToday(owner, day, now).left < 1) return {StatusCode::SEND_TOO_MANY_ITEMS};
   const bool hasOne = std::ranges::count(GiftedToday(owner, day, now), friendID) > 0;
   return {hasOne ? StatusCode::SEND_ITEM_PLAYER_DUPLICATED : StatusCode::SUCCESS};
 }

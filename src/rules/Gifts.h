@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "core/Clock.h"
+#include "rules/Periods.h"
 #include "rules/Verdict.h"
 
 class Owner;
@@ -12,7 +12,7 @@ struct ResourceItem;
 
 // `day` is the row with the tag GIFT_HISTORY. Whether the friend may have one more only the server knows.
 std::vector<int64_t> GiftedToday(const Owner& owner, const ResourceItem& day, DateTime now);  // players
-int GiftsLeftToday(const Owner& owner, const ResourceItem& day, DateTime now);
+Allowance GiftsOfToday(const Owner& owner, const ResourceItem& day, DateTime now);
 Verdict MayGift(const Owner& owner, const ResourceItem& day, int64_t friendID, DateTime now);
 
 int SentToday(const Owner& owner, const ResourceItem& item, DateTime now);    // to clan mates

@@ -183,8 +183,9 @@ int BoughtToday(const Owner& owner, int offerID, DateTime now) {
   return CountedIn(Period::DAY, owner, Saturate<int>(double(ItemIDs::DAILY_BUY_LIMIT_0) + offerID), now);
 }
 
-int LeftToday(const Owner& owner, const ResourceItem& offer, DateTime now) {
-  return std::max(offer.dailyLimit - BoughtToday(owner, offer.id, now), 0);
+Allowance PurchasesToday(const Owner& owner, const ResourceItem& offer, DateTime now) {
+  const int most = std::max(offer.dailyLimit, 0);
+  return {std::max(most - BoughtToday(owner, offer.id, now), 0), most};
 }
 
 const char* SoldOutKey(const ResourceItem& offer) {

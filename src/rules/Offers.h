@@ -43,9 +43,9 @@ std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, 
 
 bool IsOpen(const AddItemGroup& row, DateTime now);  // of a page of the shop: some are there on Sundays only
 int BoughtToday(const Owner& owner, int offerID, DateTime now);
-// Of its `dailyLimit`; none when it has no such limit. What is for sale without one has no end all the same: LimitsOf.
-// Tickets, extra time and draws go by this, and are sold only as often as their rows say.
-int LeftToday(const Owner& owner, const ResourceItem& offer, DateTime now);
+// Purchases, by its `dailyLimit`; none when it has no such limit. What is for sale without one has no end all the same:
+// LimitsOf. Tickets, extra time and draws go by this, and are sold only as often as their rows say.
+Allowance PurchasesToday(const Owner& owner, const ResourceItem& offer, DateTime now);
 
 const char* SoldOutKey(const ResourceItem& offer);
 Verdict IsOfClanLevel(int clanLevel, const ResourceItem& offer);  // 1 without a clan

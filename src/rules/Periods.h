@@ -7,5 +7,10 @@ class Owner;
 
 enum class Period { EVER, DAY, WEEK, TWO_WEEKS, MONTH };
 
+// How often more something can be had, and how often in all. Who shows both asks a rule for both.
+struct Allowance {
+  int left = 0, most = 0;
+};
+
 int NumberOf(Period period, DateTime now);  // 20250307, 202510; 0 for EVER
 int CountedIn(Period period, const Owner& owner, int counterID, DateTime now);

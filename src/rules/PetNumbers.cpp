@@ -146,10 +146,27 @@ bool DoesGood(const ResourceItem& food, const TItem& pet) {
                  (food.addPetEXP > 0 && pet.level() < row->maxLevel));
 }
 
+bool IsCalledOut(const Owner& owner, int64_t petID) {
+  const network::TPlayerPublic& known = owner.PlayerRecord().public_();
+  return petID > 0 && (std::ranges::count(known.support_pets(), petID, &TItem::id) > 0 ||
+                       std::ranges::count(known.combat_pets(), petID, &TItem::id) > 0);
+}
+
+bool IsDispatched(const Owner& owner, int64_t petID) {
+  return petID > 0 && std::ranges::count(owner.PlayerRecord().private_().conquer_pets(), petID, &TItem::id) > 0;
+}
+
 bool IsInDuelTeam(const Owner& owner, int64_t petID) {
   return std::ranges::any_of(owner.PlayerRecord().private_().rank_honor_presets(), [petID](auto& team) {
     return team.pet_item_id() == petID || team.combat_pet_item_id() == petID;
   });
+}
+
+Verdict MayPartWith(const Owner& owner, int64_t petID) {
+  if (IsCalledOut(owner, petID)) return {StatusCode::CANNOT_SELECT_SPAWNED_PET, "Popup_SelectPet_SelectFailed_Spawned"};
+  if (IsDispatched(owner, petID))
+    return {StatusCode::CANNOT_SELECT_CONQUERING_PET, "Popup_SelectPet_SelectFailed_Dispatched"};
+  return {IsInDuelTeam(owner, petID) ? StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_PET : StatusCode::SUCCESS};
 }
 
 bool IsMeantFor(const ResourceItem& recipe, int petDataID) {

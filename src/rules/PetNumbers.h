@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/UnitStat.h"
+#include "rules/Verdict.h"
 
 struct AddItem;
 struct ResourceItem;
@@ -44,7 +45,12 @@ int ExpOfMaterial(const network::TItem& material);                       // of o
 bool Eats(const ResourceItem& pet, const ResourceItem& food);  // some take experience only from their own growth items
 bool DoesGood(const ResourceItem& food, const network::TItem& pet);  // not all that it raises is at its highest
 
-bool IsInDuelTeam(const Owner& owner, int64_t petID);  // and so is not used up, released or promoted
+// --- What it is busy with
+
+bool IsCalledOut(const Owner& owner, int64_t petID);
+bool IsDispatched(const Owner& owner, int64_t petID);  // or waits in a slot for it
+bool IsInDuelTeam(const Owner& owner, int64_t petID);
+Verdict MayPartWith(const Owner& owner, int64_t petID);  // to be used up or released: not while it has anything to do
 
 bool IsMeantFor(const ResourceItem& recipe, int petDataID);  // one that teaches a skill
 

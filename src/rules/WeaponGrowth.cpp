@@ -1,13 +1,23 @@
 #include "rules/WeaponGrowth.h"
 
+#include <ranges>
+
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "rules/Items.h"
+#include "rules/LevelUp.h"
 
 using network::TItem;
 using Awaken = network::TItemShurikenOption;
 using Ultimate = network::TItemUltimateShurikenOption;
+
+namespace {
+
+constexpr const char* noCopies = "Popup_WeaponInfo_NoCopies";
+
+}  // namespace
 
 int64_t& ItemAmounts::operator[](int dataID) {
   auto found = std::ranges::find(*this, dataID, &value_type::first);
@@ -39,6 +49,30 @@ namespace {
 constexpr int mostLevels = 1000;  // that are summed up, whatever a table or a record says
 
 }  // namespace
+
+Verdict MayRaiseWeapon(const Owner& owner, const TItem& weapon) {
+  const ResourceItem* row = GetData(weapon);
+  if (!row) return {StatusCode::INVALID_ITEM_DATA};
+  if (weapon.level() >= row->maxLevel) return {StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
+  if (weapon.level() >= GetLevelCap(weapon, *row)) return {StatusCode::CANNOT_DO_NOW, "Popup_WeaponInfo_AwakenFirst"};
+  for (const Charge& charge : LevelUpBill(*row, weapon.level()) | std::views::reverse) {  // copies are told first
+    const Verdict isPaid = MayPay(owner, {charge});
+    if (isPaid) continue;
+    return charge.dataID == row->id         ? Verdict{isPaid.status, noCopies}
+           : charge.dataID == ItemIDs::COIN ? Verdict{isPaid.status, "Popup_WeaponInfo_NoGold"}
+                                            : isPaid;
+  }
+  return {};
+}
+
+Verdict MayPromote(const Owner& owner, const TItem& weapon, int times) {
+  const ResourceItem* row = GetData(weapon);
+  if (!row || !ResourceManager::Get().IsWeaponUpgradable(*row) || row->upgradeCount < 1)
+    return {StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
+  if (weapon.level() < row->maxLevel) return {StatusCode::CANNOT_DO_NOW, "Popup_WeaponInfo_AlertMaxLevel"};
+  const Verdict isPaid = MayPay(owner, {{row->id, row->upgradeCount}}, times);
+  return isPaid ? isPaid : Verdict{isPaid.status, noCopies};
+}
 
 int CopiesUpTo(int level, const ResourceItem& row) {
   int copies = 0;
@@ -175,7 +209,7 @@ const struct {
   const char* key;
   int (Awaken::*level)() const;
   void (Awaken::*setLevel)(int);
-  int ItemGrowth::*max;
+  int ItemGrowth::* max;
   float (*value)(const ResourceItem&, int level);
   float without = 0;  // its value at level 0
 } awakenOptions[] = {

@@ -29,6 +29,9 @@ std::vector<const ResourceItem*> GetVisibleWeapons(int fromGrade, int toGrade); 
 
 int GetLevelCap(const network::TItem& weapon, const ResourceItem& row);  // until its next awakening
 int CopiesUpTo(int level, const ResourceItem& row);                      // that all levels below it have taken
+Verdict MayRaiseWeapon(const Owner& owner, const network::TItem& weapon);
+// Copies of one at its highest level become weapons of the next grade.
+Verdict MayPromote(const Owner& owner, const network::TItem& weapon, int times = 1);
 
 // --- Awakening
 

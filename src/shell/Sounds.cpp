@@ -6,7 +6,7 @@
 
 namespace {
 
-std::string prevMusicName;  // of the scene
+std::string musicName, prevMusicName;  // that plays, and of the scene
 
 struct Sound {
   std::string name;
@@ -33,10 +33,12 @@ void PlayFX(std::string_view name) {
 }
 
 void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty) {
-  if (!HasProgram() || (name.empty() && !stopMusicIfNameEmpty)) return;
+  if (name.empty() && !stopMusicIfNameEmpty) return;
+  musicName = name;
+  if (!name.empty()) prevMusicName = name;
+  if (!HasProgram()) return;
   Sound sound = name.empty() ? Sound() : FindSound(name);
   TheProgram().sounds.PlayMusic(sound.name, sound.options);
-  if (!name.empty()) prevMusicName = name;
 }
 
 void PlayPopupMusic(std::string_view name) {
@@ -48,3 +50,4 @@ void PlayPopupMusic(std::string_view name) {
 }
 
 void PlayBGMAuto() { PlayMusic(std::string(prevMusicName)); }
+bool IsSceneMusicOn() { return musicName.empty() || musicName == prevMusicName; }

@@ -6,3 +6,4 @@ void PlayFX(std::string_view name);
 void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty = false);  // what plays already goes on
 void PlayPopupMusic(std::string_view name);                                // of a screen, until PlayBGMAuto
 void PlayBGMAuto();
+bool IsSceneMusicOn();  // and not that of a screen

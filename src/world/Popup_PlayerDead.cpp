@@ -10,6 +10,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
+#include "rules/ItemParams.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
@@ -85,7 +86,7 @@ void Popup_PlayerDead::ShowTicket() {
   toggleAutoUseReviveTicket->node->Parent()->SetActive(isAllowed);
   if (!isAllowed) return;
 
-  int owned = OwnedTickets(), forAdverts = int(ticket->param1.Get(1));
+  int owned = OwnedTickets(), forAdverts = TicketsForAdverts(*ticket);
   needsAD = forAdverts > 0 && forAdverts >= owned;
   std::string count = ticket->maxCount > 0 ? ShareText(owned - forAdverts, ticket->maxCount - forAdverts)
                                            : std::to_string(owned - forAdverts);

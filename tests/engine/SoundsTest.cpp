@@ -111,6 +111,10 @@ TEST_F(SoundsTest, MusicCrossFades) {
   WaitUntilPlaying(2, 2);
   ExpectLevel(3, 8000);
   sounds.PlayMusic("town");
+  sounds.Play("long");  // which comes after a second copy of the music would
+  ExpectLevel(3.5, 8100);
+  EXPECT_EQ(Mix_Playing(-1), 2);
+  sounds.Stop("long");
   sounds.UnloadAll();
   ExpectLevel(4, 8000);
   sounds.PlayMusic("");

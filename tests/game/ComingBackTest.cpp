@@ -1,5 +1,7 @@
 // However one comes back, everything is as it was. ./play tour asks the same after each of its roads.
+#include "game/autoplay/ComingBack.h"
 #include "game/autoplay/Roads.h"
+#include "game/tour/Maps.h"
 #include "tests/Playing.h"
 
 class ComingBack : public testing::TestWithParam<const char*> {};
@@ -7,3 +9,22 @@ class ComingBack : public testing::TestWithParam<const char*> {};
 TEST_P(ComingBack, FindsTheAccountAsItWasLeft) { EXPECT_NO_THROW(PlayRoad(GetParam())); }
 
 INSTANTIATE_TEST_SUITE_P(After, ComingBack, testing::Values("GearFromTheHunt", "Mail", "Missions"));
+
+// Whoever was away has neither lost nor earned anything meanwhile, whatever was under way.
+class BeingAway : public testing::TestWithParam<double> {};
+
+TEST_P(BeingAway, CostsAndBringsNothing) {
+  constexpr int plaza = 2900001;
+  {
+    Session game({.map = reedBank});
+    TapOn("Panel_FocusHunt");
+    TapOn("Popup_FocusHunt/Enable");
+    Sees("Panel_FocusHunt/On");
+    EXPECT_NO_THROW(ExpectSameAfterBeingAway(GetParam()));
+  }
+  Session game({.map = plaza});
+  Pass(70);
+  EXPECT_NO_THROW(ExpectSameAfterBeingAway(GetParam()));
+}
+
+INSTANTIATE_TEST_SUITE_P(For, BeingAway, testing::Values(oneHour, oneDay, 30 * oneDay));

@@ -1,13 +1,16 @@
 #include "engine/base/Log.h"
 #include "engine/elements/Label.h"
 #include "engine/files/Content.h"
+#include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "features/progression/conversations/Conversations.h"
 #include "game/autoplay/LayoutFaults.h"
 #include "game/autoplay/Samples.h"
+#include "game/autoplay/ShownPrices.h"
 #include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "tests/Playing.h"
 
 TEST(Screens, FindTheirElements) {
@@ -135,11 +138,16 @@ static void OpenEveryEighth(size_t first) {
       Session game;
       SetScreen(smallestCanvas, edge);
       LogInfo("Opening {}", screens[i]);  // so that a crash has a name
+      const float pace = Time().scale;
       OpenSample(screens[i]);
       Pass(0.5);
+      const ShownPrices prices = TryShownPrices();
+      for (const std::string& fault : prices.wrong) ADD_FAILURE() << screens[i] << ": " << fault;
+      EXPECT_TRUE(prices.bought > 0 || !prices.hasCount) << screens[i] << ": nothing can be bought in its SAMPLE";
       for (const std::string& fault : LayoutFaults())
         EXPECT_FALSE(fault.starts_with("under") || fault.starts_with("deaf")) << screens[i] << " " << fault;
       CloseScreens();
+      EXPECT_TRUE(IsSceneMusicOn() && Time().scale == pace) << screens[i] << " leaves its music or its pace behind";
       for (const char* nonsense : {"", ":", ":x:y:z", ":0:0", ":-2147483648:-1", ":99999999999999999999:2147483647"}) {
         LogInfo("Opening {}{}", screens[i], nonsense);
         GameManager::Get().ShowPopup(screens[i] + nonsense);

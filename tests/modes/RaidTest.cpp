@@ -120,6 +120,19 @@ TEST(Raid, NoTicketsAreOfferedBeyondTheDaysLimit) {
   EXPECT_TRUE(IsSwitchedOff("Popup_Raid_BuyTicket/OK"));
 }
 
+TEST(Raid, WhoSkipsForRubiesGetsAllRuns) {
+  Session game;
+  SpendAll(raidTicket);
+  KeepBestResult(MyAccount(), *ResourceMap::Get(kilnLord), 100);
+  Pass(1);
+  OpenLink("Popup_RaidSkip:" + std::to_string(kilnLord));
+  TapOn("Popup_RaidSkip/More");
+  TapOn("Popup_RaidSkip/Play");
+  TapOn("Popup_Alert/YesBuy");
+  Pass(2);
+  EXPECT_EQ(Owned(raidTicket), 0) << "bought, and not played for";
+}
+
 TEST(Raid, TheTicketAlertWaitsAndShowsARefusal) {
   Session game;
   ResourceItem ticket;

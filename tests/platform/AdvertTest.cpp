@@ -26,10 +26,10 @@ struct FakeAdverts : Adverts {
   }
   void HideBanner() override {}
 
-  void Play() {
+  void Play(bool toItsEnd = true) {
     const AdEvents advert = std::exchange(shown, {});
     if (!advert.closed) return;
-    advert.rewarded();
+    if (toItsEnd) advert.rewarded();
     told.push_back("close");
     advert.closed();
   }
@@ -61,12 +61,14 @@ TEST_F(AdvertTest, GateDecides) {
     const char* what;
     bool ownsAdFree, isInLobby, forced, hasAny;
     Lines expected;
+    bool toItsEnd = true;
   };
   const Case cases[] = {
       {"an owner of an ad-free item anywhere", true, false, false, true, {"toast ShowVideoAd_AD_FREE", "reward"}},
       {"in the lobby", false, true, false, true, {"show", "load", "close", "reward"}},
       {"in the field", false, false, false, true, {"toast ShowVideoAd_AlertHuntingUsers"}},
       {"dying in the field", false, false, true, true, {"show", "load", "close", "reward"}},
+      {"closed early", false, true, false, true, {"show", "load", "close"}, false},
       {"without any advert", false, true, false, false, {"alert Alert_VideoAD_NotReady", "no reward"}},
   };
   for (const Case& one : cases) {
@@ -77,7 +79,7 @@ TEST_F(AdvertTest, GateDecides) {
     AdManager::Initialize();
     Told();
     AskForReward(one.forced);
-    service->Play();
+    service->Play(one.toItsEnd);
     EXPECT_EQ(Told(), one.expected);
   }
 }

@@ -55,6 +55,21 @@ TEST_F(Fights, BuffsPileUpAndWeaponsCountWithTheirLevel) {
   }
 }
 
+TEST_F(Fights, ARenewedBuffLastsAnew) {
+  StartWithMaps("", {{"Buffs", R"(<Buff ID="3" Time="9"/>)"}});
+  EdgeUnit& me = Player().Unit();
+  auto pass = [&](int seconds) {
+    StopClock(DeviceTime() + seconds);
+    Room().Update(float(seconds));
+    return me.record->buffs().buffs_size();
+  };
+  AddBuff(Room(), me, 3);
+  EXPECT_EQ(pass(5), 1);
+  AddBuff(Room(), me, 3);
+  EXPECT_EQ(pass(5), 1);
+  EXPECT_EQ(pass(5), 0);
+}
+
 TEST_F(Fights, ASkillCostsItsMana) {
   StartWithMaps("", {{"Skills", R"(<Skill ID="5" MPCost="50"/>)"}});
   const int64_t before = Player().Unit().record->mp();

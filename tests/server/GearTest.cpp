@@ -1,9 +1,12 @@
 // What equipment is worth when it comes, and what it takes to make more of it.
+#include <google/protobuf/util/message_differencer.h>
+
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "server/model/Goals.h"
 
 using namespace network;
+using google::protobuf::util::MessageDifferencer;
 
 namespace {
 
@@ -74,6 +77,9 @@ TEST_F(Gear, HandsDownAsManySubOptionsAsTheOtherTakesUnlessItIsInUse) {
   const int64_t source = GivePiece(1), target = GivePiece(1);
   Give(Me(), 2, 1);
   for (int option : {1, 2}) Me().FindItem(source)->mutable_option()->add_weapon_options()->set_id(option);
+  Me().FindItem(source)->mutable_option()->set_max_level(7);  // which was paid for
+  TItemOption expected = Me().FindItem(source)->option();
+  expected.mutable_weapon_options()->RemoveLast();
   Ask<UseCashItem>("item_id: {} param1: 1", source);
   auto handDown = [&] {
     return Ask<InheritOptionItem>("source_item_id: {} target_item_id: {}", source, target).status();
@@ -85,7 +91,8 @@ TEST_F(Gear, HandsDownAsManySubOptionsAsTheOtherTakesUnlessItIsInUse) {
   EXPECT_EQ(handDown(), StatusCode::FAILED_EQUIPPED);
   teams.Clear();
   EXPECT_EQ(handDown(), StatusCode::SUCCESS);
-  EXPECT_EQ(Me().FindItem(target)->option().weapon_options_size(), 1);
+  const TItemOption& option = Me().FindItem(target)->option();
+  EXPECT_TRUE(MessageDifferencer::Equivalent(option, expected)) << option.DebugString() << expected.DebugString();
 }
 
 TEST_F(Gear, ATamaGrowsByOneOptionAtATimeUpToItsCap) {

@@ -77,6 +77,20 @@ TEST_F(Runs, AWonConquestBringsThePointsThatOpenTheNext) {
   EXPECT_EQ(ScoreOf(Me(), RankingIDs::RANK_CONQUER), 37);
 }
 
+TEST_F(Runs, OnlyAConquestThatPaysNothingGivesHalfOfItsTicketsBack) {
+  StartWithMaps(R"(<Map ID="40" Type="RANK_CONQUER" Tags="MAIN" Group="4" Grade="1"/>
+    <Map ID="41" Type="RANK_CONQUER" Group="4" BossID="9" Ticket="2" RequiredTicketCnt="2">
+      <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup> </Map>)",
+                {{"GameData", R"(<IntArray Key="RankConquerMapCount">1</IntArray>)"}});
+  Give(Me(), 2, 4);
+  Play(41);
+  Run().Win();
+  EXPECT_EQ(std::pair(Count(2), Count(3)), std::pair(int64_t(2), int64_t(1)));
+  Play(41);
+  Run().Lose();
+  EXPECT_EQ(Count(2), 1);
+}
+
 TEST_F(Runs, EachFloorOfTheTowerIsHarderAndHasItsOwnPriceAndReward) {
   StartWithMaps(R"(<Map ID="20" Type="MOONLIGHT" Ticket="2" FieldLevel="10" MonsterID="1" BossID="9">
     <Wave Floor="1"/> <Wave Floor="2" Cost="3"/> <Wave Floor="3" Boss="true"/>
@@ -140,9 +154,11 @@ TEST_F(Runs, AllMonstersOfAVariantAreUnderItsBuffAndLeaveMore) {
 }
 
 TEST_F(Runs, PetsLearnFromABossThatPromisesIt) {
-  StartWithMaps(R"(<Map ID="20" Type="DUNGEON" Mode="1"/>)",
-                {{"Items", R"(<Item ID="5" Type="PET" Tags="UNSTACKABLE_ITEM" MaxLevel="9"><RequiredEXP>100</RequiredEXP></Item>)"},
-                 {"Units", R"(<Unit ID="8" RewardPetEXP="20"/>)"}});
+  StartWithMaps(
+      R"(<Map ID="20" Type="DUNGEON" Mode="1"/>)",
+      {{"Items",
+        R"(<Item ID="5" Type="PET" Tags="UNSTACKABLE_ITEM" MaxLevel="9"><RequiredEXP>100</RequiredEXP></Item>)"},
+       {"Units", R"(<Unit ID="8" RewardPetEXP="20"/>)"}});
   const int64_t called = GivePiece(5), resting = GivePiece(5);
   CallOut(Me(), *Me().FindItem(called), -1);
   edge->Ask<network::JoinRoom::Result>(Make<network::JoinRoom>("map_id: 20"));

@@ -6,6 +6,7 @@
 #include "net/AchIDs.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/social.pb.h"
+#include "rules/Passes.h"
 #include "server/model/Goals.h"
 #include "server/model/Variables.h"
 
@@ -172,6 +173,22 @@ TEST_F(Sales, APassPaysEachStepOnceAndSellsTheNextOnes) {
     EXPECT_EQ(std::pair(Count(ink), Count(RUBY)), std::pair(int64_t(inkAfter), int64_t(rubies)));
     EXPECT_FALSE(claim(0));
     EXPECT_FALSE(claim(1)) << "nobody has paid for that track";
+  }
+}
+
+TEST_F(Sales, ANewMonthOfAPassBeginsLikeTheFirst) {
+  StartWith(R"(<Item ID="2"/> <Item ID="50" Type="SEASON_PASS" Tags="MONTHLY" MaxLevel="1">
+      <AddItemGroup ID="1"> <AddItem ID="2"/> </AddItemGroup>
+      <AddItemGroup ID="2"> <AddItem ID="2" Count="10"/> </AddItemGroup> </Item>)",
+            R"(<Achievement ID="1" Type="SEASON" SeasonID="50"/>)");
+  for (int month : {0, 1}) {
+    StopClock(wednesday + month * 30 * day);
+    if (month) Restart();
+    EXPECT_FALSE(HasTrack(RecordOf(Me(), 50), 1));
+    OpenTrack(RecordOf(Me(), 50), 1);
+    AchievementOf(Me(), 1).set_state(GoalState::COMPLETED);
+    for (int track : {0, 1}) Ask<UseCashItem>("item_data_id: 50 param1: {}", track);
+    EXPECT_EQ(Count(2), 11 * (month + 1));
   }
 }
 

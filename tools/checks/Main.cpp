@@ -11,10 +11,12 @@
 #include "checks/Gains.h"
 #include "checks/Hours.h"
 #include "checks/Layouts.h"
+#include "checks/Links.h"
 #include "checks/Peers.h"
 #include "checks/Places.h"
 #include "checks/Rows.h"
 #include "checks/Sounds.h"
+#include "checks/Tags.h"
 #include "checks/Texts.h"
 #include "checks/Traps.h"
 #include "checks/Tunables.h"
@@ -70,6 +72,7 @@ void CheckTexts(const std::vector<Source>& tables, const std::vector<Source>& la
   }
   for (auto& [file, text] : code)
     if (IsForPlayers(file)) texts.CheckCode(file, text);
+  for (const Source& table : tables) texts.CheckSpeeches(table);
   texts.CheckRoomKinds();
   std::ranges::copy(texts.faults, std::back_inserter(faults));
 }
@@ -100,6 +103,8 @@ class Checker : public Component {
     CheckTunables(SourcesBelow("content/tables/GameData"), code, layouts, faults);
     CheckTexts(tables, layouts, additions, code, faults);
     CheckClaims(tables, faults);
+    CheckTags(tables, ReadText("content/tables/Tags.md"), code, faults);
+    CheckLinks(tables, layouts, faults);
     CheckPeers(tables, faults);
     CheckLayouts(layouts, additions, code, faults);
     CheckSounds(SourcesBelow("content/sounds"), tables, layouts, code, faults);

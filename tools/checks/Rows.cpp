@@ -24,10 +24,6 @@ using Element = pugi::xml_node;
 
 // --- Of any element of a table, by its attributes
 
-double Number(Element element, const char* name, double otherwise) {
-  return element.attribute(name).as_double(otherwise);
-}
-
 std::optional<DateTime> Date(Element element, const char* name) {
   DateTime date;
   return ReadTableText(element.attribute(name).value(), date) ? std::optional(date) : std::nullopt;
@@ -57,14 +53,27 @@ bool GivesLessThanNothing(Element element) {
   });
 }
 
+// ProbPercent="900", LevelUpProbPercent="100,-5"
+bool HasNoChance(Element element) {
+  return std::ranges::any_of(element.attributes(), [](pugi::xml_attribute one) {
+    const std::string_view name = one.name();
+    if (!name.ends_with("ProbPercent")) return false;
+    std::istringstream values(one.value());
+    for (std::string value; std::getline(values, value, ',');) {
+      const double percent = Utility::TryParse<double>(value).value_or(0);
+      if (percent < 0 || percent > 100) return true;
+    }
+    return false;
+  });
+}
+
 constexpr struct {
   const char* fault;
   bool (*isThere)(Element);
 } elementRules[] = {
     {"ends before it begins", EndsBeforeItBegins},
     {"has a least value above its most", HasLeastAboveMost},
-    {"has a chance above 100%", [](Element one) { return Number(one, "ProbPercent", 0) > 100; }},
-    {"has a chance below 0%", [](Element one) { return Number(one, "ProbPercent", 0) < 0; }},
+    {"has a chance that is none: 0% to 100%", HasNoChance},
     {"gives or takes less than nothing", GivesLessThanNothing},
 };
 
@@ -155,16 +164,21 @@ struct Rule {
   bool (*isThere)(const Record&);
 };
 
+// On any page or none
+bool IsForSale(const ResourceItem& offer) {
+  return IsListed(offer) || (offer.type == ItemType::SET && offer.buyable && offer.visible);
+}
+
 const Rule<ResourceItem> itemRules[] = {
-    {"stands in the shop without a price",
-     [](auto& item) { return IsListed(item) && HasPriceOfItsOwn(item) && PriceOf(item).kind == Price::NONE; }},
+    {"is for sale without a price",
+     [](auto& item) { return IsForSale(item) && HasPriceOfItsOwn(item) && PriceOf(item).kind == Price::NONE; }},
     {"stands in the shop and cannot be bought",
      [](auto& item) { return IsListed(item) && HasPriceOfItsOwn(item) && !(item.buyable && item.visible); }},
     {"stands in the shop without a name or a picture",
      [](auto& item) { return IsListed(item) && (item.name.empty() || !item.sprite.Get()); }},
     {"stands in the shop without a type", [](auto& item) { return IsListed(item) && item.type == ItemType::UNKNOWN; }},
-    {"stands in the shop and holds nothing",
-     [](auto& item) { return IsListed(item) && item.type == ItemType::SET && item.addItems.Count() == 0; }},
+    {"is for sale and holds nothing",
+     [](auto& item) { return IsForSale(item) && item.type == ItemType::SET && item.addItems.Count() == 0; }},
     {"comes back by itself, but up to no number",
      [](auto& item) { return item.regenPeriod > 0 && item.regenMaxCount < 1; }},
     {"draws looks that one may have already, for nothing", DrawsWorthlessDoubles},
@@ -185,6 +199,23 @@ const Rule<ResourceMap> mapRules[] = {
     {"lies behind itself on the road", LeadsBack<&ResourceMap::nextMapID>},
     {"has a part that is no file", [](auto& map) { return !std::ranges::all_of(map.fileNames, HasTemplate); }},
     {"has no name", [](auto& map) { return !map.fileNames.empty() && map.name.empty(); }},
+    {"asks for a ticket that is none",
+     [](auto& map) {
+       const ResourceItem* ticket = ResourceItem::Get(map.ticket);
+       return map.ticket != 0 && !(ticket && ticket->type == ItemType::TICKET);
+     }},
+    {"has the mode of another kind of room: its display, rules and result",
+     [](auto& map) { return map.mode != 0 && RoomKindOf(map).type != map.type; }},
+    {"has a reward that nobody can reach",
+     [](auto& map) {
+       return !map.addItemGroups.empty() && !RoomKindOf(map).isPlace && RewardsOf(map, MostOn(map)).empty();
+     }},
+    {"is a game without monsters, a score or an end of its time",
+     [](auto& map) {
+       const bool hasGoal = map.monsterID.Count() > 0 || map.bossID != 0 || map.scoreThreshold > 0 || map.timer > 0 ||
+                            map.ContainsTag(Tag::GYM);
+       return !map.fileNames.empty() && !RoomKindOf(map).isPlace && !hasGoal;
+     }},
     {"asks for tickets, but for none", [](auto& map) { return map.ticket != 0 && map.requiredTicketCnt < 0; }},
 };
 
@@ -227,8 +258,7 @@ void CheckIsFound(const std::vector<Source>& tables, const std::string& knownIDs
       "*/*//@*[not(../self::AddItemGroup and name()='ID')]|*/@*[name()!='ID' and name()!='Group']";
   std::set<std::string> named;
   auto read = [&named](std::string text) {
-    std::ranges::replace_if(
-        text, [](char c) { return c < '0' || c > '9'; }, ' ');
+    std::ranges::replace_if(text, [](char c) { return c < '0' || c > '9'; }, ' ');
     std::istringstream words(text);
     for (std::string id; words >> id;) named.insert(id);
   };
@@ -261,13 +291,19 @@ void CheckRanges(const std::vector<Source>& tables, const std::string& readme, F
     for (std::sregex_iterator name(words.begin(), words.end(), word); name != end; ++name)
       owners[std::stoi(number) / size].insert((*name)[1]);
   }
+  auto hasRange = [&](const std::string& feature) {
+    return std::ranges::any_of(owners, [&](auto& range) { return range.second.contains(feature); });
+  };
   for (const Source& table : tables) {
     std::string feature = std::filesystem::path(table.path).stem();
     feature.resize(std::min(feature.find('-'), feature.size()));
     for (Element row : table.Root().children()) {
       const int id = row.attribute("ID").as_int();
       if (id >= 1'000'000 && !owners[id / size].contains(feature))
-        faults.push_back(fmt::format("{}: {} {} is of another feature's range", table.At(row), row.name(), id));
+        faults.push_back(fmt::format("{}: {} {} is of {}", table.At(row), row.name(), id,
+                                     hasRange(feature)
+                                         ? "another feature's range"
+                                         : "no range: content/tables/README.md has to give one to " + feature));
     }
   }
 }

@@ -6,6 +6,7 @@
 #include <cctype>
 #include <regex>
 #include <set>
+#include <sstream>
 
 #include "data/MapType.h"
 #include "engine/base/Color.h"
@@ -255,6 +256,13 @@ void TextFaults::CheckRoomKinds() {
     if (kind.isListed) CheckKey("src/rules/RoomKinds.cpp:1", fmt::format("Map_Type_{}", NameOf(kind.type)));
     CheckKey("src/rules/RoomKinds.cpp:1", kind.failure);
     CheckKey("src/rules/RoomKinds.cpp:1", kind.leave);
+  }
+}
+
+void TextFaults::CheckSpeeches(const Source& tunables) {
+  for (auto& found : tunables.Root().select_nodes("StringArray[starts-with(@Key,'Speech_')]")) {
+    std::istringstream keys(found.node().child_value());
+    for (std::string key; std::getline(keys, key, ',');) CheckKey(tunables.At(found.node()), Utility::Trim(key));
   }
 }
 

@@ -27,6 +27,7 @@ struct TextFaults {
   // Keys that stand in L(...) as they are, also on either side of a `?:`; not those that are put together.
   void CheckCode(const std::string& file, std::string_view code);
   void CheckRoomKinds();
+  void CheckSpeeches(const Source& tunables);  // "Speech_1001" has keys of texts
   // A layout may show words as they are, so only what has no space counts as a key.
   void CheckLayout(const Source& layout);
   // A button of the lobby and the window that it opens have one name.

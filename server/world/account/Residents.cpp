@@ -6,6 +6,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "rules/Dice.h"
+#include "rules/ItemParams.h"
 #include "rules/StatGrowth.h"
 #include "server/LocalServers.h"
 #include "server/accounts.pb.h"
@@ -98,7 +99,6 @@ void MoveIn(LocalServers& servers, const std::string& name, int level) {
 // What they did while nobody watched. A board's row says in `param4` what the best of them scores in a day. The ladder
 // of duels and the boards of who was first have rules of their own.
 void PlayToday(LocalServers& servers) {
-  constexpr int usualBest = 1000;
   for (Account* resident : Residents(servers)) {
     if (!servers.rooms.FindPlayer(resident->Player().id())) resident->Player().mutable_public_()->set_online(false);
     resident->Player().mutable_public_()->set_last_connected_at(ServerSeconds() -
@@ -107,8 +107,7 @@ void PlayToday(LocalServers& servers) {
       if (row->rankingID == RankingIDs::RANK_HONOR || row->ContainsTag(Tag::CLIENT_RANKING_SCORE_WITH_TIMESTAMP))
         continue;
       if (ScoreOf(*resident, row->rankingID, Period::DAY) > 0) continue;
-      RaiseScore(*resident, row->rankingID,
-                 ShareOf(*resident, row->param4.Empty() ? usualBest : int(row->param4.Get(1))));
+      RaiseScore(*resident, row->rankingID, ShareOf(*resident, BestScore(*row)));
     }
   }
 }

@@ -5,6 +5,7 @@
 #include "core/RankingIDs.h"
 #include "data/BadWordFilter.h"
 #include "engine/text/Utf8.h"
+#include "rules/ItemParams.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
@@ -59,19 +60,6 @@ Account& ClanMate(Account& me, int64_t playerID) {
 
 bool IsFull(Accounts& accounts, const KeptClan& clan) { return std::ssize(MembersOf(accounts, clan)) >= SeatsOf(clan); }
 
-// The status with which the clan's terms turn this player away
-int Obstacle(Account& me, const KeptClan& clan) {
-  if (clan.record().join_type() == ClanJoinType::PRIVATE) return StatusCode::CLAN_PRIVATE;
-  if (IsFull(me.accounts, clan)) return StatusCode::CLAN_FULL;
-  if (me.Player().public_().level() < clan.record().min_level()) return StatusCode::NOT_ENOUGH_LEVEL;
-  return PowerOf(me) < float(clan.record().min_power()) ? StatusCode::NOT_ENOUGH_POWER : StatusCode::SUCCESS;
-}
-
-void CheckIsFree(Account& me) {
-  if (ClanOf(me)) throw Refusal{StatusCode::ALREADY_JOINED_CLAN};
-  if (CountOf(me, ItemIDs::CLAN_CONST) > 0) throw Refusal{StatusCode::CLAN_24H_RESTRICTION};
-}
-
 // --- Looking
 
 network::GetClan::Result GetClan(WorldPlayer& player, const network::GetClan& request) {
@@ -101,7 +89,7 @@ network::SearchClans::Result Search(WorldPlayer& player, const network::SearchCl
   for (const KeptClan& clan : AllClans(me.accounts)) {
     bool fits = Utility::ToLowerFast(clan.record().name()).find(keyword) != std::string::npos &&
                 (request.language().empty() || request.language() == clan.record().language()) &&
-                (!request.only_joinable() || Obstacle(me, clan) == StatusCode::SUCCESS);
+                (!request.only_joinable() || MayJoin(me, PowerOf(me), Describe(me, clan)));
     if (fits) found.push_back(Summarize(me.accounts, clan));
   }
   std::erase_if(found, [](auto& stub) { return stub.players() == 0; });
@@ -119,7 +107,7 @@ network::SearchClans::Result Search(WorldPlayer& player, const network::SearchCl
 
 network::CreateClan::Result Create(WorldPlayer& player, const network::CreateClan& request) {
   Account& me = player.Me();
-  CheckIsFree(me);
+  Demand(MayJoinAClan(me));
   TClan record;
   record.set_name(Checked(request.name()));
   if (record.name().empty() || !IsOneLine(record.name()))
@@ -130,16 +118,16 @@ network::CreateClan::Result Create(WorldPlayer& player, const network::CreateCla
     }
   }
   SetTerms(record, request);
-  Pay(me, {{ItemIDs::COIN, int64_t(RowOf(ItemIDs::CLAN_CONST).param1.Get(1))}});
+  Pay(me, {{ItemIDs::COIN, FoundingPrice(RowOf(ItemIDs::CLAN_CONST))}});
   FoundClan(me, std::move(record));
   return {};
 }
 
 network::JoinClan::Result Join(WorldPlayer& player, const network::JoinClan& request) {
   Account& me = player.Me();
-  CheckIsFree(me);
+  Demand(MayJoinAClan(me));
   KeptClan& clan = Existing(me.accounts, request.id());
-  if (int status = Obstacle(me, clan)) throw Refusal{status};
+  Demand(MayJoin(me, PowerOf(me), Describe(me, clan)));
   if (clan.record().join_type() == ClanJoinType::REQUEST) {
     KeepPace(me);
     if (AddRequest(me, clan)) AnnounceInClan(me.accounts, request.id(), "Clan_Asks_F", me.Player().public_().name());

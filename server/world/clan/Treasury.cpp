@@ -119,12 +119,11 @@ network::ClanAttendance::Result CheckIn(WorldPlayer& player, const network::Clan
 void RaiseStat(Raising& raise) {
   KeptClan& clan = LedClan(raise.me);
   const ResourceItem& stat = raise.row;
+  auto levelOf = [&](int id) { return StockOf(clan, id).level(); };
+  auto countOf = [&](int id) { return StockOf(clan, id).count(); };
   for (int left = std::max(raise.request.cnt(), 1); left > 0; left--) {
-    const int level = StockOf(clan, stat.id).level();
-    if (level >= stat.maxLevel) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
-    if (!HasEnoughParentLevels(stat, [&](int id) { return StockOf(clan, id).level(); })) {
-      throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_StatLocked"};
-    }
+    Demand(MayRaiseClanStat(stat, levelOf, countOf));
+    const int level = levelOf(stat.id);
     AddToStock(raise.me, stat.levelUpItemID.Get(level), -stat.levelUpCount.Get(level));
     StockOf(clan, stat.id).set_level(level + 1);
   }

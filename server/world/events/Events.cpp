@@ -3,6 +3,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "rules/Games.h"
+#include "rules/ItemParams.h"
 #include "rules/Seasons.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
@@ -56,10 +57,9 @@ Gifts Gather(Account& account, const AddItems& lines) {
 
 namespace {
 
-// Each day the stakes are filled up to the Param1 of their rows.
 void FillStakes(Account& account, int days) {
   for (int id : GameData::Get().GetIntArray("EventStakes")) {
-    const int64_t missing = int64_t(RowOf(id).param1.Get(1)) * days - CountOf(account, id);
+    const int64_t missing = int64_t(StakesADay(RowOf(id))) * days - CountOf(account, id);
     if (missing > 0) Give(account, id, missing);
   }
 }

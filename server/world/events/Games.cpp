@@ -3,6 +3,7 @@
 
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "rules/ItemParams.h"
 #include "rules/Items.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
@@ -35,7 +36,7 @@ void Spin(Crafting& spin) {
   Gifts prizes = Draw(spin.me, WheelOf(spin.row).Values(), spin.request.cnt());
   AddLuck(spin.me, event, prizes);
   spin.Show(Give(spin.me, prizes));
-  AddEventPoints(spin.me, event, int(spin.row.param1.Get(1)) * spin.request.cnt());
+  AddEventPoints(spin.me, event, PointsOfSpin(spin.row) * spin.request.cnt());
 }
 
 // --- The cards: the Param1 of a prize is the points

@@ -1,6 +1,7 @@
 #include "server/world/inventory/Review.h"
 
 #include "rules/Dice.h"
+#include "rules/ItemParams.h"
 #include "server/world/items/Requests.h"
 
 using network::TItem;
@@ -21,7 +22,7 @@ const AddItems& CandidateOf(const TItem& underReview) {
 
 void BeginReview(Making& making) {
   DrawCandidate(making.item);
-  making.item.set_param2(int(making.row.param2.Get(1)));
+  making.item.set_param2(RerollPrice(making.row));
 }
 
 void Accept(Using& use) {

@@ -1,4 +1,5 @@
 #include "rules/Contents.h"
+#include "rules/ItemParams.h"
 #include "rules/Offers.h"
 #include "server/Players.h"
 #include "server/model/Goals.h"
@@ -76,7 +77,7 @@ void ClaimOffer(Account& account, const ResourceItem& offer, int count) {
       network::TItem& record = RecordOf(account, limit.counterID);
       record.set_count(record.count() + count);
       if (offer.ContainsTag(Tag::ONCE_PER_DAYS))
-        record.set_until_at(ServerSeconds() + uint32_t(std::max(offer.param1.Get(1), 1.0f) * secondsOfDay));
+        record.set_until_at(ServerSeconds() + uint32_t(DaysOf(offer)) * secondsOfDay);
     }
   }
 }

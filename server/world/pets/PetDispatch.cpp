@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "rules/Dispatches.h"
+#include "rules/ItemParams.h"
 #include "rules/PetNumbers.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
@@ -21,7 +22,7 @@ Gifts& DispatchesOf(Account& account) { return *account.Player().mutable_private
 
 void GiveSlots(Account& account) {
   const ResourceItem* slots = ResourceItem::Get(ItemIDs::PET_CONQUER_SLOT);
-  const int64_t lacking = slots ? int64_t(slots->param1.Get(1)) - CountOf(account, slots->id) : 0;
+  const int64_t lacking = slots ? int64_t(SlotsAtFirst(*slots)) - CountOf(account, slots->id) : 0;
   if (lacking > 0) Give(account, slots->id, lacking);
 }
 

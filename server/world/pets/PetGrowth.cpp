@@ -15,12 +15,6 @@ void AddPetExperience(Account& account, TItem& pet, int64_t exp) {
 
 namespace {
 
-void RefuseIfBusy(Account& account, const TItem& pet) {
-  if (DispatchOf(account, pet)) throw Refusal{StatusCode::CANNOT_SELECT_CONQUERING_PET};
-  if (SlotOf(account, pet)) throw Refusal{StatusCode::CANNOT_SELECT_SPAWNED_PET};
-  if (IsInDuelTeam(account, pet.id())) throw Refusal{StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_PET};
-}
-
 void Grow(Raising& raise) {
   TItem& pet = raise.item;
   if (pet.level() >= raise.row.maxLevel) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
@@ -28,7 +22,7 @@ void Grow(Raising& raise) {
   for (int64_t id : raise.request.selected_item_ids()) {
     TItem& spare = OwnedItem(raise.me, id);
     if (!MayGrowOn(pet, spare)) throw Refusal{StatusCode::BAD_REQUEST};
-    RefuseIfBusy(raise.me, spare);
+    Demand(MayPartWith(raise.me, spare.id()));
     Remove(raise.me, spare);
     exp += ExpOfMaterial(spare);
   }
@@ -64,7 +58,7 @@ void Promote(Crafting& craft) {
   if (row.recipeID != craft.row.id || before.level() < row.maxLevel) throw Refusal{StatusCode::BAD_REQUEST};
   const int slot = SlotOf(craft.me, before);
   PutBack(craft.me, before);
-  for (int64_t id : chosen) RefuseIfBusy(craft.me, OwnedItem(craft.me, id));
+  for (int64_t id : chosen) Demand(MayPartWith(craft.me, id));
   PayForCraft(craft);
 
   Gifts forms = Draw(craft.me, craft.row.addItems.Values());
@@ -88,7 +82,7 @@ void Learn(Crafting& craft) {
 
 void Release(Decomposing& release) {
   if (release.row.ContainsTag(Tag::NFT)) throw Refusal{StatusCode::FORBIDDEN, "Tab_Pet_Manage_ReleaseSelectFailed_NFT"};
-  RefuseIfBusy(release.me, release.item);
+  Demand(MayPartWith(release.me, release.item.id()));
   Remove(release.me, release.item);
   release.Show(Give(release.me, ReleaseLinesOf(release.item)));
 }

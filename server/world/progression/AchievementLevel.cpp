@@ -1,5 +1,6 @@
 // The points that achievements bring are the experience of one item. Using it takes the next level and its reward.
 #include "core/ItemIDs.h"
+#include "rules/ItemParams.h"
 #include "server/Prepared.h"
 #include "server/world/items/Requests.h"
 
@@ -15,7 +16,7 @@ void AddPoints(Giving& giving) {
 
 void TakeLevel(Using& use) {
   network::TItem& own = use.Owned();
-  const int need = Saturate<int>(use.row.param1.Get(own.level()));
+  const int need = PointsForNext(use.row, own.level());
   if (need < 1 || own.exp() < need) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
   own.set_exp(own.exp() - need);
   own.set_level(own.level() + 1);

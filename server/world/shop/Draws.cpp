@@ -4,6 +4,7 @@
 #include "net/AchIDs.h"
 #include "rules/Dice.h"
 #include "rules/DrawKinds.h"
+#include "rules/ItemParams.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"
@@ -39,7 +40,7 @@ Gifts DrawCards(Account& account, const ResourceItem& rates, int times) {
 // Each draw of several in one week makes it likelier that a card comes with another one.
 int ExtraCards(Account& account, const DrawKind& kind, int cards) {
   if (!ProgressOf(account, kind)) return 0;
-  const float ratio = RowOf(kind.recordID).param1.Get(CountedIn(Period::WEEK, account, kind.recordID));
+  const float ratio = ExtraCardsBy(RowOf(kind.recordID)).Get(CountedIn(Period::WEEK, account, kind.recordID));
   if (cards > 1) CountIn(Period::WEEK, account, kind.recordID, 1);
   int extra = 0;
   for (int i = 0; i < cards; i++) extra += Dice::Chance(ratio * 100);

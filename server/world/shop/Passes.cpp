@@ -1,5 +1,5 @@
-// Passes with levels. The record of one holds the level, a bit for each paid track in `param1`, how many rewards of the
-// three tracks are taken in `param2` to `param4`, and as its count the steps that were bought.
+// Passes with levels, roads of goals, and the pass of the day.
+#include "rules/Passes.h"
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
@@ -35,14 +35,6 @@ std::vector<const ResourceItem*> PassesThatRun(bool run) {
 }
 std::vector<const ResourceItem*> RunningPasses() { return PassesThatRun(true); }
 
-bool HasTrack(const TItem& own, int track) { return track == 0 || own.param1() >> (track - 1) & 1; }
-int TakenOf(const TItem& own, int track) {
-  return track == 0 ? own.param2() : track == 1 ? own.param3() : own.param4();
-}
-void SetTaken(TItem& own, int track, int rewards) {
-  track == 0 ? own.set_param2(rewards) : track == 1 ? own.set_param3(rewards) : own.set_param4(rewards);
-}
-
 // A level for each of its missions that is done, or for each goal that all players together have reached.
 TItem& Climb(Account& account, const ResourceItem& pass) {
   int level = 0;
@@ -65,9 +57,9 @@ void SendRewards(Account& account, const ResourceItem& pass) {
   TItem& own = RecordOf(account, pass.id);
   Gifts rewards;
   for (int track = 0; const AddItemGroup& group : pass.addItemGroups) {
-    for (int step = TakenOf(own, track); HasTrack(own, track) && step < own.level(); step++) {
+    for (int step = RewardsTaken(own, track); HasTrack(own, track) && step < own.level(); step++) {
       if (const AddItem* reward = group.addItems.GetSafe(step)) rewards.MergeFrom(Draw(account, {*reward}));
-      SetTaken(own, track, step + 1);
+      SetRewardsTaken(own, track, step + 1);
     }
     track++;
   }
@@ -93,11 +85,11 @@ void ClimbAll(Account& account) {
 void ClaimNext(Using& use) {
   if (!IsRunning(use.row.startAt, use.row.untilAt)) throw Refusal{StatusCode::CANNOT_DO_NOW};
   TItem& own = Climb(use.me, use.row);
-  const int track = use.request.param1(), taken = TakenOf(own, track);
+  const int track = use.request.param1(), taken = RewardsTaken(own, track);
   const AddItemGroup* rewards = Utility::TryGet(use.row.addItemGroups, track);
   const AddItem* reward = rewards && taken < own.level() ? rewards->addItems.GetSafe(taken) : nullptr;
   if (!reward || !HasTrack(own, track)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
-  SetTaken(own, track, taken + 1);
+  SetRewardsTaken(own, track, taken + 1);
   use.Show(Give(use.me, std::vector{*reward}));
 }
 
@@ -120,7 +112,7 @@ void BuyTrack(Buying& purchase) {
   const bool isFirst = IsPass(purchase.row);
   PayForPurchase(purchase);
   TItem& own = RecordOf(purchase.me, isFirst ? purchase.row.id : purchase.row.parentID);
-  own.set_param1(own.param1() | (isFirst ? 1 : 2));
+  OpenTrack(own, isFirst ? 1 : 2);
   purchase.Show(Give(purchase.me, purchase.row.addItems));
 }
 
@@ -203,8 +195,7 @@ void BeginSeason(Account& account, const NewDay& day) {
   for (const ResourceItem* pass : RunningPasses()) {
     if (!day.isNewMonth || day.daysSince == 0 || !pass->ContainsTag(Tag::MONTHLY)) continue;
     SendRewards(account, *pass);
-    TItem& own = RecordOf(account, pass->id);
-    own.clear_count(), own.clear_param1(), own.clear_param2(), own.clear_param3(), own.clear_param4();
+    BeginAnew(RecordOf(account, pass->id));
     for (const ResourceAchievement* mission : MissionsOf(*pass)) RestartGoal(account, *mission);
   }
   ClimbAll(account);

@@ -3,6 +3,7 @@
 #include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "rules/ItemParams.h"
 #include "server/Players.h"
 #include "server/Words.h"
 #include "server/model/Items.h"
@@ -34,8 +35,8 @@ int StatusOfDailyGift(Account& me, const ResourceItem& rule, int64_t targetID) {
   Account* target = me.accounts.Find(targetID);
   if (!target || !AreFriends(me, *target)) return StatusCode::NOT_FRIEND;
   if (const Verdict may = MayGift(me, rule, targetID, ServerDate()); !may) return may.status;
-  bool hasHadEnough = !rule.param4.Empty() && float(ReceivedToday(*target)) >= rule.param4.Get(1);
-  return hasHadEnough ? StatusCode::TARGET_RECEIVED_TOO_MANY_ITEMS : StatusCode::SUCCESS;
+  return ReceivedToday(*target) >= GiftsReceivedADay(rule) ? StatusCode::TARGET_RECEIVED_TOO_MANY_ITEMS
+                                                           : StatusCode::SUCCESS;
 }
 
 // The steps of one gift come as one mail, which keeps its id: the other may be looking at it.

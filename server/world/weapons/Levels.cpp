@@ -43,10 +43,7 @@ void Begin(Making& making) { GiveOptionPoint(making.item, making.row); }
 void Raise(Raising& raise) {
   TItem& weapon = OwnedWeapon(raise.me, raise.row.id);
   for (int left = std::max(raise.request.cnt(), 1); left > 0; left--) {
-    if (weapon.level() >= raise.row.maxLevel) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
-    if (weapon.level() >= GetLevelCap(weapon, raise.row)) {
-      throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_WeaponInfo_AwakenFirst"};
-    }
+    Demand(MayRaiseWeapon(raise.me, weapon));
     Pay(raise.me, LevelUpBill(raise.row, weapon.level()));
     GainWeaponLevel(raise.me, weapon);
   }
@@ -65,10 +62,6 @@ void Decompose(Decomposing& decomposition) {
 
 // --- Promotion
 
-bool CanPromote(Account& account, const ResourceItem& row) {
-  return ResourceManager::Get().IsWeaponUpgradable(row) && row.upgradeCount > 0 && IsAtHighestLevel(account, row);
-}
-
 void Promote(Account& account, const ResourceItem& row, int times, UpgradeItem::Result& result) {
   const auto better = GetVisibleWeapons(row.grade + 1, row.grade + 1);
   if (better.empty()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
@@ -86,7 +79,8 @@ void PromoteAll(Account& account, int maxGrade, UpgradeItem::Result& result) {
   ItemAmounts before;
   for (const ResourceItem* row : rows) before[row->id] = CountOf(account, row->id);
   for (const ResourceItem* row : rows) {
-    const bool may = row->grade < highest && CanPromote(account, *row);
+    const TItem* weapon = account.FindItemByDataID(row->id);
+    const bool may = row->grade < highest && weapon && MayPromote(account, *weapon);
     const int64_t times = may ? CountOf(account, row->id) / row->upgradeCount : 0;
     UpgradeItem::Result step;
     if (times > 0) Promote(account, *row, int(std::min<int64_t>(times, mostAtOnce)), step);
@@ -105,10 +99,10 @@ UpgradeItem::Result Upgrade(WorldPlayer& player, const UpgradeItem& request) {
     PromoteAll(player.Me(), std::max(request.max_grade(), 0), result);
     return result;
   }
-  const ResourceItem& row = RowOf(OwnedWeapon(player.Me(), request.item_data_id()).data_id());
+  const TItem& weapon = OwnedWeapon(player.Me(), request.item_data_id());
   if (request.count() < 1 || request.count() > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
-  if (!CanPromote(player.Me(), row)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_WeaponInfo_AlertMaxLevel"};
-  Promote(player.Me(), row, request.count(), result);
+  Demand(MayPromote(player.Me(), weapon, request.count()));
+  Promote(player.Me(), RowOf(weapon.data_id()), request.count(), result);
   return result;
 }
 

@@ -122,15 +122,10 @@ bool Clan::May(int permissionBit) {
   return me.Clan() && IsAllowed(*me.Clan(), me.GetClanRole(), permissionBit);
 }
 
-bool Clan::CheckClanJoinable(const network::TClan& clan, const network::TPlayer& player, float power) {
-  return clan.players_size() < clan.max_players() && player.public_().level() >= clan.min_level() &&
-         power >= float(clan.min_power());
-}
-
 bool Clan::CheckNotRestricted() {
-  if (MyPlayer::Get()->GetOrCreateItem(ItemIDs::CLAN_CONST)->count() < 1) return true;
-  AlertStatus(StatusCode::CLAN_24H_RESTRICTION);
-  return false;
+  const Verdict mayJoin = MayJoinAClan(*MyPlayer::Get());
+  if (!mayJoin) AlertStatus(mayJoin.status);
+  return bool(mayJoin);
 }
 
 // --- Changing it

@@ -20,8 +20,7 @@ void GetClanItems(bool withLoading, OwnedCall<bool> done = {});  // within five 
 
 // --- What the player may do
 bool May(int permissionBit);  // see ClanSubMasterPermissionFlag
-bool CheckClanJoinable(const network::TClan& clan, const network::TPlayer& player, float power);
-bool CheckNotRestricted();  // false, with an alert, for a day after leaving a clan
+bool CheckNotRestricted();    // false, with an alert, for a day after leaving a clan
 
 // --- Changing it
 struct Edit {

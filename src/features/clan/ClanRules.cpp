@@ -7,6 +7,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/clans.pb.h"
+#include "rules/ItemParams.h"
 #include "rules/Offers.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
@@ -206,7 +207,7 @@ const ResourceAchievement* FindClanvarGoal(int varID) {
 
 TicketCount CountUsableTickets(const ResourceItem& ticket) {
   const network::TItem& held = *MyPlayer::Get()->GetOrCreateItem(ticket.id);
-  const float reserved = ticket.param1.Get(1);
+  const auto reserved = float(TicketsForAdverts(ticket));
   return {float(held.count()) + float(held.param3()) - reserved, float(ticket.maxCount) - reserved};
 }
 

@@ -55,23 +55,13 @@ std::string WhyNotFeed(const TItem& pet, const ResourceItem& food) {
 
 // --- Levels
 
-namespace {
-
-// Those that have something to do are not used up.
-bool IsIdle(const TItem& pet) {
-  const MyPlayer& me = *MyPlayer::Get();
-  return !me.IsSpawned(pet.id()) && !IsDispatched(pet.id()) && !IsInDuelTeam(me, pet.id());
-}
-
-}  // namespace
-
 ItemList LevelUpMaterialsFor(const TItem& pet) {
   const MyPlayer& me = *MyPlayer::Get();
   ItemList materials;
   for (int dataID : GrowthItemsOf(*GetData(pet))) {
     if (ResourceItem::Get(dataID)) materials.push_back(me.GetOrCreateItem(dataID));
   }
-  auto isSpare = [&](const TItem& other) { return MayGrowOn(pet, other) && IsIdle(other); };
+  auto isSpare = [&](const TItem& other) { return MayGrowOn(pet, other) && MayPartWith(me, other.id()); };
   std::ranges::copy(GetOrderedPetList(isSpare), std::back_inserter(materials));
   return materials;
 }
@@ -102,7 +92,8 @@ ItemList SparePetsFor(const TItem& pet, const MaterialItem& needed) {
   return GetOrderedPetList([&](const TItem& other) {
     const ResourceItem& row = *GetData(other);
     int family = row.materialParentID > 0 ? int(row.materialParentID) : row.parentID > 0 ? int(row.parentID) : row.id;
-    return other.id() != pet.id() && family == needed.id && other.level() >= needed.level && IsIdle(other);
+    return other.id() != pet.id() && family == needed.id && other.level() >= needed.level &&
+           MayPartWith(*MyPlayer::Get(), other.id());
   });
 }
 
@@ -139,11 +130,4 @@ std::vector<std::pair<int, int64_t>> ReleaseRewardsOf(const ItemList& pets) {
   }
   std::ranges::stable_sort(totals, {}, [](const Total& total) { return ResourceItem::Get(total.first)->order; });
   return totals;
-}
-
-std::string WhyNotSelectable(const TItem& pet) {
-  if (MyPlayer::Get()->IsSpawned(pet.id())) return "Popup_SelectPet_SelectFailed_Spawned";
-  if (IsDispatched(pet.id())) return "Popup_SelectPet_SelectFailed_Dispatched";
-  return IsInDuelTeam(*MyPlayer::Get(), pet.id()) ? std::to_string(StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_PET)
-                                                  : "";
 }

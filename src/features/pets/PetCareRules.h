@@ -40,5 +40,3 @@ std::vector<PromotedStat> PromotedStatsOf(const ResourceItem& pet);  // those th
 // --- Release
 
 std::vector<std::pair<int, int64_t>> ReleaseRewardsOf(const ItemList& pets);  // data ids and counts
-// The key of the text that says so; "" when it is free to be picked.
-std::string WhyNotSelectable(const network::TItem& pet);

@@ -45,9 +45,7 @@ ItemPtr FindPet(int64_t id) {
 bool IsCombatPet(const TItem& pet) { return GetData(pet) && GetData(pet)->ContainsTag(Tag::COMBAT); }
 bool IsDeadPet(const TItem& pet) { return pet.option().pet_option().respawn_at() > worldClock.Time(); }
 
-bool IsDispatched(int64_t petID) {
-  return petID > 0 && std::ranges::count(MyPlayer::Get()->Private().conquer_pets(), petID, &TItem::id) > 0;
-}
+bool IsDispatched(int64_t petID) { return IsDispatched(*MyPlayer::Get(), petID); }
 
 int ShownCloseness(const TItem& pet) {
   auto& away = MyPlayer::Get()->Private().conquer_pets();

@@ -60,9 +60,9 @@ void Popup_SelectPet::Refresh() {
 }
 
 bool Popup_SelectPet::Selectable(const TItem& pet, bool verbose) const {
-  const std::string why = WhyNotSelectable(pet);
-  if (verbose && !why.empty()) GameManager::Get().ShowToast(L(why));
-  return why.empty();
+  const Verdict mayGo = MayPartWith(*MyPlayer::Get(), pet.id());
+  if (verbose && !mayGo) GameManager::Get().ShowToast(TextOf(mayGo));
+  return bool(mayGo);
 }
 
 bool Popup_SelectPet::MayAdd(const TItem& pet, bool verbose) const {

@@ -13,6 +13,7 @@
 #include "platform/InAppReviewManager.h"
 #include "platform/PlatformManager.h"
 #include "prefs/GameSettings.h"
+#include "rules/ItemParams.h"
 #include "shell/GameManager.h"
 #include "shell/login/Popup_Policy.h"
 #include "shell/player/MyPlayer.h"
@@ -150,7 +151,7 @@ void Popup_Menu::BindDamageSkinMode() {
 // Without those that cost an advert.
 void Popup_Menu::ShowReviveTickets() {
   const ResourceItem* ticket = ResourceItem::Get(ItemIDs::TICKET_REVIVE);
-  const int count = std::max(Popup_PlayerDead::OwnedTickets() - (ticket ? int(ticket->param1.Get(1)) : 0), 0);
+  const int count = std::max(Popup_PlayerDead::OwnedTickets() - (ticket ? TicketsForAdverts(*ticket) : 0), 0);
   toggleAutoUseReviveTicket->node->Parent()->Find<Label>("Text")->SetText(L("Popup_Menu_AutoUseReviveTicket") + " (" +
                                                                           L("Item_Limit", count) + ")");
 }

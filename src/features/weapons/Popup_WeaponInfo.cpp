@@ -212,25 +212,17 @@ void Popup_WeaponInfo::SetLevelUpButton() {
   const int level = weapon->level(), required = row->levelUpCount.Get(level);
   const bool isHighest = level >= row->maxLevel, isPossible = level < GetLevelCap(*weapon, *row);
   cellGold->node->SetActive(isPossible && !IsUltimate(*weapon));
-  const bool hasGold = cellGold->Show(ItemIDs::COIN, row->levelUpPrice.Get(level));
+  cellGold->Show(ItemIDs::COIN, row->levelUpPrice.Get(level));
   ShowCount(*btLevelUp, row,
             isHighest    ? "MAX"
             : isPossible ? ShareText(weapon->count(), required)
                          : AmountText(weapon->count()));
-  btLevelUp->GetInteractor()
-      .Update(hasGold, "Popup_WeaponInfo_NoGold")
-      .Update(weapon->count() >= required, "Popup_WeaponInfo_NoCopies")
-      .Update(isPossible, isHighest ? "Refusal_HighestLevel" : "Popup_WeaponInfo_AwakenFirst")
-      .Apply();
+  btLevelUp->GetInteractor().Update(MayRaiseWeapon(*MyPlayer::Get(), *weapon)).Apply();
 }
 
 void Popup_WeaponInfo::SetUpgradeButton() {
   const bool isUpgradable = ResourceManager::Get().IsWeaponUpgradable(*row);
-  btUpgrade->GetInteractor()
-      .Update(isUpgradable)
-      .Update(weapon->count() >= row->upgradeCount, "Popup_WeaponInfo_NoCopies")
-      .Update(!isUpgradable || weapon->level() >= row->maxLevel, "Popup_WeaponInfo_AlertMaxLevel")
-      .Apply();
+  btUpgrade->GetInteractor().Update(MayPromote(*MyPlayer::Get(), *weapon)).Apply();
   ShowCount(*btUpgrade, row,
             isUpgradable ? ShareText(weapon->count(), row->upgradeCount) : AmountText(weapon->count()));
 }

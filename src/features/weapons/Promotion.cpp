@@ -60,7 +60,7 @@ void Popup_WeaponUpgrade::Refresh() {
       SFormat("{0:#,##0} <color={1}>(-{2:#,##0})</color>", weapon->count(), isEnough ? "gain" : "loss", need));
   txtResult->SetText(SFormat("{0} {1:count}", GradeName(row->grade + 1), count->Value()));
   btUpgrade->GetInteractor()
-      .Update(isEnough && count->Value() > 0, "Popup_WeaponInfo_NoCopies")
+      .Update(MayPromote(*MyPlayer::Get(), *weapon, std::max(count->Value(), 1)))
       .Update(!IsAsking(this))
       .Apply();
 }

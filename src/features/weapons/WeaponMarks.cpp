@@ -12,13 +12,9 @@ namespace {
 const BadgeSource upgradable("Weapon", {GameEventType::MY_PLAYER_UPDATED, GameEventType::MY_PLAYER_ITEM_UPDATED},
                              HasUpgradableWeapon);
 
-bool CanGrow(const network::TItem& weapon, const ResourceItem& row, int64_t gold) {
-  const int level = weapon.level();
-  if (level < row.maxLevel) {
-    return level < GetLevelCap(weapon, row) && gold >= row.levelUpPrice.Get(level) &&
-           weapon.count() >= row.levelUpCount.Get(level);
-  }
-  return ResourceManager::Get().IsWeaponUpgradable(row) && weapon.count() >= row.upgradeCount;
+bool CanGrow(const network::TItem& weapon) {
+  const MyPlayer& me = *MyPlayer::Get();
+  return MayRaiseWeapon(me, weapon) || MayPromote(me, weapon);
 }
 
 }  // namespace
@@ -32,11 +28,10 @@ bool CheckNewItem(const ResourceItem& weapon, bool andOldItem) {
 bool HasOptionPoints(const network::TItem& weapon) { return weapon.option().shuriken_option().option_point() > 0; }
 
 bool IsWorthRaising(const network::TItem& weapon) {
-  const ResourceItem* row = ResourceItem::Get(weapon.data_id());
-  if (!row || weapon.level() < 1) return false;
+  if (weapon.level() < 1) return false;
   const bool isCarried = std::ranges::count(GetEquippedWeapons(), weapon.data_id(),
                                             [](auto& one) { return one ? one->data_id() : 0; }) > 0;
-  return HasOptionPoints(weapon) || (isCarried && CanGrow(weapon, *row, MyPlayer::Get()->GameMoney()));
+  return HasOptionPoints(weapon) || (isCarried && CanGrow(weapon));
 }
 
 bool HasUpgradableWeapon() {

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <google/protobuf/text_format.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -10,8 +9,8 @@
 #include <sstream>
 
 #include "engine/elements/Image.h"
-#include "engine/files/Threads.h"
 #include "engine/input/PushInput.h"
+#include "game/autoplay/Copies.h"
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/Steps.h"
@@ -87,38 +86,6 @@ void NoteNotices(Lines& lines) {
   for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) {
     if (!screen->blockRaycasts) lines.push_back(fmt::format("{}{}", notice, screen->node->name));
   }
-}
-
-// What `work` says, in a copy of this process that is gone afterwards.
-Lines InACopy(unsigned mostSeconds, const std::function<Lines()>& work) {
-  int ends[2];
-  if (pipe(ends) != 0) throw std::system_error(errno, std::generic_category(), "pipe");
-  const pid_t child = fork();
-  if (child < 0) throw std::system_error(errno, std::generic_category(), "fork");
-  if (child == 0) {
-    alarm(mostSeconds);
-    hasThreads = false;
-    Lines lines;
-    try {
-      lines = work();
-    } catch (const std::exception& error) {
-      lines = {std::string("failed: ") + error.what()};
-    }
-    FILE* out = fdopen(ends[1], "w");
-    for (std::string& line : lines) fmt::print(out, "{}\n", (std::ranges::replace(line, '\n', ' '), line));
-    std::fclose(out);
-    _exit(0);
-  }
-  close(ends[1]);
-  FILE* in = fdopen(ends[0], "r");
-  std::string text;
-  for (int letter; (letter = std::getc(in)) != EOF;) text += char(letter);
-  std::fclose(in);
-  waitpid(child, nullptr, 0);
-  Lines lines;
-  std::istringstream rows(text);
-  for (std::string line; std::getline(rows, line);) lines.push_back(line);
-  return lines;
 }
 
 // Who looks through several things taps an arrow again and again.

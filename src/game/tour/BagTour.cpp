@@ -43,7 +43,7 @@ SAMPLE(Popup_ItemDump) { OpenOwned("Popup_ItemDump", reed); }
 SAMPLE(Popup_ItemEquip) { OpenOwned("Popup_ItemEquip", greatTonic); }
 SAMPLE(Popup_GachaItem) { OpenOwned("Popup_GachaItem", festivalBox); }
 SAMPLE(Popup_SelectItem) { OpenOwned("Popup_SelectItem", parcel); }
-SAMPLE(Popup_Craft) { OpenLink("Popup_Craft:1500203"); }
+SAMPLE(Popup_Craft) { OpenLink("Popup_Craft:1500102"); }
 SAMPLE(Popup_RegisterEquipment) {
   OpenLink("Popup_Craft:1500204");
   TapOn("Materials/Material#1/Select");

@@ -17,6 +17,7 @@
 #include "net/messages/rooms.pb.h"
 #include "rules/Dispatches.h"
 #include "rules/Games.h"
+#include "rules/ItemParams.h"
 #include "rules/PetNumbers.h"
 #include "rules/Seasons.h"
 #include "server/Prepared.h"
@@ -126,8 +127,7 @@ Hour PlayThrough(const Bout& bout, int level) {
   const double end = DeviceTime() + ResourceMap::Get(bout.mapID)->GetMainMap().timer - 5;
   Hour all = GainOf([=] {
     WaitForState(RoomState::PLAYING);
-    Fight(
-        "the end of its time", [=] { return DeviceTime() >= end; }, 2 * oneHour);
+    Fight("the end of its time", [=] { return DeviceTime() >= end; }, 2 * oneHour);
   });
   all.often = "once a day";
   return all;
@@ -251,7 +251,7 @@ std::string DayOf(int eventID) {
 Hour Play(const Game& game, const std::string& day) {
   constexpr int days = 40;
   Session session({.as = "beginner", .at = day});
-  const int aDay = int(RowOf(game.stake).param1.Get(1));
+  const int aDay = StakesADay(RowOf(game.stake));
   const int price = RowOf(game.offer).materialItems[0].count;
   Give(EventIDs::festivalTag, -Owned(EventIDs::festivalTag));
   Give(game.stake, days * aDay - Owned(game.stake));
@@ -328,10 +328,8 @@ Hour HuntFor(int minutes, const Bout& field, int level) {
   Session game({.as = "beginner", .at = field.day});
   Come(field, level);
   const double end = DeviceTime() + minutes * 60;
-  const Hour gain = GainOf([=] {
-    Fight(
-        "the end of the hunt", [=] { return DeviceTime() >= end; }, 2 * minutes * 60, Fighter::Watches);
-  });
+  const Hour gain = GainOf(
+      [=] { Fight("the end of the hunt", [=] { return DeviceTime() >= end; }, 2 * minutes * 60, Fighter::Watches); });
   return minutesOfHour / minutes * gain;
 }
 

@@ -12,7 +12,10 @@ SAMPLE(Popup_JoinThunderGodRoom) { OpenLink("Popup_JoinThunderGodRoom:2001040");
 SAMPLE(Popup_JoinSandGodRoom) { OpenLink("Popup_JoinSandGodRoom:2001050"); }
 SAMPLE(Popup_JoinKitsuneGodRoom) { OpenLink("Popup_JoinKitsuneGodRoom:2001060"); }
 SAMPLE(Popup_JoinWrathGodRoom) { OpenLink("Popup_JoinWrathGodRoom:2001070"); }
-SAMPLE(Popup_Raid_BuyTicket) { OpenLink("Popup_Raid_BuyTicket:160003"); }
+SAMPLE(Popup_Raid_BuyTicket) {
+  Give(raidTicket, -Owned(raidTicket));  // or one has enough
+  OpenLink("Popup_Raid_BuyTicket:160003");
+}
 SAMPLE(Popup_RaidSkip) { OpenLink("Popup_RaidSkip:2001041"); }
 SAMPLE(Popup_JoinYearOneBossRoom_Rewards) { OpenLink("Popup_JoinYearOneBossRoom_Rewards:3:2000121"); }
 SAMPLE(Popup_ModeRewardInfo) { OpenLink("Popup_ModeRewardInfo:4"); }

@@ -43,7 +43,7 @@ void OpenDraws() {
 SAMPLE(Popup_BuyItem) { Ask(firstLantern); }
 SAMPLE(Popup_BuyItem_Avatar) { Ask(cinder); }
 SAMPLE(Popup_BuyItem_DamageSkin) { Ask(frostNumbers); }
-SAMPLE(Popup_BuyItemMultiple) { ConfirmQuantity(*ResourceItem::Get(tonics), {}); }
+SAMPLE(Popup_BuyItemMultiple) { BuyOffer(nullptr, {ResourceItem::Get(tonics)}); }
 SAMPLE(Popup_LevelPackage_Promotion) { OpenLink("Popup_LevelPackage_Promotion:1900103"); }
 SAMPLE(Popup_DailyRewardsPackage_Promotion) { OpenLink("Popup_DailyRewardsPackage_Promotion:1900102"); }
 SAMPLE(Popup_RecommendShopItem) { OpenLink("Popup_RecommendShopItem:1900181"); }

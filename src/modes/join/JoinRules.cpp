@@ -35,9 +35,9 @@ std::optional<double> GetNextTicketAt(const ResourceItem& ticket) {
   return worldClock.Time() + double(ticket.regenPeriod - passed % ticket.regenPeriod);
 }
 
-int GetTicketLimitLeft(const ResourceItem& ticket) {
-  int left = LeftToday(*MyPlayer::Get(), ticket, worldClock.Date());
+Allowance GetTicketLimit(const ResourceItem& ticket) {
+  Allowance today = PurchasesToday(*MyPlayer::Get(), ticket, worldClock.Date());
   for (const OfferLimit& limit : LimitsOf(*MyPlayer::Get(), ticket, worldClock.Date()))
-    left = std::clamp<int>(limit.left, 0, left);
-  return left;
+    today.left = std::clamp<int>(limit.left, 0, today.left);
+  return today;
 }

@@ -5,6 +5,7 @@
 #include "core/Clock.h"
 #include "engine/object/OwnedCall.h"
 #include "rules/Entry.h"
+#include "rules/Periods.h"
 
 struct ResourceItem;
 struct ResourceMap;
@@ -17,9 +18,10 @@ Verdict MayPlay(const ResourceMap& map, const ResourceItem* ticket);
 int64_t GetTicketCount(int ticketID);                                    // with the extra ones
 bool HasTicketsFor(const ResourceMap& map, const ResourceItem& ticket);  // some maps cost several
 DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now = worldClock.Date());
-std::optional<double> GetNextTicketAt(const ResourceItem& ticket);  // none when there are enough, or none come by themselves
-int GetTicketLimitLeft(const ResourceItem& ticket);  // purchases, today
-inline bool IsTicketBuyable(const ResourceItem& ticket) { return GetTicketLimitLeft(ticket) > 0; }
+std::optional<double> GetNextTicketAt(
+    const ResourceItem& ticket);                       // none when there are enough, or none come by themselves
+Allowance GetTicketLimit(const ResourceItem& ticket);  // purchases, today
+inline bool IsTicketBuyable(const ResourceItem& ticket) { return GetTicketLimit(ticket).left > 0; }
 
 // Both let the player buy tickets. `done` hears whether they came, and nothing when the player declines.
 void ShowTicketPurchase(const ResourceItem& ticket, OwnedCall<bool> done = {});  // Popup_Raid_BuyTicket: how many?

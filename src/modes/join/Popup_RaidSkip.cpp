@@ -12,8 +12,8 @@
 #include "units/body/UnitFigure.h"
 
 class Popup_RaidSkip : public UIPopup {
-  FIELDS(UIPopup, boss, txtDifficulty, txtMaxCount, txtDesc, txtWhyNot, count, txtTicketCount, imgTicket, panelDescs, panelNoClear,
-         btPlay, panelReward, rewards)
+  FIELDS(UIPopup, boss, txtDifficulty, txtMaxCount, txtDesc, txtWhyNot, count, txtTicketCount, imgTicket, panelDescs,
+         panelNoClear, btPlay, panelReward, rewards)
   ACTIONS(OnPlay, RefreshPrice)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
@@ -67,7 +67,7 @@ void Popup_RaidSkip::Refresh() {
   AddItemTemplates each;
   for (const AddItemGroup* group : RewardsOf(*resMap, best.reached)) Utility::Combine(each, *group);
   rewards->Show(each | std::views::values);
-  const int64_t buyable = PaysWithRubies() ? GetTicketLimitLeft(*resTicket) : 0;
+  const int64_t buyable = PaysWithRubies() ? GetTicketLimit(*resTicket).left : 0;
   const int most = maySkip ? RunsFor(std::min<int64_t>(GetTicketCount(resTicket->id) + buyable, mostAtOnce)) : 0;
   txtMaxCount->SetText(L(PaysWithRubies() ? "Popup_RaidSkip_ExtraLeftCount" : "Popup_RaidSkip_LeftCount", most));
   txtDesc->SetText(L(PaysWithRubies() ? "Popup_RaidSkip_DescRuby" : "Popup_RaidSkip_DescTicket"));

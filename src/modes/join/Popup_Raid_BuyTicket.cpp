@@ -13,7 +13,7 @@ class Popup_Raid_BuyTicket : public UIPopup {
   void Initialize(const ResourceItem& ticket, OwnedCall<bool> done) {
     resTicket = &ticket;
     callback = std::move(done);
-    if (ticket.dailyLimit != 1) return;
+    if (GetTicketLimit(ticket).most != 1) return;
     ConfirmTicketPurchase(ticket, 1, callback);
     Hide();
   }
@@ -25,11 +25,10 @@ class Popup_Raid_BuyTicket : public UIPopup {
 
   void Refresh() override {
     if (!resTicket) return Hide();
-    const int left = GetTicketLimitLeft(*resTicket);
+    const auto [left, most] = GetTicketLimit(*resTicket);
     cellTicket->Refresh(resTicket);
-    txtDesc->SetText(resTicket->dailyLimit < 1
-                         ? L("Popup_Raid_BuyTicket_Desc", resTicket->name)
-                         : L("Popup_Raid_BuyTicket_Desc2", resTicket->name, left, resTicket->dailyLimit));
+    txtDesc->SetText(most < 1 ? L("Popup_Raid_BuyTicket_Desc", resTicket->name)
+                              : L("Popup_Raid_BuyTicket_Desc2", resTicket->name, left, most));
     count->SetRange(std::min(left, 1), left);
     txtPrice->SetText(Utility::ToMoneyNum(int64_t(resTicket->cashPrice) * count->Value()));
     btOK->GetInteractor().Update(left > 0, "Popup_Raid_BuyTicket_NoneLeft").Update(!IsAsking(this)).Apply();
@@ -59,8 +58,8 @@ void ShowTicketPurchase(const ResourceItem& ticket, OwnedCall<bool> done) {
 
 void ConfirmTicketPurchase(const ResourceItem& ticket, int count, OwnedCall<bool> done, bool isSkip) {
   const int rubies = ticket.cashPrice < 0 ? -1 : Saturate<int>(int64_t(ticket.cashPrice) * count);
-  std::string text =
-      L(isSkip ? "Raid_Skip_BuyTicket" : "Raid_BuyTicket", rubies, GetTicketLimitLeft(ticket), ticket.dailyLimit);
+  const auto [left, most] = GetTicketLimit(ticket);
+  const std::string text = L(isSkip ? "Raid_Skip_BuyTicket" : "Raid_BuyTicket", rubies, left, most);
   auto answered = [ticket = &ticket, count, done](int answer) {
     if (answer == UIPopup::OK) Buy(nullptr, ticket->id, count, done);
   };

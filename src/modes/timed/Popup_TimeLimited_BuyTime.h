@@ -3,8 +3,7 @@
 struct GameEvent;
 
 struct Popup_TimeLimited_BuyTime {
-  static int GetLimitLeft();  // purchases, today
-  static bool Buyable() { return GetLimitLeft() > 0; }
+  static bool Buyable();  // today
   static void Show();
   static bool MayHaveBought(const GameEvent& event);  // so that there may be more time than a screen knows of
 };

@@ -26,14 +26,15 @@ void ConfirmPurchase() {
   auto answered = [id = item.id](int answer) {
     if (answer == UIPopup::OK) Buy(nullptr, id);
   };
-  const std::string text = L("TimeLimited_BuyTime", Utility::SFormat("<color=gold>{0}</color>", item.minutes),
-                             Popup_TimeLimited_BuyTime::GetLimitLeft(), item.dailyLimit);
+  const auto [left, most] = GetTicketLimit(item);
+  const std::string text =
+      L("TimeLimited_BuyTime", Utility::SFormat("<color=gold>{0}</color>", item.minutes), left, most);
   GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, item.price, item.cashPrice);
 }
 
 }  // namespace
 
-int Popup_TimeLimited_BuyTime::GetLimitLeft() { return TimeItem() ? GetTicketLimitLeft(*TimeItem()) : 0; }
+bool Popup_TimeLimited_BuyTime::Buyable() { return TimeItem() && IsTicketBuyable(*TimeItem()); }
 
 bool Popup_TimeLimited_BuyTime::MayHaveBought(const GameEvent& event) {
   constexpr int purchases = ItemIDs::DAILY_BUY_LIMIT_0 + ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER;

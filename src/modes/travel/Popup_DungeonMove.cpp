@@ -14,6 +14,7 @@
 #include "modes/travel/RoomList.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Goals.h"
+#include "rules/ItemParams.h"
 #include "rules/Maps.h"
 #include "rules/RoomKinds.h"
 #include "shell/Ask.h"
@@ -36,10 +37,9 @@ bool IsDevelopers(MapType kind) {
   return kind == MapType::DEV && Utility::IsDebugMode() && ResourceMap::Get(developersRoomID);
 }
 
-// The last ones, `param1` of them, are given for adverts.
 int64_t CountShown(const ResourceItem& ticket, bool withExtra) {
   const ItemPtr& own = MyPlayer::Get()->GetOrCreateItem(ticket.id);
-  return int64_t(own->count()) + (withExtra ? own->param3() : 0) - Saturate<int>(ticket.param1.Get(1));
+  return int64_t(own->count()) + (withExtra ? own->param3() : 0) - TicketsForAdverts(ticket);
 }
 
 std::string GetTicketText(const ResourceMap& map) {
@@ -48,7 +48,7 @@ std::string GetTicketText(const ResourceMap& map) {
   const bool sharedByAll = map.type == MapType::RAID_GOD;
   const int64_t count = CountShown(*ticket, sharedByAll);
   std::string number = count < 1 ? "<color=loss>0</color>" : Utility::ToMoneyNum(count);
-  if (ticket->maxCount > 0) number += Utility::SFormat("/{0}", float(ticket->maxCount) - ticket->param1.Get(1));
+  if (ticket->maxCount > 0) number += Utility::SFormat("/{0}", ticket->maxCount - TicketsForAdverts(*ticket));
   const std::string own = Utility::SFormat("Popup_DungeonMove_RemainingTicket_{0}", map.id);
   return Localizer::Get().TryGetString(own)
              ? L(own, number)

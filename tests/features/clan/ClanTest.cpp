@@ -293,7 +293,7 @@ TEST(Clan, StatsArePaidFromTheStockAndServeAllMembers) {
   JoinOneClan(mina);
   auto health = [&] { return StatsOf(mina.account)[size_t(UnitStat::HP)]; };
   const float before = health();
-  EXPECT_EQ(Ask(Raising(oneBlade)).message(), L("Refusal_StatLocked"));
+  EXPECT_EQ(Ask(Raising(oneBlade)).message(), L("Tab_Clan_Stat_NotEnoughParentStat", 8));
   const int stock = StockOf(Mine(), embers).count();
   Ask(Raising(longTable));
   EXPECT_EQ(health(), before + 50);

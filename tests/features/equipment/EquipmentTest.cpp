@@ -133,8 +133,15 @@ TEST(Equipment, AllThatIsWornIsMendedAtOnce) {
     worn.push_back(piece);
   }
   ASSERT_GT(worn.size(), 1u);
-  Give(thread, 100);
-  Pass(0.5);
+  for (int64_t held : {1, 3, 100}) {
+    Give(thread, held - Owned(thread));
+    Pass(0.5);
+    int64_t planned = 0;
+    for (const Repair& repair : PlanRepairs()) {
+      for (auto [material, count] : repair.materials) planned += material == thread ? count : 0;
+    }
+    EXPECT_LE(planned, held);
+  }
   OpenLink("Popup_RepairWorn");
   TapOn("Popup_RepairWorn/Repair");
   for (network::TItem* piece : worn) {

@@ -194,7 +194,8 @@ TEST(BagInTheField, ADrinkIsTakenByItselfWhereThatIsWishedFor) {
   Pass(0.3);
   gameSettings.autoPotionForHP.Set(true);
   gameSettings.autoPotionForHP2.Set(true);
-  EXPECT_EQ(drunkAt(0.4f), 1);
+  gameSettings.autoPotionAt2.Set(0.7f);  // and the first one's stays
+  EXPECT_EQ(drunkAt(0.6f), 1);
 }
 
 TEST_F(Bag, AnItemThatHasExpiredCannotBeUsed) {

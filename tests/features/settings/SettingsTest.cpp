@@ -1,3 +1,4 @@
+#include <SDL_mixer.h>
 #include <SDL_video.h>
 
 #include "core/Config.h"
@@ -25,6 +26,7 @@
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
 #include "tests/Playing.h"
+#include "tests/engine/TestTools.h"
 #include "units/MyPlayerUnit.h"
 
 namespace {
@@ -204,6 +206,23 @@ TEST(PowerSaving, EndsWithTheSceneAndWithTheConnection) {
   Sees("PowerSavingManager");
   game.StopServers();
   WaitFor("its end", [] { return !playState.powerSaving; }, 3);
+}
+
+// A suite of its own: what is heard takes a program, of which a process has one.
+TEST(PowerSavingMusic, IsSilentAndComesBack) {
+  TempFolder pictures;
+  Session game({.pictures = pictures.path});
+  EXPECT_TRUE(Eventually([] { return Pass(0.1), Mix_Playing(0); }));
+  Pass(2);  // it fades in
+  const int before = Mix_Volume(0, -1);
+  EXPECT_GT(before, 0);
+  EnablePowerSaving();
+  Pass(1);
+  EXPECT_EQ(Mix_Volume(0, -1), 0);
+  HoldOn("PowerSavingManager", 3.2);
+  EXPECT_FALSE(playState.powerSaving);
+  Pass(1);
+  EXPECT_EQ(Mix_Volume(0, -1), before);
 }
 
 TEST(PowerSaving, ShowsTheTimeOnThePlayersWall) {

@@ -175,9 +175,15 @@ TEST(Chat, ALineThatWasLostOnItsWayArrivesOnce) {
   PushKeyStroke(Key::Enter);
   WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
   Pass(2);
+  TypeInto("Popup_FriendChat/Input", "Heard");
+  PushKeyStroke(Key::Enter);
+  WaitFor("the line at the servers", [&] { return mina.world.Heard<network::WriteChat>().size() == 4; });
+  WorldClient::Get().Close();  // before the player has heard that
+  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
+  Pass(2);
   std::vector<std::string> heard;
   for (auto& push : mina.world.Heard<network::WriteChat>()) heard.push_back(push.message().text());
-  EXPECT_EQ(heard, (std::vector<std::string>{"Hello", "To all", "To one"}));
+  EXPECT_EQ(heard, (std::vector<std::string>{"Hello", "To all", "To one", "Heard"}));
 
   ShowFriendChat(mina.account.AsSeenByOthers());
   TypeInto("Popup_FriendChat/Input", "Over there!");

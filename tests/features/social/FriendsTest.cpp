@@ -146,7 +146,7 @@ TEST(Gifts, FiveFriendsADayGetOneEach) {
   gifts.Send(*friends[1]);  // the first is still under way
   Pass(replyTimeOut);
   EXPECT_EQ(gifts.StatusOf(friends[0]->id()), StatusCode::SEND_ITEM_PLAYER_DUPLICATED);
-  EXPECT_EQ(gifts.RemainSendPossibleCount(), 4);
+  EXPECT_EQ(gifts.OfToday().left, 4);
   for (size_t i = 1; i <= 5; i++) {
     gifts.Send(*friends[i]);
     Pass(0.2);
@@ -157,7 +157,7 @@ TEST(Gifts, FiveFriendsADayGetOneEach) {
   TapOn("Popup_PlayerMenu/Give");
   Sees("Popup_Toast/~all of today");
   SkipTime(oneDay);
-  EXPECT_EQ(gifts.RemainSendPossibleCount(), 5);
+  EXPECT_EQ(gifts.OfToday().left, 5);
 }
 
 TEST(Gifts, TheNextAccountHasGivenNone) {

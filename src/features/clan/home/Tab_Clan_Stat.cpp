@@ -34,16 +34,8 @@ std::string DescribeStat(const ResourceItem& stat) {
   return group ? group->GetDesc(learnt) : "";
 }
 
-// "" when it can be raised.
-std::string WhyNotRaisable(const ResourceItem& stat) {
-  const int level = Clan::GetStatLevel(stat.id), materialID = stat.levelUpItemID.Get(level);
-  if (level >= stat.maxLevel) return L("Tab_Clan_Stat_IsMaxLevel");
-  if (Clan::GetClanItemCount(materialID) < stat.levelUpCount.Get(level)) {
-    const ResourceItem* material = ResourceItem::Get(materialID);
-    return L("Tab_Clan_Stat_NotEnoughMaterial", material ? material->name : "");
-  }
-  if (HasEnoughParentLevels(stat, Clan::GetStatLevel)) return "";
-  return L("Tab_Clan_Stat_NotEnoughParentStat", stat.availableParentStatLevel);
+Verdict MayRaise(const ResourceItem& stat) {
+  return MayRaiseClanStat(stat, Clan::GetStatLevel, Clan::GetClanItemCount);
 }
 
 }  // namespace
@@ -82,8 +74,7 @@ void ClanStatDetail::Refresh() {
   button.Find("Coin")->SetActive(!isMax);
   button.Find<Image>("Coin")->SetPicture(material ? GetIcon(*material) : nullptr);
   button.Find<Label>("Amount")->SetText(isMax ? L("MaxLevel") : Utility::ToMoneyNum(stat->levelUpCount.Get(level)));
-  const std::string reason = WhyNotRaisable(*stat);
-  btnLevelUp->GetInteractor().Update(reason.empty(), reason).Apply();
+  btnLevelUp->GetInteractor().Update(MayRaise(*stat)).Apply();
 }
 
 void ClanStatDetail::OnLevelUp() {

@@ -139,7 +139,7 @@ void Popup_ClanInfo::InitButtons() {
                                                 : clan->join_type() == ClanJoinType::REQUEST ? "Popup_ClanInfo_Ask"
                                                                                              : "Popup_ClanInfo_Join"));
   btJoin->GetInteractor()
-      .Update(Clan::CheckClanJoinable(*clan, *me.Player(), playState.power), "Popup_ClanInfo_NotJoinable")
+      .Update(MayJoin(me, playState.power, *clan))
       .Update(!hasAsked, "Popup_Clan_JoinRequest_Desc")
       .Update(!me.Clan(), std::to_string(StatusCode::ALREADY_JOINED_CLAN))
       .Apply();

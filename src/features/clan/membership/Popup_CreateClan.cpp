@@ -11,6 +11,7 @@
 #include "items/Price.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
+#include "rules/ItemParams.h"
 #include "shell/Ask.h"
 #include "ui/popups/Popup_Input.h"
 
@@ -124,7 +125,7 @@ void Popup_CreateClan::Started() {
   btChange->node->SetActive(bool(mine));
   btCreate->node->SetActive(!mine);
   const ResourceItem* terms = ResourceItem::Get(ItemIDs::CLAN_CONST);
-  ShowPrice(*btCreate->node, ItemIDs::COIN, terms ? Saturate<int>(terms->param1.Get(1)) : 0);
+  ShowPrice(*btCreate->node, ItemIDs::COIN, terms ? FoundingPrice(*terms) : 0);
   UIPopup::Started();
 }
 

@@ -7,6 +7,7 @@
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
 #include "rules/Goals.h"
+#include "rules/ItemParams.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
@@ -74,7 +75,7 @@ AchievementLevel AchievementLevel::Mine() {
   const ItemPtr& own = MyPlayer::Get()->GetItemByDataID(ItemIDs::ACHIEVEMENT_LEVEL);
   const ResourceItem* row = ResourceItem::Get(ItemIDs::ACHIEVEMENT_LEVEL);
   const int level = own ? own->level() : 1;
-  return {level, own ? Saturate<int>(own->exp()) : 0, row ? Saturate<int>(row->param1.Get(level)) : 0};
+  return {level, own ? Saturate<int>(own->exp()) : 0, row ? PointsForNext(*row, level) : 0};
 }
 
 float AchievementLevel::Share() const { return std::clamp(Ratio(float(points), float(need)), 0.0f, 1.0f); }

@@ -68,7 +68,7 @@ const ResourceItem* GetDailyChangeOffer() {
     (isForAdvert ? forAdvert : paid) = one;
   }
   if (!forAdvert) return paid;
-  return LeftToday(Me(), *forAdvert, worldClock.Date()) > 0 ? forAdvert : paid;
+  return PurchasesToday(Me(), *forAdvert, worldClock.Date()).left > 0 ? forAdvert : paid;
 }
 
 double GetLimitEnd(int limitItemID) {

@@ -12,6 +12,7 @@
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
 #include "rules/DrawKinds.h"
+#include "rules/ItemParams.h"
 #include "rules/Periods.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
@@ -85,8 +86,8 @@ AdvertDraw GetSpawnAD(Tag kind) {
   if (found == Tagged(kind).end()) return {};
   const ResourceItem& product = **found;
   const int64_t delayedUntil = DelayOf(product).Get();
-  const int left = LeftToday(product);
-  AdvertDraw draw{&product, left < 1, left < product.dailyLimit && worldClock.Time() < double(delayedUntil)};
+  const auto [left, most] = PurchasesToday(product);
+  AdvertDraw draw{&product, left < 1, left < most && worldClock.Time() < double(delayedUntil)};
   if (draw.IsFree()) return draw;
   draw.freeAt = draw.limitReached ? NextMidnight() : double(delayedUntil);
   CallAt(nullptr, Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id), int64_t(draw.freeAt),
@@ -136,7 +137,10 @@ const MaterialItem* TicketOf(const ResourceItem& product) {
   return recipe && !recipe->materialItems.empty() ? &recipe->materialItems[0] : nullptr;
 }
 
-bool IsDailyLimitReached(const ResourceItem& product) { return product.dailyLimit > 0 && LeftToday(product) < 1; }
+bool IsDailyLimitReached(const ResourceItem& product) {
+  const auto [left, most] = PurchasesToday(product);
+  return most > 0 && left < 1;
+}
 
 // --- Bonuses
 
@@ -165,7 +169,7 @@ Streak GetStreak(Tag kind) {
   const ResourceItem* row = record ? ResourceItem::Get(DrawKind::Of(kind)->recordID) : nullptr;
   if (!row) return {};
   const int level = CountedIn(Period::WEEK, Me(), row->id, worldClock.Date());
-  const ConditionValue<float>& ratios = row->param1;
+  const ConditionValue<float>& ratios = ExtraCardsBy(*row);
   return {ratios.Get(level) * 100, ratios.Get(ratios.Count()) * 100, ratios.Count() > longestUsual};
 }
 
@@ -238,7 +242,9 @@ const ResourceItem* WeakerInUse(const ResourceItem& drawn) {
   std::erase_if(used, [&](const ItemPtr& item) {
     return !item || !GetData(*item) || (drawn.type == ItemType::PET && !MyPlayer::Get()->IsSpawned(item->id()));
   });
-  if (used.empty() || std::ranges::count(used, drawn.id, [](auto& item) { return item->data_id(); }) > 0) return nullptr;
-  const ResourceItem* weakest = GetData(**std::ranges::min_element(used, {}, [](auto& item) { return GetData(*item)->grade; }));
+  if (used.empty() || std::ranges::count(used, drawn.id, [](auto& item) { return item->data_id(); }) > 0)
+    return nullptr;
+  const ResourceItem* weakest =
+      GetData(**std::ranges::min_element(used, {}, [](auto& item) { return GetData(*item)->grade; }));
   return weakest->grade < drawn.grade ? weakest : nullptr;
 }

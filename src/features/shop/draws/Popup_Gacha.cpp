@@ -78,7 +78,7 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
   const bool isUsedUp = IsDailyLimitReached(product);
   if (isUsedUp) freeAt = NextMidnight();
   std::string name = product.name;
-  if (product.dailyLimit > 0) name = Utility::SFormat("{0} ({1}/{2})", name, LeftToday(product), product.dailyLimit);
+  if (auto [left, most] = PurchasesToday(product); most > 0) name = Utility::SFormat("{0} ({1}/{2})", name, left, most);
   button.Find<Label>("Name")->SetText(isUsedUp ? "<color=loss>" + name + "</color>" : name);
   Utility::ApplyPriceInfo(product, button);
   button.Find("Fake")->SetActive(product.fakeCashPrice > 0);

@@ -73,7 +73,7 @@ bool OwnsItem(int dataID) {
   return item && GetItemCount(*item) > 0;
 }
 
-int LeftToday(const ResourceItem& row) { return LeftToday(Me(), row, worldClock.Date()); }
+Allowance PurchasesToday(const ResourceItem& row) { return PurchasesToday(Me(), row, worldClock.Date()); }
 
 int AdvertsWatchedToday(const ResourceItem& row) {
   if (!row.ContainsTag(Tag::CLIENT_ITEM)) return CountedIn(Period::DAY, Me(), row.id, worldClock.Date());

@@ -34,7 +34,7 @@ bool IsNewOffer(const ResourceItem& row);
 bool OwnsItem(int dataID);
 const ResourceItem* FindOfferOf(const ResourceItem& thing, Tag shelf);  // null when nothing there holds it now
 
-int LeftToday(const ResourceItem& row);  // of its daily limit
+Allowance PurchasesToday(const ResourceItem& row);
 int AdvertsWatchedToday(const ResourceItem& row);
 void CountLocalAdvert(const ResourceItem& row);  // of an offer that the server keeps no count of
 

@@ -8,6 +8,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "rules/Offers.h"
+#include "rules/Passes.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Notices.h"
 
@@ -104,7 +105,7 @@ int PassData::TrackCount() const {
 
 bool PassData::IsTrackActivated(int track) const {
   if (track == 0) return true;
-  return kind == Kind::Level ? Item().param1() >> (track - 1) & 1 : GetTrackUntilAt(track) >= worldClock.Time();
+  return kind == Kind::Level ? HasTrack(Item(), track) : GetTrackUntilAt(track) >= worldClock.Time();
 }
 
 const ResourceItem* PassData::GetTrackPaidItem(int track) const {
@@ -116,10 +117,6 @@ const ResourceItem* PassData::GetTrackPaidItem(int track) const {
 double PassData::GetTrackUntilAt(int track) const {
   if (track == 0 || kind == Kind::Level) return EndOf(*passItem);
   return Me().GetOrCreateItem(kind == Kind::Daily ? passItem->id : passItem->targetItemID.Get(track))->until_at();
-}
-
-int PassData::GetPassProgressParam(int track) const {
-  return track == 0 ? Item().param2() : track == 1 ? Item().param3() : Item().param4();
 }
 
 // --- Rewards
@@ -142,7 +139,7 @@ const AddItem* PassData::GetRewardItem(int step, int track) const {
 PassData::State PassData::StateOf(int step, int track) const {
   using enum State;
   const State waiting = IsTrackActivated(track) ? Completed : Doing;
-  if (kind == Kind::Level) return step < GetPassProgressParam(track) ? GotReward : step < GetStep() ? waiting : Doing;
+  if (kind == Kind::Level) return step < RewardsTaken(Item(), track) ? GotReward : step < GetStep() ? waiting : Doing;
   const int id = AchievementOf(step, track);
   if (!Me().IsAchievementCompletedOrGotReward(id)) return Doing;
   const bool isTaken = kind == Kind::Daily && track > 0 ? Me().GetOrCreateAchievementByDataID(id)->param3() != 0

@@ -53,7 +53,6 @@ class PassData {
   std::vector<RewardClaim> GetClaims() const;  // all that wait, in the order in which they are asked for
 
  private:
-  int GetPassProgressParam(int track) const;
   int AchievementOf(int step, int track) const;
 
   std::vector<const ResourceItem*> subPaidTrackItems;

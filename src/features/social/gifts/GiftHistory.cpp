@@ -42,10 +42,8 @@ const ResourceItem* GiftHistory::Row() const {
 
 bool GiftHistory::IsValid() const { return !Row() || Utility::CheckStartUntilAt(*Row()); }
 
-int GiftHistory::MaxSendCount() const { return Row() ? Saturate<int>(Row()->param3.Get(1)) : 0; }
-
-int GiftHistory::RemainSendPossibleCount() const {
-  return Row() ? GiftsLeftToday(*MyPlayer::Get(), *Row(), worldClock.Date()) : 0;
+Allowance GiftHistory::OfToday() const {
+  return Row() ? GiftsOfToday(*MyPlayer::Get(), *Row(), worldClock.Date()) : Allowance();
 }
 
 int GiftHistory::StatusOf(int64_t playerID) const {

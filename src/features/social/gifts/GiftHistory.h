@@ -4,6 +4,7 @@
 #include <map>
 
 #include "features/social/friends/FriendManager.h"
+#include "rules/Periods.h"
 
 struct ResourceItem;
 
@@ -13,8 +14,7 @@ class GiftHistory {
   static GiftHistory* ActiveHistory();
 
   bool IsValid() const;  // its row runs
-  int MaxSendCount() const;
-  int RemainSendPossibleCount() const;  // today
+  Allowance OfToday() const;
 
   bool CanSend(const network::TPlayer& player) const { return HandleGiftStatus(player, false); }
   bool HandleGiftStatus(const network::TPlayer& player, bool showReason) const;

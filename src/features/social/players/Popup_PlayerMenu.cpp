@@ -138,7 +138,7 @@ void Popup_PlayerMenu::RefreshGiftStatus() {
   GiftHistory* gifts = GiftHistory::ActiveHistory();
   btGive->node->SetActive(gifts && gifts->IsValid() && FriendManager::Get().IsFriend(target->id()));
   btGive->SetInteractable(gifts && gifts->CanSend(*target));
-  txtGiftStatus->SetText(gifts ? ShareText(gifts->RemainSendPossibleCount(), gifts->MaxSendCount()) : "");
+  txtGiftStatus->SetText(gifts ? ShareText(gifts->OfToday().left, gifts->OfToday().most) : "");
 }
 
 // To the right of the finger, or else to its left, and all of it on the screen, below the heading of a window.

@@ -1,0 +1,135 @@
+#include "game/autoplay/ShownPrices.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <regex>
+#include <set>
+
+#include "core/NumberTexts.h"
+#include "data/ResourceItem.h"
+#include "data/ResourceManager.h"
+#include "engine/controls/Control.h"
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
+#include "engine/input/PushInput.h"
+#include "game/autoplay/Copies.h"
+#include "game/autoplay/Elements.h"
+#include "game/autoplay/Steps.h"
+#include "ui/lists/UITableView.h"
+
+namespace {
+
+using Lines = std::vector<std::string>;
+constexpr std::string_view right = "right", unsold = "unsold";
+
+struct Offer {
+  Node* button;
+  std::string price;
+  const Picture* coin;
+};
+
+Node* ButtonOf(const Node& price, const std::vector<Node*>& targets) {
+  for (Node* node = price.Parent(); node; node = node->Parent()) {
+    if (node->Get<Control>()) return std::ranges::find(targets, node) == targets.end() ? nullptr : node;
+  }
+  return nullptr;
+}
+
+std::vector<Offer> OffersShown() {
+  std::vector<Offer> offers;
+  const std::vector<Node*> targets = TapTargets();
+  auto add = [&](Node* button, const Node& price, const char* coinName) {
+    const Image* coin = price.Parent()->Find<Image>(coinName);
+    if (button && coin && coin->node->IsActive()) offers.push_back({button, WordsOf(price), coin->picture});
+  };
+  for (Node* price : FindShown("Amount")) add(ButtonOf(*price, targets), *price, "Coin");
+  const std::vector<Node*> answers = FindShown("Popup_Alert/YesBuy");
+  for (Node* price : FindShown("Popup_Alert/Price")) add(answers.empty() ? nullptr : answers[0], *price, "PriceType");
+  return offers;
+}
+
+int64_t OwnedOf(const Picture* coin) {
+  int64_t owned = 0;
+  for (const ResourceItem* row : ResourceManager::Get().GetItems())
+    owned += row->sprite.Get() == coin ? Owned(row->id) : 0;
+  return owned;
+}
+
+void AnswerWhatIsAsked() {
+  for (const char* answer : {"Popup_Alert/YesBuy", "Popup_Alert/Yes", "Popup_Alert/OK"}) {
+    if (FindShown(answer).empty()) continue;
+    TapOn(answer);
+    return;
+  }
+}
+
+// "300", "300 rubies", "have / need" and "need / have"
+std::vector<std::string> AmountsIn(const std::string& price) {
+  static const std::regex tag("<[^>]*>"), amount(R"(\d[\d,.]*[A-Z]?)");
+  const std::string words = std::regex_replace(price, tag, "");
+  return {std::sregex_token_iterator(words.begin(), words.end(), amount), {}};
+}
+
+bool Says(const std::string& text, int64_t amount) {
+  return text == AmountText(amount) || text == Utility::ToMoneyNum(amount);
+}
+
+std::string Buy(const Offer& offer) {
+  const std::string name = PathOf(*offer.button);
+  const int64_t before = OwnedOf(offer.coin);
+  PushTap(offer.button->GlobalRect().Center());
+  Pass(0.7);
+  AnswerWhatIsAsked();
+  Pass(1.5);
+  const int64_t taken = before - OwnedOf(offer.coin);
+  std::vector<std::string> said = AmountsIn(offer.price);
+  auto own = std::ranges::find_if(said, [=](auto& one) { return Says(one, before); });
+  if (said.size() > 1 && own != said.end()) said.erase(own);
+  if (taken == 0 || said.empty()) return std::string(unsold);
+  if (std::ranges::any_of(said, [=](auto& one) { return Says(one, taken); })) return std::string(right);
+  if (Says(said[0], before)) return std::string(unsold);  // it says how many there are, not what is taken
+  return fmt::format("{} says {} and takes {}", name, offer.price, taken);
+}
+
+Lines BuyAll() {
+  Lines lines;
+  for (const Offer& offer : OffersShown()) {
+    for (std::string& line : InACopy(30, [&] { return Lines{Buy(offer)}; })) lines.push_back(std::move(line));
+  }
+  return lines;
+}
+
+Lines BuyAllAfterTaps(const Node& control) {
+  constexpr int taps = 6;
+  const Vec2 at = control.GlobalRect().Center();
+  for (int i = 0; i < taps && IsTappable(control); i++) {
+    PushTap(at);
+    Pass(0.6);
+  }
+  return BuyAll();
+}
+
+}  // namespace
+
+ShownPrices TryShownPrices() {
+  ShownPrices prices;
+  auto add = [&prices](const Lines& lines, const std::string& how) {
+    for (const std::string& line : lines) {
+      if (line == right)
+        prices.bought++;
+      else if (line != unsold)
+        prices.wrong.push_back(line + how);
+    }
+    return !lines.empty();
+  };
+  if (!add(BuyAll(), "")) return prices;
+  std::set<std::string> tried;  // of cells that are alike, one
+  for (Node* control : TapTargets()) {
+    const bool isStep = control->Find("Sign") != nullptr, isCell = control->GetInParents<UITableView>() != nullptr;
+    if (!(isStep || isCell) || !tried.insert(PathOf(*control)).second) continue;
+    prices.hasCount |= isStep;
+    add(InACopy(120, [&] { return BuyAllAfterTaps(*control); }), ", after taps on " + PathOf(*control));
+  }
+  return prices;
+}
