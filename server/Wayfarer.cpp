@@ -37,9 +37,21 @@ using network::TItem;
 
 namespace {
 
+std::vector<TItem*> Owned(Account& account, auto&& isMeant) {
+  std::vector<TItem*> found;
+  for (TItem& item : *account.Player().mutable_private_bag()->mutable_items()) {
+    const ResourceItem* row = item.count() > 0 || item.level() > 0 ? ResourceItem::Get(item.data_id()) : nullptr;
+    if (row && isMeant(*row)) found.push_back(&item);
+  }
+  return found;
+}
+
 class Wayfarer {
  public:
-  Wayfarer(LocalServers& servers, Account& account) : me(account), hand(servers) { hand.Become(account); }
+  Wayfarer(LocalServers& servers, Account& account, Rubies rubies = Rubies::SPENT)
+      : me(account), hand(servers), rubies(rubies) {
+    hand.Become(account);
+  }
 
   int Level() const { return me.Player().public_().level(); }
 
@@ -57,15 +69,15 @@ class Wayfarer {
   void DrawFor(Tag altar, int64_t rubies);
   void GoShopping();
   void RaiseWeapons();
-  void ChooseWeapons();
   void WearBest();
   void Train();
   void CallPets();
 
-  std::vector<TItem*> Owned(auto&& isMeant);
+  std::vector<TItem*> Owned(auto&& isMeant) { return ::Owned(me, isMeant); }
 
   Account& me;
   WorldPlayer hand;  // which asks in his name
+  Rubies rubies;
   std::map<int, bool> won;
 };
 
@@ -105,15 +117,6 @@ void Try(auto&& what) {
     what();
   } catch (const Refusal&) {
   }
-}
-
-std::vector<TItem*> Wayfarer::Owned(auto&& isMeant) {
-  std::vector<TItem*> found;
-  for (TItem& item : *me.Player().mutable_private_bag()->mutable_items()) {
-    const ResourceItem* row = item.count() > 0 || item.level() > 0 ? ResourceItem::Get(item.data_id()) : nullptr;
-    if (row && isMeant(*row)) found.push_back(&item);
-  }
-  return found;
 }
 
 void Wayfarer::TakeMail() {
@@ -226,28 +229,6 @@ void Wayfarer::RaiseWeapons() {
   }
 }
 
-void Wayfarer::ChooseWeapons() {
-  const std::vector<float> stats = StatsOf(me);
-  std::vector<TItem*> spare = Owned([](auto& row) { return row.type == ItemType::WEAPON; });
-  WeaponsInHand chosen;
-  for (float power = 0; chosen.size() < weaponSlotCount && !spare.empty();) {
-    auto with = [&](const TItem* one) {
-      WeaponsInHand more = chosen;
-      more.push_back(one);
-      return PowerOf(stats, more);
-    };
-    const auto best = std::ranges::max_element(spare, {}, with);
-    if (with(*best) <= power) break;
-    power = with(*best);
-    chosen.push_back(*best);
-    spare.erase(best);
-  }
-  Gifts& slots = *me.Player().mutable_game()->mutable_equip_items();
-  for (int slot = 0; slot < slots.size(); slot++) {
-    slots[slot] = size_t(slot) < chosen.size() ? *chosen[size_t(slot)] : TItem();
-  }
-}
-
 // One by one, as long as each makes him stronger; what is not worn is taken apart, and raises what is.
 void Wayfarer::WearBest() {
   constexpr float goodChance = 100;  // in percent
@@ -349,10 +330,10 @@ void Wayfarer::SpendEvening() {
   FinishQuests();
   ClaimRewards();
   OpenBoxes();
-  GoShopping();
+  if (rubies == Rubies::SPENT) GoShopping();
   ClaimRewards();
   RaiseWeapons();
-  ChooseWeapons();
+  TakeBestWeapons(me);
   WearBest();
   CallPets();
   Train();
@@ -378,8 +359,30 @@ void Walk(Wayfarer& one, int level) {
 
 }  // namespace
 
-void WalkUpTo(LocalServers& servers, Account& account, int level) {
-  Wayfarer one(servers, account);
+void TakeBestWeapons(Account& me) {
+  const std::vector<float> stats = StatsOf(me);
+  std::vector<TItem*> spare = Owned(me, [](auto& row) { return row.type == ItemType::WEAPON; });
+  WeaponsInHand chosen;
+  for (float power = 0; chosen.size() < weaponSlotCount && !spare.empty();) {
+    auto with = [&](const TItem* one) {
+      WeaponsInHand more = chosen;
+      more.push_back(one);
+      return PowerOf(stats, more);
+    };
+    const auto best = std::ranges::max_element(spare, {}, with);
+    if (with(*best) <= power) break;
+    power = with(*best);
+    chosen.push_back(*best);
+    spare.erase(best);
+  }
+  Gifts& slots = *me.Player().mutable_game()->mutable_equip_items();
+  for (int slot = 0; slot < slots.size(); slot++) {
+    slots[slot] = size_t(slot) < chosen.size() ? *chosen[size_t(slot)] : TItem();
+  }
+}
+
+void WalkUpTo(LocalServers& servers, Account& account, int level, Rubies rubies) {
+  Wayfarer one(servers, account, rubies);
   Walk(one, level);
 }
 

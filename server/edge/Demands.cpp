@@ -10,11 +10,14 @@
 
 namespace {
 
-std::string KeyOf(Hero hero) { return std::string("MeantFor_") + (hero == Hero::SETTLED ? "Settlers" : "Wayfarers"); }
+std::string KeyOf(Hero hero) {
+  constexpr const char* names[] = {"Plain", "Newcomers", "Wayfarers", "Settlers"};
+  return std::string("MeantFor_") + names[size_t(hero)];
+}
 
 // Whose list names the map. That of the settlers has the tower, too, which begins much earlier.
 Hero ListedFor(const ResourceMap& map) {
-  for (Hero hero : {Hero::WAYFARER, Hero::SETTLED}) {
+  for (Hero hero : {Hero::NEWCOMER, Hero::WAYFARER, Hero::SETTLED}) {
     if (std::ranges::count(GameData::Get().GetIntArray(KeyOf(hero)), map.id) > 0) return hero;
   }
   return Hero::PLAIN;
@@ -28,6 +31,14 @@ float At(const std::vector<float>& curve, int level) {
   return std::lerp(curve[from], curve[std::min(from + 1, last)], float(level % step) / step);
 }
 
+// What a plain player of the monster's level asks for has to be multiplied by this.
+float TimesOn(const ResourceMap& map, const std::string& stat, int level) {
+  const GameData& data = GameData::Get();
+  const Hero hero = ListedFor(map);
+  const float own = data.GetFloat("Map_" + std::to_string(map.id) + stat, 1);
+  return hero == Hero::PLAIN ? own : own * At(data.GetFloatArray(KeyOf(hero) + stat), level);
+}
+
 }  // namespace
 
 Hero MeantFor(const ResourceMap& map, int level) {
@@ -37,10 +48,8 @@ Hero MeantFor(const ResourceMap& map, int level) {
 }
 
 void Strengthen(EdgeUnit& monster, const ResourceMap& map) {
-  const Hero hero = ListedFor(map);
-  if (hero == Hero::PLAIN || !monster.IsMonster() || monster.nature.ownerID != 0) return;
-  for (auto [stat, curve] : {std::pair(UnitStat::HP, "_Health"), std::pair(UnitStat::ATTACK, "_Attack")}) {
-    monster.stats[size_t(stat)] *= At(GameData::Get().GetFloatArray(KeyOf(hero) + curve), monster.nature.level);
-  }
+  if (!monster.IsMonster() || monster.nature.ownerID != 0) return;
+  monster.stats[size_t(UnitStat::HP)] *= TimesOn(map, "_Health", monster.nature.level);
+  monster.stats[size_t(UnitStat::ATTACK)] *= TimesOn(map, "_Attack", monster.nature.level);
   monster.TakeStats();
 }

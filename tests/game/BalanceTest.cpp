@@ -5,6 +5,7 @@
 
 #include <fstream>
 
+#include "game/tour/Hours.h"
 #include "game/tour/Hunts.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
@@ -53,4 +54,12 @@ TEST(BalanceTable, HasEveryFight) {
   for (const Bout& bout : Bouts()) {
     EXPECT_NE(table.find(fmt::format("\n| {} |", KeyOf(bout))), table.npos) << KeyOf(bout) << ": ./play balance";
   }
+}
+
+// Two commands write it, each its own part.
+TEST(BalanceTable, HasWhatAnHourBrings) {
+  const std::string hours = HoursIn(BalanceTable());
+  for (int level : {5, 15, 30, 45, 60})
+    EXPECT_NE(hours.find(fmt::format("\n## At level {}\n", level)), hours.npos) << "./play hours";
+  EXPECT_EQ(BalanceTable().find("\n>>>>>>>"), std::string::npos) << "left by a merge";
 }

@@ -216,7 +216,6 @@ TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {
   const int64_t seals = Owned(worldSeal);
   OpenLink("Popup_QuickMove:2000211");  // its world is closed, so "Go" leads to what opens it
   TapOn("Popup_QuickMove/QuickPlay");
-  TapOn("Popup_Alert/Yes");  // it asks for more power
   RefuseNext(network::JoinRoom());
   TapOn("Popup_JoinWorldDungeon/Join");
   TapOn("Popup_Alert/OK");

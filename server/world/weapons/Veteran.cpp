@@ -1,5 +1,7 @@
+#include "core/ItemIDs.h"
 #include "rules/WeaponGrowth.h"
 #include "server/Prepared.h"
+#include "server/Wayfarer.h"
 #include "server/model/Items.h"
 #include "server/world/weapons/Weapons.h"
 
@@ -12,7 +14,8 @@ network::TItem& GiveAtLevel(Account& account, const ResourceItem& row, int level
   return weapon;
 }
 
-// Master of the first grade, on the way with the next ones, and without the last weapon of each high grade.
+// Master of the first grade, on the way with the next ones, and without the last weapon of each high grade. The best are
+// in hand.
 const Prepared veteran("veteran", [](Account& account) {
   constexpr int materials[] = {1700101, 1700102, 1700103, 1700104, 1700105, 1700106, 1700107};
   for (int grade = 1; grade <= awakenGrade; grade++) {
@@ -25,6 +28,16 @@ const Prepared veteran("veteran", [](Account& account) {
     }
   }
   for (int dataID : materials) Give(account, dataID, 40);
+  TakeBestWeapons(account);
+});
+
+// With the toys of the first day in hand
+const Prepared toys("toys", [](Account& account) {
+  constexpr int weapons[weaponSlotCount] = {ItemIDs::TUTORIAL_FIRST_EQUIP_WEAPON, 10202, 10203, 10204, 10206};
+  for (int slot = 0; slot < weaponSlotCount; slot++) {
+    network::TItem& held = *account.Player().mutable_game()->mutable_equip_items(slot);
+    held = weapons[slot] != 0 ? OwnedWeapon(account, weapons[slot]) : network::TItem();
+  }
 });
 
 // Master of all grades, with an ultimate weapon of each element in hand.

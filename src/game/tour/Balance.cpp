@@ -108,6 +108,10 @@ void Open(const ResourceMap& map, int floor) {
   for (const ResourceMap* one : {&map.GetMainMap(), &map}) {
     for (int id : one->achievementIDs) AchievementOf(MyAccount(), id).set_state(GoalState::COMPLETED);
   }
+  if (const ResourceAchievement* mission = ResourceAchievement::Get(map.missionAchievementID)) {
+    RestartGoal(MyAccount(), *mission);
+    for (int part : mission->subIDs) RestartGoal(MyAccount(), *ResourceAchievement::Get(part));
+  }
   HelpLampMaker(MyAccount());
   if (map.world > 0) RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + map.world).set_param1(NumberOf(Period::WEEK));
   if (map.ticket > 0 && map.type != MapType::DUNGEON) Give(map.ticket, 2 * map.requiredTicketCnt);
@@ -278,6 +282,8 @@ void BecomeHero(Hero hero, int level) {
   switch (hero) {
     case Hero::PLAIN:
       return GrowUpTo(MyAccount(), level);
+    case Hero::NEWCOMER:
+      return WalkUpTo(TheServers(), MyAccount(), level, Rubies::KEPT);
     case Hero::WAYFARER:
       return WalkUpTo(TheServers(), MyAccount(), level);
     case Hero::SETTLED:

@@ -28,12 +28,13 @@ constexpr const char* table = "docs/balance.md";
 constexpr const char* head =
     R"(# Balance
 
-What becomes of the players whom a place is meant for, at its level. There are three, and the first part has their
+What becomes of the players whom a place is meant for, at its level. There are four, and the first part has their
 strength:
 
-- a **plain** one has trained with what the way there pays, and wears nothing worth mentioning. The first fields and all
-  that is called Easy are for him, so a newcomer without a ruby can win there.
-- a **wayfarer** has also worn, raised, drawn and bought what drops, quests, mail and the first rubies gave by then.
+- a **plain** one has trained with what the way there pays, and wears nothing worth mentioning.
+- a **newcomer** has also worn and raised what drops, quests and mail gave by then, and has never spent a ruby. The Easy
+  raids are for him.
+- a **wayfarer** has also drawn and bought what the rubies gave by then.
 - a **settler** has besides taken the first steps of all that goes on behind the last field: a transcendent weapon, relics,
   the realm tree, the rings of the sun, an ultimate pet.
 
@@ -49,8 +50,8 @@ The last part is the way from the first field to the end: what a minute of watch
 )";
 constexpr const char* playersHeading = "Who comes";
 constexpr const char* playersColumns = R"(
-| level | plain: power | attack | health | wayfarer: power | attack | health | settler: power | attack | health |
-|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|
+| level | plain: power | attack | health | newcomer: power | attack | health | wayfarer: power | attack | health | settler: power | attack | health |
+|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|--:|
 )";
 constexpr const char* fieldColumns = R"(
 | map | | level | for a | watching | health | 3 in view | walks | playing | health | 3 in view | walks |
@@ -85,7 +86,7 @@ std::string NameOf(const Bout& bout) {
 constexpr char between = '\t';
 
 const char* NameOf(Hero hero) {
-  constexpr const char* names[] = {"plain player", "wayfarer", "settler"};
+  constexpr const char* names[] = {"plain player", "newcomer", "wayfarer", "settler"};
   return names[size_t(hero)];
 }
 
@@ -104,7 +105,7 @@ std::string LineOf(const Bout& bout, size_t place) try {
 std::string PlayersLineOf(int level, size_t place) {
   constexpr int endOfTheRoad = 40;
   std::string cells;
-  for (Hero hero : {Hero::PLAIN, Hero::WAYFARER, Hero::SETTLED}) {
+  for (Hero hero : {Hero::PLAIN, Hero::NEWCOMER, Hero::WAYFARER, Hero::SETTLED}) {
     if (hero == Hero::SETTLED && level < endOfTheRoad) {
       cells += " | | |";
       continue;

@@ -87,7 +87,6 @@ ROAD(RankedConquest, .as = "veteran") {
 }
 
 ROAD(RealmStage, .as = "veteran") {
-  TrainFarBeyond();
   RestartGoal(MyAccount(), *ResourceAchievement::Get(2100511));
   const int64_t points = Owned(realmPoints);
   OpenLink("Popup_JoinRealm:2100500");
@@ -143,7 +142,6 @@ ROAD(MirrorWorld, .as = "veteran") {
 }
 
 ROAD(FallenAltar, .as = "veteran") {
-  TrainFarBeyond();
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 640, morningDune});
   RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
   GoTo(caravanRest);

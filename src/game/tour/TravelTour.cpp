@@ -101,7 +101,6 @@ ROAD(Locks, .as = "beginner") {
 
 ROAD(Worlds) {
   constexpr int harbour = 12000, caravanRest = 2000200, morningDune = 2000211;
-  TrainFarBeyond();
   OpenTravel();
   TapOn("Popup_QuickMove/SecondTown");
   ArrivesIn(harbour);

@@ -132,7 +132,7 @@ TEST(Pets, NobodyHearsOfAMealThatWasLost) {
 }
 
 TEST(Pets, AWeaponIsInOneHandOnly) {
-  Session game;
+  Session game({.as = "veteran+toys"});
   ASSERT_EQ(Use(pebble, PetUse::WEAPON, sling), StatusCode::SUCCESS);
   EXPECT_EQ(Use(cinder, PetUse::WEAPON, sling), StatusCode::FAILED_EQUIPPED);
   OpenLink("Popup_Pet:2");

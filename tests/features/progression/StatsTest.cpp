@@ -26,6 +26,7 @@ const std::string raiseHand = "Popup_Stats_Cell~Steady hand/Upgrade";
 
 struct Growth : testing::Test {
   Session game;
+  Growth() { SetLevel(steadyHand, 13); }
 
   static int LevelOf(int statID) { return RecordOf(MyAccount(), statID).level(); }
   static void SetLevel(int statID, int level) {

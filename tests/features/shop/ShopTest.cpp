@@ -776,7 +776,7 @@ TEST(Draws, CanBeClosedWhateverCame) {
 }
 
 TEST(Draws, EndWithTheBestAndTellWhatItIsWorth) {
-  Session game;
+  Session game({.as = "veteran+toys"});
   std::vector<network::TItem> cards(3);
   for (size_t i = 0; i < cards.size(); i++) cards[i].set_data_id(std::array{emberPinwheel, pinwheel, COIN}[i]);
   ShowGachaResult(Item(tenWeapons), ToPointers(cards), true);

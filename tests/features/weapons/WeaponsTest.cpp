@@ -285,7 +285,7 @@ TEST(WeaponScreens, TheChosenOptionStaysWithinAShorterList) {
 
 TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
   constexpr int seal = 1700075;  // which the veteran lacks
-  Session game;
+  Session game({.as = "veteran+toys"});
   OpenLink("Popup_Weapon_Presets");
   TapOn("NewPreset");
   CloseScreens();
