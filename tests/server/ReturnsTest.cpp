@@ -107,10 +107,28 @@ TEST_F(Returns, TheBookHearsAtOnceOfPiecesAndOfLevelsThatWereHandedDown) {
   EXPECT_EQ(StateOfGoal(Me(), levelThree), GoalState::COMPLETED);
 }
 
+TEST_F(Returns, WhoWasAwayHasNotRested) {
+  constexpr int square = 10000, reward = 2;
+  StartWithTables(
+      {{"Items", R"(<Item ID="2"/>)"},
+       {"Maps", R"(<Map ID="10000" Mode="1" Type="LOBBY" Tags="AFK_REWARD" ConquerAchievementID="5" ConquerOrder="2">
+                        <AfkAddItem ID="2" Count="10"/> </Map>)"},
+       {"Achievements", R"(<Achievement ID="5"/>)"}});
+  auto pass = [&](double seconds) { world->Next([](auto&) { return false; }, seconds); };
+  AchievementOf(Me(), 5).set_state(GoalState::COMPLETED);
+  Me().Player().mutable_public_()->set_current_map_id(square);
+  pass(2);
+  StopClock(wednesday + 7200);
+  Restart();
+  pass(2);
+  EXPECT_EQ(Count(reward), 0);
+}
+
 TEST_F(Returns, TheFirstDayHasItsGiftWithoutANewSignIn) {
   constexpr int sheet = 1;
-  StartWithTables({{"Items", R"(<Item ID="1" Type="ATTENDANCE" MinLevel="2"> <AddItemGroup ID="1" Level="1"/> </Item>)"},
-                   {"GameData", R"(<LongArray Key="EXPs">10,10,10</LongArray>)"}});
+  StartWithTables(
+      {{"Items", R"(<Item ID="1" Type="ATTENDANCE" MinLevel="2"> <AddItemGroup ID="1" Level="1"/> </Item>)"},
+       {"GameData", R"(<LongArray Key="EXPs">10,10,10</LongArray>)"}});
   EXPECT_EQ(Count(sheet), 0);
   Give(Me(), ItemIDs::EXP, 10);
   EXPECT_EQ(Count(sheet), 1);

@@ -133,15 +133,16 @@ TEST(Equipment, AllThatIsWornIsMendedAtOnce) {
     worn.push_back(piece);
   }
   ASSERT_GT(worn.size(), 1u);
-  for (int64_t held : {1, 3, 100}) {
-    Give(thread, held - Owned(thread));
-    Pass(0.5);
-    int64_t planned = 0;
-    for (const Repair& repair : PlanRepairs()) {
-      for (auto [material, count] : repair.materials) planned += material == thread ? count : 0;
-    }
-    EXPECT_LE(planned, held);
+  for (const ItemPtr& material : GetRepairMaterials()) Give(material->data_id(), 1 - Owned(material->data_id()));
+  Pass(0.5);
+  std::map<int, int> planned;
+  for (const Repair& repair : PlanRepairs()) {
+    for (auto [material, count] : repair.materials) planned[material] += count;
   }
+  EXPECT_FALSE(planned.empty());
+  for (auto [material, count] : planned) EXPECT_EQ(count, 1) << "of the only " << material;
+  Give(thread, 100);
+  Pass(0.5);
   OpenLink("Popup_RepairWorn");
   TapOn("Popup_RepairWorn/Repair");
   for (network::TItem* piece : worn) {

@@ -192,6 +192,7 @@ TEST(BagInTheField, ADrinkIsTakenByItselfWhereThatIsWishedFor) {
   slots[1] = slots[0];
   slots[0].set_data_id(plum);  // of which there is none any more
   Pass(0.3);
+  EXPECT_EQ(drunkAt(1), 0);
   gameSettings.autoPotionForHP.Set(true);
   gameSettings.autoPotionForHP2.Set(true);
   gameSettings.autoPotionAt2.Set(0.7f);  // and the first one's stays

@@ -175,15 +175,9 @@ TEST(Chat, ALineThatWasLostOnItsWayArrivesOnce) {
   PushKeyStroke(Key::Enter);
   WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
   Pass(2);
-  TypeInto("Popup_FriendChat/Input", "Heard");
-  PushKeyStroke(Key::Enter);
-  WaitFor("the line at the servers", [&] { return mina.world.Heard<network::WriteChat>().size() == 4; });
-  WorldClient::Get().Close();  // before the player has heard that
-  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
-  Pass(2);
   std::vector<std::string> heard;
   for (auto& push : mina.world.Heard<network::WriteChat>()) heard.push_back(push.message().text());
-  EXPECT_EQ(heard, (std::vector<std::string>{"Hello", "To all", "To one", "Heard"}));
+  EXPECT_EQ(heard, (std::vector<std::string>{"Hello", "To all", "To one"}));
 
   ShowFriendChat(mina.account.AsSeenByOthers());
   TypeInto("Popup_FriendChat/Input", "Over there!");
@@ -194,6 +188,22 @@ TEST(Chat, ALineThatWasLostOnItsWayArrivesOnce) {
   WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
   Pass(2);
   EXPECT_EQ(mina.world.Heard<network::WriteChat>().size(), heard.size()) << "it is no longer worth saying";
+}
+
+TEST(Chat, ALineThatHasArrivedIsNotSaidAgain) {
+  Session game({.line = {.delay = 0.5}});
+  Company mina("Mina");
+  Befriend(mina);
+  ShowFriendChat(mina.account.AsSeenByOthers());
+  TypeInto("Popup_FriendChat/Input", "Once");
+  PushKeyStroke(Key::Enter);
+  auto heard = [&] { return mina.world.Heard<network::WriteChat>().size(); };
+  WaitFor("the words at the servers", [] { return CountSent(network::WriteChat()) == 1; });
+  WorldClient::Get().Close();  // before the player knows that
+  Pass(0.1);
+  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
+  Pass(4);
+  EXPECT_EQ(heard(), 1u);
 }
 
 TEST(Chat, WhatCameWhileThePlayerWasAwayLightsTheBadge) {
@@ -297,9 +307,7 @@ TEST(Chat, AClanIsHeardAfterTheLineWasLostBeforeItsChatCame) {
   Company mina("Mina");
   LoseNextReply(network::JoinChat());
   JoinOneClan(mina);
-  {
-    LostLine away;
-  }
+  { LostLine away; }
   WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
   Pass(1);
   network::JoinChat join;
@@ -328,7 +336,8 @@ TEST(Chat, OthersCannotReadOrWriteWhatIsNotTheirs) {
 TEST(Chat, TheChannelGoesOnAfterTheServersWereAway) {
   Session game;
   game.StartServers();
-  WaitFor("the channel", [] { return CountSent(network::JoinChat()) >= 2; }, 60);
+  WaitFor(
+      "the channel", [] { return CountSent(network::JoinChat()) >= 2; }, 60);
   Pass(5);
   Company mina("Mina");
   Write(mina, JoinChannel(mina), "Back again");
