@@ -318,7 +318,7 @@ void Wayfarer::FindWhatIsLast() {
     const auto seal = std::ranges::find_if(seals, fits);
     if (node->group == 1 && seal != seals.end()) RecordOf(me, node->id).set_param1((*seal)->id);
   }
-  auto supports = [](auto* row) { return row->ContainsTag(Tag::PET) && !row->ContainsTag(Tag::COMBAT); };
+  auto supports = [](auto* row) { return !row->ContainsTag(Tag::COMBAT); };
   auto pets = tables.GetItemsByType(ItemType::PET) | std::views::filter(supports);
   Give(me, (*std::ranges::max_element(pets, {}, &ResourceItem::grade))->id);
   Give(me, starSand, ofMissions);
