@@ -204,7 +204,8 @@ TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
       Resize(width, height);
       Pass(0.1);
       const Vec2 size = TheScreen().size;
-      const float top = room == townMapID || room == reedBank ? 0.3f : 0.2f, feet = 0.57f;  // shares of the height
+      const bool hasTasks = room == townMapID || room == reedBank || room == blossomPath;
+      const float top = hasTasks ? 0.3f : 0.2f, feet = 0.57f;  // shares of the height
       const Rect middle{-280, size.y * (0.5f - feet), 560, size.y * (feet - top)};
       EXPECT_EQ(DrawnIn(middle), "") << "in room " << room << " at " << width << " x " << height;
     }
