@@ -44,6 +44,14 @@ struct LimitsTest : testing::Test {
     Account* account = nullptr;
   };
 
+  // What a start after a power cut would find
+  bool WouldBeFound(auto&& isThere) const {
+    TempFolder left;
+    std::filesystem::copy(folder.path, left.path, std::filesystem::copy_options::recursive);
+    Accounts accounts(left.path);
+    return isThere(accounts);
+  }
+
   TempFolder folder;
 };
 
@@ -62,7 +70,7 @@ TEST_F(LimitsTest, ANameIsOneThatCanBeStoredAndIsStoredBeforeItIsConfirmed) {
     EXPECT_EQ(guest.edge.Ask<network::JoinRoom::Result>(room).status(), StatusCode::WRONG_NAME);
   }
   EXPECT_EQ(guest.SignUp("등불지기"), StatusCode::SUCCESS);
-  EXPECT_TRUE(Accounts(folder.path).FindByName("등불지기"));
+  EXPECT_TRUE(WouldBeFound([](Accounts& stored) { return stored.FindByName("등불지기") != nullptr; }));
 }
 
 TEST_F(LimitsTest, AFloodOfSkillsDoesNotReachTheOthers) {
@@ -218,7 +226,7 @@ TEST_F(LimitsTest, NoTextSpoilsWhatIsStored) {
       introduction.set_text(text);
       rude.world.Exchange(introduction);
       EXPECT_TRUE(servers.accounts.SaveNow()) << text;
-      EXPECT_TRUE(Accounts(folder.path).Find(id)) << text;
+      EXPECT_TRUE(WouldBeFound([id](Accounts& stored) { return stored.Find(id) != nullptr; })) << text;
     }
   }
   EXPECT_TRUE(Accounts(folder.path).Find(id));
