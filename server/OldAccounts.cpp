@@ -19,8 +19,8 @@ void AddKept(json& holder, const char* field, RecordStore::Texts& records) {
   holder.erase(field);
 }
 
-RecordStore::Stored Split(json all) {
-  RecordStore::Stored split;
+std::map<int64_t, RecordStore::Texts> Split(json all) {
+  std::map<int64_t, RecordStore::Texts> split;
   for (json& account : all["accounts"]) {
     RecordStore::Texts& records = split[IDOf(account)];
     AddKept(account, "kept", records);
@@ -36,8 +36,8 @@ RecordStore::Stored Split(json all) {
 
 OldAccounts::OldAccounts(const std::filesystem::path& folder) : path(folder / "accounts.json") {}
 
-RecordStore::Stored OldAccounts::Read() const {
-  RecordStore::Stored records;
+std::map<int64_t, RecordStore::Texts> OldAccounts::Read() const {
+  std::map<int64_t, RecordStore::Texts> records;
   SafeFile(path).Read([&](const std::string& text) { records = Split(json::parse(text)); });
   return records;
 }

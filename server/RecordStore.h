@@ -9,8 +9,6 @@
 #include <set>
 #include <string>
 
-#include "engine/files/OutputFile.h"
-
 namespace google::protobuf {
 class Message;
 }
@@ -23,14 +21,13 @@ class RecordStore {
  public:
   using Record = std::shared_ptr<const google::protobuf::Message>;
   using Texts = std::map<std::string, std::string>;  // by the name of the record's type
-  using Stored = std::map<int64_t, Texts>;           // by owner
   static constexpr int64_t nobody = 0;
 
   // Unless it `syncs`, which takes its time, a power cut may take the last changes. Throws when the file cannot be
-  // used, or other servers use it. Of a damaged one goes on what can be read.
+  // used.
   RecordStore(const std::filesystem::path& folder, bool syncs);
 
-  Stored TakeStored() { return std::move(stored); }  // all there was at the start
+  std::map<int64_t, Texts> TakeStored() { return std::move(stored); }  // all there was at the start, by owner
 
   // What has been put and erased since the last save is stored together, or nothing of it.
   void Put(int64_t owner, Record record);
@@ -47,8 +44,7 @@ class RecordStore {
     std::set<int64_t> gone;
   };
 
-  bool Open();
-  void Renew();
+  void Open();
   void TakeOver();
   bool Begin();
   bool Write();
@@ -56,8 +52,7 @@ class RecordStore {
 
   const std::filesystem::path path;
   const bool syncs;
-  OutputFile lock;
-  Stored stored;
+  std::map<int64_t, Texts> stored;
   std::unique_ptr<sqlite3, Close> file;
   Changes changes, beingSaved;
   std::future<bool> saving;
