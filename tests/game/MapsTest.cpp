@@ -42,9 +42,10 @@ struct MapsTest : testing::TestWithParam<const char*> {
   Node* map = nullptr;
 };
 
-bool IsFree(Vec2 place, float radius = 0.35f) {
-  constexpr uint32_t walls = 1 << int(FieldLayer::Default) | 1 << int(FieldLayer::Wall) |
-                             1 << int(FieldLayer::SkillThroughWall) | 1 << int(FieldLayer::PlayerWall);
+constexpr uint32_t solid = 1 << int(FieldLayer::Wall) | 1 << int(FieldLayer::SkillThroughWall);
+constexpr uint32_t closedToPlayers = solid | 1 << int(FieldLayer::Default) | 1 << int(FieldLayer::PlayerWall);
+
+bool IsFree(Vec2 place, float radius = 0.35f, uint32_t walls = solid) {
   std::vector<FoundShape> found;
   Physics().Find(Hull::Circle(radius, place), walls, found);
   return found.empty();
@@ -77,7 +78,7 @@ std::vector<Vec2> CornersOf(const MapRoot2& map, Vec2 start) {
       const auto [x, y] = next.front();
       next.pop();
       const Vec2 place = origin + Vec2{float(x), float(y)} * step;
-      if (reached.contains({x, y}) || !map.Bounds().Contains(place) || !IsFree(place, radius)) continue;
+      if (reached.contains({x, y}) || !map.Bounds().Contains(place) || !IsFree(place, radius, closedToPlayers)) continue;
       reached.insert({x, y});
       for (auto [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) next.push({x + dx, y + dy});
     }

@@ -111,7 +111,7 @@ TEST(Check, NamesRowsThatMakeNoSense) {
   faults.push_back(Rows(tables).Locate("Item 2200001/AddItem 7: there is no item 7"));
   EXPECT_THAT(faults, ElementsAre("content/tables/Items/pets.xml:2: Item 2200001 has a least value above its most",
                                   "content/tables/Items/pets.xml:3: Item 2300001 ends before it begins",
-                                  "content/tables/Items/clan.xml:3: AddItem 7 has a chance above 100%",
+                                  "content/tables/Items/clan.xml:3: AddItem 7 has a chance outside 0% to 100%",
                                   "content/tables/Items/clan.xml:3: AddItem 8 gives or takes less than nothing",
                                   "content/tables/Items/pets.xml:3: Item 2300001 is of another feature's range",
                                   "content/tables/Items/clan.xml:3: Item 2200001/AddItem 7: there is no item 7"));

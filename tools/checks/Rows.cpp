@@ -73,7 +73,7 @@ constexpr struct {
 } elementRules[] = {
     {"ends before it begins", EndsBeforeItBegins},
     {"has a least value above its most", HasLeastAboveMost},
-    {"has a chance that is none: 0% to 100%", HasNoChance},
+    {"has a chance outside 0% to 100%", HasNoChance},
     {"gives or takes less than nothing", GivesLessThanNothing},
 };
 

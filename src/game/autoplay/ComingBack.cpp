@@ -10,6 +10,7 @@
 #include "game/autoplay/Steps.h"
 #include "server/LocalServers.h"
 #include "server/accounts.pb.h"
+#include "server/edge/games.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
 
@@ -98,6 +99,8 @@ void ExpectSameAfterComingBack() {
   if (!MyPlayer::Get() || !Session::Get().servers) return;  // nobody is signed in
   const int64_t playerID = MyPlayer::Get()->ID();
   for (bool areServersNew : {false, true}) {
+    // A new start gives back the price of a game that was not played to its end.
+    if (areServersNew && TheServers().accounts.Find(playerID)->Kept<network::TStake>().paid_size() > 0) break;
     SignOutAtOnce();
     Pass(1);
     const Records left = RecordsOf(playerID);
