@@ -87,6 +87,7 @@ ROAD(RankedConquest, .as = "veteran") {
 }
 
 ROAD(RealmStage, .as = "veteran") {
+  TrainFarBeyond();
   RestartGoal(MyAccount(), *ResourceAchievement::Get(2100511));
   const int64_t points = Owned(realmPoints);
   OpenLink("Popup_JoinRealm:2100500");
