@@ -195,6 +195,9 @@ void UseGuide() {
 }
 
 bool WinsFirstRaid() {
+  Pass(2);  // the day's gifts may come with a window of their own
+  GoAlong();
+  CloseScreens();
   TapOn("Hud/Menu");
   TapOn("Popup_LobbyMenu/~Dungeons");
   GoAlong();

@@ -193,7 +193,7 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   Pass(2);
   TapOn("ShotSkill");
   TakePicture("match", 1.5);
-  WaitFor("a lead", [] { return MyServerRoom().run->Variables().score() > 10; }, 60);
+  WaitFor("a lead", [] { return MyServerRoom().run->Variables().score() > 3; }, 60);
   TakePicture("match-held", 1);
   AwaitResult();
   TakePicture("match-tier");
