@@ -194,10 +194,7 @@ void UseGuide() {
   CloseScreens();
 }
 
-bool WinsFirstRaid() {
-  Pass(2);  // the day's gifts may come with a window of their own
-  GoAlong();
-  CloseScreens();
+void WinFirstRaid() {
   TapOn("Hud/Menu");
   TapOn("Popup_LobbyMenu/~Dungeons");
   GoAlong();
@@ -209,13 +206,11 @@ bool WinsFirstRaid() {
   FightToEnd();
   Sees("Popup_GameResult_Coop/Town");
   TakePicture("result", 1.5);
-  const bool isWon = CountShown("Popup_GameResult_Coop/Win") > 0;
   TapOn("Popup_GameResult_Coop/Town");
   ArrivesIn(townMapID);
   TakePicture("after-raid");
   GoAlong();
   CloseScreens();
-  return isWon;
 }
 
 // The event board comes by itself, and then the gifts for coming today.
@@ -257,11 +252,11 @@ ROAD(FirstHour, .as = "new") {
   HatchEgg();
   Draw();
   TakeInkBrush();
-  constexpr int tickets = 3;  // a day; it is a real fight, and may be lost
-  int tries = 1;
-  while (!WinsFirstRaid() && tries < tickets) tries++;
-  Expect(HasAchieved(MyAccount(), kilnLord), "that the first raid can be won in a day");
+  WinFirstRaid();
   TakeFirstGifts();
+  constexpr int tickets = 3;  // a day; it is a real fight, and may be lost
+  for (int tries = 1; !HasAchieved(MyAccount(), kilnLord) && tries < tickets; tries++) WinFirstRaid();
+  Expect(HasAchieved(MyAccount(), kilnLord), "that the first raid can be won in a day");
   UseGuide();
   CollectChapter();
   DrawTen();
