@@ -31,7 +31,8 @@ int main(int count, char** arguments) try {
   app.add_option("--folder", folder, "where accounts are kept");
   app.add_option("--content", content, "where the game tables are");
   app.add_option("--packs", packs, "what is offered for download");
-  app.add_option("--min-version", minVersion, "clients older than this (1.2.3) are told to update; else those that don't fit");
+  app.add_option("--min-version", minVersion,
+                 "clients older than this (1.2.3) are told to update; else those that don't fit");
   app.add_option("--refuse", refusal, "nobody can sign in, and is told this");
   app.add_option("--level", level, "who signs in is raised to this level");
   app.add_option("--as", as, "who signs in for the first time is this prepared player: beginner, veteran");
@@ -46,8 +47,7 @@ int main(int count, char** arguments) try {
   options.folder = folder;
   if (port >= 0) options.worldPort = port, options.edgePort = options.packsPort = 0;
   options.packs = packs;
-  options.minClientVersion =
-      minVersion.empty() ? CurrentBundleVersion::Fitting() : Utility::GetVersionInt(minVersion);
+  options.minClientVersion = minVersion.empty() ? CurrentBundleVersion::Fitting() : Utility::GetVersionInt(minVersion);
   options.refusal = refusal;
   options.level = level;
   options.residentsOut = company;

@@ -15,9 +15,8 @@ bool HasEnoughParentLevels(const ResourceItem& stat, const StatLevels& levelOf) 
 
 Verdict MayRaiseClanStat(const ResourceItem& stat, const StatLevels& levelOf, const ClanStock& countOf) {
   const int level = levelOf(stat.id);
-  if (level >= stat.maxLevel) return {StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
-  if (countOf(stat.levelUpItemID.Get(level)) < stat.levelUpCount.Get(level))
-    return {StatusCode::NOT_ENOUGH_ITEM, "Tab_Clan_Stat_NotEnoughMaterial"};
+  if (level >= stat.maxLevel) return {StatusCode::CANNOT_DO_NOW, "Tab_Clan_Stat_IsMaxLevel"};
+  if (countOf(stat.levelUpItemID.Get(level)) < stat.levelUpCount.Get(level)) return {StatusCode::NOT_ENOUGH_ITEM};
   if (HasEnoughParentLevels(stat, levelOf)) return {};
   return {StatusCode::CANNOT_DO_NOW, "Tab_Clan_Stat_NotEnoughParentStat", {stat.availableParentStatLevel}};
 }

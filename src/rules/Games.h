@@ -29,8 +29,8 @@ struct BoardPlace {
 struct BoardRoll {
   int steps = 0, bonus = 0;  // the cell where the steps end may lead on
   int multiplier = 1;        // of the steps and of what is paid
-  std::vector<const AddItemGroup*>
-      paid;  // the cells that give what they hold: the start for each lap, and the last one
+  // The cells that give what they hold: the start for each lap, and the last one
+  std::vector<const AddItemGroup*> paid;
 };
 BoardRoll RollOn(const ResourceItem& board, const ResourceItem& die, BoardPlace& place);
 

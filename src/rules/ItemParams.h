@@ -4,9 +4,8 @@
 
 #include "data/ResourceItem.h"
 
-inline int TicketsForAdverts(const ResourceItem& ticket) {
-  return Saturate<int>(ticket.param1.Get(1));
-}  // the last ones
+// The last ones
+inline int TicketsForAdverts(const ResourceItem& ticket) { return Saturate<int>(ticket.param1.Get(1)); }
 inline int StakesADay(const ResourceItem& stake) { return Saturate<int>(stake.param1.Get(1)); }
 inline int SlotsAtFirst(const ResourceItem& slots) { return Saturate<int>(slots.param1.Get(1)); }  // for dispatches
 inline int FoundingPrice(const ResourceItem& clans) { return Saturate<int>(clans.param1.Get(1)); }

@@ -31,7 +31,7 @@ struct RoomKind {
   bool addsRewardsUp = false;      // a run earns every reward group that it has reached; else the highest
   bool isSkippedOnlyWhenWon = false;
 
-  // --- What leaving it asks while it is played, and so what is given up: a text, else that of its mode (Room::LeaveKey)
+  // --- What leaving it asks while it is played: the key of a text, else that of its mode (Room::LeaveKey)
   const char* leave = "";
 
   // --- The display over the field; each game says which
@@ -48,8 +48,8 @@ struct RoomKind {
   bool listsPlayers = true;    // with waves and damage
   bool isPaidLater = false;    // by mail
   bool hasAgain = true;
-  const char* goesOnAt = "";      // the screen that opens in town, for this map
-  bool goesOnAtItsDoor = false;   // the one from which its group is entered does
+  const char* goesOnAt = "";     // the screen that opens in town, for this map
+  bool goesOnAtItsDoor = false;  // the one from which its group is entered does
 };
 
 std::span<const RoomKind> RoomKinds();

@@ -13,7 +13,8 @@ std::vector<StandingUnit> StandingUnits() {
   for (MovableUnit* unit : field->Units()) {
     if (unit->IsDead() || !unit->unitSkin) continue;
     const Vec2 size = unit->unitSkin->GetSize() * unit->UnitScale(), feet = unit->position;
-    const Rect area = Rect::Between(ToCanvas(feet - Vec2{size.x / 2, 0}), ToCanvas(feet + Vec2{size.x / 2, size.y + name}));
+    const Rect area =
+        Rect::Between(ToCanvas(feet - Vec2{size.x / 2, 0}), ToCanvas(feet + Vec2{size.x / 2, size.y + name}));
     standing.push_back({area, unit->isLocalPlayer});
   }
   return standing;

@@ -165,7 +165,9 @@ TEST_F(Arriving, AnOldClientGetsNoFurther) {
 TEST_F(Arriving, ProgramAndContentThatDoNotFitSaySo) {
   const fs::path status = TheServers().options.packs / "veraveda_status.json";
   const std::string before = ReadTestFile(status);
-  auto offerFor = [&](int program) { std::ofstream(status) << fmt::format(R"({{"version": 1, "program": {}}})", program); };
+  auto offerFor = [&](int program) {
+    std::ofstream(status) << fmt::format(R"({{"version": 1, "program": {}}})", program);
+  };
   offerFor(CurrentBundleVersion::Fitting() - 1000);
   EXPECT_TRUE(Until([&] { return AlertText() == LoginTexts::ContentIsOlder(); }));
   offerFor(CurrentBundleVersion::Fitting() + 1000);

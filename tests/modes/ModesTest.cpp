@@ -46,8 +46,7 @@ void DefeatMonsters(int count) {
 constexpr int altarRaid = 2100700;
 
 void FillAltar() {
-  CountDeed(MyAccount(),
-            {Tag::ACH_DEFEAT_MONSTER, dustBlot, ResourceMap::Get(altarRaid)->scoreThreshold, morningDune});
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, dustBlot, ResourceMap::Get(altarRaid)->scoreThreshold, morningDune});
 }
 
 void MeetInTheAbyss(Company& other) {

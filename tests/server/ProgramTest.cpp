@@ -92,8 +92,7 @@ TEST(Program, LosesNothingThatWasConfirmedWhenItIsKilled) {
     login.set_client_version(CurrentBundleVersion::Fitting());
     const auto signedIn = player.Ask<network::LoginResult>(login);
     int64_t owned = 0;
-    for (auto& item : signedIn.player().private_bag().items())
-      owned += item.data_id() == potion ? item.count() : 0;
+    for (auto& item : signedIn.player().private_bag().items()) owned += item.data_id() == potion ? item.count() : 0;
     EXPECT_GE(owned, confirmed);
     if (confirmed > 0) EXPECT_LE(owned, confirmed + 1);
 

@@ -17,8 +17,8 @@ struct Row {
 };
 using Rows = std::map<std::string, Row>;  // by ID
 
-constexpr std::string_view ownChoice[] = {"Tags", "Desc", "Desc_Korean", "DropItemPrefab", "Wiki", "AchievementID",
-                                          "Extends"};
+constexpr std::string_view ownChoice[] = {"Tags", "Desc",          "Desc_Korean", "DropItemPrefab",
+                                          "Wiki", "AchievementID", "Extends"};
 
 void Read(pugi::xml_node item, Row& row) {
   for (pugi::xml_attribute attribute : item.attributes()) row.said.insert(attribute.name());
@@ -71,9 +71,9 @@ void CheckPeers(const std::vector<Source>& tables, Faults& faults) {
           missing.push_back(word);
       }
       if (peers.size() >= enough && !missing.empty() && !SaysWhy(*row))
-        faults.push_back(fmt::format("{}: Item {} lacks what every other {} has, and no \"Unlike\" above it says why: {}",
-                                     row->table->At(row->node), row->node.attribute("ID").value(), type,
-                                     fmt::join(missing, ", ")));
+        faults.push_back(
+            fmt::format("{}: Item {} lacks what every other {} has, and no \"Unlike\" above it says why: {}",
+                        row->table->At(row->node), row->node.attribute("ID").value(), type, fmt::join(missing, ", ")));
     }
   }
 }

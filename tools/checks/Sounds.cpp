@@ -56,7 +56,8 @@ void CheckCalls(const std::string& file, const std::string& text, const Names& k
     const std::string where = fmt::format("{}:{}", file, 1 + std::count(text.begin(), (*one)[0].first, '\n'));
     const bool isOfScreen = (*one)[2] != "FX" && text.find("REGISTER(Popup_") != text.npos;
     for (const std::string& name : Found((*one)[1], literal)) {
-      if (!known.contains(name)) faults.push_back(fmt::format("{}: there is no sound {}", where, name));
+      if (!known.contains(name))
+        faults.push_back(fmt::format("{}: there is no sound {}", where, name));
       else if (isOfScreen && !rows.contains(name))
         faults.push_back(fmt::format("{}: {} has no row in Audios, so a screen does not play it", where, name));
     }
@@ -91,6 +92,7 @@ void CheckSounds(const std::vector<Source>& recipes, const std::vector<Source>& 
     }
   }
   for (const std::string& name : inLayouts)
-    if (!name.empty() && !known.contains(name)) faults.push_back(fmt::format("a layout plays {}, which is no sound", name));
+    if (!name.empty() && !known.contains(name))
+      faults.push_back(fmt::format("a layout plays {}, which is no sound", name));
   for (auto& [file, text] : code) CheckCalls(file, text, known, rows, faults);
 }

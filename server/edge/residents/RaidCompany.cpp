@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr double firstAfter = 8;  // seconds of waiting alone
+
 class RaidMate final : public Resident {
  public:
   using Resident::Resident;
@@ -49,7 +51,6 @@ class RaidMate final : public Resident {
 }  // namespace
 
 void RaidCompany::Receive(EdgePlayer& player) {
-  constexpr double firstAfter = 8;  // seconds
   if (!player.IsPlayed() || player.servers.options.residentsOut == 0 || std::exchange(isOn, true)) return;
   nextAt = room.time + firstAfter;
   SeeToIt(player.servers);
@@ -60,8 +61,8 @@ bool RaidCompany::IsWished() const {
 }
 
 void RaidCompany::SeeToIt(LocalServers& servers) {
-  constexpr double next = 2.5, firstAfter = 8;  // seconds
-  constexpr int above = 10;                     // levels: rather somebody who can help
+  constexpr double next = 2.5;  // seconds
+  constexpr int above = 10;     // levels: rather somebody who can help
   RoomRun& run = *room.run;
   auto& all = run.locals->all;
   isUnwelcome |=

@@ -83,7 +83,8 @@ void AddTraining(Account& account, std::vector<float>& stats) {
 // Two stats of the first ring are finished, so that one more opens its middle.
 void PrepareVeteran(Account& account) {
   constexpr int starSand = 1800001;
-  constexpr std::pair<int, int> levels[] = {{1001, 124}, {1002, 120}, {1003, 117}, {1804101, 6}, {1804102, 6}, {1804103, 4}};
+  constexpr std::pair<int, int> levels[] = {{1001, 124},  {1002, 120},  {1003, 117},
+                                            {1804101, 6}, {1804102, 6}, {1804103, 4}};
   for (auto [id, level] : levels) RecordOf(account, id).set_level(level);
   Give(account, starSand, 400);
 }

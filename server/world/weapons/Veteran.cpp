@@ -14,8 +14,8 @@ network::TItem& GiveAtLevel(Account& account, const ResourceItem& row, int level
   return weapon;
 }
 
-// Master of the first grade, on the way with the next ones, and without the last weapon of each high grade. The best are
-// in hand.
+// Master of the first grade, on the way with the next ones, and without the last weapon of each high grade. The best
+// are in hand.
 const Prepared veteran("veteran", [](Account& account) {
   constexpr int materials[] = {1700101, 1700102, 1700103, 1700104, 1700105, 1700106, 1700107};
   for (int grade = 1; grade <= awakenGrade; grade++) {

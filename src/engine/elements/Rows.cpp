@@ -126,7 +126,8 @@ Node::Wish Line::HeightOfColumn(Children children, float width) const {
 void Line::ShareWidths(Children children, float width, std::vector<Part>& parts) const {
   for (Node* child : children) {
     Node::Wish wish = child->WishedWidth();
-    const bool grows = !isRow && wish.grow > 0, fills = grows || (align == Align::Fill && child->WantedSize().x == Auto);
+    const bool grows = !isRow && wish.grow > 0,
+               fills = grows || (align == Align::Fill && child->WantedSize().x == Auto);
     parts.push_back(
         {child, wish, fills ? std::max(width, wish.min) : std::min(wish.preferred, std::max(width, wish.min))});
   }

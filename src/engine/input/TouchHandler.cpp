@@ -44,7 +44,7 @@ struct Tap {
   Moment last;                     // those that follow and are not heard go on with it
   std::optional<Meaning> meaning;  // none: it was never heard
 };
-std::vector<Tap> taps;          // of the last moments
+std::vector<Tap> taps;           // of the last moments
 constexpr double unhurried = 2;  // seconds between the taps of who hurries something on
 std::optional<Moment> screenChanged;
 

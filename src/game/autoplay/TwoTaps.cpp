@@ -91,9 +91,10 @@ void NoteNotices(Lines& lines) {
 // Who looks through several things taps an arrow again and again.
 bool IsArrow(const Node& target) {
   constexpr float widest = 120;  // else it unfolds something
-  return target.Width() < widest && std::ranges::any_of(target.AllInChildren<Image>(), [](const Image* sign) {
-           return sign->picture && sign->picture->name == "plain-arrow";
-         });
+  return target.Width() < widest &&
+         std::ranges::any_of(
+             target.AllInChildren<Image>(),
+             [](const Image* sign) { return sign->picture && sign->picture->name == "plain-arrow"; });
 }
 
 Lines StateAfter(int taps, Vec2 place, const Ref<Node>& arrow = {}) {

@@ -29,8 +29,7 @@ void Show(const std::string& screen, int dataID) {
 
 void WaitUntilIdle() {
   Pass(0.1);
-  WaitFor(
-      "the end of the work", [] { return CountShown("Overlay/Dimmed") == 0; }, 120);
+  WaitFor("the end of the work", [] { return CountShown("Overlay/Dimmed") == 0; }, 120);
 }
 
 // So that the next attempt, at a chance of less than 90 %, ends so.
@@ -108,8 +107,7 @@ ROAD(Gear, .as = smith) {
   WaitUntilIdle();
   Expect(Piece(robe).level() == 7 && Piece(robe).option().prob_failed_cnt() == 1);
   TapOn("UpgradePage/AutoUpgrade");
-  WaitFor(
-      "two more levels", [] { return Piece(robe).level() == 9; }, 60);
+  WaitFor("two more levels", [] { return Piece(robe).level() == 9; }, 60);
   TakePicture("upgrade-automatic", 0.3);
   TapOn("UpgradePage/AutoUpgrade");
   WaitUntilIdle();
@@ -179,8 +177,7 @@ ROAD(GearFromTheHunt, .as = "beginner", .map = reedBank) {
     return ItemPtr();
   };
   GrowUpTo(MyAccount(), 20);
-  WaitFor(
-      "a monster to drop a piece", [&] { return bool(found()); }, 900);
+  WaitFor("a monster to drop a piece", [&] { return bool(found()); }, 900);
   GoTo(reedBank);  // the field knows the new level
   Pass(3);
   CloseScreens();  // whoever has something to say here

@@ -7,8 +7,8 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/texts/GameTexts.h"
 #include "units/MyPlayerUnit.h"
-#include "world/Popup_UnitDialog.h"
 #include "world/GameContainer.h"
+#include "world/Popup_UnitDialog.h"
 
 namespace {
 

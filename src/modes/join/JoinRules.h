@@ -18,8 +18,8 @@ Verdict MayPlay(const ResourceMap& map, const ResourceItem* ticket);
 int64_t GetTicketCount(int ticketID);                                    // with the extra ones
 bool HasTicketsFor(const ResourceMap& map, const ResourceItem& ticket);  // some maps cost several
 DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now = worldClock.Date());
-std::optional<double> GetNextTicketAt(
-    const ResourceItem& ticket);                       // none when there are enough, or none come by themselves
+// None when there are enough, or none come by themselves
+std::optional<double> GetNextTicketAt(const ResourceItem& ticket);
 Allowance GetTicketLimit(const ResourceItem& ticket);  // purchases, today
 inline bool IsTicketBuyable(const ResourceItem& ticket) { return GetTicketLimit(ticket).left > 0; }
 

@@ -153,9 +153,11 @@ void Popup_QuickMove_World::Unfold(int index) {
     const bool isIt = card == At(cards, index);
     card->Find("Outline")->SetActive(isIt);
     StopTweens(card.Get(), true);
-    Animate(card->Get<AnimatedButton>(), card->WantedSize().x, isIt ? unfolded : folded, isIt ? 0.44f : 0.22f, [card](float width) {
-      if (card) card->SetWidth(width);
-    }).SetEase(isIt ? Ease::OutBack : Ease::OutExpo);
+    Animate(card->Get<AnimatedButton>(), card->WantedSize().x, isIt ? unfolded : folded, isIt ? 0.44f : 0.22f,
+            [card](float width) {
+              if (card) card->SetWidth(width);
+            })
+        .SetEase(isIt ? Ease::OutBack : Ease::OutExpo);
   }
   const float step = folded + row.gap;
   const float hidden = row.padding.left + step * float(cards.size() - 1) + unfolded + row.padding.right - view;

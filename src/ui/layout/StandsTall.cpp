@@ -52,7 +52,8 @@ class StandsTall : public HearsTurns {
   void CentreWords(const Node& within) {
     for (Node* part : within.Children()) {
       auto* row = part->Get<Row>();
-      if (auto* label = part->Get<Label>(); label && label->align == TextAlign::Left && (!within.Get<Row>() || &within == node)) {
+      if (auto* label = part->Get<Label>();
+          label && label->align == TextAlign::Left && (!within.Get<Row>() || &within == node)) {
         label->align = TextAlign::Center;
         labels.push_back(label);
       }

@@ -49,7 +49,8 @@ class SubjectGround : public Component {
       if (!part->Get<Subject>()) continue;
       for (const Subject* subject : part->AllInChildren<Subject>()) {
         auto* surface = subject->node->Get<Surface>();
-        if (surface && surface->picture && surface->IsActive() && !subject->node->Get<Button>()) found.push_back(surface);
+        if (surface && surface->picture && surface->IsActive() && !subject->node->Get<Button>())
+          found.push_back(surface);
       }
     }
   }

@@ -23,8 +23,13 @@ class TallPicture : public Component {
 
  private:
   static std::string_view MarkFor(Vec2 size) {
+    constexpr std::pair<float, std::string_view> marks[] = {
+        {1.2f, "-tallest"}, {0.8f, "-tall"}, {0.53f, "-low"}, {0.39f, "-flat"}};
     const float height = Ratio(size.y, size.x);
-    return height > 1.2f ? "-tallest" : height > 0.8f ? "-tall" : height > 0.53f ? "-low" : height > 0.39f ? "-flat" : "";
+    for (auto [least, mark] : marks) {
+      if (height > least) return mark;
+    }
+    return "";
   }
 
   Ref<Node> scene;

@@ -16,7 +16,7 @@ namespace {
 
 struct Taken {
   Rect area;
-  float weight;         // how bad it is to cover it
+  float weight;        // how bad it is to cover it
   bool walks = false;  // somebody else than the hero
 };
 

@@ -122,8 +122,8 @@ void Panel_Ultimate::Update() {
   }
 }
 
-// The fullest are seen. One that is ready stays where it is until it is used, and who comes takes the place of who goes:
-// else a thumb would fire another one than it was aimed at.
+// The fullest are seen. One that is ready stays where it is until it is used, and who comes takes the place of who
+// goes: else a thumb would fire another one than it was aimed at.
 void Panel_Ultimate::ChoosePlaces() {
   auto rank = [this](const Ref<UltimateButton>& button) {
     return Clamp01(button->charge) + float(button->charge >= 1 && std::ranges::count(places, button) > 0);

@@ -27,8 +27,7 @@ inline void Open(const std::string& screen, int64_t id) {
 }
 inline bool IsBusy() { return CountShown("Overlay/Dimmed") > 0; }
 inline void WaitUntilIdle() {
-  WaitFor(
-      "the end of the work", [] { return !IsBusy(); }, 300);
+  WaitFor("the end of the work", [] { return !IsBusy(); }, 300);
 }
 inline void CanBeClosed(const std::string& screen) {
   SeesNoMore("Popup_Toast");

@@ -132,8 +132,8 @@ TEST(PetRules, TheShopIsOfferedOnlyForFoodThatThePetWillEat) {
     TItem pet;
     int food;
     bool isOffered;
-  } cases[] = {{Pet(pip), moonCake, true}, {Pet(nimbus), moonCake, false},       {Pet(pip, 10, 100), noodles, true},
-               {Pet(pip), apple, true},    {Pet(cinder), apple, false},          {Pet(pip, 1, 0, 100), apple, false}};
+  } cases[] = {{Pet(pip), moonCake, true}, {Pet(nimbus), moonCake, false}, {Pet(pip, 10, 100), noodles, true},
+               {Pet(pip), apple, true},    {Pet(cinder), apple, false},    {Pet(pip, 1, 0, 100), apple, false}};
   for (auto& [pet, food, isOffered] : cases)
     EXPECT_EQ(WhyNeverFeed(pet, *ResourceItem::Get(food)).empty(), isOffered) << pet.data_id() << " " << food;
 }

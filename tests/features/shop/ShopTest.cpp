@@ -597,7 +597,9 @@ TEST(Draws, BringInTheFirstTenWhatNobodyFindsInTheFirstFields) {
   Session game({.as = "beginner"});
   std::set<int> known;
   for (const ItemPtr& weapon : MyPlayer::Get()->GetItemsByType(ItemType::WEAPON)) known.insert(weapon->data_id());
-  const struct { int monster, highestGrade; } finds[] = {{blot, 1}, {2011, 1}, {2002, 1}, {2012, 1}, {lampback, 2}};
+  const struct {
+    int monster, highestGrade;
+  } finds[] = {{blot, 1}, {2011, 1}, {2002, 1}, {2012, 1}, {lampback, 2}};
   for (auto [monster, highestGrade] : finds) {
     for (const AddItem& line : ResourceUnit::Get(monster)->dropAddItems) {
       if (Item(line.id).type != ItemType::WEAPON) continue;

@@ -307,7 +307,9 @@ TEST(Chat, AClanIsHeardAfterTheLineWasLostBeforeItsChatCame) {
   Company mina("Mina");
   LoseNextReply(network::JoinChat());
   JoinOneClan(mina);
-  { LostLine away; }
+  {
+    LostLine away;
+  }
   WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
   Pass(1);
   network::JoinChat join;
@@ -336,8 +338,7 @@ TEST(Chat, OthersCannotReadOrWriteWhatIsNotTheirs) {
 TEST(Chat, TheChannelGoesOnAfterTheServersWereAway) {
   Session game;
   game.StartServers();
-  WaitFor(
-      "the channel", [] { return CountSent(network::JoinChat()) >= 2; }, 60);
+  WaitFor("the channel", [] { return CountSent(network::JoinChat()) >= 2; }, 60);
   Pass(5);
   Company mina("Mina");
   Write(mina, JoinChannel(mina), "Back again");

@@ -35,7 +35,11 @@ std::string DescribeStat(const ResourceItem& stat) {
 }
 
 Verdict MayRaise(const ResourceItem& stat) {
-  return MayRaiseClanStat(stat, Clan::GetStatLevel, Clan::GetClanItemCount);
+  Verdict may = MayRaiseClanStat(stat, Clan::GetStatLevel, Clan::GetClanItemCount);
+  const ResourceItem* material = ResourceItem::Get(stat.levelUpItemID.Get(Clan::GetStatLevel(stat.id)));
+  if (may.status == StatusCode::NOT_ENOUGH_ITEM && material)
+    may.textKey = L("Tab_Clan_Stat_NotEnoughMaterial", material->name);
+  return may;
 }
 
 }  // namespace
