@@ -72,13 +72,13 @@ class OpenPlace final : public RoomRun {
   Visits visits{room};
 };
 
+}  // namespace
+
 const ResourceMap& MapOf(const EdgeRoom& room) {
   static const ResourceMap withoutTables;
   const ResourceMap* map = ResourceMap::Get(room.place.mapID);
   return map ? *map : withoutTables;
 }
-
-}  // namespace
 
 void AddMode(MapKind kind, std::unique_ptr<RoomRun> (*make)(EdgeRoom&)) {
   if (std::ranges::find(Modes(), kind, &Mode::kind) != Modes().end()) StopForTwo("modes for a kind of map", 0);

@@ -55,6 +55,9 @@ struct Obstacle {
 class LocalServers;
 struct Locals;
 
+// As the tables have it now: places outlast them where a client in the same program loads others.
+const ResourceMap& MapOf(const EdgeRoom& room);
+
 class RoomRun {
  public:
   explicit RoomRun(EdgeRoom& room);

@@ -113,7 +113,7 @@ void PlatformManager::ShowVideoAD(Object* owner, std::function<void(bool)> callb
   }
   if (!forced && !CanShowVideoAD()) return game.showToast(L("ShowVideoAd_AlertHuntingUsers"));
   auto end = [owner = Keep(owner), callback = std::move(callback)](bool isEarned) {
-    return [=] { callback(isEarned); };
+    return [owner, callback, isEarned] { callback(isEarned); };  // the reward may wait until the owner has gone
   };
   AdManager::ShowAd(
       nullptr, AdType::Rewarded, [=] { platformHooks.giveReward(end(true)); },

@@ -60,7 +60,7 @@ std::string KindFor(const EdgeRoom& room, const EdgePlayer& listener) {
   constexpr float badly = 0.4f;
   const network::TUnit& body = *listener.unit->record;
   if (room.place.mode == RoomMode::EVENT_FISH) return "Pond";
-  if (!room.run->map.IsHuntable()) return "Town";
+  if (!MapOf(room).IsHuntable()) return "Town";
   return float(body.hp()) < badly * float(body.max_hp()) ? "Hurt" : "Field";
 }
 

@@ -210,12 +210,12 @@ int Visits::CountWanted(const LocalServers& servers) const {
   constexpr int mostHunters = 3;
   const auto players = int(std::ranges::count_if(room.run->participants, [](auto& one) { return one.IsPlayed(); }));
   const int most =
-      room.run->map.IsHuntable() ? std::min(servers.options.residentsOut, mostHunters) : servers.options.residentsOut;
+      MapOf(room).IsHuntable() ? std::min(servers.options.residentsOut, mostHunters) : servers.options.residentsOut;
   return players == 0 || room.record->is_private() ? 0 : std::max(most + 1 - players, 0);
 }
 
 void Visits::Receive(EdgePlayer& player) {
-  if (!player.IsPlayed() || std::exchange(isOn, true)) return;
+  if (!player.IsPlayed() || player.servers.options.residentsOut == 0 || std::exchange(isOn, true)) return;
   for (int i = CountWanted(player.servers); i > 0; i--) Invite(player.servers, player.unit->position, true);
   SeeToThem(player.servers);
 }
@@ -236,7 +236,7 @@ void Visits::SeeToThem(LocalServers& servers) {
 // On a field somebody who hunts there, in town anybody
 void Visits::Invite(LocalServers& servers, Vec2 place, bool wasThere) {
   constexpr size_t fitting = 6;
-  const ResourceMap& map = room.run->map;
+  const ResourceMap& map = MapOf(room);
   std::vector<Account*> free = ResidentsAtHome(servers, std::max(map.fieldLevel, map.level));
   std::erase_if(free, [&](Account* one) { return one->Player().public_().level() < map.level; });
   if (map.IsHuntable()) free.resize(std::min(free.size(), fitting));
@@ -250,6 +250,6 @@ std::unique_ptr<Resident> MakeVisitor(LocalServers& servers, EdgeRoom& room, Acc
   const int mode = room.place.mode;
   const bool isPond = mode == RoomMode::EVENT_FISH || mode == RoomMode::EVENT_FISH_UPGRADE;
   if (isPond) return std::make_unique<Angler>(servers, room, one, place);
-  if (room.run->map.IsHuntable()) return std::make_unique<Hunter>(servers, room, one, place);
+  if (MapOf(room).IsHuntable()) return std::make_unique<Hunter>(servers, room, one, place);
   return std::make_unique<Stroller>(servers, room, one, place);
 }
