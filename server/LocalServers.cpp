@@ -37,7 +37,11 @@ ServerOptions ServerOptions::FromConfig() {
 }
 
 LocalServers::LocalServers(ServerOptions given)
-    : options(std::move(given)), accounts(options.folder, options.syncs), turnAt(Utility::GetSystemTime()) {
+    : options(std::move(given)),
+      accounts(options.folder, options.syncs),
+      lock(options.folder / "lock", 0),
+      turnAt(Utility::GetSystemTime()) {
+  if (!lock.Lock()) throw std::runtime_error(options.folder.native() + " is in use by other servers");
   CheckModes();
   options.worldPort = hub.Listen(options.worldPort, [this] { return std::make_unique<WorldPlayer>(*this); });
   options.edgePort = hub.Listen(options.edgePort, [this] { return std::make_unique<EdgePlayer>(*this); });

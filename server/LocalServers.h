@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/files/OutputFile.h"
 #include "server/Accounts.h"
 #include "server/Hub.h"
 #include "server/Mishaps.h"
@@ -54,6 +55,7 @@ class LocalServers {
   Mishaps mishaps;
 
  private:
+  OutputFile lock;
   Hub hub;
   std::unique_ptr<HttpServer> packs;
   double turnAt, untilSecond = 0, untilTell = 0, untilPing = 0;

@@ -19,8 +19,8 @@ void AddKept(json& holder, const char* field, RecordStore::Texts& records) {
   holder.erase(field);
 }
 
-std::map<int64_t, RecordStore::Texts> Split(json all) {
-  std::map<int64_t, RecordStore::Texts> split;
+RecordStore::Stored Split(json all) {
+  RecordStore::Stored split;
   for (json& account : all["accounts"]) {
     RecordStore::Texts& records = split[IDOf(account)];
     AddKept(account, "kept", records);
@@ -36,8 +36,8 @@ std::map<int64_t, RecordStore::Texts> Split(json all) {
 
 OldAccounts::OldAccounts(const std::filesystem::path& folder) : path(folder / "accounts.json") {}
 
-std::map<int64_t, RecordStore::Texts> OldAccounts::Read() const {
-  std::map<int64_t, RecordStore::Texts> records;
+RecordStore::Stored OldAccounts::Read() const {
+  RecordStore::Stored records;
   SafeFile(path).Read([&](const std::string& text) { records = Split(json::parse(text)); });
   return records;
 }

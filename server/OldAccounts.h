@@ -7,7 +7,7 @@ class OldAccounts {
  public:
   explicit OldAccounts(const std::filesystem::path& folder);
 
-  std::map<int64_t, RecordStore::Texts> Read() const;  // empty when there are none
+  RecordStore::Stored Read() const;  // empty when there are none
   void PutAside() const;                               // under another name
 
  private:

@@ -4,6 +4,7 @@
 #include <google/protobuf/util/json_util.h>
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/base/Log.h"
@@ -28,6 +29,7 @@ constexpr const char* schema = R"(
 
 struct StoreError : std::runtime_error {
   explicit StoreError(sqlite3* file) : runtime_error(sqlite3_errmsg(file)), code(sqlite3_errcode(file)) {}
+  bool IsDamage() const { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
   const int code;
 };
 
@@ -88,6 +90,32 @@ void InOneStep(sqlite3* file, Change change) {
 
 constexpr const char* putRow = "INSERT OR REPLACE INTO records VALUES (?, ?, ?)";
 
+void PutAll(sqlite3* file, const RecordStore::Stored& all) {
+  InOneStep(file, [&] {
+    Statement put(file, putRow);
+    for (auto& [owner, records] : all) {
+      for (auto& [kind, text] : records) put.Run(owner, kind, text);
+    }
+  });
+}
+
+void ReadAll(sqlite3* file, const char* order, RecordStore::Stored& all) {
+  Statement rows(file, fmt::format("SELECT * FROM records WHERE json_valid(record) ORDER BY rowid {}", order).c_str());
+  while (rows.Next()) all[rows.Number(0)][rows.Text(1)] = rows.Text(2);
+}
+
+// From both sides up to the damage. Nobody could sign in without what all have in common.
+RecordStore::Stored ReadAroundDamage(sqlite3* file) {
+  RecordStore::Stored readable;
+  for (const char* order : {"ASC", "DESC"}) {
+    try {
+      ReadAll(file, order, readable);
+    } catch (const StoreError&) {
+    }
+  }
+  return readable[RecordStore::nobody].contains("network.TAccounts") ? readable : RecordStore::Stored();
+}
+
 void Check(const google::protobuf::util::Status& status, const google::protobuf::Message& record) {
   if (!status.ok()) throw std::runtime_error(record.GetTypeName() + ": " + status.ToString());
 }
@@ -112,22 +140,15 @@ void RecordStore::Close::operator()(sqlite3* file) const { sqlite3_close(file); 
 
 // --- The start
 
-RecordStore::RecordStore(const fs::path& folder, bool syncs) : path(folder / "accounts.db"), syncs(syncs) {
-  try {
-    Open();
-  } catch (const StoreError& error) {
-    if (error.code != SQLITE_CORRUPT && error.code != SQLITE_NOTADB) throw;
-    LogError("{0} is damaged; it is kept as {0}.damaged", path.native());
-    file.reset();
-    for (const char* part : {"", "-wal", "-shm"}) {
-      std::error_code isMissing;
-      fs::rename(path.native() + part, path.native() + ".damaged" + part, isMissing);
-    }
-    Open();
-  }
+RecordStore::RecordStore(const fs::path& folder, bool syncs) try : path(folder / "accounts.db"), syncs(syncs) {
+  Open() ? ReadAll(file.get(), "ASC", stored) : Renew();
+  if (stored.empty()) TakeOver();
+} catch (const StoreError& error) {
+  throw std::runtime_error(fmt::format("{}/accounts.db cannot be used: {}", folder.native(), error.what()));
 }
 
-void RecordStore::Open() {
+// False when it is damaged.
+bool RecordStore::Open() try {
   if (!fs::exists(path)) OutputFile(path, 0);  // which only its owner can read
   sqlite3* opened = nullptr;
   const int code = sqlite3_open(path.c_str(), &opened);
@@ -137,21 +158,31 @@ void RecordStore::Open() {
   Run(opened, "PRAGMA journal_mode = WAL");
   Run(opened, syncs ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = OFF");
   Run(opened, schema);
-  Statement all(opened, "SELECT owner, kind, record FROM records");
-  for (stored.clear(); all.Next();) stored[all.Number(0)][all.Text(1)] = all.Text(2);
-  if (stored.empty()) TakeOver();
+  Statement check(opened, "PRAGMA integrity_check(1)");
+  return check.Next() && check.Text(0) == "ok";
+} catch (const StoreError& error) {
+  if (!error.IsDamage()) throw;
+  return false;
+}
+
+void RecordStore::Renew() {
+  stored = ReadAroundDamage(file.get());
+  LogError("{0} is damaged; it is kept as {0}.damaged, and {1} accounts go on", path.native(),
+           std::max<ptrdiff_t>(std::ssize(stored) - 1, 0));
+  file.reset();
+  for (const char* part : {"", "-wal", "-shm"}) {
+    std::error_code isMissing;
+    fs::rename(path.native() + part, path.native() + ".damaged" + part, isMissing);
+  }
+  Open();
+  PutAll(file.get(), stored);
 }
 
 void RecordStore::TakeOver() {
   const OldAccounts old(path.parent_path());
   stored = old.Read();
   if (stored.empty()) return;
-  InOneStep(file.get(), [this] {
-    Statement put(file.get(), putRow);
-    for (auto& [owner, records] : stored) {
-      for (auto& [kind, text] : records) put.Run(owner, kind, text);
-    }
-  });
+  PutAll(file.get(), stored);
   old.PutAside();
 }
 

@@ -21,13 +21,14 @@ class RecordStore {
  public:
   using Record = std::shared_ptr<const google::protobuf::Message>;
   using Texts = std::map<std::string, std::string>;  // by the name of the record's type
+  using Stored = std::map<int64_t, Texts>;           // by owner
   static constexpr int64_t nobody = 0;
 
   // Unless it `syncs`, which takes its time, a power cut may take the last changes. Throws when the file cannot be
-  // used.
+  // used. Of a damaged one goes on what can be read.
   RecordStore(const std::filesystem::path& folder, bool syncs);
 
-  std::map<int64_t, Texts> TakeStored() { return std::move(stored); }  // all there was at the start, by owner
+  Stored TakeStored() { return std::move(stored); }  // all there was at the start
 
   // What has been put and erased since the last save is stored together, or nothing of it.
   void Put(int64_t owner, Record record);
@@ -44,7 +45,8 @@ class RecordStore {
     std::set<int64_t> gone;
   };
 
-  void Open();
+  bool Open();
+  void Renew();
   void TakeOver();
   bool Begin();
   bool Write();
@@ -52,7 +54,7 @@ class RecordStore {
 
   const std::filesystem::path path;
   const bool syncs;
-  std::map<int64_t, Texts> stored;
+  Stored stored;
   std::unique_ptr<sqlite3, Close> file;
   Changes changes, beingSaved;
   std::future<bool> saving;

@@ -1,4 +1,5 @@
 // What a folder of the servers holds, whoever has written it.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "../engine/TestTools.h"
@@ -57,6 +58,30 @@ TEST_F(AccountsFolder, ADamagedOneIsKeptAndGoesOnAnew) {
   }
   EXPECT_TRUE(Accounts(folder.path).Find("somebody", 1));
   EXPECT_THAT(ReadTestFile(folder / "accounts.db.damaged"), testing::StartsWith("no database"));
+}
+
+// As a disk may do it: one page after another, of the table and of its index
+TEST_F(AccountsFolder, ADamagedPageCostsNobodyElseTheAccount) {
+  constexpr int count = 40;
+  constexpr size_t page = 4096, firstAccounts = 2 * page;  // after what says how the file is to be read
+  auto login = [](int i) { return fmt::format("player {}", i); };
+  {
+    Accounts accounts(folder.path);
+    for (int i = 0; i < count; i++)
+      accounts.Create(login(i), 1).Player().mutable_public_()->set_name(std::string(i % 9 ? 300 : 9000, 'x'));
+  }
+  const std::string sound = ReadTestFile(folder / "accounts.db");
+  int starts = 0, wholeStarts = 0;
+  for (size_t at = firstAccounts; at < sound.size(); at += page, starts++) {
+    Write("accounts.db", std::string(sound).replace(at, page, page, '\x15'));
+    Accounts accounts(folder.path);
+    int found = 0;
+    for (int i = 0; i < count; i++) found += accounts.Find(login(i), 1) != nullptr;
+    wholeStarts += found > count * 2 / 3;
+    accounts.Create("somebody new", 1);
+    EXPECT_TRUE(accounts.SaveNow()) << at / page;
+  }
+  EXPECT_GE(wholeStarts, starts - 1) << "one page has what all sign-ins need";
 }
 
 }  // namespace

@@ -24,6 +24,11 @@ TEST_F(Returns, ADeviceThatNeverHeardOfItsLinkFindsItsCharacterInAnOlderFile) {
   EXPECT_EQ(login.player().id(), character);
 }
 
+TEST_F(Returns, OneFolderIsForOneProgram) {  // two would write over each other's accounts
+  Restart();
+  EXPECT_THROW(LocalServers(ServerOptions{.folder = folder.path}), std::runtime_error);
+}
+
 TEST_F(Returns, AClientThatRanOnHearsOfNewTables) {
   StartWithTables({{"GameData", R"(<Int Key="Version">2</Int>)"}});
   for (auto [version, isFromTitle, isIn] :

@@ -4,15 +4,24 @@
 #include <google/protobuf/struct.pb.h>
 #include <google/protobuf/util/message_differencer.h>
 
+#include <cmath>
+#include <filesystem>
 #include <sstream>
 
+#include "engine/frame/DeviceClock.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/autoplay/Steps.h"
+#include "net/Client.h"
+#include "net/messages/notices.pb.h"
+#include "rules/Dice.h"
 #include "server/LocalServers.h"
+#include "server/Subjects.h"
 #include "server/accounts.pb.h"
 #include "server/edge/games.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -24,7 +33,10 @@ constexpr Change mayDiffer[] = {
     {"player.public.last_connected_at", "and was here until now"},
     {"player.public.current_map_id", "who was in a game comes back in town"},
     {"network.TResting", "rest begins anew each time"},
-    {"[network.TPetCare].struct_value.fields[counted_at]", "the time of pets goes on where it had stopped"},
+    {"[network.TPetCare]", "the time of pets goes on where it had stopped"},
+    {".pet_option.", "and they get hungry and fond while somebody is with them"},
+    {".fields[id]", "players and residents get their numbers in turn"},
+    {" stays:", "is noted with the next change"},
 };
 
 // What time alone may change. Whatever somebody owns, has paid for or has left of the day stays as it was.
@@ -57,7 +69,7 @@ Records RecordsOf(int64_t playerID) {
 }
 
 // A line for each record that is new, gone or changed
-std::string Differences(const Records& before, const Records& after, double secondsBetween = 0) {
+std::string Differences(const Records& before, const Records& after, double secondsBetween) {
   google::protobuf::util::MessageDifferencer differencer;
   auto compareByID = [&](const google::protobuf::Descriptor* owner, const char* list) {
     const auto* records = owner->FindFieldByName(list);
@@ -80,6 +92,81 @@ std::string Differences(const Records& before, const Records& after, double seco
   return unwanted;
 }
 
+void ExpectSame(const Records& before, const Records& after, const std::string& way, double secondsBetween = 0) {
+  const std::string differences = Differences(before, after, secondsBetween);
+  Expect(differences.empty(), fmt::format("the account to be after {} as it was left:{}", way, differences));
+}
+
+void ArriveInTheField() {
+  WaitFor("the field", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
+}
+
+// Wherever the road has led, with all that is going on there
+void ExpectSameAfterALostLine(int64_t playerID) {
+  WorldClient::Get().Close();
+  EdgeClient::Get().Close();
+  WaitFor("the servers to notice", [=] { return !TheServers().rooms.FindPlayer(playerID); });
+  const Records left = RecordsOf(playerID);
+  ArriveInTheField();
+  ExpectSame(left, RecordsOf(playerID), "a lost line");
+}
+
+void ExpectSameAfterSigningIn(int64_t playerID, bool areServersNew) {
+  SignOutAtOnce();
+  Pass(1);
+  const Records left = RecordsOf(playerID);
+  if (areServersNew) Session::Get().StartServers();
+  StartAgain();
+  ArriveInTheField();
+  ExpectSame(left, RecordsOf(playerID), areServersNew ? "a new start of the servers" : "a new sign-in");
+}
+
+// They come with the notices, for which each lobby asks sooner or later.
+void GetDaysGifts() {
+  WorldClient::Get().SendPacket(network::GetNotices());
+  Pass(0.2);
+}
+
+// What is drawn for a day is the same in both of the mornings that are compared.
+bool drawsByDate = false;
+const OnNewDay onNewDay{[](Account&, const NewDay& day) {
+  if (drawsByDate) Dice::Seed(day.date);
+}};
+
+// The same evening in town twice: once the player stays until the new day has begun, once he comes only then.
+void ExpectSameHereOrAwayAtMidnight(int64_t playerID) {
+  constexpr double before = 10, after = 2;  // seconds
+  GetDaysGifts();
+  SignOutAtOnce();
+  Pass(1);
+  Session& session = Session::Get();
+  session.servers->accounts.Find(playerID)->Record().clear_pos_x();
+  const fs::path kept = session.servers->options.folder, evening = kept.native() + ".evening";
+  session.StopServers();
+  fs::rename(kept, evening);
+  const double midnight = std::ceil(DeviceTime() / oneDay) * oneDay;
+  Records morning[2];
+  drawsByDate = true;
+  for (bool isHere : {true, false}) {
+    fs::remove_all(kept);
+    fs::copy(evening, kept, fs::copy_options::recursive);
+    StopClock(midnight - (isHere ? before : 0));
+    session.StartServers();
+    StartAgain();
+    ArriveInTheField();
+    if (isHere) Pass(midnight + after - DeviceTime());
+    GetDaysGifts();
+    SignOutAtOnce();
+    Pass(1);
+    morning[isHere] = RecordsOf(playerID);
+    session.StopServers();
+  }
+  drawsByDate = false;
+  fs::remove_all(evening);
+  session.StartServers();
+  ExpectSame(morning[true], morning[false], "a midnight away");
+}
+
 }  // namespace
 
 void ExpectSameAfterBeingAway(double seconds) {
@@ -89,26 +176,17 @@ void ExpectSameAfterBeingAway(double seconds) {
   const Records left = RecordsOf(playerID);
   SkipTime(seconds);
   StartAgain();
-  WaitFor("the field", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
-  const std::string differences = Differences(left, RecordsOf(playerID), seconds);
-  Expect(differences.empty(),
-         fmt::format("the account to be after {} hours as it was left:{}", seconds / oneHour, differences));
+  ArriveInTheField();
+  ExpectSame(left, RecordsOf(playerID), fmt::format("{} hours", seconds / oneHour), seconds);
 }
 
 void ExpectSameAfterComingBack() {
   if (!MyPlayer::Get() || !Session::Get().servers) return;  // nobody is signed in
   const int64_t playerID = MyPlayer::Get()->ID();
-  for (bool areServersNew : {false, true}) {
-    // A new start gives back the price of a game that was not played to its end.
-    if (areServersNew && TheServers().accounts.Find(playerID)->Kept<network::TStake>().paid_size() > 0) break;
-    SignOutAtOnce();
-    Pass(1);
-    const Records left = RecordsOf(playerID);
-    if (areServersNew) Session::Get().StartServers();
-    StartAgain();
-    WaitFor("the field", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
-    const std::string differences = Differences(left, RecordsOf(playerID));
-    const char* way = areServersNew ? "a new start of the servers" : "a new sign-in";
-    Expect(differences.empty(), fmt::format("the account to be after {} as it was left:{}", way, differences));
-  }
+  if (Connections::Get().Awaits() == Awaited::Nothing) ExpectSameAfterALostLine(playerID);  // else at the title
+  ExpectSameAfterSigningIn(playerID, false);
+  // A new start gives back the price of a game that was not played to its end.
+  const bool isOwed = TheServers().accounts.Find(playerID)->Kept<network::TStake>().paid_size() > 0;
+  if (!isOwed) ExpectSameAfterSigningIn(playerID, true);
+  ExpectSameHereOrAwayAtMidnight(playerID);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-// An account is the same however one comes back to it: signs out and in again, also after a new start of the servers.
+// An account is the same however one comes back to it: the line breaks, one signs out and in again, also after a new
+// start of the servers, and is here or away at midnight.
 // Fails with each record that is not as it was left. ComingBack.cpp lists the few that may change.
 void ExpectSameAfterComingBack();
 

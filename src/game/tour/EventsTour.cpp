@@ -258,4 +258,5 @@ ROAD(EventMaps, .at = "2027-02-10 12:00") {
   TapOn("Popup_JoinEventMap_Valentine/Play");
   ArrivesIn(2800621);
   WaitFor("a ticket less", [&] { return Owned(mapTicket) == before - 1; });
+  GoTo(townMapID);  // else servers that stop give it back
 }
