@@ -1,6 +1,7 @@
 #pragma once
 // The part of an item's record that says how it grows: levels, awakening, random options, slots, durability. A cost of
-// the way from level L to L + 1 is the value at L; one of 0 or less is none.
+// the way from level L to L + 1 is the value at L; one of 0 or less is none. What raises the cap from `maxLevel` on
+// counts its own steps: the first is at 1.
 #include "data/ItemDisplay.h"
 #include "data/WeaponOptions.h"
 

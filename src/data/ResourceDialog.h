@@ -21,8 +21,10 @@ struct DialogSteps {
   FIELD(DialogID, childID, -1);  // the next node
 };
 
-// A node of a conversation: somebody says `desc` under the name `name`, or it only finds the next node. The first of
-// its branches that holds is taken, else `childID`. "{MY_PLAYER_NAME}" stands for the player's name.
+// A node of a conversation: somebody says `desc` under the name `name`, and `childID` comes next. "{MY_PLAYER_NAME}"
+// stands for the player's name. One with a `type` says nothing and only finds the next node: the first of its branches
+// that holds, by their order, else the last one; of statements the first that holds, else the talk is over; RANDOM takes
+// one of `subIDs`.
 struct ResourceDialog : ResourceBase, DialogSteps {
   using Type = DialogType;
   using Align = DialogAlign;
