@@ -3,7 +3,6 @@
 #include <thread>
 
 #include "data/LoadData.h"
-#include "engine/files/Content.h"
 #include "engine/frame/DeviceClock.h"
 #include "engine/program/Program.h"
 #include "game/MapView.h"
@@ -117,11 +116,11 @@ Routine EnterAsPrepared() {
 int Play(Arguments arguments, bool showsGallery) {
   HoldDeviceTime();
   if (arguments.size) std::tie(arguments.program.width, arguments.program.height) = *arguments.size;
+  ChooseFolders(arguments.program);
   if (!arguments.servers.empty()) {
     std::vector<std::string> options;
     if (arguments.as) options.insert(options.end(), {"--as", *arguments.as});
     if (arguments.at) options.insert(options.end(), {"--at", *arguments.at});
-    SetContentFolder(arguments.program.content);  // its configuration names their port
     if (!StartServers(arguments.servers, options)) return 1;
   }
   Program program(arguments.program);

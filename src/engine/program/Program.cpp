@@ -36,12 +36,16 @@ void KeepLargeBlocksApart() {
 
 ProgramOptions Prepared(const ProgramOptions& options) {
   KeepLargeBlocksApart();
-  ChooseUserFolder(options.name.c_str(), options.userFolder);
-  SetContentFolder(options.content);
+  ChooseFolders(options);
   return options;
 }
 
 }  // namespace
+
+void ChooseFolders(const ProgramOptions& options) {
+  ChooseUserFolder(options.name.c_str(), options.userFolder);
+  SetContentFolder(options.content);
+}
 
 void LoadAtlases() {
   for (const std::string& name : ListContent("art")) {

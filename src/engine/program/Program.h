@@ -34,7 +34,8 @@ class Program {
   int code = 0;
 };
 
-void LoadAtlases();  // all that the content has; a Program does so by itself
+void ChooseFolders(const ProgramOptions& options);  // for whoever reads settings before there is a Program
+void LoadAtlases();                                // all that the content has; a Program does so by itself
 
 // The running one. There is none in most tests.
 Program& TheProgram();
