@@ -35,7 +35,7 @@ class Program {
 };
 
 void ChooseFolders(const ProgramOptions& options);  // for whoever reads settings before there is a Program
-void LoadAtlases();                                // all that the content has; a Program does so by itself
+void LoadAtlases();                                 // all that the content has; a Program does so by itself
 
 // The running one. There is none in most tests.
 Program& TheProgram();
