@@ -9,7 +9,6 @@ class RaidCompany {
   explicit RaidCompany(EdgeRoom& room) : room(room) {}
 
   void Receive(EdgePlayer& player);
-  bool Welcome(LocalServers& servers, Account& one);
 
  private:
   void SeeToIt(LocalServers& servers);
@@ -19,3 +18,5 @@ class RaidCompany {
   bool isOn = false, isUnwelcome = false;
   double nextAt = 0;  // as EdgeRoom::time
 };
+
+std::unique_ptr<Resident> MakeRaidMate(LocalServers& servers, EdgeRoom& room, Account& one);
