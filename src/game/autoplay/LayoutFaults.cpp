@@ -76,7 +76,7 @@ std::vector<Line> LinesOf(const Node& screen) {
 // The same words at one place are a button that glows over itself.
 bool Covers(const Line& one, const Line& other) {
   const Rect common = one.ink.CommonPart(other.ink);
-  return one.words != other.words && common.width > 2 * tolerance && common.height > 2 * tolerance;
+  return one.words != other.words && common.width > 2 * tolerance && common.height > tolerance;
 }
 
 // Words below a round button stand by themselves.
