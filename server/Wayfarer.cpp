@@ -124,6 +124,7 @@ void Wayfarer::TakeMail() {
   auto& mails = *me.Kept<network::TMailbox>().mutable_mails();
   for (const network::TMail& mail : mails) Give(me, mail.item());
   mails.Clear();
+  RecordOf(me, ItemIDs::BADGE_MAILS).set_param1(0);
 }
 
 // Those about nothing that is counted are a matter of a tap.
@@ -340,15 +341,27 @@ void Wayfarer::SpendEvening() {
   Train();
 }
 
+// Each place that his level allows; he has been to all before it.
+void OpenWay(Account& me) {
+  HelpLampMaker(me);
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    if (std::max(map->level, map->fieldLevel) > me.Player().public_().level()) continue;
+    for (int id : map->achievementIDs) AchievementOf(me, id).set_state(GoalState::GOT_REWARD);
+  }
+}
+
 template <int level>
 void BeAt(Account& account, LocalServers& servers) {
   WalkUpTo(servers, account, level);
+  OpenWay(account);
 }
-const Prepared evenings[] = {
-    {"level8", BeAt<8>},
-    {"level22", BeAt<22>},
-    {"level40", BeAt<40>},
-    {"level60", [](Account& account, LocalServers& servers) { SettleAt(servers, account, 60); }}};
+const Prepared evenings[] = {{"level8", BeAt<8>},
+                             {"level22", BeAt<22>},
+                             {"level40", BeAt<40>},
+                             {"level60", [](Account& account, LocalServers& servers) {
+                                SettleAt(servers, account, 60);
+                                OpenWay(account);
+                              }}};
 
 void Walk(Wayfarer& one, int level) {
   constexpr int eachEvening = 3;
