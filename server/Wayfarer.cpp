@@ -124,7 +124,7 @@ void Wayfarer::TakeMail() {
   auto& mails = *me.Kept<network::TMailbox>().mutable_mails();
   for (const network::TMail& mail : mails) Give(me, mail.item());
   mails.Clear();
-  RecordOf(me, ItemIDs::BADGE_MAILS).set_param1(0);
+  BadgeLit.Set(RecordOf(me, ItemIDs::BADGE_MAILS), 0);
 }
 
 // Those about nothing that is counted are a matter of a tap.
