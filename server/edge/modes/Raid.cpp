@@ -23,6 +23,7 @@ class Raid : public RoomRun {
   bool Welcome(LocalServers& servers, Account& one, Vec2) override { return company.Welcome(servers, one); }
 
   void Begin() override {
+    company.Begin();
     record.set_wave(1);
     CallWave();
   }
@@ -35,6 +36,7 @@ class Raid : public RoomRun {
     for (EdgeUnit* monster : room.Monsters()) AddBuff(room, *monster, wave->buffID);
   }
 
+  void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) override { company.HandleHit(target, by, damage); }
   void Defeated(EdgeUnit&, EdgePlayer*) override {}
 
   void Cleared() override {
