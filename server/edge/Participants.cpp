@@ -99,8 +99,7 @@ void RoomRun::HandleEntered(EdgePlayer& player) {
 }
 
 void RoomRun::MakeRoom() {
-  const bool isCrowded = std::ssize(participants) >= room.place.maxPlayers;
-  if (isCrowded && !locals->all.empty()) locals->all.pop_back();
+  if (std::ssize(participants) >= room.place.maxPlayers) locals->Reduce(int(locals->all.size()) - 1);
 }
 
 void RoomRun::StartSoon() {

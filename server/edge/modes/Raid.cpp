@@ -14,13 +14,18 @@ constexpr int monstersInWave = 4;
 
 class Raid : public RoomRun {
  public:
-  explicit Raid(EdgeRoom& room) : RoomRun(room) { leastFighters = map.maxPlayers; }
+  explicit Raid(EdgeRoom& room) : RoomRun(room) {
+    leastFighters = map.maxPlayers;
+    admitsResidents = map.maxPlayers > 1;
+  }
 
  private:
   void Entered(EdgePlayer& player) override {
-    if (map.maxPlayers > 1) company.Receive(player);
+    if (admitsResidents) company.Receive(player);
   }
-  bool Welcome(LocalServers& servers, Account& one, Vec2) override { return company.Welcome(servers, one); }
+  std::unique_ptr<Resident> Welcome(LocalServers& servers, Account& one, Vec2) override {
+    return company.MakeMate(servers, one);
+  }
 
   void Begin() override {
     company.Begin();

@@ -8,6 +8,7 @@
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/Talk.h"
 
@@ -89,18 +90,15 @@ void RaidCompany::SeeToIt(LocalServers& servers) {
     nextAt = room.time + firstAfter;
   } else if (room.time >= nextAt && int(run.participants.size()) < room.place.maxPlayers) {
     nextAt = room.time + next;
-    const ResourceMap& map = run.map;
-    const auto fitting = ResidentsAtHome(servers, std::max({map.recommendedLevel, map.fieldLevel, map.level}) + above);
-    if (!fitting.empty()) Welcome(servers, *fitting[0]);
+    const int level = std::max({run.map.recommendedLevel, run.map.fieldLevel, run.map.level}) + above;
+    const std::vector<Account*> fitting = WhoWouldCome(servers, room, level);
+    if (!fitting.empty()) run.locals->Receive(servers, *fitting[0], {});
+    if (all.size() == 1) SayLine(*all[0], "RaidHello");
   }
   isOn = std::ranges::any_of(run.participants, &Participant::IsPlayed);
   if (isOn) room.After(1, [this, &servers] { SeeToIt(servers); });
 }
 
-bool RaidCompany::Welcome(LocalServers& servers, Account& one) {
-  if (room.record->state() != RoomState::IDLE) return false;
-  auto& all = room.run->locals->all;
-  all.push_back(std::make_unique<RaidMate>(servers, room, one, *this));
-  if (all.size() == 1) SayLine(*all[0], "RaidHello");
-  return true;
+std::unique_ptr<Resident> RaidCompany::MakeMate(LocalServers& servers, Account& one) const {
+  return std::make_unique<RaidMate>(servers, room, one, *this);
 }

@@ -1,7 +1,7 @@
 #pragma once
 // Who waits for a party's raid gets company after some seconds: residents of a fitting level on the places that are
-// free. They fight as well as the players do: each adds a part of what is done by those who keep out of red ground. They
-// take no reward and no revival, go after the result, and make room for whoever comes.
+// free. They fight as well as the players do: each adds a part of what is done by those who keep out of red ground.
+// They take no reward and no revival, go after the result, and make room for whoever comes.
 #include <map>
 
 #include "server/edge/residents/Resident.h"
@@ -11,7 +11,7 @@ class RaidCompany {
   explicit RaidCompany(EdgeRoom& room) : room(room) {}
 
   void Receive(EdgePlayer& player);
-  bool Welcome(LocalServers& servers, Account& one);
+  std::unique_ptr<Resident> MakeMate(LocalServers& servers, Account& one) const;
   void Begin();
   void HandleHit(const EdgeUnit& target, const EdgePlayer* by, int64_t damage);
   double Part() const;  // of the damage, for each of them
