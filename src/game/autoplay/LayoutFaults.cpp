@@ -77,7 +77,7 @@ std::vector<Line> LinesOf(const Node& screen) {
 bool Covers(const Line& one, const Line& other) {
   const Rect common = one.ink.CommonPart(other.ink);
   if (one.label->node->GetInParents<UIPopup>() != other.label->node->GetInParents<UIPopup>()) return false;
-  return one.words != other.words && common.width > 2 * tolerance && common.height > 2 * tolerance;
+  return one.words != other.words && common.width > 2 * tolerance && common.height > tolerance;
 }
 
 // Words below a round button stand by themselves.
