@@ -72,6 +72,7 @@ class Wayfarer {
   void WearBest();
   void Train();
   void CallPets();
+  void SetOrbs();
 
   std::vector<TItem*> Owned(auto&& isMeant) { return ::Owned(me, isMeant); }
 
@@ -298,6 +299,19 @@ void Wayfarer::Train() {
   }
 }
 
+// Gear that grows by nothing else, with an orb in each place
+void Wayfarer::SetOrbs() {
+  constexpr int clearEmber = 2500221, level = 5;
+  for (const ResourceItem* piece : ResourceManager::Get().GetItemsByTag(Tag::INVENTORY_ITEM)) {
+    if (!IsEquipment(*piece) || piece->minOrbSlot < 1 || piece->maxLevel > 1) continue;
+    Give(me, piece->id);
+    for (TItem& place : *me.FindItemByDataID(piece->id)->mutable_option()->mutable_orbs()) {
+      place.set_data_id(clearEmber);
+      place.set_level(level);
+    }
+  }
+}
+
 void Wayfarer::FindWhatIsLast() {
   constexpr int starSand = 1800001, ofMissions = 400, relicLevel = 5;
   const ResourceManager& tables = ResourceManager::Get();
@@ -323,6 +337,7 @@ void Wayfarer::FindWhatIsLast() {
   auto pets = tables.GetItemsByType(ItemType::PET) | std::views::filter(supports);
   Give(me, (*std::ranges::max_element(pets, {}, &ResourceItem::grade))->id);
   Give(me, starSand, ofMissions);
+  SetOrbs();
 }
 
 void Wayfarer::SpendEvening() {

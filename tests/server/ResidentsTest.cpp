@@ -5,6 +5,7 @@
 #include "net/messages/social.pb.h"
 #include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Locals.h"
+#include "server/edge/residents/RaidCompany.h"
 #include "server/edge/residents/Ways.h"
 #include "server/world/social/Social.h"
 
@@ -18,10 +19,11 @@ struct Residents : RunFixture {
   void Open(const std::string& maps, int most = 5) {
     const std::string levels = "1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1";
     StartWithMaps(maps,
-                  {{"GameData", fmt::format("<StringArray Key='Residents'>Ada,Bo,Cy,Dee,Eli,Fay,Gus,Hal,Ida,Jo,Kit,Lu</StringArray>"
-                                            "<LongArray Key='EXPs'>{0}</LongArray>"
-                                            "<LongArray Key='WorldEXPs'>{0}</LongArray>",
-                                            levels)}});
+                  {{"GameData",
+                    fmt::format("<StringArray Key='Residents'>Ada,Bo,Cy,Dee,Eli,Fay,Gus,Hal,Ida,Jo,Kit,Lu</StringArray>"
+                                "<LongArray Key='EXPs'>{0}</LongArray>"
+                                "<LongArray Key='WorldEXPs'>{0}</LongArray>",
+                                levels)}});
     servers->options.residentsOut = most;
   }
   std::unique_ptr<Visitor> Join(const std::string& name, int mapID) {
@@ -124,6 +126,26 @@ TEST_F(Residents, FillAPartysRaidMakeRoomAndGoWithoutAShare) {
   EXPECT_FALSE(servers->rooms.FindPlayer(mate.Player().id())) << "they have gone after the result";
 }
 
+TEST_F(Residents, FollowInARaidWhoKeepsOutOfTheWorstBlows) {
+  StartWithTables({{"GameData", R"(<Float Key="RaidCompanyPercent">50</Float>)"}, {"Units", R"(<Unit ID="9"/>)"}});
+  edge = EnterTown();
+  RaidCompany company{Room()};
+  const EdgeUnit& boss = Room().Add({.dataID = 9}, {});
+  auto partFor = [&](int64_t damage) {
+    const double before = company.Part();
+    company.HandleHit(boss, &Player(), damage);
+    return company.Part() - before;
+  };
+  const EdgeUnit& me = Player().Unit();
+  EXPECT_EQ(partFor(100), 50);
+  company.HandleHit(me, nullptr, 1);
+  EXPECT_EQ(partFor(100), 50) << "after a scratch";
+  company.HandleHit(me, nullptr, me.record->max_hp() / 2);
+  EXPECT_EQ(partFor(100), 0);
+  Room().Update(5);
+  EXPECT_EQ(partFor(100), 50) << "when it is forgotten";
+}
+
 TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
   Teach({"Comes", "Busy", "TooHard"});
   Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/> <Map ID="21" Type="RAID_GOD" MaxPlayers="3" BossID="9"/>
@@ -136,8 +158,7 @@ TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
   for (int i = 0; i < 16; i++) edge->Send(Say()), Pass(1);
   EdgeRoom& raid = *servers->rooms.On(21)[0];
   ASSERT_EQ(raid.run->locals->all.size(), 2);
-  Account &inRaid = raid.run->locals->all[0]->Me(),
-          &inTown = servers->rooms.On(10000)[0]->run->locals->all[0]->Me();
+  Account &inRaid = raid.run->locals->all[0]->Me(), &inTown = servers->rooms.On(10000)[0]->run->locals->all[0]->Me();
   for (Account* one : {&inRaid, &inTown}) {
     AskToBeFriends(*one, Me());
     AskToBeFriends(Me(), *one);
