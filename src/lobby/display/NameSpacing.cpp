@@ -52,7 +52,7 @@ class NameSpacing : public Component {
 REGISTER(NameSpacing)
 
 void NameSpacing::LateUpdate() {
-  constexpr int crowd = 4;
+  constexpr int crowd = 6;
   GameContainer* field = GameContainer::Get();
   if (!field || !field->resMap) return;
   FindCovers();
@@ -95,6 +95,7 @@ void NameSpacing::Collect(MovableUnit& unit) {
   if (Node* bubble = above.canvasAlwaysOn->Find("SpeechBubble"); bubble && bubble->IsActive()) {
     PlaceSpeech(*bubble, above.canvasUI->IsActiveSelf() ? above.canvasUI->Height() : 0);
     speeches.push_back(bubble->Find("Speech")->GlobalRect());
+    if (Node* emotion = above.canvasAlwaysOn->Find("Emotion")) emotion->SetY(bubble->Position().y + bubble->Height());
   }
   const bool isMinor = unit.resUnit->ContainsTag(Tag::PET) ||
                        (unit.resUnit->ContainsTag(Tag::ENEMY) && !unit.resUnit->ContainsTag(Tag::BOSS));
