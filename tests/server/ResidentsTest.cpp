@@ -19,10 +19,11 @@ struct Residents : RunFixture {
   void Open(const std::string& maps, int most = 5) {
     const std::string levels = "1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1";
     StartWithMaps(maps,
-                  {{"GameData", fmt::format("<StringArray Key='Residents'>Ada,Bo,Cy,Dee,Eli,Fay,Gus,Hal,Ida,Jo,Kit,Lu</StringArray>"
-                                            "<LongArray Key='EXPs'>{0}</LongArray>"
-                                            "<LongArray Key='WorldEXPs'>{0}</LongArray>",
-                                            levels)}});
+                  {{"GameData",
+                    fmt::format("<StringArray Key='Residents'>Ada,Bo,Cy,Dee,Eli,Fay,Gus,Hal,Ida,Jo,Kit,Lu</StringArray>"
+                                "<LongArray Key='EXPs'>{0}</LongArray>"
+                                "<LongArray Key='WorldEXPs'>{0}</LongArray>",
+                                levels)}});
     servers->options.residentsOut = most;
   }
   std::unique_ptr<Visitor> Join(const std::string& name, int mapID) {
@@ -137,8 +138,7 @@ TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
   for (int i = 0; i < 16; i++) edge->Send(Say()), Pass(1);
   EdgeRoom& raid = *servers->rooms.On(21)[0];
   ASSERT_EQ(raid.run->locals->all.size(), 2);
-  Account &inRaid = raid.run->locals->all[0]->Me(),
-          &inTown = servers->rooms.On(10000)[0]->run->locals->all[0]->Me();
+  Account &inRaid = raid.run->locals->all[0]->Me(), &inTown = servers->rooms.On(10000)[0]->run->locals->all[0]->Me();
   for (Account* one : {&inRaid, &inTown}) {
     AskToBeFriends(*one, Me());
     AskToBeFriends(Me(), *one);
@@ -205,7 +205,8 @@ TEST_F(Residents, AreSeenInEachTownAndOnEachField) {
   const auto strolling = EnterTown();
   EdgePlayer& me = Player();
   for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
-    if (map->fileNames.empty() || !(IsTown(*map) || (map->IsHuntable() && map->ContainsTag(Tag::RESCUE_PLAYER)))) continue;
+    if (map->fileNames.empty() || !(IsTown(*map) || (map->IsHuntable() && map->ContainsTag(Tag::RESCUE_PLAYER))))
+      continue;
     me.room->Leave(me);
     EdgeRoom& room = servers->rooms.For(map->id);
     room.Enter(me, room.place.entrance);

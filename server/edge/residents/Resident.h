@@ -16,10 +16,10 @@ class Resident : public EdgePlayer {
   ~Resident() override;  // goes home
 
   bool IsPlayed() const override { return false; }
-  virtual void Live() {}           // ten times a second
-  bool IsDone();                   // has been out for long enough,
-  bool IsAboutToGo() const;        // or nearly
-  bool wasAsked = false;           // to come, by a player: others go first
+  virtual void Live() {}     // ten times a second
+  bool IsDone();             // has been out for long enough,
+  bool IsAboutToGo() const;  // or nearly
+  bool wasAsked = false;     // to come, by a player: others go first
 
   // Throws the first weapon that is ready and reaches that far, or else goes nearer. Ten times a second.
   void Fight(EdgeUnit& foe);
@@ -46,7 +46,7 @@ class Resident : public EdgePlayer {
   void Throw(const Weapon& weapon, EdgeUnit& foe);
 
   std::vector<Weapon> weapons;
-  std::vector<Vec2> way;               // the next corner last
+  std::vector<Vec2> way;                             // the next corner last
   double restUntil = 0, leavesAt = 0, drinksAt = 0;  // as EdgeRoom::time
   bool hasFallen = false;
 };

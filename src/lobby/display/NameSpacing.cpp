@@ -90,7 +90,7 @@ Rect NameSpacing::FightAround(const MovableUnit& unit) {
 
 void NameSpacing::Collect(MovableUnit& unit) {
   constexpr float mostOfName = 0.5f;  // of its width
-  constexpr float tooHigh = 24;                            // world units in half of the view
+  constexpr float tooHigh = 24;       // world units in half of the view
   const UnitStarter& above = *unit.starter;
   if (Node* bubble = above.canvasAlwaysOn->Find("SpeechBubble"); bubble && bubble->IsActive()) {
     PlaceSpeech(*bubble, above.canvasUI->IsActiveSelf() ? above.canvasUI->Height() : 0);
