@@ -6,6 +6,7 @@
 #include "rules/Maps.h"
 #include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Locals.h"
+#include "server/edge/residents/RaidCompany.h"
 #include "server/edge/residents/Ways.h"
 #include "server/world/social/Social.h"
 
@@ -124,6 +125,26 @@ TEST_F(Residents, FillAPartysRaidMakeRoomAndGoWithoutAShare) {
   Pass(8);
   EXPECT_EQ(std::pair(Count(3), CountOf(mate, 3)), std::pair(int64_t(1), int64_t(0)));
   EXPECT_FALSE(servers->rooms.FindPlayer(mate.Player().id())) << "they have gone after the result";
+}
+
+TEST_F(Residents, FollowInARaidWhoKeepsOutOfTheWorstBlows) {
+  StartWithTables({{"GameData", R"(<Float Key="RaidCompanyPercent">50</Float>)"}, {"Units", R"(<Unit ID="9"/>)"}});
+  edge = EnterTown();
+  RaidCompany company{Room()};
+  const EdgeUnit& boss = Room().Add({.dataID = 9}, {});
+  auto partFor = [&](int64_t damage) {
+    const double before = company.Part();
+    company.HandleHit(boss, &Player(), damage);
+    return company.Part() - before;
+  };
+  const EdgeUnit& me = Player().Unit();
+  EXPECT_EQ(partFor(100), 50);
+  company.HandleHit(me, nullptr, 1);
+  EXPECT_EQ(partFor(100), 50) << "after a scratch";
+  company.HandleHit(me, nullptr, me.record->max_hp() / 2);
+  EXPECT_EQ(partFor(100), 0);
+  Room().Update(5);
+  EXPECT_EQ(partFor(100), 50) << "when it is forgotten";
 }
 
 TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
