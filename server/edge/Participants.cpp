@@ -292,6 +292,7 @@ void RoomRun::HandleStop() {
     one.player = nullptr;
     if (one.hasPaid) stakes[one.ID()] = one.account.Kept<network::TStake>();
   }
+  isCutShort = true;
   Lose();
   for (Participant& one : participants) {
     if (!stakes.contains(one.ID())) continue;
@@ -307,7 +308,9 @@ void ReturnStake(Account& account) {
   const network::TStake stake = std::exchange(account.Kept<network::TStake>(), {});
   if (stake.has_missed()) account.missed = stake.missed();
   if (stake.paid().empty()) return;
-  Give(account, stake.paid());
+  for (const network::TItem& paid : stake.paid()) {
+    if (paid.count() > 0) Give(account, paid);
+  }
   account.missed = "SentOut_ServersStopped";
 }
 

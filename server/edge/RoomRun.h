@@ -121,6 +121,7 @@ class RoomRun {
   void End(uint32_t winnerTeam);  // only the first counts
   bool IsPlaying() const;
   bool HasWon() const;
+  bool isCutShort = false;  // by servers that stop
 
   void SetTimer(double seconds);  // from now; 0 for none
   network::TRoomModeVariables& Variables();
