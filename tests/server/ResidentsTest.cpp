@@ -3,8 +3,10 @@
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
 #include "net/messages/social.pb.h"
+#include "rules/Maps.h"
 #include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Locals.h"
+#include "server/edge/residents/RaidCompany.h"
 #include "server/edge/residents/Ways.h"
 #include "server/world/social/Social.h"
 
@@ -18,10 +20,11 @@ struct Residents : RunFixture {
   void Open(const std::string& maps, int most = 5) {
     const std::string levels = "1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1";
     StartWithMaps(maps,
-                  {{"GameData", fmt::format("<StringArray Key='Residents'>Ada,Bo,Cy,Dee,Eli,Fay,Gus,Hal,Ida,Jo,Kit,Lu</StringArray>"
-                                            "<LongArray Key='EXPs'>{0}</LongArray>"
-                                            "<LongArray Key='WorldEXPs'>{0}</LongArray>",
-                                            levels)}});
+                  {{"GameData",
+                    fmt::format("<StringArray Key='Residents'>Ada,Bo,Cy,Dee,Eli,Fay,Gus,Hal,Ida,Jo,Kit,Lu</StringArray>"
+                                "<LongArray Key='EXPs'>{0}</LongArray>"
+                                "<LongArray Key='WorldEXPs'>{0}</LongArray>",
+                                levels)}});
     servers->options.residentsOut = most;
   }
   std::unique_ptr<Visitor> Join(const std::string& name, int mapID) {
@@ -124,6 +127,26 @@ TEST_F(Residents, FillAPartysRaidMakeRoomAndGoWithoutAShare) {
   EXPECT_FALSE(servers->rooms.FindPlayer(mate.Player().id())) << "they have gone after the result";
 }
 
+TEST_F(Residents, FollowInARaidWhoKeepsOutOfTheWorstBlows) {
+  StartWithTables({{"GameData", R"(<Float Key="RaidCompanyPercent">50</Float>)"}, {"Units", R"(<Unit ID="9"/>)"}});
+  edge = EnterTown();
+  RaidCompany company{Room()};
+  const EdgeUnit& boss = Room().Add({.dataID = 9}, {});
+  auto partFor = [&](int64_t damage) {
+    const double before = company.Part();
+    company.HandleHit(boss, &Player(), damage);
+    return company.Part() - before;
+  };
+  const EdgeUnit& me = Player().Unit();
+  EXPECT_EQ(partFor(100), 50);
+  company.HandleHit(me, nullptr, 1);
+  EXPECT_EQ(partFor(100), 50) << "after a scratch";
+  company.HandleHit(me, nullptr, me.record->max_hp() / 2);
+  EXPECT_EQ(partFor(100), 0);
+  Room().Update(5);
+  EXPECT_EQ(partFor(100), 50) << "when it is forgotten";
+}
+
 TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
   Teach({"Comes", "Busy", "TooHard"});
   Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/> <Map ID="21" Type="RAID_GOD" MaxPlayers="3" BossID="9"/>
@@ -136,8 +159,7 @@ TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
   for (int i = 0; i < 16; i++) edge->Send(Say()), Pass(1);
   EdgeRoom& raid = *servers->rooms.On(21)[0];
   ASSERT_EQ(raid.run->locals->all.size(), 2);
-  Account &inRaid = raid.run->locals->all[0]->Me(),
-          &inTown = servers->rooms.On(10000)[0]->run->locals->all[0]->Me();
+  Account &inRaid = raid.run->locals->all[0]->Me(), &inTown = servers->rooms.On(10000)[0]->run->locals->all[0]->Me();
   for (Account* one : {&inRaid, &inTown}) {
     AskToBeFriends(*one, Me());
     AskToBeFriends(Me(), *one);
@@ -194,6 +216,38 @@ TEST_F(Residents, CanGoAboutWhereverPlayersArrive) {
       reached += !ways.Find(spot, place->entrance).empty();
     }
     EXPECT_GE(reached, 2) << map->name << " " << place->entrance.x << " " << place->entrance.y;
+  }
+}
+
+// A player who strolls over each place for five minutes
+TEST_F(Residents, AreSeenInEachTownAndOnEachField) {
+  StartWithContent();
+  servers->options.residentsOut = 5;
+  const auto strolling = EnterTown();
+  EdgePlayer& me = Player();
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    if (map->fileNames.empty() || !(IsTown(*map) || (map->IsHuntable() && map->ContainsTag(Tag::RESCUE_PLAYER))))
+      continue;
+    me.room->Leave(me);
+    EdgeRoom& room = servers->rooms.For(map->id);
+    room.Enter(me, room.place.entrance);
+    int seen = 0, fallen = 0;
+    for (int second = 0; second < 300; second++) {
+      strolling->Exchange(Say());
+      world->Exchange(GetFriends());
+      const Vec2 next = me.unit->position + Vec2{float(room.luck.Next(9) - 4), float(room.luck.Next(9) - 4)};
+      if (second % 8 == 0 && room.place.IsFree(next)) me.unit->position = next;
+      me.unit->Heal();
+      Pass(1);
+      auto isSeen = [&](auto& one) {
+        const Vec2 way = one->unit->position - me.unit->position;
+        return std::abs(way.x) < 7 && std::abs(way.y) < 9;
+      };
+      seen += std::ranges::any_of(room.run->locals->all, isSeen);
+      fallen += int(std::ranges::count_if(room.run->locals->all, [](auto& one) { return one->unit->record->dead(); }));
+    }
+    EXPECT_GT(seen, 90) << map->name;
+    EXPECT_LT(fallen, 50) << map->name;
   }
 }
 

@@ -24,10 +24,11 @@ class Raid : public RoomRun {
     if (admitsResidents) company.Receive(player);
   }
   std::unique_ptr<Resident> Welcome(LocalServers& servers, Account& one, Vec2) override {
-    return MakeRaidMate(servers, room, one);
+    return company.MakeMate(servers, one);
   }
 
   void Begin() override {
+    company.Begin();
     record.set_wave(1);
     CallWave();
   }
@@ -40,6 +41,7 @@ class Raid : public RoomRun {
     for (EdgeUnit* monster : room.Monsters()) AddBuff(room, *monster, wave->buffID);
   }
 
+  void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) override { company.HandleHit(target, by, damage); }
   void Defeated(EdgeUnit&, EdgePlayer*) override {}
 
   void Cleared() override {

@@ -18,25 +18,20 @@ constexpr double firstAfter = 8;  // seconds of waiting alone
 
 class RaidMate final : public Resident {
  public:
-  using Resident::Resident;
+  RaidMate(LocalServers& servers, EdgeRoom& room, Account& one, const RaidCompany& company)
+      : Resident(servers, room, one, room.place.entrance), company(company) {}
 
  private:
   void Live() override {
     RoomRun& run = *room->run;
     if (std::exchange(lastState, run.record.state()) != run.record.state()) Remark(run);
-    if (!run.IsPlaying() || unit->record->dead() || HoldsBack(run)) return;
+    if (!run.IsPlaying() || unit->record->dead() || HasDoneItsPart()) return;
     EdgeUnit* foe = room->Find(run.bossID);
     if (!foe && !room->Monsters().empty()) foe = room->Monsters()[0];
     if (foe) Fight(*foe);
   }
 
-  // The fight is the players': each does a part of what they do.
-  bool HoldsBack(const RoomRun& run) const {
-    const float share = GameData::Get().GetFloat("RaidCompanyPercent", 0) / 100;
-    int64_t theirs = 0;
-    for (const Participant& one : run.participants) theirs += one.IsPlayed() ? room->GameOf(one.ID()).damage() : 0;
-    return double(room->GameOf(*this).damage()) >= double(share) * double(theirs);
-  }
+  bool HasDoneItsPart() const { return double(room->GameOf(*this).damage()) >= company.Part(); }
 
   // One of them speaks for all.
   void Remark(const RoomRun& run) {
@@ -46,6 +41,7 @@ class RaidMate final : public Resident {
     if (isFirst) SayLine(*this, run.HasWon() ? "RaidWon" : "RaidLost");
   }
 
+  const RaidCompany& company;
   int lastState = RoomState::IDLE;
 };
 
@@ -56,6 +52,25 @@ void RaidCompany::Receive(EdgePlayer& player) {
   nextAt = room.time + firstAfter;
   SeeToIt(player.servers);
 }
+
+void RaidCompany::Begin() {
+  shakenAt.clear();
+  example = 0;
+}
+
+// They follow who keeps out of the worst blows.
+void RaidCompany::HandleHit(const EdgeUnit& target, const EdgePlayer* by, int64_t damage) {
+  constexpr double hard = 0.05;  // of one's health: what strikes marked ground
+  constexpr double shakenFor = 2;
+  if (target.player && double(damage) > hard * double(target.record->max_hp())) {
+    shakenAt[target.player->Me().Player().id()] = room.time;
+  }
+  if (!by || !by->IsPlayed() || (room.run->bossID != 0 && target.ID() != room.run->bossID)) return;
+  const auto shaken = shakenAt.find(by->Me().Player().id());
+  if (shaken == shakenAt.end() || room.time > shaken->second + shakenFor) example += double(damage);
+}
+
+double RaidCompany::Part() const { return example * double(GameData::Get().GetFloat("RaidCompanyPercent", 0)) / 100; }
 
 bool RaidCompany::IsWished() const {
   return !isUnwelcome && !room.record->is_private() && room.HasPlayers() && room.record->state() == RoomState::IDLE;
@@ -84,6 +99,6 @@ void RaidCompany::SeeToIt(LocalServers& servers) {
   if (isOn) room.After(1, [this, &servers] { SeeToIt(servers); });
 }
 
-std::unique_ptr<Resident> MakeRaidMate(LocalServers& servers, EdgeRoom& room, Account& one) {
-  return std::make_unique<RaidMate>(servers, room, one, room.place.entrance);
+std::unique_ptr<Resident> RaidCompany::MakeMate(LocalServers& servers, Account& one) const {
+  return std::make_unique<RaidMate>(servers, room, one, *this);
 }
