@@ -17,7 +17,7 @@
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/Lines.h"
 #include "game/autoplay/Steps.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/packet.pb.h"
 #include "server/LocalServers.h"
 #include "ui/lists/UITableView.h"
 
@@ -81,8 +81,7 @@ bool Says(const std::string& text, int64_t amount) {
 int Purchases() {
   const Mishaps& mishaps = TheServers().mishaps;
   int all = 0;
-  for (int type : {Utility::TypeOf(network::BuyCashItem()), Utility::TypeOf(network::CreateItem()),
-                   Utility::TypeOf(network::LevelUpItem())}) {
+  for (int type : {network::Packet::BuyCashItem, network::Packet::CreateItem, network::Packet::LevelUpItem}) {
     const auto heard = mishaps.heard.find(type);
     if (heard != mishaps.heard.end() && !mishaps.refused.contains(type)) all += heard->second;
   }
