@@ -28,6 +28,8 @@ class PlatformTest : public testing::Test {
   }
   PlatformTest() {
     Preferences().DeleteAll();
+    setenv("LANG", "en_GB.UTF-8", 1);
+    PlatformManager::ClearLanguage();
     told.clear();
     platformHooks = {};
     platformHooks.showToast = [](const std::string& text) { told.push_back("toast " + text); };

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "net/Envelope.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -52,7 +54,7 @@ Resident::Resident(LocalServers& servers, EdgeRoom& room, Account& one, Vec2 pla
 }
 
 Resident::~Resident() {
-  account->Player().mutable_public_()->set_online(false);
+  GoHome(*account);
   if (room) room->Leave(*this);
 }
 
@@ -61,6 +63,11 @@ bool Resident::IsDone() {
   constexpr double liesFor = 5;  // seconds
   if (unit->record->dead() && !std::exchange(hasFallen, true)) leavesAt = room->time + liesFor;
   return room->time >= leavesAt;
+}
+
+bool Resident::IsAboutToGo() const {
+  constexpr double soon = 25;  // seconds
+  return unit->record->dead() || room->time + soon >= leavesAt;
 }
 
 // --- Walking
@@ -114,6 +121,19 @@ void Resident::Throw(const Weapon& weapon, EdgeUnit& foe) {
   });
 }
 
+void Resident::DrinkWhenHurt() {
+  constexpr double pause = 8;  // seconds
+  constexpr float badly = 0.6f;
+  constexpr int potion = ItemIDs::TUTORIAL_FIRST_EQUIP_POTION;
+  if (room->time < drinksAt || float(unit->record->hp()) > badly * float(unit->record->max_hp())) return;
+  drinksAt = room->time + pause;
+  network::UseEdgeCashItem drink;
+  drink.set_data_id(potion);
+  drink.set_hash(MakeSecret());
+  account->used[drink.hash()] = potion;
+  Ask(drink);
+}
+
 // Mostly it steps aside.
 void Resident::Expect(const EdgeUnit& attacker, const ResourceSkill& skill) {
   constexpr double soonest = 0.4;
@@ -144,32 +164,4 @@ void Resident::Show(int emotionID) {
 
 void Resident::Say(const std::string& textKey, const std::string& name) {
   SayInRoom(*account, room->record->id(), textKey, name);
-}
-
-// ---
-
-std::vector<Account*> ResidentsAtHome(LocalServers& servers, int level) {
-  std::vector<Account*> all = Residents(servers);
-  std::erase_if(all, [&](Account* one) { return servers.rooms.FindPlayer(one->Player().id()); });
-  auto distance = [level](Account* one) {
-    const network::TPlayerPublic& known = one->Player().public_();
-    return std::abs(known.level() + known.world_level() - level);
-  };
-  std::ranges::stable_sort(all, {}, distance);
-  return all;
-}
-
-bool IsOut(Account& account) { return IsResident(account) && account.Player().public_().online(); }
-
-void ConsiderInvitation(const EdgePlayer& host, Account& resident) {
-  constexpr double toThink = 3;  // seconds
-  host.room->After(toThink, [&servers = host.servers, &resident, hostID = host.Me().Player().id()] {
-    const EdgePlayer *there = servers.rooms.FindPlayer(hostID),
-                     *guest = servers.rooms.FindPlayer(resident.Player().id());
-    if (!there || !guest || guest->room == there->room || there->room->IsFull()) return;
-    if (resident.Player().public_().level() < there->room->run->map.level) return;
-    auto isGuest = [guest](auto& one) { return one.get() == guest; };
-    const Vec2 beside = there->unit->position;
-    if (std::erase_if(guest->room->run->locals->all, isGuest) > 0) there->room->run->Welcome(servers, resident, beside);
-  });
 }

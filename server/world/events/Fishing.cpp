@@ -4,6 +4,7 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "rules/Dice.h"
 #include "rules/FishingDraws.h"
 #include "server/Accounts.h"
@@ -34,15 +35,15 @@ const ResourceMap& WatersOf(Account& account) {
 
 void Cast(Account& account, TFishingCast& cast, GameEventTriggered& echo) {
   WatersOf(account);
-  const ResourceItem &skill = RowOf(ItemIDs::FISH_POINT), &bait = RowOf(echo.ticket_item_data_id());
-  RunningEventOf(skill);
-  if (!bait.ContainsTag(Tag::BAIT)) throw Refusal{StatusCode::BAD_REQUEST};
-  const ResourceItem& rod = RowOf(skill.eventItemID.Get(std::max(RecordOf(account, skill.id).level(), 1)));
+  const ResourceItem& bait = RowOf(echo.ticket_item_data_id());
+  const ResourceItem* rod = RodOf(account);
+  RunningEventOf(RowOf(ItemIDs::FISH_POINT));
+  if (!bait.ContainsTag(Tag::BAIT) || !rod) throw Refusal{StatusCode::BAD_REQUEST};
   Pay(account, bait.id, 1);
   cast.Clear();
-  cast.set_rod_id(rod.id);
+  cast.set_rod_id(rod->id);
   cast.set_is_premium(bait.ContainsTag(Tag::PREMIUM));
-  cast.set_grade(DrawFishGrade(rod, SeedOf(account)));
+  cast.set_grade(DrawFishGrade(*rod, SeedOf(account)));
 }
 
 void Hold(Account& account, TFishingCast& cast, GameEventTriggered&) {
@@ -55,7 +56,7 @@ void Hold(Account& account, TFishingCast& cast, GameEventTriggered&) {
     cast.Clear();
 }
 
-// In the echo an item's `id` is its data id, and `param1` the size.
+// In the echo an item's `id` is its data id.
 void Land(Account& account, TFishingCast& cast, GameEventTriggered& echo) {
   auto& groups = WatersOf(account).addItemGroups;
   auto fish = std::ranges::find(groups, std::min(cast.grade(), highestFishGrade), &AddItemGroup::id);
@@ -64,7 +65,7 @@ void Land(Account& account, TFishingCast& cast, GameEventTriggered& echo) {
   *echo.mutable_items() = Gather(account, fish->addItems);
   for (network::TItem& item : *echo.mutable_items()) {
     item.set_id(item.data_id());
-    if (RowOf(item.data_id()).type == ItemType::FISH) item.set_param1(RecordOf(account, item.data_id()).param2());
+    if (RowOf(item.data_id()).type == ItemType::FISH) LandedSize.Set(item, LastSize(RecordOf(account, item.data_id())));
   }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
@@ -15,7 +16,9 @@
 #include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Resident.h"
+#include "server/edge/residents/Talk.h"
 #include "server/model/Pace.h"
 #include "server/model/Periods.h"
 #include "server/world/account/Residents.h"
@@ -118,12 +121,11 @@ network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFrie
   }
   const bool isNews = !AreFriends(me, other) && !Has(Known(me).followings(), IDOf(other));
   AskToBeFriends(me, other);
-  if (IsResident(other)) AskToBeFriends(other, me);
   const bool areFriends = AreFriends(me, other);
   if (!areFriends) {
     network::TItem& badge = RecordOf(other, ItemIDs::BADGE_FRIENDS);
     badge.set_count(1);
-    badge.set_param1(1);
+    BadgeLit.Set(badge, 1);
   }
   if (isNews) TellOf(me, other, areFriends ? "Social_Befriended" : "Social_Asks");
   PushLists(other);
@@ -208,7 +210,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   const EdgePlayer* there = player.servers.rooms.FindPlayer(IDOf(me));
   if (!AreFriends(me, other) && !AreClanMates(me, other)) throw Refusal{StatusCode::NOT_FRIEND};
   if (!there || there->room->record->id() != request.room_id()) throw Refusal{StatusCode::NOT_EXIST_ROOM};
-  if (!other.client && !IsOut(other)) throw Refusal{StatusCode::TARGET_OFFLINE};
+  if (!other.client && !IsAwake(other)) throw Refusal{StatusCode::TARGET_OFFLINE};
   if (there->room->run->Find(IDOf(other))) throw Refusal{StatusCode::FAILED_IN_SAME_ROOM};
   if (!other.Player().public_().allow_invite() || HasBlocked(other, IDOf(me))) {
     throw Refusal{StatusCode::TARGET_DISALLOWED_INVITE};
@@ -224,14 +226,45 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   std::erase_if(other.invitations, [&](auto& one) { return one.hostID == IDOf(me); });
   other.invitations.push_back({IDOf(me), request.room_id(), ServerSeconds() + answersIn});
   TellOf(other, me, "Social_Invited");
-  if (IsOut(other)) ConsiderInvitation(*there, other);
-  AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
+  IsAwake(other) ? AnswerInvitation(*there, other)
+               : AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
   return {};
+}
+
+// --- Residents
+
+// Whoever has met the player, or is hardly stronger, likes to be a friend.
+bool Befriends(LocalServers& servers, Account& resident, Account& asker) {
+  constexpr int stranger = 20;  // levels between them
+  const EdgePlayer *here = servers.rooms.FindPlayer(IDOf(resident)), *there = servers.rooms.FindPlayer(IDOf(asker));
+  const int levels = resident.Player().public_().level() - asker.Player().public_().level();
+  return levels <= stranger || AreClanMates(resident, asker) || (here && there && here->room == there->room);
+}
+
+void Answer(LocalServers& servers, Account& resident, Account& asker) {
+  const bool accepts = Befriends(servers, resident, asker);
+  accepts ? AskToBeFriends(resident, asker) : Part(resident, asker);
+  if (accepts) TellOf(resident, asker, "Social_Befriended");
+  PushLists(asker);
+  SayLineTo(servers, resident, asker, accepts ? "Befriends" : "StaysAStranger");
+}
+
+// Who is at home looks at them now and then.
+void AnswerRequests(LocalServers& servers) {
+  constexpr uint32_t soon = 6, later = 60;  // seconds
+  if (ServerSeconds() % soon != 0) return;
+  for (Account* one : Residents(servers)) {
+    if (Known(*one).followers().empty() || ServerSeconds() % (IsAwake(*one) ? soon : later) != 0) continue;
+    if (Account* asker = servers.accounts.Find(Known(*one).followers(0)))
+      Answer(servers, *one, *asker);
+    else
+      Known(*one).mutable_followers()->erase(Known(*one).followers().begin());
+  }
 }
 
 // --- The rest of an account
 
-void ClearBadge(Using& use) { use.Owned().set_param1(0); }
+void ClearBadge(Using& use) { BadgeLit.Set(use.Owned(), 0); }
 
 void GiveEmotions(Account& account) {
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::EMOTION)) {
@@ -261,6 +294,7 @@ const Handlers handlers{GetFriends,   AddFriend, RemoveFriend, BanPlayer,
 const RulesByKind rules{{ItemIDs::BADGE_FRIENDS, ClearBadge}};
 const OnNewAccount onNewAccount{GiveEmotions};
 const OnDeletion onDeletion{PartFromAll};
+const OnServersSecond onServersSecond{AnswerRequests};
 const OnNewDay onNewDay{[](Account& account, const NewDay&) { Known(account).clear_voted_today(); }};
 const Prepared veteran("veteran", Befriend), popular("popular", BePopular);
 

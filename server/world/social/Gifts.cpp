@@ -3,9 +3,11 @@
 #include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "rules/ItemParams.h"
 #include "server/Players.h"
 #include "server/Words.h"
+#include "server/edge/residents/Answers.h"
 #include "server/model/Items.h"
 #include "server/model/Mail.h"
 #include "server/model/Periods.h"
@@ -58,8 +60,8 @@ void Deliver(Account& sender, Account& target, int dataID, int count) {
 
 void SendDailyGift(Account& me, const ResourceItem& rule, Account& target) {
   network::TItem& record = RecordOf(me, rule.id);
-  if (record.param1() != NumberOf(Period::DAY)) record.clear_option();
-  record.set_param1(NumberOf(Period::DAY));
+  if (CounterPeriod(record) != NumberOf(Period::DAY)) record.clear_option();
+  CounterPeriod.Set(record, NumberOf(Period::DAY));
   record.mutable_option()->add_player_ids(target.Player().id());
   auto& kept = target.Kept<network::TAcquaintances>();
   kept.set_gifts_received(ReceivedToday(target) + 1);
@@ -90,6 +92,7 @@ SendItem::Result Send(WorldPlayer& player, const SendItem& request) {
     if (!request.dry_run()) throw Refusal{StatusCode::BAD_REQUEST};
     for (int64_t id : request.target_player_ids()) result.add_status_codes(StatusOfDailyGift(me, *rule, id));
   }
+  if (!request.dry_run()) AnswerSoon(player.servers, OtherPlayer(me, request.target_player_id()), me, "Thanks");
   return result;
 }
 

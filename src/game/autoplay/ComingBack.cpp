@@ -121,7 +121,7 @@ void ExpectSameAfterSigningIn(int64_t playerID, bool areServersNew) {
   ExpectSame(left, RecordsOf(playerID), areServersNew ? "a new start of the servers" : "a new sign-in");
 }
 
-// They come with the notices, for which each lobby asks sooner or later.
+// They come with the notices, for which each lobby asks some seconds after it has begun.
 void GetDaysGifts() {
   WorldClient::Get().SendPacket(network::GetNotices());
   Pass(0.2);
@@ -135,7 +135,7 @@ const OnNewDay onNewDay{[](Account&, const NewDay& day) {
 
 // The same evening in town twice: once the player stays until the new day has begun, once he comes only then.
 void ExpectSameHereOrAwayAtMidnight(int64_t playerID) {
-  constexpr double before = 10, after = 2;  // seconds
+  constexpr double before = 30, after = 2;  // seconds
   GetDaysGifts();
   SignOutAtOnce();
   Pass(1);
@@ -154,8 +154,7 @@ void ExpectSameHereOrAwayAtMidnight(int64_t playerID) {
     session.StartServers();
     StartAgain();
     ArriveInTheField();
-    if (isHere) Pass(midnight + after - DeviceTime());
-    GetDaysGifts();
+    isHere ? Pass(midnight + after - DeviceTime()) : GetDaysGifts();
     SignOutAtOnce();
     Pass(1);
     morning[isHere] = RecordsOf(playerID);

@@ -23,6 +23,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
+#include "engine/input/TouchHandler.h"
 #include "engine/program/Program.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
@@ -99,6 +100,16 @@ void AwaitOtherThreads() {
   }
 }
 
+// Of the one before: fingers and keys end when a window loses the focus.
+void LetGoOfDevice() {
+  ForgetLastTap();
+  for (SDL_WindowEventID what : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_FOCUS_GAINED}) {
+    SDL_Event event{.type = SDL_WINDOWEVENT};
+    event.window.event = Uint8(what);
+    HandleInput(event);
+  }
+}
+
 }  // namespace
 
 void Fail(const std::string& problem, Where where) {
@@ -117,6 +128,7 @@ Session::Session(Outset given) : outset(std::move(given)) {
   CheckPrepared(outset.as);
   StopClock(ReadStartDate(outset.at));
   BeginPhysicsStep();
+  LetGoOfDevice();
   Utility::SeedRandom(outset.seed);
   running = this;
   TakeErrors();

@@ -2,6 +2,7 @@
 #include "data/ResourceSkill.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
+#include "net/records/Parameters.h"
 #include "rules/WeaponGrowth.h"
 #include "server/model/Items.h"
 #include "shell/player/MyPlayer.h"
@@ -81,7 +82,9 @@ ROAD(Weapons) {
   LevelUp(1);
   TakePicture("weapon-level", 0.15);
   Expect(Weapon(stormStar).level() == level + 1, "a level");
-  TapOn("Popup_WeaponInfo/Close");
+  TapOn("Popup_WeaponInfo/Wield");
+  TakePicture("weapon-comparison");
+  TapOn("EquipFoot/Cancel");
 
   TapOn("Cards/WeaponCard#1");
   TapOn("Popup_WeaponInfo/Upgrade");
@@ -105,7 +108,7 @@ ROAD(Weapons) {
   TapOn("Transcendent/Card#1");
   TapOn("Popup_WeaponInfo/Wield");
   TapOn("Popup_Weapon/Slot2");
-  TakePicture("weapon-comparison");
+  TakePicture("weapon-comparison-transcendent");
   TapOn("EquipFoot/Equip");
   Expect(MyAccount().Player().game().equip_items(2).data_id() == plume, "the plume in hand");
 
@@ -160,7 +163,7 @@ ROAD(WeaponCandidate) {
   }
   OpenLink("Popup_WeaponInfo:REVIEW:" + id);
   TapOn("Review/Reroll");
-  const int other = Weapon(mastersPiece).param1() == 5 ? 4 : 5;
+  const int other = CandidateID(Weapon(mastersPiece)) == 5 ? 4 : 5;
   const int64_t copies = Owned(plume + other - 1);
   TapOn("Table/WeaponCard#" + std::to_string(other));
   TakePicture("candidate-choice");
