@@ -190,6 +190,16 @@ TEST_F(Residents, BecomeFriendsOfWhomTheyHaveMetOrAreLikeThem) {
   EXPECT_EQ(Ask<GetFriends>("").followings_size(), 0) << "one may ask again";
 }
 
+TEST_F(Residents, HelpUpWhoFalls) {
+  Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1" Tags="RESCUE_PLAYER"/>)");
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  EdgeUnit& me = Player().Unit();
+  StrikeDown(Room(), Room().Add({.dataID = blot, .level = 1, .isCalled = true}, {5, 5}), me);
+  ASSERT_TRUE(me.record->dead());
+  Pass(15);
+  EXPECT_FALSE(me.record->dead());
+}
+
 TEST_F(Residents, WriteInAChannelThatHasGoneQuiet) {
   Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/>)");
   edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));

@@ -185,12 +185,12 @@ class Hunter final : public Visitor {
 
   // As any player may who stands there for a moment
   bool HelpsUp(const EdgeUnit& player) {
-    constexpr float beside = 3;
+    constexpr float beside = 3.5f;
     constexpr double toHelp = 1.5;  // seconds
     if (!player.record->dead() || !IsCalm(player)) return false;
     if (Distance(player.position, unit->position) > beside) {
       helpsAt = room->time + toHelp;
-      if (!IsWalking()) WalkTo(SpotAround(player.position, 1, 2));
+      if (!IsWalking()) WalkTo(SpotAround(player.position, ownRoom, beside));
     } else if (room->time >= helpsAt) {
       network::RescueUnit help;
       help.set_target_unit_id(player.ID());
