@@ -248,7 +248,8 @@ TEST_F(Residents, AreSeenInEachTownAndOnEachField) {
       strolling->Exchange(Say());
       world->Exchange(GetFriends());
       const Vec2 next = me.unit->position + Vec2{float(room.luck.Next(9) - 4), float(room.luck.Next(9) - 4)};
-      if (second % 8 == 0 && room.place.IsFree(next)) me.unit->position = next;
+      const Ways& ways = room.run->locals->GetWays();
+      if (second % 8 == 0 && !ways.Find(me.unit->position, next).empty()) me.unit->position = next;
       me.unit->Heal();
       Pass(1);
       auto isSeen = [&](auto& one) {
@@ -258,7 +259,7 @@ TEST_F(Residents, AreSeenInEachTownAndOnEachField) {
       seen += std::ranges::any_of(room.run->locals->all, isSeen);
       fallen += int(std::ranges::count_if(room.run->locals->all, [](auto& one) { return one->unit->record->dead(); }));
     }
-    EXPECT_GT(seen, 90) << map->name;
+    EXPECT_GT(seen, 120) << map->name;
     EXPECT_LT(fallen, 50) << map->name;
   }
 }

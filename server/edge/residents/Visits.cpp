@@ -281,7 +281,7 @@ void Visits::SeeToThem(LocalServers& servers) {
 // On a field somebody who hunts there, in town anybody
 void Visits::Invite(LocalServers& servers, Vec2 place, bool wasThere) {
   constexpr size_t fitting = 6;
-  constexpr int above = 8;  // levels: who hunts at the edge of what he can do falls all the time
+  constexpr int above = 4;  // levels: who hunts at the edge of what he can do falls all the time
   const ResourceMap& map = MapOf(room);
   std::vector<Account*> free = WhoWouldCome(servers, room, std::max(map.fieldLevel, map.level) + above);
   if (map.IsHuntable()) free.resize(std::min(free.size(), fitting));
