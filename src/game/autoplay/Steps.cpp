@@ -287,6 +287,11 @@ Account& MyAccount() {
   return *account;
 }
 
+void AwaitNews(Where where) {
+  constexpr double untilTold = 0.2;
+  Pass(untilTold + Session::Get().line.AnswerSeconds(), where);
+}
+
 void Give(int dataID, int64_t count, Where where) {
   if (count < 0)
     Pay(MyAccount(), dataID, -count);

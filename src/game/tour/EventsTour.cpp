@@ -49,7 +49,7 @@ void Sow() {
 
 void ReplayAutumnDay() {
   RecordOf(MyAccount(), autumnSheet).set_param1(2);
-  Pass(0.3);
+  AwaitNews();
   auto reward = std::make_shared<network::ShowEventAttendance>();
   reward->set_event_item_id(autumnSheet);
   PendingAttendance(Sheet::Seasonal) = reward;

@@ -20,7 +20,8 @@ constexpr int steadyHand = 3000021, redBlots = 3000022, levelSix = 3000023, worn
 
 // Hears whoever speaks and takes whatever is given, until there is nothing more.
 void GoAlong() {
-  constexpr double calm = 1.2, doubleTap = 0.5;
+  constexpr double doubleTap = 0.5;
+  const double calm = 1.2 + Session::Get().line.AnswerSeconds();
   for (double busy = Time().real; Time().real < busy + calm; Pass(0.1)) {
     if (CountShown("Popup_Dialog2") > 0) busy = Time().real;
     for (std::string way : {"Popup_Dialog2/Next", "Popup_GotItems_Simple/OK", "Popup_Attendance_7Days/OK",

@@ -21,7 +21,7 @@ std::string GiveOne(int dataID) {
   network::TItem gift = GiftOf(dataID);
   if (dataID == mastersPiece) gift.set_days(3);
   Give(MyAccount(), gift);
-  Pass(0.3);
+  AwaitNews();
   return std::to_string(MyPlayer::Get()->GetOrCreateItem(dataID)->id());
 }
 
@@ -236,6 +236,7 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
     Pass(seconds);
     TakePicture("ultimate-" + name, 0);
     Pass(3);
+    AwaitNews();
     Expect(me.GetClientElementPoint(element) < 100 && Owned(ItemIDs::COIN) > coins,
            "that " + name + " has defeated somebody");
   }
