@@ -103,7 +103,7 @@ bool IsAnyScreenWaiting() {
 void AwaitAnswer(Where where) {
   PassFrames(4, where);
   const double seconds = Session::Get().line.AnswerSeconds();
-  if (seconds <= 0 || !MyPlayer::Get()) return;
+  if (seconds <= 0 || !MyPlayer::Get() || Session::Get().outset.begin == Begin::InGallery) return;
   Pass(seconds, where);
   ComesTrue(std::not_fn(IsAnyScreenWaiting), replyTimeOut, where);
   PassFrames(4, where);
