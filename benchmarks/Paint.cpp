@@ -51,7 +51,8 @@ double PaintedByFullest(bool isWindow) {
     Pass(1);
     return HidesBelow::Shown().empty() == isWindow ? 0 : CountScreens();
   };
-  return HighestOf((Session(), AllScreens()), {}, count);
+  const std::vector<std::string> screens = (Session(), AllScreens());
+  return HighestOf(screens, {}, count);
 }
 
 constexpr double field = 7.5;

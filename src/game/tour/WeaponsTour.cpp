@@ -227,12 +227,12 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
   for (auto& [element, name, seconds] : all) {
     GoAmongEnemies(beside);
     me.AddClientElementPoints(100, element);
+    const int64_t coins = Owned(ItemIDs::COIN);
     TapOn("Ultimates/" + name);
     if (CountShown("Popup_SkillIndicator") > 0) {
       if (element == Tag::ELEMENT_FIRE) TakePicture("ultimate-aimed");
       TapOn("Popup_SkillIndicator/Field");
     }
-    const int64_t coins = Owned(ItemIDs::COIN);
     Pass(seconds);
     TakePicture("ultimate-" + name, 0);
     Pass(3);
