@@ -72,6 +72,7 @@ class Wayfarer {
   void WearBest();
   void Train();
   void CallPets();
+  void SetOrbs();
 
   std::vector<TItem*> Owned(auto&& isMeant) { return ::Owned(me, isMeant); }
 
@@ -123,6 +124,7 @@ void Wayfarer::TakeMail() {
   auto& mails = *me.Kept<network::TMailbox>().mutable_mails();
   for (const network::TMail& mail : mails) Give(me, mail.item());
   mails.Clear();
+  RecordOf(me, ItemIDs::BADGE_MAILS).set_param1(0);
 }
 
 // Those about nothing that is counted are a matter of a tap.
@@ -297,6 +299,19 @@ void Wayfarer::Train() {
   }
 }
 
+// Gear that grows by nothing else, with an orb in each place
+void Wayfarer::SetOrbs() {
+  constexpr int clearEmber = 2500221, level = 5;
+  for (const ResourceItem* piece : ResourceManager::Get().GetItemsByTag(Tag::INVENTORY_ITEM)) {
+    if (!IsEquipment(*piece) || piece->minOrbSlot < 1 || piece->maxLevel > 1) continue;
+    Give(me, piece->id);
+    for (TItem& place : *me.FindItemByDataID(piece->id)->mutable_option()->mutable_orbs()) {
+      place.set_data_id(clearEmber);
+      place.set_level(level);
+    }
+  }
+}
+
 void Wayfarer::FindWhatIsLast() {
   constexpr int starSand = 1800001, ofMissions = 400, relicLevel = 5;
   const ResourceManager& tables = ResourceManager::Get();
@@ -322,6 +337,7 @@ void Wayfarer::FindWhatIsLast() {
   auto pets = tables.GetItemsByType(ItemType::PET) | std::views::filter(supports);
   Give(me, (*std::ranges::max_element(pets, {}, &ResourceItem::grade))->id);
   Give(me, starSand, ofMissions);
+  SetOrbs();
 }
 
 void Wayfarer::SpendEvening() {
@@ -339,15 +355,27 @@ void Wayfarer::SpendEvening() {
   Train();
 }
 
+// Each place that his level allows; he has been to all before it.
+void OpenWay(Account& me) {
+  HelpLampMaker(me);
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    if (std::max(map->level, map->fieldLevel) > me.Player().public_().level()) continue;
+    for (int id : map->achievementIDs) AchievementOf(me, id).set_state(GoalState::GOT_REWARD);
+  }
+}
+
 template <int level>
 void BeAt(Account& account, LocalServers& servers) {
   WalkUpTo(servers, account, level);
+  OpenWay(account);
 }
-const Prepared evenings[] = {
-    {"level8", BeAt<8>},
-    {"level22", BeAt<22>},
-    {"level40", BeAt<40>},
-    {"level60", [](Account& account, LocalServers& servers) { SettleAt(servers, account, 60); }}};
+const Prepared evenings[] = {{"level8", BeAt<8>},
+                             {"level22", BeAt<22>},
+                             {"level40", BeAt<40>},
+                             {"level60", [](Account& account, LocalServers& servers) {
+                                SettleAt(servers, account, 60);
+                                OpenWay(account);
+                              }}};
 
 void Walk(Wayfarer& one, int level) {
   constexpr int eachEvening = 3;

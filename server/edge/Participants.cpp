@@ -99,8 +99,7 @@ void RoomRun::HandleEntered(EdgePlayer& player) {
 }
 
 void RoomRun::MakeRoom() {
-  const bool isCrowded = std::ssize(participants) >= room.place.maxPlayers;
-  if (isCrowded && !locals->all.empty()) locals->all.pop_back();
+  if (std::ssize(participants) >= room.place.maxPlayers) locals->Reduce(int(locals->all.size()) - 1);
 }
 
 void RoomRun::StartSoon() {
@@ -293,6 +292,7 @@ void RoomRun::HandleStop() {
     one.player = nullptr;
     if (one.hasPaid) stakes[one.ID()] = one.account.Kept<network::TStake>();
   }
+  isCutShort = true;
   Lose();
   for (Participant& one : participants) {
     if (!stakes.contains(one.ID())) continue;
@@ -308,7 +308,9 @@ void ReturnStake(Account& account) {
   const network::TStake stake = std::exchange(account.Kept<network::TStake>(), {});
   if (stake.has_missed()) account.missed = stake.missed();
   if (stake.paid().empty()) return;
-  Give(account, stake.paid());
+  for (const network::TItem& paid : stake.paid()) {
+    if (paid.count() > 0) Give(account, paid);
+  }
   account.missed = "SentOut_ServersStopped";
 }
 

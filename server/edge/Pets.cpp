@@ -119,6 +119,7 @@ void Follow(EdgeRoom& room, EdgeUnit& pet) {
 void CallPets(EdgeRoom& room, EdgeUnit& owner) {
   const ResourceMap* map = ResourceMap::Get(room.place.mapID);
   if (map && map->ContainsTag(Tag::NO_PET)) return;
+  bool isSomeNew = false;
   for (const network::TItem* item : CalledPets(owner.player->Me())) {
     const ResourceItem* kind = ResourceItem::Get(item->data_id());
     int64_t& unitID = owner.pets[item->id()];
@@ -133,7 +134,9 @@ void CallPets(EdgeRoom& room, EdgeUnit& owner) {
                          .itemID = item->id(),
                          .genes = item->option().pet_option().genes()};
     unitID = room.Add(pet, owner.position + PlaceOf(owner, *item)).ID();
+    isSomeNew = true;
   }
+  if (isSomeNew) room.Refresh(*owner.player);  // they make their owner stronger
 }
 
 void LosePet(EdgeRoom& room, EdgeUnit& pet) {
@@ -147,6 +150,7 @@ void LosePet(EdgeRoom& room, EdgeUnit& pet) {
   if (!kind || !called) return;
   called->mutable_option()->mutable_pet_option()->set_respawn_at(Utility::GetSystemTime() + kind->deadRespawnDelay);
   if (network::TItem* owned = owner->player->Me().FindItem(called->id())) *owned = *called;
+  room.Refresh(*owner->player);
 }
 
 EdgeUnit* OwnerOf(const EdgeRoom& room, const EdgeUnit& pet) {

@@ -50,7 +50,7 @@ class OpenPlace final : public RoomRun {
  public:
   explicit OpenPlace(EdgeRoom& room) : RoomRun(room) {
     isGame = startsByItself = playsAgain = false;
-    admitsLate = hasResidents = wakesInTown = true;
+    admitsLate = hasResidents = wakesInTown = admitsResidents = true;
     if (map.IsHuntable()) KeepNests(room);
   }
   void Admit(EdgePlayer& player) override {
@@ -63,9 +63,8 @@ class OpenPlace final : public RoomRun {
   Bill Price(Account&) override { return {}; }
   void Begin() override {}
   void Entered(EdgePlayer& player) override { visits.Receive(player); }
-  bool Welcome(LocalServers& servers, Account& one, Vec2 place) override {
-    locals->all.push_back(MakeVisitor(servers, room, one, place));
-    return true;
+  std::unique_ptr<Resident> Welcome(LocalServers& servers, Account& one, Vec2 place) override {
+    return MakeVisitor(servers, room, one, place);
   }
 
  private:
@@ -115,6 +114,10 @@ RoomRun::RoomRun(EdgeRoom& room)
       playsAgain(map.maxPlayers > 1) {}
 
 RoomRun::~RoomRun() = default;
+
+std::unique_ptr<Resident> RoomRun::Welcome(LocalServers& servers, Account& one, Vec2 place) {
+  return std::make_unique<Resident>(servers, room, one, place);
+}
 
 // --- From the start to the play
 

@@ -53,6 +53,7 @@ struct Obstacle {
 };
 
 class LocalServers;
+class Resident;
 struct Locals;
 
 // As the tables have it now: places outlast them where a client in the same program loads others.
@@ -78,6 +79,7 @@ class RoomRun {
   bool hasMaster = true;         // who may start, invite and send away: the first who is here, and does not tarry
   bool holdsPlaces = true;       // of those who lose the line. While nobody is here the game stands still,
   bool goesOnAlone = false;      // or goes on meanwhile
+  bool admitsResidents = false;  // they look in, or come to help: server/edge/residents
   bool outlastsPlayers = false;  // the game goes on to its end also when all have left
   bool isWorthHalfway = true;    // servers that stop end it as lost; else as if it had never begun
   bool playsAgain;               // after the end it waits for the next start, as rooms for several do
@@ -108,7 +110,7 @@ class RoomRun {
   virtual void GiveUp(Account& me, network::TPlayerGame& game) { Settle(me, game); }
   virtual void Left(Account& me) {}  // has just gone, and will not come back to this place
   virtual int Result();              // how far it has come, in the map's unit: rules/Best.h
-  virtual bool Welcome(LocalServers&, Account&, Vec2) { return false; }  // a resident, if there is a use for one
+  virtual std::unique_ptr<Resident> Welcome(LocalServers& servers, Account& one, Vec2 place);  // by what it does there
   virtual void SetVariable(EdgePlayer& player, const std::string& key, int value);  // a client asks to; refused
   virtual void Triggered(const network::UnitTriggered& trigger) {}  // a scene sets a variable of a kind of unit
 
@@ -119,6 +121,7 @@ class RoomRun {
   void End(uint32_t winnerTeam);  // only the first counts
   bool IsPlaying() const;
   bool HasWon() const;
+  bool isCutShort = false;  // by servers that stop
 
   void SetTimer(double seconds);  // from now; 0 for none
   network::TRoomModeVariables& Variables();

@@ -7,6 +7,7 @@
 #include "engine/program/Program.h"
 #include "game/MapView.h"
 #include "game/Servers.h"
+#include "game/autoplay/ChangesBehind.h"
 #include "game/autoplay/Monkey.h"
 #include "game/autoplay/Roads.h"
 #include "game/autoplay/SignInAtOnce.h"
@@ -30,7 +31,7 @@ struct Arguments {
   std::vector<std::pair<int, int64_t>> gifts;
   double monkeySeconds = 0;
   std::vector<int> fields, levels;
-  bool tapsTwice = false;
+  bool tapsTwice = false, changesBehind = false;
   int mapID = 0, seed = 0, atOnce = int(std::thread::hardware_concurrency() + 1) / 2;
   LineOptions line;
   double framesASecond = Outset().framesASecond;
@@ -62,6 +63,8 @@ void Describe(CLI::App& app, Arguments& to) {
   CLI::Option* monkey = app.add_option("--monkey", to.monkeySeconds, "taps at random on a bad line, without a display")
                             ->type_name("SECONDS");
   monkey->excludes(app.add_flag("--twice", to.tapsTwice, "a monkey that taps everything once and twice, and compares"));
+  monkey->excludes(
+      app.add_flag("--behind", to.changesBehind, "changes what is owned behind an open screen, and compares"));
   app.add_option("--from", to.names, "screens that get a monkey each, or all; else the lobby");
   app.add_option("--seed", to.seed, "other luck for a monkey, a look or the tour");
   app.add_option("-j", to.atOnce, "how many roads, monkeys or fights at once")->check(CLI::PositiveNumber);
@@ -162,10 +165,11 @@ int main(int count, char** words) {
   if (app.got_subcommand("film")) return FilmHunts(arguments.fields, folder("build/film"));
   if (app.got_subcommand("balance")) return WriteBalance(arguments.names, arguments.atOnce);
   if (app.got_subcommand("hours")) return WriteHours(arguments.levels, arguments.atOnce);
-  if (arguments.monkeySeconds > 0 || arguments.tapsTwice) {
+  if (arguments.monkeySeconds > 0 || arguments.tapsTwice || arguments.changesBehind) {
     if (arguments.names.empty()) arguments.names = {"lobby"};
     auto play = [&](const std::string& screen) {
       if (arguments.tapsTwice) return TapAllTwice(screen);
+      if (arguments.changesBehind) return ChangeBehind(screen);
       MonkeyAround(arguments.monkeySeconds, Session::Get().outset.seed, screen);
     };
     return PlayMonkeys(arguments.names, play, "build/monkey", arguments.atOnce, change);

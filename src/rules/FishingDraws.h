@@ -8,6 +8,9 @@
 
 constexpr int highestFishGrade = 5;
 
+// What this player fishes with: by the level of the own fishing points. Null where nobody fishes.
+const ResourceItem* RodOf(const Owner& owner);
+
 inline int DrawFishGrade(const ResourceItem& rod, int seed) {
   const int levels = rod.initGradeWeight.Count();
   double total = 0;

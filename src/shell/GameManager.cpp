@@ -6,6 +6,7 @@
 
 #include "core/Colors.h"
 #include "core/Localization.h"
+#include "core/Parse.h"
 #include "engine/base/Log.h"
 #include "engine/controls/DragDrop.h"
 #include "engine/controls/DropDown.h"
@@ -34,7 +35,8 @@ GameManager& GameManager::Get() {
 
 GameManager::GameManager() {
   current = this;
-  TranslateText = [](std::string_view key) { return L(key); };
+  // "-2" is also the key of what a server answers.
+  TranslateText = [](std::string_view key) { return Utility::TryParse<int>(key) ? std::string(key) : L(key); };
   DragDropParent::anyLifted = [] { PopupHost::Get().PlayClick(); };
   clientHooks.showLoading = [this] { ShowLoading(); };
   clientHooks.hideLoading = [this] { HideLoading(); };

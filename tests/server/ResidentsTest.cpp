@@ -1,9 +1,13 @@
 // Residents who are out: when they come and go, and what they must not cost anybody.
 #include "RunFixture.h"
 #include "core/RoomMode.h"
+#include "data/ResourceManager.h"
 #include "net/messages/social.pb.h"
+#include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Locals.h"
+#include "server/edge/residents/RaidCompany.h"
 #include "server/edge/residents/Ways.h"
+#include "server/world/social/Social.h"
 
 using namespace network;
 
@@ -15,10 +19,11 @@ struct Residents : RunFixture {
   void Open(const std::string& maps, int most = 5) {
     const std::string levels = "1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1";
     StartWithMaps(maps,
-                  {{"GameData", fmt::format("<StringArray Key='Residents'>Ada,Bo,Cy,Dee,Eli,Fay,Gus,Hal</StringArray>"
-                                            "<LongArray Key='EXPs'>{0}</LongArray>"
-                                            "<LongArray Key='WorldEXPs'>{0}</LongArray>",
-                                            levels)}});
+                  {{"GameData",
+                    fmt::format("<StringArray Key='Residents'>Ada,Bo,Cy,Dee,Eli,Fay,Gus,Hal,Ida,Jo,Kit,Lu</StringArray>"
+                                "<LongArray Key='EXPs'>{0}</LongArray>"
+                                "<LongArray Key='WorldEXPs'>{0}</LongArray>",
+                                levels)}});
     servers->options.residentsOut = most;
   }
   std::unique_ptr<Visitor> Join(const std::string& name, int mapID) {
@@ -36,6 +41,19 @@ struct Residents : RunFixture {
     }
   }
   auto& Here() { return Room().run->locals->all; }
+  // Lines are read anew at each start, and are said once each.
+  void Teach(const std::vector<std::string>& kinds) {
+    std::string texts;
+    for (const std::string& kind : kinds)
+      texts += fmt::format("<String Key='Resident_{0}_1'>{0}, {{0}}!</String>", kind);
+    WriteTestFile(folder / "texts/Strings.xml", "<Strings>" + texts + "</Strings>");
+  }
+  int Invite(Account& resident) {
+    return Ask<InviteFriend>("player_id: {} room_id: {}", resident.Player().id(), Room().record->id()).status();
+  }
+  std::string LastLetterOf(Account& friendly) {
+    return Ask<JoinChat>("target_id: {}", friendly.Player().id()).chat().last_message();
+  }
 };
 
 TEST_F(Residents, ComeWhereFewPlayersAreAndGoWithTheLast) {
@@ -108,6 +126,67 @@ TEST_F(Residents, FillAPartysRaidMakeRoomAndGoWithoutAShare) {
   EXPECT_FALSE(servers->rooms.FindPlayer(mate.Player().id())) << "they have gone after the result";
 }
 
+TEST_F(Residents, FollowInARaidWhoKeepsOutOfTheWorstBlows) {
+  StartWithTables({{"GameData", R"(<Float Key="RaidCompanyPercent">50</Float>)"}, {"Units", R"(<Unit ID="9"/>)"}});
+  edge = EnterTown();
+  RaidCompany company{Room()};
+  const EdgeUnit& boss = Room().Add({.dataID = 9}, {});
+  auto partFor = [&](int64_t damage) {
+    const double before = company.Part();
+    company.HandleHit(boss, &Player(), damage);
+    return company.Part() - before;
+  };
+  const EdgeUnit& me = Player().Unit();
+  EXPECT_EQ(partFor(100), 50);
+  company.HandleHit(me, nullptr, 1);
+  EXPECT_EQ(partFor(100), 50) << "after a scratch";
+  company.HandleHit(me, nullptr, me.record->max_hp() / 2);
+  EXPECT_EQ(partFor(100), 0);
+  Room().Update(5);
+  EXPECT_EQ(partFor(100), 50) << "when it is forgotten";
+}
+
+TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
+  Teach({"Comes", "Busy", "TooHard"});
+  Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/> <Map ID="21" Type="RAID_GOD" MaxPlayers="3" BossID="9"/>
+          <Map ID="22" Type="ONI_ROOM" MaxPlayers="1"/>)");
+  Me().Player().mutable_public_()->set_name("Wick");
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  auto noor = Join("Noor", 21);
+  servers->accounts.Create("Haru", 1);
+  auto haru = EnterTown("Haru");
+  for (int i = 0; i < 16; i++) edge->Send(Say()), Pass(1);
+  EdgeRoom& raid = *servers->rooms.On(21)[0];
+  ASSERT_EQ(raid.run->locals->all.size(), 2);
+  Account &inRaid = raid.run->locals->all[0]->Me(), &inTown = servers->rooms.On(10000)[0]->run->locals->all[0]->Me();
+  for (Account* one : {&inRaid, &inTown}) {
+    AskToBeFriends(*one, Me());
+    AskToBeFriends(Me(), *one);
+    EXPECT_EQ(Invite(*one), StatusCode::SUCCESS);
+  }
+  Pass(6);
+  EXPECT_EQ(LastLetterOf(inRaid), "Busy, Wick!");
+  EXPECT_EQ(LastLetterOf(inTown), "Comes, Wick!");
+  EXPECT_EQ(Here().size(), 3) << "another has made room";
+  EXPECT_TRUE(std::ranges::any_of(Here(), [&](auto& one) { return &one->Me() == &inTown; }));
+  EXPECT_EQ(WhyNotThere(inTown, servers->rooms.Open(22)), "TooHard");
+}
+
+TEST_F(Residents, BecomeFriendsOfWhomTheyHaveMetOrAreLikeThem) {
+  Teach({"Befriends", "StaysAStranger"});
+  Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/>)");
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  std::vector<Account*> home = WhoWouldCome(*servers, Room(), 1);
+  Account &equal = *home[0], &strong = *home[1], &met = Here()[0]->Me();
+  for (Account* one : {&strong, &met}) one->Player().mutable_public_()->set_level(60);
+  for (Account* one : {&equal, &strong, &met}) Ask<AddFriend>("player_id: {}", one->Player().id());
+  EXPECT_FALSE(AreFriends(Me(), met)) << "they think about it";
+  for (int i = 0; i < 61; i++) edge->Send(Say()), world->Send(GetFriends()), Pass(1);
+  EXPECT_EQ(std::tuple(AreFriends(Me(), equal), AreFriends(Me(), strong), AreFriends(Me(), met)),
+            std::tuple(true, false, true));
+  EXPECT_EQ(Ask<GetFriends>("").followings_size(), 0) << "one may ask again";
+}
+
 TEST_F(Residents, WriteInAChannelThatHasGoneQuiet) {
   Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/>)");
   edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
@@ -122,6 +201,21 @@ TEST_F(Residents, WriteInAChannelThatHasGoneQuiet) {
   EXPECT_EQ(last(), first);
   pass(90);
   EXPECT_EQ(last(), first + 1);
+}
+
+TEST_F(Residents, CanGoAboutWhereverPlayersArrive) {
+  StartWithContent();
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    const std::optional<Place> place = map->fileNames.empty() ? std::nullopt : FindPlace(map->id);
+    if (!place || !EdgeRooms().Open(map->id).run->admitsResidents) continue;
+    const Ways ways(*place);
+    int reached = 0;
+    for (float angle = 0; angle < 6; angle++) {
+      const Vec2 spot = place->entrance + Vec2{std::cos(angle), std::sin(angle)} * 4;
+      reached += !ways.Find(spot, place->entrance).empty();
+    }
+    EXPECT_GE(reached, 2) << map->name << " " << place->entrance.x << " " << place->entrance.y;
+  }
 }
 
 TEST_F(Residents, WalkAroundWhatStandsInTheWay) {

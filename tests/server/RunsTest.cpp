@@ -3,6 +3,7 @@
 #include "core/RankingIDs.h"
 #include "data/ResourceMap.h"
 #include "net/messages/notices.pb.h"
+#include "server/Calendar.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
 #include "server/model/Scores.h"
@@ -89,6 +90,41 @@ TEST_F(Runs, OnlyAConquestThatPaysNothingGivesHalfOfItsTicketsBack) {
   Play(41);
   Run().Lose();
   EXPECT_EQ(Count(2), 1);
+}
+
+// Tickets are filled up to three each morning. A game begins in the evening and ends after midnight.
+TEST_F(Runs, WhatAMorningHasReplacedOfAPriceIsNotGivenBackAsWell) {
+  constexpr int key = 4;
+  StartWithMaps(R"(<Map ID="40" Type="RANK_CONQUER" Tags="MAIN" Group="4" Grade="1"/>
+    <Map ID="41" Type="RANK_CONQUER" Group="4" BossID="9" Ticket="4" RequiredTicketCnt="2"/>)",
+                {{"Items", R"(<Item ID="4" Type="TICKET" MaxCount="3"/>)"},
+                 {"GameData", R"(<IntArray Key="RankConquerMapCount">1</IntArray>)"}});
+  const struct {
+    bool isStopped;  // by the servers, so that all comes back in place of half
+    int evening, morning;
+  } cases[] = {{false, 3, 3}, {false, 6, 6}, {true, 2, 3}, {true, 6, 6}};
+  double now = wednesday;
+  for (auto [isStopped, evening, morning] : cases) {
+    SCOPED_TRACE(fmt::format("{} {}", isStopped, evening));
+    RecordOf(Me(), key).clear_count();
+    RecordOf(Me(), key).clear_param3();
+    Give(Me(), key, evening);
+    ASSERT_EQ(Play(41), StatusCode::SUCCESS);
+    if (isStopped) {
+      edge.reset();
+      world.reset();
+      servers.reset();
+    }
+    StopClock(now += day);
+    if (isStopped) {
+      Restart();
+      edge = EnterTown();
+    } else {
+      BeginDay(Me());
+      Run().Lose();
+    }
+    EXPECT_EQ(Count(key), morning);
+  }
 }
 
 TEST_F(Runs, EachFloorOfTheTowerIsHarderAndHasItsOwnPriceAndReward) {

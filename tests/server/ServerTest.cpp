@@ -477,15 +477,18 @@ TEST_F(ServerTest, APetFollowsFallsAndComesBack) {
   EXPECT_EQ(use(1, 3), StatusCode::BAD_REQUEST);
   EXPECT_EQ(use(1, -2), StatusCode::SUCCESS);
   ASSERT_TRUE(pet(0.2));
+  const std::vector<float> strength = me.stats;
 
   player.Hit(FindUnit(field, 2001).id(), pet(0)->ID(), 2001, 500);
   EXPECT_GT(player.world.Await<network::CashItemUpdated>().items(0).option().pet_option().respawn_at(), 0);
   EXPECT_FALSE(pet(2));
   EXPECT_EQ(use(0, 0), StatusCode::CANNOT_DO_NOW);
+  EXPECT_NE(me.stats, strength) << "without its support";
   Account& account = *servers->accounts.Find(player.ID());
-  account.FindItem(petID)->clear_option();  // its time is over
+  account.FindItem(petID)->mutable_option()->mutable_pet_option()->clear_respawn_at();  // its time is over
   account.Tell();
   ASSERT_TRUE(pet(0.2));
+  EXPECT_EQ(me.stats, strength);
 
   const int64_t left = pet(0)->ID();
   player.GoTo(townMapID);

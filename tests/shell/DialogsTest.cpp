@@ -180,6 +180,17 @@ TEST_F(Dialogs, RepliesAreTold) {
   }
 }
 
+// Who loses two of power by a coat isn't told that he needs more rubies.
+TEST_F(Dialogs, TakeNoNumberForTheKeyOfAnAnswer) {
+  SetTexts([](std::string_view, bool) -> const std::string* {
+    static const std::string answer = "You need more rubies.";
+    return &answer;
+  });
+  EXPECT_EQ(TranslateText("-2"), "-2");
+  EXPECT_EQ(TranslateText("Rubies"), "You need more rubies.");
+  SetTexts(nullptr);
+}
+
 TEST_F(Dialogs, NoticesTakeTurnsInOnePlace) {
   auto shown = [&] {
     std::vector<std::string> words;

@@ -4,6 +4,7 @@
 #include "server/edge/modes/Hunting.h"
 #include "server/model/Goals.h"
 #include "server/model/Scores.h"
+#include "server/model/Stakes.h"
 
 namespace {
 
@@ -23,11 +24,12 @@ class Conquest final : public StagedRun {
   int Stage() override { return record.wave(); }
   void SetStage(int stage) override { record.set_wave(stage); }
 
-  // Who has won nothing gets half of the tickets back, but not for giving up.
+  // Who has won nothing gets half of the tickets back, but not for giving up; of a game that is cut short, all.
   void Settle(Account& me, network::TPlayerGame& game) override {
     RoomRun::Settle(me, game);
-    const int back = map.requiredTicketCnt / 2;
-    if (game.rewards().empty() && back > 0 && !IsPlaying()) Give(me, map.ticket, back);
+    const int lost = map.requiredTicketCnt - map.requiredTicketCnt / 2;
+    const int64_t back = AtStake(me, map.ticket) - lost;
+    if (game.rewards().empty() && back > 0 && !IsPlaying() && !isCutShort) Give(me, map.ticket, back);
     if (!HasWon()) return;
     CountDeed(me, {Tag::ACH_WIN, map.parentMapID});
     ::AddScore(me, RankingIDs::RANK_CONQUER, map.rankingScore);

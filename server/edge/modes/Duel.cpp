@@ -9,7 +9,9 @@
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
-#include "server/edge/residents/Resident.h"
+#include "server/edge/residents/Answers.h"
+#include "server/edge/residents/Locals.h"
+#include "server/edge/residents/Talk.h"
 #include "server/model/Goals.h"
 #include "server/world/items/Requests.h"
 #include "server/world/social/Social.h"
@@ -30,10 +32,8 @@ class Duel final : public RoomRun {
   explicit Duel(EdgeRoom& room) : RoomRun(room) {
     admitsLate = playsAgain = goesOnAlone = true;  // or a broken line would save who is about to lose
     startsByItself = hasMaster = isWorthHalfway = false;
+    admitsResidents = true;
     SeeToCompany();
-  }
-  ~Duel() override {
-    if (partner) partner->room = nullptr;  // which is about to go
   }
 
   void Challenge(EdgePlayer& challenger, int64_t rivalID);
@@ -66,11 +66,10 @@ class Duel final : public RoomRun {
   void Drop(const std::function<bool(const Letter&)>& isIt, const char* why);
 
   void SeeToCompany();
-  void AcceptForPartner(int64_t challengerID);
+  void AnswerAsResident(int64_t residentID, int64_t challengerID);
 
   std::vector<Letter> letters;
   int64_t challengerID = 0;  // of the duel that is on
-  std::unique_ptr<Resident> partner;
 };
 
 const ModeOf<Duel> duel{RoomMode::MAKGORA};
@@ -108,7 +107,7 @@ void Duel::Challenge(EdgePlayer& challenger, int64_t rivalID) {
   letter.set_player_name(NameOf(challenger.Me()));
   Find(rivalID)->player->Send(letter);
   Announce(challenger.Me(), "Duel_Challenged", NameOf(rival));
-  if (partner && &rival == &partner->Me()) room.After(2, [this, id] { AcceptForPartner(id); });
+  if (!Find(rivalID)->IsPlayed()) room.After(2, [this, rivalID, id] { AnswerAsResident(rivalID, id); });
 }
 
 void Duel::Answer(EdgePlayer& rival, int64_t from, bool accepts) {
@@ -168,9 +167,11 @@ Vec2 Duel::Seat(int number) const {
 }
 
 void Duel::Step() {
-  const uint32_t team = partner ? room.GameOf(*partner).team() : NEUTRAL;
-  const Participant* foe = IsFighter(team) ? FighterOf(OtherThan(team)) : nullptr;
-  if (foe) partner->Fight(*CharacterOf(*foe));
+  for (const auto& resident : locals->all) {
+    const uint32_t team = room.GameOf(*resident).team();
+    const Participant* foe = IsFighter(team) ? FighterOf(OtherThan(team)) : nullptr;
+    if (foe) resident->Fight(*CharacterOf(*foe));
+  }
 }
 
 void Duel::Left(Account& me) {
@@ -178,7 +179,6 @@ void Duel::Left(Account& me) {
   Drop([id](const Letter& one) { return one.from == id || one.to == id; }, "Duel_NoAnswer");
   if (id == challengerID) challengerID = 0;  // who comes back has nothing to pay
   if (IsPlaying()) EndWithoutTwo();
-  if (partner && participants.size() == 1) partner.reset();
 }
 
 void Duel::EndWithoutTwo() {
@@ -217,18 +217,25 @@ void Duel::SeeToCompany() {
   constexpr double pause = 5;  // seconds
   room.After(pause, [this] { SeeToCompany(); });
   if (record.state() != RoomState::IDLE) return;
-  if (participants.size() > 2) partner.reset();
+  if (std::ranges::count_if(participants, &Participant::IsPlayed) > 1) locals->Reduce(locals->CountAsked());
   if (participants.size() != 1 || room.Players().empty()) return;
   EdgePlayer& guest = *room.Players()[0];
-  const auto equals = ResidentsAtHome(guest.servers, guest.Me().Player().public_().level());
+  const auto equals = WhoWouldCome(guest.servers, room, guest.Me().Player().public_().level());
   if (equals.empty()) return;
-  partner = std::make_unique<Resident>(guest.servers, room, *equals[0], guest.Unit().position + Vec2{1.8f, 1});
-  Announce(guest.Me(), "Duel_Company", NameOf(partner->Me()));
+  locals->Receive(guest.servers, *equals[0], guest.Unit().position + Vec2{1.8f, 1});
+  Announce(guest.Me(), "Duel_Company", NameOf(*equals[0]));
 }
 
-void Duel::AcceptForPartner(int64_t challengerID) {
-  const bool waits = partner && std::ranges::count(letters, challengerID, &Letter::from) > 0;
-  if (waits && record.state() == RoomState::IDLE) Answer(*partner, challengerID, true);
+// Against somebody far stronger nobody fights for fun.
+void Duel::AnswerAsResident(int64_t residentID, int64_t challengerID) {
+  constexpr int tooStrong = 15;  // levels
+  auto isIt = [=](const Letter& one) { return one.from == challengerID && one.to == residentID; };
+  const Participant *one = Find(residentID), *challenger = Find(challengerID);
+  if (std::ranges::none_of(letters, isIt) || record.state() != RoomState::IDLE || !one || !challenger) return;
+  auto levelOf = [](const Participant* who) { return who->account.Player().public_().level(); };
+  const bool accepts = levelOf(challenger) < levelOf(one) + tooStrong;
+  SayLineTo(one->player->servers, one->account, challenger->account, accepts ? "Duels" : "WillNotDuel");
+  Answer(*one->player, challengerID, accepts);
 }
 
 // --- Requests

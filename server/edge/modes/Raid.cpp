@@ -14,15 +14,21 @@ constexpr int monstersInWave = 4;
 
 class Raid : public RoomRun {
  public:
-  explicit Raid(EdgeRoom& room) : RoomRun(room) { leastFighters = map.maxPlayers; }
+  explicit Raid(EdgeRoom& room) : RoomRun(room) {
+    leastFighters = map.maxPlayers;
+    admitsResidents = map.maxPlayers > 1;
+  }
 
  private:
   void Entered(EdgePlayer& player) override {
-    if (map.maxPlayers > 1) company.Receive(player);
+    if (admitsResidents) company.Receive(player);
   }
-  bool Welcome(LocalServers& servers, Account& one, Vec2) override { return company.Welcome(servers, one); }
+  std::unique_ptr<Resident> Welcome(LocalServers& servers, Account& one, Vec2) override {
+    return company.MakeMate(servers, one);
+  }
 
   void Begin() override {
+    company.Begin();
     record.set_wave(1);
     CallWave();
   }
@@ -35,6 +41,7 @@ class Raid : public RoomRun {
     for (EdgeUnit* monster : room.Monsters()) AddBuff(room, *monster, wave->buffID);
   }
 
+  void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) override { company.HandleHit(target, by, damage); }
   void Defeated(EdgeUnit&, EdgePlayer*) override {}
 
   void Cleared() override {

@@ -13,6 +13,9 @@ struct Locals {
 
   EdgeRoom& room;
   std::vector<std::unique_ptr<Resident>> all;
+  Resident& Receive(LocalServers& servers, Account& one, Vec2 place);
+  int CountAsked() const;  // by players to come
+  void Reduce(int most);   // others need the room; who was asked goes last
   const Ways& GetWays();
 
   // For Talk.cpp, as EdgeRoom::time

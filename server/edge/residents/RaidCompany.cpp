@@ -8,6 +8,7 @@
 #include "net/messages/rooms.pb.h"
 #include "server/LocalServers.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/Talk.h"
 
@@ -17,25 +18,20 @@ constexpr double firstAfter = 8;  // seconds of waiting alone
 
 class RaidMate final : public Resident {
  public:
-  using Resident::Resident;
+  RaidMate(LocalServers& servers, EdgeRoom& room, Account& one, const RaidCompany& company)
+      : Resident(servers, room, one, room.place.entrance), company(company) {}
 
  private:
   void Live() override {
     RoomRun& run = *room->run;
     if (std::exchange(lastState, run.record.state()) != run.record.state()) Remark(run);
-    if (!run.IsPlaying() || unit->record->dead() || HoldsBack(run)) return;
+    if (!run.IsPlaying() || unit->record->dead() || HasDoneItsPart()) return;
     EdgeUnit* foe = room->Find(run.bossID);
     if (!foe && !room->Monsters().empty()) foe = room->Monsters()[0];
     if (foe) Fight(*foe);
   }
 
-  // The fight is the players': each does a part of what they do.
-  bool HoldsBack(const RoomRun& run) const {
-    const float share = GameData::Get().GetFloat("RaidCompanyPercent", 0) / 100;
-    int64_t theirs = 0;
-    for (const Participant& one : run.participants) theirs += one.IsPlayed() ? room->GameOf(one.ID()).damage() : 0;
-    return double(room->GameOf(*this).damage()) >= double(share) * double(theirs);
-  }
+  bool HasDoneItsPart() const { return double(room->GameOf(*this).damage()) >= company.Part(); }
 
   // One of them speaks for all.
   void Remark(const RoomRun& run) {
@@ -45,6 +41,7 @@ class RaidMate final : public Resident {
     if (isFirst) SayLine(*this, run.HasWon() ? "RaidWon" : "RaidLost");
   }
 
+  const RaidCompany& company;
   int lastState = RoomState::IDLE;
 };
 
@@ -55,6 +52,25 @@ void RaidCompany::Receive(EdgePlayer& player) {
   nextAt = room.time + firstAfter;
   SeeToIt(player.servers);
 }
+
+void RaidCompany::Begin() {
+  shakenAt.clear();
+  example = 0;
+}
+
+// They follow who keeps out of the worst blows.
+void RaidCompany::HandleHit(const EdgeUnit& target, const EdgePlayer* by, int64_t damage) {
+  constexpr double hard = 0.05;  // of one's health: what strikes marked ground
+  constexpr double shakenFor = 2;
+  if (target.player && double(damage) > hard * double(target.record->max_hp())) {
+    shakenAt[target.player->Me().Player().id()] = room.time;
+  }
+  if (!by || !by->IsPlayed() || (room.run->bossID != 0 && target.ID() != room.run->bossID)) return;
+  const auto shaken = shakenAt.find(by->Me().Player().id());
+  if (shaken == shakenAt.end() || room.time > shaken->second + shakenFor) example += double(damage);
+}
+
+double RaidCompany::Part() const { return example * double(GameData::Get().GetFloat("RaidCompanyPercent", 0)) / 100; }
 
 bool RaidCompany::IsWished() const {
   return !isUnwelcome && !room.record->is_private() && room.HasPlayers() && room.record->state() == RoomState::IDLE;
@@ -74,18 +90,15 @@ void RaidCompany::SeeToIt(LocalServers& servers) {
     nextAt = room.time + firstAfter;
   } else if (room.time >= nextAt && int(run.participants.size()) < room.place.maxPlayers) {
     nextAt = room.time + next;
-    const ResourceMap& map = run.map;
-    const auto fitting = ResidentsAtHome(servers, std::max({map.recommendedLevel, map.fieldLevel, map.level}) + above);
-    if (!fitting.empty()) Welcome(servers, *fitting[0]);
+    const int level = std::max({run.map.recommendedLevel, run.map.fieldLevel, run.map.level}) + above;
+    const std::vector<Account*> fitting = WhoWouldCome(servers, room, level);
+    if (!fitting.empty()) run.locals->Receive(servers, *fitting[0], {});
+    if (all.size() == 1) SayLine(*all[0], "RaidHello");
   }
   isOn = std::ranges::any_of(run.participants, &Participant::IsPlayed);
   if (isOn) room.After(1, [this, &servers] { SeeToIt(servers); });
 }
 
-bool RaidCompany::Welcome(LocalServers& servers, Account& one) {
-  if (room.record->state() != RoomState::IDLE) return false;
-  auto& all = room.run->locals->all;
-  all.push_back(std::make_unique<RaidMate>(servers, room, one, room.place.entrance));
-  if (all.size() == 1) SayLine(*all[0], "RaidHello");
-  return true;
+std::unique_ptr<Resident> RaidCompany::MakeMate(LocalServers& servers, Account& one) const {
+  return std::make_unique<RaidMate>(servers, room, one, *this);
 }

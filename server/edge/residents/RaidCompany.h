@@ -1,7 +1,9 @@
 #pragma once
 // Who waits for a party's raid gets company after some seconds: residents of a fitting level on the places that are
-// free. They fight as long as the players do most of it, take no reward and no revival, go after the result, and make
-// room for whoever comes.
+// free. They fight as well as the players do: each adds a part of what is done by those who keep out of red ground.
+// They take no reward and no revival, go after the result, and make room for whoever comes.
+#include <map>
+
 #include "server/edge/residents/Resident.h"
 
 class RaidCompany {
@@ -9,7 +11,10 @@ class RaidCompany {
   explicit RaidCompany(EdgeRoom& room) : room(room) {}
 
   void Receive(EdgePlayer& player);
-  bool Welcome(LocalServers& servers, Account& one);
+  std::unique_ptr<Resident> MakeMate(LocalServers& servers, Account& one) const;
+  void Begin();
+  void HandleHit(const EdgeUnit& target, const EdgePlayer* by, int64_t damage);
+  double Part() const;  // of the damage, for each of them
 
  private:
   void SeeToIt(LocalServers& servers);
@@ -17,5 +22,7 @@ class RaidCompany {
 
   EdgeRoom& room;
   bool isOn = false, isUnwelcome = false;
-  double nextAt = 0;  // as EdgeRoom::time
+  double nextAt = 0;                   // as EdgeRoom::time
+  std::map<int64_t, double> shakenAt;  // likewise, by player
+  double example = 0;                  // damage by players who were not shaken
 };

@@ -63,6 +63,11 @@ bool Resident::IsDone() {
   return room->time >= leavesAt;
 }
 
+bool Resident::IsAboutToGo() const {
+  constexpr double soon = 25;  // seconds
+  return unit->record->dead() || room->time + soon >= leavesAt;
+}
+
 // --- Walking
 
 void Resident::WalkTo(Vec2 place) {
@@ -148,28 +153,4 @@ void Resident::Say(const std::string& textKey, const std::string& name) {
 
 // ---
 
-std::vector<Account*> ResidentsAtHome(LocalServers& servers, int level) {
-  std::vector<Account*> all = Residents(servers);
-  std::erase_if(all, [&](Account* one) { return servers.rooms.FindPlayer(one->Player().id()); });
-  auto distance = [level](Account* one) {
-    const network::TPlayerPublic& known = one->Player().public_();
-    return std::abs(known.level() + known.world_level() - level);
-  };
-  std::ranges::stable_sort(all, {}, distance);
-  return all;
-}
-
 bool IsOut(Account& account) { return IsResident(account) && account.Player().public_().online(); }
-
-void ConsiderInvitation(const EdgePlayer& host, Account& resident) {
-  constexpr double toThink = 3;  // seconds
-  host.room->After(toThink, [&servers = host.servers, &resident, hostID = host.Me().Player().id()] {
-    const EdgePlayer *there = servers.rooms.FindPlayer(hostID),
-                     *guest = servers.rooms.FindPlayer(resident.Player().id());
-    if (!there || !guest || guest->room == there->room || there->room->IsFull()) return;
-    if (resident.Player().public_().level() < there->room->run->map.level) return;
-    auto isGuest = [guest](auto& one) { return one.get() == guest; };
-    const Vec2 beside = there->unit->position;
-    if (std::erase_if(guest->room->run->locals->all, isGuest) > 0) there->room->run->Welcome(servers, resident, beside);
-  });
-}

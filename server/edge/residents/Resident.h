@@ -16,8 +16,10 @@ class Resident : public EdgePlayer {
   ~Resident() override;  // goes home
 
   bool IsPlayed() const override { return false; }
-  virtual void Live() {}  // ten times a second
-  bool IsDone();          // has been out for long enough
+  virtual void Live() {}           // ten times a second
+  bool IsDone();                   // has been out for long enough,
+  bool IsAboutToGo() const;        // or nearly
+  bool wasAsked = false;           // to come, by a player: others go first
 
   // Throws the first weapon that is ready and reaches that far, or else goes nearer. Ten times a second.
   void Fight(EdgeUnit& foe);
@@ -47,8 +49,4 @@ class Resident : public EdgePlayer {
   bool hasFallen = false;
 };
 
-// Those who are at home now, the one whose level fits best first.
-std::vector<Account*> ResidentsAtHome(LocalServers& servers, int level);
 bool IsOut(Account& account);  // one of the residents, and not at home
-// Comes to the host's room within some seconds, unless it is not for a resident or of that level.
-void ConsiderInvitation(const EdgePlayer& host, Account& resident);

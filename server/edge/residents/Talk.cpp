@@ -7,7 +7,9 @@
 #include "core/RoomMode.h"
 #include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
+#include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "server/LocalServers.h"
 #include "server/Subjects.h"
 #include "server/Words.h"
 #include "server/edge/RoomRun.h"
@@ -29,17 +31,18 @@ int CountLines(const std::string& kind) {
   return count;
 }
 
-int NextLine(const std::string& kind, SeededRandom& luck) {
+// Its key; empty when there is none.
+std::string NextLine(const std::string& kind, SeededRandom& luck) {
   std::vector<int>& left = unsaid[kind];
   if (left.empty()) {
     left.resize(size_t(CountLines(kind)));
     std::iota(left.begin(), left.end(), 1);
     Utility::Shuffle(left, [&](int n) { return luck.Next(n); });
   }
-  if (left.empty()) return 0;
+  if (left.empty()) return "";
   const int line = left.back();
   left.pop_back();
-  return line;
+  return "Resident_" + kind + "_" + std::to_string(line);
 }
 
 Resident* NearestTo(const EdgePlayer& player) {
@@ -67,8 +70,7 @@ std::string KindFor(const EdgeRoom& room, const EdgePlayer& listener) {
 void WriteNowAndThen(EdgeRoom& room) {
   const auto& all = room.run->locals->all;
   if (all.empty()) return;
-  SayInSilentChannels(all.back()->Me(),
-                      [&] { return "Resident_Channel_" + std::to_string(NextLine("Channel", room.luck)); });
+  SayInSilentChannels(all.back()->Me(), [&] { return NextLine("Channel", room.luck); });
 }
 
 const OnServersStart onServersStart{[](LocalServers&) { unsaid.clear(); }};
@@ -76,8 +78,20 @@ const OnServersStart onServersStart{[](LocalServers&) { unsaid.clear(); }};
 }  // namespace
 
 void SayLine(Resident& speaker, const std::string& kind, const std::string& name) {
-  const int line = NextLine(kind, speaker.room->luck);
-  if (line > 0) speaker.Say("Resident_" + kind + "_" + std::to_string(line), name);
+  const std::string line = NextLine(kind, speaker.room->luck);
+  if (!line.empty()) speaker.Say(line, name);
+}
+
+void SayLineTo(LocalServers& servers, Account& speaker, Account& listener, const std::string& kind) {
+  const EdgePlayer *there = servers.rooms.FindPlayer(listener.Player().id()),
+                   *here = servers.rooms.FindPlayer(speaker.Player().id());
+  const std::string line = there ? NextLine(kind, there->room->luck) : "";
+  const std::string& name = listener.Player().public_().name();
+  if (line.empty()) return;
+  if (here && here->room == there->room) return SayInRoom(speaker, there->room->record->id(), line, name);
+  if (AreFriends(speaker, listener)) return WriteDirectly(speaker, listener, line + '\t' + name);
+  if (AreClanMates(speaker, listener)) return SayInClan(speaker, line, name);
+  Tell(listener, (speaker.Player().public_().name() + ": " + WordsFor(&listener, line)).c_str(), name);
 }
 
 // A level that somebody has reached is news at once.

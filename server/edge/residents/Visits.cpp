@@ -10,8 +10,10 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "rules/FishingDraws.h"
 #include "server/LocalServers.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/Talk.h"
 #include "server/model/Items.h"
@@ -41,6 +43,22 @@ Vec2 SpotAround(EdgeRoom& room, Vec2 middle, float least, float most, const Edge
     if (ways.IsFree(spot) && !IsTaken(room, spot, who) && !ways.Find(spot, room.place.entrance).empty()) return spot;
   }
   return who ? who->unit->position : room.place.entrance;
+}
+
+bool IsPond(const EdgeRoom& room) {
+  return room.place.mode == RoomMode::EVENT_FISH || room.place.mode == RoomMode::EVENT_FISH_UPGRADE;
+}
+
+// Where the ground ends, to both sides of who arrives there, with room for whoever helps to fish
+Vec2 SpotAtWater(EdgeRoom& room, const EdgePlayer* who = nullptr) {
+  constexpr float apart = 4.6f, step = 0.25f;
+  const Ways& ways = room.run->locals->GetWays();
+  for (float aside : {-apart, apart, -2 * apart, 2 * apart}) {
+    Vec2 spot = room.place.entrance + Vec2{aside, 0};
+    while (ways.IsFree(spot + Vec2{0, step})) spot.y += step;
+    if (ways.IsFree(spot) && !IsTaken(room, spot, who)) return spot;
+  }
+  return SpotAround(room, room.place.entrance, 4, 9, who);
 }
 
 class Visitor : public Resident {
@@ -104,7 +122,8 @@ class Stroller final : public Visitor {
   }
 };
 
-// At the pond of the anglers: as long as it takes for a bite, and then again.
+// At the pond of the anglers: as long as it takes for a bite, and then again. Most fish get away, so that the places on
+// the anglers' board stay the players'.
 class Angler final : public Visitor {
  public:
   using Visitor::Visitor;
@@ -112,21 +131,26 @@ class Angler final : public Visitor {
  private:
   void Live() override {
     if (IsWalking() || IsResting()) return;
-    if (!std::exchange(isSeated, true)) return WalkTo(SpotAround({}, 3, 9)), Rest(3, 6);
+    if (!std::exchange(isSeated, true)) return WalkTo(SpotAtWater(*room, this)), Rest(1, 6);
+    room->LookAt(*unit, unit->position + Vec2{1, 0});
     isFishing = !isFishing;
-    Trigger(isFishing ? GameEventTypes::EVENT_FISH_ACTION_START : GameEventTypes::EVENT_FISH_ACTION_SUCCESS);
+    const bool isCaught = GetRandomRange(room->luck, 0, 1) < 0.25f;
+    Trigger(isFishing  ? GameEventTypes::EVENT_FISH_ACTION_START
+            : isCaught ? GameEventTypes::EVENT_FISH_ACTION_SUCCESS
+                       : GameEventTypes::EVENT_FISH_ACTION_FAILED);
     isFishing ? Rest(9, 16) : Rest(4, 12);
   }
 
   void Trigger(int type) {
-    for (const ResourceItem* bait : ResourceManager::Get().GetItemsByTag(Tag::BAIT)) {
-      if (CountOf(Me(), bait->id) == 0) Give(Me(), bait->id);
-      network::GameEventTriggered event;
-      event.set_type(type);
-      event.set_ticket_item_data_id(bait->id);
-      event.set_item_data_id(bait->id);
-      return Ask(event);
-    }
+    const auto& baits = ResourceManager::Get().GetItemsByTag(Tag::BAIT);
+    const ResourceItem* rod = RodOf(Me());
+    if (baits.empty() || !rod) return;
+    if (CountOf(Me(), baits[0]->id) == 0) Give(Me(), baits[0]->id);
+    network::GameEventTriggered event;
+    event.set_type(type);
+    event.set_ticket_item_data_id(baits[0]->id);
+    event.set_item_data_id(rod->id);
+    Ask(event);
   }
 
   bool isSeated = false, isFishing = false;
@@ -144,7 +168,7 @@ class Hunter final : public Visitor {
     if (unit->record->dead()) return;
     const EdgeUnit* player = NearestPlayer(unit->position);
     if (!player) return;
-    if (IsPassingBy(*player)) return;
+    if (HelpsUp(*player) || IsPassingBy(*player)) return;
     if (Distance(player->position, unit->position) < apart) {
       if (!IsWalking()) WalkTo(SpotAround(player->position, reach + 0.5f, reach + 4));
       return;
@@ -154,6 +178,23 @@ class Hunter final : public Visitor {
     if (IsWalking() || IsResting()) return;
     Rest(1, 4);
     WalkTo(SpotAround(player->position, reach + 0.5f, reach + 4));
+  }
+
+  // As any player may who stands there for a moment
+  bool HelpsUp(const EdgeUnit& player) {
+    constexpr float beside = 3;
+    constexpr double toHelp = 1.5;  // seconds
+    if (!player.record->dead() || !IsCalm(player)) return false;
+    if (Distance(player.position, unit->position) > beside) {
+      helpsAt = room->time + toHelp;
+      if (!IsWalking()) WalkTo(SpotAround(player.position, 1, 2));
+    } else if (room->time >= helpsAt) {
+      network::RescueUnit help;
+      help.set_target_unit_id(player.ID());
+      Ask(help);
+      if (!player.record->dead()) SayLine(*this, "Helped", player.player->Me().Player().public_().name());
+    }
+    return true;
   }
 
   // To see who that is
@@ -200,7 +241,7 @@ class Hunter final : public Visitor {
   }
 
   int64_t preyID = 0;
-  double passesAt = 0;
+  double passesAt = 0, helpsAt = 0;
   bool isPassing = false;
 };
 
@@ -215,9 +256,10 @@ int Visits::CountWanted(const LocalServers& servers) const {
 }
 
 void Visits::Receive(EdgePlayer& player) {
-  if (!player.IsPlayed() || player.servers.options.residentsOut == 0 || std::exchange(isOn, true)) return;
-  for (int i = CountWanted(player.servers); i > 0; i--) Invite(player.servers, player.unit->position, true);
-  SeeToThem(player.servers);
+  if (!player.IsPlayed() || player.servers.options.residentsOut == 0) return;
+  const int wanted = room.run->locals->all.empty() ? CountWanted(player.servers) : 0;
+  for (int i = 0; i < wanted; i++) Invite(player.servers, player.unit->position, true);
+  if (!std::exchange(isOn, true)) SeeToThem(player.servers);
 }
 
 void Visits::SeeToThem(LocalServers& servers) {
@@ -225,8 +267,8 @@ void Visits::SeeToThem(LocalServers& servers) {
   auto& residents = room.run->locals->all;
   std::erase_if(residents, [&](auto& one) { return one->room != &room || one->IsDone(); });
   const int wanted = CountWanted(servers);
-  if (std::ssize(residents) > wanted) residents.erase(residents.begin() + wanted, residents.end());
-  if (std::ssize(residents) == wanted) nextAt = room.time + GetRandomRange(room.luck, shortest, longest);
+  room.run->locals->Reduce(std::max(wanted, room.run->locals->CountAsked()));
+  if (std::ssize(residents) >= wanted) nextAt = room.time + GetRandomRange(room.luck, shortest, longest);
   if (room.time >= nextAt) Invite(servers, room.place.entrance, false);
   TalkNowAndThen(room);
   isOn = std::ranges::any_of(room.run->participants, &Participant::IsPlayed);
@@ -237,19 +279,17 @@ void Visits::SeeToThem(LocalServers& servers) {
 void Visits::Invite(LocalServers& servers, Vec2 place, bool wasThere) {
   constexpr size_t fitting = 6;
   const ResourceMap& map = MapOf(room);
-  std::vector<Account*> free = ResidentsAtHome(servers, std::max(map.fieldLevel, map.level));
-  std::erase_if(free, [&](Account* one) { return one->Player().public_().level() < map.level; });
+  std::vector<Account*> free = WhoWouldCome(servers, room, std::max(map.fieldLevel, map.level));
   if (map.IsHuntable()) free.resize(std::min(free.size(), fitting));
   if (free.empty()) return;
   Account& one = *free[size_t(room.luck.Next(int32_t(free.size())))];
   const float near = map.IsHuntable() ? 8 : 3.5f, far = map.IsHuntable() ? 12 : 9;
-  room.run->Welcome(servers, one, wasThere ? SpotAround(room, place, near, far) : place);
+  if (wasThere) place = IsPond(room) ? SpotAtWater(room) : SpotAround(room, place, near, far);
+  room.run->locals->Receive(servers, one, place);
 }
 
 std::unique_ptr<Resident> MakeVisitor(LocalServers& servers, EdgeRoom& room, Account& one, Vec2 place) {
-  const int mode = room.place.mode;
-  const bool isPond = mode == RoomMode::EVENT_FISH || mode == RoomMode::EVENT_FISH_UPGRADE;
-  if (isPond) return std::make_unique<Angler>(servers, room, one, place);
+  if (IsPond(room)) return std::make_unique<Angler>(servers, room, one, place);
   if (MapOf(room).IsHuntable()) return std::make_unique<Hunter>(servers, room, one, place);
   return std::make_unique<Stroller>(servers, room, one, place);
 }

@@ -17,6 +17,7 @@
 #include "server/model/Slots.h"
 #include "server/model/model.pb.h"
 #include "server/world/account/SignIn.h"
+#include "server/world/pets/PetSlots.h"
 
 namespace {
 
@@ -36,7 +37,7 @@ const ResourceItem* Choose(Account& account, ItemType type) {
   const int level = LevelOf(account);
   auto* chosen = Dice::Pick(ResourceManager::Get().GetItemsByType(type), [&](const ResourceItem* row) {
     bool isNew = CountOf(account, row->id) == 0 || type == ItemType::AVATAR;
-    return isNew && row->visible && row->minLevel <= level && row->grade <= 1 + level / levelsOfGrade ? row->grade : 0;
+    return isNew && !row->ContainsTag(Tag::COMBAT) && row->visible && row->minLevel <= level && row->grade <= 1 + level / levelsOfGrade ? row->grade : 0;
   });
   return chosen ? *chosen : nullptr;
 }
@@ -66,6 +67,17 @@ void Dress(Account& account) {
   }
 }
 
+// In place of the one with which everybody begins, whom who lives here since long ago may still have. None that fights:
+// it would take what players hunt.
+void Adopt(Account& account) {
+  constexpr int firstToSupport = -1;
+  const auto pets = std::ranges::count_if(account.Player().private_bag().items(), [](const network::TItem& item) {
+    return GetData(item) && GetData(item)->type == ItemType::PET;
+  });
+  if (const network::TItem* pet = pets == 1 ? Get(account, ItemType::PET) : nullptr)
+    CallOut(account, *pet, firstToSupport);
+}
+
 // For their coins, as players of their level do. Who lives here since before there was training gets it later.
 void Train(Account& account) {
   constexpr int mostTraining = 150, firstThree = 3;  // attack, health and defence
@@ -87,10 +99,11 @@ void MoveIn(LocalServers& servers, const std::string& name, int level) {
   player.mutable_public_()->set_created_at(ServerSeconds() - uint32_t(level * 2 * secondsOfDay));
   player.mutable_details()->set_introduction("Resident_Introduction_" + std::to_string(Dice::Between(1, greetings)));
   RaiseTo(account, level);
-  while (player.public_().world_level() < level - GameData::Get().MaxLevel())
+  for (int i = GameData::Get().MaxLevel(); i < level; i++)
     AddExperience(account, ItemIDs::WORLD_EXP, player.private_().max_world_exp() - player.private_().world_exp());
   Dress(account);
   Train(account);
+  Adopt(account);
   OnNewResident::Call(account);
   account.Record().clear_achievements();  // nobody will ever look
   account.Tell();
@@ -113,7 +126,10 @@ void PlayToday(LocalServers& servers) {
 }
 
 const OnServersStart onServersStart{[](LocalServers& servers) {
-  for (Account* resident : Residents(servers)) Train(*resident);
+  for (Account* resident : Residents(servers)) {
+    Train(*resident);
+    Adopt(*resident);
+  }
   PlayToday(servers);
 }};
 const OnServersNewDay onServersNewDay{[](LocalServers& servers, const NewDay&) { PlayToday(servers); }};

@@ -134,6 +134,7 @@ network::JoinClan::Result Join(WorldPlayer& player, const network::JoinClan& req
   } else {
     Enrol(me, clan);
     Announce(me, "Clan_Joined_F");
+    WelcomeAsResidents(player.servers, me);
   }
   return {};
 }
@@ -173,11 +174,7 @@ network::AllowJoinRequest::Result Answer(WorldPlayer& player, const network::All
   KeptClan& clan = ManagedClan(me, ALLOW_JOIN_REQUEST);
   if (request.allow() && IsFull(me.accounts, clan)) throw Refusal{StatusCode::CLAN_FULL};
   if (!RemoveRequest(clan, request.player_id())) throw Refusal{StatusCode::NOT_FOUND_USER, "Refusal_NoClanRequest"};
-  Account& asker = OtherPlayer(me, request.player_id());
-  Inform(asker, request.allow() ? "Clan_Admitted_F" : "Clan_Declined_F", clan.record().name());
-  if (!request.allow()) return {};
-  Enrol(asker, clan);
-  Announce(asker, "Clan_Joined_F");
+  Decide(player.servers, OtherPlayer(me, request.player_id()), clan, request.allow());
   return {};
 }
 
@@ -344,3 +341,11 @@ const OnSignIn onSignIn{[](Account& account) {  // a new week has filled them up
 const OnServersStart onServersStart{KeepAllLed};
 
 }  // namespace
+
+void Decide(LocalServers& servers, Account& asker, KeptClan& clan, bool admits) {
+  Inform(asker, admits ? "Clan_Admitted_F" : "Clan_Declined_F", clan.record().name());
+  if (!admits) return;
+  Enrol(asker, clan);
+  Announce(asker, "Clan_Joined_F");
+  WelcomeAsResidents(servers, asker);
+}

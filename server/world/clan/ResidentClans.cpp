@@ -6,6 +6,7 @@
 #include "server/LocalServers.h"
 #include "server/Prepared.h"
 #include "server/Words.h"
+#include "server/edge/residents/Talk.h"
 #include "server/model/Periods.h"
 #include "server/world/account/Residents.h"
 #include "server/world/clan/Clans.h"
@@ -64,7 +65,7 @@ void PlayToday(LocalServers& servers) {
   }
 }
 
-// A resident who leads takes everybody in, after a while.
+// A resident who leads takes everybody in for whom there is a seat, after a while.
 void AnswerRequests(LocalServers& servers) {
   for (KeptClan& clan : AllClans(servers.accounts)) {
     if (clan.requests().empty() || ServerSeconds() < clan.requests(0).created_at() + secondsToAnswer) continue;
@@ -72,9 +73,7 @@ void AnswerRequests(LocalServers& servers) {
     if (members.empty() || !IsResident(*members[0])) continue;
     Account* asker = servers.accounts.Find(clan.requests(0).player_id());
     RemoveRequest(clan, clan.requests(0).player_id());
-    if (!asker || std::ssize(members) >= SeatsOf(clan)) continue;
-    Enrol(*asker, clan);
-    Announce(*asker, "Clan_Joined_F");
+    if (asker) Decide(servers, *asker, clan, std::ssize(members) < SeatsOf(clan));
   }
 }
 
@@ -114,3 +113,8 @@ const OnServersSecond onServersSecond{AnswerRequests};
 const Prepared clanMaster("clanMaster", PrepareMaster);
 
 }  // namespace
+
+void WelcomeAsResidents(LocalServers& servers, Account& newcomer) {
+  Account& master = *MembersOf(newcomer.accounts, MyClan(newcomer))[0];
+  if (IsResident(master)) SayLineTo(servers, master, newcomer, "InClan");
+}

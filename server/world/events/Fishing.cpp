@@ -34,15 +34,15 @@ const ResourceMap& WatersOf(Account& account) {
 
 void Cast(Account& account, TFishingCast& cast, GameEventTriggered& echo) {
   WatersOf(account);
-  const ResourceItem &skill = RowOf(ItemIDs::FISH_POINT), &bait = RowOf(echo.ticket_item_data_id());
-  RunningEventOf(skill);
-  if (!bait.ContainsTag(Tag::BAIT)) throw Refusal{StatusCode::BAD_REQUEST};
-  const ResourceItem& rod = RowOf(skill.eventItemID.Get(std::max(RecordOf(account, skill.id).level(), 1)));
+  const ResourceItem& bait = RowOf(echo.ticket_item_data_id());
+  const ResourceItem* rod = RodOf(account);
+  RunningEventOf(RowOf(ItemIDs::FISH_POINT));
+  if (!bait.ContainsTag(Tag::BAIT) || !rod) throw Refusal{StatusCode::BAD_REQUEST};
   Pay(account, bait.id, 1);
   cast.Clear();
-  cast.set_rod_id(rod.id);
+  cast.set_rod_id(rod->id);
   cast.set_is_premium(bait.ContainsTag(Tag::PREMIUM));
-  cast.set_grade(DrawFishGrade(rod, SeedOf(account)));
+  cast.set_grade(DrawFishGrade(*rod, SeedOf(account)));
 }
 
 void Hold(Account& account, TFishingCast& cast, GameEventTriggered&) {

@@ -15,6 +15,7 @@
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Words.h"
+#include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Talk.h"
 #include "server/model/Pace.h"
 #include "server/model/Periods.h"
@@ -166,6 +167,14 @@ void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string&
   }
 }
 
+// Several lines get one answer.
+bool AwaitsAnswer(const TChatLog& log) {
+  constexpr uint32_t pause = 60;  // seconds
+  const int last = log.lines_size() - 1;
+  return last == 0 || log.lines(last - 1).sender_id() != log.lines(last).sender_id() ||
+         log.lines(last).created_at() - log.lines(last - 1).created_at() > pause;
+}
+
 void WriteChat(WorldPlayer& player, const network::WriteChat& request) {
   constexpr size_t mostLetters = 200;
   TChatLog& log = ByID(player.servers.accounts, request.chat_id());
@@ -180,6 +189,8 @@ void WriteChat(WorldPlayer& player, const network::WriteChat& request) {
   Post(player.servers.accounts, log, &player.Me(), text);
   const EdgePlayer* speaker = player.servers.rooms.FindPlayer(IDOf(player.Me()));
   if (log.chat().type() == TChat::Room && speaker) GreetBack(*speaker);
+  if (log.chat().type() == TChat::Direct && AwaitsAnswer(log))
+    AnswerSoon(player.servers, OtherPlayer(player.Me(), PartnerIn(log.chat(), player.Me())), player.Me(), "Letter");
 }
 
 // --- Joining and leaving
@@ -301,6 +312,11 @@ void WriteDirectly(Account& sender, Account& target, const std::string& text) {
 void SayInRoom(Account& resident, int64_t roomID, const std::string& textKey, const std::string& name) {
   auto isIt = [roomID](const TChat& chat) { return chat.type() == TChat::Room && chat.room_id() == roomID; };
   if (TChatLog* log = Find(resident.accounts, isIt)) Post(resident.accounts, *log, &resident, textKey + '\t' + name);
+}
+
+void SayInClan(Account& resident, const std::string& textKey, const std::string& name) {
+  const int64_t clanID = resident.Player().public_().clan_id();
+  Post(resident.accounts, Open(resident.accounts, OfClan(clanID)), &resident, textKey + '\t' + name);
 }
 
 void SayInSilentChannels(Account& resident, const std::function<std::string()>& nextTextKey) {

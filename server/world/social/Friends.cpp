@@ -15,7 +15,9 @@
 #include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Resident.h"
+#include "server/edge/residents/Talk.h"
 #include "server/model/Pace.h"
 #include "server/model/Periods.h"
 #include "server/world/account/Residents.h"
@@ -118,7 +120,6 @@ network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFrie
   }
   const bool isNews = !AreFriends(me, other) && !Has(Known(me).followings(), IDOf(other));
   AskToBeFriends(me, other);
-  if (IsResident(other)) AskToBeFriends(other, me);
   const bool areFriends = AreFriends(me, other);
   if (!areFriends) {
     network::TItem& badge = RecordOf(other, ItemIDs::BADGE_FRIENDS);
@@ -224,9 +225,40 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   std::erase_if(other.invitations, [&](auto& one) { return one.hostID == IDOf(me); });
   other.invitations.push_back({IDOf(me), request.room_id(), ServerSeconds() + answersIn});
   TellOf(other, me, "Social_Invited");
-  if (IsOut(other)) ConsiderInvitation(*there, other);
-  AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
+  IsOut(other) ? AnswerInvitation(*there, other)
+               : AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
   return {};
+}
+
+// --- Residents
+
+// Whoever has met the player, or is hardly stronger, likes to be a friend.
+bool Befriends(LocalServers& servers, Account& resident, Account& asker) {
+  constexpr int stranger = 20;  // levels between them
+  const EdgePlayer *here = servers.rooms.FindPlayer(IDOf(resident)), *there = servers.rooms.FindPlayer(IDOf(asker));
+  const int levels = resident.Player().public_().level() - asker.Player().public_().level();
+  return levels <= stranger || AreClanMates(resident, asker) || (here && there && here->room == there->room);
+}
+
+void Answer(LocalServers& servers, Account& resident, Account& asker) {
+  const bool accepts = Befriends(servers, resident, asker);
+  accepts ? AskToBeFriends(resident, asker) : Part(resident, asker);
+  if (accepts) TellOf(resident, asker, "Social_Befriended");
+  PushLists(asker);
+  SayLineTo(servers, resident, asker, accepts ? "Befriends" : "StaysAStranger");
+}
+
+// Who is at home looks at them now and then.
+void AnswerRequests(LocalServers& servers) {
+  constexpr uint32_t soon = 6, later = 60;  // seconds
+  if (ServerSeconds() % soon != 0) return;
+  for (Account* one : Residents(servers)) {
+    if (Known(*one).followers().empty() || ServerSeconds() % (IsOut(*one) ? soon : later) != 0) continue;
+    if (Account* asker = servers.accounts.Find(Known(*one).followers(0)))
+      Answer(servers, *one, *asker);
+    else
+      Known(*one).mutable_followers()->erase(Known(*one).followers().begin());
+  }
 }
 
 // --- The rest of an account
@@ -261,6 +293,7 @@ const Handlers handlers{GetFriends,   AddFriend, RemoveFriend, BanPlayer,
 const RulesByKind rules{{ItemIDs::BADGE_FRIENDS, ClearBadge}};
 const OnNewAccount onNewAccount{GiveEmotions};
 const OnDeletion onDeletion{PartFromAll};
+const OnServersSecond onServersSecond{AnswerRequests};
 const OnNewDay onNewDay{[](Account& account, const NewDay&) { Known(account).clear_voted_today(); }};
 const Prepared veteran("veteran", Befriend), popular("popular", BePopular);
 

@@ -6,6 +6,7 @@
 #include "rules/ItemParams.h"
 #include "server/Players.h"
 #include "server/Words.h"
+#include "server/edge/residents/Answers.h"
 #include "server/model/Items.h"
 #include "server/model/Mail.h"
 #include "server/model/Periods.h"
@@ -90,6 +91,7 @@ SendItem::Result Send(WorldPlayer& player, const SendItem& request) {
     if (!request.dry_run()) throw Refusal{StatusCode::BAD_REQUEST};
     for (int64_t id : request.target_player_ids()) result.add_status_codes(StatusOfDailyGift(me, *rule, id));
   }
+  if (!request.dry_run()) AnswerSoon(player.servers, OtherPlayer(me, request.target_player_id()), me, "Thanks");
   return result;
 }
 

@@ -22,6 +22,7 @@ void AskToBeFriends(Account& asker, Account& other);  // they are when the other
 void WriteDirectly(Account& sender, Account& target, const std::string& text);
 // To whoever is in that room. The text has room for the name of whom it is about.
 void SayInRoom(Account& resident, int64_t roomID, const std::string& textKey, const std::string& name);
+void SayInClan(Account& resident, const std::string& textKey, const std::string& name);
 // To whoever reads a channel in which nobody has written for some minutes
 void SayInSilentChannels(Account& resident, const std::function<std::string()>& nextTextKey);
 // A line of the system about somebody, whose name stands in the text

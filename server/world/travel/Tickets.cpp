@@ -10,6 +10,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
 #include "server/model/Periods.h"
+#include "server/model/Stakes.h"
 #include "server/world/items/Requests.h"
 
 namespace {
@@ -26,7 +27,7 @@ void Refill(Account& account, const NewDay& day) {
     if (ticket->maxCount < 1 || ticket->regenPeriod > 0 || !IsOfMap(*ticket)) continue;
     if (ticket->ContainsTag(Tag::RESET_AT_MONDAY) && !day.isNewWeek) continue;
     int missing = ticket->maxCount - RecordOf(account, ticket->id).count();
-    if (missing > 0) Give(account, ticket->id, missing);
+    if (missing > 0) FillUp(account, ticket->id, missing, ticket->maxCount);
   }
 }
 
@@ -41,7 +42,7 @@ void Regenerate(Account& account) {
     bool isKey = std::ranges::any_of(towers, [&](auto* tower) { return tower->ticket == ticket->id; });
     int limit = ticket->regenMaxCount + (isKey ? TowerBonusOf(account).keys : 0);
     int more = GetRegenerated(*ticket, passed, CountOf(account, ticket->id), limit);
-    if (more > 0) Give(account, ticket->id, more);
+    if (more > 0) FillUp(account, ticket->id, more, limit);
     RecordOf(account, ticket->id).set_param4(now - std::max(passed, 0) % ticket->regenPeriod);
   }
 }

@@ -8,6 +8,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/base/Log.h"
 #include "engine/draw/Atlas.h"
 #include "engine/files/Content.h"
 #include "engine/files/Threads.h"
@@ -89,13 +90,18 @@ Program::~Program() {
 }
 
 int Program::Run() {
+  int pictures = 0;
   while (isRunning) {
     auto start = std::chrono::steady_clock::now();
     RunFrame();
-    if (std::exchange(hasNewFrame, false)) window.Show();
+    if (std::exchange(hasNewFrame, false)) {
+      window.Show();
+      pictures++;
+    }
     Preferences().Update();
     std::this_thread::sleep_until(start + (isSceneDrawn ? shortestFrame : shortestUnseen));
   }
+  LogInfo("{} pictures were shown, the last one of {} corners", pictures, ActiveRenderer().LastFrame().vertices.size());
   return code;
 }
 

@@ -9,6 +9,7 @@
 
 class Popup_SetEmblem : public UIPopup {
   FIELDS(UIPopup, imgIcon, txtName, txtDesc, table, btOK)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Initialize(ItemType type, int equippedDataID, OwnedCall<int> chosen);
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;

@@ -30,7 +30,7 @@ class Popup_Menu : public UIPopup {
          btFacebookLike, btInstagram, btCafe, btCoupon, btLeaveRoom)
   ACTIONS(OnLanguage, OnPolicy, OnDeleteAccount, OnReview, OnRestore, OnExitGame, OnLeaveRoom, OnFacebookLike,
           OnInstagram, OnWebpage, OnDiscord, OnCafe, OnCoupon, OnEmail)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_ROOM_UPDATED)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_ROOM_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   void Created() override;
   void Refresh() override;
@@ -96,13 +96,13 @@ void Popup_Menu::Created() {
   BindDamageSkinMode();
   if (!MyPlayer::Get()) return;
   BindServerToggles();
-  ShowReviveTickets();
   ShowCoupon();
 }
 
 void Popup_Menu::Refresh() {
   if (!MyPlayer::Get()) return Hide();
   btLeaveRoom->GetInteractor().Update(IsPlaying(), "Popup_Menu_NoRoom").Apply();
+  ShowReviveTickets();
   ShowPages();
 }
 

@@ -181,7 +181,7 @@ void Popup_Weapon::Refresh() {
   goEquipFoot->Find<AnimatedButton>("Equip")->SetInteractable(!isThere);
   btPresets->node->SetActive(!isComparing && !onSelect.IsHeard());
   btAutoDecompose->node->SetActive(MyPlayer::Get()->IsNormalWeaponMaster());
-  panelWeaponMaster->SetActive(isFirstTab && !weaponMasters.empty());
+  panelWeaponMaster->SetActive(isFirstTab && !isComparing && !weaponMasters.empty());
   isFirstTab ? SetCells() : SetCells2();
 }
 

@@ -128,7 +128,7 @@ void ExpectSameAfterSigningIn(int64_t playerID, bool areServersNew) {
   ExpectSame(left, RecordsOf(playerID), areServersNew ? "a new start of the servers" : "a new sign-in");
 }
 
-// They come with the notices, for which each lobby asks sooner or later.
+// They come with the notices, for which each lobby asks some seconds after it has begun.
 void GetDaysGifts() { Ask(network::GetNotices()); }
 
 // What is drawn for a day is the same in both of the mornings that are compared.
@@ -139,7 +139,9 @@ const OnNewDay onNewDay{[](Account&, const NewDay& day) {
 
 // The same evening in town twice: once the player stays until the new day has begun, once he comes only then.
 void ExpectSameHereOrAwayAtMidnight(int64_t playerID) {
-  constexpr double before = 40, after = 2;  // seconds: over a slow line one needs some to arrive
+  // In seconds; a slow line needs some to bring him there, and then the gifts.
+  constexpr double before = 40;
+  const double after = 2 + 2 * Session::Get().line.AnswerSeconds();
   GetDaysGifts();
   SignOut(playerID);
   Session& session = Session::Get();
@@ -157,8 +159,7 @@ void ExpectSameHereOrAwayAtMidnight(int64_t playerID) {
     session.StartServers();
     StartAgain();
     ArriveInTheField();
-    if (isHere) Pass(midnight + after - DeviceTime());
-    GetDaysGifts();
+    isHere ? Pass(midnight + after - DeviceTime()) : GetDaysGifts();
     SignOut(playerID);
     morning[isHere] = RecordsOf(playerID);
     session.StopServers();

@@ -73,10 +73,11 @@ std::vector<Line> LinesOf(const Node& screen) {
   return lines;
 }
 
-// The same words at one place are a button that glows over itself.
+// The same words at one place are a button that glows over itself. What lies below another screen is covered by that.
 bool Covers(const Line& one, const Line& other) {
   const Rect common = one.ink.CommonPart(other.ink);
-  return one.words != other.words && common.width > 2 * tolerance && common.height > 2 * tolerance;
+  if (one.label->node->GetInParents<UIPopup>() != other.label->node->GetInParents<UIPopup>()) return false;
+  return one.words != other.words && common.width > 2 * tolerance && common.height > tolerance;
 }
 
 // Words below a round button stand by themselves.
@@ -155,7 +156,9 @@ void FindPicturesOnPictures(const Node& screen, const std::function<void(const I
     for (size_t front = 0; front < back; front++) {
       const Image& card = *shown[front].image;
       const Rect &ground = shown[back].area, common = shown[front].area.CommonPart(ground);
-      const bool isCard = IsLandscape(*card.picture) || (card.picture->Stretches() && !card.node->Get<Button>());
+      const bool speaks = card.picture->name == "tooltip";  // what somebody in the landscape says
+      const bool isPlate = card.picture->Stretches() && !card.node->Get<Button>() && !speaks;
+      const bool isCard = IsLandscape(*card.picture) || isPlate;
       const bool liesAcross = common.width > ground.width * across && common.height > ground.height * least &&
                               common.height < ground.height * most;
       if (isCard && liesAcross) found(card, *shown[back].image);

@@ -55,8 +55,10 @@ void NoteStation(const fs::path& folder) {
   for (const std::string& text : CutTexts()) {
     if (printed.insert(text).second) fmt::print("  cut: {}\n", text);
   }
+  const bool isInField = std::ranges::none_of(GameManager::Get().Popups(), &UIPopup::blockRaycasts);
   for (const std::string& fault : LayoutFaults()) {
-    if (fault.starts_with("faded") && printed.insert(fault).second) fmt::print("  {}\n", fault);
+    const bool isMissed = fault.starts_with("faded") || (!isInField && fault.starts_with("overlap"));  // numbers fly
+    if (isMissed && printed.insert(fault).second) fmt::print("  {}\n", fault);
   }
   std::ofstream shown(folder / "shown.txt", std::ios::app);
   for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) shown << screen->node->name << '\n';

@@ -15,12 +15,12 @@
 #include "engine/input/PushInput.h"
 #include "game/autoplay/Copies.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/Lines.h"
 #include "game/autoplay/Steps.h"
 #include "ui/lists/UITableView.h"
 
 namespace {
 
-using Lines = std::vector<std::string>;
 constexpr std::string_view right = "right", unsold = "unsold";
 
 struct Offer {

@@ -1,7 +1,6 @@
 #include "game/autoplay/TwoTaps.h"
 
 #include <fmt/format.h>
-#include <google/protobuf/text_format.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -14,6 +13,7 @@
 #include "engine/stage/DrawList.h"
 #include "game/autoplay/Copies.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/Lines.h"
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/Steps.h"
 #include "net/messages/packet.pb.h"
@@ -23,35 +23,10 @@
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
 
-using google::protobuf::FieldDescriptor;
-using google::protobuf::Message;
-
 namespace {
 
-using Lines = std::vector<std::string>;  // sorted
 constexpr std::string_view passing = "passing: ", notice = "passing: notice ", refused = "refused: ";
 constexpr std::string_view away = "passing: it has moved away from the finger";
-
-// A line for each value and for each element of a list.
-void Describe(const Message& record, const std::string& path, Lines& lines) {
-  const auto& values = *record.GetReflection();
-  std::vector<const FieldDescriptor*> fields;
-  values.ListFields(record, &fields);
-  for (const FieldDescriptor* field : fields) {
-    const std::string name = path + field->name();
-    if (!field->is_repeated() && field->cpp_type() == field->CPPTYPE_MESSAGE) {
-      Describe(values.GetMessage(record, field), name + ".", lines);
-      continue;
-    }
-    for (int i = 0; i < (field->is_repeated() ? values.FieldSize(record, field) : 1); i++) {
-      google::protobuf::TextFormat::Printer printer;
-      printer.SetSingleLineMode(true);
-      std::string text;
-      printer.PrintFieldValueToString(record, field, field->is_repeated() ? i : -1, &text);
-      lines.push_back(name + " " + text);
-    }
-  }
-}
 
 int CountActive(const Node& node) {
   int count = 1;

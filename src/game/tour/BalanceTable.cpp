@@ -36,7 +36,7 @@ strength:
   raids are for him.
 - a **wayfarer** has also drawn and bought what the rubies gave by then.
 - a **settler** has besides taken the first steps of all that goes on behind the last field: a transcendent weapon, relics,
-  the realm tree, the rings of the sun, an ultimate pet.
+  orbs, the realm tree, the rings of the sun, an ultimate pet.
 
 Who watches leaves everything to the automatic mode, in the better of its two ways; who plays steps out of marked ground
 and presses skills on the way. The health is what is left at the end, and the time that of the boss, if there is one.

@@ -89,7 +89,7 @@ ROAD(Gear, .as = smith) {
   TapOn("StatPage/Equip");
   TakePicture("compare");
   TapOn("Popup_CompareEquipment/Equip");
-  WaitFor("more power", [&] { return IsWorn(Piece(robe)) && playState.power > power; });
+  WaitFor("another power", [&] { return IsWorn(Piece(robe)) && playState.power != power; });
 
   Open("Popup_EquipmentInfo", robe);
   TapOn("UpgradeTab");

@@ -81,7 +81,9 @@ ROAD(Weapons) {
   LevelUp(1);
   TakePicture("weapon-level", 0.15);
   Expect(Weapon(stormStar).level() == level + 1, "a level");
-  TapOn("Popup_WeaponInfo/Close");
+  TapOn("Popup_WeaponInfo/Wield");
+  TakePicture("weapon-comparison");
+  TapOn("EquipFoot/Cancel");
 
   TapOn("Cards/WeaponCard#1");
   TapOn("Popup_WeaponInfo/Upgrade");
@@ -105,7 +107,7 @@ ROAD(Weapons) {
   TapOn("Transcendent/Card#1");
   TapOn("Popup_WeaponInfo/Wield");
   TapOn("Popup_Weapon/Slot2");
-  TakePicture("weapon-comparison");
+  TakePicture("weapon-comparison-transcendent");
   TapOn("EquipFoot/Equip");
   Expect(MyAccount().Player().game().equip_items(2).data_id() == plume, "the plume in hand");
 

@@ -36,6 +36,7 @@ class NameSpacing : public Component {
   static Rect FightAround(const MovableUnit& unit);
   void FindCovers();
   void Collect(MovableUnit& unit);
+  void PlaceSpeech(Node& bubble, float overName) const;
   bool MoveAside(Node& words, float most) const;
   void FadeCovered();
   bool LiesOnSomebody(const Name& name) const;
@@ -88,11 +89,12 @@ Rect NameSpacing::FightAround(const MovableUnit& unit) {
 }
 
 void NameSpacing::Collect(MovableUnit& unit) {
-  constexpr float mostOfName = 0.5f, mostOfSpeech = 0.9f;  // of their widths
+  constexpr float mostOfName = 0.5f;  // of its width
   constexpr float tooHigh = 24;                            // world units in half of the view
-  if (Node* speech = unit.starter->canvasAlwaysOn->Find("Speech"); speech && speech->IsActive()) {
-    MoveAside(*speech, mostOfSpeech);
-    speeches.push_back(speech->GlobalRect());
+  const UnitStarter& above = *unit.starter;
+  if (Node* bubble = above.canvasAlwaysOn->Find("SpeechBubble"); bubble && bubble->IsActive()) {
+    PlaceSpeech(*bubble, above.canvasUI->IsActiveSelf() ? above.canvasUI->Height() : 0);
+    speeches.push_back(bubble->Find("Speech")->GlobalRect());
   }
   const bool isMinor = unit.resUnit->ContainsTag(Tag::PET) ||
                        (unit.resUnit->ContainsTag(Tag::ENEMY) && !unit.resUnit->ContainsTag(Tag::BOSS));
@@ -109,6 +111,28 @@ void NameSpacing::Collect(MovableUnit& unit) {
   const int order = unit.starter->canvasUI->order;
   names.insert(std::ranges::upper_bound(names, order, std::greater(), &Name::order),
                {name, &unit, isMinor, order, name->GlobalRect(), !isFree});
+}
+
+// Over the speaker's name, or else as far below as it takes to be read
+void NameSpacing::PlaceSpeech(Node& bubble, float overName) const {
+  constexpr float most = 0.9f, farthest = 3;  // of its width and height
+  constexpr float gap = 2;
+  Node& speech = *bubble.Find("Speech");
+  bubble.SetY(overName);
+  const Rect world = speech.GlobalRect(), area = Rect::Between(ToCanvas(world.Min()), ToCanvas(world.Max()));
+  if (MoveAside(speech, most)) return;
+  const float unit = Ratio(world.height, area.height * bubble.Parent()->GlobalMatrix().up.y);  // of the canvas
+  std::vector<float> ways;
+  for (const Rect& cover : covers) {
+    const float way = area.Max().y - cover.y + gap;
+    if (way > 0 && way < farthest * area.height) ways.push_back(way);
+  }
+  std::ranges::sort(ways);
+  for (float way : ways) {
+    bubble.SetY(overName - way * unit);
+    if (MoveAside(speech, most)) return;
+  }
+  bubble.SetY(overName);
 }
 
 // To the nearer side, at most by so much of its width; else it stays and this is false.

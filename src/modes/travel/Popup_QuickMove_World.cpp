@@ -197,14 +197,15 @@ void Popup_QuickMove_World::ShowFields(int world) {
     worldLevels.Widen(map->fieldWorldLevel);
     forces.Widen(map->fieldAdaptiveForce);
   }
-  const Range shown = worldLevels.max < 1 ? levels : worldLevels;
-  const std::string color = worldLevels.max < 1 ? "paperLit" : GameData::Get().GetString("Hex_WorldLevel", "gold");
+  const bool asksWorldLevel = worldLevels.max > 0;
+  const Range shown = asksWorldLevel ? worldLevels : levels;
+  const std::string color = asksWorldLevel ? GameData::Get().GetString("Hex_WorldLevel", "gold") : "paperLit";
   auto spans = [](const Range& range, const char* key) {
     return range.Min() < range.max && Localizer::Get().TryGetString(key) != nullptr;
   };
-  txtLevel->SetText(spans(shown, "Popup_QuickMove_World_FieldLevel_F")
-                        ? L("Popup_QuickMove_World_FieldLevel_F", color, shown.Min(), shown.max)
-                        : L("Popup_QuickMove_World_FieldLevel", shown.Min()));
+  const char* from = asksWorldLevel ? "Popup_QuickMove_World_WorldLevel" : "Popup_QuickMove_World_FieldLevel";
+  const char* fromTo = asksWorldLevel ? "Popup_QuickMove_World_WorldLevel_F" : "Popup_QuickMove_World_FieldLevel_F";
+  txtLevel->SetText(spans(shown, fromTo) ? L(fromTo, color, shown.Min(), shown.max) : L(from, shown.Min()));
   txtAdaptive->SetText(spans(forces, "Popup_QuickMove_World_FieldAdaptive_F")
                            ? L("Popup_QuickMove_World_FieldAdaptive_F", forces.Min(), forces.max)
                            : L("Popup_QuickMove_World_FieldAdaptive", forces.Min()));

@@ -57,7 +57,7 @@ class RaisesSubject : public Component {
     }
     if (raised.empty()) return;
     Column& rest = *node->Get<Column>();
-    justify = std::exchange(rest.justify, Align::Center);
+    justify = std::exchange(rest.justify, Align::Start);
     const int sheet = node->SiblingIndex();
     const bool hasTabs = sheet > 0 && node->Parent()->Children()[size_t(sheet - 1)]->Get<UITabBar>();
     int to = hasTabs ? sheet - 1 : sheet;

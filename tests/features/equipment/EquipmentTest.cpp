@@ -93,16 +93,17 @@ TEST(Equipment, AFoundPieceThatMakesStrongerLightsTheWayToIt) {
 }
 
 TEST(Equipment, TheBestFindIsInSightHoweverFullTheBagIs) {
-  constexpr int lowliest = 31001, best = 1600001;
+  constexpr int pole = 31001, robe = 1600001;
   Session game({.as = "beginner"});
-  Give(MyAccount(), lowliest, 60);
-  Give(MyAccount(), best);
+  Give(MyAccount(), pole, 60);  // one of them may have options that are worth more than the robe
+  Give(MyAccount(), robe);
   WaitFor("the dot", [] { return FindBetterGear().has_value(); });
+  const ItemPtr best = MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT).at(*FindBetterGear());
   OpenLink("Popup_Inventory:1");
   Pass(1);
-  EXPECT_TRUE(std::ranges::any_of(FindShown("Pieces/Slot"), [](Node* slot) {
+  EXPECT_TRUE(std::ranges::any_of(FindShown("Pieces/Slot"), [&](Node* slot) {
     const ItemPtr& piece = slot->GetInChildren<Cell_Item>()->titem;
-    return piece && piece->data_id() == best;
+    return piece && piece->id() == best->id();
   }));
 }
 

@@ -27,6 +27,7 @@
 #include "server/Http.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/model/Periods.h"
 #include "server/model/model.pb.h"
 #include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
@@ -321,6 +322,15 @@ TEST(Events, AnOpenBoardCountsItsDaysOnAtMidnight) {
   const std::string left = TextOf("Popup_Event/~days left");
   Pass(70);
   EXPECT_EQ(std::stoi(TextOf("Popup_Event/~days left")), std::stoi(left) - 1);
+}
+
+TEST(Events, WhoStaysOnOneFieldOverMidnightGetsTheNewDaysGift) {
+  Session game({.at = "2026-06-17 23:59", .map = reedBank});
+  network::TItem& sheet = RecordOf(MyAccount(), eventSheet);
+  sheet.set_param1(3);
+  sheet.set_param2(NumberOf(Period::DAY));  // today's is taken
+  Pass(70);
+  EXPECT_EQ(sheet.param1(), 4);
 }
 
 TEST(Events, TheLastAutomaticDayIsShownAndThenNothingIsDue) {

@@ -54,7 +54,7 @@ TEST(Friends, AResidentIsFoundAndAcceptsAlsoAfterALostReply) {
   TapOn("Cell~Pebble/Add");
   Pass(replyTimeOut);
   TapOn("Cell~Pebble/Add");
-  Sees("Cell~Pebble/Chat");
+  WaitFor("the answer", [] { return CountShown("Cell~Pebble/Chat") > 0; }, 70);
   Sees("~You and Pebble are friends now.");
 
   TapOn("Cell~Pebble/More");

@@ -11,7 +11,7 @@
 class Popup_JoinClanChristmas_Info : public UIPopup {
   FIELDS(UIPopup, txtTitle, txtDesc, cellReward, imgDeco, slider, btGetReward, objGotReward, btCreate, btQuickJoin)
   ACTIONS(OnQuickJoin, OnCreate, OnGetReward)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   void Initialize(const ResourceMap& map, const ResourceAchievement& goal, int64_t value) {
     resMap = &map, resAch = &goal, reached = value;
@@ -62,7 +62,7 @@ void Popup_JoinClanChristmas_Info::Refresh() {
 class Popup_JoinClanChristmas : public UIPopup {
   FIELDS(UIPopup, txtTitle, goControls, decos, treeDecos, objEffects, objCheck, imgTicket, txtTicket)
   ACTIONS(OnUIHide)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMainMap = GetLinkedMap(tokens); }
   void Started() override;

@@ -76,6 +76,7 @@ class Popup_CreateClan : public UIPopup {
   FIELDS(UIPopup, txtTitle, imgLogo, btLogo, inputName, inputDesc, selectorLanguage, selectorMinLevel, selectorMinPower,
          selectorJoinType, btCreate, btChange)
   ACTIONS(OnSelectLogo)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Started() override;
   void Refresh() override;
@@ -124,14 +125,14 @@ void Popup_CreateClan::Started() {
 
   btChange->node->SetActive(bool(mine));
   btCreate->node->SetActive(!mine);
-  const ResourceItem* terms = ResourceItem::Get(ItemIDs::CLAN_CONST);
-  ShowPrice(*btCreate->node, ItemIDs::COIN, terms ? FoundingPrice(*terms) : 0);
   UIPopup::Started();
 }
 
 void Popup_CreateClan::Refresh() {
   const ResourceItem* emblem = ResourceItem::Get(emblemID);
   imgLogo->SetPicture(emblem ? emblem->sprite.Get() : nullptr);
+  const ResourceItem* terms = ResourceItem::Get(ItemIDs::CLAN_CONST);
+  ShowPrice(*btCreate->node, ItemIDs::COIN, terms ? FoundingPrice(*terms) : 0);
 }
 
 void Popup_CreateClan::OnSelectLogo() {

@@ -15,8 +15,12 @@
 class Popup_EquipmentInherit_Alert : public UIPopup {
   FIELDS(UIPopup, cellSource, cellTarget, txtSourceItem, txtTargetItem, cellTicket)
   ACTIONS(OnInherit)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Initialize(const ItemPtr& targetItem, const ItemPtr& sourceItem, UIPopup* parentPopup);
+  void Refresh() override {
+    if (target) cellTicket->Show(GetData(*target)->inheritOptionItemID, GetData(*target)->inheritOptionCount);
+  }
 
  private:
   void OnInherit();
@@ -38,7 +42,6 @@ void Popup_EquipmentInherit_Alert::Initialize(const ItemPtr& targetItem, const I
   cellTarget->Refresh(target);
   txtSourceItem->SetText(L("Popup_EquipmentInherit_Alert_Source", GetGearName(*source)));
   txtTargetItem->SetText(L("Popup_EquipmentInherit_Alert_Target", GetGearName(*target)));
-  cellTicket->Show(GetData(*target)->inheritOptionItemID, GetData(*target)->inheritOptionCount);
 }
 
 void Popup_EquipmentInherit_Alert::OnInherit() {

@@ -1,9 +1,10 @@
 #include "features/equipment/options/OptionScreens.h"
+#include "items/cells/Cell_Equipment.h"
 #include "net/messages/items.pb.h"
 
 // All that one option may become. It sends nothing itself.
 class Popup_EquipmentSubOptionChange_ChooseChange : public UIPopup {
-  FIELDS(UIPopup, goCurrent, goTarget, tableChoices, btConfirm)
+  FIELDS(UIPopup, cellPiece, goCurrent, goTarget, tableChoices, btConfirm)
   ACTIONS(OnConfirm, SetUnselected)
  public:
   void Initialize(const ItemPtr& item, const OptionSlot& slot, OwnedCall<OptionSlot, Ref<UIPopup>> picked);
@@ -15,6 +16,7 @@ class Popup_EquipmentSubOptionChange_ChooseChange : public UIPopup {
   void SetUnselected();
   void OnConfirm() { callback(SlotWith(*targetID), this); }
 
+  Ref<Cell_Equipment> cellPiece;
   Ref<Node> goCurrent, goTarget;
   Ref<UITableView> tableChoices;
   Ref<AnimatedButton> btConfirm;
@@ -33,6 +35,7 @@ void ShowChooseChange(const ItemPtr& item, const OptionSlot& slot, OwnedCall<Opt
 
 void Popup_EquipmentSubOptionChange_ChooseChange::Initialize(const ItemPtr& item, const OptionSlot& slot,
                                                              OwnedCall<OptionSlot, Ref<UIPopup>> picked) {
+  cellPiece->Refresh(item);
   resItem = GetData(*item);
   current = slot;
   choices = GetOptionChoices(*item, slot);

@@ -26,6 +26,7 @@ float GrownShare(const network::TItem& field, double secondsLeft) {
 class Popup_PlantSeed : public UIPopup {
   FIELDS(UIPopup, btSelect, cellSeed, txtSeedDesc)
   ACTIONS(OnSelect)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
 
  public:
   OwnedCall<int64_t> callback;  // hears the id of the seed's record
@@ -69,6 +70,7 @@ class Popup_SpreadFertilizer : public UIPopup {
   FIELDS(UIPopup, btUse, imgSack, imgGround, txtOwned, txtDesc, useCount, txtTimeLeft, sliderRemainTime,
          sliderRemainTimeWithoutFertilizer)
   ACTIONS(OnUse)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
 
  public:
   ItemPtr tField;

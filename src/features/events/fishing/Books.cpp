@@ -18,7 +18,7 @@ class EventBook : public UIPopup {
   FIELDS(UIPopup, txtTitle, bar, imgPoint, txtPointLevel, sliderPoint, txtPointProgress, tableWiki, tableRanking,
          tableMission, txtRankingDesc, leftTime, objMyRankingCell, txtAchievementHeader)
   ACTIONS(OnRankingReward)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
 
  public:
   void Started() override {

@@ -30,10 +30,9 @@ class Popup_Event_Fishing : public UIPopup {
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     const MyPlayer& me = *MyPlayer::Get();
-    const int level = std::max(me.GetOrCreateItem(ItemIDs::FISH_POINT)->level(), 1);
     resPoint = ResourceItem::Get(ItemIDs::FISH_POINT);
     resTicket = GetLinkedItem(tokens);
-    resRod = resPoint ? ResourceItem::Get(resPoint->eventItemID.Get(level)) : nullptr;
+    resRod = RodOf(me);
     if (!resTicket || !resRod || !Room::Get() || !Room::Get()->Map()) return Hide();
     const int mode = Room::Get()->Map()->mode;
     if (mode != RoomMode::EVENT_FISH && mode != RoomMode::EVENT_FISH_UPGRADE) return Hide();

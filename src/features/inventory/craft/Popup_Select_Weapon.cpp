@@ -11,6 +11,7 @@
 
 class Popup_Select_Weapon : public UIPopup {
   FIELDS(UIPopup, txtPicked, tableSelected, tableItems)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Initialize(int targetMaterialParentID, int64_t targetCount, Picked callback);
   void Refresh() override;

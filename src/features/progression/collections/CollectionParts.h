@@ -21,11 +21,12 @@ class Fold : public Component {
     txtTally->SetText(tally);
     goFresh->SetActive(isNew);
   }
-  // They are made once it opens, some in each frame, since there may be hundreds.
+  // They are made once it opens, some in each frame, since there may be hundreds. Those that are there are filled anew.
   void SetCells(Component* owner, int newCount, FillCell<int> newFill) {
     fill = {owner, std::move(newFill)};
     count = newCount;
-    made = 0;
+    made = cells->node->IsActive() ? std::min(made, count) : 0;
+    if (made > 0) cells->Initialize(made, [&](int i, Node& cell) { fill(i, cell); }, made == count);
   }
   void SetOpen(bool isOpen) {
     cells->node->SetActive(isOpen);

@@ -36,11 +36,12 @@ REGISTER(Popup_Collection)
 
 // --- Titles
 
-class Tab_Collection_Monster : public Component {
-  FIELDS(Component, tableNormal, tableWorld, tableDungeon, txtBottom, sliderBottom)
+class Tab_Collection_Monster : public EventBehaviour {
+  FIELDS(EventBehaviour, tableNormal, tableWorld, tableDungeon, txtBottom, sliderBottom)
   ACTIONS(OnEffects)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
-  void Started() override;
+  void Refresh() override;
 
  private:
   void InitCells(GameObjectGenerator& table, const Grouping<const ResourceMap*>& maps, Accordion& folds);
@@ -55,7 +56,7 @@ class Tab_Collection_Monster : public Component {
 };
 REGISTER(Tab_Collection_Monster)
 
-void Tab_Collection_Monster::Started() {
+void Tab_Collection_Monster::Refresh() {
   const TitleCollection titles = ClassifyTitles();
   InitCells(*tableNormal, titles.normal, normalFolds);
   InitCells(*tableWorld, titles.world, worldFolds);
@@ -76,7 +77,7 @@ void Tab_Collection_Monster::InitCells(GameObjectGenerator& table, const Groupin
               owned < std::ssize(titles) ? tally : fmt::format("<color=gain>{}</color>", tally));
     fold.SetCells(this, int(pictured.size()),
                   [this, pictured](int i, Node& cell) { InitCell(*At(pictured, i), cell); });
-    folds.Add(this, fold, row == 0);
+    if (!IsDrawn()) folds.Add(this, fold, row == 0);
   });
 }
 
@@ -127,11 +128,12 @@ class Cell_Collection_Equipment : public Component {
 };
 REGISTER(Cell_Collection_Equipment)
 
-class Tab_Collection_Equipment : public Component {
-  FIELDS(Component, equipTable, txtBottom, sliderBottom)
+class Tab_Collection_Equipment : public EventBehaviour {
+  FIELDS(EventBehaviour, equipTable, txtBottom, sliderBottom)
   ACTIONS(OnEffects)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
-  void Started() override;
+  void Refresh() override;
 
  private:
   void InitRow(ItemType type, Fold& fold);
@@ -146,10 +148,11 @@ class Tab_Collection_Equipment : public Component {
 };
 REGISTER(Tab_Collection_Equipment)
 
-void Tab_Collection_Equipment::Started() {
+void Tab_Collection_Equipment::Refresh() {
   using enum ItemType;
   std::vector<ItemType> types{WRIST_GUARD, CIRCLET, BODY, BOOTS, CAPE, PENDANT, RING, GEAR};
   int total = 0, collected = 0;
+  bonuses.clear();
   for (ItemType type : types) {
     for (const ResourceItem* gear : ResourceManager::Get().GetItemsByType(type)) {
       total++;
@@ -163,7 +166,7 @@ void Tab_Collection_Equipment::Started() {
   std::erase_if(types, [](ItemType type) { return WikiItemsOf(type).empty(); });
   equipTable->Initialize(int(types.size()), [&](int row, Fold& fold) {
     InitRow(At(types, row), fold);
-    folds.Add(this, fold, row == 0);
+    if (!IsDrawn()) folds.Add(this, fold, row == 0);
   });
 }
 
@@ -208,6 +211,7 @@ REGISTER(Popup_Collection_Equipment)
 
 class Popup_CollectionStats : public UIPopup {
   FIELDS(UIPopup, generator)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     targetCollectionTag = ParseEnum<Tag>(Utility::GetSafe(tokens, 0)).value_or(targetCollectionTag);

@@ -46,6 +46,7 @@ class Popup_WikiItem : public UIPopup {
          tableUnitStats2, panelItem, dropdownForm, cellEquipment, txtEquipName, txtEquipSubOptionCount, txtEquipLevel,
          tableEquipCollectionOptions, tableEquipMainOptions, btEquipLevelDown, btEquipLevelUp)
   ACTIONS(OnLevel, OnLevelMax, OnUnitTitle)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
@@ -184,7 +185,7 @@ void Popup_WikiItem::ShowMonster(const ResourceUnit& monster) {
   const ResourceAchievement* step = CurrentStepOf(*title);
   txtStep->SetText(step ? step->desc : "");
   ShowProgress(*sliderUnitTitle, ProgressOf(step));
-  imgIcon->SetPicture(figure->Show(&monster) ? nullptr : monster.sprite.Get());
+  if (!IsDrawn()) imgIcon->SetPicture(figure->Show(&monster) ? nullptr : monster.sprite.Get());
   SetInfo(monster);
   SetReward(monster);
 }

@@ -8,19 +8,25 @@
 
 class Popup_PassiveStats : public UIPopup {
   FIELDS(UIPopup, txtHeader, txtGotItems, tableStats)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
-  void Initialize(std::string_view title, ItemType type, std::optional<Tag> tag);
+  void Initialize(std::string_view title, ItemType of, std::optional<Tag> only) {
+    txtHeader->SetText(title);
+    type = of, tag = only;
+  }
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Refresh() override;
 
  private:
+  ItemType type = ItemType::UNKNOWN;
+  std::optional<Tag> tag;
   Ref<Label> txtHeader, txtGotItems;
   Ref<UITableView> tableStats;
 };
 REGISTER(Popup_PassiveStats)
 
-void Popup_PassiveStats::Initialize(std::string_view title, ItemType type, std::optional<Tag> tag) {
+void Popup_PassiveStats::Refresh() {
   const PassiveStats sum = SumPassiveStats(type, tag);
-  txtHeader->SetText(title);
   txtGotItems->SetText(sum.totals.empty() ? "" : L("Popup_PassiveStats_GotCount", sum.ownedCount));
   tableStats->Initialize(this, int(sum.totals.size()), [sum](int row, Node& cell) {
     auto [stat, total] = At(sum.totals, row);
@@ -31,8 +37,8 @@ void Popup_PassiveStats::Initialize(std::string_view title, ItemType type, std::
 }
 
 void Popup_PassiveStats::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  const ItemType type = ParseEnum<ItemType>(Utility::GetSafe(tokens, 0)).value_or(ItemType::UNKNOWN);
-  Initialize(L("Popup_PassiveStats"), type, ParseEnum<Tag>(Utility::GetSafe(tokens, 1)));
+  const ItemType of = ParseEnum<ItemType>(Utility::GetSafe(tokens, 0)).value_or(ItemType::UNKNOWN);
+  Initialize(L("Popup_PassiveStats"), of, ParseEnum<Tag>(Utility::GetSafe(tokens, 1)));
 }
 
 void ShowPassiveStats(std::string_view title, ItemType type, std::optional<Tag> tag) {

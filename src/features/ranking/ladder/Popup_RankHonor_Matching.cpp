@@ -43,6 +43,7 @@ class Popup_RankHonor_Matching : public UIPopup {
   FIELDS(UIPopup, tab, tabOffencePreset, cellPlayer, imgTier, txtPoint, stands, slots, btReroll, txtTimeLeftReroll,
          btBattle, imgTicket, txtTickets, txtTimeLeftBattle, panelAutoMode, txtTimeLeftAutoMode)
   ACTIONS(Reroll, PlayBattle, OnAutoModeExit)
+  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Initialize(const Opponent& offer);
   void Started() override;

@@ -183,6 +183,7 @@ REGISTER(Popup_RankHonor_Logs)
 
 class Popup_RankHonor_Skill : public UIPopup {
   FIELDS(UIPopup, goSkills)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Refresh() override {
     auto& skills = ResourceManager::Get().GetItemsByTag(Tag::RANK_HONOR_SKILL_ITEM);

@@ -171,7 +171,7 @@ void Popup_RegisterOrb::Draw() {
 
 void Popup_RegisterOrb::RefreshTable() {
   orbs = GetSettableOrbs(dropdownGrade->Value(), dropdownType->Value());
-  if (!Orb() && !orbs.empty()) orbID = orbs[0]->id();
+  if (!Orb() || GetItemCount(*Orb()) < 1) orbID = orbs.empty() ? 0 : orbs[0]->id();
   table->Initialize(
       this, int(orbs.size()),
       [this](int row, Cell_Item& cell) {

@@ -98,7 +98,8 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
 class Popup_Gacha : public UIPopup {
   FIELDS(UIPopup, goods, tab, cgTop, cgBottom, stages, panelSpawnLevel, txtSpawnLevel, sliderSpawnLevel, btBonusEXP,
          btBonusEXP2, btBonusEXP3, btBonusEXP3ForEvent, panelCeil, goCeilProgress, sliderCeilProgress, cellCeilRewards,
-         btCeilRewards, goSpawns, txtTimeLeftBlockedAD, toggleSkip, imgOtherPrice)
+         btCeilRewards, goSpawns, txtTimeLeftBlockedAD, toggleSkip, imgOtherPrice,
+         txtOtherAmount)
   ACTIONS(Refresh, OnTogglePriceType, OnSpawnLevelInfo, OnBonusEXP, OnBonusDraws, OnStreak, OnCeilRewards, OnSkip)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
@@ -143,6 +144,7 @@ class Popup_Gacha : public UIPopup {
   Ref<TextTimeLeft> txtTimeLeftBlockedAD;
   Ref<Toggle> toggleSkip;
   Ref<Image> imgOtherPrice;
+  Ref<Label> txtOtherAmount;
 
   static inline GamePrefs<bool> skipGacha{"GAME_MANAGER_SKIP_GACHA", false, true};
   std::array<bool, std::size(altars)> paysOtherwise{};
@@ -154,6 +156,8 @@ void Popup_Gacha::Refresh() {
   for (int i = 0; Tag kind : drawTabs) tab->GetTab(i++)->SetBadges(HasFreeDraw(kind));
   const ResourceItem* other = ResourceItem::Get(CurrencyID(!PaysOtherwise()));
   imgOtherPrice->SetPicture(other ? GetIcon(*other) : nullptr);
+  const int64_t tickets = PaysOtherwise() ? 0 : AmountOf(*MyPlayer::Get(), CurrencyID(true));
+  txtOtherAmount->SetText(tickets > 0 ? AmountText(tickets) : "");  // so that nobody pays rubies who has some
   goods->RefreshGoods({CurrencyID(PaysOtherwise())});
   toggleSkip->SetSilently(skipGacha.Get());
   RefreshEXPCell();

@@ -39,7 +39,6 @@ void SpeechBubbles::Show(const ChatMessage& line) {
   const UnitStarter& above = *unit->starter;
   Node* bubble = above.canvasAlwaysOn->Find("SpeechBubble");
   if (!bubble) bubble = Instantiate("SpeechBubble", above.canvasAlwaysOn.Get());
-  bubble->SetY(above.canvasUI->IsActiveSelf() ? above.canvasUI->Height() : 0);  // over its name
   bubble->Find<Label>("Text")->SetLiteralText(line.text);
   StopTweens(bubble);
   bubble->SetActive(true);

@@ -18,6 +18,7 @@ class Popup_SendGift : public UIPopup {
   FIELDS(UIPopup, cellItem, txtItemName, txtItemDesc, sliderHaveCounter, sliderCounter, txtSendMinCount,
          txtSendMaxCount, btCountPlus, btCountMinus, txtCount, btOK)
   ACTIONS(OnCount, OnCounterValueChanged)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Initialize(const network::TItem& item, PlayerPtr target);
   void Refresh() override;
@@ -112,6 +113,7 @@ void Popup_SendGift::OnCancel() {
 
 class Popup_SendGift_List : public UIPopup {
   FIELDS(UIPopup, cellPlayer, objCellItem, objNoItem)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Initialize(PlayerPtr player) { target = std::move(player); }
   void Refresh() override;

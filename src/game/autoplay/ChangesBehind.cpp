@@ -1,0 +1,122 @@
+#include "game/autoplay/ChangesBehind.h"
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <cmath>
+#include <cstring>
+#include <map>
+
+#include "core/ItemIDs.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
+#include "engine/frame/DeviceClock.h"
+#include "game/autoplay/Copies.h"
+#include "game/autoplay/Samples.h"
+#include "game/autoplay/Steps.h"
+#include "net/messages/items.pb.h"
+#include "rules/Dice.h"
+#include "rules/Items.h"
+#include "server/Accounts.h"
+#include "server/accounts.pb.h"
+#include "server/model/Goals.h"
+#include "server/model/Items.h"
+
+namespace {
+
+template <class Change>
+void ForEachStack(Account& me, Change change) {
+  for (network::TItem& item : *me.Player().mutable_private_bag()->mutable_items()) {
+    const ResourceItem* row = GetData(item);
+    if (row && !IsPiece(*row) && row->type != ItemType::SYSTEM && item.count() > 0) change(item);
+  }
+}
+
+void Enrich(Account& me) {
+  Give(me, ItemIDs::COIN, 1'234'567);
+  Give(me, ItemIDs::RUBY, 4321);
+  ForEachStack(me, [](network::TItem& item) { item.set_count(item.count() + 7); });
+}
+
+void Impoverish(Account& me) {
+  Pay(me, ItemIDs::COIN, CountOf(me, ItemIDs::COIN));
+  Pay(me, ItemIDs::RUBY, CountOf(me, ItemIDs::RUBY));
+  ForEachStack(me, [](network::TItem& item) { item.set_count(0); });
+}
+
+void Improve(Account& me) {
+  for (network::TItem& item : *me.Player().mutable_private_bag()->mutable_items()) {
+    if (item.level() > 0) item.set_level(item.level() + 1);
+  }
+}
+
+void ReachGoals(Account& me) {
+  for (const network::TAchievement& own :
+       std::vector(me.Record().achievements().begin(), me.Record().achievements().end())) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(own.id());
+    if (goal && own.state() == GoalState::DOING) AdvanceGoal(me, *goal, TargetOf(*goal));
+  }
+}
+
+void EndDay(Account&) { StopClock((std::floor(DeviceTime() / oneDay) + 1) * oneDay); }
+
+constexpr struct {
+  const char* name;
+  void (*make)(Account& me);
+} changes[] = {{"more of everything", Enrich},
+               {"nothing left", Impoverish},
+               {"a level more of everything", Improve},
+               {"all goals reached", ReachGoals},
+               {"a new day", EndDay}};
+
+constexpr std::string_view unopened = "failed";  // such a screen has no subject any more
+
+// "Window/Price says 300" is about "Window/Price says".
+std::string SubjectOf(const std::string& line) {
+  for (const char* verb : {" says ", " shows "}) {
+    if (const size_t at = line.find(verb); at != line.npos) return line.substr(0, at + std::strlen(verb) - 1);
+  }
+  return line;
+}
+
+// By their subject, what the screen goes on showing and what it should.
+std::map<std::string, std::pair<std::string, std::string>> Differences(const std::string& screen,
+                                                                       void (*make)(Account&)) {
+  constexpr double toOpen = 1.5, toArrive = 3;  // seconds
+  constexpr unsigned patience = 60;
+  auto change = [make] {
+    make(MyAccount());
+    Pass(toArrive);
+  };
+  auto open = [&screen] {
+    Dice::Seed(1);
+    OpenSample(screen);
+    Pass(toOpen);
+  };
+  const Lines kept = InACopy(patience, [&] { return open(), change(), DescribeScreen(screen); });
+  const Lines afresh = InACopy(patience, [&] { return change(), open(), DescribeScreen(screen); });
+  std::map<std::string, std::pair<std::string, std::string>> differences;
+  if (kept.empty() || afresh.empty() || afresh[0].starts_with(unopened)) return differences;
+  for (const std::string& line : OnlyIn(kept, afresh)) differences[SubjectOf(line)].first = line;
+  for (const std::string& line : OnlyIn(afresh, kept)) differences[SubjectOf(line)].second = line;
+  return differences;
+}
+
+}  // namespace
+
+Lines TryChangesBehind(const std::string& screen) {
+  Lines faults;
+  const auto passing = Differences(screen, [](Account&) {});  // what moves by itself
+  for (auto [name, make] : changes) {
+    for (auto& [subject, lines] : Differences(screen, make)) {
+      if (!passing.contains(subject))
+        faults.push_back(fmt::format("{}: \"{}\", and afresh \"{}\"", name, lines.first, lines.second));
+    }
+  }
+  return faults;
+}
+
+void ChangeBehind(const std::string& screen) {
+  alarm(0);  // however long it takes
+  for (const std::string& fault : TryChangesBehind(screen)) fmt::print("{}\n", fault);
+}

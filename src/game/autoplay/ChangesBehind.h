@@ -1,0 +1,9 @@
+#pragma once
+#include <string>
+
+#include "game/autoplay/Lines.h"
+
+// A screen that stays open while things change behind it, as during a hunt, says the same as one that is opened
+// afterwards. What differs, in a Session with no screen open.
+Lines TryChangesBehind(const std::string& screen);
+void ChangeBehind(const std::string& screen);  // prints it

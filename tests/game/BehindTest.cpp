@@ -1,0 +1,13 @@
+// What is earned while a screen is open is seen on it. ./play --behind --from all asks the same of every screen.
+#include "game/autoplay/ChangesBehind.h"
+#include "tests/Playing.h"
+
+class Behind : public testing::TestWithParam<const char*> {};
+
+TEST_P(Behind, AnOpenScreenWhatChangesIsSeen) {
+  Session game;
+  EXPECT_THAT(TryChangesBehind(GetParam()), testing::IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(Of, Behind,
+                         testing::Values("Popup_Collection_Equipment", "Popup_CreateClan", "Popup_PassiveStats"));
