@@ -3,6 +3,7 @@
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
 #include "net/messages/social.pb.h"
+#include "rules/Maps.h"
 #include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/RaidCompany.h"
@@ -215,6 +216,38 @@ TEST_F(Residents, CanGoAboutWhereverPlayersArrive) {
       reached += !ways.Find(spot, place->entrance).empty();
     }
     EXPECT_GE(reached, 2) << map->name << " " << place->entrance.x << " " << place->entrance.y;
+  }
+}
+
+// A player who strolls over each place for five minutes
+TEST_F(Residents, AreSeenInEachTownAndOnEachField) {
+  StartWithContent();
+  servers->options.residentsOut = 5;
+  const auto strolling = EnterTown();
+  EdgePlayer& me = Player();
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    if (map->fileNames.empty() || !(IsTown(*map) || (map->IsHuntable() && map->ContainsTag(Tag::RESCUE_PLAYER))))
+      continue;
+    me.room->Leave(me);
+    EdgeRoom& room = servers->rooms.For(map->id);
+    room.Enter(me, room.place.entrance);
+    int seen = 0, fallen = 0;
+    for (int second = 0; second < 300; second++) {
+      strolling->Exchange(Say());
+      world->Exchange(GetFriends());
+      const Vec2 next = me.unit->position + Vec2{float(room.luck.Next(9) - 4), float(room.luck.Next(9) - 4)};
+      if (second % 8 == 0 && room.place.IsFree(next)) me.unit->position = next;
+      me.unit->Heal();
+      Pass(1);
+      auto isSeen = [&](auto& one) {
+        const Vec2 way = one->unit->position - me.unit->position;
+        return std::abs(way.x) < 7 && std::abs(way.y) < 9;
+      };
+      seen += std::ranges::any_of(room.run->locals->all, isSeen);
+      fallen += int(std::ranges::count_if(room.run->locals->all, [](auto& one) { return one->unit->record->dead(); }));
+    }
+    EXPECT_GT(seen, 90) << map->name;
+    EXPECT_LT(fallen, 50) << map->name;
   }
 }
 

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "net/Envelope.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -117,6 +119,19 @@ void Resident::Throw(const Weapon& weapon, EdgeUnit& foe) {
     const int shots = target->IsMonster() ? ShotsOf(*thrower, item, weapon.skillID) : 1;  // players dodge the others
     for (int i = 0; i < shots && !target->record->dead(); i++) Strike(*room, *thrower, *target, weapon.skillID, item);
   });
+}
+
+void Resident::DrinkWhenHurt() {
+  constexpr double pause = 8;  // seconds
+  constexpr float badly = 0.6f;
+  constexpr int potion = ItemIDs::TUTORIAL_FIRST_EQUIP_POTION;
+  if (room->time < drinksAt || float(unit->record->hp()) > badly * float(unit->record->max_hp())) return;
+  drinksAt = room->time + pause;
+  network::UseEdgeCashItem drink;
+  drink.set_data_id(potion);
+  drink.set_hash(MakeSecret());
+  account->used[drink.hash()] = potion;
+  Ask(drink);
 }
 
 // Mostly it steps aside.

@@ -8,6 +8,7 @@
 #include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
@@ -124,7 +125,7 @@ network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFrie
   if (!areFriends) {
     network::TItem& badge = RecordOf(other, ItemIDs::BADGE_FRIENDS);
     badge.set_count(1);
-    badge.set_param1(1);
+    BadgeLit.Set(badge, 1);
   }
   if (isNews) TellOf(me, other, areFriends ? "Social_Befriended" : "Social_Asks");
   PushLists(other);
@@ -263,7 +264,7 @@ void AnswerRequests(LocalServers& servers) {
 
 // --- The rest of an account
 
-void ClearBadge(Using& use) { use.Owned().set_param1(0); }
+void ClearBadge(Using& use) { BadgeLit.Set(use.Owned(), 0); }
 
 void GiveEmotions(Account& account) {
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::EMOTION)) {

@@ -10,6 +10,7 @@
 #include "game/tour/Tour.h"
 #include "game/tour/TutorialSteps.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "server/model/Goals.h"
 #include "shell/player/MyPlayer.h"
 
@@ -272,6 +273,6 @@ ROAD(FirstHour, .as = "new") {
   TakePicture("next-day");
   GoAlong();
   constexpr int sevenEvenings = 8002;
-  Expect(MyPlayer::Get()->GetOrCreateItem(sevenEvenings)->param1() == 2, "the second day's gift");
+  Expect(DaysAttended(*MyPlayer::Get()->GetOrCreateItem(sevenEvenings)) == 2, "the second day's gift");
   TakePicture("evening");
 }

@@ -1,6 +1,7 @@
 #include "modes/join/JoinRules.h"
 
 #include "core/DateManager.h"
+#include "net/records/Parameters.h"
 #include "rules/Offers.h"
 #include "shell/player/MyPlayer.h"
 
@@ -31,7 +32,7 @@ std::optional<double> GetNextTicketAt(const ResourceItem& ticket) {
   if (ticket.regenPeriod < 1 && ticket.maxCount < 1) return {};
   if (ticket.regenPeriod < 1) return Utility::ToSeconds(GetNextTicketReset(ticket));
   if (GetTicketCount(ticket.id) >= ticket.regenMaxCount) return {};
-  const int64_t passed = worldClock.OffsetTime() - MyPlayer::Get()->GetOrCreateItem(ticket.id)->param4();
+  const int64_t passed = worldClock.OffsetTime() - RenewedAt(*MyPlayer::Get()->GetOrCreateItem(ticket.id));
   return worldClock.Time() + double(ticket.regenPeriod - passed % ticket.regenPeriod);
 }
 

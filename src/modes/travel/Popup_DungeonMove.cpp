@@ -13,6 +13,7 @@
 #include "modes/tower/TowerRules.h"
 #include "modes/travel/RoomList.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Goals.h"
 #include "rules/ItemParams.h"
 #include "rules/Maps.h"
@@ -39,7 +40,7 @@ bool IsDevelopers(MapType kind) {
 
 int64_t CountShown(const ResourceItem& ticket, bool withExtra) {
   const ItemPtr& own = MyPlayer::Get()->GetOrCreateItem(ticket.id);
-  return int64_t(own->count()) + (withExtra ? own->param3() : 0) - TicketsForAdverts(ticket);
+  return int64_t(own->count()) + (withExtra ? ExtraTickets(*own) : 0) - TicketsForAdverts(ticket);
 }
 
 std::string GetTicketText(const ResourceMap& map) {

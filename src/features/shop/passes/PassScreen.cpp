@@ -4,6 +4,7 @@
 #include "items/cells/Cell_Item.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
@@ -83,7 +84,7 @@ void PassScreen::ShowMission(const PassData& pass, std::string_view whenDone) {
   if (!goal) return goProgress->SetActive(false);
   const bool isDone = pass.IsPassAllComplete() || !MyPlayer::Get()->IsAchievementDoing(goal->id);
   const int needed = goal->completeParam1;
-  const int done = isDone ? needed : MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1();
+  const int done = isDone ? needed : GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id));
   ShowProgress(pass.IsPassAllComplete() ? "MAX" : std::to_string(pass.GetStep()), isDone ? whenDone : goal->name,
                ShareText(done, needed), isDone ? 1 : Ratio(float(done), float(needed)));
 }
