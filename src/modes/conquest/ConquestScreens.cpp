@@ -239,8 +239,6 @@ class Popup_JoinConquest final : public Popup_JoinRaidGodRoom {
   }
 
  private:
-  void RefreshRewardCells(const ResourceMap*) override { Popup_JoinRaidGodRoom::RefreshRewardCells(resMap); }
-
   void JoinAction() override {
     GameManager::Get().HideAllPopupByType<Popup_ConquestList>();
     for (int id : selectedSkills.Get()) {

@@ -1,8 +1,12 @@
 #include "modes/join/JoinRules.h"
 
 #include "core/DateManager.h"
+#include "data/ResourceMap.h"
+#include "rules/Best.h"
+#include "rules/Contents.h"
 #include "net/records/Parameters.h"
 #include "rules/Offers.h"
+#include "rules/RoomKinds.h"
 #include "shell/player/MyPlayer.h"
 
 // In words of its own for the first missing goal
@@ -15,6 +19,19 @@ Verdict MayPlay(const ResourceMap& map, const ResourceItem* ticket) {
   }
   if (!ticket) return {};
   return MayEnter(me, map, HasTicketsFor(map, *ticket) || IsTicketBuyable(*ticket) ? Verdict() : tooFewTickets);
+}
+
+std::vector<AddItem> RewardsForAWin(const ResourceMap& map) {
+  std::vector<AddItem> rewards;
+  auto add = [&](const AddItemGroup& group) {
+    for (AddItem& line : LinesFor(*MyPlayer::Get(), group.addItems, worldClock.Date())) rewards.push_back(line);
+  };
+  if (!RoomKindOf(map).addsRewardsUp) {
+    if (!map.addItemGroups.empty()) add(map.addItemGroups[0]);
+  } else {
+    for (const AddItemGroup* group : RewardsOf(map, INT_MAX)) add(*group);
+  }
+  return rewards;
 }
 
 int64_t GetTicketCount(int ticketID) { return GetItemCount(*MyPlayer::Get()->GetOrCreateItem(ticketID)); }

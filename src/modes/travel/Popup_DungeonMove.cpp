@@ -97,6 +97,7 @@ class Popup_DungeonMove : public UIPopup {
   }
   void Started() override;
   void Refresh() override;
+  void Resized() override { Redraw(); }
   void HandleEvent(const GameEvent& event) override {
     if (Popup_TimeLimited_BuyTime::MayHaveBought(event)) LoadRemainedSeconds();
   }
@@ -177,7 +178,8 @@ void Popup_DungeonMove::Refresh() {
   for (size_t i = 0; i < types.size(); i++) tab->GetTab(int(i))->SetBadges(HasRewardAtDoors(types[i]));
   btBack->node->SetActive(selectedSubGroup != 0);
   InitTicket(Utility::GetSafe(maps, 0));
-  table->rowHeight = maps.size() == 1 ? heightAlone : 0;
+  const int room = int(table->node->Height());
+  table->rowHeight = maps.size() != 1 ? 0 : room > 0 ? std::min(heightAlone, room) : heightAlone;
   table->Initialize(
       this, int(maps.size()), [this, maps](int row, Node& cell) { InitCellMap(*At(maps, row), cell); },
       [this, maps](int row) { OnMap(*At(maps, row)); });

@@ -309,7 +309,7 @@ void Popup_Gacha::Undo() {
 }
 
 void Popup_Gacha::ShowControls(bool on) {
-  for (Node* group : {cgTop.Get(), cgBottom.Get()}) {
+  for (Node* group : {cgTop.Get(), cgBottom.Get(), goSpawns.Get()}) {
     StopTweens(group);
     FadeTo(group, on ? 1 : 0.25f, fadeSeconds);
     group->touchable = on;
