@@ -14,6 +14,7 @@
 #include "server/Words.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/residents/Answers.h"
 #include "server/model/Periods.h"
 #include "server/world/social/Social.h"
 
@@ -89,6 +90,7 @@ void CheckInvitation(Account& me, const EdgePlayer& host) {
 
 network::FollowFriend::Result FollowFriend(EdgePlayer& me, const network::FollowFriend& request) {
   EdgePlayer* other = me.servers.rooms.FindPlayer(request.player_id());
+  if (!other) other = MeetInTown(me.servers, request.player_id());
   if (!other) throw Refusal{StatusCode::TARGET_OFFLINE};
   const bool isWelcome =
       other->Me().Player().public_().allow_follow() && !HasBlocked(other->Me(), me.Me().Player().id());

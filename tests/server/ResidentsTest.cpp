@@ -160,7 +160,9 @@ TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
   EdgeRoom& raid = *servers->rooms.On(21)[0];
   ASSERT_EQ(raid.run->locals->all.size(), 2);
   Account &inRaid = raid.run->locals->all[0]->Me(), &inTown = servers->rooms.On(10000)[0]->run->locals->all[0]->Me();
-  for (Account* one : {&inRaid, &inTown}) {
+  Account& atHome = *WhoWouldCome(*servers, Room(), 1)[0];
+  atHome.Player().mutable_public_()->set_online(true);
+  for (Account* one : {&inRaid, &inTown, &atHome}) {
     AskToBeFriends(*one, Me());
     AskToBeFriends(Me(), *one);
     EXPECT_EQ(Invite(*one), StatusCode::SUCCESS);
@@ -168,8 +170,8 @@ TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
   Pass(6);
   EXPECT_EQ(LastLetterOf(inRaid), "Busy, Wick!");
   EXPECT_EQ(LastLetterOf(inTown), "Comes, Wick!");
-  EXPECT_EQ(Here().size(), 3) << "another has made room";
-  EXPECT_TRUE(std::ranges::any_of(Here(), [&](auto& one) { return &one->Me() == &inTown; }));
+  EXPECT_EQ(Here().size(), 3) << "others have made room";
+  for (Account* one : {&inTown, &atHome}) EXPECT_EQ(&servers->rooms.FindPlayer(one->Player().id())->Room(), &Room());
   EXPECT_EQ(WhyNotThere(inTown, servers->rooms.Open(22)), "TooHard");
 }
 

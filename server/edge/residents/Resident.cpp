@@ -54,7 +54,7 @@ Resident::Resident(LocalServers& servers, EdgeRoom& room, Account& one, Vec2 pla
 }
 
 Resident::~Resident() {
-  account->Player().mutable_public_()->set_online(false);
+  GoHome(*account);
   if (room) room->Leave(*this);
 }
 
@@ -165,7 +165,3 @@ void Resident::Show(int emotionID) {
 void Resident::Say(const std::string& textKey, const std::string& name) {
   SayInRoom(*account, room->record->id(), textKey, name);
 }
-
-// ---
-
-bool IsOut(Account& account) { return IsResident(account) && account.Player().public_().online(); }

@@ -50,5 +50,3 @@ class Resident : public EdgePlayer {
   double restUntil = 0, leavesAt = 0, drinksAt = 0;  // as EdgeRoom::time
   bool hasFallen = false;
 };
-
-bool IsOut(Account& account);  // one of the residents, and not at home

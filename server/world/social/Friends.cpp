@@ -210,7 +210,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   const EdgePlayer* there = player.servers.rooms.FindPlayer(IDOf(me));
   if (!AreFriends(me, other) && !AreClanMates(me, other)) throw Refusal{StatusCode::NOT_FRIEND};
   if (!there || there->room->record->id() != request.room_id()) throw Refusal{StatusCode::NOT_EXIST_ROOM};
-  if (!other.client && !IsOut(other)) throw Refusal{StatusCode::TARGET_OFFLINE};
+  if (!other.client && !IsAwake(other)) throw Refusal{StatusCode::TARGET_OFFLINE};
   if (there->room->run->Find(IDOf(other))) throw Refusal{StatusCode::FAILED_IN_SAME_ROOM};
   if (!other.Player().public_().allow_invite() || HasBlocked(other, IDOf(me))) {
     throw Refusal{StatusCode::TARGET_DISALLOWED_INVITE};
@@ -226,7 +226,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   std::erase_if(other.invitations, [&](auto& one) { return one.hostID == IDOf(me); });
   other.invitations.push_back({IDOf(me), request.room_id(), ServerSeconds() + answersIn});
   TellOf(other, me, "Social_Invited");
-  IsOut(other) ? AnswerInvitation(*there, other)
+  IsAwake(other) ? AnswerInvitation(*there, other)
                : AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
   return {};
 }
@@ -254,7 +254,7 @@ void AnswerRequests(LocalServers& servers) {
   constexpr uint32_t soon = 6, later = 60;  // seconds
   if (ServerSeconds() % soon != 0) return;
   for (Account* one : Residents(servers)) {
-    if (Known(*one).followers().empty() || ServerSeconds() % (IsOut(*one) ? soon : later) != 0) continue;
+    if (Known(*one).followers().empty() || ServerSeconds() % (IsAwake(*one) ? soon : later) != 0) continue;
     if (Account* asker = servers.accounts.Find(Known(*one).followers(0)))
       Answer(servers, *one, *asker);
     else

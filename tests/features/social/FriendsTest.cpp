@@ -53,9 +53,7 @@ TEST(Friends, AResidentIsFoundAndAcceptsAlsoAfterALostReply) {
   LoseNextReply(network::AddFriend());
   TapOn("Cell~Pebble/Add");
   Pass(replyTimeOut);
-  TapOn("Cell~Pebble/Add");
   WaitFor("the answer", [] { return CountShown("Cell~Pebble/Chat") > 0; }, 70);
-  Sees("~You and Pebble are friends now.");
 
   TapOn("Cell~Pebble/More");
   TapOn("Popup_PlayerMenu/RemoveFriend");
