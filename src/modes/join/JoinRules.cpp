@@ -2,9 +2,9 @@
 
 #include "core/DateManager.h"
 #include "data/ResourceMap.h"
+#include "net/records/Parameters.h"
 #include "rules/Best.h"
 #include "rules/Contents.h"
-#include "net/records/Parameters.h"
 #include "rules/Offers.h"
 #include "rules/RoomKinds.h"
 #include "shell/player/MyPlayer.h"

@@ -98,8 +98,7 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
 class Popup_Gacha : public UIPopup {
   FIELDS(UIPopup, goods, tab, cgTop, cgBottom, stages, panelSpawnLevel, txtSpawnLevel, sliderSpawnLevel, btBonusEXP,
          btBonusEXP2, btBonusEXP3, btBonusEXP3ForEvent, panelCeil, goCeilProgress, sliderCeilProgress, cellCeilRewards,
-         btCeilRewards, goSpawns, txtTimeLeftBlockedAD, toggleSkip, imgOtherPrice,
-         txtOtherAmount)
+         btCeilRewards, goSpawns, txtTimeLeftBlockedAD, toggleSkip, imgOtherPrice, txtOtherAmount)
   ACTIONS(Refresh, OnTogglePriceType, OnSpawnLevelInfo, OnBonusEXP, OnBonusDraws, OnStreak, OnCeilRewards, OnSkip)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
