@@ -205,6 +205,18 @@ TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {
   EXPECT_EQ(Ask(more).status(), StatusCode::NOT_JOINED_CLAN);
 }
 
+TEST(Gifts, OnlyWhatHasGoneIsToldOf) {
+  Session game;
+  Company mina("Mina");
+  JoinOneClan(mina);
+  ChooseGift(mina, letter, 77);
+  RefuseNext(network::SendItem());
+  TapOn("Popup_SendGift/OK");
+  TapOn("Popup_Alert/Yes");
+  Sees("Popup_Alert/~Not now");
+  EXPECT_EQ(CountShown("~Mina gets"), 0);
+}
+
 TEST(Profile, HonourIsGivenOnceAndABadIntroductionIsNotSent) {
   Session game;
   Company mina("<b>Mina");
