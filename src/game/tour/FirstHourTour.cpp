@@ -155,7 +155,7 @@ void Draw() {
   TapOn("Popup_LobbyMenu/~Draw");
   GoAlong();
   TakePicture("altar");
-  TapOn("Spawns/Draw~Draw 1");
+  TapOn("Spawns/Draw#2");  // one
   Sees("Popup_GachaResult/Exit");
   TakePicture("drawn");
   TapOn("Popup_GachaResult/Exit");
