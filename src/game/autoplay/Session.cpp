@@ -111,6 +111,16 @@ std::unique_ptr<LocalServers> ServersAt(const ServerOptions& options) {
   }
 }
 
+// Of the one before: fingers and keys end when a window loses the focus.
+void LetGoOfDevice() {
+  ForgetLastTap();
+  for (SDL_WindowEventID what : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_FOCUS_GAINED}) {
+    SDL_Event event{.type = SDL_WINDOWEVENT};
+    event.window.event = Uint8(what);
+    HandleInput(event);
+  }
+}
+
 }  // namespace
 
 void Fail(const std::string& problem, Where where) {
@@ -129,7 +139,7 @@ Session::Session(Outset given) : outset(std::move(given)) {
   CheckPrepared(outset.as);
   StopClock(ReadStartDate(outset.at));
   BeginPhysicsStep();
-  ForgetLastTap();
+  LetGoOfDevice();
   Utility::SeedRandom(outset.seed);
   running = this;
   TakeErrors();
