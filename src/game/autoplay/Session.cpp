@@ -100,6 +100,17 @@ void AwaitOtherThreads() {
   }
 }
 
+// At the ports that they had before, one of which another program may hold for a moment.
+std::unique_ptr<LocalServers> ServersAt(const ServerOptions& options) {
+  for (const auto end = std::chrono::steady_clock::now() + 10s;; std::this_thread::sleep_for(100ms)) {
+    try {
+      return std::make_unique<LocalServers>(options);
+    } catch (const std::runtime_error&) {
+      if (std::chrono::steady_clock::now() > end) throw;
+    }
+  }
+}
+
 // Of the one before: fingers and keys end when a window loses the focus.
 void LetGoOfDevice() {
   ForgetLastTap();
@@ -244,7 +255,7 @@ void Session::StopServers() {
 
 void Session::StartServers() {
   StopServers();
-  servers = std::make_unique<LocalServers>(*options);
+  servers = ServersAt(*options);
   *options = servers->options;
 }
 
