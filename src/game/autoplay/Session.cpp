@@ -100,6 +100,17 @@ void AwaitOtherThreads() {
   }
 }
 
+// At the ports that they had before, one of which another program may hold for a moment.
+std::unique_ptr<LocalServers> ServersAt(const ServerOptions& options) {
+  for (const auto end = std::chrono::steady_clock::now() + 10s;; std::this_thread::sleep_for(100ms)) {
+    try {
+      return std::make_unique<LocalServers>(options);
+    } catch (const std::runtime_error&) {
+      if (std::chrono::steady_clock::now() > end) throw;
+    }
+  }
+}
+
 // Of the one before: fingers and keys end when a window loses the focus.
 void LetGoOfDevice() {
   ForgetLastTap();
@@ -154,10 +165,10 @@ void Session::SetUpDevice() {
     for (const char* secret : {Constants::Key::SNS_ID, Constants::Key::GUEST_SNS_ID}) Secrets().Delete(secret);
     StoredPrefs::ClearAll();
   }
+  static bool hasArt = false;
   if (outset.pictures.empty()) {
     SetContentFolder(allContent);
     SetScreen(smallestCanvas);
-    static bool hasArt = false;
     if (!std::exchange(hasArt, true)) LoadAtlases();
   } else {
     fs::create_directories(outset.pictures);
@@ -165,6 +176,7 @@ void Session::SetUpDevice() {
     program = std::make_unique<Program>(ProgramOptions{"veraveda", "", outset.width, outset.height, content, user});
     program->isDrawn = false;
     PlatformManager::Init();
+    hasArt = false;  // it goes with the program's window
   }
   ChooseLanguage(outset.language);
   Connections::Get().loginResult = nullptr;
@@ -244,7 +256,7 @@ void Session::StopServers() {
 
 void Session::StartServers() {
   StopServers();
-  servers = std::make_unique<LocalServers>(*options);
+  servers = ServersAt(*options);
   *options = servers->options;
 }
 
