@@ -10,6 +10,7 @@
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Decompose.h"
 #include "rules/Goals.h"
 #include "rules/LevelUp.h"
@@ -124,7 +125,7 @@ void Wayfarer::TakeMail() {
   auto& mails = *me.Kept<network::TMailbox>().mutable_mails();
   for (const network::TMail& mail : mails) Give(me, mail.item());
   mails.Clear();
-  RecordOf(me, ItemIDs::BADGE_MAILS).set_param1(0);
+  BadgeLit.Set(RecordOf(me, ItemIDs::BADGE_MAILS), 0);
 }
 
 // Those about nothing that is counted are a matter of a tap.
@@ -331,7 +332,7 @@ void Wayfarer::FindWhatIsLast() {
     auto fits = [&](const ResourceItem* seal) { return Fits(*seal, *node); };
     const auto& seals = tables.GetItemsByTag(Tag::SEAL);
     const auto seal = std::ranges::find_if(seals, fits);
-    if (node->group == 1 && seal != seals.end()) RecordOf(me, node->id).set_param1((*seal)->id);
+    if (node->group == 1 && seal != seals.end()) RegisteredSeal.Set(RecordOf(me, node->id), (*seal)->id);
   }
   auto supports = [](auto* row) { return !row->ContainsTag(Tag::COMBAT); };
   auto pets = tables.GetItemsByType(ItemType::PET) | std::views::filter(supports);

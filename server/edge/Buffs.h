@@ -1,5 +1,5 @@
 #pragma once
-// States of units that last for some seconds. What each does is in a table in Buffs.cpp.
+// States of units that last for some seconds. What each does to stats is in the tunable BuffStats_BUFFID.
 #include <vector>
 
 class EdgeRoom;

@@ -4,6 +4,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/notices.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Maps.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -17,7 +18,7 @@ namespace {
 
 uint32_t StartedAt(Account& account) { return account.Player().game().focus_hunt_timer_started_at(); }
 
-// `param2` is the seconds of a whole day, `param1` what was left at the last switch of the day `param4`.
+// Of today, as it was at the last switch
 network::TItem& Budget(Account& account) {
   const ResourceItem* row = ResourceItem::Get(ItemIDs::FOCUS_HUNT_TIME_HISTORY);
   int minutes = row ? row->minutes : 0;
@@ -25,10 +26,12 @@ network::TItem& Budget(Account& account) {
     if (CountOf(account, pass->id) > 0) minutes += pass->minutes;
   }
   network::TItem& budget = RecordOf(account, ItemIDs::FOCUS_HUNT_TIME_HISTORY);
-  bool isOfToday = budget.param4() == NumberOf(Period::DAY);
-  budget.set_param1(isOfToday ? std::max(budget.param1() + minutes * 60 - budget.param2(), 0) : minutes * 60);
-  budget.set_param2(minutes * 60);
-  budget.set_param4(NumberOf(Period::DAY));
+  bool isOfToday = FocusDay(budget) == NumberOf(Period::DAY);
+  FocusSecondsLeft.Set(budget, isOfToday
+                                   ? std::max(FocusSecondsLeft(budget) + minutes * 60 - FocusSecondsADay(budget), 0)
+                                   : minutes * 60);
+  FocusSecondsADay.Set(budget, minutes * 60);
+  FocusDay.Set(budget, NumberOf(Period::DAY));
   return budget;
 }
 
@@ -36,7 +39,7 @@ network::TItem& Budget(Account& account) {
 int SecondsLeft(Account& account, uint32_t until = ServerSeconds()) {
   const uint32_t now = ServerSeconds(), since = std::max(StartedAt(account), now - now % secondsOfDay);
   const int used = IsFocused(account) && until > since ? int(until - since) : 0;
-  return std::max(Budget(account).param1() - used, 0);
+  return std::max(FocusSecondsLeft(Budget(account)) - used, 0);
 }
 
 bool MayFocus(Account& account) {
@@ -48,7 +51,7 @@ void GoOn(Account& account) { account.Player().mutable_game()->set_focus_hunt_ti
 
 void Pause(Account& account, uint32_t at = ServerSeconds()) {
   const int left = SecondsLeft(account, at);
-  Budget(account).set_param1(left);
+  FocusSecondsLeft.Set(Budget(account), left);
   account.Player().mutable_game()->set_focus_hunt_timer_started_at(0);
 }
 

@@ -8,6 +8,7 @@
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/ItemParams.h"
 #include "rules/Maps.h"
 #include "server/Accounts.h"
@@ -84,7 +85,7 @@ void GoToTown(EdgePlayer& me) {
 network::RespawnNow::Result Respawn(EdgePlayer& me, const network::RespawnNow& request) {
   if (!me.Unit().record->dead() && !request.use_ticket()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   request.use_ticket() ? UseTicket(me) : GoToTown(me);
-  AutoRespawn(me.Me()).set_param1(0);
+  RespawnsAt.Set(AutoRespawn(me.Me()), 0);
   return {};
 }
 
@@ -92,10 +93,11 @@ network::RespawnNow::Result Respawn(EdgePlayer& me, const network::RespawnNow& r
 void WakeAfter(EdgePlayer& me, int seconds, void (*wake)(EdgePlayer&)) {
   EdgeRoom& room = me.Room();
   const int at = int(Utility::GetSystemTime()) + seconds;
-  AutoRespawn(me.Me()).set_param1(at);
+  RespawnsAt.Set(AutoRespawn(me.Me()), at);
   room.After(seconds, [&room, at, wake, unitID = me.Unit().ID()] {
     EdgeUnit* unit = room.Find(unitID);
-    bool isSameDeath = unit && unit->player && unit->record->dead() && AutoRespawn(unit->player->Me()).param1() == at;
+    bool isSameDeath =
+        unit && unit->player && unit->record->dead() && RespawnsAt(AutoRespawn(unit->player->Me())) == at;
     if (isSameDeath) wake(*unit->player);
   });
 }
@@ -113,15 +115,15 @@ void AwaitRespawn(EdgePlayer& me) {
 }
 
 void AwaitRespawnHere(EdgePlayer& me, int seconds) { WakeAfter(me, seconds, ReviveAtEntrance); }
-void StayDown(EdgePlayer& me) { AutoRespawn(me.Me()).set_param1(0); }
+void StayDown(EdgePlayer& me) { RespawnsAt.Set(AutoRespawn(me.Me()), 0); }
 
 bool IsDownForGood(const EdgePlayer* player) {
-  return player->Unit().record->dead() && AutoRespawn(player->Me()).param1() == 0;
+  return player->Unit().record->dead() && RespawnsAt(AutoRespawn(player->Me())) == 0;
 }
 
 void ReviveAtEntrance(EdgePlayer& me) {
   if (me.Unit().record->dead()) me.Unit().position = me.Room().BesideOthers(me.Room().place.entrance, me);
-  AutoRespawn(me.Me()).set_param1(0);
+  RespawnsAt.Set(AutoRespawn(me.Me()), 0);
   Revive(me);
 }
 

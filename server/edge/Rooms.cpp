@@ -4,6 +4,7 @@
 #include "data/ResourceManager.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Maps.h"
 #include "rules/RoomKinds.h"
 #include "server/Accounts.h"
@@ -13,6 +14,7 @@
 #include "server/Words.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/residents/Answers.h"
 #include "server/model/Periods.h"
 #include "server/world/social/Social.h"
 
@@ -22,7 +24,7 @@ namespace {
 
 Vec2 WayIn(Account& account, const EdgeRoom& room, const std::string& spawner) {
   const network::TItem* flag = spawner == "[FLAG]" ? account.FindItemByDataID(ItemIDs::MAP_FLAG) : nullptr;
-  if (flag && flag->param1() == room.place.mapID) return {float(flag->param2()), float(flag->param3())};
+  if (flag && FlagMap(*flag) == room.place.mapID) return {float(FlagX(*flag)), float(FlagY(*flag))};
   return room.place.Entrance(spawner);
 }
 
@@ -35,7 +37,7 @@ void Go(EdgePlayer& me, EdgeRoom& room, const std::string& spawner = "") {
   room.run->Admit(me);
   if (me.room) me.room->Leave(me);
   room.Enter(me, WayIn(account, room, spawner));
-  if (IsTown(room.run->map)) RecordOf(account, ItemIDs::FIELD_DATA).set_param1(room.place.mapID);
+  if (IsTown(room.run->map)) LastTown.Set(RecordOf(account, ItemIDs::FIELD_DATA), room.place.mapID);
 }
 
 EdgeRoom& RoomWithSpace(EdgePlayer& me, int64_t roomID) {
@@ -88,6 +90,7 @@ void CheckInvitation(Account& me, const EdgePlayer& host) {
 
 network::FollowFriend::Result FollowFriend(EdgePlayer& me, const network::FollowFriend& request) {
   EdgePlayer* other = me.servers.rooms.FindPlayer(request.player_id());
+  if (!other) other = MeetInTown(me.servers, request.player_id());
   if (!other) throw Refusal{StatusCode::TARGET_OFFLINE};
   const bool isWelcome =
       other->Me().Player().public_().allow_follow() && !HasBlocked(other->Me(), me.Me().Player().id());

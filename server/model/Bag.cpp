@@ -2,6 +2,7 @@
 
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "net/records/Parameters.h"
 #include "server/model/Items.h"
 
 using network::TItem;
@@ -31,7 +32,7 @@ int SlotsOfTab(Account& account, int tab) {
   const ResourceItem* row = ResourceItem::Get(ItemIDs::INVENTORY);
   const TItem* bag = account.FindItemByDataID(ItemIDs::INVENTORY);
   const int atFirst = row ? int((isEquipment ? row->param2 : row->param1).Get(1)) : withoutRow;
-  return std::max({atFirst, !bag ? 0 : isEquipment ? bag->param2() : bag->param1(), 0});
+  return std::max({atFirst, !bag ? 0 : isEquipment ? GearSlots(*bag) : ItemSlots(*bag), 0});
 }
 
 TItem* ItemIn(Account& account, int tab, int slot) {

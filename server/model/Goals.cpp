@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "server/Accounts.h"
 #include "server/Subjects.h"
 #include "server/accounts.pb.h"
@@ -33,8 +34,8 @@ bool Runs(Account& account, const ResourceAchievement& goal) {
 
 void SetProgress(Account& account, const ResourceAchievement& goal, int64_t progress) {
   TAchievement& own = AchievementOf(account, goal.id);
-  own.set_param1(int(std::min<int64_t>(progress, goal.ContainsTag(Tag::REPEAT) ? INT32_MAX : TargetOf(goal))));
-  if (own.param1() < TargetOf(goal) || own.state() != GoalState::DOING) return;
+  GoalProgress.Set(own, int(std::min<int64_t>(progress, goal.ContainsTag(Tag::REPEAT) ? INT32_MAX : TargetOf(goal))));
+  if (GoalProgress(own) < TargetOf(goal) || own.state() != GoalState::DOING) return;
   own.set_state(GoalState::COMPLETED);
   // The steps of a quest count when their rewards are taken; those of a mission have none.
   const ResourceAchievement* mission = goal.IsMission() ? ResourceAchievement::Get(goal.mainID) : nullptr;
@@ -48,7 +49,7 @@ void Apply(Account& account, Deed deed, bool adds) {
     bool fits = (goal->currentMapID == 0 || goal->currentMapID == deed.mapID) &&
                 (goal->param1 == 0 || goal->param1 == deed.what);
     if (!fits || !Runs(account, *goal)) continue;
-    int64_t before = AchievementOf(account, goal->id).param1();
+    int64_t before = GoalProgress(AchievementOf(account, goal->id));
     SetProgress(account, *goal, adds ? before + deed.count : std::max(before, deed.count));
   }
   for (auto& listener : AllListeners()) {
@@ -66,7 +67,7 @@ void CompleteWhatIsReached(Account& account) {
   for (const ResourceAchievement* goal : running) {
     auto isDone = [&](int step) { return StateOfGoal(account, step) >= GoalState::COMPLETED; };
     const bool countsSteps = goal->IsMission() && goal->completeParam1 == 0 && !goal->subIDs.empty();
-    const int64_t before = AchievementOf(account, goal->id).param1();
+    const int64_t before = GoalProgress(AchievementOf(account, goal->id));
     const int64_t now = countsSteps ? std::ranges::count_if(goal->subIDs, isDone) : before;
     if (now != before || now >= TargetOf(*goal)) SetProgress(account, *goal, now);
   }
@@ -105,13 +106,13 @@ int TargetOf(const ResourceAchievement& goal) {
 }
 
 void AdvanceGoal(Account& account, const ResourceAchievement& goal, int64_t more) {
-  if (Runs(account, goal)) SetProgress(account, goal, AchievementOf(account, goal.id).param1() + more);
+  if (Runs(account, goal)) SetProgress(account, goal, GoalProgress(AchievementOf(account, goal.id)) + more);
 }
 
 void UseUpGoal(Account& account, const ResourceAchievement& goal) {
   TAchievement& own = AchievementOf(account, goal.id);
-  own.set_param1(std::max(own.param1() - TargetOf(goal), 0));
-  if (own.param1() < TargetOf(goal)) own.set_state(GoalState::DOING);
+  GoalProgress.Set(own, std::max(GoalProgress(own) - TargetOf(goal), 0));
+  if (GoalProgress(own) < TargetOf(goal)) own.set_state(GoalState::DOING);
 }
 
 void RestartGoal(Account& account, const ResourceAchievement& goal, int state) {

@@ -7,6 +7,7 @@
 #include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "net/messages/notices.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Contents.h"
 #include "rules/Dice.h"
 #include "server/Players.h"
@@ -81,10 +82,8 @@ void Furnish(Account& account, TItem& item, const ResourceItem& row, const TItem
 }
 
 void TakeOver(TItem& item, const TItem& gift) {
-  if (gift.has_param1()) item.set_param1(gift.param1());
-  if (gift.has_param2()) item.set_param2(gift.param2());
-  if (gift.has_param3()) item.set_param3(gift.param3());
-  if (gift.has_param4()) item.set_param4(gift.param4());
+  for (ItemParameter each : {ItemParameter{1}, {2}, {3}, {4}})
+    if (each.IsIn(gift)) each.Set(item, each(gift));
   bool isForGood = GetItemCount(item) > 0 && item.until_at() == 0;
   if (gift.days() > 0 && !isForGood)
     item.set_until_at(std::max(item.until_at(), ServerSeconds()) + uint32_t(gift.days()) * secondsOfDay);
@@ -137,9 +136,9 @@ void GiveStack(Account& account, const ResourceItem* row, const TItem& gift, int
   TakeOver(stack, gift);
   int most = row && row->maxCount > 0 ? row->maxCount : Constants::MAX_ITEM_COUNT;
   int64_t fitting = std::clamp<int64_t>(most - stack.count(), 0, count), extra = 0;
-  if (IsTicket(row)) extra = std::min<int64_t>(count - fitting, Constants::MAX_ITEM_COUNT - stack.param3());
+  if (IsTicket(row)) extra = std::min<int64_t>(count - fitting, Constants::MAX_ITEM_COUNT - ExtraTickets(stack));
   stack.set_count(int(stack.count() + fitting));
-  if (extra > 0) stack.set_param3(int(stack.param3() + extra));
+  if (extra > 0) ExtraTickets.Set(stack, int(ExtraTickets(stack) + extra));
   PutIntoBag(account, stack);
   if (fitting + extra == 0) return;
 
@@ -176,7 +175,7 @@ int64_t AmountOf(const TItem& gift) { return std::max<int64_t>(gift.count(), gif
 void Deduct(TItem& item, int64_t count) {
   int64_t plain = std::min<int64_t>(count, item.count());
   item.set_count(int(item.count() - plain));
-  if (count > plain) item.set_param3(int(item.param3() - (count - plain)));  // extra tickets go last
+  if (count > plain) ExtraTickets.Set(item, int(ExtraTickets(item) - (count - plain)));  // extra tickets go last
   if (GetItemCount(item) > 0) return;
   item.clear_slot();
   item.clear_until_at();
@@ -308,7 +307,8 @@ void Remove(Account& account, TItem& item, int64_t count) {
   if (GetItemCount(item) < count) throw Refusal{StatusCode::NOT_ENOUGH_ITEM};
   const ResourceItem* row = GetData(item);
   if (row && IsPiece(*row)) {
-    if (IsEquipment(*row) && item.param1() == lockedEquipment) throw Refusal{StatusCode::FORBIDDEN, "Refusal_Locked"};
+    if (IsEquipment(*row) && EquipmentLock(item) == lockedEquipment)
+      throw Refusal{StatusCode::FORBIDDEN, "Refusal_Locked"};
     if (IsInUse(account, item)) throw Refusal{StatusCode::FAILED_EQUIPPED};
   }
   Deduct(item, count);

@@ -1,6 +1,7 @@
 #include "server/model/Mail.h"
 
 #include "core/ItemIDs.h"
+#include "net/records/Parameters.h"
 #include "server/model/Items.h"
 #include "server/model/Periods.h"
 #include "server/model/model.pb.h"
@@ -19,5 +20,5 @@ void SendMail(Account& account, const Posting& posting) {
   }
   network::TItem& badge = RecordOf(account, ItemIDs::BADGE_MAILS);
   badge.set_count(1);
-  badge.set_param1(1);
+  BadgeLit.Set(badge, 1);
 }

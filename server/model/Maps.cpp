@@ -4,6 +4,7 @@
 #include "data/GameData.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "rules/Modes.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
@@ -28,13 +29,13 @@ Verdict IsDrawnThisWeek(const ResourceMap& map) {
 
 Verdict IsWorldOpen(Account& account, const ResourceMap& map) {
   const network::TItem* opening = account.FindItemByDataID(ItemIDs::WORLD_UNLOCK_0 + map.world);
-  if (!NeedsWorldTicket(map) || (opening && opening->param1() == NumberOf(Period::WEEK))) return {};
+  if (!NeedsWorldTicket(map) || (opening && CounterPeriod(*opening) == NumberOf(Period::WEEK))) return {};
   return {StatusCode::NOT_ENOUGH_TICKET, "Refusal_WorldClosed"};
 }
 
 void KeepBestResult(Account& account, const ResourceMap& map, int reached) {
   if (reached <= BestOf(account, map).reached) return;
-  RecordOf(account, ItemIDs::MAP_DAILY_PLAY_0 + map.id).set_param1(reached);
+  BestResult.Set(RecordOf(account, ItemIDs::MAP_DAILY_PLAY_0 + map.id), reached);
 }
 
 Gifts DrawMapRewards(Account& account, const ResourceMap& map, int reached, int times) {

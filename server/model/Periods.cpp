@@ -1,6 +1,7 @@
 #include "server/model/Periods.h"
 
 #include "core/DateManager.h"
+#include "net/records/Parameters.h"
 #include "server/model/Items.h"
 
 uint32_t ServerSeconds() { return uint32_t(Utility::GetSystemTime()); }
@@ -17,6 +18,6 @@ int CountedIn(Period period, Account& account, int counterID) {
 void CountIn(Period period, Account& account, int counterID, int more) {
   int64_t count = int64_t(CountedIn(period, account, counterID)) + more;
   network::TItem& counter = RecordOf(account, counterID);
-  counter.set_param1(NumberOf(period));
-  counter.set_param2(int(std::clamp<int64_t>(count, 0, INT32_MAX)));
+  CounterPeriod.Set(counter, NumberOf(period));
+  CounterCount.Set(counter, int(std::clamp<int64_t>(count, 0, INT32_MAX)));
 }

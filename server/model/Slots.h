@@ -8,7 +8,7 @@ namespace network {
 class TItem;
 }
 
-constexpr int lockedEquipment = 1;  // its `param1`
+constexpr int lockedEquipment = 1;  // its EquipmentLock
 
 bool IsEquipment(const ResourceItem& row);  // of the twelve types that have a place in EquipSlot
 

@@ -1,3 +1,4 @@
+// Nothing in the game calls GetChildText yet.
 #include "core/SmartXmlNode.h"
 
 #include "core/Parse.h"

@@ -5,6 +5,7 @@
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "world/Room.h"
@@ -12,8 +13,8 @@
 // What began on an earlier day has run since midnight.
 int GetRemainFocusHuntSecond() {
   const network::TItem& time = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::FOCUS_HUNT_TIME_HISTORY);
-  bool isOfToday = time.param4() == DateManager::GetDate(edgeClock.Date());
-  double budget = isOfToday ? time.param1() : time.param2();
+  bool isOfToday = FocusDay(time) == DateManager::GetDate(edgeClock.Date());
+  double budget = isOfToday ? FocusSecondsLeft(time) : FocusSecondsADay(time);
   double startedAt = Room::Get() ? Room::Get()->Me().game().focus_hunt_timer_started_at() : 0;
   if (startedAt == 0) return int(budget);
   double midnight = Utility::ToSeconds(std::chrono::floor<std::chrono::days>(edgeClock.Date()));

@@ -23,6 +23,7 @@
 #include "net/messages/notices.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "prefs/GameSettings.h"
 #include "rules/Maps.h"
@@ -125,7 +126,7 @@ void Scene_Lobby::WarnOfFullBag() {
   const MyPlayer* me = MyPlayer::Get();
   if (!me || worldClock.Time() < nextWarning) return;
   nextWarning = worldClock.Time() + apart;
-  int room = me->GetOrCreateItem(ItemIDs::INVENTORY)->param1();
+  int room = ItemSlots(*me->GetOrCreateItem(ItemIDs::INVENTORY));
   if (room > 0 && int(me->GetItemsByInventory(InventoryType::ITEM).size()) >= room)
     Game().ShowCenterLabel(L("Alert_Inventory_Item_MaxSpace"), NamedColor("loss"));
 }

@@ -1,3 +1,4 @@
+// Nothing in the game calls FromList yet.
 #include "prefs/ConditionValue.h"
 
 #include <algorithm>

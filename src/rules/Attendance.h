@@ -1,6 +1,5 @@
 #pragma once
-// A sheet has a gift for each day on which the player comes. The player's item of it has the days taken in `param1`,
-// the last one's date in `param2`.
+// A sheet has a gift for each day on which the player comes.
 #include "core/Clock.h"
 #include "rules/Verdict.h"
 

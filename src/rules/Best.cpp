@@ -6,12 +6,13 @@
 #include "core/Localization.h"
 #include "data/ResourceMap.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Owner.h"
 #include "rules/RoomKinds.h"
 
 Best BestOf(const Owner& owner, const ResourceMap& map) {
   const network::TItem* record = owner.ItemRecord(ItemIDs::MAP_DAILY_PLAY_0 + map.id);
-  const int reached = record ? record->param1() : 0;
+  const int reached = record ? BestResult(*record) : 0;
   return {UnitOf(map), reached, reached >= MostOn(map)};
 }
 

@@ -4,6 +4,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Items.h"
 #include "rules/Maps.h"
 #include "rules/Owner.h"
@@ -26,9 +27,9 @@ Verdict MayPlace(const Owner& owner, const network::TItem& pet, const ResourceMa
   if (!row || slot < 0 || slot >= AmountOf(owner, ItemIDs::PET_CONQUER_SLOT)) return {StatusCode::BAD_REQUEST};
   if (Verdict works = MayWorkOn(owner, *row, map); !works) return works;
   for (const network::TItem& other : owner.PlayerRecord().private_().conquer_pets()) {
-    const bool isHere = other.param2() == slot, isAway = other.created_at() != 0;
+    const bool isHere = DispatchSlot(other) == slot, isAway = other.created_at() != 0;
     if (isHere ? isAway : other.id() == pet.id()) return {StatusCode::CANNOT_SELECT_CONQUERING_PET};
-    if (!isHere && other.param1() == map.id) return {StatusCode::ALREADY_PET_CONQUERING_MAP};
+    if (!isHere && DispatchMap(other) == map.id) return {StatusCode::ALREADY_PET_CONQUERING_MAP};
   }
   return {};
 }

@@ -7,13 +7,14 @@
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Bill.h"
 #include "rules/ItemParams.h"
 #include "rules/Owner.h"
 
 std::vector<int64_t> GiftedToday(const Owner& owner, const ResourceItem& day, DateTime now) {
   const network::TItem* record = owner.ItemRecord(day.id);
-  if (!record || record->param1() != NumberOf(Period::DAY, now)) return {};
+  if (!record || CounterPeriod(*record) != NumberOf(Period::DAY, now)) return {};
   return {record->option().player_ids().begin(), record->option().player_ids().end()};
 }
 

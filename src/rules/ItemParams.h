@@ -4,7 +4,7 @@
 
 #include "data/ResourceItem.h"
 
-// The last ones
+// So many of a ticket, the last ones, cost an advert each
 inline int TicketsForAdverts(const ResourceItem& ticket) { return Saturate<int>(ticket.param1.Get(1)); }
 inline int StakesADay(const ResourceItem& stake) { return Saturate<int>(stake.param1.Get(1)); }
 inline int SlotsAtFirst(const ResourceItem& slots) { return Saturate<int>(slots.param1.Get(1)); }  // for dispatches

@@ -6,6 +6,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ const ResourceItem* GetData(const network::TItem& item) { return ResourceItem::G
 
 int64_t GetItemCount(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
-  int64_t more = data && data->type == ItemType::TICKET ? item.param3() : 0;
+  int64_t more = data && data->type == ItemType::TICKET ? ExtraTickets(item) : 0;
   return std::max<int64_t>(item.count(), item.int64_count()) + more;
 }
 
@@ -68,11 +69,13 @@ const AddItemGroup* GetDecomposeAddItemGroup(const network::TItem& item) {
   return found == data->decomposeAddItemGroups.end() ? nullptr : &*found;
 }
 
-int64_t RerollTargetID(const network::TItem& ticket) { return int64_t(ticket.param4()) * INT32_MAX + ticket.param1(); }
+int64_t RerollTargetID(const network::TItem& ticket) {
+  return int64_t(RerolledItemHigh(ticket)) * INT32_MAX + RerolledItemLow(ticket);
+}
 
 void SetRerollTargetID(network::TItem& ticket, int64_t id) {
-  ticket.set_param1(int(id % INT32_MAX));
-  ticket.set_param4(int(id / INT32_MAX));
+  RerolledItemLow.Set(ticket, int(id % INT32_MAX));
+  RerolledItemHigh.Set(ticket, int(id / INT32_MAX));
 }
 
 // --- Amounts
@@ -112,7 +115,7 @@ void Gather(google::protobuf::RepeatedPtrField<network::TItem>& items) {
       continue;
     }
     SetAmount(*known, __int128(AmountOf(*known)) + AmountOf(item));
-    known->set_param3(known->param3() + item.param3());  // of a ticket: extra ones
+    ExtraTickets.Set(*known, ExtraTickets(*known) + ExtraTickets(item));  // of a ticket: extra ones
   }
   items.Swap(&gathered);
 }

@@ -5,6 +5,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Items.h"
 #include "rules/Owner.h"
 
@@ -46,7 +47,7 @@ Verdict MayEnterLadder(const Owner& me) {
 
 int GetSearchPrice(const ResourceItem& ladder, const network::TItem& entry, double now) {
   if (now > entry.until_at()) return 0;
-  return int(std::clamp<int64_t>(int64_t(ladder.cashPrice) * (int64_t(entry.param2()) + 1), 0,
+  return int(std::clamp<int64_t>(int64_t(ladder.cashPrice) * (int64_t(PaidSearches(entry)) + 1), 0,
                                  std::max<int64_t>(ladder.maxCashPrice, 0)));
 }
 

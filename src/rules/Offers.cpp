@@ -13,9 +13,11 @@
 #include "data/ResourceManager.h"
 #include "engine/base/Guard.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Goals.h"
 #include "rules/Items.h"
 #include "rules/Owner.h"
+#include "rules/Passes.h"
 
 namespace {
 
@@ -207,13 +209,13 @@ Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int 
   if (Verdict verdict = HasRewardsLeft(owner, offer); !verdict) return verdict;
   if (Verdict verdict = IsOfLevel(owner, offer); !verdict) return verdict;
   const network::TItem* patron = owner.ItemRecord(ItemIDs::VIP_POINT);
-  if ((patron ? std::max(patron->level(), patron->param2()) : 0) < offer.minVIPPointLevel)
+  if ((patron ? std::max(patron->level(), DailyGiftLevel(*patron)) : 0) < offer.minVIPPointLevel)
     return {StatusCode::NOT_ENOUGH_LEVEL, "Item_VIPLimit", {offer.minVIPPointLevel}};
   for (const OfferLimit& limit : LimitsOf(owner, offer, now) | std::views::reverse) {
     if (count > limit.left) return {limit.status, limit.textKey, {limit.left, limit.most}};
   }
   const network::TItem* own = owner.ItemRecord(offer.id);
-  const bool isOpenPass = IsPass(offer) && own && own->param1() & 1;
+  const bool isOpenPass = IsPass(offer) && own && HasTrack(*own, 1);
   const bool lacksCharacter = offer.type == ItemType::AVATAR && !owns(offer.parentID);
   if (isOpenPass || IsLookOf(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_Owned"};
   if (BringsNothing(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_Full"};

@@ -2,6 +2,7 @@
 
 #include "core/DateManager.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Owner.h"
 
 int NumberOf(Period period, DateTime now) {
@@ -21,5 +22,5 @@ int NumberOf(Period period, DateTime now) {
 
 int CountedIn(Period period, const Owner& owner, int counterID, DateTime now) {
   const network::TItem* counter = owner.ItemRecord(counterID);
-  return counter && counter->param1() == NumberOf(period, now) ? counter->param2() : 0;
+  return counter && CounterPeriod(*counter) == NumberOf(period, now) ? CounterCount(*counter) : 0;
 }

@@ -1,3 +1,4 @@
+// Nothing in the game calls IsChaos, IsClan, IsFallen, IsRaid, IsRank and IsRankConquest yet.
 #include "rules/RoomKinds.h"
 
 #include <algorithm>

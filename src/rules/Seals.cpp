@@ -5,6 +5,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Items.h"
 #include "rules/Owner.h"
 
@@ -21,7 +22,7 @@ Verdict MaySetSeal(const Owner& owner, const ResourceItem& seal, const ResourceI
   if (!Fits(seal, node)) return {StatusCode::CANNOT_DO_NOW, "Refusal_SealUnfit"};
   const network::TItem* own = owner.ItemRecord(node.id);
   if (!own || GetItemCount(*own) < 1) return {StatusCode::CANNOT_DO_NOW, "Popup_RealmNode_HasUnregisteredChildNode"};
-  if (own->param1() != 0) return {};
+  if (RegisteredSeal(*own) != 0) return {};
   const Verdict money = MayPay(owner, SealBill(node));
   return money || money.status == StatusCode::NOT_ENOUGH_CASH_MONEY
              ? money

@@ -1,3 +1,4 @@
+// Nothing in the game calls IsSceneMusicOn yet.
 #include "shell/Sounds.h"
 
 #include "data/ResourceAudio.h"

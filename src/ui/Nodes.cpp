@@ -1,3 +1,4 @@
+// Nothing in the game calls DOMoveCell yet.
 #include "ui/Nodes.h"
 
 #include <algorithm>

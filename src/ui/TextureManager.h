@@ -3,6 +3,7 @@
 // others come from the web and are kept for this run.
 //
 //   TextureManager::Get().LoadImage(player.picture(), imgPlayer.Get(), {.square = true});
+// Nothing in the game calls LoadImage yet.
 #include <functional>
 #include <map>
 #include <string>

@@ -1,3 +1,4 @@
+// Nothing in the game calls IsPointerOnUI yet.
 #include "ui/UIPanel.h"
 
 #include <algorithm>

@@ -5,6 +5,7 @@
 #include "data/ResourceMap.h"
 #include "engine/controls/Button.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
@@ -25,7 +26,7 @@ void MapFlagButton::OnSetFlag() {
                     .param2 = int(unit->position.x),
                     .param3 = int(unit->position.y)};
   std::string question = L("Popup_GoFlag_Warning");
-  if (flag->param1() > 0) question += "\n" + L("Popup_GoFlag_Current", ResourceMap::GetName(flag->param1()));
+  if (FlagMap(*flag) > 0) question += "\n" + L("Popup_GoFlag_Current", ResourceMap::GetName(FlagMap(*flag)));
   auto done = [] { GameManager::Get().ShowToast(L("Popup_GoFlag_New"), 2); };
   Confirm(this, question, [=, this] { Use(this, use, done, {.skipRefreshEdge = true}); });
 }

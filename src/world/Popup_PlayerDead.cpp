@@ -9,6 +9,7 @@
 #include "data/ResourceMap.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
+#include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "rules/ItemParams.h"
 #include "rules/Maps.h"
@@ -35,7 +36,7 @@ float MinRespawnDelay() { return playState.map ? playState.map->minRespawnDelay 
 int Popup_PlayerDead::OwnedTickets() {
   if (!MyPlayer::Get()) return 0;
   const ItemPtr& tickets = MyPlayer::Get()->GetOrCreateItem(ItemIDs::TICKET_REVIVE);
-  return tickets->count() + tickets->param3();
+  return tickets->count() + ExtraTickets(*tickets);
 }
 
 void Popup_PlayerDead::Created() {
@@ -58,8 +59,8 @@ void Popup_PlayerDead::Refresh() {
 
   txtTimeLeft->node->SetActive(false);
   const ItemPtr& respawn = MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(ItemIDs::AUTO_RESPAWN) : nullptr;
-  if (respawn && respawn->param1() > edgeClock.Time())
-    CountDown(GetsUpHere() ? hereKey : countdownKey, respawn->param1());
+  if (respawn && RespawnsAt(*respawn) > edgeClock.Time())
+    CountDown(GetsUpHere() ? hereKey : countdownKey, RespawnsAt(*respawn));
   ShowWayToTown();
   ShowTicket();
 }

@@ -30,6 +30,7 @@ class InputTest : public testing::Test {
     for (int finger : {0, 1}) PushTouch(finger, TouchPhase::Ended, {});
     Pass();
     ResetScene();
+    SetScreen({1080, 1920});
     Pass();
   }
 

@@ -2,6 +2,7 @@
 #include "game/autoplay/ComingBack.h"
 #include "game/autoplay/Roads.h"
 #include "game/tour/Maps.h"
+#include "server/edge/focus.pb.h"
 #include "tests/Playing.h"
 
 class ComingBack : public testing::TestWithParam<const char*> {};
@@ -21,6 +22,7 @@ TEST_P(BeingAway, CostsAndBringsNothing) {
     TapOn("Popup_FocusHunt/Enable");
     Sees("Panel_FocusHunt/On");
     EXPECT_NO_THROW(ExpectSameAfterBeingAway(GetParam()));
+    EXPECT_FALSE(MyAccount().Kept<network::TFocusHunt>().is_on()) << "it is held for ten minutes";
   }
   Session game({.map = plaza});
   Pass(70);

@@ -212,6 +212,21 @@ TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
   EXPECT_TRUE(IsSwitchedOff("Popup_JoinConquest/Play"));
 }
 
+TEST(Modes, ADoorShowsWhatItsDifficultyBrings) {
+  Session game({.as = "veteran"});
+  struct Door {
+    const char *link, *name, *easy, *hard;
+  };
+  for (const Door& door : {Door{"Popup_JoinConquest:2100200", "Popup_JoinConquest", "1,500", "3,000"},
+                           Door{"Popup_JoinAbyssOfChaos", "Popup_JoinAbyssOfChaos", "2,000", "6,000"}}) {
+    OpenLink(door.link);
+    Sees(std::string(door.name) + "/~" + door.easy);
+    TapOn(std::string(door.name) + "/DifficultyRight");
+    Sees(std::string(door.name) + "/~" + door.hard);
+    CloseScreens();
+  }
+}
+
 TEST(Modes, TheOpenListOfConquestsTurnsToTheNewWeek) {
   Session game({.as = "veteran"});
   const DateTime now = worldClock.Date();

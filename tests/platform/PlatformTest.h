@@ -28,6 +28,7 @@ class PlatformTest : public testing::Test {
   }
   PlatformTest() {
     Preferences().DeleteAll();
+    PlatformManager::ClearLanguage();
     told.clear();
     platformHooks = {};
     platformHooks.showToast = [](const std::string& text) { told.push_back("toast " + text); };

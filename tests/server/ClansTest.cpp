@@ -50,7 +50,7 @@ TEST_F(ClanServer, ItsStatsCostMoreWithEachLevelAndGiveThatBack) {
   constexpr int stat = 8, ember = 2;
   StartWith(R"(<Item ID="2" Tags="CLAN_ITEM"/>
     <Item ID="8" Type="CLAN_MASTER_STAT" Tags="CLIENT_STAT_NORMAL" MaxLevel="3" LevelUpItemID="2" LevelUpCount="5,7,9"/>
-    <Item ID="9" Type="SET" Buyable="true" CashPrice="0"> <AddItem ID="10"/> </Item>
+    <Item ID="9" Type="SET" Buyable="true" CashPrice="30"> <AddItem ID="10"/> </Item>
     <Item ID="10" Tags="UTILITY_RESET_STATS"/>)");
   KeptClan& clan = FoundClan(Me(), {});
   Give(Me(), ember, 50);
@@ -58,8 +58,10 @@ TEST_F(ClanServer, ItsStatsCostMoreWithEachLevelAndGiveThatBack) {
     Ask<LevelUpItem>("item_data_id: {}", stat);
     EXPECT_EQ(std::pair(StockOf(clan, stat).level(), StockOf(clan, ember).count()), std::pair(level, embers));
   }
+  const int64_t rubies = Count(ItemIDs::RUBY);
   for (int i = 0; i < 2; i++) Ask<BuyCashItem>("item_id: 9");
   EXPECT_EQ(std::pair(StockOf(clan, stat).level(), StockOf(clan, ember).count()), std::pair(1, 50));
+  EXPECT_EQ(Count(ItemIDs::RUBY), rubies - 30) << "the second time there is nothing to give back";
 }
 
 TEST_F(ClanServer, TakesWhoIsStrongEnoughWhileItHasSeats) {

@@ -3,6 +3,7 @@
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
 #include "net/messages/social.pb.h"
+#include "rules/Maps.h"
 #include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/RaidCompany.h"
@@ -159,7 +160,9 @@ TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
   EdgeRoom& raid = *servers->rooms.On(21)[0];
   ASSERT_EQ(raid.run->locals->all.size(), 2);
   Account &inRaid = raid.run->locals->all[0]->Me(), &inTown = servers->rooms.On(10000)[0]->run->locals->all[0]->Me();
-  for (Account* one : {&inRaid, &inTown}) {
+  Account& atHome = *WhoWouldCome(*servers, Room(), 1)[0];
+  atHome.Player().mutable_public_()->set_online(true);
+  for (Account* one : {&inRaid, &inTown, &atHome}) {
     AskToBeFriends(*one, Me());
     AskToBeFriends(Me(), *one);
     EXPECT_EQ(Invite(*one), StatusCode::SUCCESS);
@@ -167,8 +170,8 @@ TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
   Pass(6);
   EXPECT_EQ(LastLetterOf(inRaid), "Busy, Wick!");
   EXPECT_EQ(LastLetterOf(inTown), "Comes, Wick!");
-  EXPECT_EQ(Here().size(), 3) << "another has made room";
-  EXPECT_TRUE(std::ranges::any_of(Here(), [&](auto& one) { return &one->Me() == &inTown; }));
+  EXPECT_EQ(Here().size(), 3) << "others have made room";
+  for (Account* one : {&inTown, &atHome}) EXPECT_EQ(&servers->rooms.FindPlayer(one->Player().id())->Room(), &Room());
   EXPECT_EQ(WhyNotThere(inTown, servers->rooms.Open(22)), "TooHard");
 }
 
@@ -215,6 +218,38 @@ TEST_F(Residents, CanGoAboutWhereverPlayersArrive) {
       reached += !ways.Find(spot, place->entrance).empty();
     }
     EXPECT_GE(reached, 2) << map->name << " " << place->entrance.x << " " << place->entrance.y;
+  }
+}
+
+// A player who strolls over each place for five minutes
+TEST_F(Residents, AreSeenInEachTownAndOnEachField) {
+  StartWithContent();
+  servers->options.residentsOut = 5;
+  const auto strolling = EnterTown();
+  EdgePlayer& me = Player();
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    if (map->fileNames.empty() || !(IsTown(*map) || (map->IsHuntable() && map->ContainsTag(Tag::RESCUE_PLAYER))))
+      continue;
+    me.room->Leave(me);
+    EdgeRoom& room = servers->rooms.For(map->id);
+    room.Enter(me, room.place.entrance);
+    int seen = 0, fallen = 0;
+    for (int second = 0; second < 300; second++) {
+      strolling->Exchange(Say());
+      world->Exchange(GetFriends());
+      const Vec2 next = me.unit->position + Vec2{float(room.luck.Next(9) - 4), float(room.luck.Next(9) - 4)};
+      if (second % 8 == 0 && room.place.IsFree(next)) me.unit->position = next;
+      me.unit->Heal();
+      Pass(1);
+      auto isSeen = [&](auto& one) {
+        const Vec2 way = one->unit->position - me.unit->position;
+        return std::abs(way.x) < 7 && std::abs(way.y) < 9;
+      };
+      seen += std::ranges::any_of(room.run->locals->all, isSeen);
+      fallen += int(std::ranges::count_if(room.run->locals->all, [](auto& one) { return one->unit->record->dead(); }));
+    }
+    EXPECT_GT(seen, 90) << map->name;
+    EXPECT_LT(fallen, 50) << map->name;
   }
 }
 

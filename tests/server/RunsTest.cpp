@@ -128,7 +128,7 @@ TEST_F(Runs, WhatAMorningHasReplacedOfAPriceIsNotGivenBackAsWell) {
 }
 
 TEST_F(Runs, EachFloorOfTheTowerIsHarderAndHasItsOwnPriceAndReward) {
-  StartWithMaps(R"(<Map ID="20" Type="MOONLIGHT" Ticket="2" FieldLevel="10" MonsterID="1" BossID="9">
+  StartWithMaps(R"(<Map ID="20" Type="MOONLIGHT" Ticket="2" RankingID="7" FieldLevel="10" MonsterID="1" BossID="9">
     <Wave Floor="1"/> <Wave Floor="2" Cost="3"/> <Wave Floor="3" Boss="true"/>
     <AddItemGroup ID="1"> <AddItem ID="3"/> </AddItemGroup>
     <AddItemGroup ID="2"> <AddItem ID="3" Count="20"/> </AddItemGroup> </Map>)");
@@ -143,6 +143,7 @@ TEST_F(Runs, EachFloorOfTheTowerIsHarderAndHasItsOwnPriceAndReward) {
     EXPECT_EQ(Play(20, "wave: " + std::to_string(floor)), StatusCode::SUCCESS);
     EXPECT_EQ(Defeat(99), levels);
     EXPECT_EQ(std::pair(Count(ticket), Count(ink)), std::pair(int64_t(ticketsLeft), int64_t(inkAfter)));
+    EXPECT_EQ(ScoreOf(Me(), 7), floor);
   }
   EXPECT_NE(Play(20, "wave: 3"), StatusCode::SUCCESS) << "it is cleared";
 }

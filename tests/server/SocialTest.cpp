@@ -74,6 +74,7 @@ TEST_F(SocialServer, AFriendGetsOneGiftADayFromEachAndNotTooMany) {
                                 {&friendly, StatusCode::SEND_ITEM_PLAYER_DUPLICATED},
                                 {&popular, StatusCode::TARGET_RECEIVED_TOO_MANY_ITEMS}})
     EXPECT_EQ(Ask<SendItem>("item_data_id: 2 target_player_id: {}", IDOf(*target)).status(), status);
+  for (Account* one : {&friendly, &popularYesterday}) EXPECT_EQ(one->Kept<TAcquaintances>().gifts_received(), 1);
 }
 
 TEST_F(SocialServer, AClanMateGetsAllThatWasPaid) {

@@ -86,7 +86,6 @@ TEST_F(ShellTest, JoinsThatCannotBeSent) {
   }
   QuickMove::JoinRoom(*ResourceMap::Get(2), {.done = {nullptr, done}});  // locked
   EXPECT_EQ(answers, std::vector<bool>(3, false));
-  ResetScene();  // with what the player was told
 }
 
 TEST_F(ShellTest, AJoinKeepsTheScreenThatWaitsForIt) {
@@ -135,5 +134,4 @@ TEST_F(ShellTest, JoinsLeadWhereTheTablesSay) {
     EXPECT_EQ(asked, entered) << what;
   }
   QuickMove::tellGuides = tellBefore;
-  ResetScene();
 }

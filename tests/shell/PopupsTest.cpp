@@ -62,7 +62,6 @@ REGISTER(Shy)
 class Popups : public testing::Test {
  protected:
   Popups() {
-    ResetScene();  // what other tests have left open
     WriteTestFile(files / "screens/Plain.xml", "<Sample cancelable='true'/>");
     WriteTestFile(files / "screens/Stubborn.xml", "<Sample/>");
     WriteTestFile(files / "screens/Low.xml", "<Sample cancelable='true' priority='-5'/>");

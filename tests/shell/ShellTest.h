@@ -53,10 +53,12 @@ struct ShellTest : testing::Test, EventListener {
   ShellTest() {
     Preferences().DeleteAll();
     playState = {};
+    worldClock = edgeClock = {};
     StopClock(1'750'000'000);
     gameEvents.AddListener(this);
   }
   ~ShellTest() override {
+    ResetScene();  // with all that the player was told
     MyPlayer::Destroy();
     clientHooks.showFailure = showFailure;
   }

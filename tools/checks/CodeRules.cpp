@@ -36,19 +36,23 @@ const struct {
      {"src/engine/", "src/world/MapObjects.h"}},  // which names them; which only editors draw
     {"an item is called NameFor the player: its row speaks the server's language",
      std::regex(R"(WordsFor\([^;\n]*\b\w+(->|\.)name\b(?!\())"), "server/"},
+    // Requests have numbers too, whose names are those of the variables that they come from and go to.
+    {"what a record's numbers hold has a name in net/records/Parameters.h",
+     std::regex(R"(\b(?!request\b)\w+(\([^()]*\))?(->|\.)(set_|clear_|has_)?param[1-4]\()"),
+     "",
+     {"src/net/records/", "src/units/skills/", "src/features/social/chat/", "server/edge/Rooms.cpp"}},
     // What stands on the right may be read before the exchange or after it.
     {"core/Renew.h tells what is new", std::regex(R"(std::exchange\(([\w.]+), [^;\n]*\) [!=]= \1\b)"), ""},
 };
 
-// As long as before, so that lines stay where they are.
+}  // namespace
+
 std::string WithoutComments(std::string code) {
   for (size_t at = 0; (at = code.find("//", at)) != code.npos;) {
     for (; at < code.size() && code[at] != '\n'; at++) code[at] = ' ';
   }
   return code;
 }
-
-}  // namespace
 
 void CheckCode(const Code& code, Faults& faults) {
   for (auto& [file, text] : code) {

@@ -9,6 +9,7 @@
 #include <set>
 
 #include "core/Parse.h"
+#include "data/GameData.h"
 #include "data/MapType.h"
 #include "engine/template/Template.h"
 #include "rules/RoomKinds.h"
@@ -124,6 +125,19 @@ void CheckCrosses(const std::vector<Source>& layouts, Faults& faults) {
   }
 }
 
+// A strip of goods takes them from its attribute, from what the game data has under the name of its screen, or, when it
+// has a name, from the screen's code.
+void CheckGoods(const std::vector<Source>& layouts, Faults& faults) {
+  for (const Source& layout : layouts) {
+    const bool isKnown = GameData::Get().displayGoodsByUIName.contains(layout.Root().name());
+    for (auto& found : layout.Root().select_nodes("//GoodsStrip[not(@goods) and not(@name) and not(@use)]")) {
+      if (!isKnown) faults.push_back(fmt::format("{}: a GoodsStrip without goods", layout.At(found.node())));
+    }
+    for (auto& found : layout.Root().select_nodes("//GoodsBar[not(*)]"))
+      faults.push_back(fmt::format("{}: a GoodsBar without goods", layout.At(found.node())));
+  }
+}
+
 void CheckRoomKinds(Faults& faults) {
   for (auto& [name, type] : TableOf(MapType{}).All()) {
     if (std::ranges::find(RoomKinds(), MapType(type), &RoomKind::type) == RoomKinds().end())
@@ -153,5 +167,6 @@ void CheckLayouts(const std::vector<Source>& layouts, const std::vector<Source>&
   CheckBadges(layouts, additions, faults);
   CheckActions(layouts, additions, code, faults);
   CheckCrosses(layouts, faults);
+  CheckGoods(layouts, faults);
   CheckRoomKinds(faults);
 }

@@ -5,6 +5,7 @@
 
 #include "checks/Badges.h"
 #include "checks/Calendar.h"
+#include "checks/Calls.h"
 #include "checks/Claims.h"
 #include "checks/CodeRules.h"
 #include "checks/Fields.h"
@@ -37,9 +38,9 @@ std::vector<Source> ReadLayouts() {
   return layouts;
 }
 
-Code ReadCode() {
+Code ReadCode(std::initializer_list<const char*> folders) {
   Code code;
-  for (const char* folder : {"src", "server"})
+  for (const char* folder : folders)
     for (const std::string& file : FilesBelow(folder, "")) code[file] = ReadText(file);
   return code;
 }
@@ -82,7 +83,7 @@ class Checker : public Component {
   Routine Check() {
     const std::vector<Source> tables = SourcesBelow("content/tables"), layouts = ReadLayouts(),
                               additions = SourcesBelow("content/additions");
-    const Code code = ReadCode();
+    const Code code = ReadCode({"src", "server"});
     Faults faults, ofRows;
     for (const Joined& document : JoinDocuments()) std::ranges::copy(document.faults, std::back_inserter(faults));
     co_await CheckData(&ofRows);
@@ -109,6 +110,7 @@ class Checker : public Component {
     CheckLayouts(layouts, additions, code, faults);
     CheckSounds(SourcesBelow("content/sounds"), tables, layouts, code, faults);
     CheckCode(code, faults);
+    CheckCalls(code, ReadCode({"tools", "benchmarks"}), faults);
     for (const std::string& fault : faults) fmt::print("{}\n", fault);
     fmt::print("{} faults\n", faults.size());
     TheProgram().Quit(faults.empty() ? 0 : 1);

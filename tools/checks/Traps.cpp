@@ -2,9 +2,11 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "checks/Market.h"
 #include "core/ItemIDs.h"
-#include "data/ResourceItem.h"
+#include "data/ResourceManager.h"
 #include "rules/DrawKinds.h"
 
 namespace {
@@ -49,9 +51,35 @@ std::map<int, double> CostsElsewhere(const std::vector<Exchange>& offers) {
   return costs;
 }
 
+// What a ruby buys of them in the purses for that level
+double CoinsForARuby(int level) {
+  double most = 0;
+  for (const ResourceItem* purse : ResourceManager::Get().GetItemsByType(ItemType::SET)) {
+    const AddItem* only = purse->addItems.Count() == 1 ? purse->addItems.GetSafe(0) : nullptr;
+    const bool isSold = purse->buyable && purse->cashPrice > 0 && only && only->id == ItemIDs::COIN;
+    if (isSold && purse->minLevel <= level && level <= purse->maxLevel)
+      most = std::max(most, double(only->count) / purse->cashPrice);
+  }
+  return most;
+}
+
+// The further one has come, the less a coin is worth: what brings the same to all makes the first evening too easy.
+void CheckCoins(const ResourceItem& offer, Faults& faults) {
+  constexpr double tooMany = 2;
+  for (const AddItem& line : offer.addItems.Values()) {
+    const int price = line.cashPrice > 0 ? line.cashPrice : offer.buyable ? int(offer.cashPrice) : 0;
+    const int level = std::max({int(line.minLevel), int(offer.minLevel), 1});
+    const double usual = price * CoinsForARuby(level);
+    if (line.id == ItemIDs::COIN && price > 0 && line.count > usual * tooMany)
+      faults.push_back(fmt::format("Item {} brings {} coins for {} rubies at level {}, and a purse {:.0f}",
+                                   int(offer.id), int(line.count), price, level, usual));
+  }
+}
+
 }  // namespace
 
 void CheckTraps(Faults& faults) {
+  for (const ResourceItem* offer : ResourceManager::Get().GetItems()) CheckCoins(*offer, faults);
   constexpr double tooMuch = 1.5;
   const std::vector<Exchange> offers = ReadOffers(ItemIDs::RUBY);
   const std::map<int, double> elsewhere = CostsElsewhere(offers);

@@ -4,6 +4,7 @@
 #include "core/RoomMode.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "net/records/Rooms.h"
 #include "rules/Offers.h"
 #include "server/edge/modes/Hunting.h"
 #include "server/model/Goals.h"
@@ -146,7 +147,7 @@ class LevelHunt final : public TimedRun {
     const int level = Variables().level(), steps = map.requiredScore.Count();
     if (!dead.IsMonster() || !FillsStep(std::min(level, steps))) return;
     PayOut(level);
-    if (record.param1() == 1 || level > steps) return;
+    if (IsLevelLocked(record) || level > steps) return;
     Variables().set_level(level + 1);
     for (EdgePlayer* player : room.Players()) {
       ReachInDeed(player->Me(), {Tag::ACH_TIME_LIMITED_WORLD_LEVEL, map.id, level + 1});

@@ -3,6 +3,7 @@
 
 #include "data/MapType.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
@@ -25,7 +26,7 @@ class Tower final : public RoomRun {
   Bill Price(Account&) override { return {{map.ticket, Floor().cost}}; }
 
   void Admit(EdgePlayer& player) override {
-    if (Floor().floor != RecordOf(player.Me(), map.ticket).param1() + 1) {
+    if (Floor().floor != FloorsClimbed(RecordOf(player.Me(), map.ticket)) + 1) {
       throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_JoinMoonlightTower_NotPlayable"};
     }
     RoomRun::Admit(player);
@@ -41,7 +42,7 @@ class Tower final : public RoomRun {
   void Settle(Account& me, network::TPlayerGame&) override {
     if (!HasWon()) return;
     const int floor = Floor().floor;
-    RecordOf(me, map.ticket).set_param1(floor);
+    FloorsClimbed.Set(RecordOf(me, map.ticket), floor);
     if (const AddItemGroup* rewards = FindRewardGroup(map, floor)) Reward(me, Draw(me, rewards->addItems.Values()));
     if (map.rankingID > 0) RaiseScore(me, map.rankingID, floor);
     CountDeed(me, {Tag::ACH_WIN, map.id});

@@ -19,17 +19,19 @@ Resident* FindOut(LocalServers& servers, Account& resident) {
   return dynamic_cast<Resident*>(servers.rooms.FindPlayer(resident.Player().id()));
 }
 
-std::string WhyNotFrom(const Resident* guest, const EdgeRoom& room) {
-  if (!guest || guest->IsAboutToGo()) return "GoesHome";
-  if (guest->room->run->isGame) return "Busy";
-  return WhyNotThere(guest->Me(), room);
+std::string WhyNotFrom(const Resident* elsewhere, const Account& resident, const EdgeRoom& room) {
+  if (elsewhere && elsewhere->IsAboutToGo()) return "GoesHome";
+  if (elsewhere && elsewhere->room->run->isGame) return "Busy";
+  return WhyNotThere(resident, room);
 }
 
-void GoOver(LocalServers& servers, Resident& guest, EdgeRoom& room, Vec2 place) {
-  Account& one = guest.Me();
-  std::erase_if(guest.room->run->locals->all, [&](auto& other) { return other.get() == &guest; });
+Resident& Fetch(LocalServers& servers, Account& resident, EdgeRoom& room, Vec2 place) {
+  if (const Resident* before = FindOut(servers, resident))
+    std::erase_if(before->room->run->locals->all, [before](auto& other) { return other.get() == before; });
   room.run->MakeRoom();
-  room.run->locals->Receive(servers, one, place).wasAsked = true;
+  Resident& guest = room.run->locals->Receive(servers, resident, place);
+  guest.wasAsked = true;
+  return guest;
 }
 
 }  // namespace
@@ -53,17 +55,24 @@ std::vector<Account*> WhoWouldCome(LocalServers& servers, const EdgeRoom& room, 
 void AnswerInvitation(const EdgePlayer& host, Account& resident) {
   host.room->After(toThink, [&servers = host.servers, &resident, hostID = host.Me().Player().id()] {
     const EdgePlayer* there = servers.rooms.FindPlayer(hostID);
-    Resident* guest = FindOut(servers, resident);
-    if (!there || (guest && guest->room == there->room)) return;
-    const std::string whyNot = WhyNotFrom(guest, *there->room);
+    const Resident* elsewhere = FindOut(servers, resident);
+    if (!there || (elsewhere && elsewhere->room == there->room)) return;
+    const std::string whyNot = WhyNotFrom(elsewhere, resident, *there->room);
     SayLineTo(servers, resident, there->Me(), whyNot.empty() ? "Comes" : whyNot);
-    if (whyNot.empty()) GoOver(servers, *guest, *there->room, there->unit->position);
+    if (whyNot.empty()) Fetch(servers, resident, *there->room, there->unit->position);
   });
+}
+
+EdgePlayer* MeetInTown(LocalServers& servers, int64_t residentID) {
+  Account* one = servers.accounts.Find(residentID);
+  if (!one || !IsAwake(*one)) return nullptr;
+  EdgeRoom& town = servers.rooms.For(townMapID);
+  return &Fetch(servers, *one, town, town.place.entrance);
 }
 
 void AnswerSoon(LocalServers& servers, Account& resident, Account& player, const std::string& kind) {
   const EdgePlayer* listener = servers.rooms.FindPlayer(player.Player().id());
-  if (!listener || !FindOut(servers, resident)) return;
+  if (!listener || !IsAwake(resident)) return;
   listener->room->After(toThink, [&servers, &resident, listenerID = player.Player().id(), kind] {
     const EdgePlayer* there = servers.rooms.FindPlayer(listenerID);
     if (there) SayLineTo(servers, resident, there->Me(), kind);

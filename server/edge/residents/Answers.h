@@ -15,6 +15,8 @@ std::string WhyNotThere(const Account& resident, const EdgeRoom& room);
 // Those at home who would, the one whose level fits best first.
 std::vector<Account*> WhoWouldCome(LocalServers& servers, const EdgeRoom& room, int level);
 
-// These do nothing about residents who are at home, and neither do they say anything.
 void AnswerInvitation(const EdgePlayer& host, Account& resident);
+// Whom a friend follows who is at home; null for who sleeps, and for players.
+EdgePlayer* MeetInTown(LocalServers& servers, int64_t residentID);
+// Not from who sleeps
 void AnswerSoon(LocalServers& servers, Account& resident, Account& player, const std::string& kind);

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "net/Envelope.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -52,7 +54,7 @@ Resident::Resident(LocalServers& servers, EdgeRoom& room, Account& one, Vec2 pla
 }
 
 Resident::~Resident() {
-  account->Player().mutable_public_()->set_online(false);
+  GoHome(*account);
   if (room) room->Leave(*this);
 }
 
@@ -119,6 +121,19 @@ void Resident::Throw(const Weapon& weapon, EdgeUnit& foe) {
   });
 }
 
+void Resident::DrinkWhenHurt() {
+  constexpr double pause = 8;  // seconds
+  constexpr float badly = 0.6f;
+  constexpr int potion = ItemIDs::TUTORIAL_FIRST_EQUIP_POTION;
+  if (room->time < drinksAt || float(unit->record->hp()) > badly * float(unit->record->max_hp())) return;
+  drinksAt = room->time + pause;
+  network::UseEdgeCashItem drink;
+  drink.set_data_id(potion);
+  drink.set_hash(MakeSecret());
+  account->used[drink.hash()] = potion;
+  Ask(drink);
+}
+
 // Mostly it steps aside.
 void Resident::Expect(const EdgeUnit& attacker, const ResourceSkill& skill) {
   constexpr double soonest = 0.4;
@@ -150,7 +165,3 @@ void Resident::Show(int emotionID) {
 void Resident::Say(const std::string& textKey, const std::string& name) {
   SayInRoom(*account, room->record->id(), textKey, name);
 }
-
-// ---
-
-bool IsOut(Account& account) { return IsResident(account) && account.Player().public_().online(); }

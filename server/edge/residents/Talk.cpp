@@ -88,7 +88,9 @@ void SayLineTo(LocalServers& servers, Account& speaker, Account& listener, const
   const std::string line = there ? NextLine(kind, there->room->luck) : "";
   const std::string& name = listener.Player().public_().name();
   if (line.empty()) return;
-  if (here && here->room == there->room) return SayInRoom(speaker, there->room->record->id(), line, name);
+  const bool isInWriting = kind == "Letter";
+  if (here && here->room == there->room && !isInWriting)
+    return SayInRoom(speaker, there->room->record->id(), line, name);
   if (AreFriends(speaker, listener)) return WriteDirectly(speaker, listener, line + '\t' + name);
   if (AreClanMates(speaker, listener)) return SayInClan(speaker, line, name);
   Tell(listener, (speaker.Player().public_().name() + ": " + WordsFor(&listener, line)).c_str(), name);

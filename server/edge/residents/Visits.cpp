@@ -27,7 +27,9 @@ constexpr float ownRoom = 2.6f;  // for a name over each head
 bool IsTaken(const EdgeRoom& room, Vec2 spot, const EdgePlayer* by) {
   auto isNear = [spot](Vec2 other) { return Distance(other, spot) < ownRoom; };
   auto isHis = [&](const EdgePlayer* one) {
-    return one != by && (isNear(one->unit->position) || (!one->IsPlayed() && isNear(one->unit->goal)));
+    if (one == by) return false;
+    return isNear(one->unit->position) ||
+           (!one->IsPlayed() && isNear(static_cast<const Resident*>(one)->Destination()));
   };
   auto livesThere = [&](const Inhabitant& one) { return !one.isOfNest && isNear(one.home); };
   return std::ranges::any_of(room.Players(), isHis) || std::ranges::any_of(room.place.inhabitants, livesThere);
@@ -162,22 +164,23 @@ class Hunter final : public Visitor {
   using Visitor::Visitor;
 
  private:
-  static constexpr float reach = 8.5f, apart = 6;  // of players, and from them
+  static constexpr float reach = 8.5f, apart = 6, inCompany = 14;  // of players, and from them
 
   void Live() override {
     if (unit->record->dead()) return;
+    DrinkWhenHurt();
     const EdgeUnit* player = NearestPlayer(unit->position);
     if (!player) return;
     if (HelpsUp(*player) || IsPassingBy(*player)) return;
     if (Distance(player->position, unit->position) < apart) {
-      if (!IsWalking()) WalkTo(SpotAround(player->position, reach + 0.5f, reach + 4));
+      if (!IsWalking()) WalkTo(SpotAround(player->position, reach + 0.5f, reach + 2.5f));
       return;
     }
-    EdgeUnit* prey = FindPrey();
-    if (prey) return Fight(*prey);
+    const bool isLeftBehind = Distance(player->position, unit->position) > inCompany;
+    if (EdgeUnit* prey = isLeftBehind ? nullptr : FindPrey()) return Fight(*prey);
     if (IsWalking() || IsResting()) return;
     Rest(1, 4);
-    WalkTo(SpotAround(player->position, reach + 0.5f, reach + 4));
+    WalkTo(SpotAround(player->position, reach + 0.5f, reach + 2.5f));
   }
 
   // As any player may who stands there for a moment
@@ -199,7 +202,7 @@ class Hunter final : public Visitor {
 
   // To see who that is
   bool IsPassingBy(const EdgeUnit& player) {
-    constexpr double often = 60, seldom = 150;
+    constexpr double often = 45, seldom = 110;
     if (passesAt == 0) passesAt = room->time + GetRandomRange(room->luck, 10, seldom);
     if (room->time < passesAt) return false;
     if (!IsCalm(player)) return isPassing = false;
@@ -278,8 +281,9 @@ void Visits::SeeToThem(LocalServers& servers) {
 // On a field somebody who hunts there, in town anybody
 void Visits::Invite(LocalServers& servers, Vec2 place, bool wasThere) {
   constexpr size_t fitting = 6;
+  constexpr int above = 8;  // levels: who hunts at the edge of what he can do falls all the time
   const ResourceMap& map = MapOf(room);
-  std::vector<Account*> free = WhoWouldCome(servers, room, std::max(map.fieldLevel, map.level));
+  std::vector<Account*> free = WhoWouldCome(servers, room, std::max(map.fieldLevel, map.level) + above);
   if (map.IsHuntable()) free.resize(std::min(free.size(), fitting));
   if (free.empty()) return;
   Account& one = *free[size_t(room.luck.Next(int32_t(free.size())))];

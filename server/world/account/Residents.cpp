@@ -37,7 +37,10 @@ const ResourceItem* Choose(Account& account, ItemType type) {
   const int level = LevelOf(account);
   auto* chosen = Dice::Pick(ResourceManager::Get().GetItemsByType(type), [&](const ResourceItem* row) {
     bool isNew = CountOf(account, row->id) == 0 || type == ItemType::AVATAR;
-    return isNew && !row->ContainsTag(Tag::COMBAT) && row->visible && row->minLevel <= level && row->grade <= 1 + level / levelsOfGrade ? row->grade : 0;
+    return isNew && !row->ContainsTag(Tag::COMBAT) && row->visible && row->minLevel <= level &&
+                   row->grade <= 1 + level / levelsOfGrade
+               ? row->grade
+               : 0;
   });
   return chosen ? *chosen : nullptr;
 }
@@ -113,7 +116,6 @@ void MoveIn(LocalServers& servers, const std::string& name, int level) {
 // of duels and the boards of who was first have rules of their own.
 void PlayToday(LocalServers& servers) {
   for (Account* resident : Residents(servers)) {
-    if (!servers.rooms.FindPlayer(resident->Player().id())) resident->Player().mutable_public_()->set_online(false);
     resident->Player().mutable_public_()->set_last_connected_at(ServerSeconds() -
                                                                 uint32_t(Dice::Between(600, secondsOfDay)));
     for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
@@ -129,10 +131,18 @@ const OnServersStart onServersStart{[](LocalServers& servers) {
   for (Account* resident : Residents(servers)) {
     Train(*resident);
     Adopt(*resident);
+    GoHome(*resident);
   }
   PlayToday(servers);
 }};
 const OnServersNewDay onServersNewDay{[](LocalServers& servers, const NewDay&) { PlayToday(servers); }};
+const OnServersSecond onServersSecond{[](LocalServers& servers) {
+  constexpr uint32_t pause = 60;
+  if (ServerSeconds() % pause != 0) return;
+  for (Account* one : Residents(servers)) {
+    if (!servers.rooms.FindPlayer(one->PlayerRecord().id())) GoHome(*one);
+  }
+}};
 
 }  // namespace
 
@@ -150,6 +160,14 @@ std::vector<Account*> Residents(LocalServers& servers) {
 }
 
 bool IsResident(Account& account) { return account.Kept<network::TResident>().has_moved_in_at(); }
+bool IsAwake(Account& account) { return IsResident(account) && account.Player().public_().online(); }
+
+// Two hours of three, each at other times
+void GoHome(Account& resident) {
+  constexpr int64_t hour = 3600;
+  const bool isAwake = (resident.PlayerRecord().id() + int64_t(ServerSeconds()) / hour) % 3 != 0;
+  if (resident.PlayerRecord().public_().online() != isAwake) resident.Player().mutable_public_()->set_online(isAwake);
+}
 
 bool IsNeighbour(const Account& me, Account& other) {
   const network::TPlayerPublic& known = other.PlayerRecord().public_();

@@ -8,6 +8,9 @@
 
 std::vector<Account*> Residents(LocalServers& servers);  // they move in when they are first asked for
 bool IsResident(Account& account);
+// At home, too, they are awake for some hours: friends see them online, write and call.
+bool IsAwake(Account& account);
+void GoHome(Account& resident);
 
 // Whom a player finds by name, as a friend and on the ladder: those on the same chain, each of which has names of its
 // own. The residents are at home on all.

@@ -1,5 +1,6 @@
 // Which character, title, emblem, damage numbers and trail a player shows.
 #include "core/ItemIDs.h"
+#include "net/records/Parameters.h"
 #include "server/Subjects.h"
 #include "server/world/items/Requests.h"
 
@@ -31,7 +32,7 @@ void ShowNumbers(Account& account, int dataID) {
   account.Player().mutable_public_()->set_damage_skin_data_id(dataID);
   TItem& worn = RecordOf(account, ItemIDs::DAMAGE_SKIN_0);
   worn.set_count(1);
-  worn.set_param1(dataID);
+  ChosenLook.Set(worn, dataID);
 }
 
 void WearDamageSkin(Using& use) {

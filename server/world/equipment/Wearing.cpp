@@ -1,3 +1,4 @@
+#include "net/records/Parameters.h"
 #include "rules/GearUse.h"
 #include "server/model/Slots.h"
 #include "server/world/items/Requests.h"
@@ -12,7 +13,9 @@ void WearOrTakeOff(Using& use) {
   FinishQuest(use.me, firstGearQuest);
 }
 
-void LockOrUnlock(Using& use) { use.Owned().set_param1(use.request.param1() == GearUse::LOCK ? lockedEquipment : 0); }
+void LockOrUnlock(Using& use) {
+  EquipmentLock.Set(use.Owned(), use.request.param1() == GearUse::LOCK ? lockedEquipment : 0);
+}
 
 const RulesByKind rules{{IsEquipment, WearOrTakeOff, {GearUse::TAKE_OFF, GearUse::WEAR}},
                         {IsEquipment, LockOrUnlock, {GearUse::UNLOCK, GearUse::LOCK}}};

@@ -2,6 +2,7 @@
 
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "rules/Games.h"
 #include "rules/ItemParams.h"
 #include "rules/Seasons.h"
@@ -48,8 +49,8 @@ Gifts Gather(Account& account, const AddItems& lines) {
   const ResourceItem& event = RunningEventOf(*caught.kind);
   Gifts gifts = Give(account, caught.kind->id);
   network::TItem& own = RecordOf(account, caught.kind->id);
-  own.set_param1(std::max(own.param1(), caught.size));
-  own.set_param2(caught.size);
+  BestSize.Set(own, std::max(BestSize(own), caught.size));
+  LastSize.Set(own, caught.size);
   if (caught.rewardID) gifts.MergeFrom(Give(account, caught.rewardID, caught.rewardCount));
   AddEventPoints(account, event, caught.points);
   return gifts;

@@ -8,6 +8,5 @@ const ResourceItem& OpenGameOf(const ResourceItem& row);      // and while it re
 // They raise the level of the event's point item, and count for its board and its goals.
 void AddEventPoints(Account& account, const ResourceItem& event, int points);
 
-// A fish or a crop by the weights of the lines, with its size in `param2` and the best so far in `param1`. It comes
-// first, and after it what it has earned.
+// A fish or a crop by the weights of the lines, and after it what it has earned.
 Gifts Gather(Account& account, const AddItems& lines);

@@ -4,6 +4,7 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "rules/Dice.h"
 #include "rules/FishingDraws.h"
 #include "server/Accounts.h"
@@ -55,7 +56,7 @@ void Hold(Account& account, TFishingCast& cast, GameEventTriggered&) {
     cast.Clear();
 }
 
-// In the echo an item's `id` is its data id, and `param1` the size.
+// In the echo an item's `id` is its data id.
 void Land(Account& account, TFishingCast& cast, GameEventTriggered& echo) {
   auto& groups = WatersOf(account).addItemGroups;
   auto fish = std::ranges::find(groups, std::min(cast.grade(), highestFishGrade), &AddItemGroup::id);
@@ -64,7 +65,7 @@ void Land(Account& account, TFishingCast& cast, GameEventTriggered& echo) {
   *echo.mutable_items() = Gather(account, fish->addItems);
   for (network::TItem& item : *echo.mutable_items()) {
     item.set_id(item.data_id());
-    if (RowOf(item.data_id()).type == ItemType::FISH) item.set_param1(RecordOf(account, item.data_id()).param2());
+    if (RowOf(item.data_id()).type == ItemType::FISH) LandedSize.Set(item, LastSize(RecordOf(account, item.data_id())));
   }
 }
 

@@ -1,5 +1,6 @@
 // The wheel, the cards, the dice board and the farm.
 #include "rules/Games.h"
+#include "net/records/Parameters.h"
 
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
@@ -44,17 +45,17 @@ void Spin(Crafting& spin) {
 void Turn(Crafting& pick) {
   const ResourceItem& event = OpenGameOf(pick.row);
   const int number = pick.request.param1();
-  auto turned = uint32_t(RecordOf(pick.me, pick.row.id).param2());
+  auto turned = uint32_t(TurnedCards(RecordOf(pick.me, pick.row.id)));
   if (pick.request.cnt() != 1 || !MayTurn(pick.row, number, turned)) throw Refusal{StatusCode::BAD_REQUEST};
   PayForCraft(pick);
   const AddItemGroup* prize = TurnCard(pick.row, number, turned);
-  RecordOf(pick.me, pick.row.id).set_param2(int(turned));
+  TurnedCards.Set(RecordOf(pick.me, pick.row.id), int(turned));
   if (!prize) return;
   pick.Show(Give(pick.me, prize->addItems));
   AddEventPoints(pick.me, event, prize->param1);
 }
 
-// --- The dice board: `count` is the cell, `param1` the gauge
+// --- The dice board: `count` is the cell
 
 void Roll(Using& use) {
   constexpr int resultID = -40;
@@ -63,16 +64,16 @@ void Roll(Using& use) {
   if (die.parentID != use.row.id || use.row.addItemGroups.empty()) throw Refusal{StatusCode::BAD_REQUEST};
   Pay(use.me, die.id, 1);
   TItem& board = RecordOf(use.me, use.row.id);
-  BoardPlace place{board.count(), board.param1()};
+  BoardPlace place{board.count(), BoardGauge(board)};
   const BoardRoll roll = RollOn(use.row, die, place);
   board.set_count(place.cell);
-  board.set_param1(place.gauge);
+  BoardGauge.Set(board, place.gauge);
   for (const AddItemGroup* cell : roll.paid) use.Show(Give(use.me, cell->addItems, roll.multiplier));
 
   TItem& result = RecordOf(use.me, resultID);
   result.set_count(roll.steps);
-  result.set_param1(roll.bonus);
-  result.set_param2(roll.multiplier);
+  ThrowBonus.Set(result, roll.bonus);
+  ThrowMultiplier.Set(result, roll.multiplier);
   AddEventPoints(use.me, event, roll.steps + roll.bonus);
 }
 
@@ -89,25 +90,26 @@ void Sow(Account& account, TItem& field, const ResourceItem& seed) {
   const bool isSunday =
       std::chrono::weekday(std::chrono::floor<std::chrono::days>(ServerDate())) == std::chrono::Sunday;
   const AddItemGroup* crops = DrawCrop(seed);
-  if (field.param1() != 0 || !crops || isSunday) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  if (PlantedSeed(field) != 0 || !crops || isSunday) throw Refusal{StatusCode::CANNOT_DO_NOW};
   Pay(account, seed.id, 1);
-  field.set_param1(seed.id);
-  field.set_param2(crops->id);
-  field.set_param3(seed.minutes);
+  PlantedSeed.Set(field, seed.id);
+  GrowingCrops.Set(field, crops->id);
+  GrowthMinutes.Set(field, seed.minutes);
   field.set_until_at(ServerSeconds() + uint32_t(seed.minutes) * 60);
 }
 
 void Feed(Account& account, TItem& field, const ResourceItem& fertilizer, int count) {
-  if (field.param1() == 0 || field.until_at() <= ServerSeconds()) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  if (PlantedSeed(field) == 0 || field.until_at() <= ServerSeconds()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   Pay(account, fertilizer.id, count);
   field.set_until_at(
       uint32_t(std::max<int64_t>(field.until_at() - int64_t(count) * fertilizer.minutes * 60, ServerSeconds())));
 }
 
 void Harvest(Using& use, TItem& field) {
-  const AddItemGroup* crops = field.param1() ? RowOf(field.param1()).addItemGroups.Find(field.param2()) : nullptr;
+  const AddItemGroup* crops =
+      PlantedSeed(field) ? RowOf(PlantedSeed(field)).addItemGroups.Find(GrowingCrops(field)) : nullptr;
   if (!crops || field.until_at() > ServerSeconds()) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  field.set_param1(0);
+  PlantedSeed.Set(field, 0);
   field.set_until_at(0);
   use.Show(Gather(use.me, crops->addItems));
   OpenFields(use.me);

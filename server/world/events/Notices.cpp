@@ -6,6 +6,7 @@
 #include "data/ResourceManager.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Attendance.h"
 #include "rules/Gifts.h"
 #include "rules/Seasons.h"
@@ -29,9 +30,9 @@ const ResourceManager::Items& Sheets() { return ResourceManager::Get().GetItemsB
 
 Gifts TakeDay(Account& account, const ResourceItem& sheet) {
   network::TItem& own = RecordOf(account, sheet.id);
-  own.set_param1(own.param1() + 1);
-  own.set_param2(NumberOf(Period::DAY));
-  const AddItemGroup* day = sheet.addItemGroups.Find(own.param1());
+  DaysAttended.Set(own, DaysAttended(own) + 1);
+  LastAttended.Set(own, NumberOf(Period::DAY));
+  const AddItemGroup* day = sheet.addItemGroups.Find(DaysAttended(own));
   return day ? Give(account, day->addItems) : Gifts();
 }
 
@@ -49,15 +50,15 @@ void GiveAutomaticDays(WorldPlayer& me) {
     reward.set_event_item_id(sheet->id);
     reward.set_title(WordsFor(me.account, "Popup_EventAttendance_Reward"));
     *reward.mutable_items() = TakeDay(me.Me(), *sheet);
-    reward.set_day_continued(RecordOf(me.Me(), sheet->id).param1());
+    reward.set_day_continued(DaysAttended(RecordOf(me.Me(), sheet->id)));
     me.Send(reward);
   }
 }
 
 bool IsOfLastYear(const network::TItem& own, const ResourceItem& sheet) {
   constexpr std::chrono::days year{366};
-  return own.param2() > 0 && sheet.startAt && Utility::IsYearly(*sheet.startAt) &&
-         own.param2() < NumberOf(Period::DAY, Utility::NextOf(*sheet.startAt, ServerDate()) - year);
+  return LastAttended(own) > 0 && sheet.startAt && Utility::IsYearly(*sheet.startAt) &&
+         LastAttended(own) < NumberOf(Period::DAY, Utility::NextOf(*sheet.startAt, ServerDate()) - year);
 }
 
 // From their MinLevel on, so that a newcomer's first steps are not interrupted; the client shows them in town. On the
@@ -68,23 +69,23 @@ void HandOutSheets(Account& account) {
     if (account.Player().public_().level() < sheet->minLevel || !IsRunning(sheet->startAt, sheet->untilAt)) continue;
     network::TItem& own = RecordOf(account, sheet->id);
     own.set_count(1);
-    if (IsOfLastYear(own, *sheet)) own.set_param1(0);
+    if (IsOfLastYear(own, *sheet)) DaysAttended.Set(own, 0);
     running.push_back(sheet);
   }
   const int today = NumberOf(Period::DAY);
   auto isOver = [&](const ResourceItem* sheet) {
-    return DaysLeft(account, *sheet) == 0 && RecordOf(account, sheet->id).param2() < today;
+    return DaysLeft(account, *sheet) == 0 && LastAttended(RecordOf(account, sheet->id)) < today;
   };
   if (!std::ranges::all_of(running, isOver)) return;
-  for (const ResourceItem* sheet : running) RecordOf(account, sheet->id).set_param1(0);
+  for (const ResourceItem* sheet : running) DaysAttended.Set(RecordOf(account, sheet->id), 0);
 }
 
 void SetDaysTaken(Account& account, int most, int lastDay = 0) {
   for (const ResourceItem* sheet : Sheets()) {
     network::TItem& own = RecordOf(account, sheet->id);
     own.set_count(1);
-    own.set_param1(std::min(most, int(sheet->addItemGroups.size())));
-    own.set_param2(lastDay);
+    DaysAttended.Set(own, std::min(most, int(sheet->addItemGroups.size())));
+    LastAttended.Set(own, lastDay);
   }
 }
 

@@ -1,5 +1,6 @@
 #include "server/world/inventory/Review.h"
 
+#include "net/records/Parameters.h"
 #include "rules/Dice.h"
 #include "rules/ItemParams.h"
 #include "server/world/items/Requests.h"
@@ -9,20 +10,20 @@ using network::TItem;
 void DrawCandidate(TItem& underReview) {
   auto* drawn = Dice::Pick(RowOf(underReview.data_id()).addItemGroups, [](auto& group) { return group.percent; });
   if (!drawn) throw Refusal{StatusCode::INVALID_ITEM_DATA};
-  underReview.set_param1(drawn->id);
+  CandidateID.Set(underReview, drawn->id);
 }
 
 namespace {
 
 const AddItems& CandidateOf(const TItem& underReview) {
-  const AddItemGroup* group = RowOf(underReview.data_id()).addItemGroups.Find(underReview.param1());
+  const AddItemGroup* group = RowOf(underReview.data_id()).addItemGroups.Find(CandidateID(underReview));
   if (!group || group->addItems.Count() == 0) throw Refusal{StatusCode::INVALID_ITEM_DATA};
   return group->addItems;
 }
 
 void BeginReview(Making& making) {
   DrawCandidate(making.item);
-  making.item.set_param2(RerollPrice(making.row));
+  CandidatePrice.Set(making.item, RerollPrice(making.row));
 }
 
 void Accept(Using& use) {

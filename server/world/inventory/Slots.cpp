@@ -1,6 +1,7 @@
 // The size and the order of the bag: the client asks, and sees it in the records.
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "net/records/Parameters.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/model/Bag.h"
@@ -12,8 +13,8 @@ namespace {
 
 void TellSize(Account& account) {
   TItem& bag = RecordOf(account, ItemIDs::INVENTORY);
-  bag.set_param1(SlotsOfTab(account, InventoryType::ITEM));
-  bag.set_param2(SlotsOfTab(account, InventoryType::EQUIPMENT));
+  ItemSlots.Set(bag, SlotsOfTab(account, InventoryType::ITEM));
+  GearSlots.Set(bag, SlotsOfTab(account, InventoryType::EQUIPMENT));
 }
 
 // A row below the bag's own is more room: `param1` slots for items, `param2` for equipment.
@@ -25,8 +26,8 @@ void AddRoom(Giving& giving) {
     return int(std::min<double>(SlotsOfTab(giving.me, tab) + double(each) * double(giving.count), mostSlots));
   };
   TItem& bag = RecordOf(giving.me, ItemIDs::INVENTORY);
-  bag.set_param1(grown(InventoryType::ITEM, giving.row.param1.Get(1)));
-  bag.set_param2(grown(InventoryType::EQUIPMENT, giving.row.param2.Get(1)));
+  ItemSlots.Set(bag, grown(InventoryType::ITEM, giving.row.param1.Get(1)));
+  GearSlots.Set(bag, grown(InventoryType::EQUIPMENT, giving.row.param2.Get(1)));
   *giving.given.Add() = giving.gift;
 }
 

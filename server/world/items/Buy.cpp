@@ -67,7 +67,7 @@ void DeliverPurchase(Buying& purchase) {
   purchase.Show(Give(purchase.me, std::vector{chosen}, count));
 }
 
-// The player's own record of an offer says how often it was taken. One for some days ends after `param1` of them.
+// The player's own record of an offer says how often it was taken. One for some days ends after them.
 void ClaimOffer(Account& account, const ResourceItem& offer, int count) {
   Demand(MayBuy(account, offer, ServerDate(), count));
   for (const OfferLimit& limit : LimitsOf(account, offer, ServerDate())) {

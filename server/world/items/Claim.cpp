@@ -1,6 +1,7 @@
 // The rewards of goals, and progress that only the client sees.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "rules/Goals.h"
 #include "server/Players.h"
 #include "server/model/Goals.h"
@@ -67,15 +68,15 @@ void CloseGoal(Claiming& claim) {
   TAchievement& own = AchievementOf(me, goal.id);
   if (claim.request.buy() && own.state() == GoalState::DOING && goal.cashPrice > 0) {
     Pay(me, ItemIDs::RUBY, goal.cashPrice);
-    AdvanceGoal(me, goal, TargetOf(goal) - own.param1());
+    AdvanceGoal(me, goal, TargetOf(goal) - GoalProgress(own));
   }
   Demand(MayClaim(me, goal));
   own.set_state(GoalState::GOT_REWARD);
   if (goal.ContainsTag(Tag::ACH_GOT_ITEM) && goal.param2 == handedOver)
     Pay(me, {{goal.param1, std::min<int64_t>(CountOf(me, goal.param1), TargetOf(goal))}});
   if (goal.ContainsTag(Tag::REPEAT)) {
-    own.set_param1(std::max(own.param1() - TargetOf(goal), 0));
-    own.set_state(own.param1() >= TargetOf(goal) ? GoalState::COMPLETED : GoalState::DOING);
+    GoalProgress.Set(own, std::max(GoalProgress(own) - TargetOf(goal), 0));
+    own.set_state(GoalProgress(own) >= TargetOf(goal) ? GoalState::COMPLETED : GoalState::DOING);
   }
   const ResourceAchievement* quest = goal.IsMission() ? nullptr : ResourceAchievement::Get(goal.mainID);
   if (quest) AdvanceGoal(me, *quest);

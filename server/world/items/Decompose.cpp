@@ -1,4 +1,5 @@
 #include "rules/Decompose.h"
+#include "net/records/Parameters.h"
 #include "server/Players.h"
 #include "server/model/Options.h"
 #include "server/model/Slots.h"
@@ -31,7 +32,8 @@ const Handlers handlers{Decompose};
 void DecomposeByTable(Decomposing& decomposition) {
   Account& me = decomposition.me;
   TItem& item = decomposition.item;
-  Demand(MayDecompose(me, item, IsSet(me, item), item.param1() == lockedEquipment && IsEquipment(decomposition.row)));
+  Demand(MayDecompose(me, item, IsSet(me, item),
+                      EquipmentLock(item) == lockedEquipment && IsEquipment(decomposition.row)));
   Remove(me, item, decomposition.count);
   decomposition.Show(Give(me, GetDecomposeAddItemGroup(item)->addItems, decomposition.count));
   if (!IsPiece(decomposition.row)) return;

@@ -1,10 +1,10 @@
 // Re-rolling and unlocking options, for items of every kind. An item needs only a `ParentOption`; its `RerollUtilityID`
 // and `AddOptionsUtilityID` name tickets with the tags below.
 //
-// A result waits on the ticket's record until the player decides: the item (see RerollTargetID), in `param2` the old
-// option and in `param3` the new one. After `RerollLimit` re-rolls one option may be chosen, and the count begins anew
-// towards the next limit.
+// A result waits on the ticket's record until the player decides. After `RerollLimit` re-rolls one option may be
+// chosen, and the count begins anew towards the next limit.
 #include "core/ItemIDs.h"
+#include "net/records/Parameters.h"
 #include "rules/Dice.h"
 #include "rules/Items.h"
 #include "server/model/Options.h"
@@ -72,15 +72,15 @@ void EndReview(Using& use) {
   if (!use.item || RerollTargetID(*use.item) == 0) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoReview"};
   TItem& ticket = *use.item;
   if (TItem* item = use.me.FindItem(RerollTargetID(ticket)); item && use.request.param1() == 1) {
-    Place place(*item->mutable_option(), ticket.param2());
+    Place place(*item->mutable_option(), RerolledOption(ticket));
     if (place.id != 0 &&
-        std::ranges::count(place.Candidates(RowOf(item->data_id())), ticket.param3(), &OptionChoice::id)) {
-      place.Become(ticket.param3());
+        std::ranges::count(place.Candidates(RowOf(item->data_id())), RerollResult(ticket), &OptionChoice::id)) {
+      place.Become(RerollResult(ticket));
     }
   }
   SetRerollTargetID(ticket, 0);
-  ticket.clear_param2();
-  ticket.clear_param3();
+  RerolledOption.Clear(ticket);
+  RerollResult.Clear(ticket);
 }
 
 void Reroll(Using& use) {
@@ -95,8 +95,8 @@ void Reroll(Using& use) {
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
   const int result = use.request.cnt() == 0 ? Choose(place, item, row, use.request.param3()) : Roll(use, place, row);
   SetRerollTargetID(ticket, item.id());
-  ticket.set_param2(place.id);
-  ticket.set_param3(result);
+  RerolledOption.Set(ticket, place.id);
+  RerollResult.Set(ticket, result);
 }
 
 void Unlock(Using& use) {

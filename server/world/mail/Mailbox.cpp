@@ -1,6 +1,7 @@
 #include "core/ItemIDs.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/social.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Items.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
@@ -88,7 +89,7 @@ network::ReadMail::Result ReadMail(WorldPlayer& player, const network::ReadMail&
 }
 
 // The client uses the badge when its player has looked.
-void ClearBadge(Using& use) { use.Owned().set_param1(0); }
+void ClearBadge(Using& use) { BadgeLit.Set(use.Owned(), 0); }
 
 void TellOfMail(Account& account, network::LoginResult& result) {
   DiscardExpired(account);

@@ -1,6 +1,7 @@
 // The bonuses for mastering a pet and for so many kinds of a grade come by themselves; that for getting one the player
 // takes by looking at it. And the pets of the prepared players.
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "server/Prepared.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
@@ -32,7 +33,7 @@ void RewardGrade(Account& account, const Deed& deed) {
   const int grade = RowOf(deed.what).grade, kinds = KindsOfGrade(account, grade);
   for (const ResourceAchievement* tier : ResourceManager::Get().GetAchievementsByTag(deed.tag)) {
     if (tier->param1 != grade) continue;
-    AdvanceGoal(account, *tier, kinds - AchievementOf(account, tier->id).param1());
+    AdvanceGoal(account, *tier, kinds - GoalProgress(AchievementOf(account, tier->id)));
     GiveBonus(account, *tier);
   }
 }

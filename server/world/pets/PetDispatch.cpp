@@ -2,6 +2,7 @@
 // done is worked out from the minutes when it comes back.
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
+#include "net/records/Parameters.h"
 #include "rules/Dispatches.h"
 #include "rules/ItemParams.h"
 #include "rules/PetNumbers.h"
@@ -27,7 +28,7 @@ void GiveSlots(Account& account) {
 }
 
 void EmptySlot(Account& account, int slot) {
-  auto found = std::ranges::find(DispatchesOf(account), slot, &TItem::param2);
+  auto found = std::ranges::find(DispatchesOf(account), slot, DispatchSlot);
   if (found == DispatchesOf(account).end()) return;
   if (found->created_at() != 0) throw Refusal{StatusCode::CANNOT_SELECT_CONQUERING_PET};  // it is away
   DispatchesOf(account).erase(found);
@@ -45,19 +46,19 @@ void Join(Using& use) {
   record.set_id(pet.id());
   record.set_data_id(pet.data_id());
   record.set_level(pet.level());
-  record.set_param1(map->id);
-  record.set_param2(slot);
+  DispatchMap.Set(record, map->id);
+  DispatchSlot.Set(record, slot);
 }
 
 void Leave(Using& use) {
-  if (const TItem* record = DispatchOf(use.me, use.Owned())) EmptySlot(use.me, record->param2());
+  if (const TItem* record = DispatchOf(use.me, use.Owned())) EmptySlot(use.me, DispatchSlot(*record));
 }
 
 Gifts ComeHome(Account& account, const TItem& record, TItem& pet) {
-  const ResourceMap* map = ResourceMap::Get(record.param1());
+  const ResourceMap* map = ResourceMap::Get(DispatchMap(record));
   const ResourceAchievement* goal = map ? ResourceAchievement::Get(map->conquerAchievementID) : nullptr;
   const bool isOpen = goal && !HasAchieved(account, goal->id);
-  const int remaining = isOpen ? goal->completeParam1 - AchievementOf(account, goal->id).param1() : 0;
+  const int remaining = isOpen ? goal->completeParam1 - GoalProgress(AchievementOf(account, goal->id)) : 0;
   const DispatchWork work = WorkOf(pet, map, record.created_at(), ServerSeconds(), remaining);
   pet.mutable_option()->mutable_pet_option()->set_closeness(work.closeness);
   if (isOpen) AdvanceGoal(account, *goal, int64_t(float(work.toConquer) * map->conquerPetAchievementParam1PerMinute));
@@ -68,7 +69,7 @@ Gifts ComeHome(Account& account, const TItem& record, TItem& pet) {
 
 StartStopPetConquers::Result StartOrStop(WorldPlayer& player, const StartStopPetConquers& request) {
   Account& me = player.Me();
-  auto record = std::ranges::find(DispatchesOf(me), request.idx(), &TItem::param2);
+  auto record = std::ranges::find(DispatchesOf(me), request.idx(), DispatchSlot);
   if (record == DispatchesOf(me).end() || request.start() == request.stop()) throw Refusal{StatusCode::BAD_REQUEST};
   if (request.stop() != (record->created_at() != 0)) throw Refusal{StatusCode::CANNOT_DO_NOW};
   TItem& pet = OwnedItem(me, record->id());

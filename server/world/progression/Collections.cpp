@@ -1,6 +1,7 @@
 // The goals of the collection book follow what is owned; their bonuses, the sets of titles and their prefixes.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "rules/TitleSets.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
@@ -11,7 +12,7 @@ namespace {
 
 void Reach(Account& account, const ResourceAchievement& goal, int progress) {
   if (progress < 1) return;
-  const int more = progress - AchievementOf(account, goal.id).param1();
+  const int more = progress - GoalProgress(AchievementOf(account, goal.id));
   if (more > 0) AdvanceGoal(account, goal, more);
 }
 
@@ -57,13 +58,13 @@ void WearSet(Using& use) {
   const int id = use.request.param1() ? int(use.row.id) : 0;
   network::TItem& worn = RecordOf(use.me, ItemIDs::TITLE_SET_0);
   worn.set_count(1);
-  worn.set_param1(id);
+  ChosenLook.Set(worn, id);
   use.me.Player().mutable_public_()->set_title_set_data_id(id);
 }
 
 void WearPrefix(Using& use) {
   if (CountOf(use.me, use.row.parentID) < 1) throw Refusal{StatusCode::NOT_FOUND_ITEM};
-  RecordOf(use.me, use.row.parentID).set_param1(use.request.param1() ? use.Owned().data_id() : 0);
+  ChosenLook.Set(RecordOf(use.me, use.row.parentID), use.request.param1() ? use.Owned().data_id() : 0);
 }
 
 void AddStatsOf(int dataID, std::vector<float>& stats) {
@@ -78,7 +79,7 @@ void AddSet(Account& account, std::vector<float>& stats) {
   for (int titleID : set->childItemIDs) {
     if (CountOf(account, titleID) < 1) continue;
     owned++;
-    AddStatsOf(int(account.FindItemByDataID(titleID)->param1()), stats);
+    AddStatsOf(int(ChosenLook(*account.FindItemByDataID(titleID))), stats);
   }
   for (const DescGroup& group : set->descGroups) {
     if (IsSetGroupActive(position++, owned)) AddStatsOf(group.id, stats);
@@ -98,7 +99,7 @@ void PrepareCollector(Account& account) {
     AchievementOf(account, id).set_state(GoalState::GOT_REWARD);
     Give(account, id);
   }
-  AchievementOf(account, 2300502).set_param1(640);
+  GoalProgress.Set(AchievementOf(account, 2300502), 640);
 }
 
 const RulesByKind rules{{ItemType::TITLE_SET, WearSet}, {ItemType::PREFIX, WearPrefix}};

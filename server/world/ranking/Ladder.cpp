@@ -8,6 +8,7 @@
 #include "core/RoomMode.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "net/records/Rankings.h"
 #include "rules/Dice.h"
 #include "server/LocalServers.h"
@@ -136,7 +137,7 @@ void PayForSearch(Account& me) {
   TItem& entry = RecordOf(me, ItemIDs::RANK_HONOR);
   const int price = GetSearchPrice(RowOf(ItemIDs::RANK_HONOR), entry, Utility::GetSystemTime());
   Pay(me, {{ItemIDs::RUBY, price}});
-  entry.set_param2(price > 0 ? entry.param2() + 1 : 0);
+  PaidSearches.Set(entry, price > 0 ? PaidSearches(entry) + 1 : 0);
   if (price == 0) entry.set_until_at(ServerSeconds() + uint32_t(GameData::Get().GetInt("RankHonorSearchSeconds", 0)));
 }
 
@@ -199,9 +200,9 @@ void ChallengeDefence(Account& defender, const NewDay& day) {
 void TakeDailyReward(Using& use) {
   CheckSeason();
   Demand(MayEnterLadder(use.me));
-  if (RecordOf(use.me, use.row.id).param1() == NumberOf(Period::DAY))
+  if (CounterPeriod(RecordOf(use.me, use.row.id)) == NumberOf(Period::DAY))
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_RankHonor_Content_DailyRewardNotAvailable"};
-  RecordOf(use.me, use.row.id).set_param1(NumberOf(Period::DAY));
+  CounterPeriod.Set(RecordOf(use.me, use.row.id), NumberOf(Period::DAY));
   auto groups = use.row.addItemGroups | std::views::reverse;
   auto group = std::ranges::find(groups, TierOf(PointsOf(use.me)).level, &AddItemGroup::level);
   if (group != groups.end()) use.Show(Give(use.me, group->addItems));

@@ -4,6 +4,7 @@
 #include "data/GameData.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "net/records/Rankings.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -84,7 +85,7 @@ void CloseSeason(Account& account, int place) {
     const AddItemGroup* reward = board->rankingID == RankingIDs::RANK_HONOR ? RewardOfPlace(*board, place) : nullptr;
     if (reward) news.mutable_items()->MergeFrom(Give(account, reward->addItems));
   }
-  RecordOf(account, ItemIDs::RANK_HONOR).set_param2(points);  // the lobby shows them until the next season
+  LastSeasonPoints.Set(RecordOf(account, ItemIDs::RANK_HONOR), points);  // the lobby shows them until the next season
 }
 
 void TurnSeason(LocalServers& servers) {

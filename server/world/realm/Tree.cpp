@@ -1,7 +1,8 @@
 // The realm tree. A node is unlocked, by a record with a count, once its page is open and all its children hold a
-// seal. Its own seal stands in `param1`, and counts when its parent holds one too.
+// seal. Its own seal counts when its parent holds one too.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "rules/Seals.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
@@ -16,7 +17,7 @@ auto& Nodes() { return ResourceManager::Get().GetItemsByType(ItemType::NODE); }
 
 int SealOn(Account& account, int nodeID) {
   const TItem* node = account.FindItemByDataID(nodeID);
-  return node ? node->param1() : 0;
+  return node ? RegisteredSeal(*node) : 0;
 }
 
 void UnlockFrom(Account& account, const ResourceItem& node) {
@@ -41,8 +42,8 @@ void RegisterSeal(Using& use) {
   const ResourceItem& row = RowOf(node.data_id());
   Demand(MaySetSeal(use.me, use.row, row));
   Remove(use.me, use.Owned());
-  const int former = node.param1();
-  node.set_param1(use.row.id);
+  const int former = RegisteredSeal(node);
+  RegisteredSeal.Set(node, use.row.id);
   if (former != 0) return use.Show(Give(use.me, former));
   Pay(use.me, SealBill(row));
   GainLevel(use.me, node);
@@ -64,7 +65,7 @@ void PrepareVeteran(Account& account) {
   for (const ResourceItem* seal : ResourceManager::Get().GetItemsByTag(Tag::SEAL))
     Give(account, seal->id, std::max(12 - 3 * seal->grade, 1));
   Give(account, ItemIDs::REALM_LEVEL_POINT, 40);
-  for (auto [node, seal] : lit) RecordOf(account, node).set_param1(seal);
+  for (auto [node, seal] : lit) RegisteredSeal.Set(RecordOf(account, node), seal);
   UnlockNodes(account);
 }
 

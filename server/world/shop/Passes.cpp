@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "rules/Offers.h"
 #include "server/LocalServers.h"
 #include "server/Prepared.h"
@@ -137,14 +138,14 @@ void ClaimStep(Claiming& claim) {
 
 bool HasSecondGift(Account& account, const ResourceAchievement& goal) {
   const network::TAchievement* own = account.GoalRecord(goal.id);
-  return own && own->state() >= GoalState::COMPLETED && own->param3() == 0 &&
+  return own && own->state() >= GoalState::COMPLETED && PassRewardTaken(*own) == 0 &&
          CountOf(account, ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS) > 0;
 }
 
 void ClaimDailyStep(Claiming& claim) {
   if (!claim.request.special()) return ClaimByTable(claim);
   if (!HasSecondGift(claim.me, claim.row)) throw Refusal{StatusCode::CANNOT_DO_NOW};
-  AchievementOf(claim.me, claim.row.id).set_param3(1);
+  PassRewardTaken.Set(AchievementOf(claim.me, claim.row.id), 1);
   claim.Show(Give(claim.me, claim.row.specialAddItems));
 }
 
@@ -153,7 +154,7 @@ void SendSecondGifts(Account& account) {
   for (const ResourceAchievement* goal : Tables().GetAchievementsByType(AchievementType::RAROREV_PASS)) {
     if (!HasSecondGift(account, *goal)) continue;
     untaken.MergeFrom(Draw(account, goal->specialAddItems));
-    AchievementOf(account, goal->id).set_param3(1);
+    PassRewardTaken.Set(AchievementOf(account, goal->id), 1);
   }
   PostRewards(account, untaken);
 }

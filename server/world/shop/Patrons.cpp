@@ -1,6 +1,7 @@
 // What goes on after a purchase: the levels of patrons, packages that give by level or by day, and offers for a while.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"
@@ -19,11 +20,10 @@ void Post(Account& account, const char* text, const AddItems& lines) {
   SendMail(account, {.text = text, .gifts = {gifts.begin(), gifts.end()}});
 }
 
-// `param2` is the level whose gift comes each day.
 TItem& PatronOf(Account& account) {
   TItem& own = RecordOf(account, ItemIDs::VIP_POINT);
   own.set_level(std::max(own.level(), 1));
-  own.set_param2(own.level());
+  DailyGiftLevel.Set(own, own.level());
   return own;
 }
 
@@ -54,16 +54,15 @@ void SendDailyGifts(Account& account, const NewDay&) {
   }
 }
 
-// The package's record has a bit in `param1` for each step that was sent.
 void SendReachedSteps(Account& account) {
   auto& known = account.Player().public_();
   for (const ResourceItem* package : Tables().GetItemsByTag(Tag::LEVEL_PACKAGE)) {
     TItem* own = account.FindItemByDataID(package->id);
     if (!own || own->count() < 1) continue;
     for (int bit = 1; const AddItemGroup& step : package->addItemGroups | std::views::take(30)) {
-      if (!(own->param1() & bit) && known.level() >= step.level && known.world_level() >= step.worldLevel &&
+      if (!(StepsSent(*own) & bit) && known.level() >= step.level && known.world_level() >= step.worldLevel &&
           known.realm_level() >= step.realmLevel) {
-        own->set_param1(own->param1() | bit);
+        StepsSent.Set(*own, StepsSent(*own) | bit);
         Post(account, "Mail_LevelPackage", step.addItems);
       }
       bit <<= 1;

@@ -1,5 +1,6 @@
 // What changes every day: the three slots of the random stall, and the package of the day.
 #include "core/ItemIDs.h"
+#include "net/records/Parameters.h"
 #include "rules/Contents.h"
 #include "rules/Dice.h"
 #include "server/Subjects.h"
@@ -24,10 +25,10 @@ void FillSlots(Account& account) {
     TItem& slot = RecordOf(account, id);
     slot.set_count(1);
     slot.set_exp(0);
-    slot.set_param1(line->id);
-    slot.set_param2(line->count);
-    slot.set_param3(std::max(line->price, 0));
-    slot.set_param4(std::max(line->cashPrice, 0));
+    StallItem.Set(slot, line->id);
+    StallCount.Set(slot, line->count);
+    StallPrice.Set(slot, std::max(line->price, 0));
+    StallCashPrice.Set(slot, std::max(line->cashPrice, 0));
   }
 }
 
@@ -35,35 +36,36 @@ void Restock(Account& account, const NewDay&) {
   const uint32_t day = ServerSeconds() / secondsOfDay;
   if (ResourceItem::Get(ItemIDs::RANDOM_SHOP)) {
     TItem& stall = RecordOf(account, ItemIDs::RANDOM_SHOP);
-    stall.set_param1(0);
+    StallsRenewed.Set(stall, 0);
     stall.set_until_at((day + 1) * secondsOfDay);
     FillSlots(account);
   }
   const ResourceItem* packages = ResourceItem::Get(ItemIDs::DAILY_PACKAGE);
   if (packages && packages->addItems.Count() > 0)
-    RecordOf(account, packages->id).set_param1(packages->addItems.GetSafe(int(day) % packages->addItems.Count())->id);
+    PackageOfToday.Set(RecordOf(account, packages->id),
+                       packages->addItems.GetSafe(int(day) % packages->addItems.Count())->id);
 }
 
 void BuyReset(Buying& purchase) {
   TItem& stall = RecordOf(purchase.me, purchase.row.id);
-  if (stall.param1() != 0) throw Refusal{StatusCode::NOT_TODAY_ANYMORE};
-  stall.set_param1(1);
+  if (StallsRenewed(stall) != 0) throw Refusal{StatusCode::NOT_TODAY_ANYMORE};
+  StallsRenewed.Set(stall, 1);
   FillSlots(purchase.me);
 }
 
 void BuySlot(Buying& purchase) {
   TItem& slot = RecordOf(purchase.me, purchase.row.id);
-  if (slot.param1() == 0 || slot.exp() != 0 || purchase.request.cnt() != 1)
+  if (StallItem(slot) == 0 || slot.exp() != 0 || purchase.request.cnt() != 1)
     throw Refusal{StatusCode::NOT_TODAY_ANYMORE};
-  const Price price = PriceOf(RowOf(slot.param1()), {slot.param3(), slot.param4()});
-  DemandShown(purchase, slot.param1(), price.amount);
+  const Price price = PriceOf(RowOf(StallItem(slot)), {StallPrice(slot), StallCashPrice(slot)});
+  DemandShown(purchase, StallItem(slot), price.amount);
   Pay(purchase.me, price, 1);
   slot.set_exp(1);
-  purchase.Show(Give(purchase.me, slot.param1(), slot.param2()));
+  purchase.Show(Give(purchase.me, StallItem(slot), StallCount(slot)));
 }
 
 void BuyPackageOfDay(Buying& purchase) {
-  const ResourceItem& today = RowOf(RecordOf(purchase.me, purchase.row.id).param1());
+  const ResourceItem& today = RowOf(PackageOfToday(RecordOf(purchase.me, purchase.row.id)));
   Buying package{{purchase.player, purchase.me, today, purchase.request, purchase.result}};
   BuyByTable(package);
 }

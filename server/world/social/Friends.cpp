@@ -8,6 +8,7 @@
 #include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
@@ -124,7 +125,7 @@ network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFrie
   if (!areFriends) {
     network::TItem& badge = RecordOf(other, ItemIDs::BADGE_FRIENDS);
     badge.set_count(1);
-    badge.set_param1(1);
+    BadgeLit.Set(badge, 1);
   }
   if (isNews) TellOf(me, other, areFriends ? "Social_Befriended" : "Social_Asks");
   PushLists(other);
@@ -209,7 +210,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   const EdgePlayer* there = player.servers.rooms.FindPlayer(IDOf(me));
   if (!AreFriends(me, other) && !AreClanMates(me, other)) throw Refusal{StatusCode::NOT_FRIEND};
   if (!there || there->room->record->id() != request.room_id()) throw Refusal{StatusCode::NOT_EXIST_ROOM};
-  if (!other.client && !IsOut(other)) throw Refusal{StatusCode::TARGET_OFFLINE};
+  if (!other.client && !IsAwake(other)) throw Refusal{StatusCode::TARGET_OFFLINE};
   if (there->room->run->Find(IDOf(other))) throw Refusal{StatusCode::FAILED_IN_SAME_ROOM};
   if (!other.Player().public_().allow_invite() || HasBlocked(other, IDOf(me))) {
     throw Refusal{StatusCode::TARGET_DISALLOWED_INVITE};
@@ -225,7 +226,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   std::erase_if(other.invitations, [&](auto& one) { return one.hostID == IDOf(me); });
   other.invitations.push_back({IDOf(me), request.room_id(), ServerSeconds() + answersIn});
   TellOf(other, me, "Social_Invited");
-  IsOut(other) ? AnswerInvitation(*there, other)
+  IsAwake(other) ? AnswerInvitation(*there, other)
                : AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
   return {};
 }
@@ -253,7 +254,7 @@ void AnswerRequests(LocalServers& servers) {
   constexpr uint32_t soon = 6, later = 60;  // seconds
   if (ServerSeconds() % soon != 0) return;
   for (Account* one : Residents(servers)) {
-    if (Known(*one).followers().empty() || ServerSeconds() % (IsOut(*one) ? soon : later) != 0) continue;
+    if (Known(*one).followers().empty() || ServerSeconds() % (IsAwake(*one) ? soon : later) != 0) continue;
     if (Account* asker = servers.accounts.Find(Known(*one).followers(0)))
       Answer(servers, *one, *asker);
     else
@@ -263,7 +264,7 @@ void AnswerRequests(LocalServers& servers) {
 
 // --- The rest of an account
 
-void ClearBadge(Using& use) { use.Owned().set_param1(0); }
+void ClearBadge(Using& use) { BadgeLit.Set(use.Owned(), 0); }
 
 void GiveEmotions(Account& account) {
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::EMOTION)) {

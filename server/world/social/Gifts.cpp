@@ -3,6 +3,7 @@
 #include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "rules/ItemParams.h"
 #include "server/Players.h"
 #include "server/Words.h"
@@ -59,8 +60,8 @@ void Deliver(Account& sender, Account& target, int dataID, int count) {
 
 void SendDailyGift(Account& me, const ResourceItem& rule, Account& target) {
   network::TItem& record = RecordOf(me, rule.id);
-  if (record.param1() != NumberOf(Period::DAY)) record.clear_option();
-  record.set_param1(NumberOf(Period::DAY));
+  if (CounterPeriod(record) != NumberOf(Period::DAY)) record.clear_option();
+  CounterPeriod.Set(record, NumberOf(Period::DAY));
   record.mutable_option()->add_player_ids(target.Player().id());
   auto& kept = target.Kept<network::TAcquaintances>();
   kept.set_gifts_received(ReceivedToday(target) + 1);

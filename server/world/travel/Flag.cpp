@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
+#include "net/records/Parameters.h"
 #include "server/world/items/Requests.h"
 
 namespace {
@@ -11,9 +12,9 @@ void PlantFlag(Using& use) {
   bool isThere = map && map->IsHuntable() && map->id == use.me.Player().public_().current_map_id();
   if (request.param1() != 0 && !isThere) throw Refusal{StatusCode::BAD_REQUEST};
   network::TItem& flag = use.Owned();
-  flag.set_param1(request.param1());
-  flag.set_param2(request.param2());
-  flag.set_param3(request.param3());
+  FlagMap.Set(flag, request.param1());
+  FlagX.Set(flag, request.param2());
+  FlagY.Set(flag, request.param3());
 }
 
 const RulesByKind rules{{ItemIDs::MAP_FLAG, PlantFlag}};

@@ -4,6 +4,7 @@
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Seasons.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
@@ -31,19 +32,19 @@ void Refill(Account& account, const NewDay& day) {
   }
 }
 
-// `param4` is the time of the last step. Steps go on at the limit, as the client's countdown expects.
+// Steps go on at the limit, as the client's countdown expects.
 void Regenerate(Account& account) {
   const int now = Utility::ToOffsetSeconds(Utility::GetSystemTime());
   for (const ResourceItem* ticket : ResourceManager::Get().GetItemsByType(ItemType::TICKET)) {
     if (ticket->regenPeriod < 1) continue;
-    const int passed = now - RecordOf(account, ticket->id).param4();
+    const int passed = now - RenewedAt(RecordOf(account, ticket->id));
     if (passed >= 0 && passed < ticket->regenPeriod) continue;  // below 0: the clock was set back
     auto& towers = ResourceManager::Get().GetMapsByType(MapType::MOONLIGHT);
     bool isKey = std::ranges::any_of(towers, [&](auto* tower) { return tower->ticket == ticket->id; });
     int limit = ticket->regenMaxCount + (isKey ? TowerBonusOf(account).keys : 0);
     int more = GetRegenerated(*ticket, passed, CountOf(account, ticket->id), limit);
     if (more > 0) FillUp(account, ticket->id, more, limit);
-    RecordOf(account, ticket->id).set_param4(now - std::max(passed, 0) % ticket->regenPeriod);
+    RenewedAt.Set(RecordOf(account, ticket->id), now - std::max(passed, 0) % ticket->regenPeriod);
   }
 }
 
@@ -66,7 +67,7 @@ void Skip(Using& use, const ResourceMap& map) {
 
 // That of the floor above the highest that was cleared. Each chest has the bonus for itself, as the client shows it.
 void OpenChests(Using& use, const ResourceMap& tower) {
-  const int cleared = RecordOf(use.me, tower.ticket).param1();
+  const int cleared = FloorsClimbed(RecordOf(use.me, tower.ticket));
   const ResourceMap::Wave* floor = FindFloor(tower, cleared + 1);
   const AddItemGroup* chest = FindRewardGroup(tower, cleared + 1 + chestGroups);
   if (cleared < 1 || !floor || !chest) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_JoinMoonlightTower_ShouldClear"};
@@ -84,11 +85,11 @@ void OpenChests(Using& use, const ResourceMap& tower) {
 void OpenWorld(Using& use, const ResourceMap& map) {
   const ResourceMap& first = GetFirstMapOfWorld(map);
   const int opening = ItemIDs::WORLD_UNLOCK_0 + map.world, price = GetRequireTicketCount(first, ServerDate());
-  if (RecordOf(use.me, opening).param1() == NumberOf(Period::WEEK)) return;
+  if (CounterPeriod(RecordOf(use.me, opening)) == NumberOf(Period::WEEK)) return;
   if (use.request.cnt() < price) throw Refusal{StatusCode::NOT_ENOUGH_TICKET};
   Demand(MayEnter(use.me, first));
   Pay(use.me, {{first.ticket, price}});
-  RecordOf(use.me, opening).set_param1(NumberOf(Period::WEEK));
+  CounterPeriod.Set(RecordOf(use.me, opening), NumberOf(Period::WEEK));
 }
 
 void UseTicket(Using& use) {

@@ -1,5 +1,6 @@
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "server/Prepared.h"
 #include "server/model/Maps.h"
 
@@ -10,7 +11,7 @@ constexpr int floorsClimbed = 3, seals = 30;
 const Prepared veteran("veteran", [](Account& account) {
   for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
     if (map->type == MapType::RAID_GOD && map->maxPlayers > 1) KeepBestResult(account, *map, 100);
-    if (map->type == MapType::MOONLIGHT) RecordOf(account, map->ticket).set_param1(floorsClimbed);
+    if (map->type == MapType::MOONLIGHT) FloorsClimbed.Set(RecordOf(account, map->ticket), floorsClimbed);
     if (NeedsWorldTicket(*map) && CountOf(account, map->ticket) == 0) Give(account, map->ticket, seals);
   }
 });

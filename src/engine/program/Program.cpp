@@ -61,24 +61,34 @@ Program::Program(const ProgramOptions& options) : window(Prepared(options).title
   program = this;
   LoadAtlases();
   SetScreen(window.Size());
-  Every(Moment::Input, [this] {
-    window.Poll([this](const SDL_Event& event) {
-      if (event.type == SDL_QUIT) Quit();
-      HandleInput(event);
+  [[maybe_unused]] static const bool isCalled = [] {  // the loop outlives each program
+    Every(Moment::Input, [] {
+      if (program) program->Hear();
     });
-    if (window.Size() != TheScreen().pixels) SetScreen(window.Size());
-    UpdateInput();
-    RunPosted();
+    Every(Moment::Clocks, [] {
+      if (program) program->sounds.Update(Time().real);
+    });
+    Every(Moment::Draw, [] {
+      if (program) program->Draw();
+    });
+    return true;
+  }();
+}
+
+void Program::Hear() {
+  window.Poll([this](const SDL_Event& event) {
+    if (event.type == SDL_QUIT) Quit();
+    HandleInput(event);
   });
-  Every(Moment::Clocks, [this] { sounds.Update(Time().real); });
-  Every(Moment::Draw, [this] {
-    if (isDrawn) {
-      DrawStage(ActiveRenderer());
-      hasNewFrame = true;
-    } else {
-      CollectStage();
-    }
-  });
+  if (window.Size() != TheScreen().pixels) SetScreen(window.Size());
+  UpdateInput();
+  RunPosted();
+}
+
+void Program::Draw() {
+  if (!isDrawn) return CollectStage();
+  DrawStage(ActiveRenderer());
+  hasNewFrame = true;
 }
 
 Program::~Program() {

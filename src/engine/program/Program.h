@@ -30,6 +30,9 @@ class Program {
   Sounds sounds;
 
  private:
+  void Hear();
+  void Draw();
+
   bool isRunning = true, hasNewFrame = false;
   int code = 0;
 };

@@ -7,6 +7,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/clans.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/ItemParams.h"
 #include "rules/Offers.h"
 #include "shell/player/MyPlayer.h"
@@ -208,7 +209,7 @@ const ResourceAchievement* FindClanvarGoal(int varID) {
 TicketCount CountUsableTickets(const ResourceItem& ticket) {
   const network::TItem& held = *MyPlayer::Get()->GetOrCreateItem(ticket.id);
   const auto reserved = float(TicketsForAdverts(ticket));
-  return {float(held.count()) + float(held.param3()) - reserved, float(ticket.maxCount) - reserved};
+  return {float(held.count()) + float(ExtraTickets(held)) - reserved, float(ticket.maxCount) - reserved};
 }
 
 std::string GetTicketLabel(const ResourceMap& map) {

@@ -4,6 +4,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Items.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/player/MyPlayer.h"
@@ -96,7 +97,7 @@ std::optional<OptionReview> GetOptionReview(const TItem& item) {
   if (!ticket || item.id() == 0 || RerollTargetID(*ticket) != item.id()) return {};
   const std::vector<OptionSlot> slots = GetOptionSlots(item);
   auto rolled = std::ranges::find_if(slots, [&](const OptionSlot& slot) {
-    return slot.HasOption() && (slot.id == ticket->param2() || slot.ForRequest() == ticket->param2());
+    return slot.HasOption() && (slot.id == RerolledOption(*ticket) || slot.ForRequest() == RerolledOption(*ticket));
   });
-  return OptionReview{rolled == slots.end() ? -1 : int(rolled - slots.begin()), ticket->param3()};
+  return OptionReview{rolled == slots.end() ? -1 : int(rolled - slots.begin()), RerollResult(*ticket)};
 }

@@ -6,6 +6,7 @@
 #include "core/YearlyDates.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Goals.h"
 #include "shell/player/MyPlayer.h"
 
@@ -51,7 +52,7 @@ bool IsOnShow(const ResourceItem& row) { return row.visible && Utility::CheckSta
 
 int GetProgress(const ResourceAchievement& goal) {
   const AchievementPtr& own = Me().GetAchievementByDataID(goal.id);
-  return own ? own->param1() : 0;
+  return own ? GoalProgress(*own) : 0;
 }
 
 void SortClaimableFirst(GoalRows& goals) {
@@ -164,7 +165,7 @@ GoalRows GetBookGoals(int eventID) {
 
 FieldState GetFieldState(const ResourceItem& field, const network::TItem& record) {
   if (!field.initialOpen && GetItemCount(record) <= 0) return FieldState::LOCKED;
-  if (record.param1() == 0) return FieldState::NONE;
+  if (PlantedSeed(record) == 0) return FieldState::NONE;
   return edgeClock.Time() >= record.until_at() ? FieldState::CAN_HARVEST : FieldState::PLANTED;
 }
 

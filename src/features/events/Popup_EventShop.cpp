@@ -3,6 +3,7 @@
 #include "features/events/parts/Parts.h"
 #include "features/shop/Shop.h"
 #include "items/cells/GoodsStrip.h"
+#include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "ui/lists/UITabBar.h"
 
@@ -58,7 +59,7 @@ class Popup_EventShop : public UIPopup {
     if (!ResourceAchievement::Get(visitID) || MyPlayer::Get()->IsAchievementGotReward(visitID)) return;
     network::AchievementUpdated visit;
     visit.mutable_achievement()->set_id(visitID);
-    visit.mutable_achievement()->set_param1(1);
+    GoalProgress.Set(*visit.mutable_achievement(), 1);
     WorldClient::Get().SendPacket(visit);
   }
 

@@ -8,6 +8,7 @@
 #include "core/Parse.h"
 #include "features/inventory/Inventory.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Contents.h"
 #include "rules/Items.h"
 #include "shell/player/MyPlayer.h"
@@ -19,7 +20,7 @@ using network::TItem;
 int SlotsOfPage(int page) {
   constexpr int mostSlots = 100'000;
   const ItemPtr& bag = MyPlayer::Get()->GetOrCreateItem(ItemIDs::INVENTORY);
-  return std::clamp(page == InventoryType::EQUIPMENT ? bag->param2() : bag->param1(), 0, mostSlots);
+  return std::clamp(page == InventoryType::EQUIPMENT ? GearSlots(*bag) : ItemSlots(*bag), 0, mostSlots);
 }
 
 std::string GetSpaceText(int used, int total) {

@@ -6,6 +6,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Dispatches.h"
 #include "rules/Items.h"
 #include "shell/player/MyPlayer.h"
@@ -16,14 +17,14 @@ DispatchWork Dispatch::Work() const {
   const ResourceAchievement* goal = map ? ResourceAchievement::Get(map->conquerAchievementID) : nullptr;
   AchievementPtr own = goal ? MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id) : nullptr;
   const bool isOpen = own && own->state() < ResourceAchievement::State::COMPLETED;
-  const int remaining = isOpen ? Saturate<int>(int64_t(goal->completeParam1) - own->param1()) : 0;
+  const int remaining = isOpen ? Saturate<int>(int64_t(goal->completeParam1) - GoalProgress(*own)) : 0;
   return WorkOf(*pet, map, startedAt, worldClock.Time(), remaining);
 }
 
 std::optional<Dispatch> DispatchInSlot(int slot) {
   for (const TItem& record : MyPlayer::Get()->Private().conquer_pets()) {
-    if (ItemPtr pet = record.param2() == slot ? FindPet(record.id()) : nullptr)
-      return Dispatch{pet, ResourceMap::Get(record.param1()), record.param1(), record.created_at()};
+    if (ItemPtr pet = DispatchSlot(record) == slot ? FindPet(record.id()) : nullptr)
+      return Dispatch{pet, ResourceMap::Get(DispatchMap(record)), DispatchMap(record), record.created_at()};
   }
   return {};
 }

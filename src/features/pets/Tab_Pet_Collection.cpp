@@ -1,4 +1,5 @@
 // All pets that can be collected, by grade. It is a page for any window: <Tab_Pet_Collection/>.
+#include "engine/elements/OnItsSide.h"
 #include "features/pets/PetCollectionRules.h"
 #include "features/pets/PetParts.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -47,7 +48,8 @@ void Tab_Pet_Collection::Refresh() {
 }
 
 float Tab_Pet_Collection::GetHeightForRow(int row) {
-  constexpr size_t heading = 114, line = 156, inLine = 6;
+  constexpr size_t heading = 114, line = 156;
+  const size_t inLine = LiesOnItsSide() ? 5 : 6;
   return float(heading + line * ((At(groupedPets, row).pets.size() + inLine - 1) / inLine));
 }
 

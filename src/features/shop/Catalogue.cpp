@@ -5,6 +5,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "rules/Offers.h"
 #include "rules/Periods.h"
@@ -33,7 +34,7 @@ bool IsForAnotherLevel(const ResourceItem& offer) {
 
 bool IsListed(const ResourceItem& offer) {
   if (IsRandomSlot(offer)) return true;
-  if (offer.id == ItemIDs::DAILY_PACKAGE && Me().GetOrCreateItem(offer.id)->param1() == 0) return false;
+  if (offer.id == ItemIDs::DAILY_PACKAGE && PackageOfToday(*Me().GetOrCreateItem(offer.id)) == 0) return false;
   if (offer.achievementIDs.size() == 1 && Me().IsAchievementGotReward(offer.achievementID)) return false;
   return IsOnSale(offer) && !IsForAnotherLevel(offer) && (offer.chainID < 1 || offer.chainID == selectedChainID.Get());
 }
@@ -163,9 +164,10 @@ Offer ResolveOffer(const ResourceItem& listed) {
   Offer offer{&listed};
   const network::TItem& record = *Me().GetOrCreateItem(listed.id);
   if (listed.id == ItemIDs::DAILY_PACKAGE) {
-    offer = {ResourceItem::Get(record.param1()), 0, listed.id};
-  } else if (IsRandomSlot(listed) && record.param1() != 0) {
-    offer = {ResourceItem::Get(record.param1()), record.param2(), listed.id, record.param3(), record.param4()};
+    offer = {ResourceItem::Get(PackageOfToday(record)), 0, listed.id};
+  } else if (IsRandomSlot(listed) && StallItem(record) != 0) {
+    offer = {ResourceItem::Get(StallItem(record)), StallCount(record), listed.id, StallPrice(record),
+             StallCashPrice(record)};
     offer.buyable = record.exp() == 0;
   }
   if (!offer.resItem) return offer;

@@ -10,6 +10,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
+#include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
@@ -29,7 +30,7 @@ class Panel_VIP : public Component {
     const int64_t next = int64_t(own.level()) + 1;
     const bool isHighest = own.level() >= row->maxLevel;
     txtVIP->SetText(L("Popup_Shop_VIP_F", own.level()));
-    txtVIPBonus->SetText(L("Popup_Shop_VIP_Bonus_F", own.param2()));
+    txtVIPBonus->SetText(L("Popup_Shop_VIP_Bonus_F", DailyGiftLevel(own)));
     sliderVIPProgress->Set(isHighest ? 1 : Ratio(float(own.exp()), float(needed)));
     txtVIPProgress->SetText(isHighest ? "MAX"
                                       : ChangeText(Utility::SFormat("{0:#,##0}/{1:#,##0}", own.exp(), needed),
@@ -260,7 +261,7 @@ void Popup_Shop::RefreshRandomControls(Node& row) {
   const bool isSceneOfToday = DateManager::GetDate(GameManager::Get().scene->startAt) == DateManager::GetTodayDate();
   row.Find<TextTimeLeft>("Restock")->SetTargetTimeAt(stall.until_at());
   auto reset = row.Find<AnimatedButton>("Reset");
-  reset->node->SetActive(stall.param1() == 0 && isSceneOfToday);
+  reset->node->SetActive(StallsRenewed(stall) == 0 && isSceneOfToday);
   reset->click.Set(this, [this] { OnReset(); });
 }
 

@@ -4,6 +4,7 @@
 #include "core/Localization.h"
 #include "core/TimeTexts.h"
 #include "net/messages/social.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
@@ -18,7 +19,7 @@ std::string GetExpiryText(const network::TMail& mail, double now) {
   return seconds < 1 ? L("Expired") : L("TimeLeft_F", Utility::BeautyTimeHHMMSS(seconds, 2));
 }
 
-bool HasNewMail() { return MyPlayer::Get() && MyPlayer::Get()->GetOrCreateItem(ItemIDs::BADGE_MAILS)->param1() > 0; }
+bool HasNewMail() { return MyPlayer::Get() && BadgeLit(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::BADGE_MAILS)) > 0; }
 
 namespace {
 

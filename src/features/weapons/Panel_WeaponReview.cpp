@@ -2,6 +2,7 @@
 #include "features/weapons/WeaponPanels.h"
 #include "items/Price.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/player/MyPlayer.h"
 
 REGISTER(Panel_WeaponReview)
@@ -12,7 +13,7 @@ void Panel_WeaponReview::Show(const ItemPtr& item) {
   txtTimeLeft->SetEndAction(this, [this] { btReroll->node->SetActive(false); });
   txtTimeLeft->SetTargetTimeAt(item->until_at());
   btReroll->node->SetActive(item->until_at() == 0 || txtTimeLeft->TimeLeft() > 0);
-  ShowPrice(*btReroll->node, ItemIDs::RUBY, item->param2());
+  ShowPrice(*btReroll->node, ItemIDs::RUBY, CandidatePrice(*item));
   btReroll->node->Find<Label>("Label")->SetText(L(left > 0 ? "Popup_WeaponInfo_Reroll" : "Popup_WeaponInfo_Choose"));
   const bool isCounted = GetCandidate(*item)->rerollLimit.Get(1) >= 1 && left > 0;
   txtRerollLimit->SetText(isCounted ? L("Popup_WeaponInfo_UnderReviewRerollLimit_F", left) : "");
@@ -20,7 +21,7 @@ void Panel_WeaponReview::Show(const ItemPtr& item) {
 }
 
 int Panel_WeaponReview::RerollsLeft() const {
-  return std::max(GetData(*underReview)->rerollLimit.Get(1) - std::max(underReview->param3(), 0), 0);
+  return std::max(GetData(*underReview)->rerollLimit.Get(1) - std::max(CandidatesDrawn(*underReview), 0), 0);
 }
 
 void Panel_WeaponReview::OnReroll() {
@@ -36,7 +37,7 @@ void Panel_WeaponReview::OnReroll() {
   };
   Confirm(this, L("Popup_WeaponInfo_UnderReviewRerollAlert"), [=, this] {
     Buy(this, reroll, done);
-  })->SetCashBuyInfo(underReview->param2());
+  })->SetCashBuyInfo(CandidatePrice(*underReview));
 }
 
 void Panel_WeaponReview::OnConfirm() {

@@ -4,6 +4,7 @@
 #include "items/Price.h"
 #include "items/cells/Cell_Card.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
 
@@ -43,7 +44,7 @@ void Popup_WeaponInfo_SelectReroll::Refresh() {
     });
   });
   txtChosen->SetText(selected ? GetCandidate(selected)->name : L("Popup_WeaponInfo_SelectReroll_Hint"));
-  ShowPrice(*btSelect->node, ItemIDs::RUBY, underReview->param2());
+  ShowPrice(*btSelect->node, ItemIDs::RUBY, CandidatePrice(*underReview));
   btSelect->GetInteractor().Update(selected, "Popup_WeaponInfo_SelectReroll_Content_Blocked_NoneSelected").Apply();
 }
 
@@ -62,5 +63,5 @@ void Popup_WeaponInfo_SelectReroll::OnSelect() {
   };
   Confirm(this, L("Popup_WeaponInfo_SelectReroll_Content_Confirm", chosen->name), [=, this] {
     Buy(this, reroll, done);
-  })->SetCashBuyInfo(underReview->param2());
+  })->SetCashBuyInfo(CandidatePrice(*underReview));
 }

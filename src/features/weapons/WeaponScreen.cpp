@@ -5,6 +5,7 @@
 #include "features/weapons/Weapons.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/PetNumbers.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
@@ -92,7 +93,7 @@ const ResourceItem* GetCandidate(const AddItemGroup* group) {
 
 const ResourceItem* GetCandidate(const TItem& underReview) {
   const ResourceItem* row = GetData(underReview);
-  return row ? GetCandidate(row->addItemGroups.Find(underReview.param1())) : nullptr;
+  return row ? GetCandidate(row->addItemGroups.Find(CandidateID(underReview))) : nullptr;
 }
 
 void Reveal(const ResourceItem& weapon, OwnedCall<> closed) {

@@ -23,6 +23,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
+#include "engine/input/TouchHandler.h"
 #include "engine/program/Program.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
@@ -117,6 +118,7 @@ Session::Session(Outset given) : outset(std::move(given)) {
   CheckPrepared(outset.as);
   StopClock(ReadStartDate(outset.at));
   BeginPhysicsStep();
+  ForgetLastTap();
   Utility::SeedRandom(outset.seed);
   running = this;
   TakeErrors();

@@ -17,6 +17,8 @@
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/Lines.h"
 #include "game/autoplay/Steps.h"
+#include "net/messages/packet.pb.h"
+#include "server/LocalServers.h"
 #include "ui/lists/UITableView.h"
 
 namespace {
@@ -75,8 +77,21 @@ bool Says(const std::string& text, int64_t amount) {
   return text == AmountText(amount) || text == Utility::ToMoneyNum(amount);
 }
 
+// Requests that buy, make or raise something, and were not refused
+int Purchases() {
+  const Mishaps& mishaps = TheServers().mishaps;
+  int all = 0;
+  for (int type : {network::Packet::BuyCashItem, network::Packet::CreateItem, network::Packet::LevelUpItem}) {
+    const auto heard = mishaps.heard.find(type);
+    if (heard != mishaps.heard.end() && !mishaps.refused.contains(type)) all += heard->second;
+  }
+  return all;
+}
+
 std::string Buy(const Offer& offer) {
   const std::string name = PathOf(*offer.button);
+  TheServers().mishaps.refused.clear();
+  const int purchases = Purchases();
   const int64_t before = OwnedOf(offer.coin);
   PushTap(offer.button->GlobalRect().Center());
   Pass(0.7);
@@ -86,6 +101,9 @@ std::string Buy(const Offer& offer) {
   std::vector<std::string> said = AmountsIn(offer.price);
   auto own = std::ranges::find_if(said, [=](auto& one) { return Says(one, before); });
   if (said.size() > 1 && own != said.end()) said.erase(own);
+  const bool isPrice = !said.empty() && said[0] != "0" && offer.price[0] != '+';  // else a gain
+  if (taken == 0 && isPrice && Purchases() > purchases)
+    return fmt::format("{} says {} and takes nothing", name, offer.price);
   if (taken == 0 || said.empty()) return std::string(unsold);
   if (std::ranges::any_of(said, [=](auto& one) { return Says(one, taken); })) return std::string(right);
   if (Says(said[0], before)) return std::string(unsold);  // it says how many there are, not what is taken

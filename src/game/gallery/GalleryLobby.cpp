@@ -11,6 +11,7 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "units/controls/FieldButtons.h"
@@ -68,7 +69,7 @@ void GalleryLobby::ShowPlayer() {
   own.set_max_exp(1'000);
   network::TAchievement& quest = *login.add_achievements();
   quest.set_id(1001);
-  quest.set_param1(std::min(3 + earned, 5));
+  GoalProgress.Set(quest, std::min(3 + earned, 5));
   quest.set_state(earned >= 2 ? 100 : 0);
   MyPlayer::Create(login);
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);

@@ -16,6 +16,7 @@
 #include "net/messages/clans.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "net/records/Parameters.h"
 #include "prefs/GameSettings.h"
 #include "rules/Modes.h"
 #include "rules/Seasons.h"
@@ -113,9 +114,10 @@ void Open(const ResourceMap& map, int floor) {
     for (int part : mission->subIDs) RestartGoal(MyAccount(), *ResourceAchievement::Get(part));
   }
   HelpLampMaker(MyAccount());
-  if (map.world > 0) RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + map.world).set_param1(NumberOf(Period::WEEK));
+  if (map.world > 0)
+    CounterPeriod.Set(RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + map.world), NumberOf(Period::WEEK));
   if (map.ticket > 0 && map.type != MapType::DUNGEON) Give(map.ticket, 2 * map.requiredTicketCnt);
-  if (floor > 0) RecordOf(MyAccount(), map.ticket).set_param1(floor - 1);
+  if (floor > 0) FloorsClimbed.Set(RecordOf(MyAccount(), map.ticket), floor - 1);
   if (map.type == MapType::CLAN) JoinClanFor(map);
   MyAccount().Tell();
   Pass(0.5);

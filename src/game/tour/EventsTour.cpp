@@ -7,6 +7,7 @@
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "net/messages/notices.pb.h"
+#include "net/records/Parameters.h"
 #include "server/Accounts.h"
 #include "server/Prepared.h"
 #include "server/model/Goals.h"
@@ -48,7 +49,7 @@ void Sow() {
 }
 
 void ReplayAutumnDay() {
-  RecordOf(MyAccount(), autumnSheet).set_param1(2);
+  DaysAttended.Set(RecordOf(MyAccount(), autumnSheet), 2);
   Pass(0.3);
   auto reward = std::make_shared<network::ShowEventAttendance>();
   reward->set_event_item_id(autumnSheet);
@@ -78,12 +79,12 @@ SAMPLE(Popup_PlantSeed) {
 }
 SAMPLE(Popup_SpreadFertilizer) {
   OpenFarm();
-  if (RecordOf(MyAccount(), firstField).param1() == 0) Sow();
+  if (PlantedSeed(RecordOf(MyAccount(), firstField)) == 0) Sow();
   TapOn("Fields/Field#1");
 }
 SAMPLE(Popup_Event_Acquisition) {
   network::TItem crop = GiftOf(2800321);
-  crop.set_param2(180);
+  LastSize.Set(crop, 180);
   ShowAcquisition(std::make_shared<network::TItem>(crop), {}, 3);
 }
 SAMPLE(Popup_Event_Fishing) {
@@ -109,9 +110,9 @@ ROAD(Attendance, .as = "veteran+regular", .at = "2026-10-21 12:00") {
   Sees("Popup_Attendance_Halloween");
   CloseReceived("autumn-day");
   TakePicture("autumn-sheet");
-  Expect(RecordOf(MyAccount(), autumnSheet).param1() == 4, "a fourth day in autumn");
+  Expect(DaysAttended(RecordOf(MyAccount(), autumnSheet)) == 4, "a fourth day in autumn");
   CloseScreens();
-  Expect(RecordOf(MyAccount(), sevenDays).param1() == 4, "a fourth day");
+  Expect(DaysAttended(RecordOf(MyAccount(), sevenDays)) == 4, "a fourth day");
   TakePicture("lobby-button");
   UnfoldButtons();
   TapOn("HUD_Attendance");
@@ -168,7 +169,7 @@ ROAD(DiceBoard) {
 ROAD(Cards, .at = "2026-06-24 12:00") {
   OpenByBanner("Popup_Halloween_Card");
   TakePicture("cards");
-  for (int card = 1; card == 1 || RecordOf(MyAccount(), smallDeck).param2() != 0; card++) {
+  for (int card = 1; card == 1 || TurnedCards(RecordOf(MyAccount(), smallDeck)) != 0; card++) {
     TapOn("Cards/Card#" + std::to_string(card));
     TakePicture("card-turned", 1.3);
     Sees("Popup_GotItems_Simple");

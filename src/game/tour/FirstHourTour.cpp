@@ -8,6 +8,7 @@
 #include "game/tour/Tour.h"
 #include "game/tour/TutorialSteps.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "server/model/Goals.h"
 #include "shell/player/MyPlayer.h"
 
@@ -148,7 +149,7 @@ void Draw() {
   TapOn("Popup_LobbyMenu/~Draw");
   GoAlong();
   TakePicture("altar");
-  TapOn("Spawns/Draw~Draw 1");
+  TapOn("Spawns/Draw#2");  // one
   Sees("Popup_GachaResult/Exit");
   TakePicture("drawn");
   TapOn("Popup_GachaResult/Exit");
@@ -266,6 +267,6 @@ ROAD(FirstHour, .as = "new") {
   TakePicture("next-day");
   GoAlong();
   constexpr int sevenEvenings = 8002;
-  Expect(MyPlayer::Get()->GetOrCreateItem(sevenEvenings)->param1() == 2, "the second day's gift");
+  Expect(DaysAttended(*MyPlayer::Get()->GetOrCreateItem(sevenEvenings)) == 2, "the second day's gift");
   TakePicture("evening");
 }

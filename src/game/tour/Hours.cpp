@@ -15,6 +15,7 @@
 #include "game/tour/Raids.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Dispatches.h"
 #include "rules/Games.h"
 #include "rules/ItemParams.h"
@@ -164,12 +165,12 @@ void SendOff(int petID, int slot) {
   for (const ResourceMap* map : Tables().GetMaps())
     if (MayPlace(MyAccount(), *pet, *map, slot) && (!best || map->conquerOrder > best->conquerOrder)) best = map;
   if (!best) return;
-  network::UseCashItem join;
-  join.set_item_id(pet->id());
-  join.set_param1(PetUse::JOIN_DISPATCH);
-  join.set_param2(slot);
-  join.set_param3(best->id);
-  Ask(join);
+  network::UseCashItem request;
+  request.set_item_id(pet->id());
+  request.set_param1(PetUse::JOIN_DISPATCH);
+  request.set_param2(slot);
+  request.set_param3(best->id);
+  Ask(request);
   network::StartStopPetConquers leave;
   leave.set_idx(slot);
   leave.set_start(true);
@@ -222,16 +223,17 @@ void Craft(int recipeID, int param1 = 0) {
 
 void TurnACard() {
   int number = 1;
-  while (!MayTurn(RowOf(EventIDs::smallDeck), number, uint32_t(RecordOf(MyAccount(), EventIDs::smallDeck).param2())))
+  while (
+      !MayTurn(RowOf(EventIDs::smallDeck), number, uint32_t(TurnedCards(RecordOf(MyAccount(), EventIDs::smallDeck)))))
     number++;
   Craft(EventIDs::smallDeck, number);
 }
 
 void RollADie() {
-  network::UseCashItem roll;
-  roll.set_item_data_id(EventIDs::diceBoard);
-  roll.set_param1(EventIDs::plainDie);
-  Ask(roll);
+  network::UseCashItem request;
+  request.set_item_data_id(EventIDs::diceBoard);
+  request.set_param1(EventIDs::plainDie);
+  Ask(request);
 }
 
 constexpr int wheel = 2800111;

@@ -5,6 +5,7 @@
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "server/Accounts.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
@@ -144,7 +145,7 @@ ROAD(MirrorWorld, .as = "veteran") {
 
 ROAD(FallenAltar, .as = "veteran") {
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2000013, 640, morningDune});
-  RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
+  CounterPeriod.Set(RecordOf(MyAccount(), ItemIDs::WORLD_UNLOCK_0 + 1), NumberOf(Period::WEEK));
   GoTo(caravanRest);
   TapOn("Panel_Fallen/Content");
   Sees("Popup_Fallen/~640");

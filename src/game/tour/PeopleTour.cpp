@@ -2,6 +2,7 @@
 #include "core/RoomMode.h"
 #include "engine/frame/DeviceClock.h"
 #include "engine/stage/Stage.h"
+#include "features/social/players/Players.h"
 #include "game/autoplay/Fighter.h"
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/Maps.h"
@@ -15,6 +16,7 @@
 #include "units/body/UnitStarter.h"
 #include "world/CoversField.h"
 #include "world/GameContainer.h"
+#include "world/Room.h"
 
 namespace {
 
@@ -38,6 +40,30 @@ ROAD(PeopleInTown, .as = "beginner", .residents = company) {
   TapOnPlayer(SomebodyNear().Me().Player().id());
   Sees("Popup_PlayerMenu");
   TakePicture("menu");
+}
+
+ROAD(PeopleAnswer, .as = "beginner", .residents = company) {
+  const network::TPlayer friendly = SomebodyNear().Me().Player();
+  const std::string& name = friendly.public_().name();
+  TapOnPlayer(friendly.id());
+  TapOn("Popup_PlayerMenu/AddFriend");
+  TapOn("Popup_Alert/Yes");
+  WaitFor("a friend", [&] { return FriendManager::Get().IsFriend(friendly.id()); }, 10);
+  TakePicture("befriended");
+
+  GoTo(reedBank);
+  OpenLink("Popup_PartyInvite");
+  TapOn("Popup_PartyInvite/Cell~" + name);
+  TapOn("Popup_PartyInvite/Invite");
+  WaitFor("the friend", [&] { return Room::Get()->GetRoomPlayer(friendly.id()); }, 10);
+  CloseScreens();
+  TakePicture("together");
+
+  ShowFriendChat(friendly);
+  TypeInto("Popup_FriendChat/Input", "Thank you for coming!");
+  TapOn("Popup_FriendChat/Send");
+  WaitFor("the answer", [] { return CountShown("Popup_FriendChat/Cell_Speech") > 2; }, 6);
+  TakePicture("letters");
 }
 
 // What somebody says can be read wherever on the screen that one stands.

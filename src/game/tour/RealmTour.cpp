@@ -2,6 +2,7 @@
 #include "game/tour/RealmSteps.h"
 #include "game/tour/Tour.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "server/model/Items.h"
 
 using namespace RealmItems;
@@ -82,7 +83,7 @@ ROAD(RealmTree) {
     if (name == "Middle") TakePicture("lit", 0.3);
     TapOn("Btn_Close");
   }
-  Expect(RecordOf(MyAccount(), shellBough).param1() != 0, "a seal on the bough");
+  Expect(RegisteredSeal(RecordOf(MyAccount(), shellBough)) != 0, "a seal on the bough");
   TapOn("Effects");
   TakePicture("effects");
   TapOn("Popup_Alert_Realm/Close");

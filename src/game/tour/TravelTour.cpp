@@ -5,6 +5,7 @@
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "net/messages/units.pb.h"
+#include "net/records/Parameters.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
@@ -43,9 +44,9 @@ ROAD(Travel) {
   TakePicture("pass");
 
   network::TItem& flag = RecordOf(MyAccount(), ItemIDs::MAP_FLAG);
-  flag.set_param1(reedBank);
-  flag.set_param2(1);
-  flag.set_param3(12);
+  FlagMap.Set(flag, reedBank);
+  FlagX.Set(flag, 1);
+  FlagY.Set(flag, 12);
   OpenTravel();
   TakePicture("flag");
   TapOn("Popup_QuickMove/GoFlag");
@@ -82,7 +83,7 @@ ROAD(FieldBoss) {
   FightToEnd();
   Sees("Popup_GameResult_Coop/Win");
   TakePicture("beaten", 1.5);
-  Expect(AchievementOf(MyAccount(), post).param1() == 450, "one way in is used up");
+  Expect(GoalProgress(AchievementOf(MyAccount(), post)) == 450, "one way in is used up");
 }
 
 ROAD(Locks, .as = "beginner") {
@@ -167,5 +168,5 @@ ROAD(FocusHunt, .map = reedBank) {
   TakePicture("on");
   TapOn("Popup_FocusHunt/Disable");
   SeesNoMore("Panel_FocusHunt/On");
-  Expect(RecordOf(MyAccount(), ItemIDs::FOCUS_HUNT_TIME_HISTORY).param1() < 3000);
+  Expect(FocusSecondsLeft(RecordOf(MyAccount(), ItemIDs::FOCUS_HUNT_TIME_HISTORY)) < 3000);
 }

@@ -2,6 +2,7 @@
 #include "data/ResourceSkill.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Tour.h"
+#include "net/records/Parameters.h"
 #include "rules/WeaponGrowth.h"
 #include "server/model/Items.h"
 #include "shell/player/MyPlayer.h"
@@ -162,7 +163,7 @@ ROAD(WeaponCandidate) {
   }
   OpenLink("Popup_WeaponInfo:REVIEW:" + id);
   TapOn("Review/Reroll");
-  const int other = Weapon(mastersPiece).param1() == 5 ? 4 : 5;
+  const int other = CandidateID(Weapon(mastersPiece)) == 5 ? 4 : 5;
   const int64_t copies = Owned(plume + other - 1);
   TapOn("Table/WeaponCard#" + std::to_string(other));
   TakePicture("candidate-choice");

@@ -12,6 +12,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "ui/texts/GameTexts.h"
@@ -54,7 +55,7 @@ Content TrackedAchievements() {
   for (int id : trackedAchIDs.Get()) {
     const ResourceAchievement* goal = ResourceAchievement::Get(id);
     if (!goal) continue;
-    int done = MyPlayer::Get()->GetOrCreateAchievementByDataID(id)->param1();
+    int done = GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(id));
     content.lines.push_back({.name = goal->desc, .state = ProgressText(done, goal->completeParam1), .opens = book});
   }
   if (content.lines.empty()) content.lines.push_back({.name = L("Panel_BulletinBoard_NothingTracked"), .opens = book});

@@ -5,6 +5,7 @@
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
@@ -26,7 +27,7 @@ void ConquerPanel::Refresh() {
   goProgress->SetActive(!isConquered);
   btMoveToNextMap->node->SetActive(isConquered);
   btMoveToNextMap->GetInteractor().Update(map->nextMapID != 0, "Scene_Lobby_Alert_HasNotNextMap").Apply();
-  int done = std::min(me->GetOrCreateAchievementByDataID(goal->id)->param1(), goal->completeParam1);
+  int done = std::min(GoalProgress(*me->GetOrCreateAchievementByDataID(goal->id)), goal->completeParam1);
   sliderConquered->Set(Ratio(float(done), float(goal->completeParam1)));
   txtConquered->SetText(L("Scene_Lobby_ConquerProgress_F", done, goal->completeParam1));
   NoticeSystem::AddListener(btReward.Get(), map);

@@ -5,6 +5,7 @@
 
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Goals.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
@@ -39,7 +40,7 @@ void QuestPanel::Refresh() {
   node->SetActive(step);
   if (!step) return;
   const ResourceAchievement* quest = ResourceAchievement::Get(step->mainID);
-  int done = MyPlayer::Get()->GetAchievementByDataID(step->id)->param1();
+  int done = GoalProgress(*MyPlayer::Get()->GetAchievementByDataID(step->id));
   txtQuest->SetText(quest ? quest->name : step->name);
   txtStep->SetText(quest ? step->name : step->desc);
   sliderProgress->Set(Ratio(float(done), float(step->completeParam1)));

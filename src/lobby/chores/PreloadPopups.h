@@ -1,4 +1,5 @@
 #pragma once
+// Nothing in the game calls PreloadPopups yet.
 #include <string>
 #include <vector>
 

@@ -7,6 +7,7 @@
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 
@@ -26,7 +27,7 @@ std::vector<Counter> Counters(const MyPlayer& me) {
   for (const ResourceItem* bait : ResourceManager::Get().GetItemsByTag(Tag::BAIT)) {
     if (!Utility::CheckStartUntilAt(*bait)) continue;
     const network::TItem& own = *me.GetOrCreateItem(bait->id);
-    counters.push_back({bait, Utility::ToMoneyNum(int64_t(own.count()) + own.param3())});
+    counters.push_back({bait, Utility::ToMoneyNum(int64_t(own.count()) + ExtraTickets(own))});
   }
   return counters;
 }

@@ -52,7 +52,7 @@ class NameSpacing : public Component {
 REGISTER(NameSpacing)
 
 void NameSpacing::LateUpdate() {
-  constexpr int crowd = 4;
+  constexpr int crowd = 6;
   GameContainer* field = GameContainer::Get();
   if (!field || !field->resMap) return;
   FindCovers();
@@ -90,11 +90,12 @@ Rect NameSpacing::FightAround(const MovableUnit& unit) {
 
 void NameSpacing::Collect(MovableUnit& unit) {
   constexpr float mostOfName = 0.5f;  // of its width
-  constexpr float tooHigh = 24;                            // world units in half of the view
+  constexpr float tooHigh = 24;       // world units in half of the view
   const UnitStarter& above = *unit.starter;
   if (Node* bubble = above.canvasAlwaysOn->Find("SpeechBubble"); bubble && bubble->IsActive()) {
     PlaceSpeech(*bubble, above.canvasUI->IsActiveSelf() ? above.canvasUI->Height() : 0);
     speeches.push_back(bubble->Find("Speech")->GlobalRect());
+    if (Node* emotion = above.canvasAlwaysOn->Find("Emotion")) emotion->SetY(bubble->Position().y + bubble->Height());
   }
   const bool isMinor = unit.resUnit->ContainsTag(Tag::PET) ||
                        (unit.resUnit->ContainsTag(Tag::ENEMY) && !unit.resUnit->ContainsTag(Tag::BOSS));

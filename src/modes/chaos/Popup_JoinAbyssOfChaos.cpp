@@ -30,7 +30,7 @@ class Popup_JoinAbyssOfChaos final : public Popup_JoinRaidGodRoom {
   void OnChangedMainMap();
   void RefreshLevel();
   void RefreshPower();
-  void RefreshRewardCells(const ResourceMap*) override;
+  void RefreshRewardCells(const ResourceMap* map) override { rewards->Show(RewardsForAWin(*map)); }
   void RefreshBlockPlay() override;
   void OnJoin() override;
 
@@ -41,7 +41,7 @@ class Popup_JoinAbyssOfChaos final : public Popup_JoinRaidGodRoom {
 
   std::vector<const ResourceMap*> mainMaps;
   GamePrefs<int> selectedMainMapId{"Popup_JoinAbyssOfChaos_SelectedMainMapId", 0, true, true};
-  int selectedMainMapIndex = 0, prevSelectedIndex = -1;
+  int selectedMainMapIndex = 0;
 };
 REGISTER(Popup_JoinAbyssOfChaos)
 
@@ -101,11 +101,6 @@ void Popup_JoinAbyssOfChaos::RefreshPower() {
   goRecommendPower->SetActive(power > 0);
   tmpPower->SetText(AmountText(power));
   tmpPower->color = Utility::GetFigureColor(playState.power, power);
-}
-
-void Popup_JoinAbyssOfChaos::RefreshRewardCells(const ResourceMap*) {
-  if (std::exchange(prevSelectedIndex, selectedMainMapIndex) == selectedMainMapIndex) return;
-  rewards->Show(resMap->addItemGroups.empty() ? AddItems() : resMap->addItemGroups[0].addItems);
 }
 
 // Who lacks tickets is told where to get them when he wants to play.

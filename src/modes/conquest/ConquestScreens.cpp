@@ -9,6 +9,7 @@
 #include "modes/LinkedMap.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "net/messages/rankings.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Modes.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
@@ -32,7 +33,7 @@ Progress ProgressOf(Tag tag, int what, int target = 0) {
   for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByTag(tag)) {
     if (goal->param1 != what || (target != 0 && goal->completeParam1 != target)) continue;
     const AchievementPtr& own = MyPlayer::Get()->GetAchievementByDataID(goal->id);
-    return {float(Ratio(own ? double(own->param1()) : 0.0, goal->completeParam1)),
+    return {float(Ratio(own ? double(GoalProgress(*own)) : 0.0, goal->completeParam1)),
             MyPlayer::Get()->IsAchievementCompletedOrGotReward(goal->id)};
   }
   return {};
@@ -238,8 +239,6 @@ class Popup_JoinConquest final : public Popup_JoinRaidGodRoom {
   }
 
  private:
-  void RefreshRewardCells(const ResourceMap*) override { Popup_JoinRaidGodRoom::RefreshRewardCells(resMap); }
-
   void JoinAction() override {
     GameManager::Get().HideAllPopupByType<Popup_ConquestList>();
     for (int id : selectedSkills.Get()) {

@@ -4,6 +4,7 @@
 #include "data/GameData.h"
 #include "lobby/FocusHunt.h"
 #include "net/AchIDs.h"
+#include "net/records/Parameters.h"
 #include "prefs/GameSettings.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"
@@ -17,7 +18,7 @@ GamePrefs<double> toggleAvailableAt("Popup_FocusHunt_ToggleAvailableAt", 0, true
 
 bool IsFocused() { return Room::Get() && Room::Get()->Me().game().focus_hunt_timer_started_at() != 0; }
 bool MayFocusOn(const ResourceMap* map) { return map && AllowsFocusHunt(*map); }
-int SecondsOfADay() { return MyPlayer::Get()->GetOrCreateItem(ItemIDs::FOCUS_HUNT_TIME_HISTORY)->param2(); }
+int SecondsOfADay() { return FocusSecondsADay(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::FOCUS_HUNT_TIME_HISTORY)); }
 
 // What both show. It changes by pushes, with each second and at midnight, so they ask for it every frame.
 struct FocusState {

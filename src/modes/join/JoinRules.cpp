@@ -1,7 +1,12 @@
 #include "modes/join/JoinRules.h"
 
 #include "core/DateManager.h"
+#include "data/ResourceMap.h"
+#include "net/records/Parameters.h"
+#include "rules/Best.h"
+#include "rules/Contents.h"
 #include "rules/Offers.h"
+#include "rules/RoomKinds.h"
 #include "shell/player/MyPlayer.h"
 
 // In words of its own for the first missing goal
@@ -14,6 +19,19 @@ Verdict MayPlay(const ResourceMap& map, const ResourceItem* ticket) {
   }
   if (!ticket) return {};
   return MayEnter(me, map, HasTicketsFor(map, *ticket) || IsTicketBuyable(*ticket) ? Verdict() : tooFewTickets);
+}
+
+std::vector<AddItem> RewardsForAWin(const ResourceMap& map) {
+  std::vector<AddItem> rewards;
+  auto add = [&](const AddItemGroup& group) {
+    for (AddItem& line : LinesFor(*MyPlayer::Get(), group.addItems, worldClock.Date())) rewards.push_back(line);
+  };
+  if (!RoomKindOf(map).addsRewardsUp) {
+    if (!map.addItemGroups.empty()) add(map.addItemGroups[0]);
+  } else {
+    for (const AddItemGroup* group : RewardsOf(map, INT_MAX)) add(*group);
+  }
+  return rewards;
 }
 
 int64_t GetTicketCount(int ticketID) { return GetItemCount(*MyPlayer::Get()->GetOrCreateItem(ticketID)); }
@@ -31,7 +49,7 @@ std::optional<double> GetNextTicketAt(const ResourceItem& ticket) {
   if (ticket.regenPeriod < 1 && ticket.maxCount < 1) return {};
   if (ticket.regenPeriod < 1) return Utility::ToSeconds(GetNextTicketReset(ticket));
   if (GetTicketCount(ticket.id) >= ticket.regenMaxCount) return {};
-  const int64_t passed = worldClock.OffsetTime() - MyPlayer::Get()->GetOrCreateItem(ticket.id)->param4();
+  const int64_t passed = worldClock.OffsetTime() - RenewedAt(*MyPlayer::Get()->GetOrCreateItem(ticket.id));
   return worldClock.Time() + double(ticket.regenPeriod - passed % ticket.regenPeriod);
 }
 

@@ -79,7 +79,7 @@ void Popup_JoinRaidGodRoom::Refresh() {
 }
 
 void Popup_JoinRaidGodRoom::RefreshRewardCells(const ResourceMap* map) {
-  if (rewards) rewards->Show(map && !map->addItemGroups.empty() ? map->addItemGroups[0].addItems : AddItems());
+  if (rewards) rewards->Show(map ? RewardsForAWin(*map) : std::vector<AddItem>());
   if (!map) return;
   const int multiplier = GetRewardMultiplier(*map, worldClock.Date());
   objEvent->SetActive(multiplier > 1);

@@ -5,6 +5,7 @@
 #include "items/received/Received.h"
 #include "modes/join/RewardLists.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 
@@ -21,7 +22,7 @@ WeeklyGradeRow::Ladder WeeklyGradeRow::GetLadder() const {
     week.last = grades.back();
     week.current = one;
     week.grade = one->id - grades[0]->id + 1;
-    week.progress = own && own->state() >= 0 ? own->param1() : 0;
+    week.progress = own && own->state() >= 0 ? GoalProgress(*own) : 0;
     if (!me.IsAchievementCompletedOrGotReward(one->id)) break;
     if (me.IsAchievementCompleted(one->id)) week.completed.emplace_back(one->id, week.grade);
   }

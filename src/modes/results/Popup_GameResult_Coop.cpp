@@ -4,6 +4,7 @@
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "net/records/Rooms.h"
 #include "platform/PlatformManager.h"
 #include "rules/RoomKinds.h"
@@ -207,7 +208,7 @@ void Popup_GameResult_Coop::InitMissions() {
     if (!goal) return;
     const AchievementPtr& own = MyPlayer::Get()->GetAchievementByDataID(id);
     row.Find<Label>("Name")->SetText(goal->name);
-    row.Find<Label>("Progress")->SetText(ShareText(own ? own->param1() : 0, goal->completeParam1));
+    row.Find<Label>("Progress")->SetText(ShareText(own ? GoalProgress(*own) : 0, goal->completeParam1));
   });
 }
 

@@ -8,6 +8,7 @@
 #include "modes/timed/Popup_TimeLimited_BuyTime.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "net/records/Rooms.h"
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"
 #include "shell/player/PlayState.h"
@@ -102,7 +103,7 @@ class ModeManagerTimeLimited final : public TimedManager {
                           ? Utility::SFormat("{0:#,##0}/{1:#,##0} ({2:0}%)", variables.score(), required, ratio * 100)
                           : "MAX");
     sliderScore->Set(ratio);
-    imgLevelLock->SetPicture(TRoom().param1() == 1 ? spriteLock : spriteUnlock);
+    imgLevelLock->SetPicture(IsLevelLocked(TRoom()) ? spriteLock : spriteUnlock);
   }
 
   Ref<Node> objBossSpawnCounter, objScore;

@@ -5,6 +5,7 @@
 #include "data/GameData.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/travel/TravelRules.h"
+#include "net/records/Parameters.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
@@ -125,7 +126,8 @@ void Panel_MapDetails::ShowTraining() {
   const MyPlayer& me = *MyPlayer::Get();
   const bool isComplete = me.IsAchievementCompleted(goal->id), isTaken = me.IsAchievementGotReward(goal->id);
   const int all = goal->completeParam1;
-  const int done = isComplete || isTaken ? all : std::min(me.GetOrCreateAchievementByDataID(goal->id)->param1(), all);
+  const int done =
+      isComplete || isTaken ? all : std::min(GoalProgress(*me.GetOrCreateAchievementByDataID(goal->id)), all);
   sliderTraining->Set(Utility::MinSliderValue(Ratio(float(done), all), leastSeen, leastSeen));
   sliderTraining->node->Find<Label>("Label")->SetText(ShareText(done, all));
   btTraining->node->Find<Label>("Label")->SetText(isTaken      ? ""

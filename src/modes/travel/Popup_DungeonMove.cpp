@@ -13,6 +13,7 @@
 #include "modes/tower/TowerRules.h"
 #include "modes/travel/RoomList.h"
 #include "net/messages/rooms.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Goals.h"
 #include "rules/ItemParams.h"
 #include "rules/Maps.h"
@@ -39,7 +40,7 @@ bool IsDevelopers(MapType kind) {
 
 int64_t CountShown(const ResourceItem& ticket, bool withExtra) {
   const ItemPtr& own = MyPlayer::Get()->GetOrCreateItem(ticket.id);
-  return int64_t(own->count()) + (withExtra ? own->param3() : 0) - TicketsForAdverts(ticket);
+  return int64_t(own->count()) + (withExtra ? ExtraTickets(*own) : 0) - TicketsForAdverts(ticket);
 }
 
 std::string GetTicketText(const ResourceMap& map) {
@@ -96,6 +97,7 @@ class Popup_DungeonMove : public UIPopup {
   }
   void Started() override;
   void Refresh() override;
+  void Resized() override { Redraw(); }
   void HandleEvent(const GameEvent& event) override {
     if (Popup_TimeLimited_BuyTime::MayHaveBought(event)) LoadRemainedSeconds();
   }
@@ -176,7 +178,8 @@ void Popup_DungeonMove::Refresh() {
   for (size_t i = 0; i < types.size(); i++) tab->GetTab(int(i))->SetBadges(HasRewardAtDoors(types[i]));
   btBack->node->SetActive(selectedSubGroup != 0);
   InitTicket(Utility::GetSafe(maps, 0));
-  table->rowHeight = maps.size() == 1 ? heightAlone : 0;
+  const int room = int(table->node->Height());
+  table->rowHeight = maps.size() != 1 ? 0 : room > 0 ? std::min(heightAlone, room) : heightAlone;
   table->Initialize(
       this, int(maps.size()), [this, maps](int row, Node& cell) { InitCellMap(*At(maps, row), cell); },
       [this, maps](int row) { OnMap(*At(maps, row)); });

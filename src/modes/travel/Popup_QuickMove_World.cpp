@@ -8,6 +8,7 @@
 #include "engine/figures/Particles.h"
 #include "engine/storage/PreferenceStore.h"
 #include "modes/travel/TravelRules.h"
+#include "net/records/Parameters.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/OpenScreen.h"
@@ -189,7 +190,7 @@ void Popup_QuickMove_World::ShowFields(int world) {
       const MyPlayer& me = *MyPlayer::Get();
       done += me.IsAchievementCompletedOrGotReward(conquest->id)
                   ? conquest->completeParam1
-                  : me.GetOrCreateAchievementByDataID(conquest->id)->param1();
+                  : GoalProgress(*me.GetOrCreateAchievementByDataID(conquest->id));
       all += conquest->completeParam1;
     }
     if (map->ContainsTag(Tag::MAIN) && !conquest) continue;

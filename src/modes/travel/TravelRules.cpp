@@ -5,6 +5,7 @@
 #include "core/TownMap.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "rules/Dispatches.h"
 #include "rules/Maps.h"
 #include "shell/BadgeSource.h"
@@ -48,7 +49,7 @@ MapList GetSubMaps(const ResourceMap& main) {
 
 const ResourceMap* GetTownFor(const ResourceMap& map) {
   const ResourceMap* town = map.world > 0 || map.ContainsTag(Tag::REALM) ? map.GetLobbyMap() : nullptr;
-  const int last = MyPlayer::Get()->GetOrCreateItem(ItemIDs::FIELD_DATA)->param1();
+  const int last = LastTown(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::FIELD_DATA));
   if (!town && last > 0) town = ResourceMap::Get(last == secondTownID && map.world == 0 ? townMapID : last);
   const bool isOfItsWorld =
       town && IsTown(*town) && town->world == map.world && town->ContainsTag(Tag::REALM) == map.ContainsTag(Tag::REALM);
@@ -74,11 +75,11 @@ std::string GetDispatchLock(const ResourceMap& map, const network::TItem& pet) {
 
 bool IsDispatchedTo(const ResourceMap& map) {
   return std::ranges::any_of(MyPlayer::Get()->Private().conquer_pets(),
-                             [&](const network::TItem& pet) { return pet.id() > 0 && pet.param1() == map.id; });
+                             [&](const network::TItem& pet) { return pet.id() > 0 && DispatchMap(pet) == map.id; });
 }
 
 const ResourceMap* GetFlagMap() {
-  return ResourceMap::Get(MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)->param1());
+  return ResourceMap::Get(FlagMap(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)));
 }
 
 const ResourceAchievement* FindRequirement(const ResourceMap& map, Tag tag) {
@@ -93,7 +94,7 @@ std::string GetRepeatText(const ResourceMap& map) {
   constexpr int most = 99;
   const ResourceAchievement* goal = FindRequirement(map, Tag::ACCUMULATE);
   int count =
-      goal ? Ratio(MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1(), goal->completeParam1) : 0;
+      goal ? Ratio(GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)), goal->completeParam1) : 0;
   return count < 2 ? "" : CountText(std::min(count, most)) + (count > most ? "+" : "");
 }
 

@@ -22,6 +22,8 @@ bool AddPlayer(TRoom& room, const TPlayer& player) {
   return true;
 }
 
+bool IsLevelLocked(const TRoom& room) { return room.param1() == 1; }
+
 bool UpdatePlayer(TRoom& room, const TPlayer& player) {
   auto found = Find(*room.mutable_players(), player.id());
   if (found == room.mutable_players()->end()) return false;

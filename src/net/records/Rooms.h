@@ -18,6 +18,8 @@ const network::TPlayer* FindPlayer(const network::TRoom& room, int64_t playerID)
 constexpr const char* placesHeld = "PlacesHeld";
 int PlacesTaken(const network::TRoom& room);  // by who is here and by who comes back
 
+bool IsLevelLocked(const network::TRoom& room);  // of a timed dungeon, which then stays at it
+
 // Seconds until the room's timer ends, below 0 afterwards. While it is paused they stay the same.
 double TimerLeft(const network::TRoom& room, double now = worldClock.Time());
 

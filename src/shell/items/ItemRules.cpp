@@ -8,6 +8,7 @@
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
+#include "net/records/Parameters.h"
 
 const ResourceBuff* GetData(const network::TBuff& buff) { return ResourceBuff::Get(buff.data_id()); }
 
@@ -73,7 +74,7 @@ bool IsTamaRegistered(const network::TItem& item) {
 
 bool IsLocked(const network::TItem& item) {
   constexpr int locked = 1;
-  return item.param1() == locked || lockedItems.Contains(item.id());
+  return EquipmentLock(item) == locked || lockedItems.Contains(item.id());
 }
 
 // --- What it gives

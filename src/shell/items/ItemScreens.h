@@ -11,7 +11,7 @@ namespace network {
 class TBuff;
 }
 
-// Explains a buff where the pointer is. The inventory, which has the tooltips, fills this in.
+// Explains a buff where the pointer is. src/items/ has the tooltips, and fills this in.
 inline std::function<void(const network::TBuff& buff)> showBuffTooltip = [](auto&) {};
 
 // What the item's entry names for that; nothing when there is none.
@@ -25,5 +25,5 @@ struct GotItems {
   OwnedCall<> closed = {};  // once the player has seen them
   bool isRoutine = false;   // collected all the time: plain goods need no tap to go
 };
-// The inventory, which has the screens for it, fills this in.
+// src/items/ has the screens for it, and fills this in.
 inline std::function<void(const GotItems& got)> showGotItems = [](auto&) {};

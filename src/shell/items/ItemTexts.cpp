@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Collections.h"
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
@@ -46,8 +47,7 @@ std::string MarkIfFull(int dataID, int64_t count, std::string text) {
                 (dataID == ItemIDs::COIN && count >= Constants::MAX_GAME_MONEY);
   if (!isFull) return text;
   auto& formats = GameData::Get().itemMaxCountDisplayFormat;
-  auto format = formats.contains(dataID) ? formats.find(dataID) : formats.find(0);
-  return format == formats.end() ? text : Utility::SFormat(format->second, text);
+  return Utility::SFormat(Utility::GetValueOrDefaultUseFallback(formats, dataID, 0, std::string("{0}")), text);
 }
 
 std::string GetPriceText(const ResourceItem& item) {

@@ -9,10 +9,12 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Attendance.h"
 #include "rules/Goals.h"
 #include "rules/LevelUp.h"
 #include "rules/Maps.h"
+#include "rules/Passes.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
@@ -45,7 +47,7 @@ Answer CheckSpawn(const MyPlayer& player, const ResourceItem& item) {
 
 Answer CheckFarm(const MyPlayer& player, const ResourceItem& item) {
   const network::TItem& plot = *player.GetOrCreateItem(item.id, false);  // its time is that of the harvest
-  bool isOwn = item.initialOpen || GetItemCount(plot) > 0, isPlanted = plot.param1() != 0;
+  bool isOwn = item.initialOpen || GetItemCount(plot) > 0, isPlanted = PlantedSeed(plot) != 0;
   return isOwn && isPlanted && worldClock.Time() >= plot.until_at() ? Answer(true) : Answer();
 }
 
@@ -169,7 +171,7 @@ bool HasReceivableRewards(const ResourceItem& pass) {
   bool hasLevels = pass.type == ItemType::SEASON_PASS || pass.type == ItemType::EVENT_PASS;
   if (!hasLevels || pass.addItemGroups.empty() || pass.addItemGroups[0].addItems.Count() == 0) return false;
   const network::TItem& owned = *player->GetOrCreateItem(pass.id);
-  int tracks = owned.param1(), reached = owned.level();
-  return owned.param2() < reached || ((tracks & 1) && owned.param3() < reached) ||
-         ((tracks & 2) && owned.param4() < reached);
+  return std::ranges::any_of(std::array{0, 1, 2}, [&](int track) {
+    return HasTrack(owned, track) && RewardsTaken(owned, track) < owned.level();
+  });
 }

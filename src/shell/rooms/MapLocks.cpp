@@ -10,6 +10,7 @@
 #include "data/ResourceMap.h"
 #include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Entry.h"
 #include "rules/Maps.h"
 #include "shell/player/MyPlayer.h"
@@ -51,7 +52,7 @@ class LockTest {
   void TellGoal(const ResourceMap& map, int id) {
     const AchievementPtr& own = player.GetAchievementByDataID(id);
     const ResourceAchievement* needed = ResourceAchievement::Get(id);
-    Lock(needed ? ReasonOf(*needed, map, own ? own->param1() : 0) : "");
+    Lock(needed ? ReasonOf(*needed, map, own ? GoalProgress(*own) : 0) : "");
   }
 
   std::string ReasonOf(const ResourceAchievement& needed, const ResourceMap& map, int64_t progress) const {
@@ -117,5 +118,5 @@ bool Utility::CheckLock(const ResourceMap& map) {
 
 bool IsWorldClosed(const ResourceMap& map) {
   const ItemPtr& opening = MyPlayer::Get()->GetOrCreateItem(ItemIDs::WORLD_UNLOCK_0 + map.world);
-  return NeedsWorldTicket(map) && opening->param1() != DateManager::GetYearWeekInteger();
+  return NeedsWorldTicket(map) && CounterPeriod(*opening) != DateManager::GetYearWeekInteger();
 }

@@ -4,7 +4,6 @@
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
-#include "engine/elements/Rows.h"
 #include "engine/template/NodeAttributes.h"
 #include "ui/lists/UITabBar.h"
 
@@ -56,8 +55,6 @@ class RaisesSubject : public Component {
       if (subject && subject->alone) raised.push_back({part, node->Parent(), part->SiblingIndex()});
     }
     if (raised.empty()) return;
-    Column& rest = *node->Get<Column>();
-    justify = std::exchange(rest.justify, Align::Start);
     const int sheet = node->SiblingIndex();
     const bool hasTabs = sheet > 0 && node->Parent()->Children()[size_t(sheet - 1)]->Get<UITabBar>();
     int to = hasTabs ? sheet - 1 : sheet;
@@ -69,8 +66,6 @@ class RaisesSubject : public Component {
   }
 
   void PutBack() {
-    if (raised.empty()) return;
-    node->Get<Column>()->justify = justify;
     for (const Raised& one : std::exchange(raised, {})) {
       if (!one.part) continue;
       one.part->SetParent(one.home.Get());
@@ -84,7 +79,6 @@ class RaisesSubject : public Component {
     int index;  // there
   };
   std::vector<Raised> raised;
-  Align justify = Align::Start;  // upright, of what is left on the sheet
   bool isRaised = false;
 };
 REGISTER(RaisesSubject)

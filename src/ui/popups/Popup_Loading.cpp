@@ -1,3 +1,4 @@
+// Nothing in the game calls ShowCancel yet.
 #include "ui/popups/Popup_Loading.h"
 
 #include "core/Localization.h"

@@ -1,3 +1,4 @@
+// Nothing in the game calls GetMedalSprite and SetPlayerLevelUI yet.
 #include "ui/texts/GameTexts.h"
 
 #include <fmt/format.h>

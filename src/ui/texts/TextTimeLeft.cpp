@@ -1,3 +1,4 @@
+// Nothing in the game calls TargetTimeAt yet.
 #include "ui/texts/TextTimeLeft.h"
 
 #include "core/Localization.h"

@@ -257,6 +257,9 @@ TEST_F(Bag, ABoxOfLooksGivesNoneTwice) {
   for (size_t left = box.addItems.Values().size(); left > 1; left--) {
     const std::vector<BoxChance> chances = GetBoxChances(box);
     EXPECT_EQ(chances.size(), left);
+    float percent = 0;
+    for (const BoxChance& chance : chances) percent += std::stof(chance.text);
+    EXPECT_NEAR(percent, 100, 0.1f);
     Give(std::ranges::find_if(chances, [](auto& one) { return !one.line->exclusiveItemIDs.empty(); })->line->id, 1);
     Pass(0.3);
   }

@@ -237,6 +237,18 @@ TEST(Ladder, RefusedRoomWakesTheButtons) {
   Sees("SelectSkill/Begin");
 }
 
+TEST(Ladder, WhoPaysForAnotherOpponentGetsAnother) {
+  Session game({.as = duelist});
+  OpenLadder();
+  TapOn("Popup_RankHonor/Match");
+  for (int i = 0; i < 6; i++) {
+    const std::string before = TextOf("Popup_RankHonor_Matching/Player");
+    TapOn("Popup_RankHonor_Matching/Reroll");
+    Pass(1.6);
+    EXPECT_NE(TextOf("Popup_RankHonor_Matching/Player"), before);
+  }
+}
+
 TEST(Ladder, AMatchGoesOnWhenReplyAndLineAreLostOnTheWayToTheCourt) {
   constexpr int leaving = 1, loading = 4, arriving = 20;
   for (int frames : {leaving, loading, arriving}) {

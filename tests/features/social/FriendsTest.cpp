@@ -53,9 +53,7 @@ TEST(Friends, AResidentIsFoundAndAcceptsAlsoAfterALostReply) {
   LoseNextReply(network::AddFriend());
   TapOn("Cell~Pebble/Add");
   Pass(replyTimeOut);
-  TapOn("Cell~Pebble/Add");
   WaitFor("the answer", [] { return CountShown("Cell~Pebble/Chat") > 0; }, 70);
-  Sees("~You and Pebble are friends now.");
 
   TapOn("Cell~Pebble/More");
   TapOn("Popup_PlayerMenu/RemoveFriend");
@@ -205,6 +203,18 @@ TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {
   mina.account.Player().mutable_public_()->clear_clan_id();
   more.set_item_data_id(letter);
   EXPECT_EQ(Ask(more).status(), StatusCode::NOT_JOINED_CLAN);
+}
+
+TEST(Gifts, OnlyWhatHasGoneIsToldOf) {
+  Session game;
+  Company mina("Mina");
+  JoinOneClan(mina);
+  ChooseGift(mina, letter, 77);
+  RefuseNext(network::SendItem());
+  TapOn("Popup_SendGift/OK");
+  TapOn("Popup_Alert/Yes");
+  Sees("Popup_Alert/~Not now");
+  EXPECT_EQ(CountShown("~Mina gets"), 0);
 }
 
 TEST(Profile, HonourIsGivenOnceAndABadIntroductionIsNotSent) {

@@ -7,6 +7,7 @@
 #include "features/closet/ClosetParts.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "prefs/GameSettings.h"
 #include "units/effects/DamageSkin.h"
 
@@ -58,7 +59,7 @@ void Popup_Closet_DamageSkins::Refresh() {
 }
 
 void Popup_Closet_DamageSkins::ShowCell(Node& cell, const ResourceItem& skin) {
-  const int wornID = OrDefault(MyPlayer::Get()->GetOrCreateItem(ItemIDs::DAMAGE_SKIN_0)->param1());
+  const int wornID = OrDefault(ChosenLook(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::DAMAGE_SKIN_0)));
   cell.Find<Image>("Icon")->SetPicture(GetIcon(skin));
   cell.Find<Label>("Name")->SetText(skin.name);
   cell.Find("Disabled")->SetActive(!IsHeld(&skin));

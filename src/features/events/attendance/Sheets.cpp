@@ -10,6 +10,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "lobby/display/ContentsButtons.h"
 #include "net/messages/notices.pb.h"
+#include "net/records/Parameters.h"
 #include "ui/Nodes.h"
 
 class Popup_EventAttendance_Cell : public Component {
@@ -67,7 +68,7 @@ class AttendanceSheet : public UIPopup {
   bool IsBusy() const override { return isStamping; }
 
   void Refresh() override {
-    const int claimed = MyPlayer::Get()->GetOrCreateItem(resAttendance->id)->param1();
+    const int claimed = DaysAttended(*MyPlayer::Get()->GetOrCreateItem(resAttendance->id));
     const bool isClaimable = IsClaimable(*resAttendance);
     txtTitle->SetText(resAttendance->name);
     txtDesc->SetText(resAttendance->desc);

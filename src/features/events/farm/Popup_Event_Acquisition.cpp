@@ -1,5 +1,6 @@
 #include "features/events/farm/Acquisition.h"
 #include "features/events/parts/Parts.h"
+#include "net/records/Parameters.h"
 #include "shell/items/ItemTexts.h"
 #include "ui/OpenScreen.h"
 
@@ -12,15 +13,15 @@ class Popup_Event_Acquisition : public UIPopup {
     const ResourceItem* kind = item ? GetData(*item) : nullptr;
     resEvent = kind ? GetEventItem(*kind) : nullptr;
     if (!resEvent) return Hide();
-    const bool isMasterpiece = item->param2() >= kind->sizeThreshold;
+    const bool isMasterpiece = LastSize(*item) >= kind->sizeThreshold;
     isFirst = MyPlayer::Get()->GetItemCount(kind->id) == 1;
     card->Show(
         *kind, isMasterpiece, GetEventPointItem(*resEvent),
         GetDescByKey(*resEvent, isFirst ? "Event_Acquisition_TouchToWiki" : "Event_Acquisition_TouchToClose", true));
     card->ShowRank(L("Ranking"), GetRankText(rank));
-    const float share = GetShareOfBand(sizes, kind->id, item->param2());
+    const float share = GetShareOfBand(sizes, kind->id, LastSize(*item));
     Run(Reveal(
-        item->param2(), isMasterpiece,
+        LastSize(*item), isMasterpiece,
         isMasterpiece ? std::lerp(masterPieceRatio, 1.0f, share) : std::lerp(minSizeRatio, masterPieceRatio, share)));
   }
 

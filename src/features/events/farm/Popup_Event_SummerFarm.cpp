@@ -1,12 +1,12 @@
 // The farm: sow, feed, harvest. "Popup_Event_SummerFarm:ITEM"
-// A field is an item of the player: `param1` is its seed, `param2` the seed's group of crops, `param3` the minutes of
-// growth and `until_at` when it is ripe.
+// A field is an item of the player, which says what grows there; `until_at` is when it is ripe.
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "features/events/farm/Acquisition.h"
 #include "features/events/parts/Parts.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/records/Parameters.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
@@ -18,7 +18,7 @@ namespace {
 const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, false); }
 double SecondsLeft(const network::TItem& field) { return std::max(field.until_at() - edgeClock.Time(), 0.0); }
 float GrownShare(const network::TItem& field, double secondsLeft) {
-  return 1 - std::clamp(float(Ratio(secondsLeft, field.param3() * 60.0)), 0.0f, 1.0f);
+  return 1 - std::clamp(float(Ratio(secondsLeft, GrowthMinutes(field) * 60.0)), 0.0f, 1.0f);
 }
 
 }  // namespace
@@ -168,7 +168,7 @@ class FieldObject : public EventBehaviour {
   }
 
   void Plant(int64_t seedID) {
-    if (!Alive() || Field().param1() != 0) return;
+    if (!Alive() || PlantedSeed(Field()) != 0) return;
     if (!IsLastDayOfWeek()) return Use(seedID, 1);
     GameManager::Get().ShowToast(GetDescByKey(Event(), "Toast_SummerFarm_Plant_SundayLimit", true));
   }
@@ -183,8 +183,8 @@ class FieldObject : public EventBehaviour {
 
   void Harvest() {
     UIPopup::PlayFX("fx_plant_harverst");
-    const ResourceItem* seed = ResourceItem::Get(Field().param1());
-    const AddItemGroup* crops = seed ? seed->addItemGroups.Find(Field().param2()) : nullptr;
+    const ResourceItem* seed = ResourceItem::Get(PlantedSeed(Field()));
+    const AddItemGroup* crops = seed ? seed->addItemGroups.Find(GrowingCrops(Field())) : nullptr;
     network::UseCashItem request;
     request.set_item_id(Field().id());
     auto harvested = [this, crops](const network::UseCashItem::Result& result) {

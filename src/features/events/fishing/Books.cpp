@@ -7,6 +7,7 @@
 #include "features/ranking/Rankings.h"
 #include "items/cells/Cell_Player.h"
 #include "net/messages/rankings.pb.h"
+#include "net/records/Parameters.h"
 #include "net/records/Rankings.h"
 #include "rules/Goals.h"
 #include "shell/items/ItemTexts.h"
@@ -79,8 +80,8 @@ class EventBook : public UIPopup {
     icon->SetPicture(kind.sprite.Get());
     icon->color = isKnown ? Color() : Color{0, 0, 0, 0.25f};
     cell.Find<Label>("Name")->SetText(isKnown ? kind.name : "???");
-    cell.Find("BigIcon")->SetActive(isKnown && own.param1() >= kind.sizeThreshold);
-    cell.Find<Label>("Size")->SetText(isKnown ? GetSizeText(float(own.param1())) : "");
+    cell.Find("BigIcon")->SetActive(isKnown && BestSize(own) >= kind.sizeThreshold);
+    cell.Find<Label>("Size")->SetText(isKnown ? GetSizeText(float(BestSize(own))) : "");
     cell.Find<Label>("Caught")->SetText(isKnown ? Words(Unit, own.count()) : "");
 
     const ResourceAchievement* reward = nullptr;

@@ -10,6 +10,7 @@
 #include "features/progression/conversations/Conversations.h"
 #include "lobby/Scene_Lobby.h"
 #include "net/Pushed.h"
+#include "net/records/Parameters.h"
 #include "rules/FishingDraws.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
@@ -195,14 +196,14 @@ class Popup_Event_Fishing : public UIPopup {
     Hide();
   }
 
-  // In this echo an item's `id` is its data id, and `param1` its size.
+  // In this echo an item's `id` is its data id.
   Routine Land(network::GameEventTriggered echo) {
     auto kindOf = [](const network::TItem& item) { return ResourceItem::Get(Saturate<int>(item.id())); };
     auto fish = std::ranges::find_if(echo.items(),
                                      [&](auto& item) { return kindOf(item) && kindOf(item)->type == ItemType::FISH; });
     if (fish == echo.items().end()) co_return void(Run(Lose()));
     const ResourceItem& kind = *kindOf(*fish);
-    const int size = fish->param1();
+    const int size = LandedSize(*fish);
     const bool isBig = size >= kind.sizeThreshold;
     After(this, 0.1, [] { ShakeCamera(20); });
     if (!hasRank) card->ShowRank(L("Popup_Event_Fishing_Ranking"), "-");

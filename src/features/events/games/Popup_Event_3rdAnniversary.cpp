@@ -10,6 +10,7 @@
 #include "items/cells/GoodsStrip.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
+#include "net/records/Parameters.h"
 #include "rules/Seasons.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
@@ -54,7 +55,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
   static constexpr int diceCount = 6;
 
   const network::TItem& Board() const { return *MyPlayer::Get()->GetOrCreateItem(targetResItemID); }
-  float Gauge() const { return float(Board().param1()) / 100; }
+  float Gauge() const { return float(BoardGauge(Board())) / 100; }
   const ResourceItem& Ticket() const { return *At(resTicketItems, selectedTicket); }
   Node& CellAt(int step) const { return *At(boardCells, step % int(boardCells.size())); }
 
@@ -137,10 +138,10 @@ class Popup_Event_3rdAnniversary : public UIPopup {
 
   Routine Play(ItemPtr roll, ItemList rewards) {
     constexpr int mostSteps = 200;
-    const int steps = std::clamp<int>(roll->count(), 0, mostSteps), bonus = std::clamp(roll->param1(), 0, mostSteps);
+    const int steps = std::clamp<int>(roll->count(), 0, mostSteps), bonus = std::clamp(ThrowBonus(*roll), 0, mostSteps);
     blockHide = true;
     if (steps + bonus > 0) {
-      co_await Throw(steps, std::max(roll->param2(), 1));
+      co_await Throw(steps, std::max(ThrowMultiplier(*roll), 1));
       co_await Walk(position + steps + bonus, bonus);
     }
     blockHide = false;

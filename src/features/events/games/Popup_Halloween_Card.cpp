@@ -1,9 +1,10 @@
 // Cards that lie face down, one of which wins and ends the deal. "Popup_Halloween_Card:ITEM"
-// The player's item of a deck's recipe has the turned cards as bits in `param2`, and may name the winner in `param1`.
+// The player's item of a deck's recipe knows the turned cards, and may name the winner.
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "features/events/parts/Parts.h"
 #include "items/received/Received.h"
+#include "net/records/Parameters.h"
 #include "shell/items/ItemScreens.h"
 #include "ui/Nodes.h"
 
@@ -73,9 +74,11 @@ class Popup_Halloween_Card : public UIPopup {
     cards.clear();
     for (Node* card : Utility::GetRecycleChildren(goCard.Get(), std::min(deck->size, 32))) {
       const int index = int(cards.size());
-      const bool isOpened = uint32_t(Record().param2()) >> index & 1;
+      const bool isOpened = uint32_t(TurnedCards(Record())) >> index & 1;
       cards.push_back(card->Get<Image>());
-      cards.back()->SetPicture(At(cardSprites, !isOpened ? Down : index + 1 == Record().param1() ? Winning : Losing));
+      cards.back()->SetPicture(At(cardSprites, !isOpened                            ? Down
+                                               : index + 1 == WinningCard(Record()) ? Winning
+                                                                                    : Losing));
       card->SetSize(CardSize());
       card->SetPosition(PlaceOf(index));
       card->touchable = !isOpened;
@@ -105,7 +108,7 @@ class Popup_Halloween_Card : public UIPopup {
   }
 
   Routine PickCard(int index, ItemList prizes) {
-    const bool isCorrect = Record().param2() == 0;  // a win leaves no card turned
+    const bool isCorrect = TurnedCards(Record()) == 0;  // a win leaves no card turned
     co_await ShowPicked(At(cards, index), isCorrect);
     Ref<UIPopup> received = ShowReceived(std::move(prizes));
     if (isCorrect) {

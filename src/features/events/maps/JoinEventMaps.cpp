@@ -131,12 +131,9 @@ REGISTER(Popup_JoinEventMap_Halloween)
 class Popup_JoinEventMap_Spring final : public JoinSeasonalMap {};
 REGISTER(Popup_JoinEventMap_Spring)
 
-// With difficulties, but the rewards shown are those of the whole event.
+// With difficulties
 class Popup_JoinEventMap_Valentine final : public JoinEventScreen {
  public:
   Popup_JoinEventMap_Valentine() { KeepDifficultyAs("Popup_JoinEventMap_Valentine_Difficult"); }
-
- private:
-  void RefreshRewardCells(const ResourceMap*) override { JoinEventScreen::RefreshRewardCells(resMap); }
 };
 REGISTER(Popup_JoinEventMap_Valentine)

@@ -4,6 +4,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/player/MyPlayer.h"
 
 // --- The list
@@ -57,7 +58,7 @@ ItemList GetItemsUnderReview() {
 
 const ResourceItem* CandidateOf(const network::TItem& underReview) {
   const ResourceItem* kind = GetData(underReview);
-  const AddItemGroup* group = kind ? kind->addItemGroups.Find(underReview.param1()) : nullptr;
+  const AddItemGroup* group = kind ? kind->addItemGroups.Find(CandidateID(underReview)) : nullptr;
   const AddItem* first = group ? group->addItems.GetSafe(0) : nullptr;
   return first ? ResourceItem::Get(first->id) : nullptr;
 }

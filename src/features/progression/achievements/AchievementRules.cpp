@@ -5,6 +5,7 @@
 #include "net/AchIDs.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "rules/Goals.h"
 #include "rules/ItemParams.h"
@@ -68,7 +69,7 @@ bool HasClaimableAchievement(int category) {
 int GetGoalProgress(const ResourceAchievement& goal) {
   const MyPlayer& me = *MyPlayer::Get();
   const AchievementPtr& own = me.GetAchievementByDataID(goal.id);
-  return me.IsAchievementCompleted(goal.id) ? goal.completeParam1 : own ? own->param1() : 0;
+  return me.IsAchievementCompleted(goal.id) ? goal.completeParam1 : own ? GoalProgress(*own) : 0;
 }
 
 AchievementLevel AchievementLevel::Mine() {

@@ -7,6 +7,7 @@
 #include "features/progression/achievements/AchievementRules.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Guide_Object.h"
@@ -40,7 +41,7 @@ void Cell_Achievement::Show(const ResourceAchievement& achievement) {
   const AchievementPtr& own = MyPlayer::Get()->GetAchievementByDataID(achievement.id);
   const int state = own ? own->state() : State::DOING, target = achievement.completeParam1;
   const bool isOver = state >= State::COMPLETED, isRewarded = state > State::COMPLETED;
-  const int done = isOver && !achievement.ContainsTag(Tag::REPEAT) ? target : own ? own->param1() : 0;
+  const int done = isOver && !achievement.ContainsTag(Tag::REPEAT) ? target : own ? GoalProgress(*own) : 0;
   const float share = isOver ? 1 : Ratio(float(done), float(target));
 
   std::exchange(id, achievement.id) == achievement.id ? sliderProgress->Set(share) : sliderProgress->Jump(share);

@@ -8,6 +8,7 @@
 #include "data/MapType.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
@@ -77,7 +78,7 @@ StepProgress ProgressOf(const ResourceAchievement* step) {
   if (!step) return {};
   const int needed = std::max(step->completeParam1, 1);
   if (Me().IsAchievementCompletedOrGotReward(step->id)) return {needed, needed};
-  return {Me().GetOrCreateAchievementByDataID(step->id)->param1(), needed};
+  return {GoalProgress(*Me().GetOrCreateAchievementByDataID(step->id)), needed};
 }
 
 // --- Gear
@@ -163,7 +164,7 @@ bool Owns(int dataID) { return Me().GetItemByDataID(dataID) != nullptr; }
 
 int OwnedTitlesOf(const ResourceItem& set) { return int(std::ranges::count_if(set.childItemIDs, Owns)); }
 
-int PrefixOn(int titleID) { return Owns(titleID) ? int(Me().GetItemByDataID(titleID)->param1()) : 0; }
+int PrefixOn(int titleID) { return Owns(titleID) ? int(ChosenLook(*Me().GetItemByDataID(titleID))) : 0; }
 
 std::string EffectOfPrefix(int prefixID) {
   const ResourceItem* prefix = ResourceItem::Get(prefixID);

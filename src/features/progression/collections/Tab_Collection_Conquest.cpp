@@ -4,6 +4,7 @@
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/TitleSets.h"
 #include "shell/Ask.h"
 #include "ui/GlobalData.h"
@@ -84,7 +85,7 @@ class Tab_Collection_Conquest : public EventBehaviour {
   void Refresh() override;
 
  private:
-  static int EquippedSetID() { return int(MyPlayer::Get()->GetOrCreateItem(ItemIDs::TITLE_SET_0)->param1()); }
+  static int EquippedSetID() { return int(ChosenLook(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::TITLE_SET_0))); }
 
   void OnEffects() { ShowPassiveStats(L("Popup_Closet_Collection"), ItemType::TITLE, Tag::RANK_CONQUEST); }
   void OnSetClear() { Equip(this, EquippedSetID(), false); }

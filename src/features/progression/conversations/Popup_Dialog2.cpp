@@ -11,6 +11,7 @@
 #include "net/Client.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
@@ -247,5 +248,5 @@ void Popup_Dialog2::HandleEvent(const GameEvent& event) {
   if (!awaited || event.type != GameEventType::MY_ACHIEVEMENT_UPDATED) return;
   auto* achievement = event.args[0].As<network::TAchievement>();
   const ResourceAchievement* goal = achievement ? ResourceAchievement::Get(achievement->id()) : nullptr;
-  if (goal && awaited(*goal) && achievement->param1() == 1) awaited = {};
+  if (goal && awaited(*goal) && GoalProgress(*achievement) == 1) awaited = {};
 }

@@ -1,4 +1,5 @@
 #pragma once
+// Nothing in the game calls Available yet.
 class MyPlayer;
 
 namespace ContentsGuide {

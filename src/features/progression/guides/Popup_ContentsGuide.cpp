@@ -8,6 +8,7 @@
 #include "items/cells/RewardRow.h"
 #include "net/AchIDs.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
@@ -76,7 +77,7 @@ void Cell_ContentsGoal::Show(const Goal& shown, bool isOutgrown) {
   goal = &shown;
   const bool isOpen = !IsCompleted(goal) && !IsRewarded(goal), canGo = isOpen && !shown.targetPopup.empty();
   const bool canBuy = isOpen && isOutgrown && shown.cashPrice > 0;
-  const int done = Me().GetOrCreateAchievementByDataID(shown.id)->param1();
+  const int done = GoalProgress(*Me().GetOrCreateAchievementByDataID(shown.id));
   txtTitle->SetText(shown.name);
   sliderProgress->Jump(std::max(Ratio(float(done), float(shown.completeParam1)), leastShare));
   txtProgress->SetText(ShareText(done, shown.completeParam1));

@@ -10,6 +10,7 @@
 #include "engine/frame/Routine.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "platform/InAppReviewManager.h"
 #include "platform/PlatformManager.h"
 #include "rules/Goals.h"
@@ -67,7 +68,8 @@ REGISTER(Cell_GuideQuest)
 
 void Cell_GuideQuest::Show(const Quest& shown) {
   const MyPlayer& me = *MyPlayer::Get();
-  const int done = me.GetOrCreateAchievementByDataID(shown.id)->param1(), target = std::max(shown.completeParam1, 1);
+  const int done = GoalProgress(*me.GetOrCreateAchievementByDataID(shown.id)),
+            target = std::max(shown.completeParam1, 1);
   const bool isCompleted = me.IsAchievementCompleted(shown.id), isRewarded = me.IsAchievementGotReward(shown.id);
   const bool isLocked = !isCompleted && !isRewarded && IsLocked(me, shown);
   const bool canGo = !isCompleted && !isRewarded && !isLocked && !shown.targetPopup.empty();

@@ -14,6 +14,7 @@
 #include "net/Pushed.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"
@@ -112,7 +113,7 @@ void Popup_AFK::Refresh() {
   });
   sliderDailyRewardProgress->Set(Ratio(float(reached), float(daily.size())));
   const auto counters = RunningAchievementsOf(Tag::AFK_FOR_DISPLAY_ACCUMULATE);
-  const int minutes = counters.empty() ? 0 : me.GetOrCreateAchievementByDataID(counters.front()->id)->param1();
+  const int minutes = counters.empty() ? 0 : GoalProgress(*me.GetOrCreateAchievementByDataID(counters.front()->id));
   txtDailyAccumulatedTime->SetText(L("Minutes", minutes));
 }
 

@@ -12,6 +12,7 @@
 #include "modes/join/JoinRules.h"
 #include "net/StatusCode.h"
 #include "net/messages/rankings.pb.h"
+#include "net/records/Parameters.h"
 #include "net/records/Rankings.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
@@ -231,7 +232,7 @@ void Popup_RankHonor::RefreshBattle() {
   const bool isNews = !hasBegun || isGuiding;  // the points are still to be counted up
   const int reached = isNews ? Ladder::LastCheckRankPoint.Get() : Ladder::RankPoint();
   if (!counting.IsRunning())
-    gauge->SetRankPoint(isPlayable ? reached : me.GetOrCreateItem(ItemIDs::RANK_HONOR, false)->param2());
+    gauge->SetRankPoint(isPlayable ? reached : LastSeasonPoints(*me.GetOrCreateItem(ItemIDs::RANK_HONOR, false)));
   btTierInfo->SetBadges(!tierInfoShown.Get());
   btEvent->node->SetActive(isPlayable);
   btEvent->SetBadges(Ladder::CheckRewardAvailable());
@@ -239,7 +240,7 @@ void Popup_RankHonor::RefreshBattle() {
   toggleAutoMode->SetSilently(Ladder::autoMode);
 
   const bool isRewardDue =
-      me.GetOrCreateItem(ItemIDs::RANK_HONOR_DAILY_REWARD)->param1() != DateManager::GetTodayDate();
+      CounterPeriod(*me.GetOrCreateItem(ItemIDs::RANK_HONOR_DAILY_REWARD)) != DateManager::GetTodayDate();
   btDailyReward->SetBadges(isRewardDue && isPlayable);
   btDailyReward->GetInteractor()
       .Update(isRewardDue, "Popup_RankHonor_Content_DailyRewardNotAvailable")

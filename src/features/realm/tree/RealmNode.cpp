@@ -6,6 +6,7 @@
 #include "features/realm/tree/TreeRules.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 
@@ -13,7 +14,7 @@ REGISTER(RealmNode)
 
 bool RealmNode::IsLocked() const { return !nodeItem || GetItemCount(*nodeItem) < 1; }
 
-bool RealmNode::IsRegistered() const { return !IsLocked() && nodeItem->param1() != 0; }
+bool RealmNode::IsRegistered() const { return !IsLocked() && RegisteredSeal(*nodeItem) != 0; }
 
 size_t RealmNode::CountRegisteredChildren() const {
   return size_t(std::ranges::count_if(childrenNode, [](auto& child) { return child && child->IsRegistered(); }));
@@ -85,7 +86,7 @@ void RealmNode::Celebrate(const network::TItem& before, Listener& listener) {
     listener.ShowFx(Fx::Unlocked, *node);
     PlayFX("realm_node_2");
   }
-  if (!countChanged && before.param1() != nodeItem->param1() && nodeItem->param1() != 0) {
+  if (!countChanged && RegisteredSeal(before) != RegisteredSeal(*nodeItem) && RegisteredSeal(*nodeItem) != 0) {
     lineMotion.Stop();
     fillLine->share = 0;
     lineMotion = Animate(this, 0, 1, fillDuration, [this](float now) { fillLine->share = now; }).SetEase(fillEase);

@@ -2,6 +2,7 @@
 
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Seals.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/player/MyPlayer.h"
@@ -16,7 +17,7 @@ std::map<int, GroupDataSet> GetRealmPages() {
 }
 
 const ResourceItem* GetSealOn(const ResourceItem& node) {
-  const int sealID = MyPlayer::Get()->GetOrCreateItem(node.id)->param1();
+  const int sealID = RegisteredSeal(*MyPlayer::Get()->GetOrCreateItem(node.id));
   return sealID != 0 ? ResourceItem::Get(sealID) : nullptr;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The pages of the realm tree. A node's record has a count once it is unlocked, and in `param1` its seal.
+// The pages of the realm tree. A node's record has a count once it is unlocked, and its seal.
 #include <map>
 #include <string>
 #include <vector>

@@ -10,6 +10,7 @@
 #include "net/AchIDs.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "rules/DrawKinds.h"
 #include "rules/ItemParams.h"
@@ -160,7 +161,7 @@ float GetBonusEXP(Tag kind) {
 
 int64_t GetBonusDraws() {
   const network::TItem& tickets = *Me().GetOrCreateItem(ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET);
-  return int64_t(tickets.count()) + tickets.param3();
+  return int64_t(tickets.count()) + ExtraTickets(tickets);
 }
 
 Streak GetStreak(Tag kind) {
@@ -185,7 +186,7 @@ Ceiling GetCeiling(Tag kind) {
   }
   if (!ceiling.shown) ceiling.shown = ceiling.claimable;  // the last one can be taken too
   if (!ceiling.shown) return ceiling;
-  ceiling.progress = record ? record->exp() : Me().GetOrCreateAchievementByDataID(ceiling.shown->id)->param1();
+  ceiling.progress = record ? record->exp() : GoalProgress(*Me().GetOrCreateAchievementByDataID(ceiling.shown->id));
   ceiling.target = record ? std::max(ceiling.shown->param1 - DrawPosition(record->level(), 0), ceiling.progress)
                           : ceiling.shown->completeParam1;
   return ceiling;

@@ -98,8 +98,7 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
 class Popup_Gacha : public UIPopup {
   FIELDS(UIPopup, goods, tab, cgTop, cgBottom, stages, panelSpawnLevel, txtSpawnLevel, sliderSpawnLevel, btBonusEXP,
          btBonusEXP2, btBonusEXP3, btBonusEXP3ForEvent, panelCeil, goCeilProgress, sliderCeilProgress, cellCeilRewards,
-         btCeilRewards, goSpawns, txtTimeLeftBlockedAD, toggleSkip, imgOtherPrice,
-         txtOtherAmount)
+         btCeilRewards, goSpawns, txtTimeLeftBlockedAD, toggleSkip, imgOtherPrice, txtOtherAmount)
   ACTIONS(Refresh, OnTogglePriceType, OnSpawnLevelInfo, OnBonusEXP, OnBonusDraws, OnStreak, OnCeilRewards, OnSkip)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
@@ -309,7 +308,7 @@ void Popup_Gacha::Undo() {
 }
 
 void Popup_Gacha::ShowControls(bool on) {
-  for (Node* group : {cgTop.Get(), cgBottom.Get()}) {
+  for (Node* group : {cgTop.Get(), cgBottom.Get(), goSpawns.Get()}) {
     StopTweens(group);
     FadeTo(group, on ? 1 : 0.25f, fadeSeconds);
     group->touchable = on;

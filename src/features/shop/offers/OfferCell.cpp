@@ -7,6 +7,7 @@
 #include "items/cells/RewardRow.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
@@ -54,7 +55,7 @@ void ShowGoal(const Parts& parts, const ResourceAchievement* goal) {
   if (Label* price = parts.cell.Find<Label>("Amount")) price->SetText(goal->desc);
   if (!progress) return;
   parts.Show("Price", false);
-  const int done = MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1();
+  const int done = GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id));
   progress->Get<Slider>()->Set(Ratio(float(done), float(goal->completeParam1)));
   progress->Find<Label>("Label")->SetText(goal->desc);
 }

@@ -10,6 +10,7 @@
 #include "lobby/Scene_Lobby.h"
 #include "lobby/display/ContentsButtons.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -67,7 +68,7 @@ void EndTimeSpecial(const TimeSpecial& special) {
   if (special.achievementID > 0) {
     network::AchievementUpdated report;
     report.mutable_achievement()->set_id(special.achievementID);
-    report.mutable_achievement()->set_param1(special.itemID);
+    GoalProgress.Set(*report.mutable_achievement(), special.itemID);
     WorldClient::Get().SendPacket(report);
   } else if (IsKeptOnDevice(special)) {
     Records().Remove(RecordOf(special));

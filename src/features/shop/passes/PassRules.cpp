@@ -7,6 +7,7 @@
 #include "features/shop/offers/OfferRules.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Offers.h"
 #include "rules/Passes.h"
 #include "shell/player/MyPlayer.h"
@@ -142,7 +143,7 @@ PassData::State PassData::StateOf(int step, int track) const {
   if (kind == Kind::Level) return step < RewardsTaken(Item(), track) ? GotReward : step < GetStep() ? waiting : Doing;
   const int id = AchievementOf(step, track);
   if (!Me().IsAchievementCompletedOrGotReward(id)) return Doing;
-  const bool isTaken = kind == Kind::Daily && track > 0 ? Me().GetOrCreateAchievementByDataID(id)->param3() != 0
+  const bool isTaken = kind == Kind::Daily && track > 0 ? PassRewardTaken(*Me().GetOrCreateAchievementByDataID(id)) != 0
                                                         : Me().IsAchievementGotReward(id);
   return isTaken ? GotReward : waiting;
 }

@@ -4,6 +4,7 @@
 #include "items/cells/Cell_Item.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
@@ -52,9 +53,12 @@ void PassScreen::OnTabSelected() {
 }
 
 void PassScreen::ScrollToStep() {
+  constexpr int seenFromTop = 3;  // rows, on every phone: the first one isn't cut for these
   tablePassReward->Stop();
-  if (auto pass = CurrentPass())
-    tablePassReward->ScrollsToIndex(std::min(pass->GetStep(), pass->GetMaxStep() - 1), 0.5f);
+  if (auto pass = CurrentPass()) {
+    const int step = std::min(pass->GetStep(), pass->GetMaxStep() - 1);
+    tablePassReward->ScrollsToIndex(step < seenFromTop ? 0 : step, 0.5f);
+  }
 }
 
 void PassScreen::ShowPass(const PassData& pass) {
@@ -83,7 +87,7 @@ void PassScreen::ShowMission(const PassData& pass, std::string_view whenDone) {
   if (!goal) return goProgress->SetActive(false);
   const bool isDone = pass.IsPassAllComplete() || !MyPlayer::Get()->IsAchievementDoing(goal->id);
   const int needed = goal->completeParam1;
-  const int done = isDone ? needed : MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)->param1();
+  const int done = isDone ? needed : GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id));
   ShowProgress(pass.IsPassAllComplete() ? "MAX" : std::to_string(pass.GetStep()), isDone ? whenDone : goal->name,
                ShareText(done, needed), isDone ? 1 : Ratio(float(done), float(needed)));
 }

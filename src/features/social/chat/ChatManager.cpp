@@ -1,3 +1,4 @@
+// Nothing in the game calls RequestJoinChat and RequestJoinEdgeServerChat yet.
 #include "features/social/chat/ChatManager.h"
 
 #include "core/Constants.h"
