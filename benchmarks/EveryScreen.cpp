@@ -8,6 +8,7 @@
 #include <pugixml.hpp>
 
 #include "Bench.h"
+#include "EachScreen.h"
 #include "core/ItemIDs.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
@@ -146,33 +147,13 @@ double Redrawing(const std::string& screen) {
   return FrameWithPush() - without;
 }
 
-// One session serves until a sample fails in what those before it have left.
 double OfSlowestScreen(double (*measure)(const std::string&)) {
   GrownGame grown;
   Window window("bench", 1080, 1920);
   ActiveRenderer().waitsForTextures = false;                     // as in the game
   std::vector<std::string> screens = (Session(), AllScreens());  // which reads all their files
   screens.insert(screens.end(), std::begin(furtherTabs), std::end(furtherTabs));
-  std::optional<Session> game(std::in_place, asHoarder);
-  Expect(MyPlayer::Get()->GetItems().size() > stacks + pieces, "a full bag");
-  std::vector<std::pair<double, std::string>> costs;
-  for (const std::string& screen : screens) {
-    for (bool isAgain : {false, true}) {
-      try {
-        costs.emplace_back(measure(screen), screen);
-        CloseScreens();
-        break;
-      } catch (const std::exception& error) {
-        if (isAgain) fmt::print(stderr, "{} was not measured: {}\n", screen, error.what());
-        game.reset();
-        game.emplace(asHoarder);
-      }
-    }
-  }
-  std::ranges::sort(costs, std::greater());
-  for (auto& [cost, screen] : costs | std::views::take(5)) fmt::print(stderr, "  {} {:.2f}\n", screen, cost);
-  fmt::print(stderr, "  the middle one of {} screens {:.2f}\n", costs.size(), At(costs, costs.size() / 2).first);
-  return At(costs, 0).first;
+  return HighestOf(screens, asHoarder, measure);
 }
 
 }  // namespace

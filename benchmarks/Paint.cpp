@@ -6,8 +6,10 @@
 #include <numeric>
 
 #include "Bench.h"
+#include "EachScreen.h"
 #include "engine/draw/GlRenderer.h"
 #include "engine/stage/DrawList.h"
+#include "engine/stage/HidesBelow.h"
 #include "engine/window/Window.h"
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/Steps.h"
@@ -41,36 +43,28 @@ double Painted(const std::string& screen, int map = 0) {
   return most;
 }
 
-// Names the five that paint most, and returns the first.
-double PaintedByFullest() {
+double PaintedByFullest(bool isWindow) {
   unsetenv("GALLIUM_NOOP");
   Window window("bench", 1080, 1920);
-  std::optional<Session> game(std::in_place);
-  std::vector<std::pair<double, std::string>> counts;
-  for (const std::string& screen : AllScreens()) {
-    try {
-      OpenSample(screen);
-      Pass(1);
-      counts.emplace_back(CountScreens(), screen);
-      CloseScreens();
-    } catch (const std::exception& error) {
-      fmt::print(stderr, "{} was not measured: {}\n", screen, error.what());
-      game.reset();
-      game.emplace();
-    }
-  }
-  std::ranges::sort(counts, std::greater());
-  for (auto& [count, screen] : counts | std::views::take(5)) fmt::print(stderr, "  {} {:.1f}\n", screen, count);
-  return counts.at(0).first;
+  auto count = [=](const std::string& screen) {
+    OpenSample(screen);
+    Pass(1);
+    return HidesBelow::Shown().empty() == isWindow ? 0 : CountScreens();
+  };
+  const std::vector<std::string> screens = (Session(), AllScreens());
+  return HighestOf(screens, {}, count);
 }
 
-constexpr double field = 7.5, fight = 9.5;
+constexpr double field = 7.5;
+constexpr double fight = 9.5;   // with all that flies, on whatever ground one comes to
+constexpr double reveal = 9.5;  // the field shows through a shade, with beams over it
 
 BENCH(PaintedInTown, "screens", field) { return Painted(""); }
-BENCH(PaintedInHunt, "screens", field) { return Painted("", reedBank); }
+BENCH(PaintedInHunt, "screens", fight) { return Painted("", reedBank); }
 BENCH(PaintedInRaid, "screens", fight) { return Painted("", kilnLord); }
 BENCH(PaintedByShop, "screens", field) { return Painted("Popup_Shop"); }
 BENCH(PaintedByBag, "screens", field) { return Painted("Popup_Inventory:1"); }
-BENCH(PaintedByFullestScreen, "screens", field) { return PaintedByFullest(); }
+BENCH(PaintedByFullestWindow, "screens", field) { return PaintedByFullest(true); }
+BENCH(PaintedByFullestReveal, "screens", reveal) { return PaintedByFullest(false); }
 
 }  // namespace

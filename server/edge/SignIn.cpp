@@ -48,7 +48,7 @@ void TellWhatWasMissed(EdgePlayer& me) {
   });
 }
 
-// The proofs that it was paid for were lost with the line.
+// What was paid for on the world server, and whose proof was lost with a line.
 void ReturnUnused(Account& account) {
   for (const auto& [proof, dataID] : std::exchange(account.used, {})) Give(account, dataID);
 }
@@ -97,6 +97,7 @@ void CloseWorlds(LocalServers& servers, const NewDay& day) {
 void LogOut(EdgePlayer& me, const network::Disconnected&) { me.End(); }
 
 const Handlers handlers{LogIn, LogOut};
+const OnSignOut onSignOut{ReturnUnused};
 const OnServersNewDay onServersNewDay{CloseWorlds};
 
 // Left the game while hunting, and goes on there. Looks and roads begin in town: they have --map.

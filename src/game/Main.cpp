@@ -68,6 +68,14 @@ void Describe(CLI::App& app, Arguments& to) {
   app.add_option("--from", to.names, "screens that get a monkey each, or all; else the lobby");
   app.add_option("--seed", to.seed, "other luck for a monkey, a look or the tour");
   app.add_option("-j", to.atOnce, "how many roads, monkeys or fights at once")->check(CLI::PositiveNumber);
+  app.add_option("--delay", to.line.delay, "a slow line: what is sent takes as long each way")
+      ->type_name("SECONDS")
+      ->check(CLI::Range(0.0, 2.0));
+  app.add_option("--hole", to.line.hole, "a phone on a train: every 11 s as long without news")
+      ->type_name("SECONDS")
+      ->check(CLI::Range(0.0, 9.0));
+  app.add_option("--frames", to.framesASecond, "an old phone: as many frames a second, one in forty of half a second")
+      ->check(CLI::Range(2.0, 30.0));
 
   app.add_subcommand("gallery", "shows every control, list, dialog and motion at work");
 
@@ -89,14 +97,6 @@ void Describe(CLI::App& app, Arguments& to) {
   CLI::App* tour = app.add_subcommand("tour", "plays by itself, without a display, with a picture of each station");
   tour->add_option("roads", to.names, "only these");
   tour->add_option("--keep", to.keep, "a folder in which device and servers keep their files from run to run");
-  tour->add_option("--delay", to.line.delay, "a slow line: what is sent takes as long each way")
-      ->type_name("SECONDS")
-      ->check(CLI::Range(0.0, 2.0));
-  tour->add_option("--hole", to.line.hole, "a phone on a train: every 11 s as long without news")
-      ->type_name("SECONDS")
-      ->check(CLI::Range(0.0, 9.0));
-  tour->add_option("--frames", to.framesASecond, "an old phone: as many frames a second, one in forty of half a second")
-      ->check(CLI::Range(2.0, 30.0));
 
   app.add_subcommand("balance", "fights every boss and field as a plain player and writes docs/balance.md")
       ->add_option("places", to.names, "only these, without the table: 2001011, 60000/5");

@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <optional>
+#include <tuple>
 #include <unordered_set>
 
 #include "core/Parse.h"
@@ -84,8 +86,12 @@ struct ConditionValue<T>::Table {
   double increment = 0;  // of the node that was read last
   std::string equation;
   int maxLevel = 0;
+  mutable std::optional<std::pair<int, T>> reckoned;  // of the equation, for the level that was asked last
 
-  bool operator==(const Table&) const = default;
+  bool operator==(const Table& other) const {
+    return std::tie(otherwise, entries, increment, equation, maxLevel) ==
+           std::tie(other.otherwise, other.entries, other.increment, other.equation, other.maxLevel);
+  }
   bool IsEmpty() const { return entries.empty() && equation.empty(); }
 
   void Set(int key, T value) {
@@ -184,12 +190,15 @@ ConditionValue<T> ConditionValue<T>::FromEquation(const SmartXmlNode& equation, 
 template <class T>
 T ConditionValue<T>::Get(int level, int grade) const {
   if (!table) return T();
-  auto& [otherwise, entries, increment, equation, maxLevel] = *table;
+  auto& [otherwise, entries, increment, equation, maxLevel, reckoned] = *table;
   if (maxLevel > 0) level = std::min(level, maxLevel);
   int key = NearestKey(level, grade);
   auto next = std::ranges::lower_bound(entries, key, {}, &Entry::first);
   if (next != entries.end() && next->first == key) return next->second;
-  if (!equation.empty() && grade == 0) return Convert<T>(CalculateEquation(equation, level));
+  if (!equation.empty() && grade == 0) {
+    if (!reckoned || reckoned->first != level) reckoned = {level, Convert<T>(CalculateEquation(equation, level))};
+    return reckoned->second;
+  }
 
   if (entries.empty() || grade < GetGrade(entries.front().first)) return otherwise;
   if (level <= 0) return entries.front().second;

@@ -1,5 +1,8 @@
 #include "rules/GearStats.h"
 
+#include <algorithm>
+#include <functional>
+
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "rules/Items.h"
@@ -32,10 +35,17 @@ GearGains::GearGains(std::vector<float> stats, WeaponsInHand weapons)
       ready(this->weapons, this->stats),
       power(ready.PowerOf(this->stats)) {}
 
+const std::vector<float>& GearGains::Without(const network::TItem* worn) const {
+  auto [found, isNew] = without.try_emplace(worn, stats);
+  if (!isNew || !worn) return found->second;
+  std::vector<float> lost(stats.size());
+  AddPiece(*worn, lost);
+  std::ranges::transform(stats, lost, found->second.begin(), std::minus());
+  return found->second;
+}
+
 float GearGains::Of(const network::TItem& piece, const network::TItem* worn) const {
-  std::vector<float> changed = stats, lost(stats.size());
-  if (worn) AddPiece(*worn, lost);
-  for (size_t i = 0; i < stats.size(); i++) changed[i] -= lost[i];
+  std::vector<float> changed = Without(worn);
   AddPiece(piece, changed);
   return (ready.Fits(changed) ? ready.PowerOf(changed) : PowerOf(changed, weapons)) - power;
 }

@@ -1,5 +1,6 @@
 #pragma once
 // What equipment adds to a player's stats, and how much stronger a piece would make him.
+#include <map>
 #include <vector>
 
 #include "rules/Power.h"
@@ -14,8 +15,11 @@ class GearGains {
   float Of(const network::TItem& piece, const network::TItem* worn) const;
 
  private:
+  const std::vector<float>& Without(const network::TItem* worn) const;
+
   const std::vector<float> stats;
   const WeaponsInHand weapons;
   const WeaponsMadeReady ready;
   const float power;
+  mutable std::map<const network::TItem*, std::vector<float>> without;  // there are few places
 };

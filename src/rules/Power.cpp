@@ -1,7 +1,6 @@
 #include "rules/Power.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
@@ -47,6 +46,9 @@ static float CriticalFactor(const std::vector<float>& stats) {
   return (1 + chance * std::max(TotalOf(stats, CRITICAL_DAMAGE_PERCENT) / 100, 0.0f)) / usual;
 }
 
+// All that makes a single hit strong
+constexpr UnitStat ofHits[] = {ATTACK, ATTACK_PERCENT, SUB_ATTACK_2_PERCENT, CRITICAL_PERCENT, CRITICAL_DAMAGE_PERCENT};
+
 static int ShotsOf(const std::vector<float>& stats) { return int(TotalOf(stats, MULTI_SHOT_CNT)); }
 
 WeaponsMadeReady::WeaponsMadeReady(const WeaponsInHand& inHand, const std::vector<float>& stats)
@@ -67,7 +69,7 @@ float WeaponsMadeReady::DealtInAMinute(const std::vector<float>& stats) const {
   float byThrowing = 0, byWaiting = 0, mana = 0;
   std::vector<float> sheet(stats.size());
   for (const auto& [added, use] : weapons) {
-    std::ranges::transform(stats, added, sheet.begin(), std::plus());
+    for (UnitStat stat : ofHits) sheet[size_t(stat)] = stats[size_t(stat)] + added[size_t(stat)];
     const float damage = TotalOf(sheet, ATTACK) * CriticalFactor(sheet) * use.force;
     if (use.isThrown) {
       byThrowing += damage * minute / std::max(interval * float(thrown), use.pause);

@@ -28,6 +28,7 @@ class PlatformTest : public testing::Test {
   }
   PlatformTest() {
     Preferences().DeleteAll();
+    setenv("LANG", "en_GB.UTF-8", 1);
     PlatformManager::ClearLanguage();
     told.clear();
     platformHooks = {};

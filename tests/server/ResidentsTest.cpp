@@ -190,6 +190,16 @@ TEST_F(Residents, BecomeFriendsOfWhomTheyHaveMetOrAreLikeThem) {
   EXPECT_EQ(Ask<GetFriends>("").followings_size(), 0) << "one may ask again";
 }
 
+TEST_F(Residents, HelpUpWhoFalls) {
+  Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1" Tags="RESCUE_PLAYER"/>)");
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  EdgeUnit& me = Player().Unit();
+  StrikeDown(Room(), Room().Add({.dataID = blot, .level = 1, .isCalled = true}, {5, 5}), me);
+  ASSERT_TRUE(me.record->dead());
+  Pass(15);
+  EXPECT_FALSE(me.record->dead());
+}
+
 TEST_F(Residents, WriteInAChannelThatHasGoneQuiet) {
   Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/>)");
   edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
@@ -238,7 +248,8 @@ TEST_F(Residents, AreSeenInEachTownAndOnEachField) {
       strolling->Exchange(Say());
       world->Exchange(GetFriends());
       const Vec2 next = me.unit->position + Vec2{float(room.luck.Next(9) - 4), float(room.luck.Next(9) - 4)};
-      if (second % 8 == 0 && room.place.IsFree(next)) me.unit->position = next;
+      const Ways& ways = room.run->locals->GetWays();
+      if (second % 8 == 0 && !ways.Find(me.unit->position, next).empty()) me.unit->position = next;
       me.unit->Heal();
       Pass(1);
       auto isSeen = [&](auto& one) {
@@ -248,7 +259,7 @@ TEST_F(Residents, AreSeenInEachTownAndOnEachField) {
       seen += std::ranges::any_of(room.run->locals->all, isSeen);
       fallen += int(std::ranges::count_if(room.run->locals->all, [](auto& one) { return one->unit->record->dead(); }));
     }
-    EXPECT_GT(seen, 90) << map->name;
+    EXPECT_GT(seen, 120) << map->name;
     EXPECT_LT(fallen, 50) << map->name;
   }
 }

@@ -185,12 +185,12 @@ class Hunter final : public Visitor {
 
   // As any player may who stands there for a moment
   bool HelpsUp(const EdgeUnit& player) {
-    constexpr float beside = 3;
+    constexpr float beside = 3.5f;
     constexpr double toHelp = 1.5;  // seconds
     if (!player.record->dead() || !IsCalm(player)) return false;
     if (Distance(player.position, unit->position) > beside) {
       helpsAt = room->time + toHelp;
-      if (!IsWalking()) WalkTo(SpotAround(player.position, 1, 2));
+      if (!IsWalking()) WalkTo(SpotAround(player.position, ownRoom, beside));
     } else if (room->time >= helpsAt) {
       network::RescueUnit help;
       help.set_target_unit_id(player.ID());
@@ -281,7 +281,7 @@ void Visits::SeeToThem(LocalServers& servers) {
 // On a field somebody who hunts there, in town anybody
 void Visits::Invite(LocalServers& servers, Vec2 place, bool wasThere) {
   constexpr size_t fitting = 6;
-  constexpr int above = 8;  // levels: who hunts at the edge of what he can do falls all the time
+  constexpr int above = 4;  // levels: who hunts at the edge of what he can do falls all the time
   const ResourceMap& map = MapOf(room);
   std::vector<Account*> free = WhoWouldCome(servers, room, std::max(map.fieldLevel, map.level) + above);
   if (map.IsHuntable()) free.resize(std::min(free.size(), fitting));

@@ -25,8 +25,10 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// What time alone may change. Whatever somebody owns, has paid for or has left of the day stays as it was.
 struct Change {
   const char *record, *reason;
+  double since = 0;  // that many seconds away
 };
 constexpr Change mayDiffer[] = {
     {"player.public.online", "somebody is here again"},
@@ -37,20 +39,16 @@ constexpr Change mayDiffer[] = {
     {".pet_option.", "and they get hungry and fond while somebody is with them"},
     {".fields[id]", "players and residents get their numbers in turn"},
     {" stays:", "is noted with the next change"},
-};
-
-// What time alone may change. Whatever somebody owns, has paid for or has left of the day stays as it was.
-constexpr Change changesWithTheHours[] = {
-    {"].param4", "the next ticket is counted from here"},
-    {"[network.TFocusHunt].struct_value.fields[is_on]", "a hunt with focus is held for ten minutes"},
-};
-constexpr Change changesWithTheDays[] = {
-    {"achievements[", "goals of the day, the week and the month begin anew"},
-    {"[network.TMailbox]", "what was reached and not taken comes by mail, and old letters go"},
-    {"[network.TCalendar]", "which day it is"},
-    {"].param", "what is counted by the day, and the stalls"},
-    {"].until_at", "when a stall is filled again"},
-    {"].level", "passes are climbed by the day's goals"},
+    {".fields[created_at]", "a letter comes when somebody does", 1},
+    {".fields[until_at]", "and is kept from then on", 1},
+    {"].param4", "the next ticket is counted from here", oneHour},
+    {"[network.TFocusHunt].struct_value.fields[is_on]", "a hunt with focus is held for ten minutes", oneHour},
+    {"achievements[", "goals of the day, the week and the month begin anew", oneDay},
+    {"[network.TMailbox]", "what was reached and not taken comes by mail, and old letters go", oneDay},
+    {"[network.TCalendar]", "which day it is", oneDay},
+    {"].param", "what is counted by the day, and the stalls", oneDay},
+    {"].until_at", "when a stall is filled again", oneDay},
+    {"].level", "passes are climbed by the day's goals", oneDay},
 };
 
 struct Records {
@@ -83,11 +81,8 @@ std::string Differences(const Records& before, const Records& after, double seco
   differencer.Compare(before.kept, after.kept);
   std::istringstream lines(all);
   for (std::string line; std::getline(lines, line);) {
-    auto isIn = [&](auto& one) { return line.find(one.record) != line.npos; };
-    const bool isExpected = std::ranges::any_of(mayDiffer, isIn) ||
-                            (secondsBetween >= oneHour && std::ranges::any_of(changesWithTheHours, isIn)) ||
-                            (secondsBetween >= oneDay && std::ranges::any_of(changesWithTheDays, isIn));
-    if (!isExpected) unwanted += "\n  " + line;
+    auto explains = [&](auto& one) { return secondsBetween >= one.since && line.find(one.record) != line.npos; };
+    if (std::ranges::none_of(mayDiffer, explains)) unwanted += "\n  " + line;
   }
   return unwanted;
 }
@@ -101,19 +96,31 @@ void ArriveInTheField() {
   WaitFor("the field", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
 }
 
+// Over a slow line the servers hear of it late.
+void AwaitDeparture(int64_t playerID) {
+  LocalServers& servers = TheServers();
+  WaitFor("the servers to notice", [&, playerID] {
+    return !servers.accounts.Find(playerID)->client && !servers.rooms.FindPlayer(playerID);
+  });
+}
+
+void SignOut(int64_t playerID) {
+  SignOutAtOnce();
+  AwaitDeparture(playerID);
+}
+
 // Wherever the road has led, with all that is going on there
 void ExpectSameAfterALostLine(int64_t playerID) {
   WorldClient::Get().Close();
   EdgeClient::Get().Close();
-  WaitFor("the servers to notice", [=] { return !TheServers().rooms.FindPlayer(playerID); });
+  AwaitDeparture(playerID);
   const Records left = RecordsOf(playerID);
   ArriveInTheField();
   ExpectSame(left, RecordsOf(playerID), "a lost line");
 }
 
 void ExpectSameAfterSigningIn(int64_t playerID, bool areServersNew) {
-  SignOutAtOnce();
-  Pass(1);
+  SignOut(playerID);
   const Records left = RecordsOf(playerID);
   if (areServersNew) Session::Get().StartServers();
   StartAgain();
@@ -122,10 +129,7 @@ void ExpectSameAfterSigningIn(int64_t playerID, bool areServersNew) {
 }
 
 // They come with the notices, for which each lobby asks some seconds after it has begun.
-void GetDaysGifts() {
-  WorldClient::Get().SendPacket(network::GetNotices());
-  Pass(0.2);
-}
+void GetDaysGifts() { Ask(network::GetNotices()); }
 
 // What is drawn for a day is the same in both of the mornings that are compared.
 bool drawsByDate = false;
@@ -135,10 +139,11 @@ const OnNewDay onNewDay{[](Account&, const NewDay& day) {
 
 // The same evening in town twice: once the player stays until the new day has begun, once he comes only then.
 void ExpectSameHereOrAwayAtMidnight(int64_t playerID) {
-  constexpr double before = 30, after = 2;  // seconds
+  // In seconds; a slow line needs some to bring him there, and then the gifts.
+  constexpr double before = 40;
+  const double after = 2 + 2 * Session::Get().line.AnswerSeconds();
   GetDaysGifts();
-  SignOutAtOnce();
-  Pass(1);
+  SignOut(playerID);
   Session& session = Session::Get();
   session.servers->accounts.Find(playerID)->Record().clear_pos_x();
   const fs::path kept = session.servers->options.folder, evening = kept.native() + ".evening";
@@ -155,23 +160,21 @@ void ExpectSameHereOrAwayAtMidnight(int64_t playerID) {
     StartAgain();
     ArriveInTheField();
     isHere ? Pass(midnight + after - DeviceTime()) : GetDaysGifts();
-    SignOutAtOnce();
-    Pass(1);
+    SignOut(playerID);
     morning[isHere] = RecordsOf(playerID);
     session.StopServers();
   }
   drawsByDate = false;
   fs::remove_all(evening);
   session.StartServers();
-  ExpectSame(morning[true], morning[false], "a midnight away");
+  ExpectSame(morning[true], morning[false], "a midnight away", after);
 }
 
 }  // namespace
 
 void ExpectSameAfterBeingAway(double seconds) {
   const int64_t playerID = MyPlayer::Get()->ID();
-  SignOutAtOnce();
-  Pass(1);
+  SignOut(playerID);
   const Records left = RecordsOf(playerID);
   SkipTime(seconds);
   StartAgain();

@@ -100,6 +100,27 @@ void AwaitOtherThreads() {
   }
 }
 
+// At the ports that they had before, one of which another program may hold for a moment.
+std::unique_ptr<LocalServers> ServersAt(const ServerOptions& options) {
+  for (const auto end = std::chrono::steady_clock::now() + 10s;; std::this_thread::sleep_for(100ms)) {
+    try {
+      return std::make_unique<LocalServers>(options);
+    } catch (const std::runtime_error&) {
+      if (std::chrono::steady_clock::now() > end) throw;
+    }
+  }
+}
+
+// Of the one before: fingers and keys end when a window loses the focus.
+void LetGoOfDevice() {
+  ForgetLastTap();
+  for (SDL_WindowEventID what : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_FOCUS_GAINED}) {
+    SDL_Event event{.type = SDL_WINDOWEVENT};
+    event.window.event = Uint8(what);
+    HandleInput(event);
+  }
+}
+
 }  // namespace
 
 void Fail(const std::string& problem, Where where) {
@@ -118,7 +139,7 @@ Session::Session(Outset given) : outset(std::move(given)) {
   CheckPrepared(outset.as);
   StopClock(ReadStartDate(outset.at));
   BeginPhysicsStep();
-  ForgetLastTap();
+  LetGoOfDevice();
   Utility::SeedRandom(outset.seed);
   running = this;
   TakeErrors();
@@ -234,7 +255,7 @@ void Session::StopServers() {
 
 void Session::StartServers() {
   StopServers();
-  servers = std::make_unique<LocalServers>(*options);
+  servers = ServersAt(*options);
   *options = servers->options;
 }
 

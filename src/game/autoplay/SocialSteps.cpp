@@ -34,7 +34,7 @@ Vec2 PlaceOf(int64_t playerID) {
 void Befriend(Company& other) {
   Ask(About<network::AddFriend>(other.ID()));
   other.world.Ask(About<network::AddFriend>(MyPlayer::Get()->ID()));
-  Pass(0.1);
+  AwaitNews();
 }
 
 void JoinOneClan(Company& other) {
@@ -42,7 +42,7 @@ void JoinOneClan(Company& other) {
   record.set_name("Tea Circle");
   record.set_emblem_id(ItemIDs::CLAN_EMBLEM_1);
   Enrol(other.account, ClanOf(MyAccount()) ? MyClan(MyAccount()) : FoundClan(MyAccount(), record));
-  Pass(0.2);
+  AwaitNews();
 }
 
 int64_t JoinChannel(Company& other) {
@@ -68,7 +68,7 @@ void Write(Company& other, int64_t chatID, const std::string& text) {
   line.set_chat_id(chatID);
   line.set_text(text);
   other.world.Send(line);
-  Pass(0.1);
+  AwaitNews();
 }
 
 void Say(const std::string& text) {
@@ -107,5 +107,5 @@ void Strike(Company& attacker, int64_t playerID) {
   hit.set_target_id(GameContainer::Get()->GetUnitByPlayerID(playerID)->ID());
   hit.set_data_skill_id(1001);
   attacker.edge.Send(batch);
-  Pass(0.2);
+  AwaitNews();
 }

@@ -103,7 +103,7 @@ bool IsAnyScreenWaiting() {
 void AwaitAnswer(Where where) {
   PassFrames(4, where);
   const double seconds = Session::Get().line.AnswerSeconds();
-  if (seconds <= 0 || !MyPlayer::Get()) return;
+  if (seconds <= 0 || !MyPlayer::Get() || Session::Get().outset.begin == Begin::InGallery) return;
   Pass(seconds, where);
   ComesTrue(std::not_fn(IsAnyScreenWaiting), replyTimeOut, where);
   PassFrames(4, where);
@@ -285,6 +285,11 @@ Account& MyAccount() {
   Account* account = MyPlayer::Get() ? TheServers().accounts.Find(MyPlayer::Get()->ID()) : nullptr;
   if (!account) throw std::logic_error("nobody is signed in");
   return *account;
+}
+
+void AwaitNews(Where where) {
+  constexpr double untilTold = 0.2;
+  Pass(untilTold + Session::Get().line.AnswerSeconds(), where);
 }
 
 void Give(int dataID, int64_t count, Where where) {

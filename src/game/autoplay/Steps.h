@@ -58,7 +58,8 @@ void Resize(int width, int height, HERE);
 
 // --- Behind the scenes
 LocalServers& TheServers();
-Account& MyAccount();                        // on the servers; the client hears within 0.1 s what is changed in it
+Account& MyAccount();                        // on the servers
+void AwaitNews(HERE);                        // until the client has heard what was changed there, or what others did
 void Give(int dataID, int64_t count, HERE);  // below 0 takes away
 int64_t Owned(int dataID);                   // as the servers know it
 void AllowError(const std::string& words);   // any other error in the log is a failure

@@ -120,7 +120,7 @@ void Open(const ResourceMap& map, int floor) {
   if (floor > 0) FloorsClimbed.Set(RecordOf(MyAccount(), map.ticket), floor - 1);
   if (map.type == MapType::CLAN) JoinClanFor(map);
   MyAccount().Tell();
-  Pass(0.5);
+  AwaitNews();
   if (map.type == MapType::FALLEN) FillAltarOf(map);
   if (map.type == MapType::RANK_CONQUER) {
     SetScore(MyAccount(), RankingIDs::RANK_CONQUER, map.GetMainMap().requiredRankingScore);

@@ -19,7 +19,7 @@ KeptClan& ResidentsClan() { return AllClans(MyAccount().accounts)[0]; }
 
 void OpenAsMember(const std::string& link) {
   if (!ClanOf(MyAccount())) Enrol(MyAccount(), ResidentsClan());
-  Pass(0.5);
+  AwaitNews();
   OpenLink(link);
 }
 

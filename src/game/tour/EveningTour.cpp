@@ -24,7 +24,7 @@ void Invite(Company& other) {
   TapOn("Popup_PartyInvite/Invite");
   Expect(!other.world.Heard<network::InviteFriend>().empty(), "the invitation");
   Expect(other.edge.Ask(About<network::FollowFriend>(MyPlayer::Get()->ID())).status() == StatusCode::SUCCESS, "room");
-  Pass(0.5);
+  AwaitNews();
 }
 
 void LoseTheLine(EdgeRoom& room) {
@@ -62,7 +62,7 @@ ROAD(Evening) {
   TakePicture("send-away");
   PressBack();
   mina.edge.Send(network::StartGame());
-  Pass(0.5);
+  AwaitNews();
   TapOn("Panel_ModeManagerCommon/StartGame");
   WinRun();
   TapOn("Popup_GameResult_Coop/Town");

@@ -50,7 +50,7 @@ void Sow() {
 
 void ReplayAutumnDay() {
   DaysAttended.Set(RecordOf(MyAccount(), autumnSheet), 2);
-  Pass(0.3);
+  AwaitNews();
   auto reward = std::make_shared<network::ShowEventAttendance>();
   reward->set_event_item_id(autumnSheet);
   PendingAttendance(Sheet::Seasonal) = reward;

@@ -43,19 +43,19 @@ MovableUnit* FindOtherPlayer() {
 
 // Whoever else is there moves as smoothly as the player's own unit.
 ROAD(Company, .as = "beginner") {
-  constexpr float jump = 0.4f, speed = 3;  // units in a frame, and in a second
-  constexpr int frames = 8;                // between two of its messages
+  constexpr float jump = 12, speed = 3;     // units a second
+  constexpr double betweenMessages = 0.25;  // seconds
   Company mina("Mina");
   WaitFor("the other player", FindOtherPlayer);
   Ref<MovableUnit> other = FindOtherPlayer();
   Vec2 seen = other->node->GlobalPosition(), place = seen, start = seen;
   for (float way : {1, 1, 1, 1, -1, -1, 1, 1, 0}) {
     mina.Walk(place, {way * speed, 0});
-    for (int i = 0; i < frames; i++) {
+    for (const double end = Time().real + betweenMessages; Time().real < end;) {
       Session::Get().Frame();
       place.x += way * speed * Time().delta;
       Vec2 before = std::exchange(seen, other->node->GlobalPosition());
-      Expect(Distance(seen, before) < jump, "that the other player does not jump");
+      Expect(Distance(seen, before) < jump * Time().delta, "that the other player does not jump");
     }
   }
   Expect(seen.x > start.x + 2, "that the other player has walked");

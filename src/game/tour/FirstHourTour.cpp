@@ -1,7 +1,9 @@
 // A new player's first hour and the day after. Nothing is granted, only the clock moves: quests and guides lead on.
 #include "core/Constants.h"
 #include "engine/frame/Time.h"
+#include "engine/input/PushInput.h"
 #include "features/equipment/EquipmentRules.h"
+#include "game/autoplay/Elements.h"
 #include "game/tour/BagSteps.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
@@ -19,17 +21,21 @@ constexpr int warmEgg = 2200021;
 constexpr int steadyHand = 3000021, redBlots = 3000022, levelSix = 3000023, wornGear = 3000025,
               petsFriend = 3000032;  // quests
 
+const std::vector<std::string> allWays{"Popup_Dialog2/Next", "Popup_GotItems_Simple/OK", "Popup_Attendance_7Days/OK",
+                                       "Popup_Attendance/OK", "Popup_EventAttendance/OK"};
+
 // Hears whoever speaks and takes whatever is given, until there is nothing more.
-void GoAlong() {
-  constexpr double calm = 1.2, doubleTap = 0.5;
+void GoAlong(const std::vector<std::string>& ways = allWays) {
+  constexpr double doubleTap = 0.6;  // a quicker one at the same place is not heard
+  const double calm = 1.2 + Session::Get().line.AnswerSeconds();
   for (double busy = Time().real; Time().real < busy + calm; Pass(0.1)) {
     if (CountShown("Popup_Dialog2") > 0) busy = Time().real;
-    for (std::string way : {"Popup_Dialog2/Next", "Popup_GotItems_Simple/OK", "Popup_Attendance_7Days/OK",
-                            "Popup_Attendance/OK", "Popup_EventAttendance/OK"}) {
-      if (CountShown(way) == 0) continue;
-      Pass(doubleTap);  // in which it may go, or be covered
+    for (const std::string& way : ways) {
+      const std::vector<Node*> buttons = FindActive(way);
+      if (buttons.empty() || !IsTappable(*buttons[0])) continue;
+      PushTap(buttons[0]->GlobalRect().Center());
+      Pass(doubleTap);
       busy = Time().real;
-      if (Finds(way)) TapOn(way);
     }
   }
 }
@@ -222,7 +228,7 @@ void TakeFirstGifts() {
   for (std::string sheet : {"Popup_Attendance_7Days", "Popup_Attendance", "Popup_EventAttendance"}) {
     Sees(sheet);
     TakePicture("gift");
-    GoAlong();
+    GoAlong({sheet + "/OK", "Popup_GotItems_Simple/OK"});
   }
   CloseScreens();
 }

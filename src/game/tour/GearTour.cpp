@@ -43,7 +43,7 @@ void Rig(bool succeeds) {
 void OpenChoices() {
   Show("Popup_EquipmentSubOptionChange", robe);
   OnServer(robe).mutable_option()->set_reroll_cnt(5);
-  Pass(0.3);
+  AwaitNews();
   TapOn("Actions/ChooseChange");
 }
 
@@ -128,7 +128,7 @@ ROAD(Gear, .as = smith) {
     network::TItem* piece = MyAccount().FindItem(worn.id());
     if (piece && GetData(*piece)->maxDurability > 0) piece->mutable_option()->set_durability(30);
   }
-  Pass(0.5);
+  AwaitNews();
   TakePicture("signs-of-wear");
   TapOn("Hud/DurabilityPanel");
   TakePicture("repair-all");

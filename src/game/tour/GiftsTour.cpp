@@ -67,7 +67,7 @@ ROAD(Mail, .as = "beginner") {
   TapOn("Mail");
   Sees("Mails/Cell_Mail");
   TakePicture("mailbox");
-  Expect(!BadgeSource::HasNews("Mailbox"), "no badge once the player has looked");
+  WaitFor("no badge, as the player has looked", [] { return !BadgeSource::HasNews("Mailbox"); }, 5);
 
   TapOn("Cell_Mail#1/Complete");
   TakePicture("one-gift");

@@ -66,7 +66,7 @@ ROAD(Missions, .as = "beginner") {
   TakePicture("promotion-blocked");
   RecordOf(MyAccount(), ItemIDs::NORMAL_SHURIKEN_MASTER).set_level(1);  // spares the hours in between
   TapOn("TabSpecial");
-  Pass(0.2);
+  AwaitNews();
   TapOn("TabPromote");
   TakePicture("promotion");
   TapOn("Accept");

@@ -3,6 +3,7 @@
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "server/model/Goals.h"
+#include "shell/player/PlayState.h"
 
 SAMPLE(Popup_JoinRaidGodRoom) { OpenLink("Popup_JoinRaidGodRoom:2001010"); }
 SAMPLE(Popup_JoinFireGodRoom) { OpenLink("Popup_JoinFireGodRoom:2001010"); }
@@ -49,6 +50,9 @@ ROAD(RoomOfMasks, .as = "beginner+midway") {
   TakePicture("wave", 1);
   TapOn("Hud/Exit");
   TapOn("Popup_Alert/Yes");
+  const char* toTown = "Popup_GameResult_Coop/Town";  // of a game that has begun
+  WaitFor("the way out", [=] { return playState.map->id == townMapID || CountShown(toTown) > 0; });
+  if (CountShown(toTown) > 0) TapOn(toTown);
   ArrivesIn(townMapID);
   Give(pass, 1);
   OpenLink("Popup_JoinRaidGodRoom:30001");

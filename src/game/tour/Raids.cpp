@@ -37,5 +37,5 @@ void TrainFarBeyond() {
   constexpr int attack = 1001, health = 1002, level = 2000;
   for (int stat : {attack, health}) RecordOf(MyAccount(), stat).set_level(level);
   MyAccount().Tell();
-  Pass(0.5);
+  AwaitNews();
 }

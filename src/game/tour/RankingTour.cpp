@@ -95,7 +95,7 @@ SAMPLE(Popup_RankTierResult) { ShowPlacement(1000, 1); }
 
 static void MeetOpponent() {
   MakeDuelist(MyAccount());
-  Pass(0.2);
+  AwaitNews();
   Ask(network::GetRankHonorOpponent());
 }
 
@@ -178,7 +178,7 @@ static void SpendFirstWin() {
 ROAD(LadderMatch, .as = "veteran+duelist") {
   SkipTime(oneDay);                 // the log begins with how the defence has fared
   SetRankPoint(MyAccount(), 1590);  // where the opponents stand a while, and a win is a new tier
-  Pass(0.2);
+  AwaitNews();
   OpenLadder();
   TakePicture("ladder");
   TapOn("Popup_RankHonor/Match");

@@ -188,7 +188,7 @@ ROAD(Invitation) {
   Company mina("Mina");
   Befriend(mina);
   mina.GoTo(reedBank);
-  Pass(0.5);
+  AwaitNews();
   OpenLink("Popup_PartyInvite");
   TapOn("Cell~Mina");
   TakePicture("invite");

@@ -9,6 +9,7 @@
 #include "server/edge/EdgeRoom.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
 
 SAMPLE(Popup_SelectChannel) { OpenLink("Popup_SelectChannel:10000"); }
@@ -158,8 +159,9 @@ ROAD(FocusHunt, .map = reedBank) {
   SkipTime(600);
   Sees("Panel_FocusHunt/On");
   TakePicture("field", 2.5);
-  GoTo(townMapID);
+  QuickMove::JoinField(townMapID, "");
   Sees("Popup_Toast/~The focus hunt pauses until you are hunting again.");
+  ArrivesIn(townMapID);
   TakePicture("pauses", 0.5);
   GoTo(reedBank);
   Sees("Panel_FocusHunt/On");

@@ -22,7 +22,7 @@ std::string GiveOne(int dataID) {
   network::TItem gift = GiftOf(dataID);
   if (dataID == mastersPiece) gift.set_days(3);
   Give(MyAccount(), gift);
-  Pass(0.3);
+  AwaitNews();
   return std::to_string(MyPlayer::Get()->GetOrCreateItem(dataID)->id());
 }
 
@@ -230,15 +230,16 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
   for (auto& [element, name, seconds] : all) {
     GoAmongEnemies(beside);
     me.AddClientElementPoints(100, element);
+    const int64_t coins = Owned(ItemIDs::COIN);
     TapOn("Ultimates/" + name);
     if (CountShown("Popup_SkillIndicator") > 0) {
       if (element == Tag::ELEMENT_FIRE) TakePicture("ultimate-aimed");
       TapOn("Popup_SkillIndicator/Field");
     }
-    const int64_t coins = Owned(ItemIDs::COIN);
     Pass(seconds);
     TakePicture("ultimate-" + name, 0);
     Pass(3);
+    AwaitNews();
     Expect(me.GetClientElementPoint(element) < 100 && Owned(ItemIDs::COIN) > coins,
            "that " + name + " has defeated somebody");
   }

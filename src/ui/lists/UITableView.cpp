@@ -132,11 +132,12 @@ void UITableView::ReloadData() {
   if (!delegate || !owner) return;
   returned.insert(returned.begin(), rows.begin(), rows.end());
   rows.clear();
+  const bool hadRows = count > 0;
   Measure();
   content->LayoutChanged();
   if (emptyCell) emptyCell->SetActive(count <= 0);
   if (!IsDragged()) KeepInside();
-  if (aimedRow == theEnd) ScrollToAim();
+  if (aimedRow == theEnd || !hadRows) ScrollToAim();
   ShowRows();
   for (const Row& row : std::exchange(returned, {})) PutAway(row);
 }
@@ -303,7 +304,7 @@ float UITableView::Offset() const {
 }
 
 void UITableView::ScrollsToIndex(int row, float pivot) {
-  if (row >= 0 && row < count) Aim(row, pivot);
+  if (row >= 0 && (row < count || !delegate)) Aim(row, pivot);
 }
 
 void UITableView::Aim(int row, float pivot) {

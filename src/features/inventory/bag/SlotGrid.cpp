@@ -34,10 +34,7 @@ void SlotGrid::Refresh() {
   });
 }
 
-void SlotGrid::ShowSlot(int slot) {
-  Refresh();
-  table->ScrollsToIndex(slot, 0.5f);
-}
+void SlotGrid::ShowSlot(int slot) { table->ScrollsToIndex(slot, 0.5f); }
 
 void SlotGrid::Sort() {
   network::SortInventoryItem request;
