@@ -138,7 +138,8 @@ const OnServersStart onServersStart{[](LocalServers& servers) {
 const OnServersNewDay onServersNewDay{[](LocalServers& servers, const NewDay&) { PlayToday(servers); }};
 const OnServersSecond onServersSecond{[](LocalServers& servers) {
   constexpr uint32_t pause = 60;
-  if (ServerSeconds() % pause != 0) return;
+  const bool isWatched = std::ranges::any_of(servers.accounts.All(), &Account::client);
+  if (ServerSeconds() % pause != 0 || !isWatched) return;
   for (Account* one : Residents(servers)) {
     if (!servers.rooms.FindPlayer(one->PlayerRecord().id())) GoHome(*one);
   }
