@@ -56,6 +56,7 @@ double PaintedByFullest(bool isWindow) {
 }
 
 constexpr double field = 7.5;
+constexpr double shaded = 8;    // a small window leaves most of the field under a shade
 constexpr double fight = 9.5;   // with all that flies, on whatever ground one comes to
 constexpr double reveal = 9.5;  // the field shows through a shade, with beams over it
 
@@ -64,7 +65,7 @@ BENCH(PaintedInHunt, "screens", fight) { return Painted("", reedBank); }
 BENCH(PaintedInRaid, "screens", fight) { return Painted("", kilnLord); }
 BENCH(PaintedByShop, "screens", field) { return Painted("Popup_Shop"); }
 BENCH(PaintedByBag, "screens", field) { return Painted("Popup_Inventory:1"); }
-BENCH(PaintedByFullestWindow, "screens", field) { return PaintedByFullest(true); }
+BENCH(PaintedByFullestWindow, "screens", shaded) { return PaintedByFullest(true); }
 BENCH(PaintedByFullestReveal, "screens", reveal) { return PaintedByFullest(false); }
 
 }  // namespace

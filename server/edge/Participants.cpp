@@ -19,6 +19,7 @@
 #include "server/model/Mail.h"
 #include "server/model/Maps.h"
 #include "server/model/Periods.h"
+#include "server/world/clan/Clans.h"
 #include "server/world/social/Social.h"
 
 using namespace Constants::TeamTag;
@@ -310,6 +311,7 @@ void ReturnStake(Account& account) {
   if (stake.paid().empty()) return;
   for (const network::TItem& paid : stake.paid()) {
     if (paid.count() > 0) Give(account, paid);
+    if (ClanOf(account) && RowOf(paid.data_id()).ContainsTag(Tag::CLAN_MASTER_ONLY)) UncountRaid(MyClan(account));
   }
   account.missed = "SentOut_ServersStopped";
 }

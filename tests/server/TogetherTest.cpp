@@ -289,6 +289,22 @@ TEST_F(Together, AClansMastersShareItsHornsHoweverTheLeadGoesRound) {
   EXPECT_EQ(Count(call), 2);
 }
 
+TEST_F(Together, ARaidThatTheServersCutShortIsNoneOfTheClansWeek) {
+  constexpr int call = 7;
+  Meet(R"(<Map ID="20" Type="CLAN" ClanTicket="7" MaxPlayers="4" BossID="9"/>)",
+       R"(<Item ID="7" Type="TICKET" Tags="CLAN_MASTER_ONLY,RESET_AT_MONDAY" MaxCount="2"/>)");
+  edge = std::move(guests[0].edge);
+  ASSERT_EQ(RunFixture::Play(20), StatusCode::SUCCESS);
+  EXPECT_EQ(Count(call), 1);
+  for (int start : {1, 2}) {
+    edge.reset();
+    Restart();
+    edge = EnterTown();
+    EXPECT_EQ(Count(call), 2) << start;
+  }
+  EXPECT_EQ(RunFixture::Play(20), StatusCode::SUCCESS);
+}
+
 TEST_F(Together, ABrokenLineTakesNobodysRevivalsAndLosesNoGame) {
   Meet(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" RespawnCnt="0,0,1" BossID="9"/>)");
   GoIn(20);

@@ -195,6 +195,11 @@ int HornsLeft(const KeptClan& clan, const ResourceItem& horn) {
 
 void CountRaid(KeptClan& clan) { CountOne(*clan.mutable_raids(), NumberOf(Period::WEEK)); }
 
+void UncountRaid(KeptClan& clan) {
+  if (clan.raids().period() == NumberOf(Period::WEEK) && clan.raids().value() > 0)
+    clan.mutable_raids()->set_value(clan.raids().value() - 1);
+}
+
 void HandHorns(Account& master) {
   for (const ResourceItem* horn : ResourceManager::Get().GetItemsByTag(Tag::CLAN_MASTER_ONLY)) {
     if (horn->maxCount > 0) RecordOf(master, horn->id).set_count(HornsLeft(MyClan(master), *horn));

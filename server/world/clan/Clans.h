@@ -47,6 +47,7 @@ void CountOne(network::TClans::Count& count, int period);  // from 0 in each
 
 int HornsLeft(const KeptClan& clan, const ResourceItem& horn);
 void CountRaid(KeptClan& clan);
+void UncountRaid(KeptClan& clan);  // which the servers have cut short
 void HandHorns(Account& master);
 
 // --- What it earns

@@ -253,7 +253,7 @@ void TurnAroundAll(const std::vector<std::string>& screens) {
 bool AddRoad(const char* name, void (*play)(), Outset outset) {
   auto playAndComeBack = [play] {
     play();
-    ExpectSameAfterComingBack();
+    if (Session::Get().outset.keptIn.empty()) ExpectSameAfterComingBack();  // else the next run comes back to it
   };
   if (!Roads().emplace(name, Road{playAndComeBack, outset}).second)
     throw std::logic_error(std::string("two roads ") + name);
