@@ -329,7 +329,7 @@ void Wayfarer::FindWhatIsLast() {
     RecordOf(me, relic->id).set_level(relicLevel);
   }
   for (const ResourceItem* node : tables.GetItemsByType(ItemType::NODE)) {
-    auto fits = [&](const ResourceItem* seal) { return bool(MaySetSeal(me, *seal, *node)); };
+    auto fits = [&](const ResourceItem* seal) { return Fits(*seal, *node); };
     const auto& seals = tables.GetItemsByTag(Tag::SEAL);
     const auto seal = std::ranges::find_if(seals, fits);
     if (node->group == 1 && seal != seals.end()) RegisteredSeal.Set(RecordOf(me, node->id), (*seal)->id);

@@ -11,6 +11,6 @@ class LocalServers;
 enum class Rubies { SPENT, KEPT };  // by who has never opened the shop
 void WalkUpTo(LocalServers& servers, Account& account, int level, Rubies rubies = Rubies::SPENT);
 // The same, and has taken the first steps of all that goes on behind the last field: a transcendent weapon that has
-// awakened once, a relic of each line, orbs, a bough of the realm tree, the rings of the sun, an ultimate pet.
+// awakened once, a relic of each line, orbs, the first realm tree, the rings of the sun, an ultimate pet.
 void SettleAt(LocalServers& servers, Account& account, int level);
 void TakeBestWeapons(Account& account);  // of those that are owned

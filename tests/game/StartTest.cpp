@@ -42,6 +42,7 @@ struct StartedGame {
     options.push_back(nullptr);
     process = fork();
     if (process != 0) return;
+    setenv("SPDLOG_LEVEL", "info", 1);
     setenv("CONFIG", (folder / "Config.xml").c_str(), 1);
     setenv("SERVER_FOLDER", (folder / "server").c_str(), 1);
     setenv("USER_FOLDER", (folder / "player").c_str(), 1);

@@ -6,6 +6,7 @@
 #endif
 
 #include <chrono>
+#include <set>
 #include <thread>
 
 #include "engine/base/Log.h"
@@ -41,6 +42,12 @@ ProgramOptions Prepared(const ProgramOptions& options) {
   return options;
 }
 
+std::set<std::string> Atlases() {
+  std::set<std::string> names = ListContent("art");
+  std::erase_if(names, [](const std::string& name) { return !name.ends_with(".atlas"); });
+  return names;
+}
+
 }  // namespace
 
 void ChooseFolders(const ProgramOptions& options) {
@@ -49,9 +56,7 @@ void ChooseFolders(const ProgramOptions& options) {
 }
 
 void LoadAtlases() {
-  for (const std::string& name : ListContent("art")) {
-    if (name.ends_with(".atlas")) LoadAtlas(name);
-  }
+  for (const std::string& name : Atlases()) LoadAtlas(name);
 }
 
 Program& TheProgram() { return *program; }
@@ -94,6 +99,7 @@ void Program::Draw() {
 Program::~Program() {
   ResetScene();
   FreeDestroyed();
+  for (const std::string& name : Atlases()) RemoveAtlas(name);  // their textures are the window's
   Preferences().WriteNow();
   Secrets().Save();
   program = nullptr;

@@ -165,10 +165,10 @@ void Session::SetUpDevice() {
     for (const char* secret : {Constants::Key::SNS_ID, Constants::Key::GUEST_SNS_ID}) Secrets().Delete(secret);
     StoredPrefs::ClearAll();
   }
+  static bool hasArt = false;
   if (outset.pictures.empty()) {
     SetContentFolder(allContent);
     SetScreen(smallestCanvas);
-    static bool hasArt = false;
     if (!std::exchange(hasArt, true)) LoadAtlases();
   } else {
     fs::create_directories(outset.pictures);
@@ -176,6 +176,7 @@ void Session::SetUpDevice() {
     program = std::make_unique<Program>(ProgramOptions{"veraveda", "", outset.width, outset.height, content, user});
     program->isDrawn = false;
     PlatformManager::Init();
+    hasArt = false;  // it goes with the program's window
   }
   ChooseLanguage(outset.language);
   Connections::Get().loginResult = nullptr;

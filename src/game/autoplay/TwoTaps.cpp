@@ -193,6 +193,8 @@ Lines TapAll(Tried& tried, int mostAlike, const std::string& way) {
   const Lines before = StateAfter(0, {});
   const bool isSlow = Session::Get().outset.line.IsSlow();
   const Lines untouched = isSlow ? PicturesAfter(0, {}) : Lines();
+  if (isSlow && untouched != PicturesAfter(0, {}))
+    report.push_back("the picture is another one each time, so no tap can be seen in it");
   for (Node* target : TapTargets()) {
     const std::string name = NameOf(*target);
     if (tried[name] >= mostAlike) continue;

@@ -62,12 +62,13 @@ std::vector<std::string> StepsBack(const std::string& table) {
     std::vector<std::string> words;
     for (std::string cell; std::getline(cells, cell, '|');) words.push_back(cell);
     if (words.size() < 7 || words[1].find_first_of("0123456789") == words[1].npos) continue;
-    const std::array<double, 3> earned{std::stod(words[4]), std::stod(words[5]), std::stod(words[6])};
+    constexpr double luck = 1.1;
+    const std::array<double, 3> earned{std::stod(words[4]), std::stod(words[5]), luck * std::stod(words[6])};
     for (size_t i = 0; i < earned.size(); i++) {
       if (earned[i] > before[i]) continue;
       found.push_back(fmt::format("{}: {} after {}", words[2], earned[i], before[i]));
     }
-    before = earned;
+    before = {earned[0], earned[1], earned[2] / luck};
   }
   return found;
 }

@@ -15,5 +15,6 @@ constexpr const char* huntsColumns = R"(
 )";
 std::string CellsOf(const Bout& field, const Earnings& earned);  // the last four
 
-// Of the whole table, the fields that bring less experience, fewer coins or fewer goods than the one before them
+// Of the whole table, the fields that bring less experience, fewer coins or, but for luck, fewer goods than the one
+// before them
 std::vector<std::string> StepsBack(const std::string& table);
