@@ -311,7 +311,8 @@ void ReturnStake(Account& account) {
   if (stake.paid().empty()) return;
   for (const network::TItem& paid : stake.paid()) {
     if (paid.count() > 0) Give(account, paid);
-    if (ClanOf(account) && RowOf(paid.data_id()).ContainsTag(Tag::CLAN_MASTER_ONLY)) UncountRaid(MyClan(account));
+    const ResourceItem* row = GetData(paid);  // null when the tables have lost it since
+    if (row && row->ContainsTag(Tag::CLAN_MASTER_ONLY) && ClanOf(account)) UncountRaid(MyClan(account));
   }
   account.missed = "SentOut_ServersStopped";
 }

@@ -4,6 +4,7 @@
 #include "data/ResourceManager.h"
 #include "net/messages/social.pb.h"
 #include "rules/Maps.h"
+#include "server/edge/Respawn.h"
 #include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/RaidCompany.h"
@@ -23,7 +24,7 @@ struct Residents : RunFixture {
                   {{"GameData",
                     fmt::format("<StringArray Key='Residents'>Ada,Bo,Cy,Dee,Eli,Fay,Gus,Hal,Ida,Jo,Kit,Lu</StringArray>"
                                 "<LongArray Key='EXPs'>{0}</LongArray>"
-                                "<LongArray Key='WorldEXPs'>{0}</LongArray>",
+                                "<LongArray Key='WorldEXPs'>{0}</LongArray> <Int Key='MaxFriends'>2</Int>",
                                 levels)}});
     servers->options.residentsOut = most;
   }
@@ -127,6 +128,28 @@ TEST_F(Residents, FillAPartysRaidMakeRoomAndGoWithoutAShare) {
   EXPECT_FALSE(servers->rooms.FindPlayer(mate.Player().id())) << "they have gone after the result";
 }
 
+TEST_F(Residents, SentAwayAreGoneWhenTheRoomCloses) {
+  Open(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="2" BossID="9"/>)");
+  EdgeRoom& raid = servers->rooms.Open(20);
+  Account& one = *WhoWouldCome(*servers, raid, 1)[0];
+  SendToTown(raid.run->locals->Receive(*servers, one, {}));
+  EXPECT_EQ(Room().Players().size(), 2);
+  servers->rooms.EndTurn();
+  EXPECT_TRUE(servers->rooms.On(20).empty());
+  EXPECT_EQ(Room().Players().size(), 1);
+}
+
+TEST_F(Residents, GreetARaidOnce) {
+  Teach({"RaidHello"});
+  Open(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="4" BossID="9" MaxLevel="5"/>)");
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  const auto chat = [&] { return Ask<JoinChat>("room_id: {}", Room().record->id()).chat().last_message_id(); };
+  EXPECT_EQ(chat(), 0);
+  for (int i = 0; i < 20; i++) edge->Send(Say()), Pass(1);
+  EXPECT_EQ(Here().size(), 1) << "only one is of that level";
+  EXPECT_EQ(chat(), 1);
+}
+
 TEST_F(Residents, FollowInARaidWhoKeepsOutOfTheWorstBlows) {
   StartWithTables({{"GameData", R"(<Float Key="RaidCompanyPercent">50</Float>)"}, {"Units", R"(<Unit ID="9"/>)"}});
   edge = EnterTown();
@@ -188,6 +211,15 @@ TEST_F(Residents, BecomeFriendsOfWhomTheyHaveMetOrAreLikeThem) {
   EXPECT_EQ(std::tuple(AreFriends(Me(), equal), AreFriends(Me(), strong), AreFriends(Me(), met)),
             std::tuple(true, false, true));
   EXPECT_EQ(Ask<GetFriends>("").followings_size(), 0) << "one may ask again";
+}
+
+TEST_F(Residents, BecomeNoMoreFriendsThanOneMayHave) {
+  Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/>)");
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  for (const auto& one : Here()) Ask<AddFriend>("player_id: {}", one->Me().Player().id());
+  for (int i = 0; i < 13; i++) edge->Send(Say()), world->Send(GetFriends()), Pass(1);
+  const GetFriends::Result lists = Ask<GetFriends>("");
+  EXPECT_EQ(std::pair(lists.friends_size(), lists.followings_size()), std::pair(2, 0));
 }
 
 TEST_F(Residents, HelpUpWhoFalls) {

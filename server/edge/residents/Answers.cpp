@@ -9,6 +9,7 @@
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/Talk.h"
 #include "server/world/account/Residents.h"
+#include "server/world/social/Social.h"
 
 namespace {
 
@@ -20,8 +21,8 @@ Resident* FindOut(LocalServers& servers, Account& resident) {
 }
 
 std::string WhyNotFrom(const Resident* elsewhere, const Account& resident, const EdgeRoom& room) {
+  if (elsewhere && elsewhere->room->run->isGame) return "Busy";  // to its end, however late it is
   if (elsewhere && elsewhere->IsAboutToGo()) return "GoesHome";
-  if (elsewhere && elsewhere->room->run->isGame) return "Busy";
   return WhyNotThere(resident, room);
 }
 
@@ -57,6 +58,7 @@ void AnswerInvitation(const EdgePlayer& host, Account& resident) {
     const EdgePlayer* there = servers.rooms.FindPlayer(hostID);
     const Resident* elsewhere = FindOut(servers, resident);
     if (!there || (elsewhere && elsewhere->room == there->room)) return;
+    if (HasBlocked(there->Me(), resident.Player().id())) return;  // since then
     const std::string whyNot = WhyNotFrom(elsewhere, resident, *there->room);
     SayLineTo(servers, resident, there->Me(), whyNot.empty() ? "Comes" : whyNot);
     if (whyNot.empty()) Fetch(servers, resident, *there->room, there->unit->position);
@@ -75,6 +77,6 @@ void AnswerSoon(LocalServers& servers, Account& resident, Account& player, const
   if (!listener || !IsAwake(resident)) return;
   listener->room->After(toThink, [&servers, &resident, listenerID = player.Player().id(), kind] {
     const EdgePlayer* there = servers.rooms.FindPlayer(listenerID);
-    if (there) SayLineTo(servers, resident, there->Me(), kind);
+    if (there && !HasBlocked(there->Me(), resident.Player().id())) SayLineTo(servers, resident, there->Me(), kind);
   });
 }

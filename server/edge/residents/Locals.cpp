@@ -5,7 +5,8 @@
 #include "server/edge/RoomRun.h"
 
 Locals::~Locals() {
-  for (auto& one : all) one->room = nullptr;  // which is about to go
+  for (auto& one : all)
+    if (one->room == &room) one->room = nullptr;  // which is about to go; who was sent to town leaves that
 }
 
 Resident& Locals::Receive(LocalServers& servers, Account& one, Vec2 place) {

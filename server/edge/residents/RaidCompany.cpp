@@ -92,8 +92,9 @@ void RaidCompany::SeeToIt(LocalServers& servers) {
     nextAt = room.time + next;
     const int level = std::max({run.map.recommendedLevel, run.map.fieldLevel, run.map.level}) + above;
     const std::vector<Account*> fitting = WhoWouldCome(servers, room, level);
+    const bool isFirst = all.empty();
     if (!fitting.empty()) run.locals->Receive(servers, *fitting[0], {});
-    if (all.size() == 1) SayLine(*all[0], "RaidHello");
+    if (isFirst && !all.empty()) SayLine(*all[0], "RaidHello");
   }
   isOn = std::ranges::any_of(run.participants, &Participant::IsPlayed);
   if (isOn) room.After(1, [this, &servers] { SeeToIt(servers); });

@@ -104,6 +104,12 @@ void DropTheForgotten(Account& account) {
   friends.erase(std::remove_if(friends.begin(), friends.end(), isForgotten), friends.end());
 }
 
+bool HaveRoomForAFriend(Account& one, Account& other) {
+  for (Account* each : {&one, &other}) DropTheForgotten(*each);
+  return std::max(Known(one).friends_size(), Known(other).friends_size()) <
+         GameData::Get().GetInt("MaxFriends", INT_MAX);
+}
+
 // --- Requests
 
 network::GetFriends::Result GetFriends(WorldPlayer& player, const network::GetFriends&) { return ListsOf(player.Me()); }
@@ -114,11 +120,7 @@ network::AddFriend::Result AddFriend(WorldPlayer& player, const network::AddFrie
   KeepPace(me);
   if (HasBlocked(me, IDOf(other)) || HasBlocked(other, IDOf(me)))
     throw Refusal{StatusCode::FORBIDDEN, "Social_Unwelcome"};
-  for (Account* one : {&me, &other}) DropTheForgotten(*one);
-  if (std::max(Known(me).friends_size(), Known(other).friends_size()) >=
-      GameData::Get().GetInt("MaxFriends", INT_MAX)) {
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Social_TooManyFriends"};
-  }
+  if (!HaveRoomForAFriend(me, other)) throw Refusal{StatusCode::CANNOT_DO_NOW, "Social_TooManyFriends"};
   const bool isNews = !AreFriends(me, other) && !Has(Known(me).followings(), IDOf(other));
   AskToBeFriends(me, other);
   const bool areFriends = AreFriends(me, other);
@@ -242,10 +244,11 @@ bool Befriends(LocalServers& servers, Account& resident, Account& asker) {
 }
 
 void Answer(LocalServers& servers, Account& resident, Account& asker) {
-  const bool accepts = Befriends(servers, resident, asker);
+  const bool hasRoom = HaveRoomForAFriend(resident, asker), accepts = hasRoom && Befriends(servers, resident, asker);
   accepts ? AskToBeFriends(resident, asker) : Part(resident, asker);
   if (accepts) TellOf(resident, asker, "Social_Befriended");
   PushLists(asker);
+  if (!hasRoom) return Tell(asker, "Social_TooManyFriends", "");
   SayLineTo(servers, resident, asker, accepts ? "Befriends" : "StaysAStranger");
 }
 
