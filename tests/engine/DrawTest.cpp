@@ -2,9 +2,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/controls/TouchArea.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Shapes.h"
+#include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
+#include "engine/stage/DrawList.h"
+#include "engine/stage/HidesBelow.h"
+#include "engine/stage/Stage.h"
 #include "engine/window/Window.h"
 
 using testing::ElementsAre;
@@ -233,6 +238,26 @@ TEST_F(DrawTest, MaskHasTheFormOfItsPicture) {
   EXPECT_EQ(rows[0][7], '.');
   EXPECT_EQ(rows[7][0], '.');
   EXPECT_EQ(rows[7][7], 'w');
+}
+
+TEST_F(DrawTest, WhatHidesAllBehindItIsSeenItself) {
+  struct Sheet : Drawable {
+    Color32 color;
+    void Draw(Painter& painter) override { DrawRectangle(painter, node->LaidRect(), color); }
+  };
+  SetScreen({8, 8});
+  for (Color32 color : {red, green}) {
+    Node* node = SceneCanvas()->Add("Sheet");
+    node->SetAnchors({0, 0}, {1, 1});
+    node->Add<Sheet>()->color = color;
+    node->Add<TouchArea>();  // is drawn too, with nothing to see
+    node->Add<HidesBelow>();
+  }
+  RunFrame();
+  DrawStage(renderer);
+  EXPECT_EQ(Letter(renderer.ReadFrame().Row(4)[4]), 'g');
+  ResetScene();
+  SetScreen({1080, 1920});
 }
 
 TEST_F(DrawTest, PicturesFillRectangles) {

@@ -1,4 +1,5 @@
-// What is earned while a screen is open is seen on it. ./play --behind --from all asks the same of every screen.
+// What is earned while a screen is open is seen on it, and moves nothing that the player has scrolled to, typed or
+// chosen. ./play --behind --from all asks the same of every screen.
 #include "game/autoplay/ChangesBehind.h"
 #include "tests/Playing.h"
 
@@ -10,4 +11,5 @@ TEST_P(Behind, AnOpenScreenWhatChangesIsSeen) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Of, Behind,
-                         testing::Values("Popup_Collection_Equipment", "Popup_CreateClan", "Popup_PassiveStats"));
+                         testing::Values("Popup_Collection_Equipment", "Popup_CreateClan", "Popup_PassiveStats",
+                                         "Popup_Shop"));

@@ -230,6 +230,8 @@ void FindHidings() {
   for (size_t i = shown.empty() ? 0 : entries.size(); i-- > 0 && hidings.size() < std::min(most, shown.size());) {
     const Place& place = places[entries[i].place];
     if (!place.onCanvas || place.opacity < 1 || place.mask >= 0) continue;
+    const bool isRearmost = i == 0 || places[entries[i - 1].place].drawable->node != place.drawable->node;
+    if (!isRearmost) continue;  // a node may be a picture and a touch area
     auto one = std::ranges::find(shown, place.drawable->node, &HidesBelow::node);
     if (one != shown.end()) hidings.push_back({i, (*one)->inset});
   }

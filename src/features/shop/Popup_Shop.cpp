@@ -113,6 +113,7 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   }
   void OnReset();
   const Catalogue::Pages& Pages() { return At(catalogue.groups, tabMain->Selected()); }
+  const ResourceItem& ShownPage() { return *At(Pages(), tabSub->Selected()); }
 
   Ref<GoodsStrip> goods;
   Ref<UITabBar> tabMain, tabSub;
@@ -160,7 +161,9 @@ void Popup_Shop::InitializeUsingToken(const std::vector<std::string>& tokens) {
              id);
 }
 
+// With Search::NONE the player stays where he is.
 void Popup_Shop::Initialize(Search search, int param1) {
+  const ResourceItem* shown = catalogue.groups.empty() ? nullptr : &ShownPage();
   dayOfWeek = ServerWeekday();
   catalogue = Catalogue::OfNow();
   tabMain->AllocateTabs(int(catalogue.groups.size()));
@@ -169,16 +172,19 @@ void Popup_Shop::Initialize(Search search, int param1) {
   for (int i = 0; i < int(catalogue.groups.size()); i++) {
     for (int j = 0; const ResourceItem* page : catalogue.groups[size_t(i)]) {
       if (page->ContainsTag(Tag::CLIENT_VIP_SHOP)) vipIndex = i;
-      if (IsWanted(*page, search, param1)) main = i, sub = j;
+      if (search == Search::NONE ? page == shown : IsWanted(*page, search, param1)) main = i, sub = j;
       j++;
     }
   }
-  rows.clear();
-  tableContents->Initialize(this);
+  if (!shown || catalogue.groups.empty()) {
+    rows.clear();
+    tableContents->Initialize(this);
+  }
   if (catalogue.groups.empty()) return;
   tabMain->SelectSilently(main);
   RefreshTab();
-  tabSub->Select(sub);
+  tabSub->SelectSilently(sub);
+  &ShownPage() == shown ? RefreshPage() : OnSubTab();
 }
 
 // Experience, which comes all the time while the player hunts, changes nothing here.
@@ -224,7 +230,7 @@ void Popup_Shop::RefreshTab() {
 }
 
 void Popup_Shop::RefreshPage() {
-  const ResourceItem& page = *At(Pages(), tabSub->Selected());
+  const ResourceItem& page = ShownPage();
   const bool isVIP = page.ContainsTag(Tag::CLIENT_VIP_SHOP);
   ShowArrows(*tabMain, btMainArrows);
   ShowArrows(*tabSub, btSubArrows);

@@ -10,17 +10,25 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
+#include "engine/controls/DropDown.h"
+#include "engine/controls/ScrollView.h"
+#include "engine/controls/TextInput.h"
 #include "engine/frame/DeviceClock.h"
 #include "game/autoplay/Copies.h"
+#include "game/autoplay/Elements.h"
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/Steps.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "rules/Dice.h"
 #include "rules/Items.h"
 #include "server/Accounts.h"
 #include "server/accounts.pb.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "server/model/Levels.h"
+#include "shell/GameManager.h"
+#include "ui/controls/Stepper.h"
 
 namespace {
 
@@ -102,6 +110,53 @@ std::map<std::string, std::pair<std::string, std::string>> Differences(const std
   return differences;
 }
 
+// --- What the player has scrolled to, typed and chosen stays.
+
+template <class Part>
+void ForEachShown(const std::string& screen, const std::function<void(Part&)>& use) {
+  const Ref<UIPopup> popup = GameManager::Get().GetPopup(screen);
+  if (!popup) return;
+  for (Part* part : popup->node->AllInChildren<Part>()) {
+    if (part->IsActive()) use(*part);
+  }
+}
+
+void Choose(const std::string& screen) {
+  ForEachShown<DropDown>(screen, [](DropDown& one) { one.Set(int(one.Options().size()) - 1); });
+  ForEachShown<Stepper>(screen, [](Stepper& one) { one.Set(one.Value() + 1); });
+  ForEachShown<TextInput>(screen, [](TextInput& one) { one.Set("abc"); });
+  ForEachShown<ScrollView>(screen, [](ScrollView& one) { one.OnWheel({0, -3}); });
+}
+
+Lines Choices(const std::string& screen) {
+  Lines lines;
+  auto add = [&](const Component& part, const auto& value) {
+    lines.push_back(fmt::format("{} stands at {}", PathOf(*part.node), value));
+  };
+  ForEachShown<DropDown>(screen, [&](DropDown& one) { add(one, one.Value()); });
+  ForEachShown<Stepper>(screen, [&](Stepper& one) { add(one, one.Value()); });
+  ForEachShown<TextInput>(screen, [&](TextInput& one) { add(one, one.Value()); });
+  ForEachShown<ScrollView>(screen, [&](ScrollView& one) {
+    if (one.content) add(one, std::lround(one.content->GlobalRect().Max().y));
+  });
+  return lines;
+}
+
+Lines LostChoices(const std::string& screen) {
+  constexpr double toOpen = 1.5, toRest = 2, toArrive = 0.8;
+  return InACopy(60, [&] {
+    OpenSample(screen);
+    Pass(toOpen);
+    Choose(screen);
+    Pass(toRest);
+    const Lines chosen = Choices(screen);
+    Enrich(MyAccount());
+    RaiseTo(MyAccount(), MyAccount().Player().public_().level() + 1);
+    Pass(toArrive);
+    return OnlyIn(chosen, Choices(screen));
+  });
+}
+
 }  // namespace
 
 Lines TryChangesBehind(const std::string& screen) {
@@ -113,6 +168,7 @@ Lines TryChangesBehind(const std::string& screen) {
         faults.push_back(fmt::format("{}: \"{}\", and afresh \"{}\"", name, lines.first, lines.second));
     }
   }
+  for (const std::string& lost : LostChoices(screen)) faults.push_back("a new level, and no more: " + lost);
   return faults;
 }
 

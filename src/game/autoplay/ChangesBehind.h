@@ -4,6 +4,7 @@
 #include "game/autoplay/Lines.h"
 
 // A screen that stays open while things change behind it, as during a hunt, says the same as one that is opened
-// afterwards. What differs, in a Session with no screen open.
+// afterwards, and keeps what the player has scrolled to, typed and chosen. What differs, in a Session with no screen
+// open.
 Lines TryChangesBehind(const std::string& screen);
 void ChangeBehind(const std::string& screen);  // prints it
