@@ -26,8 +26,8 @@ const std::vector<std::string> allWays{"Popup_Dialog2/Next", "Popup_GotItems_Sim
 
 // Hears whoever speaks and takes whatever is given, until there is nothing more.
 void GoAlong(const std::vector<std::string>& ways = allWays) {
-  constexpr double doubleTap = 0.6;  // a quicker one at the same place is not heard
-  const double calm = 1.2 + Session::Get().line.AnswerSeconds();
+  constexpr double doubleTap = 0.6;                                   // a quicker one at the same place is not heard
+  const double calm = 1.2 + 2 * Session::Get().line.AnswerSeconds();  // what an answer brings may ask once more
   for (double busy = Time().real; Time().real < busy + calm; Pass(0.1)) {
     if (CountShown("Popup_Dialog2") > 0) busy = Time().real;
     for (const std::string& way : ways) {
@@ -77,9 +77,13 @@ void FirstHunt() {
   TakePicture("menu");
   PressBack();
   WaitFor("the oil", [] { return CountShown("Hud/QuestPanel/Done") > 0; }, longHunt);
-  TapOn("Hud/Menu");  // the lamp maker speaks to who is there
-  PressBack();
-  WaitFor("his question", [] { return CountShown("Popup_Dialog2/~Hand it over") > 0; });
+  auto isAsked = [] { return CountShown("Popup_Dialog2/~Hand it over") > 0; };
+  for (int taps = 0; taps < 5 && !isAsked(); taps++) {  // the lamp maker speaks to who is there
+    TapOn("Hud/Menu");
+    PressBack();
+    Pass(3);
+  }
+  WaitFor("his question", isAsked);
   TakePicture("oil");
   TapOn("Popup_Dialog2/~Hand it over");
   GoAlong();
