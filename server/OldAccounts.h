@@ -8,7 +8,7 @@ class OldAccounts {
   explicit OldAccounts(const std::filesystem::path& folder);
 
   RecordStore::Stored Read() const;  // empty when there are none
-  void PutAside() const;                               // under another name
+  void PutAside() const;             // under another name
 
  private:
   const std::filesystem::path path;

@@ -228,8 +228,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   std::erase_if(other.invitations, [&](auto& one) { return one.hostID == IDOf(me); });
   other.invitations.push_back({IDOf(me), request.room_id(), ServerSeconds() + answersIn});
   TellOf(other, me, "Social_Invited");
-  IsAwake(other) ? AnswerInvitation(*there, other)
-               : AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
+  IsAwake(other) ? AnswerInvitation(*there, other) : AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
   return {};
 }
 

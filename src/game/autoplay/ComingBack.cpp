@@ -99,9 +99,8 @@ void ArriveInTheField() {
 // Over a slow line the servers hear of it late.
 void AwaitDeparture(int64_t playerID) {
   LocalServers& servers = TheServers();
-  WaitFor("the servers to notice", [&, playerID] {
-    return !servers.accounts.Find(playerID)->client && !servers.rooms.FindPlayer(playerID);
-  });
+  WaitFor("the servers to notice",
+          [&, playerID] { return !servers.accounts.Find(playerID)->client && !servers.rooms.FindPlayer(playerID); });
 }
 
 void SignOut(int64_t playerID) {
