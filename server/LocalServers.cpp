@@ -43,15 +43,16 @@ LocalServers::LocalServers(ServerOptions given)
       turnAt(Utility::GetSystemTime()) {
   if (!lock.Lock()) throw std::runtime_error(options.folder.native() + " is in use by other servers");
   CheckModes();
+  if (!options.packs.empty()) {  // first, since who finds the world server asks this one for packs
+    auto offer = [folder = options.packs](const HttpRequest& request) { return FileReply(folder, request); };
+    packs = std::make_unique<HttpServer>(offer, options.packsPort);
+    options.packsPort = packs->Port();
+  }
   options.worldPort = hub.Listen(options.worldPort, [this] { return std::make_unique<WorldPlayer>(*this); });
   options.edgePort = hub.Listen(options.edgePort, [this] { return std::make_unique<EdgePlayer>(*this); });
   Dice::Seed(options.seed ? options.seed : Utility::RandomRange(1, INT32_MAX));
   OnServersStart::Call(*this);
   BeginDay(*this);
-  if (options.packs.empty()) return;
-  auto offer = [folder = options.packs](const HttpRequest& request) { return FileReply(folder, request); };
-  packs = std::make_unique<HttpServer>(offer, options.packsPort);
-  options.packsPort = packs->Port();
 }
 
 LocalServers::~LocalServers() { rooms.HandleStop(); }

@@ -50,7 +50,7 @@ bool StartServers(const std::string& command, const std::vector<std::string>& op
 bool AwaitServers() {
   using namespace std::chrono;
   auto address = ParseAddress(Config::Get().ServerHost());
-  auto patience = steady_clock::now() + 5s;
+  auto patience = steady_clock::now() + 30s;
   while (address && !IsListening(address->port) && steady_clock::now() < patience) {
     if (waitpid(child, nullptr, WNOHANG) == child) return false;
     std::this_thread::sleep_for(5ms);
