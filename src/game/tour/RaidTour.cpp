@@ -51,7 +51,7 @@ ROAD(RoomOfMasks, .as = "beginner+midway") {
   TapOn("Hud/Exit");
   TapOn("Popup_Alert/Yes");
   const char* toTown = "Popup_GameResult_Coop/Town";  // of a game that has begun
-  WaitFor("the way out", [=] { return playState.map->id == townMapID || CountShown(toTown) > 0; });
+  WaitFor("the way out", [=] { return playState.map == ResourceMap::Get(townMapID) || CountShown(toTown) > 0; });
   if (CountShown(toTown) > 0) TapOn(toTown);
   ArrivesIn(townMapID);
   Give(pass, 1);
