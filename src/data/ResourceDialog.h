@@ -23,8 +23,8 @@ struct DialogSteps {
 
 // A node of a conversation: somebody says `desc` under the name `name`, and `childID` comes next. "{MY_PLAYER_NAME}"
 // stands for the player's name. One with a `type` says nothing and only finds the next node: the first of its branches
-// that holds, by their order, else the last one; of statements the first that holds, else the talk is over; RANDOM takes
-// one of `subIDs`.
+// that holds, by their order, else the last one; of statements the first that holds, else the talk is over; RANDOM
+// takes one of `subIDs`.
 struct ResourceDialog : ResourceBase, DialogSteps {
   using Type = DialogType;
   using Align = DialogAlign;

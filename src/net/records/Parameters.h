@@ -19,10 +19,10 @@ struct Parameter {
 
  private:
   using R = Record;
-  static constexpr int32_t (R::*get[])() const = {&R::param1, &R::param2, &R::param3, &R::param4};
-  static constexpr bool (R::*has[])() const = {&R::has_param1, &R::has_param2, &R::has_param3, &R::has_param4};
-  static constexpr void (R::*set[])(int32_t) = {&R::set_param1, &R::set_param2, &R::set_param3, &R::set_param4};
-  static constexpr void (R::*clear[])() = {&R::clear_param1, &R::clear_param2, &R::clear_param3, &R::clear_param4};
+  static constexpr int32_t (R::* get[])() const = {&R::param1, &R::param2, &R::param3, &R::param4};
+  static constexpr bool (R::* has[])() const = {&R::has_param1, &R::has_param2, &R::has_param3, &R::has_param4};
+  static constexpr void (R::* set[])(int32_t) = {&R::set_param1, &R::set_param2, &R::set_param3, &R::set_param4};
+  static constexpr void (R::* clear[])() = {&R::clear_param1, &R::clear_param2, &R::clear_param3, &R::clear_param4};
 };
 using ItemParameter = Parameter<network::TItem>;
 using GoalParameter = Parameter<network::TAchievement>;
