@@ -115,7 +115,7 @@ void Gather(google::protobuf::RepeatedPtrField<network::TItem>& items) {
       continue;
     }
     SetAmount(*known, __int128(AmountOf(*known)) + AmountOf(item));
-    ExtraTickets.Set(*known, ExtraTickets(*known) + ExtraTickets(item));  // of a ticket: extra ones
+    ExtraTickets.Set(*known, ExtraTickets(*known) + ExtraTickets(item));
   }
   items.Swap(&gathered);
 }

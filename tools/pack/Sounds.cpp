@@ -5,8 +5,7 @@
 //     <Notes with="koto" step="0.1">c5 . e5+g5 - </Notes>   '.' is silence, '-' holds the note, '+' joins several
 //   </Sound>
 //   <Music ...>                                             the same as a loop, as long as its longest notes
-//     <Phrase name="Verse">c5 e5 Turn*2</Phrase>            notes that several of its parts play: by its name, Turn
-//     twice
+//     <Phrase name="Verse">c5 e5 Turn*2</Phrase>            notes that several parts play: by its name, Turn twice
 //   <Instrument name="koto">                                voices whose pitch is a multiple of the note's
 #include <sndfile.h>
 

@@ -36,11 +36,9 @@ int ShareOf(Account& account, int most) {
 const ResourceItem* Choose(Account& account, ItemType type) {
   const int level = LevelOf(account);
   auto* chosen = Dice::Pick(ResourceManager::Get().GetItemsByType(type), [&](const ResourceItem* row) {
-    bool isNew = CountOf(account, row->id) == 0 || type == ItemType::AVATAR;
-    return isNew && !row->ContainsTag(Tag::COMBAT) && row->visible && row->minLevel <= level &&
-                   row->grade <= 1 + level / levelsOfGrade
-               ? row->grade
-               : 0;
+    const bool isNew = CountOf(account, row->id) == 0 || type == ItemType::AVATAR;
+    const bool isInReach = row->visible && row->minLevel <= level && row->grade <= 1 + level / levelsOfGrade;
+    return isNew && isInReach && !row->ContainsTag(Tag::COMBAT) ? row->grade : 0;
   });
   return chosen ? *chosen : nullptr;
 }
@@ -138,8 +136,7 @@ const OnServersStart onServersStart{[](LocalServers& servers) {
 const OnServersNewDay onServersNewDay{[](LocalServers& servers, const NewDay&) { PlayToday(servers); }};
 const OnServersSecond onServersSecond{[](LocalServers& servers) {
   constexpr uint32_t pause = 60;
-  const bool isWatched = std::ranges::any_of(servers.accounts.All(), &Account::client);
-  if (ServerSeconds() % pause != 0 || !isWatched) return;
+  if (ServerSeconds() % pause != 0 || !IsAnybodyHere(servers)) return;
   for (Account* one : Residents(servers)) {
     if (!servers.rooms.FindPlayer(one->PlayerRecord().id())) GoHome(*one);
   }
@@ -159,6 +156,8 @@ std::vector<Account*> Residents(LocalServers& servers) {
   }
   return residents;
 }
+
+bool IsAnybodyHere(LocalServers& servers) { return std::ranges::any_of(servers.accounts.All(), &Account::client); }
 
 bool IsResident(Account& account) { return account.Kept<network::TResident>().has_moved_in_at(); }
 bool IsAwake(Account& account) { return IsResident(account) && account.Player().public_().online(); }

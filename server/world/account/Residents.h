@@ -6,6 +6,7 @@
 
 #include "server/Subjects.h"
 
+bool IsAnybodyHere(LocalServers& servers);               // who would notice what residents do
 std::vector<Account*> Residents(LocalServers& servers);  // they move in when they are first asked for
 bool IsResident(Account& account);
 // At home, too, they are awake for some hours: friends see them online, write and call.

@@ -34,12 +34,11 @@ network::TClanStub Summarize(Accounts& accounts, const KeptClan& clan);
 KeptClan& FoundClan(Account& master, network::TClan record);
 void Enrol(Account& account, KeptClan& clan, int role = ClanRole::NORMAL);
 void Dismiss(Account& account);
-void Decide(LocalServers& servers, Account& asker, KeptClan& clan,
-            bool admits);                                           // and tells the player, who may be away
-void WelcomeAsResidents(LocalServers& servers, Account& newcomer);  // if residents lead that clan
-bool AddRequest(Account& account, KeptClan& clan);                  // false when there was one
-bool RemoveRequest(KeptClan& clan, int64_t playerID);               // false when there was none
-void Announce(Account& about, const std::string& textKey);          // in the chat of that player's clan
+void Decide(LocalServers& servers, Account& asker, KeptClan& clan, bool admits);  // on a request; the player hears it
+void WelcomeAsResidents(LocalServers& servers, Account& newcomer);                // if residents lead that clan
+bool AddRequest(Account& account, KeptClan& clan);                                // false when there was one
+bool RemoveRequest(KeptClan& clan, int64_t playerID);                             // false when there was none
+void Announce(Account& about, const std::string& textKey);                        // in the chat of that player's clan
 
 void CountOne(network::TClans::Count& count, int period);  // from 0 in each
 

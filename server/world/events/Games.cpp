@@ -1,9 +1,9 @@
 // The wheel, the cards, the dice board and the farm.
 #include "rules/Games.h"
-#include "net/records/Parameters.h"
 
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "rules/ItemParams.h"
 #include "rules/Items.h"
 #include "server/Accounts.h"

@@ -1,4 +1,5 @@
 #include "rules/Decompose.h"
+
 #include "net/records/Parameters.h"
 #include "server/Players.h"
 #include "server/model/Options.h"

@@ -254,8 +254,7 @@ void Answer(LocalServers& servers, Account& resident, Account& asker) {
 // Who is at home looks at them now and then.
 void AnswerRequests(LocalServers& servers) {
   constexpr uint32_t soon = 6, later = 60;  // seconds
-  const bool isWatched = std::ranges::any_of(servers.accounts.All(), &Account::client);
-  if (ServerSeconds() % soon != 0 || !isWatched) return;
+  if (ServerSeconds() % soon != 0 || !IsAnybodyHere(servers)) return;
   for (Account* one : Residents(servers)) {
     if (Known(*one).followers().empty() || ServerSeconds() % (IsAwake(*one) ? soon : later) != 0) continue;
     if (Account* asker = servers.accounts.Find(Known(*one).followers(0)))

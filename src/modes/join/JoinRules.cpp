@@ -6,7 +6,6 @@
 #include "rules/Best.h"
 #include "rules/Contents.h"
 #include "rules/Offers.h"
-#include "rules/RoomKinds.h"
 #include "shell/player/MyPlayer.h"
 
 // In words of its own for the first missing goal
@@ -23,13 +22,8 @@ Verdict MayPlay(const ResourceMap& map, const ResourceItem* ticket) {
 
 std::vector<AddItem> RewardsForAWin(const ResourceMap& map) {
   std::vector<AddItem> rewards;
-  auto add = [&](const AddItemGroup& group) {
-    for (AddItem& line : LinesFor(*MyPlayer::Get(), group.addItems, worldClock.Date())) rewards.push_back(line);
-  };
-  if (!RoomKindOf(map).addsRewardsUp) {
-    if (!map.addItemGroups.empty()) add(map.addItemGroups[0]);
-  } else {
-    for (const AddItemGroup* group : RewardsOf(map, INT_MAX)) add(*group);
+  for (const AddItemGroup* group : RewardsOf(map, INT_MAX)) {
+    for (AddItem& line : LinesFor(*MyPlayer::Get(), group->addItems, worldClock.Date())) rewards.push_back(line);
   }
   return rewards;
 }
