@@ -31,12 +31,13 @@ void HearsTurns::WatchScreen() {
 }
 
 void Landscape::Created() {
-  upright = {node->AnchorMin(), node->AnchorMax(), node->Pivot(), node->Position(), node->WantedSize(), node->Scale()};
+  if (!isLying)
+    upright = {node->AnchorMin(), node->AnchorMax(), node->Pivot(), node->Position(), node->WantedSize(), node->Scale()};
   HearsTurns::Created();
 }
 
 void Landscape::Place() {
-  const bool isLying = LiesOnItsSide();
+  isLying = LiesOnItsSide();
   node->SetAnchors(upright.anchorMin, upright.anchorMax);
   node->SetPivot(upright.pivot);
   node->SetPosition(upright.position);
