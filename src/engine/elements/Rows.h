@@ -51,7 +51,7 @@ class Line : public LayoutPart {
   float Gaps(const std::vector<Part>& parts) const;
   void PlaceRow(Children children, const Rect& inside);
   void PlaceColumn(Children children, Rect inside, Align justify);
-  void PlaceSubjects(Children children, const Rect& inside);
+  void PlaceSubjects(Children children, const Rect& inside, Align justify);
   float FirstOffset(const std::vector<Part>& parts, float room, Align justify) const;
 
   float missing = 0, hidden = 0;

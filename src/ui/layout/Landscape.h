@@ -27,10 +27,21 @@ class Landscape : public HearsTurns {
 
   void Created() override;
 
+ protected:
+  virtual bool Holds() const;
+
  private:
   void Place() override;
 
   struct {
     Vec2 anchorMin, anchorMax, pivot, position, size, scale;
   } upright;
+};
+
+// The same for a tablet on its side, where a phone shows it as upright. A node has one of the two.
+class Tablet : public Landscape {
+  FIELDS(Landscape)
+
+ protected:
+  bool Holds() const override;
 };
