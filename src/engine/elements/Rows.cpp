@@ -295,8 +295,11 @@ void Line::PlaceSubjects(Children children, const Rect& inside, Align justify) {
 int Grid::Columns(float width, int count) const {
   if (columns > 0) return columns;
   if (rows > 0) return std::max((count + rows - 1) / rows, 1);
-  float room = width - padding.left - padding.right + gap.x;
-  return std::max(int(room / std::max(cell.x + gap.x, 1.0f) + 0.001f), 1);
+  const float room = width - padding.left - padding.right + gap.x;
+  const int most = std::max(int(room / std::max(cell.x + gap.x, 1.0f) + 0.001f), 1);
+  if (!centersLastRow || count <= most) return most;
+  const int lines = (count + most - 1) / most;
+  return (count + lines - 1) / lines;
 }
 
 Node::Wish Grid::WishWidth() {
