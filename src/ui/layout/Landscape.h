@@ -28,6 +28,9 @@ class Landscape : public HearsTurns {
 
   void Created() override;
 
+ protected:
+  virtual bool Holds() const;
+
  private:
   void Place() override;
 
@@ -37,4 +40,12 @@ class Landscape : public HearsTurns {
   };
   bool isLying = false;
   Placement upright;
+};
+
+// The same for a tablet on its side, where a phone shows it as upright. A node has one of the two.
+class Tablet : public Landscape {
+  FIELDS(Landscape)
+
+ protected:
+  bool Holds() const override;
 };
