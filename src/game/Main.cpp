@@ -12,6 +12,7 @@
 #include "game/autoplay/Roads.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/autoplay/TwoTaps.h"
+#include "game/autoplay/UnseenTaps.h"
 #include "game/tour/Balance.h"
 #include "game/tour/Film.h"
 #include "game/tour/Hours.h"
@@ -31,7 +32,7 @@ struct Arguments {
   std::vector<std::pair<int, int64_t>> gifts;
   double monkeySeconds = 0;
   std::vector<int> fields, levels;
-  bool tapsTwice = false, changesBehind = false;
+  bool tapsTwice = false, findsUnseen = false, changesBehind = false;
   int mapID = 0, seed = 0, atOnce = int(std::thread::hardware_concurrency() + 1) / 2;
   LineOptions line;
   double framesASecond = Outset().framesASecond;
@@ -63,6 +64,8 @@ void Describe(CLI::App& app, Arguments& to) {
   CLI::Option* monkey = app.add_option("--monkey", to.monkeySeconds, "taps at random on a bad line, without a display")
                             ->type_name("SECONDS");
   monkey->excludes(app.add_flag("--twice", to.tapsTwice, "a monkey that taps everything once and twice, and compares"));
+  monkey->excludes(
+      app.add_flag("--unseen", to.findsUnseen, "taps everything on a slow line, and names what shows nothing at once"));
   monkey->excludes(
       app.add_flag("--behind", to.changesBehind, "changes what is owned behind an open screen, and compares"));
   app.add_option("--from", to.names, "screens that get a monkey each, or all; else the lobby");
@@ -165,10 +168,12 @@ int main(int count, char** words) {
   if (app.got_subcommand("film")) return FilmHunts(arguments.fields, folder("build/film"));
   if (app.got_subcommand("balance")) return WriteBalance(arguments.names, arguments.atOnce);
   if (app.got_subcommand("hours")) return WriteHours(arguments.levels, arguments.atOnce);
-  if (arguments.monkeySeconds > 0 || arguments.tapsTwice || arguments.changesBehind) {
+  if (arguments.monkeySeconds > 0 || arguments.tapsTwice || arguments.findsUnseen || arguments.changesBehind) {
+    if (arguments.findsUnseen && !arguments.line.IsSlow()) arguments.line.delay = 0.5;
     if (arguments.names.empty()) arguments.names = {"lobby"};
     auto play = [&](const std::string& screen) {
       if (arguments.tapsTwice) return TapAllTwice(screen);
+      if (arguments.findsUnseen) return FindUnseenTaps(screen);
       if (arguments.changesBehind) return ChangeBehind(screen);
       MonkeyAround(arguments.monkeySeconds, Session::Get().outset.seed, screen);
     };
