@@ -34,7 +34,8 @@ void HearsTurns::WatchScreen() {
 }
 
 void Landscape::Created() {
-  upright = {node->AnchorMin(), node->AnchorMax(), node->Pivot(), node->Position(), node->WantedSize(), node->Scale()};
+  if (!isLying)
+    upright = {node->AnchorMin(), node->AnchorMax(), node->Pivot(), node->Position(), node->WantedSize(), node->Scale()};
   HearsTurns::Created();
 }
 
@@ -42,7 +43,7 @@ bool Landscape::Holds() const { return LiesOnItsSide(); }
 bool Tablet::Holds() const { return IsTabletOnItsSide(); }
 
 void Landscape::Place() {
-  const bool isLying = Holds();
+  isLying = Holds();
   node->SetAnchors(upright.anchorMin, upright.anchorMax);
   node->SetPivot(upright.pivot);
   node->SetPosition(upright.position);
