@@ -82,10 +82,10 @@ namespace {
 
 bool HasBetterGear() { return FindBetterGear().has_value(); }
 
-const BadgeSource betterGear("Inventory",
-                             {GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_UNIT_UPDATED,
-                              GameEventType::MY_STATS_UPDATED},
-                             HasBetterGear);
+using enum GameEventType;
+const BadgeSource onTheBag("Inventory", {MY_PLAYER_ITEM_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED}, HasBetterGear);
+// For whoever advises the loser: the bag's dot has other reasons, too.
+const BadgeSource asAdvice("BetterGear", onTheBag.events, [] { return onTheBag.IsOn(); });
 
 }  // namespace
 

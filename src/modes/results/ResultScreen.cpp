@@ -120,7 +120,7 @@ void ResultScreen::ShowOutcome(bool isWin) {
 void ResultScreen::ShowAdvice() {
   constexpr struct {
     const char *badge, *link, *textKey;
-  } ways[] = {{"Inventory", "Popup_Inventory:1", "Result_Advice_Inventory"},
+  } ways[] = {{"BetterGear", "Popup_Inventory:1", "Result_Advice_Inventory"},
               {"Weapon", "Popup_Weapon", "Result_Advice_Weapon"},
               {"Stats", "Popup_Stats", "Result_Advice_Stats"}};
   auto way = std::ranges::find_if(ways, [](auto& one) { return BadgeSource::HasNews(one.badge); });
