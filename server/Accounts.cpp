@@ -365,9 +365,12 @@ bool Accounts::TakeChanges(Account& one) {
   return one.kept.TakeChanges(put) || isRecordNew;
 }
 
+// What the servers have done by themselves, such as paying the places of a board, is stored whole or not at all.
 void Accounts::BeginRequest(Account* asker) {
-  TakeSharedChanges();
-  if (asker) TakeChanges(*asker);
+  if (TakeSharedChanges())
+    for (Account& one : all) TakeChanges(one);
+  else if (asker)
+    TakeChanges(*asker);
   for (Account& one : all) one.isOpen = false;
 }
 
