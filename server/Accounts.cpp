@@ -383,15 +383,13 @@ void Accounts::UndoRequest(Account* asker) {
 
 void Accounts::EndRequest(Account* asker) {
   bool isNew = TakeSharedChanges();
-  if (!asker) return;
-  isNew |= TakeChanges(*asker);
-  asker->isOwed |= isNew;
+  for (Account& one : all) {
+    if (one.isOpen) isNew |= TakeChanges(one);
+  }
+  if (asker) asker->isOwed |= isNew;
 }
 
 bool Accounts::PayWhatIsOwed(Account& asker) {
-  for (Account& one : all) {
-    if (one.isOpen) TakeChanges(one);
-  }
   asker.isOwed = !store.SaveNow();
   return !asker.isOwed;
 }
