@@ -206,8 +206,20 @@ Accounts::Accounts(const std::filesystem::path& folder, bool syncs)
       all.emplace_back(*this, record, std::move(records));
     }
   }
-  if (!ids->salt().empty()) return;
-  ids->set_salt(MakeSecret());
+  if (ids->salt().empty()) BeginIDs();
+  for (Account& one : all) one.now->set_salt(ids->salt());
+}
+
+// Without a salt the accounts are new, or the disk has lost what they have in common: each of them knows it, too.
+void Accounts::BeginIDs() {
+  constexpr int64_t ofOthers = 1'000'000;  // such as mails
+  auto known = std::ranges::find_if(all, [](const Account& one) { return one.now->has_salt(); });
+  ids->set_salt(known == all.end() ? MakeSecret() : known->now->salt());
+  for (const Account& one : all) {
+    ids->set_last_id(std::max(ids->last_id(), one.PlayerRecord().id() + ofOthers));
+    for (const network::TItem& item : one.PlayerRecord().private_bag().items())
+      ids->set_last_id(std::max(ids->last_id(), item.id() + ofOthers));
+  }
   hasNewIDs = true;
 }
 
@@ -235,6 +247,7 @@ Account* Accounts::FindByName(std::string_view name) {
 Account& Accounts::Create(std::string_view login, int chainID) {
   network::TAccount record;
   record.set_login(Hash(login));
+  record.set_salt(ids->salt());
   record.set_chain_id(chainID);
   record.mutable_player()->set_id(MakeID());
   Account& account = all.emplace_back(*this, record);
