@@ -147,7 +147,8 @@ bool HasNoCodeOfItsOwn(const ResourceItem& coupon) {
 bool IsAloneWithItsCurrency(const ResourceItem& offer) {
   const Price price = PriceOf(offer);
   auto costsTheSame = [&](const ResourceItem* other) {
-    return other != &offer && PriceOf(*other).currencyID == price.currencyID;
+    const Price its = PriceOf(*other);
+    return other != &offer && its.kind == price.kind && its.currencyID == price.currencyID;
   };
   return price.kind == Price::CURRENCY && std::ranges::none_of(ResourceManager::Get().GetItems(), costsTheSame);
 }
