@@ -1,5 +1,6 @@
 #include "server/Accounts.h"
 
+#include <fmt/format.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
@@ -193,8 +194,13 @@ void Account::Tell() {
 Accounts::Accounts(const std::filesystem::path& folder, bool syncs)
     : store(folder, syncs), ids(new network::TAccounts) {
   for (auto& [owner, records] : store.TakeStored()) {
-    auto read = [&](Message& record) {
-      if (auto text = records.extract(record.GetTypeName()); !text.empty()) ReadJson(text.mapped(), record);
+    auto read = [&, id = owner](Message& record) {
+      auto text = records.extract(record.GetTypeName());
+      try {
+        if (!text.empty()) ReadJson(text.mapped(), record);
+      } catch (const std::runtime_error& fault) {  // somebody has written it by hand
+        throw std::runtime_error(fmt::format("accounts.db, owner {}: {}", id, fault.what()));
+      }
     };
     if (owner == RecordStore::nobody) {
       read(*ids);
@@ -380,11 +386,11 @@ bool Accounts::TakeChanges(Account& one) {
 
 // What the servers have done by themselves, such as paying the places of a board, is stored whole or not at all.
 void Accounts::BeginRequest(Account* asker) {
-  if (TakeSharedChanges())
-    for (Account& one : all) TakeChanges(one);
-  else if (asker)
-    TakeChanges(*asker);
-  for (Account& one : all) one.isOpen = false;
+  const bool isNews = TakeSharedChanges();
+  for (Account& one : all) {
+    if (isNews || &one == asker) TakeChanges(one);
+    one.isOpen = false;
+  }
 }
 
 void Accounts::UndoRequest(Account* asker) {
