@@ -7,6 +7,8 @@
 
 // Not on one that is nearly square, as a phone that unfolds.
 bool LiesOnItsSide();
+// Then a tablet has a third more height than a phone.
+bool IsTabletOnItsSide();
 
 // This child and what stands above it are left of all that follows, in a column that is wide enough for both.
 class Subject : public Component {

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/elements/OnItsSide.h"
+#include "engine/elements/Surface.h"
 #include "engine/stage/Stage.h"
 
 REGISTER(Subject)
@@ -13,6 +14,7 @@ REGISTER(Column)
 REGISTER(Grid)
 
 bool LiesOnItsSide() { return TheScreen().pixels.x > TheScreen().pixels.y * 1.25f; }
+bool IsTabletOnItsSide() { return LiesOnItsSide() && TheScreen().pixels.x < TheScreen().pixels.y * 1.5f; }
 
 namespace {
 
@@ -197,9 +199,11 @@ void Line::Arrange() {
   const size_t subjects = SubjectsOf(children, inside.width);
   if (subjects == 0) return PlaceColumn(children, inside, justify);
   const Halves halves(inside.width);
-  PlaceSubjects(children.first(subjects), {inside.x, inside.y, halves.left, inside.height});
+  const auto* ground = node->GetInParents<Surface>();
+  const Align along = ground && ground->paper ? Align::Start : Align::Center;  // on paper one reads from the top
+  PlaceSubjects(children.first(subjects), {inside.x, inside.y, halves.left, inside.height}, along);
   PlaceColumn(children.subspan(subjects), {inside.Max().x - halves.right, inside.y, halves.right, inside.height},
-              Align::Center);
+              along);
 }
 
 float Line::FirstOffset(const std::vector<Part>& parts, float room, Align justify) const {
@@ -254,8 +258,9 @@ void Line::PlaceColumn(Children children, Rect inside, Align justify) {
   }
 }
 
-// Unless a part fills the height, each subject stands in the middle of its share of what is left.
-void Line::PlaceSubjects(Children children, const Rect& inside) {
+// Unless a part fills the height, the subjects stand together, below what is above them.
+void Line::PlaceSubjects(Children children, const Rect& inside, Align justify) {
+  constexpr float widestGap = 40;  // that they add to their own
   auto margin = [this](const Node& part) {  // where neither the column nor the part has a padding
     const auto* subject = part.Get<Subject>();
     const bool hasOwn = padding.left > 0 || part.Get<SharesLine>() || (subject && !subject->fills && !subject->alone);
@@ -269,18 +274,19 @@ void Line::PlaceSubjects(Children children, const Rect& inside) {
     widths->push_back(std::min(part.size, inside.width - 2 * margin(*part.node)));
     if (subject && subject->fills) part.wish.grow = std::max(part.wish.grow, 1.0f);
   }
-  const bool isFilled = std::ranges::any_of(*parts, [](const Part& part) { return part.wish.grow > 0; });
-  for (Part& part : *parts) {
-    if (!isFilled && part.node->Get<Subject>()) part.wish.grow = 1;
-  }
   Share(*parts, inside.height);
+  const size_t first = size_t(std::ranges::find_if(*parts, [](const Part& part) { return part.node->Get<Subject>(); }) -
+                              parts->begin());
+  const float left = std::max(FirstOffset(*parts, inside.height, Align::End), 0.0f);
+  const float between = float(parts->size() - first - 1);
+  const float wider = justify == Align::Center ? std::clamp(left / (between + 2), 0.0f, widestGap) : 0;
   float y = inside.Max().y;
   for (size_t i = 0; i < parts->size(); i++) {
     const Part& part = (*parts)[i];
-    const float height = isFilled ? part.size : std::min(part.size, part.wish.preferred);
+    if (i == first) y -= Offset(justify, left, wider * between);
     const float width = (*widths)[i], x = inside.x + (inside.width - width) / 2;
-    part.node->PlaceIn({x, y - (part.size + height) / 2, width, height});
-    y -= part.size + gap;
+    part.node->PlaceIn({x, y - part.size, width, part.size});
+    y -= part.size + gap + (i >= first ? wider : 0);
   }
 }
 
@@ -289,8 +295,11 @@ void Line::PlaceSubjects(Children children, const Rect& inside) {
 int Grid::Columns(float width, int count) const {
   if (columns > 0) return columns;
   if (rows > 0) return std::max((count + rows - 1) / rows, 1);
-  float room = width - padding.left - padding.right + gap.x;
-  return std::max(int(room / std::max(cell.x + gap.x, 1.0f) + 0.001f), 1);
+  const float room = width - padding.left - padding.right + gap.x;
+  const int most = std::max(int(room / std::max(cell.x + gap.x, 1.0f) + 0.001f), 1);
+  if (!centersLastRow || count <= most) return most;
+  const int lines = (count + most - 1) / most;
+  return (count + lines - 1) / lines;
 }
 
 Node::Wish Grid::WishWidth() {

@@ -51,7 +51,7 @@ class Line : public LayoutPart {
   float Gaps(const std::vector<Part>& parts) const;
   void PlaceRow(Children children, const Rect& inside);
   void PlaceColumn(Children children, Rect inside, Align justify);
-  void PlaceSubjects(Children children, const Rect& inside);
+  void PlaceSubjects(Children children, const Rect& inside, Align justify);
   float FirstOffset(const std::vector<Part>& parts, float room, Align justify) const;
 
   float missing = 0, hidden = 0;
@@ -76,7 +76,7 @@ class Grid : public LayoutPart {
   int columns = 0;  // 0: as many as fit, or as `rows` needs
   int rows = 0;
   Align align = Align::Start;
-  bool centersLastRow = false;
+  bool centersLastRow = false;  // and, without `columns`, leaves no lonely cell there
   bool fills = false;  // cells are wider than `cell` where that leaves room
 
   Node::Wish WishWidth() override;

@@ -37,11 +37,12 @@ double SystemTime() {
 const FrameTime& Time() { return now; }
 
 double DeviceTime() {
-  if (stopped) return stoppedUtc;
+  if (stopped) return stoppedUtc + shift;
   return (bootedAt > 0 ? bootedAt + SinceBoot() : SystemTime()) + shift;
 }
 
-void SetDeviceTime(double utc) { shift += utc - DeviceTime(); }
+void SetDeviceTime(double utc) { ShiftDeviceTime(utc - DeviceTime()); }
+void ShiftDeviceTime(double seconds) { shift += seconds; }
 
 void HoldDeviceTime() { bootedAt = SystemTime() - SinceBoot(); }
 
@@ -51,6 +52,7 @@ void StopClock(double utc) {
   stoppedReal = now.real;
   stoppedUtc = utc;
   stopped = true;
+  shift = 0;
   now.utc = utc;
 }
 

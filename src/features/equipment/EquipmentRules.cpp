@@ -39,7 +39,9 @@ const network::TUnitClothes& GetWornClothes() {
 const TItem* GetWornInSlotOf(const ResourceItem& row) {
   auto& worn = GetWornClothes().equipments();
   int slot = EquipSlot::GetSlot(int(row.type));
-  return slot >= 0 && slot < worn.size() && GetData(worn[slot]) ? &worn[slot] : nullptr;
+  if (slot < 0 || slot >= worn.size() || !GetData(worn[slot])) return nullptr;
+  const ItemPtr& own = MyPlayer::Get()->GetItem(worn[slot].id());  // of which the field hears later
+  return own && own->id() > 0 ? own.get() : &worn[slot];
 }
 
 namespace {

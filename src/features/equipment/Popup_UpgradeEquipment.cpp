@@ -67,10 +67,7 @@ bool IsMoney(const Charge& charge) { return charge.dataID == ItemIDs::RUBY || ch
 OptionLines GetRisingLines(const network::TItem& item) {
   OptionLines lines = GetMainLines(item);
   if (NextStepOf(item) != NextStep::LEVEL) return lines;
-  network::TItem next = item;
-  next.set_level(item.level() + 1);
-  next.mutable_option()->set_main_option_level(item.option().main_option_level() + 1);
-  for (const OptionData& after : GetMainLines(next)) {
+  for (const OptionData& after : GetNextMainLines(item)) {
     auto line = std::ranges::find(lines, after.stat, &OptionData::stat);
     if (line != lines.end()) line->valueString = ChangeText(line->valueString, after.valueString);
   }

@@ -4,8 +4,6 @@
 #include <unistd.h>
 
 #include <cmath>
-#include <cstring>
-#include <map>
 
 #include "core/ItemIDs.h"
 #include "data/ResourceAchievement.h"
@@ -79,17 +77,8 @@ constexpr struct {
 
 constexpr std::string_view unopened = "failed";  // such a screen has no subject any more
 
-// "Window/Price says 300" is about "Window/Price says".
-std::string SubjectOf(const std::string& line) {
-  for (const char* verb : {" says ", " shows "}) {
-    if (const size_t at = line.find(verb); at != line.npos) return line.substr(0, at + std::strlen(verb) - 1);
-  }
-  return line;
-}
-
-// By their subject, what the screen goes on showing and what it should.
-std::map<std::string, std::pair<std::string, std::string>> Differences(const std::string& screen,
-                                                                       void (*make)(Account&)) {
+// What the screen goes on showing, and what it should.
+Differences DifferencesAfter(const std::string& screen, void (*make)(Account&)) {
   constexpr double toOpen = 1.5, toArrive = 3;  // seconds
   constexpr unsigned patience = 60;
   auto change = [make] {
@@ -103,11 +92,8 @@ std::map<std::string, std::pair<std::string, std::string>> Differences(const std
   };
   const Lines kept = InACopy(patience, [&] { return open(), change(), DescribeScreen(screen); });
   const Lines afresh = InACopy(patience, [&] { return change(), open(), DescribeScreen(screen); });
-  std::map<std::string, std::pair<std::string, std::string>> differences;
-  if (kept.empty() || afresh.empty() || afresh[0].starts_with(unopened)) return differences;
-  for (const std::string& line : OnlyIn(kept, afresh)) differences[SubjectOf(line)].first = line;
-  for (const std::string& line : OnlyIn(afresh, kept)) differences[SubjectOf(line)].second = line;
-  return differences;
+  const bool hasBoth = !kept.empty() && !afresh.empty() && !afresh[0].starts_with(unopened);
+  return hasBoth ? Compare(kept, afresh) : Differences();
 }
 
 // --- What the player has scrolled to, typed and chosen stays.
@@ -161,9 +147,9 @@ Lines LostChoices(const std::string& screen) {
 
 Lines TryChangesBehind(const std::string& screen) {
   Lines faults;
-  const auto passing = Differences(screen, [](Account&) {});  // what moves by itself
+  const Differences passing = DifferencesAfter(screen, [](Account&) {});  // what moves by itself
   for (auto [name, make] : changes) {
-    for (auto& [subject, lines] : Differences(screen, make)) {
+    for (auto& [subject, lines] : DifferencesAfter(screen, make)) {
       if (!passing.contains(subject))
         faults.push_back(fmt::format("{}: \"{}\", and afresh \"{}\"", name, lines.first, lines.second));
     }

@@ -32,11 +32,9 @@ void Describe(const google::protobuf::Message& record, const std::string& path, 
   }
 }
 
-namespace {
-
-void DescribeParts(const Node& above, Lines& lines) {
+static void DescribeParts(const Node& above, Lines& lines) {
   for (const Node* node : above.Children()) {
-    if (!node->IsActive()) continue;
+    if (!node->IsActive() || node->opacity == 0) continue;
     const Label* label = node->Get<Label>();
     const Image* image = node->Get<Image>();
     const Control* control = node->Get<Control>();
@@ -47,12 +45,15 @@ void DescribeParts(const Node& above, Lines& lines) {
   }
 }
 
-}  // namespace
+Lines DescribeParts(const Node& above) {
+  Lines lines;
+  DescribeParts(above, lines);
+  return lines;
+}
 
 Lines DescribeScreen(const std::string& name) {
-  Lines lines;
-  if (const Ref<UIPopup> screen = GameManager::Get().GetPopup(name)) DescribeParts(*screen->node, lines);
-  return lines;
+  const Ref<UIPopup> screen = GameManager::Get().GetPopup(name);
+  return screen ? DescribeParts(*screen->node) : Lines();
 }
 
 Lines OnlyIn(Lines some, Lines others) {
@@ -61,4 +62,18 @@ Lines OnlyIn(Lines some, Lines others) {
   Lines rest;
   std::ranges::set_difference(some, others, std::back_inserter(rest));
   return rest;
+}
+
+static std::string SubjectOf(const std::string& line) {
+  for (const std::string_view verb : {" says ", " shows ", " lies "}) {
+    if (const size_t at = line.find(verb); at != line.npos) return line.substr(0, at + verb.size() - 1);
+  }
+  return line;
+}
+
+Differences Compare(const Lines& one, const Lines& other) {
+  Differences differences;
+  for (const std::string& line : OnlyIn(one, other)) differences[SubjectOf(line)].first = line;
+  for (const std::string& line : OnlyIn(other, one)) differences[SubjectOf(line)].second = line;
+  return differences;
 }

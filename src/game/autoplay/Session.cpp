@@ -20,6 +20,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/files/Content.h"
 #include "engine/files/Threads.h"
+#include "engine/frame/DeviceClock.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
@@ -114,6 +115,24 @@ void LetGoOfDevice() {
   }
 }
 
+// While the client works, its device's clock holds, and else that of the servers, which is right.
+class ClockOf {
+ public:
+  explicit ClockOf(double ahead) : before(now) { Set(ahead); }
+  ~ClockOf() { Set(before); }
+  ClockOf(const ClockOf&) = delete;
+
+ private:
+  static void Set(double ahead) { ShiftDeviceTime(ahead - std::exchange(now, ahead)); }
+  static inline double now = 0;
+  const double before;
+};
+
+void ExchangeAll() {
+  ClockOf device(Session::Get().clockAhead);
+  Link::ExchangeAll();
+}
+
 }  // namespace
 
 void ChooseLanguage(const std::string& name) {
@@ -183,7 +202,10 @@ void Session::SetUpDevice() {
 }
 
 void Session::SetUpServers() {
-  Link::connectWithin = [this](int port) { return servers ? line.Lead(servers->Connect(port)) : -1; };
+  Link::connectWithin = [this](int port) {
+    ClockOf theirs(0);
+    return servers ? line.Lead(servers->Connect(port)) : -1;
+  };
   SetContentFolder(allContent);
   SetContentPacks({});
   ForgetTemplates();
@@ -271,7 +293,10 @@ void Session::Frame(Where where) {
     UpdateInput();
     RunPosted();
   }
-  RunFrame();
+  {
+    ClockOf device(clockAhead);
+    RunFrame();
+  }
   if (!program) CollectStage();
   if (frameEnded) frameEnded(ofServers);
   for (const std::string& error : TakeErrors()) {
@@ -292,11 +317,11 @@ void Session::Exchange() {
   AdvanceClock(frameSeconds);
   line.Pass(frameSeconds);
   AwaitOtherThreads();
-  do Link::ExchangeAll();
+  do ExchangeAll();
   while (line.Carry());
   if (servers) servers->Turn();
   for (bool isMoving = true; isMoving;) {
-    Link::ExchangeAll();
+    ExchangeAll();
     isMoving = servers && servers->WriteRest();
     isMoving |= line.Carry();
   }

@@ -30,6 +30,7 @@ struct Outset {
   std::filesystem::path pictures;  // their folder. Without one nothing is drawn; with one, one session a program.
   std::filesystem::path keptIn;    // what device and servers keep, for who wants to come back to it
   LineOptions line = {};
+  double clockAhead = 0;  // seconds by which the device's own clock is wrong
   double framesASecond = 30;  // below that it is an old phone, which also takes half a second for one now and then
 };
 
@@ -56,6 +57,7 @@ class Session {
 
   const Outset outset;
   SlowLine line{outset.line};
+  double clockAhead = outset.clockAhead;
   std::unique_ptr<LocalServers> servers;   // null while they are stopped
   std::vector<std::string> allowedErrors;  // words in them
   std::function<void()> pictureSaved;

@@ -4,6 +4,7 @@
 
 #include "core/Localization.h"
 #include "data/ResourceItem.h"
+#include "engine/elements/OnItsSide.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "rules/Contents.h"
 #include "shell/player/MyPlayer.h"
@@ -13,7 +14,7 @@ REGISTER(RewardRow)
 
 void RewardRow::Show(std::vector<Reward> rewards) {
   std::erase_if(rewards, [](const Reward& reward) { return !ResourceItem::Get(reward.dataID); });
-  int count = int(rewards.size());
+  const int count = int(rewards.size()), most = mostOnTablets > 0 && IsTabletOnItsSide() ? mostOnTablets : this->most;
   int shown = goMore && most > 0 && count > most ? most - 1 : count;
   cells.clear();
   for (Node* one : Utility::GetRecycleChildren(cell.Get(), shown, goMore.Get())) {

@@ -11,9 +11,10 @@
 #include "items/cells/Cell_Item.h"
 
 class RewardRow : public Component {
-  FIELDS(Component, most, cell, goMore)
+  FIELDS(Component, most, mostOnTablets, cell, goMore)
  public:
   int most = 0;  // 0: all
+  int mostOnTablets = 0;  // on their side, where a window has the height for more; 0: as many as elsewhere
 
   void Show(std::vector<Reward> rewards);
   void Show(const AddItems& lines);  // those that this player gets

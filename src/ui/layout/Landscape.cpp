@@ -6,11 +6,14 @@
 #include "engine/template/NodeAttributes.h"
 
 REGISTER(Landscape)
+REGISTER(Tablet)
 
 namespace {
 
 std::vector<Ref<HearsTurns>> all;
-bool laidOnItsSide = false;
+std::pair<bool, bool> shape;  // as all are placed
+
+std::pair<bool, bool> ShapeNow() { return {LiesOnItsSide(), IsTabletOnItsSide()}; }
 
 }  // namespace
 
@@ -24,7 +27,7 @@ void HearsTurns::Created() {
 
 // Not each for itself: one that is hidden has no frames.
 void HearsTurns::WatchScreen() {
-  if (std::exchange(laidOnItsSide, LiesOnItsSide()) == LiesOnItsSide()) return;
+  if (std::exchange(shape, ShapeNow()) == ShapeNow()) return;
   std::erase_if(all, [](const Ref<HearsTurns>& one) { return !one; });
   for (const Ref<HearsTurns>& one : std::vector(all)) {
     if (one) one->Place();
@@ -32,12 +35,16 @@ void HearsTurns::WatchScreen() {
 }
 
 void Landscape::Created() {
-  upright = {node->AnchorMin(), node->AnchorMax(), node->Pivot(), node->Position(), node->WantedSize(), node->Scale()};
+  if (!isLying)
+    upright = {node->AnchorMin(), node->AnchorMax(), node->Pivot(), node->Position(), node->WantedSize(), node->Scale()};
   HearsTurns::Created();
 }
 
+bool Landscape::Holds() const { return LiesOnItsSide(); }
+bool Tablet::Holds() const { return IsTabletOnItsSide(); }
+
 void Landscape::Place() {
-  const bool isLying = LiesOnItsSide();
+  isLying = Holds();
   node->SetAnchors(upright.anchorMin, upright.anchorMax);
   node->SetPivot(upright.pivot);
   node->SetPosition(upright.position);

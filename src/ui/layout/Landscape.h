@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/object/Node.h"
 
-// Places something anew when the screen is turned, also while it is hidden.
+// Places something anew when the screen is turned, also while it is hidden. What it knows of the other way round is
+// among its fields: a list goes on making copies of its cells.
 class HearsTurns : public Component {
  public:
   void Created() override;
@@ -19,7 +20,7 @@ class HearsTurns : public Component {
 //
 // They are written as on the node itself; what is missing stays as it is.
 class Landscape : public HearsTurns {
-  FIELDS(Component, anchor, position, size, scale, floating, asRow, showInPortrait, showInLandscape)
+  FIELDS(Component, anchor, position, size, scale, floating, asRow, showInPortrait, showInLandscape, isLying, upright)
  public:
   std::string anchor, position, size, scale;
   bool floating = false;  // it leaves its row or column
@@ -28,10 +29,24 @@ class Landscape : public HearsTurns {
 
   void Created() override;
 
+ protected:
+  virtual bool Holds() const;
+
  private:
   void Place() override;
 
-  struct {
+  struct Placement {
     Vec2 anchorMin, anchorMax, pivot, position, size, scale;
-  } upright;
+    RECORD(anchorMin, anchorMax, pivot, position, size, scale)
+  };
+  bool isLying = false;
+  Placement upright;
+};
+
+// The same for a tablet on its side, where a phone shows it as upright. A node has one of the two.
+class Tablet : public Landscape {
+  FIELDS(Landscape)
+
+ protected:
+  bool Holds() const override;
 };

@@ -5,7 +5,7 @@
 #include "ui/layout/Landscape.h"
 
 class LandscapeGrid : public HearsTurns {
-  FIELDS(Component, height)
+  FIELDS(Component, height, isLying)
 
   void Place() override {
     Grid& grid = *node->Get<Grid>();

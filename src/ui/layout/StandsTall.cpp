@@ -8,6 +8,8 @@
 #include "ui/layout/Landscape.h"
 
 class StandsTall : public HearsTurns {
+  FIELDS(HearsTurns, lying, labels, lines, stands)
+
   void Place() override {
     if (LiesOnItsSide() == stands) return;
     stands = !stands;
@@ -65,11 +67,13 @@ class StandsTall : public HearsTurns {
     }
   }
 
-  struct {
+  struct Lying {
     float height, gap;
     Borders padding;
     Align align, justify;
-  } lying;
+    RECORD(height, gap, padding, align, justify)
+  };
+  Lying lying;
   std::vector<Ref<Label>> labels;  // that it has centred
   std::vector<Ref<Row>> lines;
   bool stands = false;

@@ -1,3 +1,4 @@
+#include "core/NumberTexts.h"
 #include "engine/input/PushInput.h"
 #include "features/equipment/UpgradeRules.h"
 #include "features/equipment/parts/Parts.h"
@@ -137,4 +138,29 @@ TEST(GearUpgrade, ShowsNoSuccessAfterARefusal) {
   expectNoSuccess(network::UseCashItem(), "TamaPage/Act");
   TapOn("TamaPage/Act");
   WaitFor("the success of the second try", ShowsSuccess);
+}
+
+TEST(GearUpgrade, BringsWhatBothScreensHavePromised) {
+  constexpr int ofComet = 1600602;  // of which some levels are worth two
+  Game game;
+  const int64_t id = Give(MyAccount(), ofComet).at(0).id();
+  std::set<std::string> promises, brought;
+  for (const Anvil& anvil : anvils) {
+    anvil.Open(id);
+    promises.insert(GetNextMainLines(*MyPlayer::Get()->GetItem(id)).at(0).valueString);
+    Sees("~" + *promises.begin());
+    CloseScreens();
+  }
+  const network::TItem before = Piece(ofComet);
+  for (int seed = 1; seed < 9; seed++) {
+    *MyAccount().FindItem(id) = before;
+    Dice::Seed(seed);
+    network::LevelUpItem request;
+    request.set_item_id(id);
+    EXPECT_TRUE(StatusCode::IsSuccess(Ask(request).status()));
+    AwaitNews();
+    brought.insert(GetMainLines(*MyPlayer::Get()->GetItem(id)).at(0).valueString);
+  }
+  ASSERT_EQ(brought.size(), 2u);
+  EXPECT_THAT(promises, testing::ElementsAre(RangeText(*brought.begin(), *brought.rbegin())));
 }

@@ -54,9 +54,9 @@ REGISTER(EquipmentUpgradeTab)
 namespace {
 
 // One line a stat, as on the sheet: a prefix may well raise what the piece has anyway.
-OptionPairs GetMainPairs(const network::TItem& item, const network::TItem* next = nullptr) {
-  OptionPairs pairs = ToMainOptionStatsWithNextOption(item, next);
-  const OptionPairs ofPrefix = ToPrefixOptionStatsWithNextOption(item, next);
+OptionPairs GetMainPairs(const network::TItem& item, const network::TItem& next) {
+  OptionPairs pairs = ToMainOptionStatsWithNextOption(item, &next);
+  const OptionPairs ofPrefix = ToPrefixOptionStatsWithNextOption(item, &next);
   if (ofPrefix.empty()) return pairs;
   pairs.insert(pairs.end(), ofPrefix.begin(), ofPrefix.end());
   OptionLines before, after;
@@ -112,7 +112,7 @@ void EquipmentUpgradeTab::RefreshLevels() {
 
 void EquipmentUpgradeTab::RefreshPreview() {
   OptionRows rows;
-  for (auto& [now, next] : GetMainPairs(*Screen().Item())) {
+  for (auto& [now, next] : ToPairs(GetMainLines(*Screen().Item()), GetNextMainLines(*Screen().Item()))) {
     rows.push_back({now.value == next.value
                         ? ByFormat("MainOptionUpgradeFormat_HasNot", now.optionName, now.valueString, "")
                         : ByFormat("MainOptionUpgradeFormat", now.optionName, now.valueString, next.valueString)});
@@ -216,7 +216,7 @@ Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
     changed.push_back(rows.size());
     rows.push_back(std::move(row));
   };
-  for (auto& [before, now] : GetMainPairs(*old, &item)) {
+  for (auto& [before, now] : GetMainPairs(*old, item)) {
     if (before != now)
       addChanged({ByFormat("MainOptionUpgradeFormat_Upgraded", now.optionName, now.valueString)});
     else

@@ -118,6 +118,22 @@ OptionLines GetMainLines(const network::TItem& item) {
   return ToCombine(lines);  // a prefix may well raise what the piece has anyway
 }
 
+OptionLines GetNextMainLines(const network::TItem& item) {
+  const ResourceItem* row = GetData(item);
+  if (!row) return {};
+  auto after = [&item](int more) {
+    network::TItem next = item;
+    next.set_level(item.level() + 1);
+    next.mutable_option()->set_main_option_level(item.option().main_option_level() + more);
+    return GetMainLines(next);
+  };
+  OptionLines lines = after(row->mainOptionMinLevelUp.Get(item.level()));
+  const OptionLines most = after(row->mainOptionMaxLevelUp.Get(item.level()));
+  for (size_t i = 0; i < lines.size(); i++)
+    lines[i].valueString = RangeText(lines[i].valueString, At(most, i).valueString);
+  return lines;
+}
+
 OptionRows GetSpecialRows(const network::TItem& item) {
   OptionRows rows;
   for (const OptionData& line : ToElementOptionStats(item)) {

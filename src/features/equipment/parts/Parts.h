@@ -76,6 +76,7 @@ std::string ByFormat(std::string_view key, const Arguments&... arguments) {
 }
 OptionRows ToRows(const OptionLines& lines, std::string_view formatKey = {});  // without a key: name and value
 OptionLines GetMainLines(const network::TItem& item);                          // with those of its prefix
+OptionLines GetNextMainLines(const network::TItem& item);                      // a level later: "+38", "+38 to +44"
 OptionRows GetSpecialRows(const network::TItem& item);                         // its element, then its weapon
 
 Tween Pop(Node* node, float scale, float seconds, float delay = 0, Ease ease = Ease::InOutBack);
