@@ -129,6 +129,7 @@ namespace {
 
 // However far the tab before was scrolled.
 void ShowSheetFromTop(const Node& bar) {
+  if (!bar.Parent()) return;
   for (Node* below : std::span(bar.Parent()->Children()).subspan(size_t(bar.SiblingIndex()) + 1)) {
     if (auto* sheet = below->Get<ColumnScroll>()) return sheet->SetVerticalPosition(1);
   }
