@@ -196,6 +196,12 @@ TEST_F(ListsTest, AnotherSizeKeepsThePlaceThatWasAskedFor) {
   table->node->SetHeight(640);
   Pass();
   EXPECT_EQ(Seen(table).substr(0, 2), seen.substr(0, 2)) << "no longer after the player has scrolled";
+  for (int columns : {2, 1}) {  // but who turns the phone goes on at the same row
+    table->columns = columns;
+    table->node->SetWidth(float(300 * columns));
+    Pass();
+    EXPECT_EQ(Seen(table).substr(0, 2), seen.substr(0, 2)) << columns;
+  }
 }
 
 // --- while it is in use

@@ -37,6 +37,15 @@ class RowWords final : public Component, public TouchHandler {
 class UITableView::Content final : public LayoutPart {
  public:
   Ref<UITableView> table;
+  int columns = 1;  // when it was measured
+
+  // Who turns the phone goes on with the row that was at the top. -1: nothing was turned.
+  int RowToKeep() const {
+    const float width = table->Across(table->ViewArea().Size());
+    const bool isTurned = columns != table->columns || width != table->Across(table->measuredSize);
+    if (!isTurned || table->count == 0) return -1;
+    return int(std::ranges::upper_bound(table->ends, table->Offset()) - table->ends.begin()) * columns;
+  }
 
   Node::Wish WishWidth() override { return Wish(false); }
   Node::Wish WishHeight(float width) override { return Wish(true); }
@@ -133,10 +142,12 @@ void UITableView::ReloadData() {
   returned.insert(returned.begin(), rows.begin(), rows.end());
   rows.clear();
   const bool hadRows = count > 0;
+  const int kept = aimedRow < 0 ? content->Get<Content>()->RowToKeep() : -1;
   Measure();
   content->LayoutChanged();
   if (emptyCell) emptyCell->SetActive(count <= 0);
   if (!IsDragged()) KeepInside();
+  if (kept > 0) Aim(kept, 1);
   if (aimedRow == theEnd || !hadRows) ScrollToAim();
   ShowRows();
   for (const Row& row : std::exchange(returned, {})) PutAway(row);
@@ -226,6 +237,7 @@ void UITableView::ClickRow(const Node* cell) {
 
 void UITableView::Measure() {
   measuredSize = ViewArea().Size();
+  content->Get<Content>()->columns = columns;
   count = 0;
   ends.clear();
   std::vector<float> ofTemplates(cellTemplates.size());
