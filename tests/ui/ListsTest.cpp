@@ -188,6 +188,12 @@ TEST_F(ListsTest, AnotherSizeKeepsThePlaceThatWasAskedFor) {
   table->node->SetHeight(650);
   Pass();
   EXPECT_EQ(Seen(table), "16@-75 17@25 18@125 19@225 20@325 21@425 22@525 23@625 ");
+  for (int columns : {2, 1}) {  // also of a phone that is turned
+    table->columns = columns;
+    table->ReloadData();
+    Pass();
+    EXPECT_THAT(Seen(table), testing::HasSubstr("20@")) << columns;
+  }
   MoveFinger(TouchPhase::Began, {150, 200});
   MoveFinger(TouchPhase::Held, {150, 400});
   MoveFinger(TouchPhase::Cancelled, {150, 400});

@@ -39,11 +39,12 @@ class UITableView::Content final : public LayoutPart {
   Ref<UITableView> table;
   int columns = 1;  // when it was measured
 
-  // Who turns the phone goes on with the row that was at the top. -1: nothing was turned.
-  int RowToKeep() const {
+  // So that a line has other rows now
+  bool IsTurned() const {
     const float width = table->Across(table->ViewArea().Size());
-    const bool isTurned = columns != table->columns || width != table->Across(table->measuredSize);
-    if (!isTurned || table->count == 0) return -1;
+    return columns != table->columns || width != table->Across(table->measuredSize);
+  }
+  int FirstRow() const {
     return int(std::ranges::upper_bound(table->ends, table->Offset()) - table->ends.begin()) * columns;
   }
 
@@ -142,13 +143,14 @@ void UITableView::ReloadData() {
   returned.insert(returned.begin(), rows.begin(), rows.end());
   rows.clear();
   const bool hadRows = count > 0;
-  const int kept = aimedRow < 0 ? content->Get<Content>()->RowToKeep() : -1;
+  const bool isTurned = hadRows && content->Get<Content>()->IsTurned();
+  const int first = isTurned ? content->Get<Content>()->FirstRow() : 0;
   Measure();
   content->LayoutChanged();
   if (emptyCell) emptyCell->SetActive(count <= 0);
   if (!IsDragged()) KeepInside();
-  if (kept > 0) Aim(kept, 1);
-  if (aimedRow == theEnd || !hadRows) ScrollToAim();
+  if (aimedRow < 0 && first > 0) Aim(first, 1);  // who turns the phone goes on where he was
+  if (aimedRow == theEnd || !hadRows || isTurned) ScrollToAim();
   ShowRows();
   for (const Row& row : std::exchange(returned, {})) PutAway(row);
 }
