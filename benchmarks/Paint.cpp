@@ -43,9 +43,9 @@ double Painted(const std::string& screen, int map = 0) {
   return most;
 }
 
-double PaintedByFullest(bool isWindow) {
+double PaintedByFullest(bool isWindow, int width = 1080, int height = 1920) {
   unsetenv("GALLIUM_NOOP");
-  Window window("bench", 1080, 1920);
+  Window window("bench", width, height);
   auto count = [=](const std::string& screen) {
     OpenSample(screen);
     Pass(1);
@@ -56,9 +56,10 @@ double PaintedByFullest(bool isWindow) {
 }
 
 constexpr double field = 7.5;
-constexpr double shaded = 8;    // a small window leaves most of the field under a shade
-constexpr double fight = 9.5;   // with all that flies, on whatever ground one comes to
-constexpr double reveal = 9.5;  // the field shows through a shade, with beams over it
+constexpr double shaded = 8;     // a small window leaves most of the field under a shade
+constexpr double onItsSide = 5;  // a phone shows less of the field then, and the field alone paints 4.2
+constexpr double fight = 9.5;    // with all that flies, on whatever ground one comes to
+constexpr double reveal = 9.5;   // the field shows through a shade, with beams over it
 
 BENCH(PaintedInTown, "screens", field) { return Painted(""); }
 BENCH(PaintedInHunt, "screens", fight) { return Painted("", reedBank); }
@@ -67,5 +68,6 @@ BENCH(PaintedByShop, "screens", field) { return Painted("Popup_Shop"); }
 BENCH(PaintedByBag, "screens", field) { return Painted("Popup_Inventory:1"); }
 BENCH(PaintedByFullestWindow, "screens", shaded) { return PaintedByFullest(true); }
 BENCH(PaintedByFullestReveal, "screens", reveal) { return PaintedByFullest(false); }
+BENCH(PaintedByFullestWindowOnItsSide, "screens", onItsSide) { return PaintedByFullest(true, 1920, 1080); }
 
 }  // namespace

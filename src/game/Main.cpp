@@ -13,6 +13,7 @@
 #include "game/autoplay/Roads.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/autoplay/TwoTaps.h"
+#include "game/autoplay/UnseenTaps.h"
 #include "game/tour/Balance.h"
 #include "game/tour/Film.h"
 #include "game/tour/Hours.h"
@@ -32,7 +33,7 @@ struct Arguments {
   std::vector<std::pair<int, int64_t>> gifts;
   double monkeySeconds = 0;
   std::vector<int> fields, levels;
-  bool tapsTwice = false, changesBehind = false, isOnOtherDevices = false;
+  void (*tries)(const std::string& screen) = nullptr;
   int mapID = 0, seed = 0, atOnce = int(std::thread::hardware_concurrency() + 1) / 2;
   LineOptions line;
   double framesASecond = Outset().framesASecond, clockAhead = 0;
@@ -64,11 +65,14 @@ void Describe(CLI::App& app, Arguments& to) {
   app.add_option("--servers", to.servers, "a command that starts the local servers, which end with the game");
   CLI::Option* monkey = app.add_option("--monkey", to.monkeySeconds, "taps at random on a bad line, without a display")
                             ->type_name("SECONDS");
-  monkey->excludes(app.add_flag("--twice", to.tapsTwice, "a monkey that taps everything once and twice, and compares"));
-  monkey->excludes(
-      app.add_flag("--behind", to.changesBehind, "changes what is owned behind an open screen, and compares"));
-  monkey->excludes(app.add_flag("--devices", to.isOnOtherDevices,
-                                "opens a screen also on a device that is turned, or has the wrong time, and compares"));
+  auto addTrial = [&](const char* flag, void (*tries)(const std::string&), const char* help) {
+    monkey->excludes(app.add_flag_callback(flag, [&to, tries] { to.tries = tries; }, help));
+  };
+  addTrial("--twice", TapAllTwice, "a monkey that taps everything once and twice, and compares");
+  addTrial("--unseen", FindUnseenTaps, "taps everything on a slow line, and names what shows nothing at once");
+  addTrial("--behind", ChangeBehind, "changes what is owned behind an open screen, and compares");
+  addTrial("--devices", ShowOnOtherDevices,
+           "opens a screen also on a device that is turned, or has the wrong time, and compares");
   app.add_option("--from", to.names, "screens that get a monkey each, or all; else the lobby");
   app.add_option("--seed", to.seed, "other luck for a monkey, a look or the tour");
   app.add_option("-j", to.atOnce, "how many roads, monkeys or fights at once")->check(CLI::PositiveNumber);
@@ -170,19 +174,17 @@ int main(int count, char** words) {
   if (app.got_subcommand("film")) return FilmHunts(arguments.fields, folder("build/film"));
   if (app.got_subcommand("balance")) return WriteBalance(arguments.names, arguments.atOnce);
   if (app.got_subcommand("hours")) return WriteHours(arguments.levels, arguments.atOnce);
-  if (arguments.monkeySeconds > 0 || arguments.tapsTwice || arguments.changesBehind ||
-      arguments.isOnOtherDevices) {
+  if (arguments.monkeySeconds > 0 || arguments.tries) {
     if (arguments.names.empty()) arguments.names = {"lobby"};
     auto play = [&](const std::string& screen) {
-      if (arguments.tapsTwice) return TapAllTwice(screen);
-      if (arguments.changesBehind) return ChangeBehind(screen);
-      if (arguments.isOnOtherDevices) return ShowOnOtherDevices(screen);
+      if (arguments.tries) return arguments.tries(screen);
       MonkeyAround(arguments.monkeySeconds, Session::Get().outset.seed, screen);
     };
     auto prepare = [&](Outset& outset) {
-      if (arguments.isOnOtherDevices) outset.width = outset.height = 1280;  // a window that is turned grows no more
-      if (arguments.changesBehind) outset.at = "2026-06-17 23:50";          // a new day is near
+      if (arguments.tries == ShowOnOtherDevices) outset.width = outset.height = 1280;  // turned, it grows no more
+      if (arguments.tries == ChangeBehind) outset.at = "2026-06-17 23:50";             // a new day is near
       change(outset);
+      if (arguments.tries == FindUnseenTaps && !outset.line.IsSlow()) outset.line.delay = 0.5;
     };
     return PlayMonkeys(arguments.names, play, "build/monkey", arguments.atOnce, prepare);
   }

@@ -81,6 +81,7 @@ class Popup_Inventory : public UIPopup {
   std::optional<int> oldTitleDataID;
   std::optional<std::tuple<int, int64_t, int, int64_t>> oldLook;  // avatar, gear, its level, its skin
   std::optional<std::set<int64_t>> oldEquipments;                 // in the quick slots
+  bool hasTurned = false;                                         // to a page that isn't drawn yet
 };
 REGISTER(Popup_Inventory)
 
@@ -94,7 +95,7 @@ void Popup_Inventory::Created() {
   for (UITabBar* bar : {tab.Get(), equipments->tabEquipments.Get()})
     bar->SetTabEnableValidator(UITabBar::anyTab, this, [this] { return !blockHide && !equipments->IsDecomposing(); });
   tab->onChanged.Set(this, [this] {
-    if (tab->Selected() == TAB_EQUIPMENTS) equipments->BringBetterGearIntoView();
+    hasTurned = true;
     Redraw();
   });
 }
@@ -165,6 +166,9 @@ void Popup_Inventory::UpdateStats() {
 void Popup_Inventory::Refresh() {
   const MyPlayerUnit* unit = MyPlayerUnit::Get();
   if (!unit || !MyPlayer::Get()) return Hide();
+  const std::optional<int> betterGear = FindBetterGear();  // of which the tab's dot tells
+  if (std::exchange(hasTurned, false) && betterGear && tab->Selected() == TAB_EQUIPMENTS)
+    equipments->BringIntoView(*betterGear);
   RefreshExpanding();
   RefreshTab();
   if (!ShowsTamas() || !goods->RefreshGoods("Popup_Inventory_Tama")) goods->RefreshGoods("Popup_Inventory");
@@ -173,7 +177,7 @@ void Popup_Inventory::Refresh() {
   RefreshGear(unit->TUnit().clothes());
   RefreshAvatar(unit->TUnit().clothes());
   tab->GetTab(TAB_ITEMS)->SetBadges(HasNewItems());
-  tab->GetTab(TAB_EQUIPMENTS)->SetBadges(FindBetterGear().has_value());
+  tab->GetTab(TAB_EQUIPMENTS)->SetBadges(betterGear.has_value());
   tab->GetTab(TAB_CRAFT)->SetBadges(Tab_Inventory_Craft::HasNew());
 }
 

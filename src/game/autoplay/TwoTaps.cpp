@@ -7,10 +7,8 @@
 #include <map>
 #include <sstream>
 
-#include "engine/draw/Renderer.h"
 #include "engine/elements/Image.h"
 #include "engine/input/PushInput.h"
-#include "engine/stage/DrawList.h"
 #include "game/autoplay/Copies.h"
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/Lines.h"
@@ -96,37 +94,6 @@ Lines StateAfter(int taps, Vec2 place, const Ref<Node>& arrow = {}) {
   return lines;
 }
 
-// A number for what is drawn now.
-std::string Picture() {
-  DrawStage(ActiveRenderer());
-  const std::vector<PlacedVertex>& vertices = ActiveRenderer().LastFrame().vertices;
-  const std::string_view bytes(reinterpret_cast<const char*>(vertices.data()), vertices.size() * sizeof vertices[0]);
-  return std::to_string(std::hash<std::string_view>()(bytes));
-}
-
-// What is seen at once, and when the button has come up again.
-Lines PicturesAfter(int taps, Vec2 place) {
-  constexpr double atOnce = 0.1, afterPress = 0.5;
-  return InACopy(30, [&] {
-    if (taps > 0) PushTap(place);
-    Pass(atOnce);
-    Lines pictures{Picture()};
-    Pass(afterPress);
-    pictures.push_back(Picture());
-    return pictures;
-  });
-}
-
-// On a slow line, where no answer has come by then.
-Lines UnseenAt(Vec2 place, const Lines& untouched) {
-  const Lines seen = PicturesAfter(1, place);
-  if (seen.size() != untouched.size()) return seen;
-  Lines unseen;
-  if (seen.at(0) == untouched.at(0)) unseen.emplace_back("nobody sees the tap at once");
-  if (seen.at(1) == untouched.at(1)) unseen.emplace_back("nobody sees that an answer is awaited");
-  return unseen;
-}
-
 // What only the second tap has done.
 Lines Difference(Lines once, Lines twice) {
   for (Lines* lines : {&once, &twice}) std::erase_if(*lines, [](auto& line) { return line.starts_with(passing); });
@@ -191,10 +158,6 @@ Lines Follow(Vec2 at, const Tried& tried, const std::string& way) {
 Lines TapAll(Tried& tried, int mostAlike, const std::string& way) {
   Lines report;
   const Lines before = StateAfter(0, {});
-  const bool isSlow = Session::Get().outset.line.IsSlow();
-  const Lines untouched = isSlow ? PicturesAfter(0, {}) : Lines();
-  if (isSlow && untouched != PicturesAfter(0, {}))
-    report.push_back("the picture is another one each time, so no tap can be seen in it");
   for (Node* target : TapTargets()) {
     const std::string name = NameOf(*target);
     if (tried[name] >= mostAlike) continue;
@@ -203,9 +166,6 @@ Lines TapAll(Tried& tried, int mostAlike, const std::string& way) {
     const Lines once = StateAfter(1, at, IsArrow(*target) ? target : nullptr);
     report.push_back(fmt::format("{}{}{}", place, way, name));
     if (once == before) report.push_back(fmt::format("{}{}", effect, doesNothing));
-    if (isSlow && once != before) {
-      for (const std::string& line : UnseenAt(at, untouched)) report.push_back(std::string(effect) + line);
-    }
     if (std::ranges::count(once, away)) report.push_back(fmt::format("{}{}", effect, away.substr(passing.size())));
     for (const std::string& line : RefusalsAt(before, once)) report.push_back(fmt::format("{}{}", effect, line));
     for (const std::string& line : Difference(once, StateAfter(2, at)))

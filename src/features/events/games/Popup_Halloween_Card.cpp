@@ -41,7 +41,7 @@ class Popup_Halloween_Card : public UIPopup {
   }
 
   // For a button while the motions are tuned: they play on the deck that lies there, and nothing is sent.
-  void TestPickCard(int number) { Run(PickCard(number - 1, {})); }
+  void TestPickCard(int number) { Run(ShowPick(number - 1)); }
   void TestAppearanceCardDeck() { Run(DealIn()); }
   void TestDisappearanceCardDeck() { Run(SlideOut()); }
 
@@ -96,8 +96,10 @@ class Popup_Halloween_Card : public UIPopup {
     request.set_item_data_id(deck->id);
     request.set_param1(index + 1);
     auto picked = Ask(this, request, {}, {.withLoading = false});
+    co_await TakeUp();
     co_await Until{picked};
     if (picked) co_await PickCard(index, ToPointers(picked->add_items()));
+    co_await LayDown();
     AllowInput(true);
   }
 
@@ -124,16 +126,31 @@ class Popup_Halloween_Card : public UIPopup {
     RefreshCards();
   }
 
-  // Large, in the middle; then it goes to its place.
-  Routine ShowPicked(Ref<Image> card, bool isCorrect) {
-    Node* picked = imgPickedCard->node;
+  Routine ShowPick(int index) {
+    co_await TakeUp();
+    co_await PickCard(index, {});
+  }
+
+  // Large, in the middle, still face down
+  Routine TakeUp() {
     PlayFX("Taro_Card_Pick");
     imgPickedCard->SetPicture(At(cardSprites, Down));
-    picked->SetPosition({0, 0});
-    picked->SetScale(1);
+    imgPickedCard->node->SetPosition({0, 0});
+    imgPickedCard->node->SetScale(1);
     goPicked->opacity = 0;
     goPicked->SetActive(true);
     co_await FadeTo(goPicked.Get(), 1, pickedCardDimDuration);
+  }
+
+  Routine LayDown() {
+    if (!goPicked->IsActiveSelf()) co_return;
+    co_await FadeTo(goPicked.Get(), 0, pickedCardDimDuration);
+    goPicked->SetActive(false);
+  }
+
+  // Then it goes to its place.
+  Routine ShowPicked(Ref<Image> card, bool isCorrect) {
+    Node* picked = imgPickedCard->node;
     co_await Flip(imgPickedCard, isCorrect ? Winning : Losing);
     goCorrectCardFX->SetActive(isCorrect);
     PlayFX(isCorrect ? "Taro_Card_Pick_Correct" : "Taro_Card_Pick_Uncorrect");
@@ -145,8 +162,7 @@ class Popup_Halloween_Card : public UIPopup {
         pickedCardMoveDuration);
     co_await ScaleTo(picked, Ratio(card->node->Width(), picked->Width()), pickedCardMoveDuration);
     card->SetPicture(imgPickedCard->picture);
-    co_await FadeTo(goPicked.Get(), 0, pickedCardDimDuration);
-    goPicked->SetActive(false);
+    co_await LayDown();
   }
 
   Routine SlideOut() {

@@ -61,9 +61,8 @@ std::string Tab_Inventory_Equipments::SpaceText() {
   return std::to_string(listed.size());
 }
 
-void Tab_Inventory_Equipments::BringBetterGearIntoView() {
-  if (tabEquipments->Selected() != TAB_EQUIPMENTS_EQUIPMENT) return;
-  if (auto slot = FindBetterGear()) grid->ShowSlot(*slot);
+void Tab_Inventory_Equipments::BringIntoView(int slot) {
+  if (tabEquipments->Selected() == TAB_EQUIPMENTS_EQUIPMENT) grid->ShowSlot(slot);
 }
 
 void Tab_Inventory_Equipments::RefreshOrbs() {

@@ -16,7 +16,7 @@ class Tab_Inventory_Equipments : public Component {
 
   void RefreshEquipments();
   std::string SpaceText();
-  void BringBetterGearIntoView();  // of which the tab's dot tells
+  void BringIntoView(int slot);
 
   bool IsDecomposing() const { return decomposeMode; }
   ItemList SelectedItems() const;
