@@ -2,6 +2,7 @@
 
 #include "engine/elements/Entrance.h"
 #include "engine/elements/OnItsSide.h"
+#include "engine/elements/Rows.h"
 #include "engine/frame/Frame.h"
 #include "engine/template/NodeAttributes.h"
 
@@ -64,5 +65,9 @@ void Landscape::Place() {
   }
   if (auto* entrance = node->Get<Entrance>()) entrance->RestHere();
   if (floating) SetNodeAttribute(*node, "floating", isLying ? "true" : "false");
+  if (Column* column = asRow ? node->Get<Column>() : nullptr) {
+    column->isRow = isLying;
+    node->LayoutChanged();
+  }
   if (showInPortrait != showInLandscape) node->SetActive(isLying == showInLandscape);
 }
