@@ -17,6 +17,8 @@ class HttpServer;
 constexpr int edgeServerID = 1;
 constexpr const char* edgeServerName = "Server_Name";  // the key of a text
 
+constexpr int usualCompany = 5;  // for ServerOptions::residentsOut
+
 struct ServerOptions {
   std::filesystem::path folder;                    // for what is kept
   bool syncs = false;                              // then not even a power cut takes what was confirmed

@@ -25,7 +25,7 @@ volatile std::sig_atomic_t isStopped = 0;
 int main(int count, char** arguments) try {
   std::string folder = ".state/server", content = "build/content", packs = "build/packs/server";
   std::string minVersion, refusal, as, at;
-  int level = 1, port = -1, company = 5;
+  int level = 1, port = -1, company = usualCompany;
   CLI::App app("The local world, edge and content servers");
   app.option_defaults()->always_capture_default();
   app.add_option("--folder", folder, "where accounts are kept");

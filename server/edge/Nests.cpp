@@ -47,12 +47,10 @@ const Inhabitant* ChooseNest(EdgeRoom& room, const std::vector<EdgeUnit*>& monst
   return best;
 }
 
-// Residents need no more than the least. For players others come where the hunter does not reach them yet, so that the
-// hunt goes on from nest to nest.
-const Inhabitant* NextFor(EdgeRoom& room, const std::vector<EdgeUnit*>& monsters, Vec2 hunter, bool isPlayed) {
+// Beyond the least they come where the hunter does not reach them yet, so that the hunt goes on from nest to nest.
+const Inhabitant* NextFor(EdgeRoom& room, const std::vector<EdgeUnit*>& monsters, Vec2 hunter) {
   const Vec2 middle = hunter + middleOfSight;
   if (CountAround(monsters, middle, sight) < least) return ChooseNest(room, monsters, middle, sight, tooNear);
-  if (!isPlayed) return nullptr;
   return CountAround(monsters, middle, around) < enough ? ChooseNest(room, monsters, middle, around, reach) : nullptr;
 }
 
@@ -66,8 +64,8 @@ void Fill(EdgeRoom& room) {
   std::vector<EdgeUnit*> monsters = room.Monsters();
   std::erase_if(monsters, [](const EdgeUnit* one) { return !one->nature.isOfNest; });
   for (const EdgePlayer* player : room.Players()) {
-    if (player->unit->record->dead()) continue;
-    if (const Inhabitant* nest = NextFor(room, monsters, player->unit->position, player->IsPlayed())) {
+    const bool isHunter = player->IsPlayed() && !player->unit->record->dead();  // residents take what is left over
+    if (const Inhabitant* nest = isHunter ? NextFor(room, monsters, player->unit->position) : nullptr) {
       monsters.push_back(&room.Add(*nest, Beside(room, nest->home)));
     }
   }

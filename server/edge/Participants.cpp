@@ -99,8 +99,10 @@ void RoomRun::HandleEntered(EdgePlayer& player) {
   StartSoon();
 }
 
+// Nobody is called away from a duel.
 void RoomRun::MakeRoom() {
-  if (std::ssize(participants) >= room.place.maxPlayers) locals->Reduce(int(locals->all.size()) - 1);
+  const bool isFull = std::ssize(participants) >= room.place.maxPlayers;
+  if (isFull && record.state() == RoomState::IDLE) locals->Reduce(int(locals->all.size()) - 1);
 }
 
 void RoomRun::StartSoon() {

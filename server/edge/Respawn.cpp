@@ -127,8 +127,9 @@ void ReviveAtEntrance(EdgePlayer& me) {
   Revive(me);
 }
 
-// What comes after the introduction is read there.
+// What comes after the introduction is read there. Residents go home.
 void SendToTown(EdgePlayer& me, const std::string& whyKey) {
+  if (!me.IsPlayed()) return me.Room().Leave(me);
   EdgeRoom& town = me.servers.rooms.For(townMapID);
   me.Room().Leave(me);
   town.Enter(me, town.place.entrance);

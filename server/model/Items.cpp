@@ -81,12 +81,14 @@ void Furnish(Account& account, TItem& item, const ResourceItem& row, const TItem
   option.MergeFrom(gift.option());
 }
 
-void TakeOver(TItem& item, const TItem& gift) {
+// Several that last for some days last one after another.
+void TakeOver(TItem& item, const TItem& gift, int64_t count = 1) {
   for (ItemParameter each : {ItemParameter{1}, {2}, {3}, {4}})
     if (each.IsIn(gift)) each.Set(item, each(gift));
   bool isForGood = GetItemCount(item) > 0 && item.until_at() == 0;
   if (gift.days() > 0 && !isForGood)
-    item.set_until_at(std::max(item.until_at(), ServerSeconds()) + uint32_t(gift.days()) * secondsOfDay);
+    item.set_until_at(
+        Saturate<uint32_t>(std::max(item.until_at(), ServerSeconds()) + double(gift.days()) * count * secondsOfDay));
   else
     item.clear_until_at();
 }
@@ -133,7 +135,7 @@ void GiveStack(Account& account, const ResourceItem* row, const TItem& gift, int
   TItem& stack = RecordOf(account, gift.data_id());
   bool isFirst = !stack.has_count();
   if (row && isFirst) Furnish(account, stack, *row, gift);
-  TakeOver(stack, gift);
+  TakeOver(stack, gift, count);
   int most = row && row->maxCount > 0 ? row->maxCount : Constants::MAX_ITEM_COUNT;
   int64_t fitting = std::clamp<int64_t>(most - stack.count(), 0, count), extra = 0;
   if (IsTicket(row)) extra = std::min<int64_t>(count - fitting, Constants::MAX_ITEM_COUNT - ExtraTickets(stack));

@@ -114,12 +114,13 @@ TEST_F(Items, WhatLastsSomeDaysEnds) {
   StartWith(basics);
   const int64_t id = Give(Me(), Make<TItem>("data_id: 1 count: 1 days: 1"))[0].id();
   for (int i = 0; i < 2; i++) Give(Me(), Make<TItem>("data_id: 2 count: 1 days: 1"));
+  Give(Me(), Make<TItem>("data_id: 3 count: 2 days: 1"));
   Ask<UseCashItem>("item_id: {} param1: 1", id);
   StopClock(wednesday + 1.5 * day);
   Restart();
   EXPECT_FALSE(Me().FindItem(id));
   EXPECT_EQ(login.player().clothes().equipments(0).id(), 0);
-  EXPECT_EQ(Count(stone), 2) << "the days add up";
+  EXPECT_EQ(std::pair(Count(stone), Count(3)), std::pair(2L, 2L)) << "the days add up";
 }
 
 TEST_F(Items, AFullBagSendsTheRestByMail) {

@@ -4,10 +4,10 @@
 #include "data/ResourceManager.h"
 #include "net/messages/social.pb.h"
 #include "rules/Maps.h"
-#include "server/edge/Respawn.h"
 #include "server/edge/residents/Answers.h"
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/RaidCompany.h"
+#include "server/edge/residents/Talk.h"
 #include "server/edge/residents/Ways.h"
 #include "server/world/social/Social.h"
 
@@ -128,15 +128,49 @@ TEST_F(Residents, FillAPartysRaidMakeRoomAndGoWithoutAShare) {
   EXPECT_FALSE(servers->rooms.FindPlayer(mate.Player().id())) << "they have gone after the result";
 }
 
-TEST_F(Residents, SentAwayAreGoneWhenTheRoomCloses) {
+TEST_F(Residents, SentAwayGoHome) {
   Open(R"(<Map ID="20" Type="RAID_GOD" MaxPlayers="2" BossID="9"/>)");
-  EdgeRoom& raid = servers->rooms.Open(20);
-  Account& one = *WhoWouldCome(*servers, raid, 1)[0];
-  SendToTown(raid.run->locals->Receive(*servers, one, {}));
-  EXPECT_EQ(Room().Players().size(), 2);
-  servers->rooms.EndTurn();
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  Pass(9);
+  Account& mate = Here()[0]->Me();
+  edge->Ask<KickRoomPlayer::Result>(Make<KickRoomPlayer>(fmt::format("player_id: {}", mate.Player().id())));
+  EXPECT_FALSE(servers->rooms.FindPlayer(mate.Player().id()));
+  Pass(20);
+  EXPECT_EQ(Here().size(), 0) << "the master wants nobody";
+  edge->Send(LeaveRoom());
+  Pass(0.2);
   EXPECT_TRUE(servers->rooms.On(20).empty());
-  EXPECT_EQ(Room().Players().size(), 1);
+}
+
+TEST_F(Residents, FightADuelToItsEndHoweverManyCome) {
+  Open(R"(<Map ID="20" Mode="1001" MaxPlayers="2" Timer="60"/>)");
+  Give(Me(), ItemIDs::TICKET_MAKGORA);
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  Pass(6);
+  ASSERT_EQ(Here().size(), 1);
+  const int64_t rivalID = Here()[0]->Me().Player().id();
+  EXPECT_EQ(edge->Ask<InviteMakgora::Result>(Make<InviteMakgora>(fmt::format("player_id: {}", rivalID))).status(), 0);
+  Pass(6);
+  ASSERT_TRUE(Run().IsPlaying());
+  auto second = Join("Noor", 20);
+  EXPECT_EQ(Here().size(), 1);
+  EXPECT_TRUE(Run().IsPlaying());
+}
+
+TEST_F(Residents, SayNothingTwiceInARow) {
+  WriteTestFile(folder / "texts/Strings.xml",
+                "<Strings><String Key='Resident_Hello_1'>1</String><String Key='Resident_Hello_2'>2</String></Strings>");
+  Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/>)");
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  auto chat = [&] { return Ask<JoinChat>("room_id: {}", Room().record->id()); };
+  chat();
+  std::string before;
+  for (int i = 0; i < 40; i++) {
+    SayLine(*Here()[0], "Hello");
+    const std::string line = chat().chat().last_message();
+    EXPECT_NE(line, before) << i;
+    before = line;
+  }
 }
 
 TEST_F(Residents, GreetARaidOnce) {

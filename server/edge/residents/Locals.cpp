@@ -5,8 +5,7 @@
 #include "server/edge/RoomRun.h"
 
 Locals::~Locals() {
-  for (auto& one : all)
-    if (one->room == &room) one->room = nullptr;  // which is about to go; who was sent to town leaves that
+  for (auto& one : all) one->room = nullptr;  // which is about to go
 }
 
 Resident& Locals::Receive(LocalServers& servers, Account& one, Vec2 place) {

@@ -20,8 +20,12 @@ namespace {
 
 constexpr Vec2 view{4.5f, 7};  // around a player, in which a bubble over somebody can be read
 
-// The numbers of the lines that are still to be said, by kind. An hour has no line twice.
-std::map<std::string, std::vector<int>> unsaid;
+// Of each kind: the numbers of the lines that are still to be said, and the last one
+struct Lines {
+  std::vector<int> unsaid;
+  int last = 0;
+};
+std::map<std::string, Lines> lines;
 
 int CountLines(const std::string& kind) {
   int count = 0;
@@ -33,16 +37,17 @@ int CountLines(const std::string& kind) {
 
 // Its key; empty when there is none.
 std::string NextLine(const std::string& kind, SeededRandom& luck) {
-  std::vector<int>& left = unsaid[kind];
-  if (left.empty()) {
-    left.resize(size_t(CountLines(kind)));
-    std::iota(left.begin(), left.end(), 1);
-    Utility::Shuffle(left, [&](int n) { return luck.Next(n); });
+  auto& [unsaid, last] = lines[kind];
+  if (unsaid.empty()) {
+    unsaid.resize(size_t(CountLines(kind)));
+    std::iota(unsaid.begin(), unsaid.end(), 1);
+    Utility::Shuffle(unsaid, [&](int n) { return luck.Next(n); });
+    if (!unsaid.empty() && unsaid.back() == last) std::swap(unsaid.front(), unsaid.back());
   }
-  if (left.empty()) return "";
-  const int line = left.back();
-  left.pop_back();
-  return "Resident_" + kind + "_" + std::to_string(line);
+  if (unsaid.empty()) return "";
+  last = unsaid.back();
+  unsaid.pop_back();
+  return "Resident_" + kind + "_" + std::to_string(last);
 }
 
 Resident* NearestTo(const EdgePlayer& player) {
@@ -73,7 +78,7 @@ void WriteNowAndThen(EdgeRoom& room) {
   SayInSilentChannels(all.back()->Me(), [&] { return NextLine("Channel", room.luck); });
 }
 
-const OnServersStart onServersStart{[](LocalServers&) { unsaid.clear(); }};
+const OnServersStart onServersStart{[](LocalServers&) { lines.clear(); }};
 
 }  // namespace
 

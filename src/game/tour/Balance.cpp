@@ -224,10 +224,11 @@ void AwaitResidents() {
 Fought FightOnce(const Bout& bout, Fighter fighter, bool keepsDistance, int luck) {
   Session game({.as = "beginner", .at = bout.day, .seed = luck, .residents = bout.residents});
   gameSettings.advancedAuto.Set(keepsDistance);
+  const bool isHunt = ResourceMap::Get(bout.mapID)->type == MapType::DUNGEON;
+  if (isHunt) TheServers().options.residentsOut = usualCompany;
   Arrive(bout);
-  const ResourceMap& map = *ResourceMap::Get(bout.mapID);
   if (bout.residents > 0) AwaitResidents();
-  return map.type == MapType::DUNGEON ? HuntOn(fighter) : FightBoss(fighter);
+  return isHunt ? HuntOn(fighter) : FightBoss(fighter);
 }
 
 auto SuccessOf(const Fought& fought) { return std::tuple(fought.hasWon, fought.dealt, fought.health); }
@@ -295,7 +296,7 @@ void BecomeHero(Hero hero, int level) {
 
 void Arrive(const Bout& bout) {
   const ResourceMap& map = *ResourceMap::Get(bout.mapID);
-  BecomeHero(bout.hero.value_or(HeroOf(bout)), LevelOf(bout));
+  BecomeHero(bout.hero.value_or(HeroOf(bout)), bout.level > 0 ? bout.level : LevelOf(bout));
   Open(map, bout.floor);
   Enter(map, bout.floor);
 }

@@ -16,6 +16,7 @@ struct Bout {
   std::string day = Outset().at;  // of the servers, on which it is open
   int residents = 0;              // who come along
   std::optional<Hero> hero = {};  // who comes; else the one for whom it is meant
+  int level = 0;                  // of this one; else the map's
 };
 
 struct Fought {

@@ -41,9 +41,9 @@ strength:
 Who watches leaves everything to the automatic mode, in the better of its two ways; who plays steps out of marked ground
 and presses skills on the way. The health is what is left at the end, and the time that of the boss, if there is one.
 
-On a hunting field, alone there, the health is the least of a minute, on average. Beside it stands the share of seconds
-in which at least three monsters are in the free middle of the screen, and how far one walks in a minute, in widths of
-the screen.
+On a hunting field, with some residents around, the health is the least of a minute, on average. Beside it stands the
+share of seconds in which at least three monsters are in the free middle of the screen, and how far one walks in a minute,
+in widths of the screen.
 
 The last part is the way from the first field to the end: what a minute of watching brings on each. Experience and coins
 only rise; goods have their luck.

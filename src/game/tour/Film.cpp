@@ -12,6 +12,7 @@
 #include "game/autoplay/Session.h"
 #include "game/autoplay/Steps.h"
 #include "game/tour/Balance.h"
+#include "server/LocalServers.h"
 
 namespace fs = std::filesystem;
 
@@ -27,7 +28,7 @@ Pixels ReadPicture(const fs::path& path) {
 
 void Film(int mapID, const fs::path& folder) {
   const fs::path frames = folder / std::to_string(mapID);
-  Session game({.as = "beginner", .residents = 5, .width = width, .height = height, .pictures = frames});
+  Session game({.as = "beginner", .residents = usualCompany, .width = width, .height = height, .pictures = frames});
   Arrive({mapID});
   Pixels sheet(columns * width, rows * height);
   for (int i = 0; i < columns * rows; i++) {

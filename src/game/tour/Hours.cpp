@@ -62,11 +62,11 @@ Hour GainOf(const std::function<void()>& play) {
 
 // --- Places
 
-void Come(const Bout& bout, int level) {
+void Come(Bout bout, int level) {
   const ResourceMap& map = *ResourceMap::Get(bout.mapID);
   if (map.type == MapType::REALM) AchievementOf(MyAccount(), map.conquerAchievementID).set_state(GoalState::COMPLETED);
+  bout.level = level;
   Arrive(bout);
-  GrowUpTo(MyAccount(), level);
 }
 
 // For the tickets of a day; where other places give them, for one

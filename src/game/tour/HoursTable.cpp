@@ -12,10 +12,11 @@ namespace {
 constexpr const char* table = "docs/balance.md";
 constexpr const char* head = R"(# What an hour brings
 
-To a player of that level, who leaves hunting to the automatic mode and wins each fight. Of a place with a ticket or a
-limit the hour has as much as a day allows, on a Wednesday, when some raids pay double; all raids for one share their
-three tickets. Of several difficulties it is the hardest for the level. What monsters open on the way is counted with
-the hunt. The games of events are played with the stakes of a day, and with all that their tokens buy again.
+To a player of that level, of the kind for whom the place is meant. He leaves hunting to the automatic mode and wins each
+fight. Of a place with a ticket or a limit the hour has as much as a day allows, on a Wednesday, when some raids pay
+double; all raids for one share their three tickets. Of several difficulties it is the hardest for the level. What
+monsters open on the way is counted with the hunt. The games of events are played with the stakes of a day, and with all
+that their tokens buy again.
 
 What may be done without end brings no more rubies than a raid, and the next field more than the one before.
 

@@ -9,6 +9,7 @@
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "net/messages/players.pb.h"
+#include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/residents/Locals.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-constexpr int company = 5, fishingPond = 2800200;
+constexpr int fishingPond = 2800200;
 
 Resident& SomebodyNear() {
   WaitFor("company", [] { return !MyServerRoom().run->locals->all.empty(); });
@@ -31,7 +32,7 @@ Resident& SomebodyNear() {
 
 }  // namespace
 
-ROAD(PeopleInTown, .as = "beginner", .residents = company) {
+ROAD(PeopleInTown, .as = "beginner", .residents = usualCompany) {
   TakePicture("arrived");
   for (int i = 0; i < 4; i++) {
     Pass(12);
@@ -42,7 +43,7 @@ ROAD(PeopleInTown, .as = "beginner", .residents = company) {
   TakePicture("menu");
 }
 
-ROAD(PeopleAnswer, .as = "beginner", .residents = company) {
+ROAD(PeopleAnswer, .as = "beginner", .residents = usualCompany) {
   const network::TPlayer friendly = SomebodyNear().Me().Player();
   const std::string& name = friendly.public_().name();
   TapOnPlayer(friendly.id());
@@ -84,7 +85,7 @@ ROAD(SpeechUnderTheDisplay, .as = "beginner") {
   }
 }
 
-ROAD(PeopleOnTheField, .as = "beginner", .map = reedBank, .residents = company) {
+ROAD(PeopleOnTheField, .as = "beginner", .map = reedBank, .residents = usualCompany) {
   TakePicture("arrived");
   for (int i = 0; i < 4; i++) {
     Fight("a while", [end = DeviceTime() + 15] { return DeviceTime() >= end; }, 20);
@@ -92,7 +93,7 @@ ROAD(PeopleOnTheField, .as = "beginner", .map = reedBank, .residents = company) 
   }
 }
 
-ROAD(PeopleAtThePond, .as = "beginner", .map = fishingPond, .residents = company) {
+ROAD(PeopleAtThePond, .as = "beginner", .map = fishingPond, .residents = usualCompany) {
   TakePicture("arrived");
   for (int i = 0; i < 5; i++) {
     Pass(8);
@@ -100,7 +101,7 @@ ROAD(PeopleAtThePond, .as = "beginner", .map = fishingPond, .residents = company
   }
 }
 
-ROAD(PeopleInARaid, .as = "veteran", .residents = company) {
+ROAD(PeopleInARaid, .as = "veteran", .residents = usualCompany) {
   Give(partyTicket, 1);
   GoTo(stormDrummer);
   TakePicture("alone");
