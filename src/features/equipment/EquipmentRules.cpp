@@ -83,9 +83,7 @@ namespace {
 bool HasBetterGear() { return FindBetterGear().has_value(); }
 
 using enum GameEventType;
-const BadgeSource onTheBag("Inventory", {MY_PLAYER_ITEM_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED}, HasBetterGear);
-// For whoever advises the loser: the bag's dot has other reasons, too.
-const BadgeSource asAdvice("BetterGear", onTheBag.events, [] { return onTheBag.IsOn(); });
+const BadgeSource betterGear("Inventory", {MY_PLAYER_ITEM_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED}, HasBetterGear);
 
 }  // namespace
 
