@@ -5,7 +5,6 @@
 #include "data/Localizer.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
-#include "features/equipment/EquipmentRules.h"
 #include "items/RewardRules.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/BadgeSource.h"
@@ -117,15 +116,14 @@ void ResultScreen::ShowOutcome(bool isWin) {
   PlayFX(isWin ? "result_win" : "result_lose");
 }
 
-// The first screen that would make the player stronger now
+// The first screen whose badge shows that it would make the player stronger now
 void ResultScreen::ShowAdvice() {
-  const struct {
-    bool helps;
-    const char *link, *textKey;
-  } ways[] = {{FindBetterGear().has_value(), "Popup_Inventory:1", "Result_Advice_Inventory"},
-              {BadgeSource::HasNews("Weapon"), "Popup_Weapon", "Result_Advice_Weapon"},
-              {BadgeSource::HasNews("Stats"), "Popup_Stats", "Result_Advice_Stats"}};
-  auto way = std::ranges::find_if(ways, [](auto& one) { return one.helps; });
+  constexpr struct {
+    const char *badge, *link, *textKey;
+  } ways[] = {{"Inventory", "Popup_Inventory:1", "Result_Advice_Inventory"},
+              {"Weapon", "Popup_Weapon", "Result_Advice_Weapon"},
+              {"Stats", "Popup_Stats", "Result_Advice_Stats"}};
+  auto way = std::ranges::find_if(ways, [](auto& one) { return BadgeSource::HasNews(one.badge); });
   const bool helps = way != std::end(ways), isEarly = MyPlayer::Get()->Level() < resMap->recommendedLevel;
   txtAdvice->SetText(helps     ? L(way->textKey)
                      : isEarly ? L("Result_Advice_Level", resMap->recommendedLevel)
