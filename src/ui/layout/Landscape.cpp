@@ -1,6 +1,8 @@
 #include "ui/layout/Landscape.h"
 
+#include "engine/elements/Entrance.h"
 #include "engine/elements/OnItsSide.h"
+#include "engine/elements/Rows.h"
 #include "engine/frame/Frame.h"
 #include "engine/template/NodeAttributes.h"
 
@@ -39,10 +41,18 @@ void Landscape::Created() {
   HearsTurns::Created();
 }
 
+void Landscape::SetUprightHeight(float height) {
+  if (isLying)
+    upright.size.y = height;
+  else
+    node->SetHeight(height);
+}
+
 bool Landscape::Holds() const { return LiesOnItsSide(); }
 bool Tablet::Holds() const { return IsTabletOnItsSide(); }
 
 void Landscape::Place() {
+  if (!isLying) upright.size = node->WantedSize();  // it may have grown since
   isLying = Holds();
   node->SetAnchors(upright.anchorMin, upright.anchorMax);
   node->SetPivot(upright.pivot);
@@ -53,6 +63,11 @@ void Landscape::Place() {
        {std::pair("anchor", &anchor), {"position", &position}, {"size", &size}, {"scale", &scale}}) {
     if (isLying && !value->empty()) SetNodeAttribute(*node, name, *value);
   }
+  if (auto* entrance = node->Get<Entrance>()) entrance->RestHere();
   if (floating) SetNodeAttribute(*node, "floating", isLying ? "true" : "false");
+  if (Column* column = asRow ? node->Get<Column>() : nullptr) {
+    column->isRow = isLying;
+    node->LayoutChanged();
+  }
   if (showInPortrait != showInLandscape) node->SetActive(isLying == showInLandscape);
 }

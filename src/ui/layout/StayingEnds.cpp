@@ -40,7 +40,9 @@ class StayingEnds : public Component {
     while (foot != parts.begin() && IsOfButtons(**std::prev(foot))) --foot;
     if (foot == parts.begin() || foot == parts.end()) return;  // a list of buttons is no foot
     Node* below = node->Parent()->Add("Foot");
-    below->Add<Column>()->gap = node->Get<Column>()->gap;
+    auto* column = below->Add<Column>();
+    column->gap = node->Get<Column>()->gap;
+    column->optional = true;
     for (; foot != parts.end(); ++foot) (*foot)->SetParent(below);
   }
 };
