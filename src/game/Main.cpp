@@ -59,7 +59,8 @@ void Describe(CLI::App& app, Arguments& to) {
       ->type_name("WIDTHxHEIGHT");
   app.add_option("--as", to.as, "a prepared player: new, beginner, veteran")->type_name("PLAYER");
   app.add_option("--at", to.at, "the servers' date: 2026-12-24, 2026-12-24T18:30, now")->type_name("DATE");
-  app.add_option("--language", to.language, "English, Korean: of a monkey, a look or the tour");
+  app.add_option("--language", to.language, "English, Korean: chosen as in the settings; else the system's")
+      ->check([](const std::string& name) { return ParseEnum<SystemLanguage>(name) ? "" : "no language " + name; });
   app.add_option("--user", to.program.userFolder, "keeps the player's files there, so that two games run side by side");
   app.add_option("--content", to.program.content, "reads the packed content from there");
   app.add_option("--servers", to.servers, "a command that starts the local servers, which end with the game");
@@ -138,6 +139,7 @@ int Play(Arguments arguments, bool showsGallery) {
   Program program(arguments.program);
   ActiveRenderer().waitsForTextures = !arguments.pictures.empty();
   PlatformManager::Init();
+  if (arguments.language) ChooseLanguage(*arguments.language);
   GameManager::Get();
   if (!arguments.map.empty()) {
     MapView* view = MapView::Open(arguments.map);

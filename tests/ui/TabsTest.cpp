@@ -1,6 +1,7 @@
 #include <unistd.h>
 
 #include "../engine/InputTools.h"
+#include "engine/controls/ColumnScroll.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/UserFolder.h"
 #include "ui/lists/TabView.h"
@@ -49,6 +50,23 @@ TEST_F(TabsTest, TapsAndCodeSelectAndShowThePage) {
   bar->SelectSilently(1);
   EXPECT_EQ(Heard(), (Lines{"0", "2"}));
   EXPECT_EQ(Page(), "page 1");
+}
+
+TEST_F(TabsTest, WhatATabShowsBeginsAtItsTop) {
+  Open();
+  Node* sheet = SceneCanvas()->Add("sheet");
+  sheet->SetSize({300, 400});
+  sheet->Add<Column>()->scrolls = true;
+  Node* scrolled = sheet->Add("scrolled");
+  scrolled->SetLayoutShare({.ignored = true});
+  sheet->Add<ColumnScroll>()->content = scrolled;
+  sheet->Add("row")->SetSize({300, 1000});
+  Pass();
+  Pass();
+  sheet->Get<ColumnScroll>()->SetVerticalPosition(0);
+  EXPECT_LT(sheet->Get<ColumnScroll>()->Position().y, 0.5f);
+  TapTab(1);
+  EXPECT_FLOAT_EQ(sheet->Get<ColumnScroll>()->Position().y, 1);
 }
 
 TEST_F(TabsTest, AListenerMayGoBack) {

@@ -8,6 +8,7 @@
 #include "engine/draw/Shapes.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/HidesBelow.h"
+#include "engine/stage/RimMask.h"
 
 namespace {
 
@@ -107,7 +108,8 @@ void Collect(const Node& node, Above here) {
     here.group = ++sequence;
     here.orderInGroup = 0;
   }
-  int maskBelow = here.mask;
+  const int maskAround = here.mask;
+  int maskBelow = maskAround;
   for (Component* component : node.Components()) {
     Drawable* drawable = component->AsDrawable();
     if (!drawable || !component->IsActive()) continue;
@@ -128,8 +130,8 @@ void Collect(const Node& node, Above here) {
       places.push_back(place);
     }
   }
-  here.mask = maskBelow;
   for (Node* child : node.Children()) {
+    here.mask = maskBelow != maskAround && child->Get<Uncut>() ? maskAround : maskBelow;
     if (child->IsActiveSelf()) Collect(*child, here);
   }
 }

@@ -145,6 +145,12 @@ void Popup_Awaken::ShowMaterials(const ItemAmounts& materials) {
   txtSelectedMaterialName->SetText(chosen ? SFormat("{0} (+{1})", chosen->name, chosen->awakenEXP.Get(count))
                                           : L("Popup_Awaken_Content_Material_None"));
   txtSelectedMaterialDesc->SetText(chosen ? chosen->desc : L("Popup_Awaken_Content_Material_None_Desc"));
+  const bool hasMore = chosen && count < MyPlayer::Get()->GetItemCount(chosen->id);
+  btRegister->GetInteractor()
+      .Update(hasMore, "HasNotEnoughMaterial")
+      .Update(chosen, "Popup_Awaken_Content_Material_None")
+      .Apply();
+  btDeregister->GetInteractor().Update(count > 0).Update(chosen, "Popup_Awaken_Content_Material_None").Apply();
 }
 
 // --- Choosing

@@ -137,7 +137,8 @@ void Popup_WeaponInfo::Refresh() {
   SetButtons();
   const bool hasRoom = !isUnderReview && !groupDefault->IsActiveSelf();  // where there is nothing to do yet
   const bool isSmall = hasOptions && !LiesOnItsSide();                   // the stats below need the height
-  anim->node->SetHeight((isSmall ? 260 : 450) + (hasRoom ? 250 : 0));
+  const float usual = LiesOnItsSide() ? 410 : 450;                       // there at least: all buttons are below it
+  anim->node->SetHeight((isSmall ? 260 : usual) + (hasRoom ? 250 : 0));
   cell->node->SetScale(hasRoom ? 1.7f : isSmall ? 1.3f : 1.5f);
 }
 

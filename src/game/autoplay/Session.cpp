@@ -85,13 +85,6 @@ fs::path FolderOf(const Outset& outset) {
   return outset.keptIn.empty() ? fs::path(scratch.path) : outset.keptIn;
 }
 
-void ChooseLanguage(const std::string& name) {
-  auto language = ParseEnum<SystemLanguage>(name);
-  if (!language) throw std::invalid_argument("There is no language " + name);
-  Preferences().SetInt("Popup_Language_Selected", int(*language));
-  PlatformManager::ClearLanguage();
-}
-
 // However long they take: what they bring must be there in the same frame on any machine.
 void AwaitOtherThreads() {
   const auto end = std::chrono::steady_clock::now() + 2min;
@@ -141,6 +134,13 @@ void ExchangeAll() {
 }
 
 }  // namespace
+
+void ChooseLanguage(const std::string& name) {
+  auto language = ParseEnum<SystemLanguage>(name);
+  if (!language) throw std::invalid_argument("There is no language " + name);
+  Preferences().SetInt("Popup_Language_Selected", int(*language));
+  PlatformManager::ClearLanguage();
+}
 
 void Fail(const std::string& problem, Where where) {
   throw std::runtime_error(

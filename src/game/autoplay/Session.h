@@ -34,6 +34,8 @@ struct Outset {
   double framesASecond = 30;  // below that it is an old phone, which also takes half a second for one now and then
 };
 
+void ChooseLanguage(const std::string& name);  // as a player does in the settings
+
 // The line of a road or a test that a failure names.
 using Where = std::source_location;
 [[noreturn]] void Fail(const std::string& problem, Where where);

@@ -7,6 +7,7 @@
 #include "data/Localizer.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "engine/elements/OnItsSide.h"
 #include "items/cells/RewardRow.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/timed/Popup_TimeLimited_BuyTime.h"
@@ -208,8 +209,9 @@ void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   const bool isAlone = table->rowHeight > 0;
   Image& scene = *cell.Find<Image>("Scene");
   scene.SetPicture(map.spriteBar.Get());
-  scene.node->SetScale(isAlone ? 2.7f : 1);  // as high as the cell
-  scene.node->SetPosition({isAlone ? -150.f : 0.f, 0});
+  const bool isHigh = isAlone && !LiesOnItsSide();
+  scene.node->SetScale(!isAlone ? 1 : isHigh ? 2.7f : 2.9f);  // as large as the cell
+  scene.node->SetPosition({isHigh ? -150.f : 0.f, 0});
   cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
   cell.Find<Label>("Name")->SetText(map.name);
   cell.Find<Label>("Desc")->SetText(showsReward || isLocked ? "" : std::string(map.desc));

@@ -1,6 +1,7 @@
 #include "ui/layout/Landscape.h"
 
 #include "engine/elements/OnItsSide.h"
+#include "engine/elements/Rows.h"
 #include "engine/frame/Frame.h"
 #include "engine/template/NodeAttributes.h"
 
@@ -54,5 +55,9 @@ void Landscape::Place() {
     if (isLying && !value->empty()) SetNodeAttribute(*node, name, *value);
   }
   if (floating) SetNodeAttribute(*node, "floating", isLying ? "true" : "false");
+  if (Column* column = asRow ? node->Get<Column>() : nullptr) {
+    column->isRow = isLying;
+    node->LayoutChanged();
+  }
   if (showInPortrait != showInLandscape) node->SetActive(isLying == showInLandscape);
 }

@@ -20,10 +20,11 @@ class HearsTurns : public Component {
 //
 // They are written as on the node itself; what is missing stays as it is.
 class Landscape : public HearsTurns {
-  FIELDS(Component, anchor, position, size, scale, floating, showInPortrait, showInLandscape, isLying, upright)
+  FIELDS(Component, anchor, position, size, scale, floating, asRow, showInPortrait, showInLandscape, isLying, upright)
  public:
   std::string anchor, position, size, scale;
   bool floating = false;  // it leaves its row or column
+  bool asRow = false;     // the column that it is places its children beside each other
   bool showInPortrait = true, showInLandscape = true;
 
   void Created() override;

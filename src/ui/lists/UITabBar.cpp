@@ -1,8 +1,9 @@
 #include "ui/lists/UITabBar.h"
 
 #include <algorithm>
+#include <span>
 
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ColumnScroll.h"
 #include "engine/storage/PreferenceStore.h"
 #include "ui/Nodes.h"
 
@@ -124,6 +125,18 @@ void UITabBar::Select(int index) {
   if (SelectSilently(index)) onChanged();
 }
 
+namespace {
+
+// However far the tab before was scrolled.
+void ShowSheetFromTop(const Node& bar) {
+  if (!bar.Parent()) return;
+  for (Node* below : std::span(bar.Parent()->Children()).subspan(size_t(bar.SiblingIndex()) + 1)) {
+    if (auto* sheet = below->Get<ColumnScroll>()) return sheet->SetVerticalPosition(1);
+  }
+}
+
+}  // namespace
+
 bool UITabBar::SelectSilently(int index) {
   if (IsRefused(Nearest(index))) return false;
   wasSelected = true;
@@ -136,6 +149,7 @@ bool UITabBar::SelectSilently(int index) {
   ShowSelected();
   ScrollToSelected();
   SlideMarker();
+  if (selected != prevSelected) ShowSheetFromTop(*node);
   for (const Ref<Node>& page : std::vector(GetTab(selected)->pageObjects)) {
     if (page) IUITabBarPage::Tell(*page);
   }

@@ -251,16 +251,22 @@ float UITableView::HeightOf(int row, std::vector<float>& ofTemplates) const {
   return std::max(own, delegate->GetHeightForRow(row));
 }
 
+// One that stands alone and is made higher than the others has all the width, too.
+static int ColumnsFor(const UITableView& list, int count) {
+  return count == 1 && list.rowHeight > 0 ? 1 : list.columns;
+}
+
 float UITableView::WidthOf(const Node& cell) const {
   float own = Across(cell.WantedSize());
-  return own != Auto ? own : (Across(measuredSize) + Across(gap)) / float(columns) - Across(gap);
+  return own != Auto ? own : (Across(measuredSize) + Across(gap)) / float(ColumnsFor(*this, count)) - Across(gap);
 }
 
 Rect UITableView::PlaceOf(const Row& row) const {
   size_t line = size_t(row.index / columns);
   float begin = BeginOf(line), height = ends[line] - begin;
   float width = WidthOf(*row.cell), step = width + Across(gap);
-  float side = (Across(measuredSize) - step * float(columns) + Across(gap)) / 2 + step * float(row.index % columns);
+  float side = (Across(measuredSize) - step * float(ColumnsFor(*this, count)) + Across(gap)) / 2 +
+               step * float(row.index % columns);
   Rect area = content->LaidRect();
   switch (direction) {
     case ListDirection::TopToBottom:
