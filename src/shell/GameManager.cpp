@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/controls/DragDrop.h"
 #include "engine/controls/DropDown.h"
+#include "engine/controls/Turned.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
@@ -37,7 +38,7 @@ GameManager::GameManager() {
   current = this;
   // "-2" is also the key of what a server answers.
   TranslateText = [](std::string_view key) { return Utility::TryParse<int>(key) ? std::string(key) : L(key); };
-  DragDropParent::anyLifted = [] { PopupHost::Get().PlayClick(); };
+  DragDropParent::anyLifted = controlTurned = [] { PopupHost::Get().PlayClick(); };
   clientHooks.showLoading = [this] { ShowLoading(); };
   clientHooks.hideLoading = [this] { HideLoading(); };
   clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status), 2.5f); };

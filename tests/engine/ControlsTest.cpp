@@ -10,6 +10,7 @@
 #include "engine/controls/TextInput.h"
 #include "engine/controls/Toggle.h"
 #include "engine/controls/TouchArea.h"
+#include "engine/controls/Turned.h"
 #include "engine/files/Content.h"
 #include "engine/template/Template.h"
 
@@ -140,6 +141,20 @@ TEST_F(ControlsTest, ValuesTellOfChangesUnlessTheyAreSilent) {
   toggle->Set(false);
   EXPECT_EQ(Heard(), Lines{"toggle false"});
   EXPECT_FALSE(toggle->onObjects[0]->IsActive());
+}
+
+TEST_F(ControlsTest, AToggleSoundsWhenAFingerTurnsIt) {
+  static int sounds;
+  sounds = 0;
+  const auto before = std::exchange(controlTurned, [] { sounds++; });
+  auto* toggle = Make<Toggle>("toggle", {0, 0, 200, 50});
+  Pass();
+  Tap({100, 25});
+  toggle->Set(false);
+  toggle->SetInteractable(false);
+  Tap({100, 25});
+  EXPECT_EQ(sounds, 1);
+  controlTurned = before;
 }
 
 TEST_F(ControlsTest, AGroupKeepsOneToggleOn) {

@@ -29,6 +29,22 @@ TEST(Goals, PayOnceTheyAreDoneAndShowOnceThoseBeforeThemArePaid) {
   }
 }
 
+TEST(Goals, AreForWhoIsWithinAllTheirLevels) {
+  Someone me;
+  me.player.mutable_public_()->set_level(20);
+  me.player.mutable_public_()->set_world_level(2);
+  me.player.mutable_public_()->set_realm_level(5);
+  for (auto [attributes, isForMe] : {std::pair("", true),
+                                     {"MinLevel='20' MaxWorldLevel='2' MinRealmLevel='5'", true},
+                                     {"MaxLevel='19'", false},
+                                     {"MinWorldLevel='3'", false},
+                                     {"MaxWorldLevel='1'", false},
+                                     {"MinRealmLevel='6'", false}}) {
+    auto goal = Row<ResourceAchievement>("<Achievement ID='2' " + std::string(attributes) + "/>");
+    EXPECT_EQ(IsForLevelOf(me, *goal), isForMe) << attributes;
+  }
+}
+
 TEST(Periods, BeginAnewByTheirNumber) {
   const DateTime sunday = std::chrono::sys_days(std::chrono::year(2025) / 3 / 30);
   Someone me;

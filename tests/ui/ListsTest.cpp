@@ -188,6 +188,12 @@ TEST_F(ListsTest, AnotherSizeKeepsThePlaceThatWasAskedFor) {
   table->node->SetHeight(650);
   Pass();
   EXPECT_EQ(Seen(table), "16@-75 17@25 18@125 19@225 20@325 21@425 22@525 23@625 ");
+  for (int columns : {2, 1}) {  // also of a phone that is turned
+    table->columns = columns;
+    table->ReloadData();
+    Pass();
+    EXPECT_THAT(Seen(table), testing::HasSubstr("20@")) << columns;
+  }
   MoveFinger(TouchPhase::Began, {150, 200});
   MoveFinger(TouchPhase::Held, {150, 400});
   MoveFinger(TouchPhase::Cancelled, {150, 400});
@@ -196,6 +202,12 @@ TEST_F(ListsTest, AnotherSizeKeepsThePlaceThatWasAskedFor) {
   table->node->SetHeight(640);
   Pass();
   EXPECT_EQ(Seen(table).substr(0, 2), seen.substr(0, 2)) << "no longer after the player has scrolled";
+  for (int columns : {2, 1}) {  // but who turns the phone goes on at the same row
+    table->columns = columns;
+    table->node->SetWidth(float(300 * columns));
+    Pass();
+    EXPECT_EQ(Seen(table).substr(0, 2), seen.substr(0, 2)) << columns;
+  }
 }
 
 // --- while it is in use

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/controls/TouchArea.h"
+#include "engine/controls/Turned.h"
 #include "engine/stage/Stage.h"
 
 REGISTER(DropDown)
@@ -53,7 +54,9 @@ void DropDown::Refresh() {
 }
 
 void DropDown::OnClick(const Touch& touch) {
-  if (IsInteractable()) IsOpen() ? Close() : Open();
+  if (!IsInteractable()) return;
+  controlTurned();
+  IsOpen() ? Close() : Open();
 }
 
 void DropDown::Open() {
@@ -95,6 +98,7 @@ void DropDown::FillList() {
     ShowOption(options[size_t(i)], made->Find<TextHolder>("Label"), made->Find<PictureHolder>("Icon"));
     if (Node* mark = made->Find("Chosen")) mark->SetActive(i == value);
     made->Get<Button>()->click.Add(this, [this, i] {
+      controlTurned();
       Close();
       Set(i);
     });

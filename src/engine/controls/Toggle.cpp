@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/controls/Turned.h"
+
 REGISTER(Toggle)
 REGISTER(ToggleGroup)
 
@@ -19,7 +21,9 @@ void Toggle::Destroyed() {
 }
 
 void Toggle::OnClick(const Touch& touch) {
-  if (IsInteractable()) Set(!value);
+  if (!IsInteractable()) return;
+  controlTurned();
+  Set(!value);
 }
 
 void Toggle::Assign(bool to, bool tells) {

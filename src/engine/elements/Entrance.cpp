@@ -29,7 +29,7 @@ void Entrance::Activated() {
 void Entrance::Come(float delay) {
   if (shift != Vec2{}) {
     node->SetPosition(restPosition + shift);
-    MoveTo(node, restPosition, seconds).SetEase(ease).SetDelay(delay).SetRealTime();
+    coming = MoveTo(node, restPosition, seconds).SetEase(ease).SetDelay(delay).SetRealTime();
   }
   if (scale != 1) {
     node->SetScale(restScale * scale);
@@ -39,6 +39,12 @@ void Entrance::Come(float delay) {
     node->opacity = 0;
     FadeTo(node, restOpacity, fade).SetEase(Ease::Linear).SetDelay(delay).SetRealTime();
   }
+}
+
+void Entrance::RestHere() {
+  coming.Stop();
+  restPosition = node->Position();
+  restScale = node->Scale();
 }
 
 Tween Entrance::Leave() {

@@ -24,12 +24,14 @@ class Entrance : public Component {
 
   void Created() override;
   void Activated() override;
+  void RestHere();  // its node was placed anew
   Tween Leave();
 
  private:
   void Come(float delay);
 
   bool hasCome = false;
+  Tween coming;
   Vec2 restPosition, restScale;
   float restOpacity = 1;
   bool hasLeft = false;

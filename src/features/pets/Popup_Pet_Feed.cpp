@@ -159,7 +159,6 @@ void Popup_Pet_Feed::RefreshAutoThreshold() {
 
 void Popup_Pet_Feed::OnToggleAuto() {
   auto& setting = gameSettings.petAutoFeed;
-  PlayClick();
   setting.Set(toggleAutoSettings->Value() ? PetAutoFeedType::GetNext(setting.Get()) : PetAutoFeedType::NONE);
   Redraw();
 }

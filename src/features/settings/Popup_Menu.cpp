@@ -81,10 +81,7 @@ template <class T>
 void Bind(Component* owner, ValueControl<T>& control, GamePrefs<T>& setting) {
   control.SetSilently(setting.Get());
   setting.Set(control.Value());
-  control.changed.Add(owner, [setting = &setting](T value) {
-    if constexpr (!std::floating_point<T>) UIPopup::PlayClick();
-    setting->Set(value);
-  });
+  control.changed.Add(owner, [setting = &setting](T value) { setting->Set(value); });
 }
 
 }  // namespace
@@ -188,7 +185,6 @@ void Popup_Menu::AskToKeepLandscape() {
 
 void Popup_Menu::UpdatePlayerSettings() {
   auto state = [](const Ref<Toggle>& toggle) { return toggle->Value() ? 2 : 1; };
-  PlayClick();
   network::UpdatePlayerSettings settings;
   settings.set_push_enabled(state(togglePush));
   settings.set_allow_invite(state(toggleInvitation));

@@ -8,6 +8,7 @@
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "game/autoplay/Elements.h"
+#include "lobby/display/LobbyHud.h"
 #include "shell/GameManager.h"
 
 using google::protobuf::FieldDescriptor;
@@ -52,6 +53,7 @@ Lines DescribeParts(const Node& above) {
 }
 
 Lines DescribeScreen(const std::string& name) {
+  if (name == "lobby") return DescribeParts(*LobbyHud::Get()->node);
   const Ref<UIPopup> screen = GameManager::Get().GetPopup(name);
   return screen ? DescribeParts(*screen->node) : Lines();
 }

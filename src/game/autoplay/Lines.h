@@ -15,7 +15,7 @@ using Lines = std::vector<std::string>;
 void Describe(const google::protobuf::Message& record, const std::string& path, Lines& lines);
 // What is said and shown below a node, and which of its buttons are off.
 Lines DescribeParts(const Node& above);
-Lines DescribeScreen(const std::string& name);  // that of an open screen
+Lines DescribeScreen(const std::string& name);  // that of an open screen, or of the lobby
 
 Lines OnlyIn(Lines some, Lines others);  // however often a line comes
 

@@ -19,8 +19,6 @@ namespace {
 
 using Step = std::function<void()>;
 
-constexpr std::string_view lobby = "lobby";
-
 constexpr double toOpen = 1.5, toRest = 1, toArrive = 5;  // seconds
 
 void Upright() { Resize(720, 1280); }
@@ -42,7 +40,7 @@ Step StartWithClock(double ahead) {
 
 // Where each text stands, beside what it says
 Lines DescribeWithPlaces(const std::string& screen) {
-  const Node& shown = screen == lobby ? Sees("Hud") : *GameManager::Get().GetPopup(screen)->node;
+  const Node& shown = screen == "lobby" ? Sees("Hud") : *GameManager::Get().GetPopup(screen)->node;
   Lines lines = DescribeParts(shown);
   for (const Label* label : shown.AllInChildren<Label>()) {
     const Rect area = label->node->GlobalRect();
@@ -67,7 +65,7 @@ Lines SeenAfter(const std::string& screen, const std::vector<Step>& steps) {
 Lines TryOtherDevices(const std::string& screen) {
   const Step open = [&screen] {
     Dice::Seed(1);
-    if (screen != lobby) OpenSample(screen);
+    OpenSample(screen);
     Pass(toOpen);
   };
   const Step wait = [] { Pass(toArrive); };

@@ -32,6 +32,7 @@ std::vector<std::string> AllScreens() {
 }
 
 void OpenSample(const std::string& link) {
+  if (link == "lobby") return GoTo(townMapID);
   auto sample = Samples().find(link);
   if (sample != Samples().end())
     sample->second();

@@ -30,7 +30,7 @@ ROAD(GalleryServices, .begin = Begin::InGallery) {
 constexpr uint32_t inspectionSeconds = 3725;
 
 static void ShowInspection() {
-  GameManager::Get().ShowPopup<Popup_ServerInspection>()->Initialize(uint32_t(Time().utc) + inspectionSeconds);
+  GameManager::Get().ShowPopup<Popup_ServerInspection>()->Initialize(uint32_t(worldClock.Time()) + inspectionSeconds);
 }
 
 SAMPLE(Popup_ServerInspection) { ShowInspection(); }

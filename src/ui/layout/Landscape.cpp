@@ -1,5 +1,6 @@
 #include "ui/layout/Landscape.h"
 
+#include "engine/elements/Entrance.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
 #include "engine/frame/Frame.h"
@@ -40,10 +41,18 @@ void Landscape::Created() {
   HearsTurns::Created();
 }
 
+void Landscape::SetUprightHeight(float height) {
+  if (isLying)
+    upright.size.y = height;
+  else
+    node->SetHeight(height);
+}
+
 bool Landscape::Holds() const { return LiesOnItsSide(); }
 bool Tablet::Holds() const { return IsTabletOnItsSide(); }
 
 void Landscape::Place() {
+  if (!isLying) upright.size = node->WantedSize();  // it may have grown since
   isLying = Holds();
   node->SetAnchors(upright.anchorMin, upright.anchorMax);
   node->SetPivot(upright.pivot);
@@ -54,6 +63,7 @@ void Landscape::Place() {
        {std::pair("anchor", &anchor), {"position", &position}, {"size", &size}, {"scale", &scale}}) {
     if (isLying && !value->empty()) SetNodeAttribute(*node, name, *value);
   }
+  if (auto* entrance = node->Get<Entrance>()) entrance->RestHere();
   if (floating) SetNodeAttribute(*node, "floating", isLying ? "true" : "false");
   if (Column* column = asRow ? node->Get<Column>() : nullptr) {
     column->isRow = isLying;

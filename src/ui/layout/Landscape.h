@@ -28,6 +28,7 @@ class Landscape : public HearsTurns {
   bool showInPortrait = true, showInLandscape = true;
 
   void Created() override;
+  void SetUprightHeight(float height);  // for who makes the node as high as what it shows
 
  protected:
   virtual bool Holds() const;

@@ -66,9 +66,12 @@ class RaisesSubject : public Component {
   }
 
   void PutBack() {
-    for (const Raised& one : std::exchange(raised, {})) {
-      if (!one.part) continue;
+    std::erase_if(raised, [](const Raised& one) { return !one.part; });
+    for (const Raised& one : raised) {
       one.part->SetParent(one.home.Get());
+      one.part->SetSiblingIndex(-1);  // out of the way of the others
+    }
+    for (const Raised& one : std::exchange(raised, {})) {
       one.part->SetSiblingIndex(one.index);
       FindGroundAnew(*one.part);
     }

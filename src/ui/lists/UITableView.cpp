@@ -37,6 +37,16 @@ class RowWords final : public Component, public TouchHandler {
 class UITableView::Content final : public LayoutPart {
  public:
   Ref<UITableView> table;
+  int columns = 1;  // when it was measured
+
+  // So that a line has other rows now
+  bool IsTurned() const {
+    const float width = table->Across(table->ViewArea().Size());
+    return columns != table->columns || width != table->Across(table->measuredSize);
+  }
+  int FirstRow() const {
+    return int(std::ranges::upper_bound(table->ends, table->Offset()) - table->ends.begin()) * columns;
+  }
 
   Node::Wish WishWidth() override { return Wish(false); }
   Node::Wish WishHeight(float width) override { return Wish(true); }
@@ -133,11 +143,14 @@ void UITableView::ReloadData() {
   returned.insert(returned.begin(), rows.begin(), rows.end());
   rows.clear();
   const bool hadRows = count > 0;
+  const bool isTurned = hadRows && content->Get<Content>()->IsTurned();
+  const int first = isTurned ? content->Get<Content>()->FirstRow() : 0;
   Measure();
   content->LayoutChanged();
   if (emptyCell) emptyCell->SetActive(count <= 0);
   if (!IsDragged()) KeepInside();
-  if (aimedRow == theEnd || !hadRows) ScrollToAim();
+  if (aimedRow < 0 && first > 0) Aim(first, 1);  // who turns the phone goes on where he was
+  if (aimedRow == theEnd || !hadRows || isTurned) ScrollToAim();
   ShowRows();
   for (const Row& row : std::exchange(returned, {})) PutAway(row);
 }
@@ -226,6 +239,7 @@ void UITableView::ClickRow(const Node* cell) {
 
 void UITableView::Measure() {
   measuredSize = ViewArea().Size();
+  content->Get<Content>()->columns = columns;
   count = 0;
   ends.clear();
   std::vector<float> ofTemplates(cellTemplates.size());

@@ -346,6 +346,9 @@ TEST(Clan, WhoeverWaitsForTheMastersCallSeesItsRoomAtOnce) {
   Pass(0.5);
   OpenLink("Popup_JoinClanBossRaidRoom:" + std::to_string(raids));
   Sees("~" + L("Popup_JoinClanBossRaidRoom_Toast_NoRooms"));
+  RefuseNext(GetRooms());  // it looks again, and nobody has asked for that
+  Pass(4);
+  EXPECT_FALSE(Finds("Popup_Alert"));
   JoinRoom::Result opened;
   mina.edge.Ask(OnMap<CreateRoom>(raidEasy), opened);
   EXPECT_EQ(opened.status(), StatusCode::SUCCESS);

@@ -123,16 +123,19 @@ void ClanRaidScreen::LoadRooms() {
   const bool isFirst = !rooms;
   network::GetRooms request;
   request.set_map_id(resMap->id);
-  auto worked = [this](const network::GetRooms::Result& result) {
+  auto lookAgain = [this] {
+    if (!HasRoom() && !MayOpenRoom()) After(this, untilNextLook, [this] { LoadRooms(); });
+  };
+  auto worked = [this, lookAgain](const network::GetRooms::Result& result) {
     rooms.emplace(result.rooms().begin(), result.rooms().end());
     isPlayed = std::erase_if(*rooms, [](auto& room) { return room.is_playing(); }) > 0;
     HandleRooms();
-    if (!HasRoom() && !MayOpenRoom()) After(this, untilNextLook, [this] { LoadRooms(); });
+    lookAgain();
   };
-  auto failed = [this, isFirst] {
-    if (isFirst) Hide();
-  };
-  Load(this, request, worked, {.failed = failed, .withLoading = isFirst, .server = EdgeClient::Get()});
+  auto failed = [this, isFirst, lookAgain] { isFirst ? Hide() : lookAgain(); };
+  const auto notice = isFirst ? GameManager::Notice::Alert : GameManager::Notice::None;
+  Load(this, request, worked,
+       {.failed = failed, .withLoading = isFirst, .notice = notice, .server = EdgeClient::Get()});
 }
 
 void ClanRaidScreen::CountDown() {

@@ -10,6 +10,7 @@
 #include "platform/PlatformManager.h"
 #include "ui/OpenScreen.h"
 #include "ui/TextureManager.h"
+#include "ui/layout/Landscape.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITabBar.h"
 
@@ -26,6 +27,12 @@ const Picture* RandomWeaponIcon() {
 
 const Picture* KnownPicture(const std::string& name) { return HasPicture(name) ? FindPicture(name) : nullptr; }
 
+// A phone on its side has a height of its own for what is not in a list.
+void SetHeight(Node& holder, float height) {
+  auto* landscape = holder.Get<Landscape>();
+  landscape ? landscape->SetUprightHeight(height) : holder.SetHeight(height);
+}
+
 // A weapon stands in while it loads. The holder takes the picture's shape, and goes when there is none.
 void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> holder, Ref<Image> loading) {
   image->node->opacity = 0;
@@ -40,7 +47,7 @@ void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> holder,
     loading->node->SetActive(false);
     image->SetPicture(picture);
     FadeTo(image->node, 1, 0.33f);
-    holder->SetHeight(picture->size.y * Ratio(holder->Width(), picture->size.x));
+    SetHeight(*holder, picture->size.y * Ratio(holder->Width(), picture->size.x));
   });
 }
 

@@ -16,6 +16,7 @@ class Popup_Dialog : public ConversationScreen {
     if (!unit) return Hide();
     Run(Talk(unit));
   }
+  void Resized() override { Place(DialogAlign::LEFT, DialogPosition::BOTTOM); }
 
  private:
   Routine Talk(const ResourceUnit* unit);
@@ -24,7 +25,6 @@ class Popup_Dialog : public ConversationScreen {
 REGISTER(Popup_Dialog)
 
 Routine Popup_Dialog::Talk(const ResourceUnit* unit) {
-  Place(DialogAlign::LEFT, DialogPosition::BOTTOM);
   for (auto& line : unit->showDialogs) co_await Say(&line);
 
   std::set<int> told;  // groups that lead back to each other would never let the player go

@@ -3,6 +3,7 @@
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "engine/elements/Bar.h"
+#include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
 #include "features/realm/relics/RelicRules.h"
 #include "features/shop/draws/Draws.h"
@@ -34,20 +35,29 @@ void ShowCost(AnimatedButton& button, int dataID, int64_t cost) {
 
 class RelicCell : public Component {
   FIELDS(Component, imgIcon, imgGrade, txtName, txtLevel, txtStat, txtProbPercent, btnUpgrade, btnAwaken, goComplete,
-         psSuccess, psFail, psAwaken)
+         psSuccess, psFail, psAwaken, failed)
  public:
   void Show(const network::TItem& relic);
+  void ShowResult(bool hasRisen);
 
   Ref<AnimatedButton> btnUpgrade, btnAwaken;
-  Ref<Particles> psSuccess, psFail, psAwaken;
+  Ref<Particles> psSuccess, psAwaken;
   Ref<Image> imgIcon;
 
  private:
+  Ref<Particles> psFail;
+  Ref<Clips> failed;
   Ref<Image> imgGrade;
   Ref<Label> txtName, txtLevel, txtStat, txtProbPercent;
   Ref<Node> goComplete;
 };
 REGISTER(RelicCell)
+
+void RelicCell::ShowResult(bool hasRisen) {
+  UIPopup::PlayFX(hasRisen ? "Relic_Success" : "Relic_Fail");
+  (hasRisen ? psSuccess : psFail)->Restart();
+  if (!hasRisen) failed->Play("Show");
+}
 
 void RelicCell::Show(const network::TItem& relic) {
   const ResourceItem& row = *GetData(relic);
@@ -175,8 +185,7 @@ void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
   request.set_cnt(1);
   auto raised = [cell](const network::LevelUpItem::Result& result) {
     if (!cell) return;
-    PlayFX(result.prob_failed() ? "Relic_Fail" : "Relic_Success");
-    (result.prob_failed() ? cell->psFail : cell->psSuccess)->Restart();
+    cell->ShowResult(!result.prob_failed());
   };
   Ask(this, request, raised, {.withLoading = false, .skipRefreshEdge = true});
 }

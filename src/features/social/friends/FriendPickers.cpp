@@ -171,7 +171,6 @@ void Popup_PartyInvite::Refresh() {
 }
 
 void Popup_PartyInvite::OnOrder() {
-  PlayClick();
   imgArrow->SetScale({1, toggle->Value() ? -1.0f : 1.0f});
   Refresh();
 }

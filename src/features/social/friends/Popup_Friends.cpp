@@ -231,7 +231,6 @@ void Popup_Friends::OnTab() {
 void Popup_Friends::OnOrder() {
   orderType.Set(dropdownListOnline->Value());
   orderReverse.Set(toggleOrderReverse->Value());
-  PlayClick();
   Redraw();
 }
 
