@@ -1,5 +1,6 @@
 #include "server/Accounts.h"
 
+#include <fmt/format.h>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
@@ -193,8 +194,13 @@ void Account::Tell() {
 Accounts::Accounts(const std::filesystem::path& folder, bool syncs)
     : store(folder, syncs), ids(new network::TAccounts) {
   for (auto& [owner, records] : store.TakeStored()) {
-    auto read = [&](Message& record) {
-      if (auto text = records.extract(record.GetTypeName()); !text.empty()) ReadJson(text.mapped(), record);
+    auto read = [&, id = owner](Message& record) {
+      auto text = records.extract(record.GetTypeName());
+      try {
+        if (!text.empty()) ReadJson(text.mapped(), record);
+      } catch (const std::runtime_error& fault) {  // somebody has written it by hand
+        throw std::runtime_error(fmt::format("accounts.db, owner {}: {}", id, fault.what()));
+      }
     };
     if (owner == RecordStore::nobody) {
       read(*ids);
@@ -206,8 +212,20 @@ Accounts::Accounts(const std::filesystem::path& folder, bool syncs)
       all.emplace_back(*this, record, std::move(records));
     }
   }
-  if (!ids->salt().empty()) return;
-  ids->set_salt(MakeSecret());
+  if (ids->salt().empty()) BeginIDs();
+  for (Account& one : all) one.now->set_salt(ids->salt());
+}
+
+// Without a salt the accounts are new, or the disk has lost what they have in common: each of them knows it, too.
+void Accounts::BeginIDs() {
+  constexpr int64_t ofOthers = 1'000'000;  // such as mails
+  auto known = std::ranges::find_if(all, [](const Account& one) { return one.now->has_salt(); });
+  ids->set_salt(known == all.end() ? MakeSecret() : known->now->salt());
+  for (const Account& one : all) {
+    ids->set_last_id(std::max(ids->last_id(), one.PlayerRecord().id() + ofOthers));
+    for (const network::TItem& item : one.PlayerRecord().private_bag().items())
+      ids->set_last_id(std::max(ids->last_id(), item.id() + ofOthers));
+  }
   hasNewIDs = true;
 }
 
@@ -235,6 +253,7 @@ Account* Accounts::FindByName(std::string_view name) {
 Account& Accounts::Create(std::string_view login, int chainID) {
   network::TAccount record;
   record.set_login(Hash(login));
+  record.set_salt(ids->salt());
   record.set_chain_id(chainID);
   record.mutable_player()->set_id(MakeID());
   Account& account = all.emplace_back(*this, record);
@@ -365,10 +384,13 @@ bool Accounts::TakeChanges(Account& one) {
   return one.kept.TakeChanges(put) || isRecordNew;
 }
 
+// What the servers have done by themselves, such as paying the places of a board, is stored whole or not at all.
 void Accounts::BeginRequest(Account* asker) {
-  TakeSharedChanges();
-  if (asker) TakeChanges(*asker);
-  for (Account& one : all) one.isOpen = false;
+  const bool isNews = TakeSharedChanges();
+  for (Account& one : all) {
+    if (isNews || &one == asker) TakeChanges(one);
+    one.isOpen = false;
+  }
 }
 
 void Accounts::UndoRequest(Account* asker) {
@@ -380,15 +402,13 @@ void Accounts::UndoRequest(Account* asker) {
 
 void Accounts::EndRequest(Account* asker) {
   bool isNew = TakeSharedChanges();
-  if (!asker) return;
-  isNew |= TakeChanges(*asker);
-  asker->isOwed |= isNew;
+  for (Account& one : all) {
+    if (one.isOpen) isNew |= TakeChanges(one);
+  }
+  if (asker) asker->isOwed |= isNew;
 }
 
 bool Accounts::PayWhatIsOwed(Account& asker) {
-  for (Account& one : all) {
-    if (one.isOpen) TakeChanges(one);
-  }
   asker.isOwed = !store.SaveNow();
   return !asker.isOwed;
 }

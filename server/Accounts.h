@@ -119,6 +119,7 @@ class Accounts {
  private:
   friend class Account;
 
+  void BeginIDs();
   std::string Hash(std::string_view login) const;
   static bool Opens(const std::string& hash, const Account& one);
   static bool IsInUse(const Account& one);

@@ -36,12 +36,15 @@ ServerOptions ServerOptions::FromConfig() {
   return options;
 }
 
+LocalServers::Claim::Claim(const std::filesystem::path& folder) : file(folder / "lock", 0) {
+  if (!file.Lock()) throw std::runtime_error(folder.native() + " is in use by other servers");
+}
+
 LocalServers::LocalServers(ServerOptions given)
     : options(std::move(given)),
+      claim(options.folder),
       accounts(options.folder, options.syncs),
-      lock(options.folder / "lock", 0),
       turnAt(Utility::GetSystemTime()) {
-  if (!lock.Lock()) throw std::runtime_error(options.folder.native() + " is in use by other servers");
   CheckModes();
   if (!options.packs.empty()) {  // first, since who finds the world server asks this one for packs
     auto offer = [folder = options.packs](const HttpRequest& request) { return FileReply(folder, request); };

@@ -52,12 +52,20 @@ class LocalServers {
   bool WriteRest() { return hub.Write(); }
 
   ServerOptions options;  // with the ports that are used
+
+ private:
+  struct Claim {
+    explicit Claim(const std::filesystem::path& folder);  // throws when other servers have it
+    OutputFile file;
+  };
+  Claim claim;  // held from before the accounts are read until after they were last saved
+
+ public:
   Accounts accounts;
   EdgeRooms rooms;
   Mishaps mishaps;
 
  private:
-  OutputFile lock;
   Hub hub;
   std::unique_ptr<HttpServer> packs;
   double turnAt, untilSecond = 0, untilTell = 0, untilPing = 0;

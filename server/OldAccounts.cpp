@@ -43,7 +43,9 @@ RecordStore::Stored OldAccounts::Read() const {
 }
 
 void OldAccounts::PutAside() const {
-  std::error_code isMissing;
-  std::filesystem::rename(path, path.native() + ".taken-over", isMissing);
-  LogInfo("{} is taken over into accounts.db", path.native());
+  for (const char* version : {"", ".previous"}) {
+    std::error_code isMissing;
+    std::filesystem::rename(path.native() + version, path.native() + ".taken-over" + version, isMissing);
+    if (!isMissing) LogInfo("{}{} is taken over into accounts.db", path.native(), version);
+  }
 }

@@ -99,21 +99,28 @@ void PutAll(sqlite3* file, const RecordStore::Stored& all) {
   });
 }
 
-void ReadAll(sqlite3* file, const char* order, RecordStore::Stored& all) {
+void ReadAll(sqlite3* file, RecordStore::Stored& all, const char* order = "ASC") {
   Statement rows(file, fmt::format("SELECT * FROM records WHERE json_valid(record) ORDER BY rowid {}", order).c_str());
   while (rows.Next()) all[rows.Number(0)][rows.Text(1)] = rows.Text(2);
 }
 
-// From both sides up to the damage. Nobody could sign in without what all have in common.
+// From both sides up to the damage
 RecordStore::Stored ReadAroundDamage(sqlite3* file) {
   RecordStore::Stored readable;
   for (const char* order : {"ASC", "DESC"}) {
     try {
-      ReadAll(file, order, readable);
+      ReadAll(file, readable, order);
     } catch (const StoreError&) {
     }
   }
-  return readable[RecordStore::nobody].contains("network.TAccounts") ? readable : RecordStore::Stored();
+  return readable;
+}
+
+void Rename(const std::string& file, const std::string& name) {
+  for (const char* part : {"-wal", "-shm", ""}) {  // the last is the one that matters
+    std::error_code isMissing;
+    fs::rename(file + part, name + part, isMissing);
+  }
 }
 
 void Check(const google::protobuf::util::Status& status, const google::protobuf::Message& record) {
@@ -141,17 +148,25 @@ void RecordStore::Close::operator()(sqlite3* file) const { sqlite3_close(file); 
 // --- The start
 
 RecordStore::RecordStore(const fs::path& folder, bool syncs) try : path(folder / "accounts.db"), syncs(syncs) {
-  Open() ? ReadAll(file.get(), "ASC", stored) : Renew();
+  if (Open(path)) {
+    ReadAll(file.get(), stored);
+  } else {
+    file.reset();
+    Rename(path, Damaged());
+    Open(path);
+  }
   if (stored.empty()) TakeOver();
 } catch (const StoreError& error) {
   throw std::runtime_error(fmt::format("{}/accounts.db cannot be used: {}", folder.native(), error.what()));
 }
 
+std::string RecordStore::Damaged() const { return path.native() + ".damaged"; }
+
 // False when it is damaged.
-bool RecordStore::Open() try {
-  if (!fs::exists(path)) OutputFile(path, 0);  // which only its owner can read
+bool RecordStore::Open(const fs::path& name) try {
+  if (!fs::exists(name)) OutputFile(name, 0);  // which only its owner can read
   sqlite3* opened = nullptr;
-  const int code = sqlite3_open(path.c_str(), &opened);
+  const int code = sqlite3_open(name.c_str(), &opened);
   file.reset(opened);
   if (code != SQLITE_OK) throw StoreError(opened);
   sqlite3_busy_timeout(opened, longestWait);
@@ -165,22 +180,17 @@ bool RecordStore::Open() try {
   return false;
 }
 
-void RecordStore::Renew() {
-  stored = ReadAroundDamage(file.get());
-  LogError("{0} is damaged; it is kept as {0}.damaged, and {1} accounts go on", path.native(),
-           std::max<ptrdiff_t>(std::ssize(stored) - 1, 0));
-  file.reset();
-  for (const char* part : {"", "-wal", "-shm"}) {
-    std::error_code isMissing;
-    fs::rename(path.native() + part, path.native() + ".damaged" + part, isMissing);
-  }
-  Open();
-  PutAll(file.get(), stored);
-}
-
+// Into an empty file, in one step: a start that is killed meanwhile is followed by one that does it again.
 void RecordStore::TakeOver() {
   const OldAccounts old(path.parent_path());
-  stored = old.Read();
+  if (fs::exists(Damaged())) {
+    Open(Damaged());
+    stored = ReadAroundDamage(file.get());
+    LogError("{} was damaged; it is kept as {}, and {} accounts go on", path.native(), Damaged(),
+             stored.size() - stored.count(nobody));
+    Open(path);
+  }
+  if (stored.empty()) stored = old.Read();
   if (stored.empty()) return;
   PutAll(file.get(), stored);
   old.PutAside();

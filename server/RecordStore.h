@@ -45,8 +45,8 @@ class RecordStore {
     std::set<int64_t> gone;
   };
 
-  bool Open();
-  void Renew();
+  std::string Damaged() const;  // the name under which such a file is kept
+  bool Open(const std::filesystem::path& name);
   void TakeOver();
   bool Begin();
   bool Write();

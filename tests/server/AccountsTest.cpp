@@ -2,6 +2,8 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "../engine/TestTools.h"
 #include "net/messages/players.pb.h"
 #include "server/Accounts.h"
@@ -71,17 +73,27 @@ TEST_F(AccountsFolder, ADamagedPageCostsNobodyElseTheAccount) {
       accounts.Create(login(i), 1).Player().mutable_public_()->set_name(std::string(i % 9 ? 300 : 9000, 'x'));
   }
   const std::string sound = ReadTestFile(folder / "accounts.db");
-  int starts = 0, wholeStarts = 0;
-  for (size_t at = firstAccounts; at < sound.size(); at += page, starts++) {
+  for (size_t at = firstAccounts; at < sound.size(); at += page) {
     Write("accounts.db", std::string(sound).replace(at, page, page, '\x15'));
     Accounts accounts(folder.path);
     int found = 0;
     for (int i = 0; i < count; i++) found += accounts.Find(login(i), 1) != nullptr;
-    wholeStarts += found > count * 2 / 3;
+    EXPECT_GT(found, count * 2 / 3) << at / page;
+    std::set<int64_t> ids;
     accounts.Create("somebody new", 1);
+    for (Account& one : accounts.All()) EXPECT_TRUE(ids.insert(one.Player().id()).second) << at / page;
     EXPECT_TRUE(accounts.SaveNow()) << at / page;
   }
-  EXPECT_GE(wholeStarts, starts - 1) << "one page has what all sign-ins need";
+}
+
+TEST_F(AccountsFolder, AStartThatIsKilledWhileItMendsIsDoneAgain) {
+  Accounts(folder.path).Create("somebody", 1);
+  std::filesystem::rename(folder / "accounts.db", folder / "accounts.db.damaged");
+  for (bool isBegun : {false, true}) {
+    if (isBegun) Write("accounts.db", "");
+    EXPECT_TRUE(Accounts(folder.path).Find("somebody", 1)) << isBegun;
+    std::filesystem::remove(folder / "accounts.db");
+  }
 }
 
 }  // namespace

@@ -1,5 +1,8 @@
 // Who comes back finds everything as it was, also after a new version.
+#include <atomic>
 #include <fstream>
+#include <future>
+#include <thread>
 
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
@@ -7,6 +10,8 @@
 #include "rules/StatGrowth.h"
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
+#include "server/model/Scores.h"
+#include "server/model/model.pb.h"
 #include "server/world/account/Residents.h"
 #include "server/world/pets/PetSlots.h"
 
@@ -27,6 +32,36 @@ TEST_F(Returns, ADeviceThatNeverHeardOfItsLinkFindsItsCharacterInAnOlderFile) {
 TEST_F(Returns, OneFolderIsForOneProgram) {  // two would write over each other's accounts
   Restart();
   EXPECT_THROW(LocalServers(ServerOptions{.folder = folder.path}), std::runtime_error);
+}
+
+// As ./play does that is started again at once
+TEST_F(Returns, TheNextProgramWaitsForTheLastSave) {
+  Restart();
+  for (int i = 0; i < 100; i++) servers->accounts.Create(std::to_string(i), 1);  // so that it takes a while
+  std::atomic<bool> isWaiting = false;
+  auto isStillOpen = std::async(std::launch::async, [&] {
+    for (OutputFile lock(folder / "lock", 0); !lock.Lock();) isWaiting = true;
+    return std::filesystem::exists(folder / "accounts.db-wal");
+  });
+  while (!isWaiting) std::this_thread::yield();
+  servers.reset();
+  EXPECT_FALSE(isStillOpen.get());
+}
+
+TEST_F(Returns, ANewDayIsKeptWholeOrNotAtAll) {
+  StartWith(R"(<Item ID="2"/> <Item ID="7" Type="RANKING" Tags="DAILY" RankingID="555">
+      <AddItemGroup ID="1"> <AddItem ID="2"/> </AddItemGroup> </Item>)");
+  Account& winner = servers->accounts.Create("winner", 1);
+  AddScore(winner, 555, 1);
+  auto pass = [&](double seconds) { world->Next([](auto&) { return false; }, seconds); };
+  servers->options.pingSeconds = 1000;  // until then all is saved together
+  pass(3);
+  StopClock(wednesday + day);
+  pass(2);
+  ASSERT_EQ(winner.Kept<TMailbox>().mails_size(), 1);
+  Ask<Signup>("name: 'Somebody'");  // is stored at once, and then the servers are killed
+  Accounts found(folder.path);
+  EXPECT_EQ(found.Find(winner.Player().id())->Kept<TMailbox>().mails_size(), 1);
 }
 
 TEST_F(Returns, AClientThatRanOnHearsOfNewTables) {

@@ -143,6 +143,16 @@ bool HasNoCodeOfItsOwn(const ResourceItem& coupon) {
                                                     coupon.code, &ResourceItem::code) > 1);
 }
 
+// As with ClanPrice="80" where Price was meant
+bool IsAloneWithItsCurrency(const ResourceItem& offer) {
+  const Price price = PriceOf(offer);
+  auto costsTheSame = [&](const ResourceItem* other) {
+    const Price its = PriceOf(*other);
+    return other != &offer && its.kind == price.kind && its.currencyID == price.currencyID;
+  };
+  return price.kind == Price::CURRENCY && std::ranges::none_of(ResourceManager::Get().GetItems(), costsTheSame);
+}
+
 bool HasHopelessLevel(const ResourceItem& item) {
   for (int level = 1; !item.levelUpProbPercent.Empty() && level < item.maxLevel; level++)
     if (item.levelUpProbPercent.Get(level) <= 0) return true;
@@ -189,6 +199,7 @@ const Rule<ResourceItem> itemRules[] = {
     {"has ranks that do not join", HasRanksApart},
     {"has no code of its own", HasNoCodeOfItsOwn},
     {"has a level that never succeeds", HasHopelessLevel},
+    {"is the only one that costs its kind of money", IsAloneWithItsCurrency},
 };
 const Rule<ResourceAchievement> goalRules[] = {
     {"waits for itself", LeadsBack<&ResourceAchievement::parentID>},

@@ -9,6 +9,8 @@
 #include <set>
 #include <sstream>
 
+#include "data/ResourceItem.h"
+
 namespace {
 
 constexpr const char* file = "content/tables/Tags.md";
@@ -22,9 +24,10 @@ struct Line {
 };
 
 Names QuotedIn(const std::string& cell) {
-  static const std::regex name("`([A-Z0-9-][A-Za-z0-9_]*)`");
+  static const std::regex name("(of )?`([A-Z0-9-][A-Za-z0-9_]*)`");
   Names names;
-  for (std::sregex_iterator one(cell.begin(), cell.end(), name), end; one != end; ++one) names.insert((*one)[1]);
+  for (std::sregex_iterator one(cell.begin(), cell.end(), name), end; one != end; ++one)
+    names.insert((*one)[1].str() + (*one)[2].str());
   return names;
 }
 
@@ -58,10 +61,18 @@ Names Words(std::string text) {
   return {std::istream_iterator<std::string>(words), {}};
 }
 
+// "of GAME_BOARD" is what belongs to one.
+Names KindsOf(pugi::xml_node item) {
+  Names kinds = Words(item.attribute("Tags").value());
+  for (const char* name : {"ID", "Type"}) kinds.insert(item.attribute(name).value());
+  if (const ResourceItem* parent = ResourceItem::Get(item.attribute("ParentID").as_int()))
+    kinds.insert("of " + std::string(NameOf(parent->type)));
+  return kinds;
+}
+
 void CheckParameters(const Source& items, const std::vector<Line>& lines, Faults& faults) {
   for (pugi::xml_node item : items.Root().children("Item")) {
-    Names kinds = Words(item.attribute("Tags").value());
-    for (const char* name : {"ID", "Type"}) kinds.insert(item.attribute(name).value());
+    const Names kinds = KindsOf(item);
     for (const char* parameter : {"Param1", "Param2", "Param3", "Param4"}) {
       auto isRead = [&](const Line& line) {
         return line.heading == parameters && line.further.contains(parameter) &&

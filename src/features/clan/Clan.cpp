@@ -13,6 +13,7 @@
 #include "net/PushHandlers.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
+#include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "rules/Clans.h"
 #include "shell/Ask.h"
@@ -73,7 +74,12 @@ void HearNotice(const network::WriteChat& push) {
   if (push.chat_type() == network::TChat::Clan && isNotice && MyPlayer::Get()) Clan::GetClan(false);
 }
 
-const PushHandlers pushes{HearNotice};
+// Who has attended is counted by the day.
+void CountAnew(const network::DayContinued&) {
+  if (MyPlayer::Get() && MyPlayer::Get()->Clan()) Clan::GetClan(false);
+}
+
+const PushHandlers pushes{HearNotice, CountAnew};
 
 [[maybe_unused]] const bool areHooksFilled = [] {
   clanHooks = {

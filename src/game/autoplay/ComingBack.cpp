@@ -17,7 +17,7 @@
 #include "server/LocalServers.h"
 #include "server/Subjects.h"
 #include "server/accounts.pb.h"
-#include "server/edge/games.pb.h"
+#include "server/edge/RoomRun.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
 
@@ -56,14 +56,24 @@ struct Records {
   google::protobuf::Struct kept;  // by the name of their type
 };
 
-Records RecordsOf(int64_t playerID) {
-  Accounts& accounts = TheServers().accounts;
-  accounts.SaveNow();
-  Account& account = *accounts.Find(playerID);
+Records RecordsOf(Account& account) {
   Records records{.own = account.Record()};
   for (auto& [kind, text] : account.kept.Stored())
     ReadJson(text, *(*records.kept.mutable_fields())[kind].mutable_struct_value());
   return records;
+}
+
+Records RecordsOf(int64_t playerID) {
+  TheServers().accounts.SaveNow();
+  return RecordsOf(*TheServers().accounts.Find(playerID));
+}
+
+// A new start gives back the price of a game that was not played to its end.
+Records WithoutStake(int64_t playerID) {
+  Account& account = *TheServers().accounts.Find(playerID);
+  Account copy(account.accounts, account.Record(), account.kept.Stored());
+  ReturnStake(copy);
+  return RecordsOf(copy);
 }
 
 // A line for each record that is new, gone or changed
@@ -120,7 +130,7 @@ void ExpectSameAfterALostLine(int64_t playerID) {
 
 void ExpectSameAfterSigningIn(int64_t playerID, bool areServersNew) {
   SignOut(playerID);
-  const Records left = RecordsOf(playerID);
+  const Records left = areServersNew ? WithoutStake(playerID) : RecordsOf(playerID);
   if (areServersNew) Session::Get().StartServers();
   StartAgain();
   ArriveInTheField();
@@ -186,8 +196,6 @@ void ExpectSameAfterComingBack() {
   const int64_t playerID = MyPlayer::Get()->ID();
   if (Connections::Get().Awaits() == Awaited::Nothing) ExpectSameAfterALostLine(playerID);  // else at the title
   ExpectSameAfterSigningIn(playerID, false);
-  // A new start gives back the price of a game that was not played to its end.
-  const bool isOwed = TheServers().accounts.Find(playerID)->Kept<network::TStake>().paid_size() > 0;
-  if (!isOwed) ExpectSameAfterSigningIn(playerID, true);
+  ExpectSameAfterSigningIn(playerID, true);
   ExpectSameHereOrAwayAtMidnight(playerID);
 }

@@ -46,7 +46,13 @@ void EndMatching(const network::MatchingUpdated& push) {
   if (push.state() == network::MatchingUpdated::Failed) Game().HideLoading();
 }
 
-void BeginDay(const network::DayContinued&) { LoginEdgeQuick(); }
+// Open screens tell how many days are left, and what is left of the day.
+void BeginDay(const network::DayContinued&) {
+  LoginEdgeQuick();
+  for (const Ref<UIPopup>& open : Game().Popups()) {
+    for (EventBehaviour* part : open->node->AllInChildren<EventBehaviour>()) part->Redraw();
+  }
+}
 
 // --- Items
 
