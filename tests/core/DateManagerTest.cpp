@@ -106,3 +106,19 @@ TEST_F(Dates, AndSecondsChangeIntoEachOther) {
   EXPECT_EQ(Utility::ToOffsetSeconds(1577836800.9), 0);
   EXPECT_EQ(Utility::ToOffsetSeconds(1577836799), -1);
 }
+
+// In New York clocks change on 8 March and on 1 November 2026, while it is morning in UTC.
+TEST_F(Dates, OnThePlayersWallFollowTheNightInWhichClocksChange) {
+  setenv("TZ", "EST5EDT,M3.2.0,M11.1.0", 1);
+  tzset();
+  for (auto [utc, wall] : {std::pair(sys_days(2026y / 3 / 8) + 6h + 59min, sys_days(2026y / 3 / 8) + 1h + 59min),
+                           {sys_days(2026y / 3 / 8) + 7h, sys_days(2026y / 3 / 8) + 3h},
+                           {sys_days(2026y / 3 / 9) + 3h + 59min, sys_days(2026y / 3 / 8) + 23h + 59min},
+                           {sys_days(2026y / 11 / 1) + 5h + 59min, sys_days(2026y / 11 / 1) + 1h + 59min},
+                           {sys_days(2026y / 11 / 1) + 6h, sys_days(2026y / 11 / 1) + 1h},
+                           {sys_days(2026y / 11 / 2) + 4h + 59min, sys_days(2026y / 11 / 1) + 23h + 59min}}) {
+    EXPECT_EQ(Utility::ToLocalTime(utc), DateTime(wall)) << utc.time_since_epoch().count();
+  }
+  unsetenv("TZ");
+  tzset();
+}

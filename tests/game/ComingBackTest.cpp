@@ -1,7 +1,10 @@
 // However one comes back, everything is as it was. ./play tour asks the same after each of its roads.
 #include "game/autoplay/ComingBack.h"
+
+#include "core/RoomMode.h"
 #include "game/autoplay/Roads.h"
 #include "game/tour/Maps.h"
+#include "game/tour/Raids.h"
 #include "server/edge/focus.pb.h"
 #include "tests/Playing.h"
 
@@ -10,6 +13,16 @@ class ComingBack : public testing::TestWithParam<const char*> {};
 TEST_P(ComingBack, FindsTheAccountAsItWasLeft) { EXPECT_NO_THROW(PlayRoad(GetParam())); }
 
 INSTANTIATE_TEST_SUITE_P(After, ComingBack, testing::Values("GearFromTheHunt", "Mail", "Missions"));
+
+// Each road ends its games, so that none of them shows this.
+TEST(PaidGame, IsGivenBackByNewServers) {
+  Session game;
+  const int64_t tickets = Owned(raidTicket);
+  GoTo(kilnLord);
+  WaitForState(RoomState::PLAYING);
+  EXPECT_EQ(Owned(raidTicket), tickets - 1);
+  EXPECT_NO_THROW(ExpectSameAfterComingBack());
+}
 
 // Whoever was away has neither lost nor earned anything meanwhile, whatever was under way.
 class BeingAway : public testing::TestWithParam<double> {};

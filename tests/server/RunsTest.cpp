@@ -370,6 +370,11 @@ TEST_F(Runs, AClanConquersItsMapOnceAndOnlyByItsMembers) {
   }
   EXPECT_EQ(Count(ink), 3) << "who has left the clan in the fight is paid too";
   EXPECT_EQ(Play(20), StatusCode::CANNOT_DO_NOW) << "it is conquered";
+  for (auto [daysLater, status] : {std::pair(1, int(StatusCode::CANNOT_DO_NOW)), {5, int(StatusCode::SUCCESS)}}) {
+    StopClock(wednesday + daysLater * day);
+    for (int i = 0; i < 3; i++) AdvanceClock(0.5), servers->Turn();
+    EXPECT_EQ(Play(20), status) << "until Monday: " << daysLater;
+  }
 }
 
 TEST_F(Runs, PassesAndPurchasesAddMinutesToTheTimeOfADay) {

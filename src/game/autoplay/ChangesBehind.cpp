@@ -138,6 +138,7 @@ Lines LostChoices(const std::string& screen) {
     const Lines chosen = Choices(screen);
     Enrich(MyAccount());
     RaiseTo(MyAccount(), MyAccount().Player().public_().level() + 1);
+    EndDay(MyAccount());
     Pass(toArrive);
     return OnlyIn(chosen, Choices(screen));
   });
@@ -154,7 +155,7 @@ Lines TryChangesBehind(const std::string& screen) {
         faults.push_back(fmt::format("{}: \"{}\", and afresh \"{}\"", name, lines.first, lines.second));
     }
   }
-  for (const std::string& lost : LostChoices(screen)) faults.push_back("a new level, and no more: " + lost);
+  for (const std::string& lost : LostChoices(screen)) faults.push_back("a new level, a new day, and no more: " + lost);
   return faults;
 }
 

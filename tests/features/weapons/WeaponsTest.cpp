@@ -245,7 +245,9 @@ TEST(WeaponScreens, AHeldOfferingEndsWithItsButton) {
   TapOn("Popup_Awaken/ResetAwaken");
   TapOn("Popup_Alert/Yes");
   EXPECT_EQ(Owned(cinnabar), 30);
-  EXPECT_EQ(CountAwakenings(OnServer(phoenixPlume)), 0);
+  const network::TItem& plume = OnServer(phoenixPlume);
+  EXPECT_EQ(std::pair(CountAwakenings(plume), plume.option().shuriken_option().option_point()),
+            std::pair(0, plume.level()));
 }
 
 TEST(WeaponScreens, AnEquipEventThatIsToldAgainIsIgnored) {
