@@ -82,10 +82,8 @@ namespace {
 
 bool HasBetterGear() { return FindBetterGear().has_value(); }
 
-const BadgeSource betterGear("Inventory",
-                             {GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_UNIT_UPDATED,
-                              GameEventType::MY_STATS_UPDATED},
-                             HasBetterGear);
+using enum GameEventType;
+const BadgeSource betterGear("Inventory", {MY_PLAYER_ITEM_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED}, HasBetterGear);
 
 }  // namespace
 
@@ -122,8 +120,9 @@ std::vector<Repair> PlanRepairs() {
     const ItemPtr& piece = MyPlayer::Get()->GetItem(one.id());
     if (piece && GetData(*piece) && GetData(*piece)->maxDurability > 0) worn.push_back(piece);
   }
+  // By whole percents: equal ones would change places with each blow.
   std::ranges::stable_sort(worn, {}, [](const ItemPtr& piece) {
-    return Ratio(float(piece->option().durability()), float(GetData(*piece)->maxDurability));
+    return 100 * piece->option().durability() / GetData(*piece)->maxDurability;
   });
   std::ranges::stable_sort(materials, std::greater(), [&](const ItemPtr& material) {
     return worn.empty() ? 0 : RepairPerUnit(*GetData(*material), *GetData(*worn[0]));

@@ -21,9 +21,9 @@
 using network::TItem;
 
 class Popup_Weapon : public WeaponScreen {
-  FIELDS(WeaponScreen, tab, myDecks, goBrowsing, itemsTable, itemsTable2, panelWeaponMaster, dropdownWeaponMaster,
-         sliderWeaponMaster, cellWeaponMaster, goBrowsingFoot, btAutoUpgrade, btAutoDecompose, btPresets,
-         panelSetCardGuide, goEquipFoot, oldCardCell, selectCardCell, oldInfoTable, equipInfoTable)
+  FIELDS(WeaponScreen, txtTitle, tab, myDecks, goBrowsing, itemsTable, itemsTable2, panelWeaponMaster,
+         dropdownWeaponMaster, sliderWeaponMaster, cellWeaponMaster, goBrowsingFoot, btAutoUpgrade, btAutoDecompose,
+         btPresets, panelSetCardGuide, goEquipFoot, oldCardCell, selectCardCell, oldInfoTable, equipInfoTable)
   ACTIONS(Redraw, OnWeaponMaster, OnPresets, OnShowAutoUpgrade, OnShowAutoDecompose, OnEquip, OnEquipCancel)
  public:
   Event<const ItemPtr&> onSelect;  // in place of the weapon's own screen
@@ -54,6 +54,7 @@ class Popup_Weapon : public WeaponScreen {
   void Equip(const ItemPtr& weapon, size_t index);
   void OnEquipCancel();
 
+  Ref<Label> txtTitle;
   Ref<UITabBar> tab;
   std::vector<Ref<Cell_Card>> myDecks;
   Ref<Node> goBrowsing, panelWeaponMaster, goBrowsingFoot, panelSetCardGuide, goEquipFoot;
@@ -77,7 +78,7 @@ REGISTER(Popup_Weapon)
 
 Ref<UIPopup> PickWeapon(Component* owner, std::function<void(const ItemPtr&)> picked) {
   Ref<Popup_Weapon> list = GameManager::Get().ShowPopup<Popup_Weapon>();
-  if (list) list->onSelect.Set(owner, std::move(picked));
+  if (list) list->onSelect.Set(owner, std::move(picked)), list->Redraw();
   return list.Get();
 }
 
@@ -169,7 +170,9 @@ void Popup_Weapon::Hide() {
 // --- Drawing
 
 void Popup_Weapon::Refresh() {
-  const bool isFirstTab = tab->Selected() == 0, canSpend = isFirstTab && !IsInGym();
+  const bool isFirstTab = tab->Selected() == 0, isPicking = onSelect.IsHeard();
+  const bool canSpend = isFirstTab && !IsInGym() && !isPicking;
+  txtTitle->SetText(isPicking ? "Popup_Weapon_Pick" : "Popup_Weapon");
   SetEquipItems();
   goBrowsing->SetActive(!isComparing);
   ShowNextStep();
@@ -179,9 +182,9 @@ void Popup_Weapon::Refresh() {
   const ItemPtr held = WeaponIn(slot);
   const bool isThere = held && selectCard && held->data_id() == selectCard->data_id();
   goEquipFoot->Find<AnimatedButton>("Equip")->SetInteractable(!isThere);
-  btPresets->node->SetActive(!isComparing && !onSelect.IsHeard());
+  btPresets->node->SetActive(!isComparing && !isPicking);
   btAutoDecompose->node->SetActive(MyPlayer::Get()->IsNormalWeaponMaster());
-  panelWeaponMaster->SetActive(isFirstTab && !isComparing && !weaponMasters.empty());
+  panelWeaponMaster->SetActive(isFirstTab && !isComparing && !isPicking && !weaponMasters.empty());
   isFirstTab ? SetCells() : SetCells2();
 }
 
@@ -189,7 +192,7 @@ void Popup_Weapon::Refresh() {
 void Popup_Weapon::ShowNextStep() {
   const ItemPtr& master = MyPlayer::Get()->GetItemByDataID(normalWeaponMasterID);
   mayPromote = !master || master->level() > 0;
-  hinted = IsInGym() ? nullptr : FindReadyForLevel();
+  hinted = IsInGym() || onSelect.IsHeard() ? nullptr : FindReadyForLevel();
   btAutoUpgrade->node->Find<Label>("Label")->SetText(mayPromote || !hinted ? "Popup_WeaponAutoUpgrade"
                                                                            : "Popup_WeaponInfo_LevelUp");
 }

@@ -195,6 +195,8 @@ void Popup_WeaponInfo::SetButtons() {
   btAwaken->SetInteractable(weapon->level() >= row->awakenMinLevel.Get(1));
   btUltimateLevelUp->node->SetActive(isUltimate);
   if (!canGrow) return;
+  const bool isInHand = std::ranges::count(GetEquippedWeapons(), row->id, [](auto& one) { return one->data_id(); }) > 0;
+  btEquip->node->Find<Label>("Label")->SetText(isInHand ? "Popup_WeaponInfo_Move" : "Popup_Weapon_Equip");
   SetLevelUpButton();
   SetUpgradeButton();
   if (isUltimate) SetUltimateLevelUpButton();

@@ -52,11 +52,12 @@ TEST(Equipment, TheComparisonForetellsThePower) {
 
   Pass(0.5);
   const Vec2 button = Sees("StatPage/Equip").GlobalRect().Center();
-  for (int i = 0; i < 2; i++) {  // a double tap means to put it on
+  for (int i = 0; i < 2; i++) {  // a double tap means to put it on, and leads back to the next piece
     PushTap(button);
     Pass(0.3);
   }
-  Sees("StatPage/Equip~Take off");
+  SeesNoMore(info);
+  EXPECT_TRUE(IsWorn(Piece(robe)));
 }
 
 TEST(Equipment, APieceThatIsWornOrLockedCannotBeTakenApartAndSaysWhy) {

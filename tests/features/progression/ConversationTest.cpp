@@ -1,5 +1,6 @@
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
+#include "engine/input/SeenFirst.h"
 #include "engine/stage/DrawList.h"
 #include "features/progression/conversations/Conversations.h"
 #include "game/autoplay/Elements.h"
@@ -62,20 +63,29 @@ TEST_F(Conversation, TellsWhatWasChosen) {
   EXPECT_FALSE(isCovered());
 }
 
-TEST_F(Conversation, OneTapTooManyIsNothingAlsoForASlowReader) {
+TEST_F(Conversation, ASlowReadersLastTapBuysNothingButIsHeardElsewhere) {
   constexpr float reads = 2.5f;
-  Begin(offer);
-  TapOn("Actions/~Maybe later");
-  Pass(reads);
-  const Vec2 tapped = Sees("Speech").GlobalRect().Center();
-  PushTap(tapped);
-  Pass(reads);
+  auto tapThrough = [&] {
+    Begin(offer);
+    TapOn("Actions/~Maybe later");
+    Pass(reads);
+    const Vec2 tapped = Sees("Speech").GlobalRect().Center();
+    PushTap(tapped);
+    Pass(reads);
+    return tapped;
+  };
+  const Vec2 tapped = tapThrough();
   ASSERT_EQ(hidden, 1);
-  ASSERT_TRUE(TouchedAt(tapped));
+  Node* behind = TouchedAt(tapped);
+  ASSERT_TRUE(behind);
+  EXPECT_NE(behind->name, "Cover") << "he has seen that it is over";
+
+  behind->Add<SeenFirst>();  // as what pays has it
+  tapThrough();
   EXPECT_EQ(TouchedAt(tapped)->name, "Cover");
   PushTap(tapped);
   Pass(1);
-  EXPECT_FALSE(TouchedAt(tapped) && TouchedAt(tapped)->name == "Cover") << "he has seen that it is over";
+  EXPECT_EQ(TouchedAt(tapped), behind);
 }
 
 TEST_F(Conversation, OneTapTooManyIsNothingAlsoWhenFramesAreLong) {

@@ -165,8 +165,8 @@ void EquipmentStatTab::OnEquip() {
   const network::TItem* worn = GetWornInSlotOf(Screen().Row());
   if (isPutOn && worn && worn->id() != Item().id()) return GoOnTo(LinkTo("Popup_CompareEquipment"));
   RequestWear(&Screen(), Item(), isPutOn, [this, isPutOn] {
-    isEquipped = isPutOn;
-    if (isPutOn) Screen().stage->Sparkle(true);
+    if (isPutOn) return Screen().Hide();  // back to the next piece, as after a comparison
+    isEquipped = false;
     RefreshButtons();
   });
 }

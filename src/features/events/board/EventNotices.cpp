@@ -14,7 +14,7 @@ const std::string lastSeenKey = "Popup_Event_LastID";
 
 using enum GameEventType;
 const BadgeSource newNotice("Event", {MY_BADGES_UPDATED}, [] { return EventNotices::Get().HasNewNotices(); });
-const BadgeSource completed("Event", {MY_ACHIEVEMENT_UPDATED, MY_BADGES_UPDATED},
+const BadgeSource completed("Event", {MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_BADGES_UPDATED},
                             [] { return EventNotices::Get().HasSomethingToClaim(); });
 
 const bool isHooked = [] {
@@ -59,7 +59,9 @@ bool EventNotices::HasSomethingToClaim() const {
 bool HasSomethingToClaim(const network::TNotice& banner) {
   std::vector<std::string> link = SplitTokens(banner.name());
   if (link.size() > 1) link.erase(link.begin());  // what a tap does with it
-  return HasRewardsBehind(link);
+  const ResourceItem* sheet = GetLinkedItem({link.begin() + 1, link.end()});
+  const bool hasGiftOfToday = sheet && sheet->type == ItemType::ATTENDANCE && IsClaimable(*sheet);
+  return hasGiftOfToday || HasRewardsBehind(link);
 }
 
 std::vector<std::string> SplitTokens(const std::string& list) {

@@ -139,7 +139,7 @@ REGISTER(Cell_Notice)
 
 class Popup_Event : public UIPopup {
   FIELDS(UIPopup, eventTable, noticeTable, contentScroll, tab)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
 
  public:
   void Started() override {

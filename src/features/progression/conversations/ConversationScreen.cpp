@@ -5,6 +5,8 @@
 #include "engine/elements/Rows.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
+#include "engine/input/SeenFirst.h"
+#include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "shell/player/PlayState.h"
@@ -28,15 +30,23 @@ void ConversationScreen::Activated() {
   onHide.Add(this, [this] { CoverForAMoment(); });
 }
 
-// Who reads slowly taps slowly: a cover under the thumb lasts until it would have tapped for the next words, and if it
-// does, until it rests.
+static bool HidesPurchase(const Node& covers, Vec2 thumb) {
+  std::vector<Ref<Node>> under;  // from the front
+  TouchedAt(thumb, under);
+  auto behind = std::ranges::find_if(under, [&](auto& node) { return node->Parent() != &covers; });
+  return behind != under.end() && (*behind)->GetInParents<SeenFirst>();
+}
+
+// A cover under the thumb lasts until it rests. Who reads slowly taps slowly: what pays is covered until the thumb
+// would have tapped for the next words. Anything else is free by then: it has been seen, and is meant.
 static Routine CoverThumb(Ref<Node> covers, Vec2 thumb, double pause) {
   constexpr double least = 1.2, late = 1.3, most = 4, rest = 0.6;
   constexpr float samePlace = 60;
   const double begun = Time().real;
-  double end = begun + std::max(least, late * pause);
-  for (; Time().real < std::min(end, begun + most); co_await Frames(1)) {
-    if (PointerIsHeld() && Distance(PointerInCanvas(), thumb) < samePlace) end = Time().real + rest;
+  double end = begun + least, slowEnd = begun + late * pause;
+  auto isOver = [&] { return Time().real >= end && (Time().real >= slowEnd || !HidesPurchase(*covers, thumb)); };
+  for (; Time().real < begun + most && !isOver(); co_await Frames(1)) {
+    if (PointerIsHeld() && Distance(PointerInCanvas(), thumb) < samePlace) end = slowEnd = Time().real + rest;
   }
   covers->Destroy();
 }

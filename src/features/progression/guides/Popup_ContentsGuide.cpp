@@ -79,7 +79,7 @@ void Cell_ContentsGoal::Show(const Goal& shown, bool isOutgrown) {
   const bool canBuy = isOpen && isOutgrown && shown.cashPrice > 0;
   const int done = GoalProgress(*Me().GetOrCreateAchievementByDataID(shown.id));
   txtTitle->SetText(shown.name);
-  sliderProgress->Jump(std::max(Ratio(float(done), float(shown.completeParam1)), leastShare));
+  sliderProgress->Jump(done > 0 ? std::max(Ratio(float(done), float(shown.completeParam1)), leastShare) : 0);
   txtProgress->SetText(ShareText(done, shown.completeParam1));
   rewards->Show(shown.addItems);
   rewards->ShowTaken(IsRewarded(goal));
