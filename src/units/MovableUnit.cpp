@@ -54,7 +54,6 @@ void MovableUnit::Leave(bool isSeen) {
   DropBuffs();
   DropClothes();
   DropShots();
-  if (emotion) emotion->Destroy();
   Ref<Node> place = node;
   // The node will serve another unit, whom nobody has meant.
   GameContainer* field = GameContainer::Get();

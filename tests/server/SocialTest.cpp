@@ -62,7 +62,7 @@ TEST_F(SocialServer, ResidentsSpeakTheLanguageOfWhoeverReads) {
 
 TEST_F(SocialServer, AFriendGetsOneGiftADayFromEachAndNotTooMany) {
   StartWith(R"(<Item ID="2"/> <Item ID="7" Tags="GIFT_HISTORY" GiftItemID="2" Param3="5" Param4="3"/>)");
-  Account &friendly = Add("a"), &popular = Add("b"), &popularYesterday = Add("c");
+  Account &friendly = Add("a"), &popular = Add("b"), &popularYesterday = Add("c"), &stranger = Add("d");
   for (Account* one : {&friendly, &popular, &popularYesterday}) Befriend(*one);
   for (auto [one, today] :
        {std::pair(&popular, NumberOf(Period::DAY)), {&popularYesterday, NumberOf(Period::DAY) - 1}}) {
@@ -71,6 +71,7 @@ TEST_F(SocialServer, AFriendGetsOneGiftADayFromEachAndNotTooMany) {
   }
   for (auto [target, status] : {std::pair(&friendly, StatusCode::SUCCESS),
                                 {&popularYesterday, StatusCode::SUCCESS},
+                                {&stranger, StatusCode::NOT_FRIEND},
                                 {&friendly, StatusCode::SEND_ITEM_PLAYER_DUPLICATED},
                                 {&popular, StatusCode::TARGET_RECEIVED_TOO_MANY_ITEMS}})
     EXPECT_EQ(Ask<SendItem>("item_data_id: 2 target_player_id: {}", IDOf(*target)).status(), status);

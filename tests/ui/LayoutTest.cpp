@@ -3,6 +3,7 @@
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
 #include "engine/elements/ScreenColumn.h"
+#include "engine/elements/Surface.h"
 #include "engine/template/NodeAttributes.h"
 #include "ui/Nodes.h"
 #include "ui/layout/Landscape.h"
@@ -25,11 +26,18 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
   };
   Node* moved = make([](Landscape& one) { one.anchor = "right", one.position = "-24 0"; });
   Node* hidden = make([](Landscape& one) { one.showInLandscape = false; });
+  Node* onTablets = Node::New("on tablets");
+  onTablets->Add<Tablet>()->position = "7 8";
+  onTablets->SetParent(SceneCanvas());
+  SetScreen({1024, 768});
+  Pass();
+  EXPECT_EQ(onTablets->Position(), (Vec2{7, 8}));
   SetScreen({1920, 1080});
   Pass();
   EXPECT_EQ(moved->Position(), (Vec2{-24, 0}));
   EXPECT_EQ(moved->Pivot(), (Vec2{1, 0.5f}));
   EXPECT_FALSE(hidden->IsActive());
+  EXPECT_EQ(onTablets->Position(), Vec2());
   for (Vec2 upright : {Vec2{1080, 1920}, {1800, 1536}}) {  // the second is a phone that unfolds
     SetScreen({1920, 1080});
     Pass();
@@ -67,7 +75,8 @@ TEST_F(LayoutTest, ScreensAreAsLargeOnAPhonesSideAsUpright) {
 }
 
 TEST_F(LayoutTest, OnAPhonesSideTheSubjectStandsBesideWhatFollows) {
-  Node* window = SceneCanvas()->Add("window");
+  auto* ground = SceneCanvas()->Add("frame")->Add<Surface>();
+  Node* window = ground->node->Add("window");
   window->Add<Column>();
   window->SetSize({1216, 800});
   auto part = [&](float height) {
@@ -91,6 +100,8 @@ TEST_F(LayoutTest, OnAPhonesSideTheSubjectStandsBesideWhatFollows) {
   };
   EXPECT_EQ(placesOn({1080, 1920}), "0,0,1216 0,100,1216 0,400,1216 0,600,1216 ");
   EXPECT_EQ(placesOn({1280, 720}), "28,0,490 0,300,546 562,250,654 562,450,654 ");
+  ground->paper = true;
+  EXPECT_EQ(placesOn({1280, 720}), "28,0,490 0,100,546 562,0,654 562,200,654 ") << "where one reads from the top";
   boss->SetActive(false);
   EXPECT_EQ(placesOn({1280, 720}), "0,0,1216 0,100,1216 0,300,1216 ");
 }

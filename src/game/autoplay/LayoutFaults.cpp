@@ -41,7 +41,7 @@ Rect OnCanvas(const Node& node, const Rect& local) {
 // What masks leave of it.
 Rect LeftByMasks(const Node& node, Rect area) {
   for (const Node* above = node.Parent(); above; above = above->Parent()) {
-    if (above->Get<Mask>()) area = area.CommonPart(above->GlobalRect());
+    if (const Mask* mask = above->Get<Mask>()) area = area.CommonPart(OnCanvas(*above, mask->Bounds()));
   }
   return area;
 }

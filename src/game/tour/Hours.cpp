@@ -21,6 +21,8 @@
 #include "rules/ItemParams.h"
 #include "rules/PetNumbers.h"
 #include "rules/Seasons.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
 #include "server/Prepared.h"
 #include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
@@ -88,10 +90,13 @@ void Begin(const ResourceMap& map) {
   });
 }
 
-// What pays by waves or steps, or with what its boss drops, is fought for.
+// What pays by waves or steps, or with what its boss drops, is fought for, by somebody who cannot lose.
 Hour Win() {
-  const ResourceMap& map = *ResourceMap::Get(MyServerRoom().record->map_id());
+  EdgeRoom& room = MyServerRoom();
+  const ResourceMap& map = *ResourceMap::Get(room.record->map_id());
   const bool hasSteps = map.maxWave > 1 || map.requiredScore.Count() > 1 || map.addItemGroups.empty();
+  if (hasSteps) TrainFarBeyond();
+  room.Refresh(*TheServers().rooms.FindPlayer(MyPlayer::Get()->ID()));
   Begin(map);
   return GainOf([&] {
     hasSteps ? FightToEnd() : WinRun();
@@ -111,9 +116,13 @@ Hour WinAll(const Bout& bout, int level) {
     return prize;
   }
   if (map.ticket == 0) {
-    GoTo(townMapID);
-    GoTo(map.id);
-    return minutesOfHour * Win();
+    constexpr int wins = 10;  // for the luck of one would count sixty times
+    for (int i = 1; i < wins; i++) {
+      GoTo(townMapID);
+      GoTo(map.id);
+      prize = prize + Win();
+    }
+    return minutesOfHour / wins * prize;
   }
   const int times = TimesADay(map);
   prize = times * prize;

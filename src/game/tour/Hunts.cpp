@@ -35,7 +35,7 @@ Earnings Owned(const std::set<int>& goods) {
 }  // namespace
 
 Earnings EarnOn(const Bout& field) {
-  constexpr int minutes = 10;
+  constexpr int minutes = 20;
   Session game({.as = "beginner", .at = field.day});
   Arrive(field);
   const std::set<int> goods = GoodsOf(*ResourceMap::Get(field.mapID));

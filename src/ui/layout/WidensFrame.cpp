@@ -20,7 +20,7 @@ class WidensFrame : public Component {
 
   static bool HasSubject(const Node& node, int depth) {
     return depth > 0 && std::ranges::any_of(node.Children(), [=](const Node* child) {
-             return child->Get<Subject>() || HasSubject(*child, depth - 1);
+             return child->IsActiveSelf() && (child->Get<Subject>() || HasSubject(*child, depth - 1));
            });
   }
 

@@ -74,6 +74,9 @@ void UnitStarter::Initialize(MovableUnit& newUnit) {
   damageMeter.Clear();
   damageStatisticsResetAt = 0;
   for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->node->SetActive(false);
+  const auto overhead = canvasAlwaysOn->Children();
+  for (Node* part : std::vector(overhead.begin(), overhead.end()))
+    if (part != txtRespawn->node) part->Destroy();  // what the last one has said
 }
 
 UnitKind UnitStarter::KindOf() const {

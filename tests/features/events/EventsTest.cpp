@@ -277,9 +277,12 @@ TEST(Events, GamesTakeTapsAgainAfterARefusalOrALostReply) {
 
 TEST(Events, ADayIsTakenOnceAndTheNextOneTomorrow) {
   Session game({.as = "veteran+regular"});
+  constexpr const char* screen = "Popup_Attendance_7Days";
+  EXPECT_TRUE(HasGiftOfToday(screen));
   network::UseCashItem claim;
   claim.set_item_data_id(sevenDays);
   EXPECT_EQ(Ask(claim).add_items(0).data_id(), spareWick);
+  EXPECT_FALSE(HasGiftOfToday(screen));
   EXPECT_EQ(Ask(claim).status(), StatusCode::NOT_TODAY_ANYMORE);
   EXPECT_FALSE(IsShowAttendance(Sheet::SevenDays));
   SkipTime(oneDay);

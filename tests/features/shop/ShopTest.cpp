@@ -751,6 +751,7 @@ TEST(Draws, BlockTheFreeOneForAWhile) {
   Buy(product.id);
   DelayAdvertDraw(product);
   EXPECT_TRUE(GetSpawnAD(Tag::SPAWN_SHURIKEN).delayed);
+  EXPECT_NEAR(GetSpawnAD(Tag::SPAWN_SHURIKEN).freeAt, worldClock.Time() + product.clientBuyDelay, 2);
   EXPECT_TRUE(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).isAdvertLeftOut);
   SkipTime(product.clientBuyDelay + 1);
   EXPECT_EQ(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).products, (std::vector{&product, &Item(tenWeapons)}));

@@ -104,6 +104,20 @@ TEST(Chat, TheRoomsChatFollowsThePlayerAndShowsLiteralBubbles) {
   EXPECT_EQ(mina.world.Ask(elsewhere).status(), StatusCode::NOT_EXIST_ROOM);
 }
 
+TEST(Chat, WhatSomebodySaysLeavesWithHim) {
+  Session game;
+  {
+    Company mina("Mina");
+    Write(mina, JoinRoomChat(mina), "Bye!");
+    Sees("SpeechBubble");
+  }
+  Pass(1);
+  Company noor("Noor");
+  Pass(1);
+  ASSERT_TRUE(GameContainer::Get()->GetUnitByPlayerID(noor.ID()));
+  EXPECT_FALSE(Scene()->Find("SpeechBubble"));
+}
+
 TEST(Chat, ADirectLineIsNewUntilItIsRead) {
   Session game;
   Company mina("Mina");

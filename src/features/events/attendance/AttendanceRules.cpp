@@ -51,6 +51,11 @@ bool IsShowAttendance(Sheet sheet) {
   return PendingAttendance(sheet) || (row && IsClaimable(*row));
 }
 
+bool HasGiftOfToday(std::string_view screen) {
+  auto found = std::ranges::find(screens, screen);
+  return found != std::end(screens) && IsShowAttendance(sheets[found - std::begin(screens)]);
+}
+
 void CheckAttendance(bool isNotice) {
   auto isOpen = [](const Ref<UIPopup>& popup) {
     return popup->node->name == "Popup_Event" || std::ranges::count(screens, popup->node->name) > 0;

@@ -59,9 +59,7 @@ bool EventNotices::HasSomethingToClaim() const {
 bool HasSomethingToClaim(const network::TNotice& banner) {
   std::vector<std::string> link = SplitTokens(banner.name());
   if (link.size() > 1) link.erase(link.begin());  // what a tap does with it
-  const ResourceItem* sheet = GetLinkedItem({link.begin() + 1, link.end()});
-  const bool hasGiftOfToday = sheet && sheet->type == ItemType::ATTENDANCE && IsClaimable(*sheet);
-  return hasGiftOfToday || HasRewardsBehind(link);
+  return HasGiftOfToday(link[0]) || HasRewardsBehind(link);
 }
 
 std::vector<std::string> SplitTokens(const std::string& list) {
