@@ -152,15 +152,14 @@ RecordStore::RecordStore(const fs::path& folder, bool syncs) try : path(folder /
     ReadAll(file.get(), stored);
   } else {
     file.reset();
-    Rename(path, Damaged());
+    Rename(path, mending);
     Open(path);
   }
   if (stored.empty()) TakeOver();
+  Rename(mending, damaged);  // so that who deletes accounts.db begins anew
 } catch (const StoreError& error) {
   throw std::runtime_error(fmt::format("{}/accounts.db cannot be used: {}", folder.native(), error.what()));
 }
-
-std::string RecordStore::Damaged() const { return path.native() + ".damaged"; }
 
 // False when it is damaged.
 bool RecordStore::Open(const fs::path& name) try {
@@ -183,10 +182,10 @@ bool RecordStore::Open(const fs::path& name) try {
 // Into an empty file, in one step: a start that is killed meanwhile is followed by one that does it again.
 void RecordStore::TakeOver() {
   const OldAccounts old(path.parent_path());
-  if (fs::exists(Damaged())) {
-    Open(Damaged());
+  if (fs::exists(mending)) {
+    Open(mending);
     stored = ReadAroundDamage(file.get());
-    LogError("{} was damaged; it is kept as {}, and {} accounts go on", path.native(), Damaged(),
+    LogError("{} was damaged; it is kept as {}, and {} accounts go on", path.native(), damaged,
              stored.size() - stored.count(nobody));
     Open(path);
   }

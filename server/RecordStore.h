@@ -45,7 +45,6 @@ class RecordStore {
     std::set<int64_t> gone;
   };
 
-  std::string Damaged() const;  // the name under which such a file is kept
   bool Open(const std::filesystem::path& name);
   void TakeOver();
   bool Begin();
@@ -53,6 +52,8 @@ class RecordStore {
   void TakeBack();
 
   const std::filesystem::path path;
+  const std::string mending = path.native() + ".mending";  // a damaged one, until what can be read of it goes on
+  const std::string damaged = path.native() + ".damaged";  // ... and from then on
   const bool syncs;
   Stored stored;
   std::unique_ptr<sqlite3, Close> file;

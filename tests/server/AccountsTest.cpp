@@ -88,12 +88,13 @@ TEST_F(AccountsFolder, ADamagedPageCostsNobodyElseTheAccount) {
 
 TEST_F(AccountsFolder, AStartThatIsKilledWhileItMendsIsDoneAgain) {
   Accounts(folder.path).Create("somebody", 1);
-  std::filesystem::rename(folder / "accounts.db", folder / "accounts.db.damaged");
   for (bool isBegun : {false, true}) {
+    std::filesystem::rename(folder / "accounts.db", folder / "accounts.db.mending");
     if (isBegun) Write("accounts.db", "");
     EXPECT_TRUE(Accounts(folder.path).Find("somebody", 1)) << isBegun;
-    std::filesystem::remove(folder / "accounts.db");
   }
+  std::filesystem::remove(folder / "accounts.db");
+  EXPECT_FALSE(Accounts(folder.path).Find("somebody", 1)) << "who deletes it begins anew";
 }
 
 }  // namespace
