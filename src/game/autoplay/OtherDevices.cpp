@@ -81,7 +81,10 @@ Lines TryOtherDevices(const std::string& screen) {
   Lines faults;
   Differences passing;
   for (auto& [name, one, usual] : ways) {
-    const Differences differences = Compare(SeenAfter(screen, one), SeenAfter(screen, usual));
+    const Lines usually = SeenAfter(screen, usual);
+    if (usually.empty() || usually[0].starts_with("failed:"))
+      return {screen + " was not seen: it has not opened, or has closed by itself"};
+    const Differences differences = Compare(SeenAfter(screen, one), usually);
     if (passing.empty() && !*name) passing = differences;
     for (auto& [subject, lines] : differences) {
       if (*name && !passing.contains(subject))
