@@ -9,4 +9,5 @@ TEST_P(Devices, ShowTheSameWheneverTheyAreTurnedAndWhateverTheirClock) {
   EXPECT_THAT(TryOtherDevices(GetParam()), testing::IsEmpty());
 }
 
-INSTANTIATE_TEST_SUITE_P(Of, Devices, testing::Values("lobby", "Popup_ConquestList", "Popup_RegisterEquipment", "Popup_Shop"));
+INSTANTIATE_TEST_SUITE_P(Of, Devices,
+                         testing::Values("lobby", "Popup_ConquestList", "Popup_RegisterEquipment", "Popup_Shop"));

@@ -158,8 +158,9 @@ TEST_F(Residents, FightADuelToItsEndHoweverManyCome) {
 }
 
 TEST_F(Residents, SayNothingTwiceInARow) {
-  WriteTestFile(folder / "texts/Strings.xml",
-                "<Strings><String Key='Resident_Hello_1'>1</String><String Key='Resident_Hello_2'>2</String></Strings>");
+  WriteTestFile(
+      folder / "texts/Strings.xml",
+      "<Strings><String Key='Resident_Hello_1'>1</String><String Key='Resident_Hello_2'>2</String></Strings>");
   Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/>)");
   edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
   auto chat = [&] { return Ask<JoinChat>("room_id: {}", Room().record->id()); };

@@ -260,7 +260,7 @@ void Line::PlaceColumn(Children children, Rect inside, Align justify) {
 
 // Unless a part fills the height, the subjects stand together, below what is above them.
 void Line::PlaceSubjects(Children children, const Rect& inside, Align justify) {
-  constexpr float widestGap = 40;  // that they add to their own
+  constexpr float widestGap = 40;           // that they add to their own
   auto margin = [this](const Node& part) {  // where neither the column nor the part has a padding
     const auto* subject = part.Get<Subject>();
     const bool hasOwn = padding.left > 0 || part.Get<SharesLine>() || (subject && !subject->fills && !subject->alone);
@@ -275,8 +275,8 @@ void Line::PlaceSubjects(Children children, const Rect& inside, Align justify) {
     if (subject && subject->fills) part.wish.grow = std::max(part.wish.grow, 1.0f);
   }
   Share(*parts, inside.height);
-  const size_t first = size_t(std::ranges::find_if(*parts, [](const Part& part) { return part.node->Get<Subject>(); }) -
-                              parts->begin());
+  const size_t first =
+      size_t(std::ranges::find_if(*parts, [](const Part& part) { return part.node->Get<Subject>(); }) - parts->begin());
   const float left = std::max(FirstOffset(*parts, inside.height, Align::End), 0.0f);
   const float between = float(parts->size() - first - 1);
   const float wider = justify == Align::Center ? std::clamp(left / (between + 2), 0.0f, widestGap) : 0;

@@ -77,7 +77,7 @@ class Grid : public LayoutPart {
   int rows = 0;
   Align align = Align::Start;
   bool centersLastRow = false;  // and, without `columns`, leaves no lonely cell there
-  bool fills = false;  // cells are wider than `cell` where that leaves room
+  bool fills = false;           // cells are wider than `cell` where that leaves room
 
   Node::Wish WishWidth() override;
   Node::Wish WishHeight(float width) override;

@@ -30,7 +30,7 @@ struct Outset {
   std::filesystem::path pictures;  // their folder. Without one nothing is drawn; with one, one session a program.
   std::filesystem::path keptIn;    // what device and servers keep, for who wants to come back to it
   LineOptions line = {};
-  double clockAhead = 0;  // seconds by which the device's own clock is wrong
+  double clockAhead = 0;      // seconds by which the device's own clock is wrong
   double framesASecond = 30;  // below that it is an old phone, which also takes half a second for one now and then
 };
 

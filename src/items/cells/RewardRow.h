@@ -13,7 +13,7 @@
 class RewardRow : public Component {
   FIELDS(Component, most, mostOnTablets, cell, goMore)
  public:
-  int most = 0;  // 0: all
+  int most = 0;           // 0: all
   int mostOnTablets = 0;  // on their side, where a window has the height for more; 0: as many as elsewhere
 
   void Show(std::vector<Reward> rewards);

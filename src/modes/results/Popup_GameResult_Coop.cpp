@@ -60,9 +60,8 @@ REGISTER(Popup_GameResult_Coop)
 
 void Popup_GameResult_Coop::Initialize(const network::TRoom& room) {
   const bool isWin = room.winner_team_tag() != 0 || Has(Tag::GAME_RESULT_ONLY_WIN);
-  const std::string stage = room.mode() == RoomMode::MOONLIGHT
-                                ? L("Popup_JoinMoonlightTower_Floor", room.init_wave())
-                                : std::string(resMap->difficulty);
+  const std::string stage = room.mode() == RoomMode::MOONLIGHT ? L("Popup_JoinMoonlightTower_Floor", room.init_wave())
+                                                               : std::string(resMap->difficulty);
   if (!stage.empty()) txtMap->SetText(resMap->name + " · " + stage);
   objPlayTime->SetActive(!Has(Tag::GAME_RESULT_INVISIBLE_TIME));
   txtPlayTime->SetText(GetExactPlayTimeText(room.elapsed_time(), *resMap));

@@ -37,7 +37,8 @@ void HearsTurns::WatchScreen() {
 
 void Landscape::Created() {
   if (!isLying)
-    upright = {node->AnchorMin(), node->AnchorMax(), node->Pivot(), node->Position(), node->WantedSize(), node->Scale()};
+    upright = {node->AnchorMin(), node->AnchorMax(),  node->Pivot(),
+               node->Position(),  node->WantedSize(), node->Scale()};
   HearsTurns::Created();
 }
 
