@@ -8,7 +8,6 @@
 #include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "rules/Seasons.h"
 #include "server/Players.h"
 #include "server/Words.h"
 #include "server/edge/Respawn.h"
@@ -19,6 +18,7 @@
 #include "server/model/Mail.h"
 #include "server/model/Maps.h"
 #include "server/model/Periods.h"
+#include "server/model/Seasons.h"
 #include "server/world/clan/Clans.h"
 #include "server/world/social/Social.h"
 

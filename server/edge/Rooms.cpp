@@ -6,7 +6,6 @@
 #include "net/messages/social.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Maps.h"
-#include "rules/RoomKinds.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
@@ -115,9 +114,7 @@ std::vector<EdgeRoom*> RoomsOf(EdgeRooms& rooms, int mapID) {
 network::GetRooms::Result GetRooms(EdgePlayer& me, const network::GetRooms& request) {
   network::GetRooms::Result result;
   for (EdgeRoom* room : RoomsOf(me.servers.rooms, request.map_id())) {
-    const bool isOpen = room->run->IsOpen(), isPlaying = room->record->state() == RoomState::PLAYING;
-    const bool isTold = isOpen || (isPlaying && RoomKindOf(room->run->map).isForClan);
-    if (room->record->is_private() || !isTold || !room->run->IsFor(me)) continue;
+    if (room->record->is_private() || !room->run->IsOpen() || !room->run->IsFor(me)) continue;
     auto& stub = *result.add_rooms();
     stub.set_id(room->record->id());
     stub.set_name(room->record->name());
@@ -127,7 +124,6 @@ network::GetRooms::Result GetRooms(EdgePlayer& me, const network::GetRooms& requ
       stub.set_master_player_name(master->account.Player().public_().name());
     stub.set_mode(room->record->mode());
     stub.set_map_id(room->record->map_id());
-    stub.set_is_playing(!isOpen);
   }
   return result;
 }

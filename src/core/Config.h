@@ -42,9 +42,8 @@ void SetDebugMode(bool on);
 
 }  // namespace Utility
 
-// Digits and dots only. Program, packs and servers fit each other when the first two numbers are the same: raise the
-// second one whenever a screen, a table or a server needs a class, a field or a message that the program before has
-// not.
+// Digits and dots only. The local servers take programs with the same first two numbers: raise the second one whenever
+// a screen, a table or a server needs a class, a field or a message that the program before has not.
 namespace CurrentBundleVersion {
 constexpr const char* version = "1.1.0";
 int Fitting();  // 1.1.7 is 1001000, the oldest that fits

@@ -22,9 +22,9 @@
 
 namespace {
 
-std::vector<FoundShape> ShapesAt(Vec2 place, FieldLayer layer, float reach) {
+std::vector<FoundShape> ShapesAt(Vec2 place, FieldLayer layer) {
   std::vector<FoundShape> found;
-  Physics().Find(Hull::Circle(reach, place), 1u << int(layer), found);
+  Physics().Find(Hull::Circle(0, place), 1u << int(layer), found);
   return found;
 }
 
@@ -47,35 +47,26 @@ void FieldTaps::Update() {
   }
 }
 
-// Who taps just beside another player means him, unless there is something else, or a hunt goes on.
 void FieldTaps::Tap(const Touch& touch) {
-  constexpr float finger = 0.5f;
-  if (OpenAt(touch, FieldLayer::Unit) || (IsInTown() && TapInTown(touch))) return;
-  if (playState.map && !playState.map->IsHuntable()) OpenAt(touch, FieldLayer::Unit, {}, finger);
+  if (!OpenAt(touch, FieldLayer::Unit) && IsInTown()) TapInTown(touch);
 }
 
-bool FieldTaps::TapInTown(const Touch& touch) {
-  constexpr Vec2 name{0, 1.3f}, mark{0, 1.9f};  // above a player's head, and with the head of townspeople
-  if (OpenAt(touch, FieldLayer::Unit, name)) return true;
+void FieldTaps::TapInTown(const Touch& touch) {
   const GameContainer* town = GameContainer::Get();
-  if (!town || !town->mapRoot || town->myPlayerMovementBlocked) return true;  // a scene plays
-  for (Vec2 above : {Vec2(), mark}) {
-    if (OpenAt(touch, FieldLayer::Default, above)) return true;  // the ground around townspeople
-  }
+  if (!town || !town->mapRoot || town->myPlayerMovementBlocked) return;  // a scene plays
+  if (OpenAt(touch, FieldLayer::Default)) return;                        // the ground around townspeople
   for (MapNavigator* sign : town->mapRoot->node->AllInChildren<MapNavigator>()) {
-    if (sign->IsActive() && sign->CoversSign(ToWorld(touch.at))) return sign->OnTapFromAfar(), true;
+    if (sign->IsActive() && sign->CoversSign(ToWorld(touch.at))) return sign->OnTapFromAfar();
   }
-  return false;
 }
 
 // Only what the finger was on from the beginning counts: units walk.
-bool FieldTaps::OpenAt(const Touch& touch, FieldLayer layer, Vec2 above, float reach) {
-  std::vector<FoundShape> before = ShapesAt(ToWorld(touch.start) - above, layer, reach);
-  for (const FoundShape& shape : ShapesAt(ToWorld(touch.at) - above, layer, reach)) {
+bool FieldTaps::OpenAt(const Touch& touch, FieldLayer layer) {
+  const std::vector<FoundShape> before = ShapesAt(ToWorld(touch.start), layer);
+  for (const FoundShape& shape : ShapesAt(ToWorld(touch.at), layer)) {
     bool wasThere = std::ranges::any_of(before, [&](const FoundShape& one) { return one.shape == shape.shape; });
     auto* unit = wasThere && shape.node ? shape.node->GetInParents<MovableUnit>() : nullptr;
-    const bool isBesideMe = unit && unit->isLocalPlayer && (above != Vec2() || reach > 0);
-    if (unit && !isBesideMe && Open(*unit)) return true;
+    if (unit && Open(*unit)) return true;
   }
   return false;
 }

@@ -15,8 +15,8 @@ class FieldTaps {
 
  private:
   static void Tap(const Touch& touch);
-  static bool TapInTown(const Touch& touch);
-  static bool OpenAt(const Touch& touch, FieldLayer layer, Vec2 above = {}, float reach = 0);
+  static void TapInTown(const Touch& touch);
+  static bool OpenAt(const Touch& touch, FieldLayer layer);
   static bool Open(const MovableUnit& unit);  // false when there is nothing to say about it
 
   std::map<int, double> firstSeen;  // by finger: the real time of the frame that showed it

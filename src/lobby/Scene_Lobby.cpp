@@ -209,7 +209,6 @@ void Scene_Lobby::HandleMapLoaded() {
   isMapLoaded = true;
   taps.lastTouchAt = Time().utc;
   for (auto& call : std::exchange(mapLoadedActions, {})) Guard("Scene_Lobby", "a call after loading", call);
-  if (MyPlayer::Get()) MyPlayer::Get()->UpdateStats(nullptr);  // by which found gear is judged
   if (map->type == MapType::LOBBY) TellServer();
   if (!map->overlayPopupName.empty()) OpenScreen(map->overlayPopupName);
   PlatformManager::LogEvent("Move_Map", {{"id", map->id}});

@@ -1,7 +1,6 @@
 #include "rules/GearStats.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
@@ -27,25 +26,4 @@ void AddPiece(const network::TItem& item, std::vector<float>& stats) {
     if (const ResourceItem* kind = GetData(orb)) kind->addStats.Apply(stats, std::max(orb.level(), 1), 1);
   }
   for (const network::TItem& tama : option.tamas()) AddPiece(tama, stats);
-}
-
-GearGains::GearGains(std::vector<float> stats, WeaponsInHand weapons)
-    : stats(std::move(stats)),
-      weapons(std::move(weapons)),
-      ready(this->weapons, this->stats),
-      power(ready.PowerOf(this->stats)) {}
-
-const std::vector<float>& GearGains::Without(const network::TItem* worn) const {
-  auto [found, isNew] = without.try_emplace(worn, stats);
-  if (!isNew || !worn) return found->second;
-  std::vector<float> lost(stats.size());
-  AddPiece(*worn, lost);
-  std::ranges::transform(stats, lost, found->second.begin(), std::minus());
-  return found->second;
-}
-
-float GearGains::Of(const network::TItem& piece, const network::TItem* worn) const {
-  std::vector<float> changed = Without(worn);
-  AddPiece(piece, changed);
-  return (ready.Fits(changed) ? ready.PowerOf(changed) : PowerOf(changed, weapons)) - power;
 }

@@ -51,20 +51,11 @@ int DailyMissionsADay(const Owner& owner) {
   return most;
 }
 
-const ResourceItem* MasteryOf(int grade) {
-  auto& masters = ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER);
-  auto master = std::ranges::find(masters, grade, &ResourceItem::grade);
-  return master == masters.end() ? nullptr : *master;
-}
-
 const ResourceItem* LackingMasteryOf(const Owner& owner) {
-  const ResourceItem* master = MasteryOf(MissionGradeOf(owner));
-  const network::TItem* own = master ? owner.ItemRecord(master->id) : nullptr;
-  return own && own->level() < 1 ? master : nullptr;
-}
-
-std::string HowToMaster(const ResourceItem& mastery) {
-  return "Popup_Mission_Promote_Blocked_" + std::to_string(mastery.grade);
+  auto& masters = ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER);
+  auto master = std::ranges::find(masters, MissionGradeOf(owner), &ResourceItem::grade);
+  const network::TItem* own = master == masters.end() ? nullptr : owner.ItemRecord((*master)->id);
+  return own && own->level() < 1 ? *master : nullptr;
 }
 
 Verdict IsMissionOn(const Owner& owner, const ResourceMap& map, DateTime now) {
@@ -77,8 +68,7 @@ Verdict IsMissionOn(const Owner& owner, const ResourceMap& map, DateTime now) {
 
 Verdict MayStart(const Owner& owner, const ResourceAchievement& mission, DateTime now) {
   if (Waits(owner, mission, now)) return Refused("Refusal_MissionWait");
-  const ResourceItem* lacking = mission.type == MISSION_PROMOTE ? LackingMasteryOf(owner) : nullptr;
-  if (lacking) return Refused(HowToMaster(*lacking));
+  if (mission.type == MISSION_PROMOTE && LackingMasteryOf(owner)) return Refused("");
   if (mission.type == MISSION_DAILY && HasDailyInHand(owner)) return Refused("Refusal_MissionRuns");
   return StateOf(owner, mission) == State::READY && !IsLocked(owner, mission) ? Verdict() : Refused("");
 }

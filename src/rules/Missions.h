@@ -12,9 +12,8 @@ int MissionGradeOf(const Owner& owner);                       // 1 at first
 int OfMissionGrade(const Owner& owner, const char* tunable);  // which has a number for each grade
 int DailyMissionsADay(const Owner& owner);
 
-const ResourceItem* MasteryOf(int grade);                  // of all weapons of that grade; null when there is none
-const ResourceItem* LackingMasteryOf(const Owner& owner);  // what keeps the player from a promotion, if anything does
-std::string HowToMaster(const ResourceItem& mastery);      // the key of a text
+// All weapons of the player's grade, while that keeps him from a promotion; else null
+const ResourceItem* LackingMasteryOf(const Owner& owner);
 
 // A mission's own map is open while the mission runs.
 Verdict IsMissionOn(const Owner& owner, const ResourceMap& map, DateTime now);

@@ -49,48 +49,32 @@ static float CriticalFactor(const std::vector<float>& stats) {
 // All that makes a single hit strong
 constexpr UnitStat ofHits[] = {ATTACK, ATTACK_PERCENT, SUB_ATTACK_2_PERCENT, CRITICAL_PERCENT, CRITICAL_DAMAGE_PERCENT};
 
-static int ShotsOf(const std::vector<float>& stats) { return int(TotalOf(stats, MULTI_SHOT_CNT)); }
-
-WeaponsMadeReady::WeaponsMadeReady(const WeaponsInHand& inHand, const std::vector<float>& stats)
-    : shots(ShotsOf(stats)) {
-  for (const network::TItem* weapon : inHand) {
-    weapons.push_back({std::vector<float>(stats.size()), UseOf(*weapon, shots)});
-    AddWeapon(weapons.back().added, weapon);
-  }
-}
-
-bool WeaponsMadeReady::Fits(const std::vector<float>& stats) const { return ShotsOf(stats) == shots; }
-
-float WeaponsMadeReady::DealtInAMinute(const std::vector<float>& stats) const {
+float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapons) {
   constexpr float shortest = 0.1f, minute = 60;
   const float interval = std::max(TotalOf(stats, ATTACK_INTERVAL), shortest);
   if (weapons.empty()) return TotalOf(stats, ATTACK) * CriticalFactor(stats) * minute / interval;
-  const auto thrown = std::ranges::count_if(weapons, [](const Weapon& one) { return one.use.isThrown; });
+  std::vector<WeaponUse> uses;
+  for (const network::TItem* weapon : weapons) uses.push_back(UseOf(*weapon, int(TotalOf(stats, MULTI_SHOT_CNT))));
+  const auto thrown = std::ranges::count(uses, true, &WeaponUse::isThrown);
   float byThrowing = 0, byWaiting = 0, mana = 0;
-  std::vector<float> sheet(stats.size());
-  for (const auto& [added, use] : weapons) {
+  for (size_t i = 0; i < weapons.size(); i++) {
+    const WeaponUse& use = uses[i];
+    std::vector<float> added(stats.size()), sheet(stats.size());
+    AddWeapon(added, weapons[i]);
     for (UnitStat stat : ofHits) sheet[size_t(stat)] = stats[size_t(stat)] + added[size_t(stat)];
     const float damage = TotalOf(sheet, ATTACK) * CriticalFactor(sheet) * use.force;
     if (use.isThrown) {
       byThrowing += damage * minute / std::max(interval * float(thrown), use.pause);
     } else {
-      const float uses = minute / std::max(use.pause * (1 - TotalOf(stats, COOLTIME_PERCENT) / 100), shortest);
-      byWaiting += damage * uses;
-      mana += float(use.mana) * uses;
+      const float times = minute / std::max(use.pause * (1 - TotalOf(stats, COOLTIME_PERCENT) / 100), shortest);
+      byWaiting += damage * times;
+      mana += float(use.mana) * times;
     }
   }
   const float refilled = TotalOf(stats, MP) + TotalOf(stats, MP_REGEN) * minute;
   return byThrowing + byWaiting * (mana > refilled ? refilled / mana : 1);
 }
 
-float WeaponsMadeReady::PowerOf(const std::vector<float>& stats) const {
-  return TotalOf(stats, HP) * 0.25f + TotalOf(stats, DEFENSE) * 3 + DealtInAMinute(stats) * 0.06f;
-}
-
-float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapons) {
-  return WeaponsMadeReady(weapons, stats).DealtInAMinute(stats);
-}
-
 float PowerOf(const std::vector<float>& stats, const WeaponsInHand& weapons) {
-  return WeaponsMadeReady(weapons, stats).PowerOf(stats);
+  return TotalOf(stats, HP) * 0.25f + TotalOf(stats, DEFENSE) * 3 + DealtInAMinute(stats, weapons) * 0.06f;
 }

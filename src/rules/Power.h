@@ -19,20 +19,3 @@ using WeaponsInHand = std::vector<const network::TItem*>;
 // To one enemy, without its defence
 float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapons);
 float PowerOf(const std::vector<float>& stats, const WeaponsInHand& weapons);
-
-// The same for many sheets of stats and one set of weapons, of which all that stays is worked out once.
-class WeaponsMadeReady {
- public:
-  WeaponsMadeReady(const WeaponsInHand& weapons, const std::vector<float>& stats);
-  bool Fits(const std::vector<float>& stats) const;  // one who throws another number at once uses them differently
-  float DealtInAMinute(const std::vector<float>& stats) const;
-  float PowerOf(const std::vector<float>& stats) const;
-
- private:
-  struct Weapon {
-    std::vector<float> added;  // to its own skill
-    WeaponUse use;
-  };
-  int shots;
-  std::vector<Weapon> weapons;
-};

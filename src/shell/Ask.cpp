@@ -87,10 +87,6 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
   request.set_cnt(order.count);
   if (order.param1 != 0) request.set_param1(order.param1);
   if (order.param2 != 0) request.set_param2(order.param2);
-  if (order.shownItemID != 0) {
-    request.set_shown_item_id(order.shownItemID);
-    request.set_shown_price(order.shownPrice);
-  }
   auto bought = [done, goods = order.goods](const network::BuyCashItem::Result& result) {
     if (goods) goods(ToPointers(result.add_items()));
     if (done) done(true);
@@ -190,8 +186,7 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
   PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
-  showGotItems(
-      {.items = ToPointers(harvest.items), .itemID = SourceOf(rewards), .closed = options.seen, .isRoutine = true});
+  showGotItems({.items = ToPointers(harvest.items), .itemID = SourceOf(rewards), .closed = options.seen});
 }
 
 [[maybe_unused]] const bool isHooked = [] {

@@ -53,8 +53,6 @@ Answer<Request> Load(Component* asker, const Request& request, Answered<Request>
 struct PurchaseOrder {
   int offerID = 0, count = 1;
   int param1 = 0, param2 = 0;                      // which of its variants, or for what
-  int shownItemID = 0;                             // what the player has read, where the goods and the price
-  int64_t shownPrice = 0;                          // of one may change: the server refuses anything else
   std::function<void(ItemList goods)> goods = {};  // hears what has come
 };
 void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool hasBought)> done = {});

@@ -20,10 +20,3 @@ Routine Arrive(std::function<void()> arrived) {
 }  // namespace
 
 void OnceInField(std::function<void()> arrived) { Always()->GetOrAdd<Component>()->Run(Arrive(std::move(arrived))); }
-
-void OnceBackInField(std::function<void()> arrived) {
-  if (!MyPlayer::Get()) return;
-  OnceInField([arrived, playerID = MyPlayer::Get()->ID()] {
-    if (MyPlayer::Get() && MyPlayer::Get()->ID() == playerID) arrived();
-  });
-}

@@ -23,12 +23,10 @@ REGISTER(Popup_PlayerDead)
 
 namespace {
 
-constexpr const char *countdownKey = "Popup_PlayerDead_Countdown", *hereKey = "Popup_PlayerDead_Countdown_Here",
+constexpr const char *countdownKey = "Popup_PlayerDead_Countdown",
                      *ticketCountdownKey = "Popup_PlayerDead_Countdown_ReviveTicket";
 
 bool HasTag(Tag tag) { return playState.map && playState.map->ContainsTag(tag); }
-// In the games of rooms; from hunting fields one wakes up in town.
-bool GetsUpHere() { return playState.map && !playState.map->IsHuntable(); }
 float MinRespawnDelay() { return playState.map ? playState.map->minRespawnDelay : 0; }
 
 }  // namespace
@@ -59,8 +57,7 @@ void Popup_PlayerDead::Refresh() {
 
   txtTimeLeft->node->SetActive(false);
   const ItemPtr& respawn = MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(ItemIDs::AUTO_RESPAWN) : nullptr;
-  if (respawn && RespawnsAt(*respawn) > edgeClock.Time())
-    CountDown(GetsUpHere() ? hereKey : countdownKey, RespawnsAt(*respawn));
+  if (respawn && RespawnsAt(*respawn) > edgeClock.Time()) CountDown(countdownKey, RespawnsAt(*respawn));
   ShowWayToTown();
   ShowTicket();
 }
@@ -74,8 +71,7 @@ void Popup_PlayerDead::CountDown(std::string_view formatKey, double until) {
 void Popup_PlayerDead::ShowWayToTown() {
   btLeave->node->SetActive(!HasTag(Tag::NO_RESPAWN_LEAVE));
   const ResourceMap* town = playState.map ? playState.map->GetLobbyMap() : nullptr;
-  const bool isLitHere = GetsUpHere() && txtTimeLeft->node->IsActive();  // until the revivals are used up
-  txtDesc->SetText(town && !isLitHere ? L("Popup_PlayerDead_Desc_F", town->GetName()) : L("Popup_PlayerDead_Desc"));
+  txtDesc->SetText(town ? L("Popup_PlayerDead_Desc_F", town->GetName()) : L("Popup_PlayerDead_Desc"));
   btLeave->node->GetInChildren<Label>()->SetText(town ? L("Popup_PlayerDead_Revive_F", town->GetName())
                                                       : L("Popup_PlayerDead_Revive"));
 }

@@ -99,18 +99,8 @@ TEST(SlowLine, ClanAndFriendsWaitOnce) {
   }
 }
 
-TEST(SlowLine, NobodyDrinksOrEatsTwice) {
-  constexpr int needs = 4;
+TEST(SlowLine, NobodyEatsTwice) {
   Session game({.line = {.delay = 0.5}});
-  EdgePlayer& me = *TheServers().rooms.FindPlayer(MyAccount().Player().id());
-  const int drunk = CountSent(network::UseCashItem());
-  for (int need = 0; need < needs; need++) {
-    me.Unit().record->set_hp(me.Unit().record->max_hp() * 45 / 100);
-    *me.Room().News().add_unit_part_updates()->mutable_unit() = me.Unit().Vitals();
-    Pass(8);
-  }
-  EXPECT_EQ(CountSent(network::UseCashItem()) - drunk, needs);
-
   gameSettings.petAutoFeedItem.Set(riceBall);
   gameSettings.petAutoFeed.Set(PetAutoFeedType::FEED_AT_80);
   const int fed = CountSent(network::UseCashItem());

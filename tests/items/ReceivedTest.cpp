@@ -1,8 +1,6 @@
 #include "items/received/Received.h"
 
 #include "core/ItemIDs.h"
-#include "engine/controls/TouchArea.h"
-#include "engine/input/PushInput.h"
 #include "engine/stage/Stage.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
@@ -45,41 +43,6 @@ TEST_F(Received, TheListFoldsLargeCurrencies) {
   EXPECT_EQ(CountShown("Cell_Received"), 1);
   PressBack();
   EXPECT_EQ(closed, 1);
-}
-
-TEST_F(Received, OnlyPlainGoodsThatOneCollectsAllTheTimeGoByThemselves) {
-  constexpr float glance = 2;
-  for (auto [dataID, isRoutine, goes] : {std::tuple{tea, true, 1}, {tea, false, 0}, {emberPinwheel, true, 0}}) {
-    ReceivedOptions options = From(0);
-    options.isRoutine = isRoutine;
-    closed = 0;
-    Ref<UIPopup> list = ShowReceived(Items({{dataID, 1}}), options);
-    Pass(glance);
-    EXPECT_EQ(closed, goes) << dataID;
-    if (list) list->Hide();
-  }
-}
-
-TEST_F(Received, WhoWasAboutToTapOKPressesNothingBehindIt) {
-  int pressed = 0;
-  Node* behind = SceneCanvas()->Add("Behind");
-  Lift(behind, Layer::UI, -1);
-  behind->Stretch();
-  behind->Add<TouchArea>()->click.Add(behind->Get<TouchArea>(), [&] { pressed++; });
-  ReceivedOptions options = From(0);
-  options.isRoutine = true;
-  Ref<UIPopup> list = ShowReceived(Items({{tea, 1}}), options);
-  Pass(0.5);
-  const Vec2 place = Sees("Popup_GotItems_Simple/OK").GlobalRect().Center();
-  WaitFor("it to leave", [&] { return !list || list->node->opacity < 1; });
-  Pass(0.3);
-  PushTap(place);
-  Pass(0.3);
-  EXPECT_EQ(std::pair(pressed, closed), std::pair(0, 1));
-  Pass(0.5);
-  PushTap(place);
-  Pass(0.1);
-  EXPECT_EQ(pressed, 1);
 }
 
 TEST_F(Received, TheChestShowsTheBestFirst) {

@@ -65,7 +65,8 @@ TEST_F(Arriving, ANewPlayerIsAskedForEverythingOnce) {
   ASSERT_TRUE(PlayUntil(IsInLobby));
   Pass(0.1);
   for (const char* notice : {"Popup_Loading", "Popup_Toast"}) std::erase(shown, notice);
-  EXPECT_THAT(shown, ElementsAre("Popup_Alert", "Popup_Alert", "Popup_Policy", "Popup_SelectCharacter"));
+  EXPECT_THAT(shown, ElementsAre("Popup_Alert", "Popup_Alert", "Popup_Policy", "Popup_SelectEdgeServer",
+                                 "Popup_SelectCharacter"));
   int64_t player = MyPlayer::Get()->ID();
 
   shown.clear();
@@ -132,13 +133,8 @@ TEST_F(Arriving, ANameWhoseReplyIsLostIsNotAskedForAgain) {
   ASSERT_TRUE(PlayUntil(IsInLobby));
   LoseNextReply(network::Signup());
   TapOn("Popup_SelectCharacter/OK");
-  TypeInto("Popup_Input/Input", "W");
+  TypeInto("Popup_Input/Input", "Wick");
   TapOn("Popup_Input/OK");
-  TapOn("Popup_Alert/No");
-  EXPECT_EQ(CountSent(network::Signup()), 0);
-  TypeInto("Popup_Input/Input", "ick");  // what was typed is still there
-  TapOn("Popup_Input/OK");
-  TapOn("Popup_Alert/Yes");
   Pass(1);
   WorldClient::Get().Close();
   SeesNoMore("Popup_SelectCharacter");
@@ -160,20 +156,6 @@ TEST_F(Arriving, AnOldClientGetsNoFurther) {
   game.BackPopup();
   EXPECT_TRUE(game.GetPopup("Popup_UpdateRequired"));
   EXPECT_FALSE(game.scene->node->Find("Guest")->IsActive());
-}
-
-TEST_F(Arriving, ProgramAndContentThatDoNotFitSaySo) {
-  const fs::path status = TheServers().options.packs / "veraveda_status.json";
-  const std::string before = ReadTestFile(status);
-  auto offerFor = [&](int program) {
-    std::ofstream(status) << fmt::format(R"({{"version": 1, "program": {}}})", program);
-  };
-  offerFor(CurrentBundleVersion::Fitting() - 1000);
-  EXPECT_TRUE(Until([&] { return AlertText() == LoginTexts::ContentIsOlder(); }));
-  offerFor(CurrentBundleVersion::Fitting() + 1000);
-  TapOn("Popup_Alert/OK");
-  EXPECT_TRUE(Until([&] { return bool(game.GetPopup("Popup_UpdateRequired")); }));
-  std::ofstream(status) << before;
 }
 
 TEST_F(Arriving, WhoComesBackToOtherTablesLoadsThemAndGoesOn) {

@@ -257,7 +257,7 @@ TEST(LobbyDisplay, TownspeopleAnswerATapFromAfar) {
   constexpr int teaKeeper = 1001, lampMaker = 1002;
   Session game;
   for (auto [person, screen] : {std::pair{teaKeeper, "Popup_Dialog2"}, {lampMaker, "Popup_Mission"}}) {
-    for (float height : {0.2f, 1.8f, 3.0f}) {  // feet, face, and the mark over it
+    for (float height : {0.2f, 0.8f}) {
       PushTap(ToCanvas(GameContainer::Get()->GetUnitByDataID(person)->position + Vec2{0, height}));
       Sees(screen);
       CloseScreens();

@@ -20,7 +20,6 @@
 #include "server/model/Goals.h"
 #include "server/model/Levels.h"
 #include "server/model/Periods.h"
-#include "shell/BadgeSource.h"
 #include "shell/player/PlayState.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -149,7 +148,7 @@ TEST(Modes, WhoIsRefusedBehindTheCloudGateMayWalkAway) {
 TEST(Modes, AGradeOfTheWeekShinesAtItsDoor) {
   Session game;
   AdvanceGoal(MyAccount(), *ResourceAchievement::Get(2100801), 1000);
-  WaitFor("the dot", [] { return BadgeSource::HasNews("Rooms"); });
+  Pass(0.3);
   OpenLink("Popup_DungeonMove");
   TapOn("Popup_DungeonMove/Kinds/~Trials");
   Sees("Table/Cell~The Old Year/NewIcon");

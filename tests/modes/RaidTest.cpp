@@ -376,7 +376,7 @@ TEST(Raid, IsLostWhenTheRespawnsAreUsedUp) {
     Fall(room, *room.Players()[0]);
     Sees(std::string("Panel_ModeManagerCommon/Respawn/~") + left);
     room.UpdateUnit(*room.Players()[0]->unit);
-    Sees("Popup_PlayerDead/~You get up here");
+    Sees("Popup_PlayerDead");
     WaitFor("the respawn", [&] { return !room.Players()[0]->unit->record->dead(); });
   }
   Fall(room, *room.Players()[0]);

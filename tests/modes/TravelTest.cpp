@@ -172,33 +172,14 @@ TEST(Travel, RecommendedPowerIsThatOfThoseForWhomAMapIsMeant) {
   }
 }
 
-TEST(Travel, RoadsThatOpenAreToldOverTheFieldOneByOne) {
-  constexpr int snowLine = 2000121;
+TEST(Travel, EachLevelIsTold) {
   Session game({.as = "beginner"});
-  for (int id : ResourceMap::Get(snowLine)->achievementIDs)
-    AchievementOf(MyAccount(), id).set_state(GoalState::COMPLETED);
-  MyAccount().Tell();
-  for (const char* place : {"Lamp Harbour", "Snow Line"}) {
-    Sees(std::string("Popup_ProudMoment/Name~") + place);
-    EXPECT_EQ(CountShown("Popup_ProudMoment"), 1);
-    if (place == std::string("Lamp Harbour")) GameManager::Get().ShowPopup("Popup_PlayerLevelUp");
-    Pass(0.1);
-    EXPECT_EQ(CountShown("Popup_PlayerLevelUp/Notice"), 0) << "it has its turn between the two";
-  }
-  Pass(6);
-  EXPECT_EQ(CountShown("Popup_ProudMoment"), 0);
-}
-
-TEST(Travel, EachLevelIsToldAlsoWhenTheNextHasComeBeforeItsTurn) {
-  Session game({.as = "beginner"});
-  GameManager::Get().ShowPopup("Popup_ProudMoment:RANK");
   const int level = MyPlayer::Get()->Level();
   for (int reached : {level + 1, level + 2}) {
     MyAccount().Player().mutable_public_()->set_level(reached);
     MyAccount().Tell();
-    Pass(1.5);
+    Sees("Popup_PlayerLevelUp/~" + std::to_string(reached));
   }
-  for (int reached : {level + 1, level + 2}) Sees("Popup_PlayerLevelUp/~" + std::to_string(reached));
 }
 
 TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {

@@ -34,7 +34,7 @@ TEST(Attendance, IsForOneGiftADayWhileTheSheetRuns) {
   }
 }
 
-TEST(Missions, RunOneADayAndWaitForMastery) {
+TEST(Missions, RunOneADay) {
   LoadTables({{"Items", R"(<Item ID="10" Tags="WEAPON_MASTER" Grade="1"/>
                   <Item ID="11" Tags="BONUS_MISSION_DAILY_LIMIT" BonusMissionCount="2"/>)"},
               {"Achievements", R"(<Achievement ID="1" Type="MISSION_DAILY"/> <Achievement ID="2" Type="MISSION_DAILY"/>
@@ -48,8 +48,7 @@ TEST(Missions, RunOneADayAndWaitForMastery) {
                {1, State::DOING, 0, 0, "Refusal_MissionRuns"},
                {1, State::COMPLETED, 0, 0, "Refusal_MissionRuns"},
                {1, State::READY, 0, 4'000'000'000, "Refusal_MissionWait"},
-               {3, State::DOING, 1, 4'000'000'000, ""},
-               {3, State::READY, 0, 0, "Popup_Mission_Promote_Blocked_1"}};
+               {3, State::DOING, 1, 4'000'000'000, ""}};
   for (auto& [mission, otherDaily, mastery, waitsUntil, reason] : cases) {
     Someone me;
     for (int id : {1, 3}) me.goals[id].set_state(State::READY);

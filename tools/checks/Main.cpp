@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "checks/Badges.h"
-#include "checks/Calendar.h"
 #include "checks/Calls.h"
 #include "checks/Claims.h"
 #include "checks/CodeRules.h"
@@ -96,7 +95,6 @@ class Checker : public Component {
     CheckBadges(ofRows);
     CheckPlaces(ofRows);
     CheckWays(ofRows);
-    CheckCalendar(ofRows);
     const Rows rows(tables);
     for (const std::string& fault : ofRows) faults.push_back(rows.Locate(fault));
     for (const Source& table : tables) CheckElements(table, faults);

@@ -7,10 +7,10 @@
 #include <set>
 
 #include "checks/Exchanges.h"
+#include "checks/Ways.h"
 #include "data/GameData.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
-#include "rules/Goals.h"
 #include "rules/Items.h"
 #include "rules/Offers.h"
 

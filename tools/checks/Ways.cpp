@@ -5,8 +5,8 @@
 #include <algorithm>
 
 #include "core/Parse.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
-#include "rules/Goals.h"
 
 namespace {
 
@@ -21,10 +21,23 @@ bool HasGo(const ResourceAchievement& goal) {
   return goal.visible && !isHeadline && !hasRoom && std::ranges::find(kinds, goal.type) != std::end(kinds);
 }
 
-// Of a game of an event
-bool CountsPoints(const ResourceAchievement& goal) {
-  const ResourceItem* item = goal.ContainsTag(Tag::ACH_GOT_ITEM) ? ResourceItem::Get(goal.param1) : nullptr;
-  return !goal.eventPopup.empty() && item && item->ContainsTag(Tag::CLIENT_EVENT_POINT);
+// The hunting fields that a goal names by itself, its monster or its thing; none for what is done anywhere.
+std::vector<const ResourceMap*> FieldsOf(const ResourceAchievement& goal) {
+  const ResourceManager& tables = ResourceManager::Get();
+  const bool isFight = goal.ContainsTag(Tag::ACH_DEFEAT_MONSTER), isFind = goal.ContainsTag(Tag::ACH_GOT_ITEM);
+  auto counts = [&](const ResourceUnit* monster) {
+    return isFight ? goal.param1 == 0 || monster->id == goal.param1
+                   : std::ranges::find(monster->dropAddItems, goal.param1, &AddItem::id) != monster->dropAddItems.end();
+  };
+  std::vector<const ResourceMap*> fields;
+  if (!isFight && !isFind) return fields;
+  if (goal.param1 == 0 && goal.currentMapID == 0) return fields;
+  for (const ResourceMap* field : tables.GetMapsByType(MapType::DUNGEON)) {
+    auto isThere = [&](const ResourceUnit* monster) { return counts(monster) && LivesOn(*monster, *field); };
+    if (goal.currentMapID != 0 ? field->id == goal.currentMapID : std::ranges::any_of(tables.GetUnits(), isThere))
+      fields.push_back(field);
+  }
+  return fields;
 }
 
 void CheckWay(const ResourceAchievement& goal, const ResourceAchievement& done, Faults& faults) {
@@ -40,7 +53,7 @@ void CheckWay(const ResourceAchievement& goal, const ResourceAchievement& done, 
       faults.push_back(fmt::format("Achievement {} is done on a field, and its \"Go\" leads to {}", goal.id, way));
     return;
   }
-  if (way == travel) return;  // the game finds the field
+  if (way == travel) return;  // the player finds the field
   const int map = Utility::TryParse<int>(way.substr(travel.size() + 1)).value_or(0);
   if (!fields.empty() && std::ranges::find(fields, map, &ResourceMap::id) == fields.end())
     faults.push_back(fmt::format("Achievement {} leads to map {}, where {} cannot be done", goal.id, map, done.id));
@@ -48,12 +61,18 @@ void CheckWay(const ResourceAchievement& goal, const ResourceAchievement& done, 
 
 }  // namespace
 
+bool LivesOn(const ResourceUnit& monster, const ResourceMap& field) {
+  if (monster.id == field.bossID || monster.spawnMapID == field.id) return true;
+  for (int kind = 1; kind <= field.monsterID.Count(); kind++) {
+    if (field.monsterID.Get(kind) == monster.id) return true;
+  }
+  return false;
+}
+
 void CheckWays(Faults& faults) {
   for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievements()) {
     if (HasGo(*goal) && goal->targetPopup.empty())
       faults.push_back(fmt::format("Achievement {} has no \"Go\"", goal->id));
-    if (CountsPoints(*goal) && WayTo(*goal).empty())
-      faults.push_back(fmt::format("Achievement {} counts points of a game that names no screen", goal->id));
     if (goal->targetPopup.empty()) continue;
     CheckWay(*goal, *goal, faults);
     for (int id : goal->subIDs) {

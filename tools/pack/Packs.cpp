@@ -9,7 +9,6 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "core/Config.h"
 #include "core/Encoding.h"
 #include "engine/files/ContentPack.h"
 #include "pack/Pack.h"
@@ -65,11 +64,9 @@ void MakePacks(const std::string& content, const std::string& plan, const std::s
     auto& [name, files] = *std::next(packs.begin(), long(i));
     MakePack(name, files, folder, server);
   });
-  std::string state = std::to_string(CurrentBundleVersion::Fitting());
+  std::string state;
   for (auto& [name, files] : packs) state += ReadText(folder + "/" + serverFolder + name + ".json");
-  server.Make("veraveda_status.json", state, [] {
-    return fmt::format(R"({{"version": {}, "program": {}}})", std::time(nullptr), CurrentBundleVersion::Fitting());
-  });
+  server.Make("veraveda_status.json", state, [] { return fmt::format(R"({{"version": {}}})", std::time(nullptr)); });
   server.DeleteOthers();
 
   // What developers get who have switched on debug mode.

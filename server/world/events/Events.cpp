@@ -5,7 +5,6 @@
 #include "net/records/Parameters.h"
 #include "rules/Games.h"
 #include "rules/ItemParams.h"
-#include "rules/Seasons.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/Prepared.h"
@@ -13,6 +12,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
 #include "server/model/Scores.h"
+#include "server/model/Seasons.h"
 
 const ResourceItem& RunningEventOf(const ResourceItem& row) {
   const ResourceItem& event = RowOf(row.eventID);

@@ -1,4 +1,5 @@
 // The event board, attendance and invitations.
+#include "core/DateManager.h"
 #include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
@@ -9,7 +10,6 @@
 #include "net/records/Parameters.h"
 #include "rules/Attendance.h"
 #include "rules/Gifts.h"
-#include "rules/Seasons.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -116,8 +116,9 @@ bool IsUp(const Account& account, const ResourceItem& sheet) {
 
 // In its last week a banner says how long it stays.
 std::string TimeLeft(WorldPlayer& me, const ResourceItem& banner) {
-  const std::optional<DateTime> end = EndOf(banner, ServerDate());
-  const int64_t left = end ? std::chrono::ceil<std::chrono::days>(*end - ServerDate()).count() : INT_MAX;
+  if (!banner.untilAt) return "";
+  const DateTime end = Utility::NextOf(*banner.untilAt, ServerDate());
+  const int64_t left = std::chrono::ceil<std::chrono::days>(end - ServerDate()).count();
   return left > 7 ? "" : Utility::SFormat(WordsFor(me.account, left == 1 ? "DayLeft_F" : "DaysLeft_F"), left);
 }
 
@@ -153,7 +154,8 @@ network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotice
   std::ranges::stable_partition(rows, [](auto* row) { return row->untilAt.has_value(); });  // the season's come first
   for (const ResourceItem* row : rows) {
     const ResourceItem* sheet = ResourceItem::Get(row->currentItemID);  // that it leads to
-    if (IsUp(*row, ServerDate()) && (!sheet || IsUp(me.Me(), *sheet))) Describe(me, *row, *result.add_notices());
+    if (Utility::IsWithinDates(*row, ServerDate()) && (!sheet || IsUp(me.Me(), *sheet)))
+      Describe(me, *row, *result.add_notices());
   }
   GiveAutomaticDays(me);
   return result;

@@ -32,12 +32,6 @@ const Handlers handlers{Buy};
 
 }  // namespace
 
-void DemandShown(const Buying& purchase, int itemID, int64_t price) {
-  const BuyCashItem& request = purchase.request;
-  const bool isOther = request.shown_item_id() != itemID || request.shown_price() != price;
-  if (request.has_shown_item_id() && isOther) throw Refusal{StatusCode::NOT_BUYABLE, "Purchase_Changed"};
-}
-
 void BuyByTable(Buying& purchase) {
   PayForPurchase(purchase);
   DeliverPurchase(purchase);
@@ -50,7 +44,6 @@ void PayForPurchase(Buying& purchase) {
   const Price::Kind kind = PriceOf(offer).kind;
   if (!offer.buyable || offer.type == ItemType::RECIPE || kind == Price::STORE || kind == Price::NONE)
     throw Refusal{StatusCode::NOT_BUYABLE};
-  DemandShown(purchase, offer.id, PriceOf(offer).amount);
   ClaimOffer(purchase.me, offer, count);
   Pay(purchase.me, PriceOf(offer), count);
 }

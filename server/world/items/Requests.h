@@ -28,9 +28,6 @@ struct Using : AskedFor<network::UseCashItem> {
 
 struct Buying : AskedFor<network::BuyCashItem> {};
 
-// Refuses unless this is what the player has read: stalls are restocked and prices rise behind an open question.
-void DemandShown(const Buying& purchase, int itemID, int64_t price);
-
 void BuyByTable(Buying& purchase);       // the two steps
 void PayForPurchase(Buying& purchase);   // is it for sale, ClaimOffer, the price
 void DeliverPurchase(Buying& purchase);  // what it holds, or the chosen line of that; what lies in the bag as it is

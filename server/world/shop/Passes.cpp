@@ -101,7 +101,6 @@ void BuyStep(Buying& purchase) {
   auto next = std::ranges::find_if(MissionsOf(pass), [&](auto* one) { return !HasAchieved(purchase.me, one->id); });
   if (price < 1 || next == MissionsOf(pass).end() || !IsRunning(pass.startAt, pass.untilAt))
     throw Refusal{StatusCode::NOT_BUYABLE};
-  DemandShown(purchase, pass.id, price);
   Pay(purchase.me, ItemIDs::RUBY, price);
   AdvanceGoal(purchase.me, **next, TargetOf(**next));
   own.set_count(own.count() + 1);

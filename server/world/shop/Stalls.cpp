@@ -57,9 +57,7 @@ void BuySlot(Buying& purchase) {
   TItem& slot = RecordOf(purchase.me, purchase.row.id);
   if (StallItem(slot) == 0 || slot.exp() != 0 || purchase.request.cnt() != 1)
     throw Refusal{StatusCode::NOT_TODAY_ANYMORE};
-  const Price price = PriceOf(RowOf(StallItem(slot)), {StallPrice(slot), StallCashPrice(slot)});
-  DemandShown(purchase, StallItem(slot), price.amount);
-  Pay(purchase.me, price, 1);
+  Pay(purchase.me, PriceOf(RowOf(StallItem(slot)), {StallPrice(slot), StallCashPrice(slot)}), 1);
   slot.set_exp(1);
   purchase.Show(Give(purchase.me, StallItem(slot), StallCount(slot)));
 }

@@ -145,7 +145,6 @@ void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string&
     line.set_sender_emblem_id(sender->Player().public_().emblem_data_id());
     line.set_sender_grade(sender->Player().public_().mission_grade());
     line.set_sender_rank(PlaceOf(*sender, RankingIDs::RANK_HONOR));
-    line.set_sender_clan_name(sender->Player().public_().clan_name());
   }
   chat.set_last_message_id(line.id());
   chat.set_updated_at(line.created_at());

@@ -5,12 +5,12 @@
 #include "data/ResourceManager.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Parameters.h"
-#include "rules/Seasons.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"
 #include "server/model/Maps.h"
 #include "server/model/Periods.h"
+#include "server/model/Seasons.h"
 #include "server/model/Stakes.h"
 #include "server/world/items/Requests.h"
 

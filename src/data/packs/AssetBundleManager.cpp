@@ -84,9 +84,7 @@ Routine AssetBundleManager::FetchStatus() {
   float random = Utility::RandomRange(0.0f, 1.0f);  // past every cache
   auto request = SendWebRequest(nullptr, {.url = fmt::format("{}veraveda_status.json?t={}", originUrl, random)});
   co_await Until([request] { return request->Done(); });
-  const nlohmann::json status = ReadObject(request->Reply());
-  version = Number(status, "version");
-  fittingProgram = int(Number(status, "program"));
+  version = Number(ReadObject(request->Reply()), "version");
 }
 
 std::shared_ptr<WebTransfer> AssetBundleManager::AskAbout(const AssetBundleRef& bundle) const {

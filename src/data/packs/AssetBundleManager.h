@@ -65,9 +65,8 @@ class AssetBundleManager {
   void StopDownloads();  // what has come of them is removed
   Routine LoadAll(ProgressCallback onProgress);
 
-  int64_t Version() const { return version; }            // of the content; 0 until FetchStatus has found it
-  int FittingProgram() const { return fittingProgram; }  // see CurrentBundleVersion
-  uint64_t DownloadSize() const;                         // bytes that DownloadAll still has to bring
+  int64_t Version() const { return version; }  // of the content; 0 until FetchStatus has found it
+  uint64_t DownloadSize() const;               // bytes that DownloadAll still has to bring
 
   void Clear();  // unloads all packs; the next start downloads them again
 
@@ -84,5 +83,4 @@ class AssetBundleManager {
   std::string url, originUrl;
   std::vector<AssetBundleRef> bundles;  // the first one that has a file gives it
   int64_t version = 0;
-  int fittingProgram = 0;
 };

@@ -8,9 +8,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "rules/EquipmentGrowth.h"
-#include "rules/GearStats.h"
 #include "rules/Inheritance.h"
-#include "shell/BadgeSource.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/texts/GameTexts.h"
@@ -44,96 +42,12 @@ const TItem* GetWornInSlotOf(const ResourceItem& row) {
   return own && own->id() > 0 ? own.get() : &worn[slot];
 }
 
-namespace {
-
-GearGains MyGains() {
-  const Stats::Values& stats = MyPlayer::Get()->stats.rawData;
-  WeaponsInHand weapons;
-  for (const TItem& weapon : MyPlayer::Get()->Player()->game().equip_items()) {
-    if (ResourceItem::Get(weapon.data_id())) weapons.push_back(&weapon);
-  }
-  return {{stats.begin(), stats.end()}, std::move(weapons)};
-}
-
-float GainOf(const TItem& piece, const GearGains& mine) {
-  const ResourceItem* row = GetData(piece);
-  const int slot = row ? EquipSlot::GetSlot(int(row->type)) : -1;
-  if (slot < 0 || EquipSlot::IsSkinSlot(slot) || MyPlayer::Get()->stats.rawData[size_t(UnitStat::HP)] <= 0) return 0;
-  if (IsWorn(piece) || !IsValid(piece)) return 0;
-  return std::max(mine.Of(piece, GetWornInSlotOf(*row)), 0.0f);
-}
-
-}  // namespace
-
-float GainOf(const TItem& piece) { return GainOf(piece, MyGains()); }
-
-std::optional<int> FindBetterGear() {
-  const GearGains mine = MyGains();
-  std::optional<int> best;
-  float most = 1;
-  for (auto& [slot, piece] : MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT)) {
-    const float gain = GainOf(*piece, mine);
-    if (best ? gain > most : gain >= most) best = slot, most = gain;
-  }
-  return best;
-}
-
-namespace {
-
-bool HasBetterGear() { return FindBetterGear().has_value(); }
-
-using enum GameEventType;
-const BadgeSource betterGear("Inventory", {MY_PLAYER_ITEM_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED}, HasBetterGear);
-
-}  // namespace
-
 // --- Mending
 
 ItemList GetRepairMaterials() {
   return Only(MyPlayer::Get()->GetItemsByType(ItemType::MATERIAL), [](const TItem& item) {
     return GetData(item)->addDurability > 0 || GetData(item)->addDurabilityPercent > 0;
   });
-}
-
-namespace {
-
-// The large ones first, and none of which more than half would be lost.
-Repair PlanRepair(const ItemPtr& piece, const ItemList& materials, std::map<int, int64_t>& left) {
-  const ResourceItem& row = *GetData(*piece);
-  Repair repair{piece, {}, piece->option().durability()};
-  for (const ItemPtr& material : materials) {
-    const int64_t each = RepairPerUnit(*GetData(*material), row), missing = row.maxDurability - repair.durability;
-    const int64_t count = each > 0 ? std::min((missing + each / 2) / each, left[material->data_id()]) : 0;
-    if (count < 1) continue;
-    left[material->data_id()] -= count;
-    repair.materials.emplace_back(material->data_id(), int(count));
-    repair.durability = int(std::min<int64_t>(repair.durability + count * each, row.maxDurability));
-  }
-  return repair;
-}
-
-}  // namespace
-
-std::vector<Repair> PlanRepairs() {
-  ItemList worn, materials = GetRepairMaterials();
-  for (const TItem& one : GetWornClothes().equipments()) {
-    const ItemPtr& piece = MyPlayer::Get()->GetItem(one.id());
-    if (piece && GetData(*piece) && GetData(*piece)->maxDurability > 0) worn.push_back(piece);
-  }
-  // By whole percents: equal ones would change places with each blow.
-  std::ranges::stable_sort(worn, {}, [](const ItemPtr& piece) {
-    return 100 * piece->option().durability() / GetData(*piece)->maxDurability;
-  });
-  std::ranges::stable_sort(materials, std::greater(), [&](const ItemPtr& material) {
-    return worn.empty() ? 0 : RepairPerUnit(*GetData(*material), *GetData(*worn[0]));
-  });
-  std::map<int, int64_t> left;
-  for (const ItemPtr& material : materials) left[material->data_id()] = GetItemCount(*material);
-  std::vector<Repair> plan;
-  for (const ItemPtr& piece : worn) {
-    if (Repair repair = PlanRepair(piece, materials, left); !repair.materials.empty()) plan.push_back(repair);
-  }
-  return plan;
 }
 
 // --- Taking apart

@@ -1,6 +1,5 @@
 #pragma once
 // Wearing, mending, taking apart and handing down equipment, and the tamas in it.
-#include <optional>
 
 #include "shell/items/ItemOptions.h"
 #include "shell/items/ItemRules.h"
@@ -8,19 +7,9 @@
 // --- Wearing
 const network::TUnitClothes& GetWornClothes();               // as the field knows them
 const network::TItem* GetWornInSlotOf(const ResourceItem&);  // null when that place is empty
-// Of power, by putting it on; 0 for what is worn, cannot be worn or is over. Unknown, and so 0, until the stats are
-// there.
-float GainOf(const network::TItem& piece);
-std::optional<int> FindBetterGear();  // than what is worn, or for an empty place: in which slot of the bag the best is
 
 // --- Mending
 ItemList GetRepairMaterials();  // those that the player has had, in the order in which they came
-struct Repair {
-  ItemPtr piece;
-  std::vector<std::pair<int, int>> materials;  // of each its data id and how many
-  int durability = 0;                          // afterwards
-};
-std::vector<Repair> PlanRepairs();  // of all that is worn, the most worn first, as far as the materials go
 
 // --- Taking apart
 ENUM(DecomposeType, EQUIPMENT, TAMA)

@@ -71,15 +71,6 @@ bool HasBoardRewards(const ResourceItem& board) {
   return HasEventRewards(board.eventID >= 1 ? board.eventID : board.id);
 }
 
-bool HasRewardsBehind(const std::vector<std::string>& link) {
-  const std::string& screen = At(link, 0);
-  if (screen == "Popup_Board")
-    return std::ranges::any_of(GetOpenBoards(), [](auto* one) { return HasBoardRewards(*one); });
-  const ResourceItem* event = GetLinkedItem({link.begin() + 1, link.end()});
-  if (event && HasEventRewards(event->id)) return true;
-  return !screen.empty() && Me().GetCompletedEventPopupAchievementsExist(screen);
-}
-
 // --- Boards
 
 ItemRows GetOpenBoards() {

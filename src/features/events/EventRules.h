@@ -23,10 +23,9 @@ int GetProgress(const ResourceAchievement& goal);
 void SortClaimableFirst(GoalRows& goals);  // and rewarded ones last; the others keep their order
 bool IsAnyClaimable(const GoalRows& goals);
 
-// --- Rewards that wait. Whatever leads to them (the lobby's button, banners, tabs, buttons) asks the same.
+// --- Rewards that wait
 bool HasEventRewards(int eventID);  // on the event's screens: goals name it as theirs
 bool HasBoardRewards(const ResourceItem& board);
-bool HasRewardsBehind(const std::vector<std::string>& link);  // a screen and its arguments
 
 // --- Boards
 ItemRows GetOpenBoards();  // in the order of their tabs

@@ -64,7 +64,7 @@ class Popup_Inventory : public UIPopup {
   void RefreshTitle();
   void RefreshGear(const network::TUnitClothes& clothes);
   void RefreshAvatar(const network::TUnitClothes& clothes);
-  void OnShop() { OpenScreen(fmt::format("Popup_Shop:{}", GameData::Get().GetInt("BagSpaceOfferID", 0))); }
+  void OnShop() { OpenScreen("Popup_Shop"); }
   void OnAvatar() { OpenScreen("Popup_Closet"); }
   void OnClickAvatar() { avatarView->Poke(); }
 
@@ -81,7 +81,6 @@ class Popup_Inventory : public UIPopup {
   std::optional<int> oldTitleDataID;
   std::optional<std::tuple<int, int64_t, int, int64_t>> oldLook;  // avatar, gear, its level, its skin
   std::optional<std::set<int64_t>> oldEquipments;                 // in the quick slots
-  bool hasTurned = false;                                         // to a page that isn't drawn yet
 };
 REGISTER(Popup_Inventory)
 
@@ -94,10 +93,7 @@ void Popup_Inventory::Created() {
   }
   for (UITabBar* bar : {tab.Get(), equipments->tabEquipments.Get()})
     bar->SetTabEnableValidator(UITabBar::anyTab, this, [this] { return !blockHide && !equipments->IsDecomposing(); });
-  tab->onChanged.Set(this, [this] {
-    hasTurned = true;
-    Redraw();
-  });
+  tab->onChanged.Set(this, [this] { Redraw(); });
 }
 
 void Popup_Inventory::Activated() {
@@ -166,9 +162,6 @@ void Popup_Inventory::UpdateStats() {
 void Popup_Inventory::Refresh() {
   const MyPlayerUnit* unit = MyPlayerUnit::Get();
   if (!unit || !MyPlayer::Get()) return Hide();
-  const std::optional<int> betterGear = FindBetterGear();  // of which the tab's dot tells
-  if (std::exchange(hasTurned, false) && betterGear && tab->Selected() == TAB_EQUIPMENTS)
-    equipments->BringIntoView(*betterGear);
   RefreshExpanding();
   RefreshTab();
   if (!ShowsTamas() || !goods->RefreshGoods("Popup_Inventory_Tama")) goods->RefreshGoods("Popup_Inventory");
@@ -177,7 +170,6 @@ void Popup_Inventory::Refresh() {
   RefreshGear(unit->TUnit().clothes());
   RefreshAvatar(unit->TUnit().clothes());
   tab->GetTab(TAB_ITEMS)->SetBadges(HasNewItems());
-  tab->GetTab(TAB_EQUIPMENTS)->SetBadges(betterGear.has_value());
   tab->GetTab(TAB_CRAFT)->SetBadges(Tab_Inventory_Craft::HasNew());
 }
 

@@ -35,22 +35,16 @@ PetFoods FoodsForAuto() {
   return foods;
 }
 
-// Only its hunger comes back.
-std::string WhyNeverFeed(const TItem& pet, const ResourceItem& food) {
+std::string WhyNotFeed(const TItem& pet, const ResourceItem& food) {
   const bool binds = food.addPetCloseness > 0, fills = food.addPetFullness > 0, teaches = food.addPetEXP > 0;
   if (!Eats(*GetData(pet), food)) return "Tab_Pet_Info_FeedFailed_Not_AddEXPSourceItemID";
-  if (IsCombatPet(pet) && binds && !fills && !teaches) return "Tab_Pet_Info_FeedFailed_Combat";
-  if (fills || DoesGood(food, pet)) return "";
-  return teaches ? "Tab_Pet_Info_FeedFailed_MaxLevel" : "Tab_Pet_Info_FeedFailed_Closeness";
-}
-
-std::string WhyNotFeed(const TItem& pet, const ResourceItem& food) {
-  const std::string never = WhyNeverFeed(pet, food);
-  if (!never.empty()) return never;
   if (MyPlayer::Get()->GetItemCount(food.id) < 1) return std::to_string(StatusCode::NOT_ENOUGH_ITEM);
   if (IsDispatched(pet.id())) return "Tab_Pet_Info_FeedFailed_Dispatched";
+  if (IsCombatPet(pet) && binds && !fills && !teaches) return "Tab_Pet_Info_FeedFailed_Combat";
   if (DoesGood(food, pet)) return "";
-  return food.addPetEXP > 0 ? "Tab_Pet_Info_FeedFailed_MaxLevel" : "Tab_Pet_Info_FeedFailed_Fullness";
+  return teaches ? "Tab_Pet_Info_FeedFailed_MaxLevel"
+         : fills ? "Tab_Pet_Info_FeedFailed_Fullness"
+                 : "Tab_Pet_Info_FeedFailed_Closeness";
 }
 
 // --- Levels

@@ -11,9 +11,8 @@
 using PetFoods = std::vector<const ResourceItem*>;
 PetFoods FoodsByHand();   // what the player has most of comes first
 PetFoods FoodsForAuto();  // those that fill, the plainest first
-// The key of the text that says so; "" when it may be fed, or ever could be.
+// The key of the text that says so; "" when it may be fed.
 std::string WhyNotFeed(const network::TItem& pet, const ResourceItem& food);
-std::string WhyNeverFeed(const network::TItem& pet, const ResourceItem& food);
 
 // --- Levels
 

@@ -3,25 +3,13 @@
 #include "engine/figures/Particles.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"
-#include "features/shop/offers/OfferRules.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "prefs/GameSettings.h"
 #include "prefs/PetAutoFeedType.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
-#include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
-
-namespace {
-
-// Where more of it is sold; null while some is left
-const ResourceItem* FindOfferOfMissing(const ResourceItem* food) {
-  const bool isOut = food && MyPlayer::Get()->GetItemCount(food->id) < 1;
-  return isOut ? FindOfferOf(*food, Tag::CONSUMABLE_SHOP) : nullptr;
-}
-
-}  // namespace
 
 class Popup_Pet_Feed : public UIPopup {
   FIELDS(UIPopup, tabMain, cellMain, condition, fxFeed, txtAutoSettings, toggleAutoSettings, sliderAutoSettings,
@@ -97,9 +85,7 @@ void Popup_Pet_Feed::RefreshByHand() {
   ShowFoods(*tableFeed, foods, selectedPotionDataID, [this](int dataID) { selectedPotionDataID = dataID; });
   const ResourceItem* food = ResourceItem::Get(selectedPotionDataID);
   const network::TItem& pet = *FindPet(selectedID);
-  const bool isOut = FindOfferOfMissing(food);
-  const std::string whyNot = !food ? "" : isOut ? WhyNeverFeed(pet, *food) : WhyNotFeed(pet, *food);
-  btFeed->node->Find<Label>("Label")->SetText(isOut && whyNot.empty() ? "Popup_Pet_Feed_ToShop" : "Tab_Pet_Info_Feed");
+  const std::string whyNot = food ? WhyNotFeed(pet, *food) : "";
   btFeed->GetInteractor()
       .Update(std::ranges::count(foods, selectedPotionDataID, &ResourceItem::id) > 0, "Popup_Pet_Feed_ChooseFood")
       .Update(whyNot.empty(), whyNot)
@@ -115,8 +101,6 @@ void Popup_Pet_Feed::OnFeed() {
   const ItemPtr pet = FindPet(selectedID);
   const ResourceItem* food = ResourceItem::Get(selectedPotionDataID);
   if (!pet || !food) return;
-  if (const ResourceItem* offer = FindOfferOfMissing(food))
-    return void(OpenScreen("Popup_Shop:" + std::to_string(offer->id)));
   Use(this, {.dataID = food->id, .targetID = pet->id()});
   PlayFX("ui_dagger_up");
   fxFeed->Restart();

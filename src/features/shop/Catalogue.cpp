@@ -18,25 +18,15 @@ const MyPlayer& Me() { return *MyPlayer::Get(); }
 
 bool IsOnOffer(const ResourceItem& page) { return page.group > 0 && IsOnSale(page); }
 
-bool HasNewsOnAnyPage() {
-  return MyPlayer::Get() && std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP),
-                                                [](auto* page) { return IsOnOffer(*page) && HasNews(*page); });
-}
-
-using enum GameEventType;
-const BadgeSource news("Shop", {MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MAP_LOADED}, HasNewsOnAnyPage);
-
-// What has a highest level comes in a size for each part of the road.
-bool IsForAnotherLevel(const ResourceItem& offer) {
-  const bool isSized = offer.maxLevel < INT_MAX && !IsKeptAsItIs(offer);
-  return isSized && (Me().Level() < offer.minLevel || Me().Level() > offer.maxLevel);
-}
+const BadgeSource freeProduct("Shop", {GameEventType::MY_PLAYER_ITEM_UPDATED}, IsFreeProduct);
+const BadgeSource freeBuff("Shop", {GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MAP_LOADED},
+                           [] { return IsFreeBuff(); });
 
 bool IsListed(const ResourceItem& offer) {
   if (IsRandomSlot(offer)) return true;
   if (offer.id == ItemIDs::DAILY_PACKAGE && PackageOfToday(*Me().GetOrCreateItem(offer.id)) == 0) return false;
   if (offer.achievementIDs.size() == 1 && Me().IsAchievementGotReward(offer.achievementID)) return false;
-  return IsOnSale(offer) && !IsForAnotherLevel(offer) && (offer.chainID < 1 || offer.chainID == selectedChainID.Get());
+  return IsOnSale(offer) && (offer.chainID < 1 || offer.chainID == selectedChainID.Get());
 }
 
 // What is sold out goes to the end, or away.

@@ -190,7 +190,6 @@ void Popup_Shop::Initialize(Search search, int param1) {
 // Experience, which comes all the time while the player hunts, changes nothing here.
 void Popup_Shop::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && event.args[0].Number() != ItemIDs::LEVEL_POINT) Redraw();
-  if (event.type == GameEventType::MY_PLAYER_LEVEL_UP) dayOfWeek = -1;  // each level has offers of its own
 }
 
 void Popup_Shop::LateUpdate() {

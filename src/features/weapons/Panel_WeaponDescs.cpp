@@ -4,7 +4,6 @@
 #include "features/weapons/WeaponPanels.h"
 #include "items/ValueTexts.h"
 #include "net/messages/items.pb.h"
-#include "rules/WeaponUse.h"
 #include "units/MyPlayerUnit.h"
 
 REGISTER(Panel_WeaponDescs)
@@ -70,11 +69,7 @@ void Panel_WeaponDescs::SetDescs() {
   auto add = [&](const auto& groups) {
     for (const DescGroup& group : groups) lines.push_back(Describe(group, {GetDisplayLevel(*weapon), row.maxLevel}));
   };
-  if (page == Page::Default) {
-    const WeaponUse use = UseOf(*weapon);
-    lines.push_back(use.isThrown ? L("Popup_WeaponInfo_Thrown") : L("Popup_WeaponInfo_Mana", use.mana));
-    toggleAwaken3Desc->Value() ? add(row.ultimateShurikenDescGroups) : add(row.descGroups);
-  }
+  if (page == Page::Default) toggleAwaken3Desc->Value() ? add(row.ultimateShurikenDescGroups) : add(row.descGroups);
   tableDefaultDesc->Initialize(lines,
                                [](const std::string& line, Node& cell) { cell.Find<Label>("Text")->SetText(line); });
   txtDesc->SetText(TextOf(page));

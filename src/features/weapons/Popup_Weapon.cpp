@@ -8,8 +8,6 @@
 #include "items/cells/Cell_Card.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
-#include "rules/Power.h"
-#include "rules/WeaponUse.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -35,7 +33,6 @@ class Popup_Weapon : public WeaponScreen {
   void Hide() override;
 
  private:
-  void ShowNextStep();
   void SetEquipItems();
   void SetCells();
   void SetCells2();
@@ -70,9 +67,6 @@ class Popup_Weapon : public WeaponScreen {
   ItemPtr selectCard;                              // that is to be equipped
   size_t slot = 0;
   bool isComparing = false;  // from the first comparison on
-
-  const ResourceItem* hinted = nullptr;  // its next level can be paid
-  bool mayPromote = false;
 };
 REGISTER(Popup_Weapon)
 
@@ -115,25 +109,6 @@ ItemPtr WeaponIn(size_t slot) {
 
 int DataIDOf(const ItemPtr& item) { return item->data_id(); }
 
-std::vector<float> MyStats() {
-  const Stats::Values& values = MyPlayer::Get()->stats.rawData;
-  return {values.begin(), values.end()};
-}
-
-// The one in which it adds most to what all five deal. Of equal ones it leaves the first button alone.
-size_t BestSlotFor(const TItem& weapon) {
-  const std::vector<float> stats = MyStats();
-  auto powerIn = [&](size_t slot) {
-    WeaponsInHand weapons{&weapon};
-    for (size_t other = 0; other < size_t(weaponSlotCount); other++) {
-      const ItemPtr held = WeaponIn(other);
-      if (other != slot && held && held->data_id() != weapon.data_id()) weapons.push_back(held.get());
-    }
-    return PowerOf(stats, weapons);
-  };
-  return std::ranges::max(std::views::iota(size_t(0), size_t(weaponSlotCount)) | std::views::reverse, {}, powerIn);
-}
-
 }  // namespace
 
 void Popup_Weapon::Created() {
@@ -158,7 +133,7 @@ void Popup_Weapon::HandleEvent(const GameEvent& event) {
   ItemPtr weapon = event.type == GameEventType::TAB_ITEMS_EQUIP_CARD ? event.args[0].Share<TItem>() : nullptr;
   if (!weapon) return;
   selectCard = weapon;
-  SelectSlot(BestSlotFor(*weapon));
+  SelectSlot(0);
 }
 
 void Popup_Weapon::Hide() {
@@ -175,7 +150,6 @@ void Popup_Weapon::Refresh() {
   txtTitle->SetText(isPicking ? "Popup_Weapon_Pick" : "Popup_Weapon");
   SetEquipItems();
   goBrowsing->SetActive(!isComparing);
-  ShowNextStep();
   goBrowsingFoot->SetActive(!isComparing && canSpend);
   panelSetCardGuide->SetActive(isComparing);
   goEquipFoot->SetActive(isComparing);
@@ -186,15 +160,6 @@ void Popup_Weapon::Refresh() {
   btAutoDecompose->node->SetActive(MyPlayer::Get()->IsNormalWeaponMaster());
   panelWeaponMaster->SetActive(isFirstTab && !isComparing && !isPicking && !weaponMasters.empty());
   isFirstTab ? SetCells() : SetCells2();
-}
-
-// Until common weapons are mastered, nothing can be promoted; till then the button leads to the next level.
-void Popup_Weapon::ShowNextStep() {
-  const ItemPtr& master = MyPlayer::Get()->GetItemByDataID(normalWeaponMasterID);
-  mayPromote = !master || master->level() > 0;
-  hinted = IsInGym() || onSelect.IsHeard() ? nullptr : FindReadyForLevel();
-  btAutoUpgrade->node->Find<Label>("Label")->SetText(mayPromote || !hinted ? "Popup_WeaponAutoUpgrade"
-                                                                           : "Popup_WeaponInfo_LevelUp");
 }
 
 void Popup_Weapon::SetEquipItems() {
@@ -208,7 +173,8 @@ void Popup_Weapon::SetEquipItems() {
 
 void Popup_Weapon::SetCells() {
   auto rows = GetVisibleWeapons(0, awakenGrade - 1);
-  itemsTable->Initialize(this, int(rows.size()), [this, rows](int index, Cell_Card& card) {
+  const ResourceItem* hinted = IsInGym() ? nullptr : FindReadyForLevel();
+  itemsTable->Initialize(this, int(rows.size()), [this, rows, hinted](int index, Cell_Card& card) {
     SetCard(card, *At(rows, index));
     card.node->Find("TouchAssistant")->SetActive(At(rows, index) == hinted);
   });
@@ -263,12 +229,11 @@ void Popup_Weapon::OnPresets() {
 }
 
 void Popup_Weapon::OnShowAutoUpgrade() {
-  if (mayPromote)
-    ShowPopup("Popup_WeaponAutoUpgrade");
-  else if (hinted)
-    ShowWeaponInfo(hinted->id);
-  else
+  const ItemPtr& master = MyPlayer::Get()->GetItemByDataID(normalWeaponMasterID);
+  if (master && master->level() < 1)
     GameManager::Get().ShowAlert(L("Popup_Weapon_AlertNormalShurikenMaster"));
+  else
+    ShowPopup("Popup_WeaponAutoUpgrade");
 }
 
 // --- Equipping
@@ -306,11 +271,6 @@ int64_t PercentOf(const TItem& weapon, ConditionValue<float> ResourceSkill::* ki
   return skill ? std::max(Saturate<int>((skill->*kind).Get(weapon.level())), 0) : 0;
 }
 
-std::string UseText(const TItem& weapon) {
-  const WeaponUse use = UseOf(weapon);
-  return L(use.mana > 0 ? "Popup_Weapon_Mana" : "Popup_Weapon_Free", Utility::SFormat("{0:0.#}", use.pause), use.mana);
-}
-
 std::string Compared(double before, double after, const std::string& text) {
   before = std::trunc(before), after = std::trunc(after);
   return Utility::SFormat("<color={0}>{1}</color>",
@@ -333,21 +293,13 @@ void ShowRows(GameObjectGenerator& table, const std::vector<InfoRow>& rows) {
 
 void Popup_Weapon::SetChangeInfo(float oldPower, float newPower) {
   const ItemPtr old = WeaponIn(slot);
-  const std::vector<float> stats = MyStats();
-  const float oldDamage = old ? DealtInAMinute(stats, {old.get()}) : 0,
-              newDamage = DealtInAMinute(stats, {selectCard.get()});
   std::vector<InfoRow> before{{"Popup_Stats_Power", AmountText(oldPower)}};
   std::vector<InfoRow> after{{"Popup_Stats_Power", old ? Compared(oldPower, newPower, AmountText(newPower)) : "???"}};
-  before.emplace_back("Popup_Weapon_InAMinute", AmountText(oldDamage));
-  after.emplace_back("Popup_Weapon_InAMinute", Compared(oldDamage, newDamage, AmountText(newDamage)));
-  // What one hit does says nothing of two weapons that are used differently: no colour.
   for (auto [key, kind] : damageKinds) {
-    const int64_t now = old ? PercentOf(*old, kind) : 0, then = PercentOf(*selectCard, kind);
+    const int64_t then = PercentOf(*selectCard, kind), now = old ? PercentOf(*old, kind) : then;
     if (now > 0) before.emplace_back(key, AmountText(now) + "%");
-    if (then > 0) after.emplace_back(key, AmountText(then) + "%");
+    if (then > 0) after.emplace_back(key, Compared(double(now), double(then), AmountText(then) + "%"));
   }
-  if (old) before.emplace_back("Popup_Weapon_Use", UseText(*old));
-  after.emplace_back("Popup_Weapon_Use", UseText(*selectCard));
   oldCardCell->Refresh(old, false);
   selectCardCell->Refresh(selectCard, false);
   panelSetCardGuide->Find<Label>("OldName")->SetText(old ? GetData(*old)->name : L("Popup_Weapon_EmptySlot"));

@@ -16,11 +16,9 @@
 #include "net/AchIDs.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
-#include "rules/Missions.h"
 #include "shell/InTurn.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
-#include "ui/OpenScreen.h"
 #include "ui/texts/GameTexts.h"
 
 using network::TItem;
@@ -253,11 +251,8 @@ void Popup_WeaponInfo::LevelUp() {
   network::LevelUpItem request;
   request.set_item_data_id(row->id);
   request.set_cnt(1);
-  const ResourceItem* mastery = MasteryOf(row->grade);
-  auto isMaster = [mastery] { return mastery && MyPlayer::Get()->GetOrCreateItem(mastery->id)->level() > 0; };
-  auto done = [this, isMaster, wasMaster = isMaster(), mastery](auto&) {
+  auto done = [this](auto&) {
     MyPlayer& me = *MyPlayer::Get();
-    if (isMaster() && !wasMaster) OpenScreen("Popup_ProudMoment:MASTERY:" + std::to_string(mastery->id));
     const ItemPtr raised = me.GetOrCreateItem(row->id);
     PlayFX("ui_dagger_up");
     ShowInField();

@@ -24,6 +24,9 @@ static void SignIn() {
   TapOn("Popup_Policy/Privacy");
   TakePicture("terms");
   TapOn("Popup_Policy/Confirm");
+  Sees("Popup_SelectEdgeServer");
+  TakePicture("server");
+  TapOn("Popup_SelectEdgeServer/Words");
 }
 
 static void ChooseCharacter() {
@@ -34,8 +37,6 @@ static void ChooseCharacter() {
   TypeInto("Popup_Input/Input", "Cinder");
   TakePicture("name");
   TapOn("Popup_Input/OK");
-  TakePicture("is-that-you");
-  TapOn("Popup_Alert/Yes");
   SeesNoMore("Popup_SelectCharacter");
   ArrivesIn(5001);
   SkipTutorial();

@@ -113,6 +113,7 @@ ROAD(Bag, .as = "beginner") {
   TapOn("Hud/~Bag");
   TapOn("Popup_Inventory/Space/Button");
   TakePicture("more-room");
+  OpenLink("Popup_Shop:1500041");
   TapOn("Offer~10 Item Slots");
   TapOn("Popup_BuyItem/OK");
   WaitFor("a larger bag", [&] { return SlotsOfPage(InventoryType::ITEM) == slots + 10; });

@@ -210,7 +210,7 @@ ROAD(ClanLantern, .as = "veteran+clanMaster") {
   AdvanceClan(MyAccount(), cellar, 3);
   GoTo(hallOfLamps);
   TakePicture("waiting", 1);
-  TapOn("Panel_ModeManagerCommon/Invite");
+  OpenLink("Popup_PartyInvite");
   Sees("Popup_PartyInvite");
   CloseScreens();
   TapOn("Panel_ModeManagerCommon/StartGame");

@@ -18,7 +18,7 @@ namespace {
 constexpr int clansCave = 2700012;
 
 void Invite(Company& other) {
-  TapOn("Panel_ModeManagerCommon/Invite");
+  OpenLink("Popup_PartyInvite");
   TapOn("Cell~" + other.account.Player().public_().name());
   TakePicture("invite");
   TapOn("Popup_PartyInvite/Invite");

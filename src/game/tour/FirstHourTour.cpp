@@ -51,11 +51,8 @@ void CollectChapter() {
   CloseScreens();
 }
 
-// By the list of quests, to where this one is done
-void FollowQuest(const std::string& quest) {
-  TapOn("Hud/QuestPanel");
-  GoAlong();
-  TapOn("Steps/Step~" + quest + "/Go");
+void Visit(const std::string& screen) {
+  OpenLink(screen);
   GoAlong();
 }
 
@@ -66,12 +63,26 @@ ItemPtr FindPieceToWear() {
   return {};
 }
 
-void FirstHunt() {
-  TapOn("Steps/Step~Bring oil/Go");
+// The event board comes by itself, and then the gifts for coming today.
+void TakeFirstGifts() {
+  Sees("Popup_Event");
   GoAlong();
+  PressBack();
+  const std::string goods = "Popup_GotItems_Simple/OK";  // the last sheet gives by itself
+  for (const std::string& next : {std::string("Popup_Attendance_7Days/OK"), goods, std::string("Popup_Attendance/OK"),
+                                  goods, goods, std::string("Popup_EventAttendance/OK")}) {
+    Sees(next);
+    TakePicture("gift");
+    TapOn(next);
+  }
+}
+
+void FirstHunt() {
+  Visit("Popup_QuickMove:" + std::to_string(reedBank));
   TakePicture("travel");
   TapOn("Popup_QuickMove/QuickPlay");
   ArrivesIn(reedBank);
+  TakeFirstGifts();
   TapOn("Popup_Dialog2/Next");
   TapOn("Hud/Menu");
   TakePicture("menu");
@@ -108,7 +119,7 @@ void WearWhatDropped() {
 }
 
 void BuyStats() {
-  FollowQuest("Raise Steady hand");
+  Visit("Popup_Stats:0");
   TakePicture("growth");
   while (!HasAchieved(MyAccount(), steadyHand)) TapOn("Popup_Stats_Cell~Steady hand/Upgrade");
   TakePicture("stronger");
@@ -116,14 +127,14 @@ void BuyStats() {
 }
 
 void DoMission() {
-  FollowQuest("Earn 60 mission experience");
+  Visit("Popup_Mission");
   TakePicture("mission");
   TapOn("Popup_Mission/Accept");
   TapOn("Popup_Mission/Go");
   GoAlong();
   for (int i = 0; i < 3; i++) TapOn("Popup_Stats_Cell~Hot soup/Upgrade");
   CloseScreens();
-  FollowQuest("Earn 60 mission experience");
+  Visit("Popup_Mission");
   TakePicture("mission-done");
   TapOn("Popup_Mission/Complete");
   GoAlong();
@@ -185,9 +196,18 @@ void DrawTen() {
 
 void TakeInkBrush() {
   constexpr int inkBrush = 1700031, betterWeapon = 3000034;
-  FollowQuest("Carry a better weapon");
+  Visit("Popup_Weapon");
   TapOn("Cards/WeaponCard#8");
   TapOn("Popup_WeaponInfo/Wield");
+  auto power = [](const std::string& side) {
+    const std::string text = TextOf(side + "InfoTable/Value");
+    return std::stoi(text.substr(text.find('>') + 1));  // behind its colour
+  };
+  for (int slot = 0; slot < 5; slot++) {
+    TapOn("InHand/Slot" + std::to_string(slot));
+    Pass(1);
+    if (power("Equip") > power("Old")) break;
+  }
   TakePicture("brush");
   TapOn("EquipFoot/Equip");
   const auto& weapons = MyAccount().Player().game().equip_items();
@@ -198,7 +218,7 @@ void TakeInkBrush() {
 }
 
 void UseGuide() {
-  FollowQuest("Collect a Guide reward");
+  Visit("Popup_ContentsGuide");
   TapOn("Goals/Complete");
   GoAlong();
   TakePicture("guide");
@@ -221,19 +241,6 @@ void WinFirstRaid() {
   ArrivesIn(townMapID);
   TakePicture("after-raid");
   GoAlong();
-  CloseScreens();
-}
-
-// The event board comes by itself, and then the gifts for coming today.
-void TakeFirstGifts() {
-  Sees("Popup_Event");
-  GoAlong();
-  PressBack();
-  for (std::string sheet : {"Popup_Attendance_7Days", "Popup_Attendance", "Popup_EventAttendance"}) {
-    Sees(sheet);
-    TakePicture("gift");
-    GoAlong({sheet + "/OK", "Popup_GotItems_Simple/OK"});
-  }
   CloseScreens();
 }
 
@@ -264,7 +271,6 @@ ROAD(FirstHour, .as = "new") {
   Draw();
   TakeInkBrush();
   WinFirstRaid();
-  TakeFirstGifts();
   constexpr int tickets = 3;  // a day; it is a real fight, and may be lost
   for (int tries = 1; !HasAchieved(MyAccount(), kilnLord) && tries < tickets; tries++) WinFirstRaid();
   Expect(HasAchieved(MyAccount(), kilnLord), "that the first raid can be won in a day");

@@ -130,11 +130,6 @@ ROAD(Gear, .as = smith) {
   }
   AwaitNews();
   TakePicture("signs-of-wear");
-  TapOn("Hud/DurabilityPanel");
-  TakePicture("repair-all");
-  TapOn("Popup_RepairWorn/Repair");
-  SeesNoMore("Popup_RepairWorn");
-  SeesNoMore("Hud/DurabilityPanel");
 
   Open("Popup_UpgradeEquipment", gauntlets);
   TakePicture("anvil");

@@ -20,7 +20,6 @@
 #include "rules/Games.h"
 #include "rules/ItemParams.h"
 #include "rules/PetNumbers.h"
-#include "rules/Seasons.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Prepared.h"
@@ -28,6 +27,7 @@
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "server/model/Scores.h"
+#include "server/model/Seasons.h"
 #include "shell/player/MyPlayer.h"
 #include "world/Room.h"
 

@@ -79,7 +79,7 @@ ROAD(Raid) {
 
   Company mina("Mina", "veteran");
   mina.GoTo(stormDrummer);
-  Sees("Panel_ModeManagerCommon/RoomState~2");
+  Pass(1);
   TakePicture("waiting");
   TapOn("Panel_ModeManagerCommon/StartGame");
   WaitForState(RoomState::PLAYING);

@@ -18,7 +18,6 @@ void NameCharacter() {
   TapOn("Popup_SelectCharacter/OK");
   TypeInto("Popup_Input/Input", "Wick");
   TapOn("Popup_Input/OK");
-  TapOn("Popup_Alert/Yes");
   ArrivesIn(tutorialMap);
 }
 
@@ -42,7 +41,6 @@ void WatchArrival(bool takesPictures) {
 
 void SkipTutorial() {
   TapOn("Tutorial/Skip");
-  TapOn("Popup_Alert/Yes");
   WatchArrival();
 }
 
@@ -194,10 +192,7 @@ ROAD(ClanGuide, .as = "veteran+clanMaster") {
   RestartGoal(MyAccount(), *ResourceAchievement::Get(clanMemberMark));
   WaitFor("the goal anew", [] { return !MyPlayer::Get()->IsAchievementCompletedOrGotReward(clanMemberMark); });
   OpenLink("Popup_Clan");
-  Sees("Popup_Guide_Mask");
-  TakePicture("check-in");
-  TapOn("Popup_Guide_Mask/Target");
-  TapOn("Popup_ClanAttendance/OK");
+  HearGuide("check-in");
   HearGuide("dungeons");
   Expect(HasAchieved(MyAccount(), clanMemberMark), "its mark");
 }

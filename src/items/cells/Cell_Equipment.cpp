@@ -70,11 +70,6 @@ void Cell_Equipment::RefreshDurability(int originalDurability, int addedDurabili
   durabilityText->SetText(GetDurabilityText(originalDurability, addedDurability, max, includeDetailDurability));
 }
 
-void Cell_Equipment::ShowGain(float power) {
-  goGain->SetActive(power >= 1);
-  txtGain->SetText("+" + AmountText(power));
-}
-
 void Cell_Equipment::DrawTama() {
   panelTama->SetActive(HasEnabledTamaSlot(*titem));
   auto& tamas = titem->option().tamas();

@@ -16,11 +16,9 @@
 
 class Cell_Equipment : public Cell_Item {
   FIELDS(Cell_Item, imgLabelGrade, goUntilAt, timeLeftUntilAt, panelDurability, durabilitySlider, durabilityText,
-         goCrashed, btInfo, includeDetailDurability, panelHasNotDurability, panelTama, imgTama, starGroup, goGain,
-         txtGain)
+         goCrashed, btInfo, includeDetailDurability, panelHasNotDurability, panelTama, imgTama, starGroup)
  public:
   void RefreshDurability(int originalDurability, int addedDurability);
-  void ShowGain(float power);  // that putting it on would bring; a mark like those of Cell_Item
 
  protected:
   void DrawKind() override;
@@ -32,10 +30,10 @@ class Cell_Equipment : public Cell_Item {
   void DrawTama();
 
   Maybe<Image> imgLabelGrade, imgTama;
-  Maybe<Node> goUntilAt, panelDurability, goCrashed, panelHasNotDurability, panelTama, goGain;
+  Maybe<Node> goUntilAt, panelDurability, goCrashed, panelHasNotDurability, panelTama;
   Maybe<TextTimeLeft> timeLeftUntilAt;
   Maybe<Slider> durabilitySlider;
-  Maybe<Label> durabilityText, txtGain;
+  Maybe<Label> durabilityText;
   Maybe<Button> btInfo;
   Maybe<StarRow> starGroup;
   bool includeDetailDurability = false;

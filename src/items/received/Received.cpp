@@ -6,12 +6,11 @@
 #include "items/received/ReceivedScreen.h"
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemScreens.h"
-#include "world/OnceInField.h"
 
 namespace {
 
 void ShowForLowerFolders(const GotItems& got) {
-  ReceivedOptions options{.source = got.itemID, .title = got.title, .desc = got.body, .isRoutine = got.isRoutine};
+  ReceivedOptions options{.source = got.itemID, .title = got.title, .desc = got.body};
   if (got.closed) options.closed = {nullptr, got.closed};
   ShowReceived(got.items, std::move(options));
 }
@@ -58,21 +57,8 @@ Ref<UIPopup> ShowReceived(ItemList items, ReceivedOptions options) {
 void ReceivedScreen::Initialize(ReceivedItems given, ReceivedOptions how) {
   items = std::move(given);
   options = std::move(how);
-  wasSeen = false;
-  onHide.Add(this, [this] { wasSeen = true; });
   if (options.closed) onHide.Add(this, [this] { options.closed(); });
   Present();
-}
-
-// Whoever waited for its end has gone with the field.
-void ReceivedScreen::Destroyed() {
-  UIPopup::Destroyed();
-  if (wasSeen || items.empty()) return;
-  options.closed = {};
-  OnceBackInField([items = items, options = options] {
-    if (auto* again = PopupHost::Get().ShowPopup(ScreenOf(options.form))->node->Get<ReceivedScreen>())
-      again->Initialize(items, options);
-  });
 }
 
 void ReceivedScreen::Resized() {

@@ -28,7 +28,6 @@ struct ReceivedOptions {
   OwnedCall<> closed;       // once; at once when there is nothing to show
 
   // --- List
-  bool isRoutine = false;     // goes by itself when it holds nothing but plain goods
   std::vector<bool> bonus;    // which of the items are marked so
   bool cleanAddItems = true;  // sorts them and folds large currencies; false keeps their order
   // --- Box: closed and open, where the source has no pictures of its own

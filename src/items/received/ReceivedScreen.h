@@ -15,7 +15,6 @@ class ReceivedScreen : public UIPopup {
  public:
   void Initialize(ReceivedItems items, ReceivedOptions options);
   void Resized() override;
-  void Destroyed() override;
 
  protected:
   virtual void Present() = 0;
@@ -26,6 +25,5 @@ class ReceivedScreen : public UIPopup {
   ReceivedOptions options;
 
  private:
-  bool wasSeen = false;  // and closed
   bool wasOnItsSide = LiesOnItsSide();
 };

@@ -123,12 +123,10 @@ bool IsDamageMap(const ResourceMap* map) {
 
 std::string RoleIn(const network::TRoom& room, const network::TPlayer& player) {
   const bool isLoading = std::ranges::count(Room::Get()->loadingPlayers, player.id()) > 0;
-  const bool isReading = room.state() < RoomState::WILL_ENDED && player.game().end_game_state() != 0;
-  std::string_view role = isReading                                ? "Reading"
-                          : player.id() == room.master_player_id() ? "RoomMaster"
-                          : isLoading                              ? "Loading"
-                          : room.state() == RoomState::PLAYING     ? "Playing"
-                                                                   : "Idle";
+  std::string_view role = player.id() == room.master_player_id() ? "RoomMaster"
+                          : isLoading                            ? "Loading"
+                          : room.state() == RoomState::PLAYING   ? "Playing"
+                                                                 : "Idle";
   return L(fmt::format("Panel_BulletinBoard_Damages_State_{}", role));
 }
 

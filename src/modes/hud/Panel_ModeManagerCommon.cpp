@@ -2,7 +2,6 @@
 
 #include "data/MapType.h"
 #include "net/messages/rooms.pb.h"
-#include "net/records/Rooms.h"
 #include "rules/RoomKinds.h"
 #include "shell/Ask.h"
 
@@ -30,21 +29,12 @@ void Panel_ModeManagerCommon::RefreshButtons() {
   objTogglePublicRoom->SetActive(mayStart && !resMap->ContainsTag(Tag::NOT_PRIVATE));
   objTogglePublicRoomOn->SetActive(!TRoom().is_private());
   btTogglePublicRoom->SetInteractable(!IsAsking(this));
-  btInvite->node->SetActive(mayStart && PlacesTaken(TRoom()) < TRoom().max_players());
   btStartGame->node->SetActive(mayStart);
   btExit->node->SetActive(isWaiting || (resMap->showExit && state == RoomState::PLAYING));
   txtRoomState->node->SetActive(isWaiting);
-  txtRoomState->SetText(resMap->maxPlayers > 1 ? GetRoomStateText() + ": " + WhoIsHere() : GetRoomStateText());
+  txtRoomState->SetText(GetRoomStateText());
   for (Ref<Node>& part : objRoomStatePlayings) part->SetActive(state == RoomState::PLAYING);
   ShowCountdown(*timer);
-}
-
-// Who still reads the last result is not in the next game.
-std::string Panel_ModeManagerCommon::WhoIsHere() const {
-  auto reads = [](const network::TPlayer& player) { return player.game().end_game_state() != 0; };
-  const auto readers = std::ranges::count_if(TRoom().players(), reads);
-  return readers > 0 ? L("Room_Reading_F", readers, TRoom().players_size())
-                     : L("Room_Here_F", TRoom().players_size(), resMap->maxPlayers);
 }
 
 void Panel_ModeManagerCommon::RefreshModeVariables() {

@@ -5,7 +5,7 @@
 
 class Panel_ModeManagerCommon : public ModeManagerBase {
   FIELDS(ModeManagerBase, objRoomStatePlayings, timer, objScore, txtScore, objRespawn, txtRespawn, objTogglePublicRoom,
-         btTogglePublicRoom, objTogglePublicRoomOn, btInvite, btStartGame, txtRoomState)
+         btTogglePublicRoom, objTogglePublicRoomOn, btStartGame, txtRoomState)
  public:
   void Refresh() override;
 
@@ -14,11 +14,10 @@ class Panel_ModeManagerCommon : public ModeManagerBase {
   void Initialize() override { WarnInTime(*timer, Warning::Last17Percent); }
   virtual void RefreshButtons();
   virtual void RefreshModeVariables();
-  std::string WhoIsHere() const;
 
   std::vector<Ref<Node>> objRoomStatePlayings;  // shown only while it is played
   Ref<TextTimeLeft> timer;
   Ref<Node> objScore, objRespawn, objTogglePublicRoom, objTogglePublicRoomOn;
   Ref<Label> txtScore, txtRespawn, txtRoomState;
-  Ref<AnimatedButton> btTogglePublicRoom, btInvite, btStartGame;
+  Ref<AnimatedButton> btTogglePublicRoom, btStartGame;
 };

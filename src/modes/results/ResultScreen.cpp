@@ -7,7 +7,6 @@
 #include "engine/input/Input.h"
 #include "items/RewardRules.h"
 #include "net/messages/rooms.pb.h"
-#include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
@@ -111,25 +110,7 @@ void ResultScreen::InitRewards() {
 void ResultScreen::ShowOutcome(bool isWin) {
   goWin->SetActive(isWin);
   goLose->SetActive(!isWin);
-  goAdvice->SetActive(!isWin);
-  if (!isWin) ShowAdvice();
   PlayFX(isWin ? "result_win" : "result_lose");
-}
-
-// The first screen whose badge shows that it would make the player stronger now
-void ResultScreen::ShowAdvice() {
-  constexpr struct {
-    const char *badge, *link, *textKey;
-  } ways[] = {{"Inventory", "Popup_Inventory:1", "Result_Advice_Inventory"},
-              {"Weapon", "Popup_Weapon", "Result_Advice_Weapon"},
-              {"Stats", "Popup_Stats", "Result_Advice_Stats"}};
-  auto way = std::ranges::find_if(ways, [](auto& one) { return BadgeSource::HasNews(one.badge); });
-  const bool helps = way != std::end(ways), isEarly = MyPlayer::Get()->Level() < resMap->recommendedLevel;
-  txtAdvice->SetText(helps     ? L(way->textKey)
-                     : isEarly ? L("Result_Advice_Level", resMap->recommendedLevel)
-                               : L("Result_Advice_Dodge"));
-  btAdvice->node->SetActive(helps);
-  if (helps) btAdvice->click.Set(this, [link = way->link] { OpenScreen(link); });
 }
 
 void ResultScreen::ShowWayBack() {

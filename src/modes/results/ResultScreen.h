@@ -25,7 +25,7 @@ ItemList GetMyRoomRewards();                                                  //
 void ReturnToTown(std::string link, OwnedCall<bool> done = {});
 
 class ResultScreen : public UIPopup {
-  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable, buttons, btTown, goAdvice, txtAdvice, btAdvice)
+  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable, buttons, btTown)
   ACTIONS(OnTown)
   REDRAWS_ON(MY_ROOM_UPDATED)
  public:
@@ -37,19 +37,18 @@ class ResultScreen : public UIPopup {
   virtual void Initialize(const network::TRoom& room) = 0;
   virtual void InitRewards();
   virtual std::string JoinScreen() const { return {}; }  // the link that opens in town; the button back says its name
-  void ShowOutcome(bool isWin);                          // the banner, with its sound, and what helps after a defeat
+  void ShowOutcome(bool isWin);                          // the banner, with its sound
   void OnTown();
   Routine AwaitRestingThumb();
   bool IsBusy() const override;  // on the way to another room, which has no rewards yet
 
-  Maybe<Node> goWin, goLose, objReward, buttons, goAdvice;
-  Maybe<Label> txtMap, txtAdvice;
-  Maybe<AnimatedButton> btTown, btAdvice;
+  Maybe<Node> goWin, goLose, objReward, buttons;
+  Maybe<Label> txtMap;
+  Maybe<AnimatedButton> btTown;
   Maybe<RewardRow> rewardTable;
 
   const ResourceMap* resMap = nullptr;  // there from Initialize on
 
  private:
-  void ShowAdvice();
   void ShowWayBack();
 };

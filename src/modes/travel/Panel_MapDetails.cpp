@@ -34,10 +34,9 @@ void Panel_MapDetails::ShowHead() {
     txtName->SetText(name);
 
   std::string info = map->desc;
-  const bool sendsPets = GetCompletedTopConquer(*MyPlayer::Get());  // on errands; newcomers have not heard of them
-  if (sendsPets && map->requiredConquerPower > 0)
+  if (map->requiredConquerPower > 0)
     info += "\n" + L("Popup_QuickMove_RequiredConquerPower", map->requiredConquerPower);
-  if (sendsPets && map->conquerPetMinGrade > 0) {
+  if (map->conquerPetMinGrade > 0) {
     info += "\n" + L("Popup_QuickMove_ConquerPetMinGrade", Utility::ToGradeText(map->conquerPetMinGrade));
   }
   txtInfo->SetText(Utility::Trim(info));

@@ -20,7 +20,6 @@
 #include "rules/Maps.h"
 #include "rules/RoomKinds.h"
 #include "shell/Ask.h"
-#include "shell/BadgeSource.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
@@ -69,9 +68,6 @@ bool HasRewardAtItsDoor(const ResourceMap* map) {
 bool HasRewardAtDoors(MapType kind) {
   return std::ranges::any_of(ResourceManager::Get().GetMapsByType(kind), HasRewardAtItsDoor);
 }
-
-const BadgeSource rewards("Rooms", {GameEventType::MY_ACHIEVEMENT_UPDATED},
-                          [] { return std::ranges::any_of(GetRoomKinds(), HasRewardAtDoors); });
 
 }  // namespace
 

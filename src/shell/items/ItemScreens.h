@@ -23,7 +23,6 @@ struct GotItems {
   int itemID = 0;  // what they came out of, whose entry picks the presentation; 0: a small list
   std::string title, body;
   OwnedCall<> closed = {};  // once the player has seen them
-  bool isRoutine = false;   // collected all the time: plain goods need no tap to go
 };
 // src/items/ has the screens for it, and fills this in.
 inline std::function<void(const GotItems& got)> showGotItems = [](auto&) {};

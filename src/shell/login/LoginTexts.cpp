@@ -91,11 +91,6 @@ std::string_view LoginTexts::LoadFailed() {
        "。"});
 }
 
-std::string_view LoginTexts::ContentIsOlder() {
-  return Choose({"Your game is newer than the world.\nThe world will follow soon. Please try again later.",
-                 "게임이 세계보다 새롭습니다.\n세계도 곧 업데이트됩니다. 잠시 후 다시 시도해 주세요."});
-}
-
 std::string LoginTexts::PrepareDownloadAlert(uint64_t bytes) {
   return Utility::SFormat(Choose({"Found a New Patch. ({0:F1}MB)\nWe recommend using Wi-Fi to download.",
                                   "새로운 패치를 발견했습니다. ({0:F1}MB)\n다운로드 시 Wi-Fi 사용을 권장합니다.",
@@ -111,7 +106,6 @@ std::string_view LoginTexts::Loading(std::string_view pack) { return OfPack(pack
 const std::string* LoginTexts::Find(std::string_view key, bool) {
   constexpr std::pair<std::string_view, Text> words[] = {
       {"Alert", {"Notice", "알림", "お知らせ", "提示", "提示"}},
-      {"AlertExitGame", {"Leave the game?", "게임을 끝낼까요?"}},
       {"OK", {"OK", "확인", "OK", "确定", "確定"}},
       {"Yes", {"Yes", "예", "はい", "是", "是"}},
       {"No", {"No", "아니요", "いいえ", "否", "否"}},

@@ -13,7 +13,6 @@ std::string_view Signing();
 std::string_view ConnectFailed();
 std::string_view DownloadFailed();
 std::string_view LoadFailed();
-std::string_view ContentIsOlder();
 std::string PrepareDownloadAlert(uint64_t bytes);
 std::string_view Downloading(std::string_view pack);
 std::string_view Loading(std::string_view pack);

@@ -5,7 +5,6 @@
 #include "data/ResourceItem.h"
 #include "engine/figures/Particles.h"
 #include "engine/frame/Tween.h"
-#include "engine/text/Markup.h"
 #include "net/messages/account.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
@@ -46,22 +45,14 @@ void Popup_SelectCharacter::OnOK() {
   constexpr int longestName = 10;
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
       this, L("Popup_SelectCharacter_InputName"),
-      {.callback = [this](const std::string& name) { Confirm(name); }, .maxLength = longestName, .autoHide = false});
+      {.callback = [this](const std::string& name) { SignUp(name); }, .maxLength = longestName, .autoHide = false});
 }
 
-// It is for good, and one letter is quickly typed.
-void Popup_SelectCharacter::Confirm(const std::string& name) {
+void Popup_SelectCharacter::SignUp(const std::string& name) {
   if (BadWordFilter::ContainsBadWord(name)) {
     GameManager::Get().ShowAlert(L("AlertContainsBadWord"));
     return;
   }
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_SelectCharacter_Confirm", EscapeTags(name)),
-                               [this, name](int answer) {
-                                 if (answer == UIPopup::OK) SignUp(name);
-                               });
-}
-
-void Popup_SelectCharacter::SignUp(const std::string& name) {
   network::Signup request;
   request.set_name(name);
   auto take = [this](const network::Signup::Result& result) {

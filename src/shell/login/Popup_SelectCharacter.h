@@ -23,7 +23,6 @@ class Popup_SelectCharacter : public UIPopup {
 
  private:
   void Select(int id);
-  void Confirm(const std::string& name);
   void SignUp(const std::string& name);
   void Leave();
 

@@ -65,13 +65,8 @@ void Scene_Login::Update() {
 }
 
 bool Scene_Login::OnBack() {
-  if (!Scene_Base::OnBack()) AskToLeave();
+  if (!Scene_Base::OnBack()) Game().AppQuit();
   return true;
-}
-
-void Scene_Login::AskToLeave(std::function<void()> stay) {
-  Game().ShowAlert(this, AlertType::YES_NO, L("AlertExitGame"),
-                   [stay](int answer) { answer == UIPopup::OK ? Game().AppQuit() : stay(); });
 }
 
 // --- Start-up
@@ -80,7 +75,6 @@ Routine Scene_Login::StartUp() {
   AssetBundleManager& packs = AssetBundleManager::Get();
   ShowProgress(LoginTexts::PrepareDownload(), 0);
   co_await packs.FetchStatus();
-  if (!FitsContent()) co_return;
   ConnectClient();
   co_await packs.PrepareDownload();
   if (IsUpdateRequired()) co_return;
@@ -90,7 +84,7 @@ Routine Scene_Login::StartUp() {
                      [answer](int given) { *answer = given; });
     co_await Until{[answer] { return *answer >= 0; }};
     if (*answer == UIPopup::NO) packs.StopDownloads();  // one that began before, and went on without its scene
-    if (*answer == UIPopup::NO) co_return AskToLeave([] { SceneLoader::Get().GoScene(SceneLoader::login, true); });
+    if (*answer == UIPopup::NO) co_return SceneLoader::Get().GoScene(SceneLoader::login, true);
   }
   co_await LoadContent();
 }
@@ -178,14 +172,6 @@ void Scene_Login::CheckVersion(int oldest) {
   StopRoutines();
   ShowPanelLogin(false);
   Connections::Get().Await(Awaited::AnUpdate);
-}
-
-bool Scene_Login::FitsContent() {
-  const AssetBundleManager& packs = AssetBundleManager::Get();
-  const int own = CurrentBundleVersion::Fitting(), wanted = packs.FittingProgram();
-  if (packs.Version() == 0 || wanted == own) return true;  // nobody knows what there is, or it fits
-  wanted > own ? CheckVersion(wanted) : Reload(LoginTexts::ContentIsOlder());
-  return false;
 }
 
 void Scene_Login::HandleConnectFailed() {

@@ -28,13 +28,11 @@ class Scene_Login final : public Scene_Base {
   Routine StartUp();
   Routine LoadContent();
   void ShowProgress(std::string_view text, float done);
-  void AskToLeave(std::function<void()> stay = [] {});
 
   // --- The connection to the world server, until the player signs in
   void ConnectClient();
   void SayHello();
   void CheckVersion(int oldest);
-  bool FitsContent();  // else the player is told what is too old
   void HandleConnectFailed();
 
   // --- Signing in

@@ -135,21 +135,6 @@ void PlayerAchievements::Put(const AchievementPtr& achievement, const ResourceAc
   for (Tag tag : data.tags) byTag.Put(tag, achievement, before);
 }
 
-namespace {
-
-// Places of which this goal was the last lock
-void RecordOpenedPlaces(PlayerAchievements& me, int goalID) {
-  auto isAchieved = [&me](int id) { return me.IsAchievementCompletedOrGotReward(id); };
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
-    const bool isPlace = map->visible && (map->IsHuntable() || map->type == MapType::LOBBY);
-    const auto& needed = map->achievementIDs;
-    if (!isPlace || std::ranges::count(needed, goalID) == 0 || !std::ranges::all_of(needed, isAchieved)) continue;
-    me.recordedShowPopups.Add(fmt::format("0|0|Popup_ProudMoment:{}", map->id));
-  }
-}
-
-}  // namespace
-
 void PlayerAchievements::RecordScreens(const ResourceAchievement& data, int before, int state) {
   if (data.clientParentID > 0 && !IsAchievementCompletedOrGotReward(data.clientParentID)) return;
   if (auto* dialog = data.showDialogs.Find(state)) {
@@ -164,7 +149,6 @@ void PlayerAchievements::RecordScreens(const ResourceAchievement& data, int befo
   if (auto* popup = data.showPopups.Find(state)) {
     recordedShowPopups.Add(fmt::format("{}|{}|{}", data.id, state, popup->id));
   }
-  if (before < State::COMPLETED && state >= State::COMPLETED) RecordOpenedPlaces(*this, data.id);
 }
 
 // --- Requests

@@ -138,15 +138,10 @@ void Connections::ShowTerms() {
 // --- The edge server
 
 void Connections::EnterEdgeServer() {
-  auto& known = loginResult->edge_servers();
-  int selected = int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
-  const bool isFirst = !FindServer(selected) && MyPlayer::Get()->Name().empty();
-  if (isFirst) PlatformManager::LogEvent("First_Login");
-  if (known.size() == 1) {
-    selected = known[0].id();
-    if (isFirst) PlatformManager::LogEvent("First_Server_Select");
-  }
-  FindServer(selected) ? ConnectEdgeServer(selected, true) : Await(Awaited::Server);
+  const int selected = int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
+  if (FindServer(selected)) return ConnectEdgeServer(selected, true);
+  if (MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Login");
+  Await(Awaited::Server);
 }
 
 void Connections::ShowServers(std::string_view why) {

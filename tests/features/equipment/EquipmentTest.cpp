@@ -1,12 +1,9 @@
-#include "engine/input/PushInput.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/EquipmentRules.h"
 #include "game/autoplay/Elements.h"
-#include "items/cells/Cell_Item.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/model/Slots.h"
-#include "shell/BadgeSource.h"
 #include "shell/player/PlayState.h"
 #include "tests/features/equipment/Smith.h"
 
@@ -51,13 +48,9 @@ TEST(Equipment, TheComparisonForetellsThePower) {
   EXPECT_LT(PowerOf(MyAccount()), before);
 
   Pass(0.5);
-  const Vec2 button = Sees("StatPage/Equip").GlobalRect().Center();
-  for (int i = 0; i < 2; i++) {  // a double tap means to put it on, and leads back to the next piece
-    PushTap(button);
-    Pass(0.3);
-  }
-  SeesNoMore(info);
-  EXPECT_TRUE(IsWorn(Piece(robe)));
+  TapOn("StatPage/Equip~Put on");
+  Sees("StatPage/Equip~Take off");
+  WaitFor("the robe", [] { return IsWorn(Piece(robe)); });
 }
 
 TEST(Equipment, APieceThatIsWornOrLockedCannotBeTakenApartAndSaysWhy) {
@@ -75,39 +68,6 @@ TEST(Equipment, APieceThatIsWornOrLockedCannotBeTakenApartAndSaysWhy) {
   EXPECT_TRUE(IsSwitchedOff("StatPage/Decompose"));
 }
 
-TEST(Equipment, AFoundPieceThatMakesStrongerLightsTheWayToIt) {
-  constexpr int plainRobe = 1600001;
-  Session game({.as = "beginner"});
-  Pass(2);
-  OpenLink("Popup_Inventory:0");
-  auto isLit = [] { return Pass(2), BadgeSource::HasNews("Inventory"); };
-  EXPECT_FALSE(isLit());
-  const int64_t id = Give(MyAccount(), plainRobe).at(0).id();
-  EXPECT_TRUE(isLit());
-  OpenLink("Popup_Inventory:1");
-  const float foretold = std::stof(TextOf("Pieces/Gain")), before = playState.power;
-  EXPECT_GT(foretold, 0);
-  OpenLink(fmt::format("Popup_EquipmentInfo:{}", id));
-  TapOn("StatPage/Equip");
-  EXPECT_FALSE(isLit());
-  EXPECT_NEAR(playState.power, before + foretold, 1);
-}
-
-TEST(Equipment, TheBestFindIsInSightHoweverFullTheBagIs) {
-  constexpr int pole = 31001, robe = 1600001;
-  Session game({.as = "beginner"});
-  Give(MyAccount(), pole, 60);  // one of them may have options that are worth more than the robe
-  Give(MyAccount(), robe);
-  WaitFor("the dot", [] { return FindBetterGear().has_value(); });
-  const ItemPtr best = MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT).at(*FindBetterGear());
-  OpenLink("Popup_Inventory:1");
-  Pass(1);
-  EXPECT_TRUE(std::ranges::any_of(FindShown("Pieces/Slot"), [&](Node* slot) {
-    const ItemPtr& piece = slot->GetInChildren<Cell_Item>()->titem;
-    return piece && piece->id() == best->id();
-  }));
-}
-
 TEST(Equipment, WearsInFightsAndIsMendedByAHold) {
   Game game;
   const float whole = PowerOf(MyAccount());
@@ -123,34 +83,6 @@ TEST(Equipment, WearsInFightsAndIsMendedByAHold) {
   EXPECT_EQ(Owned(thread), threads - 7);
   TapOn("RepairItem#2");
   EXPECT_EQ(CountSent(network::RepairItem()), 1);
-}
-
-TEST(Equipment, AllThatIsWornIsMendedAtOnce) {
-  Game game;
-  std::vector<network::TItem*> worn;
-  for (auto& one : MyAccount().Player().clothes().equipments()) {
-    network::TItem* piece = MyAccount().FindItem(one.id());
-    if (!piece || GetData(*piece)->maxDurability < 1) continue;
-    piece->mutable_option()->set_durability(1);
-    worn.push_back(piece);
-  }
-  ASSERT_GT(worn.size(), 1u);
-  for (const ItemPtr& material : GetRepairMaterials()) Give(material->data_id(), 1 - Owned(material->data_id()));
-  Pass(0.5);
-  std::map<int, int> planned;
-  for (const Repair& repair : PlanRepairs()) {
-    for (auto [material, count] : repair.materials) planned[material] += count;
-  }
-  EXPECT_FALSE(planned.empty());
-  for (auto [material, count] : planned) EXPECT_EQ(count, 1) << "of the only " << material;
-  Give(thread, 100);
-  Pass(0.5);
-  OpenLink("Popup_RepairWorn");
-  TapOn("Popup_RepairWorn/Repair");
-  for (network::TItem* piece : worn) {
-    WaitFor("a mended piece", [=] { return 10 * piece->option().durability() >= 9 * GetData(*piece)->maxDurability; });
-  }
-  EXPECT_EQ(CountSent(network::RepairItem()), int(worn.size()));
 }
 
 TEST(Equipment, WhatIsLockedIsNeitherChosenNorPicked) {

@@ -156,7 +156,6 @@ TEST(Events, NoticesAreNewUntilTheyWereSeen) {
   EXPECT_FALSE(EventNotices::Get().HasNewNotices());
 }
 
-// A goal of the garden's book, of the parade's sheet, of a board, of the book of fish
 TEST(Events, ARewardMarksTheWayToItUntilItIsTaken) {
   Session game;
   OpenLink("Popup_Event");
@@ -165,14 +164,11 @@ TEST(Events, ARewardMarksTheWayToItUntilItIsTaken) {
   auto marked = [] {
     std::string screens;
     for (auto& banner : EventNotices::Get().events) {
-      if (HasSomethingToClaim(*banner)) screens += SplitTokens(banner->name())[1];
+      if (IsNewBadge(*banner)) screens += SplitTokens(banner->name())[1];
     }
     return screens;
   };
-  for (auto [goal, screen] : {std::pair(2800326, "Popup_Event_SummerFarm"),
-                              {2800404, "Popup_Event_3rdAnniversary"},
-                              {2800714, "Popup_Board"},
-                              {2800229, "Popup_Event_Fishing_Wiki"}}) {
+  for (auto [goal, screen] : {std::pair(2800714, "Popup_Board"), {2800229, "Popup_Event_Fishing_Wiki"}}) {
     SCOPED_TRACE(screen);
     AchievementOf(MyAccount(), goal).set_state(GoalState::COMPLETED);
     Pass(1);
@@ -277,30 +273,14 @@ TEST(Events, GamesTakeTapsAgainAfterARefusalOrALostReply) {
 
 TEST(Events, ADayIsTakenOnceAndTheNextOneTomorrow) {
   Session game({.as = "veteran+regular"});
-  constexpr const char* screen = "Popup_Attendance_7Days";
-  EXPECT_TRUE(HasGiftOfToday(screen));
+  EXPECT_TRUE(IsShowAttendance(Sheet::SevenDays));
   network::UseCashItem claim;
   claim.set_item_data_id(sevenDays);
   EXPECT_EQ(Ask(claim).add_items(0).data_id(), spareWick);
-  EXPECT_FALSE(HasGiftOfToday(screen));
-  EXPECT_EQ(Ask(claim).status(), StatusCode::NOT_TODAY_ANYMORE);
   EXPECT_FALSE(IsShowAttendance(Sheet::SevenDays));
+  EXPECT_EQ(Ask(claim).status(), StatusCode::NOT_TODAY_ANYMORE);
   SkipTime(oneDay);
   EXPECT_TRUE(IsShowAttendance(Sheet::SevenDays));
-}
-
-TEST(Events, NobodyIsGreetedInTheMiddleOfAHunt) {
-  Session game({.as = "veteran+regular", .map = reedBank});
-  Pass(4);
-  EXPECT_EQ(GameManager::Get().IsPopupOpening(), false);
-  GoTo(townMapID);
-  Pass(1);
-  for (int words = 0; words < 5 && CountShown("Popup_Dialog2") > 0; words++) {  // whoever waits for oil speaks first
-    if (CountShown("Popup_Dialog2/~Not yet") > 0) TapOn("Popup_Dialog2/~Not yet");
-    PushTap(Sees("Popup_Dialog2").GlobalRect().Center());
-    Pass(1);
-  }
-  Sees("Popup_Event/Banner");
 }
 
 TEST(Events, ASeasonMailsWhatItOwesAndItsGoalsComeAgain) {
@@ -400,21 +380,9 @@ TEST(Events, EveryBannerOpensSomething) {
 
 TEST(Events, OutOfSeasonNothingIsPlayed) {
   constexpr int harvestMoon = 2800630;
-  Session game;  // in June, in the week in which the cards rest
-  OpenLink("Popup_JoinEventMap_Chuseok:" + std::to_string(harvestMoon));
-  Sees("Popup_JoinEventMap_Chuseok/Blocked");
+  Session game;  // in June
   QuickMove::CreateRoom(*ResourceMap::Get(harvestMoon));
   Sees("~This event isn't running.");
-  network::CreateItem pick;
-  pick.set_item_data_id(smallDeck);
-  pick.set_cnt(1);
-  pick.set_param1(1);
-  EXPECT_EQ(Ask(pick).status(), StatusCode::CANNOT_DO_NOW);
-  for (const char* screen : {"Popup_Event_LunarNewYear", "Popup_Attendance_Halloween", "Popup_Board_F:2800705"}) {
-    CloseScreens();
-    OpenLink(screen);
-    Sees("Popup_Alert/~This event isn't running.");
-  }
 }
 
 TEST(Events, ASeasonsSheetBeginsAnewEachYear) {
@@ -620,14 +588,4 @@ TEST(Events, ATapOnTheSevenDaysLeavesThemOpen) {
   TapOn("Popup_Attendance_7Days/DescBottom");
   Pass(1);
   EXPECT_EQ(CountShown("Popup_Attendance_7Days"), 1);
-}
-
-TEST(Events, AGoalSaysThatItsGameRests) {
-  Session game({.at = "2027-01-23 12:00"});
-  OpenLink("Popup_Event_LunarNewYear");
-  TapOn("GoalRow~Spin the wheel/GetReward");
-  Sees("Popup_Toast/~This game rests until Monday.");
-  TapOn("GoalRow~fishing points/Go");
-  Sees("Popup_Event_Fishing_Wiki");
-  SeesNoMore("Popup_Event_LunarNewYear");
 }

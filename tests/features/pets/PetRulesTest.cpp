@@ -123,21 +123,6 @@ TEST(PetRules, FoodIsRefusedOnlyWhenItDoesNoGood) {
     EXPECT_EQ(WhyNotFeed(pet, *ResourceItem::Get(food)), why.empty() ? "" : "Tab_Pet_Info_FeedFailed_" + why);
 }
 
-// One that has eaten enough may be bought food for later.
-TEST(PetRules, TheShopIsOfferedOnlyForFoodThatThePetWillEat) {
-  Session game;
-  for (int food : {moonCake, apple, noodles}) Give(food, -Owned(food));
-  Pass(0.3);
-  const struct {
-    TItem pet;
-    int food;
-    bool isOffered;
-  } cases[] = {{Pet(pip), moonCake, true}, {Pet(nimbus), moonCake, false}, {Pet(pip, 10, 100), noodles, true},
-               {Pet(pip), apple, true},    {Pet(cinder), apple, false},    {Pet(pip, 1, 0, 100), apple, false}};
-  for (auto& [pet, food, isOffered] : cases)
-    EXPECT_EQ(WhyNeverFeed(pet, *ResourceItem::Get(food)).empty(), isOffered) << pet.data_id() << " " << food;
-}
-
 TEST(PetRules, FoodIsListedByWhatThereIsMostOfAndForTheAutomaticByGrade) {
   Session game;
   for (auto [food, count] : {std::pair(riceBall, 2), {apple, 9}, {noodles, 5}, {moonCake, 0}})

@@ -99,18 +99,12 @@ TEST(Missions, AreChangedForAnAdvertAndThenForRubies) {
   EXPECT_EQ(Owned(ItemIDs::RUBY), rubies - 20);
 }
 
-TEST(Missions, GoLeadsToAFieldWhereTheWorkIs) {
-  constexpr int redPen = 1830040, ink = 1830030, snowClearing = 1830210, anywhere = 1830100, levelFortyFive = 3000083;
-  const struct {
-    int mission, from;
-    std::string field;  // none for who stands there already
-  } cases[] = {{redPen, 10102, "Reed Bank"},         {ink, 2000121, ""},
-               {snowClearing, 10102, "Snow Line"},   {anywhere, 10102, ""},
-               {anywhere, townMapID, "First Cloud"}, {levelFortyFive, 10102, "First Cloud"}};
-  for (auto& [mission, from, field] : cases) {
+TEST(Missions, GoLeadsToTheFieldExceptOutOfAGame) {
+  constexpr int redPen = 1830040, square = 2400001;
+  for (int from : {10102, square}) {
     Session game({.map = from});
-    ShowTargetPopup(*ResourceAchievement::Get(mission));
-    Sees(field.empty() ? "Popup_Toast/~This is the place" : "Popup_QuickMove/Details/~" + field);
+    ShowTargetPopup(*ResourceAchievement::Get(redPen));
+    Sees(from == square ? "Popup_Toast" : "Popup_QuickMove/Details/~Reed Bank");
   }
 }
 

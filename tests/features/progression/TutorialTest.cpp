@@ -64,7 +64,6 @@ TEST(Tutorial, NoTapOnTheTownEndsTheArrival) {
   Session game({.as = "new"});
   NameCharacter();
   TapOn("Tutorial/Skip");
-  TapOn("Popup_Alert/Yes");
   ArrivesIn(townMapID);
   const int journeys = CountSent(network::JoinRoom());
   const Node& boat = *GameContainer::Get()->mapRoot->node->Find("ByBoat");
@@ -186,40 +185,19 @@ TEST(Guides, AChildFollowsItsParentThroughTrackedObjectsEventsAndTriggers) {
   Sees("Popup_GuideQuest");
 }
 
-TEST(Guides, ATapOnWhatIsLitGoesThrough) {
+TEST(Guides, ATapOnWhatIsLitEndsOnlyTheStep) {
   Session game({.as = "beginner"});
   Guide& guide = AddGuide(firstMark);
-  guide.steps[0].MaskStepEnabled = guide.steps[0].maskStep.punchMode = true;
+  guide.steps[0].MaskStepEnabled = true;
   guide.steps[0].maskStep.target = &Sees("Hud/Menu");
+  guide.steps[0].maskStep.punchMode = guide.steps[0].maskStep.endStep = true;
   guide.CheckAndRun();
   Sees("Popup_Dialog2");
   Pass(0.6);
-  TapOn("Popup_Dialog2/Speech");  // ends the typing
   TapOn("Popup_Guide_Mask/Target");
-  Sees("Popup_LobbyMenu");
   Pass(0.2);
   EXPECT_TRUE(HasAchieved(MyAccount(), firstMark));
-}
-
-TEST(Guides, TheNextStepWaitsForTheReplyToWhatWasTapped) {
-  Session game({.as = "beginner"});
-  Guide& guide = AddGuide(3000110, 3000102);
-  guide.steps.push_back(guide.steps[0]);
-  guide.steps[0].MaskStepEnabled = guide.steps[0].maskStep.punchMode = true;
-  guide.steps[0].maskStep.target = &Sees("Hud/Menu");
-  guide.CheckAndRun();
-  Sees("Popup_Dialog2");
-  Pass(0.6);
-  LoseNextReply(network::GetServers());
-  Ask(&guide, network::GetServers(), {}, {.withLoading = false});
-  TapOn("Popup_Guide_Mask/Target");
-  Sees("Popup_LobbyMenu");
-  GameManager::Get().HideAllPopups();
-  Pass(2);
-  EXPECT_EQ(CountShown("Popup_Dialog2"), 0);
-  Pass(replyTimeOut);
-  GameManager::Get().HideAllPopups();  // that it was lost
-  Sees("Popup_Dialog2");
+  EXPECT_EQ(CountShown("Popup_LobbyMenu"), 0);
 }
 
 TEST(Guides, NothingFightsOnAFieldWhileSomebodySpeaks) {
@@ -295,7 +273,7 @@ TEST(GuideQuests, ShowTheNextStepWhenARewardIsTaken) {
   Pass(0.5);
   for (int step : {3000025, 3000021}) AchievementOf(MyAccount(), step).set_state(GoalState::GOT_REWARD);
   Pass(0.5);
-  EXPECT_TRUE(IsTappable(*FindActive("Steps/Step~lamp maker has work/Go").at(0)));
+  EXPECT_TRUE(IsTappable(*FindActive("Steps/Step~lamp maker has work/Collect").at(0)));
 }
 
 TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {

@@ -410,34 +410,6 @@ TEST(Shop, GivesOnePieceForOnePrice) {
   }
 }
 
-// At midnight, say, while the player thinks about it.
-TEST(Shop, SellsNothingElseThanWhatThePlayerHasRead) {
-  Session game;
-  auto restock = [](int goods, int price) {
-    network::TItem& slot = RecordOf(MyAccount(), RANDOM_SHOP_END);
-    slot.set_param1(goods), slot.set_param2(10), slot.set_param4(price);
-  };
-  restock(COIN, 60);
-  Pass(0.2);
-  const int64_t rubies = Owned(RUBY);
-  BuyOffer(nullptr, ResolveOffer(Item(RANDOM_SHOP_END)));
-  BuyCashItem read;
-  read.set_item_id(RANDOM_SHOP_END);
-  read.set_shown_item_id(COIN);
-  read.set_shown_price(60);
-  for (auto [goods, price] : {std::pair(SILK, 60), {COIN, 120}}) {
-    restock(goods, price);
-    EXPECT_EQ(Ask(read).status(), StatusCode::NOT_BUYABLE) << "a client that has not heard of it yet";
-    TapOn("Popup_Alert/OK");
-  }
-  TapOn("Popup_BuyItem/OK");
-  EXPECT_EQ(CountSent(BuyCashItem()), 2);
-  EXPECT_EQ(Owned(RUBY), rubies);
-  BuyOffer(nullptr, ResolveOffer(Item(RANDOM_SHOP_END)));
-  TapOn("Popup_BuyItem/OK");
-  EXPECT_EQ(Owned(RUBY), rubies - 120);
-}
-
 TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
   Session game;
   const int64_t rubies = Owned(RUBY);
@@ -695,38 +667,6 @@ TEST(Draws, ComeAfterTheirAdvertAlsoWhenAConnectionHasEndedBehindIt) {
   }
 }
 
-TEST(Draws, AreShownAlsoWhenALineIsLostWhileTheAltarWorks) {
-  for (Client* lost : std::array<Client*, 2>{&WorldClient::Get(), &EdgeClient::Get()}) {
-    Session game;
-    OpenLink("Popup_Gacha");
-    Sees("Spawns/Draw~Draw 10").Get<Button>()->click();
-    Pass(1);
-    EXPECT_EQ(CountShown("Popup_GachaResult"), 0);
-    lost->Close();
-    Sees("Popup_GachaResult");
-  }
-}
-
-TEST(Draws, AndGiftsStayUntilThePlayerClosesThemAlsoWhenTheFieldIsMadeAnew) {
-  Session game;
-  OpenLink("Popup_Gacha");
-  TapOn("Spawns/Draw~Draw 10");
-  Sees("Popup_GachaResult/Exit");
-  const std::string best = TextOf("Popup_GachaResult/BestName");
-  for (int i = 0; i < 2; i++) {
-    GoTo(townMapID);
-    Sees("Popup_GachaResult/~" + best);
-  }
-  SeesNoMore("Popup_GachaResult/Draw");  // no altar stands behind it that would draw again
-  TapOn("Popup_GachaResult/Exit");
-  ShowReceived({MyPlayer::Get()->GetOrCreateItem(pinwheel)}, {.title = "Found"});
-  GoTo(townMapID);
-  TapOn("Popup_GotItems_Simple~Found/OK");
-  GoTo(townMapID);
-  Pass(2);
-  EXPECT_EQ(CountShown("Popup_GotItems_Simple") + CountShown("Popup_GachaResult"), 0);
-}
-
 TEST(Draws, TakeAsManySlipsAsGoAtOnce) {
   Session game;
   Give(fortuneSlip, 10'500);
@@ -778,13 +718,13 @@ TEST(Draws, CanBeClosedWhateverCame) {
   }
 }
 
-TEST(Draws, EndWithTheBestAndTellWhatItIsWorth) {
+TEST(Draws, ShowTheHighestGradeFirst) {
   Session game({.as = "veteran+toys"});
   std::vector<network::TItem> cards(3);
-  for (size_t i = 0; i < cards.size(); i++) cards[i].set_data_id(std::array{emberPinwheel, pinwheel, COIN}[i]);
+  for (size_t i = 0; i < cards.size(); i++) cards[i].set_data_id(std::array{COIN, pinwheel, emberPinwheel}[i]);
   ShowGachaResult(Item(tenWeapons), ToPointers(cards), true);
-  Sees("Popup_GachaResult/BestName~Ember Pinwheel");
-  Sees("Popup_GachaResult/BestWorth~Better than");
+  Sees("Popup_GachaResult/Exit");
+  EXPECT_EQ(TextOf("Popup_GachaResult/Caption"), "Ember Pinwheel");
 }
 
 // --- Passes
@@ -912,24 +852,6 @@ TEST(Passes, GiveSecondGiftsOnlyToWhoHasPaid) {
   SkipTime(oneDay);
   Pass(2);
   EXPECT_EQ(MailedRewards()[RUBY], 10) << "what the player has not taken by midnight comes by mail";
-}
-
-TEST(Passes, SellAStepForThePriceThatWasRead) {
-  Session game;
-  const PassData pass(Item(monthlyPass));
-  const int64_t rubies = Owned(RUBY);
-  const int price = pass.GetStepPrice();
-  OpenLink("Popup_SeasonPass:1");
-  TapOn("Steps/Skip");
-  for (const ResourceAchievement* mission :
-       ResourceManager::Get().GetAchievementsBySeasonID(monthlyPass) | std::views::take(7))
-    AdvanceGoal(MyAccount(), *mission, TargetOf(*mission));
-  Pass(2);
-  ASSERT_GT(pass.GetStepPrice(), price);
-  TapOn("Popup_Alert/YesBuy");
-  EXPECT_EQ(Owned(RUBY), rubies);
-  TapOn("Popup_Alert/YesBuy");  // asks again, with the new price
-  EXPECT_EQ(Owned(RUBY), rubies - 120);
 }
 
 TEST(Passes, ShowHowFarAllPlayersHaveComeMeanwhile) {

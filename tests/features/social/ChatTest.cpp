@@ -171,55 +171,6 @@ TEST(Chat, AFriendsLineIsReadWhenItIsSeenAndOneTapLeadsToIt) {
   EXPECT_FALSE(isReadOnServer()) << "while it is folded";
 }
 
-TEST(Chat, ALineThatWasLostOnItsWayArrivesOnce) {
-  Session game;
-  Company mina("Mina");
-  Befriend(mina);
-  JoinChannel(mina);
-  TapOn("Chat/Closed");
-  Say("Hello");
-  TypeInto("Chat/Typed", "To all");
-  WorldClient::Get().Close();
-  PushKeyStroke(Key::Enter);
-  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
-  Pass(2);
-  ShowFriendChat(mina.account.AsSeenByOthers());
-  TypeInto("Popup_FriendChat/Input", "To one");
-  WorldClient::Get().Close();
-  PushKeyStroke(Key::Enter);
-  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
-  Pass(2);
-  std::vector<std::string> heard;
-  for (auto& push : mina.world.Heard<network::WriteChat>()) heard.push_back(push.message().text());
-  EXPECT_EQ(heard, (std::vector<std::string>{"Hello", "To all", "To one"}));
-
-  ShowFriendChat(mina.account.AsSeenByOthers());
-  TypeInto("Popup_FriendChat/Input", "Over there!");
-  WorldClient::Get().Close();
-  PushKeyStroke(Key::Enter);
-  Pass(0.1);
-  SkipTime(61);
-  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
-  Pass(2);
-  EXPECT_EQ(mina.world.Heard<network::WriteChat>().size(), heard.size()) << "it is no longer worth saying";
-}
-
-TEST(Chat, ALineThatHasArrivedIsNotSaidAgain) {
-  Session game({.line = {.delay = 0.5}});
-  Company mina("Mina");
-  Befriend(mina);
-  ShowFriendChat(mina.account.AsSeenByOthers());
-  TypeInto("Popup_FriendChat/Input", "Once");
-  PushKeyStroke(Key::Enter);
-  auto heard = [&] { return mina.world.Heard<network::WriteChat>().size(); };
-  WaitFor("the words at the servers", [] { return CountSent(network::WriteChat()) == 1; });
-  WorldClient::Get().Close();  // before the player knows that
-  Pass(0.1);
-  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
-  Pass(4);
-  EXPECT_EQ(heard(), 1u);
-}
-
 TEST(Chat, WhatCameWhileThePlayerWasAwayLightsTheBadge) {
   Session game({.as = "veteran+popular"});
   EXPECT_TRUE(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
@@ -260,25 +211,6 @@ TEST(Chat, NoNewsIsMissedWhileTheLineIsLost) {
   WaitFor("its badge", HasFriendsBadge);
 }
 
-TEST(Chat, WhatAFriendSaysWhileTheLineIsLostShowsInTheOpenChat) {
-  Session game;
-  Company mina("Mina");
-  Befriend(mina);
-  const int64_t direct = JoinDirectChat(mina);
-  ShowFriendChat(mina.account.AsSeenByOthers());
-  Write(mina, direct, "Hello");
-  Sees("Popup_FriendChat/~Hello");
-  TypeInto("Popup_FriendChat/Input", "I was just");
-  WorldClient::Get().Close();
-  Write(mina, direct, "Psst");
-  Sees("Popup_FriendChat/~Psst");
-  EXPECT_FALSE(HasFriendsBadge());
-  Write(mina, direct, "Are you there?");
-  Sees("Popup_FriendChat/~Are you there?");
-  Sees("Popup_FriendChat/Input/~I was just");
-  EXPECT_FALSE(HasFriendsBadge());
-}
-
 TEST(Chat, WithAFriendEndsWithTheFriendship) {
   Session game;
   Company mina("Mina");
@@ -299,37 +231,6 @@ TEST(Chat, WritingToAStrangerOffersFriendship) {
   TapOn("Popup_Alert/Yes");
   WaitFor("the request", [&] { return FriendManager::Get().IsFollowing(mina.ID()); });
   EXPECT_EQ(CountShown("Popup_FriendChat"), 0);
-}
-
-TEST(Chat, TellsOfClanLinesUnlessThatIsSwitchedOff) {
-  Session game;
-  Company mina("Mina");
-  JoinOneClan(mina);
-  network::JoinChat join;
-  join.set_clan_id(MyPlayer::Get()->Public().clan_id());
-  const int64_t chatID = mina.world.Ask(join).chat().id();
-  Write(mina, chatID, "Raid now");
-  Sees("~Mina: Raid now");
-  gameSettings.clanChatAlarm.Set(false);
-  Write(mina, chatID, "Anyone?");
-  Pass(0.5);
-  EXPECT_EQ(CountShown("~Anyone?"), 0);
-}
-
-TEST(Chat, AClanIsHeardAfterTheLineWasLostBeforeItsChatCame) {
-  Session game;
-  Company mina("Mina");
-  LoseNextReply(network::JoinChat());
-  JoinOneClan(mina);
-  {
-    LostLine away;
-  }
-  WaitFor("the new line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
-  Pass(1);
-  network::JoinChat join;
-  join.set_clan_id(MyPlayer::Get()->Public().clan_id());
-  Write(mina, mina.world.Ask(join).chat().id(), "Raid now");
-  Sees("~Mina: Raid now");
 }
 
 TEST(Chat, OthersCannotReadOrWriteWhatIsNotTheirs) {

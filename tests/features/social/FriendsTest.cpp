@@ -277,7 +277,6 @@ TEST(PlayerMenu, GoesByItselfWhereMonstersAre) {
     TapOnPlayer(mina.ID());
     TapOn("Popup_PlayerMenu/AddFriend");
     TapOn("Popup_Alert/Yes");
-    Sees("~Mina has your request now.");
     TapOnPlayer(mina.ID());
     Sees("Popup_PlayerMenu/BlockPlayer");
     Pass(5.5);
@@ -296,30 +295,6 @@ TEST(PlayerMenu, OpensThoughTheFramesOfTheTapAreLong) {
   AdvanceClock(0.4);
   PushTouch(0, TouchPhase::Ended, chest);
   Pass(0.3);
-  Sees("Popup_PlayerMenu/AddFriend");
-}
-
-TEST(PlayerMenu, OpensForAFingerThatTapsJustBeside) {
-  Session game({.map = duelYard});
-  Company mina("Mina");
-  mina.GoTo(duelYard);
-  StandBesideMe(mina);
-  const Vec2 chest = GameContainer::Get()->GetUnitByPlayerID(mina.ID())->position + Vec2{0, 0.8f};
-  PushTap(ToCanvas(chest + Vec2{1.3f, 0}));
-  Pass(0.5);
-  EXPECT_EQ(CountShown("Popup_PlayerMenu"), 0);
-  PushTap(ToCanvas(chest + Vec2{0.9f, 0}));
-  Sees("Popup_PlayerMenu/AddFriend");
-}
-
-TEST(PlayerMenu, OpensByTheNameOfWhoStandsBeforeASign) {
-  Session game;
-  Company mina("Mina");
-  const Vec2 boat = GameContainer::Get()->mapRoot->node->Find("ByBoat")->GlobalPosition();
-  mina.Walk(boat + Vec2{-2, 1}, {});
-  Await(GameContainer::Get()->MovePlayer(boat + Vec2{-4, 1}, 0.3f, LookDirection::NONE));
-  Pass(1);
-  PushTap(ToCanvas(GameContainer::Get()->GetUnitByPlayerID(mina.ID())->position + Vec2{0, 2.3f}));
   Sees("Popup_PlayerMenu/AddFriend");
 }
 

@@ -81,11 +81,10 @@ TEST(ChatRules, WhatPlayersWriteIsLiteralAndNobodyPassesForStaff) {
   }
   EXPECT_EQ(Read(GetSummary({.senderID = 7, .senderName = "GM", .text = "hi"})), "GM: hi");
   EXPECT_EQ(Read(GetSummary({.senderName = "GM", .text = "hi"})), "[GM] hi");
-  const ChatMessage ranked{
-      .senderID = 7, .senderName = "Mina", .senderClan = "<b>Tea", .senderRank = 7, .senderGrade = 2};
-  EXPECT_EQ(Read(GetNameHeader(ranked, false)), "Mina [Candle] [Top 10] <b>Tea ");
+  const ChatMessage ranked{.senderID = 7, .senderName = "Mina", .senderRank = 7, .senderGrade = 2};
+  EXPECT_EQ(Read(GetNameHeader(ranked, false)), "Mina [Candle] [Top 10] ");
   EXPECT_EQ(Read(GetSummary(ranked)), "Mina: ");
-  for (GamePrefs<bool>* option : {&ChatOptions::rankInfo, &ChatOptions::clanInfo}) option->Set(false);
+  ChatOptions::rankInfo.Set(false);
   EXPECT_EQ(Read(GetNameHeader(ranked, false)), "Mina [Candle] ");
 
   EXPECT_EQ(Read(GetRankLabel(10) + GetRankLabel(101) + GetRankLabel(0)), "[Top 10]");

@@ -385,18 +385,3 @@ TEST(WeaponPresets, ANewOneOverwritesNothingUnaskedAndFieldsMakeWait) {
 }
 
 }  // namespace
-
-TEST(Weapons, TheLastLevelOfAGradeIsCelebrated) {
-  Session game({.as = "beginner"});
-  const auto common = GetVisibleWeapons(1, 1);
-  for (const ResourceItem* row : common) {
-    Give(row->id, 200);
-    TItem& weapon = OnServer(row->id);
-    while (weapon.level() < row->maxLevel - (row == common.back())) GainWeaponLevel(MyAccount(), weapon);
-  }
-  Give(ItemIDs::COIN, 1'000'000);
-  Pass(0.5);
-  OpenLink("Popup_WeaponInfo:" + std::to_string(common.back()->id));
-  TapOn("Popup_WeaponInfo/LevelUp");
-  Sees("Popup_ProudMoment/~Common Weapon Master");
-}

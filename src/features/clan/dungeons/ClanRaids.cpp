@@ -89,17 +89,13 @@ class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   bool HasRoom() const { return rooms && !rooms->empty(); }
   bool MayOpenRoom() const { return NeedsMaster() && rooms && rooms->empty() && MyPlayer::Get()->IsClanMaster(); }
   int TicketID() const { return NeedsMaster() ? resMap->clanTicket : resMap->ticket; }
-  const char* WhyNoRoom() const {
-    return isPlayed ? "Refusal_GameStarted" : "Popup_JoinClanBossRaidRoom_Toast_NoRooms";
-  }
   bool HasTicket() const { return GetTicketCount(TicketID()) > 0; }
   std::string GetCreateText() const;
   virtual bool CheckPlayable();
   void ConfirmCreation();
   void JoinClanRoom() { QuickMove::JoinRoomByMapID(resMapSelected->id, resMapSelected->mode); }
 
-  std::optional<std::vector<network::TRoomStub>> rooms;  // those that one can join; none until they have come
-  bool isPlayed = false;                                 // in one that has begun
+  std::optional<std::vector<network::TRoomStub>> rooms;  // none until they have come
 
  private:
   void LoadRooms();
@@ -117,25 +113,14 @@ void ClanRaidScreen::Started() {
   if (NeedsMaster()) LoadRooms();
 }
 
-// Who waits for the master's call finds the room as soon as there is one.
 void ClanRaidScreen::LoadRooms() {
-  constexpr double untilNextLook = 3;  // seconds
-  const bool isFirst = !rooms;
   network::GetRooms request;
   request.set_map_id(resMap->id);
-  auto lookAgain = [this] {
-    if (!HasRoom() && !MayOpenRoom()) After(this, untilNextLook, [this] { LoadRooms(); });
-  };
-  auto worked = [this, lookAgain](const network::GetRooms::Result& result) {
+  auto worked = [this](const network::GetRooms::Result& result) {
     rooms.emplace(result.rooms().begin(), result.rooms().end());
-    isPlayed = std::erase_if(*rooms, [](auto& room) { return room.is_playing(); }) > 0;
     HandleRooms();
-    lookAgain();
   };
-  auto failed = [this, isFirst, lookAgain] { isFirst ? Hide() : lookAgain(); };
-  const auto notice = isFirst ? GameManager::Notice::Alert : GameManager::Notice::None;
-  Load(this, request, worked,
-       {.failed = failed, .withLoading = isFirst, .notice = notice, .server = EdgeClient::Get()});
+  Load(this, request, worked, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
 }
 
 void ClanRaidScreen::CountDown() {
@@ -200,7 +185,7 @@ void Popup_JoinClanBossRaidRoom::RefreshBlockPlay() {
   const bool rests = IsSunday(worldClock.Date()) && !QuickMove::debugModeNoLimit;
   ShowBlockPlay(rests                           ? L("Popup_JoinClanBossRaidRoom_SundayLimit")
                 : MayOpenRoom() && !HasTicket() ? L("Popup_JoinClanBossRaidRoom_Toast_NoTicket")
-                : !MayOpenRoom() && !HasRoom()  ? L(WhyNoRoom())
+                : !MayOpenRoom() && !HasRoom()  ? L("Popup_JoinClanBossRaidRoom_Toast_NoRooms")
                                                 : "");
 }
 
@@ -251,7 +236,7 @@ void Popup_JoinClanBossRaidRoom_SingleMap::InitPlayButton() {
   btPlay->node->SetActive(!MayOpenRoom());
   btPlay->GetInteractor()
       .Update(NeedsMaster() || HasTicket(), noTicket)
-      .Update(!NeedsMaster() || HasRoom(), WhyNoRoom())
+      .Update(!NeedsMaster() || HasRoom(), "Popup_JoinClanBossRaidRoom_Toast_NoRooms")
       .Apply();
 }
 

@@ -165,8 +165,7 @@ void EquipmentStatTab::OnEquip() {
   const network::TItem* worn = GetWornInSlotOf(Screen().Row());
   if (isPutOn && worn && worn->id() != Item().id()) return GoOnTo(LinkTo("Popup_CompareEquipment"));
   RequestWear(&Screen(), Item(), isPutOn, [this, isPutOn] {
-    if (isPutOn) return Screen().Hide();  // back to the next piece, as after a comparison
-    isEquipped = false;
+    isEquipped = isPutOn;
     RefreshButtons();
   });
 }

@@ -1,15 +1,12 @@
 #include "features/events/attendance/AttendanceRules.h"
 
 #include "core/Clock.h"
-#include "core/TimedCalls.h"
 #include "data/ResourceManager.h"
 #include "features/events/EventRules.h"
 #include "net/messages/notices.pb.h"
 #include "rules/Attendance.h"
-#include "rules/Maps.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/player/PlayState.h"
 #include "shell/scenes/AccountWatch.h"
 #include "ui/OpenScreen.h"
 
@@ -22,9 +19,6 @@ constexpr Sheet sheets[] = {Sheet::SevenDays, Sheet::Regular, Sheet::Event, Shee
 bool IsMine(const ResourceItem& sheet) {
   return IsOnShow(sheet) && (sheet.initialOpen || MyPlayer::Get()->HasItem(sheet.id));
 }
-
-// Nobody is greeted in the middle of a hunt, or over something else.
-bool MayGreet() { return playState.map && IsTown(*playState.map) && !GameManager::Get().IsPopupOpening(); }
 
 }  // namespace
 
@@ -51,11 +45,6 @@ bool IsShowAttendance(Sheet sheet) {
   return PendingAttendance(sheet) || (row && IsClaimable(*row));
 }
 
-bool HasGiftOfToday(std::string_view screen) {
-  auto found = std::ranges::find(screens, screen);
-  return found != std::end(screens) && IsShowAttendance(sheets[found - std::begin(screens)]);
-}
-
 void CheckAttendance(bool isNotice) {
   auto isOpen = [](const Ref<UIPopup>& popup) {
     return popup->node->name == "Popup_Event" || std::ranges::count(screens, popup->node->name) > 0;
@@ -64,10 +53,6 @@ void CheckAttendance(bool isNotice) {
   if (std::ranges::any_of(GameManager::Get().Popups(), isOpen)) return;
   auto due = std::ranges::find_if(sheets, IsShowAttendance);
   if (due == std::end(sheets)) return;
-  if (!MayGreet()) {
-    return CallAt(nullptr, "CheckAttendance", int64_t(worldClock.Time()) + 1,
-                  [isNotice] { CheckAttendance(isNotice); });
-  }
   isNotice ? void(OpenScreen("Popup_Event")) : ShowAttendance(*due);
 }
 

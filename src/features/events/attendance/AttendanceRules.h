@@ -14,7 +14,6 @@ const ResourceItem* GetResAttendance(Sheet sheet);
 bool HasDaysLeft(const ResourceItem& sheet);  // and is the player's
 bool IsClaimable(const ResourceItem& sheet);  // today, by the player
 bool IsShowAttendance(Sheet sheet);
-bool HasGiftOfToday(std::string_view screen);  // when it is the one of a sheet
 
 // Opens the first sheet that is due; with `isNotice` the event board, which calls this again when it closes.
 void CheckAttendance(bool isNotice);

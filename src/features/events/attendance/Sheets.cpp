@@ -49,7 +49,6 @@ REGISTER(Popup_EventAttendance_Cell)
 
 class AttendanceSheet : public UIPopup {
   FIELDS(UIPopup, txtTitle, txtDesc, txtDescTop, txtDescBottom, imgEmblem, objCell, goFirecracker, btOK)
-  ACTIONS(OnClose)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
 
  public:
@@ -59,7 +58,7 @@ class AttendanceSheet : public UIPopup {
     // The reward names its sheet, which on the last day has no days left by now.
     pushed = std::exchange(PendingAttendance(sheet), {});
     resAttendance = pushed ? ResourceItem::Get(pushed->event_item_id()) : GetResAttendance(sheet);
-    if (!resAttendance) return CloseOutOfSeason(*this);
+    if (!resAttendance) return Hide();
     UIPopup::Started();
     goFirecracker->SetActive(bool(todaysCell));
     if (pushed) Run(Replay());
@@ -145,8 +144,6 @@ class AttendanceSheet : public UIPopup {
     pushed = {};
     SetStamping(false);
   }
-
-  void OnClose() { cancelable ? OnCancel() : Utility::ToToast("Popup_Attendance_TakeFirst"); }
 
   const Sheet sheet;
   bool isStamping = false, hasTried = false;

@@ -2,11 +2,11 @@
 
 #include "core/Parse.h"
 #include "engine/storage/PreferenceStore.h"
-#include "features/events/EventRules.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "lobby/LobbyHooks.h"
 #include "net/messages/notices.pb.h"
 #include "shell/BadgeSource.h"
+#include "shell/player/MyPlayer.h"
 
 namespace {
 
@@ -14,8 +14,7 @@ const std::string lastSeenKey = "Popup_Event_LastID";
 
 using enum GameEventType;
 const BadgeSource newNotice("Event", {MY_BADGES_UPDATED}, [] { return EventNotices::Get().HasNewNotices(); });
-const BadgeSource completed("Event", {MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_BADGES_UPDATED},
-                            [] { return EventNotices::Get().HasSomethingToClaim(); });
+const BadgeSource completed("Event", {MY_ACHIEVEMENT_UPDATED}, EventNotices::HasNewEvents);
 
 const bool isHooked = [] {
   lobbyHooks.handleGetNotices = [](auto& result) { EventNotices::Get().HandleGetNotices(result); };
@@ -52,14 +51,13 @@ void EventNotices::MarkRead() {
   gameEvents.DispatchEvent(MY_BADGES_UPDATED);
 }
 
-bool EventNotices::HasSomethingToClaim() const {
-  return std::ranges::any_of(events, [](auto& banner) { return ::HasSomethingToClaim(*banner); });
+bool EventNotices::HasNewEvents() {
+  return MyPlayer::Get() && MyPlayer::Get()->GetCompletedEventPopupAchievementsExist();
 }
 
-bool HasSomethingToClaim(const network::TNotice& banner) {
-  std::vector<std::string> link = SplitTokens(banner.name());
-  if (link.size() > 1) link.erase(link.begin());  // what a tap does with it
-  return HasGiftOfToday(link[0]) || HasRewardsBehind(link);
+bool IsNewBadge(const network::TNotice& banner) {
+  const std::vector<std::string> link = SplitTokens(banner.name());
+  return MyPlayer::Get()->GetCompletedEventPopupAchievementsExist(link[link.size() > 1]);
 }
 
 std::vector<std::string> SplitTokens(const std::string& list) {

@@ -16,14 +16,14 @@ struct EventNotices {
 
   void HandleGetNotices(const network::GetNotices_Result& result);
   bool HasNewNotices() const;
-  bool HasSomethingToClaim() const;  // behind one of the banners
+  static bool HasNewEvents();  // a reward waits on an event's screen
   void MarkRead();
 
   std::vector<RecordPtr<network::TNotice>> notices, events;
   int64_t lastNoticeID = -1;
 };
 
-bool HasSomethingToClaim(const network::TNotice& banner);
+bool IsNewBadge(const network::TNotice& banner);  // the same for the screen to which it leads
 
 std::vector<std::string> SplitTokens(const std::string& list);  // at ";"; there is at least one
 bool IsWebAddress(std::string_view url);                        // http or https

@@ -155,9 +155,9 @@ class Popup_Event : public UIPopup {
 
   // The tables keep what they were filled with: banners load, and notices stay folded open.
   void Refresh() override {
-    tab->GetTab(0)->SetBadges(EventNotices::Get().HasSomethingToClaim());
+    tab->GetTab(0)->SetBadges(EventNotices::HasNewEvents());
     tab->GetTab(1)->SetBadges(EventNotices::Get().HasNewNotices());
-    for (auto& [badge, banner] : badges) badge->SetActive(HasSomethingToClaim(*banner));
+    for (auto& [badge, banner] : badges) badge->SetActive(IsNewBadge(*banner));
   }
 
   void OnCancel() override {

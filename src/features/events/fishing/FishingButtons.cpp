@@ -9,7 +9,8 @@ class FishingButtons : public EventBehaviour {
 
  public:
   void Refresh() override {
-    if (MyPlayer::Get()) btBook->SetBadges(HasRewardsBehind({"Popup_Event_Fishing_Wiki"}));
+    if (MyPlayer::Get())
+      btBook->SetBadges(MyPlayer::Get()->GetCompletedEventPopupAchievementsExist("Popup_Event_Fishing_Wiki"));
   }
 
   void Update() override {

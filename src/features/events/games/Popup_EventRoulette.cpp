@@ -5,7 +5,6 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "rules/Offers.h"
-#include "rules/Seasons.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
@@ -66,10 +65,7 @@ class Popup_EventRoulette : public UIPopup {
     txtSpinCost->SetText(CountText(Token()->count));
     txtTokenCount->SetText(Utility::ToMoneyNum(TokensOnHand()));
     for (auto button : {btSpin, btAutoSpin})
-      button->GetInteractor()
-          .Update(HasEnoughToken(), "HasNotEnoughMaterial")
-          .Update(bool(IsOn(resEvent->id, worldClock.Date())), "Event_GameRests")
-          .Apply();
+      button->GetInteractor().Update(HasEnoughToken(), "HasNotEnoughMaterial").Apply();
   }
 
  private:

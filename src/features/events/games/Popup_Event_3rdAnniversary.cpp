@@ -11,7 +11,6 @@
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/records/Parameters.h"
-#include "rules/Seasons.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
 #include "ui/popups/Popup_Text.h"
@@ -101,11 +100,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
 
   void RefreshButtons() {
     const bool hasTicket = MyPlayer::Get()->GetItemCount(Ticket().id) > 0;
-    btRolling->GetInteractor()
-        .Update(hasTicket, "Popup_Event_3rdAnniversary_NoTicket")
-        .Update(bool(IsOn(achResItemID, worldClock.Date())), "Event_GameRests")
-        .Update(!isRolling)
-        .Apply();
+    btRolling->GetInteractor().Update(hasTicket, "Popup_Event_3rdAnniversary_NoTicket").Update(!isRolling).Apply();
     objRollingBonus->SetActive(hasTicket && Gauge() >= 1);
     imgTicket->SetPicture(Ticket().sprite.Get());
     txtTicket->SetText(Ticket().name);

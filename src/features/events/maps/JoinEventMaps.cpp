@@ -8,7 +8,6 @@
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Modes.h"
-#include "rules/Seasons.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
@@ -59,13 +58,11 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   bool IsBeforeEntry() const { return timerEntry->TimeLeft() >= 1; }
 
   void RefreshBlockPlay() override {
-    const Verdict isOn = IsOn(resMap->id, worldClock.Date());
-    const Verdict mayPlay = QuickMove::debugModeNoLimit ? Verdict() : isOn ? MayPlayNow() : isOn;
+    const Verdict mayPlay = QuickMove::debugModeNoLimit ? Verdict() : MayPlayNow();
     ShowBlockPlay(mayPlay);
     if (HeldTickets() < 1) btPlay->SetInteractable(false);
     btCreate->node->SetActive(resMapSelected->maxPlayers > 1);  // alone, every room is a new one
     btCreate->SetInteractable(mayPlay && HeldTickets() >= 1);
-    btSkip->GetInteractor().Update(isOn).Apply();
     if (!resTicket) return;
     SetTicketCountText(ShareText(HeldTickets(), resTicket->maxCount));
     SetTicketSprite(resTicket->sprite.Get());

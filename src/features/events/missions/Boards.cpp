@@ -23,13 +23,6 @@ class BoardScreen : public UIPopup {
     imgEmblem->SetPicture(resItem->sprite.Get());
   }
 
-  void Started() override {
-    UIPopup::Started();
-    const ItemRows boards = resItem ? ItemRows{resItem} : ResourceManager::Get().GetItemsByPopupName(node->name);
-    const bool isOver = std::ranges::none_of(boards, [](auto* one) { return Utility::CheckStartUntilAt(*one); });
-    if (!boards.empty() && isOver) CloseOutOfSeason(*this);
-  }
-
  protected:
   void ListGoals(GoalRows goals) {
     table->Initialize(this, int(goals.size()), [goals](int row, GoalRow& cell) { cell.Show(*At(goals, row)); });

@@ -11,7 +11,7 @@ class Popup_Event_LunarNewYear : public UIPopup {
   void Started() override {
     UIPopup::Started();
     const GoalRows goals = GetNewYearGoals();
-    goals.empty() ? CloseOutOfSeason(*this) : CountDownToEnd(*timer, goals[0]->untilAt, this);
+    CountDownToEnd(*timer, goals.empty() ? std::nullopt : goals[0]->untilAt, this);
   }
 
   void Refresh() override {

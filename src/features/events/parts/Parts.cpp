@@ -5,10 +5,7 @@
 
 #include "engine/elements/Surface.h"
 #include "net/messages/rankings.pb.h"
-#include "rules/Goals.h"
-#include "rules/Seasons.h"
 #include "shell/GameManager.h"
-#include "shell/rooms/TargetPopups.h"
 #include "ui/GlobalData.h"
 
 void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(int)> done) {
@@ -29,26 +26,11 @@ void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt,
   timer.SetTargetTimeAt(Utility::ToSeconds(Utility::NextOf(*untilAt, worldClock.Date())));
 }
 
-void CloseOutOfSeason(UIPopup& screen) {
-  GameManager::Get().ShowAlert(L("Event_NotRunning"));
-  screen.Hide();
-}
-
 std::string GetRankText(int rank) { return rank > 0 ? L("Rank_F", rank) : "???"; }
 
 // --- GoalRow
 
 REGISTER(GoalRow)
-
-namespace {
-
-// Its points come from a game that has its week off.
-bool IsResting(const ResourceAchievement& goal) {
-  const ResourceItem* points = goal.ContainsTag(Tag::ACH_GOT_ITEM) ? ResourceItem::Get(goal.param1) : nullptr;
-  return points && points->eventID > 0 && !IsOn(points->eventID, worldClock.Date());
-}
-
-}  // namespace
 
 void GoalRow::Show(const ResourceAchievement& goal, std::function<void()> claimed) {
   const MyPlayer& me = *MyPlayer::Get();
@@ -63,26 +45,13 @@ void GoalRow::Show(const ResourceAchievement& goal, std::function<void()> claime
   goRepeat->SetActive(goal.ContainsTag(Tag::REPEAT));
   goGotReward->SetActive(isRewarded);
 
-  shown = &goal;
-  const std::string way = WayTo(goal);
-  const bool leadsOn = !way.empty() && !Utility::ComparePopupName(way, node->GetInParents<UIPopup>()->node->name);
-  const bool canGo = leadsOn && !isCompleted && !isRewarded && !IsResting(goal);
-  btGo->node->SetActive(canGo);
-  btGetReward->node->SetActive(!isRewarded && !canGo);
-  btGetReward->GetInteractor()
-      .Update(isCompleted, "Event_GoalNotReached")
-      .Update(isCompleted || !IsResting(goal), "Event_GameRests")
-      .Apply();
+  btGetReward->node->SetActive(!isRewarded);
+  btGetReward->GetInteractor().Update(isCompleted, "Event_GoalNotReached").Apply();
   btGetReward->click.Set(
       this, [this, goal = &goal, claimed] { Claim(this, *goal, {.done = claimed, .showsPromise = true}); });
   constexpr int showRewardMaxCount = 2;
   rewards->Show(goal.addItems | std::views::take(showRewardMaxCount));
   rewards->ShowTaken(isRewarded);
-}
-
-void GoalRow::OnGo() {
-  GameManager::Get().HideAllPopups();
-  ShowTargetPopup(*shown);
 }
 
 // --- CatchCard

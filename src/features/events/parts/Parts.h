@@ -16,12 +16,9 @@ void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(i
 // Hides the timer's parent for what has no end. A screen that is given closes when the time is over.
 void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt, UIPopup* closes = nullptr);
 
-void CloseOutOfSeason(UIPopup& screen);  // says that it isn't running: a link may be older than its season
-
 // A goal of an event with its bar, its rewards and the button that takes them: <GoalRow/>
 class GoalRow : public Component {
-  FIELDS(Component, txtName, sliderProgress, rewards, btGetReward, btGo, goGotReward, goRepeat)
-  ACTIONS(OnGo)
+  FIELDS(Component, txtName, sliderProgress, rewards, btGetReward, goGotReward, goRepeat)
 
  public:
   void Show(const ResourceAchievement& goal, std::function<void()> claimed = {});
@@ -31,10 +28,6 @@ class GoalRow : public Component {
   Ref<AnimatedButton> btGetReward;
 
  private:
-  void OnGo();
-
-  const ResourceAchievement* shown = nullptr;
-  Ref<AnimatedButton> btGo;
   Ref<RewardRow> rewards;
   Ref<Node> goGotReward, goRepeat;
 };

@@ -34,8 +34,6 @@ void SlotGrid::Refresh() {
   });
 }
 
-void SlotGrid::ShowSlot(int slot) { table->ScrollsToIndex(slot, 0.5f); }
-
 void SlotGrid::Sort() {
   network::SortInventoryItem request;
   request.set_inventory_index(page);

@@ -13,7 +13,6 @@ class SlotGrid : public Component {
   Event<const ItemPtr&> tapped;  // never null
 
   void Refresh();
-  void ShowSlot(int slot);  // scrolls there
   void Sort();
   std::string SpaceText() const;
 

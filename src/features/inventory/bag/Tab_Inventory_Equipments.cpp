@@ -30,7 +30,6 @@ void Tab_Inventory_Equipments::Created() {
   grid->filled.Set(this, [this](Cell_Item& cell) {
     const ItemPtr& item = cell.titem;
     cell.ShowEquipped(item && IsWorn(*item)).ShowLocked(item && IsLocked(*item)).ShowSelected(IsSelected(item));
-    if (auto* piece = cell.node->Get<Cell_Equipment>()) piece->ShowGain(item && !decomposeMode ? GainOf(*item) : 0);
   });
   grid->tapped.Set(this, [this](const ItemPtr& item) { OnEquipment(item); });
 }
@@ -59,10 +58,6 @@ std::string Tab_Inventory_Equipments::SpaceText() {
   if (tabEquipments->Selected() == TAB_EQUIPMENTS_EQUIPMENT) return grid->SpaceText();
   const ItemList& listed = tabEquipments->Selected() == TAB_EQUIPMENTS_ORB ? hasOrbItems : hasTamaItems;
   return std::to_string(listed.size());
-}
-
-void Tab_Inventory_Equipments::BringIntoView(int slot) {
-  if (tabEquipments->Selected() == TAB_EQUIPMENTS_EQUIPMENT) grid->ShowSlot(slot);
 }
 
 void Tab_Inventory_Equipments::RefreshOrbs() {

@@ -16,7 +16,6 @@ class Tab_Inventory_Equipments : public Component {
 
   void RefreshEquipments();
   std::string SpaceText();
-  void BringIntoView(int slot);
 
   bool IsDecomposing() const { return decomposeMode; }
   ItemList SelectedItems() const;

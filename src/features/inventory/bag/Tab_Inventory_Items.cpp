@@ -22,11 +22,7 @@ const char* ScreenOf(const ResourceItem& item) {
 }  // namespace
 
 void Tab_Inventory_Items::Created() {
-  grid->filled.Set(this, [](Cell_Item& cell) {
-    cell.ShowEquipped(cell.titem && QuickSlots::Holds(*cell.titem));
-    const bool isBox = cell.resItem && cell.resItem->type == ItemType::GACHA;
-    cell.node->Find("Waits")->SetActive(isBox);  // of which the dot on the tab tells
-  });
+  grid->filled.Set(this, [](Cell_Item& cell) { cell.ShowEquipped(cell.titem && QuickSlots::Holds(*cell.titem)); });
   grid->tapped.Set(this, [](const ItemPtr& item) {
     if (const ResourceItem* kind = GetData(*item)) OpenScreen(fmt::format("{}:{}", ScreenOf(*kind), item->id()));
   });

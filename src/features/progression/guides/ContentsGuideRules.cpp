@@ -2,7 +2,6 @@
 
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
-#include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
@@ -13,10 +12,6 @@ bool Waits(const MyPlayer& me, std::optional<int> category) {
         return goal->visible && (!category || goal->category == *category) && me.IsAchievementCompleted(goal->id);
       });
 }
-
-const BadgeSource completed("Guide", {GameEventType::MY_ACHIEVEMENT_UPDATED},
-                            [] { return ContentsGuide::HasNew(*MyPlayer::Get()); });
-
 }  // namespace
 
 bool ContentsGuide::HasNew(const MyPlayer& me) { return Waits(me, std::nullopt); }

@@ -2,7 +2,6 @@
 
 #include "core/Localization.h"
 #include "core/Parse.h"
-#include "engine/input/PushInput.h"
 #include "features/progression/conversations/Conversations.h"
 #include "features/progression/guides/Popup_Guide_Mask.h"
 #include "features/shop/draws/Draws.h"
@@ -24,8 +23,6 @@ using Utility::Trim;
 
 GameManager& Game() { return GameManager::Get(); }
 bool IsReached(int id) { return id > 0 && MyPlayer::Get()->IsAchievementCompletedOrGotReward(id); }
-
-size_t CountScreens() { return std::ranges::count_if(Game().Popups(), &UIPopup::blockRaycasts, &Ref<UIPopup>::Get); }
 
 void ClearAchievement(int id) {
   if (id > 0 && MyPlayer::Get()) MyPlayer::Get()->ClearAchievement(id);
@@ -156,7 +153,7 @@ Routine Guide::Begin(bool simulate) {
   if (!simulate && !Check()) co_return;
   running = this;
   ended = wasAborted = false;
-  Run(RunStep(nextSteps[OwnKey()]));
+  Run(RunStep(0));
 }
 
 // --- A step
@@ -175,7 +172,6 @@ Routine Guide::RunStep(size_t index) {
   isStepEnded = throwError = false;
   popupsShown = 0;
   lit = {};
-  const size_t screensBefore = CountScreens();
   if (now.MaskStepEnabled) ShowMask(now.maskStep);
   if (now.DialogStepEnabled && step && !throwError) ShowDialog(now);
   if (now.CallbackStepEnabled) {
@@ -198,24 +194,8 @@ Routine Guide::RunStep(size_t index) {
   if (!isStepEnded) co_return Abort();
   if (now.endDelay > 0) co_await Seconds(now.endDelay);
   HidePopups();
-  if (passedTap) {
-    ForgetLastTap();
-    PushTap(*std::exchange(passedTap, {}));
-    nextSteps[OwnKey()] = index + 1;
-    if (index + 1 < steps.size()) co_await WaitForReturn(screensBefore);
-  }
   Run(RunStep(index + 1));
   for (const Trigger& trigger : now.endTriggers) RunTrigger(trigger);
-}
-
-// The player has gone where the light led, perhaps to a screen with a guide of its own.
-Routine Guide::WaitForReturn(size_t screensBefore) {
-  constexpr double untilItOpens = 0.5;
-  running = {};
-  co_await Seconds(untilItOpens);
-  co_await Until{
-      [=, this] { return !running && !IsAsking(this) && !QuickMove::IsLoading() && CountScreens() <= screensBefore; }};
-  running = this;
 }
 
 void Guide::ShowMask(const MaskStep& mask) {
@@ -223,13 +203,14 @@ void Guide::ShowMask(const MaskStep& mask) {
   throwError = !target;
   lit = target;
   if (!target) return;
+  std::function<void()> tapped;
+  if (mask.endStep) {
+    tapped = [self = Ref(this)] {
+      if (self) self->isStepEnded = true;
+    };
+  }
   Ref<Popup_Guide_Mask> shown = Game().ShowPopup<Popup_Guide_Mask>();
-  shown->Initialize(*target, Choose(mask.cursorTarget, mask.cursorTargetGuideObject), mask.punchMode,
-                    [self = Ref(this)] {
-                      if (!self) return;
-                      self->isStepEnded = true;
-                      self->passedTap = PointerInCanvas();
-                    });
+  shown->Initialize(*target, Choose(mask.cursorTarget, mask.cursorTargetGuideObject), mask.punchMode, tapped);
   popupMask = shown.Get();
   popupsShown++;
 }
@@ -288,7 +269,6 @@ void Guide::End() {
   wasAborted = false;
   if (!MyPlayer::Get()) return;
   endedGuides.insert(OwnKey());
-  nextSteps.erase(OwnKey());
   ClearAchievement(achievementID);
   gameEvents.DispatchEvent(GameEventType::GUIDE_ENDED);
 }

@@ -3,7 +3,6 @@
 // all. When its mark (an achievement) is open and its conditions hold, it runs its steps and then reports the mark.
 // Nothing in the game calls Simulate yet.
 #include <deque>
-#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -107,7 +106,6 @@ class Guide : public EventBehaviour {
  private:
   Routine Begin(bool simulate);
   Routine RunStep(size_t index);
-  Routine WaitForReturn(size_t screensBefore);
   bool Blocks(const UIPopup& popup) const;
   bool IsCovered() const;
   bool MayBegin() const;
@@ -125,7 +123,6 @@ class Guide : public EventBehaviour {
   Key OwnKey() const;
   // Of this run of the game
   static inline std::set<Key> endedGuides;
-  static inline std::map<Key, size_t> nextSteps;  // of those that were left by a tap on what was lit
 
   Step* step = nullptr;
   Ref<UIPopup> popupMask, popupDialog;
@@ -133,6 +130,5 @@ class Guide : public EventBehaviour {
   RoutineHandle beginning;
   bool hasStarted = false, ended = false, wasAborted = false;
   bool isStepEnded = false, throwError = false;
-  size_t popupsShown = 0;         // by this step
-  std::optional<Vec2> passedTap;  // on what it has lit up
+  size_t popupsShown = 0;  // by this step
 };

@@ -17,7 +17,6 @@
 #include "shell/Ask.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/rooms/TargetPopups.h"
 #include "ui/lists/GameObjectGenerator.h"
 
 namespace {
@@ -46,20 +45,18 @@ bool IsLastOfGuide(const Quest& quest) {
 
 // A quest with its first reward, main or not.
 class Cell_GuideQuest : public Component {
-  FIELDS(Component, txtName, txtDesc, cellReward, sliderProgress, txtProgress, btCollect, btGo, goGotReward,
-         particleStamp)
-  ACTIONS(GetReward, OnGo)
+  FIELDS(Component, txtName, txtDesc, cellReward, sliderProgress, txtProgress, btCollect, goGotReward, particleStamp)
+  ACTIONS(GetReward)
  public:
   void Show(const Quest& shown);
 
  private:
   void GetReward();
-  void OnGo();
 
   Ref<Label> txtName, txtDesc, txtProgress;
   Ref<Cell_Item> cellReward;
   Ref<Bar> sliderProgress;
-  Ref<AnimatedButton> btCollect, btGo;
+  Ref<AnimatedButton> btCollect;
   Ref<Node> goGotReward;
   Ref<Particles> particleStamp;
   const Quest* quest = nullptr;
@@ -72,7 +69,6 @@ void Cell_GuideQuest::Show(const Quest& shown) {
             target = std::max(shown.completeParam1, 1);
   const bool isCompleted = me.IsAchievementCompleted(shown.id), isRewarded = me.IsAchievementGotReward(shown.id);
   const bool isLocked = !isCompleted && !isRewarded && IsLocked(me, shown);
-  const bool canGo = !isCompleted && !isRewarded && !isLocked && !shown.targetPopup.empty();
   const float share = float(done) / float(target);
 
   std::exchange(quest, &shown) == &shown ? sliderProgress->Set(share) : sliderProgress->Jump(share);
@@ -84,16 +80,9 @@ void Cell_GuideQuest::Show(const Quest& shown) {
   if (reward) cellReward->InitToReward(*reward);
   cellReward->ShowDimmed(isRewarded);
   if (auto* row = node->Get<Surface>(); row && !IsMain(quest)) row->SetLook(isCompleted ? "on" : "rest");
-  btGo->node->SetActive(canGo);
-  btCollect->node->SetActive(!isRewarded && !canGo);
+  btCollect->node->SetActive(!isRewarded);
   btCollect->GetInteractor().Update(isCompleted, "Popup_Achievements_NotYet").Apply();
   goGotReward->SetActive(isRewarded);
-}
-
-void Cell_GuideQuest::OnGo() {
-  const Quest& followed = *quest;
-  node->GetInParents<UIPopup>()->Hide();
-  ShowTargetPopup(followed);
 }
 
 void Cell_GuideQuest::GetReward() {
@@ -109,7 +98,7 @@ void Cell_GuideQuest::GetReward() {
 }
 
 class Popup_GuideQuest : public UIPopup {
-  FIELDS(UIPopup, cellMain, gameObjectGenerator, lamps, txtGuideLevel, btLeft, btRight, goQuests, goEmpty)
+  FIELDS(UIPopup, cellMain, gameObjectGenerator, txtGuideLevel, btLeft, btRight, goQuests, goEmpty)
   ACTIONS(OnStep)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
@@ -119,11 +108,10 @@ class Popup_GuideQuest : public UIPopup {
   void Refresh() override;
 
  private:
-  void ShowLamps(const Quests& quests, const Quests& mains);
   void OnStep(int by);
 
   Ref<Cell_GuideQuest> cellMain;
-  Ref<GameObjectGenerator> gameObjectGenerator, lamps;
+  Ref<GameObjectGenerator> gameObjectGenerator;
   Ref<Label> txtGuideLevel;
   Ref<AnimatedButton> btLeft, btRight;
   Ref<Node> goQuests, goEmpty;
@@ -164,7 +152,6 @@ void Popup_GuideQuest::Refresh() {
   btLeft->node->Find("Waits")->SetActive(waitsBefore);
   btRight->node->Find("Waits")->SetActive(waitsAfter);
   txtGuideLevel->SetText(L("Popup_GuideQuest_Chapter", level));
-  ShowLamps(quests, mains);
   cellMain->Show(*mains[page]);
   const auto next = std::ranges::find_if(steps, isOpen);
   const int nextID = next != steps.end() ? (*next)->id : 0;
@@ -172,26 +159,6 @@ void Popup_GuideQuest::Refresh() {
   gameObjectGenerator->Initialize(steps, [&](const Quest* one, Node& cell) {
     cell.Get<Cell_GuideQuest>()->Show(*one);
     if (isNewStep && one->id == nextID) AfterFrames(this, 1, [step = Ref(&cell)] { BringIntoView(*step); });
-  });
-}
-
-// One for each chapter, or for those around the page.
-void Popup_GuideQuest::ShowLamps(const Quests& quests, const Quests& mains) {
-  constexpr int most = 6;
-  const int count = std::min(int(mains.size()), most);
-  const int first = std::clamp(page - most / 2, 0, int(mains.size()) - count);
-  lamps->Initialize(count, [&](int index, Node& lamp) {
-    const Quest* main = At(mains, first + index);
-    const bool isShown = first + index == page, isLit = MyPlayer::Get()->IsAchievementGotReward(main->id);
-    const bool waits = std::ranges::any_of(quests, [main](const Quest* one) {
-      return one->group == main->group && MyPlayer::Get()->IsAchievementCompleted(one->id);
-    });
-    lamp.SetScale(isShown ? 1.2f : 1);
-    lamp.Find("Shine")->SetActive(isLit);
-    lamp.Find("Paper")->grey = isLit || isShown ? 0 : 1;
-    lamp.Find<Label>("Number")->SetText(std::to_string(main->group));
-    lamp.Find("Waits")->SetActive(waits);
-    lamp.Get<AnimatedButton>()->click.Set(this, [this, by = first + index - page] { OnStep(by); });
   });
 }
 

@@ -33,12 +33,12 @@ void Popup_Guide_Mask::Initialize(Node& shown, Node* pointedAt, bool punches, st
   cursorTarget = pointedAt;
   punchMode = punches;
   rtMask->Find("Rim")->SetActive(punchMode);
-  if (punchMode) {
+  if (punchMode && tapped) {
     After(this, deafFor, [this, tapped] {
       bt->click.Set(this, tapped);
       Lift(bt->node, Layer::UI_Top);  // above whoever speaks
     });
-  } else {
+  } else if (!punchMode) {
     before = {shown.layer, shown.order, shown.isLifted};
     Lift(&shown, Layer::UI_Top);
   }

@@ -6,7 +6,6 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "net/messages/items.pb.h"
-#include "rules/Goals.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Notices.h"
@@ -38,11 +37,6 @@ const BadgeSource fullChest("Conquests", {GameEventType::MY_PLAYER_ITEM_UPDATED,
                               const ResourceItem* chest = ResourceItem::Get(ItemIDs::CONQUER_REWARD);
                               return chest && HasRelevanceNotice(*chest);
                             });
-const BadgeSource rested("Rest", {GameEventType::MY_ACHIEVEMENT_UPDATED}, [] {
-  const auto goals = RunningAchievementsOf(Tag::AFK_DAILY_REWARD);
-  return MyPlayer::Get() &&
-         std::ranges::any_of(goals, [](auto* goal) { return HasRewardOnShow(*MyPlayer::Get(), *goal); });
-});
 
 }  // namespace
 

@@ -140,7 +140,6 @@ void MissionDashboard::Refresh() {
 
 Routine MissionDashboard::Celebrate() {
   co_await Until{[] { return !GameManager::Get().GetPopup("Popup_GotItems_Simple"); }};
-  OpenScreen("Popup_ProudMoment:RANK");
   particlePromoted->Restart();
   Punch(seal->node, {0.4f, 0.4f}, 0.5f, 2);
 }
@@ -174,7 +173,7 @@ void MissionCard::Show(const ResourceAchievement& mission, const ResourceItem* l
   goContent->SetActive(!lacking);
   if (lacking) {
     txtNextGrade->SetText(GetMissionGradeName(mission.grade + 1));
-    ShowLacking(*lacking);
+    txtCondition->SetText(lacking->name);
   } else {
     ShowGoals(mission);
     rewards->Show(GetMissionRewards(mission));
@@ -206,21 +205,6 @@ void MissionCard::ShowGoals(const ResourceAchievement& mission) {
     row->Find<Bar>("Value")->Set(isDone ? 1 : Ratio(float(done), float(target)));
     row->Find("Value")->Find<Label>("Label")->SetText(ShareText(done, target));
   }
-}
-
-// The weapons that the mastery is about, and how far each is
-void MissionCard::ShowLacking(const ResourceItem& mastery) {
-  txtCondition->SetText(mastery.name);
-  txtHowTo->SetText(L(HowToMaster(mastery)));
-  weapons->Initialize(GetVisibleWeapons(mastery.grade, mastery.grade), [this](const ResourceItem* weapon, Node& place) {
-    const int level = MyPlayer::Get()->GetOrCreateItem(weapon->id)->level();
-    Found<Cell_Item> cell = place.Find<Cell_Item>("Cell");
-    cell->Refresh(weapon).ShowDimmed(level < 1);
-    cell->bt->click.Set(this, [id = int(weapon->id)] { OpenScreen("Popup_WeaponInfo:" + std::to_string(id)); });
-    Found<Bar> progress = place.Find<Bar>("Progress");
-    progress->Set(Ratio(float(level), float(weapon->maxLevel)));
-    progress->node->Find<Label>("Label")->SetText(ShareText(level, weapon->maxLevel));
-  });
 }
 
 void MissionCard::OnGradeList() {

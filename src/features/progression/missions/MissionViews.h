@@ -4,7 +4,6 @@
 #include "engine/figures/Particles.h"
 #include "engine/frame/Routine.h"
 #include "items/cells/RewardRow.h"
-#include "ui/lists/GameObjectGenerator.h"
 #include "ui/texts/TextTimeLeft.h"
 #include "units/body/UnitFigure.h"
 
@@ -68,7 +67,7 @@ class MissionDashboard : public Component {
 // One mission with its time, its goals and its rewards.
 class MissionCard : public Component {
   FIELDS(Component, seal, txtTitle, txtDesc, goTime, txtTime, timeLeft, goCompleted, goContent, goGoal, rewards,
-         goBlocked, txtNextGrade, txtCondition, txtHowTo, weapons)
+         goBlocked, txtNextGrade, txtCondition)
   ACTIONS(OnGradeList)
  public:
   // With `lacking` it shows what the player has to master first.
@@ -77,14 +76,12 @@ class MissionCard : public Component {
  private:
   void ShowTime(const ResourceAchievement& mission);
   void ShowGoals(const ResourceAchievement& mission);
-  void ShowLacking(const ResourceItem& mastery);
   void OnGradeList();
 
   Ref<MissionSeal> seal;
-  Ref<Label> txtTitle, txtDesc, txtTime, txtNextGrade, txtCondition, txtHowTo;
+  Ref<Label> txtTitle, txtDesc, txtTime, txtNextGrade, txtCondition;
   Ref<TextTimeLeft> timeLeft;
   Ref<Node> goTime, goCompleted, goContent, goBlocked;
   Ref<Node> goGoal;  // the template
   Ref<RewardRow> rewards;
-  Ref<GameObjectGenerator> weapons;
 };

@@ -15,8 +15,8 @@
 #include "units/body/UnitFigure.h"
 
 class Popup_Stats : public UIPopup {
-  FIELDS(UIPopup, tab, goods, hero, txtPower, txtLevel, txtHint, btChangeStat, panelGold, panelOniGem, panelLevelPoint,
-         worldStats, infoTab, tableSummary)
+  FIELDS(UIPopup, tab, goods, hero, txtPower, txtLevel, txtLevelPoint, btChangeStat, panelGold, panelOniGem,
+         panelLevelPoint, worldStats, infoTab, tableSummary)
   ACTIONS(OnChangeStat)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED, ROOM_PLAYER_UPDATED)
  public:
@@ -43,7 +43,7 @@ class Popup_Stats : public UIPopup {
   Ref<UITabBar> tab, infoTab;
   Ref<GoodsStrip> goods;
   Ref<UnitFigure> hero;
-  Ref<Label> txtPower, txtLevel, txtHint;
+  Ref<Label> txtPower, txtLevel, txtLevelPoint;
   Ref<AnimatedButton> btChangeStat;
   Ref<StatTable> panelGold, panelOniGem, panelLevelPoint;
   Ref<WorldStatView> worldStats;
@@ -144,10 +144,8 @@ void Popup_Stats::RefreshHead() {
                                              : std::pair(L("Popup_Stats_Level"), me.Level());
   txtLevel->SetText(Utility::SFormat("{0} {1}", kind, level));
   txtPower->SetText(L("Popup_Stats_Power") + " " + AmountText(playState.power));
-  txtHint->SetText(tab->Selected() == TAB_GOLD ? L("Popup_Stats_HoldHint")
-                   : tab->Selected() == TAB_SUMMARY
-                       ? ""
-                       : L("Popup_Stats_LevelPoint", me.GetItemCountText(ItemIDs::LEVEL_POINT)));
+  txtLevelPoint->SetText(L("Popup_Stats_LevelPoint", me.GetItemCountText(ItemIDs::LEVEL_POINT)));
+  txtLevelPoint->node->SetActive(tab->Selected() == TAB_LEVEL_POINT);
   const bool isOniGem = isOniGemStat.Get();
   const ResourceItem* other = ResourceItem::Get(isOniGem ? ItemIDs::COIN : ItemIDs::ONI_GEM);
   btChangeStat->node->Find<Image>("Icon")->SetPicture(other ? other->sprite.Get() : nullptr);

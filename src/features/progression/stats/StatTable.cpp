@@ -13,9 +13,8 @@
 
 // A stat, or the exchange of gold for gems.
 class Popup_Stats_Cell : public Component {
-  FIELDS(Component, imgIcon, txtName, panelStat, txtRaised, txtNowLevel, txtNowStat, objUpgrade, txtUpgradedLevel,
-         txtUpgradedStat, objLock, txtLockDesc, btUpgrade, objMaxLevel, txtMaxLevel, panelRecipe, btCreate,
-         particleBought)
+  FIELDS(Component, imgIcon, txtName, panelStat, txtNowLevel, txtNowStat, objUpgrade, txtUpgradedLevel, txtUpgradedStat,
+         objLock, txtLockDesc, btUpgrade, objMaxLevel, txtMaxLevel, panelRecipe, btCreate, particleBought)
   ACTIONS(OnPressed, OnUpgrade, OnCreate)
  public:
   void InitCell(StatTable& table, const ResourceItem& stat, int unit);
@@ -31,7 +30,7 @@ class Popup_Stats_Cell : public Component {
   void OnCreate() { Buy(table.Get(), row->id, batch.count); }
 
   Ref<Image> imgIcon;
-  Ref<Label> txtName, txtRaised, txtNowLevel, txtNowStat, txtUpgradedLevel, txtUpgradedStat, txtLockDesc, txtMaxLevel;
+  Ref<Label> txtName, txtNowLevel, txtNowStat, txtUpgradedLevel, txtUpgradedStat, txtLockDesc, txtMaxLevel;
   Ref<Node> panelStat, panelRecipe, objUpgrade, objLock, objMaxLevel;
   Ref<AnimatedButton> btUpgrade, btCreate;
   Ref<Particles> particleBought;
@@ -76,7 +75,6 @@ void Popup_Stats_Cell::InitCell(StatTable& owner, const ResourceItem& stat, int 
   unit = upgradeUnit;
   imgIcon->SetPicture(stat.sprite.Get());
   txtName->SetText(stat.name);
-  txtRaised->SetText(GetRaisedStatName(stat));
   txtNowLevel->SetText(Utility::SFormat("Lv.{0}", level - 1));
   txtNowStat->SetText(GetStatValueText(stat, level));
   txtMaxLevel->SetText(level < stat.maxLevel ? L("Popup_Stats_MaxLevel_Format", stat.maxLevel - 1) : "");

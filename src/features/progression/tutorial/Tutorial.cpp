@@ -173,11 +173,8 @@ void Tutorial::Interrupt() {
 }
 
 void Tutorial::OnSkip() {
-  Game().ShowAlert(this, AlertType::YES_NO, L("Tutorial_Skip_Confirm"), [this](int answer) {
-    if (answer != UIPopup::OK || !Alive() || !maySkip) return;
-    Interrupt();
-    Run(Skip());
-  });
+  Interrupt();
+  Run(Skip());
 }
 
 Routine Tutorial::Skip() {

@@ -5,7 +5,6 @@
 #include "core/RoomMode.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
-#include "engine/elements/Bar.h"
 #include "features/ranking/LadderRules.h"
 #include "features/ranking/boards/Cell_PlaceReward.h"
 #include "features/social/players/Players.h"
@@ -121,17 +120,15 @@ class Popup_RankHonor_DailyReward : public UIPopup {
 REGISTER(Popup_RankHonor_DailyReward)
 
 class Popup_RankHonor_Logs : public UIPopup {
-  FIELDS(UIPopup, goHead, txtRecord, sliderWon, tableLogs)
+  FIELDS(UIPopup, tableLogs)
  public:
   void Started() override {
     UIPopup::Started();
-    goHead->SetActive(false);
     tableLogs->node->SetActive(false);
     auto request = About<network::GetMatches>(MyPlayer::Get()->ID());
     request.set_mode(RoomMode::RANK_HONOR);
     Load(this, request, [this](const network::GetMatches::Result& result) {
       matches.assign(result.matches().begin(), result.matches().end());
-      ShowRecord();
       tableLogs->node->SetActive(true);
       tableLogs->Initialize(
           this, int(matches.size()), [this](int row, Node& cell) { Show(At(matches, row), cell); },
@@ -143,13 +140,6 @@ class Popup_RankHonor_Logs : public UIPopup {
   }
 
  private:
-  void ShowRecord() {
-    const auto won = std::ranges::count_if(matches, [](auto& match) { return HasWon(match, MyPlayer::Get()->ID()); });
-    goHead->SetActive(!matches.empty());
-    txtRecord->SetText(L("Popup_RankHonor_Logs_Record", won, matches.size()));
-    sliderWon->Set(Ratio(float(won), float(matches.size())));
-  }
-
   static bool IsAttack(const network::TMatch& match) { return match.away_player_id() == MyPlayer::Get()->ID(); }
 
   static void Show(const network::TMatch& match, Node& cell) {
@@ -173,9 +163,6 @@ class Popup_RankHonor_Logs : public UIPopup {
     cell.Find<Label>("Point")->SetLiteralText(Utility::ToMoneyNum(point));
   }
 
-  Ref<Node> goHead;
-  Ref<Label> txtRecord;
-  Ref<Bar> sliderWon;
   Ref<UITableView> tableLogs;
   std::vector<network::TMatch> matches;
 };

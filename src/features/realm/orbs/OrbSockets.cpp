@@ -23,21 +23,11 @@
 
 namespace {
 
-void ShowDescriptions(Node& cellDesc, std::string_view key, const std::string& last = "") {
-  std::vector<std::string> lines = Localizer::Get().GetList(key);
-  if (!last.empty()) lines.push_back(last);
+void ShowDescriptions(Node& cellDesc, std::string_view key) {
+  const std::vector<std::string> lines = Localizer::Get().GetList(key);
   auto line = lines.begin();
   for (Node* cell : Utility::GetRecycleChildren(&cellDesc, int(lines.size())))
     cell->Find<Label>("Text")->SetText(*line++);
-}
-
-// "Night Watch Coat, Moon Ring"
-std::string PiecesWithSockets() {
-  std::string names;
-  for (const ResourceItem* item : ResourceManager::Get().GetItems()) {
-    if (item->visible && item->maxOrbSlot > 0) names += (names.empty() ? "" : ", ") + item->name;
-  }
-  return names;
 }
 
 }  // namespace
@@ -153,7 +143,7 @@ void Popup_RegisterOrb::Started() {
   for (auto* orb : ResourceManager::Get().GetItemsByTag(Tag::ORB)) highest = std::max(highest, orb->grade);
   dropdownGrade->SetOptions(Localizer::Get().GetList("Grade", 0, highest));
   dropdownType->SetOptions(Localizer::Get().GetList("OrbType", 0));
-  ShowDescriptions(*cellDesc, "Popup_RegisterOrb", L("Popup_RegisterOrb_Pieces", PiecesWithSockets()));
+  ShowDescriptions(*cellDesc, "Popup_RegisterOrb");
   ItemScreen::Started();
 }
 

@@ -92,7 +92,6 @@ class Popup_Relic : public UIPopup {
   void RefreshSummonLevel();
   void RefreshPremium();
 
-  void OnSummon(const ResourceItem& item);
   void Summon(const ResourceItem& item);
   void LevelUp(Ref<RelicCell> cell, int64_t id);
   void Awaken(Ref<RelicCell> cell, int recipeID);
@@ -127,7 +126,7 @@ void Popup_Relic::RefreshSummonButtons() {
     cell->Find<Label>("Label")->SetText(summon->item->name);
     ShowCost(button, summon->item, summon->owned, summon->cost);
     button.SetBadges(HasRelevanceNotice(*summon->item));
-    button.click.Set(this, [this, item = summon++->item] { OnSummon(*item); });
+    button.click.Set(this, [this, item = summon++->item] { Summon(*item); });
   }
 }
 
@@ -160,13 +159,6 @@ void Popup_Relic::RefreshPremium() {
 }
 
 // --- Presses
-
-void Popup_Relic::OnSummon(const ResourceItem& item) {
-  if (!AreAllRelicsComplete()) return Summon(item);
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_Relic_AllComplete"), [this, item = &item](int answer) {
-    if (answer == OK) Summon(*item);
-  });
-}
 
 void Popup_Relic::Summon(const ResourceItem& item) {
   auto reveal = [this, item = &item](ItemList drawn) {

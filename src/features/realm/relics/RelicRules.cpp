@@ -37,13 +37,6 @@ bool IsComplete(const network::TItem& relic) {
   return IsDefaultMaxLevel(relic) && (!recipe || recipe->materialItems.empty());
 }
 
-bool AreAllRelicsComplete() {
-  std::set<int> lines;
-  for (const ResourceItem* relic : Tagged(Tag::STAT_RELIC)) lines.insert(relic->group);
-  const ItemList owned = GetOwnedRelics();
-  return owned.size() == lines.size() && std::ranges::all_of(owned, [](auto& relic) { return IsComplete(*relic); });
-}
-
 std::vector<RelicSummon> GetRelicSummons() {
   std::vector<const ResourceItem*> items(Tagged(Tag::SPAWN_RELIC).begin(), Tagged(Tag::SPAWN_RELIC).end());
   std::ranges::sort(items, {}, [](const ResourceItem* item) { return std::tuple(item->exp, item->order, item->id); });

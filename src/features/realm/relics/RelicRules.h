@@ -7,7 +7,6 @@
 
 ItemList GetOwnedRelics();                     // of each line the highest
 bool IsComplete(const network::TItem& relic);  // at the highest level of its last form
-bool AreAllRelicsComplete();                   // so that a draw brings dust for which there is no use
 
 // One button for the summons of the same size: the first that the player can pay, else the last.
 struct RelicSummon {

@@ -235,17 +235,3 @@ bool IsHighlight(Tag kind, const ResourceItem& drawn) {
   const AddItem* line = rates ? rates->addItems.GetSafe(drawn.grade - 1) : nullptr;
   return !line || line->weight <= rarePercent;
 }
-
-const ResourceItem* WeakerInUse(const ResourceItem& drawn) {
-  ItemList used;
-  if (drawn.type == ItemType::WEAPON) used = GetEquippedWeapons();
-  if (drawn.type == ItemType::PET) used = MyPlayer::Get()->GetItemsByType(ItemType::PET);
-  std::erase_if(used, [&](const ItemPtr& item) {
-    return !item || !GetData(*item) || (drawn.type == ItemType::PET && !MyPlayer::Get()->IsSpawned(item->id()));
-  });
-  if (used.empty() || std::ranges::count(used, drawn.id, [](auto& item) { return item->data_id(); }) > 0)
-    return nullptr;
-  const ResourceItem* weakest =
-      GetData(**std::ranges::min_element(used, {}, [](auto& item) { return GetData(*item)->grade; }));
-  return weakest->grade < drawn.grade ? weakest : nullptr;
-}

@@ -67,6 +67,3 @@ struct Prize {
 };
 std::vector<Prize> PrizesBehind(const AddItem& line);   // what it stands for, when that is one of several things
 bool IsHighlight(Tag kind, const ResourceItem& drawn);  // rare enough to be stressed
-// The weakest of the weapons in hand or the pets called out, if it is of a lower grade and what was drawn is not in use
-// itself; else null.
-const ResourceItem* WeakerInUse(const ResourceItem& drawn);

@@ -19,7 +19,6 @@
 #include "ui/controls/ButtonLocker.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/texts/TextTimeLeft.h"
-#include "world/OnceInField.h"
 
 namespace {
 
@@ -64,12 +63,14 @@ float ExtraEXPOf(const ResourceItem& product) {
 }
 
 // For an advert that has outlasted its altar
-void DrawElsewhere(const ResourceItem& product) {
-  auto reveal = [&product](ItemList drawn) {
-    DelayAdvertDraw(product);
-    ShowGachaResult(product, std::move(drawn), false);
+void DrawElsewhere(int productID) {
+  auto reveal = [productID](ItemList drawn) {
+    const ResourceItem* product = ResourceItem::Get(productID);
+    if (!product) return;
+    DelayAdvertDraw(*product);
+    ShowGachaResult(*product, std::move(drawn), false);
   };
-  Buy(nullptr, {.offerID = product.id, .goods = reveal});
+  Buy(nullptr, {.offerID = productID, .goods = reveal});
 }
 
 }  // namespace
@@ -98,7 +99,7 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
 class Popup_Gacha : public UIPopup {
   FIELDS(UIPopup, goods, tab, cgTop, cgBottom, stages, panelSpawnLevel, txtSpawnLevel, sliderSpawnLevel, btBonusEXP,
          btBonusEXP2, btBonusEXP3, btBonusEXP3ForEvent, panelCeil, goCeilProgress, sliderCeilProgress, cellCeilRewards,
-         btCeilRewards, goSpawns, txtTimeLeftBlockedAD, toggleSkip, imgOtherPrice, txtOtherAmount)
+         btCeilRewards, goSpawns, txtTimeLeftBlockedAD, toggleSkip, imgOtherPrice)
   ACTIONS(Refresh, OnTogglePriceType, OnSpawnLevelInfo, OnBonusEXP, OnBonusDraws, OnStreak, OnCeilRewards, OnSkip)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
@@ -143,7 +144,6 @@ class Popup_Gacha : public UIPopup {
   Ref<TextTimeLeft> txtTimeLeftBlockedAD;
   Ref<Toggle> toggleSkip;
   Ref<Image> imgOtherPrice;
-  Ref<Label> txtOtherAmount;
 
   static inline GamePrefs<bool> skipGacha{"GAME_MANAGER_SKIP_GACHA", false, true};
   std::array<bool, std::size(altars)> paysOtherwise{};
@@ -155,8 +155,6 @@ void Popup_Gacha::Refresh() {
   for (int i = 0; Tag kind : drawTabs) tab->GetTab(i++)->SetBadges(HasFreeDraw(kind));
   const ResourceItem* other = ResourceItem::Get(CurrencyID(!PaysOtherwise()));
   imgOtherPrice->SetPicture(other ? GetIcon(*other) : nullptr);
-  const int64_t tickets = PaysOtherwise() ? 0 : AmountOf(*MyPlayer::Get(), CurrencyID(true));
-  txtOtherAmount->SetText(tickets > 0 ? AmountText(tickets) : "");  // so that nobody pays rubies who has some
   goods->RefreshGoods({CurrencyID(PaysOtherwise())});
   toggleSkip->SetSilently(skipGacha.Get());
   RefreshEXPCell();
@@ -239,8 +237,9 @@ void Popup_Gacha::OnDraw(const ResourceItem* product) {
   if (!MayDraw() || IsDailyLimitReached(*product)) return;
   if (!product->ContainsTag(Tag::AD_SHOP)) return Spawn(product);
   if (!GetSpawnAD(DrawKindOf(*product)).IsFree()) return;
-  WatchAdvert(
-      [altar = Ref(this), product] { altar && altar->MayDraw() ? altar->Spawn(product) : DrawElsewhere(*product); });
+  WatchAdvert([altar = Ref(this), product, id = product->id] {
+    altar && altar->MayDraw() ? altar->Spawn(product) : DrawElsewhere(id);
+  });
 }
 
 void Popup_Gacha::Spawn(const ResourceItem* product) {
@@ -266,22 +265,7 @@ void Popup_Gacha::Spawn(const ResourceItem* product) {
       {.failed = [this] { Undo(); }, .skipRefreshEdge = true});
 }
 
-namespace {
-
-// What was paid for is shown, also when the altar ends before.
-struct UnseenDraw {
-  const ResourceItem* product;
-  ItemList drawn;
-
-  ~UnseenDraw() {
-    if (!drawn.empty()) OnceBackInField([product = product, drawn = drawn] { ShowGachaResult(*product, drawn, true); });
-  }
-};
-
-}  // namespace
-
 Routine Popup_Gacha::Reveal(const ResourceItem* product, ItemList drawn, float extraEXP) {
-  UnseenDraw unseen{product, std::move(drawn)};
   const bool skip = skipGacha.Get();
   const int index = tab->Selected();
   if (!skip) {
@@ -298,7 +282,7 @@ Routine Popup_Gacha::Reveal(const ResourceItem* product, ItemList drawn, float e
     Refresh();
     if (again) OnDraw(again);
   };
-  ShowGachaResult(*product, std::exchange(unseen.drawn, {}), skip, {this, closed});
+  ShowGachaResult(*product, std::move(drawn), skip, {this, closed});
 }
 
 void Popup_Gacha::Undo() {

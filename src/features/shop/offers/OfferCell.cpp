@@ -134,7 +134,9 @@ void Craft(Component* asker, const ResourceItem* recipe, int quantity) {
 void PayWithAdvert(const ResourceItem* row) {
   if (row->maxCount > 0 && AdvertsWatchedToday(*row) >= row->maxCount)
     return Utility::ToToast("Popup_Shop_AdShopLimited", row->name);
-  WatchAdvert([row] {
+  WatchAdvert([id = row->id] {
+    const ResourceItem* row = ResourceItem::Get(id);  // the tables may be others by now
+    if (!row) return;
     Utility::ToToast("Popup_Shop_AdShopToast", row->name);
     network::UseEdgeCashItem request;
     request.set_data_id(row->id);
@@ -167,12 +169,6 @@ void Confirm(Component* asker, const Offer& offer, std::function<void(int, int)>
     ConfirmPurchase(offer, {asker, answered});
 }
 
-// At midnight stalls and the basket of the day hold something else, also behind an open question.
-bool HasChanged(const Offer& offer) {
-  const ResourceItem* slot = ResourceItem::Get(offer.buyProxyDataID);
-  return slot && ResolveOffer(*slot).WithPrices() != offer;
-}
-
 void PayFor(Component* asker, const Offer& offer) {
   const ResourceItem* row = offer.resItem;
   const Price price = PriceOf(*row, {offer.price, offer.cashPrice, offer.rozurPrice});
@@ -188,11 +184,8 @@ void PayFor(Component* asker, const Offer& offer) {
     case Price::FREE:
     case Price::CURRENCY:
       return Confirm(asker, offer, [=](int quantity, int choice) {
-        if (HasChanged(offer)) return Utility::ToToast("Purchase_Changed");
         const int id = offer.BuyID();
-        const PurchaseOrder order{
-            .offerID = id, .count = quantity, .param1 = choice, .shownItemID = row->id, .shownPrice = price.amount};
-        Buy(asker, order);
+        Buy(asker, {.offerID = id, .count = quantity, .param1 = choice});
         PlatformManager::LogEvent("Buy_Item", {{"Item_Id", id}});
       });
   }

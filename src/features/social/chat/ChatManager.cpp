@@ -30,9 +30,9 @@ bool IsMe(int64_t playerID) { return MyPlayer::Get() && MyPlayer::Get()->ID() ==
 
 ChatLine ChatMessage::Of(const network::TChatMessage& record) {
   return std::make_shared<const ChatMessage>(
-      ChatMessage{record.id(), record.type(), record.sender_id(), record.sender_name(), record.sender_clan_name(),
-                  record.sender_rank(), record.sender_grade(), record.sender_emblem_id(), record.text(),
-                  record.created_at(), LocalDateOf(record.created_at()), record.param1(), record.param2()});
+      ChatMessage{record.id(), record.type(), record.sender_id(), record.sender_name(), record.sender_rank(),
+                  record.sender_grade(), record.sender_emblem_id(), record.text(), record.created_at(),
+                  LocalDateOf(record.created_at()), record.param1(), record.param2()});
 }
 
 bool ChatMessage::IsMine() const { return IsMe(senderID); }
@@ -134,8 +134,6 @@ ChatManager& ChatManager::Get() {
     one.customChat.clear();
     one.edgeServerChat = one.roomChat = nullptr;
     one.selectedChatID = one.newUnknownMessages = one.followedClan = 0;
-    one.unheard.clear();
-    one.lost.clear();
   }
   return one;
 }
@@ -269,15 +267,12 @@ void ChatManager::HandleJoinChatResult(const JoinChat::Result& result, const Joi
   }
   ChatPtr chat = GetOrUpdateChat(result.chat());
   chat->UpdateMessages(result);
-  SendLost(chat);
   selectedChatID = chat->id;
   joined(chat);
   gameEvents.DispatchEvent(GameEventType::CHAT_UPDATED, chat);
 }
 
 void ChatManager::JoinAgain() {
-  lost.insert(lost.end(), unheard.begin(), unheard.end());
-  unheard.clear();
   std::vector<ChatPtr> held = chats;
   if (roomChat) held.push_back(roomChat);
   for (const ChatPtr& chat : held) {
@@ -286,7 +281,6 @@ void ChatManager::JoinAgain() {
     if (chat->type == ChatType::Room) request.set_room_id(chat->data->room_id());
     if (chat->type == ChatType::Direct && chat->id == selectedChatID) request.set_target_id(chat->GetTargetID());
     if (request.ByteSizeLong() > 0) JoinQuietly(request, true);
-    if (request.ByteSizeLong() == 0 && chat->type == ChatType::Direct) SendLost(chat);  // whose news stay news
   }
   followedClan = 0;
   FollowClan();
@@ -305,7 +299,7 @@ void ChatManager::JoinQuietly(const JoinChat& request, bool isNews) {
   WorldClient::Get().QueuePacket(nullptr, request, reply, {.failed = [](int) {}});
 }
 
-// What a clan says is heard by all its members, not only once they have looked into its chat.
+// Who comes, leaves or leads is told in the clan's chat only: see Clan.cpp.
 void ChatManager::FollowClan() {
   const int64_t clanID = MyPlayer::Get() ? MyPlayer::Get()->Public().clan_id() : 0;
   if (std::exchange(followedClan, clanID) == clanID || clanID == 0) return;
@@ -338,28 +332,7 @@ void ChatManager::SendMessage(int64_t chatID, const std::string& text) {
   network::WriteChat line;
   line.set_chat_id(chatID);
   line.set_text(text);
-  SendMessage(line);
-}
-
-void ChatManager::SendMessage(const network::WriteChat& line) {
-  const std::string& text = line.has_message() ? line.message().text() : line.text();
-  if (const ChatPtr chat = GetChat(line.chat_id()))
-    unheard.push_back({chat, text, chat->lastMessageID, worldClock.Time()});
   WorldClient::Get().SendPacket(line);
-}
-
-// Unless it had arrived, or is no longer worth saying.
-void ChatManager::SendLost(const ChatPtr& joined) {
-  constexpr double longest = 60;  // seconds
-  auto isNews = [](const Unheard& line) { return worldClock.Time() < line.sentAt + longest; };
-  for (const Unheard& line : std::vector(lost)) {
-    if (line.chat != joined) continue;
-    const bool hasArrived = std::ranges::any_of(joined->messages, [&](const ChatLine& one) {
-      return one->id > line.after && one->IsMine() && one->text == line.text;
-    });
-    if (!hasArrived && isNews(line)) SendMessage(joined->id, line.text);
-  }
-  std::erase_if(lost, [&](const Unheard& line) { return line.chat == joined || !isNews(line); });
 }
 
 void ChatManager::HandleEvent(const GameEvent& event) {
@@ -384,8 +357,6 @@ void ChatManager::HandlePushedLine(const network::WriteChat& push) {
     chat = GetOrUpdateChat(record);
   }
   ChatLine line = chat->AddMessage(push.message());
-  if (auto own = std::ranges::find(unheard, chat, &Unheard::chat); own != unheard.end() && line->IsMine())
-    unheard.erase(own);
   if (chat->id == selectedChatID) {
     chat->Read(*line);
     gameEvents.DispatchEvent(GameEventType::CHAT_MESSAGES_READ, chat, line);

@@ -29,7 +29,7 @@ struct ChatMessage {
   int64_t id = 0;  // 0: the client has made it
   int type = 0;    // ChatMessageType
   int64_t senderID = 0;
-  std::string senderName, senderClan;
+  std::string senderName;
   int senderRank = 0, senderGrade = 0, senderEmblemID = 0;
   std::string text;
   uint32_t createdAt = 0;
@@ -107,9 +107,8 @@ class ChatManager final : EventListener {
   void RequestChatList(OwnedCall<bool> done = {});
   void JoinAgain();  // after each login: a new connection is in no chat
 
-  // It shows when the server hands it back. What was lost with the line goes out again after the next login.
+  // It shows when the server hands it back.
   void SendMessage(int64_t chatID, const std::string& text);
-  void SendMessage(const network::WriteChat& line);
 
   // --- Leaving. The chats of room and edge server stay where they are.
   void RequestLeaveRoomChat();
@@ -127,21 +126,12 @@ class ChatManager final : EventListener {
   void Join(const network::JoinChat& request, Joined joined, bool isLoading = false);
   void HandleJoinChatResult(const network::JoinChat_Result& result, const Joined& joined);
   void CatchUp(const network::TChat& record);
-  void SendLost(const ChatPtr& joined);
   ChatPtr FindChat(const std::function<bool(const Chat&)>& fits) const;
-
-  struct Unheard {
-    ChatPtr chat;
-    std::string text;
-    int64_t after;  // the latest line before it
-    double sentAt;
-  };
 
   std::vector<ChatPtr> chats;  // all but these two:
   ChatPtr edgeServerChat, roomChat;
   std::map<std::string, ChatPtr> customChat;  // the channels among them
   int64_t followedClan = 0;
-  std::vector<Unheard> unheard, lost;  // what the player has written and has not come back
 };
 
 // The developer's tools fill this in. It is offered each typed line first, and says whether that was for it.

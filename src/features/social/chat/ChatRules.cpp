@@ -59,8 +59,6 @@ std::string GetNameHeader(const ChatMessage& line, bool isClanChat) {
   if (line.senderGrade > 0) header += LOr(SFormat("Chat_{0}", line.senderGrade), "") + " ";
   if (std::string rank = GetRankLabel(line.senderRank); ChatOptions::rankInfo.Get() && !rank.empty())
     header += rank + " ";
-  if (ChatOptions::clanInfo.Get() && !isClanChat && !line.senderClan.empty())
-    header += L("Chat_Clan_F", EscapeTags(line.senderClan)) + " ";
   return header;
 }
 

@@ -14,7 +14,6 @@
 #include "net/messages/social.pb.h"
 #include "shell/player/PlayState.h"
 #include "ui/texts/GameTexts.h"
-#include "world/OnceInField.h"
 
 REGISTER(Cell_Speech)
 
@@ -38,7 +37,6 @@ class Popup_FriendChat : public UIPopup, public UIAdvancedTableViewDelegate {
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
   void LateUpdate() override;  // makes room for the keyboard
-  void Destroyed() override;
 
  private:
   void Joined(const ChatPtr& joined);
@@ -57,8 +55,6 @@ class Popup_FriendChat : public UIPopup, public UIAdvancedTableViewDelegate {
   Ref<Node> goKeyboard;  // the room that the keyboard takes
 
   int64_t targetID = 0;
-  const ResourceMap* place = nullptr;  // where it was opened
-  bool wasClosed = false;
   ChatPtr chat;  // null until it is joined
   std::vector<ChatLine> lines;
   std::map<int64_t, float> heights;  // by line
@@ -78,14 +74,10 @@ void Popup_FriendChat::InitializeUsingToken(const std::vector<std::string>& toke
 
 void Popup_FriendChat::Initialize(const network::TPlayer& player) {
   targetID = player.id();
-  place = playState.map;
   cellPlayer->Refresh(player.public_());
   txtOnline->SetText(Utility::GetPlayerOnlineText(player.public_()));
   const int64_t lastSelectedChat = ChatManager::Get().selectedChatID;
-  onHide.Add(this, [this, lastSelectedChat] {
-    wasClosed = true;
-    ChatManager::Get().selectedChatID = lastSelectedChat;
-  });
+  onHide.Add(this, [lastSelectedChat] { ChatManager::Get().selectedChatID = lastSelectedChat; });
   auto joined = [this, lastSelectedChat](const ChatPtr& one) {
     if (IsOpen()) return Joined(one);
     ChatManager::Get().selectedChatID = lastSelectedChat;
@@ -152,19 +144,7 @@ void Popup_FriendChat::OnSubmit() {
   line.mutable_message()->set_text(BadWordFilter::FilterString(text));
   line.mutable_message()->set_type(ChatMessageType::NORMAL);
   line.mutable_message()->set_param1(0);
-  ChatManager::Get().SendMessage(line);
-}
-
-// After a lost line the field is made anew under it: the talk goes on, with the words that were being written.
-void Popup_FriendChat::Destroyed() {
-  UIPopup::Destroyed();
-  if (wasClosed || targetID == 0) return;
-  OnceBackInField([targetID = targetID, place = place, unsent = input->Value()] {
-    const PlayerPtr known = FriendManager::Get().friends.Find(targetID);
-    if (!known || playState.map != place) return;
-    ShowFriendChat(*known);
-    GameManager::Get().GetPopup<Popup_FriendChat>()->input->SetSilently(unsent);
-  });
+  WorldClient::Get().SendPacket(line);
 }
 
 void Popup_FriendChat::OnChatClick() {

@@ -114,22 +114,10 @@ void ChangeFriends(int64_t playerID, FriendManager::Done done, bool withLoading)
        {.failed = [done] { done(false); }, .withLoading = withLoading});
 }
 
-void TellWhatBecameOf(int64_t playerID) {
-  const FriendManager& known = FriendManager::Get();
-  const PlayerPtr newFriend = known.friends.Find(playerID), asked = known.followings.Find(playerID);
-  if (!newFriend && !asked) return;
-  const char* key = newFriend ? "Social_Befriended" : "FriendAsked";
-  GameManager::Get().ShowToast(L(key, EscapeTags((newFriend ? newFriend : asked)->public_().name())));
-}
-
 }  // namespace
 
 void FriendManager::AddFriend(int64_t playerID, Done done, bool withLoading) {
-  auto answered = [playerID, done](bool hasWorked) {
-    if (hasWorked) TellWhatBecameOf(playerID);
-    done(hasWorked);
-  };
-  ChangeFriends<network::AddFriend>(playerID, {nullptr, answered}, withLoading);
+  ChangeFriends<network::AddFriend>(playerID, std::move(done), withLoading);
 }
 
 void FriendManager::AddFriend(const TPlayer& player, Done done, bool withLoading) {

@@ -58,10 +58,7 @@ void Popup_GotInvite::Started() {
   Animate(this, 1, 0, secondsToAnswer, [bar = sliderTimer](float left) {
     if (bar) bar->Jump(left);
   }).SetEase(Ease::Linear);
-  After(this, secondsToAnswer, [this] {
-    if (inviteFriend) Utility::ToToast("Popup_GotInvite_Lapsed", EscapeTags(inviteFriend->player_name()));
-    OnCancel();
-  });
+  After(this, secondsToAnswer, [this] { OnCancel(); });
 }
 
 // A game has begun meanwhile, also one for a single player, and nobody is to leave it by a tap on "Accept". Or the

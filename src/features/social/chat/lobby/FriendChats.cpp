@@ -2,7 +2,6 @@
 #include "engine/elements/Surface.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "features/social/players/Players.h"
-#include "prefs/GameSettings.h"
 
 class FriendChats : public ChatTab {
   FIELDS(ChatTab, tableFriendChat)
@@ -133,8 +132,8 @@ bool FriendChats::HasNews(int64_t id) {
 void FriendChats::HandleLine(const ChatMessage& line) {
   if (FriendManager::Get().IsBanned(line.senderID)) return;
   chattedFriendIDs.Add(line.senderID);
-  const bool isWatched = Panel().IsWatched() && IsChosen();
   const ChatPtr chat = ChatManager::Get().GetChatByTargetID(line.senderID);
-  if (chat && chat->IsNew() && !isWatched && gameSettings.chatAlarm.Get()) Notify(chat, line);
+  const bool isWatched = Panel().IsWatched() && IsChosen();
+  if (chat && chat->IsNew() && !isWatched) GameManager::Get().ShowToast(GetDirectSummary(line));
   Redraw();
 }

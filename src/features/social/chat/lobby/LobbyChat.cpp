@@ -2,7 +2,6 @@
 
 #include "engine/input/Input.h"
 #include "shell/GameManager.h"
-#include "ui/popups/Popup_Toast.h"
 
 REGISTER(LobbyChat)
 
@@ -105,18 +104,4 @@ int LobbyChat::TabOf(ChatType type) { return int(std::ranges::find(tabs, type) -
 void LobbyChat::ShowNewsOfFriends(bool on) {
   newBadge->SetActive(on);
   tabHeader->GetTab(TabOf(ChatType::Direct))->SetBadges(on);
-}
-
-// --- Tabs
-
-static Routine HideWhenRead(Popup_Toast* toast, ChatPtr chat) {
-  co_await Until{[chat] { return !chat->IsNew(); }};
-  toast->HideAnimated();
-}
-
-void ChatTab::Notify(const ChatPtr& chat, const ChatMessage& line) {
-  Ref<Popup_Toast> toast = GameManager::Get().ShowPopup<Popup_Toast>();
-  if (!toast) return;
-  toast->Run(HideWhenRead(toast.Get(), chat));
-  toast->Initialize(line.IsFromOther() ? GetDirectSummary(line) : GetLineText(line));
 }

@@ -59,5 +59,4 @@ class ChatTab : public EventBehaviour {
  protected:
   LobbyChat& Panel() const { return *node->Get<LobbyChat>(); }
   bool IsChosen() const { return Panel().Chosen() == type; }
-  static void Notify(const ChatPtr& chat, const ChatMessage& line);  // until the player has read it
 };
