@@ -6,8 +6,6 @@
 #include <charconv>
 #include <cmath>
 
-#include "core/NumberTexts.h"
-
 namespace {
 
 // 0.d1d2d3... * 10^scale. Binary fractions keep the digits that they are exact to, so that 1.005f is 1.005.
@@ -102,9 +100,6 @@ std::string Fill(std::string_view pattern, Decimal number) {
   return text;
 }
 
-// How players read numbers in a text: 12,500.5
-constexpr std::string_view inWords = "#,##0.####################";
-
 // As short as the number allows; very large and very small fractions as 1E+16.
 std::string General(Decimal number) {
   constexpr std::string_view allDigits = "0.####################";
@@ -125,8 +120,6 @@ std::string ToText(Number number, std::string_view format) {
     if (!std::isfinite(number)) return std::isnan(number) ? "NaN" : number < 0 ? "-∞" : "∞";
   }
   if (format.empty()) return General(Decimal(number));
-  if (format == "amount") return AmountText(double(number));
-  if (format == "count") return CountText(int64_t(number));
   if (!IsLetterWithSize(format)) return Fill(format, Decimal(number));
 
   int size = format.size() > 1 ? std::atoi(std::string(format.substr(1)).c_str()) : -1;
@@ -146,7 +139,7 @@ std::string ToText(Number number, std::string_view format) {
 
 std::string ToText(DateTime time, std::string_view format) {
   using namespace std::chrono;
-  if (format.empty() || format == inWords) format = "MM/dd/yyyy HH:mm:ss";
+  if (format.empty()) format = "MM/dd/yyyy HH:mm:ss";
   sys_days day = floor<days>(time);
   year_month_day date = day;
   hh_mm_ss clock(time - day);
@@ -183,15 +176,13 @@ std::string ToText(DateTime time, std::string_view format) {
 std::string ToText(std::string_view text, std::string_view) { return std::string(text); }
 
 // The length of the placeholder at the start of `format`, and what it prints; nothing when there is no sound one.
-// `usual` is the format of numbers that have none.
-std::optional<std::pair<size_t, std::string>> Placeholder(std::string_view format, FormatArguments arguments,
-                                                          std::string_view usual) {
+std::optional<std::pair<size_t, std::string>> Placeholder(std::string_view format, FormatArguments arguments) {
   size_t end = format.find('}'), index = 0;
   if (format[0] != '{' || end == format.npos) return {};
   auto [after, error] = std::from_chars(&format[1], &format[end], index);
   std::string_view rest(after, &format[end]);
   if (error != std::errc() || index >= arguments.size() || !(rest.empty() || rest[0] == ':')) return {};
-  return std::pair(end + 1, arguments[index].ToText(rest.empty() ? usual : rest.substr(1)));
+  return std::pair(end + 1, arguments[index].ToText(rest.substr(rest.empty() ? 0 : 1)));
 }
 
 // Some small words of Korean go by the end of the word before them, so texts have both forms: "{0}을(를)".
@@ -223,7 +214,7 @@ void ChooseParticles(std::string& text) {
   }
 }
 
-std::string Compose(std::string_view format, FormatArguments arguments, bool& isSound, std::string_view usual = "") {
+std::string Compose(std::string_view format, FormatArguments arguments, bool& isSound) {
   std::string text;
   while (!format.empty()) {
     size_t plain = std::min(format.find_first_of("{}"), format.size());
@@ -234,7 +225,7 @@ std::string Compose(std::string_view format, FormatArguments arguments, bool& is
     if (format.starts_with("{{") || format.starts_with("}}")) {
       text += format[0];
       length = 2;
-    } else if (auto filled = Placeholder(format, arguments, usual)) {
+    } else if (auto filled = Placeholder(format, arguments)) {
       text += filled->second;
       length = filled->first;
     } else {
@@ -260,6 +251,6 @@ std::string Utility::SFormat(std::string_view format, FormatArguments arguments)
 
 std::optional<std::string> Utility::TryFormat(std::string_view format, FormatArguments arguments) {
   bool isSound = true;
-  std::string text = Compose(format, arguments, isSound, inWords);
+  std::string text = Compose(format, arguments, isSound);
   return isSound ? std::optional(std::move(text)) : std::nullopt;
 }

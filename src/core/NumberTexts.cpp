@@ -2,54 +2,61 @@
 
 #include <algorithm>
 #include <cmath>
-#include <span>
+#include <limits>
 
 #include "core/Localization.h"
 
 namespace {
 
-struct Unit {
-  double size;
-  const char* sign;
+using Magnitude = unsigned __int128;  // holds every float
+
+struct Units {
+  uint64_t base;
+  int top, topOfLarge;  // the highest ones of 64 bits and beyond
+  const char* signs[9];
 };
-constexpr Unit latin[]{{1e3, "K"},  {1e6, "M"},  {1e9, "G"},  {1e12, "T"},
-                       {1e15, "P"}, {1e18, "E"}, {1e21, "Z"}, {1e24, "Y"}};
-constexpr Unit korean[]{{1e4, "만"}, {1e8, "억"}, {1e12, "조"}, {1e16, "경"}, {1e20, "해"}, {1e24, "자"}};
+constexpr Units latin{1000, 5, 8, {"", "K", "M", "G", "T", "P", "E", "Z", "Y"}};
+constexpr Units korean{10000, 4, 6, {"", "만", "억", "조", "경", "해", "자"}};
+
+const Units& CurrentUnits() { return IsKorean() ? korean : latin; }
+
+std::vector<Utility::UnitValue> Split(Magnitude rest, int top) {
+  const uint64_t base = CurrentUnits().base;
+  std::vector<Utility::UnitValue> groups;
+  for (int unit = 0; unit == 0 || rest > 0; unit++) {
+    groups.push_back({unit, uint64_t(unit == top ? rest : rest % base)});
+    rest = unit == top ? 0 : rest / base;
+  }
+  std::ranges::reverse(groups);
+  return groups;
+}
+
+std::string Join(const std::vector<Utility::UnitValue>& groups, bool isNegative, int limit) {
+  if (groups[0].value == 0) return "0";
+  std::string text = isNegative ? "-" : "";
+  for (int i = 0; i < std::min(limit, int(groups.size())); i++) {
+    if (groups[i].value == 0) continue;
+    if (i > 0) text += ' ';
+    text += std::to_string(groups[i].value) + CurrentUnits().signs[groups[i].unit];
+  }
+  return text;
+}
 
 }  // namespace
 
-std::string AmountText(double amount, int digits) {
-  if (std::isnan(amount)) return "0";
-  if (std::isinf(amount)) return amount < 0 ? "-∞" : "∞";
-  const double size = std::abs(amount);
-  const Unit* unit = nullptr;
-  for (const Unit& one : IsKorean() ? std::span<const Unit>(korean) : latin) {
-    if (size >= one.size) unit = &one;
-  }
-  if (size < std::pow(10, digits) || !unit) return Utility::ToMoneyNum(int64_t(amount));
-
-  const auto tenths = uint64_t(size / (unit->size / 10));  // cut off: nobody has more than he has
-  const bool hasRoom = tenths < std::pow(10, std::clamp(digits - 1, 2, 4));
-  std::string text = (amount < 0 ? "-" : "") + Utility::ToMoneyNum(tenths / 10);
-  if (hasRoom && tenths % 10 > 0) text += "." + std::to_string(tenths % 10);
-  return text + unit->sign;
+std::string Utility::ToUnitString(uint64_t magnitude, bool isNegative, int limit) {
+  return Join(ToRawUnitValues(magnitude), isNegative, limit);
 }
 
-std::string CountText(int64_t count) { return "×" + AmountText(count); }
-
-std::string ShareText(int64_t done, int64_t of, int digits) {
-  return AmountText(done, digits) + "/" + AmountText(of, digits);
+std::string Utility::ToUnitString(double value, int limit) {
+  if (std::isnan(value)) return "0";
+  if (std::isinf(value)) return value < 0 ? "-∞" : "∞";
+  const double magnitude = std::min<double>(std::abs(value), std::numeric_limits<float>::max());
+  if (magnitude <= 0x1p63) return ToUnitString(uint64_t(magnitude), value < 0, limit);
+  return Join(Split(Magnitude(magnitude), CurrentUnits().topOfLarge), value < 0, limit);
 }
 
-std::string RangeText(const std::string& least, const std::string& most) {
-  return least == most ? most : L("Range_F", least, most);
-}
-
-std::string ChanceText(float percent) { return Utility::SFormat("{0:0.##}%", std::min(percent, 100.0f)); }
-
-std::string ChangeText(const std::string& now, const std::string& next) {
-  return now == next ? now : now + " <sprite name=\"play-button:amber\"> <color=gain>" + next + "</color>";
-}
+std::vector<Utility::UnitValue> Utility::ToRawUnitValues(uint64_t value) { return Split(value, CurrentUnits().top); }
 
 std::string Utility::ToSignificantDigits(float value, int digits) {
   if (value == 0) return "0";
@@ -66,7 +73,7 @@ float Utility::RoundDown(float number, int decimalPlaces) {
 }
 
 std::string Utility::AttachSign(float number) {
-  return (number > 0 ? "+" : "") + FormatArgument(number).ToText("#,##0.##");
+  return (number > 0 ? "+" : "") + FormatArgument(number).ToText("0.##");
 }
 
 std::string Utility::ToStatString(UnitStat stat, float value) {

@@ -1,33 +1,32 @@
 #pragma once
-// Numbers as players read them: one function for each kind. Texts write an argument the same way: "{0:amount}",
-// "{0:count}".
+// Numbers as players read them.
 #include <concepts>
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "core/Collections.h"
 #include "core/Format.h"
 #include "core/UnitStat.h"
 
-// "128,400", "2.5M", in Korean "252만": in full while `digits` are enough, else in units with at most one decimal.
-std::string AmountText(double amount, int digits = 6);
-std::string AmountText(std::integral auto amount, int digits = 6) { return AmountText(double(amount), digits); }
-// "×20"
-std::string CountText(int64_t count);
-std::string ShareText(int64_t done, int64_t of, int digits = 6);  // "1,500/6,000"
-// "4 to 6"; one alone when both read the same.
-std::string RangeText(const std::string& least, const std::string& most);
-std::string RangeText(std::integral auto least, std::integral auto most) {
-  return RangeText(AmountText(least), AmountText(most));
-}
-// "12.5%": of what comes or doesn't
-std::string ChanceText(float percent);
-// "55 → 60", the second one green; one alone when both read the same.
-std::string ChangeText(const std::string& now, const std::string& next);
-
 namespace Utility {
 
-// In full, as prices are.
+// "62M 346K", in Korean "6234만 6000": the highest groups of digits with their units. A zero group isn't shown, but
+// counts for `limit`. Fractions are cut off.
+std::string ToUnitString(uint64_t magnitude, bool isNegative, int limit);
+std::string ToUnitString(double value, int limit = 2);
+std::string ToUnitString(std::integral auto value, int limit = 2) {
+  return ToUnitString(value < 0 ? 0 - uint64_t(value) : uint64_t(value), value < 0, limit);
+}
+
+// The groups of ToUnitString, the highest first. Unit 0 has no sign, 1 is K or 만, and so on.
+struct UnitValue {
+  int unit;
+  uint64_t value;
+  bool operator==(const UnitValue&) const = default;
+};
+std::vector<UnitValue> ToRawUnitValues(uint64_t value);
+
 std::string ToMoneyNum(std::integral auto value) { return FormatArgument(value).ToText("#,##0"); }
 std::string ToSignificantDigits(float value, int digits);
 

@@ -41,7 +41,7 @@ std::string Over(bool showEndText) { return showEndText ? L("TextTimeLeft_End") 
 }  // namespace
 
 std::string Utility::BeautyTime(int seconds) {
-  if (seconds >= day) return InUnits(seconds, {{day, days}, {hour, hours}}, 2, true);
+  if (seconds >= day) return SFormat("{0}d {1}h", seconds / day, seconds % day / hour);
   return SFormat("{0:00}:{1:00}", seconds / minute, seconds % minute);
 }
 
@@ -53,7 +53,7 @@ std::string Utility::BeautyTime2(float seconds) {
 
 std::string Utility::BeautyTime3(int seconds) {
   int hours = seconds % day / hour, minutes = seconds % hour / minute;
-  if (seconds >= day) return SFormat("{0}{1} {2:00}:{3:00}", seconds / day, Word(days), hours, minutes);
+  if (seconds >= day) return SFormat("{0}d {1:00}:{2:00}", seconds / day, hours, minutes);
   return SFormat("{0:00}:{1:00}:{2:00}", hours, minutes, seconds % minute);
 }
 
@@ -92,9 +92,7 @@ std::string Utility::ToPrettyFormatAgo(int64_t time) {
   for (auto& unit : units) {
     int64_t value = time / unit.size;
     if (value < 1) continue;
-    const std::string text = std::to_string(value) + L(value == 1 ? unit.one : unit.many);
-    const std::string ago = L("TimeAgo_F", text);
-    return ago != "TimeAgo_F" ? ago : text + unit.end;
+    return std::to_string(value) + L(value == 1 ? unit.one : unit.many) + unit.end;
   }
   return L("TimeAgo_JustNow");
 }

@@ -19,7 +19,7 @@ std::string BeautyTimeDDHHMM(int minutes, int count = 0, bool isZeroEnable = fal
 std::string ToPrettyFormat3(int64_t seconds);  // " 2 days 0 hours 5 minutes": each part after a blank
 
 // Only the largest unit
-std::string ToPrettyFormatAgo(int64_t seconds);                        // "3d ago", "1h ago", or "just now"
+std::string ToPrettyFormatAgo(int64_t seconds);                        // "3d", "1h ", or "just now"
 std::string ToPrettyFormat(int64_t seconds, bool showDigits = false);  // "3 days", "2 hours " or "2.5 hours "
 std::string TimeHour(int seconds);                                     // "5h", "under 1h"
 std::string ToLeftTimeFormat(int64_t seconds);                         // "3 days left", "02:05 left"; "" for 0

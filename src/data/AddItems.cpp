@@ -10,10 +10,10 @@
 namespace {
 
 std::string CountOf(ItemID id, int count, int minCount, int top, float prob) {
-  if (prob < 1) return top == 1 ? ChanceText(prob * 100) : RangeText(0, top);
-  if (top != minCount) return RangeText(minCount, top);
-  if (id == ItemIDs::COIN || id == ItemIDs::EXP) return AmountText(count);
-  return count < 2 ? "" : AmountText(count);
+  if (prob < 1) return Utility::SFormat("0 ~ {0}", top);
+  if (top != minCount) return Utility::SFormat("{0} ~ {1}", minCount, top);
+  if (id == ItemIDs::COIN || id == ItemIDs::EXP) return Utility::ToUnitString(count, 1);
+  return count < 2 ? "" : std::to_string(count);
 }
 
 using Lines = std::vector<const AddItem*>;

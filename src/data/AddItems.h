@@ -46,7 +46,7 @@ struct AddItem {
   float Prob() const { return probPercent / 100; }
   int MostCount() const { return maxCount + (bonusPercent > 0); }
   const Picture* GetSprite() const;
-  std::string GetCountText() const;  // "", "5", "1 to 4", "12.5%"
+  std::string GetCountText() const;  // "", "5", "1 ~ 4", "0 ~ 1"
   int GetSize(int seed) const;
   bool IsValid() const;  // now
 };

@@ -30,7 +30,8 @@ UnitStat StatGroup::PercentOf(UnitStat stat) {
 
 std::string StatGroup::GetValueString(float value, int limit) const {
   value = std::clamp(value, minDisPlayValue, std::max(minDisPlayValue, maxDisPlayValue));
-  return value >= 1000 ? AmountText(value) : FormatArgument(Utility::RoundDown(value, 1)).ToText("0.#");
+  return value >= 1000 ? Utility::ToUnitString(value, limit)
+                       : FormatArgument(Utility::RoundDown(value, 2)).ToText("0.##");
 }
 
 std::string StatGroup::GetEquation(FormatArguments values) const {

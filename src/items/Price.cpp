@@ -18,6 +18,10 @@ const Picture* IconOf(int dataID) {
   return item ? item->sprite.Get() : nullptr;
 }
 
+std::string ToPriceText(int currencyID, int64_t amount) {
+  return currencyID == ItemIDs::COIN ? Utility::ToUnitString(amount) : Utility::ToMoneyNum(amount);
+}
+
 PriceInfo InCurrency(const Price& price, const PriceOptions& options) {
   int64_t amount = price.amount;
   if (options.count >= 0 && __builtin_mul_overflow(amount, options.count, &amount)) amount = INT64_MAX;
@@ -25,7 +29,7 @@ PriceInfo InCurrency(const Price& price, const PriceOptions& options) {
                       : price.currencyID == ItemIDs::COIN  ? "Price_F"
                       : price.currencyID == ItemIDs::ROZUR ? "RozurPrice_F"
                                                            : nullptr;
-  std::string text = price.currencyID == ItemIDs::COIN ? AmountText(amount) : Utility::ToMoneyNum(amount);
+  std::string text = ToPriceText(price.currencyID, amount);
   if (options.useStrings && words) text = L(words, text);
   return {text, IconOf(price.currencyID), price.currencyID, amount};
 }
@@ -66,7 +70,7 @@ void Utility::ApplyPriceInfo(const ResourceItem& offer, Label* txtPrice, Image* 
 
 bool ShowPrice(Node& holder, int currencyID, int64_t amount) {
   bool isEnough = ItemCost(currencyID, amount).IsEnough();
-  std::string text = AmountText(amount);
+  std::string text = ToPriceText(currencyID, amount);
   Draw(isEnough ? text : Utility::ColorText(text, GlobalData::Get().scarceColor), IconOf(currencyID),
        holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
   return isEnough;

@@ -1,15 +1,10 @@
 #include "items/RewardRules.h"
 
-#include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "rules/Items.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
-
-std::string TextOf(AmountRange amount) {
-  return amount.percent > 0 ? ChanceText(amount.percent) : RangeText(amount.min, amount.max);
-}
 
 std::map<int, AmountRange> Utility::GetAddItems(std::span<const AddItem> addItems, bool isFocus) {
   std::map<int, AmountRange> sums;
@@ -21,10 +16,6 @@ std::map<int, AmountRange> Utility::GetAddItems(std::span<const AddItem> addItem
     int64_t max = factor * (isFixed ? line.count : line.maxCount);
     sums[dataID].min += min;
     sums[dataID].max += max == 0 ? min : max;
-    sums[dataID].percent += line.probPercent;
-  }
-  for (auto& [id, amount] : sums) {
-    if (amount.min > 0 || amount.max > 1) amount.percent = 0;
   }
   return sums;
 }

@@ -9,10 +9,8 @@
 
 struct AmountRange {
   int64_t min = 0, max = 0;  // `min` counts only what is certain
-  float percent = 0;         // the chance of a single one that may not come
   bool operator==(const AmountRange&) const = default;
 };
-std::string TextOf(AmountRange amount);                                         // "1,000 to 2,000", "1,500", "12.5%"
 using AddItemTemplates = std::map<std::pair<int, int>, ClientAddItemTemplate>;  // by item and chain
 
 namespace Utility {

@@ -1,6 +1,5 @@
 #include "items/ValueTexts.h"
 
-#include "core/Localization.h"
 #include "core/NumberTexts.h"
 
 using Utility::SFormat;
@@ -9,11 +8,15 @@ std::string ColorStatMul(std::string_view format, const ConditionValue<float>& v
                          int lastLevel) {
   if (mul <= 0) mul = 1;
   const float now = values.Get(level) * mul, next = values.Get(level < lastLevel ? level + 1 : level) * mul;
-  return ChangeText(SFormat(format, now), SFormat(format, next));
+  const std::string text = SFormat(format, now);
+  return now == next ? text : text + NextText(SFormat(format, next));
 }
 
-std::string ShortRangeText(int64_t least, int64_t most) {
-  constexpr int digits = 3;
-  const std::string from = AmountText(least, digits), to = AmountText(most, digits);
-  return from == to ? to : L("ShortRange_F", from, to);
+std::string NextText(std::string_view next) {
+  return SFormat("<color=gain>(<sprite=\"emoji_arrow\" index=0>{0})</color>", next);
+}
+
+std::string RangeText(int64_t least, int64_t most, int limit) {
+  const std::string from = Utility::ToUnitString(least, limit), to = Utility::ToUnitString(most, limit);
+  return from == to ? Utility::ToUnitString(most) : from + " ~ " + to;
 }

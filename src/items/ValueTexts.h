@@ -5,10 +5,12 @@
 
 #include "prefs/ConditionValue.h"
 
-// A value of a table at a level, followed by that of the next level where it differs: "12.5 → 13".
+// A value of a table at a level, followed by that of the next level where it differs: "12.5(➡13)".
 // Both values times `mul`, if that is above 0. At `lastLevel` nothing follows.
 std::string ColorStatMul(std::string_view format, const ConditionValue<float>& values, int level, float mul,
                          int lastLevel);
 
-// "8.7K–11K": a cell has no room for "8,700 to 11,000".
-std::string ShortRangeText(int64_t least, int64_t most);
+std::string NextText(std::string_view next);  // "(➡13)"
+
+// "8K ~ 11K"; the most alone where both read the same.
+std::string RangeText(int64_t least, int64_t most, int limit = 1);

@@ -3,7 +3,6 @@
 #include "core/Clock.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
-#include "core/NumberTexts.h"
 #include "core/RoomMode.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
@@ -85,12 +84,10 @@ void Popup_PlayerDead::ShowTicket() {
 
   int owned = OwnedTickets(), forAdverts = TicketsForAdverts(*ticket);
   needsAD = forAdverts > 0 && forAdverts >= owned;
-  std::string count = ticket->maxCount > 0 ? ShareText(owned - forAdverts, ticket->maxCount - forAdverts)
-                                           : std::to_string(owned - forAdverts);
   txtAD->node->Parent()->SetActive(needsAD);
   txtAD->SetText(ticket->name);
   txtCount->node->Parent()->SetActive(!needsAD);
-  txtCount->SetText(ticket->name + " " + count);
+  txtCount->SetText(Utility::SFormat("{0} {1}/{2}", ticket->name, owned - forAdverts, ticket->maxCount - forAdverts));
   btUseReviveTicket->GetInteractor().Update(owned > 0, "Popup_PlayerDead_NoTicket").Apply();
   if (owned <= 0 || needsAD || !autoUseReviveTicket.Get() || isAskingAboutAuto || hasTriedAuto) return;
   autoTicketAt = deadAt + (MinRespawnDelay() > 0 ? MinRespawnDelay() : 1);

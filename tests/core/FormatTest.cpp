@@ -17,12 +17,11 @@ struct Texts : testing::Test {
   Texts() {
     SetTexts([](std::string_view key, bool plain) -> const std::string* {
       static const std::map<std::string, std::string, std::less<>> texts{
-          {"Left", "{0} left"},          {"Left_English", "{0} of {2} left"},
-          {"Broken", "{1} {"},           {"Title", "Title of all"},
-          {"Title_Korean", "제목"},      {"TimeAgo_Day", "d"},
-          {"TimeAgo_Days", "ds"},        {"TimeAgo_JustNow", "now"},
-          {"Under_F", "under {0}"},      {"Range_F", "{0} to {1}"},
-          {"Range_F_Korean", "{0}~{1}"}, {"Time_Hour", "h"}};
+          {"Left", "{0} left"},     {"Left_English", "{0} of {2} left"},
+          {"Broken", "{1} {"},      {"Title", "Title of all"},
+          {"Title_Korean", "제목"}, {"TimeAgo_Day", "d"},
+          {"TimeAgo_Days", "ds"},   {"TimeAgo_JustNow", "now"},
+          {"Under_F", "under {0}"}, {"Time_Hour", "h"}};
       auto found = plain ? texts.end() : texts.find(std::string(key) + "_" + GetLanguage());
       if (found == texts.end()) found = texts.find(key);
       return found == texts.end() ? nullptr : &found->second;
@@ -113,12 +112,6 @@ TEST(Format, ToldStrictlyOnlySoundTextsPass) {
   }
 }
 
-TEST(Format, NumbersInTextsAreGrouped) {
-  FormatArgument arguments[] = {12500, 1234.5, "12500", -0.25f};
-  EXPECT_EQ(TryFormat("{0} {1} {2} {3} {0:0}", arguments), "12,500 1,234.5 12500 -0.25 12500");
-  EXPECT_EQ(SFormat("Key_{0}", arguments), "Key_12500") << "which is no text";
-}
-
 TEST(Format, ChoosesTheParticlesOfKorean) {
   const struct {
     const char *format, *word, *text;
@@ -146,42 +139,36 @@ TEST_F(Texts, ThatDoNotFitGiveWayToPlainOnes) {
   EXPECT_EQ(L("Title"), "제목");
 }
 
-TEST_F(Texts, WriteEachKindOfNumberInOneWay) {
+TEST_F(Texts, ShowLargeNumbersInUnits) {
   struct Case {
     std::string text, expected;
   } latin[] = {
-      {AmountText(0), "0"},
-      {AmountText(999'999), "999,999"},
-      {AmountText(2'540'000), "2.5M"},
-      {AmountText(-12'999'999), "-12.9M"},
-      {AmountText(3'000'000'000), "3G"},
-      {AmountText(1e30), "1,000,000Y"},
-      {AmountText(INT64_MIN), "-9.2E"},
-      {AmountText(3.4e38f), "339,999,995,214,436Y"},
-      {AmountText(2.9), "2"},
-      {AmountText(NAN), "0"},
-      {AmountText(99'999, 5), "99,999"},
-      {AmountText(128'400, 5), "128.4K"},
-      {AmountText(9'999, 4), "9,999"},
-      {AmountText(12'408'350, 4), "12.4M"},
-      {AmountText(128'408'350, 4), "128M"},
-      {AmountText(8'700, 3), "8.7K"},
-      {AmountText(11'300, 3), "11K"},
-      {SFormat("{0:amount} {1:count}", 1'250'000, 1'250), "1.2M ×1,250"},
-      {RangeText(4, 6), "4 to 6"},
-      {RangeText(6, 6), "6"},
-      {ChangeText("55", "60"), "55 <sprite name=\"play-button:amber\"> <color=gain>60</color>"},
-      {ChangeText("55", "55"), "55"},
+      {ToUnitString(0), "0"},
+      {ToUnitString(999), "999"},
+      {ToUnitString(1000), "1K"},
+      {ToUnitString(12345), "12K 345"},
+      {ToUnitString(1234567), "1M 234K"},
+      {ToUnitString(1000567), "1M"},
+      {ToUnitString(1000567, 3), "1M 567"},
+      {ToUnitString(1999999, 1), "1M"},
+      {ToUnitString(-1500), "-1K 500"},
+      {ToUnitString(INT64_MIN), "-9223P 372T"},
+      {ToUnitString(UINT64_MAX), "18446P 744T"},
+      {ToUnitString(uint64_t(1e18)), "1000P"},
+      {ToUnitString(1e20f), "100E"},
+      {ToUnitString(-2e27f), "-1999Y 999Z"},
+      {ToUnitString(3.4e38f), "339999995214436Y 424Z"},
+      {ToUnitString(2.9), "2"},
+      {ToUnitString(NAN), "0"},
   };
   for (auto& one : latin) EXPECT_EQ(one.text, one.expected);
+  EXPECT_EQ(ToRawUnitValues(5), (std::vector<UnitValue>{{0, 5}}));
+  EXPECT_EQ(ToRawUnitValues(1000567), (std::vector<UnitValue>{{2, 1}, {1, 0}, {0, 567}}));
 
   SetLanguage("Korean");
-  EXPECT_EQ(AmountText(2'540'000), "254만");
-  EXPECT_EQ(AmountText(12'345'678), "1,234만");
-  EXPECT_EQ(AmountText(8'700, 4), "8,700");
-  EXPECT_EQ(AmountText(8'700, 3), "8,700");
-  EXPECT_EQ(AmountText(11'300, 3), "1.1만");
-  EXPECT_EQ(RangeText(8'700, 11'000), "8,700~11,000");
+  EXPECT_EQ(ToUnitString(123456789), "1억 2345만");
+  EXPECT_EQ(ToUnitString(100000001, 3), "1억 1");
+  EXPECT_EQ(ToUnitString(UINT64_MAX), "1844경 6744조");
 }
 
 TEST(NumberTexts, RoundAsPlayersExpect) {

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "../engine/TestTools.h"
-#include "core/NumberTexts.h"
 #include "core/Random.h"
 #include "data/BadWordFilter.h"
 #include "data/CheckData.h"
@@ -360,11 +359,11 @@ TEST(AddItems, WritesAmounts) {
     <AddItem ID="5" ProbPercent="12.5"/></Item>)");
   std::vector<std::string> texts;
   for (const AddItem& line : box->addItems.Values()) texts.push_back(line.GetCountText());
-  EXPECT_THAT(texts, ElementsAre("5", "", "1,500", RangeText(1, 4), RangeText(0, 2), "12.5%"));
+  EXPECT_THAT(texts, ElementsAre("5", "", "1K", "1 ~ 4", "0 ~ 2", "0 ~ 1"));
 
   ClientAddItemTemplate sum{.id = 5, .chainID = 0};
   auto& lines = box->addItems.Values();
-  EXPECT_EQ(sum.Combine(lines[0]).Combine(lines[3]).GetCountText(), RangeText(6, 9));
+  EXPECT_EQ(sum.Combine(lines[0]).Combine(lines[3]).GetCountText(), "6 ~ 9");
   EXPECT_THROW(sum.Combine(lines[2]), std::invalid_argument);
 }
 

@@ -27,7 +27,7 @@ struct CellsTest : ShellTest {
         <Item ID="43" RealPrice="1200" Price="5"/> <Item ID="44" CashPrice="1500" Price="7"/> <Item ID="45" Price="1500"/>
         <Item ID="46" Type="RECIPE"><MaterialItem ID="3" Count="4"/></Item>)"},
                 {"Tomos", R"(<Tomo Type="Rozoz"/>)"},
-                {"Strings", R"(<String Key="WatchAD">Advert</String> <String Key="ShortRange_F">{0}–{1}</String>)"},
+                {"Strings", R"(<String Key="WatchAD">Advert</String>)"},
                 {"GameData", R"(<String Key="DetailedDurabilityFormat">{0}/{1} {2}</String>
                     <String Key="DetailedDurabilityFormat_HasAdded">{0}+{3}={4}/{1} {2}</String>)"}});
     SetContentFolder("build/content");
@@ -191,26 +191,12 @@ TEST_F(CellsTest, TheFirstPriceThatIsSetCounts) {
                {44, {.cashPrice = 0}, "7", COIN},
                {44, {.count = 0}, "0", RUBY},
                {44, {.count = INT_MAX}, "3,221,225,470,500", RUBY},
-               {45, {.count = 3}, "4,500", COIN},
+               {45, {.count = 3}, "4K 500", COIN},
                {46, {.count = 2}, "8", 3}};
   for (auto& [offer, options, text, currencyID] : cases) {
     PriceInfo price = GetPriceInfo(*ResourceItem::Get(offer), options);
     EXPECT_EQ(price.text, text) << offer;
     EXPECT_EQ(price.currencyID, currencyID) << offer;
-  }
-}
-
-TEST_F(CellsTest, ARewardThatMayNotComeTellsItsChance) {
-  auto& cell = Make<Cell_Item>("Cell_Item");
-  const std::tuple<int, int, float, const char*> cases[] = {
-      {1, 1, 100, ""}, {1, 1, 12.5f, "12.5%"}, {2, 4, 100, "2–4"}, {2, 4, 30, "0–4"}, {0, 1, 100, "0–1"}};
-  for (auto [least, most, percent, text] : cases) {
-    AddItem line;
-    line.id = 3;
-    line.minCount = least;
-    line.maxCount = most;
-    line.probPercent = percent;
-    EXPECT_EQ(cell.InitToReward(line)->txtCount->Text(), text);
   }
 }
 

@@ -59,7 +59,7 @@ TEST_F(Received, TheLanternRevealsEachKindOnce) {
   PressBack();
   TapOn("Skip/Switch");
   Pass(1.6);
-  EXPECT_EQ(CountShown("UI/~×3"), 1);
+  EXPECT_EQ(CountShown("UI/~x3"), 1);
   TapOn("UI/OK");
   EXPECT_EQ(closed, 0);
   TapOn("UI/OK");

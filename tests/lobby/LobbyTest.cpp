@@ -415,7 +415,7 @@ TEST_F(LobbyTest, TheBoardRemembersTheLastHuntInTown) {
   me.temporaryGotItems.gold += 50;
   auto coins = BoardPages::Read(BoardPage::REWARDS).lines.at(1);
   EXPECT_EQ(coins.name, "Coins");
-  EXPECT_EQ(coins.state, "1,200");
+  EXPECT_EQ(coins.state, "1K 200");
 }
 
 TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {

@@ -216,8 +216,8 @@ TEST(Modes, ADoorShowsWhatItsDifficultyBrings) {
   struct Door {
     const char *link, *name, *easy, *hard;
   };
-  for (const Door& door : {Door{"Popup_JoinConquest:2100200", "Popup_JoinConquest", "1,500", "3,000"},
-                           Door{"Popup_JoinAbyssOfChaos", "Popup_JoinAbyssOfChaos", "2,000", "6,000"}}) {
+  for (const Door& door : {Door{"Popup_JoinConquest:2100200", "Popup_JoinConquest", "1K", "3K"},
+                           Door{"Popup_JoinAbyssOfChaos", "Popup_JoinAbyssOfChaos", "2K", "6K"}}) {
     OpenLink(door.link);
     Sees(std::string(door.name) + "/~" + door.easy);
     TapOn(std::string(door.name) + "/DifficultyRight");

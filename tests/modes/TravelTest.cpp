@@ -69,7 +69,7 @@ TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
 TEST(Travel, ABossSaysHowOftenItWaits) {
   constexpr int iceBoss = 2000123;
   Session game;
-  for (auto [times, text] : {std::pair(1, ""), {2, "×2"}, {15, "×15"}, {99, "×99"}, {100, "×99+"}}) {
+  for (auto [times, text] : {std::pair(1, ""), {2, "x2"}, {15, "x15"}, {99, "x99"}, {100, "x99+"}}) {
     AchievementOf(MyAccount(), iceBoss).set_param1(times * ResourceAchievement::Get(iceBoss)->completeParam1);
     Pass(0.2);
     EXPECT_EQ(GetRepeatText(*ResourceMap::Get(iceBoss)), text);

@@ -153,7 +153,7 @@ TEST_F(ItemTest, HasWords) {
   EXPECT_EQ(timeLeft(1.5), "1 hour");
   EXPECT_EQ(timeLeft(-5), "0 hours");
   EXPECT_EQ(GetItemCountText(item, true), "");
-  EXPECT_EQ(GetItemCountText(1, 1234567, true), "1.2M");
+  EXPECT_EQ(GetItemCountText(1, 1234567, true), "1M 234K");
   EXPECT_EQ(GetPriceText(*ResourceItem::Get(7)), "$4.99");
   EXPECT_EQ(GetName(Gear(7)), "Windmill Lv.7");
 }

@@ -94,8 +94,8 @@ TEST_F(HitTest, NumbersTellWhatHasHit) {
     return std::regex_replace(number->txtNormal->Text(), std::regex("<[^>]*>"), "");
   };
   EXPECT_EQ(words(Strike(Me, 999)), "999");
-  EXPECT_EQ(words(Strike(Me, 24860)), "24,860");
-  EXPECT_EQ(words(Strike(Me, 1234567)), "1.2M");
+  EXPECT_EQ(words(Strike(Me, 24860)), "24K");
+  EXPECT_EQ(words(Strike(Me, 1234567)), "1M");
   Color plain = Strike(OthersPet, 5)->txtNormal->color;
   EXPECT_NE(Strike(OthersPet, 5, 2)->txtNormal->color, plain) << "a spell";
   network::TUnit bomb = Unit(OthersPet).TUnit();
@@ -110,7 +110,7 @@ TEST_F(HitTest, NumbersTellWhatHasHit) {
 
 TEST_F(HitTest, NumbersMoveAndFade) {
   DamageSkin& number = *Instantiate<DamageSkin>("DamageNumber", Scene());
-  number.Initialize(5, true);
+  number.Initialize(5, true, 1);
   Tween strike = number.AnimateShowDamage({});
   Vec2 start = number.node->Position();
   EXPECT_EQ(number.node->Scale().x, 3);
@@ -121,7 +121,7 @@ TEST_F(HitTest, NumbersMoveAndFade) {
   EXPECT_FALSE(strike.IsRunning());
   EXPECT_NEAR(number.node->opacity, 0, 1e-5f);
 
-  number.Initialize(5, false);
+  number.Initialize(5, false, 1);
   number.AnimateStackHeight({}, 0.5f);
   Pass(0.75);
   EXPECT_NEAR(number.node->Position().y, 0.75f * 60 / 76.8f, 1e-3f) << "by the height of its digits in a second";

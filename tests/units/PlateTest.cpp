@@ -103,8 +103,8 @@ TEST_F(PlateTest, EachKindHasItsOwn) {
     std::function<void(network::TUnit&)> describe;
     const char* seen;
   } cases[] = {
-      {Boss, [](auto& unit) { unit.set_extra_hp(2); }, "Crab|12,345|×3|bar"},
-      {Boss, [](auto&) {}, "Crab|12,345|bar"},
+      {Boss, [](auto& unit) { unit.set_extra_hp(2); }, "Crab|12K|x 3|bar"},
+      {Boss, [](auto&) {}, "Crab|12K 345|bar"},
       {QuietBoss, [](auto&) {}, "Fog"},
       {Enemy, [](auto&) {}, "bar"},
       {Townsman, [](auto& unit) { unit.set_name("Other"); }, "Host"},
@@ -178,10 +178,10 @@ TEST_F(PlateTest, MySideHasItsColoursInEitherTeam) {
 TEST_F(PlateTest, ADummyCountsAndForgets) {
   MovableUnit& dummy = Add(2, Dummy);
   dummy.starter->UpdateDamageStatistics(500);
-  EXPECT_EQ(Seen(dummy, 2.5), "DPS 500|DPM 500|bar");
+  EXPECT_EQ(Seen(dummy, 2.5), "DPS : 500|DPM : 500|bar");
   dummy.starter->UpdateDamageStatistics(40);
-  EXPECT_EQ(Seen(dummy), "DPS 20|DPM 800|bar") << "in 2 whole seconds, and in 3 at least";
-  EXPECT_EQ(Seen(dummy, 5.1), "DPS 0|DPM 0|bar");
+  EXPECT_EQ(Seen(dummy), "DPS : 20|DPM : 800|bar") << "in 2 whole seconds, and in 3 at least";
+  EXPECT_EQ(Seen(dummy, 5.1), "DPS : 0|DPM : 0|bar");
   dummy.starter->UpdateDamageStatistics(1);
   field->DestroyUnit(dummy);
   EXPECT_EQ(Seen(Add(3, Enemy), 5.1), "bar") << "the next one has nothing of it";

@@ -55,7 +55,7 @@ std::vector<std::string_view> FirstArgument(std::string_view code) {
   return literals;
 }
 
-// The numbers of its placeholders: {0} and {1:count}
+// The numbers of its placeholders: {0} and {1:#,##0}
 std::set<std::string> Filled(std::string_view text) {
   static const std::regex placeholder(R"(\{(\d+)[^}]*\})");
   std::set<std::string> numbers;

@@ -14,17 +14,17 @@
 REGISTER(Cell_Clan)
 REGISTER(Cell_Clan_Member)
 
-void Cell_Clan::Initialize(const network::TClan& clan, bool isShowOnlineMembers) {
+void Cell_Clan::Initialize(const network::TClan& clan, int powerCount, bool isShowOnlineMembers) {
   const ResourceItem* emblem = GetClanEmblem(clan.emblem_id());
   imgEmblem->SetPicture(emblem ? emblem->sprite.Get() : nullptr);
   txtName->SetLiteralText(clan.name());
   txtMaster->SetLiteralText(clan.master());
   txtMinLevel->SetText(L("MinLevel_F", clan.min_level()));
-  txtMinPower->SetText(L("Above_F", AmountText(clan.min_power())));
+  txtMinPower->SetText(L("Above_F", Utility::ToUnitString(clan.min_power(), 1)));
   goMinPowerRow->SetActive(clan.min_power() > 0);
   const bool hasOnlyMembers = clan.total_power() == 0 && !clan.players().empty();
   const float power = hasOnlyMembers ? clan.players(0).details().power() : clan.total_power();
-  txtPower->SetLiteralText(AmountText(power));
+  txtPower->SetLiteralText(Utility::ToUnitString(power, powerCount));
   txtLevel->SetText(L("Popup_Clan_Level", clan.level()));
   SetTextMembers(clan.players_size(), clan.max_players(),
                  isShowOnlineMembers ? std::optional(clan.online_players()) : std::nullopt);
@@ -34,13 +34,13 @@ void Cell_Clan::Initialize(const network::TClan& clan, bool isShowOnlineMembers)
   if (btRank) btRank->click.Set(this, [] { ShowClanRankings(); });
 }
 
-void Cell_Clan::Initialize(const network::TClanStub& stub) {
-  Initialize(ToClan(stub));
+void Cell_Clan::Initialize(const network::TClanStub& stub, int powerCount) {
+  Initialize(ToClan(stub), powerCount);
   SetTextMembers(stub.players(), stub.max_players());
 }
 
 void Cell_Clan::SetTextMembers(int count, int maxCount, std::optional<int> online) {
-  std::string text = ShareText(count, maxCount);
+  std::string text = Utility::SFormat("{0}/{1}", count, maxCount);
   if (online) text += Utility::SFormat("  <color=gain>{0}: {1}</color>", L("Online"), *online);
   txtMembers->SetText(text);
 }
@@ -50,7 +50,7 @@ void Cell_Clan_Member::Initialize(const network::TPlayer* player, bool isMyClan,
   if (!player) return;
   const network::TPlayerPublic& known = player->public_();
   cellPlayer->Refresh(known);
-  txtPower->SetLiteralText(AmountText(player->details().power()));
+  txtPower->SetLiteralText(Utility::ToUnitString(player->details().power()));
   txtOnline->SetText(Utility::GetPlayerOnlineText(known, known.online() ? "gain" : ""));
   txtContribution->SetLiteralText(Utility::ToMoneyNum(marks.contribution));
   txtPlace->SetLiteralText(std::to_string(marks.place));
@@ -67,7 +67,7 @@ void ShowOnBar(Slider& bar, float share, std::string_view text) {
 }
 
 void ShowOnBar(Slider& bar, int64_t reached, int64_t target) {
-  ShowOnBar(bar, target > 0 ? float(reached) / float(target) : 0, ShareText(reached, target));
+  ShowOnBar(bar, target > 0 ? float(reached) / float(target) : 0, Utility::SFormat("{0}/{1}", reached, target));
 }
 
 std::vector<std::string> FillLanguages(DropDown& selector) {

@@ -11,8 +11,9 @@ class Cell_Clan : public Component {
   FIELDS(Component, imgEmblem, txtName, txtMaster, txtMinLevel, txtMinPower, goMinPowerRow, txtPower, txtMembers,
          txtLevel, btRank)
  public:
-  void Initialize(const network::TClan& clan, bool isShowOnlineMembers = false);
-  void Initialize(const network::TClanStub& stub);
+  // `powerCount` limits the groups of its power.
+  void Initialize(const network::TClan& clan, int powerCount, bool isShowOnlineMembers = false);
+  void Initialize(const network::TClanStub& stub, int powerCount);
 
  private:
   void SetTextMembers(int count, int maxCount, std::optional<int> online = {});

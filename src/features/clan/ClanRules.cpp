@@ -217,7 +217,7 @@ std::string GetTicketLabel(const ResourceMap& map) {
   if (!ticket) return "";
   if (map.clanTicket > 0 && ticket->ContainsTag(Tag::CLAN_MASTER_ONLY) && !MyPlayer::Get()->IsClanMaster()) return "";
   const auto [usable, most] = CountUsableTickets(*ticket);
-  std::string count = usable < 1 ? "<color=loss>0</color>" : SFormat("{0:#,##0}", usable);
+  std::string count = usable < 1 ? "<color=loss>0</color>" : SFormat("{0}", usable);
   if (ticket->maxCount > 0) count += SFormat("/{0}", most);
   return ticket->ContainsTag(Tag::WEEKLY)  ? L("Popup_ClanContent_WeeklyTicket", count)
          : ticket->ContainsTag(Tag::DAILY) ? L("Popup_ClanContent_DailyTicket", count)

@@ -1,6 +1,5 @@
 #include "features/closet/TitleRules.h"
 
-#include "core/NumberTexts.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"

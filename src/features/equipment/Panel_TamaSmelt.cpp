@@ -1,4 +1,3 @@
-#include "core/NumberTexts.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "features/equipment/parts/Parts.h"
@@ -51,7 +50,7 @@ void Panel_TamaSmelt::RefreshTamaSmelt(const ItemPtr& selected) {
   const ResourceItem& row = *GetData(*tama);
   const int level = tama->level(), cap = GetMaxLevel(*tama), optionLevel = tama->option().main_option_level();
   const bool canExtend = level >= cap && CanExtendLevel(*tama), isFull = level >= cap && !canExtend;
-  cellTama->RefreshForTama(tama).RefreshLevelText(ShareText(level - 1, cap - 1));
+  cellTama->RefreshForTama(tama).RefreshLevelText(Utility::SFormat("{0} / {1}", level - 1, cap - 1));
   txtTamaName->SetText(row.name);
   lines = Utility::RefreshTamaOptions(goTamaLines->Find("Line"), tama, true);
   goFullSmelted->SetActive(isFull);

@@ -64,7 +64,7 @@ void Popup_CompareEquipment::Draw() {
 
 void Popup_CompareEquipment::ShowPower(float difference) {
   const char* sign = difference > 0 ? "+" : difference < 0 ? "-" : "";
-  txtPowerToCompare->SetText(sign + AmountText(std::abs(difference)));
+  txtPowerToCompare->SetText(sign + Utility::ToUnitString(std::abs(difference), 3));
   txtPowerToCompare->color = At(colorsPowerToCompare, difference < 0);
   Pop(txtPowerToCompare->node, 1.8f, 0.4f, 0, Ease::OutBack);
 }

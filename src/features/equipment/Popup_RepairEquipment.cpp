@@ -38,7 +38,7 @@ REGISTER(Popup_RepairEquipment)
 void Popup_RepairEquipment::Draw() {
   stage->Show(Item());
   sliderDurability->Set(Ratio(float(NextDurability()), float(Row().maxDurability)));
-  txtDurability->SetText(ShareText(NextDurability(), Row().maxDurability));
+  txtDurability->SetText(Utility::ToMoneyNum(NextDurability()) + "/" + Utility::ToMoneyNum(Row().maxDurability));
   txtAddDurability->SetText("<color=gain>+" + Utility::ToMoneyNum(AddedDurability()) + "</color>");
 
   auto fillChosen = [this, chosen = selectedMaterials](int row, Cell_Item& cell) {

@@ -63,17 +63,6 @@ namespace {
 
 bool IsMoney(const Charge& charge) { return charge.dataID == ItemIDs::RUBY || charge.dataID == ItemIDs::COIN; }
 
-// With what each becomes: "24 → 26"
-OptionLines GetRisingLines(const network::TItem& item) {
-  OptionLines lines = GetMainLines(item);
-  if (NextStepOf(item) != NextStep::LEVEL) return lines;
-  for (const OptionData& after : GetNextMainLines(item)) {
-    auto line = std::ranges::find(lines, after.stat, &OptionData::stat);
-    if (line != lines.end()) line->valueString = ChangeText(line->valueString, after.valueString);
-  }
-  return lines;
-}
-
 // Without the money that stands on the button.
 Bill GetMaterials(const network::TItem& item) {
   Bill bill = NextBill(item);
@@ -132,7 +121,7 @@ void Popup_UpgradeEquipment::Draw() {
 }
 
 void Popup_UpgradeEquipment::RefreshOptions() {
-  std::vector<Node*> mainLines = mainOptions->Show(ToRows(GetRisingLines(*Item())));
+  std::vector<Node*> mainLines = mainOptions->Show(ToRows(GetMainLines(*Item())));
   std::vector<Node*> subLines = subOptions->Show(ToRows(ToSubOptionStats(*Item())));
   std::vector<Node*> specialLines = specialOptions->Show(GetSpecialRows(*Item()));
   const int skillID = Item()->option().weapon_replace_skill_data_id();
@@ -168,7 +157,7 @@ void Popup_UpgradeEquipment::ShowGrowth(const std::vector<Node*>& mainLines, con
       }
     }
   };
-  show(mainLines, GetMainLines(*grownFrom), GetRisingLines(*Item()));
+  show(mainLines, GetMainLines(*grownFrom), GetMainLines(*Item()));
   show(subLines, ToSubOptionStats(*grownFrom), ToSubOptionStats(*Item()));
 }
 
@@ -201,8 +190,8 @@ void Popup_UpgradeEquipment::RefreshChance() {
   cellSubMaterial->Refresh(booster);
   txtSubMaterialDesc->SetText(
       L("Popup_UpgradeEquipment_SubMaterial_IncreaseProb", chance.With(boosters) - chance.With(0)));
-  txtSubMaterialCount->SetText(Utility::SFormat("{0}  {1} / <color={2}>{3:#,##0}</color>", booster->name, boosters,
-                                                owned > 0 ? "gain" : "loss", owned));
+  txtSubMaterialCount->SetText(Utility::SFormat("{0}  {1} / <color={2}>{3}</color>", booster->name, boosters,
+                                                owned > 0 ? "gain" : "loss", Utility::ToMoneyNum(owned)));
 }
 
 void Popup_UpgradeEquipment::RefreshButtons() {

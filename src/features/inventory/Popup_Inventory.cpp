@@ -199,7 +199,7 @@ void Popup_Inventory::RefreshTab() {
 void Popup_Inventory::RefreshPlayerInfo() {
   txtName->SetLiteralText(MyPlayer::Get()->Name());
   txtLevel->SetText(Utility::GetPlayerLevelText(MyPlayer::Get()->Public()));
-  txtPower->SetText(AmountText(playState.power));
+  txtPower->SetText(Utility::ToUnitString(playState.power));
 }
 
 void Popup_Inventory::RefreshTitle() {

@@ -102,7 +102,7 @@ void ShowStats(GameObjectGenerator& list, const PetStatLines& lines) {
 
 void ShowAmounts(Bar& bar, int64_t have, int64_t most) {
   bar.Set(Ratio(float(have), float(most)));
-  bar.node->Find<Label>("Label")->SetText(ShareText(have, most));
+  bar.node->Find<Label>("Label")->SetText(Utility::ToMoneyNum(have) + "/" + Utility::ToMoneyNum(most));
 }
 
 void ShowFull(Bar& bar, std::string_view text) {

@@ -109,7 +109,7 @@ PetSheet Utility::GetMyPetStats(const TItem& pet) {
 
 namespace {
 
-constexpr float largeStat = 1000;  // from which on nobody counts tenths
+constexpr float largeStat = 1'000'000;
 
 float AsShown(UnitStat stat, float value) {
   return Utility::RoundDown(value * float(GlobalConstants::GetStatSign(stat)), 2);
@@ -124,8 +124,9 @@ PetStatLines CombatStatLines(const TItem& pet) {
     if (sheet[i] == 0) continue;
     const float value = AsShown(UnitStat(i), sheet[i]);
     std::string name = PetStatName(UnitStat(i));
-    std::string text = value >= largeStat ? AmountText(value) : Utility::SFormat("{0:0.#}", value);
-    if (GlobalConstants::IsStatPercent(UnitStat(i))) text += "%";
+    std::string text = GlobalConstants::IsStatPercent(UnitStat(i)) ? Utility::SFormat("{0}%", value)
+                       : value > largeStat                         ? Utility::ToUnitString(value)
+                                                                   : Utility::SFormat("{0}", value);
     if (auto same = std::ranges::find(lines, name, &PetStatLine::key); same != lines.end())
       same->value += "  |  " + text;
     else
@@ -158,5 +159,5 @@ std::string PetStatName(UnitStat stat) { return L(NameOf(stat)); }
 std::string GetStatStr(UnitStat stat, float value) {
   value = AsShown(stat, value);
   if (GlobalConstants::IsStatPercent(stat)) return Utility::AttachSign(value) + "%";
-  return value >= largeStat ? "+" + AmountText(value) : Utility::AttachSign(value);
+  return value > largeStat ? Utility::ToUnitString(value) : Utility::AttachSign(value);
 }

@@ -84,7 +84,7 @@ void Popup_DispatchPet::Refresh() {
 void Popup_DispatchPet::RefreshPetInfo(const ItemPtr& pet) {
   const ResourceItem& kind = *GetData(*pet);
   cellPet->Refresh(pet);
-  txtPower->SetText(Utility::SFormat("{0:#,##0.##}", kind.conquerPower));
+  txtPower->SetText(Utility::SFormat("{0}", kind.conquerPower));
   txtConsume->SetText(L("Popup_DispatchPet_Consume_F", Utility::SFormat("{0:F1}", kind.conquerClosenessPerMinute)));
   ExplainOnTap(*btPower, "Popup_DispatchPet_Power", "Popup_DispatchPet_Power_Desc");
   ExplainOnTap(*btConsume, "Popup_DispatchPet_Consume", "Popup_DispatchPet_Consume_Desc");

@@ -129,12 +129,12 @@ void Popup_Pet_Growth::RefreshLevelUp() {
 
   const int64_t exp = ExpectedExp();
   const PetProgress next = GrownBy(*pet, exp);
-  txtLevelUpEstimated->SetText("Lv." + ChangeText(std::to_string(pet->level()), std::to_string(next.level)));
+  txtLevelUpEstimated->SetText(Utility::SFormat("Lv.{0} <color=gain>>> Lv.{1}</color>", pet->level(), next.level));
   if (next.level < kind->maxLevel)
     ShowAmounts(*sliderLevelUpExp, next.exp, kind->requiredEXP.Get(next.level));
   else
     ShowFull(*sliderLevelUpExp, L("MaxLevel"));
-  txtEXP->SetText("+" + AmountText(exp) + " EXP");
+  txtEXP->SetText("+" + Utility::ToUnitString(exp) + " EXP");
   btLevelUP->GetInteractor().Update(!selectedLevelUpMaterials.empty(), "Popup_Pet_Growth_Choose").Apply();
 
   PetStatLines lines;
@@ -142,7 +142,9 @@ void Popup_Pet_Growth::RefreshLevelUp() {
     for (auto& stat : stats->Stats()) {
       const float before = stat.value.Get(pet->level()), after = stat.value.Get(next.level);
       if (before == after) continue;
-      lines.push_back({PetStatName(stat.key), ChangeText(GetStatStr(stat.key, before), GetStatStr(stat.key, after))});
+      lines.push_back(
+          {PetStatName(stat.key), Utility::SFormat("{0} <color=gain>(> {1})</color>", GetStatStr(stat.key, before),
+                                                   GetStatStr(stat.key, after))});
     }
   }
   goNoChanges->SetActive(lines.empty());
@@ -216,7 +218,7 @@ int64_t Popup_Pet_Growth::ExpectedExp() const {
 void Popup_Pet_Growth::OnLevelUp() {
   const int64_t exp = ExpectedExp();
   const std::string question =
-      L("Tab_Pet_Manage_LevelUpConfirm", AmountText(exp), pet->level(), GrownBy(*pet, exp).level);
+      L("Tab_Pet_Manage_LevelUpConfirm", Utility::ToUnitString(exp), pet->level(), GrownBy(*pet, exp).level);
   Confirm(this, question, [this] {
     if (!selectedLevelUpMaterials.empty()) SendLevelUp();
   });

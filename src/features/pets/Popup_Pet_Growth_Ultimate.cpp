@@ -167,7 +167,8 @@ void Popup_Pet_Growth_Ultimate::RefreshInfos(const ItemPtr& pet, int level) {
     auto valueAt = [&](int at) {
       return Utility::SFormat("{0:0.##}{1}", stat.value.Get(at), GlobalConstants::IsStatPercent(stat.key) ? "%" : "");
     };
-    lines.push_back({PetStatName(stat.key), ChangeText(valueAt(level), valueAt(std::min(level + 1, Kind().maxLevel)))});
+    const std::string target = level < Kind().maxLevel ? " <sprite=\"emoji_arrow\" index=0> " + valueAt(level + 1) : "";
+    lines.push_back({PetStatName(stat.key), valueAt(level) + target});
   }
   ShowStats(*tableStats, lines);
 }

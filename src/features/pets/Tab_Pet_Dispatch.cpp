@@ -92,7 +92,7 @@ void Cell_PetDispatch::Show(int slot) {
 void Cell_PetDispatch::ShowRewards(const std::vector<DispatchReward>& rewards) {
   tableRewards->Initialize(rewards, [](const DispatchReward& reward, Node& line) {
     auto toText = [&](float amount) {
-      return reward.dataID == ItemIDs::RUBY ? Utility::SFormat("{0:#,##0.#}", amount) : AmountText(amount);
+      return reward.dataID == ItemIDs::RUBY ? Utility::SFormat("{0:F1}", amount) : Utility::ToUnitString(amount);
     };
     line.Find<Cell_Item>("Item")->Refresh(ResourceItem::Get(reward.dataID));
     line.Find<Label>("Amount")->SetText(reward.amount > 0 ? toText(reward.amount) : "");

@@ -93,7 +93,8 @@ bool ListsClans(const ResourceItem& board) {
 
 // --- Scores
 
-int WeeklyUnit(const ResourceItem& board) {
+// What one point of a score stands for
+static int WeeklyUnit(const ResourceItem& board) {
   constexpr int firstWeekInThousands = 202217;
   return board.rankingID != PLAYER_EXP ? 1 : DateManager::GetYearWeekInteger() < firstWeekInThousands ? 100 : 1000;
 }
@@ -106,7 +107,7 @@ std::string WeeklyValue(const ResourceItem& board, const network::TRanking& row)
     if (volume <= 0) return "0";
     return volume < 10 ? "+" + Utility::ToSignificantDigits(volume, 2) : Utility::SFormat("+{0:F2}", volume);
   }
-  return row.score() > 0 ? "+" + AmountText(double(row.score()) * WeeklyUnit(board)) : "0";
+  return row.score() > 0 ? "+" + Utility::ToUnitString(double(row.score()) * WeeklyUnit(board)) : "0";
 }
 
 ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row) {
@@ -115,7 +116,7 @@ ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row)
   if (board.ContainsTag(Tag::CLIENT_RANKING_SCORE_WITH_TIMESTAMP)) score = std::ldexp(score, -31);
   const int whole = int(std::clamp<double>(score, 0, INT_MAX));
 
-  std::array<std::string, 20> words{AmountText(score), Utility::BeautyTimeHHMMSS(whole)};
+  std::array<std::string, 20> words{Utility::ToUnitString(score), Utility::BeautyTimeHHMMSS(whole)};
   if (board.rankingID == REALM_STAGE || board.rankingID == REALM_STAGE_WITH_TIMESTAMP) {
     auto& maps = ResourceManager::Get().GetMapsByTag(Tag::REALM);
     if (auto map = std::ranges::find(maps, whole, &ResourceMap::stage); map != maps.end()) {
@@ -141,7 +142,7 @@ int RankPointOf(const network::TRanking& row) {
 
 ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row, int rank) {
   auto ranked = [&](std::string value) { return rank < 1 ? "-" : value; };
-  const std::string power = AmountText(row.player().details().power());
+  const std::string power = Utility::ToUnitString(row.player().details().power());
   switch (PageOf(board)) {
     case BoardPage::POWER:
       if (board.rankingID != PLAYER_POWER) {
@@ -156,13 +157,13 @@ ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row
       return {L("Popup_Ranking_Power", power), ranked(L("Popup_Ranking_Floor", floor))};
     }
     case BoardPage::RAID_GLOBAL:
-      return {L("Popup_Ranking_Power", power), ranked(AmountText(row.score()))};
+      return {L("Popup_Ranking_Power", power), ranked(Utility::ToUnitString(row.score()))};
     case BoardPage::RANK_HONOR:
-      return {board.shortDesc, ranked(Utility::ToMoneyNum(RankPointOf(row)))};  // whole, as on the ladder
+      return {board.shortDesc, ranked(Utility::ToUnitString(RankPointOf(row)))};
     case BoardPage::WEEKLY:
       return {board.shortDesc, WeeklyValue(board, row)};
     case BoardPage::CLAN:
-      return {board.shortDesc, row.score() < 1 ? "-" : AmountText(row.score())};
+      return {board.shortDesc, row.score() < 1 ? "-" : Utility::ToUnitString(row.score())};
     default:
       return GenericTexts(board, row);
   }
@@ -218,4 +219,6 @@ PlaceBand PlaceBand::Of(const ResourceItem& board, int group) {
   return {group == 0 ? last : At(board.addItemGroups, group - 1).id + 1, last};
 }
 
-std::string PlaceBand::Text() const { return L("Rank_F", RangeText(first, last)); }
+std::string PlaceBand::Text() const {
+  return first == last ? L("Rank_F", last) : L("Rank_F", first) + "\n~\n" + L("Rank_F", last);
+}

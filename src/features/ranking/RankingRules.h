@@ -33,7 +33,6 @@ struct ScoreTexts {
   std::string type, value;
 };
 ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row, int rank);
-int WeeklyUnit(const ResourceItem& board);      // what one point of a score stands for
 int RankPointOf(const network::TRanking& row);  // on the board of the duel ladder
 
 double GetCountdownTarget(const ResourceItem& board);  // of its page; 0 when that has none

@@ -150,7 +150,7 @@ void Popup_Menu::ShowReviveTickets() {
   const ResourceItem* ticket = ResourceItem::Get(ItemIDs::TICKET_REVIVE);
   const int count = std::max(Popup_PlayerDead::OwnedTickets() - (ticket ? TicketsForAdverts(*ticket) : 0), 0);
   toggleAutoUseReviveTicket->node->Parent()->Find<Label>("Text")->SetText(L("Popup_Menu_AutoUseReviveTicket") + " (" +
-                                                                          L("Item_Limit", count) + ")");
+                                                                          L("CurrentCount_F", count) + ")");
 }
 
 void Popup_Menu::ShowPages() {

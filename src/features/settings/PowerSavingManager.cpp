@@ -82,7 +82,7 @@ void ShowGain(Node& line, bool isThere, const std::string& text) {
 
 void ShowMoney(Node& line, const char* key, int64_t gain) {
   const char* mark = gain >= Constants::MAX_GAME_MONEY ? " <color=gold>(MAX)</color>" : "";
-  ShowGain(line, gain > 0, L(key, AmountText(gain)) + mark);
+  ShowGain(line, gain > 0, L(key, Utility::ToUnitString(gain, 3)) + mark);
 }
 
 int64_t CountFinds(const TemporaryGotItems& gains) {
@@ -164,7 +164,7 @@ void PowerSavingManager::RefreshLevelGain(const MyPlayer& me) {
   const double exp = now.Exp() - before.Exp();
   if (levels < 0) return;
   ShowGain(*panelAcquiredLevel, levels > 0 || exp > 0,
-           "+ " + AmountText(exp) + " EXP" + (levels > 0 ? " (" + L(key, levels) + ")" : ""));
+           "+ " + Utility::ToUnitString(exp, 3) + " EXP" + (levels > 0 ? " (" + L(key, levels) + ")" : ""));
 }
 
 void PowerSavingManager::OnChange() {

@@ -1,7 +1,6 @@
 // The shop: its tabs, the rows of a page, and how far the player is as a patron.
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "features/shop/Catalogue.h"
 #include "features/shop/Shop.h"
@@ -33,8 +32,8 @@ class Panel_VIP : public Component {
     txtVIPBonus->SetText(L("Popup_Shop_VIP_Bonus_F", DailyGiftLevel(own)));
     sliderVIPProgress->Set(isHighest ? 1 : Ratio(float(own.exp()), float(needed)));
     txtVIPProgress->SetText(isHighest ? "MAX"
-                                      : ChangeText(Utility::SFormat("{0:#,##0}/{1:#,##0}", own.exp(), needed),
-                                                   L("Popup_Shop_VIP_F", next)));
+                                      : Utility::SFormat("{0}/{1}  >>  <color=gold>{2}</color>", own.exp(), needed,
+                                                         L("Popup_Shop_VIP_F", next)));
     auto rewards = std::ranges::find(row->addItemGroups, next, &AddItemGroup::level);
     const AddItem* reward = rewards == row->addItemGroups.end() ? nullptr : rewards->addItems.GetSafe(0);
     panelVIPReward->SetActive(reward && cellVIPReward->InitToReward(*reward));

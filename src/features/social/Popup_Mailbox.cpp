@@ -1,6 +1,5 @@
 // What the server keeps for the player until it is taken: gifts, rewards and messages.
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "engine/elements/Surface.h"
 #include "features/social/MailRules.h"
 #include "items/cells/Cell_Item.h"
@@ -33,8 +32,7 @@ void Cell_Mail::Show(const network::TMail& mail) {
   goLetter->SetActive(!reward);
   if (reward) cellReward->InitToReward(mail.item());
   txtText->SetLiteralText(mail.text());
-  const int64_t count = GetItemCount(mail.item());
-  txtRewardName->SetText(!reward ? "" : reward->name + (count > 1 ? " " + CountText(count) : ""));
+  txtRewardName->SetText(reward ? Utility::SFormat("{0} x {1}", reward->name, GetItemCount(mail.item())) : "");
   goExpiry->SetActive(mail.until_at() > 0);
   txtUntilAt->SetText(GetExpiryText(mail, worldClock.Time()));
   btComplete->node->Get<Surface>()->SetLook(reward ? "reward" : "plain");

@@ -101,7 +101,7 @@ void Popup_WeaponAutoDecompose::Refresh() {
   ItemAmounts rewards;
   weaponCellGenerator->Initialize(weapons, [&](const ItemPtr& weapon, Node& cell) {
     cell.GetInChildren<Cell_Card>()->Refresh(weapon, false, false);
-    cell.Find<Label>("Copies")->SetText(CountText(weapon->count()));
+    cell.Find<Label>("Copies")->SetText(std::to_string(weapon->count()));
     for (const AddItemGroup& group : GetData(*weapon)->decomposeAddItemGroups) Add(rewards, group, weapon->count());
   });
   ShowAmounts(*rewardTable, rewards);

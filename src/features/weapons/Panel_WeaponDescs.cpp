@@ -18,7 +18,7 @@ struct Levels {
 };
 
 std::string Describe(const std::string& text, Levels level, float mul, Values p1, Values p2, Values p3, Values p4) {
-  auto value = [&](Values values) { return ColorStatMul("{0:#,##0.#}", values, level.now, mul, level.last); };
+  auto value = [&](Values values) { return ColorStatMul("{0:0.#}", values, level.now, mul, level.last); };
   return text.empty() ? text : L(text, level.now, value(p1), value(p2), value(p3), value(p4));
 }
 

@@ -1,6 +1,6 @@
-#include "core/NumberTexts.h"
 #include "engine/figures/Particles.h"
 #include "features/weapons/WeaponPanels.h"
+#include "items/ValueTexts.h"
 #include "net/messages/items.pb.h"
 #include "ui/GlobalData.h"
 
@@ -30,7 +30,7 @@ const Picture* IconOf(const WeaponOptionLine& line, bool isUltimate) {
 
 std::string Describe(const WeaponOptionLine& line) {
   auto change = [](auto now, auto next) {
-    return ChangeText(FormatArgument(now).ToText(), FormatArgument(next).ToText());
+    return FormatArgument(now).ToText() + " " + NextText(FormatArgument(next).ToText());
   };
   const std::string key = std::string(line.key) + "_F";
   if (line.level >= line.max) return L(key, "<color=gain>MAX</color>", line.value);
@@ -71,7 +71,7 @@ void Panel_WeaponOptions::Draw() {
     const WeaponOptionLine& line = At(lines, index);
     cell.Find("Selected")->SetActive(index == Selected());
     cell.Find<Image>("Icon")->SetPicture(IconOf(line, IsUltimate(*weapon)));
-    cell.Find<Label>("Text")->SetText(ShareText(line.level, line.max));
+    cell.Find<Label>("Text")->SetText(Utility::SFormat("{0} / {1}", line.level, line.max));
     cell.Get<AnimatedButton>()->click.Set(this, [this, index] {
       Selected() = index;
       Draw();

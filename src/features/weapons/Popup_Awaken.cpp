@@ -76,7 +76,7 @@ void Popup_Awaken::Refresh() {
   ShowMaterials(materials);
   slider->Set(showsDone ? 1 : Ratio(float(exp), float(required)));
   slider->level->node->Get<Surface>()->SetLook(showsDone ? "progress" : "experience");
-  slider->node->GetInChildren<Label>()->SetText(ShareText(exp, required));
+  slider->node->GetInChildren<Label>()->SetText(SFormat("{0}/{1}", exp, required));
 
   panelChosen->SetActive(!isEnough);
   panelMaterialBlockReason->SetActive(isEnough && !showsDone);

@@ -17,6 +17,7 @@
 #include "world/Room.h"
 
 using network::TItem;
+using Utility::ToUnitString;
 
 class Popup_Weapon : public WeaponScreen {
   FIELDS(WeaponScreen, txtTitle, tab, myDecks, goBrowsing, itemsTable, itemsTable2, panelWeaponMaster,
@@ -293,12 +294,12 @@ void ShowRows(GameObjectGenerator& table, const std::vector<InfoRow>& rows) {
 
 void Popup_Weapon::SetChangeInfo(float oldPower, float newPower) {
   const ItemPtr old = WeaponIn(slot);
-  std::vector<InfoRow> before{{"Popup_Stats_Power", AmountText(oldPower)}};
-  std::vector<InfoRow> after{{"Popup_Stats_Power", old ? Compared(oldPower, newPower, AmountText(newPower)) : "???"}};
+  std::vector<InfoRow> before{{"Popup_Stats_Power", ToUnitString(oldPower)}};
+  std::vector<InfoRow> after{{"Popup_Stats_Power", old ? Compared(oldPower, newPower, ToUnitString(newPower)) : "???"}};
   for (auto [key, kind] : damageKinds) {
     const int64_t then = PercentOf(*selectCard, kind), now = old ? PercentOf(*old, kind) : then;
-    if (now > 0) before.emplace_back(key, AmountText(now) + "%");
-    if (then > 0) after.emplace_back(key, Compared(double(now), double(then), AmountText(then) + "%"));
+    if (now > 0) before.emplace_back(key, ToUnitString(now) + "%");
+    if (then > 0) after.emplace_back(key, Compared(double(now), double(then), ToUnitString(then) + "%"));
   }
   oldCardCell->Refresh(old, false);
   selectCardCell->Refresh(selectCard, false);

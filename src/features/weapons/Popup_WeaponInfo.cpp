@@ -1,6 +1,5 @@
 // One weapon: what it does, and all that the player can do with it. Or the candidate of an item under review.
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
@@ -165,7 +164,7 @@ void Popup_WeaponInfo::SetStats() {
     const std::string key = GetStatKey(stat->key), descKey = key + "_DESC";
     const bool isAdded = stat->key == UnitStat::MULTI_SHOT_CNT || stat->key == UnitStat::PENETRATION_CNT;
     const bool isPercent = std::string_view(NameOf(stat->key)).ends_with("_PERCENT");
-    const std::string format = std::string(isAdded ? "+" : "") + "{0:#,##0.#}" + (isPercent ? "%" : "");
+    const std::string format = std::string(isAdded ? "+" : "") + "{0:0.#}" + (isPercent ? "%" : "");
     shown.Find<Label>("Name")->SetText(L(key));
     shown.Find<Label>("Desc")->SetText(ColorStatMul(format, stat->value, level, mul, row->maxLevel));
     shown.Find("Equip")->SetActive(isEquip);
@@ -216,16 +215,17 @@ void Popup_WeaponInfo::SetLevelUpButton() {
   cellGold->Show(ItemIDs::COIN, row->levelUpPrice.Get(level));
   ShowCount(*btLevelUp, row,
             isHighest    ? "MAX"
-            : isPossible ? ShareText(weapon->count(), required)
-                         : AmountText(weapon->count()));
+            : isPossible ? SFormat("{0}/{1}", weapon->count(), required)
+                         : SFormat("{0}/???", weapon->count()));
   btLevelUp->GetInteractor().Update(MayRaiseWeapon(*MyPlayer::Get(), *weapon)).Apply();
 }
 
 void Popup_WeaponInfo::SetUpgradeButton() {
   const bool isUpgradable = ResourceManager::Get().IsWeaponUpgradable(*row);
   btUpgrade->GetInteractor().Update(MayPromote(*MyPlayer::Get(), *weapon)).Apply();
-  ShowCount(*btUpgrade, row,
-            isUpgradable ? ShareText(weapon->count(), row->upgradeCount) : AmountText(weapon->count()));
+  ShowCount(
+      *btUpgrade, row,
+      isUpgradable ? SFormat("{0}/{1}", weapon->count(), row->upgradeCount) : SFormat("{0}/???", weapon->count()));
 }
 
 void Popup_WeaponInfo::SetUltimateLevelUpButton() {
@@ -233,7 +233,7 @@ void Popup_WeaponInfo::SetUltimateLevelUpButton() {
             material = row->levelUpUltimateItemID.Get(level);
   const int64_t held = MyPlayer::Get()->GetItemCount(material), required = row->levelUpUltimateCount.Get(level);
   const bool hasNext = HasNextUltimateLevel(*weapon, *row);
-  ShowCount(*btUltimateLevelUp, ResourceItem::Get(material), hasNext ? ShareText(held, required) : "MAX");
+  ShowCount(*btUltimateLevelUp, ResourceItem::Get(material), hasNext ? SFormat("{0}/{1}", held, required) : "MAX");
   btUltimateLevelUp->GetInteractor()
       .Update(held >= required, "Popup_WeaponInfo_NoMaterial")
       .Update(hasNext, "Refusal_HighestLevel")

@@ -66,15 +66,15 @@ void AnswerWhatIsAsked() {
   }
 }
 
-// "300", "300 rubies", "have / need" and "need / have"
+// "300", "4K 300", "300 rubies", "have / need" and "need / have"
 std::vector<std::string> AmountsIn(const std::string& price) {
-  static const std::regex tag("<[^>]*>"), amount(R"(\d[\d,.]*[A-Z]?)");
+  static const std::regex tag("<[^>]*>"), amount(R"(\d[\d,.]*([A-Z]( \d+[A-Z]?)*)?)");
   const std::string words = std::regex_replace(price, tag, "");
   return {std::sregex_token_iterator(words.begin(), words.end(), amount), {}};
 }
 
 bool Says(const std::string& text, int64_t amount) {
-  return text == AmountText(amount) || text == Utility::ToMoneyNum(amount);
+  return text == Utility::ToUnitString(amount) || text == Utility::ToMoneyNum(amount);
 }
 
 // Requests that buy, make or raise something, and were not refused

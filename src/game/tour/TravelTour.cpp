@@ -74,7 +74,7 @@ ROAD(FieldBoss) {
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 0, 850, snowLine});
   OpenTravel();
   TapOn("Strip/Road~Snow Line");
-  Sees("SubMaps/~×2");
+  Sees("SubMaps/~x2");
   TapOn("SubMaps/~Snowed-in Post");
   TakePicture("open-twice");
   TapOn("Popup_QuickMove/QuickPlay");

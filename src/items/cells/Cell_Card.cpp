@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "shell/player/PlayState.h"
@@ -13,10 +12,10 @@ REGISTER(Cell_Card)
 
 CopiesGauge CopiesGauge::Of(int itemCount, int levelUpCount, int upgradeCount, bool isCanLevelUp, bool isCanUpgrade) {
   constexpr float leastSeen = 0.166f;
-  if (!isCanLevelUp && !isCanUpgrade) return {AmountText(itemCount)};
+  if (!isCanLevelUp && !isCanUpgrade) return {std::to_string(itemCount)};
   int target = isCanLevelUp ? levelUpCount : upgradeCount;
   Fill waiting = isCanLevelUp ? Fill::ForLevelUp : Fill::ForUpgrade;
-  return {.text = ShareText(itemCount, target),
+  return {.text = Utility::SFormat("{0}/{1}", itemCount, target),
           .value = itemCount < 1 ? 0 : std::max(float(itemCount) / float(std::max(target, 1)), leastSeen),
           .fill = itemCount < target ? waiting : Fill::Enough};
 }

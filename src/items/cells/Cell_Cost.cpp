@@ -10,10 +10,9 @@ REGISTER(CostRow)
 
 int64_t ItemCost::Have() const { return have ? *have : MyPlayer::Get() ? MyPlayer::Get()->GetItemCount(dataID) : 0; }
 
-std::string ToHaveNeedText(int64_t have, int64_t need) {
-  constexpr int digits = 5;
-  return Utility::ColorText(AmountText(have, digits), Utility::GetFigureColor(double(have), double(need))) + " / " +
-         AmountText(need, digits);
+std::string ToHaveNeedText(int64_t have, int64_t need, bool inUnits) {
+  auto toText = [=](int64_t count) { return inUnits ? Utility::ToUnitString(count) : Utility::ToMoneyNum(count); };
+  return Utility::ColorText(toText(have), Utility::GetFigureColor(double(have), double(need))) + " / " + toText(need);
 }
 
 bool Cell_Cost::Show(const ItemCost& shown) {
@@ -24,7 +23,13 @@ bool Cell_Cost::Show(const ItemCost& shown) {
 }
 
 void Cell_Cost::Refresh() {
-  if (cost) txtAmounts->SetText(ToHaveNeedText(cost->Have(), cost->need));
+  constexpr float most = 168;  // one and a half small cells
+  if (!cost) return;
+  const int64_t have = cost->Have(), need = cost->need;
+  txtAmounts->SetText(ToHaveNeedText(have, need, inUnits));
+  if (inUnits && txtAmounts->WishWidth().preferred > most)
+    txtAmounts->SetText(
+        Utility::ColorText(Utility::ToUnitString(need), Utility::GetFigureColor(double(have), double(need))));
 }
 
 bool CostRow::Show(std::vector<ItemCost> costs) {

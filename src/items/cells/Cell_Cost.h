@@ -27,10 +27,10 @@ struct ItemCost {
 };
 
 // "12 / 20" with the first number in its colour, for any label.
-std::string ToHaveNeedText(int64_t have, int64_t need);
+std::string ToHaveNeedText(int64_t have, int64_t need, bool inUnits = false);
 
 class Cell_Cost : public EventBehaviour {
-  FIELDS(EventBehaviour, cellItem, txtAmounts)
+  FIELDS(EventBehaviour, cellItem, txtAmounts, inUnits)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   bool Show(const ItemCost& cost);
@@ -41,6 +41,7 @@ class Cell_Cost : public EventBehaviour {
  private:
   Ref<Cell_Item> cellItem;
   Ref<Label> txtAmounts;
+  bool inUnits = false;
   std::optional<ItemCost> cost;
 };
 

@@ -14,7 +14,7 @@ REGISTER(Cell_Item)
 namespace {
 
 std::string CountText(const ResourceItem& kind, int64_t count) {
-  std::string text = AmountText(count);
+  std::string text = Utility::ToMoneyNum(count);
   if (!kind.ContainsTag(Tag::INVENTORY_ITEM) || kind.maxCount < 0) return count == 0 ? "" : text;
   return text + (kind.maxCount >= 1000 ? " /" : "/") + Utility::ToMoneyNum(kind.maxCount);
 }
@@ -116,10 +116,6 @@ Cell_Item& Cell_Item::RefreshLevelText(std::string_view text) {
 Cell_Item& Cell_Item::RefreshCountText(std::string_view text) {
   txtCount->SetText(text);
   return *this;
-}
-
-Cell_Item& Cell_Item::RefreshShareText(int64_t done, int64_t of) {
-  return RefreshCountText(ShareText(done, of, shareDigits));
 }
 
 Cell_Item& Cell_Item::ShowMark(std::string_view name, bool on) {

@@ -37,8 +37,6 @@ class Cell_Item : public Component {
   // After a Refresh, which writes its own
   Cell_Item& RefreshLevelText(std::string_view text);
   Cell_Item& RefreshCountText(std::string_view text);
-  static constexpr int shareDigits = 3;                   // there is room for no more
-  Cell_Item& RefreshShareText(int64_t done, int64_t of);  // "12/500", "1.2K/50K"
 
   // --- Marks. A Refresh leaves them as they are.
   Cell_Item& ShowSelected(bool on) { return ShowMark("Selected", on); }

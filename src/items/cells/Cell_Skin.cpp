@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "core/NumberTexts.h"
+#include "core/Format.h"
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/player/MyPlayer.h"
@@ -21,13 +21,12 @@ void Cell_Skin::SetPieceForm(bool isPiece) {
   imgPiece->SetPicture(isPiece && resItem ? shared.GetPieceGradeSprite(resItem->grade) : nullptr);
   if (!resItem) return;
   SetImgGrade(isPiece ? spritePieceGrade : shared.GetGradeSprite(resItem->grade));
-  RefreshCountText(isPiece ? AmountText(PieceCount()) : "");
+  RefreshCountText(isPiece ? std::to_string(PieceCount()) : "");
 }
 
 void Cell_Skin::SetPieceCount(int selectedCnt) {
   const int64_t count = PieceCount(), left = count - selectedCnt;
-  RefreshShareText(left, count);
-  if (left < 1) RefreshCountText("<color=loss>0</color>/" + AmountText(count, shareDigits));
+  RefreshCountText(Utility::SFormat(left < 1 ? "<color=loss>{0}</color>/{1}" : "{0}/{1}", left, count));
 }
 
 int64_t Cell_Skin::PieceCount() const {

@@ -1,5 +1,6 @@
 #include "items/cells/GoodsStrip.h"
 
+#include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "items/cells/Cell_Item.h"
@@ -13,15 +14,11 @@ REGISTER(GoodsStrip)
 
 namespace {
 
-constexpr int inFull = 8;
-
-std::string CountText(int dataID, int digits) {
-  constexpr int64_t mostInFull = 99'999'999;
+std::string CountText(int dataID, bool inFull) {
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return "0";
-  int64_t count = me->GetItemCount(dataID);
-  if (digits < inFull) return AmountText(count, digits);
-  return count <= mostInFull ? Utility::ToMoneyNum(count) : me->GetItemCountText(dataID);
+  return inFull && dataID != ItemIDs::COIN ? Utility::ToMoneyNum(me->GetItemCount(dataID))
+                                           : me->GetItemCountText(dataID);
 }
 
 }  // namespace
@@ -45,16 +42,15 @@ void GoodsStrip::RefreshGoods(std::vector<int> goodsIDs) {
 }
 
 void GoodsStrip::Refresh() {
-  shown = goods;
+  std::vector<int> shown = goods;
   std::erase_if(shown, [](int id) { return !ResourceItem::Get(id); });
   auto next = shown.begin();
-  counts.clear();
   for (Node* one : Utility::GetRecycleChildren(cell.Get(), int(shown.size()))) {
     int id = *next++;
     const ResourceItem& item = *ResourceItem::Get(id);
     bool leadsOn = !item.PopupName().empty();
     one->Find<Image>("Icon")->SetPicture(GetIcon(item));
-    counts.push_back(one->Find<Label>("Text_GoodsCount"));
+    one->Find<Label>("Text_GoodsCount")->SetText(CountText(id, inFull));
     one->Find("Pad")->SetActive(leadsOn);
     one->Find<Button>("Icon")->click.Set(this, [id] { Popup_ItemTooltip::Show(id); });
     one->Get<Button>()->click.Set(this, [id, leadsOn] {
@@ -62,14 +58,5 @@ void GoodsStrip::Refresh() {
       if (now && leadsOn) return ShowItemPopup(*now);
       Popup_ItemTooltip::Show(id);
     });
-  }
-  ShowCounts();
-}
-
-// In full where all of them have room for that.
-void GoodsStrip::ShowCounts() {
-  for (int digits : {inFull, 4, 3}) {
-    for (size_t i = 0; i < counts.size(); i++) counts[i]->SetText(CountText(shown[i], digits));
-    if (std::ranges::none_of(counts, [](const Ref<Label>& one) { return one->Words().IsCut(); })) return;
   }
 }

@@ -4,13 +4,13 @@
 //
 //   <GoodsStrip goods="-1 -2"/>       in the place of a GoodsBar; its children stand at the right
 //
-// What <DisplayGoodsByUIName> in the game data has under the name of the screen holds over `goods`.
-
+// What <DisplayGoodsByUIName> in the game data has under the name of the screen holds over `goods`. With inFull="true"
+// only coins are written in units.
 #include "core/EventBehaviour.h"
 #include "engine/object/Node.h"
 
 class GoodsStrip : public EventBehaviour {
-  FIELDS(EventBehaviour, goods, cell)
+  FIELDS(EventBehaviour, goods, cell, inFull)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   // For a screen whose goods change with its tab or its event
@@ -19,13 +19,10 @@ class GoodsStrip : public EventBehaviour {
 
   void Refresh() override;
   void Created() override;
-  void Resized() override { ShowCounts(); }
 
  private:
-  void ShowCounts();
-
-  std::vector<int> goods, shown;
-  std::vector<Ref<Label>> counts;  // of those that are shown
-  Ref<Node> cell;                  // the template
+  std::vector<int> goods;
+  Ref<Node> cell;  // the template
+  bool inFull = false;
   bool wasTold = false;
 };

@@ -14,9 +14,9 @@ struct Reward {
   Reward(const ItemPtr& item);
 
   int dataID = 0;
-  std::string countText;            // "12.5K", "1–4", "12.5%"; none for a single one
+  std::string countText;            // "12K 500", "1 ~ 4"
   const Picture* sprite = nullptr;  // in place of the item's own
   ItemPtr item;                     // if it is one that exists
 };
 
-std::string WithCount(const std::string& name, const std::string& countText);  // "Tea ×3", "Tea 12.5%", "Tea"
+std::string WithCount(const std::string& name, const std::string& countText);  // "Tea x3", "Tea"

@@ -1,7 +1,6 @@
 #include "items/received/ReceivedGrid.h"
 
 #include "core/Format.h"
-#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Bar.h"
 #include "engine/elements/OnItsSide.h"
@@ -38,7 +37,7 @@ int CopiesForNextLevel(const ResourceItem& item) {
 class Cell_Received : public Component {
   FIELDS(Component, goStage, goPrize, imgGlow, cellItem, imgPiece, goBonus, txtTitle, gauge, gaugeFill)
  public:
-  void Show(const ReceivedItem& received, float width, bool withGauge) {
+  void Show(const ReceivedItem& received, float width, bool withGauge, bool inUnits) {
     const ResourceItem& data = *GetData(*received.item);
     goStage->SetHeight(width);
     const float scale = width / designedWidth;
@@ -46,6 +45,8 @@ class Cell_Received : public Component {
     cellItem->txtCount->font.units = std::max(leastFont / scale, cellItem->txtCount->font.units);
     imgGlow->color = GlobalData::Get().GetGradeColor(data.grade);
     cellItem->InitToReward(received.item);
+    const int64_t count = GetItemCount(*received.item);
+    if (!inUnits) cellItem->RefreshCountText(count > 1 ? std::to_string(count) : "");
     cellItem->ShowNew(received.isNew);
     imgPiece->SetPicture(IsSkinPiece(data) ? GlobalData::Get().GetPieceGradeSprite(data.grade) : nullptr);
     goBonus->SetActive(received.isBonus);
@@ -58,7 +59,7 @@ class Cell_Received : public Component {
     gauge->node->SetActive(needed > 0);
     if (needed <= 0) return;
     gauge->Jump(std::min(float(owned) / float(needed), 1.0f));
-    gauge->node->GetInChildren<Label>()->SetText(ShareText(owned, needed));
+    gauge->node->GetInChildren<Label>()->SetText(Utility::SFormat("{0}/{1}", owned, needed));
     gaugeFill->SetLook(owned >= needed ? "progress" : "mana");
   }
 
@@ -85,8 +86,8 @@ void ReceivedGrid::Show(ReceivedItems items, float cellWidth, float gap) {
   float height = float(lines * table->rowHeight);
   scrolls = height > most.y;
   table->node->SetSize({float(table->columns) * (cellWidth + gap) - gap, std::min(height, most.y)});
-  table->Initialize(this, count, [items = std::move(items), cellWidth, hasGauges](int row, Cell_Received& cell) {
-    cell.Show(At(items, row), cellWidth, hasGauges);
+  table->Initialize(this, count, [=, items = std::move(items), inUnits = showsGauges](int row, Cell_Received& cell) {
+    cell.Show(At(items, row), cellWidth, hasGauges, inUnits);
   });
 }
 

@@ -46,7 +46,7 @@ Line LineOf(const network::TPlayerPublic& player) {
 
 std::string ProgressText(int done, int of) {
   if (done >= of) return Done(L("Complete"));
-  return of == 1 ? Open(L("Progress")) : Open(ShareText(done, of));
+  return of == 1 ? Open(L("Progress")) : Open(Utility::SFormat("{0}/{1}", done, of));
 }
 
 Content TrackedAchievements() {
@@ -145,7 +145,8 @@ Content Damages() {
                              Utility::GetPlayerLevelText(player.public_(), "", false, {.world = "paperLit"}));
     line.rank = std::to_string(content.lines.size() + 1);
     if (isFalling) {
-      line.state = Utility::SFormat("{0} ({1:0.#%})", AmountText(damage * double(map.damageDivider)), share);
+      line.state =
+          Utility::SFormat("{0} ({1:0.#%})", Utility::ToUnitString(damage * double(map.damageDivider), 1), share);
       line.share = float(share);
     } else {
       line.state = RoleIn(room, player);
@@ -165,7 +166,7 @@ struct {
 
 bool IsInTown() { return playState.map && playState.map->type == MapType::LOBBY; }
 
-Line Amount(const char* key, int64_t amount) { return LineOf(L(key, AmountText(amount))); }
+Line Amount(const char* key, int64_t amount) { return LineOf(L(key, Utility::ToUnitString(amount))); }
 
 bool KnowsOniGems(const MyPlayer& me) {
   const ResourceItem* gem = ResourceItem::Get(ItemIDs::ONI_GEM);
@@ -190,7 +191,7 @@ std::optional<Line> Experience(const MyPlayer& me, const TemporaryGotItems& gain
                                                : std::pair(gains.own, "PowerSaving_AcquiredLevel");
   if (progress.Exp() <= 0 && progress.level == 0) return {};
   std::string levels = progress.level > 0 ? fmt::format(" ({})", L(key, progress.level)) : "";
-  return Line{.name = "+ " + AmountText(progress.Exp()) + " EXP" + levels};
+  return Line{.name = "+ " + Utility::ToUnitString(progress.Exp()) + " EXP" + levels};
 }
 
 std::string Place(const ResourceMap& map) {
@@ -211,7 +212,7 @@ Content Rewards() {
     lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredOniGem", gains.oniGem));
   if (gains.bounty > 0) lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredBounty", gains.bounty));
   lines.push_back(Finds(gains));
-  lines.push_back(Amount("Panel_BulletinBoard_Rewards_UsedReviveTicket", gains.usedReviveTicket));
+  lines.push_back(LineOf(L("Panel_BulletinBoard_Rewards_UsedReviveTicket", gains.usedReviveTicket)));
   if (auto line = Experience(me, gains)) lines.push_back(*line);
   return content;
 }

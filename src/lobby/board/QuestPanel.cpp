@@ -1,5 +1,4 @@
 #include "lobby/board/QuestPanel.h"
-#include "core/NumberTexts.h"
 
 #include <fmt/format.h>
 
@@ -44,7 +43,7 @@ void QuestPanel::Refresh() {
   txtQuest->SetText(quest ? quest->name : step->name);
   txtStep->SetText(quest ? step->name : step->desc);
   sliderProgress->Set(Ratio(float(done), float(step->completeParam1)));
-  txtProgress->SetText(ShareText(std::min(done, step->completeParam1), step->completeParam1));
+  txtProgress->SetText(Utility::SFormat("{0}/{1}", std::min(done, step->completeParam1), step->completeParam1));
   goDone->SetActive(MyPlayer::Get()->IsAchievementCompleted(step->id));
 }
 

@@ -3,7 +3,6 @@
 #include "core/NumberTexts.h"
 #include "data/ResourceItem.h"
 #include "prefs/GameSettings.h"
-#include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
 
@@ -18,7 +17,6 @@ void GoodsPanel::Refresh() {
   const ResourceItem* item = ResourceItem::Get(chosen);
   if (item) imgGold->SetPicture(item->sprite.Get());
   imgGold->node->SetScale(item ? item->spriteScale : 1);
-  int64_t count = me->GetItemCount(chosen);
-  txtGold->SetText(MarkIfFull(chosen, count, AmountText(count, 4)));
-  txtRuby->SetText(AmountText(me->CashMoney(), 4));
+  txtGold->SetText(me->GetItemCountText(chosen));
+  txtRuby->SetText(Utility::ToMoneyNum(me->CashMoney()));
 }

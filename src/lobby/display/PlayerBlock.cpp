@@ -22,11 +22,6 @@ REGISTER(ExperienceBar)
 
 namespace {
 
-void Fill(Bar& bar, Label& label, int64_t value, int64_t of) {
-  bar.Set(Ratio(float(value), float(of)));
-  label.SetText(AmountText(value, 5));
-}
-
 bool IsInGym() { return playState.map && playState.map->ContainsTag(Tag::GYM); }
 
 }  // namespace
@@ -50,8 +45,8 @@ void PlayerBlock::Refresh() {
 }
 
 void PlayerBlock::ShowUnit(const network::TUnit& unit) {
-  Fill(*sliderHp, *txtHp, unit.dead() ? 0 : unit.hp(), unit.max_hp());
-  Fill(*sliderMp, *txtMp, unit.mp(), unit.max_mp());
+  sliderHp->Set(unit.dead() ? 0 : Ratio(float(unit.hp()), float(unit.max_hp())));
+  sliderMp->Set(Ratio(float(unit.mp()), float(unit.max_mp())));
 }
 
 void PlayerBlock::Hurt() {
@@ -71,7 +66,7 @@ void PlayerBlock::ShowPower() {
   if (now <= 0 || std::abs(now - power) < least) return;
   bool hasGrown = power > 0 && now > power;
   power = now;
-  txtPower->SetText(AmountText(Saturate<int64_t>(now), 5));
+  txtPower->SetText(Utility::ToUnitString(now));
   if (hasGrown) CountUp();
 }
 

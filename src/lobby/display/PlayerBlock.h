@@ -10,8 +10,8 @@ class TUnit;
 
 // Who the player is and how the own unit does: portrait, name, level, power, health and mana.
 class PlayerBlock : public EventBehaviour {
-  FIELDS(EventBehaviour, imgProfile, txtName, imgLevel, txtLevel, txtPower, goPower, goCover, particle, sliderHp, txtHp,
-         sliderMp, txtMp, animHurt)
+  FIELDS(EventBehaviour, imgProfile, txtName, imgLevel, txtLevel, txtPower, goPower, goCover, particle, sliderHp,
+         sliderMp, animHurt)
   ACTIONS(OnPlayerInfo)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_STATS_UPDATED, MY_UNIT_UPDATED, ROOM_PLAYER_UPDATED, MAP_LOADED)
  public:
@@ -35,7 +35,6 @@ class PlayerBlock : public EventBehaviour {
   Maybe<Node> goCover;  // flashes when the power grows
   Maybe<Particles> particle;
   Ref<Bar> sliderHp, sliderMp;
-  Ref<Label> txtHp, txtMp;
   Ref<Node> animHurt;
 
   Tween hurting, growing;

@@ -57,7 +57,7 @@ void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool anim
   float health = Ratio(float(unit.hp()), float(unit.max_hp()));
   sliderTargetHp->node->Find<Surface>("Level")->SetLook(isAlly ? "progress" : "enemy");
   animated && !isNew ? sliderTargetHp->Set(health) : sliderTargetHp->Jump(health);
-  txtTargetHp->SetText(AmountText(double(unit.hp())));
+  txtTargetHp->SetText(Utility::ToUnitString(unit.hp(), unit.extra_hp() > 0 ? 2 : 3));
   ShowExtraHp(unit);
   shield = Ratio(float(unit.shield()), float(unit.max_hp()));
   sliderSp->node->SetActive(unit.max_sp() > 0);
@@ -116,7 +116,7 @@ void UnitInspector::ShowExtraHp(const network::TUnit& unit) {
   } else if (playState.map && playState.map->ContainsTag(Tag::INFINITE)) {
     text = L("ReverseExtraHP_F", unit.level());
   } else if (unit.extra_hp() > 0) {
-    text = CountText(int64_t(unit.extra_hp()) + 1);
+    text = Utility::SFormat("X{0}", int64_t(unit.extra_hp()) + 1);
   }
   txtExtraHp->SetText(text);
 }

@@ -19,8 +19,8 @@ void Popup_PowerUp::UpdateNewPower(float now) {
   constexpr float little = 0.01f, quiet = 0.7f;
   node->SetScale(now - shown < now * little ? quiet : 1);
   std::string format = GameData::Get().GetString("UpgradedPowerFormat", "+{0}");
-  txtCurrentPower->SetText(AmountText(now));
-  txtUpgradedPower->SetText(Utility::SFormat(format, AmountText(now - shown), AmountText(now)));
+  txtCurrentPower->SetText(Utility::ToUnitString(now));
+  txtUpgradedPower->SetText(Utility::SFormat(format, Utility::ToUnitString(now - shown), Utility::ToUnitString(now)));
   for (Node* words : {txtCurrentPower->node, txtUpgradedPower->node}) {
     StopTweens(words, true);
     Punch(words, {1, 1}, 0.1f, 1);

@@ -2,13 +2,11 @@
 
 #include <algorithm>
 
-#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "prefs/GameSettings.h"
 #include "shell/GameManager.h"
-#include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Scene_Base.h"
 #include "ui/Nodes.h"
@@ -24,8 +22,7 @@ void Popup_SceneLobby_GoodsSelector::Refresh() {
     const ResourceItem& item = *items[next++];
     cell->Find<Image>("Icon")->SetPicture(item.sprite.Get());
     cell->Find("Icon")->SetScale(item.spriteScale);
-    int64_t count = MyPlayer::Get()->GetItemCount(item.id);
-    cell->Find<Label>("Label")->SetText(MarkIfFull(item.id, count, AmountText(count, 5)));
+    cell->Find<Label>("Label")->SetText(MyPlayer::Get()->GetItemCountText(item.id));
     cell->Find("Chosen")->SetActive(item.id == chosen);
     cell->Get<AnimatedButton>()->click.Set(this, [this, id = item.id] { Choose(id); });
   }

@@ -99,7 +99,7 @@ void Popup_JoinAbyssOfChaos::RefreshLevel() {
 void Popup_JoinAbyssOfChaos::RefreshPower() {
   const double power = double(resMapSelected->battlePower);
   goRecommendPower->SetActive(power > 0);
-  tmpPower->SetText(AmountText(power));
+  tmpPower->SetText(Utility::ToUnitString(power));
   tmpPower->color = Utility::GetFigureColor(playState.power, power);
 }
 

@@ -119,9 +119,9 @@ void Popup_ConquestList::Refresh() {
   auto entry = std::ranges::find_if(all, [](auto* map) { return map->popupName == "Popup_ConquestList"; });
   if (const ResourceItem* ticket = entry == all.end() ? nullptr : ResourceItem::Get((*entry)->ticket)) {
     imgGold->SetPicture(ticket->sprite.Get());
-    txtGold->SetText(AmountText(GetTicketCount(ticket->id)));
+    txtGold->SetText(Utility::ToUnitString(GetTicketCount(ticket->id)));
   }
-  txtConquestPoint->SetText(AmountText(myScore));
+  txtConquestPoint->SetText(Utility::ToUnitString(myScore));
   if (!maps.empty()) ShowGrade();
 }
 

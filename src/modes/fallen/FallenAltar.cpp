@@ -1,6 +1,5 @@
 // The altar of a world: its screen, the thing itself on a map, and its button on the display.
 #include "core/Constants.h"
-#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
@@ -63,7 +62,7 @@ class Popup_Fallen final : public UIPopup {
     panelTimer->SetActive(map.start_at() != 0);
     sliderProgress->node->SetActive(map.start_at() == 0);
     sliderProgress->Set(FillOf(map));
-    txtProgress->SetText(ShareText(map.score(), map.required_score()));
+    txtProgress->SetText(Utility::SFormat("{0}/{1}", map.score(), map.required_score()));
     UIPopup::Started();
   }
 

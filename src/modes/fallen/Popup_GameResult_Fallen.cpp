@@ -69,7 +69,8 @@ void Popup_GameResult_Fallen::InitScore(const network::TRoom& room) {
     row.Find<Image>("Icon")->SetPicture(avatar ? avatar->spriteIcon.Get() : nullptr);
     row.Find<Label>("Rank")->SetLiteralText(RankOf(player) <= uint32_t(rows) ? std::to_string(RankOf(player)) : "-");
     row.Find("First")->SetActive(RankOf(player) == 1);
-    row.Find<Label>("Damage")->SetText(Utility::SFormat("{0} ({1:0.#%})", AmountText(score), score / total));
+    row.Find<Label>("Damage")->SetText(
+        Utility::SFormat("{0} ({1:0.#%})", Utility::ToUnitString(score, 1), score / total));
     row.Find("Top")->SetActive(IsMe(player));
   });
 }

@@ -1,6 +1,5 @@
 #include "modes/hud/ModeManagerBase.h"
 
-#include "core/NumberTexts.h"
 #include "core/Renew.h"
 #include "core/TimeTexts.h"
 #include "data/Localizer.h"
@@ -98,7 +97,7 @@ int ModeManagerBase::GetRespawnsAllowed() const { return resMap->respawnCnt.Get(
 
 std::string ModeManagerBase::GetRespawnText(int allowed, bool clamped) {
   int64_t left = int64_t(allowed) - TRoom().mode_variables().respawn();
-  return ShareText(clamped ? std::max<int64_t>(left, 0) : left, allowed);
+  return Utility::SFormat("{0}/{1}", clamped ? std::max<int64_t>(left, 0) : left, allowed);
 }
 
 void ModeManagerBase::WarnInTime(TextTimeLeft& timer, Warning rule) {

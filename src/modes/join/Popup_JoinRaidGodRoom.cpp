@@ -83,7 +83,7 @@ void Popup_JoinRaidGodRoom::RefreshRewardCells(const ResourceMap* map) {
   if (!map) return;
   const int multiplier = GetRewardMultiplier(*map, worldClock.Date());
   objEvent->SetActive(multiplier > 1);
-  txtEvent->SetText(L("Map_Type_EVENT_WAVE") + "\n" + CountText(multiplier));
+  txtEvent->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
 }
 
 void Popup_JoinRaidGodRoom::RefreshBlockPlay() { ShowBlockPlay(MayPlay(*resMapSelected, resTicket)); }
@@ -111,7 +111,7 @@ void Popup_JoinRaidGodRoom::RefreshTicket() {
     return SetTicketSprite(GlobalData::Get().spriteRuby);
   }
   const int of = resTicket->maxCount > 0 ? resTicket->maxCount : resMapSelected->requiredTicketCnt;
-  SetTicketCountText(of > 0 ? ShareText(held, of) : std::to_string(held));
+  SetTicketCountText(of > 0 ? Utility::SFormat("{0}/{1}", held, of) : std::to_string(held));
   SetTicketSprite(resTicket->sprite.Get());
 }
 

@@ -85,7 +85,8 @@ void Popup_RaidSkip::RefreshPrice() {
   else if (inRubies)
     txtTicketCount->SetText(Utility::ToMoneyNum(resTicket->cashPrice * TicketsMissing(std::max(runs, 1))));
   else
-    txtTicketCount->SetText(ShareText(int64_t(runs) * resMap->requiredTicketCnt, GetTicketCount(resTicket->id)));
+    txtTicketCount->SetText(
+        Utility::SFormat("{0}/{1}", int64_t(runs) * resMap->requiredTicketCnt, GetTicketCount(resTicket->id)));
   btPlay->GetInteractor()
       .Update(runs > 0, "Raid_BlockPlay_NOT_ENOUGH_TICKET")
       .Update(maySkip)

@@ -1,5 +1,4 @@
 #include "modes/join/WeeklyGradeRow.h"
-#include "core/NumberTexts.h"
 
 #include "data/ResourceManager.h"
 #include "items/received/Received.h"
@@ -39,7 +38,7 @@ void WeeklyGradeRow::Refresh() {
   if (prize) imgPrize->SetPicture(prize->sprite.Get());
   txtGrade->SetText(L("Popup_JoinYearOneBossRoom_WeeklyGrade", week.grade));
   bar->Set(Ratio(float(week.progress), float(week.current->completeParam1)));
-  bar->node->Find<Label>("Label")->SetText(ShareText(week.progress, week.current->completeParam1));
+  bar->node->Find<Label>("Label")->SetText(Utility::SFormat("{0}/{1}", week.progress, week.current->completeParam1));
   goReady->SetActive(!week.completed.empty());
 }
 

@@ -120,7 +120,7 @@ void Popup_GameResult_Coop::InitRank(bool isWin) {
 }
 
 void Popup_GameResult_Coop::ShowRank(int rank) {
-  txtRank->SetText(rank < 1 ? resMap->name : resMap->name + ", " + L("Rank_F", rank));
+  txtRank->SetText(rank < 1 ? resMap->name : resMap->name + " : " + L("Rank_F", rank));
   imgRankBackground->node->SetActive(rank > 0);
   FadeTo(objRank.Get(), 1, 0.33f).SetEase(Ease::InOutSine);
 }
@@ -130,7 +130,7 @@ void Popup_GameResult_Coop::ShowNewRank(int old, int now, double countsAt) {
   if (now >= old) return;
   imgNew->SetActive(true);
   auto count = [label = txtRank, map = resMap](float rank) {
-    label->SetText(map->name + ", " + L("Rank_F", int(rank)));
+    label->SetText(map->name + " : " + L("Rank_F", int(rank)));
   };
   Animate(txtRank.Get(), float(old), float(now), 1, count)
       .SetEase(Ease::InOutCubic)
@@ -157,7 +157,7 @@ void Popup_GameResult_Coop::InitScore(const network::TRoom& room) {
   txtBossTotalDamage->SetText("0");
   Animate(txtBossTotalDamage.Get(), 0, 1, 1,
           [label = txtBossTotalDamage, all = double(total) * double(resMap->damageDivider)](float share) {
-            label->SetText(AmountText(all * share));
+            label->SetText(Utility::ToUnitString(all * share));
           })
       .SetDelay(0.5f);
 
@@ -189,7 +189,7 @@ void Popup_GameResult_Coop::ShowPlayer(const network::TPlayer& player, int64_t t
   std::string text = Has(Tag::GAME_RESULT_SHOW_SCORE)        ? L("Popup_GameResult_Coop_Score", game.score())
                      : Has(Tag::GAME_RESULT_SHOW_KILL_COUNT) ? L("Popup_GameResult_Coop_KillCount", game.kills())
                      : Has(Tag::GAME_RESULT_DAMAGE_TEXT)
-                         ? AmountText(double(game.damage()) * double(resMap->damageDivider))
+                         ? Utility::ToUnitString(double(game.damage()) * double(resMap->damageDivider))
                          : "";
   const float share = float(Ratio(double(game.damage()), total));
   row.Find<Label>("Amount")->SetText(text);
@@ -210,7 +210,8 @@ void Popup_GameResult_Coop::InitMissions() {
     if (!goal) return;
     const AchievementPtr& own = MyPlayer::Get()->GetAchievementByDataID(id);
     row.Find<Label>("Name")->SetText(goal->name);
-    row.Find<Label>("Progress")->SetText(ShareText(own ? GoalProgress(*own) : 0, goal->completeParam1));
+    row.Find<Label>("Progress")
+        ->SetText(Utility::SFormat("{0} / {1}", own ? GoalProgress(*own) : 0, goal->completeParam1));
   });
 }
 

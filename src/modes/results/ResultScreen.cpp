@@ -15,10 +15,9 @@
 
 namespace {
 
-// "2m 5s" with the language's own units
 std::string InMinutes(int minutes, std::string_view secondsFormat, double seconds) {
-  const std::string text = Utility::SFormat(secondsFormat, seconds) + LOr("TimeAgo_Second", "s");
-  return minutes > 0 ? std::to_string(minutes) + LOr("TimeAgo_Minute", "m") + " " + text : text;
+  const std::string text = Utility::SFormat(secondsFormat, seconds);
+  return minutes > 0 ? Utility::SFormat("{0}m {1}", minutes, text) : text;
 }
 
 }  // namespace
@@ -26,7 +25,7 @@ std::string InMinutes(int minutes, std::string_view secondsFormat, double second
 std::string GetPlayTimeText(float elapsedTime) {
   const double time = std::floor(double(elapsedTime) * 100) / 100;
   const int minutes = Saturate<int>(time / 60);
-  return InMinutes(minutes, "{0:0}", time - 60.0 * minutes);
+  return InMinutes(minutes, "{0:0}s", time - 60.0 * minutes);
 }
 
 // Boards count whole seconds.
@@ -34,7 +33,7 @@ std::string GetExactPlayTimeText(float elapsedTime, const ResourceMap& map) {
   const double time = std::floor(double(elapsedTime) * 100) / 100;
   const int minutes = Saturate<int>(time / 60);
   const double exact = time - 60.0 * minutes;
-  return InMinutes(minutes, "{0:0.##}", map.rankingID > 0 ? std::floor(exact) : exact);
+  return InMinutes(minutes, "{0:0.##}s", map.rankingID > 0 ? std::floor(exact) : exact);
 }
 
 ItemList GetMyRoomRewards() {

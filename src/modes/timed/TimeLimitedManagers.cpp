@@ -99,9 +99,8 @@ class ModeManagerTimeLimited final : public TimedManager {
     const int required = resMap->requiredScore.Get(level);
     const float ratio = level >= levels ? 1 : Ratio(float(variables.score()), float(required));
     txtNowLevel->SetText(L("Panel_TimeLimited_NowLevel", level, levels));
-    txtScore->SetText(level < levels
-                          ? Utility::SFormat("{0:#,##0}/{1:#,##0} ({2:0}%)", variables.score(), required, ratio * 100)
-                          : "MAX");
+    txtScore->SetText(level < levels ? Utility::SFormat("{0}/{1} ({2:0}%)", variables.score(), required, ratio * 100)
+                                     : "MAX");
     sliderScore->Set(ratio);
     imgLevelLock->SetPicture(IsLevelLocked(TRoom()) ? spriteLock : spriteUnlock);
   }

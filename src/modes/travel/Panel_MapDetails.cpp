@@ -3,6 +3,7 @@
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/GameData.h"
+#include "items/ValueTexts.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/travel/TravelRules.h"
 #include "net/records/Parameters.h"
@@ -69,7 +70,7 @@ void Panel_MapDetails::ShowLevels() {
                   L("Popup_QuickMove_Adaptive_Desc", Utility::SFormat("{0:##0}", effect.dealtPercent),
                     Utility::SFormat("{0:##0}", effect.takenPercent), Utility::SFormat("{0:0}", force)));
 
-  const std::string power = AmountText(map->battlePower);
+  const std::string power = Utility::ToUnitString(map->battlePower);
   btPower->node->SetActive(map->battlePower >= 0);
   ShowRequirement(*btPower, power, L("Popup_QuickMove_RecommendPower"), power);
 }
@@ -89,20 +90,12 @@ void Panel_MapDetails::ShowMonsters() {
   std::vector<int> found;
   monsters->Initialize(units, [&](const ResourceUnit* const& unit, Node& cell) {
     std::string text;
-    std::map<float, std::string, std::greater<>> byChance;  // what may come, a line for those that come equally often
     for (auto [id, amount] : GetMonsterRewards(*unit)) {
       const ResourceItem* item = ResourceItem::Get(id);
       if (id != bountyID && !item) continue;
       if (std::ranges::find(found, id) == found.end()) found.push_back(id);
-      const std::string name = id == bountyID ? L("Bounty") : std::string(item->name);
-      if (amount.percent > 0) {
-        std::string& names = byChance[amount.percent];
-        names += (names.empty() ? "" : ", ") + name;
-      } else {
-        text += name + ": " + TextOf(amount) + "\n";
-      }
+      text += (item ? std::string(item->name) : L("Bounty")) + " : " + RangeText(amount.min, amount.max) + "\n";
     }
-    for (auto& [percent, names] : byChance) text += ChanceText(percent) + ": " + names + "\n";
     cell.Find<UnitFigure>("Icon")->Show(unit);
     Explain(*cell.Get<AnimatedButton>(), unit->name, std::string(Utility::Trim(text)));
   });
@@ -128,7 +121,7 @@ void Panel_MapDetails::ShowTraining() {
   const int done =
       isComplete || isTaken ? all : std::min(GoalProgress(*me.GetOrCreateAchievementByDataID(goal->id)), all);
   sliderTraining->Set(Utility::MinSliderValue(Ratio(float(done), all), leastSeen, leastSeen));
-  sliderTraining->node->Find<Label>("Label")->SetText(ShareText(done, all));
+  sliderTraining->node->Find<Label>("Label")->SetText(Utility::SFormat("{0} / {1}", done, all));
   btTraining->node->Find<Label>("Label")->SetText(isTaken      ? ""
                                                   : isComplete ? L("Popup_QuickMove_Complete")
                                                                : L("Popup_QuickMove_Proceeding"));

@@ -35,7 +35,7 @@ class Popup_ConqueredInfo : public UIPopup {
     if (!conquest) return;
     std::vector<Reward> all;
     for (auto [id, amount] : Utility::GetAddItems(std::vector<AddItem>(conquest->addItems), false)) {
-      all.emplace_back(id, amount.max).countText = ShortRangeText(amount.min, amount.max);
+      all.emplace_back(id, amount.max).countText = RangeText(amount.min, amount.max);
     }
     rewards->Show(all);
   }

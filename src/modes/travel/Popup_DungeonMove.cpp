@@ -48,7 +48,7 @@ std::string GetTicketText(const ResourceMap& map) {
   if (!ticket) return "";
   const bool sharedByAll = map.type == MapType::RAID_GOD;
   const int64_t count = CountShown(*ticket, sharedByAll);
-  std::string number = count < 1 ? "<color=loss>0</color>" : Utility::ToMoneyNum(count);
+  std::string number = count < 1 ? "<color=loss>0</color>" : std::to_string(count);
   if (ticket->maxCount > 0) number += Utility::SFormat("/{0}", ticket->maxCount - TicketsForAdverts(*ticket));
   const std::string own = Utility::SFormat("Popup_DungeonMove_RemainingTicket_{0}", map.id);
   return Localizer::Get().TryGetString(own)
@@ -216,7 +216,7 @@ void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   if (showsReward) cell.Find<RewardRow>("Reward")->Show(map.addItemGroups[0].addItems);
   cell.Find("NewIcon")->SetActive(HasRewardAtItsDoor(&map));
   cell.Find("Bonus")->SetActive(multiplier > 1);
-  cell.Find<Label>("Event")->SetText(L("Map_Type_EVENT_WAVE") + "\n" + CountText(multiplier));
+  cell.Find<Label>("Event")->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
   cell.Find("Locker")->SetActive(isLocked);
   cell.Find<Label>("Reasons")->SetText(reasons);
 }

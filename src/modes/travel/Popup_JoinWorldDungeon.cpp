@@ -54,7 +54,7 @@ void Popup_JoinWorldDungeon::Refresh() {
   txtLeftTime->SetText(Utility::BeautyTimeDDHHMM(GetEntryLeftTime(worldClock.Date()) / 60));
   for (Ref<Image>& icon : imgRequireTicketIcons) icon->SetPicture(ticket ? ticket->sprite.Get() : nullptr);
   txtRequireTicketCount->SetText(Utility::ToMoneyNum(needed));
-  txtTicketCount->SetText(ShareText(held, needed));
+  txtTicketCount->SetText(Utility::ToMoneyNum(held) + "/" + Utility::ToMoneyNum(needed));
   btJoin->GetInteractor()
       .Update(MayEnter(*MyPlayer::Get(), Origin()))
       .Update(MayEnter(*MyPlayer::Get(), *resMap))

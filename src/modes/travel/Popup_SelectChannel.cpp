@@ -1,5 +1,4 @@
 // The rooms of a map: "Popup_SelectChannel:MAP"
-#include "core/NumberTexts.h"
 #include "data/MapType.h"
 #include "engine/elements/Surface.h"
 #include "modes/LinkedMap.h"
@@ -60,7 +59,7 @@ void Popup_SelectChannel::ShowRooms(std::vector<network::TRoomStub> rooms) {
     std::string name = room ? L("Popup_Channels_Channel", row - solo + 1) : L("Popup_Channels_SinglePlay");
     if (room && !room->name().empty()) name += " (" + room->name() + ")";
     cell.Find<Label>("Name")->SetLiteralText(name);
-    cell.Find<Label>("Online")->SetText(room ? ShareText(room->players(), room->max_players()) +
+    cell.Find<Label>("Online")->SetText(room ? Utility::SFormat("{0}/{1}", room->players(), room->max_players()) +
                                                    (room->players() < room->max_players() ? "" : " (MAX)")
                                              : "-/-");
   };

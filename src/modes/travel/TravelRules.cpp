@@ -1,7 +1,6 @@
 #include "modes/travel/TravelRules.h"
 
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "core/TownMap.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
@@ -95,7 +94,7 @@ std::string GetRepeatText(const ResourceMap& map) {
   const ResourceAchievement* goal = FindRequirement(map, Tag::ACCUMULATE);
   int count =
       goal ? Ratio(GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id)), goal->completeParam1) : 0;
-  return count < 2 ? "" : CountText(std::min(count, most)) + (count > most ? "+" : "");
+  return count < 2 ? "" : Utility::SFormat("x{0}{1}", std::min(count, most), count > most ? "+" : "");
 }
 
 std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster) {

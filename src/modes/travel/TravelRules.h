@@ -24,7 +24,7 @@ bool IsLockedForTravel(const ResourceMap& map);
 std::string GetDispatchLock(const ResourceMap& map, const network::TItem& pet);  // the reason; "" when it may go
 bool IsDispatchedTo(const ResourceMap& map);
 const ResourceMap* GetFlagMap();                                              // null without a flag
-std::string GetRepeatText(const ResourceMap& map);                            // "×15", "×99+"; "" below twice
+std::string GetRepeatText(const ResourceMap& map);                            // "x15", "x99+"; "" below twice
 const ResourceAchievement* FindRequirement(const ResourceMap& map, Tag tag);  // the first of its achievements with it
 
 // --- Fields

@@ -32,7 +32,7 @@ OptionLines ToOptionData(const AddStats& addStats, int level, int minLevel, int 
     auto textAt = [&](int at) { return ValueText(added.key, added.value.Get(at)); };
     std::string name = L("UnitStat_" + std::to_string(int(added.key))), range;
     if (hasRange) {
-      std::string format = GameData::Get().GetString("VariadicOptionFormat", "(" + L("Range_F") + ")");
+      std::string format = GameData::Get().GetString("VariadicOptionFormat", "({0} ~ {1})");
       range = Utility::SFormat(format, textAt(minLevel), textAt(maxLevel));
     }
     lines.push_back({added.key, added.value.Get(level), name, textAt(level), range, level, maxLevel});

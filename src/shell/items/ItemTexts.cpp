@@ -39,10 +39,7 @@ std::string GetItemCountText(const network::TItem& item, bool toFitted) {
 
 std::string GetItemCountText(int dataID, int64_t count, bool toFitted) {
   if (toFitted && count <= 1) return "";
-  return MarkIfFull(dataID, count, AmountText(count));
-}
-
-std::string MarkIfFull(int dataID, int64_t count, std::string text) {
+  const std::string text = Utility::ToUnitString(count);
   bool isFull = (dataID == ItemIDs::ONI_GEM && count >= Constants::MAX_ITEM_COUNT) ||
                 (dataID == ItemIDs::COIN && count >= Constants::MAX_GAME_MONEY);
   if (!isFull) return text;

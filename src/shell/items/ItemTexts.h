@@ -16,10 +16,9 @@ std::string GetName(const network::TItem& item);       // "Paper windmill Lv.7"
 std::string GetNameByGrade(const ResourceItem& item);  // in the colour of its grade
 std::string GetGearName(const network::TItem& item);   // "Swift paper windmill", with the prefix that it was made with
 
-// "12,400". With `toFitted` a single one has no text. See also MyPlayer::GetItemCountText.
+// "12K 400". With `toFitted` a single one has no text. See also MyPlayer::GetItemCountText.
 std::string GetItemCountText(const network::TItem& item, bool toFitted = false);
 std::string GetItemCountText(int dataID, int64_t count, bool toFitted = false);
-std::string MarkIfFull(int dataID, int64_t count, std::string countText);  // when no more of it can be held
 
 std::string GetPriceText(const ResourceItem& item);  // in the first currency that it is sold for, or "Free"
 // "3 days left" or "5 hours left"; "" for what has no end.

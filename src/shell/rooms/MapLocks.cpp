@@ -46,7 +46,7 @@ class LockTest {
 
   void TestPower(const ResourceMap& map) {
     if (HasPowerFor(playState.power, map)) return;
-    Lock(L("Popup_QuickMove_BattlePower_Lock", map.GetName(), AmountText(map.battlePower)));
+    Lock(L("Popup_QuickMove_BattlePower_Lock", map.GetName(), Utility::ToUnitString(map.battlePower)));
   }
 
   void TellGoal(const ResourceMap& map, int id) {

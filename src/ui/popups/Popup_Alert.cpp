@@ -158,7 +158,7 @@ Popup_Alert& Popup_Alert::SetItems(std::vector<network::TItem> items) {
     int64_t count = item++->int64_count();
     row->Find<Image>("Icon")->SetPicture(record.sprite.Get());
     row->Find<Label>("Name")->SetText(record.name);
-    row->Find<Label>("Count")->SetText(count > 1 ? AmountText(count) : "");
+    row->Find<Label>("Count")->SetText(count > 1 ? Utility::ToUnitString(count) : "");
   }
   return *this;
 }

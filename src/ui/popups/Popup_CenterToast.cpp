@@ -1,7 +1,6 @@
 #include "ui/popups/Popup_CenterToast.h"
 
 #include "core/Collections.h"
-#include "core/NumberTexts.h"
 #include "net/messages/notices.pb.h"
 
 REGISTER(Popup_CenterToast)
@@ -9,6 +8,6 @@ REGISTER(Popup_CenterToast)
 void Popup_CenterToast::Initialize(const network::ShowCenterToast& given) {
   imgIcon->SetPicture(Utility::GetSafe(spriteIcons, given.icon_id()));
   txtTitle->SetText(given.text());
-  txtPrice->SetText(AmountText(given.add_clan_money()));
+  txtPrice->SetText(std::to_string(given.add_clan_money()));
   ShowFor(3);
 }

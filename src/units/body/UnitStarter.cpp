@@ -221,8 +221,8 @@ void UnitStarter::ShowBossHP() {
   txtBossHp->node->SetActive(isShown);
   txtBossExtraHp->node->SetActive(isShown && hasMore);
   if (!isShown) return;
-  txtBossHp->SetText(AmountText(std::max(double(record.hp()), 0.0)));
-  txtBossExtraHp->SetText(CountText(int64_t(record.extra_hp()) + 1));
+  txtBossHp->SetText(Utility::ToUnitString(std::max<int64_t>(record.hp(), 0), hasMore ? 1 : 2));
+  txtBossExtraHp->SetText(Utility::SFormat("x {0}", int64_t(record.extra_hp()) + 1));
 }
 
 void UnitStarter::UpdateMP(bool animated) { bars->SetMP(Share(unit->TUnit().mp(), unit->TUnit().max_mp()), animated); }
@@ -268,7 +268,7 @@ void UnitStarter::ShowRates(const DamageMeter::Rates& rates) {
   auto show = [](Label& label, const char* name, double rate) {
     label.node->SetActive(true);
     label.color = GetColorByDamage(rate);
-    label.SetText(fmt::format("{} {}", name, AmountText(rate)));
+    label.SetText(fmt::format("{} : {}", name, Utility::ToUnitString(rate, 3)));
   };
   show(*txtDPS, "DPS", rates.perSecond);
   show(*txtDPM, "DPM", rates.perMinute);

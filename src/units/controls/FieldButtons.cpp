@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "core/Clock.h"
-#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
@@ -136,7 +135,7 @@ void UseItemButton::Refresh(const ItemPtr& item) {
   ShowEquipped(resItem);
   bool isPotion = resItem && resItem->type == ItemType::POTION;
   panelBlocked->SetActive(isPotion && playState.map && playState.map->ContainsTag(Tag::NO_POTION));
-  txtCount->SetText(resItem ? AmountText(item->count(), 3) : "");
+  txtCount->SetText(resItem ? std::to_string(item->count()) : "");
   if (!resItem) return;
   imgIcon->SetPicture(resItem->sprite.Get());
 }

@@ -40,19 +40,19 @@ void DamageSkin::Show(const DamageNumber& number, Vec2 place, int turn) {
   Node* made = skin && field ? TakePooled(skin->prefab, field->node, place, most) : nullptr;
   if (!made) return;
   auto* shown = made->GetOrAdd<DamageSkin>();
-  shown->Initialize(number.amount, number.isCritical);
+  shown->Initialize(number.amount, number.isCritical, 1);
   shown->isMine = number.isMine;
   shown->AnimateShowDamage(place, number.opacity, turn).Then([made] { GiveBack(made); });
 }
 
-void DamageSkin::Initialize(int64_t damage, bool isCriticalHit) {
+void DamageSkin::Initialize(int64_t damage, bool isCriticalHit, int limit) {
   constexpr float unsteadiness = 0.06f;  // of the font's size
   isCritical = isCriticalHit && damage > 0 && txtCritical;
   txtNormal->node->SetActive(!isCritical);
   txtCritical->node->SetActive(isCritical);
   Label& text = Shown();
   if (damage <= 0) return text.SetText("Damage_Miss");
-  text.SetText(sign + Unsteady(AmountText(damage, 5), text.font.units * unsteadiness));
+  text.SetText(sign + Unsteady(Utility::ToUnitString(damage, limit), text.font.units * unsteadiness));
 }
 
 float DamageSkin::Height() const {

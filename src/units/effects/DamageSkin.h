@@ -23,7 +23,8 @@ class DamageSkin : public Component {
   // which are fanned out.
   static void Show(const DamageNumber& number, Vec2 place, int turn);
 
-  void Initialize(int64_t damage, bool isCritical);     // "99,999", "128.4K"
+  // "128K"; `limit` as in ToUnitString
+  void Initialize(int64_t damage, bool isCritical, int limit);
   float Size() const { return isCritical ? 1.5f : 1; }  // its scale while it is read
   float Height() const;                                 // of its digits, at a scale of 1
   void SetAlpha(float alpha) { node->opacity = Clamp01(alpha); }

@@ -390,10 +390,10 @@ TEST(Clan, AnOpenConquestBeginsAnewOnMonday) {
   Session game({.as = asMaster.as, .at = "2026-06-21T23:59"});
   OpenLink("Popup_Mihuking:2700015");
   Pass(1);
-  EXPECT_THAT(TextOf("Popup_Mihuking"), testing::HasSubstr("2/3"));
+  EXPECT_THAT(TextOf("Popup_Mihuking"), testing::HasSubstr("2 / 3"));
   SkipTime(120);
   Pass(4);
-  EXPECT_THAT(TextOf("Popup_Mihuking"), testing::HasSubstr("0/3"));
+  EXPECT_THAT(TextOf("Popup_Mihuking"), testing::HasSubstr("0 / 3"));
 }
 
 TEST(Clan, ATapBesideTheTreesScreensClosesThemOneByOne) {

@@ -66,17 +66,6 @@ TEST_F(Bag, ShowsAsManySlotsAsThereAreAndWhenTheyAreFull) {
   EXPECT_EQ(GetSpaceText(23, 23), "<color=loss>23</color>/23");
 }
 
-TEST_F(Bag, SaysHowMuchThereIsWhereverThePhoneHasRoomForIt) {
-  Give(ItemIDs::COIN, 50'000'000);
-  Give(ItemIDs::RUBY, 50'000'000);
-  OpenLink("Popup_Inventory");
-  Sees("Goods/~50,0");
-  Resize(1280, 720);
-  Sees("Goods/~50M");
-  Resize(720, 1280);
-  Sees("Goods/~50,0");
-}
-
 TEST_F(Bag, GrowsByWhatIsBought) {
   constexpr int gearSlots = 1500042;
   const int items = SlotsOfPage(InventoryType::ITEM), pieces = SlotsOfPage(InventoryType::EQUIPMENT);

@@ -157,7 +157,7 @@ TEST_F(Craft, MaxTakesAllThatCanBePaidAndAFullBagSendsTheRestByMail) {
   EXPECT_EQ(std::pair(Owned(dyedRobe), Owned(reed)), (std::pair<int64_t, int64_t>(1, 0)));
   CloseScreens();
   OpenLink("Popup_Mailbox");
-  Sees("Cell_Mail/~Ink-dyed Robe ×2");
+  Sees("Cell_Mail/~Ink-dyed Robe x 2");
 }
 
 TEST_F(Craft, TheLastCopyOfAnUnraisedWeaponCannotBePicked) {

@@ -178,7 +178,7 @@ TEST_F(Growth, CoinsBecomeGemsOnceTheyBuyNothingMore) {
   EXPECT_FALSE(IsGoldStatUpgradable());
   const int64_t gems = Owned(ItemIDs::ONI_GEM);
   OpenLink("Popup_Stats:0");
-  TapOn("Popup_Stats_Cell~×10,000/Create");
+  TapOn("Popup_Stats_Cell~X10000/Create");
   EXPECT_EQ(Owned(ItemIDs::ONI_GEM), gems + 10'000);
 }
 
@@ -247,8 +247,8 @@ TEST_F(Growth, OwnedItemsAddUpWithPercentagesLast) {
 TEST_F(Growth, ALineByKeyExplainsItsMultipliers) {
   EXPECT_EQ(ToStatLine({.key = "HP", .multiplier = 12.5f}).value, "12.5%");
   EXPECT_EQ(ToStatLine({.key = "HP", .value = 300, .multiplier = 1.5f, .parts = {{"MP", 2}}}).help,
-            "Health: 100\nHP_PERCENT_ADD: 50%\nMana: 100%");
-  EXPECT_EQ(ToStatLine({.key = "HP", .value = 1, .parts = {{"MP", 1.15f}, {"ATTACK", -1}}}).help, "Mana: 15%\nAttack");
+            "Health : 100\nHP_PERCENT_ADD : 50%\nMana : 100%");
+  EXPECT_EQ(ToStatLine({.key = "HP", .value = 1, .parts = {{"MP", 1.15f}, {"ATTACK", -1}}}).help, "Mana : 15%\nAttack");
   const StatLine slow = ToStatLine({.key = "MOVE_SPEED", .value = -1, .multiplier = -0.2f});
   EXPECT_TRUE(slow.value == "0" && slow.help.ends_with("-100%")) << slow.help;
   const StatLine wind = ToStatLine({.key = "ELEMENT_WIND", .value = 4});

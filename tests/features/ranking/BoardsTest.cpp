@@ -56,7 +56,7 @@ TEST(RankingBoards, ReadTheirScoresAndPeriods) {
     int64_t score;
     int rank;
     const char* value;
-  } cases[] = {{thisWeek, 12, 1, "+12,000"},
+  } cases[] = {{thisWeek, 12, 1, "+12K"},
                {thisWeek, 0, 0, "0"},
                {swiftest, 75, 1, "1m 15s"},
                {swiftest, 0, 0, "No win yet"},
@@ -70,7 +70,7 @@ TEST(RankingBoards, ReadTheirScoresAndPeriods) {
   EXPECT_EQ(DateManager::GetDate(Utility::FromSeconds(GetCountdownTarget(Board(thisWeek)))), 20260622);
   EXPECT_EQ(Utility::GetRankingResetTargetTimeAt(Board(ItemIDs::COIN)), 0);
   EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 2).Text(), "Rank 3");
-  EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 3).Text(), "Rank 4 to 10");
+  EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 3).Text(), "Rank 4\n~\nRank 10");
 }
 
 TEST(RankingBoards, AllShowTheirScoresAndPromiseOnlyWhatIsPaid) {

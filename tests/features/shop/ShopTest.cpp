@@ -859,7 +859,7 @@ TEST(Passes, ShowHowFarAllPlayersHaveComeMeanwhile) {
   OpenLink("Popup_SeasonPass:2");
   const std::string before = TextOf("GoalBar");
   Pass(11);
-  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2002, 40});
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2002, 4000});
   Pass(1);
   EXPECT_NE(TextOf("GoalBar"), before);
 }

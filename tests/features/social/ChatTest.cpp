@@ -288,7 +288,7 @@ TEST(Chat, AnnouncementsAndFindsShow) {
   got.add_items()->set_data_id(50702);
   got.mutable_items(0)->set_count(3);
   for (int i = 0; i < 20; i++) Push(got);
-  Sees("ItemLog/~Drop of Ink ×60");
+  Sees("ItemLog/~60 Drop of Ink");
 }
 
 TEST(Chat, AFullBagIsToldWhenNobodySpeaksAnyMore) {

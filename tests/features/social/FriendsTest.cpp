@@ -191,7 +191,7 @@ TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {
   Sees("Popup_SendGift/Counter").Get<Slider>()->Set(1);
   TapOn("Popup_SendGift/OK");
   TapOn("Popup_Alert/Yes");
-  Sees("~Mina gets Polishing Stone ×30");
+  Sees("~Mina gets Polishing Stone x30");
   EXPECT_EQ(Owned(polishingStone), 58);
   ChooseGift(mina, polishingStone, 58);
   Sees("~give more");

@@ -1,6 +1,5 @@
 // The winter tree. Each decoration is a map; when the clan has won there often enough, it hangs on the tree and has a
 // reward for every member.
-#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/dungeons/Clanvars.h"
@@ -117,7 +116,7 @@ void Popup_JoinClanChristmas::InitTicket() {
   if (!ticket) return;
   const auto [usable, most] = CountUsableTickets(*ticket);
   imgTicket->SetPicture(ticket->sprite.Get());
-  txtTicket->SetText(ShareText(usable, most));
+  txtTicket->SetText(Utility::SFormat("{0}/{1}", usable, most));
 }
 
 bool Popup_JoinClanChristmas::InitDeco(size_t slot) {

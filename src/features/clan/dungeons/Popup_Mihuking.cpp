@@ -1,5 +1,4 @@
 // The conquest: a chain of maps that the clan clears together, each only after those that lead to it.
-#include "core/NumberTexts.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/dungeons/Clanvars.h"
 #include "items/cells/RewardRow.h"
@@ -88,7 +87,7 @@ void Popup_Mihuking::RefreshMapInfo(const ResourceMap& map) {
   const int64_t counter = clanvars(map.clanvarID);
   sliderConquerProgress->node->SetActive(map.clanvarID > 0);
   ShowOnBar(*sliderConquerProgress, isConquered ? 1 : float(counter) / float(std::max<int>(map.clanvarClearAmount, 1)),
-            isConquered ? L("ConquerCompleted") : ShareText(counter, map.clanvarClearAmount));
+            isConquered ? L("ConquerCompleted") : Utility::SFormat("{0} / {1}", counter, map.clanvarClearAmount));
   rewards->Show(map.addItemGroups.empty() ? AddItems() : map.addItemGroups[0].addItems);
   const bool lacksTickets = map.ticket != 0 && MyPlayer::Get()->GetItemCount(map.ticket) < map.requiredTicketCnt;
   goDim->SetActive(isConquered || lacksTickets);

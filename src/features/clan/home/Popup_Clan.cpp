@@ -157,7 +157,7 @@ void Popup_Clan::Refresh() {
 }
 
 void Popup_Clan::RefreshClan(const network::TClan& clan) {
-  cellClan->Initialize(clan);
+  cellClan->Initialize(clan, 2);
   if (!inputNotice->IsFocused()) inputNotice->SetSilently(sentNotice.value_or(clan.notice()));
   btNoticeEdit->node->SetActive(Clan::May(ClanSubMasterPermissionFlag::CHANGE_CLAN_NOTICE));
   btAttendance->GetInteractor()

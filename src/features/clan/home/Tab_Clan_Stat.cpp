@@ -22,7 +22,7 @@ void ShowStat(Node& cell, const ResourceItem& stat) {
   icon->SetPicture(GetIcon(stat));
   icon->node->grey = learnt == 0;
   const Color color = Utility::GetFigureColor(learnt, most, Color{1, 1, 1, 1});
-  cell.Find<Label>("Text_Level")->SetText(Utility::ColorText(ShareText(learnt, most), color));
+  cell.Find<Label>("Text_Level")->SetText(Utility::ColorText(Utility::SFormat("{0}/{1}", learnt, most), color));
   cell.Find<Label>("Name")->SetText(stat.name);
 }
 

@@ -20,7 +20,7 @@ std::string GetJoinConditions(const network::TClan& clan) {
   std::string text =
       L("Popup_ClanInfo_JoinType", L(Utility::SFormat("Popup_ClanManage_JoinType_{0}", clan.join_type())));
   if (clan.min_level() > 1) text += "\n" + L("Popup_ClanInfo_MinLevel", clan.min_level());
-  if (clan.min_power() > 0) text += "\n" + L("Popup_ClanInfo_MinPower", AmountText(clan.min_power()));
+  if (clan.min_power() > 0) text += "\n" + L("Popup_ClanInfo_MinPower", Utility::ToUnitString(clan.min_power()));
   return text;
 }
 
@@ -118,7 +118,7 @@ void Popup_ClanInfo::FindOwnRequest() {
 
 void Popup_ClanInfo::Refresh() {
   if (!clan) return;
-  cellClan->Initialize(*clan);
+  cellClan->Initialize(*clan, 1);
   txtDesc->SetLiteralText(clan->desc().empty() ? L("Popup_ClanInfo_NoDesc") : clan->desc());
   txtJoinCondition->SetText(GetJoinConditions(*clan));
   auto master = std::ranges::find(clan->players(), clan->master_player_id(), &network::TPlayer::id);

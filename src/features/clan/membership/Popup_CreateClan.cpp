@@ -26,8 +26,10 @@ class MinimumSelector : public Component {
 
  private:
   DropDown& List() const { return *node->Get<DropDown>(); }
-  std::string TextOf(int64_t value) const { return inUnits ? AmountText(value) : std::to_string(value); }
-  void ShowTyped() { List().caption->SetText(typed ? TextOf(*typed) : L("Popup_CreateClan_Input")); }
+  std::string TextOf(int64_t value, int limit) const {
+    return inUnits ? Utility::ToUnitString(value, limit) : std::to_string(value);
+  }
+  void ShowTyped() { List().caption->SetText(typed ? TextOf(*typed, 3) : L("Popup_CreateClan_Input")); }
   void AskForNumber();
 
   std::string title;
@@ -42,7 +44,7 @@ REGISTER(MinimumSelector)
 void MinimumSelector::Initialize(std::vector<int64_t> choices, int64_t value, bool isUsable) {
   options = std::move(choices);
   std::vector<DropDown::Option> entries;
-  for (int64_t option : options) entries.push_back({TextOf(option)});
+  for (int64_t option : options) entries.push_back({TextOf(option, 2)});
   entries.push_back({L("Popup_CreateClan_Input")});
   List().SetOptions(std::move(entries));
   List().SetInteractable(isUsable);

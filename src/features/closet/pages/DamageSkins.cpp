@@ -25,7 +25,7 @@ DamageSkin* AddSample(Node& holder, const ResourceItem& skin, int64_t damage, bo
   copy->layer = Layer::Inherited;
   copy->order = InheritedOrder;
   auto* number = copy->GetOrAdd<DamageSkin>();
-  number->Initialize(damage, isCritical);
+  number->Initialize(damage, isCritical, 3);
   copy->SetScale(number->Size());
   return number;
 }
@@ -103,7 +103,7 @@ void Popup_Closet_DamageSkin::InitializeUsingToken(const std::vector<std::string
   resSkin = RowOfLink(tokens, ItemType::DAMAGE_SKIN);
   if (!resSkin) return;
   for (bool isCritical : {false, true}) {
-    if (DamageSkin* number = AddSample(*(isCritical ? traCritical : traDefault), *resSkin, 98765, isCritical))
+    if (DamageSkin* number = AddSample(*(isCritical ? traCritical : traDefault), *resSkin, 123'456'789, isCritical))
       number->node->SetScale(number->Size() * (FOV() + 0.333f));
   }
 }

@@ -1,7 +1,6 @@
 // The titles, map by map, and the screen of one of them.
 #include <fmt/format.h>
 
-#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceMap.h"
 #include "features/closet/ClosetParts.h"
@@ -66,7 +65,7 @@ void Popup_Closet_Titles::OnChanged() {
 }
 
 std::string Popup_Closet_Titles::GetCountText() const {
-  return L("Popup_Closet_Title_Got", ShareText(data->gotCount, data->maxCount));
+  return L("Popup_Closet_Title_Got", Utility::SFormat("{0}/{1}", data->gotCount, data->maxCount));
 }
 
 void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, bool isOpen) {
@@ -77,7 +76,7 @@ void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, bool is
   cell.Find<Label>("Name")->SetText(group.map->name);
   cell.Find<Image>("MapIcon")->SetPicture(group.map->sprite.Get());
   cell.Find<Label>("Completed")
-      ->SetText(completed == all ? "<color=gain>" + ShareText(completed, all) + "</color>" : ShareText(completed, all));
+      ->SetText(Utility::SFormat(completed == all ? "<color=gain>{0}/{1}</color>" : "{0}/{1}", completed, all));
   cell.Find("Arrow")->SetRotation(isOpen ? 180 : 0);
   cell.Find<Surface>("MapName")->SetLook(isOpen ? "on" : "rest");
   cell.Find<AnimatedButton>("MapName")->click.Set(this, [this, map = isOpen ? nullptr : group.map] {
@@ -160,7 +159,7 @@ void Popup_Closet_Title::ShowGoal(const ChainStep& chain) {
   const float progress = GetGoalShare(goal);
   const int64_t needed = goal.completeParam1, done = progress >= 1 ? needed : GetGoalProgress(goal);
   sliderAchProgress->SetSilently(progress);
-  txtAchProgress->SetText(needed < 1 ? "" : ShareText(done, needed));
+  txtAchProgress->SetText(needed < 1 ? "" : Utility::SFormat("{0}/{1}", done, needed));
   goTracked->SetActive(trackedAchIDs.Contains(goal.id));
 }
 

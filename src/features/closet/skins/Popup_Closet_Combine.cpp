@@ -1,6 +1,5 @@
 // Three pieces of one grade become another piece, which may be of a higher one.
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/DropDown.h"
 #include "engine/figures/Clips.h"
@@ -99,7 +98,8 @@ void Popup_Closet_Combine::RefreshTripod() {
   for (int i = 0; const Tripod::Cell& place : tripod.Cells()) {
     Node& shown = *At(tripodCells, i++);
     const ResourceItem* piece = place.skinPieceID ? GetData(*MyPlayer::Get()->GetItem(place.skinPieceID)) : nullptr;
-    shown.Get<Cell_Skin>()->Refresh(piece).RefreshCountText(place.count > 1 ? CountText(place.count) : "");
+    shown.Get<Cell_Skin>()->Refresh(piece).RefreshCountText(place.count > 1 ? Utility::SFormat("X{0}", place.count)
+                                                                            : "");
     shown.Find("X")->SetActive(piece);
   }
 }

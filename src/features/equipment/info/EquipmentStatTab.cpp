@@ -98,7 +98,7 @@ void EquipmentStatTab::RefreshSpecialOptions() {
     const DescGroup& special = weapon->specialDescs[0];
     const int level = MyPlayer::Get()->GetOrCreateItem(weapon->id)->level();
     auto value = [&](const ConditionValue<float>& param) {
-      return ColorStatMul("{0:#,##0.#}", param, level, 0, weapon->maxLevel);
+      return ColorStatMul("{0:0.#}", param, level, 0, weapon->maxLevel);
     };
     Popup_ItemTooltip::Show("", Utility::SFormat(special.desc, level, value(special.param1), value(special.param2),
                                                  value(special.param3), value(special.param4)));

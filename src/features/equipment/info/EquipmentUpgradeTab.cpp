@@ -129,7 +129,7 @@ void EquipmentUpgradeTab::RefreshUpgradeInfos() {
   if (booster) {
     int64_t owned = MyPlayer::Get()->GetItemCount(booster->id);
     cellUpgradeSupportItem->Refresh(booster);
-    cellUpgradeSupportItem->RefreshShareText(boosters, owned);
+    cellUpgradeSupportItem->RefreshCountText(Utility::ToMoneyNum(boosters) + " / " + Utility::ToMoneyNum(owned));
   }
   const bool showsTop = chance.failuresLeft && chance.With(boosters) < 100;
   txtUpgradeProb->SetText(L("Popup_UpgradeEquipment_ProbPercent", chance.With(boosters),

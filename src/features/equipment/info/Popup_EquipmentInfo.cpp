@@ -90,7 +90,7 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
     const int64_t owned = GetItemCount(*materials[i]);
     const int held = material->id == heldMaterialID ? heldCount : 0;
     cells[i]->Find<Image>("Icon")->SetPicture(GetIcon(*material));
-    cells[i]->Find<Label>("Text_Amount")->SetText(AmountText(owned - held, 3));
+    cells[i]->Find<Label>("Text_Amount")->SetText(Utility::ToUnitString(owned - held));
     AnimatedButton* button = cells[i]->Get<AnimatedButton>();
     button->GetInteractor()
         .Update(durability < Row().maxDurability, "Popup_EquipmentInfo_AlreadyMaxDurability")

@@ -130,7 +130,7 @@ OptionLines GetNextMainLines(const network::TItem& item) {
   OptionLines lines = after(row->mainOptionMinLevelUp.Get(item.level()));
   const OptionLines most = after(row->mainOptionMaxLevelUp.Get(item.level()));
   for (size_t i = 0; i < lines.size(); i++)
-    lines[i].valueString = RangeText(lines[i].valueString, At(most, i).valueString);
+    if (At(most, i).value != lines[i].value) lines[i].valueString += " ~ " + At(most, i).valueString;
   return lines;
 }
 

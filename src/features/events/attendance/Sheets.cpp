@@ -22,7 +22,7 @@ class Popup_EventAttendance_Cell : public Component {
     const ResourceItem* item = reward && reward->count >= 1 ? ResourceItem::Get(reward->id) : nullptr;
     txtDays->SetText(item ? L("Popup_EventAttendance_Cell_Days", day) : "");
     txtName->SetText(item ? item->shortName : "");
-    txtCount->SetText(item ? CountText(reward->count) : "");
+    txtCount->SetText(item ? "X" + Utility::ToUnitString(reward->count) : "");
     imgIcon->SetPicture(item ? item->sprite.Get() : nullptr);
     objChecked->SetActive(item && isStamped);
     objStamp->SetActive(item && isStamped);

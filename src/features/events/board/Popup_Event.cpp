@@ -1,5 +1,4 @@
 // The event board: banners, each of which says what a tap on it does, and notices that fold open.
-#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/TimedCalls.h"
 #include "data/ResourceManager.h"
@@ -90,7 +89,7 @@ class Popup_EventImage : public UIPopup {
     const ResourceAchievement* goal = id ? ResourceAchievement::Get(*id) : nullptr;
     if (!goal) return id ? "" : desc;
     if (goal->completeParam1 < 1) return goal->desc;
-    return goal->desc + "\n<color=gold>" + ShareText(GetProgress(*goal), goal->completeParam1) + "</color>";
+    return Utility::SFormat("{0}\n<color=gold>{1}/{2}</color>", goal->desc, GetProgress(*goal), goal->completeParam1);
   }
 
   Ref<Image> imgPoster, imgLoading;

@@ -1,6 +1,5 @@
 // The farm: sow, feed, harvest. "Popup_Event_SummerFarm:ITEM"
 // A field is an item of the player, which says what grows there; `until_at` is when it is ripe.
-#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "features/events/farm/Acquisition.h"
@@ -93,7 +92,7 @@ class Popup_SpreadFertilizer : public UIPopup {
     useCount->SetRange(0, GetMostFertilizers(remaining, resFertilizer->minutes, Owned(resFertilizer->id)->count()));
     const double after = std::max(remaining - useCount->Value() * 60.0 * resFertilizer->minutes, 0.0);
     auto clock = [](double seconds) { return Utility::BeautyTime3(Saturate<int>(std::ceil(seconds))); };
-    txtTimeLeft->SetText(ChangeText(clock(remaining), clock(after)));
+    txtTimeLeft->SetText(clock(remaining) + " > " + clock(after));
     sliderRemainTimeWithoutFertilizer->Jump(GrownShare(*tField, remaining));
     sliderRemainTime->Jump(GrownShare(*tField, after));
     btUse->GetInteractor()

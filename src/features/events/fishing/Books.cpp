@@ -95,7 +95,7 @@ class EventBook : public UIPopup {
     button->node->SetActive(isClaimable);
     if (!isClaimable) return;
     button->node->Find<Image>("Gift")->SetPicture(reward->addItems[0].GetSprite());
-    button->node->Find<Label>("Label")->SetText(CountText(reward->addItems[0].count));
+    button->node->Find<Label>("Label")->SetText(Utility::SFormat("x{0}", reward->addItems[0].count));
     button->click.Set(this, [this, reward] { Claim(this, *reward); });
   }
 

@@ -62,7 +62,7 @@ class Popup_EventRoulette : public UIPopup {
 
     const ResourceItem* token = ResourceItem::Get(Token()->id);
     for (Ref<Image> image : {imgToken, imgCostToken}) image->SetPicture(token ? token->sprite.Get() : nullptr);
-    txtSpinCost->SetText(CountText(Token()->count));
+    txtSpinCost->SetText(Utility::SFormat("X {0}", Token()->count));
     txtTokenCount->SetText(Utility::ToMoneyNum(TokensOnHand()));
     for (auto button : {btSpin, btAutoSpin})
       button->GetInteractor().Update(HasEnoughToken(), "HasNotEnoughMaterial").Apply();
@@ -116,7 +116,7 @@ class Popup_EventRoulette : public UIPopup {
       cell->SetActive(item);
       if (!item) continue;
       cell->Find<Image>("Prize")->SetPicture(item->sprite.Get());
-      cell->Find<Label>("Count")->SetText(CountText(prize.count));
+      cell->Find<Label>("Count")->SetText(L("Count_F", Utility::ToUnitString(prize.count)));
       cell->Find<Button>("Prize")->click.Set(this, [item] { Popup_ItemTooltip::Show(item->name, item->desc); });
     }
   }

@@ -1,5 +1,4 @@
 // The dice board. The server rolls, moves and pays; this walks the way that it has told.
-#include "core/NumberTexts.h"
 #include "core/RankingIDs.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Surface.h"
@@ -157,7 +156,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     Punch(imgDice->node, {0.25f, 0.25f}, 0.3f);
     if (multiplier > 1) {
       co_await Seconds(multipleDelay);
-      txtMultiple->SetText(CountText(multiplier));
+      txtMultiple->SetText(Utility::SFormat("X{0}", multiplier));
       txtMultiple->node->SetActive(true);
     }
     co_await Seconds(resultSeconds);

@@ -1,6 +1,5 @@
 // The screens from which the maps of events are entered. Tickets for them are not sold here.
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "features/events/maps/EntryTime.h"
@@ -64,7 +63,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
     btCreate->node->SetActive(resMapSelected->maxPlayers > 1);  // alone, every room is a new one
     btCreate->SetInteractable(mayPlay && HeldTickets() >= 1);
     if (!resTicket) return;
-    SetTicketCountText(ShareText(HeldTickets(), resTicket->maxCount));
+    SetTicketCountText(Utility::SFormat("{0}/{1}", HeldTickets(), resTicket->maxCount));
     SetTicketSprite(resTicket->sprite.Get());
   }
 

@@ -1,5 +1,4 @@
 #include "features/events/parts/Parts.h"
-#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/YearlyDates.h"
 
@@ -39,7 +38,7 @@ void GoalRow::Show(const ResourceAchievement& goal, std::function<void()> claime
   const int progress = isCompleted || isRewarded ? target : std::clamp(GetProgress(goal), 0, target);
   txtName->SetText(L(isCompleted || isRewarded ? goal.completedName : goal.name, progress, goal.completeParam1));
   sliderProgress->Jump(float(progress) / float(target));
-  sliderProgress->node->Find<Label>("Label")->SetText(ShareText(progress, target));
+  sliderProgress->node->Find<Label>("Label")->SetText(Utility::SFormat("{0}/{1}", progress, target));
   sliderProgress->node->Find<Surface>("Level")->SetLook(isCompleted || isRewarded ? "experience" : "progress");
   node->Get<Surface>()->SetLook(isCompleted ? "on" : "rest");
   goRepeat->SetActive(goal.ContainsTag(Tag::REPEAT));

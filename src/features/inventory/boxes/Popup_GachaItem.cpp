@@ -25,7 +25,7 @@ REGISTER(Popup_GachaItem)
 void Popup_GachaItem::Draw() {
   OwnedItemScreen::Draw();
   imgBox->SetPicture(Row().spriteDetail.Get() ? Row().spriteDetail.Get() : GetIcon(Row()));
-  txtCount->SetText(CountText(Item()->count()));
+  txtCount->SetText("x" + Utility::ToMoneyNum(Item()->count()));
   // What one box gives may change what the next one can.
   auto isExclusive = [](const AddItem& line) { return !line.exclusiveItemIDs.empty(); };
   btOpenAll->node->SetActive(Item()->count() > 1 && std::ranges::none_of(Row().addItems.Values(), isExclusive));

@@ -1,6 +1,5 @@
 // Picks copies of weapons.
 
-#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "features/inventory/craft/Pickers.h"
 #include "items/cells/Cell_Card.h"
@@ -79,7 +78,7 @@ void Popup_Select_Weapon::Refresh() {
   auto fillPick = [this](int row, Cell_Card& card) {
     auto [dataID, count] = At(selected, row);
     card.Refresh(WeaponOf(dataID));
-    card.node->Find<Label>("Picked")->SetText(CountText(count));
+    card.node->Find<Label>("Picked")->SetText(Utility::SFormat("x{0}", count));
   };
   tableSelected->Initialize(this, int(selected.size()), fillPick, [this](int row) {
     selected.erase(selected.begin() + row);
@@ -96,7 +95,8 @@ void Popup_Select_Weapon::FillOffer(int dataID, Cell_Card& card) {
   card.Refresh(weapon).ShowDimmed(IsBlocked(*weapon));
   int remaining = weapon->count() - PickedOf(dataID), upgradeCount = card.resItem->upgradeCount;
   float share = remaining < 1 ? 0 : std::max(leastSeen, float(remaining) / float(std::max(upgradeCount, 1)));
-  card.SetSlider({upgradeCount > 0 ? ShareText(remaining, upgradeCount) : std::to_string(remaining), share});
+  card.SetSlider(
+      {upgradeCount > 0 ? Utility::SFormat("{0}/{1}", remaining, upgradeCount) : std::to_string(remaining), share});
 }
 
 void Popup_Select_Weapon::OnOffer(int dataID) {

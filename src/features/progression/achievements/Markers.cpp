@@ -1,7 +1,6 @@
 // What shows achievements outside of their screens.
 #include "core/DateManager.h"
 #include "core/EventBehaviour.h"
-#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
@@ -63,8 +62,8 @@ void Panel_PinnedAch::Refresh() {
       pinned->subIDs.empty() ? nullptr : ResourceAchievement::Get(*pinned->subIDs.begin());
   if (!goal) return txtDesc->SetText(pinned->desc);
   const int done = GetGoalProgress(*goal), target = goal->completeParam1;
-  txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2})</color>", goal->name, done < target ? "nightText" : "gain",
-                                    ShareText(done, target)));
+  txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2}/{3})</color>", goal->name,
+                                    done < target ? "nightText" : "gain", done, target));
 }
 
 void Panel_PinnedAch::OnTap() {

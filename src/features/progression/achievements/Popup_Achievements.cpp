@@ -45,7 +45,7 @@ void Cell_Achievement::Show(const ResourceAchievement& achievement) {
   const float share = isOver ? 1 : Ratio(float(done), float(target));
 
   std::exchange(id, achievement.id) == achievement.id ? sliderProgress->Set(share) : sliderProgress->Jump(share);
-  txtProgress->SetText(target < 1 ? "" : ShareText(done, target));
+  txtProgress->SetText(target < 1 ? "" : Utility::SFormat("{0}/{1}", done, target));
   txtName->SetText(achievement.name);
   txtDesc->SetText(achievement.desc);
   ShowRewards(achievement);
@@ -136,7 +136,8 @@ void Popup_Achievements::Refresh() {
 void Popup_Achievements::RefreshLevel() {
   const AchievementLevel mine = AchievementLevel::Mine();
   txtAchievementLevel->SetText(std::to_string(mine.level));
-  txtAchievementEXP->SetText(mine.need > 0 ? ShareText(mine.points, mine.need) : AmountText(mine.points));
+  txtAchievementEXP->SetText(Utility::ToMoneyNum(mine.points) +
+                             (mine.need > 0 ? "/" + Utility::ToMoneyNum(mine.need) : ""));
   txtAchievementEXPProgress->SetText(Percent(mine.Share()));
   sliderAchievementEXP->Set(Visible(mine.Share()));
   btAchievementGet->GetInteractor().Update(mine.CanRise(), "Popup_Achievements_NeedPoints").Apply();

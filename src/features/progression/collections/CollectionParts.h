@@ -1,6 +1,5 @@
 #pragma once
 // What the pages of the book and the wiki draw alike.
-#include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "engine/controls/DropDown.h"
 #include "engine/object/OwnedCall.h"
@@ -79,7 +78,7 @@ inline void ShowKeyAndValue(Node& row, std::string_view key, std::string_view va
 
 inline void ShowProgress(Bar& bar, StepProgress progress) {
   bar.Set(progress.Share());
-  bar.node->Find<Label>("Label")->SetText(ShareText(progress.done, progress.needed));
+  bar.node->Find<Label>("Label")->SetText(Utility::SFormat("{0}/{1}", progress.done, progress.needed));
 }
 
 inline void ShowWikiItem(const ItemRows& family) {

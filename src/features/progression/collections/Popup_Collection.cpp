@@ -1,6 +1,5 @@
 // The collection book with its pages of titles and gear, and the steps of the skin collection.
 #include "core/Clock.h"
-#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "features/pets/PetCollectionRules.h"
 #include "features/progression/collections/CollectionParts.h"
@@ -72,9 +71,8 @@ void Tab_Collection_Monster::InitCells(GameObjectGenerator& table, const Groupin
     ItemRows pictured = titles;
     std::erase_if(pictured, [](auto* title) { return !ResourceUnit::Get(title->unitIDDefault); });
     const auto owned = std::ranges::count_if(pictured, [](auto* title) { return MyPlayer::Get()->HasItem(title->id); });
-    const std::string tally = ShareText(owned, std::ssize(titles));
-    fold.Show(GetIcon(*titles.front()), map->name,
-              owned < std::ssize(titles) ? tally : fmt::format("<color=gain>{}</color>", tally));
+    const char* tally = owned < std::ssize(titles) ? "{0}/{1}" : "<color=gain>{0}/{1}</color>";
+    fold.Show(GetIcon(*titles.front()), map->name, Utility::SFormat(tally, owned, std::ssize(titles)));
     fold.SetCells(this, int(pictured.size()),
                   [this, pictured](int i, Node& cell) { InitCell(*At(pictured, i), cell); });
     if (!IsDrawn()) folds.Add(this, fold, row == 0);
@@ -180,7 +178,7 @@ void Tab_Collection_Equipment::InitRow(ItemType type, Fold& fold) {
     collected += IsCollected(*gear);
     isNew |= HasWaitingReward(*gear);
   }
-  fold.Show(GetIcon(*all.front()), L(type), ShareText(collected, std::ssize(all)), isNew);
+  fold.Show(GetIcon(*all.front()), L(type), Utility::SFormat("{0}/{1}", collected, std::ssize(all)), isNew);
   fold.SetCells(this, int(groups.size()), [this, groups](int i, Cell_Collection_Equipment& cell) {
     const ItemRows& group = At(groups, i).second;
     cell.Refresh(*group.front());

@@ -190,16 +190,6 @@ void Popup_WikiItem::ShowMonster(const ResourceUnit& monster) {
   SetReward(monster);
 }
 
-// A share of what the monster has anyway is no line of its own.
-static void FoldShares(StatValues& stats) {
-  for (auto& [stat, value] : stats) {
-    const auto inPercent = Utility::ParseEnum(std::string(NameOf(stat)) + "_PERCENT", UnitStat::UNKNOWN);
-    const auto share = std::ranges::find(stats, inPercent, &StatValues::value_type::first);
-    if (share != stats.end()) value *= 1 + std::exchange(share->second, 0) / 100;
-  }
-  std::erase_if(stats, [](auto& one) { return one.second == 0; });
-}
-
 void Popup_WikiItem::SetInfo(const ResourceUnit& monster) {
   using enum UnitStat;
   constexpr UnitStat untold[] = {MP,          MP_PERCENT,         MP_REGEN,        MP_REGEN_PERCENT,
@@ -210,17 +200,17 @@ void Popup_WikiItem::SetInfo(const ResourceUnit& monster) {
     if (line.value.Get(1) != 0 && !std::ranges::count(untold, line.key))
       stats.emplace_back(line.key, line.value.Get(1));
   }
-  FoldShares(stats);
   std::ranges::sort(stats);
   auto show = [&](int i, Node& row) {
     auto [stat, value] = At(stats, i);
-    std::string name = L(fmt::format("UnitStat_{}", int(stat))), amount = AmountText(value);
+    std::string name = L(fmt::format("UnitStat_{}", int(stat))), amount = Utility::ToUnitString(value);
     if (GlobalConstants::IsStatPercent(stat)) amount += "%";
     if (stat == HP && monster.ContainsTag(Tag::DENOMINATED_HP)) name = L("WorldStat") + " " + name;
-    if (stat == HP && monster.extraHP > 0) amount += "  <color=loss>" + CountText(monster.extraHP + 1) + "</color>";
+    if (stat == HP && monster.extraHP > 0)
+      amount += Utility::SFormat("  <color=loss><size=30>X</size><size=38>{0}</size></color>", monster.extraHP + 1);
     ShowKeyAndValue(row, name, amount);
   };
-  const int count = int(stats.size()), inFirst = (count + 1) / 2;
+  const int count = int(stats.size()), inFirst = std::min(count / 2 + 1, count);
   tableUnitStats1->Initialize(inFirst, show);
   tableUnitStats2->Initialize(count - inFirst, [&](int i, Node& row) { show(inFirst + i, row); });
 }
@@ -233,7 +223,7 @@ void Popup_WikiItem::SetReward(const ResourceUnit& monster) {
   };
   std::vector<Row> rows;
   for (auto [id, amount] : Utility::GetAddItems(monster.dropAddItems, false))
-    rows.push_back({id, amount.percent > 0 ? TextOf(amount) : ShortRangeText(amount.min, amount.max)});
+    rows.push_back({id, RangeText(amount.min, amount.max, 2)});
   const ResourceMap* map = ResourceMap::Get(monster.spawnMapID);
   if (map && !map->addItemGroups.empty() && monster.ContainsTag(Tag::SHOW_SPAWN_MAP_REWARD_TO_WIKI)) {
     for (const AddItem& line : map->addItemGroups[map->addItemGroups.size() - 1].addItems.Values()) {
@@ -241,7 +231,7 @@ void Popup_WikiItem::SetReward(const ResourceUnit& monster) {
     }
   }
   auto add = [&](int dataID, int64_t amount, const Picture* sprite = nullptr) {
-    if (amount > 0) rows.push_back({dataID, AmountText(amount), sprite});
+    if (amount > 0) rows.push_back({dataID, Utility::ToUnitString(amount), sprite});
   };
   add(ItemIDs::REALM_EXP, monster.rewardRealmEXP);
   add(ItemIDs::WORLD_EXP, monster.rewardWorldEXP);

@@ -1,5 +1,4 @@
 // Goals that lead through what the game has, by ranges of levels: a main goal for each range, and smaller ones.
-#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/elements/Bar.h"
@@ -80,7 +79,7 @@ void Cell_ContentsGoal::Show(const Goal& shown, bool isOutgrown) {
   const int done = GoalProgress(*Me().GetOrCreateAchievementByDataID(shown.id));
   txtTitle->SetText(shown.name);
   sliderProgress->Jump(done > 0 ? std::max(Ratio(float(done), float(shown.completeParam1)), leastShare) : 0);
-  txtProgress->SetText(ShareText(done, shown.completeParam1));
+  txtProgress->SetText(Utility::SFormat("{0}/{1}", done, shown.completeParam1));
   rewards->Show(shown.addItems);
   rewards->ShowTaken(IsRewarded(goal));
   btGo->node->SetActive(canGo);
@@ -134,9 +133,9 @@ void Popup_ContentsGuide_Cell::Refresh() {
     return IsCompleted(goal) ? std::pair(0, 0) : std::pair(IsRewarded(goal) ? 2 : 1, int(goal->id));
   });
   const size_t rewarded = std::ranges::count_if(range.goals, IsRewarded);
-  const std::string title = "Lv." + RangeText(range.from, range.to);
+  const std::string title = Utility::SFormat("Lv. {0} ~ {1}", range.from, range.to);
   txtRange->SetText(rewarded == range.goals.size() ? "<color=gold>" + title + "</color>" : title);
-  txtCount->SetText(ShareText(rewarded, std::ssize(range.goals)));
+  txtCount->SetText(Utility::SFormat("{0}/{1}", rewarded, std::ssize(range.goals)));
   goNew->SetActive(std::ranges::any_of(range.goals, IsCompleted));
   goArrow->SetRotation(isUnfolded ? 0 : 90);
   goals->node->SetActive(isUnfolded);

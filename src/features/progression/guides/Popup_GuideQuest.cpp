@@ -1,7 +1,6 @@
 // The ferryman's list: quests in chapters, each with a main quest and its steps. The link is
 // "Popup_GuideQuest:CATEGORY".
 #include "core/DateManager.h"
-#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/BringIntoView.h"
@@ -72,7 +71,7 @@ void Cell_GuideQuest::Show(const Quest& shown) {
   const float share = float(done) / float(target);
 
   std::exchange(quest, &shown) == &shown ? sliderProgress->Set(share) : sliderProgress->Jump(share);
-  txtProgress->SetText(ShareText(done, target));
+  txtProgress->SetText(Utility::SFormat("{0}/{1}", done, target));
   txtName->SetText(Utility::SFormat(shown.name, done, shown.completeParam1));
   txtDesc->SetText(isLocked ? L("Popup_GuideQuest_Locked") : shown.desc);
   const AddItem* reward = shown.addItems.empty() ? nullptr : &*shown.addItems.begin();

@@ -46,7 +46,7 @@ class IdleRewardScreen : public UIPopup {
       cell.Find<Image>("Icon")->SetPicture(reward.item->sprite.Get());
       cell.Find<Label>("Title")->SetText(reward.item->name);
       cell.Find<Label>("Amount")->SetText(reward.isByChance ? L("Popup_OfflineReward_CanGotItems")
-                                                            : AmountText(reward.amount));
+                                                            : Utility::ToUnitString(reward.amount));
     });
   }
 

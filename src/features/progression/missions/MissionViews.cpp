@@ -1,5 +1,4 @@
 #include "features/progression/missions/MissionViews.h"
-#include "core/NumberTexts.h"
 
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
@@ -77,7 +76,7 @@ void MissionGuide::OnPage(int step) {
   const int count = int(lines.size());
   if (count > 0) page = (page + step + count) % count;
   txtGuide->SetText(Utility::GetSafe(lines, page));
-  txtPages->SetText(ShareText(page + 1, count));
+  txtPages->SetText(SFormat("{0}/{1}", page + 1, count));
   goPages->SetActive(count > 1);
 }
 
@@ -107,7 +106,7 @@ void ShowTally(Node& cell, std::string_view key, MissionTally tally) {
   if (total < 1)
     return ShowSummary(cell, key, "<color=gold>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
   ShowSummary(cell, key, SFormat("{0}%", int64_t(done) * 100 / total), float(done) / float(total),
-              ShareText(done, total));
+              SFormat("{0}/{1}", done, total));
 }
 
 }  // namespace
@@ -203,7 +202,7 @@ void MissionCard::ShowGoals(const ResourceAchievement& mission) {
     row->Find("Check")->SetActive(isDone);
     row->Find<Label>("Goal")->SetText(goal.name);
     row->Find<Bar>("Value")->Set(isDone ? 1 : Ratio(float(done), float(target)));
-    row->Find("Value")->Find<Label>("Label")->SetText(ShareText(done, target));
+    row->Find("Value")->Find<Label>("Label")->SetText(SFormat("{0}/{1}", done, target));
   }
 }
 

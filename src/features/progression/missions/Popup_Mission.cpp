@@ -1,6 +1,5 @@
 // Where missions are taken, changed, given up and paid.
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/ResourceMap.h"
 #include "features/progression/achievements/AchievementRules.h"
@@ -131,7 +130,7 @@ void Popup_Mission::RefreshMission(bool isSpecial) {
   checkedMissions.Add(mission.id);
   card->Show(mission);
   goSelector->SetActive(count > 1 && !isLockedOn);
-  txtPage->SetText(ShareText(selection.index + 1, count));
+  txtPage->SetText(Utility::SFormat("{0}/{1}", selection.index + 1, count));
   if (isSpecial) return;
   const double limitEnd = GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT);
   if (limitEnd > 0)

@@ -31,7 +31,7 @@ void Popup_PassiveStats::Refresh() {
   tableStats->Initialize(this, int(sum.totals.size()), [sum](int row, Node& cell) {
     auto [stat, total] = At(sum.totals, row);
     cell.Find<Label>("Key")->SetText(LOr(NameOf(stat), ""));
-    cell.Find<Label>("Value")->SetText(Utility::SFormat(total < 0 ? "{0:#,##0.##}{1}" : "+{0:#,##0.##}{1}", total,
+    cell.Find<Label>("Value")->SetText(Utility::SFormat(total < 0 ? "{0:0.##}{1}" : "+{0:0.##}{1}", total,
                                                         GlobalConstants::IsStatPercent(stat) ? "%" : ""));
   });
 }

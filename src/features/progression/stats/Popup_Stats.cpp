@@ -142,8 +142,8 @@ void Popup_Stats::RefreshHead() {
   auto [kind, level] = me.RealmLevel() > 0   ? std::pair(L("Popup_Stats_RealmLevel"), me.RealmLevel())
                        : me.WorldLevel() > 0 ? std::pair(L("Popup_Stats_WorldLevel"), me.WorldLevel())
                                              : std::pair(L("Popup_Stats_Level"), me.Level());
-  txtLevel->SetText(Utility::SFormat("{0} {1}", kind, level));
-  txtPower->SetText(L("Popup_Stats_Power") + " " + AmountText(playState.power));
+  txtLevel->SetText(Utility::SFormat("{0} : {1}", kind, level));
+  txtPower->SetText(L("Popup_Stats_Power") + " : " + Utility::ToUnitString(playState.power));
   txtLevelPoint->SetText(L("Popup_Stats_LevelPoint", me.GetItemCountText(ItemIDs::LEVEL_POINT)));
   txtLevelPoint->node->SetActive(tab->Selected() == TAB_LEVEL_POINT);
   const bool isOniGem = isOniGemStat.Get();

@@ -16,10 +16,12 @@ using Utility::SFormat;
 
 float Floored(float number) { return Utility::RoundDown(number, 2); }
 
-std::string ToText(float number) { return number >= 1000 ? AmountText(number) : SFormat("{0:0.#}", Floored(number)); }
+std::string ToText(float number, int limit) {
+  return limit != 0 ? Utility::ToUnitString(number, limit) : SFormat("{0:0.##}", Floored(number));
+}
 
 std::string PartLine(const std::string& key, float multiplier) {
-  return SFormat("{0}: {1:0.##}%\n", L(key), multiplier * 100 - 100);
+  return SFormat("{0} : {1:0.##}%\n", L(key), multiplier * 100 - 100);
 }
 
 // What the value is without its multipliers, and then each of these
@@ -31,8 +33,8 @@ std::string MultiplierHelp(const KeyedStat& stat) {
     product *= part;
     parts += PartLine(key, part);
   }
-  std::string help = SFormat("{0}: {1}\n{2}: {3}%\n{4}", L(stat.key), ToText(Ratio(*stat.value, product)),
-                             L(stat.key + "_PERCENT_ADD"), AmountText(multiplier * 100 - 100), parts);
+  std::string help = SFormat("{0} : {1}\n{2} : {3}%\n{4}", L(stat.key), ToText(Ratio(*stat.value, product), stat.limit),
+                             L(stat.key + "_PERCENT_ADD"), Utility::ToUnitString(multiplier * 100 - 100), parts);
   if (stat.key == "DEFENSE" || stat.key == "MAGIC_RESIST")
     help += LOr(stat.key + "_DESC", "", GlobalConstants::GetDefensePercent(*stat.value));
   return help;
@@ -66,7 +68,7 @@ StatLine ToStatLine(KeyedStat stat) {
   if (stat.value && stat.key == "MOVE_SPEED") stat.value = std::max(*stat.value, 0.0f);
   if (!stat.value && !stat.multiplier) return {.name = L(stat.key)};
   return {.name = L(stat.key),
-          .value = stat.value ? ToText(*stat.value) : ToText(*stat.multiplier) + "%",
+          .value = stat.value ? ToText(*stat.value, stat.limit) : ToText(*stat.multiplier, 0) + "%",
           .help = std::string(Utility::Trim(HelpOf(stat))),
           .icon = GlobalData::Get().GetElementSprite(Utility::ParseEnum(stat.key, UnitStat::UNKNOWN))};
 }

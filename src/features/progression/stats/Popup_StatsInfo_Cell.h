@@ -19,6 +19,7 @@ struct StatLine {
 struct KeyedStat {
   std::string key;
   std::optional<float> value, multiplier;
+  int limit = 0;                                     // of groups, as in ToUnitString; 0: a plain number
   std::vector<std::pair<std::string, float>> parts;  // further multipliers, by their keys
 };
 

@@ -1,7 +1,6 @@
 #include "features/progression/stats/StatTable.h"
 
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "engine/figures/Particles.h"
 #include "features/progression/stats/StatRules.h"
 #include "features/progression/tutorial/Tutorial_Object.h"
@@ -89,7 +88,9 @@ void Popup_Stats_Cell::InitCell(StatTable& owner, const ResourceItem& stat, int 
 void Popup_Stats_Cell::Gather() {
   const int currency = CurrencyOfFamily(table->family);
   batch.Add(*row, level, unit, MyPlayer::Get()->GetItemCount(currency));
-  txtUpgradedLevel->SetText(batch.count > 0 ? ChangeText("", std::to_string(level + batch.count - 1)) : "");
+  txtUpgradedLevel->SetText(level < row->maxLevel
+                                ? Utility::SFormat("<sprite=\"emoji_arrow\" index=0> Lv.{0}", level + batch.count - 1)
+                                : "");
   txtUpgradedStat->SetText(GetStatValueText(*row, level + batch.count));
   btUpgrade->node->Find<Label>("Label")->SetText(L("Popup_Stats_Raise_F", batch.count));
   const bool isEnough = ShowPrice(*btUpgrade->node, currency, batch.price);
@@ -114,7 +115,7 @@ void Popup_Stats_Cell::InitCellForChangeGoods(StatTable& owner, const ResourceIt
   const AddItem* gems = exchange.addItems.GetSafe(0);
   batch = {std::max(count, 1), exchange.price * std::max(count, 1)};
   imgIcon->SetPicture(gems ? gems->GetSprite() : nullptr);
-  txtName->SetText(Utility::SFormat("{0} {1:count}", exchange.name, int64_t(gems ? gems->count : 0) * batch.count));
+  txtName->SetText(Utility::SFormat("{0} (X{1})", exchange.name, int64_t(gems ? gems->count : 0) * batch.count));
   ShowPrice(*btCreate->node, ItemIDs::COIN, batch.price);
   btCreate->GetInteractor().Update(count > 0, "Popup_Stats_NotEnough").Apply();
 }

@@ -1,5 +1,4 @@
 // Every board of the game: a tab each, the best three on a podium, all rows, and the player's own.
-#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/RankingIDs.h"
 #include "features/ranking/Rankings.h"
@@ -214,8 +213,7 @@ void Popup_Ranking::ShowStandings() {
   const bool isKnown = known.contains(board->id);
   const auto standings = std::make_shared<const Standings>(isKnown ? known[board->id] : Standings());
   const network::GetRankings::Result& result = standings->result;
-  const int64_t sum = std::max<int64_t>(result.score_sum(), 0);
-  txtAbout->SetText(PageOf(*board) == BoardPage::WEEKLY ? L(board->desc, sum, double(sum) * WeeklyUnit(*board))
+  txtAbout->SetText(PageOf(*board) == BoardPage::WEEKLY ? L(board->desc, std::max<int64_t>(result.score_sum(), 0))
                                                         : board->desc);
   table->node->opacity = cellMyInfo->node->opacity = isKnown ? 1 : 0;
   table->Initialize(this, result.rankings_size(), [board, standings](int row, Cell_Ranking& cell) {

@@ -1,6 +1,5 @@
 #include "features/ranking/ladder/LadderParts.h"
 
-#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "items/cells/Cell_Item.h"
@@ -38,7 +37,7 @@ Tween TierGauge::Count(int from, int to) {
 void TierGauge::ShowWithin(const ItemRank& tier, bool isLast, float point) {
   const float span = float(tier.maxScore) - float(tier.minScore);
   sliderPoint->Jump(isLast ? 1 : Clamp01(Ratio(point - float(tier.minScore), span)));
-  txtPoint->SetText(Utility::SFormat(isLast ? "{0:#,##0}" : "{0:#,##0}/{1:#,##0}", point, int64_t(tier.maxScore) + 1));
+  txtPoint->SetText(Utility::SFormat(isLast ? "{0:0}" : "{0:0}/{1}", point, int64_t(tier.maxScore) + 1));
 }
 
 // --- Teams
@@ -97,7 +96,7 @@ void TeamSlots::Show(const TeamItems& team, Component* owner, std::function<void
 void ShowTickets(Image& icon, Label& count) {
   const ResourceItem* ticket = Ladder::Ticket();
   icon.SetPicture(ticket ? GetIcon(*ticket) : nullptr);
-  count.SetText(ticket ? ShareText(GetTicketCount(ticket->id), ticket->maxCount) : "");
+  count.SetText(ticket ? Utility::SFormat("{0}/{1}", GetTicketCount(ticket->id), ticket->maxCount) : "");
 }
 
 void ShowSearchCooldown(TextTimeLeft& timeLeft, Component* owner, std::function<void()> over) {

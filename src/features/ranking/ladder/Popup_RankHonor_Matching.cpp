@@ -1,6 +1,5 @@
 // The search for an opponent, and the one who was found: both teams, another search, the start of the match.
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "core/Random.h"
 #include "data/GameData.h"
 #include "data/ResourceMap.h"
@@ -119,7 +118,7 @@ void Popup_RankHonor_Matching::Refresh() {
   const TeamItems team = isMe ? MyTeam() : offer.opponent_preset_detail();
   cellPlayer->Refresh(player);
   imgTier->SetPicture(GetTierSprite(player.rank_point()));
-  txtPoint->SetLiteralText(Utility::ToMoneyNum(player.rank_point()));
+  txtPoint->SetLiteralText(std::to_string(player.rank_point()));
   tabOffencePreset->node->SetActive(isMe);
   stands->Show(team);
   slots->Show(team);

@@ -67,8 +67,8 @@ class Popup_RankHonor_TierInfo : public UIPopup {
     };
     tableCondition->Initialize(this, int(tiers.size()), [show](int row, Node& cell) {
       const ItemRank& tier = show(row, cell);
-      cell.Find<Label>("Point")->SetText(tier.maxScore < INT_MAX ? RangeText(tier.minScore, tier.maxScore)
-                                                                 : L("Above_F", AmountText(tier.minScore)));
+      cell.Find<Label>("Point")->SetText(L("GreaterThanOrEqualTo_F", tier.minScore) + " ~ " +
+                                         (tier.maxScore < INT_MAX ? L("LessThanOrEqualTo_F", tier.maxScore) : ""));
     });
     tableTierRewards->Initialize(this, int(tiers.size()), [show](int row, Node& cell) {
       const ItemRank& tier = show(row, cell);
@@ -160,7 +160,7 @@ class Popup_RankHonor_Logs : public UIPopup {
         GetCharacterIcon(isAttack ? match.home_player_avatar() : match.away_player_avatar()));
     cell.Find<Label>("Name")->SetLiteralText(isAttack ? match.home_player_name() : match.away_player_name());
     cell.Find<Image>("Tier")->SetPicture(GetTierSprite(point));
-    cell.Find<Label>("Point")->SetLiteralText(Utility::ToMoneyNum(point));
+    cell.Find<Label>("Point")->SetLiteralText(std::to_string(point));
   }
 
   Ref<UITableView> tableLogs;
@@ -176,7 +176,7 @@ class Popup_RankHonor_Skill : public UIPopup {
     auto& skills = ResourceManager::Get().GetItemsByTag(Tag::RANK_HONOR_SKILL_ITEM);
     goSkills->Initialize(skills, [](const ResourceItem* const& skill, Node& cell) {
       cell.Find<Image>("Icon")->SetPicture(GetIcon(*skill));
-      cell.Find<Label>("Name")->SetText(Utility::SFormat("{0} <size=35>{1:count}</size>", skill->name,
+      cell.Find<Label>("Name")->SetText(Utility::SFormat("{0} <size=35>(x{1})</size>", skill->name,
                                                          MyPlayer::Get()->GetOrCreateItem(skill->id)->count()));
       cell.Find<Label>("Desc")->SetText(skill->desc);
     });

@@ -103,7 +103,7 @@ Routine Popup_GameResult_Rank::ShowRanks(network::TMatch match) {
 
   auto showPoint = [this, from, to](float point) {
     txtRankPoint->SetText(Utility::SFormat(
-        "{0:#,##0} {1}", point, GetPointChangeText(Saturate<int>(std::ceil(point - float(from))), to >= from)));
+        "{0:0} {1}", point, GetPointChangeText(Saturate<int>(std::ceil(point - float(from))), to >= from)));
   };
   showPoint(float(from));
   co_await FadeTo(txtRankPoint->node, 1, 0.5f);

@@ -1,7 +1,6 @@
 // Over the field of a ranked match: the choice of a skill, then both sides, the time, the score and who holds the
 // point.
 #include "core/Constants.h"
-#include "core/NumberTexts.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/OnItsSide.h"
@@ -71,7 +70,7 @@ void Popup_RankHonor_SelectSkill::Refresh() {
     cell.Find<Image>("Icon")->SetPicture(GetIcon(*skill));
     cell.Find("Icon")->grey = CountOf(skill) > 0 ? 0 : 1;
     cell.Find<Label>("Name")->SetText(skill->name);
-    cell.Find<Label>("Count")->SetText(CountText(CountOf(skill)));
+    cell.Find<Label>("Count")->SetText(Utility::SFormat("x{0}", CountOf(skill)));
     AnimatedButton& button = *cell.Get<AnimatedButton>();
     button.GetInteractor()
         .Update(CountOf(skill) > 0, "Popup_RankHonor_SelectSkill_Content_SelectSkillDisabled")
@@ -171,7 +170,7 @@ void Popup_RoomMode_RankHonor::ShowPlayers() {
   auto show = [](Node& side, const network::TPlayerPublic& player) {
     side.GetInChildren<Cell_Player>()->Refresh(player);
     side.Find<Image>("Rank")->SetPicture(GetTierSprite(player.rank_point()));
-    side.Find<Label>("RankPoint")->SetLiteralText(Utility::ToMoneyNum(player.rank_point()));
+    side.Find<Label>("RankPoint")->SetLiteralText(std::to_string(player.rank_point()));
   };
   show(*groupAway, Room::Get()->Me().public_());
   groupHome->opacity = 0;

@@ -25,7 +25,7 @@ class OrbMergeCell : public Component {
     imgIcon->node->SetActive(cell.kind);
     if (cell.kind) imgIcon->SetPicture(GetIcon(*cell.kind));
     btnRemove->node->SetActive(cell.kind);
-    txtCount->SetText(CountText(std::ssize(cell.materials)));
+    txtCount->SetText(Utility::SFormat("X{0}", std::ssize(cell.materials)));
     txtCount->node->Parent()->SetActive(cell.materials.size() > 1);
   }
 
@@ -156,7 +156,7 @@ void Popup_MergeOrb::RefreshTable() {
     const ItemPtr& orb = At(offered, row);
     const int64_t owned = GetItemCount(*orb), registered = merge.Registered(orb->id());
     cell.RefreshForOrb(orb)
-        .RefreshShareText(owned - registered, owned)
+        .RefreshCountText(Utility::SFormat("{0}/{1}", owned - registered, owned))
         .ShowSelected(registered > 0)
         .ShowDimmed(!merge.HasEmptyCell() && !merge.HasGroup(cell.resItem->clientMaterialGroupID));
   };
@@ -177,7 +177,7 @@ void Popup_MergeOrb::RefreshMerge() {
   const bool isShort = reason == NOT_ENOUGH_MATERIAL || reason == NOT_ENOUGH_CASH;
   btnMerge->node->Find<Image>("Coin")->SetPicture(GlobalData::Get().spriteRuby);
   btnMerge->node->Find<Label>("Amount")->SetText(
-      Utility::SFormat("<color={0}>{1}</color>", isShort ? "loss" : "paperLit", AmountText(cost)));
+      Utility::SFormat("<color={0}>{1}</color>", isShort ? "loss" : "paperLit", Utility::ToUnitString(cost)));
   btnMerge->GetInteractor()
       .Update(merge.AreCellsEven(), "Popup_MergeOrb_Alert_HasNotAllSameMaterialCount")
       .Update(reason == NONE, "Popup_MergeOrb_Alret_" + std::string(NameOf(reason)))

@@ -1,6 +1,5 @@
 // Summons relics, raises them by chance and awakens them.
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "engine/elements/Bar.h"
 #include "engine/figures/Clips.h"
@@ -22,7 +21,7 @@ namespace {
 
 void ShowCost(AnimatedButton& button, const ResourceItem* paidIn, int64_t owned, int64_t cost) {
   button.node->Find<Image>("Coin")->SetPicture(paidIn ? GetIcon(*paidIn) : nullptr);
-  button.node->Find<Label>("Amount")->SetText(ShareText(owned, cost));
+  button.node->Find<Label>("Amount")->SetText(Utility::SFormat("{0}/{1}", owned, cost));
   const bool saysWhereItIs = paidIn && !paidIn->desc.empty();
   button.GetInteractor().Update(owned >= cost, saysWhereItIs ? paidIn->desc : "HasNotEnoughMaterial").Apply();
 }
@@ -148,7 +147,7 @@ void Popup_Relic::RefreshSummonLevel() {
   const int level = std::max(record.level(), 1), needed = GameData::Get().GetRelicSpawnEXP(level);
   const bool isHighest = level > GameData::Get().MaxRelicSpawnLevel();
   txtSummonLevel->SetText(Utility::SFormat("Lv.{0}", level));
-  txtSummonLevelProgress->SetText(isHighest ? L("MAX") : ShareText(record.exp(), needed));
+  txtSummonLevelProgress->SetText(isHighest ? L("MAX") : Utility::SFormat("{0}/{1}", record.exp(), needed));
   sliderSummonLevel->SetSilently(needed > 0 ? float(record.exp()) / float(needed) : 1);
 }
 

@@ -1,5 +1,4 @@
 // Seals of one grade and type go into the cauldron, and for every few of them a new one comes out.
-#include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "engine/controls/DropDown.h"
 #include "features/realm/MergeRules.h"
@@ -153,7 +152,7 @@ void Popup_MergeSeal::RefreshTable() {
     const ItemPtr& seal = At(seals, row);
     const int64_t owned = GetItemCount(*seal), registered = materialRegisteredCountByIDs[seal->id()];
     cell.Refresh(seal).ShowSelected(registered > 0);
-    owned >= 2 ? cell.RefreshShareText(registered, owned) : cell.RefreshCountText("");
+    cell.RefreshCountText(owned >= 2 ? Utility::SFormat("{0}/{1}", registered, owned) : "");
   };
   tableMaterials->Initialize(this, int(seals.size()), fill, [this](int row) { OnSeal(row); });
 }

@@ -159,7 +159,7 @@ void Popup_RealmNode::RefreshNodeInfo() {
   const int64_t owned = MyPlayer::Get()->GetItemCount(row.sealRegisterItemID);
   txtNodeName->SetText(row.name);
   imgPoint->SetPicture(point ? GetIcon(*point) : nullptr);
-  txtAmount->SetText(ToHaveNeedText(owned, row.sealRegisterCount));
+  txtAmount->SetText(ToHaveNeedText(owned, row.sealRegisterCount, true));
   txtGrade->SetText(Utility::ToGradeText(GetMinimumSealGrade(row)));
   imgSeal->SetPicture(seal ? GetIcon(*seal) : nullptr);
   txtSealName->SetText(

@@ -150,12 +150,12 @@ void Panel_Debug::Refresh() {
   shown = recorder.Rows(DamageRecorder::Kind(tabKind->Selected()), DamageRecorder::OwnUnitID(tabUnit->Selected()));
   double total = 0;
   for (const DebugItem& row : shown) total += row.value;
-  txtTotal->SetText("VALUE " + AmountText(total));
+  txtTotal->SetText("VALUE " + Utility::ToUnitString(total, 3));
   table->Initialize(this, int(shown.size()), [this](int row, Node& line) {
     const DebugItem& item = At(shown, row);
     line.Find<Label>("0")->SetText(item.unit);
     line.Find<Label>("1")->SetText(item.method);
-    line.Find<Label>("2")->SetLiteralText(AmountText(item.value));
+    line.Find<Label>("2")->SetLiteralText(Utility::ToUnitString(item.value, 3));
   });
   btStart->SetInteractable(!recorder.IsStarted());
   btPause->node->SetActive(recorder.IsStarted());

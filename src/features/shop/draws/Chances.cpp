@@ -1,5 +1,4 @@
 // What the player may read before drawing: the chances, and what adds to the experience.
-#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/TimeTexts.h"
 #include "features/shop/draws/DrawRules.h"
@@ -79,8 +78,7 @@ void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell) {
   const float chance = ChanceOf(line);
   cell.Find<Image>("Icon")->SetPicture(weapon ? GlobalData::Get().GetShurikenGradeSprite(weapon->grade)
                                               : GetIcon(result));
-  cell.Find<Label>("Name")->SetText(showsCounts ? Utility::SFormat("{0} {1:count}", result.name, line.count)
-                                                : result.name);
+  cell.Find<Label>("Name")->SetText(showsCounts ? Utility::SFormat("{0} x{1}", result.name, line.count) : result.name);
   cell.Find<Label>("Prob")->SetText(chance > 0 ? Utility::SFormat("{0}%", chance) : "");
   cell.Find("ProbZero")->SetActive(chance <= 0);
 
@@ -92,7 +90,7 @@ void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell) {
   if (isOpen)
     cell.Find<GameObjectGenerator>("Prizes")->Initialize(prizes, [](const Prize& prize, Node& place) {
       place.Find<Cell_Item>("Prize")->InitToReward(*prize.line);
-      place.Find<Label>("Share")->SetText(prize.percent > 0 ? ChanceText(prize.percent) : "");
+      place.Find<Label>("Share")->SetText(prize.percent > 0 ? Utility::SFormat("{0:0.##}%", prize.percent) : "");
     });
   cell.Find<AnimatedButton>("Head")->click.Set(this, [this, line = &line, hasPrizes = !prizes.empty()] {
     if (!hasPrizes) return void(Popup_ItemTooltip::Show(line->id));
@@ -136,7 +134,7 @@ class Popup_GachaBonusEXP : public UIPopup {
       cell.Refresh(&row);
       cell.txtName->SetText(Utility::SFormat("{0} (+{1}%)", row.name, row.bonusPercent));
       cell.txtDesc->SetText(own.until_at() ? L("TimeLeft_F", Utility::BeautyTimeHHMMSS(seconds, 1)) : "");
-      cell.node->Find<Label>("Owned")->SetText(CountText(own.count()));
+      cell.node->Find<Label>("Owned")->SetText(L("Count_F", own.count()));
     });
   }
 

@@ -35,7 +35,7 @@ constexpr struct Altar {
 
 void ShowProgress(Bar& bar, int64_t done, int64_t needed) {
   bar.Set(needed > 0 ? float(done) / float(needed) : 1);
-  bar.node->Find<Label>("Label")->SetText(needed > 0 ? ShareText(done, needed) : "MAX");
+  bar.node->Find<Label>("Label")->SetText(needed > 0 ? Utility::SFormat("{0}/{1}", done, needed) : "MAX");
 }
 
 void ExplainStreak(Tag kind) {
@@ -92,7 +92,7 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
   if (const MaterialItem* ticket = TicketOf(product)) {
     const ResourceItem* row = ResourceItem::Get(ticket->id);
     button.Find<Image>("Coin")->SetPicture(row ? GetIcon(*row) : nullptr);
-    button.Find<Label>("Amount")->SetText(CountText(MyPlayer::Get()->GetItemCount(ticket->id)));
+    button.Find<Label>("Amount")->SetText(L("Count_F", MyPlayer::Get()->GetItemCount(ticket->id)));
   }
 }
 
@@ -180,7 +180,7 @@ void Popup_Gacha::RefreshEXPCell() {
 
   const float percent = GetBonusEXP(Kind());
   show(*btBonusEXP, percent > 0, Utility::SFormat("+{0}% EXP", percent));
-  show(*btBonusEXP2, isWeapon && GetBonusDraws() > 0, L("Popup_GachaBonusEXP") + " " + CountText(GetBonusDraws()));
+  show(*btBonusEXP2, isWeapon && GetBonusDraws() > 0, "BONUS EXP : " + L("Count_F", GetBonusDraws()));
   const Streak streak = GetStreak(Kind());
   const std::string text = streak.percent > 0
                                ? L("Popup_Gacha_Bonus_ConsecutiveSpawn_F", Utility::SFormat("{0:F0}", streak.percent))

@@ -1,6 +1,5 @@
 // What a draw has brought, as cards that turn.
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/elements/Rows.h"
 #include "engine/figures/Clips.h"
@@ -35,7 +34,7 @@ class DrawnCard : public Component {
     imgEgg->node->SetActive(isPet);
     txtName->SetText(row->name);
     txtName->color = GlobalData::Get().GetGradeColor(row->grade);
-    txtTimes->SetText(GetItemCount(drawn) > 1 ? CountText(GetItemCount(drawn)) : "");
+    txtTimes->SetText(GetItemCount(drawn) > 1 ? Utility::SFormat("x{0}", GetItemCount(drawn)) : "");
     for (const Ref<Image>& glow : glows) glow->color = txtName->color;
     glows[0]->node->SetActive(isHighlight || isPet);
     animation->Play("gacha_appear");

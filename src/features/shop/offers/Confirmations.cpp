@@ -62,7 +62,7 @@ class Popup_BuyItem : public PurchaseQuestion {
 REGISTER(Popup_BuyItem)
 
 void Popup_BuyItem::Show(const ResourceItem& row) {
-  if (offer.count > 1) txtTitle->SetText(Utility::SFormat("{0} {1:count}", row.name, offer.count));
+  if (offer.count > 1) txtTitle->SetText(Utility::SFormat("{0} x{1}", row.name, offer.count));
   goBenefit->SetActive(row.benefitCount > 0);
   txtBenefit->SetText(Utility::SFormat("{0}%", row.benefitCount));
   if (const Node* effect = row.effectPrefab.Get()) effect->Clone(goVFX.Get());
@@ -184,7 +184,7 @@ class Popup_BuyItem_DamageSkin : public PurchaseQuestion {
       sample->layer = Layer::Inherited;
       sample->order = InheritedOrder;
       auto* number = sample->GetOrAdd<DamageSkin>();
-      number->Initialize(98'765, place == goCritical.Get());
+      number->Initialize(123'456'789, place == goCritical.Get(), 3);
       sample->SetScale(number->Size());
     }
   }

@@ -68,7 +68,7 @@ void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
   parts.Paint("TopPackage", row.spriteTopPackage.Get());
   parts.Write("Name", later ? later->name : row.name);
   parts.Write("Desc", row.shortDesc);
-  parts.Write("Count", offer.count > 0 ? CountText(offer.count) : "");
+  parts.Write("Count", offer.count > 0 ? "x" + Utility::ToUnitString(offer.count) : "");
   parts.Write("ReplaceName", row.name);
   parts.Show("Replace", later && isBuyable);
   parts.Show("NewBadge", isBuyable && IsNewOffer(row));

@@ -1,7 +1,6 @@
 #include "features/shop/offers/OfferRules.h"
 
 #include "core/DateManager.h"
-#include "core/NumberTexts.h"
 #include "core/YearlyDates.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"

@@ -140,9 +140,11 @@ void RecommendShopItem::ShowRewards(const ResourceItem& offer) {
   std::vector<AddItem> rewards = offer.addItems.Values();
   auto points = std::ranges::find(rewards, ItemIDs::VIP_POINT, &AddItem::id);
   panelVIPPoint->SetActive(points != rewards.end());
-  if (points != rewards.end()) txtVIPPoint->SetText(CountText(points->count));
+  if (points != rewards.end()) txtVIPPoint->SetText("X" + Utility::ToMoneyNum(points->count));
   std::erase_if(rewards, [](auto& line) { return line.id == ItemIDs::VIP_POINT || !ResourceItem::Get(line.id); });
-  auto words = [](const AddItem& line) { return ResourceItem::Get(line.id)->name + " " + CountText(line.count); };
+  auto words = [](const AddItem& line) {
+    return ResourceItem::Get(line.id)->name + " X" + Utility::ToMoneyNum(line.count);
+  };
   cellMainItem->node->SetActive(!rewards.empty() && cellMainItem->InitToReward(rewards[0]));
   txtMainItem->SetText(rewards.empty() ? "" : words(rewards[0]));
   listSubItems->Initialize(std::max(int(rewards.size()) - 1, 0), [&](int i, Node& cell) {

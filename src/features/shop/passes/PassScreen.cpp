@@ -89,7 +89,7 @@ void PassScreen::ShowMission(const PassData& pass, std::string_view whenDone) {
   const int needed = goal->completeParam1;
   const int done = isDone ? needed : GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id));
   ShowProgress(pass.IsPassAllComplete() ? "MAX" : std::to_string(pass.GetStep()), isDone ? whenDone : goal->name,
-               ShareText(done, needed), isDone ? 1 : Ratio(float(done), float(needed)));
+               Utility::SFormat("{0}/{1}", done, needed), isDone ? 1 : Ratio(float(done), float(needed)));
 }
 
 void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {

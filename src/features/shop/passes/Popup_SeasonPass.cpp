@@ -118,7 +118,8 @@ void Popup_SeasonPass::ShowSharedGoal(const PassData& pass) {
   txtPassName->SetText(row.title);
   ShowProgress(std::to_string(goals.shownLevel),
                !isReached ? row.shortDesc : L(pass.IsPassAllComplete() ? Keys().succeed : Keys().succeed2),
-               ShareText(eventGlobvarValue, goals.next), Ratio(float(eventGlobvarValue), float(goals.next)));
+               Utility::ToUnitString(eventGlobvarValue, 1) + "/" + Utility::ToUnitString(goals.next, 1),
+               Ratio(float(eventGlobvarValue), float(goals.next)));
 }
 
 void Popup_SeasonPass::AskForSharedValue() {

@@ -147,8 +147,8 @@ ItemLog::Line& ItemLog::Show(const Picture* icon, const std::string& name, int64
   line.count += count;
   line.shownAt = Time().real;
   Label& text = *line.node->Find<Label>("Text");
-  const std::string found = line.count > 1 ? L("ShowLog_Several", name, AmountText(line.count)) : L("ShowLog", name);
-  text.SetText(count > 0 ? found : name);
+  const std::string amount = line.count > 1 ? Utility::ToUnitString(line.count) + " " : "";
+  text.SetText(count > 0 ? L("ShowLog", amount + name) : name);
   text.color = color;
   line.node->Find<Image>("Icon")->SetPicture(icon);
   Dress(*line.node, "tiny", 46, false);

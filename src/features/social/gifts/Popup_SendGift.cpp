@@ -61,8 +61,8 @@ void Popup_SendGift::Refresh() {
   txtItemDesc->SetText(row->desc);
   sliderHaveCounter->Set(Ratio(float(owned), float(amounts.sendMaxCount)));
   sliderHaveCounter->node->Find<Label>("Label")->SetText(L("Popup_SendGift_Owned", owned));
-  txtSendMinCount->SetText(Utility::ToMoneyNum(amounts.unit));
-  txtSendMaxCount->SetText(Utility::ToMoneyNum(amounts.sendMaxCount));
+  txtSendMinCount->SetText(std::to_string(amounts.unit));
+  txtSendMaxCount->SetText(std::to_string(amounts.sendMaxCount));
   OnCount(0);
 }
 
@@ -77,7 +77,7 @@ void Popup_SendGift::OnCounterValueChanged(float share) {
 
 void Popup_SendGift::SetSendCount(int64_t count) {
   sendCount = amounts.Fitted(count);
-  txtCount->SetText(Utility::ToMoneyNum(sendCount));
+  txtCount->SetText(std::to_string(sendCount));
   btCountMinus->SetInteractable(sendCount > amounts.unit);
   btCountPlus->SetInteractable(sendCount < amounts.Top());
   btOK->GetInteractor().Update(MaySend(*MyPlayer::Get(), *ResourceItem::Get(dataID), worldClock.Date())).Apply();

@@ -248,7 +248,7 @@ void Popup_PlayerInfo::ShowInformation() {
 
 void Popup_PlayerInfo::ShowRanks() {
   const network::TPlayerDetails& details = player->details();
-  txtPower->SetText(AmountText(details.power()));
+  txtPower->SetText(Utility::ToUnitString(details.power()));
   txtPowerRank->SetText(RankText(details.power_rank()));
 
   bool isRanked = details.rank_point_rank() >= 1;

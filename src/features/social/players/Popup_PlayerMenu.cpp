@@ -1,5 +1,4 @@
 // What can be done with a player: a small menu beside the finger.
-#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/ResourceMap.h"
 #include "engine/elements/OnItsSide.h"
@@ -138,7 +137,7 @@ void Popup_PlayerMenu::RefreshGiftStatus() {
   GiftHistory* gifts = GiftHistory::ActiveHistory();
   btGive->node->SetActive(gifts && gifts->IsValid() && FriendManager::Get().IsFriend(target->id()));
   btGive->SetInteractable(gifts && gifts->CanSend(*target));
-  txtGiftStatus->SetText(gifts ? ShareText(gifts->OfToday().left, gifts->OfToday().most) : "");
+  txtGiftStatus->SetText(gifts ? Utility::SFormat("{0} / {1}", gifts->OfToday().left, gifts->OfToday().most) : "");
 }
 
 // To the right of the finger, or else to its left, and all of it on the screen, below the heading of a window.
