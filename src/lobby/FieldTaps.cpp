@@ -15,26 +15,21 @@
 #include "units/MovableUnit.h"
 #include "units/body/Mission_NPC.h"
 #include "units/effects/FieldEffects.h"
-#include "world/GameContainer.h"
-#include "world/MapNavigator.h"
-#include "world/MapRoot2.h"
+#include "world/FieldLayers.h"
 #include "world/Room.h"
 
 namespace {
 
-std::vector<FoundShape> ShapesAt(Vec2 place, FieldLayer layer) {
+std::vector<FoundShape> ShapesAt(Vec2 place) {
   std::vector<FoundShape> found;
-  Physics().Find(Hull::Circle(0, place), 1u << int(layer), found);
+  Physics().Find(Hull::Circle(0, place), 1u << int(FieldLayer::Unit) | 1u << int(FieldLayer::Default), found);
   return found;
 }
-
-bool IsInTown() { return playState.map && playState.map->type == MapType::LOBBY; }
 
 }  // namespace
 
 void FieldTaps::Update() {
   constexpr double longest = 0.25;  // seconds
-  constexpr float farthest = 40;    // canvas units
   for (const Touch& touch : Touches()) {
     lastTouchAt = Time().utc;
     if (touch.phase == TouchPhase::Began) firstSeen[touch.finger] = Time().real;
@@ -42,55 +37,35 @@ void FieldTaps::Update() {
     ShowEffect({"Tap"}, ToWorld(touch.at), 1);
     // From the first frame that showed it to the last one: frames may be long.
     const double held = Time().real - Time().realDelta - firstSeen[touch.finger];
-    const bool hasSteered = Distance(touch.start, touch.at) > farthest;
-    if (held < longest && !hasSteered && !GameManager::Get().IsPopupOpening()) Tap(touch);
-  }
-}
-
-void FieldTaps::Tap(const Touch& touch) {
-  if (!OpenAt(touch, FieldLayer::Unit) && IsInTown()) TapInTown(touch);
-}
-
-void FieldTaps::TapInTown(const Touch& touch) {
-  const GameContainer* town = GameContainer::Get();
-  if (!town || !town->mapRoot || town->myPlayerMovementBlocked) return;  // a scene plays
-  if (OpenAt(touch, FieldLayer::Default)) return;                        // the ground around townspeople
-  for (MapNavigator* sign : town->mapRoot->node->AllInChildren<MapNavigator>()) {
-    if (sign->IsActive() && sign->CoversSign(ToWorld(touch.at))) return sign->OnTapFromAfar();
+    if (held < longest && !GameManager::Get().IsPopupOpening()) Tap(touch);
   }
 }
 
 // Only what the finger was on from the beginning counts: units walk.
-bool FieldTaps::OpenAt(const Touch& touch, FieldLayer layer) {
-  const std::vector<FoundShape> before = ShapesAt(ToWorld(touch.start), layer);
-  for (const FoundShape& shape : ShapesAt(ToWorld(touch.at), layer)) {
-    bool wasThere = std::ranges::any_of(before, [&](const FoundShape& one) { return one.shape == shape.shape; });
-    auto* unit = wasThere && shape.node ? shape.node->GetInParents<MovableUnit>() : nullptr;
-    if (unit && Open(*unit)) return true;
+void FieldTaps::Tap(const Touch& touch) {
+  const std::vector<FoundShape> before = ShapesAt(ToWorld(touch.start));
+  for (const FoundShape& shape : ShapesAt(ToWorld(touch.at))) {
+    const bool wasThere = std::ranges::count(before, shape.shape, &FoundShape::shape) > 0;
+    const auto* unit = wasThere && shape.node ? shape.node->GetInParents<MovableUnit>() : nullptr;
+    if (unit && Open(*unit)) return;
   }
-  return false;
 }
 
 bool FieldTaps::Open(const MovableUnit& unit) {
   const ResourceMap* map = playState.map;
-  const bool isPeaceful = IsInTown() || (map && map->IsHuntable());
+  const Room* room = Room::Get();
   if (unit.isLocalPlayer) {
     if (gameSettings.emotionAvailable.Get()) OpenScreen("Popup_SayEmotion");
     return true;
   }
-  if (unit.UnitType() == MovableUnit::Type::PLAYER) {
-    const Room* room = Room::Get();
-    int64_t player = unit.TUnit().player_id();
-    if (!room || !room->GetRoomPlayer(player) || (!isPeaceful && room->State() == RoomState::PLAYING)) return false;
+  const bool isInTown = map && map->type == MapType::LOBBY;
+  const int64_t player = unit.UnitType() == MovableUnit::Type::PLAYER ? unit.TUnit().player_id() : 0;
+  if (player != 0 && room && room->GetRoomPlayer(player) &&
+      (isInTown || (map && map->IsHuntable()) || room->State() != RoomState::PLAYING)) {
     OpenScreen(fmt::format("Popup_PlayerMenu:{}:FIELD", player));
     return true;
   }
-  if (!IsInTown()) return false;
-  if (unit.node->GetInChildren<Mission_NPC>()) {
-    OpenScreen("Popup_Mission");
-    return true;
-  }
-  MapNavigator* talk = unit.node->GetInChildren<MapNavigator>();
-  if (talk) talk->OnTapFromAfar();
-  return talk;
+  if (!isInTown || !unit.node->GetInChildren<Mission_NPC>()) return false;
+  OpenScreen("Popup_Mission");
+  return true;
 }

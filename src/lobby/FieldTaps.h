@@ -2,11 +2,10 @@
 #include <map>
 
 #include "engine/input/Input.h"
-#include "world/FieldLayers.h"
 
 class MovableUnit;
 
-// Short taps on the field: a mark shows where. Players open their menu; in town people and signs answer from afar.
+// Short taps on the field: a mark shows where. Players open their menu, and who has missions in town shows them.
 class FieldTaps {
  public:
   void Update();  // each frame
@@ -15,8 +14,6 @@ class FieldTaps {
 
  private:
   static void Tap(const Touch& touch);
-  static void TapInTown(const Touch& touch);
-  static bool OpenAt(const Touch& touch, FieldLayer layer);
   static bool Open(const MovableUnit& unit);  // false when there is nothing to say about it
 
   std::map<int, double> firstSeen;  // by finger: the real time of the frame that showed it

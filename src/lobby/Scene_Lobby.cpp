@@ -110,7 +110,7 @@ void Scene_Lobby::RunEverySecond() {
   OfferOffline();
   WarnOfFullBag();
   KeepAccount();
-  recorded.Open(taps.lastTouchAt);
+  recorded.Open();
 }
 
 // A guest whose account the device has not stored is nobody after the next start.
@@ -128,7 +128,7 @@ void Scene_Lobby::WarnOfFullBag() {
   nextWarning = worldClock.Time() + apart;
   int room = ItemSlots(*me->GetOrCreateItem(ItemIDs::INVENTORY));
   if (room > 0 && int(me->GetItemsByInventory(InventoryType::ITEM).size()) >= room)
-    Game().ShowCenterLabel(L("Alert_Inventory_Item_MaxSpace"), NamedColor("loss"));
+    Game().ShowCenterLabel(L("Alert_Inventory_Item_MaxSpace"), NamedColor("alarm"));
 }
 
 // Who leaves the game alone in a town can let it go on without it.

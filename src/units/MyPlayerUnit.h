@@ -38,8 +38,6 @@ class MyPlayerUnit final : public MovableUnit {
 
   // --- Playing by itself
   static bool AutoModeEnabled();
-  static bool IsKeptForThePlayer(const MovableUnit& unit);  // nobody should miss the first fight with a field's boss
-  static bool IsListening();  // to somebody who speaks on a hunting field: until then nothing hits it, nor does it hit
   void UpdateAutoMove();
   void UseEquipSkill();  // the next weapon that is ready, on the nearest enemy
   void ResetEquipSkill() { target = nullptr; }

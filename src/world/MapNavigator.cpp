@@ -116,7 +116,6 @@ void MapNavigator::HandleEvent(const GameEvent& event) {
 
 void MapNavigator::ContactBegan(const Contact& contact) {
   MyPlayerUnit* me = Other<MyPlayerUnit>(contact);
-  if (me) calling.Stop();
   if (me && !accessKey.empty()) me->mapNavigatorsByAccessKey[accessKey] = this;
   ContactLasts(contact);
 }
@@ -196,24 +195,6 @@ void MapNavigator::OnClickCell() {
     trigger.set_unit_id(unit->ID());
     EdgeClient::Get().SendPacket(trigger);
   }
-}
-
-bool MapNavigator::CoversSign(Vec2 place) const {
-  constexpr float finger = 0.8f;
-  const Rect area = node->GlobalRect();
-  const Vec2 label = isMineTarget ? area.Center() : LabelPlace();
-  const Vec2 min{std::min(area.x, label.x), std::min(area.y, label.y)},
-      max{std::max(area.Max().x, label.x), std::max(area.Max().y, label.y)};
-  return Rect::Between(min - Vec2{finger, finger}, max + Vec2{finger, finger}).Contains(place);
-}
-
-void MapNavigator::OnTapFromAfar() {
-  constexpr double untilRead = 3;
-  if (!cell && IsOffered()) {
-    ShowCell();
-    calling = After(this, untilRead, [this] { HideCell(); });
-  }
-  OnClickCell();
 }
 
 void MapNavigator::Travel(const ResourceMap& destination) const {

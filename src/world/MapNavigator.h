@@ -1,7 +1,6 @@
 #pragma once
 // A place on a map where the player can do something: walk on to the next map, open a screen, talk. While the player's
-// unit stands in its area, a label floats there, and a tap on that does it. In town a tap on the sign itself does it
-// from anywhere.
+// unit stands in its area, a label floats there, and a tap on that does it.
 //
 //   <MapNavigator type="PORTAL_NEXT" position="0 -28" size="6 3" BoxCollider="" trTarget="Gate"/>
 //   <MapNavigator type="SHOW_POPUP" popupName="Popup_Craft" position="4 3" size="4 3" BoxCollider=""/>
@@ -12,7 +11,6 @@
 
 #include "core/EventBehaviour.h"
 #include "engine/draw/Picture.h"
-#include "engine/frame/Routine.h"
 #include "engine/physics/Body.h"
 #include "ui/UIPopup.h"
 #include "ui/controls/AnimatedButton.h"
@@ -55,8 +53,6 @@ class MapNavigator : public EventBehaviour, public ContactHooks {
   Event<> onPopup;  // SHOW_POPUP has opened its screen
 
   void OnClickCell();
-  bool CoversSign(Vec2 place) const;  // the sign, gate or boat itself, with the area before it
-  void OnTapFromAfar();               // the same as the label, which also says why that leads nowhere now
 
   void ContactBegan(const Contact& contact) override;
   void ContactLasts(const Contact& contact) override;
@@ -82,7 +78,6 @@ class MapNavigator : public EventBehaviour, public ContactHooks {
 
   Ref<AnimatedButton> cell;
   bool isCellLeaving = false;
-  RoutineHandle calling;               // who tapped from afar reads the label
   Ref<UIPopup> popup;                  // the label stays away while it is open,
   std::vector<std::string> followers;  // or one of these, to which the answers in a dialog lead
 };

@@ -44,9 +44,6 @@ void ExpectNothingCovered(int map) {
     Resize(width, height);
     Pass(0.5);
     ExpectNothingCovered(where);
-    if (CountShown("Hud/More") == 0) continue;
-    TapOn("Hud/More");
-    ExpectNothingCovered(where + ", with what was folded");
   }
 }
 
@@ -60,15 +57,16 @@ bool IsSeen(const Node& part) {
   return part.IsActive();
 }
 
-// But for light, what darkens the edges from side to side, the radar, which points at what is far away, and the log of
-// what was found, which passes.
+// But for light, what darkens the edges from side to side, the radar, which points at what is far away, the log of what
+// was found, which passes, and the tasks, which turn pale over the player.
 std::string DrawnIn(const Rect& place) {
   std::string found;
   const Node* log = Sees("Hud").Find("ItemLog");
   for (Drawable* part : Sees("Hud").AllInChildren<Drawable>()) {
     const Rect area = part->node->GlobalRect();
     const bool belongsThere = part->node->Get<Particles>() || area.width >= 0.99f * TheScreen().size.x ||
-                              part->node->IsBelow(&Sees("rectRadar")) || part->node->IsBelow(log);
+                              part->node->IsBelow(&Sees("rectRadar")) || part->node->IsBelow(log) ||
+                              part->node->IsBelow(&Sees("Hud/Tasks"));
     if (IsSeen(*part->node) && !belongsThere && area.Overlaps(place)) found += PathOf(*part->node) + "\n";
   }
   return found;
@@ -114,7 +112,6 @@ TEST(LobbyDisplay, EachSwitchTakesTheDotsOfItsButtons) {
   for (auto* button : Sees("Hud").AllInChildren<HUDContentsButton>())
     button->node->Get<AnimatedButton>()->SetBadges(true);
   auto dots = [](const char* row) {
-    if (CountShown("Hud/More")) TapOn("Hud/More");
     Pass(0.1);
     return std::ranges::count_if(Sees(row).AllInChildren<Badge>(),
                                  [](auto* badge) { return badge->Count() >= 0 && badge->node->IsActive(); });
@@ -123,7 +120,7 @@ TEST(LobbyDisplay, EachSwitchTakesTheDotsOfItsButtons) {
   EXPECT_GE(dots("Hud/Buttons"), 3);
   gameSettings.topBadge.Set(false);
   EXPECT_EQ(dots("Hud/SideButtons"), 0);
-  EXPECT_GE(dots("Hud/Buttons"), 3);
+  EXPECT_GE(dots("Hud/Buttons"), 2);
   gameSettings.bottomBadge.Set(false);
   EXPECT_EQ(dots("Hud/Buttons"), 0);
   areLit = false;
@@ -204,8 +201,7 @@ TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
       Resize(width, height);
       Pass(0.1);
       const Vec2 size = TheScreen().size;
-      const bool hasTasks = room == townMapID || room == reedBank || room == blossomPath;
-      const float top = hasTasks ? 0.3f : 0.2f, feet = 0.57f;  // shares of the height
+      constexpr float top = 0.3f, feet = 0.57f;  // shares of the height
       const Rect middle{-280, size.y * (0.5f - feet), 560, size.y * (feet - top)};
       EXPECT_EQ(DrawnIn(middle), "") << "in room " << room << " at " << width << " x " << height;
     }
@@ -220,7 +216,6 @@ TEST(LobbyDisplay, WarnsOfWornArmourInAFightToo) {
     if (piece && !std::exchange(isWhole, false)) piece->mutable_option()->set_durability(1);
   }
   GoTo(kilnLord);
-  SeesNoMore("Hud/QuestPanel");
   EXPECT_EQ(CountShown("Hud/DurabilityPanel/cellPiece"), 3);
 }
 
@@ -234,65 +229,14 @@ TEST(LobbyDisplay, QuestsGoOnAfterAChapterThatIsOver) {
   EXPECT_EQ(QuestPanel::Current()->group, 3);
 }
 
-TEST(LobbyDisplay, ABossFarAwayLeavesTheBarToANearOne) {
-  constexpr int foldwing = 2002;
-  Session game({.as = "veteran", .map = blossomPath});
-  BeginTheFight(blossomPath);
-  UnitInspector& inspector = *LobbyHud::Get()->unitInspector;
-  for (auto [nearID, farID] : {std::pair(lampback, foldwing), {foldwing, lampback}, {lampback, foldwing}}) {
-    MovableUnit &near = *GameContainer::Get()->GetUnitByDataID(nearID),
-                &far = *GameContainer::Get()->GetUnitByDataID(farID);
-    near.position = fieldView.center;
-    far.position = fieldView.center + Vec2{0, 30};
-    inspector.LateUpdate();
-    network::TUnit weak = near.TUnit(), strong = far.TUnit();
-    weak.set_hp(1);
-    strong.set_hp(1'000'000'000);
-    for (const network::TUnit& unit : {weak, strong}) inspector.Show(unit, false);
-    EXPECT_EQ(TextOf("UnitInspector/Target"), near.resUnit->name);
-  }
-}
-
-TEST(LobbyDisplay, TownspeopleAnswerATapFromAfar) {
+TEST(LobbyDisplay, ATapOnWhoHasMissionsShowsThem) {
   constexpr int teaKeeper = 1001, lampMaker = 1002;
   Session game;
-  for (auto [person, screen] : {std::pair{teaKeeper, "Popup_Dialog2"}, {lampMaker, "Popup_Mission"}}) {
-    for (float height : {0.2f, 0.8f}) {
-      PushTap(ToCanvas(GameContainer::Get()->GetUnitByDataID(person)->position + Vec2{0, height}));
-      Sees(screen);
-      CloseScreens();
-      Pass(1.5);
-    }
+  for (auto [person, screens] : {std::pair{teaKeeper, 0}, {lampMaker, 1}}) {
+    PushTap(ToCanvas(GameContainer::Get()->GetUnitByDataID(person)->position + Vec2{0, 1.8f}));
+    Pass(0.5);
+    EXPECT_EQ(CountShown("Popup_Mission"), screens) << person;
   }
-}
-
-TEST(LobbyDisplay, AFingerThatSteersIsNoTapOnASign) {
-  for (float way : {200.0f, 0.0f}) {
-    Session game;
-    GameContainer& town = *GameContainer::Get();
-    const Vec2 boat = town.mapRoot->node->Find("ByBoat")->GlobalPosition();
-    Await(town.MovePlayer(boat - Vec2{3.4f, 0}, 0.3f, LookDirection::NONE));
-    Pass(1);
-    PushTouch(0, TouchPhase::Began, ToCanvas(boat) - Vec2{way, 0});
-    Pass(0.05);
-    PushTouch(0, TouchPhase::Held, ToCanvas(boat));
-    PushTouch(0, TouchPhase::Ended, ToCanvas(boat));
-    Pass(0.2);
-    EXPECT_EQ(CountSent(network::JoinRoom()), int(way == 0)) << way;
-  }
-}
-
-TEST(LobbyDisplay, FoldsItsNewsWhereOneFights) {
-  Session game({.as = "veteran", .map = reedBank});
-  SeesNoMore("Hud/Mail");
-  EXPECT_GE(Sees("Hud/More").Get<AnimatedButton>()->badge->Count(), 0);
-  TapOn("Hud/More");
-  Sees("Hud/Mail");
-  Pass(7);
-  SeesNoMore("Hud/Mail");
-  TapOn("Hud/More");
-  TapOn("Hud/Mail");
-  Sees("Popup_Mailbox");
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 // From the first hit to the boss, played with what a new player is given.
 #include "core/ItemIDs.h"
-#include "data/ResourceMap.h"
 #include "game/autoplay/Fighter.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
@@ -57,23 +56,12 @@ TEST_F(Hunting, FromTheFirstHitToWhatTheBossLeaves) {
   EXPECT_GT(Me().Private().game_money(), coins);
   EXPECT_GT(Me().temporaryGotItems.gold, 0) << "of which the edge server tells";
 
-  GrowUpTo(MyAccount(), ResourceMap::Get(blossomPath)->recommendedLevel);  // ten minutes more of the same
+  GrowUpTo(MyAccount(), 12);  // half an hour more of the same
   GoTo(blossomPath);
-  CloseScreens();  // behind them nobody fights the boss
   ASSERT_TRUE(Survives(10 * minutes, [this] { return lampDropID != 0; }));
   EXPECT_TRUE(GameContainer::Get()->GetDropItemByID(lampDropID));
   WaitFor("the lamp", [] { return Me().GetOrCreateItem(borrowedLamp)->count() == 1; }, 1);
   WaitFor("the end of its drop", [this] { return !GameContainer::Get()->GetDropItemByID(lampDropID); }, 10);
-}
-
-TEST_F(Hunting, NoFirstBossFallsBehindAWindow) {
-  Session game({.as = "beginner", .map = blossomPath});
-  OpenLink("Popup_Inventory");
-  GrowUpTo(MyAccount(), 20);
-  Pass(2 * minutes);
-  EXPECT_FALSE(HasAchieved(MyAccount(), blossomPathLit));
-  PressBack();
-  WaitFor("the boss's end", [] { return HasAchieved(MyAccount(), blossomPathLit); }, 2 * minutes);
 }
 
 TEST(HuntingAlone, SaysWhatOfABossFindsNoRoomInTheBag) {

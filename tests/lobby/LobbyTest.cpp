@@ -139,23 +139,20 @@ TEST_F(LobbyTest, BadgesFollowTheirSources) {
   mail.Refresh();
   RunFrames(longEnough);
   EXPECT_TRUE(BadgeSource::HasNews("Mailbox"));
-  EXPECT_FALSE(ScreenButton::IsDotInMenu());  // the mailbox has a button of its own
-
-  hasMission = true;
-  Tell(GameEventType::MY_PLAYER_UPDATED);
-  RunFrames(longEnough);
-  EXPECT_TRUE(BadgeSource::HasNews("Mission"));
-  EXPECT_TRUE(ScreenButton::IsDotInMenu());
-  hasMission = false;
-  Tell(GameEventType::MY_PLAYER_UPDATED);
-  RunFrames(longEnough);
-  EXPECT_FALSE(BadgeSource::HasNews("Mission"));
-  hasMission = true;
-  Tell(GameEventType::MY_PLAYER_UPDATED);
-  RunFrames(longEnough);
+  EXPECT_TRUE(ScreenButton::IsDotOnMenu());
   gameSettings.topBadge.Set(false);
-  EXPECT_FALSE(ScreenButton::IsDotInMenu());
+  EXPECT_FALSE(ScreenButton::IsDotOnMenu());
   gameSettings.topBadge.Set(true);
+  hasMail = false;
+  mail.Refresh();
+
+  for (bool isNews : {true, false}) {
+    hasMission = isNews;
+    Tell(GameEventType::MY_PLAYER_UPDATED);
+    RunFrames(longEnough);
+    EXPECT_EQ(BadgeSource::HasNews("Mission"), isNews);
+    EXPECT_FALSE(ScreenButton::IsDotOnMenu());
+  }
 }
 
 TEST_F(LobbyTest, OneActionThatFailsDoesNotHoldUpTheNext) {
@@ -187,7 +184,6 @@ TEST_F(LobbyTest, TablesAddButtons) {
       <Param ID="Missing" Args="Popup_Nothing"/>
     </HUDContentsButtonGroup></Item>)"}});
   Login();
-  SetScreen({1920, 1080});  // upright they are folded
   OpenLobby();
   auto shown = [] {
     std::string all;
@@ -326,7 +322,7 @@ TEST_F(LobbyTest, TheBoardTellsOfPinnedGoalsAndOfAPackageUntilItsLastLevel) {
     BoardPages::UntrackHidden();
     const auto lines = BoardPages::Read(BoardPage::TRACKED_ACHS).lines;
     ASSERT_EQ(lines.size(), 1u);
-    EXPECT_THAT(lines[0].state, testing::HasSubstr(progress < 4 ? "3/4" : "done"));
+    EXPECT_THAT(lines[0].state, testing::HasSubstr(progress < 4 ? "3</color>/4" : "done"));
   }
 }
 
@@ -418,14 +414,9 @@ TEST_F(LobbyTest, TheBoardRemembersTheLastHuntInTown) {
   EXPECT_EQ(coins.state, "1K 200");
 }
 
-TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {
-  LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY"/> <Map ID="2" Type="MISSION"/>)"},
-              {"Achievements", R"(<Achievement ID="700003"/>)"}});
-  network::LoginResult login;
-  network::TAchievement& tutorial = *login.add_achievements();
-  tutorial.set_id(AchIDs::TUTORIAL_ENDED);
-  tutorial.set_state(ResourceAchievement::State::COMPLETED);
-  MyPlayer& me = Login(login);
+TEST_F(LobbyTest, RecordedScreensOpenInTownAndOnFields) {
+  LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY"/> <Map ID="2" Type="MISSION"/>)"}});
+  MyPlayer& me = Login();
   for (const char* record : {"nonsense", "0|0|Popup_Language", "0|0|Popup_Nothing:3"})
     me.recordedShowPopups.Add(record);
   RecordedScreens recorded;
@@ -433,16 +424,8 @@ TEST_F(LobbyTest, RecordedScreensOpenWhenThereIsRoom) {
   recorded.Open();
   EXPECT_EQ(me.recordedShowPopups.Get().size(), 3u);
   playState.map = ResourceMap::Get(1);
-  playState.powerSaving = true;
   recorded.Open();
-  EXPECT_EQ(me.recordedShowPopups.Get().size(), 3u) << "nobody would see it, and the hunt would stand still";
-  playState.powerSaving = false;
-  GiveKeyboard(SceneCanvas()->Add("Input")->Add<TextInput>());
-  recorded.Open();
-  EXPECT_EQ(me.recordedShowPopups.Get().size(), 3u) << "the player is typing";
-  GiveKeyboard(nullptr);
-  recorded.Open();
-  EXPECT_EQ(me.recordedShowPopups.Get(), std::vector<std::string>{"0|0|Popup_Nothing:3"});  // not in this version yet
+  EXPECT_TRUE(me.recordedShowPopups.Get().empty());
 }
 
 TEST_F(LobbyTest, MissionsAreGivenUpWhenTheirTimeIsOver) {
@@ -477,10 +460,10 @@ TEST_F(LobbyTest, MapsAllowDifferentButtons) {
   OpenLobby();
   Part("Modes").Add("Test")->Add<TestMode>();
   const std::pair<int, const char*> cases[] = {{1, "Menu SideButtons GuideGroup "},
-                                               {2, "Exit Combat "},
-                                               {3, "Combat "},
-                                               {4, "Menu Combat "},
-                                               {5, "Menu Combat "},
+                                               {2, "Exit Combat GuideGroup "},
+                                               {3, "Combat GuideGroup "},
+                                               {4, "Menu Combat GuideGroup "},
+                                               {5, "Menu SideButtons Combat GuideGroup "},
                                                {6, "Menu SideButtons Combat EventFishing "}};
   auto shown = [] {
     std::string all;
@@ -493,10 +476,6 @@ TEST_F(LobbyTest, MapsAllowDifferentButtons) {
     Arrive(map);
     EXPECT_EQ(shown(), expected) << map;
   }
-  Arrive(5);
-  LobbyHud::Get()->OnUnfold();
-  RunFrames(1);
-  EXPECT_EQ(shown(), "Menu SideButtons Combat GuideGroup ") << "the player wants it all back";
 }
 
 TEST_F(LobbyTest, EachWaveIsCalledOnce) {

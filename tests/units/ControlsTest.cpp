@@ -136,10 +136,6 @@ TEST_F(ControlsTest, WeaponsShowWhenTheyAreReady) {
   Pass();
   EXPECT_EQ(fan.txtCooldown->Text(), "0.4");
   EXPECT_GT(fan.imgHighlight->node->opacity, 0.5f) << "it was cut short";
-  EXPECT_FALSE(fan.goNoMana->IsActive());
-  SetVitals(100, 9);
-  Pass();
-  EXPECT_TRUE(fan.goNoMana->IsActive());
 
   EXPECT_EQ(star.txtStack->Text(), "2") << "its option saves one of three";
   EXPECT_FALSE(star.imgStackComplete->node->IsActive());
@@ -268,7 +264,7 @@ TEST_F(ControlsTest, PetsShowTheirHealthAndWhenTheyComeBack) {
   bird.set_data_id(Bird);
   MyPlayer::Get()->SetPlayer(player);
   Pass();
-  EXPECT_FALSE(first.IsActive()) << "an empty place is not drawn";
+  EXPECT_TRUE(first.panelNotEquipped->IsActive());
   EXPECT_TRUE(second.panelEquipped->IsActive());
 
   network::TUnit pet = AddUnit(2).TUnit();

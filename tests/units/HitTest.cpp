@@ -47,17 +47,13 @@ class HitTest : public UnitTest {
   // The number that the monster then shows, if any
   DamageSkin* Strike(Who attacker, int64_t damage, int skill = 1) {
     Pass(1);
-    HandleAttack(attacker, damage, skill, false);
-    return field->node->GetInChildren<DamageSkin>();
-  }
-  void HandleAttack(Who attacker, int64_t damage, int skill, bool isCritical) {
     network::UnitAttacked attack;
     attack.set_attacker_id(attacker);
     attack.set_data_skill_id(skill);
     attack.set_damage(damage);
-    attack.set_critical(isCritical);
     attack.set_hp(Unit(Monster).TUnit().hp() - 1);
     Unit(Monster).HandleAttacked(attack);
+    return field->node->GetInChildren<DamageSkin>();
   }
 };
 
@@ -126,22 +122,6 @@ TEST_F(HitTest, NumbersMoveAndFade) {
   Pass(0.75);
   EXPECT_NEAR(number.node->Position().y, 0.75f * 60 / 76.8f, 1e-3f) << "by the height of its digits in a second";
   EXPECT_NEAR(number.node->opacity, 0.25f, 1e-3f);
-}
-
-TEST_F(HitTest, OneCriticalIsLargeAndOthersMakeWayForMine) {
-  auto large = [&] {
-    std::string found;
-    for (DamageSkin* number : field->node->AllInChildren<DamageSkin>()) {
-      if (number->node->Scale().x > 1)
-        found += std::regex_replace(number->txtCritical->Text(), std::regex("<[^>]*>"), "");
-    }
-    return found;
-  };
-  for (auto [attacker, damage, expected] :
-       {std::tuple(Other, 5, "5"), {OthersPet, 6, "5"}, {Me, 7, "7"}, {Other, 8, "7"}, {Me, 9, "7"}}) {
-    HandleAttack(attacker, damage, 1, true);
-    EXPECT_EQ(large(), expected) << "after " << damage;
-  }
 }
 
 TEST_F(HitTest, WhoDiesWhileRunningFalls) {

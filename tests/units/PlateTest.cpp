@@ -7,7 +7,6 @@
 #include "../net/TestServer.h"
 #include "UnitTools.h"
 #include "core/Clock.h"
-#include "data/MapType.h"
 #include "engine/draw/NullRenderer.h"
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"
@@ -31,7 +30,8 @@ class PlateTest : public UnitTest {
           "<Unit ID='3' Prefab='Blot' Tags='ENEMY,BOSS' Name='Crab'/><Unit ID='4' Prefab='Blot' Tags='BOSS,HIDE_HP' "
           "Name='Fog'/>"
           "<Unit ID='5' Prefab='Blot' Tags='NPC' Name='Host'/><Unit ID='6' Prefab='Blot' Tags='PET' Name='Bird'/>"
-          "<Unit ID='7' Prefab='Blot' Tags='BOSS,HIDE_UI'/><Unit ID='8' Prefab='Blot' Tags='ENEMY,SHOW_DAMAGE_STAT'/>"},
+          "<Unit ID='7' Prefab='Blot' Tags='BOSS,HIDE_UI'/><Unit ID='8' Prefab='Blot' Tags='ENEMY,SHOW_DAMAGE_STAT' "
+          "Name='Blot'/>"},
          {"Items",
           "<Item ID='1' Type='TITLE' Prefab='TitleLabel' Name='Keeper'/><Item ID='2' Prefab='TitleLabel' Name='Tea'/>"
           "<Item ID='3' Type='TITLE' Prefab='TitleLabel' Name='Keeper' Title='The First'/>"},
@@ -106,7 +106,7 @@ TEST_F(PlateTest, EachKindHasItsOwn) {
       {Boss, [](auto& unit) { unit.set_extra_hp(2); }, "Crab|12K|x 3|bar"},
       {Boss, [](auto&) {}, "Crab|12K 345|bar"},
       {QuietBoss, [](auto&) {}, "Fog"},
-      {Enemy, [](auto&) {}, "bar"},
+      {Enemy, [](auto&) {}, "Blot|bar"},
       {Townsman, [](auto& unit) { unit.set_name("Other"); }, "Host"},
       {Pet, [](auto& unit) { unit.set_name("Pip"); }, "Pip|bar"},
       {Bare, [](auto&) {}, ""},
@@ -120,9 +120,6 @@ TEST_F(PlateTest, EachKindHasItsOwn) {
     EXPECT_EQ(Seen(unit), one.seen);
     field->DestroyUnit(unit);
   }
-  MovableUnit& target = Add(2, Enemy);
-  target.unitSkin->targetCircle->SetActive(true);
-  EXPECT_EQ(Seen(target), "Blot|bar");
 }
 
 TEST_F(PlateTest, FollowsWhatTheRoomKnowsOfThePlayer) {
@@ -147,18 +144,6 @@ TEST_F(PlateTest, OtherPlayersShowTheirHealthForAWhileAfterAHit) {
   EXPECT_THAT(Seen(me), testing::EndsWith("bar"));
 }
 
-TEST_F(PlateTest, ThePlayersOwnNameShowsOnlyInTown) {
-  MovableUnit& me = Add(1, Avatar);
-  ResourceMap map;
-  field->resMap = &map;
-  for (auto [type, isShown] : {std::pair(MapType::LOBBY, true), {MapType::DUNGEON, false}}) {
-    map.type = type;
-    me.starter->Refresh();
-    EXPECT_EQ(me.starter->plate->IsActive(), isShown);
-  }
-  field->resMap = nullptr;
-}
-
 TEST_F(PlateTest, MySideHasItsColoursInEitherTeam) {
   using namespace Constants::TeamTag;
   MovableUnit &me = Add(1, Avatar), &rival = Add(2, Avatar);
@@ -178,13 +163,13 @@ TEST_F(PlateTest, MySideHasItsColoursInEitherTeam) {
 TEST_F(PlateTest, ADummyCountsAndForgets) {
   MovableUnit& dummy = Add(2, Dummy);
   dummy.starter->UpdateDamageStatistics(500);
-  EXPECT_EQ(Seen(dummy, 2.5), "DPS : 500|DPM : 500|bar");
+  EXPECT_EQ(Seen(dummy, 2.5), "Blot|DPS : 500|DPM : 500|bar");
   dummy.starter->UpdateDamageStatistics(40);
-  EXPECT_EQ(Seen(dummy), "DPS : 20|DPM : 800|bar") << "in 2 whole seconds, and in 3 at least";
-  EXPECT_EQ(Seen(dummy, 5.1), "DPS : 0|DPM : 0|bar");
+  EXPECT_EQ(Seen(dummy), "Blot|DPS : 20|DPM : 800|bar") << "in 2 whole seconds, and in 3 at least";
+  EXPECT_EQ(Seen(dummy, 5.1), "Blot|DPS : 0|DPM : 0|bar");
   dummy.starter->UpdateDamageStatistics(1);
   field->DestroyUnit(dummy);
-  EXPECT_EQ(Seen(Add(3, Enemy), 5.1), "bar") << "the next one has nothing of it";
+  EXPECT_EQ(Seen(Add(3, Enemy), 5.1), "Blot|bar") << "the next one has nothing of it";
 }
 
 TEST_F(PlateTest, WhoStandsByAFallenAllyAsksForRescueEachSecond) {

@@ -87,7 +87,7 @@ TEST_F(UnitTest, AHitFlashesAndADeathFadesWhateverTheTintDoes) {
   auto hit = [&](double after) {
     for (int i = 0; i < std::lround(after / 0.02); i++) Pass();
     body.HandleAttacked(*unit.resUnit);
-    return body.spines[0]->dark.r > 0.4f;  // pale
+    return body.spines[0]->color.g < 0.4f;  // red
   };
   EXPECT_TRUE(hit(0));
   EXPECT_FALSE(hit(0.2)) << "too soon";

@@ -103,28 +103,6 @@ TEST_F(WayTest, PortalsAskForTheirMaps) {
   }
 }
 
-TEST_F(WayTest, ATapFromAfarOpensThemOrSaysWhyNot) {
-  auto tapFromAfar = [this](int map) {
-    Put(Type::PORTAL, [map](MapNavigator& way) {
-      way.mapID = map;
-      way.node->SetPosition(place + Vec2{6, 0});
-    });
-    EXPECT_FALSE(Sign());
-    EXPECT_TRUE(point->CoversSign(place + Vec2{6, 3}));
-    EXPECT_FALSE(point->CoversSign(place));
-    point->OnTapFromAfar();
-    Pass(0.1);
-  };
-  tapFromAfar(1);
-  EXPECT_EQ(Heard<network::JoinRoom>().size(), 1);
-  QuickMove::HandleArrival();
-  tapFromAfar(3);
-  EXPECT_EQ(Heard<network::JoinRoom>().size(), 0);
-  EXPECT_EQ(Words(), "Popup_QuickMove_PlayerLevel_Lock");
-  Pass(4);
-  EXPECT_FALSE(Sign());
-}
-
 TEST_F(WayTest, SomeWantThePlayerToFaceThem) {
   MyPlayerUnit::Get()->LookAt(LookDirection::LEFT);
   Put(Type::BOARD, [](MapNavigator& way) { way.direction = 1; });

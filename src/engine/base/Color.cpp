@@ -32,6 +32,11 @@ constexpr std::pair<std::string_view, uint32_t> palette[] = {
     {"goldInk", 0x8A5A0C},
     {"gainInk", 0x1B7048},
     {"lossInk", 0xB8253E},
+    // words over the field
+    {"alarm", 0xFF0000},
+    {"find", 0xFFEB04},
+    {"reached", 0xFFE64E},
+    {"open", 0xFB8474},
     // grades of items
     {"grade1", 0xB4B1C4},
     {"grade2", 0x6CC264},

@@ -171,11 +171,6 @@ void PressBack(Where where) {
   AwaitAnswer(where);
 }
 
-void UnfoldButtons(Where where) {
-  Sees("Hud/Menu", where);
-  if (CountShown("Hud/More") > 0) TapOn("Hud/More", where);
-}
-
 // --- Eyes
 
 Node& Sees(const std::string& path, Where where) {

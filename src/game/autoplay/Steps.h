@@ -29,7 +29,6 @@ void HoldOn(const std::string& path, double seconds = 1, HERE);
 void DragTo(const std::string& from, const std::string& to, double heldFirst = 0.6, HERE);
 void TypeInto(const std::string& path, const std::string& words, HERE);
 void PressBack(HERE);
-void UnfoldButtons(HERE);  // the lobby's, where the screen has no room for all of them
 
 // --- Eyes
 Node& Sees(const std::string& path, HERE);  // waits and looks for it

@@ -10,7 +10,6 @@
 #include "server/Accounts.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitStarter.h"
-#include "world/CoversField.h"
 #include "world/GameContainer.h"
 
 // What floats above units, what they carry, and how they fall. The guests are made up here, as allies, since the local
@@ -118,13 +117,6 @@ ROAD(Bodies, .as = "beginner", .map = reedBank) {
   TakePicture("rescue", 0.5);
 }
 
-static void ExpectFreeName(const MovableUnit& unit) {
-  const Node* name = unit.starter->ShownName();
-  if (!name || name->opacity < 1) return;
-  const Rect world = name->GlobalRect(), area = Rect::Between(ToCanvas(world.Min()), ToCanvas(world.Max()));
-  for (const Rect& cover : CoversField::Areas()) Expect(!cover.Overlaps(area), "that no name lies under the display");
-}
-
 // Ten others around the player, and a boss in front. All have the longest names.
 ROAD(Crowd, .as = "beginner", .map = reedBank) {
   constexpr const char* names[] = {"Mina",  "Tallow", "Foxglove",   "OldWren", "달빛등불지기님",
@@ -139,8 +131,6 @@ ROAD(Crowd, .as = "beginner", .map = reedBank) {
     Change(*pet, [](network::TUnit& one) { one.set_parent_player_id(firstGuest + one.id() % 100); });
   }
   TakePicture("crowd", 1);
-  Pass(1);
-  for (const MovableUnit* unit : GameContainer::Get()->Units()) ExpectFreeName(*unit);
   Invite(firstGuest + 50, {2003, {0.3f, -0.6f}});
   TakePicture("behind-boss", 1);
 }

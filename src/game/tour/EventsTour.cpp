@@ -114,7 +114,6 @@ ROAD(Attendance, .as = "veteran+regular", .at = "2026-10-21 12:00") {
   CloseScreens();
   Expect(DaysAttended(RecordOf(MyAccount(), sevenDays)) == 4, "a fourth day");
   TakePicture("lobby-button");
-  UnfoldButtons();
   TapOn("HUD_Attendance");
   TapOn("Popup_Attendance_7Days/OK");
 

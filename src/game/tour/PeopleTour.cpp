@@ -1,7 +1,6 @@
 // The residents who come out: in town, on a field, at the pond and in a party's raid.
 #include "core/RoomMode.h"
 #include "engine/frame/DeviceClock.h"
-#include "engine/stage/Stage.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/Fighter.h"
 #include "game/autoplay/SocialSteps.h"
@@ -14,8 +13,6 @@
 #include "server/edge/RoomRun.h"
 #include "server/edge/residents/Locals.h"
 #include "units/MyPlayerUnit.h"
-#include "units/body/UnitStarter.h"
-#include "world/CoversField.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
@@ -65,24 +62,6 @@ ROAD(PeopleAnswer, .as = "beginner", .residents = usualCompany) {
   TapOn("Popup_FriendChat/Send");
   WaitFor("the answer", [] { return CountShown("Popup_FriendChat/Cell_Speech") > 2; }, 6);
   TakePicture("letters");
-}
-
-// What somebody says can be read wherever on the screen that one stands.
-ROAD(SpeechUnderTheDisplay, .as = "beginner") {
-  Company mina("Mina");
-  const int64_t chat = JoinRoomChat(mina);
-  const Vec2 here = MyPlayerUnit::Get()->position;
-  for (Vec2 place : {Vec2{-3.6f, 4.6f}, {-3.2f, 3.4f}, {-1.4f, 4.8f}, {0, 5}, {3.4f, 4}, {3.8f, 0.5f}}) {
-    mina.Walk(here + place, {});
-    Pass(1.5);
-    Write(mina, chat, "The lamp maker is looking for oil again, and I have none.");
-    Pass(0.6);
-    TakePicture("speech", 0);
-    const Node& bubble = *GameContainer::Get()->GetUnitByPlayerID(mina.ID())->starter->canvasAlwaysOn->Find("Speech");
-    const Rect world = bubble.GlobalRect(), area = Rect::Between(ToCanvas(world.Min()), ToCanvas(world.Max()));
-    for (const Rect& cover : CoversField::Areas())
-      Expect(!cover.Overlaps(area), fmt::format("free speech at {} {}", place.x, place.y));
-  }
 }
 
 ROAD(PeopleOnTheField, .as = "beginner", .map = reedBank, .residents = usualCompany) {

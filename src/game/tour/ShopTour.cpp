@@ -168,7 +168,6 @@ ROAD(Offers) {
   TakePicture("offer");
   PressBack();
   TakePicture("offers-in-lobby");
-  UnfoldButtons();
   TapOn("HUD_TimeSpecials");
   TakePicture("offers");
   TapOn("Card~Lucky Hand/Buy");
@@ -231,7 +230,6 @@ ROAD(Draws) {
 }
 
 ROAD(Passes) {
-  UnfoldButtons();
   TapOn("HUD_SeasonPass");
   TakePicture("daily-pass");
   TapOn("Popup_SeasonPass/Buy");
@@ -266,7 +264,6 @@ ROAD(Passes) {
   TakePicture("event-pass-offer");
   CloseScreens();
 
-  UnfoldButtons();
   TapOn("Hud/~Journeys");
   TakePicture("game-pass");
   TapOn("Head~Gold/Activate");

@@ -1,7 +1,6 @@
 // Chats, friends, profiles, gifts and invitations, with a second player.
 #include "core/ItemIDs.h"
 #include "engine/input/PushInput.h"
-#include "engine/stage/Stage.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/LadderSteps.h"
@@ -208,10 +207,9 @@ ROAD(Duel) {
   auto waitFor = [](int state) { WaitFor("the duel", [=] { return Room::Get()->State() == state; }, 70); };
   Company mina("Mina", "veteran"), noor("Noor", "veteran");
   GameContainer& town = *GameContainer::Get();
-  const Vec2 sign = town.mapRoot->node->Find("DuelSign")->GlobalPosition();
-  Await(town.MovePlayer(sign + Vec2{5, -3}, 0.3f, LookDirection::NONE));
+  Await(town.MovePlayer(town.mapRoot->node->Find("ToDuelYard")->GlobalPosition(), 0.3f, LookDirection::NONE));
   TakePicture("way", 1.5);
-  PushTap(ToCanvas(sign - Vec2{0, 1}));
+  TapOn("Sign");
   ArrivesIn(duelYard);
   for (Company* other : {&mina, &noor}) other->GoTo(duelYard);
   StandBesideMe(mina);

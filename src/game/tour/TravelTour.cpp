@@ -151,7 +151,6 @@ ROAD(Ferryman) {
 }
 
 ROAD(FocusHunt, .map = reedBank) {
-  UnfoldButtons();
   TakePicture("news");
   TapOn("Panel_FocusHunt");
   TakePicture("off");

@@ -24,8 +24,8 @@ namespace {
 using Content = Panel_BulletinBoard::Content;
 using Line = Panel_BulletinBoard::Line;
 
-std::string Done(std::string_view text) { return fmt::format("<color=gold>{}</color>", text); }
-std::string Open(std::string_view text) { return fmt::format("<color=nightText>{}</color>", text); }
+std::string Done(std::string_view text) { return fmt::format("<color=reached>{}</color>", text); }
+std::string Open(std::string_view text) { return fmt::format("<color=open>{}</color>", text); }
 
 // A tab in its text divides the two ends of a line.
 Line LineOf(std::string_view text) {
@@ -46,7 +46,7 @@ Line LineOf(const network::TPlayerPublic& player) {
 
 std::string ProgressText(int done, int of) {
   if (done >= of) return Done(L("Complete"));
-  return of == 1 ? Open(L("Progress")) : Open(Utility::SFormat("{0}/{1}", done, of));
+  return of == 1 ? Open(L("Progress")) : fmt::format("{}/{}", Open(std::to_string(done)), of);
 }
 
 Content TrackedAchievements() {

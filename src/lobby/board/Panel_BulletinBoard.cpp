@@ -74,6 +74,7 @@ void Panel_BulletinBoard::HandleEvent(const GameEvent& event) {
 }
 
 void Panel_BulletinBoard::Update() {
+  BoardPages::RememberLifetime();
   if (PointerWentDown()) tooltip->node->SetActive(false);
   if (Time().utc < nextSecond) return;
   nextSecond = Time().utc + 1;

@@ -2,7 +2,7 @@
 
 #include "core/Clock.h"
 #include "core/Collections.h"
-#include "data/ResourceManager.h"
+#include "data/ResourceItem.h"
 #include "engine/base/Guard.h"
 #include "lobby/display/LobbyHud.h"
 #include "net/messages/items.pb.h"
@@ -10,7 +10,6 @@
 #include "net/messages/units.pb.h"
 #include "prefs/GameSettings.h"
 #include "prefs/PetAutoFeedType.h"
-#include "rules/PetNumbers.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
@@ -70,27 +69,10 @@ void AutoCare::UsePotion(bool isPlaying) {
   if (hp < low && !isWatching && LobbyHud::Get()) LobbyHud::Get()->playerBlock->Hurt();
 }
 
-namespace {
-
-bool IsPetFood(const ResourceItem& item) { return item.type == ItemType::POTION && item.addPetFullness > 0; }
-
-// The chosen one. A pet that does not eat it gets the plainest other that the player has; null for none.
-const ResourceItem* FoodFor(const ResourceItem& pet, const ResourceItem& chosen) {
-  if (Eats(pet, chosen)) return &chosen;
-  const ResourceItem* plainest = nullptr;
-  for (const ResourceItem* food : ResourceManager::Get().GetItemsByTag(Tag::PET_ITEM)) {
-    bool fits = IsPetFood(*food) && Eats(pet, *food) && MyPlayer::Get()->GetItemCount(food->id) > 0;
-    if (fits && (!plainest || food->grade < plainest->grade)) plainest = food;
-  }
-  return plainest;
-}
-
-}  // namespace
-
-void AutoCare::Feed(int64_t petID, const ResourceItem& food) {
+void AutoCare::Feed(int64_t petID, int foodID) {
   ++*mealsUnderWay;
   auto answered = [meals = mealsUnderWay] { --*meals; };
-  Use(nullptr, {.dataID = food.id, .targetID = petID}, answered,
+  Use(nullptr, {.dataID = foodID, .targetID = petID}, answered,
       {.failed = answered, .withLoading = false, .notice = GameManager::Notice::None});
 }
 
@@ -99,14 +81,12 @@ void AutoCare::FeedPets() {
   nextFeeding = worldClock.Time() + 1;
   MyPlayer& me = *MyPlayer::Get();
   int foodID = gameSettings.petAutoFeedItem.Get(), type = gameSettings.petAutoFeed.Get();
-  const ResourceItem* chosen = ResourceItem::Get(foodID);
-  if (!chosen || !IsPetFood(*chosen)) return;
-  if (me.GetOrCreateItem(foodID)->count() <= 0) return;
+  const ResourceItem* food = ResourceItem::Get(foodID);
+  if (!food || food->addPetFullness <= 0 || me.GetOrCreateItem(foodID)->count() <= 0) return;
   for (const auto* pets : {&me.Public().support_pets(), &me.Public().combat_pets()}) {
     for (const network::TItem& pet : *pets) {
       const ResourceItem* kind = pet.id() != 0 ? ResourceItem::Get(pet.data_id()) : nullptr;
-      if (!kind || !IsHungry(pet.option().pet_option().fullness(), kind->maxFullness, type)) continue;
-      if (const ResourceItem* food = FoodFor(*kind, *chosen)) Feed(pet.id(), *food);
+      if (kind && IsHungry(pet.option().pet_option().fullness(), kind->maxFullness, type)) Feed(pet.id(), foodID);
     }
   }
 }

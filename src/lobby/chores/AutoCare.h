@@ -24,7 +24,7 @@ class AutoCare {
  private:
   void UsePotion(bool isPlaying);
   void FeedPets();
-  void Feed(int64_t petID, const ResourceItem& food);
+  void Feed(int64_t petID, int foodID);
 
   double nextFeeding = 0;                                         // of the world server
   std::shared_ptr<int> mealsUnderWay = std::make_shared<int>(0);  // the answers may come when the lobby has gone

@@ -4,36 +4,19 @@
 #include "core/Parse.h"
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
-#include "engine/input/KeyboardHandler.h"
 #include "net/Client.h"
 #include "net/messages/players.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "ui/OpenScreen.h"
-#include "units/MyPlayerUnit.h"
 
-namespace {
-
-constexpr const char* dialogScreen = "Popup_Dialog2";
-
-// Who types would write into nothing, and a hunt by itself would stand still until somebody looks.
-bool IsOccupied(const ResourceMap& map, double lastTouchAt) {
-  constexpr double isThere = 5;  // seconds after a touch
-  const bool isAlone = Time().utc > lastTouchAt + isThere;
-  return KeyboardOwner() || (map.IsHuntable() && MyPlayerUnit::AutoModeEnabled() && isAlone);
-}
-
-}  // namespace
-
-void RecordedScreens::Open(double lastTouchAt) {
+void RecordedScreens::Open() {
   const ResourceMap* map = playState.map;
   if (!MyPlayer::Get()) return;
   EndMissions();
-  if (!map || playState.powerSaving || !IsTutorialEnded() || (map->type != MapType::LOBBY && !map->IsHuntable()))
-    return;
-  if (IsOccupied(*map, lastTouchAt)) return;
-  OpenDialogs();
+  if (!map || (map->type != MapType::LOBBY && !map->IsHuntable())) return;
+  if (!GameManager::Get().GetPopup("Popup_Dialog2")) OpenDialogs();
   if (!GameManager::Get().IsPopupOpening()) OpenPopups();
 }
 
@@ -54,15 +37,16 @@ void RecordedScreens::EndMissions() {
   }
 }
 
-// One after the other, and over nothing else.
+// The lazy ones wait until nothing else is open.
 void RecordedScreens::OpenDialogs() {
-  if (!HasScreen(dialogScreen)) return;
   MyPlayer& me = *MyPlayer::Get();
-  for (auto* recorded : {&me.recordedShowDialogs, &me.recordedLazyShowDialogs}) {
-    for (int id : std::vector(recorded->Get())) {
-      if (GameManager::Get().IsPopupOpening()) return;
-      if (openDialogs.insert(id).second) OpenScreen(std::string(dialogScreen) + ":" + std::to_string(id));
-    }
+  auto open = [this](int id) {
+    if (openDialogs.insert(id).second) OpenScreen("Popup_Dialog2:" + std::to_string(id));
+  };
+  for (int id : std::vector(me.recordedShowDialogs.Get())) open(id);
+  for (int id : std::vector(me.recordedLazyShowDialogs.Get())) {
+    if (GameManager::Get().IsPopupOpening()) return;
+    open(id);
   }
 }
 
@@ -76,16 +60,12 @@ void RecordedScreens::HandleEvent(const GameEvent& event) {
 
 // "700304|100|Popup_Stats:2": the screen that an achievement has brought up, unless its reward is taken by now.
 void RecordedScreens::OpenPopups() {
-  if (shown && shown->IsOpen()) return;
   MyPlayer& me = *MyPlayer::Get();
   for (const std::string& record : std::vector(me.recordedShowPopups.Get())) {
+    me.recordedShowPopups.Remove(record);
     size_t first = record.find('|'), second = record.find('|', first + 1);
     auto achievement = Utility::TryParse<int>(record.substr(0, first));
-    std::string link = first < second && second != record.npos ? record.substr(second + 1) : "";
-    if (!link.empty() && !HasScreen(link)) continue;
-    me.recordedShowPopups.Remove(record);
-    if (link.empty() || !achievement || me.IsAchievementGotReward(*achievement)) continue;
-    shown = OpenScreen(link);
-    return;
+    if (second == record.npos || !achievement) continue;
+    if (!me.IsAchievementGotReward(*achievement)) OpenScreen(record.substr(second + 1));
   }
 }

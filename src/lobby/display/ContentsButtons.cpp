@@ -50,7 +50,3 @@ void HUDContentsButton::Refresh() { node->SetActive(IsValid()); }
 void HUDContentsButton::LateUpdate() {
   if (button && button->badge) button->badge->node->SetActive(gameSettings.topBadge.Get());
 }
-
-bool HUDContentsButton::WearsDot() const {
-  return IsValid() && button->badge->Count() >= 0 && gameSettings.topBadge.Get();
-}

@@ -31,7 +31,6 @@ class HUDContentsButton : public EventBehaviour {
 
   void Refresh() override;
   void LateUpdate() override;
-  bool WearsDot() const;  // or would, were it not folded away
 
  protected:
   const HUDContentsButtonParam* param = nullptr;  // null before Initialize

@@ -1,5 +1,6 @@
 #include "lobby/display/DurabilityPanel.h"
 
+#include "core/Colors.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "engine/base/Guard.h"
@@ -47,7 +48,7 @@ void DurabilityPanel::Refresh() {
     bool isBroken = piece.left <= 0;
     auto icon = cell->Find<Image>("Icon");
     icon->SetPicture(piece.kind->sprite.Get());
-    icon->color = isBroken ? Color{1, 0.35f, 0.4f, 1} : Color{1, 1, 1, 1};
-    cell->Find<Arc>("Left")->share = std::max(piece.left, 0.0f);
+    icon->color = isBroken ? NamedColor("alarm") : Color();
+    cell->Find<Arc>("Worn")->share = isBroken ? 0 : 1 - piece.left;
   }
 }

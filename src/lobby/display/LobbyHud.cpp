@@ -3,10 +3,8 @@
 #include "core/Localization.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
-#include "engine/elements/OnItsSide.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
-#include "lobby/board/Panel_BulletinBoard.h"
 #include "lobby/display/ScreenButton.h"
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"
@@ -74,26 +72,13 @@ void LobbyHud::ShowWhatMapAllows(const ResourceMap& map) {
   bool hasMenu = allowsTravel || kind.keepsMenu;
   btMenu->node->SetActive(hasMenu);
   btExit->node->SetActive(!hasMenu && !hasPanel);
+  goSideButtons->SetActive(allowsTravel);
   goCombat->SetActive(!map.ContainsTag(Tag::HIDE_COMBAT_HUD));
   afkRewardPanel->SetActive(map.ContainsTag(Tag::AFK_REWARD));
 
   bool isFishing = map.mode == RoomMode::EVENT_FISH || map.mode == RoomMode::EVENT_FISH_UPGRADE;
   panelEventFishing->SetActive(isFishing);
   objGuideGroup->SetActive(!isFishing);
-}
-
-void LobbyHud::MakeRoom() {
-  const bool isInFight = IsInFight();
-  isUnfolded &= isInFight;
-  btUnfold->node->SetActive(isInFight);
-  for (Ref<Node>& part : foldedInFight) part->SetActive(!IsFolded());
-  goSideButtons->SetActive(allowsTravel && !IsFolded());
-  if (goButtons->Position().y > edge) goButtons->SetY(edge);  // also when the phone was turned, which puts them back
-
-  // The player stands lower, so that the boss has the free middle.
-  const float wanted = !unitInspector->IsShown() ? 0 : LiesOnItsSide() ? 1 : 2;
-  GameContainer* field = GameContainer::Get();
-  if (field && std::exchange(lowered, wanted) != wanted) field->camera->targetOffset.y = wanted;
 }
 
 std::vector<ModePanel*> LobbyHud::ModePanels() const { return goModes->AllInChildren<ModePanel>(); }
@@ -162,8 +147,7 @@ void LobbyHud::Dim(float seconds) {
 
 void LobbyHud::LateUpdate() {
   cgContent->SetActive(isFieldShown && !isHidden && !GameManager::Get().CoversField());
-  MakeRoom();
-  BoardPages::RememberLifetime();  // the board itself is folded away in fights
-  bool hasNews = ScreenButton::IsDotInMenu();
+  if (goButtons->Position().y > edge) goButtons->SetY(edge);  // the phone was turned, which puts them back
+  bool hasNews = ScreenButton::IsDotOnMenu();
   if (hasNews != std::exchange(isMenuBadgeShown, hasNews)) btMenu->SetBadges(hasNews);
 }

@@ -13,9 +13,9 @@
 
 class LobbyHud : public EventBehaviour, public FieldHud {
   FIELDS(EventBehaviour, playerBlock, unitInspector, goodsPanel, dpadController, cgContent, cgTopCanvas, cgDimmed,
-         waveBanner, btMenu, btExit, btUnfold, foldedInFight, goSideButtons, goCombat, goModes, objGuideGroup,
-         panelEventFishing, afkRewardPanel, goButtons)
-  ACTIONS(OnExit, OnUnfold)
+         waveBanner, btMenu, btExit, goSideButtons, goCombat, goModes, objGuideGroup, panelEventFishing, afkRewardPanel,
+         goButtons)
+  ACTIONS(OnExit)
  public:
   static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene
 
@@ -31,13 +31,8 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void FadeContents(bool isShown, float seconds);  // all of them do
   void LeaveOnlyChat();  // and the experience bar, until the scene ends: for a match that the player watches
 
-  // While a boss bar shows or a room plays, the display makes room: what does not belong to the fight folds away, until
-  // the player wants it back.
-  bool IsInFight() const { return hasMode || unitInspector->IsShown(); }
-  bool IsFolded() const { return IsInFight() && !isUnfolded; }
-  void OnUnfold() { isUnfolded = !isUnfolded; }
-
   bool AllowsTravel() const { return allowsTravel; }  // from this map
+  bool HasMode() const { return hasMode; }            // a game with an end is played here
 
   void OnExit();  // asks whether to give up the game that is being played
 
@@ -54,7 +49,6 @@ class LobbyHud : public EventBehaviour, public FieldHud {
 
  private:
   void ShowWhatMapAllows(const ResourceMap& map);
-  void MakeRoom();
   std::vector<ModePanel*> ModePanels() const;
   void CallWave();
   Node* Chat() const;  // null where nobody can write
@@ -63,17 +57,14 @@ class LobbyHud : public EventBehaviour, public FieldHud {
 
   Ref<Node> cgContent, cgTopCanvas, cgDimmed;
   Ref<AnimatedButton> btMenu, btExit;  // at the same place
-  Ref<AnimatedButton> btUnfold;
-  std::vector<Ref<Node>> foldedInFight;
   Ref<Node> goSideButtons, goCombat, goModes, goButtons;
   Ref<Node> objGuideGroup, panelEventFishing;  // at the same place
   Maybe<Node> afkRewardPanel;                  // what has come in while the player rested
   Ref<WaveBanner> waveBanner;
 
   bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false, allowsTravel = true;
-  bool hasMode = false, isUnfolded = false;
-  float lowered = 0;  // how far the player stands below the middle, in world units
-  float edge = 0;     // where the buttons at the lower edge stand; below 0 nearly out of sight
+  bool hasMode = false;
+  float edge = 0;  // where the buttons at the lower edge stand; below 0 nearly out of sight
   int calledWave = 0;
   RoutineHandle dimming;
 };

@@ -61,8 +61,8 @@ void PlayerBlock::Hurt() {
 void PlayerBlock::ShowPower() {
   constexpr float least = 1;  // smaller changes are not worth a word
   float now = playState.power;
-  goPower->SetActive(!IsInGym() && now > 0);
-  if (IsInGym()) return txtName->SetText(playState.map->name);
+  goPower->SetActive(IsInGym() || now > 0);
+  if (IsInGym()) return txtPower->SetText(playState.map->name);
   if (now <= 0 || std::abs(now - power) < least) return;
   bool hasGrown = power > 0 && now > power;
   power = now;

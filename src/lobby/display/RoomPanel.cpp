@@ -6,7 +6,6 @@
 #include "data/MapType.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
-#include "lobby/display/LobbyHud.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/RoomKinds.h"
 #include "shell/GameManager.h"
@@ -47,14 +46,6 @@ void RoomPanel::Refresh() {
   bool hasWaves = RoomKindOf(*map).display == RoomKind::LOBBY && room.wave() > 0;
   if (!hasWaves || room.wave() <= map->maxWave) txtWave->SetText(hasWaves ? L("Wave", room.wave()) : "");
   RefreshTimer(*map, room.timer_until_at());
-}
-
-// A fight leaves only what counts.
-void RoomPanel::LateUpdate() {
-  const bool isFolded = LobbyHud::Get() && LobbyHud::Get()->IsFolded();
-  const bool counts = timeLeft->node->IsActiveSelf() || !txtWave->Text().empty();
-  txtMapName->node->SetActive(!isFolded);
-  node->opacity = playState.map && (counts || !isFolded) ? 1 : 0;
 }
 
 // That of a hunting field is there while it runs. That of a game says when it is over, and stands still at the end.

@@ -17,7 +17,6 @@ class RoomPanel : public EventBehaviour {
  public:
   void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
-  void LateUpdate() override;
 
  private:
   static void Greet();

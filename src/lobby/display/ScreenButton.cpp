@@ -1,6 +1,5 @@
 #include "lobby/display/ScreenButton.h"
 
-#include "engine/template/Template.h"
 #include "prefs/GameSettings.h"
 #include "shell/BadgeSource.h"
 #include "ui/OpenScreen.h"
@@ -14,9 +13,9 @@ static bool IsOn(BadgeSwitch which) {
 
 bool ScreenButton::WearsDot() const { return !badge.empty() && IsOn(badgeSwitch) && BadgeSource::HasNews(badge); }
 
-bool ScreenButton::IsDotInMenu() {
-  const Node* menu = IsOn(BadgeSwitch::Top) ? FindTemplate("Popup_LobbyMenu") : nullptr;
-  return menu && std::ranges::any_of(menu->AllInChildren<ScreenButton>(), &ScreenButton::WearsDot);
+bool ScreenButton::IsDotOnMenu() {
+  constexpr const char* counted[] = {"Mailbox", "Achievements", "Event", "Friends", "Clan", "Collection"};
+  return IsOn(BadgeSwitch::Top) && std::ranges::any_of(counted, BadgeSource::HasNews);
 }
 
 void ScreenButton::Created() {

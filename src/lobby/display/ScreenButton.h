@@ -16,13 +16,14 @@ class ScreenButton : public Component {
   std::string badge;
   BadgeSwitch badgeSwitch = BadgeSwitch::Top;
 
-  bool WearsDot() const;
-  static bool IsDotInMenu();  // also while that is closed
+  static bool IsDotOnMenu();  // on the button of the menu
 
   void Created() override;
   void LateUpdate() override;
 
  private:
+  bool WearsDot() const;
+
   Ref<AnimatedButton> button;
   bool isBadgeShown = false;
 };

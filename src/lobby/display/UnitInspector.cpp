@@ -8,25 +8,23 @@
 #include "data/ResourceUnit.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Surface.h"
-#include "engine/stage/Stage.h"
 #include "lobby/display/LobbyHud.h"
 #include "lobby/display/RoomPanel.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/player/PlayState.h"
-#include "world/GameContainer.h"
 #include "world/Room.h"
 
 REGISTER(UnitInspector)
 
-// Moves down while there is a fight, which on an upright screen has the line above it.
+// Moves down while whom or what the player fights stands above it, as it does on an upright screen.
 class BelowFightLine : public Component {
  public:
   void LateUpdate() override {
-    constexpr float room = 176;
+    constexpr float room = 145;
     const LobbyHud* hud = LobbyHud::Get();
-    bool isCrowded = hud && hud->IsInFight() && !LiesOnItsSide();
-    node->SetY(isCrowded ? -room : 0);
+    const bool isTaken = hud && (hud->HasMode() || hud->unitInspector->IsShown());
+    node->SetY(isTaken && !LiesOnItsSide() ? -room : 0);
   }
 };
 REGISTER(BelowFightLine)
@@ -45,11 +43,9 @@ REGISTER(InsteadOfBoss)
 void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool animated) {
   Listen();  // behind a screen that hides the display it has not started yet
   const bool isNew = unit.id() != id;
-  const bool keepsBar = id != 0 && !isFar && (isAlly || unit.hp() < hp || IsFar(unit.id()));
-  if (isNew && keepsBar) return;
+  if (isNew && id != 0 && (isAlly || unit.hp() < hp)) return;
   if (isNew) Take(unit);
   id = unit.id();
-  isFar = IsFar(id);
   hp = unit.hp();
   isAlly = isOnOurSide;
   node->SetActive(true);
@@ -67,32 +63,10 @@ void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool anim
 
 // The shield follows the end of the health as that glides. Where there is no room behind it, it covers it.
 void UnitInspector::LateUpdate() {
-  isFar = IsFar(id);
-  node->opacity = isFar ? 0 : 1;
   float health = sliderTargetHp->level->share, end = health + shield < 1 ? health + shield : health;
   goShield->SetActive(shield > 0);
   if (shield > 0) goShield->SetAnchors({std::max(end - shield, 0.0f), 0}, {end, 1});
 }
-
-// Most of a hunting field lies far from its boss.
-bool UnitInspector::IsFar(int64_t unitID) const {
-  constexpr float sight = 12, farther = 16;  // world units
-  GameContainer* field = GameContainer::Get();
-  const MovableUnit* unit =
-      field && field->resMap && field->resMap->IsHuntable() ? field->GetUnitByID(unitID) : nullptr;
-  return unit && Distance(unit->position, fieldView.center) > (isFar ? sight : farther);
-}
-
-namespace {
-
-// That of a room's boss is the one for which its door says it is made.
-int LevelOnShow(const network::TUnit& unit) {
-  const ResourceMap* map = playState.map;
-  const bool isRoomsBoss = map && !map->IsHuntable() && map->bossID == unit.data_id();
-  return isRoomsBoss && map->recommendedLevel > 0 ? map->recommendedLevel : unit.level();
-}
-
-}  // namespace
 
 void UnitInspector::Take(const network::TUnit& unit) {
   const ResourceUnit* kind = ResourceUnit::Get(unit.data_id());
@@ -103,8 +77,6 @@ void UnitInspector::Take(const network::TUnit& unit) {
     txtTarget->SetText(InColorOf(*title, "[" + title->name + "]") + " " + kind->name);
   else
     txtTarget->SetText(kind->name);
-  const int level = LevelOnShow(unit);
-  txtTargetLevel->SetText(level > 0 ? "Lv." + std::to_string(level) : "");
 }
 
 // Further full bars that stand behind the one that is seen.
@@ -121,10 +93,7 @@ void UnitInspector::ShowExtraHp(const network::TUnit& unit) {
   txtExtraHp->SetText(text);
 }
 
-void UnitInspector::Hide() {
-  node->SetActive(false);
-  id = hp = 0;
-}
+void UnitInspector::Hide() { node->SetActive(false); }
 
 void UnitInspector::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_ROOM_UPDATED) ShowEnd();

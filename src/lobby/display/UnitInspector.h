@@ -7,15 +7,14 @@ namespace network {
 class TUnit;
 }
 
-// The one that is being fought, in large: name, level, health, shield and special gauge. Another one takes its place
+// The one that is being fought, in large: name, health, shield and special gauge. Another one takes its place
 // only when it has more health.
 class UnitInspector : public EventBehaviour {
-  FIELDS(EventBehaviour, txtTarget, txtTargetLevel, txtExtraHp, sliderTargetHp, txtTargetHp, goShield, sliderSp,
-         goEmptySp)
+  FIELDS(EventBehaviour, txtTarget, txtExtraHp, sliderTargetHp, txtTargetHp, goShield, sliderSp, goEmptySp)
  public:
   void Show(const network::TUnit& unit, bool isAlly, bool animated = true);
   void Hide();
-  bool IsShown() const { return node->IsActiveSelf() && !isFar; }
+  bool IsShown() const { return node->IsActiveSelf(); }
 
   void HandleEvent(const GameEvent& event) override;
   void LateUpdate() override;
@@ -24,13 +23,12 @@ class UnitInspector : public EventBehaviour {
   void Take(const network::TUnit& unit);
   void ShowExtraHp(const network::TUnit& unit);
   void ShowEnd();  // of the room
-  bool IsFar(int64_t unitID) const;
 
-  Ref<Label> txtTarget, txtTargetLevel, txtExtraHp, txtTargetHp;
+  Ref<Label> txtTarget, txtExtraHp, txtTargetHp;
   Ref<Bar> sliderTargetHp, sliderSp;
   Ref<Node> goShield, goEmptySp;
 
   int64_t id = 0, hp = 0;  // of the unit; an id of 0 for none
   float shield = 0;        // as a share of its full health
-  bool isAlly = false, isFar = false;
+  bool isAlly = false;
 };

@@ -15,7 +15,6 @@ struct PlayState {
 
   // --- Features
   bool movementBlocked = false;  // the tutorial explains something
-  int speakers = 0;              // guides and townspeople whose words stand over the field
   bool powerSaving = false;      // a dark screen covers the field: nobody sees effects, figures and the camera
 };
 inline PlayState playState;

@@ -1,5 +1,6 @@
 #include "units/body/UnitSkin.h"
 
+#include "core/Colors.h"
 #include "data/ResourceUnit.h"
 #include "engine/base/Log.h"
 #include "engine/figures/Clips.h"
@@ -137,15 +138,13 @@ void UnitSkin::SetWidth(float share) {
 }
 
 void UnitSkin::HandleAttacked(const ResourceUnit& resUnit) {
-  constexpr float flashSeconds = 0.1f, secondsBetweenFlashes = 0.255f;
+  constexpr float flashSeconds = 0.3f, secondsBetweenFlashes = 0.255f;
   double now = Time().utc;
   if (!IsActive()) return;
   if (now >= attackedAt + secondsBetweenFlashes) {
     attackedAt = now;
     flash.Stop();
-    // Who is hit all the time, as bosses and players are, would be pale all the time.
-    const bool isSmall = resUnit.ContainsTag(Tag::ENEMY) && !resUnit.ContainsTag(Tag::BOSS);
-    flash = Blend(&UnitSkin::flashed, isSmall ? 1 : 0.5f, 0, flashSeconds);
+    flash = Blend(&UnitSkin::flashed, 1, 0, flashSeconds);
   }
   float pause = resUnit.hitAnimationDuration + resUnit.delayBetweenHitAnimation;
   if (resUnit.hitAnimation.empty() || now < hitAnimationPlayedAt + pause) return;
@@ -210,10 +209,10 @@ Tween UnitSkin::Blend(float UnitSkin::* share, float from, float to, float secon
 }
 
 void UnitSkin::ShowColor() {
-  constexpr Color hit{0.85f, 0.85f, 0.85f}, gone{1, 1, 1, 0};
+  static const Color hit = NamedColor("alarm"), gone{1, 1, 1, 0};
   for (Ref<SkeletonPlayer>& spine : spines) {
-    spine->color = Lerp(tintColor, gone, faded);
-    spine->dark = Lerp(darkColor, hit, flashed);
+    spine->color = Lerp(Lerp(tintColor, gone, faded), hit, flashed);
+    spine->dark = darkColor;
     spine->node->opacity = alpha;
   }
   shadow->opacity = Visibility();

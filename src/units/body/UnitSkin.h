@@ -83,7 +83,7 @@ class UnitSkin : public Component {
 
   std::vector<Ref<UnitSkinTarget>> targets;
   Color tintColor, darkColor;
-  float alpha = 1, flashed = 0, faded = 0;  // how far it is white from a hit, and gone after its death
+  float alpha = 1, flashed = 0, faded = 0;  // how far it is red from a hit, and gone after its death
   bool isRunning = false, stunned = false, hasAppeared = false;
   float stepSpeed = 1;
   double attackedAt = 0, hitAnimationPlayedAt = 0;  // Time().utc

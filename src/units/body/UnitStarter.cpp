@@ -7,12 +7,10 @@
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
-#include "data/MapType.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "engine/base/Guard.h"
 #include "engine/frame/Time.h"
-#include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "engine/text/Markup.h"
 #include "net/messages/players.pb.h"
@@ -68,9 +66,6 @@ void UnitStarter::Initialize(MovableUnit& newUnit) {
   unit = &newUnit;
   ChooseHelper();
   SetCanvasUIEnabled(true);
-  isPlateShort = false;
-  panelPlayerTitle->SetActive(true);
-  plate->opacity = txtBareName->node->opacity = 1;
   damageMeter.Clear();
   damageStatisticsResetAt = 0;
   for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->node->SetActive(false);
@@ -97,7 +92,7 @@ void UnitStarter::ChooseHelper() {
   if (HidesHP(*unit->resUnit)) helper.bars.hpSize = {};
   bars->SetStyle(helper.bars);
   canvasUI->order = helper.order;
-  txtName->color = txtBareName->color = helper.color;
+  txtName->color = helper.color;
   damageTimer = 0;
   SetPanelStatusBarActive(kind != UnitKind::Player);  // those of other players are only seen after a hit
   ShowBossHP();
@@ -111,25 +106,15 @@ void UnitStarter::Refresh() {
   const bool isPlayer = helper.kind == UnitKind::Me || helper.kind == UnitKind::Player;
   const network::TPlayer* player = FindPlayer(isPlayer ? record.player_id() : record.parent_player_id());
   const std::string name = Name(player);
-  const bool hasPlate = helper.naming == Naming::Plate;
-  auto& label = hasPlate ? txtName : txtBareName;
   // One that a player has chosen may happen to be the key of a text.
-  name == EscapeTags(record.name()) ? label->SetLiteralText(record.name()) : label->SetText(name);
-  GameContainer* field = GameContainer::Get();
-  const bool isAway = field && field->resMap && field->resMap->type != MapType::LOBBY;
-  const bool hidesFight = isAway && helper.kind == UnitKind::Me;  // the player knows the own name
-  plate->SetActive(hasPlate && !name.empty() && !hidesFight);
+  name == EscapeTags(record.name()) ? txtName->SetLiteralText(record.name()) : txtName->SetText(name);
 
   const auto& known = isPlayer && player ? player->public_() : network::TPlayerPublic::default_instance();
   ShowTitle(known.title_data_id());
   ShowClan(known);
+  GameContainer* field = GameContainer::Get();
   rescuePlayerArea->SetActive(isPlayer && unit->IsDead() && field && field->HasTag(Tag::RESCUE_PLAYER));
   txtRespawn->node->SetActive(record.respawn_at() > edgeClock.Time());
-}
-
-Node* UnitStarter::ShownName() const {
-  if (plate && plate->IsActive()) return plate.Get();
-  return txtBareName && txtBareName->IsActive() && !txtBareName->Text().empty() ? txtBareName->node : nullptr;
 }
 
 std::string UnitStarter::Name(const network::TPlayer* player) const {
@@ -139,8 +124,8 @@ std::string UnitStarter::Name(const network::TPlayer* player) const {
       return "";
     case UnitKind::Me:
     case UnitKind::Player:
-      if (!player || given.empty() || isPlateShort) return given;
-      return fmt::format("<color=gold>{}</color>  {}", Utility::GetPlayerLevelText(player->public_()), given);
+      if (!player || given.empty()) return given;
+      return fmt::format("{}  {}", Utility::GetPlayerLevelText(player->public_()), given);
     case UnitKind::MySide:
     case UnitKind::OtherSide:  // in the yard for duels they are the players themselves
       return GameContainer::Get() && GameContainer::Get()->HasTag(Tag::MAKGORA) ? given : unit->resUnit->name;
@@ -163,17 +148,11 @@ void UnitStarter::ShowTitle(int dataID) {
 }
 
 void UnitStarter::ShowClan(const network::TPlayerPublic& player) {
-  clan->SetActive(!player.clan_name().empty() && !isPlateShort);
+  clan->SetActive(!player.clan_name().empty());
   txtClanName->SetLiteralText(player.clan_name());
   const ResourceItem* emblem = player.clan_emblem_id() > 0 ? ResourceItem::Get(player.clan_emblem_id()) : nullptr;
   const Picture* sprite = emblem ? emblem->sprite.Get() : GlobalData::Get().spriteClanEmblemUnknown;
   iconClan->SetPicture(sprite);
-}
-
-void UnitStarter::SetPlateShort(bool isShort) {
-  if (std::exchange(isPlateShort, isShort) == isShort) return;
-  panelPlayerTitle->SetActive(!isShort);
-  Refresh();
 }
 
 // --- where it stands
@@ -194,8 +173,6 @@ void UnitStarter::RefreshScale() {
 void UnitStarter::FollowBody() {
   UnitSkin& skin = *unit->unitSkin;
   canvasUI->opacity = skin.HasAppeared() ? skin.Visibility() : 0;
-  bool isAimedAt = skin.targetCircle->IsActiveSelf();
-  txtBareName->node->SetActive(helper.naming == Naming::Bare || (helper.naming == Naming::AsTarget && isAimedAt));
   Node* anchor = skin.Target(UnitSkinPosition::CANVAS);
   if (!anchor) return;
   for (const Maybe<Node>& canvas : {canvasUI, canvasAlwaysOn}) canvas->SetGlobalPosition(anchor->GlobalPosition());
@@ -233,10 +210,7 @@ void UnitStarter::UpdateShield() {
 }
 
 void UnitStarter::SetCanvasUIEnabled(bool enabled) {
-  GameContainer* field = GameContainer::Get();
-  bool isOnDisplay = helper.kind == UnitKind::Boss && field && field->HasTag(Tag::INSPECT_BOSS) &&
-                     !field->HasTag(Tag::MULTIPLE_TARGET);  // which shows it in large
-  bool isHidden = isOnDisplay || unit->resUnit->ContainsTag(Tag::HIDE_UI) || unit->HasBuffByTag(Tag::INVISIBLE);
+  bool isHidden = unit->resUnit->ContainsTag(Tag::HIDE_UI) || unit->HasBuffByTag(Tag::INVISIBLE);
   canvasUI->SetActive(enabled && !isHidden);
 }
 
@@ -244,14 +218,7 @@ void UnitStarter::SetPanelStatusBarActive(bool active) {
   bars->node->SetActive(active && bars->HasBars() && !unit->resUnit->ContainsTag(Tag::HIDE_UI));
 }
 
-// Over the head, or before the body of who is so tall that the display lies there.
-void UnitStarter::ShowDamage(const DamageNumber& number) {
-  constexpr float freeHeight = 0.3f;  // of the screen's, from the middle up
-  const float highest = ToWorld({0, freeHeight * TheScreen().size.y}).y - DamageSkin::largeRise;
-  Vec2 place = canvasUI->GlobalPosition();
-  place.y = std::max(std::min(place.y, highest), unit->position.y);
-  DamageSkin::Show(number, place, damagesShown++);
-}
+void UnitStarter::ShowDamage(const DamageNumber& number) { DamageSkin::Show(number, canvasUI->GlobalPosition()); }
 
 // --- the damage that a dummy takes
 

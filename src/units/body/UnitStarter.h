@@ -16,18 +16,15 @@ class TPlayerPublic;
 }  // namespace network
 
 ENUM(UnitKind, None, MySide, OtherSide, Me, Player, Boss, Enemy, NPC, Pet)
-// Where a unit's name stands: on a plate, bare, or bare and only while the player aims at it.
-ENUM(Naming, Plate, Bare, AsTarget)
 
 class UnitStarter : public Component, public EventListener {
-  FIELDS(Component, helpers, canvasUI, canvasAlwaysOn, plate, panelPlayerTitle, txtName, clan, txtClanName, iconClan,
-         txtBareName, bars, txtBossHp, txtBossExtraHp, txtDPS, txtDPM, txtRespawn, rescuePlayerArea, outline)
+  FIELDS(Component, helpers, canvasUI, canvasAlwaysOn, panelPlayerTitle, clan, txtClanName, iconClan, txtName, bars,
+         txtBossHp, txtBossExtraHp, txtDPS, txtDPM, txtRespawn, rescuePlayerArea, outline)
  public:
   // A kind of unit
   struct Helper {
-    RECORD(kind, naming, color, order, bars)
+    RECORD(kind, color, order, bars)
     UnitKind kind = UnitKind::None;
-    Naming naming = Naming::Plate;
     Color color;    // of the name
     int order = 0;  // where they overlap, the higher one is in front
     UnitBars::Style bars;
@@ -36,11 +33,9 @@ class UnitStarter : public Component, public EventListener {
   std::vector<Helper> helpers;
   Maybe<Node> canvasUI;  // hidden while the unit is dead
   Maybe<Node> canvasAlwaysOn;
-  Maybe<Node> plate;  // with these:
   Maybe<Node> panelPlayerTitle, clan;
   Maybe<Label> txtName, txtClanName;
   Maybe<Image> iconClan;
-  Maybe<Label> txtBareName;
   Maybe<UnitBars> bars;
   Maybe<Label> txtBossHp, txtBossExtraHp;
   Maybe<Label> txtDPS, txtDPM;  // of a dummy for training
@@ -60,8 +55,6 @@ class UnitStarter : public Component, public EventListener {
   void UpdateDamageStatistics(int64_t damage);  // by the player
   void ShowDamage(const DamageNumber& number);  // a number flies off
 
-  Node* ShownName() const;           // its plate or its bare name; null while it shows neither
-  void SetPlateShort(bool isShort);  // the bare name
   void SetCanvasUIEnabled(bool enabled);
   void SetPanelStatusBarActive(bool active);
 
@@ -83,10 +76,8 @@ class UnitStarter : public Component, public EventListener {
   void ShowRespawn();
 
   Ref<MovableUnit> unit;
-  Helper helper;        // of its kind
-  int titleDataID = 0;  // that is shown
-  bool isPlateShort = false;
-  int damagesShown = 0;
+  Helper helper;          // of its kind
+  int titleDataID = 0;    // that is shown
   float damageTimer = 0;  // seconds for which the bars are still seen
   DamageMeter damageMeter;
   double damageStatisticsResetAt = 0;  // Time().utc

@@ -14,9 +14,6 @@
 #include "net/records/Units.h"
 #include "prefs/GameSettings.h"
 #include "rules/WeaponGrowth.h"
-#include "shell/GameManager.h"
-#include "shell/player/MyPlayer.h"
-#include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/buffs/UnitBuff.h"
@@ -29,44 +26,13 @@ namespace {
 
 constexpr float untilDecision = 0.125f, untilNewTarget = 0.5f;  // seconds
 
-// A field's boss that was never beaten keeps away until one goes to it.
-bool IsFirstBoss(const MovableUnit& unit) {
-  const ResourceMap* field = playState.map;
-  const bool isBoss = field && field->IsHuntable() && unit.resUnit->id == field->bossID;
-  return isBoss && field->conquerAchievementID != 0 &&
-         !MyPlayer::Get()->IsAchievementCompletedOrGotReward(field->conquerAchievementID);
-}
-
-// Who is ready for it takes the way when it is in sight.
-MovableUnit* FindWaitingBoss(const MyPlayerUnit& me) {
-  constexpr float inSight = 14;
-  const MyPlayer* player = MyPlayer::Get();
-  const ResourceMap* field = playState.map;
-  const bool isReady = player && field && player->Level() >= field->recommendedLevel;
-  if (!isReady || GameManager::Get().IsPopupOpening()) return nullptr;
-  return me.GetClosestEnemyFromPosition(me.Center(), inSight * inSight, IsFirstBoss);
-}
-
-MovableUnit* FindClosest(const MyPlayerUnit& me, float maxSquaredDistance) {
-  if (MovableUnit* boss = FindWaitingBoss(me)) return boss;
-  return me.GetClosestEnemyFromPosition(
-      me.Center(), maxSquaredDistance, [](const MovableUnit& unit) { return !MyPlayerUnit::IsKeptForThePlayer(unit); });
-}
-
 }  // namespace
 
 bool MyPlayerUnit::AutoModeEnabled() {
   GameContainer* field = GameContainer::Get();
   const ResourceMap* map = field ? field->resMap : nullptr;
   if (!map || map->type == MapType::LOBBY || !gameSettings.autoMode.Get()) return false;
-  return !map->ContainsTag(Tag::NO_AUTO_MOVE) && !field->myPlayerMovementBlocked && !IsListening();
-}
-
-bool MyPlayerUnit::IsListening() { return playState.speakers > 0 && playState.map && playState.map->IsHuntable(); }
-
-// So it does not begin behind a window.
-bool MyPlayerUnit::IsKeptForThePlayer(const MovableUnit& unit) {
-  return GameManager::Get().IsPopupOpening() && IsFirstBoss(unit);
+  return !map->ContainsTag(Tag::NO_AUTO_MOVE) && !field->myPlayerMovementBlocked;
 }
 
 // --- where it goes
@@ -80,8 +46,7 @@ void MyPlayerUnit::UpdateAutoMove() {
   nextAutoMove = now + Ratio(pause, Time().scale);
   autoMoveTarget.reset();
 
-  const bool isGivenUp = target && !targetFixed && IsKeptForThePlayer(*target);
-  if (!IsValidTarget(target.Get()) || isGivenUp || (walksToTarget && IsWayBlocked())) ClearTarget();
+  if (!IsValidTarget(target.Get()) || (walksToTarget && IsWayBlocked())) ClearTarget();
   if (!target || now > nextRefreshTarget) {
     nextRefreshTarget = now + Ratio(untilNewTarget, Time().scale);
     float aware = AwareDistance() * AwareDistance();
@@ -192,7 +157,7 @@ void MyPlayerUnit::ClearTarget() {
 // A target beyond `reset` gives way to the nearest enemy that it notices. `anywhere`: else to any on the map.
 void MyPlayerUnit::RefreshTarget(float reset, float refresh, bool anywhere) {
   float aware = AwareDistance() * AwareDistance();
-  MovableUnit* closest = FindClosest(*this, aware);
+  MovableUnit* closest = GetClosestEnemy(aware);
   if (target && closest) {
     float distance = (target->GetClosestAttackPosition(Center()) - Center()).LengthSquared();
     if (distance > reset || (refresh > 0 && distance > refresh)) ClearTarget();
@@ -204,7 +169,7 @@ void MyPlayerUnit::RefreshTarget(float reset, float refresh, bool anywhere) {
   if (!target && anywhere) {
     GameContainer* field = GameContainer::Get();
     bool isRandom = field && field->resMap && field->resMap->autoMoveRandomTarget;
-    target = isRandom ? GetRandomEnemy() : FindClosest(*this, FLT_MAX);
+    target = isRandom ? GetRandomEnemy() : GetClosestEnemy(FLT_MAX);
   }
   MarkTarget();
 }
@@ -228,7 +193,7 @@ void MyPlayerUnit::UnmarkTarget() {
 // Whenever it stands still. Buffs may cast as well.
 void MyPlayerUnit::UseSkillsByItself() {
   GameContainer* field = GameContainer::Get();
-  if (field->myPlayerSkillBlocked || IsListening() || IsDead() || HasBuffByTag(Tag::INVISIBLE)) return;
+  if (field->myPlayerSkillBlocked || IsDead() || HasBuffByTag(Tag::INVISIBLE)) return;
   bool stands = !HasState(UnitState::RUNNING | UnitState::KNOCKBACK) && !moved;
   if (stands && field->resMap && !field->HasTag(Tag::NO_AUTO_ATTACK)) UseEquipSkill();
   const network::TUnitBuffs mine = TUnit().buffs();  // a skill may change them

@@ -109,7 +109,6 @@ void ShotSkillButton::DOUpdate() {
   bool isCutShort = std::exchange(previousLeft, left) - left > noticed && length > noticed;
   if (isCutShort) FadeTo(imgHighlight->node, 0, 0.3f).From({1, 0});
   ShowCooldown(left, length);
-  goNoMana->SetActive(me->TUnit().mp() < MyPlayerUnit::GetSkillMpCost(resSkill));
   ShowStack(*me);
 }
 
@@ -166,9 +165,9 @@ void SpawnedPetButton::Refresh() {
   const ResourceItem* kind = pet && pet->id() > 0 ? GetData(*pet) : nullptr;
   titem = kind ? std::make_shared<const network::TItem>(*pet) : nullptr;
   resUnit = kind ? ResourceUnit::Get(kind->unitID) : nullptr;
-  node->SetActive(kind && (slotType < supportSlots || AreCombatPetsAvailable()));
+  node->SetActive(slotType < supportSlots || AreCombatPetsAvailable());
+  ShowEquipped(kind);
   if (!kind) return;
-  ShowEquipped(true);
   if (auto* renderer = node->Get<UIPetRenderer>()) renderer->Initialize(pet);
   imgGrade->SetPicture(GlobalData::Get().GetPetButtonSpriteByGrade(kind->grade));
   sliderHP->node->SetActive(resUnit && !resUnit->ContainsTag(Tag::HIDE_HP));

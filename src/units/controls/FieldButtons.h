@@ -33,10 +33,9 @@ class FieldButton : public Component {
 };
 
 class ShotSkillButton : public FieldButton {
-  FIELDS(FieldButton, imgHighlight, goNoMana, panelStack, txtStack, imgStackComplete, imgStackCooldown)
+  FIELDS(FieldButton, imgHighlight, panelStack, txtStack, imgStackComplete, imgStackCooldown)
  public:
   Maybe<Image> imgHighlight;  // flashes when a cool-down is cut short
-  Maybe<Node> goNoMana;
   Maybe<Node> panelStack;
   Maybe<Label> txtStack;          // how many uses until it does more
   Maybe<Image> imgStackComplete;  // the next one does; grey without the mana for it

@@ -32,7 +32,7 @@ std::string Unsteady(std::string_view number, float most) {
 
 }  // namespace
 
-void DamageSkin::Show(const DamageNumber& number, Vec2 place, int turn) {
+void DamageSkin::Show(const DamageNumber& number, Vec2 place) {
   constexpr int most = 100;
   const ResourceItem* skin = ResourceItem::Get(number.skinID);
   if (!skin || skin->type != ItemType::DAMAGE_SKIN) skin = ResourceItem::Get(ItemIDs::DEFAULT_DAMAGE_SKIN);
@@ -41,8 +41,7 @@ void DamageSkin::Show(const DamageNumber& number, Vec2 place, int turn) {
   if (!made) return;
   auto* shown = made->GetOrAdd<DamageSkin>();
   shown->Initialize(number.amount, number.isCritical, 1);
-  shown->isMine = number.isMine;
-  shown->AnimateShowDamage(place, number.opacity, turn).Then([made] { GiveBack(made); });
+  shown->AnimateShowDamage(place, number.opacity).Then([made] { GiveBack(made); });
 }
 
 void DamageSkin::Initialize(int64_t damage, bool isCriticalHit, int limit) {
@@ -61,37 +60,24 @@ float DamageSkin::Height() const {
   return height;
 }
 
-// They fly off to both sides in turn, each from a place of its own. A critical one strikes first, and stands there for
-// a moment; others that come meanwhile stay small.
-Tween DamageSkin::AnimateShowDamage(Vec2 place, float opacity, int turn) {
-  constexpr Vec2 fan[] = {{1.2f, -0.3f}, {1.2f, -0.3f}, {1.7f, -1.2f}, {1.7f, -1.2f}, {1, -2}, {1, -2}};
-  const float side = turn % 2 == 0 ? 1 : -1;
-  isLarge = isCritical && TakeLargePlace();
-  const Vec2 start = place + (isLarge ? Vec2{0, largeRise} : fan[turn % std::size(fan)] * Vec2{side, 1});
+// To the left or to the right, from anywhere beside the place. A critical one strikes first, and stands for a moment.
+Tween DamageSkin::AnimateShowDamage(Vec2 place, float opacity) {
+  const float side = Utility::RandomRange(0, 2) == 0 ? 1 : -1;
+  const Vec2 start = place + Vec2{side * Utility::RandomRange(0.5f, 0.75f), Utility::RandomRange(-2.5f, 0.5f)};
   const Vec2 way{side * 0.8f, -1};
-  const float flight = isLarge ? 0.4f : 0.8f, strike = isLarge ? flight / 2.6789f : 0;  // seconds
-  const float size = isLarge ? Size() : 1;
+  const float flight = isCritical ? 0.4f : 0.8f, strike = isCritical ? flight / 2.6789f : 0;  // seconds
   return Play(2 * strike + flight, [=, this](float seconds) {
     if (seconds < 2 * strike) {
       node->SetPosition(start);
-      node->SetScale(size * std::max(2 - seconds / strike, 1.0f));
+      node->SetScale(Size() * std::max(2 - seconds / strike, 1.0f));
       return SetAlpha(opacity);
     }
     float share = (seconds - 2 * strike) / flight;
     float fall = std::sin((1.5f * share - 0.92f) * std::numbers::pi_v<float>) + 0.25f;
     node->SetPosition(start + way * Vec2{share, fall});
-    node->SetScale(size * Lerp(1.0f, 0.75f, share));
-    SetAlpha(opacity * Clamp01(isLarge ? 1 - share : 2 - 2 * share));
+    node->SetScale(Size() * Lerp(1.0f, 0.75f, share));
+    SetAlpha(opacity * Clamp01(isCritical ? 1 - share : 2 - 2 * share));
   });
-}
-
-// Those of other players make way for the player's own.
-bool DamageSkin::TakeLargePlace() {
-  DamageSkin* there = large && large.Get() != this && large->isLarge && large->IsActive() ? large.Get() : nullptr;
-  if (there && (there->isMine || !isMine)) return false;
-  if (there) GiveBack(there->node);
-  large = this;
-  return true;
 }
 
 Tween DamageSkin::AnimateStackHeight(Vec2 place, float opacity) {

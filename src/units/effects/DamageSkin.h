@@ -7,7 +7,7 @@
 struct DamageNumber {
   int skinID = 0;  // an unknown one becomes the default one
   int64_t amount = 0;
-  bool isCritical = false, isMine = false;
+  bool isCritical = false;
   float opacity = 1;
 };
 
@@ -17,11 +17,8 @@ class DamageSkin : public Component {
   Maybe<Label> txtNormal, txtCritical;  // what is below one of them, such as an icon, comes and goes with it
   std::string sign;                     // stands before the number
 
-  static constexpr float largeRise = 1.8f;  // world units above the place of the others
-
-  // Shows one at this place of the field, from where it flies off and fades. `turn` counts those of the same unit,
-  // which are fanned out.
-  static void Show(const DamageNumber& number, Vec2 place, int turn);
+  // Shows one beside this place of the field, from where it flies off and fades.
+  static void Show(const DamageNumber& number, Vec2 place);
 
   // "128K"; `limit` as in ToUnitString
   void Initialize(int64_t damage, bool isCritical, int limit);
@@ -30,14 +27,12 @@ class DamageSkin : public Component {
   void SetAlpha(float alpha) { node->opacity = Clamp01(alpha); }
 
   // At the end of these it has faded away.
-  Tween AnimateShowDamage(Vec2 place, float opacity = 1, int turn = 0);  // to one side, in an arc
-  Tween AnimateStackHeight(Vec2 place, float opacity = 1);               // straight up, by its height
+  Tween AnimateShowDamage(Vec2 place, float opacity = 1);   // to one side, in an arc
+  Tween AnimateStackHeight(Vec2 place, float opacity = 1);  // straight up, by its height
 
  private:
   Label& Shown() const { return isCritical ? *txtCritical : *txtNormal; }
   Tween Play(float seconds, const std::function<void(float)>& show);
-  bool TakeLargePlace();
 
-  bool isCritical = false, isMine = false, isLarge = false;
-  static inline Ref<DamageSkin> large;  // the last one that was
+  bool isCritical = false;
 };

@@ -56,7 +56,6 @@ MovableUnit* MovableUnit::HandleAttacked(const network::UnitAttacked& attack) {
     starter->ShowDamage({.skinID = DamageSkinOf(*attacker, attack),
                          .amount = attack.damage(),
                          .isCritical = attack.critical(),
-                         .isMine = concernsMe,
                          .opacity = opacity});
   }
   if (isLocalPlayer && !targetFixed && IsValidTarget(attacker)) {
@@ -95,7 +94,7 @@ void MovableUnit::HandleAttackedLocal(const LocalHit& hit) {
   const bool isMyTask = sender.isLocalPlayer || sender.BelongsTo(MyID()) || (isWithMe && sender.IsMonster()) ||
                         resUnit->ContainsTag(Tag::FORCE_ATTACKED_LOCAL);
   GameContainer* field = GameContainer::Get();
-  if (!isMyTask || !field || MyPlayerUnit::IsListening() || MyPlayerUnit::IsKeptForThePlayer(*this)) return;
+  if (!isMyTask || !field) return;
   if (sender.isLocalPlayer && !sender.CountHit(*this, hit)) return;
 
   network::UnitAttacked& report = field->AddUnitAttack();

@@ -56,7 +56,6 @@ std::shared_ptr<const Option> Share(bool isThere, const Option& option) {
 // --- casting
 
 void MovableUnit::HandleShotSkill(const network::UnitShotSkill& use) {
-  if (MyPlayerUnit::IsListening() && !IsOfAnotherPlayer(*this)) return;  // it would hurt nobody
   SkillCast cast{.dataID = use.data_skill_id(),
                  .level = use.level(),
                  .pos = Vec2{use.pos_x(), use.pos_y()},

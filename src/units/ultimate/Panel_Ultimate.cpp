@@ -59,7 +59,6 @@ class UltimateButton : public AnimatedButton {
 
   Tag element = Tag::UNKNOWN;
   const ResourceSkill* skill = nullptr;  // null while no weapon charges it
-  float charge = 0;                      // it is ready from 1 on
 };
 REGISTER(UltimateButton)
 
@@ -74,12 +73,10 @@ class Panel_Ultimate : public EventBehaviour {
  private:
   static constexpr size_t maxBtCnt = 3;
 
-  void ChoosePlaces();
   void OnUseSkill(const ResourceSkill& skill);
   void OnChoose() { PopupHost::Get().ShowPopup("Popup_Ultimate"); }
 
-  std::vector<Ref<UltimateButton>> btns;    // in the order of the elements
-  std::vector<Ref<UltimateButton>> places;  // those that are seen, from the left
+  std::vector<Ref<UltimateButton>> btns;  // in the order of the elements
   Ref<AnimatedButton> btReset;
 
   std::vector<Tag> equipped;
@@ -107,43 +104,21 @@ void Panel_Ultimate::Refresh() {
 void Panel_Ultimate::Update() {
   MyPlayerUnit* me = MyPlayerUnit::Get();
   btReset->node->SetActive(me && !equipped.empty());
+  std::vector<UltimateButton*> charging;
   for (auto& button : btns) {
     const ResourceSkill* skill = me ? button->skill : nullptr;
-    button->charge = skill ? Ratio(me->GetClientElementPoint(button->element), skill->requiredClientElementPoint) : -1;
-    if (button->charge >= 1 && ultimateAutoMode.Get() > 0) OnUseSkill(*skill);
+    if (!skill) continue;
+    const float charge = Ratio(me->GetClientElementPoint(button->element), skill->requiredClientElementPoint);
+    button->imgProgress->share = Clamp01(charge);
+    button->goCharged->SetActive(charge >= 1);
+    if (button->IsInteractable() != (charge >= 1)) button->SetInteractable(charge >= 1);
+    if (charge >= 1 && ultimateAutoMode.Get() > 0) OnUseSkill(*skill);
+    charging.push_back(button.Get());
   }
-  ChoosePlaces();
-  for (auto& button : btns) {
-    const bool isReady = button->charge >= 1;
-    button->node->SetActive(std::ranges::count(places, button) > 0);
-    button->imgProgress->share = Clamp01(button->charge);
-    button->goCharged->SetActive(isReady);
-    if (button->IsInteractable() != isReady) button->SetInteractable(isReady);
-  }
-}
-
-// The fullest are seen. One that is ready stays where it is until it is used, and who comes takes the place of who
-// goes: else a thumb would fire another one than it was aimed at.
-void Panel_Ultimate::ChoosePlaces() {
-  auto rank = [this](const Ref<UltimateButton>& button) {
-    return Clamp01(button->charge) + float(button->charge >= 1 && std::ranges::count(places, button) > 0);
-  };
-  std::vector<Ref<UltimateButton>> fullest = btns;
-  std::erase_if(fullest, [](auto& button) { return button->charge < 0; });
-  std::ranges::stable_sort(fullest, std::greater(), rank);
-  if (fullest.size() > maxBtCnt) fullest.resize(maxBtCnt);
-
-  auto isSeen = [&](auto& button) { return std::ranges::count(places, button) > 0; };
-  for (Ref<UltimateButton>& place : places) {
-    if (std::ranges::count(fullest, place) > 0) continue;
-    auto next = std::ranges::find_if_not(fullest, isSeen);
-    place = next == fullest.end() ? nullptr : *next;
-  }
-  std::erase(places, Ref<UltimateButton>());
-  std::ranges::copy_if(fullest, std::back_inserter(places), std::not_fn(isSeen));
-  for (int index = btReset->node->SiblingIndex(); auto& button : places) {
-    if (button->node->SiblingIndex() != ++index) button->node->SetSiblingIndex(index);
-  }
+  // The fullest are seen.
+  std::ranges::stable_sort(charging, std::greater(), [](auto* button) { return button->imgProgress->share; });
+  if (charging.size() > maxBtCnt) charging.resize(maxBtCnt);
+  for (auto& button : btns) button->node->SetActive(std::ranges::count(charging, button.Get()) > 0);
 }
 
 void Panel_Ultimate::OnUseSkill(const ResourceSkill& skill) {

@@ -106,16 +106,17 @@ TEST(Pets, OneOfGenesLooksTheSameOnTheField) {
   EXPECT_EQ(pet.record->genes(), StateOf(rozoz).genes());
 }
 
-TEST(Pets, AreFedByThemselvesWithWhatTheyEat) {
+TEST(Pets, AreFedByThemselvesWithTheChosenFoodOnly) {
   Session game;
   ASSERT_EQ(Use(nimbus, PetUse::SPAWN, -2), StatusCode::SUCCESS);
   StateOf(nimbus).set_fullness(30);
   gameSettings.petAutoFeedItem.Set(moonCake);  // which a nimbus refuses
   gameSettings.petAutoFeed.Set(PetAutoFeedType::FEED_AT_80);
-  const int64_t cakes = Owned(moonCake);
+  Pass(5);
+  EXPECT_LE(StateOf(nimbus).fullness(), 30);
+  gameSettings.petAutoFeedItem.Set(riceBall);
   Pass(20);
   EXPECT_GE(StateOf(nimbus).fullness(), 80);
-  EXPECT_EQ(Owned(moonCake), cakes);
 }
 
 TEST(Pets, NobodyHearsOfAMealThatWasLost) {

@@ -5,7 +5,6 @@
 #include "features/progression/conversations/Conversations.h"
 #include "game/autoplay/Elements.h"
 #include "lobby/display/LobbyHud.h"
-#include "prefs/GameSettings.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
@@ -25,17 +24,6 @@ struct Conversation : testing::Test {
   std::optional<DialogAnswers> ended;
   int hidden = 0;
 };
-
-TEST(Conversations, WaitUntilAnAutomaticHuntIsOver) {
-  constexpr int reedBank = 10101, lampMaker = 1010;
-  Session game({.map = reedBank});
-  gameSettings.autoMode.Set(true);
-  MyPlayer::Get()->recordedShowDialogs.Add(lampMaker);
-  Pass(3);
-  EXPECT_EQ(CountShown("Popup_Dialog2"), 0);
-  gameSettings.autoMode.Set(false);
-  Sees("Popup_Dialog2");
-}
 
 TEST_F(Conversation, TellsWhatWasChosen) {
   Begin(offer);

@@ -60,22 +60,6 @@ TEST(Tutorial, SkippingEndsTheStepThatRuns) {
   EXPECT_EQ(CountShown("Tutorial/Skip"), 0);
 }
 
-TEST(Tutorial, NoTapOnTheTownEndsTheArrival) {
-  Session game({.as = "new"});
-  NameCharacter();
-  TapOn("Tutorial/Skip");
-  ArrivesIn(townMapID);
-  const int journeys = CountSent(network::JoinRoom());
-  const Node& boat = *GameContainer::Get()->mapRoot->node->Find("ByBoat");
-  for (int tap = 0; tap < 20; tap++) {
-    PushTap(ToCanvas(boat.GlobalPosition()));
-    Pass(0.3);
-    ASSERT_EQ(CountSent(network::JoinRoom()), journeys) << tap;
-  }
-  Listen(2);
-  WaitFor("the end", IsTutorialEnded);
-}
-
 TEST(Tutorial, ASceneBeginsAnewWhenItsMapLoadsAgain) {
   Session game({.as = "new"});
   NameCharacter();
@@ -198,34 +182,6 @@ TEST(Guides, ATapOnWhatIsLitEndsOnlyTheStep) {
   Pass(0.2);
   EXPECT_TRUE(HasAchieved(MyAccount(), firstMark));
   EXPECT_EQ(CountShown("Popup_LobbyMenu"), 0);
-}
-
-TEST(Guides, NothingFightsOnAFieldWhileSomebodySpeaks) {
-  Session game({.as = "beginner", .map = reedBank});
-  std::map<int64_t, int64_t> before;  // health by unit
-  auto remember = [&] {
-    for (const MovableUnit* unit : GameContainer::Get()->Units()) before[unit->ID()] = unit->TUnit().hp();
-  };
-  auto isAnyHurt = [&] {
-    for (const MovableUnit* unit : GameContainer::Get()->Units()) {
-      if (before.contains(unit->ID()) && unit->TUnit().hp() < before[unit->ID()]) return true;
-    }
-    return false;
-  };
-  remember();
-  WaitFor("a fight", isAnyHurt);
-  OpenLink("Popup_Dialog2:1014");
-  Pass(0.5);  // what the servers know already
-  remember();
-  Pass(3);
-  EXPECT_FALSE(isAnyHurt());
-  network::UnitShotSkill blow;
-  blow.set_data_skill_id(2001);
-  GameContainer::Get()->GetUnitByDataID(2001)->HandleShotSkill(blow);
-  Pass(0.3);
-  EXPECT_TRUE(Scene()->AllInChildren<ShotSkill>().empty()) << "it would hurt nobody";
-  TapOn("Popup_Dialog2/Chat");
-  WaitFor("the fight", isAnyHurt);
 }
 
 TEST(Guides, AMaskPutsBackWhatItLifted) {

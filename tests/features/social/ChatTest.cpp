@@ -287,21 +287,10 @@ TEST(Chat, AnnouncementsAndFindsShow) {
   got.set_show_popup(false);
   got.add_items()->set_data_id(50702);
   got.mutable_items(0)->set_count(3);
-  for (int i = 0; i < 20; i++) Push(got);
-  Sees("ItemLog/~60 Drop of Ink");
-}
-
-TEST(Chat, AFullBagIsToldWhenNobodySpeaksAnyMore) {
-  Session game;
-  Popup_UnitDialog::Show(1001, "A long story");
-  network::ShowGotItems got;
-  got.set_show_log(true);
   got.set_inventory_full(true);
-  Push(got);
-  Pass(4);
-  EXPECT_EQ(CountShown("ItemLog/~" + L("ShowLog_InventoryFull")), 0);
-  WaitFor("the end of the story", [] { return !GameManager::Get().GetPopup("Popup_UnitDialog"); });
-  Sees("ItemLog/~" + L("ShowLog_InventoryFull"));
+  for (int i = 0; i < 20; i++) Push(got);
+  EXPECT_EQ(CountShown("ItemLog/~+3 Drop of Ink"), 8);
+  EXPECT_EQ(CountShown("ItemLog/~" + L("ShowLog_InventoryFull")), 8);
 }
 
 TEST(Chat, TheManagerKeepsEachKindInItsPlace) {

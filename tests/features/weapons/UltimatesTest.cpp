@@ -38,23 +38,6 @@ TEST_F(Ultimates, TheThreeFullestAreShown) {
   EXPECT_EQ(CountShown("Ultimates/Fire") + CountShown("Ultimates/Wind"), 0);
 }
 
-// Points go on growing when a button is full, and the three others fill up meanwhile.
-TEST_F(Ultimates, AReadyOneStaysUnderTheThumbUntilItIsUsed) {
-  me.AddClientElementPoints(100, Tag::ELEMENT_WIND);
-  me.AddClientElementPoints(100, Tag::ELEMENT_EARTH);
-  me.AddClientElementPoints(60, Tag::ELEMENT_WATER);
-  Pass(0.2);
-  auto placeOf = [](const char* name) { return Sees(name).GlobalRect().Center(); };
-  const Vec2 wind = placeOf("Ultimates/Wind"), earth = placeOf("Ultimates/Earth"), water = placeOf("Ultimates/Water");
-  for (Tag element : {Tag::ELEMENT_FIRE, Tag::ELEMENT_ELECTRIC, Tag::ELEMENT_WATER, Tag::ELEMENT_FIRE}) {
-    me.AddClientElementPoints(150, element);
-    Pass(0.2);
-    EXPECT_EQ(placeOf("Ultimates/Wind"), wind);
-    EXPECT_EQ(placeOf("Ultimates/Earth"), earth);
-  }
-  EXPECT_EQ(placeOf("Ultimates/Fire"), water) << "who comes takes the place of who goes";
-}
-
 TEST_F(Ultimates, StayInSightWhileSomebodySpeaks) {
   for (auto [width, height] : {std::pair(720, 1280), {1280, 720}}) {
     Resize(width, height);

@@ -9,7 +9,6 @@
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
-#include "shell/player/PlayState.h"
 #include "world/GameContainer.h"
 
 void ConversationScreen::Created() {
@@ -24,7 +23,6 @@ void ConversationScreen::Created() {
 
 void ConversationScreen::Activated() {
   UIPopup::Activated();
-  playState.speakers++;
   touchedAt = Time().real;
   if (covers) covers->Destroy();  // whoever speaks next hears each tap
   onHide.Add(this, [this] { CoverForAMoment(); });
@@ -76,11 +74,6 @@ void ConversationScreen::CoverForAMoment() {
   for (Node* cover : {all, spot}) LeaveToStick(*cover->Add<TouchArea>());
   After(all->Get<TouchArea>(), moment, [all] { all->Destroy(); });
   spot->Get<TouchArea>()->Run(CoverThumb(covers, touchedPlace, pause));
-}
-
-void ConversationScreen::Deactivated() {
-  UIPopup::Deactivated();
-  playState.speakers--;
 }
 
 void ConversationScreen::SetSpeakerName(std::string_view name) {

@@ -12,7 +12,6 @@ class ConversationScreen : public UIPopup {
  public:
   void Created() override;
   void Activated() override;
-  void Deactivated() override;
 
  protected:
   void SetSpeakerName(std::string_view name);
