@@ -5,6 +5,7 @@
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "engine/frame/Time.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/physics/Body.h"
 #include "engine/stage/Stage.h"
 #include "net/messages/units.pb.h"
@@ -33,7 +34,7 @@ void FieldTaps::Update() {
   for (const Touch& touch : Touches()) {
     lastTouchAt = Time().utc;
     if (touch.phase == TouchPhase::Began) firstSeen[touch.finger] = Time().real;
-    if (touch.touched || !touch.isHeard || touch.phase != TouchPhase::Ended) continue;
+    if (touch.touched || touch.phase != TouchPhase::Ended || HasScreenJustChanged()) continue;
     ShowEffect({"Tap"}, ToWorld(touch.at), 1);
     // From the first frame that showed it to the last one: frames may be long.
     const double held = Time().real - Time().realDelta - firstSeen[touch.finger];

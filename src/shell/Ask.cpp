@@ -4,7 +4,6 @@
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
 #include "rules/Items.h"
-#include "shell/InTurn.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/player/MyPlayer.h"
@@ -62,7 +61,6 @@ void Question::Lose(int status) const {
 }
 
 void Question::Fail() const {
-  if (screen) ForgetTaps(*screen);
   if (options.failed && IsHeard()) options.failed();
 }
 

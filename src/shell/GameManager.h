@@ -38,7 +38,7 @@ class GameManager final : public PopupHost {
   Ref<Popup_Alert> ShowAlert(Object* owner, AlertType type, std::string_view text, UIPopup::Callback callback,
                              int64_t price = -1, int cashPrice = -1, float timer = -1);
   void ShowToast(std::string_view text, float seconds = 1) override;
-  void ShowCenterLabel(std::string_view text) override;
+  void ShowCenterLabel(std::string_view text);
   void ShowCenterLabel(std::string_view text, Color color);
   void ShowCenterLabel(std::string_view text, int type);  // as servers number them
 

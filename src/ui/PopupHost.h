@@ -23,7 +23,6 @@ class PopupHost {
 
   // A finished text that goes by itself.
   virtual void ShowToast(std::string_view text, float seconds = 1) {}
-  virtual void ShowCenterLabel(std::string_view text) {}
   // There is one indicator, which the first HideLoading ends. Its text is a key.
   virtual void ShowLoading(std::string_view textKey = {}) {}
   virtual void HideLoading() {}

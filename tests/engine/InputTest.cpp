@@ -222,4 +222,22 @@ TEST_F(PressTest, ADragGoesToTheViewThatScrollsItsWay) {
   EXPECT_NEAR(swipe({150, 160}).x, 133, 2) << "nobody else wants it";
 }
 
+// Also when the device has stood still since.
+TEST_F(InputTest, NothingIsClickedWhileAScreenComesOrGoes) {
+  auto* button = Make<Button>("button", {-100, -100, 200, 200});
+  int clicks = 0;
+  button->click.Add(button, [&] { clicks++; });
+  Pass();
+  for (double since : {0.0, 0.15, 1.0}) {
+    ScreenHasChanged();
+    PassFrame(since);
+    Tap({});
+    EXPECT_EQ(clicks, 0) << since;
+  }
+  Pass(0.3);
+  Tap({});
+  Tap({});
+  EXPECT_EQ(clicks, 2) << "each tap counts";
+}
+
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/input/TouchHandler.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
@@ -24,7 +25,7 @@ class InputTest : public testing::Test {
   void SetUp() override {
     StopClock(1000);
     SetScreen({1080, 1920});
-    ForgetLastTap();
+    screenChanged.reset();
   }
   void TearDown() override {
     for (int finger : {0, 1}) PushTouch(finger, TouchPhase::Ended, {});

@@ -34,43 +34,29 @@ void TapQuickly(const std::string& path, int times) {
   }
 }
 
-TEST(SlowLine, EveryQuickTapCounts) {
-  constexpr int taps = 8;
+TEST(SlowLine, AButtonIsOffUntilTheReply) {
   Session game(onTheTrain);
   Give(ItemIDs::COIN, 1'000'000);
   Give(starSand, 1000);
   Give(pinwheel, 500);
   const struct {
-    int dataID, taps;
+    int dataID;
     std::string link, button;
-  } cases[] = {{steadyHand, taps, "Popup_Stats:0", "Popup_Stats_Cell~Steady hand/Upgrade"},
-               {firstLight, 4, "Popup_Stats:2", "WorldStats/LevelUp"},
-               {pinwheel, taps, "Popup_WeaponInfo:" + std::to_string(pinwheel), "Growth/LevelUp"}};
+  } cases[] = {{steadyHand, "Popup_Stats:0", "Popup_Stats_Cell~Steady hand/Upgrade"},
+               {firstLight, "Popup_Stats:2", "WorldStats/LevelUp"},
+               {pinwheel, "Popup_WeaponInfo:" + std::to_string(pinwheel), "Growth/LevelUp"}};
   for (auto& one : cases) {
     RecordOf(MyAccount(), one.dataID).set_level(1);
     MyAccount().Tell();
     Pass(1);
     OpenLink(one.link);
-    TapQuickly(one.button, one.taps);
-    Pass(1.0 * one.taps);
-    EXPECT_EQ(LevelOf(one.dataID), 1 + one.taps) << one.link;
+    TapQuickly(one.button, 2);
+    Pass(2);
+    EXPECT_EQ(LevelOf(one.dataID), 2) << one.link;
+    TapOn(one.button);
+    EXPECT_EQ(LevelOf(one.dataID), 3) << one.link;
     CloseScreens();
   }
-}
-
-TEST(SlowLine, QuickTapsBuyNoMoreThanCanBePaid) {
-  Session game(onTheTrain);
-  const ResourceItem& hand = RowOf(steadyHand);
-  const int level = LevelOf(steadyHand);
-  int64_t price = 0;
-  for (int step = 0; step < 3; step++) price += hand.levelUpPrice.Get(level + step);
-  Give(ItemIDs::COIN, price + 1 - Owned(ItemIDs::COIN));
-  Pass(1);
-  OpenLink("Popup_Stats:0");
-  TapQuickly("Popup_Stats_Cell~Steady hand/Upgrade", 6);
-  Pass(3);
-  EXPECT_EQ(std::pair(LevelOf(steadyHand), Owned(ItemIDs::COIN)), std::pair(level + 3, int64_t(1)));
-  EXPECT_EQ(CountShown("Popup_Alert"), 0);
 }
 
 TEST(SlowLine, AWeaponIsInHandWithTheFirstAnswer) {

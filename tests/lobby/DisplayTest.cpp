@@ -153,42 +153,6 @@ TEST(LobbyDisplay, ADoubleTapOpensTheMenu) {
   SeesNoMore("Popup_LobbyMenu");
 }
 
-TEST(LobbyDisplay, NoticesCoverNoButtonBesideTheOpenMenu) {
-  Session game({.as = "veteran"});
-  for (auto [width, height] : screens) {
-    Resize(width, height);
-    TapOn("Hud/Menu");
-    Pass(0.5);
-    GameManager::Get().ShowToast("The ferryman has left his lamp at the Reed Bank.");
-    Pass(0.5);
-    const Rect notice = Sees("Popup_Toast/Contents").GlobalRect();
-    for (const char* place : {"Popup_LobbyMenu", "Hud/Buttons"}) {
-      for (Button* button : Sees(place).AllInChildren<Button>())
-        EXPECT_FALSE(notice.Overlaps(button->node->GlobalRect()))
-            << PathOf(*button->node) << " at " << width << " x " << height;
-    }
-    CloseScreens();
-  }
-}
-
-TEST(LobbyDisplay, NoticesCoverNeitherTheHeadingNorTheTabsOfAWindow) {
-  Session game({.as = "veteran"});
-  for (auto [width, height] : screens) {
-    Resize(width, height);
-    OpenLink("Popup_Stats");
-    TapOn("Popup_Stats/TabWorld");
-    Pass(0.5);
-    GameManager::Get().ShowToast("Raised");
-    Pass(0.7);
-    const Rect notice = Sees("Popup_Toast/Contents").GlobalRect();
-    EXPECT_FALSE(notice.Overlaps(Sees("Popup_Stats/Title").GlobalRect())) << width << " x " << height;
-    for (Button* tab : Sees("Popup_Stats/Pages").AllInChildren<Button>())
-      EXPECT_FALSE(notice.Overlaps(tab->node->GlobalRect()))
-          << PathOf(*tab->node) << " at " << width << " x " << height;
-    CloseScreens();
-  }
-}
-
 TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
   constexpr int conquest = 2100201, mirror = 2100631, dojo = 2100900;
   const int raid = stormDrummer + 2;

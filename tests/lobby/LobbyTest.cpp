@@ -245,7 +245,7 @@ TEST_F(LobbyTest, OneNoticeTellsOfGrowingPower) {
   EXPECT_EQ(notices(1200).size(), 1u);
   auto open = notices(1250);
   ASSERT_EQ(open.size(), 1u);
-  EXPECT_EQ(open[0]->node->Find<Label>("UpgradedPower")->Text(), "+350") << "nobody has seen the first";
+  EXPECT_EQ(open[0]->node->Find<Label>("UpgradedPower")->Text(), "+50") << "since the last update";
 }
 
 TEST_F(LobbyTest, ShowsWhomThePlayerFights) {

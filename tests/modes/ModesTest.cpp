@@ -76,11 +76,6 @@ TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
   EXPECT_FALSE(GameContainer::Get()->myPlayerMovementBlocked);
   EXPECT_FLOAT_EQ(GetScoreProgress(*ResourceMap::Get(abyssOfInk), 3, 3), 15.0f / 18);
 
-  const int journeys = CountSent(network::JoinRoom());
-  PushTap(Sees("Popup_GameResult_Chaos/Town").GlobalRect().Center());  // the thumb was still fighting
-  Pass(0.5);
-  EXPECT_EQ(CountSent(network::JoinRoom()), journeys);
-
   RefuseNext(network::JoinRoom());
   PressBack();
   TapOn("Popup_Alert/OK");

@@ -203,20 +203,6 @@ TEST(Raid, OnesOwnShareStandsAboveALargerOne) {
   EXPECT_EQ(TextOf(result + "/Damages/Name#1"), "Wick");
 }
 
-TEST(Raid, AResultWaitsForAThumbThatHoldsTheAttack) {
-  Session game;
-  GoTo(kilnLord);
-  const Vec2 attack{40, 40};
-  PushTouch(0, TouchPhase::Began, attack);
-  WinRun();
-  const Node& buttons = *Sees(result + "/Town").Parent();
-  Pass(1.5);
-  EXPECT_FALSE(buttons.touchable);
-  PushTouch(0, TouchPhase::Ended, attack);
-  Pass(1);
-  EXPECT_TRUE(buttons.touchable);
-}
-
 TEST(Raid, AFailedReturnOpensNothingLater) {
   Session game;
   GoTo(kilnLord);

@@ -172,16 +172,6 @@ TEST(Travel, RecommendedPowerIsThatOfThoseForWhomAMapIsMeant) {
   }
 }
 
-TEST(Travel, EachLevelIsTold) {
-  Session game({.as = "beginner"});
-  const int level = MyPlayer::Get()->Level();
-  for (int reached : {level + 1, level + 2}) {
-    MyAccount().Player().mutable_public_()->set_level(reached);
-    MyAccount().Tell();
-    Sees("Popup_PlayerLevelUp/~" + std::to_string(reached));
-  }
-}
-
 TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
   Session game;
   Company mina("Mina");

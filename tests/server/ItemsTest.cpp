@@ -353,8 +353,7 @@ TEST_F(Items, LevelsCostAndMayFail) {
   EXPECT_EQ(piece.option().prob_failed_cnt(), 0) << "the next guarantee begins anew";
 
   Give(Me(), stone, 2);
-  EXPECT_EQ(Ask<LevelUpItem>("item_id: {} shown_level: 2", other).status(), Status::CANNOT_DO_NOW);
-  Ask<LevelUpItem>("item_id: {} shown_level: 1", other);
+  Ask<LevelUpItem>("item_id: {}", other);
   EXPECT_EQ(Ask<LevelUpItem>("item_id: {} selected_prob_bonus_item {{ data_id: -1 count: 2 }}", other).status(),
             Status::BAD_REQUEST);
   Ask<LevelUpItem>("item_id: {} selected_prob_bonus_item {{ data_id: 2 count: 2 }}", other);

@@ -3,7 +3,6 @@
 #include "net/messages/players.pb.h"
 #include "rules/Maps.h"
 #include "shell/player/Notices.h"
-#include "ui/popups/Popup_CenterLabel.h"
 
 using State = ResourceAchievement::State;
 
@@ -69,17 +68,13 @@ TEST_F(AchievementTest, BringUpScreensWhenTheirStateChanges) {
   EXPECT_TRUE(player.recordedShowDialogs.Get().empty());  // the first dialog is out of date
   EXPECT_EQ(player.recordedLazyShowDialogs.Get(), std::vector{52});
   EXPECT_EQ(player.recordedShowPopups.Get(), std::vector<std::string>{"1|100|Popup_Box:3"});
-  std::vector<std::string> told;
-  for (auto& one : GameManager::Get().GetPopups<Popup_CenterLabel>()) {
-    told.push_back(one->node->Find<Label>("Text")->Text());
-  }
-  EXPECT_EQ(told, (std::vector<std::string>{" is done", "First steps is done"}));
+  EXPECT_EQ(host.toasts, (std::vector<std::string>{" is done", "First steps is done"}));
   EXPECT_EQ(Count(GameEventType::MY_ACHIEVEMENT_UPDATED), 6u);
 
   // They wait for the next start of the game, which brings nothing up by itself.
   MyPlayer& again = Login(LoginWith(1, State::COMPLETED));
   EXPECT_EQ(again.recordedLazyShowDialogs.Get(), std::vector{52});
-  EXPECT_EQ(GameManager::Get().GetPopups<Popup_CenterLabel>().size(), told.size());
+  EXPECT_EQ(host.toasts.size(), 2u);
 }
 
 TEST_F(AchievementTest, CountForEventScreensUntilTheirRewardIsTaken) {

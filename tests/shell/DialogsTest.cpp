@@ -191,52 +191,40 @@ TEST_F(Dialogs, TakeNoNumberForTheKeyOfAnAnswer) {
   SetTexts(nullptr);
 }
 
-TEST_F(Dialogs, NoticesTakeTurnsInOnePlace) {
-  auto shown = [&] {
-    std::vector<std::string> words;
-    for (auto& one : game.GetPopups<PassingNotice>()) {
-      if (one->node->opacity > 0.9f) words.push_back(TextOf(*one, "Text"));
-    }
-    return words;
-  };
+TEST_F(Dialogs, AToastRisesFor2SecondsAndGivesWayToTheNext) {
   game.ShowToast("First", 2);
   EXPECT_FALSE(game.IsPopupOpening());
-  Pass(0.25);
-  game.ShowCenterLabel("Wave 3");
-  game.ShowCenterLabel("Wave 4");
-  game.ShowCenterLabel("Wave 4");
-  game.ShowToast("Second", 2);  // answers come at once
-  Pass(0.5);
-  EXPECT_THAT(shown(), ElementsAre("Second"));
-  Pass(1.4);
-  EXPECT_THAT(shown(), ElementsAre("Wave 3"));
-  Pass(1.4);
-  EXPECT_THAT(shown(), ElementsAre("Wave 4"));
-  Pass(2.2);
-  EXPECT_THAT(game.GetPopups<PassingNotice>(), testing::IsEmpty());
+  Ref<Popup_Toast> first = game.GetPopup<Popup_Toast>();
+  const float y = first->contents->Position().y;
+  Pass(1.9);
+  EXPECT_FLOAT_EQ(first->node->opacity, 1);
+  Pass(0.15);
+  EXPECT_NEAR(first->contents->Position().y, y + 100, 1);
+  Pass(0.2);
+  EXPECT_FALSE(first);
 
-  const std::string longest =
-      "What has more words stays for as long as it takes to read all of them, without any haste.";
-  game.ShowToast(longest);
-  game.ShowCenterLabel("Wave 5");
-  Pass(2);
-  EXPECT_THAT(shown(), ElementsAre(longest));
-  Pass(4);
-  EXPECT_THAT(game.GetPopups<PassingNotice>(), testing::IsEmpty());
-  game.ShowToast(longest);
-  Pass(4);
-  EXPECT_THAT(shown(), testing::SizeIs(1));
-  auto place = [&] { return game.GetPopup<Popup_Toast>()->contents->GlobalRect(); };
-  const float upperThird = TheScreen().size.y / 6;
-  EXPECT_GT(place().y, upperThird);
-  auto alert = game.ShowAlert("Over it");
-  alert->contents->SetPosition({0, place().Center().y});
-  Pass(0.6);
-  EXPECT_FALSE(place().Overlaps(alert->contents->GlobalRect()));
-  EXPECT_GT(place().y, upperThird);
-  alert->contents->SetPosition({0, place().Center().y});  // it moves on an open screen
-  Pass(0.6);
-  EXPECT_FALSE(place().Overlaps(alert->contents->GlobalRect()));
+  game.ShowToast("Second", 2);
+  Pass(0.5);
+  game.ShowToast("Third", 2);
+  Pass(0.3);
+  EXPECT_EQ(game.GetPopups<Popup_Toast>().size(), 1u);
+  EXPECT_EQ(TextOf(*game.GetPopup<Popup_Toast>(), "Text"), "Third");
+}
+
+TEST_F(Dialogs, CentreLabelsOpenAtOnceDriftUpwardsAndGo) {
+  game.ShowToast("Raised", 2);
+  for (int wave : {3, 4}) game.ShowCenterLabel("Wave " + std::to_string(wave));
+  Pass(0.25);
+  auto labels = game.GetPopups<Popup_CenterLabel>();
+  ASSERT_EQ(labels.size(), 2u);
+  const float y = labels[0]->contents->Position().y;
+  EXPECT_NEAR(y, -500 + 60, 2);
+  Pass(1);
+  EXPECT_NEAR(labels[0]->contents->Position().y, y + 15, 1);
+  Pass(0.9);
+  EXPECT_TRUE(labels[0]);
+  Pass(0.35);
+  EXPECT_FALSE(labels[0] || labels[1]);
 }
 
 TEST_F(Dialogs, MasksCoverAndUncover) {

@@ -28,7 +28,6 @@ struct TestHost final : PopupHost {
     loginEdge = loginEdgeBefore;
   }
   void ShowToast(std::string_view text, float) override { toasts.emplace_back(text); }
-  void ShowCenterLabel(std::string_view text) override { before->ShowCenterLabel(text); }
 
   PopupHost* before;
   const std::function<void(OwnedCall<bool>)> loginEdgeBefore = loginEdge;

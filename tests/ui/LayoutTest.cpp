@@ -9,7 +9,6 @@
 #include "ui/layout/Landscape.h"
 #include "ui/layout/RadialLayout.h"
 #include "ui/layout/ScreenLayer.h"
-#include "ui/popups/NoticePlace.h"
 
 namespace {
 
@@ -104,25 +103,6 @@ TEST_F(LayoutTest, OnAPhonesSideTheSubjectStandsBesideWhatFollows) {
   EXPECT_EQ(placesOn({1280, 720}), "28,0,490 0,100,546 562,0,654 562,200,654 ") << "where one reads from the top";
   boss->SetActive(false);
   EXPECT_EQ(placesOn({1280, 720}), "0,0,1216 0,100,1216 0,300,1216 ");
-}
-
-TEST_F(LayoutTest, ANoticeLiesOnNobodyAndLeastOnTheHero) {
-  constexpr Vec2 notice{700, 130};
-  auto areaAt = [&](Vec2 place) { return Rect{place.x - notice.x / 2, place.y - notice.y / 2, notice.x, notice.y}; };
-  const auto before = standingUnits;
-  for (Vec2 pixels : {Vec2{1080, 1920}, {1920, 1080}}) {
-    SetScreen(pixels);
-    Pass();
-    standingUnits = [] { return std::vector<StandingUnit>(); };
-    const Vec2 home = FindNoticePlace(notice);
-    const Rect there = areaAt(home), middle{there.x, there.Center().y, there.width, 300};
-    standingUnits = [&] { return std::vector<StandingUnit>{{there, true}, {middle}}; };
-    EXPECT_FALSE(there.Overlaps(areaAt(FindNoticePlace(notice)))) << "a new one";
-    EXPECT_FALSE(there.Overlaps(areaAt(FindNoticePlace(notice, home)))) << "one that he walks to";
-    standingUnits = [&] { return std::vector<StandingUnit>{{there}}; };
-    EXPECT_EQ(FindNoticePlace(notice, home), home) << "it doesn't run from others";
-  }
-  standingUnits = before;
 }
 
 TEST_F(LayoutTest, WordsStandBelowTheirPictureOnASideAndBesideItAgain) {

@@ -54,8 +54,6 @@ LevelUpItem::Result Raise(WorldPlayer& player, const LevelUpItem& request) {
   if (request.cnt() < 0 || request.cnt() > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
   if (request.item_id() == 0 && IsPiece(RowOf(request.item_data_id()))) throw Refusal{StatusCode::BAD_REQUEST};
   TItem& item = request.item_id() ? OwnedItem(me, request.item_id()) : RecordOf(me, request.item_data_id());
-  if (request.has_shown_level() && request.shown_level() != item.level())
-    throw Refusal{StatusCode::CANNOT_DO_NOW, "Purchase_Changed"};
   LevelUpItem::Result result;
   Raising raise{{player, me, RowOf(item.data_id()), request, result}, item};
   if (!FollowRule(raise)) RaiseByTable(raise);

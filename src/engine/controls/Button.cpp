@@ -1,11 +1,8 @@
 #include "engine/controls/Button.h"
 
-#include "engine/controls/WordsOn.h"
 #include "engine/frame/Time.h"
 
 REGISTER(Button)
-
-std::string Button::Says() const { return WordsOn(*node); }
 
 void Button::OnPress(const Touch& touch) {
   if (!IsInteractable()) return;

@@ -22,7 +22,6 @@ class Button : public Control {
   bool IsPressed() const { return isPressed; }
   void StopRepeating() { repeating.Stop(); }  // until the next press
 
-  std::string Says() const override;  // the words of all its labels
   void OnPress(const Touch& touch) override;
   void OnCross(const Touch& touch) override;
   void OnRelease(const Touch& touch, bool inside) override;

@@ -13,7 +13,6 @@ class Toggle : public ValueControl<bool> {
   void Activated() override;
   void Deactivated() override;
   void Destroyed() override;
-  std::string Says() const override { return value ? "on" : "off"; }
   void OnClick(const Touch& touch) override;
 
  protected:

@@ -17,9 +17,6 @@ class Pad : public Component, public TouchHandler {
   void Take(const Touch& touch);  // a finger that came down elsewhere
 
   bool TakesPress() const override { return true; }
-  void OnMayDrag(const Touch& touch) override {
-    if (!touch.isHeard) OnPress(touch);  // it is held and not tapped
-  }
   void OnPress(const Touch& touch) override { Take(touch); }
   void OnDrag(const Touch& touch) override { Point(touch.at); }
   void OnEndDrag(const Touch& touch) override;

@@ -203,7 +203,7 @@ bool PointerIs(TouchPhase phase) {
 
 Vec2 PointerInCanvas() { return pointer; }
 Vec2 PointerInWorld() { return pointerInWorld; }
-bool PointerWentDown() { return PointerIs(TouchPhase::Began) && FindTouch(0)->isHeard; }
+bool PointerWentDown() { return PointerIs(TouchPhase::Began); }
 bool PointerIsHeld() { return PointerIs(TouchPhase::Began) || PointerIs(TouchPhase::Held); }
 bool PointerWentUp() { return PointerIs(TouchPhase::Ended) || PointerIs(TouchPhase::Cancelled); }
 

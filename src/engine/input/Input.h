@@ -28,7 +28,6 @@ struct Touch {
   double since = 0;      // Time().real of the start
   Ref<Node> touched;     // what lay under it at the start; empty when that was the field
   bool isInside = true;  // it is where it pressed
-  bool isHeard = true;   // false for the second of two quick taps, where it would mean something else
 
   bool IsDown() const { return phase == TouchPhase::Began || phase == TouchPhase::Held; }
 
@@ -40,8 +39,8 @@ const Touch* FindTouch(int finger);
 
 // The mouse, or the first finger. It stays where it was last; TouchedAt says what lies there.
 Vec2 PointerInCanvas();
-Vec2 PointerInWorld();   // as the field was shown when the frame began
-bool PointerWentDown();  // and is heard
+Vec2 PointerInWorld();  // as the field was shown when the frame began
+bool PointerWentDown();
 bool PointerIsHeld();
 bool PointerWentUp();
 

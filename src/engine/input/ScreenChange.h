@@ -1,5 +1,13 @@
 #pragma once
-// Who taps in the moment in which a screen comes or goes has aimed at what was there before, and is not heard.
+#include <optional>
 
-void ScreenHasChanged();
-bool HasScreenJustChanged();
+#include "engine/frame/Time.h"
+
+// While a screen comes or goes nothing is clicked: who taps then has aimed at what was there before.
+inline std::optional<FrameTime> screenChanged;
+
+inline void ScreenHasChanged() { screenChanged = Time(); }
+inline bool HasScreenJustChanged() {
+  constexpr double opening = 0.25;  // seconds, and until the first picture that shows it
+  return screenChanged && (Time().real < screenChanged->real + opening || Time().frame <= screenChanged->frame + 1);
+}

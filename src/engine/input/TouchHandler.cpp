@@ -2,13 +2,9 @@
 
 #include <algorithm>
 #include <deque>
-#include <optional>
-#include <sstream>
 
-#include "engine/frame/Time.h"
 #include "engine/input/KeyboardHandler.h"
 #include "engine/input/ScreenChange.h"
-#include "engine/input/SeenFirst.h"
 #include "engine/input/Tell.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
@@ -19,43 +15,14 @@ constexpr float longestTap = 24;  // canvas units; a finger that goes further dr
 
 using Components = std::vector<Ref<Component>>;
 
-// What a tap is for: the node that takes it, or else the one that lies there, and what it and those above it say.
-struct Meaning {
-  Ref<Node> node;
-  std::string words;
-  bool operator==(const Meaning&) const = default;
-};
-
-// Time counts from the pictures, too: a device that stands still while a screen opens shows it only afterwards, and who
-// taps meanwhile has not seen it.
-struct Moment {
-  double at = Time().real;
-  uint64_t frame = Time().frame;
-
-  bool IsPast(double seconds) const {
-    constexpr uint64_t pictures = 3;
-    return Time().real >= at + seconds && Time().frame >= frame + pictures;
-  }
-};
-
-struct Tap {
-  Vec2 at;
-  double begun;                    // Time().real
-  Moment last;                     // those that follow and are not heard go on with it
-  std::optional<Meaning> meaning;  // none: it was never heard
-};
-std::vector<Tap> taps;           // of the last moments
-constexpr double unhurried = 2;  // seconds between the taps of who hurries something on
-std::optional<Moment> screenChanged;
-
 // What became of one finger.
 struct Hold {
   Components above;  // all handlers from the touched node upwards, when it came
-  Meaning meaning;
   Components pressed;
   Ref<Component> dragging;
   Rect area;  // where it pressed, in canvas units: the node may shrink or scroll away under it
   bool dragOffered = false;
+  bool isTooEarly = false;  // for a click: it came down while a screen came or went
 };
 
 std::deque<Hold> holds;  // by finger; what was made stays where it is
@@ -107,70 +74,6 @@ bool TakesPress(const Ref<Component>& one) {
   return Ask(one, "TakesPress", [](auto& handler) { return handler.TakesPress(); });
 }
 
-// Names may end with digits: "12K" and "3/5" go, of "Mina7" and "Lv.7" stay the letters.
-std::string WithoutNumbers(const std::string& text) {
-  auto isDigit = [](char letter) { return letter >= '0' && letter <= '9'; };
-  std::istringstream words(text);
-  std::string rest;
-  for (std::string word; words >> word;) {
-    if (isDigit(word[0])) continue;
-    std::erase_if(word, [&](char letter) { return isDigit(letter) || letter == ',' || letter == '.'; });
-    rest += word + ' ';
-  }
-  return rest;
-}
-
-Meaning MeaningOf(const Touch& touch, const Components& above) {
-  auto taker = std::ranges::find_if(above, TakesPress);
-  if (taker == above.end()) return {touch.touched, {}};
-  Meaning meaning{(*taker)->node, {}};
-  for (; taker != above.end(); ++taker) {
-    Tell<TouchHandler>(*taker, "Says", [&](auto& handler) { meaning.words += WithoutNumbers(handler.Says()); });
-  }
-  return meaning;
-}
-
-Tap* TapWithin(double seconds, Vec2 at) {
-  constexpr float samePlace = 60;  // canvas units, some four millimetres: a thumb does not come down on one point
-  auto isThere = [&](const Tap& tap) { return !tap.last.IsPast(seconds) && Distance(at, tap.at) < samePlace; };
-  auto lastFirst = taps | std::views::reverse;
-  auto found = std::ranges::find_if(lastFirst, isThere);
-  return found == lastFirst.end() ? nullptr : &*found;
-}
-
-Tap* TapBefore(Vec2 at) {
-  constexpr double quick = 0.5;  // seconds
-  return TapWithin(quick, at);
-}
-
-// Whoever has tapped elsewhere since has aimed anew.
-bool IsTappedOn(Vec2 at) {
-  const Tap* lately = TapWithin(unhurried, at);
-  return lately && std::ranges::none_of(taps, [&](const Tap& tap) { return tap.last.at > lately->last.at; });
-}
-
-bool HasJustComeUnder(Vec2 at, Node* touched) {
-  const SeenFirst* first = touched && IsTappedOn(at) ? touched->GetInParents<SeenFirst>() : nullptr;
-  return first && first->HasJustCome();
-}
-
-bool IsMeant(const Touch& touch, const Hold& hold) {
-  if (const Tap* before = TapBefore(touch.start)) return before->meaning == hold.meaning;
-  const Tap* lately = TapWithin(unhurried, touch.start);
-  const bool saysTheSame = lately && lately->meaning && lately->meaning->words == hold.meaning.words;
-  return !HasScreenJustChanged() && (saysTheSame || !HasJustComeUnder(touch.start, touch.touched.Get()));
-}
-
-void Remember(const Touch& touch, const Hold& hold) {
-  constexpr double longestHammering = 2;  // seconds; who still taps there has seen what has come
-  const double now = Time().real;
-  std::erase_if(taps, [](const Tap& tap) { return tap.last.IsPast(unhurried); });
-  Tap* tap = TapBefore(touch.start);
-  if (!tap) tap = &taps.emplace_back(touch.start, now);
-  if (touch.isHeard) *tap = {touch.start, now, {}, hold.meaning};
-  if (now < tap->begun + longestHammering) tap->last = {};
-}
-
 void Press(const Touch& touch, Hold& hold) {
   Components above = hold.above;
   auto taker = std::ranges::find_if(above, TakesPress);
@@ -190,15 +93,14 @@ void Begin(Touch& touch, Hold& hold) {
   Node* touched = TouchedAt(touch.start);
   touch.touched = touched;
   Components above = hold.above = HandlersFrom(touched);
-  hold.meaning = MeaningOf(touch, above);
-  touch.isHeard = IsMeant(touch, hold);
+  hold.isTooEarly = HasScreenJustChanged();
 
   auto isWritten = [](const Ref<Component>& one) { return dynamic_cast<KeyboardHandler*>(one.Get()); };
-  if (touch.isHeard && std::ranges::none_of(above, isWritten)) GiveKeyboard(nullptr);
+  if (std::ranges::none_of(above, isWritten)) GiveKeyboard(nullptr);
   for (const Ref<Component>& one : above) {
     Tell<TouchHandler>(one, "OnMayDrag", [&](auto& handler) { handler.OnMayDrag(touch); });
   }
-  if (!hold.dragging && touch.isHeard) Press(touch, hold);
+  if (!hold.dragging) Press(touch, hold);
 }
 
 void OfferDrag(Touch& touch, Hold& hold) {
@@ -233,10 +135,8 @@ void Move(Touch& touch, Hold& hold) {
 }
 
 void End(Touch& touch, Hold& hold) {
-  bool inside = touch.phase == TouchPhase::Ended && touch.isInside;
+  bool inside = touch.phase == TouchPhase::Ended && touch.isInside && !hold.isTooEarly;
   bool isClick = inside && !hold.dragging;
-  const bool isTap = isClick || (hold.pressed.empty() && !hold.dragOffered);
-  if (isTap) Remember(touch, hold);
   Components released;
   while (!hold.pressed.empty()) {  // whoever is destroyed meanwhile takes itself off the list
     released.push_back(hold.pressed.front());
@@ -291,22 +191,6 @@ void Component::LetGo() {
                        [&](auto& handler) { handler.OnEndDrag(touch); });
   }
   if (KeyboardOwner() == this) GiveKeyboard(nullptr);
-}
-
-bool IsSecondTap(Vec2 at) { return TapBefore(at); }
-
-bool HasJustComeUnder(Vec2 at) { return HasJustComeUnder(at, TouchedAt(at)); }
-
-void ForgetLastTap() {
-  taps.clear();
-  screenChanged.reset();
-}
-
-void ScreenHasChanged() { screenChanged.emplace(); }
-
-bool HasScreenJustChanged() {
-  constexpr double toNotice = 0.25;  // seconds
-  return screenChanged && !screenChanged->IsPast(toNotice);
 }
 
 bool IsInteractable(const Node& node) {

@@ -4,13 +4,6 @@
 // A press belongs to the nearest node, from the touched one upwards, on which somebody takes it, and ends exactly once:
 // released, or because the component was hidden, disabled or destroyed, let go, or lost the finger to a drag. A finger
 // that moves too far for a tap becomes a drag, which is offered upwards in the same way.
-//
-// Whoever taps one place twice within half a second means the same thing twice. So the second tap is not heard by what
-// has come there meanwhile, nor by a control that now says something else. Numbers do not count: "Raise 164" may have
-// become "Raise 176".
-#include <string>
-#include <vector>
-
 #include "engine/input/Input.h"
 
 class Component;
@@ -22,7 +15,6 @@ class TouchHandler {
   virtual ~TouchHandler() = default;
 
   virtual bool TakesPress() const { return false; }
-  virtual std::string Says() const { return {}; }  // to the player: what a tap on it will do, or its state
   virtual void OnPress(const Touch& touch) {}
   virtual void OnCross(const Touch& touch) {}  // it left the place where it pressed, or came back: see isInside
   virtual void OnRelease(const Touch& touch, bool inside) {}
@@ -44,11 +36,6 @@ class TouchHandler {
 
 // Makes it a drag of `taker` from now on, whoever else has the finger.
 void TakeDrag(const Touch& touch, Component* taker);
-
-// A tap there would be the second of two quick ones.
-bool IsSecondTap(Vec2 at);
-// The next tap stands for itself: one that is handed on to what lay below.
-void ForgetLastTap();
 
 // Neither the node nor one above it keeps its controls from reacting.
 bool IsInteractable(const Node& node);

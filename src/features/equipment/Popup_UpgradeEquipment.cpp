@@ -242,15 +242,13 @@ Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
   isUpgradeLooping = isLooping;
   overlay->Enter(lifted);
   RefreshButtons();
-  bool hasRunOut = false;
   do {
     co_await PlayUpgradeAnimation(isLooping);
     const Verdict next = MayUpgrade();
-    hasRunOut = !next && std::exchange(isUpgradeLooping, false);
-    if (hasRunOut) Utility::ToToast(TextOf(next));
+    if (!next && std::exchange(isUpgradeLooping, false)) Utility::ToToast(TextOf(next));
     if (isUpgradeLooping) Refresh();
   } while (isUpgradeLooping);
-  co_await overlay->Leave(hasRunOut);
+  co_await overlay->Leave();
 }
 
 Routine Popup_UpgradeEquipment::PlayUpgradeAnimation(bool isLooping) {

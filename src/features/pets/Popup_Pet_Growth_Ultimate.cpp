@@ -12,7 +12,6 @@
 #include "items/cells/GoodsStrip.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
-#include "shell/InTurn.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/OpenScreen.h"
@@ -209,7 +208,7 @@ void Popup_Pet_Growth_Ultimate::ShowGrowthButton(const ResourceItem& item, Anima
   });
   button.released.Set(this, [this](bool) { SendGrow(); });
   button.autoClick.Set(this, [this, isGrowable, dataID = item.id, held = &button] {
-    if (isGrowable) return InTurn(*held, [this, dataID, held] { GrowStep(dataID, *held); });
+    if (isGrowable) return GrowStep(dataID, *held);
     held->StopRepeating();
     GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_MaxLevel"));
   });
@@ -245,7 +244,7 @@ void Popup_Pet_Growth_Ultimate::SendGrow() {
   TItem& stack = *request.add_selected_material_items();
   stack.set_data_id(dataID);
   stack.set_count(count);
-  Ask(this, request, [](auto&) { PlayFX("ui_dagger_up"); }, {.withLoading = false, .skipRefreshEdge = true});
+  Ask(this, request, [](auto&) { PlayFX("ui_dagger_up"); }, {.skipRefreshEdge = true});
 }
 
 void Popup_Pet_Growth_Ultimate::OnUpgrade() {

@@ -15,7 +15,6 @@
 #include "net/AchIDs.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
-#include "shell/InTurn.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/texts/GameTexts.h"
@@ -47,18 +46,12 @@ class Popup_WeaponInfo : public WeaponScreen {
   void SetUltimateLevelUpButton();
 
   void OnWeaponType() { Open("Popup_ElementInfo"); }
-  void OnLevelUp() {
-    InTurn(*btLevelUp, [this] { LevelUp(); });
-  }
-  void LevelUp();
+  void OnLevelUp();
   void OnUpgrade() { Open("Popup_WeaponUpgrade"); }
   void OnAwaken();
   void OnAwakenBlocked();
   Routine ShowAwakened(int stageBefore);
-  void OnUltimateLevelUp() {
-    InTurn(*btUltimateLevelUp, [this] { UltimateLevelUp(); });
-  }
-  void UltimateLevelUp();
+  void OnUltimateLevelUp();
   void OnDecompose() { Open("Popup_DecomposeWeapon"); }
   void OnGymLevel(int by);
   void OnEquip();
@@ -217,7 +210,10 @@ void Popup_WeaponInfo::SetLevelUpButton() {
             isHighest    ? "MAX"
             : isPossible ? SFormat("{0}/{1}", weapon->count(), required)
                          : SFormat("{0}/???", weapon->count()));
-  btLevelUp->GetInteractor().Update(MayRaiseWeapon(*MyPlayer::Get(), *weapon)).Apply();
+  btLevelUp->GetInteractor()
+      .Update(MayRaiseWeapon(*MyPlayer::Get(), *weapon))
+      .Update(!IsAsking(this) || btLevelUp->IsPressed())  // one that is held goes on
+      .Apply();
 }
 
 void Popup_WeaponInfo::SetUpgradeButton() {
@@ -237,6 +233,7 @@ void Popup_WeaponInfo::SetUltimateLevelUpButton() {
   btUltimateLevelUp->GetInteractor()
       .Update(held >= required, "Popup_WeaponInfo_NoMaterial")
       .Update(hasNext, "Refusal_HighestLevel")
+      .Update(!IsAsking(this))
       .Apply();
 }
 
@@ -247,7 +244,7 @@ void Popup_WeaponInfo::PlayFXLevelUp(std::string_view clip) {
   Particles::RestartAll(*fxLevelUps);
 }
 
-void Popup_WeaponInfo::LevelUp() {
+void Popup_WeaponInfo::OnLevelUp() {
   network::LevelUpItem request;
   request.set_item_data_id(row->id);
   request.set_cnt(1);
@@ -292,7 +289,7 @@ Routine Popup_WeaponInfo::ShowAwakened(int stageBefore) {
   Redraw();
 }
 
-void Popup_WeaponInfo::UltimateLevelUp() {
+void Popup_WeaponInfo::OnUltimateLevelUp() {
   network::UltimateLevelUpItem request;
   request.set_item_id(weapon->id());
   request.set_cnt(1);

@@ -24,7 +24,6 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
-#include "engine/input/TouchHandler.h"
 #include "engine/program/Program.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
@@ -107,7 +106,6 @@ std::unique_ptr<LocalServers> ServersAt(const ServerOptions& options) {
 
 // Of the one before: fingers and keys end when a window loses the focus.
 void LetGoOfDevice() {
-  ForgetLastTap();
   for (SDL_WindowEventID what : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_FOCUS_GAINED}) {
     SDL_Event event{.type = SDL_WINDOWEVENT};
     event.window.event = Uint8(what);

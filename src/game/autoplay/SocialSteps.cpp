@@ -4,7 +4,6 @@
 #include "core/Localization.h"
 #include "engine/input/PushInput.h"
 #include "engine/input/ScreenChange.h"
-#include "engine/input/TouchHandler.h"
 #include "engine/stage/Stage.h"
 #include "game/autoplay/Steps.h"
 #include "net/messages/rooms.pb.h"
@@ -79,7 +78,7 @@ void Say(const std::string& text) {
 
 void TapOnPlayer(int64_t playerID) {
   auto chest = [=] { return ToCanvas(PlaceOf(playerID) + Vec2{0, 0.8f}); };
-  WaitFor("a moment in which taps are heard", [&] { return !IsSecondTap(chest()) && !HasScreenJustChanged(); });
+  WaitFor("a moment in which taps are heard", std::not_fn(HasScreenJustChanged));
   PushTap(chest());
   Pass(0.3);
 }

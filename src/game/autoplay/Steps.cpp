@@ -12,7 +12,6 @@
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
 #include "engine/input/ScreenChange.h"
-#include "engine/input/SeenFirst.h"
 #include "engine/input/TouchHandler.h"
 #include "engine/program/Program.h"
 #include "engine/stage/DrawList.h"
@@ -86,8 +85,7 @@ Vec2 PlaceOf(const std::string& path, Where where) {
       return false;
     }
     std::optional<Vec2> before = std::exchange(place, (*free)->GlobalRect().Center());
-    return before && Distance(*before, *place) < 1 && !IsSecondTap(*place) && !HasScreenJustChanged() &&
-           !HasJustComeUnder(*place);
+    return before && Distance(*before, *place) < 1 && !HasScreenJustChanged();
   };
   if (!ComesTrue(standsStill, patience, where)) FailWaiting(path + ", " + WhyNoTap(path), where);
   return *place;

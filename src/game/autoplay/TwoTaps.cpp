@@ -73,7 +73,7 @@ bool IsArrow(const Node& target) {
 }
 
 Lines StateAfter(int taps, Vec2 place, const Ref<Node>& arrow = {}) {
-  constexpr double between = 0.25;
+  constexpr double between = 0.2;
   const double afterwards = 1.5 + 2 * Session::Get().line.AnswerSeconds();  // to the second question, too
   Lines lines = InACopy(30, [&] {
     TheServers().mishaps.refused.clear();

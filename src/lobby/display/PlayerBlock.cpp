@@ -95,7 +95,7 @@ void PlayerBlock::CelebratePower() {
   } else if (auto open = GameManager::Get().GetPopup<Popup_PowerUp>()) {
     open->UpdateNewPower(now);
   } else {
-    GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(before, now);
+    GameManager::Get().ShowPopup<Popup_PowerUp>()->Initiliaze(before, now);
   }
 }
 

@@ -6,23 +6,26 @@
 
 REGISTER(Popup_PowerUp)
 
-void Popup_PowerUp::Initialize(float before, float now) {
+void Popup_PowerUp::Initiliaze(float before, float now) {
   power = before;
   UpdateNewPower(now);
-  ShowFor(2);
 }
 
-// What nobody has seen yet adds up.
 void Popup_PowerUp::UpdateNewPower(float now) {
-  if (node->opacity > 0 || shown == 0) shown = power;
-  power = now;
-  constexpr float little = 0.01f, quiet = 0.7f;
-  node->SetScale(now - shown < now * little ? quiet : 1);
-  std::string format = GameData::Get().GetString("UpgradedPowerFormat", "+{0}");
+  const float gain = now - std::exchange(power, now);
+  const std::string format = GameData::Get().GetString("UpgradedPowerFormat", "+{0}");
   txtCurrentPower->SetText(Utility::ToUnitString(now));
-  txtUpgradedPower->SetText(Utility::SFormat(format, Utility::ToUnitString(now - shown), Utility::ToUnitString(now)));
+  txtUpgradedPower->SetText(Utility::SFormat(format, Utility::ToUnitString(gain), Utility::ToUnitString(now)));
   for (Node* words : {txtCurrentPower->node, txtUpgradedPower->node}) {
     StopTweens(words, true);
     Punch(words, {1, 1}, 0.1f, 1);
   }
+}
+
+void Popup_PowerUp::Started() {
+  constexpr float seconds = 1, rise = 60;
+  UIPopup::Started();
+  cgToast->opacity = 0;
+  MoveBy(cgToast.Get(), {0, rise}, seconds);
+  FadeTo(cgToast.Get(), 1, seconds).Then([this] { FadeTo(cgToast.Get(), 0, seconds).Then([this] { Hide(); }); });
 }

@@ -3,8 +3,6 @@
 #include "core/Parse.h"
 #include "core/TownMap.h"
 #include "data/Localizer.h"
-#include "engine/frame/Time.h"
-#include "engine/input/Input.h"
 #include "items/RewardRules.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/player/MyPlayer.h"
@@ -82,20 +80,6 @@ void ResultScreen::Started() {
   ShowWayBack();
   Initialize(Room::Get()->TRoom());
   UIPopup::Started();
-  Run(AwaitRestingThumb());
-}
-
-// Who still hammers the attack button would leave before having seen the result, or pay for another run.
-Routine ResultScreen::AwaitRestingThumb() {
-  constexpr double rest = 0.6, most = 3;
-  const double begun = Time().real;
-  buttons->touchable = false;
-  buttons->opacity = 0.4f;
-  for (double since = begun; Time().real < std::min(since + rest, begun + most); co_await Frames(1)) {
-    if (PointerIsHeld()) since = Time().real;
-  }
-  buttons->touchable = true;
-  buttons->opacity = 1;
 }
 
 bool ResultScreen::IsBusy() const { return QuickMove::IsLoading(); }

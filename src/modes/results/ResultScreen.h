@@ -8,7 +8,6 @@
 //   };
 //   <Popup_GameResult_Siege use="ResultFrame"> what it adds stands between the banner and the rewards </...>
 #include "engine/elements/Label.h"
-#include "engine/frame/Routine.h"
 #include "items/cells/RewardRow.h"
 #include "ui/UIPopup.h"
 
@@ -25,7 +24,7 @@ ItemList GetMyRoomRewards();                                                  //
 void ReturnToTown(std::string link, OwnedCall<bool> done = {});
 
 class ResultScreen : public UIPopup {
-  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable, buttons, btTown)
+  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable, btTown)
   ACTIONS(OnTown)
   REDRAWS_ON(MY_ROOM_UPDATED)
  public:
@@ -39,10 +38,9 @@ class ResultScreen : public UIPopup {
   virtual std::string JoinScreen() const { return {}; }  // the link that opens in town; the button back says its name
   void ShowOutcome(bool isWin);                          // the banner, with its sound
   void OnTown();
-  Routine AwaitRestingThumb();
   bool IsBusy() const override;  // on the way to another room, which has no rewards yet
 
-  Maybe<Node> goWin, goLose, objReward, buttons;
+  Maybe<Node> goWin, goLose, objReward;
   Maybe<Label> txtMap;
   Maybe<AnimatedButton> btTown;
   Maybe<RewardRow> rewardTable;

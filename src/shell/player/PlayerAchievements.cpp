@@ -6,7 +6,6 @@
 
 #include "core/DateManager.h"
 #include "core/Localization.h"
-#include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "engine/frame/Routine.h"
 #include "engine/object/Node.h"
@@ -78,25 +77,13 @@ bool PlayerAchievements::GetCompletedEventPopupAchievementsExist(std::string_vie
 
 namespace {
 
-// With a tick, and what there is to get for it.
-void TellReached(const ResourceAchievement& data) {
-  constexpr size_t most = 3;
-  std::string rewards;
-  for (const AddItem& line : data.addItems | std::views::take(most)) {
-    const ResourceItem* item = ResourceItem::Get(line.id);
-    if (item) rewards += "  " + GetSpriteString(item) + GetItemCountText(line.id, line.minCount, true);
-  }
-  PopupHost::Get().ShowCenterLabel(
-      L("Popup_Achievement_Completed", data.name.empty() ? data.desc : data.name, rewards));
-}
-
 void HandleCompleted(const ResourceAchievement& data, bool init) {
   if (data.id == AchIDs::FACEBOOK_LIKE) {
     PlayerAchievements::claimByItself(data);
   } else if (data.id == AchIDs::TUTORIAL_ENDED) {
     PlatformManager::LogEvent("Tutorial_End");
   } else if (!init && data.showToast) {
-    TellReached(data);
+    PopupHost::Get().ShowToast(L("Popup_Achievement_Completed", data.name.empty() ? data.desc : data.name), 2);
   }
 }
 

@@ -4,7 +4,6 @@
 
 #include "engine/controls/Button.h"
 #include "engine/controls/TouchArea.h"
-#include "engine/controls/WordsOn.h"
 #include "engine/frame/Time.h"
 
 REGISTER(UITableView)
@@ -23,12 +22,6 @@ constexpr Edge edges[] = {
     {{0, 0}, {1, 0}, {0.5f, 0}},
     {{0, 0}, {0, 1}, {0, 0.5f}},
     {{1, 0}, {1, 1}, {1, 0.5f}},
-};
-
-// A cell soon shows another row, whose "Add" means somebody else.
-class RowWords final : public Component, public TouchHandler {
- public:
-  std::string Says() const override { return WordsOn(*node); }
 };
 
 }  // namespace
@@ -213,7 +206,6 @@ Node* UITableView::TakeCell(int kind) {
   if (hidden != pool.rend()) return take(pool, std::prev(hidden.base()));
 
   Node* cell = At(cellTemplates, kind)->Clone(content.Get(), false);
-  cell->Add<RowWords>();
   if (!PlainRows::HearsClicks(delegate.get())) return cell;
   auto click = [this, cell] { ClickRow(cell); };
   if (auto* button = cell->Get<Button>()) {

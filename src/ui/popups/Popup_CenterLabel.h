@@ -1,16 +1,14 @@
 #pragma once
-#include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "ui/popups/PassingNotice.h"
 
-// An announcement. Opened by GameManager::ShowCenterLabel.
+// Large words in the middle of the screen: they pop in, drift upwards and fade. Opened by GameManager::ShowCenterLabel.
 class Popup_CenterLabel : public PassingNotice {
-  FIELDS(PassingNotice, text, imgEvent)
+  FIELDS(PassingNotice, panelDefault, panelEvent)
  public:
-  void Initialize(std::string_view words, bool isEvent = false);
-  void Initialize(std::string_view words, Color color, bool isEvent = false);
+  void Initialize(std::string_view text, bool isEvent = false);
+  void Initialize(std::string_view text, Color color, bool isEvent = false);
 
  private:
-  Ref<Label> text;
-  Ref<Image> imgEvent;
+  Ref<Node> panelDefault, panelEvent;  // the two styles, each with one label
 };

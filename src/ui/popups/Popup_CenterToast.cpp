@@ -9,5 +9,5 @@ void Popup_CenterToast::Initialize(const network::ShowCenterToast& given) {
   imgIcon->SetPicture(Utility::GetSafe(spriteIcons, given.icon_id()));
   txtTitle->SetText(given.text());
   txtPrice->SetText(std::to_string(given.add_clan_money()));
-  ShowFor(3);
+  ShowFor(fadeSeconds + 3);
 }

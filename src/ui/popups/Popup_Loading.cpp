@@ -3,8 +3,6 @@
 
 #include "core/Localization.h"
 #include "engine/base/Log.h"
-#include "engine/frame/Time.h"
-#include "engine/input/ScreenChange.h"
 
 REGISTER(Popup_Loading)
 
@@ -15,10 +13,6 @@ void Popup_Loading::Created() {
   SetText("Loading");
   TurnTo(wheel.Get(), -360, 2).SetEase(Ease::Linear).SetLoops(-1).SetRealTime();
   LogInfo("Popup_Loading");
-  constexpr double soon = 0.5;  // who has waited longer may tap once more just when it is over
-  onHide.Add(this, [since = Time().real] {
-    if (Time().real > since + soon) ScreenHasChanged();
-  });
 }
 
 void Popup_Loading::SetText(std::string_view key) { text->SetText(L(key)); }

@@ -1,7 +1,6 @@
 #include "core/ItemIDs.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
-#include "engine/input/PushInput.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
@@ -77,35 +76,13 @@ TEST_F(Growth, ATapBuysWhatTheButtonShows) {
   WaitFor("the new attack", [&] { return TextOf(attack) != before; });
 }
 
-TEST_F(Growth, AFingerThatIsDownAgainPaysWhatTheButtonSaysByThen) {
-  OpenLink("Popup_Stats:0");
-  const Vec2 place = Sees(raiseHand).GlobalRect().Center();
-  const int64_t coins = Owned(ItemIDs::COIN);
-  Pass(0.3);
-  PushTap(place);
-  PushTouch(0, TouchPhase::Began, place);
-  WaitFor("the first level", [] { return LevelOf(steadyHand) == 14; });
-  Pass(0.2);
-  EXPECT_NE(TextOf(raiseHand).find(std::to_string(PriceAt(14))), std::string::npos);
-  PushTouch(0, TouchPhase::Ended, place);
-  Pass(0.5);
-  EXPECT_EQ(std::pair(LevelOf(steadyHand), Owned(ItemIDs::COIN)), std::pair(15, coins - PriceAt(13) - PriceAt(14)));
-}
-
-TEST_F(Growth, AFullRowStaysWhereItIsUntilTheTableOpensAgain) {
+TEST_F(Growth, AFullRowGoesBelowTheOthers) {
   OpenLink("Popup_Stats:0");
   TapOn("Counts/~Max");
-  const Vec2 place = Sees(raiseHand).GlobalRect().Center();
   TapOn(raiseHand);
   WaitFor("the highest level", [] { return LevelOf(steadyHand) == ResourceItem::Get(steadyHand)->maxLevel; });
-  const int64_t coins = Owned(ItemIDs::COIN);
-  PushTap(place);  // once too often
-  Pass(1);
-  EXPECT_EQ(Owned(ItemIDs::COIN), coins);
-  PressBack();
-  OpenLink("Popup_Stats:0");
   Pass(0.5);
-  EXPECT_EQ(CountShown("Popup_Stats_Cell~Steady hand"), 0) << "it is below the others before the first tap";
+  EXPECT_EQ(CountShown("Popup_Stats_Cell~Steady hand"), 0);
 }
 
 TEST_F(Growth, RowsAndRingsUnlockAfterARefusalOrALostReply) {

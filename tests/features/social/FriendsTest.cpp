@@ -69,18 +69,6 @@ TEST(Friends, ResidentsAreFoundFromTheSecondServerToo) {
   Sees("Players/Cell");
 }
 
-TEST(Friends, ASecondTapAsksNobodyElse) {
-  Session game;
-  OpenLink("Popup_Friends");
-  TapOn("TabFind");
-  const Vec2 place = Sees("Players/Cell#1/Add").GlobalRect().Center();
-  TapOn("Players/Cell#1/Add");
-  Pass(0.1);
-  PushTap(place);  // where the next player has come
-  Pass(1);
-  EXPECT_EQ(CountSent(network::AddFriend()), 1);
-}
-
 TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   Session game({.as = "beginner"});
   Company mina("Mina"), noor("Noor"), haru("Haru");

@@ -368,7 +368,7 @@ TEST(WeaponPresets, PetsKeepTheirWeaponUntilThePlayerSaysYes) {
 TEST(WeaponPresets, ANewOneOverwritesNothingUnaskedAndFieldsMakeWait) {
   Session game;
   OpenLink("Popup_Weapon_Presets");
-  for (int i = 0; i < 6; i++) TapOn("NewPreset");
+  for (int i = 0; i < 6; i++) TapOn("NewPreset"), Pass(0.5);
   EXPECT_EQ(Ask(network::GetSavedWeapons()).weapon_data_ids_size(), 30);
   TapOn("NewPreset");
   TapOn("Popup_Alert/No");

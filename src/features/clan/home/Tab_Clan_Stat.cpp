@@ -7,7 +7,6 @@
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
-#include "shell/InTurn.h"
 #include "ui/Nodes.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/lists/UITableView.h"
@@ -78,12 +77,12 @@ void ClanStatDetail::Refresh() {
   button.Find("Coin")->SetActive(!isMax);
   button.Find<Image>("Coin")->SetPicture(material ? GetIcon(*material) : nullptr);
   button.Find<Label>("Amount")->SetText(isMax ? L("MaxLevel") : Utility::ToMoneyNum(stat->levelUpCount.Get(level)));
-  btnLevelUp->GetInteractor().Update(MayRaise(*stat)).Apply();
+  btnLevelUp->GetInteractor().Update(MayRaise(*stat)).Update(!IsAsking(this)).Apply();
 }
 
 void ClanStatDetail::OnLevelUp() {
   if (!stat) return;
-  if (!asksFirst) return InTurn(*btnLevelUp, [this, id = int(stat->id)] { LevelUp(id); });
+  if (!asksFirst) return LevelUp(stat->id);
   const int level = Clan::GetStatLevel(stat->id);
   Confirm(this, L("Tab_Clan_Stat_LevelUpConfirm", stat->name), [this, id = int(stat->id)] {
     LevelUp(id);

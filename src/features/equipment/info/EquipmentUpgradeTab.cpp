@@ -180,14 +180,13 @@ Routine EquipmentUpgradeTab::Upgrade(bool repeats) {
   Tween dimming = screen.overlay->Enter(lifted);
   RefreshButtons();
   co_await dimming;
-  bool hasRunOut = false;
   do {
     co_await UpgradeInternal(repeats ? 2 : 1);
     const Verdict next = MayRaise(*MyPlayer::Get(), *screen.Item());
-    hasRunOut = !next && std::exchange(isRepeating, false);
-    if (hasRunOut) Utility::ToToast(Step() == NextStep::CAP ? L("Popup_EquipmentInfo_NeedExtend") : TextOf(next));
+    if (!next && std::exchange(isRepeating, false))
+      Utility::ToToast(Step() == NextStep::CAP ? L("Popup_EquipmentInfo_NeedExtend") : TextOf(next));
   } while (isRepeating);
-  co_await screen.overlay->Leave(hasRunOut);
+  co_await screen.overlay->Leave();
 }
 
 Routine EquipmentUpgradeTab::UpgradeInternal(float speed) {

@@ -65,9 +65,7 @@ Tween BusyOverlay::Enter(std::vector<Ref<Node>> nodes) {
   return FadeTo(goDimmed.Get(), darkness, dimmingFadeDuration).SetEase(dimmingFadeEase);
 }
 
-Routine BusyOverlay::Leave(bool byItself) {
-  constexpr double onItsWay = 1;
-  if (byItself) co_await Seconds(onItsWay);
+Routine BusyOverlay::Leave() {
   co_await FadeTo(goDimmed.Get(), 0, dimmingFadeDuration).SetEase(dimmingFadeEase);
   End();
 }

@@ -38,8 +38,7 @@ class BusyOverlay : public Component {
  public:
   bool IsBusy() const { return goDimmed->IsActiveSelf(); }
   Tween Enter(std::vector<Ref<Node>> lifted);
-  // What has ended by itself keeps other buttons covered for a moment: a finger may be on its way to "Stop".
-  Routine Leave(bool byItself = false);
+  Routine Leave();
   void Deactivated() override { End(); }
 
  private:

@@ -11,7 +11,6 @@ class ConversationScreen : public UIPopup {
   FIELDS(UIPopup, goMask, goShade, goTalk, goSpeech, goSpeaker, goPortrait, imgIcon, goPlate, txtName, txtChat, goNext)
  public:
   void Created() override;
-  void Activated() override;
 
  protected:
   void SetSpeakerName(std::string_view name);
@@ -25,13 +24,8 @@ class ConversationScreen : public UIPopup {
   Ref<Label> txtChat;
 
  private:
-  void CoverForAMoment();
-  static inline Ref<Node> covers;
-
   Ref<Node> goSpeaker, goPortrait, goPlate, goNext;
   Ref<Image> imgIcon;
   Ref<Label> txtName;
   bool wasTouched = false;
-  double touchedAt = 0, pause = 0;  // that touch, and the time since the one before
-  Vec2 touchedPlace;
 };

@@ -99,11 +99,10 @@ int GetExchangeCount(int64_t gold, int64_t price) {
   return price < 1 ? 0 : int(std::clamp<int64_t>(gold / price, 0, mostStepsAtOnce));
 }
 
-void RaiseStat(Component* asker, int statID, int shownLevel, int count, std::function<void(bool)> done) {
+void RaiseStat(Component* asker, int statID, int count, std::function<void(bool)> done) {
   network::LevelUpItem request;
   request.set_item_data_id(statID);
   request.set_cnt(count);
-  if (shownLevel > 0) request.set_shown_level(shownLevel);
   auto worked = [done](auto&) {
     PlayFX("getReward");
     if (done) done(true);

@@ -34,7 +34,7 @@ struct StatBatch {
 int GetExchangeCount(int64_t gold, int64_t price);
 
 // Asks the server. From any other level than the shown one it refuses; 0: from whatever it is.
-void RaiseStat(Component* asker, int statID, int shownLevel, int count, std::function<void(bool hasWorked)> done = {});
+void RaiseStat(Component* asker, int statID, int count, std::function<void(bool hasWorked)> done = {});
 
 // --- Badges: the price of a next level is there, for a stat that is open
 bool IsGoldStatUpgradable();

@@ -81,8 +81,7 @@ void Popup_Stats_Cell::InitCell(StatTable& owner, const ResourceItem& stat, int 
   btUpgrade->node->Get<Guide_Object>()->param2 = std::to_string(stat.id);
   Tutorial_Object::MarkStatButton(*btUpgrade->node, stat.id);
   batch = {};
-  const int taps = table->CountTaps(*row);
-  for (int tap = 0; tap < std::max(taps, 1); tap++) Gather();
+  Gather();
 }
 
 void Popup_Stats_Cell::Gather() {
@@ -99,14 +98,13 @@ void Popup_Stats_Cell::Gather() {
 
 // A button that is held clicks again and again, and once more when it is let go.
 void Popup_Stats_Cell::OnUpgrade() {
-  const bool isHeld = btUpgrade->IsPressed();
-  if (IsAsking(this) && (isHeld || !table->IsBuying())) return;
   StopTweens(txtUpgradedStat->node, true);
   Punch(txtUpgradedStat->node, {0.25f, 0.25f}, 0.1f, 1);
-  if (isHeld || table->IsBuying()) Gather();
-  if (isHeld) return;
-  table->taps.push_back({row, particleBought});
-  if (!table->IsBuying()) table->Raise(*row, level, batch.count);
+  if (btUpgrade->IsPressed()) return Gather();
+  btUpgrade->SetInteractable(false);  // until the table is drawn again
+  RaiseStat(table.Get(), row->id, batch.count, [glitter = particleBought](bool hasWorked) {
+    if (hasWorked && glitter && glitter->IsActive()) glitter->Restart();
+  });
 }
 
 void Popup_Stats_Cell::InitCellForChangeGoods(StatTable& owner, const ResourceItem& exchange) {
@@ -130,52 +128,12 @@ bool StatTable::IsBusy() const { return isHeld || IsAsking(this); }
 
 void StatTable::Activated() {
   EventBehaviour::Activated();
-  shown.clear();
   if (HasStarted()) Redraw();
 }
 
-bool StatTable::IsBuying() const { return isBuying && IsAsking(this); }
-
-int StatTable::CountTaps(const ResourceItem& stat) const { return int(std::ranges::count(taps, &stat, &Tap::stat)); }
-
-void StatTable::Raise(const ResourceItem& stat, int level, int count) {
-  const Ref<Particles> glitter = std::ranges::find(taps, &stat, &Tap::stat)->glitter;
-  std::erase_if(taps, [&](const Tap& tap) { return tap.stat == &stat; });
-  isBuying = true;
-  RaiseStat(this, stat.id, level, count, [table = Ref(this), glitter](bool hasWorked) {
-    if (hasWorked && glitter && glitter->IsActive()) glitter->Restart();
-    if (table) table->HandleRaised(hasWorked);
-  });
-}
-
-// What was tapped meanwhile is bought together, as far as it can be paid.
-void StatTable::HandleRaised(bool hasWorked) {
-  isBuying = false;
-  if (!hasWorked) taps.clear();
-  Refresh();  // at once: a finger that is down again buys what the button says
-  while (!taps.empty()) {
-    const ResourceItem& stat = *taps.front().stat;
-    const int level = StoredLevel(stat), unit = Unit();
-    const int64_t goods = MyPlayer::Get()->GetItemCount(CurrencyOfFamily(family));
-    StatBatch batch;
-    for (int left = CountTaps(stat); left > 0; left--) batch.Add(stat, level, unit, goods);
-    if (batch.count > 0 && batch.price <= goods) return Raise(stat, level, batch.count);
-    std::erase_if(taps, [&](const Tap& tap) { return tap.stat == &stat; });
-  }
-}
-
-// One that has reached its highest level goes to the end when the table opens again: now the next one would slide under
-// the finger and be bought.
-void StatTable::KeepPlaces(StatList& rows) {
-  std::ranges::stable_sort(rows, {},
-                           [this](const ResourceItem* row) { return std::ranges::find(shown, row) - shown.begin(); });
-  shown = rows;
-}
-
 void StatTable::Refresh() {
-  StatList rows = GetStatRows(family);
-  KeepPlaces(rows);
-  const int unit = Unit();
+  const StatList rows = GetStatRows(family);
+  const int unit = Utility::GetSafe(upgradeValues, tabCounts->Selected());
   tableStats->Initialize(this, int(rows.size()), [this, rows, unit](int index, Popup_Stats_Cell& cell) {
     const ResourceItem& row = *At(rows, index);
     row.type == ItemType::STAT ? cell.InitCell(*this, row, unit) : cell.InitCellForChangeGoods(*this, row);

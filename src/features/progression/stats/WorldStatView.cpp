@@ -9,7 +9,6 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
-#include "shell/InTurn.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 
@@ -169,7 +168,11 @@ void WorldStatView::Describe(const ResourceItem& stat) {
   const std::string whyNot = WhyNot(stat);
   btLevelUp->node->Find<Label>("Label")->SetText(
       stat.ContainsTag(Tag::MAIN) && level < 2 ? L("Popup_Stats_WorldStat_Choose") : L("Popup_Stats_WorldStat_Raise"));
-  btLevelUp->GetInteractor().Update(isEnough, "Popup_Stats_NotEnough").Update(whyNot.empty(), whyNot).Apply();
+  btLevelUp->GetInteractor()
+      .Update(isEnough, "Popup_Stats_NotEnough")
+      .Update(whyNot.empty(), whyNot)
+      .Update(!IsAsking(this))
+      .Apply();
 }
 
 std::string WorldStatView::WhyNot(const ResourceItem& stat) const {
@@ -216,11 +219,7 @@ void WorldStatView::CloseChooser() {
 }
 
 void WorldStatView::OnLevelUp() {
-  const ResourceItem* stat = Selected();
-  if (!stat) return;
-  InTurn(*btLevelUp, [this, stat] {
-    if (stat == Selected()) Raise(*stat);
-  });
+  if (const ResourceItem* stat = Selected()) Raise(*stat);
 }
 
 void WorldStatView::Raise(const ResourceItem& stat) {
@@ -229,7 +228,7 @@ void WorldStatView::Raise(const ResourceItem& stat) {
   if (selectedChoice) selectedSlot = MainSlot();
   Ref<Node> cell = selectedSlot < MainSlot() ? At(subCells, selectedSlot) : goMainStat.Get();
   CloseChooser();
-  RaiseStat(this, stat.id, StoredLevel(stat), 1, [cell](bool hasWorked) {
+  RaiseStat(this, stat.id, 1, [cell](bool hasWorked) {
     if (hasWorked && cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();
   });
 }

@@ -417,7 +417,7 @@ Routine Tutorial::BuyStat(TutorialCategory button, int statID, int times, const 
     const std::string words = L(advice, bought, times);
     bought == 0 ? speech->ShowPanelNPCChat(words, true) : speech->UpdatePanelChat(words);
     co_await WaitForTap(button);
-    if (wasTapped) RaiseStat(nullptr, statID, 0, 1);  // each tap counts
+    if (wasTapped) RaiseStat(nullptr, statID, 1);  // each tap counts
   }
 }
 

@@ -9,7 +9,6 @@
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
-#include "shell/InTurn.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Notices.h"
@@ -135,9 +134,7 @@ void Popup_Relic::RefreshRelics() {
     const network::TItem& relic = *At(relics, row);
     const Ref<RelicCell> shown = &cell;
     cell.Show(relic);
-    cell.btnUpgrade->autoClick.Set(this, [this, shown, id = relic.id()] {
-      InTurn(*shown->btnUpgrade, [this, shown, id] { LevelUp(shown, id); });
-    });
+    cell.btnUpgrade->autoClick.Set(this, [this, shown, id = relic.id()] { LevelUp(shown, id); });
     cell.btnAwaken->click.Set(this, [this, shown, recipe = int(GetData(relic)->recipeID)] { Awaken(shown, recipe); });
   });
 }
