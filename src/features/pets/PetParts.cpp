@@ -100,9 +100,9 @@ void ShowStats(GameObjectGenerator& list, const PetStatLines& lines) {
   });
 }
 
-void ShowAmounts(Bar& bar, int64_t have, int64_t most) {
+void ShowAmounts(Bar& bar, int64_t have, int64_t most, const char* between) {
   bar.Set(Ratio(float(have), float(most)));
-  bar.node->Find<Label>("Label")->SetText(Utility::ToMoneyNum(have) + "/" + Utility::ToMoneyNum(most));
+  bar.node->Find<Label>("Label")->SetText(Utility::ToMoneyNum(have) + between + Utility::ToMoneyNum(most));
 }
 
 void ShowFull(Bar& bar, std::string_view text) {

@@ -51,7 +51,7 @@ class PetGrid : public Component {
 };
 
 void ShowStats(GameObjectGenerator& list, const PetStatLines& lines);
-void ShowAmounts(Bar& bar, int64_t have, int64_t most);  // "40/100"
+void ShowAmounts(Bar& bar, int64_t have, int64_t most, const char* between = "/");  // "40/100"
 void ShowFull(Bar& bar, std::string_view text);
 void ExplainOnTap(AnimatedButton& button, std::string titleKey, std::string textKey);
 // In a <PetSkill>, which is hidden when the tables have no such skill or no words for it.

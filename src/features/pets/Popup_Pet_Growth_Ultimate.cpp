@@ -187,7 +187,7 @@ void Popup_Pet_Growth_Ultimate::RefreshGrowth(const ItemPtr& pet, PetProgress pr
   }
   if (isUpgradable) return void(ShowPrice(*btUpgrade->node, ItemIDs::RUBY, std::max(recipe->cashPrice, 0)));
 
-  isGrowable ? ShowAmounts(*sliderExp, progress.exp, kind.requiredEXP.Get(progress.level))
+  isGrowable ? ShowAmounts(*sliderExp, progress.exp, kind.requiredEXP.Get(progress.level), " / ")
              : ShowFull(*sliderExp, "MAX");
   std::vector<int> items = GrowthItemsOf(kind);
   std::erase_if(items, [](int dataID) { return !ResourceItem::Get(dataID); });

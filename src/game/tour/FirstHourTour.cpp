@@ -88,13 +88,7 @@ void FirstHunt() {
   TakePicture("menu");
   PressBack();
   WaitFor("the oil", [] { return CountShown("Hud/QuestPanel/Done") > 0; }, longHunt);
-  auto isAsked = [] { return CountShown("Popup_Dialog2/~Hand it over") > 0; };
-  for (int taps = 0; taps < 5 && !isAsked(); taps++) {  // the lamp maker speaks to who is there
-    TapOn("Hud/Menu");
-    PressBack();
-    Pass(3);
-  }
-  WaitFor("his question", isAsked);
+  Sees("Popup_Dialog2/~Hand it over");
   TakePicture("oil");
   TapOn("Popup_Dialog2/~Hand it over");
   GoAlong();

@@ -101,9 +101,6 @@ ROAD(TutorialSkipped, .as = "new") {
   SeesNoMore("Tutorial/Skip");
   TakePicture("no-skip-over-windows");
   CloseScreens();
-  TapOn("Tutorial/Skip");
-  TakePicture("skip");
-  TapOn("Popup_Alert/No");
   SkipTutorial();
   Expect(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED), "that the server knows of the end");
   TakePicture("skipped", 3);

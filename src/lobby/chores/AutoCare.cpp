@@ -53,7 +53,7 @@ const ResourceItem* PotionInSlot(int slot) {
 
 void AutoCare::UsePotion(bool isPlaying) {
   constexpr float low = 0.3f;
-  if (*Potions::cooldownAt > worldClock.Time()) return;
+  if (std::max(*Potions::cooldownAt, *Potions::worksAt) > worldClock.Time()) return;
   const network::TUnit& me = MyPlayerUnit::Get()->TUnit();
   float hp = Ratio(float(me.hp()), float(me.max_hp())), mp = Ratio(float(me.mp()), float(me.max_mp()));
   const Slot slots[] = {{PotionInSlot(0), gameSettings.autoPotionAt.Get(), gameSettings.autoPotionForHP.Get(),

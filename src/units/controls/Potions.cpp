@@ -33,17 +33,23 @@ network::UseEdgeCashItem EffectOf(int dataID) {
 
 // The world server takes the item and gives a proof, with which the edge server lets it take effect.
 void Spend(int dataID) {
+  constexpr double longest = 15, spare = 0.1;
+  const double sentAt = worldClock.Time();
+  *Potions::worksAt = sentAt + longest;
   network::UseCashItem request;
   request.set_item_data_id(dataID);
   request.set_request_hash(true);
-  auto reply = [dataID](const network::UseCashItem::Result& result) {
+  auto reply = [dataID, sentAt](const network::UseCashItem::Result& result) {
+    const double now = worldClock.Time();
+    *Potions::worksAt = now;
     if (!StatusCode::IsSuccess(result.status())) return;
+    *Potions::worksAt += 1.5 * (now - sentAt) + spare;  // the way to the other server is about as long
     if (result.add_items_size() > 0) showGotItems({ToPointers(result.add_items())});
     network::UseEdgeCashItem use = EffectOf(dataID);
     use.set_hash(result.hash());
     EdgeClient::Get().SendPacket(use);
   };
-  WorldClient::Get().SendPacket(nullptr, request, std::move(reply));
+  WorldClient::Get().SendPacket(nullptr, request, std::move(reply), {.failed = [](int) { *Potions::worksAt = 0; }});
 }
 
 }  // namespace

@@ -8,6 +8,7 @@ struct ResourceItem;
 struct Potions {
   static inline OfAccount<double> cooldownAt;       // when the next potion can be used, and
   static inline OfAccount<double> otherCooldownAt;  // the next of all else; in the world server's time
+  static inline OfAccount<double> worksAt;          // by when the last one has had its effect, which takes two servers
 
   static bool HealsHP(const ResourceItem& item);
   static bool HealsMP(const ResourceItem& item);
