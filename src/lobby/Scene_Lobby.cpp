@@ -178,9 +178,6 @@ void Scene_Lobby::HandlePush(const GameEvent& event) {
   if (!packet) return;
   if (packet->type() == network::Packet::ShowEventAttendance) {
     HandleAttendanceReward(Utility::Get<network::ShowEventAttendance>(*packet));
-  } else if (packet->type() == network::Packet::DayContinued) {
-    lobbyHooks.checkAttendance(false);
-    AskForNotices();
   } else if (packet->type() == network::Packet::ShowRankHonorResult) {
     // It opens too late to hear by itself what it is to show.
     if (Ref<UIPopup> result = OpenScreen("Popup_RankTierResult")) result->HandleEvent(event);
