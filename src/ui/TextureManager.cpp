@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "engine/base/Log.h"
 #include "engine/draw/Pixels.h"
 #include "engine/files/Threads.h"
 #include "engine/web/Web.h"

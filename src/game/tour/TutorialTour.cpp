@@ -185,7 +185,7 @@ ROAD(GuideQuests, .as = "beginner") {
   TapOn("Popup_GuideQuest/Right");
   TakePicture("second-chapter");
   const int64_t coins = Owned(ItemIDs::COIN);
-  TapOn("Steps/Step~Steady hand/Collect");
+  TapOn("Steps/Step~Steady hand");
   Sees("Popup_GotItems_Simple");
   Expect(Owned(ItemIDs::COIN) == coins + 800, "the reward");
 }

@@ -5,10 +5,10 @@
 #include "core/EventBehaviour.h"
 #include "engine/controls/Button.h"
 #include "engine/frame/Routine.h"
+#include "features/progression/tutorial/TutorialSpeech.h"
+#include "features/progression/tutorial/Tutorial_Mask.h"
 #include "features/progression/tutorial/Tutorial_Object.h"
 
-class TutorialSpeech;
-class Tutorial_Mask;
 class UIPopup;
 
 ENUM(TutorialStep, NONE, INTRO_START, INTRO_1_WAIT_LOAD_MAP, INTRO_1_LOADED_MAP, INTRO_1_DIALOG_PC,
