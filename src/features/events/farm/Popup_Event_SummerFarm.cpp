@@ -42,7 +42,7 @@ class Popup_PlantSeed : public UIPopup {
       cell->Find<Label>("Text_Name")->SetText(seed->name);
       cell->Find<Label>("Text_Count")->SetText(MyPlayer::Get()->GetItemCountText(seed->id));
       cell->Find("Selected")->SetActive(seed == resSelectedSeed);
-      cell->Get<Button>()->click.Set(this, [this, seed] {
+      cell->Get<Button>()->SetOnClick(this, [this, seed] {
         resSelectedSeed = seed;
         Refresh();
       });
@@ -236,11 +236,11 @@ class Popup_Event_SummerFarm : public UIPopup {
   void Started() override {
     UIPopup::Started();
     auto scale = [this](float to) { ScaleTo(btCat->node, to, pressedDuration); };
-    btCat->pressed.Set(this, [scale, this] {
+    btCat->SetOnPressed(this, [scale, this] {
       PlayFX("cat_purr");
       scale(pressedScale);
     });
-    btCat->released.Set(this, [scale](bool) { scale(1); });
+    btCat->SetOnReleased(this, [scale](bool) { scale(1); });
   }
 
   void Refresh() override {

@@ -116,7 +116,7 @@ class Popup_EventRoulette : public UIPopup {
       cell->Find<Image>("Prize")->SetPicture(item->sprite.Get());
       cell->Find<Label>("Name")->SetText(item->name);
       cell->Find<Label>("Count")->SetText(L("Count_F", Utility::ToUnitString(prize.count)));
-      cell->Find<Button>("Prize")->click.Set(this, [item] { Popup_ItemTooltip::Show(item->name, item->desc); });
+      cell->Find<Button>("Prize")->SetOnClick(this, [item] { Popup_ItemTooltip::Show(item->name, item->desc); });
     }
   }
 

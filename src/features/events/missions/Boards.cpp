@@ -50,7 +50,7 @@ class BoardScreen : public UIPopup {
     const MaterialItem& price = product.materialItems[0];
     DrawPrice(*button->node, showsPriceType ? price.id : 0, std::to_string(price.count));
     button->SetInteractable(product.maxCount < 1 || left > 0);
-    button->click.Set(this, [this, product = &product] { Exchange(*product); });
+    button->SetOnClick(this, [this, product = &product] { Exchange(*product); });
   }
 
   void Exchange(const ResourceItem& product) {

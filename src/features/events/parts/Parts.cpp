@@ -48,7 +48,7 @@ void GoalRow::Show(const ResourceAchievement& goal, const GoalView& view) {
   for (AnimatedButton* button : {btGetReward.Get(), node->Get<AnimatedButton>()}) {
     if (!button) continue;
     button->SetInteractable(isCompleted);
-    button->click.Set(this, take);
+    button->SetOnClick(this, take);
   }
   ShowRewards(goal, view, isCompleted && !btGetReward ? take : std::function<void()>());
 }
@@ -59,8 +59,8 @@ void GoalRow::ShowRewards(const ResourceAchievement& goal, const GoalView& view,
   for (size_t i = 0; i < rewards->Cells().size(); i++) {
     Cell_Item& cell = *rewards->Cells()[i];
     cell.RefreshCountText(Utility::SFormat(view.count, goal.addItems[i].count));
-    cell.bt->isAnimated = bool(take);
-    take ? cell.bt->click.Set(this, take) : cell.bt->click.Clear();
+    cell.bt->transition = bool(take);
+    take ? cell.bt->SetOnClick(this, take) : cell.bt->onClick.Clear();
   }
 }
 

@@ -66,7 +66,7 @@ class DailyRewardCell : public Component {
     cellReward->ShowTaken(me.IsAchievementGotReward(goal.id));
     txtTime->SetText(goal.desc);
     cellReward->bt->SetInteractable(me.IsAchievementCompleted(goal.id));
-    cellReward->bt->click.Set(owner, claim);
+    cellReward->bt->SetOnClick(owner, claim);
   }
 
  private:

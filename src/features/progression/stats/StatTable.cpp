@@ -48,7 +48,7 @@ REGISTER(StatTable)
 // --- A row
 
 void Popup_Stats_Cell::Created() {
-  btUpgrade->released.Add(this, [this](bool) {
+  btUpgrade->onButtonReleased.Add(this, [this](bool) {
     table->isHeld = false;
     table->Redraw();  // what was gathered and not bought is forgotten
   });

@@ -3,7 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
 #include "core/RoomMode.h"
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "features/progression/conversations/Conversations.h"
 #include "features/ranking/Rankings.h"
 #include "features/ranking/ladder/LadderParts.h"
@@ -81,7 +81,7 @@ class Popup_RankHonor : public UIPopup {
   Ref<TeamStands> stands;
   Ref<TeamSlots> slots;
   Ref<TierGauge> gauge;
-  Ref<Toggle> toggleAutoMode;
+  Ref<CustomToggle> toggleAutoMode;
   Ref<AnimatedButton> btTierInfo, btEvent, btDailyReward, btMatch, btCopyOffence;
   Ref<Node> panelMain, panelMatchPrice, panelTeamSettings, panelReset, panelGuide, goGuideCharacterEquipped,
       goGuideWeaponEquipped, groupHighlighter;
@@ -171,7 +171,7 @@ void Popup_RankHonor::Refresh() {
 }
 
 void Popup_RankHonor::LateUpdate() {
-  if (panelMain->IsActive() && toggleAutoMode->Value() != Ladder::autoMode) Redraw();  // it has ended on another screen
+  if (panelMain->IsActive() && toggleAutoMode->IsOn() != Ladder::autoMode) Redraw();  // it has ended on another screen
 }
 
 void Popup_RankHonor::OnCancel() {
@@ -215,12 +215,12 @@ void Popup_RankHonor::RefreshBattle() {
   btEvent->node->SetActive(isPlayable);
   btEvent->SetBadges(Ladder::CheckRewardAvailable());
   toggleAutoMode->node->Parent()->SetActive(isPlayable);
-  toggleAutoMode->SetSilently(Ladder::autoMode);
+  toggleAutoMode->SetIsOnWithoutNotify(Ladder::autoMode);
 
   const bool isRewardDue =
       CounterPeriod(*me.GetOrCreateItem(ItemIDs::RANK_HONOR_DAILY_REWARD)) != DateManager::GetTodayDate();
   btDailyReward->SetInteractable(isRewardDue && isPlayable);
-  btDailyReward->clickDisabled.Set(this, [isRewardDue, isPlayable] {
+  btDailyReward->SetOnClickDisabled(this, [isRewardDue, isPlayable] {
     if (!isPlayable) Utility::ToToast("Popup_RankHonor_Content_ComingSoon");
     if (!isRewardDue) Utility::ToToast("Popup_RankHonor_Content_DailyRewardNotAvailable");
   });
@@ -269,7 +269,7 @@ void Popup_RankHonor::OnDetailInfo() {
 }
 
 void Popup_RankHonor::OnAutoMode() {
-  Ladder::autoMode = toggleAutoMode->Value();
+  Ladder::autoMode = toggleAutoMode->IsOn();
   if (Ladder::autoMode) Game().ShowToast(L("Popup_RankHonor_Content_AutoMode_Ready"));
 }
 

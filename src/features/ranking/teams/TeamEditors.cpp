@@ -92,11 +92,11 @@ void Popup_RankHonor_Character::ShowRow(const ResourceItem* kind, Node& cell) {
   cell.Find<Image>("Face")->SetPicture(unit ? unit->spriteIcon.Get() : nullptr);
   cell.Find<Label>("Name")->SetText(unit ? std::string(unit->name) : "");
   cell.Find("Pick")->SetActive(owned != nullptr);
-  cell.Find<Button>("Pick")->click.Set(this, [this, id = owned ? owned->id() : 0] { Place(id); });
-  cell.Find<Button>("Info")->click.Set(this, [kind] { ExplainCharacter(kind); });
+  cell.Find<Button>("Pick")->SetOnClick(this, [this, id = owned ? owned->id() : 0] { Place(id); });
+  cell.Find<Button>("Info")->SetOnClick(this, [kind] { ExplainCharacter(kind); });
 
   cell.Find("Shop")->SetActive(!owned);
-  cell.Find<Button>("Shop")->click.Set(this, [this, kind] {
+  cell.Find<Button>("Shop")->SetOnClick(this, [this, kind] {
     const ResourceItem* offer = FindOfferOf(*kind, Tag::SKIN_SHOP);
     offer ? Buy(*kind, *offer) : Utility::ToToast(std::to_string(StatusCode::NOT_BUYABLE));
   });
