@@ -160,6 +160,7 @@ void Popup_RoomMode_RankHonor::Started() {
 void Popup_RoomMode_RankHonor::ShowPlayers() {
   auto show = [](Node& side, const network::TPlayerPublic& player) {
     side.GetInChildren<Cell_Player>()->Refresh(player);
+    if (!player.has_avatar()) side.Find<Image>("Avatar")->SetPicture(GetCharacterIcon({}));
     side.Find<Image>("Rank")->SetPicture(GetTierSprite(player.rank_point()));
     side.Find<Label>("RankPoint")->SetLiteralText(std::to_string(player.rank_point()));
   };
