@@ -65,7 +65,7 @@ void TextureManager::RequestLoadImage(Object* owner, const std::string& url, boo
 void TextureManager::Download(const std::string& url) {
   SendWebRequest(nullptr, {.url = url}, [this, url](const WebReply& reply) {
     if (reply.result != WebResult::Ok) {
-      LogWarning("{} ({})", reply.error, reply.result);
+      LogWarning("{} ({})", reply.error, NameOf(reply.result));
       return Answer(url, {});
     }
     auto decode = [body = reply.body] {

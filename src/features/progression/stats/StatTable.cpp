@@ -77,7 +77,7 @@ void Popup_Stats_Cell::InitCell(StatTable& owner, const ResourceItem& stat, int 
   txtNowLevel->SetText(Utility::SFormat("Lv.{0}", level - 1));
   txtNowStat->SetText(GetStatValueText(stat, level));
   txtMaxLevel->SetText(L("Popup_Stats_MaxLevel_Format", stat.maxLevel - 1));
-  btUpgrade->repeats = unit > 0;
+  btUpgrade->pressAvailable = unit > 0;
   btUpgrade->node->Get<Guide_Object>()->param2 = std::to_string(stat.id);
   Tutorial_Object::MarkStatButton(*btUpgrade->node, stat.id);
   batch = {};
