@@ -118,7 +118,7 @@ TEST_F(Arriving, AnotherDeviceKeepsTheGameUntilSomebodyTapsHere) {
       tablet.Ask(login, result);
       Pass(5);
     }
-    Sees("Popup_Alert/~another device");
+    Sees(isLineLost ? "Popup_Alert/~another device" : "Popup_Alert/~connection was lost");
     TapOn("Popup_Alert/OK");
     Sees("Connect");
     Pass(5);
@@ -188,7 +188,7 @@ TEST_F(Arriving, TheFieldHearsOfManyChangesOnce) {
   EXPECT_EQ(edgeLogins, 1);
 
   std::string heard;
-  Connections::Get().LoginEdgeServer({.done = {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}});
+  Connections::Get().LoginEdgeServer({nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }});
   EXPECT_TRUE(Until([&] { return heard == "yes"; }));
   EXPECT_EQ(edgeLogins, 2);
   EXPECT_THAT(shown, IsEmpty());  // and the player stays where they are

@@ -11,7 +11,7 @@ TEST(EdgeLogin, WithoutAReplyThePlayerStaysInTheField) {
   Session game({.as = "beginner"});
   std::string heard;
   LoseNextReply(network::LoginEdge());
-  Connections::Get().LoginEdgeServer({.done = {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}});
+  Connections::Get().LoginEdgeServer({nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }});
   Pass(replyTimeOut);
   EXPECT_EQ(heard, "no");
   EXPECT_TRUE(EdgeClient::Get().IsConnected());

@@ -12,7 +12,7 @@ void Popup_UpdateRequired::Refresh() {
   btYes->node->Find<Label>("Label")->SetText(LoginTexts::MoveToStore());
   btNo->click.Set(this, [] { GameManager::Get().ShowAlert(LoginTexts::UpdateHelp()); });
   btYes->click.Set(this, [] {
-    PlatformManager::OpenURL(PlatformManager::GetMarketURL());
+    PlatformManager::OpenURL(PlatformManager::GetMarketURL(true));
     GameManager::Get().AppQuit();
   });
 }

@@ -244,7 +244,7 @@ TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {
   EXPECT_TRUE(HasAchieved(MyAccount(), openGate));
 }
 
-TEST(GuideQuests, EndWithTheStoresQuestion) {
+TEST(GuideQuests, BringTheStoresQuestionOnce) {
   Session game({.as = "beginner"});
   for (int chapter : {1000, 3000020, 3000030, 1041, 3000060, 3000050, 3000070, 3000080, 3000090}) {
     AchievementOf(MyAccount(), chapter).set_state(GoalState::COMPLETED);
@@ -254,7 +254,7 @@ TEST(GuideQuests, EndWithTheStoresQuestion) {
     Sees("Popup_GotItems_Simple");
     PressBack();
     Pass(0.5);
-    EXPECT_EQ(CountShown("~" + L("Desktop_Review")), chapter == 3000090) << chapter;
+    EXPECT_EQ(CountShown("~" + L("Desktop_Review")), chapter == AchIDs::LAST_GUIDE_MAIN_QUEST) << chapter;
     CloseScreens();
   }
 }

@@ -8,6 +8,7 @@
 #include "engine/figures/Particles.h"
 #include "engine/frame/Routine.h"
 #include "items/cells/Cell_Item.h"
+#include "net/AchIDs.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "platform/InAppReviewManager.h"
@@ -32,12 +33,6 @@ Quests GetQuests(int category) {
     if (isOffered && !MyPlayer::Get()->IsAchievementDisabled(one->id)) quests.push_back(one);
   }
   return quests;
-}
-
-bool IsLastOfGuide(const Quest& quest) {
-  constexpr int guide = 0;  // what has another category is an event's
-  auto comesLater = [&](const Quest* one) { return IsMain(one) && one->group > quest.group; };
-  return quest.category == guide && IsMain(&quest) && std::ranges::none_of(GetQuests(guide), comesLater);
 }
 
 }  // namespace
@@ -85,7 +80,7 @@ void Cell_GuideQuest::Show(const Quest& shown) {
 }
 
 void Cell_GuideQuest::GetReward() {
-  const bool isLast = IsLastOfGuide(*quest);
+  const bool isLast = quest->id == AchIDs::LAST_GUIDE_MAIN_QUEST;
   auto claimed = [isLast] {
     if (isLast) PlatformManager::LogEvent("Guide_End");
   };

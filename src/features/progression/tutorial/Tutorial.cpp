@@ -198,7 +198,8 @@ void Tutorial::LateUpdate() {
 // --- The script
 
 Routine Tutorial::Play() {
-  co_await Until{[] { return MyPlayer::Get() && !MyPlayer::Get()->Name().empty(); }};  // the lobby asks for it
+  if (MyPlayer::Get()->Name().empty()) Game().ShowPopup("Popup_SelectCharacter");
+  co_await Until{[] { return MyPlayer::Get() && !MyPlayer::Get()->Name().empty(); }};
   if (IsTutorialEnded() && !IsOnTutorialMap()) co_return;
   co_await WaitForServers();
   isPlaying = true;
