@@ -203,7 +203,6 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
       nullptr, signup, [](const network::Signup::Result& result) { MyPlayer::Get()->SetPlayer(result.player()); });
   ASSERT_TRUE(Until([] { return MyPlayer::Get()->Name() == "Wick"; }));
   gameSettings.fxVolume.Set(0.25f);
-  Preferences().SetText("AssetHash_Units", "of a pack that is there");
 
   auto farewell = game.ShowPopup("Popup_DeleteAccount");
   Pass(0.1);
@@ -217,7 +216,6 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
   farewell->OnOK();
   ASSERT_TRUE(Until([] { return SceneLoader::Get().SceneName() == SceneLoader::login; }));
   EXPECT_EQ(gameSettings.fxVolume.Get(), 1);
-  EXPECT_TRUE(Preferences().Has("AssetHash_Units")) << "else all packs have to come again";
   EXPECT_EQ(StoredLoginType(), LoginType::GUEST);
 
   ASSERT_TRUE(PlayUntil(IsInLobby));

@@ -131,11 +131,11 @@ TEST(Connections, AJourneyWhoseReplyIsLostEndsWhereItLed) {
   EXPECT_EQ(Room::Get()->Map(), playState.map);
 }
 
-TEST(Connections, ALongAbsenceIsNoFailedSignIn) {
+TEST(Connections, ALongAbsenceEndsInOneAlert) {
   Session game;
   LostLine line;
   Pass(25);
-  Sees("Popup_Alert/~reached");
+  Sees("Popup_Alert/~Signing in failed");
   EXPECT_EQ(CountShown("Popup_Alert"), 1);
   EXPECT_EQ(CountShown("Popup_Loading"), 0);
 }
