@@ -195,8 +195,12 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
 
 [[maybe_unused]] const bool isHooked = [] {
   PlayerAchievements::claimByItself = [](const ResourceAchievement& goal) {
-    auto done = [id = goal.id] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}}); };
-    Claim(nullptr, goal, {.done = done});
+    network::GetAchievementReward request;
+    request.set_id(goal.id);
+    Ask(nullptr, request, [id = goal.id](auto&) {
+      PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}});
+      showGotItems({.items = ToPointers(PromisedBy({{.goalID = id}}))});
+    });
   };
   return true;
 }();

@@ -228,7 +228,7 @@ void GameManager::ShowCenterLabel(std::string_view text, int type) {
   constexpr int warning = 1, event = 2, silent[] = {5, 8};
   if (std::ranges::find(silent, type) != std::end(silent)) return;
   if (type == event && !IsTutorialEnded()) return;
-  ShowPopup<Popup_CenterLabel>()->Initialize(text, type == warning ? NamedColor("loss") : Color(), type == event);
+  ShowPopup<Popup_CenterLabel>()->Initialize(text, type == warning ? NamedColor("alarm") : Color(), type == event);
 }
 
 void GameManager::ShowLoading(std::string_view textKey) {

@@ -6,7 +6,7 @@
 
 REGISTER(Popup_PowerUp)
 
-void Popup_PowerUp::Initiliaze(float before, float now) {
+void Popup_PowerUp::Initialize(float before, float now) {
   power = before;
   UpdateNewPower(now);
 }

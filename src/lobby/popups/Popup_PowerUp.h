@@ -8,7 +8,7 @@ class Popup_PowerUp : public UIPopup {
   FIELDS(UIPopup, cgToast, txtCurrentPower, txtUpgradedPower, appearTime, appearTargetAnchoredPos, appearEase, fadeTime,
          fadeEase, popupHoldTime)
  public:
-  void Initiliaze(float before, float now);
+  void Initialize(float before, float now);
   void UpdateNewPower(float now);  // it does not stay longer for that
 
   void Started() override;

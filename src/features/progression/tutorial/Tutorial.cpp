@@ -144,8 +144,8 @@ void Tutorial::Initialize() {
   if (IsOnTutorialMap()) Run(Join(townMapID));
 }
 
-// The lobby asks for it.
 Routine Tutorial::BeginWithName() {
+  if (!Game().GetPopup("Popup_SelectCharacter")) Game().ShowPopup("Popup_SelectCharacter");
   co_await Until{[] { return MyPlayer::Get() && !MyPlayer::Get()->Name().empty(); }};
   LobbyHud::Get()->SetTopUI(false, 1);
   SaveTutorial(INTRO_START, true);
