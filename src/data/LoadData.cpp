@@ -7,8 +7,8 @@
 
 // Whatever comes later may ask for what came before.
 Routine LoadData(std::function<void(float)> progress) {
-  co_await Localizer::Load();
-  co_await BadWordFilter::Load();
+  co_await Localizer::Initialize();
+  co_await BadWordFilter::Init();
   co_await GameData::Load();
   co_await ResourceManager::Load(std::move(progress));
 }
