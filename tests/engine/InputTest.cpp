@@ -193,7 +193,8 @@ TEST_F(PressTest, ADragGoesToTheViewThatScrollsItsWay) {
   inner->horizontal = true;
   inner->vertical = false;
   auto* button = Make<Button>("button", {-100, -100, 200, 200}, wide);
-  for (Event<>* event : {&button->onClick, &button->onClickDisabled}) event->Add(button, [] { heard.push_back("click"); });
+  for (Event<>* event : {&button->onClick, &button->onClickDisabled})
+    event->Add(button, [] { heard.push_back("click"); });
   button->onButtonReleased.Add(button, [](bool inside) { heard.push_back(inside ? "inside" : "released"); });
   Pass();
   Vec2 start = button->node->GlobalPosition();

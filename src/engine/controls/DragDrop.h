@@ -9,7 +9,7 @@ class DragDropFloatingObject;
 class DragDropParent : public Component {
   FIELDS(Component, scroll, lifted, onSwapIndex)
  public:
-  Maybe<ScrollRectEx> scroll;                    // moves on while the lifted cell is near its upper or lower edge
+  Maybe<ScrollRectEx> scroll;                  // moves on while the lifted cell is near its upper or lower edge
   Ref<DragDropFloatingObject> floatingObject;  // the copy that follows the finger
   Ref<DragDropObject> pointerEnterObject;      // where it would be dropped: the last cell that the finger came to
   Event<> lifted;

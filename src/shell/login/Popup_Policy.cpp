@@ -19,9 +19,7 @@ void Popup_Policy::Initialize(bool isToConfirm) {
   OnToggleTermsNPrivacy();
 }
 
-void Popup_Policy::OnToggleTermsNPrivacy() {
-  btConfirm->SetInteractable(toggleTerms->IsOn() && togglePrivacy->IsOn());
-}
+void Popup_Policy::OnToggleTermsNPrivacy() { btConfirm->SetInteractable(toggleTerms->IsOn() && togglePrivacy->IsOn()); }
 
 void Popup_Policy::OnLinkTerms() { PlatformManager::OpenURL(L("TermsURL")); }
 void Popup_Policy::OnLinkPrivacy() { PlatformManager::OpenURL(L("PrivacyURL")); }

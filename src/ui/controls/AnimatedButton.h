@@ -14,7 +14,8 @@ class INoticeListener {
   ~INoticeListener() = default;
 };
 
-// Where a pressed button shrinks to: its middle, its left edge, its lower edge. With None it is clicked without a press.
+// Where a pressed button shrinks to: its middle, its left edge, its lower edge. With None it is clicked without a
+// press.
 ENUM(AnimateType, Center, Vertical, Horizontal, None)
 
 // The game's button: it sounds, says why it is off, and may wear a badge or a lock.

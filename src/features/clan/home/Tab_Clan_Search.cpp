@@ -1,7 +1,7 @@
 // Other clans: those that a player without one could join, or all.
 #include "data/Localizer.h"
-#include "engine/controls/TextInput.h"
 #include "engine/controls/CustomToggle.h"
+#include "engine/controls/TextInput.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/ClanRules.h"

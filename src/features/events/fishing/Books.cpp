@@ -131,7 +131,7 @@ class EventBook : public UIPopup {
     cell.Find<Label>("Introduction")->SetLiteralText(row.player().details().introduction());
     cell.Find<Label>("Score")->SetLiteralText(Utility::ToMoneyNum(row.score()));
     cell.Get<Button>()->SetOnClick(this,
-                                  [id = row.player().id()] { OpenScreen("Popup_PlayerInfo:" + std::to_string(id)); });
+                                   [id = row.player().id()] { OpenScreen("Popup_PlayerInfo:" + std::to_string(id)); });
   }
 
   void OnRankingReward() { OpenScreen("Popup_RankRewardInfo:" + std::to_string(resRanking->id)); }
