@@ -413,7 +413,7 @@ TEST_F(Tables, LoadWithoutBrokenRecords) {
   EXPECT_EQ(tables.GetItemsByPopupName("Popup_Fan").size(), 1u);
   EXPECT_THAT(tables.GetItemsByEventID(0), IsEmpty());
   EXPECT_EQ(tables.GetWeaponLastUpgradeableGrade(), 4);
-  EXPECT_EQ(tables.GetAchievementsByEventPopup("popup_EVENT").size(), 1u);
+  EXPECT_EQ(tables.GetAchievementsByEventPopupWithoutToken("popup_EVENT").size(), 1u);
   EXPECT_EQ(tables.GetMapsByWorld(3), tables.GetMapsByWorld(ResourceManager::worldMaps));
   EXPECT_THAT(tables.GetMapWorlds(), ElementsAre(3));
   EXPECT_EQ(ResourceMap::Get(11)->GetName(), "Sea ");

@@ -34,7 +34,7 @@ Answer CheckStat(const MyPlayer& player, const ResourceItem& item) {
   if (!item.ContainsTag(Tag::STAT_RELIC) || player.GetItemCount(item.id) < 1) return {};
   const network::TItem& owned = *player.GetOrCreateItem(item.id);
   const ResourceItem* recipe = ResourceItem::Get(item.recipeID);
-  return MayRaise(player, owned) || (IsDefaultMaxLevel(owned) && recipe && HasRelevanceNotice(*recipe));
+  return CanLevelUp(player, owned) || (IsDefaultMaxLevel(owned) && recipe && HasRelevanceNotice(*recipe));
 }
 
 Answer CheckSpawn(const MyPlayer& player, const ResourceItem& item) {
