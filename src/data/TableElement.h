@@ -48,8 +48,8 @@ std::string WithoutGroups(std::string_view number);          // "1,000.5" is 100
 template <class T>
   requires std::integral<T> || std::floating_point<T>
 bool ReadTableText(std::string_view text, T& value) {
-  auto number = std::floating_point<T> && text.contains(',') ? Utility::TryParse<T>(WithoutGroups(text))
-                                                             : Utility::TryParse<T>(text);
+  auto number = std::floating_point<T> && text.find(',') != text.npos ? Utility::TryParse<T>(WithoutGroups(text))
+                                                                      : Utility::TryParse<T>(text);
   bool fits = number && std::isfinite(*number);
   if (fits) value = *number;
   return fits;

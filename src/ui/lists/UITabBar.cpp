@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/storage/PreferenceStore.h"
 #include "ui/Nodes.h"
 
