@@ -1,5 +1,6 @@
 #pragma once
 // Elements of game tables with all that they hold, made for many look-ups by name: a record asks for some hundred.
+// Nothing in the game calls GetChildText and HasChild yet.
 #include <optional>
 #include <pugixml.hpp>
 #include <ranges>

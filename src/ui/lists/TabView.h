@@ -1,4 +1,5 @@
 #pragma once
+// Nothing in the game calls LockMode, MoveNext and MovePrev yet.
 #include "engine/controls/ScrollRectEx.h"
 #include "ui/lists/UITabBar.h"
 
