@@ -92,7 +92,7 @@ void Popup_Inventory::Created() {
     if (auto* panel = dynamic_cast<ITamaPanel*>(part)) equipments->tamaPanel = panel;
   }
   for (UITabBar* bar : {tab.Get(), equipments->tabEquipments.Get()})
-    bar->SetTabEnableValidator(UITabBar::anyTab, this, [this] { return !blockHide && !equipments->IsDecomposing(); });
+    bar->SetTabEnableGeneralValidator(this, [this] { return !blockHide && !equipments->IsDecomposing(); });
   tab->onChanged.Set(this, [this] { Redraw(); });
 }
 
@@ -119,18 +119,18 @@ Routine Popup_Inventory::OfferReroll() {
 void Popup_Inventory::InitializeUsingToken(const std::vector<std::string>& tokens) {
   InventoryLink link = ParseInventoryLink(Utility::GetSafe(tokens, 0));
   if (link.craftTab) return ShowCraftTab(*link.craftTab, link.craftRow);
-  if (link.tab >= 0) tab->Select(link.tab);
+  if (link.tab >= 0) tab->SetSelected(link.tab);
 }
 
 void Popup_Inventory::ShowCraftTab(int index, std::optional<int> row) {
-  tab->Select(TAB_CRAFT);
+  tab->SetSelected(TAB_CRAFT);
   if (tab->Selected() == TAB_CRAFT) craft->Show(index, row);
 }
 
 void Popup_Inventory::ShowEquipmentTab() {
-  if (tab->Selected() != TAB_EQUIPMENTS) tab->Select(TAB_EQUIPMENTS);
+  if (tab->Selected() != TAB_EQUIPMENTS) tab->SetSelected(TAB_EQUIPMENTS);
   if (equipments->tabEquipments->Selected() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_ORB)
-    equipments->tabEquipments->Select(Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT);
+    equipments->tabEquipments->SetSelected(Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT);
 }
 
 void Popup_Inventory::Hide() {

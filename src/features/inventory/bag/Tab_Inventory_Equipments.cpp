@@ -91,7 +91,7 @@ void Tab_Inventory_Equipments::OnEquipment(const ItemPtr& item) {
 }
 
 void Tab_Inventory_Equipments::OnTama(const ItemPtr& tama) {
-  if (tableTamas->IsDragged()) return;
+  if (tableTamas->IsDragging()) return;
   if (decomposeMode) return PickToDecompose(tama);
   if (MyPlayer::Get()->IsRegistered(tama->id())) return Utility::ToToast("Popup_Inventory_TamaInUse");
   selectedTama = tama->id();

@@ -81,7 +81,7 @@ void Popup_Mission::InitializeUsingToken(const std::vector<std::string>& tokens)
   const auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0));
   if (!index) return;
   tab->RemoveTabLock(TAB_DAILY);
-  tab->Select(*index);
+  tab->SetSelected(*index);
   if (MyPlayer::Get()) RefreshLock();
 }
 
