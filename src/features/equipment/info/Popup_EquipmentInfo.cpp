@@ -15,6 +15,11 @@
 
 REGISTER(Popup_EquipmentInfo)
 
+[[maybe_unused]] static const bool isHooked = [] {
+  lookAtEquipment = [](const ItemPtr& piece) { ShowEquipmentInfo(piece, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); };
+  return true;
+}();
+
 void ShowEquipmentInfo(const ItemPtr& item, EquipmentMode mode, OwnedCall<> registered) {
   GameManager::Get().ShowPopup<Popup_EquipmentInfo>()->Initialize(item, mode, std::move(registered));
 }
