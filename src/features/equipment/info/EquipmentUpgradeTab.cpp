@@ -15,7 +15,8 @@ class EquipmentUpgradeTab : public EquipmentTab {
   FIELDS(EquipmentTab, panelUpgradeOptions, txtCurrentLevel, txtNextLevel, preview, txtExpected, panelUpgrade,
          txtUpgradeProb, txtProbFailLimit, txtReduceDurability, panelSupport, cellUpgradeSupportItem, supportCount,
          panelUpgradeMaterials, txtUpgradeMaterials, materials, panelFullUpgrade, panelNeedExtend, btUpgrade,
-         btAutoUpgrade, btExtend, upgradeTextFloatingDelay, upgradeDelayPerCell, upgradeScale, upgradeDuration)
+         btAutoUpgrade, btExtend, upgradeTextFloatingDelay, upgradeDelayPerCell, upgradeScale, upgradeDuration,
+         upgradeEase)
   ACTIONS(RefreshUpgradeInfos, OnClickUpgrade, OnClickAutoUpgrade, OnClickExtend, OnClickUpgradeGuide)
  public:
   void Refresh() override;
@@ -45,6 +46,7 @@ class EquipmentUpgradeTab : public EquipmentTab {
   Ref<CostRow> materials;
   Ref<AnimatedButton> btUpgrade, btAutoUpgrade, btExtend;
   float upgradeTextFloatingDelay = 1, upgradeDelayPerCell = 0.1f, upgradeScale = 2.5f, upgradeDuration = 0.5f;
+  Ease upgradeEase = Ease::InOutBack;
 
   bool isRepeating = false;  // another attempt follows the one that runs
 };
@@ -228,10 +230,10 @@ Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
   Screen().stage->Show(Screen().Item());
   RefreshLevels();
   txtExpected->SetText("");
-  for (auto& level : {txtCurrentLevel, txtNextLevel}) Pop(level->node, upgradeScale, duration);
+  for (auto& level : {txtCurrentLevel, txtNextLevel}) Pop(level->node, upgradeScale, duration, 0, upgradeEase);
   std::vector<Node*> lines = preview->Show(rows);
   for (size_t line : changed)
-    Pop(lines[line]->Find("Value"), upgradeScale, duration, std::exchange(delay, delay + stagger));
+    Pop(lines[line]->Find("Value"), upgradeScale, duration, std::exchange(delay, delay + stagger), upgradeEase);
   co_await Seconds(duration + delay);
 }
 

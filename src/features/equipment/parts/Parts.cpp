@@ -35,8 +35,8 @@ Routine GearStage::Strike(float speed) {
   psUpgrade->Restart();
   hammer->Play("Blow", speed);
   Shake(cell->imgIcon->node, iconColorFadeDuration / speed, iconShakeStrength, iconShakeVibrato);
-  co_await Glow(1, iconColorFadeDuration / speed);
-  Glow(0, 0.1f / speed);
+  co_await Glow(1, iconColorFadeDuration / speed).SetEase(iconColorFadeEase);
+  Glow(0, 0.1f / speed).SetEase(iconColorFadeEase);
 }
 
 void GearStage::Sparkle(bool hasWorked) { (hasWorked ? psUpgradeSuccess : psUpgradeFail)->Restart(); }

@@ -14,7 +14,7 @@ class UIPopup;
 // The piece, large and in its light, and what happens to it on the anvil.
 class GearStage : public Component {
   FIELDS(Component, cell, imgLight, hammer, psUpgrade, psUpgradeSuccess, psUpgradeFail, iconShakeStrength,
-         iconShakeVibrato, iconColorFadeDuration)
+         iconShakeVibrato, iconColorFadeDuration, iconColorFadeEase)
  public:
   Ref<Cell_Equipment> cell;
 
@@ -30,6 +30,7 @@ class GearStage : public Component {
   Ref<Particles> psUpgrade, psUpgradeSuccess, psUpgradeFail;
   float iconShakeStrength = 10, iconColorFadeDuration = 0.1f;
   int iconShakeVibrato = 10;
+  Ease iconColorFadeEase = Ease::Linear;
 };
 
 // Darkens its screen but for what is being worked on, and keeps it open meanwhile.
