@@ -42,7 +42,7 @@ void Popup_RepairEquipment::Draw() {
   auto fillChosen = [this, chosen = selectedMaterials](int row, Cell_Item& cell) {
     const auto [dataID, count] = At(chosen, row);
     cell.Refresh(ResourceItem::Get(dataID)).RefreshCountText(Utility::ToMoneyNum(count));
-    cell.node->Find<Button>("Remove")->click.Set(this, [this, dataID] { Choose(dataID, 0); });
+    cell.node->Find<Button>("Remove")->SetOnClick(this, [this, dataID] { Choose(dataID, 0); });
     BindHold(cell, dataID, -1);
   };
   tableSelectedMaterials->Initialize(this, int(selectedMaterials.size()), fillChosen);
@@ -53,7 +53,7 @@ void Popup_RepairEquipment::Draw() {
     const int dataID = At(owned, row)->data_id();
     Cell_Item& cell = *line.Find<Cell_Item>("Material");
     cell.Refresh(At(owned, row)).ShowSelected(Chosen(dataID) > 0);
-    line.Find<AnimatedButton>("Max")->click.Set(this, [this, dataID] { Choose(dataID, INT_MAX); });
+    line.Find<AnimatedButton>("Max")->SetOnClick(this, [this, dataID] { Choose(dataID, INT_MAX); });
     BindHold(cell, dataID, 1);
   });
   btRepair->SetInteractable(!IsAsking(this));
@@ -92,11 +92,11 @@ void Popup_RepairEquipment::Choose(int dataID, int64_t count) {
 }
 
 void Popup_RepairEquipment::BindHold(Cell_Item& cell, int dataID, int step) {
-  cell.bt->pressed.Set(this, [=, this] {
+  cell.bt->SetOnPressed(this, [=, this] {
     loop.Stop();
     loop = Run(Count(dataID, step));
   });
-  cell.bt->released.Set(this, [this](bool) { loop.Stop(); });
+  cell.bt->SetOnReleased(this, [this](bool) { loop.Stop(); });
 }
 
 Routine Popup_RepairEquipment::Count(int dataID, int step) {

@@ -178,7 +178,7 @@ void Popup_UpgradeEquipment::RefreshOptions() {
     const ResourceItem* weapon = ResourceItem::Get(skill->defaultItemID);
     auto icon = specialLines.back()->Find<AnimatedButton>("InfoButton");
     icon->node->SetActive(true);
-    icon->click.Set(this, [=] { Popup_ItemTooltip::Show(weapon->name, skill->desc); });
+    icon->SetOnClick(this, [=] { Popup_ItemTooltip::Show(weapon->name, skill->desc); });
   }
   const bool isNew =
       prevTItem && prevTItem->id() == itemID && prevTItem->level() > 0 && prevTItem->level() != Item()->level();

@@ -31,7 +31,7 @@ class Popup_DispatchPet : public UIPopup {
 
   Ref<Cell_Pet> cellPet;
   Ref<AnimatedButton> btPower, btConsume, btOrderByGrade, btOrderByLevel, btOrderByCloseness, btOK, btCancel;
-  Ref<Toggle> toggleOrderByGrade, toggleOrderByLevel, toggleOrderByCloseness;
+  Ref<CustomToggle> toggleOrderByGrade, toggleOrderByLevel, toggleOrderByCloseness;
   Ref<Label> txtPower, txtConsume;
   Ref<Bar> sliderCloseness;
   Ref<PetGrid> tableList;
@@ -58,7 +58,7 @@ void Popup_DispatchPet::Initialize(int64_t prevID, OwnedCall<int64_t> callback) 
 }
 
 DispatchOrder Popup_DispatchPet::Order() const {
-  auto way = [](const Ref<Toggle>& toggle, bool descending) { return !toggle->Value() ? 0 : descending ? -1 : 1; };
+  auto way = [](const Ref<CustomToggle>& toggle, bool descending) { return !toggle->IsOn() ? 0 : descending ? -1 : 1; };
   return {way(toggleOrderByGrade, isDescending[0]), way(toggleOrderByLevel, isDescending[1]),
           way(toggleOrderByCloseness, isDescending[2])};
 }

@@ -35,7 +35,7 @@ class Popup_Pet_Feed : public UIPopup {
   Ref<PetCondition> condition;
   Ref<Particles> fxFeed;
   Ref<Label> txtAutoSettings, txtAutoName;
-  Ref<Toggle> toggleAutoSettings;
+  Ref<CustomToggle> toggleAutoSettings;
   Ref<Bar> sliderAutoSettings;
   Ref<GameObjectGenerator> thresholds, autoEffects;
   Ref<Cell_Item> cellAutoItem;
@@ -71,7 +71,7 @@ void Popup_Pet_Feed::ShowFoods(UITableView& table, PetFoods foods, int chosenID,
     cell->Refresh(food).ShowSelected(food->id == chosenID).ShowDimmed(count < 1);
     place.Find<Label>("Owned")->SetText(tabMain->Selected() == byHand ? L("CurrentCount_F", count)
                                                                       : std::to_string(count));
-    cell->bt->click.Set(this, [=, this] {
+    cell->bt->SetOnClick(this, [=, this] {
       Popup_ItemTooltip::Show(food->id);
       choose(food->id);
       Redraw();
@@ -122,12 +122,12 @@ void Popup_Pet_Feed::RefreshAutoThreshold() {
   constexpr int steps = PetAutoFeedType::FEED_AT_80 + 1;
   const int type = std::clamp(gameSettings.petAutoFeed.Get(), PetAutoFeedType::NONE, PetAutoFeedType::FEED_AT_80);
   txtAutoSettings->SetText(L("Popup_Pet_Feed_Auto_At", PetAutoFeedType::GetFeedAt(type)));
-  toggleAutoSettings->SetSilently(type != PetAutoFeedType::NONE);
+  toggleAutoSettings->SetIsOnWithoutNotify(type != PetAutoFeedType::NONE);
   sliderAutoSettings->Set(float(type + 1) / steps);
   thresholds->Initialize(steps, [this, type](int step, AnimatedButton& button) {
     button.node->Find<Label>("Label")->SetText(fmt::format("{}%", PetAutoFeedType::GetFeedAt(step)));
     button.node->Get<Surface>()->SetLook(step == type ? "reward" : "plain");
-    button.click.Set(this, [this, step] {
+    button.SetOnClick(this, [this, step] {
       gameSettings.petAutoFeed.Set(step);
       Redraw();
     });
@@ -136,6 +136,6 @@ void Popup_Pet_Feed::RefreshAutoThreshold() {
 
 void Popup_Pet_Feed::OnToggleAuto() {
   auto& setting = gameSettings.petAutoFeed;
-  setting.Set(toggleAutoSettings->Value() ? PetAutoFeedType::GetNext(setting.Get()) : PetAutoFeedType::NONE);
+  setting.Set(toggleAutoSettings->IsOn() ? PetAutoFeedType::GetNext(setting.Get()) : PetAutoFeedType::NONE);
   Redraw();
 }

@@ -84,7 +84,7 @@ void Popup_Pet_Growth_Ultimate::Initialize(int parentID) {
 void Popup_Pet_Growth_Ultimate::SetUpEvent(const ResourceItem* event) {
   const std::string key = fmt::format("Popup_Pet_Growth_Ultimate_{}_Detail", event ? event->id : 0);
   btEventInfo->node->SetActive(event && L(key) != key);
-  btEventInfo->click.Set(this, [key] { GameManager::Get().ShowPopup<Popup_Text>()->Initialize(key); });
+  btEventInfo->SetOnClick(this, [key] { GameManager::Get().ShowPopup<Popup_Text>()->Initialize(key); });
   const bool hasAsset = event && event->assetID > 0;
   assets->node->SetActive(hasAsset);
   if (hasAsset) assets->RefreshGoods({event->assetID});
@@ -194,13 +194,13 @@ void Popup_Pet_Growth_Ultimate::ShowGrowthButton(const ResourceItem& item, Anima
   button.node->Find<Label>("Amount")->SetText(
       Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0)));
   button.SetInteractable(owned > 0);
-  button.clickDisabled.Set(this, [name = std::string(item.name)] {
+  button.SetOnClickDisabled(this, [name = std::string(item.name)] {
     GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_NotEnough", name));
   });
-  button.released.Set(this, [this](bool) { SendGrow(); });
-  button.autoClick.Set(this, [this, isGrowable, dataID = item.id, held = &button] {
+  button.SetOnReleased(this, [this](bool) { SendGrow(); });
+  button.SetOnAutoClick(this, [this, isGrowable, dataID = item.id, held = &button] {
     if (isGrowable) return GrowStep(dataID, *held);
-    held->StopRepeating();
+    held->enableAutoClick = false;
     GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_MaxLevel"));
   });
 }
@@ -224,7 +224,7 @@ void Popup_Pet_Growth_Ultimate::GrowStep(int dataID, AnimatedButton& button) {
     pending.levels++;
   }
   if (button.IsPressed() && Progress().level < Kind().maxLevel) return Redraw();
-  button.StopRepeating();
+  button.enableAutoClick = false;
   SendGrow();
 }
 

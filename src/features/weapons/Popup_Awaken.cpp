@@ -140,7 +140,7 @@ void Popup_Awaken::ShowMaterials(const ItemAmounts& materials) {
     item.Refresh(material)
         .ShowSelected(!showsDone && id == selectedMaterialDataID)
         .ShowDimmed(showsDone && offered == 0);
-    item.bt->click.Set(this, [this, id] {
+    item.bt->SetOnClick(this, [this, id] {
       if (ShowsDone()) return void(Popup_ItemTooltip::Show(id));
       selectedMaterialDataID = id == selectedMaterialDataID ? none : id;
       Redraw();
@@ -175,12 +175,12 @@ void Popup_Awaken::OnTab() {
 
 // A tap counts by its click, a longer press by itself.
 void Popup_Awaken::LongPress(AnimatedButton& button, int more) {
-  button.pressed.Set(this, [this, more] {
+  button.SetOnPressed(this, [this, more] {
     PlayFX("click");
     loop.Stop();
     loop = Run(Loop(more));
   });
-  button.released.Set(this, [this](bool) { loop.Stop(); });
+  button.SetOnReleased(this, [this](bool) { loop.Stop(); });
 }
 
 Routine Popup_Awaken::Loop(int more) {

@@ -161,7 +161,7 @@ void Popup_Weapon::SetEquipItems() {
     ItemPtr weapon = WeaponIn(i);
     myDecks[i]->Refresh(weapon, isComparing && i == slot);
     myDecks[i]->bt->SetInteractable(weapon || isComparing);
-    myDecks[i]->bt->click.Set(this, [this, i, weapon] { isComparing ? SelectSlot(i) : OnSelectWeapon(weapon); });
+    myDecks[i]->bt->SetOnClick(this, [this, i, weapon] { isComparing ? SelectSlot(i) : OnSelectWeapon(weapon); });
   }
 }
 
@@ -187,7 +187,7 @@ void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
   const bool isUsable = IsInGym() ? row.testable : IsOwned(*weapon);
   card.Refresh(weapon, false).ShowDimmed(!isUsable);
   card.node->Find("Points")->SetActive(!IsInGym() && HasOptionPoints(*weapon));
-  card.bt->click.Set(this, [this, weapon] { OnSelectWeapon(weapon); });
+  card.bt->SetOnClick(this, [this, weapon] { OnSelectWeapon(weapon); });
 }
 
 void Popup_Weapon::SetWeaponMaster() {

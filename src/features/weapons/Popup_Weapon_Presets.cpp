@@ -67,8 +67,8 @@ void Popup_Weapon_Presets::Refresh() {
   itemsTable->Initialize(this, CountPresets(), [this, show](int row, Node& cell) {
     cell.Get<Surface>()->SetPicture(At(imgRowBgList, row % 2));
     cell.Find<Label>("Title")->SetText(L("Popup_Weapon_Presets_Preset", row + 1));
-    cell.Find<AnimatedButton>("Save")->click.Set(this, [this, row] { OnSave(row); });
-    cell.Find<AnimatedButton>("Load")->click.Set(this, [this, row] { OnLoad(row); });
+    cell.Find<AnimatedButton>("Save")->SetOnClick(this, [this, row] { OnSave(row); });
+    cell.Find<AnimatedButton>("Load")->SetOnClick(this, [this, row] { OnLoad(row); });
     int position = 0;
     for (Cell_Card* card : cell.AllInChildren<Cell_Card>()) {
       show(*card, MyPlayer::Get()->GetOrCreateItem(Utility::GetSafe(WeaponsOf(row), position++)));

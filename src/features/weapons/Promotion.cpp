@@ -76,11 +76,11 @@ void Popup_WeaponUpgrade::Refresh() {
 // A tap adds one. From half a second on a held button goes on by itself, ever faster.
 void Popup_WeaponUpgrade::BindHold(AnimatedButton& button, int value) {
   constexpr double tap = 0.4;
-  button.pressed.Set(this, [this, value] {
+  button.SetOnPressed(this, [this, value] {
     pressedAt = Time().real;
     hold = Run(Hold(value));
   });
-  button.released.Set(this, [this, value](bool) {
+  button.SetOnReleased(this, [this, value](bool) {
     hold.Stop();
     if (Time().real < pressedAt + tap) OnCountAdd(value);
   });

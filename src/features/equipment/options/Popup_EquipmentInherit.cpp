@@ -132,7 +132,7 @@ void Popup_EquipmentInherit::RefreshTable(const ItemList& sources) {
   table->Initialize(this, int(sources.size()), [this, sources](int row, Cell_Equipment& cell) {
     const ItemPtr& item = At(sources, row);
     cell.Refresh(item).ShowEquipped(IsWorn(*item));
-    cell.bt->click.Set(this, [this, item] {
+    cell.bt->SetOnClick(this, [this, item] {
       IsWorn(*item) ? Utility::ToToast("Popup_RegisterEquipment_EquippedAlert") : Choose(item->id());
     });
   });
