@@ -80,7 +80,7 @@ void Popup_DecomposeEquipment::Refresh() {
       cell.RefreshForTama(item);
     } else {
       cell.Refresh(item).bt->SetOnClick(this,
-                                       [item] { ShowEquipmentInfo(item, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); });
+                                        [item] { ShowEquipmentInfo(item, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); });
     }
     cell.node->Find<Button>("Deselect")->SetOnClick(this, [item] {
       Inventory::SelectOrDeselectEquipmentToDecompose(item);

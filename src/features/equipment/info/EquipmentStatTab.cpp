@@ -77,7 +77,8 @@ void EquipmentStatTab::RefreshOrbOptionStats() {
   auto socket = std::ranges::find_if(orbs, [](auto& orb) { return !GetData(orb); }) - orbs.begin();
   auto btRegisterOrb = lines[*firstEmpty]->Find<AnimatedButton>("RegisterOrb");
   btRegisterOrb->node->SetActive(true);
-  btRegisterOrb->SetOnClick(this, [=, this] { OpenScreen(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(socket)); });
+  btRegisterOrb->SetOnClick(this,
+                            [=, this] { OpenScreen(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(socket)); });
 }
 
 void EquipmentStatTab::RefreshSubOptionStats() {

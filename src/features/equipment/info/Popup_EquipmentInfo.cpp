@@ -111,7 +111,10 @@ void Popup_EquipmentInfo::OnClickRepairItem(const ResourceItem& material, Animat
   auto isWhole = [&] {
     return Item()->option().durability() + heldCount * RepairPerUnit(material, Row()) >= Row().maxDurability;
   };
-  if (isWhole() || heldCount >= MyPlayer::Get()->GetItemCount(material.id)) return button.enableAutoClick = false;
+  if (isWhole() || heldCount >= MyPlayer::Get()->GetItemCount(material.id)) {
+    button.enableAutoClick = false;
+    return;
+  }
   heldCount++;
   RefreshRepairStrip();
 }
