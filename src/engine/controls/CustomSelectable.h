@@ -32,7 +32,7 @@ class CustomSelectable : public Component {
 
   static inline Ref<CustomSelectable> current;
   static inline std::vector<CustomSelectable*> all;  // that are active
-  static inline uint64_t selectedInFrame = 0;        // one key moves the selection once
+  static inline uint64_t selectedInFrame = 0;  // one key moves the selection once
 
   Ref<Control> control;
   bool isPointerInside = false;

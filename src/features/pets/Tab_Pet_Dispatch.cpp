@@ -8,7 +8,8 @@
 #include "features/pets/Pets.h"
 #include "items/received/Received.h"
 #include "modes/travel/TravelRules.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Dispatches.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
@@ -151,7 +152,8 @@ void Tab_Pet_Dispatch::OnChangePet(int slot) {
 
 void Tab_Pet_Dispatch::ChooseMap(int slot, int64_t petID) {
   auto place = [this, slot, petID](int mapID) {
-    if (std::ranges::count(MyPlayer::Get()->Private().conquer_pets(), mapID, DispatchMap) > 0)
+    auto isThere = [mapID](const network::TItem& record) { return DispatchMap(record) == mapID; };
+    if (std::ranges::any_of(MyPlayer::Get()->Private().conquer_pets(), isThere))
       return Utility::ToToast(std::to_string(StatusCode::ALREADY_PET_CONQUERING_MAP));
     UsePet(this, petID, PetUse::JOIN_DISPATCH, slot, mapID);
   };
