@@ -41,7 +41,6 @@ TEST(Raid, PlayTimeIsRounded) {
 
 TEST(Raid, AClosedRoomIsRefusedInTheWordsOfItsScreen) {
   Session game({.as = "beginner"});
-  EXPECT_FALSE(MayPlay(*ResourceMap::Get(kilnLord + 1), nullptr));
   OpenLink(fire + ":2001010");
   EXPECT_EQ(TextOf(fire + "/Blocked"), "Needs level 5");
   EXPECT_TRUE(IsSwitchedOff(fire + "/Play"));
@@ -316,7 +315,7 @@ TEST(Raid, WhoIsSentOutIsToldWhy) {
   EXPECT_EQ(Room::Get()->State(), RoomState::IDLE);
 }
 
-TEST(Raid, WhoReadsOnIsNotInTheNextGameAndWhoSaysAgainIs) {
+TEST(Raid, WhoeverIsThereIsInTheNextGame) {
   Session game;
   Company mina("Mina", "veteran");
   mina.GoTo(stormDrummer);
@@ -335,17 +334,10 @@ TEST(Raid, WhoReadsOnIsNotInTheNextGameAndWhoSaysAgainIs) {
   EdgeClient::Get().Close();
   SeesNoMore(result);
   Sees(result + "/Win");
-  mina.edge.Send(network::StartGame());  // "Again",
-  mina.edge.Send(network::StartGame());  // and the start
-  WaitForState(RoomState::PLAYING);
-  Sees(result + "/Win");
-  EXPECT_EQ(Owned(partyTicket), 4);
   TapOn(result + "/Again");
-  Sees("Popup_CenterLabel/~next game");
-  WinRun();
-  EXPECT_EQ(CountShown(result), 0) << "that was the others' game";
-  WaitForState(RoomState::IDLE);
-  mina.edge.Send(network::StartGame());
+  SeesNoMore(result);
+  EXPECT_EQ(Room::Get()->State(), RoomState::IDLE) << "the master starts";
+  EXPECT_EQ(Owned(partyTicket), 4);
   mina.edge.Send(network::StartGame());
   WinRun();
   Sees(result + "/Win");

@@ -194,7 +194,7 @@ void Popup_Menu::UpdatePlayerSettings() {
 
 void Popup_Menu::OnLeaveRoom() {
   if (!IsPlaying()) return;
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L(Room::Get()->LeaveKey()), [](int answer) {
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Alert_LeaveRoom"), [](int answer) {
     if (answer == OK) QuickMove::LeaveRoom();
   });
   Hide();

@@ -1,23 +1,13 @@
 #pragma once
-// Whether the player may play a map, and the tickets that it costs.
+// The tickets that a map costs.
 #include <optional>
-#include <vector>
 
 #include "core/Clock.h"
 #include "engine/object/OwnedCall.h"
-#include "rules/Entry.h"
 #include "rules/Periods.h"
 
-struct AddItem;
 struct ResourceItem;
 struct ResourceMap;
-
-// Without a ticket only the goals before it count. One that can still be bought today is no reason.
-Verdict MayPlay(const ResourceMap& map, const ResourceItem* ticket);
-
-std::vector<AddItem> RewardsForAWin(const ResourceMap& map);  // in this difficulty
-
-// --- Tickets
 
 int64_t GetTicketCount(int ticketID);                                    // with the extra ones
 bool HasTicketsFor(const ResourceMap& map, const ResourceItem& ticket);  // some maps cost several

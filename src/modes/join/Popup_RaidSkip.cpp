@@ -87,11 +87,7 @@ void Popup_RaidSkip::RefreshPrice() {
   else
     txtTicketCount->SetText(
         Utility::SFormat("{0}/{1}", int64_t(runs) * resMap->requiredTicketCnt, GetTicketCount(resTicket->id)));
-  btPlay->GetInteractor()
-      .Update(runs > 0, "Raid_BlockPlay_NOT_ENOUGH_TICKET")
-      .Update(maySkip)
-      .Update(!IsAsking(this))
-      .Apply();
+  btPlay->SetInteractable(runs > 0 && maySkip && !IsAsking(this));
 }
 
 void Popup_RaidSkip::OnPlay() {

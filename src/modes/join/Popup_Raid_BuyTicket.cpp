@@ -31,7 +31,7 @@ class Popup_Raid_BuyTicket : public UIPopup {
                               : L("Popup_Raid_BuyTicket_Desc2", resTicket->name, left, most));
     count->SetRange(std::min(left, 1), left);
     txtPrice->SetText(Utility::ToMoneyNum(int64_t(resTicket->cashPrice) * count->Value()));
-    btOK->GetInteractor().Update(left > 0, "Popup_Raid_BuyTicket_NoneLeft").Update(!IsAsking(this)).Apply();
+    btOK->SetInteractable(left > 0 && !IsAsking(this));
   }
 
  private:

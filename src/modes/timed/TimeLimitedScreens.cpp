@@ -47,8 +47,7 @@ void Popup_TimeLimited_BuyTime::Show() {
   if (!Buyable()) return void(GameManager::Get().ShowAlert(L("TimeLimited_BuyTimeAlert")));
   const DateTime until = worldClock.Date() + std::chrono::minutes(TimeItem()->minutes);
   if (DateManager::GetDate(until) == DateManager::GetTodayDate()) return ConfirmPurchase();
-  const std::string left = Utility::BeautyTimeHHMMSS(SecondsBetween(worldClock.Time(), NextDay()), 1);
-  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2", left), [](int answer) {
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2"), [](int answer) {
     if (answer == UIPopup::OK) ConfirmPurchase();
   });
 }
@@ -64,6 +63,12 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
     Popup_JoinRaidGodRoom::Started();
     LoadRemainedTime();
   }
+  void Refresh() override {
+    Popup_JoinRaidGodRoom::Refresh();
+    if (!resMapSelected) return;
+    txtDifficulty->SetText(resMapSelected->difficulty);
+    txtRecommendedLevel->SetText("");
+  }
   void HandleEvent(const GameEvent& event) override {
     if (Popup_TimeLimited_BuyTime::MayHaveBought(event)) LoadRemainedTime();
   }
@@ -73,7 +78,10 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
 
  private:
   void LoadRemainedTime();
+  Maps Difficulties() const override { return SubMapsOf(resMap->id); }
+  void RefreshRewardCells(const ResourceMap* map) override { ShowRewards(*map); }
   void RefreshBlockPlay() override;
+  std::string WhyNotAtThisLevel() const;
   void OnJoin() override;
   void OnExtend() { Popup_TimeLimited_BuyTime::Show(); }
   void OnRelic() { OpenScreen("Popup_Relic"); }
@@ -99,8 +107,15 @@ void JoinTimedRoom::LoadRemainedTime() {
 
 void JoinTimedRoom::RefreshBlockPlay() {
   const bool isOutOfTime = remainedSeconds && *remainedSeconds <= 0 && !Popup_TimeLimited_BuyTime::Buyable();
-  ShowBlockPlay(isOutOfTime ? Verdict{StatusCode::CANNOT_DO_NOW, "TimeLimited_BlockPlay_NOT_ENOUGH_TIME"}
-                            : HasLevelsFor(*MyPlayer::Get(), *resMapSelected));
+  ShowBlockPlay(isOutOfTime ? L("TimeLimited_BlockPlay_NOT_ENOUGH_TIME") : WhyNotAtThisLevel());
+}
+
+std::string JoinTimedRoom::WhyNotAtThisLevel() const {
+  for (auto [name, own, least, below] : LevelsFor(*MyPlayer::Get(), *resMapSelected)) {
+    if (own < least) return L(std::string("TimeLimited_BlockPlay_NOT_ENOUGH_MIN_") + name, least);
+    if (below > 0 && own >= below) return L(std::string("TimeLimited_BlockPlay_NOT_ENOUGH_MAX_") + name, least);
+  }
+  return "";
 }
 
 void JoinTimedRoom::OnJoin() {
@@ -132,7 +147,7 @@ class Popup_JoinTimeLimitedRoom3 final : public JoinTimedRoom {
     if (!resMapSelected) return;
     const int most = MaxWave();
     wave.Set(std::clamp(wave.Get(), 1, most));
-    txtWave->SetText(L("Popup_JoinTimeLimitedRoom3_Wave_F", wave.Get()));
+    txtWave->SetText(std::to_string(wave.Get()));
     btWaveLeft->SetInteractable(wave.Get() > 1);
     btWaveRight->SetInteractable(wave.Get() < most);
     imgWaveLock->SetPicture(isWaveLock.Get() ? spriteLock : spriteUnlock);
