@@ -153,7 +153,7 @@ TEST_F(Craft, MaxTakesAllThatCanBePaidAndAFullBagSendsTheRestByMail) {
   TapOn("Popup_Craft/CraftSetMax");
   TapOn("CraftCount/More");
   TapOn("Popup_Craft/Craft");
-  EXPECT_EQ(CountSent(network::CreateItem()), 0);
+  Sees("Popup_Toast/~Materials are missing");
   TapOn("CraftCount/Less");
   TapOn("Popup_Craft/Craft");
   EXPECT_EQ(std::pair(Owned(dyedRobe), Owned(reed)), (std::pair<int64_t, int64_t>(1, 0)));
