@@ -39,7 +39,8 @@ Routine Popup_GotItems::Open() {
     co_await Frames{1};
     co_await Until{[opening] { return !opening->IsPlaying() || PointerWentDown(); }};
     isSkipped = opening->IsPlaying();
-    isSkipped ? panelBox->SetActive(false) : opening->Hold("Open", 1);
+    opening->Hold("Open", 1);
+    panelBox->SetActive(!isSkipped);
   }
   ShowItems();
   if (!isSkipped) co_await Seconds(0.5f);

@@ -4,6 +4,7 @@
 #include "core/Parse.h"
 #include "data/GameData.h"
 #include "items/ValueTexts.h"
+#include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/travel/TravelRules.h"
