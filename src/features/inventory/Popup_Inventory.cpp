@@ -214,7 +214,7 @@ void Popup_Inventory::RefreshGear(const network::TUnitClothes& clothes) {
     cell.node->SetActive(item && GetData(*item));
     if (!cell.node->IsActiveSelf()) continue;
     cell.Refresh(*item);
-    cell.bt->click.Set(this, [id = item->id()] { OpenScreen(fmt::format("Popup_EquipmentInfo:{}", id)); });
+    cell.bt->SetOnClick(this, [id = item->id()] { OpenScreen(fmt::format("Popup_EquipmentInfo:{}", id)); });
   }
 }
 

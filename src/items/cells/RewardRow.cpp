@@ -19,7 +19,7 @@ void RewardRow::Show(std::vector<Reward> rewards) {
   cells.clear();
   for (Node* one : Utility::GetRecycleChildren(cell.Get(), shown, goMore.Get())) {
     cells.push_back(one->Get<Cell_Item>()->InitToReward(rewards[cells.size()]));
-    cells.back()->bt->click.Clear();
+    cells.back()->bt->onClick.Clear();
   }
   ShowTaken(false);
   if (goMore) ShowMore(std::span(rewards).subspan(size_t(shown)));
@@ -45,7 +45,7 @@ void RewardRow::ShowMore(std::span<const Reward> rest) {
   for (const Reward& reward : rest) {
     lines += (lines.empty() ? "" : "\n") + WithCount(ResourceItem::Get(reward.dataID)->name, reward.countText);
   }
-  goMore->Get<Button>()->click.Set(this, [lines] { Popup_ItemTooltip::Show(L("RewardRow_More"), lines); });
+  goMore->Get<Button>()->SetOnClick(this, [lines] { Popup_ItemTooltip::Show(L("RewardRow_More"), lines); });
 }
 
 void RewardRow::ShowTaken(bool on) {
@@ -54,6 +54,6 @@ void RewardRow::ShowTaken(bool on) {
 
 void RewardRow::ExplainInWords() {
   for (const Ref<Cell_Item>& one : cells) {
-    one->bt->click.Set(this, [kind = one->resItem] { Popup_ItemTooltip::Show(kind->name, kind->desc); });
+    one->bt->SetOnClick(this, [kind = one->resItem] { Popup_ItemTooltip::Show(kind->name, kind->desc); });
   }
 }

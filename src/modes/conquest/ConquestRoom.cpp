@@ -89,7 +89,7 @@ class Popup_GameResult_Conquest final : public ResultScreen {
     if (bringsPoints) rewards.insert(rewards.begin(), GetConquestPoints());
     rewardTable->Show(rewards);
     if (!bringsPoints) return;
-    rewardTable->Cells()[0]->bt->click.Set(
+    rewardTable->Cells()[0]->bt->SetOnClick(
         this, [] { Popup_ItemTooltip::Show(L("Popup_GameResult_Conquest_ConquestPoint"), ""); });
   }
 

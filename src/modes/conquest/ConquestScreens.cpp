@@ -192,7 +192,7 @@ class Popup_Conquest_Skills final : public UIPopup {
     cell.Find<Label>("State")->SetText(isChosen ? L("Popup_Conquest_Skills_Content_Off")
                                                 : L("Popup_Conquest_Skills_Content_On"));
     Utility::ApplyPriceInfo(skill, *cell.Find("Price"));
-    cell.Get<AnimatedButton>()->click.Set(this, [this, row = &skill] { OnSkill(*row); });
+    cell.Get<AnimatedButton>()->SetOnClick(this, [this, row = &skill] { OnSkill(*row); });
   }
 
   void OnSkill(const ResourceItem& skill) {

@@ -33,11 +33,11 @@ class Popup_JoinMoonlightTower_PlayWarring : public UIPopup {
 
  private:
   void OnButton(int isConfirmed) {
-    action(isConfirmed, toggleAgainWarring->Value());
+    action(isConfirmed, toggleAgainWarring->IsOn());
     Hide();
   }
 
-  Ref<Toggle> toggleAgainWarring;
+  Ref<CustomToggle> toggleAgainWarring;
   Ref<Label> txtDesc;
   OwnedCall<bool, bool> action;
 };
@@ -124,7 +124,7 @@ void Popup_JoinMoonlightTower::Refresh() {
 void Popup_JoinMoonlightTower::InitPremium() {
   const ResourceItem* pass = TowerBonusOf(*MyPlayer::Get()).pass;
   imgPremium->node->grey = pass ? 0 : 1;
-  btPremium->isAnimated = !pass;
+  btPremium->transition = !pass;
   objPremiumBuyable->SetActive(!pass);
   txtPremiumBought->node->SetActive(pass);
   if (!pass) return;

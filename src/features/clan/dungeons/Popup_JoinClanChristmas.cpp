@@ -53,7 +53,7 @@ void Popup_JoinClanChristmas_Info::Refresh() {
   const bool hasTicket = !ticket || CountUsableTickets(*ticket).usable > 0;
   for (auto& button : {btCreate, btQuickJoin}) {
     button->SetInteractable(hasTicket);
-    button->clickDisabled.Set(
+    button->SetOnClickDisabled(
         this, [] { GameManager::Get().ShowToast(L("Popup_JoinClanChristmas_Info_Toast_NoTicket"), 2); });
   }
 }
@@ -142,8 +142,8 @@ bool Popup_JoinClanChristmas::InitDeco(size_t slot) {
   ShowOnBar(*deco.node->Find<Slider>("Gauge"), std::min<int64_t>(value, goal->completeParam1), goal->completeParam1);
   deco.SetBadges(isHung && isPlayable && !MyPlayer::Get()->IsAchievementGotReward(goal->id));
   deco.SetInteractable(isPlayable);
-  deco.clickDisabled.Set(this, [] { GameManager::Get().ShowToast(L("Popup_JoinClanChristmas_Toast_Lock"), 2); });
-  deco.click.Set(this,
+  deco.SetOnClickDisabled(this, [] { GameManager::Get().ShowToast(L("Popup_JoinClanChristmas_Toast_Lock"), 2); });
+  deco.SetOnClick(this,
                  [=] { GameManager::Get().ShowPopup<Popup_JoinClanChristmas_Info>()->Initialize(*map, *goal, value); });
   return isHung;
 }
