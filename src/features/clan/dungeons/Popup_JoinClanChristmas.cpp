@@ -143,8 +143,8 @@ bool Popup_JoinClanChristmas::InitDeco(size_t slot) {
   deco.SetBadges(isHung && isPlayable && !MyPlayer::Get()->IsAchievementGotReward(goal->id));
   deco.SetInteractable(isPlayable);
   deco.SetOnClickDisabled(this, [] { GameManager::Get().ShowToast(L("Popup_JoinClanChristmas_Toast_Lock"), 2); });
-  deco.SetOnClick(this,
-                 [=] { GameManager::Get().ShowPopup<Popup_JoinClanChristmas_Info>()->Initialize(*map, *goal, value); });
+  deco.SetOnClick(
+      this, [=] { GameManager::Get().ShowPopup<Popup_JoinClanChristmas_Info>()->Initialize(*map, *goal, value); });
   return isHung;
 }
 

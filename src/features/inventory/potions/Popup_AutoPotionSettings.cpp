@@ -1,8 +1,8 @@
 // When the potion of a quick slot is drunk by itself: "Popup_AutoPotionSettings:SLOT".
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
-#include "engine/controls/Slider.h"
 #include "engine/controls/CustomToggle.h"
+#include "engine/controls/Slider.h"
 #include "features/inventory/potions/QuickSlots.h"
 #include "items/cells/Cell_Item.h"
 #include "prefs/GameSettings.h"
