@@ -4,6 +4,7 @@
 #include "game/tour/Raids.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "modes/join/JoinRules.h"
+#include "modes/join/Popup_Raid_BuyTicket.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
@@ -140,7 +141,8 @@ TEST(Raid, TheTicketAlertWaitsAndShowsARefusal) {
   ticket.rozurPrice = 2;  // which is no time to answer in
   ticket.dailyLimit = 1;  // so that the alert stands for the screen
   std::optional<bool> hasBought;
-  ShowTicketPurchase(ticket, {nullptr, [&](bool has) { hasBought = has; }});
+  GameManager::Get().ShowPopup<Popup_Raid_BuyTicket>()->Initialize(ticket,
+                                                                   {nullptr, [&](bool has) { hasBought = has; }});
   Pass(5);
   RefuseNext(network::BuyCashItem());
   TapOn("Popup_Alert/YesBuy");

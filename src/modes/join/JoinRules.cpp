@@ -24,7 +24,3 @@ std::optional<double> GetNextTicketAt(const ResourceItem& ticket) {
   const int64_t passed = worldClock.OffsetTime() - RenewedAt(*MyPlayer::Get()->GetOrCreateItem(ticket.id));
   return worldClock.Time() + double(ticket.regenPeriod - passed % ticket.regenPeriod);
 }
-
-Allowance GetTicketLimit(const ResourceItem& ticket) {
-  return PurchasesToday(*MyPlayer::Get(), ticket, worldClock.Date());
-}

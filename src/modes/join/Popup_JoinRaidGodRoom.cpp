@@ -4,6 +4,7 @@
 #include "core/Parse.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "modes/join/Popup_Raid_BuyTicket.h"
 #include "rules/Best.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"
@@ -109,7 +110,8 @@ Verdict Popup_JoinRaidGodRoom::GetBlockPlayReason(int index) {
     return {StatusCode::CANNOT_DO_NOW, isExplained ? goal->desc : "Raid_BlockPlay_PREVIOUS_LEVEL_NOT_CLEARED"};
   }
   if (!resTicket) return {};
-  return MayEnter(me, map, HasTicketsFor(map, *resTicket) || IsTicketBuyable(*resTicket) ? Verdict() : tooFewTickets);
+  return MayEnter(
+      me, map, HasTicketsFor(map, *resTicket) || Popup_Raid_BuyTicket::Buyable(*resTicket) ? Verdict() : tooFewTickets);
 }
 
 void Popup_JoinRaidGodRoom::ShowBlockPlay(const std::string& reason) {
@@ -172,7 +174,7 @@ bool Popup_JoinRaidGodRoom::CheckBuyTicket() {
   if (resTicket->price < 1 && resTicket->cashPrice < 1) {
     GameManager::Get().ShowToast(L("Popup_JoinRaidGodRoom_Toast_RequiredTicket"), 2);
   } else {
-    ShowTicketPurchase(*resTicket);
+    GameManager::Get().ShowPopup<Popup_Raid_BuyTicket>()->Initialize(*resTicket);
   }
   return true;
 }

@@ -1,6 +1,7 @@
 // The end of a raid, a floor of the tower, a wave event or a mission.
 #include "core/NumberTexts.h"
 #include "modes/join/JoinRules.h"
+#include "modes/join/Popup_Raid_BuyTicket.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -235,14 +236,15 @@ void Popup_GameResult_Coop::InitRewards() {
 void Popup_GameResult_Coop::InitAgain() {
   btAgain->node->SetActive(!Has(Tag::NO_RETRY) && RoomKindOf(*resMap).hasAgain);
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
-  bool mayPlay = !ticket || HasTicketsFor(*resMap, *ticket) || (IsTicketBuyable(*ticket) && resMap->maxPlayers < 2);
+  bool mayPlay =
+      !ticket || HasTicketsFor(*resMap, *ticket) || (Popup_Raid_BuyTicket::Buyable(*ticket) && resMap->maxPlayers < 2);
   btAgain->SetInteractable(mayPlay && followsRoom);
 }
 
 void Popup_GameResult_Coop::OnAgain() {
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
   if (ticket && !HasTicketsFor(*resMap, *ticket)) {
-    return ConfirmTicketPurchase(*ticket, 1, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
+    return Popup_Raid_BuyTicket::Show(*ticket, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
   }
   if (resMap->maxPlayers > 1) return Hide();  // the party stays together
   followsRoom = false;

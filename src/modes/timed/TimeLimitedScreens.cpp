@@ -4,6 +4,7 @@
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
+#include "modes/join/Popup_Raid_BuyTicket.h"
 #include "modes/timed/Popup_TimeLimited_BuyTime.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/Ask.h"
@@ -26,15 +27,16 @@ void ConfirmPurchase() {
   auto answered = [id = item.id](int answer) {
     if (answer == UIPopup::OK) Buy(nullptr, id);
   };
-  const auto [left, most] = GetTicketLimit(item);
-  const std::string text =
-      L("TimeLimited_BuyTime", Utility::SFormat("<color=gold>{0}</color>", item.minutes), left, most);
+  const std::string text = L("TimeLimited_BuyTime", Utility::SFormat("<color=gold>{0}</color>", item.minutes),
+                             Popup_TimeLimited_BuyTime::GetLimitLeft(), item.dailyLimit);
   GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, item.price, item.cashPrice);
 }
 
 }  // namespace
 
-bool Popup_TimeLimited_BuyTime::Buyable() { return TimeItem() && IsTicketBuyable(*TimeItem()); }
+int Popup_TimeLimited_BuyTime::GetLimitLeft() {
+  return TimeItem() ? Popup_Raid_BuyTicket::GetLimitLeft(*TimeItem()) : 0;
+}
 
 bool Popup_TimeLimited_BuyTime::MayHaveBought(const GameEvent& event) {
   constexpr int purchases = ItemIDs::DAILY_BUY_LIMIT_0 + ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER;

@@ -32,6 +32,7 @@ std::string NameOf(const Recipes& recipes, auto field) {
 }
 
 constexpr Color evenRow{1, 1, 1}, oddRow{0.88f, 0.9f, 1};
+constexpr Color soon{1, 0.5320755f, 0.5320755f}, later{0.9647059f, 0.9333334f, 0.8156863f};  // of a time left
 
 // Ten at a time, with a pause between. A lost reply ends its request as any other does.
 Routine ReceiveAll() {
@@ -136,7 +137,6 @@ void Tab_Inventory_Craft::RowClicked(int row) {
 
 void Tab_Inventory_Craft::RefreshUnderReview() {
   constexpr int oneDay = 86'400;
-  constexpr Color soon{1, 0.5320755f, 0.5320755f}, later{0.9647059f, 0.9333334f, 0.8156863f};
   underReview = GetItemsUnderReview();
   tabBar->GetTab(int(groups.size()))->SetBadges(!underReview.empty());
   btnReceiveAll->SetInteractable(!underReview.empty());
