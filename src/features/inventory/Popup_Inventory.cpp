@@ -68,7 +68,7 @@ class Popup_Inventory : public UIPopup {
   void OnShop() { OpenScreen("Popup_Shop"); }
   void OnAvatar() { OpenScreen("Popup_Closet"); }
   void OnClickAvatar() { avatarView->Poke(); }
-  void OnMoveToEquipment() { tab->Select(TAB_EQUIPMENTS); }
+  void OnMoveToEquipment() { tab->SetSelected(TAB_EQUIPMENTS); }
 
   Ref<UITabBar> tab;
   Ref<Tab_Inventory_Items> items;
@@ -125,11 +125,11 @@ void Popup_Inventory::OfferReroll() {
 void Popup_Inventory::InitializeUsingToken(const std::vector<std::string>& tokens) {
   InventoryLink link = ParseInventoryLink(Utility::GetSafe(tokens, 0));
   if (link.craftTab) return ShowCraftTab(*link.craftTab, link.craftRow);
-  if (link.tab >= 0) tab->Select(link.tab);
+  if (link.tab >= 0) tab->SetSelected(link.tab);
 }
 
 void Popup_Inventory::ShowCraftTab(int index, std::optional<int> row) {
-  tab->Select(TAB_CRAFT);
+  tab->SetSelected(TAB_CRAFT);
   if (tab->Selected() == TAB_CRAFT) craft->Show(index, row);
 }
 

@@ -1,7 +1,7 @@
 // All weapons as cards, the five in hand, and the comparison before one of those is changed.
 #include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/weapons/WeaponMarks.h"
 #include "features/weapons/WeaponScreen.h"
 #include "features/weapons/Weapons.h"
@@ -57,7 +57,7 @@ class Popup_Weapon : public WeaponScreen {
   std::vector<Ref<Cell_Card>> myDecks;
   Ref<Node> goBrowsing, panelWeaponMaster, goBrowsingFoot, panelSetCardGuide, goEquipFoot;
   Ref<UITableView> itemsTable, itemsTable2;
-  Ref<DropDown> dropdownWeaponMaster;
+  Ref<CustomDropdown> dropdownWeaponMaster;
   Ref<Bar> sliderWeaponMaster;
   Ref<Cell_Item> cellWeaponMaster;
   Ref<AnimatedButton> btAutoUpgrade, btAutoDecompose, btPresets;
@@ -114,7 +114,7 @@ int DataIDOf(const ItemPtr& item) { return item->data_id(); }
 
 void Popup_Weapon::Created() {
   WeaponScreen::Created();
-  std::vector<DropDown::Option> options;
+  std::vector<CustomDropdown::Option> options;
   for (const ResourceItem* master : ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER)) {
     if (master->type != ItemType::STAT) continue;
     weaponMasters.push_back(master);

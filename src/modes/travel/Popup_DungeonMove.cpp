@@ -82,7 +82,7 @@ class Popup_DungeonMove : public UIPopup {
     if (Popup_TimeLimited_BuyTime::MayHaveBought(event)) LoadRemainedSeconds();
   }
   void OnCancel() override { selectedSubGroup != 0 ? OnBack() : Hide(); }
-  void SelectTab(int index) { tab->Select(index); }
+  void SelectTab(int index) { tab->SetSelected(index); }
 
   const std::vector<MapType> types = GetRoomKinds();
 

@@ -7,7 +7,7 @@
 #include "data/GameData.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/elements/Surface.h"
 #include "modes/LinkedMap.h"
 #include "modes/travel/Panel_MapDetails.h"
@@ -110,10 +110,10 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
   void SelectField();
   void OnMainMap(const ResourceMap& main);
   void ScrollToSelected();
-  int NumberOfRows() override { return int(rows.size()); }
-  float GetHeightForRow(int row) override;
-  void RefreshCellForRow(int row, Node& cell) override;
-  void RowClicked(int row) override;
+  int NumberOfRowsInSection(int section) override { return int(rows.size()); }
+  float GetHeightForRow(int section, int row) override;
+  void RefreshCellForRow(int section, int row, Node& cell) override;
+  void RowClicked(int section, int row) override;
   void ShowMainMap(const ResourceMap& main, Node& cell);
   void RefreshPlayButtons();
 
@@ -127,7 +127,7 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
   Ref<Label> txtTitle, txtFlagMap;
   Ref<AnimatedButton> btTown, btSecondTown, btChannels, btWorlds, btQuickPlay, btSoloPlay, btSelectChannel, btGoFlag,
       btDispatch;
-  Ref<DropDown> worldList;
+  Ref<CustomDropdown> worldList;
   Ref<UITabBar> difficulty;
   Ref<UITableView> strip, subMaps;
   Ref<Panel_MapDetails> details;
@@ -162,7 +162,7 @@ void Popup_QuickMove::Started() {
 void Popup_QuickMove::InitWorldList() {
   worldList->node->SetActive(bool(dispatchPet));
   MapList firsts;
-  std::vector<DropDown::Option> options;
+  std::vector<CustomDropdown::Option> options;
   for (int world : ResourceManager::Get().GetMapWorlds()) {
     auto& maps = ResourceManager::Get().GetMapsByWorld(world);
     const ResourceMap* town = world == 0     ? ResourceMap::Get(townMapID)
@@ -275,17 +275,17 @@ void Popup_QuickMove::Refresh() {
   RefreshPlayButtons();
 }
 
-float Popup_QuickMove::GetHeightForRow(int row) {
+float Popup_QuickMove::GetHeightForRow(int section, int row) {
   constexpr float name = 78, line = 38;
   const std::string reasons = GetReasons(*At(rows, row), dispatchPet.get());
   return name + line * float(std::ranges::count(reasons, '\n') + 1);
 }
 
-void Popup_QuickMove::RefreshCellForRow(int row, Node& cell) {
+void Popup_QuickMove::RefreshCellForRow(int section, int row, Node& cell) {
   cell.Get<Popup_QuickMove_Cell>()->Initialize(*At(rows, row), At(rows, row) == selected, dispatchPet.get());
 }
 
-void Popup_QuickMove::RowClicked(int row) {
+void Popup_QuickMove::RowClicked(int section, int row) {
   selected = At(rows, row);
   Refresh();
 }

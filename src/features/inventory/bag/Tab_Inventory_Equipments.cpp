@@ -79,7 +79,7 @@ void Tab_Inventory_Equipments::OnEquipment(const ItemPtr& item) {
 }
 
 void Tab_Inventory_Equipments::OnTama(const ItemPtr& tama) {
-  if (tableTamas->IsDragged()) return;
+  if (tableTamas->IsDragging()) return;
   if (decomposeMode) return PickToDecompose(tama);
   selectedTama = tama->id();
   Changed();

@@ -71,7 +71,7 @@ void Tab_Inventory_Craft::Created() {
 }
 
 void Tab_Inventory_Craft::Show(int tab, std::optional<int> unfoldedRow) {
-  tabBar->Select(tab);
+  tabBar->SetSelected(tab);
   selectedRow = unfoldedRow.value_or(-1);
   Refresh();
 }
@@ -85,7 +85,7 @@ void Tab_Inventory_Craft::OnTab() {
   tabBarContents->AllocateTabs(int(subGroups.size()));
   for (int i = 0; i < std::ssize(subGroups); i++)
     tabBarContents->GetTab(i)->label->SetText(NameOf(At(subGroups, i), &ResourceItem::subGroupName));
-  tabBarContents->Select(0);
+  tabBarContents->SetSelected(0);
 }
 
 void Tab_Inventory_Craft::OnSubTab() {
@@ -103,7 +103,7 @@ void Tab_Inventory_Craft::Refresh() {
 
 // --- Recipes
 
-void Tab_Inventory_Craft::RefreshCellForRow(int row, Node& cell) {
+void Tab_Inventory_Craft::RefreshCellForRow(int section, int row, Node& cell) {
   auto [recipe, index] = At(rows, row);
   const bool isGroup = recipe->ContainsTag(Tag::CRAFT_GROUP), isDisabled = IsAboveLevel(*recipe);
   const bool canCraft = !isGroup && CraftAvailable(recipe) == BlockCraftReason::NONE;
@@ -122,7 +122,7 @@ void Tab_Inventory_Craft::RefreshCellForRow(int row, Node& cell) {
   }
 }
 
-void Tab_Inventory_Craft::RowClicked(int row) {
+void Tab_Inventory_Craft::RowClicked(int section, int row) {
   auto [recipe, index] = At(rows, row);
   if (IsAboveLevel(*recipe)) return;
   if (recipe->ContainsTag(Tag::CRAFT_GROUP)) {

@@ -376,7 +376,7 @@ void Popup_RankHonor::OnGuideConfirm() {
     return void(ShowConversation(DIALOG_GUIDE_EXCEPTION));
   if (tab->Selected() == TAB_OFFENCE) return SaveOffence(teamCount - 1);
   Save(defenseTeam, guideDefense, [this] {
-    tab->Select(TAB_BATTLE);
+    tab->SetSelected(TAB_BATTLE);
     ShowConversation(DIALOG_GUIDE_DEFENSE_DONE, {.hidden = {this, [this](const DialogAnswers&) {
                                                               isGuiding = false;
                                                               CountPoints();
@@ -389,6 +389,6 @@ void Popup_RankHonor::OnGuideConfirm() {
 void Popup_RankHonor::SaveOffence(int index) {
   if (index > defenseTeam) return Save(index, guideOffence, [this, index] { SaveOffence(index - 1); });
   isGuiding = Ladder::ShowGuide().defense;
-  tab->Select(TAB_DEFENSE);
+  tab->SetSelected(TAB_DEFENSE);
   if (isGuiding) ShowConversation(DIALOG_GUIDE_DEFENSE);
 }
