@@ -34,6 +34,11 @@ Verdict MayRaise(const Owner& owner, const network::TItem& item) {
   return isWorn ? Blocked(StatusCode::CANNOT_DO_NOW, "NOT_ENOUGH_DURABILITY") : Verdict();
 }
 
+bool CanLevelUp(const Owner& owner, const network::TItem& item) {
+  const ResourceItem* row = GetData(item);
+  return row && NextStepOf(item) == NextStep::LEVEL && MayPay(owner, LevelUpBill(*row, item.level()));
+}
+
 Verdict MayExtend(const Owner& owner, const network::TItem& item) {
   switch (NextStepOf(item)) {
     case NextStep::LEVEL:
@@ -95,7 +100,7 @@ LevelUpChance::LevelUpChance(const network::TItem& item) {
   const ResourceItem* row = GetData(item);
   if (!row) return;
   const int level = item.level();
-  base = row->levelUpProbPercent.Empty() ? 100 : row->levelUpProbPercent.Get(level);
+  base = row->levelUpProbPercent.Get(level);
   perBooster = row->levelUpProbBonusPercent.Get(level);
   if (float most = row->levelUpProbMaxBonusPercent.Get(level); most > 0) top = most;
   const auto limit = double(row->levelUpProbFailLimit.Get(level));

@@ -12,6 +12,7 @@ struct ResourceItem;
 
 Verdict MayGrow(const ResourceItem& row);                           // at all: some have no levels, or grow by orbs
 Verdict MayRaise(const Owner& owner, const network::TItem& item);   // by a level, now
+bool CanLevelUp(const Owner& owner, const network::TItem& item);    // as far as levels and costs go, for red dots
 Verdict MayExtend(const Owner& owner, const network::TItem& item);  // beyond its highest level
 
 enum class NextStep { LEVEL, CAP, NONE };  // below its cap, at one that can be raised, at the last one

@@ -1,4 +1,4 @@
-// Nothing in the game calls IsChaos, IsClan, IsFallen, IsRaid, IsRank and IsRankConquest yet.
+// Nothing in the game calls IsChaos, IsCoop, IsFallen, IsRank and IsRankConquest yet.
 #include "rules/RoomKinds.h"
 
 #include <algorithm>

@@ -8,8 +8,8 @@
 #include "core/Localization.h"
 #include "core/Parse.h"
 #include "engine/base/Log.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/controls/DragDrop.h"
-#include "engine/controls/DropDown.h"
 #include "engine/controls/Turned.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
@@ -164,7 +164,7 @@ bool GameManager::CoversField() {
 }
 
 bool GameManager::BackPopup() {
-  if (IsLoading() || DropDown::CloseOpened()) return true;
+  if (IsLoading() || CustomDropdown::CloseOpened()) return true;
   auto open = Popups();
   std::erase_if(open, [](const Ref<UIPopup>& one) { return !one->blockRaycasts && !one->cancelable; });  // toasts
   if (open.empty()) return false;

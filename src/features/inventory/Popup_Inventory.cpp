@@ -94,7 +94,7 @@ void Popup_Inventory::Created() {
     if (auto* panel = dynamic_cast<ITamaPanel*>(part)) equipments->tamaPanel = panel;
   }
   for (UITabBar* bar : {tab.Get(), equipments->tabEquipments.Get()})
-    bar->SetTabEnableValidator(UITabBar::anyTab, this, [this] { return !blockHide; });
+    bar->SetTabEnableGeneralValidator(this, [this] { return !blockHide; });
   tab->onChanged.Set(this, [this] { Redraw(); });
 }
 

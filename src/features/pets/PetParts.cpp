@@ -70,7 +70,7 @@ void PetGrid::RefreshOptions() {
   for (const ItemPtr& pet : MyPlayer::Get()->GetItemsByType(ItemType::PET)) grades.insert(GetData(*pet)->grade);
   if (std::ranges::equal(grades, gradeValues)) return;
   gradeValues.assign(grades.begin(), grades.end());
-  std::vector<DropDown::Option> options;
+  std::vector<CustomDropdown::Option> options;
   for (int grade : gradeValues) options.push_back({L(grade == -1 ? "All" : fmt::format("Grade_{}", grade))});
   dropdownListGrade->SetOptions(std::move(options));
   dropdownListGrade->onValueChanged.Set(this, [this](int) { RefreshTable(); });

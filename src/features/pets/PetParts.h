@@ -6,7 +6,7 @@
 //   <PetGrid name="Pets"/>      five in a row, below a filter by grade
 //   <PetStats name="Stats"/>    lines of a name and a value
 #include "core/EventBehaviour.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/elements/Bar.h"
 #include "features/pets/PetRules.h"
 #include "items/cells/Cell_Pet.h"
@@ -40,7 +40,7 @@ class PetGrid : public Component {
   void RefreshOptions();
   void RefreshTable();
 
-  Maybe<DropDown> dropdownListGrade;
+  Maybe<CustomDropdown> dropdownListGrade;
   Ref<UITableView> tableList;
 
   std::vector<int> gradeValues;  // of each option; -1 for all

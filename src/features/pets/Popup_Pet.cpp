@@ -18,8 +18,8 @@ REGISTER(Popup_Pet)
 
 void Popup_Pet::InitializeUsingToken(const std::vector<std::string>& tokens) {
   if (!IsOpen()) return;
-  tab->Select(0);
-  info->tabMain->Select(Saturate<int>(FirstToken(tokens)));
+  tab->SetSelected(0);
+  info->tabMain->SetSelected(Saturate<int>(FirstToken(tokens)));
 }
 
 void Popup_Pet::Activated() {

@@ -13,9 +13,9 @@ class Tab_Pet_Collection : public EventBehaviour, public UIAdvancedTableViewDele
  public:
   void Refresh() override;
 
-  int NumberOfRows() override { return int(groupedPets.size()); }
-  float GetHeightForRow(int row) override;
-  void RefreshCellForRow(int row, Node& cell) override;
+  int NumberOfRowsInSection(int section) override { return int(groupedPets.size()); }
+  float GetHeightForRow(int section, int row) override;
+  void RefreshCellForRow(int section, int row, Node& cell) override;
 
  private:
   struct Group {
@@ -47,13 +47,13 @@ void Tab_Pet_Collection::Refresh() {
   sliderBottom->Set(Ratio(float(owned), float(total)));
 }
 
-float Tab_Pet_Collection::GetHeightForRow(int row) {
+float Tab_Pet_Collection::GetHeightForRow(int section, int row) {
   constexpr size_t heading = 114, line = 156;
   const size_t inLine = LiesOnItsSide() ? 5 : 6;
   return float(heading + line * ((At(groupedPets, row).pets.size() + inLine - 1) / inLine));
 }
 
-void Tab_Pet_Collection::RefreshCellForRow(int row, Node& cell) {
+void Tab_Pet_Collection::RefreshCellForRow(int section, int row, Node& cell) {
   const auto& [grade, owned, pets] = At(groupedPets, row);
   const int total = int(pets.size());
   cell.Find<GameObjectGenerator>("Pets")->Initialize(pets, [this](const ItemPtr& pet, Cell_Pet& place) {

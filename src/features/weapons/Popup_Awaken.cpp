@@ -222,7 +222,7 @@ void Popup_Awaken::OnResetAwaken() {
     ShowReceived(result.add_items(), {.source = row->id, .title = L("Popup_GotItems")});
     PlatformManager::LogEvent("Craft", {{"Item_Id", row->id}});
     selectedMaterials.clear();
-    tab->Select(0);  // the later steps are locked again
+    tab->SetSelected(0);  // the later steps are locked again
   };
   Confirm(this,
           L("Popup_Awaken_Content_ResetAwaken_Confirm", material->name, price->count,

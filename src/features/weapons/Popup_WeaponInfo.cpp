@@ -276,7 +276,7 @@ void Popup_WeaponInfo::OnAwaken() {
 
 Routine Popup_WeaponInfo::ShowAwakened(int stageBefore) {
   const int stage = GetAwakenStage(*GetWeapon(row->id));
-  if (stage != stageBefore) tab->Select(optionsTab);
+  if (stage != stageBefore) tab->SetSelected(optionsTab);
   if (stage != stageBefore && stage == row->awakenMaxLevel.Count() && row->ultimateShurikenOptionEnabled) {
     PlayFXLevelUp("Change");
     co_await Seconds(0.1f);
@@ -298,7 +298,7 @@ void Popup_WeaponInfo::OnUltimateLevelUp() {
     ShowInField();
     if (!Alive()) return;
     PlayFXLevelUp("Upgrade");
-    tab->Select(optionsTab);
+    tab->SetSelected(optionsTab);
   };
   Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel, .outlives = true});
 }

@@ -1,6 +1,6 @@
 // Spare copies of a weapon at its highest level become weapons of the next grade: of one weapon, or of all at once.
 #include "data/ResourceManager.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/cells/Cell_Card.h"
 #include "items/received/Received.h"
@@ -92,7 +92,7 @@ class Popup_WeaponAutoUpgrade : public WeaponScreen {
   int Grade() const { return selector->Value() + firstGrade; }
   void OnUpgrade();
 
-  Ref<DropDown> selector;
+  Ref<CustomDropdown> selector;
   Ref<Image> imgUnknown;
   Ref<Label> txtDesc;
   Ref<AnimatedButton> btUpgrade;
@@ -100,7 +100,7 @@ class Popup_WeaponAutoUpgrade : public WeaponScreen {
 REGISTER(Popup_WeaponAutoUpgrade)
 
 void Popup_WeaponAutoUpgrade::Started() {
-  std::vector<DropDown::Option> options;
+  std::vector<CustomDropdown::Option> options;
   for (int grade = firstGrade; grade <= ResourceManager::Get().GetWeaponLastUpgradeableGrade() + 1; grade++) {
     options.push_back({GradeName(grade), GlobalData::Get().GetGradeSprite(grade)});
   }

@@ -97,7 +97,7 @@ std::string LoginTexts::PrepareDownloadAlert(uint64_t bytes) {
                                   "新しいパッチがあります。({0:F1}MB)\nWi-Fi環境でのダウンロードをおすすめします。",
                                   "发现新的补丁。（{0:F1}MB）\n推荐在Wi-Fi环境中进行下载。",
                                   "已發現新的更新檔。（{0:F1}MB）\n下載時建議使用Wi-Fi。"}),
-                          double(bytes) / (1 << 20));
+                          double(bytes >> 20));
 }
 
 std::string_view LoginTexts::Downloading(std::string_view pack) { return OfPack(pack, &PackTexts::downloading); }

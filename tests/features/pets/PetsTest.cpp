@@ -343,8 +343,8 @@ TEST(Pets, OneClaimIsOutAtATime) {
   OpenLink("Popup_PetInfo:2210102");
   TapOn("Popup_Alert/OK");
   auto pages = Sees("Popup_PetInfo/tabMain").Get<UITabBar>();
-  pages->Select(1);
-  pages->Select(2);
+  pages->SetSelected(1);
+  pages->SetSelected(2);
   Sees("Popup_GotItems_Simple");
   EXPECT_EQ(CountSent(network::GetAchievementReward()), 2);
   EXPECT_EQ(MyStat(UnitStat::HP), before + 10);

@@ -1,5 +1,5 @@
 #include "data/Localizer.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/info/Popup_EquipmentInfo.h"
 #include "items/cells/Cell_Cost.h"
@@ -28,7 +28,7 @@ class EquipmentTamaTab : public EquipmentTab {
 
   Ref<Node> panelCreate, panelChoose, panelSelected, goTamaLines;
   Ref<Cell_Item> cellTama;
-  Ref<DropDown> dropdownGrade;
+  Ref<CustomDropdown> dropdownGrade;
   Ref<UITableView> tableTamas;
   Ref<Label> txtNoSelection, txtTamaMaterialTitle;
   Ref<CostRow> materials;
@@ -38,7 +38,7 @@ class EquipmentTamaTab : public EquipmentTab {
 REGISTER(EquipmentTamaTab)
 
 void EquipmentTamaTab::Created() {
-  std::vector<DropDown::Option> grades;
+  std::vector<CustomDropdown::Option> grades;
   for (std::string& name : Localizer::Get().GetList("Grade", 0, GetHighestGrade(DecomposeType::TAMA))) {
     grades.push_back({std::move(name)});
   }

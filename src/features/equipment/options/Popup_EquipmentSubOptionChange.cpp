@@ -76,7 +76,7 @@ void Popup_EquipmentSubOptionChange::InitializeUsingToken(const std::vector<std:
   }
   if (!Item() || tokens.size() < 2 || Utility::TryParse<int>(tokens[1]) != specialTab) return;
   slots = GetOptionSlots(*Item());
-  if (std::ranges::any_of(slots, &OptionSlot::IsSpecial)) bar->Select(specialTab);
+  if (std::ranges::any_of(slots, &OptionSlot::IsSpecial)) bar->SetSelected(specialTab);
 }
 
 void Popup_EquipmentSubOptionChange::Draw() {

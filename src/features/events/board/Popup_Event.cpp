@@ -120,7 +120,7 @@ class Cell_Notice : public Component {
   float FoldHeight() const { return isOpen ? txtDesc->node->Height() + 16 : 0; }
 
   void OnToggle() {
-    if (txtDesc->Text().empty() || node->GetInParents<ScrollRectEx>()->IsDragged()) return;
+    if (txtDesc->Text().empty() || node->GetInParents<ScrollRectEx>()->IsDragging()) return;
     isOpen = !isOpen;
     StopTweens(goFold.Get());
     StopTweens(txtDesc->node);

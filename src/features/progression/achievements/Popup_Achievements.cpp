@@ -119,8 +119,8 @@ void Popup_Achievements::Created() {
 void Popup_Achievements::InitializeUsingToken(const std::vector<std::string>& tokens) {
   const std::string token = Utility::GetSafe(tokens, 0);
   const size_t bar = token.find('|');
-  tab->Select(Utility::TryParse<int>(token.substr(0, bar)).value_or(TAB_SUMMARY));
-  if (bar != token.npos) tabCategory->Select(Utility::TryParse<int>(token.substr(bar + 1)).value_or(0));
+  tab->SetSelected(Utility::TryParse<int>(token.substr(0, bar)).value_or(TAB_SUMMARY));
+  if (bar != token.npos) tabCategory->SetSelected(Utility::TryParse<int>(token.substr(bar + 1)).value_or(0));
 }
 
 void Popup_Achievements::Refresh() {
@@ -176,6 +176,6 @@ void Popup_Achievements::GetAchievementLevelReward() {
 }
 
 void Popup_Achievements::OnCategory(int index) {
-  tab->Select(TAB_LIST);
-  tabCategory->Select(index);
+  tab->SetSelected(TAB_LIST);
+  tabCategory->SetSelected(index);
 }

@@ -19,7 +19,8 @@ class Popup_Collection : public UIPopup {
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     const std::string page = Utility::GetSafe(tokens, 0);
-    tab->Select(Utility::TryParse<int>(page).value_or(int(ParseEnum<CollectionPage>(page).value_or(CollectionPage()))));
+    tab->SetSelected(
+        Utility::TryParse<int>(page).value_or(int(ParseEnum<CollectionPage>(page).value_or(CollectionPage()))));
   }
   void Refresh() override {
     RefreshBadge(CollectionPage::EQUIPMENT, HasNewEquipmentReward());

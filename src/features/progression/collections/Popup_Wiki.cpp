@@ -76,7 +76,7 @@ class Popup_WikiItem : public UIPopup {
   Ref<Bar> sliderUnitTitle;
   Ref<GameObjectGenerator> rewardTable, tableUnitStats1, tableUnitStats2, tableEquipCollectionOptions,
       tableEquipMainOptions;
-  Ref<DropDown> dropdownForm;
+  Ref<CustomDropdown> dropdownForm;
   Ref<Cell_Item> cellEquipment;
   Ref<AnimatedButton> btEquipLevelDown, btEquipLevelUp;
 
@@ -116,7 +116,7 @@ void Popup_WikiItem::OnCancel() {
 // --- Gear
 
 void Popup_WikiItem::RestoreChoices() {
-  std::vector<DropDown::Option> forms;
+  std::vector<CustomDropdown::Option> forms;
   for (size_t i = 1; i <= family.size(); i++) forms.push_back({L("Popup_WikiItem_EquipForm", i)});
   dropdownForm->node->SetActive(forms.size() > 1);
   dropdownForm->SetOptions(forms);

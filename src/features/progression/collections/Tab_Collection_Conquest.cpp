@@ -234,7 +234,7 @@ class Popup_Conquest_Collection_Set : public UIPopup {
     if (auto* set = Utility::GetSafe(sets, selected)) Equip(this, set->id, true, [this] { Hide(); });
   }
 
-  Ref<DropDown> dropdown;
+  Ref<CustomDropdown> dropdown;
   Ref<UITableView> table;
   Ref<GameObjectGenerator> panelStats;
 
@@ -245,7 +245,7 @@ REGISTER(Popup_Conquest_Collection_Set)
 
 void Popup_Conquest_Collection_Set::Created() {
   UIPopup::Created();
-  std::vector<DropDown::Option> options{{L("All")}};
+  std::vector<CustomDropdown::Option> options{{L("All")}};
   std::vector<int> grades{allGrades};
   for (int grade = 1; grade <= highestGrade; grade++) {
     const std::string name = LOr(fmt::format("Popup_ConquestList_Grade_{}", grade), "");

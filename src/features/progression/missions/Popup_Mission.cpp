@@ -79,7 +79,7 @@ void Popup_Mission::Created() {
 }
 
 void Popup_Mission::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  if (auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0))) tab->Select(*index);
+  if (auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0))) tab->SetSelected(*index);
 }
 
 void Popup_Mission::Hide() {
@@ -202,7 +202,7 @@ void Popup_Mission::OnAchStart() {
 void Popup_Mission::OnAchGetReward() {
   ClaimAchievement(this, shownID, [this, isPromotion = tab->Selected() == TAB_PROMOTE] {
     if (!isPromotion) return;
-    tab->Select(TAB_DASHBOARD);
+    tab->SetSelected(TAB_DASHBOARD);
     dashboard->Run(dashboard->Celebrate());
   });
 }

@@ -71,7 +71,7 @@ void Popup_Stats::Activated() {
 }
 
 void Popup_Stats::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  if (auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0))) tab->Select(*index);
+  if (auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0))) tab->SetSelected(*index);
 }
 
 void Popup_Stats::AskForSheet() {

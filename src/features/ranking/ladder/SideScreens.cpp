@@ -48,7 +48,7 @@ class Popup_RankHonor_TierInfo : public UIPopup {
   FIELDS(UIPopup, tab, tableCondition, tableTierRewards, tableRankRewards)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    tab->Select(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+    tab->SetSelected(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
   }
 
   void Started() override {

@@ -6,7 +6,7 @@
 #include "data/GameData.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/equipment/parts/Parts.h"
 #include "features/realm/orbs/OrbRules.h"
 #include "items/ItemScreen.h"
@@ -118,7 +118,7 @@ class Popup_RegisterOrb : public ItemScreen {
   Ref<Node> cellDesc;
   Ref<Label> txtOrbName, txtOrbOptions, txtAddableOptions;
   Ref<AnimatedButton> btnRegister, btnSpecialBonus;
-  Ref<DropDown> dropdownGrade, dropdownType;
+  Ref<CustomDropdown> dropdownGrade, dropdownType;
   Ref<UITableView> table;
   std::vector<Ref<Node>> viewModeDisableObjects;
 

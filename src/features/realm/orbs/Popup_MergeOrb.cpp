@@ -1,7 +1,7 @@
 // Orbs in three cells flow into one of the next grade, up to 99 times at once.
 #include "core/NumberTexts.h"
 #include "data/Localizer.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/equipment/parts/Parts.h"
 #include "features/realm/MergeRules.h"
 #include "features/realm/orbs/OrbRules.h"
@@ -79,7 +79,7 @@ class Popup_MergeOrb : public UIPopup {
   Ref<AnimatedButton> btnResult, btnAutoSelect, btnLeftArrow, btnRightArrow, btnMerge;
   Ref<Image> imgResultIcon;
   Ref<Particles> psMerged;
-  Ref<DropDown> dropdownGrade, dropdownType;
+  Ref<CustomDropdown> dropdownGrade, dropdownType;
   Ref<Label> txtWarning, txtTotalMaterialCount, txtMergeQuantity;
   Ref<UITableView> tableMaterials;
   Ref<Node> trQuestionMark;

@@ -142,7 +142,7 @@ void Popup_Relic::RefreshRelics() {
 void Popup_Relic::RefreshSummonLevel() {
   const network::TItem& record = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::SPAWN_RELIC);
   const int level = std::max(record.level(), 1), needed = GameData::Get().GetRelicSpawnEXP(level);
-  const bool isHighest = level > GameData::Get().MaxRelicSpawnLevel();
+  const bool isHighest = level > GameData::Get().GetRelicSpawnMaxLevel();
   txtSummonLevel->SetText(Utility::SFormat("Lv.{0}", level));
   txtSummonLevelProgress->SetText(isHighest ? L("MAX") : Utility::SFormat("{0}/{1}", record.exp(), needed));
   sliderSummonLevel->SetSilently(needed > 0 ? float(record.exp()) / float(needed) : 1);

@@ -1,6 +1,6 @@
 // Seals of one grade and type go into the cauldron, and for every few of them a new one comes out.
 #include "data/Localizer.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/realm/MergeRules.h"
 #include "features/realm/tree/TreeRules.h"
 #include "items/CraftRules.h"
@@ -62,7 +62,7 @@ class Popup_MergeSeal : public UIPopup {
   Ref<Node> goMergeable, goUnmergeable;
   Ref<Label> txtBundleCount, txtMergeState, txtLISName, txtLISOptionString;
   Ref<UITableView> tableMaterials;
-  Ref<DropDown> dropdownGrade, dropdownType;
+  Ref<CustomDropdown> dropdownGrade, dropdownType;
   Ref<AnimatedButton> btnMerge, btnResult, btnSelectAll, btnDeleteAll;
 
   MergeBook book{Tag::CRAFT_SEAL};

@@ -3,8 +3,8 @@
 
 #include "data/Localizer.h"
 #include "data/ResourceAchievement.h"
-#include "engine/controls/DropDown.h"
-#include "engine/controls/PinchZoom.h"
+#include "engine/controls/CustomDropdown.h"
+#include "engine/controls/CustomPinchZoomScroller.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/figures/Particles.h"
 #include "features/realm/tree/RealmNode.h"
@@ -79,12 +79,12 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   Vec2 focusPivot{0.5f, 0.5f}, focusPivotOnItsSide{0.5f, 0.5f};
   float focusDuration = 1, nodeInfoDeltaX = 20;
   Ease focusEase = Ease::InOutBack;
-  Ref<PinchZoom> scroll;
+  Ref<CustomPinchZoomScroller> scroll;
   Ref<Label> txtNodeName, txtAmount, txtGrade, txtSealName, txtSealOptions, txtPage;
   Ref<Image> imgPoint, imgSeal;
   Ref<AnimatedButton> btnNode, btnPrevPage, btnNextPage;
   Ref<UITableView> sealTable;
-  Ref<DropDown> dropDownGrade;
+  Ref<CustomDropdown> dropDownGrade;
 
   std::map<int, GroupDataSet> groupDataIdByGroup = GetRealmPages();
   std::map<RealmNode::Fx, std::deque<Ref<Node>>> fxPools;
