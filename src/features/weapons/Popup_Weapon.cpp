@@ -202,7 +202,7 @@ void Popup_Weapon::SetWeaponMaster() {
 
 void Popup_Weapon::OnWeaponMaster() {
   const ResourceItem* master = At(weaponMasters, dropdownWeaponMaster->Value());
-  if (auto tooltip = Popup_ItemTooltip::Show(master->id)) tooltip->SetBackground(TooltipBackgroundType::CELL_BROWN);
+  Popup_ItemTooltip::Show(master->id, {}, {}, TooltipBackgroundType::CELL_BROWN);
 }
 
 void Popup_Weapon::OnSelectWeapon(const ItemPtr& weapon) {

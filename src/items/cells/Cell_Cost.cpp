@@ -32,8 +32,7 @@ void Cell_Cost::Refresh() {
         Utility::ColorText(Utility::ToUnitString(need), Utility::GetFigureColor(double(have), double(need))));
 }
 
-bool CostRow::Show(std::vector<ItemCost> costs) {
-  std::erase_if(costs, [](const ItemCost& cost) { return cost.need <= 0; });
+bool CostRow::Show(const std::vector<ItemCost>& costs) {
   bool isEnough = true;
   auto cost = costs.begin();
   for (Node* one : Utility::GetRecycleChildren(cell.Get(), int(costs.size()))) {

@@ -58,8 +58,6 @@ TEST(GearOptions, TheLastTicketStillEndsItsReview) {
 
 TEST(GearOptions, AReviewThatCannotBeEndedIsLeftAndComesBackWithTheBag) {
   Game game;
-  OpenLink("Popup_Inventory");  // which is the same one from then on
-  CloseScreens();
   Open(screen, Piece(robe).id());
   Reroll();
   const int drawn = RecordOf(MyAccount(), ticket).param3();

@@ -9,7 +9,7 @@
 #include "features/ranking/ladder/LadderParts.h"
 #include "features/ranking/teams/TeamEditor.h"
 #include "items/Price.h"
-#include "modes/join/JoinRules.h"
+#include "modes/join/Popup_Raid_BuyTicket.h"
 #include "net/StatusCode.h"
 #include "net/messages/rankings.pb.h"
 #include "net/records/Parameters.h"
@@ -275,7 +275,7 @@ void Popup_RankHonor::OnAutoMode() {
 
 void Popup_RankHonor::OnMatch() {
   if (Ladder::HasTicket()) return FindOpponent();
-  ShowTicketPurchase(*Ladder::Ticket());
+  GameManager::Get().ShowPopup<Popup_Raid_BuyTicket>()->Initialize(*Ladder::Ticket());
   Game().ShowToast(L(std::to_string(StatusCode::NOT_ENOUGH_TICKET)));
 }
 

@@ -41,6 +41,7 @@ void Popup_GameResult_Rank::Initialize(const network::TRoom& room) {
   constexpr double waitsAtMost = 5;
   isWin = room.winner_team_tag() == Constants::TeamTag::TEAM_AWAY;
   ShowOutcome(isWin);
+  PlayFX(isWin ? "result_win" : "result_lose");
   txtPlayTime->SetText(GetPlayTimeText(room.elapsed_time()));
   cellPlayer->Refresh(Room::Get()->Me().public_());
   ShowUnits(room);
