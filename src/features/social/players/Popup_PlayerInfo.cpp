@@ -385,9 +385,8 @@ void Popup_PlayerInfo::OnChangeIntroduction() {
     auto lost = [](int status) { clientHooks.showFailure(status); };
     SendPacket(request, reply, {.failed = lost, .withLoading = true, .checkDestroyed = true});
   };
-  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-      this, L("Popup_PlayerInfo_ChangeIntroduction"),
-      {.text = player->details().introduction(), .callback = written, .maxLength = mostLetters});
+  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
+                                                          player->details().introduction(), written, mostLetters);
 }
 
 void Popup_PlayerInfo::OnClanInfo() {
