@@ -52,9 +52,9 @@ void GoodsStrip::Refresh() {
     one->Find<Image>("Icon")->SetPicture(GetIcon(item));
     one->Find<Label>("Text_GoodsCount")->SetText(CountText(id, inFull));
     one->Find("Pad")->SetActive(leadsOn);
-    one->Find<Button>("Icon")->click.Set(this, [id] { Popup_ItemTooltip::Show(id); });
+    one->Find<Button>("Icon")->SetOnClick(this, [id] { Popup_ItemTooltip::Show(id); });
     one->Get<Button>()->SetInteractable(leadsOn);
-    one->Get<Button>()->click.Set(this, [id] {
+    one->Get<Button>()->SetOnClick(this, [id] {
       if (const ResourceItem* now = ResourceItem::Get(id)) ShowItemPopup(*now);
     });
   }
