@@ -1,6 +1,6 @@
 // What a role may do. The master decides it for the deputy.
 #include "core/Parse.h"
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "features/clan/Clan.h"
 #include "net/messages/clans.pb.h"
 #include "rules/Clans.h"
@@ -18,7 +18,7 @@ class Popup_ClanPermission : public UIPopup {
  private:
   Ref<Label> txtTitle;
   Ref<Node> objAdminPrivileges, objNoPermission;
-  std::vector<Ref<Toggle>> switches;  // of the bits of ClanSubMasterPermissionFlag, the lowest first
+  std::vector<Ref<CustomToggle>> switches;  // of the bits of ClanSubMasterPermissionFlag, the lowest first
 
   int role = ClanRole::NORMAL, oldPermission = 0;
   bool isAdmin = false;
@@ -39,7 +39,7 @@ void Popup_ClanPermission::Started() {
   for (size_t i = 0; i < switches.size(); i++) {
     const bool isAllowed = IsAllowed(*clan, role, 1 << i);
     Node& row = *switches[i]->node->Parent();
-    switches[i]->SetSilently(isAllowed);
+    switches[i]->SetIsOnWithoutNotify(isAllowed);
     switches[i]->node->SetActive(isAdmin);
     row.Find("Granted")->SetActive(!isAdmin);
     row.SetActive(isAdmin || isAllowed);
@@ -51,7 +51,7 @@ void Popup_ClanPermission::Started() {
 void Popup_ClanPermission::OnOK() {
   int permission = oldPermission;
   for (size_t i = 0; i < switches.size() && isAdmin; i++) {
-    permission = switches[i]->Value() ? permission | 1 << i : permission & ~(1 << i);
+    permission = switches[i]->IsOn() ? permission | 1 << i : permission & ~(1 << i);
   }
   if (permission == oldPermission) return UIPopup::OnOK();
   network::EditClanRolePermission request;
