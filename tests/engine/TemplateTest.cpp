@@ -19,8 +19,8 @@ class Caption : public Component {
 REGISTER(Caption)
 
 class Press : public Component {
-  FIELDS(Component, click)
-  Event<> click;
+  FIELDS(Component, onClick)
+  Event<> onClick;
 };
 REGISTER(Press)
 

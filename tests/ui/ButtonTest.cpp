@@ -64,7 +64,7 @@ TEST_F(ButtonTest, AHeldButtonCountsStepsFasterAndFaster) {
   Pass(0.02);
   EXPECT_EQ(Heard(), (Lines{"step", "clicked", "click"}));
   MoveFinger(TouchPhase::Ended, middle);
-  EXPECT_EQ(Heard(), (Lines{"clicked", "click", "inside"})) << "the end is a click, but no step";
+  EXPECT_EQ(Heard(), (Lines{"clicked", "inside"})) << "the end is a click, but no step, and sounds come at intervals";
 }
 
 TEST_F(ButtonTest, OneThatIsOffSaysWhyNow) {
