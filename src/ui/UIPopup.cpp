@@ -46,6 +46,7 @@ void UIPopup::Hide() {
   onHide();
   isHiding = false;
   isOpen = false;
+  PopupHost::Get().HandlePopupRemoved(this);
   if (clearEventSystemOnAwake) ScreenHasChanged();
   if (!Alive()) return;
   onHide.Clear();
