@@ -137,7 +137,7 @@ void Popup_Pet_Growth::RefreshLevelUp() {
       const float before = stat.value.Get(pet->level()), after = stat.value.Get(next.level);
       if (before == after) continue;
       lines.push_back(
-          {PetStatName(stat.key), Utility::SFormat("{0} <color=gain>(> {1})</color>", GetStatStr(stat.key, before),
+          {PetStatName(stat.key), Utility::SFormat("{0} <color=#62FF00>(> {1})</color>", GetStatStr(stat.key, before),
                                                    GetStatStr(stat.key, after))});
     }
   }

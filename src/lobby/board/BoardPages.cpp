@@ -24,8 +24,8 @@ namespace {
 using Content = Panel_BulletinBoard::Content;
 using Line = Panel_BulletinBoard::Line;
 
-std::string Done(std::string_view text) { return fmt::format("<color=reached>{}</color>", text); }
-std::string Open(std::string_view text) { return fmt::format("<color=open>{}</color>", text); }
+std::string Done(std::string_view text) { return fmt::format("<color=#FFE64E>{}</color>", text); }
+std::string Open(std::string_view text) { return fmt::format("<color=#FB8474>{}</color>", text); }
 
 // A tab in its text divides the two ends of a line.
 Line LineOf(std::string_view text) {

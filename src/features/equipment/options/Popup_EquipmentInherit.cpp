@@ -146,7 +146,8 @@ void Popup_EquipmentInherit::RefreshColumn(Node& column, const network::TItem& g
   std::string damageText = damage == lines.end() ? "-" : damage->valueString;
   std::erase(damageText, '+');
   auto judged = [&](const std::string& text, bool isLoss) {
-    return &giver == Item().get() ? text : Utility::SFormat("<color={0}>{1}</color>", isLoss ? "loss" : "gain", text);
+    return &giver == Item().get() ? text
+                                  : Utility::SFormat("<color={0}>{1}</color>", isLoss ? "#FF2567" : "#A0FF3A", text);
   };
   column.Find<Label>("Level")->SetText(judged(std::to_string(giver.level()), Item()->level() > giver.level()));
   column.Find<Label>("Damage")->SetText(judged(damageText, !own.empty() && own[0].value > lines[0].value));

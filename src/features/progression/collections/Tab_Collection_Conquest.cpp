@@ -143,7 +143,7 @@ void Tab_Collection_Conquest::Refresh() {
   for (int titleID : set->childItemIDs) {
     if (PrefixOn(titleID) > 0) effects.push_back(EffectOfPrefix(PrefixOn(titleID)));
   }
-  effects.resize(set->childItemIDs.size(), Colored("nightText", L("Popup_Closet_Collection_Set_Prefix_None")));
+  effects.resize(set->childItemIDs.size(), Colored("#9A9A9A", L("Popup_Closet_Collection_Set_Prefix_None")));
   setPrefixes->Initialize(effects, [](const std::string& effect, Node& row) { ShowKeyAndValue(row, effect, ""); });
 }
 
@@ -206,7 +206,7 @@ void Popup_Conquest_Collection_Monster::RefreshPrefixes() {
     row.Find<Node>("Selected")->SetActive(prefix.id == PrefixOn(title->id));
     ShowKeyAndValue(
         row, prefix.name,
-        Owns(prefix.id) ? Colored("gain", L("Popup_Conquest_Collection_Monster_Content_Prefix_Owned")) : notOwned);
+        Owns(prefix.id) ? Colored("#9DFF26", L("Popup_Conquest_Collection_Monster_Content_Prefix_Owned")) : notOwned);
   };
   tablePrefix->Initialize(this, int(prefixes.size()), fill, [this, prefixes](int i) { OnPrefix(At(prefixes, i)->id); });
 

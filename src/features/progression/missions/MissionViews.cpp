@@ -94,7 +94,7 @@ void ShowSummary(Node& cell, std::string_view key, std::string_view value, float
 void ShowTally(Node& cell, std::string_view key, MissionTally tally) {
   auto [done, total] = tally;
   if (total < 1)
-    return ShowSummary(cell, key, "<color=gold>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
+    return ShowSummary(cell, key, "<color=#FFD049>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
   ShowSummary(cell, key, SFormat("{0}%", int64_t(done) * 100 / total), float(done) / float(total),
               SFormat("{0}/{1}", done, total));
 }
