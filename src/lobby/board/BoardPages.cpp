@@ -142,7 +142,7 @@ Content Damages() {
     double damage = double(player.game().damage()), share = Ratio(damage, total);
     Line line = LineOf(player.public_());
     line.level = fmt::format("<sprite name=\"{}\">{}", Utility::GetPlayerLevelIcon(player.public_())->name,
-                             Utility::GetPlayerLevelText(player.public_(), "", false, {.world = "#ffffff"}));
+                             Utility::GetPlayerLevelText(player.public_(), "", "#ffffff"));
     line.rank = std::to_string(content.lines.size() + 1);
     if (isFalling) {
       line.state =

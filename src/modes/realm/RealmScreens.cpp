@@ -1,4 +1,5 @@
 // The way into the realm, and the gauge of its stages.
+#include "core/Colors.h"
 #include "core/Constants.h"
 #include "core/Renew.h"
 #include "core/TimeTexts.h"

@@ -12,6 +12,7 @@
 #include "net/records/Parameters.h"
 #include "rules/Attendance.h"
 #include "rules/Goals.h"
+#include "rules/LevelUp.h"
 #include "rules/Maps.h"
 #include "rules/Passes.h"
 #include "shell/items/ItemRules.h"
