@@ -1,6 +1,7 @@
 #include "net/Client.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
@@ -15,7 +16,7 @@ namespace {
 
 constexpr double replySeconds = 15, pingSeconds = 20;
 
-int skippingRequests = 0;  // of both connections
+std::set<const ServerClock*> knownClocks;  // of servers that have told the time
 
 }  // namespace
 
@@ -34,7 +35,8 @@ void Client::Connect(const std::string& newAddress, int newPort) {
   while (!requests.empty()) Finish(requests.begin()->first, nullptr);
   if (link) return;  // whoever heard of the end has connected again already
   Clear();
-  link = std::make_unique<Link>(address, port, kind.clock.ahead, kind.unpack);
+  const bool isKnown = knownClocks.contains(&kind.clock);
+  link = std::make_unique<Link>(address, port, isKnown ? std::optional(kind.clock.ahead) : std::nullopt, kind.unpack);
 }
 
 void Client::SetReconnectHost(const std::string& newAddress, int newPort) {
@@ -96,19 +98,19 @@ uint64_t Client::Write(const Message& message) {
   if (IsConnected()) {
     link->Send(packet);
   } else if (packet.type() != network::Packet::UnitMove && packet.type() != network::Packet::Disconnected) {
-    LogWarning("{}: not connected, {} is lost", kind.name, message.GetTypeName());
+    LogWarning("Socket not connected.");
   }
   return id;
 }
 
 void Client::Begin(const RequestOptions& options) {
   if (options.withLoading) clientHooks.showLoading();
-  if (options.skipRefreshEdge && skippingRequests++ == 0) clientHooks.skipRefreshEdge(true);
+  if (options.skipRefreshEdge) clientHooks.skipRefreshEdge(true);
 }
 
 void Client::End(const RequestOptions& options) {
   if (options.withLoading) clientHooks.hideLoading();
-  if (options.skipRefreshEdge && --skippingRequests == 0) clientHooks.skipRefreshEdge(false);
+  if (options.skipRefreshEdge) clientHooks.skipRefreshEdge(false);
 }
 
 // The one end of every request: with its reply, or without one.
@@ -126,7 +128,9 @@ void Client::Finish(uint64_t id, const network::Packet* packet) {
 // --- Every frame
 
 void Client::Update() {
-  if (link) kind.clock.ahead = link->Ahead();
+  if (!link || !link->Ahead()) return;
+  kind.clock.ahead = *link->Ahead();
+  knownClocks.insert(&kind.clock);
 }
 
 void Client::LateUpdate() {
@@ -156,12 +160,12 @@ void Client::SetPaused(bool paused) { Link::paused = paused; }
 
 void Client::GatherPackets() {
   gathering = true;
-  LogInfo("{}: GatherPackets", kind.name);
+  LogInfo("{} : GatherPackets", kind.name);
 }
 
 void Client::ProcessGatheredPackets() {
   gathering = false;
-  LogInfo("{}: ProcessGatheredPackets: {}", kind.name, arrivals.size());
+  LogInfo("{} : ProcessGatheredPackets: {}", kind.name, arrivals.size());
   Dispatch();
 }
 

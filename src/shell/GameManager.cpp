@@ -41,7 +41,7 @@ GameManager::GameManager() {
   DragDropParent::anyLifted = controlTurned = [] { PopupHost::Get().PlayClick(); };
   clientHooks.showLoading = [this] { ShowLoading(); };
   clientHooks.hideLoading = [this] { HideLoading(); };
-  clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status), 2.5f); };
+  clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status)); };
   platformHooks.handlePause = Client::SetPaused;
   platformHooks.showToast = [this](const std::string& text) { ShowToast(text); };
   platformHooks.showAlert = [this](const std::string& text, std::function<void()> closed) {

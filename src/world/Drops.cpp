@@ -86,6 +86,7 @@ DropItem* GameContainer::CreateDropItem(const network::TDropItem& drop, bool eru
   if (MyPlayerUnit* me = MyPlayerUnit::Get()) bag = me->node;
   if (!shotSkillButtons.empty() && shotSkillButtons[0]) bag = shotSkillButtons[0]->node;
   auto* made = TakePooled("GroundDrop", node, {drop.pos_x(), drop.pos_y()})->Get<DropItem>();
+  made->node->depth = drop.pos_z();
   made->Initialize(*item, bag, erupt, [made] { made->node->SetActive(false); });
   dropItems[drop.id()] = made;
   return made;

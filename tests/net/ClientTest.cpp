@@ -246,6 +246,14 @@ TEST_F(ClientTest, PingsAreAnsweredAndSetTheClock) {
   for (int i = 0; i < 8; i++) ping(900);
   EXPECT_NEAR(worldClock.ahead, 900, 0.1) << "the server's clock was set";
 
+  Connect(edge);
+  network::Ping first;
+  first.set_time(Utility::GetSystemTime() - 4);
+  server.Send(first);
+  server.Receive();
+  Frame();
+  EXPECT_NEAR(edgeClock.ahead, -4, 0.1) << "the first one of all counts as it is";
+
   Client::SetPaused(true);
   server.Send(network::Ping());
   EXPECT_EQ(server.Receive(50).type(), 0);

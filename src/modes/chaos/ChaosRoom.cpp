@@ -52,7 +52,7 @@ void ModeManagerChaos::Refresh() {
   ShowCountdown(*timer);
   scoreGauge->Set(ProgressOf(*resMap, TRoom()));
   btPlay->node->SetActive(mayStart);
-  btInvite->node->SetActive(mayStart && PlacesTaken(TRoom()) < TRoom().max_players());
+  btInvite->node->SetActive(mayStart && TRoom().players_size() < TRoom().max_players());
   btExit->node->SetActive(!Room::Get()->IsStarted() || resMap->showExit);
 }
 

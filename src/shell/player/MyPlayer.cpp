@@ -164,7 +164,7 @@ namespace {
 void AskForStats(Object* owner, bool isRaw, bool isAwaited, std::function<void(const Stats::Values*)> take) {
   network::GetStats request;
   request.set_unit_id(playState.unitID);
-  request.set_raw(isRaw);
+  if (isRaw) request.set_raw(true);
   auto reply = [take, isAwaited](const network::GetStats::Result& result) {
     const auto notice = isAwaited ? PopupHost::Notice::Alert : PopupHost::Notice::None;
     if (!PopupHost::Get().HandleCommonStatus(result, notice)) return take(nullptr);
