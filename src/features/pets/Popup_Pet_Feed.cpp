@@ -83,14 +83,7 @@ void Popup_Pet_Feed::ShowFoods(UITableView& table, PetFoods foods, int chosenID,
 void Popup_Pet_Feed::RefreshByHand() {
   const PetFoods foods = FoodsByHand();
   ShowFoods(*tableFeed, foods, selectedPotionDataID, [this](int dataID) { selectedPotionDataID = dataID; });
-  const ResourceItem* food = ResourceItem::Get(selectedPotionDataID);
-  const network::TItem& pet = *FindPet(selectedID);
-  const std::string whyNot = food ? WhyNotFeed(pet, *food) : "";
-  btFeed->GetInteractor()
-      .Update(std::ranges::count(foods, selectedPotionDataID, &ResourceItem::id) > 0, "Popup_Pet_Feed_ChooseFood")
-      .Update(whyNot.empty(), whyNot)
-      .Update(!IsAsking(this))
-      .Apply();
+  btFeed->SetInteractable(std::ranges::count(foods, selectedPotionDataID, &ResourceItem::id) > 0);
   pets->Show(this, GetOrderedPetList(), selectedID, [this](int64_t id) {
     selectedID = id;
     Redraw();
@@ -101,6 +94,7 @@ void Popup_Pet_Feed::OnFeed() {
   const ItemPtr pet = FindPet(selectedID);
   const ResourceItem* food = ResourceItem::Get(selectedPotionDataID);
   if (!pet || !food) return;
+  if (const std::string whyNot = WhyNotFeed(*pet, *food); !whyNot.empty()) return Utility::ToToast(whyNot);
   Use(this, {.dataID = food->id, .targetID = pet->id()});
   PlayFX("ui_dagger_up");
   fxFeed->Restart();

@@ -92,9 +92,8 @@ void Popup_Pet_Growth::Refresh() {
   RefreshInfo();
   const bool grows = pet->level() < kind->maxLevel, promotes = !grows && PromotedForm(*kind);
   panelLevelUp->SetActive(grows);
-  btLevelUP->node->SetActive(grows);
+  btLevelUP->node->Parent()->SetActive(grows);
   panelPromote->SetActive(promotes);
-  btPromote->node->SetActive(promotes);
   goLastForm->SetActive(!grows && !promotes);
   goNoChanges->SetActive(false);
   if (grows) return RefreshLevelUp();
@@ -135,7 +134,6 @@ void Popup_Pet_Growth::RefreshLevelUp() {
   else
     ShowFull(*sliderLevelUpExp, L("MaxLevel"));
   txtEXP->SetText("+" + Utility::ToUnitString(exp) + " EXP");
-  btLevelUP->GetInteractor().Update(!selectedLevelUpMaterials.empty(), "Popup_Pet_Growth_Choose").Apply();
 
   PetStatLines lines;
   if (const AddStats* stats = GrowingStatsOf(*kind)) {
@@ -216,6 +214,7 @@ int64_t Popup_Pet_Growth::ExpectedExp() const {
 }
 
 void Popup_Pet_Growth::OnLevelUp() {
+  if (selectedLevelUpMaterials.empty()) return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
   const int64_t exp = ExpectedExp();
   const std::string question =
       L("Tab_Pet_Manage_LevelUpConfirm", Utility::ToUnitString(exp), pet->level(), GrownBy(*pet, exp).level);
@@ -272,12 +271,6 @@ void Popup_Pet_Growth::RefreshPromote() {
   tablePromote->node->SetActive(needed);
   tablePromote->Show(this, spares, mark, [this, needed](int64_t id) { ToggleSpare(id, needed->count); });
   ShowPrice(*btPromote->node, ItemIDs::RUBY, std::max(recipe.cashPrice, 0));
-  btPromote->GetInteractor()
-      .Update(!needed || int(selectedPromoteMaterials.size()) >= needed->count,
-              std::to_string(StatusCode::NOT_ENOUGH_ITEM))
-      .Update(!IsInDuelTeam(*MyPlayer::Get(), petID), std::to_string(StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_PET))
-      .Update(!IsAsking(this))
-      .Apply();
 
   PetStatLines lines;
   for (const PromotedStat& stat : PromotedStatsOf(*kind)) lines.push_back({PetStatName(stat.stat), stat.Text()});
@@ -293,6 +286,9 @@ void Popup_Pet_Growth::ToggleSpare(int64_t id, int needed) {
 }
 
 void Popup_Pet_Growth::OnPromote() {
+  const MaterialItem* needed = SparePetsNeeded(*ResourceItem::Get(kind->recipeID));
+  if (needed && int(selectedPromoteMaterials.size()) < needed->count)
+    return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
   network::CreateItem request;
   request.set_item_data_id(kind->recipeID);
   request.add_selected_item_ids(petID);

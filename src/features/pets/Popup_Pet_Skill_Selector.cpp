@@ -71,9 +71,7 @@ void Popup_Pet_Skill_Selector::Refresh() {
   btBuy->node->SetActive(!isLearned);
   txtEquip->SetText(L(Uses(selectedSkillID) ? "Popup_Pet_Skill_Selector_Unequip" : "Popup_Pet_Skill_Selector_Equip"));
   const MaterialItem& price = *GetRecipeItem(selectedSkillID)->MainMaterialItem();
-  btBuy->GetInteractor()
-      .Update(ShowPrice(*btBuy->node, price.id, price.count), "Popup_Pet_Skill_Selector_Lack")
-      .Apply();
+  btBuy->SetInteractable(ShowPrice(*btBuy->node, price.id, price.count));
 }
 
 void Popup_Pet_Skill_Selector::ShowCell(int skillID, AnimatedButton& cell) {

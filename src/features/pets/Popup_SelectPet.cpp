@@ -54,9 +54,7 @@ void Popup_SelectPet::Refresh() {
   tableSelected->Show(this, selected, 0, toggle);
   tableList->Show(this, GetOrderedPetList(), mark, toggle);
   txtCount->SetText(L("Popup_SelectPet_Count_F", selected.size()));
-  const bool hasMore = std::ranges::any_of(GetOrderedPetList(), [this](auto& pet) { return MayAdd(*pet, false); });
-  btSelectAll->GetInteractor().Update(hasMore || !selected.empty(), "Popup_SelectPet_Unavailable").Apply();
-  btOk->GetInteractor().Update(!selected.empty(), "Tab_Pet_Manage_NoneSelected").Apply();
+  btOk->SetInteractable(!selected.empty());
 }
 
 bool Popup_SelectPet::Selectable(const TItem& pet, bool verbose) const {
@@ -84,7 +82,6 @@ void Popup_SelectPet::OnSelectAll() {
   std::ranges::stable_sort(pets, {}, &TItem::level);
   choice.selected.clear();
   for (const ItemPtr& pet : pets) Add(*pet, false);
-  if (choice.selected.empty()) GameManager::Get().ShowToast(L("Popup_SelectPet_Unavailable"));
   Redraw();
 }
 

@@ -12,6 +12,7 @@
 #include "rules/Dispatches.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/Refused.h"
 
 class Cell_PetDispatch : public Component {
   FIELDS(Component, goEmpty, goOccupied, btNone, btNoneInfo, figure, txtName, txtMap, txtDuration, btClosenessInfo,
@@ -73,10 +74,6 @@ void Cell_PetDispatch::Show(int slot) {
   goConquerCompleted->SetActive(isAway && work.isRewarding);
   endsAt = isAway ? work.endsAt : 0;
   ShowTimeLeft();
-  btSubmit->GetInteractor()
-      .Update(bool(dispatch), "Tab_Pet_Dispatch_DispatchFailed_None")
-      .Update(dispatch && !isAway ? MaySetOff(*dispatch->pet) : Verdict())
-      .Apply();
   if (!dispatch) return;
 
   const ResourceItem& kind = *GetData(*dispatch->pet);
@@ -165,7 +162,8 @@ void Tab_Pet_Dispatch::ChooseMap(int slot, int64_t petID) {
 
 void Tab_Pet_Dispatch::OnSubmit(int slot) {
   const std::optional<Dispatch> dispatch = DispatchInSlot(slot);
-  if (!dispatch) return;
+  if (!dispatch) return Utility::ToToast("Tab_Pet_Dispatch_DispatchFailed_None");
+  if (dispatch->startedAt == 0 && IsRefused(MaySetOff(*dispatch->pet))) return;
   auto go = [=, this] { StartOrStop(slot, *dispatch); };
   dispatch->startedAt != 0 ? void(Confirm(this, L("Tab_Pet_Dispatch_StopDispatchAlert"), go)) : go();
 }

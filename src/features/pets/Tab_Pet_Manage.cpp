@@ -67,7 +67,7 @@ void Tab_Pet_Manage::Refresh() {
   for (auto [dataID, count] : ReleaseRewardsOf(pets)) rewards.emplace_back(dataID, count);
   tableReleaseResult->Show(rewards);
   goNoResult->SetActive(rewards.empty());
-  btRelease->GetInteractor().Update(!pets.empty(), "Tab_Pet_Manage_NoneSelected").Apply();
+  btRelease->SetInteractable(!pets.empty());
 }
 
 void Tab_Pet_Manage::OnSelect() {

@@ -100,7 +100,8 @@ TEST_F(Craft, EachRowTakesAnotherPieceAndARefusalKeepsThem) {
   Give(gloves, 2);
   OpenLink("Popup_Craft:1500204");
   for (const char* row : {"Materials/Material#1/Select", "Materials/Material#2/Select"}) {
-    EXPECT_TRUE(IsSwitchedOff("Popup_Craft/Craft"));
+    TapOn("Popup_Craft/Craft");
+    Sees("Popup_Toast/~Materials are missing");
     TapOn(row);
     PickPiece();
     TapOn("Popup_RegisterEquipment/Ok");
@@ -151,7 +152,8 @@ TEST_F(Craft, MaxTakesAllThatCanBePaidAndAFullBagSendsTheRestByMail) {
   OpenLink("Popup_Craft:1500201");
   TapOn("Popup_Craft/CraftSetMax");
   TapOn("CraftCount/More");
-  EXPECT_TRUE(IsSwitchedOff("Popup_Craft/Craft"));
+  TapOn("Popup_Craft/Craft");
+  Sees("Popup_Toast/~Materials are missing");
   TapOn("CraftCount/Less");
   TapOn("Popup_Craft/Craft");
   EXPECT_EQ(std::pair(Owned(dyedRobe), Owned(reed)), (std::pair<int64_t, int64_t>(1, 0)));

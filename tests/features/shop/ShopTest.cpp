@@ -420,6 +420,24 @@ TEST(Shop, GivesOnePieceForOnePrice) {
   }
 }
 
+// At midnight, say, while the player thinks about it.
+TEST(Shop, SellsNothingElseThanWhatThePlayerHasRead) {
+  Session game;
+  auto restock = [](int price) {
+    network::TItem& slot = RecordOf(MyAccount(), RANDOM_SHOP_END);
+    slot.set_param1(COIN), slot.set_param2(10), slot.set_param4(price);
+  };
+  restock(60);
+  Pass(0.2);
+  const int64_t rubies = Owned(RUBY);
+  BuyOffer(nullptr, ResolveOffer(Item(RANDOM_SHOP_END)));
+  restock(120);
+  Pass(0.2);
+  TapOn("Popup_BuyItem/OK");
+  EXPECT_EQ(CountSent(BuyCashItem()), 0);
+  EXPECT_EQ(Owned(RUBY), rubies);
+}
+
 TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
   Session game;
   const int64_t rubies = Owned(RUBY);
@@ -862,6 +880,24 @@ TEST(Passes, GiveSecondGiftsOnlyToWhoHasPaid) {
   SkipTime(oneDay);
   Pass(2);
   EXPECT_EQ(MailedRewards()[RUBY], 10) << "what the player has not taken by midnight comes by mail";
+}
+
+TEST(Passes, SellAStepForThePriceThatWasRead) {
+  Session game;
+  const PassData pass(Item(monthlyPass));
+  const int64_t rubies = Owned(RUBY);
+  const int price = pass.GetStepPrice();
+  OpenLink("Popup_SeasonPass:1");
+  TapOn("Steps/Skip");
+  for (const ResourceAchievement* mission :
+       ResourceManager::Get().GetAchievementsBySeasonID(monthlyPass) | std::views::take(7))
+    AdvanceGoal(MyAccount(), *mission, TargetOf(*mission));
+  Pass(2);
+  ASSERT_GT(pass.GetStepPrice(), price);
+  TapOn("Popup_Alert/YesBuy");
+  EXPECT_EQ(Owned(RUBY), rubies);
+  TapOn("Popup_Alert/YesBuy");  // asks again, with the new price
+  EXPECT_EQ(Owned(RUBY), rubies - 120);
 }
 
 TEST(Passes, ShowHowFarAllPlayersHaveComeMeanwhile) {

@@ -13,12 +13,13 @@
 #include "rules/Skins.h"
 #include "shell/Ask.h"
 #include "ui/Nodes.h"
+#include "ui/Refused.h"
 
 class SkinMakingScreen : public UIPopup {
   FIELDS(UIPopup, txtName, cellCurrent, figureCurrent, goMaterial, goStat, btOK)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  protected:
-  void ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice, const Verdict& may);
+  void ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice);
 
   Ref<Label> txtName;
   Ref<Cell_Skin> cellCurrent;
@@ -27,7 +28,7 @@ class SkinMakingScreen : public UIPopup {
   Ref<AnimatedButton> btOK;
 };
 
-void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice, const Verdict& may) {
+void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice) {
   for (size_t i = 0; Node * row : Utility::GetRecycleChildren(goMaterial.Get(), int(materials.size()))) {
     const ItemCost cost(materials[i++]);
     const ResourceItem* material = ResourceItem::Get(cost.dataID);
@@ -36,7 +37,6 @@ void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int
     row->Find<Label>("Amounts")->SetText(ToHaveNeedText(cost.Have(), cost.need));
   }
   ShowPrice(*btOK->node, ItemIDs::RUBY, std::max(cashPrice, 0));
-  btOK->GetInteractor().Update(may).Apply();
 }
 
 // --- Crafting
@@ -64,10 +64,11 @@ void Popup_CraftSkin::Refresh() {
   cellCurrent->Refresh(resItem);
   figureCurrent->Show(resItem);
   ShowSkinLines(*goStat, GetSkinLines(*resItem));
-  ShowCosts(recipe->materialItems, recipe->cashPrice, MayCraftSkin(*MyPlayer::Get(), *resItem));
+  ShowCosts(recipe->materialItems, recipe->cashPrice);
 }
 
 void Popup_CraftSkin::OnCraft() {
+  if (IsRefused(MayCraftSkin(*MyPlayer::Get(), *resItem))) return;
   network::CreateItem request;
   request.set_item_data_id(resItem->recipeID);
   auto crafted = [recipeID = int(resItem->recipeID)](const network::CreateItem::Result& result) {
@@ -113,10 +114,11 @@ void Popup_PromoteSkin::Refresh() {
   for (Node* ofNext : {goArrow.Get(), goNext.Get(), goCosts.Get(), btOK->node}) ofNext->SetActive(next);
   txtHighest->node->SetActive(!next);
   ShowSkinLines(*goStat, GetPromotionLines(*titem));
-  ShowCosts(row->gradeUpMaterialItems, row->gradeUpCashPrice, MayPromoteSkin(*MyPlayer::Get(), *row));
+  ShowCosts(row->gradeUpMaterialItems, row->gradeUpCashPrice);
 }
 
 void Popup_PromoteSkin::OnPromote() {
+  if (IsRefused(MayPromoteSkin(*MyPlayer::Get(), *GetData(*titem)))) return;
   network::GradeUpItem request;
   request.set_target_item_id(titem->id());
   auto promoted = [before = titem](auto&) {

@@ -155,10 +155,6 @@ void Popup_Craft::RefreshPrice() {
   ShowPrice(*btCraft->node, rubies > 0 ? ItemIDs::RUBY : ItemIDs::COIN,
             rubies > 0 ? rubies : std::max<int64_t>(coins, 0));
   if (rubies < 1 && coins < 1) btCraft->node->Find<Label>("Amount")->SetText(L("Free"));
-  BlockCraftReason reason = order->Check();
-  btCraft->GetInteractor()
-      .Update(reason == BlockCraftReason::NONE, "Popup_Craft_Alert_" + std::string(NameOf(reason)))
-      .Apply();
 }
 
 // --- Picking and crafting
@@ -184,7 +180,8 @@ void Popup_Craft::Pick(int row, const MaterialItem& material) {
 }
 
 void Popup_Craft::OnCraft() {
-  if (order->Check() != BlockCraftReason::NONE) return;
+  const BlockCraftReason reason = order->Check();
+  if (reason != BlockCraftReason::NONE) return Utility::ToToast("Popup_Craft_Alert_" + std::string(NameOf(reason)));
   auto crafted = [this, id = int(order->recipe.id)](const network::CreateItem::Result& result) {
     ShowReceived(result.add_items(), {.source = id, .title = L("Popup_GotItems")});
     order->registeredItemIDs.clear();

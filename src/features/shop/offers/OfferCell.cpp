@@ -169,6 +169,12 @@ void Confirm(Component* asker, const Offer& offer, std::function<void(int, int)>
     ConfirmPurchase(offer, {asker, answered});
 }
 
+// At midnight stalls and the basket of the day hold something else, also behind an open question.
+bool HasChanged(const Offer& offer) {
+  const ResourceItem* slot = ResourceItem::Get(offer.buyProxyDataID);
+  return slot && ResolveOffer(*slot).WithPrices() != offer;
+}
+
 void PayFor(Component* asker, const Offer& offer) {
   const ResourceItem* row = offer.resItem;
   const Price price = PriceOf(*row, {offer.price, offer.cashPrice, offer.rozurPrice});
@@ -184,6 +190,7 @@ void PayFor(Component* asker, const Offer& offer) {
     case Price::FREE:
     case Price::CURRENCY:
       return Confirm(asker, offer, [=](int quantity, int choice) {
+        if (HasChanged(offer)) return Utility::ToToast("Purchase_Changed");
         const int id = offer.BuyID();
         Buy(asker, {.offerID = id, .count = quantity, .param1 = choice});
         PlatformManager::LogEvent("Buy_Item", {{"Item_Id", id}});

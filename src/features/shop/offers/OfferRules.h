@@ -16,6 +16,7 @@ struct Offer {
 
   int BuyID() const;
   Offer WithPrices() const;  // the row's, unless it has others
+  bool operator==(const Offer&) const = default;
 };
 
 struct OfferState {

@@ -221,7 +221,9 @@ void AskToBuyStep(Component* owner, const PassData& pass) {
   const int price = pass.GetStepPrice();
   if (price < 1) return;
   auto answered = [=](int answer) {
-    if (answer == UIPopup::OK) Buy(owner, {.offerID = pass.passItem->id, .param1 = 1});
+    if (answer != UIPopup::OK) return;
+    if (pass.GetStepPrice() != price) return AskToBuyStep(owner, pass);  // missions go on behind the question
+    Buy(owner, {.offerID = pass.passItem->id, .param1 = 1});
   };
   GameManager::Get().ShowAlert(owner, AlertType::YES_BUY_NO, L("Popup_SeasonPass_LevelUp", pass.passItem->name, price),
                                answered, -1, price);
