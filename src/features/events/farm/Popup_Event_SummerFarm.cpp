@@ -188,8 +188,9 @@ class FieldObject : public EventBehaviour {
     request.set_item_id(Field().id());
     auto harvested = [this, crops](const network::UseCashItem::Result& result) {
       if (result.add_items().empty()) return;
-      AskMyRank(this, GetEventRankingItem(Event()), [crops, cropID = result.add_items(0).data_id()](int rank) {
-        ShowAcquisition(Owned(cropID), crops ? crops->addItems : AddItems(), rank);
+      AskMyRank(this, GetEventRankingItem(Event()), [crops, crop = ToPointers(result.add_items())[0]](int rank) {
+        const ItemPtr& own = MyPlayer::Get()->GetItemByDataID(crop->data_id());  // may come later than the reply
+        ShowAcquisition(own ? own : crop, crops ? crops->addItems : AddItems(), rank);
       });
     };
     Send(request, harvested);
