@@ -56,7 +56,7 @@ int64_t RoomRun::MasterID() const {
   return isGame && hasMaster && first != participants.end() ? first->ID() : 0;
 }
 
-// Nobody keeps the others waiting who has put the phone down or still reads the last result. Friends who have shut the
+// Nobody keeps the others waiting who has put the phone down. Friends who have shut the
 // door have all the time, and so has who has paid for the room.
 void RoomRun::HandOnStick() {
   constexpr double patience = 45;  // seconds
@@ -225,6 +225,7 @@ void RoomRun::ShowEndAgain(int64_t playerID) {
   Participant* one = Find(playerID);
   if (!one || !one->player || !std::exchange(one->seesEnd, false)) return;
   if (IsPlaying()) return SetReadsResult(*one, false);
+  SetReadsResult(*one, false);
   room.ShowState(*one->player, RoomState::ENDED);
   if (record.state() != RoomState::ENDED) room.ShowState(*one->player, record.state());
 }
@@ -280,7 +281,7 @@ void RoomRun::SettleAtEnd(Participant& one) {
   network::TPlayerGame& game = room.GameOf(one.ID());
   if (one.IsPlayed()) Settle(one.account, game);
   one.hasPaid = false;
-  SetReadsResult(one, hasMaster);  // else nobody waits for it
+  SetReadsResult(one, hasMaster && !one.player);  // whoever is here has it at once
   one.account.Kept<network::TStake>().Clear();
   if (!one.player) one.account.missed = game.rewards().empty() ? "SentOut_TooLate" : "SentOut_Earned";
 }
@@ -336,12 +337,7 @@ void RoomRun::Reward(Account& me, const Gifts& earned) {
 }
 
 void RoomRun::SayStart(EdgePlayer& player) {
-  Participant& one = *Find(player.Me().Player().id());
-  if (ReadsResult(one)) {
-    SetReadsResult(one, false);
-    return IsPlaying() ? Announce(one.account, "Room_NextGame") : void();
-  }
-  if (MasterID() != one.ID()) throw Refusal{StatusCode::MASTER_ONLY};
+  if (MasterID() != player.Me().Player().id()) throw Refusal{StatusCode::MASTER_ONLY};
   Start();
 }
 

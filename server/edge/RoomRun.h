@@ -178,7 +178,7 @@ class RoomRun {
   void ShowEndAgain(int64_t playerID);
   bool HasLapsed(const Participant& one) const;
   bool ComesBackSoon(const Participant& one);  // and fights on
-  bool ReadsResult(const Participant& one);    // and is not in the next game before "Again"
+  bool ReadsResult(const Participant& one);    // of a game at whose end the line was lost
   void SetReadsResult(const Participant& one, bool reads);
   void SettleAtEnd(Participant& one);
   void CountDamageOfOthers();

@@ -26,9 +26,10 @@ void RequestRepair(Component* asker, const network::TItem& item, const std::vect
   }
   auto mended = [done](auto&) {
     UIPopup::PlayFX("ui_dagger_up");
+    LoginEdgeQuick();
     if (done) done();
   };
-  Ask(asker, request, mended, {.skipRefreshEdge = true, .renewsField = true});
+  Ask(asker, request, mended, {.skipRefreshEdge = true});
 }
 
 network::LevelUpItem ToLevelUp(const network::TItem& item, int boosters) {

@@ -224,7 +224,7 @@ void Popup_UpgradeEquipment::OnOverlay() {
 
 void Popup_UpgradeEquipment::OnExtend() {
   auto extended = [this](auto&) { stage->ShowResult(true, "Equipment_Extended"); };
-  Ask(this, ToExtension(*Item()), extended, {.renewsField = true});
+  Ask(this, ToExtension(*Item()), extended, {.withLoading = false, .renewsField = true});
 }
 
 void Popup_UpgradeEquipment::OnInfo() {

@@ -26,7 +26,7 @@ void AskForNotices() {
   auto show = [](const network::GetNotices::Result& result) {
     if (StatusCode::IsSuccess(result.status())) lobbyHooks.handleGetNotices(result);
   };
-  WorldClient::Get().SendPacket(nullptr, network::GetNotices(), show, {.failed = [](int) {}});  // nobody asked for them
+  WorldClient::Get().SendPacket(nullptr, network::GetNotices(), show);
 }
 
 namespace {

@@ -236,8 +236,7 @@ void Popup_GameResult_Coop::OnAgain() {
     return ConfirmTicketPurchase(*ticket, 1, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
   }
   if (resMap->maxPlayers < 2) return QuickMove::JoinRoom(*resMap);
-  EdgeClient::Get().SendPacket(network::StartGame());  // a party stays together, and waits for those who say this
-  Hide();
+  Hide();  // a party stays together in its room
 }
 
 std::string Popup_GameResult_Coop::JoinScreen() const {

@@ -226,5 +226,6 @@ void Popup_QuickMove_World::OnJoin() {
     const ResourceMap* last = ResourceMap::Get(Saturate<int>(id));
     if (last && !Utility::CheckLock(*last)) map = last;
   }
+  if (IsWorldClosed(*map)) return void(ShowPopup("Popup_JoinWorldDungeon:" + std::to_string(map->id)));
   QuickMove::JoinRoom(*map, {.isForce = map->type == MapType::LOBBY});
 }

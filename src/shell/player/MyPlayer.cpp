@@ -57,6 +57,7 @@ void MyPlayer::Begin(const network::LoginResult& login) {
   auto first = std::make_shared<network::TPlayer>(login.player());
   first->clear_private_bag();
   player = first;
+  if (login.has_castle()) tcastle = std::make_shared<const network::TCastle>(login.castle());
   for (auto& achievement : ToPointers(login.achievements())) HandleAchievementUpdated(achievement, true);
   RepeatRequests();
   // A ladder that has not begun has no change to show.
@@ -164,7 +165,7 @@ namespace {
 void AskForStats(Object* owner, bool isRaw, bool isAwaited, std::function<void(const Stats::Values*)> take) {
   network::GetStats request;
   request.set_unit_id(playState.unitID);
-  request.set_raw(isRaw);
+  if (isRaw) request.set_raw(true);
   auto reply = [take, isAwaited](const network::GetStats::Result& result) {
     const auto notice = isAwaited ? PopupHost::Notice::Alert : PopupHost::Notice::None;
     if (!PopupHost::Get().HandleCommonStatus(result, notice)) return take(nullptr);

@@ -56,7 +56,7 @@ class Connections final : EventListener {
   const std::string& GetSNSID() const;  // the same, unless the configuration names one
   int GetChainID() const;
   RecordPtr<network::LoginResult> loginResult;  // without the player; null before the first login
-  int edgeServerID = -1;                        // where the player is, or was last
+  int edgeServerID = -1;                        // where the player is, or was last; 0 after a login without answer
 
   // What the edge server has said of the player's place was lost: a new login brings it again.
   void RenewEdgeLine();
@@ -88,5 +88,6 @@ class Connections final : EventListener {
   double dueAt = 0;             // when the line is tried, or the old server has had its time
   int tries = 0;                // of lines, since a login has worked
   double silentLoginAt = 0;     // 0: none is due
+  bool isForTutorial = false;   // the next login of an edge server
   OwnedCall<bool> onLoginEdge;  // who has asked for another server
 };

@@ -104,8 +104,12 @@ void Connections::KeepAccount(network::LoginResult result) {
 void Connections::LoginWorldServer() {
   auto login = MakeLogin<network::Login>();
   login.set_asset_version(GameData::Get().GetInt("Version", 0));
+  auto failed = [this](int status) {
+    clientHooks.showFailure(status);
+    if (awaited == Awaited::WorldReply && World().IsConnected()) MissReply();
+  };
   World().SendPacket(nullptr, login, [this](const network::LoginResult& result) { HandleLoginResult(result); },
-                     {.failed = [this](int) { awaited == Awaited::WorldReply ? MissReply() : void(); }});
+                     {.failed = failed});
 }
 
 void Connections::HandleLoginResult(const network::LoginResult& result) {
@@ -174,6 +178,7 @@ void Connections::ConnectEdgeServer(int id, bool forced, OwnedCall<bool> done) {
   if (isOther) Edge().SendPacket(network::Disconnected());
   Edge().SetReconnectHost(address->host, address->port);
   tries = 0;
+  isForTutorial = !IsTutorialEnded();
   Await(isOther ? Awaited::OldServer : Awaited::EdgeLine);
 }
 
@@ -193,15 +198,16 @@ void Connections::SendEdgeLogin(EdgeLogin how) {
   silentLoginAt = 0;
   auto login = MakeLogin<network::LoginEdge>();
   login.set_silent(how.silent);
-  if (!how.silent && !IsTutorialEnded()) login.set_tutorial(true);
+  if (std::exchange(isForTutorial, false)) login.set_tutorial(true);
   auto reply = [this, done = how.done](const network::LoginEdge::Result& result) {
     done(StatusCode::IsSuccess(result.status()));
     HandleEdgeLogin(result);
   };
   auto failed = [this, done = how.done](int status) {
-    if (awaited == Awaited::Nothing) clientHooks.showFailure(status);  // the player stays in the field
+    clientHooks.showFailure(status);
+    edgeServerID = 0;
     done(false);
-    if (awaited == Awaited::EdgeReply) MissReply();
+    if (awaited == Awaited::EdgeReply && Edge().IsConnected()) MissReply();
   };
   Edge().SendPacket(nullptr, login, reply, {.failed = failed, .withLoading = how.withLoading});
 }

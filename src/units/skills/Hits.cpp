@@ -155,7 +155,7 @@ void MovableUnit::ShowToInspector(bool animated) {
   FieldHud::Get().UpdateUnitInspector(*this, animated);
 }
 
-void MovableUnit::ShowStun() { unitSkin->HandleStun(!IsDead() && tunit->has_move_speed() && tunit->move_speed() <= 0); }
+void MovableUnit::ShowStun() { unitSkin->HandleStun(!IsDead() && tunit->move_speed() <= 0); }
 
 // --- death and return
 

@@ -1,23 +1,12 @@
 #include "features/clan/dungeons/Clanvars.h"
 
-#include "core/DateManager.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/players.pb.h"
-
-static Routine AfterThisWeek(std::function<void()> call) {
-  const int week = DateManager::GetYearWeekInteger();
-  co_await Until{[week] { return DateManager::GetYearWeekInteger() != week; }};
-  co_await Seconds(2);  // in which the servers begin the next one
-  call();
-}
 
 void Clanvars::Load(UIPopup* owner, const MapRows& maps, std::function<void()> loaded) {
   network::GetClanvars request;
   request.set_clan_id(MyPlayer::Get()->Public().clan_id());
-  for (const ResourceMap* map : maps) {
-    values.try_emplace(map->clanvarID > 0 ? map->clanvarID : int(map->id));
-    for (auto& needed : map->clientClanvar) values.try_emplace(needed.key);
-  }
+  for (const ResourceMap* map : maps) values.try_emplace(map->clanvarID > 0 ? map->clanvarID : int(map->id));
   for (auto& [id, value] : values) request.add_var_ids(id);
   auto worked = [this, owner, loaded](const network::GetClanvars::Result& result) {
     for (const network::TClanvar& one : result.values()) values[one.var_id()] = one.value_int();
@@ -26,7 +15,6 @@ void Clanvars::Load(UIPopup* owner, const MapRows& maps, std::function<void()> l
   };
   owner->SetContentActive(false);
   ::Load(owner, request, worked, {.failed = [owner] { owner->Hide(); }});
-  owner->Run(AfterThisWeek([=, this] { Load(owner, maps, loaded); }));
 }
 
 bool TellsOfLeavingClan(const GameEvent& event) {

@@ -104,16 +104,8 @@ void Popup_ClanInfo::RequestClan() {
     if (!result.has_clan()) return Hide();
     clan = std::make_shared<const network::TClan>(result.clan());
     SetContentActive(true);
-    if (clan->join_type() == ClanJoinType::REQUEST && !MyPlayer::Get()->Clan()) FindOwnRequest();
   };
   Load(this, request, worked, {.failed = [this] { Hide(); }});
-}
-
-void Popup_ClanInfo::FindOwnRequest() {
-  auto worked = [this](const network::GetClanJoinRequests::Result& result) {
-    hasAsked = std::ranges::count(result.clans(), clanID, &network::TClan::id) > 0;
-  };
-  Load(this, network::GetClanJoinRequests(), worked, {.withLoading = false, .notice = GameManager::Notice::None});
 }
 
 void Popup_ClanInfo::Refresh() {

@@ -244,7 +244,7 @@ Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
 Routine EquipmentUpgradeTab::ExtendInternal() {
   Popup_EquipmentInfo& screen = Screen();
   co_await screen.overlay->Enter({screen.stage->node});
-  auto extended = Ask(this, ToExtension(*screen.Item()), {}, {.withLoading = false, .renewsField = true});
+  auto extended = Ask(this, ToExtension(*screen.Item()), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
   co_await Until{extended};
   if (extended) {
     co_await screen.stage->Strike();

@@ -165,14 +165,9 @@ class Popup_Event : public UIPopup {
   }
 
  private:
-  // Banners count the days they stay, and at midnight others come.
   void Take(const network::GetNotices::Result& result) {
     EventNotices::Get().HandleGetNotices(result);
     OnTab();
-    const auto tomorrow = std::chrono::floor<std::chrono::days>(worldClock.Date()) + std::chrono::days(1);
-    CallAt(this, "Popup_Event", int64_t(Utility::ToSeconds(tomorrow)) + 1, [this] {
-      if (Alive()) Load(this, network::GetNotices(), [this](auto& renewed) { Take(renewed); });
-    });
   }
 
   void OnTab() {

@@ -168,15 +168,15 @@ class FieldObject : public EventBehaviour {
 
   void Plant(int64_t seedID) {
     if (!Alive() || PlantedSeed(Field()) != 0) return;
-    if (!IsLastDayOfWeek()) return Use(seedID, 1);
+    if (!IsLastDayOfWeek()) return Use(seedID);
     GameManager::Get().ShowToast(GetDescByKey(Event(), "Toast_SummerFarm_Plant_SundayLimit", true));
   }
 
-  void Use(int64_t itemID, int count) {
+  void Use(int64_t itemID, std::optional<int> count = {}) {
     network::UseCashItem request;
     request.set_item_id(Field().id());
     request.set_target_item_id(itemID);
-    request.set_cnt(count);
+    if (count) request.set_cnt(*count);
     Send(request, [](auto&) {});
   }
 

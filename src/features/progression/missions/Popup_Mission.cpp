@@ -83,7 +83,7 @@ void Popup_Mission::InitializeUsingToken(const std::vector<std::string>& tokens)
 }
 
 void Popup_Mission::Hide() {
-  gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED);  // what was looked at is no longer news
+  BadgeSource::AskAgain("Mission");  // what was looked at is no longer news
   UIPopup::Hide();
 }
 

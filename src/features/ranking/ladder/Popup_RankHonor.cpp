@@ -36,9 +36,7 @@ class Popup_RankHonor : public UIPopup {
   void Started() override;
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override {
-    if (event.type != GameEventType::MY_PLAYER_UPDATED) return;
-    CountPoints();
-    EnterSeason();
+    if (event.type == GameEventType::MY_PLAYER_UPDATED) CountPoints();
   }
   void LateUpdate() override;
   void OnCancel() override;
@@ -65,6 +63,7 @@ class Popup_RankHonor : public UIPopup {
   void FindOpponent();
 
   // --- The teams
+  Ladder::Guides DueGuides() const;
   int ShownIndex() { return tab->Selected() == TAB_DEFENSE ? defenseTeam : tabOffencePreset->Selected() + 1; }
   Team* GuidedTeam();  // null unless the guide runs on this tab
   Team ShownTeam() { return GuidedTeam() ? *GuidedTeam() : Ladder::MyTeam(ShownIndex()); }
@@ -92,7 +91,7 @@ class Popup_RankHonor : public UIPopup {
 
   static inline GamePrefs<bool> tierInfoShown{"Popup_RankHonor_TierInfoShown", false, true, true};
   bool hasBegun = false, isGuiding = false;
-  int enteredSeason = 0;
+  Ladder::Guides savedByGuide{};
   Team guideOffence = Padded({}), guideDefense = Padded({});  // nothing of them is sent before the confirmation
   RoutineHandle counting;
 };
@@ -105,6 +104,7 @@ void Popup_RankHonor::Started() {
   if (!mayEnter) Game().ShowAlert(TextOf(mayEnter));
   if (!mayEnter || !DuelLadder::Season().row) return Hide();
   BeginSeason();
+  EnterSeason();
   AskStreak();
   UIPopup::Started();
   tab->onChanged.Set(this, [this] { HandleTabChanged(); });
@@ -116,7 +116,7 @@ void Popup_RankHonor::Started() {
 
 void Popup_RankHonor::BeginSeason() {
   if (!DuelLadder::Playable()) return;
-  const Ladder::Guides due = Ladder::ShowGuide();
+  const Ladder::Guides due = DueGuides();
   isGuiding = due.Any();
   if (isGuiding) tab->SelectSilently(due.offence ? TAB_OFFENCE : TAB_DEFENSE);
   AfterFrames(this, 1, [this] { Begin(); });  // the screen itself is enough for one frame
@@ -145,7 +145,6 @@ void Popup_RankHonor::Begin() {
   }
   CountPoints();
   Redraw();
-  EnterSeason();
   if (!Ladder::autoMode) return;
   if (Ladder::HasTicket()) return FindOpponent();
   Game().ShowAlert(L("Popup_RankHonor_Content_AutoMode_Canceled"))->onHide.Add(this, [this] {
@@ -156,15 +155,13 @@ void Popup_RankHonor::Begin() {
 
 // An empty request does, for who has a team.
 void Popup_RankHonor::EnterSeason() {
-  if (!hasBegun || isGuiding || !DuelLadder::Playable() || Ladder::RankPoint() > 0) return;
-  const int season = DuelLadder::Season().number;
-  if (std::exchange(enteredSeason, season) != season)
-    Load(this, network::SetRankHonorPreset(), {}, {.withLoading = false});
+  if (isGuiding || !DuelLadder::Playable() || Ladder::RankPoint() > 0) return;
+  Load(this, network::SetRankHonorPreset(), {}, {.withLoading = false});
 }
 
 // A guide that is due keeps the player on its tab.
 void Popup_RankHonor::HandleTabChanged() {
-  const Ladder::Guides due = Ladder::ShowGuide();
+  const Ladder::Guides due = DueGuides();
   const int allowed = !DuelLadder::Playable() ? TAB_BATTLE : due.offence ? TAB_OFFENCE : TAB_DEFENSE;
   if (due.Any() && tab->Selected() != allowed) {
     tab->SelectSilently(allowed);
@@ -301,21 +298,27 @@ void Popup_RankHonor::OnMatch() {
   Game().ShowToast(L(std::to_string(StatusCode::NOT_ENOUGH_TICKET)));
 }
 
-// The reply opens the opponent's screen by itself, and tells of a refusal.
+// The reply opens the opponent's screen by itself.
 void Popup_RankHonor::FindOpponent() {
   if (IsAsking(this)) return;
   auto end = [waiting = OpenScreen("Popup_Matching")] {
     if (waiting) waiting->Hide();
   };
   Ask(this, network::GetRankHonorOpponent(), [end](auto&) { end(); },
-      {.failed = end, .withLoading = false, .notice = GameManager::Notice::None, .outlives = true});
+      {.failed = end, .withLoading = false, .outlives = true});
 }
 
 // --- The teams
 
+// The player's record may tell only later of the teams that have just been saved.
+Ladder::Guides Popup_RankHonor::DueGuides() const {
+  const Ladder::Guides due = Ladder::ShowGuide();
+  return {due.offence && !savedByGuide.offence, due.defense && !savedByGuide.defense};
+}
+
 Team* Popup_RankHonor::GuidedTeam() {
-  if (tab->Selected() == TAB_OFFENCE && Ladder::ShowGuide().offence) return &guideOffence;
-  return tab->Selected() == TAB_DEFENSE && Ladder::ShowGuide().defense ? &guideDefense : nullptr;
+  if (tab->Selected() == TAB_OFFENCE && DueGuides().offence) return &guideOffence;
+  return tab->Selected() == TAB_DEFENSE && DueGuides().defense ? &guideDefense : nullptr;
 }
 
 void Popup_RankHonor::RefreshTeam() {
@@ -376,6 +379,7 @@ void Popup_RankHonor::OnGuideConfirm() {
     return void(ShowConversation(DIALOG_GUIDE_EXCEPTION));
   if (tab->Selected() == TAB_OFFENCE) return SaveOffence(teamCount - 1);
   Save(defenseTeam, guideDefense, [this] {
+    savedByGuide.defense = true;
     tab->Select(TAB_BATTLE);
     ShowConversation(DIALOG_GUIDE_DEFENSE_DONE, {.hidden = {this, [this](const DialogAnswers&) {
                                                               isGuiding = false;
@@ -388,7 +392,8 @@ void Popup_RankHonor::OnGuideConfirm() {
 // Into all three, the last one first.
 void Popup_RankHonor::SaveOffence(int index) {
   if (index > defenseTeam) return Save(index, guideOffence, [this, index] { SaveOffence(index - 1); });
-  isGuiding = Ladder::ShowGuide().defense;
+  savedByGuide.offence = true;
+  isGuiding = DueGuides().defense;
   tab->Select(TAB_DEFENSE);
   if (isGuiding) ShowConversation(DIALOG_GUIDE_DEFENSE);
 }

@@ -132,7 +132,7 @@ void Popup_RankHonor_Matching::Refresh() {
 void Popup_RankHonor_Matching::Reroll() {
   network::GetRankHonorOpponent request;
   request.set_prev_player_id(offer.opponent().id());
-  Ask(this, request, {}, {.notice = GameManager::Notice::None});  // the reply shows itself, see ShowOpponent
+  Ask(this, request);  // the reply shows itself, see ShowOpponent
 }
 
 // The reply takes the player into the room by itself.
