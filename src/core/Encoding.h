@@ -11,7 +11,8 @@ std::string EncodeBase64(std::string_view bytes);
 std::string DecodeBase64(std::string_view text);                 // throws when it is none
 std::string ConvertHexStringToByteArray(std::string_view text);  // of pairs of hexadecimal digits; else it throws
 
-// In 32 small hexadecimal digits. Throws when the file cannot be read.
-std::string MD5FromFile(const std::filesystem::path& path);
+// In 32 small hexadecimal digits
+std::string MD5(std::string_view bytes);
+std::string MD5FromFile(const std::filesystem::path& path);  // throws when it cannot be read
 
 }  // namespace Utility

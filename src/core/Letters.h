@@ -1,7 +1,8 @@
 #pragma once
-// Small and capital letters. Only A to Z change.
+// Small and capital letters. The fast ones change only A to Z.
 // Nothing in the game calls FirstLetterToUpper yet.
 #include <string>
+#include <string_view>
 
 namespace Utility {
 
@@ -17,11 +18,11 @@ inline std::string ToUpperFast(std::string text) {
   return text;
 }
 
-// The first letter becomes a capital one; the others stay, or become small.
-inline std::string ToTitleCase(std::string text) {
-  if (!text.empty()) text[0] = ToUpperFast(text[0]);
-  return text;
-}
-inline std::string FirstLetterToUpper(std::string text) { return ToTitleCase(ToLowerFast(std::move(text))); }
+inline std::string ToLowerAlphanumeric(std::string text) { return ToLowerFast(std::move(text)); }
+
+// The first letter becomes a capital one, of whatever alphabet; the others stay, or become small.
+std::string ToTitleCase(std::string_view text);
+std::string ToCamelCase(std::string_view text);
+inline std::string FirstLetterToUpper(std::string_view text) { return ToCamelCase(text); }
 
 }  // namespace Utility

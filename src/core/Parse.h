@@ -1,5 +1,6 @@
 #pragma once
 // Numbers and names out of texts from game data, settings and servers. A "." stands before decimals everywhere.
+#include <algorithm>
 #include <charconv>
 #include <concepts>
 #include <optional>
@@ -32,14 +33,22 @@ T Parse(std::string_view text) {
   throw std::invalid_argument("\"" + std::string(text) + "\" is not a number");
 }
 
-// The value of exactly this name, or of this number.
+// The value of exactly this name, of several ("FIRE, WATER") or of this number.
 template <NamedEnum E>
 E ParseEnum(std::string_view text, E otherwise = {}) {
-  for (auto& [name, value] : TableOf(E()).All()) {
-    if (name == text) return E(value);
+  if (auto number = TryParse<int>(text)) return E(*number);
+  long long sum = 0;
+  for (bool isLast = false; !isLast;) {
+    const size_t end = text.find(',');
+    isLast = end == text.npos;
+    const std::string_view one = Trim(text.substr(0, end));
+    auto& all = TableOf(E()).All();
+    auto found = std::ranges::find(all, one, [](auto& entry) { return entry.first; });
+    if (found == all.end()) return otherwise;
+    sum |= found->second;
+    if (!isLast) text.remove_prefix(end + 1);
   }
-  auto number = TryParse<int>(text);
-  return number ? E(*number) : otherwise;
+  return E(sum);
 }
 
 // "1.2.3" is 1002003. Throws for a part that is no number.

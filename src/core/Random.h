@@ -34,15 +34,16 @@ inline float GetRandomRange(SeededRandom& random, float min, float max) {
 
 // In place. `below(n)` draws a number from 0 to n - 1.
 template <class List, class Below>
-void Shuffle(List& list, Below below) {
+List& Shuffle(List& list, Below below) {
   for (int n = int(std::size(list)); n > 1; n--) {
     int drawn = below(n);
     std::swap(list[drawn], list[n - 1]);
   }
+  return list;
 }
 template <class List>
-void Shuffle(List& list) {
-  Shuffle(list, [](int n) { return RandomRange(0, n); });
+List& Shuffle(List& list) {
+  return Shuffle(list, [](int n) { return RandomRange(0, n); });
 }
 
 // An empty value when there is nothing to pick.
@@ -64,6 +65,21 @@ std::vector<T> PickMultipleUsingSeed(std::vector<T> items, size_t count, int see
   Shuffle(items, [&](int n) { return random.Next(n); });
   items.erase(items.begin() + std::min(count, items.size()), items.end());
   return items;
+}
+
+// One item, as probable as its weight; an empty value when none has any. A negative weight is taken from the others.
+template <class T, class Weight, class Random>
+T PickWeight(const std::vector<T>& items, Weight weight, Random random) {
+  double total = 0;
+  for (const T& item : items) total += weight(item);
+  if (total <= 0) return {};
+  float left = float(total) * float(random());
+  for (const T& item : items) {
+    const float one = weight(item);
+    if (left <= one) return item;
+    left -= one;
+  }
+  return {};
 }
 
 // `count` picks, each from all items and as probable as its weight. `random()` draws numbers from 0 to 1.

@@ -108,7 +108,9 @@ UIPopup* GameManager::OpenByName(const std::string& name) {
   if (!popup->IsOpen()) return popup;  // it has closed itself at once
   popups.push_back(popup);
   SortPopups();
-  gameEvents.DispatchEvent(GameEventType::POPUP_SHOWN, name);
+  const Ref<UIPopup> before = std::exchange(shownNow, popup);
+  gameEvents.DispatchEvent(GameEventType::POPUP_SHOWN);
+  shownNow = before;
   return popup;
 }
 

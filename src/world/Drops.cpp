@@ -105,7 +105,7 @@ void GameContainer::HandleShowGotItems(const network::ShowGotItems& push) {
   if (MyPlayerUnit* me = MyPlayerUnit::Get()) from = me->position;
   if (MovableUnit* unit = GetUnitByID(push.unit_id())) {
     from = unit->position;
-  } else if (const Vec2* place = leftUnitPos.Find(push.unit_id())) {
+  } else if (const Vec2* place = leftUnitPos.TryGetValue(push.unit_id())) {
     from = *place;
     leftUnitPos.Remove(push.unit_id());
   }

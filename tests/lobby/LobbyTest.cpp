@@ -386,7 +386,7 @@ TEST_F(LobbyTest, ABossWhoFallsBehindAScreenLeavesNoBar) {
   boss.set_id(7);
   LobbyHud::Get()->unitInspector->Show(boss, false);
   RunFrames(1);
-  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, 7, 1);
+  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, 7);
   EXPECT_FALSE(LobbyHud::Get()->unitInspector->IsShown());
 }
 

@@ -154,7 +154,7 @@ void Tab_Pet_Info::GiveWeapon(int64_t petID, const TItem& weapon) {
     give();
   } else {
     game.ShowAlert(L("Popup_Weapon_OnSelectPetWeapon_Alert_AlreadyEquippedByOtherPet"));
-    UsePet(this, holders[0]->id(), PetUse::WEAPON, 0, 0, give);
+    UsePet(this, holders[0]->id(), PetUse::WEAPON, 0, {}, give);
   }
   if (weaponList) weaponList->Hide();
 }

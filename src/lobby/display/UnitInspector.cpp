@@ -98,7 +98,7 @@ void UnitInspector::Hide() { node->SetActive(false); }
 void UnitInspector::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_ROOM_UPDATED) ShowEnd();
   if (event.type != GameEventType::UNIT_LEFT) return;
-  const ResourceUnit* kind = ResourceUnit::Get(int(event.args[1].Number()));
+  const auto* kind = event.args[1].As<ResourceUnit>();
   if (event.args[0].Number() == id || (kind && kind->ContainsTag(Tag::BOSS))) Hide();
 }
 

@@ -57,6 +57,7 @@ void MyPlayer::Begin(const network::LoginResult& login) {
   auto first = std::make_shared<network::TPlayer>(login.player());
   first->clear_private_bag();
   player = first;
+  if (login.has_castle()) tcastle = std::make_shared<const network::TCastle>(login.castle());
   for (auto& achievement : ToPointers(login.achievements())) HandleAchievementUpdated(achievement, true);
   RepeatRequests();
   // A ladder that has not begun has no change to show.
