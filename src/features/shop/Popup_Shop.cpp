@@ -63,7 +63,7 @@ class Popup_VIPRewardInfo : public UIPopup {
       if (!reward) return;
       cell->node->Find<Image>("Icon")->SetPicture(GetIcon(*reward));
       cell->node->Find<Label>("Name")->SetText(reward->name);
-      cell->click.Set(this, [reward] { Explain(*reward); });
+      cell->SetOnClick(this, [reward] { Explain(*reward); });
     });
   }
 
@@ -267,7 +267,7 @@ void Popup_Shop::RefreshRandomControls(Node& row) {
   row.Find<TextTimeLeft>("Restock")->SetTargetTimeAt(stall.until_at());
   auto reset = row.Find<AnimatedButton>("Reset");
   reset->node->SetActive(StallsRenewed(stall) == 0 && isSceneOfToday);
-  reset->click.Set(this, [this] { OnReset(); });
+  reset->SetOnClick(this, [this] { OnReset(); });
 }
 
 void Popup_Shop::OnReset() {

@@ -1,6 +1,6 @@
 // What a role may do. The master decides it for the deputy.
 #include "core/Parse.h"
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "features/clan/Clan.h"
 #include "net/messages/clans.pb.h"
 #include "rules/Clans.h"
@@ -18,7 +18,7 @@ class Popup_ClanPermission : public UIPopup {
  private:
   Ref<Label> txtTitle;
   Ref<Node> objAdminPrivileges, objNoPermission;
-  std::vector<Ref<Toggle>> switches;  // of the bits of ClanSubMasterPermissionFlag, the lowest first
+  std::vector<Ref<CustomToggle>> switches;  // of the bits of ClanSubMasterPermissionFlag, the lowest first
 
   int role = ClanRole::NORMAL, oldPermission = 0;
   bool isAdmin = false;

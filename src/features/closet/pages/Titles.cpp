@@ -28,7 +28,7 @@ class Popup_Closet_Titles : public ClosetPage {
 
   Ref<UITabBar> tabTitle;
   Ref<Node> btEtc, goHard, goGroup, goOther, goWorn;
-  Ref<Toggle> toggleHard;
+  Ref<CustomToggle> toggleHard;
   Ref<UnitFigure> figure;
   Ref<Label> txtEmpty;
 
@@ -48,7 +48,7 @@ void Popup_Closet_Titles::Refresh() {
                     !(data->groups[TitleData::HARD].empty() && data->groups[TitleData::WORLD_HARD].empty()));
 
   const bool showsOthers = tab == otherTab && !data->others.empty();
-  const int list = tab < dungeonTab ? 2 * tab + toggleHard->Value() : TitleData::DUNGEON;
+  const int list = tab < dungeonTab ? 2 * tab + toggleHard->IsOn() : TitleData::DUNGEON;
   const std::vector<TitleGroup> groups = showsOthers ? std::vector<TitleGroup>() : At(data->groups, list);
   if (!opened && !groups.empty()) opened = groups.front().map;
   for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(goGroup.Get(), int(groups.size()))) {
@@ -79,7 +79,7 @@ void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, bool is
       ->SetText(Utility::SFormat(completed == all ? "<color=gain>{0}/{1}</color>" : "{0}/{1}", completed, all));
   cell.Find("Arrow")->SetRotation(isOpen ? 180 : 0);
   cell.Find<Surface>("MapName")->SetLook(isOpen ? "on" : "rest");
-  cell.Find<AnimatedButton>("MapName")->click.Set(this, [this, map = isOpen ? nullptr : group.map] {
+  cell.Find<AnimatedButton>("MapName")->SetOnClick(this, [this, map = isOpen ? nullptr : group.map] {
     opened = map;
     Refresh();
   });
@@ -102,7 +102,7 @@ void Popup_Closet_Titles::ShowTitles(Node& sample, const ItemRows& titles) {
     if (secondsLeft > 0)
       cell->Find("LeftTime")->GetInChildren<Label>()->SetText(Utility::BeautyTimeDDHHMM(int(secondsLeft / 60), 1));
     cell->Find("Equipped")->SetActive(GetShownPlayer().title_data_id() == title.id);
-    cell->Get<AnimatedButton>()->click.Set(
+    cell->Get<AnimatedButton>()->SetOnClick(
         this, [this, id = int(title.id)] { closet->ShowPopup(fmt::format("Popup_Closet_Title:{}", id)); });
   }
 }
