@@ -29,9 +29,9 @@ void Cell_Clan::Initialize(const network::TClan& clan, int powerCount, bool isSh
   SetTextMembers(clan.players_size(), clan.max_players(),
                  isShowOnlineMembers ? std::optional(clan.online_players()) : std::nullopt);
   if (auto* button = node->Get<AnimatedButton>()) {
-    button->click.Set(this, [id = clan.id()] { OpenScreen("Popup_ClanInfo:" + std::to_string(id)); });
+    button->SetOnClick(this, [id = clan.id()] { OpenScreen("Popup_ClanInfo:" + std::to_string(id)); });
   }
-  if (btRank) btRank->click.Set(this, [] { ShowClanRankings(); });
+  if (btRank) btRank->SetOnClick(this, [] { ShowClanRankings(); });
 }
 
 void Cell_Clan::Initialize(const network::TClanStub& stub, int powerCount) {
@@ -56,7 +56,7 @@ void Cell_Clan_Member::Initialize(const network::TPlayer* player, bool isMyClan,
   txtPlace->SetLiteralText(std::to_string(marks.place));
   goPremium->SetActive(marks.isPremium);
   node->Get<Surface>()->SetLook(marks.isHighlighted || marks.isPremium ? "marked" : "rest");
-  node->Get<AnimatedButton>()->click.Set(this, [isMyClan, member = *player] {
+  node->Get<AnimatedButton>()->SetOnClick(this, [isMyClan, member = *player] {
     ShowPlayerMenu(isMyClan ? PlayerMenuType::CLAN : PlayerMenuType::INFO, member);
   });
 }

@@ -39,7 +39,7 @@ void Popup_ClanPermission::Started() {
   for (size_t i = 0; i < switches.size(); i++) {
     const bool isAllowed = IsAllowed(*clan, role, 1 << i);
     Node& row = *switches[i]->node->Parent();
-    switches[i]->SetSilently(isAllowed);
+    switches[i]->SetIsOnWithoutNotify(isAllowed);
     switches[i]->node->SetActive(isAdmin);
     row.Find("Granted")->SetActive(!isAdmin);
     row.SetActive(isAdmin || isAllowed);
@@ -51,7 +51,7 @@ void Popup_ClanPermission::Started() {
 void Popup_ClanPermission::OnOK() {
   int permission = oldPermission;
   for (size_t i = 0; i < switches.size() && isAdmin; i++) {
-    permission = switches[i]->Value() ? permission | 1 << i : permission & ~(1 << i);
+    permission = switches[i]->IsOn() ? permission | 1 << i : permission & ~(1 << i);
   }
   if (permission == oldPermission) return UIPopup::OnOK();
   network::EditClanRolePermission request;

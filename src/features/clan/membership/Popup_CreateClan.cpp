@@ -51,7 +51,7 @@ void MinimumSelector::Initialize(std::vector<int64_t> choices, int64_t value, bo
   const int index = int(std::ranges::find(options, value) - options.begin());
   List().SetSilently(index);
   if (index == std::ssize(options)) typed = value, ShowTyped();
-  List().changed.Set(this, [this](int chosen) {
+  List().onValueChanged.Set(this, [this](int chosen) {
     if (chosen == std::ssize(options)) AskForNumber();
   });
 }

@@ -79,7 +79,7 @@ void Popup_Closet_GearSkin::Refresh() {
     cell.Refresh(skin).ShowSelected(skin == Shown().selected).ShowDimmed(!GetOwnedLook(skin->id));
     cell.node->Find<Label>("Caption")->SetText(skin->name);
     cell.ShowEquipped(WornAt(Shown().slot).data_id() == skin->id);
-    cell.bt->click.Set(this, [this, skin] {
+    cell.bt->SetOnClick(this, [this, skin] {
       At(kinds, tab->Selected()).selected = skin;
       Refresh();
     });
@@ -97,7 +97,7 @@ void Popup_Closet_GearSkin::RefreshAvatar(const Kind& kind) {
   stage->node->SetActive(skin);
   if (!skin) return;
   stage->Show(*skin);
-  stage->btStory->click.Set(this, [this, skin] { showStory(*skin, skin->sprite.Get()); });
+  stage->btStory->SetOnClick(this, [this, skin] { showStory(*skin, skin->sprite.Get()); });
   SkeletonPlayer& figure = *stage->figure->avatar;
   figure.node->SetPosition({});
   if (kind.type == ItemType::CAPE_SKIN) {  // it hangs from shoulders that are not there

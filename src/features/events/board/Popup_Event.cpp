@@ -189,7 +189,8 @@ class Popup_Event : public UIPopup {
       cell.Find<Label>("Line")->SetLiteralText(entry.text());
       cell.Find<Image>("Emblem")->SetPicture(KnownPicture(entry.image_path()));
       WebLoadImageTexture(cell.Find<Image>("Picture"), urls[0], &cell, cell.Find<Image>("Loading"));
-      cell.Get<Button>()->SetOnClick(this, [names, urls, desc = entry.sub_title()] { OnClickEvent(names, urls, desc); });
+      cell.Get<Button>()->SetOnClick(this,
+                                     [names, urls, desc = entry.sub_title()] { OnClickEvent(names, urls, desc); });
     });
   }
 

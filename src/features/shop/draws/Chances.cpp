@@ -26,7 +26,7 @@ class Popup_ProbsInfo : public UIPopup {
  private:
   void ShowLine(const AddItem& line, Node& cell);
 
-  Ref<ScrollView> scrollRect;
+  Ref<ScrollRectEx> scrollRect;
   Ref<Node> goBlock, ownHeading;
   bool showsAllChains = false, showsCounts = false, isWeaponTable = true;
   std::vector<const ResourceItem*> rows;
@@ -92,7 +92,7 @@ void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell) {
       place.Find<Cell_Item>("Prize")->InitToReward(*prize.line);
       place.Find<Label>("Share")->SetText(prize.percent > 0 ? Utility::SFormat("{0:0.##}%", prize.percent) : "");
     });
-  cell.Find<AnimatedButton>("Head")->click.Set(this, [this, line = &line, hasPrizes = !prizes.empty()] {
+  cell.Find<AnimatedButton>("Head")->SetOnClick(this, [this, line = &line, hasPrizes = !prizes.empty()] {
     if (!hasPrizes) return void(Popup_ItemTooltip::Show(line->id));
     if (unfolded.erase(line) == 0) unfolded.insert(line);
     Refresh();

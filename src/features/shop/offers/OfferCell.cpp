@@ -218,7 +218,7 @@ bool RefreshItemCell(Node& cell, const Offer& given) {
   parts.Show("Claim", state.buyable);
   if (auto* button = cell.Get<AnimatedButton>()) {
     button->SetInteractable(state.buyable);
-    button->click.Set(button, [button, offer] { BuyOffer(button->node->GetInParents<EventBehaviour>(), offer); });
+    button->SetOnClick(button, [button, offer] { BuyOffer(button->node->GetInParents<EventBehaviour>(), offer); });
   }
   return state.buyable;
 }

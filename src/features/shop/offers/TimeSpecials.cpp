@@ -121,7 +121,7 @@ void RecommendShopItem::Initialize(const TimeSpecial& shown, OwnedCall<> bought)
   txtTimeLeft->SetTargetTimeAt(special.untilAt);
   txtTimeLeft->SetEndAction(this, [this] { Redraw(); });
   Utility::ApplyPriceInfo(*offer, *btBuy->node, {.useStrings = true});
-  btBuy->click.Set(this, [this, offer] { Buy(*offer); });
+  btBuy->SetOnClick(this, [this, offer] { Buy(*offer); });
 }
 
 void RecommendShopItem::Refresh() {

@@ -92,7 +92,7 @@ void FriendChats::Fill(int64_t id, Surface& cell) {
   cell.SetLook(id == selectedID ? "on" : "rest");
   cell.node->Find<Label>("Name")->SetLiteralText(player ? player->public_().name() : "");
   cell.node->Find("New")->SetActive(HasNews(id));
-  cell.node->Find<Button>("Close")->click.Set(this, [this, id] { Forget(id); });
+  cell.node->Find<Button>("Close")->SetOnClick(this, [this, id] { Forget(id); });
 }
 
 // --- What comes
