@@ -29,12 +29,12 @@ std::string Utility::DecodeBase64(std::string_view text) {
 
 namespace {
 
-std::string MD5Of(std::istream& stream) {
+std::string MD5Of(std::istream& bytes) {
   std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> hash(EVP_MD_CTX_new(), EVP_MD_CTX_free);
   EVP_DigestInit_ex(hash.get(), EVP_md5(), nullptr);
   char buffer[1 << 16];
-  while (stream.read(buffer, sizeof buffer), stream.gcount() > 0)
-    EVP_DigestUpdate(hash.get(), buffer, size_t(stream.gcount()));
+  while (bytes.read(buffer, sizeof buffer), bytes.gcount() > 0)
+    EVP_DigestUpdate(hash.get(), buffer, size_t(bytes.gcount()));
 
   unsigned char digest[EVP_MAX_MD_SIZE];
   unsigned size = 0;
@@ -46,16 +46,16 @@ std::string MD5Of(std::istream& stream) {
 
 }  // namespace
 
-std::string Utility::MD5(std::string_view bytes) {
-  std::istringstream stream{std::string(bytes)};
-  return MD5Of(stream);
-}
-
 std::string Utility::MD5FromFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   std::string text = MD5Of(file);
   if (!file.eof()) throw std::runtime_error("Cannot read " + path.string());
   return text;
+}
+
+std::string Utility::MD5(std::string_view bytes) {
+  std::istringstream stream{std::string(bytes)};
+  return MD5Of(stream);
 }
 
 std::string Utility::ConvertHexStringToByteArray(std::string_view text) {

@@ -1,6 +1,6 @@
 #pragma once
 // Bytes as text. Bytes are held in strings.
-// Nothing in the game calls ConvertHexStringToByteArray yet.
+// Nothing in the game calls ConvertHexStringToByteArray and MD5 yet.
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -11,8 +11,8 @@ std::string EncodeBase64(std::string_view bytes);
 std::string DecodeBase64(std::string_view text);                 // throws when it is none
 std::string ConvertHexStringToByteArray(std::string_view text);  // of pairs of hexadecimal digits; else it throws
 
-// In 32 small hexadecimal digits
+// In 32 small hexadecimal digits. Throws when the file cannot be read.
+std::string MD5FromFile(const std::filesystem::path& path);
 std::string MD5(std::string_view bytes);
-std::string MD5FromFile(const std::filesystem::path& path);  // throws when it cannot be read
 
 }  // namespace Utility

@@ -1,8 +1,7 @@
 #pragma once
-// Small and capital letters. The fast ones change only A to Z.
-// Nothing in the game calls FirstLetterToUpper yet.
+// Small and capital letters. Only A to Z change.
+// Nothing in the game calls ToTitleCase, ToCamelCase and FirstLetterToUpper yet.
 #include <string>
-#include <string_view>
 
 namespace Utility {
 
@@ -18,11 +17,14 @@ inline std::string ToUpperFast(std::string text) {
   return text;
 }
 
-inline std::string ToLowerAlphanumeric(std::string text) { return ToLowerFast(std::move(text)); }
+// The first letter becomes a capital one; the others stay, or become small.
+inline std::string ToTitleCase(std::string text) {
+  if (!text.empty()) text[0] = ToUpperFast(text[0]);
+  return text;
+}
+inline std::string ToCamelCase(std::string text) { return ToTitleCase(ToLowerFast(std::move(text))); }
+inline std::string FirstLetterToUpper(std::string text) { return ToCamelCase(std::move(text)); }
 
-// The first letter becomes a capital one, of whatever alphabet; the others stay, or become small.
-std::string ToTitleCase(std::string_view text);
-std::string ToCamelCase(std::string_view text);
-inline std::string FirstLetterToUpper(std::string_view text) { return ToCamelCase(text); }
+inline std::string ToLowerAlphanumeric(std::string text) { return ToLowerFast(std::move(text)); }  // of a name in data
 
 }  // namespace Utility

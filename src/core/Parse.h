@@ -4,6 +4,7 @@
 #include <charconv>
 #include <concepts>
 #include <optional>
+#include <ranges>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -33,22 +34,19 @@ T Parse(std::string_view text) {
   throw std::invalid_argument("\"" + std::string(text) + "\" is not a number");
 }
 
-// The value of exactly this name, of several ("FIRE, WATER") or of this number.
+// The value of exactly this name, of several ("A, B") together, or of this number.
 template <NamedEnum E>
 E ParseEnum(std::string_view text, E otherwise = {}) {
   if (auto number = TryParse<int>(text)) return E(*number);
-  long long sum = 0;
-  for (bool isLast = false; !isLast;) {
-    const size_t end = text.find(',');
-    isLast = end == text.npos;
-    const std::string_view one = Trim(text.substr(0, end));
+  int sum = 0;
+  for (auto part : text | std::views::split(',')) {
+    const std::string_view wanted = Trim({part.begin(), part.end()});
     auto& all = TableOf(E()).All();
-    auto found = std::ranges::find(all, one, [](auto& entry) { return entry.first; });
+    auto found = std::ranges::find_if(all, [&](auto& one) { return one.first == wanted; });
     if (found == all.end()) return otherwise;
-    sum |= found->second;
-    if (!isLast) text.remove_prefix(end + 1);
+    sum |= int(found->second);
   }
-  return E(sum);
+  return text.empty() ? otherwise : E(sum);
 }
 
 // "1.2.3" is 1002003. Throws for a part that is no number.

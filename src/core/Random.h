@@ -67,22 +67,23 @@ std::vector<T> PickMultipleUsingSeed(std::vector<T> items, size_t count, int see
   return items;
 }
 
-// One item, as probable as its weight; an empty value when none has any. A negative weight is taken from the others.
+// One, as probable as its weight; an empty value when the weights have no sum. `random()` draws a number from 0 to 1.
 template <class T, class Weight, class Random>
 T PickWeight(const std::vector<T>& items, Weight weight, Random random) {
-  double total = 0;
-  for (const T& item : items) total += weight(item);
-  if (total <= 0) return {};
-  float left = float(total) * float(random());
+  double sum = 0;
+  for (const T& item : items) sum += weight(item);
+  const float total = float(sum);
+  if (total <= 0) return T();
+  float left = total * float(random());
   for (const T& item : items) {
     const float one = weight(item);
     if (left <= one) return item;
     left -= one;
   }
-  return {};
+  return T();
 }
 
-// `count` picks, each from all items and as probable as its weight. `random()` draws numbers from 0 to 1.
+// `count` picks, each from all items and as probable as its weight.
 template <class T, class Weight, class Random>
 std::vector<T> PickWeight(const std::vector<T>& items, Weight weight, int count, Random random) {
   double total = 0;

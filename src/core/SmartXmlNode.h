@@ -25,9 +25,21 @@ class SmartXmlNode {
   const std::string* GetAttribute(StringKey key) const;  // null when there is none
   const std::vector<std::pair<StringKey, std::string>>& GetAttributes() const { return attributes; }
 
-  // An empty child or attribute gives "", an absent one gives `otherwise`.
-  std::string_view GetChildText(StringKey key, std::string_view otherwise = {}) const;
+  std::string InnerText() const;                            // with that of all children
+  const SmartXmlNode* FindDescendant(StringKey key) const;  // the first, in the order of the file
+
+  // All that is in the first descendant of this name. An empty one gives "", an absent one gives `otherwise`, and so do
+  // attributes. A text that isn't what it should be throws.
+  std::string GetChildText(StringKey key, std::string_view otherwise = {}) const;
+  std::string GetChildLocalizedText(StringKey key, std::string_view otherwise = {}) const;  // "Desc_Korean"
+  bool GetChildBoolean(StringKey key, bool otherwise = false) const;
+  int GetChildInt(StringKey key, int otherwise = 0) const;
+  int64_t GetChildLong(StringKey key, int64_t otherwise = 0) const;
+  float GetChildFloat(StringKey key, float otherwise = 0) const;
   std::string_view GetAttributeText(StringKey key, std::string_view otherwise = {}) const;
+  int GetAttributeInt(StringKey key, int otherwise = 0) const;
+  int64_t GetAttributeLong(StringKey key, int64_t otherwise = 0) const;
+  float GetAttributeFloat(StringKey key, float otherwise = 0) const;
 
  private:
   std::string name, text;

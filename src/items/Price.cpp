@@ -69,11 +69,8 @@ void Utility::ApplyPriceInfo(const ResourceItem& offer, Label* txtPrice, Image* 
 }
 
 bool ShowPrice(Node& holder, int currencyID, int64_t amount) {
-  bool isEnough = ItemCost(currencyID, amount).IsEnough();
-  std::string text = ToPriceText(currencyID, amount);
-  Draw(isEnough ? text : Utility::ColorText(text, GlobalData::Get().scarceColor), IconOf(currencyID),
-       holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
-  return isEnough;
+  Draw(ToPriceText(currencyID, amount), IconOf(currencyID), holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
+  return ItemCost(currencyID, amount).IsEnough();
 }
 
 std::string GetProductPrice(const ResourceItem* offer) {

@@ -5,7 +5,7 @@
 //
 //   Utility::ApplyPriceInfo(offer, *btBuy->node);                     the price of its row
 //   Utility::ApplyPriceInfo(offer, *btBuy->node, {.count = 10});
-//   ShowPrice(*btUpgrade->node, ItemIDs::COIN, 1200);                 any other; red when the player has less
+//   ShowPrice(*btUpgrade->node, ItemIDs::COIN, 1200);                 any other
 #include <cstdint>
 #include <string>
 

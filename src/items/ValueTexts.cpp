@@ -13,7 +13,7 @@ std::string ColorStatMul(std::string_view format, const ConditionValue<float>& v
 }
 
 std::string NextText(std::string_view next) {
-  return SFormat("<color=gain>(<sprite=\"emoji_arrow\" index=0>{0})</color>", next);
+  return SFormat("<color=#A0FF3A>(<sprite=\"emoji_arrow\" index=0>{0})</color>", next);
 }
 
 std::string RangeText(int64_t least, int64_t most, int limit) {

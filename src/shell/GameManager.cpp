@@ -9,7 +9,6 @@
 #include "core/Parse.h"
 #include "engine/base/Log.h"
 #include "engine/controls/DragDrop.h"
-#include "engine/controls/DropDown.h"
 #include "engine/controls/Turned.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
@@ -68,11 +67,13 @@ UIPopup* GameManager::Open(std::string_view link) {
   size_t colon = link.find(':');
   std::string name(link.substr(0, colon));
   UIPopup* popup = OpenByName(name);
+  if (!popup) return nullptr;
+  if (colon != link.npos) {
+    auto tokens = TokensOf(link.substr(colon + 1));
+    if (!Guard(popup->TypeName(), "InitializeUsingToken", [&] { popup->InitializeUsingToken(tokens); })) popup->Hide();
+  }
   duration<double> spent = steady_clock::now() - start;
-  if (popup && HasProgram()) Platform().crashReports->Trace(name, "ShowPopup", spent.count());
-  if (!popup || colon == link.npos) return popup;
-  auto tokens = TokensOf(link.substr(colon + 1));
-  if (!Guard(popup->TypeName(), "InitializeUsingToken", [&] { popup->InitializeUsingToken(tokens); })) popup->Hide();
+  if (HasProgram()) Platform().crashReports->Trace(name, "ShowPopup", spent.count());
   return popup;
 }
 
@@ -131,7 +132,6 @@ UIPopup* GameManager::TakeStored(const std::string& name, const Node& parent) {
     auto* popup = node->name == name ? node->Get<UIPopup>() : nullptr;
     if (!popup || popup->IsOpen()) continue;
     std::erase(popups, Ref<UIPopup>(popup));
-    node->SetActive(false);  // it may still be leaving
     node->SetActive(true);
     return popup;
   }
@@ -166,7 +166,7 @@ bool GameManager::CoversField() {
 }
 
 bool GameManager::BackPopup() {
-  if (IsLoading() || DropDown::CloseOpened()) return true;
+  if (IsLoading()) return true;
   auto open = Popups();
   std::erase_if(open, [](const Ref<UIPopup>& one) { return !one->blockRaycasts && !one->cancelable; });  // toasts
   if (open.empty()) return false;
@@ -230,7 +230,7 @@ void GameManager::ShowCenterLabel(std::string_view text, int type) {
   constexpr int warning = 1, event = 2, silent[] = {5, 8};
   if (std::ranges::find(silent, type) != std::end(silent)) return;
   if (type == event && !IsTutorialEnded()) return;
-  ShowPopup<Popup_CenterLabel>()->Initialize(text, type == warning ? NamedColor("loss") : Color(), type == event);
+  ShowPopup<Popup_CenterLabel>()->Initialize(text, type == warning ? NamedColor("red") : Color(), type == event);
 }
 
 void GameManager::ShowLoading(std::string_view textKey) {

@@ -39,7 +39,7 @@ void Popup_RepairEquipment::Draw() {
   stage->Show(Item());
   sliderDurability->Set(Ratio(float(NextDurability()), float(Row().maxDurability)));
   txtDurability->SetText(Utility::ToMoneyNum(NextDurability()) + "/" + Utility::ToMoneyNum(Row().maxDurability));
-  txtAddDurability->SetText("<color=gain>+" + Utility::ToMoneyNum(AddedDurability()) + "</color>");
+  txtAddDurability->SetText("<color=#AEFB36>+" + Utility::ToMoneyNum(AddedDurability()) + "</color>");
 
   auto fillChosen = [this, chosen = selectedMaterials](int row, Cell_Item& cell) {
     const auto [dataID, count] = At(chosen, row);

@@ -191,7 +191,7 @@ void Popup_UpgradeEquipment::RefreshChance() {
   txtSubMaterialDesc->SetText(
       L("Popup_UpgradeEquipment_SubMaterial_IncreaseProb", chance.With(boosters) - chance.With(0)));
   txtSubMaterialCount->SetText(Utility::SFormat("{0}  {1} / <color={2}>{3}</color>", booster->name, boosters,
-                                                owned > 0 ? "gain" : "loss", Utility::ToMoneyNum(owned)));
+                                                owned > 0 ? "#72FF00" : "red", Utility::ToMoneyNum(owned)));
 }
 
 void Popup_UpgradeEquipment::RefreshButtons() {

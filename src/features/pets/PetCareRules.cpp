@@ -92,7 +92,7 @@ ItemList SparePetsFor(const TItem& pet, const MaterialItem& needed) {
 }
 
 std::string PromotedStat::Text() const {
-  return isNew ? "<color=gold>" + GetStatStr(stat, value) + "</color>" : GetStatStr(stat, increase);
+  return isNew ? "<color=#FB4E5F>" + GetStatStr(stat, value) + "</color>" : GetStatStr(stat, increase);
 }
 
 std::vector<PromotedStat> PromotedStatsOf(const ResourceItem& pet) {

@@ -91,7 +91,7 @@ std::string DescribeGradeBonuses(int grade) {
   std::ranges::stable_sort(tiers, {}, &ResourceAchievement::completeParam1);
   std::string text;
   for (const ResourceAchievement* tier : tiers) {
-    const char* color = MyPlayer::Get()->IsAchievementCompletedOrGotReward(tier->id) ? "gold" : "nightText";
+    const char* color = MyPlayer::Get()->IsAchievementCompletedOrGotReward(tier->id) ? "#FFC528" : "#BEBEBE";
     text += fmt::format("{}<color={}><size=35>{}</size>\n<size=30>{}</size></color>", text.empty() ? "" : "\n", color,
                         L("Tab_Pet_Collection_Grade_Sub_F", tier->completeParam1), Describe(BonusesOf(tier)));
   }

@@ -71,7 +71,8 @@ void Popup_PetInfo::RefreshSpecial() {
   tableSpecial->Initialize(abilities, [](const std::pair<int, std::string>& ability, Node& row) {
     auto& [level, text] = ability;
     row.Find<Label>("Enabled")->SetText(level < 2 ? text : "");
-    row.Find<Label>("Disabled")->SetText(level < 2 ? "" : fmt::format("{} <color=gain>(+Lv.{})</color>", text, level));
+    row.Find<Label>("Disabled")
+        ->SetText(level < 2 ? "" : fmt::format("{} <color=#62FF00>(+Lv.{})</color>", text, level));
   });
 }
 

@@ -128,7 +128,7 @@ void Popup_Pet_Growth::RefreshLevelUp() {
 
   const int64_t exp = ExpectedExp();
   const PetProgress next = GrownBy(*pet, exp);
-  txtLevelUpEstimated->SetText(Utility::SFormat("Lv.{0} <color=gain>>> Lv.{1}</color>", pet->level(), next.level));
+  txtLevelUpEstimated->SetText(Utility::SFormat("Lv.{0} <color=#AEFB36>>> Lv.{1}</color>", pet->level(), next.level));
   if (next.level < kind->maxLevel)
     ShowAmounts(*sliderLevelUpExp, next.exp, kind->requiredEXP.Get(next.level));
   else
@@ -141,7 +141,7 @@ void Popup_Pet_Growth::RefreshLevelUp() {
       const float before = stat.value.Get(pet->level()), after = stat.value.Get(next.level);
       if (before == after) continue;
       lines.push_back(
-          {PetStatName(stat.key), Utility::SFormat("{0} <color=gain>(> {1})</color>", GetStatStr(stat.key, before),
+          {PetStatName(stat.key), Utility::SFormat("{0} <color=#62FF00>(> {1})</color>", GetStatStr(stat.key, before),
                                                    GetStatStr(stat.key, after))});
     }
   }

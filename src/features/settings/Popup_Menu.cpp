@@ -208,6 +208,5 @@ void Popup_Menu::Visit(std::string_view addressKey, int achievementID) {
 
 void Popup_Menu::OnCoupon() {
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-      this, L("Popup_Menu_CouponInput"),
-      {.callback = [](const std::string& code) { Coupon(code).UseCoupon(); }, .autoHide = false});
+      this, L("Popup_Menu_CouponInput"), "", [](const std::string& code) { Coupon(code).UseCoupon(); }, 128, false);
 }

@@ -81,7 +81,7 @@ void ShowGain(Node& line, bool isThere, const std::string& text) {
 }
 
 void ShowMoney(Node& line, const char* key, int64_t gain) {
-  const char* mark = gain >= Constants::MAX_GAME_MONEY ? " <color=gold>(MAX)</color>" : "";
+  const char* mark = gain >= Constants::MAX_GAME_MONEY ? " <color=#ffd700>(MAX)</color>" : "";
   ShowGain(line, gain > 0, L(key, Utility::ToUnitString(gain, 3)) + mark);
 }
 

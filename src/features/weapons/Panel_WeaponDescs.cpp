@@ -81,7 +81,7 @@ std::string Panel_WeaponDescs::TextOf(Page page) {
   const Levels level{GetDisplayLevel(*weapon), row.maxLevel};
   const float mul = GameData::Get().GetBool("Popup_WeaponInfo_LegacyDesc", false) ? 1 : float(row.grade);
   const std::string note = skill && skill->maxPenetrationCnt == 1
-                               ? " <color=loss>" + L("Popup_WeaponInfo_NotPenetaration") + "</color>"
+                               ? " <color=#ED4B15>" + L("Popup_WeaponInfo_NotPenetaration") + "</color>"
                                : "";
   switch (page) {
     case Page::Default:

@@ -33,7 +33,7 @@ std::string Describe(const WeaponOptionLine& line) {
     return FormatArgument(now).ToText() + " " + NextText(FormatArgument(next).ToText());
   };
   const std::string key = std::string(line.key) + "_F";
-  if (line.level >= line.max) return L(key, "<color=gain>MAX</color>", line.value);
+  if (line.level >= line.max) return L(key, "<color=#A0FF3A>MAX</color>", line.value);
   return L(key, change(line.level, line.level + 1), change(line.value, line.nextValue));
 }
 

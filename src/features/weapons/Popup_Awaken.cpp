@@ -138,7 +138,7 @@ void Popup_Awaken::ShowMaterials(const ItemAmounts& materials) {
     });
     cell.Find<Label>("Offered")->SetText(
         showsDone ? std::to_string(offered)
-                  : SFormat("{0} | <color={1}>{2}</color>", offered, owned > 0 ? "gain" : "loss", owned));
+                  : SFormat("{0} | <color={1}>{2}</color>", offered, owned > 0 ? "#9BFF3B" : "#FF3434", owned));
   });
   const ResourceItem* chosen = selectedMaterialDataID == none ? nullptr : ResourceItem::Get(selectedMaterialDataID);
   const int count = int(materials.CountOf(selectedMaterialDataID));

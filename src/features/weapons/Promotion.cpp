@@ -56,7 +56,8 @@ void Popup_WeaponUpgrade::Refresh() {
   const bool isEnough = weapon->count() >= need;
   cell->Refresh(weapon, false);
   imgUnknown->SetPicture(GlobalData::Get().GetGradeSprite(row->grade + 1));
-  txtItemCount->SetText(SFormat("{0} <color={1}>(-{2})</color>", weapon->count(), isEnough ? "gain" : "loss", need));
+  txtItemCount->SetText(
+      SFormat("{0} <color={1}>(-{2})</color>", weapon->count(), isEnough ? "#CFFF0E" : "#C21515", need));
   txtResult->SetText(SFormat("{0} x{1}", GradeName(row->grade + 1), count->Value()));
   btUpgrade->GetInteractor()
       .Update(MayPromote(*MyPlayer::Get(), *weapon, std::max(count->Value(), 1)))

@@ -148,7 +148,7 @@ void ModeManagerRealm::RefreshTimer() {
 void ModeManagerRealm::OnHandleUrgent() {
   animBoss.Stop();
   animBoss = TurnTo(objBoss.Get(), 15, 0.15f).SetLoops(-1, true);
-  txtLeftTime->color = NamedColor("loss");
+  txtLeftTime->color = NamedColor("red");
 }
 
 // The later banner takes the place of the earlier one, with its timer.

@@ -28,7 +28,7 @@ void ConfirmPurchase() {
   };
   const auto [left, most] = GetTicketLimit(item);
   const std::string text =
-      L("TimeLimited_BuyTime", Utility::SFormat("<color=gold>{0}</color>", item.minutes), left, most);
+      L("TimeLimited_BuyTime", Utility::SFormat("<color=yellow>{0}</color>", item.minutes), left, most);
   GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, item.price, item.cashPrice);
 }
 

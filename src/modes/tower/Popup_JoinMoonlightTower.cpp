@@ -162,7 +162,7 @@ void Popup_JoinMoonlightTower::ShowSelected() {
 void Popup_JoinMoonlightTower::KeyRefresh() {
   const TowerKeys keys = GetTowerKeys(*resMap);
   const int highest = GetHighestFloor(*resMap);
-  txtKeyCount->SetText(Utility::SFormat("{0}<color=nightText>/{1}</color>", keys.count, keys.limit));
+  txtKeyCount->SetText(Utility::SFormat("{0}<color=#FFFFFFA0>/{1}</color>", keys.count, keys.limit));
   txtKeyTimer->SetText(
       keys.count >= keys.limit
           ? L("Popup_JoinMoonlightTower_KeysFull")

@@ -52,9 +52,9 @@ void Panel_MapDetails::ShowLevels() {
     std::string title, help, color;
   } levels[] = {
       {*btRealmLevel, map->fieldRealmLevel, me.RealmLevel(), 3, "Popup_QuickMove_RealmLevel",
-       "Popup_QuickMove_RealmLevel_Desc", GameData::Get().GetString("Hex_RealmLevel", "gold")},
+       "Popup_QuickMove_RealmLevel_Desc", GameData::Get().GetString("Hex_RealmLevel", "#ffa913")},
       {*btWorldLevel, map->fieldWorldLevel, me.WorldLevel(), 2, "Popup_QuickMove_WorldLevel",
-       "Popup_QuickMove_WorldLevel_Desc", GameData::Get().GetString("Hex_WorldLevel", "gold")},
+       "Popup_QuickMove_WorldLevel_Desc", GameData::Get().GetString("Hex_WorldLevel", "#ffa913")},
       {*btLevel, map->fieldLevel, me.Level(), 1, "Popup_QuickMove_Level", "Popup_QuickMove_Level_Desc", "paperLit"}};
   bool isShown = false;
   for (auto& [row, field, own, kind, title, help, color] : levels) {

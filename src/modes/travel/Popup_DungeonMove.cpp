@@ -48,7 +48,7 @@ std::string GetTicketText(const ResourceMap& map) {
   if (!ticket) return "";
   const bool sharedByAll = map.type == MapType::RAID_GOD;
   const int64_t count = CountShown(*ticket, sharedByAll);
-  std::string number = count < 1 ? "<color=loss>0</color>" : std::to_string(count);
+  std::string number = count < 1 ? "<color=#ff8888>0</color>" : std::to_string(count);
   if (ticket->maxCount > 0) number += Utility::SFormat("/{0}", ticket->maxCount - TicketsForAdverts(*ticket));
   const std::string own = Utility::SFormat("Popup_DungeonMove_RemainingTicket_{0}", map.id);
   return Localizer::Get().TryGetString(own)

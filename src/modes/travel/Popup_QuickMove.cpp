@@ -329,7 +329,7 @@ void Popup_QuickMove::RefreshPlayButtons() {
   for (auto& button : {btSelectChannel, btSoloPlay, btQuickPlay})
     button->GetInteractor().Update(!isLocked, reasons).Apply();
   btGoFlag->SetInteractable(flag && flag != playState.map);
-  txtFlagMap->SetText(flag ? "<color=gold>" + flag->name + "</color>" : "");
+  txtFlagMap->SetText(flag ? "<color=#ffd700>" + flag->name + "</color>" : "");
 }
 
 // --- Going

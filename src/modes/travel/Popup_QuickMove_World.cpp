@@ -200,7 +200,7 @@ void Popup_QuickMove_World::ShowFields(int world) {
   }
   const bool asksWorldLevel = worldLevels.max > 0;
   const Range shown = asksWorldLevel ? worldLevels : levels;
-  const std::string color = asksWorldLevel ? GameData::Get().GetString("Hex_WorldLevel", "gold") : "paperLit";
+  const std::string color = asksWorldLevel ? GameData::Get().GetString("Hex_WorldLevel", "#ffa913") : "#FFFFFF";
   auto spans = [](const Range& range, const char* key) {
     return range.Min() < range.max && Localizer::Get().TryGetString(key) != nullptr;
   };

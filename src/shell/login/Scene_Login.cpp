@@ -96,7 +96,7 @@ Routine Scene_Login::LoadContent() {
   try {
     co_await packs.DownloadAll([this](const AssetBundleManager::Progress& progress) {
       constexpr double megabyte = 1 << 20;
-      ShowProgress(Utility::SFormat("<size=40>{0}</size> <size=35>({1:F1}MB/{2:F1}MB)</size> <size=55><color=gain>"
+      ShowProgress(Utility::SFormat("<size=40>{0}</size> <size=35>({1:F1}MB/{2:F1}MB)</size> <size=55><color=#9EFF60>"
                                     "{3:F1}%</color></size>",
                                     LoginTexts::Downloading(progress.name), double(progress.downloadedSize) / megabyte,
                                     double(progress.size) / megabyte, progress.done * 100),
@@ -109,7 +109,7 @@ Routine Scene_Login::LoadContent() {
       ShowProgress(text, 0);
     });
     co_await LoadData([this, &text](float done) {
-      ShowProgress(Utility::SFormat("{0} <size=55><color=gain>{1:F0}%</color></size>", text, done * 100), done);
+      ShowProgress(Utility::SFormat("{0} <size=55><color=#9EFF60>{1:F0}%</color></size>", text, done * 100), done);
     });
   } catch (const std::exception& error) {
     problem = error.what();

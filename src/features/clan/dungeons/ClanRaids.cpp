@@ -133,7 +133,7 @@ void ClanRaidScreen::CountDown() {
 
 std::string ClanRaidScreen::GetCreateText() const {
   const int64_t held = GetTicketCount(TicketID());
-  std::string count = Utility::SFormat(held < 1 ? "<color=loss>{0}</color>" : "{0}", held);
+  std::string count = Utility::SFormat(held < 1 ? "<color=#FF3434>{0}</color>" : "{0}", held);
   const ResourceItem* ticket = ResourceItem::Get(TicketID());
   if (ticket && ticket->maxCount > 0) count += Utility::SFormat("/{0}", ticket->maxCount);
   return L("Popup_JoinClanBossRaidRoom_CreateRoom", count);

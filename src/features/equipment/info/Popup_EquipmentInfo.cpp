@@ -65,7 +65,7 @@ void Popup_EquipmentInfo::RefreshTimeLeft() {
   if (Item()->until_at() == 0) return;
   auto until = std::time_t(Utility::ToSeconds(Utility::ToLocalTime(Utility::FromSeconds(Item()->until_at()))));
   std::string text = L("Popup_EquipmentInfo_ExpiredAt", fmt::format("{:%Y-%m-%d %H:%M}", fmt::gmtime(until)));
-  txtTimeLeft->SetText(Utility::SFormat("<color={0}>{1}</color>", IsExpired() ? "loss" : "gold", text));
+  txtTimeLeft->SetText(Utility::SFormat("<color={0}>{1}</color>", IsExpired() ? "#FF5532" : "#FFF031", text));
 }
 
 void Popup_EquipmentInfo::LockTab(int tab, const std::string& reason) {

@@ -131,7 +131,8 @@ void Popup_EquipmentInherit::RefreshColumn(Node& column, const network::TItem& g
   std::string damageText = damage == lines.end() ? "-" : damage->valueString;
   std::erase(damageText, '+');
   auto judged = [&](const std::string& text, bool isLoss) {
-    return &giver == Item().get() ? text : Utility::SFormat("<color={0}>{1}</color>", isLoss ? "loss" : "gain", text);
+    return &giver == Item().get() ? text
+                                  : Utility::SFormat("<color={0}>{1}</color>", isLoss ? "#FF2567" : "#A0FF3A", text);
   };
   column.Find<Label>("Level")->SetText(
       judged(Utility::SFormat("Lv.{0}", giver.level()), Item()->level() > giver.level()));

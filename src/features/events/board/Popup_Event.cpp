@@ -89,7 +89,8 @@ class Popup_EventImage : public UIPopup {
     const ResourceAchievement* goal = id ? ResourceAchievement::Get(*id) : nullptr;
     if (!goal) return id ? "" : desc;
     if (goal->completeParam1 < 1) return goal->desc;
-    return Utility::SFormat("{0}\n<color=gold>{1}/{2}</color>", goal->desc, GetProgress(*goal), goal->completeParam1);
+    return Utility::SFormat("{0}\n<color=#FF3456>{1}/{2}</color>", goal->desc, GetProgress(*goal),
+                            goal->completeParam1);
   }
 
   Ref<Image> imgPoster, imgLoading;

@@ -65,7 +65,7 @@ std::string GetEquipmentInfo(const CraftOrder& order) {
   int least = result->optionInitMinCount, most = result->optionInitMaxCount;
   std::string text = L("Popup_Craft_MainOption_F", fmt::to_string(fmt::join(stats, ", "))) + "\n";
   text += least == most ? L("Popup_Craft_SubOption_F", least) : L("Popup_Craft_SubOptionRange_F", least, most);
-  return order.Inherits() ? text + "\n<color=gain>" + L("Popup_Craft_InheritOption") + "</color>" : text;
+  return order.Inherits() ? text + "\n<color=#FF2E1F>" + L("Popup_Craft_InheritOption") + "</color>" : text;
 }
 
 }  // namespace

@@ -62,8 +62,8 @@ void Panel_PinnedAch::Refresh() {
       pinned->subIDs.empty() ? nullptr : ResourceAchievement::Get(*pinned->subIDs.begin());
   if (!goal) return txtDesc->SetText(pinned->desc);
   const int done = GetGoalProgress(*goal), target = goal->completeParam1;
-  txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2}/{3})</color>", goal->name,
-                                    done < target ? "nightText" : "gain", done, target));
+  txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2}/{3})</color>", goal->name, done < target ? "red" : "#72FF00",
+                                    done, target));
 }
 
 void Panel_PinnedAch::OnTap() {

@@ -71,7 +71,7 @@ void Tab_Collection_Monster::InitCells(GameObjectGenerator& table, const Groupin
     ItemRows pictured = titles;
     std::erase_if(pictured, [](auto* title) { return !ResourceUnit::Get(title->unitIDDefault); });
     const auto owned = std::ranges::count_if(pictured, [](auto* title) { return MyPlayer::Get()->HasItem(title->id); });
-    const char* tally = owned < std::ssize(titles) ? "{0}/{1}" : "<color=gain>{0}/{1}</color>";
+    const char* tally = owned < std::ssize(titles) ? "{0}/{1}" : "<color=#9CFF1E>{0}/{1}</color>";
     fold.Show(GetIcon(*titles.front()), map->name, Utility::SFormat(tally, owned, std::ssize(titles)));
     fold.SetCells(this, int(pictured.size()),
                   [this, pictured](int i, Node& cell) { InitCell(*At(pictured, i), cell); });

@@ -207,7 +207,7 @@ void Popup_WikiItem::SetInfo(const ResourceUnit& monster) {
     if (GlobalConstants::IsStatPercent(stat)) amount += "%";
     if (stat == HP && monster.ContainsTag(Tag::DENOMINATED_HP)) name = L("WorldStat") + " " + name;
     if (stat == HP && monster.extraHP > 0)
-      amount += Utility::SFormat("  <color=loss><size=30>X</size><size=38>{0}</size></color>", monster.extraHP + 1);
+      amount += Utility::SFormat("  <color=#FF4030><size=30>X</size><size=38>{0}</size></color>", monster.extraHP + 1);
     ShowKeyAndValue(row, name, amount);
   };
   const int count = int(stats.size()), inFirst = std::min(count / 2 + 1, count);

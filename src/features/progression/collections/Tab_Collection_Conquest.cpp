@@ -37,7 +37,7 @@ void ShowStatGroups(GameObjectGenerator& rows, const ResourceItem* set, bool mar
     const bool isActive = IsSetGroupActive(i, OwnedTitlesOf(*set));
     std::string name = At(groups, i).name;
     if (isActive && marksActive) name += " [" + L("Popup_Closet_Collection_Set_Stats_Active") + "]";
-    const char* color = isActive ? "gain" : "nightText";
+    const char* color = isActive ? "#9DFF26" : "#9A9A9A";
     ShowKeyAndValue(row, Colored(color, name), Colored(color, At(groups, i).desc));
   });
 }
@@ -139,7 +139,7 @@ void Tab_Collection_Conquest::Refresh() {
   for (int titleID : set->childItemIDs) {
     if (PrefixOn(titleID) > 0) effects.push_back(EffectOfPrefix(PrefixOn(titleID)));
   }
-  effects.resize(set->childItemIDs.size(), Colored("nightText", L("Popup_Closet_Collection_Set_Prefix_None")));
+  effects.resize(set->childItemIDs.size(), Colored("#9A9A9A", L("Popup_Closet_Collection_Set_Prefix_None")));
   setPrefixes->Initialize(effects, [](const std::string& effect, Node& row) { ShowKeyAndValue(row, effect, ""); });
 }
 
@@ -198,7 +198,7 @@ void Popup_Conquest_Collection_Monster::RefreshPrefixes() {
     row.Find<Node>("Selected")->SetActive(prefix.id == PrefixOn(title->id));
     ShowKeyAndValue(
         row, prefix.name,
-        Owns(prefix.id) ? Colored("gain", L("Popup_Conquest_Collection_Monster_Content_Prefix_Owned")) : notOwned);
+        Owns(prefix.id) ? Colored("#9DFF26", L("Popup_Conquest_Collection_Monster_Content_Prefix_Owned")) : notOwned);
   };
   tablePrefix->Initialize(this, int(prefixes.size()), fill, [this, prefixes](int i) { OnPrefix(At(prefixes, i)->id); });
 

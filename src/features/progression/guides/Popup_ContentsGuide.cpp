@@ -134,7 +134,7 @@ void Popup_ContentsGuide_Cell::Refresh() {
   });
   const size_t rewarded = std::ranges::count_if(range.goals, IsRewarded);
   const std::string title = Utility::SFormat("Lv. {0} ~ {1}", range.from, range.to);
-  txtRange->SetText(rewarded == range.goals.size() ? "<color=gold>" + title + "</color>" : title);
+  txtRange->SetText(rewarded == range.goals.size() ? "<color=#FFD247>" + title + "</color>" : title);
   txtCount->SetText(Utility::SFormat("{0}/{1}", rewarded, std::ssize(range.goals)));
   goNew->SetActive(std::ranges::any_of(range.goals, IsCompleted));
   goArrow->SetRotation(isUnfolded ? 0 : 90);

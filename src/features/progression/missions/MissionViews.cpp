@@ -27,8 +27,8 @@ using State = ResourceAchievement::State;
 
 namespace {
 
-std::string Done(std::string_view text) { return SFormat("<color=gain>{0}</color>", text); }
-std::string Running(std::string_view text) { return SFormat("<color=nightText>{0}</color>", text); }
+std::string Done(std::string_view text) { return SFormat("<color=#B8F807>{0}</color>", text); }
+std::string Running(std::string_view text) { return SFormat("<color=#FA7176>{0}</color>", text); }
 
 // The monster or the item that it is about
 const Picture* PictureOf(const ResourceAchievement& goal) {
@@ -104,7 +104,7 @@ void ShowSummary(Node& cell, std::string_view key, std::string_view value, float
 void ShowTally(Node& cell, std::string_view key, MissionTally tally) {
   auto [done, total] = tally;
   if (total < 1)
-    return ShowSummary(cell, key, "<color=gold>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
+    return ShowSummary(cell, key, "<color=#FFD049>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
   ShowSummary(cell, key, SFormat("{0}%", int64_t(done) * 100 / total), float(done) / float(total),
               SFormat("{0}/{1}", done, total));
 }

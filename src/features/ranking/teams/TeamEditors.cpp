@@ -38,7 +38,7 @@ void ShowCharacter(Node& stand, int64_t id) {
 }
 
 void ExplainCharacter(const ResourceItem* kind) {
-  if (kind) Popup_ItemTooltip::Show("", "<size=35><color=gold>" + GetRankStatText(*kind) + "</color></size>");
+  if (kind) Popup_ItemTooltip::Show("", "<size=35><color=#FFC528>" + GetRankStatText(*kind) + "</color></size>");
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ namespace {
 
 GamePrefs<int> realmNodePage("realmNodePage", 1, true, true);
 
-std::string AsNotApplied(const std::string& text) { return Utility::SFormat("<color=nightText>{0}</color>", text); }
+std::string AsNotApplied(const std::string& text) { return Utility::SFormat("<color=#87A0AB>{0}</color>", text); }
 
 }  // namespace
 
