@@ -9,6 +9,7 @@
 //
 // All else that a server says is an event of worldEvents and edgeEvents: SOCKET_GOT_PACKET, with the Packet. Replies
 // are published too, after their callback. Only the main thread uses all this.
+// Nothing in the game calls ClearClient, HasQueuedPackets, Latency and SetKey yet.
 #include <cstdint>
 #include <functional>
 #include <list>
@@ -83,6 +84,7 @@ class Client {
   void ProcessGatheredPackets();
   bool IsGathering() const { return gathering; }
 
+  static void SetKey(uint8_t key);  // with which all bytes are scrambled, in place of the configuration's
   // While the application is in the background, pings go unanswered.
   static void SetPaused(bool paused);
   void ResetLastPingAt() { heardAt = waited; }  // the server has been heard just now
