@@ -143,5 +143,6 @@ void GameContainer::HandleUnitLeft(int64_t id) {
   const ResourceUnit* resUnit = unit->resUnit;
   leftUnitPos.Add(id, unit->position);
   DestroyUnit(*unit);
-  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, id, std::shared_ptr<const ResourceUnit>({}, resUnit));
+  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, id,
+                           std::shared_ptr<const ResourceUnit>(std::shared_ptr<void>(), resUnit));
 }
