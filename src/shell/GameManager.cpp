@@ -17,6 +17,7 @@
 #include "net/StatusCode.h"
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
+#include "prefs/GameSettings.h"
 #include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/layout/ScreenLayer.h"
@@ -158,6 +159,10 @@ Ref<UIPopup> GameManager::GetPopup(std::string_view link) {
   return {};
 }
 
+bool GameManager::HandlePopupRemoved(const UIPopup* popup) {
+  return std::erase_if(popups, [popup](const Ref<UIPopup>& one) { return one.Get() == popup; }) > 0;
+}
+
 bool GameManager::IsPopupOpening() {
   return std::ranges::any_of(Popups(), [](auto& popup) { return popup->blockRaycasts; });
 }
@@ -201,6 +206,8 @@ void GameManager::HandleSceneAwake(Ref<Scene_Base> awake, Ref<Node> parentOfPopu
   scenePopups = parentOfPopups;
 }
 
+void GameManager::HandleSceneStart() { gameSettings.ApplySettings(); }
+
 // --- Notices
 
 Ref<Popup_Alert> GameManager::ShowAlert(std::string_view text) { return ShowAlert(nullptr, AlertType::OK, text, {}); }
@@ -233,11 +240,15 @@ void GameManager::ShowCenterLabel(std::string_view text, int type) {
   ShowPopup<Popup_CenterLabel>()->Initialize(text, type == warning ? NamedColor("red") : Color(), type == event);
 }
 
-void GameManager::ShowLoading(std::string_view textKey) {
-  if (!scene) return;
-  if (IsLoading()) return loading->Reset();
-  loading = ShowPopup<Popup_Loading>();
-  if (loading && !textKey.empty()) loading->SetText(textKey);
+Ref<UIPopup> GameManager::ShowLoading(std::string_view textKey) {
+  if (!scene) return {};
+  if (IsLoading()) {
+    loading->Reset();
+  } else {
+    loading = ShowPopup<Popup_Loading>();
+    if (loading && !textKey.empty()) loading->SetText(textKey);
+  }
+  return loading.Get();
 }
 
 void GameManager::HideLoading() {

@@ -46,6 +46,7 @@ void UIPopup::Hide() {
   onHide();
   isHiding = false;
   isOpen = false;
+  PopupHost::Get().HandlePopupRemoved(this);
   if (clearEventSystemOnAwake) ScreenHasChanged();
   if (!Alive()) return;
   onHide.Clear();
@@ -73,11 +74,11 @@ void UIPopup::SetContentActive(bool isActive) {
   if (animated || faded) StopTweens(contents.Get());
   if (animated) {
     contents->SetScale(0.7f);
-    ScaleTo(contents.Get(), 1, animDuration).SetEase(GlobalData::Curve);
+    ScaleTo(contents.Get(), 1, animDuration).SetEase(GlobalData::Curve).SetRealTime();
   }
   if (faded) {
     contents->opacity = 0;
-    FadeTo(contents.Get(), 1, animDuration).SetEase(GlobalData::Curve);
+    FadeTo(contents.Get(), 1, animDuration).SetEase(GlobalData::Curve).SetRealTime();
   }
 }
 

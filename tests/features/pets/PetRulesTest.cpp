@@ -137,7 +137,7 @@ TEST(PetRules, PromotionTellsWhatChangesAndTakesSparesOfItsLevel) {
   Session game;
   std::string stats;
   for (const PromotedStat& stat : PromotedStatsOf(*ResourceItem::Get(pip))) stats += stat.Text() + " ";
-  EXPECT_EQ(stats, "+1.2% <color=gold>+6</color> ") << "from its highest level to the next form's first";
+  EXPECT_EQ(stats, "+1.2% <color=#FB4E5F>+6</color> ") << "from its highest level to the next form's first";
   const ItemPtr pet = MyPlayer::Get()->GetItemByDataID(pip);
   MaterialItem needed = *SparePetsNeeded(*ResourceItem::Get(ResourceItem::Get(pip)->recipeID));
   const size_t spares = SparePetsFor(*pet, needed).size();
