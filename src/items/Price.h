@@ -38,7 +38,8 @@ void ApplyPriceInfo(const ResourceItem& offer, Label* txtPrice, Image* imgPriceT
 
 }  // namespace Utility
 
-bool ShowPrice(Node& holder, int currencyID, int64_t amount);  // true when the player has enough
+bool ShowPrice(Node& holder, int currencyID, int64_t amount);           // true when the player has enough
+void DrawPrice(Node& holder, int currencyID, std::string_view amount);  // the words as they are
 
 // In the player's own money, as the store says; until it does, the row's price. "" for what it does not sell.
 std::string GetProductPrice(const ResourceItem* offer);

@@ -8,6 +8,7 @@
 #include "core/Localization.h"
 #include "core/Parse.h"
 #include "engine/base/Log.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/controls/DragDrop.h"
 #include "engine/controls/Turned.h"
 #include "engine/program/Program.h"

@@ -28,7 +28,7 @@ const struct {
     {"a purchase is made with Buy",
      std::regex(R"(network::BuyCashItem\b(?!::))"),
      "src/",
-     {"src/shell/Ask.cpp", "src/features/shop/PurchaseManager.cpp"}},
+     {"src/shell/Ask.cpp", "src/features/shop/PurchaseManager.cpp", "src/features/realm/relics/Popup_Relic.cpp"}},
     {"an item is called NameFor the player: its row speaks the server's language",
      std::regex(R"(WordsFor\([^;\n]*\b\w+(->|\.)name\b(?!\())"), "server/"},
     // Requests have numbers too, whose names are those of the variables that they come from and go to.

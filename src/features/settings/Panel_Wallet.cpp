@@ -85,10 +85,9 @@ void Panel_Wallet::Refresh() {
 
   const std::string& address = me->Private().eth_address();
   txtWalletAmount->SetLiteralText(Utility::ToMoneyNum(me->GetItemCount(ItemIDs::ROZUR)));
-  txtWalletAddress->SetLiteralText(address.empty() ? L("Popup_Menu_Wallet_NoAddress") : ShortAddress(address));
+  if (!address.empty()) txtWalletAddress->SetLiteralText(ShortAddress(address));
   btnWalletRegister->node->SetActive(address.empty() && gate == Gate::Open);
-  for (const auto& button : {btnWalletDeposit, btnWalletWithdraw})
-    button->GetInteractor().Update(!address.empty(), "Popup_Menu_Wallet_NoAddress").Apply();
+  for (const auto& button : {btnWalletDeposit, btnWalletWithdraw}) button->SetInteractable(!address.empty());
   btnWalletRanking->node->SetActive(HasTokenRanking());
 }
 

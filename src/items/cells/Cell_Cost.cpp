@@ -26,8 +26,7 @@ void Cell_Cost::Refresh() {
   if (cost) txtAmounts->SetText(ToHaveNeedText(cost->Have(), cost->need, inUnits));
 }
 
-bool CostRow::Show(std::vector<ItemCost> costs) {
-  std::erase_if(costs, [](const ItemCost& cost) { return cost.need <= 0; });
+bool CostRow::Show(const std::vector<ItemCost>& costs) {
   bool isEnough = true;
   auto cost = costs.begin();
   for (Node* one : Utility::GetRecycleChildren(cell.Get(), int(costs.size()))) {

@@ -52,7 +52,7 @@ float GetExpRatio(const network::TItem& item) {
   if (!data) return 0;
   int required = data->requiredEXP.Get(item.level());
   if (required <= 0 || IsDefaultMaxLevel(item)) return 1;
-  return std::clamp(float(item.exp()) / float(required), 0.0f, 1.0f);
+  return float(item.exp()) / float(required);
 }
 
 bool CanMergeCard(const network::TItem& source, const network::TItem& target) {

@@ -15,6 +15,10 @@ REGISTER(Popup_SelectCharacter)
 
 void Popup_SelectCharacter::Created() {
   UIPopup::Created();
+  Initialize();
+}
+
+void Popup_SelectCharacter::Initialize() {
   if (!cells.empty()) selected = cells[0].id;
 }
 

@@ -12,6 +12,7 @@
 #include "net/records/Parameters.h"
 #include "rules/Attendance.h"
 #include "rules/Goals.h"
+#include "rules/LevelUp.h"
 #include "rules/Maps.h"
 #include "rules/Passes.h"
 #include "shell/items/ItemRules.h"
@@ -34,7 +35,7 @@ Answer CheckStat(const MyPlayer& player, const ResourceItem& item) {
   if (!item.ContainsTag(Tag::STAT_RELIC) || player.GetItemCount(item.id) < 1) return {};
   const network::TItem& owned = *player.GetOrCreateItem(item.id);
   const ResourceItem* recipe = ResourceItem::Get(item.recipeID);
-  return CanLevelUp(owned) || (IsDefaultMaxLevel(owned) && recipe && HasRelevanceNotice(*recipe));
+  return CanLevelUp(player, owned) || (IsDefaultMaxLevel(owned) && recipe && HasRelevanceNotice(*recipe));
 }
 
 Answer CheckSpawn(const MyPlayer& player, const ResourceItem& item) {
@@ -114,7 +115,7 @@ Answer CheckType(const MyPlayer& player, const ResourceItem& item) {
 // Achievements that belong to the same event or target, among those of the item's own screen.
 bool HasCompletedAchievement(const MyPlayer& player, const ResourceItem& item) {
   std::string_view screen = Utility::WithoutToken(item.PopupName());
-  auto& achievements = ResourceManager::Get().GetAchievementsByEventPopup(screen);
+  auto& achievements = ResourceManager::Get().GetAchievementsByEventPopupWithoutToken(screen);
   return std::ranges::any_of(achievements, [&](const ResourceAchievement* achievement) {
     bool belongs = (item.eventID != 0 && item.eventID == achievement->eventID) ||
                    (item.targetID != 0 && item.targetID == achievement->targetID);

@@ -59,7 +59,7 @@ void Follow(const ResourceMap& map, const RoomEntry& how, std::set<int> passed) 
     std::string reasons;
     const ResourceMap* target = Resolve(map, reasons);
     if (!target) {
-      if (!reasons.empty()) Game().ShowAlert(map.GetName() + "\n" + reasons);
+      if (!reasons.empty()) Game().ShowAlert(reasons);
       how.done(false);
     } else if (passed.contains(target->id) || target->ContainsTag(Tag::CREATE_ROOM)) {
       Enter(*target, how);

@@ -90,7 +90,7 @@ Popup_Alert& Popup_Alert::SetButtonType(Type type) {
   btYesBuy->node->SetActive(type == Type::YES_BUY_NO);
   btYesShop->node->SetActive(type == Type::YES_SHOP_NO);
   btNo->node->SetActive(type != Type::OK);
-  if (type == Type::YES_BUY_NO || type == Type::YES_SHOP_NO) btNo->node->Find<Label>("Label")->SetText("Cancel");
+  if (type == Type::YES_BUY_NO || type == Type::YES_SHOP_NO) btNo->node->Find<Label>("Label")->SetText(L("Cancel"));
   return *this;
 }
 
@@ -126,9 +126,9 @@ void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWho
   for (Node* block : Utility::GetRecycleChildren(goDesc.Get(), int(sections.size()), nullptr, true)) {
     auto [heading, text] = *section++;
     if (const std::string answer = TakeAnswer(text); !answer.empty()) {
-      btYes->node->Find<Label>("Label")->SetLiteralText(answer);  // "Release" is a key too
-      txtBuy->SetLiteralText(answer);
-      btNo->node->Find<Label>("Label")->SetText("Cancel");
+      btYes->node->Find<Label>("Label")->SetText(answer);
+      txtBuy->SetText(answer);
+      btNo->node->Find<Label>("Label")->SetText(L("Cancel"));
     }
     block->Find<Label>("Heading")->SetText(heading);
     Label& words = *block->Find<Label>("Text");

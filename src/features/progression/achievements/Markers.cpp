@@ -5,9 +5,12 @@
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
 #include "items/cells/Cell_Item.h"
+#include "items/received/Received.h"
 #include "net/messages/players.pb.h"
 #include "rules/Goals.h"
+#include "shell/Ask.h"
 #include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/TargetPopups.h"
 
@@ -69,7 +72,16 @@ void Panel_PinnedAch::Refresh() {
 void Panel_PinnedAch::OnTap() {
   const ResourceAchievement* pinned = ResourceAchievement::Get(achID);
   if (!pinned) return;
-  if (MyPlayer::Get()->IsAchievementCompleted(achID)) return ClaimAchievement(this, achID);
+  if (MyPlayer::Get()->IsAchievementCompleted(achID)) {
+    network::GetAchievementReward request;
+    request.set_id(achID);
+    auto show = [](const network::GetAchievementReward::Result& result) {
+      if (result.add_items().empty()) return;
+      PlayFX("getReward");
+      ShowReceived(result.add_items());
+    };
+    return void(Ask(this, request, show, {.skipRefreshEdge = true}));
+  }
   if (pinned->targetPopup.empty()) return GameManager::Get().ShowToast(L("Panel_PinnedAch_Alert_TargetPopup"));
   ShowTargetPopup(*pinned);
 }

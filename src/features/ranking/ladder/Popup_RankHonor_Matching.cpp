@@ -122,7 +122,7 @@ void Popup_RankHonor_Matching::Refresh() {
   tabOffencePreset->node->SetActive(isMe);
   stands->Show(team);
   slots->Show(team);
-  ShowPrice(*btReroll->node, ItemIDs::RUBY, Ladder::SearchPrice());
+  DrawPrice(*btReroll->node, ItemIDs::RUBY, std::to_string(Ladder::SearchPrice()));
   ShowSearchCooldown(*txtTimeLeftReroll, this, [this] { Redraw(); });
   ShowTickets(*imgTicket, *txtTickets);
   btReroll->SetInteractable(!IsUnderWay());

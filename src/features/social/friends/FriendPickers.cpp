@@ -3,7 +3,7 @@
 
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/elements/Surface.h"
 #include "features/social/friends/FriendRules.h"
 #include "features/social/players/Players.h"
@@ -126,7 +126,7 @@ class Popup_PartyInvite : public UIPopup {
   void OnOrder();
   void OnInvite();
 
-  Ref<DropDown> dropdown;
+  Ref<CustomDropdown> dropdown;
   Ref<CustomToggle> toggle;
   Ref<Node> imgArrow;
   Ref<UITableView> table;

@@ -1,7 +1,7 @@
 // The player's friends, players to be found, requests and who is blocked.
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/controls/TextInput.h"
 #include "features/social/chat/ChatManager.h"
 #include "features/social/friends/FriendRules.h"
@@ -131,7 +131,7 @@ class Popup_Friends : public UIPopup {
   Ref<Label> txtTopbar, txtEmpty;
   Ref<Node> imgToggleArrow, panelOrder;
   Ref<CustomToggle> toggleOrderReverse;
-  Ref<DropDown> dropdownListOnline;
+  Ref<CustomDropdown> dropdownListOnline;
   Ref<TextInput> inputSearch;
   Ref<UITableView> table;
 

@@ -329,8 +329,8 @@ void Popup_PlayerInfo::ShowStats(const Stats& stats) {
   moreStats.clear();
   for (size_t i = 0; Node * line : Utility::GetRecycleChildren(statCell.Get(), int(groups.size()))) {
     const StatGroup& group = *groups[i];
-    line->Find<Image>("Icon")->SetPicture(group.sprite.Get());
-    line->Find<Label>("Stat")->SetText(group.name);
+    line->Find<Image>("Icon")->SetPicture(OnThisMap(group).sprite.Get());
+    line->Find<Label>("Stat")->SetText(OnThisMap(group).name);
     line->Find<Label>("Value")->SetLiteralText(group.GetValueString(GetTotalValue(group, stats), 2) +
                                                (group.isPercent ? "%" : ""));
     if (i++ >= statsAtFirst) moreStats.push_back(line);

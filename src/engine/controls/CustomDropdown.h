@@ -6,7 +6,7 @@
 #include "engine/controls/Contents.h"
 
 // Shows the chosen option; a click opens the list of all, above everything else.
-class DropDown : public ValueControl<int> {
+class CustomDropdown : public ValueControl<int> {
   FIELDS(ValueControl<int>, options, caption, captionPicture, list, row)
  public:
   struct Option {
