@@ -59,7 +59,6 @@ class Popup_ClanInfo : public UIPopup {
 
  private:
   void RequestClan();
-  void FindOwnRequest();
   void InitButtons();
   void OnMembers() { GameManager::Get().ShowPopup<Popup_ClanMembers>()->Initialize(clan); }
   void OnJoin();
