@@ -387,7 +387,8 @@ TEST_F(LobbyTest, ABossWhoFallsBehindAScreenLeavesNoBar) {
   boss.set_id(7);
   LobbyHud::Get()->unitInspector->UpdateHP(boss, false);
   RunFrames(1);
-  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, 7);
+  const std::shared_ptr<const ResourceUnit> kind(std::shared_ptr<void>(), ResourceUnit::Get(1));
+  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, 7, kind);
   EXPECT_FALSE(LobbyHud::Get()->unitInspector->IsShown());
 }
 
