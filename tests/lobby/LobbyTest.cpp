@@ -4,6 +4,7 @@
 
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
 #include "engine/base/Log.h"
 #include "engine/controls/TextInput.h"
 #include "engine/input/KeyboardHandler.h"
