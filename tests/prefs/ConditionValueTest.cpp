@@ -66,7 +66,7 @@ TEST(ConditionValue, CountsAndListsItsEntries) {
   EXPECT_TRUE(!endless.Empty() && endless.Count() == 0);
 
   SmartXmlNode record = Record("<Add Grade='2' Level='4'>8,9</Add>");
-  const SmartXmlNode* lists[] = {record.GetChild("Add")};
+  const TXMLElement* lists[] = {record.GetChild("Add")};
   auto entries = ConditionValue<int>::FromLists(lists).Entries();
   EXPECT_EQ(entries, (std::vector<std::pair<int, int>>{{2000004, 8}, {2000005, 9}}));
   EXPECT_EQ(ConditionValue<int>::GetLevel(2000004), 4);
