@@ -4,6 +4,7 @@
 
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
 #include "engine/base/Log.h"
 #include "engine/controls/TextInput.h"
 #include "engine/input/KeyboardHandler.h"
@@ -387,7 +388,8 @@ TEST_F(LobbyTest, ABossWhoFallsBehindAScreenLeavesNoBar) {
   boss.set_id(7);
   LobbyHud::Get()->unitInspector->UpdateHP(boss, false);
   RunFrames(1);
-  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, 7, 1);
+  const std::shared_ptr<const ResourceUnit> kind(std::shared_ptr<void>(), ResourceUnit::Get(1));
+  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, 7, kind);
   EXPECT_FALSE(LobbyHud::Get()->unitInspector->IsShown());
 }
 

@@ -185,8 +185,7 @@ TEST(Travel, TheWeakAreRefusedWhereAFieldAsksForPower) {
 TEST(Travel, AWorldsTicketsAreNeverSpentTwice) {
   Session game;
   const int64_t seals = Owned(worldSeal);
-  OpenLink("Popup_QuickMove:2000211");  // its world is closed, so "Go" leads to what opens it
-  TapOn("Popup_QuickMove/QuickPlay");
+  OpenLink("Popup_JoinWorldDungeon:2000211");
   RefuseNext(network::JoinRoom());
   TapOn("Popup_JoinWorldDungeon/Join");
   TapOn("Popup_Alert/OK");

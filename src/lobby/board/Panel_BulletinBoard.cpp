@@ -5,6 +5,7 @@
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
 #include "shell/player/PlayState.h"
+#include "shell/player/PlayerAchievements.h"
 #include "ui/OpenScreen.h"
 
 REGISTER(Panel_BulletinBoard)
@@ -21,6 +22,13 @@ BoardPage NextPage(int page, int step) {
   } while (!BoardPages::IsAvailable(BoardPage(page)));
   return BoardPage(page);
 }
+
+const bool isHooked = [] {
+  refreshBulletinBoard = [] {
+    if (Panel_BulletinBoard* board = Panel_BulletinBoard::Get()) board->Redraw();
+  };
+  return true;
+}();
 
 }  // namespace
 

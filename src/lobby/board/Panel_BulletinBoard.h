@@ -17,8 +17,8 @@ ENUM(BoardPage, TRACKED_ACHS, LEVEL_PACKAGE, TIME_LIMITED_PARTY, DAMAGES, REWARD
 class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDelegate {
   FIELDS(EventBehaviour, txtTitle, txtSubTitle, btInfos, txtFolded, imgArrow, board, tableLines, tooltip)
   ACTIONS(NextType)
-  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, TRACKED_ACHIEVEMENTS_UPDATED,
-             MY_ROOM_UPDATED, ROOM_PLAYER_UPDATED, MAP_LOADED)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_ROOM_UPDATED, ROOM_PLAYER_UPDATED,
+             MAP_LOADED)
  public:
   static Panel_BulletinBoard* Get() { return instance.Get(); }
 
