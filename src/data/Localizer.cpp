@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <pugixml.hpp>
+#include <ranges>
 
 #include "core/Parse.h"
 #include "data/Document.h"
@@ -55,8 +56,9 @@ static std::string InnerText(const pugi::xml_node& node) {
 void Localizer::Read(const pugi::xml_node& node, const std::string& language) {
   if (std::string_view(node.name()) == "String") {
     pugi::xml_attribute localized = node.attribute(language.c_str());
-    for (const char* name : {"Key", "Also"}) {
-      std::string key = node.attribute(name).value();
+    const std::string keys = fmt::format("{},{}", node.attribute("Key").value(), node.attribute("Also").value());
+    for (auto part : std::views::split(keys, ',')) {
+      const std::string key(part.begin(), part.end());
       if (key.empty()) continue;
       Add(key, InnerText(node));
       if (localized) Add(key + "_" + language, localized.value());

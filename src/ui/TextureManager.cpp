@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "engine/base/Log.h"
 #include "engine/draw/Pixels.h"
 #include "engine/files/Threads.h"
 #include "engine/web/Web.h"
@@ -66,7 +67,10 @@ void TextureManager::RequestLoadImage(Object* owner, const std::string& url, boo
 
 void TextureManager::Download(const std::string& url) {
   SendWebRequest(nullptr, {.url = url}, [this, url](const WebReply& reply) {
-    if (reply.result != WebResult::Ok) return Answer(url, {});
+    if (reply.result != WebResult::Ok) {
+      LogWarning("{} ({})", reply.error, NameOf(reply.result));
+      return Answer(url, {});
+    }
     auto decode = [body = reply.body] {
       return DecodePicture({reinterpret_cast<const uint8_t*>(body.data()), body.size()});
     };

@@ -61,7 +61,6 @@ void CustomDropdown::OnClick(const Touch& touch) {
 
 void CustomDropdown::Open() {
   if (IsOpen() || !IsActive() || !list || !row) return;
-  opened = this;
   cover = CanvasOf(node)->Add("Cover");
   cover->Stretch();
   cover->Add<TouchArea>()->pressed.Add(this, [this] { Close(); });
@@ -80,12 +79,6 @@ void CustomDropdown::Close() {
   if (!IsOpen()) return;
   cover->Destroy();
   list->SetActive(false);
-}
-
-bool CustomDropdown::CloseOpened() {
-  if (!opened || !opened->IsOpen()) return false;
-  opened->Close();
-  return true;
 }
 
 void CustomDropdown::FillList() {

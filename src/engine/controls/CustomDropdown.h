@@ -29,7 +29,6 @@ class CustomDropdown : public ValueControl<int> {
   bool IsOpen() const { return bool(cover); }
   void Open();
   void Close();
-  static bool CloseOpened();  // false when none is open
 
   void Created() override;
   void Deactivated() override { Close(); }
@@ -45,5 +44,4 @@ class CustomDropdown : public ValueControl<int> {
   std::vector<Option> options;
   Ref<Node> cover;   // catches presses beside the list
   float raised = 0;  // the list, when it was last opened
-  static inline Ref<CustomDropdown> opened;
 };

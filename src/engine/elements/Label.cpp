@@ -101,7 +101,7 @@ Node::Wish Label::WishHeight(float width) {
 
 void Label::Activated() { ground = node->GetInParents<Surface>(); }
 
-Color Label::WordsColor() const { return ground ? ground->Tone(color) : color; }
+Color Label::WordsColor() const { return ground ? ground->WordsTone(color) : color; }
 
 Rect Label::Bounds() const {
   Rect area = node->LaidRect();

@@ -41,7 +41,7 @@ void Cell_Clan::Initialize(const network::TClanStub& stub, int powerCount) {
 
 void Cell_Clan::SetTextMembers(int count, int maxCount, std::optional<int> online) {
   std::string text = Utility::SFormat("{0}/{1}", count, maxCount);
-  if (online) text += Utility::SFormat("  <color=gain>{0}: {1}</color>", L("Online"), *online);
+  if (online) text += Utility::SFormat("  <color=#90FF00>{0}: {1}</color>", L("Online"), *online);
   txtMembers->SetText(text);
 }
 

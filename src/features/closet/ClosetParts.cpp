@@ -27,7 +27,7 @@ void SkinStage::Show(const ResourceItem& skin, std::function<void(int)> reroll) 
 }
 
 void ShowSkinLine(Node& row, const SkinLine& line) {
-  const char* color = line.option == SkinLine::own ? "gain" : line.option == SkinLine::broken ? "loss" : "grade3";
+  const char* color = line.option == SkinLine::own ? "#A3FF51" : line.option == SkinLine::broken ? "red" : "#3895FF";
   row.Find<Label>("Key")->SetText(Utility::SFormat("<color={0}>{1}</color>", color, line.name));
   row.Find<Label>("Value")->SetLiteralText(line.value);
   row.Find<Label>("Change")->SetLiteralText(line.change);

@@ -96,7 +96,6 @@ void Popup_DecomposeEquipment::Refresh() {
     line.Find<Label>("Value")->SetText(Utility::ToMoneyNum(At(yield, row).second));
   });
   btDecompose->node->Find<Label>("Label")->SetText(L("Popup_DecomposeEquipment_Decompose_F", items.size()));
-  btDecompose->GetInteractor().Update(!items.empty(), "Popup_DecomposeEquipment_Empty").Apply();
 }
 
 void Popup_DecomposeEquipment::OnBulkSelect() {
@@ -112,6 +111,7 @@ void Popup_DecomposeEquipment::PickUpTo(int grade) {
 }
 
 void Popup_DecomposeEquipment::OnDecompose() {
+  if (Inventory::SelectedItems().empty()) return;
   Confirm(this, GetDecomposeQuestion(Inventory::SelectedItems()), [this] { Decompose(); });
 }
 
@@ -119,6 +119,7 @@ void Popup_DecomposeEquipment::Decompose() {
   network::DecomposeItem request;
   for (const ItemPtr& item : Inventory::SelectedItems()) request.add_item_ids(item->id());
   auto decomposed = [this](const network::DecomposeItem::Result& result) {
+    if (result.add_items().empty()) return;
     PlayFX("getReward");
     ShowReceived(result.add_items());
     Hide();

@@ -31,6 +31,9 @@ void Popup_Pet::Activated() {
 }
 
 void ForgetChosenPets() {
-  Ref<Popup_Pet> screen = GameManager::Get().GetPopup<Popup_Pet>();
-  if (screen) screen->info->Clear();
+  if (Ref<Popup_Pet> screen = GameManager::Get().GetPopup<Popup_Pet>()) screen->info->Clear();
+}
+
+void ForgetChosenPet() {
+  if (Ref<Popup_Pet> screen = GameManager::Get().GetPopup<Popup_Pet>()) screen->info->ClearSlot();
 }

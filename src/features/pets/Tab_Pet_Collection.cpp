@@ -7,7 +7,7 @@
 #include "ui/OpenScreen.h"
 
 class Tab_Pet_Collection : public EventBehaviour, public UIAdvancedTableViewDelegate {
-  FIELDS(EventBehaviour, tablePets, txtBottom, sliderBottom)
+  FIELDS(EventBehaviour, tablePets, txtBottom)
   ACTIONS(OnEffects)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
@@ -27,7 +27,6 @@ class Tab_Pet_Collection : public EventBehaviour, public UIAdvancedTableViewDele
 
   Ref<UITableView> tablePets;
   Ref<Label> txtBottom;
-  Ref<Bar> sliderBottom;
 
   std::vector<Group> groupedPets;
 };
@@ -44,7 +43,6 @@ void Tab_Pet_Collection::Refresh() {
   }
   tablePets->Initialize(this);
   txtBottom->SetText(L("Popup_Collection_Got", owned, total));
-  sliderBottom->Set(Ratio(float(owned), float(total)));
 }
 
 float Tab_Pet_Collection::GetHeightForRow(int section, int row) {
@@ -58,11 +56,9 @@ void Tab_Pet_Collection::RefreshCellForRow(int section, int row, Node& cell) {
   const int total = int(pets.size());
   cell.Find<GameObjectGenerator>("Pets")->Initialize(pets, [this](const ItemPtr& pet, Cell_Pet& place) {
     place.Refresh(pet);
-    if (pet->id() < 1) place.RefreshLevelText("");
     place.bt->SetOnClick(this, [dataID = pet->data_id()] { OpenScreen(fmt::format("Popup_PetInfo:{}", dataID)); });
   });
-  cell.Find<Label>("Heading")->SetText(
-      fmt::format("<color=grade{}>{}</color>", std::clamp(grade, 1, 8), L(fmt::format("Grade_{}", grade))));
+  cell.Find<Label>("Heading")->SetText(L(fmt::format("Grade_{}", grade)));
   const std::string count = fmt::format("<color={}>{}</color>", owned < total ? "gold" : "paperLit", owned);
   cell.Find<Label>("Progress")->SetText(L("Tab_Pet_Collection_Progress_F", Ratio(owned * 100, total), count, total));
   cell.Find<AnimatedButton>("Info")->SetOnClick(this, [grade = grade] {

@@ -32,7 +32,7 @@ class Panel_VIP : public Component {
     txtVIPBonus->SetText(L("Popup_Shop_VIP_Bonus_F", DailyGiftLevel(own)));
     sliderVIPProgress->Set(isHighest ? 1 : Ratio(float(own.exp()), float(needed)));
     txtVIPProgress->SetText(isHighest ? "MAX"
-                                      : Utility::SFormat("{0}/{1}  >>  <color=gold>{2}</color>", own.exp(), needed,
+                                      : Utility::SFormat("{0}/{1}  >>  <color=#FFF84C>{2}</color>", own.exp(), needed,
                                                          L("Popup_Shop_VIP_F", next)));
     auto rewards = std::ranges::find(row->addItemGroups, next, &AddItemGroup::level);
     const AddItem* reward = rewards == row->addItemGroups.end() ? nullptr : rewards->addItems.GetSafe(0);

@@ -4,6 +4,7 @@
 #include "engine/elements/Bar.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
+#include "shell/player/PlayState.h"
 #include "ui/OpenScreen.h"
 
 REGISTER(Panel_BulletinBoard)
@@ -29,7 +30,7 @@ void Panel_BulletinBoard::Created() {
   Slide(0);
 }
 
-// The one that the player chose, or the next that makes sense here. Elsewhere the choice counts again.
+// The one that the player chose, or the next that makes sense here.
 BoardPage Panel_BulletinBoard::ShownPage() {
   return NextPage(std::clamp(type.Get(), 0, int(BoardPage::REWARDS)) - 1, 1);
 }
@@ -82,7 +83,8 @@ void Panel_BulletinBoard::Update() {
 }
 
 void Panel_BulletinBoard::Refresh() {
-  if (folded.Get()) return;
+  if (folded.Get() || !playState.map) return;
+  type.Set(int(ShownPage()));
   BoardPages::UntrackHidden();
   Content content = BoardPages::Read(ShownPage());
   txtTitle->SetText(content.title);

@@ -1,6 +1,6 @@
 #pragma once
 // The board at the side of the display, which can be folded away: one of several pages, each a heading with lines
-// below. A page that makes no sense on the current map is left out. BoardPages.cpp says what stands on each.
+// below. A page that makes no sense on the current map gives way to the next. BoardPages.cpp says what stands on each.
 #include <optional>
 #include <string>
 #include <vector>

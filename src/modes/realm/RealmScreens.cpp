@@ -1,4 +1,5 @@
 // The way into the realm, and the gauge of its stages.
+#include "core/Colors.h"
 #include "core/Constants.h"
 #include "core/Renew.h"
 #include "core/TimeTexts.h"
@@ -148,7 +149,7 @@ void ModeManagerRealm::RefreshTimer() {
 void ModeManagerRealm::OnHandleUrgent() {
   animBoss.Stop();
   animBoss = TurnTo(objBoss.Get(), 15, 0.15f).SetLoops(-1, true);
-  txtLeftTime->color = {1, 0, 0, 1};
+  txtLeftTime->color = NamedColor("red");
 }
 
 // The later banner takes the place of the earlier one, with its timer.

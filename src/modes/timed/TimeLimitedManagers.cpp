@@ -164,7 +164,7 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
     fake.set_name(L("MirrorFakeUnit"));
     fake.set_max_hp(resMap->requiredScore.Get(1));
     fake.set_hp(std::max<int64_t>(fake.max_hp() - TRoom().mode_variables().score(), 0));
-    if (LobbyHud::Get()) LobbyHud::Get()->unitInspector->Show(fake, false);
+    if (LobbyHud::Get()) LobbyHud::Get()->unitInspector->UpdateHP(fake, false);
   }
 
   void Crack() {

@@ -85,5 +85,5 @@ void Popup_JoinWorldDungeon::Enter() {
     QuickMove::JoinRoom(*resMap,
                         {.spawner = isGoFlag ? "[FLAG]" : "", .isForce = isGoFlag && resMap->type == MapType::LOBBY});
   };
-  Connections::Get().LoginEdgeServer({.done = {this, loggedIn}, .withLoading = true});
+  Connections::Get().LoginEdgeServer({this, loggedIn}, true);
 }

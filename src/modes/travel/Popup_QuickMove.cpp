@@ -328,7 +328,7 @@ void Popup_QuickMove::RefreshPlayButtons() {
   }
   for (auto& button : {btSelectChannel, btSoloPlay, btQuickPlay}) button->SetInteractable(!IsLockedForTravel(map));
   btGoFlag->SetInteractable(flag && flag != playState.map);
-  txtFlagMap->SetText(flag ? "<color=gold>" + flag->name + "</color>" : "");
+  txtFlagMap->SetText(flag ? "<color=#ffd700>" + flag->name + "</color>" : "");
 }
 
 // --- Going

@@ -109,7 +109,6 @@ const std::string* LoginTexts::Find(std::string_view key, bool) {
       {"OK", {"OK", "확인", "OK", "确定", "確定"}},
       {"Yes", {"Yes", "예", "はい", "是", "是"}},
       {"No", {"No", "아니요", "いいえ", "否", "否"}},
-      {"OpenURL", {"Opening {0}", "{0} 열기"}},
       {"OpenURL_Failed", {"This device can't open {0}.", "{0}을(를) 열 수 없습니다."}}};
   static std::string found;
   for (auto& [word, text] : words) {

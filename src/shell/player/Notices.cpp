@@ -15,6 +15,7 @@
 #include "rules/LevelUp.h"
 #include "rules/Maps.h"
 #include "rules/Passes.h"
+#include "shell/items/ItemRules.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
@@ -78,7 +79,6 @@ Answer CheckAttendance(const MyPlayer& player, const ResourceItem& item) {
 Answer CheckConquerReward(const MyPlayer& player) {
   int needed = GameData::Get().GetInt("Button_Locker_Top_ConquerReward", 0);
   if (needed > 0 && !player.IsAchievementCompletedOrGotReward(needed)) return false;
-  if (!GetCompletedTopConquer(player)) return false;  // its screen does not open before
   double now = worldClock.Time();
   double emptiedAt = player.GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->until_at();
   double fullAt = emptiedAt + 60.0 * Utility::GetSafe(GameData::Get().GetIntArray("ConquerMinutes"), 1);

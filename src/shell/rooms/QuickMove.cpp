@@ -84,7 +84,7 @@ void Send(const Request& request, const RoomEntry& how) {
     QuickMove::HandleArrival();
     Game().ShowToast(L(std::to_string(StatusCode::FAILED)));
     how.done(false);
-    Connections::Get().LoginEdgeServer({.silent = false});  // the server may have moved the player all the same
+    Connections::Get().LoginEdgeServer({}, false, false);  // the server may have moved the player all the same
   };
   auto hear = [how, fail](const network::JoinRoom::Result& result) {
     bool worked = Game().HandleCommonStatus(result);

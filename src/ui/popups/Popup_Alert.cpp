@@ -8,6 +8,7 @@
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "ui/SizeLimit.h"
+#include "ui/texts/GameTexts.h"
 
 REGISTER(Popup_Alert)
 
@@ -140,7 +141,7 @@ Popup_Alert& Popup_Alert::SetDescScrollEnableLineCount(int lines) {
   for (Node* block : goDesc->Parent()->Children()) {
     const Label& words = *block->Find<Label>("Text");
     SizeLimit& view = *block->GetInChildren<SizeLimit>();
-    view.height = float(lines) * words.font.units * words.lineHeight;
+    view.height = float(lines) * words.font.units;
     view.node->LayoutChanged();
   }
   return *this;
@@ -158,7 +159,7 @@ Popup_Alert& Popup_Alert::SetItems(std::vector<network::TItem> items) {
     int64_t count = item++->int64_count();
     row->Find<Image>("Icon")->SetPicture(record.sprite.Get());
     row->Find<Label>("Name")->SetText(record.name);
-    row->Find<Label>("Count")->SetText(count > 1 ? Utility::ToUnitString(count) : "");
+    row->Find<Label>("Count")->SetText(GetItemCountText(record.id, count, true));
   }
   return *this;
 }

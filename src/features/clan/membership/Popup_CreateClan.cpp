@@ -70,8 +70,7 @@ void MinimumSelector::AskForNumber() {
     if (Alive()) List().SetSilently(0);
   };
   ShowTyped();
-  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-      this, L(title), {.callback = submitted, .maxLength = 32, .onCancel = cancelled});
+  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L(title), "", submitted, 32, true, cancelled);
 }
 
 class Popup_CreateClan : public UIPopup {

@@ -121,8 +121,9 @@ void Popup_Closet_Combine::RefreshTable() {
 void Popup_Closet_Combine::RefreshButtons() {
   const int quantity = tripod.Quantity(), have = tripod.GetRegisteredCount(), need = 3 * quantity;
   txtSelectedQuantityNum->SetLiteralText(std::to_string(quantity));
-  txtCurrentSelected->SetText(L("Popup_Closet_Combine_CurrentSelected") + " " +
-                              Utility::SFormat(have == need ? "{0}/{1}" : "<color=loss>{0}</color>/{1}", have, need));
+  txtCurrentSelected->SetText(
+      L("Popup_Closet_Combine_CurrentSelected") + " " +
+      Utility::SFormat(have == need ? "{0}/{1}" : "<color=#ff0000>{0}</color>/{1}", have, need));
   ShowPrice(*btGradeUp->node, ItemIDs::RUBY, Recipe() ? int64_t(std::max(Recipe()->cashPrice, 0)) * quantity : 0);
 
   const char* warning = "Popup_Closet_Combine_Warning";

@@ -24,7 +24,6 @@ class Popup_Stats : public UIPopup {
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
   void Hide() override;
-  void OnCancel() override { worldStats->IsChoosing() ? worldStats->CloseChooser() : UIPopup::OnCancel(); }
 
   void Created() override;
   void Activated() override;
@@ -150,7 +149,6 @@ void Popup_Stats::RefreshHead() {
   const ResourceItem* other = ResourceItem::Get(isOniGem ? ItemIDs::COIN : ItemIDs::ONI_GEM);
   btChangeStat->node->Find<Image>("Icon")->SetPicture(other ? other->sprite.Get() : nullptr);
   btChangeStat->node->Find<Label>("Label")->SetText(isOniGem ? "Popup_Stats_GoldUpgrade" : "Popup_Stats_OniGemUpgrade");
-  btChangeStat->SetBadges(isOniGem ? IsGoldStatUpgradable() : IsOniGemStatUpgradable());
 }
 
 void Popup_Stats::RefreshInfo() {

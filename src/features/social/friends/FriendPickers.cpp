@@ -21,7 +21,7 @@ namespace {
 
 void ShowFriend(Node& cell, const network::TPlayer& player) {
   cell.GetInChildren<Cell_Player>()->Refresh(player.public_());
-  cell.Find<Label>("Online")->SetText(Utility::GetPlayerOnlineText(player.public_(), "gain"));
+  cell.Find<Label>("Online")->SetText(Utility::GetPlayerOnlineText(player.public_(), "#53FF5C"));
 }
 
 }  // namespace

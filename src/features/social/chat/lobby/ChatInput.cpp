@@ -73,7 +73,7 @@ void ChatInput::OnSubmit() {
   if (line.empty() || isCommand) return;
   const SendThrottle::Verdict verdict = throttle.Ask(Time().game);
   if (verdict == SendThrottle::Verdict::Wait)
-    GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("loss"));
+    GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("red"));
   if (verdict != SendThrottle::Verdict::Send) return;
   ChatManager::Get().SendMessage(chatID, line.find('/') == line.npos ? BadWordFilter::FilterString(line) : line);
 }
