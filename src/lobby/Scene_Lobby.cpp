@@ -117,7 +117,7 @@ void Scene_Lobby::WarnOfFullBag() {
   nextWarning = worldClock.Time() + apart;
   int room = ItemSlots(*me->GetOrCreateItem(ItemIDs::INVENTORY));
   if (room > 0 && int(me->GetItemsByInventory(InventoryType::ITEM).size()) >= room)
-    Game().ShowCenterLabel(L("Alert_Inventory_Item_MaxSpace"), NamedColor("alarm"));
+    Game().ShowCenterLabel(L("Alert_Inventory_Item_MaxSpace"), NamedColor("red"));
 }
 
 // Who leaves the game alone in a town can let it go on without it.

@@ -20,8 +20,10 @@ network::TItemOption HeritageOf(const TItem& old, const ResourceItem& recipe) {
 
 CreateItem::Result Craft(WorldPlayer& player, const CreateItem& request) {
   CreateItem::Result result;
-  Crafting craft{{player, player.Me(), RowOf(request.item_data_id()), request, result}};
-  if (request.cnt() < 1 || request.cnt() > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
+  CreateItem capped = request;
+  capped.set_cnt(std::min(request.cnt(), mostAtOnce));
+  Crafting craft{{player, player.Me(), RowOf(request.item_data_id()), capped, result}};
+  if (request.cnt() < 1) throw Refusal{StatusCode::BAD_REQUEST};
   if (!FollowRule(craft, request.param1())) CraftByTable(craft);
   return result;
 }

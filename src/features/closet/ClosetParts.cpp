@@ -1,7 +1,7 @@
 #include "features/closet/ClosetParts.h"
 
 #include "core/Parse.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "shell/Ask.h"
@@ -27,7 +27,7 @@ void SkinStage::Show(const ResourceItem& skin, std::function<void(int)> reroll) 
 }
 
 void ShowSkinLine(Node& row, const SkinLine& line) {
-  const char* color = line.option == SkinLine::own ? "gain" : line.option == SkinLine::broken ? "loss" : "grade3";
+  const char* color = line.option == SkinLine::own ? "#A3FF51" : line.option == SkinLine::broken ? "red" : "#3895FF";
   row.Find<Label>("Key")->SetText(Utility::SFormat("<color={0}>{1}</color>", color, line.name));
   row.Find<Label>("Value")->SetLiteralText(line.value);
   row.Find<Label>("Change")->SetLiteralText(line.change);
@@ -43,8 +43,8 @@ void ShowSkinLines(Node& sample, const std::vector<SkinLine>& lines, std::functi
   }
 }
 
-int OfferGrades(DropDown& dropdown, const std::vector<int>& grades) {
-  std::vector<DropDown::Option> options{{L("Popup_Closet_ALL")}};
+int OfferGrades(CustomDropdown& dropdown, const std::vector<int>& grades) {
+  std::vector<CustomDropdown::Option> options{{L("Popup_Closet_ALL")}};
   for (int grade : grades) options.push_back({L(Utility::SFormat("Grade_{0}", grade))});
   if (!dropdown.IsOpen()) dropdown.SetOptions(std::move(options));
   return Utility::GetSafe(grades, dropdown.Value() - 1, 0);

@@ -107,8 +107,7 @@ void Panel_Wallet::Register(const std::string& address) {
 
 void Panel_Wallet::OnDeposit() {
   Confirm(this, L("Popup_Menu_Wallet_DepositAlert"), [this] {
-    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Menu_Wallet_DepositInput"),
-                                                            {.callback = Deposit, .maxLength = 8});
+    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Menu_Wallet_DepositInput"), "", Deposit, 8);
   });
 }
 

@@ -3,7 +3,7 @@
 #include "core/RoomMode.h"
 #include "data/GameData.h"
 #include "data/ResourceAchievement.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/controls/Slider.h"
 #include "features/settings/Addresses.h"
 #include "features/shop/PurchaseManager.h"
@@ -67,7 +67,7 @@ class Popup_Menu : public UIPopup {
   Ref<CustomToggle> toggleTopBadge, toggleBottomBadge, togglePush, toggleInvitation, toggleFollow, toggleChatAlarm,
       toggleClanChatAlarm, toggleLandscapeOrientation, toggleEmotionAvailable, toggleHideAllySkillPrefabs,
       toggleAutoUseReviveTicket;
-  Ref<DropDown> dropdownDamageSkinMode;
+  Ref<CustomDropdown> dropdownDamageSkinMode;
   Ref<AnimatedButton> btFacebookLike, btInstagram, btCafe, btCoupon;
 };
 REGISTER(Popup_Menu)
@@ -136,7 +136,7 @@ void Popup_Menu::BindServerToggles() {
 
 void Popup_Menu::BindDamageSkinMode() {
   constexpr int modes = 4;
-  std::vector<DropDown::Option> options(modes);
+  std::vector<CustomDropdown::Option> options(modes);
   for (int mode = 0; mode < modes; mode++) options[mode].text = L("Popup_Menu_DamageSkinMode_" + std::to_string(mode));
   dropdownDamageSkinMode->SetOptions(std::move(options));
   Bind(this, *dropdownDamageSkinMode, gameSettings.damageSkinMode);
@@ -206,6 +206,5 @@ void Popup_Menu::Visit(std::string_view addressKey, int achievementID) {
 
 void Popup_Menu::OnCoupon() {
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-      this, L("Popup_Menu_CouponInput"),
-      {.callback = [](const std::string& code) { Coupon(code).UseCoupon(); }, .autoHide = false});
+      this, L("Popup_Menu_CouponInput"), "", [](const std::string& code) { Coupon(code).UseCoupon(); }, 128, false);
 }

@@ -32,7 +32,7 @@ class Panel_VIP : public Component {
     txtVIPBonus->SetText(L("Popup_Shop_VIP_Bonus_F", DailyGiftLevel(own)));
     sliderVIPProgress->Set(isHighest ? 1 : Ratio(float(own.exp()), float(needed)));
     txtVIPProgress->SetText(isHighest ? "MAX"
-                                      : Utility::SFormat("{0}/{1}  >>  <color=gold>{2}</color>", own.exp(), needed,
+                                      : Utility::SFormat("{0}/{1}  >>  <color=#FFF84C>{2}</color>", own.exp(), needed,
                                                          L("Popup_Shop_VIP_F", next)));
     auto rewards = std::ranges::find(row->addItemGroups, next, &AddItemGroup::level);
     const AddItem* reward = rewards == row->addItemGroups.end() ? nullptr : rewards->addItems.GetSafe(0);
@@ -93,10 +93,10 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   void LateUpdate() override;
   void Refresh() override;
 
-  int NumberOfRows() override { return int(rows.size()); }
-  int PrefabIndexForRow(int row) override { return int(At(rows, row).kind); }
-  float GetHeightForRow(int row) override;
-  void RefreshCellForRow(int row, Node& cell) override;
+  int NumberOfRowsInSection(int section) override { return int(rows.size()); }
+  int PrefabIndexForRow(int section, int row) override { return int(At(rows, row).kind); }
+  float GetHeightForRow(int section, int row) override;
+  void RefreshCellForRow(int section, int row, Node& cell) override;
 
  private:
   void RefreshTab();
@@ -104,10 +104,10 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   void RefreshRandomControls(Node& row);
   void OnMainTab();
   void OnSubTab();
-  void OnMainMove(int by) { tabMain->Select(tabMain->Selected() + by); }
-  void OnSubMove(int by) { tabSub->Select(tabSub->Selected() + by); }
+  void OnMainMove(int by) { tabMain->SetSelected(tabMain->Selected() + by); }
+  void OnSubMove(int by) { tabSub->SetSelected(tabSub->Selected() + by); }
   void OnVIPLink() {
-    tabMain->Select(vipIndex);
+    tabMain->SetSelected(vipIndex);
     tableContents->ScrollsToTop();
   }
   void OnReset();
@@ -204,7 +204,7 @@ void Popup_Shop::Refresh() {
 void Popup_Shop::OnMainTab() {
   if (catalogue.groups.empty()) return;
   RefreshTab();
-  tabSub->Select(0);
+  tabSub->SetSelected(0);
 }
 
 void Popup_Shop::OnSubTab() {
@@ -240,14 +240,14 @@ void Popup_Shop::RefreshPage() {
   tableContents->ReloadData();
 }
 
-float Popup_Shop::GetHeightForRow(int index) {
+float Popup_Shop::GetHeightForRow(int section, int index) {
   constexpr float titleHeight = 60, subTitleHeight = 48;
   const ShopRow& row = At(rows, index);
   return At(tableContents->cellTemplates, int(row.kind))->WantedSize().y +
          (row.group->title.empty() ? 0 : titleHeight) + (row.group->subTitle.empty() ? 0 : subTitleHeight);
 }
 
-void Popup_Shop::RefreshCellForRow(int index, Node& cell) {
+void Popup_Shop::RefreshCellForRow(int section, int index, Node& cell) {
   const ShopRow& row = At(rows, index);
   cell.Find("Title")->SetActive(!row.group->title.empty());
   cell.Find<Label>("TitleText")->SetText(row.group->title);

@@ -46,7 +46,7 @@ Routine GalleryLobby::Fill() {
   if (ResourceManager::Get().GetUnits().empty()) {
     co_await LoadData();
   } else {
-    co_await Localizer::Load();  // other pages load the tables alone
+    co_await Localizer::Initialize();  // other pages load the tables alone
   }
   Instantiate("LobbyHud", display.Get())->Find("Minimap")->SetActive(false);
   playState.map = ResourceMap::Get(townMapID);

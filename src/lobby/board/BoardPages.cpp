@@ -24,8 +24,8 @@ namespace {
 using Content = Panel_BulletinBoard::Content;
 using Line = Panel_BulletinBoard::Line;
 
-std::string Done(std::string_view text) { return fmt::format("<color=reached>{}</color>", text); }
-std::string Open(std::string_view text) { return fmt::format("<color=open>{}</color>", text); }
+std::string Done(std::string_view text) { return fmt::format("<color=#FFE64E>{}</color>", text); }
+std::string Open(std::string_view text) { return fmt::format("<color=#FB8474>{}</color>", text); }
 
 // A tab in its text divides the two ends of a line.
 Line LineOf(std::string_view text) {
@@ -150,7 +150,7 @@ Content Damages() {
     double damage = double(player.game().damage()), share = Ratio(damage, total);
     Line line = LineOf(player.public_());
     line.level = fmt::format("<sprite name=\"{}\">{}", Utility::GetPlayerLevelIcon(player.public_())->name,
-                             Utility::GetPlayerLevelText(player.public_(), "", false, {.world = "#ffffff"}));
+                             Utility::GetPlayerLevelText(player.public_(), "", "#ffffff"));
     line.rank = std::to_string(content.lines.size() + 1);
     if (isFalling) {
       line.state =

@@ -89,13 +89,15 @@ void Panel_BulletinBoard::Refresh() {
   txtSubTitle->SetText(content.subTitle);
   lines = std::move(content.lines);
   float height = 0;
-  for (int row = 0; row < NumberOfRows(); row++) height += GetHeightForRow(row);
+  for (int row = 0; row < NumberOfRowsInSection(0); row++) height += GetHeightForRow(0, row);
   tableLines->node->SetSize({Auto, std::min(height, mostHeight)});
   tableLines->vertical = height > mostHeight;
   tableLines->Initialize(this);
 }
 
-float Panel_BulletinBoard::GetHeightForRow(int row) { return lineHeight + (At(lines, row).share ? barHeight : 0); }
+float Panel_BulletinBoard::GetHeightForRow(int section, int row) {
+  return lineHeight + (At(lines, row).share ? barHeight : 0);
+}
 
 void Panel_BulletinBoard::ShowLine(Node& cell, const Line& line) {
   auto name = cell.Find<Label>("Name");

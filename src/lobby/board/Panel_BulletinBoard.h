@@ -66,9 +66,9 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
  private:
   static int ShownPage();
   void Slide(float seconds);
-  int NumberOfRows() override { return int(lines.size()); }
-  float GetHeightForRow(int row) override;
-  void RefreshCellForRow(int row, Node& cell) override { ShowLine(cell, At(lines, row)); }
+  int NumberOfRowsInSection(int section) override { return int(lines.size()); }
+  float GetHeightForRow(int section, int row) override;
+  void RefreshCellForRow(int section, int row, Node& cell) override { ShowLine(cell, At(lines, row)); }
   void ShowLine(Node& cell, const Line& line);
   void Explain(Node& cell, const Line& line);
 

@@ -23,7 +23,6 @@ void HandleAttendanceReward(const network::ShowEventAttendance& reward) {
     return showGotItems(
         {.items = ToPointers(reward.items()), .title = reward.title(), .body = reward.body(), .closed = next});
   }
-  auto isBoard = [](const Ref<UIPopup>& popup) { return popup->node->name == "Popup_Event"; };
-  if (IsTutorialEnded() && std::ranges::none_of(GameManager::Get().Popups(), isBoard)) OpenScreen("Popup_Event");
+  if (IsTutorialEnded() && !GameManager::Get().GetPopup("Popup_Event")) OpenScreen("Popup_Event");
   lobbyHooks.keepAttendance(reward);
 }

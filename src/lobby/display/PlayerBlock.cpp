@@ -36,7 +36,7 @@ void PlayerBlock::Refresh() {
   const MyPlayer* me = MyPlayer::Get();
   if (!me || !me->Player()) return;
   txtName->SetLiteralText(me->Name());
-  txtLevel->SetText(Utility::GetPlayerLevelText(me->Public(), "", true));
+  txtLevel->SetText(Utility::GetPlayerLevelText(me->Public(), "", {}, {}, {}, true));
   imgLevel->SetPicture(Utility::GetPlayerLevelIcon(me->Public()));
   const ResourceItem* avatar = ResourceItem::Get(me->Public().avatar().data_id());
   if (avatar) imgProfile->SetPicture(avatar->sprite.Get());

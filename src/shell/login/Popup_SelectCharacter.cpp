@@ -48,8 +48,8 @@ void Popup_SelectCharacter::OnOK() {
   if (!MyPlayer::Get()->Name().empty()) return;
   constexpr int longestName = 10;
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-      this, L("Popup_SelectCharacter_InputName"),
-      {.callback = [this](const std::string& name) { SignUp(name); }, .maxLength = longestName, .autoHide = false});
+      this, L("Popup_SelectCharacter_InputName"), "", [this](const std::string& name) { SignUp(name); }, longestName,
+      false);
 }
 
 void Popup_SelectCharacter::SignUp(const std::string& name) {

@@ -82,7 +82,7 @@ const std::string& Connections::GetSNSID() const {
 }
 
 int Connections::GetChainID() const {
-  int fixed = Config::Get().chainID;
+  const int fixed = Config::Get().isForTests ? Config::Get().chainID : -1;
   return fixed < 0 ? selectedChainID.Get() : fixed;
 }
 

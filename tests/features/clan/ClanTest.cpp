@@ -498,7 +498,7 @@ TEST(ClanRules, TicketsAreLabelledByTheirPeriodAndThoseOfTheMasterOnlyForHim) {
   {
     Session game(asMaster);
     EXPECT_EQ(label(keep, 4), "Today: 4/5");
-    EXPECT_EQ(label(keep, 0), "Today: <color=loss>0</color>/5");
+    EXPECT_EQ(label(keep, 0), "Today: <color=#FF8888>0</color>/5");
     EXPECT_EQ(label(raidEasy, 2), "This week: 2/3");
   }
   Session game;

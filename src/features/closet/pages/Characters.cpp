@@ -2,7 +2,7 @@
 #include <fmt/format.h>
 
 #include "data/ResourceUnit.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/closet/ClosetParts.h"
 #include "items/cells/Cell_Skin.h"
 #include "net/messages/players.pb.h"
@@ -35,7 +35,7 @@ class Popup_Closet_Character : public ClosetPage {
   Ref<Label> txtPromote;
   Ref<UITableView> tableCharacter, tableSkin;
   Ref<Node> objLeftArrow, objRightArrow;
-  Ref<DropDown> dropdownSkinType, dropdownGrade;
+  Ref<CustomDropdown> dropdownSkinType, dropdownGrade;
 
   std::optional<SkinData> data;
   ItemRows listed;

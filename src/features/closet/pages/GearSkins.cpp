@@ -2,7 +2,7 @@
 #include "core/Constants.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/closet/ClosetParts.h"
 #include "features/equipment/GearRequests.h"
 #include "items/cells/Cell_Item.h"
@@ -39,7 +39,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
   Ref<SkinStage> stage;
   Ref<AnimatedButton> btEquipped, btNotGot, btEquip;
   Ref<Label> txtHint;
-  Ref<DropDown> dropdownGrade;
+  Ref<CustomDropdown> dropdownGrade;
   Ref<UITableView> tableSkin;
 
   std::vector<Kind> kinds;

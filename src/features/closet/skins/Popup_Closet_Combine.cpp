@@ -1,7 +1,7 @@
 // Three pieces of one grade become another piece, which may be of a higher one.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/figures/Clips.h"
 #include "features/closet/ClosetParts.h"
 #include "features/closet/Tripod.h"
@@ -41,7 +41,7 @@ class Popup_Closet_Combine : public UIPopup {
 
   std::vector<Ref<Node>> tripodCells;
   Ref<Clips> combineAnimator;
-  Ref<DropDown> dropdownListGrade;
+  Ref<CustomDropdown> dropdownListGrade;
   Ref<UITableView> tableList;
   Ref<Label> txtCurrentSelected, txtSelectedQuantityNum;
   Ref<AnimatedButton> btAutoSelect, btLeftArrow, btRightArrow, btGradeUp;
@@ -121,8 +121,9 @@ void Popup_Closet_Combine::RefreshTable() {
 void Popup_Closet_Combine::RefreshButtons() {
   const int quantity = tripod.Quantity(), have = tripod.GetRegisteredCount(), need = 3 * quantity;
   txtSelectedQuantityNum->SetLiteralText(std::to_string(quantity));
-  txtCurrentSelected->SetText(L("Popup_Closet_Combine_CurrentSelected") + " " +
-                              Utility::SFormat(have == need ? "{0}/{1}" : "<color=loss>{0}</color>/{1}", have, need));
+  txtCurrentSelected->SetText(
+      L("Popup_Closet_Combine_CurrentSelected") + " " +
+      Utility::SFormat(have == need ? "{0}/{1}" : "<color=#ff0000>{0}</color>/{1}", have, need));
   ShowPrice(*btGradeUp->node, ItemIDs::RUBY, Recipe() ? int64_t(std::max(Recipe()->cashPrice, 0)) * quantity : 0);
 
   const char* warning = "Popup_Closet_Combine_Warning";

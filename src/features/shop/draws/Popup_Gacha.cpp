@@ -80,7 +80,7 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
   if (isUsedUp) freeAt = NextMidnight();
   std::string name = product.name;
   if (auto [left, most] = PurchasesToday(product); most > 0) name = Utility::SFormat("{0} ({1}/{2})", name, left, most);
-  button.Find<Label>("Name")->SetText(isUsedUp ? "<color=loss>" + name + "</color>" : name);
+  button.Find<Label>("Name")->SetText(isUsedUp ? "<color=#FF4343>" + name + "</color>" : name);
   Utility::ApplyPriceInfo(product, button);
   button.Find("Fake")->SetActive(product.fakeCashPrice > 0);
   button.Find<Label>("FakePrice")->SetText(std::to_string(product.fakeCashPrice));

@@ -19,7 +19,7 @@ std::string LevelText(const AddItemGroup& step) {
   const std::string level = Utility::SFormat("Lv.{0}", LevelOf(step));
   if (step.realmLevel <= 0 && step.worldLevel <= 0) return level;
   const char* key = step.realmLevel > 0 ? "Hex_RealmLevel" : "Hex_WorldLevel";
-  return Utility::SFormat("<color={0}>{1}</color>", GameData::Get().GetString(key, "gold"), level);
+  return Utility::SFormat("<color={0}>{1}</color>", GameData::Get().GetString(key, "#ffa913"), level);
 }
 
 }  // namespace

@@ -53,7 +53,7 @@ std::string GetRankLabel(int rank) {
 
 std::string GetNameHeader(const ChatMessage& line, bool isClanChat) {
   std::string header =
-      isClanChat ? SFormat("<color=gain>({0:HH:mm})</color> {1} ",
+      isClanChat ? SFormat("<color=#72D958>({0:HH:mm})</color> {1} ",
                            Utility::ToLocalTime(Utility::FromSeconds(line.createdAt)), EscapeTags(line.senderName))
                  : GetName(line) + " ";
   if (line.senderGrade > 0) header += LOr(SFormat("Chat_{0}", line.senderGrade), "") + " ";

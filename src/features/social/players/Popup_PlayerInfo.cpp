@@ -227,7 +227,7 @@ void Popup_PlayerInfo::ShowInformation() {
   imgCountry->SetPicture(GetFlag(known.country()));
   txtName->SetText(GetGradedName(known) + "<b></b>");  // a name is never the key of a text
   txtLevel->SetText(Utility::GetPlayerLevelText(known));
-  txtStatus->SetText(Utility::GetPlayerOnlineText(known, "gain"));
+  txtStatus->SetText(Utility::GetPlayerOnlineText(known, "#96F90E"));
   Utility::SetTitleUI(known.title_data_id(), *rectTitle, {0, 0.5f});
 
   const ResourceUnit* unit = ResourceUnit::Get(known.avatar().data_id());
@@ -329,8 +329,8 @@ void Popup_PlayerInfo::ShowStats(const Stats& stats) {
   moreStats.clear();
   for (size_t i = 0; Node * line : Utility::GetRecycleChildren(statCell.Get(), int(groups.size()))) {
     const StatGroup& group = *groups[i];
-    line->Find<Image>("Icon")->SetPicture(group.sprite.Get());
-    line->Find<Label>("Stat")->SetText(group.name);
+    line->Find<Image>("Icon")->SetPicture(OnThisMap(group).sprite.Get());
+    line->Find<Label>("Stat")->SetText(OnThisMap(group).name);
     line->Find<Label>("Value")->SetLiteralText(group.GetValueString(GetTotalValue(group, stats), 2) +
                                                (group.isPercent ? "%" : ""));
     if (i++ >= statsAtFirst) moreStats.push_back(line);
@@ -385,9 +385,8 @@ void Popup_PlayerInfo::OnChangeIntroduction() {
     auto lost = [](int status) { clientHooks.showFailure(status); };
     SendPacket(request, reply, {.failed = lost, .withLoading = true, .checkDestroyed = true});
   };
-  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-      this, L("Popup_PlayerInfo_ChangeIntroduction"),
-      {.text = player->details().introduction(), .callback = written, .maxLength = mostLetters});
+  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
+                                                          player->details().introduction(), written, mostLetters);
 }
 
 void Popup_PlayerInfo::OnClanInfo() {

@@ -1,6 +1,6 @@
 // The tab of the channels in which everybody can talk.
 #include "data/GameData.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 
 class ChannelChat : public ChatTab {
@@ -16,7 +16,7 @@ class ChannelChat : public ChatTab {
 
   void OnChannel() { Open(); }
 
-  Ref<DropDown> tabChangeChannel;
+  Ref<CustomDropdown> tabChangeChannel;
   std::vector<ChatChannel> channels;
 };
 REGISTER(ChannelChat)
@@ -25,7 +25,7 @@ void ChannelChat::Started() {
   const GameData& data = GameData::Get();
   const bool isNewbie = MyPlayer::Get() && MyPlayer::Get()->Level() < data.GetInt("NewbieChatImpossibleLevel", 0);
   channels = GetChatChannels(data.GetIntArray("LobbyChat_Supported"), GetLanguage(), selectedChainID.Get(), isNewbie);
-  std::vector<DropDown::Option> labels;
+  std::vector<CustomDropdown::Option> labels;
   for (const ChatChannel& channel : channels) labels.push_back({L(channel.labelKey)});
   tabChangeChannel->SetOptions(std::move(labels));
   tabChangeChannel->SetSilently(std::min(lobbyChatMode.Get(), int(channels.size()) - 1));

@@ -54,7 +54,7 @@ void ChatInput::OnInput(bool open) {
 }
 
 void ChatInput::OnChatClick() {
-  if (!node->Get<ChatLines>()->IsDragged()) OnInput(false);
+  if (!node->Get<ChatLines>()->IsDragging()) OnInput(false);
 }
 
 bool ChatInput::OnBack() {
@@ -73,7 +73,7 @@ void ChatInput::OnSubmit() {
   if (line.empty() || isCommand) return;
   const SendThrottle::Verdict verdict = throttle.Ask(Time().game);
   if (verdict == SendThrottle::Verdict::Wait)
-    GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("loss"));
+    GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("red"));
   if (verdict != SendThrottle::Verdict::Send) return;
   ChatManager::Get().SendMessage(chatID, line.find('/') == line.npos ? BadWordFilter::FilterString(line) : line);
 }
