@@ -63,6 +63,7 @@ class Connections final : EventListener {
   void HandleEvent(const GameEvent& event) override;
   void Lose(const Client& line, std::optional<Awaited> next);
   void TryLine(Client& line);
+  void WatchLines();
   void Refuse(const std::string& message, const char* otherwise);
   void MissReply();
   void GiveUp(Awaited line);
