@@ -82,7 +82,7 @@ void Buy(Component* asker, int offerID, int count, std::function<void(bool)> don
 void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)> done) {
   network::BuyCashItem request;
   request.set_item_id(order.offerID);
-  request.set_cnt(order.count);
+  if (order.count != 0) request.set_cnt(order.count);
   if (order.param1 != 0) request.set_param1(order.param1);
   if (order.param2 != 0) request.set_param2(order.param2);
   auto bought = [done, goods = order.goods](const network::BuyCashItem::Result& result) {
@@ -117,8 +117,15 @@ namespace {
 
 // While it lives, the field hears of no change.
 struct Waiting {
-  Waiting() { clientHooks.showLoading(), clientHooks.skipRefreshEdge(true); }
-  ~Waiting() { clientHooks.hideLoading(), clientHooks.skipRefreshEdge(false); }
+  const bool isShown;
+  explicit Waiting(bool isShown) : isShown(isShown) {
+    if (isShown) clientHooks.showLoading();
+    clientHooks.skipRefreshEdge(true);
+  }
+  ~Waiting() {
+    if (isShown) clientHooks.hideLoading();
+    clientHooks.skipRefreshEdge(false);
+  }
 };
 
 struct Harvest {
@@ -174,17 +181,20 @@ google::protobuf::RepeatedPtrField<network::TItem> PromisedBy(const std::vector<
 Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClaim> rewards, ClaimOptions options) {
   Harvest harvest{options};
   {
-    const Waiting waiting;
+    const Waiting waiting(options.withLoading);
     for (size_t i = 0; i < rewards.size() && !harvest.isLost; i++) co_await Take(rewards[i], &harvest);
   }
   harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
   if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
   if (harvest.items.empty() && options.showsPromise) harvest.items = PromisedBy(rewards);
-  Gather(harvest.items);
+  if (!options.asTheyCame) Gather(harvest.items);
   PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
-  showGotItems({.items = ToPointers(harvest.items), .itemID = SourceOf(rewards), .closed = options.seen});
+  showGotItems({.items = ToPointers(harvest.items),
+                .itemID = options.asTheyCame ? 0 : SourceOf(rewards),
+                .closed = options.seen,
+                .asTheyCame = options.asTheyCame});
 }
 
 [[maybe_unused]] const bool isHooked = [] {

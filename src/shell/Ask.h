@@ -51,7 +51,7 @@ Answer<Request> Load(Component* asker, const Request& request, Answered<Request>
 
 // An offer of the shop, whatever it costs. The scene tells what the server makes of it, and shows what has come.
 struct PurchaseOrder {
-  int offerID = 0, count = 1;
+  int offerID = 0, count = 0;                      // 0: not said, which is one
   int param1 = 0, param2 = 0;                      // which of its variants, or for what
   std::function<void(ItemList goods)> goods = {};  // hears what has come
 };
@@ -71,6 +71,8 @@ struct ClaimOptions {
   OwnedCall<> seen = {};            // and the player has seen them
   bool buys = false;                // completes the goal first, for its price
   bool showsPromise = false;        // what the goal names, where the server lists nothing
+  bool asTheyCame = false;          // in the small list, one by one; else as the first reward's row wants it
+  bool withLoading = true;
   GameManager::Notice notice = GameManager::Notice::Alert;
 };
 void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions options = {});

@@ -128,7 +128,7 @@ network::JoinClan::Result Join(WorldPlayer& player, const network::JoinClan& req
   Demand(MayJoinAClan(me));
   KeptClan& clan = Existing(me.accounts, request.id());
   Demand(MayJoin(me, PowerOf(me), Describe(me, clan)));
-  if (clan.record().join_type() == ClanJoinType::REQUEST) {
+  if (clan.record().join_type() != ClanJoinType::IMMEDIATE) {
     KeepPace(me);
     if (AddRequest(me, clan)) AnnounceInClan(me.accounts, request.id(), "Clan_Asks_F", me.Player().public_().name());
   } else {

@@ -18,10 +18,13 @@ network::TItemOption HeritageOf(const TItem& old, const ResourceItem& recipe) {
   return heritage;
 }
 
-CreateItem::Result Craft(WorldPlayer& player, const CreateItem& request) {
+// Whoever asks for more than goes at once, such as for a draw with all his tickets, keeps the rest.
+CreateItem::Result Craft(WorldPlayer& player, const CreateItem& asked) {
+  CreateItem request = asked;
+  request.set_cnt(std::min(asked.cnt(), mostAtOnce));
   CreateItem::Result result;
   Crafting craft{{player, player.Me(), RowOf(request.item_data_id()), request, result}};
-  if (request.cnt() < 1 || request.cnt() > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
+  if (request.cnt() < 1) throw Refusal{StatusCode::BAD_REQUEST};
   if (!FollowRule(craft, request.param1())) CraftByTable(craft);
   return result;
 }

@@ -68,15 +68,15 @@ float GetWishBonusPercent(const network::TClan& clan) {
 }
 
 std::string GetAttendanceText(int clanLevel) {
-  std::string text = SFormat("<color=gold>Lv.{0}</color>\n", clanLevel) + L("Popup_Clan_Attendance_Desc");
+  std::string text = SFormat("<color=#FFFF44>Lv.{0}</color>\n", clanLevel) + L("Popup_Clan_Attendance_Desc");
   const ResourceItem* rewards = ResourceItem::Get(ItemIDs::CLAN_ATTENDANCE_REWARD);
   if (!rewards) return text;
   auto group = std::ranges::find(rewards->addItemGroups, clanLevel, &AddItemGroup::level);
   if (group == rewards->addItemGroups.end()) return text;
-  text += "<color=gold>";
+  text += "<color=#FFFF44>";
   for (const AddItem& line : group->addItems.Values()) {
     const ResourceItem* row = ResourceItem::Get(line.id);
-    if (row) text += SFormat("\n{0} <color=paperLit>{1}</color>", row->name, line.count);
+    if (row) text += SFormat("\n{0} <color=#FFFFFF>{1}</color>", row->name, line.count);
   }
   return text + "</color>";
 }
@@ -217,7 +217,7 @@ std::string GetTicketLabel(const ResourceMap& map) {
   if (!ticket) return "";
   if (map.clanTicket > 0 && ticket->ContainsTag(Tag::CLAN_MASTER_ONLY) && !MyPlayer::Get()->IsClanMaster()) return "";
   const auto [usable, most] = CountUsableTickets(*ticket);
-  std::string count = usable < 1 ? "<color=loss>0</color>" : SFormat("{0}", usable);
+  std::string count = usable < 1 ? "<color=#FF8888>0</color>" : SFormat("{0}", usable);
   if (ticket->maxCount > 0) count += SFormat("/{0}", most);
   return ticket->ContainsTag(Tag::WEEKLY)  ? L("Popup_ClanContent_WeeklyTicket", count)
          : ticket->ContainsTag(Tag::DAILY) ? L("Popup_ClanContent_DailyTicket", count)

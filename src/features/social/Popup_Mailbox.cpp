@@ -44,7 +44,6 @@ class Popup_Mailbox : public UIPopup {
   ACTIONS(OnReadAll, OnDecomposeAll)
  public:
   void Started() override;
-  void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
  private:
@@ -59,6 +58,7 @@ class Popup_Mailbox : public UIPopup {
   Ref<AnimatedButton> btDecomposeAll, btReceiveAll;
 
   std::vector<network::TMail> mails;
+  bool isLoading = false;  // the list
 };
 REGISTER(Popup_Mailbox)
 
@@ -79,10 +79,8 @@ void Popup_Mailbox::Started() {
   UIPopup::Started();
   SetContentActive(false);
   RequestGet(true);
-}
-
-void Popup_Mailbox::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && HasNewMail() && !IsAsking(this)) RequestGet(false);
+  Use(nullptr, {.dataID = ItemIDs::BADGE_MAILS}, {},
+      {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
 }
 
 void Popup_Mailbox::Refresh() {
@@ -90,17 +88,14 @@ void Popup_Mailbox::Refresh() {
     cell.Show(At(mails, row));
     cell.btComplete->click.Set(this, [this, id = At(mails, row).id()] { ReadMail(id); });
   });
-  btReceiveAll->GetInteractor().Update(!mails.empty(), "Popup_Mailbox_Empty").Update(!IsAsking(this)).Apply();
-  btDecomposeAll->GetInteractor()
-      .Update(std::ranges::any_of(mails, CanDecompose), "Popup_Mailbox_NothingToDecompose")
-      .Update(!IsAsking(this))
-      .Apply();
+  btReceiveAll->SetInteractable(!isLoading && !mails.empty());
+  btDecomposeAll->SetInteractable(!isLoading && std::ranges::any_of(mails, CanDecompose));
 }
 
 void Popup_Mailbox::RequestGet(bool withLoading) {
-  Use(nullptr, {.dataID = ItemIDs::BADGE_MAILS}, {},
-      {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
+  isLoading = true;
   auto worked = [this](const network::GetMailbox::Result& result) {
+    isLoading = false;
     mails.assign(result.mails().begin(), result.mails().end());
     NoteWaitingMails(!mails.empty());
     SetContentActive(true);

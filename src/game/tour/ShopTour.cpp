@@ -112,7 +112,7 @@ ROAD(Shop) {
   Give(ink, 5);
   TapOn("Kinds/Kind~Exchange");
   TakePicture("exchange");
-  TapOn("Offer~10,000 Coins");
+  TapOn("Offer~Handful of Coins");
   TapOn("Popup_Alert/Yes");
   const int64_t stones = Owned(stone);
   TapOn("Offer~Polishing Stone");

@@ -26,7 +26,7 @@ void Cell_Skin::SetPieceForm(bool isPiece) {
 
 void Cell_Skin::SetPieceCount(int selectedCnt) {
   const int64_t count = PieceCount(), left = count - selectedCnt;
-  RefreshCountText(Utility::SFormat(left < 1 ? "<color=loss>{0}</color>/{1}" : "{0}/{1}", left, count));
+  RefreshCountText(Utility::SFormat(left < 1 ? "<color=#ff0000>{0}</color>/{1}" : "{0}/{1}", left, count));
 }
 
 int64_t Cell_Skin::PieceCount() const {

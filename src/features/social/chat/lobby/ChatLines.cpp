@@ -72,7 +72,7 @@ float ChatLines::GetHeightForRow(int row) {
   }
   const bool goesOn = row + 1 < NumberOfRows() && PrefabIndexForRow(row + 1) == FollowOn;
   if (kind == Notice) return std::max(height + 16, 60.0f);
-  if (kind == Named) return height + 44 + (goesOn ? 5 : 15);
+  if (kind == Named) return height + 60 + (goesOn ? 20 : 30);
   if (kind == FollowOn) return height + (goesOn ? 5 : 15);
   return height + 100;
 }
