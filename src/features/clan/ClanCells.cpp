@@ -28,9 +28,9 @@ void Cell_Clan::Initialize(const network::TClan& clan, int powerCount, bool isSh
   SetTextMembers(clan.players_size(), clan.max_players(),
                  isShowOnlineMembers ? std::optional(clan.online_players()) : std::nullopt);
   if (auto* button = node->Get<AnimatedButton>()) {
-    button->click.Set(this, [id = clan.id()] { OpenScreen("Popup_ClanInfo:" + std::to_string(id)); });
+    button->SetOnClick(this, [id = clan.id()] { OpenScreen("Popup_ClanInfo:" + std::to_string(id)); });
   }
-  if (btRank) btRank->click.Set(this, [] { ShowClanRankings(); });
+  if (btRank) btRank->SetOnClick(this, [] { ShowClanRankings(); });
 }
 
 void Cell_Clan::Initialize(const network::TClanStub& stub, int powerCount) {
@@ -55,7 +55,7 @@ Cell_Clan_Member& Cell_Clan_Member::Initialize(const network::TPlayer* player, b
   txtContribution->SetLiteralText(Utility::ToMoneyNum(contribution));
   goPremium->SetActive(showPremiumCell);
   node->Get<Surface>()->SetLook(showPremiumCell ? "premium" : isDarkCell ? "dark" : "rest");
-  node->Get<AnimatedButton>()->click.Set(this, [isMyClan, member = *player] {
+  node->Get<AnimatedButton>()->SetOnClick(this, [isMyClan, member = *player] {
     ShowPlayerMenu(isMyClan ? PlayerMenuType::CLAN : PlayerMenuType::INFO, member);
   });
   return *this;

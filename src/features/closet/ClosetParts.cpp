@@ -35,7 +35,7 @@ void ShowSkinLines(Node& sample, const std::vector<SkinLine>& lines, std::functi
     ShowSkinLine(*row, line);
     auto button = row->Find<AnimatedButton>("Reroll");
     button->node->SetActive(reroll && line.option >= 0);
-    button->click.Set(&*button, [reroll, option = line.option] { reroll(option); });
+    button->SetOnClick(&*button, [reroll, option = line.option] { reroll(option); });
   }
 }
 

@@ -64,7 +64,7 @@ void Popup_SetEmblem::Refresh() {
     const ResourceItem* emblem = At(items, row);
     cell.Refresh(emblem).ShowSelected(emblem == selectedItem).ShowEquipped(emblem->id == equippedDataID);
     cell.node->Find("Tile")->grey = IsAvailable(*emblem) ? 0 : 1;
-    cell.bt->click.Set(this, [this, emblem] {
+    cell.bt->SetOnClick(this, [this, emblem] {
       selectedItem = emblem;
       Refresh();
     });

@@ -44,7 +44,7 @@ class Panel_VIP : public Component {
     const std::string count = Utility::SFormat("x{0}", reward->count);
     imgVIPReward->SetPicture(GetIcon(*item));
     txtVIPReward->SetText(count);
-    btVIPRewardInfo->click.Set(this, [name = item->name, count] { Popup_ItemTooltip::Show(name, count); });
+    btVIPRewardInfo->SetOnClick(this, [name = item->name, count] { Popup_ItemTooltip::Show(name, count); });
   }
 
  private:
@@ -87,7 +87,7 @@ class Popup_VIPRewardInfo : public UIPopup {
       if (!reward) return;
       cell->node->Find<Image>("Icon")->SetPicture(GetIcon(*reward));
       cell->node->Find<Label>("Name")->SetText(reward->name);
-      cell->click.Set(this, [reward] { Explain(*reward); });
+      cell->SetOnClick(this, [reward] { Explain(*reward); });
     });
   }
 
@@ -291,7 +291,7 @@ void Popup_Shop::RefreshRandomControls(Node& row) {
   const bool isAvailable = StallsRenewed(stall) == 0 && isSceneOfToday;
   row.Find<TextTimeLeft>("UntilAt")->SetTargetTimeAt(stall.until_at());
   row.Find("Reset")->SetActive(isAvailable);
-  row.Find<AnimatedButton>("Timer")->click.Set(this, [isAvailable] {
+  row.Find<AnimatedButton>("Timer")->SetOnClick(this, [isAvailable] {
     if (isAvailable)
       WatchAdvert([] { Buy(nullptr, ItemIDs::RANDOM_SHOP); }, [] { PlatformManager::LogEvent("Reset_Daily"); });
   });

@@ -397,7 +397,7 @@ TEST(Shop, GivesOnePieceForOnePrice) {
       const int64_t money = Owned(deal.price.first), goods = Owned(deal.goods.first);
       isRefused ? RefuseNext(deal.request) : LoseNextReply(deal.request);
       Button& button = *Sees(deal.button).Get<Button>();
-      for (int taps = 0; taps < 2; taps++) button.click();
+      for (int taps = 0; taps < 2; taps++) button.onClick();
       Pass(isRefused ? 1 : replyTimeOut);
       EXPECT_EQ(money - Owned(deal.price.first), isRefused ? 0 : deal.price.second) << deal.link << isRefused;
       EXPECT_EQ(Owned(deal.goods.first) - goods, isRefused ? 0 : deal.goods.second) << deal.link << isRefused;
@@ -688,7 +688,7 @@ TEST(Draws, ShowNoAdvertForADrawThatWouldBeIgnored) {
   Button& free = *Sees("Spawns/Draw~Free").Get<Button>();
   LoseNextReply(BuyCashItem());
   TapOn("Spawns/Draw~Draw 10");
-  free.click();
+  free.onClick();
   EXPECT_EQ(CountShown("Desktop_Advert"), 0);
 }
 
@@ -906,13 +906,13 @@ TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {
   const int before = CountSent(network::UseCashItem());
   LoseNextReply(network::UseCashItem());
   Button& button = *Sees("Popup_GamePass/ReceiveAll").Get<Button>();
-  button.click();
-  button.click();
+  button.onClick();
+  button.onClick();
   Pass(replyTimeOut + 1);
   EXPECT_EQ(CountSent(network::UseCashItem()), before + 1);
   EXPECT_FALSE(GameManager::Get().IsLoading());
   EXPECT_FALSE(MyPlayer::Get()->SkipRefreshEdge());
-  button.click();
+  button.onClick();
   WaitFor("the next reward", [=] { return CountSent(network::UseCashItem()) == before + 2; });
   LoseNextReply(network::UseCashItem());
   Pass(replyTimeOut + 1);

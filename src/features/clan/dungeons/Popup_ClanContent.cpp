@@ -38,7 +38,7 @@ void Popup_ClanContent::ShowMap(const ResourceMap& map, Node& row) {
   row.Find<Label>("Reason")->SetText(reason);
   AnimatedButton& button = *row.Get<AnimatedButton>();
   button.SetInteractable(!isLocked);
-  button.click.Set(this, [map = &map] {
+  button.SetOnClick(this, [map = &map] {
     if (map->type == MapType::DEV) return QuickMove::JoinRoom(*map);
     if (!HasScreen(map->popupName)) return void(GameManager::Get().ShowAlert(L("ComingSoon")));
     OpenScreen(map->popupName);

@@ -81,7 +81,7 @@ void Popup_Mihuking::RefreshCell(AnimatedButton& cell, const ResourceMap* map) {
   cell.node->Find("Locked")->SetActive(!isChoosable);
   cell.node->Find("Chosen")->SetActive(map == selectedMap);
   cell.GetInteractor().Update(isChoosable, "Popup_Mihuking_Cell_CannotSelect").Apply();
-  cell.click.Set(this, [this, map] { selectedMap = map, Refresh(); });
+  cell.SetOnClick(this, [this, map] { selectedMap = map, Refresh(); });
 }
 
 void Popup_Mihuking::RefreshMapInfo(const ResourceMap& map) {

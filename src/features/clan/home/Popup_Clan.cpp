@@ -176,7 +176,7 @@ void Popup_Clan::RefreshGoods(std::vector<int> goodsIDs) {
     const int id = *next++;
     cell->Find<Image>("Icon")->SetPicture(GetIcon(*ResourceItem::Get(id)));
     cell->Find<Label>("Label")->SetLiteralText(Utility::ToMoneyNum(Clan::GetClanItemCount(id)));
-    cell->Get<AnimatedButton>()->click.Set(this, [id] { Popup_ItemTooltip::Show(id); });
+    cell->Get<AnimatedButton>()->SetOnClick(this, [id] { Popup_ItemTooltip::Show(id); });
   }
 }
 

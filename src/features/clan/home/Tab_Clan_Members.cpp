@@ -117,11 +117,11 @@ void Tab_Clan_Members::ShowHeading(int role, Node& heading) {
   const std::string* desc = Localizer::Get().TryGetString(key + "_Desc");
   help->node->SetActive(desc);
   help->node->Find<Label>("Label")->SetText(desc ? *desc : "");
-  help->click.Set(this, [role] { OpenScreen("Popup_ClanPermission:" + std::to_string(role)); });
+  help->SetOnClick(this, [role] { OpenScreen("Popup_ClanPermission:" + std::to_string(role)); });
   auto sort = heading.Find<AnimatedButton>("Sort");
   sort->node->SetActive(role == ClanRole::NORMAL);
   sort->node->Find<Label>("Label")->SetText(GetSortText(MemberSortType(sortType.Get())));
-  sort->click.Set(this, [this] {
+  sort->SetOnClick(this, [this] {
     sortType.Set(int(NextSortType(MemberSortType(sortType.Get()))));
     Redraw();
   });
@@ -184,11 +184,11 @@ void Tab_Clan_Members::RefreshRequests() {
   tableRequest->Initialize(this, int(askers.size()), [this, askers](int row, Cell_Clan_Member& cell) {
     const int64_t id = At(askers, row).id();
     cell.Initialize(&At(askers, row), false);
-    cell.node->Find<AnimatedButton>("Info")->click.Set(this, [id] { ShowPlayerInfo(id); });
+    cell.node->Find<AnimatedButton>("Info")->SetOnClick(this, [id] { ShowPlayerInfo(id); });
     for (bool isAllow : {true, false}) {
       auto button = cell.node->Find<AnimatedButton>(isAllow ? "Allow" : "Deny");
       button->SetInteractable(!IsAsking(this));
-      button->click.Set(this, [this, id, isAllow] { AllowJoinRequest(id, isAllow); });
+      button->SetOnClick(this, [this, id, isAllow] { AllowJoinRequest(id, isAllow); });
     }
   });
 }

@@ -171,7 +171,7 @@ void Tab_Clan_Stat::ShowTier(const StatTier& tier, Node& row) {
   for (Node* cell : Utility::GetRecycleChildren(row.Find("Cell"), int(tier.stats.size()))) {
     const ResourceItem* stat = *next++;
     ShowStat(*cell, *stat);
-    cell->Get<AnimatedButton>()->click.Set(
+    cell->Get<AnimatedButton>()->SetOnClick(
         this, [stat] { GameManager::Get().ShowPopup<Popup_ClanStatInfo>()->SetStatItem(*stat); });
   }
   auto fitting = std::ranges::find_if(normalStatMarkSet, [&](auto& mark) { return mark.targetLevel >= tier.key; });
@@ -186,7 +186,7 @@ void Tab_Clan_Stat::RefreshSpecial() {
   for (Node* cell : Utility::GetRecycleChildren(cellSpecial.Get(), int(specialStats.size()))) {
     ShowStat(*cell, *specialStats[index]);
     cell->Find("Frame")->SetActive(index == lastSelectedSpecialStatIndex);
-    cell->Get<AnimatedButton>()->click.Set(this, [this, index] { lastSelectedSpecialStatIndex = index, Refresh(); });
+    cell->Get<AnimatedButton>()->SetOnClick(this, [this, index] { lastSelectedSpecialStatIndex = index, Refresh(); });
     index++;
   }
   detail->node->SetActive(!specialStats.empty());

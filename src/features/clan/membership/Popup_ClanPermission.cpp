@@ -1,6 +1,6 @@
 // What a role may do. The master decides it for the deputy.
 #include "core/Parse.h"
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "net/messages/clans.pb.h"
 #include "rules/Clans.h"
 #include "shell/Ask.h"
@@ -18,15 +18,15 @@ class Popup_ClanPermission : public UIPopup {
  private:
   Ref<Label> txtTitle;
   Ref<Node> objNoPermission;
-  Ref<Toggle> switchAdminPrivileges;
-  std::vector<Ref<Toggle>> switches;  // of the bits of ClanSubMasterPermissionFlag, the lowest first
+  Ref<CustomToggle> switchAdminPrivileges;
+  std::vector<Ref<CustomToggle>> switches;  // of the bits of ClanSubMasterPermissionFlag, the lowest first
 
   int role = ClanRole::NORMAL, oldPermission = 0;
   bool isAdmin = false;
 };
 REGISTER(Popup_ClanPermission)
 
-static void Lock(Toggle& permission, bool on) {
+static void Lock(CustomToggle& permission, bool on) {
   permission.SetInteractable(!on);
   permission.node->Parent()->Find("Circle")->SetActive(on);
 }

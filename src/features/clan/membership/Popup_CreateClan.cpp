@@ -48,7 +48,7 @@ void MinimumSelector::Initialize(std::vector<int64_t> choices, std::optional<int
   const int index = value ? int(std::ranges::find(options, *value) - options.begin()) : 0;
   List().SetSilently(index);
   if (value && index == std::ssize(options)) typed = value, ShowTyped();
-  List().changed.Set(this, [this](int chosen) {
+  List().onValueChanged.Set(this, [this](int chosen) {
     if (chosen == std::ssize(options)) AskForNumber();
   });
 }

@@ -80,7 +80,7 @@ void Popup_Closet_Character::InitCharacter() {
   auto fill = [this](int row, Cell_Skin& cell) {
     const ResourceItem* character = At(data->characters, row);
     ShowInList(cell, *character, character == resSelectedCharacter, HasUpgradableSkin(character->id));
-    cell.bt->click.Set(this, [this, character] { Choose(character, nullptr); });
+    cell.bt->SetOnClick(this, [this, character] { Choose(character, nullptr); });
   };
   tableCharacter->Initialize(this, int(data->characters.size()), fill);
   OnScroll();
@@ -104,7 +104,7 @@ void Popup_Closet_Character::InitSkin() {
   tableSkin->Initialize(this, int(listed.size()), [this](int row, Cell_Skin& cell) {
     const ResourceItem* skin = At(listed, row);
     ShowInList(cell, *skin, skin == skinSelected, GetOwnedLook(skin->id) && IsUpgradable(skin->id));
-    cell.bt->click.Set(this, [this, skin] { Choose(resSelectedCharacter, skin); });
+    cell.bt->SetOnClick(this, [this, skin] { Choose(resSelectedCharacter, skin); });
   });
 }
 
@@ -115,7 +115,7 @@ void Popup_Closet_Character::ShowSkin() {
     if (ItemPtr owned = GetOwnedLook(skinSelected->id))
       closet->ShowPopup(fmt::format("Popup_SkinSubOptionChange:{}:{}", owned->id(), option));
   });
-  stage->btStory->click.Set(this, [this] { OnStory(); });
+  stage->btStory->SetOnClick(this, [this] { OnStory(); });
 }
 
 void Popup_Closet_Character::ShowButtons() {

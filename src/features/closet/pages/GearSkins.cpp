@@ -75,7 +75,7 @@ void Popup_Closet_GearSkin::Refresh() {
     const ResourceItem* skin = At(listed, row);
     cell.Refresh(skin).ShowSelected(skin == Shown().selected).ShowDimmed(!GetOwnedLook(skin->id));
     cell.RefreshCountText(WornAt(Shown().slot).data_id() == skin->id ? L("Popup_Closet_Equipped") : "");
-    cell.bt->click.Set(this, [this, skin] {
+    cell.bt->SetOnClick(this, [this, skin] {
       At(kinds, tab->Selected()).selected = skin;
       Refresh();
     });
@@ -94,7 +94,7 @@ void Popup_Closet_GearSkin::RefreshAvatar(const Kind& kind) {
   std::vector<SkinLine> lines = GetSkinLines(*skin);
   for (SkinLine& line : lines) line.option = SkinLine::plain;
   stage->Show(*skin, lines);
-  stage->btStory->click.Set(this, [this, skin] { showStory(*skin, skin->sprite.Get()); });
+  stage->btStory->SetOnClick(this, [this, skin] { showStory(*skin, skin->sprite.Get()); });
   SkeletonPlayer& figure = *stage->figure->avatar;
   figure.node->SetPosition({});
   if (kind.type == ItemType::CAPE_SKIN) {  // it hangs from shoulders that are not there

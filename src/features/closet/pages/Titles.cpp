@@ -32,7 +32,7 @@ class Popup_Closet_Titles : public ClosetPage {
 
   Ref<UITabBar> tabTitle;
   Ref<Node> btEtc, goHard, goGroup, goOther, goWorn;
-  Ref<Toggle> toggleHard;
+  Ref<CustomToggle> toggleHard;
   Ref<UnitFigure> figure;
   Ref<Label> txtEmpty;
 
@@ -52,7 +52,7 @@ void Popup_Closet_Titles::Refresh() {
   goHard->SetActive(!data->groups[TitleData::HARD].empty() || !data->groups[TitleData::WORLD_HARD].empty());
 
   const bool showsOthers = tab == otherTab && !data->others.empty();
-  const int list = tab < dungeonTab ? 2 * tab + toggleHard->Value() : TitleData::DUNGEON;
+  const int list = tab < dungeonTab ? 2 * tab + toggleHard->IsOn() : TitleData::DUNGEON;
   const std::vector<TitleGroup> groups = showsOthers ? std::vector<TitleGroup>() : At(data->groups, list);
   for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(goGroup.Get(), int(groups.size()))) {
     const TitleGroup& group = groups[i++];
@@ -78,7 +78,7 @@ void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, int lis
       ->SetText(Utility::SFormat(completed == all ? "<color=gain>{0}/{1}</color>" : "{0}/{1}", completed, all));
   cell.Find("Arrow")->SetRotation(isOpen ? 180 : 0);
   cell.Find<Surface>("MapName")->SetLook(isOpen ? "on" : "rest");
-  cell.Find<AnimatedButton>("MapName")->click.Set(this, [this, place, isOpen] {
+  cell.Find<AnimatedButton>("MapName")->SetOnClick(this, [this, place, isOpen] {
     opened = isOpen ? decltype(opened)() : place;
     Refresh();
   });
@@ -95,7 +95,7 @@ void Popup_Closet_Titles::ShowTitle(Node& cell, const ResourceItem& title, float
   cell.Find<Image>("Frame")->SetPicture(share < 1 ? spriteDisableFrame : spriteEnableFrame);
   cell.Find<Image>("Gage")->share = share;
   cell.Find<Image>("Icon")->SetPicture(GetIcon(title));
-  cell.Get<AnimatedButton>()->click.Set(
+  cell.Get<AnimatedButton>()->SetOnClick(
       this, [this, id = int(title.id)] { closet->ShowPopup(fmt::format("Popup_Closet_Title:{}", id)); });
 }
 

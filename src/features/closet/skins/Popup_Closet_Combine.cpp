@@ -113,7 +113,7 @@ void Popup_Closet_Combine::RefreshTable() {
     const int registered = tripod.GetRegisteredCount(id);
     cell.Refresh(piece).ShowSelected(registered > 0).ShowDimmed(registered == 0 && tripod.IsFull());
     cell.SetPieceCount(registered);
-    cell.bt->click.Set(this, [this, id] { tripod.Register(id), Refresh(); });
+    cell.bt->SetOnClick(this, [this, id] { tripod.Register(id), Refresh(); });
   });
 }
 

@@ -115,7 +115,7 @@ void Popup_SkinSubOptionChange::InitSubOption() {
     const int id = candidates[i++]->id;
     row->Find<Label>("Words")->SetText(TextOf(id));
     row->Get<Surface>()->SetLook(id == selectedAfterOption ? "on" : "quiet");
-    row->Get<AnimatedButton>()->click.Set(this, [this, id] { OnSelect(id); });
+    row->Get<AnimatedButton>()->SetOnClick(this, [this, id] { OnSelect(id); });
   }
 }
 

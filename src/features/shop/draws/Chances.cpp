@@ -26,7 +26,7 @@ class Popup_ProbsInfo : public UIPopup {
  private:
   void ShowLine(const AddItem& line, Node& cell);
 
-  Ref<ScrollView> scrollRect;
+  Ref<ScrollRectEx> scrollRect;
   Ref<Node> goBlock, targetBlock;
   bool showsAllChains = false, showsCounts = false, showsIcons = false;
   PopupType popupType = PopupType::Gacha_Shuriken;

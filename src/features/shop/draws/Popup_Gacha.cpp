@@ -152,7 +152,7 @@ class Popup_Gacha : public UIPopup {
   Ref<Cell_Item> cellCeilRewards;
   Ref<Node> goSpawns;
   Ref<TextTimeLeft> txtTimeLeftBlockedAD;
-  Ref<Toggle> toggleSkip;
+  Ref<CustomToggle> toggleSkip;
   Ref<Image> imgOtherPrice;
 
   static inline GamePrefs<bool> skipGacha{"GAME_MANAGER_SKIP_GACHA", false, true};
@@ -171,7 +171,7 @@ void Popup_Gacha::Refresh() {
   const ResourceItem* other = ResourceItem::Get(CurrencyID(NextPriceType()));
   imgOtherPrice->SetPicture(other ? GetIcon(*other) : nullptr);
   goods->RefreshGoods({CurrencyID(PriceType())});
-  toggleSkip->SetSilently(skipGacha.Get());
+  toggleSkip->SetIsOnWithoutNotify(skipGacha.Get());
   RefreshEXPCell();
   RefreshCeilCell();
   RefreshSpawnCells();
@@ -229,7 +229,7 @@ void Popup_Gacha::RefreshSpawnCells() {
     const bool isLast = product == choices.products.back();
     ShowDrawProduct(*cell, *product, product == choices.advert.product ? choices.advert.freeAt : 0);
     cell->Get<Surface>()->SetLook(isLast ? "main" : "plain");
-    cell->Get<AnimatedButton>()->click.Set(this, [this, product] { OnDraw(product); });
+    cell->Get<AnimatedButton>()->SetOnClick(this, [this, product] { OnDraw(product); });
     cell->Get<ButtonLocker>()->RefreshLock(Kind() == Tag::SPAWN_PET ? petLockKey : "");
     cell->Find<TextTimeLeft>("TimeLeft")->SetEndAction(this, [this] { Redraw(); });
     cell->Find("TouchAssistant")

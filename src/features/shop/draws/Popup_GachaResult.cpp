@@ -1,6 +1,6 @@
 // What a draw has brought, as cards that turn.
 #include "core/ItemIDs.h"
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Rows.h"
 #include "engine/figures/Clips.h"
 #include "features/shop/draws/DrawRules.h"
@@ -43,7 +43,7 @@ class DrawnCard : public Component {
                     : imgEgg->node->IsActiveSelf() ? "gacha_egg_show"
                                                    : "gacha_show");
     UIPopup::PlayFX("getReward");
-    bt->click.Set(this, [this] { Popup_ItemTooltip::Show(row->id); });
+    bt->SetOnClick(this, [this] { Popup_ItemTooltip::Show(row->id); });
   }
 
   void MarkAsNew() { goFresh->SetActive(true); }
@@ -83,7 +83,7 @@ class Popup_GachaResult : public UIPopup {
   Ref<GoodsStrip> goods;
   std::vector<Ref<Node>> backgrounds;  // as the altars' tabs
   Ref<Node> cg, goCard;
-  Ref<ScrollView> scroll;
+  Ref<ScrollRectEx> scroll;
   Ref<AnimatedButton> btOpenAll, btExit;
   Ref<GameObjectGenerator> listRetry;
 
@@ -133,7 +133,7 @@ Routine Popup_GachaResult::Reveal() {
   for (ItemPtr item : items) {
     DrawnCard* card = cards.emplace_back(goCard->Clone()->Get<DrawnCard>()).Get();
     card->Deal(kind, *item);
-    card->bt->click.Set(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
+    card->bt->SetOnClick(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
     scroll->SetVerticalPosition(1);  // more than it can show begin with the first
     co_await Frames(1);
   }
@@ -195,7 +195,7 @@ void Popup_GachaResult::Finish() {
   listRetry->Initialize(products, [&](const ResourceItem* const& product, AnimatedButton& button) {
     ShowDrawProduct(*button.node, *product);
     button.node->Get<Surface>()->SetLook(product == products.back() ? "main" : "plain");
-    button.click.Set(this, [this, product = product] {
+    button.SetOnClick(this, [this, product = product] {
       resItemRetry = product;
       Hide();
       resItemRetry = nullptr;

@@ -110,7 +110,7 @@ void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
   auto pick = cell.node->Find<AnimatedButton>("Pick");
   const bool isForPlayer = IsFor(*MyPlayer::Get(), line, worldClock.Date());  // else he would pay for nothing
   pick->node->SetActive(IsSelectionRequired() && isForPlayer);
-  pick->click.Set(this, [this, index, reward] {
+  pick->SetOnClick(this, [this, index, reward] {
     selected = selected == index ? -1 : index;
     if (selected >= 0) Utility::ToToast("Purchase_Selected_F", reward->name);
     Refresh();
@@ -204,7 +204,7 @@ class Popup_BuyItemMultiple : public UIPopup {
       const int quantity = row.buyCount.Get(i + 1);
       button.node->Find<Label>("Label")->SetText(L("Popup_BuyItemMultiple_Count", quantity));
       Utility::ApplyPriceInfo(row, *button.node, {.count = quantity, .useStrings = true});
-      button.click.Set(this, [this, quantity] { OnBuy(quantity); });
+      button.SetOnClick(this, [this, quantity] { OnBuy(quantity); });
     });
   }
 

@@ -219,7 +219,7 @@ bool RefreshItemCell(Node* shown, const Offer& given, std::function<void()> resu
   parts.Show("Claim", state.buyable);
   if (auto* button = cell.Get<AnimatedButton>()) {
     button->SetInteractable(state.buyable);
-    button->click.Set(button, [=] { BuyOffer(button->node->GetInParents<EventBehaviour>(), offer, resultAction); });
+    button->SetOnClick(button, [=] { BuyOffer(button->node->GetInParents<EventBehaviour>(), offer, resultAction); });
   }
   return state.buyable;
 }

@@ -119,7 +119,7 @@ void RecommendShopItem::Initialize(const TimeSpecial& shown, OwnedCall<> bought)
   panelTimer->SetActive(special.untilAt != 0);
   txtTimeLeft->SetTargetTimeAt(special.untilAt);
   Utility::ApplyPriceInfo(*offer, *btBuy->node, {.useStrings = true});
-  btBuy->click.Set(this, [this, offer] { Buy(*offer); });
+  btBuy->SetOnClick(this, [this, offer] { Buy(*offer); });
 }
 
 void RecommendShopItem::Refresh() { btBuy->SetInteractable(!isInStore && !IsAsking(this)); }

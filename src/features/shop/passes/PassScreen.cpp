@@ -101,12 +101,12 @@ void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {
   auto skip = row.Find<AnimatedButton>("Skip");
   skip->node->SetActive(price > 0);
   skip->node->Find<Label>("Amount")->SetText(Utility::ToMoneyNum(price));
-  skip->click.Set(this, [this, pass] { AskToBuyStep(this, pass); });
+  skip->SetOnClick(this, [this, pass] { AskToBuyStep(this, pass); });
   for (int track = 0; Node * column : Utility::GetRecycleChildren(row.Find("Track"), pass.TrackCount())) {
     PassRewardCell& cell = *column->Get<PassRewardCell>();
     cell.Show(pass, step, track);
     column->opacity = isReached ? 1 : 0.7f;
-    cell.cellReward->bt->click.Set(this, [this, pass, step, track] {
+    cell.cellReward->bt->SetOnClick(this, [this, pass, step, track] {
       const AddItem* reward = pass.GetRewardItem(step, track);
       if (!OnClickReward(pass, step, track) && reward) Popup_ItemTooltip::Show(reward->id);
     });

@@ -32,7 +32,7 @@ class PassBuyButton : public Component {
         .Update(sale)
         .Update(!pass->IsTrackActivated(track), owned.empty() ? "Popup_GamePass_Track_AlreadyActivated" : owned)
         .Apply();
-    btnButton->click.Set(this, [product] { PurchaseManager::RequestPurchase(product); });
+    btnButton->SetOnClick(this, [product] { PurchaseManager::RequestPurchase(product); });
     ShowCaption();
   }
 

@@ -52,7 +52,7 @@ void Popup_SayEmotion::Add(const ResourceItem& emotion, int index, int count) {
   const float angle = float(360 / count * index) * std::numbers::pi_v<float> / 180;
   Node* icon = objEmotion->Clone();
   icon->Find<Image>("Icon")->SetPicture(emotion.sprite.Get());
-  icon->Find<Button>("Emotion")->click.Set(this, [this, id = emotion.id] { OnEmotion(id); });
+  icon->Find<Button>("Emotion")->SetOnClick(this, [this, id = emotion.id] { OnEmotion(id); });
   icon->SetAnchor({0.5f + 0.5f * std::sin(angle), 0.5f + 0.5f * std::cos(angle)});
   icon->SetScale(0);
   ScaleTo(icon, 1, growing).SetDelay(fillSeconds * float(std::max(index - 1, 0)) / float(count));

@@ -98,7 +98,7 @@ void Popup_SelectPlayer::ShowRow(const network::TPlayer& player, Node& cell) {
   cell.Find<Label>("RankEXP")->SetText(Utility::ToMoneyNum(known.rank_exp()));
   cell.Find<Label>("Status")->SetText(L("Popup_PlayerInfo_Status") + " " +
                                       (known.online() ? L("Online") : Utility::GetPlayerOnlineText(known)));
-  cell.Find<Button>("Select")->click.Set(this, [this, id = player.id()] {
+  cell.Find<Button>("Select")->SetOnClick(this, [this, id = player.id()] {
     callback(id);
     Hide();
   });
@@ -122,7 +122,7 @@ class Popup_PartyInvite : public UIPopup {
   void OnInvite();
 
   Ref<DropDown> dropdown;
-  Ref<Toggle> toggle;
+  Ref<CustomToggle> toggle;
   Ref<Node> imgArrow;
   Ref<UITableView> table;
   Ref<AnimatedButton> btInvite;
@@ -134,7 +134,7 @@ REGISTER(Popup_PartyInvite)
 void Popup_PartyInvite::Refresh() {
   PlayerList online = FriendManager::Get().friends.Values();
   std::erase_if(online, [](const PlayerPtr& one) { return !one->public_().online(); });
-  SortPlayers(online, dropdown->Value() == 0 ? PlayerOrder::Name : PlayerOrder::Level, toggle->Value());
+  SortPlayers(online, dropdown->Value() == 0 ? PlayerOrder::Name : PlayerOrder::Level, toggle->IsOn());
   auto fill = [this, online](int row, Surface& cell) {
     bool isSelected = selected.contains(At(online, row)->id());
     ShowFriend(*cell.node, *At(online, row));
@@ -149,7 +149,7 @@ void Popup_PartyInvite::Refresh() {
 }
 
 void Popup_PartyInvite::OnOrder() {
-  imgArrow->SetScale({1, toggle->Value() ? -1.0f : 1.0f});
+  imgArrow->SetScale({1, toggle->IsOn() ? -1.0f : 1.0f});
   Refresh();
 }
 

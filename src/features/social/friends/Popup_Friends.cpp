@@ -131,7 +131,7 @@ class Popup_Friends : public UIPopup {
   Ref<UITabBar> tabbar;
   Ref<Label> txtTopbar, txtEmpty;
   Ref<Node> imgToggleArrow, panelOrder;
-  Ref<Toggle> toggleOrderReverse;
+  Ref<CustomToggle> toggleOrderReverse;
   Ref<DropDown> dropdownListOnline;
   Ref<TextInput> inputSearch;
   Ref<UITableView> table;
@@ -147,7 +147,7 @@ void Popup_Friends::Created() {
   Use(nullptr, {.dataID = ItemIDs::BADGE_FRIENDS}, {},
       {.withLoading = false, .notice = GameManager::Notice::None});  // they are no longer new
   dropdownListOnline->SetSilently(orderType.Get());
-  toggleOrderReverse->SetSilently(orderReverse.Get());
+  toggleOrderReverse->SetIsOnWithoutNotify(orderReverse.Get());
 }
 
 void Popup_Friends::GetFriend() { FriendManager::Get().GetFriends({}, true); }
@@ -184,7 +184,7 @@ PlayerList Popup_Friends::Rows() const {
   switch (Tab()) {
     case FriendsTab::LIST:
       players = known.friends.Values();
-      SortPlayers(players, PlayerOrder(dropdownListOnline->Value()), toggleOrderReverse->Value());
+      SortPlayers(players, PlayerOrder(dropdownListOnline->Value()), toggleOrderReverse->IsOn());
       break;
     case FriendsTab::FIND:
       if (searchResults) return *searchResults;
@@ -212,7 +212,7 @@ void Popup_Friends::RefreshTop() {
   auto& [topbar, empty] = At(texts, int(Tab()));
   txtTopbar->SetText(topbar);
   txtEmpty->SetText(empty);
-  imgToggleArrow->SetRotation(toggleOrderReverse->Value() ? 0 : 180);
+  imgToggleArrow->SetRotation(toggleOrderReverse->IsOn() ? 0 : 180);
   panelOrder->SetActive(Tab() == FriendsTab::LIST);
   inputSearch->node->SetActive(Tab() == FriendsTab::FIND);
   if (!inputSearch->IsFocused()) inputSearch->SetSilently(searchName);
@@ -226,7 +226,7 @@ void Popup_Friends::OnTab() {
 
 void Popup_Friends::OnOrder() {
   orderType.Set(dropdownListOnline->Value());
-  orderReverse.Set(toggleOrderReverse->Value());
+  orderReverse.Set(toggleOrderReverse->IsOn());
   Redraw();
 }
 
@@ -255,10 +255,10 @@ class Popup_FriendsMenu : public UIPopup {
  public:
   void Refresh() override {
     const network::TPlayerPublic& me = MyPlayer::Get()->Public();
-    togglePush->SetSilently(me.push_enabled());
-    toggleChatAlarm->SetSilently(gameSettings.chatAlarm.Get());
-    toggleInvitation->SetSilently(me.allow_invite());
-    toggleFollow->SetSilently(me.allow_follow());
+    togglePush->SetIsOnWithoutNotify(me.push_enabled());
+    toggleChatAlarm->SetIsOnWithoutNotify(gameSettings.chatAlarm.Get());
+    toggleInvitation->SetIsOnWithoutNotify(me.allow_invite());
+    toggleFollow->SetIsOnWithoutNotify(me.allow_follow());
     onHide.Set(this, [this] { Store(); });
   }
   void Update() override { HideIfClickedOutside(*contents); }
@@ -266,14 +266,14 @@ class Popup_FriendsMenu : public UIPopup {
  private:
   void Store() {
     constexpr int off = 1, on = 2;
-    gameSettings.chatAlarm.Set(toggleChatAlarm->Value());
+    gameSettings.chatAlarm.Set(toggleChatAlarm->IsOn());
     network::UpdatePlayerSettings settings;
-    settings.set_push_enabled(togglePush->Value() ? on : off);
-    settings.set_allow_invite(toggleInvitation->Value() ? on : off);
-    settings.set_allow_follow(toggleFollow->Value() ? on : off);
+    settings.set_push_enabled(togglePush->IsOn() ? on : off);
+    settings.set_allow_invite(toggleInvitation->IsOn() ? on : off);
+    settings.set_allow_follow(toggleFollow->IsOn() ? on : off);
     WorldClient::Get().SendPacket(settings);
   }
 
-  Ref<Toggle> togglePush, toggleChatAlarm, toggleInvitation, toggleFollow;
+  Ref<CustomToggle> togglePush, toggleChatAlarm, toggleInvitation, toggleFollow;
 };
 REGISTER(Popup_FriendsMenu)

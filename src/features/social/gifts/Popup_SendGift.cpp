@@ -143,7 +143,7 @@ void Popup_SendGift_List::Refresh() {
     Cell_Item& cell = *node->Get<Cell_Item>();
     int64_t count = GetItemCount(**item);
     cell.Refresh(*item).RefreshCountText(count == 1 ? "" : Utility::ToMoneyNum(count));
-    cell.bt->click.Set(this, [this, chosen = *item++] { Choose(*chosen); });
+    cell.bt->SetOnClick(this, [this, chosen = *item++] { Choose(*chosen); });
   }
 }
 

@@ -43,7 +43,7 @@ ItemPtr ItemAt(const google::protobuf::RepeatedPtrField<TItem>& items, int index
 void ShowEquipment(Node& slot, const ItemPtr& item) {
   Cell_Equipment& cell = *slot.GetInChildren<Cell_Equipment>();
   cell.Refresh(item);
-  cell.bt->click.Set(&cell, [item] {
+  cell.bt->SetOnClick(&cell, [item] {
     if (item) ShowEquipmentInfo(item, EquipmentMode::VIEW_ONLY_WITH_OPTIONS);
   });
 }

@@ -30,7 +30,7 @@ void ChannelChat::Started() {
   for (int i = 0; const ChatChannel& channel : channels)
     tabChangeChannel->GetTab(i++)->label->SetText(L(channel.labelKey));
   tabChangeChannel->SelectSilently(lobbyChatMode.Get());
-  btChangeChannel->click.Set(this, [list = Ref(tabChangeChannel->node)] { list->SetActive(!list->IsActiveSelf()); });
+  btChangeChannel->SetOnClick(this, [list = Ref(tabChangeChannel->node)] { list->SetActive(!list->IsActiveSelf()); });
   ChatTab::Started();
 }
 

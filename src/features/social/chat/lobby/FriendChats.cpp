@@ -86,7 +86,7 @@ void FriendChats::Fill(int64_t id, Surface& cell) {
   cell.SetLook(id == selectedChattedFriendID ? "on" : "rest");
   cell.node->Find<Label>("Name")->SetLiteralText(player ? player->public_().name() : "");
   cell.node->Find("New")->SetActive(friendChatNewBadges.contains(id));
-  cell.node->Find<Button>("Close")->click.Set(this, [this, id] { Close(id); });
+  cell.node->Find<Button>("Close")->SetOnClick(this, [this, id] { Close(id); });
 }
 
 // --- What comes
