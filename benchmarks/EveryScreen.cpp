@@ -180,7 +180,7 @@ BENCH(OpenLargestFold, "ms", 8) {
     Pass(0.5);
     const double quiet = QuietFrame();
     for (Fold* fold : SceneCanvas()->AllInChildren<Fold>()) {
-      auto tap = [fold] { fold->btHeader->click(), Pass(0.3); };
+      auto tap = [fold] { fold->btHeader->onClick(), Pass(0.3); };
       if (fold->IsActive()) slowest = std::max(slowest, {LongestFrame(tap) - quiet, screen});
     }
     CloseScreens();

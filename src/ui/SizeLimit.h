@@ -2,8 +2,8 @@
 #include "engine/object/Layout.h"
 
 // As large as the one thing that it holds, up to a limit. A text then finds its lines; what is too high can be moved by
-// a ScrollView on the same node:
-//   <Mask name="Words" SizeLimit.height="600" ScrollView.content="Words/Label"> <Label wrap="true"/> </Mask>
+// a ScrollRectEx on the same node:
+//   <Mask name="Words" SizeLimit.height="600" ScrollRectEx.content="Words/Label"> <Label wrap="true"/> </Mask>
 class SizeLimit : public LayoutPart {
   FIELDS(LayoutPart, width, height)
  public:

@@ -3,7 +3,7 @@
 //
 //   class Popup_Clan : public UIPopup {
 //     FIELDS(UIPopup, txtName, btRanking)       // the elements "Name" and "Ranking" of content/screens/Popup_Clan.xml
-//     ACTIONS(OnAttendance)                     // <Button name="Attendance" click="OnAttendance"/>
+//     ACTIONS(OnAttendance)                     // <Button name="Attendance" onClick="OnAttendance"/>
 //     REDRAWS_ON(MY_CLAN_UPDATED)               // see core/EventBehaviour.h
 //    public:
 //     void Initialize(int clan);                // for whoever opens it

@@ -158,8 +158,8 @@ void GameContainer::RefreshShotSkillButtons(bool init) {
     }
     button->Refresh(weapon);
     if (!init) continue;
-    button->Button().pressed.Set(this, [this, button] { UseWeapon(*button); });
-    button->Button().click.Set(this, [this, button] {
+    button->Button().SetOnPressed(this, [this, button] { UseWeapon(*button); });
+    button->Button().SetOnClick(this, [this, button] {
       bool mayChoose = !myPlayerSkillBlocked && (!resMap || resMap->eventWeaponIDs.empty());
       if (!button->resSkill && mayChoose) FieldButton::OpenScreen("Popup_Weapon");
     });
@@ -184,8 +184,8 @@ void GameContainer::RefreshItemButtons(bool init) {
     int dataID = int(i) < slots.size() ? slots[int(i)].data_id() : 0;
     button->Refresh(dataID != 0 ? player->GetItemByDataID(dataID) : nullptr);
     if (!init) continue;
-    button->Button().pressed.Set(this, [button] { button->wasEmpty = !button->resItem; });
-    button->Button().click.Set(this, [button, i] {
+    button->Button().SetOnPressed(this, [button] { button->wasEmpty = !button->resItem; });
+    button->Button().SetOnClick(this, [button, i] {
       if (button->wasEmpty) FieldButton::OpenScreen("Popup_PotionEquip:" + std::to_string(i));
     });
   }

@@ -14,7 +14,7 @@
 REGISTER(MapFlagButton)
 
 void MapFlagButton::Created() {
-  node->Get<Button>()->click.Add(this, [this] { OnSetFlag(); });
+  node->Get<Button>()->onClick.Add(this, [this] { OnSetFlag(); });
 }
 
 void MapFlagButton::OnSetFlag() {

@@ -261,7 +261,7 @@ void MapNavigator::ShowCell() {
     cell->node->SetSiblingIndex(scene->trPopup->SiblingIndex());
   }
   cell->SetLocked(isLocked);
-  cell->click.Add(this, [this] { OnClickCell(); });
+  cell->onClick.Add(this, [this] { OnClickCell(); });
   cell->node->Find<Image>("Image")->SetPicture(replaceImage);
   cell->node->Find<Label>("Label")->SetText(replaceImage ? "" : Words(destination, reasons));
   PlayFX("Charack_Check");

@@ -39,7 +39,7 @@ int Popup_PlayerDead::OwnedTickets() {
 void Popup_PlayerDead::Created() {
   UIPopup::Created();
   deadAt = worldClock.Time();
-  toggleAutoUseReviveTicket->SetSilently(autoUseReviveTicket.Get());
+  toggleAutoUseReviveTicket->SetIsOnWithoutNotify(autoUseReviveTicket.Get());
   PlatformManager::LogEvent("Dead", {{"id", std::to_string(playState.map ? playState.map->id : 0)}});
 }
 
@@ -104,7 +104,7 @@ void Popup_PlayerDead::OnToggle(bool isOn) {
     autoUseReviveTicket.Set(answer == OK);
     if (!Alive()) return;
     isAskingAboutAuto = false;
-    toggleAutoUseReviveTicket->SetSilently(answer == OK);
+    toggleAutoUseReviveTicket->SetIsOnWithoutNotify(answer == OK);
     Redraw();
   };
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_PlayerDead_AutoUseReviveTicket_Alert"), answered);

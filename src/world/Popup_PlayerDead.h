@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "prefs/GamePrefs.h"
 #include "ui/UIPopup.h"
 #include "ui/controls/AnimatedButton.h"
@@ -35,7 +35,7 @@ class Popup_PlayerDead : public UIPopup {
   Ref<TextTimeLeft> txtTimeLeft;
   Ref<AnimatedButton> btLeave, btUseReviveTicket;
   Ref<Label> txtAD, txtCount;  // on the button for tickets: one of them
-  Ref<Toggle> toggleAutoUseReviveTicket;
+  Ref<CustomToggle> toggleAutoUseReviveTicket;
 
   double deadAt = 0;        // of the world server
   double autoTicketAt = 0;  // the same; 0: none is used without asking

@@ -3,12 +3,12 @@
 #include "InputTools.h"
 #include "TestTools.h"
 #include "engine/controls/Button.h"
+#include "engine/controls/CustomToggle.h"
 #include "engine/controls/DragDrop.h"
 #include "engine/controls/DropDown.h"
 #include "engine/controls/PinchZoom.h"
 #include "engine/controls/Slider.h"
 #include "engine/controls/TextInput.h"
-#include "engine/controls/Toggle.h"
 #include "engine/controls/TouchArea.h"
 #include "engine/controls/Turned.h"
 #include "engine/files/Content.h"
@@ -63,9 +63,9 @@ class ControlsTest : public InputTest {
 
 TEST_F(ControlsTest, AHeldButtonRepeatsWithoutDrift) {
   auto* button = Make<Button>("button", {0, 0, 100, 100});
-  button->repeats = true;
-  Listen(button, "click", button->click);
-  Listen(button, "released", button->released);
+  button->pressAvailable = true;
+  Listen(button, "click", button->onClick);
+  Listen(button, "released", button->onButtonReleased);
   Pass();
   MoveFinger(TouchPhase::Began, {50, 50});
   for (int i = 0; i < 11; i++) Pass(0.13);
@@ -90,11 +90,11 @@ TEST_F(ControlsTest, AHeldButtonRepeatsWithoutDrift) {
 
 TEST_F(ControlsTest, AButtonClicksBeforeItIsReleasedAndSaysWhenItCanNot) {
   auto* button = Make<Button>("button", {0, 0, 100, 100});
-  Listen(button, "pressed", button->pressed);
-  Listen(button, "click", button->click);
-  Listen(button, "disabled", button->clickDisabled);
-  Listen(button, "released", button->released);
-  button->click.Add(button, [=] { button->SetInteractable(false); });
+  Listen(button, "pressed", button->onButtonPressed);
+  Listen(button, "click", button->onClick);
+  Listen(button, "disabled", button->onClickDisabled);
+  Listen(button, "released", button->onButtonReleased);
+  button->onClick.Add(button, [=] { button->SetInteractable(false); });
   Pass();
   MoveFinger(TouchPhase::Began, {1, 1});
   Pass(0.1);
@@ -116,7 +116,7 @@ TEST_F(ControlsTest, AButtonClicksBeforeItIsReleasedAndSaysWhenItCanNot) {
 
 TEST_F(ControlsTest, ValuesTellOfChangesUnlessTheyAreSilent) {
   auto* slider = Make<Slider>("slider", {0, 0, 200, 50});
-  Listen(slider, "slider", slider->changed);
+  Listen(slider, "slider", slider->onValueChanged);
   Node* fill = slider->node->Add("fill");
   slider->fill = fill;
   slider->Set(7);
@@ -131,10 +131,10 @@ TEST_F(ControlsTest, ValuesTellOfChangesUnlessTheyAreSilent) {
   MoveFinger(TouchPhase::Ended, {900, 400});
   EXPECT_EQ(Heard(), (Lines{"slider 1.25", "slider 1.35", "slider 2.25"}));
 
-  auto* toggle = Make<Toggle>("toggle", {0, 100, 200, 50});
-  Listen(toggle, "toggle", toggle->changed);
+  auto* toggle = Make<CustomToggle>("toggle", {0, 100, 200, 50});
+  Listen(toggle, "toggle", toggle->onValueChanged);
   toggle->onObjects = {toggle->node->Add("mark")};
-  toggle->SetSilently(true);
+  toggle->SetIsOnWithoutNotify(true);
   EXPECT_TRUE(toggle->onObjects[0]->IsActive());
   Pass();
   Tap({100, 125});
@@ -147,7 +147,7 @@ TEST_F(ControlsTest, AToggleSoundsWhenAFingerTurnsIt) {
   static int sounds;
   sounds = 0;
   const auto before = std::exchange(controlTurned, [] { sounds++; });
-  auto* toggle = Make<Toggle>("toggle", {0, 0, 200, 50});
+  auto* toggle = Make<CustomToggle>("toggle", {0, 0, 200, 50});
   Pass();
   Tap({100, 25});
   toggle->Set(false);
@@ -159,11 +159,11 @@ TEST_F(ControlsTest, AToggleSoundsWhenAFingerTurnsIt) {
 
 TEST_F(ControlsTest, AGroupKeepsOneToggleOn) {
   Node* row = Node::New("row");
-  auto* group = row->Add<ToggleGroup>();
-  Toggle* toggles[3];
+  auto* group = row->Add<CustomToggleGroup>();
+  CustomToggle* toggles[3];
   for (int i = 0; i < 3; i++) {
-    toggles[i] = row->Add(std::to_string(i))->Add<Toggle>();
-    Listen(toggles[i], std::to_string(i), toggles[i]->changed);
+    toggles[i] = row->Add(std::to_string(i))->Add<CustomToggle>();
+    Listen(toggles[i], std::to_string(i), toggles[i]->onValueChanged);
   }
   toggles[0]->SetInteractable(false);
   row->SetParent(SceneCanvas());
@@ -174,8 +174,8 @@ TEST_F(ControlsTest, AGroupKeepsOneToggleOn) {
   EXPECT_EQ(Heard(), Lines{"2 true"}) << "one that must stay on says so again";
   toggles[2]->node->Destroy();
   EXPECT_EQ(Heard(), Lines{"1 true"});
-  group->SwitchAllOff(false);
-  EXPECT_EQ(group->First(), nullptr);
+  group->SetAllTogglesOff(false);
+  EXPECT_EQ(group->GetFirstActiveToggle(), nullptr);
   EXPECT_EQ(Heard(), Lines{});
 }
 
@@ -195,8 +195,8 @@ TEST_F(ControlsTest, ADropDownOpensAboveAllAndClosesBesideIt) {
   Button* behind = screen->Find<Button>("Behind");
   auto caption = screen->Find<TestLabel>("Caption");
   behind->node->SetSiblingIndex(0);
-  Listen(dropDown, "chosen", dropDown->changed);
-  Listen(behind, "behind", behind->click);
+  Listen(dropDown, "chosen", dropDown->onValueChanged);
+  Listen(behind, "behind", behind->onClick);
   EXPECT_EQ(caption->text, "three");
   Pass();
   Tap({0, 0});
@@ -217,7 +217,7 @@ TEST_F(ControlsTest, ADropDownOpensAboveAllAndClosesBesideIt) {
 
 class ScrollTest : public ControlsTest {
  protected:
-  template <class T = ScrollView>
+  template <class T = ScrollRectEx>
   T* MakeView(Vec2 size) {
     T* view = Make<T>("view", {-200, -500, 400, 1000});
     Node* content = view->node->Add("content");
@@ -232,7 +232,7 @@ class ScrollTest : public ControlsTest {
 };
 
 TEST_F(ScrollTest, TellsOfEveryMovementAndKnowsWhereItIs) {
-  ScrollView* view = MakeView({400, 3000});
+  ScrollRectEx* view = MakeView({400, 3000});
   EXPECT_FLOAT_EQ(view->Position().y, 1);
   view->SetVerticalPosition(0.25f);
   EXPECT_FLOAT_EQ(view->content->Position().y, 1500);
@@ -261,7 +261,7 @@ TEST_F(ScrollTest, TellsOfEveryMovementAndKnowsWhereItIs) {
 }
 
 TEST_F(ScrollTest, GlidesOnAndSwingsBack) {
-  ScrollView* view = MakeView({400, 3000});
+  ScrollRectEx* view = MakeView({400, 3000});
   auto place = [&] { return view->content->Position().y; };
   view->Run(Swipe({0, 0}, {0, 160}, 0.08));
   while (!PointerWentUp()) Pass();
@@ -286,9 +286,9 @@ TEST_F(ScrollTest, GlidesOnAndSwingsBack) {
 }
 
 TEST_F(ScrollTest, WhoStopsItWhileItGlidesPressesNothing) {
-  ScrollView* view = MakeView({400, 3000});
+  ScrollRectEx* view = MakeView({400, 3000});
   auto* row = Make<Button>("row", {-200, -1500, 400, 3000}, view->content.Get());
-  Listen(row, "row", row->click);
+  Listen(row, "row", row->onClick);
   view->Run(Swipe({0, 0}, {0, 160}, 0.08));
   while (!PointerWentUp()) Pass();
   while (view->Velocity().y > 200) Pass();
@@ -305,7 +305,7 @@ TEST_F(ScrollTest, WhoStopsItWhileItGlidesPressesNothing) {
 TEST_F(ScrollTest, TwoFingersKeepWhatTheyHold) {
   auto* view = MakeView<PinchZoom>({2000, 3000});
   auto* button = Make<Button>("button", {-100, 400, 200, 200}, view->content.Get());
-  Listen(button, "click", button->click);
+  Listen(button, "click", button->onClick);
   Pass();
   auto held = [&](Vec2 at) { return view->content->GlobalMatrix().Inverse() * at; };
   Vec2 between = held({0, 100});
@@ -361,7 +361,7 @@ TEST_F(ControlsTest, LiftedCellsAreSwappedOrDropped) {
 
 TEST_F(ScrollTest, RowsOfAnyListCanBeAimedAtWithALiftedCell) {
   for (auto [height, moved] : {std::pair(1100.0f, 75.0f), {10000.0f, 250.0f}}) {
-    ScrollView* view = MakeView({400, height});
+    ScrollRectEx* view = MakeView({400, height});
     auto* parent = view->node->Add<DragDropParent>();
     parent->scroll = view;
     Make<DragDropObject>("cell", {-200, -100, 400, 100}, view->content.Get())->node->SetAnchor({0.5f, 1});
@@ -386,7 +386,7 @@ TEST_F(ControlsTest, TextIsEditedByCharacters) {
   auto* label = Make<TestLabel>("label", {0, 0, 0, 0}, input->node);
   input->label = label;
   input->characterLimit = 6;
-  Listen(input, "changed", input->changed);
+  Listen(input, "changed", input->onValueChanged);
   Listen(input, "submitted", input->submitted);
   Listen(input, "ended", input->ended);
   Pass();
@@ -447,10 +447,10 @@ TEST_F(ControlsTest, EnterEndsAWordThatIsComposedBeforeItEndsTheLine) {
 
 TEST_F(ControlsTest, FilesDescribeControls) {
   Node* sample = Load(R"xml(<Node>
-      <Button interactable="false" repeats="true"/>
-      <ToggleGroup><Toggle value="true" onObjects="ToggleGroup/Toggle/Mark"><Node name="Mark"/></Toggle></ToggleGroup>
+      <Button interactable="false" pressAvailable="true"/>
+      <CustomToggleGroup><CustomToggle value="true" onObjects="CustomToggleGroup/CustomToggle/Mark"><Node name="Mark"/></CustomToggle></CustomToggleGroup>
       <Slider min="1" max="5" isWhole="true" value="9"><Node name="Fill"/><Node name="Handle"/></Slider>
-      <ScrollView movement="Clamped" horizontal="true"><Node name="Content"/></ScrollView>
+      <ScrollRectEx movement="Clamped" horizontal="true"><Node name="Content"/></ScrollRectEx>
       <PinchZoom maxScale="4"><Node name="Content"/></PinchZoom>
       <TextInput characterLimit="11"><TestLabel name="Label"/><TestLabel name="Placeholder"/></TextInput>
       <TouchArea anchor="fill" keepsOutside="true"/>

@@ -2,7 +2,7 @@
 
 #include "InputTools.h"
 #include "engine/controls/Button.h"
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/input/TouchHandler.h"
 
 namespace {
@@ -182,19 +182,20 @@ TEST_F(PressTest, MayDestroyWhoElseWaitsForItsEnd) {
 }
 
 TEST_F(PressTest, ADragGoesToTheViewThatScrollsItsWay) {
-  auto* outer = Make<ScrollView>("outer", {-500, -800, 1000, 400});
+  auto* outer = Make<ScrollRectEx>("outer", {-500, -800, 1000, 400});
   Node* tall = outer->node->Add("tall");
   outer->content = tall;
   tall->SetSize({1000, 2000});
-  auto* inner = Make<ScrollView>("inner", {-500, -200, 1000, 400}, tall);
+  auto* inner = Make<ScrollRectEx>("inner", {-500, -200, 1000, 400}, tall);
   Node* wide = inner->node->Add("wide");
   inner->content = wide;
   wide->SetSize({3000, 400});
   inner->horizontal = true;
   inner->vertical = false;
   auto* button = Make<Button>("button", {-100, -100, 200, 200}, wide);
-  for (Event<>* event : {&button->click, &button->clickDisabled}) event->Add(button, [] { heard.push_back("click"); });
-  button->released.Add(button, [](bool inside) { heard.push_back(inside ? "inside" : "released"); });
+  for (Event<>* event : {&button->onClick, &button->onClickDisabled})
+    event->Add(button, [] { heard.push_back("click"); });
+  button->onButtonReleased.Add(button, [](bool inside) { heard.push_back(inside ? "inside" : "released"); });
   Pass();
   Vec2 start = button->node->GlobalPosition();
   auto swipe = [&](Vec2 way) {
@@ -226,7 +227,7 @@ TEST_F(PressTest, ADragGoesToTheViewThatScrollsItsWay) {
 TEST_F(InputTest, NothingIsClickedWhileAScreenComesOrGoes) {
   auto* button = Make<Button>("button", {-100, -100, 200, 200});
   int clicks = 0;
-  button->click.Add(button, [&] { clicks++; });
+  button->onClick.Add(button, [&] { clicks++; });
   Pass();
   for (double since : {0.0, 0.15, 1.0}) {
     ScreenHasChanged();

@@ -19,8 +19,8 @@ class Caption : public Component {
 REGISTER(Caption)
 
 class Press : public Component {
-  FIELDS(Component, click)
-  Event<> click;
+  FIELDS(Component, onClick)
+  Event<> onClick;
 };
 REGISTER(Press)
 
@@ -84,7 +84,7 @@ TEST_F(TemplateTest, AScreenFindsItsElementsInItsFrame) {
     <Popup_Sample use="kit/Frame" title="Hello" cells="Sheet/Text_Name Head" count="3">
       <at path="Head" color="gold"/>
       <Caption name="Text_Name" text="Wick" anchor="fill top" inset="1 2 3 4"/>
-      <Knob name="Open" text="Open it" click="OnCount(-2)"/>
+      <Knob name="Open" text="Open it" onClick="OnCount(-2)"/>
       <pages title="one" content="Sheet"/>
       <pages title="two" content="Sheet/Open"/>
     </Popup_Sample>)xml");
@@ -98,7 +98,7 @@ TEST_F(TemplateTest, AScreenFindsItsElementsInItsFrame) {
   EXPECT_EQ(screen->pages.at(1).content.Get(), screen->btOpen->node);
   EXPECT_EQ(screen->btOpen->node->Parent()->name, "Sheet");
   EXPECT_EQ(screen->txtName->node->Size(), (Vec2{96, 194}));
-  screen->btOpen->click();
+  screen->btOpen->onClick();
   EXPECT_EQ(screen->count, 1);
   EXPECT_NE(screen->btOpen.Get(), Instantiate<Popup_Sample>("Popup_Sample", Scene())->btOpen.Get());
 }
@@ -121,7 +121,7 @@ TEST_F(TemplateTest, SaysWhatIsWrongAndWhere) {
       <Caption name="Name"/>
       <Caption name="Name"/>
       <Missing/>
-      <Knob name="Open" click="OnNothing"/>
+      <Knob name="Open" onClick="OnNothing"/>
       <Node><Popup_Sample/></Node>
     </Popup_Sample>)");
   std::vector<std::string> problems = TemplateProblems("Popup_Sample");

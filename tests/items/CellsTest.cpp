@@ -76,11 +76,11 @@ TEST_F(CellsTest, ATapExplainsUnlessTheListWantsIt) {
 
   Counting* shown = nullptr;
   auto fill = [&](int, Counting& cell) { shown = &cell, cell.Refresh(Owned(3)); };
-  auto tap = [&] { shown->bt->click(), shown->bt->released(true); };
+  auto tap = [&] { shown->bt->onClick(), shown->bt->onButtonReleased(true); };
   int clicks = 0;
   table.Initialize(&table, 1, fill);
   tap();
-  shown->bt->released(false);
+  shown->bt->onButtonReleased(false);
   EXPECT_EQ(shown->explained, 1);
   table.Initialize(&table, 1, fill, [&](int) { clicks++; });
   shown->explained = 0;
@@ -229,7 +229,7 @@ TEST_F(CellsTest, AStepperStaysWithinItsRange) {
   auto& stepper = Make<Stepper>("Stepper");
   stepper.step = 10;
   stepper.SetRange(1, 8);
-  stepper.node->Find<AnimatedButton>("More")->autoClick();
+  stepper.node->Find<AnimatedButton>("More")->onAutoClick();
   EXPECT_EQ(stepper.Value(), 8);
   EXPECT_FALSE(stepper.node->Find<AnimatedButton>("More")->IsInteractable());
   stepper.SetRange(1, 0);

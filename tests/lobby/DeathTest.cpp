@@ -1,7 +1,7 @@
 // The death screen, against the real local servers.
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "net/Client.h"
 #include "net/messages/units.pb.h"
 #include "server/Players.h"
@@ -27,7 +27,7 @@ TEST(Dying, EveryRoadLeadsBack) {
     screen = Sees("Popup_PlayerDead").Get<UIPopup>();
     Pass(0.1);
   };
-  auto press = [&](const char* button) { screen->node->Find<Button>(button)->click(); };
+  auto press = [&](const char* button) { screen->node->Find<Button>(button)->onClick(); };
 
   // A ticket: not at once, and only one however often it is pressed
   die();
@@ -42,7 +42,7 @@ TEST(Dying, EveryRoadLeadsBack) {
   // By itself, once the player has said yes
   die();
   for (bool agrees : {false, true}) {
-    screen->node->Find<Toggle>("Toggle")->Set(true);
+    screen->node->Find<CustomToggle>("Toggle")->Set(true);
     Pass(2.5);
     ASSERT_EQ(tickets(), 2);
     agrees ? game.GetPopup<Popup_Alert>()->OnOK() : game.GetPopup<Popup_Alert>()->OnCancel();
@@ -92,7 +92,7 @@ TEST(Dying, WithoutAConnectionAlsoLeadsToTown) {
   me.Unit().record->set_dead(true);
   me.Room().UpdateUnit(me.Unit());
   AwaitRespawn(me);
-  Sees("Popup_PlayerDead/Toggle").Get<Toggle>()->Set(true);
+  Sees("Popup_PlayerDead/Toggle").Get<CustomToggle>()->Set(true);
   EdgeClient::Get().Close();
   ArrivesIn(townMapID);
   EXPECT_EQ(CountShown("Popup_PlayerDead"), 0);

@@ -44,13 +44,13 @@ struct WholeGame : testing::Test, EventListener {
   void GoAlong() {
     if (auto alert = game.GetPopup<Popup_Alert>()) return alert->OnOK();
     if (auto policy = game.GetPopup<Popup_Policy>()) {
-      for (const char* toggle : {"Terms", "Privacy"}) policy->node->Find<Toggle>(toggle)->Set(true);
-      if (!game.IsLoading()) policy->node->Find<Button>("Confirm")->click();
+      for (const char* toggle : {"Terms", "Privacy"}) policy->node->Find<CustomToggle>(toggle)->Set(true);
+      if (!game.IsLoading()) policy->node->Find<Button>("Confirm")->onClick();
       return;
     }
     if (auto choice = game.GetPopup("Popup_SelectEdgeServer")) {
       for (Button* server : choice->node->Find("Servers")->AllInChildren<Button>()) {
-        if (server->IsActive()) return server->click();
+        if (server->IsActive()) return server->onClick();
       }
       return;
     }

@@ -2,7 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/RoomMode.h"
 #include "data/ResourceManager.h"
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "engine/elements/Plain.h"
 #include "engine/input/PushInput.h"
 #include "game/autoplay/Company.h"
@@ -464,11 +464,11 @@ TEST(Modes, PlayWakesAfterARefusedRoom) {
 
 TEST(Modes, ASwitchOfTheTrainingGroundStaysWhereItWasPut) {
   Session game({.map = 2100900});
-  const Toggle& immortal = *Sees("Immortal").Get<Toggle>();
+  const CustomToggle& immortal = *Sees("Immortal").Get<CustomToggle>();
   Pass(1);
   PushTap(immortal.node->GlobalRect().Center());
   std::string seen;
-  for (int frame = 0; frame < 30; frame++, Pass(0.017)) seen += immortal.Value() ? "on " : "off ";
+  for (int frame = 0; frame < 30; frame++, Pass(0.017)) seen += immortal.IsOn() ? "on " : "off ";
   EXPECT_THAT(seen, testing::MatchesRegex("(off )*(on )+"));
 }
 

@@ -295,7 +295,7 @@ TEST_F(Dialogs, SystemNoticesSpeakForThemselves) {
     EXPECT_EQ(needed->node->Find("Yes")->Find<Label>("Label")->Text(), store);
     game.BackPopup();  // there is no way back into the game
     EXPECT_TRUE(needed->IsOpen());
-    needed->node->Find<Button>("No")->click();
+    needed->node->Find<Button>("No")->onClick();
     auto help = game.GetPopup<Popup_Alert>();
     ASSERT_TRUE(help);
     EXPECT_GT(help->node->SiblingIndex(), needed->node->SiblingIndex());
@@ -313,8 +313,8 @@ TEST_F(Dialogs, SystemNoticesSpeakForThemselves) {
 
 TEST_F(Dialogs, TermsNeedBothToggles) {
   auto policy = game.ShowPopup<Popup_Policy>();
-  auto& terms = *policy->node->Find<Toggle>("Terms");
-  auto& privacy = *policy->node->Find<Toggle>("Privacy");
+  auto& terms = *policy->node->Find<CustomToggle>("Terms");
+  auto& privacy = *policy->node->Find<CustomToggle>("Privacy");
   auto& confirm = *policy->node->Find<Button>("Confirm");
   policy->Initialize(true);
   std::vector<bool> canConfirm = {confirm.IsInteractable()};
@@ -325,7 +325,7 @@ TEST_F(Dialogs, TermsNeedBothToggles) {
   EXPECT_THAT(canConfirm, ElementsAre(false, false, true, false));
 
   policy->Initialize(false);  // only to be read
-  EXPECT_TRUE(terms.Value() && privacy.Value() && confirm.IsInteractable());
+  EXPECT_TRUE(terms.IsOn() && privacy.IsOn() && confirm.IsInteractable());
   EXPECT_FALSE(terms.node->touchable);
   policy->OnOK();
   EXPECT_FALSE(game.GetPopup<Popup_Policy>());

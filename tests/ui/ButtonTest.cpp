@@ -1,7 +1,8 @@
 #include "../engine/InputTools.h"
-#include "engine/controls/Selectable.h"
+#include "engine/controls/CustomSelectable.h"
 #include "ui/PopupHost.h"
 #include "ui/controls/AnimatedButton.h"
+#include "ui/controls/CustomButton.h"
 #include "ui/controls/StateTransitions.h"
 
 namespace {
@@ -23,11 +24,11 @@ class Witness final : public PopupHost {
 class ButtonTest : public InputTest {
  protected:
   ButtonTest() {
-    button->click.Add(button, [this] { Hear("clicked"); });
-    button->autoClick.Add(button, [this] { Hear("step"); });
-    button->clickDisabled.Add(button, [this] { Hear("off"); });
-    button->pressed.Add(button, [this] { Hear("pressed"); });
-    button->released.Add(button, [this](bool inside) { Hear(inside ? "inside" : "outside"); });
+    button->onClick.Add(button, [this] { Hear("clicked"); });
+    button->onAutoClick.Add(button, [this] { Hear("step"); });
+    button->onClickDisabled.Add(button, [this] { Hear("off"); });
+    button->onButtonPressed.Add(button, [this] { Hear("pressed"); });
+    button->onButtonReleased.Add(button, [this](bool inside) { Hear(inside ? "inside" : "outside"); });
   }
   void Hear(const char* what) { witness.heard.emplace_back(what); }
   Lines Heard() { return std::exchange(witness.heard, {}); }
@@ -50,8 +51,8 @@ TEST_F(ButtonTest, ATapPressesClicksAndReleases) {
 }
 
 TEST_F(ButtonTest, AHeldButtonCountsStepsFasterAndFaster) {
-  button->repeats = button->pressAccel = true;
-  button->repeatInterval = 0.5f;
+  button->pressAvailable = button->pressAccel = true;
+  button->pressDelay = 0.5f;
   Pass();
   Tap(middle);
   EXPECT_EQ(Heard(), (Lines{"pressed", "step", "clicked", "click", "inside"}));
@@ -63,7 +64,7 @@ TEST_F(ButtonTest, AHeldButtonCountsStepsFasterAndFaster) {
   Pass(0.02);
   EXPECT_EQ(Heard(), (Lines{"step", "clicked", "click"}));
   MoveFinger(TouchPhase::Ended, middle);
-  EXPECT_EQ(Heard(), (Lines{"clicked", "click", "inside"})) << "the end is a click, but no step";
+  EXPECT_EQ(Heard(), (Lines{"clicked", "inside"})) << "the end is a click, but no step, and sounds come at intervals";
 }
 
 TEST_F(ButtonTest, OneThatIsOffSaysWhyNow) {
@@ -80,25 +81,26 @@ TEST_F(ButtonTest, OneThatIsOffSaysWhyNow) {
 }
 
 TEST_F(ButtonTest, OneThatIsOffMayShowWhyAndOfferAWayOut) {
-  auto* reason = Make<Label>("reason", {200, 0, 100, 100});
-  auto refresh = [&](bool isRich) {
-    button->GetInteractor(reason).Update(isRich, "poor").Update(isRich, button, [this] { Hear("shop"); }).Apply();
+  auto* shop = Make<CustomButton>("shop", {200, 0, 100, 100});
+  auto* reason = Make<Label>("reason", {400, 0, 100, 100});
+  auto refresh = [&](bool isRich, std::string_view why) {
+    ButtonInteractor::Get(shop, reason).Update(isRich, why).Update(isRich, shop, [this] { Hear("shop"); });
   };
-  refresh(false);
+  refresh(false, "poor");
   Pass();
-  Tap(middle);
-  EXPECT_EQ(Heard(), (Lines{"off", "toast poor", "shop"}));
+  for (int taps = 0; taps < 2; taps++) Tap({250, 50});
+  EXPECT_EQ(Heard(), (Lines{"toast poor", "shop", "toast poor", "shop"}));
   EXPECT_EQ(reason->Text(), "poor");
-  refresh(true);
+  refresh(false, "");
   EXPECT_EQ(reason->Text(), "");
 }
 
 TEST_F(ButtonTest, KeysMoveTheSelectionAndClick) {
-  auto* first = button->node->Add<Selectable>();
+  auto* first = button->node->Add<CustomSelectable>();
   auto* near = Make<AnimatedButton>("near", {200, 0, 100, 100});
   auto* far = Make<AnimatedButton>("far", {400, 0, 100, 100});
-  for (auto* one : {far, near}) one->node->Add<Selectable>();
-  near->click.Add(near, [this] { Hear("near"); });
+  for (auto* one : {far, near}) one->node->Add<CustomSelectable>();
+  near->onClick.Add(near, [this] { Hear("near"); });
   auto press = [](Key key) { PushKeyStroke(key), Pass(); };
   Pass();
   Tap(middle);
@@ -117,18 +119,19 @@ TEST_F(ButtonTest, KeysMoveTheSelectionAndClick) {
 }
 
 TEST_F(ButtonTest, ButtonsOfAGroupClickOneAfterTheOther) {
-  Node* group = SceneCanvas()->Add("group");
-  group->Add<ButtonGroup>();
-  button->node->SetParent(group);
-  auto* other = Make<AnimatedButton>("other", {200, 0, 100, 100}, group);
-  other->click.Add(other, [this] { Hear("other"); });
+  auto* group = SceneCanvas()->Add("group")->Add<ButtonGroup>();
+  for (float x : {200.0f, 400.0f}) {
+    auto* one = Make<CustomButton>("one", {x, 0, 100, 100}, group->node);
+    one->buttonGroup = group;
+    one->SetOnClick(one, [=, this] { Hear(x < 300 ? "near" : "far"); });
+  }
   Pass();
-  Tap(middle);
   Tap({250, 50});
-  EXPECT_EQ(Heard(), (Lines{"pressed", "clicked", "click", "inside"}));
+  Tap({450, 50});
+  EXPECT_EQ(Heard(), Lines{"near"});
   Pass(0.5);
-  Tap({250, 50});
-  EXPECT_EQ(Heard(), (Lines{"other", "click"}));
+  Tap({450, 50});
+  EXPECT_EQ(Heard(), Lines{"far"});
 }
 
 TEST_F(ButtonTest, ItShrinksTowardsAnEdgeWithoutMoving) {

@@ -14,7 +14,7 @@ class ListsTest : public InputTest {
   UITableView* MakeTable(Vec2 rowSize = {Auto, 100}) {
     auto* table = Make<UITableView>("table", {0, 0, 300, 450});
     table->content = table->node->Add("Content");
-    AddTemplate(table, rowSize)->Add<Button>()->isAnimated = false;
+    AddTemplate(table, rowSize)->Add<Button>()->transition = false;
     return table;
   }
   static Node* AddTemplate(UITableView* table, Vec2 size) {
@@ -218,7 +218,7 @@ TEST_F(ListsTest, ARowKeepsItsPressWhileItIsFilledAnew) {
   Pass();
   std::string heard;
   Button* pressed = table->content->Find<Button>("2");
-  pressed->released.Add(table, [&](bool inside) { heard += inside ? "inside " : "outside "; });
+  pressed->onButtonReleased.Add(table, [&](bool inside) { heard += inside ? "inside " : "outside "; });
   Vec2 place = pressed->node->GlobalPosition();
   MoveFinger(TouchPhase::Began, place);
   Fill(table, 12);

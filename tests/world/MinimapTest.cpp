@@ -59,7 +59,7 @@ TEST_F(MinimapTest, TheFlagIsPlantedWhereThePlayerAsked) {
   Enter(1, {-1.7f, -20.6f});
   ASSERT_TRUE(button->IsActive());
 
-  button->Get<Button>()->click();
+  button->Get<Button>()->onClick();
   MyPlayerUnit::Get()->ClearState({2, -10}, {1, 0});
   GameManager::Get().GetPopup<Popup_Alert>()->OnOK();
   auto use = Utility::Get<network::UseCashItem>(world.Receive());

@@ -35,7 +35,7 @@ struct WayTest : FieldTest {
   }
   static Node* Sign() { return SceneCanvas()->Find("Sign"); }
   static std::string Words() { return Sign() ? Sign()->Find<Label>("Label")->Text() : "no sign"; }
-  static void Tap() { Sign()->Get<Button>()->click(); }
+  static void Tap() { Sign()->Get<Button>()->onClick(); }
 
   static constexpr Vec2 place{0, -20};
   Ref<MapNavigator> point;

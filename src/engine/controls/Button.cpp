@@ -8,43 +8,48 @@ void Button::OnPress(const Touch& touch) {
   if (!IsInteractable()) return;
   isPressed = true;
   hasRepeated = false;
-  if (isAnimated) {
-    if (!motion.IsRunning()) restScale = node->Scale();
-    motion.Stop();
-    motion = ScaleTo(node, restScale * PressMotion().scale, PressMotion().shrinking).SetRealTime();
-  }
+  if (transition) Shrink();
   Refresh();
-  if (repeats) repeating = Run(Repeat());
-  pressed();
+  if (pressAvailable) repeating = Run(Repeat());
+  onButtonPressed();
+}
+
+void Button::Shrink() {
+  if (!motion.IsRunning()) restScale = node->Scale();
+  motion.Stop();
+  motion = ScaleTo(node, restScale * PressMotion().scale, PressMotion().shrinking).SetRealTime();
+}
+
+void Button::Grow() {
+  motion.Stop();
+  motion = ScaleTo(node, restScale, PressMotion().growing).SetEase(PressMotion().growth).SetRealTime();
 }
 
 Routine Button::Repeat() {
   double begun = Time().real;
-  co_await RealSeconds(repeatDelay);
-  while (true) {
+  co_await RealSeconds(pressStartDelay);
+  while (enableAutoClick) {
     hasRepeated = true;
-    Click(true);
-    co_await RealSeconds(RepeatInterval(Time().real - begun));
+    HandleClick(true);
+    co_await RealSeconds(PressInterval(Time().real - begun));
   }
 }
 
 void Button::OnCross(const Touch& touch) {
-  if (!touch.isInside && (isPrecise || repeats)) LetGo();
+  if (!touch.isInside && (clickType == ClickType::PRECISE || pressAvailable)) LetGo();
 }
 
 void Button::OnRelease(const Touch& touch, bool inside) {
   repeating.Stop();
   bool wasPressed = std::exchange(isPressed, false);
   if (wasPressed) Refresh();
-  if (wasPressed && isAnimated) {
-    motion.Stop();
-    motion = ScaleTo(node, restScale, PressMotion().growing).SetEase(PressMotion().growth).SetRealTime();
-  }
-  if (inside) Click(false);
-  if (wasPressed) released(inside);
+  if (wasPressed && transition) Grow();
+  if (inside) HandleClick(false);
+  if (wasPressed) onButtonReleased(inside);
+  enableAutoClick = true;
 }
 
-void Button::Click(bool isRepeated) { IsInteractable() ? click() : clickDisabled(); }
+void Button::HandleClick(bool isAutomatic) { IsInteractable() ? onClick() : onClickDisabled(); }
 
 std::string_view Button::State() const {
   std::string_view state = Control::State();

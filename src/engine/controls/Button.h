@@ -3,35 +3,44 @@
 #include "engine/frame/Routine.h"
 #include "engine/frame/Tween.h"
 
-// Raises `click` when a press ends on it, then `released`.
-class Button : public Control {
-  FIELDS(Control, click, clickDisabled, pressed, released, isAnimated, isPrecise, keepsPress, repeats, repeatDelay,
-         repeatInterval)
- public:
-  Event<> click;
-  Event<> clickDisabled;  // instead, while it is not interactable
-  Event<> pressed;
-  Event<bool> released;  // once for each `pressed`; true = inside
+// Whether a finger that leaves the button may come back to it.
+ENUM(ClickType, NORMAL, PRECISE)
 
-  bool isAnimated = true;   // shrinks while it is pressed
-  bool isPrecise = false;   // a finger that leaves it can't come back
-  bool keepsPress = false;  // also when a list scrolls under the finger
-  bool repeats = false;     // clicks again and again while it is held; a drag that begins on it then moves nothing
-  float repeatDelay = 1.5f, repeatInterval = 0.1f;
+// Raises `onClick` when a press ends on it, then `onButtonReleased`.
+class Button : public Control {
+  FIELDS(Control, onClick, onClickDisabled, onButtonPressed, onButtonReleased, transition, clickType, isOneDrag,
+         pressAvailable, pressStartDelay, pressDelay)
+ public:
+  Event<> onClick;
+  Event<> onClickDisabled;  // instead, while it is not interactable
+  Event<> onButtonPressed;
+  Event<bool> onButtonReleased;  // once for each `onButtonPressed`; true = inside
+
+  // Each replaces what code had it call before.
+  void SetOnClick(Component* owner, std::function<void()> call) { onClick.Set(owner, std::move(call)); }
+  void SetOnClickDisabled(Component* owner, std::function<void()> call) { onClickDisabled.Set(owner, std::move(call)); }
+  void SetOnPressed(Component* owner, std::function<void()> call) { onButtonPressed.Set(owner, std::move(call)); }
+  void SetOnReleased(Component* owner, std::function<void(bool)> call) { onButtonReleased.Set(owner, std::move(call)); }
+
+  bool transition = true;  // shrinks while it is pressed
+  ClickType clickType = ClickType::NORMAL;
+  bool isOneDrag = true;        // a drag that scrolls a list under the finger is no click
+  bool pressAvailable = false;  // clicks again and again while it is held; a drag that begins on it then moves nothing
+  float pressStartDelay = 1.5f, pressDelay = 0.1f;
+  bool enableAutoClick = true;  // false ends the repetition, until the next press
 
   bool IsPressed() const { return isPressed; }
-  void StopRepeating() { repeating.Stop(); }  // until the next press
 
   void OnPress(const Touch& touch) override;
   void OnCross(const Touch& touch) override;
   void OnRelease(const Touch& touch, bool inside) override;
-  bool KeepsPress() const override { return keepsPress; }
-  bool TakesDrag(const Touch& touch, bool isLeftOver) override { return repeating.IsRunning(); }
+  bool KeepsPress() const override { return !isOneDrag; }
+  bool TakesDrag(const Touch& touch, bool isLeftOver) override { return enableAutoClick && repeating.IsRunning(); }
 
  protected:
-  virtual void Click(bool isRepeated);
+  virtual void HandleClick(bool isAutomatic);
   // Until the next click of a press that has lasted so long.
-  virtual float RepeatInterval(double seconds) const { return repeatInterval; }
+  virtual float PressInterval(double seconds) const { return pressDelay; }
   bool HasRepeated() const { return hasRepeated; }  // since it was pressed
 
   struct Motion {
@@ -41,7 +50,10 @@ class Button : public Control {
   };
   virtual Motion PressMotion() const { return {}; }
   std::string_view State() const override;
-  void Submit() override { Click(false); }
+  void Submit() override { HandleClick(false); }
+
+  void Shrink();
+  void Grow();
 
  private:
   Routine Repeat();

@@ -13,7 +13,7 @@ void ColumnScroll::LateUpdate() {
   const float height = node->LaidRect().height + column->Missing();
   if (content->WantedSize().y != height) content->SetHeight(height);
   if (Mask* edge = node->Get<Mask>(); edge && edge->IsEnabled() != IsTight()) edge->SetEnabled(IsTight());
-  ScrollView::LateUpdate();
+  ScrollRectEx::LateUpdate();
 }
 
 void ColumnScroll::ContentMoved() { column->ScrollTo(IsTight() ? ContentArea().Max().y - ViewArea().Max().y : 0); }

@@ -1,18 +1,18 @@
 #pragma once
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Rows.h"
 
 // Moves a Column that `scrolls`, on the same node, while its children find no room. `content` is an empty floating
 // child, which stands for them.
-class ColumnScroll : public ScrollView {
-  FIELDS(ScrollView)
+class ColumnScroll : public ScrollRectEx {
+  FIELDS(ScrollRectEx)
  public:
   void Created() override;
   void LateUpdate() override;
   bool TakesDrag(const Touch& touch, bool isLeftOver) override {
-    return IsTight() && ScrollView::TakesDrag(touch, isLeftOver);
+    return IsTight() && ScrollRectEx::TakesDrag(touch, isLeftOver);
   }
-  bool OnWheel(Vec2 steps) override { return IsTight() && ScrollView::OnWheel(steps); }
+  bool OnWheel(Vec2 steps) override { return IsTight() && ScrollRectEx::OnWheel(steps); }
 
  private:
   bool IsTight() const { return column->Missing() > 0; }

@@ -1,7 +1,7 @@
 #include "engine/controls/Control.h"
 
 #include "engine/controls/Contents.h"
-#include "engine/controls/Selectable.h"
+#include "engine/controls/CustomSelectable.h"
 
 // The node's flag would also switch off the controls inside this one, and leave it silent when it is pressed.
 void Control::TakeOverFlag() {
@@ -26,7 +26,7 @@ void Control::Refresh() {
   if (enabledObject) enabledObject->SetActive(interactable);
   if (disabledObject) disabledObject->SetActive(!interactable);
   std::string_view state = State();
-  if (auto* selectable = state.empty() ? node->Get<Selectable>() : nullptr) state = selectable->State();
+  if (auto* selectable = state.empty() ? node->Get<CustomSelectable>() : nullptr) state = selectable->State();
   for (Component* component : node->Components()) {
     if (auto* look = dynamic_cast<StateHolder*>(component)) look->ShowState(state);
   }

@@ -18,27 +18,27 @@ class Control : public Component, public TouchHandler {
   // Makes the look fit the state.
   virtual void Refresh();
   virtual std::string_view State() const { return interactable ? "" : "off"; }
-  virtual void Submit() {}  // a key does what a tap would, see Selectable
+  virtual void Submit() {}  // a key does what a tap would, see CustomSelectable
 
   Maybe<Node> enabledObject, disabledObject;  // each is shown only in its state
 
  private:
-  friend class Selectable;
+  friend class CustomSelectable;
   void TakeOverFlag();
 
   bool interactable = true;
 };
 
-// A control with a value. Setting it raises `changed`, also from code; SetSilently does not.
+// A control with a value. Setting it raises `onValueChanged`, also from code; SetSilently does not.
 template <class T>
 class ValueControl : public Control {
-  FIELDS(Control, value, changed)
+  FIELDS(Control, value, onValueChanged)
  public:
   const T& Value() const { return value; }
   void Set(T to) { Assign(std::move(to), true); }
   void SetSilently(T to) { Assign(std::move(to), false); }
 
-  Event<T> changed;
+  Event<T> onValueChanged;
 
  protected:
   virtual T Fitting(T wanted) const { return wanted; }  // the nearest possible value
@@ -47,7 +47,7 @@ class ValueControl : public Control {
     if (to == value) return;
     value = std::move(to);
     Refresh();
-    if (tells) changed(value);
+    if (tells) onValueChanged(value);
   }
 
   T value{};

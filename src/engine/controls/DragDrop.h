@@ -1,6 +1,6 @@
 #pragma once
 // Cells that a player lifts and drops on each other. Nothing is moved here: the screen hears what was meant.
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 
 class DragDropObject;
 class DragDropFloatingObject;
@@ -9,7 +9,7 @@ class DragDropFloatingObject;
 class DragDropParent : public Component {
   FIELDS(Component, scroll, lifted, onSwapIndex)
  public:
-  Maybe<ScrollView> scroll;                    // moves on while the lifted cell is near its upper or lower edge
+  Maybe<ScrollRectEx> scroll;                  // moves on while the lifted cell is near its upper or lower edge
   Ref<DragDropFloatingObject> floatingObject;  // the copy that follows the finger
   Ref<DragDropObject> pointerEnterObject;      // where it would be dropped: the last cell that the finger came to
   Event<> lifted;

@@ -97,7 +97,7 @@ void DropDown::FillList() {
     made->name = "Option";
     ShowOption(options[size_t(i)], made->Find<TextHolder>("Label"), made->Find<PictureHolder>("Icon"));
     if (Node* mark = made->Find("Chosen")) mark->SetActive(i == value);
-    made->Get<Button>()->click.Add(this, [this, i] {
+    made->Get<Button>()->onClick.Add(this, [this, i] {
       controlTurned();
       Close();
       Set(i);

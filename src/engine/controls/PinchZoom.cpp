@@ -11,7 +11,7 @@ void PinchZoom::SetZoom(float scale, Vec2 around) {
 }
 
 void PinchZoom::OnMayDrag(const Touch& touch) {
-  ScrollView::OnMayDrag(touch);
+  ScrollRectEx::OnMayDrag(touch);
   for (const Touch& other : Touches()) {
     bool isHere = other.touched && (other.touched.Get() == node || other.touched->IsBelow(node));
     if (other.finger == touch.finger || !other.IsDown() || !isHere) continue;
@@ -22,7 +22,7 @@ void PinchZoom::OnMayDrag(const Touch& touch) {
 
 void PinchZoom::OnBeginDrag(const Touch& touch) {
   fingers.push_back(touch.finger);
-  if (fingers.size() == 1) return ScrollView::OnBeginDrag(touch);
+  if (fingers.size() == 1) return ScrollRectEx::OnBeginDrag(touch);
   GrabAnew();
 }
 
@@ -47,7 +47,7 @@ void PinchZoom::GrabAnew() {
 }
 
 void PinchZoom::OnDrag(const Touch& touch) {
-  if (fingers.size() < 2) return ScrollView::OnDrag(touch);
+  if (fingers.size() < 2) return ScrollRectEx::OnDrag(touch);
   if (!content) return;
   Pinch pinch = PinchNow();
   float scale = scaleThen * pinch.width / widthThen;
@@ -58,7 +58,7 @@ void PinchZoom::OnDrag(const Touch& touch) {
 
 void PinchZoom::OnEndDrag(const Touch& touch) {
   std::erase(fingers, touch.finger);
-  if (fingers.empty()) return ScrollView::OnEndDrag(touch);
+  if (fingers.empty()) return ScrollRectEx::OnEndDrag(touch);
   GrabAnew();
   Stop();
 }

@@ -1,9 +1,9 @@
 #pragma once
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 
 // A view whose content two fingers, or the wheel, also make larger and smaller. Switch the component off to block both.
-class PinchZoom : public ScrollView {
-  FIELDS(ScrollView, minScale, maxScale)
+class PinchZoom : public ScrollRectEx {
+  FIELDS(ScrollRectEx, minScale, maxScale)
  public:
   float minScale = 1, maxScale = 3;
 

@@ -120,7 +120,7 @@ void TextInput::TakeEdited() {
   bool isNew = now != value;
   value = now;
   Refresh();
-  if (isNew) changed(value);
+  if (isNew) onValueChanged(value);
 }
 
 void TextInput::OnKey(Key key, bool shift, bool control) {

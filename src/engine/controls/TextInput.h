@@ -4,8 +4,8 @@
 #include "engine/controls/TextEdit.h"
 #include "engine/input/KeyboardHandler.h"
 
-// A text that the player writes. `changed` comes with each change, `submitted` with the enter key of a text of one
-// line, `ended` when the keyboard is given up.
+// A text that the player writes. `onValueChanged` comes with each change, `submitted` with the enter key of a text of
+// one line, `ended` when the keyboard is given up.
 class TextInput : public ValueControl<std::string>, public KeyboardHandler {
   FIELDS(ValueControl<std::string>, label, placeholder, characterLimit, readOnly, hasLines, isPassword, keepsFocus,
          submitted, ended)

@@ -2,7 +2,7 @@
 
 REGISTER(TouchArea)
 
-bool TouchArea::TakesPress() const { return click.IsHeard() || pressed.IsHeard() || released.IsHeard(); }
+bool TouchArea::TakesPress() const { return onClick.IsHeard() || pressed.IsHeard() || released.IsHeard(); }
 
 void TouchArea::OnPress(const Touch& touch) {
   finger = touch;
@@ -22,7 +22,7 @@ void TouchArea::OnRelease(const Touch& touch, bool inside) {
 
 void TouchArea::OnClick(const Touch& touch) {
   finger = touch;
-  click();
+  onClick();
 }
 
 bool TouchArea::TakesDrag(const Touch& touch, bool isLeftOver) {

@@ -7,7 +7,7 @@
 #include "engine/base/Guard.h"
 #include "engine/object/Component.h"
 
-// The listener that a file binds: click="OnCount(-1)".
+// The listener that a file binds: onClick="OnCount(-1)".
 struct FileListener {
   Ref<Component> target;
   std::string action;
@@ -39,6 +39,7 @@ class Event {
     for (auto& entry : listeners) entry->removed = true;
     if (!raising) listeners.clear();
   }
+  void ClearPersistent() { fileListener = {}; }  // what the layout bound
   bool IsHeard() const { return fileListener.target || !listeners.empty(); }
 
   void operator()(A... arguments) {

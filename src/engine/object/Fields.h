@@ -3,7 +3,7 @@
 //
 //   class UIPopup : public UIPanel {
 //     FIELDS(UIPanel, title, cancelable, btClose)
-//     ACTIONS(OnOK, OnCount)          // handlers that a file may name: click="OnCount(-1)"
+//     ACTIONS(OnOK, OnCount)          // handlers that a file may name: onClick="OnCount(-1)"
 //
 // FIELDS begins the public part of the class. A plain record inside a field or a list says RECORD(amount, picture)
 // instead.

@@ -36,7 +36,7 @@ void Popup_ChangeColor::Refresh() {
   for (int i = 0; Node * cell : Utility::GetRecycleChildren(goColor.Get(), int(colors.size()))) {
     cell->Find<Image>("Swatch")->color = At(colors, i);
     cell->Find("Selected")->SetActive(i == selected);
-    cell->Get<AnimatedButton>()->click.Set(this, [this, i] {
+    cell->Get<AnimatedButton>()->SetOnClick(this, [this, i] {
       selected = i;
       Refresh();
     });

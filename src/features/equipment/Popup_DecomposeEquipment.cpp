@@ -79,10 +79,10 @@ void Popup_DecomposeEquipment::Refresh() {
     if (isTama) {
       cell.RefreshForTama(item);
     } else {
-      cell.Refresh(item).bt->click.Set(this,
-                                       [item] { ShowEquipmentInfo(item, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); });
+      cell.Refresh(item).bt->SetOnClick(this,
+                                        [item] { ShowEquipmentInfo(item, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); });
     }
-    cell.node->Find<Button>("Deselect")->click.Set(this, [item] {
+    cell.node->Find<Button>("Deselect")->SetOnClick(this, [item] {
       Inventory::SelectOrDeselectEquipmentToDecompose(item);
     });
   });

@@ -44,7 +44,7 @@ void Popup_RepairEquipment::Draw() {
   auto fillChosen = [this, chosen = selectedMaterials](int row, Cell_Item& cell) {
     const auto [dataID, count] = At(chosen, row);
     cell.Refresh(ResourceItem::Get(dataID)).RefreshCountText(Utility::ToMoneyNum(count));
-    cell.node->Find<Button>("Remove")->click.Set(this, [this, dataID] { Choose(dataID, 0); });
+    cell.node->Find<Button>("Remove")->SetOnClick(this, [this, dataID] { Choose(dataID, 0); });
     BindHold(cell, dataID, -1);
   };
   tableSelectedMaterials->Initialize(this, int(selectedMaterials.size()), fillChosen);
@@ -58,7 +58,7 @@ void Popup_RepairEquipment::Draw() {
     line.Find<Label>("MaterialName")->SetText(cell.resItem->name);
     line.Find<Label>("Gives")->SetText(L("Popup_RepairEquipment_Each", RepairPerUnit(*cell.resItem, Row())));
     auto max = line.Find<AnimatedButton>("Max");
-    max->click.Set(this, [this, dataID] { Choose(dataID, INT_MAX); });
+    max->SetOnClick(this, [this, dataID] { Choose(dataID, INT_MAX); });
     max->GetInteractor().Update(Chosen(dataID) < MostUseful(dataID), enough).Apply();
     BindHold(cell, dataID, 1);
   });
@@ -102,12 +102,12 @@ void Popup_RepairEquipment::Choose(int dataID, int64_t count) {
 }
 
 void Popup_RepairEquipment::BindHold(Cell_Item& cell, int dataID, int step) {
-  cell.bt->pressed.Set(this, [=, this] {
+  cell.bt->SetOnPressed(this, [=, this] {
     loop.Stop();
     if (step > 0 && Chosen(dataID) >= MostUseful(dataID)) return Utility::ToToast(enough);
     loop = Run(Count(dataID, step));
   });
-  cell.bt->released.Set(this, [this](bool) { loop.Stop(); });
+  cell.bt->SetOnReleased(this, [this](bool) { loop.Stop(); });
 }
 
 Routine Popup_RepairEquipment::Count(int dataID, int step) {

@@ -128,7 +128,7 @@ void Popup_UpgradeEquipment::RefreshOptions() {
   if (const ResourceItem* weapon = GetWeaponOfSkill(skillID)) {
     auto btInfo = specialLines.back()->Find<AnimatedButton>("InfoButton");
     btInfo->node->SetActive(true);
-    btInfo->click.Set(this, [=] { Popup_ItemTooltip::Show(weapon->name, ResourceSkill::Get(skillID)->desc); });
+    btInfo->SetOnClick(this, [=] { Popup_ItemTooltip::Show(weapon->name, ResourceSkill::Get(skillID)->desc); });
   }
   const bool isNew = prevTItem && prevTItem->level() > 0 && prevTItem->level() != Item()->level();
   if (isNew) grownFrom = prevTItem;

@@ -216,7 +216,7 @@ void Popup_Inventory::RefreshGear(const network::TUnitClothes& clothes) {
     int64_t id = item && GetData(*item) ? item->id() : 0;
     id ? cell.Refresh(*item) : cell.Refresh(nullptr);
     cell.node->Find("Hint")->SetActive(!id);
-    cell.bt->click.Set(
+    cell.bt->SetOnClick(
         this, [this, id] { id ? void(OpenScreen(fmt::format("Popup_EquipmentInfo:{}", id))) : ShowEquipmentTab(); });
   }
 }

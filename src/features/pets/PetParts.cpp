@@ -73,7 +73,7 @@ void PetGrid::RefreshOptions() {
   std::vector<DropDown::Option> options;
   for (int grade : gradeValues) options.push_back({L(grade == -1 ? "All" : fmt::format("Grade_{}", grade))});
   dropdownListGrade->SetOptions(std::move(options));
-  dropdownListGrade->changed.Set(this, [this](int) { RefreshTable(); });
+  dropdownListGrade->onValueChanged.Set(this, [this](int) { RefreshTable(); });
 }
 
 void PetGrid::RefreshTable() {
@@ -84,7 +84,7 @@ void PetGrid::RefreshTable() {
     const ItemPtr& pet = At(shown, row);
     cell.Refresh(pet);
     mark(*pet, cell);
-    cell.bt->click.Set(owner.Get(), [tapped = tapped, id = pet->id()] { tapped(id); });
+    cell.bt->SetOnClick(owner.Get(), [tapped = tapped, id = pet->id()] { tapped(id); });
   });
 }
 
@@ -96,7 +96,7 @@ void ShowStats(GameObjectGenerator& list, const PetStatLines& lines) {
     row.node->Find<Label>("Value")->SetText(line.value);
     row.node->Find("Image")->SetActive(!line.desc.empty());
     row.node->touchable = !line.desc.empty();
-    row.click.Set(&row, [line] { Popup_ItemTooltip::Show(line.key, line.desc); });
+    row.SetOnClick(&row, [line] { Popup_ItemTooltip::Show(line.key, line.desc); });
   });
 }
 
@@ -111,7 +111,7 @@ void ShowFull(Bar& bar, std::string_view text) {
 }
 
 void ExplainOnTap(AnimatedButton& button, std::string titleKey, std::string textKey) {
-  button.click.Set(&button, [=] { Popup_ItemTooltip::Show(L(titleKey), textKey.empty() ? "" : L(textKey)); });
+  button.SetOnClick(&button, [=] { Popup_ItemTooltip::Show(L(titleKey), textKey.empty() ? "" : L(textKey)); });
 }
 
 bool ShowSkill(Node& card, int skillID) {

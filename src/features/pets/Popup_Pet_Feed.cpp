@@ -35,7 +35,7 @@ class Popup_Pet_Feed : public UIPopup {
   Ref<PetCondition> condition;
   Ref<Particles> fxFeed;
   Ref<Label> txtAutoSettings, txtAutoName;
-  Ref<Toggle> toggleAutoSettings;
+  Ref<CustomToggle> toggleAutoSettings;
   Ref<Bar> sliderAutoSettings;
   Ref<GameObjectGenerator> thresholds, autoEffects;
   Ref<Cell_Item> cellAutoItem;
@@ -70,7 +70,7 @@ void Popup_Pet_Feed::ShowFoods(UITableView& table, PetFoods foods, int chosenID,
     Cell_Item* cell = place.Find<Cell_Item>("Cell");
     cell->Refresh(food).ShowSelected(food->id == chosenID).ShowDimmed(count < 1);
     place.Find<Label>("Owned")->SetText(L("CurrentCount_F", Utility::ToMoneyNum(count)));
-    cell->bt->click.Set(this, [=, this] {
+    cell->bt->SetOnClick(this, [=, this] {
       Popup_ItemTooltip::Show(food->id);
       choose(food->id);
       Redraw();
@@ -123,12 +123,12 @@ void Popup_Pet_Feed::RefreshAutoThreshold() {
   const bool isOn = type != PetAutoFeedType::NONE;
   txtAutoSettings->SetText(isOn ? L("Popup_Pet_Feed_Auto_At", PetAutoFeedType::GetFeedAt(type))
                                 : L("Popup_Pet_Feed_Auto_Off"));
-  toggleAutoSettings->SetSilently(isOn);
+  toggleAutoSettings->SetIsOnWithoutNotify(isOn);
   sliderAutoSettings->Set(float(type + 1) / steps);
   thresholds->Initialize(steps, [this, type](int step, AnimatedButton& button) {
     button.node->Find<Label>("Label")->SetText(fmt::format("{}%", PetAutoFeedType::GetFeedAt(step)));
     button.node->Get<Surface>()->SetLook(step == type ? "reward" : "plain");
-    button.click.Set(this, [this, step] {
+    button.SetOnClick(this, [this, step] {
       gameSettings.petAutoFeed.Set(step);
       Redraw();
     });
@@ -137,6 +137,6 @@ void Popup_Pet_Feed::RefreshAutoThreshold() {
 
 void Popup_Pet_Feed::OnToggleAuto() {
   auto& setting = gameSettings.petAutoFeed;
-  setting.Set(toggleAutoSettings->Value() ? PetAutoFeedType::GetNext(setting.Get()) : PetAutoFeedType::NONE);
+  setting.Set(toggleAutoSettings->IsOn() ? PetAutoFeedType::GetNext(setting.Get()) : PetAutoFeedType::NONE);
   Redraw();
 }

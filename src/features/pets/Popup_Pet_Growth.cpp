@@ -154,22 +154,22 @@ void Popup_Pet_Growth::ShowCandidate(const ItemPtr& item, Node& row) {
   cell->Refresh(item).RefreshCountText(Utility::ToMoneyNum(item->count()));
   cell->ShowSelected(ChosenOf(item->id()) > 0).ShowDimmed(item->count() < 1);
   RepeatWhileHeld(*cell->bt, item->id(), 1);
-  row.Find<AnimatedButton>("Max")->click.Set(this, [this, item] { Choose(item->id(), item->count()); });
+  row.Find<AnimatedButton>("Max")->SetOnClick(this, [this, item] { Choose(item->id(), item->count()); });
 }
 
 void Popup_Pet_Growth::ShowChosen(Material material, Node& row) {
   Cell_Item* cell = row.Find<Cell_Item>("Cell");
   cell->Refresh(MyPlayer::Get()->GetItem(material.id)).RefreshCountText(Utility::ToMoneyNum(material.count));
   RepeatWhileHeld(*cell->bt, material.id, -1);
-  row.Find<AnimatedButton>("Close")->click.Set(this, [this, id = material.id] { Choose(id, 0); });
+  row.Find<AnimatedButton>("Close")->SetOnClick(this, [this, id = material.id] { Choose(id, 0); });
 }
 
 void Popup_Pet_Growth::RepeatWhileHeld(AnimatedButton& button, int64_t id, int step) {
-  button.pressed.Set(this, [this, id, step] {
+  button.SetOnPressed(this, [this, id, step] {
     loop.Stop();
     loop = Run(Loop(id, step));
   });
-  button.released.Set(this, [this](bool) { loop.Stop(); });
+  button.SetOnReleased(this, [this](bool) { loop.Stop(); });
 }
 
 // It keeps to the material that was pressed, whatever that row shows by now, and ends when there is no more of it.

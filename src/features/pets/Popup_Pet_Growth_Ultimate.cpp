@@ -89,7 +89,7 @@ void Popup_Pet_Growth_Ultimate::Initialize(int parentID) {
 void Popup_Pet_Growth_Ultimate::SetUpEvent(const ResourceItem* event) {
   const std::string key = fmt::format("Popup_Pet_Growth_Ultimate_{}_Detail", event ? event->id : 0);
   btEventInfo->node->SetActive(event && L(key) != key);
-  btEventInfo->click.Set(this, [key] { GameManager::Get().ShowPopup<Popup_Text>()->Initialize(key); });
+  btEventInfo->SetOnClick(this, [key] { GameManager::Get().ShowPopup<Popup_Text>()->Initialize(key); });
   std::vector<int> goods{ItemIDs::RUBY};
   if (event && event->assetID > 0) goods.push_back(event->assetID);
   assets->RefreshGoods(goods);
@@ -203,13 +203,13 @@ void Popup_Pet_Growth_Ultimate::ShowGrowthButton(const ResourceItem& item, Anima
       L("CurrentCount_F", Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0))));
   button.node->Find<Label>("Label")->SetText(item.name);
   button.SetInteractable(owned > 0);
-  button.clickDisabled.Set(this, [name = std::string(item.name)] {
+  button.SetOnClickDisabled(this, [name = std::string(item.name)] {
     GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_NotEnough", name));
   });
-  button.released.Set(this, [this](bool) { SendGrow(); });
-  button.autoClick.Set(this, [this, isGrowable, dataID = item.id, held = &button] {
+  button.SetOnReleased(this, [this](bool) { SendGrow(); });
+  button.SetOnAutoClick(this, [this, isGrowable, dataID = item.id, held = &button] {
     if (isGrowable) return GrowStep(dataID, *held);
-    held->StopRepeating();
+    held->enableAutoClick = false;
     GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_MaxLevel"));
   });
 }
@@ -224,14 +224,14 @@ void Popup_Pet_Growth_Ultimate::OnSelect(int delta) {
 
 void Popup_Pet_Growth_Ultimate::GrowStep(int dataID, AnimatedButton& button) {
   if (!Owned()) {
-    button.StopRepeating();
+    button.enableAutoClick = false;
     return GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_HasNot"));
   }
   const bool isOtherHeld = pending.count > 0 && pending.dataID != dataID;
   if (isOtherHeld || pending.count >= MyPlayer::Get()->GetItemCount(dataID)) return;
   pending = {dataID, pending.count + 1};
   if (button.IsPressed() && Progress().level < Kind().maxLevel) return Redraw();
-  button.StopRepeating();
+  button.enableAutoClick = false;
   SendGrow();
 }
 

@@ -81,7 +81,7 @@ void Popup_Pet_Skill_Selector::ShowCell(int skillID, AnimatedButton& cell) {
   cell.node->Find("HasNot")->SetActive(!isLearned);
   cell.node->Find("Equipped")->SetActive(isLearned && Uses(skillID));
   cell.node->Get<Surface>()->SetLook(skillID == selectedSkillID ? "on" : "rest");
-  cell.click.Set(this, [this, skillID] {
+  cell.SetOnClick(this, [this, skillID] {
     selectedSkillID = skillID;
     Redraw();
   });

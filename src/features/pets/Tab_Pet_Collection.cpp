@@ -59,13 +59,13 @@ void Tab_Pet_Collection::RefreshCellForRow(int row, Node& cell) {
   cell.Find<GameObjectGenerator>("Pets")->Initialize(pets, [this](const ItemPtr& pet, Cell_Pet& place) {
     place.Refresh(pet);
     if (pet->id() < 1) place.RefreshLevelText("");
-    place.bt->click.Set(this, [dataID = pet->data_id()] { OpenScreen(fmt::format("Popup_PetInfo:{}", dataID)); });
+    place.bt->SetOnClick(this, [dataID = pet->data_id()] { OpenScreen(fmt::format("Popup_PetInfo:{}", dataID)); });
   });
   cell.Find<Label>("Heading")->SetText(
       fmt::format("<color=grade{}>{}</color>", std::clamp(grade, 1, 8), L(fmt::format("Grade_{}", grade))));
   const std::string count = fmt::format("<color={}>{}</color>", owned < total ? "gold" : "paperLit", owned);
   cell.Find<Label>("Progress")->SetText(L("Tab_Pet_Collection_Progress_F", Ratio(owned * 100, total), count, total));
-  cell.Find<AnimatedButton>("Info")->click.Set(this, [grade = grade] {
+  cell.Find<AnimatedButton>("Info")->SetOnClick(this, [grade = grade] {
     Popup_ItemTooltip::Show(L("Tab_Pet_Collection_Grade_Effect"), DescribeGradeBonuses(grade));
   });
 }

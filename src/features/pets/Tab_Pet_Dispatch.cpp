@@ -128,11 +128,11 @@ void Tab_Pet_Dispatch::Refresh() {
   const int slots = int(std::clamp<int64_t>(MyPlayer::Get()->GetItemCount(ItemIDs::PET_CONQUER_SLOT), 0, mostSlots));
   table->Initialize(this, slots, [this](int slot, Cell_PetDispatch& row) {
     row.Show(slot);
-    for (auto& button : {row.btNone, row.btChangePet}) button->click.Set(this, [this, slot] { OnChangePet(slot); });
-    row.btChangeMap->click.Set(this, [this, slot] {
+    for (auto& button : {row.btNone, row.btChangePet}) button->SetOnClick(this, [this, slot] { OnChangePet(slot); });
+    row.btChangeMap->SetOnClick(this, [this, slot] {
       if (auto dispatch = DispatchInSlot(slot)) ChooseMap(slot, dispatch->pet->id());
     });
-    row.btSubmit->click.Set(this, [this, slot] { OnSubmit(slot); });
+    row.btSubmit->SetOnClick(this, [this, slot] { OnSubmit(slot); });
   });
 }
 

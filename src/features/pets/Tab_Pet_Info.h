@@ -52,7 +52,7 @@ class Tab_Pet_Info : public EventBehaviour {
   Ref<UITabBar> tabSupportSubOption;
   Ref<GameObjectGenerator> panelStats;
   Ref<Cell_Card> cellWeapon;
-  Ref<ScrollView> details;
+  Ref<ScrollRectEx> details;
   Ref<PetGrid> pets;
 
   std::array<int64_t, PetSlots::COUNT> selectedIDs{};  // by slot

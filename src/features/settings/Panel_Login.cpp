@@ -68,7 +68,7 @@ void Panel_Login::SetLoginButton() {
     button->node->SetActive(HasSignIn(type) && (type != LoginType::APPLE || !HasSignIn(LoginType::GOOGLE_PLAY)));
     button->SetInteractable(type != stored && !isLogining);
     button->node->Find<Label>("Label")->SetText(L(type == stored ? "Popup_Menu_Logined" : key));
-    button->click.Set(this, [this, type] { Login(type); });
+    button->SetOnClick(this, [this, type] { Login(type); });
   }
   const bool isLinked = stored != LoginType::GUEST && stored != LoginType::NONE;
   txtState->SetText(L(isLinked ? "Popup_Menu_Linked" : "Popup_Menu_NotLinked"));

@@ -64,7 +64,7 @@ class Popup_Menu : public UIPopup {
   void OnEmail() { PlatformManager::OpenURL(SupportMailLink(MyPlayer::Get()->ID())); }
 
   Ref<Slider> sliderBGM, sliderFX, sliderFOV, sliderSkillTransparency;
-  Ref<Toggle> toggleTopBadge, toggleBottomBadge, togglePush, toggleInvitation, toggleFollow, toggleChatAlarm,
+  Ref<CustomToggle> toggleTopBadge, toggleBottomBadge, togglePush, toggleInvitation, toggleFollow, toggleChatAlarm,
       toggleClanChatAlarm, toggleLandscapeOrientation, toggleEmotionAvailable, toggleHideAllySkillPrefabs,
       toggleAutoUseReviveTicket;
   Ref<DropDown> dropdownDamageSkinMode;
@@ -81,7 +81,7 @@ template <class T>
 void Bind(Component* owner, ValueControl<T>& control, GamePrefs<T>& setting) {
   control.SetSilently(setting.Get());
   setting.Set(control.Value());
-  control.changed.Add(owner, [setting = &setting](T value) { setting->Set(value); });
+  control.onValueChanged.Add(owner, [setting = &setting](T value) { setting->Set(value); });
 }
 
 }  // namespace
@@ -122,7 +122,7 @@ void Popup_Menu::BindToggles() {
   Bind(this, *toggleEmotionAvailable, gameSettings.emotionAvailable);
   Bind(this, *toggleHideAllySkillPrefabs, gameSettings.hideAllySkillPrefabs);
   Bind(this, *toggleAutoUseReviveTicket, Popup_PlayerDead::autoUseReviveTicket);
-  toggleLandscapeOrientation->changed.Add(this, [this](bool isOn) {
+  toggleLandscapeOrientation->onValueChanged.Add(this, [this](bool isOn) {
     if (isOn) AskToKeepLandscape();
   });
 }
@@ -132,8 +132,8 @@ void Popup_Menu::BindServerToggles() {
   for (auto [toggle, isOn] : {std::pair(togglePush, known.push_enabled()),
                               {toggleInvitation, known.allow_invite()},
                               {toggleFollow, known.allow_follow()}}) {
-    toggle->SetSilently(isOn);
-    toggle->changed.Add(this, [this](bool) { UpdatePlayerSettings(); });
+    toggle->SetIsOnWithoutNotify(isOn);
+    toggle->onValueChanged.Add(this, [this](bool) { UpdatePlayerSettings(); });
   }
 }
 
@@ -178,13 +178,13 @@ void Popup_Menu::AskToKeepLandscape() {
   auto answered = [this](int answer) {
     if (answer == OK) return;
     gameSettings.landscapeOrientation.Set(false);
-    if (Alive()) toggleLandscapeOrientation->SetSilently(false);
+    if (Alive()) toggleLandscapeOrientation->SetIsOnWithoutNotify(false);
   };
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_Menu_AlertKeepSettings"), answered, -1, -1, seconds);
 }
 
 void Popup_Menu::UpdatePlayerSettings() {
-  auto state = [](const Ref<Toggle>& toggle) { return toggle->Value() ? 2 : 1; };
+  auto state = [](const Ref<CustomToggle>& toggle) { return toggle->IsOn() ? 2 : 1; };
   network::UpdatePlayerSettings settings;
   settings.set_push_enabled(state(togglePush));
   settings.set_allow_invite(state(toggleInvitation));

@@ -1,6 +1,6 @@
 #include "data/GameData.h"
 #include "data/ResourceSkill.h"
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "features/weapons/WeaponPanels.h"
 #include "items/ValueTexts.h"
 #include "net/messages/items.pb.h"
@@ -36,7 +36,7 @@ bool HasLastAwakening(const network::TItem& weapon) {
 
 void Panel_WeaponDescs::Show(const ItemPtr& shown) {
   const bool isFinal = HasLastAwakening(*shown);
-  if (!weapon || isFinal != HasLastAwakening(*weapon)) toggleAwaken3Desc->SetSilently(isFinal);
+  if (!weapon || isFinal != HasLastAwakening(*weapon)) toggleAwaken3Desc->SetIsOnWithoutNotify(isFinal);
   weapon = shown;
   SetDescs();
 }
@@ -62,14 +62,14 @@ void Panel_WeaponDescs::SetDescs() {
   btNextDesc->node->SetActive(pages.size() > 1);
   goAwaken3Desc->SetActive(page == Page::Default && !row.ultimateShurikenDesc.empty());
   goGymOption->SetActive(page == Page::Special && IsInGym());
-  toggleGymOption->SetSilently(*MyPlayerUnit::ApplySpecialOptionInGym);
+  toggleGymOption->SetIsOnWithoutNotify(*MyPlayerUnit::ApplySpecialOptionInGym);
   tabAwakenDesc->node->SetActive(page == Page::Awaken);
 
   std::vector<std::string> lines;
   auto add = [&](const auto& groups) {
     for (const DescGroup& group : groups) lines.push_back(Describe(group, {GetDisplayLevel(*weapon), row.maxLevel}));
   };
-  if (page == Page::Default) toggleAwaken3Desc->Value() ? add(row.ultimateShurikenDescGroups) : add(row.descGroups);
+  if (page == Page::Default) toggleAwaken3Desc->IsOn() ? add(row.ultimateShurikenDescGroups) : add(row.descGroups);
   tableDefaultDesc->Initialize(lines,
                                [](const std::string& line, Node& cell) { cell.Find<Label>("Text")->SetText(line); });
   txtDesc->SetText(TextOf(page));
@@ -85,7 +85,7 @@ std::string Panel_WeaponDescs::TextOf(Page page) {
                                : "";
   switch (page) {
     case Page::Default:
-      return Describe(toggleAwaken3Desc->Value() ? row.ultimateShurikenDesc : row.desc, level, mul, row.skillParam1,
+      return Describe(toggleAwaken3Desc->IsOn() ? row.ultimateShurikenDesc : row.desc, level, mul, row.skillParam1,
                       row.skillParam2, row.skillParam3, row.skillParam4) +
              note;
     case Page::Replace:
@@ -109,6 +109,6 @@ void Panel_WeaponDescs::OnTurn(int by) {
 }
 
 void Panel_WeaponDescs::OnGymOption() {
-  *MyPlayerUnit::ApplySpecialOptionInGym = toggleGymOption->Value();
+  *MyPlayerUnit::ApplySpecialOptionInGym = toggleGymOption->IsOn();
   if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->RefreshReplaceSkillIDsFromEquipItems();
 }

@@ -72,7 +72,7 @@ void Panel_WeaponOptions::Draw() {
     cell.Find("Selected")->SetActive(index == Selected());
     cell.Find<Image>("Icon")->SetPicture(IconOf(line, IsUltimate(*weapon)));
     cell.Find<Label>("Text")->SetText(Utility::SFormat("{0} / {1}", line.level, line.max));
-    cell.Get<AnimatedButton>()->click.Set(this, [this, index] {
+    cell.Get<AnimatedButton>()->SetOnClick(this, [this, index] {
       Selected() = index;
       Draw();
     });

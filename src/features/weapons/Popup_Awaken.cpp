@@ -131,7 +131,7 @@ void Popup_Awaken::ShowMaterials(const ItemAmounts& materials) {
     item.Refresh(material)
         .ShowSelected(!showsDone && id == selectedMaterialDataID)
         .ShowDimmed(showsDone && offered == 0);
-    item.bt->click.Set(this, [this, id] {
+    item.bt->SetOnClick(this, [this, id] {
       if (ShowsDone()) return void(Popup_ItemTooltip::Show(id));
       selectedMaterialDataID = id == selectedMaterialDataID ? none : id;
       Redraw();

@@ -168,7 +168,7 @@ void Popup_Weapon::SetEquipItems() {
     ItemPtr weapon = WeaponIn(i);
     myDecks[i]->Refresh(weapon, isComparing && i == slot);
     myDecks[i]->bt->SetInteractable(weapon || isComparing);
-    myDecks[i]->bt->click.Set(this, [this, i, weapon] { isComparing ? SelectSlot(i) : OnSelectWeapon(weapon); });
+    myDecks[i]->bt->SetOnClick(this, [this, i, weapon] { isComparing ? SelectSlot(i) : OnSelectWeapon(weapon); });
   }
 }
 
@@ -190,7 +190,7 @@ void Popup_Weapon::SetCells2() {
     SetCard(*cell.Find<Cell_Card>("Card"), row);
     cell.Find<Label>("WeaponName")->SetText(row.name);
     cell.Find<Label>("Story")->SetText(row.shortDesc);
-    cell.Get<AnimatedButton>()->click.Set(this, [this, id = row.id] { OnSelectWeapon(GetWeapon(id)); });
+    cell.Get<AnimatedButton>()->SetOnClick(this, [this, id = row.id] { OnSelectWeapon(GetWeapon(id)); });
   });
 }
 
@@ -200,7 +200,7 @@ void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
   card.Refresh(weapon, false).ShowEquipped(std::ranges::count(GetEquippedWeapons(), row.id, DataIDOf) > 0);
   card.ShowDimmed(!isUsable);
   card.node->Find("Points")->SetActive(!IsInGym() && IsWorthRaising(*weapon));
-  card.bt->click.Set(this, [this, weapon] { OnSelectWeapon(weapon); });
+  card.bt->SetOnClick(this, [this, weapon] { OnSelectWeapon(weapon); });
 }
 
 void Popup_Weapon::SetWeaponMaster() {

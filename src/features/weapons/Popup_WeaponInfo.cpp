@@ -162,7 +162,7 @@ void Popup_WeaponInfo::SetStats() {
     shown.Find<Label>("Desc")->SetText(ColorStatMul(format, stat->value, level, mul, row->maxLevel));
     shown.Find("Equip")->SetActive(isEquip);
     shown.Find("Own")->SetActive(!isEquip);
-    shown.Get<AnimatedButton>()->click.Set(this, [key, descKey, value = mul * stat->value.Get(level)] {
+    shown.Get<AnimatedButton>()->SetOnClick(this, [key, descKey, value = mul * stat->value.Get(level)] {
       if (L(descKey) != descKey) Popup_ItemTooltip::Show(L(key), L(descKey, value));
     });
   });

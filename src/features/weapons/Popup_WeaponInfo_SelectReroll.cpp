@@ -37,7 +37,7 @@ void Popup_WeaponInfo_SelectReroll::Refresh() {
   table->Initialize(groups, [&](const AddItemGroup* const& group, Cell_Card& card) {
     const bool isBlocked = GetCandidate(group) == shown;
     card.Refresh(MyPlayer::Get()->GetOrCreateItem(GetCandidate(group)->id), group == selected).ShowDimmed(isBlocked);
-    card.bt->click.Set(this, [this, group = group, isBlocked] {
+    card.bt->SetOnClick(this, [this, group = group, isBlocked] {
       if (isBlocked) return GameManager::Get().ShowToast(L("Popup_WeaponInfo_SelectReroll_Content_Blocked_Duplicated"));
       selected = group;
       Redraw();

@@ -63,8 +63,8 @@ void Popup_Weapon_Presets::Refresh() {
   for (size_t i = 0; i < myDecks.size(); i++) show(*myDecks[i], i < equipped.size() ? equipped[i] : nullptr);
   itemsTable->Initialize(this, CountPresets(), [this, show](int row, Node& cell) {
     cell.Find<Label>("Title")->SetText(L("Popup_Weapon_Presets_Preset", row + 1));
-    cell.Find<AnimatedButton>("Save")->click.Set(this, [this, row] { OnSave(row); });
-    cell.Find<AnimatedButton>("Load")->click.Set(this, [this, row] { OnLoad(row); });
+    cell.Find<AnimatedButton>("Save")->SetOnClick(this, [this, row] { OnSave(row); });
+    cell.Find<AnimatedButton>("Load")->SetOnClick(this, [this, row] { OnLoad(row); });
     cell.Find<AnimatedButton>("Load")->GetInteractor().Update(!IsEmpty(row), "Popup_Weapon_Presets_IsEmpty").Apply();
     int position = 0;
     for (Cell_Card* card : cell.AllInChildren<Cell_Card>()) {

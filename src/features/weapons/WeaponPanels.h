@@ -6,7 +6,7 @@
 #include "ui/texts/TextTimeLeft.h"
 
 class Image;
-class Toggle;
+class CustomToggle;
 
 // The level at which its stats and descriptions are read.
 int GetDisplayLevel(const network::TItem& weapon);
@@ -32,7 +32,7 @@ class Panel_WeaponDescs : public Component {
   Ref<GameObjectGenerator> tableDefaultDesc;
   Ref<UITabBar> tabAwakenDesc;
   Ref<Node> goAwaken3Desc, goGymOption;
-  Ref<Toggle> toggleAwaken3Desc, toggleGymOption;
+  Ref<CustomToggle> toggleAwaken3Desc, toggleGymOption;
 
   ItemPtr weapon;
   int selectedDescIdx = 0;

@@ -9,7 +9,7 @@
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "engine/controls/DropDown.h"
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/controls/TextInput.h"
 #include "engine/frame/DeviceClock.h"
 #include "game/autoplay/Copies.h"
@@ -111,7 +111,7 @@ void Choose(const std::string& screen) {
   ForEachShown<DropDown>(screen, [](DropDown& one) { one.Set(int(one.Options().size()) - 1); });
   ForEachShown<Stepper>(screen, [](Stepper& one) { one.Set(one.Value() + 1); });
   ForEachShown<TextInput>(screen, [](TextInput& one) { one.Set("abc"); });
-  ForEachShown<ScrollView>(screen, [](ScrollView& one) { one.OnWheel({0, -3}); });
+  ForEachShown<ScrollRectEx>(screen, [](ScrollRectEx& one) { one.OnWheel({0, -3}); });
 }
 
 Lines Choices(const std::string& screen) {
@@ -122,7 +122,7 @@ Lines Choices(const std::string& screen) {
   ForEachShown<DropDown>(screen, [&](DropDown& one) { add(one, one.Value()); });
   ForEachShown<Stepper>(screen, [&](Stepper& one) { add(one, one.Value()); });
   ForEachShown<TextInput>(screen, [&](TextInput& one) { add(one, one.Value()); });
-  ForEachShown<ScrollView>(screen, [&](ScrollView& one) {
+  ForEachShown<ScrollRectEx>(screen, [&](ScrollRectEx& one) {
     if (one.content) add(one, std::lround(one.content->GlobalRect().Max().y));
   });
   return lines;

@@ -5,7 +5,7 @@
 
 #include "core/Parse.h"
 #include "engine/controls/Control.h"
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Label.h"
 #include "engine/input/TouchHandler.h"
 #include "engine/stage/DrawList.h"
@@ -128,15 +128,15 @@ bool TurnLists() {
   std::vector<Ref<UIPopup>> open = GameManager::Get().Popups();
   auto front = std::ranges::find_if(open.rbegin(), open.rend(), [](auto& screen) { return screen->blockRaycasts; });
   Node* looksAt = front == open.rend() ? Scene() : (*front)->node;
-  std::vector<ScrollView*> lists = looksAt->AllInChildren<ScrollView>();
-  std::erase_if(lists, [](ScrollView* list) { return !list->vertical || !list->content || !list->node->IsActive(); });
+  std::vector<ScrollRectEx*> lists = looksAt->AllInChildren<ScrollRectEx>();
+  std::erase_if(lists, [](ScrollRectEx* list) { return !list->vertical || !list->content || !list->node->IsActive(); });
   bool hasMore = false;
-  for (ScrollView* list : lists) {
+  for (ScrollRectEx* list : lists) {
     if (list->Position().y < 0.001f) continue;
     list->OnWheel({0, -list->content->Parent()->LocalRect().height / 2 / list->wheelStep});
     hasMore = true;
   }
-  if (!hasMore) std::ranges::for_each(lists, [](ScrollView* list) { list->SetVerticalPosition(1); });
+  if (!hasMore) std::ranges::for_each(lists, [](ScrollRectEx* list) { list->SetVerticalPosition(1); });
   return hasMore;
 }
 

@@ -8,7 +8,7 @@
 #include <set>
 
 #include "engine/controls/Button.h"
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/stage/DrawList.h"
@@ -47,7 +47,7 @@ Rect LeftByMasks(const Node& node, Rect area) {
 }
 
 bool ScrollsSideways(const Node& node) {
-  const auto* list = node.GetInParents<ScrollView>();
+  const auto* list = node.GetInParents<ScrollRectEx>();
   return list && list->horizontal;
 }
 

@@ -7,7 +7,7 @@
 #include "data/ResourceMap.h"
 #include "engine/controls/BringIntoView.h"
 #include "engine/controls/Control.h"
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/frame/DeviceClock.h"
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"

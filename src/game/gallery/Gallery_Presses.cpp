@@ -6,8 +6,8 @@ REGISTER(Gallery_Presses)
 
 void Gallery_Presses::Created() {
   GalleryPage::Created();
-  btLess->autoClick.Add(this, [this] { Count(-1); });
-  btMore->autoClick.Add(this, [this] { Count(1); });
+  btLess->onAutoClick.Add(this, [this] { Count(-1); });
+  btMore->onAutoClick.Add(this, [this] { Count(1); });
   btLocked->SetLocked(true);
   Count(0);
 

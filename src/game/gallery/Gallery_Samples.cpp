@@ -38,7 +38,7 @@ class ResetPlay : public Component {
   FIELDS(Component, particle)
  public:
   void Created() override {
-    node->Get<Button>()->click.Add(this, [this] { particle->Restart(); });
+    node->Get<Button>()->onClick.Add(this, [this] { particle->Restart(); });
   }
 
  private:

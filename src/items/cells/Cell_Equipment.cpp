@@ -57,7 +57,7 @@ void Cell_Equipment::DrawDurability() {
   if (isBroken && goCrashed) imgGrade->color = {0, 0, 0};
   RefreshDurability(titem->option().durability(), 0);
   if (!btInfo) return;
-  btInfo->click.Set(this, [] {
+  btInfo->SetOnClick(this, [] {
     Popup_ItemTooltip::Show(L("Cell_Equipment_Durability_Tooltip"), L("Cell_Equipment_Durability_Tooltip_Desc"));
   });
 }

@@ -36,8 +36,8 @@ const Picture* GetIcon(const ResourceItem& item) {
 
 void Cell_Item::Created() {
   if (!bt) return;
-  bt->released.Add(this, [this](bool inside) {
-    if (inside && showTooltip && resItem && bt->IsInteractable() && !bt->click.IsHeard()) Explain();
+  bt->onButtonReleased.Add(this, [this](bool inside) {
+    if (inside && showTooltip && resItem && bt->IsInteractable() && !bt->onClick.IsHeard()) Explain();
   });
 }
 

@@ -8,7 +8,7 @@
 //   cellPrize->InitToReward({dataID, 500});           something to get, see Reward.h
 //   cell.Refresh(item).ShowSelected(isChosen).ShowEquipped(IsWorn(*item));
 //
-// A tap explains the item, unless somebody listens to the cell's click: click="OnPrize", `bt->click`, or a table.
+// A tap explains the item, unless somebody listens to the cell's click: onClick="OnPrize", `bt->onClick`, or a table.
 // In a layout of your own the class takes the elements that it finds by the names of its fields, and needs none.
 // Nothing in the game calls CloneToReward yet.
 #include "engine/elements/Label.h"

@@ -52,8 +52,8 @@ void GoodsStrip::Refresh() {
     one->Find<Image>("Icon")->SetPicture(GetIcon(item));
     one->Find<Label>("Text_GoodsCount")->SetText(CountText(id, inFull));
     one->Find("Pad")->SetActive(leadsOn);
-    one->Find<Button>("Icon")->click.Set(this, [id] { Popup_ItemTooltip::Show(id); });
-    one->Get<Button>()->click.Set(this, [id, leadsOn] {
+    one->Find<Button>("Icon")->SetOnClick(this, [id] { Popup_ItemTooltip::Show(id); });
+    one->Get<Button>()->SetOnClick(this, [id, leadsOn] {
       const ResourceItem* now = ResourceItem::Get(id);
       if (now && leadsOn) return ShowItemPopup(*now);
       Popup_ItemTooltip::Show(id);

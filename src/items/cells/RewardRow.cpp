@@ -38,7 +38,7 @@ void RewardRow::ShowMore(std::span<const Reward> rest) {
   for (const Reward& reward : rest) {
     lines += (lines.empty() ? "" : "\n") + WithCount(ResourceItem::Get(reward.dataID)->name, reward.countText);
   }
-  goMore->Get<Button>()->click.Set(this, [lines] { Popup_ItemTooltip::Show(L("RewardRow_More"), lines); });
+  goMore->Get<Button>()->SetOnClick(this, [lines] { Popup_ItemTooltip::Show(L("RewardRow_More"), lines); });
 }
 
 void RewardRow::ShowTaken(bool on) {

@@ -1,7 +1,7 @@
 // Received items one after the other, each out of a lantern in the light of its element. See Received.h.
 #include "core/Localization.h"
 #include "data/ResourceItem.h"
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "engine/figures/Clips.h"
 #include "items/cells/Cell_Item.h"
 #include "items/received/ReceivedScreen.h"
@@ -33,7 +33,7 @@ class Popup_GotItemsSpecial : public ReceivedScreen {
   Ref<Cell_Item> cellResult;
   Ref<Node> goUI, goSkip;
   Ref<Label> txtTitle, txtRank;
-  Ref<Toggle> toggleSkip;
+  Ref<CustomToggle> toggleSkip;
 
   std::vector<Prize> prizes;  // one for each kind
   size_t index = 0;           // of the next one
@@ -54,18 +54,18 @@ void Popup_GotItemsSpecial::Present() {
   }
   imgAwaken->SetPicture(options.awakenPicture);
   goSkip->SetActive(!options.skip);
-  toggleSkip->SetSilently(options.skip || skipsLongReveal.Get());
-  toggleSkip->changed.Add(this, [](bool skips) { skipsLongReveal.Set(skips); });
+  toggleSkip->SetIsOnWithoutNotify(options.skip || skipsLongReveal.Get());
+  toggleSkip->onValueChanged.Add(this, [](bool skips) { skipsLongReveal.Set(skips); });
   Run(Reveal());
 }
 
 Routine Popup_GotItemsSpecial::Reveal() {
   goUI->SetActive(false);
   ShowPrize(prizes[index]);
-  if (index++ == 0 && !toggleSkip->Value()) {
+  if (index++ == 0 && !toggleSkip->IsOn()) {
     animation->Play("Gather");
     PlayFX("ultimate_start");
-    co_await Until{[this] { return !animation->IsPlaying() || toggleSkip->Value(); }};
+    co_await Until{[this] { return !animation->IsPlaying() || toggleSkip->IsOn(); }};
   }
   animation->Play("Burst");
   PlayFX("ultimate_end");

@@ -25,7 +25,7 @@ BoardPage NextPage(int page, int step) {
 
 void Panel_BulletinBoard::Created() {
   instance = this;
-  btInfos->click.Set(this, [this] { Fold(); });
+  btInfos->SetOnClick(this, [this] { Fold(); });
   Slide(0);
 }
 
@@ -109,7 +109,7 @@ void Panel_BulletinBoard::ShowLine(Node& cell, const Line& line) {
   bar->Set(line.share.value_or(0));
   bar->node->Find<Label>("Label")->SetText(line.state);
   cell.touchable = !line.opens.empty() || !line.tipTitle.empty();
-  cell.Get<AnimatedButton>()->click.Set(this, [this, cell = Ref(&cell), line] {
+  cell.Get<AnimatedButton>()->SetOnClick(this, [this, cell = Ref(&cell), line] {
     line.opens.empty() ? Explain(*cell, line) : void(OpenScreen(line.opens));
   });
 }

@@ -32,8 +32,8 @@ void HUDContentsButton::Initialize(const HUDContentsButtonParam& given) {
   imgIcon->SetPicture(param->iconSprite.Get());
   SetName(param->name);
   button = node->Get<AnimatedButton>();
-  button->click.Set(this, [this] { OnClick(); });
-  button->clickDisabled.Set(this, [this] { OnClickDisabled(); });
+  button->SetOnClick(this, [this] { OnClick(); });
+  button->SetOnClickDisabled(this, [this] { OnClickDisabled(); });
   NoticeSystem::AddListener(button.Get(), GetNoticeTargetResources(*param));
   Initialize();
 }

@@ -20,7 +20,7 @@ bool ScreenButton::IsDotOnMenu() {
 
 void ScreenButton::Created() {
   button = node->Get<AnimatedButton>();
-  button->click.Add(this, [this] { OpenScreen(opens); });
+  button->onClick.Add(this, [this] { OpenScreen(opens); });
 }
 
 void ScreenButton::LateUpdate() {

@@ -24,7 +24,7 @@ void Popup_SceneLobby_GoodsSelector::Refresh() {
     cell->Find("Icon")->SetScale(item.spriteScale);
     cell->Find<Label>("Label")->SetText(MyPlayer::Get()->GetItemCountText(item.id));
     cell->Find("Chosen")->SetActive(item.id == chosen);
-    cell->Get<AnimatedButton>()->click.Set(this, [this, id = item.id] { Choose(id); });
+    cell->Get<AnimatedButton>()->SetOnClick(this, [this, id = item.id] { Choose(id); });
   }
 }
 

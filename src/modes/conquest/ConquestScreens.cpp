@@ -195,7 +195,7 @@ class Popup_Conquest_Skills final : public UIPopup {
                                                 : L("Popup_Conquest_Skills_Content_On"));
     cell.Find("Price")->SetActive(!isOwned && !isChosen);
     Utility::ApplyPriceInfo(skill, *cell.Find("Price"));
-    cell.Get<AnimatedButton>()->click.Set(this, [this, row = &skill] { OnSkill(*row); });
+    cell.Get<AnimatedButton>()->SetOnClick(this, [this, row = &skill] { OnSkill(*row); });
   }
 
   void OnSkill(const ResourceItem& skill) {

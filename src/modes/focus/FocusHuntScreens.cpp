@@ -60,8 +60,8 @@ class Popup_FocusHunt : public UIPopup {
     UIPopup::Started();
     if (!MyPlayer::Get()->IsAchievementCompletedOrGotReward(AchIDs::FIRST_TOUCH_FOCUS_HUNT))
       ReportProgress(AchIDs::FIRST_TOUCH_FOCUS_HUNT);
-    toggleAFKAutoMove->SetSilently(gameSettings.afkAutoMove.Get());
-    toggleAFKAutoMove->changed.Set(this, [](bool isOn) { gameSettings.afkAutoMove.Set(isOn); });
+    toggleAFKAutoMove->SetIsOnWithoutNotify(gameSettings.afkAutoMove.Get());
+    toggleAFKAutoMove->onValueChanged.Set(this, [](bool isOn) { gameSettings.afkAutoMove.Set(isOn); });
   }
 
   void Update() override {
@@ -107,7 +107,7 @@ class Popup_FocusHunt : public UIPopup {
   Ref<Bar> sliderTime;
   Ref<Node> goGlow;
   Ref<AnimatedButton> btEnable, btDisable;
-  Ref<Toggle> toggleAFKAutoMove;
+  Ref<CustomToggle> toggleAFKAutoMove;
   FocusState state;
 };
 REGISTER(Popup_FocusHunt)

@@ -1,7 +1,7 @@
 // The training ground: its switches, and the choice of the monsters that stand in it. Both show the room's variables.
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "engine/elements/Surface.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "net/messages/rooms.pb.h"
@@ -80,17 +80,17 @@ class ModeManagerGym final : public ModeManagerBase {
   ACTIONS(OnMPRegen, OnImmortal, OnSummon)
  public:
   void Refresh() override {
-    toggleMPRegen->SetSilently(GetVariable("MPRegen") == 1);
-    toggleImmortal->SetSilently(GetVariable("Immortal") == 1);
+    toggleMPRegen->SetIsOnWithoutNotify(GetVariable("MPRegen") == 1);
+    toggleImmortal->SetIsOnWithoutNotify(GetVariable("Immortal") == 1);
   }
 
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return map.ContainsTag(Tag::GYM); }
-  void OnMPRegen() { SetVariable(this, "MPRegen", toggleMPRegen->Value()); }
-  void OnImmortal() { SetVariable(this, "Immortal", toggleImmortal->Value()); }
+  void OnMPRegen() { SetVariable(this, "MPRegen", toggleMPRegen->IsOn()); }
+  void OnImmortal() { SetVariable(this, "Immortal", toggleImmortal->IsOn()); }
   void OnSummon() { GameManager::Get().ShowPopup("Popup_MonsterSpawner"); }
 
-  Ref<Toggle> toggleMPRegen, toggleImmortal;
+  Ref<CustomToggle> toggleMPRegen, toggleImmortal;
 };
 REGISTER(ModeManagerGym)
 
@@ -146,7 +146,7 @@ void Popup_MonsterSpawner::Refresh() {
   table->Initialize(int(groups.size()), [this](int index, Node& row) { InitRow(index, row); });
   slots->Initialize(slotCount, [this](int slot, Node& cell) {
     ShowMonster(cell, InSlot(slot), slot == spawnSelected);
-    cell.Get<AnimatedButton>()->click.Set(this, [this, slot] {
+    cell.Get<AnimatedButton>()->SetOnClick(this, [this, slot] {
       spawnSelected = slot;
       Refresh();
     });
@@ -160,7 +160,7 @@ void Popup_MonsterSpawner::InitRow(int index, Node& row) {
   const MonsterGroup& group = At(groups, index);
   row.Find<Label>("Name")->SetText(group.title);
   row.Find("Arrow")->SetRotation(index == opened ? 180 : 0);
-  row.Find<AnimatedButton>("MapName")->click.Set(this, [this, index] {
+  row.Find<AnimatedButton>("MapName")->SetOnClick(this, [this, index] {
     resSelectedUnit = nullptr;
     opened = opened == index ? -1 : index;
     Refresh();
@@ -170,7 +170,7 @@ void Popup_MonsterSpawner::InitRow(int index, Node& row) {
   row.Find<GameObjectGenerator>("Mobs")->Initialize(
       group.monsters, [this](const ResourceUnit* const& monster, Node& cell) {
         ShowMonster(cell, monster, monster == resSelectedUnit);
-        cell.Get<AnimatedButton>()->click.Set(this, [this, monster] { SelectMonster(*monster); });
+        cell.Get<AnimatedButton>()->SetOnClick(this, [this, monster] { SelectMonster(*monster); });
       });
 }
 

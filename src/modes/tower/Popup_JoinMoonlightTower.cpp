@@ -33,11 +33,11 @@ class Popup_JoinMoonlightTower_PlayWarring : public UIPopup {
 
  private:
   void OnButton(int isConfirmed) {
-    action(isConfirmed, toggleAgainWarring->Value());
+    action(isConfirmed, toggleAgainWarring->IsOn());
     Hide();
   }
 
-  Ref<Toggle> toggleAgainWarring;
+  Ref<CustomToggle> toggleAgainWarring;
   Ref<Label> txtDesc;
   OwnedCall<bool, bool> action;
 };

@@ -107,7 +107,7 @@ void Panel_MapDetails::ShowMonsters() {
 }
 
 void Panel_MapDetails::Explain(AnimatedButton& button, std::string title, std::string text) {
-  button.click.Set(this, [title, text] { Popup_ItemTooltip::Show(title, text); });
+  button.SetOnClick(this, [title, text] { Popup_ItemTooltip::Show(title, text); });
 }
 
 void Panel_MapDetails::ShowTraining() {

@@ -188,7 +188,7 @@ void Popup_DungeonMove::InitTicket(const ResourceMap* first) {
   if (!ticket) return;
   imgTicket->SetPicture(ticket->sprite.Get());
   txtTicketCount->SetText(Utility::ToMoneyNum(CountShown(*ticket, true)));
-  btTicket->click.Set(this, [ticket] {
+  btTicket->SetOnClick(this, [ticket] {
     Popup_ItemTooltip::Show(ticket->name, ticket->ContainsTag(Tag::RESET_AT_MONDAY)
                                               ? L("Popup_DungeonMove_Ticket_Desc_ResetAtMonday", ticket->maxCount)
                                               : L("Popup_DungeonMove_Ticket_Desc_ResetAtDaily", ticket->maxCount));

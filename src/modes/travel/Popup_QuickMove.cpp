@@ -180,7 +180,7 @@ void Popup_QuickMove::InitWorldList() {
   }
   worldList->SetOptions(options);
   worldList->SetSilently(int(std::ranges::find(firsts, selected->world, &ResourceMap::world) - firsts.begin()));
-  worldList->changed.Set(this, [this, firsts](int index) {
+  worldList->onValueChanged.Set(this, [this, firsts](int index) {
     selected = At(firsts, index);
     EnterWorld();
   });
@@ -200,7 +200,7 @@ void Popup_QuickMove::ShowTown(AnimatedButton& button, const ResourceMap* town) 
   button.node->SetActive(town && !dispatchPet);
   if (!town) return;
   button.node->Find<Label>("Label")->SetText(town->name);
-  button.click.Set(this, [town] { QuickMove::JoinRoomByMapID(town->id, RoomMode::FIELD); });
+  button.SetOnClick(this, [town] { QuickMove::JoinRoomByMapID(town->id, RoomMode::FIELD); });
 }
 
 // From a town it is the field where the player was last.

@@ -70,7 +70,7 @@ class Popup_QuickMove_World : public UIPopup {
   void ShowFields(int world);
   void OnJoin();
 
-  Ref<ScrollView> strip;
+  Ref<ScrollRectEx> strip;
   Ref<GameObjectGenerator> worlds;
   Ref<Node> goInformation, goFields;
   Ref<Label> txtName, txtLevel, txtAdaptive, txtLock;
@@ -117,7 +117,7 @@ void Popup_QuickMove_World::ShowWorld(int index, Node& card) {
   card.Find<Label>("Name")->SetText(map.GetMainMap().worldName);
   card.Find("Picture")->grey = isShut;
   card.Find("Lock")->SetActive(isShut);
-  card.Get<AnimatedButton>()->click.Set(this, [this, index] { OnWorld(index); });
+  card.Get<AnimatedButton>()->SetOnClick(this, [this, index] { OnWorld(index); });
 }
 
 Routine Popup_QuickMove_World::Reveal(int index) {

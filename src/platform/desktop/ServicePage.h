@@ -5,7 +5,7 @@
 #include "engine/object/Event.h"
 #include "engine/object/Node.h"
 
-// A page that a service of a phone would show over the game. Its buttons say click="Choose(1)".
+// A page that a service of a phone would show over the game. Its buttons say onClick="Choose(1)".
 class ServicePage : public Component {
   FIELDS(Component)
   ACTIONS(Choose)

@@ -29,7 +29,7 @@ void Popup_Language::AddCell(std::string_view text, int language) {
   cell->Find<Label>("Label")->SetText(text);
   auto* button = cell->Get<Button>();
   button->SetInteractable(selected.Get() != language);
-  button->click.Set(this, [this, language] { SetLanguage(language); });
+  button->SetOnClick(this, [this, language] { SetLanguage(language); });
 }
 
 void Popup_Language::SetLanguage(int language) {

@@ -11,17 +11,15 @@ REGISTER(Popup_Policy)
 void Popup_Policy::Initialize(bool isToConfirm) {
   needConfirm = isToConfirm;
   cancelable = !needConfirm;
-  for (Toggle* toggle : {toggleTerms.Get(), togglePrivacy.Get()}) {
-    toggle->SetSilently(!needConfirm);
+  for (CustomToggle* toggle : {toggleTerms.Get(), togglePrivacy.Get()}) {
+    toggle->SetIsOnWithoutNotify(!needConfirm);
     toggle->node->touchable = needConfirm;
   }
   btConfirm->node->Find<Label>("Label")->SetText(needConfirm ? "Popup_Policy_Confirm" : "Close");
   OnToggleTermsNPrivacy();
 }
 
-void Popup_Policy::OnToggleTermsNPrivacy() {
-  btConfirm->SetInteractable(toggleTerms->Value() && togglePrivacy->Value());
-}
+void Popup_Policy::OnToggleTermsNPrivacy() { btConfirm->SetInteractable(toggleTerms->IsOn() && togglePrivacy->IsOn()); }
 
 void Popup_Policy::OnLinkTerms() { PlatformManager::OpenURL(L("TermsURL")); }
 void Popup_Policy::OnLinkPrivacy() { PlatformManager::OpenURL(L("PrivacyURL")); }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/controls/Button.h"
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "ui/UIPopup.h"
 
 // The terms of service and the privacy policy, to be agreed to once or only to be read.
@@ -17,7 +17,7 @@ class Popup_Policy : public UIPopup {
   void OnOK() override;
 
  private:
-  Ref<Toggle> toggleTerms, togglePrivacy;
+  Ref<CustomToggle> toggleTerms, togglePrivacy;
   Ref<Button> btConfirm;
   bool needConfirm = false;
 };

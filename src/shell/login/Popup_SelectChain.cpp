@@ -59,7 +59,7 @@ void Popup_SelectChain::ShowChain(int chain, Node& cell) {
   cell.Find<Label>("Title")->SetText(L(fmt::format("CHAIN_{}", chain)));
   mine.empty() ? cell.Find<Label>("Text")->SetText("Popup_SelectChain_Empty")
                : cell.Find<Label>("Text")->SetLiteralText(mine);
-  cell.Get<Button>()->click.Set(this, [this, chain] {
+  cell.Get<Button>()->SetOnClick(this, [this, chain] {
     selectedChainID.Set(chain);
     Hide();
   });

@@ -28,7 +28,7 @@ void Popup_SelectCharacter::Refresh() {
     FadeTo(cell.card->Find("Disabled"), isChosen ? 0 : 1, seconds);
     const ResourceItem* character = ResourceItem::Get(cell.id);
     cell.card->Find<Label>("Name")->SetText(character ? character->name : "");
-    cell.card->Get<Button>()->click.Set(this, [this, id = cell.id] { Select(id); });
+    cell.card->Get<Button>()->SetOnClick(this, [this, id = cell.id] { Select(id); });
   }
 }
 

@@ -67,7 +67,7 @@ void Popup_SelectEdgeServer::ShowServer(const network::TEdgeServer& server, Node
                                                            {ServerState::Crowded, "State_Crowded"},
                                                            {ServerState::Max, "State_Max"}};
   for (auto& [one, mark] : marks) cell.Find(mark)->SetActive(one == state);
-  cell.Get<Button>()->click.Set(this, [this, id = server.id()] { Connect(id); });
+  cell.Get<Button>()->SetOnClick(this, [this, id = server.id()] { Connect(id); });
 }
 
 void Popup_SelectEdgeServer::Connect(int id) {

@@ -10,8 +10,8 @@ void Popup_UpdateRequired::Refresh() {
   txtDesc->SetText(LoginTexts::UpdateRequired());
   btNo->node->Find<Label>("Label")->SetText(LoginTexts::UpdateUnavailable());
   btYes->node->Find<Label>("Label")->SetText(LoginTexts::MoveToStore());
-  btNo->click.Set(this, [] { GameManager::Get().ShowAlert(LoginTexts::UpdateHelp()); });
-  btYes->click.Set(this, [] {
+  btNo->SetOnClick(this, [] { GameManager::Get().ShowAlert(LoginTexts::UpdateHelp()); });
+  btYes->SetOnClick(this, [] {
     PlatformManager::OpenURL(PlatformManager::GetMarketURL());
     GameManager::Get().AppQuit();
   });

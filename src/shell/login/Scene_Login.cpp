@@ -197,10 +197,10 @@ void Scene_Login::ShowPanelLogin(bool visible) {
   panelServer->SetActive(visible);
   if (!visible) return;
   txtConnect->SetText(LoginTexts::TouchToStart());
-  btConnect->click.Set(this, [this] { SignIn(int(StoredLoginType())); });
+  btConnect->SetOnClick(this, [this] { SignIn(int(StoredLoginType())); });
   SelectFirstChain();
   txtServer->SetText(L(fmt::format("CHAIN_{}", Connections::Get().GetChainID())));
-  btServer->click.Set(this, [this] {
+  btServer->SetOnClick(this, [this] {
     if (auto popup = Game().ShowPopup("Popup_SelectChain")) popup->onHide.Add(this, [this] { ShowPanelLogin(true); });
   });
 }

@@ -1,39 +1,66 @@
+// Nothing in the game calls Click, InvokeOnClickAction and SetListener yet.
 #include "ui/controls/AnimatedButton.h"
 
 #include "core/Localization.h"
 #include "engine/controls/Contents.h"
-#include "engine/figures/Clips.h"
 #include "engine/frame/Time.h"
 #include "ui/Nodes.h"
 #include "ui/PopupHost.h"
 
 REGISTER(AnimatedButton)
-REGISTER(ButtonGroup)
 
 void AnimatedButton::OnPress(const Touch& touch) {
+  if (animateType == AnimateType::None) {
+    if (IsInteractable()) onButtonPressed();
+    return;
+  }
   constexpr Vec2 points[] = {{0.5f, 0.5f}, {0, 0.5f}, {0.5f, 0}};
-  if (isAnimated && IsInteractable()) Utility::AdjustPosWithPivotChange(*node, points[int(animateType)]);
+  if (transition && IsInteractable()) Utility::AdjustPosWithPivotChange(*node, points[int(animateType)]);
   Button::OnPress(touch);
 }
 
-void AnimatedButton::Click(bool isRepeated) {
-  ButtonGroup* group = buttonGroup ? buttonGroup.Get() : node->GetInParents<ButtonGroup>();
-  double& availableAt = group ? group->clickAvailableAt : clickAvailableAt;
-  if (Time().real < availableAt) return;
+void AnimatedButton::HandleClick(bool isAutomatic) {
+  if (Time().real < clickBlockedUntil) return;
+  clickBlockedUntil = Time().real + clickDelay;
   if (!IsInteractable()) {
-    if (auto* clips = node->Get<Clips>(); clips && !disabledClickFeedback.empty()) clips->Play(disabledClickFeedback);
-    clickDisabled();
-    if (!notInteractableMessageKey.empty()) PopupHost::Get().ShowToast(L(notInteractableMessageKey));
-    return notInteractableAction();
+    onClickDisabled();
+    return HandleNotInteractable();
   }
-  availableAt = Time().real + (group ? group->clickDelay : clickDelay);
-  if (repeats && (isRepeated || !HasRepeated())) autoClick();
-  click();
-  PopupHost::Get().PlayFX(clickSound);
+  if (pressAvailable && (isAutomatic || !HasRepeated())) onAutoClick();
+  onClick();
+  PlayClickSound();
 }
 
-float AnimatedButton::RepeatInterval(double seconds) const {
-  return pressAccel ? std::max(repeatInterval - 0.1f * float(seconds), pressAccelMinDelay) : repeatInterval;
+void AnimatedButton::HandleNotInteractable() {
+  if (!notInteractableMessageKey.empty()) PopupHost::Get().ShowToast(L(notInteractableMessageKey));
+  notInteractableAction();
+}
+
+void AnimatedButton::PlayClickSound() {
+  if (Time().real < clickSoundBlockedUntil) return;
+  PopupHost::Get().PlayFX(clickSound);
+  const float delay = !pressAvailable ? clickDelay : pressAccel ? pressAccelMinDelay : pressDelay;
+  clickSoundBlockedUntil = Time().real + std::max(delay, 0.1f);
+}
+
+float AnimatedButton::PressInterval(double seconds) const {
+  return pressAccel ? std::max(pressDelay - 0.1f * float(seconds), pressAccelMinDelay) : pressDelay;
+}
+
+void AnimatedButton::Click() {
+  Shrink();
+  After(this, PressMotion().shrinking, [this] { Grow(); });
+}
+
+void AnimatedButton::Press() {
+  if (!IsActive()) return;
+  onClick();
+  PopupHost::Get().PlayClick();
+}
+
+void AnimatedButton::SetListener(Component* owner, std::function<void()> callback, bool clearPersistentListener) {
+  if (clearPersistentListener) onClick.ClearPersistent();
+  onClick.Set(owner, std::move(callback));
 }
 
 // --- looks
@@ -46,32 +73,37 @@ void AnimatedButton::SetLocked(bool on) {
 void AnimatedButton::Refresh() {
   Button::Refresh();
   if (lockedObject) lockedObject->SetActive(isLocked);
-  if (isLocked) {
-    enabledObject->SetActive(false);
-    disabledObject->SetActive(false);
+  if (applyGreyScaleWhenDisabled) node->grey = State() == "off" ? 1 : 0;
+  if (!isLocked) return ShowWhetherOff();
+  enabledObject->SetActive(false);
+  disabledObject->SetActive(false);
+}
+
+void AnimatedButton::ShowWhetherOff() {
+  const bool isOff = State() == "off";
+  if (disabledSprite) {
+    if (auto* picture = node->Get<PictureHolder>()) picture->SetPicture(isOff ? disabledSprite : normalSprite);
     return;
   }
-  // What has no other way to show that it is off turns pale.
-  bool wasPale = std::exchange(isPale, State() == "off" && !node->Get<StateHolder>());
-  if (isPale != wasPale) FadeTo(node, isPale ? 0.7f : 1, 0.2f).SetRealTime();
+  bool wasPale = std::exchange(isPale, isFade && isOff && !node->Get<StateHolder>());
+  if (isPale != wasPale) FadeTo(node, isPale ? 0.7f : 1, fadeDuration).SetRealTime();
 }
 
 // --- conditions
 
-ButtonInteractor& ButtonInteractor::Update(bool condition, std::string_view messageKey) {
+ButtonInteractor_Old& ButtonInteractor_Old::Update(bool condition, std::string_view messageKey) {
   interactable &= condition;
   if (!condition && !messageKey.empty()) notInteractableMessageKey = messageKey;
   return *this;
 }
 
-ButtonInteractor& ButtonInteractor::Update(bool condition, Component* owner, std::function<void()> action) {
+ButtonInteractor_Old& ButtonInteractor_Old::Update(bool condition, Component* owner, std::function<void()> action) {
   interactable &= condition;
   if (!condition && action) actionOwner = owner, notInteractableAction = std::move(action);
   return *this;
 }
 
-void ButtonInteractor::Apply() {
-  if (reason) reason->SetText(notInteractableMessageKey.empty() ? "" : L(notInteractableMessageKey));
+void ButtonInteractor_Old::Apply() {
   button.notInteractableAction.Clear();
   if (notInteractableAction) button.notInteractableAction.Add(actionOwner, std::move(notInteractableAction));
   button.notInteractableMessageKey = std::move(notInteractableMessageKey);

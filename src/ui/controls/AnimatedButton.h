@@ -3,82 +3,97 @@
 #include "engine/elements/Badge.h"
 #include "rules/Verdict.h"
 
-class ButtonInteractor;
+class ButtonInteractor_Old;
 
-// On what several buttons have in common: of all of them only one can be clicked in so many seconds.
-class ButtonGroup : public Component {
-  FIELDS(Component, clickDelay)
+// Hears whether the records that it was registered for have something new, see NoticeSystem.
+class INoticeListener {
  public:
-  float clickDelay = 0.5f;
-  double clickAvailableAt = 0;
+  virtual void RefreshNotice(bool isActive) = 0;
+
+ protected:
+  ~INoticeListener() = default;
 };
 
-// Where a pressed button shrinks to: its middle, its left edge, its lower edge
-ENUM(AnimateType, Center, Vertical, Horizontal)
+// Where a pressed button shrinks to: its middle, its left edge, its lower edge. With None it is clicked without a
+// press.
+ENUM(AnimateType, Center, Vertical, Horizontal, None)
 
 // The game's button: it sounds, says why it is off, and may wear a badge or a lock.
-class AnimatedButton : public Button {
-  FIELDS(Button, animateType, clickDelay, buttonGroup, clickSound, autoClick, pressAccel, pressAccelMinDelay, badge,
-         lockedObject, isLocked, disabledClickFeedback)
+class AnimatedButton : public Button, public INoticeListener {
+  FIELDS(Button, animateType, clickDelay, clickSound, onAutoClick, pressAccel, pressAccelMinDelay, isFade, fadeDuration,
+         applyGreyScaleWhenDisabled, normalSprite, disabledSprite, badge, lockedObject, isLocked)
  public:
   AnimateType animateType = AnimateType::Center;
-  float clickDelay = 0;            // seconds until it can be clicked again
-  Maybe<ButtonGroup> buttonGroup;  // else the nearest above, if there is one
+  float clickDelay = 0;  // seconds until it can be clicked again
   std::string clickSound = "click";
-  std::string disabledClickFeedback;  // one of the Clips on its node, which plays when it is clicked in vain
 
-  // For one that `repeats`: a step, by a tap or by each repetition. `click` comes with each of them too, and once more
-  // when a longer press ends.
-  Event<> autoClick;
+  // For one with `pressAvailable`: a step, by a tap or by each repetition. `onClick` comes with each of them too, and
+  // once more when a longer press ends.
+  Event<> onAutoClick;
+  void SetOnAutoClick(Component* owner, std::function<void()> call) { onAutoClick.Set(owner, std::move(call)); }
   bool pressAccel = false;  // repeats faster the longer it is held, down to this interval
   float pressAccelMinDelay = 0.2f;
 
+  // How it looks while it is off, where its surface has no look for that
+  bool isFade = true;
+  float fadeDuration = 0.2f;
+  bool applyGreyScaleWhenDisabled = false;
+  const Picture *normalSprite = nullptr, *disabledSprite = nullptr;
+
   // Says when it may be used, and what a click tells while it may not:
   //   btMerge->GetInteractor().Update(count >= 3, "Popup_Merge_NotEnough").Update(!isBusy).Apply();
-  // `reason` shows the same words all the while.
-  ButtonInteractor GetInteractor(Label* reason = nullptr);
+  ButtonInteractor_Old GetInteractor();
 
   Maybe<Badge> badge;
-  void SetBadges(bool on) { badge->SetCount(on ? 0 : -1); }
+  void SetBadges(bool isActive) { badge->SetCount(isActive ? 0 : -1); }
+  void RefreshNotice(bool isActive) override { SetBadges(isActive); }
   bool IsLocked() const { return isLocked; }
   void SetLocked(bool on);  // only how it looks
+
+  void Click();  // looks as if it were clicked, and tells nobody
+  void Press();  // clicks it, whether it is off or not
+  void InvokeOnClickAction() { onClick(); }
+  // `callback` alone hears its clicks, with `clearPersistentListener` in place of the layout's action, too.
+  void SetListener(Component* owner, std::function<void()> callback, bool clearPersistentListener);
 
   void OnPress(const Touch& touch) override;
 
  protected:
-  void Click(bool isRepeated) override;
-  float RepeatInterval(double seconds) const override;
+  void HandleClick(bool isAutomatic) override;
+  float PressInterval(double seconds) const override;
   Motion PressMotion() const override { return {0.9f, 0.1f, 0.1f, Ease::OutQuad}; }
   void Refresh() override;
   std::string_view State() const override { return isLocked ? "locked" : Button::State(); }
 
  private:
-  friend class ButtonInteractor;
+  friend class ButtonInteractor_Old;
+  void HandleNotInteractable();
+  void PlayClickSound();
+  void ShowWhetherOff();
 
   Maybe<Node> lockedObject;  // shown only then
   bool isLocked = false, isPale = false;
-  double clickAvailableAt = 0;  // Time().real
+  double clickBlockedUntil = 0, clickSoundBlockedUntil = 0;  // Time().real
   std::string notInteractableMessageKey;
   Event<> notInteractableAction;
 };
 
-class ButtonInteractor {
+class ButtonInteractor_Old {
  public:
-  ButtonInteractor(AnimatedButton& button, Label* reason) : button(button), reason(reason) {}
+  explicit ButtonInteractor_Old(AnimatedButton& button) : button(button) {}
   // Of the conditions that fail, the last one with a key is told.
-  ButtonInteractor& Update(bool condition, std::string_view messageKey = {});
-  ButtonInteractor& Update(const Verdict& verdict) { return Update(bool(verdict), TextOf(verdict)); }
+  ButtonInteractor_Old& Update(bool condition, std::string_view messageKey = {});
+  ButtonInteractor_Old& Update(const Verdict& verdict) { return Update(bool(verdict), TextOf(verdict)); }
   // And the last one with an action has that called by a click, such as to open the shop.
-  ButtonInteractor& Update(bool condition, Component* owner, std::function<void()> action);
+  ButtonInteractor_Old& Update(bool condition, Component* owner, std::function<void()> action);
   void Apply();
 
  private:
   AnimatedButton& button;
-  Label* reason;
   bool interactable = true;
   std::string notInteractableMessageKey;
   Component* actionOwner = nullptr;
   std::function<void()> notInteractableAction;
 };
 
-inline ButtonInteractor AnimatedButton::GetInteractor(Label* reason) { return {*this, reason}; }
+inline ButtonInteractor_Old AnimatedButton::GetInteractor() { return ButtonInteractor_Old(*this); }

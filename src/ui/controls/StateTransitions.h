@@ -9,8 +9,8 @@
 //     <changes state="off" target="Icon" color="#808080"/>
 //   </Button>
 //
-// The states are "pressed", "off", "on" for what is switched on or selected, and "locked"; beside a Selectable also
-// "highlighted" and "selected".
+// The states are "pressed", "off", "on" for what is switched on or selected, and "locked"; beside a CustomSelectable
+// also "highlighted" and "selected".
 class StateTransitions : public Component, public StateHolder {
   FIELDS(Component, changes, seconds)
  public:

@@ -9,8 +9,8 @@ REGISTER(Stepper)
 
 void Stepper::Created() {
   value = Fitting(value);
-  btLess->autoClick.Set(this, [this] { Step(-step); });
-  btMore->autoClick.Set(this, [this] { Step(step); });
+  btLess->SetOnAutoClick(this, [this] { Step(-step); });
+  btMore->SetOnAutoClick(this, [this] { Step(step); });
   ValueControl::Created();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // How many: minus, the count, plus and "Max". A button that is held counts on, ever faster.
-//   <Stepper name="Count" changed="OnCount"/>       count->SetRange(1, owned);   int wanted = count->Value();
+//   <Stepper name="Count" onValueChanged="OnCount"/>       count->SetRange(1, owned);   int wanted = count->Value();
 // `step` is what one press adds; most="false" leaves "Max" out.
 #include "engine/elements/Label.h"
 #include "ui/controls/AnimatedButton.h"

@@ -1,6 +1,6 @@
 // A list in a small window is as high as its rows, up to `most` on a screen that is as low as any:
 //   <Table name="Servers" FitRows.most="464"/>
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/object/Layout.h"
 #include "engine/stage/Stage.h"
@@ -16,7 +16,7 @@ class FitRows : public LayoutPart {
     return {height, height, 0};
   }
   void LateUpdate() override {
-    const auto* list = node->Get<ScrollView>();
+    const auto* list = node->Get<ScrollRectEx>();
     const float now = list && list->content ? list->content->LaidRect().height : 0;
     if (now == rows && room == Room()) return;
     rows = now;

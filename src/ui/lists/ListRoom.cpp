@@ -1,6 +1,6 @@
 #include "ui/lists/ListRoom.h"
 
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
 
@@ -17,7 +17,7 @@ static bool StandsInWhatScrolls(const Node& list) {
 
 Node::Wish ListRoom::WishHeight(float width) {
   constexpr float least = 240;
-  const auto* list = node->Get<ScrollView>();
+  const auto* list = node->Get<ScrollRectEx>();
   const bool isTight = LiesOnItsSide() && list && list->vertical && StandsInWhatScrolls(*node);
   return isTight ? Node::Wish{least, least, 0} : Node::Wish{};
 }

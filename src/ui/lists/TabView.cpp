@@ -59,7 +59,7 @@ void TabView::ShowPage(float page) {
 }
 
 void TabView::LateUpdate() {
-  ScrollView::LateUpdate();
+  ScrollRectEx::LateUpdate();
   float selected = float(tabs->Selected()), way = selected - PageNow();
   if (IsDragged() || std::abs(way) < nearlyThere) return;
   float left = way * std::exp(-75 * elasticity * Time().realDelta);
@@ -67,13 +67,13 @@ void TabView::LateUpdate() {
 }
 
 void TabView::OnBeginDrag(const Touch& touch) {
-  ScrollView::OnBeginDrag(touch);
+  ScrollRectEx::OnBeginDrag(touch);
   pageThen = PageNow();
   draggedSince = Time().real;
 }
 
 void TabView::OnEndDrag(const Touch& touch) {
-  ScrollView::OnEndDrag(touch);
+  ScrollRectEx::OnEndDrag(touch);
   Stop();
   float way = PageNow() - pageThen;
   bool isFlick = std::abs(way) > flickWay && Time().real - draggedSince < flickSeconds;

@@ -1,11 +1,11 @@
 #pragma once
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "ui/lists/UITabBar.h"
 
 // Pages beside each other. The player swipes from one to the next, or taps the tabs of a bar, which keeps the
 // selection: tabs->Select(2) goes to page 2, and tabs->onChanged tells of each change.
-class TabView : public ScrollView {
-  FIELDS(ScrollView, tabs)
+class TabView : public ScrollRectEx {
+  FIELDS(ScrollRectEx, tabs)
  public:
   TabView() { horizontal = true, vertical = false; }
 

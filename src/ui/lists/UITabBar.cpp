@@ -21,10 +21,10 @@ void IUITabBarPage::Tell(Node& page) {
 
 // --- a tab
 
-void UITabElement::Click(bool isRepeated) {
+void UITabElement::HandleClick(bool isAutomatic) {
   if (isSelected) return;
-  if (IsLocked()) return clickDisabled();
-  AnimatedButton::Click(isRepeated);
+  if (IsLocked()) return onClickDisabled();
+  AnimatedButton::HandleClick(isAutomatic);
   auto* bar = node->GetInParents<UITabBar>();
   if (bar && IsInteractable()) bar->Choose(this);
 }
@@ -70,7 +70,7 @@ Maybe<UITabElement> UITabBar::GetTab(int index) {
 }
 
 void UITabBar::SetTabLock(int index, Component* owner, std::function<void()> refused) {
-  GetTab(index)->clickDisabled.Set(owner, std::move(refused));
+  GetTab(index)->SetOnClickDisabled(owner, std::move(refused));
   GetTab(index)->SetLocked(true);
 }
 
@@ -101,7 +101,7 @@ bool UITabBar::IsRefused(int index) {
   }
   Maybe<UITabElement> tab = GetTab(index);
   if (!tab || !tab->IsLocked()) return false;
-  tab->clickDisabled();
+  tab->onClickDisabled();
   return true;
 }
 
@@ -182,7 +182,7 @@ void UITabBar::ShowSelected() {
 }
 
 void UITabBar::ScrollToSelected() {
-  auto* strip = node->Get<ScrollView>();
+  auto* strip = node->Get<ScrollRectEx>();
   Maybe<UITabElement> tab = GetTab(selected);
   if (!strip || !tab) return;
   float from = strip->Position().x;

@@ -1,5 +1,5 @@
 #pragma once
-// A row of tabs, one of them selected. On the node of a ScrollView it keeps that one in view.
+// A row of tabs, one of them selected. On the node of a ScrollRectEx it keeps that one in view.
 //
 //   <Tabs name="Bar"><Tab text="Items" pageObjects="Items"/><Tab text="Gear" pageObjects="Gear"/></Tabs>
 //
@@ -29,7 +29,7 @@ class UITabElement : public AnimatedButton {
   std::vector<Ref<Node>> lockedObjects;  // shown while it is locked
 
  protected:
-  void Click(bool isRepeated) override;
+  void HandleClick(bool isAutomatic) override;
   void Refresh() override;
   std::string_view State() const override;
 

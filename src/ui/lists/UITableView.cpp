@@ -160,7 +160,7 @@ void UITableView::LateUpdate() {
     ShowRows();
   }
   if (mostRows >= count) mostRows = INT_MAX;
-  ScrollView::LateUpdate();
+  ScrollRectEx::LateUpdate();
 }
 
 // --- rows
@@ -209,9 +209,9 @@ Node* UITableView::TakeCell(int kind) {
   if (!PlainRows::HearsClicks(delegate.get())) return cell;
   auto click = [this, cell] { ClickRow(cell); };
   if (auto* button = cell->Get<Button>()) {
-    button->click.Add(this, click);
+    button->onClick.Add(this, click);
   } else if (auto* area = cell->Get<TouchArea>()) {
-    area->click.Add(this, click);
+    area->onClick.Add(this, click);
   }
   return cell;
 }
@@ -340,12 +340,12 @@ void UITableView::ScrollToAim() {
 
 void UITableView::OnBeginDrag(const Touch& touch) {
   aimedRow = -1;
-  ScrollView::OnBeginDrag(touch);
+  ScrollRectEx::OnBeginDrag(touch);
 }
 
 bool UITableView::OnWheel(Vec2 steps) {
   aimedRow = -1;
-  return ScrollView::OnWheel(steps);
+  return ScrollRectEx::OnWheel(steps);
 }
 
 bool UITableView::IsScrolling() const {

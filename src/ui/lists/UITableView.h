@@ -7,7 +7,7 @@
 #include <climits>
 #include <memory>
 
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "ui/lists/FillCell.h"
 
 // From row 0 to the last one
@@ -24,8 +24,8 @@ class UIAdvancedTableViewDelegate {
   virtual void RowClicked(int row) {}
 };
 
-class UITableView : public ScrollView {
-  FIELDS(ScrollView, direction, columns, rowHeight, gap, paddingTop, paddingBottom, reverseScroll, reuseCells,
+class UITableView : public ScrollRectEx {
+  FIELDS(ScrollRectEx, direction, columns, rowHeight, gap, paddingTop, paddingBottom, reverseScroll, reuseCells,
          emptyCell, cellTemplates)
  public:
   ListDirection direction = ListDirection::TopToBottom;

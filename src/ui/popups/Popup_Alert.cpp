@@ -187,7 +187,7 @@ Popup_Alert& Popup_Alert::SetBuyInfo(const ResourceItem& currency, int64_t price
   ShowPrice(currency.sprite.Get(), price);
   if (!buyText.empty()) SetBuyText(buyText);
   if (currency.id > 0) {
-    btCurrency->click.Set(this, [this, id = currency.id] { ShowPopup("Popup_ItemTooltip:" + std::to_string(id)); });
+    btCurrency->SetOnClick(this, [this, id = currency.id] { ShowPopup("Popup_ItemTooltip:" + std::to_string(id)); });
   }
   return *this;
 }

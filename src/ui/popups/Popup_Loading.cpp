@@ -26,6 +26,6 @@ void Popup_Loading::ShowProgress(float progress) {
 
 void Popup_Loading::ShowCancel(bool isVisible, Component* owner, std::function<void()> callback) {
   btCancel->node->SetActive(isVisible);
-  btCancel->click.Clear();
-  if (callback) btCancel->click.Set(owner, std::move(callback));
+  btCancel->onClick.Clear();
+  if (callback) btCancel->SetOnClick(owner, std::move(callback));
 }

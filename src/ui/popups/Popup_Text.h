@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "ui/UIPopup.h"
 #include "ui/lists/UITabBar.h"
 
@@ -19,5 +19,5 @@ class Popup_Text : public UIPopup {
 
   Ref<UITabBar> tab;
   Ref<Label> txtTitle, txtContent;
-  Ref<ScrollView> scroll;
+  Ref<ScrollRectEx> scroll;
 };

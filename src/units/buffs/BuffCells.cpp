@@ -46,7 +46,7 @@ bool IsDue(double& nextUpdate) {
 
 void Cell_Buff::Created() {
   if (!bt) return;
-  bt->click.Set(this, [this] {
+  bt->SetOnClick(this, [this] {
     if (tbuff) showBuffTooltip(*tbuff);
   });
 }

@@ -153,7 +153,7 @@ void UseItemButton::UseItem() {
 void SpawnedPetButton::Created() {
   FieldButton::Created();
   ShowEquipped(false);
-  Button().click.Add(this, [this] { OpenScreen(fmt::format("Popup_Pet:{}", slotType)); });
+  Button().onClick.Add(this, [this] { OpenScreen(fmt::format("Popup_Pet:{}", slotType)); });
 }
 
 void SpawnedPetButton::Refresh() {

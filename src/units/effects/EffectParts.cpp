@@ -123,7 +123,7 @@ void DisableWhenInvisible::LateUpdate() {
 }
 
 void AnimationRestarter::Created() {
-  if (Button* button = node->Get<Button>()) button->click.Add(this, OnRestart);
+  if (Button* button = node->Get<Button>()) button->onClick.Add(this, OnRestart);
 }
 
 void AnimationRestarter::OnRestart() {

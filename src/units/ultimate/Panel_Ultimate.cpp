@@ -97,7 +97,7 @@ void Panel_Ultimate::Refresh() {
     button.element = element;
     button.skill = ResourceSkill::Get(item->defaultSkillID);
     button.imgIcon->SetPicture(item->sprite.Get());
-    button.click.Set(this, [this, skill = button.skill] { OnUseSkill(*skill); });
+    button.SetOnClick(this, [this, skill = button.skill] { OnUseSkill(*skill); });
   }
 }
 

@@ -1,5 +1,5 @@
 // Which ultimate skill each element has, and whether they fire by themselves.
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "engine/figures/Particles.h"
 #include "shell/GameManager.h"
 #include "ui/lists/UITabBar.h"
@@ -15,7 +15,7 @@ class Popup_Ultimate : public UIPopup {
   void Refresh() override;
 
  private:
-  void OnAuto() { ultimateAutoMode.Set(toggleAuto->Value()); }
+  void OnAuto() { ultimateAutoMode.Set(toggleAuto->IsOn()); }
   void OnTurn(int by);
   Routine SetSkills(int by);
 
@@ -24,7 +24,7 @@ class Popup_Ultimate : public UIPopup {
   Ref<Node> goSkills, goSkillSelectedFrame, goIcon;
   Ref<Particles> fxSkillSelected;
   Ref<Label> txtName, txtDesc, txtEquip;
-  Ref<Toggle> toggleAuto;
+  Ref<CustomToggle> toggleAuto;
 
   bool isSetting = false;
 };
@@ -43,7 +43,7 @@ void Popup_Ultimate::Started() {
     if (IsCharged(element) && tab->Selected() == 0) tab->SelectSilently(index);
     index++;
   }
-  toggleAuto->SetSilently(ultimateAutoMode.Get() > 0);
+  toggleAuto->SetIsOnWithoutNotify(ultimateAutoMode.Get() > 0);
   UIPopup::Started();
 }
 

@@ -103,14 +103,14 @@ TEST(GearUpgrade, RunsOneThingAtATimeAndForgetsAnOldStop) {
     anvil.Open(Piece(robe).id());
     Button& automatic = *Sees(anvil.automatic).Get<Button>();
     TapOn(anvil.once);
-    automatic.click();
+    automatic.onClick();
     WaitUntilIdle();
     EXPECT_EQ(Attempts(), 1);
 
     Piece(robe).mutable_option()->set_durability(5);  // so the run ends by itself, with the stop still unheard
     Pass(0.2);
     TapOn(anvil.automatic);
-    automatic.click();
+    automatic.onClick();
     WaitUntilIdle();
     EXPECT_EQ(Attempts(), 2);
 

@@ -42,7 +42,7 @@ TEST_F(Conversation, ItsGiftCoversAllOfIt) {
 
 TEST_F(Conversation, TakesItsLoadingIndicatorAlong) {
   Ref<UIPopup> screen = Begin(offer);
-  Sees("Actions/~Something sweet").GetInParents<Button>()->click();
+  Sees("Actions/~Something sweet").GetInParents<Button>()->onClick();
   WaitFor("the indicator", [] { return GameManager::Get().IsLoading(); });
   screen->Hide();
   EXPECT_FALSE(GameManager::Get().IsLoading());

@@ -256,7 +256,7 @@ TEST(Ladder, AMatchGoesOnWhenReplyAndLineAreLostOnTheWayToTheCourt) {
     OpenLadder();
     TapOn("Popup_RankHonor/Match");
     LoseNextReply(network::CreateRoom());
-    Sees("Popup_RankHonor_Matching/Battle").Get<Button>()->click();
+    Sees("Popup_RankHonor_Matching/Battle").Get<Button>()->onClick();
     for (int i = 0; i < frames; i++) game.Frame();
     EdgeClient::Get().Close();
     WaitForState(RoomState::PLAYING, 40);
@@ -371,7 +371,7 @@ TEST(Ladder, AutomaticMatchesReturnOnceAndEndWithTheTickets) {
   const int joins = CountSent(network::JoinRoom());
   EndMatch(false);
   Pass(5.7);
-  Sees("Popup_GameResult_Rank/Town").Get<Button>()->click();  // just before it goes by itself
+  Sees("Popup_GameResult_Rank/Town").Get<Button>()->onClick();  // just before it goes by itself
   ArrivesIn(townMapID);
   EXPECT_EQ(CountSent(network::JoinRoom()), joins + 1);
   EndMatch(false);

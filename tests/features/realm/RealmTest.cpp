@@ -1,5 +1,5 @@
 #include "core/ItemIDs.h"
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/input/PushInput.h"
 #include "features/realm/MergeRules.h"
 #include "features/realm/orbs/OrbRules.h"
@@ -225,7 +225,7 @@ TEST(RealmTree, ComesBackCentredFromASecondNode) {
   TapOn("Left/Knot");
   Pass(1);
   Node& second = Sees("Left3/Knot");
-  second.GetInParents<ScrollView>()->ScrollTo(second);  // from below the sheet of the first
+  second.GetInParents<ScrollRectEx>()->ScrollTo(second);  // from below the sheet of the first
   TapOn("Left3/Knot");
   Pass(1);
   TapOn("Btn_Close");

@@ -136,8 +136,8 @@ bool Popup_JoinClanChristmas::InitDeco(size_t slot) {
   ShowOnBar(*deco.node->Find<Slider>("Gauge"), std::min<int64_t>(value, goal->completeParam1), goal->completeParam1);
   deco.SetBadges(isHung && isPlayable && !MyPlayer::Get()->IsAchievementGotReward(goal->id));
   deco.GetInteractor().Update(isPlayable, "Popup_JoinClanChristmas_Toast_Lock").Apply();
-  deco.click.Set(this,
-                 [=] { GameManager::Get().ShowPopup<Popup_JoinClanChristmas_Info>()->Initialize(*map, *goal, value); });
+  deco.SetOnClick(
+      this, [=] { GameManager::Get().ShowPopup<Popup_JoinClanChristmas_Info>()->Initialize(*map, *goal, value); });
   return isHung;
 }
 

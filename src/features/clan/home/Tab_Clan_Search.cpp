@@ -1,7 +1,7 @@
 // Other clans: those that a player without one could join, or all.
 #include "data/Localizer.h"
+#include "engine/controls/CustomToggle.h"
 #include "engine/controls/TextInput.h"
-#include "engine/controls/Toggle.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/ClanRules.h"
@@ -22,20 +22,20 @@ class Popup_ClanFilter : public UIPopup {
   void Initialize(ClanFilter filter, OwnedCall<ClanFilter> onChosen) {
     chosen = std::move(onChosen);
     selectorLanguage->SetSilently(filter.languageIndex);
-    toggleJoinable->SetSilently(filter.isJoinable);
+    toggleJoinable->SetIsOnWithoutNotify(filter.isJoinable);
   }
   void Created() override {
     UIPopup::Created();
     FillLanguages(*selectorLanguage);
   }
   void OnOK() override {
-    chosen({selectorLanguage->Value(), toggleJoinable->Value()});
+    chosen({selectorLanguage->Value(), toggleJoinable->IsOn()});
     UIPopup::OnOK();
   }
 
  private:
   Ref<DropDown> selectorLanguage;
-  Ref<Toggle> toggleJoinable;
+  Ref<CustomToggle> toggleJoinable;
   OwnedCall<ClanFilter> chosen;
 };
 REGISTER(Popup_ClanFilter)

@@ -57,7 +57,7 @@ void Popup_ClanPermission::Started() {
 void Popup_ClanPermission::OnOK() {
   int permission = oldPermission;
   for (size_t i = 0; i < switches.size() && isAdmin; i++) {
-    permission = switches[i]->Value() ? permission | 1 << i : permission & ~(1 << i);
+    permission = switches[i]->IsOn() ? permission | 1 << i : permission & ~(1 << i);
   }
   if (permission == oldPermission) return UIPopup::OnOK();
   network::EditClanRolePermission request;

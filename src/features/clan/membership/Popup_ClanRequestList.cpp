@@ -29,7 +29,7 @@ void Popup_ClanRequestList::SetTable(const auto& result) {
     const int waited = std::max(Saturate<int>(worldClock.Time() - result.created_at(row)), 1);
     cell.GetInChildren<Cell_Clan>()->Initialize(result.clans(row), 2);
     cell.Find<Label>("Time")->SetText(L("Popup_ClanRequestList_RequestAt", Utility::BeautyTimeHHMMSS(waited, 1)));
-    cell.Find<AnimatedButton>("RequestCancel")->click.Set(this, [this, id = result.clans(row).id()] { Withdraw(id); });
+    cell.Find<AnimatedButton>("RequestCancel")->SetOnClick(this, [this, id = result.clans(row).id()] { Withdraw(id); });
   });
 }
 

@@ -77,7 +77,8 @@ void EquipmentStatTab::RefreshOrbOptionStats() {
   auto socket = std::ranges::find_if(orbs, [](auto& orb) { return !GetData(orb); }) - orbs.begin();
   auto btRegisterOrb = lines[*firstEmpty]->Find<AnimatedButton>("RegisterOrb");
   btRegisterOrb->node->SetActive(true);
-  btRegisterOrb->click.Set(this, [=, this] { OpenScreen(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(socket)); });
+  btRegisterOrb->SetOnClick(this,
+                            [=, this] { OpenScreen(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(socket)); });
 }
 
 void EquipmentStatTab::RefreshSubOptionStats() {
@@ -93,7 +94,7 @@ void EquipmentStatTab::RefreshSpecialOptions() {
   if (!weapon) return;
   auto btInfo = lines.back()->Find<AnimatedButton>("InfoButton");
   btInfo->node->SetActive(true);
-  btInfo->click.Set(this, [weapon] {
+  btInfo->SetOnClick(this, [weapon] {
     if (weapon->specialDescs.empty()) return void(Popup_ItemTooltip::Show(weapon->id));
     const DescGroup& special = weapon->specialDescs[0];
     const int level = MyPlayer::Get()->GetOrCreateItem(weapon->id)->level();

@@ -65,7 +65,7 @@ void EquipmentTamaTab::RefreshGrid() {
   tableTamas->Initialize(this, int(tamas.size()), [=, this](int row, Cell_Item& cell) {
     const int64_t id = At(tamas, row)->id();
     cell.RefreshForTama(At(tamas, row)).ShowSelected(id == selectedTamaID).ShowEquipped(id == registeredID);
-    cell.bt->click.Set(this, [this, id] {
+    cell.bt->SetOnClick(this, [this, id] {
       if (std::exchange(selectedTamaID, id) != id) Refresh();
     });
   });

@@ -30,7 +30,7 @@ void Popup_EquipmentInfo::Initialize(const ItemPtr& item, EquipmentMode how, Own
   if (how == EquipmentMode::VIEW_ONLY_WITH_OPTIONS) shown = item;
   mode = how;
   registered = std::move(callback);
-  toggleLock->SetSilently(IsLocked(*Item()));
+  toggleLock->SetIsOnWithoutNotify(IsLocked(*Item()));
   tabBar->onChanged.Set(this, [this] { Redraw(); });
   if (IsOwnersView()) return;
   tabBar->SelectSilently(TAB_INDEX_STAT);
@@ -96,8 +96,8 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
         .Update(durability < Row().maxDurability, "Popup_EquipmentInfo_AlreadyMaxDurability")
         .Update(owned > 0, "-10")
         .Apply();
-    button->autoClick.Set(this, [=, this] { OnClickRepairItem(*material, *button); });
-    button->released.Set(this, [=, this](bool isInside) { OnReleaseRepairItem(material->id, isInside && owned > 0); });
+    button->SetOnAutoClick(this, [=, this] { OnClickRepairItem(*material, *button); });
+    button->SetOnReleased(this, [=, this](bool isInside) { OnReleaseRepairItem(material->id, isInside && owned > 0); });
     if (held == 0) continue;
     int64_t added = std::min<int64_t>(held * RepairPerUnit(*material, Row()), Row().maxDurability - durability);
     stage->cell->RefreshDurability(durability, int(added));
@@ -109,7 +109,10 @@ void Popup_EquipmentInfo::OnClickRepairItem(const ResourceItem& material, Animat
   auto isWhole = [&] {
     return Item()->option().durability() + heldCount * RepairPerUnit(material, Row()) >= Row().maxDurability;
   };
-  if (isWhole() || heldCount >= MyPlayer::Get()->GetItemCount(material.id)) return button.StopRepeating();
+  if (isWhole() || heldCount >= MyPlayer::Get()->GetItemCount(material.id)) {
+    button.enableAutoClick = false;
+    return;
+  }
   heldCount++;
   RefreshRepairStrip();
 }

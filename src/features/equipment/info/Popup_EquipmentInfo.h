@@ -48,7 +48,7 @@ class Popup_EquipmentInfo : public ItemScreen {
 
   std::vector<Ref<EquipmentTab>> tabs;
   Ref<Node> goFrame, goGoods, panelRepair, panelDurabilityAlert, cellRepairItem;
-  Ref<Toggle> toggleLock;
+  Ref<CustomToggle> toggleLock;
   Ref<Label> txtTimeLeft, txtRepairHint;
   ItemPtr shown;                          // what is only looked at, since it may be somebody else's
   int heldMaterialID = 0, heldCount = 0;  // what the press on the repair strip has counted up

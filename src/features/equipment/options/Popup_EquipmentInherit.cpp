@@ -114,7 +114,7 @@ void Popup_EquipmentInherit::RefreshTable(const ItemList& sources) {
   table->Initialize(this, int(sources.size()), [this, sources](int row, Cell_Equipment& cell) {
     const ItemPtr& item = At(sources, row);
     cell.Refresh(item).ShowEquipped(IsWorn(*item)).ShowLocked(IsLocked(*item));
-    cell.bt->click.Set(this, [this, item] {
+    cell.bt->SetOnClick(this, [this, item] {
       const Verdict isFree = IsFreeForOthers(*MyPlayer::Get(), *item);
       IsWorn(*item) ? Utility::ToToast("Popup_RegisterEquipment_EquippedAlert")
       : !isFree     ? Utility::ToToast(TextOf(isFree))

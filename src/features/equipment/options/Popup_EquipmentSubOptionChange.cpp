@@ -103,7 +103,7 @@ void Popup_EquipmentSubOptionChange::RefreshTickets() {
     if (!ticket) return;
     button.node->Find<Image>("Icon")->SetPicture(GetIcon(*ticket));
     button.node->Find<Label>("Count")->SetText(Utility::ToMoneyNum(MyPlayer::Get()->GetItemCount(ticket->id)));
-    button.click.Set(this, [ticket] { Popup_ItemTooltip::Show(ticket->name, ticket->desc); });
+    button.SetOnClick(this, [ticket] { Popup_ItemTooltip::Show(ticket->name, ticket->desc); });
   };
   const bool unlocks = HasGradedOptions(Row()) && Row().type == ItemType::GEAR;
   show(*btTicketInfo, ResourceItem::Get(Row().rerollUtilityID.Get(1)));
@@ -136,7 +136,7 @@ void Popup_EquipmentSubOptionChange::RefreshRow(Node& row, int index) {
   row.opacity = slot.kind == OptionSlot::EMPTY || (review && !isSelected) ? 0.4f : 1;
   row.touchable = slot.kind != OptionSlot::EMPTY && !review;
   row.SetActive(slot.IsSpecial() == (bar->Selected() == specialTab));
-  row.Get<Button>()->click.Set(this, [this, index] {
+  row.Get<Button>()->SetOnClick(this, [this, index] {
     selected = index;
     Refresh();
   });

@@ -28,7 +28,7 @@ class Popup_EventAttendance_Cell : public Component {
     objStamp->SetActive(item && isStamped);
     objToday->SetActive(item && isNext);
     node->opacity = item ? 1 : 0.4f;
-    if (item) node->Get<Button>()->click.Set(this, [item] { Popup_ItemTooltip::Show(item->name, item->desc); });
+    if (item) node->Get<Button>()->SetOnClick(this, [item] { Popup_ItemTooltip::Show(item->name, item->desc); });
   }
 
   void PlayStamp() {
@@ -75,7 +75,7 @@ class AttendanceSheet : public UIPopup {
     txtDescTop->SetText(LOr("Popup_EventAttendance_Desc_Top", ""));
     txtDescBottom->SetText(LOr("Popup_EventAttendance_Desc_Bottom", ""));
     btOK->node->Find<Label>("Label")->SetText(isClaimable ? L("Popup_Attendance_GetReward") : L("OK"));
-    btOK->click.Set(this, [this, isClaimable] { isClaimable ? void(Run(TakeDay())) : OnCancel(); });
+    btOK->SetOnClick(this, [this, isClaimable] { isClaimable ? void(Run(TakeDay())) : OnCancel(); });
     cancelable = !isClaimable || hasTried;
     ShowDays(claimed, isClaimable ? claimed + 1 : pushed ? claimed : 0);
   }

@@ -72,7 +72,7 @@ class Popup_EventImage : public UIPopup {
   void Initialize(const std::string& url, const std::string& desc, std::function<void()> callback) {
     WebLoadImageTexture(imgPoster.Get(), url, imgPoster->node->Parent(), imgLoading);
     txtDesc->SetText(Describe(desc));
-    btGo->click.Set(this, [this, callback] {
+    btGo->SetOnClick(this, [this, callback] {
       callback();
       OnCancel();
     });
@@ -120,7 +120,7 @@ class Cell_Notice : public Component {
   float FoldHeight() const { return isOpen ? txtDesc->node->Height() + 16 : 0; }
 
   void OnToggle() {
-    if (txtDesc->Text().empty() || node->GetInParents<ScrollView>()->IsDragged()) return;
+    if (txtDesc->Text().empty() || node->GetInParents<ScrollRectEx>()->IsDragged()) return;
     isOpen = !isOpen;
     StopTweens(goFold.Get());
     StopTweens(txtDesc->node);
@@ -194,7 +194,8 @@ class Popup_Event : public UIPopup {
       cell.Find<Label>("Line")->SetLiteralText(entry.text());
       cell.Find<Image>("Emblem")->SetPicture(KnownPicture(entry.image_path()));
       WebLoadImageTexture(cell.Find<Image>("Picture"), urls[0], &cell, cell.Find<Image>("Loading"));
-      cell.Get<Button>()->click.Set(this, [names, urls, desc = entry.sub_title()] { OnClickEvent(names, urls, desc); });
+      cell.Get<Button>()->SetOnClick(this,
+                                     [names, urls, desc = entry.sub_title()] { OnClickEvent(names, urls, desc); });
     });
   }
 
@@ -226,7 +227,7 @@ class Popup_Event : public UIPopup {
   }
 
   Ref<GameObjectGenerator> eventTable, noticeTable;
-  Ref<ScrollView> contentScroll;
+  Ref<ScrollRectEx> contentScroll;
   Ref<UITabBar> tab;
   std::vector<std::pair<Ref<Node>, RecordPtr<TNotice>>> badges;  // on the banners
 };

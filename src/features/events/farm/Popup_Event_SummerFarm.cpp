@@ -42,7 +42,7 @@ class Popup_PlantSeed : public UIPopup {
       cell->Find<Label>("Text_Name")->SetText(seed->name);
       cell->Find<Label>("Text_Count")->SetText(MyPlayer::Get()->GetItemCountText(seed->id));
       cell->Find("Selected")->SetActive(seed == resSelectedSeed);
-      cell->Get<Button>()->click.Set(this, [this, seed] {
+      cell->Get<Button>()->SetOnClick(this, [this, seed] {
         resSelectedSeed = seed;
         Refresh();
       });

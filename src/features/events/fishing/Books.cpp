@@ -96,7 +96,7 @@ class EventBook : public UIPopup {
     if (!isClaimable) return;
     button->node->Find<Image>("Gift")->SetPicture(reward->addItems[0].GetSprite());
     button->node->Find<Label>("Label")->SetText(Utility::SFormat("x{0}", reward->addItems[0].count));
-    button->click.Set(this, [this, reward] { Claim(this, *reward); });
+    button->SetOnClick(this, [this, reward] { Claim(this, *reward); });
   }
 
   void InitRanking() {
@@ -130,8 +130,8 @@ class EventBook : public UIPopup {
     cell.GetInChildren<Cell_Player>()->Refresh(row.player().public_());
     cell.Find<Label>("Introduction")->SetLiteralText(row.player().details().introduction());
     cell.Find<Label>("Score")->SetLiteralText(Utility::ToMoneyNum(row.score()));
-    cell.Get<Button>()->click.Set(this,
-                                  [id = row.player().id()] { OpenScreen("Popup_PlayerInfo:" + std::to_string(id)); });
+    cell.Get<Button>()->SetOnClick(this,
+                                   [id = row.player().id()] { OpenScreen("Popup_PlayerInfo:" + std::to_string(id)); });
   }
 
   void OnRankingReward() { OpenScreen("Popup_RankRewardInfo:" + std::to_string(resRanking->id)); }

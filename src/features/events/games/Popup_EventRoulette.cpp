@@ -117,7 +117,7 @@ class Popup_EventRoulette : public UIPopup {
       if (!item) continue;
       cell->Find<Image>("Prize")->SetPicture(item->sprite.Get());
       cell->Find<Label>("Count")->SetText(L("Count_F", Utility::ToUnitString(prize.count)));
-      cell->Find<Button>("Prize")->click.Set(this, [item] { Popup_ItemTooltip::Show(item->name, item->desc); });
+      cell->Find<Button>("Prize")->SetOnClick(this, [item] { Popup_ItemTooltip::Show(item->name, item->desc); });
     }
   }
 

@@ -84,7 +84,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     if (line->id == targetResItemID) return show("tile-party", FindPicture("party-popper:red"));
     if (line->id == rollItemID) return show("tile-onward", FindPicture("run:green"), "+" + std::to_string(line->count));
     show("tile-item", line->GetSprite(), line->GetCountText());
-    cell.Get<Button>()->click.Set(this, [id = line->id] { Popup_ItemTooltip::Show(id); });
+    cell.Get<Button>()->SetOnClick(this, [id = line->id] { Popup_ItemTooltip::Show(id); });
   }
 
   void PlacePlayer() {

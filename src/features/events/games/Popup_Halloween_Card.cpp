@@ -82,7 +82,7 @@ class Popup_Halloween_Card : public UIPopup {
       card->SetSize(CardSize());
       card->SetPosition(PlaceOf(index));
       card->touchable = !isOpened;
-      card->Get<Button>()->click.Set(this, [this, index] { OnPick(index); });
+      card->Get<Button>()->SetOnClick(this, [this, index] { OnPick(index); });
     }
   }
 

@@ -48,7 +48,7 @@ class BoardScreen : public UIPopup {
         .Update(isEnough, std::to_string(StatusCode::NOT_ENOUGH_ITEM))
         .Update(product.maxCount < 1 || left > 0, "Popup_Board_SoldOut")
         .Apply();
-    button->click.Set(this, [this, product = &product] { Exchange(*product); });
+    button->SetOnClick(this, [this, product = &product] { Exchange(*product); });
   }
 
   void Exchange(const ResourceItem& product) {

@@ -46,7 +46,7 @@ void GoalRow::Show(const ResourceAchievement& goal, std::function<void()> claime
 
   btGetReward->node->SetActive(!isRewarded);
   btGetReward->GetInteractor().Update(isCompleted, "Event_GoalNotReached").Apply();
-  btGetReward->click.Set(
+  btGetReward->SetOnClick(
       this, [this, goal = &goal, claimed] { Claim(this, *goal, {.done = claimed, .showsPromise = true}); });
   constexpr int showRewardMaxCount = 2;
   rewards->Show(goal.addItems | std::views::take(showRewardMaxCount));

@@ -28,7 +28,7 @@ void Tab_Inventory_Items::Created() {
   });
   for (int slot = 0; slot < std::ssize(equippedItems); slot++) {
     Cell_Item& cell = *At(equippedItems, slot);
-    cell.bt->click.Set(this, [slot] { ChoosePotion(slot); });
+    cell.bt->SetOnClick(this, [slot] { ChoosePotion(slot); });
     cell.node->Get<DragDropObject>()->onDrop.Set(this, [this, slot](int from) {
       ItemPtr item = MyPlayer::Get()->GetItemByInventory(InventoryType::ITEM, from);
       if (item && QuickSlots::Takes(*item)) QuickSlots::Equip(this, *item, slot, {.verbose = false});

@@ -44,8 +44,8 @@ bool IsOwned(const ResourceItem& item) { return IsCharacter(item) && MyPlayer::G
 
 void Popup_SelectItem::Created() {
   OwnedItemScreen::Created();
-  count->changed.Set(this, [this](int to) { sliderCount->SetSilently(float(to)); });
-  sliderCount->changed.Set(this, [this](float to) { count->SetSilently(int(std::lrint(to))); });
+  count->onValueChanged.Set(this, [this](int to) { sliderCount->SetSilently(float(to)); });
+  sliderCount->onValueChanged.Set(this, [this](float to) { count->SetSilently(int(std::lrint(to))); });
 }
 
 void Popup_SelectItem::Draw() {

@@ -78,7 +78,7 @@ void Popup_Craft::InitializeUsingToken(const std::vector<std::string>& tokens) {
 
 void Popup_Craft::Created() {
   UIPopup::Created();
-  craftCount->changed.Set(this, [this](int count) {
+  craftCount->onValueChanged.Set(this, [this](int count) {
     order->SetCount(count);
     Redraw();
   });
@@ -90,7 +90,7 @@ void Popup_Craft::Refresh() {
   if (!order) return Hide();
   order->ForgetUsedUp();
   cell->Refresh(&order->recipe);
-  cell->bt->click.Set(this, [this] { Popup_ItemTooltip::Show((order->result ? *order->result : order->recipe).id); });
+  cell->bt->SetOnClick(this, [this] { Popup_ItemTooltip::Show((order->result ? *order->result : order->recipe).id); });
   txtName->SetText(order->recipe.name);
   txtDesc->SetText(order->result ? order->result->desc : order->recipe.desc);
   txtEquipmentInfo->SetText(GetEquipmentInfo(*order));
@@ -121,7 +121,7 @@ void Popup_Craft::RefreshInherit() {
   auto next = candidates.begin();
   for (Node* one : Utility::GetRecycleChildren(goCandidate.Get(), candidates.size() > 1 ? int(candidates.size()) : 0)) {
     const ResourceItem& kind = **next++;
-    one->Get<Cell_Item>()->Refresh(&kind).bt->click.Set(
+    one->Get<Cell_Item>()->Refresh(&kind).bt->SetOnClick(
         this, [name = GetPieceName(kind, material.level)] { Popup_ItemTooltip::Show(name, ""); });
   }
 }
@@ -141,9 +141,9 @@ void Popup_Craft::FillMaterial(int row, const MaterialItem& material, Cell_Item&
   for (auto [name, isShown] : {std::pair("Select", have < 1), std::pair("Clear", have > 0)}) {
     auto button = line.node->Find<Button>(name);
     button->node->SetActive(isPicked && isShown);
-    button->click.Set(this, [this, row, material] { OnMaterial(row, material); });
+    button->SetOnClick(this, [this, row, material] { OnMaterial(row, material); });
   }
-  line.node->Get<Button>()->click.Set(this, [this, row, material, isPicked] {
+  line.node->Get<Button>()->SetOnClick(this, [this, row, material, isPicked] {
     isPicked ? OnMaterial(row, material) : void(Popup_ItemTooltip::Show(material.id));
   });
 }

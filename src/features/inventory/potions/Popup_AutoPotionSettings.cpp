@@ -1,8 +1,8 @@
 // When the potion of a quick slot is drunk by itself: "Popup_AutoPotionSettings:SLOT".
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "engine/controls/CustomToggle.h"
 #include "engine/controls/Slider.h"
-#include "engine/controls/Toggle.h"
 #include "features/inventory/potions/QuickSlots.h"
 #include "items/cells/Cell_Item.h"
 #include "prefs/GameSettings.h"
@@ -27,7 +27,7 @@ class Popup_AutoPotionSettings : public UIPopup {
   }
 
   Ref<Cell_Item> cell;
-  Ref<Toggle> toggleHP, toggleMP;
+  Ref<CustomToggle> toggleHP, toggleMP;
   Ref<Label> txtAutoPotionHP, txtAutoPotionMP;
   Ref<Slider> slider;
 
@@ -37,9 +37,9 @@ REGISTER(Popup_AutoPotionSettings)
 
 void Popup_AutoPotionSettings::Created() {
   UIPopup::Created();
-  toggleHP->changed.Set(this, [this](bool on) { ForHP().Set(on); });
-  toggleMP->changed.Set(this, [this](bool on) { ForMP().Set(on); });
-  slider->changed.Set(this, [this](float share) {
+  toggleHP->onValueChanged.Set(this, [this](bool on) { ForHP().Set(on); });
+  toggleMP->onValueChanged.Set(this, [this](bool on) { ForMP().Set(on); });
+  slider->onValueChanged.Set(this, [this](float share) {
     Threshold().Set(share);
     Refresh();
   });
@@ -47,8 +47,8 @@ void Popup_AutoPotionSettings::Created() {
 
 void Popup_AutoPotionSettings::Refresh() {
   if (!cell->Refresh(QuickSlots::ItemIn(slot)).resItem) cell->txtName->SetText(L("Popup_AutoPotionSettings_Empty"));
-  toggleHP->SetSilently(ForHP().Get());
-  toggleMP->SetSilently(ForMP().Get());
+  toggleHP->SetIsOnWithoutNotify(ForHP().Get());
+  toggleMP->SetIsOnWithoutNotify(ForMP().Get());
   slider->SetSilently(Threshold().Get());
   int percent = int(Utility::RoundDown(slider->Value() * 100, 0));
   txtAutoPotionHP->SetText(L("Popup_AutoPotionSettings_HP", percent));

@@ -43,7 +43,7 @@ void Popup_PotionEquip::Refresh() {
     cell.node->Get<Guide_Object>()->param1 = std::to_string(potion->data_id());
     auto unEquip = cell.node->Find<Button>("UnEquip");
     unEquip->node->SetActive(isInSlot);
-    unEquip->click.Set(this, [this, potion] { QuickSlots::UnEquip(this, *potion, slot); });
+    unEquip->SetOnClick(this, [this, potion] { QuickSlots::UnEquip(this, *potion, slot); });
   };
   tablePotions->Initialize(this, int(potions.size()), fill, [this](int row) { Equip(At(potions, row)); });
 }

@@ -60,7 +60,7 @@ class Accordion {
   void Add(Component* owner, Fold& fold, bool isOpen) {
     fold.SetOpen(isOpen);
     if (isOpen) opened = &fold;
-    fold.btHeader->click.Set(owner, [this, tapped = Ref<Fold>(&fold)] {
+    fold.btHeader->SetOnClick(owner, [this, tapped = Ref<Fold>(&fold)] {
       if (opened) opened->SetOpen(false);
       opened = opened.Get() == tapped.Get() ? Ref<Fold>() : tapped;
       if (opened) opened->SetOpen(true);

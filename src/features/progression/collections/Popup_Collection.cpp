@@ -93,7 +93,7 @@ void Tab_Collection_Monster::InitCell(const ResourceItem& title, Node& cell) {
   cell.Find<Label>("LeftTime")->SetText(secondsLeft > 0 ? Utility::BeautyTimeDDHHMM(int(secondsLeft / 60), 1) : "");
   cell.Find<Node>("Completed")->SetActive(me.HasItem(title.id));
   cell.Find<Bar>("Progress")->Set(ProgressOf(CurrentStepOf(title)).Share());
-  cell.Find<AnimatedButton>("Open")->click.Set(this, [lock, title = &title] {
+  cell.Find<AnimatedButton>("Open")->SetOnClick(this, [lock, title = &title] {
     if (lock) return GameManager::Get().ShowToast(L("Popup_Collection_RequiredAlert", lock->name));
     ShowWikiItem({title});
   });
@@ -182,7 +182,7 @@ void Tab_Collection_Equipment::InitRow(ItemType type, Fold& fold) {
   fold.SetCells(this, int(groups.size()), [this, groups](int i, Cell_Collection_Equipment& cell) {
     const ItemRows& group = At(groups, i).second;
     cell.Refresh(*group.front());
-    cell.bt->click.Set(this, [group] { ShowWikiItem(group); });
+    cell.bt->SetOnClick(this, [group] { ShowWikiItem(group); });
   });
 }
 

@@ -18,7 +18,7 @@ class Popup_Wiki : public UIPopup {
  private:
   void ShowFamily(const ItemRows& family, Node& place) {
     place.Find<Label>("FamilyName")->SetText(family.front()->name);
-    place.Find<Cell_Item>("Family")->Refresh(family.front()).bt->click.Set(this, [family] { ShowWikiItem(family); });
+    place.Find<Cell_Item>("Family")->Refresh(family.front()).bt->SetOnClick(this, [family] { ShowWikiItem(family); });
   }
 
   Ref<GameObjectGenerator> equipTable;
@@ -121,7 +121,7 @@ void Popup_WikiItem::RestoreChoices() {
   dropdownForm->node->SetActive(forms.size() > 1);
   dropdownForm->SetOptions(forms);
   dropdownForm->SetSilently(std::clamp(int(Preferences().GetInt(LevelKey() + "_Form")), 0, int(forms.size()) - 1));
-  dropdownForm->changed.Set(this, [this](int) { ShowEquipment(); });
+  dropdownForm->onValueChanged.Set(this, [this](int) { ShowEquipment(); });
   equipLevel = std::max(std::min(GetMaxLevelDef(Form()), int(Preferences().GetInt(LevelKey(), 1))), 1);
 }
 
@@ -167,7 +167,7 @@ void Popup_WikiItem::ShowCollectionOption(int achievementID, Node& row) {
   row.Find<Node>("Locked")->SetActive(!me.IsAchievementCompletedOrGotReward(achievementID));
   row.Find<Node>("Taken")->SetActive(me.IsAchievementGotReward(achievementID));
   row.Find<Node>("Completed")->SetActive(me.IsAchievementCompleted(achievementID));
-  row.Find<AnimatedButton>("Completed")->click.Set(this, [category = goal->category] {
+  row.Find<AnimatedButton>("Completed")->SetOnClick(this, [category = goal->category] {
     GameManager::Get().HideCancelablePopups();
     OpenScreen(fmt::format("Popup_Achievements:1|{}", category - 1));
   });
@@ -242,7 +242,7 @@ void Popup_WikiItem::SetReward(const ResourceUnit& monster) {
     const ResourceItem* item = ResourceItem::Get(row.dataID);
     cell.Find<Image>("RewardIcon")->SetPicture(item ? item->sprite.Get() : row.sprite);
     cell.Find<Label>("Count")->SetText(row.text);
-    cell.Find<AnimatedButton>("Explain")->click.Set(this, [item] {
+    cell.Find<AnimatedButton>("Explain")->SetOnClick(this, [item] {
       if (item) Popup_ItemTooltip::Show(item->name, "");
     });
   });

@@ -54,7 +54,7 @@ class Cell_Conquest_Collection : public Component {
     imgFrame->SetPicture(GradeSprite(title ? title->grade : 0));
     imgIcon->SetPicture(title ? title->sprite.Get() : nullptr);
     txtName->SetText(title ? title->name : "");
-    bt->click.Set(this, [title] {
+    bt->SetOnClick(this, [title] {
       if (title) OpenScreen(fmt::format("Popup_Conquest_Collection_Monster:{}", int(title->id)));
     });
   }
@@ -254,7 +254,7 @@ void Popup_Conquest_Collection_Set::Created() {
     grades.push_back(grade);
   }
   dropdown->SetOptions(options);
-  dropdown->changed.Set(this, [this, grades](int option) {
+  dropdown->onValueChanged.Set(this, [this, grades](int option) {
     selected = 0;
     selectedGrade = At(grades, option);
     Refresh();

@@ -6,7 +6,7 @@
 
 void ConversationScreen::Created() {
   UIPopup::Created();
-  for (Ref<Node> area : {goMask, goSpeech}) area->Get<TouchArea>()->click.Add(this, [this] { wasTouched = true; });
+  for (Ref<Node> area : {goMask, goSpeech}) area->Get<TouchArea>()->onClick.Add(this, [this] { wasTouched = true; });
 }
 
 void ConversationScreen::SetSpeakerName(std::string_view name) {

@@ -208,7 +208,7 @@ bool Popup_Dialog2::OfferActions(const ResourceDialog& line) {
     int64_t count = action.gotItemID != 0 ? MyPlayer::Get()->GetItemCount(action.gotItemID) : 1;
     if (action.gotItemID != 0) button->Find<Label>("Count")->SetText(L("Popup_Dialog2_GotItemCount", count));
     button->Get<Button>()->SetInteractable(count > 0);
-    button->Get<Button>()->click.Set(this, [this, action = &action] { chosen = action; });
+    button->Get<Button>()->SetOnClick(this, [this, action = &action] { chosen = action; });
     hasChoice |= count > 0;
   }
   return hasChoice;

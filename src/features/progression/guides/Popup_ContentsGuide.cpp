@@ -1,6 +1,6 @@
 // Goals that lead through what the game has, by ranges of levels: a main goal for each range, and smaller ones.
 #include "data/ResourceManager.h"
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Bar.h"
 #include "engine/frame/Routine.h"
 #include "features/progression/guides/ContentsGuideRules.h"
@@ -162,7 +162,7 @@ class Popup_ContentsGuide : public UIPopup {
   Ref<UITabBar> tab;
   Ref<Node> goGrowthIcon, goDungeonIcon, panelMainDone;
   Ref<Cell_ContentsGoal> cellMain;
-  Ref<ScrollView> scrollRectSub;
+  Ref<ScrollRectEx> scrollRectSub;
   Ref<GameObjectGenerator> ranges;
   bool isNewPage = true;
 };

@@ -35,7 +35,7 @@ void Popup_Guide_Mask::Initialize(Node& shown, Node* pointedAt, bool punches, st
   rtMask->Find("Rim")->SetActive(punchMode);
   if (punchMode && tapped) {
     After(this, deafFor, [this, tapped] {
-      bt->click.Set(this, tapped);
+      bt->SetOnClick(this, tapped);
       Lift(bt->node, Layer::UI_Top);  // above whoever speaks
     });
   } else if (!punchMode) {

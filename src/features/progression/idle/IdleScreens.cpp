@@ -70,7 +70,7 @@ class DailyRewardCell : public Component {
     cellReward->ShowTaken(me.IsAchievementGotReward(goal.id)).ShowSelected(isReady);
     goReady->SetActive(isReady);
     txtTime->SetText(goal.desc);
-    cellReward->bt->click.Set(owner, [isReady, claim, cell = cellReward] {
+    cellReward->bt->SetOnClick(owner, [isReady, claim, cell = cellReward] {
       if (isReady) return claim();
       if (cell->resItem) Popup_ItemTooltip::Show(int(cell->resItem->id));
     });

@@ -78,6 +78,6 @@ void Popup_StatsInfo_Cell::Show(const StatLine& line) {
   txtName->SetText(line.name);
   txtValue->SetText(line.value);
   goHelp->SetActive(!line.help.empty());
-  bt->click.Clear();
-  if (!line.help.empty()) bt->click.Set(this, [line] { Popup_ItemTooltip::Show(line.name, line.help); });
+  bt->onClick.Clear();
+  if (!line.help.empty()) bt->SetOnClick(this, [line] { Popup_ItemTooltip::Show(line.name, line.help); });
 }

@@ -45,7 +45,7 @@ REGISTER(StatTable)
 // --- A row
 
 void Popup_Stats_Cell::Created() {
-  btUpgrade->released.Add(this, [this](bool) {
+  btUpgrade->onButtonReleased.Add(this, [this](bool) {
     table->isHeld = false;
     table->Redraw();  // what was gathered and not bought is forgotten
   });
@@ -77,7 +77,7 @@ void Popup_Stats_Cell::InitCell(StatTable& owner, const ResourceItem& stat, int 
   txtNowLevel->SetText(Utility::SFormat("Lv.{0}", level - 1));
   txtNowStat->SetText(GetStatValueText(stat, level));
   txtMaxLevel->SetText(level < stat.maxLevel ? L("Popup_Stats_MaxLevel_Format", stat.maxLevel - 1) : "");
-  btUpgrade->repeats = unit > 0;
+  btUpgrade->pressAvailable = unit > 0;
   btUpgrade->node->Get<Guide_Object>()->param2 = std::to_string(stat.id);
   Tutorial_Object::MarkStatButton(*btUpgrade->node, stat.id);
   batch = {};

@@ -58,7 +58,7 @@ const ResourceItem* SetWith(const ResourceItem& item) {
 
 void WorldStatView::Created() {
   worldStatBar->onChanged.Add(this, [this] { CloseChooser(); });
-  goMainStat->Get<AnimatedButton>()->click.Add(this, [this] { OnSlot(MainSlot()); });
+  goMainStat->Get<AnimatedButton>()->onClick.Add(this, [this] { OnSlot(MainSlot()); });
 }
 
 const ResourceItem* WorldStatView::Selected() const {
@@ -127,7 +127,7 @@ void WorldStatView::RefreshRing() {
   for (int slot = 0; Node * cell : subCells) {
     cell->SetPosition(PlaceOnRing(*cell->Parent(), size_t(slot), subCells.size()));
     ShowOrb(*cell, *At(ring.subStats, slot), slot == selectedSlot);
-    cell->Get<AnimatedButton>()->click.Set(this, [this, slot] { OnSlot(slot); });
+    cell->Get<AnimatedButton>()->SetOnClick(this, [this, slot] { OnSlot(slot); });
     slot++;
   }
   goMainStat->SetActive(!ring.mainStats.empty());
@@ -145,7 +145,7 @@ void WorldStatView::RefreshChooser() {
   choiceCells = Utility::GetRecycleChildren(goChoice.Get(), int(ring.mainStats.size()));
   for (int index = 0; Node * cell : choiceCells) {
     ShowOrb(*cell, *At(ring.mainStats, index), index == selectedChoice);
-    cell->Get<AnimatedButton>()->click.Set(this, [this, index] {
+    cell->Get<AnimatedButton>()->SetOnClick(this, [this, index] {
       selectedChoice = index;
       Refresh();
     });

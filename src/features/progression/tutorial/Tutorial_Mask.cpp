@@ -44,7 +44,7 @@ void Tutorial_Mask::ShowMask(TutorialCategory shown, std::function<void()> tappe
   txt->SetText(label);
   clickDelayTask = After(this, deafFor, [this, tapped] {
     bt->SetInteractable(true);
-    bt->click.Set(this, [this, tapped] {
+    bt->SetOnClick(this, [this, tapped] {
       bt->SetInteractable(false);
       tapped();
     });

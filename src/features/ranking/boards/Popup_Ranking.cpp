@@ -94,7 +94,7 @@ void Cell_Ranking::Show(const ResourceItem& board, const TRanking& row, int rank
   txtValue->SetText(score.value);
   const ItemRank* tier = PageOf(board) == BoardPage::RANK_HONOR && rank > 0 ? GetRank(RankPointOf(row)) : nullptr;
   imgTier->SetPicture(tier ? tier->sprite.Get() : nullptr);
-  node->Get<Button>()->click.Set(this, [board = &board, row] { ShowDetails(*board, row); });
+  node->Get<Button>()->SetOnClick(this, [board = &board, row] { ShowDetails(*board, row); });
 }
 
 void Cell_Ranking::ShowPlayer(const ResourceItem& board, const network::TPlayer& player) {

@@ -73,7 +73,7 @@ void TeamSlots::Show(const TeamItems& team, Component* owner, std::function<void
     IsThere(item) ? cell.Refresh(item) : cell.Refresh(nullptr);
     cell.ShowNew(false);
     slot.Find("Add")->SetActive(edit && !IsThere(item));
-    if (edit) cell.bt->click.Set(owner, [edit, editor] { edit(editor); });
+    if (edit) cell.bt->SetOnClick(owner, [edit, editor] { edit(editor); });
   };
   for (int i = 0; i < teamSize; i++) {
     Node& row = *node->Find("Member" + std::to_string(i));

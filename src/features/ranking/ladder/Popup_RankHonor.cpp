@@ -3,7 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
 #include "core/RoomMode.h"
-#include "engine/controls/Toggle.h"
+#include "engine/controls/CustomToggle.h"
 #include "features/progression/conversations/Conversations.h"
 #include "features/ranking/Rankings.h"
 #include "features/ranking/ladder/LadderParts.h"
@@ -85,7 +85,7 @@ class Popup_RankHonor : public UIPopup {
   Ref<TeamStands> stands;
   Ref<TeamSlots> slots;
   Ref<TierGauge> gauge;
-  Ref<Toggle> toggleAutoMode;
+  Ref<CustomToggle> toggleAutoMode;
   Ref<AnimatedButton> btTierInfo, btEvent, btDailyReward, btMatch, btCopyOffence;
   Ref<Node> panelMain, panelMatchPrice, panelTeamSettings, panelReset, panelGuide, goGuideCharacterEquipped,
       goGuideWeaponEquipped, groupHighlighter;
@@ -191,7 +191,7 @@ void Popup_RankHonor::Refresh() {
 }
 
 void Popup_RankHonor::LateUpdate() {
-  if (!panelMain->IsActive() || toggleAutoMode->Value() == Ladder::autoMode) return;
+  if (!panelMain->IsActive() || toggleAutoMode->IsOn() == Ladder::autoMode) return;
   CountPoints();  // it has ended on another screen
   Redraw();
 }
@@ -237,7 +237,7 @@ void Popup_RankHonor::RefreshBattle() {
   btEvent->node->SetActive(isPlayable);
   btEvent->SetBadges(Ladder::CheckRewardAvailable());
   toggleAutoMode->node->Parent()->SetActive(isPlayable);
-  toggleAutoMode->SetSilently(Ladder::autoMode);
+  toggleAutoMode->SetIsOnWithoutNotify(Ladder::autoMode);
 
   const bool isRewardDue =
       CounterPeriod(*me.GetOrCreateItem(ItemIDs::RANK_HONOR_DAILY_REWARD)) != DateManager::GetTodayDate();
@@ -291,7 +291,7 @@ void Popup_RankHonor::OnDetailInfo() {
 }
 
 void Popup_RankHonor::OnAutoMode() {
-  Ladder::autoMode = toggleAutoMode->Value();
+  Ladder::autoMode = toggleAutoMode->IsOn();
   if (Ladder::autoMode) Game().ShowToast(L("Popup_RankHonor_Content_AutoMode_Ready"));
 }
 

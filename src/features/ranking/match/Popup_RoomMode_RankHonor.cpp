@@ -75,7 +75,7 @@ void Popup_RankHonor_SelectSkill::Refresh() {
     button.GetInteractor()
         .Update(CountOf(skill) > 0, "Popup_RankHonor_SelectSkill_Content_SelectSkillDisabled")
         .Apply();
-    button.click.Set(this, [this, skill] {
+    button.SetOnClick(this, [this, skill] {
       selected = selected == skill ? nullptr : skill;
       Refresh();
     });

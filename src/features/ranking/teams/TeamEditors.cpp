@@ -88,8 +88,8 @@ void Popup_RankHonor_Character::ShowRow(const ResourceItem* kind, Node& cell) {
   cell.Find<Label>("Stats")->SetText(GetRankStatText(*kind));
   cell.Find("Placed")->SetActive(owned && std::ranges::count(team.avatar_item_ids(), owned->id()) > 0);
   cell.Find("Pick")->SetActive(owned != nullptr);
-  cell.Find<Button>("Pick")->click.Set(this, [this, id = owned ? owned->id() : 0] { Place(id); });
-  cell.Find<Button>("Info")->click.Set(this, [kind] { ExplainCharacter(kind); });
+  cell.Find<Button>("Pick")->SetOnClick(this, [this, id = owned ? owned->id() : 0] { Place(id); });
+  cell.Find<Button>("Info")->SetOnClick(this, [kind] { ExplainCharacter(kind); });
 
   auto shop = cell.Find<AnimatedButton>("Shop");
   const ResourceItem* offer = owned ? nullptr : FindOfferOf(*kind, Tag::SKIN_SHOP);
@@ -97,7 +97,7 @@ void Popup_RankHonor_Character::ShowRow(const ResourceItem* kind, Node& cell) {
   shop->GetInteractor()
       .Update(offer ? MayBuy(*MyPlayer::Get(), *offer, worldClock.Date()) : Verdict{StatusCode::NOT_BUYABLE})
       .Apply();
-  shop->click.Set(this, [this, kind, offer] { Buy(*kind, *offer); });
+  shop->SetOnClick(this, [this, kind, offer] { Buy(*kind, *offer); });
 }
 
 void Popup_RankHonor_Character::Place(int64_t id) {

@@ -62,8 +62,8 @@ void Popup_ManageOrb::Draw() {
     row->Find<Label>("Text")->SetText(ByFormat("OrbOptionFormat_Management", line.optionName, line.valueString,
                                                line.valueRangeString, GetSpriteString(orb, emptyOrb)));
     row->Find("Buttons")->SetActive(orb);
-    row->Find<Button>("Btn_Extract")->click.Set(this, [=, this] { OnExtract(index); });
-    row->Find<Button>("Btn_Remove")->click.Set(this, [=, this] {
+    row->Find<Button>("Btn_Extract")->SetOnClick(this, [=, this] { OnExtract(index); });
+    row->Find<Button>("Btn_Remove")->SetOnClick(this, [=, this] {
       ConfirmTakingOut("Popup_ManageOrb_Alert_Remove", GearUse::DESTROY_ORB, index);
     });
     index++;

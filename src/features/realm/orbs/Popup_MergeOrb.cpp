@@ -96,7 +96,7 @@ REGISTER(Popup_MergeOrb)
 void Popup_MergeOrb::Started() {
   merge = OrbMerge(cells.size());
   for (size_t i = 0; i < cells.size(); i++) {
-    cells[i]->btnRemove->click.Set(this, [this, i] {
+    cells[i]->btnRemove->SetOnClick(this, [this, i] {
       if (overlay->IsBusy()) return;
       merge.EmptyCell(i);
       Refresh();

@@ -124,7 +124,7 @@ void Popup_Relic::RefreshSummonButtons() {
     cell->Find<Label>("Label")->SetText(summon->item->name);
     ShowCost(button, summon->item, summon->owned, summon->cost);
     button.SetBadges(HasRelevanceNotice(*summon->item));
-    button.click.Set(this, [this, item = summon++->item] { Summon(*item); });
+    button.SetOnClick(this, [this, item = summon++->item] { Summon(*item); });
   }
 }
 
@@ -134,8 +134,8 @@ void Popup_Relic::RefreshRelics() {
     const network::TItem& relic = *At(relics, row);
     const Ref<RelicCell> shown = &cell;
     cell.Show(relic);
-    cell.btnUpgrade->autoClick.Set(this, [this, shown, id = relic.id()] { LevelUp(shown, id); });
-    cell.btnAwaken->click.Set(this, [this, shown, recipe = int(GetData(relic)->recipeID)] { Awaken(shown, recipe); });
+    cell.btnUpgrade->SetOnAutoClick(this, [this, shown, id = relic.id()] { LevelUp(shown, id); });
+    cell.btnAwaken->SetOnClick(this, [this, shown, recipe = int(GetData(relic)->recipeID)] { Awaken(shown, recipe); });
   });
 }
 

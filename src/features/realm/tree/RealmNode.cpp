@@ -26,7 +26,7 @@ void RealmNode::Refresh(const ResourceItem& resNodeItem, Listener& listener) {
   resItem = &resNodeItem;
   node->SetActive(true);
   RefreshChildren(listener);
-  button->click.Set(this, [this, listener = &listener] { listener->OnClickNode(*this); });
+  button->SetOnClick(this, [this, listener = &listener] { listener->OnClickNode(*this); });
   RefreshMarks();
   RefreshFills(isFresh);
   if (!isFresh) Celebrate(*before, listener);

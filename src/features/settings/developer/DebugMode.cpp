@@ -55,7 +55,7 @@ void Popup_Debug::Created() {
     Node* cell = objCell->Clone();
     cell->Find<Label>("Label")->SetLiteralText(link);
     std::ranges::replace(link, ';', ':');
-    cell->Get<AnimatedButton>()->click.Set(this, [link] { OpenScreen(link); });
+    cell->Get<AnimatedButton>()->SetOnClick(this, [link] { OpenScreen(link); });
   }
   objCell->SetActive(false);
 }

@@ -20,12 +20,12 @@ class Popup_LobbyChat_Menu : public UIPopup {
   }
 
  private:
-  void Bind(Toggle& toggle, GamePrefs<bool>* option) {
-    toggle.SetSilently(option->Get());
-    toggle.changed.Set(this, [option](bool on) { option->Set(on); });
+  void Bind(CustomToggle& toggle, GamePrefs<bool>* option) {
+    toggle.SetIsOnWithoutNotify(option->Get());
+    toggle.onValueChanged.Set(this, [option](bool on) { option->Set(on); });
   }
 
   Ref<Slider> sliderOpacity, sliderSize;
-  Ref<Toggle> toggleClanInfo, toggleRankInfo, toggleSystemMessage;
+  Ref<CustomToggle> toggleClanInfo, toggleRankInfo, toggleSystemMessage;
 };
 REGISTER(Popup_LobbyChat_Menu)

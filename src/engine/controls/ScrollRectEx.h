@@ -7,7 +7,7 @@ ENUM(ScrollMovement, Elastic, Clamped)
 
 // Shows a part of what is larger. The content moves inside its parent, which usually has a Mask. Content that fits
 // rests where its pivot says.
-class ScrollView : public Component, public TouchHandler {
+class ScrollRectEx : public Component, public TouchHandler {
   FIELDS(Component, content, horizontal, vertical, movement, elasticity, inertia, wheelStep, horizontalBar, verticalBar,
          moved, dragBegun, dragEnded)
  public:

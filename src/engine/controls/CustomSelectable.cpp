@@ -1,42 +1,42 @@
-#include "engine/controls/Selectable.h"
+#include "engine/controls/CustomSelectable.h"
 
 #include "engine/frame/Time.h"
 #include "engine/stage/DrawList.h"
 
-REGISTER(Selectable)
+REGISTER(CustomSelectable)
 
-void Selectable::Activated() {
+void CustomSelectable::Activated() {
   control = node->Get<Control>();
   all.push_back(this);
 }
 
-void Selectable::Deactivated() {
+void CustomSelectable::Deactivated() {
   std::erase(all, this);
   isPointerInside = false;
   if (Current() == this) current = nullptr;
   Show();
 }
 
-bool Selectable::IsUsable() const { return control && control->IsInteractable() && mode != NavigationMode::None; }
+bool CustomSelectable::IsUsable() const { return control && control->IsInteractable() && mode != NavigationMode::None; }
 
-std::string_view Selectable::State() const {
+std::string_view CustomSelectable::State() const {
   return Current() == this ? "selected" : isPointerInside ? "highlighted" : "";
 }
 
-void Selectable::Show() {
+void CustomSelectable::Show() {
   if (control) control->Refresh();
 }
 
-void Selectable::SetCurrent(Selectable* to) {
-  Ref<Selectable> before = std::exchange(current, to);
+void CustomSelectable::SetCurrent(CustomSelectable* to) {
+  Ref<CustomSelectable> before = std::exchange(current, to);
   selectedInFrame = Time().frame;
   if (before) before->Show();
   if (to) to->Show();
 }
 
-void Selectable::Update() {
+void CustomSelectable::Update() {
   Node* under = node->GlobalRect().Contains(PointerInCanvas()) ? TouchedAt(PointerInCanvas()) : nullptr;
-  bool isInside = under && under->GetInParents<Selectable>() == this;
+  bool isInside = under && under->GetInParents<CustomSelectable>() == this;
   if (isInside != std::exchange(isPointerInside, isInside)) Show();
   if (PointerWentDown() && isInside && IsUsable()) return Select();
   if (Current() != this) return;
@@ -44,32 +44,32 @@ void Selectable::Update() {
   if (selectedInFrame != Time().frame) FollowKeys();
 }
 
-void Selectable::FollowKeys() {
+void CustomSelectable::FollowKeys() {
   constexpr std::pair<Key, Vec2> arrows[] = {
       {Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
   for (auto [key, direction] : arrows) {
-    if (Selectable* next = KeyWentDown(key) ? FindSelectable(direction) : nullptr) return next->Select();
+    if (CustomSelectable* next = KeyWentDown(key) ? FindSelectable(direction) : nullptr) return next->Select();
   }
   if (KeyWentDown(Key::Enter)) control->Submit();
 }
 
-Selectable* Selectable::FindSelectable(Vec2 direction) const {
+CustomSelectable* CustomSelectable::FindSelectable(Vec2 direction) const {
   using enum NavigationMode;
   bool isAcross = direction.x != 0;
   if (mode == Automatic || mode == (isAcross ? Horizontal : Vertical)) return FindNearest(direction);
   if (mode != Explicit) return nullptr;
   Maybe<Node> named =
       isAcross ? (direction.x < 0 ? selectOnLeft : selectOnRight) : (direction.y < 0 ? selectOnDown : selectOnUp);
-  return named && named->IsActive() ? named->Get<Selectable>() : nullptr;
+  return named && named->IsActive() ? named->Get<CustomSelectable>() : nullptr;
 }
 
 // Of those ahead, the one that lies near and straight; else, to wrap around, the one that lies farthest behind.
-Selectable* Selectable::FindNearest(Vec2 direction) const {
+CustomSelectable* CustomSelectable::FindNearest(Vec2 direction) const {
   Rect area = node->GlobalRect();
   Vec2 edge = area.Center() + direction * area.Size() * 0.5f;
-  Selectable *ahead = nullptr, *behind = nullptr;
+  CustomSelectable *ahead = nullptr, *behind = nullptr;
   float nearest = 0, farthest = 0;
-  for (Selectable* other : all) {
+  for (CustomSelectable* other : all) {
     if (other == this || !other->IsUsable()) continue;
     Vec2 way = other->node->GlobalRect().Center() - edge;
     float along = Dot(way, direction), squared = way.LengthSquared();

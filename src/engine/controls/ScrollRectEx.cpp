@@ -1,9 +1,9 @@
-#include "engine/controls/ScrollView.h"
+#include "engine/controls/ScrollRectEx.h"
 
 #include "engine/base/Guard.h"
 #include "engine/frame/Time.h"
 
-REGISTER(ScrollView)
+REGISTER(ScrollRectEx)
 
 namespace {
 
@@ -22,15 +22,15 @@ float Stretched(float beyond, float room) {
 
 // --- measures
 
-Vec2 ScrollView::InView(Vec2 canvasPoint) const { return content->Parent()->GlobalMatrix().Inverse() * canvasPoint; }
+Vec2 ScrollRectEx::InView(Vec2 canvasPoint) const { return content->Parent()->GlobalMatrix().Inverse() * canvasPoint; }
 
-Rect ScrollView::ContentArea() const {
+Rect ScrollRectEx::ContentArea() const {
   Rect area = content->LocalRect();
   Matrix matrix = content->LocalMatrix();
   return Rect::Between(matrix * area.Min(), matrix * area.Max());
 }
 
-ScrollView::Range ScrollView::RangeOf(Axis axis) const {
+ScrollRectEx::Range ScrollRectEx::RangeOf(Axis axis) const {
   Rect view = ViewArea();
   float low = view.Min().*axis, room = view.Size().*axis - ContentArea().Size().*axis;
   if (room < 0) return {low + room, low};
@@ -38,12 +38,12 @@ ScrollView::Range ScrollView::RangeOf(Axis axis) const {
   return {rest, rest};
 }
 
-float ScrollView::Beyond(Axis axis, Vec2 corner) const {
+float ScrollRectEx::Beyond(Axis axis, Vec2 corner) const {
   Range range = RangeOf(axis);
   return corner.*axis - std::clamp(corner.*axis, range.low, range.high);
 }
 
-Vec2 ScrollView::Position() const {
+Vec2 ScrollRectEx::Position() const {
   if (!HasView()) return {};
   Vec2 position, corner = ContentArea().Min();
   for (Axis axis : {&Vec2::x, &Vec2::y}) {
@@ -55,7 +55,7 @@ Vec2 ScrollView::Position() const {
 
 // --- by code
 
-void ScrollView::SetPosition(Axis axis, float position) {
+void ScrollRectEx::SetPosition(Axis axis, float position) {
   if (!HasView()) return;
   Stop();
   Range range = RangeOf(axis);
@@ -64,7 +64,7 @@ void ScrollView::SetPosition(Axis axis, float position) {
   MoveContent(by);
 }
 
-void ScrollView::ScrollTo(const Node& element, Vec2 place) {
+void ScrollRectEx::ScrollTo(const Node& element, Vec2 place) {
   if (!HasView()) return;
   Stop();
   Vec2 by = ViewArea().At(place) - InView(element.GlobalMatrix() * element.LocalRect().Center());
@@ -72,18 +72,18 @@ void ScrollView::ScrollTo(const Node& element, Vec2 place) {
   KeepInside();
 }
 
-void ScrollView::MoveContent(Vec2 by) {
+void ScrollRectEx::MoveContent(Vec2 by) {
   if (by != Vec2{}) content->SetPosition(content->Position() + by);
   TellMoved();
 }
 
-void ScrollView::KeepInside() {
+void ScrollRectEx::KeepInside() {
   if (!HasView()) return;  // a listener may have taken it away
   Vec2 corner = ContentArea().Min();
   MoveContent({horizontal ? -Beyond(&Vec2::x, corner) : 0, vertical ? -Beyond(&Vec2::y, corner) : 0});
 }
 
-void ScrollView::TellMoved() {
+void ScrollRectEx::TellMoved() {
   if (!HasView()) return;
   Rect now = ContentArea(), view = ViewArea();
   if (now == toldContent && view == toldView) return;
@@ -95,7 +95,7 @@ void ScrollView::TellMoved() {
   moved();
 }
 
-void ScrollView::ShowBar(Node& bar, Axis axis) const {
+void ScrollRectEx::ShowBar(Node& bar, Axis axis) const {
   float view = ViewArea().Size().*axis, all = ContentArea().Size().*axis;
   float size = all > view ? std::max(view / all, shortestBar) : 1;
   Vec2 min = bar.AnchorMin(), max = bar.AnchorMax();
@@ -107,7 +107,7 @@ void ScrollView::ShowBar(Node& bar, Axis axis) const {
 
 // --- by fingers
 
-void ScrollView::OnMayDrag(const Touch& touch) {
+void ScrollRectEx::OnMayDrag(const Touch& touch) {
   if (isDragged) return;
   bool isFast = velocity.Length() > fastToCatch;
   Stop();
@@ -115,7 +115,7 @@ void ScrollView::OnMayDrag(const Touch& touch) {
 }
 
 // What lies at its end leaves it to an outer view to go on.
-bool ScrollView::TakesDrag(const Touch& touch, bool isLeftOver) {
+bool ScrollRectEx::TakesDrag(const Touch& touch, bool isLeftOver) {
   if (!HasView() || (!horizontal && !vertical)) return false;
   Vec2 way = touch.at - touch.start;
   Axis axis = std::abs(way.x) > std::abs(way.y) ? &Vec2::x : &Vec2::y;
@@ -125,7 +125,7 @@ bool ScrollView::TakesDrag(const Touch& touch, bool isLeftOver) {
   return way.*axis > 0 ? corner < RangeOf(axis).high - almost : corner > RangeOf(axis).low + almost;
 }
 
-void ScrollView::OnBeginDrag(const Touch& touch) {
+void ScrollRectEx::OnBeginDrag(const Touch& touch) {
   if (!HasView()) return;
   Grab(touch.dragStart);
   isDragged = true;
@@ -133,13 +133,13 @@ void ScrollView::OnBeginDrag(const Touch& touch) {
   dragBegun();
 }
 
-void ScrollView::Grab(Vec2 canvasPoint) {
+void ScrollRectEx::Grab(Vec2 canvasPoint) {
   velocity = {};
   grabbedAt = InView(canvasPoint);
   cornerThen = ContentArea().Min();
 }
 
-void ScrollView::OnDrag(const Touch& touch) {
+void ScrollRectEx::OnDrag(const Touch& touch) {
   if (!HasView()) return;
   Vec2 wanted = cornerThen + InView(touch.at) - grabbedAt, corner = ContentArea().Min(), by;
   for (Axis axis : {&Vec2::x, &Vec2::y}) {
@@ -151,12 +151,12 @@ void ScrollView::OnDrag(const Touch& touch) {
   MoveContent(by);
 }
 
-void ScrollView::OnEndDrag(const Touch& touch) {
+void ScrollRectEx::OnEndDrag(const Touch& touch) {
   if (!std::exchange(isDragged, false)) return;
   dragEnded();
 }
 
-bool ScrollView::OnWheel(Vec2 steps) {
+bool ScrollRectEx::OnWheel(Vec2 steps) {
   if (!HasView()) return false;
   Vec2 by{horizontal ? -steps.x * wheelStep : 0, vertical ? -steps.y * wheelStep : 0};
   if (by == Vec2{}) return false;
@@ -168,20 +168,20 @@ bool ScrollView::OnWheel(Vec2 steps) {
 
 // --- once a frame
 
-void ScrollView::LateUpdate() {
+void ScrollRectEx::LateUpdate() {
   if (!HasView()) return;
   float seconds = Time().realDelta;
   if (seconds > 0) isDragged ? Measure(seconds) : Glide(seconds);
   TellMoved();
 }
 
-void ScrollView::Measure(float seconds) {
+void ScrollRectEx::Measure(float seconds) {
   Vec2 corner = ContentArea().Min();
   velocity = Lerp(velocity, (corner - lastCorner) / seconds, std::min(seconds / measuredFor, 1.0f));
   lastCorner = corner;
 }
 
-void ScrollView::Glide(float seconds) {
+void ScrollRectEx::Glide(float seconds) {
   Vec2 corner = ContentArea().Min(), by;
   for (Axis axis : {&Vec2::x, &Vec2::y}) {
     if (!Scrolls(axis)) continue;

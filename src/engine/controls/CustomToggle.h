@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/controls/Control.h"
+
+class CustomToggleGroup;
+
+// Is on or off; a click turns it over.
+class CustomToggle : public ValueControl<bool> {
+  FIELDS(ValueControl<bool>, onObjects, offObjects, group)
+ public:
+  std::vector<Ref<Node>> onObjects, offObjects;  // shown only while it is on, or off
+
+  bool IsOn() const { return value; }
+  void Set(bool on, bool sendCallback = true) { Assign(on, sendCallback); }
+  void SetIsOnWithoutNotify(bool on) { Assign(on, false); }
+  void InternalToggle();  // what a click does
+
+  // A file may name it; else it is the nearest above. One belongs to its group while it is active.
+  CustomToggleGroup* Group() const { return group ? group.Get() : nullptr; }
+  void SetGroup(CustomToggleGroup* to) { SetToggleGroup(to, true); }
+  // Without `store` it comes back to its own group when it shows again.
+  void SetToggleGroup(CustomToggleGroup* newGroup, bool store);
+
+  void Activated() override;
+  void Deactivated() override { SetToggleGroup(nullptr, false); }
+  void Destroyed() override;
+  void OnClick(const Touch& touch) override;
+
+ protected:
+  void Assign(bool to, bool sendCallback) override;
+  void Refresh() override;
+  std::string_view State() const override;
+  void Submit() override { InternalToggle(); }
+
+ private:
+  using ValueControl<bool>::SetSilently;
+  using ValueControl<bool>::Value;
+
+  Maybe<CustomToggleGroup> group;
+};
+
+// Of its active toggles at most one is on, and exactly one when switching off is not allowed.
+class CustomToggleGroup : public Component {
+  FIELDS(Component, allowSwitchOff)
+ public:
+  bool allowSwitchOff = false;
+
+  // All that follows goes by the toggles' places among their siblings.
+  void RegisterToggle(CustomToggle* toggle);
+  void UnregisterToggle(CustomToggle* toggle);
+  // Switches the others off. Throws for one that is no member.
+  void NotifyToggleOn(CustomToggle* toggle, bool sendCallback);
+
+  bool AnyTogglesOn() const { return GetFirstActiveToggle(); }
+  std::vector<CustomToggle*> ActiveToggles() const;  // that are on
+  CustomToggle* GetFirstActiveToggle() const;
+  CustomToggle* GetFirstInteractableToggle() const;
+  void SetAllTogglesOff(bool sendCallback = true);
+  // Chooses one when none is on, and keeps the first when several are.
+  void EnsureValidState();
+
+  void Activated() override { EnsureValidState(); }
+  void Started() override { EnsureValidState(); }
+
+ private:
+  void SwitchOffAllBut(const CustomToggle* toggle, bool sendCallback);
+
+  std::vector<Ref<CustomToggle>> toggles;
+};
