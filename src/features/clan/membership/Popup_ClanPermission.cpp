@@ -46,7 +46,7 @@ void Popup_ClanPermission::Started() {
   for (size_t i = 0; i < switches.size(); i++) {
     const bool isAllowed = IsAllowed(*clan, role, 1 << i);
     Node& row = *switches[i]->node->Parent();
-    switches[i]->SetSilently(isAllowed);
+    switches[i]->SetIsOnWithoutNotify(isAllowed);
     Lock(*switches[i], !isAdmin);
     row.SetActive(isAdmin || isAllowed);
     showsAny |= row.IsActiveSelf();
