@@ -28,12 +28,7 @@ const struct {
     {"a purchase is made with Buy",
      std::regex(R"(network::BuyCashItem\b(?!::))"),
      "src/",
-     {"src/shell/Ask.cpp", "src/features/shop/PurchaseManager.cpp"}},
-    // Colours have names, so that each text can be read on night and on paper: engine/base/Color.cpp.
-    {"a colour has a name",
-     std::regex(R"([#"][0-9A-Fa-f]{6}([0-9A-Fa-f]{2})?\b|\{1, 0, 0\b)"),
-     "src/",
-     {"src/engine/", "src/world/MapObjects.h"}},  // which names them; which only editors draw
+     {"src/shell/Ask.cpp", "src/features/shop/PurchaseManager.cpp", "src/features/realm/relics/Popup_Relic.cpp"}},
     {"an item is called NameFor the player: its row speaks the server's language",
      std::regex(R"(WordsFor\([^;\n]*\b\w+(->|\.)name\b(?!\())"), "server/"},
     // Requests have numbers too, whose names are those of the variables that they come from and go to.

@@ -153,6 +153,7 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   TakePicture("menu");
   TapOn("Popup_PlayerMenu/SetClanRole");
   Expect(RoleOf(mina.account) == ClanRole::SUB_MASTER, "the promotion");
+  Pass(1);  // the clan is asked for anew
   PressBack();
 
   TapOn("Popup_Clan/Stats");

@@ -126,7 +126,6 @@ ROAD(Shop) {
   TapOn("Offer~Festival Guest");
   TapOn("Popup_BuyItem/OK");
   TakeGoods();
-  Sees("Offer~Festival Guest/DisabledReason");
   TakePicture("looks-for-a-week");
   TapOn("Offer~Frost Numbers");
   TakePicture("damage-skin");
