@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include "data/BadWordFilter.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
@@ -18,6 +19,7 @@ class Loading : public Component {
   Routine Load() {
     try {
       co_await GameData::Load();
+      co_await BadWordFilter::Init();
       co_await ResourceManager::Load();
     } catch (const std::exception& error) {
       LogWarning("There are no game tables: {}", error.what());

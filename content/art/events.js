@@ -1,12 +1,27 @@
 // The toys of the events: wheel, dice, cards, pond and garden, and the banners that lead to them.
-const { pic, S, open, polygon, circle, ellipse, rect, turned, cut, both, mix, COLOR: c } = require('art')(module);
+const { pic, S, open, polygon, circle, ellipse, rect, turned, moved, mirrored, traced, cut, both, mix, COLOR: c } = require('art')(module);
 const { evening, moods } = require('./shop.js');
 
 const down = (from, to, ...colors) => ({ lin: [0, from, 0, to], stops: colors.map((color, i) => [i / (colors.length - 1), color]) });
 const around = (x, y, r, degrees) => [x + r * Math.cos((degrees * Math.PI) / 180), y + r * Math.sin((degrees * Math.PI) / 180)];
 const heart = (x, y, r) => S(`${x},${y - r * 0.45}! ${x + r * 0.6},${y - r} ${x + r},${y - r * 0.3} ${x},${y + r}! ${x - r},${y - r * 0.3} ${x - r * 0.6},${y - r}`);
 
-for (const [name, mood] of Object.entries(moods)) pic('event-' + name, [936, 240], null, a => evening(a, [936, 240], mood), { pixels: 0.7 });
+// --- The banners: a sign of the icon set before an evening, named after it
+const { icons } = require('@iconify-json/game-icons/icons.json');
+const sign = (name, x, y, size) => moved(mirrored(traced(/ d="([^"]+)"/.exec(icons[name].body)[1]), size / 512, size / 512, 0, 0), x - size / 2, y - size / 2);
+const banners = {
+  dusk: { calendar: c.paperLit, cartwheel: c.health, 'dragon-head': c.health },
+  river: { moon: c.gold, salmon: '#8FD0FF', 'three-friends': c.gold, 'party-popper': c.health, 'snowflake-2': '#CFF0FF' },
+  gold: { 'asian-lantern': c.health, 'rolling-dices': c.paperLit, cat: c.paperLit, 'fox-head': c.enemy },
+  plum: { 'pumpkin-lantern': c.enemy, ghost: c.paperLit, 'chocolate-bar': '#D9A066', 'ceremonial-mask': c.gold },
+  jade: { watermelon: '#8FE08A', 'scroll-unfurled': c.paperLit, 'lotus-flower': '#FFC2E0' },
+};
+for (const [mood, signs] of Object.entries(banners))
+  for (const [name, color] of Object.entries(signs))
+    pic('event-' + name, [936, 240], null, a => {
+      evening(a, [936, 240], moods[mood]);
+      a.solid(sign(name, 190, 116, 170), color, { light: [3, 3], shade: [5, 5] });
+    }, { pixels: 0.7 });
 pic('event-poster', [800, 800], null, a => {
   evening(a, [800, 800], moods.plum);
   for (const [x, y, r, color] of [[200, 520, 90, '#FFC2E0'], [610, 500, 100, c.gold], [400, 440, 190, '#E23D6E']])
@@ -61,6 +76,11 @@ pic('wheel-pin', [90, 140], null, a => {
 });
 
 // --- The dice board
+for (const [times, lines] of Object.entries({ 2: ['94,36 110,18 132,22 136,42 94,92 138,92'], 3: ['96,24 134,24 112,50 136,62 132,90 96,88'] }))
+  pic('dice-times-' + times, [160, 110], null, a => {
+    for (const [color, width] of [[c.ink, 28], [c.gold, 15]])
+      for (const line of ['20,42 64,88', '64,42 20,88', ...lines]) a.line(open(line), color, width);
+  });
 const pips = [[4], [0, 8], [0, 4, 8], [0, 2, 6, 8], [0, 2, 4, 6, 8], [0, 2, 3, 5, 6, 8]];
 pips.forEach((places, face) => pic('die-' + (face + 1), [200, 200], null, a => {
   a.solid(rect(12, 10, 176, 176, 36), '#FFF8E6', { light: [4, 4] });

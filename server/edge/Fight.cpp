@@ -161,9 +161,9 @@ void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share,
   const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
   bool isBoss = known && known->ContainsTag(Tag::BOSS);
   network::ShowGotItems got = TakeLoot(killer, dead, share);
-  for (Tag deed : {Tag::ACH_DEFEAT_MONSTER, Tag::CONQUER}) {
-    CountDeed(player.Me(), {.tag = deed, .what = dead.record->data_id(), .isShared = !isFirst});
-  }
+  const int kind = dead.record->data_id();
+  CountDeed(player.Me(), {.tag = Tag::ACH_DEFEAT_MONSTER, .what = kind, .isShared = !isFirst});
+  CountDeed(player.Me(), {.tag = Tag::CONQUER, .what = room.run->map.id, .isShared = !isFirst, .detail = kind});
   room.After(showHit, [&room, isBoss, got, killerID = killer.ID(), place = dead.position] {
     const EdgeUnit* winner = room.Find(killerID);
     if (!winner || !winner->player) return;

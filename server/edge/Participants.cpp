@@ -56,14 +56,12 @@ int64_t RoomRun::MasterID() const {
   return isGame && hasMaster && first != participants.end() ? first->ID() : 0;
 }
 
-// Nobody keeps the others waiting who has put the phone down or still reads the last result. Friends who have shut the
-// door have all the time, and so has who has paid for the room.
+// Nobody keeps the others waiting who has put the phone down. Friends who have shut the door have all the time, and so
+// has who has paid for the room.
 void RoomRun::HandOnStick() {
   constexpr double patience = 45;  // seconds
   const int64_t masterID = MasterID();
-  auto isReady = [&](const Participant& one) {
-    return one.player && one.IsPlayed() && one.ID() != masterID && !ReadsResult(one);
-  };
+  auto isReady = [&](const Participant& one) { return one.player && one.IsPlayed() && one.ID() != masterID; };
   const auto next = std::ranges::find_if(participants, isReady);
   const bool isAwaited = next != participants.end() && masterID != 0 && !startsByItself && map.clanTicket == 0 &&
                          !record.is_private() && record.state() == RoomState::IDLE;
@@ -85,11 +83,6 @@ void RoomRun::Admit(EdgePlayer& player) {
 }
 
 Bill RoomRun::Price(Account&) { return {{map.ticket, map.requiredTicketCnt}}; }
-bool RoomRun::IsIn(const Participant& one) { return startsByItself || !ReadsResult(one); }
-
-// The others see it too.
-bool RoomRun::ReadsResult(const Participant& one) { return room.GameOf(one.ID()).end_game_state() != 0; }
-void RoomRun::SetReadsResult(const Participant& one, bool reads) { room.GameOf(one.ID()).set_end_game_state(reads); }
 
 void RoomRun::HandleEntered(EdgePlayer& player) {
   participants.push_back({player.Me(), player.Me().use, player.Unit().ID(), &player});
@@ -140,6 +133,7 @@ void RoomRun::TakeIn(Participant& one) {
   const Bill price = one.IsPlayed() ? Price(one.account) : Bill();
   Pay(one.account, price);
   one.hasPaid = true;
+  one.hasEnded = false;
   network::TStake& stake = one.account.Kept<network::TStake>();
   stake.Clear();
   for (auto [dataID, count] : price) {
@@ -182,7 +176,8 @@ void RoomRun::SendStrangersAway() {
 // --- A broken line
 
 bool RoomRun::HoldsPlaces() const {
-  const bool isPast = record.state() == RoomState::ENDED && !playsAgain && room.time > endShownAt + lineIsMissed;
+  const bool isPast =
+      record.state() == RoomState::ENDED && !playsAgain && Utility::GetSystemTime() > endShownAt + lineIsMissed;
   return isGame && holdsPlaces && !isPast;
 }
 
@@ -214,8 +209,8 @@ void RoomRun::HandleReturned(EdgePlayer& player) {
   GetUpAgain(player);
   Returned(player);
   StartSoon();  // it may have tried while nobody was there
-  one.seesEnd = !IsPlaying() && ReadsResult(one);
-  if (!one.seesEnd) return SetReadsResult(one, false);
+  one.seesEnd = !IsPlaying() && one.hasEnded && one.awaySince < endShownAt + lineIsMissed;
+  if (!one.seesEnd) return;
   one.account.missed.clear();  // the result tells it
   room.After(comeToRest, [this, id = one.ID()] { ShowEndAgain(id); });
 }
@@ -224,7 +219,7 @@ void RoomRun::HandleReturned(EdgePlayer& player) {
 void RoomRun::ShowEndAgain(int64_t playerID) {
   Participant* one = Find(playerID);
   if (!one || !one->player || !std::exchange(one->seesEnd, false)) return;
-  if (IsPlaying()) return SetReadsResult(*one, false);
+  if (IsPlaying()) return;
   room.ShowState(*one->player, RoomState::ENDED);
   if (record.state() != RoomState::ENDED) room.ShowState(*one->player, record.state());
 }
@@ -280,7 +275,7 @@ void RoomRun::SettleAtEnd(Participant& one) {
   network::TPlayerGame& game = room.GameOf(one.ID());
   if (one.IsPlayed()) Settle(one.account, game);
   one.hasPaid = false;
-  SetReadsResult(one, hasMaster);  // else nobody waits for it
+  one.hasEnded = true;
   one.account.Kept<network::TStake>().Clear();
   if (!one.player) one.account.missed = game.rewards().empty() ? "SentOut_TooLate" : "SentOut_Earned";
 }
@@ -336,12 +331,7 @@ void RoomRun::Reward(Account& me, const Gifts& earned) {
 }
 
 void RoomRun::SayStart(EdgePlayer& player) {
-  Participant& one = *Find(player.Me().Player().id());
-  if (ReadsResult(one)) {
-    SetReadsResult(one, false);
-    return IsPlaying() ? Announce(one.account, "Room_NextGame") : void();
-  }
-  if (MasterID() != one.ID()) throw Refusal{StatusCode::MASTER_ONLY};
+  if (MasterID() != player.Me().Player().id()) throw Refusal{StatusCode::MASTER_ONLY};
   Start();
 }
 

@@ -346,7 +346,7 @@ void RoomRun::ShowEnd() {
   Enter(RoomState::WILL_ENDED);
   room.After(comeToRest, [this] {
     Enter(RoomState::ENDED);
-    endShownAt = room.time;
+    endShownAt = Utility::GetSystemTime();
     if (playsAgain) room.After(readResult, [this] { Reset(); });
   });
 }

@@ -14,8 +14,7 @@
 // Change `record`, Variables() and room.GameOf(player) as you like: the players hear it within a tenth of a second.
 //
 // Who fights pays when the fight begins, and only if everybody can. A broken line keeps the place. Who has paid is
-// settled at the end, here or away; who leaves before is settled then, as after a defeat. After a result only who says
-// "Again" is in the next game.
+// settled at the end, here or away; who leaves before is settled then, as after a defeat.
 #include <list>
 #include <map>
 #include <memory>
@@ -40,6 +39,7 @@ struct Participant {
   EdgePlayer* player;         // null while away,
   double awaySince = 0;       // and since when, in the system's time
   bool hasPaid = false;       // for the game that is played now
+  bool hasEnded = false;      // the last game, and no other one has begun
   bool seesEnd = false;       // once more, since the line was lost
 
   int64_t ID() const;
@@ -93,10 +93,10 @@ class RoomRun {
   virtual void Entered(EdgePlayer& player) {}   // before the player hears of the room: the place to set a team
   virtual void Returned(EdgePlayer& player) {}  // likewise, to a place that was held
   virtual Obstacle MayBegin() { return {}; }
-  virtual bool IsIn(const Participant& one);  // the next game, or only watches it
-  virtual Bill Price(Account& me);            // of a game, for this player: the map's tickets
-  virtual void Begin() { SpawnBoss(); }       // the map's timer runs from now on
-  virtual void Step() {}                      // ten times a second while it is played
+  virtual bool IsIn(const Participant& one) { return true; }  // the next game, or only watches it
+  virtual Bill Price(Account& me);                            // of a game, for this player: the map's tickets
+  virtual void Begin() { SpawnBoss(); }                       // the map's timer runs from now on
+  virtual void Step() {}                                      // ten times a second while it is played
   virtual void Damaged(EdgeUnit& target, EdgePlayer* by, int64_t damage) {}  // `by` is null for monsters
   virtual void Defeated(EdgeUnit& dead, EdgePlayer* by);  // a monster or a player. The boss's end is the win.
   virtual bool Pays(Account& me, const EdgeUnit& dead) { return true; }  // with experience and what it carries
@@ -161,7 +161,7 @@ class RoomRun {
   void HandleStop();    // of the servers
 
   // --- And players ask for these.
-  void SayStart(EdgePlayer& player);  // as the master; who reads a result says "Again" with it
+  void SayStart(EdgePlayer& player);  // as the master
 
  private:
   void Enter(int state);
@@ -178,8 +178,6 @@ class RoomRun {
   void ShowEndAgain(int64_t playerID);
   bool HasLapsed(const Participant& one) const;
   bool ComesBackSoon(const Participant& one);  // and fights on
-  bool ReadsResult(const Participant& one);    // and is not in the next game before "Again"
-  void SetReadsResult(const Participant& one, bool reads);
   void SettleAtEnd(Participant& one);
   void CountDamageOfOthers();
   void ShowEnd();
@@ -194,8 +192,8 @@ class RoomRun {
 
   double beganAt = 0;
   double emptySince = 0;   // in the system's time; 0 while somebody is here
-  double endShownAt = 0;   // as EdgeRoom::time
-  double waitedSince = 0;  // likewise: for the master, by somebody who is ready
+  double endShownAt = 0;   // likewise
+  double waitedSince = 0;  // as EdgeRoom::time: for the master, by somebody who is ready
   int64_t bossDamage = 0;
   double bossShare = 0;    // of its health that it has lost, however strong it was at each hit
   float bossStrength = 1;  // of one that is for one player alone

@@ -47,7 +47,8 @@ void Apply(Account& account, Deed deed, bool adds) {
   if (deed.mapID == 0) deed.mapID = account.Player().public_().current_map_id();
   for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByTag(deed.tag)) {
     bool fits = (goal->currentMapID == 0 || goal->currentMapID == deed.mapID) &&
-                (goal->param1 == 0 || goal->param1 == deed.what);
+                (goal->param1 == 0 || goal->param1 == deed.what) &&
+                (deed.detail == 0 || goal->param2 == 0 || goal->param2 == deed.detail);
     if (!fits || !Runs(account, *goal)) continue;
     int64_t before = GoalProgress(AchievementOf(account, goal->id));
     SetProgress(account, *goal, adds ? before + deed.count : std::max(before, deed.count));

@@ -1,7 +1,7 @@
 #pragma once
 // Achievements, missions, quests and the steps of passes. A subject only says what a player did; which goals that
 // brings nearer stands in their rows: the deed's tag, `Param1` (about what; 0 for anything), `CurrentMapID` (where; 0
-// for anywhere) and `CompleteParam1` (how much).
+// for anywhere) and `CompleteParam1` (how much). CONQUER is about a field, and `Param2` about the monster there.
 //
 //   CountDeed(me, {Tag::ACH_WIN, mapID});
 //   ReachInDeed(me, {Tag::ACH_RAID_GLOBAL_DAMAGE, 0, damage});
@@ -23,6 +23,7 @@ struct Deed {
   int64_t count = 1;
   int mapID = 0;          // 0: where the player is
   bool isShared = false;  // somebody else did the same deed with the player: totals of all players have it from there
+  int detail = 0;         // `Param2`, where a goal goes into that
 };
 
 void CountDeed(Account& account, Deed deed);    // so much more

@@ -65,7 +65,7 @@ void RaiseScore(Account& account, int board, int64_t best) {
 }
 void RaiseTimedScore(Account& account, int board, int best, uint32_t reachedAt) {
   constexpr int64_t unit = int64_t(1) << 31;
-  RaiseScore(account, board, best * unit + unit - 1 - Utility::ToOffsetSeconds(reachedAt));
+  RaiseScore(account, board, best * unit + unit - 1 - Utility::ToOffsetSeconds(Utility::FromSeconds(reachedAt)));
 }
 void SetScore(Account& account, int board, int64_t score) {
   Change(account, board, [=](int64_t) { return score; });

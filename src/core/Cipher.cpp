@@ -4,10 +4,11 @@
 #include <openssl/rand.h>
 #include <zlib.h>
 
+#include <istream>
 #include <memory>
+#include <ostream>
 #include <stdexcept>
 
-#include "core/Config.h"
 #include "core/Encoding.h"
 
 namespace {
@@ -71,7 +72,7 @@ std::string WithoutByteOrderMarks(std::string text) {
 std::string Utility::DecodeText(std::string stored, const Config& config) {
   std::string_view text = stored;
   if (text.starts_with("QV+")) return WithoutByteOrderMarks(Decrypt(text.substr(3), config.textKey));
-  if (text.starts_with("QVF+")) return FastDecrypt(text.substr(4), uint8_t(config.fastTextKey));
+  if (text.starts_with("QVF+")) return FastDecrypt(text, 4, config.fastTextKey);
   return WithoutByteOrderMarks(std::move(stored));
 }
 
@@ -87,19 +88,37 @@ std::string Utility::Decrypt(std::string_view text, std::string_view key) {
   return RunAes(std::string_view(bytes).substr(vectorSize), key, bytes, false);
 }
 
-std::string Utility::FastEncrypt(std::string_view text, uint8_t key) {
-  return EncodeBase64(Masked(Deflate(text), key));
+std::string Utility::FastEncrypt(std::string_view text, int key) {
+  return EncodeBase64(Masked(Deflate(text), uint32_t(key)));
 }
 
-std::string Utility::FastDecrypt(std::string_view text, uint8_t key) {
-  return Inflate(Masked(DecodeBase64(text), key));
+std::string Utility::FastDecrypt(std::string_view text, size_t offset, int key) {
+  return Inflate(Masked(DecodeBase64(text.substr(offset)), uint32_t(key)));
 }
 
-std::string Utility::StreamEncrypt(std::string_view bytes, uint32_t key) {
-  return std::string(streamMark) + Masked(bytes, key);
+namespace {
+
+void Copy(std::istream& input, std::ostream& output, uint32_t key) {
+  char block[4096];
+  while (input.read(block, sizeof(block)), input.gcount() > 0) {
+    const std::string masked = Masked({block, size_t(input.gcount())}, key);
+    output.write(masked.data(), std::streamsize(masked.size()));
+  }
 }
 
-std::string Utility::StreamDecrypt(std::string_view bytes, uint32_t key, bool onlyEncrypt) {
-  if (bytes.starts_with(streamMark)) return Masked(bytes.substr(streamMark.size()), key);
-  return onlyEncrypt ? "" : std::string(bytes);
+}  // namespace
+
+void Utility::StreamEncrypt(std::istream& input, std::ostream& output, uint32_t key) {
+  output << streamMark;
+  Copy(input, output, key);
+}
+
+void Utility::StreamDecrypt(std::istream& input, std::ostream& output, uint32_t key, bool onlyEncrypt) {
+  std::string mark(streamMark.size(), 0);
+  input.read(mark.data(), std::streamsize(mark.size()));
+  mark.resize(size_t(input.gcount()));
+  if (mark == streamMark) return Copy(input, output, key);
+  if (onlyEncrypt) return;
+  output << mark;
+  Copy(input, output, 0);
 }

@@ -3,10 +3,11 @@
 // program has the keys.
 // Nothing in the game calls StreamDecrypt and StreamEncrypt yet.
 #include <cstdint>
+#include <iosfwd>
 #include <string>
 #include <string_view>
 
-struct Config;
+#include "core/Config.h"
 
 namespace Utility {
 
@@ -15,16 +16,17 @@ namespace Utility {
 std::string DecodeText(std::string stored, const Config& config);
 
 // AES-256 with a key of 32 characters, as Base64. No two results are alike.
-std::string Encrypt(std::string_view text, std::string_view key);
-std::string Decrypt(std::string_view text, std::string_view key);
+std::string Encrypt(std::string_view text, std::string_view key = Config::Get().textKey);
+std::string Decrypt(std::string_view text, std::string_view key = Config::Get().textKey);
 
 // Compressed, and each byte changed by the key, as Base64. Quick, and the same text always gives the same result.
-std::string FastEncrypt(std::string_view text, uint8_t key);
-std::string FastDecrypt(std::string_view text, uint8_t key);
+std::string FastEncrypt(std::string_view text, int key = Config::Get().fastTextKey);
+// From `offset` on: a stored text begins with its mark.
+std::string FastDecrypt(std::string_view text, size_t offset, int key = Config::Get().fastTextKey);
 
 // Bytes behind the mark "GAME", each changed by the lowest byte of the key.
-std::string StreamEncrypt(std::string_view bytes, uint32_t key);
-// Bytes without the mark are given back as they are or, with `onlyEncrypt`, not at all.
-std::string StreamDecrypt(std::string_view bytes, uint32_t key, bool onlyEncrypt = false);
+void StreamEncrypt(std::istream& input, std::ostream& output, uint32_t key);
+// Bytes without the mark are copied as they are or, with `onlyEncrypt`, not at all.
+void StreamDecrypt(std::istream& input, std::ostream& output, uint32_t key, bool onlyEncrypt = false);
 
 }  // namespace Utility

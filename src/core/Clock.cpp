@@ -17,7 +17,9 @@ DateTime Utility::FromSeconds(double seconds) {
 
 DateTime Utility::FromMilliseconds(int64_t milliseconds) { return FromSeconds(double(milliseconds) / 1000); }
 
-int Utility::ToOffsetSeconds(double seconds) { return Saturate<int>(seconds - ToSeconds(sys_days(2020y / 1 / 1))); }
+int Utility::ToOffsetSeconds(DateTime time) {
+  return Saturate<int>(ToSeconds(time) - ToSeconds(sys_days(2020y / 1 / 1)));
+}
 
 DateTime Utility::ToLocalTime(DateTime time) {
   std::time_t now = system_clock::to_time_t(time);

@@ -12,7 +12,7 @@ namespace Utility {
 double ToSeconds(DateTime time);       // since 1970, with fraction
 DateTime FromSeconds(double seconds);  // to the nearest millisecond
 DateTime FromMilliseconds(int64_t milliseconds);
-int ToOffsetSeconds(double seconds);  // from those since 1970 to whole ones since 2020, as in many short fields
+int ToOffsetSeconds(DateTime time);   // whole ones since 2020, as in many short fields
 DateTime ToLocalTime(DateTime time);  // as a clock on the player's wall shows it
 
 double GetSystemTime();  // the device's clock right now and on any thread; a frame goes by Time().utc
@@ -24,7 +24,7 @@ struct ServerClock {
   double ahead = 0;
 
   double Time() const { return ::Time().utc + ahead; }
-  int OffsetTime() const { return Utility::ToOffsetSeconds(Time()); }
+  int OffsetTime() const { return Utility::ToOffsetSeconds(Date()); }
   DateTime Date() const { return Utility::FromSeconds(Time()); }
 };
 inline ServerClock worldClock, edgeClock;

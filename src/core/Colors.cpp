@@ -2,6 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <stdexcept>
+
+#include "core/Encoding.h"
+
 Color NamedColor(std::string_view name) {
   Color color;
   Color::Parse(name, color);
@@ -17,3 +21,11 @@ uint32_t Utility::ToColor(Color32 c) { return uint32_t(c.a) << 24 | c.r << 16 | 
 
 std::string Utility::ToHex(Color32 c) { return fmt::format("{}{:02X}", ToHexEx(c), c.a); }
 std::string Utility::ToHexEx(Color32 c) { return fmt::format("{:02X}{:02X}{:02X}", c.r, c.g, c.b); }
+
+Color Utility::HexToColor(std::string hex) {
+  std::erase(hex, '#');
+  const std::string bytes = ConvertHexStringToByteArray(hex.substr(0, hex.size() > 6 ? 8 : 6));
+  if (bytes.size() < 3) throw std::invalid_argument("\"" + hex + "\" is no colour");
+  auto part = [&](size_t at) { return float(uint8_t(bytes[at])) / 255; };
+  return {part(0), part(1), part(2), bytes.size() > 3 ? part(3) : 1};
+}

@@ -1,6 +1,6 @@
 #pragma once
 // Colours as numbers and texts. Color::Parse reads the texts.
-// Nothing in the game calls ColorFrom, ToColor and ToHex yet.
+// Nothing in the game calls ToColor, HexToColor and SetAlpha yet.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -17,5 +17,9 @@ uint32_t ToColor(Color32 color);
 
 std::string ToHex(Color32 color);    // "RRGGBBAA"
 std::string ToHexEx(Color32 color);  // "RRGGBB"
+Color HexToColor(std::string hex);   // of either, with a "#" or without it; else it throws
+
+// Of whatever has a colour: a picture, a label, a sprite
+Color SetAlpha(auto& graphic, float alpha) { return graphic.color = graphic.color.WithAlpha(alpha); }
 
 }  // namespace Utility

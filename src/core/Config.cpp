@@ -23,6 +23,8 @@ constexpr std::pair<const char*, std::string Config::*> texts[] = {
     {"FixEdgeHost", &Config::fixEdgeHost},
     {"FixWebHost", &Config::fixWebHost},
     {"SNSID", &Config::snsID},
+    {"StartMap", &Config::startMap},
+    {"Language", &Config::defaultLanguage},
 };
 
 constexpr std::pair<const char*, int Config::*> numbers[] = {
@@ -38,6 +40,7 @@ Config ReadAll() {
   if (auto document = ReadContent("Config.xml")) config.Read(*document);
   if (const char* path = std::getenv("CONFIG")) {
     auto document = ReadFile(path);
+    config.isForTests = document.has_value();
     if (document)
       config.Read(*document);
     else
@@ -58,12 +61,17 @@ void Config::Read(std::string_view document) {
   if (auto result = xml.load_buffer(document.data(), document.size()); !result) {
     LogError("The configuration is damaged: {}", result.description());
   }
-  pugi::xml_node root = xml.document_element();
+  auto find = [&](std::string_view name) {  // the first one, however deep it stands
+    return xml.find_node([name](const pugi::xml_node& node) { return name == node.name(); });
+  };
   for (auto& [name, field] : texts) {
-    if (auto node = root.child(name)) this->*field = node.child_value();
+    if (auto node = find(name)) this->*field = Utility::WithLineBreaks(node.child_value());
   }
   for (auto& [name, field] : numbers) {
-    if (auto node = root.child(name)) this->*field = Utility::TryParse<int>(node.child_value()).value_or(this->*field);
+    auto node = find(name);
+    const auto number = Utility::TryParse<int>(node.child_value());
+    if (number) this->*field = *number;
+    if (node && !number) LogWarning("The configuration: {} is no number", name);
   }
 }
 
@@ -71,7 +79,10 @@ const std::string& Config::ServerHost() const { return Utility::IsDebugMode() ? 
 
 const Config& Config::Get() { return Current(); }
 
-void Config::Override(std::string_view document) { Current().Read(document); }
+void Config::Override(std::string_view document) {
+  Current().isForTests = true;
+  Current().Read(document);
+}
 
 int CurrentBundleVersion::Fitting() { return Utility::GetVersionInt(version) / 1000 * 1000; }
 

@@ -21,8 +21,9 @@ struct Config {
   // Empty (-1) when the game is to choose by itself
   std::string fixHost, fixEdgeHost;  // host:port
   std::string fixWebHost;            // what addresses that begin with "/" belong to
-  std::string snsID;
+  std::string snsID, startMap, defaultLanguage;
   int chainID = -1;
+  bool isForTests = false;  // `fixHost` and `chainID` count only then
 
   const std::string& ServerHost() const;
 

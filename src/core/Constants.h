@@ -13,16 +13,31 @@ constexpr int MAX_GRADE = 8, MAX_ITEM_COUNT = 2'000'000'000;
 constexpr int MAX_ITEM_LEVEL = 7, MAX_CHARACTER_LEVEL = 10;
 constexpr int QUICK_JOIN_ROOM_ID = -5000, SHOP_ROOM_ID = -6000, CLAN_ROOM_ID = -6001;
 constexpr int64_t MAX_GAME_MONEY = 5'000'000'000'000'000'000;
+constexpr const char* SUBSET = "veraveda";  // the stem of what asset folders are called
+constexpr bool DEVELOPMENT_MODE = false, IGNORE_ASSETBUNDLE = false;
+
+// Bits
+namespace AssetBundleType {
+constexpr int COMMONS = 1, MAPS = 2, UNITS = 4, ALL = 65535;
+}
+
+// As older data files call them
+namespace Grade {
+constexpr int NORMAL = 1, ADVANCED = 2, RARE = 3, HERO = 4, LEGENDARY = 5, DIVINE = 6, ULTIMATE = 7, LAST = 8;
+}
 
 // Bits that say on whose side a unit is.
 namespace TeamTag {
 constexpr uint32_t NONE = 0, PLAYER = 1, ENEMY = 2, TEAM_HOME = 4, TEAM_AWAY = 8, NEUTRAL = 0xFFFFFFFF;
 }
 
-// Entries of Preferences() that no GamePrefs stands for
+// Entries of Preferences() that no GamePrefs stands for.
 namespace Key {
 constexpr const char *LOGIN_TYPE = "LOGIN_TYPE", *SNS_NAME = "SNS_NAME", *SELECTED_SERVER_ID = "SELECTED_SERVER_HOST",
-                     *PLAY_COUNTER = "PLAY_COUNTER", *LAST_LOGIN_DATE = "LAST_LOGIN_DATE";
+                     *PLAY_COUNTER = "PLAY_COUNTER", *LAST_LOGIN_DATE = "LAST_LOGIN_DATE",
+                     *LAST_CHANNEL = "LAST_CHANNEL", *BGM = "BGM", *FX = "FX",
+                     *LOBBY_BUBBLE_LEVEL = "LOBBY_BUBBLE_LEVEL", *SHOW_RATE_APP_ALERT = "SHOW_RATE_APP_ALERT",
+                     *HIDE_TEAM_HELPS = "HIDE_TEAM_HELPS";
 // and of Secrets(): who knows one can sign in with it
 constexpr const char *SNS_ID = "SNS_ID", *GUEST_SNS_ID = "GUEST_SNS_ID";
 }  // namespace Key
@@ -73,5 +88,6 @@ constexpr bool IsUsingServant(int type) { return type >= EVENT_FISH_ACTION_START
 
 // Realm fields count these stats in larger units.
 namespace UnitConstants {
-constexpr float REALM_ATTACK = 1e12f, REALM_HP = 1e8f, REALM_HP_REGEN = 1e8f, REALM_CRITICAL_DAMAGE_PERCENT = 1000;
+constexpr float DENOMINATION = 1e12f, REALM_ATTACK = 1e12f, REALM_HP = 1e8f, REALM_HP_REGEN = 1e8f,
+                REALM_CRITICAL_DAMAGE_PERCENT = 1000;
 }

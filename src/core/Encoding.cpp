@@ -6,6 +6,7 @@
 #include <charconv>
 #include <fstream>
 #include <memory>
+#include <sstream>
 #include <stdexcept>
 
 std::string Utility::EncodeBase64(std::string_view bytes) {
@@ -26,14 +27,14 @@ std::string Utility::DecodeBase64(std::string_view text) {
   return bytes;
 }
 
-std::string Utility::MD5FromFile(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary);
+namespace {
+
+std::string MD5Of(std::istream& bytes) {
   std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> hash(EVP_MD_CTX_new(), EVP_MD_CTX_free);
   EVP_DigestInit_ex(hash.get(), EVP_md5(), nullptr);
   char buffer[1 << 16];
-  while (file.read(buffer, sizeof buffer), file.gcount() > 0)
-    EVP_DigestUpdate(hash.get(), buffer, size_t(file.gcount()));
-  if (!file.eof()) throw std::runtime_error("Cannot read " + path.string());
+  while (bytes.read(buffer, sizeof buffer), bytes.gcount() > 0)
+    EVP_DigestUpdate(hash.get(), buffer, size_t(bytes.gcount()));
 
   unsigned char digest[EVP_MAX_MD_SIZE];
   unsigned size = 0;
@@ -43,8 +44,23 @@ std::string Utility::MD5FromFile(const std::filesystem::path& path) {
   return text;
 }
 
+}  // namespace
+
+std::string Utility::MD5FromFile(const std::filesystem::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  std::string text = MD5Of(file);
+  if (!file.eof()) throw std::runtime_error("Cannot read " + path.string());
+  return text;
+}
+
+std::string Utility::MD5(std::string_view bytes) {
+  std::istringstream stream{std::string(bytes)};
+  return MD5Of(stream);
+}
+
 std::string Utility::ConvertHexStringToByteArray(std::string_view text) {
-  if (text.size() % 2) throw std::invalid_argument("The binary key cannot have an odd number of digits");
+  if (text.size() % 2)
+    throw std::invalid_argument("The binary key cannot have an odd number of digits: " + std::string(text));
   std::string bytes;
   for (const char* pair = text.data(); pair != text.data() + text.size(); pair += 2) {
     uint8_t byte = 0;

@@ -1,6 +1,6 @@
 #pragma once
 // Bytes as text. Bytes are held in strings.
-// Nothing in the game calls ConvertHexStringToByteArray yet.
+// Nothing in the game calls ConvertHexStringToByteArray and MD5 yet.
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -13,5 +13,6 @@ std::string ConvertHexStringToByteArray(std::string_view text);  // of pairs of 
 
 // In 32 small hexadecimal digits. Throws when the file cannot be read.
 std::string MD5FromFile(const std::filesystem::path& path);
+std::string MD5(std::string_view bytes);
 
 }  // namespace Utility

@@ -1,6 +1,6 @@
 #pragma once
 // Small and capital letters. Only A to Z change.
-// Nothing in the game calls FirstLetterToUpper yet.
+// Nothing in the game calls ToTitleCase, ToCamelCase and FirstLetterToUpper yet.
 #include <string>
 
 namespace Utility {
@@ -22,6 +22,9 @@ inline std::string ToTitleCase(std::string text) {
   if (!text.empty()) text[0] = ToUpperFast(text[0]);
   return text;
 }
-inline std::string FirstLetterToUpper(std::string text) { return ToTitleCase(ToLowerFast(std::move(text))); }
+inline std::string ToCamelCase(std::string text) { return ToTitleCase(ToLowerFast(std::move(text))); }
+inline std::string FirstLetterToUpper(std::string text) { return ToCamelCase(std::move(text)); }
+
+inline std::string ToLowerAlphanumeric(std::string text) { return ToLowerFast(std::move(text)); }  // of a name in data
 
 }  // namespace Utility

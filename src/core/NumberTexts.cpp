@@ -8,8 +8,6 @@
 
 namespace {
 
-using Magnitude = unsigned __int128;  // holds every float
-
 struct Units {
   uint64_t base;
   int top, topOfLarge;  // the highest ones of 64 bits and beyond
@@ -20,7 +18,7 @@ constexpr Units korean{10000, 4, 6, {"", "만", "억", "조", "경", "해", "자
 
 const Units& CurrentUnits() { return IsKorean() ? korean : latin; }
 
-std::vector<Utility::UnitValue> Split(Magnitude rest, int top) {
+std::vector<Utility::UnitValue> Split(Utility::BigInteger rest, int top) {
   const uint64_t base = CurrentUnits().base;
   std::vector<Utility::UnitValue> groups;
   for (int unit = 0; unit == 0 || rest > 0; unit++) {
@@ -53,10 +51,15 @@ std::string Utility::ToUnitString(double value, int limit) {
   if (std::isinf(value)) return value < 0 ? "-∞" : "∞";
   const double magnitude = std::min<double>(std::abs(value), std::numeric_limits<float>::max());
   if (magnitude <= 0x1p63) return ToUnitString(uint64_t(magnitude), value < 0, limit);
-  return Join(Split(Magnitude(magnitude), CurrentUnits().topOfLarge), value < 0, limit);
+  return Join(ToRawUnitValues(BigInteger(magnitude)), value < 0, limit);
 }
 
+std::string Utility::ToUnitString(BigInteger value, int limit) { return Join(ToRawUnitValues(value), false, limit); }
+
 std::vector<Utility::UnitValue> Utility::ToRawUnitValues(uint64_t value) { return Split(value, CurrentUnits().top); }
+std::vector<Utility::UnitValue> Utility::ToRawUnitValues(BigInteger value) {
+  return Split(value, CurrentUnits().topOfLarge);
+}
 
 std::string Utility::ToSignificantDigits(float value, int digits) {
   if (value == 0) return "0";

@@ -18,6 +18,8 @@ std::string ToUnitString(double value, int limit = 2);
 std::string ToUnitString(std::integral auto value, int limit = 2) {
   return ToUnitString(value < 0 ? 0 - uint64_t(value) : uint64_t(value), value < 0, limit);
 }
+using BigInteger = unsigned __int128;  // holds every float
+std::string ToUnitString(BigInteger value, int limit = 2);
 
 // The groups of ToUnitString, the highest first. Unit 0 has no sign, 1 is K or 만, and so on.
 struct UnitValue {
@@ -26,8 +28,10 @@ struct UnitValue {
   bool operator==(const UnitValue&) const = default;
 };
 std::vector<UnitValue> ToRawUnitValues(uint64_t value);
+std::vector<UnitValue> ToRawUnitValues(BigInteger value);
 
 std::string ToMoneyNum(std::integral auto value) { return FormatArgument(value).ToText("#,##0"); }
+inline std::string ToComma(int value) { return ToMoneyNum(value); }
 std::string ToSignificantDigits(float value, int digits);
 
 float RoundDown(float number, int decimalPlaces);      // -1.231 to two places is -1.24

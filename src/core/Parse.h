@@ -1,8 +1,10 @@
 #pragma once
 // Numbers and names out of texts from game data, settings and servers. A "." stands before decimals everywhere.
+#include <algorithm>
 #include <charconv>
 #include <concepts>
 #include <optional>
+#include <ranges>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -32,14 +34,19 @@ T Parse(std::string_view text) {
   throw std::invalid_argument("\"" + std::string(text) + "\" is not a number");
 }
 
-// The value of exactly this name, or of this number.
+// The value of exactly this name, of several ("A, B") together, or of this number.
 template <NamedEnum E>
 E ParseEnum(std::string_view text, E otherwise = {}) {
-  for (auto& [name, value] : TableOf(E()).All()) {
-    if (name == text) return E(value);
+  if (auto number = TryParse<int>(text)) return E(*number);
+  int sum = 0;
+  for (auto part : text | std::views::split(',')) {
+    const std::string_view wanted = Trim({part.begin(), part.end()});
+    auto& all = TableOf(E()).All();
+    auto found = std::ranges::find_if(all, [&](auto& one) { return one.first == wanted; });
+    if (found == all.end()) return otherwise;
+    sum |= int(found->second);
   }
-  auto number = TryParse<int>(text);
-  return number ? E(*number) : otherwise;
+  return text.empty() ? otherwise : E(sum);
 }
 
 // "1.2.3" is 1002003. Throws for a part that is no number.

@@ -34,15 +34,16 @@ inline float GetRandomRange(SeededRandom& random, float min, float max) {
 
 // In place. `below(n)` draws a number from 0 to n - 1.
 template <class List, class Below>
-void Shuffle(List& list, Below below) {
+List& Shuffle(List& list, Below below) {
   for (int n = int(std::size(list)); n > 1; n--) {
     int drawn = below(n);
     std::swap(list[drawn], list[n - 1]);
   }
+  return list;
 }
 template <class List>
-void Shuffle(List& list) {
-  Shuffle(list, [](int n) { return RandomRange(0, n); });
+List& Shuffle(List& list) {
+  return Shuffle(list, [](int n) { return RandomRange(0, n); });
 }
 
 // An empty value when there is nothing to pick.
@@ -66,7 +67,23 @@ std::vector<T> PickMultipleUsingSeed(std::vector<T> items, size_t count, int see
   return items;
 }
 
-// `count` picks, each from all items and as probable as its weight. `random()` draws numbers from 0 to 1.
+// One, as probable as its weight; an empty value when the weights have no sum. `random()` draws a number from 0 to 1.
+template <class T, class Weight, class Random>
+T PickWeight(const std::vector<T>& items, Weight weight, Random random) {
+  double sum = 0;
+  for (const T& item : items) sum += weight(item);
+  const float total = float(sum);
+  if (total <= 0) return T();
+  float left = total * float(random());
+  for (const T& item : items) {
+    const float one = weight(item);
+    if (left <= one) return item;
+    left -= one;
+  }
+  return T();
+}
+
+// `count` picks, each from all items and as probable as its weight.
 template <class T, class Weight, class Random>
 std::vector<T> PickWeight(const std::vector<T>& items, Weight weight, int count, Random random) {
   double total = 0;

@@ -17,6 +17,7 @@ constexpr bool IsRank(int mode) { return mode > RANK_0 && mode <= RANK_MAX; }
 constexpr bool IsRankConquest(int mode) { return mode == RANK_CONQUER; }
 constexpr bool IsChaos(int mode) { return mode == CHAOS; }
 constexpr bool IsFallen(int mode) { return mode == FALLEN; }
+constexpr bool IsCoop(int mode) { return IsRaid(mode) || IsClan(mode) || mode == MOONLIGHT || mode == EVENT_WAVE; }
 
 }  // namespace RoomMode
 

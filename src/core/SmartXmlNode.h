@@ -1,4 +1,7 @@
 #pragma once
+// Elements of game tables with all that they hold, made for many look-ups by name: a record asks for some hundred.
+// Nothing in the game calls the readers of children and of numbers yet.
+#include <optional>
 #include <pugixml.hpp>
 #include <ranges>
 #include <string>
@@ -7,31 +10,66 @@
 
 #include "core/StringKey.h"
 
-// An element of a game table with all that it holds, made for many look-ups by name: a record asks for some hundred.
-class SmartXmlNode {
+struct TXMLAttribute {
+  TXMLAttribute(std::string_view name, std::string_view text);
+
+  std::string name, text;
+  StringKey nameKey;
+};
+
+class TXMLElement {
  public:
-  explicit SmartXmlNode(const pugi::xml_node& node);
-  SmartXmlNode(std::string_view name, std::string_view text) : name(name), text(text), nameKey(name) {}
+  explicit TXMLElement(const pugi::xml_node& node);  // throws when two attributes have the same key
+  TXMLElement(std::string_view name, std::string_view text, std::vector<TXMLAttribute> attributes = {});
 
   const std::string& Name() const { return name; }
   StringKey NameKey() const { return nameKey; }
   const std::string& Text() const { return text; }  // the last one, when there are several
+  void SetText(std::string_view to);
 
-  const std::vector<SmartXmlNode>& GetChildren() const { return children; }
+  void AddChild(TXMLElement child) { children.push_back(std::move(child)); }
+  void AddAttribute(TXMLAttribute attribute);  // in the place of the one with its key
+
+  const std::vector<TXMLElement>& GetChildren() const { return children; }
   auto GetChildren(StringKey key) const {
-    return children | std::views::filter([key](const SmartXmlNode& child) { return child.nameKey == key; });
+    return children | std::views::filter([key](const TXMLElement& child) { return child.nameKey == key; });
   }
-  const SmartXmlNode* GetChild(StringKey key) const;     // the first; null when there is none
+  const TXMLElement* GetChild(StringKey key) const;      // the first; null when there is none
   const std::string* GetAttribute(StringKey key) const;  // null when there is none
-  const std::vector<std::pair<StringKey, std::string>>& GetAttributes() const { return attributes; }
+  const std::vector<TXMLAttribute>& GetAttributes() const { return attributes; }
+  bool HasChild(StringKey key) const { return GetChild(key); }
+  bool HasAttribute(StringKey key) const { return GetAttribute(key); }
 
-  // An empty child or attribute gives "", an absent one gives `otherwise`.
-  std::string_view GetChildText(StringKey key, std::string_view otherwise = {}) const;
+  std::string InnerText() const;                           // with that of all children
+  const TXMLElement* FindDescendant(StringKey key) const;  // the first, in the order of the file
+
+  // All that is in the first descendant of this name. An empty one gives "", an absent one gives `otherwise`, and so do
+  // attributes. A text that isn't what it should be throws.
+  std::string GetChildText(StringKey key, std::string_view otherwise = {}) const;
+  std::string GetChildLocalizedText(StringKey key, std::string_view otherwise = {}) const;  // "Desc_Korean"
+  bool GetChildBoolean(StringKey key, bool otherwise = false) const;
+  int GetChildInt(StringKey key, int otherwise = 0) const;
+  int64_t GetChildLong(StringKey key, int64_t otherwise = 0) const;
+  float GetChildFloat(StringKey key, float otherwise = 0) const;
   std::string_view GetAttributeText(StringKey key, std::string_view otherwise = {}) const;
+  int GetAttributeInt(StringKey key, int otherwise = 0) const;
+  int64_t GetAttributeLong(StringKey key, int64_t otherwise = 0) const;
+  float GetAttributeFloat(StringKey key, float otherwise = 0) const;
+
+ protected:
+  void AddContent(const pugi::xml_node& node, bool withCData);
 
  private:
   std::string name, text;
   StringKey nameKey;
-  std::vector<std::pair<StringKey, std::string>> attributes;
-  std::vector<SmartXmlNode> children;
+  std::vector<TXMLAttribute> attributes;
+  std::vector<TXMLElement> children;
+};
+
+// The element of one record.
+class SmartXmlNode : public TXMLElement {
+ public:
+  explicit SmartXmlNode(const pugi::xml_node& record);
+
+  std::optional<std::string> id;  // of the attribute that is called exactly "ID"
 };

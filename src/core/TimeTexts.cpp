@@ -12,25 +12,28 @@ namespace {
 constexpr int day = 24 * 3600, hour = 3600, minute = 60;
 
 struct Unit {
-  const char *key, *english, *korean;  // the words stand in for a text that is missing
+  const char *key, *english, *korean;
 };
 constexpr Unit days{"TimeAgo_Day", "d", "일"}, hours{"TimeAgo_Hour", "h", "시간"}, minutes{"TimeAgo_Minute", "m", "분"},
     seconds{"TimeAgo_Second", "s", "초"};
 
-std::string Word(const Unit& unit) {
-  std::string word = L(unit.key);
+std::string Word(const Unit& unit) { return L(unit.key); }
+
+std::string WordOrLetter(const Unit& unit) {
+  std::string word = Word(unit);
   return word != unit.key ? word : IsKorean() ? unit.korean : unit.english;
 }
 
 // `units` come with how much of `amount` makes one, the largest first.
-std::string InUnits(int amount, std::initializer_list<std::pair<int, Unit>> units, int count, bool showsZeros) {
+std::string InUnits(int amount, std::initializer_list<std::pair<int, Unit>> units, int count, bool showsZeros,
+                    std::string (*toWord)(const Unit&) = Word) {
   amount = std::max(amount, 0);
   std::string text;
   int shown = 0;
   for (auto& [size, unit] : units) {
     int value = std::exchange(amount, amount % size) / size;
     if (value == 0 && !showsZeros) continue;
-    text += (shown > 0 ? " " : "") + std::to_string(value) + Word(unit);
+    text += (shown > 0 ? " " : "") + std::to_string(value) + toWord(unit);
     if (++shown == count) break;
   }
   return text;
@@ -59,7 +62,7 @@ std::string Utility::BeautyTime3(int seconds) {
 
 std::string Utility::BeautyTimeHHMMSS(int time, int count, bool showEndText) {
   if (time <= 0) return Over(showEndText);
-  return InUnits(time, {{day, days}, {hour, hours}, {minute, minutes}, {1, seconds}}, count, false);
+  return InUnits(time, {{day, days}, {hour, hours}, {minute, minutes}, {1, seconds}}, count, false, WordOrLetter);
 }
 
 std::string Utility::BeautyTimeMMSS(int time, int count, bool showEndText) {

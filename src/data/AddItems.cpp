@@ -51,7 +51,7 @@ int AddItem::GetSize(int seed) const { return minSize + SeededRandom(seed).Next(
 bool AddItem::IsValid() const { return Utility::CheckStartUntilAt(startAt, untilAt); }
 
 AddItems::AddItems(const TableElement& element, const FieldName& name) {
-  for (const SmartXmlNode& child : element.Children(name.entry.one)) {
+  for (const TXMLElement& child : element.Children(name.entry.one)) {
     TableElement entry(child);
     lines.emplace_back();
   }

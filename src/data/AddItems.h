@@ -42,6 +42,7 @@ struct AddItem {
   FIELD(SpritePath, sprite);  // in place of the item's own
 
   AddItem();  // throws for a line that could never be drawn
+  explicit AddItem(float weight) : weight(weight) { count = minCount = maxCount = 0; }
 
   float Prob() const { return probPercent / 100; }
   int MostCount() const { return maxCount + (bonusPercent > 0); }
@@ -64,7 +65,10 @@ class AddItems {
 
   const std::vector<AddItem>& Values() const { return lines; }
   int Count() const { return int(lines.size()); }
-  const AddItem* GetSafe(int index) const { return Utility::TryGet(lines, index); }
+  const AddItem* GetSafe(int index, const AddItem* fallback = nullptr) const {
+    const AddItem* line = Utility::TryGet(lines, index);
+    return line ? line : fallback;
+  }
   bool Contains(ItemID id) const { return std::ranges::find(lines, id, &AddItem::id) != lines.end(); }
 
   // What `cnt` draws give. The same seed always gives the same, one below 1 always something else.

@@ -15,6 +15,11 @@ namespace {
 using Text = std::u32string;
 
 std::vector<Text> badWords;
+bool isInited = false;
+
+void WarnOfNone() {
+  if (!isInited) LogWarning("BadWordFilter not initialized!");
+}
 
 // Letters of all scripts, whatever the language of the device is.
 Text ToLower(std::string_view text) {
@@ -26,18 +31,20 @@ Text ToLower(std::string_view text) {
 
 }  // namespace
 
-Routine BadWordFilter::Load() {
+Routine BadWordFilter::Init() {
+  if (isInited) co_return;
   std::string document;
   try {
     co_await ReadDocument("texts/BannedKeywords.txt", &document);
     SetWords(document);
-    LogInfo("Loaded {} bad words", badWords.size());
+    LogInfo("Loaded {} bad words", std::ranges::count(document, ',') + 1);
   } catch (const std::exception& error) {
     LogWarning("Failed to load banned keywords: {}", error.what());
   }
 }
 
 void BadWordFilter::SetWords(std::string_view words) {
+  isInited = true;
   badWords.clear();
   for (auto part : words | std::views::split(',')) {
     Text word = ToLower(Utility::Trim({part.begin(), part.end()}));
@@ -47,6 +54,7 @@ void BadWordFilter::SetWords(std::string_view words) {
 }
 
 std::string BadWordFilter::FilterString(std::string_view text) {
+  WarnOfNone();
   Text shown = ToCodePoints(text), lower = ToLower(text);
   for (const Text& word : badWords) {
     for (size_t at; (at = lower.find(word)) != lower.npos;) {
@@ -58,6 +66,7 @@ std::string BadWordFilter::FilterString(std::string_view text) {
 }
 
 bool BadWordFilter::ContainsBadWord(std::string_view text) {
+  WarnOfNone();
   Text lower = ToLower(text);
   return std::ranges::any_of(badWords, [&](const Text& word) { return lower.find(word) != lower.npos; });
 }

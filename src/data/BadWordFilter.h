@@ -7,7 +7,7 @@
 // Words that players may not write. They are found inside of other words too, whatever their case.
 namespace BadWordFilter {
 
-Routine Load();                         // without its document every text is fine
+Routine Init();                         // once; until its document was found every text is fine
 void SetWords(std::string_view words);  // between commas
 
 std::string FilterString(std::string_view text);  // with a "*" for each of their characters

@@ -1,10 +1,13 @@
 #include "data/Document.h"
 
+#include <set>
 #include <stdexcept>
 
 #include "core/Cipher.h"
 #include "core/Config.h"
+#include "core/LazyLoad.h"
 #include "core/Localization.h"
+#include "engine/base/Log.h"
 #include "engine/files/Content.h"
 #include "engine/files/Threads.h"
 
@@ -19,6 +22,55 @@ Routine ReadDocument(std::string name, std::string* text) {
   if (!read) throw std::runtime_error(name + " is missing or damaged");
   *text = std::move(*read);
 }
+
+namespace {
+
+std::set<std::string> missing;
+
+template <class T>
+std::optional<T> Load(const std::string& path, auto find) {
+  if (path.empty() || missing.contains(path)) return std::nullopt;
+  LogInfo("Load Asset: {}", std::filesystem::path(path).filename().string());
+  std::optional<T> found = find();
+  if (found) return found;
+  LogWarning("Utility::LoadResource() Failed to load {}", path);
+  missing.insert(path);
+  return std::nullopt;
+}
+
+template <class T>
+std::optional<const T*> LoadAsset(const std::string& path) {
+  return Load<const T*>(path, [&] {
+    const T* asset = LazyLoad<T>{AssetName(path), ""}.Get();
+    return asset ? std::optional(asset) : std::nullopt;
+  });
+}
+
+}  // namespace
+
+template <>
+std::optional<std::string> Utility::LoadResource(const std::string& path) {
+  std::optional<std::string> stored = Load<std::string>(path, [&] { return ReadContent(path); });
+  return stored ? std::optional(DecodeText(std::move(*stored), Config::Get())) : std::nullopt;
+}
+
+template <>
+std::optional<std::vector<uint8_t>> Utility::LoadResource(const std::string& path) {
+  std::optional<std::string> stored = Load<std::string>(path, [&] { return ReadContent(path); });
+  return stored ? std::optional(std::vector<uint8_t>(stored->begin(), stored->end())) : std::nullopt;
+}
+
+template <>
+std::optional<const Picture*> Utility::LoadResource(const std::string& path) {
+  return LoadAsset<Picture>(path);
+}
+
+template <>
+std::optional<const Node*> Utility::LoadResource(const std::string& path) {
+  return LoadAsset<Node>(path);
+}
+
+void Utility::ResetMissingResources() { missing.clear(); }
 
 std::optional<std::string> LoadLocalizedResource(const std::string& name) {
   std::filesystem::path path = name;

@@ -1,9 +1,11 @@
 #include "data/GameData.h"
 
+#include <algorithm>
 #include <numeric>
 #include <pugixml.hpp>
 #include <stdexcept>
 
+#include "core/Letters.h"
 #include "data/Document.h"
 #include "data/TableElement.h"
 #include "engine/base/Log.h"
@@ -27,11 +29,16 @@ void Take(Entry entry, T& value) {
 template <class T>
 void Take(Entry entry, std::vector<T>& values) {
   for (Entry child : entry.children()) {
-    std::string_view text = child.type() == pugi::node_element ? child.child_value() : child.value();
+    const bool isElement = child.type() == pugi::node_element;
+    std::string_view text = isElement ? child.child_value() : child.value();
+    if (isElement && std::same_as<T, std::string>) {
+      values.push_back(ParseValue<T>(text));
+      continue;
+    }
     for (auto part : text | std::views::split(',')) values.push_back(ParseValue<T>({part.begin(), part.end()}));
   }
 }
-void Take(Entry entry, std::unordered_set<StringKey>& members) {
+void Take(Entry entry, GameData::HashSet& members) {
   for (Entry item : entry.children("Item")) members.emplace(Utility::Trim(item.child_value()));
 }
 void Take(Entry entry, std::map<std::string, std::string>& texts) {
@@ -48,7 +55,11 @@ void Add(GameData& data, Entry entry) {
 }
 
 void AddGoods(GameData& data, Entry entry) {
-  for (Entry screen : entry.children("UI")) Take(screen, data.displayGoodsByUIName[screen.attribute("Name").value()]);
+  for (Entry screen : entry.children("UI")) {
+    std::vector<int> goods;
+    Take(screen, goods);
+    data.displayGoodsByUIName[screen.attribute("Name").value()] = std::move(goods);
+  }
 }
 void AddFormats(GameData& data, Entry entry) {
   for (Entry form : entry.children("Form")) {
@@ -68,6 +79,12 @@ Routine GameData::Load() {
   std::string document;
   co_await ReadDocument("tables/GameData.xml", &document);
   current = GameData(document);
+  LogInfo("Loaded {} data.", current.intArrays.size());
+}
+
+bool GameData::IgnoresCase::operator()(std::string_view a, std::string_view b) const {
+  return std::ranges::lexicographical_compare(
+      a, b, [](char one, char other) { return Utility::ToLowerFast(one) < Utility::ToLowerFast(other); });
 }
 
 GameData::GameData(const std::string& document) {

@@ -3,16 +3,16 @@
 //   <Int Key="UseCouponMinLevel">10</Int>            also Float, Bool and String
 //   <LongArray Key="EXPs">120,180,260</LongArray>    also IntArray, FloatArray, BoolArray and StringArray; each value
 //                                                    may have an element of its own: <Long>120</Long>
-// Nothing in the game calls GetClanWishBaseEXP, GetClanWishEXP, GetHashSet, GetIntSumArray, GetLongSumArray,
-// GetRealmEXP and GetWorldEXP yet.
+// Nothing in the game calls GetAimDelayTime, GetClanWishBaseEXP, GetClanWishEXP, GetHashSet, GetIntSumArray,
+// GetLongSumArray, GetRealmEXP and GetWorldEXP yet.
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
-#include <unordered_set>
+#include <type_traits>
 #include <vector>
 
 #include "core/Collections.h"
-#include "core/StringKey.h"
 #include "engine/frame/Routine.h"
 
 namespace pugi {
@@ -20,7 +20,14 @@ class xml_node;
 }
 
 class GameData {
+  struct IgnoresCase {
+    using is_transparent = void;
+    bool operator()(std::string_view a, std::string_view b) const;
+  };
+
  public:
+  using HashSet = std::set<std::string, IgnoresCase>;
+
   static const GameData& Get() { return current; }  // empty before Load
   static Routine Load();                            // throws when the document is missing or broken
 
@@ -41,7 +48,7 @@ class GameData {
   std::vector<int> GetIntSumArray(std::string_view key) const;  // each with all before it
   std::vector<int64_t> GetLongSumArray(std::string_view key) const;
   const std::map<std::string, std::string>& GetDict(std::string_view key) const { return Find(dicts, key); }
-  const std::unordered_set<StringKey>& GetHashSet(std::string_view key) const { return Find(sets, key); }
+  const HashSet& GetHashSet(std::string_view key) const { return Find(sets, key); }
 
   // --- Experience from a level to the next one; 0 outside of the curve
   int64_t GetEXP(int level) const { return At(GetLongArray("EXPs"), level); }
@@ -62,24 +69,25 @@ class GameData {
   int MaxLevel() const { return Length(GetLongArray("EXPs")); }
   int MaxWorldLevel() const { return Length(GetLongArray("WorldEXPs")); }
   int MaxRealmLevel() const { return Length(GetLongArray("RealmEXPs")); }
-  int MaxRelicSpawnLevel() const { return Length(GetIntArray("SpawnRelicEXPs")); }
+  int GetRelicSpawnMaxLevel() const { return Length(GetIntArray("SpawnRelicEXPs")); }
 
   std::map<std::string, std::vector<int>, std::less<>> displayGoodsByUIName;  // items in the goods bar of a screen
   std::map<int, std::string> itemMaxCountDisplayFormat;                       // of an item; 0 for all others
   std::map<std::string, std::string, std::less<>> spritesByKey;
-  float aimDelayTime = 0.2f;
+  float GetAimDelayTime() const { return aimDelayTime; }
 
  private:
   template <class T>
   using Values = std::map<std::string, T, std::less<>>;
 
-  template <class T>
-  static const T& Find(const Values<T>& values, std::string_view key, const T& otherwise) {
+  template <class T, class Order>
+  static const T& Find(const std::map<std::string, T, Order>& values, std::string_view key,
+                       const std::type_identity_t<T>& otherwise) {
     auto found = values.find(key);
     return found == values.end() ? otherwise : found->second;
   }
-  template <class T>
-  static const T& Find(const Values<T>& values, std::string_view key) {
+  template <class T, class Order>
+  static const T& Find(const std::map<std::string, T, Order>& values, std::string_view key) {
     static const T none;
     return Find(values, key, none);
   }
@@ -104,5 +112,6 @@ class GameData {
   Values<std::vector<bool>> boolArrays;
   Values<std::vector<std::string>> stringArrays;
   Values<std::map<std::string, std::string>> dicts;
-  Values<std::unordered_set<StringKey>> sets;
+  std::map<std::string, HashSet, IgnoresCase> sets;
+  float aimDelayTime = 0.2f;
 };

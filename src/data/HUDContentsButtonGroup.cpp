@@ -8,12 +8,12 @@ std::map<ResourceType, ConditionValue<int>> HUDContentsButtonParam::ReadNoticeTa
   if (!element) return targets;
   constexpr FieldName name("NoticeTargetID");
   for (StringKey kind : {name.whole.one, name.whole.list, name.whole.equation}) {
-    for (const SmartXmlNode& node : element->Children(kind)) {
+    for (const TXMLElement& node : element->Children(kind)) {
       ResourceType type = ResourceType::ACHIEVEMENT;
       TableElement entry(node);
       entry.NoteLevels();
       entry.Read("Type", type);
-      const SmartXmlNode* lists[] = {&node};
+      const TXMLElement* lists[] = {&node};
       targets[type] =
           kind == name.whole.equation ? ConditionValue<int>::FromEquation(node) : ConditionValue<int>::FromLists(lists);
       entry.Note(name.text, type == ResourceType::ITEM ? "ItemID" : "AchievementID", targets[type]);

@@ -43,6 +43,7 @@ struct HUDContentsButtonParam {
 };
 
 struct HUDContentsButtonGroup {
+  static constexpr bool hasExactKey = true;
   FIELD(std::string, key);
   FIELD_FROM("LayoutGroup", std::unique_ptr<const LayoutGroupParams>, layoutGroupParams);
   FIELD_FROM("Param", List<HUDContentsButtonParam>, buttonParams);

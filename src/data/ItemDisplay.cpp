@@ -43,7 +43,7 @@ int LayoutGroupParams::ReadConstraintCount() {
   int count = 1;
   if (!element) return count;
   element->Read("ConstraintCount", count);
-  const SmartXmlNode* constraint = element->node.GetChild("Constraint");
+  const TXMLElement* constraint = element->node.GetChild("Constraint");
   if (constraint) TableElement(*constraint).Read("Count", count);
   return count;
 }

@@ -4,10 +4,9 @@
 #include "data/TableFields.h"
 
 struct ItemPrices {
-  // Another price: <PriceList Days="7">500</PriceList>
-  struct Price {
-    CONTENT(int64_t, price);
-    FIELD(int, days);
+  // Another price, -1 in the currency that it is not in: <PriceList>500</PriceList> <CashPriceList Days="7">30</...>
+  struct PriceList {
+    int price = -1, cashPrice = -1, days = 0;
   };
 
   // --- Prices: -1 when it is not sold for that
@@ -26,8 +25,7 @@ struct ItemPrices {
   FIELD(int, spawnRelicTicketPrice, -1);
   FIELD(int, mileagePrice, -1);
   FIELD(int, realPrice, -1);  // in tenths of a dollar
-  FIELD(List<Price>, priceList);
-  FIELD(List<Price>, cashPriceList);
+  List<PriceList> priceList = ReadPriceLists();
   FIELD(std::string, androidID);  // the product's name in the store
   FIELD(std::string, iosID);
 
@@ -90,4 +88,7 @@ struct ItemPrices {
  protected:
   // What <Sprite> says; none without one, though the item then has a picture named after its id.
   static SpritePath GivenSprite();
+
+ private:
+  static List<PriceList> ReadPriceLists();
 };

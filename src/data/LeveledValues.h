@@ -10,7 +10,7 @@
 // Entry has fields that say what it is for, a ConditionValue `value`, IsKnown() and IsFor(the same as another entry).
 template <class Entry>
 std::vector<Entry> ReadLeveledValues(const TableElement& element, const FieldName& name) {
-  auto make = [](const SmartXmlNode& node) {
+  auto make = [](const TXMLElement& node) {
     TableElement current(node);
     current.NoteLevels();
     Entry entry;
@@ -20,12 +20,12 @@ std::vector<Entry> ReadLeveledValues(const TableElement& element, const FieldNam
   std::vector<Entry> entries;
   auto& [one, list, equation, repeat] = name.entry;
   for (StringKey kind : {one, list, equation}) {
-    for (const SmartXmlNode& node : element.Children(kind)) {
+    for (const TXMLElement& node : element.Children(kind)) {
       Entry entry = make(node);
       bool isTaken = std::ranges::any_of(entries, [&](const Entry& other) { return entry.IsFor(other); });
       if (isTaken || !entry.IsKnown()) continue;
-      std::vector<const SmartXmlNode*> nodes{&node};
-      for (const SmartXmlNode& next : element.Children(kind)) {
+      std::vector<const TXMLElement*> nodes{&node};
+      for (const TXMLElement& next : element.Children(kind)) {
         if (kind == list && &next > &node && make(next).IsFor(entry)) nodes.push_back(&next);
       }
       using Value = decltype(entry.value);

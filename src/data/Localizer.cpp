@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <pugixml.hpp>
+#include <ranges>
 
 #include "core/Parse.h"
 #include "data/Document.h"
@@ -16,10 +17,15 @@ Localizer& Localizer::Get() {
   return localizer;
 }
 
-Routine Localizer::Load() {
+Routine Localizer::Initialize() {
   SetTexts([](std::string_view key, bool plain) { return plain ? Get().TryGetPlain(key) : Get().TryGetString(key); });
   std::string document;
-  co_await ReadDocument("texts/Strings.xml", &document);
+  try {
+    co_await ReadDocument("texts/Strings.xml", &document);
+  } catch (const std::exception& error) {
+    LogError("Texts: {}", error.what());
+  }
+  if (document.empty()) co_return;
   auto read = InBackground([document = std::move(document), language = GetLanguage()]() mutable {
     return Localizer(std::move(document), language);
   });
@@ -37,13 +43,24 @@ Localizer::Localizer(std::string document, const std::string& language) {
   }
 }
 
+// Also what stands around and in other elements
+static std::string InnerText(const pugi::xml_node& node) {
+  std::string text;
+  for (pugi::xml_node child : node.children()) {
+    const bool isText = child.type() == pugi::node_pcdata || child.type() == pugi::node_cdata;
+    text += isText ? child.value() : InnerText(child);
+  }
+  return text;
+}
+
 void Localizer::Read(const pugi::xml_node& node, const std::string& language) {
   if (std::string_view(node.name()) == "String") {
     pugi::xml_attribute localized = node.attribute(language.c_str());
-    for (const char* name : {"Key", "Also"}) {
-      std::string key = node.attribute(name).value();
+    const std::string keys = fmt::format("{},{}", node.attribute("Key").value(), node.attribute("Also").value());
+    for (auto part : std::views::split(keys, ',')) {
+      const std::string key(part.begin(), part.end());
       if (key.empty()) continue;
-      Add(key, node.child_value());
+      Add(key, InnerText(node));
       if (localized) Add(key + "_" + language, localized.value());
     }
   }
@@ -92,10 +109,12 @@ std::vector<Color> Localizer::GetColorList(std::string_view key) const {
   return colors;
 }
 
-std::string LRaw(std::string_view key, std::string_view otherwise) {
-  const std::string* text = Localizer::Get().TryGetString(key);
+std::string Localizer::GetRaw(std::string_view key, std::string_view otherwise, bool isEnglish) const {
+  const std::string* text = isEnglish ? TryGetPlain(key) : TryGetString(key);
   return text ? *text : std::string(otherwise);
 }
+
+std::string LRaw(std::string_view key, std::string_view otherwise) { return Localizer::Get().GetRaw(key, otherwise); }
 
 std::string LOrdinal(int number) {
   std::string text = std::to_string(number);

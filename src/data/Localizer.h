@@ -6,7 +6,7 @@
 //
 // The text for a language may also stand under a key of its own, DaysLeft_F_Korean. A list of texts has keys that end
 // in _1, _2 and so on without a gap.
-// Nothing in the game calls AddString and LOrdinal yet.
+// Nothing in the game calls AddString, ContainsString and LOrdinal yet.
 #include <climits>
 #include <string>
 #include <string_view>
@@ -28,7 +28,7 @@ class Localizer {
 
   // Reads the texts anew. When their document is missing or broken, that is logged and the game goes on with those that
   // there are.
-  static Routine Load();
+  static Routine Initialize();
 
   Localizer() = default;
   // Texts for other languages are left out.
@@ -37,6 +37,9 @@ class Localizer {
   // For the player's language, else for all; null when there is none.
   const std::string* TryGetString(std::string_view key) const;
   const std::string* TryGetPlain(std::string_view key) const;  // only the one for all languages
+  bool ContainsString(std::string_view key) const { return TryGetPlain(key); }
+  // Without formatting; `isEnglish` passes over the player's language.
+  std::string GetRaw(std::string_view key, std::string_view otherwise, bool isEnglish = false) const;
 
   // In the place of the one for all languages; "" removes it.
   void AddString(const std::string& key, const std::string& text);

@@ -48,6 +48,7 @@ struct MapAction {
 };
 
 struct MapScene {
+  static constexpr bool isUnique = true;
   FIELD(int, state);
   std::vector<MapAction> actions = MapAction::ReadAll();
 };

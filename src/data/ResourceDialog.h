@@ -61,6 +61,7 @@ struct ResourceDialog : ResourceBase, DialogSteps {
     Condition();
   };
   struct Statement {
+    static constexpr bool isUnique = true;
     using Tag = DialogStatementTag;
     FIELD(int, id);
     FIELD(List<Tag>, tags);  // with AND all conditions must hold, else one is enough

@@ -17,6 +17,22 @@ ResourceItem::ResourceItem() : ResourceBase(ResourceType::ITEM) {
   }
 }
 
+List<ItemPrices::PriceList> ItemPrices::ReadPriceLists() {
+  std::vector<PriceList> prices;
+  const TableElement* element = TableElement::Current();
+  for (StringKey name : {StringKey("PriceList"), StringKey("CashPriceList")}) {
+    if (!element) break;
+    for (const TXMLElement& child : element->Children(name)) {
+      TableElement entry(child);
+      PriceList& one = prices.emplace_back();
+      const bool isCash = name == StringKey("CashPriceList");
+      (isCash ? one.cashPrice : one.price) = Utility::Parse<int>(entry.Content());
+      entry.Read("Days", one.days);
+    }
+  }
+  return prices;
+}
+
 SpritePath ItemPrices::GivenSprite() {
   SpritePath sprite;
   if (auto* element = TableElement::Current()) element->Read("Sprite", sprite);

@@ -17,11 +17,13 @@ std::string L(ItemType type, const auto&... arguments) {
 }
 ENUM(ContentsPopupType, ROOT, RANKING, SHOP, GAME_PASS, ACHIEVEMENT, COLLECTION, CUSTOM1)
 ENUM(GearType, UNKNOWN, BOW, SWORD, SPEAR)
+ENUM(ItemCardType, PHYSICAL, DEBUFF, MAGIC, UNKNOWN)
 
 // Everything that players can own, buy, use or unlock, pseudo items such as currencies and counters included.
 struct ResourceItem : ResourceBase, ItemPrices, ItemGrowth, ItemUses {
   using Type = ItemType;
   using Rank = ItemRank;
+  using CardType = ItemCardType;
   struct Screen {
     FIELD(ContentsPopupType, type);
     CONTENT(ScreenLink, name);
@@ -68,7 +70,8 @@ struct ResourceItem : ResourceBase, ItemPrices, ItemGrowth, ItemUses {
   LOCALIZED(replaceDesc);  // of a skill that takes another's place
   LOCALIZED(title);
   LOCALIZED(subTitle);
-  LOCALIZED(rankEXPDesc);
+  std::string rankEXPDesc = type == Type::TIER ? ReadLocalized("rankEXPDesc", "")  // others have it in one language
+                                               : ReadField<std::string>("rankEXPDesc", "std::string", "");
   FIELD(Entries<&DescGroup::key>, descGroups);
 
   // --- Pictures and templates

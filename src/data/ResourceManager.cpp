@@ -2,40 +2,41 @@
 
 #include <fmt/format.h>
 
+#include "core/Config.h"
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "core/Letters.h"
 #include "core/Parse.h"
 #include "core/TimeRecordScope.h"
 #include "data/Document.h"
 #include "data/FrameSlice.h"
 #include "data/XmlRecords.h"
-#include "engine/files/Threads.h"
 
 namespace {
 
 // "Popup_Shop" of "Popup_Shop:3"
-StringKey ScreenOf(std::string_view link) { return StringKey(Utility::WithoutToken(link)); }
+std::string ScreenOf(std::string_view link) { return std::string(Utility::WithoutToken(link)); }
 
 // Null, and a line in the log, when there is a fault in it.
 template <class Record>
-std::unique_ptr<const Record> TryMakeRecord(const std::string& table, const SmartXmlNode& element) {
+std::unique_ptr<const Record> TryMakeRecord(const std::string& table, const pugi::xml_node& element) {
   try {
-    return MakeRecord<Record>(element);
+    return MakeRecord<Record>(SmartXmlNode(element));
   } catch (const std::exception& error) {
-    LogError("{} {} is left out: {}", table, element.GetAttributeText("ID"), error.what());
+    LogError("{} {} is left out: {}", table, element.attribute("ID").value(), error.what());
     return nullptr;
   }
 }
 
 }  // namespace
 
-std::shared_ptr<const ResourceManager> ResourceManager::current = std::make_shared<ResourceManager>();
-std::shared_ptr<const ResourceManager> ResourceManager::previous;
+std::vector<const ResourceManager*>& ResourceManager::loaded = *new std::vector<const ResourceManager*>;
+const ResourceManager* ResourceManager::current = new ResourceManager;
 
 Routine ResourceManager::Load(std::function<void(float)> progress) {
   static constexpr struct {
     const char* name;
-    Routine (ResourceManager::*load)(std::string name);
+    Routine (ResourceManager::*load)(std::string name, std::string document);
   } tables[] = {{"Units", &ResourceManager::LoadTable<ResourceUnit>},
                 {"Items", &ResourceManager::LoadTable<ResourceItem>},
                 {"Maps", &ResourceManager::LoadTable<ResourceMap>},
@@ -46,29 +47,36 @@ Routine ResourceManager::Load(std::function<void(float)> progress) {
                 {"Dialogs", &ResourceManager::LoadTable<ResourceDialog>},
                 {"Tomos", &ResourceManager::LoadTable<ResourceTomo>}};
   TimeRecordScope time("Text Data Load");
-  auto loading = std::make_shared<ResourceManager>();
+  if (progress) progress(0);
+  std::vector<std::string> documents(std::size(tables));
+  auto loading = std::make_unique<ResourceManager>();
+  size_t& sum = loading->documents;
+  sum = std::hash<std::string>()(GetLanguage()) + Utility::IsDebugMode();  // records differ by these, too
   for (size_t i = 0; i < std::size(tables); i++) {
-    if (progress) progress(float(i) / std::size(tables));
-    co_await (loading.get()->*tables[i].load)(tables[i].name);
+    co_await ReadDocument(fmt::format("tables/{}.xml", tables[i].name), &documents[i]);
+    sum = sum * 31 + std::hash<std::string>()(documents[i]);
   }
-  // Thousands of records are freed where no frame waits for it.
-  AddBackgroundWork([old = std::exchange(previous, std::exchange(current, loading))] {});
-  if (progress) progress(1);
+  auto known = tableNotes ? loaded.end() : std::ranges::find(loaded, sum, &ResourceManager::documents);
+  const ResourceManager* same = known == loaded.end() ? nullptr : *known;
+  for (size_t i = 0; i < std::size(tables); i++) {
+    if (!same) co_await (loading.get()->*tables[i].load)(tables[i].name, std::move(documents[i]));
+    if (progress) progress(float(i + 1) / std::size(tables));
+  }
+  if (!same) loaded.push_back(same = loading.release());
+  current = same;
 }
 
 template <class Record>
-Routine ResourceManager::LoadTable(std::string name) {
-  std::string document;
-  co_await ReadDocument("tables/" + name + ".xml", &document);
+Routine ResourceManager::LoadTable(std::string name, std::string document) {
   XmlRecords elements(std::move(document), name);
   FrameSlice slice;
   size_t count = 0;
   while (pugi::xml_node element = elements.Next()) {
-    auto record = TryMakeRecord<Record>(name, SmartXmlNode(element));
+    auto record = TryMakeRecord<Record>(name, element);
     if (record && !record->IsInvalidDebugResource()) Add(std::move(record)), count++;
     if (slice.IsOver()) co_await Frames{1};
   }
-  LogInfo("Loaded {} {}", count, name);
+  LogInfo("Loaded {} {}.", count, Utility::ToLowerFast(name));
 }
 
 void ResourceManager::Add(std::unique_ptr<const ResourceItem> record) {
@@ -104,12 +112,18 @@ void ResourceManager::Add(std::unique_ptr<const ResourceAchievement> record) {
   achievementsByEvent.Add(achievement.eventID, achievement);
   achievementsByType.Add(achievement.type, achievement);
   for (Tag tag : achievement.tags) achievementsByTag.Add(tag, achievement);
-  if (!achievement.eventPopup.empty()) achievementsByEventPopup.Add(ScreenOf(achievement.eventPopup), achievement);
+  if (!achievement.eventPopup.empty())
+    achievementsByEventPopup.Add(StringKey(ScreenOf(achievement.eventPopup)), achievement);
 }
 
 void ResourceManager::Add(std::unique_ptr<const ResourceAudio> record) {
   audiosByName[record->name] = record.get();
   audios.Add(std::move(record));
+}
+
+const ResourceTomo* ResourceManager::GetTomoByType(ResourceTomo::Type type) const {
+  auto found = std::ranges::find(tomos.All() | std::views::reverse, type, &ResourceTomo::type);
+  return found == tomos.All().rend() ? nullptr : *found;
 }
 
 const ResourceAudio* ResourceManager::GetAudioByName(std::string_view name) const {

@@ -1,6 +1,6 @@
 #pragma once
-// The nine game tables, and the ways to find their records. A pointer to a record may be kept: it is good until the
-// tables were loaded twice again.
+// The nine game tables, and the ways to find their records. A pointer to a record may be kept for the whole run, also
+// when the tables have been loaded again; what is looked up anew is then the new one.
 // Nothing in the game calls GetBuyableSkillsForPet yet.
 #include <functional>
 #include <set>
@@ -28,6 +28,7 @@ class ResourceManager {
 
   // Loads all tables and then puts them in the place of the old ones. A record that cannot be made is logged and left
   // out. Throws when a document is missing or broken. `progress` hears 0 to 1.
+  // Documents that were read before give the same records as then.
   static Routine Load(std::function<void(float)> progress = {});
 
   // --- One record; null when there is none. ResourceItem::Get(id) and so on say the same.
@@ -36,11 +37,11 @@ class ResourceManager {
   const ResourceMap* GetMapByID(int id) const { return maps.Find(id); }
   const ResourceBuff* GetBuffByID(int id) const { return buffs.Find(id); }
   const ResourceSkill* GetSkillByID(int id) const { return skills.Find(id); }
-  const ResourceAchievement* GetAchievementByID(int id) const { return achievements.Find(id); }
+  const ResourceAchievement* GetAchievementByID(int id) const { return id < 0 ? nullptr : achievements.Find(id); }
   const ResourceDialog* GetDialogByID(int id) const { return dialogs.Find(id); }
   const ResourceAudio* GetAudioByID(int id) const { return audios.Find(id); }
   const ResourceAudio* GetAudioByName(std::string_view name) const;
-  const ResourceTomo* GetTomoByType(ResourceTomo::Type type) const { return tomos.Find(int(type)); }
+  const ResourceTomo* GetTomoByType(ResourceTomo::Type type) const;
 
   // --- All records, in the order of their tables
   const Units& GetUnits() const { return units.All(); }
@@ -55,7 +56,7 @@ class ResourceManager {
   const Items& GetItemsByType(ResourceItem::Type type) const { return itemsByType[type]; }
   const Items& GetItemsByInventory(int tab) const { return itemsByInventory[tab]; }  // of the bag
   const Items& GetItemsByParent(int id) const { return itemsByParent[id]; }
-  const Items& GetItemsByPopupName(std::string_view screen) const { return itemsByPopupName[StringKey(screen)]; }
+  const Items& GetItemsByPopupName(std::string_view screen) const { return itemsByPopupName[std::string(screen)]; }
   const Items& GetItemsByEventID(int id) const { return itemsByEvent[id]; }
 
   // The skills that a pet can learn from an item, and those that can be bought for it.
@@ -87,13 +88,13 @@ class ResourceManager {
   const Achievements& GetAchievementsByEventID(int id) const { return achievementsByEvent[id]; }
   const Achievements& GetAchievementsByType(ResourceAchievement::Type type) const { return achievementsByType[type]; }
   const Achievements& GetAchievementsByTag(Tag tag) const { return achievementsByTag[tag]; }
-  const Achievements& GetAchievementsByEventPopup(std::string_view screen) const {
+  const Achievements& GetAchievementsByEventPopupWithoutToken(std::string_view screen) const {
     return achievementsByEventPopup[StringKey(screen)];
   }
 
  private:
   template <class Record>
-  Routine LoadTable(std::string name);
+  Routine LoadTable(std::string name, std::string document);
   void Add(std::unique_ptr<const ResourceUnit> unit) { units.Add(std::move(unit)); }
   void Add(std::unique_ptr<const ResourceItem> item);
   void Add(std::unique_ptr<const ResourceMap> map);
@@ -104,7 +105,11 @@ class ResourceManager {
   void Add(std::unique_ptr<const ResourceDialog> dialog) { dialogs.Add(std::move(dialog)); }
   void Add(std::unique_ptr<const ResourceTomo> tomo) { tomos.Add(std::move(tomo)); }
 
-  static std::shared_ptr<const ResourceManager> current, previous;
+  // Never freed: whatever waits may hold records.
+  static std::vector<const ResourceManager*>& loaded;
+  static const ResourceManager* current;
+
+  size_t documents = 0;  // what tells them from others
 
   ResourceTable<ResourceUnit> units;
   ResourceTable<ResourceItem> items;
@@ -119,7 +124,7 @@ class ResourceManager {
   ResourceIndex<Tag, ResourceItem> itemsByTag;
   ResourceIndex<ResourceItem::Type, ResourceItem> itemsByType;
   ResourceIndex<int, ResourceItem> itemsByInventory, itemsByParent, itemsByEvent;
-  ResourceIndex<StringKey, ResourceItem> itemsByPopupName;
+  ResourceIndex<std::string, ResourceItem> itemsByPopupName;
   ResourceIndex<int, ResourceMap> mainMapsByGroup, subMapsByGroup, mapsByParent, mapsByWorld;
   ResourceIndex<Tag, ResourceMap> mapsByTag;
   ResourceIndex<ResourceMap::Type, ResourceMap> mapsByType;

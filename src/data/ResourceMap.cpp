@@ -9,9 +9,9 @@ std::vector<MapAction> MapAction::ReadAll() {
   const TableElement* element = TableElement::Current();
   if (!element) return actions;
   for (auto& [name, type] : TableOf(MapActionType()).All()) element->Has(StringKey(name));
-  for (const SmartXmlNode& child : element->node.GetChildren()) {
-    MapActionType type;
-    if (!ReadTableText(child.Name(), type)) continue;
+  for (const TXMLElement& child : element->node.GetChildren()) {
+    const MapActionType type = Utility::ParseEnum(child.Name(), MapActionType(-1));
+    if (type == MapActionType(-1)) continue;
     TableElement entry(child);
     actions.emplace_back().type = type;
   }

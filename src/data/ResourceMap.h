@@ -163,3 +163,13 @@ struct ResourceMap : ResourceBase {
 
   ResourceMap();
 };
+
+// Something that stands on a map. No table has any.
+struct ResourceMapObject : ResourceBase {
+  FIELD(TemplatePath, prefab);
+  FIELD(SpritePath, sprite);
+  FIELD(float, width, 100);
+  FIELD(float, height, 100);
+
+  ResourceMapObject() : ResourceBase(ResourceType::MAP_OBJECT) {}
+};

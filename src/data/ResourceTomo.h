@@ -25,6 +25,8 @@ struct ResourceTomo : ResourceBase {
     FIELD(ConditionValue<SkillID>, skillDataID);
     std::vector<Trait> traits = ReadTraits();  // each <AddTrait Key="SIZE">, see LeveledValues.h
 
+    bool Empty() const { return traits.empty(); }
+
    private:
     static std::vector<Trait> ReadTraits();
   };
@@ -36,5 +38,8 @@ struct ResourceTomo : ResourceBase {
   FIELD(Type, type);
   FIELD(Entries<&Part::slot>, parts);
 
-  ResourceTomo() : ResourceBase(ResourceType::TOMO) { id = int(type); }
+  ResourceTomo() : ResourceBase(ResourceType::TOMO) {
+    static int made = 0;
+    id = ++made;
+  }
 };

@@ -18,6 +18,7 @@ struct ResourceUnit : ResourceBase {
     FIELD(List<ScreenLink>, showPopupNames);  // opened then
   };
   struct ShowDialogGroup {
+    static constexpr bool isUnique = true;
     FIELD(int, id);
     FIELD(bool, initiator);           // begins the conversation
     FIELD(int, continueTo);           // the next group; 0 ends it

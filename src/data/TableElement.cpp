@@ -4,6 +4,7 @@
 
 #include <array>
 #include <ctime>
+#include <regex>
 #include <stdexcept>
 
 #include "data/TableFields.h"
@@ -24,8 +25,15 @@ bool ReadNumbers(std::string_view text, std::array<float*, count> numbers) {
   return true;
 }
 
-constexpr const char* dateForms[] = {"%Y-%m-%d", "%Y/%m/%d", "%m/%d/%Y", "--%m-%d"};
-constexpr const char* timeForms[] = {"", " %H:%M", " %H:%M:%S", "T%H:%M:%S"};
+constexpr const char* dateForms[] = {"%Y-%m-%d", "%Y/%m/%d", "%m/%d/%Y",  "--%m-%d",
+                                     "%d %b %Y", "%b %d %Y", "%b %d, %Y", "%a, %d %b %Y"};
+constexpr const char* timeForms[] = {"", " %H:%M", " %H:%M:%S", " %I:%M %p", " %I:%M:%S %p"};
+
+// "2026-03-01T09:30:15.250Z" is "2026-03-01 09:30:15".
+std::string WithPlainTime(std::string_view text) {
+  static const std::regex iso(R"(^(\d{4}-\d\d-\d\d)T)"), rest(R"((:\d\d)\.\d+|Z$)");
+  return std::regex_replace(std::regex_replace(std::string(text), iso, "$1 "), rest, "$1");
+}
 
 // Where a name is marked in the set of those that an element has.
 size_t Place(StringKey name) { return std::hash<StringKey>()(name) % 512; }
@@ -36,6 +44,12 @@ bool ReadTableText(std::string_view text, bool& value) {
   StringKey word(Utility::Trim(text));
   if (word != "true" && word != "false") return false;
   return value = word == "true", true;
+}
+
+std::string WithoutGroups(std::string_view number) {
+  std::string plain(number);
+  std::erase(plain, ',');
+  return plain;
 }
 
 bool ReadTableText(std::string_view text, std::string& value) { return value = text, true; }
@@ -49,7 +63,7 @@ bool ReadTableText(std::string_view text, Color& value) {
 }
 
 bool ReadTableText(std::string_view text, DateTime& value) {
-  std::string trimmed(Utility::Trim(text));
+  const std::string trimmed = WithPlainTime(Utility::Trim(text));
   for (std::string date : dateForms) {
     for (const char* time : timeForms) {
       std::tm parts{};
@@ -70,9 +84,9 @@ bool ReadTableText(std::string_view text, UnitStat& value) {
   return true;
 }
 
-TableElement::TableElement(const SmartXmlNode& node) : node(node), outer(std::exchange(current, this)) {
-  for (auto& [name, value] : node.GetAttributes()) names.set(Place(name));
-  for (const SmartXmlNode& child : node.GetChildren()) names.set(Place(child.NameKey()));
+TableElement::TableElement(const TXMLElement& node) : node(node), outer(std::exchange(current, this)) {
+  for (const TXMLAttribute& attribute : node.GetAttributes()) names.set(Place(attribute.nameKey));
+  for (const TXMLElement& child : node.GetChildren()) names.set(Place(child.NameKey()));
 }
 
 bool TableElement::Has(StringKey name) const {
@@ -83,11 +97,11 @@ bool TableElement::Has(StringKey name) const {
 const std::string* TableElement::Text(StringKey name) const {
   if (!Has(name)) return nullptr;
   const std::string* attribute = node.GetAttribute(name);
-  const SmartXmlNode* child = attribute ? nullptr : node.GetChild(name);
+  const TXMLElement* child = attribute ? nullptr : node.GetChild(name);
   return child ? &child->Text() : attribute;
 }
 
-const SmartXmlNode* TableElement::Child(StringKey name) const {
+const TXMLElement* TableElement::Child(StringKey name) const {
   WarnOfAttribute(name);
   return Has(name) ? node.GetChild(name) : nullptr;
 }
@@ -101,12 +115,9 @@ void TableElement::NoteLevels() const {
   if (tableNotes) tableNotes->names[Path()].insert({"Level", "Grade", "Increment", "Type", "MaxLevel"});
 }
 
-void TableElement::Refuse(std::string_view field, std::string_view text) const {
-  outer ? Fail(field, text) : Warn(field, text);
-}
-
 void TableElement::Warn(std::string_view field, std::string_view text) const {
-  LogWarning("{}: {} cannot be \"{}\"", Where(), field, text);
+  const int id = Utility::TryParse<int>(node.GetAttributeText("ID")).value_or(0);
+  LogWarning("{} ID: {} / Failed to parse value {} = {}: it does not fit", node.Name(), id, field, text);
 }
 
 void TableElement::Fail(std::string_view field, std::string_view text) const {

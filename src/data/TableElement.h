@@ -42,17 +42,19 @@ bool ReadTableText(std::string_view text, std::string& value);
 bool ReadTableText(std::string_view text, Vec2& value);  // "3,4"
 bool ReadTableText(std::string_view text, Vec3& value);
 bool ReadTableText(std::string_view text, Color& value);     // "#RRGGBB" or "#RRGGBBAA", with or without "#"
-bool ReadTableText(std::string_view text, DateTime& value);  // "2026-03-01", "2026-03-01 09:30", "2026-03-01 09:30:15"
+bool ReadTableText(std::string_view text, DateTime& value);  // "2026-03-01 09:30:15", "3/1/2026 9:30 PM", "1 Mar 2026"
 bool ReadTableText(std::string_view text, UnitStat& value);  // UNKNOWN for what no unit has
+std::string WithoutGroups(std::string_view number);          // "1,000.5" is 1000.5
 template <class T>
   requires std::integral<T> || std::floating_point<T>
 bool ReadTableText(std::string_view text, T& value) {
-  auto number = Utility::TryParse<T>(text);
+  auto number = std::floating_point<T> && text.find(',') != text.npos ? Utility::TryParse<T>(WithoutGroups(text))
+                                                                      : Utility::TryParse<T>(text);
   bool fits = number && std::isfinite(*number);
   if (fits) value = *number;
   return fits;
 }
-template <NamedEnum E>  // a name, whatever its case, or a number
+template <NamedEnum E>  // a name, whatever its case, or a number; names between commas are bits
 bool ReadTableText(std::string_view text, E& value) {
   static const auto& named = *new std::unordered_map<StringKey, E>([] {
     std::unordered_map<StringKey, E> all;
@@ -64,13 +66,19 @@ bool ReadTableText(std::string_view text, E& value) {
     value = found->second;
   else if (ReadTableText(text, number))
     value = E(number);
-  else
+  else if (size_t comma = text.find(','); comma != text.npos) {
+    E first, rest;
+    if (!ReadTableText(Utility::Trim(text.substr(0, comma)), first)) return false;
+    if (!ReadTableText(Utility::Trim(text.substr(comma + 1)), rest)) return false;
+    value = E(int(first) | int(rest));
+  } else {
     return false;
+  }
   return true;
 }
 template <class T>
 bool ReadTableText(std::string_view text, LazyLoad<T>& value) {
-  return value.name = std::string(text), true;
+  return value.name = AssetName(text), true;
 }
 template <class T>
 concept TableText = requires(T& value) { ReadTableText(std::string_view(), value); };
@@ -88,7 +96,7 @@ inline TableNotes* tableNotes = nullptr;
 // The element from which new records take their fields while this exists.
 class TableElement {
  public:
-  explicit TableElement(const SmartXmlNode& node);
+  explicit TableElement(const TXMLElement& node);
   ~TableElement() { current = outer; }
   TableElement(const TableElement&) = delete;
 
@@ -98,7 +106,7 @@ class TableElement {
   const std::string* Text(StringKey name) const;  // of the attribute or the first child; null when there is none
   // For what only an element can hold: an attribute of that name is warned about.
   auto Children(StringKey name) const { return WarnOfAttribute(name), node.GetChildren(name); }
-  const SmartXmlNode* Child(StringKey name) const;  // the first; null when there is none
+  const TXMLElement* Child(StringKey name) const;  // the first; null when there is none
   const std::string& Content() const { return isContentRead = true, node.Text(); }
 
   // Takes the value from what has the field's name; false when nothing has.
@@ -121,15 +129,14 @@ class TableElement {
   void Note(std::string_view field, std::string_view type, const T& value) const;
   void NoteLevels() const;  // the element is read as a ConditionValue too
 
-  // What to do with a text that does not fit. A field of the record itself is warned about and keeps its default; an
-  // entry fails, for the default might mean something else there. Names that only newer programs know never fail.
-  void Refuse(std::string_view field, std::string_view text) const;
+  // What to do with a text that does not fit. A field is warned about and keeps its default; a list fails, and the
+  // record with it. Names that only newer programs know are passed over, but for the content checker.
   void Warn(std::string_view field, std::string_view text) const;
   [[noreturn]] void Fail(std::string_view field, std::string_view text) const;
 
   std::string Where() const;  // "Item 10201/AddItem"
 
-  const SmartXmlNode& node;
+  const TXMLElement& node;
 
  private:
   template <class T>
@@ -170,17 +177,17 @@ void TableElement::ReadItems(const FieldName& name, std::vector<T>& items) const
     }
     if (!Has(name.entry.one)) return;
     ParseItems(name.text, node.GetAttributeText(name.entry.one), items);
-    for (const SmartXmlNode& child : node.GetChildren(name.entry.one)) ParseItems(name.text, child.Text(), items);
+    for (const TXMLElement& child : node.GetChildren(name.entry.one)) ParseItems(name.text, child.Text(), items);
   } else {
     for (StringKey key : {name.entry.one, name.whole.one}) {
       if (!Has(key)) continue;
       if (const std::string* text = node.GetAttribute(key)) {  // an entry that has nothing but its content
-        SmartXmlNode child(name.text, *text);
+        TXMLElement child(name.text, *text);
         TableElement item(child);
         T entry;
         item.isContentRead ? items.push_back(std::move(entry)) : Warn(name.text, *text);
       }
-      for (const SmartXmlNode& child : node.GetChildren(key)) {
+      for (const TXMLElement& child : node.GetChildren(key)) {
         TableElement item(child);
         items.emplace_back();
       }
@@ -198,7 +205,7 @@ bool TableElement::Read(const FieldName& name, std::optional<T>& value) const {
 
 template <class T>
 bool TableElement::Read(const FieldName& name, std::unique_ptr<const T>& value) const {
-  const SmartXmlNode* child = Child(name.whole.one);
+  const TXMLElement* child = Child(name.whole.one);
   if (!child) return false;
   TableElement entry(*child);
   value = std::make_unique<const T>();
@@ -216,7 +223,7 @@ bool TableElement::Read(const FieldName& name, ConditionValue<T>& value) const {
     value = ConditionValue<T>(node, one, otherwise);
     return true;
   } catch (const std::exception& error) {
-    Refuse(name.text, error.what());
+    Warn(name.text, error.what());
     return false;
   }
 }
@@ -224,7 +231,7 @@ bool TableElement::Read(const FieldName& name, ConditionValue<T>& value) const {
 template <class T>
 bool TableElement::Parse(std::string_view field, std::string_view text, T& value) const {
   if (ReadTableText(text, value)) return true;
-  if (!text.empty()) NamedEnum<T> ? Warn(field, text) : Refuse(field, text);
+  if (!text.empty() && (!NamedEnum<T> || tableNotes)) Warn(field, text);
   return false;
 }
 
@@ -233,7 +240,9 @@ void TableElement::ParseItems(std::string_view field, std::string_view text, std
   if (text.empty()) return;
   for (auto part : text | std::views::split(',')) {
     std::string_view one(part.begin(), part.end());
-    if (!ReadTableText(one, items.emplace_back())) NamedEnum<T> ? Warn(field, one) : Fail(field, one);
+    if (ReadTableText(one, items.emplace_back())) continue;
+    if (!NamedEnum<T>) Fail(field, one);
+    if (tableNotes) Warn(field, one);
   }
 }
 

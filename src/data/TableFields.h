@@ -39,12 +39,21 @@ using SpritePath = LazyLoad<Picture>;
 using TemplatePath = LazyLoad<Node>;
 
 // Records in the order of the table, to be found by one of their fields: Entries<&Wave::floor>
+// A record may say `static constexpr bool isUnique = true;` when two with the same key are a fault, and `hasExactKey`
+// when the case of letters counts.
 template <auto key>
 class Entries;
 template <class T, class Key, Key T::* key>
 class Entries<key> : public List<T> {
  public:
-  using List<T>::List;
+  Entries() = default;
+  Entries(std::vector<T> entries) : List<T>(std::move(entries)) {
+    if constexpr (requires { T::isUnique; }) {
+      for (const T& entry : *this) {
+        if (Find(entry.*key) != &entry) throw std::runtime_error("two entries have the same key");
+      }
+    }
+  }
 
   const T* Find(const Key& wanted) const {  // the last one; null when there is none
     for (const T& entry : *this | std::views::reverse) {
@@ -55,6 +64,7 @@ class Entries<key> : public List<T> {
 
  private:
   static bool IsSame(const std::string& a, const std::string& b) {
+    if constexpr (requires { T::hasExactKey; }) return a == b;
     return StringKey(std::string_view(a)) == StringKey(std::string_view(b));
   }
   static bool IsSame(const auto& a, const auto& b) { return a == b; }
@@ -91,9 +101,9 @@ T ReadContent(std::string_view name, std::string_view type) {
 }
 template <class T>
 T ReadEntry(const FieldName& name) {
-  static const SmartXmlNode none{pugi::xml_node()};
+  static const TXMLElement none("", "");
   const TableElement* element = TableElement::Current();
-  const SmartXmlNode* child = element ? element->Child(name.whole.one) : nullptr;
+  const TXMLElement* child = element ? element->Child(name.whole.one) : nullptr;
   TableElement entry(child ? *child : none);
   return T();
 }

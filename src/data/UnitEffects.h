@@ -31,6 +31,11 @@ struct AddGlitter {
   FIELD(Color, darkEndColor, 0, 0, 0, 0);
 };
 
+struct AddCutScene {
+  FIELD(float, timeToDisappear);  // seconds
+  FIELD(TemplatePath, prefab);
+};
+
 ENUM(UseSkillCondition, UNKNOWN, NONE, PROB, KILL, LEVEL, HIT)
 // A condition that this program does not know never holds.
 inline bool ReadTableText(std::string_view text, UseSkillCondition& value) {

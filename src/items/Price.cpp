@@ -71,9 +71,12 @@ void Utility::ApplyPriceInfo(const ResourceItem& offer, Label* txtPrice, Image* 
 bool ShowPrice(Node& holder, int currencyID, int64_t amount) {
   bool isEnough = ItemCost(currencyID, amount).IsEnough();
   std::string text = ToPriceText(currencyID, amount);
-  Draw(isEnough ? text : Utility::ColorText(text, GlobalData::Get().scarceColor), IconOf(currencyID),
-       holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
+  DrawPrice(holder, currencyID, isEnough ? text : Utility::ColorText(text, GlobalData::Get().scarceColor));
   return isEnough;
+}
+
+void DrawPrice(Node& holder, int currencyID, std::string_view amount) {
+  Draw(amount, IconOf(currencyID), holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
 }
 
 std::string GetProductPrice(const ResourceItem* offer) {

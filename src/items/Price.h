@@ -5,7 +5,7 @@
 //
 //   Utility::ApplyPriceInfo(offer, *btBuy->node);                     the price of its row
 //   Utility::ApplyPriceInfo(offer, *btBuy->node, {.count = 10});
-//   ShowPrice(*btUpgrade->node, ItemIDs::COIN, 1200);                 any other; red when the player has less
+//   ShowPrice(*btUpgrade->node, ItemIDs::COIN, 1200);                 any other
 #include <cstdint>
 #include <string>
 
@@ -38,7 +38,8 @@ void ApplyPriceInfo(const ResourceItem& offer, Label* txtPrice, Image* imgPriceT
 
 }  // namespace Utility
 
-bool ShowPrice(Node& holder, int currencyID, int64_t amount);  // true when the player has enough
+bool ShowPrice(Node& holder, int currencyID, int64_t amount);           // true when the player has enough
+void DrawPrice(Node& holder, int currencyID, std::string_view amount);  // the words as they are
 
 // In the player's own money, as the store says; until it does, the row's price. "" for what it does not sell.
 std::string GetProductPrice(const ResourceItem* offer);

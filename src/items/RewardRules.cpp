@@ -6,16 +6,22 @@
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
 
-std::map<int, AmountRange> Utility::GetAddItems(std::span<const AddItem> addItems, bool isFocus) {
-  std::map<int, AmountRange> sums;
+AmountRange& RangeOf(AmountRanges& sums, int dataID) {
+  auto known = std::ranges::find(sums, dataID, &AmountRanges::value_type::first);
+  return known != sums.end() ? known->second : sums.emplace_back(dataID, AmountRange()).second;
+}
+
+AmountRanges Utility::GetAddItems(std::span<const AddItem> addItems, bool isFocus) {
+  AmountRanges sums;
   for (const AddItem& line : addItems) {
     if (line.focus != isFocus) continue;
     auto [dataID, factor] = ToPlainCurrency(line.id);
     bool isFixed = line.count >= 2;
     int64_t min = line.probPercent < 100 ? 0 : factor * (isFixed ? line.count : line.minCount);
     int64_t max = factor * (isFixed ? line.count : line.maxCount);
-    sums[dataID].min += min;
-    sums[dataID].max += max == 0 ? min : max;
+    AmountRange& sum = RangeOf(sums, dataID);
+    sum.min += min;
+    sum.max += max == 0 ? min : max;
   }
   return sums;
 }

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <map>
 #include <span>
+#include <utility>
+#include <vector>
 
 #include "data/AddItems.h"
 #include "shell/items/ItemRules.h"
@@ -11,6 +13,8 @@ struct AmountRange {
   int64_t min = 0, max = 0;  // `min` counts only what is certain
   bool operator==(const AmountRange&) const = default;
 };
+using AmountRanges = std::vector<std::pair<int, AmountRange>>;                  // by data id, in their first order
+AmountRange& RangeOf(AmountRanges& sums, int dataID);                           // a new one stands last
 using AddItemTemplates = std::map<std::pair<int, int>, ClientAddItemTemplate>;  // by item and chain
 
 namespace Utility {
@@ -18,7 +22,7 @@ namespace Utility {
 // --- What is promised
 // By data id, of the featured lines or of all others. Hundred millions count as their plain currency.
 //   for (auto [id, amount] : Utility::GetAddItems(map.addItems.Values(), false)) ...
-std::map<int, AmountRange> GetAddItems(std::span<const AddItem> addItems, bool isFocus);
+AmountRanges GetAddItems(std::span<const AddItem> addItems, bool isFocus);
 // Adds the lines of the group that hold for this player today.
 void Combine(AddItemTemplates& templates, const AddItemGroup& group);
 

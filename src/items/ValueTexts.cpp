@@ -4,16 +4,22 @@
 
 using Utility::SFormat;
 
-std::string ColorStatMul(std::string_view format, const ConditionValue<float>& values, int level, float mul,
-                         int lastLevel) {
+std::string ColorStatMul(std::string_view format, const ConditionValue<float>& values, int level, float mul) {
   if (mul <= 0) mul = 1;
-  const float now = values.Get(level) * mul, next = values.Get(level < lastLevel ? level + 1 : level) * mul;
+  const float now = values.Get(level) * mul, next = values.Get(level + 1) * mul;
+  const std::string text = SFormat(format, now);
+  return now == next ? text : text + NextText(SFormat(format, next));
+}
+
+std::string ColorStatAdd(std::string_view format, const ConditionValue<int>& values, int level, int additionalValue) {
+  const int64_t now = int64_t(values.Get(level)) + additionalValue,
+                next = int64_t(values.Get(level + 1)) + additionalValue;
   const std::string text = SFormat(format, now);
   return now == next ? text : text + NextText(SFormat(format, next));
 }
 
 std::string NextText(std::string_view next) {
-  return SFormat("<color=gain>(<sprite=\"emoji_arrow\" index=0>{0})</color>", next);
+  return SFormat("<color=#A0FF3A>(<sprite=\"emoji_arrow\" index=0>{0})</color>", next);
 }
 
 std::string RangeText(int64_t least, int64_t most, int limit) {

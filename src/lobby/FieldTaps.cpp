@@ -34,8 +34,9 @@ void FieldTaps::Update() {
   for (const Touch& touch : Touches()) {
     lastTouchAt = Time().utc;
     if (touch.phase == TouchPhase::Began) firstSeen[touch.finger] = Time().real;
-    if (touch.touched || touch.phase != TouchPhase::Ended || HasScreenJustChanged()) continue;
+    if (touch.phase != TouchPhase::Ended) continue;
     ShowEffect({"Tap"}, ToWorld(touch.at), 1);
+    if (touch.touched || HasScreenJustChanged()) continue;
     // From the first frame that showed it to the last one: frames may be long.
     const double held = Time().real - Time().realDelta - firstSeen[touch.finger];
     if (held < longest && !GameManager::Get().IsPopupOpening()) Tap(touch);

@@ -27,7 +27,6 @@
 #include "platform/PlatformManager.h"
 #include "prefs/GameSettings.h"
 #include "rules/Maps.h"
-#include "shell/BadgeSource.h"
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"
 #include "shell/player/ClanHooks.h"
@@ -54,21 +53,13 @@ void TellServer() {
   if (here != servers.end() && !here->name().empty()) Game().ShowToast(here->name(), 2);
 }
 
-// Also whenever the player has joined or left one, wherever that was decided.
-void AskForClan(bool onlyIfOther) {
-  static int64_t askedID = 0;
-  const MyPlayer* me = MyPlayer::Get();
-  if (!me) return;
-  const bool isOther = askedID != me->Public().clan_id();
-  askedID = me->Public().clan_id();
-  if ((isOther || !onlyIfOther) && (askedID != 0 || me->Clan())) clanHooks.load();
-}
-
 }  // namespace
 
 void Scene_Lobby::Created() {
   instance = this;
   Scene_Base::Created();
+  if (Connections::Get().loginResult && !WorldClient::Get().IsConnected())
+    return Connections::Get().Await(Awaited::Farewell);
   Scene()->Add("Field")->Add<GameContainer>()->dpadController = hud->dpadController;
   hud->ShowField(false);
 }
@@ -77,9 +68,8 @@ void Scene_Lobby::Started() {
   Scene_Base::Started();
   badges.Begin();
   if (!MyPlayer::Get()) return;
-  AskForClan(false);
+  clanHooks.load();
   lobbyHooks.checkAttendance(true);
-  if (MyPlayer::Get()->Name().empty()) Game().ShowPopup("Popup_SelectCharacter");
 }
 
 // --- The frame
@@ -93,14 +83,13 @@ void Scene_Lobby::Update() {
   RunEverySecond();
 }
 
-// One by one, so that no frame takes longer for it. The badges come first.
+// One every few frames, so that none takes longer for it. The badges come first.
 void Scene_Lobby::RunActions() {
   constexpr long long apart = 5;
   badges.AskNext();
-  long long frame = shownFrames++;
-  if (frame % apart > 0) return;
-  if (auto* action = Utility::TryGet(LobbyAction::All(), frame / apart - std::ssize(BadgeSource::All())))
-    (*action)->Run();
+  const long long frame = shownFrames++, next = frame / apart;
+  if (frame % apart > 0 || badges.AskAtStart(next)) return;
+  if (auto* action = Utility::TryGet(LobbyAction::All(), next - MainBadges::count)) (*action)->Run();
 }
 
 void Scene_Lobby::RunEverySecond() {
@@ -128,7 +117,7 @@ void Scene_Lobby::WarnOfFullBag() {
   nextWarning = worldClock.Time() + apart;
   int room = ItemSlots(*me->GetOrCreateItem(ItemIDs::INVENTORY));
   if (room > 0 && int(me->GetItemsByInventory(InventoryType::ITEM).size()) >= room)
-    Game().ShowCenterLabel(L("Alert_Inventory_Item_MaxSpace"), NamedColor("alarm"));
+    Game().ShowCenterLabel(L("Alert_Inventory_Item_MaxSpace"), NamedColor("red"));
 }
 
 // Who leaves the game alone in a town can let it go on without it.
@@ -155,9 +144,6 @@ void Scene_Lobby::HandleEvent(const GameEvent& event) {
       return HandlePush(event);
     case GameEventType::MY_PLAYER_ITEM_UPDATED:
       return HandleItemUpdated(int(event.args[0].Number()));
-    case GameEventType::MY_PLAYER_UPDATED:
-    case GameEventType::UPDATE_MY_CLAN:
-      return AskForClan(event.type == GameEventType::MY_PLAYER_UPDATED);
     case GameEventType::MY_PLAYER_LEVEL_UP:
       return HandleLevelUp();
     case GameEventType::MAP_LOADED:
@@ -178,9 +164,6 @@ void Scene_Lobby::HandlePush(const GameEvent& event) {
   if (!packet) return;
   if (packet->type() == network::Packet::ShowEventAttendance) {
     HandleAttendanceReward(Utility::Get<network::ShowEventAttendance>(*packet));
-  } else if (packet->type() == network::Packet::DayContinued) {
-    lobbyHooks.checkAttendance(false);
-    AskForNotices();
   } else if (packet->type() == network::Packet::ShowRankHonorResult) {
     // It opens too late to hear by itself what it is to show.
     if (Ref<UIPopup> result = OpenScreen("Popup_RankTierResult")) result->HandleEvent(event);
@@ -243,7 +226,6 @@ void Scene_Lobby::SetCameraZoomIn(bool isNear, Vec2 offset) {
 // --- Leaving
 
 bool Scene_Lobby::OnBack() {
-  if (playState.powerSaving) return true;  // nobody would see what it does
   if (!Scene_Base::OnBack() && !lobbyHooks.closeChatInput()) OnQuit();
   return true;
 }

@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/object/Object.h"
+#include "engine/stage/Stage.h"
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
 
@@ -26,81 +27,103 @@ std::optional<std::string> UnitOf(AdType type) {
   return type == AdType::Rewarded && !unit.empty() ? std::optional(unit) : std::nullopt;
 }
 
-void Prepare(AdType type, std::function<void(bool)> done = {}) {
+// `done` hears whether there is one now.
+void Load(AdType type, std::string_view name, std::function<void(bool)> done = {}) {
   std::optional<std::string> unit = UnitOf(type);
   if (!unit) {
     if (done) done(false);
     return;
   }
-  if (type == AdType::Rewarded) rewardedLoadedAt = Time().real;
   Platform().adverts->Load(type, *unit, [=](const std::string& error) {
-    if (!error.empty()) LogError("{} ad failed to load: {}", NameOf(type), error);
+    if (!error.empty())
+      LogError("{} ad failed to load an ad with error : {}", name, error);
+    else
+      LogInfo("{} ad loaded with response : {}", NameOf(type), *unit);
     if (done) done(error.empty());
   });
 }
 
-void Show(AdType type, std::function<void()> success) {
-  AdEvents events;
-  if (type == AdType::Rewarded) {  // what follows is worth seeing, so it waits until nothing lies over it
-    struct Watched {
-      bool isEarned = false, isClosed = false;
-    };
-    auto watched = std::make_shared<Watched>();  // services tell of both in either order
-    events.rewarded = [watched, success] {
-      if (!std::exchange(watched->isEarned, true) && watched->isClosed) success();
-    };
-    events.closed = [watched, success] {
-      if (!std::exchange(watched->isClosed, true) && watched->isEarned) success();
-    };
-  } else {
-    events.closed = [success = std::move(success)] {
-      success();
-      Prepare(AdType::Interstitial);
-    };
-  }
-  Platform().adverts->Show(type, std::move(events));
-  SetTimeScale(1);
-  LogInfo("{} ad shown", NameOf(type));
-  if (type == AdType::Rewarded) Prepare(type);
-}
-
-void ShowBanner(std::function<void()> success, std::function<void()> failed) {
-  Prepare(AdType::Banner, [=](bool isLoaded) {
-    if (!isLoaded) return failed();
-    Platform().adverts->Show(AdType::Banner,
-                             {.tapped = [] { gameEvents.DispatchEvent(GameEventType::BANNER_CLICKED); }});
-    success();
-  });
+void Tell(const std::function<void()>& callback) {
+  if (callback) callback();
 }
 
 }  // namespace
 
-void AdManager::Initialize() {
-  Platform().adverts->Start([] { Prepare(AdType::Rewarded); });
-}
+void AdManager::Initialize() { Platform().adverts->Start(PrepareRewardedAd); }
 
 void AdManager::ShowAd(Object* owner, AdType type, std::function<void()> success, std::function<void()> failed) {
-  auto call = [owner = Keep(owner)](std::function<void()> callback) {
-    return [owner, callback = std::move(callback)] {
-      if (callback) callback();
-    };
+  auto keep = [owner = Keep(owner)](std::function<void()> callback) {
+    return [owner, callback = std::move(callback)] { Tell(callback); };
   };
-  Guard("AdManager", "ShowAd", [&] {
-    if (type == AdType::Banner) return ShowBanner(call(std::move(success)), call(std::move(failed)));
-    if (Platform().adverts->IsReady(type)) return Show(type, call(std::move(success)));
-    call(std::move(failed))();
-    if (type == AdType::Rewarded)
-      PrepareRewardedAdIfNotReady();
-    else
-      Prepare(type);
+  constexpr decltype(&ShowBannerAd) shows[] = {ShowBannerAd, ShowInterstitialAd, ShowRewardedAd};  // by AdType
+  Guard("AdManager", "ShowAd", [&] { shows[int(type)](keep(std::move(success)), keep(std::move(failed))); });
+}
+
+// What follows is worth seeing, so it waits until nothing lies over it. Services tell of both in either order.
+void AdManager::ShowRewardedAd(std::function<void()> success, std::function<void()> failed) {
+  if (!Platform().adverts->IsReady(AdType::Rewarded)) {
+    Tell(failed);
+    return PrepareRewardedAdIfNotReady();
+  }
+  struct Watched {
+    bool isEarned = false, isClosed = false;
+  };
+  auto watched = std::make_shared<Watched>();
+  AdEvents events;
+  events.rewarded = [watched, success] {
+    if (!std::exchange(watched->isEarned, true) && watched->isClosed) Tell(success);
+  };
+  events.closed = [watched, success] {
+    if (!std::exchange(watched->isClosed, true) && watched->isEarned) Tell(success);
+  };
+  Platform().adverts->Show(AdType::Rewarded, std::move(events));
+  SetTimeScale(1);
+  PrepareRewardedAd();
+  LogInfo("[AdManager] ShowRewardedAd");
+}
+
+void AdManager::ShowInterstitialAd(std::function<void()> success, std::function<void()> failed) {
+  if (!Platform().adverts->IsReady(AdType::Interstitial)) {
+    Tell(failed);
+    return PrepareInterstitialAd();
+  }
+  auto closed = [success] {
+    Tell(success);
+    PrepareInterstitialAd();
+  };
+  Platform().adverts->Show(AdType::Interstitial, {.closed = closed});
+  SetTimeScale(1);
+  LogInfo("[AdManager] ShowInterstitialAd");
+}
+
+void AdManager::ShowBannerAd(std::function<void()> success, std::function<void()> failed) {
+  Load(AdType::Banner, "Banner", [=](bool isLoaded) {
+    if (!isLoaded) return Tell(failed);
+    Platform().adverts->Show(AdType::Banner,
+                             {.tapped = [] { gameEvents.DispatchEvent(GameEventType::BANNER_CLICKED); }});
+    Tell(success);
   });
 }
 
+void AdManager::HideAd(AdType type) {
+  if (type == AdType::Banner) HideBannerAd();
+}
 void AdManager::HideBannerAd() { Platform().adverts->HideBanner(); }
+
+float AdManager::BannerViewHeight() {
+  constexpr float lines = 800;
+  return Platform().adverts->BannerHeight() / lines * TheScreen().pixels.y;
+}
+
+void AdManager::PrepareRewardedAd() {
+  rewardedLoadedAt = Time().real;
+  Load(AdType::Rewarded, "Rewarded");
+}
+void AdManager::PrepareInterstitialAd() { Load(AdType::Interstitial, "interstitial"); }
 
 void AdManager::PrepareRewardedAdIfNotReady() {
   if (Time().real - rewardedLoadedAt < secondsBetweenLoads) return;
-  if (!Platform().adverts->IsReady(AdType::Rewarded)) Prepare(AdType::Rewarded);
+  if (!Platform().adverts->IsReady(AdType::Rewarded)) PrepareRewardedAd();
 }
 
 bool PlatformManager::CanShowVideoAD() { return platformHooks.ownsAdFree() || platformHooks.isInLobby(); }

@@ -25,4 +25,5 @@ class Adverts {
   virtual bool IsReady(AdType type) const = 0;
   virtual void Show(AdType type, AdEvents events) = 0;
   virtual void HideBanner() = 0;
+  virtual float BannerHeight() const = 0;  // pixels; 0 without one
 };

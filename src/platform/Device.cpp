@@ -11,6 +11,9 @@
 #include "core/Config.h"
 #include "core/Localization.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Picture.h"
+#include "engine/draw/Pixels.h"
+#include "engine/files/Content.h"
 #include "platform/PlatformManager.h"
 
 namespace {
@@ -23,9 +26,6 @@ void Open(const std::string& url, std::initializer_list<std::string_view> scheme
   const bool isAllowed = std::ranges::any_of(schemes, [&](auto scheme) { return url.starts_with(scheme); });
   if (!isPlain || !isAllowed) return LogWarning("{} is no address to open", page);
   LogInfo("Opening {}", page);
-  // A desktop without a browser says that it has opened the page. So the player reads where it is.
-  const size_t start = std::min(page.find_first_not_of('/', page.find(':') + 1), page.size());
-  platformHooks.showToast(L("OpenURL", page.substr(start)));
   const char* display = SDL_GetCurrentVideoDriver();
   if (!display || display == std::string_view("offscreen")) return;  // nobody is there to read it
   if (SDL_OpenURL(url.c_str()) == 0) return;
@@ -53,7 +53,25 @@ void PlatformManager::SetClipboard(const std::string& text) { SDL_SetClipboardTe
 void PlatformManager::OpenURL(const std::string& url) { Open(url, {"http://", "https://", "mailto:"}); }
 void PlatformManager::OpenWallet(const std::string& request) { Open(request, {"ethereum:"}); }
 
-std::string PlatformManager::GetMarketURL() {
+std::string PlatformManager::GetMarketURL(bool fallback) {
   std::string address = L(marketKey);
-  return address == marketKey ? Config::Get().storePage : address;
+  return fallback && address == marketKey ? Config::Get().storePage : address;
+}
+
+static PlatformManager::OnImagePicked imagePicked;
+
+void PlatformManager::PickImage(int, int, OnImagePicked onImagePicked) {
+  Init();
+  imagePicked = std::move(onImagePicked);
+}
+
+void PlatformManager::NativePickImage(const std::string& filePath) {
+  LogInfo("NativePickImage: {}", filePath);
+  const std::optional<std::string> file = ReadFile(filePath);
+  if (!file) return LogWarning("{} can't be read", filePath);
+  try {
+    const Pixels pixels = DecodePicture({reinterpret_cast<const uint8_t*>(file->data()), file->size()});
+    if (imagePicked) imagePicked(AddPicture("PickedImage", pixels));
+  } catch (const std::exception&) {  // it is no picture
+  }
 }

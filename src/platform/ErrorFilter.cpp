@@ -1,5 +1,7 @@
 #include "platform/ErrorFilter.h"
 
+#include "platform/PlatformManager.h"
+
 namespace {
 
 constexpr int highestThreshold = 65536;
@@ -7,14 +9,14 @@ constexpr size_t mostKnown = 1000;
 
 }  // namespace
 
-bool ErrorFilter::IsInvalidMessage(std::string_view message) {
+bool PlatformManager::IsInvalidMessage(std::string_view message) {
   auto has = [&](std::string_view words) { return message.find(words) != message.npos; };
   return has("Failed to register for remote notifications") ||
          (has("Screen position out of view frustum") && has("(Camera rect 0 0 450 800)"));
 }
 
 bool ErrorFilter::Passes(const std::string& message) {
-  if (IsInvalidMessage(message)) return false;
+  if (PlatformManager::IsInvalidMessage(message)) return false;
   auto [entry, isNew] = seen.try_emplace(message);
   Seen& error = entry->second;
   if (!isNew) {

@@ -28,8 +28,8 @@ constexpr Code codes[] = {
 // What follows "zh" where people write traditional characters.
 constexpr std::string_view traditional[] = {"Hant", "TW", "HK", "MO"};
 
-// Best first; the last one has what people put into chats: emoji, drawn in one colour.
-constexpr std::string_view fontFamilies[] = {"roboto", "noto", "nanum", "droid", "arial", "symbola"};
+// Best first
+constexpr std::string_view fontFamilies[] = {"roboto", "noto", "nanum", "droid", "arial"};
 constexpr std::string_view otherStyles[] = {"bold", "italic", "heavy", "light", "thin"};
 
 std::string LowerCase(std::string text) {

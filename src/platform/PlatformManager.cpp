@@ -3,6 +3,7 @@
 #include <SDL_events.h>
 #include <SDL_locale.h>
 #include <SDL_stdinc.h>
+#include <fmt/ranges.h>
 
 #include <limits>
 
@@ -69,11 +70,6 @@ int HearSystem(void*, SDL_Event* event) {
   return 0;
 }
 
-void HandlePushToken(const std::string& token) {
-  pushToken = token;
-  platformHooks.handlePushToken(token);
-}
-
 void HandlePushMessage(const PushMessage& message) {
   if (Utility::IsDebugMode()) platformHooks.showToast("Notification Received: " + message.sender);
 }
@@ -90,12 +86,23 @@ void PlatformManager::Init() {
   static bool isDone = false;
   if (std::exchange(isDone, true)) return;
   ClearLanguage();
-  Fonts().SetFallbacks(FallbackFonts(InstalledFonts()));
+  const std::vector<std::string> fallbacks = FallbackFonts(InstalledFonts());
+  LogInfo("Available fallback fonts: {}", fmt::join(fallbacks, ","));
+  Fonts().SetFallbacks(fallbacks);
   SDL_AddEventWatch(HearSystem, nullptr);
-  Platform().pushMessages->Start(HandlePushToken, HandlePushMessage);
+  Platform().pushMessages->Start(NativeHandlePushToken, HandlePushMessage);
 }
 
 const std::string& PlatformManager::GetPushToken() { return pushToken; }
+
+void PlatformManager::NativeHandlePushToken(const std::string& token) {
+  pushToken = token;
+  platformHooks.handlePushToken(token);
+}
+
+void PlatformManager::CreateChannel(const std::string& id, const std::string& name, int importance) {
+  Platform().pushMessages->CreateChannel(id, name, importance);
+}
 
 void PlatformManager::InitChannel() {
   constexpr int usualImportance = 3;
@@ -103,7 +110,7 @@ void PlatformManager::InitChannel() {
                                                               {"friend", "Push_Channel_Friend"},
                                                               {"clan", "Push_Channel_Clan"},
                                                               {"reward", "Push_Channel_Reward"}};
-  for (auto& [id, key] : channels) Platform().pushMessages->CreateChannel(id, L(key), usualImportance);
+  for (auto& [id, key] : channels) CreateChannel(id, L(key), usualImportance);
 }
 
 // --- language and country
@@ -140,6 +147,9 @@ std::string FindCountry(std::string_view reply) {
 }  // namespace
 
 SystemLanguage PlatformManager::GetSystemLanguage() { return systemLanguage; }
+std::pair<std::string, SystemLanguage> PlatformManager::GetLanguageWithSystemLanguage() {
+  return {GetLanguage(), systemLanguage};
+}
 
 bool PlatformManager::IsChinese() {
   using enum SystemLanguage;

@@ -1,6 +1,6 @@
 #pragma once
 // Where the game meets the device and the services around it.
-// Nothing in the game calls IsChinese yet.
+// Nothing in the game calls IsChinese and PickImage yet.
 #include <atomic>
 #include <functional>
 #include <initializer_list>
@@ -11,6 +11,7 @@
 #include "platform/Language.h"
 
 class Object;
+struct Picture;
 struct Purchase;
 
 void ReleaseCaches();  // what the engine holds and can load again
@@ -47,6 +48,7 @@ inline std::atomic<bool> Paused = false;
 
 // The player's choice, else the device's. GetLanguage() of core/Localization.h is its name.
 SystemLanguage GetSystemLanguage();
+std::pair<std::string, SystemLanguage> GetLanguageWithSystemLanguage();  // with its name
 bool IsChinese();
 void ClearLanguage();  // the player has chosen: the setting is read again
 
@@ -67,7 +69,12 @@ void SetClipboard(const std::string& text);
 // In the browser or mail program: http, https and mailto only, since addresses come from texts that are downloaded.
 void OpenURL(const std::string& url);
 void OpenWallet(const std::string& request);  // "ethereum:...", which only the game itself may write
-std::string GetMarketURL();                   // the game's page in the store
+// The game's page in the store. Where the texts have none: that of the configuration, or without `fallback` their key.
+std::string GetMarketURL(bool fallback);
+
+using OnImagePicked = std::function<void(const Picture*)>;
+void PickImage(int width, int height, OnImagePicked onImagePicked);  // whatever the player picks next
+void NativePickImage(const std::string& filePath);                   // the system's picker says which
 
 // --- what players do
 
@@ -84,7 +91,11 @@ void SetUser(int64_t playerID, const std::string& name);
 // --- crash reports and push messages, once the texts are loaded
 
 void InitCrashReporting();
+bool IsInvalidMessage(std::string_view message);  // known noise of systems, which is never reported
 void InitChannel();
+// `importance` as the system counts it: 3 is usual. Nothing happens where the system has no channels.
+void CreateChannel(const std::string& id, const std::string& name, int importance);
+void NativeHandlePushToken(const std::string& pushToken);
 // Under which name the servers reach this device; "" until the system has told it. Changes go to handlePushToken too.
 const std::string& GetPushToken();
 

@@ -31,6 +31,12 @@ const Provider* Find(LoginType type) {
 
 }  // namespace
 
+void ActivateSignIn() {
+  for (const Provider& provider : providers) {
+    if (auto& service = Platform().*provider.service) service->Activate();
+  }
+}
+
 bool HasSignIn(LoginType type) { return type == LoginType::GUEST || Find(type); }
 
 void SignIn(Object* owner, LoginType type, std::function<void(const SignInResult&)> done) {

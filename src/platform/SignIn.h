@@ -20,12 +20,14 @@ struct SignInResult {
 class SignInProvider {
  public:
   virtual ~SignInProvider() = default;
+  virtual void Activate() {}           // the game has begun: some providers count that
   virtual SignInResult Current() = 0;  // whom it knows without asking
   // Shows its pages; `done` hears once how that ended.
   virtual void Ask(std::function<void(const SignInResult&)> done) = 0;
   virtual void SignOut() = 0;
 };
 
+void ActivateSignIn();  // all providers
 // Whether this device has the type's provider; guests need none.
 bool HasSignIn(LoginType type);
 // Asks the type's provider, unless it knows the player already: then `done` runs inside this call. What it gets as

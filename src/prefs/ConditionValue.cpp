@@ -52,7 +52,7 @@ T Increase(const T& base, double change) {
 }
 
 template <class T>
-T Attribute(const SmartXmlNode& node, StringKey key, T otherwise) {
+T Attribute(const TXMLElement& node, StringKey key, T otherwise) {
   const std::string* text = node.GetAttribute(key);
   return text ? Utility::Parse<T>(*text) : otherwise;
 }
@@ -72,7 +72,7 @@ int NearestKey(int level, int grade) {
                                      std::clamp(grade, -mostGrades - 1, mostGrades + 1));
 }
 
-int GradeOf(const SmartXmlNode& list) {
+int GradeOf(const TXMLElement& list) {
   StringKey type(list.GetAttributeText("Type"));
   return type == "out" ? 0 : type == "in" ? 1 : type == "merge" ? 2 : Attribute(list, "Grade", 0);
 }
@@ -100,7 +100,7 @@ struct ConditionValue<T>::Table {
     place->second = std::move(value);
   }
 
-  void AddValue(const SmartXmlNode& node, int repeatMaxGrade) {
+  void AddValue(const TXMLElement& node, int repeatMaxGrade) {
     T value{};
     try {
       value = Convert<T>(Utility::Trim(node.Text()));
@@ -116,12 +116,12 @@ struct ConditionValue<T>::Table {
     for (auto part : list | std::views::split(',')) Set(key++, Convert<T>(std::string_view(part.begin(), part.end())));
   }
 
-  void AddList(const SmartXmlNode& node) {
+  void AddList(const TXMLElement& node) {
     AddValues(node.Text(), KeyOf(Attribute(node, "Level", 1), GradeOf(node)));
     increment = Attribute(node, "Increment", 0.0);
   }
 
-  void SetEquation(const SmartXmlNode& node) {
+  void SetEquation(const TXMLElement& node) {
     SetEquation(node.Text());
     maxLevel = Attribute(node, "MaxLevel", 0);
   }
@@ -154,11 +154,11 @@ template <class T>
 ConditionValue<T>::ConditionValue(T otherwise) : ConditionValue(Table{std::move(otherwise)}) {}
 
 template <class T>
-ConditionValue<T>::ConditionValue(const SmartXmlNode& record, StringKey name, T otherwise) {
+ConditionValue<T>::ConditionValue(const TXMLElement& record, StringKey name, T otherwise) {
   Table made{std::move(otherwise)};
   for (StringKey key : {name, name + "List"}) made.AddValues(record.GetAttributeText(key), GetKey(1, 0));
   if (auto* text = record.GetAttribute(name + "Equation")) made.SetEquation(*text);
-  const SmartXmlNode* repeat = record.GetChild(name + "Repeat");
+  const TXMLElement* repeat = record.GetChild(name + "Repeat");
   int repeatMaxGrade = repeat ? Attribute(*repeat, "MaxGrade", -1) : -1;
   for (auto& node : record.GetChildren(name)) made.AddValue(node, repeatMaxGrade);
   for (auto& node : record.GetChildren(name + "List")) made.AddList(node);
@@ -174,14 +174,14 @@ ConditionValue<T> ConditionValue<T>::FromList(std::string_view values, T otherwi
 }
 
 template <class T>
-ConditionValue<T> ConditionValue<T>::FromLists(std::span<const SmartXmlNode* const> lists, T otherwise) {
+ConditionValue<T> ConditionValue<T>::FromLists(std::span<const TXMLElement* const> lists, T otherwise) {
   Table made{std::move(otherwise)};
   for (auto* node : lists) made.AddList(*node);
   return ConditionValue(std::move(made));
 }
 
 template <class T>
-ConditionValue<T> ConditionValue<T>::FromEquation(const SmartXmlNode& equation, T otherwise) {
+ConditionValue<T> ConditionValue<T>::FromEquation(const TXMLElement& equation, T otherwise) {
   Table made{std::move(otherwise)};
   made.SetEquation(equation);
   return ConditionValue(std::move(made));

@@ -23,10 +23,10 @@ class ConditionValue {
   //   <PriceEquation MaxLevel="30">2*x^2+10</PriceEquation>       for grade 0
   //   <PriceRepeat MaxGrade="2"/>                                 single values hold for grades 0 to 2
   // and, before those, from its attributes Price="1,2,3", PriceList and PriceEquation. Throws when one cannot be read.
-  ConditionValue(const SmartXmlNode& record, StringKey name, T otherwise = {});
+  ConditionValue(const TXMLElement& record, StringKey name, T otherwise = {});
   static ConditionValue FromList(std::string_view values, T otherwise = {});  // of successive levels: "1,2,3"
-  static ConditionValue FromLists(std::span<const SmartXmlNode* const> lists, T otherwise = {});
-  static ConditionValue FromEquation(const SmartXmlNode& equation, T otherwise = {});
+  static ConditionValue FromLists(std::span<const TXMLElement* const> lists, T otherwise = {});
+  static ConditionValue FromEquation(const TXMLElement& equation, T otherwise = {});
 
   T Get(int level, int grade = 0) const;
   // The sum of the values for `out` at grade 0, `in` at grade 1 and, with its ratio, `merge` at grade 2.

@@ -3,7 +3,6 @@
 #include "core/ItemIDs.h"
 #include "net/messages/items.pb.h"
 #include "rules/Items.h"
-#include "rules/Offers.h"
 #include "rules/Owner.h"
 
 namespace {
@@ -51,9 +50,7 @@ BlockCraftReason WhyNotCraft(const Owner& owner, const ResourceItem* recipe, int
   using enum BlockCraftReason;
   if (!recipe) return NULL_ITEM;
   if (!HasMaterials(owner, *recipe, times, std::move(picked))) return NOT_ENOUGH_MATERIAL;
-  const Price price = PriceOf(*recipe);
-  if (price.kind != Price::CURRENCY || AmountOf(owner, price.currencyID) >= __int128(price.amount) * times) return NONE;
-  return price.currencyID == ItemIDs::RUBY   ? NOT_ENOUGH_CASH
-         : price.currencyID == ItemIDs::COIN ? NOT_ENOUGH_GAME_MONEY
-                                             : NOT_ENOUGH_MATERIAL;
+  const __int128 rubies = __int128(recipe->cashPrice) * times, coins = __int128(recipe->price) * times;
+  if (rubies > 0) return AmountOf(owner, ItemIDs::RUBY) < rubies ? NOT_ENOUGH_CASH : NONE;
+  return coins > 0 && AmountOf(owner, ItemIDs::COIN) < coins ? NOT_ENOUGH_GAME_MONEY : NONE;
 }

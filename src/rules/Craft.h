@@ -27,5 +27,5 @@ struct CraftCosts {
 
 ENUM(BlockCraftReason, NONE, NULL_ITEM, NOT_ENOUGH_MATERIAL, NOT_ENOUGH_CASH, NOT_ENOUGH_GAME_MONEY)
 
-// The first thing that is missing: materials come before prices.
+// The first thing that is missing: materials come before the price, which is in rubies or else in coins.
 BlockCraftReason WhyNotCraft(const Owner& owner, const ResourceItem* recipe, int64_t times, std::vector<Units> picked);

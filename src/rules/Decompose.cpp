@@ -16,9 +16,9 @@ Verdict IsFreeForOthers(const Owner& owner, const network::TItem& item) {
 Verdict MayDecompose(const Owner& owner, const network::TItem& item, bool isSet, bool isLocked) {
   if (isSet) return {StatusCode::FAILED_EQUIPPED, "Popup_EquipmentInfo_DecomposeTamaAlert"};
   const network::TPlayer& player = owner.PlayerRecord();
-  if (Verdict isFree = IsFreeForOthers(owner, item); !isFree) return isFree;
   if (std::ranges::count(player.clothes().equipments(), item.id(), &network::TItem::id) > 0)
     return {StatusCode::FAILED_EQUIPPED, "Popup_EquipmentInfo_DecomposeAlert"};
   if (isLocked) return {StatusCode::FORBIDDEN, "Popup_EquipmentInfo_DecomposeLockedAlert"};
+  if (Verdict isFree = IsFreeForOthers(owner, item); !isFree) return isFree;
   return GetDecomposeAddItemGroup(item) ? Verdict() : Verdict{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
 }

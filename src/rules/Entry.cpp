@@ -9,11 +9,23 @@ Verdict MayEnter(const Owner& owner, const ResourceMap& map, const Verdict& mayP
   return mayPay ? HasLevelsFor(owner, map) : mayPay;
 }
 
+static Verdict HasLeast(const LevelBounds& level) {
+  if (level.own >= level.least) return {};
+  return {StatusCode::NOT_ENOUGH_LEVEL, std::string("Raid_BlockPlay_NOT_ENOUGH_MIN_") + level.name, {level.least}};
+}
+
+Verdict HasLeastLevelsFor(const Owner& owner, const ResourceMap& map) {
+  for (auto& one : LevelsFor(owner, map)) {
+    if (const Verdict hasLeast = HasLeast(one); !hasLeast) return hasLeast;
+  }
+  return {};
+}
+
 Verdict HasLevelsFor(const Owner& owner, const ResourceMap& map) {
   if (map.IsHuntable()) return {};
-  for (auto [name, own, least, below] : LevelsFor(owner, map)) {
-    if (own < least)
-      return {StatusCode::NOT_ENOUGH_LEVEL, std::string("Raid_BlockPlay_NOT_ENOUGH_MIN_") + name, {least}};
+  for (auto& one : LevelsFor(owner, map)) {
+    if (const Verdict hasLeast = HasLeast(one); !hasLeast) return hasLeast;
+    auto [name, own, least, below] = one;
     if (below > 0 && own >= below)
       return {StatusCode::CANNOT_DO_NOW, std::string("Raid_BlockPlay_NOT_ENOUGH_MAX_") + name, {below}};
   }

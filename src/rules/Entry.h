@@ -15,6 +15,7 @@ inline const Verdict notAtThisHour{StatusCode::CANNOT_DO_NOW, "Raid_BlockPlay_NO
 // `mayPay` is what the caller knows of the price.
 Verdict MayEnter(const Owner& owner, const ResourceMap& map, const Verdict& mayPay = {});
 Verdict HasLevelsFor(const Owner& owner, const ResourceMap& map);
+Verdict HasLeastLevelsFor(const Owner& owner, const ResourceMap& map);  // whoever is above them may enter
 
 // A map tagged LOCK_POWER lets in only who has its `battlePower`.
 Verdict HasPowerFor(float power, const ResourceMap& map);

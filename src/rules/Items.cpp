@@ -123,6 +123,7 @@ void Gather(google::protobuf::RepeatedPtrField<network::TItem>& items) {
 void Utility::UpdateAddItems(std::vector<network::TItem>& items) {
   std::erase_if(items, [](auto& item) { return AmountOf(item) < 1; });
   for (network::TItem& item : items) SetAmount(item, AmountOf(item));
+  std::ranges::stable_sort(items, {}, &network::TItem::data_id);
   for (auto [big, plain] : plainOfBig) {
     auto isPlain = [plain](auto& item) { return item.data_id() == plain; };
     for (size_t i = 0; i < items.size(); i++) {
@@ -138,5 +139,4 @@ void Utility::UpdateAddItems(std::vector<network::TItem>& items) {
       }
     }
   }
-  std::ranges::stable_sort(items, {}, &network::TItem::data_id);
 }

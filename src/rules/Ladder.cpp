@@ -31,18 +31,15 @@ Verdict MayEnterLadder(const Owner& me) {
   const auto need = [](const char* what) {
     return GameData::Get().GetInt(std::string("Popup_RankHonor_Requirement_") + what, 0);
   };
-  const int minLevel = need("MinLevel"), minCharacters = need("MinAvatar"), minWeapons = need("MinWeapon");
-  auto has = [&](ItemType type, int count) {
-    return count <= std::ranges::count_if(ResourceManager::Get().GetItemsByType(type), [&](const ResourceItem* row) {
-             const network::TItem* item = me.ItemRecord(row->id);
-             const bool isLook = type == ItemType::AVATAR && row->id != row->parentID;
-             return item && !isLook && (GetItemCount(*item) > 0 || item->level() > 0);
-           });
+  const int minLevel = need("MinLevel"), minCharacters = need("MinAvatar");
+  auto isOwnedCharacter = [&](const ResourceItem* row) {
+    const network::TItem* item = me.ItemRecord(row->id);
+    return item && row->id == row->parentID && (GetItemCount(*item) > 0 || item->level() > 0);
   };
-  const bool may = me.PlayerRecord().public_().level() >= minLevel && has(ItemType::AVATAR, minCharacters) &&
-                   has(ItemType::WEAPON, minWeapons);
-  if (may) return {};
-  return {StatusCode::CANNOT_DO_NOW, "Popup_RankHonor_Content_Requirement", {minLevel, minCharacters, minWeapons}};
+  const auto characters =
+      std::ranges::count_if(ResourceManager::Get().GetItemsByType(ItemType::AVATAR), isOwnedCharacter);
+  if (me.PlayerRecord().public_().level() >= minLevel && characters >= minCharacters) return {};
+  return {StatusCode::CANNOT_DO_NOW, "Popup_RankHonor_Content_Requirement", {minLevel, minCharacters}};
 }
 
 int GetSearchPrice(const ResourceItem& ladder, const network::TItem& entry, double now) {

@@ -25,7 +25,7 @@ struct LadderSeason {
   static LadderSeason At(DateTime now);
 };
 
-// Old enough, and with the characters and weapons of a whole team.
+// Old enough, and with the characters of a whole team.
 Verdict MayEnterLadder(const Owner& me);
 
 // In rubies. `entry` is the player's record of the ladder's row: free once its `until_at` is over, else ever dearer.

@@ -34,6 +34,11 @@ Verdict MayRaise(const Owner& owner, const network::TItem& item) {
   return isWorn ? Blocked(StatusCode::CANNOT_DO_NOW, "NOT_ENOUGH_DURABILITY") : Verdict();
 }
 
+bool CanLevelUp(const Owner& owner, const network::TItem& item) {
+  const ResourceItem* row = GetData(item);
+  return row && NextStepOf(item) == NextStep::LEVEL && MayPay(owner, LevelUpBill(*row, item.level()));
+}
+
 Verdict MayExtend(const Owner& owner, const network::TItem& item) {
   switch (NextStepOf(item)) {
     case NextStep::LEVEL:
@@ -49,7 +54,8 @@ Verdict MayExtend(const Owner& owner, const network::TItem& item) {
 
 NextStep NextStepOf(const network::TItem& item) {
   const ResourceItem* row = GetData(item);
-  if (item.level() < GetMaxLevel(item)) return NextStep::LEVEL;
+  const int ownCap = item.option().max_level();
+  if (item.level() < (ownCap > 0 ? ownCap : GetMaxLevel(item))) return NextStep::LEVEL;
   return row && item.level() < row->extendedMaxLevel ? NextStep::CAP : NextStep::NONE;
 }
 
@@ -57,10 +63,7 @@ NextStep NextStepOf(const network::TItem& item) {
 
 Verdict MayAfford(const Owner& owner, const Bill& bill) {
   const Verdict money = MayPay(owner, bill);
-  if (money) return money;
-  return Blocked(money.status, money.status == StatusCode::NOT_ENOUGH_CASH_MONEY   ? "NOT_ENOUGH_CASH"
-                               : money.status == StatusCode::NOT_ENOUGH_GAME_MONEY ? "NOT_ENOUGH_GAME_MONEY"
-                                                                                   : "NOT_ENOUGH_MATERIAL");
+  return money ? money : Blocked(money.status, "NOT_ENOUGH_MATERIAL");
 }
 
 // A weapon that names no material takes copies of itself.
@@ -95,11 +98,11 @@ LevelUpChance::LevelUpChance(const network::TItem& item) {
   const ResourceItem* row = GetData(item);
   if (!row) return;
   const int level = item.level();
-  base = row->levelUpProbPercent.Empty() ? 100 : row->levelUpProbPercent.Get(level);
+  base = row->levelUpProbPercent.Get(level);
   perBooster = row->levelUpProbBonusPercent.Get(level);
   if (float most = row->levelUpProbMaxBonusPercent.Get(level); most > 0) top = most;
-  const auto limit = double(row->levelUpProbFailLimit.Get(level));
-  if (limit > 0) failuresLeft = Saturate<int>(limit - item.option().prob_failed_cnt());
+  if (row->levelUpProbFailLimit.Empty()) return;
+  failuresLeft = Saturate<int>(double(row->levelUpProbFailLimit.Get(level)) - item.option().prob_failed_cnt());
 }
 
 int LevelUpChance::MostBoosters() const {

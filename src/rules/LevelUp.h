@@ -12,12 +12,13 @@ struct ResourceItem;
 
 Verdict MayGrow(const ResourceItem& row);                           // at all: some have no levels, or grow by orbs
 Verdict MayRaise(const Owner& owner, const network::TItem& item);   // by a level, now
+bool CanLevelUp(const Owner& owner, const network::TItem& item);    // as far as levels and costs go, for red dots
 Verdict MayExtend(const Owner& owner, const network::TItem& item);  // beyond its highest level
 
 enum class NextStep { LEVEL, CAP, NONE };  // below its cap, at one that can be raised, at the last one
 NextStep NextStepOf(const network::TItem& item);
 
-Verdict MayAfford(const Owner& owner, const Bill& bill);  // MayPay in the words of the screens for gear
+Verdict MayAfford(const Owner& owner, const Bill& bill);  // MayPay in the words of the tabs for gear
 
 Bill LevelUpBill(const ResourceItem& row, int level);
 Bill ExtensionBill(const ResourceItem& row, int level);
@@ -31,8 +32,6 @@ struct LevelUpChance {
   std::optional<int> failuresLeft;
 
   bool IsCertain() const { return failuresLeft && *failuresLeft < 1; }
-  float With(int boosters) const {
-    return IsCertain() ? 100 : std::max(base, std::min(top, base + perBooster * float(boosters)));
-  }
+  float With(int boosters) const { return IsCertain() ? 100 : std::min(top, base + perBooster * float(boosters)); }
   int MostBoosters() const;  // that are of use
 };

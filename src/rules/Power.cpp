@@ -49,7 +49,8 @@ static float CriticalFactor(const std::vector<float>& stats) {
 // All that makes a single hit strong
 constexpr UnitStat ofHits[] = {ATTACK, ATTACK_PERCENT, SUB_ATTACK_2_PERCENT, CRITICAL_PERCENT, CRITICAL_DAMAGE_PERCENT};
 
-float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapons) {
+// To one enemy, without its defence
+static float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapons) {
   constexpr float shortest = 0.1f, minute = 60;
   const float interval = std::max(TotalOf(stats, ATTACK_INTERVAL), shortest);
   if (weapons.empty()) return TotalOf(stats, ATTACK) * CriticalFactor(stats) * minute / interval;

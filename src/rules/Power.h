@@ -16,6 +16,4 @@ float TotalOf(const std::vector<float>& stats, UnitStat stat);  // with the perc
 void AddWeapon(std::vector<float>& stats, const network::TItem* weapon);
 
 using WeaponsInHand = std::vector<const network::TItem*>;
-// To one enemy, without its defence
-float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapons);
 float PowerOf(const std::vector<float>& stats, const WeaponsInHand& weapons);

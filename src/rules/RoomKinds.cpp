@@ -1,4 +1,4 @@
-// Nothing in the game calls IsChaos, IsClan, IsFallen, IsRaid, IsRank and IsRankConquest yet.
+// Nothing in the game calls IsChaos, IsCoop, IsFallen, IsRank and IsRankConquest yet.
 #include "rules/RoomKinds.h"
 
 #include <algorithm>
@@ -23,24 +23,24 @@ constexpr RoomKind kinds[] = {
     {.type = LOBBY, .mode = Mode::EVENT_FISH, .lastMode = Mode::EVENT_FISH_UPGRADE, .isPlace = true},
     {.type = PLAZA, .mode = Mode::FIELD, .isPlace = true},
     {.type = PLAZA, .mode = Mode::MAKGORA, .display = RoomKind::OWN, .result = itsOwn},
-    {.type = PLAZA, .mode = Mode::GYM, .leave = "Alert_LeaveRoom", .display = RoomKind::OWN, .result = itsOwn},
+    {.type = PLAZA, .mode = Mode::GYM, .display = RoomKind::OWN, .result = itsOwn},
     {.type = DUNGEON, .mode = Mode::FIELD, .isPlace = true},
     {.type = REALM, .mode = Mode::REALM, .display = RoomKind::OWN, .keepsMenu = true, .keepsTravel = true,
         .result = itsOwn},
     {.type = TUTORIAL, .mode = Mode::TUTORIAL, .display = RoomKind::OWN, .result = itsOwn},
 
     {.type = ONI_ROOM, .mode = Mode::ONI_ROOM, .isListed = true, .display = RoomKind::LOBBY, .callsWaves = untilItEnds,
-        .result = coop, .failure = "RaidResult_RewardsFailed"},
+        .result = coop},
     {.type = RAID_GOD, .mode = Mode::RAID_GOD, .isListed = true, .display = RoomKind::COMMON, .callsWaves = always,
         .result = coop, .failure = "RaidResult_RewardsFailed", .showsBossLeft = true, .goesOnAtItsDoor = true},
-    {.type = MOONLIGHT, .mode = Mode::MOONLIGHT, .isListed = true, .leave = "Alert_LeaveMoonlight",
+    {.type = MOONLIGHT, .mode = Mode::MOONLIGHT, .isListed = true,
         .display = RoomKind::OWN, .result = coop, .failure = "MoonlightResult_Failed", .listsPlayers = false,
         .hasAgain = false, .goesOnAt = "Popup_JoinMoonlightTower"},
-    {.type = TIME_LIMITED, .mode = Mode::TIME_LIMITED, .isListed = true, .leave = "TimeLimited_Alert",
+    {.type = TIME_LIMITED, .mode = Mode::TIME_LIMITED, .isListed = true,
         .display = RoomKind::OWN, .keepsMenu = true, .result = itsOwn},
-    {.type = TIME_LIMITED_WORLD, .mode = Mode::TIME_LIMITED_WORLD, .leave = "TimeLimited_Alert",
+    {.type = TIME_LIMITED_WORLD, .mode = Mode::TIME_LIMITED_WORLD,
         .display = RoomKind::OWN, .keepsMenu = true, .result = itsOwn},
-    {.type = TIME_LIMITED_REALM, .mode = Mode::TIME_LIMITED_REALM, .leave = "TimeLimited_Alert",
+    {.type = TIME_LIMITED_REALM, .mode = Mode::TIME_LIMITED_REALM,
         .display = RoomKind::OWN, .keepsMenu = true, .result = itsOwn},
     {.type = DEV, .mode = noRooms, .isPlace = true, .isListed = true},
 
@@ -55,7 +55,7 @@ constexpr RoomKind kinds[] = {
     {.type = MISSION_WITH_SCENE, .mode = Mode::MISSION, .display = RoomKind::OWN, .result = itsOwn},
     {.type = MISSION, .mode = Mode::MISSION, .display = RoomKind::OWN, .result = coop, .hasAgain = false},
     {.type = CLAN, .mode = Mode::CLAN_RAID, .lastMode = Mode::CLAN_MAX, .isForClan = true,
-        .leave = "Alert_LeaveClanRaid", .display = RoomKind::COMMON, .result = coop},
+        .display = RoomKind::COMMON, .result = coop},
     {.type = RANK_CONQUER, .mode = Mode::RANK_CONQUER, .best = Best::WAVE, .addsRewardsUp = true,
         .isSkippedOnlyWhenWon = true, .display = RoomKind::OWN, .result = "Popup_GameResult_Conquest"},
     {.type = RANK_HONOR, .mode = Mode::RANK_HONOR, .lastMode = Mode::RANK_MAX, .display = RoomKind::OWN,

@@ -31,9 +31,6 @@ struct RoomKind {
   bool addsRewardsUp = false;      // a run earns every reward group that it has reached; else the highest
   bool isSkippedOnlyWhenWon = false;
 
-  // --- What leaving it asks while it is played: the key of a text, else that of its mode (Room::LeaveKey)
-  const char* leave = "";
-
   // --- The display over the field; each game says which
   Display display = UNSAID;
   bool keepsMenu = false, keepsTravel = false;  // while it is played

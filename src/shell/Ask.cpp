@@ -92,7 +92,11 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
   auto failed = [done] {
     if (done) done(false);
   };
-  Ask(asker, request, bought, {.failed = failed, .skipRefreshEdge = true, .notice = GameManager::Notice::None});
+  Ask(asker, request, bought,
+      {.failed = failed,
+       .withLoading = order.withLoading,
+       .skipRefreshEdge = true,
+       .notice = GameManager::Notice::None});
 }
 
 void Use(Component* asker, const ItemUse& use, std::function<void()> done, AskOptions options) {
@@ -101,10 +105,10 @@ void Use(Component* asker, const ItemUse& use, std::function<void()> done, AskOp
   if (!item) return;
   network::UseCashItem request;
   request.set_item_id(item->id());
-  request.set_param1(use.param1);
-  request.set_param2(use.param2);
-  request.set_param3(use.param3);
-  request.set_target_item_id(use.targetID);
+  if (use.param1 != 0) request.set_param1(use.param1);
+  if (use.param2 != 0) request.set_param2(use.param2);
+  if (use.param3 != 0) request.set_param3(use.param3);
+  if (use.targetID != 0) request.set_target_item_id(use.targetID);
   const ResourceItem* data = GetData(*item);
   options.skipRefreshEdge |= data && data->type == ItemType::UTILITY;  // of its many changes the field hears once
   auto used = [done](auto&) {
@@ -159,11 +163,10 @@ Routine Take(const RewardClaim& reward, Harvest* harvest) {
   return Take(request, harvest);
 }
 
-// The kind that decides how they are shown. A box that is given is not opened.
+// The kind that decides how they are shown
 int SourceOf(const std::vector<RewardClaim>& rewards) {
   const ResourceAchievement* goal = rewards.size() == 1 ? ResourceAchievement::Get(rewards[0].goalID) : nullptr;
-  const ResourceItem* first = !goal || goal->addItems.empty() ? nullptr : ResourceItem::Get(int(goal->addItems[0].id));
-  return first && first->type != ItemType::GACHA ? first->id : 0;
+  return !goal || goal->addItems.empty() ? 0 : int(goal->addItems[0].id);
 }
 
 google::protobuf::RepeatedPtrField<network::TItem> PromisedBy(const std::vector<RewardClaim>& rewards) {
@@ -199,8 +202,12 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
 
 [[maybe_unused]] const bool isHooked = [] {
   PlayerAchievements::claimByItself = [](const ResourceAchievement& goal) {
-    auto done = [id = goal.id] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}}); };
-    Claim(nullptr, goal, {.done = done});
+    network::GetAchievementReward request;
+    request.set_id(goal.id);
+    Ask(nullptr, request, [id = goal.id](auto&) {
+      PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}});
+      showGotItems({.items = ToPointers(PromisedBy({{.goalID = id}}))});
+    });
   };
   return true;
 }();

@@ -8,8 +8,8 @@
 #include "core/Localization.h"
 #include "core/Parse.h"
 #include "engine/base/Log.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/controls/DragDrop.h"
-#include "engine/controls/DropDown.h"
 #include "engine/controls/Turned.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
@@ -18,6 +18,7 @@
 #include "net/StatusCode.h"
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
+#include "prefs/GameSettings.h"
 #include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/layout/ScreenLayer.h"
@@ -68,11 +69,13 @@ UIPopup* GameManager::Open(std::string_view link) {
   size_t colon = link.find(':');
   std::string name(link.substr(0, colon));
   UIPopup* popup = OpenByName(name);
+  if (!popup) return nullptr;
+  if (colon != link.npos) {
+    auto tokens = TokensOf(link.substr(colon + 1));
+    if (!Guard(popup->TypeName(), "InitializeUsingToken", [&] { popup->InitializeUsingToken(tokens); })) popup->Hide();
+  }
   duration<double> spent = steady_clock::now() - start;
-  if (popup && HasProgram()) Platform().crashReports->Trace(name, "ShowPopup", spent.count());
-  if (!popup || colon == link.npos) return popup;
-  auto tokens = TokensOf(link.substr(colon + 1));
-  if (!Guard(popup->TypeName(), "InitializeUsingToken", [&] { popup->InitializeUsingToken(tokens); })) popup->Hide();
+  if (HasProgram()) Platform().crashReports->Trace(name, "ShowPopup", spent.count());
   return popup;
 }
 
@@ -129,7 +132,6 @@ UIPopup* GameManager::TakeStored(const std::string& name, const Node& parent) {
     auto* popup = node->name == name ? node->Get<UIPopup>() : nullptr;
     if (!popup || popup->IsOpen()) continue;
     std::erase(popups, Ref<UIPopup>(popup));
-    node->SetActive(false);  // it may still be leaving
     node->SetActive(true);
     return popup;
   }
@@ -156,6 +158,10 @@ Ref<UIPopup> GameManager::GetPopup(std::string_view link) {
   return {};
 }
 
+bool GameManager::HandlePopupRemoved(const UIPopup* popup) {
+  return std::erase_if(popups, [popup](const Ref<UIPopup>& one) { return one.Get() == popup; }) > 0;
+}
+
 bool GameManager::IsPopupOpening() {
   return std::ranges::any_of(Popups(), [](auto& popup) { return popup->blockRaycasts; });
 }
@@ -164,7 +170,7 @@ bool GameManager::CoversField() {
 }
 
 bool GameManager::BackPopup() {
-  if (IsLoading() || DropDown::CloseOpened()) return true;
+  if (IsLoading()) return true;
   auto open = Popups();
   std::erase_if(open, [](const Ref<UIPopup>& one) { return !one->blockRaycasts && !one->cancelable; });  // toasts
   if (open.empty()) return false;
@@ -199,6 +205,8 @@ void GameManager::HandleSceneAwake(Ref<Scene_Base> awake, Ref<Node> parentOfPopu
   scenePopups = parentOfPopups;
 }
 
+void GameManager::HandleSceneStart() { gameSettings.ApplySettings(); }
+
 // --- Notices
 
 Ref<Popup_Alert> GameManager::ShowAlert(std::string_view text) { return ShowAlert(nullptr, AlertType::OK, text, {}); }
@@ -228,14 +236,18 @@ void GameManager::ShowCenterLabel(std::string_view text, int type) {
   constexpr int warning = 1, event = 2, silent[] = {5, 8};
   if (std::ranges::find(silent, type) != std::end(silent)) return;
   if (type == event && !IsTutorialEnded()) return;
-  ShowPopup<Popup_CenterLabel>()->Initialize(text, type == warning ? NamedColor("loss") : Color(), type == event);
+  ShowPopup<Popup_CenterLabel>()->Initialize(text, type == warning ? NamedColor("red") : Color(), type == event);
 }
 
-void GameManager::ShowLoading(std::string_view textKey) {
-  if (!scene) return;
-  if (IsLoading()) return loading->Reset();
-  loading = ShowPopup<Popup_Loading>();
-  if (loading && !textKey.empty()) loading->SetText(textKey);
+Ref<UIPopup> GameManager::ShowLoading(std::string_view textKey) {
+  if (!scene) return {};
+  if (IsLoading()) {
+    loading->Reset();
+  } else {
+    loading = ShowPopup<Popup_Loading>();
+    if (loading && !textKey.empty()) loading->SetText(textKey);
+  }
+  return loading.Get();
 }
 
 void GameManager::HideLoading() {

@@ -42,7 +42,7 @@ class GameManager final : public PopupHost {
   void ShowCenterLabel(std::string_view text, Color color);
   void ShowCenterLabel(std::string_view text, int type);  // as servers number them
 
-  void ShowLoading(std::string_view textKey = {}) override;
+  Ref<UIPopup> ShowLoading(std::string_view textKey = {}) override;  // null while there is no scene
   void HideLoading() override;
   void SetLoadingProgress(float progress);  // 0 to 1
   bool IsLoading() const { return loading && loading->IsOpen(); }
@@ -55,10 +55,12 @@ class GameManager final : public PopupHost {
   // --- The current scene
   Ref<Scene_Base> scene;
   void HandleSceneAwake(Ref<Scene_Base> awake, Ref<Node> parentOfPopups);  // null: above everything on its canvas
+  void HandleSceneStart();                                                 // the player's settings apply to it
 
   void AppQuit();
 
   // --- For the folders below
+  bool HandlePopupRemoved(const UIPopup* popup) override;
   void PlayFX(std::string_view name) override;
   void PlayPopupMusic(std::string_view name) override;
 

@@ -24,7 +24,7 @@ class PopupHost {
   // A finished text that goes by itself.
   virtual void ShowToast(std::string_view text, float seconds = 1) {}
   // There is one indicator, which the first HideLoading ends. Its text is a key.
-  virtual void ShowLoading(std::string_view textKey = {}) {}
+  virtual Ref<UIPopup> ShowLoading(std::string_view textKey = {}) { return {}; }
   virtual void HideLoading() {}
 
   // Shows what the server says about a request, and tells whether that has worked:
@@ -37,6 +37,9 @@ class PopupHost {
   bool HandleCommonStatus(const Result& result, Notice notice = Notice::Alert) {
     return HandleCommonStatus(result.status(), result.message(), notice);
   }
+
+  // For screens that close: false when it was not open.
+  virtual bool HandlePopupRemoved(const UIPopup* popup) { return false; }
 
   virtual void PlayFX(std::string_view name) {}
   void PlayClick() { PlayFX("click"); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "engine/base/Log.h"
 #include "engine/draw/Pixels.h"
 #include "engine/files/Threads.h"
 #include "engine/web/Web.h"
@@ -10,6 +11,8 @@
 namespace {
 
 std::string NameOf(const std::string& url, bool square) { return (square ? "square " : "web ") + url; }
+
+const Picture* DefaultPicture() { return FindPicture("photo-camera-ink"); }
 
 bool IsFromWeb(const std::string& url) { return url.starts_with("http://") || url.starts_with("https://"); }
 
@@ -44,26 +47,30 @@ void TextureManager::LoadImage(const std::string& url, PictureHolder* image, Loa
   auto show = [this, url, image = Ref(image), fail = options.fail,
                callback = std::move(callback)](const Picture* picture) {
     if (image && std::erase(wanted, std::pair(image, url)) == 0) return;
-    if (!picture) picture = fail ? fail : FindPicture("photo-camera-ink");
+    if (!picture) picture = fail ? fail : DefaultPicture();
     if (image) image->SetPicture(picture);
     if (callback) callback(picture);
   };
+  if (url.empty()) return show(nullptr);
   RequestLoadImage(owner, url, options.square, std::move(show), options.cache);
 }
 
 void TextureManager::RequestLoadImage(Object* owner, const std::string& url, bool square, SpriteCallback callback,
                                       bool cache) {
-  auto known = cached.find(NameOf(url, square));
-  if (cache && known != cached.end()) return callback(known->second);
+  if (const Picture* known = GetCached(url, square)) return callback(known);
+  if (url.find("://") == url.npos) return callback(DefaultPicture());
   if (!IsFromWeb(url)) return callback(OwnPicture(url));
   std::vector<Waiter>& waiting = waiters[url];
-  waiting.push_back({Keep(owner), square, std::move(callback)});
+  waiting.push_back({Keep(owner), square, cache, std::move(callback)});
   if (waiting.size() == 1) Download(url);
 }
 
 void TextureManager::Download(const std::string& url) {
   SendWebRequest(nullptr, {.url = url}, [this, url](const WebReply& reply) {
-    if (reply.result != WebResult::Ok) return Answer(url, {});
+    if (reply.result != WebResult::Ok) {
+      LogWarning("{} ({})", reply.error, NameOf(reply.result));
+      return Answer(url, {});
+    }
     auto decode = [body = reply.body] {
       return DecodePicture({reinterpret_cast<const uint8_t*>(body.data()), body.size()});
     };
@@ -72,17 +79,29 @@ void TextureManager::Download(const std::string& url) {
 }
 
 void TextureManager::Answer(const std::string& url, const Pixels& pixels) {
-  std::map<bool, const Picture*> made;
+  std::map<bool, const Picture*> shown;
   auto waiting = waiters.extract(url);
   for (Waiter& waiter : waiting.mapped()) {
-    if (!pixels.Empty() && !made.contains(waiter.square)) {
-      std::string name = NameOf(url, waiter.square);
-      made[waiter.square] = cached[name] = AddPicture(name, waiter.square ? MiddleOf(pixels) : pixels);
+    const Picture*& picture = shown[waiter.square];
+    if (!pixels.Empty() && !picture) {
+      made.push_back(NameOf(url, waiter.square));
+      picture = AddPicture(made.back(), waiter.square ? MiddleOf(pixels) : pixels);
     }
-    Guard("TextureManager", "a picture's callback", [&] { waiter.callback(made[waiter.square]); });
+    if (waiter.cache && picture) Cache(url, waiter.square, picture);
+    Guard("TextureManager", "a picture's callback", [&] { waiter.callback(picture); });
   }
 }
 
+const Picture* TextureManager::GetCached(const std::string& url, bool square) const {
+  auto known = cached.find(NameOf(url, square));
+  return known == cached.end() ? nullptr : known->second;
+}
+
+const Picture* TextureManager::Cache(const std::string& url, bool square, const Picture* picture) {
+  return cached[NameOf(url, square)] = picture;
+}
+
 void TextureManager::Clear() {
-  for (auto& [name, picture] : std::exchange(cached, {})) RemovePicture(name);
+  cached.clear();
+  for (const std::string& name : std::exchange(made, {})) RemovePicture(name);
 }

@@ -15,7 +15,7 @@ struct Pixels;
 
 struct LoadImageOptions {
   bool square = false;  // only its middle
-  bool cache = true;    // else it is loaded anew each time
+  bool cache = true;    // keeps it for the next time
   const Picture* loading = nullptr;
   const Picture* fail = nullptr;  // default: a camera
 };
@@ -32,12 +32,15 @@ class TextureManager {
   // `callback` hears null when there is no such picture. However many ask, it is downloaded once.
   void RequestLoadImage(Object* owner, const std::string& url, bool square, SpriteCallback callback, bool cache = true);
 
+  const Picture* GetCached(const std::string& url, bool square) const;  // null when it is not there
+  const Picture* Cache(const std::string& url, bool square, const Picture* picture);
+
   void Clear();  // frees all that came from the web; images that show it stay empty
 
  private:
   struct Waiter {
     Keep owner;
-    bool square;
+    bool square, cache;
     SpriteCallback callback;
   };
 
@@ -46,5 +49,6 @@ class TextureManager {
 
   std::map<std::string, std::vector<Waiter>> waiters;              // of downloads, by address
   std::map<std::string, const Picture*> cached;                    // by NameOf
+  std::vector<std::string> made;                                   // the names of all that came from the web
   std::vector<std::pair<Ref<PictureHolder>, std::string>> wanted;  // the latest address of each image that waits
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/elements/Entrance.h"
 #include "engine/frame/Tween.h"
 #include "engine/input/Input.h"
 #include "engine/input/KeyboardHandler.h"
@@ -17,22 +16,22 @@ using google::protobuf::Message;
 void UIPopup::Created() {
   UIPanel::Created();
   node->isGroup = true;
-  if (!contents) contents = node->Find("Frame");  // of the kit's window
+  if (!contents) {
+    contents = node->Find("Frame");  // of the kit's window
+    animated = faded = bool(contents);
+  }
   if (clearEventSystemOnAwake) GiveKeyboard(nullptr);
 }
 
 void UIPopup::Activated() {
   isOpen = true;
   if (clearEventSystemOnAwake) ScreenHasChanged();
-  if (pooled) node->touchable = true;  // it was not while it left
   for (GameEventType type : std::exchange(missed, {})) {
     Guard(TypeName(), "an event that it missed", [&] { HandleEvent({type, {}}); });
   }
   if (pooled && HasStarted()) Redraw();
   if (contents && contents->IsActiveSelf()) SetContentActive(true);
 }
-
-void UIPopup::Deactivated() { leaving.Stop(); }
 
 void UIPopup::Hear(const GameEvent& event) {
   if (RedrawsOn(event.type)) Redraw();
@@ -47,26 +46,11 @@ void UIPopup::Hide() {
   onHide();
   isHiding = false;
   isOpen = false;
+  PopupHost::Get().HandlePopupRemoved(this);
   if (clearEventSystemOnAwake) ScreenHasChanged();
   if (!Alive()) return;
   onHide.Clear();
-  bool leavesSlowly = IsDrawn() && node->IsActive() && node->GetInChildren<Entrance>();
-  if (!pooled) {
-    leavesSlowly ? LeaveAsPicture() : node->Destroy();
-  } else if (leavesSlowly) {
-    leaving = Leave(node).Then([this] { node->SetActive(false); });
-  } else {
-    node->SetActive(false);
-  }
-}
-
-// All that the screen does ends at once. What is left is a picture, which leaves as the kit's windows do.
-void UIPopup::LeaveAsPicture() {
-  Node* picture = node;
-  for (Component* part : picture->AllInChildren<Component>()) {
-    if (!part->AsLayoutPart() && !dynamic_cast<Entrance*>(part)) part->Destroy();
-  }
-  Leave(picture).Then([picture] { picture->Destroy(); });
+  pooled ? node->SetActive(false) : node->Destroy();
 }
 
 void UIPopup::OnOK() {
@@ -90,11 +74,11 @@ void UIPopup::SetContentActive(bool isActive) {
   if (animated || faded) StopTweens(contents.Get());
   if (animated) {
     contents->SetScale(0.7f);
-    ScaleTo(contents.Get(), 1, animDuration).SetEase(GlobalData::Curve);
+    ScaleTo(contents.Get(), 1, animDuration).SetEase(GlobalData::Curve).SetRealTime();
   }
   if (faded) {
     contents->opacity = 0;
-    FadeTo(contents.Get(), 1, animDuration).SetEase(GlobalData::Curve);
+    FadeTo(contents.Get(), 1, animDuration).SetEase(GlobalData::Curve).SetRealTime();
   }
 }
 

@@ -45,7 +45,7 @@ class UIPopup : public UIPanel {
   bool pooled = false;                  // closing only hides it: it is used again until the scene ends
   bool hideContentsCanvas = false;      // what lies on the field is hidden behind its contents
   bool clearEventSystemOnAwake = true;  // it takes the keyboard away from whoever had it
-  // How the contents appear: growing, fading. The windows of the kit do so by themselves.
+  // How the contents appear: growing, fading. Those in a window of the kit do both.
   bool animated = false, faded = false;
   float animDuration = 0.15f;  // seconds
   Event<> onHide;              // before it leaves; forgets the listeners of code afterwards
@@ -83,17 +83,13 @@ class UIPopup : public UIPanel {
 
   void Created() override;
   void Activated() override;
-  void Deactivated() override;
 
  protected:
   void Hear(const GameEvent& event) override;
   bool IsSeen() const override { return isOpen && IsActive(); }
 
  private:
-  void LeaveAsPicture();
-
   bool isOpen = true, isHiding = false;
   std::optional<bool> areContentsShown;
   std::vector<GameEventType> missed;  // while it was hidden
-  Tween leaving;                      // of a pooled one
 };

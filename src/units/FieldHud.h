@@ -11,8 +11,10 @@ class FieldHud {
   // --- Units
   virtual void RefreshMyPlayerUnitStatus() {}         // health and mana of the player's own
   virtual void RefreshPet(const MovableUnit& pet) {}  // health of one that belongs to the player
-  // The boss, on maps that show it in large: one of its values has changed.
-  virtual void UpdateUnitInspector(const MovableUnit& boss, bool animated) {}
+  // The boss, on maps that show it in large
+  virtual void UpdateUnitInspectorHP(const MovableUnit& boss, bool animated) {}
+  virtual void UpdateUnitInspectorShield(const MovableUnit& boss) {}
+  virtual void UpdateUnitInspectorSP(const MovableUnit& boss) {}
   virtual void UpdateDefenseUnit(const MovableUnit& unit) {}  // what the player's team has to protect
 
   // --- The screen

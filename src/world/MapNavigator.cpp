@@ -189,7 +189,7 @@ void MapNavigator::OnClickCell() {
   std::string reasons;
   if (destination && !IsLocked(*destination, reasons)) Travel(*destination);
   if (!Link().empty()) OpenScreen();
-  if (type == Type::UNKNOWN) PlatformManager::OpenURL(PlatformManager::GetMarketURL());
+  if (type == Type::UNKNOWN) PlatformManager::OpenURL(PlatformManager::GetMarketURL(true));
   if (auto* unit = type == Type::TRIGGER ? node->GetInParents<MovableUnit>() : nullptr) {
     network::UnitTriggered trigger;
     trigger.set_unit_id(unit->ID());

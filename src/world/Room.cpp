@@ -68,17 +68,6 @@ const ResourceMap* Room::Map() const { return ResourceMap::Get(troom->map_id());
 
 bool Room::IsWatching() const { return me->game().team() == Constants::TeamTag::NEUTRAL; }
 
-std::string Room::LeaveKey() const {
-  const ResourceMap* map = Map();
-  const RoomKind& kind = RoomKindOf(map ? map->type : MapType::NONE, troom->mode());
-  if (!IsStarted() || IsWatching() || kind.isPlace) return "Alert_LeaveRoom";
-  const bool masterHasPaid = map && map->clanTicket != 0 && !MyPlayer::Get()->IsClanMaster();
-  if (masterHasPaid) return "Alert_LeaveClanRaid_Guest";
-  if (*kind.leave) return kind.leave;
-  const std::string own = Utility::SFormat("Alert_LeaveRoom_{0}", troom->mode());
-  return Localizer::Get().TryGetString(own) ? own : "Alert_LeaveGame";
-}
-
 // --- Players
 
 const network::TPlayer* Room::GetRoomPlayer(int64_t id) const { return FindPlayer(*troom, id); }

@@ -28,8 +28,7 @@ class Room final : EventListener {
   const network::TRoom& TRoom() const { return *troom; }  // with its players
   int State() const { return state; }                     // one of RoomState; -1 before the first
   bool IsStarted() const { return state >= RoomState::PLAYING && state < RoomState::ENDED; }
-  bool IsWatching() const;              // the game of others: the player still read a result, or came when it had begun
-  std::string LeaveKey() const;         // the question before leaving, which says what is given up
+  bool IsWatching() const;              // the game of others, who had begun when the player came
   const ResourceMap* Map() const;       // null when the tables have none
   int oldMyRanking = -1;                // the player's rank of this week before the run; -1 while it is not known
   std::vector<int64_t> addedFriends;    // in this run

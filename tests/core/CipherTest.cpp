@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 #include "core/Config.h"
 
 using namespace Utility;
@@ -15,7 +17,7 @@ const std::string key = "0123456789abcdefghijklmnopqrstuv";
 TEST(Cipher, GivesTextsBack) {
   for (std::string text : {std::string(), std::string("<Items/> 표창"), std::string(100000, 'x')}) {
     EXPECT_EQ(Decrypt(Encrypt(text, key), key), text);
-    EXPECT_EQ(FastDecrypt(FastEncrypt(text, 0xA5), 0xA5), text);
+    EXPECT_EQ(FastDecrypt("QVF+" + FastEncrypt(text, 0xA5), 4, 0xA5), text);
   }
   EXPECT_NE(Encrypt("same", key), Encrypt("same", key));
 }
@@ -23,7 +25,7 @@ TEST(Cipher, GivesTextsBack) {
 // Made with the openssl command and by hand: files from other tools can be read.
 TEST(Cipher, KeepsToTheForm) {
   EXPECT_EQ(Decrypt("AAECAwQFBgcICQoLDA0OD98LX8PXAqdbc2OQ382SCTU=", key), "Hello, packs!");
-  EXPECT_EQ(FastDecrypt("IoCpEpeTk40LchIWlHQMXlpFl14u", 0x5A), "Hello, packs!");
+  EXPECT_EQ(FastDecrypt("IoCpEpeTk40LchIWlHQMXlpFl14u", 0, 0x5A), "Hello, packs!");
 }
 
 TEST(Cipher, DamageIsNoText) {
@@ -31,9 +33,9 @@ TEST(Cipher, DamageIsNoText) {
   for (size_t length = 0; length < stored.size(); length++)
     EXPECT_THROW(Decrypt(stored.substr(0, length), key), std::exception) << length;
   for (size_t length = 0; length < fast.size(); length++)
-    EXPECT_THROW(FastDecrypt(fast.substr(0, length), 7), std::exception) << length;
+    EXPECT_THROW(FastDecrypt(fast.substr(0, length), 0, 7), std::exception) << length;
   EXPECT_THROW(Decrypt(stored, "short"), std::exception);
-  EXPECT_THROW(FastDecrypt(fast, 8), std::exception);
+  EXPECT_THROW(FastDecrypt(fast, 0, 8), std::exception);
 }
 
 TEST(Cipher, DataFilesMayHaveAnyForm) {
@@ -49,9 +51,16 @@ TEST(Cipher, DataFilesMayHaveAnyForm) {
 }
 
 TEST(Cipher, StreamsHaveAMark) {
-  std::string bytes("ab\0c", 4), stored = StreamEncrypt(bytes, 0x1FF);
-  EXPECT_EQ(stored.substr(0, 5), "GAME\x9e");
-  EXPECT_EQ(StreamDecrypt(stored, 0xFF, true), bytes);
-  EXPECT_EQ(StreamDecrypt("GA", 0xFF), "GA");
-  EXPECT_EQ(StreamDecrypt("no mark", 0xFF, true), "");
+  auto decrypt = [](const std::string& bytes, bool onlyEncrypt) {
+    std::stringstream input(bytes), output;
+    StreamDecrypt(input, output, 0xFF, onlyEncrypt);
+    return output.str();
+  };
+  const std::string bytes("ab\0c", 4);
+  std::stringstream input(bytes), stored;
+  StreamEncrypt(input, stored, 0x1FF);
+  EXPECT_EQ(stored.str().substr(0, 5), "GAME\x9e");
+  EXPECT_EQ(decrypt(stored.str(), true), bytes);
+  EXPECT_EQ(decrypt("GA", false), "GA");
+  EXPECT_EQ(decrypt("no mark", true), "");
 }

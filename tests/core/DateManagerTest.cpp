@@ -103,8 +103,8 @@ TEST_F(Dates, AndSecondsChangeIntoEachOther) {
   EXPECT_EQ(Utility::FromSeconds(-0.0625), DateTime(-63ms));
   EXPECT_EQ(Utility::ToSeconds(Utility::FromSeconds(1736726399.5)), 1736726399.5);
   EXPECT_GT(Utility::FromSeconds(1e300), Utility::FromSeconds(-1e300));
-  EXPECT_EQ(Utility::ToOffsetSeconds(1577836800.9), 0);
-  EXPECT_EQ(Utility::ToOffsetSeconds(1577836799), -1);
+  EXPECT_EQ(Utility::ToOffsetSeconds(Utility::FromSeconds(1577836800.9)), 0);
+  EXPECT_EQ(Utility::ToOffsetSeconds(Utility::FromSeconds(1577836799)), -1);
 }
 
 // In New York clocks change on 8 March and on 1 November 2026, while it is morning in UTC.

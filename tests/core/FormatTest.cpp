@@ -162,8 +162,8 @@ TEST_F(Texts, ShowLargeNumbersInUnits) {
       {ToUnitString(NAN), "0"},
   };
   for (auto& one : latin) EXPECT_EQ(one.text, one.expected);
-  EXPECT_EQ(ToRawUnitValues(5), (std::vector<UnitValue>{{0, 5}}));
-  EXPECT_EQ(ToRawUnitValues(1000567), (std::vector<UnitValue>{{2, 1}, {1, 0}, {0, 567}}));
+  EXPECT_EQ(ToRawUnitValues(uint64_t(5)), (std::vector<UnitValue>{{0, 5}}));
+  EXPECT_EQ(ToRawUnitValues(uint64_t(1000567)), (std::vector<UnitValue>{{2, 1}, {1, 0}, {0, 567}}));
 
   SetLanguage("Korean");
   EXPECT_EQ(ToUnitString(123456789), "1억 2345만");

@@ -157,15 +157,20 @@ TEST(GameData, ReadsEveryKindOfEntry) {
     <Common><Int Key="Inner">5</Int><AimDelayTime>0.5</AimDelayTime></Common>
     <IntArray Key="ClanEXPs"><Int>5</Int><Int>7</Int><Int>9</Int></IntArray> <IntArray Key="MissionEXPs">5,7,9</IntArray>
     <LongArray Key="EXPs">9000000000,1</LongArray> <BoolArray Key="Chains">true,False</BoolArray>
-    <DisplayGoodsByUIName><UI Name="Popup_Shop">-1,-2</UI></DisplayGoodsByUIName>
+    <DisplayGoodsByUIName><UI Name="Popup_Shop">5</UI><UI Name="Popup_Shop">-1,-2</UI></DisplayGoodsByUIName>
+    <StringArray Key="Words"><String>a, b</String><String>c</String></StringArray>
+    <Set Key="Ores"><Item>Iron</Item><Item>IRON</Item></Set>
   </GameData>)");
   EXPECT_EQ(data.GetInt("Limit", 1), 7);
   EXPECT_EQ(data.GetInt("Odd", 1), 1);
   EXPECT_EQ(data.GetInt("Inner", 1), 1);
   EXPECT_TRUE(data.GetBool("On", false));
   EXPECT_EQ(data.GetString("Hex_WorldLevel", "#ffa913"), "#ffa913");
-  EXPECT_FLOAT_EQ(data.aimDelayTime, 0.5f);
+  EXPECT_FLOAT_EQ(data.GetAimDelayTime(), 0.5f);
   EXPECT_THAT(data.GetBoolArray("Chains"), ElementsAre(true, false));
+  EXPECT_THAT(data.GetStringArray("Words"), ElementsAre("a, b", "c"));
+  EXPECT_EQ(data.GetHashSet("ores").size(), 1u);
+  EXPECT_TRUE(data.GetHashSet("ORES").contains("iron"));
   EXPECT_THAT(data.displayGoodsByUIName, ElementsAre(Pair("Popup_Shop", ElementsAre(-1, -2))));
 
   std::vector<int> clan, mission;
@@ -408,7 +413,7 @@ TEST_F(Tables, LoadWithoutBrokenRecords) {
   EXPECT_EQ(tables.GetItemsByPopupName("Popup_Fan").size(), 1u);
   EXPECT_THAT(tables.GetItemsByEventID(0), IsEmpty());
   EXPECT_EQ(tables.GetWeaponLastUpgradeableGrade(), 4);
-  EXPECT_EQ(tables.GetAchievementsByEventPopup("popup_EVENT").size(), 1u);
+  EXPECT_EQ(tables.GetAchievementsByEventPopupWithoutToken("popup_EVENT").size(), 1u);
   EXPECT_EQ(tables.GetMapsByWorld(3), tables.GetMapsByWorld(ResourceManager::worldMaps));
   EXPECT_THAT(tables.GetMapWorlds(), ElementsAre(3));
   EXPECT_EQ(ResourceMap::Get(11)->GetName(), "Sea ");

@@ -3,10 +3,10 @@
 #include "InputTools.h"
 #include "TestTools.h"
 #include "engine/controls/Button.h"
+#include "engine/controls/CustomDropdown.h"
+#include "engine/controls/CustomPinchZoomScroller.h"
 #include "engine/controls/CustomToggle.h"
 #include "engine/controls/DragDrop.h"
-#include "engine/controls/DropDown.h"
-#include "engine/controls/PinchZoom.h"
 #include "engine/controls/Slider.h"
 #include "engine/controls/TextInput.h"
 #include "engine/controls/TouchArea.h"
@@ -181,17 +181,17 @@ TEST_F(ControlsTest, AGroupKeepsOneToggleOn) {
 
 TEST_F(ControlsTest, ADropDownOpensAboveAllAndClosesBesideIt) {
   Node* screen = Load(R"xml(<Node size="1000">
-      <DropDown value="7" size="100 50">
+      <CustomDropdown value="7" size="100 50">
         <options text="one"/><options text="two"/><options text="three"/>
         <Plate inset="0"/>
         <TestLabel name="Caption"/>
         <Column name="List" anchor="bottom" pivot="top" width="100">
           <Button name="Row" height="50"><Plate inset="0"/><TestLabel name="Label"/><Node name="Chosen"/></Button>
         </Column>
-      </DropDown>
+      </CustomDropdown>
       <Button name="Behind" inset="0"><Plate inset="0"/></Button>
     </Node>)xml");
-  auto* dropDown = screen->GetInChildren<DropDown>();
+  auto* dropDown = screen->GetInChildren<CustomDropdown>();
   Button* behind = screen->Find<Button>("Behind");
   auto caption = screen->Find<TestLabel>("Caption");
   behind->node->SetSiblingIndex(0);
@@ -303,7 +303,7 @@ TEST_F(ScrollTest, WhoStopsItWhileItGlidesPressesNothing) {
 }
 
 TEST_F(ScrollTest, TwoFingersKeepWhatTheyHold) {
-  auto* view = MakeView<PinchZoom>({2000, 3000});
+  auto* view = MakeView<CustomPinchZoomScroller>({2000, 3000});
   auto* button = Make<Button>("button", {-100, 400, 200, 200}, view->content.Get());
   Listen(button, "click", button->onClick);
   Pass();
@@ -359,23 +359,20 @@ TEST_F(ControlsTest, LiftedCellsAreSwappedOrDropped) {
   EXPECT_EQ(bag->Children().size(), 3u);
 }
 
-TEST_F(ScrollTest, RowsOfAnyListCanBeAimedAtWithALiftedCell) {
-  for (auto [height, moved] : {std::pair(1100.0f, 75.0f), {10000.0f, 250.0f}}) {
-    ScrollRectEx* view = MakeView({400, height});
-    auto* parent = view->node->Add<DragDropParent>();
-    parent->scroll = view;
-    Make<DragDropObject>("cell", {-200, -100, 400, 100}, view->content.Get())->node->SetAnchor({0.5f, 1});
-    Pass();
-    MoveFinger(TouchPhase::Began, {0, 450});
-    MoveFinger(TouchPhase::Held, {0, 0});
-    EXPECT_TRUE(parent->floatingObject);
-    EXPECT_EQ(view->content->Position().y, 0);
-    PushTouch(0, TouchPhase::Held, {0, -425});  // half-way into the band
-    Pass(0.5);
-    EXPECT_NEAR(view->content->Position().y, moved, 30) << height;
-    MoveFinger(TouchPhase::Ended, {0, 0});
-    view->node->Destroy();
-  }
+TEST_F(ScrollTest, ALiftedCellScrollsTheListNearItsEdges) {
+  ScrollRectEx* view = MakeView({400, 10000});
+  auto* parent = view->node->Add<DragDropParent>();
+  parent->scroll = view;
+  Make<DragDropObject>("cell", {-200, -100, 400, 100}, view->content.Get())->node->SetAnchor({0.5f, 1});
+  Pass();
+  MoveFinger(TouchPhase::Began, {0, 450});
+  MoveFinger(TouchPhase::Held, {0, 0});
+  EXPECT_TRUE(parent->floatingObject);
+  EXPECT_EQ(view->Position().y, 1);
+  PushTouch(0, TouchPhase::Held, {0, -425});  // half-way into the band
+  Pass(0.2);
+  EXPECT_NEAR(view->Position().y, 0.7f, 0.05f);
+  MoveFinger(TouchPhase::Ended, {0, 0});
 }
 
 // --- texts
@@ -451,7 +448,7 @@ TEST_F(ControlsTest, FilesDescribeControls) {
       <CustomToggleGroup><CustomToggle value="true" onObjects="CustomToggleGroup/CustomToggle/Mark"><Node name="Mark"/></CustomToggle></CustomToggleGroup>
       <Slider min="1" max="5" isWhole="true" value="9"><Node name="Fill"/><Node name="Handle"/></Slider>
       <ScrollRectEx movement="Clamped" horizontal="true"><Node name="Content"/></ScrollRectEx>
-      <PinchZoom maxScale="4"><Node name="Content"/></PinchZoom>
+      <CustomPinchZoomScroller maxScale="4"><Node name="Content"/></CustomPinchZoomScroller>
       <TextInput characterLimit="11"><TestLabel name="Label"/><TestLabel name="Placeholder"/></TextInput>
       <TouchArea anchor="fill" keepsOutside="true"/>
       <Node DragDropParent=""><Button DragDropObject.index="4"/></Node>

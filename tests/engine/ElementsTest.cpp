@@ -27,10 +27,12 @@ TEST_F(ElementsTest, ALabelIsAsLargeAsItsWordsAtOnce) {
   label->node->SetWidth(one.x + 1);
   EXPECT_FLOAT_EQ(label->node->Height(), 2 * one.y);
 
-  TranslateText = [](std::string_view key) { return std::string(key == "Greeting" ? "Hello there" : key); };
+  TranslateText = [](std::string_view key) { return std::string(key.starts_with("Greeting") ? "Hello there" : key); };
   label->wrap = false;
-  label->SetText("Greeting");
+  label->SetText("Greeting_F");
   EXPECT_EQ(label->Words().Text(), "Hello there");
+  label->SetText("Greeting");
+  EXPECT_EQ(label->Words().Text(), "Greeting") << "a finished word is no key";
   label->SetLiteralText("Greeting");
   EXPECT_EQ(label->Words().Text(), "Greeting") << "a player may be called so";
   TranslateText = [](std::string_view text) { return std::string(text); };

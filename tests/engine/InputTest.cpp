@@ -220,7 +220,7 @@ TEST_F(PressTest, ADragGoesToTheViewThatScrollsItsWay) {
   EXPECT_NEAR(moved.y, 176, 1);
   EXPECT_EQ(Heard(), (Lines{"released", "released"})) << "who scrolls does not click";
   outer->SetEnabled(false);
-  EXPECT_NEAR(swipe({150, 160}).x, 133, 2) << "nobody else wants it";
+  EXPECT_EQ(swipe({150, 160}).x, 0) << "crosswise it never moves";
 }
 
 // Also when the device has stood still since.

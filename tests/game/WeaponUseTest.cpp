@@ -60,7 +60,10 @@ TEST_P(WeaponInUse, DealsWhatItsPowerSays) {
   };
   Fight("its end", isOver, 2 * seconds, Fighter::Watches);
   const network::TItem& weapon = MyAccount().Player().game().equip_items(0);
-  const double foretold = DealtInAMinute(StatsOf(MyAccount()), {&weapon}) / 60 * seconds * (1 - defence);
+  constexpr double powerOfDamage = 0.06;  // that is dealt in a minute
+  std::vector<float> stats = StatsOf(MyAccount());
+  for (UnitStat ofDefence : {UnitStat::HP, UnitStat::DEFENSE}) stats[size_t(ofDefence)] = 0;
+  const double foretold = PowerOf(stats, {&weapon}) / powerOfDamage / 60 * seconds * (1 - defence);
   EXPECT_NEAR(double(endless - left) / foretold, 1, 0.35);
 }
 INSTANTIATE_TEST_SUITE_P(Some, WeaponInUse, testing::Values(pinwheel, sling, stormStar, bambooShoot));

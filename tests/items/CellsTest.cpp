@@ -169,7 +169,7 @@ TEST_F(CellsTest, SkinsCountTheirPiecesAndListWhatTheyGive) {
   cell.SetPieceCount(2);
   EXPECT_EQ(cell.txtCount->Text(), "3/5");
   cell.SetPieceCount(5);
-  EXPECT_EQ(cell.txtCount->Text(), "<color=loss>0</color>/5");
+  EXPECT_EQ(cell.txtCount->Text(), "<color=#ff0000>0</color>/5");
   auto stats = Utility::GetSkinStats(Item(1, 31));
   ASSERT_EQ(stats.size(), 2u);
   EXPECT_EQ(std::pair(stats[0].stat, stats[1].value), std::pair(UnitStat::HP, 5.0f));

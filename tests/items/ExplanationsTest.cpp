@@ -1,6 +1,7 @@
 #include "items/tooltip/Explanations.h"
 
 #include "../shell/ShellTest.h"
+#include "core/NumberTexts.h"
 
 namespace {
 
@@ -15,32 +16,29 @@ struct ExplanationsTest : ShellTest {
                 {"Strings", R"(<String Key="UnitStat_10">Attack</String><String Key="UnitStat_14">Pace</String>
                                <String Key="UnitStat_20">Critical</String>)"}});
   }
-
-  static std::string Explain(const network::TItem& item) {
-    std::string text = GetTooltipDesc(item);
-    for (const EffectBlock& block : GetEffectBlocks(item)) {
-      text += "[" + block.title + "]";
-      for (auto& [name, value] : block.lines) text += " " + name + " " + value;
-    }
-    return text;
-  }
 };
+
+std::string Block(std::string_view title, std::string_view lines) {
+  return Utility::SFormat("<size=35>[{0}]</size>\n<size=35><color=#FFC528>{1}</color></size>", title, lines);
+}
 
 TEST_F(ExplanationsTest, AwakeningRaisesAWeaponsEffects) {
   network::TItem weapon = Item(1, 1);
-  EXPECT_EQ(Explain(weapon), "[PassiveEffect] Attack +10[EquipEffect] Pace -0.5 Critical +5%");
+  weapon.set_level(1);
+  EXPECT_EQ(GetTooltipText(weapon),
+            Block("PassiveEffect", "Attack +10") + "\n\n" + Block("EquipEffect", "Pace -0.5\nCritical +5%"));
   *weapon.mutable_option()->mutable_shuriken_option()->add_awaken_options()->add_material_items() = Item(0, 2, 2);
-  EXPECT_EQ(Explain(weapon),
-            "[PassiveEffect] Attack +12[EquipEffect] Pace -0.6 Critical +6%"
-            "[AwakenEffect] AwakenAdditionalStatPercent +20%");
+  EXPECT_EQ(GetTooltipText(weapon), Block("PassiveEffect", "Attack +12") + "\n\n" +
+                                        Block("EquipEffect", "Pace -0.6\nCritical +6%") + "\n\n" +
+                                        Block("AwakenEffect", "AwakenAdditionalStatPercent +20%\n"));
 }
 
 TEST_F(ExplanationsTest, DescriptionsHaveTheNumbersOfTheLevel) {
   network::TItem item = Item(1, 3);
-  EXPECT_EQ(Explain(item), "Level 1 heals 4");
+  EXPECT_TRUE(GetTooltipText(item).starts_with("Level 0"));
   item.set_level(2);
-  EXPECT_EQ(Explain(item), "Level 2 heals 6.5");
-  EXPECT_EQ(Explain(Item(1, 4)), "");
+  EXPECT_EQ(GetTooltipText(item), "Level 2 heals 6.5");
+  EXPECT_EQ(GetTooltipText(Item(1, 4)), "");
 }
 
 }  // namespace

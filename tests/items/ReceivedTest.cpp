@@ -57,8 +57,8 @@ TEST_F(Received, TheLanternRevealsEachKindOnce) {
   ShowReceived(Items({{tea, 1}, {emberPinwheel, 1}, {tea, 2}}), From(wishLantern));
   Pass(1);
   PressBack();
-  TapOn("Skip/Switch");
-  Pass(1.6);
+  EXPECT_EQ(CountShown("Skip"), 0);
+  Pass(8.2);
   EXPECT_EQ(CountShown("UI/~x3"), 1);
   TapOn("UI/OK");
   EXPECT_EQ(closed, 0);

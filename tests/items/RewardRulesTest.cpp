@@ -45,10 +45,9 @@ struct RewardRulesTest : ShellTest {
 
 TEST_F(RewardRulesTest, PromisesAreSummedByItem) {
   const ResourceItem& box = *ResourceItem::Get(10);
-  using Sums = std::map<int, AmountRange>;
   EXPECT_EQ(Utility::GetAddItems(box.addItems.Values(), false),
-            (Sums{{1, {3, 13}}, {ItemIDs::COIN, {3'000'000'005, 3'000'000'005}}}));
-  EXPECT_EQ(Utility::GetAddItems(box.addItems.Values(), true), (Sums{{2, {1, 1}}}));
+            (AmountRanges{{1, {3, 13}}, {ItemIDs::COIN, {3'000'000'005, 3'000'000'005}}}));
+  EXPECT_EQ(Utility::GetAddItems(box.addItems.Values(), true), (AmountRanges{{2, {1, 1}}}));
 
   Login();
   AddItemTemplates templates;

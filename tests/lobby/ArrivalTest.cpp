@@ -118,7 +118,7 @@ TEST_F(Arriving, AnotherDeviceKeepsTheGameUntilSomebodyTapsHere) {
       tablet.Ask(login, result);
       Pass(5);
     }
-    Sees("Popup_Alert/~another device");
+    Sees(isLineLost ? "Popup_Alert/~another device" : "Popup_Alert/~connection was lost");
     TapOn("Popup_Alert/OK");
     Sees("Connect");
     Pass(5);
@@ -188,7 +188,7 @@ TEST_F(Arriving, TheFieldHearsOfManyChangesOnce) {
   EXPECT_EQ(edgeLogins, 1);
 
   std::string heard;
-  Connections::Get().LoginEdgeServer({.done = {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}});
+  Connections::Get().LoginEdgeServer({nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }});
   EXPECT_TRUE(Until([&] { return heard == "yes"; }));
   EXPECT_EQ(edgeLogins, 2);
   EXPECT_THAT(shown, IsEmpty());  // and the player stays where they are
@@ -203,7 +203,6 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
       nullptr, signup, [](const network::Signup::Result& result) { MyPlayer::Get()->SetPlayer(result.player()); });
   ASSERT_TRUE(Until([] { return MyPlayer::Get()->Name() == "Wick"; }));
   gameSettings.fxVolume.Set(0.25f);
-  Preferences().SetText("AssetHash_Units", "of a pack that is there");
 
   auto farewell = game.ShowPopup("Popup_DeleteAccount");
   Pass(0.1);
@@ -217,7 +216,6 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
   farewell->OnOK();
   ASSERT_TRUE(Until([] { return SceneLoader::Get().SceneName() == SceneLoader::login; }));
   EXPECT_EQ(gameSettings.fxVolume.Get(), 1);
-  EXPECT_TRUE(Preferences().Has("AssetHash_Units")) << "else all packs have to come again";
   EXPECT_EQ(StoredLoginType(), LoginType::GUEST);
 
   ASSERT_TRUE(PlayUntil(IsInLobby));

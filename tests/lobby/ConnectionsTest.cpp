@@ -131,11 +131,11 @@ TEST(Connections, AJourneyWhoseReplyIsLostEndsWhereItLed) {
   EXPECT_EQ(Room::Get()->Map(), playState.map);
 }
 
-TEST(Connections, ALongAbsenceIsNoFailedSignIn) {
+TEST(Connections, ALongAbsenceEndsInOneAlert) {
   Session game;
   LostLine line;
   Pass(25);
-  Sees("Popup_Alert/~reached");
+  Sees("Popup_Alert/~Signing in failed");
   EXPECT_EQ(CountShown("Popup_Alert"), 1);
   EXPECT_EQ(CountShown("Popup_Loading"), 0);
 }
@@ -152,7 +152,7 @@ TEST(Connections, WhoIsNotWantedDoesNotTryAgain) {
     close(ends[1]);
     return ends[0];
   });
-  Sees("Popup_Alert/~ended the connection");
+  Sees("Popup_Alert/~connection was lost");
   Pass(30);
   EXPECT_EQ(tries, 1);
 }
@@ -183,7 +183,8 @@ TEST(Connections, AnotherEdgeServerTakesThePlayerOver) {
   Session game;
   AddServer(2);
   std::string heard;
-  Connections::Get().ConnectEdgeServer(2, false, {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }});
+  Connections::Get().ConnectEdgeServer(2, {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}, false,
+                                       false);
   Pass(0.2);
   EXPECT_FALSE(EdgeClient::Get().IsConnected());  // the old one lets go at once
   WaitFor("the field", IsInField);
@@ -195,7 +196,7 @@ TEST(Connections, AnAddressThatCannotBeReadLeavesTheChoice) {
   Connections::Get().Await(Awaited::Server);
   Sees("Popup_SelectEdgeServer/Words");
   AddServer(2, "nowhere");
-  Connections::Get().ConnectEdgeServer(2, true);
+  Connections::Get().ConnectEdgeServer(2, {}, false, true);
   TapOn("Popup_Alert/OK");
   TapOn("Popup_SelectEdgeServer/Words");
   WaitFor("the field", IsInField);

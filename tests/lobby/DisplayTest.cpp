@@ -101,7 +101,6 @@ void BeginTheFight(int map) {
   Pass(4);  // a wave has been called out
 }
 
-// That is where the player stands and, in a fight, the boss.
 TEST(LobbyDisplay, EachSwitchTakesTheDotsOfItsButtons) {
   Session game;
   static bool areLit;
@@ -153,6 +152,7 @@ TEST(LobbyDisplay, ADoubleTapOpensTheMenu) {
   SeesNoMore("Popup_LobbyMenu");
 }
 
+// That is where the player stands and, in a fight, the boss.
 TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
   constexpr int conquest = 2100201, mirror = 2100631, dojo = 2100900;
   const int raid = stormDrummer + 2;

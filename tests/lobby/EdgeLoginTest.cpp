@@ -11,7 +11,7 @@ TEST(EdgeLogin, WithoutAReplyThePlayerStaysInTheField) {
   Session game({.as = "beginner"});
   std::string heard;
   LoseNextReply(network::LoginEdge());
-  Connections::Get().LoginEdgeServer({.done = {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}});
+  Connections::Get().LoginEdgeServer({nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }});
   Pass(replyTimeOut);
   EXPECT_EQ(heard, "no");
   EXPECT_TRUE(EdgeClient::Get().IsConnected());
@@ -34,10 +34,4 @@ TEST(EdgeLogin, TheOthersSeeAtOnceWhatThePlayerHasBecome) {
   Pass(1);
   EXPECT_GT(seen().game().power(), before);
   EXPECT_EQ(seen().game().power(), PowerOf(me));
-  OpenLink("Popup_SetEmblem:EMBLEM:11000");
-  TapOn("Popup_SetEmblem/Cell#3");
-  TapOn("Popup_SetEmblem/OK");
-  Pass(1);
-  EXPECT_NE(seen().public_().emblem_data_id(), 0);
-  EXPECT_EQ(seen().public_().emblem_data_id(), me.Player().public_().emblem_data_id());
 }

@@ -258,7 +258,7 @@ TEST_F(LobbyTest, ShowsWhomThePlayerFights) {
     unit.set_name(std::to_string(id));
     unit.set_hp(hp);
     unit.set_max_hp(100);
-    shown.Show(unit, isAlly);
+    shown.UpdateHP(unit, isAlly);
     return shown.node->Find<Label>("Target")->Text();
   };
   EXPECT_EQ(show(1, 80, false), "1");
@@ -280,7 +280,8 @@ TEST_F(LobbyTest, HitsShowAtOnceAndShieldsStandBehindTheHealth) {
   };
   for (auto [hp, from, to] : {Case{100, 0.75f, 1}, {50, 0.5f, 0.75f}}) {
     unit.set_hp(hp);
-    LobbyHud::Get()->unitInspector->Show(unit, false);
+    LobbyHud::Get()->unitInspector->UpdateHP(unit, false);
+    LobbyHud::Get()->unitInspector->UpdateShield(unit);
     RunFrames(2);
     EXPECT_FLOAT_EQ(Part("Shield").AnchorMin().x, from);
     EXPECT_FLOAT_EQ(Part("Shield").AnchorMax().x, to);
@@ -378,13 +379,13 @@ TEST_F(LobbyTest, TheBoardOfAFullRoomScrolls) {
 }
 
 TEST_F(LobbyTest, ABossWhoFallsBehindAScreenLeavesNoBar) {
-  LoadTables({});
+  LoadTables({{"Units", R"(<Unit ID="1" Tags="BOSS"/>)"}});
   OpenLobby();
   FieldHud::Get().ShowField(false);
   RunFrames(1);
   network::TUnit boss;
   boss.set_id(7);
-  LobbyHud::Get()->unitInspector->Show(boss, false);
+  LobbyHud::Get()->unitInspector->UpdateHP(boss, false);
   RunFrames(1);
   gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, 7, 1);
   EXPECT_FALSE(LobbyHud::Get()->unitInspector->IsShown());
@@ -526,7 +527,7 @@ TEST_F(LobbyTest, TheEventBoardHearsOfAttendance) {
     reward.set_event_item_id(item);
     Push(reward);
   }
-  EXPECT_EQ(std::exchange(heard, ""), "shown kept notice ");
+  EXPECT_EQ(std::exchange(heard, ""), "shown kept ");
   RunFrames(2);
   EXPECT_EQ(heard, "sheet ");
 }

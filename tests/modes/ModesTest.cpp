@@ -235,7 +235,7 @@ TEST(Modes, AConquestCanBeLeft) {
   GoTo(GetConquestMaps(worldClock.Date())[0][0]->id + 1);
   WaitForState(RoomState::PLAYING);
   TapOn("ModeManagerConquer/Exit");
-  Sees("Popup_Alert/~get the orders back");
+  Sees("Popup_Alert/~Leave this room?");
   TapOn("Popup_Alert/Yes");
   ArrivesIn(townMapID);
 }

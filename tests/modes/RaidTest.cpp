@@ -4,6 +4,7 @@
 #include "game/tour/Raids.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "modes/join/JoinRules.h"
+#include "modes/join/Popup_Raid_BuyTicket.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"
 #include "server/Players.h"
@@ -41,7 +42,6 @@ TEST(Raid, PlayTimeIsRounded) {
 
 TEST(Raid, AClosedRoomIsRefusedInTheWordsOfItsScreen) {
   Session game({.as = "beginner"});
-  EXPECT_FALSE(MayPlay(*ResourceMap::Get(kilnLord + 1), nullptr));
   OpenLink(fire + ":2001010");
   EXPECT_EQ(TextOf(fire + "/Blocked"), "Needs level 5");
   EXPECT_TRUE(IsSwitchedOff(fire + "/Play"));
@@ -141,7 +141,8 @@ TEST(Raid, TheTicketAlertWaitsAndShowsARefusal) {
   ticket.rozurPrice = 2;  // which is no time to answer in
   ticket.dailyLimit = 1;  // so that the alert stands for the screen
   std::optional<bool> hasBought;
-  ShowTicketPurchase(ticket, {nullptr, [&](bool has) { hasBought = has; }});
+  GameManager::Get().ShowPopup<Popup_Raid_BuyTicket>()->Initialize(ticket,
+                                                                   {nullptr, [&](bool has) { hasBought = has; }});
   Pass(5);
   RefuseNext(network::BuyCashItem());
   TapOn("Popup_Alert/YesBuy");
@@ -316,7 +317,7 @@ TEST(Raid, WhoIsSentOutIsToldWhy) {
   EXPECT_EQ(Room::Get()->State(), RoomState::IDLE);
 }
 
-TEST(Raid, WhoReadsOnIsNotInTheNextGameAndWhoSaysAgainIs) {
+TEST(Raid, WhoeverIsThereIsInTheNextGame) {
   Session game;
   Company mina("Mina", "veteran");
   mina.GoTo(stormDrummer);
@@ -335,17 +336,10 @@ TEST(Raid, WhoReadsOnIsNotInTheNextGameAndWhoSaysAgainIs) {
   EdgeClient::Get().Close();
   SeesNoMore(result);
   Sees(result + "/Win");
-  mina.edge.Send(network::StartGame());  // "Again",
-  mina.edge.Send(network::StartGame());  // and the start
-  WaitForState(RoomState::PLAYING);
-  Sees(result + "/Win");
-  EXPECT_EQ(Owned(partyTicket), 4);
   TapOn(result + "/Again");
-  Sees("Popup_CenterLabel/~next game");
-  WinRun();
-  EXPECT_EQ(CountShown(result), 0) << "that was the others' game";
-  WaitForState(RoomState::IDLE);
-  mina.edge.Send(network::StartGame());
+  SeesNoMore(result);
+  EXPECT_EQ(Room::Get()->State(), RoomState::IDLE) << "the master starts";
+  EXPECT_EQ(Owned(partyTicket), 4);
   mina.edge.Send(network::StartGame());
   WinRun();
   Sees(result + "/Win");

@@ -115,7 +115,7 @@ TEST(Travel, TheFlagLeadsThereFromElsewhereOnly) {
 TEST(Travel, AMonstersBountyIsAmongItsRewards) {
   ResourceUnit monster;
   monster.bounty = 5;
-  EXPECT_EQ(GetMonsterRewards(monster), (std::map<int, AmountRange>{{bountyID, {5, 5}}}));
+  EXPECT_EQ(GetMonsterRewards(monster), (AmountRanges{{bountyID, {5, 5}}}));
 }
 
 TEST(Travel, WhoArrivesStandsBesideTheOthers) {
@@ -271,7 +271,7 @@ TEST(RoomList, EachTabShowsItsKind) {
   OpenLink("Popup_DungeonMove:" + std::to_string(std::ranges::find(kinds, MapType::MOONLIGHT) - kinds.begin()));
   Sees("Popup_DungeonMove/Cell~Keys: 5");
   ShowRoomKind(MapType::RAID_GOD);
-  Sees("Popup_DungeonMove/Cell~Shared tickets: 3");
+  Sees("Popup_DungeonMove/Cell~Tickets: 3");
 }
 
 TEST(Tower, KeysComeBackUpToTheirLimit) {

@@ -25,6 +25,7 @@ struct FakeAdverts : Adverts {
     shown = std::move(events);
   }
   void HideBanner() override {}
+  float BannerHeight() const override { return 0; }
 
   void Play(bool toItsEnd = true) {
     const AdEvents advert = std::exchange(shown, {});

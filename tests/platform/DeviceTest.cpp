@@ -53,9 +53,8 @@ TEST_F(DeviceTest, PlayersChoiceComesBeforeTheDevicesLanguage) {
 
 TEST(Fonts, FallbacksAreRegularOnesInOrderOfTheirFamilies) {
   const Lines installed = {"/f/Nanum.ttf",  "/f/NotoSans-Bold.ttf", "/f/NotoSans.ttf", "/f/Comic.ttf",
-                           "/f/Roboto.ttf", "/f/NotoSerif.ttf",     "/f/NotoSans.ttf", "/f/Symbola_hint.ttf"};
-  EXPECT_EQ(FallbackFonts(installed),
-            Lines({"/f/Roboto.ttf", "/f/NotoSans.ttf", "/f/NotoSerif.ttf", "/f/Nanum.ttf", "/f/Symbola_hint.ttf"}));
+                           "/f/Roboto.ttf", "/f/NotoSerif.ttf",     "/f/NotoSans.ttf"};
+  EXPECT_EQ(FallbackFonts(installed), Lines({"/f/Roboto.ttf", "/f/NotoSans.ttf", "/f/NotoSerif.ttf", "/f/Nanum.ttf"}));
 }
 
 TEST_F(DeviceTest, OpensNothingButPagesAndMails) {

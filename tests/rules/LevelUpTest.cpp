@@ -38,7 +38,7 @@ TEST_F(LevelUp, NamesTheFirstReasonAgainstIt) {
       {Piece(robe, 1), 50, 2, ""},
       {Piece(robe, 1, 4), 50, 2, alert + "NOT_ENOUGH_DURABILITY"},
       {Piece(robe, 1, 4), 50, 1, alert + "NOT_ENOUGH_MATERIAL"},
-      {Piece(robe, 1, 4), 49, 1, alert + "NOT_ENOUGH_GAME_MONEY"},
+      {Piece(robe, 1, 4), 49, 1, alert + "NOT_ENOUGH_MATERIAL"},
       {Piece(robe, 3, 4), 49, 1, alert + "MAX_LEVEL"},
       {Piece(coatWithSockets, 1), 50, 2, "Popup_EquipmentInfo_RealmEquipment_LockUpgrade"},
       {Piece(skin, 1), 50, 2, "Refusal_NoUse"},

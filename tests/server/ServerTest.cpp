@@ -399,7 +399,8 @@ TEST_F(ServerTest, QuestsGoStepByStep) {
     return player.world.Ask<network::GetAchievementReward::Result>(request).status() == StatusCode::SUCCESS;
   };
   auto defeat = [&](int mapID, int unitID) {
-    for (Tag deed : {Tag::ACH_DEFEAT_MONSTER, Tag::CONQUER}) CountDeed(account, {deed, unitID, 1, mapID});
+    CountDeed(account, {Tag::ACH_DEFEAT_MONSTER, unitID, 1, mapID});
+    CountDeed(account, {Tag::CONQUER, mapID, 1, mapID});
   };
   account.Player().mutable_public_()->set_current_map_id(reedBank);
   defeat(reedBank, blot);

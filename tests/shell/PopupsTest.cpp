@@ -66,9 +66,7 @@ class Popups : public testing::Test {
     WriteTestFile(files / "screens/Stubborn.xml", "<Sample/>");
     WriteTestFile(files / "screens/Low.xml", "<Sample cancelable='true' priority='-5'/>");
     WriteTestFile(files / "screens/Kept.xml", "<Sample pooled='true'/>");
-    WriteTestFile(files / "screens/Slow.xml",
-                  "<Sample pooled='true'><Node name='Frame' Entrance.leaveSeconds='0.2'/></Sample>");
-    WriteTestFile(files / "screens/Shy.xml", "<Shy><Node Entrance.leaveSeconds='0.2'/></Shy>");
+    WriteTestFile(files / "screens/Shy.xml", "<Shy/>");
     WriteTestFile(files / "screens/NoScreen.xml", "<Node/>");
     SetContentFolder(files.path);
     StopClock(1000);
@@ -147,24 +145,6 @@ TEST_F(Popups, MissWhatHappensWhileHidden) {
   EXPECT_THAT(Said(), ElementsAre("Refresh"));
   EXPECT_NE(game.ShowPopup("Kept"), popup);  // while the first is open
   EXPECT_THAT(game.Popups(), testing::SizeIs(2));
-}
-
-TEST_F(Popups, ComeBackWhileTheyLeave) {
-  auto popup = game.ShowPopup("Slow");
-  Frame();
-  popup->Hide();
-  Frame();
-  EXPECT_THAT(game.Popups(), IsEmpty());
-  EXPECT_LT(popup->contents->opacity, 1);
-  Said();
-  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
-  EXPECT_THAT(Said(), IsEmpty());
-
-  EXPECT_EQ(game.ShowPopup("Slow"), popup);
-  EXPECT_THAT(Said(), ElementsAre("Activated", "MY_PLAYER_UPDATED 0", "POPUP_SHOWN 0"));
-  for (int i = 0; i < 5; i++) Frame();
-  EXPECT_TRUE(popup->node->IsActive() && popup->node->touchable);
-  EXPECT_EQ(popup->contents->opacity, 1);
 }
 
 TEST_F(Popups, TakeTheirArgumentsFromLinks) {

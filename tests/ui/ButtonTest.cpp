@@ -104,18 +104,18 @@ TEST_F(ButtonTest, KeysMoveTheSelectionAndClick) {
   auto press = [](Key key) { PushKeyStroke(key), Pass(); };
   Pass();
   Tap(middle);
-  EXPECT_EQ(first->State(), "selected");
+  EXPECT_EQ(first->CurrentSelectionState(), SelectionState::Selected);
   Heard();
   press(Key::Right);
-  EXPECT_EQ(first->State(), "highlighted") << "the pointer is still there";
+  EXPECT_TRUE(first->IsHighlighted()) << "the pointer is still there";
   press(Key::Enter);
   EXPECT_EQ(Heard(), (Lines{"near", "click"}));
   near->SetInteractable(false);
-  EXPECT_EQ(first->FindSelectable({1, 0})->node, far->node);
-  EXPECT_EQ(first->FindSelectable({-1, 0}), nullptr);
+  EXPECT_EQ(first->FindSelectableOnRight()->node, far->node);
+  EXPECT_EQ(first->FindSelectableOnLeft(), nullptr);
   first->mode = NavigationMode::Horizontal;
   first->wrapAround = true;
-  EXPECT_EQ(first->FindSelectable({-1, 0})->node, far->node);
+  EXPECT_EQ(first->FindSelectableOnLeft()->node, far->node);
 }
 
 TEST_F(ButtonTest, ButtonsOfAGroupClickOneAfterTheOther) {

@@ -10,11 +10,11 @@ namespace {
 TEST(GameTexts, TheHighestKindOfLevelCounts) {
   network::TPlayerPublic player;
   player.set_level(35);
-  EXPECT_EQ(Utility::GetPlayerLevelText(player), "<color=paperLit>Lv.35</color>");
+  EXPECT_EQ(Utility::GetPlayerLevelText(player), "<color=#ffffff>Lv.35</color>");
   player.set_world_level(50);
-  EXPECT_EQ(Utility::GetPlayerLevelText(player, ""), "<color=gold>50</color>");
+  EXPECT_EQ(Utility::GetPlayerLevelText(player, ""), "<color=#ffa913>50</color>");
   player.set_realm_level(1);
-  EXPECT_EQ(Utility::GetPlayerLevelText(player, "Lv.{0}", true), "<color=grade4>Lv.1</color> (MAX)");
+  EXPECT_EQ(Utility::GetPlayerLevelText(player, "Lv.{0}", {}, {}, {}, true), "<color=#ef69ff>Lv.1</color> (MAX)");
 }
 
 TEST(GameTexts, WhoIsAwaySaysSinceWhen) {

@@ -40,7 +40,7 @@ class ListsTest : public InputTest {
     Rect view = table->node->GlobalRect();
     for (Node* child : table->content->Children()) {
       Rect area = child->GlobalRect();
-      float begin = table->direction <= ListDirection::BottomToTop ? view.Max().y - area.Max().y : area.x - view.x;
+      float begin = table->direction <= ListDirection::BOTTOM_TO_TOP ? view.Max().y - area.Max().y : area.x - view.x;
       if (child->IsActive()) seen[begin + 0.001f * area.x] = fmt::format("{}@{:.0f} ", child->name, begin);
     }
     std::string text;
@@ -81,35 +81,35 @@ TEST_F(ListsTest, DirectionsAndColumns) {
     std::string atBeginning, atIndex6, atEnd;
   };
   const Case cases[] = {
-      {ListDirection::TopToBottom,
+      {ListDirection::TOP_TO_BOTTOM,
        1,
        {Auto, 90},
        {0, 10},
        "0@0 1@100 2@200 3@300 4@400 ",
        "6@0 7@100 8@200 9@300 10@400 ",
        "15@-40 16@60 17@160 18@260 19@360 "},
-      {ListDirection::BottomToTop,
+      {ListDirection::BOTTOM_TO_TOP,
        1,
        {Auto, 90},
        {0, 10},
        "4@-40 3@60 2@160 1@260 0@360 ",
        "10@-40 9@60 8@160 7@260 6@360 ",
        "19@0 18@100 17@200 16@300 15@400 "},
-      {ListDirection::LeftToRight,
+      {ListDirection::LEFT_TO_RIGHT,
        1,
        {90, Auto},
        {10, 0},
        "0@0 1@100 2@200 3@300 ",
        "6@0 7@100 8@200 9@300 ",
        "17@10 18@110 19@210 "},
-      {ListDirection::RightToLeft,
+      {ListDirection::RIGHT_TO_LEFT,
        1,
        {90, Auto},
        {10, 0},
        "3@-90 2@10 1@110 0@210 ",
        "9@-90 8@10 7@110 6@210 ",
        "19@0 18@100 17@200 "},
-      {ListDirection::TopToBottom,
+      {ListDirection::TOP_TO_BOTTOM,
        3,
        {90, 190},
        {10, 10},
@@ -138,14 +138,14 @@ TEST_F(ListsTest, DirectionsAndColumns) {
 struct Chat : Component, UIAdvancedTableViewDelegate {
   std::vector<float> heights;
   std::string clicked;
-  int NumberOfRows() override { return int(heights.size()); }
-  int PrefabIndexForRow(int row) override { return row % 2; }
-  float GetHeightForRow(int row) override { return heights[size_t(row)]; }
-  void RefreshCellForRow(int row, Node& cell) override {
+  int NumberOfRowsInSection(int section) override { return int(heights.size()); }
+  int PrefabIndexForRow(int section, int row) override { return row % 2; }
+  float GetHeightForRow(int section, int row) override { return heights[size_t(row)]; }
+  void RefreshCellForRow(int section, int row, Node& cell) override {
     EXPECT_EQ(cell.WantedSize().y, row % 2 ? 40 : 100) << "the template";
     cell.name = fmt::format("{}", row);
   }
-  void RowClicked(int row) override { clicked += fmt::format("{} ", row); }
+  void RowClicked(int section, int row) override { clicked += fmt::format("{} ", row); }
 };
 
 TEST_F(ListsTest, RowsOfSeveralKindsAndHeights) {
@@ -181,32 +181,15 @@ TEST_F(ListsTest, AChatStaysAtItsEndUnlessItIsScrolled) {
   EXPECT_EQ(Seen(table), "0@0 1@100 2@200 3@300 4@400 ");
 }
 
-TEST_F(ListsTest, AnotherSizeKeepsThePlaceThatWasAskedFor) {
+TEST_F(ListsTest, WhoTurnsThePhoneGoesOnAtTheSameRow) {
   UITableView* table = MakeTable();
   Fill(table, 50);
-  table->ScrollsToIndex(20, 0.5f);
-  table->node->SetHeight(650);
-  Pass();
-  EXPECT_EQ(Seen(table), "16@-75 17@25 18@125 19@225 20@325 21@425 22@525 23@625 ");
-  for (int columns : {2, 1}) {  // also of a phone that is turned
-    table->columns = columns;
-    table->ReloadData();
-    Pass();
-    EXPECT_THAT(Seen(table), testing::HasSubstr("20@")) << columns;
-  }
-  MoveFinger(TouchPhase::Began, {150, 200});
-  MoveFinger(TouchPhase::Held, {150, 400});
-  MoveFinger(TouchPhase::Cancelled, {150, 400});
-  for (int i = 0; i < 50; i++) Pass(0.1);
-  std::string seen = Seen(table);
-  table->node->SetHeight(640);
-  Pass();
-  EXPECT_EQ(Seen(table).substr(0, 2), seen.substr(0, 2)) << "no longer after the player has scrolled";
-  for (int columns : {2, 1}) {  // but who turns the phone goes on at the same row
+  table->ScrollsToIndex(20);
+  for (int columns : {2, 1}) {
     table->columns = columns;
     table->node->SetWidth(float(300 * columns));
     Pass();
-    EXPECT_EQ(Seen(table).substr(0, 2), seen.substr(0, 2)) << columns;
+    EXPECT_EQ(Seen(table).substr(0, 3), "20@") << columns;
   }
 }
 
@@ -264,7 +247,7 @@ TEST_F(ListsTest, RowsThatAllExistAppearTwoAFrame) {
   EXPECT_EQ(Filled(), "0 1 2 3 4 5 6 7 8 9 ") << "later at once";
 }
 
-TEST_F(ListsTest, AListReachesItsEndAndStaysThere) {
+TEST_F(ListsTest, AListIsScrolledOnceAndOnlyWhileItIsSeen) {
   UITableView* table = MakeTable();
   table->paddingTop = 40;
   table->paddingBottom = 30;
@@ -272,18 +255,18 @@ TEST_F(ListsTest, AListReachesItsEndAndStaysThere) {
   table->ScrollsToBottom();
   EXPECT_EQ(Seen(table), "5@-80 6@20 7@120 8@220 9@320 ");
   Fill(table, 12);
-  EXPECT_EQ(Seen(table), "7@-80 8@20 9@120 10@220 11@320 ");
-  table->node->SetSize({300, 250});
-  Pass();
-  EXPECT_EQ(Seen(table), "9@-80 10@20 11@120 ");
-  EXPECT_FALSE(table->IsScrolling());
+  EXPECT_EQ(Seen(table), "5@-80 6@20 7@120 8@220 9@320 10@420 ");
+  table->node->SetActive(false);
+  table->ScrollsToTop();
+  table->node->SetActive(true);
+  EXPECT_EQ(Seen(table), "5@-80 6@20 7@120 8@220 9@320 10@420 ");
 }
 
 TEST_F(ListsTest, AListEndsBeforeARowThatCannotBeMeasured) {
   struct Rows : Component, UIAdvancedTableViewDelegate {
-    int NumberOfRows() override { return 50; }
-    int PrefabIndexForRow(int row) override { return row == 2 ? 7 : 0; }
-    void RefreshCellForRow(int row, Node& cell) override { cell.name = std::to_string(row); }
+    int NumberOfRowsInSection(int section) override { return 50; }
+    int PrefabIndexForRow(int section, int row) override { return row == 2 ? 7 : 0; }
+    void RefreshCellForRow(int section, int row, Node& cell) override { cell.name = std::to_string(row); }
   };
   UITableView* table = MakeTable();
   table->Initialize(table->node->Add<Rows>());
@@ -296,9 +279,9 @@ TEST_F(ListsTest, SectionsHaveATemplateEach) {
   table->content = table->node->Add("Content");
   for (float height : {100, 10, 50}) AddTemplate(table, {Auto, height});
   table->headerCell = AddTemplate(table, {Auto, 30});
-  table->Initialize(table,
-                    {.rows = [](int section) { return std::array{2, 0, 30}[size_t(section)]; },
-                     .fill = [](int section, int row, Node& cell) { cell.name = fmt::format("{}.{}", section, row); }});
+  table->Initialize(
+      table, [](int section) { return std::array{2, 0, 30}[size_t(section)]; },
+      [](int section, int row, Node& cell) { cell.name = fmt::format("{}.{}", section, row); });
   EXPECT_TRUE(Seen(table).starts_with("Row@0 0.0@30 0.1@130 2.0@230 2.1@280 ")) << Seen(table);
   table->ScrollsTo(2, 10);
   table->ScrollsTo(1, 0);

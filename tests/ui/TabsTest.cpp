@@ -1,7 +1,6 @@
 #include <unistd.h>
 
 #include "../engine/InputTools.h"
-#include "engine/controls/ColumnScroll.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/UserFolder.h"
 #include "ui/lists/TabView.h"
@@ -44,29 +43,12 @@ TEST_F(TabsTest, TapsAndCodeSelectAndShowThePage) {
   EXPECT_EQ(Page(), "page 2");
   TapTab(2);
   EXPECT_EQ(Heard(), Lines{"2"}) << "a selected tab has nothing to do";
-  bar->Select(-1);
-  bar->Select(7);
+  bar->SetSelected(-1);
+  bar->SetSelected(7);
   EXPECT_EQ(bar->PrevSelected(), 0);
   bar->SelectSilently(1);
   EXPECT_EQ(Heard(), (Lines{"0", "2"}));
   EXPECT_EQ(Page(), "page 1");
-}
-
-TEST_F(TabsTest, WhatATabShowsBeginsAtItsTop) {
-  Open();
-  Node* sheet = SceneCanvas()->Add("sheet");
-  sheet->SetSize({300, 400});
-  sheet->Add<Column>()->scrolls = true;
-  Node* scrolled = sheet->Add("scrolled");
-  scrolled->SetLayoutShare({.ignored = true});
-  sheet->Add<ColumnScroll>()->content = scrolled;
-  sheet->Add("row")->SetSize({300, 1000});
-  Pass();
-  Pass();
-  sheet->Get<ColumnScroll>()->SetVerticalPosition(0);
-  EXPECT_LT(sheet->Get<ColumnScroll>()->Position().y, 0.5f);
-  TapTab(1);
-  EXPECT_FLOAT_EQ(sheet->Get<ColumnScroll>()->Position().y, 1);
 }
 
 TEST_F(TabsTest, AListenerMayGoBack) {
@@ -76,7 +58,7 @@ TEST_F(TabsTest, AListenerMayGoBack) {
   bar->marker = marker;
   Pass();
   bar->onChanged.Add(bar, [this] {
-    if (bar->Selected() == 1) bar->Select(bar->PrevSelected());
+    if (bar->Selected() == 1) bar->SetSelected(bar->PrevSelected());
   });
   TapTab(1);
   Pass(1);
@@ -92,7 +74,7 @@ TEST_F(TabsTest, ALockedTabRefusesFingersAndCode) {
   Open();
   bar->SetTabLock(1, bar, [this] { heard.push_back("locked"); });
   TapTab(1);
-  bar->Select(1);
+  bar->SetSelected(1);
   bar->SelectSilently(1);
   EXPECT_EQ(Heard(), (Lines{"locked", "locked", "locked"}));
   EXPECT_EQ(bar->Selected(), 0);
@@ -104,7 +86,7 @@ TEST_F(TabsTest, ALockedTabRefusesFingersAndCode) {
 TEST_F(TabsTest, ValidatorsMayRefuse) {
   Open();
   bool isFree = false;
-  bar->SetTabEnableValidator(UITabBar::anyTab, bar, [&] { return isFree; }, [this] { heard.push_back("busy"); });
+  bar->SetTabEnableGeneralValidator(bar, [&] { return isFree; }, [this] { heard.push_back("busy"); });
   bar->SetTabEnableValidator(2, bar, [] { return false; });
   bar->AddTabDisableCallback(2, bar, [this] { heard.push_back("never"); });
   TapTab(2);
@@ -118,7 +100,7 @@ TEST_F(TabsTest, ValidatorsMayRefuse) {
 
 TEST_F(TabsTest, ABarWorksBeforeItIsFirstShown) {
   bar->SetTabLock(1, bar, [this] { heard.push_back("locked"); });
-  bar->Select(2);
+  bar->SetSelected(2);
   Open();
   EXPECT_EQ(Page(), "page 2");
   TapTab(1);
@@ -141,7 +123,7 @@ TEST_F(TabsTest, TabsAreMadeAndReused) {
   bar->hidesAlone = true;
   Open();
   bar->AllocateTabs(5);
-  bar->Select(4);
+  bar->SetSelected(4);
   bar->AllocateTabs(1);
   EXPECT_EQ(bar->Selected(), 0);
   EXPECT_FALSE(bar->node->IsActive());
@@ -194,18 +176,30 @@ TEST_F(TabsTest, APagerIsSwiped) {
   EXPECT_EQ(seen(), 600) << "too slow and too short";
   swipe(20, 290, 0.5);
   EXPECT_EQ(seen(), 300);
-  EXPECT_EQ(Heard(), (Lines{"2", "1"}));
-  pager->SetReachable(0, 1);
-  swipe(290, 20, 0.1);
-  bar->Select(2);
-  EXPECT_EQ(bar->Selected(), 1);
-  pager->SetReachable(0, 2);
-  EXPECT_EQ(bar->Selected(), 1) << "the default page";
+  EXPECT_EQ(Heard(), (Lines{"2", "2", "1"})) << "also when it stays";
+}
+
+TEST_F(TabsTest, APagerMayBeLocked) {
+  for (int i = 3; i < 5; i++) Make<UITabElement>(std::to_string(i), {100.0f * float(i), 0, 100, 100}, bar->node);
+  bar->node->SetY(-500);
+  Open();
+  Node* box = Node::New("box");
+  auto* pager = Make<TabView>("pager", {0, 0, 300, 400}, box);
+  pager->content = pager->node->Add("content");
+  pager->tabs = bar;
+  for (int i = 0; i < 5; i++) pager->content->Add("page")->Add<Plate>();
+  box->SetParent(SceneCanvas());
+  pager->SetLockMode(2);
+  Pass();
+  Pass();
+  EXPECT_EQ(pager->Selected(), 2) << "from wherever one was";
+  pager->Move(3);
+  pager->MovePrev();
+  pager->MovePrev();
+  EXPECT_EQ(pager->Selected(), 1);
   pager->SetLocked(true);
-  swipe(290, 20, 0.1);
-  bar->Select(0);
-  EXPECT_EQ(seen(), 300);
-  EXPECT_EQ(bar->Selected(), 1);
+  pager->Move(2);
+  EXPECT_EQ(pager->Selected(), 1);
 }
 
 }  // namespace

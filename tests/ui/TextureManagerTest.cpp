@@ -55,8 +55,7 @@ TEST(TextureManager, ShowsPicturesFromTheWeb) {
 
   load(url("/a"), two);  // known by now
   EXPECT_EQ(answers, 4);
-  for (const std::string& bad :
-       {url("/huge"), url("/text"), url("/gone"), std::string("images/a.png"), std::string()}) {
+  for (const std::string& bad : {url("/huge"), url("/text"), url("/gone"), std::string()}) {
     int before = answers;
     load(bad, one);
     EXPECT_TRUE(answered(before + 1));
@@ -64,7 +63,7 @@ TEST(TextureManager, ShowsPicturesFromTheWeb) {
   }
   EXPECT_EQ(downloads, 5);
   AddPicture("photo-camera-ink", Pixels(1, 1));
-  manager.LoadImage("", one);
+  manager.LoadImage("images/a.png", one);  // no address
   EXPECT_EQ(one->shown.back(), "photo-camera-ink");
   manager.Clear();
   ResetScene();

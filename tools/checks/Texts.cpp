@@ -255,7 +255,6 @@ void TextFaults::CheckRoomKinds() {
   for (const RoomKind& kind : RoomKinds()) {
     if (kind.isListed) CheckKey("src/rules/RoomKinds.cpp:1", fmt::format("Map_Type_{}", NameOf(kind.type)));
     CheckKey("src/rules/RoomKinds.cpp:1", kind.failure);
-    CheckKey("src/rules/RoomKinds.cpp:1", kind.leave);
   }
 }
 

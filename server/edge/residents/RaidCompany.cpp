@@ -84,8 +84,10 @@ void RaidCompany::SeeToIt(LocalServers& servers) {
   isUnwelcome |=
       std::ranges::any_of(all, [&](auto& one) { return one->room != &room; });  // the master has sent it away
   const bool isOver = room.record->state() == RoomState::IDLE;
-  std::erase_if(all,
-                [&](auto& one) { return one->room != &room || (isOver && room.GameOf(*one).end_game_state() != 0); });
+  std::erase_if(all, [&](auto& one) {
+    const Participant* mate = run.Find(one->Me().Player().id());
+    return one->room != &room || (isOver && mate && mate->hasEnded);
+  });
   if (!IsWished()) {
     nextAt = room.time + firstAfter;
   } else if (room.time >= nextAt && int(run.participants.size()) < room.place.maxPlayers) {

@@ -36,23 +36,25 @@ Gifts TakeDay(Account& account, const ResourceItem& sheet) {
   return day ? Give(account, day->addItems) : Gifts();
 }
 
+void GiveDay(WorldPlayer& me, const ResourceItem& sheet) {
+  network::ShowEventAttendance reward;
+  reward.set_event_item_id(sheet.id);
+  reward.set_title(WordsFor(me.account, "Popup_EventAttendance_Reward"));
+  *reward.mutable_items() = TakeDay(me.Me(), sheet);
+  reward.set_day_continued(DaysAttended(RecordOf(me.Me(), sheet.id)));
+  me.Send(reward);
+}
+
 void Attend(Using& use) {
   if (use.row.autoReward) throw Refusal{StatusCode::CANNOT_DO_NOW};
   Demand(MayAttend(use.me, use.row, ServerDate()));
-  use.Show(TakeDay(use.me, use.row));
+  GiveDay(use.player, use.row);
 }
 
 // When the lobby asks for the notices, since then it is there to hear of it.
 void GiveAutomaticDays(WorldPlayer& me) {
-  for (const ResourceItem* sheet : Sheets()) {
-    if (!sheet->autoReward || !MayAttend(me.Me(), *sheet, ServerDate())) continue;
-    network::ShowEventAttendance reward;
-    reward.set_event_item_id(sheet->id);
-    reward.set_title(WordsFor(me.account, "Popup_EventAttendance_Reward"));
-    *reward.mutable_items() = TakeDay(me.Me(), *sheet);
-    reward.set_day_continued(DaysAttended(RecordOf(me.Me(), sheet->id)));
-    me.Send(reward);
-  }
+  for (const ResourceItem* sheet : Sheets())
+    if (sheet->autoReward && MayAttend(me.Me(), *sheet, ServerDate())) GiveDay(me, *sheet);
 }
 
 bool IsOfLastYear(const network::TItem& own, const ResourceItem& sheet) {
@@ -89,8 +91,8 @@ void SetDaysTaken(Account& account, int most, int lastDay = 0) {
   }
 }
 
-// --- The board. A row of it is a banner if it names a screen, else a notice. Its words are the texts Notice_ID,
-// Notice_ID_Sub and Notice_ID_Text.
+// --- The board. A row of it is a banner if it names a screen, else a notice. The words of a notice are the texts
+// Notice_ID, Notice_ID_Sub and Notice_ID_Text; a banner has only the first, below its large picture.
 
 constexpr int boardID = 2800900;  // the EventID of those rows
 
@@ -114,19 +116,11 @@ bool IsUp(const Account& account, const ResourceItem& sheet) {
   return verdict || verdict.status == StatusCode::NOT_TODAY_ANYMORE;
 }
 
-// In its last week a banner says how long it stays.
-std::string TimeLeft(WorldPlayer& me, const ResourceItem& banner) {
-  if (!banner.untilAt) return "";
-  const DateTime end = Utility::NextOf(*banner.untilAt, ServerDate());
-  const int64_t left = std::chrono::ceil<std::chrono::days>(end - ServerDate()).count();
-  return left > 7 ? "" : Utility::SFormat(WordsFor(me.account, left == 1 ? "DayLeft_F" : "DaysLeft_F"), left);
-}
-
 void Describe(WorldPlayer& me, const ResourceItem& row, network::TNotice& notice) {
   auto words = [&](const char* part) { return WordsFor(me.account, fmt::format("Notice_{}{}", row.id, part)); };
   notice.set_id(row.id);
-  notice.set_image_path(std::string(std::string_view(row.sprite.name)));
   if (row.PopupName().empty()) {
+    notice.set_image_path(std::string(std::string_view(row.sprite.name)));
     notice.set_type(1);
     notice.set_name(words(""));
     notice.set_sub_title(words("_Sub"));
@@ -135,9 +129,7 @@ void Describe(WorldPlayer& me, const ResourceItem& row, network::TNotice& notice
   } else {
     notice.set_type(2);
     notice.set_name(ActionOf(row));
-    notice.set_sub_title(words(""));
-    const std::string left = TimeLeft(me, row);
-    notice.set_text(left.empty() ? words("_Sub") : left);
+    if (!row.spriteDetail.name.empty()) notice.set_sub_title(words(""));
     notice.set_image_url(AddressOf(me.servers, row.sprite2.name) + ";" + AddressOf(me.servers, row.spriteDetail.name));
   }
 }

@@ -51,11 +51,13 @@ bool TryOnce(Raising& raise) {
 
 LevelUpItem::Result Raise(WorldPlayer& player, const LevelUpItem& request) {
   Account& me = player.Me();
-  if (request.cnt() < 0 || request.cnt() > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
+  if (request.cnt() < 0) throw Refusal{StatusCode::BAD_REQUEST};
+  LevelUpItem capped = request;
+  capped.set_cnt(std::min(request.cnt(), mostAtOnce));
   if (request.item_id() == 0 && IsPiece(RowOf(request.item_data_id()))) throw Refusal{StatusCode::BAD_REQUEST};
   TItem& item = request.item_id() ? OwnedItem(me, request.item_id()) : RecordOf(me, request.item_data_id());
   LevelUpItem::Result result;
-  Raising raise{{player, me, RowOf(item.data_id()), request, result}, item};
+  Raising raise{{player, me, RowOf(item.data_id()), capped, result}, item};
   if (!FollowRule(raise)) RaiseByTable(raise);
   return result;
 }

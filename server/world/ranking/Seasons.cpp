@@ -29,7 +29,7 @@ void SetRankPoint(Account& account, int points) {
   network::TPlayerPublic& known = *account.Player().mutable_public_();
   known.set_rank_point(std::max(points, 1));  // 0 would mean "not on the ladder"
   known.set_rank_exp(known.rank_point());     // by which players are listed elsewhere
-  account.Kept<TLadder>().set_scored_at(Utility::ToOffsetSeconds(ServerSeconds()));
+  account.Kept<TLadder>().set_scored_at(Utility::ToOffsetSeconds(Utility::FromSeconds(ServerSeconds())));
 }
 
 void EnterLadder(Account& account) {

@@ -34,7 +34,7 @@ void Refill(Account& account, const NewDay& day) {
 
 // Steps go on at the limit, as the client's countdown expects.
 void Regenerate(Account& account) {
-  const int now = Utility::ToOffsetSeconds(Utility::GetSystemTime());
+  const int now = Utility::ToOffsetSeconds(Utility::FromSeconds(Utility::GetSystemTime()));
   for (const ResourceItem* ticket : ResourceManager::Get().GetItemsByType(ItemType::TICKET)) {
     if (ticket->regenPeriod < 1) continue;
     const int passed = now - RenewedAt(RecordOf(account, ticket->id));

@@ -100,9 +100,9 @@ UpgradeItem::Result Upgrade(WorldPlayer& player, const UpgradeItem& request) {
     return result;
   }
   const TItem& weapon = OwnedWeapon(player.Me(), request.item_data_id());
-  if (request.count() < 1 || request.count() > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
+  if (request.count() < 1) throw Refusal{StatusCode::BAD_REQUEST};
   Demand(MayPromote(player.Me(), weapon, request.count()));
-  Promote(player.Me(), RowOf(weapon.data_id()), request.count(), result);
+  Promote(player.Me(), RowOf(weapon.data_id()), std::min(request.count(), mostAtOnce), result);  // each is drawn
   return result;
 }
 

@@ -100,8 +100,9 @@ void AssetBundleManager::TakeAnswer(AssetBundleRef& bundle, const WebReply& repl
   if (md5 != bundle.md5 && bundle.transfer) std::exchange(bundle.transfer, nullptr)->Abort();
   bundle.md5 = md5;
   bundle.size = uint64_t(Number(info, "size"));
-  if (md5.empty())
-    LogWarning("The content server does not tell about {}: {} {}", bundle.fileName, reply.error, reply.body);
+  if (md5.empty() && reply.result == WebResult::Ok)
+    LogError("{} can't be read. Request URL: {}, Response: {}", bundle.name, url + GetFolder() + bundle.name + ".json",
+             reply.body);
 }
 
 Routine AssetBundleManager::PrepareDownload() {
@@ -143,22 +144,20 @@ uint64_t AssetBundleManager::DownloadSize() const {
 }
 
 Routine AssetBundleManager::DownloadAll(ProgressCallback onProgress) {
-  const uint64_t size = DownloadSize();
-  uint64_t before = 0;  // has come with earlier packs
+  float finished = 0;
   for (AssetBundleRef& bundle : bundles) {
+    auto report = [=, this, &bundle](uint64_t received) {
+      const float share = bundle.size > 0 ? float(received) / float(bundle.size) : 1;
+      onProgress({(finished + share) / float(bundles.size()), bundle.name, received, bundle.size});
+    };
     if (bundle.IsCurrent()) {
       LogInfo("Skipping {} = {}", bundle.fileName, bundle.md5);
-      continue;
+    } else {
+      co_await Download(&bundle, report);
+      co_await Check(&bundle);
     }
-    const uint64_t missing = bundle.MissingSize(), there = bundle.size - missing;
-    auto report = [=, &bundle](uint64_t received) {
-      const uint64_t now = std::min(before + received - std::min(received, there), size);
-      onProgress({Ratio(float(now), float(size)), bundle.name, now, size});
-    };
-    co_await Download(&bundle, report);
-    co_await Check(&bundle);
-    report(there + missing);
-    before += missing;
+    report(bundle.size);
+    finished++;
   }
 }
 

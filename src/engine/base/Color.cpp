@@ -32,11 +32,6 @@ constexpr std::pair<std::string_view, uint32_t> palette[] = {
     {"goldInk", 0x8A5A0C},
     {"gainInk", 0x1B7048},
     {"lossInk", 0xB8253E},
-    // words over the field
-    {"alarm", 0xFF0000},
-    {"find", 0xFFEB04},
-    {"reached", 0xFFE64E},
-    {"open", 0xFB8474},
     // grades of items
     {"grade1", 0xB4B1C4},
     {"grade2", 0x6CC264},
@@ -46,17 +41,17 @@ constexpr std::pair<std::string_view, uint32_t> palette[] = {
     {"grade6", 0xFC6C82},
     {"grade7", 0x35D0C4},
     {"grade8", 0xFFEBA6},
-    // plain names, as texts from anywhere use them: the nearest of the above
+    // plain ones, as texts from anywhere name them
     {"white", 0xFFFFFF},
     {"black", 0x000000},
-    {"red", 0xFF8A94},
-    {"green", 0x7FE0A8},
-    {"blue", 0x4FA2F2},
-    {"yellow", 0xF2B944},
-    {"orange", 0xF59A38},
-    {"purple", 0xB98CF6},
-    {"grey", 0xB9C2F2},
-    {"gray", 0xB9C2F2},
+    {"red", 0xFF0000},
+    {"green", 0x00FF00},
+    {"blue", 0x0000FF},
+    {"yellow", 0xFFEB04},
+    {"orange", 0xFF8000},
+    {"purple", 0xA020F0},
+    {"grey", 0x808080},
+    {"gray", 0x808080},
 };
 
 int Digit(char c) {

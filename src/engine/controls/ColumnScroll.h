@@ -14,6 +14,9 @@ class ColumnScroll : public ScrollRectEx {
   }
   bool OnWheel(Vec2 steps) override { return IsTight() && ScrollRectEx::OnWheel(steps); }
 
+ protected:
+  bool GoesOnForOthers() const override { return IsTight(); }
+
  private:
   bool IsTight() const { return column->Missing() > 0; }
   void ContentMoved() override;

@@ -23,6 +23,13 @@ std::string_view CustomSelectable::State() const {
   return Current() == this ? "selected" : isPointerInside ? "highlighted" : "";
 }
 
+SelectionState CustomSelectable::CurrentSelectionState() const {
+  using enum SelectionState;
+  if (!control || !control->IsInteractable()) return Disabled;
+  if (control->State() == "pressed") return Pressed;
+  return Current() == this ? Selected : isPointerInside ? Highlighted : Normal;
+}
+
 void CustomSelectable::Show() {
   if (control) control->Refresh();
 }

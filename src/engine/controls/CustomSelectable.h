@@ -3,10 +3,11 @@
 
 // Along which axes the arrows look for the nearest neighbour. Explicit: they go to those that the file names.
 ENUM(NavigationMode, None, Horizontal, Vertical, Automatic, Explicit)
+ENUM(SelectionState, Normal, Highlighted, Pressed, Selected, Disabled)
 
 // Beside a control, for those who play with mouse and keys: <Button CustomSelectable.mode="Vertical"/>
-// The control is "highlighted" under the pointer, and "selected" from a press on it until one elsewhere. The arrows
-// move the selection on, and Enter does what a tap would.
+// The control is highlighted under the pointer, and selected from a press on it until one elsewhere. The arrows move
+// the selection on, and Enter does what a tap would.
 class CustomSelectable : public Component {
   FIELDS(Component, mode, wrapAround, selectOnUp, selectOnDown, selectOnLeft, selectOnRight)
  public:
@@ -16,22 +17,35 @@ class CustomSelectable : public Component {
 
   static CustomSelectable* Current() { return current.Get(); }
   void Select() { SetCurrent(this); }
-  CustomSelectable* FindSelectable(Vec2 direction) const;  // null when there is none that way
-  std::string_view State() const;
+  SelectionState CurrentSelectionState() const;
+  bool IsPressed() const { return IsActive() && CurrentSelectionState() == SelectionState::Pressed; }
+  bool IsHighlighted() const { return IsActive() && CurrentSelectionState() == SelectionState::Highlighted; }
+
+  // Null when there is none that way.
+  CustomSelectable* FindSelectableOnLeft() const { return FindSelectable({-1, 0}); }
+  CustomSelectable* FindSelectableOnRight() const { return FindSelectable({1, 0}); }
+  CustomSelectable* FindSelectableOnUp() const { return FindSelectable({0, 1}); }
+  CustomSelectable* FindSelectableOnDown() const { return FindSelectable({0, -1}); }
+
+  static const std::vector<CustomSelectable*>& AllSelectables() { return all; }  // that are active
+  static int AllSelectableCount() { return int(all.size()); }
 
   void Activated() override;
   void Deactivated() override;
   void Update() override;
 
  private:
+  friend class Control;
   static void SetCurrent(CustomSelectable* to);
   bool IsUsable() const;
+  CustomSelectable* FindSelectable(Vec2 direction) const;
   CustomSelectable* FindNearest(Vec2 direction) const;
   void FollowKeys();
+  std::string_view State() const;  // of one that is neither pressed nor off
   void Show();
 
   static inline Ref<CustomSelectable> current;
-  static inline std::vector<CustomSelectable*> all;  // that are active
+  static inline std::vector<CustomSelectable*> all;
   static inline uint64_t selectedInFrame = 0;  // one key moves the selection once
 
   Ref<Control> control;

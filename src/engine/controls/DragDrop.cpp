@@ -13,7 +13,6 @@ namespace {
 constexpr int floatingOrder = 30000;
 constexpr float scrollBand = 150;  // canvas units from the edge inwards
 constexpr float scrollSpeed = 3;   // whole contents a second, at the edge
-constexpr float fastest = 1000;    // canvas units a second: rows of a long list can still be aimed at
 
 }  // namespace
 
@@ -69,11 +68,8 @@ void DragDropFloatingObject::ScrollNearEdges(Vec2 finger) {
   float y = (view.GlobalMatrix().Inverse() * finger).y;
   float above = y - (area.Max().y - scrollBand), below = area.y + scrollBand - y;
   float way = Clamp01(above / scrollBand) - Clamp01(below / scrollBand);
-  const Node& content = *parent->scroll->content;
-  float hidden = content.Height() - content.Parent()->Height();
-  if (way == 0 || hidden <= 0) return;
-  float speed = std::min(scrollSpeed, fastest / hidden);
-  float position = parent->scroll->Position().y + way * speed * Time().realDelta;
+  if (way == 0) return;
+  float position = parent->scroll->Position().y + way * scrollSpeed * Time().realDelta;
   parent->scroll->SetVerticalPosition(Clamp01(position));
 }
 

@@ -114,15 +114,22 @@ void ScrollRectEx::OnMayDrag(const Touch& touch) {
   if (isFast) TakeDrag(touch, this);
 }
 
-// What lies at its end leaves it to an outer view to go on.
 bool ScrollRectEx::TakesDrag(const Touch& touch, bool isLeftOver) {
-  if (!HasView() || (!horizontal && !vertical)) return false;
   Vec2 way = touch.at - touch.start;
   Axis axis = std::abs(way.x) > std::abs(way.y) ? &Vec2::x : &Vec2::y;
-  if (isLeftOver || !Scrolls(axis)) return isLeftOver;
+  if (!HasView() || !Scrolls(axis)) return false;
+  if (isLeftOver || !IsAtEnd(axis, way.*axis)) return true;
+  for (Node* above = node->Parent(); above; above = above->Parent()) {
+    auto* sheet = above->Get<ScrollRectEx>();
+    if (sheet && sheet->GoesOnForOthers()) return false;
+  }
+  return true;
+}
+
+bool ScrollRectEx::IsAtEnd(Axis axis, float way) const {
   constexpr float almost = 1;
   float corner = ContentArea().Min().*axis;
-  return way.*axis > 0 ? corner < RangeOf(axis).high - almost : corner > RangeOf(axis).low + almost;
+  return way > 0 ? corner >= RangeOf(axis).high - almost : corner <= RangeOf(axis).low + almost;
 }
 
 void ScrollRectEx::OnBeginDrag(const Touch& touch) {

@@ -29,14 +29,14 @@ class ScrollRectEx : public Component, public TouchHandler {
   // Brings the middle of an element to this place in the view, as far as the content reaches.
   void ScrollTo(const Node& element, Vec2 place = {0.5f, 0.5f});
 
-  bool IsDragged() const { return isDragged; }
+  bool IsDragging() const { return isDragged; }
   Vec2 Velocity() const { return velocity; }  // units a second
   void SetVelocity(Vec2 to) { velocity = to; }
   void Stop() { velocity = {}; }
 
   void LateUpdate() override;
   void OnMayDrag(const Touch& touch) override;
-  // Leaves a drag that goes crosswise to an outer view, unless nobody else wants it.
+  // A drag that goes crosswise is for an outer view.
   bool TakesDrag(const Touch& touch, bool isLeftOver) override;
   void OnBeginDrag(const Touch& touch) override;
   void OnDrag(const Touch& touch) override;
@@ -44,6 +44,7 @@ class ScrollRectEx : public Component, public TouchHandler {
   bool OnWheel(Vec2 steps) override;
 
  protected:
+  virtual bool GoesOnForOthers() const { return false; }  // takes the drags of lists on it that have come to their end
   using Axis = float Vec2::*;
 
   Vec2 InView(Vec2 canvasPoint) const;
@@ -64,6 +65,7 @@ class ScrollRectEx : public Component, public TouchHandler {
   Range RangeOf(Axis axis) const;
   void SetPosition(Axis axis, float position);
   float Beyond(Axis axis, Vec2 corner) const;  // how far the content's lower left corner is outside its range
+  bool IsAtEnd(Axis axis, float way) const;
   bool Scrolls(Axis axis) const { return axis == &Vec2::x ? horizontal : vertical; }
   void Measure(float seconds);
   void Glide(float seconds);

@@ -34,8 +34,10 @@ bool ReadText(std::string_view text, FontSize& size) {
 Label::Label() { color = Surface::paperLit; }
 
 void Label::SetText(std::string_view to) {
-  if (text == to && !literal) return;
+  const bool isWord = to.find('_') == to.npos;
+  if (text == to && !literal && isFinished == isWord) return;
   text = to;
+  isFinished = isWord;
   literal = isRead = false;
   node->LayoutChanged();
 }
@@ -66,7 +68,7 @@ Tween Label::TypeOut(float lettersPerSecond) {
 TextLayout& Label::Measured() const {
   if (!isRead) {
     isRead = true;
-    layout.SetText(literal ? text : TranslateText(text));
+    layout.SetText(literal || isFinished ? text : TranslateText(text));
   }
   layout.SetStyle({
       .size = font.units,
@@ -99,7 +101,7 @@ Node::Wish Label::WishHeight(float width) {
 
 void Label::Activated() { ground = node->GetInParents<Surface>(); }
 
-Color Label::WordsColor() const { return ground ? ground->Tone(color) : color; }
+Color Label::WordsColor() const { return ground ? ground->WordsTone(color) : color; }
 
 Rect Label::Bounds() const {
   Rect area = node->LaidRect();

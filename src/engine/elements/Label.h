@@ -25,11 +25,12 @@ inline std::string (*TranslateText)(std::string_view keyOrText) = [](std::string
 
 // Words, in one line unless it wraps. Where they find no room they go down one size and then end with "…".
 class Label : public TextHolder {
-  FIELDS(TextHolder, text, literal, font, smallestFont, bold, wrap, mostLines, lineHeight, spacing, align,
+  FIELDS(TextHolder, text, literal, isFinished, font, smallestFont, bold, wrap, mostLines, lineHeight, spacing, align,
          verticalAlign, overflow, outline, outlineColor, tones, visibleLetters, optional)
  public:
   Label();
-  void SetText(std::string_view to) override;         // or the key of a text; may have tags
+  // May have tags. It may be the key of a text, if there is a "_" in it: a finished word may well be called like a key.
+  void SetText(std::string_view to) override;
   void SetLiteralText(std::string_view to) override;  // what players have written
   const std::string& Text() const override { return text; }
   void Translate();  // anew, once there are other texts
@@ -73,7 +74,7 @@ class Label : public TextHolder {
   TextLayout& Measured() const;
 
   std::string text;
-  bool literal = false;
+  bool literal = false, isFinished = false;
   mutable bool isRead = false;  // the layout has the text
   mutable TextLayout layout;
   Ref<Surface> ground;

@@ -296,10 +296,7 @@ int Grid::Columns(float width, int count) const {
   if (columns > 0) return columns;
   if (rows > 0) return std::max((count + rows - 1) / rows, 1);
   const float room = width - padding.left - padding.right + gap.x;
-  const int most = std::max(int(room / std::max(cell.x + gap.x, 1.0f) + 0.001f), 1);
-  if (!centersLastRow || count <= most) return most;
-  const int lines = (count + most - 1) / most;
-  return (count + lines - 1) / lines;
+  return std::max(int(room / std::max(cell.x + gap.x, 1.0f) + 0.001f), 1);
 }
 
 Node::Wish Grid::WishWidth() {

@@ -76,8 +76,8 @@ class Grid : public LayoutPart {
   int columns = 0;  // 0: as many as fit, or as `rows` needs
   int rows = 0;
   Align align = Align::Start;
-  bool centersLastRow = false;  // and, without `columns`, leaves no lonely cell there
-  bool fills = false;           // cells are wider than `cell` where that leaves room
+  bool centersLastRow = false;
+  bool fills = false;  // cells are wider than `cell` where that leaves room
 
   Node::Wish WishWidth() override;
   Node::Wish WishHeight(float width) override;

@@ -31,21 +31,25 @@ const Pair* FindPair(Color32 night) {
   return found == std::end(pairs) ? nullptr : found;
 }
 
-// Any other colour gets as dark or as light as it must be for a contrast of 4.5.
-constexpr float darkestOnNight = 0.2f, lightestOnPaper = 0.139f;
-
 float Lightness(Color c) { return 0.2126f * c.r * c.r + 0.7152f * c.g * c.g + 0.0722f * c.b * c.b; }
 
 Color FromBytes(Color32 c) { return {c.r / 255.0f, c.g / 255.0f, c.b / 255.0f, c.a / 255.0f}; }
 
+// The nearest tone that has one for paper, unless it can be read there itself: with a contrast of 4.5.
 Color32 OnPaper(Color32 tag) {
-  if (const Pair* pair = FindPair(tag)) return {pair->paper.r, pair->paper.g, pair->paper.b, tag.a};
-  Color color = FromBytes(tag);
-  float lightness = Lightness(color);
-  return lightness <= lightestOnPaper ? color : (color * std::sqrt(lightestOnPaper / lightness)).WithAlpha(color.a);
+  constexpr float lightestOnPaper = 0.139f;
+  if (Lightness(FromBytes(tag)) <= lightestOnPaper) return tag;
+  auto distance = [tag](const Pair& pair) {
+    const int red = pair.night.r - tag.r, green = pair.night.g - tag.g, blue = pair.night.b - tag.b;
+    return red * red + green * green + blue * blue;
+  };
+  const Color32 paper = std::ranges::min_element(pairs, {}, distance)->paper;
+  return {paper.r, paper.g, paper.b, tag.a};
 }
 
+// A dark colour gets as light as it must be for a contrast of 4.5.
 Color32 OnNight(Color32 tag) {
+  constexpr float darkestOnNight = 0.2f;
   Color color = FromBytes(tag);
   float brightness = std::sqrt(Lightness(color)), least = std::sqrt(darkestOnNight);
   if (brightness >= least) return tag;
@@ -60,6 +64,11 @@ Color Surface::Tone(Color night) const {
   if (Color32(night.WithAlpha(1)) == Color32(paperLit) && words != paperLit) return words.WithAlpha(night.a * words.a);
   const Pair* pair = paper ? FindPair(bytes) : nullptr;
   return pair ? FromBytes(pair->paper).WithAlpha(night.a) : night;
+}
+
+Color Surface::WordsTone(Color night) const {
+  const Color tone = Tone(night);
+  return paper && tone == night ? FromBytes(OnPaper(night)).WithAlpha(night.a) : tone;
 }
 
 Color32 (*Surface::TagTone() const)(Color32) { return paper ? OnPaper : OnNight; }

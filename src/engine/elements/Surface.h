@@ -38,6 +38,7 @@ class Surface : public Image, public StateHolder {
 
   // The colour as it is seen on this surface.
   Color Tone(Color night) const;
+  Color WordsTone(Color night) const;  // which can be read in any case
   // Fits colours of tags to the ground.
   Color32 (*TagTone() const)(Color32);
 

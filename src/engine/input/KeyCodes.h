@@ -31,5 +31,4 @@ constexpr KeyCode keyCodes[] = {
     {Key::Back, SDL_SCANCODE_ESCAPE, SDLK_ESCAPE},
     {Key::Back, SDL_SCANCODE_AC_BACK, SDLK_AC_BACK},
     {Key::Control, SDL_SCANCODE_LCTRL, SDLK_LCTRL},
-    {Key::Control, SDL_SCANCODE_RCTRL, SDLK_RCTRL},
 };

@@ -70,9 +70,9 @@ void ShowOnBar(Slider& bar, int64_t reached, int64_t target) {
   ShowOnBar(bar, target > 0 ? float(reached) / float(target) : 0, Utility::SFormat("{0}/{1}", reached, target));
 }
 
-std::vector<std::string> FillLanguages(DropDown& selector) {
+std::vector<std::string> FillLanguages(CustomDropdown& selector) {
   std::vector<std::string> languages = Localizer::Get().GetList("ChannelLanguage");
-  std::vector<DropDown::Option> options{{L("ChannelLanguage_None")}};
+  std::vector<CustomDropdown::Option> options{{L("ChannelLanguage_None")}};
   for (const std::string& language : languages) options.push_back({language});
   selector.SetOptions(std::move(options));
   return languages;

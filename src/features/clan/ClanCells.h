@@ -1,6 +1,6 @@
 #pragma once
 // The parts that the clan's screens share. A layout may leave out any element of a cell.
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/controls/Slider.h"
 #include "items/cells/Cell_Player.h"
 #include "rules/Clans.h"
@@ -38,7 +38,7 @@ class Cell_Clan_Member : public Component {
 
 void ShowOnBar(Slider& bar, float share, std::string_view text);
 void ShowOnBar(Slider& bar, int64_t reached, int64_t target);
-std::vector<std::string> FillLanguages(DropDown& selector);  // the first option is none; returns those after it
+std::vector<std::string> FillLanguages(CustomDropdown& selector);  // the first option is none; returns those after it
 
 void ShowClanRankings();
 void ExplainWishLevel(const network::TClan& clan);

@@ -208,7 +208,7 @@ const ResourceAchievement* FindClanvarGoal(int varID) {
 
 TicketCount CountUsableTickets(const ResourceItem& ticket) {
   const network::TItem& held = *MyPlayer::Get()->GetOrCreateItem(ticket.id);
-  const auto reserved = float(TicketsForAdverts(ticket));
+  const auto reserved = float(ticket.param1.Get(1));
   return {float(held.count()) + float(ExtraTickets(held)) - reserved, float(ticket.maxCount) - reserved};
 }
 

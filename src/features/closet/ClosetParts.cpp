@@ -1,7 +1,7 @@
 #include "features/closet/ClosetParts.h"
 
 #include "core/Parse.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "ui/GlobalData.h"
@@ -39,8 +39,8 @@ void ShowSkinLines(Node& sample, const std::vector<SkinLine>& lines, std::functi
   }
 }
 
-int OfferGrades(DropDown& dropdown, const std::vector<int>& grades) {
-  std::vector<DropDown::Option> options{{L("Popup_Closet_ALL")}};
+int OfferGrades(CustomDropdown& dropdown, const std::vector<int>& grades) {
+  std::vector<CustomDropdown::Option> options{{L("Popup_Closet_ALL")}};
   for (int grade : grades) options.push_back({L(Utility::SFormat("Grade_{0}", grade))});
   if (!dropdown.IsOpen()) dropdown.SetOptions(std::move(options));
   return Utility::GetSafe(grades, dropdown.Value() - 1, 0);

@@ -8,7 +8,7 @@
 #include "ui/controls/StarRow.h"
 #include "units/body/UnitFigure.h"
 
-class DropDown;
+class CustomDropdown;
 
 // A tab of the wardrobe, which has it drawn while it shows.
 class ClosetPage : public Component {
@@ -46,7 +46,7 @@ void ShowSkinLine(Node& row, const SkinLine& line);
 void ShowSkinLines(Node& sample, const std::vector<SkinLine>& lines, std::function<void(int option)> reroll = {});
 
 // "All" and these grades. Gives the one that is chosen, 0 for all.
-int OfferGrades(DropDown& dropdown, const std::vector<int>& grades);
+int OfferGrades(CustomDropdown& dropdown, const std::vector<int>& grades);
 
 // Wears a character, a title or damage numbers, or takes them off.
 void RequestLook(Component* asker, int dataID, bool isPutOn, AskOptions options = {});

@@ -26,7 +26,7 @@ void ShowColorPicker(std::string_view title, std::function<bool(Color)> accepts,
 void Popup_ChangeColor::Initialize(std::string_view title, std::function<bool(Color)> accepts,
                                    std::string_view okText) {
   txtTitle->SetText(title);
-  txtOK->SetText(okText);
+  txtOK->SetText(L(okText));
   callback = std::move(accepts);
 }
 

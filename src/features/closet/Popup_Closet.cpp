@@ -46,7 +46,7 @@ REGISTER(Popup_Closet)
 
 void Popup_Closet::InitializeUsingToken(const std::vector<std::string>& tokens) {
   const int selected = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(NONE);
-  if (selected >= CHARACTER && selected < NONE) tab->Select(selected);
+  if (selected >= CHARACTER && selected < NONE) tab->SetSelected(selected);
 }
 
 void Popup_Closet::Started() {

@@ -126,11 +126,10 @@ const TItem* GetRegisteredTama(const TItem& equipment) {
 }
 
 ItemList GetTamaCandidates(const TItem& equipment, int grade) {
-  const MyPlayer& me = *MyPlayer::Get();
-  return Only(me.GetItemsByTag(Tag::TAMA), [&](const TItem& tama) {
+  return Only(MyPlayer::Get()->GetItemsByTag(Tag::TAMA), [&](const TItem& tama) {
     bool isInThis = std::ranges::count(equipment.option().tamas(), tama.id(), &TItem::id) > 0;
-    bool isFree = GetItemCount(tama) > 0 && !me.IsRegistered(tama.id());
-    return (grade == 0 || GradeOf(tama) == grade) && tama.level() >= GetMaxLevel(tama) && (isInThis || isFree);
+    const bool isOwned = GetItemCount(tama) > 0;
+    return (grade == 0 || GradeOf(tama) == grade) && tama.level() >= GetMaxLevel(tama) && (isInThis || isOwned);
   });
 }
 

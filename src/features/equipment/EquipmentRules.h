@@ -16,7 +16,7 @@ ENUM(DecomposeType, EQUIPMENT, TAMA)
 using Yield = std::vector<std::pair<int, int64_t>>;  // data id and count, in the order in which they were first met
 Yield GetDecomposeYield(const ItemList& items);
 ItemList PickForDecomposition(DecomposeType type, int maxGrade);  // all that is not in use, locked or better
-int GetHighestGrade(DecomposeType type);                          // of the tables
+int GetHighestGrade(DecomposeType type);                          // of what the tables show
 std::string GetDecomposeQuestion(const ItemList& items);
 
 // --- Handing down: gear that can give its level and options to this one, the best first

@@ -28,7 +28,7 @@ void RequestRepair(Component* asker, const network::TItem& item, const std::vect
     UIPopup::PlayFX("ui_dagger_up");
     if (done) done();
   };
-  Ask(asker, request, mended, {.skipRefreshEdge = true, .renewsField = true});
+  Ask(asker, request, mended, {.skipRefreshEdge = true});
 }
 
 network::LevelUpItem ToLevelUp(const network::TItem& item, int boosters) {

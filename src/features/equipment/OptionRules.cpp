@@ -1,5 +1,7 @@
 #include "features/equipment/OptionRules.h"
 
+#include "core/Constants.h"
+#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
@@ -50,17 +52,57 @@ const ResourceItem* GetWeaponOfSkill(int skillID) {
   return skill ? ResourceItem::Get(skill->defaultItemID) : nullptr;
 }
 
-OptionText DescribeOption(const ResourceItem& row, const OptionSlot& slot) {
-  if (slot.kind == OptionSlot::WEAPON_SKILL) {
-    const ResourceItem* weapon = GetWeaponOfSkill(slot.id);
-    return weapon ? OptionText{weapon->name, "", weapon->sprite.Get()} : OptionText{L("UnitStat_Deprecated")};
+namespace {
+
+OptionText DescribeWeapon(int skillID) {
+  const ResourceItem* weapon = GetWeaponOfSkill(skillID);
+  return weapon ? OptionText{weapon->name, "", weapon->sprite.Get()} : OptionText{L("UnitStat_Deprecated")};
+}
+
+const Picture* GradeOf(const WeaponOptionGroup& group) {
+  return group.clientGrade > 0 ? GlobalData::Get().GetGearGradeSprite(group.clientGrade) : nullptr;
+}
+
+// A line for each stat
+template <class GetName, class GetValue>
+OptionText Describe(const WeaponOptionGroup& group, size_t most, GetName nameOf, GetValue valueOf) {
+  OptionText text{.icon = GradeOf(group)};
+  for (auto& stat : group.addStats.Stats() | std::views::take(most)) {
+    const char* lineBreak = text.name.empty() ? "" : "\n";
+    text.name += lineBreak + nameOf(stat);
+    text.value += lineBreak + valueOf(stat) + (GlobalConstants::IsStatPercent(stat.key) ? "%" : "");
   }
+  return text.name.empty() ? OptionText{L("UnitStat_Deprecated")} : text;
+}
+
+}  // namespace
+
+OptionText DescribeOption(const ResourceItem& row, const OptionSlot& slot) {
+  if (slot.kind == OptionSlot::WEAPON_SKILL) return DescribeWeapon(slot.id);
   const WeaponOptionGroup* group = FindOptionGroup(row, slot.id);
   OptionLines lines = group && !group->deprecated ? ToOptionData(group->addStats, slot.level) : OptionLines();
   if (lines.empty()) return {L("UnitStat_Deprecated")};
-  const Picture* icon = group->clientGrade > 0 ? GlobalData::Get().GetGearGradeSprite(group->clientGrade)
-                                               : GlobalData::Get().GetElementSprite(lines[0].stat);
-  return {ToOptionString(lines, "{0}"), ToOptionString(lines, "{1}"), icon};
+  return {ToOptionString(lines, "{0}"), ToOptionString(lines, "{1}"), GradeOf(*group)};
+}
+
+OptionText DescribeResult(const ResourceItem& row, int resultID, int level) {
+  const WeaponOptionGroup* group = FindOptionGroup(row, resultID);
+  if (!group) return DescribeWeapon(resultID);
+  return Describe(
+      *group, SIZE_MAX, [](auto& stat) { return L("UnitStat_" + std::to_string(int(stat.key))); },
+      [level](auto& stat) {
+        const float value = float(GlobalConstants::GetStatSign(stat.key)) * stat.value.Get(level);
+        return Utility::AttachSign(Utility::RoundDown(value, 2));
+      });
+}
+
+OptionText DescribeChoice(const ResourceItem& row, const OptionSlot& slot, bool isWhole) {
+  if (slot.kind == OptionSlot::WEAPON_SKILL) return DescribeWeapon(slot.id);
+  const WeaponOptionGroup* group = FindOptionGroup(row, slot.id);
+  if (!group) return {L("UnitStat_Deprecated")};
+  return Describe(
+      *group, isWhole ? SIZE_MAX : 1, [](auto& stat) { return L(NameOf(stat.key)); },
+      [&slot](auto& stat) { return Utility::SFormat("{0}", stat.value.Get(slot.level)); });
 }
 
 // --- Choosing

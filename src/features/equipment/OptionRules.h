@@ -33,9 +33,12 @@ const ResourceItem* GetWeaponOfSkill(int skillID);
 // An option as players read it. A group with several stats has a line for each.
 struct OptionText {
   std::string name, value;
-  const Picture* icon = nullptr;  // its grade, element or weapon
+  const Picture* icon = nullptr;  // its grade or weapon
 };
 OptionText DescribeOption(const ResourceItem& row, const OptionSlot& slot);
+OptionText DescribeResult(const ResourceItem& row, int resultID, int level);  // of a re-roll: a group, else a skill
+// As it stands in the table at that level; `isWhole`: with all of its stats, else with the first.
+OptionText DescribeChoice(const ResourceItem& row, const OptionSlot& slot, bool isWhole);
 
 // --- Choosing
 std::string GetChooseChangeLeftCountString(const network::TItem& item, std::string_view countColor = {});

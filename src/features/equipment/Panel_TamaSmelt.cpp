@@ -10,11 +10,10 @@
 
 // In the bag: smelts the selected tama, which raises one of its options. Its levels are shown one lower than they are.
 class Panel_TamaSmelt : public Component, public ITamaPanel {
-  FIELDS(Component, overlay, panelTama, panelWork, txtNoTama, cellTama, goTamaLines, txtTamaName, txtCurrentTamaLevel,
-         txtNextTamaLevel, goLevels, goFullSmelted, txtRemainSmeltCount, txtMainOptionSmeltProb, materials,
-         btnTamaLevelExtend, btnTamaSmelt, psSmeltTamaResult, psSmeltTamaAttraction, smeltResultDelay,
-         smeltResultAttractionDelay, smeltResultApplyDelay, smeltApplyTextScale, smeltApplyTextDeltaMoveX,
-         smeltApplyTextDuration)
+  FIELDS(Component, overlay, panelWork, cellTama, goTamaLines, txtTamaName, txtCurrentTamaLevel, txtNextTamaLevel,
+         goFullSmelted, txtRemainSmeltCount, txtMainOptionSmeltProb, materials, btnTamaLevelExtend, btnTamaSmelt,
+         psSmeltTamaResult, psSmeltTamaAttraction, smeltResultDelay, smeltResultAttractionDelay, smeltResultApplyDelay,
+         smeltApplyTextScale, smeltApplyTextDeltaMoveX, smeltApplyTextDuration)
   ACTIONS(OnClickTamaSmelt, OnExtend)
  public:
   void RefreshTamaSmelt(const ItemPtr& selectedTama) override;
@@ -26,9 +25,9 @@ class Panel_TamaSmelt : public Component, public ITamaPanel {
   Routine ShowSmelted(ItemPtr old, ItemPtr smelted);
 
   Ref<BusyOverlay> overlay;
-  Ref<Node> panelTama, panelWork, goTamaLines, goLevels, goFullSmelted;
+  Ref<Node> panelWork, goTamaLines, goFullSmelted;
   Ref<Cell_Item> cellTama;
-  Ref<Label> txtNoTama, txtTamaName, txtCurrentTamaLevel, txtNextTamaLevel, txtRemainSmeltCount, txtMainOptionSmeltProb;
+  Ref<Label> txtTamaName, txtCurrentTamaLevel, txtNextTamaLevel, txtRemainSmeltCount, txtMainOptionSmeltProb;
   Ref<CostRow> materials;
   Ref<AnimatedButton> btnTamaLevelExtend, btnTamaSmelt;
   std::vector<Ref<Particles>> psSmeltTamaResult;      // two for the first two grades, two for the others
@@ -43,18 +42,16 @@ REGISTER(Panel_TamaSmelt)
 
 void Panel_TamaSmelt::RefreshTamaSmelt(const ItemPtr& selected) {
   tama = selected && GetData(*selected) && !MyPlayer::Get()->IsRegistered(selected->id()) ? selected : nullptr;
-  panelTama->SetActive(bool(tama));
-  txtNoTama->node->SetActive(!tama);
+  cellTama->RefreshForTama(tama);
   if (!tama) return;
 
   const ResourceItem& row = *GetData(*tama);
   const int level = tama->level(), cap = GetMaxLevel(*tama), optionLevel = tama->option().main_option_level();
   const bool canExtend = level >= cap && CanExtendLevel(*tama), isFull = level >= cap && !canExtend;
-  cellTama->RefreshForTama(tama).RefreshLevelText(Utility::SFormat("{0} / {1}", level - 1, cap - 1));
+  cellTama->RefreshLevelText(Utility::SFormat("{0} / {1}", level - 1, cap - 1));
   txtTamaName->SetText(row.name);
   lines = Utility::RefreshTamaOptions(goTamaLines->Find("Line"), tama, true);
   goFullSmelted->SetActive(isFull);
-  goLevels->SetActive(!isFull);
   txtCurrentTamaLevel->SetText(Utility::SFormat("{0}{1}", level < 2 ? "" : "+", level - 1));
   txtNextTamaLevel->SetText(Utility::SFormat("+{0}", level));
   txtRemainSmeltCount->SetText(L("Popup_Inventory_Equipment_Tama_RemainSmeltingCount_F", cap - level));
@@ -63,7 +60,7 @@ void Panel_TamaSmelt::RefreshTamaSmelt(const ItemPtr& selected) {
   const bool canPay = materials->Show(LevelUpBill(row, optionLevel));
   btnTamaLevelExtend->node->SetActive(canExtend);
   btnTamaSmelt->GetInteractor()
-      .Update(level < cap, isFull ? "Popup_UpgradeEquipment_Alert_MAX_LEVEL" : "Alert_Tama_Extend_Toast")
+      .Update(level < cap, "Alert_Tama_Extend_Toast")
       .Update(canPay, "Popup_UpgradeEquipment_Alert_NOT_ENOUGH_MATERIAL")
       .Apply();
 }
@@ -97,7 +94,6 @@ Routine Panel_TamaSmelt::OnTamaSmelt() {
 
 Routine Panel_TamaSmelt::ShowSmelted(ItemPtr old, ItemPtr smelted) {
   UIPopup::PlayFX("tama_smelt_2");
-  Shake(cellTama->imgIcon->node, smeltResultDelay, 8);
   co_await Seconds(smeltResultDelay);
 
   UIPopup::PlayFX("tama_smelt_3");
@@ -114,7 +110,7 @@ Routine Panel_TamaSmelt::ShowSmelted(ItemPtr old, ItemPtr smelted) {
   co_await Seconds(smeltResultApplyDelay);
 
   UIPopup::PlayFX("tama_smelt_5");
-  RefreshTamaSmelt(smelted);
+  Inventory::RefreshEquipments();
   Pop(cellTama->txtLevel->node, smeltApplyTextScale, smeltApplyTextDuration);
   for (auto name : {"Text_OptionName", "Text_Option"}) {
     Node* text = At(lines, changed)->Find(name);

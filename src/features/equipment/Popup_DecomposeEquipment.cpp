@@ -1,5 +1,5 @@
 #include "core/NumberTexts.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/inventory/Inventory.h"
@@ -20,7 +20,7 @@ class Popup_DecomposeEquipmentBulkSelect : public UIPopup {
  private:
   static constexpr int lastEntry = 7;  // which stands for the grade above it too
 
-  Ref<DropDown> dropdown;
+  Ref<CustomDropdown> dropdown;
   Ref<Label> txtDesc;
   OwnedCall<int> callback;
 };
@@ -30,7 +30,7 @@ void Popup_DecomposeEquipmentBulkSelect::Initialize(OwnedCall<int> chosen, Decom
   callback = std::move(chosen);
   txtDesc->SetText(type == DecomposeType::TAMA ? L("Popup_DecomposeEquipmentBulkSelect_DescTama")
                                                : L("Popup_DecomposeEquipmentBulkSelect_Desc"));
-  std::vector<DropDown::Option> grades;
+  std::vector<CustomDropdown::Option> grades;
   for (int grade = 1; grade <= std::min(GetHighestGrade(type), lastEntry); grade++) {
     grades.push_back({L("Popup_DecomposeEquipmentBulkSelect_Dropdown", Utility::ToGradeText(grade, false)),
                       GlobalData::Get().GetGradeSprite(grade)});
@@ -96,7 +96,6 @@ void Popup_DecomposeEquipment::Refresh() {
     line.Find<Label>("Value")->SetText(Utility::ToMoneyNum(At(yield, row).second));
   });
   btDecompose->node->Find<Label>("Label")->SetText(L("Popup_DecomposeEquipment_Decompose_F", items.size()));
-  btDecompose->GetInteractor().Update(!items.empty(), "Popup_DecomposeEquipment_Empty").Apply();
 }
 
 void Popup_DecomposeEquipment::OnBulkSelect() {
@@ -112,6 +111,7 @@ void Popup_DecomposeEquipment::PickUpTo(int grade) {
 }
 
 void Popup_DecomposeEquipment::OnDecompose() {
+  if (Inventory::SelectedItems().empty()) return;
   Confirm(this, GetDecomposeQuestion(Inventory::SelectedItems()), [this] { Decompose(); });
 }
 
@@ -119,6 +119,7 @@ void Popup_DecomposeEquipment::Decompose() {
   network::DecomposeItem request;
   for (const ItemPtr& item : Inventory::SelectedItems()) request.add_item_ids(item->id());
   auto decomposed = [this](const network::DecomposeItem::Result& result) {
+    if (result.add_items().empty()) return;
     PlayFX("getReward");
     ShowReceived(result.add_items());
     Hide();

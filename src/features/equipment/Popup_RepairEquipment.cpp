@@ -13,8 +13,6 @@ class Popup_RepairEquipment : public ItemScreen {
          btRepair)
   ACTIONS(OnRepair)
  private:
-  static constexpr auto enough = "Popup_RepairEquipment_Enough";
-
   void Draw() override;
   int64_t AddedDurability() const;
   int NextDurability() const;
@@ -39,7 +37,7 @@ void Popup_RepairEquipment::Draw() {
   stage->Show(Item());
   sliderDurability->Set(Ratio(float(NextDurability()), float(Row().maxDurability)));
   txtDurability->SetText(Utility::ToMoneyNum(NextDurability()) + "/" + Utility::ToMoneyNum(Row().maxDurability));
-  txtAddDurability->SetText("<color=gain>+" + Utility::ToMoneyNum(AddedDurability()) + "</color>");
+  txtAddDurability->SetText("<color=#AEFB36>+" + Utility::ToMoneyNum(AddedDurability()) + "</color>");
 
   auto fillChosen = [this, chosen = selectedMaterials](int row, Cell_Item& cell) {
     const auto [dataID, count] = At(chosen, row);
@@ -55,18 +53,10 @@ void Popup_RepairEquipment::Draw() {
     const int dataID = At(owned, row)->data_id();
     Cell_Item& cell = *line.Find<Cell_Item>("Material");
     cell.Refresh(At(owned, row)).ShowSelected(Chosen(dataID) > 0);
-    line.Find<Label>("MaterialName")->SetText(cell.resItem->name);
-    line.Find<Label>("Gives")->SetText(L("Popup_RepairEquipment_Each", RepairPerUnit(*cell.resItem, Row())));
-    auto max = line.Find<AnimatedButton>("Max");
-    max->SetOnClick(this, [this, dataID] { Choose(dataID, INT_MAX); });
-    max->GetInteractor().Update(Chosen(dataID) < MostUseful(dataID), enough).Apply();
+    line.Find<AnimatedButton>("Max")->SetOnClick(this, [this, dataID] { Choose(dataID, INT_MAX); });
     BindHold(cell, dataID, 1);
   });
-  btRepair->GetInteractor()
-      .Update(Item()->option().durability() < Row().maxDurability, enough)
-      .Update(!selectedMaterials.empty(), "Popup_RepairEquipment_NoneChosen")
-      .Update(!IsAsking(this))
-      .Apply();
+  btRepair->SetInteractable(!IsAsking(this));
 }
 
 int64_t Popup_RepairEquipment::AddedDurability() const {
@@ -104,7 +94,6 @@ void Popup_RepairEquipment::Choose(int dataID, int64_t count) {
 void Popup_RepairEquipment::BindHold(Cell_Item& cell, int dataID, int step) {
   cell.bt->SetOnPressed(this, [=, this] {
     loop.Stop();
-    if (step > 0 && Chosen(dataID) >= MostUseful(dataID)) return Utility::ToToast(enough);
     loop = Run(Count(dataID, step));
   });
   cell.bt->SetOnReleased(this, [this](bool) { loop.Stop(); });
@@ -114,10 +103,11 @@ Routine Popup_RepairEquipment::Count(int dataID, int step) {
   do {
     Choose(dataID, int64_t(Chosen(dataID)) + step);
     co_await Seconds(0.1);
-  } while (Chosen(dataID) > 0);
+  } while (HasItem() && Chosen(dataID) > 0);
 }
 
 void Popup_RepairEquipment::OnRepair() {
+  if (selectedMaterials.empty()) return Utility::ToToast("-10");
   Confirm(this, L("Popup_RepairEquipment_Confirm", Item()->option().durability(), NextDurability()),
           [this] { RequestRepair(this, *Item(), std::exchange(selectedMaterials, {})); });
 }

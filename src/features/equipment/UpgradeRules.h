@@ -1,12 +1,18 @@
 #pragma once
-// For both screens that upgrade. What an upgrade needs, and whether it may be: rules/LevelUp.h.
+// For both screens that upgrade. What an upgrade needs, and whether a server allows it: rules/LevelUp.h.
 #include <string>
 #include <vector>
+
+#include "rules/Verdict.h"
 
 struct ResourceItem;
 namespace network {
 class TItem;
 }
+
+// Whether the upgrade tab offers the next level, or a higher cap.
+Verdict CanUpgrade(const network::TItem& item);
+Verdict CanExtend(const network::TItem& item);
 
 int MostBoosters(const network::TItem& item);  // of use for the next level, of those that the player owns
 

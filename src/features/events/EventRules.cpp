@@ -65,12 +65,6 @@ bool IsAnyClaimable(const GoalRows& goals) {
   return std::ranges::any_of(goals, [](auto* goal) { return HasRewardOnShow(Me(), *goal); });
 }
 
-bool HasEventRewards(int eventID) { return IsAnyClaimable(Tables().GetAchievementsByEventID(eventID)); }
-
-bool HasBoardRewards(const ResourceItem& board) {
-  return HasEventRewards(board.eventID >= 1 ? board.eventID : board.id);
-}
-
 // --- Boards
 
 ItemRows GetOpenBoards() {
@@ -152,6 +146,21 @@ GoalRows GetBookGoals(int eventID) {
   return goals;
 }
 
+const ResourceItem* GetFishingBook(bool isOpen) {
+  for (const ResourceItem* row : Tables().GetItemsByPopupName("Popup_Event_Fishing_Wiki")) {
+    const bool isBook = row->type == ItemType::BOARD || row->type == ItemType::SYSTEM;
+    if (isBook && (!isOpen || Utility::CheckStartUntilAt(*row))) return row;
+  }
+  return nullptr;
+}
+
+bool HasFishingMissionReward() {
+  const ResourceItem* book = GetFishingBook(false);
+  return book && std::ranges::any_of(Tables().GetAchievementsByEventID(book->id), [](auto* goal) {
+           return goal->type == AchievementType::NORMAL && goal->group == 2 && Me().IsAchievementCompleted(goal->id);
+         });
+}
+
 // --- The farm
 
 FieldState GetFieldState(const ResourceItem& field, const network::TItem& record) {
@@ -178,4 +187,8 @@ GoalRows GetNewYearGoals(bool onlyRunning) {
       goals.push_back(goal);
   }
   return goals;
+}
+
+bool HasNewYearReward() {
+  return std::ranges::any_of(GetNewYearGoals(), [](auto* goal) { return Me().IsAchievementCompleted(goal->id); });
 }

@@ -1,6 +1,6 @@
 #pragma once
 // What the screens of events work out. An event is an item row; whatever belongs to it names that as its EventID.
-// Nothing in the game calls IsNewYearActive yet.
+// Nothing in the game calls IsNewYearActive and HasNewYearReward yet.
 #include <string>
 #include <vector>
 
@@ -23,10 +23,6 @@ int GetProgress(const ResourceAchievement& goal);
 void SortClaimableFirst(GoalRows& goals);  // and rewarded ones last; the others keep their order
 bool IsAnyClaimable(const GoalRows& goals);
 
-// --- Rewards that wait
-bool HasEventRewards(int eventID);  // on the event's screens: goals name it as theirs
-bool HasBoardRewards(const ResourceItem& board);
-
 // --- Boards
 ItemRows GetOpenBoards();  // in the order of their tabs
 struct BoardGoals {
@@ -48,6 +44,8 @@ std::string GetSizeText(float size);
 // Where the size lies in its band, from 0 to 1. Without a band it is in the middle. An `itemID` of 0 takes any line.
 float GetShareOfBand(const AddItems& bands, int itemID, int size);
 GoalRows GetBookGoals(int eventID);  // of a harvest's book, whatever their dates
+const ResourceItem* GetFishingBook(bool isOpen);
+bool HasFishingMissionReward();  // of that book, whatever its dates
 
 // --- The farm
 ENUM(FieldState, INVALID, NONE, LOCKED, PLANTED, CAN_HARVEST)
@@ -58,3 +56,4 @@ int GetMostFertilizers(double secondsLeft, int minutesEach, int64_t owned);
 // --- The new year's missions
 GoalRows GetNewYearGoals(bool onlyRunning = true);
 inline bool IsNewYearActive() { return !GetNewYearGoals().empty(); }
+bool HasNewYearReward();

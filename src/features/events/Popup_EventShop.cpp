@@ -1,5 +1,4 @@
 // Offers for the tokens of an event, a tab a token. "Popup_EventShop:SHOP"
-#include "features/events/board/EventNotices.h"
 #include "features/events/parts/Parts.h"
 #include "features/shop/Shop.h"
 #include "items/cells/GoodsStrip.h"
@@ -8,7 +7,7 @@
 #include "ui/lists/UITabBar.h"
 
 class Popup_EventShop : public UIPopup {
-  FIELDS(UIPopup, txtTitle, goods, txtTalk, bar, table, leftTime, btLink, greetings)
+  FIELDS(UIPopup, txtTitle, goods, txtTalk, bar, table, leftTime, greetings)
   ACTIONS(OnAvatar, OnLink)
   REDRAWS_ON(MY_PLAYER_UPDATED)
 
@@ -19,8 +18,7 @@ class Popup_EventShop : public UIPopup {
     if (!resEventShop) return Hide();
     tokens = GetShopTokens(*resEventShop);
     txtTitle->SetText(resEventShop->name);
-    CountDownToEnd(*leftTime, resEventShop->untilAt, this);
-    btLink->node->SetActive(IsWebAddress(L("RozurURL")));
+    CountDownToEnd(*leftTime, resEventShop->untilAt);
     bar->AllocateTabs(int(tokens.size()));
     for (int i = 0; i < int(tokens.size()); i++) bar->GetTab(i)->label->SetText(At(tokens, i)->name);
     bar->node->SetActive(tokens.size() >= 2);
@@ -70,7 +68,6 @@ class Popup_EventShop : public UIPopup {
   Ref<UITabBar> bar;
   Ref<UITableView> table;
   Ref<TextTimeLeft> leftTime;
-  Ref<AnimatedButton> btLink;
 
   const ResourceItem* resEventShop = nullptr;
   ItemRows tokens, offers;

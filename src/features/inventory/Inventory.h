@@ -12,6 +12,7 @@ bool IsOpen();
 // is refreshed after each pick, and its closing ends the picking. Without an open bag these do nothing.
 ItemList SelectedItems();  // in the order in which they were picked
 void SelectOrDeselectEquipmentToDecompose(const ItemPtr& item);
+void RefreshEquipments();  // redraws the list that shows
 
 }  // namespace Inventory
 

@@ -24,7 +24,7 @@ int SlotsOfPage(int page) {
 }
 
 std::string GetSpaceText(int used, int total) {
-  return Utility::SFormat(used < total ? "{0}/{1}" : "<color=loss>{0}</color>/{1}", used, total);
+  return Utility::SFormat(used < total ? "{0}/{1}" : "<color=#FE7171>{0}</color>/{1}", used, total);
 }
 
 bool HasNewItems() {

@@ -5,11 +5,10 @@
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
-#include "shell/items/ItemTexts.h"
 
 void OwnedItemScreen::Draw() {
   if (cell) cell->Refresh(Item());
-  txtName->SetText(GetNameByGrade(Row()));
+  txtName->SetText(Row().name);
   txtDesc->SetText(Row().desc);
   if (!txtTimeLeft) return;
   txtTimeLeft->node->SetActive(Item()->until_at() != 0);
@@ -27,8 +26,7 @@ void OwnedItemScreen::Use(int count, std::optional<int> choice) {
   };
   auto used = [end, source = int(Row().id), form = choice ? ReceivedForm::Grid : ReceivedForm::BySource](
                   const network::UseCashItem::Result& result) {
-    OwnedCall<> staysHere{nullptr, [] {}};  // else a reveal turns the bag to its recipes
-    ShowReceived(result.add_items(), {.source = source, .form = form, .closed = staysHere});
+    ShowReceived(result.add_items(), {.source = source, .form = form});
     end();
   };
   Ask(this, request, used,

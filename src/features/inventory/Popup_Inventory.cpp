@@ -16,6 +16,7 @@
 #include "items/received/Received.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "rules/Items.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
@@ -38,13 +39,12 @@ const BadgeSource gotGacha("Inventory", {GameEventType::MY_PLAYER_ITEM_UPDATED},
 class Popup_Inventory : public UIPopup {
   FIELDS(UIPopup, tab, items, equipments, craft, goods, goSpace, goHero, goSmelting, txtName, txtLevel, txtPower,
          traTitle, avatarView, equippedFromInventory)
-  ACTIONS(OnShop, OnAvatar, OnClickAvatar)
+  ACTIONS(OnShop, OnAvatar, OnClickAvatar, OnMoveToEquipment)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED, ROOM_PLAYER_UPDATED, LOCKED_EQUIPMENT_UPDATED)
  public:
   Ref<Tab_Inventory_Equipments> equipments;
 
   void ShowCraftTab(int index, std::optional<int> row = {});
-  void ShowEquipmentTab();
 
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
@@ -52,11 +52,12 @@ class Popup_Inventory : public UIPopup {
   void Hide() override;
   void Created() override;
   void Activated() override;
+  void Started() override;
 
  private:
   bool IsBusy() const override { return blockHide; }
   void UpdateStats();
-  Routine OfferReroll();
+  void OfferReroll();
   bool ShowsTamas();
   void RefreshTab();
   void RefreshExpanding();
@@ -67,6 +68,7 @@ class Popup_Inventory : public UIPopup {
   void OnShop() { OpenScreen("Popup_Shop"); }
   void OnAvatar() { OpenScreen("Popup_Closet"); }
   void OnClickAvatar() { avatarView->Poke(); }
+  void OnMoveToEquipment() { tab->SetSelected(TAB_EQUIPMENTS); }
 
   Ref<UITabBar> tab;
   Ref<Tab_Inventory_Items> items;
@@ -92,7 +94,7 @@ void Popup_Inventory::Created() {
     if (auto* panel = dynamic_cast<ITamaPanel*>(part)) equipments->tamaPanel = panel;
   }
   for (UITabBar* bar : {tab.Get(), equipments->tabEquipments.Get()})
-    bar->SetTabEnableValidator(UITabBar::anyTab, this, [this] { return !blockHide && !equipments->IsDecomposing(); });
+    bar->SetTabEnableGeneralValidator(this, [this] { return !blockHide; });
   tab->onChanged.Set(this, [this] { Redraw(); });
 }
 
@@ -102,42 +104,37 @@ void Popup_Inventory::Activated() {
   oldEquipments.reset();
   UIPopup::Activated();
   UpdateStats();
-  Run(OfferReroll());
 }
 
-// A paid option that still waits is decided first, at each opening.
-Routine Popup_Inventory::OfferReroll() {
-  co_await Frames(1);
-  for (int ticket : {ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION}) {
-    const ItemPtr item = GetItemUnderReroll(ticket);
-    if (!item) continue;
-    OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", item->id()));
-    co_return;
+void Popup_Inventory::Started() {
+  UIPopup::Started();
+  if (IsOpen()) OfferReroll();
+}
+
+// A paid option that still waits is decided first. Of two, that of the first ticket.
+void Popup_Inventory::OfferReroll() {
+  for (int ticketID : {ItemIDs::UTILITY_REROLL_WEAPON_OPTION, ItemIDs::UTILITY_COMMON_REROLL_WEAPON_OPTION}) {
+    const ItemPtr& ticket = MyPlayer::Get()->GetItemByDataID(ticketID, false);
+    if (!ticket || RerollTargetID(*ticket) == 0) continue;
+    const ItemPtr item = GetItemUnderReroll(ticketID);
+    if (item) OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", item->id()));
+    return;
   }
 }
 
 void Popup_Inventory::InitializeUsingToken(const std::vector<std::string>& tokens) {
   InventoryLink link = ParseInventoryLink(Utility::GetSafe(tokens, 0));
   if (link.craftTab) return ShowCraftTab(*link.craftTab, link.craftRow);
-  if (link.tab >= 0) tab->Select(link.tab);
+  if (link.tab >= 0) tab->SetSelected(link.tab);
 }
 
 void Popup_Inventory::ShowCraftTab(int index, std::optional<int> row) {
-  tab->Select(TAB_CRAFT);
+  tab->SetSelected(TAB_CRAFT);
   if (tab->Selected() == TAB_CRAFT) craft->Show(index, row);
-}
-
-void Popup_Inventory::ShowEquipmentTab() {
-  if (tab->Selected() != TAB_EQUIPMENTS) tab->Select(TAB_EQUIPMENTS);
-  if (equipments->tabEquipments->Selected() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_ORB)
-    equipments->tabEquipments->Select(Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT);
 }
 
 void Popup_Inventory::Hide() {
   if (blockHide) return;
-  if (equipments->IsDecomposing()) {
-    if (Ref<UIPopup> screen = GameManager::Get().GetPopup("Popup_DecomposeEquipment")) screen->Hide();
-  }
   if (MyPlayer::Get()) {
     newItems.Refresh();
     gotGacha.Refresh();
@@ -190,7 +187,8 @@ void Popup_Inventory::RefreshTab() {
   if (tab->Selected() == TAB_CRAFT) return craft->Refresh();
   bool showsItems = tab->Selected() == TAB_ITEMS;
   showsItems ? items->Refresh() : equipments->RefreshEquipments();
-  goSpace->Find<Label>("Label")->SetText(showsItems ? items->grid->SpaceText() : equipments->SpaceText());
+  Label& space = *goSpace->Find<Label>("Label");
+  space.SetText(showsItems ? items->grid->SpaceText() : equipments->SpaceText(space));
   const bool isLimited =
       showsItems || equipments->tabEquipments->Selected() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT;
   goSpace->Find("Plus")->SetActive(isLimited);
@@ -213,11 +211,10 @@ void Popup_Inventory::RefreshGear(const network::TUnitClothes& clothes) {
     if (EquipSlot::IsSkinSlot(slot)) continue;
     Cell_Item& cell = *At(equippedFromInventory, EquipSlot::ToEquipmentSlot(slot));
     const network::TItem* item = Utility::GetSafe(worn, slot);
-    int64_t id = item && GetData(*item) ? item->id() : 0;
-    id ? cell.Refresh(*item) : cell.Refresh(nullptr);
-    cell.node->Find("Hint")->SetActive(!id);
-    cell.bt->SetOnClick(
-        this, [this, id] { id ? void(OpenScreen(fmt::format("Popup_EquipmentInfo:{}", id))) : ShowEquipmentTab(); });
+    cell.node->SetActive(item && GetData(*item));
+    if (!cell.node->IsActiveSelf()) continue;
+    cell.Refresh(*item);
+    cell.bt->SetOnClick(this, [id = item->id()] { OpenScreen(fmt::format("Popup_EquipmentInfo:{}", id)); });
   }
 }
 
@@ -252,8 +249,9 @@ bool Inventory::IsOpen() { return bool(OpenBag()); }
 ItemList Inventory::SelectedItems() { return OpenBag() ? OpenBag()->equipments->SelectedItems() : ItemList(); }
 
 void Inventory::SelectOrDeselectEquipmentToDecompose(const ItemPtr& item) {
-  Ref<Popup_Inventory> bag = OpenBag();
-  if (!bag) return;
-  bag->ShowEquipmentTab();
-  bag->equipments->SelectOrDeselectEquipmentToDecompose(item);
+  if (OpenBag()) OpenBag()->equipments->SelectOrDeselectEquipmentToDecompose(item);
+}
+
+void Inventory::RefreshEquipments() {
+  if (OpenBag()) OpenBag()->equipments->RefreshEquipments();
 }

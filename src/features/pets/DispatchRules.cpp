@@ -33,7 +33,7 @@ std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const Resou
   using namespace ItemIDs;
   constexpr int summedUp[] = {COIN, EXP, WORLD_EXP, REALM_EXP};
   auto amountOf = [](const AddItem& line, float units) {
-    const float amount = units * (float(line.minCount) + float(line.maxCount)) / 2;
+    const float amount = units * float(line.count);
     return line.probPercent < 100 ? std::trunc(line.Prob() * amount) : amount;
   };
   std::vector<DispatchReward> rewards{{RUBY, RubiesOf(pet, work), pet.conquerRewardCash}};
@@ -56,13 +56,10 @@ std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const Resou
 
 ItemList DispatchCandidates(DispatchOrder order) {
   ItemList pets = GetOrderedPetList([](auto& pet) { return DoesErrands(*GetData(pet)); });
-  constexpr DispatchOrder bestFirst;  // among equals
-  for (const DispatchOrder& by : {bestFirst, order}) {
-    std::ranges::stable_sort(pets, {}, [&by](const ItemPtr& pet) {
-      const ResourceItem& row = *GetData(*pet);
-      const double share = Ratio(double(pet->option().pet_option().closeness()), double(row.maxCloseness));
-      return 1e7 * by.grade * row.grade + 1e5 * by.level * pet->level() + std::ceil(1e4 * by.closeness * share);
-    });
-  }
+  std::ranges::stable_sort(pets, {}, [&order](const ItemPtr& pet) {
+    const ResourceItem& row = *GetData(*pet);
+    const double share = Ratio(double(pet->option().pet_option().closeness()), double(row.maxCloseness));
+    return 1e7 * order.grade * row.grade + 1e5 * order.level * pet->level() + std::ceil(1e4 * order.closeness * share);
+  });
   return pets;
 }

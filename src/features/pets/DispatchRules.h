@@ -24,7 +24,7 @@ std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const Resou
 
 // --- Who can go
 
-// Each is -1 to have the largest first, 1 for the smallest, 0 not to sort by it.
+// Each is -1 to have the largest first, 1 for the smallest, 0 not to sort by it. Equals stay in the order of all pets.
 struct DispatchOrder {
   int grade = -1, level = -1, closeness = -1;
 };

@@ -55,7 +55,7 @@ ItemList LevelUpMaterialsFor(const TItem& pet) {
   for (int dataID : GrowthItemsOf(*GetData(pet))) {
     if (ResourceItem::Get(dataID)) materials.push_back(me.GetOrCreateItem(dataID));
   }
-  auto isSpare = [&](const TItem& other) { return MayGrowOn(pet, other) && MayPartWith(me, other.id()); };
+  auto isSpare = [&](const TItem& other) { return MayGrowOn(pet, other) && !me.IsSpawned(other.id()); };
   std::ranges::copy(GetOrderedPetList(isSpare), std::back_inserter(materials));
   return materials;
 }
@@ -87,12 +87,12 @@ ItemList SparePetsFor(const TItem& pet, const MaterialItem& needed) {
     const ResourceItem& row = *GetData(other);
     int family = row.materialParentID > 0 ? int(row.materialParentID) : row.parentID > 0 ? int(row.parentID) : row.id;
     return other.id() != pet.id() && family == needed.id && other.level() >= needed.level &&
-           MayPartWith(*MyPlayer::Get(), other.id());
+           !MyPlayer::Get()->IsSpawned(other.id());
   });
 }
 
 std::string PromotedStat::Text() const {
-  return isNew ? "<color=gold>" + GetStatStr(stat, value) + "</color>" : GetStatStr(stat, increase);
+  return isNew ? "<color=#FB4E5F>" + GetStatStr(stat, value) + "</color>" : GetStatStr(stat, increase);
 }
 
 std::vector<PromotedStat> PromotedStatsOf(const ResourceItem& pet) {

@@ -57,13 +57,6 @@ void AddBonus(PetBonuses& bonuses, const ResourceItem* reward) {
   for (auto& stat : reward->addStats.Stats()) bonuses[stat.key] += stat.value.Get(1);
 }
 
-std::string Describe(const PetBonuses& bonuses) {
-  std::string text;
-  for (auto [stat, value] : bonuses)
-    text += fmt::format("{}· {} {}", text.empty() ? "" : "\n", PetStatName(stat), GetStatStr(stat, value));
-  return text;
-}
-
 const BadgeSource newReward("Collection", {GameEventType::MY_ACHIEVEMENT_UPDATED}, HasNewPetReward);
 
 }  // namespace
@@ -80,7 +73,10 @@ std::string DescribeUnlockedBonuses() {
   for (const ResourceItem* reward : ResourceManager::Get().GetItemsByTag(Tag::STAT_PET_COLLECTION)) {
     if (reward->visible && MyPlayer::Get()->GetOrCreateItem(reward->id)->level() >= 1) AddBonus(bonuses, reward);
   }
-  return bonuses.empty() ? L("Tab_Pet_Collection_NoEffect") : Describe(bonuses);
+  std::string text;
+  for (auto [stat, value] : bonuses)
+    text += fmt::format("{}· {} {}", text.empty() ? "" : "\n", PetStatName(stat), GetStatStr(stat, value));
+  return text;
 }
 
 std::string DescribeGradeBonuses(int grade) {
@@ -91,9 +87,19 @@ std::string DescribeGradeBonuses(int grade) {
   std::ranges::stable_sort(tiers, {}, &ResourceAchievement::completeParam1);
   std::string text;
   for (const ResourceAchievement* tier : tiers) {
-    const char* color = MyPlayer::Get()->IsAchievementCompletedOrGotReward(tier->id) ? "gold" : "nightText";
-    text += fmt::format("{}<color={}><size=35>{}</size>\n<size=30>{}</size></color>", text.empty() ? "" : "\n", color,
-                        L("Tab_Pet_Collection_Grade_Sub_F", tier->completeParam1), Describe(BonusesOf(tier)));
+    const char* color = MyPlayer::Get()->IsAchievementCompletedOrGotReward(tier->id) ? "#FFC528" : "#BEBEBE";
+    text += fmt::format("<size=35><color={}>{}</color></size>", color,
+                        L("Tab_Pet_Collection_Grade_Sub_F", tier->completeParam1));
+    for (const AddItem& line : tier->addItems) {
+      const ResourceItem* reward = ResourceItem::Get(line.id);
+      if (!reward || !reward->ContainsTag(Tag::STAT_PET_COLLECTION)) continue;
+      std::string block = "\n";
+      for (auto& stat : reward->addStats.Stats())
+        block += fmt::format("· {} {}\n", L(fmt::format("UnitStat_{}", int(stat.key))),
+                             GetStatStr(stat.key, stat.value.Get(1)));
+      text += fmt::format("<size=30><color={}>{}</color></size>", color, block);
+    }
+    text += "\n";
   }
-  return text.empty() ? L("Tab_Pet_Collection_NoEffect") : text;
+  return text;
 }

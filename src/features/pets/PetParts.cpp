@@ -70,7 +70,7 @@ void PetGrid::RefreshOptions() {
   for (const ItemPtr& pet : MyPlayer::Get()->GetItemsByType(ItemType::PET)) grades.insert(GetData(*pet)->grade);
   if (std::ranges::equal(grades, gradeValues)) return;
   gradeValues.assign(grades.begin(), grades.end());
-  std::vector<DropDown::Option> options;
+  std::vector<CustomDropdown::Option> options;
   for (int grade : gradeValues) options.push_back({L(grade == -1 ? "All" : fmt::format("Grade_{}", grade))});
   dropdownListGrade->SetOptions(std::move(options));
   dropdownListGrade->onValueChanged.Set(this, [this](int) { RefreshTable(); });
@@ -90,13 +90,13 @@ void PetGrid::RefreshTable() {
 
 // --- Smaller things
 
-void ShowStats(GameObjectGenerator& list, const PetStatLines& lines) {
-  list.Initialize(lines, [](const PetStatLine& line, AnimatedButton& row) {
-    row.node->Find<Label>("Key")->SetText(line.key);
+void ShowStats(GameObjectGenerator& list, const PetStatLines& lines, const char* before) {
+  list.Initialize(lines, [before](const PetStatLine& line, AnimatedButton& row) {
+    row.node->Find<Label>("Key")->SetText(before + line.key);
     row.node->Find<Label>("Value")->SetText(line.value);
     row.node->Find("Image")->SetActive(!line.desc.empty());
     row.node->touchable = !line.desc.empty();
-    row.SetOnClick(&row, [line] { Popup_ItemTooltip::Show(line.key, line.desc); });
+    row.SetOnClick(&row, [line] { Popup_ItemTooltip::Show(line.title, line.desc); });
   });
 }
 
@@ -114,13 +114,13 @@ void ExplainOnTap(AnimatedButton& button, std::string titleKey, std::string text
   button.SetOnClick(&button, [=] { Popup_ItemTooltip::Show(L(titleKey), textKey.empty() ? "" : L(textKey)); });
 }
 
-bool ShowSkill(Node& card, int skillID) {
+bool ShowSkill(Node& card, int skillID, bool withName) {
   const ResourceSkill* skill = ResourceSkill::Get(skillID);
   const bool isKnown = skill && !std::string_view(skill->desc).empty();
   card.SetActive(isKnown);
   if (!isKnown) return false;
   card.Find<Image>("Icon")->SetPicture(skill->sprite.Get());
-  card.Find<Label>("Name")->SetText(skill->name);
+  card.Find<Label>("Name")->SetText(withName ? std::string(skill->name) : "");
   card.Find<Label>("Desc")->SetText(skill->desc);
   return true;
 }

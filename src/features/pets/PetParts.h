@@ -1,12 +1,12 @@
 #pragma once
 // What the screens of pets are made of.
 //
-//   <PetStage name="Main">      a Cell_Pet, large and alive; its children stand beside the pet
+//   <PetStage name="Main">      a Cell_Pet, large; its children stand beside the pet
 //   <PetCondition/>             the bars of experience, fullness and closeness
 //   <PetGrid name="Pets"/>      five in a row, below a filter by grade
 //   <PetStats name="Stats"/>    lines of a name and a value
 #include "core/EventBehaviour.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/elements/Bar.h"
 #include "features/pets/PetRules.h"
 #include "items/cells/Cell_Pet.h"
@@ -40,7 +40,7 @@ class PetGrid : public Component {
   void RefreshOptions();
   void RefreshTable();
 
-  Maybe<DropDown> dropdownListGrade;
+  Maybe<CustomDropdown> dropdownListGrade;
   Ref<UITableView> tableList;
 
   std::vector<int> gradeValues;  // of each option; -1 for all
@@ -50,12 +50,12 @@ class PetGrid : public Component {
   std::function<void(int64_t)> tapped;
 };
 
-void ShowStats(GameObjectGenerator& list, const PetStatLines& lines);
+void ShowStats(GameObjectGenerator& list, const PetStatLines& lines, const char* before = "");
 void ShowAmounts(Bar& bar, int64_t have, int64_t most, const char* between = "/");  // "40/100"
 void ShowFull(Bar& bar, std::string_view text);
 void ExplainOnTap(AnimatedButton& button, std::string titleKey, std::string textKey);
 // In a <PetSkill>, which is hidden when the tables have no such skill or no words for it.
-bool ShowSkill(Node& card, int skillID);
+bool ShowSkill(Node& card, int skillID, bool withName = false);
 
 // The number behind the colon of a link; 0 without one.
 int64_t FirstToken(const std::vector<std::string>& tokens);

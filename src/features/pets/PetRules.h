@@ -47,7 +47,7 @@ PetSheet GetMyPetStats(const network::TItem& pet);  // as it fights beside the p
 
 struct PetStatLine {
   std::string key, value;
-  std::string desc = {};  // what a tap explains, if anything
+  std::string title = {}, desc = {};  // what a tap explains, if anything
 };
 using PetStatLines = std::vector<PetStatLine>;
 

@@ -14,6 +14,7 @@ void ShowPetGrowth(const network::TItem& pet);  // one of the two screens for th
 // How the pet with this data id turns into its next form. Afterwards an open pet screen forgets what was chosen there.
 void ShowPetPromotion(int dataID, OwnedCall<> closed = {});
 void ForgetChosenPets();
+void ForgetChosenPet();  // only in the slot that is shown
 
 // `chosen` hears a pet's id, 0 to take `currentID` out of its slot, or -1 for nothing.
 void ChooseDispatchPet(int64_t currentID, OwnedCall<int64_t> chosen);

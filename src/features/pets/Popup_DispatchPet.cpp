@@ -1,4 +1,7 @@
 // To choose the pet for a dispatch slot.
+#include <array>
+
+#include "engine/controls/CustomToggle.h"
 #include "features/pets/DispatchRules.h"
 #include "features/pets/PetParts.h"
 #include "features/pets/Pets.h"
@@ -10,8 +13,8 @@ using network::TItem;
 
 class Popup_DispatchPet : public UIPopup {
   FIELDS(UIPopup, cellPet, btPower, txtPower, btConsume, txtConsume, sliderCloseness, btOrderByGrade, btOrderByLevel,
-         btOrderByCloseness, tableList, btOK, btCancel)
-  ACTIONS(OnCancel2, OnSort)
+         btOrderByCloseness, toggleOrderByGrade, toggleOrderByLevel, toggleOrderByCloseness, tableList, btOK, btCancel)
+  ACTIONS(OnCancel2, OnSort, Redraw)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Initialize(int64_t prevID, OwnedCall<int64_t> callback);
@@ -20,8 +23,6 @@ class Popup_DispatchPet : public UIPopup {
   void OnCancel() override { Report(-1); }
 
  private:
-  enum Sorting { byGrade, byLevel, byCloseness };
-
   DispatchOrder Order() const;
   void RefreshPetInfo(const ItemPtr& pet);
   bool DispatchAvailable(const TItem& pet, bool checkBeforeSubmit);
@@ -33,12 +34,12 @@ class Popup_DispatchPet : public UIPopup {
 
   Ref<Cell_Pet> cellPet;
   Ref<AnimatedButton> btPower, btConsume, btOrderByGrade, btOrderByLevel, btOrderByCloseness, btOK, btCancel;
+  Ref<CustomToggle> toggleOrderByGrade, toggleOrderByLevel, toggleOrderByCloseness;
   Ref<Label> txtPower, txtConsume;
   Ref<Bar> sliderCloseness;
   Ref<PetGrid> tableList;
 
-  int sorting = byGrade;
-  bool isDescending = true;
+  std::array<bool, 3> isDescending{true, true, true};  // by grade, level and closeness
   int64_t selectedID = 0, prevID = 0;
   OwnedCall<int64_t> callback;
 };
@@ -60,8 +61,9 @@ void Popup_DispatchPet::Initialize(int64_t prevID, OwnedCall<int64_t> callback) 
 }
 
 DispatchOrder Popup_DispatchPet::Order() const {
-  auto way = [this](Sorting by) { return sorting != by ? 0 : isDescending ? -1 : 1; };
-  return {way(byGrade), way(byLevel), way(byCloseness)};
+  auto way = [](const Ref<CustomToggle>& toggle, bool descending) { return !toggle->IsOn() ? 0 : descending ? -1 : 1; };
+  return {way(toggleOrderByGrade, isDescending[0]), way(toggleOrderByLevel, isDescending[1]),
+          way(toggleOrderByCloseness, isDescending[2])};
 }
 
 void Popup_DispatchPet::Refresh() {
@@ -69,11 +71,10 @@ void Popup_DispatchPet::Refresh() {
   if (!pet) return Report(-1);
   btOK->node->SetActive(selectedID != prevID);
   btCancel->node->SetActive(selectedID == prevID);
-  int by = 0;
+  size_t by = 0;
   for (auto& button : {btOrderByGrade, btOrderByLevel, btOrderByCloseness}) {
-    const bool isChosen = by++ == sorting;
-    button->node->Find("Up")->SetActive(isChosen && !isDescending);
-    button->node->Find("Down")->SetActive(isChosen && isDescending);
+    button->node->Find("Up")->SetActive(!isDescending[by]);
+    button->node->Find("Down")->SetActive(isDescending[by++]);
   }
   RefreshPetInfo(pet);
   tableList->Show(this, DispatchCandidates(Order()), selectedID, [this](int64_t id) {
@@ -114,10 +115,8 @@ void Popup_DispatchPet::Select(int64_t id) {
   Redraw();
 }
 
-// The chosen one turns round.
 void Popup_DispatchPet::OnSort(int by) {
-  isDescending = by != sorting || !isDescending;
-  sorting = by;
+  isDescending[size_t(by)] = !isDescending[size_t(by)];
   Redraw();
 }
 

@@ -18,8 +18,8 @@ REGISTER(Popup_Pet)
 
 void Popup_Pet::InitializeUsingToken(const std::vector<std::string>& tokens) {
   if (!IsOpen()) return;
-  tab->Select(0);
-  info->tabMain->Select(Saturate<int>(FirstToken(tokens)));
+  tab->SetSelected(0);
+  info->tabMain->SetSelected(Saturate<int>(FirstToken(tokens)));
 }
 
 void Popup_Pet::Activated() {
@@ -31,6 +31,9 @@ void Popup_Pet::Activated() {
 }
 
 void ForgetChosenPets() {
-  Ref<Popup_Pet> screen = GameManager::Get().GetPopup<Popup_Pet>();
-  if (screen) screen->info->Clear();
+  if (Ref<Popup_Pet> screen = GameManager::Get().GetPopup<Popup_Pet>()) screen->info->Clear();
+}
+
+void ForgetChosenPet() {
+  if (Ref<Popup_Pet> screen = GameManager::Get().GetPopup<Popup_Pet>()) screen->info->ClearSlot();
 }

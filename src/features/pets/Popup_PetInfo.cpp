@@ -2,7 +2,9 @@
 #include "data/ResourceSkill.h"
 #include "features/pets/PetCollectionRules.h"
 #include "features/pets/PetParts.h"
+#include "items/received/Received.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar.h"
@@ -44,7 +46,14 @@ void Popup_PetInfo::Started() {
 
 void Popup_PetInfo::TakeReward() {
   const ResourceAchievement* goal = kind ? GoalOfGetting(*kind) : nullptr;
-  if (goal && MyPlayer::Get()->IsAchievementCompleted(goal->id)) Claim(this, *goal);
+  if (!goal || !MyPlayer::Get()->IsAchievementCompleted(goal->id)) return;
+  network::GetAchievementReward request;
+  request.set_id(goal->id);
+  auto taken = [](const network::GetAchievementReward::Result& result) {
+    PlayFX("getReward");
+    ShowReceived(result.add_items(), {.form = ReceivedForm::List});
+  };
+  Ask(this, request, taken, {.skipRefreshEdge = true});
 }
 
 void Popup_PetInfo::Refresh() {
@@ -71,7 +80,8 @@ void Popup_PetInfo::RefreshSpecial() {
   tableSpecial->Initialize(abilities, [](const std::pair<int, std::string>& ability, Node& row) {
     auto& [level, text] = ability;
     row.Find<Label>("Enabled")->SetText(level < 2 ? text : "");
-    row.Find<Label>("Disabled")->SetText(level < 2 ? "" : fmt::format("{} <color=gain>(+Lv.{})</color>", text, level));
+    row.Find<Label>("Disabled")
+        ->SetText(level < 2 ? "" : fmt::format("{} <color=#62FF00>(+Lv.{})</color>", text, level));
   });
 }
 

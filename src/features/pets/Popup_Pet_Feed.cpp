@@ -69,7 +69,8 @@ void Popup_Pet_Feed::ShowFoods(UITableView& table, PetFoods foods, int chosenID,
     const int64_t count = MyPlayer::Get()->GetItemCount(food->id);
     Cell_Item* cell = place.Find<Cell_Item>("Cell");
     cell->Refresh(food).ShowSelected(food->id == chosenID).ShowDimmed(count < 1);
-    place.Find<Label>("Owned")->SetText(L("CurrentCount_F", Utility::ToMoneyNum(count)));
+    place.Find<Label>("Owned")->SetText(tabMain->Selected() == byHand ? L("CurrentCount_F", count)
+                                                                      : std::to_string(count));
     cell->bt->SetOnClick(this, [=, this] {
       Popup_ItemTooltip::Show(food->id);
       choose(food->id);
@@ -110,7 +111,7 @@ void Popup_Pet_Feed::RefreshAutoFood() {
   const ResourceItem* food = setting.Get() > 0 ? ResourceItem::Get(setting.Get()) : nullptr;
   cellAutoItem->Refresh(food ? MyPlayer::Get()->GetOrCreateItem(food->id) : nullptr);
   txtAutoName->SetText(food ? std::string(food->name) : "-");
-  auto line = [](const char* key, float more) { return PetStatLine{L(key), Utility::SFormat("+ {0}", more)}; };
+  auto line = [](const char* key, float more) { return PetStatLine{Utility::SFormat("* {0} : + {1}", L(key), more)}; };
   ShowStats(*autoEffects, !food ? PetStatLines()
                                 : PetStatLines{line("Tab_Pet_Info_Satisfy", food->addPetFullness),
                                                line("Tab_Pet_Info_Intimacy", food->addPetCloseness),
@@ -120,10 +121,8 @@ void Popup_Pet_Feed::RefreshAutoFood() {
 void Popup_Pet_Feed::RefreshAutoThreshold() {
   constexpr int steps = PetAutoFeedType::FEED_AT_80 + 1;
   const int type = std::clamp(gameSettings.petAutoFeed.Get(), PetAutoFeedType::NONE, PetAutoFeedType::FEED_AT_80);
-  const bool isOn = type != PetAutoFeedType::NONE;
-  txtAutoSettings->SetText(isOn ? L("Popup_Pet_Feed_Auto_At", PetAutoFeedType::GetFeedAt(type))
-                                : L("Popup_Pet_Feed_Auto_Off"));
-  toggleAutoSettings->SetIsOnWithoutNotify(isOn);
+  txtAutoSettings->SetText(L("Popup_Pet_Feed_Auto_At", PetAutoFeedType::GetFeedAt(type)));
+  toggleAutoSettings->SetIsOnWithoutNotify(type != PetAutoFeedType::NONE);
   sliderAutoSettings->Set(float(type + 1) / steps);
   thresholds->Initialize(steps, [this, type](int step, AnimatedButton& button) {
     button.node->Find<Label>("Label")->SetText(fmt::format("{}%", PetAutoFeedType::GetFeedAt(step)));

@@ -1,26 +1,25 @@
 // One pet grows: by levels, on growth items and lesser pets, and at its highest level into its next form.
 #include "core/DateManager.h"
-#include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/figures/Particles.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"
 #include "features/pets/Pets.h"
-#include "items/Price.h"
 #include "items/cells/Cell_Cost.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
 #include "ui/OpenScreen.h"
 
 using network::TItem;
 
 class Popup_Pet_Growth : public UIPopup {
-  FIELDS(UIPopup, cellMain, fxExp, fxLevelUp, txtInfoDesc, btInfoEXP, sliderInfoEXP, tableStats, goNoChanges,
-         panelLevelUp, txtLevelUpEstimated, sliderLevelUpExp, tableSelectedMaterials, tableMaterials, btLevelUP, txtEXP,
-         panelPromote, figureNext, txtNextName, promoteItems, tablePromote, btPromote, goLastForm)
+  FIELDS(UIPopup, cellMain, fxExp, fxLevelUp, txtInfoDesc, btInfoEXP, sliderInfoEXP, tableStats, panelLevelUp,
+         txtLevelUpEstimated, sliderLevelUpExp, tableSelectedMaterials, tableMaterials, btLevelUP, txtEXP, panelPromote,
+         promoteItems, tablePromote, btPromote, goLastForm)
   ACTIONS(OnLevelUp, OnPromote)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
@@ -36,6 +35,7 @@ class Popup_Pet_Growth : public UIPopup {
 
   void RefreshInfo();
   void RefreshLevelUp();
+  Cell_Item* ShowMaterial(const ItemPtr& item, int count, Node& row);
   void ShowCandidate(const ItemPtr& item, Node& row);
   void ShowChosen(Material material, Node& row);
   void RepeatWhileHeld(AnimatedButton& button, int64_t id, int step);
@@ -53,13 +53,12 @@ class Popup_Pet_Growth : public UIPopup {
 
   Ref<Cell_Pet> cellMain;
   Ref<Particles> fxExp, fxLevelUp;
-  Ref<Label> txtInfoDesc, txtLevelUpEstimated, txtEXP, txtNextName;
+  Ref<Label> txtInfoDesc, txtLevelUpEstimated, txtEXP;
   Ref<AnimatedButton> btInfoEXP, btLevelUP, btPromote;
   Ref<Bar> sliderInfoEXP, sliderLevelUpExp;
   Ref<GameObjectGenerator> tableStats, promoteItems;
-  Ref<Node> goNoChanges, panelLevelUp, panelPromote, goLastForm;
+  Ref<Node> panelLevelUp, panelPromote, goLastForm;
   Ref<UITableView> tableSelectedMaterials, tableMaterials;
-  Ref<UIPetRenderer> figureNext;
   Ref<PetGrid> tablePromote;
 
   int64_t petID = 0;
@@ -79,7 +78,7 @@ void ShowPetGrowth(const network::TItem& pet) {
   auto isOfEvent = [&](auto* item) { return item->eventID == record->eventID && Utility::CheckStartUntilAt(*item); };
   bool isUltimate = std::ranges::find(family, 7, &ResourceItem::grade) != family.end() &&
                     (!hasEvent || std::ranges::any_of(family, isOfEvent));
-  OpenScreen(isUltimate ? fmt::format("Popup_Pet_Growth_Ultimate:{}:{}", record->parentID, pet.id())
+  OpenScreen(isUltimate ? fmt::format("Popup_Pet_Growth_Ultimate:{}", record->parentID)
                         : fmt::format("Popup_Pet_Growth:{}", pet.id()));
 }
 
@@ -95,7 +94,6 @@ void Popup_Pet_Growth::Refresh() {
   btLevelUP->node->Parent()->SetActive(grows);
   panelPromote->SetActive(promotes);
   goLastForm->SetActive(!grows && !promotes);
-  goNoChanges->SetActive(false);
   if (grows) return RefreshLevelUp();
   if (promotes) return RefreshPromote();
   ShowStats(*tableStats, {{L("Tab_Pet_Manage_Info_Stats_MaxPromote"), ""}});
@@ -129,10 +127,8 @@ void Popup_Pet_Growth::RefreshLevelUp() {
   const int64_t exp = ExpectedExp();
   const PetProgress next = GrownBy(*pet, exp);
   txtLevelUpEstimated->SetText(Utility::SFormat("Lv.{0} <color=gain>>> Lv.{1}</color>", pet->level(), next.level));
-  if (next.level < kind->maxLevel)
-    ShowAmounts(*sliderLevelUpExp, next.exp, kind->requiredEXP.Get(next.level));
-  else
-    ShowFull(*sliderLevelUpExp, L("MaxLevel"));
+  const int64_t within = next.level < kind->maxLevel ? next.exp : exp - ExpToHighestLevel(*pet);
+  ShowAmounts(*sliderLevelUpExp, within, kind->requiredEXP.Get(next.level));
   txtEXP->SetText("+" + Utility::ToUnitString(exp) + " EXP");
 
   PetStatLines lines;
@@ -141,25 +137,31 @@ void Popup_Pet_Growth::RefreshLevelUp() {
       const float before = stat.value.Get(pet->level()), after = stat.value.Get(next.level);
       if (before == after) continue;
       lines.push_back(
-          {PetStatName(stat.key), Utility::SFormat("{0} <color=gain>(> {1})</color>", GetStatStr(stat.key, before),
+          {PetStatName(stat.key), Utility::SFormat("{0} <color=#62FF00>(> {1})</color>", GetStatStr(stat.key, before),
                                                    GetStatStr(stat.key, after))});
     }
   }
-  goNoChanges->SetActive(lines.empty());
-  ShowStats(*tableStats, lines);
+  ShowStats(*tableStats, lines, "* ");
+}
+
+// Only pets stand in the frame of their grade.
+Cell_Item* Popup_Pet_Growth::ShowMaterial(const ItemPtr& item, int count, Node& row) {
+  Cell_Item* cell = row.Find<Cell_Item>("Cell");
+  cell->Refresh(item).RefreshCountText(Utility::ToMoneyNum(count));
+  const bool isPet = item && GetData(*item)->type == ItemType::PET;
+  cell->imgGrade->SetPicture(isPet ? GlobalData::Get().GetPetGradeSprite(GetData(*item)->grade) : nullptr);
+  return cell;
 }
 
 void Popup_Pet_Growth::ShowCandidate(const ItemPtr& item, Node& row) {
-  Cell_Item* cell = row.Find<Cell_Item>("Cell");
-  cell->Refresh(item).RefreshCountText(Utility::ToMoneyNum(item->count()));
+  Cell_Item* cell = ShowMaterial(item, item->count(), row);
   cell->ShowSelected(ChosenOf(item->id()) > 0).ShowDimmed(item->count() < 1);
   RepeatWhileHeld(*cell->bt, item->id(), 1);
   row.Find<AnimatedButton>("Max")->SetOnClick(this, [this, item] { Choose(item->id(), item->count()); });
 }
 
 void Popup_Pet_Growth::ShowChosen(Material material, Node& row) {
-  Cell_Item* cell = row.Find<Cell_Item>("Cell");
-  cell->Refresh(MyPlayer::Get()->GetItem(material.id)).RefreshCountText(Utility::ToMoneyNum(material.count));
+  Cell_Item* cell = ShowMaterial(MyPlayer::Get()->GetItem(material.id), material.count, row);
   RepeatWhileHeld(*cell->bt, material.id, -1);
   row.Find<AnimatedButton>("Close")->SetOnClick(this, [this, id = material.id] { Choose(id, 0); });
 }
@@ -248,15 +250,15 @@ void Popup_Pet_Growth::SendLevelUp() {
 // --- Promotion
 
 void Popup_Pet_Growth::RefreshPromote() {
-  const ResourceItem &recipe = *ResourceItem::Get(kind->recipeID), &form = *PromotedForm(*kind);
+  const ResourceItem& recipe = *ResourceItem::Get(kind->recipeID);
   const MaterialItem* needed = SparePetsNeeded(recipe);
   const ItemList spares = needed ? SparePetsFor(*pet, *needed) : ItemList();
   std::erase_if(selectedPromoteMaterials, [&](int64_t id) { return std::ranges::count(spares, id, &TItem::id) == 0; });
 
-  figureNext->Initialize(&form);
-  txtNextName->SetText(fmt::format("<color=grade{}>{}</color>", std::clamp(form.grade, 1, 8), std::string(form.name)));
   std::vector<MaterialItem> others = recipe.materialItems;
   std::erase_if(others, [](const MaterialItem& one) { return one.isPrimary || !ResourceItem::Get(one.id); });
+  constexpr size_t slots = 2;
+  others.resize(std::min(others.size(), slots));
   promoteItems->Initialize(others, [this](const MaterialItem& material, Node& slot) {
     const ResourceItem& row = *ResourceItem::Get(material.id);
     const bool isPiece = row.ContainsTag(Tag::UNSTACKABLE_ITEM);
@@ -270,11 +272,11 @@ void Popup_Pet_Growth::RefreshPromote() {
   };
   tablePromote->node->SetActive(needed);
   tablePromote->Show(this, spares, mark, [this, needed](int64_t id) { ToggleSpare(id, needed->count); });
-  ShowPrice(*btPromote->node, ItemIDs::RUBY, std::max(recipe.cashPrice, 0));
+  btPromote->node->Find<Label>("Amount")->SetText(Utility::ToMoneyNum(std::max(recipe.cashPrice, 0)));
 
   PetStatLines lines;
   for (const PromotedStat& stat : PromotedStatsOf(*kind)) lines.push_back({PetStatName(stat.stat), stat.Text()});
-  ShowStats(*tableStats, lines);
+  ShowStats(*tableStats, lines, "* ");
 }
 
 void Popup_Pet_Growth::ToggleSpare(int64_t id, int needed) {
@@ -286,6 +288,9 @@ void Popup_Pet_Growth::ToggleSpare(int64_t id, int needed) {
 }
 
 void Popup_Pet_Growth::OnPromote() {
+  if (pet->level() < kind->maxLevel)
+    return Utility::ToToast("Tab_Pet_Manage_PromoteFailed_NotMaxLevel_F", kind->maxLevel);
+  if (kind->recipeID < 1) return Utility::ToToast("Tab_Pet_Manage_PromoteFailed_MaxGrade");
   const MaterialItem* needed = SparePetsNeeded(*ResourceItem::Get(kind->recipeID));
   if (needed && int(selectedPromoteMaterials.size()) < needed->count)
     return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));

@@ -1,14 +1,10 @@
 // The forms of a family that has an ultimate one, owned or not. The one that is shown grows while a button is held,
 // and the server hears of all those steps at once when it is let go.
-#include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
-#include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "features/pets/PetCollectionRules.h"
 #include "features/pets/PetParts.h"
 #include "features/pets/Pets.h"
-#include "items/Price.h"
-#include "items/cells/Cell_Cost.h"
 #include "items/cells/GoodsStrip.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
@@ -30,22 +26,21 @@ class Popup_Pet_Growth_Ultimate : public UIPopup {
   void Initialize(int parentID);
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     Initialize(Saturate<int>(FirstToken(tokens)));
-    if (tokens.size() > 1) ShowOwn(Utility::TryParse<int64_t>(tokens[1]).value_or(0));
   }
   void Refresh() override;
   bool IsBusy() const override { return IsAsking(this); }  // the steps that were taken stay until the server has them
 
  private:
   void SetUpEvent(const ResourceItem* event);
-  void ShowOwn(int64_t id);
   int Index() { return std::clamp(selectedPetIndex->Get(), 0, int(resPets.size()) - 1); }
   const ResourceItem& Kind() { return *resPets[size_t(Index())]; }
   ItemPtr Owned();         // null when the player has none
-  PetProgress Progress();  // with the steps that were not sent yet
+  PetProgress Progress();  // with the steps that were not sent yet, of which each brings one level at most
 
   void RefreshPreview(const ItemPtr& pet, int level);
   void RefreshInfos(const ItemPtr& pet, int level);
   void RefreshGrowth(const ItemPtr& pet, PetProgress progress);
+  void ShowMaterials(const ResourceItem& recipe, bool withNames);
   void ShowGrowthButton(const ResourceItem& item, AnimatedButton& button, bool isGrowable);
 
   void OnSelect(int delta);
@@ -63,16 +58,16 @@ class Popup_Pet_Growth_Ultimate : public UIPopup {
   Ref<Node> objHasNot, panelSkill, panelGrowable, panelUpgradable;
   Ref<GoodsStrip> assets;
   Ref<UITabBar> tabInfo;
-  Ref<GameObjectGenerator> tableStats, btGrowths;
+  Ref<GameObjectGenerator> tableStats, btGrowths, tableUpgradeMaterial;
   Ref<Bar> sliderExp;
-  Ref<CostRow> tableUpgradeMaterial;
 
   std::vector<const ResourceItem*> resPets;  // by grade
   std::optional<GamePrefs<int>> selectedPetIndex;
-  int64_t petID = 0;  // the player's own one that was chosen; else the best of its kind
   struct {
     int dataID = 0, count = 0;
-  } pending;  // steps that were not sent yet
+    int levels = 0;      // that they have brought,
+    int64_t usedUp = 0;  // and the experience that went into those
+  } pending;             // steps that were not sent yet
 };
 REGISTER(Popup_Pet_Growth_Ultimate)
 
@@ -90,33 +85,21 @@ void Popup_Pet_Growth_Ultimate::SetUpEvent(const ResourceItem* event) {
   const std::string key = fmt::format("Popup_Pet_Growth_Ultimate_{}_Detail", event ? event->id : 0);
   btEventInfo->node->SetActive(event && L(key) != key);
   btEventInfo->SetOnClick(this, [key] { GameManager::Get().ShowPopup<Popup_Text>()->Initialize(key); });
-  std::vector<int> goods{ItemIDs::RUBY};
-  if (event && event->assetID > 0) goods.push_back(event->assetID);
-  assets->RefreshGoods(goods);
-}
-
-// Also into its next form, which is another record.
-void Popup_Pet_Growth_Ultimate::ShowOwn(int64_t id) {
-  const ItemPtr pet = FindPet(id);
-  const auto kind = pet ? std::ranges::find(resPets, GetData(*pet)) : resPets.end();
-  if (kind == resPets.end()) return;
-  petID = id;
-  selectedPetIndex->Set(int(kind - resPets.begin()));
-  Redraw();
+  const bool hasAsset = event && event->assetID > 0;
+  assets->node->SetActive(hasAsset);
+  if (hasAsset) assets->RefreshGoods({event->assetID});
 }
 
 ItemPtr Popup_Pet_Growth_Ultimate::Owned() {
-  const ItemPtr chosen = FindPet(petID);
-  if (chosen && GetData(*chosen) == &Kind()) return chosen;
   ItemPtr best = BestPetOf(Kind());
   return best->id() > 0 ? best : nullptr;
 }
 
 PetProgress Popup_Pet_Growth_Ultimate::Progress() {
   const ItemPtr pet = Owned();
-  if (!pet) return {1, 0};
-  const ResourceItem* item = pending.count > 0 ? ResourceItem::Get(pending.dataID) : nullptr;
-  return GrownBy(*pet, item ? int64_t(pending.count) * item->mergeEXP.Get(1) : 0);
+  const ResourceItem* item = ResourceItem::Get(pending.dataID);
+  const int64_t gained = item ? int64_t(pending.count) * item->mergeEXP.Get(1) : 0;
+  return {(pet ? pet->level() : 1) + pending.levels, (pet ? pet->exp() : 0) + gained - pending.usedUp};
 }
 
 // --- What it shows
@@ -144,7 +127,7 @@ void Popup_Pet_Growth_Ultimate::RefreshPreview(const ItemPtr& pet, int level) {
   btRight->node->SetActive(Index() < int(resPets.size()) - 1);
   const bool isSpawned = pet && MyPlayer::Get()->IsSpawned(pet->id());
   txtSpawn->SetText(L(isSpawned ? "Popup_Pet_Growth_Ultimate_Extinguish" : "Popup_Pet_Growth_Ultimate_Spawn"));
-  btSpawn->GetInteractor().Update(bool(pet), "Popup_Pet_Growth_Ultimate_HasNot").Apply();
+  btSpawn->SetInteractable(bool(pet));
   objHasNot->SetActive(!pet);
 }
 
@@ -180,19 +163,28 @@ void Popup_Pet_Growth_Ultimate::RefreshGrowth(const ItemPtr& pet, PetProgress pr
   panelUpgradable->SetActive(isUpgradable);
   panelGrowable->SetActive(!isUpgradable);
   tableUpgradeMaterial->node->Parent()->SetActive(recipe);
-  if (recipe) {
-    std::vector<MaterialItem> others = recipe->materialItems;
-    std::erase_if(others, [&](const MaterialItem& material) { return material.id == kind.id; });
-    tableUpgradeMaterial->Show(others);
-  }
-  if (isUpgradable) return void(ShowPrice(*btUpgrade->node, ItemIDs::RUBY, std::max(recipe->cashPrice, 0)));
+  if (recipe) ShowMaterials(*recipe, isUpgradable);
+  if (isUpgradable)
+    return btUpgrade->node->Find<Label>("Amount")->SetText("X" + Utility::ToMoneyNum(std::max(recipe->cashPrice, 0)));
 
-  isGrowable ? ShowAmounts(*sliderExp, progress.exp, kind.requiredEXP.Get(progress.level), " / ")
+  isGrowable ? ShowAmounts(*sliderExp, progress.exp, kind.requiredEXP.Get(progress.level), pet ? " / " : "/")
              : ShowFull(*sliderExp, "MAX");
-  std::vector<int> items = GrowthItemsOf(kind);
+  std::vector<int> items = kind.addEXPSourceItemID.Count() > 0 ? GrowthItemsOf(kind) : std::vector<int>();
   std::erase_if(items, [](int dataID) { return !ResourceItem::Get(dataID); });
   btGrowths->Initialize(items, [this, isGrowable](const int& dataID, AnimatedButton& button) {
     ShowGrowthButton(*ResourceItem::Get(dataID), button, isGrowable);
+  });
+}
+
+void Popup_Pet_Growth_Ultimate::ShowMaterials(const ResourceItem& recipe, bool withNames) {
+  std::vector<MaterialItem> others = recipe.materialItems;
+  std::erase_if(others, [this](const MaterialItem& one) { return one.id == Kind().id || !ResourceItem::Get(one.id); });
+  tableUpgradeMaterial->Initialize(others, [withNames](const MaterialItem& material, Node& cell) {
+    const int64_t owned = MyPlayer::Get()->GetItemCount(material.id);
+    cell.Find<Cell_Item>("Icon")->Refresh(ResourceItem::Get(material.id));
+    cell.Find<Label>("Name")->SetText(withNames ? std::string(ResourceItem::Get(material.id)->name) : "");
+    cell.Find<Label>("Count")->SetText(Utility::SFormat(
+        "<color={0}>{1}</color>/{2}", owned < material.count ? "loss" : "gain", owned, material.count));
   });
 }
 
@@ -200,8 +192,7 @@ void Popup_Pet_Growth_Ultimate::ShowGrowthButton(const ResourceItem& item, Anima
   const int64_t owned = MyPlayer::Get()->GetItemCount(item.id);
   button.node->Find<Image>("Coin")->SetPicture(GetIcon(item));
   button.node->Find<Label>("Amount")->SetText(
-      L("CurrentCount_F", Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0))));
-  button.node->Find<Label>("Label")->SetText(item.name);
+      Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0)));
   button.SetInteractable(owned > 0);
   button.SetOnClickDisabled(this, [name = std::string(item.name)] {
     GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_NotEnough", name));
@@ -223,27 +214,30 @@ void Popup_Pet_Growth_Ultimate::OnSelect(int delta) {
 }
 
 void Popup_Pet_Growth_Ultimate::GrowStep(int dataID, AnimatedButton& button) {
-  if (!Owned()) {
-    button.enableAutoClick = false;
-    return GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_HasNot"));
-  }
   const bool isOtherHeld = pending.count > 0 && pending.dataID != dataID;
-  if (isOtherHeld || pending.count >= MyPlayer::Get()->GetItemCount(dataID)) return;
-  pending = {dataID, pending.count + 1};
+  if (IsAsking(this) || isOtherHeld || pending.count >= MyPlayer::Get()->GetItemCount(dataID)) return;
+  pending.dataID = dataID;
+  pending.count++;
+  const PetProgress reached = Progress();
+  if (const int64_t required = Kind().requiredEXP.Get(reached.level); reached.exp >= required) {
+    pending.usedUp += required;
+    pending.levels++;
+  }
   if (button.IsPressed() && Progress().level < Kind().maxLevel) return Redraw();
   button.enableAutoClick = false;
   SendGrow();
 }
 
 void Popup_Pet_Growth_Ultimate::SendGrow() {
-  const auto [dataID, count] = std::exchange(pending, {});
+  const auto sent = std::exchange(pending, {});
+  if (sent.count < 1) return;
   const ItemPtr pet = Owned();
-  if (count < 1 || !pet) return;
+  if (!pet) return Redraw();
   network::LevelUpItem request;
   request.set_item_id(pet->id());
   TItem& stack = *request.add_selected_material_items();
-  stack.set_data_id(dataID);
-  stack.set_count(count);
+  stack.set_data_id(sent.dataID);
+  stack.set_count(sent.count);
   Ask(this, request, [](auto&) { PlayFX("ui_dagger_up"); }, {.skipRefreshEdge = true});
 }
 
@@ -253,10 +247,7 @@ void Popup_Pet_Growth_Ultimate::OnUpgrade() {
   network::CreateItem request;
   request.set_item_data_id(Kind().recipeID);
   request.add_selected_item_ids(pet->id());
-  auto done = [this, dataID = Kind().id](const network::CreateItem::Result& result) {
-    const int64_t next = result.add_items().empty() ? 0 : result.add_items(0).id();
-    ShowPetPromotion(dataID, {this, [this, next] { ShowOwn(next); }});
-  };
+  auto done = [this, dataID = Kind().id](auto&) { ShowPetPromotion(dataID, {this, [this] { OnSelect(1); }}); };
   auto failed = [this] {
     if (!Owned()) OnSelect(1);  // only the reply was lost
   };

@@ -10,7 +10,7 @@
 using network::TItem;
 
 class Popup_Pet_Skill_Selector : public UIPopup {
-  FIELDS(UIPopup, tokens, cellMain, objEquippedCell, tableSkills, btEquip, txtEquip, btBuy)
+  FIELDS(UIPopup, tokens, objEquippedCell, tableSkills, btEquip, txtEquip, btBuy)
   ACTIONS(OnEquipSkill, OnBuySkill)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
@@ -27,7 +27,6 @@ class Popup_Pet_Skill_Selector : public UIPopup {
   void Learn(int recipeID);
 
   Ref<GoodsStrip> tokens;
-  Ref<Cell_Pet> cellMain;
   Ref<Node> objEquippedCell;
   Ref<GameObjectGenerator> tableSkills;
   Ref<AnimatedButton> btEquip, btBuy;
@@ -62,7 +61,6 @@ void Popup_Pet_Skill_Selector::Refresh() {
   ItemPtr now = pet ? FindPet(pet->id()) : nullptr;
   if (!now || skillIDs.empty()) return Hide();
   pet = now;
-  cellMain->Refresh(pet);
   ShowSkill(*objEquippedCell, PetSkillOf(*pet));
   tableSkills->Initialize(skillIDs, [this](const int& skillID, AnimatedButton& cell) { ShowCell(skillID, cell); });
 
@@ -77,7 +75,7 @@ void Popup_Pet_Skill_Selector::Refresh() {
 void Popup_Pet_Skill_Selector::ShowCell(int skillID, AnimatedButton& cell) {
   const bool isLearned = HasLearned(skillID);
   ShowSkill(*cell.node, skillID);
-  cell.node->Find("Has")->SetActive(isLearned && !Uses(skillID));
+  cell.node->Find("Has")->SetActive(isLearned);
   cell.node->Find("HasNot")->SetActive(!isLearned);
   cell.node->Find("Equipped")->SetActive(isLearned && Uses(skillID));
   cell.node->Get<Surface>()->SetLook(skillID == selectedSkillID ? "on" : "rest");
@@ -88,7 +86,8 @@ void Popup_Pet_Skill_Selector::ShowCell(int skillID, AnimatedButton& cell) {
 }
 
 void Popup_Pet_Skill_Selector::OnEquipSkill() {
-  UsePet(this, pet->id(), PetUse::SKILL, Uses(selectedSkillID) ? 0 : selectedSkillID);
+  Use(this, {.itemID = pet->id(), .param1 = PetUse::SKILL, .param2 = Uses(selectedSkillID) ? 0 : selectedSkillID}, {},
+      {.withLoading = false, .skipRefreshEdge = true});
 }
 
 void Popup_Pet_Skill_Selector::OnBuySkill() {
@@ -103,5 +102,5 @@ void Popup_Pet_Skill_Selector::Learn(int recipeID) {
   network::CreateItem request;
   request.set_item_data_id(recipeID);
   request.set_target_item_id(pet->id());
-  Ask(this, request, [](auto&) { PlayFX("ui_dagger_up"); }, {.withLoading = false});
+  Ask(this, request, {}, {.withLoading = false});
 }

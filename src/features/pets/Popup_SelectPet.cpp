@@ -8,7 +8,7 @@
 using network::TItem;
 
 class Popup_SelectPet : public UIPopup {
-  FIELDS(UIPopup, tableSelected, tableList, txtCount, btSelectAll, btOk)
+  FIELDS(UIPopup, tableSelected, tableList, btOk)
   ACTIONS(OnSelectAll, OnConfirm)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
@@ -26,8 +26,7 @@ class Popup_SelectPet : public UIPopup {
   void OnConfirm();
 
   Ref<PetGrid> tableSelected, tableList;
-  Ref<Label> txtCount;
-  Ref<AnimatedButton> btSelectAll, btOk;
+  Ref<AnimatedButton> btOk;
 
   PetChoice choice;
 };
@@ -49,11 +48,10 @@ void Popup_SelectPet::Refresh() {
   for (int64_t id : choice.selected) selected.push_back(FindPet(id));
   auto toggle = [this](int64_t id) { Toggle(id); };
   auto mark = [this](const TItem& pet, Cell_Pet& cell) {
-    cell.ShowSelected(IsSelected(pet.id())).ShowDimmed(!IsAvailable(pet.id()) || !Selectable(pet, false));
+    cell.ShowSelected(IsSelected(pet.id())).ShowDimmed(!IsAvailable(pet.id()));
   };
   tableSelected->Show(this, selected, 0, toggle);
   tableList->Show(this, GetOrderedPetList(), mark, toggle);
-  txtCount->SetText(L("Popup_SelectPet_Count_F", selected.size()));
   btOk->SetInteractable(!selected.empty());
 }
 

@@ -7,15 +7,15 @@
 #include "ui/OpenScreen.h"
 
 class Tab_Pet_Collection : public EventBehaviour, public UIAdvancedTableViewDelegate {
-  FIELDS(EventBehaviour, tablePets, txtBottom, sliderBottom)
+  FIELDS(EventBehaviour, tablePets, txtBottom)
   ACTIONS(OnEffects)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Refresh() override;
 
-  int NumberOfRows() override { return int(groupedPets.size()); }
-  float GetHeightForRow(int row) override;
-  void RefreshCellForRow(int row, Node& cell) override;
+  int NumberOfRowsInSection(int section) override { return int(groupedPets.size()); }
+  float GetHeightForRow(int section, int row) override;
+  void RefreshCellForRow(int section, int row, Node& cell) override;
 
  private:
   struct Group {
@@ -27,7 +27,6 @@ class Tab_Pet_Collection : public EventBehaviour, public UIAdvancedTableViewDele
 
   Ref<UITableView> tablePets;
   Ref<Label> txtBottom;
-  Ref<Bar> sliderBottom;
 
   std::vector<Group> groupedPets;
 };
@@ -44,25 +43,22 @@ void Tab_Pet_Collection::Refresh() {
   }
   tablePets->Initialize(this);
   txtBottom->SetText(L("Popup_Collection_Got", owned, total));
-  sliderBottom->Set(Ratio(float(owned), float(total)));
 }
 
-float Tab_Pet_Collection::GetHeightForRow(int row) {
+float Tab_Pet_Collection::GetHeightForRow(int section, int row) {
   constexpr size_t heading = 114, line = 156;
   const size_t inLine = LiesOnItsSide() ? 5 : 6;
   return float(heading + line * ((At(groupedPets, row).pets.size() + inLine - 1) / inLine));
 }
 
-void Tab_Pet_Collection::RefreshCellForRow(int row, Node& cell) {
+void Tab_Pet_Collection::RefreshCellForRow(int section, int row, Node& cell) {
   const auto& [grade, owned, pets] = At(groupedPets, row);
   const int total = int(pets.size());
   cell.Find<GameObjectGenerator>("Pets")->Initialize(pets, [this](const ItemPtr& pet, Cell_Pet& place) {
     place.Refresh(pet);
-    if (pet->id() < 1) place.RefreshLevelText("");
     place.bt->SetOnClick(this, [dataID = pet->data_id()] { OpenScreen(fmt::format("Popup_PetInfo:{}", dataID)); });
   });
-  cell.Find<Label>("Heading")->SetText(
-      fmt::format("<color=grade{}>{}</color>", std::clamp(grade, 1, 8), L(fmt::format("Grade_{}", grade))));
+  cell.Find<Label>("Heading")->SetText(L(fmt::format("Grade_{}", grade)));
   const std::string count = fmt::format("<color={}>{}</color>", owned < total ? "gold" : "paperLit", owned);
   cell.Find<Label>("Progress")->SetText(L("Tab_Pet_Collection_Progress_F", Ratio(owned * 100, total), count, total));
   cell.Find<AnimatedButton>("Info")->SetOnClick(this, [grade = grade] {

@@ -8,7 +8,8 @@
 #include "features/pets/Pets.h"
 #include "items/received/Received.h"
 #include "modes/travel/TravelRules.h"
-#include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Dispatches.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
@@ -83,7 +84,7 @@ void Cell_PetDispatch::Show(int slot) {
   txtMap->SetText(L("Tab_Pet_Dispatch_List_Map", dispatch->map ? std::string(dispatch->map->name) : "-"));
   ShowAmounts(*closenessSlider, work.closeness, kind.maxCloseness);
   goClosenessLow->SetActive(work.closeness < kind.conquerMinCloseness);
-  ShowRewards(dispatch->map ? EstimateRewards(kind, *dispatch->map, work) : std::vector<DispatchReward>());
+  ShowRewards(isAway && dispatch->map ? EstimateRewards(kind, *dispatch->map, work) : std::vector<DispatchReward>());
 }
 
 void Cell_PetDispatch::ShowRewards(const std::vector<DispatchReward>& rewards) {
@@ -92,7 +93,7 @@ void Cell_PetDispatch::ShowRewards(const std::vector<DispatchReward>& rewards) {
       return reward.dataID == ItemIDs::RUBY ? Utility::SFormat("{0:F1}", amount) : Utility::ToUnitString(amount);
     };
     line.Find<Cell_Item>("Item")->Refresh(ResourceItem::Get(reward.dataID));
-    line.Find<Label>("Amount")->SetText(reward.amount > 0 ? toText(reward.amount) : "");
+    line.Find<Label>("Amount")->SetText(toText(reward.amount));
     line.Find<Label>("Rate")->SetText(
         reward.perMinute > 0 ? fmt::format("(+{}/{})", toText(reward.perMinute), L("Time_Minute")) : "");
   });
@@ -105,9 +106,9 @@ void Cell_PetDispatch::Update() {
 void Cell_PetDispatch::ShowTimeLeft() {
   shownSeconds = SecondsLeft();
   const bool isOver = endsAt != 0 && shownSeconds < 1;
-  txtDuration->SetText(isOver        ? L("Tab_Pet_Dispatch_List_Duration_Ended")
-                       : endsAt != 0 ? L("Tab_Pet_Dispatch_List_Duration", Utility::BeautyTime3(shownSeconds))
-                                     : "");
+  txtDuration->SetText(
+      isOver ? L("Tab_Pet_Dispatch_List_Duration_Ended")
+             : L("Tab_Pet_Dispatch_List_Duration", endsAt != 0 ? Utility::BeautyTime3(shownSeconds) : "-"));
   txtSubmit->SetText(L(isOver   ? "Tab_Pet_Dispatch_Complete"
                        : endsAt ? "Tab_Pet_Dispatch_Stop"
                                 : "Tab_Pet_Dispatch_Start"));
@@ -151,10 +152,9 @@ void Tab_Pet_Dispatch::OnChangePet(int slot) {
 
 void Tab_Pet_Dispatch::ChooseMap(int slot, int64_t petID) {
   auto place = [this, slot, petID](int mapID) {
-    const ResourceMap* map = ResourceMap::Get(mapID);
-    const ItemPtr pet = FindPet(petID);
-    const Verdict may = map && pet ? MayPlace(*MyPlayer::Get(), *pet, *map, slot) : Verdict{StatusCode::BAD_REQUEST};
-    if (!may) return GameManager::Get().ShowToast(TextOf(may));
+    auto isThere = [mapID](const network::TItem& record) { return DispatchMap(record) == mapID; };
+    if (std::ranges::any_of(MyPlayer::Get()->Private().conquer_pets(), isThere))
+      return Utility::ToToast(std::to_string(StatusCode::ALREADY_PET_CONQUERING_MAP));
     UsePet(this, petID, PetUse::JOIN_DISPATCH, slot, mapID);
   };
   PickDispatchMap(petID, {this, place});

@@ -50,7 +50,7 @@ void Tab_Pet_Info::Refresh() {
   txSpawn->SetText(L(isSpawned ? "Tab_Pet_Info_DisableSpawn" : "Tab_Pet_Info_DoSpawn"));
   btSpawn->node->Get<Surface>()->SetLook(isSpawned ? "plain" : "main");
   ShowSpecial(*pet);
-  ShowSkill(*goSpecialSkill, CharmSkillOf(*pet));
+  ShowSkill(*goSpecialSkill, CharmSkillOf(*pet), true);
   goCombatWeapon->SetActive(fights);
   fights ? ShowCombatStats(*pet) : ShowSupportStats(*pet);
   constexpr float mostRoom = 466;  // the rest is for the list
@@ -73,7 +73,7 @@ void Tab_Pet_Info::ShowSpecial(const TItem& pet) {
   const DescGroup& first = *std::ranges::min_element(abilities, {}, &DescGroup::level);
   goSpecialStats->SetActive(true);
   goSpecialStats->Find<Image>("Icon")->SetPicture(nullptr);
-  goSpecialStats->Find<Label>("Name")->SetText(L("Tab_Pet_Info_Special"));
+  goSpecialStats->Find<Label>("Name")->SetText("");
   goSpecialStats->Find<Label>("Desc")->SetText(first.GetDesc(pet.level()));
 }
 
@@ -83,7 +83,7 @@ void Tab_Pet_Info::ShowSupportStats(const TItem& pet) {
   tabSupportSubOption->node->SetActive(hasOptions);
   const bool showsOptions = tabSupportSubOption->Selected() == 1;
   btSubOptionChange->node->SetActive(showsOptions);
-  ShowStats(*panelStats, showsOptions ? SubOptionLines(pet) : SupportStatLines(pet));
+  showsOptions ? ShowStats(*panelStats, SubOptionLines(pet)) : ShowStats(*panelStats, SupportStatLines(pet), "* ");
 }
 
 void Tab_Pet_Info::ShowCombatStats(const TItem& pet) {
@@ -138,7 +138,6 @@ void Tab_Pet_Info::GiveWeapon(int64_t petID, const TItem& weapon) {
   GameManager& game = GameManager::Get();
   const ItemPtr pet = FindPet(petID);
   if (!pet || !GetData(weapon)) return;
-  if (weapon.level() < 1) return game.ShowToast(L("Popup_Weapon_OnSelectPetWeapon_Failed_NotOwned"));
   auto isThatOne = [&](const ItemPtr& carried) { return carried && carried->id() == weapon.id(); };
   if (Room::Get() && std::ranges::any_of(Room::Get()->MyEquipItems(), isThatOne))
     return void(game.ShowAlert(L("Popup_Weapon_OnSelectPetWeapon_Failed_AlreadyEquipped")));
@@ -149,13 +148,11 @@ void Tab_Pet_Info::GiveWeapon(int64_t petID, const TItem& weapon) {
   const ItemList holders = GetOrderedPetList([&](const TItem& other) {
     return other.id() != petID && other.option().pet_option().equip_item_data_id() == weapon.data_id();
   });
-  auto give = [this, petID, id = weapon.data_id()] { UsePet(this, petID, PetUse::WEAPON, id); };
-  if (holders.empty()) {
-    give();
-  } else {
+  if (!holders.empty()) {
     game.ShowAlert(L("Popup_Weapon_OnSelectPetWeapon_Alert_AlreadyEquippedByOtherPet"));
-    UsePet(this, holders[0]->id(), PetUse::WEAPON, 0, 0, give);
+    UsePet(nullptr, holders[0]->id(), PetUse::WEAPON);
   }
+  UsePet(this, petID, PetUse::WEAPON, weapon.data_id());
   if (weaponList) weaponList->Hide();
 }
 

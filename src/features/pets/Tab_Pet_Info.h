@@ -15,8 +15,12 @@ class Tab_Pet_Info : public EventBehaviour {
  public:
   Ref<UITabBar> tabMain;
 
-  void Clear() {
+  void Clear() {  // in all four slots
     selectedIDs = {};
+    Redraw();
+  }
+  void ClearSlot() {  // that is shown
+    selectedIDs[size_t(Slot())] = 0;
     Redraw();
   }
   void Refresh() override;

@@ -1,9 +1,9 @@
 // The page of the pet screen on which pets are let go, for what they leave behind.
+#include "core/NumberTexts.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"
 #include "features/pets/Pets.h"
 #include "items/RewardRules.h"
-#include "items/cells/RewardRow.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
@@ -12,7 +12,7 @@
 using network::TItem;
 
 class Tab_Pet_Manage : public EventBehaviour {
-  FIELDS(EventBehaviour, cellReleases, tableReleaseResult, goNoResult, btRelease)
+  FIELDS(EventBehaviour, cellReleases, tableReleaseResult, btRelease)
   ACTIONS(OnSelect, OnRelease)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
@@ -26,8 +26,7 @@ class Tab_Pet_Manage : public EventBehaviour {
   void SendRelease();
 
   Ref<PetGrid> cellReleases;
-  Ref<RewardRow> tableReleaseResult;
-  Ref<Node> goNoResult;
+  Ref<UITableView> tableReleaseResult;
   Ref<AnimatedButton> btRelease;
 
   PetIDs selectedIDs;
@@ -63,10 +62,14 @@ ItemList Tab_Pet_Manage::Selected() const {
 void Tab_Pet_Manage::Refresh() {
   const ItemList pets = Selected();
   cellReleases->Show(this, pets, 0, [this](int64_t) { OnSelect(); });
-  std::vector<Reward> rewards;
-  for (auto [dataID, count] : ReleaseRewardsOf(pets)) rewards.emplace_back(dataID, count);
-  tableReleaseResult->Show(rewards);
-  goNoResult->SetActive(rewards.empty());
+  const auto rewards = ReleaseRewardsOf(pets);
+  tableReleaseResult->Initialize(this, int(rewards.size()), [rewards](int i, Node& row) {
+    auto [dataID, count] = At(rewards, i);
+    const ResourceItem& item = *ResourceItem::Get(dataID);
+    row.Find<Image>("Image")->SetPicture(GetIcon(item));
+    row.Find<Label>("Name")->SetText(item.name);
+    row.Find<Label>("Count")->SetText(Utility::ToMoneyNum(count));
+  });
   btRelease->SetInteractable(!pets.empty());
 }
 
@@ -96,7 +99,9 @@ void Tab_Pet_Manage::SendRelease() {
     ItemList items = ToPointers(result.add_items());
     Utility::Shrink(items);
     ShowReceived(items);
-    ForgetChosenPets();
+    ForgetChosenPet();
   };
   Ask(this, request, done);
+  selectedIDs.clear();
+  Redraw();
 }

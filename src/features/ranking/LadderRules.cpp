@@ -110,13 +110,17 @@ Tones GetWinStreaksColor(int streak) {
   constexpr struct {
     int from;
     const char* colors;
-  } steps[] = {{10, "white gold"}, {6, "white danger"}, {4, "white grade4"}, {2, "white mana"}, {INT_MIN, "black"}};
+  } steps[] = {{10, "#FFFFFF #FFC312"},
+               {6, "#FFFFFF #FF0008"},
+               {4, "#FFEBFA #A61B6E"},
+               {2, "#CEEEFF #2396FF"},
+               {INT_MIN, "black"}};
   Tones tones;
   ReadText(std::ranges::find_if(steps, [&](auto& step) { return streak >= step.from; })->colors, tones);
   return tones;
 }
 
 std::string GetPointChangeText(int change, bool isGain) {
-  return Utility::SFormat("<color={0}>({1}{2})</color>", isGain ? "gain" : "loss", isGain ? "+" : "-",
+  return Utility::SFormat("<color=#{0}>({1}{2})</color>", isGain ? "44FF44" : "FF4444", isGain ? "+" : "-",
                           std::abs(int64_t(change)));
 }

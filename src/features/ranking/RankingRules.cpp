@@ -145,19 +145,13 @@ ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row
   const std::string power = Utility::ToUnitString(row.player().details().power());
   switch (PageOf(board)) {
     case BoardPage::POWER:
-      if (board.rankingID != PLAYER_POWER) {
-        const bool isOfWorlds = board.rankingID >= PLAYER_WORLD_LEVEL;
-        const network::TPlayerPublic& player = row.player().public_();
-        return {L("Popup_Ranking_Power", power),
-                fmt::format("Lv.{}", isOfWorlds ? player.world_level() : player.level())};
-      }
-      return {L("Popup_PlayerInfo_Power"), power};
+      return {"", power};
     case BoardPage::MOONLIGHT: {
       int64_t floor = board.rankingID == MODE_MOONLIGHT_HIGHEST ? row.score() : FloorOfScore(row.score());
-      return {L("Popup_Ranking_Power", power), ranked(L("Popup_Ranking_Floor", floor))};
+      return {power, ranked(L("Popup_Ranking_Floor", floor))};
     }
     case BoardPage::RAID_GLOBAL:
-      return {L("Popup_Ranking_Power", power), ranked(Utility::ToUnitString(row.score()))};
+      return {power, ranked(Utility::ToUnitString(row.score()))};
     case BoardPage::RANK_HONOR:
       return {board.shortDesc, ranked(Utility::ToUnitString(RankPointOf(row)))};
     case BoardPage::WEEKLY:
@@ -206,7 +200,7 @@ double GetCountdownTarget(const ResourceItem& board) {
     case BoardPage::CLAN:
       return EndOfWeek(board);
     case BoardPage::RANK_HONOR:
-      return Utility::ToSeconds(board.untilAt.value_or(DuelLadder::Season().untilAt.value_or(DateTime())));
+      return board.untilAt ? Utility::ToSeconds(*board.untilAt) : 0;
     default:
       return 0;
   }

@@ -2,7 +2,6 @@
 #include "core/Collections.h"
 #include "core/Constants.h"
 #include "core/Parse.h"
-#include "data/packs/AssetBundleManager.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/Client.h"
 #include "net/StatusCode.h"
@@ -17,7 +16,7 @@
 #include "ui/controls/AnimatedButton.h"
 
 class Panel_Login : public Component {
-  FIELDS(Component, btFacebook, btGoogle, btApple, txtState)
+  FIELDS(Component, btFacebook, btGoogle, btApple)
  public:
   void Created() override { SetLoginButton(); }
 
@@ -31,7 +30,6 @@ class Panel_Login : public Component {
   void Ask(const char* questionKey, std::function<void()> yes);  // a no ends the attempt
 
   Ref<AnimatedButton> btFacebook, btGoogle, btApple;
-  Ref<Label> txtState;
   bool isLogining = false;
 };
 REGISTER(Panel_Login)
@@ -51,7 +49,7 @@ void SwitchAccount(LoginType type, const SignInResult& who, const std::vector<st
   for (int other = 1; !hasOne(chain) && other <= int(names.size()); other++) {
     if (hasOne(other)) chain = other;
   }
-  Preferences().DeleteAll(AssetBundleRef::hashKey);
+  Preferences().DeleteAll();
   StoredPrefs::ClearAll();
   selectedChainID.Set(chain);
   Remember(type, who);
@@ -70,8 +68,6 @@ void Panel_Login::SetLoginButton() {
     button->node->Find<Label>("Label")->SetText(L(type == stored ? "Popup_Menu_Logined" : key));
     button->SetOnClick(this, [this, type] { Login(type); });
   }
-  const bool isLinked = stored != LoginType::GUEST && stored != LoginType::NONE;
-  txtState->SetText(L(isLinked ? "Popup_Menu_Linked" : "Popup_Menu_NotLinked"));
 }
 
 void Panel_Login::Login(LoginType type) {

@@ -85,10 +85,9 @@ void Panel_Wallet::Refresh() {
 
   const std::string& address = me->Private().eth_address();
   txtWalletAmount->SetLiteralText(Utility::ToMoneyNum(me->GetItemCount(ItemIDs::ROZUR)));
-  txtWalletAddress->SetLiteralText(address.empty() ? L("Popup_Menu_Wallet_NoAddress") : ShortAddress(address));
+  if (!address.empty()) txtWalletAddress->SetLiteralText(ShortAddress(address));
   btnWalletRegister->node->SetActive(address.empty() && gate == Gate::Open);
-  for (const auto& button : {btnWalletDeposit, btnWalletWithdraw})
-    button->GetInteractor().Update(!address.empty(), "Popup_Menu_Wallet_NoAddress").Apply();
+  for (const auto& button : {btnWalletDeposit, btnWalletWithdraw}) button->SetInteractable(!address.empty());
   btnWalletRanking->node->SetActive(HasTokenRanking());
 }
 
@@ -108,8 +107,7 @@ void Panel_Wallet::Register(const std::string& address) {
 
 void Panel_Wallet::OnDeposit() {
   Confirm(this, L("Popup_Menu_Wallet_DepositAlert"), [this] {
-    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Menu_Wallet_DepositInput"),
-                                                            {.callback = Deposit, .maxLength = 8});
+    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Menu_Wallet_DepositInput"), "", Deposit, 8);
   });
 }
 

@@ -37,7 +37,7 @@ REGISTER(Popup_MainMenu)
 void Popup_MainMenu::Created() {
   UIPopup::Created();
   if (playState.map && playState.map->type == MapType::LOBBY) return;
-  btSelectServer->GetInteractor().Update(false, "Popup_MainMenu_ServerOnlyInTown").Apply();
+  btSelectServer->SetInteractable(false);
   if (!Connections::Get().loginResult) return;
   const int id = Connections::Get().edgeServerID != -1
                      ? Connections::Get().edgeServerID

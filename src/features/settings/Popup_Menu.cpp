@@ -3,7 +3,7 @@
 #include "core/RoomMode.h"
 #include "data/GameData.h"
 #include "data/ResourceAchievement.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/controls/Slider.h"
 #include "features/settings/Addresses.h"
 #include "features/shop/PurchaseManager.h"
@@ -27,10 +27,10 @@ class Popup_Menu : public UIPopup {
   FIELDS(UIPopup, sliderBGM, sliderFX, sliderFOV, sliderSkillTransparency, toggleTopBadge, toggleBottomBadge,
          togglePush, toggleInvitation, toggleFollow, toggleChatAlarm, toggleClanChatAlarm, dropdownDamageSkinMode,
          toggleLandscapeOrientation, toggleEmotionAvailable, toggleHideAllySkillPrefabs, toggleAutoUseReviveTicket,
-         btFacebookLike, btInstagram, btCafe, btCoupon, btLeaveRoom)
+         btFacebookLike, btInstagram, btCafe, btCoupon)
   ACTIONS(OnLanguage, OnPolicy, OnDeleteAccount, OnReview, OnRestore, OnExitGame, OnLeaveRoom, OnFacebookLike,
           OnInstagram, OnWebpage, OnDiscord, OnCafe, OnCoupon, OnEmail)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_ROOM_UPDATED, MY_PLAYER_ITEM_UPDATED)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   void Created() override;
   void Refresh() override;
@@ -67,14 +67,12 @@ class Popup_Menu : public UIPopup {
   Ref<CustomToggle> toggleTopBadge, toggleBottomBadge, togglePush, toggleInvitation, toggleFollow, toggleChatAlarm,
       toggleClanChatAlarm, toggleLandscapeOrientation, toggleEmotionAvailable, toggleHideAllySkillPrefabs,
       toggleAutoUseReviveTicket;
-  Ref<DropDown> dropdownDamageSkinMode;
-  Ref<AnimatedButton> btFacebookLike, btInstagram, btCafe, btCoupon, btLeaveRoom;
+  Ref<CustomDropdown> dropdownDamageSkinMode;
+  Ref<AnimatedButton> btFacebookLike, btInstagram, btCafe, btCoupon;
 };
 REGISTER(Popup_Menu)
 
 namespace {
-
-bool IsPlaying() { return Room::Get() && Room::Get()->State() == RoomState::PLAYING; }
 
 // A setting that lies outside of what the control allows becomes the nearest that it does.
 template <class T>
@@ -98,7 +96,6 @@ void Popup_Menu::Created() {
 
 void Popup_Menu::Refresh() {
   if (!MyPlayer::Get()) return Hide();
-  btLeaveRoom->GetInteractor().Update(IsPlaying(), "Popup_Menu_NoRoom").Apply();
   ShowReviveTickets();
   ShowPages();
 }
@@ -139,7 +136,7 @@ void Popup_Menu::BindServerToggles() {
 
 void Popup_Menu::BindDamageSkinMode() {
   constexpr int modes = 4;
-  std::vector<DropDown::Option> options(modes);
+  std::vector<CustomDropdown::Option> options(modes);
   for (int mode = 0; mode < modes; mode++) options[mode].text = L("Popup_Menu_DamageSkinMode_" + std::to_string(mode));
   dropdownDamageSkinMode->SetOptions(std::move(options));
   Bind(this, *dropdownDamageSkinMode, gameSettings.damageSkinMode);
@@ -174,7 +171,7 @@ void Popup_Menu::ShowCoupon() {
 
 // Who can no longer reach the buttons only has to wait.
 void Popup_Menu::AskToKeepLandscape() {
-  constexpr float seconds = 12;
+  constexpr float seconds = 5;
   auto answered = [this](int answer) {
     if (answer == OK) return;
     gameSettings.landscapeOrientation.Set(false);
@@ -193,11 +190,12 @@ void Popup_Menu::UpdatePlayerSettings() {
 }
 
 void Popup_Menu::OnLeaveRoom() {
-  if (!IsPlaying()) return;
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L(Room::Get()->LeaveKey()), [](int answer) {
+  if (!Room::Get() || Room::Get()->State() != RoomState::PLAYING) return;
+  PlayClick();
+  Hide();
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("Alert_LeaveRoom"), [](int answer) {
     if (answer == OK) QuickMove::LeaveRoom();
   });
-  Hide();
 }
 
 void Popup_Menu::Visit(std::string_view addressKey, int achievementID) {
@@ -208,6 +206,5 @@ void Popup_Menu::Visit(std::string_view addressKey, int achievementID) {
 
 void Popup_Menu::OnCoupon() {
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-      this, L("Popup_Menu_CouponInput"),
-      {.callback = [](const std::string& code) { Coupon(code).UseCoupon(); }, .autoHide = false});
+      this, L("Popup_Menu_CouponInput"), "", [](const std::string& code) { Coupon(code).UseCoupon(); }, 128, false);
 }

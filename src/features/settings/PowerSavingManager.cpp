@@ -23,7 +23,7 @@
 
 class PowerSavingManager : public EventBehaviour {
   FIELDS(EventBehaviour, goContent, imgCharacter, speed, cgDefault, goDead, txtBeforeTouch, txtAfterTouch, touchTimer,
-         panelInfo1, txtTime, txtBattery, sliderBattery, panelInfo2, txtName, txtLevel, sliderHp, sliderMp,
+         panelInfo1, txtTime, txtBattery, sliderBattery, panelInfo2, imgProfile, txtName, txtLevel, sliderHp, sliderMp,
          panelAcquiredGold, panelAcquiredOniGem, panelAcquiredBounty, panelAcquiredGacha, panelAcquiredLevel,
          txtUsageTime)
   ACTIONS(OnChange)
@@ -53,7 +53,7 @@ class PowerSavingManager : public EventBehaviour {
 
   Ref<Node> goContent, cgDefault, goDead, panelInfo1, panelInfo2;
   Ref<Node> panelAcquiredGold, panelAcquiredOniGem, panelAcquiredBounty, panelAcquiredGacha, panelAcquiredLevel;
-  Ref<Image> imgCharacter;
+  Ref<Image> imgCharacter, imgProfile;
   Ref<Label> txtBeforeTouch, txtAfterTouch, txtTime, txtBattery, txtName, txtLevel, txtUsageTime;
   Ref<Slider> sliderBattery, sliderHp, sliderMp;
   Vec2 speed;            // of the character's picture, canvas units a second
@@ -81,7 +81,7 @@ void ShowGain(Node& line, bool isThere, const std::string& text) {
 }
 
 void ShowMoney(Node& line, const char* key, int64_t gain) {
-  const char* mark = gain >= Constants::MAX_GAME_MONEY ? " <color=gold>(MAX)</color>" : "";
+  const char* mark = gain >= Constants::MAX_GAME_MONEY ? " <color=#ffd700>(MAX)</color>" : "";
   ShowGain(line, gain > 0, L(key, Utility::ToUnitString(gain, 3)) + mark);
 }
 
@@ -137,6 +137,7 @@ void PowerSavingManager::ShowPlayer(const MyPlayer& me) {
   const Picture* face = avatar ? avatar->sprite.Get() : nullptr;
   const Picture* figure = MyPlayerUnit::Get() ? MyPlayerUnit::Get()->resUnit->sprite.Get() : nullptr;
   imgCharacter->SetPicture(figure ? figure : face);
+  imgProfile->SetPicture(face);
   txtName->SetLiteralText(me.Name());
 }
 

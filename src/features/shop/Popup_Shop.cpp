@@ -117,10 +117,10 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   void LateUpdate() override;
   void Refresh() override;
 
-  int NumberOfRows() override { return int(rows.size()); }
-  int PrefabIndexForRow(int row) override { return int(At(rows, row).kind); }
-  float GetHeightForRow(int row) override;
-  void RefreshCellForRow(int row, Node& cell) override;
+  int NumberOfRowsInSection(int section) override { return int(rows.size()); }
+  int PrefabIndexForRow(int section, int row) override { return int(At(rows, row).kind); }
+  float GetHeightForRow(int section, int row) override;
+  void RefreshCellForRow(int section, int row, Node& cell) override;
 
  private:
   void RefreshTab();
@@ -128,10 +128,10 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   void RefreshRandomControls(Node& row);
   void OnMainTab();
   void OnSubTab();
-  void OnMainMove(int by) { tabMain->Select(tabMain->Selected() + by); }
-  void OnSubMove(int by) { tabSub->Select(tabSub->Selected() + by); }
+  void OnMainMove(int by) { tabMain->SetSelected(tabMain->Selected() + by); }
+  void OnSubMove(int by) { tabSub->SetSelected(tabSub->Selected() + by); }
   void OnVIPLink() {
-    tabMain->Select(vipIndex);
+    tabMain->SetSelected(vipIndex);
     tableContents->ScrollsToTop();
   }
   const Catalogue::Pages& Pages() { return At(catalogue.groups, tabMain->Selected()); }
@@ -271,7 +271,7 @@ float Popup_Shop::GetHeightForRow(int index) {
   return !row.group->title.empty() ? height.titled : !row.group->subTitle.empty() ? height.subTitled : height.plain;
 }
 
-void Popup_Shop::RefreshCellForRow(int index, Node& cell) {
+void Popup_Shop::RefreshCellForRow(int section, int index, Node& cell) {
   const ShopRow& row = At(rows, index);
   cell.Find("Title")->SetActive(!row.group->title.empty());
   cell.Find<Label>("TitleText")->SetText(row.group->title);

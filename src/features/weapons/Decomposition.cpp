@@ -55,7 +55,7 @@ void Popup_DecomposeWeapon::Refresh() {
   cell->Refresh(weapon, false);
   txtDecomposeCount->SetText(L("Popup_DecomposeWeapon_Decompose_F", count->Value()));
   txtDecomposeCount->color = isEnough ? Color() : NamedColor("loss");
-  btDecompose->GetInteractor().Update(isEnough, "Popup_WeaponInfo_NoCopies").Apply();
+  btDecompose->SetInteractable(isEnough);
   ItemAmounts rewards;
   if (const AddItemGroup* group = GetDecomposeAddItemGroup(*weapon)) Add(rewards, *group, count->Value());
   ShowAmounts(*tableResult, rewards);
@@ -114,7 +114,7 @@ void Popup_WeaponAutoDecompose::OnDecompose() {
     ShowReceived(result.add_items(), {.title = L("Popup_WeaponAutoDecompose_GotItems")});
     OnCancel();
   };
-  Ask(this, request, done);
+  Ask(this, request, done, {.withLoading = false});
 }
 
 class Popup_ResetAwaken : public WeaponScreen {
@@ -137,8 +137,12 @@ void Popup_ResetAwaken::Refresh() {
   const ResourceItem* row = utility ? GetData(*utility) : nullptr;
   if (!row || !row->ContainsTag(Tag::UTILITY_RESET_WEAPONS)) return Hide();
   cell->Refresh(row);
-  ShowAmounts(*table,
-              GetResetReturns(*row, [](int dataID) -> auto& { return *MyPlayer::Get()->GetOrCreateItem(dataID); }));
+  ItemAmounts returns =
+      GetResetReturns(*row, [](int dataID) -> auto& { return *MyPlayer::Get()->GetOrCreateItem(dataID); });
+  std::erase_if(returns, [](auto& amount) { return !ResourceItem::Get(amount.first); });
+  table->Initialize(returns, [](const std::pair<int, int64_t>& amount, Cell_Item& cell) {
+    cell.Refresh(ResourceItem::Get(amount.first)).RefreshCountText(Utility::ToMoneyNum(amount.second));
+  });
 }
 
 void Popup_ResetAwaken::OnReset() {
@@ -148,5 +152,6 @@ void Popup_ResetAwaken::OnReset() {
     ShowReceived(result.add_items());
     Hide();
   };
-  Confirm(this, L("Popup_ResetAwaken_Confirm"), [=, this] { Ask(this, request, done, {.skipRefreshEdge = true}); });
+  Confirm(this, L("Popup_ResetAwaken_Confirm"),
+          [=, this] { Ask(this, request, done, {.withLoading = false, .skipRefreshEdge = true}); });
 }

@@ -12,17 +12,12 @@ namespace {
 
 using Values = const ConditionValue<float>&;
 
-// With what the next level would make of it, if there is one
-struct Levels {
-  int now, last;
-};
-
-std::string Describe(const std::string& text, Levels level, float mul, Values p1, Values p2, Values p3, Values p4) {
-  auto value = [&](Values values) { return ColorStatMul("{0:0.#}", values, level.now, mul, level.last); };
-  return text.empty() ? text : L(text, level.now, value(p1), value(p2), value(p3), value(p4));
+std::string Describe(const std::string& text, int level, float mul, Values p1, Values p2, Values p3, Values p4) {
+  auto value = [&](Values values) { return ColorStatMul("{0:0.#}", values, level, mul); };
+  return text.empty() ? text : L(text, level, value(p1), value(p2), value(p3), value(p4));
 }
 
-std::string Describe(const DescGroup& group, Levels level) {
+std::string Describe(const DescGroup& group, int level) {
   return Describe(group.desc, level, 0, group.param1, group.param2, group.param3, group.param4);
 }
 
@@ -35,9 +30,7 @@ bool HasLastAwakening(const network::TItem& weapon) {
 }  // namespace
 
 void Panel_WeaponDescs::Show(const ItemPtr& shown) {
-  const bool isFinal = HasLastAwakening(*shown);
-  if (!weapon || isFinal != HasLastAwakening(*weapon)) toggleAwaken3Desc->SetIsOnWithoutNotify(isFinal);
-  weapon = shown;
+  if (std::exchange(weapon, shown) != shown) toggleAwaken3Desc->SetIsOnWithoutNotify(HasLastAwakening(*weapon));
   SetDescs();
 }
 
@@ -67,7 +60,7 @@ void Panel_WeaponDescs::SetDescs() {
 
   std::vector<std::string> lines;
   auto add = [&](const auto& groups) {
-    for (const DescGroup& group : groups) lines.push_back(Describe(group, {GetDisplayLevel(*weapon), row.maxLevel}));
+    for (const DescGroup& group : groups) lines.push_back(Describe(group, GetDisplayLevel(*weapon)));
   };
   if (page == Page::Default) toggleAwaken3Desc->IsOn() ? add(row.ultimateShurikenDescGroups) : add(row.descGroups);
   tableDefaultDesc->Initialize(lines,
@@ -78,10 +71,10 @@ void Panel_WeaponDescs::SetDescs() {
 std::string Panel_WeaponDescs::TextOf(Page page) {
   const ResourceItem& row = *GetData(*weapon);
   const ResourceSkill* skill = ResourceSkill::Get(row.defaultSkillID);
-  const Levels level{GetDisplayLevel(*weapon), row.maxLevel};
+  const int level = GetDisplayLevel(*weapon);
   const float mul = GameData::Get().GetBool("Popup_WeaponInfo_LegacyDesc", false) ? 1 : float(row.grade);
   const std::string note = skill && skill->maxPenetrationCnt == 1
-                               ? " <color=loss>" + L("Popup_WeaponInfo_NotPenetaration") + "</color>"
+                               ? " <color=#ED4B15>" + L("Popup_WeaponInfo_NotPenetaration") + "</color>"
                                : "";
   switch (page) {
     case Page::Default:

@@ -33,7 +33,7 @@ std::string Describe(const WeaponOptionLine& line) {
     return FormatArgument(now).ToText() + " " + NextText(FormatArgument(next).ToText());
   };
   const std::string key = std::string(line.key) + "_F";
-  if (line.level >= line.max) return L(key, "<color=gain>MAX</color>", line.value);
+  if (line.level >= line.max) return L(key, "<color=#A0FF3A>MAX</color>", line.value);
   return L(key, change(line.level, line.level + 1), change(line.value, line.nextValue));
 }
 
@@ -83,10 +83,7 @@ void Panel_WeaponOptions::Draw() {
   txtOptionDesc->SetText(line ? Describe(*line) : "-");
   std::string price = !line ? "-" : line->level < line->max ? std::to_string(line->cost) : "MAX";
   btOptionUpgrade->node->Find<Label>("Amount")->SetText(price);
-  btOptionUpgrade->GetInteractor()
-      .Update(line && Points() >= line->cost, "Popup_WeaponInfo_NoOptionPoint")
-      .Update(line && line->level < line->max, "Refusal_HighestLevel")
-      .Apply();
+  btOptionUpgrade->SetInteractable(line && CanBuy(*line));
 }
 
 // The stored record changes only through the server, so nothing has to be undone when that refuses.
@@ -130,8 +127,8 @@ void Panel_WeaponOptions::OnSpend() {
 void Panel_WeaponOptions::OnResetStats() {
   const ResourceItem& row = *GetData(*weapon);
   auto reset = [&](auto unspent, int total, int price) {
-    if (total == Points()) return GameManager::Get().ShowCenterLabel(L("Popup_WeaponInfo_NoneSpent"));
-    unspent.set_option_point(total);
+    if (total == Points()) return;
+    unspent.set_option_point(IsInGym() ? weapon->level() : total);
     auto alert = Confirm(this, L("Popup_WeaponInfo_ResetOptionsAlert"), [this, unspent] { SetOptions(unspent); });
     if (!IsInGym()) alert->SetCashBuyInfo(price);
   };

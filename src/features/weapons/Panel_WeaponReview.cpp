@@ -1,6 +1,4 @@
-#include "core/ItemIDs.h"
 #include "features/weapons/WeaponPanels.h"
-#include "items/Price.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
 #include "shell/player/MyPlayer.h"
@@ -13,8 +11,6 @@ void Panel_WeaponReview::Show(const ItemPtr& item) {
   txtTimeLeft->SetEndAction(this, [this] { btReroll->node->SetActive(false); });
   txtTimeLeft->SetTargetTimeAt(item->until_at());
   btReroll->node->SetActive(item->until_at() == 0 || txtTimeLeft->TimeLeft() > 0);
-  ShowPrice(*btReroll->node, ItemIDs::RUBY, CandidatePrice(*item));
-  btReroll->node->Find<Label>("Label")->SetText(L(left > 0 ? "Popup_WeaponInfo_Reroll" : "Popup_WeaponInfo_Choose"));
   const bool isCounted = GetCandidate(*item)->rerollLimit.Get(1) >= 1 && left > 0;
   txtRerollLimit->SetText(isCounted ? L("Popup_WeaponInfo_UnderReviewRerollLimit_F", left) : "");
   goNoReroll->SetActive(left == 0);

@@ -22,6 +22,7 @@ class Popup_Awaken : public WeaponScreen {
          txtCompleted, btDeregister, btRegister, btAwaken, btResetAwaken, btReAwaken)
   ACTIONS(OnTab, OnSliderInfo, OnRegister, OnAwaken, OnReAwaken, OnResetAwaken)
  public:
+  void Created() override;
   void Refresh() override;
 
  private:
@@ -39,6 +40,8 @@ class Popup_Awaken : public WeaponScreen {
   void OnSliderInfo() {
     Popup_ItemTooltip::Show(L("Popup_Awaken_Content_Tooltip"), L("Popup_Awaken_Content_Tooltip_Desc"));
   }
+  void LongPress(AnimatedButton& button, int more);
+  Routine Loop(int more);
   void OnRegister(int more);
   void OnAwaken();
   void OnReAwaken();
@@ -58,8 +61,15 @@ class Popup_Awaken : public WeaponScreen {
   ItemAmounts selectedMaterials;
   int selectedMaterialDataID = none;
   bool ignoreAwaken = false;  // a step that is done is being done again
+  RoutineHandle loop;         // while a button is held
 };
 REGISTER(Popup_Awaken)
+
+void Popup_Awaken::Created() {
+  WeaponScreen::Created();
+  LongPress(*btRegister, 1);
+  LongPress(*btDeregister, -1);
+}
 
 // --- Drawing
 
@@ -78,13 +88,12 @@ void Popup_Awaken::Refresh() {
   slider->level->node->Get<Surface>()->SetLook(showsDone ? "progress" : "experience");
   slider->node->GetInChildren<Label>()->SetText(SFormat("{0}/{1}", exp, required));
 
-  panelChosen->SetActive(!isEnough);
+  panelChosen->SetActive(!showsDone);
   panelMaterialBlockReason->SetActive(isEnough && !showsDone);
   txtCompleted->node->SetActive(showsDone);
   btDeregister->node->SetActive(!isEnough);
   btRegister->node->SetActive(!isEnough);
   btAwaken->node->SetActive(isEnough && !showsDone);
-  btAwaken->GetInteractor().Update(MayAwaken(*MyPlayer::Get(), *weapon, step, selectedMaterials)).Apply();
   ShowPrice(*btAwaken->node, ItemIDs::RUBY, row->awakenCashPrice);
   btResetAwaken->node->SetActive(showsDone && GameData::Get().GetBool("Popup_Awaken_AwakenResetAvailable", false));
   btReAwaken->node->SetActive(showsDone && !(step == ultimateStep && IsUltimate(*weapon)));
@@ -94,7 +103,7 @@ void Popup_Awaken::RefreshTab() {
   for (int i = 0; i < tab->Count(); i++) {
     Node& button = *tab->GetTab(i)->node;
     tab->GetTab(i)->label->SetText(L("Popup_Awaken_Step_F", i + 1));
-    button.Find("Locked")->SetActive(!IsAwakeningOpen(*weapon, i + 1));
+    button.Find("Locked")->SetActive(i > CountAwakenings(*weapon) || weapon->level() < row->awakenMinLevel.Get(i + 1));
     button.Find<Label>("LimitText")->SetText(SFormat("Lv.{0}", row->awakenMinLevel.Get(i + 1)));
   }
 }
@@ -138,19 +147,13 @@ void Popup_Awaken::ShowMaterials(const ItemAmounts& materials) {
     });
     cell.Find<Label>("Offered")->SetText(
         showsDone ? std::to_string(offered)
-                  : SFormat("{0} | <color={1}>{2}</color>", offered, owned > 0 ? "gain" : "loss", owned));
+                  : SFormat("{0} | <color={1}>{2}</color>", offered, owned > 0 ? "#9BFF3B" : "#FF3434", owned));
   });
   const ResourceItem* chosen = selectedMaterialDataID == none ? nullptr : ResourceItem::Get(selectedMaterialDataID);
   const int count = int(materials.CountOf(selectedMaterialDataID));
   txtSelectedMaterialName->SetText(chosen ? SFormat("{0} (+{1})", chosen->name, chosen->awakenEXP.Get(count))
                                           : L("Popup_Awaken_Content_Material_None"));
   txtSelectedMaterialDesc->SetText(chosen ? chosen->desc : L("Popup_Awaken_Content_Material_None_Desc"));
-  const bool hasMore = chosen && count < MyPlayer::Get()->GetItemCount(chosen->id);
-  btRegister->GetInteractor()
-      .Update(hasMore, "HasNotEnoughMaterial")
-      .Update(chosen, "Popup_Awaken_Content_Material_None")
-      .Apply();
-  btDeregister->GetInteractor().Update(count > 0).Update(chosen, "Popup_Awaken_Content_Material_None").Apply();
 }
 
 // --- Choosing
@@ -170,6 +173,20 @@ void Popup_Awaken::OnTab() {
   Redraw();
 }
 
+// A tap counts by its click, a longer press by itself.
+void Popup_Awaken::LongPress(AnimatedButton& button, int more) {
+  button.SetOnPressed(this, [this, more] {
+    PlayFX("click");
+    loop.Stop();
+    loop = Run(Loop(more));
+  });
+  button.SetOnReleased(this, [this](bool) { loop.Stop(); });
+}
+
+Routine Popup_Awaken::Loop(int more) {
+  for (co_await Seconds(0.5);; co_await Seconds(0.1)) OnRegister(more);
+}
+
 void Popup_Awaken::OnRegister(int more) {
   if (IsEnough() || selectedMaterialDataID == none) return;
   int64_t& count = selectedMaterials[selectedMaterialDataID];
@@ -187,6 +204,8 @@ void Popup_Awaken::OnReAwaken() {
 // --- Asking
 
 void Popup_Awaken::OnAwaken() {
+  if (MyPlayer::Get()->GetItemCount(ItemIDs::RUBY) < row->awakenCashPrice)
+    return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_CASH_MONEY));
   network::AwakenItem request;
   request.set_item_data_id(row->id);
   request.set_awaken_level(step);
@@ -206,8 +225,10 @@ void Popup_Awaken::OnAwaken() {
   };
   // Without a reply it may have been done, and paid: the weapon's record tells.
   auto failed = [this] { ignoreAwaken = false; };
-  Confirm(this, L(IsDone() ? "Popup_Awaken_Content_AwakenAnew_Confirm" : "Popup_Awaken_Content_Awaken_Confirm"),
-          [=, this] { Ask(this, request, done, {.failed = failed}); });
+  Confirm(this, L("Popup_Awaken_Content_Awaken_Confirm"), [=, this] {
+    loop.Stop();
+    Ask(this, request, done, {.failed = failed});
+  });
 }
 
 void Popup_Awaken::OnResetAwaken() {
@@ -221,8 +242,6 @@ void Popup_Awaken::OnResetAwaken() {
   auto done = [this](auto& result) {
     ShowReceived(result.add_items(), {.source = row->id, .title = L("Popup_GotItems")});
     PlatformManager::LogEvent("Craft", {{"Item_Id", row->id}});
-    selectedMaterials.clear();
-    tab->Select(0);  // the later steps are locked again
   };
   Confirm(this,
           L("Popup_Awaken_Content_ResetAwaken_Confirm", material->name, price->count,

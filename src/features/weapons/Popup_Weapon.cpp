@@ -1,7 +1,7 @@
 // All weapons as cards, the five in hand, and the comparison before one of those is changed.
 #include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/weapons/WeaponMarks.h"
 #include "features/weapons/WeaponScreen.h"
 #include "features/weapons/Weapons.h"
@@ -20,9 +20,9 @@ using network::TItem;
 using Utility::ToUnitString;
 
 class Popup_Weapon : public WeaponScreen {
-  FIELDS(WeaponScreen, txtTitle, tab, myDecks, goBrowsing, itemsTable, itemsTable2, panelWeaponMaster,
-         dropdownWeaponMaster, sliderWeaponMaster, cellWeaponMaster, goBrowsingFoot, btAutoUpgrade, btAutoDecompose,
-         btPresets, panelSetCardGuide, goEquipFoot, oldCardCell, selectCardCell, oldInfoTable, equipInfoTable)
+  FIELDS(WeaponScreen, tab, myDecks, goBrowsing, itemsTable, itemsTable2, panelWeaponMaster, dropdownWeaponMaster,
+         sliderWeaponMaster, cellWeaponMaster, goBrowsingFoot, btAutoDecompose, panelSetCardGuide, goEquipFoot,
+         oldCardCell, selectCardCell, oldInfoTable, equipInfoTable)
   ACTIONS(Redraw, OnWeaponMaster, OnPresets, OnShowAutoUpgrade, OnShowAutoDecompose, OnEquip, OnEquipCancel)
  public:
   Event<const ItemPtr&> onSelect;  // in place of the weapon's own screen
@@ -52,15 +52,14 @@ class Popup_Weapon : public WeaponScreen {
   void Equip(const ItemPtr& weapon, size_t index);
   void OnEquipCancel();
 
-  Ref<Label> txtTitle;
   Ref<UITabBar> tab;
   std::vector<Ref<Cell_Card>> myDecks;
   Ref<Node> goBrowsing, panelWeaponMaster, goBrowsingFoot, panelSetCardGuide, goEquipFoot;
   Ref<UITableView> itemsTable, itemsTable2;
-  Ref<DropDown> dropdownWeaponMaster;
+  Ref<CustomDropdown> dropdownWeaponMaster;
   Ref<Bar> sliderWeaponMaster;
   Ref<Cell_Item> cellWeaponMaster;
-  Ref<AnimatedButton> btAutoUpgrade, btAutoDecompose, btPresets;
+  Ref<AnimatedButton> btAutoDecompose;
   Ref<Cell_Card> oldCardCell, selectCardCell;
   Ref<GameObjectGenerator> oldInfoTable, equipInfoTable;
 
@@ -114,11 +113,11 @@ int DataIDOf(const ItemPtr& item) { return item->data_id(); }
 
 void Popup_Weapon::Created() {
   WeaponScreen::Created();
-  std::vector<DropDown::Option> options;
+  std::vector<CustomDropdown::Option> options;
   for (const ResourceItem* master : ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER)) {
     if (master->type != ItemType::STAT) continue;
     weaponMasters.push_back(master);
-    options.push_back({master->name, GlobalData::Get().GetGearGradeSprite(master->grade)});
+    options.push_back({master->name});
   }
   dropdownWeaponMaster->SetOptions(std::move(options));
   dropdownWeaponMaster->SetSilently(int(std::ranges::find_if_not(weaponMasters, IsReached) - weaponMasters.begin()));
@@ -146,20 +145,14 @@ void Popup_Weapon::Hide() {
 // --- Drawing
 
 void Popup_Weapon::Refresh() {
-  const bool isFirstTab = tab->Selected() == 0, isPicking = onSelect.IsHeard();
-  const bool canSpend = isFirstTab && !IsInGym() && !isPicking;
-  txtTitle->SetText(isPicking ? "Popup_Weapon_Pick" : "Popup_Weapon");
+  const bool isFirstTab = tab->Selected() == 0;
   SetEquipItems();
   goBrowsing->SetActive(!isComparing);
-  goBrowsingFoot->SetActive(!isComparing && canSpend);
+  goBrowsingFoot->SetActive(!isComparing && isFirstTab && !IsInGym());
   panelSetCardGuide->SetActive(isComparing);
   goEquipFoot->SetActive(isComparing);
-  const ItemPtr held = WeaponIn(slot);
-  const bool isThere = held && selectCard && held->data_id() == selectCard->data_id();
-  goEquipFoot->Find<AnimatedButton>("Equip")->SetInteractable(!isThere);
-  btPresets->node->SetActive(!isComparing && !isPicking);
   btAutoDecompose->node->SetActive(MyPlayer::Get()->IsNormalWeaponMaster());
-  panelWeaponMaster->SetActive(isFirstTab && !isComparing && !isPicking && !weaponMasters.empty());
+  panelWeaponMaster->SetActive(isFirstTab && !weaponMasters.empty());
   isFirstTab ? SetCells() : SetCells2();
 }
 
@@ -185,21 +178,15 @@ void Popup_Weapon::SetCells() {
 void Popup_Weapon::SetCells2() {
   auto rows = GetVisibleWeapons(awakenGrade, awakenGrade);
   std::ranges::stable_sort(rows, {}, [](const ResourceItem* row) { return row->order >= 1 ? row->order : row->id; });
-  itemsTable2->Initialize(this, int(rows.size()), [this, rows](int index, Node& cell) {
-    const ResourceItem& row = *At(rows, index);
-    SetCard(*cell.Find<Cell_Card>("Card"), row);
-    cell.Find<Label>("WeaponName")->SetText(row.name);
-    cell.Find<Label>("Story")->SetText(row.shortDesc);
-    cell.Get<AnimatedButton>()->SetOnClick(this, [this, id = row.id] { OnSelectWeapon(GetWeapon(id)); });
-  });
+  itemsTable2->Initialize(this, int(rows.size()),
+                          [this, rows](int index, Cell_Card& card) { SetCard(card, *At(rows, index)); });
 }
 
 void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
   ItemPtr weapon = GetWeapon(row.id);
   const bool isUsable = IsInGym() ? row.testable : IsOwned(*weapon);
-  card.Refresh(weapon, false).ShowEquipped(std::ranges::count(GetEquippedWeapons(), row.id, DataIDOf) > 0);
-  card.ShowDimmed(!isUsable);
-  card.node->Find("Points")->SetActive(!IsInGym() && IsWorthRaising(*weapon));
+  card.Refresh(weapon, false).ShowDimmed(!isUsable);
+  card.node->Find("Points")->SetActive(!IsInGym() && HasOptionPoints(*weapon));
   card.bt->SetOnClick(this, [this, weapon] { OnSelectWeapon(weapon); });
 }
 
@@ -215,7 +202,7 @@ void Popup_Weapon::SetWeaponMaster() {
 
 void Popup_Weapon::OnWeaponMaster() {
   const ResourceItem* master = At(weaponMasters, dropdownWeaponMaster->Value());
-  if (auto tooltip = Popup_ItemTooltip::Show(master->id)) tooltip->SetBackground(TooltipBackgroundType::CELL_BROWN);
+  Popup_ItemTooltip::Show(master->id, {}, {}, TooltipBackgroundType::CELL_BROWN);
 }
 
 void Popup_Weapon::OnSelectWeapon(const ItemPtr& weapon) {

@@ -1,5 +1,4 @@
 // One weapon: what it does, and all that the player can do with it. Or the candidate of an item under review.
-#include "core/ItemIDs.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
@@ -10,7 +9,6 @@
 #include "features/weapons/WeaponPanels.h"
 #include "items/ValueTexts.h"
 #include "items/cells/Cell_Card.h"
-#include "items/cells/Cell_Cost.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/AchIDs.h"
 #include "net/messages/items.pb.h"
@@ -23,9 +21,9 @@ using network::TItem;
 using Utility::SFormat;
 
 class Popup_WeaponInfo : public WeaponScreen {
-  FIELDS(WeaponScreen, cell, txtName, imgGrade, txtGrade, imgWeaponType, txtUltimateLevel, txtNotOwned, anim,
-         fxLevelUps, tab, tableStats, panelDescs, panelOptions, groupUnderReview, groupDefault, goGrowth, cellGold,
-         btLevelUp, btUpgrade, btAwaken, btUltimateLevelUp, goControlLevel, btDecompose, btEquip)
+  FIELDS(WeaponScreen, cell, txtName, imgGrade, txtGrade, imgWeaponType, txtUltimateLevel, anim, fxLevelUps, tab,
+         tableStats, panelDescs, panelOptions, groupUnderReview, groupDefault, goGrowth, btLevelUp, btUpgrade, btAwaken,
+         btUltimateLevelUp, goControlLevel, btDecompose, btEquip)
   ACTIONS(Redraw, OnWeaponType, OnLevelUp, OnUpgrade, OnAwaken, OnAwakenBlocked, OnUltimateLevelUp, OnDecompose,
           OnGymLevel, OnEquip)
  public:
@@ -47,19 +45,19 @@ class Popup_WeaponInfo : public WeaponScreen {
 
   void OnWeaponType() { Open("Popup_ElementInfo"); }
   void OnLevelUp();
-  void OnUpgrade() { Open("Popup_WeaponUpgrade"); }
+  void OnUpgrade();
   void OnAwaken();
   void OnAwakenBlocked();
   Routine ShowAwakened(int stageBefore);
   void OnUltimateLevelUp();
-  void OnDecompose() { Open("Popup_DecomposeWeapon"); }
+  void OnDecompose();
   void OnGymLevel(int by);
   void OnEquip();
   void PlayFXLevelUp(std::string_view clip);
   Ref<UIPopup> Open(std::string screen) { return ShowPopup(screen + ":" + std::to_string(row->id)); }
 
   Ref<Cell_Card> cell;
-  Ref<Label> txtName, txtGrade, txtUltimateLevel, txtNotOwned;
+  Ref<Label> txtName, txtGrade, txtUltimateLevel;
   Ref<Surface> imgGrade;
   Ref<Image> imgWeaponType;
   Ref<Clips> anim;
@@ -69,7 +67,6 @@ class Popup_WeaponInfo : public WeaponScreen {
   Ref<Panel_WeaponDescs> panelDescs;
   Ref<Panel_WeaponOptions> panelOptions;
   Ref<Panel_WeaponReview> groupUnderReview;
-  Ref<Cell_Cost> cellGold;
   Ref<AnimatedButton> btLevelUp, btUpgrade, btAwaken, btUltimateLevelUp, btDecompose, btEquip;
 
   bool isUnderReview = false;
@@ -119,7 +116,6 @@ void Popup_WeaponInfo::Refresh() {
   tab->node->SetActive(hasOptions);
   tab->GetTab(optionsTab)
       ->label->SetText(L(IsUltimate(*weapon) ? "Popup_WeaponInfo_UltimateStats" : "Popup_WeaponInfo_AwakenStats"));
-  tab->GetTab(optionsTab)->SetBadges(HasOptionPoints(*weapon));
   const bool canChangeOptions = IsInGym() ? row->testable : IsOwned(*weapon) && row->grade >= awakenGrade;
   panelOptions->Show(weapon, canChangeOptions && !isUnderReview);
   SetStats();
@@ -141,7 +137,6 @@ void Popup_WeaponInfo::SetPanelIcon() {
                    (isUnderReview ? " " + L("Popup_WeaponInfo_UnderReview") : ""));
   imgWeaponType->SetPicture(pictures.GetElementSprite(Utility::GetElementTag(*row)));
   txtUltimateLevel->SetText(IsUltimate(*weapon) ? L("Popup_WeaponInfo_UltimateLevel_F", ultimateLevel) : "");
-  txtNotOwned->node->SetActive(!IsOwned(*weapon) && !isUnderReview && !IsInGym());
   anim->node->Find<Image>("Rays")->color = pictures.GetGradeColor(row->grade);
 }
 
@@ -159,7 +154,7 @@ void Popup_WeaponInfo::SetStats() {
     const bool isPercent = std::string_view(NameOf(stat->key)).ends_with("_PERCENT");
     const std::string format = std::string(isAdded ? "+" : "") + "{0:0.#}" + (isPercent ? "%" : "");
     shown.Find<Label>("Name")->SetText(L(key));
-    shown.Find<Label>("Desc")->SetText(ColorStatMul(format, stat->value, level, mul, row->maxLevel));
+    shown.Find<Label>("Desc")->SetText(ColorStatMul(format, stat->value, level, mul));
     shown.Find("Equip")->SetActive(isEquip);
     shown.Find("Own")->SetActive(!isEquip);
     shown.Get<AnimatedButton>()->SetOnClick(this, [key, descKey, value = mul * stat->value.Get(level)] {
@@ -177,16 +172,12 @@ void Popup_WeaponInfo::SetButtons() {
   goGrowth->SetActive(canGrow);
   btDecompose->node->SetActive(canGrow && grade >= decomposeGrade &&
                                (grade != awakenGrade || isUltimate || weapon->level() >= row->maxLevel));
-  const bool mayDecompose = grade != decomposeGrade || MyPlayer::Get()->IsNormalWeaponMaster();
-  btDecompose->GetInteractor().Update(mayDecompose, "Popup_WeaponInfo_DivineDecomposeBlocked").Apply();
   btLevelUp->node->SetActive(!isUltimate);
   btUpgrade->node->SetActive(grade < decomposeGrade || grade > awakenGrade);
   btAwaken->node->SetActive(grade >= awakenGrade);
   btAwaken->SetInteractable(weapon->level() >= row->awakenMinLevel.Get(1));
   btUltimateLevelUp->node->SetActive(isUltimate);
   if (!canGrow) return;
-  const bool isInHand = std::ranges::count(GetEquippedWeapons(), row->id, [](auto& one) { return one->data_id(); }) > 0;
-  btEquip->node->Find<Label>("Label")->SetText(isInHand ? "Popup_WeaponInfo_Move" : "Popup_Weapon_Equip");
   SetLevelUpButton();
   SetUpgradeButton();
   if (isUltimate) SetUltimateLevelUpButton();
@@ -204,21 +195,17 @@ void ShowCount(const AnimatedButton& button, const ResourceItem* item, const std
 void Popup_WeaponInfo::SetLevelUpButton() {
   const int level = weapon->level(), required = row->levelUpCount.Get(level);
   const bool isHighest = level >= row->maxLevel, isPossible = level < GetLevelCap(*weapon, *row);
-  cellGold->node->SetActive(isPossible && !IsUltimate(*weapon));
-  cellGold->Show(ItemIDs::COIN, row->levelUpPrice.Get(level));
   ShowCount(*btLevelUp, row,
             isHighest    ? "MAX"
             : isPossible ? SFormat("{0}/{1}", weapon->count(), required)
                          : SFormat("{0}/???", weapon->count()));
-  btLevelUp->GetInteractor()
-      .Update(MayRaiseWeapon(*MyPlayer::Get(), *weapon))
-      .Update(!IsAsking(this) || btLevelUp->IsPressed())  // one that is held goes on
-      .Apply();
+  const bool isFree = !IsAsking(this) || btLevelUp->IsPressed();  // one that is held goes on
+  btLevelUp->SetInteractable(isFree && MayRaiseWeapon(*MyPlayer::Get(), *weapon));
 }
 
 void Popup_WeaponInfo::SetUpgradeButton() {
   const bool isUpgradable = ResourceManager::Get().IsWeaponUpgradable(*row);
-  btUpgrade->GetInteractor().Update(MayPromote(*MyPlayer::Get(), *weapon)).Apply();
+  btUpgrade->SetInteractable(isUpgradable);
   ShowCount(
       *btUpgrade, row,
       isUpgradable ? SFormat("{0}/{1}", weapon->count(), row->upgradeCount) : SFormat("{0}/???", weapon->count()));
@@ -230,11 +217,7 @@ void Popup_WeaponInfo::SetUltimateLevelUpButton() {
   const int64_t held = MyPlayer::Get()->GetItemCount(material), required = row->levelUpUltimateCount.Get(level);
   const bool hasNext = HasNextUltimateLevel(*weapon, *row);
   ShowCount(*btUltimateLevelUp, ResourceItem::Get(material), hasNext ? SFormat("{0}/{1}", held, required) : "MAX");
-  btUltimateLevelUp->GetInteractor()
-      .Update(held >= required, "Popup_WeaponInfo_NoMaterial")
-      .Update(hasNext, "Refusal_HighestLevel")
-      .Update(!IsAsking(this))
-      .Apply();
+  btUltimateLevelUp->SetInteractable(hasNext && held >= required && !IsAsking(this));
 }
 
 // --- What the buttons do
@@ -258,9 +241,20 @@ void Popup_WeaponInfo::OnLevelUp() {
     if (canAwakenNow && !me.IsAchievementCompletedOrGotReward(AchIDs::CONTENTS_GUIDE_AWAKE_WEAPON)) {
       me.ClearAchievement(AchIDs::CONTENTS_GUIDE_AWAKE_WEAPON);
     }
-    if (Alive()) PlayFXLevelUp("LevelUp");
+    PlayFXLevelUp("LevelUp");
   };
-  Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel, .outlives = true});
+  Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel});
+}
+
+void Popup_WeaponInfo::OnUpgrade() {
+  weapon->level() < row->maxLevel ? GameManager::Get().ShowToast(L("Popup_WeaponInfo_AlertMaxLevel"))
+                                  : void(Open("Popup_WeaponUpgrade"));
+}
+
+void Popup_WeaponInfo::OnDecompose() {
+  row->grade == decomposeGrade && !MyPlayer::Get()->IsNormalWeaponMaster()
+      ? GameManager::Get().ShowToast(L("Popup_WeaponInfo_DivineDecomposeBlocked"))
+      : void(Open("Popup_DecomposeWeapon"));
 }
 
 void Popup_WeaponInfo::OnAwakenBlocked() {
@@ -276,7 +270,7 @@ void Popup_WeaponInfo::OnAwaken() {
 
 Routine Popup_WeaponInfo::ShowAwakened(int stageBefore) {
   const int stage = GetAwakenStage(*GetWeapon(row->id));
-  if (stage != stageBefore) tab->Select(optionsTab);
+  if (stage != stageBefore) tab->SetSelected(optionsTab);
   if (stage != stageBefore && stage == row->awakenMaxLevel.Count() && row->ultimateShurikenOptionEnabled) {
     PlayFXLevelUp("Change");
     co_await Seconds(0.1f);
@@ -296,11 +290,10 @@ void Popup_WeaponInfo::OnUltimateLevelUp() {
   auto done = [this](auto&) {
     PlayFX("ui_dagger_up");
     ShowInField();
-    if (!Alive()) return;
     PlayFXLevelUp("Upgrade");
-    tab->Select(optionsTab);
+    tab->SetSelected(optionsTab);
   };
-  Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel, .outlives = true});
+  Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel});
 }
 
 void Popup_WeaponInfo::OnGymLevel(int by) {

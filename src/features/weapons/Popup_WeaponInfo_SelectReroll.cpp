@@ -9,7 +9,7 @@
 #include "ui/lists/GameObjectGenerator.h"
 
 class Popup_WeaponInfo_SelectReroll : public WeaponScreen {
-  FIELDS(WeaponScreen, table, txtChosen, btSelect)
+  FIELDS(WeaponScreen, table, btSelect)
   ACTIONS(OnSelect)
  public:
   void Refresh() override;
@@ -18,7 +18,6 @@ class Popup_WeaponInfo_SelectReroll : public WeaponScreen {
   void OnSelect();
 
   Ref<GameObjectGenerator> table;
-  Ref<Label> txtChosen;
   Ref<AnimatedButton> btSelect;
 
   const AddItemGroup* selected = nullptr;
@@ -43,7 +42,6 @@ void Popup_WeaponInfo_SelectReroll::Refresh() {
       Redraw();
     });
   });
-  txtChosen->SetText(selected ? GetCandidate(selected)->name : L("Popup_WeaponInfo_SelectReroll_Hint"));
   ShowPrice(*btSelect->node, ItemIDs::RUBY, CandidatePrice(*underReview));
   btSelect->GetInteractor().Update(selected, "Popup_WeaponInfo_SelectReroll_Content_Blocked_NoneSelected").Apply();
 }

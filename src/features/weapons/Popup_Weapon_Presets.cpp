@@ -9,8 +9,10 @@
 #include "ui/lists/UITableView.h"
 #include "world/Room.h"
 
+using network::TItem;
+
 class Popup_Weapon_Presets : public WeaponScreen {
-  FIELDS(WeaponScreen, myDecks, itemsTable)
+  FIELDS(WeaponScreen, myDecks, itemsTable, imgRowBgList)
   ACTIONS(OnNewPreset)
  public:
   void Started() override;
@@ -29,6 +31,7 @@ class Popup_Weapon_Presets : public WeaponScreen {
 
   std::vector<Ref<Cell_Card>> myDecks;
   Ref<UITableView> itemsTable;
+  std::vector<const Picture*> imgRowBgList;  // they take turns
 
   std::vector<int> weaponDataIDs;  // five of each preset
   static inline OfAccount<double> loadedAt;
@@ -62,10 +65,10 @@ void Popup_Weapon_Presets::Refresh() {
   const ItemList equipped = GetEquippedWeapons();
   for (size_t i = 0; i < myDecks.size(); i++) show(*myDecks[i], i < equipped.size() ? equipped[i] : nullptr);
   itemsTable->Initialize(this, CountPresets(), [this, show](int row, Node& cell) {
+    cell.Get<Surface>()->SetPicture(At(imgRowBgList, row % 2));
     cell.Find<Label>("Title")->SetText(L("Popup_Weapon_Presets_Preset", row + 1));
     cell.Find<AnimatedButton>("Save")->SetOnClick(this, [this, row] { OnSave(row); });
     cell.Find<AnimatedButton>("Load")->SetOnClick(this, [this, row] { OnLoad(row); });
-    cell.Find<AnimatedButton>("Load")->GetInteractor().Update(!IsEmpty(row), "Popup_Weapon_Presets_IsEmpty").Apply();
     int position = 0;
     for (Cell_Card* card : cell.AllInChildren<Cell_Card>()) {
       show(*card, MyPlayer::Get()->GetOrCreateItem(Utility::GetSafe(WeaponsOf(row), position++)));
@@ -77,12 +80,12 @@ void Popup_Weapon_Presets::Refresh() {
 void Popup_Weapon_Presets::OnNewPreset() {
   int row = 0;
   while (row < CountPresets() && !IsEmpty(row)) row++;
-  OnSave(row < CountPresets() ? row : 0);
+  const bool hasPlace = row < CountPresets() || row == 0;
+  hasPlace && !IsInGym() ? Save(row) : OnSave(0);
 }
 
 void Popup_Weapon_Presets::OnSave(int row) {
   if (IsInGym()) return GameManager::Get().ShowToast(L("Popup_Weapon_Presets_SaveBlocked_Gym"));
-  if (IsEmpty(row)) return Save(row);
   Confirm(this, L("Popup_Weapon_Presets_SaveAlert", row + 1), [this, row] { Save(row); });
 }
 
@@ -108,7 +111,11 @@ void Popup_Weapon_Presets::TakeInHand(int row) {
   const std::vector<int> ids = WeaponsOf(row);
   TakeOffPets(ids);
   ItemList weapons;
-  for (int id : ids) weapons.push_back(GetWeapon(id));
+  for (int id : ids) {
+    TItem bare;
+    bare.set_data_id(id);
+    weapons.push_back(IsInGym() ? std::make_shared<TItem>(bare) : GetWeapon(id));
+  }
   if (IsInGym()) return ShowInHand(weapons);
   network::LoadWeapons request;
   request.set_idx(row);

@@ -1,6 +1,6 @@
 // Spare copies of a weapon at its highest level become weapons of the next grade: of one weapon, or of all at once.
 #include "data/ResourceManager.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/cells/Cell_Card.h"
 #include "items/received/Received.h"
@@ -8,7 +8,6 @@
 #include "platform/PlatformManager.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
-#include "ui/controls/Stepper.h"
 
 using Utility::SFormat;
 
@@ -25,26 +24,39 @@ std::string GradeName(int grade) { return L(SFormat("Grade_{0}", grade)); }
 }  // namespace
 
 class Popup_WeaponUpgrade : public WeaponScreen {
-  FIELDS(WeaponScreen, cell, imgUnknown, txtItemCount, txtResult, count, btUpgrade)
-  ACTIONS(Redraw, OnUpgrade)
+  FIELDS(WeaponScreen, cell, imgUnknown, txtItemCount, txtUpgradeCount, btLess, btMore, btUpgrade)
+  ACTIONS(OnUpgrade)
  public:
+  void Created() override;
   void Started() override;
   void Refresh() override;
 
  private:
+  void BindHold(AnimatedButton& button, int value);
+  Routine Hold(int value);
+  void OnCountAdd(int value);
   void OnUpgrade();
 
   Ref<Cell_Card> cell;
   Ref<Image> imgUnknown;
-  Ref<Label> txtItemCount, txtResult;
-  Ref<Stepper> count;
-  Ref<AnimatedButton> btUpgrade;
+  Ref<Label> txtItemCount, txtUpgradeCount;
+  Ref<AnimatedButton> btLess, btMore, btUpgrade;
+
+  int64_t count = 0;
+  RoutineHandle hold;
+  double pressedAt = 0;
 };
 REGISTER(Popup_WeaponUpgrade)
 
+void Popup_WeaponUpgrade::Created() {
+  WeaponScreen::Created();
+  BindHold(*btLess, -1);
+  BindHold(*btMore, 1);
+}
+
 void Popup_WeaponUpgrade::Started() {
   const ResourceItem* row = ResourceItem::Get(int(subjectID));
-  if (row && row->upgradeCount > 0) count->SetSilently(GetWeapon(row->id)->count() / row->upgradeCount);
+  if (row && row->upgradeCount > 0) count = GetWeapon(row->id)->count() / row->upgradeCount;
   WeaponScreen::Started();
 }
 
@@ -52,22 +64,46 @@ void Popup_WeaponUpgrade::Refresh() {
   const ItemPtr& weapon = MyPlayer::Get()->GetItemByDataID(int(subjectID));
   const ResourceItem* row = weapon ? GetData(*weapon) : nullptr;
   if (!row) return Hide();
-  const int64_t need = int64_t(count->Value()) * row->upgradeCount;
+  const int64_t need = count * row->upgradeCount;
   const bool isEnough = weapon->count() >= need;
   cell->Refresh(weapon, false);
   imgUnknown->SetPicture(GlobalData::Get().GetGradeSprite(row->grade + 1));
   txtItemCount->SetText(SFormat("{0} <color={1}>(-{2})</color>", weapon->count(), isEnough ? "gain" : "loss", need));
-  txtResult->SetText(SFormat("{0} x{1}", GradeName(row->grade + 1), count->Value()));
-  btUpgrade->GetInteractor()
-      .Update(MayPromote(*MyPlayer::Get(), *weapon, std::max(count->Value(), 1)))
-      .Update(!IsAsking(this))
-      .Apply();
+  txtUpgradeCount->SetText(std::to_string(count));
+  btUpgrade->SetInteractable(isEnough && count > 0 && !IsAsking(this));
+}
+
+// A tap adds one. From half a second on a held button goes on by itself, ever faster.
+void Popup_WeaponUpgrade::BindHold(AnimatedButton& button, int value) {
+  constexpr double tap = 0.4;
+  button.SetOnPressed(this, [this, value] {
+    pressedAt = Time().real;
+    hold = Run(Hold(value));
+  });
+  button.SetOnReleased(this, [this, value](bool) {
+    hold.Stop();
+    if (Time().real < pressedAt + tap) OnCountAdd(value);
+  });
+}
+
+Routine Popup_WeaponUpgrade::Hold(int value) {
+  co_await Seconds(0.5);
+  for (double pause = 0.15;; pause = std::max(pause - 0.008, 0.07)) {
+    OnCountAdd(value);
+    co_await Seconds(pause);
+  }
+}
+
+void Popup_WeaponUpgrade::OnCountAdd(int value) {
+  count = std::max<int64_t>(count + value, 0);
+  Refresh();
 }
 
 void Popup_WeaponUpgrade::OnUpgrade() {
+  if (MyPlayer::Get()->SkipRefreshEdge()) return;  // something else is under way
   network::UpgradeItem request;
   request.set_item_data_id(int(subjectID));
-  request.set_count(count->Value());
+  request.set_count(Saturate<int>(double(count)));
   auto done = [this, request](auto& result) {
     ShowPromoted(result);
     PlatformManager::LogEvent("Promote_Item", {{"Item_Id", request.item_data_id()}, {"Count", request.count()}});
@@ -92,7 +128,7 @@ class Popup_WeaponAutoUpgrade : public WeaponScreen {
   int Grade() const { return selector->Value() + firstGrade; }
   void OnUpgrade();
 
-  Ref<DropDown> selector;
+  Ref<CustomDropdown> selector;
   Ref<Image> imgUnknown;
   Ref<Label> txtDesc;
   Ref<AnimatedButton> btUpgrade;
@@ -100,7 +136,7 @@ class Popup_WeaponAutoUpgrade : public WeaponScreen {
 REGISTER(Popup_WeaponAutoUpgrade)
 
 void Popup_WeaponAutoUpgrade::Started() {
-  std::vector<DropDown::Option> options;
+  std::vector<CustomDropdown::Option> options;
   for (int grade = firstGrade; grade <= ResourceManager::Get().GetWeaponLastUpgradeableGrade() + 1; grade++) {
     options.push_back({GradeName(grade), GlobalData::Get().GetGradeSprite(grade)});
   }
@@ -116,6 +152,7 @@ void Popup_WeaponAutoUpgrade::Refresh() {
 }
 
 void Popup_WeaponAutoUpgrade::OnUpgrade() {
+  if (MyPlayer::Get()->SkipRefreshEdge()) return;
   constexpr int allWeapons = -1;
   network::UpgradeItem request;
   request.set_item_data_id(allWeapons);

@@ -1,7 +1,7 @@
 #include "features/weapons/WeaponMarks.h"
 
+#include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
-#include "features/weapons/WeaponScreen.h"
 #include "net/messages/items.pb.h"
 #include "rules/WeaponGrowth.h"
 #include "shell/BadgeSource.h"
@@ -12,9 +12,13 @@ namespace {
 const BadgeSource upgradable("Weapon", {GameEventType::MY_PLAYER_UPDATED, GameEventType::MY_PLAYER_ITEM_UPDATED},
                              HasUpgradableWeapon);
 
+// A level, or at the highest one a promotion, can be paid.
 bool CanGrow(const network::TItem& weapon) {
-  const MyPlayer& me = *MyPlayer::Get();
-  return MayRaiseWeapon(me, weapon) || MayPromote(me, weapon);
+  const ResourceItem& row = *GetData(weapon);
+  if (weapon.level() >= row.maxLevel)
+    return ResourceManager::Get().IsWeaponUpgradable(row) && weapon.count() >= row.upgradeCount;
+  return MyPlayer::Get()->GetItemCount(ItemIDs::COIN) >= row.levelUpPrice.Get(weapon.level()) &&
+         weapon.count() >= row.levelUpCount.Get(weapon.level());
 }
 
 }  // namespace
@@ -27,16 +31,9 @@ bool CheckNewItem(const ResourceItem& weapon, bool andOldItem) {
 
 bool HasOptionPoints(const network::TItem& weapon) { return weapon.option().shuriken_option().option_point() > 0; }
 
-bool IsWorthRaising(const network::TItem& weapon) {
-  if (weapon.level() < 1) return false;
-  const bool isCarried = std::ranges::count(GetEquippedWeapons(), weapon.data_id(),
-                                            [](auto& one) { return one ? one->data_id() : 0; }) > 0;
-  return HasOptionPoints(weapon) || (isCarried && CanGrow(weapon));
-}
-
 bool HasUpgradableWeapon() {
   return std::ranges::any_of(GetVisibleWeapons(0, INT_MAX), [](const ResourceItem* row) {
     const ItemPtr& weapon = MyPlayer::Get()->GetItemByDataID(row->id);
-    return weapon && IsWorthRaising(*weapon);
+    return weapon && weapon->level() > 0 && (HasOptionPoints(*weapon) || CanGrow(*weapon));
   });
 }

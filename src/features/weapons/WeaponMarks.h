@@ -9,7 +9,4 @@ class TItem;
 bool CheckNewItem(const ResourceItem& weapon, bool andOldItem = true);
 
 bool HasOptionPoints(const network::TItem& weapon);  // of its awakening, unspent
-
-// Such points wait; or a level or a promotion, if the player carries it: some other weapon can always be raised.
-bool IsWorthRaising(const network::TItem& weapon);
-bool HasUpgradableWeapon();  // one that is
+bool HasUpgradableWeapon();                          // has some, or can pay for its next level or its promotion

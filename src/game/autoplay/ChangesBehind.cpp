@@ -8,7 +8,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/controls/TextInput.h"
 #include "engine/frame/DeviceClock.h"
@@ -108,7 +108,7 @@ void ForEachShown(const std::string& screen, const std::function<void(Part&)>& u
 }
 
 void Choose(const std::string& screen) {
-  ForEachShown<DropDown>(screen, [](DropDown& one) { one.Set(int(one.Options().size()) - 1); });
+  ForEachShown<CustomDropdown>(screen, [](CustomDropdown& one) { one.Set(int(one.Options().size()) - 1); });
   ForEachShown<Stepper>(screen, [](Stepper& one) { one.Set(one.Value() + 1); });
   ForEachShown<TextInput>(screen, [](TextInput& one) { one.Set("abc"); });
   ForEachShown<ScrollRectEx>(screen, [](ScrollRectEx& one) { one.OnWheel({0, -3}); });
@@ -119,7 +119,7 @@ Lines Choices(const std::string& screen) {
   auto add = [&](const Component& part, const auto& value) {
     lines.push_back(fmt::format("{} stands at {}", PathOf(*part.node), value));
   };
-  ForEachShown<DropDown>(screen, [&](DropDown& one) { add(one, one.Value()); });
+  ForEachShown<CustomDropdown>(screen, [&](CustomDropdown& one) { add(one, one.Value()); });
   ForEachShown<Stepper>(screen, [&](Stepper& one) { add(one, one.Value()); });
   ForEachShown<TextInput>(screen, [&](TextInput& one) { add(one, one.Value()); });
   ForEachShown<ScrollRectEx>(screen, [&](ScrollRectEx& one) {

@@ -213,10 +213,10 @@ void PrintFaults(const std::string& screen, const char* shape) {
     const int first = bar ? bar->Selected() : 0;
     for (int tab = 0; bar && bar->node->IsActive() && tab < bar->Count(); tab++) {
       if (tab == first) continue;
-      bar->Select(tab);
+      bar->SetSelected(tab);
       readDown();
     }
-    if (bar && bar->node->IsActive()) bar->Select(first);
+    if (bar && bar->node->IsActive()) bar->SetSelected(first);
   }
 }
 

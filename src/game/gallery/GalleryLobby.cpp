@@ -46,7 +46,7 @@ Routine GalleryLobby::Fill() {
   if (ResourceManager::Get().GetUnits().empty()) {
     co_await LoadData();
   } else {
-    co_await Localizer::Load();  // other pages load the tables alone
+    co_await Localizer::Initialize();  // other pages load the tables alone
   }
   Instantiate("LobbyHud", display.Get())->Find("Minimap")->SetActive(false);
   playState.map = ResourceMap::Get(townMapID);
@@ -98,7 +98,7 @@ void GalleryLobby::Fight() {
   if (isFighting)
     ShowBoss();
   else
-    LobbyHud::Get()->unitInspector->Hide();
+    LobbyHud::Get()->unitInspector->SetActive(false);
 }
 
 void GalleryLobby::Hit() {
@@ -112,10 +112,10 @@ void GalleryLobby::ShowBoss() {
   network::TUnit boss;
   boss.set_id(9);
   boss.set_data_id(2003);
-  boss.set_level(52);
   boss.set_hp(1'000 * health);
   boss.set_max_hp(1'200'000);
   boss.set_extra_hp(7);
   boss.set_shield(150'000);
-  LobbyHud::Get()->unitInspector->Show(boss, false);
+  LobbyHud::Get()->unitInspector->UpdateHP(boss, false);
+  LobbyHud::Get()->unitInspector->UpdateShield(boss);
 }

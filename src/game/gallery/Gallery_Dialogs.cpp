@@ -85,9 +85,8 @@ const std::map<std::string, Sample, std::less<>> samples = {
     {"input",
      [](Component* owner, GameManager& game) {
        game.ShowPopup<Popup_Input>()->Initialize(
-           owner, "What shall the clan be called?",
-           {.callback = [](const std::string& text) { GameManager::Get().ShowToast(EscapeTags(text)); },
-            .maxLength = 11});
+           owner, "What shall the clan be called?", "",
+           [](const std::string& text) { GameManager::Get().ShowToast(EscapeTags(text)); }, 11);
      }},
     {"help",
      [](Component*, GameManager& game) {

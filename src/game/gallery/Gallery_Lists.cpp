@@ -71,19 +71,20 @@ void Gallery_Lists::ShowLevel(int level, Node& cell) {
 
 // --- the chat
 
-int Gallery_Lists::NumberOfRows() { return 60; }
+int Gallery_Lists::NumberOfRowsInSection(int section) { return 60; }
 
-int Gallery_Lists::PrefabIndexForRow(int row) { return *Sample(chat, row).name ? 0 : 1; }
+int Gallery_Lists::PrefabIndexForRow(int section, int row) { return *Sample(chat, row).name ? 0 : 1; }
 
-float Gallery_Lists::GetHeightForRow(int row) {
+float Gallery_Lists::GetHeightForRow(int section, int row) {
   txtMeasure->SetText(Sample(chat, row).words);
-  return txtMeasure->WishHeight(txtMeasure->node->WantedSize().x).preferred + (PrefabIndexForRow(row) == 0 ? 90 : 50);
+  return txtMeasure->WishHeight(txtMeasure->node->WantedSize().x).preferred +
+         (PrefabIndexForRow(0, row) == 0 ? 90 : 50);
 }
 
-void Gallery_Lists::RefreshCellForRow(int row, Node& cell) {
+void Gallery_Lists::RefreshCellForRow(int section, int row, Node& cell) {
   const ChatLine& line = Sample(chat, row);
   cell.Find<Label>("Words")->SetText(line.words);
   if (*line.name) cell.Find<Label>("Name")->SetText(line.name);
 }
 
-void Gallery_Lists::RowClicked(int row) { Say(Sample(chat, row).words); }
+void Gallery_Lists::RowClicked(int section, int row) { Say(Sample(chat, row).words); }

@@ -13,11 +13,11 @@ class Gallery_Lists : public GalleryPage, public UIAdvancedTableViewDelegate {
   void Started() override;
 
   // The chat
-  int NumberOfRows() override;
-  int PrefabIndexForRow(int row) override;
-  float GetHeightForRow(int row) override;
-  void RefreshCellForRow(int row, Node& cell) override;
-  void RowClicked(int row) override;
+  int NumberOfRowsInSection(int section) override;
+  int PrefabIndexForRow(int section, int row) override;
+  float GetHeightForRow(int section, int row) override;
+  void RefreshCellForRow(int section, int row, Node& cell) override;
+  void RowClicked(int section, int row) override;
 
  private:
   void ShowMail(int row, Node& cell);

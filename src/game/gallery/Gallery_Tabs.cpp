@@ -13,5 +13,8 @@ void Gallery_Tabs::Created() {
 
   tableNobody->Initialize(this, 0, [](int, Node&) {});
 
-  tabLocks->onChanged.Add(this, [this] { pages->SetReachable(tabLocks->Selected(), 4 - tabLocks->Selected()); });
+  tabLocks->onChanged.Add(this, [this] {
+    constexpr int modes[] = {-1, 2, 1};
+    pages->SetLockMode(modes[tabLocks->Selected()]);
+  });
 }

@@ -21,7 +21,7 @@ using namespace EventIDs;
 
 namespace {
 
-// The one that leads to this screen, in whatever language
+// The one that leads to this screen
 void OpenByBanner(const std::string& screen) {
   CloseScreens();
   OpenLink("Popup_Event");
@@ -30,8 +30,7 @@ void OpenByBanner(const std::string& screen) {
   auto found =
       std::ranges::find_if(banners, [&](auto& one) { return std::ranges::count(SplitTokens(one->name()), screen); });
   Expect(found != banners.end(), "a banner for " + screen);
-  const std::string caption = (*found)->sub_title();
-  TapOn("Banner~" + caption);
+  TapOn("Banner#" + std::to_string(found - banners.begin() + 1));
 }
 
 void CloseReceived(const std::string& picture) {
@@ -107,7 +106,7 @@ ROAD(Attendance, .as = "veteran+regular", .at = "2026-10-21 12:00") {
   CloseReceived("day-given");
   TakePicture("event-sheet");
   TapOn("Popup_EventAttendance/OK");
-  Sees("Popup_Attendance_Halloween");
+  OpenByBanner("Popup_Attendance_Halloween");
   CloseReceived("autumn-day");
   TakePicture("autumn-sheet");
   Expect(DaysAttended(RecordOf(MyAccount(), autumnSheet)) == 4, "a fourth day in autumn");

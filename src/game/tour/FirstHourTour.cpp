@@ -44,8 +44,10 @@ void GoAlong(const std::vector<std::string>& ways = allWays) {
 void CollectChapter() {
   TapOn("Hud/QuestPanel");
   GoAlong();
-  for (std::string next : {"Steps/Collect", "Main/Collect"}) {
-    for (; Finds(next) && !IsSwitchedOff(next); GoAlong()) TapOn(next);
+  while (!Finds("Steps/Completed") && !Finds("Main/Completed") && Finds("Popup_GuideQuest/Right"))
+    TapOn("Popup_GuideQuest/Right");
+  for (std::string next : {"Steps/Completed", "Main/Completed"}) {
+    for (; Finds(next); GoAlong()) TapOn(next);
   }
   TakePicture("next-chapter");
   CloseScreens();

@@ -106,20 +106,18 @@ ROAD(Received) {
 }
 
 ROAD(Tooltips) {
-  Node& button = Sees("Mail");
-  Popup_ItemTooltip::Show(robe, &button);
+  Popup_ItemTooltip::Show(robe);
   TakePicture("item");
 
   network::TBuff buff;
   buff.set_data_id(warmth);
   buff.set_until_at(uint32_t(worldClock.Time()) + 95);
-  Popup_ItemTooltip::Show(buff, &button);
+  Popup_ItemTooltip::Show(buff);
   TakePicture("buff");
 
   Popup_ItemTooltip::Show(
       "First clear", "Given once, when the last lamp of a road is lit.",
-      {{ResourceItem::Get(ItemIDs::COIN)->sprite.Get(), "3,000"}, {ResourceItem::Get(tea)->sprite.Get(), "2"}},
-      &button);
+      {{ResourceItem::Get(ItemIDs::COIN)->sprite.Get(), "3,000"}, {ResourceItem::Get(tea)->sprite.Get(), "2"}});
   TakePicture("text");
   Expect(CountShown("Popup_ItemTooltip") == 1);
 }

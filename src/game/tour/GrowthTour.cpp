@@ -88,9 +88,10 @@ ROAD(Missions, .as = "beginner") {
   TapOn("Popup_Mission/Complete");
   TakeReceived();
   Expect(MyAccount().Player().public_().mission_grade() == 2, "the next grade");
+  TapOn("TabDashboard");
   Sees("Dashboard/~Candle");
   TakePicture("standing", 0.25);
-  TapOn("Dashboard/Reward");
+  TapOn("Dashboard/ExpBar");
   TakeReceived();
   TapOn("TabSpecial");
   TapOn("Selector/Next");

@@ -33,6 +33,7 @@ static void LookAround() {
   Sees("Popup_SceneLobby_GoodsSelector");
   TakePicture("goods");
   TapOn("Popup_SceneLobby_GoodsSelector/Cell");
+  PressBack();
   SeesNoMore("Popup_SceneLobby_GoodsSelector");
   TapOn("Hud/Menu");
   Sees("Popup_LobbyMenu");

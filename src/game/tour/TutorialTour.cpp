@@ -23,10 +23,10 @@ void NameCharacter() {
 
 void Listen(int lines, const std::string& station) {
   for (int line = 0; line < lines; line++) {
-    Sees("Tutorial/Dialog2/Next");
-    if (line == 0 && !station.empty()) TakePicture(station, 0.1);
-    TapOn("Tutorial/Dialog2/Chat");
-    Pass(0.2);
+    const std::string chat = "Tutorial/Dialog2/Chat", words = TextOf(chat);
+    TapOn(chat);  // all of it at once
+    if (line == 0 && !station.empty()) TakePicture(station, 0.3);
+    for (; CountShown(chat) > 0 && TextOf(chat) == words; Pass(0.2)) TapOn(chat);
   }
 }
 
@@ -97,10 +97,6 @@ ROAD(Tutorial, .as = "new") { PlayTutorial(); }
 ROAD(TutorialSkipped, .as = "new") {
   NameCharacter();
   Listen(3);
-  TapOn("Hud/~Bag");
-  SeesNoMore("Tutorial/Skip");
-  TakePicture("no-skip-over-windows");
-  CloseScreens();
   SkipTutorial();
   Expect(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED), "that the server knows of the end");
   TakePicture("skipped", 3);
@@ -124,7 +120,7 @@ static void LoseLine() {
   ArrivesIn(tutorialMap);
 }
 
-// The line, a reply and the game itself are lost on the way. What is done is never asked for again.
+// The game, the line and a reply are lost on the way: until the ending it begins anew.
 ROAD(TutorialAgain, .as = "new") {
   NameCharacter();
   Listen(3);
@@ -135,28 +131,14 @@ ROAD(TutorialAgain, .as = "new") {
   Fight();
   Listen(1);
   TapInSpotlight(1);  // Growth
-  TapInSpotlight(2);  // of three levels for coins
-  LoseLine();
-  TapInSpotlight(1);  // Growth
   LoseNextReply(network::LevelUpItem());
-  TapInSpotlight(1, "lesson-goes-on");
-  TapInSpotlight(1);  // the page of points
-  TapInSpotlight(2);
-  Pass(0.3);
-  StartAgain();
-  ArrivesIn(tutorialMap);
-  TapInSpotlight(2);  // Growth, the page of points
-  TapInSpotlight(1, "last-point");
-  Listen(1, "boss-comes");
-  for (int stat : {1001, 2101}) Expect(MyPlayer::Get()->GetOrCreateItem(stat)->level() == 4, "three levels of a stat");
+  TapInSpotlight(2, "lesson-goes-on");
   LoseLine();
-  Listen(5);
-  TapInSpotlight(1);
-  Listen(1);
-  Fight();
-  Listen(1);
+  Listen(3);
+  SkipTutorial();
   StartAgain();
-  WatchArrival();
+  ArrivesIn(townMapID);
+  Expect(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED), "that it is over");
 }
 
 SAMPLE(Popup_Guide_Mask) {
@@ -203,7 +185,7 @@ ROAD(GuideQuests, .as = "beginner") {
   TapOn("Popup_GuideQuest/Right");
   TakePicture("second-chapter");
   const int64_t coins = Owned(ItemIDs::COIN);
-  TapOn("Steps/Step~Steady hand/Collect");
+  TapOn("Steps/Step~Steady hand");
   Sees("Popup_GotItems_Simple");
   Expect(Owned(ItemIDs::COIN) == coins + 800, "the reward");
 }

@@ -6,7 +6,6 @@
 #include "net/messages/items.pb.h"
 #include "shell/player/PlayState.h"
 #include "ui/GlobalData.h"
-#include "ui/texts/GameTexts.h"
 
 REGISTER(Cell_Card)
 
@@ -34,7 +33,7 @@ Cell_Card& Cell_Card::Refresh(const ItemPtr& weapon, bool selected, bool interac
 void Cell_Card::DrawKind() {
   Cell_Item::DrawKind();
   imgAwaken->SetPicture(nullptr);
-  imgElement->SetPicture(resItem ? GlobalData::Get().GetElementSprite(Utility::GetElementTag(*resItem)) : nullptr);
+  if (resItem) imgGrade->SetPicture(GlobalData::Get().GetGradeSprite(resItem->grade));
   panelCount->node->SetActive(false);
 }
 

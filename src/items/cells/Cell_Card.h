@@ -1,5 +1,5 @@
 #pragma once
-// A weapon: a Cell_Item with its awakening and its element, and without a count.
+// A weapon: a Cell_Item with its awakening, and without a count.
 //
 //   <Cell_Card/>     168          <WeaponCard/>     168 by 208, with the gauge of its copies below
 //
@@ -20,7 +20,7 @@ struct CopiesGauge {
 };
 
 class Cell_Card : public Cell_Item {
-  FIELDS(Cell_Item, imgAwaken, imgElement, panelCount, isPlainGauge)
+  FIELDS(Cell_Item, imgAwaken, panelCount, isPlainGauge)
  public:
   bool isPlainGauge = false;  // it keeps its colour, and counts on the training ground too
 
@@ -33,6 +33,6 @@ class Cell_Card : public Cell_Item {
   void DrawOwned() override;
 
  private:
-  Maybe<Image> imgAwaken, imgElement;
+  Maybe<Image> imgAwaken;
   Maybe<Bar> panelCount;
 };

@@ -23,17 +23,10 @@ bool Cell_Cost::Show(const ItemCost& shown) {
 }
 
 void Cell_Cost::Refresh() {
-  constexpr float most = 168;  // one and a half small cells
-  if (!cost) return;
-  const int64_t have = cost->Have(), need = cost->need;
-  txtAmounts->SetText(ToHaveNeedText(have, need, inUnits));
-  if (inUnits && txtAmounts->WishWidth().preferred > most)
-    txtAmounts->SetText(
-        Utility::ColorText(Utility::ToUnitString(need), Utility::GetFigureColor(double(have), double(need))));
+  if (cost) txtAmounts->SetText(ToHaveNeedText(cost->Have(), cost->need, inUnits));
 }
 
-bool CostRow::Show(std::vector<ItemCost> costs) {
-  std::erase_if(costs, [](const ItemCost& cost) { return cost.need <= 0; });
+bool CostRow::Show(const std::vector<ItemCost>& costs) {
   bool isEnough = true;
   auto cost = costs.begin();
   for (Node* one : Utility::GetRecycleChildren(cell.Get(), int(costs.size()))) {

@@ -48,7 +48,7 @@ class Cell_Cost : public EventBehaviour {
 class CostRow : public Component {
   FIELDS(Component, cell)
  public:
-  bool Show(std::vector<ItemCost> costs);  // those of which nothing is needed are left out
+  bool Show(const std::vector<ItemCost>& costs);
   template <std::ranges::range Costs>
   bool Show(const Costs& costs) {
     return Show(std::vector<ItemCost>(costs.begin(), costs.end()));

@@ -9,9 +9,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemTexts.h"
-#include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
-#include "ui/OpenScreen.h"
 
 REGISTER(Cell_Equipment)
 
@@ -78,11 +76,8 @@ void Cell_Equipment::DrawTama() {
   if (kind) imgTama->SetPicture(GetIcon(*kind));
 }
 
-// That screen finds the piece by its id, so it must be the player's already.
 void Cell_Equipment::Explain() {
   bool isEquipment = rewardItem && rewardItem->has_option() && resItem->ContainsTag(Tag::INVENTORY_ITEM) &&
                      resItem->inventoryIndex == InventoryType::EQUIPMENT;
-  bool isOwned = isEquipment && MyPlayer::Get() && MyPlayer::Get()->GetItem(rewardItem->id());
-  if (isOwned && OpenScreen(fmt::format("Popup_EquipmentInfo:{}:VIEW_ONLY_WITH_OPTIONS", rewardItem->id()))) return;
-  Cell_Item::Explain();
+  isEquipment ? lookAtEquipment(rewardItem) : Cell_Item::Explain();
 }

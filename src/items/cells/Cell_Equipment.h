@@ -39,5 +39,8 @@ class Cell_Equipment : public Cell_Item {
   bool includeDetailDurability = false;
 };
 
+// Opens the screen of a piece, whoever's it is, to look at it. src/features/equipment/ fills this in.
+inline std::function<void(const ItemPtr& piece)> lookAtEquipment = [](auto&) {};
+
 // "40%" or, in detail, "100/250 (40%)" in the format of the game data.
 std::string GetDurabilityText(int durability, int added, int max, bool inDetail);

@@ -19,9 +19,6 @@ std::string CountText(const ResourceItem& kind, int64_t count) {
   return text + (kind.maxCount >= 1000 ? " /" : "/") + Utility::ToMoneyNum(kind.maxCount);
 }
 
-// Potions and materials have a level too, but it says nothing.
-bool HasLevels(const ResourceItem& kind) { return kind.maxLevel > 1 && kind.maxLevel != INT_MAX; }
-
 }  // namespace
 
 const Picture* GetGradeFrame(const ResourceItem& item) {
@@ -41,10 +38,7 @@ void Cell_Item::Created() {
   });
 }
 
-void Cell_Item::Explain() {
-  const ItemPtr& item = titem ? titem : rewardItem;
-  item ? Popup_ItemTooltip::Show(*item) : Popup_ItemTooltip::Show(resItem->id);
-}
+void Cell_Item::Explain() { rewardItem ? Popup_ItemTooltip::Show(*rewardItem) : Popup_ItemTooltip::Show(resItem->id); }
 
 // --- what it shows
 
@@ -81,7 +75,7 @@ void Cell_Item::DrawKind() {
 }
 
 void Cell_Item::DrawOwned() {
-  if (HasLevels(*resItem) || titem->level() > 1) RefreshLevelText(fmt::format("Lv.{}", titem->level()));
+  RefreshLevelText(fmt::format("Lv.{}", titem->level()));
   RefreshCountText(CountText(*resItem, GetItemCount(*titem)));
 }
 
@@ -93,7 +87,7 @@ Cell_Item& Cell_Item::RefreshForTama(const ItemPtr& tama) {
 Cell_Item& Cell_Item::RefreshForOrb(const ItemPtr& orb) {
   node->SetActive(bool(orb));
   Refresh(orb);
-  return ShowMark("Special", resItem && resItem->isSpecial).ShowMark("Extracted", orb && orb->level() > 2);
+  return ShowSpecial(resItem && resItem->isSpecial).ShowMark("Extracted", orb && orb->level() > 2);
 }
 
 Cell_Item* Cell_Item::InitToReward(const Reward& reward) {

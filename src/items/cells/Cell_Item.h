@@ -44,6 +44,7 @@ class Cell_Item : public Component {
   Cell_Item& ShowDimmed(bool on) { return ShowMark("Dimmed", on); }
   Cell_Item& ShowLocked(bool on) { return ShowMark("Lock", on); }
   Cell_Item& ShowNew(bool on) { return ShowMark("New", on); }
+  Cell_Item& ShowSpecial(bool on) { return ShowMark("Special", on); }
   Cell_Item& ShowTaken(bool on) { return ShowMark("Taken", on); }  // a reward: dimmed, under a large check
 
   Maybe<AnimatedButton> bt;

@@ -10,7 +10,7 @@ void Cell_Player::Refresh(const network::TPlayerPublic& player) {
   constexpr std::string_view white = "paperLit";
   imgAvatar->SetPicture(GetAvatarIcon(player));
   imgLevel->SetPicture(Utility::GetPlayerLevelIcon(player));
-  txtLevel->SetText(Utility::GetPlayerLevelText(player, "", false, {white, white, white}));
+  txtLevel->SetText(Utility::GetPlayerLevelText(player, "", white, white, white));
   txtName->SetLiteralText(player.name());
 }
 

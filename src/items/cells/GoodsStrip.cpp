@@ -53,10 +53,9 @@ void GoodsStrip::Refresh() {
     one->Find<Label>("Text_GoodsCount")->SetText(CountText(id, inFull));
     one->Find("Pad")->SetActive(leadsOn);
     one->Find<Button>("Icon")->SetOnClick(this, [id] { Popup_ItemTooltip::Show(id); });
-    one->Get<Button>()->SetOnClick(this, [id, leadsOn] {
-      const ResourceItem* now = ResourceItem::Get(id);
-      if (now && leadsOn) return ShowItemPopup(*now);
-      Popup_ItemTooltip::Show(id);
+    one->Get<Button>()->SetInteractable(leadsOn);
+    one->Get<Button>()->SetOnClick(this, [id] {
+      if (const ResourceItem* now = ResourceItem::Get(id)) ShowItemPopup(*now);
     });
   }
 }

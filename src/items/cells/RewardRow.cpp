@@ -19,6 +19,7 @@ void RewardRow::Show(std::vector<Reward> rewards) {
   cells.clear();
   for (Node* one : Utility::GetRecycleChildren(cell.Get(), shown, goMore.Get())) {
     cells.push_back(one->Get<Cell_Item>()->InitToReward(rewards[cells.size()]));
+    cells.back()->bt->onClick.Clear();
   }
   ShowTaken(false);
   if (goMore) ShowMore(std::span(rewards).subspan(size_t(shown)));
@@ -27,6 +28,12 @@ void RewardRow::Show(std::vector<Reward> rewards) {
 void RewardRow::Show(const AddItems& lines) {
   const Owner* me = MyPlayer::Get();
   Show(me ? LinesFor(*me, lines, worldClock.Date()) : lines.Values());
+}
+
+void RewardRow::ShowKinds(const AddItems& lines) {
+  std::vector<Reward> kinds(lines.Values().begin(), lines.Values().end());
+  for (Reward& kind : kinds) kind.countText.clear();
+  Show(std::move(kinds));
 }
 
 void RewardRow::ShowMore(std::span<const Reward> rest) {
@@ -43,4 +50,10 @@ void RewardRow::ShowMore(std::span<const Reward> rest) {
 
 void RewardRow::ShowTaken(bool on) {
   for (const Ref<Cell_Item>& one : cells) one->ShowTaken(on);
+}
+
+void RewardRow::ExplainInWords() {
+  for (const Ref<Cell_Item>& one : cells) {
+    one->bt->SetOnClick(this, [kind = one->resItem] { Popup_ItemTooltip::Show(kind->name, kind->desc); });
+  }
 }

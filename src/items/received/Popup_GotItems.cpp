@@ -10,7 +10,10 @@
 class Popup_GotItems : public ReceivedScreen {
   FIELDS(ReceivedScreen, panelBox, boxA, boxB, goPrizes, txtHeader, grid, goArrow, groupBtOK)
  public:
-  void Update() override { goArrow->SetActive(grid->HasMoreBelow()); }
+  void Update() override {
+    wasAtEnd |= goArrow->IsActiveSelf() && !grid->HasMoreBelow();
+    goArrow->SetActive(!wasAtEnd && grid->HasMoreBelow());
+  }
 
  private:
   void Present() override { Run(Open()); }
@@ -23,6 +26,7 @@ class Popup_GotItems : public ReceivedScreen {
   Ref<Image> boxA, boxB;  // closed and open
   Ref<Label> txtHeader;
   Ref<ReceivedGrid> grid;
+  bool wasAtEnd = false;
   float raised = 0;  // what stands below the items, since they are few
 };
 REGISTER(Popup_GotItems)
@@ -36,6 +40,7 @@ Routine Popup_GotItems::Open() {
     co_await Until{[opening] { return !opening->IsPlaying() || PointerWentDown(); }};
     isSkipped = opening->IsPlaying();
     opening->Hold("Open", 1);
+    panelBox->SetActive(!isSkipped);
   }
   ShowItems();
   if (!isSkipped) co_await Seconds(0.5f);
@@ -55,14 +60,11 @@ void Popup_GotItems::ShowBox() {
 }
 
 void Popup_GotItems::ShowItems() {
-  auto gradeOf = [](const ReceivedItem& one) {
-    return one.item->grade() ? one.item->grade() : GetData(*one.item)->grade;
-  };
-  std::ranges::stable_sort(items, std::greater(), gradeOf);
-  txtHeader->SetText(Title());
+  std::ranges::stable_sort(items, std::greater(), [](const ReceivedItem& one) { return one.item->grade(); });
+  txtHeader->SetText(options.title);
+  txtHeader->node->Parent()->SetActive(!options.title.empty());
   goPrizes->SetActive(true);
   Arrange();
-  PlayFX("getReward");
 }
 
 // Few items draw the chest and the button towards the middle. Without a chest they take its place.

@@ -11,14 +11,13 @@
 
 class Popup_GotItemsSpecial : public ReceivedScreen {
   FIELDS(ReceivedScreen, animation, lights, elementColors, imgEmblem, cellResult, imgAwaken, goUI, imgType, txtTitle,
-         txtRank, goSkip, toggleSkip)
+         goSkip, toggleSkip)
  public:
   void OnOK() override;
 
  private:
   struct Prize {
     const ResourceItem* data;
-    bool isNew = false;
     int64_t count = 0;
   };
 
@@ -32,7 +31,7 @@ class Popup_GotItemsSpecial : public ReceivedScreen {
   Ref<Image> imgEmblem, imgAwaken, imgType;
   Ref<Cell_Item> cellResult;
   Ref<Node> goUI, goSkip;
-  Ref<Label> txtTitle, txtRank;
+  Ref<Label> txtTitle;
   Ref<CustomToggle> toggleSkip;
 
   std::vector<Prize> prizes;  // one for each kind
@@ -50,7 +49,7 @@ void Popup_GotItemsSpecial::Present() {
   for (const ReceivedItem& one : items) {
     const ResourceItem* data = GetData(*one.item);
     auto same = std::ranges::find(prizes, data, &Prize::data);
-    (same == prizes.end() ? prizes.emplace_back(data, one.isNew) : *same).count += GetItemCount(*one.item);
+    (same == prizes.end() ? prizes.emplace_back(data) : *same).count += GetItemCount(*one.item);
   }
   imgAwaken->SetPicture(options.awakenPicture);
   goSkip->SetActive(!options.skip);
@@ -65,7 +64,7 @@ Routine Popup_GotItemsSpecial::Reveal() {
   if (index++ == 0 && !toggleSkip->IsOn()) {
     animation->Play("Gather");
     PlayFX("ultimate_start");
-    co_await Until{[this] { return !animation->IsPlaying() || toggleSkip->IsOn(); }};
+    co_await animation->Ended();
   }
   animation->Play("Burst");
   PlayFX("ultimate_end");
@@ -81,8 +80,7 @@ void Popup_GotItemsSpecial::ShowPrize(const Prize& prize) {
   imgEmblem->SetPicture(GlobalData::Get().GetElementSprite(element));
   imgType->SetPicture(imgEmblem->picture);
 
-  cellResult->Refresh(prize.data).ShowNew(prize.isNew);
-  txtRank->SetText(prize.data->grade > 0 ? Utility::ToGradeText(prize.data->grade) : "");
+  cellResult->Refresh(prize.data);
   txtTitle->SetText(options.name.empty() ? L("Popup_GotItemsSpecial_F", prize.data->name, prize.count) : options.name);
 }
 

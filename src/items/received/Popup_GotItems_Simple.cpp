@@ -1,4 +1,5 @@
 // Received items in a small window: the common case. See Received.h.
+#include "core/Localization.h"
 #include "engine/elements/Label.h"
 #include "items/received/ReceivedGrid.h"
 
@@ -6,7 +7,7 @@ class Popup_GotItems_Simple : public ReceivedScreen {
   FIELDS(ReceivedScreen, txtHeader, txtDesc, grid)
 
   void Present() override {
-    txtHeader->SetText(Title());
+    txtHeader->SetText(options.title.empty() ? L("Popup_GotItems") : options.title);
     txtDesc->SetText(options.desc);
     Arrange();
     PlayFX("getReward");

@@ -1,10 +1,11 @@
 #include "items/received/Received.h"
 
-#include "core/Localization.h"
 #include "core/Renew.h"
 #include "items/RewardRules.h"
 #include "items/received/ReceivedScreen.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
+#include "shell/Ask.h"
 #include "shell/items/ItemScreens.h"
 
 namespace {
@@ -34,9 +35,8 @@ ReceivedItems ToShow(ItemList items, const ReceivedOptions& options) {
   ReceivedItems shown;
   for (size_t i = 0; i < items.size(); i++) {
     const bool isBonus = i < options.bonus.size() && options.bonus[i];
-    if (GetData(*items[i])) shown.push_back({items[i], isBonus, newWeapons.Contains(items[i]->data_id())});
+    if (GetData(*items[i])) shown.push_back({items[i], isBonus});
   }
-  for (const ReceivedItem& one : shown) newWeapons.Remove(one.item->data_id());
   return shown;
 }
 
@@ -54,6 +54,15 @@ Ref<UIPopup> ShowReceived(ItemList items, ReceivedOptions options) {
   return popup;
 }
 
+void ClaimInList(Component* asker, const ResourceAchievement& goal) {
+  network::GetAchievementReward request;
+  request.set_id(goal.id);
+  auto show = [](const network::GetAchievementReward::Result& result) {
+    ShowReceived(result.add_items(), {.form = ReceivedForm::List});
+  };
+  Ask(asker, request, show, {.withLoading = false});
+}
+
 void ReceivedScreen::Initialize(ReceivedItems given, ReceivedOptions how) {
   items = std::move(given);
   options = std::move(how);
@@ -64,5 +73,3 @@ void ReceivedScreen::Initialize(ReceivedItems given, ReceivedOptions how) {
 void ReceivedScreen::Resized() {
   if (Utility::Renew(wasOnItsSide, LiesOnItsSide())) Arrange();
 }
-
-std::string ReceivedScreen::Title() const { return options.title.empty() ? L("Popup_GotItems") : options.title; }

@@ -13,6 +13,8 @@
 #include "shell/items/ItemRules.h"
 #include "ui/UIPopup.h"
 
+struct ResourceAchievement;
+
 enum class ReceivedForm {
   BySource,  // Box for a source with the tag PLAY_GREAT, Reveal for PLAY_SPECIAL, else List
   List,      // Popup_GotItems_Simple: a small window
@@ -45,6 +47,9 @@ template <class Records>
 Ref<UIPopup> ShowReceived(const Records& items, ReceivedOptions options = {}) {
   return ShowReceived(ToPointers(items), std::move(options));
 }
+
+// Takes a goal's reward without the loading indicator, and lists whatever that is.
+void ClaimInList(Component* asker, const ResourceAchievement& goal);
 
 // The bag fills this in: after a reveal without `closed`, an open bag turns to its last page of recipes.
 inline std::function<void()> showLastCraftTab = [] {};

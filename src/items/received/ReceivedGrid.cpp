@@ -1,6 +1,5 @@
 #include "items/received/ReceivedGrid.h"
 
-#include "core/Format.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Bar.h"
 #include "engine/elements/OnItsSide.h"
@@ -26,9 +25,8 @@ bool IsSkinPiece(const ResourceItem& item) {
          std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::CRAFT_SKIN), isMadeOfIt);
 }
 
-// Weapons rise by copies of themselves. 0 for all else.
+// How many like it raise the player's own to the next level
 int CopiesForNextLevel(const ResourceItem& item) {
-  if (item.type != ItemType::WEAPON) return 0;
   return item.levelUpCount.Get(std::max(MyPlayer::Get()->GetOrCreateItem(item.id)->level(), 1));
 }
 
@@ -37,7 +35,7 @@ int CopiesForNextLevel(const ResourceItem& item) {
 class Cell_Received : public Component {
   FIELDS(Component, goStage, goPrize, imgGlow, cellItem, imgPiece, goBonus, txtTitle, gauge, gaugeFill)
  public:
-  void Show(const ReceivedItem& received, float width, bool withGauge, bool inUnits) {
+  void Show(const ReceivedItem& received, float width, bool isInList) {
     const ResourceItem& data = *GetData(*received.item);
     goStage->SetHeight(width);
     const float scale = width / designedWidth;
@@ -46,20 +44,18 @@ class Cell_Received : public Component {
     imgGlow->color = GlobalData::Get().GetGradeColor(data.grade);
     cellItem->InitToReward(received.item);
     const int64_t count = GetItemCount(*received.item);
-    if (!inUnits) cellItem->RefreshCountText(count > 1 ? std::to_string(count) : "");
-    cellItem->ShowNew(received.isNew);
+    if (!isInList) cellItem->RefreshCountText(count > 1 || data.type == ItemType::WEAPON ? std::to_string(count) : "");
+    cellItem->ShowSpecial(isInList && data.ContainsTag(Tag::ORB) && data.ContainsTag(Tag::SPECIAL));
     imgPiece->SetPicture(IsSkinPiece(data) ? GlobalData::Get().GetPieceGradeSprite(data.grade) : nullptr);
     goBonus->SetActive(received.isBonus);
-    txtTitle->SetText(HasRoomForNames(width) ? data.name : "");
-    ShowGauge(MyPlayer::Get()->GetItemCount(data.id), withGauge ? CopiesForNextLevel(data) : 0);
+    txtTitle->SetText(!isInList && HasRoomForNames(width) ? data.name : "");
+    gauge->node->SetActive(isInList);
+    if (isInList) ShowGauge(MyPlayer::Get()->GetItemCount(data.id), CopiesForNextLevel(data));
   }
 
  private:
   void ShowGauge(int64_t owned, int needed) {
-    gauge->node->SetActive(needed > 0);
-    if (needed <= 0) return;
-    gauge->Jump(std::min(float(owned) / float(needed), 1.0f));
-    gauge->node->GetInChildren<Label>()->SetText(Utility::SFormat("{0}/{1}", owned, needed));
+    gauge->Jump(std::min(float(owned) / float(std::max(needed, 1)), 1.0f));
     gaugeFill->SetLook(owned >= needed ? "progress" : "mana");
   }
 
@@ -76,18 +72,16 @@ void ReceivedGrid::Show(ReceivedItems items, float cellWidth, float gap) {
   const Vec2 most = LiesOnItsSide() ? mostOnItsSide : Vec2{mostWidth, mostHeight};
   int count = int(items.size()), mostColumns = std::max(int((most.x + gap) / (cellWidth + gap)), 1);
   int lines = std::max((count + mostColumns - 1) / mostColumns, 1);
-  bool hasGauges =
-      showsGauges && std::ranges::any_of(items, [](auto& one) { return CopiesForNextLevel(*GetData(*one.item)) > 0; });
 
   table->columns = std::max((count + lines - 1) / lines, 1);
-  table->rowHeight = int(cellWidth + (HasRoomForNames(cellWidth) ? wordsHeight : 0) + (hasGauges ? gaugeHeight : 0));
+  table->rowHeight = int(cellWidth + (isList ? gaugeHeight : HasRoomForNames(cellWidth) ? wordsHeight : 0));
   table->gap = {gap, 0};
   table->cellTemplates.front()->SetWidth(cellWidth);
   float height = float(lines * table->rowHeight);
   scrolls = height > most.y;
   table->node->SetSize({float(table->columns) * (cellWidth + gap) - gap, std::min(height, most.y)});
-  table->Initialize(this, count, [=, items = std::move(items), inUnits = showsGauges](int row, Cell_Received& cell) {
-    cell.Show(At(items, row), cellWidth, hasGauges, inUnits);
+  table->Initialize(this, count, [=, items = std::move(items), isInList = isList](int row, Cell_Received& cell) {
+    cell.Show(At(items, row), cellWidth, isInList);
   });
 }
 

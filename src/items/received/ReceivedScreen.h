@@ -5,7 +5,6 @@
 struct ReceivedItem {
   ItemPtr item;  // has a row in the tables
   bool isBonus = false;
-  bool isNew = false;  // a weapon that the player never had
 };
 using ReceivedItems = std::vector<ReceivedItem>;
 
@@ -19,7 +18,6 @@ class ReceivedScreen : public UIPopup {
  protected:
   virtual void Present() = 0;
   virtual void Arrange() {}  // what is shown, also anew when the phone was turned
-  std::string Title() const;
 
   ReceivedItems items;  // at least one
   ReceivedOptions options;

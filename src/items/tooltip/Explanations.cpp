@@ -18,15 +18,6 @@ constexpr std::pair<const char*, AwakenValue> awakenEffects[] = {
     {"AwakenMaxHPPercentHeal", &ItemGrowth::awakenMaxHPPercentHeal},
     {"AwakenPartiallyFixedDamagePercent", &ItemGrowth::awakenPartiallyFixedDamagePercent}};
 
-const ResourceItem* ExplainedData(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  if (!data || data->ContainsTag(Tag::ORB) || data->ContainsTag(Tag::TAMA) || data->ContainsTag(Tag::SEAL)) return {};
-  return data;
-}
-
-// What nobody owns yet has no level, and would come with the first.
-int LevelOf(const network::TItem& item) { return std::max(item.level(), 1); }
-
 // Of all materials that went into the weapon's awakenings.
 float AwakenSum(const network::TItem& item, AwakenValue value) {
   float sum = 0;
@@ -39,50 +30,54 @@ float AwakenSum(const network::TItem& item, AwakenValue value) {
   return sum;
 }
 
-EffectBlock StatBlock(const char* title, const AddStats& stats, const network::TItem& item) {
-  float factor = 1 + std::max(AwakenSum(item, &ItemGrowth::awakenAdditionalStatPercent), 0.0f) / 100;
-  EffectBlock block{L(title)};
+// One line for each stat, also where the item's level gives nothing.
+std::string StatLines(const AddStats& stats, const network::TItem& item) {
+  const float factor = 1 + std::max(AwakenSum(item, &ItemGrowth::awakenAdditionalStatPercent), 0.0f) / 100;
+  std::string lines;
   for (auto& stat : stats.Stats()) {
-    float value =
-        Utility::RoundDown(stat.value.Get(LevelOf(item)) * factor * float(GlobalConstants::GetStatSign(stat.key)), 2);
-    if (value == 0) continue;  // it comes with a later level
-    std::string unit = GlobalConstants::IsStatPercent(stat.key) ? "%" : "";
-    block.lines.push_back({L("UnitStat_" + std::to_string(int(stat.key))), Utility::AttachSign(value) + unit});
+    const float value = stat.value.Get(item.level()) * factor * float(GlobalConstants::GetStatSign(stat.key));
+    if (!lines.empty()) lines += "\n";
+    lines += L("UnitStat_" + std::to_string(int(stat.key))) + " " + Utility::AttachSign(Utility::RoundDown(value, 2));
+    if (GlobalConstants::IsStatPercent(stat.key)) lines += "%";
   }
-  return block;
+  return lines;
 }
 
-EffectBlock AwakenBlock(const network::TItem& item) {
-  EffectBlock block{L("AwakenEffect")};
+std::string AwakenLines(const network::TItem& item) {
+  std::string lines;
   for (auto [key, value] : awakenEffects) {
-    float sum = AwakenSum(item, value);
-    if (sum > 0) block.lines.push_back({L(key), Utility::AttachSign(Utility::RoundDown(sum, 1)) + "%"});
+    const float sum = AwakenSum(item, value);
+    if (sum > 0) lines += L(key) + " " + Utility::AttachSign(Utility::RoundDown(sum, 1)) + "%\n";
   }
-  return block;
+  return lines;
+}
+
+void AddBlock(std::string& text, const char* title, const std::string& lines) {
+  if (lines.empty()) return;
+  if (!text.empty()) text += "\n\n";
+  text += Utility::SFormat("<size=35>[{0}]</size>\n<size=35><color=#FFC528>{1}</color></size>", L(title), lines);
 }
 
 }  // namespace
 
-std::string GetTooltipDesc(const network::TItem& item) {
-  const ResourceItem* data = ExplainedData(item);
-  if (!data || data->type == ItemType::WEAPON) return "";
-  int level = LevelOf(item);
-  return L(data->desc, level, data->skillParam1.Get(level), data->skillParam2.Get(level), data->skillParam3.Get(level),
-           data->skillParam4.Get(level));
-}
-
-std::vector<EffectBlock> GetEffectBlocks(const network::TItem& item) {
-  const ResourceItem* data = ExplainedData(item);
-  if (!data) return {};
-  std::vector blocks{StatBlock("PassiveEffect", data->addStats, item),
-                     StatBlock("EquipEffect", data->equipAddStats, item), AwakenBlock(item)};
-  std::erase_if(blocks, [](const EffectBlock& block) { return block.lines.empty(); });
-  return blocks;
+std::string GetTooltipText(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  if (!data || data->ContainsTag(Tag::ORB) || data->ContainsTag(Tag::TAMA) || data->ContainsTag(Tag::SEAL)) return "";
+  const int level = item.level();
+  std::string text;
+  if (data->type != ItemType::WEAPON) {
+    text = L(data->desc, level, data->skillParam1.Get(level), data->skillParam2.Get(level),
+             data->skillParam3.Get(level), data->skillParam4.Get(level));
+  }
+  AddBlock(text, "PassiveEffect", StatLines(data->addStats, item));
+  AddBlock(text, "EquipEffect", StatLines(data->equipAddStats, item));
+  AddBlock(text, "AwakenEffect", AwakenLines(item));
+  return text;
 }
 
 std::string GetBuffTitle(const network::TBuff& buff) {
   const ResourceBuff* data = GetData(buff);
   if (!data) return "";
   int seconds = Saturate<int>(data->time.Get({buff.out_level(), buff.in_level()}, 1, 1));
-  return seconds > 0 ? data->name + " (" + Utility::BeautyTimeHHMMSS(seconds, 1) + ")" : data->name;
+  return data->name + " (" + Utility::BeautyTimeHHMMSS(seconds, 1) + ")";
 }

@@ -3,16 +3,14 @@
 #include "core/Parse.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceBuff.h"
+#include "data/ResourceItem.h"
 #include "engine/input/Input.h"
-#include "engine/stage/Stage.h"
 #include "items/tooltip/Explanations.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
-#include "shell/player/MyPlayer.h"
-#include "ui/Nodes.h"
-#include "ui/texts/GameTexts.h"
 
 REGISTER(Popup_ItemTooltip)
 
@@ -20,41 +18,47 @@ namespace {
 
 const bool explainsBuffs = (showBuffTooltip = [](const network::TBuff& buff) { Popup_ItemTooltip::Show(buff); }, true);
 
+constexpr Vec2 aboveFinger{0, 10};
+
 network::TItem ItemOfKind(int dataID) {
   network::TItem item;
   item.set_data_id(dataID);
   return item;
 }
 
-// The button under the finger, else the finger's own place.
-Rect PressedArea() {
-  Node* touched = Touches().empty() ? nullptr : Touches()[0].touched.Get();
-  if (const Button* button = touched ? touched->GetInParents<Button>() : nullptr) return button->node->GlobalRect();
-  return {PointerInCanvas().x, PointerInCanvas().y, 0, 0};
+// Of a side of the screen that begins at `start`, a twentieth at either end stays free of what reaches so far before
+// and after its place.
+float KeepInside(float wanted, float start, float length, float before, float after) {
+  const float least = start + 0.05f * length + before, most = start + 0.9525f * length - after;
+  return wanted < least ? least : std::min(wanted, most);
 }
 
 }  // namespace
 
 // --- Opening
 
-auto Popup_ItemTooltip::Show(const network::TItem& item, const Node* target) -> Opened {
-  Opened opened = Open(target);
+auto Popup_ItemTooltip::Show(const network::TItem& item, Point mousePt, Point canvasPt,
+                             TooltipBackgroundType bgImageType) -> Opened {
+  Opened opened = Open(mousePt, canvasPt);
+  opened->background->SetLook(NameOf(bgImageType));
   opened->ShowItem(item);
   return opened;
 }
 
-auto Popup_ItemTooltip::Show(int itemID, const Node* target) -> Opened { return Show(ItemOfKind(itemID), target); }
+auto Popup_ItemTooltip::Show(int itemID, Point mousePt, Point canvasPt, TooltipBackgroundType bgImageType) -> Opened {
+  return Show(ItemOfKind(itemID), mousePt, canvasPt, bgImageType);
+}
 
-auto Popup_ItemTooltip::Show(const network::TBuff& buff, const Node* target) -> Opened {
-  Opened opened = Open(target);
+auto Popup_ItemTooltip::Show(const network::TBuff& buff, Point mousePt, Point canvasPt) -> Opened {
+  Opened opened = Open(mousePt, canvasPt);
   opened->ShowBuff(buff);
   return opened;
 }
 
 auto Popup_ItemTooltip::Show(std::string_view name, std::string_view desc, const std::vector<ItemTooltip_Cell>& cells,
-                             const Node* target) -> Opened {
-  Opened opened = Open(target);
-  opened->ShowWords(name, desc, !cells.empty());
+                             Point mousePt) -> Opened {
+  Opened opened = Open(mousePt, {});
+  opened->ShowWords(name, desc);
   opened->panelCells->SetActive(!cells.empty());
   for (const ItemTooltip_Cell& cell : cells) {
     Node* copy = opened->goCell->Clone();
@@ -69,40 +73,39 @@ void Popup_ItemTooltip::InitializeUsingToken(const std::vector<std::string>& tok
   ShowItem(ItemOfKind(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0)));
 }
 
-auto Popup_ItemTooltip::Open(const Node* target) -> Opened {
+auto Popup_ItemTooltip::Open(Point mousePt, Point canvasPt) -> Opened {
   Opened opened = GameManager::Get().ShowPopup<Popup_ItemTooltip>();
-  if (target) opened->PointAt(target);
+  if (mousePt)
+    opened->place = *mousePt + aboveFinger;
+  else if (canvasPt)
+    opened->place = *canvasPt;
   return opened;
 }
 
 void Popup_ItemTooltip::Created() {
   UIPopup::Created();
   GameManager::Get().HideAllPopupByType<Popup_ItemTooltip>(this);
-  PointAt(nullptr);
+  place = PointerInCanvas() + aboveFinger;
+  Run(Relayout());
 }
 
-void Popup_ItemTooltip::PointAt(const Node* target) {
-  const Rect pressed = target ? target->GlobalRect() : PressedArea();
-  goSpot->SetSize(SeenFrom(*node, pressed).Size());
-  goSpot->SetGlobalPosition(pressed.Center());
+// Its size is known one frame later.
+Routine Popup_ItemTooltip::Relayout() {
+  background->node->opacity = 0;
+  co_await Frames(1);
+  background->node->opacity = 1;
   Place();
 }
 
-// The kit's tooltip finds its height by itself. Sideways it keeps a twentieth of the screen free.
 void Popup_ItemTooltip::Place() {
-  const Rect area = SeenFrom(*node, goSpot->GlobalRect()), screen = SeenFrom(*node, TheScreen().SafeArea());
-  float leeway = std::max(0.45f * screen.width - tooltip->node->Width() / 2, 0.0f);
-  tooltip->node->SetX(std::clamp(area.Center().x - screen.Center().x, -leeway, leeway));
-}
-
-void Popup_ItemTooltip::SetBackground(TooltipBackgroundType type) {
-  background->SetLook(NameOf(type));
-  tooltip->arrow->SetActive(type == TooltipBackgroundType::BLACK);
+  const Rect screen = node->GlobalRect(), plate = background->node->LocalRect();  // the latter seen from its pivot
+  background->node->SetGlobalPosition({KeepInside(place.x, screen.x, screen.width, -plate.x, plate.Max().x),
+                                       KeepInside(place.y, screen.y, screen.height, -plate.y, plate.Max().y)});
 }
 
 void Popup_ItemTooltip::Update() {
   if (buffEnd > 0) ShowTimeLeft();
-  HideIfClickedOutside(*tooltip->node);
+  HideIfClickedOutside(*background->node);
 }
 
 // --- What it says
@@ -112,53 +115,24 @@ void Popup_ItemTooltip::ShowItem(const network::TItem& item) {
   if (!data) return Hide();
   itemID = item.id();
   itemName = GetName(item);
-
-  cellItem->node->SetActive(true);
-  cellItem->Refresh(data);
-  std::string kind = L(data->type);
-  txtKind->SetText(data->grade > 0 ? Utility::ToGradeText(data->grade, false) + " · " + kind : kind);
-  if (Tag element = Utility::GetElementTag(*data); element != Tag::UNKNOWN) {
-    txtNote->SetText(Utility::ElementStatToSpriteString(element) + " " + L(NameOf(element)));
-  }
-
-  std::vector<EffectBlock> effects = GetEffectBlocks(item);
-  ShowEffects(effects);
-  ShowWords(data->grade > 0 ? Utility::ToGradeColoring(data->name, data->grade) : data->name, GetTooltipDesc(item),
-            !effects.empty());
-}
-
-void Popup_ItemTooltip::ShowEffects(const std::vector<EffectBlock>& blocks) {
-  for (const EffectBlock& block : blocks) {
-    Node* effect = goEffect->Clone();
-    effect->Find<Label>("Heading")->SetText(block.title);
-    for (auto& [name, value] : block.lines) {
-      Node* line = effect->Find("Line")->Clone();
-      line->Find<Label>("Stat")->SetText(name);
-      line->Find<Label>("Value")->SetText(value);
-    }
-  }
+  ShowWords(data->name, GetTooltipText(item));
 }
 
 void Popup_ItemTooltip::ShowBuff(const network::TBuff& buff) {
   const ResourceBuff* data = GetData(buff);
   if (!data) return Hide();
-  goSign->SetActive(true);
-  imgSign->SetPicture(data->sprite.Get());
   ShowWords(GetBuffTitle(buff), Utility::SFormat(data->desc, buff.stack()));
   buffEnd = buff.until_at();
-  ShowTimeLeft();
 }
 
 void Popup_ItemTooltip::ShowTimeLeft() {
-  int seconds = Saturate<int>(buffEnd - worldClock.Time());
-  txtKind->SetText(seconds > 0 ? L("TimeLeft_F", Utility::BeautyTimeHHMMSS(seconds, 2)) : "");
+  const int seconds = Saturate<int>(buffEnd - worldClock.Time());
+  txtDesc->SetText(seconds > 0 ? Utility::BeautyTimeHHMMSS(seconds, 2) : "");
 }
 
-void Popup_ItemTooltip::ShowWords(std::string_view name, std::string_view desc, bool hasMore) {
+void Popup_ItemTooltip::ShowWords(std::string_view name, std::string_view desc) {
   txtName->SetText(name);
   txtDesc->SetText(desc);
-  goHead->SetActive(!name.empty());
-  goDivider->SetActive(!name.empty() && (hasMore || !desc.empty()));
 }
 
 void Popup_ItemTooltip::OnUse() {

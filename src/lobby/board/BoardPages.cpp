@@ -24,8 +24,8 @@ namespace {
 using Content = Panel_BulletinBoard::Content;
 using Line = Panel_BulletinBoard::Line;
 
-std::string Done(std::string_view text) { return fmt::format("<color=reached>{}</color>", text); }
-std::string Open(std::string_view text) { return fmt::format("<color=open>{}</color>", text); }
+std::string Done(std::string_view text) { return fmt::format("<color=#FFE64E>{}</color>", text); }
+std::string Open(std::string_view text) { return fmt::format("<color=#FB8474>{}</color>", text); }
 
 // A tab in its text divides the two ends of a line.
 Line LineOf(std::string_view text) {
@@ -142,7 +142,7 @@ Content Damages() {
     double damage = double(player.game().damage()), share = Ratio(damage, total);
     Line line = LineOf(player.public_());
     line.level = fmt::format("<sprite name=\"{}\">{}", Utility::GetPlayerLevelIcon(player.public_())->name,
-                             Utility::GetPlayerLevelText(player.public_(), "", false, {.world = "paperLit"}));
+                             Utility::GetPlayerLevelText(player.public_(), "", "#ffffff"));
     line.rank = std::to_string(content.lines.size() + 1);
     if (isFalling) {
       line.state =
@@ -207,7 +207,7 @@ Content Rewards() {
   const double hunted = lastHunt.playerID == me.ID() ? lastHunt.seconds : 0;
   lines.push_back(LineOf(L("Panel_BulletinBoard_Rewards_Timer", Utility::BeautyTimeHHMMSS(int(hunted), 2))));
   lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredGold", gains.gold));
-  if (gains.gold >= Constants::MAX_GAME_MONEY) lines.back().state += " <color=gold>(MAX)</color>";
+  if (gains.gold >= Constants::MAX_GAME_MONEY) lines.back().state += " <color=#ffd700>(MAX)</color>";
   if (gains.oniGem > 0 || KnowsOniGems(me))
     lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredOniGem", gains.oniGem));
   if (gains.bounty > 0) lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredBounty", gains.bounty));

@@ -4,6 +4,7 @@
 #include "engine/elements/Bar.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
+#include "shell/player/PlayState.h"
 #include "ui/OpenScreen.h"
 
 REGISTER(Panel_BulletinBoard)
@@ -29,7 +30,7 @@ void Panel_BulletinBoard::Created() {
   Slide(0);
 }
 
-// The one that the player chose, or the next that makes sense here. Elsewhere the choice counts again.
+// The one that the player chose, or the next that makes sense here.
 BoardPage Panel_BulletinBoard::ShownPage() {
   return NextPage(std::clamp(type.Get(), 0, int(BoardPage::REWARDS)) - 1, 1);
 }
@@ -82,20 +83,23 @@ void Panel_BulletinBoard::Update() {
 }
 
 void Panel_BulletinBoard::Refresh() {
-  if (folded.Get()) return;
+  if (folded.Get() || !playState.map) return;
+  type.Set(int(ShownPage()));
   BoardPages::UntrackHidden();
   Content content = BoardPages::Read(ShownPage());
   txtTitle->SetText(content.title);
   txtSubTitle->SetText(content.subTitle);
   lines = std::move(content.lines);
   float height = 0;
-  for (int row = 0; row < NumberOfRows(); row++) height += GetHeightForRow(row);
+  for (int row = 0; row < NumberOfRowsInSection(0); row++) height += GetHeightForRow(0, row);
   tableLines->node->SetSize({Auto, std::min(height, mostHeight)});
   tableLines->vertical = height > mostHeight;
   tableLines->Initialize(this);
 }
 
-float Panel_BulletinBoard::GetHeightForRow(int row) { return lineHeight + (At(lines, row).share ? barHeight : 0); }
+float Panel_BulletinBoard::GetHeightForRow(int section, int row) {
+  return lineHeight + (At(lines, row).share ? barHeight : 0);
+}
 
 void Panel_BulletinBoard::ShowLine(Node& cell, const Line& line) {
   auto name = cell.Find<Label>("Name");

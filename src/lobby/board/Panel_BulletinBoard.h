@@ -1,6 +1,6 @@
 #pragma once
 // The board at the side of the display, which can be folded away: one of several pages, each a heading with lines
-// below. A page that makes no sense on the current map is left out. BoardPages.cpp says what stands on each.
+// below. A page that makes no sense on the current map gives way to the next. BoardPages.cpp says what stands on each.
 #include <optional>
 #include <string>
 #include <vector>
@@ -54,9 +54,9 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
  private:
   static BoardPage ShownPage();
   void Slide(float seconds);
-  int NumberOfRows() override { return int(lines.size()); }
-  float GetHeightForRow(int row) override;
-  void RefreshCellForRow(int row, Node& cell) override { ShowLine(cell, At(lines, row)); }
+  int NumberOfRowsInSection(int section) override { return int(lines.size()); }
+  float GetHeightForRow(int section, int row) override;
+  void RefreshCellForRow(int section, int row, Node& cell) override { ShowLine(cell, At(lines, row)); }
   void ShowLine(Node& cell, const Line& line);
   void Explain(Node& cell, const Line& line);
 

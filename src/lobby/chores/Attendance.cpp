@@ -23,6 +23,6 @@ void HandleAttendanceReward(const network::ShowEventAttendance& reward) {
     return showGotItems(
         {.items = ToPointers(reward.items()), .title = reward.title(), .body = reward.body(), .closed = next});
   }
+  if (IsTutorialEnded() && !GameManager::Get().GetPopup("Popup_Event")) OpenScreen("Popup_Event");
   lobbyHooks.keepAttendance(reward);
-  lobbyHooks.checkAttendance(true);
 }

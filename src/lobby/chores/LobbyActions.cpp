@@ -22,16 +22,14 @@ LobbyAction::LobbyAction(int order, void (*call)()) : order(order), call(call) {
 
 void LobbyAction::Run() const { Guard("LobbyAction", "an action", call); }
 
-void AskForNotices() {
+namespace {
+
+const LobbyAction askForNotices(10, [] {
   auto show = [](const network::GetNotices::Result& result) {
     if (StatusCode::IsSuccess(result.status())) lobbyHooks.handleGetNotices(result);
   };
   WorldClient::Get().SendPacket(nullptr, network::GetNotices(), show, {.failed = [](int) {}});  // nobody asked for them
-}
-
-namespace {
-
-const LobbyAction askForNotices(10, AskForNotices);
+});
 
 // Once for each player: an offer that fits how far the missions are. Grades without one, as the first, bring none yet.
 const LobbyAction recommendOffer(20, [] {

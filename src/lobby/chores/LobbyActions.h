@@ -20,7 +20,5 @@ class LobbyAction {
   void (*const call)();
 };
 
-void AskForNotices();  // with which the day's automatic gifts come
-
 // Calls that wait until the next map has loaded, whatever scene begins until then.
 inline std::vector<std::function<void()>> mapLoadedActions;

@@ -48,7 +48,7 @@ void DurabilityPanel::Refresh() {
     bool isBroken = piece.left <= 0;
     auto icon = cell->Find<Image>("Icon");
     icon->SetPicture(piece.kind->sprite.Get());
-    icon->color = isBroken ? NamedColor("alarm") : Color();
+    icon->color = isBroken ? NamedColor("red") : Color();
     cell->Find<Arc>("Worn")->share = isBroken ? 0 : 1 - piece.left;
   }
 }

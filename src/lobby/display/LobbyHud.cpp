@@ -115,10 +115,12 @@ void LobbyHud::RefreshPet(const MovableUnit& pet) {
   if (GameContainer* field = GameContainer::Get()) field->RefreshPetButton(pet);
 }
 
-void LobbyHud::UpdateUnitInspector(const MovableUnit& boss, bool animated) {
+void LobbyHud::UpdateUnitInspectorHP(const MovableUnit& boss, bool animated) {
   MyPlayerUnit* me = MyPlayerUnit::Get();
-  unitInspector->Show(boss.TUnit(), me && me->IsAllyWith(boss.TUnit()), animated);
+  unitInspector->UpdateHP(boss.TUnit(), me && me->IsAllyWith(boss.TUnit()), animated);
 }
+void LobbyHud::UpdateUnitInspectorShield(const MovableUnit& boss) { unitInspector->UpdateShield(boss.TUnit()); }
+void LobbyHud::UpdateUnitInspectorSP(const MovableUnit& boss) { unitInspector->UpdateSP(boss.TUnit()); }
 
 void LobbyHud::UpdateDefenseUnit(const MovableUnit& unit) {
   for (ModePanel* panel : ModePanels()) panel->UpdateDefenseUnit(unit);

@@ -39,7 +39,9 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   // --- What the field tells
   void RefreshMyPlayerUnitStatus() override;
   void RefreshPet(const MovableUnit& pet) override;
-  void UpdateUnitInspector(const MovableUnit& boss, bool animated) override;
+  void UpdateUnitInspectorHP(const MovableUnit& boss, bool animated) override;
+  void UpdateUnitInspectorShield(const MovableUnit& boss) override;
+  void UpdateUnitInspectorSP(const MovableUnit& boss) override;
   void UpdateDefenseUnit(const MovableUnit& unit) override;
   void Dim(float seconds) override;
 

@@ -6,9 +6,32 @@
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
+namespace {
+
+constexpr std::string_view atStart[MainBadges::count] = {
+    "Friends", "Achievements", "Clan",    "Stats",   "Weapon", "Inventory", "Event",
+    "Gacha",   "Shop",         "Mailbox", "Mission", "Pet",    "RankHonor", "Collection"};
+
+void Ask(const BadgeSource& source) {
+  Guard("MainBadges", "a source", [&] { source.Refresh(); });
+}
+
+}  // namespace
+
 void MainBadges::Begin() {
-  waiting.assign(BadgeSource::All().begin(), BadgeSource::All().end());
-  for (const BadgeSource* source : waiting) source->Clear();
+  waiting.clear();
+  for (const BadgeSource* source : BadgeSource::All()) {
+    source->Clear();
+    if (std::ranges::count(atStart, source->badge) == 0) waiting.push_back(source);
+  }
+}
+
+bool MainBadges::AskAtStart(long long badge) {
+  if (badge >= count) return false;
+  for (const BadgeSource* source : BadgeSource::All()) {
+    if (source->badge == atStart[badge] && MyPlayer::Get()) Ask(*source);
+  }
+  return true;
 }
 
 void MainBadges::HandleEvent(GameEventType type) {
@@ -21,5 +44,5 @@ void MainBadges::AskNext() {
   if (!MyPlayer::Get() || waiting.empty()) return;  // the lobby outlasts a sign-out by a few frames
   const BadgeSource* next = waiting.front();
   waiting.pop_front();
-  Guard("MainBadges", "a source", [&] { next->Refresh(); });
+  Ask(*next);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Asks what makes the red dots of the lobby's buttons show, one source in a frame: see shell/BadgeSource.h.
+// Asks what makes the red dots of the lobby's buttons show: see shell/BadgeSource.h.
 #include <deque>
 
 #include "core/EventBus.h"
@@ -8,7 +8,10 @@ class BadgeSource;
 
 class MainBadges {
  public:
-  void Begin();  // all sources are asked anew
+  static constexpr long long count = 14;
+
+  void Begin();                      // all dots go out
+  bool AskAtStart(long long badge);  // one after the other; false beyond the last
   void HandleEvent(GameEventType type);
   void AskNext();  // one source, when there is one to ask
 

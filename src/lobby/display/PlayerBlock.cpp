@@ -36,9 +36,8 @@ void PlayerBlock::Refresh() {
   const MyPlayer* me = MyPlayer::Get();
   if (!me || !me->Player()) return;
   txtName->SetLiteralText(me->Name());
-  txtLevel->SetText(Utility::GetPlayerLevelText(me->Public(), "", true));
-  bool isPlain = me->WorldLevel() < 1 && me->RealmLevel() < 1;
-  imgLevel->SetPicture(isPlain ? nullptr : Utility::GetPlayerLevelIcon(me->Public()));
+  txtLevel->SetText(Utility::GetPlayerLevelText(me->Public(), "", {}, {}, {}, true));
+  imgLevel->SetPicture(Utility::GetPlayerLevelIcon(me->Public()));
   const ResourceItem* avatar = ResourceItem::Get(me->Public().avatar().data_id());
   if (avatar) imgProfile->SetPicture(avatar->sprite.Get());
   ShowPower();
@@ -95,7 +94,7 @@ void PlayerBlock::CelebratePower() {
   } else if (auto open = GameManager::Get().GetPopup<Popup_PowerUp>()) {
     open->UpdateNewPower(now);
   } else {
-    GameManager::Get().ShowPopup<Popup_PowerUp>()->Initiliaze(before, now);
+    GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(before, now);
   }
 }
 

@@ -17,7 +17,7 @@
 
 REGISTER(UnitInspector)
 
-// Moves down while whom or what the player fights stands above it, as it does on an upright screen.
+// Makes room while whom or what the player fights stands above it, as it does on an upright screen.
 class BelowFightLine : public Component {
  public:
   void LateUpdate() override {
@@ -40,7 +40,7 @@ class InsteadOfBoss : public Component {
 };
 REGISTER(InsteadOfBoss)
 
-void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool animated) {
+void UnitInspector::UpdateHP(const network::TUnit& unit, bool isOnOurSide, bool animated) {
   Listen();  // behind a screen that hides the display it has not started yet
   const bool isNew = unit.id() != id;
   if (isNew && id != 0 && (isAlly || unit.hp() < hp)) return;
@@ -55,10 +55,16 @@ void UnitInspector::Show(const network::TUnit& unit, bool isOnOurSide, bool anim
   animated && !isNew ? sliderTargetHp->Set(health) : sliderTargetHp->Jump(health);
   txtTargetHp->SetText(Utility::ToUnitString(unit.hp(), unit.extra_hp() > 0 ? 2 : 3));
   ShowExtraHp(unit);
-  shield = Ratio(float(unit.shield()), float(unit.max_hp()));
-  sliderSp->node->SetActive(unit.max_sp() > 0);
+}
+
+void UnitInspector::UpdateShield(const network::TUnit& unit) {
+  if (unit.id() == id) shield = Ratio(float(unit.shield()), float(unit.max_hp()));
+}
+
+void UnitInspector::UpdateSP(const network::TUnit& unit) {
+  if (unit.id() != id) return;
   sliderSp->Set(Ratio(float(unit.sp()), float(unit.max_sp())));
-  goEmptySp->SetActive(!isNew && unit.sp() <= 0);
+  goEmptySp->SetActive(unit.sp() <= 0);
 }
 
 // The shield follows the end of the health as that glides. Where there is no room behind it, it covers it.
@@ -77,6 +83,9 @@ void UnitInspector::Take(const network::TUnit& unit) {
     txtTarget->SetText(InColorOf(*title, "[" + title->name + "]") + " " + kind->name);
   else
     txtTarget->SetText(kind->name);
+  shield = 0;
+  sliderSp->node->SetActive(unit.max_sp() > 0);
+  goEmptySp->SetActive(false);
 }
 
 // Further full bars that stand behind the one that is seen.
@@ -93,13 +102,11 @@ void UnitInspector::ShowExtraHp(const network::TUnit& unit) {
   txtExtraHp->SetText(text);
 }
 
-void UnitInspector::Hide() { node->SetActive(false); }
-
 void UnitInspector::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_ROOM_UPDATED) ShowEnd();
   if (event.type != GameEventType::UNIT_LEFT) return;
   const ResourceUnit* kind = ResourceUnit::Get(int(event.args[1].Number()));
-  if (event.args[0].Number() == id || (kind && kind->ContainsTag(Tag::BOSS))) Hide();
+  if (kind && kind->ContainsTag(Tag::BOSS)) SetActive(false);
 }
 
 // The server ends a room before it tells the last health of who has lost.

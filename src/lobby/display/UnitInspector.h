@@ -12,8 +12,11 @@ class TUnit;
 class UnitInspector : public EventBehaviour {
   FIELDS(EventBehaviour, txtTarget, txtExtraHp, sliderTargetHp, txtTargetHp, goShield, sliderSp, goEmptySp)
  public:
-  void Show(const network::TUnit& unit, bool isAlly, bool animated = true);
-  void Hide();
+  // Takes the unit over, unless another one keeps its place. The others are for whom it has taken.
+  void UpdateHP(const network::TUnit& unit, bool isAlly, bool animated = true);
+  void UpdateShield(const network::TUnit& unit);
+  void UpdateSP(const network::TUnit& unit);
+  void SetActive(bool isShown) { node->SetActive(isShown); }
   bool IsShown() const { return node->IsActiveSelf(); }
 
   void HandleEvent(const GameEvent& event) override;

@@ -13,8 +13,7 @@ void Popup_LobbyMenu::Started() {
 }
 
 void Popup_LobbyMenu::ShowTravel() {
-  bool isAllowed = !LobbyHud::Get() || LobbyHud::Get()->AllowsTravel();
-  btQuickMove->GetInteractor().Update(isAllowed, "Lobby_NoTravel").Apply();
+  btQuickMove->SetInteractable(!LobbyHud::Get() || LobbyHud::Get()->AllowsTravel());
 }
 
 void Popup_LobbyMenu::ShowDuels() {

@@ -6,7 +6,7 @@
 
 REGISTER(Popup_PowerUp)
 
-void Popup_PowerUp::Initiliaze(float before, float now) {
+void Popup_PowerUp::Initialize(float before, float now) {
   power = before;
   UpdateNewPower(now);
 }
@@ -23,9 +23,16 @@ void Popup_PowerUp::UpdateNewPower(float now) {
 }
 
 void Popup_PowerUp::Started() {
-  constexpr float seconds = 1, rise = 60;
   UIPopup::Started();
+  Run(Appear());
+}
+
+Routine Popup_PowerUp::Appear() {
   cgToast->opacity = 0;
-  MoveBy(cgToast.Get(), {0, rise}, seconds);
-  FadeTo(cgToast.Get(), 1, seconds).Then([this] { FadeTo(cgToast.Get(), 0, seconds).Then([this] { Hide(); }); });
+  FadeTo(cgToast.Get(), 1, fadeTime).SetEase(fadeEase);
+  MoveTo(cgToast.Get(), appearTargetAnchoredPos, appearTime).SetEase(appearEase);
+  co_await Seconds(popupHoldTime);
+  StopTweens(cgToast.Get(), true);
+  co_await FadeTo(cgToast.Get(), 0, fadeTime).SetEase(fadeEase);
+  Hide();
 }

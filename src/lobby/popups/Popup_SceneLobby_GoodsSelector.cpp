@@ -31,5 +31,5 @@ void Popup_SceneLobby_GoodsSelector::Refresh() {
 void Popup_SceneLobby_GoodsSelector::Choose(int item) {
   gameSettings.selectedGoodsDataId.Set(item);
   if (Ref<Scene_Base> scene = GameManager::Get().scene) scene->Refresh();
-  Hide();
+  Refresh();
 }

@@ -1,6 +1,7 @@
 // The boss that can be met at fixed hours, and the week's grades for the damage dealt to it.
 #include "core/ItemIDs.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
+#include "modes/join/WeeklyGradeRow.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Modes.h"
 #include "shell/Ask.h"
@@ -8,13 +9,14 @@
 #include "ui/OpenScreen.h"
 
 class Popup_JoinYearOneBossRoom final : public Popup_JoinRaidGodRoom {
-  FIELDS(Popup_JoinRaidGodRoom, timerEntry)
+  FIELDS(Popup_JoinRaidGodRoom, timerEntry, grade)
   ACTIONS(OnShop, OnRanking)
  public:
   void Started() override;
   void Refresh() override;
 
  private:
+  void RefreshRewardCells(const ResourceMap*) override {}  // the week's grades stand there
   void RefreshBlockPlay() override;
   double EntryTime() const { return GetEntryTime(hours, resMap->joinableUntil, edgeClock.Time()); }
   Routine AwaitClosings();
@@ -22,6 +24,7 @@ class Popup_JoinYearOneBossRoom final : public Popup_JoinRaidGodRoom {
   void OnRanking();
 
   Ref<TextTimeLeft> timerEntry;
+  Ref<WeeklyGradeRow> grade;
   std::vector<int> hours;  // none until the server has said
 };
 REGISTER(Popup_JoinYearOneBossRoom)
@@ -35,7 +38,11 @@ void Popup_JoinYearOneBossRoom::Started() {
   auto show = [this](const network::GetMapInfo::Result& result) {
     auto own = std::ranges::find(result.maps(), resMap->id, &network::TMapStub::map_id);
     if (own == result.maps().end() || own->hours().empty()) {
-      LogWarning("Map {} has no entry hours", int(resMap->id));
+      LogError("Map {} has no entry hours", int(resMap->id));
+      return Hide();
+    }
+    if (!grade->HasGrades()) {
+      LogError("The boss has no grades of the week");
       return Hide();
     }
     hours.assign(own->hours().begin(), own->hours().end());
@@ -61,10 +68,12 @@ void Popup_JoinYearOneBossRoom::Refresh() {
 }
 
 void Popup_JoinYearOneBossRoom::RefreshBlockPlay() {
-  if (QuickMove::debugModeNoLimit) return ShowBlockPlay(Verdict());
-  const bool lacksTickets = resTicket && !HasTicketsFor(*resMap, *resTicket);
-  const Verdict mayPlay = lacksTickets ? tooFewTickets : HasLevelsFor(*MyPlayer::Get(), *resMap);
-  ShowBlockPlay(mayPlay && timerEntry->TimeLeft() >= 1 ? notAtThisHour : mayPlay);
+  ShowHeldTickets();
+  const Verdict mayPlay = HasTickets() ? HasLeastLevelsFor(*MyPlayer::Get(), *resMap) : tooFewTickets;
+  ShowBlockPlay(QuickMove::debugModeNoLimit              ? Verdict()
+                : mayPlay && timerEntry->TimeLeft() >= 1 ? notAtThisHour
+                                                         : mayPlay);
+  if (!HasTickets()) btPlay->SetInteractable(false);
 }
 
 void Popup_JoinYearOneBossRoom::OnRanking() {

@@ -106,6 +106,7 @@ class Popup_GameResult_Chaos final : public ResultScreen {
   void Initialize(const network::TRoom& room) override {
     const bool isWin = room.winner_team_tag() != 0;
     ShowOutcome(isWin);
+    PlayFX(isWin ? "result_win" : "result_lose");
     txtTime->SetText(GetPlayTimeText(room.elapsed_time()));
     sliderProgress->Set(ProgressOf(*resMap, room));
     txtProgress->SetText(Utility::SFormat("{0}%", int(sliderProgress->Value() * 100)));

@@ -12,8 +12,7 @@
 #include "ui/texts/GameTexts.h"
 
 class Popup_JoinAbyssOfChaos final : public Popup_JoinRaidGodRoom {
-  FIELDS(Popup_JoinRaidGodRoom, btMainMapLeft, btMainMapRight, goRecommendLevel, imageLevelIcon, tmpLevel,
-         goRecommendPower, tmpPower, ttlGamePlayTime)
+  FIELDS(Popup_JoinRaidGodRoom, goRecommendLevel, imageLevelIcon, tmpLevel, goRecommendPower, tmpPower, ttlGamePlayTime)
   ACTIONS(OnMainMapNext)
   REDRAWS_ON(MY_PLAYER_LEVEL_UP, MY_STATS_UPDATED)
  public:
@@ -30,11 +29,11 @@ class Popup_JoinAbyssOfChaos final : public Popup_JoinRaidGodRoom {
   void OnChangedMainMap();
   void RefreshLevel();
   void RefreshPower();
-  void RefreshRewardCells(const ResourceMap* map) override { rewards->Show(RewardsForAWin(*map)); }
+  Maps Difficulties() const override { return SubMapsOf(resMap->group); }
+  void RefreshRewardCells(const ResourceMap*) override;
   void RefreshBlockPlay() override;
   void OnJoin() override;
 
-  Ref<AnimatedButton> btMainMapLeft, btMainMapRight;
   Ref<Node> goRecommendLevel, goRecommendPower;
   Ref<Image> imageLevelIcon;
   Ref<Label> tmpLevel, tmpPower, ttlGamePlayTime;
@@ -67,8 +66,6 @@ void Popup_JoinAbyssOfChaos::OnChangedMainMap() {
   const ResourceMap& main = *At(mainMaps, selectedMainMapIndex);
   KeepDifficultyAs(Utility::SFormat("{0}_{1}", "Popup_JoinAbyssOfChaos_Difficulty", main.group));
   Initialize(main.id);
-  btMainMapLeft->SetInteractable(&main != mainMaps.front());
-  btMainMapRight->SetInteractable(&main != mainMaps.back());
 }
 
 void Popup_JoinAbyssOfChaos::Refresh() {
@@ -77,6 +74,11 @@ void Popup_JoinAbyssOfChaos::Refresh() {
   RefreshLevel();
   RefreshPower();
   ttlGamePlayTime->SetText(Utility::BeautyTimeHHMMSS(resMapSelected->timer));
+}
+
+// Those of the abyss, in any difficulty
+void Popup_JoinAbyssOfChaos::RefreshRewardCells(const ResourceMap*) {
+  rewards->Show(resMap->addItemGroups.empty() ? std::vector<AddItem>() : resMap->addItemGroups[0].addItems.Values());
 }
 
 void Popup_JoinAbyssOfChaos::RefreshLevel() {
@@ -105,14 +107,13 @@ void Popup_JoinAbyssOfChaos::RefreshPower() {
 
 // Who lacks tickets is told where to get them when he wants to play.
 void Popup_JoinAbyssOfChaos::RefreshBlockPlay() {
-  const Verdict mayPlay = MayPlay(*resMapSelected, resTicket);
-  const bool lacksTickets = mayPlay.status == tooFewTickets.status;
-  ShowBlockPlay(lacksTickets ? HasLevelsFor(*MyPlayer::Get(), *resMapSelected) : mayPlay);
+  const Verdict mayPlay = GetBlockPlayReason();
+  ShowBlockPlay(mayPlay.status == tooFewTickets.status ? Verdict() : mayPlay);
 }
 
 void Popup_JoinAbyssOfChaos::OnJoin() {
   if (!resTicket || !resMapSelected) return;
-  if (HasTicketsFor(*resMapSelected, *resTicket)) {
+  if (GetTicketCount(resTicket->id) >= resMapSelected->requiredTicketCnt) {
     selectedMainMapId.Set(resMap->id);
     return Popup_JoinRaidGodRoom::OnJoin();
   }

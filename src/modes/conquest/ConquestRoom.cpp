@@ -2,12 +2,14 @@
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "data/MapType.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rooms.pb.h"
+#include "ui/GlobalData.h"
 
 class ModeManagerConquer final : public ModeManagerBase {
-  FIELDS(ModeManagerBase, panelFull, panelSimple, txtPlayerCount, txtRoomState, txtTimeLeft, txtScore, sliderScore,
+  FIELDS(ModeManagerBase, panelFull, panelSimple, txtMap, txtPlayerCount, txtTimeLeft, txtScore, sliderScore,
          txtLeftRespawnCount, btPlay)
  public:
   void Refresh() override {
@@ -16,7 +18,7 @@ class ModeManagerConquer final : public ModeManagerBase {
     panelSimple->SetActive(state == RoomState::PLAYING);
     ShowCountdown(*txtTimeLeft);
     txtPlayerCount->SetText(L("Room_Players", TRoom().players_size(), TRoom().max_players()));
-    txtRoomState->SetText(GetRoomStateText());
+    txtMap->SetText(resMap->name);
     txtScore->SetText(L("Panel_Conquer_NowLevel", std::min(wave, levels), levels, resMap->name));
     sliderScore->Set(
         wave >= levels ? 1 : Ratio(float(TRoom().mode_variables().score()), float(resMap->requiredScore.Get(wave))));
@@ -28,9 +30,12 @@ class ModeManagerConquer final : public ModeManagerBase {
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return map.type == MapType::RANK_CONQUER; }
   void Initialize() override { WarnInTime(*txtTimeLeft, Warning::Last17Percent); }
+  std::string LeaveKey() const override {
+    return resMap->mode == RoomMode::CLAN_RAID ? "Alert_LeaveClanRaid" : ModeManagerBase::LeaveKey();
+  }
 
   Ref<Node> panelFull, panelSimple;
-  Ref<Label> txtPlayerCount, txtRoomState, txtScore, txtLeftRespawnCount;
+  Ref<Label> txtMap, txtPlayerCount, txtScore, txtLeftRespawnCount;
   Ref<TextTimeLeft> txtTimeLeft;
   Ref<Bar> sliderScore;
   Ref<AnimatedButton> btPlay;
@@ -38,12 +43,20 @@ class ModeManagerConquer final : public ModeManagerBase {
 REGISTER(ModeManagerConquer)
 
 class Popup_GameResult_Conquest final : public ResultScreen {
-  FIELDS(ResultScreen, txtTime, objCellWave, objCellBoss, panelBonusReward, imgBonusRewardCount, txtBonusRewardCount,
-         spriteSuccessState, spriteFailedState)
+  FIELDS(ResultScreen, txtTime, objCellWave, objCellBoss, objNoReward, panelBonusReward, imgBonusRewardCount,
+         txtBonusRewardCount, spriteSuccessState, spriteFailedState)
+ public:
+  void OnOK() override {
+    followsRoom = false;
+    ResultScreen::OnOK();
+    ReturnToTown(JoinScreen());
+  }
+
  private:
   void Initialize(const network::TRoom& room) override {
     isWin = room.winner_team_tag() == Constants::TeamTag::PLAYER;
     ShowOutcome(isWin);
+    PlayFX(isWin ? "result_win" : "result_lose");
     txtMap->SetText(L("Popup_GameResult_Conquest_MapName", resMap->name, resMap->difficulty));
     txtTime->SetText(GetPlayTimeText(room.elapsed_time()));
     const int waves = resMap->requiredScore.Count();
@@ -66,20 +79,31 @@ class Popup_GameResult_Conquest final : public ResultScreen {
   void InitRewards() override {
     const ItemList items = GetMyRoomRewards();
     objReward->SetActive(!items.empty());
+    objNoReward->SetActive(items.empty());
     panelBonusReward->SetActive(items.empty());
     if (const ResourceItem* ticket = ResourceItem::Get(resMap->ticket))
       imgBonusRewardCount->SetPicture(ticket->sprite.Get());
     txtBonusRewardCount->SetText(std::to_string(resMap->requiredTicketCnt / 2));
     std::vector<Reward> rewards(items.begin(), items.end());
-    if (isWin && resMap->rankingScore > 0)
-      rewards.insert(rewards.begin(), Reward{ItemIDs::RANK_CONQUER_POINT, resMap->rankingScore});
+    const bool bringsPoints = isWin && resMap->rankingScore > 0 && !items.empty();
+    if (bringsPoints) rewards.insert(rewards.begin(), GetConquestPoints());
     rewardTable->Show(rewards);
+    if (!bringsPoints) return;
+    rewardTable->Cells()[0]->bt->SetOnClick(
+        this, [] { Popup_ItemTooltip::Show(L("Popup_GameResult_Conquest_ConquestPoint"), ""); });
+  }
+
+  Reward GetConquestPoints() const {
+    Reward points(ItemIDs::RANK_CONQUER_POINT, 0);
+    points.countText = std::to_string(resMap->rankingScore);
+    points.sprite = GlobalData::Get().spriteConquest;
+    return points;
   }
 
   std::string JoinScreen() const override { return "Popup_ConquestList"; }
 
   Ref<Label> txtTime, txtBonusRewardCount;
-  Ref<Node> objCellWave, objCellBoss, panelBonusReward;
+  Ref<Node> objCellWave, objCellBoss, objNoReward, panelBonusReward;
   Ref<Image> imgBonusRewardCount;
   const Picture *spriteSuccessState = nullptr, *spriteFailedState = nullptr;
   bool isWin = false;

@@ -55,7 +55,7 @@ std::string GetLockText(const ResourceMap& map, int64_t score) {
 // --- The week's maps
 
 class Popup_ConquestList final : public UIPopup {
-  FIELDS(UIPopup, imgGold, txtGold, txtConquestPoint, leftTime, txtGradeGroup, btLeftGrade, btRightGrade, table)
+  FIELDS(UIPopup, imgGold, txtGold, txtConquestPoint, leftTime, txtGradeGroup, table)
   ACTIONS(OnGrade, OnHeader, OnRanking, OnCollection)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
@@ -66,7 +66,7 @@ class Popup_ConquestList final : public UIPopup {
  private:
   int Grade() { return std::clamp(selectedGrade.Get(), 0, std::max(int(maps.size()) - 1, 0)); }
   void ChooseFields();
-  void ShowGrade();
+  void SetTable();
   void InitCell(const ResourceMap& map, int index, Node& cell);
   void OnGrade(int delta);
   void OnHeader();
@@ -76,7 +76,6 @@ class Popup_ConquestList final : public UIPopup {
   Ref<Image> imgGold;
   Ref<Label> txtGold, txtConquestPoint, txtGradeGroup;
   Ref<TextTimeLeft> leftTime;
-  Ref<AnimatedButton> btLeftGrade, btRightGrade;
   Ref<UITableView> table;
 
   GamePrefs<int> selectedGrade{"Popup_ConquestList_SelectedGrade", 0, true, true};
@@ -122,19 +121,17 @@ void Popup_ConquestList::Refresh() {
     txtGold->SetText(Utility::ToUnitString(GetTicketCount(ticket->id)));
   }
   txtConquestPoint->SetText(Utility::ToUnitString(myScore));
-  if (!maps.empty()) ShowGrade();
+  if (!maps.empty()) SetTable();
 }
 
 void Popup_ConquestList::OnGrade(int delta) {
-  selectedGrade.Set(Grade() + delta);
+  selectedGrade.Set(std::clamp(Grade() + delta, 0, std::max(int(maps.size()) - 1, 0)));
   Refresh();
 }
 
-void Popup_ConquestList::ShowGrade() {
+void Popup_ConquestList::SetTable() {
   const int grade = Grade();
   txtGradeGroup->SetText(L(Utility::SFormat("Popup_ConquestList_Grade_{0}", grade + 1)));
-  btLeftGrade->SetInteractable(grade > 0);
-  btRightGrade->SetInteractable(grade < int(maps.size()) - 1);
   const std::vector<const ResourceMap*> shown = At(maps, grade);
   table->Initialize(
       this, int(shown.size()), [this, shown](int row, Node& cell) { InitCell(*At(shown, row), row, cell); },
@@ -154,9 +151,10 @@ void Popup_ConquestList::InitCell(const ResourceMap& map, int index, Node& cell)
   Bar& bar = *cell.Find<Bar>("Progress");
   bar.Jump(wins.share);
   bar.node->Find<Surface>("Level")->SetLook(wins.isComplete ? "progress" : "experience");
-  bar.node->Find<Label>("Label")->SetText(Utility::SFormat("{0:0%}", wins.share));
   const AddItems lines = map.addItemGroups.empty() ? AddItems() : map.addItemGroups[0].addItems;
-  cell.Find<RewardRow>("Reward")->Show(lines.Values() | std::views::take(3));
+  RewardRow& rewards = *cell.Find<RewardRow>("Reward");
+  rewards.Show(lines.Values() | std::views::take(3));
+  rewards.ExplainInWords();
   const std::string lock = GetLockText(map, myScore);
   cell.Find("Locker")->SetActive(!lock.empty());
   cell.Find<Label>("Reasons")->SetText(lock);
@@ -189,11 +187,10 @@ class Popup_Conquest_Skills final : public UIPopup {
     cell.Find<Label>("Title")->SetText(skill.name);
     cell.Find<Label>("Text")->SetText(skill.desc);
     cell.Get<Surface>()->SetLook(isChosen ? "on" : "rest");
-    cell.Find("Owned")->SetActive(isOwned || isChosen);
+    cell.Find("Owned")->SetActive(isOwned);
     cell.Find("Selected")->SetActive(isChosen);
     cell.Find<Label>("State")->SetText(isChosen ? L("Popup_Conquest_Skills_Content_Off")
                                                 : L("Popup_Conquest_Skills_Content_On"));
-    cell.Find("Price")->SetActive(!isOwned && !isChosen);
     Utility::ApplyPriceInfo(skill, *cell.Find("Price"));
     cell.Get<AnimatedButton>()->SetOnClick(this, [this, row = &skill] { OnSkill(*row); });
   }
@@ -239,6 +236,11 @@ class Popup_JoinConquest final : public Popup_JoinRaidGodRoom {
   }
 
  private:
+  void RefreshRewardCells(const ResourceMap* map) override {
+    Popup_JoinRaidGodRoom::RefreshRewardCells(map);
+    ShowRewards(*resMap);  // whatever the difficulty
+  }
+
   void JoinAction() override {
     GameManager::Get().HideAllPopupByType<Popup_ConquestList>();
     for (int id : selectedSkills.Get()) {

@@ -48,17 +48,7 @@ class Popup_Fallen final : public UIPopup {
   }
 
   void Started() override {
-    const ResourceMap* row = ResourceMap::Get(map.map_id());
-    if (!row || row->type != MapType::FALLEN) return Hide();
-    if (const Node* art = row->uiPrefab.Get()) ShowFill(*art->Clone(trAltar.Get()), FillOf(map));
-    std::vector<const AddItemGroup*> won, lost;
-    for (const AddItemGroup& group : row->addItemGroups) {
-      if (group.win) (*group.win ? won : lost).push_back(&group);
-    }
-    std::ranges::stable_sort(won, {}, &AddItemGroup::score);
-    std::ranges::stable_sort(lost, {}, &AddItemGroup::score);
-    rewards1->Show(won.empty() ? AddItems() : won.front()->addItems);
-    rewards2->Show(lost.empty() ? AddItems() : lost.back()->addItems);
+    if (const ResourceMap* row = ResourceMap::Get(map.map_id())) ShowMap(*row);
     panelTimer->SetActive(map.start_at() != 0);
     sliderProgress->node->SetActive(map.start_at() == 0);
     sliderProgress->Set(FillOf(map));
@@ -72,6 +62,18 @@ class Popup_Fallen final : public UIPopup {
   }
 
  private:
+  void ShowMap(const ResourceMap& row) {
+    if (const Node* art = row.uiPrefab.Get()) ShowFill(*art->Clone(trAltar.Get()), FillOf(map));
+    std::vector<const AddItemGroup*> won, lost;
+    for (const AddItemGroup& group : row.addItemGroups) {
+      if (group.win) (*group.win ? won : lost).push_back(&group);
+    }
+    std::ranges::stable_sort(won, {}, &AddItemGroup::score);
+    std::ranges::stable_sort(lost, {}, &AddItemGroup::score);
+    rewards1->ShowKinds(won.empty() ? AddItems() : won.front()->addItems);
+    rewards2->ShowKinds(lost.empty() ? AddItems() : lost.back()->addItems);
+  }
+
   void OnReward(int row) {
     const std::string key = Utility::SFormat("Popup_Fallen_Reward{0}", row);
     Popup_ItemTooltip::Show(L(key), L(key + "_Desc"));

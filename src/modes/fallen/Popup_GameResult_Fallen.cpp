@@ -20,16 +20,15 @@ bool IsMe(const network::TPlayer& player) { return player.id() == MyPlayer::Get(
 }  // namespace
 
 class Popup_GameResult_Fallen final : public ResultScreen {
-  FIELDS(ResultScreen, objPlayTime, txtPlayTime, txtGameResult, damages, objSpecial, specialRewardTable,
-         txtSpecialRewardsFailed, txtRewardsFailed)
+  FIELDS(ResultScreen, objPlayTime, txtPlayTime, txtGameResult, colorSuccess, colorTextFailed, damages, objSpecial,
+         specialRewardTable, txtSpecialRewardsFailed, txtRewardsFailed)
  public:
-  void Refresh() override {
-    ResultScreen::Refresh();
-    if (!isRanked && Room::Get()) InitScore(Room::Get()->TRoom());
-  }
+  void Refresh() override;
+  void OnCancel() override { OnTown(); }
 
  private:
-  void Initialize(const network::TRoom& room) override;
+  void Initialize(const network::TRoom&) override { node->opacity = 0; }
+  void ShowRanked(const network::TRoom& room);
   void InitScore(const network::TRoom& room);
   void InitRewards() override;
 
@@ -37,29 +36,44 @@ class Popup_GameResult_Fallen final : public ResultScreen {
   Ref<Label> txtPlayTime, txtGameResult, txtSpecialRewardsFailed, txtRewardsFailed;
   Ref<UITableView> damages;
   Ref<RewardRow> specialRewardTable;
+  Color colorSuccess, colorTextFailed;
   bool isWin = false, isRanked = false;
 };
 REGISTER(Popup_GameResult_Fallen)
 
-void Popup_GameResult_Fallen::Initialize(const network::TRoom& room) {
+// It can't be seen before the room has its final ranking.
+void Popup_GameResult_Fallen::Refresh() {
+  if (!Room::Get()) return;
+  const network::TRoom& room = Room::Get()->TRoom();
+  if (!isRanked && std::ranges::any_of(room.players(), [](auto& player) { return RankOf(player) == 1; })) {
+    isRanked = true;
+    ShowRanked(room);
+  }
+  if (isRanked) ResultScreen::Refresh();
+}
+
+void Popup_GameResult_Fallen::ShowRanked(const network::TRoom& room) {
   isWin = room.winner_team_tag() == Constants::TeamTag::PLAYER;
   ShowOutcome(isWin);
+  PlayFX(resultSound);
+  txtGameResult->color = isWin ? colorSuccess : colorTextFailed;
   txtGameResult->SetText(isWin ? L("Popup_GameResult_Fallen_Win") : L("Popup_GameResult_Fallen_Fail"));
   objPlayTime->SetActive(!resMap->ContainsTag(Tag::GAME_RESULT_INVISIBLE_TIME));
   txtPlayTime->SetText(GetExactPlayTimeText(room.elapsed_time(), *resMap));
+  InitScore(room);
+  FadeTo(node, 1, 0.5f);
 }
 
 // The last row is the player's own when the list would not reach it.
 void Popup_GameResult_Fallen::InitScore(const network::TRoom& room) {
   std::vector<network::TPlayer> players(room.players().begin(), room.players().end());
   std::ranges::stable_sort(players, {}, RankOf);
-  isRanked = !players.empty() && RankOf(players[0]) == 1;
   const int rows =
       std::clamp(GameData::Get().GetInt("Popup_GameResult_Fallen_MaxPlayerCount", 0), 0, int(players.size()));
   auto me = std::ranges::find_if(players, IsMe);
   if (rows > 0 && me != players.end() && me - players.begin() >= rows) std::swap(At(players, rows - 1), *me);
 
-  damages->node->SetHeight((float(damages->rowHeight) + damages->gap.y) * std::min(float(rows), 3.5f));
+  damages->node->SetHeight((float(damages->rowHeight) + damages->gap.y) * std::min(float(players.size()), 3.5f));
   damages->Initialize(this, rows, [players, rows, total = std::max(room.score_sum(), 1)](int index, Node& row) {
     const network::TPlayer& player = At(players, index);
     const ResourceUnit* avatar = ResourceUnit::Get(player.public_().avatar().data_id());

@@ -37,8 +37,7 @@ struct FocusState {
 
 class Panel_FocusHunt : public EventBehaviour {
   FIELDS(EventBehaviour, panelOn, txtTime)
-  REDRAWS_ON(MAP_LOADED)
-  void Refresh() override { node->SetActive(MayFocusOn(playState.map)); }
+ public:
   void Update() override {
     if (!state.Update()) return;
     panelOn->SetActive(state.isOn);
@@ -79,7 +78,6 @@ class Popup_FocusHunt : public UIPopup {
     sliderTime->Set(Ratio(float(state.seconds), SecondsOfADay()));
     goGlow->SetActive(state.isOn);
     btEnable->node->SetActive(!state.isOn);
-    btEnable->GetInteractor().Update(state.seconds > 0, "Popup_FocusHunt_UsedUp").Apply();
     btDisable->node->SetActive(state.isOn);
   }
 

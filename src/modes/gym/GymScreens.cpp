@@ -40,26 +40,37 @@ bool IsLocked(const ResourceUnit& monster) {
 }
 
 struct MonsterGroup {
-  int subGroup, mapID;
-  std::string title;
+  int subGroup;
+  const ResourceMap* map;  // the first
   std::vector<const ResourceUnit*> monsters = {};
+
+  std::string Title() const {
+    return subGroup == 0 ? std::string(map->name) : L(Utility::SFormat("ResourceMap_SubGroup_Name_{0}", subGroup));
+  }
 };
 
-// One for each hunting field, or for the sub-group that several have in common
+// One for each hunting field, or for the sub-group that several have in common. Sub-groups stand as their first monster
+// comes, and the monsters of one map together.
 std::vector<MonsterGroup> GetMonsterGroups(bool isHard) {
-  std::vector<MonsterGroup> groups;
+  std::vector<MonsterGroup> maps;
   for (const ResourceUnit* unit : ResourceManager::Get().GetUnits()) {
     const ResourceMap* map = unit->testable && unit->visible ? ResourceMap::Get(unit->spawnMainMapID) : nullptr;
     if (!map || map->type != MapType::DUNGEON || IsHard(*unit) != isHard) continue;
-    auto group = std::ranges::find_if(groups, [map](const MonsterGroup& one) {
-      return map->subGroup != 0 ? one.subGroup == map->subGroup : one.mapID == map->id;
-    });
-    if (group == groups.end()) {
-      const std::string title = map->subGroup != 0 ? L(Utility::SFormat("ResourceMap_SubGroup_Name_{0}", map->subGroup))
-                                                   : std::string(map->name);
-      group = groups.insert(group, {map->subGroup, map->id, title});
+    auto known = std::ranges::find(maps, map, &MonsterGroup::map);
+    if (known == maps.end()) known = maps.insert(known, {map->subGroup, map});
+    known->monsters.push_back(unit);
+  }
+  std::vector<MonsterGroup> groups;
+  for (size_t first = 0; first < maps.size(); first++) {
+    const int subGroup = maps[first].subGroup;
+    if (std::ranges::count(groups, subGroup, &MonsterGroup::subGroup) > 0) continue;
+    for (const MonsterGroup& one : maps | std::views::drop(first)) {
+      if (one.subGroup != subGroup) continue;
+      if (subGroup == 0 || groups.empty() || groups.back().subGroup != subGroup)
+        groups.push_back(one);
+      else
+        std::ranges::copy(one.monsters, std::back_inserter(groups.back().monsters));
     }
-    group->monsters.push_back(unit);
   }
   return groups;
 }
@@ -70,16 +81,17 @@ void ShowMonster(Node& cell, const ResourceUnit* monster, bool isSelected) {
   Image& icon = *cell.Find<Image>("Icon");
   icon.SetPicture(monster ? monster->sprite.Get() : nullptr);
   icon.color = monster && IsLocked(*monster) ? Color{0, 0, 0, 1} : Color();
-  cell.Find<Label>("Caption")->SetText(monster ? std::string(monster->name) : "");
 }
 
 }  // namespace
 
 class ModeManagerGym final : public ModeManagerBase {
-  FIELDS(ModeManagerBase, toggleMPRegen, toggleImmortal)
+  FIELDS(ModeManagerBase, txtMap, toggleMPRegen, toggleImmortal)
   ACTIONS(OnMPRegen, OnImmortal, OnSummon)
  public:
   void Refresh() override {
+    txtMap->SetText(resMap->name);
+    btExit->node->SetActive(true);
     toggleMPRegen->SetIsOnWithoutNotify(GetVariable("MPRegen") == 1);
     toggleImmortal->SetIsOnWithoutNotify(GetVariable("Immortal") == 1);
   }
@@ -90,6 +102,7 @@ class ModeManagerGym final : public ModeManagerBase {
   void OnImmortal() { SetVariable(this, "Immortal", toggleImmortal->IsOn()); }
   void OnSummon() { GameManager::Get().ShowPopup("Popup_MonsterSpawner"); }
 
+  Ref<Label> txtMap;
   Ref<CustomToggle> toggleMPRegen, toggleImmortal;
 };
 REGISTER(ModeManagerGym)
@@ -120,7 +133,7 @@ class Popup_MonsterSpawner final : public UIPopup {
   Ref<UITabBar> tab;
 
   std::vector<MonsterGroup> groups;  // of the tab
-  int opened = 0, spawnSelected = 0;
+  int opened = -1, spawnSelected = 0;
   const ResourceUnit* resSelectedUnit = nullptr;
 };
 REGISTER(Popup_MonsterSpawner)
@@ -128,7 +141,7 @@ REGISTER(Popup_MonsterSpawner)
 // The choice goes along to its hard or normal counterpart.
 void Popup_MonsterSpawner::OnTab() {
   groups = GetMonsterGroups(tab->Selected() == 1);
-  opened = 0;
+  opened = -1;
   const ResourceUnit* before = resSelectedUnit;
   for (int index = 0; before && index < int(groups.size()); index++) {
     for (const ResourceUnit* monster : At(groups, index).monsters) {
@@ -158,7 +171,7 @@ void Popup_MonsterSpawner::Refresh() {
 
 void Popup_MonsterSpawner::InitRow(int index, Node& row) {
   const MonsterGroup& group = At(groups, index);
-  row.Find<Label>("Name")->SetText(group.title);
+  row.Find<Label>("Name")->SetText(group.Title());
   row.Find("Arrow")->SetRotation(index == opened ? 180 : 0);
   row.Find<AnimatedButton>("MapName")->SetOnClick(this, [this, index] {
     resSelectedUnit = nullptr;

@@ -71,7 +71,7 @@ void ModeManagerBase::Update() {
 // --- Buttons
 
 void ModeManagerBase::OnExit() {
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L(Room::Get()->LeaveKey()), [](int answer) {
+  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L(LeaveKey()), [](int answer) {
     if (answer == UIPopup::OK) QuickMove::JoinTown();
   });
 }
@@ -91,8 +91,6 @@ void ModeManagerBase::OnPrivate() {
 
 bool ModeManagerBase::IsMaster() { return TRoom().master_player_id() == Room::Get()->Me().id(); }
 
-std::string ModeManagerBase::GetRoomStateText() { return Utility::ToRoomStateString(State()); }
-
 int ModeManagerBase::GetRespawnsAllowed() const { return resMap->respawnCnt.Get(PlacesTaken(TRoom())); }
 
 std::string ModeManagerBase::GetRespawnText(int allowed, bool clamped) {
@@ -109,12 +107,15 @@ void ModeManagerBase::WarnInTime(TextTimeLeft& timer, Warning rule) {
   });
 }
 
+std::string ModeManagerBase::GetWholeTimeText() const { return Utility::BeautyTimeHHMMSS(resMap->timer); }
+
 void ModeManagerBase::ShowCountdown(TextTimeLeft& timer) const {
   const bool runs = State() == RoomState::PLAYING && TRoom().timer() > 0 && TRoom().timer_paused_at() == 0;
   timer.SetEnabled(runs);
   if (runs) return timer.SetTargetTimeAt(TRoom().timer_until_at());
-  bool hasRun = State() >= RoomState::PLAYING && TRoom().timer() > 0;
-  int seconds = hasRun ? Saturate<int>(std::ceil(std::max(TimerLeft(TRoom()), 0.0))) : resMap->timer;
-  timer.node->Get<Label>()->color = Color();  // it may have warned of the end of the last game
-  timer.node->Get<Label>()->SetText(CountdownFormat{timer.type, timer.count, timer.formatKey}.ToText(seconds));
+  Label& label = *timer.node->Get<Label>();
+  label.color = Color();  // it may have warned of the end of the last game
+  const bool hasRun = State() >= RoomState::PLAYING && TRoom().timer() > 0;
+  const int left = Saturate<int>(std::ceil(std::max(TimerLeft(TRoom()), 0.0)));
+  label.SetText(hasRun ? CountdownFormat{timer.type, timer.count, timer.formatKey}.ToText(left) : GetWholeTimeText());
 }

@@ -44,6 +44,9 @@ class ModeManagerBase : public ModePanel {
   virtual void OnHandleTimeOut() {}
   virtual void HandlePacket(const network::Packet* packet) {}
 
+  virtual std::string LeaveKey() const { return "Alert_LeaveRoom"; }  // of the question before leaving
+  virtual std::string GetWholeTimeText() const;                       // the map's time, before it runs
+
   // --- Buttons
   void OnExit();
   void OnStart();
@@ -57,7 +60,6 @@ class ModeManagerBase : public ModePanel {
   static const network::TRoom& TRoom() { return Room::Get()->TRoom(); }
   static int State() { return Room::Get()->State(); }
   static bool IsMaster();
-  static std::string GetRoomStateText();
   int GetRespawnsAllowed() const;                                        // for as many players as there are
   static std::string GetRespawnText(int allowed, bool clamped = false);  // "2/3"
 

@@ -1,8 +1,9 @@
 #include "modes/hud/Panel_ModeManagerCommon.h"
 
+#include "core/TimeTexts.h"
+#include "data/Localizer.h"
 #include "data/MapType.h"
 #include "net/messages/rooms.pb.h"
-#include "rules/RoomKinds.h"
 #include "shell/Ask.h"
 
 REGISTER(Panel_ModeManagerCommon)
@@ -12,8 +13,17 @@ static bool IsOfEvent(const ResourceMap& map) {
 }
 
 bool Panel_ModeManagerCommon::IsActiveByResMap(const ResourceMap& map) {
-  return RoomKindOf(map).display == RoomKind::COMMON && !IsOfEvent(map);
+  using enum MapType;
+  constexpr MapType types[] = {RAID_GOD, RAID_EVENT, RAID_GLOBAL, CLAN, FALLEN, EVENT_WAVE};
+  return map.mode == RoomMode::CLAN_RAID || (std::ranges::count(types, map.type) > 0 && !IsOfEvent(map));
 }
+
+std::string Panel_ModeManagerCommon::LeaveKey() const {
+  const std::string own = Utility::SFormat("Alert_LeaveRoom_{0}", resMap->mode);
+  return Localizer::Get().TryGetString(own) ? own : ModeManagerBase::LeaveKey();
+}
+
+std::string Panel_ModeManagerCommon::GetWholeTimeText() const { return Utility::BeautyTime(resMap->timer); }
 
 void Panel_ModeManagerCommon::Refresh() {
   RefreshButtons();
@@ -24,22 +34,20 @@ void Panel_ModeManagerCommon::Refresh() {
 void Panel_ModeManagerCommon::RefreshButtons() {
   const int state = State();
   const bool mayStart = IsMaster() && state == RoomState::IDLE, isWaiting = state < RoomState::PLAYING;
-  objRespawn->SetActive(GetRespawnsAllowed() > 0);
+  objRespawn->SetActive(resMap->respawnCnt.Count() > 0);
   objScore->SetActive(resMap->ContainsTag(Tag::DISPLAY_SCORE));
   objTogglePublicRoom->SetActive(mayStart && !resMap->ContainsTag(Tag::NOT_PRIVATE));
   objTogglePublicRoomOn->SetActive(!TRoom().is_private());
   btTogglePublicRoom->SetInteractable(!IsAsking(this));
   btStartGame->node->SetActive(mayStart);
   btExit->node->SetActive(isWaiting || (resMap->showExit && state == RoomState::PLAYING));
-  txtRoomState->node->SetActive(isWaiting);
-  txtRoomState->SetText(GetRoomStateText());
   for (Ref<Node>& part : objRoomStatePlayings) part->SetActive(state == RoomState::PLAYING);
   ShowCountdown(*timer);
 }
 
 void Panel_ModeManagerCommon::RefreshModeVariables() {
   const network::TPlayer& me = Room::Get()->Me();
-  txtRespawn->SetText(GetRespawnText(GetRespawnsAllowed(), true));
+  txtRespawn->SetText(GetRespawnText(GetRespawnsAllowed()));
   txtScore->SetText(me.has_game() ? std::to_string(me.game().score()) : "");
 }
 
@@ -49,7 +57,6 @@ class Panel_ModeManagerEvent final : public Panel_ModeManagerCommon {
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return IsOfEvent(map); }
   void Initialize() override {
-    Panel_ModeManagerCommon::Initialize();
     if (resMap->sprite.Get()) imgMapIcon->SetPicture(resMap->sprite.Get());
   }
   void RefreshButtons() override {

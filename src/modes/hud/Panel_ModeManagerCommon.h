@@ -5,19 +5,20 @@
 
 class Panel_ModeManagerCommon : public ModeManagerBase {
   FIELDS(ModeManagerBase, objRoomStatePlayings, timer, objScore, txtScore, objRespawn, txtRespawn, objTogglePublicRoom,
-         btTogglePublicRoom, objTogglePublicRoomOn, btStartGame, txtRoomState)
+         btTogglePublicRoom, objTogglePublicRoomOn, btStartGame)
  public:
   void Refresh() override;
 
  protected:
   bool IsActiveByResMap(const ResourceMap& map) override;
-  void Initialize() override { WarnInTime(*timer, Warning::Last17Percent); }
+  std::string LeaveKey() const override;
+  std::string GetWholeTimeText() const override;
   virtual void RefreshButtons();
   virtual void RefreshModeVariables();
 
   std::vector<Ref<Node>> objRoomStatePlayings;  // shown only while it is played
   Ref<TextTimeLeft> timer;
   Ref<Node> objScore, objRespawn, objTogglePublicRoom, objTogglePublicRoomOn;
-  Ref<Label> txtScore, txtRespawn, txtRoomState;
+  Ref<Label> txtScore, txtRespawn;
   Ref<AnimatedButton> btTogglePublicRoom, btStartGame;
 };

@@ -24,6 +24,9 @@ class ModeManagerMultiRaid final : public ModeManagerBase {
 
   bool IsActiveByResMap(const ResourceMap&) override { return false; }
   void Initialize() override;
+  std::string LeaveKey() const override {
+    return resMap->mode == RoomMode::CLAN_RAID ? "Alert_LeaveClanRaid" : ModeManagerBase::LeaveKey();
+  }
 
   Ref<Node> panel, panelFull, panelDefense, panelSimple, panelSimpleKillCount, btnPrivateCheck, objCellUnit;
   Ref<TextTimeLeft> txtTimeLeft, txtDefenseTimeLeft, txtSimpleTimeLeft;

@@ -48,6 +48,7 @@ class ModeManagerMoonLight final : public ModeManagerBase {
 
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return map.type == MapType::MOONLIGHT; }
+  std::string LeaveKey() const override { return "Alert_LeaveMoonlight"; }
 
   void Initialize() override {
     const ResourceMap::Wave* wave = Utility::TryGet(resMap->waves, TRoom().init_wave() - 1);

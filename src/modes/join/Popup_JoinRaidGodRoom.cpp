@@ -4,6 +4,7 @@
 #include "core/Parse.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "modes/join/Popup_Raid_BuyTicket.h"
 #include "rules/Best.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"
@@ -17,14 +18,14 @@ void Popup_JoinRaidGodRoom::InitializeUsingToken(const std::vector<std::string>&
   Initialize(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
 }
 
+Popup_JoinRaidGodRoom::Maps Popup_JoinRaidGodRoom::SubMapsOf(int group) {
+  auto& maps = ResourceManager::Get().GetMapsByGroup(false, group);
+  return {maps.begin(), maps.end()};
+}
+
 void Popup_JoinRaidGodRoom::Initialize(int mapID) {
   resMap = ResourceMap::Get(mapID);
-  resMapsGrouped.clear();
-  if (resMap && resMap->mode > 0) resMapsGrouped = {resMap};
-  if (resMap && resMap->mode < 1) {
-    std::ranges::copy_if(ResourceManager::Get().GetMapsByGroup(false, mapID), std::back_inserter(resMapsGrouped),
-                         &ResourceMap::visible);
-  }
+  resMapsGrouped = resMap ? Difficulties() : Maps();
   if (resMapsGrouped.empty()) {
     LogWarning("{} has nothing to play on map {}", TypeName(), mapID);
     return Hide();
@@ -38,6 +39,13 @@ void Popup_JoinRaidGodRoom::Initialize(int mapID) {
   Select(difficulty->Get());
   SetHeaderText(resMap->name);
   txtDesc->SetText(resMap->desc);
+}
+
+Popup_JoinRaidGodRoom::Maps Popup_JoinRaidGodRoom::Difficulties() const {
+  if (resMap->mode > 0) return {resMap};
+  Maps maps = SubMapsOf(resMap->id);
+  std::erase_if(maps, [](const ResourceMap* map) { return !map->visible; });
+  return maps;
 }
 
 // Tickets come back all at once, or one by one.
@@ -79,14 +87,32 @@ void Popup_JoinRaidGodRoom::Refresh() {
 }
 
 void Popup_JoinRaidGodRoom::RefreshRewardCells(const ResourceMap* map) {
-  if (rewards) rewards->Show(map ? RewardsForAWin(*map) : std::vector<AddItem>());
   if (!map) return;
+  ShowRewards(*map);
   const int multiplier = GetRewardMultiplier(*map, worldClock.Date());
   objEvent->SetActive(multiplier > 1);
   txtEvent->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
 }
 
-void Popup_JoinRaidGodRoom::RefreshBlockPlay() { ShowBlockPlay(MayPlay(*resMapSelected, resTicket)); }
+void Popup_JoinRaidGodRoom::ShowRewards(const ResourceMap& map) {
+  if (rewards) rewards->ShowKinds(map.addItemGroups.empty() ? AddItems() : map.addItemGroups[0].addItems);
+}
+
+void Popup_JoinRaidGodRoom::RefreshBlockPlay() { ShowBlockPlay(GetBlockPlayReason()); }
+
+// In words of its own for the first missing goal
+Verdict Popup_JoinRaidGodRoom::GetBlockPlayReason(int index) {
+  const ResourceMap& map = *At(resMapsGrouped, index < 0 ? difficulty->Get() : index);
+  const MyPlayer& me = *MyPlayer::Get();
+  if (const std::vector<int> missing = MissingGoals(me, map); !missing.empty()) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(missing[0]);
+    const bool isExplained = goal && !goal->desc.empty();
+    return {StatusCode::CANNOT_DO_NOW, isExplained ? goal->desc : "Raid_BlockPlay_PREVIOUS_LEVEL_NOT_CLEARED"};
+  }
+  if (!resTicket) return {};
+  return MayEnter(
+      me, map, HasTicketsFor(map, *resTicket) || Popup_Raid_BuyTicket::Buyable(*resTicket) ? Verdict() : tooFewTickets);
+}
 
 void Popup_JoinRaidGodRoom::ShowBlockPlay(const std::string& reason) {
   goBlockPlay->SetActive(!reason.empty());
@@ -95,8 +121,10 @@ void Popup_JoinRaidGodRoom::ShowBlockPlay(const std::string& reason) {
 }
 
 const ResourceMap* Popup_JoinRaidGodRoom::GetPlayableMap() {
-  auto found = std::ranges::find_if(resMapsGrouped, [this](auto* map) { return bool(MayPlay(*map, resTicket)); });
-  return found == resMapsGrouped.end() ? nullptr : *found;
+  for (int index = 0; index < int(resMapsGrouped.size()); index++) {
+    if (GetBlockPlayReason(index)) return resMapsGrouped[size_t(index)];
+  }
+  return nullptr;
 }
 
 // Without one it shows what the next one costs.
@@ -104,27 +132,31 @@ void Popup_JoinRaidGodRoom::RefreshTicket() {
   if (imgTicket) imgTicket->node->Parent()->SetActive(resTicket);
   if (!resTicket || !resMapSelected) return;
   const int64_t held = GetTicketCount(resTicket->id);
-  const bool tellsCost = resTicket->maxCount > 0 && resMapSelected->requiredTicketCnt > 1;
-  txtTicketCost->SetText(tellsCost ? L("Raid_TicketCost_F", resMapSelected->requiredTicketCnt) : "");
   if (held < 1 && resTicket->cashPrice >= 0) {
-    SetTicketCountText(Utility::ToMoneyNum(resTicket->cashPrice));
-    return SetTicketSprite(GlobalData::Get().spriteRuby);
+    TxtTicketCountText(Utility::ToMoneyNum(resTicket->cashPrice));
+    return ImgTicketSprite(GlobalData::Get().spriteRuby);
   }
   const int of = resTicket->maxCount > 0 ? resTicket->maxCount : resMapSelected->requiredTicketCnt;
-  SetTicketCountText(of > 0 ? Utility::SFormat("{0}/{1}", held, of) : std::to_string(held));
-  SetTicketSprite(resTicket->sprite.Get());
+  TxtTicketCountText(of > 0 ? Utility::SFormat("{0}/{1}", held, of) : std::to_string(held));
+  ImgTicketSprite(resTicket->sprite.Get());
+}
+
+void Popup_JoinRaidGodRoom::ShowHeldTickets() {
+  if (!resTicket) return;
+  TxtTicketCountText(Utility::SFormat("{0}/{1}", GetTicketCount(resTicket->id), resTicket->maxCount));
+  ImgTicketSprite(resTicket->sprite.Get());
 }
 
 void Popup_JoinRaidGodRoom::SetHeaderText(std::string_view text) {
   for (Ref<Label>& header : txtHeaders) header->SetText(text);
 }
 
-void Popup_JoinRaidGodRoom::SetTicketCountText(std::string_view text) {
+void Popup_JoinRaidGodRoom::TxtTicketCountText(std::string_view text) {
   if (txtTicketCounts.empty()) txtTicketCount->SetText(text);
   for (Ref<Label>& label : txtTicketCounts) label->SetText(text);
 }
 
-void Popup_JoinRaidGodRoom::SetTicketSprite(const Picture* sprite) {
+void Popup_JoinRaidGodRoom::ImgTicketSprite(const Picture* sprite) {
   if (imgTickets.empty()) imgTicket->SetPicture(sprite);
   for (Ref<Image>& image : imgTickets) image->SetPicture(sprite);
 }
@@ -142,13 +174,20 @@ bool Popup_JoinRaidGodRoom::CheckBuyTicket() {
   if (resTicket->price < 1 && resTicket->cashPrice < 1) {
     GameManager::Get().ShowToast(L("Popup_JoinRaidGodRoom_Toast_RequiredTicket"), 2);
   } else {
-    ShowTicketPurchase(*resTicket);
+    GameManager::Get().ShowPopup<Popup_Raid_BuyTicket>()->Initialize(*resTicket);
   }
   return true;
 }
 
 void Popup_JoinRaidGodRoom::OnJoin() { Enter(QuickMove::JoinRoom); }
-void Popup_JoinRaidGodRoom::OnCreateRoom() { Enter(QuickMove::CreateRoom); }
+
+void Popup_JoinRaidGodRoom::OnCreateRoom() {
+  if (!resMapSelected || CheckBuyTicket()) return;
+  auto done = [this](bool hasEntered) {
+    if (hasEntered) difficulty->Save();
+  };
+  QuickMove::CreateRoom(*resMapSelected, {.done = {this, done}});
+}
 
 void Popup_JoinRaidGodRoom::Enter(void (*way)(const ResourceMap&, RoomEntry), RoomEntry how) {
   if (!resMapSelected || CheckBuyTicket()) return;

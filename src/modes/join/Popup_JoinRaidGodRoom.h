@@ -12,6 +12,7 @@
 #include "items/cells/RewardRow.h"
 #include "modes/join/JoinRules.h"
 #include "prefs/GamePrefs.h"
+#include "rules/Entry.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/UIPopup.h"
 #include "ui/texts/TextTimeLeft.h"
@@ -20,7 +21,7 @@
 class Popup_JoinRaidGodRoom : public UIPopup {
   FIELDS(UIPopup, txtHeaders, txtDesc, txtRecommendedLevel, txtDifficulty, btDifficultyLeft, btDifficultyRight,
          objEvent, txtEvent, rewards, btPlay, goBlockPlay, txtBlockPlay, isTicket, imgTicket, imgTickets,
-         txtTicketCount, txtTicketCounts, txtTicketCost, txtTicketResetTimeLeft, btSkip, imgScene, boss)
+         txtTicketCount, txtTicketCounts, txtTicketResetTimeLeft, btSkip, imgScene, boss)
   ACTIONS(OnJoin, OnCreateRoom, OnSetDifficult, OnSkip)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
@@ -30,6 +31,8 @@ class Popup_JoinRaidGodRoom : public UIPopup {
 
  protected:
   // --- What a derived screen changes
+  using Maps = std::vector<const ResourceMap*>;
+  virtual Maps Difficulties() const;  // the map itself or, for the head of a group, what is visible of that
   virtual void RefreshRewardCells(const ResourceMap* map);
   virtual void RefreshBlockPlay();
   virtual void JoinAction() {}  // the player has entered
@@ -39,6 +42,11 @@ class Popup_JoinRaidGodRoom : public UIPopup {
   void KeepDifficultyAs(std::string key) { difficulty.emplace(std::move(key), 0, true, true); }
 
   // --- What it uses
+  static Maps SubMapsOf(int group);
+  // Of a difficulty, -1 for the chosen one. Without a ticket only the goals before it count. A ticket that can still be
+  // bought today is no reason.
+  Verdict GetBlockPlayReason(int index = -1);
+  void ShowRewards(const ResourceMap& map);
   const ResourceMap* GetPlayableMap();            // the first; null when all are blocked
   void ShowBlockPlay(const std::string& reason);  // and Play is off; "" when nothing blocks
   void ShowBlockPlay(const Verdict& mayPlay) { ShowBlockPlay(TextOf(mayPlay)); }
@@ -47,13 +55,16 @@ class Popup_JoinRaidGodRoom : public UIPopup {
   void OnCreateRoom();
   void OnSkip();
   void SetHeaderText(std::string_view text);
-  void SetTicketCountText(std::string_view text);
-  void SetTicketSprite(const Picture* sprite);
+  void TxtTicketCountText(std::string_view text);
+  void ImgTicketSprite(const Picture* sprite);
   void RefreshTicket();
+  // For doors that sell no tickets: the held ones, out of as many as one can have
+  bool HasTickets() const { return resTicket && HasTicketsFor(*resMapSelected, *resTicket); }
+  void ShowHeldTickets();
 
   std::vector<Ref<Label>> txtHeaders, txtTicketCounts;
   std::vector<Ref<Image>> imgTickets;
-  Maybe<Label> txtDesc, txtRecommendedLevel, txtDifficulty, txtEvent, txtBlockPlay, txtTicketCount, txtTicketCost;
+  Maybe<Label> txtDesc, txtRecommendedLevel, txtDifficulty, txtEvent, txtBlockPlay, txtTicketCount;
   Maybe<AnimatedButton> btDifficultyLeft, btDifficultyRight, btSkip;
   Ref<AnimatedButton> btPlay;
   Maybe<Node> objEvent, goBlockPlay;

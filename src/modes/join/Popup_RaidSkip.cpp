@@ -4,6 +4,7 @@
 #include "items/cells/RewardRow.h"
 #include "modes/LinkedMap.h"
 #include "modes/join/JoinRules.h"
+#include "modes/join/Popup_Raid_BuyTicket.h"
 #include "rules/Best.h"
 #include "rules/Offers.h"
 #include "shell/Ask.h"
@@ -67,7 +68,7 @@ void Popup_RaidSkip::Refresh() {
   AddItemTemplates each;
   for (const AddItemGroup* group : RewardsOf(*resMap, best.reached)) Utility::Combine(each, *group);
   rewards->Show(each | std::views::values);
-  const int64_t buyable = PaysWithRubies() ? GetTicketLimit(*resTicket).left : 0;
+  const int64_t buyable = PaysWithRubies() ? Popup_Raid_BuyTicket::GetLimitLeft(*resTicket) : 0;
   const int most = maySkip ? RunsFor(std::min<int64_t>(GetTicketCount(resTicket->id) + buyable, mostAtOnce)) : 0;
   txtMaxCount->SetText(L(PaysWithRubies() ? "Popup_RaidSkip_ExtraLeftCount" : "Popup_RaidSkip_LeftCount", most));
   txtDesc->SetText(L(PaysWithRubies() ? "Popup_RaidSkip_DescRuby" : "Popup_RaidSkip_DescTicket"));
@@ -87,11 +88,7 @@ void Popup_RaidSkip::RefreshPrice() {
   else
     txtTicketCount->SetText(
         Utility::SFormat("{0}/{1}", int64_t(runs) * resMap->requiredTicketCnt, GetTicketCount(resTicket->id)));
-  btPlay->GetInteractor()
-      .Update(runs > 0, "Raid_BlockPlay_NOT_ENOUGH_TICKET")
-      .Update(maySkip)
-      .Update(!IsAsking(this))
-      .Apply();
+  btPlay->SetInteractable(runs > 0 && maySkip && !IsAsking(this));
 }
 
 void Popup_RaidSkip::OnPlay() {
@@ -100,7 +97,7 @@ void Popup_RaidSkip::OnPlay() {
   auto bought = [this, runs](bool hasBought) {
     if (hasBought && Alive()) Play(runs);
   };
-  ConfirmTicketPurchase(*resTicket, Saturate<int>(TicketsMissing(runs)), {this, bought}, true);
+  Popup_Raid_BuyTicket::Show(*resTicket, {this, bought}, Saturate<int>(TicketsMissing(runs)), true);
 }
 
 // The rewards come as a push, and show themselves.

@@ -1,67 +1,55 @@
-// More tickets for rubies, a few a day.
+#include "modes/join/Popup_Raid_BuyTicket.h"
+
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
-#include "items/cells/Cell_Item.h"
-#include "modes/join/JoinRules.h"
+#include "rules/Offers.h"
 #include "shell/Ask.h"
-#include "ui/controls/Stepper.h"
+#include "shell/player/MyPlayer.h"
 
-class Popup_Raid_BuyTicket : public UIPopup {
-  FIELDS(UIPopup, cellTicket, txtDesc, count, txtPrice, btOK)
-  ACTIONS(OnBuy, Refresh)
- public:
-  void Initialize(const ResourceItem& ticket, OwnedCall<bool> done) {
-    resTicket = &ticket;
-    callback = std::move(done);
-    if (GetTicketLimit(ticket).most != 1) return;
-    ConfirmTicketPurchase(ticket, 1, callback);
-    Hide();
-  }
-
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    const ResourceItem* ticket = ResourceItem::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
-    ticket ? Initialize(*ticket, {}) : Hide();
-  }
-
-  void Refresh() override {
-    if (!resTicket) return Hide();
-    const auto [left, most] = GetTicketLimit(*resTicket);
-    cellTicket->Refresh(resTicket);
-    txtDesc->SetText(most < 1 ? L("Popup_Raid_BuyTicket_Desc", resTicket->name)
-                              : L("Popup_Raid_BuyTicket_Desc2", resTicket->name, left, most));
-    count->SetRange(std::min(left, 1), left);
-    txtPrice->SetText(Utility::ToMoneyNum(int64_t(resTicket->cashPrice) * count->Value()));
-    btOK->GetInteractor().Update(left > 0, "Popup_Raid_BuyTicket_NoneLeft").Update(!IsAsking(this)).Apply();
-  }
-
- private:
-  void OnBuy() {
-    Buy(this, resTicket->id, count->Value(), [this](bool hasBought) {
-      callback(hasBought);
-      Hide();
-    });
-  }
-
-  Ref<Cell_Item> cellTicket;
-  Ref<Label> txtDesc, txtPrice;
-  Ref<Stepper> count;
-  Ref<AnimatedButton> btOK;
-
-  const ResourceItem* resTicket = nullptr;
-  OwnedCall<bool> callback;
-};
 REGISTER(Popup_Raid_BuyTicket)
 
-void ShowTicketPurchase(const ResourceItem& ticket, OwnedCall<bool> done) {
-  GameManager::Get().ShowPopup<Popup_Raid_BuyTicket>()->Initialize(ticket, std::move(done));
+int Popup_Raid_BuyTicket::GetLimitLeft(const ResourceItem& resItem) {
+  return PurchasesToday(*MyPlayer::Get(), resItem, worldClock.Date()).left;
 }
 
-void ConfirmTicketPurchase(const ResourceItem& ticket, int count, OwnedCall<bool> done, bool isSkip) {
-  const int rubies = ticket.cashPrice < 0 ? -1 : Saturate<int>(int64_t(ticket.cashPrice) * count);
-  const auto [left, most] = GetTicketLimit(ticket);
-  const std::string text = L(isSkip ? "Raid_Skip_BuyTicket" : "Raid_BuyTicket", rubies, left, most);
-  auto answered = [ticket = &ticket, count, done](int answer) {
-    if (answer == UIPopup::OK) Buy(nullptr, ticket->id, count, done);
+void Popup_Raid_BuyTicket::Show(const ResourceItem& resItem, OwnedCall<bool> callback, int count, bool isSkip) {
+  const int rubies = resItem.cashPrice < 0 ? -1 : Saturate<int>(int64_t(resItem.cashPrice) * count);
+  const std::string text =
+      L(isSkip ? "Raid_Skip_BuyTicket" : "Raid_BuyTicket", rubies, GetLimitLeft(resItem), resItem.dailyLimit);
+  auto answered = [id = resItem.id, count, callback](int answer) {
+    if (answer == UIPopup::OK) Buy(nullptr, id, count, callback);
   };
-  GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, ticket.price * count, rubies);
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, resItem.price * count, rubies);
+}
+
+void Popup_Raid_BuyTicket::Initialize(const ResourceItem& ticket, OwnedCall<bool> done) {
+  resTicket = &ticket;
+  callback = std::move(done);
+  if (ticket.dailyLimit != 1) return;
+  Show(ticket, callback);
+  Hide();
+}
+
+void Popup_Raid_BuyTicket::InitializeUsingToken(const std::vector<std::string>& tokens) {
+  const ResourceItem* ticket = ResourceItem::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+  ticket ? Initialize(*ticket) : Hide();
+}
+
+void Popup_Raid_BuyTicket::Refresh() {
+  if (!resTicket) return Hide();
+  const int left = GetLimitLeft(*resTicket);
+  cellTicket->Refresh(resTicket);
+  txtDesc->SetText(resTicket->dailyLimit < 1
+                       ? L("Popup_Raid_BuyTicket_Desc", resTicket->name)
+                       : L("Popup_Raid_BuyTicket_Desc2", resTicket->name, left, resTicket->dailyLimit));
+  count->SetRange(std::min(left, 1), left);
+  txtPrice->SetText(Utility::ToMoneyNum(int64_t(resTicket->cashPrice) * count->Value()));
+  btOK->SetInteractable(left > 0 && !IsAsking(this));
+}
+
+void Popup_Raid_BuyTicket::OnBuy() {
+  Buy(this, resTicket->id, count->Value(), [this](bool hasBought) {
+    callback(hasBought);
+    Hide();
+  });
 }

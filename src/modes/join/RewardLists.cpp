@@ -24,7 +24,7 @@ class Popup_JoinYearOneBossRoom_Rewards : public UIPopup {
     items->Initialize(achievement.addItems, [](const AddItem& line, Cell_Item& row) {
       if (!row.InitToReward(line)) return;
       row.RefreshCountText("").txtDesc->SetText("");
-      row.txtName->SetText(WithCount(row.resItem->name, line.GetCountText()));
+      row.txtName->SetText(row.resItem->name + " X " + line.GetCountText());
     });
   }
 

@@ -20,6 +20,7 @@ class WeeklyGradeRow final : public EventBehaviour {
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void Refresh() override;
+  bool HasGrades() const { return GetLadder().current; }
 
   std::function<void(const ItemList&)> taken;  // hears what a reward has brought
 

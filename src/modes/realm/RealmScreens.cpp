@@ -1,6 +1,7 @@
 // The way into the realm, and the gauge of its stages.
 #include "core/Colors.h"
 #include "core/Constants.h"
+#include "core/Renew.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Bar.h"
@@ -26,9 +27,9 @@ std::string GetTopLevelText(const ResourceMap& realm) {
   for (const ResourceMap* main : ResourceManager::Get().GetMapsByTag(Tag::REALM)) {
     if (!main->visible || !main->ContainsTag(Tag::MAIN)) continue;
     for (const ResourceMap* stage : ResourceManager::Get().GetMapsByGroup(false, main->group)) {
-      if (!stage->visible || stage->conquerAchievementID == 0 || !IsReached(stage->conquerAchievementID)) continue;
-      topMain = main;
-      topStage = stage;
+      if (stage->conquerAchievementID == 0 || !IsReached(stage->conquerAchievementID)) continue;
+      if (Utility::Renew(topMain, main)) topStage = nullptr;
+      if (stage->visible) topStage = stage;
     }
   }
   return L("Popup_JoinRealm_TopLevel", topMain->name,
@@ -148,7 +149,7 @@ void ModeManagerRealm::RefreshTimer() {
 void ModeManagerRealm::OnHandleUrgent() {
   animBoss.Stop();
   animBoss = TurnTo(objBoss.Get(), 15, 0.15f).SetLoops(-1, true);
-  txtLeftTime->color = NamedColor("loss");
+  txtLeftTime->color = NamedColor("red");
 }
 
 // The later banner takes the place of the earlier one, with its timer.
@@ -169,15 +170,11 @@ void ModeManagerRealm::ShowResult(bool isSuccess) {
 Routine ModeManagerRealm::EndResult(int nextMapID) {
   co_await Seconds(3);
   panelResult->SetActive(false);
-  const ResourceMap* next = ResourceMap::Get(nextMapID);
-  if (!next) co_return;
-  co_await Until{[] { return !GameManager::Get().IsPopupOpening(); }};  // the journey would tear it down
-  QuickMove::JoinRoom(*next);
+  if (const ResourceMap* next = ResourceMap::Get(nextMapID)) QuickMove::JoinRoom(*next);
 }
 
 void ModeManagerRealm::OnState() {
   if (!IsShown()) return;
-  if (modeState == ModeState::BOSS) return GameManager::Get().ShowToast(L("ModeManagerRealm_BossAppearance"));
   if (!TRoom().mode_variables().score_enabled() && std::ranges::any_of(resMap->disableScoreAchievementIDs, IsReached)) {
     return GameManager::Get().ShowToast(L("ModeManagerRealm_CanNotActivate_CompleteMap"));
   }

@@ -1,6 +1,7 @@
 // The end of a raid, a floor of the tower, a wave event or a mission.
 #include "core/NumberTexts.h"
 #include "modes/join/JoinRules.h"
+#include "modes/join/Popup_Raid_BuyTicket.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -14,6 +15,13 @@
 #include "ui/texts/GameTexts.h"
 #include "world/Room.h"
 
+// At the end of a bar's level: inside a long one, behind a short one
+static void ShowAtLevel(Label& label, float level, std::string_view text) {
+  label.node->SetAnchor({level, 0.5f});
+  label.node->SetPivot({level > 0.7f ? 1.2f : -0.05f, 0.5f});
+  label.SetText(text);
+}
+
 class Popup_GameResult_Coop : public ResultScreen {
   FIELDS(ResultScreen, txtWave, objRank, txtRank, imgNew, imgRankBackground, objBossTotalDamage, txtBossTotalDamage,
          txtTotalDamage, damages, btAgain, objBossHP, sliderBossHP, txtBossHP, objMissionsView, txtMissionsView,
@@ -26,6 +34,7 @@ class Popup_GameResult_Coop : public ResultScreen {
     InitAgain();
   }
   void HandleEvent(const GameEvent& event) override;
+  void OnCancel() override { OnTown(); }
 
  private:
   static constexpr int unranked = 999;
@@ -60,12 +69,10 @@ REGISTER(Popup_GameResult_Coop)
 
 void Popup_GameResult_Coop::Initialize(const network::TRoom& room) {
   const bool isWin = room.winner_team_tag() != 0 || Has(Tag::GAME_RESULT_ONLY_WIN);
-  const std::string stage = room.mode() == RoomMode::MOONLIGHT ? L("Popup_JoinMoonlightTower_Floor", room.init_wave())
-                                                               : std::string(resMap->difficulty);
-  if (!stage.empty()) txtMap->SetText(resMap->name + " · " + stage);
   objPlayTime->SetActive(!Has(Tag::GAME_RESULT_INVISIBLE_TIME));
   txtPlayTime->SetText(GetExactPlayTimeText(room.elapsed_time(), *resMap));
   ShowOutcome(isWin);
+  PlayFX(resultSound);
   InitFailure(room, isWin);
   Report(room, isWin);
   InitRank(isWin);
@@ -78,8 +85,9 @@ void Popup_GameResult_Coop::InitFailure(const network::TRoom& room, bool isWin) 
   const bool hasFailed = kind.isWorthAWave ? room.wave() < 2 : !isWin;
   txtRewardsFailed->SetText(hasFailed && *kind.failure ? L(kind.failure) : "");
   objBossHP->SetActive(!isWin && kind.showsBossLeft && resMap->maxPlayers > 1 && room.boss_max_hp() != 0);
-  sliderBossHP->Set(BossHealthLeft(room));
-  txtBossHP->SetText(Utility::SFormat("{0}%", int(std::nearbyint(BossHealthLeft(room) * 100))));
+  const float left = BossHealthLeft(room);
+  sliderBossHP->Set(left);
+  ShowAtLevel(*txtBossHP, left, Utility::SFormat("{0}%", int(std::nearbyint(left * 100))));
 }
 
 void Popup_GameResult_Coop::Report(const network::TRoom& room, bool isWin) {
@@ -104,7 +112,9 @@ void Popup_GameResult_Coop::InitRank(bool isWin) {
   objRank->opacity = 0;
   imgNew->SetActive(false);
   if (!isWin) {
-    imgRankBackground->color = {0.2f, 0.2f, 0.2f, 1};
+    Animate(imgRankBackground.Get(), 1, 0.2f, 0.5f, [ribbon = imgRankBackground](float light) {
+      ribbon->color = {light, light, light, 1};
+    }).SetEase(Ease::OutSine);
     return ShowRank(old);
   }
   network::GetRankings request;
@@ -196,7 +206,7 @@ void Popup_GameResult_Coop::ShowPlayer(const network::TPlayer& player, int64_t t
   Bar& bar = *row.Find<Bar>("Damage");
   bar.node->SetActive(text.empty());
   bar.Jump(share < 0.01f ? 0 : share);
-  bar.node->Find<Label>("Label")->SetText(Utility::SFormat("{0: 0.#%}", share));
+  ShowAtLevel(*bar.node->Find<Label>("Share"), bar.Value(), Utility::SFormat("{0: 0.#%}", share));
 }
 
 void Popup_GameResult_Coop::InitMissions() {
@@ -226,18 +236,24 @@ void Popup_GameResult_Coop::InitRewards() {
 void Popup_GameResult_Coop::InitAgain() {
   btAgain->node->SetActive(!Has(Tag::NO_RETRY) && RoomKindOf(*resMap).hasAgain);
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
-  bool mayPlay = !ticket || HasTicketsFor(*resMap, *ticket) || (IsTicketBuyable(*ticket) && resMap->maxPlayers < 2);
-  btAgain->GetInteractor().Update(mayPlay, "Raid_BlockPlay_NOT_ENOUGH_TICKET").Apply();
+  bool mayPlay =
+      !ticket || HasTicketsFor(*resMap, *ticket) || (Popup_Raid_BuyTicket::Buyable(*ticket) && resMap->maxPlayers < 2);
+  btAgain->SetInteractable(mayPlay && followsRoom);
 }
 
 void Popup_GameResult_Coop::OnAgain() {
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
   if (ticket && !HasTicketsFor(*resMap, *ticket)) {
-    return ConfirmTicketPurchase(*ticket, 1, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
+    return Popup_Raid_BuyTicket::Show(*ticket, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
   }
-  if (resMap->maxPlayers < 2) return QuickMove::JoinRoom(*resMap);
-  EdgeClient::Get().SendPacket(network::StartGame());  // a party stays together, and waits for those who say this
-  Hide();
+  if (resMap->maxPlayers > 1) return Hide();  // the party stays together
+  followsRoom = false;
+  auto done = [this](bool hasEntered) {
+    followsRoom = !hasEntered;
+    if (Alive()) Redraw();
+  };
+  QuickMove::JoinRoom(*resMap, {.done = {this, done}});
+  Redraw();
 }
 
 std::string Popup_GameResult_Coop::JoinScreen() const {

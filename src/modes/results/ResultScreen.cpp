@@ -39,7 +39,6 @@ ItemList GetMyRoomRewards() {
   const network::TPlayer& me = Room::Get()->Me();
   ItemList items = ToPointers(me.game().rewards());
   std::erase_if(items, [&](const ItemPtr& item) { return item->data_id() == me.public_().avatar().data_id(); });
-  Utility::Shrink(items);
   Utility::UpdateAddItems(items);
   return items;
 }
@@ -77,12 +76,9 @@ void ResultScreen::Started() {
   resMap = Room::Get() && Room::Get()->Map() ? Room::Get()->Map() : playState.map;
   if (!Room::Get() || !resMap) return Hide();
   txtMap->SetText(resMap->name);
-  ShowWayBack();
   Initialize(Room::Get()->TRoom());
   UIPopup::Started();
 }
-
-bool ResultScreen::IsBusy() const { return QuickMove::IsLoading(); }
 
 void ResultScreen::InitRewards() {
   ItemList items = GetMyRoomRewards();
@@ -93,14 +89,9 @@ void ResultScreen::InitRewards() {
 void ResultScreen::ShowOutcome(bool isWin) {
   goWin->SetActive(isWin);
   goLose->SetActive(!isWin);
-  PlayFX(isWin ? "result_win" : "result_lose");
 }
 
-void ResultScreen::ShowWayBack() {
-  const std::string next = JoinScreen();
-  if (next.empty() || !btTown) return;
-  btTown->node->Find<Label>("Label")->SetText(LOr(Utility::WithoutToken(next), resMap->GetMainMap().name));
-  btTown->node->Find<Image>("Icon")->SetPicture(nullptr);
+void ResultScreen::OnTown() {
+  followsRoom = false;
+  ReturnToTown(JoinScreen());
 }
-
-void ResultScreen::OnTown() { ReturnToTown(JoinScreen()); }

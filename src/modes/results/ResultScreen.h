@@ -19,6 +19,9 @@ std::string GetPlayTimeText(float elapsedTime);                               //
 std::string GetExactPlayTimeText(float elapsedTime, const ResourceMap& map);  // "1m 1.75s"
 ItemList GetMyRoomRewards();                                                  // fit to be shown
 
+// Whoever has won
+constexpr auto resultSound = "Units/Maps/BGM/New/Stingers and Jingles/AF_Negative_Stinger_01.wav";
+
 // Joins the town, and opens this link there; "" for none. Of several calls the last one counts, and a join that fails
 // leaves nothing behind.
 void ReturnToTown(std::string link, OwnedCall<bool> done = {});
@@ -29,16 +32,16 @@ class ResultScreen : public UIPopup {
   REDRAWS_ON(MY_ROOM_UPDATED)
  public:
   void Started() override;  // closes when there is no room
-  void Refresh() override { InitRewards(); }
-  void OnCancel() override { OnTown(); }
+  void Refresh() override {
+    if (followsRoom) InitRewards();
+  }
 
  protected:
   virtual void Initialize(const network::TRoom& room) = 0;
   virtual void InitRewards();
-  virtual std::string JoinScreen() const { return {}; }  // the link that opens in town; the button back says its name
-  void ShowOutcome(bool isWin);                          // the banner, with its sound
+  virtual std::string JoinScreen() const { return {}; }  // the link that opens in town
+  void ShowOutcome(bool isWin);                          // the banner
   void OnTown();
-  bool IsBusy() const override;  // on the way to another room, which has no rewards yet
 
   Maybe<Node> goWin, goLose, objReward;
   Maybe<Label> txtMap;
@@ -46,7 +49,5 @@ class ResultScreen : public UIPopup {
   Maybe<RewardRow> rewardTable;
 
   const ResourceMap* resMap = nullptr;  // there from Initialize on
-
- private:
-  void ShowWayBack();
+  bool followsRoom = true;              // until the player leaves it, and the next one has no rewards yet
 };

@@ -3,7 +3,8 @@
 struct GameEvent;
 
 struct Popup_TimeLimited_BuyTime {
-  static bool Buyable();  // today
+  static int GetLimitLeft();  // today
+  static bool Buyable() { return GetLimitLeft() > 0; }
   static void Show();
   static bool MayHaveBought(const GameEvent& event);  // so that there may be more time than a screen knows of
 };

@@ -9,7 +9,6 @@
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Rooms.h"
-#include "shell/GameManager.h"
 #include "shell/Sounds.h"
 #include "shell/player/PlayState.h"
 #include "world/GameContainer.h"
@@ -27,6 +26,7 @@ class TimedManager : public ModeManagerBase {
   }
 
  protected:
+  std::string LeaveKey() const override { return "TimeLimited_Alert"; }
   void Initialize() override {
     txtBossTimer->SetEndAction(this, [this] { goBossTimer->SetActive(false); });
     Run(ShowParty());
@@ -37,7 +37,6 @@ class TimedManager : public ModeManagerBase {
     co_await Frames(1);
     if (Panel_BulletinBoard::Get()) Panel_BulletinBoard::Get()->SetTimeLimitedParty();
   }
-  void OnRoomStateWillEnded(Room&) override { GameManager::Get().ShowCenterLabel(L("TimeLimited_TimeIsUp")); }
   void OnExtend() { Popup_TimeLimited_BuyTime::Show(); }
 
   Ref<TextTimeLeft> txtTimeLeft, txtBossTimer;
@@ -150,7 +149,7 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
 
   void ShowMirror() {
     const float left = MirrorLeft(TRoom().mode_variables());
-    if (left > 0) Inspect();
+    Inspect();
     Node* mirror = OnMap("Mirror");
     if (!mirror) return;
     mirror->Find("Idle1")->SetActive(left > 0.5f);
@@ -165,11 +164,10 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
     fake.set_name(L("MirrorFakeUnit"));
     fake.set_max_hp(resMap->requiredScore.Get(1));
     fake.set_hp(std::max<int64_t>(fake.max_hp() - TRoom().mode_variables().score(), 0));
-    if (LobbyHud::Get()) LobbyHud::Get()->unitInspector->Show(fake, false);
+    if (LobbyHud::Get()) LobbyHud::Get()->unitInspector->UpdateHP(fake, false);
   }
 
   void Crack() {
-    Inspect();
     Node* mirror = OnMap("Mirror");
     if (!mirror) return;
     PlayFX("Mirror_Quajajang");

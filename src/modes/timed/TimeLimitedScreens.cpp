@@ -4,6 +4,7 @@
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
+#include "modes/join/Popup_Raid_BuyTicket.h"
 #include "modes/timed/Popup_TimeLimited_BuyTime.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/Ask.h"
@@ -26,15 +27,16 @@ void ConfirmPurchase() {
   auto answered = [id = item.id](int answer) {
     if (answer == UIPopup::OK) Buy(nullptr, id);
   };
-  const auto [left, most] = GetTicketLimit(item);
-  const std::string text =
-      L("TimeLimited_BuyTime", Utility::SFormat("<color=gold>{0}</color>", item.minutes), left, most);
+  const std::string text = L("TimeLimited_BuyTime", Utility::SFormat("<color=gold>{0}</color>", item.minutes),
+                             Popup_TimeLimited_BuyTime::GetLimitLeft(), item.dailyLimit);
   GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, item.price, item.cashPrice);
 }
 
 }  // namespace
 
-bool Popup_TimeLimited_BuyTime::Buyable() { return TimeItem() && IsTicketBuyable(*TimeItem()); }
+int Popup_TimeLimited_BuyTime::GetLimitLeft() {
+  return TimeItem() ? Popup_Raid_BuyTicket::GetLimitLeft(*TimeItem()) : 0;
+}
 
 bool Popup_TimeLimited_BuyTime::MayHaveBought(const GameEvent& event) {
   constexpr int purchases = ItemIDs::DAILY_BUY_LIMIT_0 + ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER;
@@ -47,8 +49,7 @@ void Popup_TimeLimited_BuyTime::Show() {
   if (!Buyable()) return void(GameManager::Get().ShowAlert(L("TimeLimited_BuyTimeAlert")));
   const DateTime until = worldClock.Date() + std::chrono::minutes(TimeItem()->minutes);
   if (DateManager::GetDate(until) == DateManager::GetTodayDate()) return ConfirmPurchase();
-  const std::string left = Utility::BeautyTimeHHMMSS(SecondsBetween(worldClock.Time(), NextDay()), 1);
-  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2", left), [](int answer) {
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2"), [](int answer) {
     if (answer == UIPopup::OK) ConfirmPurchase();
   });
 }
@@ -64,6 +65,12 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
     Popup_JoinRaidGodRoom::Started();
     LoadRemainedTime();
   }
+  void Refresh() override {
+    Popup_JoinRaidGodRoom::Refresh();
+    if (!resMapSelected) return;
+    txtDifficulty->SetText(resMapSelected->difficulty);
+    txtRecommendedLevel->SetText("");
+  }
   void HandleEvent(const GameEvent& event) override {
     if (Popup_TimeLimited_BuyTime::MayHaveBought(event)) LoadRemainedTime();
   }
@@ -73,7 +80,10 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
 
  private:
   void LoadRemainedTime();
+  Maps Difficulties() const override { return SubMapsOf(resMap->id); }
+  void RefreshRewardCells(const ResourceMap* map) override { ShowRewards(*map); }
   void RefreshBlockPlay() override;
+  std::string WhyNotAtThisLevel() const;
   void OnJoin() override;
   void OnExtend() { Popup_TimeLimited_BuyTime::Show(); }
   void OnRelic() { OpenScreen("Popup_Relic"); }
@@ -99,8 +109,15 @@ void JoinTimedRoom::LoadRemainedTime() {
 
 void JoinTimedRoom::RefreshBlockPlay() {
   const bool isOutOfTime = remainedSeconds && *remainedSeconds <= 0 && !Popup_TimeLimited_BuyTime::Buyable();
-  ShowBlockPlay(isOutOfTime ? Verdict{StatusCode::CANNOT_DO_NOW, "TimeLimited_BlockPlay_NOT_ENOUGH_TIME"}
-                            : HasLevelsFor(*MyPlayer::Get(), *resMapSelected));
+  ShowBlockPlay(isOutOfTime ? L("TimeLimited_BlockPlay_NOT_ENOUGH_TIME") : WhyNotAtThisLevel());
+}
+
+std::string JoinTimedRoom::WhyNotAtThisLevel() const {
+  for (auto [name, own, least, below] : LevelsFor(*MyPlayer::Get(), *resMapSelected)) {
+    if (own < least) return L(std::string("TimeLimited_BlockPlay_NOT_ENOUGH_MIN_") + name, least);
+    if (below > 0 && own >= below) return L(std::string("TimeLimited_BlockPlay_NOT_ENOUGH_MAX_") + name, least);
+  }
+  return "";
 }
 
 void JoinTimedRoom::OnJoin() {
@@ -132,7 +149,7 @@ class Popup_JoinTimeLimitedRoom3 final : public JoinTimedRoom {
     if (!resMapSelected) return;
     const int most = MaxWave();
     wave.Set(std::clamp(wave.Get(), 1, most));
-    txtWave->SetText(L("Popup_JoinTimeLimitedRoom3_Wave_F", wave.Get()));
+    txtWave->SetText(std::to_string(wave.Get()));
     btWaveLeft->SetInteractable(wave.Get() > 1);
     btWaveRight->SetInteractable(wave.Get() < most);
     imgWaveLock->SetPicture(isWaveLock.Get() ? spriteLock : spriteUnlock);

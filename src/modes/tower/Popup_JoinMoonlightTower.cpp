@@ -45,7 +45,7 @@ REGISTER(Popup_JoinMoonlightTower_PlayWarring)
 
 class Popup_JoinMoonlightTower : public UIPopup {
   FIELDS(UIPopup, table, txtKeyCount, txtKeyTimer, txtFloor, txtCost, txtSelectedMapName, txtSelectedMapDesc, rewards,
-         btPlay, btMoonlightChest, txtPremiumBought, imgPremium, objPremiumBuyable, imgKeys)
+         objPlayDisable, objChestDisable, btPremium, txtPremiumBought, imgPremium, objPremiumBuyable, imgKeys)
   ACTIONS(OnShop, OnRanking, OnChest, OnPlay)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
@@ -63,24 +63,26 @@ class Popup_JoinMoonlightTower : public UIPopup {
   void ShowFloor(const ResourceMap::Wave& wave, Node& cell);
   void ShowSelected();
   void KeyRefresh();
+  bool IsNextFloor() const { return selectedWave->floor == GetHighestFloor(*resMap) + 1; }
   void OnPlay();
   void Play();
-  void OnChest() { ShowPopup("Popup_JoinMoonlightTower_Chest:" + std::to_string(resMap->id)); }
+  void OnChest();
   void OnShop();
   void OnRanking();
 
   Ref<UITableView> table;
   Ref<Label> txtKeyCount, txtKeyTimer, txtFloor, txtCost, txtSelectedMapName, txtSelectedMapDesc, txtPremiumBought;
   Ref<RewardRow> rewards;
-  Ref<AnimatedButton> btPlay, btMoonlightChest;
+  Ref<AnimatedButton> btPremium;
   Ref<Image> imgPremium;
-  Ref<Node> objPremiumBuyable;
+  Ref<Node> objPlayDisable, objChestDisable, objPremiumBuyable;
   std::vector<Ref<Image>> imgKeys;
 
   const ResourceMap* resMap = nullptr;
   std::vector<const ResourceMap::Wave*> floors;
   const ResourceMap::Wave* selectedWave = nullptr;
   int shownSecond = 0;
+  bool isPlayable = false;
 };
 REGISTER(Popup_JoinMoonlightTower)
 
@@ -113,9 +115,7 @@ void Popup_JoinMoonlightTower::Refresh() {
         selectedWave = At(floors, row);
         Refresh();
       });
-  btMoonlightChest->GetInteractor()
-      .Update(GetHighestFloor(*resMap) > 0, "Popup_JoinMoonlightTower_ShouldClear")
-      .Apply();
+  objChestDisable->SetActive(GetHighestFloor(*resMap) < 1);
   InitPremium();
   ShowSelected();
   KeyRefresh();
@@ -124,6 +124,7 @@ void Popup_JoinMoonlightTower::Refresh() {
 void Popup_JoinMoonlightTower::InitPremium() {
   const ResourceItem* pass = TowerBonusOf(*MyPlayer::Get()).pass;
   imgPremium->node->grey = pass ? 0 : 1;
+  btPremium->transition = !pass;
   objPremiumBuyable->SetActive(!pass);
   txtPremiumBought->node->SetActive(pass);
   if (!pass) return;
@@ -155,27 +156,29 @@ void Popup_JoinMoonlightTower::ShowSelected() {
                                         : L("Popup_JoinMoonlightTower_NormalWaveDesc"));
   txtFloor->SetText(L("Popup_JoinMoonlightTower_Floor", wave.floor));
   txtCost->SetText(std::to_string(wave.cost));
-  rewards->Show(group ? group->addItems : AddItems());
-  rewards->ShowTaken(wave.floor <= GetHighestFloor(*resMap));
+  std::vector<Reward> all;
+  if (group) all.assign(group->addItems.Values().begin(), group->addItems.Values().end());
+  for (Reward& reward : all) reward.countText = "X" + reward.countText;
+  rewards->Show(std::move(all));
+  rewards->ExplainInWords();
 }
 
 void Popup_JoinMoonlightTower::KeyRefresh() {
   const TowerKeys keys = GetTowerKeys(*resMap);
-  const int highest = GetHighestFloor(*resMap);
-  txtKeyCount->SetText(Utility::SFormat("{0}<color=nightText>/{1}</color>", keys.count, keys.limit));
+  txtKeyCount->SetText(Utility::SFormat("{0}<color=#FFFFFFA0>/{1}</color>", keys.count, keys.limit));
   txtKeyTimer->SetText(
       keys.count >= keys.limit
           ? L("Popup_JoinMoonlightTower_KeysFull")
           : CountdownFormat{.count = 2, .formatKey = "Popup_JoinMoonlightTower_NextKey"}.ToText(keys.secondsToNext));
-  btPlay->GetInteractor()
-      .Update(keys.count >= selectedWave->cost, "Popup_JoinMoonlightTower_NotEnoughKeys")
-      .Update(selectedWave->floor == highest + 1, highest < floors.back()->floor
-                                                      ? "Popup_JoinMoonlightTower_NotPlayable"
-                                                      : "Popup_JoinMoonlightTower_AtTheTop")
-      .Apply();
+  isPlayable = IsNextFloor() && keys.count >= selectedWave->cost;
+  objPlayDisable->SetActive(!isPlayable);
 }
 
 void Popup_JoinMoonlightTower::OnPlay() {
+  if (!isPlayable) {
+    return GameManager::Get().ShowToast(
+        IsNextFloor() ? L("Popup_JoinMoonlightTower_NotEnoughKeys") : L("Popup_JoinMoonlightTower_NotPlayable"), 2);
+  }
   if (!asksBeforePlay.Get()) return Play();
   auto answered = [this](bool isConfirmed, bool neverAgain) {
     asksBeforePlay.Set(!neverAgain);
@@ -188,6 +191,11 @@ void Popup_JoinMoonlightTower::OnPlay() {
 void Popup_JoinMoonlightTower::Play() {
   PlatformManager::LogEvent("Moonlight_Play", {{"Floor_Play", std::to_string(selectedWave->floor)}});
   QuickMove::CreateRoom(*resMap, {.wave = int(FindFloor(*resMap, selectedWave->floor) - &resMap->waves[0]) + 1});
+}
+
+void Popup_JoinMoonlightTower::OnChest() {
+  if (GetHighestFloor(*resMap) < 1) return GameManager::Get().ShowToast(L("Popup_JoinMoonlightTower_ShouldClear"), 2);
+  ShowPopup("Popup_JoinMoonlightTower_Chest:" + std::to_string(resMap->id));
 }
 
 void Popup_JoinMoonlightTower::OnShop() {

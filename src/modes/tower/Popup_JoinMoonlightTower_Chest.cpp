@@ -12,7 +12,7 @@
 #include "ui/lists/GameObjectGenerator.h"
 
 class Popup_JoinMoonlightTower_Chest : public UIPopup {
-  FIELDS(UIPopup, txtCost, count, imgKey, spriteBoxA, spriteBoxB, lines, objBonus, rewards, btOpen)
+  FIELDS(UIPopup, txtCost, count, imgKey, spriteBoxA, spriteBoxB, lines, objBonus, objDisable, rewards, btOpen)
   ACTIONS(OnOpen, Refresh)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
@@ -31,7 +31,7 @@ class Popup_JoinMoonlightTower_Chest : public UIPopup {
   Ref<Stepper> count;
   Ref<Image> imgKey;
   Ref<GameObjectGenerator> lines;
-  Ref<Node> objBonus;
+  Ref<Node> objBonus, objDisable;
   Ref<RewardRow> rewards;
   Ref<AnimatedButton> btOpen;
   const Picture *spriteBoxA = nullptr, *spriteBoxB = nullptr;
@@ -47,7 +47,10 @@ void Popup_JoinMoonlightTower_Chest::Started() {
   if (!key) return Hide();
   boxWave = FindFloor(*resMap, GetHighestFloor(*resMap) + 1);
   if (!boxWave) {
-    LogError("The tower has no floor above {}, and so no chest", GetHighestFloor(*resMap));
+    LogError(
+        "[Script] Popup_JoinMoonlightTower_Chest:62 Initialize(ResourceMap, long?, Popup_JoinMoonlightTower) "
+        "(_chestWave.floor = {} + 1) is Null",
+        GetHighestFloor(*resMap));
     return Hide();
   }
   imgKey->SetPicture(key->sprite.Get());
@@ -62,10 +65,8 @@ void Popup_JoinMoonlightTower_Chest::Refresh() {
   const int most = Ratio(shownKeys, boxWave->boxCost);
   count->SetRange(std::min(most, 1), most);
   txtCost->SetText(std::to_string(int64_t(boxWave->boxCost) * std::max(count->Value(), 1)));
-  btOpen->GetInteractor()
-      .Update(most > 0, "Popup_JoinMoonlightTower_Chest_NotEnoughKeys")
-      .Update(!IsAsking(this))
-      .Apply();
+  objDisable->SetActive(most < 1);
+  btOpen->SetInteractable(!IsAsking(this));
   InitReward();
 }
 
@@ -74,12 +75,17 @@ void Popup_JoinMoonlightTower_Chest::InitReward() {
   objBonus->SetActive(bonus > 0);
   std::vector<Reward> all;
   if (const AddItemGroup* chest = FindRewardGroup(*resMap, boxWave->floor + chestGroups)) {
-    for (const AddItem& line : chest->addItems.Values()) all.emplace_back(line.id, WithChestBonus(line.count, bonus));
+    for (const AddItem& line : chest->addItems.Values())
+      all.emplace_back(line.id, 0).countText = Utility::SFormat("X{0}", WithChestBonus(line.count, bonus));
   }
   rewards->Show(all);
+  rewards->ExplainInWords();
 }
 
 void Popup_JoinMoonlightTower_Chest::OnOpen() {
+  if (count->Value() < 1) {
+    return GameManager::Get().ShowToast(L("Popup_JoinMoonlightTower_Chest_NotEnoughKeys"), 2);
+  }
   network::UseCashItem request;
   request.set_item_data_id(resMap->ticket);
   request.set_param1(resMap->id);

@@ -4,12 +4,15 @@
 #include "core/Parse.h"
 #include "data/GameData.h"
 #include "items/ValueTexts.h"
+#include "items/cells/Cell_Item.h"
+#include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/travel/TravelRules.h"
 #include "net/records/Parameters.h"
 #include "rules/Maps.h"
-#include "shell/Ask.h"
+#include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "ui/texts/GameTexts.h"
 #include "units/body/UnitFigure.h"
@@ -24,8 +27,16 @@ void Panel_MapDetails::Show(const ResourceMap& shown) {
   ShowTraining();
 }
 
+static std::string GetLightGradeText(int grade) {
+  constexpr float lighter = 0.1f;
+  const Color own = GlobalData::Get().GetGradeColor(grade);
+  const Color light{std::min(own.r + lighter, 1.0f), std::min(own.g + lighter, 1.0f), std::min(own.b + lighter, 1.0f),
+                    1};
+  return Utility::ColorText(Utility::ToGradeText(grade, false), light);
+}
+
 void Panel_MapDetails::ShowHead() {
-  imgBar->SetPicture(map->spriteBar.Get() ? map->spriteBar.Get() : map->GetMainMap().spriteBar.Get());
+  imgBar->SetPicture(map->GetMainMap().spriteBar.Get());
   imgMap->SetPicture(map->minimapTexture.Get());
   const std::string name = map->name;
   const size_t bracket = name.rfind('(');
@@ -38,7 +49,7 @@ void Panel_MapDetails::ShowHead() {
   if (map->requiredConquerPower > 0)
     info += "\n" + L("Popup_QuickMove_RequiredConquerPower", map->requiredConquerPower);
   if (map->conquerPetMinGrade > 0) {
-    info += "\n" + L("Popup_QuickMove_ConquerPetMinGrade", Utility::ToGradeText(map->conquerPetMinGrade));
+    info += "\n" + L("Popup_QuickMove_ConquerPetMinGrade", GetLightGradeText(map->conquerPetMinGrade));
   }
   txtInfo->SetText(Utility::Trim(info));
 }
@@ -52,9 +63,9 @@ void Panel_MapDetails::ShowLevels() {
     std::string title, help, color;
   } levels[] = {
       {*btRealmLevel, map->fieldRealmLevel, me.RealmLevel(), 3, "Popup_QuickMove_RealmLevel",
-       "Popup_QuickMove_RealmLevel_Desc", GameData::Get().GetString("Hex_RealmLevel", "gold")},
+       "Popup_QuickMove_RealmLevel_Desc", GameData::Get().GetString("Hex_RealmLevel", "#ffa913")},
       {*btWorldLevel, map->fieldWorldLevel, me.WorldLevel(), 2, "Popup_QuickMove_WorldLevel",
-       "Popup_QuickMove_WorldLevel_Desc", GameData::Get().GetString("Hex_WorldLevel", "gold")},
+       "Popup_QuickMove_WorldLevel_Desc", GameData::Get().GetString("Hex_WorldLevel", "#ffa913")},
       {*btLevel, map->fieldLevel, me.Level(), 1, "Popup_QuickMove_Level", "Popup_QuickMove_Level_Desc", "paperLit"}};
   bool isShown = false;
   for (auto& [row, field, own, kind, title, help, color] : levels) {
@@ -118,8 +129,7 @@ void Panel_MapDetails::ShowTraining() {
   const MyPlayer& me = *MyPlayer::Get();
   const bool isComplete = me.IsAchievementCompleted(goal->id), isTaken = me.IsAchievementGotReward(goal->id);
   const int all = goal->completeParam1;
-  const int done =
-      isComplete || isTaken ? all : std::min(GoalProgress(*me.GetOrCreateAchievementByDataID(goal->id)), all);
+  const int done = std::min(GoalProgress(*me.GetOrCreateAchievementByDataID(goal->id)), all);
   sliderTraining->Set(Utility::MinSliderValue(Ratio(float(done), all), leastSeen, leastSeen));
   sliderTraining->node->Find<Label>("Label")->SetText(Utility::SFormat("{0} / {1}", done, all));
   btTraining->node->Find<Label>("Label")->SetText(isTaken      ? ""
@@ -133,7 +143,7 @@ void Panel_MapDetails::ShowTraining() {
 
 void Panel_MapDetails::OnTraining() {
   if (MyPlayer::Get()->IsAchievementCompleted(map->conquerAchievementID))
-    Claim(this, *ResourceAchievement::Get(map->conquerAchievementID));
+    ClaimInList(this, *ResourceAchievement::Get(map->conquerAchievementID));
   else
     GameManager::Get().ShowPopup("Popup_ConqueredInfo:" + std::to_string(map->id));
 }

@@ -38,6 +38,7 @@ class Popup_ConqueredInfo : public UIPopup {
       all.emplace_back(id, amount.max).countText = RangeText(amount.min, amount.max);
     }
     rewards->Show(all);
+    rewards->ExplainInWords();
   }
 
   Ref<Image> imgScene;

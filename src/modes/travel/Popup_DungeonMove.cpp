@@ -15,7 +15,6 @@
 #include "modes/travel/RoomList.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Parameters.h"
-#include "rules/Goals.h"
 #include "rules/ItemParams.h"
 #include "rules/Maps.h"
 #include "rules/RoomKinds.h"
@@ -46,27 +45,11 @@ int64_t CountShown(const ResourceItem& ticket, bool withExtra) {
 std::string GetTicketText(const ResourceMap& map) {
   const ResourceItem* ticket = ResourceItem::Get(map.ticket);
   if (!ticket) return "";
-  const bool sharedByAll = map.type == MapType::RAID_GOD;
-  const int64_t count = CountShown(*ticket, sharedByAll);
-  std::string number = count < 1 ? "<color=loss>0</color>" : std::to_string(count);
+  const int64_t count = CountShown(*ticket, map.type == MapType::RAID_GOD);
+  std::string number = count < 1 ? "<color=#ff8888>0</color>" : std::to_string(count);
   if (ticket->maxCount > 0) number += Utility::SFormat("/{0}", ticket->maxCount - TicketsForAdverts(*ticket));
   const std::string own = Utility::SFormat("Popup_DungeonMove_RemainingTicket_{0}", map.id);
-  return Localizer::Get().TryGetString(own)
-             ? L(own, number)
-             : L(sharedByAll ? "Popup_DungeonMove_SharedTicket" : "Popup_DungeonMove_RemainingTicket", number);
-}
-
-// On the screen before it, where what was reached in the week is collected.
-bool HasRewardAtItsDoor(const ResourceMap* map) {
-  auto waits = [map](const ResourceAchievement* goal) {
-    return goal->targetPopup == map->popupName && HasRewardOnShow(*MyPlayer::Get(), *goal);
-  };
-  return IsListed(map) && !map->popupName.empty() &&
-         std::ranges::any_of(ResourceManager::Get().GetAchievementsByType(AchievementType::WEEKLY), waits);
-}
-
-bool HasRewardAtDoors(MapType kind) {
-  return std::ranges::any_of(ResourceManager::Get().GetMapsByType(kind), HasRewardAtItsDoor);
+  return Localizer::Get().TryGetString(own) ? L(own, number) : L("Popup_DungeonMove_RemainingTicket", number);
 }
 
 }  // namespace
@@ -87,7 +70,7 @@ std::vector<MapType> GetRoomKinds() {
 class Popup_DungeonMove : public UIPopup {
   FIELDS(UIPopup, btBack, tab, btTicket, imgTicket, txtTicketCount, table)
   ACTIONS(OnBack)
-  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     firstTab = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0);
@@ -99,7 +82,7 @@ class Popup_DungeonMove : public UIPopup {
     if (Popup_TimeLimited_BuyTime::MayHaveBought(event)) LoadRemainedSeconds();
   }
   void OnCancel() override { selectedSubGroup != 0 ? OnBack() : Hide(); }
-  void SelectTab(int index) { tab->Select(index); }
+  void SelectTab(int index) { tab->SetSelected(index); }
 
   const std::vector<MapType> types = GetRoomKinds();
 
@@ -108,6 +91,7 @@ class Popup_DungeonMove : public UIPopup {
   std::vector<const ResourceMap*> GetMaps();
   void InitTicket(const ResourceMap* first);
   void InitCellMap(const ResourceMap& map, Node& cell);
+  static void ShowRewards(const AddItems& lines, RewardRow& row);
   std::string GetAvailableText(const ResourceMap& map);
   void OnMap(const ResourceMap& map);
   void OnBack() { ShowSubGroup(0); }
@@ -172,7 +156,6 @@ std::vector<const ResourceMap*> Popup_DungeonMove::GetMaps() {
 
 void Popup_DungeonMove::Refresh() {
   const std::vector<const ResourceMap*> maps = GetMaps();
-  for (size_t i = 0; i < types.size(); i++) tab->GetTab(int(i))->SetBadges(HasRewardAtDoors(types[i]));
   btBack->node->SetActive(selectedSubGroup != 0);
   InitTicket(Utility::GetSafe(maps, 0));
   const int room = int(table->node->Height());
@@ -198,8 +181,7 @@ void Popup_DungeonMove::InitTicket(const ResourceMap* first) {
 void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   std::string reasons;
   const bool isLocked = map.id != developersRoomID && Utility::CheckLock(map, reasons);
-  const bool showsReward =
-      !isLocked && map.ContainsTag(Tag::POPUP_DUNGEON_MOVE_SHOW_REWARD) && !map.addItemGroups.empty();
+  const bool showsReward = map.ContainsTag(Tag::POPUP_DUNGEON_MOVE_SHOW_REWARD) && !map.addItemGroups.empty();
   const int multiplier = GetRewardMultiplier(map, worldClock.Date());
   for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param1 = std::to_string(map.id);
   const bool isAlone = table->rowHeight > 0;
@@ -210,15 +192,21 @@ void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   scene.node->SetPosition({isHigh ? -150.f : 0.f, 0});
   cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
   cell.Find<Label>("Name")->SetText(map.name);
-  cell.Find<Label>("Desc")->SetText(showsReward || isLocked ? "" : std::string(map.desc));
-  cell.Find<Label>("Available")->SetText(showsReward || isLocked ? "" : GetAvailableText(map));
+  cell.Find<Label>("Available")->SetText(showsReward ? "" : GetAvailableText(map));
   cell.Find("Reward")->SetActive(showsReward);
-  if (showsReward) cell.Find<RewardRow>("Reward")->Show(map.addItemGroups[0].addItems);
-  cell.Find("NewIcon")->SetActive(HasRewardAtItsDoor(&map));
+  if (showsReward) ShowRewards(map.addItemGroups[0].addItems, *cell.Find<RewardRow>("Reward"));
   cell.Find("Bonus")->SetActive(multiplier > 1);
   cell.Find<Label>("Event")->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
   cell.Find("Locker")->SetActive(isLocked);
   cell.Find<Label>("Reasons")->SetText(reasons);
+}
+
+void Popup_DungeonMove::ShowRewards(const AddItems& lines, RewardRow& row) {
+  std::vector<Reward> rewards;
+  for (const AddItem& line : lines.Values())
+    rewards.emplace_back(line.id, 0).countText = line.count > 1 ? std::to_string(line.count) : "";
+  row.Show(std::move(rewards));
+  row.ExplainInWords();
 }
 
 std::string Popup_DungeonMove::GetAvailableText(const ResourceMap& map) {

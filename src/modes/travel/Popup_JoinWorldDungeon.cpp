@@ -75,7 +75,7 @@ void Popup_JoinWorldDungeon::OnJoin() {
   request.set_item_id(tickets->id());
   request.set_cnt(RequestCount());
   request.set_param1(Origin().id);
-  Ask(this, request, [this](auto&) { Enter(); });
+  Ask(this, request, [this](auto&) { Enter(); }, {.withLoading = false});
 }
 
 // The edge server learns of the opening from a new login.
@@ -85,5 +85,5 @@ void Popup_JoinWorldDungeon::Enter() {
     QuickMove::JoinRoom(*resMap,
                         {.spawner = isGoFlag ? "[FLAG]" : "", .isForce = isGoFlag && resMap->type == MapType::LOBBY});
   };
-  Connections::Get().LoginEdgeServer({.done = {this, loggedIn}, .withLoading = true});
+  Connections::Get().LoginEdgeServer({this, loggedIn}, true);
 }

@@ -5,14 +5,14 @@
 #include "core/RoomMode.h"
 #include "core/TownMap.h"
 #include "data/GameData.h"
+#include "data/MapType.h"
 #include "data/ResourceManager.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/elements/Surface.h"
 #include "modes/LinkedMap.h"
 #include "modes/travel/Panel_MapDetails.h"
 #include "modes/travel/TravelRules.h"
 #include "net/messages/items.pb.h"
-#include "rules/Goals.h"
 #include "rules/Maps.h"
 #include "shell/Ask.h"
 #include "shell/player/PlayState.h"
@@ -24,10 +24,6 @@ namespace {
 
 bool IsConquered(const ResourceMap* map) {
   return MyPlayer::Get()->IsAchievementCompletedOrGotReward(map->conquerAchievementID);
-}
-bool HasRewardWaiting(const ResourceMap* map) {
-  const ResourceAchievement* conquest = ResourceAchievement::Get(map->conquerAchievementID);
-  return conquest && HasRewardOnShow(*MyPlayer::Get(), *conquest);
 }
 
 // Why the player cannot go there, or cannot send this pet: a line each.
@@ -42,13 +38,11 @@ std::string GetReasons(const ResourceMap& map, const network::TItem* pet) {
   return std::string(Utility::Trim(reasons));
 }
 
-// The farthest field to which it may go; null when there is none.
-const ResourceMap* FarthestFor(const network::TItem& pet) {
-  const ResourceMap* farthest = nullptr;
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
-    if ((!farthest || map->conquerOrder > farthest->conquerOrder) && GetDispatchLock(*map, pet).empty()) farthest = map;
-  }
-  return farthest;
+bool HasHardRoads(int world) {
+  return std::ranges::any_of(ResourceManager::Get().GetMapsByType(MapType::DUNGEON), [world](const ResourceMap* map) {
+    return map->ContainsTag(Tag::MAIN) && map->ContainsTag(Tag::HARD) && map->visible &&
+           (world == -1 || map->world == world);
+  });
 }
 
 }  // namespace
@@ -71,7 +65,7 @@ class Popup_QuickMove_Cell : public Component {
     goLocker->SetActive(isLocked);
     goBoss->SetActive(map.bossID > 0);
     goRepeat->SetActive(FindRequirement(map, Tag::ACCUMULATE));
-    goCompleted->SetActive(HasRewardWaiting(&map));
+    goCompleted->SetActive(HasConquestReward(map));
     goConquered->SetActive(MyPlayer::Get()->IsAchievementGotReward(map.conquerAchievementID));
     goDispatched->SetActive(IsDispatchedTo(map));
     goFlag->SetActive(GetFlagMap() == &map);
@@ -97,9 +91,7 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
   void InitializeAsDispatch(int64_t petItemID, OwnedCall<int> chosen) {
     dispatchPet = MyPlayer::Get()->GetItem(petItemID);
     dispatchCallback = std::move(chosen);
-    if (!dispatchPet) return Hide();
-    selected = FarthestFor(*dispatchPet);
-    forceSelected = selected;
+    if (!dispatchPet) Hide();
   }
   void Started() override;
   void Refresh() override;
@@ -114,13 +106,15 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
   void SelectFirstMap();
   void EnterWorld();
   void OnDifficultChanged();
-  void SelectRoad(const ResourceMap& main);
+  void ShowRoad(const ResourceMap* main);
+  void SelectField();
+  void OnMainMap(const ResourceMap& main);
   void ScrollToSelected();
-  int NumberOfRows() override { return int(rows.size()); }
-  float GetHeightForRow(int row) override;
-  void RefreshCellForRow(int row, Node& cell) override;
-  void RowClicked(int row) override;
-  void ShowRoad(const ResourceMap& main, Node& cell);
+  int NumberOfRowsInSection(int section) override { return int(rows.size()); }
+  float GetHeightForRow(int section, int row) override;
+  void RefreshCellForRow(int section, int row, Node& cell) override;
+  void RowClicked(int section, int row) override;
+  void ShowMainMap(const ResourceMap& main, Node& cell);
   void RefreshPlayButtons();
 
   void OnQuickPlay() { QuickMove::JoinRoom(*selected, {.isForce = IsTown(*selected), .isCheckPower = true}); }
@@ -133,7 +127,7 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
   Ref<Label> txtTitle, txtFlagMap;
   Ref<AnimatedButton> btTown, btSecondTown, btChannels, btWorlds, btQuickPlay, btSoloPlay, btSelectChannel, btGoFlag,
       btDispatch;
-  Ref<DropDown> worldList;
+  Ref<CustomDropdown> worldList;
   Ref<UITabBar> difficulty;
   Ref<UITableView> strip, subMaps;
   Ref<Panel_MapDetails> details;
@@ -168,7 +162,7 @@ void Popup_QuickMove::Started() {
 void Popup_QuickMove::InitWorldList() {
   worldList->node->SetActive(bool(dispatchPet));
   MapList firsts;
-  std::vector<DropDown::Option> options;
+  std::vector<CustomDropdown::Option> options;
   for (int world : ResourceManager::Get().GetMapWorlds()) {
     auto& maps = ResourceManager::Get().GetMapsByWorld(world);
     const ResourceMap* town = world == 0     ? ResourceMap::Get(townMapID)
@@ -215,15 +209,12 @@ void Popup_QuickMove::SelectFirstMap() {
 // --- Choosing
 
 void Popup_QuickMove::EnterWorld() {
-  const ResourceMap* wanted = std::exchange(forceSelected, false) || selected->IsHuntable() ? selected : nullptr;
-  difficulty->node->SetActive(!GetMainMaps(*selected, true).empty());
+  difficulty->node->SetActive(HasHardRoads(selected->world));
   difficulty->SelectSilently(selected->ContainsTag(Tag::HARD));
   mainMaps = GetMainMaps(*selected, selected->ContainsTag(Tag::HARD));
   auto own = std::ranges::find(mainMaps, selected->group, &ResourceMap::group);
-  road = nullptr;
-  rows.clear();
-  if (!mainMaps.empty()) SelectRoad(own != mainMaps.end() ? **own : *mainMaps[0]);
-  if (wanted) selected = wanted;
+  ShowRoad(own != mainMaps.end() ? *own : Utility::GetSafe(mainMaps, 0));
+  if (!std::exchange(forceSelected, false)) SelectField();
   Refresh();
   ScrollToSelected();
 }
@@ -239,15 +230,29 @@ void Popup_QuickMove::OnDifficultChanged() {
   EnterWorld();
 }
 
-// Of its fields the one where the player stands, else the last that was conquered and is open.
-void Popup_QuickMove::SelectRoad(const ResourceMap& main) {
-  road = &main;
-  rows = GetSubMaps(main);
-  selected = rows.empty() ? &main : rows[0];
+void Popup_QuickMove::ShowRoad(const ResourceMap* main) {
+  road = main;
+  rows = main ? GetSubMaps(*main) : MapList();
+}
+
+// The one where the player stands, else the last that was conquered and is open.
+void Popup_QuickMove::SelectField() {
+  if (rows.empty()) return;
+  selected = rows[0];
   for (const ResourceMap* map : rows) {
     if (IsConquered(map) && !Utility::CheckLock(*map)) selected = map;
   }
   if (std::ranges::find(rows, playState.map) != rows.end()) selected = playState.map;
+}
+
+void Popup_QuickMove::OnMainMap(const ResourceMap& main) {
+  ShowRoad(&main);
+  if (main.group != selected->group && !rows.empty()) {
+    auto conquered = std::ranges::find_if(rows | std::views::reverse, IsConquered);
+    selected = conquered != rows.rend() ? *conquered : rows[0];
+  }
+  Refresh();
+  ScrollToSelected();
 }
 
 void Popup_QuickMove::ScrollToSelected() {
@@ -260,41 +265,39 @@ void Popup_QuickMove::ScrollToSelected() {
 
 void Popup_QuickMove::Refresh() {
   if (!selected) return;
-  auto chooseRoad = [this](int index) {
-    if (At(mainMaps, index) == road && selected->group == road->group) return;
-    SelectRoad(*At(mainMaps, index));
-    Refresh();
-    ScrollToSelected();
-  };
   strip->Initialize(
-      this, int(mainMaps.size()), [this](int index, Node& cell) { ShowRoad(*At(mainMaps, index), cell); }, chooseRoad);
+      this, int(mainMaps.size()), [this](int index, Node& cell) { ShowMainMap(*At(mainMaps, index), cell); },
+      [this](int index) {
+        if (At(mainMaps, index) != road) OnMainMap(*At(mainMaps, index));
+      });
   subMaps->Initialize(this);
   details->Show(*selected);
   RefreshPlayButtons();
 }
 
-float Popup_QuickMove::GetHeightForRow(int row) {
+float Popup_QuickMove::GetHeightForRow(int section, int row) {
   constexpr float name = 78, line = 38;
   const std::string reasons = GetReasons(*At(rows, row), dispatchPet.get());
   return name + line * float(std::ranges::count(reasons, '\n') + 1);
 }
 
-void Popup_QuickMove::RefreshCellForRow(int row, Node& cell) {
+void Popup_QuickMove::RefreshCellForRow(int section, int row, Node& cell) {
   cell.Get<Popup_QuickMove_Cell>()->Initialize(*At(rows, row), At(rows, row) == selected, dispatchPet.get());
 }
 
-void Popup_QuickMove::RowClicked(int row) {
+void Popup_QuickMove::RowClicked(int section, int row) {
   selected = At(rows, row);
   Refresh();
 }
 
-void Popup_QuickMove::ShowRoad(const ResourceMap& main, Node& cell) {
+void Popup_QuickMove::ShowMainMap(const ResourceMap& main, Node& cell) {
   const MapList fields = GetSubMaps(main);
   auto isShut = [](const ResourceMap* map) {
     const ResourceMap* prime = ResourceMap::Get(map->primeMapID);
     return IsLockedForTravel(*map) && (!prime || Utility::CheckLock(*prime));
   };
-  const bool isDone = std::ranges::all_of(fields, IsConquered), isLocked = std::ranges::all_of(fields, isShut);
+  const bool isDone = std::ranges::all_of(fields, IsConquered),
+             isLocked = std::ranges::all_of(ResourceManager::Get().GetMapsByGroup(false, main.group), isShut);
   cell.Find<Image>("Scene")->SetPicture(main.spriteBar.Get());
   cell.Find("Scene")->grey = isLocked;
   cell.Find<Image>("Icon")->SetPicture(main.sprite.Get());
@@ -302,7 +305,8 @@ void Popup_QuickMove::ShowRoad(const ResourceMap& main, Node& cell) {
   cell.Find("Chosen")->SetActive(&main == road);
   cell.Find("Locked")->SetActive(isLocked);
   cell.Find("Check")->SetActive(isDone);
-  cell.Find("NewIcon")->SetActive(!isDone && std::ranges::any_of(fields, HasRewardWaiting));
+  cell.Find("NewIcon")->SetActive(!isDone &&
+                                  std::ranges::any_of(fields, [](auto* map) { return HasConquestReward(*map); }));
   cell.Find("Dispatched")->SetActive(std::ranges::any_of(fields, [](auto* map) { return IsDispatchedTo(*map); }));
   cell.Find("Flag")->SetActive(std::ranges::find(fields, GetFlagMap()) != fields.end());
 }
@@ -318,28 +322,19 @@ void Popup_QuickMove::RefreshPlayButtons() {
   btQuickPlay->node->SetActive(travels && !createsRooms);
   btDispatch->node->SetActive(!travels);
   if (dispatchPet) {
-    std::string lock = GetDispatchLock(map, *dispatchPet);
-    return btDispatch->GetInteractor()
-        .Update(!IsTown(map) && map.conquerAchievementID > 0)
-        .Update(lock.empty(), lock)
-        .Apply();
+    return btDispatch->SetInteractable(!IsTown(map) && map.conquerAchievementID > 0 &&
+                                       GetCompletedTopConquer(*MyPlayer::Get()) &&
+                                       GetDispatchLock(map, *dispatchPet).empty());
   }
-  std::string reasons;
-  const bool isLocked = IsLockedForTravel(map, reasons);
-  for (auto& button : {btSelectChannel, btSoloPlay, btQuickPlay})
-    button->GetInteractor().Update(!isLocked, reasons).Apply();
+  for (auto& button : {btSelectChannel, btSoloPlay, btQuickPlay}) button->SetInteractable(!IsLockedForTravel(map));
   btGoFlag->SetInteractable(flag && flag != playState.map);
-  txtFlagMap->SetText(flag ? "<color=gold>" + flag->name + "</color>" : "");
+  txtFlagMap->SetText(flag ? "<color=#ffd700>" + flag->name + "</color>" : "");
 }
 
 // --- Going
 
 void Popup_QuickMove::OnSelectChannel() {
-  const ResourceMap* town = IsTown(*selected) ? selected : GetTownFor(*selected);
-  if (playState.map && IsTown(*playState.map) && playState.map->world == selected->world && !IsTown(*selected)) {
-    town = playState.map;
-  }
-  if (town) ShowPopup("Popup_SelectChannel:" + std::to_string(town->id));
+  if (const ResourceMap* town = selected->GetLobbyMap()) ShowPopup("Popup_SelectChannel:" + std::to_string(town->id));
 }
 
 // A flag in a world that the player may no longer enter is taken away.
@@ -352,8 +347,10 @@ void Popup_QuickMove::OnGoFlag() {
     clearing.set_cnt(1);
     Ask(this, clearing, [](auto&) { GameManager::Get().ShowToast(L("Popup_QuickMove_Map_Locked"), 2); },
         {.skipRefreshEdge = true});
-  } else {
-    QuickMove::JoinRoom(*flag, {.spawner = "[FLAG]", .isForce = IsTown(*flag), .isCheckPower = flag->world < 1});
+  } else if (flag->world < 1) {
+    QuickMove::JoinRoom(*flag, {.spawner = "[FLAG]", .isForce = IsTown(*selected), .isCheckPower = true});
+  } else if (!OpensWorldFirst(*flag)) {
+    QuickMove::JoinRoom(*flag, {.spawner = "[FLAG]", .isForce = IsTown(*flag)});
   }
 }
 

@@ -54,8 +54,7 @@ struct Range {
 }  // namespace
 
 class Popup_QuickMove_World : public UIPopup {
-  FIELDS(UIPopup, strip, worlds, goInformation, goFields, txtName, txtLevel, txtAdaptive, txtLock, sliderConquered,
-         btJoin)
+  FIELDS(UIPopup, strip, worlds, goInformation, goFields, txtName, txtLevel, txtAdaptive, sliderConquered, btJoin)
   ACTIONS(OnJoin)
  public:
   void Refresh() override;
@@ -73,7 +72,7 @@ class Popup_QuickMove_World : public UIPopup {
   Ref<ScrollRectEx> strip;
   Ref<GameObjectGenerator> worlds;
   Ref<Node> goInformation, goFields;
-  Ref<Label> txtName, txtLevel, txtAdaptive, txtLock;
+  Ref<Label> txtName, txtLevel, txtAdaptive;
   Ref<Bar> sliderConquered;
   Ref<AnimatedButton> btJoin;
 
@@ -97,9 +96,8 @@ void Popup_QuickMove_World::Refresh() {
     ShowWorld(index, card);
   });
   selectedWorld = -1;
-  txtName->SetText(L("Popup_QuickMove_World_Opening"));
-  goFields->SetActive(false);
-  btJoin->SetInteractable(false);
+  goInformation->SetActive(false);
+  btJoin->node->SetActive(false);
   opening < 0 ? OnWorld(lastOpen) : void(Run(Reveal(opening)));
 }
 
@@ -140,8 +138,9 @@ void Popup_QuickMove_World::OnWorld(int index) {
   if (opening >= 0 || (index == selectedWorld && !IsRealm(map))) return;
   selectedWorld = index;
   Unfold(index);
-  ShowInformation(map);
-  if (IsRealm(map)) OpenScreen("Popup_JoinRealm:" + std::to_string(map.id));
+  goInformation->SetActive(!IsRealm(map));
+  btJoin->node->SetActive(!IsRealm(map) && IsOpenToPlayer(map));
+  IsRealm(map) ? void(OpenScreen("Popup_JoinRealm:" + std::to_string(map.id))) : ShowInformation(map);
 }
 
 // In the middle, with whole neighbours: those are narrower where there is less room.
@@ -151,8 +150,8 @@ void Popup_QuickMove_World::Unfold(int index) {
   const float view = worlds->node->Parent()->Width();
   const float folded = std::min((view - unfolded - 2 * row.gap - row.padding.left - row.padding.right) / 2, widest);
   for (Ref<Node>& card : cards) {
-    const bool isIt = card == At(cards, index);
-    card->Find("Outline")->SetActive(isIt);
+    const bool isIt = card == At(cards, index) && !IsRealm(*At(resMaps, index));
+    card->Find("Outline")->SetActive(card == At(cards, index));
     StopTweens(card.Get(), true);
     Animate(card->Get<AnimatedButton>(), card->WantedSize().x, isIt ? unfolded : folded, isIt ? 0.44f : 0.22f,
             [card](float width) {
@@ -170,12 +169,8 @@ void Popup_QuickMove_World::Unfold(int index) {
 }
 
 void Popup_QuickMove_World::ShowInformation(const ResourceMap& map) {
-  std::string reasons;
-  const bool isLocked = Utility::CheckLock(map, reasons, false, true);
   txtName->SetText(map.name);
-  txtLock->SetText(!map.visible ? L("ComingSoon") : isLocked ? reasons : "");
-  btJoin->GetInteractor().Update(IsOpenToPlayer(map), txtLock->Text()).Apply();
-  goFields->SetActive(!IsRealm(map));
+  goFields->SetActive(!map.isLobby);
   ShowFields(map.world);
   ScaleTo(goInformation.Get(), 1, 0.44f).From({1, 0}).SetEase(Ease::OutQuint);
 }
@@ -187,10 +182,7 @@ void Popup_QuickMove_World::ShowFields(int world) {
     if (map->world != world) continue;
     const ResourceAchievement* conquest = ResourceAchievement::Get(map->conquerAchievementID);
     if (conquest) {
-      const MyPlayer& me = *MyPlayer::Get();
-      done += me.IsAchievementCompletedOrGotReward(conquest->id)
-                  ? conquest->completeParam1
-                  : GoalProgress(*me.GetOrCreateAchievementByDataID(conquest->id));
+      done += GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(conquest->id));
       all += conquest->completeParam1;
     }
     if (map->ContainsTag(Tag::MAIN) && !conquest) continue;
@@ -200,17 +192,14 @@ void Popup_QuickMove_World::ShowFields(int world) {
   }
   const bool asksWorldLevel = worldLevels.max > 0;
   const Range shown = asksWorldLevel ? worldLevels : levels;
-  const std::string color = asksWorldLevel ? GameData::Get().GetString("Hex_WorldLevel", "gold") : "paperLit";
-  auto spans = [](const Range& range, const char* key) {
-    return range.Min() < range.max && Localizer::Get().TryGetString(key) != nullptr;
-  };
-  const char* from = asksWorldLevel ? "Popup_QuickMove_World_WorldLevel" : "Popup_QuickMove_World_FieldLevel";
-  const char* fromTo = asksWorldLevel ? "Popup_QuickMove_World_WorldLevel_F" : "Popup_QuickMove_World_FieldLevel_F";
-  txtLevel->SetText(spans(shown, fromTo) ? L(fromTo, color, shown.Min(), shown.max) : L(from, shown.Min()));
-  txtAdaptive->SetText(spans(forces, "Popup_QuickMove_World_FieldAdaptive_F")
+  const std::string color = asksWorldLevel ? GameData::Get().GetString("Hex_WorldLevel", "#ffa913") : "#FFFFFF";
+  auto has = [](const char* key) { return Localizer::Get().TryGetString(key) != nullptr; };
+  txtLevel->SetText(has("Popup_QuickMove_World_FieldLevel_F")
+                        ? L("Popup_QuickMove_World_FieldLevel_F", color, shown.Min(), shown.max)
+                        : L("Popup_QuickMove_World_FieldLevel", shown.Min()));
+  txtAdaptive->SetText(has("Popup_QuickMove_World_FieldAdaptive_F")
                            ? L("Popup_QuickMove_World_FieldAdaptive_F", forces.Min(), forces.max)
                            : L("Popup_QuickMove_World_FieldAdaptive", forces.Min()));
-  txtAdaptive->node->Parent()->SetActive(forces.max > 0);
   const float share = all > 0 ? float(done / all) : 1;
   sliderConquered->Set(share);
   sliderConquered->node->Find<Label>("Label")->SetText(Utility::SFormat("{0:##0}%", share * 100));
@@ -219,12 +208,11 @@ void Popup_QuickMove_World::ShowFields(int world) {
 // A world without a town is entered where the player left it.
 void Popup_QuickMove_World::OnJoin() {
   const ResourceMap* map = At(resMaps, selectedWorld);
-  if (IsRealm(*map)) return OnWorld(selectedWorld);
   if (map->type != MapType::LOBBY && map->world > 0 &&
       GameData::Get().GetBool("Popup_QuickMove_World_MapSave", false)) {
     const int64_t id = Preferences().GetInt(Utility::SFormat("Popup_QuickMove_LastDungeonMapID_World_{0}", map->world));
     const ResourceMap* last = ResourceMap::Get(Saturate<int>(id));
     if (last && !Utility::CheckLock(*last)) map = last;
   }
-  QuickMove::JoinRoom(*map, {.isForce = map->type == MapType::LOBBY});
+  if (!OpensWorldFirst(*map)) QuickMove::JoinRoom(*map, {.isForce = map->type == MapType::LOBBY});
 }

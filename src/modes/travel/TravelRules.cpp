@@ -1,15 +1,15 @@
 #include "modes/travel/TravelRules.h"
 
 #include "core/ItemIDs.h"
+#include "core/Localization.h"
 #include "core/TownMap.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
-#include "rules/Dispatches.h"
 #include "rules/Maps.h"
 #include "shell/BadgeSource.h"
+#include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/player/Notices.h"
 #include "shell/player/PlayState.h"
 #include "shell/rooms/MapLocks.h"
 
@@ -20,7 +20,7 @@ bool HasConquestToCollect() {
   const ResourceMap* here = playState.map;
   if (!here || (here->type != MapType::LOBBY && !here->IsHuntable())) return false;
   return std::ranges::any_of(here->GetRelativeMaps(),
-                             [](auto* map) { return map->visible && HasRelevanceNotice(*map); });
+                             [](auto* map) { return map->visible && HasConquestReward(*map); });
 }
 
 const BadgeSource conquests("Travel", {GameEventType::MY_ACHIEVEMENT_UPDATED, GameEventType::MAP_LOADED},
@@ -46,6 +46,10 @@ MapList GetSubMaps(const ResourceMap& main) {
   return maps;
 }
 
+bool HasConquestReward(const ResourceMap& map) {
+  return map.conquerAchievementID > 0 && MyPlayer::Get()->IsAchievementCompleted(map.conquerAchievementID);
+}
+
 const ResourceMap* GetTownFor(const ResourceMap& map) {
   const ResourceMap* town = map.world > 0 || map.ContainsTag(Tag::REALM) ? map.GetLobbyMap() : nullptr;
   const int last = LastTown(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::FIELD_DATA));
@@ -57,7 +61,6 @@ const ResourceMap* GetTownFor(const ResourceMap& map) {
 
 bool IsLockedForTravel(const ResourceMap& map, std::string& reasons) {
   if (!Utility::CheckLock(map, reasons)) return false;
-  if (reasons.empty()) Utility::CheckLock(map, reasons, false, true);  // only its main map is locked
   const ResourceMap* secondary = ResourceMap::Get(map.secondaryMapID);
   return !secondary || Utility::CheckLock(*secondary, reasons);
 }
@@ -68,8 +71,17 @@ bool IsLockedForTravel(const ResourceMap& map) {
 }
 
 std::string GetDispatchLock(const ResourceMap& map, const network::TItem& pet) {
+  const ResourceMap* top = GetCompletedTopConquer(*MyPlayer::Get());
+  if (top && map.conquerOrder >= top->conquerOrder) return L("Popup_QuickMove_HigherConquerRequired_Lock");
   const ResourceItem* kind = GetData(pet);
-  return TextOf(kind ? MayWorkOn(*MyPlayer::Get(), *kind, map) : Verdict{StatusCode::INVALID_ITEM_DATA});
+  const bool isTooPlain = kind && kind->grade < map.conquerPetMinGrade;
+  return isTooPlain ? L("Popup_QuickMove_ConquerPetMinGrade_Lock") : "";
+}
+
+bool OpensWorldFirst(const ResourceMap& map) {
+  const bool isClosed = IsWorldClosed(map);
+  if (isClosed) GameManager::Get().ShowPopup("Popup_JoinWorldDungeon:" + std::to_string(map.id));
+  return isClosed;
 }
 
 bool IsDispatchedTo(const ResourceMap& map) {
@@ -97,14 +109,16 @@ std::string GetRepeatText(const ResourceMap& map) {
   return count < 2 ? "" : Utility::SFormat("x{0}{1}", std::min(count, most), count > most ? "+" : "");
 }
 
-std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster) {
-  std::map<int, AmountRange> rewards = Utility::GetAddItems(std::vector<AddItem>(monster.dropAddItems), false);
+AmountRanges GetMonsterRewards(const ResourceUnit& monster) {
+  AmountRanges rewards = Utility::GetAddItems(std::vector<AddItem>(monster.dropAddItems), false);
   const std::pair<int, int64_t> fixed[] = {{ItemIDs::EXP, monster.rewardEXP},
                                            {ItemIDs::WORLD_EXP, monster.rewardWorldEXP},
                                            {ItemIDs::REALM_EXP, monster.rewardRealmEXP}};
   for (auto [id, count] : fixed) {
-    if (count > 0) rewards[id] = {rewards[id].min + count, rewards[id].max + count};
+    if (count < 1) continue;
+    AmountRange& sum = RangeOf(rewards, id);
+    sum = {sum.min + count, sum.max + count};
   }
-  if (monster.bounty > 0) rewards[bountyID] = {monster.bounty, monster.bounty};
+  if (monster.bounty > 0) RangeOf(rewards, bountyID) = {monster.bounty, monster.bounty};
   return rewards;
 }

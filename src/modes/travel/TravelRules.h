@@ -16,12 +16,15 @@ void PickDispatchMap(int64_t petItemID, OwnedCall<int> chosen);
 constexpr int secondTownID = 12000;
 using MapList = std::vector<const ResourceMap*>;
 MapList GetMainMaps(const ResourceMap& around, bool isHard);  // of its world or of the realms, by group
-MapList GetSubMaps(const ResourceMap& main);  // the visible ones; a main map that is a field comes first
+MapList GetSubMaps(const ResourceMap& main);     // the visible ones; a main map that is a field comes first
+bool HasConquestReward(const ResourceMap& map);  // that waits
 const ResourceMap* GetTownFor(const ResourceMap& map);
 
 bool IsLockedForTravel(const ResourceMap& map, std::string& reasons);  // and so is the one that stands in for it
 bool IsLockedForTravel(const ResourceMap& map);
-std::string GetDispatchLock(const ResourceMap& map, const network::TItem& pet);  // the reason; "" when it may go
+std::string GetDispatchLock(const ResourceMap& map, const network::TItem& pet);  // the reason; "" for none
+// A world that is closed this week is opened first, on a screen of its own.
+bool OpensWorldFirst(const ResourceMap& map);
 bool IsDispatchedTo(const ResourceMap& map);
 const ResourceMap* GetFlagMap();                                              // null without a flag
 std::string GetRepeatText(const ResourceMap& map);                            // "x15", "x99+"; "" below twice
@@ -29,4 +32,4 @@ const ResourceAchievement* FindRequirement(const ResourceMap& map, Tag tag);  //
 
 // --- Fields
 constexpr int bountyID = 0;
-std::map<int, AmountRange> GetMonsterRewards(const ResourceUnit& monster);
+AmountRanges GetMonsterRewards(const ResourceUnit& monster);

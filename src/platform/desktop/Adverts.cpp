@@ -66,6 +66,7 @@ class DesktopAdverts : public Adverts {
   void HideBanner() override {
     if (banner) banner->Close();
   }
+  float BannerHeight() const override { return banner ? banner->node->Height() * TheScreen().scale : 0; }
 
  private:
   std::set<AdType> loaded;

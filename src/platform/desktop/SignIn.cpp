@@ -2,6 +2,7 @@
 #include "engine/controls/TextInput.h"
 #include "engine/storage/ProtectedStore.h"
 #include "platform/desktop/Forms.h"
+#include "platform/desktop/Journal.h"
 #include "platform/desktop/ServicePage.h"
 
 namespace {
@@ -10,6 +11,8 @@ namespace {
 class DesktopSignIn : public SignInProvider {
  public:
   explicit DesktopSignIn(const std::string& provider) : provider(provider) {}
+
+  void Activate() override { WriteJournal("sign-in", provider + ": activated"); }
 
   SignInResult Current() override {
     std::string name = Secrets().Get(provider);

@@ -175,20 +175,20 @@ std::string Fill(std::string_view format, const OptionData& now, const OptionDat
                       arguments.begin() + place);
     place += 10;
   }
-  return Utility::SFormat(Or(format, "{0} <color=gold>{1}</color> <color=nightText>{2}</color>"), arguments);
+  return Utility::SFormat(Or(format, "* {0} <color=#FFCD45>{1}</color> <color=#BEBEBE>{2}</color>"), arguments);
 }
 
 std::string ToOrbString(const ResourceItem& orb, int level, std::string_view format) {
   if (!orb.addStats.Empty()) {
     return ToOptionString(ToOptionData(orb.addStats, level, orb.minOrbLevel, orb.maxOrbLevel),
-                          Or(format, "{0} <color=gold>{1}</color>"));
+                          Or(format, "* {0} <color=#FFCD45>{1}</color>"));
   }
   std::string text;  // of all that it may turn out to be
   for (const AddItem& line : orb.addItems.Values()) {
     const ResourceItem* result = ResourceItem::Get(line.id);
     if (!result) continue;
     text += ToOptionString(ToOptionData(result->addStats, 1, result->minOrbLevel, result->maxOrbLevel),
-                           "{0} <color=nightText>{2}</color>") +
+                           "* {0} <color=#BEBEBE>{2}</color>") +
             "\n";
   }
   return text;
@@ -197,7 +197,7 @@ std::string ToOrbString(const ResourceItem& orb, int level, std::string_view for
 std::string ToSealString(const ResourceItem& seal, int level, std::string_view format) {
   if (!seal.descGroups.empty()) return seal.descGroups[0].ToString(level);
   if (!seal.desc.empty()) return Utility::SFormat(Or(format, "{0}"), seal.desc);
-  return ToOptionString(ToOptionData(seal.addStats, level), Or(format, "{0}\n<color=gold>{1}</color>"));
+  return ToOptionString(ToOptionData(seal.addStats, level), Or(format, "{0}\n<color=#FFCD45>{1}</color>"));
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Parameters.h"
+#include "shell/player/MyPlayer.h"
 
 const ResourceBuff* GetData(const network::TBuff& buff) { return ResourceBuff::Get(buff.data_id()); }
 
@@ -30,6 +31,17 @@ bool CanExtendLevel(const network::TItem& item) {
   return IsDefaultMaxLevel(item) && item.level() < GetData(item)->extendedMaxLevel;
 }
 
+bool CanLevelUp(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
+  if (!data || IsDefaultMaxLevel(item)) return false;
+  const int level = item.level();
+  auto has = [](int id, int64_t count) { return count < 1 || MyPlayer::Get()->GetItemCount(id) >= count; };
+  auto hasMaterial = [&](int id, int count) { return id < 1 || has(id, count); };
+  return has(ItemIDs::RUBY, data->levelUpCashPrice.Get(level)) && has(ItemIDs::COIN, data->levelUpPrice.Get(level)) &&
+         hasMaterial(data->levelUpItemID.Get(level), data->levelUpCount.Get(level)) &&
+         hasMaterial(data->levelUpSubItemID.Get(level), data->levelUpSubCount.Get(level));
+}
+
 int GetLevelUpRemainExp(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
   return data ? std::max(0, data->requiredEXP.Get(item.level()) - item.exp()) : 0;
@@ -40,7 +52,7 @@ float GetExpRatio(const network::TItem& item) {
   if (!data) return 0;
   int required = data->requiredEXP.Get(item.level());
   if (required <= 0 || IsDefaultMaxLevel(item)) return 1;
-  return std::clamp(float(item.exp()) / float(required), 0.0f, 1.0f);
+  return float(item.exp()) / float(required);
 }
 
 bool CanMergeCard(const network::TItem& source, const network::TItem& target) {

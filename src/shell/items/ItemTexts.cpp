@@ -3,16 +3,13 @@
 #include <algorithm>
 
 #include "core/Collections.h"
-#include "core/Constants.h"
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "core/RealPrice.h"
 #include "core/YearlyDates.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemRules.h"
-#include "ui/texts/GameTexts.h"
 
 std::string GetName(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
@@ -35,16 +32,6 @@ std::string GetGearName(const network::TItem& item) {
 
 std::string GetItemCountText(const network::TItem& item, bool toFitted) {
   return GetItemCountText(item.data_id(), GetItemCount(item), toFitted);
-}
-
-std::string GetItemCountText(int dataID, int64_t count, bool toFitted) {
-  if (toFitted && count <= 1) return "";
-  const std::string text = Utility::ToUnitString(count);
-  bool isFull = (dataID == ItemIDs::ONI_GEM && count >= Constants::MAX_ITEM_COUNT) ||
-                (dataID == ItemIDs::COIN && count >= Constants::MAX_GAME_MONEY);
-  if (!isFull) return text;
-  auto& formats = GameData::Get().itemMaxCountDisplayFormat;
-  return Utility::SFormat(Utility::GetValueOrDefaultUseFallback(formats, dataID, 0, std::string("{0}")), text);
 }
 
 std::string GetPriceText(const ResourceItem& item) {

@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "ui/texts/GameTexts.h"
+
 struct DescGroup;
 struct Picture;
 struct ResourceItem;
@@ -18,7 +20,6 @@ std::string GetGearName(const network::TItem& item);   // "Swift paper windmill"
 
 // "12K 400". With `toFitted` a single one has no text. See also MyPlayer::GetItemCountText.
 std::string GetItemCountText(const network::TItem& item, bool toFitted = false);
-std::string GetItemCountText(int dataID, int64_t count, bool toFitted = false);
 
 std::string GetPriceText(const ResourceItem& item);  // in the first currency that it is sold for, or "Free"
 // "3 days left" or "5 hours left"; "" for what has no end.

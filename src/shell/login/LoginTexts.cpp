@@ -97,7 +97,7 @@ std::string LoginTexts::PrepareDownloadAlert(uint64_t bytes) {
                                   "新しいパッチがあります。({0:F1}MB)\nWi-Fi環境でのダウンロードをおすすめします。",
                                   "发现新的补丁。（{0:F1}MB）\n推荐在Wi-Fi环境中进行下载。",
                                   "已發現新的更新檔。（{0:F1}MB）\n下載時建議使用Wi-Fi。"}),
-                          double(bytes) / (1 << 20));
+                          double(bytes >> 20));
 }
 
 std::string_view LoginTexts::Downloading(std::string_view pack) { return OfPack(pack, &PackTexts::downloading); }
@@ -109,7 +109,6 @@ const std::string* LoginTexts::Find(std::string_view key, bool) {
       {"OK", {"OK", "확인", "OK", "确定", "確定"}},
       {"Yes", {"Yes", "예", "はい", "是", "是"}},
       {"No", {"No", "아니요", "いいえ", "否", "否"}},
-      {"OpenURL", {"Opening {0}", "{0} 열기"}},
       {"OpenURL_Failed", {"This device can't open {0}.", "{0}을(를) 열 수 없습니다."}}};
   static std::string found;
   for (auto& [word, text] : words) {

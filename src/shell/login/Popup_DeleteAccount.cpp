@@ -2,7 +2,6 @@
 
 #include "core/Constants.h"
 #include "core/Localization.h"
-#include "data/packs/AssetBundleManager.h"
 #include "engine/frame/Routine.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"
@@ -36,11 +35,11 @@ void Popup_DeleteAccount::OnOK() {
   }
 }
 
-// Only how to sign in stays, and what the device has downloaded.
+// Only how to sign in stays.
 void Popup_DeleteAccount::ForgetPlayer() {
   Connections::Get().Await(Awaited::SignIn);
   auto loginType = Preferences().GetInt(Constants::Key::LOGIN_TYPE, -1);
-  Preferences().DeleteAll(AssetBundleRef::hashKey);
+  Preferences().DeleteAll();
   Preferences().SetInt(Constants::Key::LOGIN_TYPE, loginType);
   Preferences().Flush();
   StoredPrefs::ClearAll();

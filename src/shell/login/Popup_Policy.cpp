@@ -15,7 +15,7 @@ void Popup_Policy::Initialize(bool isToConfirm) {
     toggle->SetIsOnWithoutNotify(!needConfirm);
     toggle->node->touchable = needConfirm;
   }
-  btConfirm->node->Find<Label>("Label")->SetText(needConfirm ? "Popup_Policy_Confirm" : "Close");
+  btConfirm->node->Find<Label>("Label")->SetText(L(needConfirm ? "Popup_Policy_Confirm" : "Close"));
   OnToggleTermsNPrivacy();
 }
 

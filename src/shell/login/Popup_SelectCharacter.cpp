@@ -15,6 +15,10 @@ REGISTER(Popup_SelectCharacter)
 
 void Popup_SelectCharacter::Created() {
   UIPopup::Created();
+  Initialize();
+}
+
+void Popup_SelectCharacter::Initialize() {
   if (!cells.empty()) selected = cells[0].id;
 }
 
@@ -44,8 +48,8 @@ void Popup_SelectCharacter::OnOK() {
   if (!MyPlayer::Get()->Name().empty()) return;
   constexpr int longestName = 10;
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-      this, L("Popup_SelectCharacter_InputName"),
-      {.callback = [this](const std::string& name) { SignUp(name); }, .maxLength = longestName, .autoHide = false});
+      this, L("Popup_SelectCharacter_InputName"), "", [this](const std::string& name) { SignUp(name); }, longestName,
+      false);
 }
 
 void Popup_SelectCharacter::SignUp(const std::string& name) {

@@ -16,6 +16,8 @@ class Popup_SelectCharacter : public UIPopup {
   };
   std::vector<Cell> cells;
 
+  void Initialize();  // chooses the first one
+
   void Created() override;
   void OnOK() override;
   void Refresh() override;

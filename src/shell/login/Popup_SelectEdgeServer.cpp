@@ -30,11 +30,6 @@ bool IsAuto(const network::TEdgeServer& server) {
 
 }  // namespace
 
-void Popup_SelectEdgeServer::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  isForced = tokens[0] == "force";
-  Redraw();
-}
-
 void Popup_SelectEdgeServer::Started() {
   UIPopup::Started();
   auto take = [](const network::GetServers::Result& result) {
@@ -49,8 +44,7 @@ void Popup_SelectEdgeServer::Refresh() {
   auto login = Connections::Get().loginResult;
   if (!login) return;
   auto& servers = login->edge_servers();
-  bool hasOne = std::ranges::find(servers, SelectedServer(), &network::TEdgeServer::id) != servers.end();
-  cancelable = !isForced && hasOne;
+  if (refreshCancelable) cancelable = std::ranges::count(servers, SelectedServer(), &network::TEdgeServer::id) > 0;
   btClose->node->SetActive(cancelable);
   tableServers->Initialize(this, servers.size(),
                            [this, login](int row, Node& cell) { ShowServer(login->edge_servers(row), cell); });
@@ -73,7 +67,7 @@ void Popup_SelectEdgeServer::ShowServer(const network::TEdgeServer& server, Node
 void Popup_SelectEdgeServer::Connect(int id) {
   bool isFree = cancelable;
   UIPopup::Hide();
-  Connections::Get().ConnectEdgeServer(id, !isFree);
+  Connections::Get().ConnectEdgeServer(id, {}, !IsTutorialEnded(), !isFree);
   if (MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Server_Select");
 }
 

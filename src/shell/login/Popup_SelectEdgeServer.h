@@ -12,8 +12,8 @@ class TEdgeServer;
 class Popup_SelectEdgeServer : public UIPopup {
   FIELDS(UIPopup, tableServers, btClose)
  public:
-  // After ":force" the player must choose one; else that is so only before the first choice.
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  // The player must choose one before the first choice, and whenever this and `cancelable` are set to false.
+  bool refreshCancelable = true;
 
   void Started() override;
   void Refresh() override;
@@ -25,5 +25,4 @@ class Popup_SelectEdgeServer : public UIPopup {
 
   Ref<UITableView> tableServers;
   Ref<Button> btClose;
-  bool isForced = false;
 };

@@ -12,7 +12,7 @@ void Popup_UpdateRequired::Refresh() {
   btYes->node->Find<Label>("Label")->SetText(LoginTexts::MoveToStore());
   btNo->SetOnClick(this, [] { GameManager::Get().ShowAlert(LoginTexts::UpdateHelp()); });
   btYes->SetOnClick(this, [] {
-    PlatformManager::OpenURL(PlatformManager::GetMarketURL());
+    PlatformManager::OpenURL(PlatformManager::GetMarketURL(true));
     GameManager::Get().AppQuit();
   });
 }

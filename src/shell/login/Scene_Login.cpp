@@ -53,6 +53,7 @@ void Scene_Login::Created() {
 
 void Scene_Login::Started() {
   Scene_Base::Started();
+  ActivateSignIn();
   Run(StartUp());
 }
 
@@ -91,12 +92,16 @@ Routine Scene_Login::StartUp() {
 
 Routine Scene_Login::LoadContent() {
   AssetBundleManager& packs = AssetBundleManager::Get();
-  bool isDownloaded = false;
+  bool isDownloaded = false, isLoaded = false;
+  auto tellLoaded = [&](bool worked) {
+    isLoaded = worked;
+    PlatformManager::LogEvent("Download_Assets", {{"success", worked ? 1 : 0}});
+  };
   std::string problem;
   try {
     co_await packs.DownloadAll([this](const AssetBundleManager::Progress& progress) {
       constexpr double megabyte = 1 << 20;
-      ShowProgress(Utility::SFormat("<size=40>{0}</size> <size=35>({1:F1}MB/{2:F1}MB)</size> <size=55><color=gain>"
+      ShowProgress(Utility::SFormat("<size=40>{0}</size> <size=35>({1:F1}MB/{2:F1}MB)</size> <size=55><color=#9EFF60>"
                                     "{3:F1}%</color></size>",
                                     LoginTexts::Downloading(progress.name), double(progress.downloadedSize) / megabyte,
                                     double(progress.size) / megabyte, progress.done * 100),
@@ -108,13 +113,14 @@ Routine Scene_Login::LoadContent() {
       text = LoginTexts::Loading(progress.name);
       ShowProgress(text, 0);
     });
+    tellLoaded(true);
     co_await LoadData([this, &text](float done) {
-      ShowProgress(Utility::SFormat("{0} <size=55><color=gain>{1:F0}%</color></size>", text, done * 100), done);
+      ShowProgress(Utility::SFormat("{0} <size=55><color=#9EFF60>{1:F0}%</color></size>", text, done * 100), done);
     });
   } catch (const std::exception& error) {
     problem = error.what();
   }
-  PlatformManager::LogEvent("Download_Assets", {{"success", problem.empty() ? 1 : 0}});
+  if (isDownloaded && !isLoaded) tellLoaded(false);
   if (!problem.empty()) {
     LogError("The content is not whole: {}", problem);
     co_return Reload(isDownloaded ? LoginTexts::LoadFailed() : LoginTexts::DownloadFailed());
@@ -145,7 +151,7 @@ void Scene_Login::ConnectClient() {
   if (World().IsConnected()) return;
   auto selected = Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, 0);
   std::string host = LRaw(fmt::format("ServerHost_{}", selected), Config::Get().ServerHost());
-  if (!Config::Get().fixHost.empty()) host = Config::Get().fixHost;
+  if (Config::Get().isForTests && !Config::Get().fixHost.empty()) host = Config::Get().fixHost;
   if (auto address = ParseAddress(host)) return World().Connect(address->host, address->port);
   LogError("The world server's address is damaged: {}", host);
   HandleConnectFailed();
@@ -153,6 +159,7 @@ void Scene_Login::ConnectClient() {
 
 void Scene_Login::HandleEvent(const GameEvent& event) {
   Scene_Base::HandleEvent(event);
+  if (event.type == GameEventType::EDGE_SERVER_LOGINED) node->interactable = false;  // the field comes
   if (Connections::Get().Awaits() != Awaited::SignIn) return;
   if (event.type == GameEventType::SOCKET_CONNECTED) SayHello();
   if (event.type == GameEventType::SOCKET_DISCONNECTED) Reload(LoginTexts::ConnectFailed());
@@ -191,13 +198,13 @@ void Scene_Login::Reload(std::string_view text) {
 
 // Who has been here before only touches the screen, others choose how to sign in.
 void Scene_Login::ShowPanelLogin(bool visible) {
-  bool isKnown = !StoredAccount(StoredLoginType()).empty();
+  const bool isKnown = StoredLoginType() != LoginType::NONE;
   panelLogin->SetActive(visible && !isKnown);
   btConnect->node->SetActive(visible && isKnown);
   panelServer->SetActive(visible);
   if (!visible) return;
   txtConnect->SetText(LoginTexts::TouchToStart());
-  btConnect->SetOnClick(this, [this] { SignIn(int(StoredLoginType())); });
+  btConnect->SetOnClick(this, [this] { Login(int(StoredLoginType())); });
   SelectFirstChain();
   txtServer->SetText(L(fmt::format("CHAIN_{}", Connections::Get().GetChainID())));
   btServer->SetOnClick(this, [this] {
@@ -213,11 +220,11 @@ void Scene_Login::SelectFirstChain() {
 
 void Scene_Login::LoginAsGuest() {
   Game().ShowAlert(this, AlertType::YES_NO, L("AlertLoginAsGuest"), [this](int answer) {
-    if (Alive() && answer == UIPopup::OK) SignIn(int(LoginType::GUEST));
+    if (Alive() && answer == UIPopup::OK) Login(int(LoginType::GUEST));
   });
 }
 
-void Scene_Login::SignIn(int type) {
+void Scene_Login::Login(int type) {
   if (isAsking) return;
   loginType = LoginType(type);
   std::string account = StoredAccount(loginType);
@@ -235,7 +242,7 @@ void Scene_Login::SignIn(int type) {
   for (auto& slow : slowOnes) {
     if (slow.type == loginType) slowProvider = After(this, slow.seconds, [=, this] { txtDetails->SetText(slow.text); });
   }
-  ::SignIn(this, loginType, [this](const SignInResult& result) { HandleSignIn(result); });
+  SignIn(this, loginType, [this](const SignInResult& result) { HandleSignIn(result); });
 }
 
 void Scene_Login::HandleSignIn(const SignInResult& result) {
@@ -243,15 +250,24 @@ void Scene_Login::HandleSignIn(const SignInResult& result) {
   PlatformManager::LogEvent(worked ? "Auth_Success" : "Auth_Fail", {{"Login_Type", int(loginType)}});
   if (worked) StoreAccount(loginType, result.userID);
   if (!Alive()) return;
-  isAsking = false;
   slowProvider.Stop();
-  if (worked) return ConnectNow(loginType, result.userID);
+  if (worked) {
+    isAsking = false;
+    return ConnectNow(loginType, result.userID);
+  }
+  const std::string why = loginType == LoginType::GOOGLE_PLAY   ? L("Scene_Login_GooglePlayFailed")
+                          : loginType == LoginType::GAME_CENTER ? ""
+                                                                : result.error;
+  if (why.empty()) return OnRetry();
+  Game().ShowAlert(this, AlertType::OK, why, [this](int) { OnRetry(); });
+}
+
+void Scene_Login::OnRetry() {
+  isAsking = false;
+  SignOut(LoginType::FACEBOOK);
+  ForgetLoginType();
   ShowProgress("", -1);
   ShowPanelLogin(true);
-  if (loginType == LoginType::GOOGLE_PLAY && !result.error.empty())
-    Game().ShowAlert(L("Scene_Login_GooglePlayFailed"));  // its own words are for developers
-  else if (!result.error.empty())
-    Game().ShowAlert(result.error);
 }
 
 void Scene_Login::ConnectNow(LoginType type, const std::string& account) {

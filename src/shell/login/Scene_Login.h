@@ -11,10 +11,11 @@
 class Scene_Login final : public Scene_Base {
   FIELDS(Scene_Base, txtDetails, sliderProgress, panelLogin, panelServer, btServer, txtServer, btConnect, txtConnect,
          txtVersion, lights)
-  ACTIONS(SignIn, LoginAsGuest)
+  ACTIONS(Login, LoginAsGuest)
  public:
-  void SignIn(int loginType);  // a LoginType; asks its provider, unless the device remembers the account
-  void LoginAsGuest();         // the same after a question
+  void Login(int loginType);  // a LoginType; asks its provider, unless the device remembers the account
+  void LoginAsGuest();        // the same after a question
+  void OnRetry();             // the player chooses anew how to sign in
 
   bool OnBack() override;
   void HandleEvent(const GameEvent& event) override;

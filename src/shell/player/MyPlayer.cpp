@@ -21,6 +21,12 @@
 #include "ui/badges/NoticeSystem.h"
 #include "ui/controls/ButtonLocker.h"
 
+// Some things in the bag are the clan's.
+static void TellClan(const ItemPtr& item) {
+  const ResourceItem* data = GetData(*item);
+  if (data && data->ContainsTag(Tag::CLAN_ITEM)) clanHooks.overrideItem(item);
+}
+
 void MyPlayer::Create(const network::LoginResult& login) {
   FillHooks();
   StoredPrefs::ClearAll();
@@ -54,6 +60,7 @@ void MyPlayer::FillHooks() {
 void MyPlayer::Begin(const network::LoginResult& login) {
   // There is a player from now on, and all of it is known before anybody hears so.
   SetItems(ToPointers(login.player().private_bag().items()));
+  for (const ItemPtr& item : GetItems()) TellClan(item);
   auto first = std::make_shared<network::TPlayer>(login.player());
   first->clear_private_bag();
   player = first;
@@ -76,13 +83,6 @@ namespace {
 
 auto Levels(const network::TPlayerPublic& player) {
   return std::tuple(player.level(), player.world_level(), player.realm_level());
-}
-
-// What the field shows of the player
-auto LookOf(const network::TPlayerPublic& player) {
-  return std::tuple(player.avatar().data_id(), player.title_data_id(), player.title_set_data_id(),
-                    player.emblem_data_id(), player.damage_skin_data_id(), player.shuriken_trail_data_id(),
-                    player.mission_grade(), player.clan_name(), player.clan_emblem_id());
 }
 
 void AnnounceLevel(int level) {
@@ -109,7 +109,10 @@ void MyPlayer::SetPlayer(network::TPlayer updated) {
   bool hasBag = updated.has_private_bag();
   // Pets that are sent anew may be others, or have changed.
   bool hasPets = updated.has_public_() && updated.public_().support_pets_size() + Public().support_pets_size() > 0;
-  if (hasBag) SetItems(ToPointers(updated.private_bag().items()));
+  if (hasBag) {
+    SetItems(ToPointers(updated.private_bag().items()));
+    for (const ItemPtr& item : GetItems()) TellClan(item);
+  }
   updated.clear_private_bag();
   KeepMissingParts(updated, *player);
   auto before = std::exchange(player, std::make_shared<const network::TPlayer>(std::move(updated)));
@@ -120,7 +123,7 @@ void MyPlayer::SetPlayer(network::TPlayer updated) {
     temporaryGotItems.SetLevels(before->public_(), Public());
     AnnounceLevel(Level());
   }
-  if (hasLevel || hasPets || LookOf(before->public_()) != LookOf(Public())) RefreshEdge();
+  if (hasLevel || hasPets) RefreshEdge();
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
   if (hasBag) gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED);
 }
@@ -160,22 +163,21 @@ std::string MyPlayer::GetItemCountText(int dataID, bool toFitted) const {
 
 namespace {
 
-// `take` hears the values, or null when they don't come. The player is told of that only when waiting for them.
-void AskForStats(Object* owner, bool isRaw, bool isAwaited, std::function<void(const Stats::Values*)> take) {
+// `take` hears the values, or null when they don't come.
+void AskForStats(Object* owner, bool isRaw, bool withLoading, std::function<void(const Stats::Values*)> take) {
   network::GetStats request;
   request.set_unit_id(playState.unitID);
   request.set_raw(isRaw);
-  auto reply = [take, isAwaited](const network::GetStats::Result& result) {
-    const auto notice = isAwaited ? PopupHost::Notice::Alert : PopupHost::Notice::None;
-    if (!PopupHost::Get().HandleCommonStatus(result, notice)) return take(nullptr);
+  auto reply = [take](const network::GetStats::Result& result) {
+    if (!PopupHost::Get().HandleCommonStatus(result)) return take(nullptr);
     Stats::Values values = Stats::ToValues({result.stats().data(), size_t(result.stats_size())});
     take(&values);
   };
-  auto failed = [take, isAwaited](int status) {
-    if (isAwaited) clientHooks.showFailure(status);
+  auto failed = [take](int status) {
+    clientHooks.showFailure(status);
     take(nullptr);
   };
-  EdgeClient::Get().SendPacket(owner, request, std::move(reply), {.failed = failed, .withLoading = isAwaited});
+  EdgeClient::Get().SendPacket(owner, request, std::move(reply), {.failed = failed, .withLoading = withLoading});
 }
 
 }  // namespace
@@ -190,10 +192,8 @@ void MyPlayer::UpdateStats(Object* owner, bool withLoading, std::function<void(b
     }
     done(values);
   });
-  AskForStats(owner, true, false, [](const Stats::Values* values) {
-    if (!values || !current) return;
-    current->stats.rawData = *values;
-    gameEvents.DispatchEvent(GameEventType::MY_STATS_UPDATED);
+  AskForStats(owner, true, withLoading, [](const Stats::Values* values) {
+    if (values && current) current->stats.rawData = *values;
   });
 }
 
@@ -236,7 +236,7 @@ void MyPlayer::HandleItemsUpdated(const ItemList& items) {
     before.push_back(PutItem(item));
     const ResourceItem* data = GetData(*item);
     if (data && data->type == ItemType::WEAPON && !before.back()) newWeapons.Add(data->id);
-    if (data && data->ContainsTag(Tag::CLAN_ITEM)) clanHooks.overrideItem(item);
+    TellClan(item);
     mattersToField |= MattersToField(*item, before.back());
   }
   ReplacePets(items);

@@ -15,6 +15,7 @@
 #include "rules/LevelUp.h"
 #include "rules/Maps.h"
 #include "rules/Passes.h"
+#include "shell/items/ItemRules.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {
@@ -34,7 +35,7 @@ Answer CheckStat(const MyPlayer& player, const ResourceItem& item) {
   if (!item.ContainsTag(Tag::STAT_RELIC) || player.GetItemCount(item.id) < 1) return {};
   const network::TItem& owned = *player.GetOrCreateItem(item.id);
   const ResourceItem* recipe = ResourceItem::Get(item.recipeID);
-  return MayRaise(player, owned) || (IsDefaultMaxLevel(owned) && recipe && HasRelevanceNotice(*recipe));
+  return CanLevelUp(player, owned) || (IsDefaultMaxLevel(owned) && recipe && HasRelevanceNotice(*recipe));
 }
 
 Answer CheckSpawn(const MyPlayer& player, const ResourceItem& item) {
@@ -78,7 +79,6 @@ Answer CheckAttendance(const MyPlayer& player, const ResourceItem& item) {
 Answer CheckConquerReward(const MyPlayer& player) {
   int needed = GameData::Get().GetInt("Button_Locker_Top_ConquerReward", 0);
   if (needed > 0 && !player.IsAchievementCompletedOrGotReward(needed)) return false;
-  if (!GetCompletedTopConquer(player)) return false;  // its screen does not open before
   double now = worldClock.Time();
   double emptiedAt = player.GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->until_at();
   double fullAt = emptiedAt + 60.0 * Utility::GetSafe(GameData::Get().GetIntArray("ConquerMinutes"), 1);
@@ -115,7 +115,7 @@ Answer CheckType(const MyPlayer& player, const ResourceItem& item) {
 // Achievements that belong to the same event or target, among those of the item's own screen.
 bool HasCompletedAchievement(const MyPlayer& player, const ResourceItem& item) {
   std::string_view screen = Utility::WithoutToken(item.PopupName());
-  auto& achievements = ResourceManager::Get().GetAchievementsByEventPopup(screen);
+  auto& achievements = ResourceManager::Get().GetAchievementsByEventPopupWithoutToken(screen);
   return std::ranges::any_of(achievements, [&](const ResourceAchievement* achievement) {
     bool belongs = (item.eventID != 0 && item.eventID == achievement->eventID) ||
                    (item.targetID != 0 && item.targetID == achievement->targetID);

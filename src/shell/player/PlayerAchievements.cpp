@@ -69,7 +69,7 @@ bool PlayerAchievements::GetCompletedEventPopupAchievementsExist(std::string_vie
   return std::ranges::any_of(byID, [&](auto& entry) {
     const ResourceAchievement* data = ResourceAchievement::Get(entry.first);
     const bool isOfEvent = data && !data->eventPopup.empty() && (eventPopup.empty() || data->eventPopup == eventPopup);
-    return isOfEvent && HasRewardOnShow(*this, *data);
+    return isOfEvent && entry.second->state() == State::COMPLETED;
   });
 }
 

@@ -102,7 +102,7 @@ std::string GetDescription(const StatGroup& line, const Stats& stats) {
   if (shown.percentStat != UnitStat::UNKNOWN) values.push_back(stats[shown.percentStat]);
   for (UnitStat stat : shown.subStats) values.push_back(stats[stat]);
 
-  std::vector<std::string> texts{shown.GetValueString(total, 2)}, numbers{ToShortText(total)};
+  std::vector<std::string> texts{FormatArgument(total).ToText()}, numbers{ToShortText(total)};
   for (float value : values) {
     texts.push_back(shown.GetValueString(value, 2));
     numbers.push_back(ToShortText(value));

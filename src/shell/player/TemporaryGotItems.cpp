@@ -9,6 +9,7 @@
 #include "engine/base/Guard.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "rules/Items.h"
 #include "shell/items/ItemRules.h"
 
 void TemporaryGotItems::Begin(const network::TPlayerPrivate& player) {
@@ -17,7 +18,9 @@ void TemporaryGotItems::Begin(const network::TPlayerPrivate& player) {
 }
 
 void TemporaryGotItems::Add(const network::ShowGotItems& got) {
-  for (auto& item : got.items()) {
+  std::vector<network::TItem> items{got.items().begin(), got.items().end()};
+  Utility::UpdateAddItems(items);
+  for (const network::TItem& item : items) {
     const ResourceItem* data = GetData(item);
     if (!data) continue;
     int64_t count = GetItemCount(item);

@@ -46,7 +46,7 @@ class LockTest {
 
   void TestPower(const ResourceMap& map) {
     if (HasPowerFor(playState.power, map)) return;
-    Lock(L("Popup_QuickMove_BattlePower_Lock", map.GetName(), Utility::ToUnitString(map.battlePower)));
+    Lock(L("Popup_QuickMove_BattlePower_Lock", std::string(map.name), Utility::ToUnitString(map.battlePower)));
   }
 
   void TellGoal(const ResourceMap& map, int id) {
@@ -57,7 +57,7 @@ class LockTest {
 
   std::string ReasonOf(const ResourceAchievement& needed, const ResourceMap& map, int64_t progress) const {
     auto text = [&](const char* onSign, const char* inList, const auto&... arguments) {
-      return L(forNavigator ? onSign : inList, map.GetName(), arguments...);
+      return L(forNavigator ? onSign : inList, std::string(map.name), arguments...);
     };
     if (needed.ContainsTag(Tag::ACH_DEFEAT_MONSTER) && needed.completeParam1 == 1) {
       bool saidByMain =
@@ -68,7 +68,7 @@ class LockTest {
     }
     if (needed.ContainsTag(Tag::CONQUER)) {
       return text("MapNavigator_Conquer_Lock", "Popup_QuickMove_Achievement_Conquer_Lock",
-                  ResourceMap::GetName(needed.currentMapID ? int(needed.currentMapID) : needed.param1));
+                  ResourceMap::GetName(needed.param1));
     }
     if (needed.ContainsTag(Tag::FIELD_BOSS_POINT)) {
       return text("MapNavigator_KillMonsters_Lock", "Popup_QuickMove_Achievement_KillMonsters_Lock", needed.name,
@@ -84,7 +84,7 @@ class LockTest {
                               "Popup_QuickMove_PlayerRealmLevel_Lock"};
     const auto levels = LevelsFor(player, map), told = LevelsFor(player, asked);
     for (size_t i = 0; i < keys.size(); i++) {
-      if (levels[i].own < levels[i].least) Lock(L(keys[i], told[i].least, asked.GetName()));
+      if (levels[i].own < levels[i].least) Lock(L(keys[i], told[i].least, std::string(asked.name)));
     }
   }
 

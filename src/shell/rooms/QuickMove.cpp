@@ -60,7 +60,7 @@ void Follow(const ResourceMap& map, const RoomEntry& how, std::set<int> passed) 
     std::string reasons;
     const ResourceMap* target = Resolve(map, reasons);
     if (!target) {
-      if (!reasons.empty()) Game().ShowAlert(map.GetName() + "\n" + reasons);
+      if (!reasons.empty()) Game().ShowAlert(reasons);
       how.done(false);
     } else if (passed.contains(target->id) || target->ContainsTag(Tag::CREATE_ROOM)) {
       Enter(*target, how);
@@ -84,7 +84,7 @@ void Send(const Request& request, const RoomEntry& how) {
     QuickMove::HandleArrival();
     Game().ShowToast(L(std::to_string(StatusCode::FAILED)));
     how.done(false);
-    Connections::Get().LoginEdgeServer({.silent = false});  // the server may have moved the player all the same
+    Connections::Get().LoginEdgeServer({}, false, false);  // the server may have moved the player all the same
   };
   auto hear = [how, fail](const network::JoinRoom::Result& result) {
     bool worked = Game().HandleCommonStatus(result);
@@ -108,16 +108,10 @@ network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how) {
   return request;
 }
 
-bool MustBeOpenedFirst(const ResourceMap* map) {
-  const bool isClosed = map && IsWorldClosed(*map);
-  if (isClosed) Game().ShowPopup("Popup_JoinWorldDungeon:" + std::to_string(map->id));
-  return isClosed;
-}
-
 }  // namespace
 
 void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
-  if (isLoading || MustBeOpenedFirst(&map)) return how.done(false);
+  if (isLoading) return how.done(false);
   WarnAndThen(map, how, [&map, how] {
     isLoading = true;
     Send(Creation(map, how), how);
@@ -126,7 +120,7 @@ void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
 }
 
 void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
-  if (isLoading || MustBeOpenedFirst(ResourceMap::Get(mapID))) return how.done(false);
+  if (isLoading) return how.done(false);
   isLoading = true;
   network::JoinRoom request;
   request.set_map_id(mapID);

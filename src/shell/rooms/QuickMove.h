@@ -38,7 +38,7 @@ class QuickMove {
   // wants that.
   static void JoinRoom(const ResourceMap& map, RoomEntry how = {});
 
-  // --- Without a look at locks. A world that is closed this week is opened first, on a screen of its own.
+  // --- Without a look at locks
   static void CreateRoom(const ResourceMap& map, RoomEntry how = {});
   static void JoinRoomByMapID(int mapID, int mode, RoomEntry how = {});
   static void JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how = {});

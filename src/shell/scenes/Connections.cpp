@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/Constants.h"
 #include "core/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
+#include "engine/storage/PreferenceStore.h"
 #include "net/Client.h"
 #include "shell/GameManager.h"
 #include "shell/scenes/SceneLoader.h"
@@ -19,19 +21,18 @@ struct Step {
   Awaited awaited;
   const char* indicator = nullptr;                                // the words of the loading indicator
   std::optional<Awaited> worldLost, edgeLost, refused, noAnswer;  // what is awaited then
-  std::optional<Awaited> atLast;                                  // in place of one try too many
 };
 // clang-format off
 constexpr Step steps[] = {
-    // awaited    loading indicator          world lost  edge lost  refused   no answer  at last
-    {WorldLine,   "AlertServerDisconnected", stays,      stays,     stays,    WorldLine, Farewell},
-    {WorldReply,  "AlertServerDisconnected", WorldLine,  stays,     Farewell, WorldLine, stays},
-    {Terms,       nullptr,                   WorldLine,  stays,     stays,    stays,     stays},
-    {Server,      nullptr,                   WorldLine,  stays,     stays,    stays,     stays},
-    {OldServer,   "AlertServerConnecting",   WorldLine,  stays,     stays,    EdgeLine,  stays},
-    {EdgeLine,    "AlertServerConnecting",   WorldLine,  stays,     stays,    EdgeLine,  Server},
-    {EdgeReply,   "AlertServerConnecting",   WorldLine,  EdgeLine,  Server,   EdgeLine,  stays},
-    {Nothing,     nullptr,                   WorldLine,  EdgeLine,  Server,   stays,     stays},
+    // awaited    loading indicator          world lost  edge lost  refused   no answer
+    {WorldLine,   "AlertServerDisconnected", stays,      stays,     stays,    WorldLine},
+    {WorldReply,  "AlertServerDisconnected", WorldLine,  stays,     Farewell, WorldLine},
+    {Terms,       nullptr,                   WorldLine,  stays,     stays,    stays},
+    {Server,      nullptr,                   WorldLine,  stays,     stays,    stays},
+    {OldServer,   "AlertServerConnecting",   WorldLine,  stays,     stays,    EdgeLine},
+    {EdgeLine,    "AlertServerDisconnected", WorldLine,  stays,     stays,    EdgeLine},
+    {EdgeReply,   "",                        WorldLine,  EdgeLine,  Server,   EdgeLine},
+    {Nothing,     nullptr,                   WorldLine,  EdgeLine,  Server,   stays},
 };  // all others last until the player has answered
 // clang-format on
 
@@ -79,7 +80,7 @@ void Connections::HandleEvent(const GameEvent& event) {
 
 void Connections::Lose(const Client& line, std::optional<Awaited> next) {
   if (!next) return;
-  line.IsDisconnected() ? Await(Farewell, L("AlertServerEnded")) : Await(*next);
+  line.IsDisconnected() ? Await(Farewell, L("AlertServerDisconnected")) : Await(*next);
 }
 
 // Silence takes as long as several tries of a line.
@@ -92,9 +93,17 @@ void Connections::Refuse(const std::string& message, const char* otherwise) {
   if (auto next = StepOf(awaited).refused) Await(*next, message.empty() ? L(otherwise) : message);
 }
 
+// One try too many. Who has not entered the field yet may choose another server.
+void Connections::GiveUp(Awaited line) {
+  if (line == WorldLine) return Await(Farewell, L("AlertLoginFailed"));
+  Preferences().Delete(Constants::Key::SELECTED_SERVER_ID);
+  Preferences().Flush();
+  clientHooks.isLoginScene() ? Await(Server) : Await(Farewell, L("AlertServerConnectFailed"));
+}
+
 void Connections::Await(Awaited next, std::string_view why) {
   const bool isLine = next == WorldLine || next == EdgeLine;
-  if (isLine && ++tries > mostTries) return Await(*StepOf(next).atLast, L("AlertServerConnectFailed"));
+  if (isLine && ++tries > mostTries) return GiveUp(next);
   LogInfo("Awaited: {}", NameOf(next));
   if (StepOf(awaited).indicator && !StepOf(next).indicator) Game().HideLoading();
   awaited = next;
@@ -107,7 +116,7 @@ void Connections::Await(Awaited next, std::string_view why) {
       Edge().CloseSilently();
       std::exchange(onLoginEdge, {})(false);
       tries = 0;
-      if (next == Farewell) SayFarewell(std::string(why));
+      if (!why.empty()) SayFarewell(std::string(why));
       if (next == AnUpdate) shown = Game().ShowPopup("Popup_UpdateRequired");
       return;
     case WorldLine:
@@ -117,7 +126,7 @@ void Connections::Await(Awaited next, std::string_view why) {
       dueAt = Time().real + (tries > 1 ? 1 : 0);
       return;
     case WorldReply:
-      return LoginWorldServer();
+      return Login();
     case Terms:
       return ShowTerms();
     case Server:
@@ -127,7 +136,7 @@ void Connections::Await(Awaited next, std::string_view why) {
       dueAt = Time().real + 3;
       return;
     case EdgeReply:
-      return SendEdgeLogin({.withLoading = !clientHooks.isLoginScene(), .silent = false});
+      return SendEdgeLogin({}, !clientHooks.isLoginScene(), false);
     case Nothing:
       tries = 0;
   }
@@ -165,7 +174,7 @@ void Connections::Update() {
       if (isShown) return;
       return farewell.empty() ? SceneLoader::Get().GoScene(SceneLoader::login, true) : SayFarewell(farewell);
     case Nothing:
-      if (silentLoginAt > 0 && silentLoginAt <= Time().real) LoginEdgeServer({.forced = true});
+      if (silentLoginAt > 0 && silentLoginAt <= Time().real) LoginEdgeServer({}, false, true, true);
       return;
     case SignIn:
     case WorldReply:

@@ -30,14 +30,6 @@ ENUM(Awaited,
      Farewell,    // that the player has read why it is over; then comes the login scene
      AnUpdate)    // of the client, which is too old
 
-// How to sign in on the edge server again, so that the field learns what the player has changed.
-struct EdgeLogin {
-  OwnedCall<bool> done = {};  // hears whether it worked; always called, once
-  bool withLoading = false;
-  bool silent = true;   // else the player enters the field anew
-  bool forced = false;  // at once. Without it, `done` and `withLoading`, several calls become one.
-};
-
 class Connections final : EventListener {
  public:
   static Connections& Get();
@@ -46,10 +38,13 @@ class Connections final : EventListener {
   // What comes after it follows by itself. `why` is for the player to read.
   void Await(Awaited next, std::string_view why = {});
 
-  void LoginEdgeServer(EdgeLogin how = {});
-  // To another edge server, or to the same once more: the player enters the field there. `done` hears whether that has
-  // worked. Unless it is `forced`, the player has to be in a lobby.
-  void ConnectEdgeServer(int id, bool forced = false, OwnedCall<bool> done = {});
+  // Signs in on the edge server again, so that the field learns what the player has changed. `callback` hears whether
+  // it worked; it is always called, once. Unless it is `silent`, the player enters the field anew. Calls that want
+  // nothing more than that become one, which goes out soon. Without a line to that server the login scene comes.
+  void LoginEdgeServer(OwnedCall<bool> callback = {}, bool showLoading = false, bool silent = true, bool force = false);
+  // To another edge server, or to the same once more: the player enters the field there. `onLoginEdge` hears whether
+  // that has worked. Unless it is forced, the player has to be in a lobby. False when it has not begun.
+  bool ConnectEdgeServer(int id, OwnedCall<bool> onLoginEdge, bool tutorialMode, bool force);
 
   // --- The player's account. What belongs to it is in MyPlayer.
   std::string accountID;  // with which the player signs in; "" for a new guest. It is as good as a password.
@@ -70,16 +65,17 @@ class Connections final : EventListener {
   void TryLine(Client& line);
   void Refuse(const std::string& message, const char* otherwise);
   void MissReply();
+  void GiveUp(Awaited line);
   void SayFarewell(std::string why);
 
   // --- ServerLogins.cpp
-  void LoginWorldServer();
+  void Login();  // on the world server
   void HandleLoginResult(const network::LoginResult& result);
   void KeepAccount(network::LoginResult result);
   void ShowTerms();
   void EnterEdgeServer();
   void ShowServers(std::string_view why);
-  void SendEdgeLogin(EdgeLogin how);
+  void SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoading, bool silent);
   void HandleEdgeLogin(const network::LoginEdge_Result& result);
 
   Awaited awaited = Awaited::SignIn;
@@ -89,4 +85,5 @@ class Connections final : EventListener {
   int tries = 0;                // of lines, since a login has worked
   double silentLoginAt = 0;     // 0: none is due
   OwnedCall<bool> onLoginEdge;  // who has asked for another server
+  bool loginEdgeTutorialMode = false;
 };

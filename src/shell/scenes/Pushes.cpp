@@ -46,13 +46,7 @@ void EndMatching(const network::MatchingUpdated& push) {
   if (push.state() == network::MatchingUpdated::Failed) Game().HideLoading();
 }
 
-// Open screens tell how many days are left, and what is left of the day.
-void BeginDay(const network::DayContinued&) {
-  LoginEdgeQuick();
-  for (const Ref<UIPopup>& open : Game().Popups()) {
-    for (EventBehaviour* part : open->node->AllInChildren<EventBehaviour>()) part->Redraw();
-  }
-}
+void BeginDay(const network::DayContinued&) { LoginEdgeQuick(); }
 
 // --- Items
 

@@ -54,7 +54,7 @@ void Scene_Base::Created() {
 }
 
 void Scene_Base::Started() {
-  gameSettings.ApplySettings();
+  Game().HandleSceneStart();
   startAt = worldClock.Date();
   // What has waited is for the whole scene, and by the next frame all of it has started.
   AfterFrames(this, 1, [] {

@@ -21,6 +21,7 @@
 #include "prefs/GameSettings.h"
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
+#include "shell/login/Popup_SelectEdgeServer.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
@@ -67,7 +68,7 @@ void HandlePushToken(const std::string& token) {
 
 [[maybe_unused]] const bool isHooked = [] {
   platformHooks.handlePushToken = HandlePushToken;
-  loginEdge = [](OwnedCall<bool> done) { Connections::Get().LoginEdgeServer({.done = std::move(done)}); };
+  loginEdge = [](OwnedCall<bool> done) { Connections::Get().LoginEdgeServer(std::move(done)); };
   return true;
 }();
 
@@ -81,7 +82,7 @@ const std::string& Connections::GetSNSID() const {
 }
 
 int Connections::GetChainID() const {
-  int fixed = Config::Get().chainID;
+  const int fixed = Config::Get().isForTests ? Config::Get().chainID : -1;
   return fixed < 0 ? selectedChainID.Get() : fixed;
 }
 
@@ -101,7 +102,7 @@ void Connections::KeepAccount(network::LoginResult result) {
 
 // --- The world server
 
-void Connections::LoginWorldServer() {
+void Connections::Login() {
   auto login = MakeLogin<network::Login>();
   login.set_asset_version(GameData::Get().GetInt("Version", 0));
   World().SendPacket(nullptr, login, [this](const network::LoginResult& result) { HandleLoginResult(result); },
@@ -139,35 +140,39 @@ void Connections::ShowTerms() {
 
 void Connections::EnterEdgeServer() {
   const int selected = int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
-  if (FindServer(selected)) return ConnectEdgeServer(selected, true);
+  if (FindServer(selected)) return void(ConnectEdgeServer(selected, {}, !IsTutorialEnded(), true));
+  if (!clientHooks.isLoginScene()) return Await(Awaited::Farewell);
   if (MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Login");
   Await(Awaited::Server);
 }
 
+// When the player has read why, the list comes: see Update.
 void Connections::ShowServers(std::string_view why) {
   Edge().CloseSilently();
   std::exchange(onLoginEdge, {})(false);
-  Preferences().Delete(Constants::Key::SELECTED_SERVER_ID);
-  Preferences().Flush();
-  shown = Game().ShowPopup("Popup_SelectEdgeServer:force");
-  if (!why.empty()) Game().ShowAlert(why);
+  if (!why.empty()) return void(shown = Game().ShowAlert(why));
+  auto list = Game().ShowPopup<Popup_SelectEdgeServer>();
+  list->refreshCancelable = list->cancelable = false;
+  shown = list;
 }
 
-void Connections::ConnectEdgeServer(int id, bool forced, OwnedCall<bool> done) {
-  if (!forced && playState.map && playState.map->type != MapType::LOBBY) {
+bool Connections::ConnectEdgeServer(int id, OwnedCall<bool> done, bool tutorialMode, bool force) {
+  if (!force && playState.map && playState.map->type != MapType::LOBBY) {
     Game().ShowAlert(L("AlertChangeServerOnlyInLobby"));
-    return done(false);
+    return done(false), false;
   }
-  if (!World().logined) return done(false);
+  if (!World().logined) return done(false), false;
   const std::string& fixed = Config::Get().fixEdgeHost;
   const network::TEdgeServer* server = FindServer(id);
   auto address = ParseAddress(!fixed.empty() ? fixed : server ? server->host() : "");
   if (!address) {
     done(false);
     const std::string why = L("AlertServerConnectFailed");
-    return awaited == Awaited::Nothing ? void(Game().ShowAlert(why)) : Await(Awaited::Server, why);
+    awaited == Awaited::Nothing ? void(Game().ShowAlert(why)) : Await(Awaited::Server, why);
+    return false;
   }
   std::exchange(onLoginEdge, std::move(done))(false);  // who waited for another server
+  loginEdgeTutorialMode = tutorialMode;
   Preferences().SetInt(Constants::Key::SELECTED_SERVER_ID, id);
   Preferences().Flush();
   const bool isOther = Edge().IsConnected() && id != edgeServerID;
@@ -175,35 +180,41 @@ void Connections::ConnectEdgeServer(int id, bool forced, OwnedCall<bool> done) {
   Edge().SetReconnectHost(address->host, address->port);
   tries = 0;
   Await(isOther ? Awaited::OldServer : Awaited::EdgeLine);
+  return true;
 }
 
-void Connections::LoginEdgeServer(EdgeLogin how) {
+void Connections::LoginEdgeServer(OwnedCall<bool> callback, bool showLoading, bool silent, bool force) {
   const double soon = Time().real + secondsToMerge;
-  if (awaited != Awaited::Nothing || !Edge().IsConnected()) {  // the field will learn everything anew
-    silentLoginAt = awaited == Awaited::EdgeReply ? soon : 0;  // unless it has been asked already
-    how.done(false);
-  } else if (how.done || how.withLoading || !how.silent || how.forced) {
-    SendEdgeLogin(std::move(how));
-  } else {
+  const bool mayWait = !callback && !showLoading && silent && !force;
+  if (awaited != Awaited::Nothing || !Edge().IsConnected()) {
+    // The field learns everything anew when the line is back, unless it has been asked already.
+    silentLoginAt = awaited == Awaited::EdgeReply ? soon : 0;
+    callback(false);
+    constexpr Awaited ends[] = {Awaited::SignIn, Awaited::Farewell, Awaited::AnUpdate};
+    const bool isOver = clientHooks.isLoginScene() || std::ranges::count(ends, awaited) > 0;
+    if (!mayWait && !Edge().IsConnected() && !isOver) Await(Awaited::Farewell);
+  } else if (mayWait) {
     silentLoginAt = soon;
+  } else {
+    SendEdgeLogin(callback, showLoading, silent);
   }
 }
 
-void Connections::SendEdgeLogin(EdgeLogin how) {
+void Connections::SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoading, bool silent) {
   silentLoginAt = 0;
   auto login = MakeLogin<network::LoginEdge>();
-  login.set_silent(how.silent);
-  if (!how.silent && !IsTutorialEnded()) login.set_tutorial(true);
-  auto reply = [this, done = how.done](const network::LoginEdge::Result& result) {
-    done(StatusCode::IsSuccess(result.status()));
+  login.set_silent(silent);
+  if (std::exchange(loginEdgeTutorialMode, false)) login.set_tutorial(true);
+  auto reply = [this, callback](const network::LoginEdge::Result& result) {
+    callback(StatusCode::IsSuccess(result.status()));
     HandleEdgeLogin(result);
   };
-  auto failed = [this, done = how.done](int status) {
+  auto failed = [this, callback](int status) {
     if (awaited == Awaited::Nothing) clientHooks.showFailure(status);  // the player stays in the field
-    done(false);
+    callback(false);
     if (awaited == Awaited::EdgeReply) MissReply();
   };
-  Edge().SendPacket(nullptr, login, reply, {.failed = failed, .withLoading = how.withLoading});
+  Edge().SendPacket(nullptr, login, reply, {.failed = failed, .withLoading = showLoading});
 }
 
 void Connections::HandleEdgeLogin(const network::LoginEdge::Result& result) {

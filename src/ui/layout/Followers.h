@@ -17,7 +17,7 @@ class UIScrollFollower : public Component {
   FIELDS(Component, rectContent, speed, multiplySizeValue)
  public:
   Ref<Node> rectContent;
-  float speed = 0.5f;
+  float speed = 1;
   Vec2 multiplySizeValue;  // its size as a multiple of the content's; 0 keeps its own
 
   void Follow() override;

@@ -1,17 +1,23 @@
 #include "ui/layout/RadialLayout.h"
 
+#include <algorithm>
+
 REGISTER(RadialLayout)
 
 void RadialLayout::Arrange() {
   std::vector<Node*> children;
-  Layout::Arranged(*node, children);
+  if (OnlyLayoutVisible)
+    Layout::Arranged(*node, children);
+  else
+    std::ranges::copy_if(node->Children(), std::back_inserter(children),
+                         [](Node* child) { return !child->LayoutShare().ignored; });
   float angle = startAngle, step = (maxAngle - minAngle) / float(std::max(children.size(), size_t(1)));
   for (Node* child : children) {
     Vec2 size{child->WishedWidth().preferred, 0};
     size.y = child->WishedHeight(size.x).preferred;
     Vec2 middle = node->LaidRect().Center() + Matrix::Placed({}, angle).right * distance;
     child->PlaceIn({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
-    if (turnsChildren) child->SetRotation(angle + rotationOffset);
+    if (applyRotationToChildren) child->SetRotation(angle + rotationOffset);
     angle += step;
   }
 }

@@ -1,12 +1,14 @@
 #include "ui/lists/TabView.h"
 
+#include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
 
 REGISTER(TabView)
 
 namespace {
 
-constexpr float flickWay = 0.12f;  // of a page
+constexpr int middle = 2;
+constexpr float flickWay = 0.03f;  // of the way from the first page to the last
 constexpr double flickSeconds = 0.3;
 constexpr float nearlyThere = 0.001f;
 
@@ -16,28 +18,34 @@ void TabView::Created() {
   for (Node* page : content->Children()) pages.push_back(page);
   last = std::max(int(pages.size()) - 1, 0);
   PlacePages();
+  tabs->SetTabEnableGeneralValidator(this, [this] { return !isLocked; });
   tabs->onChanged.Add(this, [this] {
     int page = tabs->Selected();
     if (page != tabs->PrevSelected() && page < int(pages.size())) IUITabBarPage::Tell(*At(pages, page));
   });
 }
 
+void TabView::Move(int index) {
+  if (index >= first && index <= last) tabs->SetSelected(index);
+}
+
 void TabView::SetLocked(bool on) {
   horizontal = !on;
   if (on) LetGo();
-  tabs->SetTabEnableValidator(UITabBar::anyTab, this, [on] { return !on; });
+  isLocked = on;
 }
 
-void TabView::SetReachable(int newFirst, int newLast) {
-  first = std::clamp(newFirst, 0, std::max(int(pages.size()) - 1, 0));
-  last = std::clamp(newLast, first, std::max(int(pages.size()) - 1, 0));
-  for (int i = 0; i < int(pages.size()); i++) tabs->GetTab(i)->SetLocked(i < first || i > last);
+void TabView::SetLockMode(int mode) {
+  if (std::exchange(lockMode, mode) == mode) return;
+  const int end = std::max(int(pages.size()) - 1, 0);
+  first = mode == 1 ? middle : mode == 2 ? middle - 1 : 0;
+  last = mode == 1 || mode == 2 ? middle : end;
+  for (int i = 0; i <= end; i++) tabs->GetTab(i)->SetLocked(i < first || i > last);
   PlacePages();
-  bool wasLocked = !horizontal;
-  if (wasLocked) SetLocked(false);
-  tabs->Select(std::clamp(tabs->defaultSet, first, last));
-  if (wasLocked) SetLocked(true);
-  ShowPage(float(tabs->Selected()));
+  AfterFrames(this, 1, [this] {
+    tabs->SetSelected(middle);
+    ShowPage(middle);
+  });
 }
 
 // Each is as wide as the view.
@@ -60,24 +68,28 @@ void TabView::ShowPage(float page) {
 
 void TabView::LateUpdate() {
   ScrollRectEx::LateUpdate();
-  float selected = float(tabs->Selected()), way = selected - PageNow();
-  if (IsDragged() || std::abs(way) < nearlyThere) return;
+  const float now = float(first) + Position().x * float(last - first);
+  float selected = float(tabs->Selected()), way = selected - now;
+  if (IsDragging() || std::abs(way) < nearlyThere) return;
   float left = way * std::exp(-75 * elasticity * Time().realDelta);
   ShowPage(std::abs(left) < nearlyThere ? selected : selected - left);
 }
 
+int TabView::FindNearest(float position) const {
+  return first + int(std::ceil(Clamp01(position) * float(last - first) - 0.5f));
+}
+
 void TabView::OnBeginDrag(const Touch& touch) {
   ScrollRectEx::OnBeginDrag(touch);
-  pageThen = PageNow();
+  positionThen = Position().x;
   draggedSince = Time().real;
 }
 
 void TabView::OnEndDrag(const Touch& touch) {
   ScrollRectEx::OnEndDrag(touch);
   Stop();
-  float way = PageNow() - pageThen;
-  bool isFlick = std::abs(way) > flickWay && Time().real - draggedSince < flickSeconds;
-  int page = isFlick ? tabs->Selected() + (way > 0 ? 1 : -1) : int(std::ceil(PageNow() - 0.5f));
-  page = std::clamp(page, first, last);
-  if (page != tabs->Selected()) tabs->Select(page);
+  const float way = Position().x - positionThen;
+  const bool isFlick = std::abs(way) > flickWay && Time().real - draggedSince < flickSeconds;
+  if (!isFlick) return Move(FindNearest(Position().x));
+  Move(std::clamp(Selected() + (way > 0 ? 1 : -1), first, last));
 }

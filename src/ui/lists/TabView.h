@@ -1,9 +1,10 @@
 #pragma once
+// Nothing in the game calls LockMode, MoveNext and MovePrev yet.
 #include "engine/controls/ScrollRectEx.h"
 #include "ui/lists/UITabBar.h"
 
-// Pages beside each other. The player swipes from one to the next, or taps the tabs of a bar, which keeps the
-// selection: tabs->Select(2) goes to page 2, and tabs->onChanged tells of each change.
+// Pages beside each other. The player swipes from one to the next, or taps the tabs of a bar, which keeps the selection
+// and tells of each change: tabs->onChanged
 class TabView : public ScrollRectEx {
   FIELDS(ScrollRectEx, tabs)
  public:
@@ -11,9 +12,16 @@ class TabView : public ScrollRectEx {
 
   Maybe<UITabBar> tabs;
 
-  // Only these pages exist for the player, who is taken to the bar's default one, or the nearest. The other tabs are
-  // locked.
-  void SetReachable(int first, int last);
+  int Selected() const { return tabs->Selected(); }
+  void Move(int index);  // nothing happens when the player may not go there
+  void MoveNext() { Move(std::min(Selected() + 1, int(pages.size()) - 1)); }
+  void MovePrev() { Move(std::max(Selected() - 1, 0)); }
+  int FindNearest(float position) const;  // the page there; 0 is the first one that can be reached, 1 the last
+
+  // Which pages there are for the player: -1 all, 1 only the one in the middle of five, 2 that one and the one before.
+  // He is taken to it; the other tabs are locked.
+  int LockMode() const { return lockMode; }
+  void SetLockMode(int mode);
   void SetLocked(bool on);  // meanwhile neither a swipe, a tab nor code turns the page
 
   void Created() override;
@@ -25,10 +33,11 @@ class TabView : public ScrollRectEx {
  private:
   void PlacePages();
   void ShowPage(float page);
-  float PageNow() const { return float(first) + Position().x * float(last - first); }
 
   std::vector<Ref<Node>> pages;  // the children of the content
+  bool isLocked = false;
+  int lockMode = -1;
   int first = 0, last = 0;
-  float pageThen = 0;  // when the drag began
+  float positionThen = 0;  // when the drag began
   double draggedSince = 0;
 };

@@ -1,5 +1,4 @@
 #pragma once
-// Nothing in the game calls ScrollsTo yet.
 #include "ui/lists/UITableView.h"
 
 // A list of sections, one after the other. Each has its own template, in their order; `headerCell` is not one of them,
@@ -9,31 +8,31 @@ class UIMultiSectionTableView : public UITableView, public UIAdvancedTableViewDe
  public:
   Maybe<Node> headerCell;  // the last child of the content
 
-  struct Sections {
-    std::function<int(int section)> rows;
-    std::function<void(int section, int row, Node& cell)> fill;
-    std::function<void(int section, int row)> click = {};
-    std::function<float(int section, int row)> height = {};  // at least that of its template
-  };
-  void Initialize(Component* owner, Sections sections);
+  using RowCountDelegate = std::function<int(int section)>;
+  using ItemDelegate = std::function<void(int section, int row, Node& cell)>;
+  using OnClickDelegate = std::function<void(int section, int row)>;
+  using OnLayoutDelegate = std::function<float(int section, int row)>;  // a height, at least that of the template
+  void Initialize(Component* owner, RowCountDelegate rows, ItemDelegate fill, OnClickDelegate click = {},
+                  OnLayoutDelegate height = {});
 
-  int NumberOfSections() const { return int(cellTemplates.size()) - (headerCell ? 1 : 0); }
+  int Sections() const { return int(cellTemplates.size()) - Headers(); }
   void ScrollsTo(int section, int row);  // to the middle of the view; nothing moves for a row that there is not
 
  private:
-  struct Place {
-    int section, row;  // the header is a section of its own, behind the last one
-  };
-  Place PlaceOfRow(int index) const;
-  bool IsHeader(Place place) const { return place.section == NumberOfSections(); }
+  int Headers() const { return headerCell ? 1 : 0; }  // which come first, as a section of their own
 
-  int NumberOfRows() override;
-  int PrefabIndexForRow(int index) override { return PlaceOfRow(index).section; }
-  float GetHeightForRow(int index) override;
-  void RefreshCellForRow(int index, Node& cell) override;
-  void RowClicked(int index) override;
+  int NumberOfSections() override { return Headers() + Sections(); }
+  int NumberOfRowsInSection(int section) override;
+  int PrefabIndexForRow(int section, int row) override {
+    return section < Headers() ? Sections() : section - Headers();
+  }
+  float GetHeightForRow(int section, int row) override;
+  void RefreshCellForRow(int section, int row, Node& cell) override;
+  void RowClicked(int section, int row) override;
 
   Ref<Component> source;  // whose functions these are
-  Sections sections;
-  std::vector<int> firstRows;  // of each section, and behind the last
+  RowCountDelegate rowCount;
+  ItemDelegate item;
+  OnClickDelegate onClick;
+  OnLayoutDelegate onLayout;
 };

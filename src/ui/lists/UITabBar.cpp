@@ -1,9 +1,8 @@
 #include "ui/lists/UITabBar.h"
 
 #include <algorithm>
-#include <span>
 
-#include "engine/controls/ColumnScroll.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/storage/PreferenceStore.h"
 #include "ui/Nodes.h"
 
@@ -43,7 +42,7 @@ void UITabElement::Refresh() {
 void UITabBar::Created() {
   SetUp();
   if (!wasSelected) selected = prevSelected = Nearest(Stored());  // tabs may have come since
-  ShowSelected();
+  Refresh();
 }
 
 void UITabBar::SetUp() {
@@ -62,7 +61,7 @@ void UITabBar::AllocateTabs(int count) {
     if (auto* tab = cell->Get<UITabElement>()) tabs.push_back(tab);
   }
   selected = Nearest(selected);
-  ShowSelected();
+  Refresh();
 }
 
 Maybe<UITabElement> UITabBar::GetTab(int index) {
@@ -74,19 +73,26 @@ void UITabBar::SetTabLock(int index, Component* owner, std::function<void()> ref
   GetTab(index)->SetLocked(true);
 }
 
+void UITabBar::RemoveTabLock(int index) {
+  GetTab(index)->SetLocked(false);
+  RemoveTabEnableValidator(index);
+}
+
 void UITabBar::SetTabEnableValidator(int index, Component* owner, std::function<bool()> allows,
                                      std::function<void()> refused) {
-  validators[index].owner = owner;
-  validators[index].allows = std::move(allows);
+  Validator& validator = validators[index];
+  if (!std::exchange(validator.isSet, true)) validator.owner = owner, validator.allows = std::move(allows);
   if (refused) AddTabDisableCallback(index, owner, std::move(refused));
 }
 
 void UITabBar::AddTabDisableCallback(int index, Component* owner, std::function<void()> refused) {
+  validators[index].isSet = true;
   validators[index].refused.Add(owner, std::move(refused));
 }
 
 // The entry stays: this may be called by one who hears of a refusal.
 void UITabBar::RemoveTabEnableValidator(int index) {
+  validators[index].isSet = false;
   validators[index].allows = {};
   validators[index].refused.Clear();
 }
@@ -112,30 +118,18 @@ int UITabBar::Stored() const {
 }
 
 void UITabBar::Reset() {
-  Select(Stored());
+  SetSelected(Stored());
   sliding.Stop(true);
 }
 
 void UITabBar::Choose(const UITabElement* tab) {
   auto chosen = std::ranges::find(tabs, tab, &Ref<UITabElement>::Get);
-  if (chosen != tabs.end()) Select(int(chosen - tabs.begin()));
+  if (chosen != tabs.end()) SetSelected(int(chosen - tabs.begin()));
 }
 
-void UITabBar::Select(int index) {
+void UITabBar::SetSelected(int index) {
   if (SelectSilently(index)) onChanged();
 }
-
-namespace {
-
-// However far the tab before was scrolled.
-void ShowSheetFromTop(const Node& bar) {
-  if (!bar.Parent()) return;
-  for (Node* below : std::span(bar.Parent()->Children()).subspan(size_t(bar.SiblingIndex()) + 1)) {
-    if (auto* sheet = below->Get<ColumnScroll>()) return sheet->SetVerticalPosition(1);
-  }
-}
-
-}  // namespace
 
 bool UITabBar::SelectSilently(int index) {
   if (IsRefused(Nearest(index))) return false;
@@ -146,10 +140,9 @@ bool UITabBar::SelectSilently(int index) {
     Preferences().SetInt(saveSelectedKey, selected);
     Preferences().Flush();
   }
-  ShowSelected();
+  Refresh();
   ScrollToSelected();
   SlideMarker();
-  if (selected != prevSelected) ShowSheetFromTop(*node);
   for (const Ref<Node>& page : std::vector(GetTab(selected)->pageObjects)) {
     if (page) IUITabBarPage::Tell(*page);
   }
@@ -164,7 +157,7 @@ void UITabBar::SlideMarker() {
   sliding.SetEase(markerEase).SetRealTime();
 }
 
-void UITabBar::ShowSelected() {
+void UITabBar::Refresh() {
   std::vector<Ref<Node>> pages;
   if (auto tab = GetTab(selected)) pages = tab->pageObjects;
   for (const Ref<UITabElement>& tab : tabs) {

@@ -4,7 +4,7 @@
 //   <Tabs name="Bar"><Tab text="Items" pageObjects="Items"/><Tab text="Gear" pageObjects="Gear"/></Tabs>
 //
 //   bar->onChanged.Set(this, [this] { Refresh(); });       // reads bar->Selected()
-// Nothing in the game calls RemoveTabEnableValidator yet.
+// Nothing in the game calls AddTabDisableGeneralCallback, BadgeActive, GetCurrentTabElement and RefreshTab yet.
 #include <algorithm>
 #include <map>
 
@@ -45,7 +45,7 @@ class UITabBar : public Component {
   std::string saveSelectedKey;  // keeps the selection from run to run under this name
   bool hidesAlone = false;      // is not seen while it has fewer than two tabs
   Maybe<Node> marker;           // slides to the selected tab and takes its size; it floats among the tabs
-  float markerSeconds = 0.25f;
+  float markerSeconds = 0.234f;
   Ease markerEase = Ease::OutQuad;
 
   // After each selection, by the player or by code. A listener may select another tab, or the one before.
@@ -54,7 +54,9 @@ class UITabBar : public Component {
   // All of this works before the bar is first shown, as on a hidden page.
   int Selected() { return SetUp(), selected; }
   int PrevSelected() const { return prevSelected; }
-  void Select(int index);          // the nearest there is; a locked tab refuses as if it were tapped
+  void SetSelected(int index);  // the nearest there is; a locked tab refuses as if it were tapped
+  void RefreshTab() { SetSelected(Selected()); }
+  void Refresh();                  // draws tabs and pages
   bool SelectSilently(int index);  // false when it was refused
   void Reset();                    // selects the stored tab, else the default one
 
@@ -62,29 +64,37 @@ class UITabBar : public Component {
   void AllocateTabs(int count);
   int Count() { return SetUp(), int(tabs.size()); }
   Maybe<UITabElement> GetTab(int index);
+  Maybe<UITabElement> GetCurrentTabElement() { return GetTab(Selected()); }
+  void BadgeActive(int index, bool isActive) { GetTab(index)->SetBadges(isActive); }
   // From now on the tab calls `refused` in place of being selected.
   void SetTabLock(int index, Component* owner, std::function<void()> refused);
-  void RemoveTabLock(int index) { GetTab(index)->SetLocked(false); }
+  void RemoveTabLock(int index);
 
-  // Before each selection of this tab, or of `anyTab`, `allows` is asked. It takes the place of the one before; those
-  // who hear of its refusals add up.
-  static constexpr int anyTab = -1;
+  // Before each selection of this tab `allows` is asked, the general one before any. The first one that is set stays
+  // until it is removed; those who hear of its refusals add up.
   void SetTabEnableValidator(int index, Component* owner, std::function<bool()> allows,
                              std::function<void()> refused = {});
   void AddTabDisableCallback(int index, Component* owner, std::function<void()> refused);
   void RemoveTabEnableValidator(int index);
+  void SetTabEnableGeneralValidator(Component* owner, std::function<bool()> allows,
+                                    std::function<void()> refused = {}) {
+    SetTabEnableValidator(anyTab, owner, std::move(allows), std::move(refused));
+  }
+  void AddTabDisableGeneralCallback(Component* owner, std::function<void()> refused) {
+    AddTabDisableCallback(anyTab, owner, std::move(refused));
+  }
 
   void Created() override;
   void Follow() override;
 
  private:
   friend class UITabElement;
+  static constexpr int anyTab = -1;
   void SetUp();
   void Choose(const UITabElement* tab);
   bool IsRefused(int index);  // and those who want to know were told
   int Stored() const;
   int Nearest(int index) { return std::clamp(index, 0, std::max(Count() - 1, 0)); }
-  void ShowSelected();
   void ScrollToSelected();
   void SlideMarker();
 
@@ -93,6 +103,7 @@ class UITabBar : public Component {
   };
 
   struct Validator {
+    bool isSet = false;
     Ref<Component> owner;
     std::function<bool()> allows;
     Event<> refused;

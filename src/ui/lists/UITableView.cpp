@@ -58,12 +58,14 @@ class UITableView::Content final : public LayoutPart {
   }
 };
 
+// Nothing in the game calls ContentView, GetElements, GetRowHeight, GetRowOffset, GetRowPrefabIndex, ScrollsTo and
+// TotalRowsHeight yet.
 struct UITableView::PlainRows final : UIAdvancedTableViewDelegate {
   PlainRows(int count, FillCell<int> fill, std::function<void(int)> click)
       : count(count), fill(std::move(fill)), click(std::move(click)) {}
-  int NumberOfRows() override { return count; }
-  void RefreshCellForRow(int row, Node& cell) override { fill(row, cell); }
-  void RowClicked(int row) override {
+  int NumberOfRowsInSection(int) override { return count; }
+  void RefreshCellForRow(int, int row, Node& cell) override { fill(row, cell); }
+  void RowClicked(int, int row) override {
     if (click) click(row);
   }
 
@@ -135,15 +137,13 @@ void UITableView::ReloadData() {
   if (!delegate || !owner) return;
   returned.insert(returned.begin(), rows.begin(), rows.end());
   rows.clear();
-  const bool hadRows = count > 0;
-  const bool isTurned = hadRows && content->Get<Content>()->IsTurned();
+  const bool isTurned = count > 0 && content->Get<Content>()->IsTurned();
   const int first = isTurned ? content->Get<Content>()->FirstRow() : 0;
   Measure();
   content->LayoutChanged();
   if (emptyCell) emptyCell->SetActive(count <= 0);
-  if (!IsDragged()) KeepInside();
-  if (aimedRow < 0 && first > 0) Aim(first, 1);  // who turns the phone goes on where he was
-  if (aimedRow == theEnd || !hadRows || isTurned) ScrollToAim();
+  if (!IsDragging()) KeepInside();
+  if (first > 0) ScrollToRow(first, 1);  // who turns the phone goes on where he was
   ShowRows();
   for (const Row& row : std::exchange(returned, {})) PutAway(row);
 }
@@ -151,7 +151,6 @@ void UITableView::ReloadData() {
 void UITableView::Resized() {
   if (!delegate || ViewArea().Size() == measuredSize) return;
   ReloadData();
-  ScrollToAim();
 }
 
 void UITableView::LateUpdate() {
@@ -184,12 +183,13 @@ void UITableView::ShowRows() {
 void UITableView::ShowRow(int index) {
   auto source = delegate;  // may be replaced by what it does
   Guard(owner->TypeName(), "a row", [&] {
-    int kind = source->PrefabIndexForRow(index);
+    const auto [section, row] = SectionAndRow(index);
+    int kind = source->PrefabIndexForRow(section, row);
     Node* cell = TakeCell(kind);
     rows.insert(std::ranges::lower_bound(rows, index, {}, &Row::index), {index, kind, cell});
     content->LayoutChanged();
     cell->SetActive(true);
-    source->RefreshCellForRow(index, *cell);
+    source->RefreshCellForRow(section, row, *cell);
   });
 }
 
@@ -224,7 +224,9 @@ void UITableView::PutAway(const Row& row) {
 void UITableView::ClickRow(const Node* cell) {
   auto clicked = std::ranges::find(rows, cell, [](const Row& row) { return row.cell.Get(); });
   auto source = delegate;
-  if (clicked != rows.end() && owner) source->RowClicked(clicked->index);
+  if (clicked == rows.end() || !owner) return;
+  const auto [section, row] = SectionAndRow(clicked->index);
+  source->RowClicked(section, row);
 }
 
 // --- measures
@@ -234,10 +236,16 @@ void UITableView::Measure() {
   content->Get<Content>()->columns = columns;
   count = 0;
   ends.clear();
+  firstRows.clear();
   std::vector<float> ofTemplates(cellTemplates.size());
   Guard(owner->TypeName(), "the heights of rows", [&] {
+    int wanted = 0;
+    for (int section = 0; section < delegate->NumberOfSections(); section++) {
+      firstRows.push_back(wanted);
+      wanted += std::max(delegate->NumberOfRowsInSection(section), 0);
+    }
     // Only what was measured counts: the list ends before a row that fails.
-    for (int wanted = delegate->NumberOfRows(); count < wanted; count++) {
+    for (; count < wanted; count++) {
       float height = HeightOf(count, ofTemplates);
       // At least 1: of rows without a height all would be seen, and exist.
       if (count % columns == 0) ends.push_back(BeginOf(ends.size()) + 1);
@@ -247,14 +255,38 @@ void UITableView::Measure() {
 }
 
 float UITableView::HeightOf(int row, std::vector<float>& ofTemplates) const {
-  int kind = delegate->PrefabIndexForRow(row);
+  const auto [section, place] = SectionAndRow(row);
+  int kind = delegate->PrefabIndexForRow(section, place);
   float& own = At(ofTemplates, kind);
   if (own == 0) {
     Node& cell = *cellTemplates[size_t(kind)];
     own = rowHeight > 0 ? float(rowHeight)
                         : (IsVertical() ? cell.WishedHeight(WidthOf(cell)) : cell.WishedWidth()).preferred;
   }
-  return std::max(own, delegate->GetHeightForRow(row));
+  return std::max(own, delegate->GetHeightForRow(section, place));
+}
+
+std::pair<int, int> UITableView::SectionAndRow(int index) const {
+  auto section = std::prev(std::ranges::upper_bound(firstRows, index));
+  return {int(section - firstRows.begin()), index - *section};
+}
+
+int UITableView::GetSectionByIndex(int index) const {
+  return index >= 0 && index < count ? SectionAndRow(index).first : -1;
+}
+
+int UITableView::GetRowInSection(int index) const {
+  return index >= 0 && index < count ? SectionAndRow(index).second : -1;
+}
+
+int UITableView::GetRowPrefabIndex(int index) const {
+  const auto [section, row] = SectionAndRow(index);
+  return delegate->PrefabIndexForRow(section, row);
+}
+
+float UITableView::GetRowHeight(int index) const {
+  const size_t line = size_t(index / columns);
+  return ends[line] - BeginOf(line);
 }
 
 // One that stands alone and is made higher than the others has all the width, too.
@@ -275,13 +307,13 @@ Rect UITableView::PlaceOf(const Row& row) const {
                step * float(row.index % columns);
   Rect area = content->LaidRect();
   switch (direction) {
-    case ListDirection::TopToBottom:
+    case ListDirection::TOP_TO_BOTTOM:
       return {area.x + side, area.Max().y - begin - height, width, height};
-    case ListDirection::BottomToTop:
+    case ListDirection::BOTTOM_TO_TOP:
       return {area.x + side, area.y + begin, width, height};
-    case ListDirection::LeftToRight:
+    case ListDirection::LEFT_TO_RIGHT:
       return {area.x + begin, area.Max().y - side - width, height, width};
-    case ListDirection::RightToLeft:
+    case ListDirection::RIGHT_TO_LEFT:
       return {area.Max().x - begin - height, area.Max().y - side - width, height, width};
   }
   return {};
@@ -303,49 +335,40 @@ std::pair<int, int> UITableView::SeenRows() const {
 float UITableView::Offset() const {
   Rect area = ContentArea(), view = ViewArea();
   switch (direction) {
-    case ListDirection::TopToBottom:
+    case ListDirection::TOP_TO_BOTTOM:
       return area.Max().y - view.Max().y;
-    case ListDirection::BottomToTop:
+    case ListDirection::BOTTOM_TO_TOP:
       return view.y - area.y;
-    case ListDirection::LeftToRight:
+    case ListDirection::LEFT_TO_RIGHT:
       return view.x - area.x;
-    case ListDirection::RightToLeft:
+    case ListDirection::RIGHT_TO_LEFT:
       return area.Max().x - view.Max().x;
   }
   return 0;
 }
 
 void UITableView::ScrollsToIndex(int row, float pivot) {
-  if (row >= 0 && (row < count || !delegate)) Aim(row, pivot);
+  if (row >= 0 && row < count) ScrollToRow(row, pivot);
 }
 
-void UITableView::Aim(int row, float pivot) {
-  aimedRow = row;
-  aimedPivot = pivot;
+void UITableView::ScrollsTo(int section, int row) {
+  if (row < 0) return ScrollsToTop();
+  if (section < 0 || section >= int(firstRows.size())) return;
+  const int index = firstRows[size_t(section)] + row;
+  if (GetSectionByIndex(index) == section) ScrollsToIndex(index);
+}
+
+void UITableView::ScrollToRow(int row, float pivot) {
+  if (!delegate || !IsActive()) return;
   Stop();
-  ScrollToAim();
-}
-
-void UITableView::ScrollToAim() {
-  if (!delegate || aimedRow < 0) return;
   float view = Along(ViewArea().Size()), most = Length() - view;
   if (most <= 0) return;
   float wanted = most;
-  if (aimedRow < count) wanted = BeginOf(size_t(aimedRow / columns)) - 2 * float(paddingTop) - (1 - aimedPivot) * view;
+  if (row < count) wanted = BeginOf(size_t(row / columns)) - 2 * float(paddingTop) - (1 - pivot) * view;
   float by = std::clamp(wanted, 0.0f, most) - Offset();
-  bool isBackwards = direction == ListDirection::BottomToTop || direction == ListDirection::LeftToRight;
+  bool isBackwards = direction == ListDirection::BOTTOM_TO_TOP || direction == ListDirection::LEFT_TO_RIGHT;
   if (isBackwards) by = -by;
   MoveContent(IsVertical() ? Vec2{0, by} : Vec2{by, 0});
-}
-
-void UITableView::OnBeginDrag(const Touch& touch) {
-  aimedRow = -1;
-  ScrollRectEx::OnBeginDrag(touch);
-}
-
-bool UITableView::OnWheel(Vec2 steps) {
-  aimedRow = -1;
-  return ScrollRectEx::OnWheel(steps);
 }
 
 bool UITableView::IsScrolling() const {

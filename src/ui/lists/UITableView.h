@@ -4,6 +4,7 @@
 //   <Table name="Mails" gap="16"><Cell_Mail/></Table>
 //
 //   tableMails->Initialize(this, int(mails.size()), [this](int row, Cell_Mail& cell) { cell.Show(At(mails, row)); });
+#include <any>
 #include <climits>
 #include <memory>
 
@@ -11,24 +12,25 @@
 #include "ui/lists/FillCell.h"
 
 // From row 0 to the last one
-ENUM(ListDirection, TopToBottom, BottomToTop, LeftToRight, RightToLeft)
+ENUM(ListDirection, TOP_TO_BOTTOM, BOTTOM_TO_TOP, LEFT_TO_RIGHT, RIGHT_TO_LEFT)
 
-// For lists with rows of several kinds or heights. It is the component that owns the list's data.
+// For lists with sections, or with rows of several kinds or heights. It is the component that owns the list's data.
 class UIAdvancedTableViewDelegate {
  public:
   virtual ~UIAdvancedTableViewDelegate() = default;
-  virtual int NumberOfRows() = 0;
-  virtual int PrefabIndexForRow(int row) { return 0; }  // which of the templates
-  virtual float GetHeightForRow(int row) { return 0; }  // at least that of its template
-  virtual void RefreshCellForRow(int row, Node& cell) = 0;
-  virtual void RowClicked(int row) {}
+  virtual void RefreshCellForRow(int section, int row, Node& cell) = 0;
+  virtual void RowClicked(int section, int row) {}
+  virtual int NumberOfSections() { return 1; }
+  virtual int NumberOfRowsInSection(int section) = 0;
+  virtual int PrefabIndexForRow(int section, int row) { return 0; }  // which of the templates
+  virtual float GetHeightForRow(int section, int row) { return 0; }  // at least that of its template
 };
 
 class UITableView : public ScrollRectEx {
   FIELDS(ScrollRectEx, direction, columns, rowHeight, gap, paddingTop, paddingBottom, reverseScroll, reuseCells,
          emptyCell, cellTemplates)
  public:
-  ListDirection direction = ListDirection::TopToBottom;
+  ListDirection direction = ListDirection::TOP_TO_BOTTOM;
   int columns = 1;    // rows beside each other
   int rowHeight = 0;  // along the list; 0: as the template
   Vec2 gap;
@@ -42,21 +44,42 @@ class UITableView : public ScrollRectEx {
   // `owner` is the one whose functions these are. `click` is for rows that are buttons or a TouchArea.
   void Initialize(Component* owner, int count, FillCell<int> fill, std::function<void(int)> click = {});
   void Initialize(UIAdvancedTableViewDelegate* delegate);
+  // The list keeps the elements and hands them all to `fill`. Rows need not be elements: `rows` says how many there
+  // are.
+  template <class T>
+  using ElementDelegate = std::function<void(const std::vector<T>& elements, int row, Node& cell)>;
+  template <class T>
+  void Initialize(Component* owner, std::vector<T> elements, std::type_identity_t<ElementDelegate<T>> fill,
+                  int rows = INT_MIN);
+  template <class T>
+  const std::vector<T>& GetElements() const;  // none when it was given others
+
   // Fills all rows that are seen, with heights and number asked anew. A press on one of them goes on.
   void ReloadData();
 
-  // These hold until the player scrolls, also when the list gets another size, as on a page that is not seen yet.
-  void ScrollsToTop() { Aim(0, 1); }
-  void ScrollsToBottom() { Aim(theEnd, 0); }  // and stays there while rows are added
+  void Refresh() { ShowRows(); }  // makes the rows that are seen
+
+  // A list that is not seen stays where it is.
+  void ScrollsToTop() { ScrollToRow(0, 1); }
+  void ScrollsToBottom() { ScrollToRow(theEnd, 0); }
   // Brings a row to this place of the view: 1 its beginning, 0 its end. Twice the padding stays free before it.
   void ScrollsToIndex(int row, float pivot = 1);
-  bool IsScrolling() const;  // away from its end, so that new rows there can't be seen
+  void ScrollsTo(int section, int row);  // to its beginning; a negative row leads to the top
+  bool IsScrolling() const;              // away from its end, so that new rows there can't be seen
+
+  // Rows of all sections have numbers one after the other.
+  int Count() const { return count; }
+  int GetSectionByIndex(int index) const;  // -1 when there is no such row
+  int GetRowInSection(int index) const;
+  int GetRowPrefabIndex(int index) const;
+  float GetRowHeight(int index) const;
+  float GetRowOffset(int index) const { return BeginOf(size_t(index / columns)) - float(paddingTop); }
+  float TotalRowsHeight() const { return Length() - float(paddingTop) - float(paddingBottom); }
+  Node& ContentView() const { return *content; }
 
   void Created() override { SetUp(); }
   void Resized() override;
   void LateUpdate() override;
-  void OnBeginDrag(const Touch& touch) override;
-  bool OnWheel(Vec2 steps) override;
 
  protected:
   void ContentMoved() override { ShowRows(); }
@@ -81,33 +104,49 @@ class UITableView : public ScrollRectEx {
   void ClickRow(const Node* cell);
 
   // Along the list, from the beginning of its content
-  bool IsVertical() const { return direction <= ListDirection::BottomToTop; }
+  bool IsVertical() const { return direction <= ListDirection::BOTTOM_TO_TOP; }
   float Along(Vec2 size) const { return IsVertical() ? size.y : size.x; }
   float Across(Vec2 size) const { return IsVertical() ? size.x : size.y; }
   float WidthOf(const Node& cell) const;
+  std::pair<int, int> SectionAndRow(int index) const;
   float BeginOf(size_t line) const { return line == 0 ? float(paddingTop) : ends[line - 1] + Along(gap); }
   float Length() const { return (ends.empty() ? float(paddingTop) : ends.back()) + float(paddingBottom); }
   float Offset() const;  // of the view
-  void Aim(int row, float pivot);
-  void ScrollToAim();
+  void ScrollToRow(int row, float pivot);
   std::pair<int, int> SeenRows() const;
   Rect PlaceOf(const Row& row) const;
 
   std::shared_ptr<UIAdvancedTableViewDelegate> delegate;
   Ref<Component> owner;
+  std::any elements;  // a shared list of them
   int count = 0;
-  std::vector<float> ends;  // of each line of rows
+  std::vector<int> firstRows;  // of each section
+  std::vector<float> ends;     // of each line of rows
 
   std::vector<Row> rows;      // that exist, in their order
   std::vector<Row> returned;  // while all rows are filled anew: their cells, which still show
   std::vector<Row> pool;      // hidden cells
-  int aimedRow = -1;          // -1: the player has scrolled
-  float aimedPivot = 1;
-  int changes = 0;         // tells a function that one that it called has done its work
-  int mostRows = INT_MAX;  // while the first ones appear
+  int changes = 0;            // tells a function that one that it called has done its work
+  int mostRows = INT_MAX;     // while the first ones appear
   uint64_t lastFrame = 0;
   Vec2 measuredSize;
 };
+
+template <class T>
+void UITableView::Initialize(Component* owner, std::vector<T> given, std::type_identity_t<ElementDelegate<T>> fill,
+                             int rows) {
+  auto kept = std::make_shared<const std::vector<T>>(std::move(given));
+  elements = kept;
+  Initialize(owner, rows == INT_MIN ? int(kept->size()) : rows,
+             [kept, fill = std::move(fill)](int row, Node& cell) { fill(*kept, row, cell); });
+}
+
+template <class T>
+const std::vector<T>& UITableView::GetElements() const {
+  static const std::vector<T> none;
+  auto* kept = std::any_cast<std::shared_ptr<const std::vector<T>>>(&elements);
+  return kept ? **kept : none;
+}
 
 // The names by which screens know lists of several kinds of rows, and those that run another way.
 using UIAdvancedTableView = UITableView;

@@ -8,6 +8,7 @@
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "ui/SizeLimit.h"
+#include "ui/texts/GameTexts.h"
 
 REGISTER(Popup_Alert)
 
@@ -89,7 +90,7 @@ Popup_Alert& Popup_Alert::SetButtonType(Type type) {
   btYesBuy->node->SetActive(type == Type::YES_BUY_NO);
   btYesShop->node->SetActive(type == Type::YES_SHOP_NO);
   btNo->node->SetActive(type != Type::OK);
-  if (type == Type::YES_BUY_NO || type == Type::YES_SHOP_NO) btNo->node->Find<Label>("Label")->SetText("Cancel");
+  if (type == Type::YES_BUY_NO || type == Type::YES_SHOP_NO) btNo->node->Find<Label>("Label")->SetText(L("Cancel"));
   return *this;
 }
 
@@ -125,9 +126,9 @@ void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWho
   for (Node* block : Utility::GetRecycleChildren(goDesc.Get(), int(sections.size()), nullptr, true)) {
     auto [heading, text] = *section++;
     if (const std::string answer = TakeAnswer(text); !answer.empty()) {
-      btYes->node->Find<Label>("Label")->SetLiteralText(answer);  // "Release" is a key too
-      txtBuy->SetLiteralText(answer);
-      btNo->node->Find<Label>("Label")->SetText("Cancel");
+      btYes->node->Find<Label>("Label")->SetText(answer);
+      txtBuy->SetText(answer);
+      btNo->node->Find<Label>("Label")->SetText(L("Cancel"));
     }
     block->Find<Label>("Heading")->SetText(heading);
     Label& words = *block->Find<Label>("Text");
@@ -140,7 +141,7 @@ Popup_Alert& Popup_Alert::SetDescScrollEnableLineCount(int lines) {
   for (Node* block : goDesc->Parent()->Children()) {
     const Label& words = *block->Find<Label>("Text");
     SizeLimit& view = *block->GetInChildren<SizeLimit>();
-    view.height = float(lines) * words.font.units * words.lineHeight;
+    view.height = float(lines) * words.font.units;
     view.node->LayoutChanged();
   }
   return *this;
@@ -158,7 +159,7 @@ Popup_Alert& Popup_Alert::SetItems(std::vector<network::TItem> items) {
     int64_t count = item++->int64_count();
     row->Find<Image>("Icon")->SetPicture(record.sprite.Get());
     row->Find<Label>("Name")->SetText(record.name);
-    row->Find<Label>("Count")->SetText(count > 1 ? Utility::ToUnitString(count) : "");
+    row->Find<Label>("Count")->SetText(GetItemCountText(record.id, count, true));
   }
   return *this;
 }

@@ -2,16 +2,24 @@
 
 REGISTER(Popup_CenterLabel)
 
-void Popup_CenterLabel::Initialize(std::string_view text, Color color, bool isEvent) {
-  (isEvent ? panelEvent : panelDefault)->GetInChildren<Label>()->color = color;
-  Initialize(text, isEvent);
-}
+void Popup_CenterLabel::Initialize(std::string_view text, Color color, bool isEvent) { Show(text, color, isEvent); }
+void Popup_CenterLabel::Initialize(std::string_view text, bool isEvent) { Show(text, {}, isEvent); }
 
-void Popup_CenterLabel::Initialize(std::string_view text, bool isEvent) {
-  constexpr float seconds = 2, drift = 15;  // a second
+void Popup_CenterLabel::SetPanel(bool isEvent) {
   panelDefault->SetActive(!isEvent);
   panelEvent->SetActive(isEvent);
-  (isEvent ? panelEvent : panelDefault)->GetInChildren<Label>()->SetText(text);
+}
+
+void Popup_CenterLabel::Set(Node& panel, std::string_view text, std::optional<Color> color) {
+  Label& words = *panel.GetInChildren<Label>();
+  words.SetText(text);
+  if (color) words.color = *color;
+}
+
+void Popup_CenterLabel::Show(std::string_view text, std::optional<Color> color, bool isEvent) {
+  constexpr float seconds = 2, drift = 15;  // a second
+  SetPanel(isEvent);
+  isEvent ? SetEvent(text, color) : SetDefault(text, color);
   contents->SetPosition({0, -500});
   contents->SetScale(0.5f);
   ScaleTo(contents.Get(), 1, fadeSeconds);
@@ -20,4 +28,9 @@ void Popup_CenterLabel::Initialize(std::string_view text, bool isEvent) {
     MoveBy(contents.Get(), {0, drift * left}, left).SetEase(Ease::Linear);
   });
   ShowFor(fadeSeconds + seconds);
+}
+
+void Popup_CenterLabel::TweenerAllKill() {
+  StopTweens(contents.Get());
+  StopTweens(node);
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/elements/Label.h"
 #include "ui/popups/PassingNotice.h"
 
@@ -9,6 +11,14 @@ class Popup_CenterLabel : public PassingNotice {
   void Initialize(std::string_view text, bool isEvent = false);
   void Initialize(std::string_view text, Color color, bool isEvent = false);
 
+  void SetPanel(bool isEvent);  // shows one of the two styles
+  void SetDefault(std::string_view text, std::optional<Color> color = {}) { Set(*panelDefault, text, color); }
+  void SetEvent(std::string_view text, std::optional<Color> color = {}) { Set(*panelEvent, text, color); }
+  void TweenerAllKill();  // it stays as it is
+
  private:
-  Ref<Node> panelDefault, panelEvent;  // the two styles, each with one label
+  static void Set(Node& panel, std::string_view text, std::optional<Color> color);
+  void Show(std::string_view text, std::optional<Color> color, bool isEvent);
+
+  Ref<Node> panelDefault, panelEvent;  // each with one label
 };

@@ -1,35 +1,29 @@
 #include "ui/popups/Popup_Input.h"
 
 #include "core/Parse.h"
-#include "engine/input/KeyboardHandler.h"
 
 REGISTER(Popup_Input)
 
-void Popup_Input::Initialize(Component* newOwner, std::string_view title, Options newOptions) {
+void Popup_Input::Initialize(Component* newOwner, std::string_view title, std::string_view text,
+                             InputCallback newCallback, int maxLength, bool hides, std::function<void()> newOnCancel) {
   owner = Keep(newOwner);
-  options = std::move(newOptions);
+  callback = std::move(newCallback);
+  onCancel = std::move(newOnCancel);
+  autoHide = hides;
   txtTitle->SetText(title);
-  input->characterLimit = options.maxLength;
-  input->SetSilently(options.text);
-}
-
-void Popup_Input::Started() {
-  UIPopup::Started();
-  GiveKeyboard(input.Get());
+  input->characterLimit = maxLength;
+  input->SetSilently(std::string(text));
 }
 
 void Popup_Input::OnOK() {
   PlayClick();
   std::string text(Utility::Trim(input->Value()));
-  if (text.empty()) {
-    GiveKeyboard(input.Get());
-    return Utility::ToToast("Popup_Input_Empty");
-  }
-  if (options.callback) options.callback(text);
-  if (options.autoHide) Hide();
+  if (text.empty()) return;
+  if (callback) callback(text);
+  if (autoHide) Hide();
 }
 
 void Popup_Input::OnCancel() {
-  if (options.onCancel) options.onCancel();
+  if (onCancel) onCancel();
   UIPopup::OnCancel();
 }

@@ -4,22 +4,15 @@
 #include "ui/UIPopup.h"
 
 // Asks for a line of text:
-//   ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Clan_Notice"), {.text = notice, .callback = [this](auto& text)
-//   { ... }});
+//   ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Clan_Notice"), notice, [this](auto& text) { ... });
 class Popup_Input : public UIPopup {
   FIELDS(UIPopup, txtTitle, input)
  public:
   using InputCallback = std::function<void(const std::string& text)>;
-  struct Options {
-    std::string text;
-    InputCallback callback;  // hears what was written, never an empty text
-    int maxLength = 128;     // in characters
-    bool autoHide = true;    // the screen closes afterwards
-    std::function<void()> onCancel;
-  };
-  void Initialize(Component* owner, std::string_view title, Options options);
+  // `callback` hears what was written, never an empty text; then the screen closes, if it does so by itself.
+  void Initialize(Component* owner, std::string_view title, std::string_view text = "", InputCallback callback = {},
+                  int maxLength = 128, bool autoHide = true, std::function<void()> onCancel = {});
 
-  void Started() override;
   void OnOK() override;
   void OnCancel() override;
 
@@ -27,5 +20,7 @@ class Popup_Input : public UIPopup {
   Ref<Label> txtTitle;
   Ref<TextInput> input;
   Keep owner;
-  Options options;
+  InputCallback callback;
+  std::function<void()> onCancel;
+  bool autoHide = true;
 };

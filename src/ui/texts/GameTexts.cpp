@@ -1,12 +1,17 @@
-// Nothing in the game calls GetMedalSprite and SetPlayerLevelUI yet.
+// Nothing in the game calls GetMedalSprite, SetPlayerLevelUI and ToIconSpriteString yet.
 #include "ui/texts/GameTexts.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <filesystem>
 
+#include "core/Collections.h"
 #include "core/Colors.h"
+#include "core/Constants.h"
+#include "core/ItemIDs.h"
 #include "core/Localization.h"
+#include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
@@ -25,46 +30,48 @@ constexpr double longAgo = 30 * 24 * 60 * 60;  // seconds
 constexpr Tag elements[] = {Tag::ELEMENT_FIRE, Tag::ELEMENT_WATER, Tag::ELEMENT_WIND, Tag::ELEMENT_ELECTRIC,
                             Tag::ELEMENT_EARTH};
 
-std::string InText(const Picture* picture) { return picture ? fmt::format("<sprite name=\"{}\">", picture->name) : ""; }
+std::string InText(std::string_view sheet, std::string_view name) {
+  return fmt::format("<sprite=\"{}\" name=\"{}\">", sheet, name);
+}
 
 // One of the three kinds of level.
 struct Tier {
   int level, max;
   const char *colorKey, *color, *maxFormatKey;
-  std::string_view LevelColors::* wanted;
 };
 
 Tier HighestTier(const network::TPlayerPublic& player) {
   const GameData& data = GameData::Get();
   if (player.realm_level() > 0) {
-    return {player.realm_level(),  data.MaxRealmLevel(), "Hex_RealmLevel", "grade4",
-            "RealmLevelMaxFormat", &LevelColors::realm};
+    return {player.realm_level(), data.MaxRealmLevel(), "Hex_RealmLevel", "#ef69ff", "RealmLevelMaxFormat"};
   }
   if (player.world_level() > 0) {
-    return {player.world_level(),  data.MaxWorldLevel(), "Hex_WorldLevel", "gold",
-            "WorldLevelMaxFormat", &LevelColors::world};
+    return {player.world_level(), data.MaxWorldLevel(), "Hex_WorldLevel", "#ffa913", "WorldLevelMaxFormat"};
   }
-  return {player.level(), data.MaxLevel(), "Hex_Level", "paperLit", "LevelMaxFormat", &LevelColors::level};
+  return {player.level(), data.MaxLevel(), "Hex_Level", "#ffffff", "LevelMaxFormat"};
 }
 
 }  // namespace
 
 // --- players
 
-std::string GetPlayerLevelText(const network::TPlayerPublic& player, std::string_view format, bool includeMax,
-                               const LevelColors& colors) {
+std::string GetPlayerLevelText(const network::TPlayerPublic& player, std::string_view format,
+                               std::string_view worldLevelColor, std::string_view levelColor,
+                               std::string_view realmLevelColor, bool includeMax) {
   const GameData& data = GameData::Get();
-  Tier tier = HighestTier(player);
-  std::string color(colors.*tier.wanted);
+  const Tier tier = HighestTier(player);
+  std::string color(player.realm_level() > 0   ? realmLevelColor
+                    : player.world_level() > 0 ? worldLevelColor
+                                               : levelColor);
   if (color.empty()) color = data.GetString(tier.colorKey, tier.color);
   std::string text = fmt::format("<color={}>{}</color>", color, SFormat(format.empty() ? "{0}" : format, tier.level));
   bool isMax = includeMax && tier.level >= tier.max;
   return isMax ? SFormat(data.GetString(tier.maxFormatKey, "{0} (MAX)"), text) : text;
 }
 
-void SetPlayerLevelUI(const network::TPlayerPublic& player, Label& levelText, Image* levelIcon, std::string_view format,
-                      std::string_view hexWorldLevel) {
-  levelText.SetText(GetPlayerLevelText(player, format, false, {.world = hexWorldLevel}));
+void SetPlayerLevelUI(const network::TPlayerPublic& player, Label& levelText, std::string_view format,
+                      std::string_view hexWorldLevel, Image* levelIcon) {
+  levelText.SetText(GetPlayerLevelText(player, format, hexWorldLevel));
   if (levelIcon) levelIcon->SetPicture(GetPlayerLevelIcon(player));
 }
 
@@ -125,8 +132,19 @@ Tag GetElementTag(const ResourceItem& item) {
   return found == std::end(elements) ? Tag::UNKNOWN : *found;
 }
 
-std::string ElementStatToSpriteString(Tag element) { return InText(GlobalData::Get().GetElementSprite(element)); }
-std::string ElementStatToSpriteString(UnitStat element) { return InText(GlobalData::Get().GetElementSprite(element)); }
+std::string ElementStatToSpriteString(Tag element) {
+  return std::ranges::find(elements, element) == std::end(elements) ? "" : InText("elements", NameOf(element));
+}
+std::string ElementStatToSpriteString(UnitStat element) {
+  const bool isElement = element >= UnitStat::ELEMENT_FIRE && element <= UnitStat::ELEMENT_EARTH;
+  return isElement ? InText("elements", NameOf(element)) : "";
+}
+
+std::string ToIconSpriteString(std::string_view iconPath) {
+  const std::filesystem::path path(iconPath);
+  const std::string folder = path.parent_path().filename().string();
+  return folder.empty() ? "" : InText(folder == "Items" ? "Goods" : folder, path.stem().string());
+}
 
 // --- amounts
 
@@ -145,3 +163,13 @@ std::string GetInfiniteSign(const Label& label) {
 }
 
 }  // namespace Utility
+
+std::string GetItemCountText(int dataID, int64_t count, bool toFitted) {
+  if (toFitted && count <= 1) return "";
+  const std::string text = Utility::ToUnitString(count);
+  bool isFull = (dataID == ItemIDs::ONI_GEM && count >= Constants::MAX_ITEM_COUNT) ||
+                (dataID == ItemIDs::COIN && count >= Constants::MAX_GAME_MONEY);
+  if (!isFull) return text;
+  auto& formats = GameData::Get().itemMaxCountDisplayFormat;
+  return Utility::SFormat(Utility::GetValueOrDefaultUseFallback(formats, dataID, 0, std::string("{0}")), text);
+}

@@ -21,13 +21,12 @@ class TPlayerPublic;
 namespace Utility {
 
 // --- Players. The highest kind of level that the player has reached counts: realm, world, or the plain one.
-struct LevelColors {
-  std::string_view level, world, realm;  // "#ffffff"; none: as the game data says
-};
+// Colours that are not given are those of the game data.
 std::string GetPlayerLevelText(const network::TPlayerPublic& player, std::string_view format = "Lv.{0}",
-                               bool includeMax = false, const LevelColors& colors = {});
-void SetPlayerLevelUI(const network::TPlayerPublic& player, Label& levelText, Image* levelIcon = nullptr,
-                      std::string_view format = "Lv.{0}", std::string_view hexWorldLevel = {});
+                               std::string_view worldLevelColor = {}, std::string_view levelColor = {},
+                               std::string_view realmLevelColor = {}, bool includeMax = false);
+void SetPlayerLevelUI(const network::TPlayerPublic& player, Label& levelText, std::string_view format = "Lv.{0}",
+                      std::string_view hexWorldLevel = {}, Image* levelIcon = nullptr);
 const Picture* GetPlayerLevelIcon(const network::TPlayerPublic& player);
 const Picture* GetMedalSprite(int level);  // null when there is none; nothing calls it yet
 // Where the player is, in a colour if there is one; or when that was.
@@ -43,6 +42,7 @@ Tag GetElementTag(const ResourceItem& item);  // the first one, or UNKNOWN
 // The element's emblem within a text; "" for what is no element.
 std::string ElementStatToSpriteString(Tag element);
 std::string ElementStatToSpriteString(UnitStat element);
+std::string ToIconSpriteString(std::string_view iconPath);  // of "Icons/Items/potion_01.png"; "" when it has no folder
 
 // --- Amounts
 std::string ColorText(std::string_view text, Color color);
@@ -51,3 +51,6 @@ Color GetFigureColor(double current, double target,
 std::string GetInfiniteSign(const Label& label);                      // as high as its digits
 
 }  // namespace Utility
+
+// "12K 400", with a mark when no more of it can be held. With `toFitted` a single one has no text.
+std::string GetItemCountText(int dataID, int64_t count, bool toFitted = false);

@@ -209,7 +209,7 @@ Tween UnitSkin::Blend(float UnitSkin::* share, float from, float to, float secon
 }
 
 void UnitSkin::ShowColor() {
-  static const Color hit = NamedColor("alarm"), gone{1, 1, 1, 0};
+  static const Color hit = NamedColor("red"), gone{1, 1, 1, 0};
   for (Ref<SkeletonPlayer>& spine : spines) {
     spine->color = Lerp(Lerp(tintColor, gone, faded), hit, flashed);
     spine->dark = darkColor;

@@ -152,7 +152,9 @@ void MovableUnit::ShowToInspector(bool animated) {
   bool isDefended = field->HasTag(Tag::MULTIPLE_TARGET) && MyPlayerUnit::Get() &&
                     MyPlayerUnit::Get()->TUnit().team_tag() == tunit->team_tag();
   if (isDefended) return FieldHud::Get().UpdateDefenseUnit(*this);
-  FieldHud::Get().UpdateUnitInspector(*this, animated);
+  FieldHud::Get().UpdateUnitInspectorHP(*this, animated);
+  FieldHud::Get().UpdateUnitInspectorShield(*this);
+  FieldHud::Get().UpdateUnitInspectorSP(*this);
 }
 
 void MovableUnit::ShowStun() { unitSkin->HandleStun(!IsDead() && tunit->has_move_speed() && tunit->move_speed() <= 0); }

@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 
 #include "core/ItemIDs.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/closet/Closet.h"
 #include "features/closet/ClosetParts.h"
 #include "features/closet/TitleRules.h"
@@ -52,7 +52,7 @@ TEST(Closet, FiltersByGradeAndListsTheOwnedTier) {
   const SkinData data;
   EXPECT_EQ(data.Of(101, false, 4), ItemRows{ResourceItem::Get(foxTwoStars)});
   OpenLink("Popup_Closet:0");
-  DropDown& filter = *Sees("Popup_Closet/Grades").Get<DropDown>();
+  CustomDropdown& filter = *Sees("Popup_Closet/Grades").Get<CustomDropdown>();
   filter.SetSilently(2);
   EXPECT_EQ(OfferGrades(filter, {2, 5, 6}), 5);
 }

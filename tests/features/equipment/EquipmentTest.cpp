@@ -58,14 +58,13 @@ TEST(Equipment, APieceThatIsWornOrLockedCannotBeTakenApartAndSaysWhy) {
   Game game;
   const int64_t found = Give(MyAccount(), plainRobe).at(0).id();
   Open(info, Piece(wornCoat).id());
-  EXPECT_TRUE(IsSwitchedOff("StatPage/Decompose"));
   TapOn("StatPage/Decompose");
   Sees("~" + L("Popup_EquipmentInfo_DecomposeAlert"));
   CloseScreens();
   Open(info, found);
-  EXPECT_FALSE(IsSwitchedOff("StatPage/Decompose"));
   TapOn("Popup_EquipmentInfo/Lock");
-  EXPECT_TRUE(IsSwitchedOff("StatPage/Decompose"));
+  TapOn("StatPage/Decompose");
+  Sees("~" + L("Popup_EquipmentInfo_DecomposeLockedAlert"));
 }
 
 TEST(Equipment, WearsInFightsAndIsMendedByAHold) {
@@ -124,7 +123,6 @@ TEST(Equipment, GivesWhatThePreviewSaysAndLeavesItsTama) {
   EXPECT_EQ(Use(id, id, 5), 0);
   EXPECT_LT(Use(GiveTama(3), id, 0), 0) << "not smelted";
   EXPECT_EQ(Use(tamaID, id, 0), 0);
-  EXPECT_EQ(std::ranges::count(GetTamaCandidates(Piece(wornCoat), 0), tamaID, &network::TItem::id), 0);
   EXPECT_EQ(Use(id, id, 6), 0);
   EXPECT_EQ(Use(tamaID, id, 0), 0);
 

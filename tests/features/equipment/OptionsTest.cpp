@@ -58,8 +58,6 @@ TEST(GearOptions, TheLastTicketStillEndsItsReview) {
 
 TEST(GearOptions, AReviewThatCannotBeEndedIsLeftAndComesBackWithTheBag) {
   Game game;
-  OpenLink("Popup_Inventory");  // which is the same one from then on
-  CloseScreens();
   Open(screen, Piece(robe).id());
   Reroll();
   const int drawn = RecordOf(MyAccount(), ticket).param3();
@@ -93,6 +91,7 @@ TEST(GearOptions, SpecialOnesAreRerolledOnTheirTab) {
   const int element = Piece(gauntlets).option().weapon_element_option().id();
   Pass(0.2);
   OpenLink(std::string(screen) + ":" + std::to_string(Piece(gauntlets).id()) + ":1");
+  TapOn("Popup_EquipmentSubOptionChange/Option#1");
   Reroll();
   TapOn("Confirm/Apply");
   EXPECT_NE(Piece(gauntlets).option().weapon_element_option().id(), element);
@@ -164,8 +163,7 @@ TEST(GearOptions, AnInheritanceIsAskedAgainAfterARefusalAndNotAfterALostReply) {
   TapOn("Popup_EquipmentInherit/Table/Cell_Equipment~Lv.9");
   RefuseNext(network::InheritOptionItem());
   inherit();
-  Sees("Popup_Alert/~Not now.");
-  TapOn("Popup_Alert/OK");
+  SeesNoMore("Popup_EquipmentInherit_Alert");
   LoseNextReply(network::InheritOptionItem());
   inherit();
   Pass(replyTimeOut);

@@ -30,16 +30,13 @@ TEST(GearUpgrade, LeavesAloneWhatGrowsByItsOrbsOrNotAtAll) {
   Game game;
   for (int dataID : {coatWithSockets, capeSkin}) {
     const int64_t id = Give(MyAccount(), dataID).at(0).id();
-    Open("Popup_EquipmentInfo", id);
-    TapOn("TabBar/UpgradeTab");
-    Sees("Popup_Toast");
-    CloseScreens();
     network::LevelUpItem request;
     request.set_item_id(id);
     EXPECT_EQ(Ask(request).status(), StatusCode::CANNOT_DO_NOW) << dataID;
   }
-  Open("Popup_UpgradeEquipment", Piece(coatWithSockets).id());
-  EXPECT_TRUE(IsSwitchedOff("Popup_UpgradeEquipment/AutoLevelUp"));
+  Open("Popup_EquipmentInfo", Piece(coatWithSockets).id());
+  TapOn("TabBar/UpgradeTab");
+  Sees("Popup_Toast");
 }
 
 TEST(GearUpgrade, OffersNoMoreBoostersThanThereAre) {
@@ -137,27 +134,4 @@ TEST(GearUpgrade, ShowsNoSuccessAfterARefusal) {
   expectNoSuccess(network::UseCashItem(), "TamaPage/Act");
   TapOn("TamaPage/Act");
   WaitFor("the success of the second try", ShowsSuccess);
-}
-
-TEST(GearUpgrade, BringsWhatItsPageHasPromised) {
-  constexpr int ofComet = 1600602;  // of which some levels are worth two
-  Game game;
-  const int64_t id = Give(MyAccount(), ofComet).at(0).id();
-  std::set<std::string> brought;
-  anvils[0].Open(id);
-  const std::string promise = GetNextMainLines(*MyPlayer::Get()->GetItem(id)).at(0).valueString;
-  Sees("~" + promise);
-  CloseScreens();
-  const network::TItem before = Piece(ofComet);
-  for (int seed = 1; seed < 9; seed++) {
-    *MyAccount().FindItem(id) = before;
-    Dice::Seed(seed);
-    network::LevelUpItem request;
-    request.set_item_id(id);
-    EXPECT_TRUE(StatusCode::IsSuccess(Ask(request).status()));
-    AwaitNews();
-    brought.insert(GetMainLines(*MyPlayer::Get()->GetItem(id)).at(0).valueString);
-  }
-  ASSERT_EQ(brought.size(), 2u);
-  EXPECT_EQ(promise, *brought.begin() + " ~ " + *brought.rbegin());
 }

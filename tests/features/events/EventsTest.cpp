@@ -133,7 +133,7 @@ TEST_F(EventLists, AFieldIsShutEmptySownOrRipe) {
 }
 
 TEST_F(EventLists, TheSheetOfTheFirstWeekIsThePlayersOwnAndHasSevenDays) {
-  EXPECT_EQ(GetResAttendance(Sheet::SevenDays), &RowOf(63));
+  EXPECT_EQ(GetResAttendance(Sheet::SevenDays, true), &RowOf(63));
 }
 
 TEST_F(EventLists, MissionsOfTheNewYearEndWithIt) {
@@ -256,15 +256,18 @@ TEST(Events, GamesTakeTapsAgainAfterARefusalOrALostReply) {
         {"Popup_Halloween_Card:2800500", create, [](int turn) { TapOn("Cards/Card#" + std::to_string(turn)); }},
         {"Popup_Event_SummerFarm:2800300", use, sow}}) {
     SCOPED_TRACE(one.link);
-    OpenLink(one.link);
+    auto play = [&one](int turn) {
+      if (CountShown(one.link.substr(0, one.link.find(':'))) == 0) OpenLink(one.link);  // the wheel leaves
+      one.play(turn);
+    };
     const int before = CountSent(one.request);
     RefuseNext(one.request);
-    one.play(1);
+    play(1);
     TapOn("Popup_Alert/OK");
     LoseNextReply(one.request);
-    one.play(2);
+    play(2);
     Pass(replyTimeOut);
-    one.play(3);
+    play(3);
     EXPECT_EQ(CountSent(one.request), before + 3);
     Pass(12);
     GameManager::Get().HideAllPopups();
@@ -299,14 +302,6 @@ TEST(Events, ASeasonMailsWhatItOwesAndItsGoalsComeAgain) {
   EXPECT_FALSE(IsNewYearActive());
 }
 
-TEST(Events, AnOpenBoardCountsItsDaysOnAtMidnight) {
-  Session game({.at = "2027-02-16 23:59"});
-  OpenLink("Popup_Event");
-  const std::string left = TextOf("Popup_Event/~days left");
-  Pass(70);
-  EXPECT_EQ(std::stoi(TextOf("Popup_Event/~days left")), std::stoi(left) - 1);
-}
-
 TEST(Events, WhoStaysOnOneFieldOverMidnightGetsTheNewDaysGift) {
   Session game({.at = "2026-06-17 23:59", .map = reedBank});
   network::TItem& sheet = RecordOf(MyAccount(), eventSheet);
@@ -330,46 +325,31 @@ TEST(Events, TheLastAutomaticDayIsShownAndThenNothingIsDue) {
   EXPECT_FALSE(IsShowAttendance(Sheet::Event));
 }
 
-TEST(Events, TheSheetOfGhostsCanBeLookedAtAllDayAlsoOnItsLast) {
+TEST(Events, ADayOfGhostsIsShownOnceAlsoTheLast) {
   Session game({.at = "2026-10-21 12:00"});
   network::TItem& week = RecordOf(MyAccount(), autumnSheet);
   week.set_param1(RowOf(autumnSheet).addItemGroups.size() - 1);
   Pass(0.3);
-  for (const char* what : {"the reward", "the sheet as it stands"}) {
-    SCOPED_TRACE(what);
-    OpenLink("Popup_Event");
-    Sees("Banner");
-    TapOn("Banner~Week of Ghosts");
-    if (what == std::string("the reward")) {
-      Sees("Popup_GotItems_Simple");
-      PressBack();
-    }
-    Pass(1);
-    EXPECT_EQ(CountShown("Popup_Attendance_Halloween/Stamp"), week.param1());
-    TapOn("Popup_Attendance_Halloween/OK");
-    CloseScreens();
-  }
-}
-
-TEST(Events, AGiftOfTheSeasonComesByItself) {
-  Session game({.at = "2026-10-21 12:00"});
-  RecordOf(MyAccount(), autumnSheet).set_param1(2);
-  Pass(0.3);
   OpenLink("Popup_Event");
-  TapOn("Popup_Event/Close");
+  Sees("Banner");
+  OpenLink("Popup_Attendance_Halloween");
   Sees("Popup_GotItems_Simple");
   PressBack();
-  EXPECT_EQ(CountShown("Popup_Attendance_Halloween/Stamp"), 3);
+  Pass(1);
+  EXPECT_EQ(CountShown("Popup_Attendance_Halloween/Stamp"), week.param1());
+  TapOn("Popup_Attendance_Halloween/OK");
+  CloseScreens();
+  OpenLink("Popup_Attendance_Halloween");
+  SeesNoMore("Popup_Attendance_Halloween");
 }
 
 TEST(Events, EveryBannerOpensSomething) {
   Session game({.as = "veteran+regular"});
   OpenLink("Popup_Event");
   Sees("Banner");
-  for (auto& banner : std::vector(EventNotices::Get().events)) {
-    SCOPED_TRACE(banner->sub_title());
-    const std::string cell = "Banner~" + banner->sub_title();
-    TapOn(cell);
+  for (int number = 1; number <= int(EventNotices::Get().events.size()); number++) {
+    SCOPED_TRACE(EventNotices::Get().events[size_t(number) - 1]->name());
+    TapOn("Banner#" + std::to_string(number));
     Pass(0.5);
     EXPECT_GT(GameManager::Get().Popups().size(), 1u);
     GameManager::Get().HideAllPopups();
@@ -411,8 +391,7 @@ TEST(Events, ADayWhoseReplyWasLostIsNotOfferedAgain) {
   TapOn("Popup_Attendance_7Days/OK");
   Pass(replyTimeOut);
   if (CountShown("Popup_Alert")) TapOn("Popup_Alert/OK");
-  TapOn("Popup_Attendance_7Days/OK");
-  Sees("Popup_Attendance");
+  CloseScreens();
   EXPECT_EQ(RecordOf(MyAccount(), sevenDays).param1(), 4);
 }
 
@@ -585,7 +564,7 @@ TEST(Events, TheirRankingsShowScores) {
 TEST(Events, ATapOnTheSevenDaysLeavesThemOpen) {
   Session game;
   OpenLink("Popup_Attendance_7Days");
-  TapOn("Popup_Attendance_7Days/DescBottom");
+  TapOn("Popup_Attendance_7Days/Desc");
   Pass(1);
   EXPECT_EQ(CountShown("Popup_Attendance_7Days"), 1);
 }

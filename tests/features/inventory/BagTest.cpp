@@ -63,7 +63,7 @@ TEST_F(Bag, ShowsAsManySlotsAsThereAreAndWhenTheyAreFull) {
   Pass(0.5);
   EXPECT_EQ(CountShown("Slots/Slot"), 7);
   EXPECT_EQ(GetSpaceText(22, 23), "22/23");
-  EXPECT_EQ(GetSpaceText(23, 23), "<color=loss>23</color>/23");
+  EXPECT_EQ(GetSpaceText(23, 23), "<color=#FE7171>23</color>/23");
 }
 
 TEST_F(Bag, GrowsByWhatIsBought) {

@@ -137,7 +137,7 @@ TEST(PetRules, PromotionTellsWhatChangesAndTakesSparesOfItsLevel) {
   Session game;
   std::string stats;
   for (const PromotedStat& stat : PromotedStatsOf(*ResourceItem::Get(pip))) stats += stat.Text() + " ";
-  EXPECT_EQ(stats, "+1.2% <color=gold>+6</color> ") << "from its highest level to the next form's first";
+  EXPECT_EQ(stats, "+1.2% <color=#FB4E5F>+6</color> ") << "from its highest level to the next form's first";
   const ItemPtr pet = MyPlayer::Get()->GetItemByDataID(pip);
   MaterialItem needed = *SparePetsNeeded(*ResourceItem::Get(ResourceItem::Get(pip)->recipeID));
   const size_t spares = SparePetsFor(*pet, needed).size();
@@ -168,12 +168,12 @@ TEST(PetRules, WhoeverIsCalledOutIsNoMaterialAndTheBestOfAKindStandsForIt) {
 TEST(PetRules, TheCollectionPaysByGradeAndOnlyWhatIsUnlocked) {
   Session game;
   EXPECT_NE(DescribeGradeBonuses(1), DescribeGradeBonuses(2));
-  EXPECT_EQ(DescribeGradeBonuses(99), L("Tab_Pet_Collection_NoEffect"));
+  EXPECT_EQ(DescribeGradeBonuses(99), "");
   const std::string before = DescribeUnlockedBonuses();
   for (const ResourceItem* reward : ResourceManager::Get().GetItemsByTag(Tag::STAT_PET_COLLECTION))
     RecordOf(MyAccount(), reward->id).set_level(0);
   Pass(0.3);
-  EXPECT_EQ(DescribeUnlockedBonuses(), L("Tab_Pet_Collection_NoEffect")) << before;
+  EXPECT_EQ(DescribeUnlockedBonuses(), "") << before;
 }
 
 TEST(PetRules, GrowthEndsAtTheHighestLevelAndTakesOnlyLesserKin) {
@@ -205,10 +205,10 @@ TEST(PetRules, ADispatchConquersFirstAndEndsWithTheCloseness) {
   const std::vector<DispatchReward> rewards = EstimateRewards(*ResourceItem::Get(quill), map, later);
   const AddItem& coins = *map.conquerAddItems.GetSafe(0);
   ASSERT_EQ(rewards.at(1).dataID, ItemIDs::COIN);
-  EXPECT_FLOAT_EQ(rewards[1].amount, float(later.surplus * (coins.minCount + coins.maxCount)) / 2);
-  EXPECT_FLOAT_EQ(rewards[1].perMinute, later.speed * float(coins.minCount + coins.maxCount) / 2);
+  EXPECT_FLOAT_EQ(rewards[1].amount, float(later.surplus * coins.count));
+  EXPECT_FLOAT_EQ(rewards[1].perMinute, later.speed * float(coins.count));
   EXPECT_FLOAT_EQ(rewards[0].amount, ResourceItem::Get(quill)->conquerRewardCash * 100) << "rubies, by the minute";
-  const auto rich = Row<ResourceMap>("<Map ID='7'><ConquerAddItem ID='-11' MinCount='1' MaxCount='1'/></Map>");
+  const auto rich = Row<ResourceMap>("<Map ID='7'><ConquerAddItem ID='-11'/></Map>");
   EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), *rich, {.surplus = 2, .isRewarding = true}).at(1).amount, 2e8f)
       << "a hundred million coins in one";
   const auto lucky = Row<ResourceMap>("<Map ID='7'><ConquerAddItem ID='50702' ProbPercent='30'/></Map>");

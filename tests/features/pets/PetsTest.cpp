@@ -249,45 +249,6 @@ TEST(Pets, UltimateGrowthSendsWhatWasSteppedAndNeverSticks) {
   Sees("HasNot");
 }
 
-TEST(Pets, TheChosenOneGrowsAndNotTheBestOfItsKind) {
-  Session game;
-  MyPet(nimbus).set_level(5);
-  Give(nimbus, 1);
-  ItemList both;
-  WaitFor("two of a kind", [&] {
-    both = GetOrderedPetList([](const network::TItem& pet) { return pet.data_id() == nimbus; });
-    return both.size() == 2;
-  });
-  const int64_t younger = both[1]->id();
-  ASSERT_EQ(both[1]->level(), 1);
-  ShowPetGrowth(*both[1]);
-  TapOn("btGrowths/Grow#1");
-  EXPECT_GT(MyPlayer::Get()->GetItem(younger)->exp(), 0);
-
-  OwnedItem(MyAccount(), younger).set_level(10);
-  Give(ItemIDs::RUBY, 10000);
-  TapOn("Popup_Pet_Growth_Ultimate/btUpgrade");
-  TapOn("Popup_PromotePet/Ok");
-  Sees("Popup_Pet_Growth_Ultimate/~Lv.1 ");
-  EXPECT_FALSE(FindPet(younger)) << "it has its next form";
-}
-
-TEST(Pets, WhoIsAwayIsNotOfferedToGrowOn) {
-  Session game;
-  const int64_t away = MyPet(mochi).id();
-  auto isOffered = [away] {
-    bool isIn = false;
-    for (const ItemPtr& pet : GetOrderedPetList([away](const TItem& one) { return one.id() != away; })) {
-      isIn |= std::ranges::count(LevelUpMaterialsFor(*pet), away, [](auto& one) { return one->id(); }) > 0;
-    }
-    return isIn;
-  };
-  EXPECT_TRUE(isOffered());
-  ASSERT_EQ(Use(mochi, PetUse::JOIN_DISPATCH, 0, reedBank), StatusCode::SUCCESS);
-  Pass(0.2);
-  EXPECT_FALSE(isOffered());
-}
-
 TEST(Pets, ADispatchRowFindsItsRecordBySlot) {
   Session game;
   ASSERT_EQ(Use(quill, PetUse::JOIN_DISPATCH, 1, reedBank), StatusCode::SUCCESS);
@@ -343,8 +304,8 @@ TEST(Pets, OneClaimIsOutAtATime) {
   OpenLink("Popup_PetInfo:2210102");
   TapOn("Popup_Alert/OK");
   auto pages = Sees("Popup_PetInfo/tabMain").Get<UITabBar>();
-  pages->Select(1);
-  pages->Select(2);
+  pages->SetSelected(1);
+  pages->SetSelected(2);
   Sees("Popup_GotItems_Simple");
   EXPECT_EQ(CountSent(network::GetAchievementReward()), 2);
   EXPECT_EQ(MyStat(UnitStat::HP), before + 10);

@@ -1,4 +1,3 @@
-#include "engine/stage/DrawList.h"
 #include "features/progression/conversations/Conversations.h"
 #include "game/autoplay/Elements.h"
 #include "shell/GameManager.h"
@@ -30,14 +29,6 @@ TEST_F(Conversation, TellsWhatWasChosen) {
   TapOn("Speech");
   EXPECT_EQ(ended, (DialogAnswers{{offer, 3}}));
   EXPECT_EQ(hidden, 1);
-}
-
-TEST_F(Conversation, ItsGiftCoversAllOfIt) {
-  Begin(offer);
-  TapOn("Actions/~Something sweet");
-  Node& gift = Sees("Popup_GotItems_Simple");
-  Pass(0.5);
-  EXPECT_TRUE(TouchedAt(Sees("Speaker/goPortrait").GlobalPosition())->IsBelow(&gift));
 }
 
 TEST_F(Conversation, TakesItsLoadingIndicatorAlong) {

@@ -76,13 +76,13 @@ TEST_F(Growth, ATapBuysWhatTheButtonShows) {
   WaitFor("the new attack", [&] { return TextOf(attack) != before; });
 }
 
-TEST_F(Growth, AFullRowGoesBelowTheOthers) {
+TEST_F(Growth, AFullRowKeepsItsPlaceWhileItIsLookedAt) {
   OpenLink("Popup_Stats:0");
   TapOn("Counts/~Max");
   TapOn(raiseHand);
   WaitFor("the highest level", [] { return LevelOf(steadyHand) == ResourceItem::Get(steadyHand)->maxLevel; });
   Pass(0.5);
-  EXPECT_EQ(CountShown("Popup_Stats_Cell~Steady hand"), 0);
+  EXPECT_EQ(CountShown("Popup_Stats_Cell#1~Steady hand"), 1);
 }
 
 TEST_F(Growth, RowsAndRingsUnlockAfterARefusalOrALostReply) {
@@ -141,7 +141,7 @@ TEST_F(Growth, LocksHoldOnBothSides) {
     if (mask->group == RowOf(foxMask).group && mask->id != foxMask) SetLevel(mask->id, mask->maxLevel);
   }
   Pass(0.2);
-  EXPECT_FALSE(IsOniGemStatUpgradable()) << "no dot for what is locked";
+  EXPECT_TRUE(IsOniGemStatUpgradable()) << "also for what is locked";
   AchievementOf(MyAccount(), AchIDs::TUTORIAL_ENDED).set_state(GoalState::COMPLETED);
   EXPECT_TRUE(Raises(foxMask));
 }

@@ -195,29 +195,16 @@ TEST(Guides, AMaskPutsBackWhatItLifted) {
   EXPECT_EQ(std::tuple(target.layer, target.order, target.isLifted), std::tuple(Layer::Inherited, 7, false));
 }
 
-TEST(GuideQuests, OpenAtTheFirstChapterThatIsNotOverAndTheArrowsStep) {
+TEST(GuideQuests, OpenAtTheFirstChapterAndTheArrowsStep) {
   Session game({.as = "beginner"});
   AchievementOf(MyAccount(), 1000).set_state(GoalState::GOT_REWARD);
   Pass(0.2);
   OpenLink("Popup_GuideQuest");
-  Sees("Popup_GuideQuest/~Chapter 2");
-  TapOn("Popup_GuideQuest/Left");
-  Sees("Popup_GuideQuest/~Chapter 1");
+  EXPECT_EQ(TextOf("Popup_GuideQuest/GuideLevel"), "1");
   EXPECT_EQ(CountShown("Popup_GuideQuest/Left"), 0);
-}
-
-TEST(GuideQuests, OpenWhereAStepOfAFormerChapterWaitsForItsReward) {
-  Session game({.as = "beginner"});
-  for (int chapter : {1000, 3000020, 3000030, 1041}) {
-    AchievementOf(MyAccount(), chapter).set_state(GoalState::GOT_REWARD);
-  }
-  AchievementOf(MyAccount(), 3000041).set_state(GoalState::COMPLETED);
+  TapOn("Popup_GuideQuest/Right");
   Pass(0.2);
-  OpenLink("Popup_GuideQuest");
-  Sees("Popup_GuideQuest/~Chapter 4");
-  TapOn("Steps/Step~Foldwings/Collect");
-  PressBack();
-  Sees("Popup_GuideQuest/~Chapter 5");
+  EXPECT_EQ(TextOf("Popup_GuideQuest/GuideLevel"), "2");
 }
 
 TEST(GuideQuests, ShowTheNextStepWhenARewardIsTaken) {
@@ -226,10 +213,11 @@ TEST(GuideQuests, ShowTheNextStepWhenARewardIsTaken) {
   AchievementOf(MyAccount(), 1000).set_state(GoalState::GOT_REWARD);
   Pass(0.2);
   OpenLink("Popup_GuideQuest");
+  TapOn("Popup_GuideQuest/Right");
   Pass(0.5);
   for (int step : {3000025, 3000021}) AchievementOf(MyAccount(), step).set_state(GoalState::GOT_REWARD);
   Pass(0.5);
-  EXPECT_TRUE(IsTappable(*FindActive("Steps/Step~lamp maker has work/Collect").at(0)));
+  EXPECT_TRUE(IsTappable(*FindActive("Steps/Step~lamp maker has work").at(0)));
 }
 
 TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {
@@ -246,17 +234,14 @@ TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {
 
 TEST(GuideQuests, EndWithTheStoresQuestion) {
   Session game({.as = "beginner"});
-  for (int chapter : {1000, 3000020, 3000030, 1041, 3000060, 3000050, 3000070, 3000080, 3000090}) {
-    AchievementOf(MyAccount(), chapter).set_state(GoalState::COMPLETED);
-    Pass(0.2);
-    OpenLink("Popup_GuideQuest");
-    TapOn("Popup_GuideQuest/Main/Collect");
-    Sees("Popup_GotItems_Simple");
-    PressBack();
-    Pass(0.5);
-    EXPECT_EQ(CountShown("~" + L("Desktop_Review")), chapter == 3000090) << chapter;
-    CloseScreens();
-  }
+  AchievementOf(MyAccount(), AchIDs::LAST_GUIDE_MAIN_QUEST).set_state(GoalState::COMPLETED);
+  Pass(0.2);
+  OpenLink("Popup_GuideQuest");
+  while (CountShown("Popup_GuideQuest/Main/Completed") == 0) TapOn("Popup_GuideQuest/Right");
+  TapOn("Popup_GuideQuest/Main");
+  Sees("Popup_GotItems_Simple");
+  PressBack();
+  Sees("~" + L("Desktop_Review"));
 }
 
 TEST(GuideQuests, LeadToTheFirstPromotionAndBelieveOnlyTheServers) {

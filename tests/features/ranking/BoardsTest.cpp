@@ -123,7 +123,7 @@ TEST(RankingBoards, GiveWayAtOnceToTheNextOne) {
   OpenLink("Popup_Ranking");
   Sees("Rows/Cell_Ranking");
   LoseNextReply(network::GetRankings());
-  GameManager::Get().GetPopup("Popup_Ranking")->node->Find<UITabBar>("Boards")->Select(1);
+  GameManager::Get().GetPopup("Popup_Ranking")->node->Find<UITabBar>("Boards")->SetSelected(1);
   Pass(0.5);
   EXPECT_EQ(CountShown("Rows/Cell_Ranking"), 0) << "these are of another board";
 }

@@ -114,36 +114,30 @@ TEST(LadderRules, PointsAreNewOnceAndStreaksHaveTheirColours) {
     EXPECT_EQ(TakePointNews(), one.news) << one.seen;
     EXPECT_EQ(Ladder::LastCheckRankPoint.Get(), one.seenAfter) << one.seen;
   }
-  for (auto [streak, colors] : {std::pair(10, "white gold"),
-                                {9, "white danger"},
-                                {6, "white danger"},
-                                {4, "white grade4"},
-                                {2, "white mana"},
-                                {1, "black"}}) {
-    Tones wanted;
-    ReadText(colors, wanted);
-    EXPECT_EQ(GetWinStreaksColor(streak), wanted) << streak;
+  for (auto [streak, bottom] :
+       {std::pair(10, "#FFC312"), {9, "#FF0008"}, {6, "#FF0008"}, {4, "#A61B6E"}, {2, "#2396FF"}, {1, "#000000"}}) {
+    Color wanted;
+    ReadText(bottom, wanted);
+    EXPECT_EQ(GetWinStreaksColor(streak).bottom, wanted) << streak;
   }
 }
 
 TEST(Ladder, LetsInWhoHasAWholeTeamAndMeetsOnlySuch) {
   Session game({.as = "beginner"});
   EXPECT_EQ(GameData::Get().GetInt("Popup_RankHonor_Requirement_MinAvatar", 0), teamSize);
-  EXPECT_EQ(GameData::Get().GetInt("Popup_RankHonor_Requirement_MinWeapon", 0), teamSize * weaponsOfEach);
   constexpr int moss = 2300200, firstLevel = 20;
   auto isRefused = [] {
     OpenLink("Popup_RankHonor");
     Pass(0.2);
-    const bool isSo = CountShown("Popup_Alert/~with 3 characters and 9 weapons") > 0;
+    const bool isSo = CountShown("Popup_Alert/~with 3 characters") > 0;
     CloseScreens();
     return isSo;
   };
   RaiseTo(MyAccount(), firstLevel);
   EXPECT_TRUE(isRefused());
   Give(moss, 1);
-  EXPECT_TRUE(isRefused());
-  for (const ResourceItem* weapon : ListWeapons(false) | std::views::take(9)) Give(weapon->id, 1);
   EXPECT_FALSE(isRefused());
+  for (const ResourceItem* weapon : ListWeapons(false) | std::views::take(9)) Give(weapon->id, 1);
   MakeDuelist(MyAccount());
   for (int i = 0; i < 5; i++) EXPECT_GE(Ask(network::GetRankHonorOpponent()).opponent().public_().level(), firstLevel);
 }
@@ -194,19 +188,14 @@ TEST(Ladder, GuideGoesOnOnlyAfterASave) {
   Sees("Popup_RankTierResult/~Taper (1000)");
 }
 
-TEST(Ladder, GuideAsksOnlyWhoLeavesAnUnsavedTeam) {
+TEST(Ladder, AGuideThatIsDueAsksWhoLeaves) {
   Session game;
   OpenLink("Popup_RankHonor");
   EndTalk();
   PressBack();
-  SeesNoMore("Popup_RankHonor");
-  OpenLink("Popup_RankHonor");
-  EndTalk();
-  TapOn("Member0/Character/Cell_Item");
-  TapOn("Characters/Row#1/Pick");
-  TapOn("Popup_RankHonor_Character/Done");
-  PressBack();
   Sees("Popup_Alert/~Leave now?");
+  TapOn("Popup_Alert/Yes");
+  SeesNoMore("Popup_RankHonor");
 }
 
 TEST(Ladder, ShowsARefusedPurchaseAndSellsAMissingCharacter) {
@@ -400,14 +389,17 @@ TEST(Ladder, WhoSignsInNextBeginsNoAutomaticMatch) {
   }
 }
 
-TEST(Ladder, DailyRewardClosesOnlyWhenItWasSent) {
+TEST(Ladder, DailyRewardIsTakenOnceADay) {
   Session game({.as = duelist});
   OpenLadder();
   TapOn("Popup_RankHonor/DailyReward");
   const int64_t before = Owned(ItemIDs::RANK_HONOR_TOKEN);
   *Potions::otherCooldownAt = worldClock.Time() + 2;
   TapOn("Popup_RankHonor_DailyReward/Yes");
+  SeesNoMore("Popup_RankHonor_DailyReward");
+  EXPECT_EQ(Owned(ItemIDs::RANK_HONOR_TOKEN), before) << "not now";
   Pass(2);
+  TapOn("Popup_RankHonor/DailyReward");
   TapOn("Popup_RankHonor_DailyReward/Yes");
   EXPECT_EQ(Owned(ItemIDs::RANK_HONOR_TOKEN), before + 20);
   network::UseCashItem again;
@@ -423,28 +415,6 @@ TEST(Ladder, ResidentsTryADefenceEachDay) {
   EXPECT_EQ(match.home_player_id(), myID);
   EXPECT_NE(match.home_player_rank_point(), match.home_player_prev_rank_point());
   EXPECT_EQ(match.home_player_rank_point(), Ladder::RankPoint());
-}
-
-TEST(Ladder, GoesOnWhenTheSeasonTurnsBeforeThePlayersEyes) {
-  Session game({.as = duelist, .at = "2026-06-30 23:59"});
-  Give(ItemIDs::RUBY, 100);
-  OpenLadder();
-  Sees("Popup_RankHonor/~season 6");
-  Pass(62);
-  TapOn("Popup_RankTierResult/OK");
-  TapOn("Popup_RankTierResult/OK");
-  Sees("Popup_RankHonor/~season 7");
-  EXPECT_EQ(Ladder::RankPoint(), 1000);
-  TapOn("Popup_RankHonor/Match");
-  Sees("Popup_RankHonor_Matching");
-}
-
-TEST(Ladder, TheTiersFlagCountsDownToTheEndOfTheNextSeasonToo) {
-  Session game({.as = duelist, .at = "2026-06-30 23:59"});
-  OpenLink("Popup_RankHonor_TierInfo");
-  Pass(62);
-  TapOn("Popup_RankTierResult/OK");
-  Sees("SeasonFlag/~30d");
 }
 
 TEST(Ladder, AMatchIsSeenAlsoWhenThePhoneIsTurned) {

@@ -140,7 +140,7 @@ TEST(Merging, SealsGoInWholeBundlesAlsoAfterALostReply) {
     MyAccount().FindItemByDataID(clayBlade)->set_count(owned);
     Pass(0.3);
     TapOn("SelectAll");
-    EXPECT_FALSE(IsSwitchedOff("Popup_MergeSeal/Merge")) << owned;
+    EXPECT_EQ(IsSwitchedOff("Popup_MergeSeal/Merge"), owned == 11) << "a seal goes in whole";
     TapOn("DeleteAll");
   }
   for (int count = 1; count <= 6; count++) {

@@ -1,5 +1,6 @@
 // The join screens of a clan's event and of its two raids.
 #include "core/ItemIDs.h"
+#include "core/Renew.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "features/clan/Clan.h"
@@ -22,12 +23,18 @@ void ShowRules(Node& line, std::string_view key) {
   for (Node* one : Utility::GetRecycleChildren(&line, int(texts.size()))) one->GetInChildren<Label>()->SetText(*text++);
 }
 
+bool CheckWeeklyLimit() {
+  if (MyPlayer::Get()->GetOrCreateItem(ItemIDs::CLAN_WEEK_LIMIT)->count() < 1) return true;
+  Game().ShowAlert(L("Popup_JoinClanBossRaidRoom_AlertWeeklyLimit"));
+  return false;
+}
+
 }  // namespace
 
 // --- The event, whose difficulties the clan opens by its victories
 
 class Popup_JoinClan2ndEvent : public Popup_JoinRaidGodRoom {
-  FIELDS(Popup_JoinRaidGodRoom, btCreate, objRule, sliderProgress)
+  FIELDS(Popup_JoinRaidGodRoom, txtName, btCreate, objRule, leftTime, sliderProgress)
  public:
   Popup_JoinClan2ndEvent() { KeepDifficultyAs("Popup_JoinClan2stEvent_Difficulty"); }
   void Started() override;
@@ -35,29 +42,46 @@ class Popup_JoinClan2ndEvent : public Popup_JoinRaidGodRoom {
   void HandleEvent(const GameEvent& event) override {
     TellsOfLeavingClan(event) ? OnCancel() : Popup_JoinRaidGodRoom::HandleEvent(event);
   }
+  bool CheckPlayable() { return CheckWeeklyLimit(); }
 
  private:
+  void LoadDifficulty();
   void RefreshBlockPlay() override;
 
+  Ref<Label> txtName;
   Ref<AnimatedButton> btCreate;
   Ref<Node> objRule;
+  Ref<TextTimeLeft> leftTime;
   Ref<Slider> sliderProgress;
   Clanvars clanvars;
+  const ResourceMap* loadedMap = nullptr;  // the difficulty whose rooms and progress have been asked for
 };
 REGISTER(Popup_JoinClan2ndEvent)
 
 void Popup_JoinClan2ndEvent::Started() {
   if (!resMapSelected) return Hide();
+  for (const ResourceMap* map : resMapsGrouped) {
+    if (map->clanvarID > 0) clanvars.values.try_emplace(map->clanvarID);
+  }
   Popup_JoinRaidGodRoom::Started();
   ShowRules(*objRule, "Popup_JoinClan2ndEvent_Desc");
-  clanvars.Load(this, resMapsGrouped);
+  leftTime->SetTargetTimeAt(Utility::ToSeconds(floor<std::chrono::days>(worldClock.Date()) + std::chrono::days(1)));
 }
 
 void Popup_JoinClan2ndEvent::Refresh() {
   Popup_JoinRaidGodRoom::Refresh();
+  if (Utility::Renew(loadedMap, resMapSelected)) LoadDifficulty();
   btSkip->node->SetActive(false);
+  txtName->SetText(resMapSelected->name);
   const ResourceAchievement* goal = FindClanvarGoal(resMapSelected->clanvarID);
   ShowOnBar(*sliderProgress, clanvars(resMapSelected->clanvarID), goal ? goal->completeParam1 : 0);
+}
+
+void Popup_JoinClan2ndEvent::LoadDifficulty() {
+  clanvars.Renew(this);
+  network::GetRooms request;
+  request.set_map_id(resMapSelected->id);
+  Load(this, request, {}, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
 }
 
 void Popup_JoinClan2ndEvent::RefreshBlockPlay() {
@@ -69,7 +93,7 @@ void Popup_JoinClan2ndEvent::RefreshBlockPlay() {
     reason = L("Popup_JoinClanBossRaidRoom_ClientClanvar");
   }
   ShowBlockPlay(reason);
-  btCreate->GetInteractor().Update(reason.empty(), reason).Apply();
+  btCreate->SetInteractable(reason.empty());
 }
 
 // --- What both raids share: a room that the master opens with the clan's ticket, and the week
@@ -84,21 +108,19 @@ class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   }
 
  protected:
+  void LoadRooms();
   virtual void HandleRooms() {}
   bool NeedsMaster() const { return resMap->clanTicket != 0; }
   bool HasRoom() const { return rooms && !rooms->empty(); }
-  bool MayOpenRoom() const { return NeedsMaster() && rooms && rooms->empty() && MyPlayer::Get()->IsClanMaster(); }
+  bool IsCreatable() const { return NeedsMaster() && rooms && rooms->empty() && MyPlayer::Get()->IsClanMaster(); }
   int TicketID() const { return NeedsMaster() ? resMap->clanTicket : resMap->ticket; }
   bool HasTicket() const { return GetTicketCount(TicketID()) > 0; }
   std::string GetCreateText() const;
-  virtual bool CheckPlayable();
-  void ConfirmCreation();
   void JoinClanRoom() { QuickMove::JoinRoomByMapID(resMapSelected->id, resMapSelected->mode); }
 
   std::optional<std::vector<network::TRoomStub>> rooms;  // none until they have come
 
  private:
-  void LoadRooms();
   void CountDown();  // to the end of this week, and then of the next
 
   Ref<Node> objRule;
@@ -110,7 +132,6 @@ void ClanRaidScreen::Started() {
   Popup_JoinRaidGodRoom::Started();
   ShowRules(*objRule, "Popup_JoinClanBossRaidRoom_Desc");
   CountDown();
-  if (NeedsMaster()) LoadRooms();
 }
 
 void ClanRaidScreen::LoadRooms() {
@@ -133,30 +154,22 @@ void ClanRaidScreen::CountDown() {
 
 std::string ClanRaidScreen::GetCreateText() const {
   const int64_t held = GetTicketCount(TicketID());
-  std::string count = Utility::SFormat(held < 1 ? "<color=loss>{0}</color>" : "{0}", held);
+  std::string count = Utility::SFormat(held < 1 ? "<color=#FF3434>{0}</color>" : "{0}", held);
   const ResourceItem* ticket = ResourceItem::Get(TicketID());
   if (ticket && ticket->maxCount > 0) count += Utility::SFormat("/{0}", ticket->maxCount);
   return L("Popup_JoinClanBossRaidRoom_CreateRoom", count);
 }
 
-bool ClanRaidScreen::CheckPlayable() {
-  if (MyPlayer::Get()->GetOrCreateItem(ItemIDs::CLAN_WEEK_LIMIT)->count() < 1) return true;
-  Game().ShowAlert(L("Popup_JoinClanBossRaidRoom_AlertWeeklyLimit"));
-  return false;
-}
-
-void ClanRaidScreen::ConfirmCreation() {
-  Confirm(this, L("Popup_JoinClanBossRaidRoom_AlertCreateRoom"), [this] {
-    if (CheckPlayable()) QuickMove::CreateRoom(*resMapSelected);
-  });
-}
-
 // --- The raid with difficulties. Once there is a room, its map is the difficulty.
 
 class Popup_JoinClanBossRaidRoom : public ClanRaidScreen {
-  FIELDS(ClanRaidScreen, txtPlay)
+  FIELDS(ClanRaidScreen, txtPlay, txtName, imgDifficultBar)
  public:
   Popup_JoinClanBossRaidRoom() { KeepDifficultyAs("Popup_JoinClanBossRaidRoom_Difficulty"); }
+  void Started() override {
+    ClanRaidScreen::Started();
+    if (resMapSelected) LoadRooms();
+  }
 
  private:
   void HandleRooms() override;
@@ -164,11 +177,10 @@ class Popup_JoinClanBossRaidRoom : public ClanRaidScreen {
   void OnSetDifficult(int delta) override {
     if (!HasRoom()) ClanRaidScreen::OnSetDifficult(delta);
   }
-  void OnJoin() override {
-    if (CheckPlayable()) MayOpenRoom() ? ConfirmCreation() : JoinClanRoom();
-  }
+  void OnJoin() override;
 
-  Ref<Label> txtPlay;
+  Ref<Label> txtPlay, txtName;
+  Ref<Surface> imgDifficultBar;
 };
 REGISTER(Popup_JoinClanBossRaidRoom)
 
@@ -180,13 +192,18 @@ void Popup_JoinClanBossRaidRoom::HandleRooms() {
 
 void Popup_JoinClanBossRaidRoom::RefreshBlockPlay() {
   if (imgTicket) imgTicket->node->Parent()->Parent()->SetActive(false);  // the button counts the tickets
-  if (HasRoom()) btDifficultyLeft->SetInteractable(false), btDifficultyRight->SetInteractable(false);
-  txtPlay->SetText(MayOpenRoom() ? GetCreateText() : L("Popup_JoinClanBossRaidRoom_Join"));
+  txtName->SetText(resMapSelected->name);
+  imgDifficultBar->SetLook(HasRoom() ? "off" : "rest");
+  txtPlay->SetText(IsCreatable() ? GetCreateText() : L("Popup_JoinClanBossRaidRoom_Join"));
   const bool rests = IsSunday(worldClock.Date()) && !QuickMove::debugModeNoLimit;
-  ShowBlockPlay(rests                           ? L("Popup_JoinClanBossRaidRoom_SundayLimit")
-                : MayOpenRoom() && !HasTicket() ? L("Popup_JoinClanBossRaidRoom_Toast_NoTicket")
-                : !MayOpenRoom() && !HasRoom()  ? L("Popup_JoinClanBossRaidRoom_Toast_NoRooms")
-                                                : "");
+  ShowBlockPlay(rests ? L("Popup_JoinClanBossRaidRoom_SundayLimit") : "");
+  if (!(IsCreatable() ? HasTicket() : HasRoom())) btPlay->SetInteractable(false);
+}
+
+void Popup_JoinClanBossRaidRoom::OnJoin() {
+  if (!CheckWeeklyLimit()) return;
+  if (!IsCreatable()) return JoinClanRoom();
+  Confirm(this, L("Popup_JoinClanBossRaidRoom_AlertCreateRoom"), [this] { QuickMove::CreateRoom(*resMapSelected); });
 }
 
 // --- The raid of one map, with the grades of the week
@@ -200,9 +217,9 @@ class Popup_JoinClanBossRaidRoom_SingleMap : public ClanRaidScreen {
 
  private:
   void InitPlayButton();
-  bool CheckPlayable() override;
+  static bool CheckPlayable();
   void OnJoin() override { JoinClanRoom(); }
-  void OnCreate() { NeedsMaster() ? ConfirmCreation() : QuickMove::CreateRoom(*resMap); }
+  void OnCreate();
   void OnRanking() { ShowClanRankings(); }
 
   Ref<AnimatedButton> btCreate;
@@ -218,6 +235,7 @@ void Popup_JoinClanBossRaidRoom_SingleMap::Started() {
     if (std::ranges::any_of(items, isContribution)) Clan::GetClan(true);
   };
   ClanRaidScreen::Started();
+  if (resMapSelected && NeedsMaster()) LoadRooms();
 }
 
 void Popup_JoinClanBossRaidRoom_SingleMap::Refresh() {
@@ -230,18 +248,25 @@ void Popup_JoinClanBossRaidRoom_SingleMap::Refresh() {
 
 void Popup_JoinClanBossRaidRoom_SingleMap::InitPlayButton() {
   constexpr const char* noTicket = "Popup_JoinClanBossRaidRoom_Toast_NoTicket";
-  btCreate->node->SetActive(!NeedsMaster() || MayOpenRoom());
+  btCreate->node->SetActive(!NeedsMaster() || IsCreatable());
   btCreate->GetInteractor().Update(HasTicket(), noTicket).Apply();
   txtCreate->SetText(GetCreateText());
-  btPlay->node->SetActive(!MayOpenRoom());
+  btPlay->node->SetActive(!IsCreatable());
   btPlay->GetInteractor()
       .Update(NeedsMaster() || HasTicket(), noTicket)
       .Update(!NeedsMaster() || HasRoom(), "Popup_JoinClanBossRaidRoom_Toast_NoRooms")
       .Apply();
 }
 
+void Popup_JoinClanBossRaidRoom_SingleMap::OnCreate() {
+  if (!NeedsMaster()) return QuickMove::CreateRoom(*resMap);
+  Confirm(this, L("Popup_JoinClanBossRaidRoom_AlertCreateRoom"), [this] {
+    if (CheckPlayable()) QuickMove::CreateRoom(*resMap);
+  });
+}
+
 bool Popup_JoinClanBossRaidRoom_SingleMap::CheckPlayable() {
-  if (!ClanRaidScreen::CheckPlayable()) return false;
+  if (!CheckWeeklyLimit()) return false;
   if (!IsLastHourOfWeek(worldClock.Date())) return true;
   Game().ShowAlert(L("Popup_JoinClanBossRaidRoom_NoEntry"));
   return false;

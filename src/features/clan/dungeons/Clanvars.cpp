@@ -12,21 +12,28 @@ static Routine AfterThisWeek(std::function<void()> call) {
 }
 
 void Clanvars::Load(UIPopup* owner, const MapRows& maps, std::function<void()> loaded) {
-  network::GetClanvars request;
-  request.set_clan_id(MyPlayer::Get()->Public().clan_id());
   for (const ResourceMap* map : maps) {
     values.try_emplace(map->clanvarID > 0 ? map->clanvarID : int(map->id));
     for (auto& needed : map->clientClanvar) values.try_emplace(needed.key);
   }
-  for (auto& [id, value] : values) request.add_var_ids(id);
-  auto worked = [this, owner, loaded](const network::GetClanvars::Result& result) {
-    for (const network::TClanvar& one : result.values()) values[one.var_id()] = one.value_int();
+  owner->SetContentActive(false);
+  auto worked = [owner, loaded] {
     owner->SetContentActive(true);
     loaded();
   };
-  owner->SetContentActive(false);
-  ::Load(owner, request, worked, {.failed = [owner] { owner->Hide(); }});
+  Renew(owner, worked, [owner] { owner->Hide(); });
   owner->Run(AfterThisWeek([=, this] { Load(owner, maps, loaded); }));
+}
+
+void Clanvars::Renew(UIPopup* owner, std::function<void()> worked, std::function<void()> failed) {
+  network::GetClanvars request;
+  request.set_clan_id(MyPlayer::Get()->Public().clan_id());
+  for (auto& [id, value] : values) request.add_var_ids(id);
+  auto answered = [this, worked](const network::GetClanvars::Result& result) {
+    for (const network::TClanvar& one : result.values()) values[one.var_id()] = one.value_int();
+    worked();
+  };
+  ::Load(owner, request, answered, {.failed = std::move(failed)});
 }
 
 bool TellsOfLeavingClan(const GameEvent& event) {

@@ -13,7 +13,9 @@ struct Clanvars {
 
   // Those that these maps count and ask for, also when a new week has begun. `owner` holds this; it closes when they do
   // not come.
-  void Load(UIPopup* owner, const MapRows& maps, std::function<void()> loaded = [] {});
+  void Load(UIPopup* owner, const MapRows& maps, std::function<void()> loaded);
+  // The newest of those that `values` has; `owner` holds this.
+  void Renew(UIPopup* owner, std::function<void()> worked = [] {}, std::function<void()> failed = {});
 };
 
 // For screens that only members have a use for

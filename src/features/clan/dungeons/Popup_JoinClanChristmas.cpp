@@ -3,12 +3,12 @@
 #include "data/ResourceManager.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/dungeons/Clanvars.h"
-#include "items/cells/Cell_Item.h"
+#include "items/received/Received.h"
 #include "modes/LinkedMap.h"
 #include "shell/rooms/QuickMove.h"
 
 class Popup_JoinClanChristmas_Info : public UIPopup {
-  FIELDS(UIPopup, txtTitle, txtDesc, cellReward, imgDeco, slider, btGetReward, objGotReward, btCreate, btQuickJoin)
+  FIELDS(UIPopup, txtTitle, txtDesc, txtCount, imgDeco, slider, btGetReward, objGotReward, btCreate, btQuickJoin)
   ACTIONS(OnQuickJoin, OnCreate, OnGetReward)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
@@ -16,17 +16,13 @@ class Popup_JoinClanChristmas_Info : public UIPopup {
     resMap = &map, resAch = &goal, reached = value;
   }
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (TellsOfLeavingClan(event)) Hide();
-  }
 
  private:
   void OnQuickJoin() { QuickMove::JoinRoom(*resMap); }
   void OnCreate() { QuickMove::CreateRoom(*resMap); }
-  void OnGetReward() { Claim(this, *resAch); }
+  void OnGetReward() { ClaimInList(this, *resAch); }
 
-  Ref<Label> txtTitle, txtDesc;
-  Ref<Cell_Item> cellReward;
+  Ref<Label> txtTitle, txtDesc, txtCount;
   Ref<Image> imgDeco;
   Ref<Slider> slider;
   Ref<AnimatedButton> btGetReward, btCreate, btQuickJoin;
@@ -42,19 +38,23 @@ void Popup_JoinClanChristmas_Info::Refresh() {
   if (!resMap) return Hide();
   txtTitle->SetText(resMap->name);
   txtDesc->SetText(resMap->desc);
-  imgDeco->SetPicture(resMap->sprite.Get());
-  if (!resAch->addItems.empty()) cellReward->InitToReward(resAch->addItems[0]);
+  if (!resAch->addItems.empty()) {
+    const AddItem& reward = resAch->addItems[0];
+    imgDeco->SetPicture(reward.GetSprite());
+    txtCount->SetText(reward.GetCountText());
+  }
   ShowOnBar(*slider, reached, resAch->completeParam1);
   const bool isCollected = MyPlayer::Get()->IsAchievementGotReward(resAch->id);
   const bool isReached = reached >= resAch->completeParam1;
   objGotReward->SetActive(isCollected);
-  btGetReward->node->SetActive(!isCollected);
-  btGetReward->SetBadges(isReached);
-  btGetReward->GetInteractor().Update(isReached, "Popup_JoinClanChristmas_Info_NotReached").Apply();
+  btGetReward->SetBadges(isReached && !isCollected);
+  btGetReward->SetInteractable(isReached && !isCollected && !IsAsking(this));
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
   const bool hasTicket = !ticket || CountUsableTickets(*ticket).usable > 0;
   for (auto& button : {btCreate, btQuickJoin}) {
-    button->GetInteractor().Update(hasTicket, "Popup_JoinClanChristmas_Info_Toast_NoTicket").Apply();
+    button->SetInteractable(hasTicket);
+    button->SetOnClickDisabled(
+        this, [] { GameManager::Get().ShowToast(L("Popup_JoinClanChristmas_Info_Toast_NoTicket"), 2); });
   }
 }
 
@@ -66,9 +66,6 @@ class Popup_JoinClanChristmas : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMainMap = GetLinkedMap(tokens); }
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (TellsOfLeavingClan(event)) Hide();
-  }
 
  private:
   static constexpr size_t decosPerEffect = 3;
@@ -97,8 +94,10 @@ void Popup_JoinClanChristmas::Started() {
   auto& maps = ResourceManager::Get().GetMapsByGroup(false, resMainMap->id);
   resMaps.assign(maps.begin(), maps.end());
   txtTitle->SetText(resMainMap->name);
+  for (const ResourceMap* map : resMaps) clanvars.values.try_emplace(map->id);
   UIPopup::Started();
-  clanvars.Load(this, resMaps);
+  SetContentActive(false);
+  clanvars.Renew(this, [this] { SetContentActive(true); }, [this] { Hide(); });
 }
 
 void Popup_JoinClanChristmas::Refresh() {
@@ -119,9 +118,16 @@ void Popup_JoinClanChristmas::InitTicket() {
   txtTicket->SetText(Utility::SFormat("{0}/{1}", usable, most));
 }
 
+static const ResourceAchievement* FindDecorationGoal(int mapID) {
+  for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByTag(Tag::ACH_CLANVAR)) {
+    if (goal->type == ResourceAchievement::Type::NORMAL && goal->param1 == mapID) return goal;
+  }
+  return nullptr;
+}
+
 bool Popup_JoinClanChristmas::InitDeco(size_t slot) {
   const ResourceMap* map = Utility::GetSafe(resMaps, slot);
-  const ResourceAchievement* goal = map ? FindClanvarGoal(map->id) : nullptr;
+  const ResourceAchievement* goal = map ? FindDecorationGoal(map->id) : nullptr;
   const int64_t value = goal ? clanvars(goal->param1) : 0;
   const bool isHung = goal && value >= goal->completeParam1;
   AnimatedButton& deco = *decos[slot];
@@ -135,7 +141,8 @@ bool Popup_JoinClanChristmas::InitDeco(size_t slot) {
   deco.node->Find("Locked")->SetActive(!isPlayable);
   ShowOnBar(*deco.node->Find<Slider>("Gauge"), std::min<int64_t>(value, goal->completeParam1), goal->completeParam1);
   deco.SetBadges(isHung && isPlayable && !MyPlayer::Get()->IsAchievementGotReward(goal->id));
-  deco.GetInteractor().Update(isPlayable, "Popup_JoinClanChristmas_Toast_Lock").Apply();
+  deco.SetInteractable(isPlayable);
+  deco.SetOnClickDisabled(this, [] { GameManager::Get().ShowToast(L("Popup_JoinClanChristmas_Toast_Lock"), 2); });
   deco.SetOnClick(
       this, [=] { GameManager::Get().ShowPopup<Popup_JoinClanChristmas_Info>()->Initialize(*map, *goal, value); });
   return isHung;

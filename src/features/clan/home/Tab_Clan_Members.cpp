@@ -44,9 +44,9 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   int64_t ScoreOf(const network::TPlayer& member) const;
 
   void RefreshMembers();
-  int NumberOfRows() override { return int(lines.size()); }
-  int PrefabIndexForRow(int row) override { return At(lines, row).member ? 1 : 0; }
-  void RefreshCellForRow(int row, Node& cell) override;
+  int NumberOfRowsInSection(int section) override { return int(lines.size()); }
+  int PrefabIndexForRow(int section, int row) override { return At(lines, row).member ? 1 : 0; }
+  void RefreshCellForRow(int section, int row, Node& cell) override;
   void ShowHeading(int role, Node& heading);
   void RefreshRanks();
   void RefreshRequests();
@@ -100,7 +100,7 @@ void Tab_Clan_Members::RefreshMembers() {
   tableMembers->Initialize(this);
 }
 
-void Tab_Clan_Members::RefreshCellForRow(int row, Node& cell) {
+void Tab_Clan_Members::RefreshCellForRow(int section, int row, Node& cell) {
   const auto [role, member] = At(lines, row);
   if (!member) return ShowHeading(role, cell);
   cell.Get<Cell_Clan_Member>()->Initialize(member, true, 0, role == ClanRole::MASTER,
@@ -176,7 +176,7 @@ void Tab_Clan_Members::RefreshRanks() {
 
 void Tab_Clan_Members::RefreshRequests() {
   const bool isAllowed = Clan::May(ClanSubMasterPermissionFlag::ALLOW_JOIN_REQUEST);
-  if (!isAllowed && barMembers->Selected() == REQUESTS) barMembers->Select(LIST);
+  if (!isAllowed && barMembers->Selected() == REQUESTS) barMembers->SetSelected(LIST);
   barMembers->GetTab(REQUESTS)->node->SetActive(isAllowed);
   barMembers->GetTab(REQUESTS)->SetBadges(Clan::HasNewRequestPlayers());
   const std::vector<network::TPlayer>& askers = Clan::RequestPlayers();

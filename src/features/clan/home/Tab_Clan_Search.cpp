@@ -34,7 +34,7 @@ class Popup_ClanFilter : public UIPopup {
   }
 
  private:
-  Ref<DropDown> selectorLanguage;
+  Ref<CustomDropdown> selectorLanguage;
   Ref<CustomToggle> toggleJoinable;
   OwnedCall<ClanFilter> chosen;
 };

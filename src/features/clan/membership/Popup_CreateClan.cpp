@@ -14,7 +14,7 @@
 #include "shell/Ask.h"
 #include "ui/popups/Popup_Input.h"
 
-// On a DropDown: the least that a clan asks for. Its last option stands for a number that is typed.
+// On a CustomDropdown: the least that a clan asks for. Its last option stands for a number that is typed.
 class MinimumSelector : public Component {
   FIELDS(Component, title, inUnits)
  public:
@@ -23,7 +23,7 @@ class MinimumSelector : public Component {
   int64_t Value() const { return Utility::GetSafe(options, List().Value(), typed.value_or(0)); }
 
  private:
-  DropDown& List() const { return *node->Get<DropDown>(); }
+  CustomDropdown& List() const { return *node->Get<CustomDropdown>(); }
   std::string TextOf(int64_t value, int limit) const {
     return inUnits ? Utility::ToUnitString(value, limit) : std::to_string(value);
   }
@@ -40,7 +40,7 @@ REGISTER(MinimumSelector)
 
 void MinimumSelector::Initialize(std::vector<int64_t> choices, std::optional<int64_t> value, bool isUsable) {
   options = std::move(choices);
-  std::vector<DropDown::Option> entries;
+  std::vector<CustomDropdown::Option> entries;
   for (int64_t option : options) entries.push_back({TextOf(option, 2)});
   entries.push_back({L("Popup_CreateClan_Input")});
   List().SetOptions(std::move(entries));
@@ -68,8 +68,7 @@ void MinimumSelector::AskForNumber() {
     if (Alive()) List().SetSilently(0);
   };
   ShowTyped();
-  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-      this, L(title), {.callback = submitted, .maxLength = 32, .onCancel = cancelled});
+  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L(title), "", submitted, 32, true, cancelled);
 }
 
 class Popup_CreateClan : public UIPopup {
@@ -94,7 +93,7 @@ class Popup_CreateClan : public UIPopup {
   Ref<Image> imgLogo;
   Ref<AnimatedButton> btLogo, btCreate, btChange;
   Ref<TextInput> inputName, inputDesc;
-  Ref<DropDown> selectorLanguage, selectorJoinType;
+  Ref<CustomDropdown> selectorLanguage, selectorJoinType;
   Ref<MinimumSelector> selectorMinLevel, selectorMinPower;
 
   int emblemID = ItemIDs::CLAN_EMBLEM_1;

@@ -2,7 +2,7 @@
 #include <fmt/format.h>
 
 #include "data/ResourceUnit.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/closet/ClosetParts.h"
 #include "items/cells/Cell_Skin.h"
 #include "net/messages/players.pb.h"

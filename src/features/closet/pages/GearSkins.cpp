@@ -2,7 +2,7 @@
 #include "core/Constants.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/closet/ClosetParts.h"
 #include "features/equipment/GearRequests.h"
 #include "items/cells/Cell_Item.h"

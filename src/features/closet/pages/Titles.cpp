@@ -75,7 +75,7 @@ void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, int lis
   }));
   cell.Find<Label>("Name")->SetText(group.map->name);
   cell.Find<Label>("Completed")
-      ->SetText(Utility::SFormat(completed == all ? "<color=gain>{0}/{1}</color>" : "{0}/{1}", completed, all));
+      ->SetText(Utility::SFormat(completed == all ? "<color=#9CFF1E>{0}/{1}</color>" : "{0}/{1}", completed, all));
   cell.Find("Arrow")->SetRotation(isOpen ? 180 : 0);
   cell.Find<Surface>("MapName")->SetLook(isOpen ? "on" : "rest");
   cell.Find<AnimatedButton>("MapName")->SetOnClick(this, [this, place, isOpen] {
@@ -160,7 +160,7 @@ void Popup_Closet_Title::Refresh() {
 void Popup_Closet_Title::ShowGoal(const ChainStep& chain) {
   const ResourceAchievement& goal = *chain.goal;
   shownGoalID = goal.id;
-  txtAchName->SetText(Utility::SFormat("<color=gold>[{0}/{1}]</color> {2}", chain.step, chain.steps, goal.name));
+  txtAchName->SetText(Utility::SFormat("<color=#E9FF43>[{0}/{1}]</color> {2}", chain.step, chain.steps, goal.name));
   const float progress = GetGoalShare(goal);
   const int64_t needed = goal.completeParam1, done = progress >= 1 ? needed : GetGoalProgress(goal);
   sliderAchProgress->SetSilently(progress);

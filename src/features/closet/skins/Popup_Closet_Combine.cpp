@@ -1,7 +1,7 @@
 // Three pieces of one grade become another piece, which may be of a higher one.
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/figures/Clips.h"
 #include "features/closet/ClosetParts.h"
 #include "features/closet/Tripod.h"
@@ -38,7 +38,7 @@ class Popup_Closet_Combine : public UIPopup {
 
   std::vector<Ref<Node>> tripodCells;
   Ref<Clips> combineAnimator;
-  Ref<DropDown> dropdownListGrade;
+  Ref<CustomDropdown> dropdownListGrade;
   Ref<UITableView> tableList;
   Ref<Label> txtCurrentSelected, txtSelectedQuantityNum, txtGradeUp, txtGradeUpPrice;
   Ref<AnimatedButton> btAutoSelect, btLeftArrow, btRightArrow, btGradeUp;

@@ -34,7 +34,7 @@ class EquipmentStatTab : public EquipmentTab {
   void OnEquip();
   void OnDecompose();
   void OnRegister();
-  void OnTama() { Screen().tabBar->Select(Popup_EquipmentInfo::TAB_INDEX_TAMA); }
+  void OnTama() { Screen().tabBar->SetSelected(Popup_EquipmentInfo::TAB_INDEX_TAMA); }
   void OnSubOptionChange(int tab) { GoOnTo(LinkTo("Popup_EquipmentSubOptionChange") + ":" + std::to_string(tab)); }
   void OnEquipmentInherit() { GoOnTo(LinkTo("Popup_EquipmentInherit")); }
   void OnClickOrbManagement() { OpenScreen(LinkTo("Popup_ManageOrb")); }
@@ -89,7 +89,9 @@ void EquipmentStatTab::RefreshSubOptionStats() {
 }
 
 void EquipmentStatTab::RefreshSpecialOptions() {
-  std::vector<Node*> lines = specialOptions->Show(GetSpecialRows(Item()));
+  OptionRows rows = GetElementRows(Item());
+  std::ranges::move(GetWeaponRows(Item()), std::back_inserter(rows));
+  std::vector<Node*> lines = specialOptions->Show(rows);
   const ResourceItem* weapon = GetWeaponOfSkill(Item().option().weapon_replace_skill_data_id());
   if (!weapon) return;
   auto btInfo = lines.back()->Find<AnimatedButton>("InfoButton");
@@ -98,9 +100,7 @@ void EquipmentStatTab::RefreshSpecialOptions() {
     if (weapon->specialDescs.empty()) return void(Popup_ItemTooltip::Show(weapon->id));
     const DescGroup& special = weapon->specialDescs[0];
     const int level = MyPlayer::Get()->GetOrCreateItem(weapon->id)->level();
-    auto value = [&](const ConditionValue<float>& param) {
-      return ColorStatMul("{0:0.#}", param, level, 0, weapon->maxLevel);
-    };
+    auto value = [level](const ConditionValue<float>& param) { return ColorStatMul("{0:0.#}", param, level, 0); };
     Popup_ItemTooltip::Show("", Utility::SFormat(special.desc, level, value(special.param1), value(special.param2),
                                                  value(special.param3), value(special.param4)));
   });
@@ -121,7 +121,7 @@ void EquipmentStatTab::RefreshTamaSummary() {
     return txtButton->SetText(hasSlot ? L("Register") : L("Create"));
   }
   std::string text;
-  for (const TamaLine& line : GetTamaLines(*tama, false)) text += (text.empty() ? "" : ", ") + line.text;
+  for (const TamaLine& line : GetTamaLines(*tama, false)) text += (text.empty() ? "" : "\n") + line.text;
   txtTamaName->SetText(kind->name);
   txtTamaOptions->SetText(text);
   txtButton->SetText(L("Release"));
@@ -134,18 +134,13 @@ void EquipmentStatTab::RefreshButtons() {
   panelShortcuts->SetActive(screen.IsOwnersView() && (canReroll || IsOrbRegistered(Item())));
   btSubOptionChange->node->SetActive(canReroll);
   btUltimateOptionChange->node->SetActive(canReroll);
-  btUltimateOptionChange->GetInteractor()
-      .Update(specialOptions->node->IsActiveSelf(), "Popup_EquipmentInfo_NoSpecialOption")
-      .Apply();
-  btEquipmentInherit->node->SetActive(isGear && screen.Row().inheritOptionItemID > 0);
+  btEquipmentInherit->node->SetActive(isGear);
   btOrbManagement->node->SetActive(IsOrbRegistered(Item()));
 
   if (!isEquipped) isEquipped = IsWorn(Item());
   panelButtons->SetActive(screen.mode != EquipmentMode::VIEW_ONLY_WITH_OPTIONS);
   btRegister->node->SetActive(screen.mode == EquipmentMode::REGISTER);
-  btRegister->GetInteractor().Update(!IsLocked(Item()), "Popup_EquipmentInfo_RegisterLockedAlert").Apply();
   btDecompose->node->SetActive(screen.IsOwnersView());
-  btDecompose->GetInteractor().Update(MayDecompose(Item())).Apply();
   btEquip->node->SetActive(screen.IsOwnersView());
   btEquip->node->Find<Label>("Label")->SetText(*isEquipped ? L("Popup_EquipmentInfo_Equipped")
                                                            : L("Popup_EquipmentInfo_Equip"));
@@ -172,12 +167,14 @@ void EquipmentStatTab::OnEquip() {
 }
 
 void EquipmentStatTab::OnDecompose() {
+  if (const Verdict verdict = MayDecompose(Item()); !verdict) return Utility::ToToast(TextOf(verdict));
   if (!Inventory::IsOpen()) return void(OpenScreen("Popup_Inventory:1"));
   Inventory::SelectOrDeselectEquipmentToDecompose(Screen().Item());
   Screen().Hide();
 }
 
 void EquipmentStatTab::OnRegister() {
+  if (IsLocked(Item())) return Utility::ToToast("Popup_EquipmentInfo_RegisterLockedAlert");
   Ref<Popup_EquipmentInfo> screen = &Screen();
   screen->registered();
   if (screen) screen->Hide();

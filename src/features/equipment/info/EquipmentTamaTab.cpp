@@ -1,5 +1,6 @@
 #include "data/Localizer.h"
-#include "engine/controls/DropDown.h"
+#include "data/ResourceManager.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/info/Popup_EquipmentInfo.h"
 #include "items/cells/Cell_Cost.h"
@@ -28,7 +29,7 @@ class EquipmentTamaTab : public EquipmentTab {
 
   Ref<Node> panelCreate, panelChoose, panelSelected, goTamaLines;
   Ref<Cell_Item> cellTama;
-  Ref<DropDown> dropdownGrade;
+  Ref<CustomDropdown> dropdownGrade;
   Ref<UITableView> tableTamas;
   Ref<Label> txtNoSelection, txtTamaMaterialTitle;
   Ref<CostRow> materials;
@@ -38,8 +39,11 @@ class EquipmentTamaTab : public EquipmentTab {
 REGISTER(EquipmentTamaTab)
 
 void EquipmentTamaTab::Created() {
-  std::vector<DropDown::Option> grades;
-  for (std::string& name : Localizer::Get().GetList("Grade", 0, GetHighestGrade(DecomposeType::TAMA))) {
+  std::vector<CustomDropdown::Option> grades;
+  int highest = 0;
+  for (const ResourceItem* tama : ResourceManager::Get().GetItemsByTag(Tag::TAMA))
+    highest = std::max(highest, tama->grade);
+  for (std::string& name : Localizer::Get().GetList("Grade", 0, highest)) {
     grades.push_back({std::move(name)});
   }
   dropdownGrade->SetOptions(std::move(grades));
@@ -109,11 +113,11 @@ Routine EquipmentTamaTab::Perform(TamaStep step) {
   request.set_target_item_id(screen.Item()->id());
   request.set_param1(int(step));
   if (step != TamaStep::SET) request.set_param2(place);
-  auto changed = Ask(this, request, {}, {.withLoading = false, .renewsField = true});
+  auto changed = Ask(this, request, [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
   co_await Until{changed};
   if (changed) {
     co_await ShowEffect(step);
-    screen.stage->ShowResult(true);
+    screen.stage->Sparkle(true);
   }
   screen.Refresh();
   co_await screen.overlay->Leave();

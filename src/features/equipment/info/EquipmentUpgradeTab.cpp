@@ -14,9 +14,9 @@
 class EquipmentUpgradeTab : public EquipmentTab {
   FIELDS(EquipmentTab, panelUpgradeOptions, txtCurrentLevel, txtNextLevel, preview, txtExpected, panelUpgrade,
          txtUpgradeProb, txtProbFailLimit, txtReduceDurability, panelSupport, cellUpgradeSupportItem, supportCount,
-         panelUpgradeMaterials, txtUpgradeMaterials, materials, panelFullUpgrade, panelNeedExtend, txtNextCap,
-         btUpgrade, btAutoUpgrade, btExtend, upgradeTextFloatingDelay, upgradeDelayPerCell, upgradeScale,
-         upgradeDuration)
+         panelUpgradeMaterials, txtUpgradeMaterials, materials, panelFullUpgrade, panelNeedExtend, btUpgrade,
+         btAutoUpgrade, btExtend, upgradeTextFloatingDelay, upgradeDelayPerCell, upgradeScale, upgradeDuration,
+         upgradeEase)
   ACTIONS(RefreshUpgradeInfos, OnClickUpgrade, OnClickAutoUpgrade, OnClickExtend, OnClickUpgradeGuide)
  public:
   void Refresh() override;
@@ -39,13 +39,14 @@ class EquipmentUpgradeTab : public EquipmentTab {
 
   Ref<Node> panelUpgradeOptions, panelUpgrade, panelSupport, panelUpgradeMaterials, panelFullUpgrade, panelNeedExtend;
   Ref<Label> txtCurrentLevel, txtNextLevel, txtExpected, txtUpgradeProb, txtProbFailLimit, txtReduceDurability,
-      txtUpgradeMaterials, txtNextCap;
+      txtUpgradeMaterials;
   Ref<OptionList> preview;
   Ref<Cell_Item> cellUpgradeSupportItem;
   Ref<Stepper> supportCount;
   Ref<CostRow> materials;
   Ref<AnimatedButton> btUpgrade, btAutoUpgrade, btExtend;
   float upgradeTextFloatingDelay = 1, upgradeDelayPerCell = 0.1f, upgradeScale = 2.5f, upgradeDuration = 0.5f;
+  Ease upgradeEase = Ease::InOutBack;
 
   bool isRepeating = false;  // another attempt follows the one that runs
 };
@@ -53,15 +54,11 @@ REGISTER(EquipmentUpgradeTab)
 
 namespace {
 
-// One line a stat, as on the sheet: a prefix may well raise what the piece has anyway.
-OptionPairs GetMainPairs(const network::TItem& item, const network::TItem& next) {
-  OptionPairs pairs = ToMainOptionStatsWithNextOption(item, &next);
-  const OptionPairs ofPrefix = ToPrefixOptionStatsWithNextOption(item, &next);
-  if (ofPrefix.empty()) return pairs;
-  pairs.insert(pairs.end(), ofPrefix.begin(), ofPrefix.end());
-  OptionLines before, after;
-  for (auto& [line, grown] : pairs) before.push_back(line), after.push_back(grown);
-  return ToPairs(ToCombine(before), ToCombine(after));
+// Without `next` a level later
+OptionPairs GetMainPairs(const network::TItem& item, const network::TItem* next = nullptr) {
+  OptionPairs pairs = ToMainOptionStatsWithNextOption(item, next);
+  std::ranges::move(ToPrefixOptionStatsWithNextOption(item, next), std::back_inserter(pairs));
+  return pairs;
 }
 
 std::string GetExpectedModifyString(const network::TItem& item, const ResourceItem& row) {
@@ -94,10 +91,9 @@ void EquipmentUpgradeTab::Refresh() {
   txtUpgradeMaterials->SetText(canRise ? L("Popup_UpgradeEquipment_Recipe")
                                        : L("Popup_UpgradeEquipment_Recipe_Extend"));
   materials->Show(NextBill(item));
-  txtReduceDurability->node->SetActive(canRise && row.maxDurability > 0);
+  txtReduceDurability->node->SetActive(row.maxDurability > 0);
   txtReduceDurability->SetText(
       L("Popup_UpgradeEquipment_DurabilityInfo", row.levelUpDurabilityPenalty.Get(item.level())));
-  txtNextCap->SetText(L("Popup_EquipmentInfo_NextCap", item.level() + 1, row.extendedMaxLevel));
   RefreshLevels();
   RefreshPreview();
   supportCount->SetRange(0, MostBoosters(item));
@@ -112,7 +108,7 @@ void EquipmentUpgradeTab::RefreshLevels() {
 
 void EquipmentUpgradeTab::RefreshPreview() {
   OptionRows rows;
-  for (auto& [now, next] : ToPairs(GetMainLines(*Screen().Item()), GetNextMainLines(*Screen().Item()))) {
+  for (auto& [now, next] : GetMainPairs(*Screen().Item())) {
     rows.push_back({now.value == next.value
                         ? ByFormat("MainOptionUpgradeFormat_HasNot", now.optionName, now.valueString, "")
                         : ByFormat("MainOptionUpgradeFormat", now.optionName, now.valueString, next.valueString)});
@@ -131,24 +127,23 @@ void EquipmentUpgradeTab::RefreshUpgradeInfos() {
     cellUpgradeSupportItem->Refresh(booster);
     cellUpgradeSupportItem->RefreshCountText(Utility::ToMoneyNum(boosters) + " / " + Utility::ToMoneyNum(owned));
   }
-  const bool showsTop = chance.failuresLeft && chance.With(boosters) < 100;
+  const bool showsTop = chance.failuresLeft && !chance.IsCertain();
   txtUpgradeProb->SetText(L("Popup_UpgradeEquipment_ProbPercent", chance.With(boosters),
                             showsTop ? Utility::SFormat("\n(MAX: {0}%)", chance.top) : ""));
   txtProbFailLimit->node->SetActive(chance.failuresLeft.has_value());
-  txtProbFailLimit->SetText(showsTop ? L("Popup_UpgradeEquipment_ProbFailLimit", *chance.failuresLeft)
-                                     : L("Popup_UpgradeEquipment_Certain"));
+  txtProbFailLimit->SetText(L("Popup_UpgradeEquipment_ProbFailLimit", std::max(chance.failuresLeft.value_or(0), 0)));
 }
 
 void EquipmentUpgradeTab::RefreshButtons() {
-  const Verdict mayRaise = MayRaise(*MyPlayer::Get(), *Screen().Item());
+  const Verdict canUpgrade = CanUpgrade(*Screen().Item());
   const bool isBusy = Screen().overlay->IsBusy();
   btUpgrade->node->SetActive(Step() == NextStep::LEVEL);
   btAutoUpgrade->node->SetActive(Step() == NextStep::LEVEL);
   btExtend->node->SetActive(Step() == NextStep::CAP);
   btUpgrade->node->Parent()->SetActive(Step() != NextStep::NONE);
-  btUpgrade->GetInteractor().Update(mayRaise).Update(!isBusy).Apply();
-  btAutoUpgrade->GetInteractor().Update(mayRaise).Update(!isBusy || isRepeating).Apply();
-  btExtend->GetInteractor().Update(MayExtend(*MyPlayer::Get(), *Screen().Item())).Update(!isBusy).Apply();
+  btUpgrade->GetInteractor().Update(canUpgrade).Update(!isBusy).Apply();
+  btAutoUpgrade->GetInteractor().Update(canUpgrade).Update(!isBusy || isRepeating).Apply();
+  btExtend->GetInteractor().Update(CanExtend(*Screen().Item())).Update(!isBusy).Apply();
   btAutoUpgrade->node->Find<Label>("Label")->SetText(isRepeating ? L("Popup_UpgradeEquipment_AutoUpgrade_Stop")
                                                                  : L("Popup_UpgradeEquipment_AutoUpgrade"));
 }
@@ -182,9 +177,9 @@ Routine EquipmentUpgradeTab::Upgrade(bool repeats) {
   co_await dimming;
   do {
     co_await UpgradeInternal(repeats ? 2 : 1);
-    const Verdict next = MayRaise(*MyPlayer::Get(), *screen.Item());
-    if (!next && std::exchange(isRepeating, false))
-      Utility::ToToast(Step() == NextStep::CAP ? L("Popup_EquipmentInfo_NeedExtend") : TextOf(next));
+    isRepeating &= screen.HasItem();
+    const Verdict next = CanUpgrade(*screen.Item());
+    if (!next && std::exchange(isRepeating, false)) Utility::ToToast(TextOf(next));
   } while (isRepeating);
   co_await screen.overlay->Leave();
 }
@@ -193,15 +188,17 @@ Routine EquipmentUpgradeTab::UpgradeInternal(float speed) {
   Popup_EquipmentInfo& screen = Screen();
   const ItemPtr old = screen.Item();
   UIPopup::PlayFX("equipment_upgrade");
-  auto raised = Ask(this, ToLevelUp(*old, supportCount->Value()), {}, {.withLoading = false});
+  auto renewField = [](const network::LevelUpItem::Result& result) {
+    if (!result.prob_failed()) RenewField();
+  };
+  auto raised = Ask(this, ToLevelUp(*old, supportCount->Value()), renewField, {.withLoading = false});
   supportCount->SetSilently(0);
   co_await Until{raised};
   isRepeating &= bool(raised);
 
   const bool hasRisen = raised && !raised->prob_failed();
-  if (hasRisen) RenewField();
   co_await screen.stage->Strike(speed);
-  screen.stage->ShowResult(hasRisen, hasRisen ? "Equipment_Success" : "Equipment_Failure");
+  screen.stage->Sparkle(hasRisen);
   co_await Seconds((hasRisen ? upgradeTextFloatingDelay : upgradeDuration) / speed);
   if (hasRisen) co_await ShowWhatGrew(old, speed);
   screen.Refresh();
@@ -215,7 +212,7 @@ Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
     changed.push_back(rows.size());
     rows.push_back(std::move(row));
   };
-  for (auto& [before, now] : GetMainPairs(*old, item)) {
+  for (auto& [before, now] : GetMainPairs(*old, &item)) {
     if (before != now)
       addChanged({ByFormat("MainOptionUpgradeFormat_Upgraded", now.optionName, now.valueString)});
     else
@@ -224,31 +221,30 @@ Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
   for (auto& [before, now] : ToSubOptionStatsWithNextOption(*old, &item)) {
     if (before != now) addChanged({ByFormat("SubOptionUpgradeFormat_Upgraded", now.optionName, now.valueString)});
   }
-  const OptionRows oldSpecials = GetSpecialRows(*old);
-  for (const OptionRow& row : GetSpecialRows(item)) {
-    if (std::ranges::count(oldSpecials, row.text, &OptionRow::text) == 0) addChanged(row);
-  }
+  const OptionRows elements = GetElementRows(item);
+  if (!elements.empty()) addChanged(elements[0]);
+  if (old->option().weapon_replace_skill_data_id() == 0) std::ranges::for_each(GetWeaponRows(item), addChanged);
 
   const float duration = upgradeDuration / speed, stagger = upgradeDelayPerCell / speed;
   float delay = stagger;
   Screen().stage->Show(Screen().Item());
   RefreshLevels();
   txtExpected->SetText("");
-  for (auto& level : {txtCurrentLevel, txtNextLevel}) Pop(level->node, upgradeScale, duration);
+  for (auto& level : {txtCurrentLevel, txtNextLevel}) Pop(level->node, upgradeScale, duration, 0, upgradeEase);
   std::vector<Node*> lines = preview->Show(rows);
   for (size_t line : changed)
-    Pop(lines[line]->Find("Value"), upgradeScale, duration, std::exchange(delay, delay + stagger));
+    Pop(lines[line]->Find("Value"), upgradeScale, duration, std::exchange(delay, delay + stagger), upgradeEase);
   co_await Seconds(duration + delay);
 }
 
 Routine EquipmentUpgradeTab::ExtendInternal() {
   Popup_EquipmentInfo& screen = Screen();
   co_await screen.overlay->Enter({screen.stage->node});
-  auto extended = Ask(this, ToExtension(*screen.Item()), {}, {.withLoading = false, .renewsField = true});
+  auto extended = Ask(this, ToExtension(*screen.Item()), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
   co_await Until{extended};
   if (extended) {
     co_await screen.stage->Strike();
-    screen.stage->ShowResult(true, "Equipment_Extended");
+    screen.stage->Sparkle(true);
     co_await Seconds(upgradeDuration);
   }
   screen.Refresh();

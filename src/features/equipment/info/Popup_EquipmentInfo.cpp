@@ -15,6 +15,11 @@
 
 REGISTER(Popup_EquipmentInfo)
 
+[[maybe_unused]] static const bool isHooked = [] {
+  lookAtEquipment = [](const ItemPtr& piece) { ShowEquipmentInfo(piece, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); };
+  return true;
+}();
+
 void ShowEquipmentInfo(const ItemPtr& item, EquipmentMode mode, OwnedCall<> registered) {
   GameManager::Get().ShowPopup<Popup_EquipmentInfo>()->Initialize(item, mode, std::move(registered));
 }
@@ -43,7 +48,7 @@ void Popup_EquipmentInfo::Draw() {
   stage->Show(Item());
   RefreshTimeLeft();
   RefreshRepairStrip();
-  LockTab(TAB_INDEX_UPGRADE, TextOf(MayGrow(Row())));
+  LockTab(TAB_INDEX_UPGRADE, Row().maxOrbSlot > 0 ? L("Popup_EquipmentInfo_RealmEquipment_LockUpgrade") : "");
   LockTab(TAB_INDEX_TAMA, HasTamaSlot(*Item()) ? "" : L("Popup_EquipmentInfo_LockTamaTab"));
   At(tabs, tabBar->Selected())->Refresh();
 }
@@ -65,7 +70,7 @@ void Popup_EquipmentInfo::RefreshTimeLeft() {
   if (Item()->until_at() == 0) return;
   auto until = std::time_t(Utility::ToSeconds(Utility::ToLocalTime(Utility::FromSeconds(Item()->until_at()))));
   std::string text = L("Popup_EquipmentInfo_ExpiredAt", fmt::format("{:%Y-%m-%d %H:%M}", fmt::gmtime(until)));
-  txtTimeLeft->SetText(Utility::SFormat("<color={0}>{1}</color>", IsExpired() ? "loss" : "gold", text));
+  txtTimeLeft->SetText(Utility::SFormat("<color={0}>{1}</color>", IsExpired() ? "#FF5532" : "#FFF031", text));
 }
 
 void Popup_EquipmentInfo::LockTab(int tab, const std::string& reason) {
@@ -80,9 +85,9 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
   const int durability = Item()->option().durability();
   ItemList materials = GetRepairMaterials();
   std::ranges::reverse(materials);
-  panelRepair->SetActive(IsOwnersView() && Row().maxDurability > 0 && (!materials.empty() || durability < 1));
-  panelDurabilityAlert->SetActive(durability < 1);
-  txtRepairHint->node->SetActive(durability > 0 && durability < Row().maxDurability);
+  const bool isBroken = Row().maxDurability > 0 && durability < 1;
+  panelRepair->SetActive(IsOwnersView() && (!materials.empty() || isBroken));
+  panelDurabilityAlert->SetActive(isBroken);
 
   std::vector<Node*> cells = Utility::GetRecycleChildren(cellRepairItem.Get(), int(materials.size()));
   for (size_t i = 0; i < cells.size(); i++) {
@@ -92,10 +97,7 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
     cells[i]->Find<Image>("Icon")->SetPicture(GetIcon(*material));
     cells[i]->Find<Label>("Text_Amount")->SetText(Utility::ToUnitString(owned - held));
     AnimatedButton* button = cells[i]->Get<AnimatedButton>();
-    button->GetInteractor()
-        .Update(durability < Row().maxDurability, "Popup_EquipmentInfo_AlreadyMaxDurability")
-        .Update(owned > 0, "-10")
-        .Apply();
+    button->SetInteractable(owned > 0);
     button->SetOnAutoClick(this, [=, this] { OnClickRepairItem(*material, *button); });
     button->SetOnReleased(this, [=, this](bool isInside) { OnReleaseRepairItem(material->id, isInside && owned > 0); });
     if (held == 0) continue;
@@ -120,7 +122,7 @@ void Popup_EquipmentInfo::OnClickRepairItem(const ResourceItem& material, Animat
 void Popup_EquipmentInfo::OnReleaseRepairItem(int dataID, bool isInside) {
   int count = std::exchange(heldMaterialID, 0) == dataID ? heldCount : 0;
   heldCount = 0;
-  if (!Alive()) return;
+  if (!Alive() || !HasItem()) return;
   if (isInside && count > 0) return RequestRepair(this, *Item(), {{dataID, count}});
   if (isInside) Utility::ToToast("Popup_EquipmentInfo_AlreadyMaxDurability");
   Refresh();

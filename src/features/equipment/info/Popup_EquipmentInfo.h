@@ -19,7 +19,7 @@ class EquipmentTab : public Component {
 
 class Popup_EquipmentInfo : public ItemScreen {
   FIELDS(ItemScreen, stage, overlay, tabBar, tabs, goFrame, goGoods, toggleLock, txtTimeLeft, panelRepair,
-         panelDurabilityAlert, txtRepairHint, cellRepairItem)
+         panelDurabilityAlert, cellRepairItem)
   ACTIONS(OnLock)
  public:
   static constexpr int TAB_INDEX_STAT = 0, TAB_INDEX_UPGRADE = 1, TAB_INDEX_TAMA = 2;
@@ -49,7 +49,7 @@ class Popup_EquipmentInfo : public ItemScreen {
   std::vector<Ref<EquipmentTab>> tabs;
   Ref<Node> goFrame, goGoods, panelRepair, panelDurabilityAlert, cellRepairItem;
   Ref<CustomToggle> toggleLock;
-  Ref<Label> txtTimeLeft, txtRepairHint;
+  Ref<Label> txtTimeLeft;
   ItemPtr shown;                          // what is only looked at, since it may be somebody else's
   int heldMaterialID = 0, heldCount = 0;  // what the press on the repair strip has counted up
 };

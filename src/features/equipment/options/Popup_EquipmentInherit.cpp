@@ -1,25 +1,39 @@
+#include "core/NumberTexts.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/OptionRules.h"
 #include "features/equipment/parts/Parts.h"
 #include "items/ItemScreen.h"
-#include "items/cells/Cell_Cost.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
-#include "rules/Decompose.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 
+namespace {
+
+// True when they suffice.
+bool ShowTickets(const ResourceItem& target, Image& icon, Label& count) {
+  const ResourceItem* ticket = ResourceItem::Get(target.inheritOptionItemID);
+  const int64_t owned = MyPlayer::Get()->GetItemCount(target.inheritOptionItemID);
+  const bool isEnough = owned >= target.inheritOptionCount;
+  icon.SetPicture(ticket ? GetIcon(*ticket) : nullptr);
+  count.SetText(Utility::SFormat(isEnough ? "{0}/{1}" : "<color=loss>{0}</color>/{1}", Utility::ToMoneyNum(owned),
+                                 Utility::ToMoneyNum(target.inheritOptionCount)));
+  return isEnough;
+}
+
+}  // namespace
+
 // Asks once more, and sends the request.
 class Popup_EquipmentInherit_Alert : public UIPopup {
-  FIELDS(UIPopup, cellSource, cellTarget, txtSourceItem, txtTargetItem, cellTicket)
+  FIELDS(UIPopup, cellSource, cellTarget, txtSourceItem, txtTargetItem, imgTicket, txtTicketCnt)
   ACTIONS(OnInherit)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Initialize(const ItemPtr& targetItem, const ItemPtr& sourceItem, UIPopup* parentPopup);
   void Refresh() override {
-    if (target) cellTicket->Show(GetData(*target)->inheritOptionItemID, GetData(*target)->inheritOptionCount);
+    if (target) ShowTickets(*GetData(*target), *imgTicket, *txtTicketCnt);
   }
 
  private:
@@ -27,7 +41,8 @@ class Popup_EquipmentInherit_Alert : public UIPopup {
 
   Ref<Cell_Equipment> cellSource, cellTarget;
   Ref<Label> txtSourceItem, txtTargetItem;
-  Ref<Cell_Cost> cellTicket;
+  Ref<Image> imgTicket;
+  Ref<Label> txtTicketCnt;
   ItemPtr target, source;
   Ref<UIPopup> parent;
 };
@@ -50,20 +65,23 @@ void Popup_EquipmentInherit_Alert::OnInherit() {
   request.set_source_item_id(source->id());
   request.set_target_item_id(target->id());
   auto inherited = [this](auto&) {
-    PlayFX("equipment_upgrade_success");
     PlatformManager::LogEvent(
         "Inherit_Option", {{"TargetQuality", GetData(*target)->quality}, {"SourceQuality", GetData(*source)->quality}});
     if (parent) parent->Hide();
     ShowEquipmentInfo(MyPlayer::Get()->GetItem(target->id()));
     Hide();
   };
-  Ask(this, request, inherited, {.failed = [this] { Hide(); }, .skipRefreshEdge = true, .renewsField = true});
+  Ask(this, request, inherited,
+      {.failed = [this] { Hide(); },
+       .skipRefreshEdge = true,
+       .notice = GameManager::Notice::None,
+       .renewsField = true});
 }
 
 // Hands the level and the options of other gear down to this one.
 class Popup_EquipmentInherit : public ItemScreen {
   FIELDS(ItemScreen, cellTarget, cellRegistered, btDeselect, txtName, goSelectTable, table, goInheritInfo, goBefore,
-         goAfter, cellTicket, btInherit)
+         goAfter, imgTicket, txtTicketCnt, btInherit)
   ACTIONS(OnDeselect, OnInherit)
  private:
   void Draw() override;
@@ -75,10 +93,10 @@ class Popup_EquipmentInherit : public ItemScreen {
 
   Ref<Cell_Equipment> cellTarget, cellRegistered;
   Ref<AnimatedButton> btDeselect, btInherit;
-  Ref<Label> txtName;
+  Ref<Image> imgTicket;
+  Ref<Label> txtName, txtTicketCnt;
   Ref<Node> goSelectTable, goInheritInfo, goBefore, goAfter;
   Ref<UITableView> table;
-  Ref<Cell_Cost> cellTicket;
   int64_t sourceID = 0;
 };
 REGISTER(Popup_EquipmentInherit)
@@ -100,7 +118,7 @@ void Popup_EquipmentInherit::Draw() {
     RefreshTable(sources);
   }
 
-  const bool canPay = cellTicket->Show(Row().inheritOptionItemID, Row().inheritOptionCount);
+  const bool canPay = ShowTickets(Row(), *imgTicket, *txtTicketCnt);
   auto tellWhyNot = [this] {
     const ResourceItem* ticket = ResourceItem::Get(Row().inheritOptionItemID);
     GameManager::Get().ShowToast(sourceID == 0 ? L("Popup_EquipmentInherit_Alert_NULL_ITEM")
@@ -113,12 +131,9 @@ void Popup_EquipmentInherit::Draw() {
 void Popup_EquipmentInherit::RefreshTable(const ItemList& sources) {
   table->Initialize(this, int(sources.size()), [this, sources](int row, Cell_Equipment& cell) {
     const ItemPtr& item = At(sources, row);
-    cell.Refresh(item).ShowEquipped(IsWorn(*item)).ShowLocked(IsLocked(*item));
+    cell.Refresh(item).ShowEquipped(IsWorn(*item));
     cell.bt->SetOnClick(this, [this, item] {
-      const Verdict isFree = IsFreeForOthers(*MyPlayer::Get(), *item);
-      IsWorn(*item) ? Utility::ToToast("Popup_RegisterEquipment_EquippedAlert")
-      : !isFree     ? Utility::ToToast(TextOf(isFree))
-                    : Choose(item->id());
+      IsWorn(*item) ? Utility::ToToast("Popup_RegisterEquipment_EquippedAlert") : Choose(item->id());
     });
   });
 }
@@ -131,10 +146,10 @@ void Popup_EquipmentInherit::RefreshColumn(Node& column, const network::TItem& g
   std::string damageText = damage == lines.end() ? "-" : damage->valueString;
   std::erase(damageText, '+');
   auto judged = [&](const std::string& text, bool isLoss) {
-    return &giver == Item().get() ? text : Utility::SFormat("<color={0}>{1}</color>", isLoss ? "loss" : "gain", text);
+    return &giver == Item().get() ? text
+                                  : Utility::SFormat("<color={0}>{1}</color>", isLoss ? "#FF2567" : "#A0FF3A", text);
   };
-  column.Find<Label>("Level")->SetText(
-      judged(Utility::SFormat("Lv.{0}", giver.level()), Item()->level() > giver.level()));
+  column.Find<Label>("Level")->SetText(judged(std::to_string(giver.level()), Item()->level() > giver.level()));
   column.Find<Label>("Damage")->SetText(judged(damageText, !own.empty() && own[0].value > lines[0].value));
 
   OptionRows rows;

@@ -34,11 +34,14 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   void RefreshRow(Node& row, int index);
   void RefreshButtons();
 
-  void OnTab();
+  void OnTab() {
+    if (Item()) Refresh();
+  }
   void OnDescInfo();
   void OnTicket() { Selected().kind == OptionSlot::LOCKED ? OnUnlock() : OnReroll(); }
   void OnReroll(std::optional<OptionSlot> target = {}, Ref<UIPopup> chooser = {});
   void UseUtilityReroll(std::optional<OptionSlot> target);
+  void ShowResult();
   void OnConfirm(bool takesResult);
   void OnUnlock();
   void OnChooseChange();
@@ -76,7 +79,7 @@ void Popup_EquipmentSubOptionChange::InitializeUsingToken(const std::vector<std:
   }
   if (!Item() || tokens.size() < 2 || Utility::TryParse<int>(tokens[1]) != specialTab) return;
   slots = GetOptionSlots(*Item());
-  if (std::ranges::any_of(slots, &OptionSlot::IsSpecial)) bar->Select(specialTab);
+  if (std::ranges::any_of(slots, &OptionSlot::IsSpecial)) bar->SetSelected(specialTab);
 }
 
 void Popup_EquipmentSubOptionChange::Draw() {
@@ -89,8 +92,7 @@ void Popup_EquipmentSubOptionChange::Draw() {
 
   stage->Show(Item());
   mainOptions->Show(ToRows(GetMainLines(*Item())));
-  txtDescInfo->SetText(review ? L("Popup_EquipmentSubOptionChange_Review")
-                              : L("Popup_EquipmentSubOptionChange_Detail_Info"));
+  txtDescInfo->SetText(L("Popup_EquipmentSubOptionChange_Detail_Info"));
   RefreshTickets();
   rows = Utility::GetRecycleChildren(objOption.Get(), int(slots.size()));
   for (size_t i = 0; i < rows.size(); i++) RefreshRow(*rows[i], int(i));
@@ -115,10 +117,10 @@ void Popup_EquipmentSubOptionChange::RefreshRow(Node& row, int index) {
   const bool isSelected = index == selected && slot.kind != OptionSlot::EMPTY;
   const OptionText now = slot.HasOption()                  ? DescribeOption(Row(), slot)
                          : slot.kind == OptionSlot::LOCKED ? OptionText{L("Popup_EquipmentSubOptionChange_Locked")}
-                                                           : OptionText{L("Popup_EquipmentSubOptionChange_Empty")};
+                                                           : OptionText();
   OptionText after = slot.HasOption() ? now : OptionText();
   if (isSelected && review) {
-    after = DescribeOption(Row(), {slot.kind, slot.index, review->resultID, slot.level});
+    after = DescribeResult(Row(), review->resultID, std::max(slot.level, 1));
   } else if (isSelected) {
     after = {L("Popup_EquipmentSubOptionChange_Unknown_Name"), L("Popup_EquipmentSubOptionChange_Unknown_State")};
   }
@@ -145,6 +147,7 @@ void Popup_EquipmentSubOptionChange::RefreshRow(Node& row, int index) {
 void Popup_EquipmentSubOptionChange::RefreshButtons() {
   const OptionSlot slot = Selected();
   const bool isGraded = HasGradedOptions(Row()), unlocks = slot.kind == OptionSlot::LOCKED;
+  const bool isInTab = isGraded || slot.IsSpecial() == (bar->Selected() == specialTab);
   objActions->SetActive(!review);
   objConfirm->SetActive(review.has_value());
   goClose->SetActive(!review || confirmFailed);
@@ -160,29 +163,19 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
   btTicket->node->Find<Label>("Label")->SetText(unlocks ? L("Popup_EquipmentSubOptionChange_Unlock")
                                                         : L("Popup_EquipmentSubOptionChange_Change"));
   btTicket->GetInteractor()
-      .Update(slot.kind != OptionSlot::EMPTY, "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
+      .Update(isInTab && slot.kind != OptionSlot::EMPTY, "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
       .Update(!unlocks || Row().addOptionsUtilityCount > 0, "Popup_EquipmentSubOptionChange_UnlockOption_Toast")
       .Update(canPay, "-59")
       .Update(!isDeprecated || isGraded, "Popup_EquipmentSubOptionChange_DeprecatedOption_Toast")
       .Apply();
   btChooseChange->GetInteractor()
-      .Update(slot.HasOption(), "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
+      .Update(isInTab && slot.HasOption(), "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
       .Update(MayChooseOption(*Item(), slot.id))
       .Apply();
 }
 
 void Popup_EquipmentSubOptionChange::OnCancel() {
   if (!review || confirmFailed) ItemScreen::OnCancel();
-}
-
-// What is selected can always be seen.
-void Popup_EquipmentSubOptionChange::OnTab() {
-  const bool wantsSpecial = bar->Selected() == specialTab;
-  if (!Item()) return;
-  if (Selected().IsSpecial() != wantsSpecial) {
-    selected = int(std::ranges::find(slots, wantsSpecial, &OptionSlot::IsSpecial) - slots.begin());
-  }
-  Refresh();
 }
 
 void Popup_EquipmentSubOptionChange::OnDescInfo() {
@@ -194,6 +187,8 @@ void Popup_EquipmentSubOptionChange::OnDescInfo() {
 }
 
 void Popup_EquipmentSubOptionChange::OnReroll(std::optional<OptionSlot> target, Ref<UIPopup> chooser) {
+  if (!target && MyPlayer::Get()->GetItemCount(Row().rerollUtilityID.Get(1)) < Row().rerollCost)
+    return Utility::ToToast("-10");
   auto inOneLine = [&](const OptionSlot& slot) {
     OptionText text = DescribeOption(Row(), slot);
     for (std::string* words : {&text.name, &text.value}) std::ranges::replace(*words, '\n', '/');
@@ -224,15 +219,19 @@ void Popup_EquipmentSubOptionChange::UseUtilityReroll(std::optional<OptionSlot> 
   isChoosing = target.has_value();
 
   auto rolled = [this](auto&) {
-    PlayFX("ui_spin");
-    if (Node* row = Utility::GetSafe(rows, selected)) {
-      row->Find<Particles>("Success")->Restart();
-      Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);
-    }
     PlatformManager::LogEvent("Change_Option", {{"Grade", Row().grade}, {"Type", std::string(NameOf(Row().type))}});
-    if (isChoosing) OnConfirm(true);
+    isChoosing ? OnConfirm(true) : ShowResult();
   };
   Ask(this, request, rolled, {.failed = [this] { isChoosing = false; }, .skipRefreshEdge = true});
+}
+
+void Popup_EquipmentSubOptionChange::ShowResult() {
+  if (!GetOptionReview(*Item())) return Hide();
+  PlayFX("ui_spin");
+  if (Node* row = Utility::GetSafe(rows, selected)) {
+    row->Find<Particles>("Success")->Restart();
+    Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);
+  }
 }
 
 void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
@@ -242,10 +241,7 @@ void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
   request.set_param1(takesResult);
   request.set_param2(0);
   request.set_target_item_id(0);
-  auto decided = [this, takesResult](auto&) {
-    isChoosing = confirmFailed = false;
-    if (takesResult) stage->ShowResult(true);
-  };
+  auto decided = [this](auto&) { isChoosing = confirmFailed = false; };
   auto failed = [this] {
     isChoosing = false;
     confirmFailed = true;
@@ -254,16 +250,16 @@ void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
 }
 
 void Popup_EquipmentSubOptionChange::OnUnlock() {
+  if (MyPlayer::Get()->GetItemCount(Row().addOptionsUtilityID) < 1) return Utility::ToToast("-10");
   Confirm(this, L("Popup_EquipmentSubOptionChange_UnlockWarning"), [this] {
     const ItemPtr& ticket = MyPlayer::Get()->GetItemByDataID(Row().addOptionsUtilityID);
-    if (!ticket) return Utility::ToToast("-10");
+    if (!ticket) return;
     network::UseCashItem request;
     request.set_item_id(ticket->id());
     request.set_target_item_id(Item()->id());
     request.set_cnt(Row().addOptionsUtilityCount);
     auto unlocked = [this](auto&) {
       selected = Item()->option().weapon_options_size() - 1;
-      stage->ShowResult(true);
       PlatformManager::LogEvent("Unlock_Option", {{"Grade", Row().grade}});
     };
     Ask(this, request, unlocked, {.skipRefreshEdge = true, .renewsField = true});

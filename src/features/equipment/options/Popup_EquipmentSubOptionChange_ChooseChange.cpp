@@ -44,12 +44,12 @@ void Popup_EquipmentSubOptionChange_ChooseChange::Initialize(const ItemPtr& item
 
 void Popup_EquipmentSubOptionChange_ChooseChange::Refresh() {
   if (choices.empty()) return Hide();
-  ShowOption(*goCurrent, DescribeOption(*resItem, current));
-  ShowOption(*goTarget, targetID ? DescribeOption(*resItem, SlotWith(*targetID))
+  ShowOption(*goCurrent, DescribeChoice(*resItem, current, false));
+  ShowOption(*goTarget, targetID ? DescribeChoice(*resItem, SlotWith(*targetID), false)
                                  : OptionText{L("Popup_EquipmentSubOptionChange_ChooseChange_NoTarget")});
   tableChoices->Initialize(this, int(choices.size()), [this](int row, Node& cell) {
     const OptionChoice choice = At(choices, row);
-    ShowOption(cell, DescribeOption(*resItem, SlotWith(choice.id)));
+    ShowOption(cell, DescribeChoice(*resItem, SlotWith(choice.id), true));
     cell.Find("Got")->SetActive(choice.isOwned);
     cell.Find("Selected")->SetActive(choice.id == targetID);
     cell.Find("Words")->opacity = choice.isOwned ? 0.45f : 1;

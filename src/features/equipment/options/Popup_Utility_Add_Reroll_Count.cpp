@@ -1,5 +1,4 @@
 #include "core/ItemIDs.h"
-#include "core/NumberTexts.h"
 #include "features/equipment/Equipment.h"
 #include "features/equipment/OptionRules.h"
 #include "items/ItemScreen.h"
@@ -37,8 +36,11 @@ void Popup_Utility_Add_Reroll_Count::Draw() {
   txtLeftCount->SetText(actionGetLeftCount(*Item(), "gold"));
   const ItemCost cost(ItemIDs::UTILITY_ADD_REROLL_COUNT, Row().addRerollCost);
   cellUtility->Refresh(ResourceItem::Get(cost.dataID));
-  txtUtility->SetText(isForSale ? ToHaveNeedText(cost.Have(), cost.need) : Utility::ToMoneyNum(cost.Have()));
-  btUse->GetInteractor().Update(MayAddReroll(*MyPlayer::Get(), *Item())).Apply();
+  txtUtility->SetText(std::to_string(cost.Have()) + (isForSale ? Utility::SFormat("/{0}", cost.need) : ""));
+  const Verdict verdict = MayAddReroll(*MyPlayer::Get(), *Item());
+  btUse->GetInteractor()
+      .Update(bool(verdict), this, [text = TextOf(verdict)] { GameManager::Get().ShowToast(text, 2); })
+      .Apply();
 }
 
 void Popup_Utility_Add_Reroll_Count::OnUse() {
@@ -46,5 +48,5 @@ void Popup_Utility_Add_Reroll_Count::OnUse() {
   request.set_item_data_id(ItemIDs::UTILITY_ADD_REROLL_COUNT);
   request.set_target_item_id(Item()->id());
   request.set_cnt(Row().addRerollCost);
-  Ask(this, request);
+  Ask(this, request, {}, {.withLoading = false});
 }

@@ -35,34 +35,23 @@ Routine GearStage::Strike(float speed) {
   psUpgrade->Restart();
   hammer->Play("Blow", speed);
   Shake(cell->imgIcon->node, iconColorFadeDuration / speed, iconShakeStrength, iconShakeVibrato);
-  co_await Glow(1, iconColorFadeDuration / speed);
-  Glow(0, 0.1f / speed);
+  co_await Glow(1, iconColorFadeDuration / speed).SetEase(iconColorFadeEase);
+  Glow(0, 0.1f / speed).SetEase(iconColorFadeEase);
 }
 
 void GearStage::Sparkle(bool hasWorked) { (hasWorked ? psUpgradeSuccess : psUpgradeFail)->Restart(); }
-
-void GearStage::ShowResult(bool hasWorked, std::string_view wordsKey) {
-  UIPopup::PlayFX(hasWorked ? "equipment_upgrade_success" : "equipment_upgrade_fail");
-  Sparkle(hasWorked);
-  if (wordsKey.empty()) return;
-  txtVerdict->SetText(Utility::SFormat("<color={0}>{1}</color>", hasWorked ? "gold" : "loss", L(wordsKey)));
-  Node* verdict = txtVerdict->node;
-  Pop(verdict, 2, 0.3f, 0, Ease::OutBack);
-  verdict->opacity = 1;
-  FadeTo(verdict, 0, 0.3f).SetDelay(1);
-}
 
 // --- BusyOverlay
 
 REGISTER(BusyOverlay)
 
-Tween BusyOverlay::Enter(std::vector<Ref<Node>> nodes) {
+Tween BusyOverlay::Enter(std::vector<Ref<Node>> nodes, std::optional<float> seconds) {
   node->GetInParents<UIPopup>()->blockHide = true;
   lifted = std::move(nodes);
   for (auto& one : lifted) one->order = node->order + 5;  // within the screen, so that alerts still cover it
   goDimmed->SetActive(true);
   goDimmed->opacity = 0;
-  return FadeTo(goDimmed.Get(), darkness, dimmingFadeDuration).SetEase(dimmingFadeEase);
+  return FadeTo(goDimmed.Get(), darkness, seconds.value_or(dimmingFadeDuration)).SetEase(dimmingFadeEase);
 }
 
 Routine BusyOverlay::Leave() {
@@ -111,38 +100,24 @@ OptionRows ToRows(const OptionLines& lines, std::string_view formatKey) {
 
 OptionLines GetMainLines(const network::TItem& item) {
   OptionLines lines = ToMainOptionStats(item), ofPrefix = ToPrefixOptionStats(item);
-  if (ofPrefix.empty()) return lines;
   std::ranges::move(ofPrefix, std::back_inserter(lines));
-  return ToCombine(lines);  // a prefix may well raise what the piece has anyway
-}
-
-OptionLines GetNextMainLines(const network::TItem& item) {
-  const ResourceItem* row = GetData(item);
-  if (!row) return {};
-  auto after = [&item](int more) {
-    network::TItem next = item;
-    next.set_level(item.level() + 1);
-    next.mutable_option()->set_main_option_level(item.option().main_option_level() + more);
-    return GetMainLines(next);
-  };
-  OptionLines lines = after(row->mainOptionMinLevelUp.Get(item.level()));
-  const OptionLines most = after(row->mainOptionMaxLevelUp.Get(item.level()));
-  for (size_t i = 0; i < lines.size(); i++)
-    if (At(most, i).value != lines[i].value) lines[i].valueString += " ~ " + At(most, i).valueString;
   return lines;
 }
 
-OptionRows GetSpecialRows(const network::TItem& item) {
+OptionRows GetElementRows(const network::TItem& item) {
   OptionRows rows;
   for (const OptionData& line : ToElementOptionStats(item)) {
     std::string emblem = Utility::ElementStatToSpriteString(line.stat);
     rows.push_back({ByFormat("SpecialElementOptionFormat", line.optionName, line.valueString, "", emblem)});
   }
-  if (const ResourceItem* weapon = GetWeaponOfSkill(item.option().weapon_replace_skill_data_id())) {
-    rows.push_back({ByFormat("SpecialShurikenUpgradeOptionFormat", L("Popup_EquipmentInfo_SpecialOption_Weapon"),
-                             weapon->name, GetSpriteString(weapon))});
-  }
   return rows;
+}
+
+OptionRows GetWeaponRows(const network::TItem& item) {
+  const ResourceItem* weapon = GetWeaponOfSkill(item.option().weapon_replace_skill_data_id());
+  if (!weapon) return {};
+  return {{ByFormat("SpecialShurikenUpgradeOptionFormat", L("Popup_EquipmentInfo_SpecialOption_Weapon"), weapon->name,
+                    GetSpriteString(weapon))}};
 }
 
 Tween Pop(Node* node, float scale, float seconds, float delay, Ease ease) {

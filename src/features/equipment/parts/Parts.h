@@ -1,5 +1,7 @@
 #pragma once
 // What the screens about equipment are made of. Each has a file of its name in content/cells/equipment/.
+#include <optional>
+
 #include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
 #include "engine/frame/Routine.h"
@@ -11,8 +13,8 @@ class UIPopup;
 
 // The piece, large and in its light, and what happens to it on the anvil.
 class GearStage : public Component {
-  FIELDS(Component, cell, imgLight, txtVerdict, hammer, psUpgrade, psUpgradeSuccess, psUpgradeFail, iconShakeStrength,
-         iconShakeVibrato, iconColorFadeDuration)
+  FIELDS(Component, cell, imgLight, hammer, psUpgrade, psUpgradeSuccess, psUpgradeFail, iconShakeStrength,
+         iconShakeVibrato, iconColorFadeDuration, iconColorFadeEase)
  public:
   Ref<Cell_Equipment> cell;
 
@@ -21,15 +23,14 @@ class GearStage : public Component {
   void Hammer(float seconds);           // three blows
   Routine Strike(float speed = 1);      // one blow: sparks, and the icon shakes and flashes
   void Sparkle(bool hasWorked);
-  void ShowResult(bool hasWorked, std::string_view wordsKey = {});  // with its sound
 
  private:
   Ref<Image> imgLight;
-  Ref<Label> txtVerdict;
   Ref<Clips> hammer;
   Ref<Particles> psUpgrade, psUpgradeSuccess, psUpgradeFail;
   float iconShakeStrength = 10, iconColorFadeDuration = 0.1f;
   int iconShakeVibrato = 10;
+  Ease iconColorFadeEase = Ease::Linear;
 };
 
 // Darkens its screen but for what is being worked on, and keeps it open meanwhile.
@@ -37,7 +38,7 @@ class BusyOverlay : public Component {
   FIELDS(Component, goDimmed, darkness, dimmingFadeDuration, dimmingFadeEase)
  public:
   bool IsBusy() const { return goDimmed->IsActiveSelf(); }
-  Tween Enter(std::vector<Ref<Node>> lifted);
+  Tween Enter(std::vector<Ref<Node>> lifted, std::optional<float> seconds = {});  // else its usual ones
   Routine Leave();
   void Deactivated() override { End(); }
 
@@ -74,9 +75,9 @@ std::string ByFormat(std::string_view key, const Arguments&... arguments) {
   return Utility::SFormat(GetOptionFormat(key), arguments...);
 }
 OptionRows ToRows(const OptionLines& lines, std::string_view formatKey = {});  // without a key: name and value
-OptionLines GetMainLines(const network::TItem& item);                          // with those of its prefix
-OptionLines GetNextMainLines(const network::TItem& item);                      // a level later: "+38", "+38 to +44"
-OptionRows GetSpecialRows(const network::TItem& item);                         // its element, then its weapon
+OptionLines GetMainLines(const network::TItem& item);                          // then those of its prefix
+OptionRows GetElementRows(const network::TItem& item);
+OptionRows GetWeaponRows(const network::TItem& item);  // of the weapon that it makes stronger, if it does
 
 Tween Pop(Node* node, float scale, float seconds, float delay = 0, Ease ease = Ease::InOutBack);
 

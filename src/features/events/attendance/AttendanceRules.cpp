@@ -3,6 +3,7 @@
 #include "core/Clock.h"
 #include "data/ResourceManager.h"
 #include "features/events/EventRules.h"
+#include "features/progression/tutorial/Tutorial.h"
 #include "net/messages/notices.pb.h"
 #include "rules/Attendance.h"
 #include "shell/GameManager.h"
@@ -14,7 +15,7 @@ namespace {
 
 constexpr std::string_view screens[] = {"Popup_Attendance_7Days", "Popup_Attendance", "Popup_EventAttendance",
                                         "Popup_Attendance_Halloween"};
-constexpr Sheet sheets[] = {Sheet::SevenDays, Sheet::Regular, Sheet::Event, Sheet::Seasonal};
+constexpr Sheet sheets[] = {Sheet::SevenDays, Sheet::Regular, Sheet::Event};  // that come by themselves
 
 bool IsMine(const ResourceItem& sheet) {
   return IsOnShow(sheet) && (sheet.initialOpen || MyPlayer::Get()->HasItem(sheet.id));
@@ -28,41 +29,42 @@ bool IsClaimable(const ResourceItem& sheet) {
   return !sheet.autoReward && sheet.visible && MayAttend(*MyPlayer::Get(), sheet, worldClock.Date());
 }
 
-const ResourceItem* GetResAttendance(Sheet sheet) {
-  const ResourceItem* full = nullptr;
+const ResourceItem* GetResAttendance(Sheet sheet, bool isCheckComplete) {
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::ATTENDANCE)) {
     if (row->PopupName() != At(screens, int(sheet)) || !IsMine(*row)) continue;
     if (row->chainID != 0 && row->chainID != Connections::Get().GetChainID()) continue;
     if (sheet == Sheet::SevenDays && (row->addItemGroups.size() != 7 || row->ContainsTag(Tag::EVENT))) continue;
-    if (HasDaysLeft(*row)) return row;
-    if (!full) full = row;
+    if (!isCheckComplete || HasDaysLeft(*row)) return row;
   }
-  return full;
+  return nullptr;
 }
 
 bool IsShowAttendance(Sheet sheet) {
-  const ResourceItem* row = GetResAttendance(sheet);
+  const ResourceItem* row = GetResAttendance(sheet, true);
   return PendingAttendance(sheet) || (row && IsClaimable(*row));
 }
 
+bool CheckAttendance(Sheet sheet) { return PendingAttendance(sheet) || GetResAttendance(sheet, true); }
+
+std::string ScreenOf(Sheet sheet) { return std::string(At(screens, int(sheet))); }
+
 void CheckAttendance(bool isNotice) {
-  auto isOpen = [](const Ref<UIPopup>& popup) {
-    return popup->node->name == "Popup_Event" || std::ranges::count(screens, popup->node->name) > 0;
-  };
-  if (!IsTutorialEnded()) return;
-  if (std::ranges::any_of(GameManager::Get().Popups(), isOpen)) return;
+  auto isOpen = [](Sheet sheet) { return bool(GameManager::Get().GetPopup(ScreenOf(sheet))); };
+  if (!IsTutorialEnded() || Tutorial::PrepareEndingScene()) return;
+  if (GameManager::Get().GetPopup("Popup_Event") || std::ranges::any_of(sheets, isOpen)) return;
   auto due = std::ranges::find_if(sheets, IsShowAttendance);
   if (due == std::end(sheets)) return;
-  isNotice ? void(OpenScreen("Popup_Event")) : ShowAttendance(*due);
+  isNotice ? void(OpenScreen("Popup_Event")) : ShowAttendance(*due, true);
 }
-
-void ShowAttendance(Sheet sheet) { OpenScreen(At(screens, int(sheet))); }
 
 void KeepAttendance(const network::ShowEventAttendance& reward) {
   const ResourceItem* row = ResourceItem::Get(reward.event_item_id());
   if (!row) return;
   auto keepsIt = [&](Sheet sheet) {
-    if (PendingAttendance(sheet) || (sheet != Sheet::Seasonal && GetResAttendance(sheet) != row)) return false;
+    // With its last day the sheet has become full.
+    const bool isFor =
+        sheet == Sheet::Seasonal || GetResAttendance(sheet, true) == row || GetResAttendance(sheet, false) == row;
+    if (PendingAttendance(sheet) || !isFor) return false;
     PendingAttendance(sheet) = std::make_shared<network::ShowEventAttendance>(reward);
     return true;
   };

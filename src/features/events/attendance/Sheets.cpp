@@ -12,6 +12,7 @@
 #include "net/messages/notices.pb.h"
 #include "net/records/Parameters.h"
 #include "ui/Nodes.h"
+#include "ui/OpenScreen.h"
 
 class Popup_EventAttendance_Cell : public Component {
   FIELDS(Component, txtName, txtDays, txtCount, imgIcon, objToday, objChecked, objStamp, fxStamp)
@@ -54,13 +55,18 @@ class AttendanceSheet : public UIPopup {
  public:
   explicit AttendanceSheet(Sheet sheet) : sheet(sheet) {}
 
+  bool isCheckComplete = true;  // a full sheet is not shown
+
   void Started() override {
     // The reward names its sheet, which on the last day has no days left by now.
     pushed = std::exchange(PendingAttendance(sheet), {});
-    resAttendance = pushed ? ResourceItem::Get(pushed->event_item_id()) : GetResAttendance(sheet);
+    if (pushed)
+      resAttendance = ResourceItem::Get(pushed->event_item_id());
+    else if (sheet != Sheet::Seasonal)
+      resAttendance = GetResAttendance(sheet, isCheckComplete);
     if (!resAttendance) return Hide();
     UIPopup::Started();
-    goFirecracker->SetActive(bool(todaysCell));
+    goFirecracker->SetActive(todaysCell && sheet != Sheet::Event);
     if (pushed) Run(Replay());
   }
 
@@ -70,10 +76,13 @@ class AttendanceSheet : public UIPopup {
     const int claimed = DaysAttended(*MyPlayer::Get()->GetOrCreateItem(resAttendance->id));
     const bool isClaimable = IsClaimable(*resAttendance);
     txtTitle->SetText(resAttendance->name);
-    txtDesc->SetText(resAttendance->desc);
+    txtDesc->SetText(sheet == Sheet::Regular || sheet == Sheet::SevenDays ? resAttendance->desc : "");
     imgEmblem->SetPicture(resAttendance->sprite.Get());
-    txtDescTop->SetText(LOr("Popup_EventAttendance_Desc_Top", ""));
-    txtDescBottom->SetText(LOr("Popup_EventAttendance_Desc_Bottom", ""));
+    const bool hasLines = sheet == Sheet::Regular || sheet == Sheet::Event;
+    txtDescTop->SetText(hasLines                   ? LOr("Popup_EventAttendance_Desc_Top", "")
+                        : sheet == Sheet::Seasonal ? resAttendance->desc
+                                                   : "");
+    txtDescBottom->SetText(hasLines ? LOr("Popup_EventAttendance_Desc_Bottom", "") : "");
     btOK->node->Find<Label>("Label")->SetText(isClaimable ? L("Popup_Attendance_GetReward") : L("OK"));
     btOK->SetOnClick(this, [this, isClaimable] { isClaimable ? void(Run(TakeDay())) : OnCancel(); });
     cancelable = !isClaimable || hasTried;
@@ -83,7 +92,7 @@ class AttendanceSheet : public UIPopup {
   void OnCancel() override {
     if (!cancelable) return;
     UIPopup::OnCancel();
-    if (!IsClaimable(*resAttendance)) CheckAttendance(false);
+    if (resAttendance->autoReward) CheckAttendance(false);
   }
 
  private:
@@ -123,9 +132,7 @@ class AttendanceSheet : public UIPopup {
     co_await Until{taken};
     hasTried = true;
     SetStamping(false);
-    if (!taken) co_return;
-    Hide();
-    ShowReceived(taken->add_items(), {.closed = {nullptr, [] { CheckAttendance(false); }}});
+    if (taken) OnCancel();  // the server tells what it was
   }
 
   // The seasonal sheet shows the reward first, the others the stamp.
@@ -168,6 +175,11 @@ SHEET(Popup_Attendance, Regular)
 SHEET(Popup_Attendance_7Days, SevenDays)
 SHEET(Popup_EventAttendance, Event)
 SHEET(Popup_Attendance_Halloween, Seasonal)
+
+void ShowAttendance(Sheet sheet, bool isCheckComplete) {
+  Ref<UIPopup> opened = OpenScreen(ScreenOf(sheet));
+  if (auto* shown = dynamic_cast<AttendanceSheet*>(opened.Get())) shown->isCheckComplete = isCheckComplete;
+}
 
 // A lobby button whose link ends in a sheet's id. It stays while that has days left.
 class HUD_Attendance : public HUDContentsButton {

@@ -18,7 +18,7 @@ const BadgeSource completed("Event", {MY_ACHIEVEMENT_UPDATED}, EventNotices::Has
 
 const bool isHooked = [] {
   lobbyHooks.handleGetNotices = [](auto& result) { EventNotices::Get().HandleGetNotices(result); };
-  lobbyHooks.checkAttendance = CheckAttendance;
+  lobbyHooks.checkAttendance = [](bool isNotice) { CheckAttendance(isNotice); };
   lobbyHooks.keepAttendance = KeepAttendance;
   return true;
 }();

@@ -1,6 +1,5 @@
 // The event board: banners, each of which says what a tap on it does, and notices that fold open.
 #include "core/Parse.h"
-#include "core/TimedCalls.h"
 #include "data/ResourceManager.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/EventNotices.h"
@@ -18,10 +17,14 @@ namespace {
 using network::TNotice;
 using Tokens = std::vector<std::string>;
 
-const Picture* RandomWeaponIcon() {
+// The icon of a weapon, always the same one for an address
+const Picture* StandInFor(const std::string& url) {
+  static std::map<std::string, const Picture*> standIns;
+  auto [known, isNew] = standIns.try_emplace(url);
+  if (!isNew) return known->second;
   ItemRows weapons = ResourceManager::Get().GetItemsByType(ItemType::WEAPON);
   std::erase_if(weapons, [](auto* weapon) { return !weapon->visible || !weapon->upgradable; });
-  return weapons.empty() ? nullptr : Utility::PickOne(weapons)->sprite.Get();
+  return known->second = weapons.empty() ? nullptr : Utility::PickOne(weapons)->sprite.Get();
 }
 
 const Picture* KnownPicture(const std::string& name) { return HasPicture(name) ? FindPicture(name) : nullptr; }
@@ -32,11 +35,13 @@ void SetHeight(Node& holder, float height) {
   landscape ? landscape->SetUprightHeight(height) : holder.SetHeight(height);
 }
 
-// A weapon stands in while it loads. The holder takes the picture's shape, and goes when there is none.
+// A weapon stands in while it loads, and one that is known already shows at once. The holder takes the picture's shape,
+// and goes when there is none.
 void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> holder, Ref<Image> loading) {
   image->node->opacity = 0;
   loading->node->SetActive(true);
-  loading->SetPicture(RandomWeaponIcon());
+  loading->SetPicture(StandInFor(url));
+  auto isAtOnce = std::make_shared<bool>(true);
   TextureManager::Get().RequestLoadImage(image, url, false, [=](const Picture* picture) {
     if (!image->Alive()) return;
     if (!picture) {
@@ -45,9 +50,10 @@ void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> holder,
     }
     loading->node->SetActive(false);
     image->SetPicture(picture);
-    FadeTo(image->node, 1, 0.33f);
+    *isAtOnce ? void(image->node->opacity = 1) : void(FadeTo(image->node, 1, 0.33f));
     SetHeight(*holder, picture->size.y * Ratio(holder->Width(), picture->size.x));
   });
+  *isAtOnce = false;
 }
 
 void OpenPage(const std::string& url) {
@@ -89,7 +95,8 @@ class Popup_EventImage : public UIPopup {
     const ResourceAchievement* goal = id ? ResourceAchievement::Get(*id) : nullptr;
     if (!goal) return id ? "" : desc;
     if (goal->completeParam1 < 1) return goal->desc;
-    return Utility::SFormat("{0}\n<color=gold>{1}/{2}</color>", goal->desc, GetProgress(*goal), goal->completeParam1);
+    return Utility::SFormat("{0}\n<color=#FF3456>{1}/{2}</color>", goal->desc, GetProgress(*goal),
+                            goal->completeParam1);
   }
 
   Ref<Image> imgPoster, imgLoading;
@@ -99,11 +106,15 @@ class Popup_EventImage : public UIPopup {
 REGISTER(Popup_EventImage)
 
 class Cell_Notice : public Component {
-  FIELDS(Component, txtTitle, txtSubTitle, txtDate, txtDesc, imgPicture, imgHideButton, goFold)
+  FIELDS(Component, txtTitle, txtSubTitle, txtDate, txtDesc, imgType, imgPicture, imgHideButton, goFold, updateIcon,
+         eventIcon, hideIcon, showIcon)
   ACTIONS(OnToggle)
 
  public:
   void Show(const TNotice& notice, bool open) {
+    imgType->SetPicture(notice.type() == EventNotices::EVENT    ? eventIcon
+                        : notice.type() == EventNotices::UPDATE ? updateIcon
+                                                                : nullptr);
     txtTitle->SetLiteralText(notice.name());
     txtSubTitle->SetLiteralText(notice.sub_title());
     txtDate->SetText(Utility::SFormat("{0:yyyy-MM-dd}", Utility::FromSeconds(notice.created_at())));
@@ -113,24 +124,25 @@ class Cell_Notice : public Component {
     isOpen = open && !notice.text().empty();
     txtDesc->node->opacity = isOpen;
     goFold->SetHeight(FoldHeight());
-    imgHideButton->node->SetRotation(isOpen ? 180 : 0);
+    imgHideButton->SetPicture(isOpen ? hideIcon : showIcon);
   }
 
  private:
   float FoldHeight() const { return isOpen ? txtDesc->node->Height() + 16 : 0; }
 
   void OnToggle() {
-    if (txtDesc->Text().empty() || node->GetInParents<ScrollRectEx>()->IsDragged()) return;
+    if (txtDesc->Text().empty() || node->GetInParents<ScrollRectEx>()->IsDragging()) return;
     isOpen = !isOpen;
     StopTweens(goFold.Get());
     StopTweens(txtDesc->node);
     SizeTo(goFold.Get(), {goFold->Width(), FoldHeight()}, 0.3f).SetEase(Ease::OutExpo).SetDelay(isOpen ? 0 : 0.15f);
     FadeTo(txtDesc->node, isOpen, 0.2f).SetDelay(isOpen ? 0.15f : 0);
-    TurnTo(imgHideButton->node, isOpen ? 180 : 0, 0.2f);
+    imgHideButton->SetPicture(isOpen ? hideIcon : showIcon);
   }
 
   Ref<Label> txtTitle, txtSubTitle, txtDate, txtDesc;
-  Ref<Image> imgPicture, imgHideButton;
+  Ref<Image> imgType, imgPicture, imgHideButton;
+  const Picture *updateIcon = nullptr, *eventIcon = nullptr, *hideIcon = nullptr, *showIcon = nullptr;
   Ref<Node> goFold;
   bool isOpen = false;
 };
@@ -147,14 +159,14 @@ class Popup_Event : public UIPopup {
     auto answered = [this](const network::GetNotices::Result& result) {
       tab->onChanged.Set(this, [this] { OnTab(); });
       SetContentActive(true);
-      Take(result);
+      EventNotices::Get().HandleGetNotices(result);
+      OnTab();
     };
     Ask(this, network::GetNotices(), answered, {.failed = [this] { OnCancel(); }});
   }
 
   // The tables keep what they were filled with: banners load, and notices stay folded open.
   void Refresh() override {
-    tab->GetTab(0)->SetBadges(EventNotices::HasNewEvents());
     tab->GetTab(1)->SetBadges(EventNotices::Get().HasNewNotices());
     for (auto& [badge, banner] : badges) badge->SetActive(IsNewBadge(*banner));
   }
@@ -165,16 +177,6 @@ class Popup_Event : public UIPopup {
   }
 
  private:
-  // Banners count the days they stay, and at midnight others come.
-  void Take(const network::GetNotices::Result& result) {
-    EventNotices::Get().HandleGetNotices(result);
-    OnTab();
-    const auto tomorrow = std::chrono::floor<std::chrono::days>(worldClock.Date()) + std::chrono::days(1);
-    CallAt(this, "Popup_Event", int64_t(Utility::ToSeconds(tomorrow)) + 1, [this] {
-      if (Alive()) Load(this, network::GetNotices(), [this](auto& renewed) { Take(renewed); });
-    });
-  }
-
   void OnTab() {
     contentScroll->SetVerticalPosition(1);
     eventTable->node->SetActive(tab->Selected() == 0);
@@ -189,10 +191,6 @@ class Popup_Event : public UIPopup {
       const TNotice& entry = *banner;
       const Tokens names = SplitTokens(entry.name()), urls = SplitTokens(entry.image_url());
       badges.emplace_back(cell.Find("NewBadge"), banner);
-      // Banners are pictures without words, so that one serves all languages.
-      cell.Find<Label>("Caption")->SetLiteralText(entry.sub_title());
-      cell.Find<Label>("Line")->SetLiteralText(entry.text());
-      cell.Find<Image>("Emblem")->SetPicture(KnownPicture(entry.image_path()));
       WebLoadImageTexture(cell.Find<Image>("Picture"), urls[0], &cell, cell.Find<Image>("Loading"));
       cell.Get<Button>()->SetOnClick(this,
                                      [names, urls, desc = entry.sub_title()] { OnClickEvent(names, urls, desc); });
@@ -212,7 +210,7 @@ class Popup_Event : public UIPopup {
 
   static void OnClickEvent(const Tokens& names, const Tokens& urls, const std::string& subTitle) {
     const std::string& action = names[0];
-    if (action == "SHOW_ATTENDANCE") return ShowAttendance(Sheet::Event);
+    if (action == "SHOW_ATTENDANCE") return ShowAttendance(Sheet::Event, false);
     if (action == "SHOW_POPUP") return OpenNamedScreen(names);
     if (action == "SHOW_URL") return OpenPage(Utility::GetSafe(urls, 1));
     if (action == "NONE") return;

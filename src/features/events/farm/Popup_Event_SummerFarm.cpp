@@ -48,7 +48,7 @@ class Popup_PlantSeed : public UIPopup {
       });
     }
     txtSeedDesc->SetText(resSelectedSeed->desc);
-    btSelect->GetInteractor().Update(Owned(resSelectedSeed->id)->count() > 0, "HasNotEnoughMaterial").Apply();
+    btSelect->SetInteractable(Owned(resSelectedSeed->id)->count() > 0);
   }
 
  private:
@@ -118,7 +118,8 @@ class Popup_SpreadFertilizer : public UIPopup {
 REGISTER(Popup_SpreadFertilizer)
 
 class FieldObject : public EventBehaviour {
-  FIELDS(EventBehaviour, imgStateIcon, goRemainTime, goStateBubble, sliderHarvest, ttlHarvest, goSprouts, goCrops)
+  FIELDS(EventBehaviour, imgStateIcon, goRemainTime, goStateBubble, sliderHarvest, ttlHarvest, goSprouts, goCrops,
+         fieldStateBubbleMoveEndY, fieldStateBubbleMoveDuration, fieldStateBubbleMoveEase)
   ACTIONS(OnClickField)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
 
@@ -128,7 +129,9 @@ class FieldObject : public EventBehaviour {
   void Started() override {
     ttlHarvest->SetEndAction(this, [this] { Redraw(); });
     ttlHarvest->SetUpdateAction(this, [this](int) { sliderHarvest->Set(GrownShare(Field(), SecondsLeft(Field()))); });
-    MoveBy(goStateBubble.Get(), {0, 20}, 2).SetEase(Ease::InOutSine).SetLoops(-1, true);
+    MoveYTo(goStateBubble.Get(), fieldStateBubbleMoveEndY, fieldStateBubbleMoveDuration)
+        .SetEase(fieldStateBubbleMoveEase)
+        .SetLoops(-1, true);
     EventBehaviour::Started();
   }
 
@@ -168,15 +171,15 @@ class FieldObject : public EventBehaviour {
 
   void Plant(int64_t seedID) {
     if (!Alive() || PlantedSeed(Field()) != 0) return;
-    if (!IsLastDayOfWeek()) return Use(seedID, 1);
+    if (!IsLastDayOfWeek()) return Use(seedID);
     GameManager::Get().ShowToast(GetDescByKey(Event(), "Toast_SummerFarm_Plant_SundayLimit", true));
   }
 
-  void Use(int64_t itemID, int count) {
+  void Use(int64_t itemID, int count = 0) {
     network::UseCashItem request;
     request.set_item_id(Field().id());
     request.set_target_item_id(itemID);
-    request.set_cnt(count);
+    if (count > 0) request.set_cnt(count);
     Send(request, [](auto&) {});
   }
 
@@ -188,9 +191,11 @@ class FieldObject : public EventBehaviour {
     request.set_item_id(Field().id());
     auto harvested = [this, crops](const network::UseCashItem::Result& result) {
       if (result.add_items().empty()) return;
-      AskMyRank(this, GetEventRankingItem(Event()), [crops, cropID = result.add_items(0).data_id()](int rank) {
+      const ResourceItem* board = GetEventRankingItem(Event());
+      auto show = [crops, cropID = result.add_items(0).data_id()](int rank) {
         ShowAcquisition(Owned(cropID), crops ? crops->addItems : AddItems(), rank);
-      });
+      };
+      board ? AskMyRank(this, board, board->rankingID, show) : show(0);
     };
     Send(request, harvested);
   }
@@ -209,13 +214,15 @@ class FieldObject : public EventBehaviour {
   Ref<Node> goRemainTime, goStateBubble, goSprouts, goCrops;
   Ref<Bar> sliderHarvest;
   Ref<TextTimeLeft> ttlHarvest;
+  float fieldStateBubbleMoveEndY = 30, fieldStateBubbleMoveDuration = 2;
+  Ease fieldStateBubbleMoveEase = Ease::InOutSine;
   bool isWaiting = false;
 };
 REGISTER(FieldObject)
 
 class Popup_Event_SummerFarm : public UIPopup {
-  FIELDS(UIPopup, txtTitle, cellField, txtFarmLevel, txtFarmRemainLevelPoint, sliderFarmLevel, btWiki, txtCatName,
-         txtSunday)
+  FIELDS(UIPopup, txtTitle, cellField, txtFarmLevel, txtFarmRemainLevelPoint, sliderFarmLevel, btWiki, btCat,
+         txtCatName, pressedScale, pressedDuration)
   ACTIONS(OnWiki, OnEventPoint, OnCat)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
 
@@ -224,6 +231,16 @@ class Popup_Event_SummerFarm : public UIPopup {
     resEvent = GetLinkedEvent(tokens);
     resPoint = resEvent ? GetEventPointItem(*resEvent) : nullptr;
     if (resPoint && !resEvent->BGM.empty()) PlayMusic(resEvent->BGM);
+  }
+
+  void Started() override {
+    UIPopup::Started();
+    auto scale = [this](float to) { ScaleTo(btCat->node, to, pressedDuration); };
+    btCat->SetOnPressed(this, [scale, this] {
+      PlayFX("cat_purr");
+      scale(pressedScale);
+    });
+    btCat->SetOnReleased(this, [scale](bool) { scale(1); });
   }
 
   void Refresh() override {
@@ -236,7 +253,6 @@ class Popup_Event_SummerFarm : public UIPopup {
       cell->Get<FieldObject>()->resField = *field++;
     const ResourceItem* shop = GetEventShopItem(*resEvent);
     txtCatName->SetText(shop ? shop->shortName : "");
-    txtSunday->SetText(IsLastDayOfWeek() ? GetDescByKey(*resEvent, "Toast_SummerFarm_Plant_SundayLimit", true) : "");
     RefreshLevel();
   }
 
@@ -254,7 +270,7 @@ class Popup_Event_SummerFarm : public UIPopup {
     txtFarmRemainLevelPoint->SetText(Utility::SFormat(
         GetDescByKey(*resEvent, isMax ? "Wiki_EventPoint_MaxLevel" : "Wiki_EventPoint_RemaininigPoint", true),
         GetLevelUpRemainExp(points)));
-    btWiki->SetBadges(HasEventRewards(resEvent->id));
+    btWiki->SetBadges(IsAnyClaimable(GetBookGoals(resEvent->id)));
   }
 
   void OnWiki() { ShowPopup("Popup_Event_Acquisition_Wiki:" + std::to_string(resEvent->id)); }
@@ -263,10 +279,11 @@ class Popup_Event_SummerFarm : public UIPopup {
     if (const ResourceItem* shop = GetEventShopItem(*resEvent)) ShowItemPopup(*shop);
   }
 
-  Ref<Label> txtTitle, txtFarmLevel, txtFarmRemainLevelPoint, txtCatName, txtSunday;
+  Ref<Label> txtTitle, txtFarmLevel, txtFarmRemainLevelPoint, txtCatName;
   Ref<Node> cellField;
   Ref<Bar> sliderFarmLevel;
-  Ref<AnimatedButton> btWiki;
+  Ref<AnimatedButton> btWiki, btCat;
+  float pressedScale = 0.9f, pressedDuration = 0.1f;
   const ResourceItem *resEvent = nullptr, *resPoint = nullptr;
 };
 REGISTER(Popup_Event_SummerFarm)

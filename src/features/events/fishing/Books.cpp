@@ -39,20 +39,23 @@ class EventBook : public UIPopup {
   void Refresh() override {
     ShowLevel();
     tableWiki->Initialize(this, int(kinds.size()), [this](int row, Node& cell) { ShowKind(cell, *At(kinds, row)); });
-    GoalRows missions = goals, forKinds = goals;
-    std::erase_if(forKinds, [](auto* goal) { return goal->group == missionGroup; });
-    std::erase_if(missions,
-                  [](auto* goal) { return goal->group != missionGroup || IsLocked(*MyPlayer::Get(), *goal); });
-    std::ranges::stable_sort(missions, ComesBefore);
-    bar->GetTab(wikiTab)->SetBadges(IsAnyClaimable(forKinds));
-    bar->GetTab(missionTab)->SetBadges(IsAnyClaimable(missions));
-    tableMission->Initialize(this, int(missions.size()),
-                             [missions](int row, GoalRow& cell) { cell.Show(*At(missions, row)); });
+    const GoalRows missions = OpenMissions();
+    bar->GetTab(missionTab)->SetBadges(std::ranges::any_of(missions, IsCompleted));
+    tableMission->Initialize(this, int(missions.size()), [missions](int row, GoalRow& cell) {
+      const ResourceAchievement& goal = *At(missions, row);
+      const bool isReached = IsCompleted(&goal) || MyPlayer::Get()->IsAchievementGotReward(goal.id);
+      cell.Show(goal, {.name = isReached ? goal.completedName : goal.name});
+    });
   }
 
  protected:
   enum Text { Level, Remaining, MaxLevel, Unit, RankingError };
   virtual std::string Words(Text text, int64_t number) const = 0;
+  virtual GoalRows OpenMissions() const = 0;  // in the order in which they are shown
+  virtual double RankingEndsAt() const = 0;
+
+  static constexpr int missionGroup = 2;
+  static bool IsCompleted(const ResourceAchievement* goal) { return MyPlayer::Get()->IsAchievementCompleted(goal->id); }
 
   // Each book fills these in before it starts; without a point item it closes.
   const ResourceItem *resPoint = nullptr, *resRanking = nullptr;
@@ -61,7 +64,7 @@ class EventBook : public UIPopup {
   Ref<Label> txtTitle, txtAchievementHeader;
 
  private:
-  static constexpr int wikiTab = 0, rankingTab = 1, missionTab = 2, missionGroup = 2;
+  static constexpr int rankingTab = 1, missionTab = 2;
 
   void ShowLevel() {
     const network::TItem& own = *MyPlayer::Get()->GetOrCreateItem(resPoint->id);
@@ -76,13 +79,14 @@ class EventBook : public UIPopup {
   void ShowKind(Node& cell, const ResourceItem& kind) {
     const network::TItem& own = *MyPlayer::Get()->GetOrCreateItem(kind.id);
     const bool isKnown = own.count() > 0;
-    auto icon = cell.Find<Image>("Kind");
-    icon->SetPicture(kind.sprite.Get());
-    icon->color = isKnown ? Color() : Color{0, 0, 0, 0.25f};
-    cell.Find<Label>("Name")->SetText(isKnown ? kind.name : "???");
-    cell.Find("BigIcon")->SetActive(isKnown && BestSize(own) >= kind.sizeThreshold);
-    cell.Find<Label>("Size")->SetText(isKnown ? GetSizeText(float(BestSize(own))) : "");
-    cell.Find<Label>("Caught")->SetText(isKnown ? Words(Unit, own.count()) : "");
+    cell.Find("Unknown")->SetActive(!isKnown);
+    cell.Find("Known")->SetActive(isKnown);
+    if (!isKnown) return;
+    cell.Find<Image>("Icon")->SetPicture(kind.sprite.Get());
+    cell.Find<Label>("Name")->SetText(kind.name);
+    cell.Find("BigIcon")->SetActive(BestSize(own) >= kind.sizeThreshold);
+    cell.Find<Label>("Size")->SetText(GetSizeText(float(BestSize(own))));
+    cell.Find<Label>("Caught")->SetText(Words(Unit, own.count()));
 
     const ResourceAchievement* reward = nullptr;
     for (const ResourceAchievement* goal : goals) {
@@ -90,19 +94,18 @@ class EventBook : public UIPopup {
         reward = goal;
     }
     auto button = cell.Find<AnimatedButton>("Completed");
-    const bool isClaimable =
-        isKnown && reward && !reward->addItems.empty() && MyPlayer::Get()->IsAchievementCompleted(reward->id);
+    const bool isClaimable = reward && !reward->addItems.empty() && IsCompleted(reward);
     button->node->SetActive(isClaimable);
     if (!isClaimable) return;
     button->node->Find<Image>("Gift")->SetPicture(reward->addItems[0].GetSprite());
     button->node->Find<Label>("Label")->SetText(Utility::SFormat("x{0}", reward->addItems[0].count));
-    button->SetOnClick(this, [this, reward] { Claim(this, *reward); });
+    button->SetOnClick(this, [this, reward] { Claim(this, *reward, {.view = ClaimView::List}); });
   }
 
   void InitRanking() {
     hasRankingFailed = !resRanking;
     if (!resRanking) return;
-    leftTime->SetTargetTimeAt(Utility::GetRankingResetTargetTimeAt(*resRanking));
+    leftTime->SetTargetTimeAt(RankingEndsAt());
     txtRankingDesc->SetText(resRanking->desc);
     network::GetRankings request;
     request.set_type(resRanking->rankingID);
@@ -113,16 +116,32 @@ class EventBook : public UIPopup {
   }
 
   void ShowRankings(const network::GetRankings::Result& board) {
-    isInitRanking = true;
-    network::TRanking mine = board.my_ranking();
-    if (!board.has_my_ranking()) *mine.mutable_player() = *MyPlayer::Get()->Player();
-    ShowPlace(*objMyRankingCell, board.my_rank(), mine);
+    if (board.has_my_ranking()) {
+      ShowMine(board.my_rank(), board.my_ranking());
+    } else {
+      auto answered = [this, rank = board.my_rank()](const network::GetPlayerInfo::Result& me) {
+        network::TRanking mine;
+        *mine.mutable_player() = me.player();
+        ShowMine(rank, mine);
+      };
+      Load(this, About<network::GetPlayerInfo>(MyPlayer::Get()->ID()), answered,
+           {.failed = [this] { hasRankingFailed = true; }, .withLoading = false});
+    }
     rankings.clear();
     const std::vector<int> places = PlacesOf(board, false);
-    for (const network::TRanking& row : board.rankings()) rankings.emplace_back(places[rankings.size()], row);
+    for (const network::TRanking& row : board.rankings()) {
+      const int place = places[rankings.size()];
+      const bool isWithout = place == 1 && row.score() == 0;  // all have nothing
+      rankings.emplace_back(isWithout ? 0 : place, row);
+    }
     tableRanking->Initialize(this, int(rankings.size()), [this](int row, Node& cell) {
       ShowPlace(cell, At(rankings, row).first, At(rankings, row).second);
     });
+  }
+
+  void ShowMine(int rank, const network::TRanking& row) {
+    isInitRanking = true;
+    ShowPlace(*objMyRankingCell, rank, row);
   }
 
   void ShowPlace(Node& cell, int rank, const network::TRanking& row) {
@@ -154,12 +173,11 @@ class Popup_Event_Fishing_Wiki : public EventBook {
  public:
   void Started() override {
     const ResourceManager& tables = ResourceManager::Get();
-    for (const ResourceItem* row : tables.GetItemsByPopupName("Popup_Event_Fishing_Wiki")) {
-      bool isBook = (row->type == ItemType::BOARD || row->type == ItemType::SYSTEM) && Utility::CheckStartUntilAt(*row);
-      if (isBook && !resBook) resBook = row;
-      if (row->type == ItemType::RANKING && !resRanking) resRanking = row;
-    }
+    resBook = GetFishingBook(true);
     if (!resBook) return Hide();
+    ItemRows boards = tables.GetItemsByPopupName("Popup_Event_Fishing_Wiki");
+    std::erase_if(boards, [](auto* row) { return row->type != ItemType::RANKING; });
+    resRanking = Utility::GetSafe(boards, 0);
     resPoint = ResourceItem::Get(ItemIDs::FISH_POINT);
     kinds = tables.GetItemsByType(ItemType::FISH);
     goals = tables.GetAchievementsByEventID(resBook->id);
@@ -183,6 +201,24 @@ class Popup_Event_Fishing_Wiki : public EventBook {
       default:
         return L("Popup_Event_Fishing_Wiki_Toast_Ranking_Error");
     }
+  }
+
+  GoalRows OpenMissions() const override {
+    GoalRows missions = goals;
+    std::erase_if(missions, [](auto* goal) {
+      const int parent = goal->clientParentID;
+      return goal->group != missionGroup || (parent != 0 && !MyPlayer::Get()->IsAchievementGotReward(parent));
+    });
+    std::ranges::sort(missions, {}, &ResourceAchievement::id);
+    SortClaimableFirst(missions);
+    return missions;
+  }
+
+  // Two weeks, which begin on the weekday of the board's first day
+  double RankingEndsAt() const override {
+    using namespace std::chrono;
+    const weekday first = resRanking->startAt ? weekday(floor<days>(*resRanking->startAt)) : Monday;
+    return Utility::ToSeconds(DateManager::StartOfBiweekly(worldClock.Date(), first) + days(14));
   }
 
   void OnGo() { QuickMove::JoinRoom(*ResourceMap::Get(resBook->currentMapID), {}); }
@@ -217,6 +253,16 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
     return Utility::SFormat(GetDescByKey(*resEvent, Utility::SFormat(keys[text], number), true),
                             Utility::ToMoneyNum(number));
   }
+
+  GoalRows OpenMissions() const override {
+    GoalRows missions = goals;
+    std::erase_if(missions,
+                  [](auto* goal) { return goal->group != missionGroup || IsLocked(*MyPlayer::Get(), *goal); });
+    std::ranges::stable_sort(missions, ComesBefore);
+    return missions;
+  }
+
+  double RankingEndsAt() const override { return Utility::GetRankingResetTargetTimeAt(*resRanking); }
 
   const ResourceItem* resEvent = nullptr;
 };

@@ -9,8 +9,7 @@ class FishingButtons : public EventBehaviour {
 
  public:
   void Refresh() override {
-    if (MyPlayer::Get())
-      btBook->SetBadges(MyPlayer::Get()->GetCompletedEventPopupAchievementsExist("Popup_Event_Fishing_Wiki"));
+    if (MyPlayer::Get()) btBook->SetBadges(HasFishingMissionReward());
   }
 
   void Update() override {

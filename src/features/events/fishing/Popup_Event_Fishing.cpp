@@ -2,6 +2,7 @@
 // Each step goes to the edge server and counts when that echoes it. Both draw its luck from the same seed.
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "core/RankingIDs.h"
 #include "core/RoomMode.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
@@ -153,8 +154,10 @@ class Popup_Event_Fishing : public UIPopup {
 
   Routine AwaitBite() {
     SeededRandom random(RoomSeed());
-    co_await Seconds(Utility::GetRandomRange(random, GameData::Get().GetFloat("EventFishingWaitTimeMin", 0),
-                                             GameData::Get().GetFloat("EventFishingWaitTimeMax", 0)));
+    const float wait = Utility::GetRandomRange(random, GameData::Get().GetFloat("EventFishingWaitTimeMin", 0),
+                                               GameData::Get().GetFloat("EventFishingWaitTimeMax", 0));
+    LogInfo("Popup_Event_Fishing::Wait {} sec.", wait);
+    co_await Seconds(wait);
     PlaySound(tapSound);
     canButtonAction = true;
     fishingState = Doing;
@@ -173,15 +176,13 @@ class Popup_Event_Fishing : public UIPopup {
     canButtonAction = true;
     Pose(attackAnimation);
     ShakeCamera(5);
-    Shake(goPond.Get(), 0.3f, 14);
     if (GameManager::Get().scene) GameManager::Get().scene->Vibrate();
     PlaySound(tapSound);
     holds.push_back(DrawHoldRaises(*resRod, grade, seed));
     grade += holds.back();
-    if (!holds.back() && !resTicket->ContainsTag(Tag::PREMIUM))
-      Send(EVENT_FISH_ACTION_FAILED);
-    else if (int(holds.size()) >= MostHolds(*MyPlayer::Get(), *resRod) || grade >= highestFishGrade)
-      OnSnatch();
+    if (holds.back()) LogInfo("Popup_Event_Fishing::Upgrade Success {}", grade);
+    if (!holds.back() && !resTicket->ContainsTag(Tag::PREMIUM)) return Send(EVENT_FISH_ACTION_FAILED);
+    if (int(holds.size()) >= MostHolds(*MyPlayer::Get(), *resRod) || grade >= highestFishGrade) OnSnatch();
     Refresh();
   }
 
@@ -229,7 +230,7 @@ class Popup_Event_Fishing : public UIPopup {
 
   void AskRank() {
     const ResourceItem* event = GetEventItem(*resPoint);
-    AskMyRank(this, event ? GetEventRankingItem(*event) : nullptr, [this](int rank) {
+    AskMyRank(this, event ? GetEventRankingItem(*event) : nullptr, RankingIDs::EVENT_FISH, [this](int rank) {
       hasRank = true;
       card->ShowRank(L("Popup_Event_Fishing_Ranking"), GetRankText(rank));
     });

@@ -1,10 +1,8 @@
 // The wheel. The server has decided before it turns: it only stops on one of the prizes. "Popup_EventRoulette:ITEM"
 #include "core/NumberTexts.h"
-#include "engine/figures/Particles.h"
 #include "features/events/parts/Parts.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
-#include "rules/Offers.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
@@ -14,8 +12,8 @@
 class Popup_EventRoulette : public UIPopup {
   FIELDS(UIPopup, goFrame, txtTitle, imgToken, imgCostToken, txtTokenCount, sliderBuffBar, txtBuffProgress, txtBuffName,
          txtBuffDesc, imgBuffIcon, imgRoulette, spriteRoulettes, objRouletteDimmed, leftTime, goPin, imgShine,
-         txtSpinCost, btSpin, btAutoSpin, btGotoPass, btRouletteChange, goStage, goStake, goSlot, fxWin,
-         changeObjectMoveUpY, changeObjectMoveDownY, changeDuration, changeEase, isBuffDescActive, spinTiming)
+         txtSpinCost, btSpin, btAutoSpin, btGotoPass, btRouletteChange, goStage, goStake, goSlot, changeObjectMoveUpY,
+         changeObjectMoveDownY, changeDuration, changeEase, isBuffDescActive, spinTiming)
   ACTIONS(OnSpin, OnClickBuffButton, OnClickShopButton, OnClickRankingButton, OnClickRouletteChange, OnClickGotoPass)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
 
@@ -32,7 +30,7 @@ class Popup_EventRoulette : public UIPopup {
   }
 
   void Started() override {
-    FadeTo(imgShine->node, 0.65f, 1).SetEase(Ease::InOutSine).SetLoops(-1, true);
+    FadeTo(imgShine->node, 0.65f, 1).SetEase(Ease::Flash).SetLoops(-1, true);
     UIPopup::Started();
   }
 
@@ -116,6 +114,7 @@ class Popup_EventRoulette : public UIPopup {
       cell->SetActive(item);
       if (!item) continue;
       cell->Find<Image>("Prize")->SetPicture(item->sprite.Get());
+      cell->Find<Label>("Name")->SetText(item->name);
       cell->Find<Label>("Count")->SetText(L("Count_F", Utility::ToUnitString(prize.count)));
       cell->Find<Button>("Prize")->SetOnClick(this, [item] { Popup_ItemTooltip::Show(item->name, item->desc); });
     }
@@ -125,7 +124,7 @@ class Popup_EventRoulette : public UIPopup {
     if (!goFrame->touchable || !HasEnoughToken()) return;
     network::CreateItem request;
     request.set_item_data_id(Recipe().id);
-    request.set_cnt(isAuto ? int(std::min(Ratio(TokensOnHand(), Token()->count), int64_t(mostAtOnce))) : 1);
+    request.set_cnt(isAuto ? Saturate<int>(Ratio(TokensOnHand(), Token()->count)) : 1);
     Run(Spin(request));
   }
 
@@ -133,8 +132,13 @@ class Popup_EventRoulette : public UIPopup {
     AllowInput(false);
     auto won = Ask(this, request, {}, {.withLoading = false});
     co_await Until{won};
-    if (won && !won->add_items().empty()) co_await TurnToPrize(ToPointers(won->add_items()));
+    if (!won || won->add_items().empty()) co_return Hide();
+    const ItemList prizes = ToPointers(won->add_items());
+    co_await TurnToPrize(prizes);
     AllowInput(true);
+    Refresh();
+    LoginEdgeQuick();
+    ShowReceived(prizes);
   }
 
   Routine TurnToPrize(ItemList prizes) {
@@ -148,25 +152,14 @@ class Popup_EventRoulette : public UIPopup {
     Tween turning = TurnTo(wheel, GetWheelStop(slot, turns), seconds).SetEase(Ease::InOutQuad).SetDelay(0.6f);
     const double ticksUntil = Time().game + seconds - spinTiming;
     co_await Seconds(0.7);
-    for (int passed = 0; turning.IsRunning();) {
-      const int pegs = int(wheel->Rotation() / 45);
-      if (std::exchange(passed, pegs) != pegs && Time().game < ticksUntil) Tick();
+    while (turning.IsRunning()) {
+      const float sincePeg = std::fmod(wheel->Rotation() + 22.5f, 45.0f);
+      if (sincePeg >= Time().delta * 1250 && Time().game < ticksUntil) Tick();
       co_await Frames(1);
     }
-    co_await Cheer(slot);
-    LoginEdgeQuick();
-    ShowReceived(std::move(prizes));
-  }
-
-  Routine Cheer(int slot) {
-    PlayFX("wheel_stop");
-    fxWin->Restart();
-    Node* prize = Utility::GetRecycleChildren(goSlot.Get(), BoxOf(Recipe())->addItems.Count()).at(size_t(slot));
-    co_await Punch(prize->Find("Prize"), {0.5f, 0.5f}, 0.6f);
   }
 
   void Tick() {
-    PlayFX("wheel_tick");
     StopTweens(goPin.Get());
     goPin->SetRotation(-30);
     TurnTo(goPin.Get(), 0, 0.5f).SetEase(Ease::OutElastic);
@@ -207,7 +200,6 @@ class Popup_EventRoulette : public UIPopup {
   Ref<Label> txtTitle, txtTokenCount, txtBuffProgress, txtBuffName, txtBuffDesc, txtSpinCost;
   Ref<Image> imgToken, imgCostToken, imgBuffIcon, imgRoulette, imgShine;
   Ref<Bar> sliderBuffBar;
-  Ref<Particles> fxWin;
   Ref<TextTimeLeft> leftTime;
   Ref<AnimatedButton> btSpin, btAutoSpin, btGotoPass, btRouletteChange;
 

@@ -17,9 +17,9 @@
 
 class Popup_Event_3rdAnniversary : public UIPopup {
   FIELDS(UIPopup, txtTitle, tickets, timerEvent, goBoardCell, goPlayer, figure, imgDice, imgTicket, txtTicket,
-         txtMultiple, goShine, fxLap, sliderPartyGage, btRolling, objRollingBonus, btAchievement, diceColors, cellStep,
-         stepSeconds, hopPause, resultSeconds, gaugeSeconds, hopHeight, hopSeconds, hopLegs, multipleDelay,
-         shineSeconds)
+         imgMultiple, spriteMultipleKeys, spriteMultipleValues, goShine, fxLap, sliderPartyGage, btRolling,
+         objRollingBonus, btAchievement, diceColors, cellStep, stepSeconds, hopPause, resultSeconds, gaugeSeconds,
+         hopHeight, hopSeconds, hopLegs, multipleDelay, shineSeconds)
   ACTIONS(OnRolling, OnTicketChange, OnAchievement, OnRanking, OnEventGuide)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
 
@@ -43,7 +43,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     PlacePlayer();
     RefreshButtons();
     ShowGauge(Gauge());
-    btAchievement->SetBadges(HasEventRewards(achResItemID));
+    btAchievement->SetBadges(IsAnyClaimable(ResourceManager::Get().GetAchievementsByEventID(achResItemID)));
   }
 
   bool IsBusy() const override { return isRolling; }
@@ -73,17 +73,16 @@ class Popup_Event_3rdAnniversary : public UIPopup {
   }
 
   void ShowCell(Node& cell, const AddItems& content) {
-    auto show = [&](const char* tile, const Picture* icon, const std::string& count = {}) {
+    auto show = [&](const char* tile, const Picture* icon) {
       cell.Get<Image>()->SetPicture(FindPicture(tile));
       cell.Find<Image>("ItemIcon")->SetPicture(icon);
-      cell.Find<Label>("Amount")->SetLiteralText(count);
     };
     const AddItem* line = content.GetSafe(0);
     if (!line) return show("tile-item", nullptr);
     if (content.Count() > 1 || line->id == randomResItemID) return show("tile-random", FindPicture("present:violet"));
     if (line->id == targetResItemID) return show("tile-party", FindPicture("party-popper:red"));
-    if (line->id == rollItemID) return show("tile-onward", FindPicture("run:green"), "+" + std::to_string(line->count));
-    show("tile-item", line->GetSprite(), line->GetCountText());
+    if (line->id == rollItemID) return show("tile-onward", FindPicture("run:green"));
+    show("tile-item", line->GetSprite());
     cell.Get<Button>()->SetOnClick(this, [id = line->id] { Popup_ItemTooltip::Show(id); });
   }
 
@@ -99,7 +98,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
 
   void RefreshButtons() {
     const bool hasTicket = MyPlayer::Get()->GetItemCount(Ticket().id) > 0;
-    btRolling->GetInteractor().Update(hasTicket, "Popup_Event_3rdAnniversary_NoTicket").Update(!isRolling).Apply();
+    btRolling->SetInteractable(hasTicket && !isRolling);
     objRollingBonus->SetActive(hasTicket && Gauge() >= 1);
     imgTicket->SetPicture(Ticket().sprite.Get());
     txtTicket->SetText(Ticket().name);
@@ -139,7 +138,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
       co_await Walk(position + steps + bonus, bonus);
     }
     blockHide = false;
-    txtMultiple->node->SetActive(false);
+    imgMultiple->node->SetActive(false);
     ShowReceived(std::move(rewards));
     co_await Animate(this, sliderPartyGage->Value(), Gauge(), gaugeSeconds, [this](float share) { ShowGauge(share); });
   }
@@ -156,8 +155,9 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     Punch(imgDice->node, {0.25f, 0.25f}, 0.3f);
     if (multiplier > 1) {
       co_await Seconds(multipleDelay);
-      txtMultiple->SetText(Utility::SFormat("X{0}", multiplier));
-      txtMultiple->node->SetActive(true);
+      auto key = std::ranges::find(spriteMultipleKeys, multiplier);
+      imgMultiple->SetPicture(Utility::GetSafe(spriteMultipleValues, int(key - spriteMultipleKeys.begin())));
+      imgMultiple->node->SetActive(true);
     }
     co_await Seconds(resultSeconds);
   }
@@ -205,12 +205,14 @@ class Popup_Event_3rdAnniversary : public UIPopup {
         multipleDelay = 0.5f, shineSeconds = 0.3456f;
   int hopLegs = 2;
 
-  Ref<Label> txtTitle, txtTicket, txtMultiple;
+  std::vector<int> spriteMultipleKeys;
+  std::vector<const Picture*> spriteMultipleValues;
+  Ref<Label> txtTitle, txtTicket;
   Ref<GoodsStrip> tickets;
   Ref<TextTimeLeft> timerEvent;
   Ref<Node> goBoardCell, goPlayer, goShine, objRollingBonus;
   Ref<UnitFigure> figure;
-  Ref<Image> imgDice, imgTicket;
+  Ref<Image> imgDice, imgTicket, imgMultiple;
   Ref<Particles> fxLap;
   Ref<Bar> sliderPartyGage;
   Ref<AnimatedButton> btRolling, btAchievement;

@@ -9,10 +9,10 @@
 #include "ui/Nodes.h"
 
 class Popup_Halloween_Card : public UIPopup {
-  FIELDS(UIPopup, goFrame, txtTitle, txtTimer, rewards, goCards, goCard, goPicked, imgPickedCard, goCorrectCardFX,
-         cardSprites, deckSizes, pickedCardDimDuration, pickedCardCorrectDisplayDuration,
-         pickedCardUncorrectDisplayDuration, pickedCardMoveDuration, cardRotateDuration, cardDisappearDuration,
-         cardDisappearFadeDuration, cardDisappearFadeDelay, cardCellAppearanceDuration)
+  FIELDS(UIPopup, goFrame, txtTitle, txtTimer, goCards, goCard, goPicked, imgPickedCard, goCorrectCardFX, cardSprites,
+         deckSizes, pickedCardDimDuration, pickedCardCorrectDisplayDuration, pickedCardUncorrectDisplayDuration,
+         pickedCardMoveDuration, cardRotateDuration, cardDisappearDuration, cardDisappearFadeDuration,
+         cardDisappearFadeDelay, cardCellAppearanceDuration)
   ACTIONS(OnInfo, OnShop, OnRanking, TestPickCard, TestAppearanceCardDeck, TestDisappearanceCardDeck)
 
  public:
@@ -41,7 +41,7 @@ class Popup_Halloween_Card : public UIPopup {
   }
 
   // For a button while the motions are tuned: they play on the deck that lies there, and nothing is sent.
-  void TestPickCard(int number) { Run(ShowPick(number - 1)); }
+  void TestPickCard(int number) { Run(PickCard(number - 1, {})); }
   void TestAppearanceCardDeck() { Run(DealIn()); }
   void TestDisappearanceCardDeck() { Run(SlideOut()); }
 
@@ -68,9 +68,6 @@ class Popup_Halloween_Card : public UIPopup {
 
   void RefreshCards() {
     if (CurrentDeck()) deck = CurrentDeck();
-    constexpr int winningGroup = 2;
-    const AddItemGroup* prize = deck->addItemGroups.Find(winningGroup);
-    rewards->Show(prize ? prize->addItems : AddItems());
     cards.clear();
     for (Node* card : Utility::GetRecycleChildren(goCard.Get(), std::min(deck->size, 32))) {
       const int index = int(cards.size());
@@ -96,10 +93,8 @@ class Popup_Halloween_Card : public UIPopup {
     request.set_item_data_id(deck->id);
     request.set_param1(index + 1);
     auto picked = Ask(this, request, {}, {.withLoading = false});
-    co_await TakeUp();
     co_await Until{picked};
     if (picked) co_await PickCard(index, ToPointers(picked->add_items()));
-    co_await LayDown();
     AllowInput(true);
   }
 
@@ -111,6 +106,7 @@ class Popup_Halloween_Card : public UIPopup {
 
   Routine PickCard(int index, ItemList prizes) {
     const bool isCorrect = TurnedCards(Record()) == 0;  // a win leaves no card turned
+    co_await TakeUp();
     co_await ShowPicked(At(cards, index), isCorrect);
     Ref<UIPopup> received = ShowReceived(std::move(prizes));
     if (isCorrect) {
@@ -118,17 +114,12 @@ class Popup_Halloween_Card : public UIPopup {
       for (Ref<Image> card : cards) {
         if (card->picture == At(cardSprites, Down)) Run(Flip(card, Losing));
       }
-      co_await Seconds(2 * cardRotateDuration + 0.25);
+      co_await Seconds(cardRotateDuration + 0.25);
       co_await SlideOut();
       RefreshCards();
       co_await DealIn();
     }
     RefreshCards();
-  }
-
-  Routine ShowPick(int index) {
-    co_await TakeUp();
-    co_await PickCard(index, {});
   }
 
   // Large, in the middle, still face down
@@ -140,12 +131,6 @@ class Popup_Halloween_Card : public UIPopup {
     goPicked->opacity = 0;
     goPicked->SetActive(true);
     co_await FadeTo(goPicked.Get(), 1, pickedCardDimDuration);
-  }
-
-  Routine LayDown() {
-    if (!goPicked->IsActiveSelf()) co_return;
-    co_await FadeTo(goPicked.Get(), 0, pickedCardDimDuration);
-    goPicked->SetActive(false);
   }
 
   // Then it goes to its place.
@@ -162,7 +147,8 @@ class Popup_Halloween_Card : public UIPopup {
         pickedCardMoveDuration);
     co_await ScaleTo(picked, Ratio(card->node->Width(), picked->Width()), pickedCardMoveDuration);
     card->SetPicture(imgPickedCard->picture);
-    co_await LayDown();
+    co_await FadeTo(goPicked.Get(), 0, pickedCardDimDuration);
+    goPicked->SetActive(false);
   }
 
   Routine SlideOut() {
@@ -207,7 +193,6 @@ class Popup_Halloween_Card : public UIPopup {
   Ref<Node> goFrame, goCards, goCard, goPicked, goCorrectCardFX;
   Ref<Label> txtTitle;
   Ref<TextTimeLeft> txtTimer;
-  Ref<RewardRow> rewards;
   Ref<Image> imgPickedCard;
 
   const ResourceItem *resEvent = nullptr, *deck = nullptr;  // the recipe of the one that lies there

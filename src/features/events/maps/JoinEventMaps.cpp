@@ -38,42 +38,37 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
       cell->Get<Label>()->SetText(*line++);
     btShop->node->SetActive(Shop());
     Popup_JoinRaidGodRoom::Started();
-    if (resMap->joinableUntil > 0) LoadEntryTime();
+    if (HasEntryTime()) LoadEntryTime();
   }
 
  protected:
+  virtual bool HasEntryTime() const { return resMap->joinableUntil > 0; }
   virtual const ResourceItem* Shop() const {
     const ItemRows& rows = ResourceManager::Get().GetItemsByType(ItemType::SYSTEM);
     auto found = std::ranges::find(rows, resMap->id, &ResourceItem::currentMapID);
     return found == rows.end() ? nullptr : *found;
   }
-  virtual Verdict MayPlayNow() { return MayPlay(*resMapSelected, resTicket); }
+  virtual Verdict MayPlayNow() { return GetBlockPlayReason(); }
   virtual void OnRanking() {
     constexpr int boardID = 110005;
     if (auto* board = ResourceItem::Get(boardID)) OpenScreen("Popup_Ranking:" + std::to_string(board->rankingID));
   }
-
-  int64_t HeldTickets() const { return resTicket ? GetTicketCount(resTicket->id) : 0; }
-  bool IsBeforeEntry() const { return timerEntry->TimeLeft() >= 1; }
+  virtual void HandleNoEntryTime() {}
 
   void RefreshBlockPlay() override {
     const Verdict mayPlay = QuickMove::debugModeNoLimit ? Verdict() : MayPlayNow();
     ShowBlockPlay(mayPlay);
-    if (HeldTickets() < 1) btPlay->SetInteractable(false);
-    btCreate->node->SetActive(resMapSelected->maxPlayers > 1);  // alone, every room is a new one
-    btCreate->SetInteractable(mayPlay && HeldTickets() >= 1);
-    if (!resTicket) return;
-    SetTicketCountText(Utility::SFormat("{0}/{1}", HeldTickets(), resTicket->maxCount));
-    SetTicketSprite(resTicket->sprite.Get());
+    if (!HasTickets()) btPlay->SetInteractable(false);
+    btCreate->SetInteractable(mayPlay && HasTickets());
+    ShowHeldTickets();
   }
 
   Ref<TextTimeLeft> timerEntry;
 
  private:
-  void LoadEntryTime(bool isAgain = false) {
-    GetJoinableNextTime(this, *resMap, [=, this](std::optional<DateTime> next) {
-      constexpr double tryAgainIn = 10;
-      if (!next) return isAgain ? void(Run(AwaitClosing(edgeClock.Time() + tryAgainIn))) : Hide();
+  void LoadEntryTime() {
+    GetJoinableNextTime(this, *resMap, [this](std::optional<DateTime> next) {
+      if (!next) return HandleNoEntryTime();
       timerEntry->SetEndAction(this, [this] { Redraw(); });
       const double opens = Utility::ToSeconds(*next);
       timerEntry->SetTargetTimeAt(opens);
@@ -83,7 +78,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   }
   Routine AwaitClosing(double closes) {
     co_await Until{[closes] { return edgeClock.Time() >= closes; }};
-    LoadEntryTime(true);
+    LoadEntryTime();
   }
   void OnShop() { ShowPopup("Popup_EventShop:" + std::to_string(Shop()->id)); }
   void OnPass() { ShowPopup("Popup_SeasonPass:2"); }
@@ -92,7 +87,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   Ref<AnimatedButton> btShop, btCreate;
 };
 
-// With difficulties
+// With difficulties, and the week's grades
 class Popup_JoinEventMap : public JoinEventScreen {
   const ResourceItem* Shop() const override { return ResourceItem::Get(ItemIDs::YEAR_ONE_BOSS_EVENT_SHOP); }
 
@@ -104,19 +99,22 @@ class Popup_JoinEventMap : public JoinEventScreen {
       return;
     }
   }
+
+  void HandleNoEntryTime() override { Hide(); }
 };
 REGISTER(Popup_JoinEventMap)
 
-// One map, whose tickets count before its levels.
+// One map, whose tickets count before its levels. Whoever has outgrown it may still play.
 class JoinSeasonalMap : public JoinEventScreen {
   void Refresh() override {
     JoinEventScreen::Refresh();
     btSkip->node->SetActive(false);
   }
+  void RefreshRewardCells(const ResourceMap*) override { ShowRewards(*resMap); }
 
   Verdict MayPlayNow() override {
-    const Verdict mayPlay = HeldTickets() < 1 ? tooFewTickets : HasLevelsFor(*MyPlayer::Get(), *resMap);
-    return mayPlay && IsBeforeEntry() ? notAtThisHour : mayPlay;
+    const Verdict mayPlay = HasTickets() ? HasLeastLevelsFor(*MyPlayer::Get(), *resMap) : tooFewTickets;
+    return mayPlay && timerEntry->TimeLeft() >= 1 ? notAtThisHour : mayPlay;
   }
 };
 
@@ -124,12 +122,20 @@ class Popup_JoinEventMap_Chuseok final : public JoinSeasonalMap {};
 REGISTER(Popup_JoinEventMap_Chuseok)
 class Popup_JoinEventMap_Halloween final : public JoinSeasonalMap {};
 REGISTER(Popup_JoinEventMap_Halloween)
-class Popup_JoinEventMap_Spring final : public JoinSeasonalMap {};
+class Popup_JoinEventMap_Spring final : public JoinSeasonalMap {
+  bool HasEntryTime() const override { return false; }
+};
 REGISTER(Popup_JoinEventMap_Spring)
 
-// With difficulties
+// With difficulties, and the same rewards for all of them
 class Popup_JoinEventMap_Valentine final : public JoinEventScreen {
  public:
   Popup_JoinEventMap_Valentine() { KeepDifficultyAs("Popup_JoinEventMap_Valentine_Difficult"); }
+
+ private:
+  void RefreshRewardCells(const ResourceMap* map) override {
+    JoinEventScreen::RefreshRewardCells(map);
+    ShowRewards(*resMap);
+  }
 };
 REGISTER(Popup_JoinEventMap_Valentine)

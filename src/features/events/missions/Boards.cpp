@@ -18,36 +18,38 @@ class BoardScreen : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     resItem = GetLinkedItem(tokens);
     if (!resItem) return;
-    txtTitle->SetText(resItem->title.empty() ? resItem->name : resItem->title);
+    txtTitle->SetText(resItem->title);
     txtDesc->SetText(resItem->desc);
     imgEmblem->SetPicture(resItem->sprite.Get());
   }
 
  protected:
-  void ListGoals(GoalRows goals) {
-    table->Initialize(this, int(goals.size()), [goals](int row, GoalRow& cell) { cell.Show(*At(goals, row)); });
+  void ListGoals(GoalRows goals, const GoalView& view) {
+    table->Initialize(this, int(goals.size()),
+                      [goals, view](int row, GoalRow& cell) { cell.Show(*At(goals, row), view); });
   }
 
-  void ListProducts(ItemRows products) {
+  void ListProducts(ItemRows products, bool showsPriceType) {
     std::erase_if(products, [](auto* row) { return !row || row->materialItems.empty() || row->addItems.Count() == 0; });
-    table->Initialize(this, int(products.size()),
-                      [this, products](int row, Node& cell) { ShowProduct(cell, *At(products, row)); });
+    table->Initialize(this, int(products.size()), [this, products, showsPriceType](int row, Node& cell) {
+      ShowProduct(cell, *At(products, row), showsPriceType);
+    });
   }
 
+  const ClaimOptions claim{.view = ClaimView::OfReward, .showsPromise = true};
   const ResourceItem* resItem = nullptr;
+  Ref<Label> txtDesc;
 
  private:
-  void ShowProduct(Node& cell, const ResourceItem& product) {
+  void ShowProduct(Node& cell, const ResourceItem& product, bool showsPriceType) {
     const int64_t left = product.maxCount - MyPlayer::Get()->GetOrCreateItem(product.id)->count();
-    cell.Find<Cell_Item>("Product")->InitToReward(*product.addItems.GetSafe(0));
+    cell.Find<Cell_Item>("Product")->InitToReward(*product.addItems.GetSafe(0))->RefreshCountText("");
     cell.Find<Label>("Title")->SetText(product.name);
     cell.Find<Label>("Text")->SetText(product.maxCount < 1 ? "" : L("Popup_Board_ExchangeLimit", left));
     auto button = cell.Find<AnimatedButton>("Btn");
-    const bool isEnough = ShowPrice(*button->node, product.materialItems[0].id, product.materialItems[0].count);
-    button->GetInteractor()
-        .Update(isEnough, std::to_string(StatusCode::NOT_ENOUGH_ITEM))
-        .Update(product.maxCount < 1 || left > 0, "Popup_Board_SoldOut")
-        .Apply();
+    const MaterialItem& price = product.materialItems[0];
+    DrawPrice(*button->node, showsPriceType ? price.id : 0, std::to_string(price.count));
+    button->SetInteractable(product.maxCount < 1 || left > 0);
     button->SetOnClick(this, [this, product = &product] { Exchange(*product); });
   }
 
@@ -61,7 +63,7 @@ class BoardScreen : public UIPopup {
     });
   }
 
-  Ref<Label> txtTitle, txtDesc;
+  Ref<Label> txtTitle;
   Ref<Image> imgEmblem;
   Ref<UITableView> table;
 };
@@ -77,7 +79,7 @@ class Popup_Board_F : public BoardScreen {
     ItemRows products;
     for (const AddItem& line : resItem->addItemGroups[0].addItems.Values())
       products.push_back(ResourceItem::Get(line.id));
-    ListProducts(products);
+    ListProducts(products, true);
   }
 
  private:
@@ -92,7 +94,7 @@ class Popup_Board_Rainbow : public BoardScreen {
   void Refresh() override {
     constexpr int tokenID = 60001;
     txtAsset->SetText(L("Popup_Board_Rainbow_Earned", MyPlayer::Get()->GetItemCount(tokenID)));
-    ListProducts(ResourceManager::Get().GetItemsByTag(Tag::ONI_SHOP));
+    ListProducts(ResourceManager::Get().GetItemsByTag(Tag::ONI_SHOP), false);
   }
 
  private:
@@ -109,10 +111,12 @@ class Popup_Board_F2 : public BoardScreen {
     if (!resItem) return Hide();
     CountDownToEnd(*timer, resItem->untilAt, this);
     auto [listed, emphasized] = GetBoardGoals(*resItem);
-    ListGoals(listed);
+    const GoalView view{.progress = "{0} / {1}", .mostRewards = 2, .claim = claim};
+    ListGoals(listed, view);
+    txtDesc->SetText(emphasized ? "" : resItem->desc);  // the goal stands in its place
     emphasize->node->SetActive(emphasized);
     if (!emphasized) return;
-    emphasize->Show(*emphasized);
+    emphasize->Show(*emphasized, view);
     const ResourceItem* sought =
         emphasized->ContainsTag(Tag::ACH_GOT_ITEM) ? ResourceItem::Get(emphasized->param1) : nullptr;
     imgAchParam1Icon->SetPicture(sought ? sought->sprite.Get() : nullptr);
@@ -136,7 +140,7 @@ class Popup_Board_Thunder : public BoardScreen {
         goals, [](auto* goal) { return goal->parentID && !MyPlayer::Get()->IsAchievementGotReward(goal->parentID); });
     std::ranges::sort(goals, {}, &ResourceAchievement::id);
     SortClaimableFirst(goals);
-    ListGoals(goals);
+    ListGoals(goals, {.claim = claim});
   }
 };
 REGISTER(Popup_Board_Thunder)
@@ -156,7 +160,6 @@ REGISTER(Popup_Board_None)
 // Opens the boards that are up: the window of each has a tab for all. When that closes, so does this.
 class Popup_Board : public UIPopup {
   FIELDS(UIPopup)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
   void Started() override {
@@ -167,10 +170,6 @@ class Popup_Board : public UIPopup {
     }
     OpenBoard(0);
     UIPopup::Started();
-  }
-
-  void Refresh() override {
-    for (int i = 0; tabs && i < int(boards.size()); i++) tabs->GetTab(i)->SetBadges(HasBoardRewards(*At(boards, i)));
   }
 
   void OnCancel() override { opened ? opened->Hide() : Hide(); }
@@ -194,18 +193,16 @@ class Popup_Board : public UIPopup {
   }
 
   void ShowTabs(int selected) {
-    tabs = opened->node->Find<UITabBar>("Boards");
+    auto tabs = opened->node->Find<UITabBar>("Boards");
     if (!tabs) return;
     tabs->node->SetActive(boards.size() > 1);
     tabs->AllocateTabs(int(boards.size()));
     for (int i = 0; i < int(boards.size()); i++) tabs->GetTab(i)->label->SetText(At(boards, i)->name);
     tabs->SelectSilently(selected);
-    tabs->onChanged.Set(this, [this] { OpenBoard(tabs->Selected()); });
-    Refresh();
+    tabs->onChanged.Set(this, [this, tabs] { OpenBoard(tabs->Selected()); });
   }
 
   ItemRows boards;
   Ref<UIPopup> opened;
-  Ref<UITabBar> tabs;  // on it
 };
 REGISTER(Popup_Board)

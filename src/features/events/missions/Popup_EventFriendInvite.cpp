@@ -5,7 +5,6 @@
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "platform/PlatformManager.h"
-#include "rules/Gifts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/popups/Popup_Input.h"
 
@@ -33,33 +32,30 @@ class Popup_EventFriendInvite : public UIPopup {
   }
 
   void Refresh() override {
-    btInputRecommender->GetInteractor()
-        .Update(!isDone && !IsAsking(this))
-        .Update(MayNameInviter(*MyPlayer::Get()))
-        .Apply();
+    btInputRecommender->SetInteractable(!isDone && !IsAsking(this));
     if (isDone) btInputRecommender->node->Find<Label>("Label")->SetText(L("Complete"));
     const GoalRows& forNaming = ResourceManager::Get().GetAchievementsByTag(Tag::ACH_RECOMMEND_PLAYER);
     recommender->node->SetActive(!forNaming.empty());
-    if (!forNaming.empty()) ShowGoal(*recommender, *forNaming[0]);
+    if (!forNaming.empty()) ShowGoal(*recommender, *forNaming[0], forNaming[0]->name);
     if (!isDone) recommender->btGetReward->SetInteractable(false);
 
     GoalRows steps = ResourceManager::Get().GetAchievementsByTag(Tag::ACH_RECOMMENDED_PLAYER);
     table->Initialize(this, int(steps.size()), [steps](int row, GoalRow& cell) {
-      ShowGoal(cell, *At(steps, row));
-      cell.txtName->SetText(L("Popup_EventFriendInvite_Players", At(steps, row)->param1));
+      ShowGoal(cell, *At(steps, row), L("Popup_EventFriendInvite_Players", At(steps, row)->param1));
     });
   }
 
  private:
-  static void ShowGoal(GoalRow& row, const ResourceAchievement& goal) {
-    row.Show(goal,
-             [id = goal.id] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", std::to_string(id)}}); });
+  static void ShowGoal(GoalRow& row, const ResourceAchievement& goal, const std::string& name) {
+    auto taken = [id = std::to_string(goal.id)] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}}); };
+    const bool isMany = !goal.addItems.empty() && goal.addItems[0].count > 1;
+    row.Show(goal, {.name = name, .count = isMany ? "{0}" : "", .claim = {.done = taken, .view = ClaimView::List}});
   }
 
   void OnInputRecommend() {
     GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-        this, L("Popup_EventFriendInvite_InputRecommender"),
-        {.callback = [this](const std::string& name) { Recommend(name); }, .maxLength = 11});
+        this, L("Popup_EventFriendInvite_InputRecommender"), "", [this](const std::string& name) { Recommend(name); },
+        11);
   }
 
   void Recommend(const std::string& name) {
@@ -67,7 +63,7 @@ class Popup_EventFriendInvite : public UIPopup {
     network::EventRecommendPlayer request;
     request.set_name(name);
     // The friend may have been named, and only the reply was lost.
-    Ask(this, request, [this](auto&) { isDone = true; }, {.failed = [this] { LoadState(); }});
+    Ask(this, request, [this](auto&) { isDone = true; }, {.failed = [this] { LoadState(); }, .withLoading = false});
   }
 
   void OnGetInviteLink() {

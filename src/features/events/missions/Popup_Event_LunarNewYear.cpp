@@ -4,16 +4,10 @@
 #include "ui/Nodes.h"
 
 class Popup_Event_LunarNewYear : public UIPopup {
-  FIELDS(UIPopup, timer, cellTotalReward, sliderTotal, objTotalCell, table)
+  FIELDS(UIPopup, cellTotalReward, sliderTotal, objTotalCell, table)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
-  void Started() override {
-    UIPopup::Started();
-    const GoalRows goals = GetNewYearGoals();
-    CountDownToEnd(*timer, goals.empty() ? std::nullopt : goals[0]->untilAt, this);
-  }
-
   void Refresh() override {
     GoalRows totals, missions;
     for (auto* goal : GetNewYearGoals())
@@ -21,8 +15,9 @@ class Popup_Event_LunarNewYear : public UIPopup {
     std::ranges::stable_sort(totals, {}, &ResourceAchievement::completeParam1);
     ShowTotals(totals);
     SortClaimableFirst(missions);
-    table->Initialize(this, int(missions.size()),
-                      [missions](int row, GoalRow& cell) { cell.Show(*At(missions, row)); });
+    table->Initialize(this, int(missions.size()), [missions](int row, GoalRow& cell) {
+      cell.Show(*At(missions, row), {.count = "X{0}", .isCapped = true});
+    });
   }
 
  private:
@@ -31,7 +26,10 @@ class Popup_Event_LunarNewYear : public UIPopup {
     if (totals.empty()) return;
     const ResourceAchievement& last = *totals.back();
     sliderTotal->Set(Ratio(float(GetProgress(last)), float(last.completeParam1)));
-    if (!last.addItems.empty()) cellTotalReward->InitToReward(last.addItems[0]);
+    if (!last.addItems.empty()) {
+      cellTotalReward->InitToReward(last.addItems[0])
+          ->RefreshCountText(Utility::SFormat("X{0}", last.addItems[0].count));
+    }
     for (size_t i = 0; i < totals.size(); i++) {
       const ResourceAchievement* goal = totals[i];
       const bool isCompleted = MyPlayer::Get()->IsAchievementCompleted(goal->id);
@@ -41,11 +39,10 @@ class Popup_Event_LunarNewYear : public UIPopup {
       cell.Find("GotReward")->SetActive(MyPlayer::Get()->IsAchievementGotReward(goal->id));
       cell.Find<Label>("Score")->SetLiteralText(std::to_string(goal->completeParam1));
       cell.Get<AnimatedButton>()->SetInteractable(isCompleted);
-      cell.Get<AnimatedButton>()->SetOnClick(this, [this, goal] { Claim(this, *goal); });
+      cell.Get<AnimatedButton>()->SetOnClick(this, [this, goal] { Claim(this, *goal, {.view = ClaimView::List}); });
     }
   }
 
-  Ref<TextTimeLeft> timer;
   Ref<Cell_Item> cellTotalReward;
   Ref<Bar> sliderTotal;
   Ref<Node> objTotalCell;

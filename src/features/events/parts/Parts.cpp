@@ -7,15 +7,14 @@
 #include "shell/GameManager.h"
 #include "ui/GlobalData.h"
 
-void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(int)> done) {
-  if (!board) return done(0);
+void AskMyRank(Component* owner, const ResourceItem* board, int rankingID, std::function<void(int)> done) {
+  if (!board) return;
   network::GetRankings request;
-  request.set_type(board->rankingID);
+  request.set_type(rankingID);
   request.set_weekly(board->ContainsTag(Tag::WEEKLY));
   request.set_biweekly(board->ContainsTag(Tag::BIWEEKLY));
   request.set_only_my_ranking(true);
-  Load(owner, request, [done](auto& result) { done(result.my_rank()); },
-       {.failed = [done] { done(0); }, .withLoading = false});
+  Load(owner, request, [done](auto& result) { done(result.my_rank()); }, {.withLoading = false});
 }
 
 void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt, UIPopup* closes) {
@@ -31,26 +30,38 @@ std::string GetRankText(int rank) { return rank > 0 ? L("Rank_F", rank) : "???";
 
 REGISTER(GoalRow)
 
-void GoalRow::Show(const ResourceAchievement& goal, std::function<void()> claimed) {
+void GoalRow::Show(const ResourceAchievement& goal, const GoalView& view) {
   const MyPlayer& me = *MyPlayer::Get();
   const bool isCompleted = me.IsAchievementCompleted(goal.id), isRewarded = me.IsAchievementGotReward(goal.id);
   const int target = std::max(goal.completeParam1, 1);
-  const int progress = isCompleted || isRewarded ? target : std::clamp(GetProgress(goal), 0, target);
-  txtName->SetText(L(isCompleted || isRewarded ? goal.completedName : goal.name, progress, goal.completeParam1));
+  const int progress = view.isCapped ? std::min(GetProgress(goal), target) : GetProgress(goal);
+  const std::string done = me.GetAchievementByDataID(goal.id) ? std::to_string(progress) : "";
+  txtName->SetText(L(view.name.empty() ? goal.name : view.name, done, goal.completeParam1));
   sliderProgress->Jump(float(progress) / float(target));
-  sliderProgress->node->Find<Label>("Label")->SetText(Utility::SFormat("{0}/{1}", progress, target));
+  sliderProgress->node->Find<Label>("Label")->SetText(Utility::SFormat(view.progress, progress, target));
   sliderProgress->node->Find<Surface>("Level")->SetLook(isCompleted || isRewarded ? "experience" : "progress");
   node->Get<Surface>()->SetLook(isCompleted ? "on" : "rest");
-  goRepeat->SetActive(goal.ContainsTag(Tag::REPEAT));
-  goGotReward->SetActive(isRewarded);
+  if (goRepeat) goRepeat->SetActive(goal.ContainsTag(Tag::REPEAT));
+  if (goGotReward) goGotReward->SetActive(isRewarded);
 
-  btGetReward->node->SetActive(!isRewarded);
-  btGetReward->GetInteractor().Update(isCompleted, "Event_GoalNotReached").Apply();
-  btGetReward->SetOnClick(
-      this, [this, goal = &goal, claimed] { Claim(this, *goal, {.done = claimed, .showsPromise = true}); });
-  constexpr int showRewardMaxCount = 2;
-  rewards->Show(goal.addItems | std::views::take(showRewardMaxCount));
-  rewards->ShowTaken(isRewarded);
+  auto take = [this, goal = &goal, claim = view.claim] { Claim(this, *goal, claim); };
+  for (AnimatedButton* button : {btGetReward.Get(), node->Get<AnimatedButton>()}) {
+    if (!button) continue;
+    button->SetInteractable(isCompleted);
+    button->SetOnClick(this, take);
+  }
+  ShowRewards(goal, view, isCompleted && !btGetReward ? take : std::function<void()>());
+}
+
+void GoalRow::ShowRewards(const ResourceAchievement& goal, const GoalView& view, const std::function<void()>& take) {
+  rewards->Show(goal.addItems | std::views::take(view.mostRewards));
+  rewards->ShowTaken(MyPlayer::Get()->IsAchievementGotReward(goal.id));
+  for (size_t i = 0; i < rewards->Cells().size(); i++) {
+    Cell_Item& cell = *rewards->Cells()[i];
+    cell.RefreshCountText(Utility::SFormat(view.count, goal.addItems[i].count));
+    cell.bt->transition = bool(take);
+    take ? cell.bt->SetOnClick(this, take) : cell.bt->onClick.Clear();
+  }
 }
 
 // --- CatchCard

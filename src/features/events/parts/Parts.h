@@ -10,26 +10,37 @@
 #include "ui/controls/AnimatedButton.h"
 #include "ui/texts/TextTimeLeft.h"
 
-// The player's place on an event's board; 0 when there is none, or no answer.
-void AskMyRank(Component* owner, const ResourceItem* board, std::function<void(int rank)> done);
+// The player's place on an event's board, 0 for none. Without an answer nothing comes.
+void AskMyRank(Component* owner, const ResourceItem* board, int rankingID, std::function<void(int rank)> done);
 
 // Hides the timer's parent for what has no end. A screen that is given closes when the time is over.
 void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt, UIPopup* closes = nullptr);
 
-// A goal of an event with its bar, its rewards and the button that takes them: <GoalRow/>
+struct GoalView {
+  std::string name = {};  // in place of the goal's own
+  std::string_view progress = "{0}/{1}", count = "{0}";
+  int mostRewards = 1;
+  bool isCapped = false;  // no more than the target
+  ClaimOptions claim = {.view = ClaimView::List};
+};
+
+// A goal of an event with its bar and its rewards. A completed one is taken by the button "GetReward" if the row has
+// one, else by a tap on a reward, and where the row is a button by that, too.
 class GoalRow : public Component {
   FIELDS(Component, txtName, sliderProgress, rewards, btGetReward, goGotReward, goRepeat)
 
  public:
-  void Show(const ResourceAchievement& goal, std::function<void()> claimed = {});
+  void Show(const ResourceAchievement& goal, const GoalView& view = {});
+
+  Maybe<AnimatedButton> btGetReward;
+
+ private:
+  void ShowRewards(const ResourceAchievement& goal, const GoalView& view, const std::function<void()>& take);
 
   Ref<Label> txtName;
   Ref<Bar> sliderProgress;
-  Ref<AnimatedButton> btGetReward;
-
- private:
   Ref<RewardRow> rewards;
-  Ref<Node> goGotReward, goRepeat;
+  Maybe<Node> goGotReward, goRepeat;
 };
 
 // A catch or a crop: its size runs up, then what it has brought appears. <CatchCard/>

@@ -4,14 +4,13 @@
 #include "units/controls/Potions.h"
 
 class Popup_Item : public OwnedItemScreen {
-  FIELDS(OwnedItemScreen, txtKind, cgButtons, panelPotionButtons, panelGachaButtons, btUseAll, btEquip)
+  FIELDS(OwnedItemScreen, cgButtons, panelPotionButtons, panelGachaButtons, btUseAll, btEquip)
   ACTIONS(OnUse, OnEquip)
  private:
   void Draw() override;
   void OnUse(bool all);
   void OnEquip() { Open("Popup_ItemEquip"); }
 
-  Ref<Label> txtKind;
   Ref<Node> cgButtons, panelPotionButtons, panelGachaButtons;
   Ref<AnimatedButton> btUseAll, btEquip;
 };
@@ -23,12 +22,11 @@ void Popup_Item::Draw() {
   bool isForOptions =
       Row().ContainsTag(Tag::UTILITY_ADD_WEAPON_OPTIONS) || Row().ContainsTag(Tag::UTILITY_REROLL_WEAPON_OPTION);
   bool isUtility = Row().type == ItemType::UTILITY && !isForOptions;
-  txtKind->SetText(L(Row().type));
   cgButtons->interactable = !IsExpired();
   panelPotionButtons->SetActive(isPotion || isUtility);
   panelGachaButtons->SetActive(Row().type == ItemType::GACHA);
   btEquip->node->SetActive(isPotion);
-  btUseAll->node->SetActive(!isPotion && Item()->count() > 1);
+  btUseAll->node->SetActive(!isPotion);
 }
 
 void Popup_Item::OnUse(bool all) {

@@ -9,11 +9,11 @@ class Popup_ItemDump : public OwnedItemScreen {
 };
 REGISTER(Popup_ItemDump)
 
-// The screen below closes when the item is gone.
 void Popup_ItemDump::OnOK() {
   network::RemoveInventoryItem request;
   request.set_slot(Item()->slot());
   request.set_inventory_index(Row().inventoryIndex);
   SendPacket(request);
+  if (Ref<UIPopup> item = GameManager::Get().GetPopup("Popup_Item")) item->Hide();
   Hide();
 }

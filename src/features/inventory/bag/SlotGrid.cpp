@@ -30,7 +30,7 @@ void SlotGrid::Refresh() {
   };
   table->Initialize(this, SlotsOfPage(page), fill, [this](int slot) {
     ItemPtr item = MyPlayer::Get()->GetItemByInventory(page, slot);
-    if (item && !table->IsDragged() && !dragDropParent->floatingObject) tapped(item);
+    if (item && !table->IsDragging() && !dragDropParent->floatingObject) tapped(item);
   });
 }
 

@@ -7,7 +7,6 @@
 #include "features/equipment/EquipmentRules.h"
 #include "items/cells/Cell_Equipment.h"
 #include "net/messages/players.pb.h"
-#include "rules/LevelUp.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
@@ -18,10 +17,6 @@ REGISTER(Tab_Inventory_Equipments)
 namespace {
 
 constexpr const char* decomposeScreen = "Popup_DecomposeEquipment";
-constexpr const char* orbOrderTexts[] = {"Popup_Inventory_ByGrade", "Popup_Inventory_ByExtracted",
-                                         "Popup_Inventory_ByAge", "Popup_Inventory_BySpecial"};
-constexpr const char* tamaOrderTexts[] = {"Popup_Inventory_ByAge", "Popup_Inventory_ByGrade",
-                                          "Popup_Inventory_ByLevel"};
 
 }  // namespace
 
@@ -37,27 +32,23 @@ void Tab_Inventory_Equipments::Created() {
 // --- The three lists
 
 void Tab_Inventory_Equipments::RefreshEquipments() {
-  const char* sortText = "Popup_Inventory_Sort";
   switch (tabEquipments->Selected()) {
     case TAB_EQUIPMENTS_ORB:
-      sortText = orbOrderTexts[int(orbOrder)];
       RefreshOrbs();
       break;
     case TAB_EQUIPMENTS_TAMA:
-      sortText = tamaOrderTexts[int(tamaOrder)];
       RefreshTama();
       break;
     default:
       grid->canDrag = !decomposeMode;
       grid->Refresh();
   }
-  btSort->node->Find<Label>("Label")->SetText(L(sortText));
 }
 
-std::string Tab_Inventory_Equipments::SpaceText() {
+std::string Tab_Inventory_Equipments::SpaceText(const Label& label) {
   if (tabEquipments->Selected() == TAB_EQUIPMENTS_EQUIPMENT) return grid->SpaceText();
   const ItemList& listed = tabEquipments->Selected() == TAB_EQUIPMENTS_ORB ? hasOrbItems : hasTamaItems;
-  return std::to_string(listed.size());
+  return Utility::SFormat("{0}/{1}", listed.size(), Utility::GetInfiniteSign(label));
 }
 
 void Tab_Inventory_Equipments::RefreshOrbs() {
@@ -69,20 +60,17 @@ void Tab_Inventory_Equipments::RefreshOrbs() {
 
 void Tab_Inventory_Equipments::RefreshTama() {
   hasTamaItems = GetTamas(tamaOrder);
-  // One that sits in equipment cannot be smelted.
-  auto isLoose = [](const ItemPtr& tama) { return !MyPlayer::Get()->IsRegistered(tama->id()); };
   auto shown = std::ranges::find(hasTamaItems, selectedTama, &network::TItem::id);
-  if (shown == hasTamaItems.end() || !isLoose(*shown)) shown = std::ranges::find_if(hasTamaItems, isLoose);
-  ItemPtr tama = shown == hasTamaItems.end() ? nullptr : *shown;
-  selectedTama = tama ? tama->id() : 0;
-
-  auto fill = [this, isLoose](int row, Cell_Item& cell) {
+  if (shown == hasTamaItems.end()) shown = hasTamaItems.begin();
+  const ItemPtr tama = shown == hasTamaItems.end() ? nullptr : *shown;
+  auto fill = [this, marked = tama ? tama->id() : 0](int row, Cell_Item& cell) {
     const ItemPtr& one = At(hasTamaItems, row);
-    cell.RefreshForTama(one).ShowDimmed(!isLoose(one));
-    cell.ShowSelected(decomposeMode ? IsSelected(one) : one->id() == selectedTama);
+    cell.RefreshForTama(one).ShowSelected(decomposeMode ? IsSelected(one) : one->id() == marked);
   };
   tableTamas->Initialize(this, int(hasTamaItems.size()), fill, [this](int row) { OnTama(At(hasTamaItems, row)); });
-  if (tamaPanel) tamaPanel->RefreshTamaSmelt(tama);
+  const bool isInGear = tama && MyPlayer::Get()->IsRegistered(tama->id());  // where it cannot be smelted
+  selectedTama = tama && !isInGear ? tama->id() : 0;
+  if (tamaPanel) tamaPanel->RefreshTamaSmelt(isInGear ? nullptr : tama);
 }
 
 void Tab_Inventory_Equipments::OnEquipment(const ItemPtr& item) {
@@ -91,9 +79,8 @@ void Tab_Inventory_Equipments::OnEquipment(const ItemPtr& item) {
 }
 
 void Tab_Inventory_Equipments::OnTama(const ItemPtr& tama) {
-  if (tableTamas->IsDragged()) return;
+  if (tableTamas->IsDragging()) return;
   if (decomposeMode) return PickToDecompose(tama);
-  if (MyPlayer::Get()->IsRegistered(tama->id())) return Utility::ToToast("Popup_Inventory_TamaInUse");
   selectedTama = tama->id();
   Changed();
 }
@@ -107,7 +94,7 @@ void Tab_Inventory_Equipments::OnSortEquipments() {
 
 void Tab_Inventory_Equipments::OnUpgrade() {
   auto worn = SortClothesEquipmentsForUI(MyPlayer::Get()->Player()->clothes());
-  auto first = std::ranges::find_if(worn, [](auto* item) { return GetData(*item) && MayGrow(*GetData(*item)); });
+  auto first = std::ranges::find_if(worn, [](auto* item) { return GetData(*item) != nullptr; });
   OpenScreen(fmt::format("Popup_UpgradeEquipment:{}", first == worn.end() ? 0 : (*first)->id()));
 }
 

@@ -6,7 +6,7 @@
 #include "ui/lists/UITabBar.h"
 
 class Tab_Inventory_Equipments : public Component {
-  FIELDS(Component, tabEquipments, grid, tableOrbs, tableTamas, btSort, goDecomposeOverlay)
+  FIELDS(Component, tabEquipments, grid, tableOrbs, tableTamas, goDecomposeOverlay)
   ACTIONS(OnSortEquipments, OnDecompose, OnUpgrade, OnMerge)
  public:
   static constexpr int TAB_EQUIPMENTS_EQUIPMENT = 0, TAB_EQUIPMENTS_ORB = 1, TAB_EQUIPMENTS_TAMA = 2;
@@ -15,7 +15,7 @@ class Tab_Inventory_Equipments : public Component {
   ITamaPanel* tamaPanel = nullptr;  // of the same screen
 
   void RefreshEquipments();
-  std::string SpaceText();
+  std::string SpaceText(const Label& label);
 
   bool IsDecomposing() const { return decomposeMode; }
   ItemList SelectedItems() const;
@@ -39,7 +39,6 @@ class Tab_Inventory_Equipments : public Component {
 
   Ref<SlotGrid> grid;
   Ref<UITableView> tableOrbs, tableTamas;
-  Ref<AnimatedButton> btSort;
   Ref<Node> goDecomposeOverlay;
 
   ItemList hasOrbItems, hasTamaItems;

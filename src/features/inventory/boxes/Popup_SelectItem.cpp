@@ -53,8 +53,7 @@ void Popup_SelectItem::Draw() {
   const int most = selected && IsCharacter(*OfferedBy(*selected)) ? 1 : std::min(Item()->count(), mostAtOnce);
   count->SetRange(1, most);
   sliderCount->SetRange(1, float(most));
-  sliderCount->node->SetActive(most > 1);
-  btSelect->GetInteractor().Update(selected, "Popup_SelectItem_Choose").Apply();
+  btSelect->SetInteractable(selected);
 
   offers.clear();
   for (const AddItemGroup& group : Row().addItemGroups) {
@@ -62,7 +61,7 @@ void Popup_SelectItem::Draw() {
   }
   auto fill = [this](int row, Cell_Item& offer) {
     const AddItemGroup* group = At(offers, row);
-    offer.InitToReward(*group->addItems.GetSafe(0));
+    offer.Refresh(OfferedBy(*group)).txtDesc->SetText("");
     offer.node->Get<Surface>()->SetLook(group == selected ? "on" : "rest");
     offer.node->Find("Chosen")->SetActive(group == selected);
     offer.node->Find("Owned")->SetActive(IsOwned(*offer.resItem));

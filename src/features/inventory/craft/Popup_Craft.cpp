@@ -4,12 +4,12 @@
 
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "features/inventory/craft/Pickers.h"
 #include "features/inventory/craft/RecipeRules.h"
-#include "items/Price.h"
-#include "items/cells/Cell_Cost.h"
+#include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
@@ -22,7 +22,7 @@
 
 class Popup_Craft : public UIPopup {
   FIELDS(UIPopup, cell, txtName, txtDesc, txtEquipmentInfo, panelInherit, cellInherit, goCandidate, tableRecipe,
-         craftCount, btCraft)
+         craftCount, btCraftSetMax, btCraft)
   ACTIONS(OnSetMax, OnCraft)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
@@ -44,7 +44,7 @@ class Popup_Craft : public UIPopup {
   Ref<Node> panelInherit, goCandidate;
   Ref<UITableView> tableRecipe;
   Ref<Stepper> craftCount;
-  Ref<AnimatedButton> btCraft;
+  Ref<AnimatedButton> btCraftSetMax, btCraft;
 
   std::optional<CraftOrder> order;
 };
@@ -53,6 +53,11 @@ REGISTER(Popup_Craft)
 namespace {
 
 constexpr int inheritRow = CraftOrder::REGISTER_INHERIT_OPTION;
+
+// The first number is red while it is too small.
+std::string ToHaveText(int64_t have, int64_t need) {
+  return Utility::SFormat("<color={0}>{1}</color>", have < need ? "red" : "#72FF00", Utility::ToMoneyNum(have));
+}
 
 std::string GetPieceName(const ResourceItem& kind, int level) { return Utility::SFormat("{0} +{1}", kind.name, level); }
 
@@ -65,7 +70,7 @@ std::string GetEquipmentInfo(const CraftOrder& order) {
   int least = result->optionInitMinCount, most = result->optionInitMaxCount;
   std::string text = L("Popup_Craft_MainOption_F", fmt::to_string(fmt::join(stats, ", "))) + "\n";
   text += least == most ? L("Popup_Craft_SubOption_F", least) : L("Popup_Craft_SubOptionRange_F", least, most);
-  return order.Inherits() ? text + "\n<color=gain>" + L("Popup_Craft_InheritOption") + "</color>" : text;
+  return order.Inherits() ? text + "\n<color=#FF2E1F>" + L("Popup_Craft_InheritOption") + "</color>" : text;
 }
 
 }  // namespace
@@ -90,16 +95,15 @@ void Popup_Craft::Refresh() {
   if (!order) return Hide();
   order->ForgetUsedUp();
   cell->Refresh(&order->recipe);
-  cell->bt->SetOnClick(this, [this] { Popup_ItemTooltip::Show((order->result ? *order->result : order->recipe).id); });
   txtName->SetText(order->recipe.name);
-  txtDesc->SetText(order->result ? order->result->desc : order->recipe.desc);
+  txtDesc->SetText(order->recipe.desc);
   txtEquipmentInfo->SetText(GetEquipmentInfo(*order));
   RefreshInherit();
   tableRecipe->Initialize(this, int(order->rows.size()),
                           [this](int row, Cell_Item& line) { FillMaterial(row, At(order->rows, row), line); });
-  bool isSingle = order->Inherits() || std::ranges::any_of(order->rows, IsPickedPiece) ||
-                  (order->result && order->result->ContainsTag(Tag::CAN_NOT_MULTIPLE_CREATE));
-  craftCount->node->Parent()->SetActive(!isSingle);
+  const bool isSingle = order->result && order->result->ContainsTag(Tag::CAN_NOT_MULTIPLE_CREATE);
+  craftCount->SetInteractable(!isSingle);
+  btCraftSetMax->SetInteractable(!isSingle);
   RefreshPrice();
 }
 
@@ -113,9 +117,8 @@ void Popup_Craft::RefreshInherit() {
     if (std::ranges::none_of(candidates, [&](auto* other) { return other->name == kind->name; }))
       candidates.push_back(kind);
   }
-  if (candidates.size() == 1 && order->Registered(inheritRow) == 0) {
+  if (candidates.size() == 1) {
     cellInherit->Refresh(candidates[0]).txtName->SetText(GetPieceName(*candidates[0], material.level));
-    cellInherit->txtDesc->SetText(L("Popup_Craft_PickPiece"));
     candidates.clear();
   }
   auto next = candidates.begin();
@@ -128,16 +131,16 @@ void Popup_Craft::RefreshInherit() {
 
 void Popup_Craft::FillMaterial(int row, const MaterialItem& material, Cell_Item& line) {
   const ResourceItem* kind = ResourceItem::Get(material.id);
-  const bool isPiece = row == inheritRow || IsPickedPiece(material), isPicked = isPiece || IsPickedWeapon(material);
+  const bool isPiece = row == inheritRow || IsPickedPiece(material), isWeapon = !isPiece && IsPickedWeapon(material),
+             isPicked = isPiece || isWeapon;
   const int64_t have = isPicked ? order->Registered(row) : MyPlayer::Get()->GetItemCount(material.id),
                 need = order->Required(row);
-  line.Refresh(kind);
-  if (isPiece && have > 0)
-    line.Refresh(MyPlayer::Get()->GetItem(At(order->registeredItemIDs[row], 0))).RefreshCountText("");
-  if (isPiece && have == 0 && kind) line.txtName->SetText(GetPieceName(*kind, material.level));
-  line.txtDesc->SetText(isPiece ? L(have > 0 ? "Popup_Craft_Picked" : "Popup_Craft_PickPiece") : "");
-  line.node->Get<Surface>()->SetLook(have >= need ? "on" : "rest");
-  line.node->Find<Label>("Value")->SetText(isPiece ? "" : ToHaveNeedText(have, need));
+  line.Refresh(kind).txtDesc->SetText("");
+  if (isPiece && kind) line.txtName->SetText(GetPieceName(*kind, material.level));
+  if (isWeapon && kind)
+    line.txtName->SetText(
+        Utility::SFormat("{0} ({1}/{2})", kind->name, ToHaveText(have, need), Utility::ToMoneyNum(need)));
+  line.node->Find<Label>("Value")->SetText(isPicked ? "" : ToHaveText(have, need) + " / " + Utility::ToMoneyNum(need));
   for (auto [name, isShown] : {std::pair("Select", have < 1), std::pair("Clear", have > 0)}) {
     auto button = line.node->Find<Button>(name);
     button->node->SetActive(isPicked && isShown);
@@ -152,9 +155,13 @@ void Popup_Craft::RefreshPrice() {
   const ResourceItem& recipe = order->recipe;
   int64_t rubies = int64_t(recipe.cashPrice) * order->Count();
   int64_t coins = int64_t(std::min<__int128>(__int128(recipe.price) * order->Count(), INT64_MAX));
-  ShowPrice(*btCraft->node, rubies > 0 ? ItemIDs::RUBY : ItemIDs::COIN,
-            rubies > 0 ? rubies : std::max<int64_t>(coins, 0));
-  if (rubies < 1 && coins < 1) btCraft->node->Find<Label>("Amount")->SetText(L("Free"));
+  btCraft->node->Find<Label>("Amount")->SetText(rubies > 0  ? Utility::ToMoneyNum(rubies)
+                                                : coins > 0 ? Utility::ToUnitString(coins)
+                                                            : L("Free"));
+  btCraft->node->Find<Image>("Coin")->SetPicture(
+      GetIcon(*ResourceItem::Get(rubies > 0 ? ItemIDs::RUBY : ItemIDs::COIN)));
+  constexpr Color white{1, 1, 1}, red{1, 0, 0};
+  btCraft->node->Find<Label>("Label")->color = order->Check() == BlockCraftReason::NONE ? white : red;
 }
 
 // --- Picking and crafting

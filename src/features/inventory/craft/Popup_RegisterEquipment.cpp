@@ -1,15 +1,12 @@
 // Picks pieces out of the equipment bag.
-#include "core/Constants.h"
 #include "features/equipment/Equipment.h"
 #include "features/inventory/bag/SlotGrid.h"
 #include "features/inventory/craft/Pickers.h"
 #include "net/messages/items.pb.h"
-#include "rules/Decompose.h"
 #include "shell/GameManager.h"
-#include "shell/player/MyPlayer.h"
 
 class Popup_RegisterEquipment : public UIPopup {
-  FIELDS(UIPopup, grid, cellWanted, txtRegistered, btOk)
+  FIELDS(UIPopup, grid, txtRegistered, btOk)
   REDRAWS_ON(LOCKED_EQUIPMENT_UPDATED, MY_PLAYER_UPDATED)
  public:
   int targetParentID = 0, targetLevel = 0, requiredCount = 1;
@@ -17,7 +14,6 @@ class Popup_RegisterEquipment : public UIPopup {
   Picked callback;
 
   void Created() override;
-  void Started() override;
   void Refresh() override;
   void OnOK() override {
     callback(registered);
@@ -30,7 +26,6 @@ class Popup_RegisterEquipment : public UIPopup {
   void Register(int64_t id);
 
   Ref<SlotGrid> grid;
-  Ref<Cell_Item> cellWanted;
   Ref<Label> txtRegistered;
   Ref<AnimatedButton> btOk;
 
@@ -57,19 +52,9 @@ void Popup_RegisterEquipment::Created() {
   grid->tapped.Set(this, [this](const ItemPtr& item) { OnItem(item); });
 }
 
-// It begins at the first piece that can be picked.
-void Popup_RegisterEquipment::Started() {
-  UIPopup::Started();
-  for (auto& [slot, item] : MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT)) {
-    if (!IsDisabled(*item) && !IsWorn(*item)) return grid->node->Get<UITableView>()->ScrollsToIndex(slot);
-  }
-}
-
 void Popup_RegisterEquipment::Refresh() {
-  cellWanted->Refresh(ResourceItem::Get(targetParentID))
-      .txtDesc->SetText(L("Popup_RegisterEquipment_Level", targetLevel));
   txtRegistered->SetText(L("Popup_RegisterEquipment_Registered", registered.size(), requiredCount));
-  btOk->GetInteractor().Update(std::ssize(registered) == requiredCount, "Popup_RegisterEquipment_Pick").Apply();
+  btOk->SetInteractable(std::ssize(registered) == requiredCount);
   grid->Refresh();
 }
 
@@ -82,7 +67,6 @@ bool Popup_RegisterEquipment::IsDisabled(const network::TItem& item) const {
 void Popup_RegisterEquipment::OnItem(const ItemPtr& item) {
   if (IsDisabled(*item)) return;
   if (IsWorn(*item)) return Utility::ToToast("Popup_RegisterEquipment_EquippedAlert");
-  if (Verdict isFree = IsFreeForOthers(*MyPlayer::Get(), *item); !isFree) return Utility::ToToast(TextOf(isFree));
   if (std::erase(registered, item->id()) > 0) return Refresh();
   auto confirmed = [this, id = item->id()] {
     if (Alive()) Register(id);

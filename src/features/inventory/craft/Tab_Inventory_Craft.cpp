@@ -31,6 +31,9 @@ std::string NameOf(const Recipes& recipes, auto field) {
   return named == recipes.end() ? L("All") : (*named)->*field;
 }
 
+constexpr Color evenRow{1, 1, 1}, oddRow{0.88f, 0.9f, 1};
+constexpr Color soon{1, 0.5320755f, 0.5320755f}, later{0.9647059f, 0.9333334f, 0.8156863f};  // of a time left
+
 // Ten at a time, with a pause between. A lost reply ends its request as any other does.
 Routine ReceiveAll() {
   constexpr size_t atOnce = 10;
@@ -44,10 +47,11 @@ Routine ReceiveAll() {
     network::UseCashItem request;
     request.set_item_id(item->id());
     sent.push_back(Load(nullptr, request, {}, {.withLoading = false, .skipRefreshEdge = true}));
-    if (sent.size() % atOnce != 0 && item != items.back()) continue;
+    if (sent.size() % atOnce != 0) continue;
     for (auto& answer : sent) co_await Until{answer};
     co_await Seconds{0.5};
   }
+  for (auto& answer : sent) co_await Until{answer};
   RenewField();
 }
 
@@ -67,7 +71,7 @@ void Tab_Inventory_Craft::Created() {
 }
 
 void Tab_Inventory_Craft::Show(int tab, std::optional<int> unfoldedRow) {
-  tabBar->Select(tab);
+  tabBar->SetSelected(tab);
   selectedRow = unfoldedRow.value_or(-1);
   Refresh();
 }
@@ -81,7 +85,7 @@ void Tab_Inventory_Craft::OnTab() {
   tabBarContents->AllocateTabs(int(subGroups.size()));
   for (int i = 0; i < std::ssize(subGroups); i++)
     tabBarContents->GetTab(i)->label->SetText(NameOf(At(subGroups, i), &ResourceItem::subGroupName));
-  tabBarContents->Select(0);
+  tabBarContents->SetSelected(0);
 }
 
 void Tab_Inventory_Craft::OnSubTab() {
@@ -99,14 +103,15 @@ void Tab_Inventory_Craft::Refresh() {
 
 // --- Recipes
 
-void Tab_Inventory_Craft::RefreshCellForRow(int row, Node& cell) {
+void Tab_Inventory_Craft::RefreshCellForRow(int section, int row, Node& cell) {
   auto [recipe, index] = At(rows, row);
   const bool isGroup = recipe->ContainsTag(Tag::CRAFT_GROUP), isDisabled = IsAboveLevel(*recipe);
-  const bool canCraft = !isGroup && !isDisabled && CraftAvailable(recipe) == BlockCraftReason::NONE;
+  const bool canCraft = !isGroup && CraftAvailable(recipe) == BlockCraftReason::NONE;
   Cell_Item& item = cell.Get<Cell_Item>()->Refresh(recipe).ShowDimmed(isDisabled).ShowLocked(isDisabled);
-  cell.Get<Surface>()->SetLook(canCraft ? "on" : "rest");
+  if (index >= 0) cell.Get<Surface>()->color = row % 2 == 0 ? evenRow : oddRow;
   cell.Find("Available")->SetActive(canCraft);
-  cell.Find("NotAvailable")->SetActive(!canCraft && !isGroup && !isDisabled);
+  cell.Find("NotAvailable")->SetActive(!canCraft && !isGroup);
+  cell.Find<Label>("DisabledReason")->SetText(isDisabled ? L("Craft_MinLevel", recipe->minLevel) : "");
   cell.Find("Arrow")->SetActive(isGroup);
   cell.Find("Arrow")->SetRotation(index == selectedRow ? 90 : -90);
   if (index < 0) {  // the first and the last line of its description
@@ -115,10 +120,9 @@ void Tab_Inventory_Craft::RefreshCellForRow(int row, Node& cell) {
     item.txtName->SetText(firstEnd == desc.npos ? "" : desc.substr(0, firstEnd));
     item.txtDesc->SetText(desc.substr(desc.rfind('\n') + 1));
   }
-  if (isDisabled) item.txtDesc->SetText(L("Craft_MinLevel", recipe->minLevel));
 }
 
-void Tab_Inventory_Craft::RowClicked(int row) {
+void Tab_Inventory_Craft::RowClicked(int section, int row) {
   auto [recipe, index] = At(rows, row);
   if (IsAboveLevel(*recipe)) return;
   if (recipe->ContainsTag(Tag::CRAFT_GROUP)) {
@@ -135,19 +139,18 @@ void Tab_Inventory_Craft::RefreshUnderReview() {
   constexpr int oneDay = 86'400;
   underReview = GetItemsUnderReview();
   tabBar->GetTab(int(groups.size()))->SetBadges(!underReview.empty());
-  btnReceiveAll->GetInteractor().Update(!underReview.empty(), "Popup_Craft_UnderReview_Empty").Apply();
+  btnReceiveAll->SetInteractable(!underReview.empty());
   auto fill = [this](int row, Node& cell) {
     const network::TItem& item = *At(underReview, row);
     const ResourceItem* weapon = CandidateOf(item);
     if (!weapon) weapon = GetData(item);
     cell.Find<Cell_Item>("Card")->Refresh(weapon);
-    cell.Find<Label>("Weapon")->SetText(weapon ? weapon->name : "");
     Ref<TextTimeLeft> timeLeft = cell.Find<TextTimeLeft>("TimeLeft");
     timeLeft->node->SetActive(item.until_at() != 0);
     timeLeft->SetTargetTimeAt(item.until_at());
-    timeLeft->SetUpdateAction(this, [timeLeft](int seconds) {
-      timeLeft->node->Get<Label>()->color = seconds < oneDay ? NamedColor("lossInk") : NamedColor("inkSoft");
-    });
+    timeLeft->SetUpdateAction(
+        this, [timeLeft](int seconds) { timeLeft->node->Get<Label>()->color = seconds < oneDay ? soon : later; });
+    timeLeft->SetEndAction(this, [timeLeft] { timeLeft->node->SetActive(false); });
   };
   tableUnderReview->Initialize(this, int(underReview.size()), fill, [this](int row) {
     const network::TItem& item = *At(underReview, row);

@@ -19,10 +19,10 @@ class Tab_Inventory_Craft : public Component, public UIAdvancedTableViewDelegate
  private:
   void OnTab();
   void OnSubTab();
-  int NumberOfRows() override { return int(rows.size()); }
-  int PrefabIndexForRow(int row) override { return At(rows, row).index < 0; }
-  void RefreshCellForRow(int row, Node& cell) override;
-  void RowClicked(int row) override;
+  int NumberOfRowsInSection(int section) override { return int(rows.size()); }
+  int PrefabIndexForRow(int section, int row) override { return At(rows, row).index < 0; }
+  void RefreshCellForRow(int section, int row, Node& cell) override;
+  void RowClicked(int section, int row) override;
   void RefreshUnderReview();
   void OnReceiveAll();
 

@@ -46,7 +46,7 @@ void Popup_AutoPotionSettings::Created() {
 }
 
 void Popup_AutoPotionSettings::Refresh() {
-  if (!cell->Refresh(QuickSlots::ItemIn(slot)).resItem) cell->txtName->SetText(L("Popup_AutoPotionSettings_Empty"));
+  cell->Refresh(QuickSlots::ItemIn(slot));
   toggleHP->SetIsOnWithoutNotify(ForHP().Get());
   toggleMP->SetIsOnWithoutNotify(ForMP().Get());
   slider->SetSilently(Threshold().Get());

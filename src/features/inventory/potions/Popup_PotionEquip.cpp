@@ -12,7 +12,7 @@
 #include "ui/lists/UITableView.h"
 
 class Popup_PotionEquip : public UIPopup {
-  FIELDS(UIPopup, txtSlot, tablePotions)
+  FIELDS(UIPopup, tablePotions)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
@@ -24,7 +24,6 @@ class Popup_PotionEquip : public UIPopup {
   void ListPotions();
   void Equip(const ItemPtr& potion);
 
-  Ref<Label> txtSlot;
   Ref<UITableView> tablePotions;
 
   int slot = 0;
@@ -34,7 +33,6 @@ REGISTER(Popup_PotionEquip)
 
 void Popup_PotionEquip::Refresh() {
   ListPotions();
-  txtSlot->SetText(L("Popup_PotionEquip_Slot_F", slot + 1));
   auto fill = [this](int row, Cell_Item& cell) {
     ItemPtr potion = At(potions, row);
     bool isInSlot = QuickSlots::DataIDIn(slot) == potion->data_id();

@@ -22,7 +22,7 @@ void Change(Component* asker, int64_t potionID, int action, int slot, bool verbo
     auto loggedIn = [then](bool hasWorked) {
       if (hasWorked) then();
     };
-    Connections::Get().LoginEdgeServer({{nullptr, loggedIn}, true});
+    Connections::Get().LoginEdgeServer({nullptr, loggedIn}, true);
   };
   Ask(asker, request, changed,
       {.withLoading = false,

@@ -18,11 +18,14 @@ namespace {
 bool IsInBook(const ResourceAchievement& one) { return one.visible && one.type == AchievementType::NORMAL; }
 bool IsOfThisChain(const ResourceAchievement& one) { return one.chainID < 1 || one.chainID == selectedChainID.Get(); }
 
-bool IsReached(const ResourceAchievement& one) {
+// The book looks at the level of the player and of the world, the lobby at that of the realm, too.
+bool IsReached(const ResourceAchievement& one, bool testsRealm) {
   const MyPlayer& me = *MyPlayer::Get();
+  auto fits = [](int level, int least, int most) { return level >= least && (most == 0 || level <= most); };
   return (one.parentID == 0 || me.IsAchievementGotReward(one.parentID) ||
           me.IsAchievementGotReward(one.clientParentID)) &&
-         IsForLevelOf(me, one);
+         fits(me.Level(), one.minLevel, one.maxLevel) && fits(me.WorldLevel(), one.minWorldLevel, one.maxWorldLevel) &&
+         (!testsRealm || fits(me.RealmLevel(), one.minRealmLevel, one.maxRealmLevel));
 }
 
 int RankInList(int id) {
@@ -38,7 +41,7 @@ int RankInList(int id) {
 std::vector<const ResourceAchievement*> GetListedAchievements(int category) {
   std::vector<std::tuple<int, int, int, const ResourceAchievement*>> keyed;
   for (const ResourceAchievement* one : ResourceManager::Get().GetAchievementsByCategory(category)) {
-    if (!IsInBook(*one) || !IsOfThisChain(*one) || !IsReached(*one)) continue;
+    if (!IsInBook(*one) || !IsOfThisChain(*one) || !IsReached(*one, false)) continue;
     if (MyPlayer::Get()->IsAchievementGotReward(one->id)) trackedAchIDs.Remove(one->id);
     keyed.emplace_back(RankInList(one->id), one->order, one->id, one);
   }
@@ -57,12 +60,12 @@ float GetRewardedShare(int category) {
   return Ratio(rewarded, all);
 }
 
-bool HasClaimableAchievement(int category) {
+bool HasClaimableAchievement(int category, bool testsRealm) {
   const MyPlayer& me = *MyPlayer::Get();
   return std::ranges::any_of(me.GetAchievementsByCategory(category), [&](const AchievementPtr& own) {
     const ResourceAchievement* one =
         me.IsAchievementCompleted(own->id()) ? ResourceAchievement::Get(own->id()) : nullptr;
-    return one && IsInBook(*one) && IsOfThisChain(*one) && IsReached(*one);
+    return one && IsInBook(*one) && IsReached(*one, testsRealm);
   });
 }
 
@@ -86,7 +89,7 @@ void ClaimAchievement(Component* asker, int id, std::function<void()> done) {
     PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}});
     if (done) done();
   };
-  if (auto* goal = ResourceAchievement::Get(id)) Claim(asker, *goal, {.done = claimed});
+  if (auto* goal = ResourceAchievement::Get(id)) Claim(asker, *goal, {.done = claimed, .view = ClaimView::List});
 }
 
 namespace {
@@ -94,8 +97,8 @@ namespace {
 bool HasAchievementLevelUp() { return MyPlayer::Get() && AchievementLevel::Mine().CanRise(); }
 
 bool HasAchCompleted() {
-  return MyPlayer::Get() &&
-         std::ranges::any_of(std::views::iota(1, achievementCategories + 1), HasClaimableAchievement);
+  return MyPlayer::Get() && std::ranges::any_of(std::views::iota(1, achievementCategories + 1),
+                                                [](int category) { return HasClaimableAchievement(category, true); });
 }
 
 using enum GameEventType;

@@ -13,7 +13,7 @@ constexpr int achievementCategories = 5;  // from 1 on
 // Pinned ones, completed ones, open ones, rewarded ones. What is rewarded is no longer pinned afterwards.
 std::vector<const ResourceAchievement*> GetListedAchievements(int category);
 float GetRewardedShare(int category);
-bool HasClaimableAchievement(int category);
+bool HasClaimableAchievement(int category, bool testsRealm = false);  // also of other chains
 
 // How far a step of a mission or a quest is, up to its target
 int GetGoalProgress(const ResourceAchievement& goal);

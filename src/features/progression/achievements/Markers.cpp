@@ -5,9 +5,12 @@
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
 #include "items/cells/Cell_Item.h"
+#include "items/received/Received.h"
 #include "net/messages/players.pb.h"
 #include "rules/Goals.h"
+#include "shell/Ask.h"
 #include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/TargetPopups.h"
 
@@ -62,14 +65,23 @@ void Panel_PinnedAch::Refresh() {
       pinned->subIDs.empty() ? nullptr : ResourceAchievement::Get(*pinned->subIDs.begin());
   if (!goal) return txtDesc->SetText(pinned->desc);
   const int done = GetGoalProgress(*goal), target = goal->completeParam1;
-  txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2}/{3})</color>", goal->name,
-                                    done < target ? "nightText" : "gain", done, target));
+  txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2}/{3})</color>", goal->name, done < target ? "red" : "#72FF00",
+                                    done, target));
 }
 
 void Panel_PinnedAch::OnTap() {
   const ResourceAchievement* pinned = ResourceAchievement::Get(achID);
   if (!pinned) return;
-  if (MyPlayer::Get()->IsAchievementCompleted(achID)) return ClaimAchievement(this, achID);
+  if (MyPlayer::Get()->IsAchievementCompleted(achID)) {
+    network::GetAchievementReward request;
+    request.set_id(achID);
+    auto show = [](const network::GetAchievementReward::Result& result) {
+      if (result.add_items().empty()) return;
+      PlayFX("getReward");
+      ShowReceived(result.add_items());
+    };
+    return void(Ask(this, request, show, {.skipRefreshEdge = true}));
+  }
   if (pinned->targetPopup.empty()) return GameManager::Get().ShowToast(L("Panel_PinnedAch_Alert_TargetPopup"));
   ShowTargetPopup(*pinned);
 }

@@ -16,11 +16,11 @@
 #include "ui/lists/UITableView.h"
 
 class Cell_Achievement : public Component {
-  FIELDS(Component, txtName, txtDesc, cellItem, goExpPanel, txtExp, sliderProgress, txtProgress, btTrack, goTracked,
-         btComplete, goCompleted)
+  FIELDS(Component, txtName, txtDesc, cellItem, goExpPanel, imgExp, txtExp, sliderProgress, txtProgress, btTrack,
+         goTracked, btComplete, goCompleted)
   ACTIONS(OnTrack, OnComplete)
  public:
-  void Show(const ResourceAchievement& achievement);
+  void Show(const ResourceAchievement& achievement, int row);
 
  private:
   void ShowRewards(const ResourceAchievement& achievement);
@@ -29,6 +29,7 @@ class Cell_Achievement : public Component {
 
   Ref<Label> txtName, txtDesc, txtExp, txtProgress;
   Ref<Cell_Item> cellItem;
+  Ref<Image> imgExp;
   Ref<Node> goExpPanel, goTracked, goCompleted;
   Ref<Bar> sliderProgress;
   Ref<AnimatedButton> btTrack, btComplete;
@@ -36,7 +37,7 @@ class Cell_Achievement : public Component {
 };
 REGISTER(Cell_Achievement)
 
-void Cell_Achievement::Show(const ResourceAchievement& achievement) {
+void Cell_Achievement::Show(const ResourceAchievement& achievement, int row) {
   using State = ResourceAchievement::State;
   const AchievementPtr& own = MyPlayer::Get()->GetAchievementByDataID(achievement.id);
   const int state = own ? own->state() : State::DOING, target = achievement.completeParam1;
@@ -45,17 +46,14 @@ void Cell_Achievement::Show(const ResourceAchievement& achievement) {
   const float share = isOver ? 1 : Ratio(float(done), float(target));
 
   std::exchange(id, achievement.id) == achievement.id ? sliderProgress->Set(share) : sliderProgress->Jump(share);
-  txtProgress->SetText(target < 1 ? "" : Utility::SFormat("{0}/{1}", done, target));
+  txtProgress->SetText(target < 1 && !isOver ? "" : Utility::SFormat("{0}/{1}", done, target));
   txtName->SetText(achievement.name);
   txtDesc->SetText(achievement.desc);
   ShowRewards(achievement);
-  cellItem->ShowDimmed(isRewarded);
-  node->Get<Surface>()->SetLook(state == State::COMPLETED ? "on" : "rest");
+  node->Get<Surface>()->SetLook(row % 2 == 0 ? "even" : "odd");
   goTracked->SetActive(trackedAchIDs.Contains(id));
   goCompleted->SetActive(isRewarded);
-  btTrack->node->SetActive(!isRewarded);
-  btComplete->node->SetActive(!isRewarded);
-  btComplete->GetInteractor().Update(state == State::COMPLETED, "Popup_Achievements_NotYet").Apply();
+  btComplete->SetInteractable(state == State::COMPLETED);
   for (Guide_Object* mark : node->AllInChildren<Guide_Object>()) mark->param2 = std::to_string(id);
 }
 
@@ -66,6 +64,7 @@ void Cell_Achievement::ShowRewards(const ResourceAchievement& achievement) {
   cellItem->node->SetActive(item != lines.end());
   if (item != lines.end()) cellItem->InitToReward(*item);
   goExpPanel->SetActive(points != lines.end());
+  if (points != lines.end()) imgExp->SetPicture(points->GetSprite());
   txtExp->SetText(Utility::ToMoneyNum(points == lines.end() ? 0 : points->count));
 }
 
@@ -79,7 +78,7 @@ void Cell_Achievement::OnTrack() {
 class Popup_Achievements : public UIPopup {
   FIELDS(UIPopup, tab, tabCategory, table, goMedal, particleLevelUp, txtAchievementLevel, sliderAchievementEXP,
          txtAchievementEXP, txtAchievementEXPProgress, cellLevelReward, btAchievementGet, goCategories)
-  ACTIONS(GetAchievementLevelReward, OnCategory)
+  ACTIONS(GetAchievementLevelReward)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
@@ -94,7 +93,6 @@ class Popup_Achievements : public UIPopup {
   void RefreshLevel();
   void RefreshCategories();
   void GetAchievementLevelReward();
-  void OnCategory(int index);
 
   Ref<UITabBar> tab, tabCategory;
   Ref<UITableView> table;
@@ -119,8 +117,8 @@ void Popup_Achievements::Created() {
 void Popup_Achievements::InitializeUsingToken(const std::vector<std::string>& tokens) {
   const std::string token = Utility::GetSafe(tokens, 0);
   const size_t bar = token.find('|');
-  tab->Select(Utility::TryParse<int>(token.substr(0, bar)).value_or(TAB_SUMMARY));
-  if (bar != token.npos) tabCategory->Select(Utility::TryParse<int>(token.substr(bar + 1)).value_or(0));
+  tab->SetSelected(Utility::TryParse<int>(token.substr(0, bar)).value_or(TAB_SUMMARY));
+  if (bar != token.npos) tabCategory->SetSelected(Utility::TryParse<int>(token.substr(bar + 1)).value_or(0));
 }
 
 void Popup_Achievements::Refresh() {
@@ -130,7 +128,7 @@ void Popup_Achievements::Refresh() {
   if (tab->Selected() != TAB_LIST) return;
   const auto listed = GetListedAchievements(tabCategory->Selected() + 1);
   table->Initialize(this, int(listed.size()),
-                    [listed](int row, Cell_Achievement& cell) { cell.Show(*At(listed, row)); });
+                    [listed](int row, Cell_Achievement& cell) { cell.Show(*At(listed, row), row); });
 }
 
 void Popup_Achievements::RefreshLevel() {
@@ -140,7 +138,7 @@ void Popup_Achievements::RefreshLevel() {
                              (mine.need > 0 ? "/" + Utility::ToMoneyNum(mine.need) : ""));
   txtAchievementEXPProgress->SetText(Percent(mine.Share()));
   sliderAchievementEXP->Set(Visible(mine.Share()));
-  btAchievementGet->GetInteractor().Update(mine.CanRise(), "Popup_Achievements_NeedPoints").Apply();
+  btAchievementGet->SetInteractable(mine.CanRise());
   btAchievementGet->SetBadges(mine.CanRise());
   tab->GetTab(TAB_SUMMARY)->SetBadges(mine.CanRise());
 
@@ -160,7 +158,7 @@ void Popup_Achievements::RefreshCategories() {
     bar->node->Find<Surface>("Level")->SetLook(share >= 1 ? "progress" : "experience");
     bar->node->Find<Label>("Label")->SetText(Percent(share));
     row->GetInChildren<Badge>()->SetCount(isClaimable ? 0 : -1);
-    tabCategory->GetTab(index++)->SetBadges(isClaimable);
+    index++;
     hasAny |= isClaimable;
   }
   tab->GetTab(TAB_LIST)->SetBadges(hasAny);
@@ -173,9 +171,4 @@ void Popup_Achievements::GetAchievementLevelReward() {
     StopTweens(goMedal.Get(), true);
     Punch(goMedal.Get(), {0.25f, 0.25f}, 0.4f, 2);
   });
-}
-
-void Popup_Achievements::OnCategory(int index) {
-  tab->Select(TAB_LIST);
-  tabCategory->Select(index);
 }

@@ -92,9 +92,9 @@ ItemRows WikiItemsOf(ItemType type) {
 Grouping<int> FamiliesOf(ItemType type) {
   Grouping<int> families;
   for (const ResourceItem* gear : WikiItemsOf(type)) {
-    const int base = gear->parentID != 0 ? int(gear->parentID) : int(gear->id);
-    ItemRows& family = families.Of(base);
-    family.insert(base == gear->id ? family.begin() : family.end(), gear);
+    ItemRows& family = families.Of(gear->parentID != 0 ? int(gear->parentID) : int(gear->id));
+    if (gear->parentID == 0) family.clear();
+    family.push_back(gear);
   }
   return families;
 }
@@ -140,16 +140,24 @@ StatValues MainOptionsAt(const ResourceItem& gear, int level) {
   return values;
 }
 
-StatValues BonusStatsOf(int achievementID) {
+static StatValues StatsGivenBy(int achievementID, auto counts) {
   StatValues values;
   const ResourceAchievement* goal = ResourceAchievement::Get(achievementID);
   if (!goal) return values;
   for (const AddItem& line : goal->addItems) {
     const ResourceItem* reward = ResourceItem::Get(line.id);
-    if (!reward || reward->type != ItemType::ACHIEVEMENT_STAT) continue;
+    if (!reward || !counts(*reward)) continue;
     for (const AddStats::AddStat& stat : reward->addStats.Stats()) values.emplace_back(stat.key, stat.value.Get(1));
   }
   return values;
+}
+
+StatValues RewardStatsOf(int achievementID) {
+  return StatsGivenBy(achievementID, [](const ResourceItem&) { return true; });
+}
+
+StatValues BonusStatsOf(int achievementID) {
+  return StatsGivenBy(achievementID, [](auto& reward) { return reward.type == ItemType::ACHIEVEMENT_STAT; });
 }
 
 // --- Conquests

@@ -40,7 +40,7 @@ StepProgress ProgressOf(const ResourceAchievement* step);
 // --- Gear
 
 ItemRows WikiItemsOf(ItemType type);
-Grouping<int> FamiliesOf(ItemType type);  // each begins with its base item
+Grouping<int> FamiliesOf(ItemType type);  // by their base items; forms listed before that are left out
 bool IsCollected(const ResourceItem& gear);
 bool HasWaitingReward(const ResourceItem& gear);
 bool HasNewEquipmentReward();
@@ -48,7 +48,8 @@ int SubOptionsAt(const ResourceItem& gear, int level);
 
 using StatValues = std::vector<std::pair<UnitStat, float>>;
 StatValues MainOptionsAt(const ResourceItem& gear, int level);
-StatValues BonusStatsOf(int achievementID);
+StatValues RewardStatsOf(int achievementID);  // of all that it gives
+StatValues BonusStatsOf(int achievementID);   // of what only adds to the player's stats
 
 // --- Conquests
 

@@ -19,7 +19,8 @@ class Popup_Collection : public UIPopup {
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     const std::string page = Utility::GetSafe(tokens, 0);
-    tab->Select(Utility::TryParse<int>(page).value_or(int(ParseEnum<CollectionPage>(page).value_or(CollectionPage()))));
+    tab->SetSelected(
+        Utility::TryParse<int>(page).value_or(int(ParseEnum<CollectionPage>(page).value_or(CollectionPage()))));
   }
   void Refresh() override {
     RefreshBadge(CollectionPage::EQUIPMENT, HasNewEquipmentReward());
@@ -71,11 +72,11 @@ void Tab_Collection_Monster::InitCells(GameObjectGenerator& table, const Groupin
     ItemRows pictured = titles;
     std::erase_if(pictured, [](auto* title) { return !ResourceUnit::Get(title->unitIDDefault); });
     const auto owned = std::ranges::count_if(pictured, [](auto* title) { return MyPlayer::Get()->HasItem(title->id); });
-    const char* tally = owned < std::ssize(titles) ? "{0}/{1}" : "<color=gain>{0}/{1}</color>";
+    const char* tally = owned < std::ssize(titles) ? "{0}/{1}" : "<color=#9CFF1E>{0}/{1}</color>";
     fold.Show(GetIcon(*titles.front()), map->name, Utility::SFormat(tally, owned, std::ssize(titles)));
     fold.SetCells(this, int(pictured.size()),
                   [this, pictured](int i, Node& cell) { InitCell(*At(pictured, i), cell); });
-    if (!IsDrawn()) folds.Add(this, fold, row == 0);
+    if (!IsDrawn()) folds.Add(this, fold, false);
   });
 }
 
@@ -87,7 +88,7 @@ void Tab_Collection_Monster::InitCell(const ResourceItem& title, Node& cell) {
   const double secondsLeft = me.GetOrCreateItem(title.id)->until_at() - worldClock.Time();
 
   cell.Find<Image>("Frame")->SetPicture(GetGradeFrame(title));
-  cell.Find<Image>("Icon")->SetPicture(GetIcon(title));
+  cell.Find<Image>("Icon")->SetPicture(monster.sprite.Get());
   cell.Find<Image>("Icon")->color = lock ? Color{0, 0, 0, 1} : Color();
   cell.Find<Label>("Name")->SetText(title.name);
   cell.Find<Label>("LeftTime")->SetText(secondsLeft > 0 ? Utility::BeautyTimeDDHHMM(int(secondsLeft / 60), 1) : "");
@@ -164,7 +165,7 @@ void Tab_Collection_Equipment::Refresh() {
   std::erase_if(types, [](ItemType type) { return WikiItemsOf(type).empty(); });
   equipTable->Initialize(int(types.size()), [&](int row, Fold& fold) {
     InitRow(At(types, row), fold);
-    if (!IsDrawn()) folds.Add(this, fold, row == 0);
+    if (!IsDrawn()) folds.Add(this, fold, false);
   });
 }
 
@@ -190,7 +191,7 @@ void Tab_Collection_Equipment::OnEffects() {
   std::string lines;
   for (auto [stat, total] : bonuses)
     lines += fmt::format("{}· {} {}", lines.empty() ? "" : "\n", StatName(stat), SignedStatValue(stat, total));
-  Popup_ItemTooltip::Show(L("Popup_Collection_Effect"), lines.empty() ? L("Popup_Collection_NoEffect") : lines);
+  Popup_ItemTooltip::Show(L("Popup_Collection_Effect"), lines);
 }
 
 // --- One page alone
@@ -231,7 +232,7 @@ REGISTER(Popup_CollectionStats)
 void Popup_CollectionStats::Refresh() {
   Grouping<int, ResourceAchievement> grades;
   for (const ResourceAchievement* step : ResourceManager::Get().GetAchievementsByTag(targetCollectionTag)) {
-    if (step->visible && step->param1 > 0) grades.Of(step->param1).push_back(step);  // 0 is about any grade
+    if (step->visible) grades.Of(step->param1).push_back(step);
   }
   generator->Initialize(int(grades.size()),
                         [&](int i, Node& cell) { SetCell(cell, At(grades, i).first, At(grades, i).second); });
@@ -251,8 +252,9 @@ void Popup_CollectionStats::SetCell(Node& cell, int grade, const std::vector<con
   cell.Find<GameObjectGenerator>("Steps")->Initialize(steps, [&](const ResourceAchievement* step, Node& row) {
     const bool isReached = me.IsAchievementCompletedOrGotReward(step->id);
     std::string lines;
-    for (auto [stat, value] : BonusStatsOf(step->id))
-      lines += fmt::format("{}{} +{}", lines.empty() ? "" : "\n", StatName(stat), PlainStatValue(stat, value));
+    for (auto [stat, value] : RewardStatsOf(step->id))
+      lines +=
+          Utility::SFormat("* {0} +{1}{2}\n", StatName(stat), value, GlobalConstants::IsStatPercent(stat) ? "%" : "");
     ShowKeyAndValue(row, L("Popup_CollectionStats_Condition", step->completeParam1),
                     fmt::format("<color={}>{}</color>", isReached ? "gain" : "nightText", lines));
     row.Find<Node>("Reached")->SetActive(isReached);

@@ -8,7 +8,6 @@
 #include "items/ValueTexts.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "ui/GlobalData.h"
-#include "units/body/UnitFigure.h"
 
 class Popup_Wiki : public UIPopup {
   FIELDS(UIPopup, equipTable)
@@ -42,8 +41,8 @@ void Popup_Wiki::Refresh() {
 
 // One page with two faces: a family of gear, or the monster of a title.
 class Popup_WikiItem : public UIPopup {
-  FIELDS(UIPopup, panelUnit, txtUnit, figure, imgIcon, sliderUnitTitle, txtStep, rewardTable, tableUnitStats1,
-         tableUnitStats2, panelItem, dropdownForm, cellEquipment, txtEquipName, txtEquipSubOptionCount, txtEquipLevel,
+  FIELDS(UIPopup, panelUnit, txtUnit, imgIcon, sliderUnitTitle, rewardTable, tableUnitStats1, tableUnitStats2,
+         panelItem, dropdownForm, cellEquipment, txtEquipName, txtEquipSubOptionCount, txtEquipLevel,
          tableEquipCollectionOptions, tableEquipMainOptions, btEquipLevelDown, btEquipLevelUp)
   ACTIONS(OnLevel, OnLevelMax, OnUnitTitle)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
@@ -70,13 +69,12 @@ class Popup_WikiItem : public UIPopup {
   void OnUnitTitle() { OpenScreen(fmt::format("Popup_Closet_Title:{}", int(title->id))); }
 
   Ref<Node> panelUnit, panelItem;
-  Ref<Label> txtUnit, txtStep, txtEquipName, txtEquipSubOptionCount, txtEquipLevel;
-  Ref<UnitFigure> figure;
+  Ref<Label> txtUnit, txtEquipName, txtEquipSubOptionCount, txtEquipLevel;
   Ref<Image> imgIcon;
   Ref<Bar> sliderUnitTitle;
   Ref<GameObjectGenerator> rewardTable, tableUnitStats1, tableUnitStats2, tableEquipCollectionOptions,
       tableEquipMainOptions;
-  Ref<DropDown> dropdownForm;
+  Ref<CustomDropdown> dropdownForm;
   Ref<Cell_Item> cellEquipment;
   Ref<AnimatedButton> btEquipLevelDown, btEquipLevelUp;
 
@@ -116,7 +114,7 @@ void Popup_WikiItem::OnCancel() {
 // --- Gear
 
 void Popup_WikiItem::RestoreChoices() {
-  std::vector<DropDown::Option> forms;
+  std::vector<CustomDropdown::Option> forms;
   for (size_t i = 1; i <= family.size(); i++) forms.push_back({L("Popup_WikiItem_EquipForm", i)});
   dropdownForm->node->SetActive(forms.size() > 1);
   dropdownForm->SetOptions(forms);
@@ -163,9 +161,9 @@ void Popup_WikiItem::ShowCollectionOption(int achievementID, Node& row) {
   auto [stat, value] = bonuses.back();
   ShowKeyAndValue(row, StatName(stat), PlainStatValue(stat, value));
   const MyPlayer& me = *MyPlayer::Get();
-  row.Find<Label>("Condition")->SetText(goal->desc);
-  row.Find<Node>("Locked")->SetActive(!me.IsAchievementCompletedOrGotReward(achievementID));
-  row.Find<Node>("Taken")->SetActive(me.IsAchievementGotReward(achievementID));
+  const bool isLocked = !me.IsAchievementCompletedOrGotReward(achievementID);
+  row.Find<Node>("Locked")->SetActive(isLocked);
+  row.Find<Label>("Condition")->SetText(isLocked ? goal->desc : "");
   row.Find<Node>("Completed")->SetActive(me.IsAchievementCompleted(achievementID));
   row.Find<AnimatedButton>("Completed")->SetOnClick(this, [category = goal->category] {
     GameManager::Get().HideCancelablePopups();
@@ -182,10 +180,8 @@ void Popup_WikiItem::OnLevel(int step) {
 
 void Popup_WikiItem::ShowMonster(const ResourceUnit& monster) {
   txtUnit->SetText(monster.name);
-  const ResourceAchievement* step = CurrentStepOf(*title);
-  txtStep->SetText(step ? step->desc : "");
-  ShowProgress(*sliderUnitTitle, ProgressOf(step));
-  if (!IsDrawn()) imgIcon->SetPicture(figure->Show(&monster) ? nullptr : monster.sprite.Get());
+  ShowProgress(*sliderUnitTitle, ProgressOf(CurrentStepOf(*title)));
+  imgIcon->SetPicture(monster.sprite.Get());
   SetInfo(monster);
   SetReward(monster);
 }
@@ -207,7 +203,7 @@ void Popup_WikiItem::SetInfo(const ResourceUnit& monster) {
     if (GlobalConstants::IsStatPercent(stat)) amount += "%";
     if (stat == HP && monster.ContainsTag(Tag::DENOMINATED_HP)) name = L("WorldStat") + " " + name;
     if (stat == HP && monster.extraHP > 0)
-      amount += Utility::SFormat("  <color=loss><size=30>X</size><size=38>{0}</size></color>", monster.extraHP + 1);
+      amount += Utility::SFormat("  <color=#FF4030><size=30>X</size><size=38>{0}</size></color>", monster.extraHP + 1);
     ShowKeyAndValue(row, name, amount);
   };
   const int count = int(stats.size()), inFirst = std::min(count / 2 + 1, count);

@@ -1,9 +1,11 @@
 // The book's page of conquests, and its screens: one title with its prefixes, and the sets of titles.
 #include "core/EventBehaviour.h"
 #include "core/ItemIDs.h"
+#include "engine/elements/Plain.h"
 #include "features/progression/collections/CollectionParts.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/TitleSets.h"
 #include "shell/Ask.h"
@@ -20,14 +22,14 @@ std::string Colored(std::string_view color, std::string_view text) {
 }
 
 // Puts a set or a prefix on, or takes it off.
-void Equip(Component* asker, int dataID, bool isOn, std::function<void()> done = {}) {
+void Equip(Component* asker, int dataID, bool isOn, bool withLoading, std::function<void()> done = {}) {
   network::UseCashItem request;
   request.set_item_data_id(dataID);
   request.set_param1(isOn);
   auto worked = [done](auto&) {
     if (done) done();
   };
-  Ask(asker, request, worked, {.skipRefreshEdge = true});
+  Ask(asker, request, worked, {.withLoading = withLoading, .skipRefreshEdge = true});
 }
 
 void ShowStatGroups(GameObjectGenerator& rows, const ResourceItem* set, bool marksActive) {
@@ -37,20 +39,21 @@ void ShowStatGroups(GameObjectGenerator& rows, const ResourceItem* set, bool mar
     const bool isActive = IsSetGroupActive(i, OwnedTitlesOf(*set));
     std::string name = At(groups, i).name;
     if (isActive && marksActive) name += " [" + L("Popup_Closet_Collection_Set_Stats_Active") + "]";
-    const char* color = isActive ? "gain" : "nightText";
-    ShowKeyAndValue(row, Colored(color, name), Colored(color, At(groups, i).desc));
+    const std::string desc = At(groups, i).desc;
+    ShowKeyAndValue(row, Colored(isActive ? "gain" : "nightText", name), isActive ? desc : Colored("nightText", desc));
   });
 }
 
 }  // namespace
 
 class Cell_Conquest_Collection : public Component {
-  FIELDS(Component, bt, panelDoing, panelCompleted, imgIcon, imgFrame, txtName)
+  FIELDS(Component, bt, panelDoing, panelCompleted, imgProgress, imgIcon, imgFrame, txtName)
  public:
   void Refresh(const ResourceItem* title) {
     const bool isReached = title && MyPlayer::Get()->IsAchievementCompletedOrGotReward(title->achievementID);
     panelDoing->SetActive(!isReached);
     panelCompleted->SetActive(isReached);
+    imgProgress->share = isReached;
     imgFrame->SetPicture(GradeSprite(title ? title->grade : 0));
     imgIcon->SetPicture(title ? title->sprite.Get() : nullptr);
     txtName->SetText(title ? title->name : "");
@@ -68,6 +71,7 @@ class Cell_Conquest_Collection : public Component {
  private:
   Ref<AnimatedButton> bt;
   Ref<Node> panelDoing, panelCompleted;
+  Ref<Arc> imgProgress;
   Ref<Image> imgIcon, imgFrame;
   Ref<Label> txtName;
 };
@@ -77,7 +81,7 @@ REGISTER(Cell_Conquest_Collection)
 
 class Tab_Collection_Conquest : public EventBehaviour {
   FIELDS(EventBehaviour, tableCollection, txtBottom, sliderBottom, btSetClear, imgSetGrade, txtSetName, cellsSet,
-         setStats, setPrefixes, goSetEffects, goSetEmpty)
+         setStats, setPrefixes, goSetEmptyStats, goSetEmptyPrefixes)
   ACTIONS(OnEffects, OnSetClear, OnChooseSet, Refresh)
   REDRAWS_ON(EDGE_SERVER_LOGINED)
  public:
@@ -88,7 +92,7 @@ class Tab_Collection_Conquest : public EventBehaviour {
   static int EquippedSetID() { return int(ChosenLook(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::TITLE_SET_0))); }
 
   void OnEffects() { ShowPassiveStats(L("Popup_Closet_Collection"), ItemType::TITLE, Tag::RANK_CONQUEST); }
-  void OnSetClear() { Equip(this, EquippedSetID(), false); }
+  void OnSetClear() { Equip(this, EquippedSetID(), false, false); }
   void OnChooseSet() {
     OpenScreen("Popup_Conquest_Collection_Set")->onHide.Add(this, [this] { Redraw(); });
   }
@@ -98,7 +102,7 @@ class Tab_Collection_Conquest : public EventBehaviour {
   Ref<Bar> sliderBottom;
   Ref<AnimatedButton> btSetClear;
   Ref<Image> imgSetGrade;
-  Ref<Node> goSetEffects, goSetEmpty;
+  Ref<Node> goSetEmptyStats, goSetEmptyPrefixes;
 
   Accordion folds;
 };
@@ -130,23 +134,23 @@ void Tab_Collection_Conquest::Refresh() {
   imgSetGrade->SetPicture(set ? GradeSprite(set->grade) : nullptr);
   txtSetName->SetText(set ? set->name : L("Popup_Closet_Collection_Set_Stats_None"));
   Cell_Conquest_Collection::ShowSet(*cellsSet, set);
-  goSetEffects->SetActive(set);
-  goSetEmpty->SetActive(!set);
-  btSetClear->GetInteractor().Update(set != nullptr, "Popup_Closet_Collection_Set_Stats_None").Apply();
+  for (Node* part : {setStats->node, setPrefixes->node}) part->SetActive(set);
+  for (Ref<Node> part : {goSetEmptyStats, goSetEmptyPrefixes}) part->SetActive(!set);
+  btSetClear->SetInteractable(set);
   if (!set) return;
   ShowStatGroups(*setStats, set, true);
   std::vector<std::string> effects;
   for (int titleID : set->childItemIDs) {
     if (PrefixOn(titleID) > 0) effects.push_back(EffectOfPrefix(PrefixOn(titleID)));
   }
-  effects.resize(set->childItemIDs.size(), Colored("nightText", L("Popup_Closet_Collection_Set_Prefix_None")));
+  effects.resize(set->childItemIDs.size(), Colored("#9A9A9A", L("Popup_Closet_Collection_Set_Prefix_None")));
   setPrefixes->Initialize(effects, [](const std::string& effect, Node& row) { ShowKeyAndValue(row, effect, ""); });
 }
 
 // --- One title
 
 class Popup_Conquest_Collection_Monster : public UIPopup {
-  FIELDS(UIPopup, imgGrade, txtGrade, txtName, imgIcon, txtGoal, sliderConquestProgress, tableStats, panelTablePrefix,
+  FIELDS(UIPopup, imgGrade, txtGrade, txtName, imgIcon, sliderConquestProgress, tableStats, panelTablePrefix,
          tablePrefix, txtSelectedPrefixName, txtSelectedPrefixStatus, txtSelectedPrefixStats)
   ACTIONS(OnSelectedPrefix)
  public:
@@ -162,7 +166,7 @@ class Popup_Conquest_Collection_Monster : public UIPopup {
   void OnPrefix(int prefixID);
 
   Ref<Image> imgGrade, imgIcon;
-  Ref<Label> txtGrade, txtName, txtGoal, txtSelectedPrefixName, txtSelectedPrefixStatus, txtSelectedPrefixStats;
+  Ref<Label> txtGrade, txtName, txtSelectedPrefixName, txtSelectedPrefixStatus, txtSelectedPrefixStats;
   Ref<Bar> sliderConquestProgress;
   Ref<GameObjectGenerator> tableStats;
   Ref<Node> panelTablePrefix;
@@ -179,8 +183,12 @@ void Popup_Conquest_Collection_Monster::Refresh() {
   txtGrade->SetText(GradeName(title->grade));
   txtName->SetText(title->name);
   imgIcon->SetPicture(title->sprite.Get());
-  txtGoal->SetText(title->desc);
-  ShowProgress(*sliderConquestProgress, ProgressOf(ResourceAchievement::Get(title->achievementID)));
+  if (const ResourceAchievement* goal = ResourceAchievement::Get(title->achievementID)) {
+    const int done = GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id));
+    sliderConquestProgress->Set(Ratio(float(done), float(goal->completeParam1)));
+    sliderConquestProgress->node->Find<Label>("Label")->SetText(
+        Utility::SFormat("{0}/{1}", done, goal->completeParam1));
+  }
   StatValues stats;
   for (const AddStats::AddStat& line : title->addStats.Stats()) stats.emplace_back(line.key, line.value.Get(1));
   tableStats->Initialize(stats, [](const StatValues::value_type& stat, Node& row) {
@@ -198,15 +206,15 @@ void Popup_Conquest_Collection_Monster::RefreshPrefixes() {
     row.Find<Node>("Selected")->SetActive(prefix.id == PrefixOn(title->id));
     ShowKeyAndValue(
         row, prefix.name,
-        Owns(prefix.id) ? Colored("gain", L("Popup_Conquest_Collection_Monster_Content_Prefix_Owned")) : notOwned);
+        Owns(prefix.id) ? Colored("#9DFF26", L("Popup_Conquest_Collection_Monster_Content_Prefix_Owned")) : notOwned);
   };
   tablePrefix->Initialize(this, int(prefixes.size()), fill, [this, prefixes](int i) { OnPrefix(At(prefixes, i)->id); });
 
   const ResourceItem* selected = ResourceItem::Get(selectedPrefixItemID);
-  txtSelectedPrefixName->SetText(selected ? std::string(selected->name)
-                                          : L("Popup_Conquest_Collection_Monster_Content_Prefix_Select"));
+  const std::string select = L("Popup_Conquest_Collection_Monster_Content_Prefix_Select");
+  txtSelectedPrefixName->SetText(selected ? std::string(selected->name) : select);
   txtSelectedPrefixStatus->SetText(selected && !Owns(selected->id) ? notOwned : "");
-  txtSelectedPrefixStats->SetText(EffectOfPrefix(selectedPrefixItemID));
+  txtSelectedPrefixStats->SetText(selected ? EffectOfPrefix(selected->id) : select);
 }
 
 void Popup_Conquest_Collection_Monster::OnPrefix(int prefixID) {
@@ -215,7 +223,7 @@ void Popup_Conquest_Collection_Monster::OnPrefix(int prefixID) {
   Redraw();
   const bool isOwned = Owns(prefixID);
   const int dataID = isOwned ? prefixID : PrefixOn(title->id);
-  if (dataID > 0) Equip(this, dataID, isOwned);
+  if (dataID > 0) Equip(this, dataID, isOwned, true);
 }
 
 // --- The sets
@@ -231,10 +239,10 @@ class Popup_Conquest_Collection_Set : public UIPopup {
   static constexpr int allGrades = -1, highestGrade = 8;
 
   void OnEquip() {
-    if (auto* set = Utility::GetSafe(sets, selected)) Equip(this, set->id, true, [this] { Hide(); });
+    if (auto* set = Utility::GetSafe(sets, selected)) Equip(this, set->id, true, false, [this] { Hide(); });
   }
 
-  Ref<DropDown> dropdown;
+  Ref<CustomDropdown> dropdown;
   Ref<UITableView> table;
   Ref<GameObjectGenerator> panelStats;
 
@@ -245,7 +253,7 @@ REGISTER(Popup_Conquest_Collection_Set)
 
 void Popup_Conquest_Collection_Set::Created() {
   UIPopup::Created();
-  std::vector<DropDown::Option> options{{L("All")}};
+  std::vector<CustomDropdown::Option> options{{L("All")}};
   std::vector<int> grades{allGrades};
   for (int grade = 1; grade <= highestGrade; grade++) {
     const std::string name = LOr(fmt::format("Popup_ConquestList_Grade_{}", grade), "");
@@ -283,7 +291,8 @@ class Popup_Conquest_Collection_Stats : public UIPopup {
   FIELDS(UIPopup, table)
  public:
   void Refresh() override {
-    table->Initialize(this, 0, [](int, Node&) {});
+    constexpr int rows = 10;
+    table->Initialize(this, rows, [](int, Node& row) { ShowKeyAndValue(row, "-", "-"); });
   }
 
  private:

@@ -18,6 +18,5 @@ struct ConversationOptions {
   bool maskVisible = true;                 // what lies behind is dimmed
   bool maskClickable = true;               // a tap anywhere goes on; else taps beside the words reach what is there
   bool hideOnComplete = true;
-  Ref<Node> keepsFree = {};  // what the words should not cover
 };
 Ref<UIPopup> ShowConversation(int dialogID, ConversationOptions options = {});

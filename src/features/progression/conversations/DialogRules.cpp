@@ -101,22 +101,6 @@ int FollowNode(const ResourceDialog& dialog, int earlierRuns, DialogMemory& memo
 
 }  // namespace
 
-namespace {
-
-constexpr int wick = 101, cinder = 201;
-
-}  // namespace
-
-bool IsGuides(const ResourceDialog& line) {
-  const ResourceUnit* unit = ResourceUnit::Get(cinder);
-  return unit && line.sprite.Get() && line.sprite.Get() == unit->sprite.Get();
-}
-
-const ResourceUnit* FindGuide() {
-  const ResourceItem* avatar = MyPlayer::Get() ? GetData(MyPlayer::Get()->Public().avatar()) : nullptr;
-  return ResourceUnit::Get(avatar && avatar->unitID == cinder ? wick : cinder);
-}
-
 const ResourceDialog* FindLine(int dialogID, DialogMemory& memory) {
   for (int step = 0; step < mostSteps; step++) {
     const ResourceDialog* dialog = ResourceDialog::Get(dialogID);

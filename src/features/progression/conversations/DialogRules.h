@@ -11,10 +11,6 @@ struct DialogMemory {
   std::map<int, int> lastPicks;  // of the random ones
 };
 
-// Who explains the game: Cinder, or Wick to those who are Cinder themselves.
-const ResourceUnit* FindGuide();
-bool IsGuides(const ResourceDialog& line);  // by its portrait
-
 // The line that is spoken next when a conversation comes to this node: branches and random nodes are passed by what
 // holds for the player now. Null at the end, which is also where nodes lead that only go round in a circle.
 const ResourceDialog* FindLine(int dialogID, DialogMemory& memory);

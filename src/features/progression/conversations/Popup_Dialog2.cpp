@@ -2,14 +2,11 @@
 #include "core/Parse.h"
 #include "data/ResourceMap.h"
 #include "engine/input/Input.h"
-#include "engine/stage/Stage.h"
 #include "engine/text/Markup.h"
 #include "features/progression/conversations/ConversationScreen.h"
 #include "features/progression/conversations/Conversations.h"
 #include "features/progression/conversations/DialogRules.h"
-#include "items/received/Received.h"
 #include "net/Client.h"
-#include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "shell/GameManager.h"
@@ -27,15 +24,14 @@ class Popup_Dialog2 : public ConversationScreen {
   void Initialize(int dialogID, ConversationOptions options);
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void HandleEvent(const GameEvent& event) override;
-  void Follow() override;
+  void Resized() override;
 
  private:
   using Action = ResourceDialog::Action;
-  using Confirms = std::function<bool(const ResourceAchievement&)>;
+  using Confirms = std::function<bool(const network::TAchievement&)>;
 
   Routine Talk(int firstID);
   Routine Say(const ResourceDialog* line);
-  void PlaceBeside(const ResourceDialog& line);
   Routine Type(std::string words);
   bool OfferActions(const ResourceDialog& line);
   Routine WaitForAnswer(const ResourceDialog* line);
@@ -48,7 +44,6 @@ class Popup_Dialog2 : public ConversationScreen {
   DialogAnswers answers;
   const ResourceDialog* said = nullptr;  // the line that shows
   const Action* chosen = nullptr;        // on it
-  Vec2 placedOn;                         // pixels of the screen
   Confirms awaited;                      // which achievement's news ends the wait for the server
 };
 REGISTER(Popup_Dialog2)
@@ -76,19 +71,6 @@ const Picture* PortraitOf(const ResourceDialog& line) {
   const ResourceUnit* unit = avatar ? ResourceUnit::Get(avatar->unitID) : nullptr;
   if (!unit) return nullptr;
   return unit->spriteIllustCropped.Get() ? unit->spriteIllustCropped.Get() : unit->sprite.Get();
-}
-
-// Until the player has seen it. A refusal is not told: scripts also ask for rewards that were taken long ago.
-Routine ClaimReward(int achievementID) {
-  network::GetAchievementReward request;
-  request.set_id(achievementID);
-  auto isOver = std::make_shared<bool>(false);
-  auto end = [isOver] { *isOver = true; };
-  auto show = [end](const network::GetAchievementReward::Result& result) {
-    ShowReceived(result.add_items(), {.closed = {nullptr, end}});
-  };
-  WorldClient::Get().SendPacket(nullptr, request, show, {.failed = [end](int) { end(); }});
-  co_await Until{[isOver] { return *isOver; }};
 }
 
 }  // namespace
@@ -131,36 +113,18 @@ Routine Popup_Dialog2::Talk(int firstID) {
 // --- A line
 
 Routine Popup_Dialog2::Say(const ResourceDialog* line) {
-  const ResourceUnit* guide = IsGuides(*line) ? FindGuide() : nullptr;
-  SetSpeakerName(guide ? guide->name : WithPlayerName(line->name));
-  SetPortrait(guide ? guide->sprite.Get() : PortraitOf(*line));
+  SetSpeakerName(WithPlayerName(line->name));
+  SetPortrait(PortraitOf(*line));
   said = line;
-  PlaceBeside(*line);
+  Resized();
   goSpeech->SetActive(false);  // each line makes its entrance
   goSpeech->SetActive(true);
   PlayFX("USER_INTERFACE_Bubble_Click_04");
   co_await Type(WithPlayerName(line->desc));
 }
 
-// Above what is shown, where it would be covered below, and the other way round; on a phone's side also right or left.
-void Popup_Dialog2::PlaceBeside(const ResourceDialog& line) {
-  placedOn = TheScreen().pixels;
-  goTalk->SetX(0);
-  Place(line.align, line.position);
-  auto covers = [this] { return options.keepsFree && goTalk->GlobalRect().Overlaps(options.keepsFree->GlobalRect()); };
-  if (!covers()) return;
-  Place(line.align, line.position == DialogPosition::TOP ? DialogPosition::BOTTOM : DialogPosition::TOP);
-  if (!covers()) return;
-  Place(line.align, line.position);
-  const Node& screen = *goTalk->Parent();
-  const Rect shown = SeenFrom(screen, options.keepsFree->GlobalRect());
-  const float room = (screen.Width() - goTalk->Width()) / 2;
-  if (room > 0) goTalk->SetX(shown.Center().x < screen.LaidRect().Center().x ? room : -room);
-}
-
-void Popup_Dialog2::Follow() {
-  const bool wasTurned = said && placedOn != TheScreen().pixels;
-  if (wasTurned) PlaceBeside(*said);
+void Popup_Dialog2::Resized() {
+  if (said) Place(said->align, said->position);
 }
 
 Routine Popup_Dialog2::Type(std::string words) {
@@ -220,16 +184,24 @@ Routine Popup_Dialog2::TakeSteps(const DialogSteps* steps) {
   for (const ScreenLink& link : steps->showPopupNames) OpenScreen(link);
   if (int id = steps->clearAchievementID; id > 0) {
     ReportProgress(id);
-    if (steps->waitAchievementUpdated) co_await WaitForAchievementUpdated([id](auto& goal) { return goal.id == id; });
+    auto isIt = [id](auto& own) { return own.id() == id && GoalProgress(own) == 1; };
+    if (steps->waitAchievementUpdated) co_await WaitForAchievementUpdated(isIt);
   }
   if (!steps->clearAchievementTag.empty()) {
     ReportProgress(steps->clearAchievementTag);
     Tag tag = Tag::UNKNOWN;
     ReadTableText(steps->clearAchievementTag, tag);
-    auto hasTag = [tag](auto& goal) { return tag == Tag::UNKNOWN || goal.ContainsTag(tag); };
+    auto hasTag = [tag](auto& own) {
+      const ResourceAchievement* goal = ResourceAchievement::Get(own.id());
+      return tag == Tag::UNKNOWN || (goal && goal->ContainsTag(tag) && GoalProgress(own) == 1);
+    };
     if (steps->waitAchievementUpdated) co_await WaitForAchievementUpdated(hasTag);
   }
-  if (steps->getRewardAchievementID > 0) co_await ClaimReward(steps->getRewardAchievementID);
+  if (steps->getRewardAchievementID > 0) {
+    network::GetAchievementReward request;
+    request.set_id(steps->getRewardAchievementID);
+    WorldClient::Get().SendPacket(request);
+  }
   if (const ResourceMap* map = ResourceMap::Get(steps->joinMapID)) {
     QuickMove::JoinRoom(*map,
                         {.id = steps->joinRoomID >= 0 ? std::optional<int64_t>(steps->joinRoomID) : std::nullopt});
@@ -247,6 +219,5 @@ Routine Popup_Dialog2::WaitForAchievementUpdated(Confirms confirms) {
 void Popup_Dialog2::HandleEvent(const GameEvent& event) {
   if (!awaited || event.type != GameEventType::MY_ACHIEVEMENT_UPDATED) return;
   auto* achievement = event.args[0].As<network::TAchievement>();
-  const ResourceAchievement* goal = achievement ? ResourceAchievement::Get(achievement->id()) : nullptr;
-  if (goal && awaited(*goal) && GoalProgress(*achievement) == 1) awaited = {};
+  if (achievement && awaited(*achievement)) awaited = {};
 }

@@ -52,8 +52,9 @@ bool IsAllowedBy(const std::vector<Guide::Condition>& conditions) {
   return result;
 }
 
-Node* Choose(const Maybe<Node>& plain, const Guide::FindGuideObject& search) {
-  Node* marked = search.rootTarget ? Guide_Object::Find(*search.rootTarget, search.param1, search.param2) : nullptr;
+Node* Choose(const Maybe<Node>& plain, bool searches, const Guide::FindGuideObject& search) {
+  Node* marked =
+      searches && search.rootTarget ? Guide_Object::Find(*search.rootTarget, search.param1, search.param2) : nullptr;
   return marked ? marked : plain.Get();
 }
 
@@ -129,22 +130,11 @@ void Guide::Simulate() {
   if (!beginning.IsRunning() && running.Get() != this) beginning = Run(Begin(true));
 }
 
-bool Guide::Blocks(const UIPopup& popup) const {
-  return popup.blockRaycasts && popup.node->name != Trim(waitAllPopupClosedExcept);
-}
-
-// Another screen lies over the one that this guide explains.
-bool Guide::IsCovered() const {
-  const auto popups = Game().Popups();
-  auto own = std::ranges::find(popups, node->GetInParents<UIPopup>(), &Ref<UIPopup>::Get);
-  return own != popups.end() && std::any_of(own + 1, popups.end(), [this](auto& popup) { return Blocks(*popup); });
-}
-
 bool Guide::MayBegin() const {
-  const bool isFieldReady = playState.map && !QuickMove::IsLoading();
-  auto blocks = [this](const Ref<UIPopup>& popup) { return Blocks(*popup); };
-  return !running && isFieldReady && !IsCovered() &&
-         !(waitAllPopupClosed && std::ranges::any_of(Game().Popups(), blocks));
+  auto blocks = [this](const Ref<UIPopup>& popup) {
+    return popup->blockRaycasts && popup->node->name != Trim(waitAllPopupClosedExcept);
+  };
+  return !running && !(waitAllPopupClosed && std::ranges::any_of(Game().Popups(), blocks));
 }
 
 Routine Guide::Begin(bool simulate) {
@@ -163,15 +153,8 @@ Routine Guide::RunStep(size_t index) {
   Step& now = steps[index];
   step = &now;
   if (now.startDelay > 0) co_await Seconds(now.startDelay);
-  if (index == 0 && IsCovered()) {  // meanwhile, by a quick tap
-    step = nullptr;
-    running = {};
-    beginning = Run(Begin(false));
-    co_return;
-  }
   isStepEnded = throwError = false;
   popupsShown = 0;
-  lit = {};
   if (now.MaskStepEnabled) ShowMask(now.maskStep);
   if (now.DialogStepEnabled && step && !throwError) ShowDialog(now);
   if (now.CallbackStepEnabled) {
@@ -199,9 +182,8 @@ Routine Guide::RunStep(size_t index) {
 }
 
 void Guide::ShowMask(const MaskStep& mask) {
-  Node* target = Choose(mask.target, mask.targetGuideObject);
+  Node* target = Choose(mask.target, mask.TargetGuideObjectEnabled, mask.targetGuideObject);
   throwError = !target;
-  lit = target;
   if (!target) return;
   std::function<void()> tapped;
   if (mask.endStep) {
@@ -210,7 +192,9 @@ void Guide::ShowMask(const MaskStep& mask) {
     };
   }
   Ref<Popup_Guide_Mask> shown = Game().ShowPopup<Popup_Guide_Mask>();
-  shown->Initialize(*target, Choose(mask.cursorTarget, mask.cursorTargetGuideObject), mask.punchMode, tapped);
+  shown->Initialize(*target,
+                    Choose(mask.cursorTarget, mask.CursorTargetGuideObjectEnabled, mask.cursorTargetGuideObject),
+                    mask.punchMode, tapped);
   popupMask = shown.Get();
   popupsShown++;
 }
@@ -221,8 +205,7 @@ void Guide::ShowDialog(const Step& shown) {
       ShowConversation(shown.dialogStep.id, {.ended = {this, done},
                                              .maskVisible = !shown.MaskStepEnabled,
                                              .maskClickable = !shown.MaskStepEnabled || !shown.maskStep.endStep,
-                                             .hideOnComplete = false,
-                                             .keepsFree = lit});
+                                             .hideOnComplete = false});
   popupsShown++;
 }
 
@@ -237,7 +220,7 @@ bool Guide::IsStepOver() {
     throwError = guideEvents.front().type == step->eventStep.throwErrorType;
     isStepEnded = !throwError && Matches(step->eventStep, guideEvents.front());
   }
-  if (const TrackObjectStep& track = step->trackObjectStep; step->TrackObjectStepEnabled) {
+  if (const TrackObjectStep& track = step->trackObjectStep; step->TrackObjectStepEnabled && !step->EventStepEnabled) {
     const bool isActive = track.target && track.target->IsActiveSelf();
     isStepEnded |= track.activeType == (isActive ? GuideActiveType::ACTIVE : GuideActiveType::INACTIVE);
   }

@@ -34,12 +34,14 @@ class Guide : public EventBehaviour {
   // What a step may do, in this order. It lasts until one of them ends it.
   struct FindGuideObject {
     RECORD(rootTarget, param1, param2)
-    Maybe<Node> rootTarget;  // with one, a Guide_Object below it is preferred to the plain target
+    Maybe<Node> rootTarget;  // a Guide_Object below it is preferred to the plain target
     std::string param1, param2;
   };
   struct MaskStep {
-    RECORD(target, targetGuideObject, cursorTarget, cursorTargetGuideObject, punchMode, endStep)
+    RECORD(target, TargetGuideObjectEnabled, targetGuideObject, cursorTarget, CursorTargetGuideObjectEnabled,
+           cursorTargetGuideObject, punchMode, endStep)
     Maybe<Node> target, cursorTarget;
+    bool TargetGuideObjectEnabled = false, CursorTargetGuideObjectEnabled = false;
     FindGuideObject targetGuideObject, cursorTargetGuideObject;
     bool punchMode = false, endStep = false;  // see Popup_Guide_Mask.h
   };
@@ -106,8 +108,6 @@ class Guide : public EventBehaviour {
  private:
   Routine Begin(bool simulate);
   Routine RunStep(size_t index);
-  bool Blocks(const UIPopup& popup) const;
-  bool IsCovered() const;
   bool MayBegin() const;
   void ShowMask(const MaskStep& mask);
   void ShowDialog(const Step& shown);
@@ -126,7 +126,6 @@ class Guide : public EventBehaviour {
 
   Step* step = nullptr;
   Ref<UIPopup> popupMask, popupDialog;
-  Ref<Node> lit;  // by the mask
   RoutineHandle beginning;
   bool hasStarted = false, ended = false, wasAborted = false;
   bool isStepEnded = false, throwError = false;

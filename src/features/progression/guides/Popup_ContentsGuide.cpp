@@ -51,43 +51,49 @@ std::vector<LevelRange> GetRanges(int category) {
 
 // A goal, main or not.
 class Cell_ContentsGoal : public Component {
-  FIELDS(Component, txtTitle, sliderProgress, txtProgress, rewards, btGo, btInstantComplete, btComplete, goGotReward)
+  FIELDS(Component, txtTitle, sliderProgress, rewards, btGo, btInstantComplete, btComplete, goGotReward)
   ACTIONS(OnGo, OnInstantComplete, OnComplete)
  public:
   void Show(const Goal& shown, bool isOutgrown);
 
  private:
+  void ShowProgress();
   void OnGo();
   void OnInstantComplete();
-  void OnComplete() { Claim(this, *goal); }
+  void OnComplete() { Claim(this, *goal, {.view = ClaimView::List}); }
 
-  Ref<Label> txtTitle, txtProgress;
-  Ref<Bar> sliderProgress;
+  Ref<Label> txtTitle;
   Ref<RewardRow> rewards;
   Ref<AnimatedButton> btGo, btComplete;
+  // Of the smaller ones
+  Maybe<Bar> sliderProgress;
   Maybe<AnimatedButton> btInstantComplete;
-  Ref<Node> goGotReward;
+  Maybe<Node> goGotReward;
   const Goal* goal = nullptr;
 };
 REGISTER(Cell_ContentsGoal)
 
 void Cell_ContentsGoal::Show(const Goal& shown, bool isOutgrown) {
-  constexpr float leastShare = 0.1f;
   goal = &shown;
-  const bool isOpen = !IsCompleted(goal) && !IsRewarded(goal), canGo = isOpen && !shown.targetPopup.empty();
-  const bool canBuy = isOpen && isOutgrown && shown.cashPrice > 0;
-  const int done = GoalProgress(*Me().GetOrCreateAchievementByDataID(shown.id));
+  const bool isOpen = !IsCompleted(goal) && !IsRewarded(goal);
   txtTitle->SetText(shown.name);
-  sliderProgress->Jump(done > 0 ? std::max(Ratio(float(done), float(shown.completeParam1)), leastShare) : 0);
-  txtProgress->SetText(Utility::SFormat("{0}/{1}", done, shown.completeParam1));
-  rewards->Show(shown.addItems);
-  rewards->ShowTaken(IsRewarded(goal));
-  btGo->node->SetActive(canGo);
-  btInstantComplete->node->SetActive(canBuy);
-  btComplete->node->SetActive(!IsRewarded(goal) && !canGo && !canBuy);
-  btComplete->GetInteractor().Update(IsCompleted(goal), "Popup_Achievements_NotYet").Apply();
+  ShowProgress();
+  std::vector<Reward> gets(shown.addItems.begin(), shown.addItems.end());
+  if (btInstantComplete && gets.size() > 2) gets.erase(gets.begin() + 2, gets.end());
+  rewards->Show(gets);
+  btGo->node->SetActive(isOpen && !shown.targetPopup.empty());
+  if (btInstantComplete) btInstantComplete->node->SetActive(isOpen && isOutgrown);
+  btComplete->SetInteractable(IsCompleted(goal));
   btComplete->SetBadges(IsCompleted(goal));
-  goGotReward->SetActive(IsRewarded(goal));
+  if (goGotReward) goGotReward->SetActive(IsRewarded(goal));
+}
+
+void Cell_ContentsGoal::ShowProgress() {
+  constexpr float leastShare = 0.1f;
+  if (!sliderProgress) return;
+  const int done = GoalProgress(*Me().GetOrCreateAchievementByDataID(goal->id));
+  sliderProgress->Jump(std::max(Ratio(float(done), float(goal->completeParam1)), leastShare));
+  sliderProgress->node->Find<Label>("Label")->SetText(Utility::SFormat("{0}/{1}", done, goal->completeParam1));
 }
 
 void Cell_ContentsGoal::OnGo() {
@@ -98,13 +104,13 @@ void Cell_ContentsGoal::OnGo() {
 
 void Cell_ContentsGoal::OnInstantComplete() {
   Confirm(this, L("Popup_ContentsGuide_Confirm_InstantComplete"), [this, bought = goal] {
-    Claim(this, *bought, {.buys = true});
+    Claim(this, *bought, {.view = ClaimView::List, .buys = true});
   })->SetCashBuyInfo(goal->cashPrice);
 }
 
 // A range of levels, which folds.
 class Popup_ContentsGuide_Cell : public Component {
-  FIELDS(Component, txtRange, txtCount, goArrow, goNew, goals)
+  FIELDS(Component, txtRange, goArrow, goNew, goals)
   ACTIONS(OnToggle)
  public:
   void Initialize(const LevelRange& shown, std::optional<bool> toggle) {
@@ -120,7 +126,7 @@ class Popup_ContentsGuide_Cell : public Component {
   }
   void Refresh();
 
-  Ref<Label> txtRange, txtCount;
+  Ref<Label> txtRange;
   Ref<Node> goArrow, goNew;
   Ref<GameObjectGenerator> goals;
   LevelRange range{};
@@ -134,8 +140,7 @@ void Popup_ContentsGuide_Cell::Refresh() {
   });
   const size_t rewarded = std::ranges::count_if(range.goals, IsRewarded);
   const std::string title = Utility::SFormat("Lv. {0} ~ {1}", range.from, range.to);
-  txtRange->SetText(rewarded == range.goals.size() ? "<color=gold>" + title + "</color>" : title);
-  txtCount->SetText(Utility::SFormat("{0}/{1}", rewarded, std::ssize(range.goals)));
+  txtRange->SetText(rewarded == range.goals.size() ? "<color=#FFD247>" + title + "</color>" : title);
   goNew->SetActive(std::ranges::any_of(range.goals, IsCompleted));
   goArrow->SetRotation(isUnfolded ? 0 : 90);
   goals->node->SetActive(isUnfolded);
@@ -195,7 +200,8 @@ void Popup_ContentsGuide::Refresh() {
   ranges->Initialize(all, [&](const LevelRange& range, Node& cell) {
     const bool isMine = Me().Level() >= range.from && Me().Level() <= range.to;
     cell.Get<Popup_ContentsGuide_Cell>()->Initialize(range, unfolds ? std::optional(isMine) : std::nullopt);
-    if (unfolds && isMine) AfterFrames(this, 1, [this, mine = Ref(&cell)] { scrollRectSub->ScrollTo(*mine); });
+    if (unfolds && isMine)
+      AfterFrames(this, 1, [this, mine = Ref(&cell)] { scrollRectSub->ScrollTo(*mine, {0.5f, 1}); });
   });
 }
 

@@ -3,19 +3,19 @@
 #include "core/DateManager.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
-#include "engine/controls/BringIntoView.h"
 #include "engine/elements/Bar.h"
+#include "engine/elements/Image.h"
+#include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
-#include "engine/frame/Routine.h"
-#include "items/cells/Cell_Item.h"
+#include "net/AchIDs.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "platform/InAppReviewManager.h"
 #include "platform/PlatformManager.h"
-#include "rules/Goals.h"
 #include "shell/Ask.h"
 #include "shell/player/Conditions.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/controls/AnimatedButton.h"
 #include "ui/lists/GameObjectGenerator.h"
 
 namespace {
@@ -34,70 +34,57 @@ Quests GetQuests(int category) {
   return quests;
 }
 
-bool IsLastOfGuide(const Quest& quest) {
-  constexpr int guide = 0;  // what has another category is an event's
-  auto comesLater = [&](const Quest* one) { return IsMain(one) && one->group > quest.group; };
-  return quest.category == guide && IsMain(&quest) && std::ranges::none_of(GetQuests(guide), comesLater);
-}
+int ProgressOf(const Quest& quest) { return GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(quest.id)); }
 
 }  // namespace
 
-// A quest with its first reward, main or not.
+// The first reward of a quest. A tap takes it once the quest is completed.
 class Cell_GuideQuest : public Component {
-  FIELDS(Component, txtName, txtDesc, cellReward, sliderProgress, txtProgress, btCollect, goGotReward, particleStamp)
+  FIELDS(Component, bt, txtName, imgIcon, txtCount, goCompleted, goGotReward, particleStamp)
   ACTIONS(GetReward)
  public:
-  void Show(const Quest& shown);
+  void Show(const Quest& shown, std::string_view name);
 
  private:
   void GetReward();
+  void HandleRewarded();
 
-  Ref<Label> txtName, txtDesc, txtProgress;
-  Ref<Cell_Item> cellReward;
-  Ref<Bar> sliderProgress;
-  Ref<AnimatedButton> btCollect;
-  Ref<Node> goGotReward;
+  Ref<AnimatedButton> bt;
+  Ref<Label> txtName;
+  Maybe<Label> txtCount;
+  Ref<Image> imgIcon;
+  Ref<Node> goCompleted, goGotReward;
   Ref<Particles> particleStamp;
   const Quest* quest = nullptr;
 };
 REGISTER(Cell_GuideQuest)
 
-void Cell_GuideQuest::Show(const Quest& shown) {
-  const MyPlayer& me = *MyPlayer::Get();
-  const int done = GoalProgress(*me.GetOrCreateAchievementByDataID(shown.id)),
-            target = std::max(shown.completeParam1, 1);
-  const bool isCompleted = me.IsAchievementCompleted(shown.id), isRewarded = me.IsAchievementGotReward(shown.id);
-  const bool isLocked = !isCompleted && !isRewarded && IsLocked(me, shown);
-  const float share = float(done) / float(target);
-
-  std::exchange(quest, &shown) == &shown ? sliderProgress->Set(share) : sliderProgress->Jump(share);
-  txtProgress->SetText(Utility::SFormat("{0}/{1}", done, target));
-  txtName->SetText(Utility::SFormat(shown.name, done, shown.completeParam1));
-  txtDesc->SetText(isLocked ? L("Popup_GuideQuest_Locked") : shown.desc);
-  const AddItem* reward = shown.addItems.empty() ? nullptr : &*shown.addItems.begin();
-  cellReward->node->SetActive(reward);
-  if (reward) cellReward->InitToReward(*reward);
-  cellReward->ShowDimmed(isRewarded);
-  if (auto* row = node->Get<Surface>(); row && !IsMain(quest)) row->SetLook(isCompleted ? "on" : "rest");
-  btCollect->node->SetActive(!isRewarded);
-  btCollect->GetInteractor().Update(isCompleted, "Popup_Achievements_NotYet").Apply();
-  goGotReward->SetActive(isRewarded);
+void Cell_GuideQuest::Show(const Quest& shown, std::string_view name) {
+  quest = &shown;
+  const AddItem* reward = shown.addItems.empty() ? nullptr : &shown.addItems[0];
+  const bool isCompleted = MyPlayer::Get()->IsAchievementCompleted(shown.id);
+  txtName->SetText(name);
+  imgIcon->SetPicture(reward ? reward->GetSprite() : nullptr);
+  if (txtCount) txtCount->SetText(reward ? std::to_string(reward->count) : "");
+  goCompleted->SetActive(isCompleted);
+  goGotReward->SetActive(MyPlayer::Get()->IsAchievementGotReward(shown.id));
+  bt->SetInteractable(isCompleted);
 }
 
 void Cell_GuideQuest::GetReward() {
-  const bool isLast = IsLastOfGuide(*quest);
-  auto claimed = [isLast] {
-    if (isLast) PlatformManager::LogEvent("Guide_End");
-  };
-  auto seen = [this, isLast] {
-    if (IsActive()) particleStamp->Restart();
-    if (isLast) InAppReviewManager::Request(false);
-  };
-  Claim(this, *quest, {.done = claimed, .seen = {this, seen}});
+  Claim(this, *quest, {.seen = {this, [this] { HandleRewarded(); }}});
+}
+
+void Cell_GuideQuest::HandleRewarded() {
+  if (IsActive()) particleStamp->Restart();
+  if (quest->id != AchIDs::LAST_GUIDE_MAIN_QUEST) return;
+  InAppReviewManager::Request(false);
+  PlatformManager::LogEvent("Guide_End");
 }
 
 class Popup_GuideQuest : public UIPopup {
-  FIELDS(UIPopup, cellMain, gameObjectGenerator, txtGuideLevel, btLeft, btRight, goQuests, goEmpty)
+  FIELDS(UIPopup, btMainReward, gameObjectGenerator, guideQuestBar, txtHeaderTitle, txtRewardName, txtGuideLevel,
+         txtGuideTitle, btLeft, btRight, goQuests, goEmpty)
   ACTIONS(OnStep)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
@@ -107,62 +94,78 @@ class Popup_GuideQuest : public UIPopup {
   void Refresh() override;
 
  private:
+  void SetMain(const Quest& quest, bool hasNavigator);
+  void ShowArrow(AnimatedButton& arrow, bool isShown, bool waits);
   void OnStep(int by);
 
-  Ref<Cell_GuideQuest> cellMain;
+  Ref<Cell_GuideQuest> btMainReward;
   Ref<GameObjectGenerator> gameObjectGenerator;
-  Ref<Label> txtGuideLevel;
+  Ref<Bar> guideQuestBar;
+  Ref<Label> txtHeaderTitle, txtRewardName, txtGuideLevel, txtGuideTitle;
   Ref<AnimatedButton> btLeft, btRight;
   Ref<Node> goQuests, goEmpty;
 
   int category = 0;
-  int page = 0;           // among the main quests
-  int nextStep = 0;       // has been scrolled to
-  bool isChosen = false;  // by the arrows; else it is the first that is not over or has a reward waiting
+  int page = -1;  // among the main quests; at first that of the first level
+  int level = 0;  // that shows
 };
 REGISTER(Popup_GuideQuest)
 
 void Popup_GuideQuest::Refresh() {
-  const MyPlayer* me = MyPlayer::Get();
-  if (!me) return;
+  if (!MyPlayer::Get()) return;
   const Quests quests = GetQuests(category);
   Quests mains, steps;
   std::ranges::copy_if(quests, std::back_inserter(mains), IsMain);
-  std::ranges::stable_sort(mains, {}, &Quest::group);
   goQuests->SetActive(!mains.empty());
   goEmpty->SetActive(mains.empty());
   if (mains.empty()) return;
 
-  auto isOpen = [me](const Quest* one) { return !me->IsAchievementGotReward(one->id); };
-  auto isWanted = [&](const Quest* main) {
-    auto waits = [&](const Quest* one) { return one->group == main->group && me->IsAchievementCompleted(one->id); };
-    return isOpen(main) || std::ranges::any_of(quests, waits);
-  };
-  if (!isChosen) page = int(std::ranges::find_if(mains, isWanted) - mains.begin());
-  page = std::clamp(page, 0, int(mains.size()) - 1);
-  const int level = mains[page]->group;
+  const int last = int(mains.size()) - 1;
+  if (page < 0) page = int(std::ranges::find(mains, 1, &Quest::group) - mains.begin());
+  page = std::clamp(page, 0, last);
+  const Quest& main = *mains[page];
+  const bool isSame = std::exchange(level, int(main.group)) == main.group;
   bool waitsBefore = false, waitsAfter = false;
   for (const Quest* one : quests) {
-    if (one->group != level) (one->group < level ? waitsBefore : waitsAfter) |= me->IsAchievementCompleted(one->id);
+    const bool waits = MyPlayer::Get()->IsAchievementCompleted(one->id);
+    if (one->group != level) (one->group < level ? waitsBefore : waitsAfter) |= waits;
     if (one->group == level && !IsMain(one)) steps.push_back(one);
   }
-  btLeft->node->SetActive(page > 0);
-  btRight->node->SetActive(page + 1 < int(mains.size()));
-  btLeft->node->Find("Waits")->SetActive(waitsBefore);
-  btRight->node->Find("Waits")->SetActive(waitsAfter);
-  txtGuideLevel->SetText(L("Popup_GuideQuest_Chapter", level));
-  cellMain->Show(*mains[page]);
-  const auto next = std::ranges::find_if(steps, isOpen);
-  const int nextID = next != steps.end() ? (*next)->id : 0;
-  const bool isNewStep = std::exchange(nextStep, nextID) != nextID;
-  gameObjectGenerator->Initialize(steps, [&](const Quest* one, Node& cell) {
-    cell.Get<Cell_GuideQuest>()->Show(*one);
-    if (isNewStep && one->id == nextID) AfterFrames(this, 1, [step = Ref(&cell)] { BringIntoView(*step); });
+  ShowArrow(*btLeft, page > 0, waitsBefore);
+  ShowArrow(*btRight, page < last, waitsAfter);
+  SetMain(main, last > 0);
+  const float share = float(ProgressOf(main)) / float(std::max(main.completeParam1, 1));
+  isSame ? guideQuestBar->Set(share) : guideQuestBar->Jump(share);
+  gameObjectGenerator->Initialize(steps, [](const Quest* one, Node& cell) {
+    cell.Get<Cell_GuideQuest>()->Show(*one, L(one->name, ProgressOf(*one), one->completeParam1));
   });
 }
 
+void Popup_GuideQuest::SetMain(const Quest& quest, bool hasNavigator) {
+  txtGuideLevel->node->Parent()->SetActive(hasNavigator);
+  txtGuideTitle->node->SetActive(hasNavigator);
+  txtGuideLevel->SetText(std::to_string(quest.group));
+  txtGuideTitle->SetText(quest.name);
+  if (!hasNavigator) txtHeaderTitle->SetText(quest.name);
+
+  const AddItem* reward = quest.addItems.empty() ? nullptr : &quest.addItems[0];
+  const ResourceItem* item = reward ? ResourceItem::Get(reward->id) : nullptr;
+  btMainReward->node->SetActive(item);
+  if (!item) return;
+  txtRewardName->SetText(item->name);
+  btMainReward->Show(quest, item->name);
+  guideQuestBar->node->Find<Label>("Label")->SetText(std::to_string(ProgressOf(quest)));
+}
+
+// It blinks while a reward waits that way.
+void Popup_GuideQuest::ShowArrow(AnimatedButton& arrow, bool isShown, bool waits) {
+  arrow.node->SetActive(isShown);
+  Found<Clips> clips = arrow.node->Find<Clips>("Image");
+  if (waits && !clips->IsPlaying()) clips->Play("Blink");
+  if (!waits) clips->Hold("Blink", 0);
+}
+
 void Popup_GuideQuest::OnStep(int by) {
-  isChosen = true;
   page += by;
   Redraw();
 }

@@ -12,8 +12,6 @@
 
 namespace {
 
-double MeanCount(const AddItem& line) { return (double(line.minCount) + line.maxCount) / 2; }
-
 ExpectedRewards Expect(const AddItems& lines, const std::function<double(const AddItem&)>& amountOf) {
   static const std::map<int, int> hundredMillions{{ItemIDs::BIG_COIN, ItemIDs::COIN},
                                                   {ItemIDs::BIG_EXP, ItemIDs::EXP},
@@ -40,6 +38,16 @@ const BadgeSource fullChest("Conquests", {GameEventType::MY_PLAYER_ITEM_UPDATED,
 
 }  // namespace
 
+// Of equals the last one in the table
+const ResourceMap* GetRestMap() {
+  const ResourceMap* top = nullptr;
+  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    if (top && map->conquerOrder < top->conquerOrder) continue;
+    if (MyPlayer::Get()->IsAchievementCompletedOrGotReward(map->conquerAchievementID)) top = map;
+  }
+  return top;
+}
+
 float GetAfkEfficiency() {
   float percent = 100;
   for (const ItemPtr& bonus : MyPlayer::Get()->GetItemsByTag(Tag::BONUS_AFK_REWARD)) {
@@ -58,11 +66,12 @@ std::vector<const ResourceAchievement*> RunningAchievementsOf(Tag tag) {
 
 ExpectedRewards ExpectAfkRewards(const AddItems& lines, float efficiency) {
   const float share = efficiency * 0.01f;
-  return Expect(lines, [share](const AddItem& line) { return std::floor(line.Prob()) * MeanCount(line) * share; });
+  return Expect(lines, [share](const AddItem& line) { return std::floor(line.Prob()) * double(line.count) * share; });
 }
 
 ExpectedRewards ExpectOfflineRewards(const AddItems& lines, int minutes) {
-  return Expect(lines, [=](const AddItem& line) { return std::floor(line.Prob() * float(minutes)) * MeanCount(line); });
+  return Expect(lines,
+                [=](const AddItem& line) { return std::floor(line.Prob() * float(minutes)) * double(line.count); });
 }
 
 OfflineLimits GetOfflineLimits() {

@@ -16,8 +16,8 @@
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
-#include "rules/Maps.h"
 #include "shell/Ask.h"
+#include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
@@ -29,11 +29,8 @@ class IdleRewardScreen : public UIPopup {
   FIELDS(UIPopup, txtMapName, imgScene, table)
  public:
   void Started() override {
-    resMap = GetCompletedTopConquer(*MyPlayer::Get());
-    if (!resMap) {
-      GameManager::Get().ShowToast(L("Popup_AFK_NoConquest"));
-      return OnCancel();
-    }
+    resMap = GetRestMap();
+    if (!resMap) return OnCancel();
     txtMapName->SetText(resMap->GetName());
     if (const Picture* scene = resMap->spriteBar.Get()) imgScene->SetPicture(scene);
     UIPopup::Started();
@@ -44,9 +41,9 @@ class IdleRewardScreen : public UIPopup {
     table->Initialize(this, int(rewards.size()), [rewards](int row, Node& cell) {
       const ExpectedReward& reward = At(rewards, row);
       cell.Find<Image>("Icon")->SetPicture(reward.item->sprite.Get());
-      cell.Find<Label>("Title")->SetText(reward.item->name);
-      cell.Find<Label>("Amount")->SetText(reward.isByChance ? L("Popup_OfflineReward_CanGotItems")
-                                                            : Utility::ToUnitString(reward.amount));
+      cell.Find<Label>("Title")->SetText(Utility::SFormat(
+          "{0} ({1})", reward.item->name,
+          reward.isByChance ? L("Popup_OfflineReward_CanGotItems") : Utility::ToUnitString(reward.amount)));
     });
   }
 
@@ -61,24 +58,19 @@ class IdleRewardScreen : public UIPopup {
 // --- The plaza
 
 class DailyRewardCell : public Component {
-  FIELDS(Component, cellReward, goReady, txtTime)
+  FIELDS(Component, cellReward, txtTime)
  public:
   void Refresh(const ResourceAchievement& goal, Component* owner, std::function<void()> claim) {
     const MyPlayer& me = *MyPlayer::Get();
-    const bool isReady = me.IsAchievementCompleted(goal.id);
     if (!goal.addItems.empty()) cellReward->InitToReward(goal.addItems[0]);
-    cellReward->ShowTaken(me.IsAchievementGotReward(goal.id)).ShowSelected(isReady);
-    goReady->SetActive(isReady);
+    cellReward->ShowTaken(me.IsAchievementGotReward(goal.id));
     txtTime->SetText(goal.desc);
-    cellReward->bt->SetOnClick(owner, [isReady, claim, cell = cellReward] {
-      if (isReady) return claim();
-      if (cell->resItem) Popup_ItemTooltip::Show(int(cell->resItem->id));
-    });
+    cellReward->bt->SetInteractable(me.IsAchievementCompleted(goal.id));
+    cellReward->bt->SetOnClick(owner, claim);
   }
 
  private:
   Ref<Cell_Item> cellReward;
-  Ref<Node> goReady;
   Ref<Label> txtTime;
 };
 REGISTER(DailyRewardCell)
@@ -122,12 +114,12 @@ void Popup_AFK::GetDailyRewards() {
   for (const ResourceAchievement* goal : RunningAchievementsOf(Tag::AFK_DAILY_REWARD)) {
     if (MyPlayer::Get()->IsAchievementCompleted(goal->id)) rewards.push_back({.goalID = goal->id});
   }
-  Claim(this, rewards);
+  Claim(this, rewards, {.view = ClaimView::None});
 }
 
 // On the lobby, in the plaza: what resting has brought.
 class AFKRewardPanel : public EventBehaviour {
-  FIELDS(EventBehaviour, tableDailyReward, tableAFKReward, goNothingYet)
+  FIELDS(EventBehaviour, tableDailyReward, tableAFKReward)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void HandleEvent(const GameEvent& event) override;
@@ -135,13 +127,12 @@ class AFKRewardPanel : public EventBehaviour {
 
  private:
   Ref<RewardRow> tableDailyReward, tableAFKReward;
-  Ref<Node> goNothingYet;
 };
 REGISTER(AFKRewardPanel)
 
 void AFKRewardPanel::HandleEvent(const GameEvent& event) {
   auto got = Pushed<network::ShowGotItems>(event);
-  if (!got || !got->afk() || !MyPlayer::Get()) return;
+  if (!IsActive() || !got || !got->afk() || !MyPlayer::Get()) return;
   ItemList items = ToPointers(got->items());
   Utility::UpdateAddItems(items);
   ItemList& gathered = MyPlayer::Get()->afkRewardItems;
@@ -157,11 +148,10 @@ void AFKRewardPanel::Refresh() {
   for (const ResourceAchievement* goal : RunningAchievementsOf(Tag::AFK_DAILY_REWARD)) {
     if (me->IsAchievementGotReward(goal->id)) taken.insert(taken.end(), goal->addItems.begin(), goal->addItems.end());
   }
-  tableDailyReward->node->SetActive(!taken.empty());
   tableDailyReward->Show(taken);
-  tableAFKReward->node->SetActive(!me->afkRewardItems.empty());
   tableAFKReward->Show(me->afkRewardItems);
-  goNothingYet->SetActive(me->afkRewardItems.empty());
+  for (size_t i = 0; i < std::min(me->afkRewardItems.size(), tableAFKReward->Cells().size()); i++)
+    tableAFKReward->Cells()[i]->RefreshCountText(GetItemCountText(*me->afkRewardItems[i], true));
 }
 
 // --- Going offline
@@ -263,7 +253,7 @@ void Popup_OfflineReward::Refresh() {
 }
 
 void Popup_OfflineReward::OnClickGetReward() {
-  Use(this, {.itemID = ChestID()}, [this] { OnCancel(); });
+  Use(this, {.itemID = ChestID()}, [this] { OnCancel(); }, {.withLoading = false});
 }
 
 void Popup_OfflineReward::OnClickConquerInfo() {

@@ -180,7 +180,6 @@ MissionNews HasNewInPromote(bool filterChecked) {
     const ResourceAchievement* one = ResourceAchievement::Get(own->id());
     if (IsShown(one) && one->grade == MissionGradeOf(Me())) AddNews(news, one->id, filterChecked);
   }
-  news.ready &= !LackingMasteryOf(Me());
   return Limited(news, ItemIDs::MISSION_PROMOTE_LIMIT, "MISSION_PROMOTE_LIMIT");
 }
 

@@ -10,12 +10,10 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/players.pb.h"
 #include "rules/Missions.h"
-#include "rules/WeaponGrowth.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
-#include "ui/OpenScreen.h"
 
 REGISTER(MissionSeal)
 REGISTER(MissionGuide)
@@ -27,15 +25,8 @@ using State = ResourceAchievement::State;
 
 namespace {
 
-std::string Done(std::string_view text) { return SFormat("<color=gain>{0}</color>", text); }
-std::string Running(std::string_view text) { return SFormat("<color=nightText>{0}</color>", text); }
-
-// The monster or the item that it is about
-const Picture* PictureOf(const ResourceAchievement& goal) {
-  const ResourceUnit* monster = goal.ContainsTag(Tag::ACH_DEFEAT_MONSTER) ? ResourceUnit::Get(goal.param1) : nullptr;
-  const ResourceItem* item = goal.ContainsTag(Tag::ACH_GOT_ITEM) ? ResourceItem::Get(goal.param1) : nullptr;
-  return monster ? monster->sprite.Get() : item ? item->sprite.Get() : FindPicture("archery-target:red");
-}
+std::string Done(std::string_view text) { return SFormat("<color=#B8F807>{0}</color>", text); }
+std::string Running(std::string_view text) { return SFormat("<color=#FA7176>{0}</color>", text); }
 
 std::vector<std::string> GetGuide(int tab, int grade, int state) {
   std::vector<std::string> lines;
@@ -66,7 +57,6 @@ void MissionGuide::Show(int tab, int grade, int missionState) {
                     : missionState == State::COMPLETED ? 2
                                                        : 3;
   lines = GetGuide(tab, grade, state);
-  if (lines.empty()) lines = GetGuide(tab, 0, state);  // what holds for all grades
   page = 0;
   OnPage(0);
   if (!IsAsking(this)) Greet();
@@ -85,7 +75,7 @@ void MissionGuide::Greet() {
   StopTweens(character);
   StopTweens(speech);
   ScaleTo(character, 1.1f, 0.2f).Then([=] { ScaleTo(character, 1, 0.3f); });
-  TurnTo(character, -5, 0.3f).Then([=] { TurnTo(character, 0, 0.6f); });
+  TurnTo(character, -5, 0.3f).Then([=] { TurnTo(character, 5, 0.6f); });
   speech->SetScale(0);
   ScaleTo(speech, 1.1f, 0.2f).SetEase(Ease::OutCirc).Then([=] { ScaleTo(speech, 1, 0.3f); });
 }
@@ -104,7 +94,7 @@ void ShowSummary(Node& cell, std::string_view key, std::string_view value, float
 void ShowTally(Node& cell, std::string_view key, MissionTally tally) {
   auto [done, total] = tally;
   if (total < 1)
-    return ShowSummary(cell, key, "<color=gold>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
+    return ShowSummary(cell, key, "<color=#FFD049>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
   ShowSummary(cell, key, SFormat("{0}%", int64_t(done) * 100 / total), float(done) / float(total),
               SFormat("{0}/{1}", done, total));
 }
@@ -121,30 +111,30 @@ void MissionDashboard::Refresh() {
       L("Popup_Mission_Dashboard_Info_Score_F", int64_t(experience) + GameData::Get().GetBaseMissionEXP(level - 1)));
 
   const ResourceAchievement *claimable = GetClaimableLevelReward(), *next = GetNextLevelReward();
-  const ResourceAchievement* reward = claimable ? claimable : next;
-  goLevelReward->SetActive(reward);
-  if (reward) {
-    txtRewardName->SetText(reward->name);
-    rewards->Show(GetMissionRewards(*reward));
-  }
-  btReward->GetInteractor().Update(claimable, "Popup_Mission_Dashboard_NotYet").Apply();
-  btReward->SetBadges(claimable);
+  const float share = need > 0 ? float(experience) / float(need) : 1;
+  btExp->node->Find<Bar>("Exp")->Set(claimable ? 1 : share);
+  btExp->SetInteractable(claimable);
+  btExp->SetBadges(claimable);
 
   const std::string levelKey = L("Popup_Mission_Dashboard_Status_Level_F", level);
-  next&& need > 0 ? ShowTally(*cellLevel, levelKey, {experience, need})
-                  : ShowSummary(*cellLevel, levelKey, "MAX", 1, "");
+  next ? ShowSummary(*cellLevel, levelKey, SFormat("{0}%", int(share * 100)), share,
+                     SFormat("{0}/{1}", experience, need))
+       : ShowSummary(*cellLevel, levelKey, "MAX", 1, "");
   ShowTally(*cellSpecial, L("Popup_Mission_Dashboard_Status_Special"), CountSpecialMissions());
   ShowTally(*cellDaily, L("Popup_Mission_Dashboard_Status_Daily"), CountDailyMissions());
 }
 
-Routine MissionDashboard::Celebrate() {
-  co_await Until{[] { return !GameManager::Get().GetPopup("Popup_GotItems_Simple"); }};
-  particlePromoted->Restart();
-  Punch(seal->node, {0.4f, 0.4f}, 0.5f, 2);
-}
-
 void MissionDashboard::OnReward() {
   if (const ResourceAchievement* reward = GetClaimableLevelReward()) ClaimAchievement(this, reward->id);
+}
+
+void MissionDashboard::OnRewardInfo() {
+  const ResourceAchievement* reward = GetClaimableLevelReward();
+  if (!reward) reward = GetNextLevelReward();
+  if (!reward) return;
+  std::vector<ItemTooltip_Cell> cells;
+  for (const AddItem& line : GetMissionRewards(*reward)) cells.push_back({line.GetSprite(), line.GetCountText()});
+  Popup_ItemTooltip::Show(reward->name, "", cells);
 }
 
 void MissionDashboard::OnLevelInfo() {
@@ -157,22 +147,22 @@ void MissionCard::Show(const ResourceAchievement& mission, const ResourceItem* l
   const MyPlayer& me = *MyPlayer::Get();
   const GlobalData& pictures = GlobalData::Get();
   const bool isCompleted = me.IsAchievementCompleted(mission.id);
-  if (mission.type == AchievementType::MISSION_PROMOTE)
+  const bool isPromotion = mission.type == AchievementType::MISSION_PROMOTE;
+  if (isPromotion)
     seal->Show(pictures.GetRarorevGradeSprite(mission.grade + 1), mission.grade + 1);
   else
     seal->Show(pictures.GetMissionGradeSprite(mission.grade), std::max(mission.grade, 1));
   txtTitle->SetText(isCompleted                         ? Done(L("Popup_Mission_Title_Complete_F", mission.name))
                     : me.IsAchievementDoing(mission.id) ? Running(L("Popup_Mission_Title_Doing_F", mission.name))
                                                         : mission.name);
-  txtDesc->SetText(mission.desc);
   goCompleted->SetActive(isCompleted);
-  ShowTime(mission);
+  isPromotion ? goTime->SetActive(false) : ShowTime(mission);
 
   goBlocked->SetActive(lacking);
   goContent->SetActive(!lacking);
   if (lacking) {
-    txtNextGrade->SetText(GetMissionGradeName(mission.grade + 1));
-    txtCondition->SetText(lacking->name);
+    txtNextGrade->SetText("·  " + GetMissionGradeName(mission.grade + 1));
+    txtCondition->SetText("·  " + lacking->name);
   } else {
     ShowGoals(mission);
     rewards->Show(GetMissionRewards(mission));
@@ -195,14 +185,10 @@ void MissionCard::ShowGoals(const ResourceAchievement& mission) {
   }
   for (int index = 0; Node * row : Utility::GetRecycleChildren(goGoal.Get(), int(goals.size()))) {
     const ResourceAchievement& goal = *At(goals, index++);
-    const int done = GetGoalProgress(goal), target = goal.completeParam1;
-    const bool isDone = done >= target && MyPlayer::Get()->IsAchievementCompleted(goal.id);
-    row->Get<Surface>()->SetLook(isDone ? "on" : "rest");
-    row->Find<Image>("Subject")->SetPicture(PictureOf(goal));
-    row->Find("Check")->SetActive(isDone);
-    row->Find<Label>("Goal")->SetText(goal.name);
-    row->Find<Bar>("Value")->Set(isDone ? 1 : Ratio(float(done), float(target)));
-    row->Find("Value")->Find<Label>("Label")->SetText(SFormat("{0}/{1}", done, target));
+    const int progress = GetGoalProgress(goal), target = goal.completeParam1;
+    const std::string name = "·  " + goal.name, value = SFormat("{0}/{1}", progress, target);
+    row->Find<Label>("Label")->SetText(progress == target ? Done(name) : name);
+    row->Find<Label>("Value")->SetText(progress == target ? Done(value) : value);
   }
 }
 

@@ -1,8 +1,6 @@
 #pragma once
 // The parts of the mission screen that only show something.
 #include "engine/elements/Bar.h"
-#include "engine/figures/Particles.h"
-#include "engine/frame/Routine.h"
 #include "items/cells/RewardRow.h"
 #include "ui/texts/TextTimeLeft.h"
 #include "units/body/UnitFigure.h"
@@ -43,31 +41,28 @@ class MissionGuide : public Component {
   int page = 0;
 };
 
-// Grade and level, the next reward, and how many missions are done.
+// Grade and level, with the reward that a tap on the bar takes, and how many missions are done.
 class MissionDashboard : public Component {
-  FIELDS(Component, seal, txtGrade, txtScore, cellLevel, cellSpecial, cellDaily, goLevelReward, txtRewardName, rewards,
-         btReward, particlePromoted)
-  ACTIONS(OnReward, OnLevelInfo)
+  FIELDS(Component, seal, txtGrade, txtScore, btExp, cellLevel, cellSpecial, cellDaily)
+  ACTIONS(OnReward, OnRewardInfo, OnLevelInfo)
  public:
   void Refresh();
-  Routine Celebrate();  // the new grade, once its rewards have been seen
 
  private:
   void OnReward();
+  void OnRewardInfo();
   void OnLevelInfo();
 
   Ref<MissionSeal> seal;
-  Ref<Label> txtGrade, txtScore, txtRewardName;
-  Ref<Node> cellLevel, cellSpecial, cellDaily, goLevelReward;
-  Ref<RewardRow> rewards;
-  Ref<AnimatedButton> btReward;
-  Ref<Particles> particlePromoted;
+  Ref<Label> txtGrade, txtScore;
+  Ref<AnimatedButton> btExp;
+  Ref<Node> cellLevel, cellSpecial, cellDaily;
 };
 
 // One mission with its time, its goals and its rewards.
 class MissionCard : public Component {
-  FIELDS(Component, seal, txtTitle, txtDesc, goTime, txtTime, timeLeft, goCompleted, goContent, goGoal, rewards,
-         goBlocked, txtNextGrade, txtCondition)
+  FIELDS(Component, seal, txtTitle, goTime, txtTime, timeLeft, goCompleted, goContent, goGoal, rewards, goBlocked,
+         txtNextGrade, txtCondition)
   ACTIONS(OnGradeList)
  public:
   // With `lacking` it shows what the player has to master first.
@@ -79,7 +74,7 @@ class MissionCard : public Component {
   void OnGradeList();
 
   Ref<MissionSeal> seal;
-  Ref<Label> txtTitle, txtDesc, txtTime, txtNextGrade, txtCondition;
+  Ref<Label> txtTitle, txtTime, txtNextGrade, txtCondition;
   Ref<TextTimeLeft> timeLeft;
   Ref<Node> goTime, goCompleted, goContent, goBlocked;
   Ref<Node> goGoal;  // the template

@@ -13,7 +13,6 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/rooms/TargetPopups.h"
-#include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar.h"
 
 class Popup_Mission : public UIPopup {
@@ -43,11 +42,10 @@ class Popup_Mission : public UIPopup {
   void SetEmpty(std::string_view text);
   void SetTimeLeft(double until, std::string formatKey);
   int GuideState() const;
-  bool IsBlocked() const { return tab->Selected() == TAB_PROMOTE && LackingMasteryOf(*MyPlayer::Get()); }
 
   void OnPage(int step);
   void OnAchStart();
-  void OnAchGetReward();
+  void OnAchGetReward() { ClaimAchievement(this, shownID); }
   void OnAchGiveUp();
   void OnChange();
   void OnGo();
@@ -78,8 +76,13 @@ void Popup_Mission::Created() {
   for (TextTimeLeft* time : {txtTimeLeft.Get(), txtResetTime.Get()}) time->SetEndAction(this, [this] { Redraw(); });
 }
 
+// Also to a page that is locked
 void Popup_Mission::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  if (auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0))) tab->Select(*index);
+  const auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0));
+  if (!index) return;
+  tab->RemoveTabLock(TAB_DAILY);
+  tab->SetSelected(*index);
+  if (MyPlayer::Get()) RefreshLock();
 }
 
 void Popup_Mission::Hide() {
@@ -143,7 +146,6 @@ void Popup_Mission::RefreshPromote() {
   const ResourceAchievement* promotion = GetPromotion();
   if (!promotion) return SetEmpty(L("Popup_Mission_Promote_Empty"));
   shownID = promotion->id;
-  checkedMissions.Add(shownID);
   card->Show(*promotion, LackingMasteryOf(*MyPlayer::Get()));
   if (double limitEnd = GetLimitEnd(ItemIDs::MISSION_PROMOTE_LIMIT))
     SetTimeLeft(limitEnd, "Popup_Mission_Promote_Cooltime_F");
@@ -151,20 +153,19 @@ void Popup_Mission::RefreshPromote() {
 
 void Popup_Mission::RefreshButtons() {
   const ResourceAchievement* mission = ResourceAchievement::Get(shownID);
-  goButtons->SetActive(mission);
-  if (!mission) return;
   const MyPlayer& me = *MyPlayer::Get();
-  const bool isBlocked = IsBlocked();
+  const bool isPromotion = tab->Selected() == TAB_PROMOTE;
+  goButtons->SetActive(mission && !(isPromotion && LackingMasteryOf(me)));
+  if (!mission) return;
   const bool isReady = me.IsAchievementReady(shownID), isDoing = me.IsAchievementDoing(shownID);
   const ResourceItem* change = isReady && tab->Selected() == TAB_DAILY ? GetDailyChangeOffer() : nullptr;
   if (change) Utility::ApplyPriceInfo(*change, *btChange->node);
   btChange->node->SetActive(change);
   btAccept->node->SetActive(isReady);
-  btAccept->GetInteractor().Update(MayStart(me, *mission, worldClock.Date())).Apply();
   btComplete->node->SetActive(me.IsAchievementCompleted(shownID));
   btJoinMap->node->SetActive(JoinMapAvailable(*mission));
-  btGo->node->SetActive(isBlocked || (isDoing && !mission->targetPopup.empty()));
-  btGiveUp->node->SetActive(isDoing && mission->showGiveUp);
+  btGo->node->SetActive(isDoing && !isPromotion && !mission->targetPopup.empty());
+  btGiveUp->node->SetActive(isDoing && !isPromotion && mission->showGiveUp);
 }
 
 void Popup_Mission::SetEmpty(std::string_view text) {
@@ -199,14 +200,6 @@ void Popup_Mission::OnAchStart() {
   Ask(this, request, [this, id = shownID](auto&) { joinMapAchID = id; }, {.skipRefreshEdge = true});
 }
 
-void Popup_Mission::OnAchGetReward() {
-  ClaimAchievement(this, shownID, [this, isPromotion = tab->Selected() == TAB_PROMOTE] {
-    if (!isPromotion) return;
-    tab->Select(TAB_DASHBOARD);
-    dashboard->Run(dashboard->Celebrate());
-  });
-}
-
 void Popup_Mission::OnAchGiveUp() {
   network::DisableAchievement request;
   request.set_id(shownID);
@@ -222,12 +215,8 @@ void Popup_Mission::OnChange() {
 
 void Popup_Mission::OnGo() {
   const ResourceAchievement* mission = ResourceAchievement::Get(shownID);
-  const bool isBlocked = IsBlocked();
   GameManager::Get().HideAllPopups();
-  if (isBlocked)
-    OpenScreen("Popup_Weapon");
-  else if (mission)
-    ShowTargetPopup(*mission);
+  if (mission) ShowTargetPopup(*mission);
 }
 
 void Popup_Mission::JoinMap(int achID) {

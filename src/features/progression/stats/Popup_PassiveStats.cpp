@@ -31,8 +31,8 @@ void Popup_PassiveStats::Refresh() {
   tableStats->Initialize(this, int(sum.totals.size()), [sum](int row, Node& cell) {
     auto [stat, total] = At(sum.totals, row);
     cell.Find<Label>("Key")->SetText(LOr(NameOf(stat), ""));
-    cell.Find<Label>("Value")->SetText(Utility::SFormat(total < 0 ? "{0:0.##}{1}" : "+{0:0.##}{1}", total,
-                                                        GlobalConstants::IsStatPercent(stat) ? "%" : ""));
+    cell.Find<Label>("Value")->SetText(
+        Utility::SFormat("+{0:0.##}{1}", total, GlobalConstants::IsStatPercent(stat) ? "%" : ""));
   });
 }
 
@@ -59,7 +59,6 @@ PassiveStats SumPassiveStats(ItemType type, std::optional<Tag> tag) {
     const ResourceItem* row = GetData(*item);
     const bool isOver = item->until_at() != 0 && worldClock.Time() > item->until_at();
     if (!row || (tag && !row->ContainsTag(*tag)) || !Utility::CheckStartUntilAt(*row) || isOver) continue;
-    if (type == ItemType::AVATAR && item->count() < 1) continue;  // it was promoted
     sum.ownedCount++;
     if (item->level() < 1 || item->count() < 1) continue;
     add(row->addStats, *item);

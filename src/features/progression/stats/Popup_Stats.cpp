@@ -24,7 +24,6 @@ class Popup_Stats : public UIPopup {
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
   void Hide() override;
-  void OnCancel() override { worldStats->IsChoosing() ? worldStats->CloseChooser() : UIPopup::OnCancel(); }
 
   void Created() override;
   void Activated() override;
@@ -71,7 +70,7 @@ void Popup_Stats::Activated() {
 }
 
 void Popup_Stats::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  if (auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0))) tab->Select(*index);
+  if (auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0))) tab->SetSelected(*index);
 }
 
 void Popup_Stats::AskForSheet() {
@@ -150,7 +149,6 @@ void Popup_Stats::RefreshHead() {
   const ResourceItem* other = ResourceItem::Get(isOniGem ? ItemIDs::COIN : ItemIDs::ONI_GEM);
   btChangeStat->node->Find<Image>("Icon")->SetPicture(other ? other->sprite.Get() : nullptr);
   btChangeStat->node->Find<Label>("Label")->SetText(isOniGem ? "Popup_Stats_GoldUpgrade" : "Popup_Stats_OniGemUpgrade");
-  btChangeStat->SetBadges(isOniGem ? IsGoldStatUpgradable() : IsOniGemStatUpgradable());
 }
 
 void Popup_Stats::RefreshInfo() {

@@ -84,7 +84,7 @@ std::string GetStatValueText(const ResourceItem& stat, int level, const char* fo
 }
 
 void StatBatch::Add(const ResourceItem& stat, int level, int unit, int64_t goods) {
-  const int left = std::min(stat.maxLevel - level, mostStepsAtOnce) - count;
+  const int left = stat.maxLevel - level - count;
   StatBatch more = *this;
   for (int step = 0; step < (unit < 0 ? left : std::min(unit, left)); step++) {
     const int64_t sum = AddUpToMost(more.price, StepCost(stat, level + more.count));
@@ -96,7 +96,8 @@ void StatBatch::Add(const ResourceItem& stat, int level, int unit, int64_t goods
 }
 
 int GetExchangeCount(int64_t gold, int64_t price) {
-  return price < 1 ? 0 : int(std::clamp<int64_t>(gold / price, 0, mostStepsAtOnce));
+  constexpr int64_t most = 10'000;
+  return price < 1 ? 0 : int(std::clamp<int64_t>(gold / price, 0, most));
 }
 
 void RaiseStat(Component* asker, int statID, int count, std::function<void(bool)> done) {
@@ -110,7 +111,7 @@ void RaiseStat(Component* asker, int statID, int count, std::function<void(bool)
   auto failed = [done] {
     if (done) done(false);
   };
-  Ask(asker, request, worked, {.failed = failed, .withLoading = false, .skipRefreshEdge = true});
+  Load(asker, request, worked, {.failed = failed, .withLoading = false, .skipRefreshEdge = true, .outlives = true});
 }
 
 // --- Badges
@@ -120,9 +121,9 @@ namespace {
 bool IsUpgradableWith(int currency) {
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return false;
-  return std::ranges::any_of(AllStats(), [&, standing = MyStanding()](const ResourceItem* stat) {
+  return std::ranges::any_of(AllStats(), [&](const ResourceItem* stat) {
     const ItemPtr& own = me->GetItemByDataID(stat->id);
-    if (!stat->visible || !own || own->level() >= stat->maxLevel || standing.IsLocked(*stat)) return false;
+    if (!stat->visible || !own || own->level() >= stat->maxLevel) return false;
     const int64_t cost = currency == ItemIDs::COIN                ? stat->levelUpPrice.Get(own->level())
                          : stat->levelUpItemID.Get(1) == currency ? stat->levelUpCount.Get(own->level())
                                                                   : 0;

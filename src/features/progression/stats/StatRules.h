@@ -8,8 +8,6 @@
 
 class Component;
 
-constexpr int mostStepsAtOnce = 10'000;  // levels or exchanges in one request
-
 StatStanding MyStanding();
 int StoredLevel(const ResourceItem& stat);  // 1 when nothing is bought
 int CurrencyOfFamily(int family);
@@ -33,10 +31,10 @@ struct StatBatch {
 
 int GetExchangeCount(int64_t gold, int64_t price);
 
-// Asks the server. From any other level than the shown one it refuses; 0: from whatever it is.
+// `done` is always called, also when the asker has closed.
 void RaiseStat(Component* asker, int statID, int count, std::function<void(bool hasWorked)> done = {});
 
-// --- Badges: the price of a next level is there, for a stat that is open
+// --- Badges: the price of a next level is there, also for a stat that is locked
 bool IsGoldStatUpgradable();
 bool IsLevelStatUpgradable();
 bool IsOniGemStatUpgradable();

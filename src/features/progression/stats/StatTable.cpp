@@ -1,19 +1,21 @@
 #include "features/progression/stats/StatTable.h"
 
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "engine/figures/Particles.h"
 #include "features/progression/stats/StatRules.h"
 #include "features/progression/tutorial/Tutorial_Object.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
 #include "shell/Ask.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Guide_Object.h"
 
 // A stat, or the exchange of gold for gems.
 class Popup_Stats_Cell : public Component {
   FIELDS(Component, imgIcon, txtName, panelStat, txtNowLevel, txtNowStat, objUpgrade, txtUpgradedLevel, txtUpgradedStat,
-         objLock, txtLockDesc, btUpgrade, objMaxLevel, txtMaxLevel, panelRecipe, btCreate, particleBought)
+         objArrow, objLock, txtLockDesc, btUpgrade, objMaxLevel, txtMaxLevel, btCreate, particleBought)
   ACTIONS(OnPressed, OnUpgrade, OnCreate)
  public:
   void InitCell(StatTable& table, const ResourceItem& stat, int unit);
@@ -23,14 +25,15 @@ class Popup_Stats_Cell : public Component {
 
  private:
   void ShowKind(StatTable& table, const ResourceItem& row, bool isStat);
+  void ShowBatchPrice(AnimatedButton& button, int currency);
   void Gather();
   void OnPressed() { table->isHeld = true; }
   void OnUpgrade();
-  void OnCreate() { Buy(table.Get(), row->id, batch.count); }
+  void OnCreate();
 
   Ref<Image> imgIcon;
   Ref<Label> txtName, txtNowLevel, txtNowStat, txtUpgradedLevel, txtUpgradedStat, txtLockDesc, txtMaxLevel;
-  Ref<Node> panelStat, panelRecipe, objUpgrade, objLock, objMaxLevel;
+  Ref<Node> panelStat, objArrow, objUpgrade, objLock, objMaxLevel;
   Ref<AnimatedButton> btUpgrade, btCreate;
   Ref<Particles> particleBought;
 
@@ -56,16 +59,13 @@ void Popup_Stats_Cell::ShowKind(StatTable& owner, const ResourceItem& shown, boo
   if (std::exchange(row, &shown) != &shown) btUpgrade->LetGo();  // the finger did not mean this one
   const bool isFinished = isStat && StoredLevel(shown) >= shown.maxLevel;
   const std::string lock = isStat && !isFinished ? GetLockReasons(shown) : "";
-  panelStat->SetActive(isStat && lock.empty());
-  panelRecipe->SetActive(!isStat);
+  panelStat->SetActive(isStat);
   txtLockDesc->SetText(lock);
-  imgIcon->node->grey = lock.empty() ? 0 : 1;
-  objLock->SetActive(!lock.empty());
+  objLock->SetActive(isFinished || !lock.empty());
   objMaxLevel->SetActive(isFinished);
-  objUpgrade->SetActive(!isFinished);
-  btUpgrade->node->SetActive(isStat && !isFinished && lock.empty());
+  for (Node* upgraded : {objArrow.Get(), objUpgrade.Get(), txtMaxLevel->node}) upgraded->SetActive(!isFinished);
+  btUpgrade->node->SetActive(isStat && !isFinished);
   btCreate->node->SetActive(!isStat);
-  node->Get<Surface>()->SetLook(isFinished || !isStat ? "on" : "rest");
 }
 
 void Popup_Stats_Cell::InitCell(StatTable& owner, const ResourceItem& stat, int upgradeUnit) {
@@ -76,7 +76,7 @@ void Popup_Stats_Cell::InitCell(StatTable& owner, const ResourceItem& stat, int 
   txtName->SetText(stat.name);
   txtNowLevel->SetText(Utility::SFormat("Lv.{0}", level - 1));
   txtNowStat->SetText(GetStatValueText(stat, level));
-  txtMaxLevel->SetText(level < stat.maxLevel ? L("Popup_Stats_MaxLevel_Format", stat.maxLevel - 1) : "");
+  txtMaxLevel->SetText(L("Popup_Stats_MaxLevel_Format", stat.maxLevel - 1));
   btUpgrade->pressAvailable = unit > 0;
   btUpgrade->node->Get<Guide_Object>()->param2 = std::to_string(stat.id);
   Tutorial_Object::MarkStatButton(*btUpgrade->node, stat.id);
@@ -86,23 +86,34 @@ void Popup_Stats_Cell::InitCell(StatTable& owner, const ResourceItem& stat, int 
 
 void Popup_Stats_Cell::Gather() {
   const int currency = CurrencyOfFamily(table->family);
-  batch.Add(*row, level, unit, MyPlayer::Get()->GetItemCount(currency));
-  txtUpgradedLevel->SetText(level < row->maxLevel
-                                ? Utility::SFormat("<sprite=\"emoji_arrow\" index=0> Lv.{0}", level + batch.count - 1)
-                                : "");
+  const int64_t goods = MyPlayer::Get()->GetItemCount(currency);
+  batch.Add(*row, level, unit, goods);
+  txtUpgradedLevel->SetText(Utility::SFormat("Lv.{0}", level + batch.count - 1));
   txtUpgradedStat->SetText(GetStatValueText(*row, level + batch.count));
-  btUpgrade->node->Find<Label>("Label")->SetText(L("Popup_Stats_Raise_F", batch.count));
-  const bool isEnough = ShowPrice(*btUpgrade->node, currency, batch.price);
-  btUpgrade->GetInteractor().Update(batch.count > 0).Update(isEnough, "Popup_Stats_NotEnough").Apply();
+  ShowBatchPrice(*btUpgrade, currency);
+  btUpgrade->SetInteractable(batch.count > 0 && batch.price <= goods && !table->awaited.contains(row->id));
+}
+
+// A long one is written smaller.
+void Popup_Stats_Cell::ShowBatchPrice(AnimatedButton& button, int currency) {
+  constexpr float most = 45, less = 20, long_ = 8;
+  const std::string price = Utility::ToUnitString(batch.price);
+  const auto letters = std::ranges::count_if(price, [](char byte) { return (byte & 0xC0) != 0x80; });
+  const int size = int(most - less * std::min(1.0f, float(letters) / long_));
+  DrawPrice(*button.node, currency, Utility::SFormat("<size={0}>{1}</size>", size, price));
 }
 
 // A button that is held clicks again and again, and once more when it is let go.
 void Popup_Stats_Cell::OnUpgrade() {
-  StopTweens(txtUpgradedStat->node, true);
-  Punch(txtUpgradedStat->node, {0.25f, 0.25f}, 0.1f, 1);
+  StopTweens(btUpgrade->node, true);
+  Punch(btUpgrade->node, {0.1f, 0.1f}, 0.1f, 1);
   if (btUpgrade->IsPressed()) return Gather();
-  btUpgrade->SetInteractable(false);  // until the table is drawn again
-  RaiseStat(table.Get(), row->id, batch.count, [glitter = particleBought](bool hasWorked) {
+  table->awaited.insert(row->id);
+  btUpgrade->SetInteractable(false);
+  RaiseStat(table.Get(), row->id, batch.count, [table = table, id = row->id, glitter = particleBought](bool hasWorked) {
+    if (!table) return;
+    table->awaited.erase(id);
+    table->Redraw();
     if (hasWorked && glitter && glitter->IsActive()) glitter->Restart();
   });
 }
@@ -114,8 +125,14 @@ void Popup_Stats_Cell::InitCellForChangeGoods(StatTable& owner, const ResourceIt
   batch = {std::max(count, 1), exchange.price * std::max(count, 1)};
   imgIcon->SetPicture(gems ? gems->GetSprite() : nullptr);
   txtName->SetText(Utility::SFormat("{0} (X{1})", exchange.name, int64_t(gems ? gems->count : 0) * batch.count));
-  ShowPrice(*btCreate->node, ItemIDs::COIN, batch.price);
-  btCreate->GetInteractor().Update(count > 0, "Popup_Stats_NotEnough").Apply();
+  ShowBatchPrice(*btCreate, ItemIDs::COIN);
+  btCreate->SetInteractable(count > 0 && !IsAsking(table.Get()));
+}
+
+void Popup_Stats_Cell::OnCreate() {
+  Buy(table.Get(), {.offerID = row->id, .count = batch.count, .withLoading = false}, [](bool hasBought) {
+    if (hasBought) PlayFX("getReward");
+  });
 }
 
 // --- The table
@@ -124,18 +141,27 @@ void StatTable::Created() {
   tabCounts->onChanged.Add(this, [this] { Redraw(); });
 }
 
-bool StatTable::IsBusy() const { return isHeld || IsAsking(this); }
-
 void StatTable::Activated() {
   EventBehaviour::Activated();
+  shown.clear();
   if (HasStarted()) Redraw();
 }
 
+// One that has reached its highest level goes to the end when the table opens again: now the next one would slide under
+// the finger and be bought.
+void StatTable::KeepPlaces(StatList& rows) {
+  std::ranges::stable_sort(rows, {},
+                           [this](const ResourceItem* row) { return std::ranges::find(shown, row) - shown.begin(); });
+  shown = rows;
+}
+
 void StatTable::Refresh() {
-  const StatList rows = GetStatRows(family);
+  StatList rows = GetStatRows(family);
+  KeepPlaces(rows);
   const int unit = Utility::GetSafe(upgradeValues, tabCounts->Selected());
   tableStats->Initialize(this, int(rows.size()), [this, rows, unit](int index, Popup_Stats_Cell& cell) {
     const ResourceItem& row = *At(rows, index);
+    cell.node->Get<Surface>()->SetLook(index % 2 == 0 ? "even" : "odd");
     row.type == ItemType::STAT ? cell.InitCell(*this, row, unit) : cell.InitCellForChangeGoods(*this, row);
   });
 }

@@ -1,4 +1,7 @@
 #pragma once
+#include <set>
+
+#include "rules/StatGrowth.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/lists/UITableView.h"
 
@@ -16,9 +19,12 @@ class StatTable : public EventBehaviour {
 
  private:
   friend class Popup_Stats_Cell;
-  bool IsBusy() const override;  // else what a press has gathered would go
+  bool IsBusy() const override { return isHeld; }  // else what a press has gathered would go
+  void KeepPlaces(StatList& rows);
 
   Ref<UITabBar> tabCounts;
   Ref<UITableView> tableStats;
+  StatList shown;         // since the table opened
+  std::set<int> awaited;  // stats whose purchase has no answer yet
   bool isHeld = false;
 };

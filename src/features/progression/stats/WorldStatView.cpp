@@ -29,13 +29,14 @@ Vec2 PlaceOnRing(const Node& ring, size_t index, size_t count) {
   return Vec2{std::sin(angle), std::cos(angle)} * (ring.WantedSize().x / 2);
 }
 
-void ShowOrb(Node& cell, const ResourceItem& stat, bool isSelected) {
+void ShowOrb(Node& cell, const ResourceItem& stat, bool isSelected, bool hasLevel) {
   const int level = StoredLevel(stat);
   Found<Image> icon = cell.Find<Image>("Icon");
   icon->SetPicture(stat.sprite.Get());
   icon->node->grey = level > 1 ? 0 : 1;
   cell.Find("Selected")->SetActive(isSelected);
   cell.Find<Arc>("Progress")->share = Ratio(float(level - 1), float(stat.maxLevel - 1));
+  cell.Find("Plate")->SetActive(hasLevel);
   cell.Find<Label>("Level")->SetText(level > 1 ? L("Popup_Stats_WorldStat_Level", level - 1)
                                                : L("Popup_Stats_WorldStat_NoOwner", level - 1));
 }
@@ -46,6 +47,15 @@ std::vector<ItemCost> RequirementsOf(const ResourceItem& stat) {
                               {stat.levelUpSubItemID.Get(level), stat.levelUpSubCount.Get(level)}};
   std::erase_if(costs, [](const ItemCost& cost) { return cost.need < 1 || !ResourceItem::Get(cost.dataID); });
   return costs;
+}
+
+void ShowRequirement(Node& cell, const ItemCost& cost) {
+  const ResourceItem& item = *ResourceItem::Get(cost.dataID);
+  cell.Find<Image>("ItemIcon")->SetPicture(GetIcon(item));
+  cell.Find<Label>("ItemName")->SetText(item.name);
+  cell.Find<Label>("ItemCount")
+      ->SetText(Utility::SFormat("<color={0}>{1:#,##0.##}/{2:#,##0.##}</color>", cost.IsEnough() ? "gain" : "loss",
+                                 cost.Have(), cost.need));
 }
 
 const ResourceItem* SetWith(const ResourceItem& item) {
@@ -63,9 +73,15 @@ void WorldStatView::Created() {
 
 const ResourceItem* WorldStatView::Selected() const {
   if (selectedChoice) return Utility::GetSafe(ring.mainStats, *selectedChoice);
-  if (selectedSlot < MainSlot()) return At(ring.subStats, selectedSlot);
+  if (ShownSlot() < MainSlot()) return At(ring.subStats, ShownSlot());
   const ResourceItem* chosen = ring.Chosen(MyStanding());
   return chosen ? chosen : Utility::GetSafe(ring.mainStats, 0);
+}
+
+// Before the first tap, and where a ring lacks the chosen place, that is the first.
+int WorldStatView::ShownSlot() const {
+  const int count = MainSlot() + !ring.mainStats.empty();
+  return selectedSlot >= 0 && selectedSlot < count ? selectedSlot : 0;
 }
 
 std::vector<int> WorldStatView::Currencies() const {
@@ -107,26 +123,24 @@ void WorldStatView::RefreshGrade(const StatList& stats) {
   }
   lowest = std::min(lowest, highest);
   const int wanted = GradeSetting(Group()).Get();
-  grade = std::clamp(wanted > 0 ? wanted : inUse, lowest, highest);
+  grade = std::clamp(wanted > 0 ? wanted : highest, lowest, highest);
   GradeSetting(Group()).Set(grade);
   ring = {Group(), grade};
 
-  txtGrade->SetText(L("Popup_Stats_WorldStat_Ring_F", grade));
+  txtGrade->SetText(L("Popup_Stats_WorldStat_Level", grade));
   btLeftArrow->node->SetActive(grade > lowest);
   btRightArrow->node->SetActive(grade < highest);
   btReset->GetInteractor()
-      .Update(ring.resetItem && me.CanReset(*ring.resetItem), grade < inUse
-                                                                  ? L("Popup_Stats_WorldStat_Reset_Disable", inUse)
-                                                                  : L("Popup_Stats_WorldStat_Reset_Nothing"))
+      .Update(ring.resetItem && me.CanReset(*ring.resetItem),
+              grade < inUse ? L("Popup_Stats_WorldStat_Reset_Disable", inUse) : "")
       .Apply();
 }
 
 void WorldStatView::RefreshRing() {
-  selectedSlot = std::clamp(selectedSlot, 0, std::max(MainSlot() - ring.mainStats.empty(), 0));
   subCells = Utility::GetRecycleChildren(goSubStat.Get(), MainSlot());
   for (int slot = 0; Node * cell : subCells) {
     cell->SetPosition(PlaceOnRing(*cell->Parent(), size_t(slot), subCells.size()));
-    ShowOrb(*cell, *At(ring.subStats, slot), slot == selectedSlot);
+    ShowOrb(*cell, *At(ring.subStats, slot), slot == selectedSlot, true);
     cell->Get<AnimatedButton>()->SetOnClick(this, [this, slot] { OnSlot(slot); });
     slot++;
   }
@@ -134,7 +148,7 @@ void WorldStatView::RefreshRing() {
   if (ring.mainStats.empty()) return;
   const StatStanding me = MyStanding();
   const ResourceItem& main = ring.Chosen(me) ? *ring.Chosen(me) : *ring.mainStats.front();
-  ShowOrb(*goMainStat, main, selectedSlot == MainSlot());
+  ShowOrb(*goMainStat, main, selectedSlot == MainSlot(), false);
   const bool isReady = me.level >= main.availableLevel && !me.IsFinished(main) && ring.HasEnoughSubStats(main, me);
   isReady ? particleMainStatReady->Play() : particleMainStatReady->Stop();
 }
@@ -144,7 +158,7 @@ void WorldStatView::RefreshChooser() {
   if (!selectedChoice) return;
   choiceCells = Utility::GetRecycleChildren(goChoice.Get(), int(ring.mainStats.size()));
   for (int index = 0; Node * cell : choiceCells) {
-    ShowOrb(*cell, *At(ring.mainStats, index), index == selectedChoice);
+    ShowOrb(*cell, *At(ring.mainStats, index), index == selectedChoice, false);
     cell->Get<AnimatedButton>()->SetOnClick(this, [this, index] {
       selectedChoice = index;
       Refresh();
@@ -156,35 +170,43 @@ void WorldStatView::RefreshChooser() {
 void WorldStatView::Describe(const ResourceItem& stat) {
   const int level = StoredLevel(stat), most = stat.maxLevel - 1;
   const bool isFinished = level >= stat.maxLevel;
-  auto effect = [&](int at) { return GetRaisedStatName(stat) + " +" + GetStatValueText(stat, at, "{0:#,##0.##}{1}"); };
+  auto effect = [&](int at) {
+    return Utility::SFormat("\n<color=gain>{0}\n{1}</color>", GetRaisedStatName(stat),
+                            GetStatValueText(stat, at, "{0:#,##0.##}{1}"));
+  };
+  std::string desc =
+      level < 2 ? L("Popup_Stats_Unacquired") : L("Popup_Stats_NowLevel", level - 1, most) + effect(level);
+  desc += "\n\n";
+  desc += isFinished ? LRaw("Popup_Stats_WorldStat_MaxLevel", L("Popup_Stats_MaxLevel"))
+                     : L("Popup_Stats_NextLevel", level, most) + effect(level + 1);
   txtName->SetText(stat.name);
-  txtNowLevel->SetText(level < 2 ? L("Popup_Stats_Unacquired") : L("Popup_Stats_NowLevel", level - 1, most));
-  txtNowStat->SetText(level < 2 ? "–" : effect(level));
-  txtNextLevel->SetText(isFinished ? LRaw("Popup_Stats_WorldStat_MaxLevel", L("Popup_Stats_MaxLevel"))
-                                   : L("Popup_Stats_NextLevel", level, most));
-  txtNextStat->SetText(isFinished ? "–" : effect(level + 1));
-  const bool isEnough = costs->Show(isFinished ? std::vector<ItemCost>() : RequirementsOf(stat));
-  costs->node->SetActive(!isFinished);
-  const std::string whyNot = WhyNot(stat);
+  txtDesc->SetText(desc);
+
+  const std::vector<ItemCost> needs = isFinished ? std::vector<ItemCost>() : RequirementsOf(stat);
+  for (auto need = needs.begin(); Node * cell : Utility::GetRecycleChildren(goRequire.Get(), int(needs.size())))
+    ShowRequirement(*cell, *need++);
   btLevelUp->node->Find<Label>("Label")->SetText(
       stat.ContainsTag(Tag::MAIN) && level < 2 ? L("Popup_Stats_WorldStat_Choose") : L("Popup_Stats_WorldStat_Raise"));
   btLevelUp->GetInteractor()
-      .Update(isEnough, "Popup_Stats_NotEnough")
-      .Update(whyNot.empty(), whyNot)
+      .Update(CanRaise(stat) && std::ranges::all_of(needs, &ItemCost::IsEnough), WhyNot(stat))
       .Update(!IsAsking(this))
       .Apply();
 }
 
+bool WorldStatView::CanRaise(const ResourceItem& stat) const {
+  const StatStanding me = MyStanding();
+  const bool isMainSlot = !selectedChoice && stat.ContainsTag(Tag::MAIN);
+  return me.level >= stat.availableLevel && !me.IsFinished(stat) && me.HasEnoughParents(stat) &&
+         !(selectedChoice && ring.Chosen(me)) && !(isMainSlot && !ring.HasEnoughSubStats(stat, me));
+}
+
 std::string WorldStatView::WhyNot(const ResourceItem& stat) const {
   const StatStanding me = MyStanding();
-  const bool isMain = stat.ContainsTag(Tag::MAIN);
   if (selectedChoice && ring.Chosen(me)) return L("Popup_Stats_WorldStat_MainStat_Used_Disable");
-  if (me.IsFinished(stat)) return L("Popup_Stats_MaxLevel");
-  if (isMain && !(me.HasEnoughParents(stat) && ring.HasEnoughSubStats(stat, me)))
-    return L("Popup_Stats_WorldStat_MainStat_AvailableParentStatCnt_Disable", stat.availableParentStatCnt);
-  if (!me.HasEnoughParents(stat))
-    return L("Popup_Stats_WorldStat_SubStat_AvailableParentStatCnt_Disable", stat.grade - 1);
-  return me.level < stat.availableLevel ? L("Popup_Stats_LimitLevel", stat.availableLevel) : "";
+  if (me.HasEnoughParents(stat)) return "";
+  return stat.ContainsTag(Tag::MAIN)
+             ? L("Popup_Stats_WorldStat_MainStat_AvailableParentStatCnt_Disable", stat.availableParentStatCnt)
+             : L("Popup_Stats_WorldStat_SubStat_AvailableParentStatCnt_Disable", stat.grade - 1);
 }
 
 // --- Taps
@@ -223,10 +245,10 @@ void WorldStatView::OnLevelUp() {
 }
 
 void WorldStatView::Raise(const ResourceItem& stat) {
-  const bool isFirstChoice = !selectedChoice && selectedSlot == MainSlot() && !ring.Chosen(MyStanding());
+  const bool isFirstChoice = !selectedChoice && ShownSlot() == MainSlot() && !ring.Chosen(MyStanding());
   if (isFirstChoice) return OpenChooser();  // it cannot be taken back without a price
   if (selectedChoice) selectedSlot = MainSlot();
-  Ref<Node> cell = selectedSlot < MainSlot() ? At(subCells, selectedSlot) : goMainStat.Get();
+  Ref<Node> cell = ShownSlot() < MainSlot() ? At(subCells, ShownSlot()) : goMainStat.Get();
   CloseChooser();
   RaiseStat(this, stat.id, 1, [cell](bool hasWorked) {
     if (hasWorked && cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();

@@ -10,15 +10,11 @@
 // on the middle fans out those that it could be.
 class WorldStatView : public Component {
   FIELDS(Component, worldStatBar, btLeftArrow, btRightArrow, txtGrade, btReset, goSubStat, goMainStat, goChoice,
-         btSelectMainStat, particleMainStatReady, txtName, txtNowLevel, txtNowStat, txtNextLevel, txtNextStat, costs,
-         btLevelUp)
+         btSelectMainStat, particleMainStatReady, txtName, txtDesc, goRequire, btLevelUp)
   ACTIONS(OnGrade, OnInfo, OnReset, OnLevelUp, CloseChooser)
  public:
   void Refresh();
   std::vector<int> Currencies() const;  // in which the selected stat is paid
-
-  bool IsChoosing() const { return IsActive() && selectedChoice; }
-  void CloseChooser();
 
   void Created() override;
   void Deactivated() override { CloseChooser(); }
@@ -26,6 +22,7 @@ class WorldStatView : public Component {
  private:
   int Group() { return StatFamily::WORLD + worldStatBar->Selected(); }
   int MainSlot() const { return int(ring.subStats.size()); }
+  int ShownSlot() const;
   const ResourceItem* Selected() const;
 
   void RefreshGroups(const StatList& stats);
@@ -33,11 +30,13 @@ class WorldStatView : public Component {
   void RefreshRing();
   void RefreshChooser();
   void Describe(const ResourceItem& stat);
+  bool CanRaise(const ResourceItem& stat) const;
   std::string WhyNot(const ResourceItem& stat) const;
 
   void OnGrade(int step);
   void OnSlot(int slot);
   void OpenChooser();
+  void CloseChooser();
   void OnLevelUp();
   void Raise(const ResourceItem& stat);
   void OnReset();
@@ -45,15 +44,14 @@ class WorldStatView : public Component {
 
   Ref<UITabBar> worldStatBar;
   Ref<AnimatedButton> btLeftArrow, btRightArrow, btReset, btSelectMainStat, btLevelUp;
-  Ref<Node> goSubStat, goChoice;  // templates
+  Ref<Node> goSubStat, goChoice, goRequire;  // templates
   Ref<Node> goMainStat;
   Ref<Particles> particleMainStatReady;
-  Ref<Label> txtGrade, txtName, txtNowLevel, txtNowStat, txtNextLevel, txtNextStat;
-  Ref<CostRow> costs;
+  Ref<Label> txtGrade, txtName, txtDesc;
 
   WorldGrade ring;
   int grade = 1;
-  int selectedSlot = 0;               // the main one comes after the sub stats
+  int selectedSlot = -1;              // the main one comes after the sub stats
   std::optional<int> selectedChoice;  // while the chooser is open
   std::vector<Node*> subCells, choiceCells;
 };

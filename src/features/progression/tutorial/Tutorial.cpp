@@ -1,11 +1,11 @@
-// The first play of a new character: a pack of monsters, what coins and points buy, a boss with borrowed weapons, and
-// the arrival in town. The account knows which of these scenes are over: whoever loses the line or closes the game goes
-// on with the next one. The scene of the game ends with every change of the map, and so does whatever runs here.
+#include "features/progression/tutorial/Tutorial.h"
+
 #include "core/Constants.h"
 #include "core/Localization.h"
 #include "core/TownMap.h"
 #include "data/ResourceUnit.h"
 #include "engine/stage/Stage.h"
+#include "engine/storage/PreferenceStore.h"
 #include "engine/text/Markup.h"
 #include "features/progression/stats/StatRules.h"
 #include "features/progression/tutorial/TutorialSpeech.h"
@@ -16,7 +16,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
-#include "prefs/GameSettings.h"
+#include "prefs/GamePrefs.h"
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
@@ -28,57 +28,12 @@
 #include "world/MapRoot2.h"
 #include "world/Room.h"
 
-class Tutorial : public EventBehaviour {
-  FIELDS(EventBehaviour, monsterID, bossID, weaponIdList, speech, tutorialMask, btSkip, goTitle)
-  ACTIONS(OnSkip)
- public:
-  void HandleEvent(const GameEvent& event) override;
-  void LateUpdate() override;
-  void Destroyed() override { playState.movementBlocked = false; }
-
- private:
-  void Interrupt();
-  void OnSkip();
-  Routine Skip();
-
-  Routine Play();
-  Routine PlayOnItsMap();
-  Routine DefeatPack();
-  Routine Grow();
-  Routine DefeatBoss();
-  Routine TakeLeave();
-  Routine Arrive();
-
-  // What the scenes are made of
-  Routine Say(int speakerID, std::string key) { return speech->ShowPanelPCChat(std::move(key), speakerID); }
-  void Advise(const char* key, bool byName = false);
-  Routine WaitForTap(TutorialCategory target);
-  Routine BuyStat(TutorialCategory button, int statID, int times, const char* advice);
-  Routine MeetBoss();
-  Routine BorrowWeapons();
-  Routine WakeBoss();
-  Routine WaitForKills();
-  Routine Walk(Vec2 place, float seconds, LookDirection lookAtEnd);
-  Routine Join(int mapID);
-  void CloseStats();
-
-  bool wasTapped = false;  // what was lit last
-  int monsterID = 0, bossID = 0;
-  std::vector<int> weaponIdList;  // lent for the fight with the boss
-  Ref<TutorialSpeech> speech;
-  Ref<Tutorial_Mask> tutorialMask;
-  Ref<Button> btSkip;
-  Ref<Node> goTitle;
-
-  Ref<UIPopup> stats;
-  bool isPlaying = false, maySkip = false;
-};
 REGISTER(Tutorial)
 
 namespace {
 
-// The boss is beaten or all of it skipped: what is left is the arrival.
-constexpr int wayIsFree = 3000130;
+using enum TutorialStep;
+using FadeType = Popup_Mask::FadeType;
 
 constexpr int ferrymanID = 1006, me = TutorialSpeech::thePlayer;
 constexpr Vec2 packPlace{12, -0.5f}, bossPlace{-13, 0.05f}, meetingPlace{5.23f, 3.41f};
@@ -87,12 +42,12 @@ constexpr Vec2 landingView{-20, 0}, landingPlace{-18.71f, -1.36f};  // in town
 GameManager& Game() { return GameManager::Get(); }
 GameContainer& Field() { return *GameContainer::Get(); }
 bool IsOnTutorialMap() { return playState.map && playState.map->id == tutorialMapID; }
-void Tell(const char* step) { PlatformManager::LogEvent(std::string("TUTORIAL_") + step); }
+std::string StepKey() { return Utility::SFormat("CHAIN_{0}_TUTORIAL", selectedChainID.Get()); }
 
 Routine Hold() { return Field().Restrict(true, true, true, true); }
 Routine SetFree() { return Field().Restrict(false, false, false, false); }
 Routine LookAt(Vec2 place, bool waits = true) { return Field().MoveCamera(place, 1.5f, false, waits, Ease::InOutSine); }
-Routine LookAtPlayer() { return Field().MoveCameraToPlayer(1, true, Ease::InOutSine); }
+
 // A wide window would see past the edges of the maps.
 Routine Zoom(float halfHeight, float seconds) {
   constexpr float widest = 27;  // half of it
@@ -122,259 +77,348 @@ bool HasEnemies() {
   return false;
 }
 
+void Reach(int mark, bool verbose = false) {
+  if (MyPlayer::Get()) MyPlayer::Get()->ClearAchievement(mark, verbose);
+}
+
 Routine WaitForServers() {
   co_await Until{[] { return WorldClient::Get().IsConnected() && EdgeClient::Get().IsConnected(); }};
 }
 
-bool HasReached(int mark) { return MyPlayer::Get() && MyPlayer::Get()->IsAchievementCompletedOrGotReward(mark); }
-
-// Until the account has it, so that nobody who comes back sees a scene again.
-Routine Reach(int mark) {
-  constexpr double patience = 4;
-  while (!HasReached(mark)) {
+// Again and again: the scene ends when it has worked.
+Routine Join(int mapID, std::function<void()> asked = {}) {
+  constexpr double patience = 5;
+  while (const ResourceMap* map = ResourceMap::Get(mapID)) {
     co_await WaitForServers();
-    if (MyPlayer::Get()) MyPlayer::Get()->ClearAchievement(mark, true);
-    co_await Until{[=, until = Time().real + patience] { return HasReached(mark) || Time().real > until; }};
+    if (!Game().GetPopup<Popup_Alert>()) {
+      QuickMove::JoinRoom(*map);
+      if (asked) asked();
+    }
+    co_await Seconds(patience);
   }
-}
-
-// Of the three levels that the lesson asks for, those that are not bought yet and can be paid.
-int LevelsToBuy(int statID) {
-  constexpr int taught = 4;
-  const ResourceItem* stat = ResourceItem::Get(statID);
-  if (!stat) return 0;
-  const int64_t goods = MyPlayer::Get()->GetItemCount(CurrencyOfFamily(stat->group));
-  StatBatch batch;
-  batch.Add(*stat, StoredLevel(*stat), -1, goods);
-  return batch.price > goods ? 0 : std::clamp(taught - StoredLevel(*stat), 0, batch.count);
 }
 
 }  // namespace
 
 // --- Where it stands
 
-void Tutorial::HandleEvent(const GameEvent& event) {
-  if (event.type != GameEventType::MAP_LOADED || !ResourceMap::Get(tutorialMapID)) return;
-  Interrupt();
-  Run(Play());
+void Tutorial::Created() {
+  EventBehaviour::Created();
+  instance = this;
+  step = LoadTutorial();
 }
 
-// Ends the scene that runs, and takes away what it has put up.
+void Tutorial::Destroyed() {
+  playState.movementBlocked = false;
+  EventBehaviour::Destroyed();
+}
+
+TutorialStep Tutorial::LoadTutorial() { return ParseEnum<Step>(Preferences().GetText(StepKey())).value_or(NONE); }
+
+void Tutorial::SaveTutorial(Step to, bool refresh) {
+  step = to;
+  Preferences().SetText(StepKey(), std::string(NameOf(to)));
+  Preferences().Flush();
+  if (refresh) Refresh();
+  PlatformManager::LogEvent("TUTORIAL_" + std::string(NameOf(to)));
+}
+
+void Tutorial::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::MAP_LOADED && ResourceMap::Get(tutorialMapID)) {
+    Initialize();
+    if (step == END_WAIT_LOAD_MAP) SaveTutorial(IsOnTutorialMap() ? END : END_LOADED_MAP, true);
+  } else if (event.type == GameEventType::UNIT_LEFT) {
+    const bool isFight = step == INTRO_2_WAIT_KILL_MONSTER || step == INTRO_3_WAIT_KILL_MONSTER;
+    if (isFight && !HasEnemies()) SaveTutorial(Step(int(step) + 1), true);
+  }
+}
+
+void Tutorial::Initialize() {
+  Interrupt();
+  btSkip->node->SetActive(false);
+  if (!MyPlayer::Get()) return;
+  if (MyPlayer::Get()->Name().empty()) return void(Run(BeginWithName()));
+  if (!IsTutorialEnded() || isEnding) return step > INTRO_4_DIALOG_PC ? Refresh() : void(Run(BeginOnItsMap()));
+  Reach(AchIDs::TUTORIAL_UNLOCK_STATS);
+  SaveTutorial(ENDED, true);
+  if (IsOnTutorialMap()) Run(Join(townMapID));
+}
+
+Routine Tutorial::BeginWithName() {
+  if (!Game().GetPopup("Popup_SelectCharacter")) Game().ShowPopup("Popup_SelectCharacter");
+  co_await Until{[] { return MyPlayer::Get() && !MyPlayer::Get()->Name().empty(); }};
+  LobbyHud::Get()->SetTopUI(false, 1);
+  SaveTutorial(INTRO_START, true);
+}
+
+Routine Tutorial::BeginOnItsMap() {
+  co_await WaitForServers();
+  if (!IsOnTutorialMap()) {
+    co_await Join(tutorialMapID);
+    co_return;
+  }
+  Trigger(GameEventTypes::TUTORIAL_KILL_ALL_ENEMY_UNITS);
+  if (Node* start = Field().mapRoot->node->Find("Player"))
+    Run(Field().MovePlayer(start->GlobalPosition(), 0.2f, LookDirection::RIGHT));
+  LobbyHud::Get()->SetTopUI(false, 1);
+  SaveTutorial(INTRO_START, true);
+}
+
+// Ends the steps that run, and takes away what they have put up.
 void Tutorial::Interrupt() {
   StopRoutines();
-  maySkip = false;
-  if (!std::exchange(isPlaying, false)) return;
   tutorialMask->HideMask();
-  speech->HidePanelChat();
+  speech->Clear();
   goTitle->SetActive(false);
   CloseStats();
-  LobbyHud::Get()->SetTopUI(true, 0);
-  Run(SetFree());
 }
 
 void Tutorial::OnSkip() {
   Interrupt();
-  Run(Skip());
-}
-
-Routine Tutorial::Skip() {
-  isPlaying = true;
-  co_await Hold();
-  for (int mark : {AchIDs::TUTORIAL_UNLOCK_STATS, wayIsFree}) co_await Reach(mark);
-  co_await Join(townMapID);
+  SaveTutorial(END, true);
 }
 
 // It stands above the screen that it explains, and gives way to all others.
 void Tutorial::LateUpdate() {
-  const bool isCovered = Game().IsPopupOpening();
-  btSkip->node->SetActive(maySkip && !isCovered);
-  if (!isPlaying) return;
-  const bool givesWay = (isCovered && !stats) || Game().GetPopup<Popup_Alert>() || !EdgeClient::Get().IsConnected();
-  node->touchable = !givesWay;
-  node->opacity = !givesWay;
+  const bool givesWay =
+      (Game().IsPopupOpening() && !stats) || Game().GetPopup<Popup_Alert>() || !EdgeClient::Get().IsConnected();
+  for (Node* part : {speech->node, tutorialMask->node}) {
+    part->touchable = !givesWay;
+    part->opacity = !givesWay;
+  }
   playState.movementBlocked = speech->IsSpeaking() || tutorialMask->IsShown();
 }
 
-// --- The script
+// --- The steps
 
-Routine Tutorial::Play() {
-  co_await Until{[] { return MyPlayer::Get() && !MyPlayer::Get()->Name().empty(); }};  // the lobby asks for it
-  if (IsTutorialEnded() && !IsOnTutorialMap()) co_return;
-  co_await WaitForServers();
-  isPlaying = true;
-  LobbyHud::Get()->SetTopUI(false, 1);
-  const bool isWayFree = IsTutorialEnded() || HasReached(wayIsFree);
-  if (isWayFree && !IsOnTutorialMap()) {
-    co_await Arrive();
-    co_return;
+void Tutorial::Refresh() {
+  btSkip->node->SetActive(step >= INTRO_START && step <= INTRO_4_DIALOG_PC);
+  switch (step) {
+    case INTRO_START:
+      return void(Run(Start()));
+    case INTRO_1_LOADED_MAP:
+      return void(Run(CallPack()));
+    case INTRO_1_DIALOG_PC:
+      return void(Run(MeetPack()));
+    case INTRO_2_KILLED_MONSTER:
+      SaveTutorial(INTRO_2_DIALOG_NPC, true);
+      return Reach(AchIDs::TUTORIAL_UNLOCK_STATS, true);
+    case INTRO_2_DIALOG_NPC:
+      return void(Run(PraiseVictory()));
+    case INTRO_2_GUIDE_STATS:
+      return LightGrowth();
+    case INTRO_2_GUIDE_STATS_STEP_1:
+      return BuyWithCoins();
+    case INTRO_2_GUIDE_STATS_STEP_2:
+      return TurnToPoints();
+    case INTRO_2_GUIDE_STATS_STEP_3:
+      return BuyWithPoints();
+    case INTRO_3_SPAWN_MONSTER:
+      return void(Run(CallBoss()));
+    case INTRO_3_NPC_DIALOG_001:
+      return void(Run(MeetBoss()));
+    case INTRO_3_WEAPON_EQUIP_001:
+      return void(Run(MeetFerryman()));
+    case INTRO_3_WEAPON_EQUIP_002:
+      return void(Run(BorrowWeapons()));
+    case INTRO_3_BOSS_BATTLE_READY:
+      return void(Run(WakeBoss()));
+    case INTRO_3_KILLED_MONSTER:
+      return void(Run(HearBoss()));
+    case INTRO_4_DIALOG_PC:
+      return void(Run(TakeLeave()));
+    case END:
+      return void(Run(Leave()));
+    case END_LOADED_MAP:
+      return void(Run(Arrive()));
+    default:  // goes on by an event
+      return;
   }
-  constexpr float near = 5;
-  co_await Zoom(near, 0);
-  Run(Field().Mask(0, IsOnTutorialMap() ? 1 : 3, false));
-  co_await Hold();
-  if (IsOnTutorialMap() && !isWayFree) co_await PlayOnItsMap();
-  co_await Join(IsOnTutorialMap() ? townMapID : tutorialMapID);
 }
 
-Routine Tutorial::PlayOnItsMap() {
-  Tell("INTRO_START");
-  maySkip = true;
-  Trigger(GameEventTypes::TUTORIAL_KILL_ALL_ENEMY_UNITS);
-  if (Node* start = Field().mapRoot->node->Find("Player"))
-    co_await Walk(start->GlobalPosition(), 0.2f, LookDirection::RIGHT);
+Routine Tutorial::Start() {
+  co_await Field().Mask(0, 0.2f, true, FadeType::Out);
+  co_await Zoom(5, 0);
+  SaveTutorial(IsOnTutorialMap() ? INTRO_1_LOADED_MAP : INTRO_1_WAIT_LOAD_MAP, true);
+  if (step == INTRO_1_WAIT_LOAD_MAP) co_await Join(tutorialMapID);
+}
+
+Routine Tutorial::CallPack() {
+  After(this, 1.5, [this] { Spawn("Monster", monsterID, 5); });
+  SaveTutorial(INTRO_1_DIALOG_PC, true);
+  co_return;
+}
+
+Routine Tutorial::MeetPack() {
+  co_await Hold();
   co_await Zoom(18, 2);
   co_await Seconds(2);
-  if (!HasReached(AchIDs::TUTORIAL_UNLOCK_STATS)) co_await DefeatPack();
-  co_await Zoom(15, 1);
-  co_await Grow();
-  co_await DefeatBoss();
-  co_await TakeLeave();
-}
-
-Routine Tutorial::DefeatPack() {
-  Tell("INTRO_1_DIALOG_PC");
-  Spawn("Monster", monsterID, 5);
-  co_await Until{HasEnemies};
   co_await LookAt(packPlace);
   co_await Say(monsterID, "Tutorial_Dialog_001");
-  co_await LookAtPlayer();
+  co_await Field().MoveCameraToPlayer(1, true, Ease::InOutSine);
   co_await Zoom(15, 1);
   co_await Say(me, "Tutorial_Dialog_002");
   co_await Say(me, "Tutorial_Dialog_003");
-  Tell("INTRO_2_WAIT_KILL_MONSTER");
+  co_await HideSpeech();
   Advise("Tutorial_Dialog_004", true);
   co_await SetFree();
-  RoutineHandle hint = After(this, 4, [this] { Advise("Tutorial_Dialog_005"); });
-  co_await WaitForKills();
-  hint.Stop();
-  speech->HidePanelChat();
-  co_await Reach(AchIDs::TUTORIAL_UNLOCK_STATS);
+  SaveTutorial(INTRO_2_WAIT_KILL_MONSTER, true);
+  co_await Seconds(2);
+  Advise("Tutorial_Dialog_005");
+}
+
+Routine Tutorial::PraiseVictory() {
+  co_await Hold();
   co_await Seconds(1);
   co_await Say(me, "Tutorial_Dialog_006");
-}
-
-// Only what is still to be done: who comes back may have spent all of it.
-Routine Tutorial::Grow() {
-  using enum TutorialCategory;
-  const int forCoins = LevelsToBuy(Tutorial_Object::goldStat), forPoints = LevelsToBuy(Tutorial_Object::levelPointStat);
-  if (forCoins + forPoints == 0) co_return;
-  Tell("INTRO_2_GUIDE_STATS");
-  co_await Field().Restrict(false, false, true, true);  // the mask takes the taps
+  co_await HideSpeech();
+  co_await Field().Restrict(false, true, true, true);  // the mask takes the taps
   Advise("Tutorial_Dialog_007");
-  co_await WaitForTap(MAIN_BUTTON_STATS);
-  stats = Game().ShowPopup("Popup_Stats:0");
-  stats->blockHide = true;
-  if (forCoins > 0) {
-    Tell("INTRO_2_GUIDE_STATS_STEP_1");
-    co_await BuyStat(POPUP_STATS_BUTTON_GOLD, Tutorial_Object::goldStat, forCoins, "Tutorial_Dialog_008");
-  }
-  if (forPoints > 0) {
-    Tell("INTRO_2_GUIDE_STATS_STEP_2");
-    Advise("Tutorial_Dialog_009");
-    co_await WaitForTap(POPUP_STATS_BUTTON_TAB);
-    stats->InitializeUsingToken({"1"});
-    Tell("INTRO_2_GUIDE_STATS_STEP_3");
-    co_await BuyStat(POPUP_STATS_BUTTON_LEVELUP, Tutorial_Object::levelPointStat, forPoints, "Tutorial_Dialog_010");
-  }
-  speech->HidePanelChat();
-  CloseStats();
+  SaveTutorial(INTRO_2_GUIDE_STATS, true);
 }
 
-Routine Tutorial::DefeatBoss() {
-  Tell("INTRO_3_SPAWN_MONSTER");
-  co_await Hold();
+void Tutorial::LightGrowth() {
+  WaitForTap(TutorialCategory::MAIN_BUTTON_STATS, [this] {
+    stats = Game().ShowPopup("Popup_Stats:0");
+    stats->blockHide = true;
+    SaveTutorial(INTRO_2_GUIDE_STATS_STEP_1, true);
+  });
+}
+
+void Tutorial::BuyWithCoins() {
+  Advise("Tutorial_Dialog_008");
+  BuyThrice(TutorialCategory::POPUP_STATS_BUTTON_GOLD, Tutorial_Object::goldStat,
+            [this] { SaveTutorial(INTRO_2_GUIDE_STATS_STEP_2, true); });
+}
+
+void Tutorial::TurnToPoints() {
+  Advise("Tutorial_Dialog_009");
+  WaitForTap(TutorialCategory::POPUP_STATS_BUTTON_TAB, [this] {
+    if (stats) stats->InitializeUsingToken({"1"});
+    SaveTutorial(INTRO_2_GUIDE_STATS_STEP_3, true);
+  });
+}
+
+void Tutorial::BuyWithPoints() {
+  Advise("Tutorial_Dialog_010");
+  BuyThrice(TutorialCategory::POPUP_STATS_BUTTON_LEVELUP, Tutorial_Object::levelPointStat, [this] {
+    SaveTutorial(INTRO_3_SPAWN_MONSTER, true);
+    Run(HideSpeech());
+  });
+}
+
+Routine Tutorial::CallBoss() {
+  CloseStats();
   co_await Seconds(2);
   Spawn("Boss", bossID);
-  co_await Until{HasEnemies};
-  co_await MeetBoss();
-  co_await BorrowWeapons();
-  co_await WakeBoss();
-  Tell("INTRO_3_WAIT_KILL_MONSTER");
-  co_await WaitForKills();
-  Tell("INTRO_3_KILLED_MONSTER");
-  co_await Reach(wayIsFree);
-  co_await Say(bossID, "Tutorial_Dialog_018");
+  SaveTutorial(INTRO_3_NPC_DIALOG_001, true);
 }
 
 Routine Tutorial::MeetBoss() {
   co_await Say(me, "Tutorial_Dialog_011");
+  Run(HideSpeech());
   Run(LookAt(bossPlace));
-  co_await Walk(meetingPlace, 1.5f, LookDirection::LEFT);
+  co_await Field().MovePlayer(meetingPlace, 1.5f, LookDirection::LEFT);
   co_await Say(bossID, "Tutorial_Dialog_012");
   co_await Say(bossID, "Tutorial_Dialog_013");
   if (MovableUnit* boss = Field().GetUnitByDataID(bossID)) {
     for (auto& body : boss->unitSkin->spines) body->Play(1, "attack1");
-    Field().camera->Shake2(0.4f, 0.5f);
   }
   co_await Seconds(2);
-  co_await LookAtPlayer();
+  co_await Field().MoveCameraToPlayer(0, true);
+  SaveTutorial(INTRO_3_WEAPON_EQUIP_001, true);
+}
+
+Routine Tutorial::MeetFerryman() {
+  Spawn("MissionNPC", ferrymanID);
+  co_await Seconds(2);
+  co_await Say(ferrymanID, "Tutorial_Dialog_014");
+  co_await Field().MovePlayer(meetingPlace, 0, LookDirection::RIGHT);
+  co_await Say(ferrymanID, "Tutorial_Dialog_015");
+  co_await Seconds(1);
+  SaveTutorial(INTRO_3_WEAPON_EQUIP_002, true);
 }
 
 Routine Tutorial::BorrowWeapons() {
   constexpr size_t mostWeapons = 6;
-  Spawn("MissionNPC", ferrymanID);
-  co_await Seconds(2);
-  co_await Say(ferrymanID, "Tutorial_Dialog_014");
-  co_await Walk(meetingPlace, 0, LookDirection::RIGHT);
-  co_await Say(ferrymanID, "Tutorial_Dialog_015");
-  co_await Seconds(1);
   for (size_t slot = 0; slot < std::min(weaponIdList.size(), mostWeapons) && Room::Get(); slot++) {
     auto weapon = std::make_shared<network::TItem>();
     weapon->set_data_id(weaponIdList[slot]);
     weapon->set_level(1);
     Room::Get()->SetMyPlayerTempEquipItem(slot, weapon);
   }
-  PlayFX("getReward");
   co_await Seconds(0.5);
-  co_await Field().Restrict(false, false, true, true);
   Advise("Tutorial_Dialog_016", true);
-  co_await WaitForTap(TutorialCategory::MAIN_GROUP_WEAPON_BUTTONS);
-  speech->HidePanelChat();
-  co_await Hold();
+  WaitForTap(TutorialCategory::MAIN_GROUP_WEAPON_BUTTONS, [this] {
+    SaveTutorial(INTRO_3_BOSS_BATTLE_READY, true);
+    Run(HideSpeech());
+  });
 }
 
 Routine Tutorial::WakeBoss() {
   co_await Seconds(1);
   PlayMusic("bgm_rarorev");
   co_await LookAt(bossPlace, false);
-  co_await Walk(meetingPlace, 0, LookDirection::LEFT);
+  co_await Field().MovePlayer(meetingPlace, 0, LookDirection::LEFT);
   co_await Say(bossID, "Tutorial_Dialog_017");
   network::UnitTriggered wake;
   wake.set_unit_data_id(bossID);
   wake.set_variable_key("State");
   wake.set_variable_value(1);
   EdgeClient::Get().SendPacket(wake);
-  if (MovableUnit* boss = Field().GetUnitByDataID(bossID)) Field().camera->target = boss->node;
   co_await Seconds(5);
-  co_await LookAtPlayer();
+  co_await Field().MoveCameraToPlayer(1, true);
   co_await SetFree();
+  Run(HideSpeech());
+  SaveTutorial(INTRO_3_WAIT_KILL_MONSTER, true);
+}
+
+Routine Tutorial::HearBoss() {
+  co_await Say(bossID, "Tutorial_Dialog_018");
+  SaveTutorial(INTRO_4_DIALOG_PC, true);
 }
 
 Routine Tutorial::TakeLeave() {
+  co_await Hold();
   co_await Seconds(2);
-  co_await Walk(meetingPlace, 1.4f, LookDirection::RIGHT);
+  co_await Field().MovePlayer(meetingPlace, 1.4f, LookDirection::NONE);
   for (const char* key : {"Tutorial_Dialog_019", "Tutorial_Dialog_020", "Tutorial_Dialog_021"})
     co_await Say(ferrymanID, key);
   if (MovableUnit* ferryman = Field().GetUnitByDataID(ferrymanID)) Field().DestroyUnit(*ferryman);
+  co_await HideSpeech();
   co_await Seconds(2);
   co_await Say(me, "Tutorial_Dialog_022");
   co_await Say(me, "Tutorial_Dialog_023");
   co_await Seconds(2);
-  co_await Field().Mask(1, 6, false);
+  co_await Field().Mask(0, 1, false, FadeType::Out);
   co_await Seconds(1);
+  co_await HideSpeech();
+  SaveTutorial(END, true);
+}
+
+Routine Tutorial::Leave() {
+  isEnding = true;
+  co_await HideSpeech();
+  SaveTutorial(END_WAIT_LOAD_MAP, true);
+  co_await Join(townMapID, [] {
+    for (int mark : {AchIDs::TUTORIAL_UNLOCK_STATS, AchIDs::TUTORIAL_ENDED}) Reach(mark);
+  });
 }
 
 Routine Tutorial::Arrive() {
-  Tell("END");
-  co_await Field().Mask(0, 2, false);
+  co_await Field().Mask(0, 0, true, FadeType::Out);
+  SaveTutorial(ENDED, true);
+  co_await Field().Mask(0, 2, false, FadeType::In);
+  co_await Hold();
   co_await Zoom(5, 0);
   co_await Zoom(36, 7);
-  co_await Hold();
   co_await Seconds(3.5);
   goTitle->SetActive(true);
-  co_await FadeTo(goTitle.Get(), 1, 1).From({0, 0});
-  FadeTo(goTitle.Get(), 0, 1.5f).SetDelay(1.5f).Then([this] { goTitle->SetActive(false); });
-  co_await Seconds(2.5);
+  FadeTo(goTitle.Get(), 1, 1).From({0, 0}).Then([this] {
+    FadeTo(goTitle.Get(), 0, 1.5f).SetDelay(1.5f).Then([this] { goTitle->SetActive(false); });
+  });
+  co_await Frames(1);
+  co_await Seconds(3.5);
   co_await Field().Mask(1, 1, false);
   co_await Seconds(1);
   co_await Zoom(14, 0);
@@ -383,63 +427,38 @@ Routine Tutorial::Arrive() {
   co_await Say(ferrymanID, "Tutorial_Dialog_025");
   co_await LookAt(landingView);
   co_await Seconds(1);
-  co_await LookAtPlayer();
-  co_await Zoom(gameSettings.CameraFOV(), 2.5f);
-  co_await Walk(landingPlace, 2.5f, LookDirection::LEFT);
+  co_await Field().MoveCameraToPlayer(1, true, Ease::InOutSine);
+  co_await Field().MovePlayer(landingPlace, 2.5f, LookDirection::LEFT);
+  if (MyPlayerUnit* unit = MyPlayerUnit::Get()) unit->TryInteractMapNavigator("MapNavigator_1037");
   co_await SetFree();
   LobbyHud::Get()->SetTopUI(true, 1);
-  if (MyPlayerUnit* unit = MyPlayerUnit::Get()) unit->TryInteractMapNavigator("MapNavigator_1037");
-  co_await Reach(AchIDs::TUTORIAL_ENDED);
-  Tell("ENDED");
-  isPlaying = false;
+  co_await Seconds(1);
+  isEnding = false;
 }
 
-// --- Its means
+// --- Their means
+
+Routine Tutorial::Say(int speakerID, std::string key) { return speech->ShowPanelPCChat(std::move(key), speakerID); }
+Routine Tutorial::HideSpeech() { return speech->HidePanelChat(); }
 
 void Tutorial::Advise(const char* key, bool byName) {
   speech->ShowPanelNPCChat((byName ? EscapeTags(MyPlayer::Get()->Name()) + "! " : "") + L(key), bool(stats));
 }
 
-// What does not show after a while is passed over.
-Routine Tutorial::WaitForTap(TutorialCategory target) {
-  constexpr double patience = 10;
-  tutorialMask->ShowMask(target, [this] { tutorialMask->HideMask(); });
-  for (double seen = Time().real; tutorialMask->IsShown() && Time().real < seen + patience; co_await Frames(1)) {
-    if (Tutorial_Object::Find(target)) seen = Time().real;
-  }
-  wasTapped = !tutorialMask->IsShown();
-  tutorialMask->HideMask();
+void Tutorial::WaitForTap(TutorialCategory target, std::function<void()> tapped) {
+  tutorialMask->ShowMask(target, [this, tapped] {
+    tutorialMask->HideMask();
+    tapped();
+  });
 }
 
 // A refusal is told, and the lesson goes on.
-Routine Tutorial::BuyStat(TutorialCategory button, int statID, int times, const char* advice) {
-  for (int bought = 0; bought < times; bought++) {
-    const std::string words = L(advice, bought, times);
-    bought == 0 ? speech->ShowPanelNPCChat(words, true) : speech->UpdatePanelChat(words);
-    co_await WaitForTap(button);
-    if (wasTapped) RaiseStat(nullptr, statID, 1);  // each tap counts
-  }
-}
-
-Routine Tutorial::WaitForKills() {
-  co_await Until{[] { return !HasEnemies(); }};
-  Game().HideCancelablePopups();
-  co_await Hold();
-}
-
-Routine Tutorial::Walk(Vec2 place, float seconds, LookDirection lookAtEnd) {
-  co_await Field().MovePlayer(place, seconds, lookAtEnd);
-  Field().myPlayerMovementBlocked = true;
-}
-
-// Again and again: the scene ends when it has worked.
-Routine Tutorial::Join(int mapID) {
-  constexpr double patience = 5;
-  while (const ResourceMap* map = ResourceMap::Get(mapID)) {
-    co_await WaitForServers();
-    if (!Game().GetPopup<Popup_Alert>()) QuickMove::JoinRoom(*map);
-    co_await Seconds(patience);
-  }
+void Tutorial::BuyThrice(TutorialCategory button, int statID, std::function<void()> done, int bought) {
+  constexpr int times = 3;
+  WaitForTap(button, [this, button, statID, done, bought] {
+    RaiseStat(nullptr, statID, 1);
+    bought + 1 < times ? BuyThrice(button, statID, done, bought + 1) : done();
+  });
 }
 
 void Tutorial::CloseStats() {

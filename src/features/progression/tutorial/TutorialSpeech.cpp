@@ -4,7 +4,6 @@
 #include "data/ResourceUnit.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/frame/Tween.h"
-#include "features/progression/conversations/DialogRules.h"
 #include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
@@ -15,18 +14,17 @@ namespace {
 
 constexpr float lettersPerSecond = 20;
 constexpr float wide = 1000, narrow = 800, edge = 24;  // canvas units
-
-const Picture* PortraitOf(const ResourceUnit* unit) {
-  if (!unit) return nullptr;
-  return unit->spriteIllustCropped.Get() ? unit->spriteIllustCropped.Get() : unit->sprite.Get();
-}
+constexpr float fade = 0.2f;                           // seconds
+constexpr int guideID = 201;
 
 }  // namespace
 
 void TutorialSpeech::ShowPanelNPCChat(std::string_view text, bool isLow) {
-  const ResourceUnit* guide = FindGuide();
-  imgDialogIcon->SetPicture(PortraitOf(guide));
-  txtDialogName->SetText(guide ? guide->name : "");
+  if (const ResourceUnit* guide = ResourceUnit::Get(guideID)) {
+    const Picture* portrait = guide->spriteIllustCropped.Get();
+    imgDialogIcon->SetPicture(portrait ? portrait : guide->sprite.Get());
+    txtDialogName->SetText(guide->name);
+  }
   txtDialog->SetText(text);
   const bool isBeside = LiesOnItsSide() && !isLow;  // the hero, and a new level, have the middle
   panelDialog->SetAnchor({isBeside ? 0 : 0.5f, isLow ? 0.3f : 0.9f});
@@ -37,25 +35,28 @@ void TutorialSpeech::ShowPanelNPCChat(std::string_view text, bool isLow) {
 }
 
 void TutorialSpeech::UpdatePanelChat(std::string_view text) {
-  constexpr float seconds = 0.2f;
   txtDialog->SetText(text);
-  txtDialog->TypeOut(float(text.size()) / seconds);
+  txtDialog->TypeOut(float(text.size()) / fade);
 }
 
 Routine TutorialSpeech::ShowPanelPCChat(std::string key, int speakerID) {
   canClose = forceCompleteText = false;
   ShowSpeaker(speakerID);
-  goDialog2Arrow->SetActive(false);
+  goDialog2Arrow->opacity = 0;
+  panelDialog2->opacity = 1;
   panelDialog2->SetActive(true);
   PlayFX("USER_INTERFACE_Bubble_Click_04");
   txtDialog2->SetText(key);
+  StopTweens(goDialog2Arrow.Get());
+  Tween blinking = FadeTo(goDialog2Arrow.Get(), 1, 0.5f).SetLoops(-1, true);
   Tween typing = txtDialog2->TypeOut(lettersPerSecond);
   for (int heard = 0; typing.IsRunning() && !forceCompleteText;) {
     if (Utility::Renew(heard, txtDialog2->visibleLetters)) PlayFX("USER_INTERFACE_Click_03");
     co_await Frames(1);
   }
   typing.Stop(true);
-  goDialog2Arrow->SetActive(true);
+  blinking.Stop();
+  FadeTo(goDialog2Arrow.Get(), 0, fade);
   canClose = true;
   co_await Until{[this] { return !IsSpeaking(); }};
 }
@@ -64,7 +65,8 @@ void TutorialSpeech::ShowSpeaker(int speakerID) {
   const bool isPlayer = speakerID == thePlayer;
   const MyPlayerUnit* mine = MyPlayerUnit::Get();
   const ResourceUnit* unit = isPlayer && mine ? mine->resUnit : ResourceUnit::Get(speakerID);
-  if (const Picture* portrait = PortraitOf(unit)) imgDialog2Icon->SetPicture(portrait);
+  const Picture* portrait = !unit ? nullptr : isPlayer ? unit->spriteIllustCropped.Get() : unit->sprite.Get();
+  if (portrait || !isPlayer) imgDialog2Icon->SetPicture(portrait);
   txtDialog2Name->SetLiteralText(isPlayer ? MyPlayer::Get()->Name() : unit ? unit->name : "");
 }
 
@@ -73,8 +75,18 @@ void TutorialSpeech::OnTap() {
   if (canClose) panelDialog2->SetActive(false);
 }
 
-void TutorialSpeech::HidePanelChat() {
-  if (panelDialog->IsActiveSelf() || IsSpeaking()) PlayFX("USER_INTERFACE_Error_04");
-  panelDialog->SetActive(false);
+Routine TutorialSpeech::HidePanelChat() {
+  PlayFX("USER_INTERFACE_Error_04");
+  if (panelDialog->IsActiveSelf()) {
+    ScaleTo(panelDialog.Get(), 0, fade).SetEase(Ease::OutCirc);
+    co_await FadeTo(panelDialog.Get(), 0, fade).SetEase(Ease::OutCirc);
+    panelDialog->SetActive(false);
+  }
+  if (!IsSpeaking()) co_return;
+  co_await FadeTo(panelDialog2.Get(), 0, fade);
   panelDialog2->SetActive(false);
+}
+
+void TutorialSpeech::Clear() {
+  for (Ref<Node> panel : {panelDialog, panelDialog2}) panel->SetActive(false);
 }

@@ -14,7 +14,8 @@ class TutorialSpeech : public Component {
   void ShowPanelNPCChat(std::string_view text, bool isLow = false);  // low: below what a window shows first
   void UpdatePanelChat(std::string_view text);
   Routine ShowPanelPCChat(std::string key, int speakerID);  // until the player has closed it
-  void HidePanelChat();
+  Routine HidePanelChat();
+  void Clear();  // at once
   bool IsSpeaking() const { return panelDialog2->IsActiveSelf(); }
 
  private:

@@ -67,7 +67,5 @@ void Tutorial_Mask::Follow() {
   const Rect area = shown->GlobalRect();
   Cover(*goSpot, area, spotMargin);
   Cover(*bt->node, restrictClick ? area : panel->GlobalRect());
-  const bool isHigh = area.Center().y > panel->GlobalRect().At({0, 0.78f}).y;  // above it stands the heading
-  PointAt(*trCursor, area, isHigh);
-  txt->node->SetScale({1, isHigh ? -1.0f : 1.0f});
+  PointAt(*trCursor, area);
 }

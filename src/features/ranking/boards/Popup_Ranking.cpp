@@ -114,7 +114,7 @@ void Cell_Ranking::ShowClan(const network::TClanStub& clan) {
 }
 
 class Popup_Ranking : public UIPopup {
-  FIELDS(UIPopup, tab, txtTitle, goPodium, txtAbout, txtUntilAt, btRewardInfo, table, cellMyInfo)
+  FIELDS(UIPopup, tab, goPodium, txtAbout, txtUntilAt, btRewardInfo, table, cellMyInfo)
   ACTIONS(OnRewardInfo)
  public:
   void Initialize(const BoardChoice& choice);
@@ -137,7 +137,7 @@ class Popup_Ranking : public UIPopup {
 
   Ref<UITabBar> tab;
   Ref<Node> goPodium;
-  Ref<Label> txtTitle, txtAbout;
+  Ref<Label> txtAbout;
   Ref<TextTimeLeft> txtUntilAt;
   Ref<AnimatedButton> btRewardInfo;
   Ref<UITableView> table;
@@ -145,7 +145,7 @@ class Popup_Ranking : public UIPopup {
 
   bool isChosen = false;
   std::vector<const ResourceItem*> boards;
-  std::map<int, Standings> known;  // by board: they stay in sight while it is asked for again
+  std::map<int, Standings> known;  // by board: but for power they stay in sight while it is asked for again
 };
 REGISTER(Popup_Ranking)
 
@@ -167,8 +167,8 @@ void Popup_Ranking::Initialize(const BoardChoice& choice) {
   const int count = int(boards.size());
   tab->AllocateTabs(count);
   for (int i = 0; i < count; i++) tab->GetTab(i)->label->SetText(At(boards, i)->name);
-  tab->node->SetActive(count > 1);
-  if (count == 1) txtTitle->SetText(boards[0]->name);
+  const bool isGeneral = choice.rankingID <= 0 && choice.group <= 0 && choice.tag == Tag::UNKNOWN;
+  tab->node->SetActive(count > 1 || isGeneral);
   tab->SelectSilently(choice.showClanRankings && PageOf(*boards.back()) == BoardPage::CLAN ? count - 1 : 0);
 }
 
@@ -184,6 +184,7 @@ void Popup_Ranking::Started() {
 }
 
 void Popup_Ranking::RequestStandings() {
+  if (PageOf(Board()) == BoardPage::POWER) known.erase(Board().id);
   auto take = [this, id = Board().id](const std::vector<int>& ranks, const network::GetRankings::Result& result) {
     known[id] = {ranks, result};
   };
@@ -213,8 +214,11 @@ void Popup_Ranking::ShowStandings() {
   const bool isKnown = known.contains(board->id);
   const auto standings = std::make_shared<const Standings>(isKnown ? known[board->id] : Standings());
   const network::GetRankings::Result& result = standings->result;
-  txtAbout->SetText(PageOf(*board) == BoardPage::WEEKLY ? L(board->desc, std::max<int64_t>(result.score_sum(), 0))
-                                                        : board->desc);
+  const BoardPage page = PageOf(*board);
+  const bool isSilent = page == BoardPage::GENERIC && board->addItemGroups.empty();
+  txtAbout->SetText(isSilent                    ? ""
+                    : page == BoardPage::WEEKLY ? L(board->desc, std::max<int64_t>(result.score_sum(), 0))
+                                                : std::string(board->desc));
   table->node->opacity = cellMyInfo->node->opacity = isKnown ? 1 : 0;
   table->Initialize(this, result.rankings_size(), [board, standings](int row, Cell_Ranking& cell) {
     cell.Show(*board, standings->result.rankings(row), At(standings->ranks, row));

@@ -17,10 +17,14 @@ REGISTER(TierGauge)
 
 void TierGauge::SetRankPoint(int point) {
   bool isLast = false;
-  const ItemRank* tier = point > 0 ? GetRank(point, &isLast) : nullptr;
-  imgTier->SetPicture(tier ? tier->sprite.Get() : nullptr);
-  txtTier->SetText(tier ? std::string(tier->name) : L("Ladder_NoTier"));
-  if (tier) return ShowWithin(*tier, isLast, float(point));
+  const ItemRank* tier = GetRank(point, &isLast);
+  if (!tier) return Clear();
+  imgTier->SetPicture(point > 0 ? tier->sprite.Get() : nullptr);
+  ShowWithin(*tier, isLast, float(point));
+}
+
+void TierGauge::Clear() {
+  imgTier->SetPicture(nullptr);
   sliderPoint->Jump(0);
   txtPoint->SetText("");
 }
@@ -106,27 +110,23 @@ void ShowSearchCooldown(TextTimeLeft& timeLeft, Component* owner, std::function<
   timeLeft.SetTargetTimeAt(at);
 }
 
-// The name of the season of tiers, and how long the player's tier is still to be won in it.
+// The name of the season of tiers, and how long it lasts
 class SeasonFlag : public Component {
   FIELDS(Component, txtTitle, txtTimer)
  public:
-  void Started() override { ShowSeason(); }
+  void Started() override {
+    const ResourceItem* season = ResourceManager::Get().GetLastSeason(worldClock.Date());
+    txtTitle->SetText(season ? std::string(season->name) : "");
+    targetTime = season && season->untilAt ? Utility::ToSeconds(*season->untilAt) : 0;
+  }
 
   void LateUpdate() override {
     constexpr int oneDay = 86'400;
-    if (targetTime > 0 && worldClock.Time() > targetTime) ShowSeason();  // the next one has begun
     const int left = Saturate<int>(targetTime - worldClock.Time());
     txtTimer->SetText(left < 0 ? "" : Utility::BeautyTimeHHMMSS(left, left < oneDay ? 2 : 1));
   }
 
  private:
-  void ShowSeason() {
-    const ResourceItem* season = ResourceManager::Get().GetLastSeason(worldClock.Date());
-    txtTitle->SetText(season ? std::string(season->name) : "");
-    const DateTime end = season ? season->untilAt.value_or(DateTime()) : DateTime();
-    targetTime = Utility::ToSeconds(std::min(end, DuelLadder::Season().untilAt.value_or(end)));
-  }
-
   Ref<Label> txtTitle, txtTimer;
   double targetTime = 0;
 };

@@ -8,9 +8,10 @@
 
 // A tier's emblem, and how far the points are within it.
 class TierGauge : public Component {
-  FIELDS(Component, imgTier, txtTier, sliderPoint, txtPoint)
+  FIELDS(Component, imgTier, sliderPoint, txtPoint)
  public:
-  void SetRankPoint(int point);   // 0: none
+  void SetRankPoint(int point);
+  void Clear();
   Tween Count(int from, int to);  // within the tier of `from`; it takes longer when that is left
 
  private:
@@ -18,7 +19,7 @@ class TierGauge : public Component {
 
   Ref<Image> imgTier;
   Ref<Bar> sliderPoint;
-  Ref<Label> txtTier, txtPoint;
+  Ref<Label> txtPoint;
 };
 
 // A team, alive, side by side. An empty place shows a shadow.

@@ -9,7 +9,7 @@
 #include "features/ranking/ladder/LadderParts.h"
 #include "features/ranking/teams/TeamEditor.h"
 #include "items/Price.h"
-#include "modes/join/JoinRules.h"
+#include "modes/join/Popup_Raid_BuyTicket.h"
 #include "net/StatusCode.h"
 #include "net/messages/rankings.pb.h"
 #include "net/records/Parameters.h"
@@ -30,30 +30,26 @@ class Popup_RankHonor : public UIPopup {
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   enum { TAB_BATTLE, TAB_OFFENCE, TAB_DEFENSE };
-  static constexpr int DIALOG_GUIDE_OFFENCE = 12300, DIALOG_GUIDE_DEFENSE = 12400, DIALOG_GUIDE_DEFENSE_DONE = 12500,
-                       DIALOG_GUIDE_EXCEPTION = 12600;
+  static constexpr int DIALOG_GUIDE_OFFENCE = 12300, DIALOG_GUIDE_OFFENCE_DONE = 12400, DIALOG_GUIDE_DEFENSE = 12400,
+                       DIALOG_GUIDE_DEFENSE_DONE = 12500, DIALOG_GUIDE_EXCEPTION = 12600;
 
   void Started() override;
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override {
-    if (event.type != GameEventType::MY_PLAYER_UPDATED) return;
-    CountPoints();
-    EnterSeason();
+    if (event.type == GameEventType::MY_PLAYER_UPDATED && DuelLadder::Playable() && !isGuiding) InitTierChange();
   }
   void LateUpdate() override;
   void OnCancel() override;
 
  private:
   void AskStreak();
-  void BeginSeason();  // also when it begins before the player's eyes
   void Begin();
-  void EnterSeason();
   void HandleTabChanged();
 
   // --- The battle tab
   void RefreshSeason();
   void RefreshBattle();
-  void CountPoints();
+  void InitTierChange();
   Routine ApplyRankPoint(int from, int to);
   void OnTierInfo();
   void OnEvent() { OpenScreen("Popup_Board_F2:" + std::to_string(DuelLadder::Season().row->eventID)); }
@@ -91,8 +87,7 @@ class Popup_RankHonor : public UIPopup {
       goGuideWeaponEquipped, groupHighlighter;
 
   static inline GamePrefs<bool> tierInfoShown{"Popup_RankHonor_TierInfoShown", false, true, true};
-  bool hasBegun = false, isGuiding = false;
-  int enteredSeason = 0;
+  bool isGuiding = false;                                     // a guide was due when it opened
   Team guideOffence = Padded({}), guideDefense = Padded({});  // nothing of them is sent before the confirmation
   RoutineHandle counting;
 };
@@ -104,7 +99,9 @@ void Popup_RankHonor::Started() {
   const Verdict mayEnter = MayEnterLadder(*MyPlayer::Get());
   if (!mayEnter) Game().ShowAlert(TextOf(mayEnter));
   if (!mayEnter || !DuelLadder::Season().row) return Hide();
-  BeginSeason();
+  const Ladder::Guides due = Ladder::ShowGuide();
+  isGuiding = DuelLadder::Playable() && due.Any();
+  if (isGuiding) tab->SelectSilently(due.offence ? TAB_OFFENCE : TAB_DEFENSE);
   AskStreak();
   UIPopup::Started();
   tab->onChanged.Set(this, [this] { HandleTabChanged(); });
@@ -112,14 +109,7 @@ void Popup_RankHonor::Started() {
     Game().ShowToast(L("Popup_RankHonor_Content_OffencePreset_Select", tabOffencePreset->Selected() + 1));
     Redraw();
   });
-}
-
-void Popup_RankHonor::BeginSeason() {
-  if (!DuelLadder::Playable()) return;
-  const Ladder::Guides due = Ladder::ShowGuide();
-  isGuiding = due.Any();
-  if (isGuiding) tab->SelectSilently(due.offence ? TAB_OFFENCE : TAB_DEFENSE);
-  AfterFrames(this, 1, [this] { Begin(); });  // the screen itself is enough for one frame
+  if (DuelLadder::Playable()) AfterFrames(this, 1, [this] { Begin(); });  // the screen itself is enough for one frame
 }
 
 void Popup_RankHonor::AskStreak() {
@@ -138,28 +128,19 @@ void Popup_RankHonor::AskStreak() {
 }
 
 void Popup_RankHonor::Begin() {
-  hasBegun = true;
   if (isGuiding) {
     ShowConversation(tab->Selected() == TAB_OFFENCE ? DIALOG_GUIDE_OFFENCE : DIALOG_GUIDE_DEFENSE);
     return;
   }
-  CountPoints();
-  Redraw();
-  EnterSeason();
+  // An empty request puts who has a team on the ladder.
+  if (Ladder::RankPoint() == 0)
+    Load(this, network::SetRankHonorPreset(), [this](auto&) { Redraw(); }, {.withLoading = false});
   if (!Ladder::autoMode) return;
   if (Ladder::HasTicket()) return FindOpponent();
   Game().ShowAlert(L("Popup_RankHonor_Content_AutoMode_Canceled"))->onHide.Add(this, [this] {
     Ladder::autoMode = false;
     Redraw();
   });
-}
-
-// An empty request does, for who has a team.
-void Popup_RankHonor::EnterSeason() {
-  if (!hasBegun || isGuiding || !DuelLadder::Playable() || Ladder::RankPoint() > 0) return;
-  const int season = DuelLadder::Season().number;
-  if (std::exchange(enteredSeason, season) != season)
-    Load(this, network::SetRankHonorPreset(), {}, {.withLoading = false});
 }
 
 // A guide that is due keeps the player on its tab.
@@ -173,7 +154,6 @@ void Popup_RankHonor::HandleTabChanged() {
     else
       Game().ShowToast(L("Popup_RankHonor_Content_ComingSoon"));
   }
-  CountPoints();
   Redraw();
 }
 
@@ -191,9 +171,7 @@ void Popup_RankHonor::Refresh() {
 }
 
 void Popup_RankHonor::LateUpdate() {
-  if (!panelMain->IsActive() || toggleAutoMode->IsOn() == Ladder::autoMode) return;
-  CountPoints();  // it has ended on another screen
-  Redraw();
+  if (panelMain->IsActive() && toggleAutoMode->IsOn() != Ladder::autoMode) Redraw();  // it has ended on another screen
 }
 
 void Popup_RankHonor::OnCancel() {
@@ -201,8 +179,7 @@ void Popup_RankHonor::OnCancel() {
     Ladder::autoMode = false;
     UIPopup::OnCancel();
   };
-  const bool hasUnsaved = GuidedTeam() && GuidedTeam()->SerializeAsString() != Padded({}).SerializeAsString();
-  if (DuelLadder::Playable() && hasUnsaved)
+  if (DuelLadder::Playable() && Ladder::ShowGuide().Any())
     Confirm(this, L("Popup_RankHonor_Content_ExitWhileGuide"), leave);
   else
     leave();
@@ -215,13 +192,11 @@ void Popup_RankHonor::RefreshSeason() {
   const bool isAhead = season.startAt && *season.startAt > worldClock.Date();
   const std::optional<DateTime> end = season.isRunning ? season.untilAt : isAhead ? season.startAt : season.nextStartAt;
   const double target = end ? Utility::ToSeconds(*end) : 0;
-  txtSeason->SetText(L("Popup_RankHonor_Season", season.row->name, season.number));
+  txtSeason->SetText(season.row->name);
   txtTimeLeft->formatKey = season.isRunning ? "Popup_RankHonor_Content_Timer_F" : "Popup_RankHonor_Content_Timer_F2";
   txtTimeLeft->isEndText = !season.isRunning;
   txtTimeLeft->SetEndAction(this, [this, isDue = target > worldClock.Time()] {
-    if (!isDue) return;
-    if (!hasBegun) BeginSeason();
-    Redraw();
+    if (isDue) Redraw();
   });
   txtTimeLeft->SetTargetTimeAt(target);
 }
@@ -229,10 +204,13 @@ void Popup_RankHonor::RefreshSeason() {
 void Popup_RankHonor::RefreshBattle() {
   const MyPlayer& me = *MyPlayer::Get();
   const bool isPlayable = DuelLadder::Playable();
-  const bool isNews = !hasBegun || isGuiding;  // the points are still to be counted up
-  const int reached = isNews ? Ladder::LastCheckRankPoint.Get() : Ladder::RankPoint();
-  if (!counting.IsRunning())
-    gauge->SetRankPoint(isPlayable ? reached : LastSeasonPoints(*me.GetOrCreateItem(ItemIDs::RANK_HONOR, false)));
+  const int ofLastSeason = LastSeasonPoints(*me.GetOrCreateItem(ItemIDs::RANK_HONOR, false));
+  if (!isPlayable) {
+    ofLastSeason == 0 ? gauge->Clear() : gauge->SetRankPoint(ofLastSeason);
+  } else if (!counting.IsRunning()) {
+    gauge->SetRankPoint(Ladder::LastCheckRankPoint.Get());
+    if (!isGuiding) InitTierChange();
+  }
   btTierInfo->SetBadges(!tierInfoShown.Get());
   btEvent->node->SetActive(isPlayable);
   btEvent->SetBadges(Ladder::CheckRewardAvailable());
@@ -241,25 +219,25 @@ void Popup_RankHonor::RefreshBattle() {
 
   const bool isRewardDue =
       CounterPeriod(*me.GetOrCreateItem(ItemIDs::RANK_HONOR_DAILY_REWARD)) != DateManager::GetTodayDate();
-  btDailyReward->SetBadges(isRewardDue && isPlayable);
-  btDailyReward->GetInteractor()
-      .Update(isRewardDue, "Popup_RankHonor_Content_DailyRewardNotAvailable")
-      .Update(isPlayable, "Popup_RankHonor_Content_ComingSoon")
-      .Apply();
+  btDailyReward->SetInteractable(isRewardDue && isPlayable);
+  btDailyReward->SetOnClickDisabled(this, [isRewardDue, isPlayable] {
+    if (!isPlayable) Utility::ToToast("Popup_RankHonor_Content_ComingSoon");
+    if (!isRewardDue) Utility::ToToast("Popup_RankHonor_Content_DailyRewardNotAvailable");
+  });
   btMatch->GetInteractor().Update(isPlayable, "Popup_RankHonor_Content_ComingSoon").Apply();
   panelMatchPrice->SetActive(Ladder::SearchPrice() != 0);
-  ShowPrice(*panelMatchPrice, ItemIDs::RUBY, Ladder::SearchPrice());
+  DrawPrice(*panelMatchPrice, ItemIDs::RUBY, std::to_string(Ladder::SearchPrice()));
   ShowSearchCooldown(*txtTimeLeftMatch, this, [this] { Redraw(); });
 }
 
-void Popup_RankHonor::CountPoints() {
-  const bool isWatched = hasBegun && !isGuiding && DuelLadder::Playable() && tab->Selected() == TAB_BATTLE;
-  if (!isWatched || counting.IsRunning()) return;
+void Popup_RankHonor::InitTierChange() {
+  if (counting.IsRunning()) return;
   const int from = Ladder::LastCheckRankPoint.Get(), to = Ladder::RankPoint();
   const PointNews news = TakePointNews();
+  if (news == PointNews::NONE) return;
   if (news == PointNews::PLACEMENT) ShowPlacement(to, DuelLadder::Season().number);
-  if (news == PointNews::COUNT && !Game().GetPopup("Popup_RankHonor_Matching"))
-    counting = Run(ApplyRankPoint(from, to));
+  const bool isSeen = news == PointNews::COUNT && !Game().GetPopup("Popup_RankHonor_Matching");
+  isSeen ? void(counting = Run(ApplyRankPoint(from, to))) : gauge->SetRankPoint(to);
 }
 
 Routine Popup_RankHonor::ApplyRankPoint(int from, int to) {
@@ -297,18 +275,18 @@ void Popup_RankHonor::OnAutoMode() {
 
 void Popup_RankHonor::OnMatch() {
   if (Ladder::HasTicket()) return FindOpponent();
-  ShowTicketPurchase(*Ladder::Ticket());
+  GameManager::Get().ShowPopup<Popup_Raid_BuyTicket>()->Initialize(*Ladder::Ticket());
   Game().ShowToast(L(std::to_string(StatusCode::NOT_ENOUGH_TICKET)));
 }
 
-// The reply opens the opponent's screen by itself, and tells of a refusal.
+// The reply opens the opponent's screen by itself.
 void Popup_RankHonor::FindOpponent() {
   if (IsAsking(this)) return;
   auto end = [waiting = OpenScreen("Popup_Matching")] {
     if (waiting) waiting->Hide();
   };
   Ask(this, network::GetRankHonorOpponent(), [end](auto&) { end(); },
-      {.failed = end, .withLoading = false, .notice = GameManager::Notice::None, .outlives = true});
+      {.failed = end, .withLoading = false, .outlives = true});
 }
 
 // --- The teams
@@ -376,19 +354,14 @@ void Popup_RankHonor::OnGuideConfirm() {
     return void(ShowConversation(DIALOG_GUIDE_EXCEPTION));
   if (tab->Selected() == TAB_OFFENCE) return SaveOffence(teamCount - 1);
   Save(defenseTeam, guideDefense, [this] {
-    tab->Select(TAB_BATTLE);
-    ShowConversation(DIALOG_GUIDE_DEFENSE_DONE, {.hidden = {this, [this](const DialogAnswers&) {
-                                                              isGuiding = false;
-                                                              CountPoints();
-                                                              Redraw();
-                                                            }}});
+    tab->SetSelected(TAB_BATTLE);
+    ShowConversation(DIALOG_GUIDE_DEFENSE_DONE, {.hidden = {this, [this](const DialogAnswers&) { InitTierChange(); }}});
   });
 }
 
 // Into all three, the last one first.
 void Popup_RankHonor::SaveOffence(int index) {
   if (index > defenseTeam) return Save(index, guideOffence, [this, index] { SaveOffence(index - 1); });
-  isGuiding = Ladder::ShowGuide().defense;
-  tab->Select(TAB_DEFENSE);
-  if (isGuiding) ShowConversation(DIALOG_GUIDE_DEFENSE);
+  tab->SetSelected(TAB_DEFENSE);
+  ShowConversation(DIALOG_GUIDE_OFFENCE_DONE);
 }

@@ -122,7 +122,7 @@ void Popup_RankHonor_Matching::Refresh() {
   tabOffencePreset->node->SetActive(isMe);
   stands->Show(team);
   slots->Show(team);
-  ShowPrice(*btReroll->node, ItemIDs::RUBY, Ladder::SearchPrice());
+  DrawPrice(*btReroll->node, ItemIDs::RUBY, std::to_string(Ladder::SearchPrice()));
   ShowSearchCooldown(*txtTimeLeftReroll, this, [this] { Redraw(); });
   ShowTickets(*imgTicket, *txtTickets);
   btReroll->SetInteractable(!IsUnderWay());
@@ -132,7 +132,7 @@ void Popup_RankHonor_Matching::Refresh() {
 void Popup_RankHonor_Matching::Reroll() {
   network::GetRankHonorOpponent request;
   request.set_prev_player_id(offer.opponent().id());
-  Ask(this, request, {}, {.notice = GameManager::Notice::None});  // the reply shows itself, see ShowOpponent
+  Ask(this, request);  // the reply shows itself, see ShowOpponent
 }
 
 // The reply takes the player into the room by itself.

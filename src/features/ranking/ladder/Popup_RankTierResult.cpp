@@ -61,8 +61,6 @@ void Popup_RankTierResult::Initialize(const network::ShowRankTierChanged& change
   const ResourceItem* tier = ResourceItem::Get(change.new_tier_id());
   hasSubject = true;
   txtTierName->SetText(tier ? std::string(tier->name) : "");
-  imgFlag->SetPicture(tier ? GetIcon(*tier) : nullptr);
-  animTier->Play("fx_ui_rank_tier_result");
 }
 
 void Popup_RankTierResult::Initialize(const network::ShowRankHonorResult& end) {
@@ -70,7 +68,6 @@ void Popup_RankTierResult::Initialize(const network::ShowRankHonorResult& end) {
   if (!tier) return;
   ShowSeason(*tier, L("Popup_RankTierResult_End", end.season()));
   ItemList items = ToPointers(end.items());
-  Utility::Shrink(items);
   Utility::UpdateAddItems(items);
   panelReward->SetActive(!items.empty());
   rewards->Show(items);

@@ -48,7 +48,7 @@ class Popup_RankHonor_TierInfo : public UIPopup {
   FIELDS(UIPopup, tab, tableCondition, tableTierRewards, tableRankRewards)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    tab->Select(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
+    tab->SetSelected(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
   }
 
   void Started() override {
@@ -65,8 +65,10 @@ class Popup_RankHonor_TierInfo : public UIPopup {
       cell.Find("Selected")->SetActive(mine && mine->level == At(tiers, row)->level);
       return *At(tiers, row);
     };
-    tableCondition->Initialize(this, int(tiers.size()), [show](int row, Node& cell) {
-      const ItemRank& tier = show(row, cell);
+    tableCondition->Initialize(this, int(tiers.size()), [tiers](int row, Node& cell) {
+      const ItemRank& tier = *At(tiers, row);
+      ShowTier(cell, tier);
+      cell.Find("Selected")->SetActive(false);
       cell.Find<Label>("Point")->SetText(L("GreaterThanOrEqualTo_F", tier.minScore) + " ~ " +
                                          (tier.maxScore < INT_MAX ? L("LessThanOrEqualTo_F", tier.maxScore) : ""));
     });
@@ -100,8 +102,8 @@ class Popup_RankHonor_DailyReward : public UIPopup {
 
   void OnOK() override {
     const ResourceItem* daily = ResourceItem::Get(ItemIDs::RANK_HONOR_DAILY_REWARD);
-    if (daily && Potions::Use(*daily)) return UIPopup::OnOK();
-    GameManager::Get().ShowToast(L("Popup_RankHonor_DailyReward_NotNow"));
+    if (!daily || !Potions::Use(*daily)) GameManager::Get().ShowToast(L("Popup_RankHonor_DailyReward_NotNow"));
+    UIPopup::OnOK();
   }
 
  private:
@@ -111,7 +113,8 @@ class Popup_RankHonor_DailyReward : public UIPopup {
     cell.SetActive(tier != tiers.end() && !DailyRewardOf(level).empty());
     if (!cell.IsActiveSelf()) return;
     ShowTier(cell, **tier);
-    cell.GetInChildren<RewardRow>()->Show(DailyRewardOf(level));
+    constexpr int mostShown = 2;
+    cell.GetInChildren<RewardRow>()->Show(DailyRewardOf(level) | std::views::take(mostShown));
   }
 
   Ref<Node> cellNow, cellNext;
@@ -176,7 +179,7 @@ class Popup_RankHonor_Skill : public UIPopup {
     auto& skills = ResourceManager::Get().GetItemsByTag(Tag::RANK_HONOR_SKILL_ITEM);
     goSkills->Initialize(skills, [](const ResourceItem* const& skill, Node& cell) {
       cell.Find<Image>("Icon")->SetPicture(GetIcon(*skill));
-      cell.Find<Label>("Name")->SetText(Utility::SFormat("{0} <size=35>(x{1})</size>", skill->name,
+      cell.Find<Label>("Name")->SetText(Utility::SFormat("{0} <size=35><color=#fff>(x{1})</color></size>", skill->name,
                                                          MyPlayer::Get()->GetOrCreateItem(skill->id)->count()));
       cell.Find<Label>("Desc")->SetText(skill->desc);
     });

@@ -22,6 +22,7 @@ class Popup_GameResult_Rank : public ResultScreen {
   std::string JoinScreen() const override { return resMap->type == MapType::RANK_HONOR ? "Popup_RankHonor" : ""; }
   void ShowUnits(const network::TRoom& room);
   Routine ShowRanks(network::TMatch match);
+  Tween Unfold(Label& words);
   Routine ReturnByItself();
   void OnReturn();
 
@@ -31,6 +32,7 @@ class Popup_GameResult_Rank : public ResultScreen {
   Ref<Node> imgRankTierHighlighter;
   Ref<TierGauge> gauge;
 
+  static constexpr float rowHeight = 60;
   bool isWin = false, isSent = false, isReturning = false, isTierShown = false;
 };
 REGISTER(Popup_GameResult_Rank)
@@ -39,6 +41,7 @@ void Popup_GameResult_Rank::Initialize(const network::TRoom& room) {
   constexpr double waitsAtMost = 5;
   isWin = room.winner_team_tag() == Constants::TeamTag::TEAM_AWAY;
   ShowOutcome(isWin);
+  PlayFX(isWin ? "result_win" : "result_lose");
   txtPlayTime->SetText(GetPlayTimeText(room.elapsed_time()));
   cellPlayer->Refresh(Room::Get()->Me().public_());
   ShowUnits(room);
@@ -99,14 +102,13 @@ Routine Popup_GameResult_Rank::ShowRanks(network::TMatch match) {
     ShowTierChange(now, before->level < now->level, {this, [this] { isTierShown = false; }});
     co_await Until{[this] { return !isTierShown; }};
   }
-  if (Ladder::LastCheckRankPoint.Get() == from) Ladder::LastCheckRankPoint.Set(to);  // the lobby need not repeat it
 
   auto showPoint = [this, from, to](float point) {
     txtRankPoint->SetText(Utility::SFormat(
         "{0:0} {1}", point, GetPointChangeText(Saturate<int>(std::ceil(point - float(from))), to >= from)));
   };
   showPoint(float(from));
-  co_await FadeTo(txtRankPoint->node, 1, 0.5f);
+  co_await Unfold(*txtRankPoint);
   btTown->SetInteractable(true);
   co_await Animate(this, float(from), float(to), 0.5f, showPoint);
   if (!isWin || match.repetition() < 2) co_return;
@@ -114,10 +116,17 @@ Routine Popup_GameResult_Rank::ShowRanks(network::TMatch match) {
   auto showStreak = [this](float wins) {
     txtStreak->SetText(L("Popup_RankHonor_Content_Streak", std::nearbyint(wins)));
   };
+  co_await Unfold(*txtStreak);
   showStreak(0);
-  txtStreak->tones = GetWinStreaksColor(match.repetition());
-  co_await FadeTo(txtStreak->node, 1, 0.5f);
   Animate(this, 0, float(match.repetition()), 0.25f, showStreak);
+}
+
+// Its row grows with its opacity.
+Tween Popup_GameResult_Rank::Unfold(Label& words) {
+  return Animate(this, 0, 1, 0.5f, [row = Ref(words.node)](float share) {
+    row->opacity = share;
+    row->SetHeight(rowHeight * share);
+  });
 }
 
 Routine Popup_GameResult_Rank::ReturnByItself() {

@@ -3,7 +3,6 @@
 #include "core/Constants.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
-#include "engine/elements/OnItsSide.h"
 #include "engine/figures/Clips.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "items/cells/Cell_Item.h"
@@ -24,7 +23,7 @@
 
 // Nothing else starts the match. Who comes back to it has in hand what was chosen before.
 class Popup_RankHonor_SelectSkill : public Component {
-  FIELDS(Component, goChoice, cellSkills, txtEffect, txtTimeLeft, btShotSkill, waitSeconds)
+  FIELDS(Component, goChoice, cellSkills, txtTimeLeft, btShotSkill, waitSeconds)
   ACTIONS(OnStart, OnShot)
  public:
   void Started() override;
@@ -39,7 +38,6 @@ class Popup_RankHonor_SelectSkill : public Component {
 
   Ref<Node> goChoice;
   Ref<GameObjectGenerator> cellSkills;
-  Ref<Label> txtEffect;
   Ref<TextTimeLeft> txtTimeLeft;
   Ref<AnimatedButton> btShotSkill;
   int waitSeconds = 10;
@@ -64,12 +62,10 @@ void Popup_RankHonor_SelectSkill::Started() {
 }
 
 void Popup_RankHonor_SelectSkill::Refresh() {
-  txtEffect->SetText(selected ? std::string(selected->desc) : "");
   cellSkills->Initialize(Skills(), [this](const ResourceItem* const& skill, Node& cell) {
     cell.Find("Selected")->SetActive(skill == selected);
     cell.Find<Image>("Icon")->SetPicture(GetIcon(*skill));
     cell.Find("Icon")->grey = CountOf(skill) > 0 ? 0 : 1;
-    cell.Find<Label>("Name")->SetText(skill->name);
     cell.Find<Label>("Count")->SetText(Utility::SFormat("x{0}", CountOf(skill)));
     AnimatedButton& button = *cell.Get<AnimatedButton>();
     button.GetInteractor()
@@ -155,11 +151,6 @@ void Popup_RoomMode_RankHonor::Started() {
   if (!isCourt || !MyRoom() || MyRoom()->state() == RoomState::ENDED) return Hide();
   GameManager::Get().HideAllPopups("Popup_RoomMode_RankHonor");
   LobbyHud::Get()->LeaveOnlyChat();
-  GameContainer& field = *GameContainer::Get();
-  field.myPlayerMovementBlocked = field.myPlayerSkillBlocked = true;
-  field.ResetCameraTarget(true);
-  const float middle = LiesOnItsSide() ? 2.5f : 1;  // there the ring lies lower, so that no words stand on the fighters
-  Run(field.MoveCamera({0, middle}, 0.8f, false, false, Ease::InOutSine));
   for (int i = 0; i < COUNT; i++) stateObjects[i] = MapObject::Find(std::string("Conquest_State_") + stateNames[i]);
   ShowPlayers();
   ShowScore(0);
@@ -169,6 +160,7 @@ void Popup_RoomMode_RankHonor::Started() {
 void Popup_RoomMode_RankHonor::ShowPlayers() {
   auto show = [](Node& side, const network::TPlayerPublic& player) {
     side.GetInChildren<Cell_Player>()->Refresh(player);
+    if (!player.has_avatar()) side.Find<Image>("Avatar")->SetPicture(GetCharacterIcon({}));
     side.Find<Image>("Rank")->SetPicture(GetTierSprite(player.rank_point()));
     side.Find<Label>("RankPoint")->SetLiteralText(std::to_string(player.rank_point()));
   };
@@ -186,7 +178,6 @@ void Popup_RoomMode_RankHonor::HandleRoomState(int state) {
   if (std::exchange(oldRoomState, state) == state) return;
   if (state == RoomState::PLAYING) animStart->Play("GameReady");
   if (state == RoomState::PLAYING || state == RoomState::ENDED) PlayFX("roomMode_rankhonor_startend");
-  if (state == RoomState::ENDED) FadeTo(node, 0, 0.3f);  // the result takes over
   if (state != RoomState::WILL_ENDED) return;
   pulsing.Stop();
   imgSliderRage->opacity = 0;
@@ -204,7 +195,7 @@ void Popup_RoomMode_RankHonor::LateUpdate() {
 
 void Popup_RoomMode_RankHonor::ShowTimer(const network::TRoom& room) {
   const bool isPlaying = room.state() == RoomState::PLAYING;
-  const int left = isPlaying ? std::max(SecondsUntil(room.timer_until_at()), 0) : int(resMap->timer);
+  const int left = std::max(SecondsUntil(room.timer_until_at()), 0);
   if (std::exchange(oldTime, left) != left) txtTimer->SetText(Utility::SFormat("{0:0}:{1:00}", left / 60, left % 60));
   if (isPlaying && !pulsing.IsRunning() && float(left) <= std::ceil(resMap->conquestRageTime)) BeginRage();
 }

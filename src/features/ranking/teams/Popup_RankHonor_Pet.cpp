@@ -4,8 +4,8 @@
 #include "features/pets/Pets.h"
 #include "features/ranking/teams/TeamEditor.h"
 #include "features/weapons/Weapons.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "shell/GameManager.h"
-#include "shell/player/CombatPets.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "ui/OpenScreen.h"
@@ -15,8 +15,8 @@ using network::TItem;
 
 class Popup_RankHonor_Pet : public TeamEditor {
   FIELDS(TeamEditor, tabMain, cellMain, condition, btSpawn, goGroupEnabled, goGroupDisabled, goSpecialStats,
-         goSpecialSkill, panelStats, goCombatWeapon, cellWeapon, txtWeapon, btUnequip, grid)
-  ACTIONS(Refresh, OnSpawn, OnGrowth, OnFeed, OnPickWeapon, OnUnequip)
+         goSpecialSkill, panelStats, goCombatWeapon, cellWeapon, txtWeapon, btUnequip, btInfo, grid)
+  ACTIONS(Refresh, OnSpawn, OnGrowth, OnFeed, OnPickWeapon, OnInfo, OnUnequip)
  public:
   enum { TAB_SUPPORT, TAB_COMBAT };
 
@@ -35,12 +35,13 @@ class Popup_RankHonor_Pet : public TeamEditor {
   void OnGrowth();
   void OnFeed() { OpenScreen("Popup_Pet_Feed:" + std::to_string(SelectedID())); }
   void OnPickWeapon();
+  void OnInfo() { Popup_ItemTooltip::Show(*cellWeapon->titem); }
   void OnUnequip();
 
   Ref<UITabBar> tabMain;
   Ref<Cell_Pet> cellMain;
   Ref<PetCondition> condition;
-  Ref<AnimatedButton> btSpawn, btUnequip;
+  Ref<AnimatedButton> btSpawn, btUnequip, btInfo;
   Ref<Node> goGroupEnabled, goGroupDisabled, goSpecialStats, goSpecialSkill, goCombatWeapon;
   Ref<GameObjectGenerator> panelStats;
   Ref<Cell_Item> cellWeapon;
@@ -53,7 +54,6 @@ class Popup_RankHonor_Pet : public TeamEditor {
 REGISTER(Popup_RankHonor_Pet)
 
 void Popup_RankHonor_Pet::Refresh() {
-  tabMain->GetTab(TAB_COMBAT)->node->SetActive(AreCombatPetsAvailable());
   const ItemList pets =
       GetOrderedPetList([isCombat = IsCombat()](const TItem& pet) { return IsCombatPet(pet) == isCombat; });
   if (!FindPet(SelectedID())) SelectedID() = pets.empty() ? 0 : pets[0]->id();
@@ -80,7 +80,9 @@ void Popup_RankHonor_Pet::ShowPet(const ItemPtr& pet) {
         std::ranges::min_element(abilities, {}, &DescGroup::level)->GetDesc(pet->level()));
   }
   ShowSkill(*goSpecialSkill, CharmSkillOf(*pet));
-  ShowStats(*panelStats, IsCombat() ? CombatStatLines(*pet) : SupportStatLines(*pet));
+  PetStatLines lines = IsCombat() ? CombatStatLines(*pet) : SupportStatLines(*pet);
+  for (PetStatLine& line : lines) line.key = (IsCombat() ? "" : "* ") + line.key;
+  ShowStats(*panelStats, lines);
   goCombatWeapon->SetActive(IsCombat());
   ShowWeapon();
 }
@@ -92,6 +94,7 @@ void Popup_RankHonor_Pet::ShowWeapon() {
   txtWeapon->SetText(kind ? Utility::SFormat("Lv.{0} {1}", weapon->level(), kind->name)
                           : L("Tab_Pet_Info_CombatWeapon_None"));
   btUnequip->node->SetActive(kind);
+  btInfo->node->SetActive(kind);
 }
 
 void Popup_RankHonor_Pet::OnSpawn() {

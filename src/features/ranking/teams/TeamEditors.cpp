@@ -13,7 +13,6 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar.h"
-#include "units/body/UnitFigure.h"
 
 void EditTeam(std::string_view link, const Team& team, OwnedCall<const Team&> closed) {
   auto* editor = dynamic_cast<TeamEditor*>(GameManager::Get().ShowPopup(link).Get());
@@ -29,16 +28,15 @@ const ResourceItem* KindOf(int64_t id) { return Owned(id) ? GetData(*Owned(id)) 
 
 Node& Numbered(Node& parent, const char* name, int index) { return *parent.Find(name + std::to_string(index)); }
 
-// In a <CharacterStand>
-void ShowCharacter(Node& stand, int64_t id) {
+// In a <CharacterSlot>
+void ShowCharacter(Node& slot, int64_t id) {
   const ResourceItem* kind = KindOf(id);
-  stand.GetInChildren<UnitFigure>()->Show(kind);
-  stand.Find("Nobody")->SetActive(!kind);
-  stand.Find<Label>("Who")->SetText(kind ? std::string(kind->name) : "");
+  slot.Find<Image>("Icon")->SetPicture(kind ? kind->sprite.Get() : nullptr);
+  slot.Find("None")->SetActive(!kind);
 }
 
 void ExplainCharacter(const ResourceItem* kind) {
-  if (kind) Popup_ItemTooltip::Show("", "<size=35><color=gold>" + GetRankStatText(*kind) + "</color></size>");
+  if (kind) Popup_ItemTooltip::Show("", "<size=35><color=#FFC528>" + GetRankStatText(*kind) + "</color></size>");
 }
 
 }  // namespace
@@ -46,7 +44,7 @@ void ExplainCharacter(const ResourceItem* kind) {
 // --- Characters
 
 class Popup_RankHonor_Character : public TeamEditor {
-  FIELDS(TeamEditor, tableCharacters)
+  FIELDS(TeamEditor, tableCharacters, goSelected, goCenter, goSide)
   ACTIONS(OnSlot)
  public:
   void Started() override {
@@ -65,16 +63,24 @@ class Popup_RankHonor_Character : public TeamEditor {
   void Buy(const ResourceItem& character, const ResourceItem& offer);
 
   Ref<UITableView> tableCharacters;
+  Ref<Node> goSelected, goCenter, goSide;
   int selected = 0;
 };
 REGISTER(Popup_RankHonor_Character)
 
 void Popup_RankHonor_Character::Refresh() {
   for (int i = 0; i < teamSize; i++) {
-    Node& stand = Numbered(*node, "Stand", i);
-    ShowCharacter(stand, team.avatar_item_ids(i));
-    stand.Find("Chosen")->SetActive(i == selected);
+    Node& slot = Numbered(*node, "Character", i);
+    const ResourceItem* kind = KindOf(team.avatar_item_ids(i));
+    const ResourceUnit* unit = kind ? ResourceUnit::Get(kind->unitID) : nullptr;
+    slot.Find<Image>("Icon")->SetPicture(unit ? unit->spriteIllustCropped.Get() : nullptr);
+    slot.Find<Label>("Name")->SetText(unit ? std::string(unit->name) : "");
+    slot.Find("None")->SetActive(!unit);
+    if (i == selected) goSelected->SetPosition(slot.Position());
   }
+  goCenter->SetActive(selected == 1);
+  goSide->SetActive(selected != 1);
+  goSide->SetScale({selected == 0 ? 1.0f : -1.0f, 1});
   const std::vector<const ResourceItem*> listed = ListCharacters();
   tableCharacters->Initialize(this, int(listed.size()),
                               [this, listed](int row, Node& cell) { ShowRow(At(listed, row), cell); });
@@ -84,20 +90,16 @@ void Popup_RankHonor_Character::ShowRow(const ResourceItem* kind, Node& cell) {
   const ItemPtr& owned = MyPlayer::Get()->GetItemByDataID(kind->id);
   const ResourceUnit* unit = ResourceUnit::Get(kind->unitID);
   cell.Find<Image>("Face")->SetPicture(unit ? unit->spriteIcon.Get() : nullptr);
-  cell.Find<Label>("Name")->SetText(kind->name);
-  cell.Find<Label>("Stats")->SetText(GetRankStatText(*kind));
-  cell.Find("Placed")->SetActive(owned && std::ranges::count(team.avatar_item_ids(), owned->id()) > 0);
+  cell.Find<Label>("Name")->SetText(unit ? std::string(unit->name) : "");
   cell.Find("Pick")->SetActive(owned != nullptr);
   cell.Find<Button>("Pick")->SetOnClick(this, [this, id = owned ? owned->id() : 0] { Place(id); });
   cell.Find<Button>("Info")->SetOnClick(this, [kind] { ExplainCharacter(kind); });
 
-  auto shop = cell.Find<AnimatedButton>("Shop");
-  const ResourceItem* offer = owned ? nullptr : FindOfferOf(*kind, Tag::SKIN_SHOP);
-  shop->node->SetActive(!owned);
-  shop->GetInteractor()
-      .Update(offer ? MayBuy(*MyPlayer::Get(), *offer, worldClock.Date()) : Verdict{StatusCode::NOT_BUYABLE})
-      .Apply();
-  shop->SetOnClick(this, [this, kind, offer] { Buy(*kind, *offer); });
+  cell.Find("Shop")->SetActive(!owned);
+  cell.Find<Button>("Shop")->SetOnClick(this, [this, kind] {
+    const ResourceItem* offer = FindOfferOf(*kind, Tag::SKIN_SHOP);
+    offer ? Buy(*kind, *offer) : Utility::ToToast(std::to_string(StatusCode::NOT_BUYABLE));
+  });
 }
 
 void Popup_RankHonor_Character::Place(int64_t id) {
@@ -121,7 +123,6 @@ class PlacingEditor : public TeamEditor {
   ACTIONS(OnSlot, OnGuideOK, OnGuideCancel)
  public:
   void Refresh() override;
-  void OnCancel() override { candidateID > 0 ? OnGuideCancel() : TeamEditor::OnCancel(); }
 
  protected:
   virtual TeamList& Slots() = 0;
@@ -182,7 +183,7 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
 
   void Refresh() override {
     PlacingEditor::Refresh();
-    for (int i = 0; i < teamSize; i++) ShowCharacter(Numbered(*node, "Stand", i), team.avatar_item_ids(i));
+    for (int i = 0; i < teamSize; i++) ShowCharacter(Numbered(*node, "Character", i), team.avatar_item_ids(i));
     grid->Refresh();
     goNone->SetActive(MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT).empty());
     if (candidateID == 0) return;
@@ -202,7 +203,9 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
     panel.SetActive(item != nullptr);
     if (!item) return;
     panel.GetInChildren<Cell_Item>()->Refresh(item);
-    panel.Find<OptionList>("MainOptions")->Show(ToRows(GetMainLines(*item)));
+    OptionRows main = ToRows(ToMainOptionStats(*item));
+    std::ranges::move(ToRows(ToPrefixOptionStats(*item)), std::back_inserter(main));
+    panel.Find<OptionList>("MainOptions")->Show(main);
     panel.Find<OptionList>("SubOptions")->Show(ToRows(ToSubOptionStats(*item)));
   }
 
@@ -226,11 +229,11 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
     if (const ResourceItem* kind = KindOf(candidateID)) txtCandidate->SetText(kind->name);
     const std::vector<const ResourceItem*> listed = ListWeapons(tab->Selected() == 1);
     auto weaponAt = [listed](int row) { return MyPlayer::Get()->GetOrCreateItem(At(listed, row)->id); };
-    auto fill = [this, weaponAt](int row, Cell_Item& cell) {
+    constexpr float grey = 0x5E / 255.0f;
+    auto fill = [weaponAt, missing = Color{grey, grey, grey, 1}](int row, Cell_Item& cell) {
       const ItemPtr weapon = weaponAt(row);
-      cell.Refresh(weapon)
-          .ShowDimmed(weapon->level() < 1)
-          .ShowEquipped(weapon->id() > 0 && CarrierOf(team, weapon->id()) != nobody);
+      cell.Refresh(weapon);
+      cell.imgIcon->color = weapon->id() > 0 ? Color() : missing;
     };
     table->Initialize(this, int(listed.size()), fill, [this, weaponAt](int row) { Choose(*weaponAt(row)); });
   }
@@ -246,7 +249,7 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
 
   void Choose(const network::TItem& weapon) {
     const int64_t id = weapon.id();
-    if (weapon.level() < 1) return;
+    if (id < 1) return;
     const std::string reason = WhyNotCarried(team, character, id);
     reason.empty() ? Propose(id) : void(GameManager::Get().ShowAlert(L(reason)));
   }

@@ -4,7 +4,6 @@
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
-#include "features/pets/PetRules.h"
 #include "shell/player/MyPlayer.h"
 
 int FirstEmptySlot(const TeamList& list, int otherwise) {
@@ -58,14 +57,12 @@ std::vector<const ResourceItem*> ListWeapons(bool ultimate) {
 
 std::string GetRankStatText(const ResourceItem& character) {
   std::string text;
-  auto add = [&](const std::string& key, const std::string& value) {
-    text += (text.empty() ? "" : "\n") + L(key) + " " + value;
-  };
-  Stats::Values stats{};
-  character.rankAddStats.Apply(stats, 1, 1);
-  for (size_t i = 0; i < stats.size(); i++) {
-    if (stats[i] != 0) add(Utility::SFormat("UnitStat_{0}", i), GetStatStr(UnitStat(i), stats[i]));
+  for (auto& stat : character.rankAddStats.Stats()) {
+    const float value = Utility::RoundDown(stat.value.Get(1) * float(GlobalConstants::GetStatSign(stat.key)), 2);
+    text += (text.empty() ? "" : "\n") + L(Utility::SFormat("UnitStat_{0}", int(stat.key))) + " " +
+            Utility::AttachSign(value) + (GlobalConstants::IsStatPercent(stat.key) ? "%" : "");
   }
+  auto add = [&](const std::string& key, const std::string& value) { text += "\n" + L(key) + " " + value; };
   const ResourceUnit* unit = ResourceUnit::Get(character.unitID);
   if (!unit) return text;
   if (unit->minChaseDistance != 0)

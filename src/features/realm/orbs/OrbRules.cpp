@@ -20,6 +20,11 @@ bool IsExtracted(const network::TItem& orb) { return orb.level() > 2; }
 
 int OrbMerge::Cell::GroupID() const { return kind ? kind->clientMaterialGroupID : 0; }
 
+void OrbMerge::Cell::Push(int64_t id) {
+  materials.push_back(id);
+  if (std::ranges::count(known, id) == 0) known.push_back(id);
+}
+
 bool OrbMerge::HasEmptyCell() const { return std::ranges::count(cells, nullptr, &Cell::kind) > 0; }
 
 bool OrbMerge::HasGroup(int groupID) const { return std::ranges::count(cells, groupID, &Cell::GroupID) > 0; }
@@ -60,7 +65,7 @@ void OrbMerge::Register(const network::TItem& orb) {
   }
   if (!emptiest || std::ssize(emptiest->materials) >= mostAtOnce) return;
   if (!emptiest->kind) emptiest->kind = kind;
-  emptiest->materials.push_back(orb.id());
+  emptiest->Push(orb.id());
   materialBundleQuantity = std::max<int64_t>(materialBundleQuantity, std::ssize(emptiest->materials));
 }
 
@@ -89,7 +94,7 @@ void OrbMerge::AutoSelect() {
   ItemList held;
   for (const Cell& cell : cells) {
     if (std::ssize(cell.materials) >= target) continue;
-    for (int64_t id : cell.materials) {
+    for (int64_t id : cell.known) {
       const ItemPtr& orb = me.GetItem(id);
       if (orb && !std::ranges::count(held, orb)) held.push_back(orb);
     }
@@ -99,7 +104,7 @@ void OrbMerge::AutoSelect() {
       for (const ItemPtr& orb : *orbs) {
         if (GetData(*orb)->clientMaterialGroupID != cell.GroupID()) continue;
         int64_t taken = std::min(target - std::ssize(cell.materials), GetItemCount(*orb) - Registered(orb->id()));
-        if (taken > 0) cell.materials.insert(cell.materials.end(), size_t(taken), orb->id());
+        while (taken-- > 0) cell.Push(orb->id());
       }
     }
   }

@@ -16,7 +16,9 @@ class OrbMerge {
   struct Cell {
     const ResourceItem* kind = nullptr;  // of its first unit; null while it is empty
     std::vector<int64_t> materials;      // an id for each unit, the last one on top
+    std::vector<int64_t> known;          // all ids that it has held, in the order in which they came
     int GroupID() const;
+    void Push(int64_t id);
   };
 
   explicit OrbMerge(size_t cellCount = 3) : cells(cellCount) {}

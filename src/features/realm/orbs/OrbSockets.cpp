@@ -2,11 +2,12 @@
 //
 // Requests name a socket by its line of options. That is the socket's own number only while every orb has one stat:
 // with an orb of two, the server would take out the wrong one.
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/GameData.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/equipment/parts/Parts.h"
 #include "features/realm/orbs/OrbRules.h"
 #include "items/ItemScreen.h"
@@ -29,6 +30,8 @@ void ShowDescriptions(Node& cellDesc, std::string_view key) {
   for (Node* cell : Utility::GetRecycleChildren(&cellDesc, int(lines.size())))
     cell->Find<Label>("Text")->SetText(*line++);
 }
+
+void TellField(const network::UseCashItem::Result&) { LoginEdgeQuick(); }
 
 }  // namespace
 
@@ -80,8 +83,10 @@ void Popup_ManageOrb::OnExtract(int index) {
   Popup_Alert& alert =
       ConfirmTakingOut("Popup_ManageOrb_Alert_Extract", GearUse::EXTRACT_ORB, index)->SetBuyText(L("Extract"));
   if (const int currency = Row().orbReleaseItemID; currency >= 1) {
+    const int64_t owned = MyPlayer::Get()->GetItemCount(currency), needed = Row().orbReleaseCount;
+    const Color color = Utility::GetFigureColor(double(owned), double(needed));
     alert.SetBuyInfo(currency, Row().orbReleaseCount)
-        .SetPriceText(ToHaveNeedText(MyPlayer::Get()->GetItemCount(currency), Row().orbReleaseCount));
+        .SetPriceText(Utility::SFormat("{0}/{1}", Utility::ColorText(Utility::ToUnitString(owned), color), needed));
   } else if (Row().orbReleaseCashPrice > 0) {
     alert.SetCashBuyInfo(Row().orbReleaseCashPrice);
   }
@@ -92,13 +97,13 @@ void Popup_ManageOrb::TakeOut(int action, int index) {
   request.set_item_id(itemID);
   request.set_param1(action);
   request.set_param2(index);
-  Ask(this, request, [=, this](auto&) { stage->Sparkle(action == GearUse::EXTRACT_ORB); }, {.renewsField = true});
+  Ask(this, request, TellField, {.withLoading = false, .outlives = true});
 }
 
 // Popup_RegisterOrb:EQUIPMENT_ID:SOCKET, or Popup_RegisterOrb:ORB_ID:VIEW_ONLY
 class Popup_RegisterOrb : public ItemScreen {
-  FIELDS(ItemScreen, cellSelectedOrb, cellDesc, txtOrbName, txtOrbOptions, txtAddableOptions, btnRegister,
-         btnSpecialBonus, dropdownGrade, dropdownType, table, viewModeDisableObjects)
+  FIELDS(ItemScreen, cellSelectedOrb, cellDesc, txtOrbName, txtAddableOptions, btnSpecialBonus, dropdownGrade,
+         dropdownType, table, viewModeDisableObjects)
   ACTIONS(Refresh, OnAddableOptions, OnSpecialBonus, OnRegister)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
@@ -116,9 +121,9 @@ class Popup_RegisterOrb : public ItemScreen {
 
   Ref<Cell_Item> cellSelectedOrb;
   Ref<Node> cellDesc;
-  Ref<Label> txtOrbName, txtOrbOptions, txtAddableOptions;
-  Ref<AnimatedButton> btnRegister, btnSpecialBonus;
-  Ref<DropDown> dropdownGrade, dropdownType;
+  Ref<Label> txtOrbName, txtAddableOptions;
+  Ref<AnimatedButton> btnSpecialBonus;
+  Ref<CustomDropdown> dropdownGrade, dropdownType;
   Ref<UITableView> table;
   std::vector<Ref<Node>> viewModeDisableObjects;
 
@@ -154,9 +159,7 @@ void Popup_RegisterOrb::Draw() {
   cellSelectedOrb->RefreshForOrb(Orb()).node->SetActive(true);
   btnSpecialBonus->node->SetActive(orb && orb->isSpecial);
   txtOrbName->SetText(orb ? GetNameByGrade(*orb) : "");
-  txtOrbOptions->SetText(orb ? ToOptionString(*Orb()) : "");
   txtAddableOptions->SetText(orb ? L(OptionsKey()) : "--");
-  btnRegister->GetInteractor().Update(orb, "Popup_RegisterOrb_NoOrbs").Apply();
 }
 
 void Popup_RegisterOrb::RefreshTable() {
@@ -191,6 +194,6 @@ void Popup_RegisterOrb::OnRegister() {
   request.set_item_id(orbID);
   request.set_target_item_id(itemID);
   request.set_param1(targetIndex);
-  Ask(this, request, {}, {.renewsField = true});
+  Ask(this, request, TellField, {.withLoading = false, .outlives = true});
   Hide();
 }

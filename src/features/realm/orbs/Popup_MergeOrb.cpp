@@ -1,7 +1,7 @@
 // Orbs in three cells flow into one of the next grade, up to 99 times at once.
 #include "core/NumberTexts.h"
 #include "data/Localizer.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/equipment/parts/Parts.h"
 #include "features/realm/MergeRules.h"
 #include "features/realm/orbs/OrbRules.h"
@@ -22,6 +22,7 @@ class OrbMergeCell : public Component {
   void Show(const OrbMerge::Cell& cell) {
     StopTweens(imgIcon->node);
     imgIcon->node->SetPosition({});
+    imgIcon->node->order = InheritedOrder;
     imgIcon->node->SetActive(cell.kind);
     if (cell.kind) imgIcon->SetPicture(GetIcon(*cell.kind));
     btnRemove->node->SetActive(cell.kind);
@@ -41,7 +42,8 @@ REGISTER(OrbMergeCell)
 class Popup_MergeOrb : public UIPopup {
   FIELDS(UIPopup, cells, btnResult, imgResultIcon, psMerged, dropdownGrade, dropdownType, txtWarning, tableMaterials,
          txtTotalMaterialCount, txtMergeQuantity, btnAutoSelect, btnLeftArrow, btnRightArrow, btnMerge, trQuestionMark,
-         overlay, canvasOverlays)
+         overlay, canvasOverlays, targetRotationZ, questionMarkRotationDuration, questionMarkRotationEase, delayPerCell,
+         iconTintDuration, iconTintEase, iconMoveStartDelay, iconMoveDuration, iconMoveEase, iconMoveEndDelay)
   ACTIONS(Refresh, OnGrade, OnStep, OnAutoSelect, OnClickResult, OnClickInfoButton, OnClickMerge)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
@@ -50,10 +52,6 @@ class Popup_MergeOrb : public UIPopup {
   bool IsBusy() const override { return overlay->IsBusy(); }
 
  private:
-  static constexpr float targetRotationZ = 15, questionMarkRotationDuration = 0.5f;
-  static constexpr float delayPerCell = 0.2f, iconTintDuration = 0.2f, iconMoveStartDelay = 0.2f,
-                         iconMoveDuration = 0.2f, iconMoveEndDelay = 0.2f;
-
   int Grade() const { return Utility::GetSafe(book.grades, dropdownGrade->Value()); }
   const ResourceItem* Recipe() const { return book.Recipe(Grade()); }
 
@@ -79,12 +77,16 @@ class Popup_MergeOrb : public UIPopup {
   Ref<AnimatedButton> btnResult, btnAutoSelect, btnLeftArrow, btnRightArrow, btnMerge;
   Ref<Image> imgResultIcon;
   Ref<Particles> psMerged;
-  Ref<DropDown> dropdownGrade, dropdownType;
+  Ref<CustomDropdown> dropdownGrade, dropdownType;
   Ref<Label> txtWarning, txtTotalMaterialCount, txtMergeQuantity;
   Ref<UITableView> tableMaterials;
   Ref<Node> trQuestionMark;
   Ref<BusyOverlay> overlay;
   std::vector<Ref<Node>> canvasOverlays;  // stay bright while it merges
+  float targetRotationZ = 15, questionMarkRotationDuration = 0.5f;
+  float delayPerCell = 0.2f, iconTintDuration = 0.2f, iconMoveStartDelay = 0.2f, iconMoveDuration = 0.2f,
+        iconMoveEndDelay = 0.2f;
+  Ease questionMarkRotationEase = Ease::InOutSine, iconTintEase = Ease::Linear, iconMoveEase = Ease::OutBack;
 
   MergeBook book{Tag::CRAFT_ORB};
   OrbMerge merge;
@@ -140,8 +142,9 @@ void Popup_MergeOrb::SwayQuestionMark(bool sways) {
   if (std::exchange(isSwaying, sways) == sways) return;
   Node* mark = trQuestionMark.Get();
   StopTweens(mark);
-  TurnTo(mark, sways ? -targetRotationZ : 0, questionMarkRotationDuration / 2).SetEase(Ease::InOutSine).Then([=] {
-    if (sways) TurnTo(mark, targetRotationZ, questionMarkRotationDuration).SetEase(Ease::InOutSine).SetLoops(-1, true);
+  const float seconds = questionMarkRotationDuration;
+  TurnTo(mark, sways ? -targetRotationZ : 0, seconds / 2).SetEase(questionMarkRotationEase).Then([=, this] {
+    if (sways) TurnTo(mark, targetRotationZ, seconds).SetEase(questionMarkRotationEase).SetLoops(-1, true);
   });
 }
 
@@ -176,8 +179,8 @@ void Popup_MergeOrb::RefreshMerge() {
   const int64_t cost = recipe ? merge.Quantity() * std::max(recipe->cashPrice, 0) : 0;
   const bool isShort = reason == NOT_ENOUGH_MATERIAL || reason == NOT_ENOUGH_CASH;
   btnMerge->node->Find<Image>("Coin")->SetPicture(GlobalData::Get().spriteRuby);
-  btnMerge->node->Find<Label>("Amount")->SetText(
-      Utility::SFormat("<color={0}>{1}</color>", isShort ? "loss" : "paperLit", Utility::ToUnitString(cost)));
+  btnMerge->node->Find<Label>("Amount")->SetText(Utility::ToUnitString(cost));
+  btnMerge->node->Find<Label>("Amount")->color = isShort ? Color{1, 0, 0} : Color{1, 1, 1};
   btnMerge->GetInteractor()
       .Update(merge.AreCellsEven(), "Popup_MergeOrb_Alert_HasNotAllSameMaterialCount")
       .Update(reason == NONE, "Popup_MergeOrb_Alret_" + std::string(NameOf(reason)))
@@ -223,12 +226,15 @@ Routine Popup_MergeOrb::Merge(const ResourceItem* recipe) {
   SwayQuestionMark(false);
   trQuestionMark->SetActive(false);
   PlayFX("merge_orb_dimmedStart");
-  co_await overlay->Enter(canvasOverlays);
+  Tween dimming = overlay->Enter(canvasOverlays);
+  blockHide = false;  // who leaves does not see the rest
+  co_await dimming;
 
   auto merged = Ask(this, ToMerge(*recipe, merge.Quantity(), merge.SelectedIDs()), {},
                     {.withLoading = false, .skipRefreshEdge = true});
   co_await Until{merged};
-  if (merged) {
+  const bool hasItems = merged && !merged->add_items().empty();
+  if (hasItems) {
     co_await LightCells();
     co_await FlowIntoResult();
   }
@@ -239,10 +245,10 @@ Routine Popup_MergeOrb::Merge(const ResourceItem* recipe) {
     const ItemPtr& orb = MyPlayer::Get()->GetItem(id);
     return !orb || GetItemCount(*orb) < merge.Registered(id);
   };
-  if (merged || std::ranges::any_of(merge.SelectedIDs(), isGone)) merge.Reset();
+  if (hasItems || std::ranges::any_of(merge.SelectedIDs(), isGone)) merge.Reset();
   trQuestionMark->SetActive(true);
   Refresh();
-  if (merged) ShowReceived(merged->add_items(), {.source = recipe->id, .title = L("Popup_GotItems")});
+  if (hasItems) ShowReceived(merged->add_items(), {.source = recipe->id, .title = L("Popup_GotItems")});
 }
 
 Routine Popup_MergeOrb::LightCells() {
@@ -266,11 +272,11 @@ Routine Popup_MergeOrb::FlowIntoResult() {
     Ref<Image> icon = cells[i]->imgIcon;
     const float light = float(i + 1) / float(cells.size());
     MoveTo(icon->node, btnResult->node->Position() - cells[i]->node->Position(), iconMoveDuration)
-        .SetEase(Ease::OutBack)
+        .SetEase(iconMoveEase)
         .Then([=, this] {
           imgResultIcon->dark = {light, light, light};
           icon->dark = {0, 0, 0};
-          icon->node->SetActive(false);
+          icon->node->order = overlay->node->order - 1;  // below the dimming
         });
     co_await Seconds(delayPerCell);
     PlayFX("merge_orb_iconMoveEnd_perCell");
@@ -283,5 +289,5 @@ Routine Popup_MergeOrb::FlowIntoResult() {
 }
 
 void Popup_MergeOrb::Tint(Ref<Image> icon, float from, float to, float seconds) {
-  Animate(this, from, to, seconds, [icon](float now) { icon->dark = {now, now, now}; });
+  Animate(this, from, to, seconds, [icon](float now) { icon->dark = {now, now, now}; }).SetEase(iconTintEase);
 }

@@ -2,7 +2,6 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "engine/elements/Bar.h"
-#include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
 #include "features/realm/relics/RelicRules.h"
 #include "features/shop/draws/Draws.h"
@@ -11,7 +10,6 @@
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/player/Notices.h"
 #include "ui/Nodes.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Text.h"
@@ -21,8 +19,7 @@ namespace {
 void ShowCost(AnimatedButton& button, const ResourceItem* paidIn, int64_t owned, int64_t cost) {
   button.node->Find<Image>("Coin")->SetPicture(paidIn ? GetIcon(*paidIn) : nullptr);
   button.node->Find<Label>("Amount")->SetText(Utility::SFormat("{0}/{1}", owned, cost));
-  const bool saysWhereItIs = paidIn && !paidIn->desc.empty();
-  button.GetInteractor().Update(owned >= cost, saysWhereItIs ? paidIn->desc : "HasNotEnoughMaterial").Apply();
+  button.GetInteractor().Update(owned >= cost, "HasNotEnoughMaterial").Apply();
 }
 
 void ShowCost(AnimatedButton& button, int dataID, int64_t cost) {
@@ -32,8 +29,8 @@ void ShowCost(AnimatedButton& button, int dataID, int64_t cost) {
 }  // namespace
 
 class RelicCell : public Component {
-  FIELDS(Component, imgIcon, imgGrade, txtName, txtLevel, txtStat, txtProbPercent, btnUpgrade, btnAwaken, goComplete,
-         psSuccess, psFail, psAwaken, failed)
+  FIELDS(Component, imgIcon, imgGrade, txtName, txtLevel, txtStat, txtProbPercent, btnUpgrade, btnAwaken, psSuccess,
+         psFail, psAwaken)
  public:
   void Show(const network::TItem& relic);
   void ShowResult(bool hasRisen);
@@ -44,17 +41,14 @@ class RelicCell : public Component {
 
  private:
   Ref<Particles> psFail;
-  Ref<Clips> failed;
   Ref<Image> imgGrade;
   Ref<Label> txtName, txtLevel, txtStat, txtProbPercent;
-  Ref<Node> goComplete;
 };
 REGISTER(RelicCell)
 
 void RelicCell::ShowResult(bool hasRisen) {
   UIPopup::PlayFX(hasRisen ? "Relic_Success" : "Relic_Fail");
   (hasRisen ? psSuccess : psFail)->Restart();
-  if (!hasRisen) failed->Play("Show");
 }
 
 void RelicCell::Show(const network::TItem& relic) {
@@ -67,10 +61,9 @@ void RelicCell::Show(const network::TItem& relic) {
   txtName->SetText(GetNameByGrade(row));
   txtLevel->SetText(Utility::SFormat("Lv.{0}", level));
   txtStat->SetText(GetRelicStatText(row, level));
-  txtProbPercent->SetText(isHighest ? "" : GetRelicChanceText(row, level));
+  txtProbPercent->SetText(GetRelicChanceText(row, level));
   btnUpgrade->node->SetActive(!isHighest);
   btnAwaken->node->SetActive(canAwaken);
-  goComplete->SetActive(isHighest && !canAwaken);
   if (!isHighest) ShowCost(*btnUpgrade, row.levelUpItemID.Get(level), row.levelUpCount.Get(level));
   if (canAwaken) ShowCost(*btnAwaken, recipe->materialItems[0].id, recipe->materialItems[0].count);
 }
@@ -123,7 +116,6 @@ void Popup_Relic::RefreshSummonButtons() {
     cell->Get<Surface>()->SetLook(&*summon == &summons.back() ? "main" : "plain");
     cell->Find<Label>("Label")->SetText(summon->item->name);
     ShowCost(button, summon->item, summon->owned, summon->cost);
-    button.SetBadges(HasRelevanceNotice(*summon->item));
     button.SetOnClick(this, [this, item = summon++->item] { Summon(*item); });
   }
 }
@@ -142,7 +134,7 @@ void Popup_Relic::RefreshRelics() {
 void Popup_Relic::RefreshSummonLevel() {
   const network::TItem& record = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::SPAWN_RELIC);
   const int level = std::max(record.level(), 1), needed = GameData::Get().GetRelicSpawnEXP(level);
-  const bool isHighest = level > GameData::Get().MaxRelicSpawnLevel();
+  const bool isHighest = level > GameData::Get().GetRelicSpawnMaxLevel();
   txtSummonLevel->SetText(Utility::SFormat("Lv.{0}", level));
   txtSummonLevelProgress->SetText(isHighest ? L("MAX") : Utility::SFormat("{0}/{1}", record.exp(), needed));
   sliderSummonLevel->SetSilently(needed > 0 ? float(record.exp()) / float(needed) : 1);
@@ -150,20 +142,22 @@ void Popup_Relic::RefreshSummonLevel() {
 
 void Popup_Relic::RefreshPremium() {
   const bool isOwned = HasRelicPremium();
-  btnPremium->GetInteractor().Update(!isOwned, "Popup_Relic_Premium_Active").Apply();
+  btnPremium->SetInteractable(!isOwned);
   btnPremium->node->Find("Icon")->grey = isOwned ? 0 : 1;
 }
 
 // --- Presses
 
 void Popup_Relic::Summon(const ResourceItem& item) {
-  auto reveal = [this, item = &item](ItemList drawn) {
+  auto reveal = [this, item = &item](const network::BuyCashItem::Result& result) {
     auto closed = [this](const ResourceItem* retry) {
       if (retry && Alive()) Summon(*retry);
     };
-    ShowGachaResult(*item, std::move(drawn), true, {this, closed});
+    ShowGachaResult(*item, ToPointers(result.add_items()), true, {this, closed});
   };
-  Buy(this, {.offerID = item.id, .goods = reveal});
+  network::BuyCashItem request;
+  request.set_item_id(item.id);
+  Ask(this, request, reveal, {.notice = GameManager::Notice::None});
 }
 
 void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
@@ -175,7 +169,7 @@ void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
     if (!cell) return;
     cell->ShowResult(!result.prob_failed());
   };
-  Ask(this, request, raised, {.withLoading = false, .skipRefreshEdge = true});
+  Ask(this, request, raised, {.withLoading = false});
 }
 
 void Popup_Relic::Awaken(Ref<RelicCell> cell, int recipeID) {
@@ -186,7 +180,7 @@ void Popup_Relic::Awaken(Ref<RelicCell> cell, int recipeID) {
   auto awakened = [this, cell](auto&) {
     if (cell) awakening = Run(PlayAwakening(cell));
   };
-  Ask(this, request, awakened, {.withLoading = false, .skipRefreshEdge = true});
+  Ask(this, request, awakened, {.withLoading = false});
 }
 
 Routine Popup_Relic::PlayAwakening(Ref<RelicCell> cell) {

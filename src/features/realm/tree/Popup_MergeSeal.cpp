@@ -1,6 +1,6 @@
 // Seals of one grade and type go into the cauldron, and for every few of them a new one comes out.
 #include "data/Localizer.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/realm/MergeRules.h"
 #include "features/realm/tree/TreeRules.h"
 #include "items/CraftRules.h"
@@ -24,8 +24,8 @@ GamePrefs<int> lastGrade("Popup_MergeSeal_LastGrade", 0, true, true);
 
 class Popup_MergeSeal : public UIPopup {
   FIELDS(UIPopup, imgTripodFill, goMergeable, goUnmergeable, txtBundleCount, txtMergeState, imgLISIcon, txtLISName,
-         txtLISOptionString, tableMaterials, dropdownGrade, dropdownType, btnMerge, btnResult, btnSelectAll,
-         btnDeleteAll)
+         txtLISOptionString, tableMaterials, dropdownGrade, dropdownType, btnMerge, btnResult, tripodFillDuration,
+         tripodFillEase)
   ACTIONS(OnGrade, OnClickSelectAll, OnClickDeleteAll, OnClickResult, OnClickInfoButton, OnClickMerge)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
@@ -33,8 +33,6 @@ class Popup_MergeSeal : public UIPopup {
   void Refresh() override;
 
  private:
-  static constexpr float tripodFillDuration = 0.33f;
-
   int Grade() const { return Utility::GetSafe(book.grades, dropdownGrade->Value()); }
   int Type() const { return dropdownType->Value() + 1; }
   const ResourceItem* Recipe() const { return book.Recipe(Grade(), Type()); }
@@ -43,6 +41,7 @@ class Popup_MergeSeal : public UIPopup {
   int64_t Total() const { return std::ssize(SelectedIDs()); }
   int64_t Bundles() const { return MergeUnit() > 0 ? Total() / MergeUnit() : 0; }
   int64_t MostAtOnce() const;  // in whole bundles
+  float FillShare() const;     // of the bundle that is not complete
 
   void ListSeals();
   void RefreshBody();
@@ -62,8 +61,10 @@ class Popup_MergeSeal : public UIPopup {
   Ref<Node> goMergeable, goUnmergeable;
   Ref<Label> txtBundleCount, txtMergeState, txtLISName, txtLISOptionString;
   Ref<UITableView> tableMaterials;
-  Ref<DropDown> dropdownGrade, dropdownType;
-  Ref<AnimatedButton> btnMerge, btnResult, btnSelectAll, btnDeleteAll;
+  Ref<CustomDropdown> dropdownGrade, dropdownType;
+  Ref<AnimatedButton> btnMerge, btnResult;
+  float tripodFillDuration = 0.33f;
+  Ease tripodFillEase = Ease::InSine;
 
   MergeBook book{Tag::CRAFT_SEAL};
   ItemList seals;
@@ -80,6 +81,8 @@ void Popup_MergeSeal::Started() {
   dropdownGrade->SetSilently(lastGrade.Get());
   dropdownType->SetOptions(Localizer::Get().GetList("SealType"));
   UIPopup::Started();
+  filling.Stop();
+  imgTripodFill->share = FillShare();
 }
 
 std::vector<int64_t> Popup_MergeSeal::SelectedIDs() const {
@@ -113,23 +116,25 @@ void Popup_MergeSeal::ListSeals() {
     lastInteractedSeal = nullptr;
 }
 
+float Popup_MergeSeal::FillShare() const {
+  const int64_t unit = MergeUnit(), remainder = unit > 0 ? Total() % unit : 0;
+  return unit < 1 ? 0 : Total() >= unit && remainder == 0 ? 1 : float(remainder) / float(unit);
+}
+
 void Popup_MergeSeal::RefreshBody() {
   constexpr auto tooFew = "Popup_MergeSeal_State_NotEnoughMinimunMaterial",
                  unfit = "Popup_MergeSeal_State_NotMergeUnitFitted";
   const int64_t bundles = Bundles(), remainder = Total() - bundles * MergeUnit();
   const bool isMergeable = bundles > 0 && remainder == 0;
-  const float share = isMergeable ? 1 : MergeUnit() > 0 ? float(remainder) / float(MergeUnit()) : 0;
   filling.Stop();
-  filling = Animate(this, imgTripodFill->share, share, tripodFillDuration, [this](float now) {
+  filling = Animate(this, imgTripodFill->share, FillShare(), tripodFillDuration, [this](float now) {
               imgTripodFill->share = now;
-            }).SetEase(Ease::InSine);
+            }).SetEase(tripodFillEase);
   goMergeable->SetActive(isMergeable);
   goUnmergeable->SetActive(!isMergeable);
   txtBundleCount->SetText(bundles > 0 ? L("Popup_MergeSeal_BundleCount", bundles) : "");
   txtMergeState->SetText(isMergeable ? "Popup_MergeSeal_State_Mergeable" : bundles < 1 ? tooFew : unfit);
-  btnResult->GetInteractor().Update(bundles > 0, tooFew).Apply();
-  btnSelectAll->GetInteractor().Update(MostAtOnce() > 0, tooFew).Apply();
-  btnDeleteAll->GetInteractor().Update(Total() > 0, "Popup_MergeSeal_LastInteractedSeal_NameNone").Apply();
+  btnResult->SetInteractable(bundles > 0);
   const BlockCraftReason reason = CraftAvailable(Recipe(), bundles, SelectedIDs());
   btnMerge->GetInteractor()
       .Update(bundles > 0, tooFew)
@@ -143,8 +148,7 @@ void Popup_MergeSeal::RefreshLastSeal() {
   const ResourceItem* seal = lastInteractedSeal ? GetData(*lastInteractedSeal) : nullptr;
   imgLISIcon->SetPicture(seal ? GetIcon(*seal) : nullptr);
   txtLISName->SetText(seal ? seal->name : L("Popup_MergeSeal_LastInteractedSeal_NameNone"));
-  txtLISOptionString->SetText(seal ? ToOptionString(*seal, 1, "{0} {1}")
-                                   : L("Popup_MergeSeal_LastInteractedSeal_OptionNone"));
+  txtLISOptionString->SetText(seal ? ToOptionString(*seal, 1) : L("Popup_MergeSeal_LastInteractedSeal_OptionNone"));
 }
 
 void Popup_MergeSeal::RefreshTable() {
@@ -171,13 +175,13 @@ void Popup_MergeSeal::OnSeal(int row) {
   Refresh();
 }
 
+// The last one taken goes in whole, so that there may be more than wanted.
 void Popup_MergeSeal::OnClickSelectAll() {
-  int64_t wanted = MostAtOnce();
+  const int64_t wanted = MostAtOnce();
   for (const ItemPtr& seal : seals) {
-    const int64_t taken = std::min(wanted, GetItemCount(*seal));
-    materialRegisteredCountByIDs[seal->id()] = taken;
-    wanted -= taken;
-    if (taken > 0 && !lastInteractedSeal) lastInteractedSeal = seal;
+    if (Total() >= wanted) break;
+    materialRegisteredCountByIDs[seal->id()] = GetItemCount(*seal);
+    if (!lastInteractedSeal) lastInteractedSeal = seal;
   }
   Refresh();
 }
@@ -210,8 +214,9 @@ void Popup_MergeSeal::OnClickMerge() {
 
 void Popup_MergeSeal::Merge(const ResourceItem& recipe) {
   auto merged = [this, source = int(recipe.id)](const network::CreateItem::Result& result) {
+    if (result.add_items().empty()) return;
     OnClickDeleteAll();
     ShowReceived(result.add_items(), {.source = source, .title = L("Popup_GotItems")});
   };
-  Ask(this, ToMerge(recipe, Bundles(), SelectedIDs()), merged, {.skipRefreshEdge = true});
+  Ask(this, ToMerge(recipe, Bundles(), SelectedIDs()), merged, {.withLoading = false, .skipRefreshEdge = true});
 }

@@ -1,22 +1,22 @@
 // One page of the realm tree. It is lit with seals from the leaves to the core; a tap on a node zooms onto it.
 #include <deque>
 
+#include "core/NumberTexts.h"
 #include "data/Localizer.h"
 #include "data/ResourceAchievement.h"
-#include "engine/controls/DropDown.h"
-#include "engine/controls/PinchZoom.h"
+#include "engine/controls/CustomDropdown.h"
+#include "engine/controls/CustomPinchZoomScroller.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/figures/Particles.h"
 #include "features/realm/tree/RealmNode.h"
 #include "features/realm/tree/TreeRules.h"
-#include "items/cells/Cell_Cost.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/items.pb.h"
-#include "rules/Seals.h"
 #include "shell/Ask.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemOptions.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Alert.h"
@@ -26,7 +26,7 @@ namespace {
 
 GamePrefs<int> realmNodePage("realmNodePage", 1, true, true);
 
-std::string AsNotApplied(const std::string& text) { return Utility::SFormat("<color=nightText>{0}</color>", text); }
+std::string AsNotApplied(const std::string& text) { return Utility::SFormat("<color=#87A0AB>{0}</color>", text); }
 
 }  // namespace
 
@@ -42,7 +42,6 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   void Activated() override;
   void Deactivated() override;
   void Refresh() override;
-  void OnCancel() override;
   void Resized() override { ShowFocused(); }  // the phone was turned
 
  private:
@@ -69,7 +68,6 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   Routine ChangePage();
   void MoveTree(Vec2 to, float scale);
   void BlockInput(bool blocks) { node->Find("Frame")->touchable = !blocks; }
-  bool IsInputBlocked() const { return !node->Find("Frame")->touchable; }
   float HiddenX() const { return -(nodeInfoDeltaX + trNodeInfo->Width()); }
   void ShowFx(RealmNode::Fx fx, Node& parent) override;
 
@@ -79,12 +77,12 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   Vec2 focusPivot{0.5f, 0.5f}, focusPivotOnItsSide{0.5f, 0.5f};
   float focusDuration = 1, nodeInfoDeltaX = 20;
   Ease focusEase = Ease::InOutBack;
-  Ref<PinchZoom> scroll;
+  Ref<CustomPinchZoomScroller> scroll;
   Ref<Label> txtNodeName, txtAmount, txtGrade, txtSealName, txtSealOptions, txtPage;
   Ref<Image> imgPoint, imgSeal;
   Ref<AnimatedButton> btnNode, btnPrevPage, btnNextPage;
   Ref<UITableView> sealTable;
-  Ref<DropDown> dropDownGrade;
+  Ref<CustomDropdown> dropDownGrade;
 
   std::map<int, GroupDataSet> groupDataIdByGroup = GetRealmPages();
   std::map<RealmNode::Fx, std::deque<Ref<Node>>> fxPools;
@@ -159,14 +157,17 @@ void Popup_RealmNode::RefreshNodeInfo() {
   const int64_t owned = MyPlayer::Get()->GetItemCount(row.sealRegisterItemID);
   txtNodeName->SetText(row.name);
   imgPoint->SetPicture(point ? GetIcon(*point) : nullptr);
-  txtAmount->SetText(ToHaveNeedText(owned, row.sealRegisterCount, true));
+  const bool isEnough = owned >= row.sealRegisterCount;
+  const std::string amount = Utility::ToUnitString(owned);
+  txtAmount->SetText((isEnough ? amount : Utility::ColorText(amount, GlobalData::Get().scarceColor)) + " / " +
+                     Utility::ToUnitString(row.sealRegisterCount));
   txtGrade->SetText(Utility::ToGradeText(GetMinimumSealGrade(row)));
   imgSeal->SetPicture(seal ? GetIcon(*seal) : nullptr);
   txtSealName->SetText(
       seal ? Utility::ToGradeColoring(seal->name + " (" + Utility::ToGradeText(seal->grade, false) + ")", row.grade)
            : L("Popup_RealmNode_SelectedSealEmpty"));
 
-  std::string options = !seal ? "" : seal->desc.empty() ? ToOptionString(*seal, 1, "{0} {1}") : seal->desc;
+  std::string options = !seal ? "" : seal->desc.empty() ? ToOptionString(*seal, 1) : seal->desc;
   if (!options.empty() && !focusNode->IsNodeEffectApplied())
     options = AsNotApplied(options + "\n" + L("Popup_RealmNode_NodeEffectNotApplied"));
   txtSealOptions->SetText(options);
@@ -176,7 +177,7 @@ void Popup_RealmNode::RefreshNodeInfo() {
   btnNode->node->Find<Label>("Label")->SetText(holdsSeal ? "Popup_RealmNode_ChangeSeal"
                                                          : "Popup_RealmNode_RegisterSeal");
   btnNode->GetInteractor()
-      .Update(seal ? MaySetSeal(*MyPlayer::Get(), *seal, row) : Verdict())
+      .Update(isEnough || holdsSeal, "Popup_RealmNode_Seal_Disabled_NotEnoughLevelPoint")
       .Update(!IsAsking(this))
       .Apply();
 }
@@ -226,11 +227,6 @@ void Popup_RealmNode::ShowFocused() {
   MoveTree({size.x * (0.5f - pivot.x) - scale * place.x, size.y * (0.5f - pivot.y) - scale * place.y}, scale);
 }
 
-void Popup_RealmNode::OnCancel() {
-  if (!goFocused->IsActiveSelf()) return UIPopup::OnCancel();
-  if (!IsInputBlocked()) OnUnfocus();
-}
-
 void Popup_RealmNode::OnRegister() {
   if (!focusNode || !selectedSealItem) return;
   const ResourceItem& row = *focusNode->resItem;
@@ -247,7 +243,7 @@ void Popup_RealmNode::Register(int64_t sealID, int64_t nodeID) {
   network::UseCashItem request;
   request.set_item_id(sealID);
   request.set_target_item_id(nodeID);
-  Ask(this, request, {}, {.renewsField = true});
+  Ask(this, request, [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
 }
 
 void Popup_RealmNode::OnAppliedEffects() {
@@ -256,7 +252,7 @@ void Popup_RealmNode::OnAppliedEffects() {
   const std::string applied = GetNodeEffectsText(Page(), true), waiting = GetNodeEffectsText(Page(), false);
   std::vector<Popup_Alert::Section> sections{
       {L("Popup_RealmNode_AppliedEffect_CoreNode_F"),
-       core ? ToOptionString(*core, 1, "{0} {1}") : L("Popup_RealmNode_AppliedEffect_CoreNode_Empty")},
+       core ? ToOptionString(*core, 1) : L("Popup_RealmNode_AppliedEffect_CoreNode_Empty")},
       {L("Popup_RealmNode_AppliedEffect_Node_F"),
        applied.empty() ? L("Popup_RealmNode_AppliedEffect_Node_Empty") : applied}};
   if (!waiting.empty()) sections.emplace_back(L("Popup_RealmNode_UnAppliedEffect_Node_F"), AsNotApplied(waiting));

@@ -96,27 +96,32 @@ void LogSkillEffects(bool (*isFaulty)(const Node& effect)) {
 bool HasSolid(const Node& effect) { return std::ranges::any_of(effect.AllInChildren<Collider>(), &Collider::solid); }
 bool LacksBody(const Node& effect) { return !effect.GetInChildren<Body>(); }
 
-const std::map<std::string, void (*)(Words)> commands{
-    {"/ranktierresult", ShowRankTier},
-    {"/rankhonor", AskForOpponent},
-    {"/ranking", [](Words words) { OpenScreen("Popup_Ranking:" + std::to_string(Number(words, 0))); }},
-    {"/popup", Open},
-    {"/loginedge", [](Words) { Connections::Get().LoginEdgeServer(); }},
-    {"/login", SignInAnew},
-    {"/clearprefs", ClearPrefs},
-    {"/skill", [](Words words) { MyUnit().UseSkill({.dataID = Number(words, 0), .forced = true}); }},
-    {"/helloworld", SwitchDebugMode<false>},
-    {"/hellodevworld", SwitchDebugMode<true>},
-    {"/audio", [](Words words) { PlayFX(Word(words, 0)); }},
-    {"/blacksheepwall", HideDisplay},
-    {"/clientdisconnect", [](Words) { WorldClient::Get().Close(); }},
-    {"/clientdisconnectedge", [](Words) { EdgeClient::Get().Close(); }},
-    {"/nolimit", [](Words) { QuickMove::debugModeNoLimit ^= Utility::IsDebugMode(); }},
-    {"/skilltrigger", [](Words) { LogSkillEffects(HasSolid); }},
-    {"/skillrigid", [](Words) { LogSkillEffects(LacksBody); }},
-    {"/boost", [](Words) {}},
-    {"/debug", [](Words) { ShowDamageRecorder(); }},
-    {"/noattack", [](Words) { MyUnit().equipSkillDisabled ^= true; }},
+struct Command {
+  void (*run)(Words);
+  bool isForAll = false;  // also for players without any privilege
+};
+
+const std::map<std::string, Command> commands{
+    {"/ranktierresult", {ShowRankTier}},
+    {"/rankhonor", {AskForOpponent}},
+    {"/ranking", {[](Words words) { OpenScreen("Popup_Ranking:" + std::to_string(Number(words, 0))); }}},
+    {"/popup", {Open}},
+    {"/loginedge", {[](Words) { Connections::Get().LoginEdgeServer(); }}},
+    {"/login", {SignInAnew}},
+    {"/clearprefs", {ClearPrefs}},
+    {"/skill", {[](Words words) { MyUnit().UseSkill({.dataID = Number(words, 0), .forced = true}); }}},
+    {"/helloworld", {SwitchDebugMode<false>}},
+    {"/hellodevworld", {SwitchDebugMode<true>}},
+    {"/audio", {[](Words words) { PlayFX(Word(words, 0)); }}},
+    {"/blacksheepwall", {HideDisplay}},
+    {"/clientdisconnect", {[](Words) { WorldClient::Get().Close(); }}},
+    {"/clientdisconnectedge", {[](Words) { EdgeClient::Get().Close(); }}},
+    {"/nolimit", {[](Words) { QuickMove::debugModeNoLimit ^= Utility::IsDebugMode(); }}},
+    {"/skilltrigger", {[](Words) { LogSkillEffects(HasSolid); }, true}},
+    {"/skillrigid", {[](Words) { LogSkillEffects(LacksBody); }, true}},
+    {"/boost", {[](Words) {}}},
+    {"/debug", {[](Words) { ShowDamageRecorder(); }}},
+    {"/noattack", {[](Words) { MyUnit().equipSkillDisabled ^= true; }}},
 };
 
 [[maybe_unused]] const bool isOffered = (takeChatCommand = RunCheat, true);
@@ -132,7 +137,7 @@ bool RunCheat(const std::string& line) {
   auto command = words.empty() ? commands.end() : commands.find(Utility::ToLowerFast(words[0]));
   if (command == commands.end()) return false;
   try {
-    if (isPrivileged) command->second({words.begin() + 1, words.end()});
+    if (isPrivileged || command->second.isForAll) command->second.run({words.begin() + 1, words.end()});
   } catch (const std::invalid_argument& problem) {
     LogError("{}: {}", command->first, problem.what());
   }

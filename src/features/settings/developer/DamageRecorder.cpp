@@ -115,7 +115,7 @@ const std::vector<DebugItem>& DamageRecorder::Rows(Kind kind, int64_t unitID) co
 
 class Panel_Debug : public Component {
   FIELDS(Component, tabUnit, tabKind, txtTotal, txtTime, table, btStart, btPause, btStop)
-  ACTIONS(Refresh, OnStart, OnPause, OnStop, OnReset, OnClose)
+  ACTIONS(Refresh, OnStart, OnPause, OnStop, OnReset)
  public:
   void Started() override { Refresh(); }
   void Update() override;
@@ -126,7 +126,6 @@ class Panel_Debug : public Component {
   void OnPause() { recorder.TogglePause(); }
   void OnStop() { recorder.Stop(); }
   void OnReset() { recorder.Reset(); }
-  void OnClose() { node->Destroy(); }
 
   Ref<UITabBar> tabUnit, tabKind;
   Ref<Label> txtTotal, txtTime;
@@ -142,7 +141,7 @@ REGISTER(Panel_Debug)
 void Panel_Debug::Update() {
   if (shownChanges != recorder.changes) Refresh();
   txtTime->SetText(recorder.IsStarted() ? Utility::BeautyTime3(int(recorder.RunningTime())) : "");
-  if (KeyIsHeld(Key::Control) && KeyWentDown(Key::D)) OnClose();
+  if (KeyIsHeld(Key::Control) && KeyWentDown(Key::D)) node->Destroy();
 }
 
 void Panel_Debug::Refresh() {

@@ -104,7 +104,7 @@ void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
   if (!reward) return;
   const std::string name = WithCount(reward->name, line.GetCountText());
   cell.InitToReward(line);
-  cell.txtName->SetText(line.clientBold ? "<color=gold>" + name + "</color>" : name);
+  cell.txtName->SetText(line.clientBold ? "<color=#DEFF2D>" + name + "</color>" : name);
   cell.node->Get<Surface>()->SetLook(index == selected ? "on" : "rest");
   cell.node->Find("Picked")->SetActive(index == selected);
   auto pick = cell.node->Find<AnimatedButton>("Pick");

@@ -69,9 +69,9 @@ void ItemLog::ShowLog(const network::ShowGotItems& got) {
   for (const ItemPtr& item : items) {
     if (!GetData(*item)) continue;
     const int64_t count = GetItemCount(*item);
-    ShowLog(L("ShowLog", (count < 2 ? "" : Utility::ToUnitString(count)) + " " + GetName(*item)), NamedColor("find"));
+    ShowLog(L("ShowLog", (count < 2 ? "" : Utility::ToUnitString(count)) + " " + GetName(*item)), NamedColor("yellow"));
   }
-  if (got.inventory_full()) ShowLog(L("ShowLog_InventoryFull"), NamedColor("alarm"));
+  if (got.inventory_full()) ShowLog(L("ShowLog_InventoryFull"), NamedColor("red"));
 }
 
 void ItemLog::ShowLog(std::string_view message, Color color) {

@@ -43,10 +43,10 @@ class Popup_FriendChat : public UIPopup, public UIAdvancedTableViewDelegate {
   void OnSubmit();
   void OnChatClick();
 
-  int NumberOfRows() override { return int(lines.size()); }
-  int PrefabIndexForRow(int row) override { return At(lines, row)->IsMine() ? 0 : 1; }
-  float GetHeightForRow(int row) override;
-  void RefreshCellForRow(int row, Node& cell) override { cell.Get<Cell_Speech>()->Show(*At(lines, row)); }
+  int NumberOfRowsInSection(int section) override { return int(lines.size()); }
+  int PrefabIndexForRow(int section, int row) override { return At(lines, row)->IsMine() ? 0 : 1; }
+  float GetHeightForRow(int section, int row) override;
+  void RefreshCellForRow(int section, int row, Node& cell) override { cell.Get<Cell_Speech>()->Show(*At(lines, row)); }
 
   Ref<Cell_Player> cellPlayer;
   Ref<Label> txtOnline, txtChat;
@@ -119,10 +119,10 @@ void Popup_FriendChat::Refresh() {
                        [](const ChatLine& line) { return line->type == ChatMessageType::NORMAL; });
   if (!lines.empty()) heights.erase(heights.begin(), heights.lower_bound(lines[0]->id));
   table->ReloadData();
-  if (!table->IsDragged()) table->ScrollsToBottom();
+  if (!table->IsDragging()) table->ScrollsToBottom();
 }
 
-float Popup_FriendChat::GetHeightForRow(int row) {
+float Popup_FriendChat::GetHeightForRow(int section, int row) {
   constexpr float least = 50, around = 120;
   const ChatMessage& line = *At(lines, row);
   auto [height, isNew] = heights.try_emplace(line.id);
@@ -148,5 +148,5 @@ void Popup_FriendChat::OnSubmit() {
 }
 
 void Popup_FriendChat::OnChatClick() {
-  if (!table->IsDragged()) input->Unfocus();
+  if (!table->IsDragging()) input->Unfocus();
 }

@@ -14,7 +14,6 @@ class ModeManagerPVP : public ModeManagerBase {
 
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return map.ContainsTag(Tag::MAKGORA); }
-  void Initialize() override { WarnInTime(*txtTimeLeft, Warning::Last17Percent); }
   void OnObserve();
 
   Ref<Node> goTitle, goFighters, goClock;

@@ -3,7 +3,7 @@
 
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/elements/Surface.h"
 #include "features/social/friends/FriendRules.h"
 #include "features/social/players/Players.h"
@@ -20,7 +20,7 @@ namespace {
 
 void ShowFriend(Node& cell, const network::TPlayer& player) {
   cell.GetInChildren<Cell_Player>()->Refresh(player.public_());
-  cell.Find<Label>("Online")->SetText(Utility::GetPlayerOnlineText(player.public_(), "gain"));
+  cell.Find<Label>("Online")->SetText(Utility::GetPlayerOnlineText(player.public_(), "#53FF5C"));
 }
 
 }  // namespace
@@ -121,7 +121,7 @@ class Popup_PartyInvite : public UIPopup {
   void OnOrder();
   void OnInvite();
 
-  Ref<DropDown> dropdown;
+  Ref<CustomDropdown> dropdown;
   Ref<CustomToggle> toggle;
   Ref<Node> imgArrow;
   Ref<UITableView> table;

@@ -1,7 +1,7 @@
 // The player's friends, players to be found, requests and who is blocked.
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/controls/TextInput.h"
 #include "features/social/chat/ChatManager.h"
 #include "features/social/friends/FriendRules.h"
@@ -55,7 +55,7 @@ void Popup_Friends_Cell::Initialize(PlayerPtr shown, FriendsTab tab, FriendManag
   cellPlayer->goPortrait->SetActive(!isBlockList);
   goBlocked->SetActive(isBlockList);
   txtLevel->SetText(isBlockList ? Utility::GetPlayerLevelText(player->public_()) : "");
-  txtOnline->SetText(isBlockList ? "" : Utility::GetPlayerOnlineText(player->public_(), "gain"));
+  txtOnline->SetText(isBlockList ? "" : Utility::GetPlayerOnlineText(player->public_(), "#17e82b"));
 
   const Relation relation = Relation::With(player->id());
   const FriendRowButtons buttons = FriendRowButtons::Of(tab, relation);
@@ -132,7 +132,7 @@ class Popup_Friends : public UIPopup {
   Ref<Label> txtTopbar, txtEmpty;
   Ref<Node> imgToggleArrow, panelOrder;
   Ref<CustomToggle> toggleOrderReverse;
-  Ref<DropDown> dropdownListOnline;
+  Ref<CustomDropdown> dropdownListOnline;
   Ref<TextInput> inputSearch;
   Ref<UITableView> table;
 
@@ -204,7 +204,7 @@ void Popup_Friends::RefreshTop() {
   const PlayerList& friends = known.friends.Values();
   auto online = std::ranges::count_if(friends, [](const PlayerPtr& one) { return one->public_().online(); });
   const std::pair<std::string, std::string> texts[] = {
-      {Utility::SFormat("{0}<color=nightText> ({1}/{2})</color>", L("Online"), online, friends.size()),
+      {Utility::SFormat("{0}<color=#AE947C> ({1}/{2})</color>", L("Online"), online, friends.size()),
        L("Popup_Friends_NoFriends")},
       {"", L("Popup_Friends_NobodyFound")},
       {L("Popup_Friends_Requested", known.followers.Values().size()), L("Popup_Friends_NoRequests")},

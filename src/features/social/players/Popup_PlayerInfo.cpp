@@ -326,8 +326,8 @@ void Popup_PlayerInfo::ShowStats(const Stats& stats) {
   moreStats.clear();
   for (size_t i = 0; Node * line : Utility::GetRecycleChildren(statCell.Get(), int(groups.size()))) {
     const StatGroup& group = *groups[i];
-    line->Find<Image>("Icon")->SetPicture(group.sprite.Get());
-    line->Find<Label>("Stat")->SetText(group.name);
+    line->Find<Image>("Icon")->SetPicture(OnThisMap(group).sprite.Get());
+    line->Find<Label>("Stat")->SetText(OnThisMap(group).name);
     line->Find<Label>("Value")->SetLiteralText(group.GetValueString(GetTotalValue(group, stats), 2) +
                                                (group.isPercent ? "%" : ""));
     if (i++ >= statsAtFirst) moreStats.push_back(line);
@@ -382,9 +382,8 @@ void Popup_PlayerInfo::OnChangeIntroduction() {
     auto lost = [](int status) { clientHooks.showFailure(status); };
     SendPacket(request, reply, {.failed = lost, .checkDestroyed = true});
   };
-  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(
-      this, L("Popup_PlayerInfo_ChangeIntroduction"),
-      {.text = player->details().introduction(), .callback = written, .maxLength = mostLetters});
+  GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
+                                                          player->details().introduction(), written, mostLetters);
 }
 
 void Popup_PlayerInfo::OnClanInfo() {

@@ -77,7 +77,7 @@ void FollowPlayer(int64_t playerID, int edgeServerID) {
     if (isThere && GameManager::Get().scene) GameManager::Get().scene->FollowFriend(playerID, true);
   };
   if (edgeServerID == 0 || edgeServerID == Connections::Get().edgeServerID) return follow(true);
-  Connections::Get().ConnectEdgeServer(edgeServerID, false, {nullptr, follow});
+  Connections::Get().ConnectEdgeServer(edgeServerID, {nullptr, follow}, false, false);
 }
 
 void Popup_PlayerMenu::Initialize(PlayerMenuType where, const network::TPlayer& player, FriendManager::Done done) {

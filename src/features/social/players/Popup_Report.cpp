@@ -1,6 +1,6 @@
 // Tells the operators about a player.
 #include "data/Localizer.h"
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 #include "engine/controls/TextInput.h"
 #include "features/social/players/Players.h"
 #include "net/messages/social.pb.h"
@@ -15,7 +15,7 @@ class Popup_Report : public UIPopup {
  private:
   void OnSubmit();
 
-  Ref<DropDown> dropdown;
+  Ref<CustomDropdown> dropdown;
   Ref<TextInput> input;
   int64_t playerID = 0;
 };
@@ -25,7 +25,7 @@ void ShowReport(int64_t playerID) { GameManager::Get().ShowPopup<Popup_Report>()
 
 void Popup_Report::Initialize(int64_t id) {
   playerID = id;
-  std::vector<DropDown::Option> reasons(Localizer::Get().GetRawList("PlayerReportReason").size());
+  std::vector<CustomDropdown::Option> reasons(Localizer::Get().GetRawList("PlayerReportReason").size());
   for (int i = 1; auto& reason : reasons) reason.text = L(Utility::SFormat("PlayerReportReason_{0}", i++));
   dropdown->SetOptions(std::move(reasons));
 }

@@ -51,7 +51,7 @@ void ChatInput::OnInput(bool open) {
 }
 
 void ChatInput::OnChatClick() {
-  if (!node->Get<ChatLines>()->IsDragged()) OnInput(false);
+  if (!node->Get<ChatLines>()->IsDragging()) OnInput(false);
 }
 
 bool ChatInput::OnBack() {

@@ -33,8 +33,9 @@ ChatLine ChatLines::Last() const { return shown.rows.size() == 0 ? nullptr : sho
 
 void ChatLines::Refresh() {
   if (!table->node->IsActive()) return;
-  if (!table->IsScrolling()) table->ScrollsToBottom();
+  const bool isAtEnd = !table->IsScrolling();
   table->ReloadData();
+  if (isAtEnd) table->ScrollsToBottom();
 }
 
 // What is said elsewhere would scroll these.
@@ -55,7 +56,7 @@ void ChatLines::HandleEvent(const GameEvent& event) {
 
 // --- Rows
 
-int ChatLines::PrefabIndexForRow(int row) {
+int ChatLines::PrefabIndexForRow(int section, int row) {
   const ChatMessage& line = *shown.rows[row].line;
   if (type == ChatType::Direct) return line.IsMine() ? Mine : Theirs;
   if (!IsSpoken(line)) return Notice;
@@ -63,22 +64,22 @@ int ChatLines::PrefabIndexForRow(int row) {
   return before && IsSpoken(*before) && before->senderID == line.senderID ? FollowOn : Named;
 }
 
-float ChatLines::GetHeightForRow(int row) {
-  const int kind = PrefabIndexForRow(row);
+float ChatLines::GetHeightForRow(int section, int row) {
+  const int kind = PrefabIndexForRow(0, row);
   auto& [line, height] = shown.rows[row];
   if (height < 0) {
     height = kind >= Theirs ? MeasureText(*txtForCalc2, EscapeTags(line->text))
                             : MeasureText(*txtForCalc, GetLineText(*line));
   }
-  const bool goesOn = row + 1 < NumberOfRows() && PrefabIndexForRow(row + 1) == FollowOn;
+  const bool goesOn = row + 1 < NumberOfRowsInSection(0) && PrefabIndexForRow(0, row + 1) == FollowOn;
   if (kind == Notice) return std::max(height + 16, 60.0f);
   if (kind == Named) return height + 60 + (goesOn ? 20 : 30);
   if (kind == FollowOn) return height + (goesOn ? 5 : 15);
   return height + 100;
 }
 
-void ChatLines::RefreshCellForRow(int row, Node& cell) {
-  if (row >= NumberOfRows()) return;  // the table learns of it at the end of the frame
+void ChatLines::RefreshCellForRow(int section, int row, Node& cell) {
+  if (row >= NumberOfRowsInSection(0)) return;  // the table learns of it at the end of the frame
   const ChatMessage& line = *shown.rows[row].line;
   if (auto* speech = cell.Get<Cell_Speech>()) return speech->Show(line);
   if (auto* ground = cell.Get<Box>()) ground->color = line.IsMine() ? colorMyChat : colorChat;
@@ -89,7 +90,7 @@ void ChatLines::RefreshCellForRow(int row, Node& cell) {
   IsSpoken(line) ? text.SetLiteralText(line.text) : text.SetText(GetLineText(line));
 }
 
-void ChatLines::RowClicked(int row) {
+void ChatLines::RowClicked(int section, int row) {
   tapped();
   const ChatMessage& line = *shown.rows[row].line;
   if (!line.IsFromOther() || type == ChatType::Direct) return;

@@ -13,7 +13,7 @@ class ChatLines : public EventBehaviour, public UIAdvancedTableViewDelegate {
   void Show(ChatPtr chat, ChatType type);  // the type also of one that is not there yet
   void Rebuild();
   ChatLine Last() const;  // null when there is none
-  bool IsDragged() const { return table->IsDragged(); }
+  bool IsDragging() const { return table->IsDragging(); }
 
   void Started() override;
   void Refresh() override;
@@ -22,11 +22,11 @@ class ChatLines : public EventBehaviour, public UIAdvancedTableViewDelegate {
  private:
   enum RowKind { Notice, Named, FollowOn, Theirs, Mine };  // the templates of the table
 
-  int NumberOfRows() override { return int(shown.rows.size()); }
-  int PrefabIndexForRow(int row) override;
-  float GetHeightForRow(int row) override;
-  void RefreshCellForRow(int row, Node& cell) override;
-  void RowClicked(int row) override;
+  int NumberOfRowsInSection(int section) override { return int(shown.rows.size()); }
+  int PrefabIndexForRow(int section, int row) override;
+  float GetHeightForRow(int section, int row) override;
+  void RefreshCellForRow(int section, int row, Node& cell) override;
+  void RowClicked(int section, int row) override;
 
   Ref<UITableView> table;
   Ref<Label> txtForCalc, txtForCalc2;

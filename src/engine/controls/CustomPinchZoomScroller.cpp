@@ -1,8 +1,8 @@
-#include "engine/controls/PinchZoom.h"
+#include "engine/controls/CustomPinchZoomScroller.h"
 
-REGISTER(PinchZoom)
+REGISTER(CustomPinchZoomScroller)
 
-void PinchZoom::SetZoom(float scale, Vec2 around) {
+void CustomPinchZoomScroller::SetZoom(float scale, Vec2 around) {
   if (!content) return;
   Vec2 point = content->GlobalMatrix().Inverse() * around;
   content->SetScale(std::clamp(scale, minScale, std::max(minScale, maxScale)));
@@ -10,7 +10,7 @@ void PinchZoom::SetZoom(float scale, Vec2 around) {
   KeepInside();
 }
 
-void PinchZoom::OnMayDrag(const Touch& touch) {
+void CustomPinchZoomScroller::OnMayDrag(const Touch& touch) {
   ScrollRectEx::OnMayDrag(touch);
   for (const Touch& other : Touches()) {
     bool isHere = other.touched && (other.touched.Get() == node || other.touched->IsBelow(node));
@@ -20,13 +20,13 @@ void PinchZoom::OnMayDrag(const Touch& touch) {
   }
 }
 
-void PinchZoom::OnBeginDrag(const Touch& touch) {
+void CustomPinchZoomScroller::OnBeginDrag(const Touch& touch) {
   fingers.push_back(touch.finger);
   if (fingers.size() == 1) return ScrollRectEx::OnBeginDrag(touch);
   GrabAnew();
 }
 
-PinchZoom::Pinch PinchZoom::PinchNow() const {
+CustomPinchZoomScroller::Pinch CustomPinchZoomScroller::PinchNow() const {
   const Touch* one = FindTouch(fingers[0]);
   const Touch* other = FindTouch(fingers[1]);
   if (!one || !other) return {};
@@ -34,7 +34,7 @@ PinchZoom::Pinch PinchZoom::PinchNow() const {
 }
 
 // The content follows from here on what is left of the fingers.
-void PinchZoom::GrabAnew() {
+void CustomPinchZoomScroller::GrabAnew() {
   if (!content) return;
   if (fingers.size() == 1) {
     if (const Touch* last = FindTouch(fingers[0])) Grab(last->at);
@@ -46,7 +46,7 @@ void PinchZoom::GrabAnew() {
   widthThen = pinch.width;
 }
 
-void PinchZoom::OnDrag(const Touch& touch) {
+void CustomPinchZoomScroller::OnDrag(const Touch& touch) {
   if (fingers.size() < 2) return ScrollRectEx::OnDrag(touch);
   if (!content) return;
   Pinch pinch = PinchNow();
@@ -56,14 +56,14 @@ void PinchZoom::OnDrag(const Touch& touch) {
   KeepInside();
 }
 
-void PinchZoom::OnEndDrag(const Touch& touch) {
+void CustomPinchZoomScroller::OnEndDrag(const Touch& touch) {
   std::erase(fingers, touch.finger);
   if (fingers.empty()) return ScrollRectEx::OnEndDrag(touch);
   GrabAnew();
   Stop();
 }
 
-bool PinchZoom::OnWheel(Vec2 steps) {
+bool CustomPinchZoomScroller::OnWheel(Vec2 steps) {
   if (!content || steps.y == 0) return false;
   SetZoom(content->Scale().x * std::pow(1.1f, steps.y), PointerInCanvas());
   return true;

@@ -6,7 +6,7 @@
 #include "engine/controls/Contents.h"
 
 // Shows the chosen option; a click opens the list of all, above everything else.
-class DropDown : public ValueControl<int> {
+class CustomDropdown : public ValueControl<int> {
   FIELDS(ValueControl<int>, options, caption, captionPicture, list, row)
  public:
   struct Option {
@@ -29,7 +29,6 @@ class DropDown : public ValueControl<int> {
   bool IsOpen() const { return bool(cover); }
   void Open();
   void Close();
-  static bool CloseOpened();  // false when none is open
 
   void Created() override;
   void Deactivated() override { Close(); }
@@ -45,5 +44,4 @@ class DropDown : public ValueControl<int> {
   std::vector<Option> options;
   Ref<Node> cover;   // catches presses beside the list
   float raised = 0;  // the list, when it was last opened
-  static inline Ref<DropDown> opened;
 };

@@ -2,12 +2,12 @@
 #include "engine/controls/ScrollRectEx.h"
 
 // A view whose content two fingers, or the wheel, also make larger and smaller. Switch the component off to block both.
-class PinchZoom : public ScrollRectEx {
+class CustomPinchZoomScroller : public ScrollRectEx {
   FIELDS(ScrollRectEx, minScale, maxScale)
  public:
   float minScale = 1, maxScale = 3;
 
-  PinchZoom() { horizontal = true; }
+  CustomPinchZoomScroller() { horizontal = true; }
   // Keeps what stands at this point of the canvas where it is.
   void SetZoom(float scale, Vec2 around);
 

@@ -1,4 +1,4 @@
-#include "engine/controls/DropDown.h"
+#include "engine/controls/CustomDropdown.h"
 
 #include <algorithm>
 
@@ -6,7 +6,7 @@
 #include "engine/controls/Turned.h"
 #include "engine/stage/Stage.h"
 
-REGISTER(DropDown)
+REGISTER(CustomDropdown)
 
 namespace {
 
@@ -17,7 +17,7 @@ Node* CanvasOf(Node* node) {
   return node;
 }
 
-void ShowOption(const DropDown::Option& option, TextHolder* text, PictureHolder* picture) {
+void ShowOption(const CustomDropdown::Option& option, TextHolder* text, PictureHolder* picture) {
   if (text) text->SetText(option.text);
   if (!picture) return;
   picture->SetPicture(option.picture);
@@ -26,42 +26,41 @@ void ShowOption(const DropDown::Option& option, TextHolder* text, PictureHolder*
 
 }  // namespace
 
-void DropDown::Created() {
+void CustomDropdown::Created() {
   if (list) list->SetActive(false);
   if (row) row->node->SetActive(false);
   value = Fitting(value);
   ValueControl::Created();
 }
 
-void DropDown::SetOptions(std::vector<Option> newOptions) {
+void CustomDropdown::SetOptions(std::vector<Option> newOptions) {
   options = std::move(newOptions);
   value = Fitting(value);
   Refresh();
   if (IsOpen()) FillList();
 }
 
-void DropDown::SetOptions(const std::vector<std::string>& texts) {
+void CustomDropdown::SetOptions(const std::vector<std::string>& texts) {
   std::vector<Option> all;
   for (const std::string& text : texts) all.push_back({text});
   SetOptions(std::move(all));
 }
 
-int DropDown::Fitting(int wanted) const { return std::clamp(wanted, 0, std::max(int(options.size()) - 1, 0)); }
+int CustomDropdown::Fitting(int wanted) const { return std::clamp(wanted, 0, std::max(int(options.size()) - 1, 0)); }
 
-void DropDown::Refresh() {
+void CustomDropdown::Refresh() {
   Control::Refresh();
   ShowOption(options.empty() ? Option{} : options[size_t(value)], caption.Get(), captionPicture.Get());
 }
 
-void DropDown::OnClick(const Touch& touch) {
+void CustomDropdown::OnClick(const Touch& touch) {
   if (!IsInteractable()) return;
   controlTurned();
   IsOpen() ? Close() : Open();
 }
 
-void DropDown::Open() {
+void CustomDropdown::Open() {
   if (IsOpen() || !IsActive() || !list || !row) return;
-  opened = this;
   cover = CanvasOf(node)->Add("Cover");
   cover->Stretch();
   cover->Add<TouchArea>()->pressed.Add(this, [this] { Close(); });
@@ -76,19 +75,13 @@ void DropDown::Open() {
   list->SetY(list->Position().y + raised);
 }
 
-void DropDown::Close() {
+void CustomDropdown::Close() {
   if (!IsOpen()) return;
   cover->Destroy();
   list->SetActive(false);
 }
 
-bool DropDown::CloseOpened() {
-  if (!opened || !opened->IsOpen()) return false;
-  opened->Close();
-  return true;
-}
-
-void DropDown::FillList() {
+void CustomDropdown::FillList() {
   for (Ref<Node> old : row->node->Parent()->ChildrenNow()) {
     if (old && old->name == "Option" && old.Get() != row->node) old->Destroy();
   }

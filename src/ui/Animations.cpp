@@ -1,0 +1,32 @@
+#include "ui/Animations.h"
+
+#include <cmath>
+
+namespace {
+
+Routine Play(Ref<Clips> animator, std::string name, float speed, std::function<void()> onEnd) {
+  if (speed == 0 || std::isnan(speed) || !animator->Play(name, speed)) co_return;
+  co_await animator->Ended();
+  if (onEnd) onEnd();
+}
+
+}  // namespace
+
+RoutineHandle Utility::PlayForward(Clips& animator, Component* behaviour, std::string_view stateName, float speed,
+                                   std::function<void()> onEnd) {
+  return behaviour->Run(Play(&animator, std::string(stateName), speed, std::move(onEnd)));
+}
+
+RoutineHandle Utility::PlayBackward(Clips& animator, Component* behaviour, std::string_view stateName, float speed,
+                                    std::function<void()> onEnd) {
+  return PlayForward(animator, behaviour, stateName, -speed, std::move(onEnd));
+}
+
+void Utility::PlaySkeletonAnimation(SkeletonPlayer& skeleton, int trackIndex, std::string_view animationName, bool loop,
+                                    bool resetAfterAnimation, bool setAnimationName, float timeScale) {
+  const bool isPlaying = skeleton.motion == animationName && std::abs(skeleton.speed - timeScale) < 0.1f;
+  if (!skeleton.IsActive() || isPlaying || !skeleton.Has(animationName)) return;
+  if (setAnimationName) skeleton.motion = animationName;
+  skeleton.Play(trackIndex, animationName, loop, timeScale);
+  if (!loop && resetAfterAnimation) skeleton.QueueBlendOut(trackIndex);
+}

@@ -1,0 +1,20 @@
+#pragma once
+// Nothing in the game calls PlayForward, PlayBackward and PlaySkeletonAnimation yet.
+#include "engine/figures/Clips.h"
+#include "engine/figures/SkeletonPlayer.h"
+
+namespace Utility {
+
+// Plays one of the clips, as long as `behaviour` lives. `onEnd` hears when it is over or another one has taken its
+// place; at speed 0 nothing plays.
+RoutineHandle PlayForward(Clips& animator, Component* behaviour, std::string_view stateName, float speed = 1,
+                          std::function<void()> onEnd = {});
+RoutineHandle PlayBackward(Clips& animator, Component* behaviour, std::string_view stateName, float speed = 1,
+                           std::function<void()> onEnd = {});
+
+// Unless it plays already. With `resetAfterAnimation` the track gives the body back after one pass, and with
+// `setAnimationName` the figure keeps to this motion when it comes again.
+void PlaySkeletonAnimation(SkeletonPlayer& skeleton, int trackIndex, std::string_view animationName, bool loop,
+                           bool resetAfterAnimation, bool setAnimationName = false, float timeScale = 1);
+
+}  // namespace Utility
