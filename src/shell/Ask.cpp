@@ -189,15 +189,19 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
   }
   harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
   if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
-  if (harvest.items.empty() && options.showsPromise) harvest.items = PromisedBy(rewards);
-  if (!options.asTheyCame) Gather(harvest.items);
+  const bool isPromise = harvest.items.empty() && options.showsPromise;
+  if (isPromise) harvest.items = PromisedBy(rewards);
+  const bool isAsItCame = options.view == ClaimView::AsItCame;
+  if (!isAsItCame) Gather(harvest.items);
   PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
+  if (options.view == ClaimView::None) harvest.items.Clear();
+  const bool isList = isPromise || isAsItCame || options.view == ClaimView::List;
   showGotItems({.items = ToPointers(harvest.items),
-                .itemID = options.asTheyCame ? 0 : SourceOf(rewards),
+                .itemID = isList ? 0 : SourceOf(rewards),
                 .closed = options.seen,
-                .asTheyCame = options.asTheyCame});
+                .asTheyCame = isAsItCame});
 }
 
 [[maybe_unused]] const bool isHooked = [] {

@@ -51,8 +51,9 @@ Answer<Request> Load(Component* asker, const Request& request, Answered<Request>
 
 // An offer of the shop, whatever it costs. The scene tells what the server makes of it, and shows what has come.
 struct PurchaseOrder {
-  int offerID = 0, count = 0;                      // 0: not said, which is one
-  int param1 = 0, param2 = 0;                      // which of its variants, or for what
+  int offerID = 0, count = 0;  // 0: not said, which is one
+  int param1 = 0, param2 = 0;  // which of its variants, or for what
+  bool withLoading = true;
   std::function<void(ItemList goods)> goods = {};  // hears what has come
 };
 void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool hasBought)> done = {});
@@ -66,14 +67,15 @@ struct RewardClaim {
   int track = 0;
   bool operator==(const RewardClaim&) const = default;
 };
-// How what has come is shown: as the goal's first reward asks for, as a plain list, or not at all.
-enum class ClaimView { OfReward, List, None };
+// How what has come is shown: as the goal's first reward asks for, as a plain list, with equal goods apart, or not at
+// all.
+enum class ClaimView { OfReward, List, AsItCame, None };
 struct ClaimOptions {
   std::function<void()> done = {};  // they are the player's
   OwnedCall<> seen = {};            // and the player has seen them
-  bool buys = false;                // completes the goal first, for its price
-  bool showsPromise = false;        // what the goal names, where the server lists nothing
-  bool asTheyCame = false;          // in the small list, one by one; else as the first reward's row wants it
+  ClaimView view = ClaimView::OfReward;
+  bool buys = false;          // completes the goal first, for its price
+  bool showsPromise = false;  // what the goal names, as a list, where the server lists nothing
   bool withLoading = true;
   GameManager::Notice notice = GameManager::Notice::Alert;
 };

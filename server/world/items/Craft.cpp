@@ -18,12 +18,11 @@ network::TItemOption HeritageOf(const TItem& old, const ResourceItem& recipe) {
   return heritage;
 }
 
-// Whoever asks for more than goes at once, such as for a draw with all his tickets, keeps the rest.
-CreateItem::Result Craft(WorldPlayer& player, const CreateItem& asked) {
-  CreateItem request = asked;
-  request.set_cnt(std::min(asked.cnt(), mostAtOnce));
+CreateItem::Result Craft(WorldPlayer& player, const CreateItem& request) {
   CreateItem::Result result;
-  Crafting craft{{player, player.Me(), RowOf(request.item_data_id()), request, result}};
+  CreateItem capped = request;
+  capped.set_cnt(std::min(request.cnt(), mostAtOnce));
+  Crafting craft{{player, player.Me(), RowOf(request.item_data_id()), capped, result}};
   if (request.cnt() < 1) throw Refusal{StatusCode::BAD_REQUEST};
   if (!FollowRule(craft, request.param1())) CraftByTable(craft);
   return result;

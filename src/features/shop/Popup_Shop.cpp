@@ -226,7 +226,7 @@ void Popup_Shop::Refresh() {
 void Popup_Shop::OnMainTab() {
   if (catalogue.groups.empty() || blockHide) return;
   RefreshTab();
-  tabSub->Select(tabSub->Selected());
+  tabSub->SetSelected(tabSub->Selected());
 }
 
 void Popup_Shop::OnSubTab() {
@@ -261,7 +261,7 @@ void Popup_Shop::RefreshPage() {
   tableContents->ReloadData();
 }
 
-float Popup_Shop::GetHeightForRow(int index) {
+float Popup_Shop::GetHeightForRow(int section, int index) {
   constexpr struct {
     float titled, subTitled, plain;
   } heights[] = {{630, 565, 480}, {580, 500, 400}, {600, 540, 445}, {500, 450, 400},

@@ -37,7 +37,7 @@ class Popup_Closet_Character : public ClosetPage {
   Ref<Label> txtPromote;
   Ref<UITableView> tableCharacter, tableSkin;
   Ref<Node> objLeftArrow, objRightArrow, goButtons;
-  Ref<DropDown> dropdownSkinType, dropdownGrade;
+  Ref<CustomDropdown> dropdownSkinType, dropdownGrade;
 
   std::optional<SkinData> data;
   ItemRows listed;

@@ -37,7 +37,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
   Ref<UITabBar> tab;
   Ref<SkinStage> stage;
   Ref<AnimatedButton> btEquipped, btNotGot, btEquip;
-  Ref<DropDown> dropdownGrade;
+  Ref<CustomDropdown> dropdownGrade;
   Ref<UITableView> tableSkin;
 
   std::vector<Kind> kinds;

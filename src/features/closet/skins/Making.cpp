@@ -114,7 +114,7 @@ void Popup_PromoteSkin::Refresh() {
   cellNext->Refresh(next);
   figureNext->Show(next);
   for (Node* ofNext : {goArrow.Get(), goNext.Get(), btOK->node}) ofNext->SetActive(next);
-  if (!next) tab->Select(1);
+  if (!next) tab->SetSelected(1);
   ShowSkinLines(*goStat, GetPromotionLines(*titem));
   ShowCosts(row->gradeUpMaterialItems, row->gradeUpCashPrice);
 }

@@ -140,7 +140,7 @@ void ClaimRewards(Component* asker, const Offer& offer) {
   for (int id : offer.resItem->achievementIDs) {
     if (IsClaimable(id)) waiting.push_back({.goalID = id});
   }
-  Claim(asker, waiting, {.asTheyCame = true});
+  Claim(asker, waiting, {.view = ClaimView::AsItCame});
   const bool isAnyLocked = waiting.size() < offer.resItem->achievementIDs.size();
   if (isAnyLocked && offer.resItem->type != ItemType::EVENT_SPECIAL_BONUS) ConfirmPurchase(offer, {});
 }

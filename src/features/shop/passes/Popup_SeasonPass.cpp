@@ -144,7 +144,7 @@ void Popup_SeasonPass::OnClickReceiveAll() {
   const std::optional<PassData> pass = CurrentPass();
   if (!pass) return;
   if (auto claims = pass->GetClaims(); !claims.empty())
-    return Claim(this, claims, {.asTheyCame = true, .notice = GameManager::Notice::None});
+    return Claim(this, claims, {.view = ClaimView::AsItCame, .notice = GameManager::Notice::None});
   if (pass->IsTrackActivated(paidTrack)) return Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast");
   OnBuy();
   Utility::ToToast("Popup_SeasonPass_Promotion_Toast");
@@ -153,7 +153,7 @@ void Popup_SeasonPass::OnClickReceiveAll() {
 bool Popup_SeasonPass::OnClickReward(const PassData& pass, int step, int track) {
   if (!pass.IsTrackActivated(track)) return OnBuy(), true;
   if (!pass.IsStepCompleted(step, track)) return false;
-  Claim(this, std::vector{pass.ClaimOf(step, track)}, {.asTheyCame = true});
+  Claim(this, std::vector{pass.ClaimOf(step, track)}, {.view = ClaimView::AsItCame});
   return true;
 }
 

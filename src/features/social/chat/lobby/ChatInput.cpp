@@ -68,7 +68,7 @@ void ChatInput::OnSubmit() {
   if (line.empty() || takeChatCommand(line)) return;
   const SendThrottle::Verdict verdict = throttle.Ask(Time().game);
   if (verdict == SendThrottle::Verdict::Wait)
-    GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("alarm"));
+    GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("red"));
   if (verdict != SendThrottle::Verdict::Send || chatID == 0) return;
   ChatManager::Get().SendMessage(chatID, line.find('/') == line.npos ? BadWordFilter::FilterString(line) : line);
 }
