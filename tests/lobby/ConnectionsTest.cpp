@@ -127,6 +127,7 @@ TEST(Connections, AJourneyWhoseReplyIsLostEndsWhereItLed) {
   QuickMove::JoinRoom(*ResourceMap::Get(reedBank));
   Pass(replyTimeOut);
   ArrivesIn(reedBank);
+  GoTo(townMapID);
   ASSERT_TRUE(Room::Get());
   EXPECT_EQ(Room::Get()->Map(), playState.map);
 }

@@ -145,6 +145,7 @@ TEST(Clan, FoundingAndEditingKeepTheSameLimits) {
   EXPECT_EQ(Mine().record().min_level(), 50);
   EXPECT_EQ(Owned(ItemIDs::COIN), gold - 10'000);
 
+  OpenLink("Popup_Clan");
   Pass(0.5);
   OpenLink("Popup_CreateClan");
   TapOn("Popup_CreateClan/Change");
