@@ -405,7 +405,8 @@ TEST_F(Tables, LoadWithoutBrokenRecords) {
   ASSERT_EQ(Runner::Run(ResourceManager::Load([&](float share) { progress.push_back(share); })), "");
 
   auto& tables = ResourceManager::Get();
-  EXPECT_THAT(logged, UnorderedElementsAre(HasSubstr("Items 2 is left out"), HasSubstr("Item ID: 3 / Failed to parse value price = dear")));
+  EXPECT_THAT(logged, UnorderedElementsAre(HasSubstr("Items 2 is left out"),
+                                           HasSubstr("Item ID: 3 / Failed to parse value price = dear")));
   EXPECT_EQ(progress.size(), 10u);
   EXPECT_FLOAT_EQ(progress[1], 1 / 9.0f);
   EXPECT_EQ(tables.GetItems().size(), 2u);
