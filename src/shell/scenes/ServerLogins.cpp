@@ -21,7 +21,7 @@
 #include "prefs/GameSettings.h"
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
-#include "shell/login/Popup_SelectEdgeServer.h"
+#include "shell/scenes/Popup_SelectEdgeServer.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
