@@ -54,8 +54,8 @@ void ShowRequirement(Node& cell, const ItemCost& cost) {
   cell.Find<Image>("ItemIcon")->SetPicture(GetIcon(item));
   cell.Find<Label>("ItemName")->SetText(item.name);
   cell.Find<Label>("ItemCount")
-      ->SetText(Utility::SFormat("<color={0}>{1:#,##0.##}/{2:#,##0.##}</color>", cost.IsEnough() ? "#43dd33" : "#dd4333",
-                                 cost.Have(), cost.need));
+      ->SetText(Utility::SFormat("<color={0}>{1:#,##0.##}/{2:#,##0.##}</color>",
+                                 cost.IsEnough() ? "#43dd33" : "#dd4333", cost.Have(), cost.need));
 }
 
 const ResourceItem* SetWith(const ResourceItem& item) {
