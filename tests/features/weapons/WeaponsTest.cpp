@@ -42,7 +42,7 @@ network::AwakenItem Awakening(int step, int material, int count) {
 
 TEST(WeaponRules, ValuesShowTheNextLevelWhereItDiffers) {
   const auto values = ConditionValue<float>::FromList("12.5,13,13");
-  EXPECT_EQ(ColorStatMul("{0:0.#}", values, 1, 0), "12.5<color=gain>(<sprite=\"emoji_arrow\" index=0>13)</color>");
+  EXPECT_EQ(ColorStatMul("{0:0.#}", values, 1, 0), "12.5<color=#A0FF3A>(<sprite=\"emoji_arrow\" index=0>13)</color>");
   EXPECT_EQ(ColorStatMul("{0:0.#}", values, 2, 2), "26");
 }
 
