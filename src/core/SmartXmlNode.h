@@ -40,7 +40,7 @@ class TXMLElement {
   bool HasChild(StringKey key) const { return GetChild(key); }
   bool HasAttribute(StringKey key) const { return GetAttribute(key); }
 
-  std::string InnerText() const;                            // with that of all children
+  std::string InnerText() const;                           // with that of all children
   const TXMLElement* FindDescendant(StringKey key) const;  // the first, in the order of the file
 
   // All that is in the first descendant of this name. An empty one gives "", an absent one gives `otherwise`, and so do

@@ -82,7 +82,7 @@ void Buy(Component* asker, int offerID, int count, std::function<void(bool)> don
 void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)> done) {
   network::BuyCashItem request;
   request.set_item_id(order.offerID);
-  request.set_cnt(order.count);
+  if (order.count) request.set_cnt(*order.count);
   if (order.param1 != 0) request.set_param1(order.param1);
   if (order.param2 != 0) request.set_param2(order.param2);
   auto bought = [done, goods = order.goods](const network::BuyCashItem::Result& result) {
@@ -105,10 +105,11 @@ void Use(Component* asker, const ItemUse& use, std::function<void()> done, AskOp
   if (!item) return;
   network::UseCashItem request;
   request.set_item_id(item->id());
-  if (use.param1 != 0) request.set_param1(use.param1);
-  if (use.param2 != 0) request.set_param2(use.param2);
-  if (use.param3 != 0) request.set_param3(use.param3);
-  if (use.targetID != 0) request.set_target_item_id(use.targetID);
+  // Whoever names the item by its kind sends these three in any case.
+  if (use.param1 || use.dataID) request.set_param1(use.param1.value_or(0));
+  if (use.param2 || use.dataID) request.set_param2(use.param2.value_or(0));
+  if (use.targetID || use.dataID) request.set_target_item_id(use.targetID.value_or(0));
+  if (use.param3) request.set_param3(*use.param3);
   const ResourceItem* data = GetData(*item);
   options.skipRefreshEdge |= data && data->type == ItemType::UTILITY;  // of its many changes the field hears once
   auto used = [done](auto&) {
@@ -153,6 +154,8 @@ Routine Take(const RewardClaim& reward, Harvest* harvest) {
   network::UseCashItem request;
   request.set_item_id(reward.passID);
   request.set_param1(reward.track);
+  request.set_param2(0);
+  request.set_target_item_id(0);
   return Take(request, harvest);
 }
 

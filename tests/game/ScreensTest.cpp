@@ -107,7 +107,7 @@ TEST(Screens, WhatFloatsStaysInSightWhileThePhoneIsTurned) {
   CloseScreens();
 
   OpenLink("Popup_Inventory");
-  ShowConversation(1011, {.keepsFree = &Sees("Popup_Inventory/Hero")});  // so it stands at one side
+  ShowConversation(1011);
   Resize(720, 1280);
   Pass(0.3);
   EXPECT_TRUE(isInSight("Popup_Dialog2/Speech"));

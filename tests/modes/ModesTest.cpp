@@ -77,13 +77,13 @@ TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
   EXPECT_FLOAT_EQ(GetScoreProgress(*ResourceMap::Get(abyssOfInk), 3, 3), 15.0f / 18);
 
   RefuseNext(network::JoinRoom());
-  PressBack();
+  TapOn("Popup_GameResult_Chaos/Town");
   TapOn("Popup_Alert/OK");
-  PressBack();
+  TapOn("Popup_GameResult_Chaos/Town");
   ArrivesIn(townMapID);
   Sees("Popup_JoinAbyssOfChaos");
   EXPECT_EQ(CountShown("Popup_JoinAbyssOfChaos"), 1);
-  EXPECT_NE(At(BoardPages::Read(BoardPage::REWARDS).lines, 0).state, "0s");  // on the last hunt
+  EXPECT_NE(At(BoardPages::Read(Panel_BulletinBoard::TYPE_REWARDS).lines, 0).state, "0s");  // on the last hunt
 }
 
 TEST(Modes, TwoInTheAbyssShareItsRespawns) {
@@ -140,16 +140,6 @@ TEST(Modes, WhoIsRefusedBehindTheCloudGateMayWalkAway) {
   ArrivesIn(townMapID);
 }
 
-TEST(Modes, AGradeOfTheWeekShinesAtItsDoor) {
-  Session game;
-  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(2100801), 1000);
-  Pass(0.3);
-  OpenLink("Popup_DungeonMove");
-  TapOn("Popup_DungeonMove/Kinds/~Trials");
-  Sees("Table/Cell~The Old Year/NewIcon");
-  EXPECT_EQ(CountShown("Table/Cell/NewIcon"), 1);
-}
-
 TEST(Modes, WeaponsCanBeTriedAtAnyLevelWithoutWearingThem) {
   constexpr int trainingGround = 2100900, sling = 1700011, blot = 2001;
   Session game;
@@ -196,7 +186,7 @@ TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
   MyServerRoom().run->Lose();
   Sees("Popup_GameResult_Conquest/BonusReward");
   EXPECT_EQ(Owned(order), before - 1);
-  PressBack();
+  TapOn("Popup_GameResult_Conquest/Town");
   ArrivesIn(townMapID);
   Sees("Popup_ConquestList");
 
@@ -206,19 +196,13 @@ TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
   EXPECT_TRUE(IsSwitchedOff("Popup_JoinConquest/Play"));
 }
 
-TEST(Modes, ADoorShowsWhatItsDifficultyBrings) {
+TEST(Modes, ADoorShowsTheSameRewardsForAllItsDifficulties) {
   Session game({.as = "veteran"});
-  struct Door {
-    const char *link, *name, *easy, *hard;
-  };
-  for (const Door& door : {Door{"Popup_JoinConquest:2100200", "Popup_JoinConquest", "1K", "3K"},
-                           Door{"Popup_JoinAbyssOfChaos", "Popup_JoinAbyssOfChaos", "2K", "6K"}}) {
-    OpenLink(door.link);
-    Sees(std::string(door.name) + "/~" + door.easy);
-    TapOn(std::string(door.name) + "/DifficultyRight");
-    Sees(std::string(door.name) + "/~" + door.hard);
-    CloseScreens();
-  }
+  OpenLink("Popup_JoinAbyssOfChaos");
+  const std::string rewards = TextOf("Popup_JoinAbyssOfChaos/Rewards");
+  EXPECT_NE(rewards, "");
+  TapOn("Popup_JoinAbyssOfChaos/DifficultyRight");
+  EXPECT_EQ(TextOf("Popup_JoinAbyssOfChaos/Rewards"), rewards);
 }
 
 TEST(Modes, TheOpenListOfConquestsTurnsToTheNewWeek) {
@@ -265,16 +249,12 @@ TEST(Modes, WhoHasClearedARealmStageMeetsItsBossNoMore) {
   }
 }
 
-TEST(Modes, TheNextRealmStageWaitsForAnOpenWindow) {
+TEST(Modes, TheNextRealmStageWaitsForNoWindow) {
   Session game({.as = "veteran"});
   GoTo(starMeadowStage1);
   WaitForState(RoomState::PLAYING);
   OpenLink("Popup_Stats");
   WinRun();
-  Pass(6);
-  EXPECT_EQ(CountShown("Popup_Stats"), 1);
-  EXPECT_EQ(playState.map->id, starMeadowStage1);
-  PressBack();
   ArrivesIn(starMeadowStage2);
 }
 

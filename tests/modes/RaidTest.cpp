@@ -63,7 +63,7 @@ TEST(Raid, PlayWakesAfterARefusalAndTheDifficultyIsKept) {
   TapOn(fire + "/Play");
   ArrivesIn(kilnLord + 1);
   WinRun();
-  EXPECT_EQ(TextOf(result + "/Town"), "Kiln Lord");
+  EXPECT_EQ(TextOf(result + "/Town"), "To town");
   TapOn(result + "/Town");
   Sees(fire + "/Difficulty");
 }
@@ -186,7 +186,7 @@ TEST(Raid, EachRunCelebratesOnlyItsOwnRise) {
   win();
   Sees(result + "/RankBlock/~Rank 1");
   EXPECT_EQ(CountShown(result + "/RankBlock/New"), 0);
-  PressBack();
+  TapOn(result + "/Town");
   ArrivesIn(townMapID);
 }
 

@@ -127,6 +127,7 @@ network::JoinClan::Result Join(WorldPlayer& player, const network::JoinClan& req
   Account& me = player.Me();
   Demand(MayJoinAClan(me));
   KeptClan& clan = Existing(me.accounts, request.id());
+  if (clan.record().join_type() == ClanJoinType::PRIVATE) throw Refusal{StatusCode::CLAN_PRIVATE};
   Demand(MayJoin(me, PowerOf(me), Describe(me, clan)));
   if (clan.record().join_type() == ClanJoinType::REQUEST) {
     KeepPace(me);

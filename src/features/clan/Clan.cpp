@@ -68,19 +68,6 @@ void ChangeAndReload(const Request& request, OwnedCall<> done) {
   });
 }
 
-// Who comes, leaves or leads is told in the clan's chat only.
-void HearNotice(const network::WriteChat& push) {
-  const bool isNotice = push.message().type() == ChatMessageType::NOTICE && push.message().sender_id() == 0;
-  if (push.chat_type() == network::TChat::Clan && isNotice && MyPlayer::Get()) Clan::GetClan(false);
-}
-
-// Who has attended is counted by the day.
-void CountAnew(const network::DayContinued&) {
-  if (MyPlayer::Get() && MyPlayer::Get()->Clan()) Clan::GetClan(false);
-}
-
-const PushHandlers pushes{HearNotice, CountAnew};
-
 [[maybe_unused]] const bool areHooksFilled = [] {
   clanHooks = {
       .forget = [] { state = {}; }, .load = [] { Clan::GetClan(false); }, .overrideItem = Clan::OverrideClanItems};
@@ -111,9 +98,9 @@ void Clan::GetClanItems(bool withLoading, OwnedCall<bool> done) {
   network::GetClanItems request;
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::CLAN_ITEM))
     request.add_item_data_ids(row->id);
+  state.clanOfItems = clanID;
+  state.lastGetClanItemsSentAt = sentAt;
   auto worked = [=](const network::GetClanItems::Result& result) {
-    state.clanOfItems = clanID;
-    state.lastGetClanItemsSentAt = sentAt;
     state.clanItemsByDataID.clear();
     for (const ItemPtr& item : ToPointers(result.items())) OverrideClanItems(item);
     done(true);

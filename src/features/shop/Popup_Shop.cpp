@@ -272,7 +272,7 @@ void Popup_Shop::RefreshRandomControls(Node& row) {
 
 void Popup_Shop::OnReset() {
   WatchAdvert([] {
-    Buy(nullptr, ItemIDs::RANDOM_SHOP);
+    Buy(nullptr, {.offerID = ItemIDs::RANDOM_SHOP});
     PlatformManager::LogEvent("Reset_Daily");
   });
 }

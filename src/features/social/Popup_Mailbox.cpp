@@ -44,7 +44,6 @@ class Popup_Mailbox : public UIPopup {
   ACTIONS(OnReadAll, OnDecomposeAll)
  public:
   void Started() override;
-  void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
  private:
@@ -66,7 +65,7 @@ namespace {
 
 void NoteWaitingMails(bool areWaiting) {
   RecordPtr<network::LoginResult>& login = Connections::Get().loginResult;
-  if (!login || login->badge_new_mails() == areWaiting) return;
+  if (!login) return;
   auto changed = std::make_shared<network::LoginResult>(*login);
   changed->set_badge_new_mails(areWaiting);
   login = changed;
@@ -78,11 +77,9 @@ void NoteWaitingMails(bool areWaiting) {
 void Popup_Mailbox::Started() {
   UIPopup::Started();
   SetContentActive(false);
+  Use(nullptr, {.dataID = ItemIDs::BADGE_MAILS}, {},
+      {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
   RequestGet(true);
-}
-
-void Popup_Mailbox::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && HasNewMail() && !IsAsking(this)) RequestGet(false);
 }
 
 void Popup_Mailbox::Refresh() {
@@ -98,8 +95,6 @@ void Popup_Mailbox::Refresh() {
 }
 
 void Popup_Mailbox::RequestGet(bool withLoading) {
-  Use(nullptr, {.dataID = ItemIDs::BADGE_MAILS}, {},
-      {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
   auto worked = [this](const network::GetMailbox::Result& result) {
     mails.assign(result.mails().begin(), result.mails().end());
     NoteWaitingMails(!mails.empty());
@@ -117,15 +112,11 @@ void Popup_Mailbox::OnDecomposeAll() {
 void Popup_Mailbox::ReadMail(int64_t id, bool decompose) {
   network::ReadMail request;
   request.set_mail_id(id);
-  request.set_decompose(decompose);
+  if (decompose) request.set_decompose(true);
   auto taken = [this](const network::ReadMail::Result& result) {
     ShowReceived(result.add_items());
     if (IsOpen()) RequestGet(false);
   };
-  auto failed = [this] {  // the mail may have been taken before, and only the reply was lost
-    if (IsOpen()) RequestGet(false);
-  };
   // When the bag runs full, some have gone in before. And what has come is shown even if the mailbox has closed.
-  Ask(this, request, taken,
-      {.failed = failed, .skipRefreshEdge = true, .partly = StatusCode::INVENTORY_FULL, .outlives = true});
+  Ask(this, request, taken, {.skipRefreshEdge = true, .partly = StatusCode::INVENTORY_FULL, .outlives = true});
 }

@@ -60,7 +60,7 @@ ROAD(Abyss, .as = "veteran") {
   TakePicture("abyss-result");
   Expect(Owned(chaosShard) == shards - 10, "the shards are spent");
   Expect(!GameContainer::Get()->myPlayerMovementBlocked, "the player may move again");
-  PressBack();
+  TapOn("Popup_GameResult_Chaos/Town");
   ArrivesIn(town);
   Sees("Popup_JoinAbyssOfChaos");
 }
@@ -160,7 +160,7 @@ ROAD(FallenAltar, .as = "veteran") {
   FightToEnd();
   Sees("Popup_GameResult_Fallen/First");
   TakePicture("altar-result");
-  PressBack();
+  TapOn("Popup_GameResult_Fallen/Town");
   ArrivesIn(town);
 }
 

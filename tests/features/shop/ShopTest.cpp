@@ -231,16 +231,26 @@ TEST(PaidPurchase, OfAnotherDeviceIsNotTakenForACancelledOrder) {
 
 TEST(PaidPurchase, IsNotPaidForAgainBeforeItHasCome) {
   Session game;
-  RefuseNext(BuyCashItem(), StatusCode::FAILED);
+  LoseNextReply(BuyCashItem());
   PurchaseManager::RequestPurchase(&Item(monthlyPass));
   TapOn("Desktop_Store/Yes");
-  Pass(1);
-  EXPECT_FALSE(PassData(Item(monthlyPass)).IsTrackActivated(1));
+  Pass(replyTimeOut);
+  EXPECT_TRUE(HasUnconfirmedPurchase());
   PurchaseManager::RequestPurchase(&Item(monthlyPass));
   Pass(1);
   SeesNoMore("Desktop_Store");
   EXPECT_TRUE(PassData(Item(monthlyPass)).IsTrackActivated(1));
   EXPECT_FALSE(HasUnconfirmedPurchase());
+}
+
+TEST(PaidPurchase, ThatIsRefusedCanBeMadeAgain) {
+  Session game;
+  RefuseNext(BuyCashItem(), StatusCode::BAD_REQUEST);
+  PurchaseManager::RequestPurchase(&Item(weeklyPick));
+  TapOn("Desktop_Store/Yes");
+  Pass(1);
+  PurchaseManager::RequestPurchase(&Item(weeklyPick));
+  TapOn("Desktop_Store/No");
 }
 
 TEST(PaidPurchase, NeedsAFreshReceiptOfItsOwnProduct) {

@@ -191,12 +191,10 @@ void Popup_Clan::RefreshGoods(std::vector<int> goodsIDs) {
 void Popup_Clan::OnCancel() { form == IN_CLAN || form == RECOMMENDS ? UIPopup::OnCancel() : SetForm(HomeForm()); }
 
 void Popup_Clan::OnAttendance() {
-  Ask(this, network::ClanAttendance(),
-      [](const network::ClanAttendance::Result& result) {
-        Clan::HandleAttended();
-        GameManager::Get().ShowPopup<Popup_ClanAttendance>()->Initialize(ToPointers(result.add_items()));
-      },
-      {.failed = [] { Clan::GetClan(false); }});  // the server may have counted it all the same
+  Ask(this, network::ClanAttendance(), [](const network::ClanAttendance::Result& result) {
+    Clan::HandleAttended();
+    GameManager::Get().ShowPopup<Popup_ClanAttendance>()->Initialize(ToPointers(result.add_items()));
+  });
 }
 
 void Popup_Clan::OnAttendanceDesc() {
@@ -239,8 +237,5 @@ void Popup_Clan::OnShop() {
   Ref<UIPopup> shop = OpenScreen("Popup_Shop:" + std::to_string(GameData::Get().GetInt("ClanShopProductItemId", 0)));
   if (!shop) return;
   node->SetActive(false);
-  shop->onHide.Add(this, [this] {
-    node->SetActive(true);
-    Clan::GetClan(false);  // what was bought there may show here
-  });
+  shop->onHide.Add(this, [this] { node->SetActive(true); });
 }

@@ -179,5 +179,5 @@ void Tab_Clan_Members::AllowJoinRequest(int64_t playerID, bool isAllow) {
     Clan::RemoveRequestPlayer(playerID);
     Clan::GetClan(true);
   };
-  Ask(this, request, worked, {.failed = [] { Clan::GetClan(true); }});  // it may have been taken back
+  Ask(this, request, worked);
 }

@@ -95,7 +95,7 @@ void ClanStatDetail::LevelUp(int statID) {
   request.set_cnt(1);
   auto worked = [](auto&) {
     UIPopup::PlayFX("levelUp");
-    RenewField();
+    LoginEdgeQuick();
   };
   Ask(this, request, worked, {.withLoading = false});
 }

@@ -59,7 +59,6 @@ class Popup_ClanInfo : public UIPopup {
 
  private:
   void RequestClan();
-  void FindOwnRequest();
   void InitButtons();
   void OnMembers() { GameManager::Get().ShowPopup<Popup_ClanMembers>()->Initialize(clan); }
   void OnJoin();
@@ -104,16 +103,8 @@ void Popup_ClanInfo::RequestClan() {
     if (!result.has_clan()) return Hide();
     clan = std::make_shared<const network::TClan>(result.clan());
     SetContentActive(true);
-    if (clan->join_type() == ClanJoinType::REQUEST && !MyPlayer::Get()->Clan()) FindOwnRequest();
   };
   Load(this, request, worked, {.failed = [this] { Hide(); }});
-}
-
-void Popup_ClanInfo::FindOwnRequest() {
-  auto worked = [this](const network::GetClanJoinRequests::Result& result) {
-    hasAsked = std::ranges::count(result.clans(), clanID, &network::TClan::id) > 0;
-  };
-  Load(this, network::GetClanJoinRequests(), worked, {.withLoading = false, .notice = GameManager::Notice::None});
 }
 
 void Popup_ClanInfo::Refresh() {

@@ -113,8 +113,7 @@ class Popup_Closet_Title : public UIPopup {
   FIELDS(UIPopup, goPreview, figure, txtDesc, txtPassive, btEquip, txtEquip, panelAch, txtAchName, sliderAchProgress,
          txtAchProgress, goTracked)
   ACTIONS(OnEquip, OnTrack)
-  REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, TRACKED_ACHIEVEMENTS_UPDATED, ROOM_PLAYER_UPDATED,
-             EDGE_SERVER_LOGINED)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, ROOM_PLAYER_UPDATED, EDGE_SERVER_LOGINED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     resItem = RowOfLink(tokens, ItemType::TITLE);
@@ -166,5 +165,6 @@ void Popup_Closet_Title::ShowGoal(const ChainStep& chain) {
 void Popup_Closet_Title::OnTrack() {
   const bool wasTracked = trackedAchIDs.Contains(shownGoalID);
   wasTracked ? trackedAchIDs.Remove(shownGoalID) : trackedAchIDs.Add(shownGoalID);
+  Redraw();
   Utility::ToToast(wasTracked ? "Panel_BulletinBoard_RemoveToast" : "Panel_BulletinBoard_AddToast");
 }

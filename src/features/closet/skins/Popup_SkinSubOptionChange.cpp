@@ -31,7 +31,6 @@ class Popup_SkinSubOptionChange : public ItemScreen {
   bool IsRerolling() const { return Item() && GetOptionReview(*Item()); }
   std::string TextOf(int groupID, bool isLine = true) const;
   void InitSubOption();
-  network::UseCashItem TicketRequest() const;
   void UseUtilityReroll(int targetID);
 
   void OnSelect(int groupID);
@@ -132,18 +131,11 @@ void Popup_SkinSubOptionChange::OnReroll(bool isTargetReroll) {
           [this, targetID] { UseUtilityReroll(targetID); });
 }
 
-// A choice costs nothing, so it may be made by somebody who never had a ticket.
-network::UseCashItem Popup_SkinSubOptionChange::TicketRequest() const {
-  network::UseCashItem request;
-  if (ItemPtr ticket = GetRerollTicket(Row()))
-    request.set_item_id(ticket->id());
-  else
-    request.set_item_data_id(TicketID());
-  return request;
-}
-
 void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
-  network::UseCashItem request = TicketRequest();
+  const ItemPtr ticket = GetRerollTicket(Row());
+  if (!ticket) return;
+  network::UseCashItem request;
+  request.set_item_id(ticket->id());
   request.set_param1(int32_t(itemID));
   request.set_param2(OptionID());
   request.set_target_item_id(itemID);
@@ -158,7 +150,9 @@ void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
 }
 
 void Popup_SkinSubOptionChange::OnConfirm(bool take) {
-  network::UseCashItem request = TicketRequest();
+  const ItemPtr ticket = GetRerollTicket(Row());
+  network::UseCashItem request;
+  request.set_item_id(ticket ? ticket->id() : 0);
   request.set_param1(take);
   selectedAfterOption = 0;
   Ask(this, request, [this](auto&) { confirmFailed = false; },

@@ -27,8 +27,7 @@ GamePrefs<int64_t> DelayOf(const ResourceItem& product) {
   return {Utility::SFormat("AD_SHOP_DATE_DELAYED_LIMIT_{0}", product.id), -1, true, true};
 }
 
-const std::vector drawEvents{GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_BADGES_UPDATED,
-                             GameEventType::MAP_LOADED};
+const std::vector drawEvents{GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MAP_LOADED};
 const BadgeSource freeDraws[] = {{"Gacha", drawEvents, [] { return HasFreeDraw(Tag::SPAWN_SHURIKEN); }},
                                  {"Gacha", drawEvents, [] { return HasFreeDraw(Tag::SPAWN_PET); }},
                                  {"Gacha", drawEvents, [] { return HasFreeDraw(Tag::SPAWN_SKIN); }}};
@@ -92,7 +91,7 @@ AdvertDraw GetSpawnAD(Tag kind) {
   if (draw.IsFree()) return draw;
   draw.freeAt = draw.limitReached ? NextMidnight() : double(delayedUntil);
   CallAt(nullptr, Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id), int64_t(draw.freeAt),
-         [] { gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED); });
+         [] { BadgeSource::AskAgain("Gacha"); });
   return draw;
 }
 
@@ -104,7 +103,7 @@ bool HasFreeDraw(Tag kind) {
 
 void DelayAdvertDraw(const ResourceItem& product) {
   DelayOf(product).Set(int64_t(worldClock.Time()) + product.clientBuyDelay);
-  gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED);
+  BadgeSource::AskAgain("Gacha");
 }
 
 // --- Choices

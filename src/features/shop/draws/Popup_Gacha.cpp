@@ -260,7 +260,7 @@ void Popup_Gacha::Spawn(const ResourceItem* product) {
   network::CreateItem request;
   request.set_item_data_id(product->recipeID);
   const int64_t times = MyPlayer::Get()->GetItemCount(ticket->id) / std::max(ticket->count, 1);
-  request.set_cnt(int(std::min<int64_t>(times, mostAtOnce)));
+  request.set_cnt(Saturate<int>(times));
   Ask(this, request, [reveal](auto& result) { reveal(ToPointers(result.add_items())); },
       {.failed = [this] { Undo(); }, .skipRefreshEdge = true});
 }

@@ -248,8 +248,8 @@ void ChatManager::RequestJoinRoomChat(int64_t roomID, Joined joined) {
 
 void ChatManager::Join(const JoinChat& request, Joined joined, bool isLoading) {
   auto reply = [joined](const JoinChat::Result& result) { Get().HandleJoinChatResult(result, joined); };
-  auto failed = [joined, isLoading](int status) {
-    if (isLoading) clientHooks.showFailure(status);
+  auto failed = [joined](int status) {
+    clientHooks.showFailure(status);
     joined(nullptr);
   };
   WorldClient::Get().SendPacket(nullptr, request, reply, {.failed = failed, .withLoading = isLoading});
@@ -296,7 +296,7 @@ void ChatManager::JoinQuietly(const JoinChat& request, bool isNews) {
                                           if (joined && (!isNews || joined->id == selected)) joined->ReadLatest();
                                         }});
   };
-  WorldClient::Get().QueuePacket(nullptr, request, reply, {.failed = [](int) {}});
+  WorldClient::Get().SendPacket(nullptr, request, reply, {.failed = [](int) {}});
 }
 
 // Who comes, leaves or leads is told in the clan's chat only: see Clan.cpp.

@@ -120,11 +120,6 @@ class Popup_PartyInvite : public UIPopup {
   ACTIONS(OnOrder, OnInvite)
   REDRAWS_ON(FRIEND_LIST_CHANGED, MY_CLAN_UPDATED, ROOM_PLAYER_UPDATED)
  public:
-  void Started() override {
-    UIPopup::Started();
-    FriendManager::Get().GetFriends();  // who is online changes all the time
-    if (IsInClanRoom()) gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
-  }
   void Refresh() override;
 
  private:

@@ -350,7 +350,7 @@ void Popup_PlayerInfo::RequestPreset() {
   request.set_mode(RoomMode::RANK_HONOR);
   request.set_latest_away_match(true);
   auto reply = [this](const network::GetMatches::Result& result) {
-    if (!StatusCode::IsSuccess(result.status()) || result.matches().empty()) return;  // the profile does without
+    if (!GameManager::Get().HandleCommonStatus(result) || result.matches().empty()) return;
     panelRankHonor->SetRankHonor(result.matches(0).away_preset_detail());
   };
   SendPacket(request, reply, {.checkDestroyed = true});
@@ -383,7 +383,7 @@ void Popup_PlayerInfo::OnChangeIntroduction() {
     request.set_text(text);
     auto reply = [this](const network::Packet&) { Initialize(playerID); };  // it says nothing else
     auto lost = [](int status) { clientHooks.showFailure(status); };
-    SendPacket(request, reply, {.failed = lost, .withLoading = true, .checkDestroyed = true});
+    SendPacket(request, reply, {.failed = lost, .checkDestroyed = true});
   };
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
                                                           player->details().introduction(), written, mostLetters);

@@ -207,7 +207,7 @@ void Popup_PlayerMenu::OnPlayWith() {
 void Popup_PlayerMenu::OnInvite() {
   Hide();
   const Room* room = Room::Get();
-  if (!room || room->State() != RoomState::IDLE) {
+  if (!room || room->IsStarted()) {
     GameManager::Get().ShowAlert(L("System_AlreadyStarted"));
     return;
   }
