@@ -122,8 +122,15 @@ namespace {
 
 // While it lives, the field hears of no change.
 struct Waiting {
-  Waiting() { clientHooks.showLoading(), clientHooks.skipRefreshEdge(true); }
-  ~Waiting() { clientHooks.hideLoading(), clientHooks.skipRefreshEdge(false); }
+  const bool isShown;
+  explicit Waiting(bool isShown) : isShown(isShown) {
+    if (isShown) clientHooks.showLoading();
+    clientHooks.skipRefreshEdge(true);
+  }
+  ~Waiting() {
+    if (isShown) clientHooks.hideLoading();
+    clientHooks.skipRefreshEdge(false);
+  }
 };
 
 struct Harvest {
@@ -180,20 +187,24 @@ google::protobuf::RepeatedPtrField<network::TItem> PromisedBy(const std::vector<
 Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClaim> rewards, ClaimOptions options) {
   Harvest harvest{options};
   {
-    const Waiting waiting;
+    const Waiting waiting(options.withLoading);
     for (size_t i = 0; i < rewards.size() && !harvest.isLost; i++) co_await Take(rewards[i], &harvest);
   }
   harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
   if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
   const bool isPromise = harvest.items.empty() && options.showsPromise;
   if (isPromise) harvest.items = PromisedBy(rewards);
-  Gather(harvest.items);
+  const bool isAsItCame = options.view == ClaimView::AsItCame;
+  if (!isAsItCame) Gather(harvest.items);
   PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
   if (options.view == ClaimView::None) harvest.items.Clear();
-  const bool isList = isPromise || options.view == ClaimView::List;
-  showGotItems({.items = ToPointers(harvest.items), .itemID = isList ? 0 : SourceOf(rewards), .closed = options.seen});
+  const bool isList = isPromise || isAsItCame || options.view == ClaimView::List;
+  showGotItems({.items = ToPointers(harvest.items),
+                .itemID = isList ? 0 : SourceOf(rewards),
+                .closed = options.seen,
+                .asTheyCame = isAsItCame});
 }
 
 [[maybe_unused]] const bool isHooked = [] {

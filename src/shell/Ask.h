@@ -69,14 +69,16 @@ struct RewardClaim {
   int track = 0;
   bool operator==(const RewardClaim&) const = default;
 };
-// How what has come is shown: as the goal's first reward asks for, as a plain list, or not at all.
-enum class ClaimView { OfReward, List, None };
+// How what has come is shown: as the goal's first reward asks for, as a plain list, with equal goods apart, or not at
+// all.
+enum class ClaimView { OfReward, List, AsItCame, None };
 struct ClaimOptions {
   std::function<void()> done = {};  // they are the player's
   OwnedCall<> seen = {};            // and the player has seen them
   ClaimView view = ClaimView::OfReward;
   bool buys = false;          // completes the goal first, for its price
   bool showsPromise = false;  // what the goal names, as a list, where the server lists nothing
+  bool withLoading = true;
   GameManager::Notice notice = GameManager::Notice::Alert;
 };
 void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions options = {});

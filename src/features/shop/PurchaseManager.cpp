@@ -89,7 +89,7 @@ void PurchaseManager::Init() {
     orders = kept;
   });
   std::vector<StoreProduct> products = ListProducts();
-  if (products.empty()) LogWarning("No products found!");
+  if (products.empty()) LogError("No products found!");
   StoreEvents events;
   events.started = [](const std::string& error) {
     Get().isReady = error.empty();
@@ -108,9 +108,10 @@ const StoreOffer* PurchaseManager::GetProduct(const ResourceItem* offer) {
 void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedItemIndex) {
   if (!offer) return;
   const StoreOffer* product = GetProduct(offer);
-  if (!product || !product->isAvailable || !MyPlayer::Get()) {
+  if (!Get().isReady || !MyPlayer::Get()) return Refuse(L("Purchase_StoreNotReady"));
+  if (!product || !product->isAvailable) {
     PlatformManager::LogEvent("PurchaseManager.RequestPurchase:Failed", {{"Product", offer->id}});
-    LogInfo("The store does not sell item {} now", offer->id);
+    LogInfo("BuyProductID: FAIL. Not purchasing product, either is not found or is not available for purchase");
     return Refuse(L("Purchase_StoreNotReady"));
   }
   PurchaseManager& self = Get();
@@ -119,9 +120,10 @@ void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedIte
     return Refuse(L("Purchase_PaidFor"));
   }
   const Verdict verdict = MayBuy(*MyPlayer::Get(), *offer, worldClock.Date());
-  if (!offer->buyable || !verdict) return Refuse(verdict ? L(SoldOutKey(*offer)) : TextOf(verdict));
+  if (!offer->buyable || !verdict) return Refuse(TextOf(verdict ? Verdict{StatusCode::NOT_BUYABLE} : verdict));
   self.orders.push_back({self.NewOrderID(), offer->id, selectedItemIndex, MyPlayer::Get()->ID()});
   self.Save();
+  LogInfo("Purchasing product asychronously: '{}'", offer->androidID);
   Platform().store->Buy(offer->androidID, std::string(self.orders.back().id));
 }
 

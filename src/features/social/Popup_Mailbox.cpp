@@ -58,6 +58,7 @@ class Popup_Mailbox : public UIPopup {
   Ref<AnimatedButton> btDecomposeAll, btReceiveAll;
 
   std::vector<network::TMail> mails;
+  bool isLoading = false;  // the list
 };
 REGISTER(Popup_Mailbox)
 
@@ -87,15 +88,14 @@ void Popup_Mailbox::Refresh() {
     cell.Show(At(mails, row));
     cell.btComplete->SetOnClick(this, [this, id = At(mails, row).id()] { ReadMail(id); });
   });
-  btReceiveAll->GetInteractor().Update(!mails.empty(), "Popup_Mailbox_Empty").Update(!IsAsking(this)).Apply();
-  btDecomposeAll->GetInteractor()
-      .Update(std::ranges::any_of(mails, CanDecompose), "Popup_Mailbox_NothingToDecompose")
-      .Update(!IsAsking(this))
-      .Apply();
+  btReceiveAll->SetInteractable(!isLoading && !mails.empty());
+  btDecomposeAll->SetInteractable(!isLoading && std::ranges::any_of(mails, CanDecompose));
 }
 
 void Popup_Mailbox::RequestGet(bool withLoading) {
+  isLoading = true;
   auto worked = [this](const network::GetMailbox::Result& result) {
+    isLoading = false;
     mails.assign(result.mails().begin(), result.mails().end());
     NoteWaitingMails(!mails.empty());
     SetContentActive(true);
