@@ -35,7 +35,6 @@ namespace {
 
 // Two marks that no screen in town uses
 constexpr int firstMark = 3000104, secondMark = 3000105;
-constexpr int weaponsMark = 3000105;  // opens with their window
 
 Guide& AddGuide(int mark, int dialogID = 3000101) {
   RestartGoal(MyAccount(), *ResourceAchievement::Get(mark));
