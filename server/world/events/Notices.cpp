@@ -173,9 +173,10 @@ network::EventRecommendPlayer::Result Recommend(WorldPlayer& me, const network::
 const Handlers handlers{GetNotices, Recommend};
 const RulesByKind rules{{ItemType::ATTENDANCE, Attend}};
 const OnSignIn onSignIn{HandOutSheets};
-const OnNewDay onNewDay{[](Account& account, const NewDay&) {
-  HandOutSheets(account);
-  if (account.client) GiveAutomaticDays(account);
+const OnNewDay onNewDay{[](Account& account, const NewDay&) { HandOutSheets(account); }};
+const OnEverySecond afterMidnight{[](Account& account) {
+  const auto today = std::chrono::floor<std::chrono::days>(ServerDate());
+  if (account.client && ServerDate() - today < std::chrono::minutes(1)) GiveAutomaticDays(account);
 }};
 const DeedListeners atNewLevel{{Tag::ACH_LEVEL_UP_ITEM_CONDITION, [](Account& account, const Deed& deed) {
                                   if (deed.what == ItemIDs::EXP) HandOutSheets(account);
