@@ -21,10 +21,10 @@
 #include "prefs/GameSettings.h"
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
-#include "shell/scenes/Popup_SelectEdgeServer.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
+#include "shell/scenes/Popup_SelectEdgeServer.h"
 #include "shell/scenes/RoomScenes.h"
 #include "shell/scenes/Scene_Base.h"
 
