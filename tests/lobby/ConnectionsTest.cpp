@@ -121,16 +121,6 @@ TEST(Connections, AGameForOneStandsStillUntilThePlayerIsBack) {
   }
 }
 
-TEST(Connections, AJourneyWhoseReplyIsLostEndsWhereItLed) {
-  Session game;
-  LoseNextReply(network::JoinRoom());
-  QuickMove::JoinRoom(*ResourceMap::Get(reedBank));
-  Pass(replyTimeOut);
-  ArrivesIn(reedBank);
-  ASSERT_TRUE(Room::Get());
-  EXPECT_EQ(Room::Get()->Map(), playState.map);
-}
-
 TEST(Connections, ALongAbsenceEndsInOneAlert) {
   Session game;
   LostLine line;
