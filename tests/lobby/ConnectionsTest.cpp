@@ -85,6 +85,23 @@ TEST(Connections, ManyShortBreaksAreNoLongOne) {
   }
 }
 
+TEST(Connections, ALineThatEndsWithoutAWordIsTakenUpAgain) {
+  Session game;
+  for (Client* line : std::initializer_list<Client*>{&EdgeClient::Get(), &WorldClient::Get()}) {
+    line->CloseSilently();
+    Pass(6);
+    WaitFor("the field", IsInField);
+    EXPECT_TRUE(line->IsConnected());
+  }
+}
+
+TEST(Connections, AFieldWithoutALineGivesWayToTheTitle) {
+  Session game;
+  WorldClient::Get().CloseSilently();
+  SceneLoader::Get().GoScene(SceneLoader::lobby, true);
+  WaitFor("the title", [] { return SceneLoader::Get().SceneName() == SceneLoader::login; });
+}
+
 TEST(Connections, TheFieldHearsOfANewDay) {
   Session game;
   const int before = CountSent(network::LoginEdge());
