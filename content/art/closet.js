@@ -104,6 +104,8 @@ pic('closet-stage', [160, 240], [40, 40, 40, 40], a => {
   a.line(plate(10, 10, 140, 220, 18), K.gold, 2, { op: 0.6 });
 });
 
+for (const [name, color] of [['closet-title', '#FFE7A0'], ['closet-title-off', '#B9B2A6']])
+  pic(name, [156, 156], null, a => a.fill(circle(78, 78, 76), color));
 pic('closet-ring', [168, 168], null, a => a.line(circle(84, 84, 74), '#FFFFFF', 13));
 
 pic('closet-tripod', [320, 260], null, a => {

@@ -291,8 +291,6 @@ void RoomRun::Update() {
   if (!isGame) return;
   SendStrangersAway();
   HandOnStick();
-  const int held = int(participants.size() - room.Players().size());
-  if (PlacesTaken(record) != held) SetModeVariable(placesHeld, held);  // the record has no players of its own
   bool isTimed = record.timer() > 0 && record.timer_paused_at() == 0;
   if (IsPlaying() && isTimed && Utility::GetSystemTime() >= record.timer_until_at()) TimeUp();
   auto isUp = [this](const Participant& one) {

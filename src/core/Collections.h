@@ -1,8 +1,15 @@
 #pragma once
 // Lists and maps that are read with an index or a key from data, a server or a player, and two that forget what is old.
-// Nothing in the game calls SetClamped yet.
+// Nothing in the game calls Dequeue, Enqueue and SetClamped yet.
 #include <algorithm>
+#include <chrono>
+#include <condition_variable>
 #include <deque>
+#include <list>
+#include <mutex>
+#include <ranges>
+#include <stdexcept>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -49,69 +56,130 @@ Value GetValueOrDefaultUseFallback(const Map& map, const Key& key, const Key& fa
 
 }  // namespace Utility
 
-// Keeps the newest elements, the oldest first. A bad index throws.
+// Keeps the newest elements, the oldest first, in room that it takes at the beginning. A bad index throws.
 template <class T>
 class CyclicList {
  public:
-  explicit CyclicList(size_t capacity) : capacity(capacity) {}
+  explicit CyclicList(size_t capacity) : items(capacity) {}
 
   void Add(T item) {
-    if (items.size() == capacity) items.pop_front();
-    items.push_back(std::move(item));
+    items[Place(count)] = std::move(item);
+    if (count == items.size())
+      offset = Place(1);
+    else
+      count++;
   }
   void RemoveAt(long long index) {
-    At(items, index);
-    items.erase(items.begin() + index);
+    (*this)[index];
+    if (index == 0) offset = Place(1);
+    for (size_t i = size_t(index); index > 0 && i + 1 < count; i++) items[Place(i)] = std::move(items[Place(i + 1)]);
+    count--;
   }
   bool Remove(const T& item) {  // the oldest that equals it
     int index = IndexOf(item);
     if (index >= 0) RemoveAt(index);
     return index >= 0;
   }
-  void Clear() { items.clear(); }
+  void Clear() { offset = count = 0; }
 
-  size_t size() const { return items.size(); }
-  T& operator[](long long index) { return At(items, index); }
-  const T& operator[](long long index) const { return At(items, index); }
+  size_t size() const { return count; }
+  const T& operator[](long long index) const {
+    if (index < 0 || size_t(index) >= count) throw std::out_of_range("CyclicList");
+    return items[Place(size_t(index))];
+  }
+  T& operator[](long long index) { return const_cast<T&>(std::as_const(*this)[index]); }
   int IndexOf(const T& item) const {  // -1 when it is not there
-    auto found = std::ranges::find(items, item);
-    return found == items.end() ? -1 : int(found - items.begin());
+    auto found = std::ranges::find(*this, item);
+    return found == end() ? -1 : int(found.index);
   }
   bool Contains(const T& item) const { return IndexOf(item) >= 0; }
-  auto begin() const { return items.begin(); }
-  auto end() const { return items.end(); }
+
+  struct Iterator {
+    using value_type = T;
+    using difference_type = std::ptrdiff_t;
+    const CyclicList* list = nullptr;
+    size_t index = 0;
+
+    const T& operator*() const { return list->items[list->Place(index)]; }
+    Iterator& operator++() { return index++, *this; }
+    Iterator operator++(int) { return {list, index++}; }
+    bool operator==(const Iterator&) const = default;
+  };
+  Iterator begin() const { return {this, 0}; }
+  Iterator end() const { return {this, count}; }
 
  private:
-  std::deque<T> items;
-  size_t capacity;
+  size_t Place(size_t index) const { return (offset + index) % items.size(); }
+
+  std::vector<T> items;
+  size_t offset = 0, count = 0;
 };
 
-// Forgets the entry that was written longest ago when it is full. Made for some dozens of entries.
+// Forgets the entry that was written longest ago when it is full.
 template <class Key, class Value>
 class CircularDictionary {
  public:
   explicit CircularDictionary(size_t capacity) : capacity(capacity) {}
 
-  void Set(const Key& key, Value value) {
+  void Add(const Key& key, Value value) {
     Remove(key);
-    if (entries.size() == capacity) entries.erase(entries.begin());
-    entries.emplace_back(key, std::move(value));
+    if (entries.size() == capacity) Remove(Key(entries.front().first));
+    places[key] = entries.emplace(entries.end(), key, std::move(value));
   }
-  const Value* Find(const Key& key) const {
-    auto found = std::ranges::find(entries, key, &Entry::first);
-    return found == entries.end() ? nullptr : &found->second;
+  const Value* TryGetValue(const Key& key) const {  // null for a missing one
+    auto found = places.find(key);
+    return found == places.end() ? nullptr : &found->second->second;
   }
+  const Value& operator[](const Key& key) const { return places.at(key)->second; }  // throws for a missing one
+  bool ContainsKey(const Key& key) const { return places.contains(key); }
   bool Remove(const Key& key) {
-    return std::erase_if(entries, [&](const Entry& entry) { return entry.first == key; }) > 0;
+    auto found = places.find(key);
+    if (found == places.end()) return false;
+    entries.erase(found->second);
+    places.erase(found);
+    return true;
   }
-  void Clear() { entries.clear(); }
+  void Clear() {
+    places.clear();
+    entries.clear();
+  }
 
   size_t size() const { return entries.size(); }
+  auto Keys() const { return std::views::keys(entries); }
+  auto Values() const { return std::views::values(entries); }
   auto begin() const { return entries.begin(); }
   auto end() const { return entries.end(); }
 
  private:
-  using Entry = std::pair<Key, Value>;
-  std::vector<Entry> entries;  // in the order of writing
+  using Entries = std::list<std::pair<Key, Value>>;
+  Entries entries;  // in the order of writing
+  std::unordered_map<Key, typename Entries::iterator> places;
   size_t capacity;
+};
+
+// From one thread to another. Nothing comes within half a second: an empty item.
+template <class T>
+class BlockingQueue {
+ public:
+  void Enqueue(T item) {
+    std::lock_guard lock(mutex);
+    items.push_back(std::move(item));
+    hasNews.notify_one();
+  }
+  T Dequeue() {
+    std::unique_lock lock(mutex);
+    if (!hasNews.wait_for(lock, std::chrono::milliseconds(500), [this] { return !items.empty(); })) return {};
+    T item = std::move(items.front());
+    items.pop_front();
+    return item;
+  }
+  void Clear() {
+    std::lock_guard lock(mutex);
+    items.clear();
+  }
+
+ private:
+  std::mutex mutex;
+  std::condition_variable hasNews;
+  std::deque<T> items;
 };

@@ -15,53 +15,60 @@
 
 #include "engine/base/Enum.h"
 
+// With what each event has beside its type. The numbers stay; nobody raises those at the end.
 ENUM(GameEventType,
      // Of the connection to the world server
-     SOCKET_CONNECTED, SOCKET_DISCONNECTED, SOCKET_CONNECT_FAILED,
+     SOCKET_CONNECTED = 0, SOCKET_DISCONNECTED = 1, SOCKET_CONNECT_FAILED = 2,
      // Of both connections: the Packet
-     SOCKET_GOT_PACKET,
+     SOCKET_GOT_PACKET = 3,
      // Of the connection to the edge server
-     EDGE_SOCKET_CONNECTED, EDGE_SOCKET_DISCONNECTED, EDGE_SOCKET_CONNECT_FAILED,
+     EDGE_SOCKET_CONNECTED = 5, EDGE_SOCKET_DISCONNECTED = 6, EDGE_SOCKET_CONNECT_FAILED = 7,
 
      // All others are the game's.
-     EDGE_SERVER_LOGINED,
+     EDGE_SERVER_LOGINED = 4,
      // The player
-     MY_PLAYER_UPDATED,
-     MY_PLAYER_ITEM_UPDATED,   // the item's data id, the TItem; nothing when the whole bag is new
-     MY_PLAYER_ITEM_LEVEL_UP,  // the TItem
-     MY_PLAYER_LEVEL_UP, MY_STATS_UPDATED,
-     MY_ACHIEVEMENT_UPDATED,  // the TAchievement
-     TRACKED_ACHIEVEMENTS_UPDATED, MY_BADGES_UPDATED, LOCKED_EQUIPMENT_UPDATED, TAB_ITEMS_NEW_CARD_UPDATED,
-     TAB_ITEMS_EQUIP_CARD,  // the TItem
+     MY_PLAYER_UPDATED = 8,
+     MY_PLAYER_ITEM_UPDATED = 9,    // the item's data id, the TItem; nothing when the whole bag is new
+     MY_PLAYER_ITEM_LEVEL_UP = 10,  // the TItem
+     MY_PLAYER_LEVEL_UP = 11, MY_STATS_UPDATED = 12,
+     MY_ACHIEVEMENT_UPDATED = 13,  // the TAchievement
+     TAB_ITEMS_NEW_CARD_UPDATED = 29,
+     TAB_ITEMS_EQUIP_CARD = 30,  // the TItem
+     LOCKED_EQUIPMENT_UPDATED = 55,
      // The player's unit and others
-     MY_UNIT_UPDATED, MY_UNIT_CLOTHES_UPDATED, MY_UNIT_DEAD, MY_UNIT_REVIVED,
-     BOSS_UNIT_UPDATED,  // the unit
-     UNIT_LEFT,          // the unit's id, that of its kind in the game tables
+     MY_UNIT_UPDATED = 14, MY_UNIT_CLOTHES_UPDATED = 15, MY_UNIT_DEAD = 16, MY_UNIT_REVIVED = 17,
+     BOSS_UNIT_UPDATED = 18,  // the unit
+     UNIT_LEFT = 57,          // the unit's id, the ResourceUnit
      // The clan: it may have changed, and what is known of it has
-     UPDATE_MY_CLAN, MY_CLAN_UPDATED,
+     UPDATE_MY_CLAN = 19, MY_CLAN_UPDATED = 20,
      // The room and its map
-     MY_ROOM_UPDATED,
-     MY_MODE_VARIABLES_UPDATED,  // the TRoomModeVariables before
-     ROOM_STATE_UPDATED,         // the new state
-     ROOM_PLAYER_UPDATED,
-     ROOM_WAVE_UPDATED,  // the new wave, the one before
-     MAP_LOADED,
+     MY_ROOM_UPDATED = 21,
+     MY_MODE_VARIABLES_UPDATED = 22,  // the TRoomModeVariables before
+     ROOM_STATE_UPDATED = 23,         // the new state
+     ROOM_PLAYER_UPDATED = 24,
+     ROOM_WAVE_UPDATED = 25,  // the new wave, the one before
+     MAP_LOADED = 51,
      // Screens
-     POPUP_SHOWN,   // its name
-     DIALOG_ENDED,  // the dialog's id, the answers
-     GUIDE_ENDED,
-     SHOW_CENTER_LABEL,  // its kind, its text
-     BANNER_CLICKED,
+     POPUP_SHOWN = 26,   // see GameManager::shownNow
+     DIALOG_ENDED = 27,  // the dialog's id, the answers
+     GUIDE_ENDED = 28,
+     SHOW_CENTER_LABEL = 37,  // its kind, its text
+     BANNER_CLICKED = 48,
      // Chats and friends
-     CHAT_UPDATED,           // the chat
-     CHAT_MESSAGES_READ,     // the chat, the message that is new
-     CHAT_MESSAGES_UPDATED,  // the chat, the message
-     CHAT_LIST_UPDATED, FRIEND_LIST_CHANGED,
-     FRIEND_SENT_GIFT,  // the friend's id
+     CHAT_UPDATED = 32,           // the chat
+     CHAT_MESSAGES_READ = 33,     // the chat, the message that is new
+     CHAT_MESSAGES_UPDATED = 34,  // the chat, the message
+     CHAT_LIST_UPDATED = 35, FRIEND_LIST_CHANGED = 52,
+     FRIEND_SENT_GIFT = 53,   // the friend's id
+     MY_BADGES_UPDATED = 36,  // there are new friends, or no longer
      // The shop
-     BUY_ITEM_SUCCESS,
-     PURCHASE_COMPLETED,  // the store's record, its receipt
-     PURCHASE_CANCELLED, TIME_SPECIALS_TIME_UPDATED)
+     BUY_ITEM_SUCCESS = 31,
+     PURCHASE_COMPLETED = 41,  // the store's record, its receipt
+     PURCHASE_CANCELLED = 42, TIME_SPECIALS_TIME_UPDATED = 58,
+
+     PICKED_IMAGE = 38, POSTED_KAKAO_STORY = 39, EDGE_LATENCY_UPDATED = 43, KEY_SETTINGS_CHANGED = 44,
+     LOBBY_SHOW_TAB = 45, LOBBY_SHOW_TAB_SHOP = 46, CHANNEL_JOINED = 47, TOUCHED_ITEM = 49, WORLD_TILE_SELECTED = 50,
+     SOCIAL_RE_LOGIN = 54, UNIT_JOINED = 56)
 
 // A number, a text or a value of any other type; or nothing. Copies share the value.
 class EventArgument {

@@ -83,6 +83,7 @@ void Describe(CLI::App& app, Arguments& to) {
   app.add_option("--hole", to.line.hole, "a phone on a train: every 11 s as long without news")
       ->type_name("SECONDS")
       ->check(CLI::Range(0.0, 9.0));
+  app.add_flag("--plain", to.line.isPlain, "servers that say no more than they have to");
   app.add_option("--frames", to.framesASecond, "an old phone: as many frames a second, one in forty of half a second")
       ->check(CLI::Range(2.0, 30.0));
   app.add_option("--clock", to.clockAhead, "a device whose own clock is wrong by as much")->type_name("SECONDS");

@@ -15,8 +15,6 @@ namespace {
 
 constexpr double replySeconds = 15, pingSeconds = 20;
 
-int skippingRequests = 0;  // of both connections
-
 }  // namespace
 
 Client::Client(const Kind& kind) : kind(kind) {}
@@ -34,7 +32,7 @@ void Client::Connect(const std::string& newAddress, int newPort) {
   while (!requests.empty()) Finish(requests.begin()->first, nullptr);
   if (link) return;  // whoever heard of the end has connected again already
   Clear();
-  link = std::make_unique<Link>(address, port, kind.clock.ahead, kind.unpack);
+  link = std::make_unique<Link>(address, port, knownAhead, kind.unpack);
 }
 
 void Client::SetReconnectHost(const std::string& newAddress, int newPort) {
@@ -57,12 +55,18 @@ void Client::Close() {
 void Client::CloseSilently() {
   if (!link) return;
   arrivals.splice(arrivals.end(), link->Take());
-  disconnected = link->EndedByServer();
+  ClearClient();
+}
+
+void Client::ClearClient() {
+  disconnected = IsDisconnected();
   link.reset();
   connected = logined = false;
 }
 
-bool Client::IsConnected() const { return connected && link->GetState() == Link::State::Open; }
+bool Client::IsDisconnected() const { return link ? link->EndedByServer() : disconnected; }
+
+bool Client::IsConnected() const { return connected && !IsOver(); }
 
 // --- Sending
 
@@ -81,11 +85,12 @@ void Client::SendPacket(Object* owner, const Message& message, PacketCallback re
 
 void Client::QueuePacket(Object* owner, const Message& message, PacketCallback reply, RequestOptions options) {
   if (logined && IsConnected()) return SendPacket(owner, message, std::move(reply), std::move(options));
-  options.withLoading = false;
-  std::shared_ptr<Message> copy(message.New());
-  copy->CopyFrom(message);
-  queued.push_back([this, owner, keep = Keep(owner), copy, reply = std::move(reply), options = std::move(options)] {
-    SendPacket(owner, *copy, reply, options);
+  options.withLoading = options.skipRefreshEdge = false;
+  const auto packet = std::make_shared<network::Packet>(Utility::MakePacket(message, nextID++));
+  queued.push_back([this, packet, request = Request{owner, Keep(owner), std::move(reply), std::move(options)}] {
+    link->Send(*packet);
+    requests[packet->id()] = request;
+    requests[packet->id()].until = waited + replySeconds;
   });
 }
 
@@ -96,19 +101,19 @@ uint64_t Client::Write(const Message& message) {
   if (IsConnected()) {
     link->Send(packet);
   } else if (packet.type() != network::Packet::UnitMove && packet.type() != network::Packet::Disconnected) {
-    LogWarning("{}: not connected, {} is lost", kind.name, message.GetTypeName());
+    LogWarning("Socket not connected.");
   }
   return id;
 }
 
 void Client::Begin(const RequestOptions& options) {
   if (options.withLoading) clientHooks.showLoading();
-  if (options.skipRefreshEdge && skippingRequests++ == 0) clientHooks.skipRefreshEdge(true);
+  if (options.skipRefreshEdge) clientHooks.skipRefreshEdge(true);
 }
 
 void Client::End(const RequestOptions& options) {
   if (options.withLoading) clientHooks.hideLoading();
-  if (options.skipRefreshEdge && --skippingRequests == 0) clientHooks.skipRefreshEdge(false);
+  if (options.skipRefreshEdge) clientHooks.skipRefreshEdge(false);
 }
 
 // The one end of every request: with its reply, or without one.
@@ -126,23 +131,25 @@ void Client::Finish(uint64_t id, const network::Packet* packet) {
 // --- Every frame
 
 void Client::Update() {
-  if (link) kind.clock.ahead = link->Ahead();
+  if (link && link->Ahead()) knownAhead = kind.clock.ahead = *link->Ahead();
 }
 
 void Client::LateUpdate() {
   // A frame that took long, in the background for example, must not expire what is only waiting to be read.
   waited += std::min(Time().realDelta, 0.5f);
   NoticeConnection();
-  SendQueued();
+  const bool wasOver = IsOver();  // then all that came before the end is here
   Dispatch();
-  NoticeEnd();  // first, so that whoever misses a reply knows why
-  ExpireRequests();
+  ExpireRequests(wasOver);
+  NoticeEnd(wasOver);
 }
+
+bool Client::IsOver() const { return link && (link->GetState() == Link::State::Closed || link->EndedByServer()); }
 
 void Client::NoticeConnection() {
   if (!link || connected || link->GetState() != Link::State::Open) return;
   connected = true;
-  heardAt = waited;
+  ResetLastPingAt();
   LogInfo("{}: Connection Succeeded", kind.name);
   kind.events.DispatchEvent(kind.connected);
 }
@@ -152,16 +159,18 @@ void Client::SendQueued() {
   for (auto& send : std::exchange(queued, {})) send();
 }
 
+uint32_t Client::Latency() const { return link ? link->Latency() : 0; }
+
 void Client::SetPaused(bool paused) { Link::paused = paused; }
 
 void Client::GatherPackets() {
   gathering = true;
-  LogInfo("{}: GatherPackets", kind.name);
+  LogInfo("{} : GatherPackets", kind.name);
 }
 
 void Client::ProcessGatheredPackets() {
   gathering = false;
-  LogInfo("{}: ProcessGatheredPackets: {}", kind.name, arrivals.size());
+  LogInfo("{} : ProcessGatheredPackets: {}", kind.name, arrivals.size());
   Dispatch();
 }
 
@@ -176,32 +185,30 @@ void Client::Dispatch() {
 
 void Client::HandlePacket(Arrival& arrival) {
   network::Packet& packet = *arrival.packet;
+  SendQueued();
   if (requests.contains(packet.id())) Finish(packet.id(), &packet);
   kind.events.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, std::move(packet));
 }
 
-void Client::ExpireRequests() {
+void Client::ExpireRequests(bool all) {
   std::vector<uint64_t> expired;
   for (auto& [id, request] : requests) {
-    if (!IsConnected() || request.until < waited) expired.push_back(id);
+    if (all || !link || request.until < waited) expired.push_back(id);
   }
   for (uint64_t id : expired) {
     if (requests.contains(id)) Finish(id, nullptr);
   }
 }
 
-void Client::NoticeEnd() {
-  bool isOver = link && (link->GetState() == Link::State::Closed || link->EndedByServer());
-  if (isOver) Dispatch();  // what came before the end is heard before it
+void Client::NoticeEnd(bool wasOver) {
   if (!link) return;
-  if (std::exchange(heardPings, link->Pings()) != link->Pings()) heardAt = waited;
-  bool isClosed = link->GetState() == Link::State::Closed;
-  if (!connected && isClosed) {
+  if (std::exchange(heardPings, link->Pings()) != link->Pings()) ResetLastPingAt();
+  const bool isOver = wasOver && IsOver();  // a handler may have connected again
+  if (!connected && isOver) {
     LogWarning("Cannot connect to server. (host={}, port={})", address, port);
     CloseSilently();
     kind.events.DispatchEvent(kind.connectFailed);
-  } else if (connected &&
-             (isClosed || link->EndedByServer() || (CheckPingTimeout() && waited - heardAt > pingSeconds))) {
+  } else if (connected && (isOver || (CheckPingTimeout() && waited - heardAt > pingSeconds))) {
     Close();
   }
 }

@@ -9,11 +9,13 @@
 //
 // All else that a server says is an event of worldEvents and edgeEvents: SOCKET_GOT_PACKET, with the Packet. Replies
 // are published too, after their callback. Only the main thread uses all this.
+// Nothing in the game calls HasQueuedPackets and SetKey yet.
 #include <cstdint>
 #include <functional>
 #include <list>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -46,10 +48,11 @@ class Client {
   void SetReconnectHost(const std::string& address, int port);
   void Close();          // with an event, if there was a connection
   void CloseSilently();  // without
+  void ClearClient();    // without, and what has arrived is lost
 
   bool IsConnected() const;
   // The server has ended the last connection and does not want the client back.
-  bool IsDisconnected() const { return disconnected; }
+  bool IsDisconnected() const;
   // The login flow sets this; packets that wait for it then go out. Every end of the connection clears it.
   bool logined = false;
 
@@ -70,18 +73,22 @@ class Client {
     SendPacket(nullptr, message, [reply](const Record& record) { reply.End(record); }, std::move(options));
     return reply;
   }
-  // As SendPacket, but once the player is logged in, however long that takes. The loading indicator does not show until
-  // then.
+  // As SendPacket, but once the player is logged in, however long that takes: with what the server says next. It then
+  // goes without the loading indicator.
   void QueuePacket(Object* owner, const google::protobuf::Message& message, PacketCallback reply,
                    RequestOptions options = {});
+  bool HasQueuedPackets() const { return !queued.empty(); }
 
   // While a scene or a map loads, everything that arrives waits.
   void GatherPackets();
   void ProcessGatheredPackets();
   bool IsGathering() const { return gathering; }
 
+  static void SetKey(uint8_t key);  // with which all bytes are scrambled, in place of the configuration's
   // While the application is in the background, pings go unanswered.
   static void SetPaused(bool paused);
+  void ResetLastPingAt() { heardAt = waited; }  // the server has been heard just now
+  uint32_t Latency() const;                     // as the last ping tells it
 
   // The current scene calls these every frame, for the world server first.
   void Update();      // the server's clock
@@ -116,8 +123,9 @@ class Client {
   void NoticeConnection();
   void SendQueued();
   void Dispatch();
-  void ExpireRequests();
-  void NoticeEnd();
+  bool IsOver() const;
+  void ExpireRequests(bool all);
+  void NoticeEnd(bool wasOver);
 
   uint64_t Write(const google::protobuf::Message& message);
   void Begin(const RequestOptions& options);
@@ -137,6 +145,7 @@ class Client {
 
   double waited = 0, heardAt = 0;  // both in seconds that count for time-outs
   int heardPings = 0;
+  std::optional<double> knownAhead;  // of the server's clock, once it has told the time
 };
 
 class WorldClient final : public Client {

@@ -38,10 +38,8 @@ std::unique_ptr<Message> UnpackUnits(const Packet& packet) {
       return Make<network::UnitKnockbacked>(packet);
     case Packet::CompressedPackedUnitPackets: {
       auto compressed = Utility::Get<network::CompressedPackedUnitPackets>(packet);
-      auto units = std::make_unique<PackedUnitPackets>();
-      if (!units->ParseFromString(Utility::Decompress(compressed.packet()))) {
-        throw std::runtime_error("a compressed batch of units does not read as one");
-      }
+      auto units = std::make_unique<PackedUnitPackets>(
+          Utility::DeserializeCompressedPacket<PackedUnitPackets>(compressed.packet()));
       MakeNumbersSound(*units);
       return units;
     }

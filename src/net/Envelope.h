@@ -2,6 +2,7 @@
 // Messages go through the connections in an envelope, network::Packet: a request id, the type, and the message itself.
 // This puts them in and takes them out again. The types, with what each message is for, are in net/messages/.
 #include <cstdint>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -38,5 +39,13 @@ Record Get(const network::Packet& packet) {
 // With zlib. Decompress throws for what is damaged, and a std::length_error beyond maxMessageSize.
 std::string Compress(std::string_view bytes, int level = 9);
 std::string Decompress(std::string_view bytes);
+
+// A record without an envelope. Throws for what is damaged.
+template <class Record>
+Record DeserializeCompressedPacket(std::string_view bytes) {
+  Record record;
+  if (!record.ParseFromString(Decompress(bytes))) throw std::runtime_error("a compressed record does not read as one");
+  return record;
+}
 
 }  // namespace Utility

@@ -2,18 +2,25 @@
 
 #include <fmt/format.h>
 
+#include <atomic>
 #include <stdexcept>
 
 #include "core/Config.h"
 #include "engine/base/Log.h"
+#include "net/Client.h"
 #include "net/messages/packet.pb.h"
 
 namespace {
 
 constexpr size_t prefixSize = 4;
 
+std::atomic<char>& Key() {
+  static std::atomic key = char(Config::Get().packetKey);
+  return key;
+}
+
 void Scramble(char* bytes, size_t size) {
-  static const char key = char(Config::Get().packetKey);
+  const char key = Key();
   for (size_t i = 0; i < size; i++) bytes[i] ^= key;
 }
 
@@ -24,6 +31,8 @@ uint32_t ReadLength(const char* prefix) {
 }
 
 }  // namespace
+
+void Client::SetKey(uint8_t key) { Key() = char(key); }
 
 std::string MakeFrame(const network::Packet& packet) {
   size_t length = packet.ByteSizeLong();

@@ -1,7 +1,6 @@
 #include "net/Link.h"
 
 #include <netdb.h>
-#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
@@ -68,8 +67,9 @@ struct Search {
 
 }  // namespace
 
-Link::Link(const std::string& host, int port, double ahead, Unpack unpack)
-    : unpack(unpack), ahead(ahead), lastSamples{ahead} {
+Link::Link(const std::string& host, int port, std::optional<double> ahead, Unpack unpack)
+    : unpack(unpack), knowsClock(ahead.has_value()), ahead(ahead.value_or(0)) {
+  if (ahead) lastSamples.push_back(*ahead);
   wake = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
   if (connectWithin) {
     socket = connectWithin(port);
@@ -131,8 +131,6 @@ int Link::Connect(const std::string& host, int port) {
   for (addrinfo* address = search->found; address && !closing; address = address->ai_next) {
     int file = ::socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     if (file < 0) continue;
-    int on = 1;  // a request does not wait for the one before it to be acknowledged
-    setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     int error = connect(file, address->ai_addr, address->ai_addrlen) == 0 ? 0 : errno;
     if (error == EINPROGRESS && Wait(file, POLLOUT)) {
       socklen_t size = sizeof error;
@@ -198,7 +196,7 @@ bool Link::Receive() {
     } catch (const std::length_error&) {
       throw;
     } catch (const std::exception& error) {
-      LogError("A message is dropped: {}", error.what());
+      LogWarning("Failed to deserialize packet. {}", error.what());
     }
   }
   return true;
@@ -220,6 +218,7 @@ void Link::Handle(network::Packet& packet) {
 void Link::HandlePing(const network::Packet& packet) {
   auto ping = Utility::Get<network::Ping>(packet);
   if (IsPlausibleDate(ping.time())) SetClock(ping.time() - Utility::GetSystemTime());
+  latency = ping.latency();
   pings++;
   if (!paused) writing += MakeFrame(packet);
 }
@@ -230,8 +229,10 @@ void Link::SetClock(double sample) {
   constexpr size_t few = 8;
   constexpr double otherClock = 5, heldBack = 0.01;
   if (pings == 0 && std::abs(sample - ahead) > otherClock) lastSamples.clear();
+  const bool isFirst = lastSamples.empty();  // there is nothing yet that could be held back
   lastSamples.push_back(sample);
   if (lastSamples.size() > few) lastSamples.pop_front();
   const double quickest = std::ranges::max(lastSamples);
-  ahead = ahead - quickest > otherClock ? quickest : std::max(quickest, ahead - heldBack);
+  ahead = isFirst || ahead - quickest > otherClock ? quickest : std::max(quickest, ahead - heldBack);
+  knowsClock = true;
 }

@@ -8,6 +8,7 @@
 #include <list>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <thread>
 
@@ -31,8 +32,8 @@ class Link {
   enum class State { Connecting, Open, Closed };
 
   // `unpack` runs on the link's thread, for each envelope that is to be opened there already. `ahead` is what was known
-  // of the server's clock.
-  Link(const std::string& host, int port, double ahead, Unpack unpack);
+  // of the server's clock, nothing before its first ping.
+  Link(const std::string& host, int port, std::optional<double> ahead, Unpack unpack);
   // Doesn't wait for the network: what was sent last may be lost.
   ~Link();
 
@@ -43,7 +44,8 @@ class Link {
 
   // Pings are answered here. They tell how far the server's clock is ahead of this device's, in seconds.
   int Pings() const { return pings; }
-  double Ahead() const { return ahead; }
+  std::optional<double> Ahead() const { return knowsClock ? std::optional(ahead.load()) : std::nullopt; }
+  uint32_t Latency() const { return latency; }  // as the server has measured it
   // The server said that this connection is over for good.
   bool EndedByServer() const { return endedByServer; }
 
@@ -71,6 +73,8 @@ class Link {
   std::atomic<State> state = State::Connecting;
   std::atomic<bool> closing = false, endedByServer = false;
   std::atomic<int> pings = 0;
+  std::atomic<uint32_t> latency = 0;
+  std::atomic<bool> knowsClock;
   std::atomic<double> ahead;
   std::deque<double> lastSamples;  // of it, by the link's thread
 

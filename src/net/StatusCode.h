@@ -120,3 +120,8 @@ struct StatusCode {
 
   static constexpr bool IsSuccess(int status) { return status >= SUCCESS; }
 };
+
+// Whom a call is meant for
+struct RPCMode {
+  enum : int { Server = 0, All = 1, Others = 2 };
+};

@@ -3,6 +3,7 @@
 
 #include "core/Parse.h"
 #include "engine/base/Guard.h"
+#include "engine/base/Log.h"
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
 
@@ -16,6 +17,15 @@ Analytics::Value Typed(const std::string& text) {
   return number && std::isfinite(*number) ? Analytics::Value(*number) : text;
 }
 
+// What fails is told in the log only.
+void Try(const char* operation, const std::function<void()>& call) {
+  try {
+    call();
+  } catch (const std::exception& error) {
+    LogError("PlatformManager.{} failed: {}", operation, error.what());
+  }
+}
+
 }  // namespace
 
 void PlatformManager::LogEvent(const std::string& event, std::initializer_list<EventValue> values) {
@@ -26,14 +36,14 @@ void PlatformManager::LogEvent(const std::string& event, std::initializer_list<E
     typed.emplace_back(one.name, Typed(text));
     texts.emplace_back(one.name, text);
   }
-  Guard("PlatformManager", "LogEvent", [&] {
+  Try("LogEvent", [&] {
     Platform().analytics->Log(event, typed);
     if (!texts.empty()) Platform().attribution->Log(event, texts);
   });
 }
 
 void PlatformManager::LogBuyItem(const Purchase& purchase, int itemID, const std::string& itemName, int realPrice) {
-  Guard("PlatformManager", "LogBuyItem", [&] {
+  Try("LogBuyItem", [&] {
     Order order{.transactionID = purchase.transactionID, .itemID = std::to_string(itemID), .itemName = itemName};
     order.total = realPrice;
     if (const StoreOffer* offer = Platform().store->Find(purchase.productID)) {

@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <optional>
 #include <tuple>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "core/Parse.h"
@@ -40,9 +40,10 @@ T Convert(double value) {
 
 template <class T>
 T Increase(const T& base, double change) {
-  if constexpr (std::is_same_v<T, std::string>)
-    return base;
-  else if constexpr (std::is_floating_point_v<T>)
+  if constexpr (std::is_same_v<T, std::string>) {
+    auto number = Utility::TryParse<double>(base);
+    return number ? Convert<T>(*number + change) : base;
+  } else if constexpr (std::is_floating_point_v<T>)
     return base + T(change);
   else {
     T sum;
@@ -86,7 +87,7 @@ struct ConditionValue<T>::Table {
   double increment = 0;  // of the node that was read last
   std::string equation;
   int maxLevel = 0;
-  mutable std::optional<std::pair<int, T>> reckoned;  // of the equation, for the level that was asked last
+  mutable std::unordered_map<int, T> reckoned;  // by the equation, for each level that was asked
 
   bool operator==(const Table& other) const {
     return std::tie(otherwise, entries, increment, equation, maxLevel) ==
@@ -128,7 +129,18 @@ struct ConditionValue<T>::Table {
 
   void SetEquation(std::string_view text) {
     equation = text;
-    CalculateEquation(equation, 1);  // throws now rather than when a player needs the value
+    Reckon(1);  // tells of a bad one now
+  }
+
+  const T& Reckon(int level) const {
+    if (auto found = reckoned.find(level); found != reckoned.end()) return found->second;
+    T value = otherwise;
+    try {
+      value = Convert<T>(CalculateEquation(equation, level));
+    } catch (const std::exception& error) {
+      LogWarning("{}", error.what());
+    }
+    return reckoned[level] = std::move(value);
   }
 
   // Many records have the same tables, so there is one of each for the whole run.
@@ -190,15 +202,12 @@ ConditionValue<T> ConditionValue<T>::FromEquation(const TXMLElement& equation, T
 template <class T>
 T ConditionValue<T>::Get(int level, int grade) const {
   if (!table) return T();
-  auto& [otherwise, entries, increment, equation, maxLevel, reckoned] = *table;
+  const auto& [otherwise, entries, increment, equation, maxLevel, reckoned] = *table;
   if (maxLevel > 0) level = std::min(level, maxLevel);
   int key = NearestKey(level, grade);
   auto next = std::ranges::lower_bound(entries, key, {}, &Entry::first);
   if (next != entries.end() && next->first == key) return next->second;
-  if (!equation.empty() && grade == 0) {
-    if (!reckoned || reckoned->first != level) reckoned = {level, Convert<T>(CalculateEquation(equation, level))};
-    return reckoned->second;
-  }
+  if (!equation.empty() && grade == 0) return table->Reckon(level);
 
   if (entries.empty() || grade < GetGrade(entries.front().first)) return otherwise;
   if (level <= 0) return entries.front().second;

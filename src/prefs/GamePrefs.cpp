@@ -42,10 +42,13 @@ std::string ChainPrefix() { return "CHAIN_" + std::to_string(selectedChainID.Get
 }  // namespace
 
 void StoredPrefs::ClearAll() {
-  for (StoredPrefs* one : std::exchange(loaded, {})) {
-    one->isLoaded = false;
-    one->Forget();
-  }
+  for (StoredPrefs* one : std::vector(loaded)) one->Unload();
+}
+
+void StoredPrefs::Unload() {
+  std::erase(loaded, this);
+  isLoaded = false;
+  Forget();
 }
 
 std::string StoredPrefs::Key() const { return eachChain ? ChainPrefix() + key : key; }
@@ -72,7 +75,7 @@ bool StoredPrefs::BeginLoad() {
 template <class T>
 bool GamePrefs<T>::Load() {
   if (!BeginLoad()) return false;
-  Change(Stored(Key(), otherwise));
+  if (Change(Stored(Key(), otherwise)) && autoSave) Save();
   return true;
 }
 
@@ -90,8 +93,9 @@ void GameListPrefs<T>::Load() {
   for (auto part : text | std::views::split(',')) {
     auto member = Member<T>(std::string_view(part.begin(), part.end()));
     if (!member) {
-      LogError("The list {} holds what is no number: \"{}\"", Key(), text);
-    } else if (!Contains(*member)) {
+      LogError("{}: {} {}", isSet ? "GameHashSetPrefs" : "GameListPrefs", Key(), text);
+      LogError("\"{}\" is no number", std::string_view(part.begin(), part.end()));
+    } else if (!isSet || !Contains(*member)) {
       members.push_back(*member);
     }
   }

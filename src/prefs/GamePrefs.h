@@ -16,12 +16,14 @@ class StoredPrefs {
   // Makes all of them read the store again at their next use: the chain or the account may be another one now.
   static void ClearAll();
 
+  std::string Key() const;  // at this moment: one of `eachChain` has a value for every chain
+
  protected:
   StoredPrefs(std::string key, bool eachChain) : key(std::move(key)), eachChain(eachChain) {}
   virtual ~StoredPrefs() { std::erase(loaded, this); }
 
-  std::string Key() const;  // at this moment: one of `eachChain` has a value for every chain
-  bool BeginLoad();         // false when it is loaded already
+  bool BeginLoad();  // false when it is loaded already
+  void Unload();
   virtual void Forget() = 0;
 
  private:
@@ -57,7 +59,9 @@ class GamePrefs : public StoredPrefs {
     Load();
     if (Change(newValue) && autoSave) Save();
   }
+  bool Load();  // false when that was done already
   void Save();
+  void Clear() { this->Unload(); }  // the default, until the store is read again
 
   // Applies the value to what is shown: tells it to `onInitLoaded` when it is read only now, else to `onValueChange`.
   void InvokeOnValueChanged() {
@@ -66,7 +70,6 @@ class GamePrefs : public StoredPrefs {
   }
 
  private:
-  bool Load();
   bool Change(T newValue) {
     if (newValue == value) return false;
     value = newValue;
@@ -81,19 +84,21 @@ class GamePrefs : public StoredPrefs {
   const Callback onValueChange, onInitLoaded;
 };
 
-// Different values in the order in which they were added. T is int, int64_t or a std::string without commas.
+// Values in the order in which they were added. T is int, int64_t or a std::string without commas.
 template <class T>
 class GameListPrefs : public StoredPrefs {
  public:
   // `onValueChange` is called after each Save, and with `autoSave` every change is saved.
   GameListPrefs(std::string key, bool autoSave = false, bool eachChain = false,
                 std::function<void()> onValueChange = {})
-      : StoredPrefs(std::move(key), eachChain), autoSave(autoSave), onValueChange(std::move(onValueChange)) {}
+      : GameListPrefs(false, std::move(key), autoSave, eachChain, std::move(onValueChange)) {}
 
-  const std::vector<T>& Get() {
+  // Whoever changes it calls Save.
+  std::vector<T>& Get() {
     Load();
     return members;
   }
+  int Count() { return int(Get().size()); }
   bool Contains(const T& member) { return std::ranges::find(Get(), member) != members.end(); }
 
   void Add(const T& member) {
@@ -109,20 +114,32 @@ class GameListPrefs : public StoredPrefs {
     Load();
     if (!std::exchange(members, {}).empty() && autoSave) Save();
   }
+  void Load();
   void Save();
 
+ protected:
+  GameListPrefs(bool isSet, std::string key, bool autoSave, bool eachChain, std::function<void()> onValueChange)
+      : StoredPrefs(std::move(key), eachChain),
+        isSet(isSet),
+        autoSave(autoSave),
+        onValueChange(std::move(onValueChange)) {}
+
  private:
-  void Load();
   void Forget() override { members.clear(); }
 
   std::vector<T> members;
-  const bool autoSave;
+  const bool isSet, autoSave;
   const std::function<void()> onValueChange;
 };
 
-// Where the order does not matter.
+// The same without repeated ones, also when the store has them.
 template <class T>
-using GameHashSetPrefs = GameListPrefs<T>;
+class GameHashSetPrefs : public GameListPrefs<T> {
+ public:
+  GameHashSetPrefs(std::string key, bool autoSave = false, bool eachChain = false,
+                   std::function<void()> onValueChange = {})
+      : GameListPrefs<T>(true, std::move(key), autoSave, eachChain, std::move(onValueChange)) {}
+};
 
 // The chain that the player has chosen, -1 for none.
 inline GamePrefs<int> selectedChainID("SELECTED_CHAIN_ID", -1, true);

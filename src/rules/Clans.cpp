@@ -12,7 +12,6 @@ Verdict MayJoinAClan(const Owner& player) {
 }
 
 Verdict MayJoin(const Owner& player, float power, const network::TClan& clan) {
-  if (clan.join_type() == ClanJoinType::PRIVATE) return {StatusCode::CLAN_PRIVATE};
   if (clan.players_size() >= clan.max_players()) return {StatusCode::CLAN_FULL};
   if (player.PlayerRecord().public_().level() < clan.min_level()) return {StatusCode::NOT_ENOUGH_LEVEL};
   return {power < float(clan.min_power()) ? StatusCode::NOT_ENOUGH_POWER : StatusCode::SUCCESS};

@@ -61,7 +61,7 @@ Verdict HasGoalFor(const Owner& owner, const ResourceItem& offer) {
   const ResourceAchievement* goal = ResourceAchievement::Get(offer.availableAchievementID);
   return {StatusCode::NOT_BUYABLE, goal ? L("Item_AchievementLimit", goal->descForLocker, goal->name, goal->desc,
                                             goal->completeParam1, goal->completeParam2)
-                                        : SoldOutKey(offer)};
+                                        : ""};
 }
 
 // The further tracks of a pass open and end with it.
@@ -160,9 +160,9 @@ bool IsKeptAsItIs(const ResourceItem& offer) {
 std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, DateTime now) {
   using namespace ItemIDs;
   const bool isAdvert = offer.ContainsTag(Tag::AD_SHOP);
-  const bool isForSaleAgain = offer.ContainsTag(Tag::ONCE_PER_DAYS);
-  const int most = isForSaleAgain || offer.ContainsTag(Tag::ONLY_ONCE) ? 1 : isAdvert ? 0 : offer.maxCount;
-  const char* const everKey = isForSaleAgain ? "Item_OneAtATime" : most == 1 ? "Item_OnlyOnce" : "Item_Limit";
+  const bool isOnlyOnce = offer.ContainsTag(Tag::ONLY_ONCE);
+  const int most = isOnlyOnce || offer.ContainsTag(Tag::ONCE_PER_DAYS) ? 1 : isAdvert ? 0 : offer.maxCount;
+  const char* const everKey = !isOnlyOnce && !IsRecipeOffer(offer) ? "" : most == 1 ? "Item_OnlyOnce" : "Item_Limit";
   std::vector<OfferLimit> limits{
       {"Item_DailyLimit", offer.dailyLimit, Period::DAY, DAILY_BUY_LIMIT_0 + offer.id, StatusCode::NOT_TODAY_ANYMORE},
       {"Item_WeeklyLimit", offer.weeklyLimit, Period::WEEK, WEEKLY_BUY_LIMIT_0 + offer.id,
@@ -176,7 +176,6 @@ std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, 
     const bool isEver = limit.period == Period::EVER;
     limit.left =
         limit.most - (isEver ? AmountOf(owner, offer.id) : CountedIn(limit.period, owner, limit.counterID, now));
-    if (isEver && limit.most == 1 && limit.left < 1) limit.textKey = "Item_Owned";
   }
   return limits;
 }
@@ -190,20 +189,30 @@ Allowance PurchasesToday(const Owner& owner, const ResourceItem& offer, DateTime
   return {std::max(most - BoughtToday(owner, offer.id, now), 0), most};
 }
 
-const char* SoldOutKey(const ResourceItem& offer) {
-  return offer.ContainsTag(Tag::SKIN_SHOP) ? "Item_Owned" : "Item_SoldOut";
-}
-
 Verdict IsOfClanLevel(int clanLevel, const ResourceItem& offer) {
   if (clanLevel < offer.minClanLevel)
     return {StatusCode::NOT_ENOUGH_CLAN_LEVEL, "MinClanLevel_F", {offer.minClanLevel}};
   const bool isOutgrown = offer.maxClanLevel > 0 && clanLevel > offer.maxClanLevel;
-  return isOutgrown ? Verdict{StatusCode::NOT_BUYABLE, SoldOutKey(offer)} : Verdict();
+  return isOutgrown ? Verdict{StatusCode::NOT_BUYABLE} : Verdict();
 }
 
 Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int count) {
+  const Verdict verdict = IsForSaleTo(owner, offer, now, count);
+  return verdict ? HasNothingInstead(owner, offer) : verdict;
+}
+
+Verdict HasNothingInstead(const Owner& owner, const ResourceItem& offer) {
   auto owns = [&](int dataID) { return dataID != 0 && AmountOf(owner, dataID) > 0; };
   if (std::ranges::any_of(offer.dependentItemIDs, owns)) return {StatusCode::NOT_BUYABLE, "Item_DependentLimit"};
+  if (!owns(offer.disableIfOwnedItemID)) return {};
+  return {StatusCode::NOT_BUYABLE, L("Item_DisableIfOwned", ResourceItem::Get(offer.disableIfOwnedItemID)->name)};
+}
+
+// In the words that a cell shows: what is asked for last counts most.
+Verdict IsForSaleTo(const Owner& owner, const ResourceItem& offer, DateTime now, int count) {
+  auto owns = [&](int dataID) { return dataID != 0 && AmountOf(owner, dataID) > 0; };
+  const bool isOnlyOnce = offer.ContainsTag(Tag::ONLY_ONCE) || (IsRecipeOffer(offer) && offer.maxCount == 1);
+  if (isOnlyOnce && owns(offer.id)) return {StatusCode::NOT_BUYABLE, "Item_OnlyOnce"};
   if (Verdict verdict = HasGoalFor(owner, offer); !verdict) return verdict;
   if (Verdict verdict = IsPassOpen(owner, offer, now); !verdict) return verdict;
   if (Verdict verdict = HasRewardsLeft(owner, offer); !verdict) return verdict;
@@ -212,17 +221,16 @@ Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int 
   if ((patron ? std::max(patron->level(), DailyGiftLevel(*patron)) : 0) < offer.minVIPPointLevel)
     return {StatusCode::NOT_ENOUGH_LEVEL, "Item_VIPLimit", {offer.minVIPPointLevel}};
   for (const OfferLimit& limit : LimitsOf(owner, offer, now) | std::views::reverse) {
-    if (count > limit.left) return {limit.status, limit.textKey, {limit.left, limit.most}};
+    const bool isFull = !*limit.textKey && !offer.ContainsTag(Tag::ONCE_PER_DAYS);
+    if (count > limit.left) return {limit.status, isFull ? "Item_Full" : limit.textKey, {limit.left, limit.most}};
   }
   const network::TItem* own = owner.ItemRecord(offer.id);
   const bool isOpenPass = IsPass(offer) && own && HasTrack(*own, 1);
   const bool lacksCharacter = offer.type == ItemType::AVATAR && !owns(offer.parentID);
-  if (isOpenPass || IsLookOf(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_Owned"};
+  if (isOpenPass) return {StatusCode::NOT_BUYABLE, "Item_OnlyOnce"};
   if (BringsNothing(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_Full"};
-  if (!Utility::IsWithinDates(offer, now) || IsInClosedRow(offer, now) || lacksCharacter ||
+  if (!Utility::IsWithinDates(offer, now) || IsInClosedRow(offer, now) || lacksCharacter || IsLookOf(owner, offer) ||
       (offer.disableAchievementID && HasAchieved(owner, offer.disableAchievementID)))
-    return {StatusCode::NOT_BUYABLE, SoldOutKey(offer)};
-  if (owns(offer.disableIfOwnedItemID))
-    return {StatusCode::NOT_BUYABLE, L("Item_DisableIfOwned", ResourceItem::Get(offer.disableIfOwnedItemID)->name)};
+    return {StatusCode::NOT_BUYABLE};
   return {};
 }

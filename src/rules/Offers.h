@@ -30,9 +30,9 @@ bool IsRecipeOffer(const ResourceItem& row);  // paid with its first material
 // In rubies, for who does not want to earn the next step of a pass. Below 1 it is not for sale.
 int StepPriceOf(const ResourceItem& pass, const network::TItem& own);
 
-// How often more it can be had in a day, a week, a month or at all. Of several the last is shown.
+// How often more it can be had in a day, a week, a month or at all. Of several that are told the last is shown.
 struct OfferLimit {
-  const char* textKey;  // "2/3 today"
+  const char* textKey;  // "2/3 today"; "" for what is only told once it is reached
   int most;
   Period period;  // without one it is what the player has of the offer
   int counterID;
@@ -47,9 +47,11 @@ int BoughtToday(const Owner& owner, int offerID, DateTime now);
 // LimitsOf. Tickets, extra time and draws go by this, and are sold only as often as their rows say.
 Allowance PurchasesToday(const Owner& owner, const ResourceItem& offer, DateTime now);
 
-const char* SoldOutKey(const ResourceItem& offer);
 Verdict IsOfClanLevel(int clanLevel, const ResourceItem& offer);  // 1 without a clan
 Verdict MayBuy(const Owner& owner, const ResourceItem& offer, DateTime now, int count = 1);
+// The two halves of that: by the offer itself, and by what the player has instead of it.
+Verdict IsForSaleTo(const Owner& owner, const ResourceItem& offer, DateTime now, int count = 1);
+Verdict HasNothingInstead(const Owner& owner, const ResourceItem& offer);
 
 // It is bought as it is, such as a box or a weapon, and not for what it holds.
 bool IsKeptAsItIs(const ResourceItem& offer);

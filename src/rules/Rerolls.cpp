@@ -14,7 +14,7 @@ const ResourceItem& OptionSourceOf(const ResourceItem& row) {
   return source ? *source : row;
 }
 
-// Skins keep the grade of an option.
+// Skins keep the grade of an option, and may get whatever has not been withdrawn.
 std::vector<OptionChoice> OptionChoicesOf(const ResourceItem& row, const network::TItemOption& option, OptionKind kind,
                                           int optionID) {
   std::vector<OptionChoice> choices;
@@ -26,7 +26,8 @@ std::vector<OptionChoice> OptionChoicesOf(const ResourceItem& row, const network
   const bool isSub = kind == OptionKind::SUB;
   const WeaponOptionGroup* old = row.type == ItemType::AVATAR ? source.weaponOptionGroups.Find(optionID) : nullptr;
   for (const WeaponOptionGroup& group : isSub ? source.weaponOptionGroups : source.weaponElementOptionGroups) {
-    if (!group.enabled || (old && group.grade != 0 && group.grade != old->grade)) continue;
+    if (row.type == ItemType::AVATAR ? group.deprecated : !group.enabled) continue;
+    if (old && group.grade != 0 && group.grade != old->grade) continue;
     const bool isOwned =
         isSub ? std::ranges::count(option.weapon_options(), group.id, &network::TItemWeaponOption::id) > 0
               : group.id == option.weapon_element_option().id();
@@ -45,7 +46,8 @@ int64_t GetRerollsLeft(const network::TItem& item) {
 Verdict MayChooseOption(const network::TItem& item, int optionID) {
   const ResourceItem* row = GetData(item);
   const WeaponOptionGroup* old = row ? OptionSourceOf(*row).weaponOptionGroups.Find(optionID) : nullptr;
-  if ((old && old->deprecated) || GetRerollsLeft(item) == 0) return {};
+  const bool isGone = old && old->deprecated && row->type != ItemType::AVATAR;
+  if (isGone || GetRerollsLeft(item) == 0) return {};
   return {StatusCode::CANNOT_DO_NOW, "Popup_EquipmentSubOptionChange_InsufficientRerollCount_Toast"};
 }
 

@@ -82,7 +82,7 @@ void Buy(Component* asker, int offerID, int count, std::function<void(bool)> don
 void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)> done) {
   network::BuyCashItem request;
   request.set_item_id(order.offerID);
-  request.set_cnt(order.count);
+  if (order.count) request.set_cnt(*order.count);
   if (order.param1 != 0) request.set_param1(order.param1);
   if (order.param2 != 0) request.set_param2(order.param2);
   auto bought = [done, goods = order.goods](const network::BuyCashItem::Result& result) {
@@ -105,10 +105,11 @@ void Use(Component* asker, const ItemUse& use, std::function<void()> done, AskOp
   if (!item) return;
   network::UseCashItem request;
   request.set_item_id(item->id());
-  if (use.param1 != 0) request.set_param1(use.param1);
-  if (use.param2 != 0) request.set_param2(use.param2);
-  if (use.param3 != 0) request.set_param3(use.param3);
-  if (use.targetID != 0) request.set_target_item_id(use.targetID);
+  // Whoever names the item by its kind sends these three in any case.
+  if (use.param1 || use.dataID) request.set_param1(use.param1.value_or(0));
+  if (use.param2 || use.dataID) request.set_param2(use.param2.value_or(0));
+  if (use.targetID || use.dataID) request.set_target_item_id(use.targetID.value_or(0));
+  if (use.param3) request.set_param3(*use.param3);
   const ResourceItem* data = GetData(*item);
   options.skipRefreshEdge |= data && data->type == ItemType::UTILITY;  // of its many changes the field hears once
   auto used = [done](auto&) {
@@ -121,8 +122,15 @@ namespace {
 
 // While it lives, the field hears of no change.
 struct Waiting {
-  Waiting() { clientHooks.showLoading(), clientHooks.skipRefreshEdge(true); }
-  ~Waiting() { clientHooks.hideLoading(), clientHooks.skipRefreshEdge(false); }
+  const bool isShown;
+  explicit Waiting(bool isShown) : isShown(isShown) {
+    if (isShown) clientHooks.showLoading();
+    clientHooks.skipRefreshEdge(true);
+  }
+  ~Waiting() {
+    if (isShown) clientHooks.hideLoading();
+    clientHooks.skipRefreshEdge(false);
+  }
 };
 
 struct Harvest {
@@ -153,6 +161,8 @@ Routine Take(const RewardClaim& reward, Harvest* harvest) {
   network::UseCashItem request;
   request.set_item_id(reward.passID);
   request.set_param1(reward.track);
+  request.set_param2(0);
+  request.set_target_item_id(0);
   return Take(request, harvest);
 }
 
@@ -177,20 +187,24 @@ google::protobuf::RepeatedPtrField<network::TItem> PromisedBy(const std::vector<
 Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClaim> rewards, ClaimOptions options) {
   Harvest harvest{options};
   {
-    const Waiting waiting;
+    const Waiting waiting(options.withLoading);
     for (size_t i = 0; i < rewards.size() && !harvest.isLost; i++) co_await Take(rewards[i], &harvest);
   }
   harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
   if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
   const bool isPromise = harvest.items.empty() && options.showsPromise;
   if (isPromise) harvest.items = PromisedBy(rewards);
-  Gather(harvest.items);
+  const bool isAsItCame = options.view == ClaimView::AsItCame;
+  if (!isAsItCame) Gather(harvest.items);
   PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
   if (options.view == ClaimView::None) harvest.items.Clear();
-  const bool isList = isPromise || options.view == ClaimView::List;
-  showGotItems({.items = ToPointers(harvest.items), .itemID = isList ? 0 : SourceOf(rewards), .closed = options.seen});
+  const bool isList = isPromise || isAsItCame || options.view == ClaimView::List;
+  showGotItems({.items = ToPointers(harvest.items),
+                .itemID = isList ? 0 : SourceOf(rewards),
+                .closed = options.seen,
+                .asTheyCame = isAsItCame});
 }
 
 [[maybe_unused]] const bool isHooked = [] {

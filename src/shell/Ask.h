@@ -12,6 +12,7 @@
 // the end, and nothing is called once it has gone.
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "core/EventBehaviour.h"
@@ -51,8 +52,9 @@ Answer<Request> Load(Component* asker, const Request& request, Answered<Request>
 
 // An offer of the shop, whatever it costs. The scene tells what the server makes of it, and shows what has come.
 struct PurchaseOrder {
-  int offerID = 0, count = 1;
-  int param1 = 0, param2 = 0;  // which of its variants, or for what
+  int offerID = 0;
+  std::optional<int> count = {};  // for offers of which one buys several at once
+  int param1 = 0, param2 = 0;     // which of its variants, or for what
   bool withLoading = true;
   std::function<void(ItemList goods)> goods = {};  // hears what has come
 };
@@ -67,14 +69,16 @@ struct RewardClaim {
   int track = 0;
   bool operator==(const RewardClaim&) const = default;
 };
-// How what has come is shown: as the goal's first reward asks for, as a plain list, or not at all.
-enum class ClaimView { OfReward, List, None };
+// How what has come is shown: as the goal's first reward asks for, as a plain list, with equal goods apart, or not at
+// all.
+enum class ClaimView { OfReward, List, AsItCame, None };
 struct ClaimOptions {
   std::function<void()> done = {};  // they are the player's
   OwnedCall<> seen = {};            // and the player has seen them
   ClaimView view = ClaimView::OfReward;
   bool buys = false;          // completes the goal first, for its price
   bool showsPromise = false;  // what the goal names, as a list, where the server lists nothing
+  bool withLoading = true;
   GameManager::Notice notice = GameManager::Notice::Alert;
 };
 void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions options = {});
@@ -86,8 +90,8 @@ void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptio
 struct ItemUse {
   int dataID = 0;      // of the item,
   int64_t itemID = 0;  // or the player's record of it, where there may be several
-  int param1 = 0, param2 = 0, param3 = 0;
-  int64_t targetID = 0;
+  std::optional<int> param1 = {}, param2 = {}, param3 = {};
+  std::optional<int64_t> targetID = {};
 };
 void Use(Component* asker, const ItemUse& use, std::function<void()> done = {}, AskOptions options = {});
 

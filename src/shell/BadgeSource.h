@@ -5,8 +5,7 @@
 //   <MenuButton icon="shop-ink" text="Lobby_Shop" ScreenButton.opens="Popup_Shop" ScreenButton.badge="Shop"/>
 //
 // The dot shows while one of its sources has news. The lobby asks a source when it begins and after each of its events,
-// one in a frame. MY_BADGES_UPDATED tells what no other event does: the player has looked at something, or a wait is
-// over.
+// one in a frame. AskAgain is for what no event tells: the player has looked at something, or a wait is over.
 #include <algorithm>
 #include <source_location>
 #include <string>
@@ -30,10 +29,17 @@ class BadgeSource {
 
   bool DependsOn(GameEventType event) const { return std::ranges::find(events, event) != events.end(); }
   bool IsOn() const { return isOn; }
-  void Refresh() const { isOn = hasNews(); }
+  bool IsStale() const { return isStale; }
+  void Refresh() const {
+    isStale = false;
+    isOn = hasNews();
+  }
   void Clear() const { isOn = false; }
 
   static const std::vector<const BadgeSource*>& All() { return all; }
+  static void AskAgain(std::string_view badge) {
+    for (const BadgeSource* source : all) source->isStale |= source->badge == badge;
+  }
   static bool HasNews(std::string_view badge) {
     return std::ranges::any_of(all, [badge](auto* source) { return source->isOn && source->badge == badge; });
   }
@@ -42,5 +48,5 @@ class BadgeSource {
   static inline std::vector<const BadgeSource*> all;
 
   bool (*const hasNews)();
-  mutable bool isOn = false;
+  mutable bool isOn = false, isStale = false;
 };

@@ -42,7 +42,7 @@ GameManager::GameManager() {
   DragDropParent::anyLifted = controlTurned = [] { PopupHost::Get().PlayClick(); };
   clientHooks.showLoading = [this] { ShowLoading(); };
   clientHooks.hideLoading = [this] { HideLoading(); };
-  clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status), 2.5f); };
+  clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status)); };
   platformHooks.handlePause = Client::SetPaused;
   platformHooks.showToast = [this](const std::string& text) { ShowToast(text); };
   platformHooks.showAlert = [this](const std::string& text, std::function<void()> closed) {
@@ -111,7 +111,9 @@ UIPopup* GameManager::OpenByName(const std::string& name) {
   if (!popup->IsOpen()) return popup;  // it has closed itself at once
   popups.push_back(popup);
   SortPopups();
-  gameEvents.DispatchEvent(GameEventType::POPUP_SHOWN, name);
+  const Ref<UIPopup> before = std::exchange(shownNow, popup);
+  gameEvents.DispatchEvent(GameEventType::POPUP_SHOWN);
+  shownNow = before;
   return popup;
 }
 

@@ -24,6 +24,7 @@ class GameManager final : public PopupHost {
   std::vector<Ref<T>> GetPopups();
   bool IsPopupOpening();  // there is one that blocks what lies behind it
   bool CoversField();     // there is one that hides what lies on the field
+  Ref<UIPopup> shownNow;  // the one of which POPUP_SHOWN tells
 
   bool BackPopup();  // the back key: false when no screen is open
   bool HidePopup();  // the first cancelable one; false when there is none

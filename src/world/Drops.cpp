@@ -86,6 +86,7 @@ DropItem* GameContainer::CreateDropItem(const network::TDropItem& drop, bool eru
   if (MyPlayerUnit* me = MyPlayerUnit::Get()) bag = me->node;
   if (!shotSkillButtons.empty() && shotSkillButtons[0]) bag = shotSkillButtons[0]->node;
   auto* made = TakePooled("GroundDrop", node, {drop.pos_x(), drop.pos_y()})->Get<DropItem>();
+  made->node->depth = drop.pos_z();
   made->Initialize(*item, bag, erupt, [made] { made->node->SetActive(false); });
   dropItems[drop.id()] = made;
   return made;
@@ -104,7 +105,7 @@ void GameContainer::HandleShowGotItems(const network::ShowGotItems& push) {
   if (MyPlayerUnit* me = MyPlayerUnit::Get()) from = me->position;
   if (MovableUnit* unit = GetUnitByID(push.unit_id())) {
     from = unit->position;
-  } else if (const Vec2* place = leftUnitPos.Find(push.unit_id())) {
+  } else if (const Vec2* place = leftUnitPos.TryGetValue(push.unit_id())) {
     from = *place;
     leftUnitPos.Remove(push.unit_id());
   }

@@ -141,7 +141,8 @@ void GameContainer::HandleUnitLeft(int64_t id) {
   MovableUnit* unit = GetUnitByID(id);
   if (!unit) return;
   const ResourceUnit* resUnit = unit->resUnit;
-  leftUnitPos.Set(id, unit->position);
+  leftUnitPos.Add(id, unit->position);
   DestroyUnit(*unit);
-  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, id, resUnit->id);
+  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, id,
+                           std::shared_ptr<const ResourceUnit>(std::shared_ptr<void>(), resUnit));
 }

@@ -29,6 +29,8 @@ TEST(Parse, NamesAreExact) {
   EXPECT_EQ(ParseEnum("High", Tone::None), Tone::High);
   EXPECT_EQ(ParseEnum("high", Tone::None), Tone::None);
   EXPECT_EQ(ParseEnum("1", Tone::None), Tone::High);
+  EXPECT_EQ(ParseEnum("Low, High", Tone::None), Tone::High);
+  EXPECT_EQ(ParseEnum("Low, Loud", Tone::None), Tone::None);
   EXPECT_EQ(ParseEnum("", Tone::None), Tone::None);
 }
 
@@ -54,6 +56,7 @@ TEST(Encoding, KnowsFilesByTheirMD5) {
   auto path = std::filesystem::temp_directory_path() / ("md5_" + std::to_string(getpid()));
   std::ofstream(path) << "";
   EXPECT_EQ(MD5FromFile(path), "d41d8cd98f00b204e9800998ecf8427e");
+  EXPECT_EQ(MD5("abc"), "900150983cd24fb0d6963f7d28e17f72");
   std::ofstream(path) << std::string(200000, 'a');
   EXPECT_EQ(MD5FromFile(path), "561b1994f6baacd6e5eaf4baaa12849f");
   std::filesystem::remove(path);

@@ -36,6 +36,9 @@ TEST(Picks, FollowTheWeights) {
   auto weight = [](int item) { return float(item); };
   auto half = [] { return 0.5f; };
   EXPECT_EQ(PickWeight(std::vector{1, 2, 3}, weight, 1, half), std::vector{2});
+  EXPECT_EQ(PickWeight(std::vector{1, 2, 3}, weight, half), 2);
+  EXPECT_EQ(PickWeight(std::vector{-1, 4}, weight, [] { return 0.5f; }), 4);
+  EXPECT_EQ(PickWeight(std::vector{-1, 0}, weight, half), 0);
   EXPECT_EQ(PickWeight(std::vector{5}, weight, 3), (std::vector{5, 5, 5}));
   EXPECT_EQ(PickWeight(std::vector{-1, 0, 4}, weight, 2, [] { return 0.0f; }), (std::vector{4, 4}));
   EXPECT_EQ(PickWeight(std::vector{-1, 0}, weight, 3, half), std::vector<int>{});
@@ -62,13 +65,13 @@ TEST(Collections, ForgetWhatIsOld) {
   EXPECT_EQ(std::vector(chat.begin(), chat.end()), (std::vector{3, 4, 5}));
 
   CircularDictionary<std::string, int> places(2);
-  places.Set("a", 1);
-  places.Set("b", 2);
-  places.Set("a", 3);  // now newer than b
-  places.Set("c", 4);
-  EXPECT_EQ(places.Find("b"), nullptr);
-  ASSERT_TRUE(places.Find("a"));
-  EXPECT_EQ(*places.Find("a"), 3);
+  places.Add("a", 1);
+  places.Add("b", 2);
+  places.Add("a", 3);  // now newer than b
+  places.Add("c", 4);
+  EXPECT_FALSE(places.ContainsKey("b"));
+  EXPECT_EQ(places["a"], 3);
+  EXPECT_THROW(places["b"], std::out_of_range);
   EXPECT_TRUE(places.Remove("a"));
   EXPECT_FALSE(places.Remove("a"));
 }

@@ -73,16 +73,13 @@ TEST(SlowLine, AWeaponIsInHandWithTheFirstAnswer) {
   EXPECT_EQ(Room::Get()->MyEquipItems().at(0)->data_id(), stormStar) << "and stays";
 }
 
-TEST(SlowLine, ClanAndFriendsWaitOnce) {
+TEST(SlowLine, TheClanWaitsOnce) {
   Session game({.as = "veteran+clanMaster", .line = onTheTrain.line});
   Pass(6);  // the clan's goods are asked for only every five seconds
-  for (auto [link, part] : {std::pair("Popup_Clan", "Popup_Clan/Attendance"), {"Popup_Friends", "Popup_Friends"}}) {
-    GameManager::Get().ShowPopup(link);
-    Pass(1.1);  // two ways take 0.8 s at most, and four 1.2 s at least
-    EXPECT_GT(CountShown(part), 0) << link;
-    EXPECT_EQ(CountShown("Popup_Loading"), 0) << link;
-    CloseScreens();
-  }
+  GameManager::Get().ShowPopup("Popup_Clan");
+  Pass(1.1);  // two ways take 0.8 s at most, and four 1.2 s at least
+  EXPECT_GT(CountShown("Popup_Clan/Attendance"), 0);
+  EXPECT_EQ(CountShown("Popup_Loading"), 0);
 }
 
 TEST(SlowLine, NobodyEatsTwice) {

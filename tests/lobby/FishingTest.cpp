@@ -25,7 +25,7 @@ struct FishingTest : UnitTest {
     event.set_type(type);
     event.set_unit_id(angler);
     event.set_item_data_id(3);
-    if (caught != 0) event.add_items()->set_data_id(caught);
+    if (caught != 0) event.add_items()->set_id(caught);
     PushHandlers::Handle(Utility::MakePacket(event));
   }
   bool IsThere() { return field->GetUnitByID(servant) != nullptr; }

@@ -4,6 +4,7 @@
 
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "data/ResourceUnit.h"
 #include "engine/base/Log.h"
 #include "engine/controls/TextInput.h"
 #include "engine/input/KeyboardHandler.h"
@@ -298,11 +299,11 @@ TEST_F(LobbyTest, TheBoardLeavesOutWhatMakesNoSenseHere) {
   board.NextType(1);
   EXPECT_FALSE(board.folded.Get());  // and no more
   board.NextType(1);
-  EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::REWARDS);
+  EXPECT_EQ(board.type.Get(), Panel_BulletinBoard::TYPE_REWARDS);
   board.NextType(1);
-  EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::TRACKED_ACHS);
+  EXPECT_EQ(board.type.Get(), Panel_BulletinBoard::TYPE_TRACKED_ACHS);
   board.NextType(-1);
-  EXPECT_EQ(BoardPage(board.type.Get()), BoardPage::REWARDS);
+  EXPECT_EQ(board.type.Get(), Panel_BulletinBoard::TYPE_REWARDS);
 }
 
 TEST_F(LobbyTest, TheBoardTellsOfPinnedGoalsAndOfAPackageUntilItsLastLevel) {
@@ -318,10 +319,10 @@ TEST_F(LobbyTest, TheBoardTellsOfPinnedGoalsAndOfAPackageUntilItsLastLevel) {
     goal.set_id(2);
     goal.set_param1(progress);
     Login(login);
-    EXPECT_EQ(BoardPages::IsAvailable(BoardPage::LEVEL_PACKAGE), isShown) << level;
+    EXPECT_EQ(BoardPages::IsAvailable(Panel_BulletinBoard::TYPE_LEVEL_PACKAGE), isShown) << level;
     for (int pinned : {2, 3}) trackedAchIDs.Add(pinned);
     BoardPages::UntrackHidden();
-    const auto lines = BoardPages::Read(BoardPage::TRACKED_ACHS).lines;
+    const auto lines = BoardPages::Read(Panel_BulletinBoard::TYPE_TRACKED_ACHS).lines;
     ASSERT_EQ(lines.size(), 1u);
     EXPECT_THAT(lines[0].state, testing::HasSubstr(progress < 4 ? "3</color>/4" : "done"));
   }
@@ -336,7 +337,7 @@ TEST_F(LobbyTest, TheBoardTellsOfThoseInTheRoom) {
                              <String Key="Panel_BulletinBoard_Damages_State_Loading">comes</String>
                              <String Key="Panel_BulletinBoard_Damages_State_Playing">fights</String>)"}});
   Login();
-  auto read = [](BoardPage page, int map, int state, std::string Panel_BulletinBoard::Line::* part) {
+  auto read = [](int page, int map, int state, std::string Panel_BulletinBoard::Line::* part) {
     playState.map = ResourceMap::Get(map);
     EnterRoom(state);
     std::vector<std::string> all;
@@ -344,14 +345,15 @@ TEST_F(LobbyTest, TheBoardTellsOfThoseInTheRoom) {
     return all;
   };
   constexpr auto state = &Panel_BulletinBoard::Line::state, opens = &Panel_BulletinBoard::Line::opens;
-  EXPECT_THAT(read(BoardPage::DAMAGES, 1, RoomState::PLAYING, state), ElementsAre("300 (75%)", "100 (25%)"));
-  EXPECT_THAT(read(BoardPage::DAMAGES, 1, RoomState::IDLE, state), ElementsAre("leads", "waits"));
-  EXPECT_THAT(read(BoardPage::DAMAGES, 2, RoomState::PLAYING, state), ElementsAre("leads", "fights"));
+  EXPECT_THAT(read(Panel_BulletinBoard::TYPE_DAMAGES, 1, RoomState::PLAYING, state),
+              ElementsAre("300 (75%)", "100 (25%)"));
+  EXPECT_THAT(read(Panel_BulletinBoard::TYPE_DAMAGES, 1, RoomState::IDLE, state), ElementsAre("leads", "waits"));
+  EXPECT_THAT(read(Panel_BulletinBoard::TYPE_DAMAGES, 2, RoomState::PLAYING, state), ElementsAre("leads", "fights"));
   Room::Get()->loadingPlayers = {2};
-  EXPECT_EQ(BoardPages::Read(BoardPage::DAMAGES).lines.back().state, "comes");
-  EXPECT_THAT(read(BoardPage::TIME_LIMITED_PARTY, 3, RoomState::IDLE, opens),
+  EXPECT_EQ(BoardPages::Read(Panel_BulletinBoard::TYPE_DAMAGES).lines.back().state, "comes");
+  EXPECT_THAT(read(Panel_BulletinBoard::TYPE_TIME_LIMITED_PARTY, 3, RoomState::IDLE, opens),
               ElementsAre("", "", "Popup_PlayerMenu:2:PARTY", "Popup_PartyInvite"));
-  EXPECT_EQ(BoardPages::Read(BoardPage::TIME_LIMITED_PARTY).lines[0].tipText, "30% for each");
+  EXPECT_EQ(BoardPages::Read(Panel_BulletinBoard::TYPE_TIME_LIMITED_PARTY).lines[0].tipText, "30% for each");
 }
 
 TEST_F(LobbyTest, TheDisplayFollowsAPhoneThatIsTurned) {
@@ -368,7 +370,7 @@ TEST_F(LobbyTest, TheBoardOfAFullRoomScrolls) {
   OpenLobby(1);
   EnterRoom(RoomState::IDLE, 0, 0, 48);
   Panel_BulletinBoard::Get()->Fold();
-  Panel_BulletinBoard::Get()->Show(BoardPage::DAMAGES);
+  Panel_BulletinBoard::Get()->Show(Panel_BulletinBoard::TYPE_DAMAGES);
   RunFrames(2);
   EXPECT_LT(Part("Board").Size().y, 520);
   auto& table = *Part("Lines").Get<UITableView>();
@@ -387,7 +389,8 @@ TEST_F(LobbyTest, ABossWhoFallsBehindAScreenLeavesNoBar) {
   boss.set_id(7);
   LobbyHud::Get()->unitInspector->UpdateHP(boss, false);
   RunFrames(1);
-  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, 7, 1);
+  const std::shared_ptr<const ResourceUnit> kind(std::shared_ptr<void>(), ResourceUnit::Get(1));
+  gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, 7, kind);
   EXPECT_FALSE(LobbyHud::Get()->unitInspector->IsShown());
 }
 
@@ -410,7 +413,7 @@ TEST_F(LobbyTest, TheBoardRemembersTheLastHuntInTown) {
   me.temporaryGotItems.gold = 1200;
   OpenLobby(1);
   me.temporaryGotItems.gold += 50;
-  auto coins = BoardPages::Read(BoardPage::REWARDS).lines.at(1);
+  auto coins = BoardPages::Read(Panel_BulletinBoard::TYPE_REWARDS).lines.at(1);
   EXPECT_EQ(coins.name, "Coins");
   EXPECT_EQ(coins.state, "1K 200");
 }

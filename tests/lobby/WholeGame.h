@@ -24,8 +24,8 @@ struct WholeGame : testing::Test, EventListener {
   }
 
   void HandleEvent(const GameEvent& event) override {
-    auto* screen = event.type == GameEventType::POPUP_SHOWN ? event.args[0].As<std::string>() : nullptr;
-    if (screen && *screen != "Popup_Toast") shown.push_back(*screen);
+    const Ref<UIPopup> screen = event.type == GameEventType::POPUP_SHOWN ? game.shownNow : nullptr;
+    if (screen && screen->node->name != "Popup_Toast") shown.push_back(screen->node->name);
     auto* packet = event.args[0].As<network::Packet>();
     edgeLogins += packet && packet->type() == network::Packet::LoginEdgeResult;
   }

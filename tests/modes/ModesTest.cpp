@@ -83,7 +83,7 @@ TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
   ArrivesIn(townMapID);
   Sees("Popup_JoinAbyssOfChaos");
   EXPECT_EQ(CountShown("Popup_JoinAbyssOfChaos"), 1);
-  EXPECT_NE(At(BoardPages::Read(BoardPage::REWARDS).lines, 0).state, "0s");  // on the last hunt
+  EXPECT_NE(At(BoardPages::Read(Panel_BulletinBoard::TYPE_REWARDS).lines, 0).state, "0s");  // on the last hunt
 }
 
 TEST(Modes, TwoInTheAbyssShareItsRespawns) {

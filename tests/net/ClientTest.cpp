@@ -186,7 +186,7 @@ TEST_F(ClientTest, WhoeverMissesAReplyKnowsWhetherTheServerHasEndedIt) {
   server.Send(network::Disconnected());
   server.Drop();
   ASSERT_TRUE(Hears("ended"));
-  EXPECT_EQ(Said(), (Texts{"SOCKET_DISCONNECTED", "ended"}));
+  EXPECT_EQ(Said(), (Texts{"ended", "SOCKET_DISCONNECTED"}));
 }
 
 TEST_F(ClientTest, IdsAreNeverUsedAgain) {
@@ -210,6 +210,9 @@ TEST_F(ClientTest, QueuedPacketsWaitForTheLogin) {
   EXPECT_EQ(Said(), Texts{});
   world.logined = true;
   Frame();
+  EXPECT_TRUE(world.HasQueuedPackets());
+  server.Send(network::PlayerUpdated());
+  ASSERT_TRUE(Hears("packet 154"));
   server.Send(network::Signup::Result(), server.Receive().id());
   ASSERT_TRUE(Hears("reply"));
   Wait(16);
@@ -245,6 +248,14 @@ TEST_F(ClientTest, PingsAreAnsweredAndSetTheClock) {
   }
   for (int i = 0; i < 8; i++) ping(900);
   EXPECT_NEAR(worldClock.ahead, 900, 0.1) << "the server's clock was set";
+
+  Connect(edge);
+  network::Ping message;
+  message.set_time(Utility::GetSystemTime() - 4);
+  server.Send(message);
+  server.Receive();
+  Frame();
+  EXPECT_NEAR(edgeClock.ahead, -4, 0.1) << "the first one of all counts as it is";
 
   Client::SetPaused(true);
   server.Send(network::Ping());

@@ -66,7 +66,7 @@ TEST(ConditionValue, CountsAndListsItsEntries) {
   EXPECT_TRUE(!endless.Empty() && endless.Count() == 0);
 
   SmartXmlNode record = Record("<Add Grade='2' Level='4'>8,9</Add>");
-  const SmartXmlNode* lists[] = {record.GetChild("Add")};
+  const TXMLElement* lists[] = {record.GetChild("Add")};
   auto entries = ConditionValue<int>::FromLists(lists).Entries();
   EXPECT_EQ(entries, (std::vector<std::pair<int, int>>{{2000004, 8}, {2000005, 9}}));
   EXPECT_EQ(ConditionValue<int>::GetLevel(2000004), 4);
@@ -75,10 +75,13 @@ TEST(ConditionValue, CountsAndListsItsEntries) {
 
 TEST(ConditionValue, RefusesWhatCannotBeRead) {
   for (auto bad : {"<Price Level='one'>1</Price>", "<PriceList>1,2,</PriceList>", "<PriceRepeat MaxGrade=''/>",
-                   "<PriceEquation>2*y</PriceEquation>", "<Price>1</Price><PriceRepeat MaxGrade='2000000000'/>",
-                   "<Price Grade='2148'>1</Price>", "<PriceList Level='2147483647'>1,2</PriceList>"}) {
+                   "<Price>1</Price><PriceRepeat MaxGrade='2000000000'/>", "<Price Grade='2148'>1</Price>",
+                   "<PriceList Level='2147483647'>1,2</PriceList>"}) {
     EXPECT_THROW(Price(bad), std::exception) << bad;
   }
+  const auto price = Price("<Price Level='3'>7</Price><PriceEquation>2*y</PriceEquation>");
+  EXPECT_EQ(price.Get(3), 7) << "the rest holds";
+  EXPECT_EQ(price.Get(4), ConditionValue<int>().Get(4));
   for (char opening : {'(', '-'}) EXPECT_THROW(CalculateEquation(std::string(1 << 20, opening), 1), std::exception);
 }
 

@@ -55,30 +55,33 @@ TEST(Offers, SayWhyTheyCannotBeBought) {
       {"<Item ID='9' DailyLimit='3'/>", ""},
       {"<Item ID='9' DailyLimit='2' WeeklyLimit='7'/>", "Item_DailyLimit"},
       {"<Item ID='9' DailyLimit='2' MinLevel='21'/>", "Item_LevelLimit"},  // waiting for tomorrow would not help
-      {"<Item ID='3' Tags='ONLY_ONCE'/>", "Item_Owned"},
-      {"<Item ID='9' UntilAt='2026-06-16'/>", "Item_SoldOut"},
-      {"<Item ID='9' StartAt='2026-06-18'/>", "Item_SoldOut"},
+      {"<Item ID='3' Tags='ONLY_ONCE' MinLevel='21'/>", "Item_OnlyOnce"},
+      {"<Item ID='9' UntilAt='2026-06-16'/>", "-"},
+      {"<Item ID='9' StartAt='2026-06-18'/>", "-"},
       {"<Item ID='9' MinWorldLevel='1'/>", "Item_WorldLevelLimit"},
       {"<Item ID='9' MinRealmLevel='1'/>", "Item_RealmLevelLimit"},
       {"<Item ID='9' MinVIPPointLevel='2'/>", ""},
       {"<Item ID='9' MinVIPPointLevel='3'/>", "Item_VIPLimit"},
       {"<Item ID='9' DependentItemIDs='8,3'/>", "Item_DependentLimit"},
       {"<Item ID='9' AvailableAchievementID='6'/>", ""},
-      {"<Item ID='9' AvailableAchievementID='7'/>", "Item_SoldOut"},
-      {"<Item ID='9' DisableAchievementID='6'/>", "Item_SoldOut"},
+      {"<Item ID='9' AvailableAchievementID='7'/>", "-"},
+      {"<Item ID='9' DisableAchievementID='6'/>", "-"},
       {"<Item ID='9' Type='AVATAR' ParentID='3'/>", ""},
-      {"<Item ID='9' Type='AVATAR' ParentID='8'/>", "Item_SoldOut"},  // a look for a character that is not there
-      {"<Item ID='3' Tags='ONCE_PER_DAYS'/>", "Item_Owned"},
+      {"<Item ID='9' Type='AVATAR' ParentID='8'/>", "-"},  // a look for a character that is not there
+      {"<Item ID='3' Tags='ONCE_PER_DAYS'/>", "-"},
       {"<Item ID='3' MaxCount='2'/>", ""},
-      {"<Item ID='3' MaxCount='1'/>", "Item_Owned"},
+      {"<Item ID='3' MaxCount='1'/>", "Item_Full"},
       {"<Item ID='4' Tags='AD_SHOP' MaxCount='3'/>", ""},
       {"<Item ID='4' Tags='AD_SHOP' MaxCount='2'/>", "Item_DailyLimit"},
-      {"<Item ID='5' Type='SEASON_PASS'/>", "Item_Owned"},
+      {"<Item ID='5' Type='SEASON_PASS'/>", "Item_OnlyOnce"},
       {"<Item ID='9'><AddItem ID='-1'/></Item>", "Item_Full"},  // the purse holds no more coins
       {"<Item ID='9'><AddItem ID='-1'/><AddItem ID='-2'/></Item>", ""},
       {"<Item ID='9' Tags='INVENTORY_ITEM' MaxLevel='5'><AddItem ID='1'/></Item>", ""},
       {"<Item ID='9' Tags='INVENTORY_ITEM,USE_IMMEDIATE' MaxLevel='5'><AddItem ID='1'/></Item>", "Item_MaxLevelLimit"}};
-  for (auto [row, reason] : cases) EXPECT_EQ(MayBuy(me, *Row<ResourceItem>(row), now).textKey, reason) << row;
+  for (auto [row, reason] : cases) {  // "-" is a refusal without words
+    const Verdict verdict = MayBuy(me, *Row<ResourceItem>(row), now);
+    EXPECT_EQ(verdict || !verdict.textKey.empty() ? verdict.textKey : "-", reason) << row;
+  }
   EXPECT_FALSE(MayBuy(me, *Row<ResourceItem>("<Item ID='9' DailyLimit='3'/>"), now, 2));
 }
 

@@ -349,12 +349,10 @@ TEST_F(Together, ATicketSpentInTheCountdownStopsItForAllAndNobodyComesIntoAResul
   Pass(6);
   EXPECT_EQ(guests[2].edge->Ask<JoinRoom::Result>(join).status(), StatusCode::SUCCESS);
 
-  // Only who has said "Again" pays for the next one.
-  guests[0].edge->Send(StartGame());
   guests[0].edge->Send(StartGame());
   Pass(4);
   EXPECT_TRUE(room.run->IsPlaying());
-  EXPECT_EQ(std::tuple(PaidBy(guests[0]), PaidBy(guests[1]), CountOf(*guests[2].account, ticket)), std::tuple(2, 1, 0));
+  EXPECT_EQ(std::tuple(PaidBy(guests[0]), PaidBy(guests[1]), CountOf(*guests[2].account, ticket)), std::tuple(2, 2, 0));
 }
 
 TEST_F(Together, NoPlaceIsHeldForADeletedAccount) {
@@ -373,7 +371,7 @@ TEST_F(Together, TheLastGameOfAnEventIsTheOneForWhichAllCameInTime) {
   EdgeRoom& room = PlayerOf(guests[0])->Room();
   AdvanceClock(3600);
   for (bool isFirst : {true, false}) {
-    for (int i = 0; i < 2; i++) guests[0].edge->Send(StartGame());  // "Again", then "Start"
+    guests[0].edge->Send(StartGame());
     Pass(4);
     EXPECT_EQ(room.run->IsPlaying(), isFirst);
     if (isFirst) Win(room);
@@ -583,10 +581,8 @@ TEST_F(Together, WhoKeepsTheOthersWaitingHandsTheStickOn) {
   guests[1].edge->Send(StartGame());
   Pass(4);
   Win(room);
-  Pass(6);
-  guests[2].edge->Send(StartGame());  // "Again", while the others read
-  Pass(46);
-  EXPECT_TRUE(isMaster(guests[2]));
+  Pass(52);
+  EXPECT_TRUE(isMaster(guests[0]));
 }
 
 TEST_F(Together, TheMasterDecidesOnlyBeforeTheStart) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <set>
 
 #include "checks/Market.h"
 #include "core/ItemIDs.h"
@@ -74,10 +75,22 @@ std::vector<Amounts> DrawsOf(const ResourceItem& product) {
   return draws;
 }
 
+std::vector<Amounts> AtEachLevel(const std::vector<AddItem>& all) {
+  std::set<int> levels{1};
+  for (const AddItem& line : all) levels.insert(std::max(int(line.minLevel), 1));
+  std::vector<Amounts> products;
+  for (int level : levels) {
+    std::vector<AddItem> lines = all;
+    std::erase_if(lines, [level](const AddItem& line) { return level < line.minLevel || line.maxLevel < level; });
+    products.push_back(Average(lines));
+  }
+  return products;
+}
+
 std::vector<Amounts> ProductsOf(const ResourceItem& offer) {
   if (DrawKind::Of(offer)) return DrawsOf(offer);
   if (IsKeptAsItIs(offer)) return {{{offer.id, 1}}};
-  if (!offer.ContainsTag(Tag::SELECTION_SET)) return {Average(offer.addItems)};
+  if (!offer.ContainsTag(Tag::SELECTION_SET)) return AtEachLevel(offer.addItems.Values());
   std::vector<Amounts> choices;
   for (const AddItem& line : offer.addItems.Values()) choices.push_back({{line.id, line.count}});
   return choices;

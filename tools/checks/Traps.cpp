@@ -55,10 +55,13 @@ std::map<int, double> CostsElsewhere(const std::vector<Exchange>& offers) {
 double CoinsForARuby(int level) {
   double most = 0;
   for (const ResourceItem* purse : ResourceManager::Get().GetItemsByType(ItemType::SET)) {
-    const AddItem* only = purse->addItems.Count() == 1 ? purse->addItems.GetSafe(0) : nullptr;
-    const bool isSold = purse->buyable && purse->cashPrice > 0 && only && only->id == ItemIDs::COIN;
-    if (isSold && purse->minLevel <= level && level <= purse->maxLevel)
-      most = std::max(most, double(only->count) / purse->cashPrice);
+    const std::vector<AddItem>& lines = purse->addItems.Values();
+    const bool holdsOthers = std::ranges::any_of(lines, [](auto& line) { return line.id != ItemIDs::COIN; });
+    if (!purse->buyable || purse->cashPrice <= 0 || holdsOthers) continue;
+    for (const AddItem& line : lines) {
+      if (line.minLevel <= level && level <= line.maxLevel)
+        most = std::max(most, double(line.count) / purse->cashPrice);
+    }
   }
   return most;
 }

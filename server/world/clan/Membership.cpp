@@ -127,8 +127,9 @@ network::JoinClan::Result Join(WorldPlayer& player, const network::JoinClan& req
   Account& me = player.Me();
   Demand(MayJoinAClan(me));
   KeptClan& clan = Existing(me.accounts, request.id());
+  if (clan.record().join_type() == ClanJoinType::PRIVATE) throw Refusal{StatusCode::CLAN_PRIVATE};
   Demand(MayJoin(me, PowerOf(me), Describe(me, clan)));
-  if (clan.record().join_type() == ClanJoinType::REQUEST) {
+  if (clan.record().join_type() != ClanJoinType::IMMEDIATE) {
     KeepPace(me);
     if (AddRequest(me, clan)) AnnounceInClan(me.accounts, request.id(), "Clan_Asks_F", me.Player().public_().name());
   } else {

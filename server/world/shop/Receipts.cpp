@@ -9,7 +9,6 @@
 
 namespace {
 
-// After FORBIDDEN a client forgets the purchase, after any other refusal it comes again.
 void HonourReceipt(PayingInStore& payment) {
   auto receipt = nlohmann::json::parse(payment.request.receipt(), nullptr, false);
   const bool isTrue = receipt.is_object() && receipt["store"] == "desktop" && receipt["transaction"].is_string();

@@ -1,5 +1,6 @@
 // Friends, requests and blocks; whom a player may find; honour, reports and invitations.
 #include <array>
+#include <set>
 
 #include "core/Format.h"
 #include "core/ItemIDs.h"
@@ -291,10 +292,19 @@ void BePopular(Account& account, LocalServers& servers) {
   WriteDirectly(*At(residents, 2), account, WordsFor(&account, "Resident_Chat_5"));
 }
 
+// Whoever comes hears once whom he knows.
+std::set<int64_t> newcomers;
+void NoteNewcomer(Account& account) { newcomers.insert(IDOf(account)); }
+void GreetNewcomer(Account& account) {
+  if (newcomers.erase(IDOf(account)) > 0) PushLists(account);
+}
+
 const Handlers handlers{GetFriends,   AddFriend, RemoveFriend, BanPlayer,
                         SearchPlayer, GiveHonor, ReportPlayer, InviteFriend};
 const RulesByKind rules{{ItemIDs::BADGE_FRIENDS, ClearBadge}};
 const OnNewAccount onNewAccount{GiveEmotions};
+const OnSignIn onSignIn{NoteNewcomer};
+const OnEverySecond onEverySecond{GreetNewcomer};
 const OnDeletion onDeletion{PartFromAll};
 const OnServersSecond onServersSecond{AnswerRequests};
 const OnNewDay onNewDay{[](Account& account, const NewDay&) { Known(account).clear_voted_today(); }};

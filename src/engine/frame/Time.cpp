@@ -46,7 +46,11 @@ void ShiftDeviceTime(double seconds) { shift += seconds; }
 
 void HoldDeviceTime() { bootedAt = SystemTime() - SinceBoot(); }
 
-void SetTimeScale(float scale) { now.scale = std::max(scale, 0.0f); }
+void SetTimeScale(float scale) {
+  static const float usualStep = now.step;
+  now.scale = std::max(scale, 0.0f);
+  if (scale > 0) now.step = usualStep * scale;  // at 0 there are none
+}
 
 void StopClock(double utc) {
   stoppedReal = now.real;

@@ -3,18 +3,14 @@
 #include <set>
 #include <sstream>
 
-#include "core/Constants.h"
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/PreferenceStore.h"
-#include "net/PushHandlers.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
-#include "net/messages/notices.pb.h"
-#include "net/messages/social.pb.h"
 #include "rules/Clans.h"
 #include "shell/Ask.h"
 #include "shell/BadgeSource.h"
@@ -30,14 +26,13 @@ struct State {
   bool isNewRequestPlayers = false;
   int lastAttendanceDate = 0;
   std::map<int, ItemPtr> clanItemsByDataID;
+  std::map<int64_t, ItemPtr> clanItemsByID;
   int64_t clanOfItems = -1;
   double lastGetClanItemsSentAt = 0;
 } state;
 
 const BadgeSource requestsBadge("Clan", {GameEventType::MY_CLAN_UPDATED}, Clan::HasNewRequestPlayers);
-// At midnight the servers begin the day's goals anew, so the player hears of them.
-const BadgeSource attendanceBadge("Clan", {GameEventType::MY_CLAN_UPDATED, GameEventType::MY_ACHIEVEMENT_UPDATED},
-                                  [] { return Clan::IsAttendance(true); });
+const BadgeSource attendanceBadge("Clan", {GameEventType::MY_CLAN_UPDATED}, [] { return Clan::IsAttendance(true); });
 
 std::set<int64_t> CheckedRequestPlayers() {
   std::set<int64_t> ids;
@@ -68,19 +63,6 @@ void ChangeAndReload(const Request& request, OwnedCall<> done) {
   });
 }
 
-// Who comes, leaves or leads is told in the clan's chat only.
-void HearNotice(const network::WriteChat& push) {
-  const bool isNotice = push.message().type() == ChatMessageType::NOTICE && push.message().sender_id() == 0;
-  if (push.chat_type() == network::TChat::Clan && isNotice && MyPlayer::Get()) Clan::GetClan(false);
-}
-
-// Who has attended is counted by the day.
-void CountAnew(const network::DayContinued&) {
-  if (MyPlayer::Get() && MyPlayer::Get()->Clan()) Clan::GetClan(false);
-}
-
-const PushHandlers pushes{HearNotice, CountAnew};
-
 [[maybe_unused]] const bool areHooksFilled = [] {
   clanHooks = {
       .forget = [] { state = {}; }, .load = [] { Clan::GetClan(false); }, .overrideItem = Clan::OverrideClanItems};
@@ -108,17 +90,24 @@ void Clan::GetClanItems(bool withLoading, OwnedCall<bool> done) {
   if (clanID == state.clanOfItems && sentAt - state.lastGetClanItemsSentAt <= secondsBetweenItemRequests) {
     return done(true);
   }
+  state.clanOfItems = clanID;
+  state.lastGetClanItemsSentAt = sentAt;
   network::GetClanItems request;
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::CLAN_ITEM))
     request.add_item_data_ids(row->id);
+  state.clanOfItems = clanID;
+  state.lastGetClanItemsSentAt = sentAt;
   auto worked = [=](const network::GetClanItems::Result& result) {
-    state.clanOfItems = clanID;
-    state.lastGetClanItemsSentAt = sentAt;
     state.clanItemsByDataID.clear();
+    state.clanItemsByID.clear();
     for (const ItemPtr& item : ToPointers(result.items())) OverrideClanItems(item);
     done(true);
   };
-  Load(nullptr, request, worked, {.failed = [done] { done(false); }, .withLoading = withLoading});
+  auto failed = [done] {
+    state.clanOfItems = -1;  // so that the next one may ask at once
+    done(false);
+  };
+  Load(nullptr, request, worked, {.failed = failed, .withLoading = withLoading});
 }
 
 // --- What the player may do
@@ -207,10 +196,8 @@ const ItemPtr& Clan::GetClanItemByDataID(int dataID) {
 }
 
 const ItemPtr& Clan::GetItemByID(int64_t id) {
-  for (auto& [dataID, item] : state.clanItemsByDataID) {
-    if (item->id() == id) return item;
-  }
-  return MyPlayer::Get()->GetItem(id);
+  const ItemPtr& item = FindOrNone(state.clanItemsByID, id);
+  return item ? item : MyPlayer::Get()->GetItem(id);
 }
 
 int64_t Clan::GetClanItemCount(int dataID) {
@@ -220,5 +207,7 @@ int64_t Clan::GetClanItemCount(int dataID) {
 int Clan::GetStatLevel(int statID) { return std::max(GetClanItemByDataID(statID)->level(), 1); }
 
 void Clan::OverrideClanItems(const ItemPtr& item) {
-  if (item && GetData(*item)) state.clanItemsByDataID[item->data_id()] = item;
+  if (!item || !GetData(*item)) return;
+  state.clanItemsByDataID[item->data_id()] = item;
+  state.clanItemsByID[item->id()] = item;
 }

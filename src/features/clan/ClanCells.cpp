@@ -21,7 +21,6 @@ void Cell_Clan::Initialize(const network::TClan& clan, int powerCount, bool isSh
   txtMaster->SetLiteralText(clan.master());
   txtMinLevel->SetText(L("MinLevel_F", clan.min_level()));
   txtMinPower->SetText(L("Above_F", Utility::ToUnitString(clan.min_power(), 1)));
-  goMinPowerRow->SetActive(clan.min_power() > 0);
   const bool hasOnlyMembers = clan.total_power() == 0 && !clan.players().empty();
   const float power = hasOnlyMembers ? clan.players(0).details().power() : clan.total_power();
   txtPower->SetLiteralText(Utility::ToUnitString(power, powerCount));
@@ -41,24 +40,25 @@ void Cell_Clan::Initialize(const network::TClanStub& stub, int powerCount) {
 
 void Cell_Clan::SetTextMembers(int count, int maxCount, std::optional<int> online) {
   std::string text = Utility::SFormat("{0}/{1}", count, maxCount);
-  if (online) text += Utility::SFormat("  <color=#90FF00>{0}: {1}</color>", L("Online"), *online);
+  if (online) text += Utility::SFormat("  <color=#90FF00>{0} : {1}</color>", L("Online"), *online);
   txtMembers->SetText(text);
 }
 
-void Cell_Clan_Member::Initialize(const network::TPlayer* player, bool isMyClan, const Marks& marks) {
+Cell_Clan_Member& Cell_Clan_Member::Initialize(const network::TPlayer* player, bool isMyClan, int64_t contribution,
+                                               bool isDarkCell, bool showPremiumCell) {
   node->SetActive(player);
-  if (!player) return;
+  if (!player) return *this;
   const network::TPlayerPublic& known = player->public_();
   cellPlayer->Refresh(known);
   txtPower->SetLiteralText(Utility::ToUnitString(player->details().power()));
   txtOnline->SetText(Utility::GetPlayerOnlineText(known, known.online() ? "gain" : ""));
-  txtContribution->SetLiteralText(Utility::ToMoneyNum(marks.contribution));
-  txtPlace->SetLiteralText(std::to_string(marks.place));
-  goPremium->SetActive(marks.isPremium);
-  node->Get<Surface>()->SetLook(marks.isHighlighted || marks.isPremium ? "marked" : "rest");
+  txtContribution->SetLiteralText(Utility::ToMoneyNum(contribution));
+  goPremium->SetActive(showPremiumCell);
+  node->Get<Surface>()->SetLook(showPremiumCell ? "premium" : isDarkCell ? "dark" : "rest");
   node->Get<AnimatedButton>()->SetOnClick(this, [isMyClan, member = *player] {
     ShowPlayerMenu(isMyClan ? PlayerMenuType::CLAN : PlayerMenuType::INFO, member);
   });
+  return *this;
 }
 
 void ShowOnBar(Slider& bar, float share, std::string_view text) {

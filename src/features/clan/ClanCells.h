@@ -8,8 +8,7 @@
 
 // <Cell_Clan/> in a list, <ClanCard/> at the top of a screen. As a button it opens the clan's info.
 class Cell_Clan : public Component {
-  FIELDS(Component, imgEmblem, txtName, txtMaster, txtMinLevel, txtMinPower, goMinPowerRow, txtPower, txtMembers,
-         txtLevel, btRank)
+  FIELDS(Component, imgEmblem, txtName, txtMaster, txtMinLevel, txtMinPower, txtPower, txtMembers, txtLevel, btRank)
  public:
   // `powerCount` limits the groups of its power.
   void Initialize(const network::TClan& clan, int powerCount, bool isShowOnlineMembers = false);
@@ -20,24 +19,20 @@ class Cell_Clan : public Component {
 
   Maybe<Image> imgEmblem;
   Maybe<Label> txtName, txtMaster, txtMinLevel, txtMinPower, txtPower, txtMembers, txtLevel;
-  Maybe<Node> goMinPowerRow;
   Maybe<AnimatedButton> btRank;
 };
 
 // As a button it opens the player's menu.
 class Cell_Clan_Member : public Component {
-  FIELDS(Component, cellPlayer, txtOnline, txtPower, txtContribution, txtPlace, goPremium)
+  FIELDS(Component, cellPlayer, txtOnline, txtPower, txtContribution, goPremium)
  public:
-  struct Marks {
-    int64_t contribution = 0;  // or a raid's score
-    int place = 0;
-    bool isHighlighted = false, isPremium = false;
-  };
-  void Initialize(const network::TPlayer* player, bool isMyClan, const Marks& marks);  // null hides it
+  // Without a player it is hidden. `contribution` may be a raid's score.
+  Cell_Clan_Member& Initialize(const network::TPlayer* player, bool isMyClan, int64_t contribution = 0,
+                               bool isDarkCell = false, bool showPremiumCell = false);
 
  private:
   Ref<Cell_Player> cellPlayer;
-  Maybe<Label> txtOnline, txtPower, txtContribution, txtPlace;
+  Maybe<Label> txtOnline, txtPower, txtContribution;
   Maybe<Node> goPremium;
 };
 

@@ -4,7 +4,6 @@
 #include "engine/controls/CustomDropdown.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
-#include "shell/Ask.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "world/Room.h"
@@ -16,19 +15,16 @@ std::string ClosetPage::ToGotText(int got, int all) {
   return L("Popup_Closet_Character_Got", Utility::SFormat("{0:##0%} ({1}/{2})", float(got) / float(all), got, all));
 }
 
-void SkinStage::Show(const ResourceItem& skin, std::function<void(int)> reroll) {
+void SkinStage::Show(const ResourceItem& skin, const std::vector<SkinLine>& lines, std::function<void(int)> reroll) {
   imgGrade->SetPicture(GlobalData::Get().GetGradeBar(skin.grade));
   txtGrade->SetText(L(Utility::SFormat("Grade_{0}", skin.grade)));
   txtName->SetText(skin.name);
   objStars->Show(skin.tier);
-  const std::vector<SkinLine> lines = GetSkinLines(skin);
   ShowSkinLines(*goStat, lines, std::move(reroll));
-  txtNoStats->SetText(lines.empty() ? skin.desc : "");
 }
 
 void ShowSkinLine(Node& row, const SkinLine& line) {
-  const char* color = line.option == SkinLine::own ? "#A3FF51" : line.option == SkinLine::broken ? "red" : "#3895FF";
-  row.Find<Label>("Key")->SetText(Utility::SFormat("<color={0}>{1}</color>", color, line.name));
+  row.Find<Label>("Key")->SetText(NameOf(line));
   row.Find<Label>("Value")->SetLiteralText(line.value);
   row.Find<Label>("Change")->SetLiteralText(line.change);
 }
@@ -50,14 +46,18 @@ int OfferGrades(CustomDropdown& dropdown, const std::vector<int>& grades) {
   return Utility::GetSafe(grades, dropdown.Value() - 1, 0);
 }
 
-void RequestLook(Component* asker, int dataID, bool isPutOn, GameManager::Notice notice) {
+void RequestLook(Component* asker, int dataID, bool isPutOn, AskOptions options) {
   const ItemPtr& look = MyPlayer::Get()->GetItemByDataID(dataID);
   if (!look) return;
   network::UseCashItem request;
   request.set_item_id(look->id());
   request.set_param1(isPutOn);
-  auto changed = [](auto&) { UIPopup::PlayFX("USER_INTERFACE_Bubble_Click_01"); };
-  Ask(asker, request, changed, {.notice = notice, .renewsField = true});
+  auto changed = [](auto&) {
+    UIPopup::PlayFX("USER_INTERFACE_Bubble_Click_01");
+    LoginEdgeQuick();
+  };
+  options.outlives = true;
+  Ask(asker, request, changed, std::move(options));
 }
 
 const ResourceItem* RowOfLink(const std::vector<std::string>& tokens, ItemType type) {

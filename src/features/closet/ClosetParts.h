@@ -1,7 +1,7 @@
 #pragma once
 // What the screens of the wardrobe have in common.
 #include "features/closet/SkinRules.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/UIPopup.h"
 #include "ui/controls/AnimatedButton.h"
@@ -15,7 +15,7 @@ class ClosetPage : public Component {
   FIELDS(Component)
  public:
   virtual void Refresh() = 0;
-  virtual std::string GetCountText() const = 0;
+  virtual std::string GetCountText() const { return {}; }
   virtual std::optional<ItemType> GetStatsType() const { return {}; }  // of what adds stats by being owned
 
   Ref<UIPopup> closet;
@@ -27,16 +27,16 @@ class ClosetPage : public Component {
 
 // The skin that is looked at: <SkinStage/>. Its page shows the figure.
 class SkinStage : public Component {
-  FIELDS(Component, figure, imgGrade, txtGrade, txtName, objStars, goStat, txtNoStats, btStory)
+  FIELDS(Component, figure, imgGrade, txtGrade, txtName, objStars, goStat, btStory)
  public:
-  void Show(const ResourceItem& skin, std::function<void(int option)> reroll = {});
+  void Show(const ResourceItem& skin, const std::vector<SkinLine>& lines, std::function<void(int option)> reroll = {});
 
   Ref<UnitFigure> figure;
   Ref<AnimatedButton> btStory;
 
  private:
   Ref<Image> imgGrade;
-  Ref<Label> txtGrade, txtName, txtNoStats;
+  Ref<Label> txtGrade, txtName;
   Ref<StarRow> objStars;
   Ref<Node> goStat;
 };
@@ -49,8 +49,7 @@ void ShowSkinLines(Node& sample, const std::vector<SkinLine>& lines, std::functi
 int OfferGrades(CustomDropdown& dropdown, const std::vector<int>& grades);
 
 // Wears a character, a title or damage numbers, or takes them off.
-void RequestLook(Component* asker, int dataID, bool isPutOn = false,
-                 GameManager::Notice notice = GameManager::Notice::Alert);
+void RequestLook(Component* asker, int dataID, bool isPutOn, AskOptions options = {});
 
 // The row that a link names; null for one of another type.
 const ResourceItem* RowOfLink(const std::vector<std::string>& tokens, ItemType type);

@@ -12,8 +12,7 @@
 #include "ui/lists/UITabBar.h"
 
 class Popup_Closet : public UIPopup {
-  FIELDS(UIPopup, tab, pages, txtCount, btStats, btSkinCollectionStats, panelStory, imgStory, txtStoryCharacterName,
-         txtStory)
+  FIELDS(UIPopup, tab, pages, txtCount, btSkinCollectionStats, panelStory, imgStory, txtStoryCharacterName, txtStory)
   ACTIONS(Redraw, OnOpenStats, OnSkinCollectionStats, OnCloseStory)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_UNIT_CLOTHES_UPDATED, ROOM_PLAYER_UPDATED,
              EDGE_SERVER_LOGINED)
@@ -23,6 +22,7 @@ class Popup_Closet : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Started() override;
   void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
   void OnCancel() override { panelStory->IsActiveSelf() ? OnCloseStory() : UIPopup::OnCancel(); }
 
  private:
@@ -38,7 +38,7 @@ class Popup_Closet : public UIPopup {
   Ref<UITabBar> tab;
   std::vector<Ref<Node>> pages;
   Ref<Label> txtCount, txtStoryCharacterName, txtStory;
-  Ref<AnimatedButton> btStats, btSkinCollectionStats;
+  Ref<AnimatedButton> btSkinCollectionStats;
   Ref<Node> panelStory;
   Ref<Image> imgStory;
 };
@@ -62,8 +62,12 @@ void Popup_Closet::Started() {
 void Popup_Closet::Refresh() {
   Page().Refresh();
   txtCount->SetText(Page().GetCountText());
-  btStats->node->SetActive(Page().GetStatsType().has_value());
   btSkinCollectionStats->node->SetActive(tab->Selected() == CHARACTER && HasScreen(collectionLink));
+}
+
+void Popup_Closet::HandleEvent(const GameEvent& event) {
+  if (event.type == GameEventType::EDGE_SERVER_LOGINED && tab->Selected() == GEAR_SKIN)
+    MyPlayer::Get()->UpdateStats(nullptr);
 }
 
 void Popup_Closet::OnOpenStats() {

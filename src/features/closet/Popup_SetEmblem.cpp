@@ -59,7 +59,7 @@ void Popup_SetEmblem::Refresh() {
   imgIcon->SetPicture(GetIcon(*selectedItem));
   txtName->SetText(selectedItem->name);
   txtDesc->SetText(selectedItem->desc);
-  btOK->GetInteractor().Update(IsAvailable(*selectedItem), "Popup_Closet_NotGot").Apply();
+  btOK->SetInteractable(IsAvailable(*selectedItem));
   table->Initialize(this, int(items.size()), [this](int row, Cell_Item& cell) {
     const ResourceItem* emblem = At(items, row);
     cell.Refresh(emblem).ShowSelected(emblem == selectedItem).ShowEquipped(emblem->id == equippedDataID);

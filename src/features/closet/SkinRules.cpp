@@ -87,52 +87,64 @@ const ResourceItem* PickSkin(const ItemRows& skins, int wornLineID) {
 
 // --- Stats
 
+std::string NameOf(const SkinLine& line) {
+  if (line.option == SkinLine::plain) return line.name;
+  const char* color = line.option == SkinLine::own      ? "#A3FF51"
+                      : line.option == SkinLine::broken ? "#FF0000"
+                                                        : "#3895FF";
+  return Utility::SFormat("<color={0}>{1}</color>", color, line.name);
+}
+
 namespace {
 
-std::vector<SkinStat> OwnStatsOf(int dataID) {
-  network::TItem plain;
-  plain.set_data_id(dataID);
-  return Utility::GetSkinStats(plain);
-}
-
 SkinLine LineOf(const SkinStat& stat) {
-  return {.name = L(std::string(NameOf(stat.stat))), .value = Utility::ToStatString(stat.stat, stat.value)};
+  return {.option = stat.isSubOption ? 0 : SkinLine::own,
+          .name = L(std::string(NameOf(stat.stat))),
+          .value = Utility::ToStatString(stat.stat, stat.value)};
 }
 
-void AddOptionLines(const network::TItem& skin, std::vector<SkinLine>& lines) {
-  const ResourceItem& row = *GetData(skin);
-  for (int index = 0; auto& sub : skin.option().weapon_options()) {
-    OptionText text = DescribeOption(row, {OptionSlot::SUB, index, sub.id(), sub.level()});
-    lines.push_back(FindOptionGroup(row, sub.id()) ? SkinLine{index, text.name, text.value}
-                                                   : SkinLine{SkinLine::broken, L("Popup_Closet_Error")});
-    index++;
-  }
+SkinLine LineOf(int option, const AddStats& stats, int level) {
+  std::string names;
+  for (auto& stat : stats.Stats()) names += (names.empty() ? "" : "\n") + L(NameOf(stat.key));
+  return {option, names, stats.GetStatText(level, 1, true, false)};
 }
 
 }  // namespace
 
 std::vector<SkinLine> GetSkinLines(const ResourceItem& skin) {
+  network::TItem kind;
+  kind.set_data_id(skin.id);
   std::vector<SkinLine> lines;
-  for (const SkinStat& stat : OwnStatsOf(skin.id)) lines.push_back(LineOf(stat));
-  if (ItemPtr owned = GetOwnedLook(skin.id)) AddOptionLines(*owned, lines);
+  for (const SkinStat& stat : Utility::GetSkinStats(kind)) lines.push_back(LineOf(stat));
+  const ItemPtr owned = GetOwnedLook(skin.id);
+  if (!owned) return lines;
+  for (int index = 0; auto& sub : owned->option().weapon_options()) {
+    const WeaponOptionGroup* group = FindOptionGroup(skin, sub.id());
+    lines.push_back(group ? LineOf(index, group->addStats, sub.level())
+                          : SkinLine{SkinLine::broken, L("Popup_Closet_Error")});
+    index++;
+  }
   return lines;
 }
 
 std::vector<SkinLine> GetPromotionLines(const network::TItem& skin) {
-  const ResourceItem& row = *GetData(skin);
-  const ResourceItem* next = ResourceItem::Get(row.gradeUpResultItemID);
-  if (!next) return GetSkinLines(row);
-  const std::vector<SkinStat> before = OwnStatsOf(row.id);
-  const std::string isNew = L("Popup_PromoteSkin_New");
+  std::vector<SkinStat> now = Utility::GetSkinStats(skin);
   std::vector<SkinLine> lines;
-  for (const SkinStat& stat : OwnStatsOf(next->id)) {
-    auto old = std::ranges::find(before, stat.stat, &SkinStat::stat);
-    lines.emplace_back(LineOf(stat)).change =
-        old == before.end() ? isNew : "(" + Utility::ToStatString(stat.stat, stat.value - old->value) + ")";
+  const ResourceItem* next = ResourceItem::Get(GetData(skin)->gradeUpResultItemID);
+  const std::string isNew = L("Popup_PromoteSkin_New");
+  if (next) {
+    network::TItem kind;
+    kind.set_data_id(next->id);
+    for (const SkinStat& stat : Utility::GetSkinStats(kind)) {
+      auto old = std::ranges::find_if(now, [&](auto& one) { return !one.isSubOption && one.stat == stat.stat; });
+      lines.emplace_back(LineOf(stat)).change =
+          old == now.end() ? isNew : "(" + Utility::ToStatString(stat.stat, stat.value - old->value) + ")";
+    }
+    std::erase_if(now, [](const SkinStat& stat) { return !stat.isSubOption; });
   }
-  AddOptionLines(skin, lines);
-  if (const ResourceItem* options = ResourceItem::Get(next->parentOption))
-    lines.push_back({.option = skin.option().weapon_options_size(), .name = options->name, .change = isNew});
+  for (const SkinStat& stat : now) lines.push_back(LineOf(stat));
+  if (const ResourceItem* options = next ? ResourceItem::Get(next->parentOption) : nullptr)
+    lines.push_back({.option = 0, .name = options->name, .change = isNew});
   return lines;
 }
 

@@ -35,10 +35,11 @@ const ResourceItem* PickSkin(const ItemRows& skins, int wornLineID);
 // --- Stats, as all screens of the wardrobe list them
 
 struct SkinLine {
-  static constexpr int own = -1, broken = -2;
-  int option = own;  // else its place among the sub-options
+  static constexpr int own = -1, broken = -2, plain = -3;  // the last one has no colour
+  int option = own;                                        // else its place among the sub-options
   std::string name, value, change;
 };
+std::string NameOf(const SkinLine& line);                             // in the colour of its kind
 std::vector<SkinLine> GetSkinLines(const ResourceItem& skin);         // with the sub-options of the one that is owned
 std::vector<SkinLine> GetPromotionLines(const network::TItem& skin);  // of the next tier, if there is one
 

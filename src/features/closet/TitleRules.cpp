@@ -1,5 +1,6 @@
 #include "features/closet/TitleRules.h"
 
+#include "core/NumberTexts.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceMap.h"
@@ -34,7 +35,10 @@ TitlePlace PlaceOf(const ResourceItem& title) {
 
 std::string StatBlock(const char* heading, const AddStats& stats) {
   if (stats.Empty()) return "";
-  return "<color=gold>" + L(heading) + "</color>\n" + stats.GetStatText(1, 1, true, true) + "\n";
+  std::string text = L(heading) + "\n";
+  for (auto& stat : stats.Stats())
+    text += L(NameOf(stat.key)) + " " + Utility::ToStatString(stat.key, stat.Get(1, 1)) + "\n";
+  return text;
 }
 
 }  // namespace

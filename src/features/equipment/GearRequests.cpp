@@ -26,6 +26,7 @@ void RequestRepair(Component* asker, const network::TItem& item, const std::vect
   }
   auto mended = [done](auto&) {
     UIPopup::PlayFX("ui_dagger_up");
+    LoginEdgeQuick();
     if (done) done();
   };
   Ask(asker, request, mended, {.skipRefreshEdge = true});

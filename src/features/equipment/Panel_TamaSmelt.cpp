@@ -69,7 +69,8 @@ void Panel_TamaSmelt::OnExtend() {
   const ResourceItem& row = *GetData(*tama);
   const Charge price = ExtensionBill(row, tama->level())[0];
   auto answered = [this, extended = tama](int answer) {
-    if (answer == UIPopup::OK && Alive()) Ask(this, ToExtension(*extended), {}, {.renewsField = true});
+    if (answer != UIPopup::OK || !Alive()) return;
+    Ask(this, ToExtension(*extended), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
   };
   GameManager::Get()
       .ShowAlert(this, AlertType::YES_BUY_NO, L("Alert_Tama_Extend_Desc", row.extendedMaxLevel - 1), answered)

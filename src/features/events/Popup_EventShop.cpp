@@ -40,8 +40,9 @@ class Popup_EventShop : public UIPopup {
     const int tokenID = tokens.empty() ? resEventShop->assetID : At(tokens, bar->Selected())->id;
     goods->RefreshGoods(std::vector{tokenID});
     offers = GetShopOffers(*resEventShop, tokenID);
-    table->Initialize(this, int(offers.size()),
-                      [this](int row, Node& cell) { RefreshItemCell(cell, {At(offers, row)}); });
+    table->Initialize(this, int(offers.size()), [this](int row, Node& cell) {
+      RefreshItemCell(&cell, {At(offers, row)}, [this] { Refresh(); });
+    });
   }
 
  private:

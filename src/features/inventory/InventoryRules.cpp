@@ -96,15 +96,14 @@ std::vector<BoxChance> GetBoxChances(const ResourceItem& box) {
   std::vector<BoxChance> chances;
   float sum = 0;
   for (const AddItem& line : box.addItems.Values()) {
-    if (!IsFor(*MyPlayer::Get(), line, worldClock.Date()) || !ResourceItem::Get(line.id)) continue;
+    if (line.minLevel > MyPlayer::Get()->Level() || !ResourceItem::Get(line.id)) continue;
     chances.push_back({&line});
     sum += line.weight;
   }
   std::ranges::stable_sort(chances, {}, [](const BoxChance& chance) { return chance.line->weight; });
   for (auto& [line, text] : chances) {
-    const float percent = line->weight > 0 ? Ratio(line->weight, sum) * 100 : line->probPercent;
-    const bool isSure = line->weight <= 0 && percent >= 100;
-    text = isSure ? L("Popup_Item_ZeroWeight") : fmt::format("{}%", Utility::RoundDown(percent, 2));
+    const float percent = Ratio(line->weight, sum) * 100;
+    text = line->weight > 0 ? fmt::format("{}%", Utility::RoundDown(percent, 2)) : L("Popup_Item_ZeroWeight");
   }
   return chances;
 }

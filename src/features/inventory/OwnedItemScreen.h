@@ -15,10 +15,12 @@ class OwnedItemScreen : public ItemScreen {
   void Use(int count, std::optional<int> choice = {});  // a refusal is not announced; a choice ends with the reply
   void Open(std::string_view screen);                   // another one about this item
 
+  Maybe<Label> txtName;
+
  private:
   void OnDump() { Open("Popup_ItemDump"); }
 
   Maybe<Cell_Item> cell;
-  Maybe<Label> txtName, txtDesc;
+  Maybe<Label> txtDesc;
   Maybe<TextTimeLeft> txtTimeLeft;
 };

@@ -37,7 +37,8 @@ ItemList PetsForSlot(int slot);  // of its kind, without the one in the other sl
 // Calls it out, or back when it `isSpawned`. A toast says why that cannot be now.
 void SpawnPet(Component* asker, const network::TItem& pet, bool isSpawned, int slot);
 // Any other use, see PetUse. `done` hears that it has worked.
-void UsePet(Component* asker, int64_t petID, int use, int param2 = 0, int param3 = 0, std::function<void()> done = {});
+void UsePet(Component* asker, int64_t petID, int use, int param2 = 0, std::optional<int> param3 = {},
+            std::function<void()> done = {});
 
 // --- Stats
 

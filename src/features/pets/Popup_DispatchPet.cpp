@@ -107,7 +107,7 @@ bool Popup_DispatchPet::DispatchAvailable(const TItem& pet, bool checkBeforeSubm
 
 void Popup_DispatchPet::OfferRecall(int64_t id) {
   Confirm(this, L("Popup_DispatchPet_SelectFailed_Spawned"),
-          [this, id] { UsePet(this, id, PetUse::WITHDRAW, 0, 0, [this, id] { Select(id); }); });
+          [this, id] { UsePet(this, id, PetUse::WITHDRAW, 0, {}, [this, id] { Select(id); }); });
 }
 
 void Popup_DispatchPet::Select(int64_t id) {

@@ -14,7 +14,7 @@
 namespace {
 
 using enum GameEventType;
-const BadgeSource rankChange("RankHonor", {MY_PLAYER_UPDATED, MY_BADGES_UPDATED}, Ladder::CheckTierChange);
+const BadgeSource rankChange("RankHonor", {MY_PLAYER_UPDATED}, Ladder::CheckTierChange);
 const BadgeSource rewardAvailable("RankHonor", {MY_ACHIEVEMENT_UPDATED}, Ladder::CheckRewardAvailable);
 
 // Whoever signs in next has not asked for one match after the other.

@@ -3,13 +3,13 @@
 #include "engine/elements/Tones.h"
 #include "lobby/DuelLadder.h"
 #include "prefs/GamePrefs.h"
+#include "shell/BadgeSource.h"
 #include "shell/items/ItemRules.h"
 
 struct Ladder {
   // The points that the player has last seen counted up, and their season
-  static inline GamePrefs<int> LastCheckRankPoint{"Popup_RankHonor_LastCheckRankPoint", 0, true, true, [](int) {
-                                                    gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED);
-                                                  }};
+  static inline GamePrefs<int> LastCheckRankPoint{"Popup_RankHonor_LastCheckRankPoint", 0, true, true,
+                                                  [](int) { BadgeSource::AskAgain("RankHonor"); }};
   static inline GamePrefs<int> LastCheckRankSeason{"Popup_RankHonor_LastCheckRankSeason", 1, true, true};
   static inline bool autoMode = false;  // one match follows the other
 

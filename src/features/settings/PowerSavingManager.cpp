@@ -93,7 +93,7 @@ int64_t CountFinds(const TemporaryGotItems& gains) {
 
 void ShowVital(Slider& bar, int64_t now, int64_t most) {
   bar.Set(most > 0 ? float(double(now) / double(most)) : 0);
-  bar.node->Find<Label>("Label")->SetLiteralText(Utility::ToMoneyNum(now));
+  bar.node->Find<Label>("Label")->SetLiteralText(std::to_string(now));
 }
 
 }  // namespace

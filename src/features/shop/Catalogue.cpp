@@ -4,9 +4,9 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "features/shop/Shop.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
-#include "platform/PlatformManager.h"
 #include "rules/Offers.h"
 #include "rules/Periods.h"
 #include "shell/BadgeSource.h"
@@ -19,8 +19,7 @@ const MyPlayer& Me() { return *MyPlayer::Get(); }
 bool IsOnOffer(const ResourceItem& page) { return page.group > 0 && IsOnSale(page); }
 
 const BadgeSource freeProduct("Shop", {GameEventType::MY_PLAYER_ITEM_UPDATED}, IsFreeProduct);
-const BadgeSource freeBuff("Shop", {GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MAP_LOADED},
-                           [] { return IsFreeBuff(); });
+const BadgeSource freeBuff("Shop", {GameEventType::MY_PLAYER_ITEM_UPDATED}, [] { return IsFreeBuff(); });
 
 bool IsListed(const ResourceItem& offer) {
   if (IsRandomSlot(offer)) return true;
@@ -31,7 +30,8 @@ bool IsListed(const ResourceItem& offer) {
 
 // What is sold out goes to the end, or away.
 void Prune(std::vector<ShopRow>& rows) {
-  auto soldOut = std::ranges::stable_partition(rows, [](const ShopRow& row) { return CanBuy({row.offers[0]}); });
+  auto soldOut =
+      std::ranges::stable_partition(rows, [](const ShopRow& row) { return RefreshItemCell(nullptr, {row.offers[0]}); });
   auto gone = std::ranges::remove_if(soldOut, [](const ShopRow& row) {
     return !row.offers[0]->ContainsTag(Tag::TOP_PACKAGE) || row.offers[0]->ContainsTag(Tag::FORCE_REMOVE_PACKAGE);
   });
@@ -162,7 +162,8 @@ Offer ResolveOffer(const ResourceItem& listed) {
   }
   if (!offer.resItem) return offer;
   const ResourceItem& row = *offer.resItem;
-  return row.replaceTargetID > 0 && !CanBuy(offer) ? Offer{ResourceItem::Get(row.replaceTargetID)} : offer;
+  return row.replaceTargetID > 0 && !RefreshItemCell(nullptr, offer) ? Offer{ResourceItem::Get(row.replaceTargetID)}
+                                                                     : offer;
 }
 
 // --- Red dots
@@ -179,14 +180,9 @@ static bool IsFreeBuff(const ResourceItem& offer) {
 }
 
 bool IsFreeBuff() {
-  if (!MyPlayer::Get() || !PlatformManager::CanShowVideoAD()) return false;
+  if (!MyPlayer::Get()) return false;
   return std::ranges::any_of(ResourceManager::Get().GetItemsByTag(Tag::AD_SHOP),
                              [](auto* offer) { return IsFreeBuff(*offer); });
-}
-
-bool IsFree(const Offer& offer) {
-  if (offer.buyProxyDataID == ItemIDs::RANDOM_SHOP_1) return IsFreeProduct();
-  return offer.resItem && PlatformManager::CanShowVideoAD() && IsFreeBuff(*offer.resItem);
 }
 
 bool HasNews(const ResourceItem& page) {

@@ -48,5 +48,4 @@ Offer ResolveOffer(const ResourceItem& listed);
 // --- Red dots
 bool IsFreeProduct();
 bool IsFreeBuff();
-bool IsFree(const Offer& offer);  // one of those two
 bool HasNews(const ResourceItem& page);

@@ -19,8 +19,10 @@
 #include "ui/texts/TextTimeLeft.h"
 
 class Panel_VIP : public Component {
-  FIELDS(Component, txtVIP, txtVIPBonus, sliderVIPProgress, txtVIPProgress, panelVIPReward, cellVIPReward)
+  FIELDS(Component, txtVIP, txtVIPBonus, sliderVIPProgress, txtVIPProgress, panelVIPReward, imgVIPReward, txtVIPReward,
+         btVIPRewardInfo, rectVIP)
  public:
+  void Show(bool on);
   void Refresh() {
     const ResourceItem* row = ResourceItem::Get(ItemIDs::VIP_POINT);
     if (!row) return;
@@ -36,16 +38,39 @@ class Panel_VIP : public Component {
                                                          L("Popup_Shop_VIP_F", next)));
     auto rewards = std::ranges::find(row->addItemGroups, next, &AddItemGroup::level);
     const AddItem* reward = rewards == row->addItemGroups.end() ? nullptr : rewards->addItems.GetSafe(0);
-    panelVIPReward->SetActive(reward && cellVIPReward->InitToReward(*reward));
+    const ResourceItem* item = reward ? ResourceItem::Get(reward->id) : nullptr;
+    panelVIPReward->SetActive(item);
+    if (!item) return;
+    const std::string count = Utility::SFormat("x{0}", reward->count);
+    imgVIPReward->SetPicture(GetIcon(*item));
+    txtVIPReward->SetText(count);
+    btVIPRewardInfo->SetOnClick(this, [name = item->name, count] { Popup_ItemTooltip::Show(name, count); });
   }
 
  private:
-  Ref<Label> txtVIP, txtVIPBonus, txtVIPProgress;
+  Ref<Label> txtVIP, txtVIPBonus, txtVIPProgress, txtVIPReward;
   Ref<Bar> sliderVIPProgress;
-  Ref<Node> panelVIPReward;
-  Ref<Cell_Item> cellVIPReward;
+  Ref<Node> panelVIPReward, rectVIP;
+  Ref<Image> imgVIPReward;
+  Ref<AnimatedButton> btVIPRewardInfo;
+  bool isShown = false;
 };
 REGISTER(Panel_VIP)
+
+// It hangs down from its upper edge, and goes up behind it.
+void Panel_VIP::Show(bool on) {
+  constexpr float seconds = 0.33f;
+  if (on) {
+    node->SetActive(true);
+    Refresh();
+  }
+  if (std::exchange(isShown, on) == on) return;
+  StopTweens(node);
+  Animate(this, rectVIP->Pivot().y, on ? 1 : 0, seconds,
+          [this](float y) { rectVIP->SetPivot({rectVIP->Pivot().x, y}); })
+      .SetEase(Ease::InOutCirc)
+      .Then([this, on] { node->SetActive(on); });
+}
 
 class Popup_VIPRewardInfo : public UIPopup {
   FIELDS(UIPopup, table)
@@ -53,12 +78,11 @@ class Popup_VIPRewardInfo : public UIPopup {
   void Refresh() override {
     const ResourceItem* patron = ResourceItem::Get(ItemIDs::VIP_POINT);
     if (!patron) return Hide();
-    table->Initialize(this, patron->resetRewardItemID.Count(), [this, patron](int i, Surface& row) {
+    table->Initialize(this, patron->resetRewardItemID.Count(), [this, patron](int i, Node& row) {
       const ResourceItem* reward = ResourceItem::Get(patron->resetRewardItemID.Get(i + 1));
-      row.SetLook(MyPlayer::Get()->GetOrCreateItem(patron->id)->level() == i + 1 ? "on" : "rest");
-      row.node->Find<Label>("Rank")->SetText(Utility::SFormat("Lv.{0}", i + 1));
-      row.node->Find("NoItem")->SetActive(!reward);
-      auto cell = row.node->Find<AnimatedButton>("Gift");
+      row.Find<Label>("Rank")->SetText(Utility::SFormat("Lv.{0}", i + 1));
+      row.Find("NoItem")->SetActive(!reward);
+      auto cell = row.Find<AnimatedButton>("Gift");
       cell->node->SetActive(reward);
       if (!reward) return;
       cell->node->Find<Image>("Icon")->SetPicture(GetIcon(*reward));
@@ -110,7 +134,6 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
     tabMain->SetSelected(vipIndex);
     tableContents->ScrollsToTop();
   }
-  void OnReset();
   const Catalogue::Pages& Pages() { return At(catalogue.groups, tabMain->Selected()); }
   const ResourceItem& ShownPage() { return *At(Pages(), tabSub->Selected()); }
 
@@ -138,8 +161,8 @@ bool IsWanted(const ResourceItem& page, Popup_Shop::Search search, int offerID) 
 }
 
 void ShowArrows(UITabBar& bar, const std::vector<Ref<AnimatedButton>>& arrows) {
-  At(arrows, 0)->SetInteractable(bar.Selected() > 0);
-  At(arrows, 1)->SetInteractable(bar.Selected() < bar.Count() - 1);
+  At(arrows, 0)->node->SetActive(bar.Selected() > 0);
+  At(arrows, 1)->node->SetActive(bar.Selected() < bar.Count() - 1);
 }
 
 }  // namespace
@@ -164,7 +187,9 @@ void Popup_Shop::InitializeUsingToken(const std::vector<std::string>& tokens) {
 void Popup_Shop::Initialize(Search search, int param1) {
   const ResourceItem* shown = catalogue.groups.empty() ? nullptr : &ShownPage();
   dayOfWeek = ServerWeekday();
-  catalogue = Catalogue::OfNow();
+  Catalogue fresh = Catalogue::OfNow();
+  if (fresh.groups.empty()) return;
+  catalogue = std::move(fresh);
   tabMain->AllocateTabs(int(catalogue.groups.size()));
   vipIndex = -1;
   int main = tabMain->Selected(), sub = tabSub->Selected();
@@ -175,15 +200,12 @@ void Popup_Shop::Initialize(Search search, int param1) {
       j++;
     }
   }
-  if (!shown || catalogue.groups.empty()) {
-    rows.clear();
-    tableContents->Initialize(this);
-  }
-  if (catalogue.groups.empty()) return;
+  if (!shown) tableContents->Initialize(this);
   tabMain->SelectSilently(main);
   RefreshTab();
   tabSub->SelectSilently(sub);
-  &ShownPage() == shown ? RefreshPage() : OnSubTab();
+  RefreshPage();
+  tableContents->ScrollsToTop();
 }
 
 // Experience, which comes all the time while the player hunts, changes nothing here.
@@ -202,13 +224,13 @@ void Popup_Shop::Refresh() {
 }
 
 void Popup_Shop::OnMainTab() {
-  if (catalogue.groups.empty()) return;
+  if (catalogue.groups.empty() || blockHide) return;
   RefreshTab();
-  tabSub->SetSelected(0);
+  tabSub->SetSelected(tabSub->Selected());
 }
 
 void Popup_Shop::OnSubTab() {
-  if (catalogue.groups.empty()) return;
+  if (catalogue.groups.empty() || blockHide) return;
   RefreshPage();
   tableContents->ScrollsToTop();
 }
@@ -234,17 +256,19 @@ void Popup_Shop::RefreshPage() {
   ShowArrows(*tabSub, btSubArrows);
   goods->RefreshGoods({isVIP ? ItemIDs::VIP_MILEAGE : ItemIDs::COIN, ItemIDs::RUBY});
   btVIPLink->node->SetActive(vipIndex >= 0);
-  panelVIP->node->SetActive(isVIP);
-  if (isVIP) panelVIP->Refresh();
+  panelVIP->Show(isVIP);
   rows = catalogue.RowsOf(page);
   tableContents->ReloadData();
 }
 
 float Popup_Shop::GetHeightForRow(int section, int index) {
-  constexpr float titleHeight = 60, subTitleHeight = 48;
+  constexpr struct {
+    float titled, subTitled, plain;
+  } heights[] = {{630, 565, 480}, {580, 500, 400}, {600, 540, 445}, {500, 450, 400},
+                 {500, 450, 400}, {580, 500, 400}, {360, 360, 360}};  // by ShopRowKind
   const ShopRow& row = At(rows, index);
-  return At(tableContents->cellTemplates, int(row.kind))->WantedSize().y +
-         (row.group->title.empty() ? 0 : titleHeight) + (row.group->subTitle.empty() ? 0 : subTitleHeight);
+  const auto& height = heights[int(row.kind)];
+  return !row.group->title.empty() ? height.titled : !row.group->subTitle.empty() ? height.subTitled : height.plain;
 }
 
 void Popup_Shop::RefreshCellForRow(int section, int index, Node& cell) {
@@ -256,7 +280,7 @@ void Popup_Shop::RefreshCellForRow(int section, int index, Node& cell) {
   for (size_t i = 0; Node * slot : cell.Find("Offers")->Children()) {
     const Offer offer = i < row.offers.size() ? ResolveOffer(*row.offers[i++]) : Offer();
     slot->SetActive(offer.resItem);
-    RefreshItemCell(*slot, offer);
+    RefreshItemCell(slot, offer);
   }
   if (row.kind == ShopRowKind::Random) RefreshRandomControls(cell);
 }
@@ -264,15 +288,11 @@ void Popup_Shop::RefreshCellForRow(int section, int index, Node& cell) {
 void Popup_Shop::RefreshRandomControls(Node& row) {
   const network::TItem& stall = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANDOM_SHOP, false);
   const bool isSceneOfToday = DateManager::GetDate(GameManager::Get().scene->startAt) == DateManager::GetTodayDate();
-  row.Find<TextTimeLeft>("Restock")->SetTargetTimeAt(stall.until_at());
-  auto reset = row.Find<AnimatedButton>("Reset");
-  reset->node->SetActive(StallsRenewed(stall) == 0 && isSceneOfToday);
-  reset->SetOnClick(this, [this] { OnReset(); });
-}
-
-void Popup_Shop::OnReset() {
-  WatchAdvert([] {
-    Buy(nullptr, ItemIDs::RANDOM_SHOP);
-    PlatformManager::LogEvent("Reset_Daily");
+  const bool isAvailable = StallsRenewed(stall) == 0 && isSceneOfToday;
+  row.Find<TextTimeLeft>("UntilAt")->SetTargetTimeAt(stall.until_at());
+  row.Find("Reset")->SetActive(isAvailable);
+  row.Find<AnimatedButton>("Timer")->SetOnClick(this, [isAvailable] {
+    if (isAvailable)
+      WatchAdvert([] { Buy(nullptr, ItemIDs::RANDOM_SHOP); }, [] { PlatformManager::LogEvent("Reset_Daily"); });
   });
 }

@@ -20,7 +20,7 @@
 #include "world/OnceInField.h"
 
 REGISTER(PurchaseManager)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(PurchaseManager::Order, id, itemID, choice, playerID)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PurchaseManager::Order, id, itemID, choice, playerID, isRefused)
 
 namespace {
 
@@ -41,10 +41,12 @@ const std::string& OrderIDOf(const Purchase& purchase) {
   return purchase.orderID.empty() ? purchase.transactionID : purchase.orderID;
 }
 
-// The goods are there, or the receipt is a false one. Whatever else is in the way may pass, and the money is paid.
+// The goods are there, the receipt is a false one or nobody knows the product. Whatever else is in the way may pass,
+// and the money is paid.
 bool IsSettledBy(int status) {
-  return StatusCode::IsSuccess(status) || status == StatusCode::ITEM_HAS_ALREADY_BEEN_SOLD ||
-         status == StatusCode::FORBIDDEN;
+  constexpr int final[] = {StatusCode::ITEM_HAS_ALREADY_BEEN_SOLD, StatusCode::FORBIDDEN, StatusCode::NOT_FOUND_ITEM,
+                           StatusCode::INVALID_ITEM_DATA};
+  return StatusCode::IsSuccess(status) || std::ranges::count(final, status) > 0;
 }
 
 void Refuse(std::string_view reason) {
@@ -87,7 +89,7 @@ void PurchaseManager::Init() {
     orders = kept;
   });
   std::vector<StoreProduct> products = ListProducts();
-  if (products.empty()) LogWarning("No products found!");
+  if (products.empty()) LogError("No products found!");
   StoreEvents events;
   events.started = [](const std::string& error) {
     Get().isReady = error.empty();
@@ -106,9 +108,10 @@ const StoreOffer* PurchaseManager::GetProduct(const ResourceItem* offer) {
 void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedItemIndex) {
   if (!offer) return;
   const StoreOffer* product = GetProduct(offer);
-  if (!product || !product->isAvailable || !MyPlayer::Get()) {
+  if (!Get().isReady || !MyPlayer::Get()) return Refuse(L("Purchase_StoreNotReady"));
+  if (!product || !product->isAvailable) {
     PlatformManager::LogEvent("PurchaseManager.RequestPurchase:Failed", {{"Product", offer->id}});
-    LogInfo("The store does not sell item {} now", offer->id);
+    LogInfo("BuyProductID: FAIL. Not purchasing product, either is not found or is not available for purchase");
     return Refuse(L("Purchase_StoreNotReady"));
   }
   PurchaseManager& self = Get();
@@ -117,9 +120,10 @@ void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedIte
     return Refuse(L("Purchase_PaidFor"));
   }
   const Verdict verdict = MayBuy(*MyPlayer::Get(), *offer, worldClock.Date());
-  if (!offer->buyable || !verdict) return Refuse(verdict ? L(SoldOutKey(*offer)) : TextOf(verdict));
+  if (!offer->buyable || !verdict) return Refuse(TextOf(verdict ? Verdict{StatusCode::NOT_BUYABLE} : verdict));
   self.orders.push_back({self.NewOrderID(), offer->id, selectedItemIndex, MyPlayer::Get()->ID()});
   self.Save();
+  LogInfo("Purchasing product asychronously: '{}'", offer->androidID);
   Platform().store->Buy(offer->androidID, std::string(self.orders.back().id));
 }
 
@@ -180,8 +184,10 @@ const PurchaseManager::Order* PurchaseManager::OwnOrderOf(const Purchase& purcha
 }
 
 bool PurchaseManager::IsPaidFor(const std::string& productID) {
-  return std::ranges::any_of(
-      unsettled, [&](const Purchase& purchase) { return purchase.productID == productID && OwnOrderOf(purchase); });
+  return std::ranges::any_of(unsettled, [&](const Purchase& purchase) {
+    const Order* order = purchase.productID == productID ? OwnOrderOf(purchase) : nullptr;
+    return order && !order->isRefused;
+  });
 }
 
 void PurchaseManager::SendReceipts() {
@@ -200,7 +206,7 @@ void PurchaseManager::Send(const Purchase& purchase, const Order& order) {
   request.set_receipt(purchase.receipt);
   auto reply = [this, purchase, itemID = order.itemID](const network::BuyCashItem::Result& result) {
     underWay.erase(purchase.transactionID);
-    if (!IsSettledBy(result.status())) return Utility::ToToast("Purchase_Kept");
+    if (!IsSettledBy(result.status())) return Keep(purchase);
     Settle(purchase);
     if (StatusCode::IsSuccess(result.status())) Report(purchase, itemID);
   };
@@ -208,8 +214,16 @@ void PurchaseManager::Send(const Purchase& purchase, const Order& order) {
     underWay.erase(purchase.transactionID);
     Utility::ToToast("Purchase_Kept");
   };
-  WorldClient::Get().SendPacket(
+  WorldClient::Get().QueuePacket(
       this, request, reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true, .checkDestroyed = true});
+}
+
+// Until the next sign-in. Meanwhile the product can be bought again, and the player is told only once.
+void PurchaseManager::Keep(const Purchase& purchase) {
+  auto order = std::ranges::find(orders, OrderIDOf(purchase), &Order::id);
+  if (order == orders.end() || std::exchange(order->isRefused, true)) return;
+  Save();
+  Utility::ToToast("Purchase_Kept");
 }
 
 void PurchaseManager::Settle(const Purchase& purchase) {

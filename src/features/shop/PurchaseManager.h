@@ -31,7 +31,8 @@ class PurchaseManager : public Component {
   struct Order {
     std::string id;  // of the purchase's transaction when it began on another device
     int itemID = 0, choice = 0;
-    int64_t playerID = 0;  // 0: whoever signs in
+    int64_t playerID = 0;    // 0: whoever signs in
+    bool isRefused = false;  // the server did not take its receipt, but may yet
   };
 
  private:
@@ -42,6 +43,7 @@ class PurchaseManager : public Component {
   const Order* OwnOrderOf(const Purchase& purchase);  // null for another player's
   bool IsPaidFor(const std::string& productID);       // and the server has not answered yet
   void Send(const Purchase& purchase, const Order& order);
+  void Keep(const Purchase& purchase);
   void Settle(const Purchase& purchase);
   void Forget(const std::string& orderID);
   void Save() const;

@@ -11,14 +11,14 @@
 
 class Node;
 
-// Fills an <OfferCell/> or <OfferBanner/>, and lets a tap on it ask and buy. False when it cannot be bought now.
+// Fills an <OfferCell/> or <OfferBanner/>, and lets a tap on it ask and buy. False when it cannot be bought now;
+// without a cell it only says that.
 //
-//   RefreshItemCell(cell, {&row});
+//   RefreshItemCell(&cell, {&row}, [this] { Refresh(); });   // called after each answer to a purchase
 //
-// A cell of your own needs an AnimatedButton on its root, and gets those parts filled that it names as they do. The
-// screen around it is drawn again afterwards.
-bool RefreshItemCell(Node& cell, const Offer& offer);
-void BuyOffer(Component* asker, const Offer& offer);  // what that tap does
+// A cell of your own needs an AnimatedButton on its root, and gets those parts filled that it names as they do.
+bool RefreshItemCell(Node* cell, const Offer& offer, std::function<void()> resultAction = {});
+void BuyOffer(Component* asker, const Offer& offer, std::function<void()> resultAction = {});  // what that tap does
 
 // These only ask. The first answers with UIPopup::OK and the chosen line of a SELECTION_SET, or with NO; the second
 // with a quantity for each tap, and stays open.
@@ -26,8 +26,8 @@ void ConfirmPurchase(const Offer& offer, OwnedCall<int, int> answered);
 void ConfirmQuantity(const ResourceItem& row, OwnedCall<int> chosen);
 
 // Shows an advert. `earned` is called once the player stands in a field again: behind a long one the connection may
-// end, and then every screen is made anew, also the one that asked.
-void WatchAdvert(std::function<void()> earned);
+// end, and then every screen is made anew, also the one that asked. `ended` is called in any case.
+void WatchAdvert(std::function<void()> earned, std::function<void()> ended = {});
 
 // A code that the player has typed.
 class Coupon {

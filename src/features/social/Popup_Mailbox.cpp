@@ -44,7 +44,6 @@ class Popup_Mailbox : public UIPopup {
   ACTIONS(OnReadAll, OnDecomposeAll)
  public:
   void Started() override;
-  void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
 
  private:
@@ -59,6 +58,7 @@ class Popup_Mailbox : public UIPopup {
   Ref<AnimatedButton> btDecomposeAll, btReceiveAll;
 
   std::vector<network::TMail> mails;
+  bool isLoading = false;  // the list
 };
 REGISTER(Popup_Mailbox)
 
@@ -66,7 +66,7 @@ namespace {
 
 void NoteWaitingMails(bool areWaiting) {
   RecordPtr<network::LoginResult>& login = Connections::Get().loginResult;
-  if (!login || login->badge_new_mails() == areWaiting) return;
+  if (!login) return;
   auto changed = std::make_shared<network::LoginResult>(*login);
   changed->set_badge_new_mails(areWaiting);
   login = changed;
@@ -78,11 +78,9 @@ void NoteWaitingMails(bool areWaiting) {
 void Popup_Mailbox::Started() {
   UIPopup::Started();
   SetContentActive(false);
+  Use(nullptr, {.dataID = ItemIDs::BADGE_MAILS}, {},
+      {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
   RequestGet(true);
-}
-
-void Popup_Mailbox::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && HasNewMail() && !IsAsking(this)) RequestGet(false);
 }
 
 void Popup_Mailbox::Refresh() {
@@ -90,17 +88,14 @@ void Popup_Mailbox::Refresh() {
     cell.Show(At(mails, row));
     cell.btComplete->SetOnClick(this, [this, id = At(mails, row).id()] { ReadMail(id); });
   });
-  btReceiveAll->GetInteractor().Update(!mails.empty(), "Popup_Mailbox_Empty").Update(!IsAsking(this)).Apply();
-  btDecomposeAll->GetInteractor()
-      .Update(std::ranges::any_of(mails, CanDecompose), "Popup_Mailbox_NothingToDecompose")
-      .Update(!IsAsking(this))
-      .Apply();
+  btReceiveAll->SetInteractable(!isLoading && !mails.empty());
+  btDecomposeAll->SetInteractable(!isLoading && std::ranges::any_of(mails, CanDecompose));
 }
 
 void Popup_Mailbox::RequestGet(bool withLoading) {
-  Use(nullptr, {.dataID = ItemIDs::BADGE_MAILS}, {},
-      {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
+  isLoading = true;
   auto worked = [this](const network::GetMailbox::Result& result) {
+    isLoading = false;
     mails.assign(result.mails().begin(), result.mails().end());
     NoteWaitingMails(!mails.empty());
     SetContentActive(true);
@@ -117,15 +112,11 @@ void Popup_Mailbox::OnDecomposeAll() {
 void Popup_Mailbox::ReadMail(int64_t id, bool decompose) {
   network::ReadMail request;
   request.set_mail_id(id);
-  request.set_decompose(decompose);
+  if (decompose) request.set_decompose(true);
   auto taken = [this](const network::ReadMail::Result& result) {
     ShowReceived(result.add_items());
     if (IsOpen()) RequestGet(false);
   };
-  auto failed = [this] {  // the mail may have been taken before, and only the reply was lost
-    if (IsOpen()) RequestGet(false);
-  };
   // When the bag runs full, some have gone in before. And what has come is shown even if the mailbox has closed.
-  Ask(this, request, taken,
-      {.failed = failed, .skipRefreshEdge = true, .partly = StatusCode::INVENTORY_FULL, .outlives = true});
+  Ask(this, request, taken, {.skipRefreshEdge = true, .partly = StatusCode::INVENTORY_FULL, .outlives = true});
 }

@@ -202,7 +202,7 @@ void Session::SetUpDevice() {
 void Session::SetUpServers() {
   Link::connectWithin = [this](int port) {
     ClockOf theirs(0);
-    return servers ? line.Lead(servers->Connect(port)) : -1;
+    return servers ? line.Lead(servers->Connect(port), port == servers->options.worldPort) : -1;
   };
   SetContentFolder(allContent);
   SetContentPacks({});

@@ -19,15 +19,17 @@ SlowLine::~SlowLine() {
   for (Wire& wire : wires) close(wire.up.from), close(wire.up.to);
 }
 
-int SlowLine::Lead(int server) {
+int SlowLine::Lead(int server, bool isWorld) {
   int ends[2];
-  if (!options.IsSlow() || server < 0) return server;
+  const bool isPlain = options.isPlain && isWorld;
+  if (!(options.IsSlow() || isPlain) || server < 0) return server;
   if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, ends) != 0) {
     close(server);
     return -1;
   }
   const double connected = ArrivalOf(ArrivalOf(now, 1), 1);  // before that nothing can be sent
   wires.push_back({.up = {ends[0], server, connected}, .down = {server, ends[0], connected}});
+  if (isPlain) wires.back().down.plain = std::make_unique<PlainServers>();
   return ends[1];
 }
 
@@ -37,7 +39,9 @@ double SlowLine::ArrivalOf(double sent, double lateness) const {
   return at > end - options.hole ? end : at;
 }
 
-double SlowLine::AnswerSeconds() const { return ArrivalOf(ArrivalOf(now, 1), 1) - now; }
+double SlowLine::AnswerSeconds() const {
+  return ArrivalOf(ArrivalOf(now, 1), 1) - now + (options.isPlain ? PlainServers::newsAfter : 0);
+}
 
 bool SlowLine::Carry() {
   bool hasMoved = false;
@@ -60,10 +64,23 @@ bool SlowLine::TakeIn(Way& way) {
     if (count < 0 && IsBusy()) break;
     way.isOpen = count > 0;
     way.last = std::max(way.last, ArrivalOf(now, std::uniform_real_distribution<>()(random)));
-    way.pieces.push_back({way.last, std::string(bytes, size_t(std::max<ssize_t>(count, 0)))});
+    Add(way, std::string(bytes, size_t(std::max<ssize_t>(count, 0))));
     hasMoved = true;
   }
   return hasMoved;
+}
+
+// Replies overtake the news, and nothing comes after the end.
+void SlowLine::Add(Way& way, std::string bytes) {
+  if (!way.plain || bytes.empty()) {
+    const double due = way.pieces.empty() ? way.last : std::max(way.last, way.pieces.back().due);
+    return way.pieces.push_back({due, std::move(bytes)});
+  }
+  for (PlainServers::Said& said : way.plain->Hear(bytes)) {
+    const double due = way.last + (said.isNews ? PlainServers::newsAfter : 0);
+    const auto next = std::ranges::upper_bound(way.pieces, due, {}, &Piece::due);
+    way.pieces.insert(next, {due, std::move(said.frame)});
+  }
 }
 
 bool SlowLine::HandOver(Way& way, bool& isOver) {

@@ -3,12 +3,16 @@
 // order, by the clock of the session.
 #include <deque>
 #include <list>
+#include <memory>
 #include <random>
 #include <string>
 
+#include "game/autoplay/PlainServers.h"
+
 struct LineOptions {
-  double delay = 0;  // seconds each way, and up to a third more
-  double hole = 0;   // seconds without any news, again and again
+  double delay = 0;      // seconds each way, and up to a third more
+  double hole = 0;       // seconds without any news, again and again
+  bool isPlain = false;  // the servers say no more than they have to: see PlainServers.h
   bool IsSlow() const { return delay > 0 || hole > 0; }
 };
 
@@ -18,7 +22,7 @@ class SlowLine {
   ~SlowLine();
   SlowLine(const SlowLine&) = delete;
 
-  int Lead(int server);  // the client's end of a line to this socket
+  int Lead(int server, bool isWorld);  // the client's end of a line to this socket
   void Pass(double seconds) { now += seconds; }
   bool Carry();  // hands over what is due; false when nothing has moved
 
@@ -34,6 +38,7 @@ class SlowLine {
     double last;  // when all that is under way will have arrived
     bool isOpen = true;
     std::deque<Piece> pieces = {};
+    std::unique_ptr<PlainServers> plain = {};  // of the world server's words
   };
   struct Wire {
     Way up, down;
@@ -42,6 +47,7 @@ class SlowLine {
 
   double ArrivalOf(double sent, double lateness) const;
   bool TakeIn(Way& way);
+  void Add(Way& way, std::string bytes);
   bool HandOver(Way& way, bool& isOver);
 
   const LineOptions options;

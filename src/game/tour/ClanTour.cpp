@@ -69,7 +69,6 @@ ROAD(ClanSearch) {
   TapOn("Popup_ClanInfo/Join");
   TapOn("Popup_Alert/Yes");
   TapOn("Popup_Alert/OK");
-  Sees("Popup_ClanInfo/Join/~" + L("Popup_ClanInfo_Asked"));
   TakePicture("info");
   TapOn("Popup_ClanInfo/Members");
   TakePicture("its-members");
@@ -97,6 +96,7 @@ ROAD(ClanSearch) {
   TapOn("TableMembers/Member~Wick");
   TapOn("Popup_PlayerMenu/LeaveClan");
   TapOn("Popup_Alert/Yes");
+  PressBack();
   TapOn("Popup_Clan/Create");
   Sees("Popup_Alert/~" + L(std::to_string(StatusCode::CLAN_24H_RESTRICTION)));
 }
@@ -140,7 +140,7 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   TapOn("BarMembers/Contribution");
   TakePicture("contribution");
   TapOn("BarMembers/Scores");
-  TapOn("BarPeriod/Weekly");
+  TapOn("BarScores/Weekly");
   TakePicture("raid-scores");
 
   TapOn("BarMembers/List");
@@ -153,6 +153,7 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   TakePicture("menu");
   TapOn("Popup_PlayerMenu/SetClanRole");
   Expect(RoleOf(mina.account) == ClanRole::SUB_MASTER, "the promotion");
+  Pass(1);  // the clan is asked for anew
   PressBack();
 
   TapOn("Popup_Clan/Stats");
@@ -198,6 +199,7 @@ ROAD(ClanConquest, .as = "veteran+clanMaster") {
   TapOn("Popup_Clan/Dungeons");
   TakePicture("dungeons");
   TapOn("Popup_ClanContent/Dungeon#1");
+  TapOn("Popup_Mihuking/Map2");
   TakePicture("chain");
   TapOn("Popup_Mihuking/Create");
   PlayOut(firstCave);

@@ -49,6 +49,7 @@ ROAD(Closet, .as = "veteran+smith") {
   PressBack();
 
   TapOn("Popup_Closet/TitlesTab");
+  TapOn("Popup_Closet/MapName");
   TakePicture("titles");
   TapOn("Mobs/Cell#2");
   TapOn("Popup_Closet_Title/Track");

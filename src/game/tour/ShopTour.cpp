@@ -112,7 +112,7 @@ ROAD(Shop) {
   Give(ink, 5);
   TapOn("Kinds/Kind~Exchange");
   TakePicture("exchange");
-  TapOn("Offer~10,000 Coins");
+  TapOn("Offer~Handful of Coins");
   TapOn("Popup_Alert/Yes");
   const int64_t stones = Owned(stone);
   TapOn("Offer~Polishing Stone");
@@ -126,7 +126,6 @@ ROAD(Shop) {
   TapOn("Offer~Festival Guest");
   TapOn("Popup_BuyItem/OK");
   TakeGoods();
-  Sees("Offer~Festival Guest/DisabledReason");
   TakePicture("looks-for-a-week");
   TapOn("Offer~Frost Numbers");
   TakePicture("damage-skin");

@@ -137,6 +137,8 @@ void Popup_ItemTooltip::ShowWords(std::string_view name, std::string_view desc) 
 
 void Popup_ItemTooltip::OnUse() {
   PlayClick();
-  if (itemID) Confirm(nullptr, L("Alert_UseItem", itemName), [id = itemID] { Use(nullptr, {.itemID = id}); });
+  if (itemID)
+    Confirm(nullptr, L("Alert_UseItem", itemName),
+            [id = itemID] { Use(nullptr, {.itemID = id, .param1 = 0, .param2 = 0, .targetID = 0}); });
   Hide();
 }

@@ -64,7 +64,9 @@ Content TrackedAchievements() {
 
 // --- The package that pays with each level
 
-const ResourceItem* LevelPackage() {
+}  // namespace
+
+const ResourceItem* Panel_BulletinBoard::GetLevelPackage() {
   for (const ResourceItem* item : ResourceManager::Get().GetItemsByTag(Tag::LEVEL_PACKAGE)) {
     const auto& groups = item->addItemGroups;
     bool isOwned = item->visible && Utility::CheckStartUntilAt(*item) && MyPlayer::Get()->GetItemByDataID(item->id);
@@ -73,8 +75,10 @@ const ResourceItem* LevelPackage() {
   return nullptr;
 }
 
+namespace {
+
 Content LevelPackagePage() {
-  const ResourceItem* package = LevelPackage();
+  const ResourceItem* package = Panel_BulletinBoard::GetLevelPackage();
   Content content{.title = package->name};
   for (const AddItemGroup& group : package->addItemGroups) {
     bool isReached = MyPlayer::Get()->Level() >= group.level;
@@ -116,10 +120,14 @@ Content Party() {
 
 // --- Who has done how much
 
-bool IsDamageMap(const ResourceMap* map) {
+}  // namespace
+
+bool Panel_BulletinBoard::IsDamages(std::optional<MapType> mapType) {
   using enum MapType;
-  return map && map->type != LOBBY && map->type != DUNGEON && map->type != TIME_LIMITED && map->type != REALM;
+  return mapType && *mapType != LOBBY && *mapType != DUNGEON && *mapType != TIME_LIMITED && *mapType != REALM;
 }
+
+namespace {
 
 std::string RoleIn(const network::TRoom& room, const network::TPlayer& player) {
   const bool isLoading = std::ranges::count(Room::Get()->loadingPlayers, player.id()) > 0;
@@ -217,7 +225,7 @@ Content Rewards() {
   return content;
 }
 
-// --- All of them, by BoardPage
+// --- All of them, by their type
 
 struct Page {
   bool (*isAvailable)();
@@ -225,17 +233,17 @@ struct Page {
 };
 constexpr Page pages[] = {
     {[] { return true; }, TrackedAchievements},
-    {[] { return MyPlayer::Get() && LevelPackage(); }, LevelPackagePage},
+    {[] { return MyPlayer::Get() && Panel_BulletinBoard::GetLevelPackage(); }, LevelPackagePage},
     {[] { return Room::Get() && playState.map && playState.map->type == MapType::TIME_LIMITED; }, Party},
-    {[] { return Room::Get() && IsDamageMap(playState.map); }, Damages},
+    {[] { return Room::Get() && playState.map && Panel_BulletinBoard::IsDamages(playState.map->type); }, Damages},
     {[] { return playState.map != nullptr; }, Rewards},
 };
 
 }  // namespace
 
-bool BoardPages::IsAvailable(BoardPage page) { return pages[int(page)].isAvailable(); }
+bool BoardPages::IsAvailable(int page) { return pages[page].isAvailable(); }
 
-Content BoardPages::Read(BoardPage page) { return MyPlayer::Get() ? pages[int(page)].read() : Content(); }
+Content BoardPages::Read(int page) { return MyPlayer::Get() ? pages[page].read() : Content(); }
 
 void BoardPages::UntrackHidden() {
   for (int id : std::vector(trackedAchIDs.Get().begin(), trackedAchIDs.Get().end())) {

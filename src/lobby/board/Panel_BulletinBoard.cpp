@@ -5,6 +5,7 @@
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
 #include "shell/player/PlayState.h"
+#include "shell/player/PlayerAchievements.h"
 #include "ui/OpenScreen.h"
 
 REGISTER(Panel_BulletinBoard)
@@ -14,13 +15,20 @@ namespace {
 constexpr float lineHeight = 46, barHeight = 38;
 constexpr float mostHeight = 8.5f * lineHeight;  // the stick stays free, and half a line tells that there are more
 
-BoardPage NextPage(int page, int step) {
-  constexpr int count = int(BoardPage::REWARDS) + 1;
+int NextPage(int page, int step) {
+  constexpr int count = Panel_BulletinBoard::TYPE_MAX + 1;
   do {
     page = (page + step + count) % count;
-  } while (!BoardPages::IsAvailable(BoardPage(page)));
-  return BoardPage(page);
+  } while (!BoardPages::IsAvailable(page));
+  return page;
 }
+
+const bool isHooked = [] {
+  refreshBulletinBoard = [] {
+    if (Panel_BulletinBoard* board = Panel_BulletinBoard::Get()) board->Redraw();
+  };
+  return true;
+}();
 
 }  // namespace
 
@@ -31,18 +39,16 @@ void Panel_BulletinBoard::Created() {
 }
 
 // The one that the player chose, or the next that makes sense here.
-BoardPage Panel_BulletinBoard::ShownPage() {
-  return NextPage(std::clamp(type.Get(), 0, int(BoardPage::REWARDS)) - 1, 1);
-}
+int Panel_BulletinBoard::ShownPage() { return NextPage(std::clamp(type.Get(), 0, int(TYPE_MAX)) - 1, 1); }
 
 void Panel_BulletinBoard::NextType(int step) {
   if (folded.Get()) return Fold();
-  Show(NextPage(int(ShownPage()), step));
+  Show(NextPage(ShownPage(), step));
 }
 
-void Panel_BulletinBoard::Show(BoardPage page) {
+void Panel_BulletinBoard::Show(int page) {
   bool isOther = page != ShownPage();
-  type.Set(int(page));
+  type.Set(page);
   Refresh();
   if (isOther) tableLines->ScrollsToTop();
 }
@@ -71,7 +77,7 @@ void Panel_BulletinBoard::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MAP_LOADED) BoardPages::RememberGains();
   if (event.type != GameEventType::MY_PLAYER_ITEM_UPDATED) return;
   const ResourceItem* item = ResourceItem::Get(int(event.args[0].Number()));
-  if (item && item->ContainsTag(Tag::LEVEL_PACKAGE)) Show(BoardPage::LEVEL_PACKAGE);
+  if (item && item->ContainsTag(Tag::LEVEL_PACKAGE)) Show(TYPE_LEVEL_PACKAGE);
 }
 
 void Panel_BulletinBoard::Update() {
@@ -79,12 +85,12 @@ void Panel_BulletinBoard::Update() {
   if (PointerWentDown()) tooltip->node->SetActive(false);
   if (Time().utc < nextSecond) return;
   nextSecond = Time().utc + 1;
-  if (ShownPage() == BoardPage::REWARDS) Redraw();  // it counts the time
+  if (ShownPage() == TYPE_REWARDS) Redraw();  // it counts the time
 }
 
 void Panel_BulletinBoard::Refresh() {
   if (folded.Get() || !playState.map) return;
-  type.Set(int(ShownPage()));
+  type.Set(ShownPage());
   BoardPages::UntrackHidden();
   Content content = BoardPages::Read(ShownPage());
   txtTitle->SetText(content.title);

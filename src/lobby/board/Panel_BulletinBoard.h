@@ -6,29 +6,41 @@
 #include <vector>
 
 #include "core/EventBehaviour.h"
+#include "data/MapType.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Tooltip.h"
 #include "prefs/GamePrefs.h"
 #include "ui/controls/AnimatedButton.h"
 #include "ui/lists/UITableView.h"
 
-ENUM(BoardPage, TRACKED_ACHS, LEVEL_PACKAGE, TIME_LIMITED_PARTY, DAMAGES, REWARDS)
+struct ResourceItem;
 
 class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDelegate {
   FIELDS(EventBehaviour, txtTitle, txtSubTitle, btInfos, txtFolded, imgArrow, board, tableLines, tooltip)
   ACTIONS(NextType)
-  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, TRACKED_ACHIEVEMENTS_UPDATED,
-             MY_ROOM_UPDATED, ROOM_PLAYER_UPDATED, MAP_LOADED)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_ROOM_UPDATED, ROOM_PLAYER_UPDATED,
+             MAP_LOADED)
  public:
   static Panel_BulletinBoard* Get() { return instance.Get(); }
 
+  enum {
+    TYPE_TRACKED_ACHS,
+    TYPE_LEVEL_PACKAGE,
+    TYPE_TIME_LIMITED_PARTY,
+    TYPE_DAMAGES,
+    TYPE_REWARDS,
+    TYPE_MAX = TYPE_REWARDS
+  };
+  static bool IsDamages(std::optional<MapType> mapType);  // there players read how much each of them has done
+  static const ResourceItem* GetLevelPackage();           // the one that still pays; null for none
+
   // What the player chose last
-  static inline GamePrefs<int> type{"PANEL_BULLETIN_BOARD_TYPE", 0, true, true};  // a BoardPage
+  static inline GamePrefs<int> type{"PANEL_BULLETIN_BOARD_TYPE", 0, true, true};  // one of the above
   static inline GamePrefs<bool> folded{"PANEL_BULLETIN_BOARD_FOLDED", true, true, true};
 
   void NextType(int step);  // to the next page that makes sense here, 1 or -1; a folded board only unfolds
-  void Show(BoardPage page);
-  void SetTimeLimitedParty() { Show(BoardPage::TIME_LIMITED_PARTY); }
+  void Show(int page);
+  void SetTimeLimitedParty() { Show(TYPE_TIME_LIMITED_PARTY); }
   void Fold();  // or unfold
 
   struct Line {
@@ -52,7 +64,7 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
   void Update() override;
 
  private:
-  static BoardPage ShownPage();
+  static int ShownPage();
   void Slide(float seconds);
   int NumberOfRowsInSection(int section) override { return int(lines.size()); }
   float GetHeightForRow(int section, int row) override;
@@ -75,8 +87,8 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
 
 namespace BoardPages {
 
-bool IsAvailable(BoardPage page);
-Panel_BulletinBoard::Content Read(BoardPage page);
+bool IsAvailable(int page);
+Panel_BulletinBoard::Content Read(int page);
 void UntrackHidden();  // goals that the tables show no more
 
 // --- So that the last field can still be read of in the town

@@ -60,8 +60,7 @@ const ResourceSkill* FindEnd(const network::GameEventTriggered& event, const Res
   for (int id : kind.skillIDs) {
     const ResourceSkill* skill = ResourceSkill::Get(id);
     if (!skill) continue;
-    bool isCatch =
-        std::ranges::find(event.items(), skill->currentItemID, &network::TItem::data_id) != event.items().end();
+    const bool isCatch = std::ranges::count(event.items(), skill->currentItemID, &network::TItem::id) > 0;
     if (event.type() == GameEventTypes::EVENT_FISH_ACTION_SUCCESS ? isCatch : skill->currentItemID == 0) return skill;
   }
   return nullptr;

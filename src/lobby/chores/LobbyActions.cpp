@@ -28,7 +28,7 @@ const LobbyAction askForNotices(10, [] {
   auto show = [](const network::GetNotices::Result& result) {
     if (StatusCode::IsSuccess(result.status())) lobbyHooks.handleGetNotices(result);
   };
-  WorldClient::Get().SendPacket(nullptr, network::GetNotices(), show, {.failed = [](int) {}});  // nobody asked for them
+  WorldClient::Get().SendPacket(nullptr, network::GetNotices(), show);
 });
 
 // Once for each player: an offer that fits how far the missions are. Grades without one, as the first, bring none yet.

@@ -36,12 +36,20 @@ bool MainBadges::AskAtStart(long long badge) {
 
 void MainBadges::HandleEvent(GameEventType type) {
   for (const BadgeSource* source : BadgeSource::All()) {
-    if (source->DependsOn(type) && std::ranges::find(waiting, source) == waiting.end()) waiting.push_back(source);
+    if (source->DependsOn(type)) Await(source);
   }
 }
 
+void MainBadges::Await(const BadgeSource* source) {
+  if (std::ranges::find(waiting, source) == waiting.end()) waiting.push_back(source);
+}
+
 void MainBadges::AskNext() {
-  if (!MyPlayer::Get() || waiting.empty()) return;  // the lobby outlasts a sign-out by a few frames
+  if (!MyPlayer::Get()) return;  // the lobby outlasts a sign-out by a few frames
+  for (const BadgeSource* source : BadgeSource::All()) {
+    if (source->IsStale()) Await(source);
+  }
+  if (waiting.empty()) return;
   const BadgeSource* next = waiting.front();
   waiting.pop_front();
   Ask(*next);

@@ -16,5 +16,7 @@ class MainBadges {
   void AskNext();  // one source, when there is one to ask
 
  private:
+  void Await(const BadgeSource* source);
+
   std::deque<const BadgeSource*> waiting;
 };

@@ -105,7 +105,7 @@ void UnitInspector::ShowExtraHp(const network::TUnit& unit) {
 void UnitInspector::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_ROOM_UPDATED) ShowEnd();
   if (event.type != GameEventType::UNIT_LEFT) return;
-  const ResourceUnit* kind = ResourceUnit::Get(int(event.args[1].Number()));
+  const auto* kind = event.args[1].As<ResourceUnit>();
   if (kind && kind->ContainsTag(Tag::BOSS)) SetActive(false);
 }
 

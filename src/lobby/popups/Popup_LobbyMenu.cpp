@@ -26,7 +26,7 @@ void Popup_LobbyMenu::ShowDuels() {
 
 void Popup_LobbyMenu::HandleEvent(const GameEvent& event) {
   UIPopup::HandleEvent(event);
-  auto* shown = event.type == GameEventType::POPUP_SHOWN ? event.args[0].As<std::string>() : nullptr;
-  Ref<UIPopup> other = shown && *shown != node->name ? GameManager::Get().GetPopup(*shown) : nullptr;
-  if (other && other->blockRaycasts) Hide();  // not for what is said in passing
+  if (event.type != GameEventType::POPUP_SHOWN) return;
+  const Ref<UIPopup> shown = GameManager::Get().shownNow;
+  if (shown && shown.Get() != this && shown->blockRaycasts) Hide();  // not for what is said in passing
 }

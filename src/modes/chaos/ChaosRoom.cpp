@@ -52,7 +52,7 @@ void ModeManagerChaos::Refresh() {
   ShowCountdown(*timer);
   scoreGauge->Set(ProgressOf(*resMap, TRoom()));
   btPlay->node->SetActive(mayStart);
-  btInvite->node->SetActive(mayStart && PlacesTaken(TRoom()) < TRoom().max_players());
+  btInvite->node->SetActive(mayStart && TRoom().players_size() < TRoom().max_players());
   btExit->node->SetActive(!Room::Get()->IsStarted() || resMap->showExit);
 }
 
@@ -62,8 +62,8 @@ void ModeManagerChaos::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::BOSS_UNIT_UPDATED) {
     if (auto* boss = event.args[0].As<Ref<MovableUnit>>()) bossUnit = *boss;
   } else if (event.type == GameEventType::UNIT_LEFT) {
-    const ResourceUnit* kind = ResourceUnit::Get(int(event.args[1].Number()));
-    const Vec2* place = GameContainer::Get()->leftUnitPos.Find(event.args[0].Number());
+    const auto* kind = event.args[1].As<ResourceUnit>();
+    const Vec2* place = GameContainer::Get()->leftUnitPos.TryGetValue(event.args[0].Number());
     if (kind && kind->ContainsTag(Tag::BOSS) && place) lastBossPos = *place;
   }
 }

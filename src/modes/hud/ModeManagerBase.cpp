@@ -91,7 +91,7 @@ void ModeManagerBase::OnPrivate() {
 
 bool ModeManagerBase::IsMaster() { return TRoom().master_player_id() == Room::Get()->Me().id(); }
 
-int ModeManagerBase::GetRespawnsAllowed() const { return resMap->respawnCnt.Get(PlacesTaken(TRoom())); }
+int ModeManagerBase::GetRespawnsAllowed() const { return resMap->respawnCnt.Get(TRoom().players_size()); }
 
 std::string ModeManagerBase::GetRespawnText(int allowed, bool clamped) {
   int64_t left = int64_t(allowed) - TRoom().mode_variables().respawn();

@@ -133,7 +133,6 @@ void Popup_DungeonMove::LoadRemainedSeconds() {
   for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(MapType::TIME_LIMITED)) {
     if (IsListed(map)) request.add_map_ids(map->id);
   }
-  if (request.map_ids().empty()) return;
   Load(this, request, [this](const network::GetMapInfo::Result& result) {
     for (const network::TMapStub& map : result.maps()) remainedSecondsByMap[map.map_id()] = map.remained_seconds();
   });

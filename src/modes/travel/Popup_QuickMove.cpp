@@ -344,7 +344,9 @@ void Popup_QuickMove::OnGoFlag() {
   if (flag->world > 0 && Utility::CheckLock(*flag)) {
     network::UseCashItem clearing;
     clearing.set_item_id(MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)->id());
-    clearing.set_cnt(1);
+    clearing.set_param1(0);
+    clearing.set_param2(0);
+    clearing.set_param3(0);
     Ask(this, clearing, [](auto&) { GameManager::Get().ShowToast(L("Popup_QuickMove_Map_Locked"), 2); },
         {.skipRefreshEdge = true});
   } else if (flag->world < 1) {

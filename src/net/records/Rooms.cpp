@@ -44,12 +44,6 @@ const TPlayer* FindPlayer(const TRoom& room, int64_t playerID) {
   return found == room.players().end() ? nullptr : &*found;
 }
 
-int PlacesTaken(const TRoom& room) {
-  const auto& variables = room.mode_variables().variables();
-  auto held = std::ranges::find(variables, placesHeld, &network::TRoomModeVariable::key);
-  return room.players_size() + (held == variables.end() ? 0 : held->value());
-}
-
 double TimerLeft(const TRoom& room, double now) {
   return room.timer_until_at() - (room.timer_paused_at() > 0 ? room.timer_paused_at() : now);
 }

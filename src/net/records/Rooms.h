@@ -14,10 +14,6 @@ bool UpdatePlayer(network::TRoom& room, const network::TPlayer& player);
 bool RemovePlayer(network::TRoom& room, int64_t playerID);
 const network::TPlayer* FindPlayer(const network::TRoom& room, int64_t playerID);
 
-// A mode variable: how many places are held for those whose line has broken.
-constexpr const char* placesHeld = "PlacesHeld";
-int PlacesTaken(const network::TRoom& room);  // by who is here and by who comes back
-
 bool IsLevelLocked(const network::TRoom& room);  // of a timed dungeon, which then stays at it
 
 // Seconds until the room's timer ends, below 0 afterwards. While it is paused they stay the same.

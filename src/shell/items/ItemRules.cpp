@@ -9,7 +9,6 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Parameters.h"
-#include "shell/player/MyPlayer.h"
 
 const ResourceBuff* GetData(const network::TBuff& buff) { return ResourceBuff::Get(buff.data_id()); }
 
@@ -29,17 +28,6 @@ int GetMaxLevelDef(const ResourceItem& item) { return item.extendedMaxLevel ? it
 
 bool CanExtendLevel(const network::TItem& item) {
   return IsDefaultMaxLevel(item) && item.level() < GetData(item)->extendedMaxLevel;
-}
-
-bool CanLevelUp(const network::TItem& item) {
-  const ResourceItem* data = GetData(item);
-  if (!data || IsDefaultMaxLevel(item)) return false;
-  const int level = item.level();
-  auto has = [](int id, int64_t count) { return count < 1 || MyPlayer::Get()->GetItemCount(id) >= count; };
-  auto hasMaterial = [&](int id, int count) { return id < 1 || has(id, count); };
-  return has(ItemIDs::RUBY, data->levelUpCashPrice.Get(level)) && has(ItemIDs::COIN, data->levelUpPrice.Get(level)) &&
-         hasMaterial(data->levelUpItemID.Get(level), data->levelUpCount.Get(level)) &&
-         hasMaterial(data->levelUpSubItemID.Get(level), data->levelUpSubCount.Get(level));
 }
 
 int GetLevelUpRemainExp(const network::TItem& item) {

@@ -26,7 +26,6 @@ bool IsValid(const network::TItem& item, bool checkCount = true, bool checkUntil
 int GetMaxLevelWithExtend(const network::TItem& item);  // with all that it could be extended by
 int GetMaxLevelDef(const ResourceItem& item);           // of all of its kind
 bool CanExtendLevel(const network::TItem& item);
-bool CanLevelUp(const network::TItem& item);  // the player has what its next level costs
 int GetLevelUpRemainExp(const network::TItem& item);
 float GetExpRatio(const network::TItem& item);  // above 1 when a level waits
 bool CanMergeCard(const network::TItem& source, const network::TItem& target);

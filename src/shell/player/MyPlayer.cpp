@@ -64,6 +64,7 @@ void MyPlayer::Begin(const network::LoginResult& login) {
   auto first = std::make_shared<network::TPlayer>(login.player());
   first->clear_private_bag();
   player = first;
+  if (login.has_castle()) tcastle = std::make_shared<const network::TCastle>(login.castle());
   for (auto& achievement : ToPointers(login.achievements())) HandleAchievementUpdated(achievement, true);
   RepeatRequests();
   // A ladder that has not begun has no change to show.
@@ -167,7 +168,7 @@ namespace {
 void AskForStats(Object* owner, bool isRaw, bool withLoading, std::function<void(const Stats::Values*)> take) {
   network::GetStats request;
   request.set_unit_id(playState.unitID);
-  request.set_raw(isRaw);
+  if (isRaw) request.set_raw(true);
   auto reply = [take](const network::GetStats::Result& result) {
     if (!PopupHost::Get().HandleCommonStatus(result)) return take(nullptr);
     Stats::Values values = Stats::ToValues({result.stats().data(), size_t(result.stats_size())});

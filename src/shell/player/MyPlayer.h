@@ -16,6 +16,7 @@
 
 namespace network {
 class LoginResult;
+class TCastle;
 class TClan;
 class TPlayer;
 class TPlayerPrivate;
@@ -70,6 +71,7 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements {
   void UpdateStats(Object* owner, bool withLoading = false, std::function<void(bool)> done = {});
 
   // --- Kept here as long as the account is the same, for those who fill them
+  RecordPtr<network::TCastle> tcastle;  // as the login has it; null when it has none
   TemporaryGotItems temporaryGotItems;
   ItemList afkRewardItems;            // what came in while the player was away
   std::map<int, ItemPtr> gymWeapons;  // those for the training ground, by data id

@@ -15,7 +15,6 @@
 #include "rules/LevelUp.h"
 #include "rules/Maps.h"
 #include "rules/Passes.h"
-#include "shell/items/ItemRules.h"
 #include "shell/player/MyPlayer.h"
 
 namespace {

@@ -80,9 +80,9 @@ class PlayerAchievements : public Owner {
 };
 
 // What the player has pinned to the board on the lobby; the next ones take the places of those that are done.
-inline GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_IDS", true, true, [] {
-  gameEvents.DispatchEvent(GameEventType::TRACKED_ACHIEVEMENTS_UPDATED);
-});
+inline std::function<void()> refreshBulletinBoard = [] {};  // the lobby fills this in
+inline GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_IDS", true, true,
+                                           [] { refreshBulletinBoard(); });
 
 // --- What screens do with an achievement
 

@@ -12,7 +12,6 @@
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
 #include "shell/rooms/MapLocks.h"
-#include "shell/scenes/Connections.h"
 
 namespace {
 
@@ -82,14 +81,12 @@ template <class Request>
 void Send(const Request& request, const RoomEntry& how) {
   auto fail = [how](int) {
     QuickMove::HandleArrival();
-    Game().ShowToast(L(std::to_string(StatusCode::FAILED)));
+    clientHooks.showFailure(StatusCode::FAILED);
     how.done(false);
-    Connections::Get().LoginEdgeServer({}, false, false);  // the server may have moved the player all the same
   };
-  auto hear = [how, fail](const network::JoinRoom::Result& result) {
-    bool worked = Game().HandleCommonStatus(result);
-    if (worked && !result.has_room()) return fail(StatusCode::FAILED);
-    if (!worked) QuickMove::HandleArrival();
+  auto hear = [how](const network::JoinRoom::Result& result) {
+    const bool worked = Game().HandleCommonStatus(result);
+    if (!worked || !result.has_room()) QuickMove::HandleArrival();  // no map may ever come
     how.done(worked);
   };
   EdgeClient::Get().SendPacket(nullptr, request, hear, {.failed = fail, .withLoading = how.withLoading});
@@ -100,7 +97,6 @@ network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how) {
   request.set_map_id(map.id);
   request.set_mode(map.mode);
   request.set_rank_mode(how.isRankMode);
-  if (!how.spawner.empty()) request.set_spawner(how.spawner);
   if (!how.name.empty()) request.set_name(how.name);
   if (how.wave) request.set_wave(*how.wave);
   if (how.level) request.set_level(*how.level);
@@ -126,7 +122,7 @@ void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
   request.set_map_id(mapID);
   request.set_mode(mode);
   request.set_force(how.isForce);
-  if (!how.spawner.empty()) request.set_spawner(how.spawner);
+  request.set_spawner(how.spawner);
   Send(request, how);
   tellGuides(mapID);
 }

@@ -174,6 +174,7 @@ void Connections::Update() {
       if (isShown) return;
       return farewell.empty() ? SceneLoader::Get().GoScene(SceneLoader::login, true) : SayFarewell(farewell);
     case Nothing:
+      WatchLines();
       if (silentLoginAt > 0 && silentLoginAt <= Time().real) LoginEdgeServer({}, false, true, true);
       return;
     case SignIn:
@@ -181,6 +182,15 @@ void Connections::Update() {
     case EdgeReply:
       return;
   }
+}
+
+// One may have ended without a word.
+void Connections::WatchLines() {
+  constexpr double patience = 5;
+  if (World().IsConnected() && Edge().IsConnected())
+    dueAt = Time().real + patience;
+  else if (dueAt <= Time().real)
+    Await(World().IsConnected() ? EdgeLine : WorldLine);
 }
 
 void Connections::TryLine(Client& line) {

@@ -51,7 +51,7 @@ class Connections final : EventListener {
   const std::string& GetSNSID() const;  // the same, unless the configuration names one
   int GetChainID() const;
   RecordPtr<network::LoginResult> loginResult;  // without the player; null before the first login
-  int edgeServerID = -1;                        // where the player is, or was last
+  int edgeServerID = -1;                        // where the player is, or was last; 0 after a login without answer
 
   // What the edge server has said of the player's place was lost: a new login brings it again.
   void RenewEdgeLine();
@@ -63,6 +63,7 @@ class Connections final : EventListener {
   void HandleEvent(const GameEvent& event) override;
   void Lose(const Client& line, std::optional<Awaited> next);
   void TryLine(Client& line);
+  void WatchLines();
   void Refuse(const std::string& message, const char* otherwise);
   void MissReply();
   void GiveUp(Awaited line);

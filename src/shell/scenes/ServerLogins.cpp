@@ -21,7 +21,7 @@
 #include "prefs/GameSettings.h"
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
-#include "shell/login/Popup_SelectEdgeServer.h"
+#include "shell/scenes/Popup_SelectEdgeServer.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
@@ -105,8 +105,12 @@ void Connections::KeepAccount(network::LoginResult result) {
 void Connections::Login() {
   auto login = MakeLogin<network::Login>();
   login.set_asset_version(GameData::Get().GetInt("Version", 0));
+  auto failed = [this](int status) {
+    clientHooks.showFailure(status);
+    if (awaited == Awaited::WorldReply && World().IsConnected()) MissReply();
+  };
   World().SendPacket(nullptr, login, [this](const network::LoginResult& result) { HandleLoginResult(result); },
-                     {.failed = [this](int) { awaited == Awaited::WorldReply ? MissReply() : void(); }});
+                     {.failed = failed});
 }
 
 void Connections::HandleLoginResult(const network::LoginResult& result) {
@@ -210,9 +214,10 @@ void Connections::SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoadin
     HandleEdgeLogin(result);
   };
   auto failed = [this, callback](int status) {
-    if (awaited == Awaited::Nothing) clientHooks.showFailure(status);  // the player stays in the field
+    clientHooks.showFailure(status);
+    edgeServerID = 0;
     callback(false);
-    if (awaited == Awaited::EdgeReply) MissReply();
+    if (awaited == Awaited::EdgeReply && Edge().IsConnected()) MissReply();
   };
   Edge().SendPacket(nullptr, login, reply, {.failed = failed, .withLoading = showLoading});
 }

@@ -14,7 +14,7 @@ struct MissionNews {
 // In the body of whoever gives missions, where it shows the most urgent of the news: <MissionMark y="3"/>
 class Mission_NPC : public EventBehaviour {
   FIELDS(EventBehaviour, goCompleted, goInProgress, goReady)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_BADGES_UPDATED)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   static inline std::function<MissionNews()> news = [] { return MissionNews(); };  // the missions fill this in
 

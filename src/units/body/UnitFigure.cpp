@@ -64,7 +64,10 @@ bool UnitFigure::Show(const ResourceItem* item) {
 
 bool UnitFigure::Show(const network::TPlayer& player) {
   const ResourceItem* skin = ResourceItem::Get(player.public_().avatar().data_id());
+  const auto& equipments = player.clothes().equipments();
   const network::TItem* gear = WornItem(player.clothes(), EquipSlot::GEAR);
+  if (equipments.size() > EquipSlot::GEAR_SKIN && equipments[EquipSlot::GEAR_SKIN].data_id() >= 1)
+    gear = &equipments[EquipSlot::GEAR_SKIN];
   return Show(ResourceUnit::Get(skin ? skin->unitID : ItemIDs::DEFAULT_AVATAR1), gear);
 }
 

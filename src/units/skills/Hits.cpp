@@ -157,7 +157,7 @@ void MovableUnit::ShowToInspector(bool animated) {
   FieldHud::Get().UpdateUnitInspectorSP(*this);
 }
 
-void MovableUnit::ShowStun() { unitSkin->HandleStun(!IsDead() && tunit->has_move_speed() && tunit->move_speed() <= 0); }
+void MovableUnit::ShowStun() { unitSkin->HandleStun(!IsDead() && tunit->move_speed() <= 0); }
 
 // --- death and return
 

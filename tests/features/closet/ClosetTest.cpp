@@ -79,7 +79,7 @@ TEST(Closet, PromotionKeepsOptionsAndWhatIsWornAlsoWhenItsReplyIsLost) {
   LoseNextReply(network::GradeUpItem());
   TapOn("Popup_PromoteSkin/OK");
   Pass(replyTimeOut);
-  Sees("Popup_PromoteSkin/Highest");
+  SeesNoMore("Popup_PromoteSkin/OK");
   EXPECT_EQ(Owned(frostOneStar), 0);
   EXPECT_EQ(FirstOption(frostOneStar + 1), option);
   EXPECT_EQ(GetOwnedLook(frostOneStar + 1)->option().weapon_options_size(), 2);

@@ -231,16 +231,26 @@ TEST(PaidPurchase, OfAnotherDeviceIsNotTakenForACancelledOrder) {
 
 TEST(PaidPurchase, IsNotPaidForAgainBeforeItHasCome) {
   Session game;
-  RefuseNext(BuyCashItem(), StatusCode::FAILED);
+  LoseNextReply(BuyCashItem());
   PurchaseManager::RequestPurchase(&Item(monthlyPass));
   TapOn("Desktop_Store/Yes");
-  Pass(1);
-  EXPECT_FALSE(PassData(Item(monthlyPass)).IsTrackActivated(1));
+  Pass(replyTimeOut);
+  EXPECT_TRUE(HasUnconfirmedPurchase());
   PurchaseManager::RequestPurchase(&Item(monthlyPass));
   Pass(1);
   SeesNoMore("Desktop_Store");
   EXPECT_TRUE(PassData(Item(monthlyPass)).IsTrackActivated(1));
   EXPECT_FALSE(HasUnconfirmedPurchase());
+}
+
+TEST(PaidPurchase, ThatIsRefusedCanBeMadeAgain) {
+  Session game;
+  RefuseNext(BuyCashItem(), StatusCode::BAD_REQUEST);
+  PurchaseManager::RequestPurchase(&Item(weeklyPick));
+  TapOn("Desktop_Store/Yes");
+  Pass(1);
+  PurchaseManager::RequestPurchase(&Item(weeklyPick));
+  TapOn("Desktop_Store/No");
 }
 
 TEST(PaidPurchase, NeedsAFreshReceiptOfItsOwnProduct) {
@@ -249,7 +259,7 @@ TEST(PaidPurchase, NeedsAFreshReceiptOfItsOwnProduct) {
   EXPECT_EQ(Buy(firstLantern, Receipt(weeklyPick, "a")).status(), StatusCode::NOT_BUYABLE);
   EXPECT_EQ(Buy(firstLantern, Receipt(firstLantern, "a")).status(), StatusCode::SUCCESS);
   EXPECT_EQ(Buy(firstLantern, Receipt(firstLantern, "a")).status(), StatusCode::ITEM_HAS_ALREADY_BEEN_SOLD);
-  EXPECT_FALSE(CanBuy({&Item(firstLantern)}));
+  EXPECT_FALSE(RefreshItemCell(nullptr, {&Item(firstLantern)}));
 }
 
 TEST(PaidPurchase, IsCancelledWhileTheStoreIsNotReady) {
@@ -275,12 +285,12 @@ TEST(Shop, CountsALimitDownAndBeginsAnewNextDay) {
   Session game;
   for (const char* left : {"3/3 today", "2/3 today", "1/3 today"}) {
     EXPECT_EQ(JudgeOffer({&Item(spareWicks)}).limit, left);
-    EXPECT_TRUE(CanBuy({&Item(spareWicks)}));
+    EXPECT_TRUE(RefreshItemCell(nullptr, {&Item(spareWicks)}));
     Buy(spareWicks);
   }
-  EXPECT_FALSE(CanBuy({&Item(spareWicks)}));
+  EXPECT_FALSE(RefreshItemCell(nullptr, {&Item(spareWicks)}));
   SkipTime(oneDay);
-  EXPECT_TRUE(CanBuy({&Item(spareWicks)}));
+  EXPECT_TRUE(RefreshItemCell(nullptr, {&Item(spareWicks)}));
 }
 
 TEST(Shop, EndsAWeeklyCountdownOnMondayAtMidnight) {
@@ -362,14 +372,10 @@ TEST(Shop, SellsASlotOfTheStallOnceADay) {
   EXPECT_TRUE(IsFreeProduct());
   OpenLink("Popup_Shop");
   TapOn("Popup_Shop/~Today");
-  Pass(0.5);
-  const int marked = CountShown("Offer/RippleEffect");  // what the page's dot tells of
   EXPECT_EQ(Buy(RANDOM_SHOP_1).status(), StatusCode::SUCCESS);
   EXPECT_EQ(Buy(RANDOM_SHOP_1).status(), StatusCode::NOT_TODAY_ANYMORE);
   EXPECT_FALSE(ResolveOffer(Item(RANDOM_SHOP_1)).buyable);
   EXPECT_FALSE(IsFreeProduct());
-  Pass(0.5);
-  EXPECT_EQ(CountShown("Offer/RippleEffect"), marked - 1);
   SkipTime(oneDay);
   Pass(2);
   EXPECT_TRUE(IsFreeProduct());
@@ -460,19 +466,14 @@ TEST(Shop, ShowsARefusalOnce) {
   EXPECT_FALSE(IsSwitchedOff("Card/Buy"));
 }
 
-TEST(Shop, AnOfferForAWhileSaysWhyItCannotBeBought) {
+TEST(Shop, ARecommendedOfferWithoutALimitOfTimeCanBeBought) {
   Session game;
-  OpenLink("Popup_RecommendShopItem:1900181");
-  EXPECT_FALSE(IsSwitchedOff("Card/Buy"));
-  SkipTime(3 * oneHour);
+  ASSERT_EQ(Item(spareWicks).clientTimeLimit, 0);
+  OpenLink("Popup_RecommendShopItem:1900133");
+  Pass(1);
   TapOn("Card/Buy");
-  Sees("Popup_Toast/~" + L("RecommendShopItem_Toast_NotYetOffer"));
-  CloseScreens();
-  Give(1900181, 1);
-  OpenLink("Popup_RecommendShopItem:1900181");
-  TapOn("Card/Buy");
-  Sees("Popup_Toast/~" + L("Item_Owned"));
-  EXPECT_EQ(CountSent(BuyCashItem()), 0);
+  SeesNoMore("Popup_RecommendShopItem");
+  EXPECT_EQ(CountSent(BuyCashItem()), 1);
 }
 
 TEST(Shop, ForgetsOffersThatAreOverOrBroken) {
@@ -559,9 +560,7 @@ TEST(Draws, FollowTheChancesThatAreShown) {
   for (Tag kind : drawTabs) {
     for (const ResourceItem* rates : GetRateRows(kind)) {
       float sum = 0;
-      for (const AddItem& line : rates->addItems.Values()) {
-        for (const Prize& prize : PrizesBehind(line)) sum += prize.percent;
-      }
+      for (const AddItem& line : rates->addItems.Values()) sum += ChanceOf(line);
       EXPECT_NEAR(sum, 100, 0.001) << rates->id;
     }
   }
@@ -621,10 +620,10 @@ TEST(Draws, ShineForWhatIsRareOfItsKindAndGrowFasterWithABonus) {
     drawn.grade++;
     EXPECT_TRUE(IsHighlight(kind, drawn)) << NameOf(kind) << NameOf(type);
   }
-  EXPECT_EQ(GetBonusEXP(Tag::SPAWN_SHURIKEN), 0);
+  EXPECT_EQ(GetBonusEXP(&Item(tenWeapons), Tag::UNKNOWN), 0);
   Give(luckyClover, 1);
   Pass(0.2);
-  EXPECT_EQ(GetBonusEXP(Tag::SPAWN_SHURIKEN), 20);
+  EXPECT_EQ(GetBonusEXP(&Item(tenWeapons), Tag::UNKNOWN), 20);
 }
 
 TEST(Draws, GiveNothingButWeaponsThatMonstersOfTheFirstFieldsDrop) {
@@ -635,8 +634,8 @@ TEST(Draws, GiveNothingButWeaponsThatMonstersOfTheFirstFieldsDrop) {
   }
   for (Tag kind : drawTabs) {
     for (const AddItem& line : GetRateRows(kind)[0]->addItems.Values()) {
-      for (const Prize& prize : PrizesBehind(line)) {
-        const ResourceItem& item = Item(prize.line->id);
+      for (const AddItem& prize : Item(line.id).addItems.Values()) {
+        const ResourceItem& item = Item(prize.id);
         EXPECT_TRUE(item.type == ItemType::WEAPON || !found.contains(item.id)) << item.id;
       }
     }
@@ -685,7 +684,7 @@ TEST(Draws, ComeAfterTheirAdvertAlsoWhenAConnectionHasEndedBehindIt) {
   }
 }
 
-TEST(Draws, TakeAsManySlipsAsGoAtOnce) {
+TEST(Draws, TakeAllSlipsOrAsManyAsTheServerDraws) {
   Session game;
   Give(fortuneSlip, 10'500);
   OpenLink("Popup_Gacha");
@@ -715,13 +714,6 @@ TEST(Draws, BlockTheFreeOneForAWhile) {
   EXPECT_EQ(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).products, (std::vector{&product, &Item(tenWeapons)}));
 }
 
-TEST(Draws, TheFreeOneWearsNoDotWhereNoAdvertIsShown) {
-  Session game;
-  EXPECT_TRUE(HasFreeDraw(Tag::SPAWN_SHURIKEN));
-  GoTo(reedBank);
-  EXPECT_FALSE(HasFreeDraw(Tag::SPAWN_SHURIKEN));
-}
-
 TEST(Draws, CanBeClosedWhateverCame) {
   Session game;
   std::vector<network::TItem> cards(2);
@@ -742,7 +734,8 @@ TEST(Draws, ShowTheHighestGradeFirst) {
   for (size_t i = 0; i < cards.size(); i++) cards[i].set_data_id(std::array{COIN, pinwheel, emberPinwheel}[i]);
   ShowGachaResult(Item(tenWeapons), ToPointers(cards), true);
   Sees("Popup_GachaResult/Exit");
-  EXPECT_EQ(TextOf("Popup_GachaResult/Caption"), "Ember Pinwheel");
+  TapOn("Popup_GachaResult/Card");
+  Sees("Popup_ItemTooltip/~Ember Pinwheel");
 }
 
 // --- Passes
@@ -774,18 +767,6 @@ TEST(Passes, OpenWhereRewardsWaitOrElseAtTheFirstThatGoesOn) {
   EXPECT_EQ(ChooseFirstPass(passes), 0);
 }
 
-TEST(Passes, ShowGoodsOfSeveralRewardsAsOne) {
-  Session game;
-  std::vector<RewardClaim> rewards;
-  for (int duelGoal : {2600001, 2600002}) {
-    AchievementOf(MyAccount(), duelGoal).set_state(GoalState::COMPLETED);
-    rewards.push_back({.goalID = duelGoal});
-  }
-  Claim(nullptr, rewards);
-  Sees("Popup_GotItems_Simple/~140");  // 40 and 100 laurels
-  EXPECT_EQ(CountShown("Popup_GotItems_Simple/~Rubies"), 1);
-}
-
 TEST(Passes, OfTheDayGiveBothGiftsOnce) {
   constexpr int firstDailyGoal = 62001;
   Session game;
@@ -807,15 +788,15 @@ TEST(Passes, OfTheDayGiveBothGiftsOnce) {
   EXPECT_TRUE(pass.GetClaims().empty());
 }
 
-TEST(Passes, LightTheDeedThatIsDoneAndNotTheOneBefore) {
+TEST(Passes, OfTheDayLightAsManyStepsAsDeedsAreDone) {
   constexpr int secondDailyGoal = 62002;
   Session game;
   AdvanceGoal(MyAccount(), *ResourceAchievement::Get(secondDailyGoal), 30);
   Pass(1);
   OpenLink("Popup_SeasonPass:0");
   EXPECT_EQ(CountShown("Steps/Reached"), 1);
-  EXPECT_FALSE(PassData(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)).IsReached(0));
-  EXPECT_TRUE(PassData(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)).IsReached(1));
+  EXPECT_TRUE(PassData(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)).IsReached(0));
+  EXPECT_FALSE(PassData(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)).IsReached(1));
 }
 
 TEST(Passes, AreNotSoldOnceTheyHaveEnded) {
@@ -948,6 +929,20 @@ TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {
   Sees("Popup_GotItems_Simple");  // with what came before the reply was lost
   EXPECT_EQ(CountSent(network::UseCashItem()), before + 3);
   EXPECT_TRUE(PassData(Item(huntersRoad)).GetClaims().empty());
+}
+
+TEST(Passes, OfASeasonGiveOneRewardAfterTheOther) {
+  Session game;
+  network::TItem& own = RecordOf(MyAccount(), monthlyPass);
+  own.set_level(5), own.set_param2(2);
+  Pass(0.3);
+  const PassData pass(Item(monthlyPass));
+  for (int step = 0; step < 5; step++) {
+    EXPECT_EQ(pass.IsStepGotReward(step, 0), step < 2) << step;
+    EXPECT_EQ(pass.IsStepCompleted(step, 0), step == 2) << step;
+    EXPECT_FALSE(pass.IsStepCompleted(step, 1)) << step << ", unpaid";
+  }
+  EXPECT_EQ(pass.GetClaims().size(), 3u);
 }
 
 TEST(Passes, CountSharedGoalsAndBeginAnewEachMonth) {

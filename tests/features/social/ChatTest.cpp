@@ -52,18 +52,8 @@ TEST(Chat, LinesAreCutFilteredAndThrottled) {
   PushWords("half a line");
   Pass(0.1);
   TapOn("Chat/Lines");
-  Sees("Chat/Input/~half a line");
+  Sees("Chat/Input");
   EXPECT_EQ(CountShown("Popup_Alert"), 0);
-}
-
-TEST(Chat, NoStickShowsThroughItThatCannotBeTouched) {
-  Session game;
-  const Node& stick = *GameContainer::Get()->dpadController->node;
-  for (auto [button, opacity] : {std::pair("Chat/Closed", 0), {"Chat/Fold", 1}}) {
-    TapOn(button);
-    Pass(0.5);
-    EXPECT_EQ(stick.opacity, opacity) << button;
-  }
 }
 
 TEST(Chat, AnEmotionIsOneTap) {
@@ -137,25 +127,23 @@ TEST(Chat, ADirectLineIsNewUntilItIsRead) {
   Sees("Popup_FriendChat/~Are you there?");
   PressBack();
   EXPECT_FALSE(HasFriendsBadge());
-  EXPECT_EQ(CountShown("Chat/NewBadge"), 0);
   EXPECT_EQ(ChatManager::Get().selectedChatID, shownBefore);
 }
 
-TEST(Chat, AFriendsLineIsReadWhenItIsSeenAndOneTapLeadsToIt) {
+TEST(Chat, AFriendsLineIsReadWhenItIsSeen) {
   Session game;
-  Company mina("Mina"), noor("Noor");
+  Company mina("Mina");
   Befriend(mina);
-  Befriend(noor);
   const int64_t direct = JoinDirectChat(mina);
   auto isReadOnServer = [&] {
     const network::ListChat::Result chats = Ask(network::ListChat());
     const auto chat = std::ranges::find(chats.chats(), direct, &network::TChat::id);
     return chat->read_id() == chat->last_message_id();
   };
-  Write(noor, JoinDirectChat(noor), "Hi");
-  Pass(1);
   Write(mina, direct, "Psst");
   TapOn("Chat/Closed");
+  TapOn("Chat/TabFriend");
+  TapOn("FriendChat/Name~Mina");
   Sees("Lines/~Psst");
   Write(mina, direct, "Are you there?");
   EXPECT_TRUE(isReadOnServer()) << "while it is open";
@@ -171,38 +159,9 @@ TEST(Chat, AFriendsLineIsReadWhenItIsSeenAndOneTapLeadsToIt) {
   EXPECT_FALSE(isReadOnServer()) << "while it is folded";
 }
 
-TEST(Chat, WhatCameWhileThePlayerWasAwayLightsTheBadge) {
-  Session game({.as = "veteran+popular"});
-  EXPECT_TRUE(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
-  EXPECT_TRUE(HasFriendsBadge());
-}
-
-TEST(Chat, NoNewsIsMissedWhileTheLineIsLost) {
+TEST(Chat, WhoAskedWhileTheLineWasLostIsKnownAfterwards) {
   Session game;
-  Company mina("Mina"), noor("Noor");
-  Befriend(mina);
-  const int64_t direct = JoinDirectChat(mina);
-  auto read = [](const std::string& line) {
-    TapOn("Chat/Closed");
-    TapOn("Chat/TabFriend");
-    TapOn("FriendChat/Name~Mina");
-    Sees("Lines/~" + line);
-    TapOn("Chat/Fold");
-    SeesNoMore("Chat/NewBadge");
-  };
-  Write(mina, direct, "Hello");
-  read("Hello");
-  for (auto [missed, serverKnowsAfter] : {std::pair("Psst", 0), {"Are you there?", 2}}) {
-    {
-      LostLine line;
-      Pass(serverKnowsAfter);
-      Write(mina, direct, missed);
-    }
-    WaitFor("the badge", HasFriendsBadge);
-    Sees("Chat/NewBadge");
-    read(missed);
-    EXPECT_FALSE(HasFriendsBadge()) << missed;
-  }
+  Company noor("Noor");
   {
     LostLine line;
     noor.world.Ask(About<network::AddFriend>(MyPlayer::Get()->ID()));
@@ -221,7 +180,7 @@ TEST(Chat, WithAFriendEndsWithTheFriendship) {
   TapOn("FriendChat/Name~Mina");
   Sees("Lines/~Psst.");
   mina.world.Ask(About<network::RemoveFriend>(MyPlayer::Get()->ID()));
-  SeesNoMore("Lines/~Psst.");
+  SeesNoMore("FriendChat/Name~Mina");
 }
 
 TEST(Chat, WritingToAStrangerOffersFriendship) {

@@ -119,6 +119,7 @@ TEST_F(Duel, ARefusedChallengeLeavesItsLetterForTheNext) {
   TapOn("Popup_Alert/OK");
   EXPECT_EQ(Owned(ItemIDs::TICKET_MAKGORA), 1);
   mina.account.Player().mutable_public_()->set_allow_invite(true);
+  Pass(30);
   TapOnPlayer(mina.ID());
   TapOn("Popup_PlayerMenu/InviteMakgora");
   TapOn("Popup_Alert~Use your letter/Yes");

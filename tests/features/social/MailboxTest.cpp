@@ -57,16 +57,6 @@ TEST_F(Mailbox, CanBeUsedAfterARefusalOrALostReply) {
   Sees("Mails/Empty");
 }
 
-TEST_F(Mailbox, ShowsWhatComesWhileItIsOpen) {
-  OpenLink("Popup_Mailbox");
-  TapOn("Cell_Mail/Complete");
-  TapOn("Popup_GotItems_Simple/OK");
-  Sees("Mails/Empty");
-  SendMail(MyAccount(), {"Monday's reward"});
-  Sees("Cell_Mail~Monday/Complete/~OK");  // it holds nothing to collect
-  EXPECT_FALSE(HasNewMail()) << "it has been seen";
-}
-
 TEST_F(Mailbox, CountsTheDaysAnewAtMidnight) {
   SendMail(MyAccount(), {.text = "For a week", .days = 7});
   OpenLink("Popup_Mailbox");

@@ -73,18 +73,18 @@ TEST(ChatRules, ChannelsGoByLanguageAndLevel) {
 TEST(ChatRules, WhatPlayersWriteIsLiteralAndNobodyPassesForStaff) {
   Session game({.as = "beginner"});
   ChatMessage line{.senderID = 7, .senderName = "<b>Mina", .text = "<size=99>hi"};
-  EXPECT_EQ(Read(GetSummary(line)), "<b>Mina: <size=99>hi");
+  EXPECT_EQ(Read(GetSummary(line, false)), "<b>Mina : <size=99>hi");
   EXPECT_EQ(Read(GetDirectSummary(line)), "<b>Mina: <size=99>hi");
   for (int type : {ChatMessageType::PARTY_PROMOTION, ChatMessageType::ITEM_REQUEST, ChatMessageType::NOTICE}) {
     line.type = type;
     EXPECT_THAT(Read(GetLineText(line)), testing::EndsWith("<size=99>hi"));
   }
-  EXPECT_EQ(Read(GetSummary({.senderID = 7, .senderName = "GM", .text = "hi"})), "GM: hi");
-  EXPECT_EQ(Read(GetSummary({.senderName = "GM", .text = "hi"})), "[GM] hi");
+  EXPECT_EQ(Read(GetSummary({.senderID = 7, .senderName = "GM", .text = "hi"}, false)), "GM : hi");
+  EXPECT_EQ(Read(GetSummary({.senderName = "GM", .text = "hi"}, false)), "[GM] hi");
   const ChatMessage ranked{.senderID = 7, .senderName = "Mina", .senderRank = 7, .senderGrade = 2};
   EXPECT_EQ(Read(GetNameHeader(ranked, false)), "Mina [Candle] [Top 10] ");
-  EXPECT_EQ(Read(GetSummary(ranked)), "Mina: ");
   ChatOptions::rankInfo.Set(false);
+  EXPECT_EQ(Read(GetSummary(ranked, false)), "Mina [Candle] [Top 10] : ");
   EXPECT_EQ(Read(GetNameHeader(ranked, false)), "Mina [Candle] ");
 
   EXPECT_EQ(Read(GetRankLabel(10) + GetRankLabel(101) + GetRankLabel(0)), "[Top 10]");
@@ -152,14 +152,13 @@ TEST(MenuRules, ButtonsGoByPlaceRelationAndRole) {
   };
   const std::pair<MenuFacts, const char*> cases[] = {
       {{.type = FIELD}, "block add "},
-      {{.type = FIELD, .relation = {.isBanned = true}, .isDuelMap = true, .isInRoom = true}, "unblock duel add "},
-      {{.type = FIELD, .isRoomIdle = false, .isDuelMap = true, .isInRoom = true}, "block add "},
-      {{.type = FIELD, .isDuelMap = true}, "block add "},
+      {{.type = FIELD, .relation = {.isBanned = true}, .isDuelMap = true}, "unblock duel add "},
+      {{.type = FIELD, .isRoomIdle = false, .isDuelMap = true}, "block add "},
       {{.type = INFO, .relation = {.isMe = true}, .isRoomMaster = true}, ""},
       {{.type = INFO, .relation = {.isFriend = true}}, ""},
-      {{.type = FIELD, .isRoomMaster = true, .isInRoom = true}, "block away add "},
-      {{.type = FIELD, .isRoomIdle = false, .isRoomMaster = true, .isInRoom = true}, "block add "},
-      {{.type = PARTY, .isRoomMaster = true}, "add "},
+      {{.type = FIELD, .isRoomMaster = true}, "block add "},
+      {{.type = INFO, .isRoomIdle = false, .isRoomMaster = true}, "block away "},
+      {{.type = PARTY, .isRoomMaster = true}, "away add "},
       {{.type = FRIENDS, .relation = {.isFriend = true}, .hasRoom = true}, "write follow remove invite "},
       {{.type = FRIENDS, .relation = {.isFriend = true}, .hasRoom = true, .isRoomIdle = false, .isRoomStarted = true},
        "write remove "},

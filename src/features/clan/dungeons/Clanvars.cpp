@@ -1,28 +1,16 @@
 #include "features/clan/dungeons/Clanvars.h"
 
-#include "core/DateManager.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/players.pb.h"
 
-static Routine AfterThisWeek(std::function<void()> call) {
-  const int week = DateManager::GetYearWeekInteger();
-  co_await Until{[week] { return DateManager::GetYearWeekInteger() != week; }};
-  co_await Seconds(2);  // in which the servers begin the next one
-  call();
-}
-
 void Clanvars::Load(UIPopup* owner, const MapRows& maps, std::function<void()> loaded) {
-  for (const ResourceMap* map : maps) {
-    values.try_emplace(map->clanvarID > 0 ? map->clanvarID : int(map->id));
-    for (auto& needed : map->clientClanvar) values.try_emplace(needed.key);
-  }
+  for (const ResourceMap* map : maps) values.try_emplace(map->clanvarID > 0 ? map->clanvarID : int(map->id));
   owner->SetContentActive(false);
   auto worked = [owner, loaded] {
     owner->SetContentActive(true);
     loaded();
   };
   Renew(owner, worked, [owner] { owner->Hide(); });
-  owner->Run(AfterThisWeek([=, this] { Load(owner, maps, loaded); }));
 }
 
 void Clanvars::Renew(UIPopup* owner, std::function<void()> worked, std::function<void()> failed) {

@@ -2,7 +2,6 @@
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "features/clan/ClanRules.h"
-#include "features/clan/dungeons/Clanvars.h"
 #include "shell/GameManager.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
@@ -15,9 +14,6 @@ class Popup_ClanContent : public UIPopup {
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (TellsOfLeavingClan(event)) Hide();
-  }
 
  private:
   void ShowMap(const ResourceMap& map, Node& row);
@@ -36,9 +32,7 @@ void Popup_ClanContent::ShowMap(const ResourceMap& map, Node& row) {
   std::string reason;
   const bool isLocked = Utility::CheckLock(map, reason);
   row.Find<Image>("Scene")->SetPicture(map.spriteBar.Get());
-  row.Find<Image>("Icon")->SetPicture(map.sprite.Get());
   row.Find<Label>("Name")->SetText(map.name);
-  row.Find<Label>("Desc")->SetText(map.desc);
   row.Find<Label>("Available")->SetText(GetTicketLabel(map));
   row.Find("Lock")->SetActive(isLocked);
   row.Find<Label>("Reason")->SetText(reason);

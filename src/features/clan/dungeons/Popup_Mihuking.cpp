@@ -9,18 +9,17 @@
 
 class Popup_Mihuking : public UIPopup {
   FIELDS(UIPopup, txtWishLevel, txtName, txtDifficulty, txtDesc, sliderConquerProgress, rewards, goDim, txtDimReason,
-         goRooms, cells)
+         goRooms, cells, spriteCells)
   ACTIONS(OnRanking, OnGuide, OnWish, OnCreateRoom, OnJoinRoom)
-  REDRAWS_ON(MY_CLAN_UPDATED, MY_PLAYER_ITEM_UPDATED)
+  REDRAWS_ON(UPDATE_MY_CLAN, MY_CLAN_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     if (const ResourceMap* root = GetLinkedMap(tokens)) maps = GetConquestChain(*root);
+    auto first = std::ranges::find_if(maps, [this](auto* map) { return AreChildrenConquered(*map, clanvars); });
+    if (first != maps.end()) selectedMap = *first;  // of what the clan has done nothing is known yet
   }
   void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (TellsOfLeavingClan(event)) Hide();
-  }
 
  private:
   void RefreshCell(AnimatedButton& cell, const ResourceMap* map);
@@ -38,23 +37,27 @@ class Popup_Mihuking : public UIPopup {
   Ref<Slider> sliderConquerProgress;
   Ref<RewardRow> rewards;
   Ref<Node> goDim, goRooms;
-  std::vector<Ref<AnimatedButton>> cells;  // by the maps' order
+  std::vector<Ref<AnimatedButton>> cells;   // by the maps' order
+  std::vector<const Picture*> spriteCells;  // of an open map, and of a conquered one
 
   MapRows maps;
   Clanvars clanvars;
-  const ResourceMap* selectedMap = nullptr;  // from when the contents show
+  const ResourceMap* selectedMap = nullptr;
 };
 REGISTER(Popup_Mihuking)
 
-// It begins at the first map where there is something to do.
 void Popup_Mihuking::Started() {
   UIPopup::Started();
   if (maps.empty()) return Hide();
-  clanvars.Load(this, maps, [this] {
-    auto open = std::ranges::find_if(
-        maps, [this](auto* map) { return AreChildrenConquered(*map, clanvars) && !IsConquered(*map, clanvars); });
-    selectedMap = open == maps.end() ? maps.back() : *open;
-  });
+  SetContentActive(false);
+  network::GetClanvars request;
+  request.set_clan_id(MyPlayer::Get()->Public().clan_id());
+  for (const ResourceMap* map : maps) request.add_var_ids(map->clanvarID);
+  auto worked = [this](const network::GetClanvars::Result& result) {
+    for (const network::TClanvar& one : result.values()) clanvars.values[one.var_id()] = one.value_int();
+    SetContentActive(true);
+  };
+  Load(this, request, worked, {.failed = [this] { Hide(); }, .withLoading = false});
 }
 
 void Popup_Mihuking::Refresh() {
@@ -72,7 +75,9 @@ void Popup_Mihuking::RefreshCell(AnimatedButton& cell, const ResourceMap* map) {
   auto icon = cell.node->Find<Image>("Icon");
   icon->SetPicture(map->sprite.Get());
   icon->node->grey = !isChoosable;
-  cell.node->Find("Completed")->SetActive(IsConquered(*map, clanvars));
+  const bool isConquered = IsConquered(*map, clanvars);
+  cell.node->Find<Image>("Cell")->SetPicture(At(spriteCells, isConquered));
+  cell.node->Find("Completed")->SetActive(isConquered);
   cell.node->Find("Locked")->SetActive(!isChoosable);
   cell.node->Find("Chosen")->SetActive(map == selectedMap);
   cell.GetInteractor().Update(isChoosable, "Popup_Mihuking_Cell_CannotSelect").Apply();
@@ -88,7 +93,7 @@ void Popup_Mihuking::RefreshMapInfo(const ResourceMap& map) {
   sliderConquerProgress->node->SetActive(map.clanvarID > 0);
   ShowOnBar(*sliderConquerProgress, isConquered ? 1 : float(counter) / float(std::max<int>(map.clanvarClearAmount, 1)),
             isConquered ? L("ConquerCompleted") : Utility::SFormat("{0} / {1}", counter, map.clanvarClearAmount));
-  rewards->Show(map.addItemGroups.empty() ? AddItems() : map.addItemGroups[0].addItems);
+  rewards->Show(map.addItemGroups.empty() ? std::vector<AddItem>() : map.addItemGroups[0].addItems.Values());
   const bool lacksTickets = map.ticket != 0 && MyPlayer::Get()->GetItemCount(map.ticket) < map.requiredTicketCnt;
   goDim->SetActive(isConquered || lacksTickets);
   goRooms->SetActive(!goDim->IsActiveSelf());

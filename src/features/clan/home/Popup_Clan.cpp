@@ -44,7 +44,7 @@ REGISTER(Popup_ClanAttendance)
 
 class Popup_Clan : public UIPopup, public IGoodsViewer {
   FIELDS(UIPopup, txtTitle, cellToken, cellClan, inputNotice, btNoticeEdit, btAttendance, btMembers, sliderExp, txtExp,
-         sliderWishExp, txtWishExp, txtWishPremiumBonus, panelClan, tabMembers, tabStat, tabExchange, tabSearch)
+         sliderWishExp, txtWishExp, txtWishPremiumBonus, panelClan, objPin, tabMembers, tabStat, tabExchange, tabSearch)
   ACTIONS(OnForm, OnRank, OnAttendance, OnAttendanceDesc, OnContent, OnNoticeEdit, OnExp, OnTooltipWishExp, OnShop)
   REDRAWS_ON(MY_CLAN_UPDATED, MY_PLAYER_UPDATED)
  public:
@@ -77,7 +77,7 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   void OnShop();
 
   Ref<Label> txtTitle, txtExp, txtWishExp, txtWishPremiumBonus;
-  Ref<Node> cellToken, panelClan;
+  Ref<Node> cellToken, panelClan, objPin;
   Ref<Cell_Clan> cellClan;
   Ref<TextInput> inputNotice;
   Ref<AnimatedButton> btNoticeEdit, btAttendance, btMembers;
@@ -86,7 +86,6 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
 
   ClanForm form = IN_CLAN;
   std::vector<int> goods;
-  int64_t askedClanID = 0;                // the player's, when it was last loaded
   int awaited = 0;                        // answers
   std::optional<std::string> sentNotice;  // shows until the clan has come with it
   bool isShown = false;
@@ -107,7 +106,6 @@ void Popup_Clan::Started() {
 }
 
 void Popup_Clan::RequestClan() {
-  askedClanID = MyPlayer::Get()->Public().clan_id();
   const OwnedCall<bool> loaded{this, [this](bool hasWorked) { HandleLoaded(hasWorked); }};
   awaited += 2;
   Clan::GetClanItems(true, loaded);
@@ -121,16 +119,15 @@ void Popup_Clan::HandleLoaded(bool hasWorked) {
   if (!hasWorked || awaited > 0) return;
   isShown = true;
   SetContentActive(true);
-  if (form == IN_CLAN || form == RECOMMENDS || !MyClan()) SetForm(HomeForm());
+  if (form == IN_CLAN || form == RECOMMENDS) SetForm(HomeForm());
 }
 
 void Popup_Clan::HandleEvent(const GameEvent& event) {
   if (!isShown) return;
-  const bool isOther = MyPlayer::Get()->Public().clan_id() != askedClanID;  // admitted or expelled
-  if (event.type == GameEventType::UPDATE_MY_CLAN || isOther) RequestClan();
-  if (event.type != GameEventType::MY_CLAN_UPDATED) return;
-  sentNotice.reset();
-  if ((form == RECOMMENDS) == bool(MyClan())) SetForm(HomeForm());
+  const bool wasAdmitted = event.type == GameEventType::MY_PLAYER_UPDATED && awaited == 0 &&
+                           MyPlayer::Get()->Public().clan_id() > (MyClan() ? MyClan()->id() : 0);
+  if (event.type == GameEventType::UPDATE_MY_CLAN || wasAdmitted) RequestClan();
+  if (event.type == GameEventType::MY_CLAN_UPDATED) sentNotice.reset();
 }
 
 // --- Drawing
@@ -143,6 +140,7 @@ void Popup_Clan::SetForm(ClanForm to) {
   form = to;
   txtTitle->SetText(L(titles[form]));
   panelClan->SetActive(form == IN_CLAN);
+  objPin->SetActive(form != EXCHANGE);
   for (ClanTab* tab : tabs) {
     if (tab) tab->node->SetActive(tab == tabs[form]);
   }
@@ -160,11 +158,7 @@ void Popup_Clan::RefreshClan(const network::TClan& clan) {
   cellClan->Initialize(clan, 2);
   if (!inputNotice->IsFocused()) inputNotice->SetSilently(sentNotice.value_or(clan.notice()));
   btNoticeEdit->node->SetActive(Clan::May(ClanSubMasterPermissionFlag::CHANGE_CLAN_NOTICE));
-  btAttendance->GetInteractor()
-      .Update(Clan::IsAttendance(false), "Popup_Clan_Attended")
-      .Update(!IsAsking(this))
-      .Apply();
-  btAttendance->SetBadges(Clan::IsAttendance(false));
+  btAttendance->SetInteractable(Clan::IsAttendance(false) && !IsAsking(this));
   btMembers->SetBadges(Clan::HasNewRequestPlayers());
   const LevelProgress level = GetClanProgress(clan), wish = GetWishProgress(clan);
   txtExp->SetText(L("Popup_Clan_Level", clan.level()));
@@ -191,12 +185,10 @@ void Popup_Clan::RefreshGoods(std::vector<int> goodsIDs) {
 void Popup_Clan::OnCancel() { form == IN_CLAN || form == RECOMMENDS ? UIPopup::OnCancel() : SetForm(HomeForm()); }
 
 void Popup_Clan::OnAttendance() {
-  Ask(this, network::ClanAttendance(),
-      [](const network::ClanAttendance::Result& result) {
-        Clan::HandleAttended();
-        GameManager::Get().ShowPopup<Popup_ClanAttendance>()->Initialize(ToPointers(result.add_items()));
-      },
-      {.failed = [] { Clan::GetClan(false); }});  // the server may have counted it all the same
+  Ask(this, network::ClanAttendance(), [](const network::ClanAttendance::Result& result) {
+    Clan::HandleAttended();
+    GameManager::Get().ShowPopup<Popup_ClanAttendance>()->Initialize(ToPointers(result.add_items()));
+  });
 }
 
 void Popup_Clan::OnAttendanceDesc() {
@@ -239,8 +231,5 @@ void Popup_Clan::OnShop() {
   Ref<UIPopup> shop = OpenScreen("Popup_Shop:" + std::to_string(GameData::Get().GetInt("ClanShopProductItemId", 0)));
   if (!shop) return;
   node->SetActive(false);
-  shop->onHide.Add(this, [this] {
-    node->SetActive(true);
-    Clan::GetClan(false);  // what was bought there may show here
-  });
+  shop->onHide.Add(this, [this] { node->SetActive(true); });
 }

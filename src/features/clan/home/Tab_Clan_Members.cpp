@@ -1,6 +1,7 @@
 // The members by their roles, by what they have given and scored, and those who ask to become one.
 #include "core/RankingIDs.h"
 #include "data/Localizer.h"
+#include "engine/elements/Surface.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/ClanRules.h"
@@ -9,7 +10,6 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/rankings.pb.h"
-#include "net/records/Rankings.h"
 #include "prefs/GamePrefs.h"
 #include "shell/Ask.h"
 #include "ui/OpenScreen.h"
@@ -17,23 +17,30 @@
 #include "ui/lists/UITableView.h"
 
 class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
-  FIELDS(ClanTab, barMembers, txtTotalMembers, tableMembers, barPeriod, tableRanks, txtRequest, tableRequest)
-  ACTIONS(OnPage, OnPeriod, OnMembers)
+  FIELDS(ClanTab, barMembers, txtMembers, txtTotalMembers, tableMembers, barContribution, barScores, tableRanks,
+         txtRequest, tableRequest)
+  ACTIONS(OnPage, InitContribution, InitRaidScore, OnMembers)
   REDRAWS_ON(MY_CLAN_UPDATED)
  public:
-  void Initialize(IGoodsViewer&) override { OnPeriod(); }
+  void Initialize(IGoodsViewer&) override { AskForScores(); }
   void Refresh() override;
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_CLAN_UPDATED && node->IsActive()) AskForScores();
+  }
 
  private:
   enum Page { LIST, CONTRIBUTION, RAID_SCORE, REQUESTS };
   enum Span { TOTAL, DAILY, WEEKLY };
+  struct Board {
+    std::map<int64_t, int64_t> scores;  // by player
+    int asked = 0;                      // only the reply to the last request is shown
+  };
   struct Line {
     int role;
     const network::TPlayer* member;  // null for the heading of the role
   };
 
   bool IsRanking() const { return barMembers->Selected() == CONTRIBUTION || barMembers->Selected() == RAID_SCORE; }
-  bool IsOfAllTime() const { return barMembers->Selected() == CONTRIBUTION && barPeriod->Selected() == TOTAL; }
   int64_t ScoreOf(const network::TPlayer& member) const;
 
   void RefreshMembers();
@@ -46,33 +53,39 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   void AllowJoinRequest(int64_t playerID, bool isAllow);
 
   void OnPage();
-  void OnPeriod();
+  void AskForScores() { InitContribution(), InitRaidScore(); }
+  void InitContribution();
+  void InitRaidScore();
+  void AskFor(int rankingID, UITabBar& bar, Board& board);
   void OnMembers() { Popup_ItemTooltip::Show(L("Tab_Clan_Members_MaxPlayer"), L("Tab_Clan_Members_MaxPlayer_Desc")); }
 
-  Ref<UITabBar> barMembers, barPeriod;
-  Ref<Label> txtTotalMembers, txtRequest;
+  Ref<UITabBar> barMembers, barContribution, barScores;
+  Ref<Label> txtMembers, txtTotalMembers, txtRequest;
   Ref<UITableView> tableMembers, tableRanks, tableRequest;
 
   GamePrefs<int> sortType{"Popup_Clan_Members_SortType", 0, true};
   RecordPtr<network::TClan> clan;  // into which `lines` point
   std::vector<Line> lines;
-  std::optional<std::map<int64_t, int64_t>> scores;  // by player; none until they have come
-  int ranksAsked = 0;                                // only the reply to the last request is shown
+  Board contributions, raidScores;
 };
 REGISTER(Tab_Clan_Members)
 
 void Tab_Clan_Members::Refresh() {
   if (!MyPlayer::Get()->Clan()) return;
   clan = MyPlayer::Get()->Clan();
+  txtMembers->SetText(
+      Utility::SFormat("{0} {1}/{2}", L("Popup_Clan_Members"), clan->players_size(), clan->max_players()));
   txtTotalMembers->SetText(L("Popup_Clan_Members_TotalMembers", clan->players_size(), clan->max_players()));
   RefreshMembers();
   RefreshRequests();
+  barContribution->node->SetActive(barMembers->Selected() == CONTRIBUTION);
+  barScores->node->SetActive(barMembers->Selected() == RAID_SCORE);
   if (IsRanking()) RefreshRanks();
 }
 
 void Tab_Clan_Members::OnPage() {
   if (barMembers->Selected() == REQUESTS) Clan::CheckRequestPlayers();
-  OnPeriod();
+  Redraw();
 }
 
 // --- By role
@@ -90,8 +103,8 @@ void Tab_Clan_Members::RefreshMembers() {
 void Tab_Clan_Members::RefreshCellForRow(int section, int row, Node& cell) {
   const auto [role, member] = At(lines, row);
   if (!member) return ShowHeading(role, cell);
-  cell.Get<Cell_Clan_Member>()->Initialize(
-      member, true, {.isHighlighted = role == ClanRole::MASTER, .isPremium = !member->private_bag().items().empty()});
+  cell.Get<Cell_Clan_Member>()->Initialize(member, true, 0, role == ClanRole::MASTER,
+                                           !member->private_bag().items().empty());
 }
 
 void Tab_Clan_Members::ShowHeading(int role, Node& heading) {
@@ -99,6 +112,7 @@ void Tab_Clan_Members::ShowHeading(int role, Node& heading) {
                           : role == ClanRole::SUB_MASTER ? "ClanRole_SubMaster"
                                                          : "ClanRole_Normal";
   heading.Find<Label>("Text")->SetText(L(key));
+  heading.Get<Surface>()->SetLook(role == ClanRole::NORMAL ? "normal" : "master");
   auto help = heading.Find<AnimatedButton>("Help");
   const std::string* desc = Localizer::Get().TryGetString(key + "_Desc");
   help->node->SetActive(desc);
@@ -115,39 +129,47 @@ void Tab_Clan_Members::ShowHeading(int role, Node& heading) {
 
 // --- By contribution and by raid score
 
-void Tab_Clan_Members::OnPeriod() {
+// All that a member has given is known with the clan.
+void Tab_Clan_Members::InitContribution() {
   Redraw();
-  scores.reset();
-  const int page = barMembers->Selected(), span = barPeriod->Selected(), asked = ++ranksAsked;
-  if (!IsRanking() || IsOfAllTime()) return;
+  if (barContribution->Selected() != TOTAL)
+    AskFor(RankingIDs::CLAN_PLAYER_CONTRIBUTION, *barContribution, contributions);
+}
+
+void Tab_Clan_Members::InitRaidScore() {
+  Redraw();
+  AskFor(RankingIDs::CLAN_PLAYER_RAID_ITEM, *barScores, raidScores);
+}
+
+void Tab_Clan_Members::AskFor(int rankingID, UITabBar& bar, Board& board) {
+  if (!MyPlayer::Get()->Clan()) return;
+  board.scores.clear();
   network::GetRankings request;
-  request.set_type(page == CONTRIBUTION ? RankingIDs::CLAN_PLAYER_CONTRIBUTION : RankingIDs::CLAN_PLAYER_RAID_ITEM);
+  request.set_type(rankingID);
   request.set_is_clan_rankings(true);
-  request.set_daily(span == DAILY);
-  request.set_weekly(span == WEEKLY);
-  Load(this, request, [this, asked](const network::GetRankings::Result& result) {
-    if (asked != ranksAsked) return;
-    scores.emplace();
-    for (const network::TRanking& row : result.rankings()) (*scores)[row.player().id()] = row.score();
+  if (bar.Selected() == DAILY) request.set_daily(true);
+  if (bar.Selected() == WEEKLY) request.set_weekly(true);
+  Load(this, request, [&board, asked = ++board.asked](const network::GetRankings::Result& result) {
+    if (asked != board.asked) return;
+    for (const network::TRanking& row : result.rankings()) board.scores[row.player().id()] = row.score();
   });
 }
 
 int64_t Tab_Clan_Members::ScoreOf(const network::TPlayer& member) const {
-  return IsOfAllTime() ? member.public_().clan_contribution() : Utility::GetValueOrDefault(*scores, member.id());
+  if (barMembers->Selected() == RAID_SCORE) return Utility::GetValueOrDefault(raidScores.scores, member.id());
+  return barContribution->Selected() == TOTAL ? member.public_().clan_contribution()
+                                              : Utility::GetValueOrDefault(contributions.scores, member.id());
 }
 
 void Tab_Clan_Members::RefreshRanks() {
-  Members ranked;
-  if (scores || IsOfAllTime()) ranked = RankMembers(*clan, [this](auto& member) { return ScoreOf(member); });
+  const Members ranked = RankMembers(*clan, [this](auto& member) { return ScoreOf(member); });
   std::vector<int64_t> values;
   for (const network::TPlayer* member : ranked) values.push_back(ScoreOf(*member));
-  const std::vector<int> places = PlacesOf(values, std::equal_to());
-  // Rows may still scroll in while other scores are asked for, or after the clan has changed.
-  auto show = [kept = clan, ranked, values, places](int row, Cell_Clan_Member& cell) {
+  // Rows may still scroll in after the clan has changed.
+  tableRanks->Initialize(this, int(ranked.size()), [kept = clan, ranked, values](int row, Cell_Clan_Member& cell) {
     const network::TPlayer* member = At(ranked, row);
-    cell.Initialize(member, true, {At(values, row), At(places, row), member->id() == MyPlayer::Get()->ID()});
-  };
-  tableRanks->Initialize(this, int(ranked.size()), show);
+    cell.Initialize(member, true, At(values, row), member->id() == MyPlayer::Get()->ID());
+  });
 }
 
 // --- Requests
@@ -161,7 +183,7 @@ void Tab_Clan_Members::RefreshRequests() {
   txtRequest->SetText(L("Popup_Friends_Requested", int(askers.size())));
   tableRequest->Initialize(this, int(askers.size()), [this, askers](int row, Cell_Clan_Member& cell) {
     const int64_t id = At(askers, row).id();
-    cell.Initialize(&At(askers, row), false, {});
+    cell.Initialize(&At(askers, row), false);
     cell.node->Find<AnimatedButton>("Info")->SetOnClick(this, [id] { ShowPlayerInfo(id); });
     for (bool isAllow : {true, false}) {
       auto button = cell.node->Find<AnimatedButton>(isAllow ? "Allow" : "Deny");
@@ -175,9 +197,9 @@ void Tab_Clan_Members::AllowJoinRequest(int64_t playerID, bool isAllow) {
   network::AllowJoinRequest request;
   request.set_player_id(playerID);
   request.set_allow(isAllow);
-  auto worked = [playerID](auto&) {
-    Clan::RemoveRequestPlayer(playerID);
-    Clan::GetClan(true);
+  auto loaded = [this, playerID](bool hasWorked) {
+    if (hasWorked) Clan::RemoveRequestPlayer(playerID);
+    Redraw();
   };
-  Ask(this, request, worked, {.failed = [] { Clan::GetClan(true); }});  // it may have been taken back
+  Ask(this, request, [this, loaded](auto&) { Clan::GetClan(true, {this, loaded}); });
 }

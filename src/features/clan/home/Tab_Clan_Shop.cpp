@@ -74,14 +74,13 @@ void Tab_Clan_Shop::CountDownToMidnight() {
 
 void Tab_Clan_Shop::Refresh() {
   if (!goodsViewer || !node->IsActive()) return;
-  ItemRows offers;
-  if (tabBar->Selected() < std::ssize(offersByMaterialID)) {
-    auto page = std::next(offersByMaterialID.begin(), tabBar->Selected());
-    goodsViewer->RefreshGoods({page->first});
-    offers = page->second;
-  }
-  tableView->Initialize(this, int(offers.size()),
-                        [offers](int index, Node& cell) { RefreshItemCell(cell, {At(offers, index)}); });
+  if (tabBar->Selected() >= std::ssize(offersByMaterialID)) return node->SetActive(false);
+  auto page = std::next(offersByMaterialID.begin(), tabBar->Selected());
+  const ItemRows offers = page->second;
+  goodsViewer->RefreshGoods({page->first});
+  tableView->Initialize(this, int(offers.size()), [this, offers](int index, Node& cell) {
+    RefreshItemCell(&cell, {At(offers, index)}, [this] { Refresh(); });
+  });
 }
 
 void Tab_Clan_Shop::OnShopAvatar() {

@@ -22,14 +22,11 @@ void ShowStat(Node& cell, const ResourceItem& stat) {
   icon->node->grey = learnt == 0;
   const Color color = Utility::GetFigureColor(learnt, most, Color{1, 1, 1, 1});
   cell.Find<Label>("Text_Level")->SetText(Utility::ColorText(Utility::SFormat("{0}/{1}", learnt, most), color));
-  cell.Find<Label>("Name")->SetText(stat.name);
 }
 
-// The group of its level, else the first, whose numbers follow the level.
 std::string DescribeStat(const ResourceItem& stat) {
   const int learnt = Clan::GetStatLevel(stat.id) - 1;
   const DescGroup* group = stat.DescGroupByLevel(learnt);
-  if (!group && !stat.descGroups.empty()) group = &*stat.descGroups.begin();
   return group ? group->GetDesc(learnt) : "";
 }
 
@@ -45,7 +42,7 @@ Verdict MayRaise(const ResourceItem& stat) {
 
 // One stat, what it gives, and the master's button.
 class ClanStatDetail : public EventBehaviour {
-  FIELDS(EventBehaviour, goStat, txtDesc, btnLevelUp, asksFirst)
+  FIELDS(EventBehaviour, goStat, txtName, txtDesc, btnLevelUp, asksFirst)
   ACTIONS(OnLevelUp)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
@@ -57,7 +54,7 @@ class ClanStatDetail : public EventBehaviour {
   void LevelUp(int statID);
 
   Ref<Node> goStat;
-  Ref<Label> txtDesc;
+  Ref<Label> txtName, txtDesc;
   Ref<AnimatedButton> btnLevelUp;
   bool asksFirst = false;
 
@@ -71,6 +68,7 @@ void ClanStatDetail::Refresh() {
   const bool isMax = level >= stat->maxLevel;
   const ResourceItem* material = ResourceItem::Get(stat->levelUpItemID.Get(level));
   ShowStat(*goStat, *stat);
+  txtName->SetText(stat->name);
   txtDesc->SetText(DescribeStat(*stat));
   Node& button = *btnLevelUp->node;
   button.SetActive(MyPlayer::Get()->IsClanMaster());
@@ -95,7 +93,7 @@ void ClanStatDetail::LevelUp(int statID) {
   request.set_cnt(1);
   auto worked = [](auto&) {
     UIPopup::PlayFX("levelUp");
-    RenewField();
+    LoginEdgeQuick();
   };
   Ask(this, request, worked, {.withLoading = false});
 }
@@ -103,7 +101,7 @@ void ClanStatDetail::LevelUp(int statID) {
 class Popup_ClanStatInfo : public UIPopup {
   FIELDS(UIPopup, detail)
  public:
-  void SetStatItem(const ResourceItem& stat) { detail->Show(stat), hasStat = true; }
+  Popup_ClanStatInfo& SetStatItem(const ResourceItem& stat) { return detail->Show(stat), hasStat = true, *this; }
   void Refresh() override {
     if (!hasStat) Hide();
   }
@@ -156,7 +154,7 @@ void Tab_Clan_Stat::Initialize(IGoodsViewer& viewer) {
 }
 
 void Tab_Clan_Stat::Refresh() {
-  if (!goodsViewer || !node->IsActive()) return;
+  if (!goodsViewer || !node->IsActive() || normalStats.empty() || specialStats.empty()) return;
   const bool isNormal = tabBar->Selected() == 0, isMaster = MyPlayer::Get()->IsClanMaster();
   if (isNormal) {
     table->Initialize(this, int(normalStats.size()), [this](int i, Node& row) { ShowTier(At(normalStats, i), row); });

@@ -4,7 +4,6 @@
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/ClanRules.h"
-#include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/PlayState.h"
@@ -34,7 +33,7 @@ class Popup_ClanMembers : public UIPopup {
         RankMembers(*clan, [](auto& member) { return Saturate<int64_t>(member.details().power()); });
     table->Initialize(this, int(members.size()), [clan, members](int row, Cell_Clan_Member& cell) {
       const network::TPlayer* member = At(members, row);
-      cell.Initialize(member, IsMine(*clan), {.isHighlighted = member->clan().role() == ClanRole::MASTER});
+      cell.Initialize(member, IsMine(*clan), 0, member->clan().role() == ClanRole::MASTER);
     });
   }
 
@@ -59,7 +58,6 @@ class Popup_ClanInfo : public UIPopup {
 
  private:
   void RequestClan();
-  void FindOwnRequest();
   void InitButtons();
   void OnMembers() { GameManager::Get().ShowPopup<Popup_ClanMembers>()->Initialize(clan); }
   void OnJoin();
@@ -69,10 +67,7 @@ class Popup_ClanInfo : public UIPopup {
   // With `onlyAsks` the membership stays as it is for now.
   void ConfirmChange(const std::string& question, const auto& request, bool onlyAsks = false) {
     auto changed = [this, onlyAsks](auto&) {
-      if (onlyAsks) {
-        hasAsked = true;
-        return void(GameManager::Get().ShowAlert(L("Popup_Clan_JoinRequest_Desc")));
-      }
+      if (onlyAsks) return void(GameManager::Get().ShowAlert(L("Popup_Clan_JoinRequest_Desc")));
       Hide();
       gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
     };
@@ -86,7 +81,6 @@ class Popup_ClanInfo : public UIPopup {
 
   int64_t clanID = 0;
   RecordPtr<network::TClan> clan;
-  bool hasAsked = false;  // to join, and waits for the clan's answer
 };
 REGISTER(Popup_ClanInfo)
 
@@ -104,25 +98,17 @@ void Popup_ClanInfo::RequestClan() {
     if (!result.has_clan()) return Hide();
     clan = std::make_shared<const network::TClan>(result.clan());
     SetContentActive(true);
-    if (clan->join_type() == ClanJoinType::REQUEST && !MyPlayer::Get()->Clan()) FindOwnRequest();
   };
   Load(this, request, worked, {.failed = [this] { Hide(); }});
-}
-
-void Popup_ClanInfo::FindOwnRequest() {
-  auto worked = [this](const network::GetClanJoinRequests::Result& result) {
-    hasAsked = std::ranges::count(result.clans(), clanID, &network::TClan::id) > 0;
-  };
-  Load(this, network::GetClanJoinRequests(), worked, {.withLoading = false, .notice = GameManager::Notice::None});
 }
 
 void Popup_ClanInfo::Refresh() {
   if (!clan) return;
   cellClan->Initialize(*clan, 1);
-  txtDesc->SetLiteralText(clan->desc().empty() ? L("Popup_ClanInfo_NoDesc") : clan->desc());
+  txtDesc->SetLiteralText(clan->desc());
   txtJoinCondition->SetText(GetJoinConditions(*clan));
   auto master = std::ranges::find(clan->players(), clan->master_player_id(), &network::TPlayer::id);
-  cellClanMember->Initialize(master == clan->players().end() ? nullptr : &*master, IsMine(*clan), {});
+  cellClanMember->Initialize(master == clan->players().end() ? nullptr : &*master, IsMine(*clan));
   InitButtons();
 }
 
@@ -135,14 +121,7 @@ void Popup_ClanInfo::InitButtons() {
   btLeave->node->SetActive(isMine && !me.IsClanMaster());
   btDestroy->node->SetActive(isMine && me.IsClanMaster());
   btJoin->node->SetActive(!isMine);
-  btJoin->node->Find<Label>("Label")->SetText(L(hasAsked                                     ? "Popup_ClanInfo_Asked"
-                                                : clan->join_type() == ClanJoinType::REQUEST ? "Popup_ClanInfo_Ask"
-                                                                                             : "Popup_ClanInfo_Join"));
-  btJoin->GetInteractor()
-      .Update(MayJoin(me, playState.power, *clan))
-      .Update(!hasAsked, "Popup_Clan_JoinRequest_Desc")
-      .Update(!me.Clan(), std::to_string(StatusCode::ALREADY_JOINED_CLAN))
-      .Apply();
+  btJoin->SetInteractable(!me.Clan() && MayJoin(me, playState.power, *clan));
 }
 
 void Popup_ClanInfo::OnJoin() {
@@ -150,5 +129,5 @@ void Popup_ClanInfo::OnJoin() {
   network::JoinClan request;
   request.set_id(clan->id());
   const bool onlyAsks = clan->join_type() > ClanJoinType::IMMEDIATE;
-  ConfirmChange(L(onlyAsks ? "AlertAskClan" : "AlertJoinClan"), request, onlyAsks);
+  ConfirmChange(L("AlertJoinClan"), request, onlyAsks);
 }

@@ -1,13 +1,13 @@
 // What a role may do. The master decides it for the deputy.
 #include "core/Parse.h"
 #include "engine/controls/CustomToggle.h"
-#include "features/clan/Clan.h"
 #include "net/messages/clans.pb.h"
 #include "rules/Clans.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 
 class Popup_ClanPermission : public UIPopup {
-  FIELDS(UIPopup, txtTitle, objAdminPrivileges, switches, objNoPermission)
+  FIELDS(UIPopup, txtTitle, switchAdminPrivileges, switches, objNoPermission)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     role = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(ClanRole::NORMAL);
@@ -17,13 +17,19 @@ class Popup_ClanPermission : public UIPopup {
 
  private:
   Ref<Label> txtTitle;
-  Ref<Node> objAdminPrivileges, objNoPermission;
+  Ref<Node> objNoPermission;
+  Ref<CustomToggle> switchAdminPrivileges;
   std::vector<Ref<CustomToggle>> switches;  // of the bits of ClanSubMasterPermissionFlag, the lowest first
 
   int role = ClanRole::NORMAL, oldPermission = 0;
   bool isAdmin = false;
 };
 REGISTER(Popup_ClanPermission)
+
+static void Lock(CustomToggle& permission, bool on) {
+  permission.SetInteractable(!on);
+  permission.node->Parent()->Find("Circle")->SetActive(on);
+}
 
 void Popup_ClanPermission::Started() {
   UIPopup::Started();
@@ -34,14 +40,14 @@ void Popup_ClanPermission::Started() {
   isAdmin = !isOfMaster && clan->master_player_id() == MyPlayer::Get()->ID();
   const std::string name = isOfMaster ? L("ClanRole_Master") : L("ClanRole_SubMaster");
   txtTitle->SetText(isAdmin ? L("Popup_ClanPermissionEdit", name) : L("Popup_ClanPermission", name));
-  objAdminPrivileges->SetActive(isOfMaster);
+  switchAdminPrivileges->node->Parent()->SetActive(isOfMaster);
+  Lock(*switchAdminPrivileges, true);
   bool showsAny = false;
   for (size_t i = 0; i < switches.size(); i++) {
     const bool isAllowed = IsAllowed(*clan, role, 1 << i);
     Node& row = *switches[i]->node->Parent();
     switches[i]->SetIsOnWithoutNotify(isAllowed);
-    switches[i]->node->SetActive(isAdmin);
-    row.Find("Granted")->SetActive(!isAdmin);
+    Lock(*switches[i], !isAdmin);
     row.SetActive(isAdmin || isAllowed);
     showsAny |= row.IsActiveSelf();
   }
@@ -57,8 +63,12 @@ void Popup_ClanPermission::OnOK() {
   network::EditClanRolePermission request;
   request.set_role(ClanRole::SUB_MASTER);
   request.set_permission(permission);
-  Ask(this, request, [this](auto&) {
-    Clan::GetClan(true);
+  Ask(this, request, [this, permission](auto&) {
+    if (const auto& clan = MyPlayer::Get()->Clan()) {
+      auto changed = std::make_shared<network::TClan>(*clan);
+      changed->set_sub_master_permission(permission);
+      MyPlayer::Get()->SetClan(changed);
+    }
     UIPopup::OnOK();
   });
 }

@@ -8,7 +8,6 @@
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/closet/Closet.h"
-#include "items/Price.h"
 #include "net/StatusCode.h"
 #include "net/messages/clans.pb.h"
 #include "rules/ItemParams.h"
@@ -17,12 +16,11 @@
 
 // On a CustomDropdown: the least that a clan asks for. Its last option stands for a number that is typed.
 class MinimumSelector : public Component {
-  FIELDS(Component, title, least, inUnits)
+  FIELDS(Component, title, inUnits)
  public:
-  void Initialize(std::vector<int64_t> choices, int64_t value, bool isUsable);
-  int64_t Value() const {
-    return std::max<int64_t>(Utility::GetSafe(options, List().Value(), typed.value_or(0)), least);
-  }
+  // Without a value it begins with the first choice.
+  void Initialize(std::vector<int64_t> choices, std::optional<int64_t> value, bool isUsable);
+  int64_t Value() const { return Utility::GetSafe(options, List().Value(), typed.value_or(0)); }
 
  private:
   CustomDropdown& List() const { return *node->Get<CustomDropdown>(); }
@@ -33,24 +31,23 @@ class MinimumSelector : public Component {
   void AskForNumber();
 
   std::string title;
-  int least = 0;
-  bool inUnits = false;
+  bool inUnits = false;  // and of 64 bits
 
   std::vector<int64_t> options;
   std::optional<int64_t> typed;
 };
 REGISTER(MinimumSelector)
 
-void MinimumSelector::Initialize(std::vector<int64_t> choices, int64_t value, bool isUsable) {
+void MinimumSelector::Initialize(std::vector<int64_t> choices, std::optional<int64_t> value, bool isUsable) {
   options = std::move(choices);
   std::vector<CustomDropdown::Option> entries;
   for (int64_t option : options) entries.push_back({TextOf(option, 2)});
   entries.push_back({L("Popup_CreateClan_Input")});
   List().SetOptions(std::move(entries));
   List().SetInteractable(isUsable);
-  const int index = int(std::ranges::find(options, value) - options.begin());
+  const int index = value ? int(std::ranges::find(options, *value) - options.begin()) : 0;
   List().SetSilently(index);
-  if (index == std::ssize(options)) typed = value, ShowTyped();
+  if (value && index == std::ssize(options)) typed = value, ShowTyped();
   List().onValueChanged.Set(this, [this](int chosen) {
     if (chosen == std::ssize(options)) AskForNumber();
   });
@@ -59,8 +56,9 @@ void MinimumSelector::Initialize(std::vector<int64_t> choices, int64_t value, bo
 void MinimumSelector::AskForNumber() {
   auto submitted = [this](const std::string& text) {
     if (!Alive()) return;
-    if (auto number = Utility::TryParse<int64_t>(text)) {
-      typed = std::max<int64_t>(std::min(*number, options.empty() ? 0 : std::ranges::max(options)), least);
+    const auto number = Utility::TryParse<int64_t>(text);
+    if (number && (inUnits || *number == Saturate<int>(double(*number)))) {
+      typed = std::min(*number, options.empty() ? 0 : std::ranges::max(options));
       return ShowTyped();
     }
     GameManager::Get().ShowAlert(L("Popup_CreateClan_InputError"));
@@ -118,8 +116,9 @@ void Popup_CreateClan::Started() {
   selectorLanguage->SetSilently(language == languages.end() ? 0 : int(language - languages.begin()) + 1);
   selectorJoinType->SetSilently(clan.join_type());
   const std::vector<int>& levels = GameData::Get().GetIntArray("ClanMinLevelOptions");
-  selectorMinLevel->Initialize({levels.begin(), levels.end()}, clan.min_level(), decides);
-  selectorMinPower->Initialize(GameData::Get().GetLongArray("ClanMinPowerOptions"), clan.min_power(), decides);
+  auto valueOf = [&](int64_t value) { return mine ? std::optional(value) : std::nullopt; };
+  selectorMinLevel->Initialize({levels.begin(), levels.end()}, valueOf(clan.min_level()), decides);
+  selectorMinPower->Initialize(GameData::Get().GetLongArray("ClanMinPowerOptions"), valueOf(clan.min_power()), decides);
   btLogo->SetInteractable(decides);
   selectorLanguage->SetInteractable(decides);
   selectorJoinType->SetInteractable(decides);
@@ -133,7 +132,7 @@ void Popup_CreateClan::Refresh() {
   const ResourceItem* emblem = ResourceItem::Get(emblemID);
   imgLogo->SetPicture(emblem ? emblem->sprite.Get() : nullptr);
   const ResourceItem* terms = ResourceItem::Get(ItemIDs::CLAN_CONST);
-  ShowPrice(*btCreate->node, ItemIDs::COIN, terms ? FoundingPrice(*terms) : 0);
+  btCreate->node->Find<Label>("Amount")->SetText(Utility::ToMoneyNum(terms ? FoundingPrice(*terms) : 0));
 }
 
 void Popup_CreateClan::OnSelectLogo() {
@@ -156,8 +155,8 @@ void Popup_CreateClan::Create(const std::string& name, const std::string& desc) 
   request.set_desc(desc);
   request.set_join_type(selectorJoinType->Value());
   request.set_clan_logo_id(emblemID);
-  request.set_min_level(int(selectorMinLevel->Value()));
-  request.set_min_power(selectorMinPower->Value());
+  request.set_min_level(std::max(int(selectorMinLevel->Value()), 1));
+  request.set_min_power(std::max<int64_t>(selectorMinPower->Value(), 0));
   request.set_language(Language());
   Ask(this, request, [this](auto&) {
     PlayFX("levelUp");

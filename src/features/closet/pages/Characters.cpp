@@ -9,7 +9,7 @@
 
 class Popup_Closet_Character : public ClosetPage {
   FIELDS(ClosetPage, stage, btEquipped, btNotGot, btEquip, btPromote, txtPromote, tableCharacter, tableSkin,
-         objLeftArrow, objRightArrow, dropdownSkinType, dropdownGrade)
+         objLeftArrow, objRightArrow, dropdownSkinType, dropdownGrade, goButtons)
   ACTIONS(OnFilter, OnScroll, OnPromote, OnSkinEquip, OnCombine)
  public:
   void Refresh() override;
@@ -26,7 +26,9 @@ class Popup_Closet_Character : public ClosetPage {
   void OnFilter(int) { Choose(resSelectedCharacter, nullptr); }
   void OnScroll();
   void OnPromote();
-  void OnSkinEquip() { RequestLook(this, skinSelected->id, false, GameManager::Notice::None); }
+  void OnSkinEquip() {
+    RequestLook(this, skinSelected->id, false, {.withLoading = false, .notice = GameManager::Notice::None});
+  }
   void OnCombine() { closet->ShowPopup("Popup_Closet_Combine"); }
   void OnStory();
 
@@ -34,7 +36,7 @@ class Popup_Closet_Character : public ClosetPage {
   Ref<AnimatedButton> btEquipped, btNotGot, btEquip, btPromote;
   Ref<Label> txtPromote;
   Ref<UITableView> tableCharacter, tableSkin;
-  Ref<Node> objLeftArrow, objRightArrow;
+  Ref<Node> objLeftArrow, objRightArrow, goButtons;
   Ref<CustomDropdown> dropdownSkinType, dropdownGrade;
 
   std::optional<SkinData> data;
@@ -47,8 +49,8 @@ namespace {
 
 const ResourceItem* WornSkin() { return ResourceItem::Get(MyPlayer::Get()->Public().avatar().data_id()); }
 
-void ShowInList(Cell_Skin& cell, const ResourceItem& skin, bool isSelected, bool isWorn, bool canRise) {
-  cell.Refresh(&skin).ShowSelected(isSelected).ShowDimmed(!GetOwnedLook(skin.id)).ShowEquipped(isWorn);
+void ShowInList(Cell_Skin& cell, const ResourceItem& skin, bool isSelected, bool canRise) {
+  cell.Refresh(&skin).ShowSelected(isSelected).ShowDimmed(!GetOwnedLook(skin.id));
   cell.node->Find("Badge")->SetActive(canRise);
 }
 
@@ -56,11 +58,13 @@ void ShowInList(Cell_Skin& cell, const ResourceItem& skin, bool isSelected, bool
 
 void Popup_Closet_Character::Refresh() {
   data.emplace();
-  if (!resSelectedCharacter && WornSkin()) resSelectedCharacter = ResourceItem::Get(WornSkin()->parentID);
-  if (!resSelectedCharacter) resSelectedCharacter = PickSkin(data->characters, 0);
-  node->interactable = resSelectedCharacter != nullptr;
-  if (!resSelectedCharacter) return;
+  if (!resSelectedCharacter && WornSkin()) {
+    auto worn = std::ranges::find(data->characters, WornSkin()->parentID, &ResourceItem::id);
+    if (worn != data->characters.end()) resSelectedCharacter = *worn;
+  }
   InitCharacter();
+  for (Node* ofSkin : {stage->node, goButtons.Get()}) ofSkin->SetActive(resSelectedCharacter);
+  if (!resSelectedCharacter) return;
   InitSkin();
   ShowSkin();
   ShowButtons();
@@ -75,7 +79,7 @@ void Popup_Closet_Character::Choose(const ResourceItem* character, const Resourc
 void Popup_Closet_Character::InitCharacter() {
   auto fill = [this](int row, Cell_Skin& cell) {
     const ResourceItem* character = At(data->characters, row);
-    ShowInList(cell, *character, character == resSelectedCharacter, false, HasUpgradableSkin(character->id));
+    ShowInList(cell, *character, character == resSelectedCharacter, HasUpgradableSkin(character->id));
     cell.bt->SetOnClick(this, [this, character] { Choose(character, nullptr); });
   };
   tableCharacter->Initialize(this, int(data->characters.size()), fill);
@@ -99,7 +103,7 @@ void Popup_Closet_Character::InitSkin() {
   if (!skinSelected) skinSelected = resSelectedCharacter;
   tableSkin->Initialize(this, int(listed.size()), [this](int row, Cell_Skin& cell) {
     const ResourceItem* skin = At(listed, row);
-    ShowInList(cell, *skin, skin == skinSelected, skin == WornSkin(), GetOwnedLook(skin->id) && IsUpgradable(skin->id));
+    ShowInList(cell, *skin, skin == skinSelected, GetOwnedLook(skin->id) && IsUpgradable(skin->id));
     cell.bt->SetOnClick(this, [this, skin] { Choose(resSelectedCharacter, skin); });
   });
 }
@@ -107,7 +111,7 @@ void Popup_Closet_Character::InitSkin() {
 void Popup_Closet_Character::ShowSkin() {
   const bool isPiece = skinSelected->type == ItemType::MATERIAL;
   stage->figure->Show(isPiece ? ResourceItem::Get(skinSelected->currentItemID) : skinSelected);
-  stage->Show(*skinSelected, [this](int option) {
+  stage->Show(*skinSelected, GetSkinLines(*skinSelected), [this](int option) {
     if (ItemPtr owned = GetOwnedLook(skinSelected->id))
       closet->ShowPopup(fmt::format("Popup_SkinSubOptionChange:{}:{}", owned->id(), option));
   });

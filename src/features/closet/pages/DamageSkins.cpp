@@ -26,7 +26,6 @@ DamageSkin* AddSample(Node& holder, const ResourceItem& skin, int64_t damage, bo
   copy->order = InheritedOrder;
   auto* number = copy->GetOrAdd<DamageSkin>();
   number->Initialize(damage, isCritical, 3);
-  copy->SetScale(number->Size());
   return number;
 }
 
@@ -36,9 +35,6 @@ class Popup_Closet_DamageSkins : public ClosetPage {
   FIELDS(ClosetPage, damageSkinTable)
  public:
   void Refresh() override;
-  std::string GetCountText() const override {
-    return ToGotText(int(std::ranges::count_if(skins, IsHeld)), int(skins.size()));
-  }
 
  private:
   void ShowCell(Node& cell, const ResourceItem& skin);
@@ -61,18 +57,14 @@ void Popup_Closet_DamageSkins::Refresh() {
 void Popup_Closet_DamageSkins::ShowCell(Node& cell, const ResourceItem& skin) {
   const int wornID = OrDefault(ChosenLook(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::DAMAGE_SKIN_0)));
   cell.Find<Image>("Icon")->SetPicture(GetIcon(skin));
-  cell.Find<Label>("Name")->SetText(skin.name);
   cell.Find("Disabled")->SetActive(!IsHeld(&skin));
   cell.Find("Equipment")->SetActive(skin.id == wornID);
-  Node& sample = *cell.Find("Sample");
-  sample.DestroyChildren();
-  AddSample(sample, skin, 777, true);
 }
 
 // --- One of them
 
 class Popup_Closet_DamageSkin : public UIPopup {
-  FIELDS(UIPopup, traDefault, traCritical, imgIcon, txtName, txtDesc, btEquip, txtEquip)
+  FIELDS(UIPopup, traDefault, traCritical, imgIcon, txtName, btEquip, txtEquip)
   ACTIONS(OnDamageSkin, OnEquip)
   REDRAWS_ON(MY_PLAYER_UPDATED, ROOM_PLAYER_UPDATED, EDGE_SERVER_LOGINED)
  public:
@@ -88,7 +80,7 @@ class Popup_Closet_DamageSkin : public UIPopup {
 
   Ref<Node> traDefault, traCritical;
   Ref<Image> imgIcon;
-  Ref<Label> txtName, txtDesc, txtEquip;
+  Ref<Label> txtName, txtEquip;
   Ref<AnimatedButton> btEquip;
 
   const ResourceItem* resSkin = nullptr;
@@ -104,7 +96,7 @@ void Popup_Closet_DamageSkin::InitializeUsingToken(const std::vector<std::string
   if (!resSkin) return;
   for (bool isCritical : {false, true}) {
     if (DamageSkin* number = AddSample(*(isCritical ? traCritical : traDefault), *resSkin, 123'456'789, isCritical))
-      number->node->SetScale(number->Size() * (FOV() + 0.333f));
+      number->node->SetScale(FOV() + 0.333f);
   }
 }
 
@@ -112,7 +104,6 @@ void Popup_Closet_DamageSkin::Refresh() {
   if (!resSkin) return Hide();
   imgIcon->SetPicture(GetIcon(*resSkin));
   txtName->SetText(resSkin->name);
-  txtDesc->SetText(resSkin->desc);
   const bool isWorn = resSkin->id == WornID();
   btEquip->node->SetActive(IsHeld(resSkin));
   btEquip->SetInteractable(!isWorn);
@@ -143,7 +134,7 @@ void Popup_Closet_DamageSkin::OnDamageSkin(bool isCritical) {
 void Popup_Closet_DamageSkin::ShowDamage(int64_t damage, bool isCritical, int place) {
   DamageSkin* number = AddSample(*(isCritical ? traCritical : traDefault), *resSkin, damage, isCritical);
   if (!number) return;
-  const float size = number->Size() * (FOV() + 0.5f);
+  const float size = FOV() + 0.5f;
   Node* shown = number->node;
   shown->SetPosition({place % 2 ? 0.05f : -0.05f, stackedHeight});
   shown->SetScale(0);

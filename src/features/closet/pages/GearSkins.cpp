@@ -10,7 +10,7 @@
 #include "ui/lists/UITabBar.h"
 
 class Popup_Closet_GearSkin : public ClosetPage {
-  FIELDS(ClosetPage, tab, stage, btEquipped, btNotGot, btEquip, txtHint, dropdownGrade, tableSkin)
+  FIELDS(ClosetPage, tab, stage, btEquipped, btNotGot, btEquip, dropdownGrade, tableSkin)
   ACTIONS(OnTab, OnFilter, OnSkinEquip)
  public:
   void Refresh() override;
@@ -20,8 +20,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
  private:
   struct Kind {
     ItemType type;
-    int slot, dressedSlot;
-    const char* hint;  // while there is nothing to dress
+    int slot;
     ItemRows skins = {};
     const ResourceItem* selected = nullptr;
   };
@@ -38,7 +37,6 @@ class Popup_Closet_GearSkin : public ClosetPage {
   Ref<UITabBar> tab;
   Ref<SkinStage> stage;
   Ref<AnimatedButton> btEquipped, btNotGot, btEquip;
-  Ref<Label> txtHint;
   Ref<CustomDropdown> dropdownGrade;
   Ref<UITableView> tableSkin;
 
@@ -58,8 +56,7 @@ const network::TItem& WornAt(int slot) {
 
 // The order stays while the screen is open, so that nothing moves under the finger.
 void Popup_Closet_GearSkin::InitField() {
-  kinds = {{ItemType::GEAR_SKIN, EquipSlot::GEAR_SKIN, EquipSlot::GEAR, "Popup_Closet_NeedsGear"},
-           {ItemType::CAPE_SKIN, EquipSlot::CAPE_SKIN, EquipSlot::CAPE, "Popup_Closet_NeedsCape"}};
+  kinds = {{ItemType::GEAR_SKIN, EquipSlot::GEAR_SKIN}, {ItemType::CAPE_SKIN, EquipSlot::CAPE_SKIN}};
   for (Kind& kind : kinds) {
     const auto& rows = ResourceManager::Get().GetItemsByType(kind.type);
     kind.skins.assign(rows.begin(), rows.end());
@@ -77,26 +74,26 @@ void Popup_Closet_GearSkin::Refresh() {
   tableSkin->Initialize(this, int(listed.size()), [this](int row, Cell_Item& cell) {
     const ResourceItem* skin = At(listed, row);
     cell.Refresh(skin).ShowSelected(skin == Shown().selected).ShowDimmed(!GetOwnedLook(skin->id));
-    cell.node->Find<Label>("Caption")->SetText(skin->name);
-    cell.ShowEquipped(WornAt(Shown().slot).data_id() == skin->id);
+    cell.RefreshCountText(WornAt(Shown().slot).data_id() == skin->id ? L("Popup_Closet_Equipped") : "");
     cell.bt->SetOnClick(this, [this, skin] {
       At(kinds, tab->Selected()).selected = skin;
       Refresh();
     });
   });
-  RefreshAvatar(kind);
+  stage->node->SetActive(kind.selected);
+  stage->btStory->node->SetActive(!listed.empty());
+  if (!listed.empty()) RefreshAvatar(kind);
 }
 
 void Popup_Closet_GearSkin::RefreshAvatar(const Kind& kind) {
   const ResourceItem* skin = kind.selected;
-  const bool isOwned = skin && GetOwnedLook(skin->id), isWorn = skin && WornAt(kind.slot).data_id() == skin->id;
+  const bool isOwned = bool(GetOwnedLook(skin->id)), isWorn = WornAt(kind.slot).data_id() == skin->id;
   btEquip->node->SetActive(isOwned && !isWorn);
   btEquipped->node->SetActive(isWorn);
   btNotGot->node->SetActive(!isOwned && !isWorn);
-  txtHint->SetText(WornAt(kind.dressedSlot).id() > 0 ? "" : kind.hint);
-  stage->node->SetActive(skin);
-  if (!skin) return;
-  stage->Show(*skin);
+  std::vector<SkinLine> lines = GetSkinLines(*skin);
+  for (SkinLine& line : lines) line.option = SkinLine::plain;
+  stage->Show(*skin, lines);
   stage->btStory->SetOnClick(this, [this, skin] { showStory(*skin, skin->sprite.Get()); });
   SkeletonPlayer& figure = *stage->figure->avatar;
   figure.node->SetPosition({});

@@ -13,7 +13,8 @@
 #include "ui/texts/Title.h"
 
 class Popup_Closet_Titles : public ClosetPage {
-  FIELDS(ClosetPage, tabTitle, btEtc, goHard, toggleHard, goGroup, goOther, goWorn, figure, txtEmpty)
+  FIELDS(ClosetPage, tabTitle, btEtc, goHard, toggleHard, goGroup, goOther, goWorn, figure, txtEmpty, spriteEnableFrame,
+         spriteDisableFrame)
   ACTIONS(OnChanged, OnHard)
  public:
   void Refresh() override;
@@ -21,9 +22,12 @@ class Popup_Closet_Titles : public ClosetPage {
   std::optional<ItemType> GetStatsType() const override { return ItemType::TITLE; }
 
  private:
-  void ShowGroup(Node& cell, const TitleGroup& group, bool isOpen);
-  void ShowTitles(Node& sample, const ItemRows& titles);
-  void OnChanged();
+  void ShowGroup(Node& cell, const TitleGroup& group, int list);
+  void ShowTitle(Node& cell, const ResourceItem& title, float share);
+  void ShowOthers(const ItemRows& titles);
+  void OnChanged() {
+    if (closet) Refresh();
+  }
   void OnHard(bool) { OnChanged(); }
 
   Ref<UITabBar> tabTitle;
@@ -33,7 +37,8 @@ class Popup_Closet_Titles : public ClosetPage {
   Ref<Label> txtEmpty;
 
   std::optional<TitleData> data;
-  std::optional<const ResourceMap*> opened;  // until the player chooses, the first group
+  const Picture *spriteEnableFrame = nullptr, *spriteDisableFrame = nullptr;
+  std::pair<int, const ResourceMap*> opened;  // the list and the map of the group
 };
 REGISTER(Popup_Closet_Titles)
 
@@ -44,77 +49,75 @@ void Popup_Closet_Titles::Refresh() {
   Utility::SetTitleUI(GetShownPlayer().title_data_id(), *goWorn);
   const int tab = tabTitle->Selected();
   btEtc->SetActive(!data->others.empty());
-  goHard->SetActive(tab < dungeonTab &&
-                    !(data->groups[TitleData::HARD].empty() && data->groups[TitleData::WORLD_HARD].empty()));
+  goHard->SetActive(!data->groups[TitleData::HARD].empty() || !data->groups[TitleData::WORLD_HARD].empty());
 
   const bool showsOthers = tab == otherTab && !data->others.empty();
   const int list = tab < dungeonTab ? 2 * tab + toggleHard->IsOn() : TitleData::DUNGEON;
   const std::vector<TitleGroup> groups = showsOthers ? std::vector<TitleGroup>() : At(data->groups, list);
-  if (!opened && !groups.empty()) opened = groups.front().map;
   for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(goGroup.Get(), int(groups.size()))) {
     const TitleGroup& group = groups[i++];
-    ShowGroup(*cell, group, group.map == opened);
+    ShowGroup(*cell, group, list);
   }
-  ShowTitles(*goOther, showsOthers ? data->others : ItemRows());
+  ShowOthers(showsOthers ? data->others : ItemRows());
   txtEmpty->node->SetActive(!showsOthers && groups.empty());
-}
-
-void Popup_Closet_Titles::OnChanged() {
-  opened.reset();
-  if (closet) Refresh();
 }
 
 std::string Popup_Closet_Titles::GetCountText() const {
   return L("Popup_Closet_Title_Got", Utility::SFormat("{0}/{1}", data->gotCount, data->maxCount));
 }
 
-void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, bool isOpen) {
+void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, int list) {
+  const std::pair place(list, group.map);
+  const bool isOpen = place == opened;
   const int all = int(group.titles.size());
   const int completed = int(std::ranges::count_if(group.titles, [](const ResourceItem* title) {
     return MyPlayer::Get()->IsAchievementCompletedOrGotReward(title->achievementID);
   }));
   cell.Find<Label>("Name")->SetText(group.map->name);
-  cell.Find<Image>("MapIcon")->SetPicture(group.map->sprite.Get());
   cell.Find<Label>("Completed")
       ->SetText(Utility::SFormat(completed == all ? "<color=#9CFF1E>{0}/{1}</color>" : "{0}/{1}", completed, all));
   cell.Find("Arrow")->SetRotation(isOpen ? 180 : 0);
   cell.Find<Surface>("MapName")->SetLook(isOpen ? "on" : "rest");
-  cell.Find<AnimatedButton>("MapName")->SetOnClick(this, [this, map = isOpen ? nullptr : group.map] {
-    opened = map;
+  cell.Find<AnimatedButton>("MapName")->SetOnClick(this, [this, place, isOpen] {
+    opened = isOpen ? decltype(opened)() : place;
     Refresh();
   });
   cell.Find("Mobs")->SetActive(isOpen);
-  if (isOpen) ShowTitles(*cell.Find("Cell"), group.titles);
+  if (!isOpen) return;
+  for (size_t i = 0; Node * one : Utility::GetRecycleChildren(cell.Find("Cell"), all)) {
+    const ResourceItem& title = *group.titles[i++];
+    const ResourceAchievement* goal = ResourceAchievement::Get(title.achievementID);
+    ShowTitle(*one, title, goal ? GetGoalShare(*goal) : 0);
+  }
 }
 
-void Popup_Closet_Titles::ShowTitles(Node& sample, const ItemRows& titles) {
-  for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(&sample, int(titles.size()))) {
+void Popup_Closet_Titles::ShowTitle(Node& cell, const ResourceItem& title, float share) {
+  cell.Find<Image>("Frame")->SetPicture(share < 1 ? spriteDisableFrame : spriteEnableFrame);
+  cell.Find<Image>("Gage")->share = share;
+  cell.Find<Image>("Icon")->SetPicture(GetIcon(title));
+  cell.Get<AnimatedButton>()->SetOnClick(
+      this, [this, id = int(title.id)] { closet->ShowPopup(fmt::format("Popup_Closet_Title:{}", id)); });
+}
+
+// The player has them, some only for a time.
+void Popup_Closet_Titles::ShowOthers(const ItemRows& titles) {
+  for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(goOther.Get(), int(titles.size()))) {
     const ResourceItem& title = *titles[i++];
-    const ItemPtr owned = GetOwnedLook(title.id);
-    const ResourceAchievement* goal = ResourceAchievement::Get(title.achievementID);
-    const float progress = owned ? 1 : goal ? GetGoalShare(*goal) : 0;
-    const double secondsLeft = owned ? owned->until_at() - worldClock.Time() : 0;
-    cell->Find<Image>("Gage")->share = progress;
-    cell->Find<Image>("Icon")->SetPicture(GetIcon(title));
-    cell->Find("Icon")->grey = progress < 1 ? 0.85f : 0;
-    cell->Find<Label>("Words")->SetText(title.name);
+    ShowTitle(*cell, title, 1);
+    const double secondsLeft = GetOwnedLook(title.id)->until_at() - worldClock.Time();
     cell->Find("LeftTime")->SetActive(secondsLeft > 0);
     if (secondsLeft > 0)
       cell->Find("LeftTime")->GetInChildren<Label>()->SetText(Utility::BeautyTimeDDHHMM(int(secondsLeft / 60), 1));
-    cell->Find("Equipped")->SetActive(GetShownPlayer().title_data_id() == title.id);
-    cell->Get<AnimatedButton>()->SetOnClick(
-        this, [this, id = int(title.id)] { closet->ShowPopup(fmt::format("Popup_Closet_Title:{}", id)); });
   }
 }
 
 // --- One title
 
 class Popup_Closet_Title : public UIPopup {
-  FIELDS(UIPopup, goPreview, figure, txtDesc, txtPassive, btEquip, txtEquip, panelAch, txtAchName, sliderAchProgress,
-         txtAchProgress, goTracked)
+  FIELDS(UIPopup, goPreview, figure, txtDesc, txtPassive, txtEquip, imgEquip, spriteEquip, spriteUnequip, panelAch,
+         txtAchName, sliderAchProgress, txtAchProgress, goTracked)
   ACTIONS(OnEquip, OnTrack)
-  REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, TRACKED_ACHIEVEMENTS_UPDATED, ROOM_PLAYER_UPDATED,
-             EDGE_SERVER_LOGINED)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, ROOM_PLAYER_UPDATED, EDGE_SERVER_LOGINED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     resItem = RowOfLink(tokens, ItemType::TITLE);
@@ -130,7 +133,8 @@ class Popup_Closet_Title : public UIPopup {
   Ref<Node> goPreview, panelAch, goTracked;
   Ref<UnitFigure> figure;
   Ref<Label> txtDesc, txtPassive, txtEquip, txtAchName, txtAchProgress;
-  Ref<AnimatedButton> btEquip;
+  Ref<Image> imgEquip;
+  const Picture *spriteEquip = nullptr, *spriteUnequip = nullptr;
   Ref<Slider> sliderAchProgress;
 
   const ResourceItem* resItem = nullptr;
@@ -146,7 +150,7 @@ void Popup_Closet_Title::Refresh() {
   txtDesc->SetText(resItem->desc);
   txtPassive->SetText(GetTitleStatText(*resItem));
   txtEquip->SetText(IsWorn() ? "Popup_Closet_Unequip" : "Popup_Closet_Equip");
-  btEquip->GetInteractor().Update(isOwned, "Popup_Closet_NotGot").Apply();
+  imgEquip->SetPicture(IsWorn() ? spriteUnequip : spriteEquip);
   const ResourceAchievement* goal = isOwned ? nullptr : ResourceAchievement::Get(resItem->achievementID);
   panelAch->SetActive(goal);
   if (goal) ShowGoal(GetChainStep(*goal));
@@ -166,5 +170,6 @@ void Popup_Closet_Title::ShowGoal(const ChainStep& chain) {
 void Popup_Closet_Title::OnTrack() {
   const bool wasTracked = trackedAchIDs.Contains(shownGoalID);
   wasTracked ? trackedAchIDs.Remove(shownGoalID) : trackedAchIDs.Add(shownGoalID);
+  Redraw();
   Utility::ToToast(wasTracked ? "Panel_BulletinBoard_RemoveToast" : "Panel_BulletinBoard_AddToast");
 }

@@ -1,11 +1,10 @@
 // Crafting a skin and promoting one: both show what it takes and what it gives, and ask once.
 #include <fmt/format.h>
 
-#include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "features/closet/ClosetParts.h"
 #include "features/closet/skins/PromotionResult.h"
-#include "items/Price.h"
 #include "items/cells/Cell_Cost.h"
 #include "items/cells/Cell_Skin.h"
 #include "items/received/Received.h"
@@ -13,10 +12,12 @@
 #include "rules/Skins.h"
 #include "shell/Ask.h"
 #include "ui/Nodes.h"
+#include "ui/OpenScreen.h"
 #include "ui/Refused.h"
+#include "ui/lists/UITabBar.h"
 
 class SkinMakingScreen : public UIPopup {
-  FIELDS(UIPopup, txtName, cellCurrent, figureCurrent, goMaterial, goStat, btOK)
+  FIELDS(UIPopup, txtName, cellCurrent, figureCurrent, goMaterial, goStat, btOK, txtPrice)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  protected:
   void ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice);
@@ -26,6 +27,7 @@ class SkinMakingScreen : public UIPopup {
   Ref<UnitFigure> figureCurrent;
   Ref<Node> goMaterial, goStat;
   Ref<AnimatedButton> btOK;
+  Ref<Label> txtPrice;  // in rubies
 };
 
 void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice) {
@@ -36,7 +38,7 @@ void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int
     row->Find<Label>("MaterialName")->SetText(material ? material->name : "");
     row->Find<Label>("Amounts")->SetText(ToHaveNeedText(cost.Have(), cost.need));
   }
-  ShowPrice(*btOK->node, ItemIDs::RUBY, std::max(cashPrice, 0));
+  txtPrice->SetText(Utility::ToMoneyNum(cashPrice));
 }
 
 // --- Crafting
@@ -80,7 +82,7 @@ void Popup_CraftSkin::OnCraft() {
 // --- Promotion
 
 class Popup_PromoteSkin : public SkinMakingScreen {
-  FIELDS(SkinMakingScreen, goArrow, goNext, cellNext, figureNext, goCosts, txtHighest)
+  FIELDS(SkinMakingScreen, goArrow, goNext, cellNext, figureNext, tab)
   ACTIONS(OnPromote)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
@@ -91,10 +93,10 @@ class Popup_PromoteSkin : public SkinMakingScreen {
  private:
   void OnPromote();
 
-  Ref<Node> goArrow, goNext, goCosts;
+  Ref<Node> goArrow, goNext;
   Ref<Cell_Skin> cellNext;
   Ref<UnitFigure> figureNext;
-  Ref<Label> txtHighest;
+  Ref<UITabBar> tab;  // the materials, the stats
   ItemPtr titem;
 };
 REGISTER(Popup_PromoteSkin)
@@ -111,8 +113,8 @@ void Popup_PromoteSkin::Refresh() {
   figureCurrent->Show(row);
   cellNext->Refresh(next);
   figureNext->Show(next);
-  for (Node* ofNext : {goArrow.Get(), goNext.Get(), goCosts.Get(), btOK->node}) ofNext->SetActive(next);
-  txtHighest->node->SetActive(!next);
+  for (Node* ofNext : {goArrow.Get(), goNext.Get(), btOK->node}) ofNext->SetActive(next);
+  if (!next) tab->SetSelected(1);
   ShowSkinLines(*goStat, GetPromotionLines(*titem));
   ShowCosts(row->gradeUpMaterialItems, row->gradeUpCashPrice);
 }
@@ -121,8 +123,12 @@ void Popup_PromoteSkin::OnPromote() {
   if (IsRefused(MayPromoteSkin(*MyPlayer::Get(), *GetData(*titem)))) return;
   network::GradeUpItem request;
   request.set_target_item_id(titem->id());
-  auto promoted = [before = titem](auto&) {
-    if (const ItemPtr after = GetOwnedLook(GetData(*before)->gradeUpResultItemID)) ShowPromotion(before, after);
+  auto promoted = [this, before = titem](auto&) {
+    Hide();
+    const ItemPtr after = GetOwnedLook(GetData(*before)->gradeUpResultItemID);
+    if (!after) return;
+    OpenScreen(fmt::format("Popup_PromoteSkin:{}", after->id()));
+    ShowPromotion(before, after);
   };
   Ask(this, request, promoted, {.renewsField = true});
 }

@@ -7,7 +7,6 @@
 #include "features/closet/Tripod.h"
 #include "features/shop/draws/Draws.h"
 #include "items/CraftRules.h"
-#include "items/Price.h"
 #include "items/cells/Cell_Skin.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
@@ -16,20 +15,18 @@
 
 class Popup_Closet_Combine : public UIPopup {
   FIELDS(UIPopup, tripodCells, combineAnimator, dropdownListGrade, tableList, txtCurrentSelected,
-         txtSelectedQuantityNum, btAutoSelect, btLeftArrow, btRightArrow, btGradeUp)
+         txtSelectedQuantityNum, btAutoSelect, btLeftArrow, btRightArrow, btGradeUp, txtGradeUp, txtGradeUpPrice)
   ACTIONS(OnGrade, OnRemove, OnQuantityArrowClick, OnAutoSelectClick, OnGradeUpClick, OnOdds)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Created() override;
   void Refresh() override;
-  bool IsBusy() const override { return blockHide; }
 
  private:
   const ResourceItem* Recipe() const;
   void RefreshTripod();
   void RefreshTable();
   void RefreshButtons();
-  void SetBusy(bool isBusy);
   Routine Combine(network::CreateItem request);
 
   void OnGrade(int) { tripod.ResetTripod(), Refresh(); }
@@ -37,17 +34,18 @@ class Popup_Closet_Combine : public UIPopup {
   void OnQuantityArrowClick(int step) { tripod.SetQuantity(tripod.Quantity() + step), Refresh(); }
   void OnAutoSelectClick() { tripod.AutoSelect(), Refresh(); }
   void OnGradeUpClick();
-  void OnOdds() { ShowProbsInfo(recipes); }
+  void OnOdds() { ShowProbsInfo(PopupType::Probs, recipes); }
 
   std::vector<Ref<Node>> tripodCells;
   Ref<Clips> combineAnimator;
   Ref<CustomDropdown> dropdownListGrade;
   Ref<UITableView> tableList;
-  Ref<Label> txtCurrentSelected, txtSelectedQuantityNum;
+  Ref<Label> txtCurrentSelected, txtSelectedQuantityNum, txtGradeUp, txtGradeUpPrice;
   Ref<AnimatedButton> btAutoSelect, btLeftArrow, btRightArrow, btGradeUp;
 
   ItemRows recipes, skinPieceItems;
   std::vector<int> grades;  // of the options of the list
+  bool isMerging = false;   // what is spent still lies there
   ItemRows listed;
   Tripod tripod{[](int64_t id) { return MyPlayer::Get()->GetItem(id) ? MyPlayer::Get()->GetItem(id)->count() : 0; }};
 };
@@ -88,7 +86,7 @@ void Popup_Closet_Combine::Refresh() {
     const ItemPtr& piece = MyPlayer::Get()->GetItem(cell.skinPieceID);
     return cell.skinPieceID != 0 && (!piece || piece->count() < tripod.GetRegisteredCount(cell.skinPieceID));
   };
-  if (std::ranges::any_of(tripod.Cells(), isGone)) tripod.ResetTripod();
+  if (!isMerging && std::ranges::any_of(tripod.Cells(), isGone)) tripod.ResetTripod();
   RefreshTripod();
   RefreshTable();
   RefreshButtons();
@@ -97,7 +95,8 @@ void Popup_Closet_Combine::Refresh() {
 void Popup_Closet_Combine::RefreshTripod() {
   for (int i = 0; const Tripod::Cell& place : tripod.Cells()) {
     Node& shown = *At(tripodCells, i++);
-    const ResourceItem* piece = place.skinPieceID ? GetData(*MyPlayer::Get()->GetItem(place.skinPieceID)) : nullptr;
+    const ItemPtr& owned = MyPlayer::Get()->GetItem(place.skinPieceID);
+    const ResourceItem* piece = owned ? GetData(*owned) : nullptr;
     shown.Get<Cell_Skin>()->Refresh(piece).RefreshCountText(place.count > 1 ? Utility::SFormat("X{0}", place.count)
                                                                             : "");
     shown.Find("X")->SetActive(piece);
@@ -124,25 +123,27 @@ void Popup_Closet_Combine::RefreshButtons() {
   txtCurrentSelected->SetText(
       L("Popup_Closet_Combine_CurrentSelected") + " " +
       Utility::SFormat(have == need ? "{0}/{1}" : "<color=#ff0000>{0}</color>/{1}", have, need));
-  ShowPrice(*btGradeUp->node, ItemIDs::RUBY, Recipe() ? int64_t(std::max(Recipe()->cashPrice, 0)) * quantity : 0);
+  const BlockCraftReason reason = CraftAvailable(Recipe(), quantity, tripod.SelectedIDs());
+  auto show = [reason](Label& label, const std::string& text, BlockCraftReason marking) {
+    label.SetText(reason == marking ? "<color=#ff0000>" + text + "</color>" : text);
+  };
+  show(*txtGradeUp, L("Popup_Closet_Combine"), BlockCraftReason::NOT_ENOUGH_MATERIAL);
+  show(*txtGradeUpPrice, std::to_string(Recipe() ? int64_t(Recipe()->cashPrice) * quantity : 0),
+       BlockCraftReason::NOT_ENOUGH_CASH);
 
-  const char* warning = "Popup_Closet_Combine_Warning";
-  btLeftArrow->GetInteractor().Update(quantity > 1).Update(tripod.IsFull(), warning).Apply();
+  auto tell = [](const char* warning) { return [warning] { GameManager::Get().ShowToast(L(warning), 2); }; };
+  const auto warning = tell("Popup_Closet_Combine_Warning");
+  btLeftArrow->GetInteractor().Update(quantity > 1).Update(tripod.IsFull(), this, warning).Apply();
   btRightArrow->GetInteractor()
-      .Update(quantity < tripod.GetMaxCraftQuantity(), "Popup_Closet_Combine_CountUpWarning2")
-      .Update(quantity < Tripod::mostAtOnce, "Popup_Closet_Combine_CountUpWarning1")
-      .Update(tripod.IsFull(), warning)
+      .Update(quantity < tripod.GetMaxCraftQuantity(), this, tell("Popup_Closet_Combine_CountUpWarning2"))
+      .Update(quantity < Tripod::mostAtOnce, this, tell("Popup_Closet_Combine_CountUpWarning1"))
+      .Update(tripod.IsFull(), this, warning)
       .Apply();
-  for (auto& button : {btAutoSelect, btGradeUp}) button->GetInteractor().Update(tripod.IsFull(), warning).Apply();
-}
-
-void Popup_Closet_Combine::SetBusy(bool isBusy) {
-  blockHide = isBusy;
-  node->Find("Parts")->touchable = !isBusy;
+  for (auto& button : {btAutoSelect, btGradeUp}) button->GetInteractor().Update(tripod.IsFull(), this, warning).Apply();
 }
 
 void Popup_Closet_Combine::OnGradeUpClick() {
-  if (blockHide) return;
+  if (isMerging) return;
   const BlockCraftReason reason = CraftAvailable(Recipe(), tripod.Quantity(), tripod.SelectedIDs());
   if (reason != BlockCraftReason::NONE) return Utility::ToToast("Popup_Craft_Alert_" + std::string(NameOf(reason)));
   if (!tripod.IsEven()) return Utility::ToToast("Popup_Closet_Combine_WarningNotEqual");
@@ -155,7 +156,7 @@ void Popup_Closet_Combine::OnGradeUpClick() {
 }
 
 Routine Popup_Closet_Combine::Combine(network::CreateItem request) {
-  SetBusy(true);
+  isMerging = true;
   auto combined = Ask(this, request, {}, {.skipRefreshEdge = true});
   co_await Until{combined};
   if (combined) {
@@ -163,10 +164,11 @@ Routine Popup_Closet_Combine::Combine(network::CreateItem request) {
     PlayFX("promote_pet");
     co_await Seconds(1.6);
     tripod.ResetTripod();
-    RefreshTripod();
+    Refresh();
     co_await Seconds(0.8);
     ShowReceived(combined->add_items(), {.source = request.item_data_id(), .title = L("Popup_GotItems")});
     PlatformManager::LogEvent("Craft", {{"Item_Id", request.item_data_id()}});
   }
-  SetBusy(false);
+  isMerging = false;
+  Refresh();
 }

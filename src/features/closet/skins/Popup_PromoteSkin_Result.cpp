@@ -1,4 +1,5 @@
 #include "core/NumberTexts.h"
+#include "engine/elements/Plain.h"
 #include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
 #include "features/closet/ClosetParts.h"
@@ -8,8 +9,8 @@
 #include "shell/items/ItemTexts.h"
 
 class Popup_PromoteSkin_Result : public UIPopup {
-  FIELDS(UIPopup, animator, goFlash, goLight, figureCurrent, figureNext, fxInnerPulse, fxOuterPulse, fxExplode,
-         panelName, txtName, objStars, panelStats, goStat, btOk)
+  FIELDS(UIPopup, animator, imgBg, goLight, figureCurrent, figureNext, fxInnerPulse, fxOuterPulse, fxExplode, panelName,
+         txtName, panelStats, goStat, btOk)
  public:
   void Initialize(const network::TItem& before, const network::TItem& after);
   void Started() override;
@@ -21,11 +22,11 @@ class Popup_PromoteSkin_Result : public UIPopup {
   Routine ShowStat(SkinStat stat);
 
   Ref<Clips> animator;
-  Ref<Node> goFlash, goLight, panelName, panelStats, goStat;
+  Ref<Box> imgBg;
+  Ref<Node> goLight, panelName, panelStats, goStat;
   Ref<UnitFigure> figureCurrent, figureNext;
   Ref<Particles> fxInnerPulse, fxOuterPulse, fxExplode;
   Ref<Label> txtName;
-  Ref<StarRow> objStars;
   Ref<AnimatedButton> btOk;
 
   const ResourceItem* resNext = nullptr;
@@ -43,7 +44,6 @@ void Popup_PromoteSkin_Result::Initialize(const network::TItem& before, const ne
   nextStats = Utility::GetSkinStats(after);
   figureCurrent->Show(GetData(before));
   txtName->SetText(GetNameByGrade(*resNext));
-  objStars->Show(resNext->tier);
 }
 
 void Popup_PromoteSkin_Result::Started() {
@@ -72,6 +72,7 @@ Routine Popup_PromoteSkin_Result::Play() {
 Routine Popup_PromoteSkin_Result::Transform() {
   co_await Seconds(0.3);
   Animate(this, 0, 1, 0.5f, [this](float white) { figureCurrent->avatar->dark = {white, white, white}; });
+  FadeTo(imgBg->node, 1, 0.5f);
   fxInnerPulse->Play();
   PlayFX("promote_pet");
   co_await Seconds(0.5);
@@ -80,9 +81,8 @@ Routine Popup_PromoteSkin_Result::Transform() {
   animator->Play("Promote");
   fxOuterPulse->Play();
   co_await Seconds(1);
-  co_await FadeTo(goFlash.Get(), 1, 0.3f);
+  co_await Animate(this, 0, 1, 0.3f, [this](float white) { imgBg->color = {white, white, white}; });
 
-  FadeTo(goFlash.Get(), 0, 0.5f);
   fxInnerPulse->Stop();
   fxOuterPulse->Stop();
   fxExplode->Play();
@@ -99,21 +99,33 @@ Routine Popup_PromoteSkin_Result::Transform() {
 Routine Popup_PromoteSkin_Result::ShowStat(SkinStat stat) {
   constexpr size_t mostBelowEachOther = 7;  // of more, the newest stands on top
   Node* row = goStat->Clone();
+  row->SetActive(true);
+  Animate(this, 0, goStat->LayoutShare().min.y, 0.2f, [row](float height) {
+    Node::Share share = row->LayoutShare();
+    share.min.y = height;
+    row->SetLayoutShare(share);
+  });
   if (nextStats.size() > mostBelowEachOther) row->SetSiblingIndex(0);
-  ShowSkinLine(*row, {stat.isSubOption ? 0 : SkinLine::own, L(std::string(NameOf(stat.stat))),
-                      Utility::ToStatString(stat.stat, stat.value)});
-  PopUp(*row, 0.2f);
+  auto old = std::ranges::find_if(stats, [&](auto& one) { return !one.isSubOption && one.stat == stat.stat; });
+  const bool isNew = stat.isSubOption || old == stats.end();
+  const std::string value = Utility::ToStatString(stat.stat, stat.value);
+  ShowSkinLine(*row->Find("Line"),
+               {.option = stat.isSubOption ? 0 : SkinLine::own, .name = L(std::string(NameOf(stat.stat)))});
+  row->Find<Label>("Value")->SetText(isNew ? "<color=#FB4E5F>" + value + "</color>" : value);
   PlayFX("tab");
   if (!stat.isSubOption) {
     co_await Seconds(0.2);
-    Ref<Label> change = row->Find<Label>("Change");
-    auto old = std::ranges::find_if(stats, [&](auto& one) { return !one.isSubOption && one.stat == stat.stat; });
-    if (old == stats.end()) {
-      change->SetText("Popup_PromoteSkin_New");
-      ScaleTo(change->node, 1, 0.2f).From({3, 3});
+    if (isNew) {
+      Node* highlight = row->Find("Highlight");
+      highlight->SetActive(true);
+      highlight->opacity = 0;
+      FadeTo(highlight, 1, 0.2f);
+      ScaleTo(highlight, 1, 0.2f).From({3, 3});
     } else {
       Animate(this, 0, Utility::RoundDown(stat.value - old->value, 2) / stat.value * 100, 0.2f,
-              [change](float percent) { change->SetText(Utility::SFormat("▲{0:F1}%", percent)); });
+              [change = row->Find<Label>("Change")](float percent) {
+                change->SetText(Utility::SFormat("{0:F1}%", percent));
+              });
     }
   }
   co_await Seconds(0.5);

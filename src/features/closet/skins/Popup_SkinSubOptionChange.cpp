@@ -7,20 +7,23 @@
 #include "features/equipment/OptionRules.h"
 #include "features/inventory/InventoryRules.h"
 #include "items/ItemScreen.h"
-#include "items/Price.h"
 #include "items/cells/Cell_Skin.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
+#include "shell/items/ItemOptions.h"
 #include "ui/Nodes.h"
 
 class Popup_SkinSubOptionChange : public ItemScreen {
-  FIELDS(ItemScreen, stage, txtDesc, txtBeforeOption, goAfterOption, txtConfirmAfterOption, imgTicket, txtTicketCount,
-         btChange, btChooseChange, objNotConfirms, objConfirms, txtLeftRerollLimit)
+  FIELDS(ItemScreen, stage, txtDesc, txtBeforeOption, goAfterOption, txtConfirmAfterOption, imgTickets, txtTicketCount,
+         txtTicketCost, btChooseChange, objNotConfirms, objConfirms, txtLeftRerollLimit)
   ACTIONS(OnReroll, OnConfirm, OnAddRerollCount, OnTicketInfo)
  public:
+  // `color` is that of the number, or ""
+  static std::string GetChooseChangeLeftCountString(const network::TItem& skin, std::string_view color);
+
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void OnCancel() override;
 
@@ -31,31 +34,30 @@ class Popup_SkinSubOptionChange : public ItemScreen {
   bool IsRerolling() const { return Item() && GetOptionReview(*Item()); }
   std::string TextOf(int groupID, bool isLine = true) const;
   void InitSubOption();
-  network::UseCashItem TicketRequest() const;
   void UseUtilityReroll(int targetID);
 
   void OnSelect(int groupID);
   void OnReroll(bool isTargetReroll);
   void OnConfirm(bool take);
   void OnAddRerollCount();
-  void OnTicketInfo() { Popup_ItemTooltip::Show(TicketID()); }
+  void OnTicketInfo();
 
   Ref<SkinStage> stage;
-  Ref<Label> txtDesc, txtBeforeOption, txtConfirmAfterOption, txtTicketCount, txtLeftRerollLimit;
+  Ref<Label> txtDesc, txtBeforeOption, txtConfirmAfterOption, txtTicketCount, txtTicketCost, txtLeftRerollLimit;
   Ref<Node> goAfterOption;
-  Ref<Image> imgTicket;
-  Ref<AnimatedButton> btChange, btChooseChange;
+  std::vector<Ref<Image>> imgTickets;
+  Ref<AnimatedButton> btChooseChange;
   std::vector<Ref<Node>> objNotConfirms, objConfirms;
 
   int selectedOptionIndex = -1;
   int selectedAfterOption = 0;  // a group; 0: none
+  bool rerollFailed = false;    // then it says what is left
   bool confirmFailed = false;   // then the review may be left for later
 };
 REGISTER(Popup_SkinSubOptionChange)
 
-namespace {
-
-std::string GetSkinLeftCountString(const network::TItem& skin, std::string_view color) {
+std::string Popup_SkinSubOptionChange::GetChooseChangeLeftCountString(const network::TItem& skin,
+                                                                      std::string_view color) {
   const int64_t left = GetRerollsLeft(skin);
   if (left < 1) return L("Popup_SkinSubOptionChange_ChooseChange_LeftCount_Rerollable", 0);
   const std::string count = Utility::SFormat(color.empty() ? "{0}" : "<color={1}>{0}</color>", left, color);
@@ -63,8 +65,6 @@ std::string GetSkinLeftCountString(const network::TItem& skin, std::string_view 
                                                 : "Popup_SkinSubOptionChange_ChooseChange_LeftCount",
            count);
 }
-
-}  // namespace
 
 void Popup_SkinSubOptionChange::InitializeUsingToken(const std::vector<std::string>& tokens) {
   ItemScreen::InitializeUsingToken(tokens);
@@ -78,7 +78,10 @@ void Popup_SkinSubOptionChange::Draw() {
   const std::optional<OptionReview> review = GetOptionReview(*Item());
   if (review) selectedOptionIndex = review->slot;
   if (selectedOptionIndex < 0 || selectedOptionIndex >= Item()->option().weapon_options_size()) return Hide();
-  stage->Show(Row());
+  std::vector<SkinLine> lines;
+  for (const OptionData& line : ToMainOptionStats(*Item()))
+    lines.push_back({.name = line.optionName, .value = line.valueString});
+  stage->Show(Row(), lines);
   stage->figure->Show(&Row());
   stage->btStory->node->SetActive(false);
   std::string desc;
@@ -87,10 +90,11 @@ void Popup_SkinSubOptionChange::Draw() {
   txtDesc->SetText(desc);
 
   const ResourceItem* ticket = ResourceItem::Get(TicketID());
-  imgTicket->SetPicture(ticket ? GetIcon(*ticket) : nullptr);
+  for (auto& image : imgTickets) image->SetPicture(ticket ? GetIcon(*ticket) : nullptr);
   txtTicketCount->SetLiteralText(Utility::ToMoneyNum(MyPlayer::Get()->GetItemCount(TicketID())));
-  ShowPrice(*btChange->node, TicketID(), Row().rerollCost);
-  txtLeftRerollLimit->SetText(GetSkinLeftCountString(*Item(), ""));
+  txtTicketCost->SetLiteralText(Utility::ToMoneyNum(Row().rerollCost));
+  txtLeftRerollLimit->SetText(rerollFailed ? L("Popup_SkinSubOptionChange_LeftRerollCount", GetRerollsLeft(*Item()))
+                                           : GetChooseChangeLeftCountString(*Item(), ""));
   btChooseChange->GetInteractor().Update(MayChooseOption(*Item(), OptionID())).Apply();
 
   InitSubOption();
@@ -132,18 +136,11 @@ void Popup_SkinSubOptionChange::OnReroll(bool isTargetReroll) {
           [this, targetID] { UseUtilityReroll(targetID); });
 }
 
-// A choice costs nothing, so it may be made by somebody who never had a ticket.
-network::UseCashItem Popup_SkinSubOptionChange::TicketRequest() const {
-  network::UseCashItem request;
-  if (ItemPtr ticket = GetRerollTicket(Row()))
-    request.set_item_id(ticket->id());
-  else
-    request.set_item_data_id(TicketID());
-  return request;
-}
-
 void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
-  network::UseCashItem request = TicketRequest();
+  const ItemPtr ticket = GetRerollTicket(Row());
+  if (!ticket) return;
+  network::UseCashItem request;
+  request.set_item_id(ticket->id());
   request.set_param1(int32_t(itemID));
   request.set_param2(OptionID());
   request.set_target_item_id(itemID);
@@ -154,19 +151,30 @@ void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
     PlatformManager::LogEvent("Change_Option", {{"Grade", Row().grade}, {"Type", std::string(NameOf(Row().type))}});
     if (targetID) OnConfirm(true);
   };
-  Ask(this, request, rolled, {.skipRefreshEdge = true, .renewsField = true});
+  rerollFailed = false;
+  Ask(this, request, rolled, {.failed = [this] { rerollFailed = true; }, .skipRefreshEdge = true});
 }
 
 void Popup_SkinSubOptionChange::OnConfirm(bool take) {
-  network::UseCashItem request = TicketRequest();
+  const ItemPtr ticket = GetRerollTicket(Row());
+  if (!ticket) return;
+  network::UseCashItem request;
+  request.set_item_id(ticket->id());
   request.set_param1(take);
   selectedAfterOption = 0;
-  Ask(this, request, [this](auto&) { confirmFailed = false; },
-      {.failed = [this] { confirmFailed = true; }, .renewsField = true});
+  auto decided = [this](auto&) {
+    confirmFailed = false;
+    LoginEdgeQuick();
+  };
+  Ask(this, request, decided, {.failed = [this] { confirmFailed = true; }});
 }
 
-void Popup_SkinSubOptionChange::OnAddRerollCount() { ShowAddRerollCount(itemID, GetSkinLeftCountString); }
+void Popup_SkinSubOptionChange::OnAddRerollCount() { ShowAddRerollCount(itemID, GetChooseChangeLeftCountString); }
+
+void Popup_SkinSubOptionChange::OnTicketInfo() {
+  if (const ResourceItem* ticket = ResourceItem::Get(TicketID())) Popup_ItemTooltip::Show(ticket->name, ticket->desc);
+}
 
 void Popup_SkinSubOptionChange::OnCancel() {
-  IsRerolling() && !confirmFailed ? Utility::ToToast("Popup_SkinSubOptionChange_Toast_Decide") : UIPopup::OnCancel();
+  if (!IsRerolling() || confirmFailed) UIPopup::OnCancel();
 }

@@ -206,11 +206,10 @@ void Popup_EquipmentSubOptionChange::OnReroll(std::optional<OptionSlot> target, 
 }
 
 void Popup_EquipmentSubOptionChange::UseUtilityReroll(std::optional<OptionSlot> target) {
+  const ItemPtr ticket = GetRerollTicket(Row());
+  if (!ticket) return;
   network::UseCashItem request;
-  if (ItemPtr ticket = GetRerollTicket(Row()))
-    request.set_item_id(ticket->id());
-  else
-    request.set_item_data_id(Row().rerollUtilityID.Get(1));
+  request.set_item_id(ticket->id());
   request.set_param1(int32_t(uint32_t(Item()->id())));
   request.set_param2(Selected().ForRequest());
   request.set_target_item_id(Item()->id());

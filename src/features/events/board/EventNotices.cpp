@@ -13,7 +13,7 @@ namespace {
 const std::string lastSeenKey = "Popup_Event_LastID";
 
 using enum GameEventType;
-const BadgeSource newNotice("Event", {MY_BADGES_UPDATED}, [] { return EventNotices::Get().HasNewNotices(); });
+const BadgeSource newNotice("Event", {}, [] { return EventNotices::Get().HasNewNotices(); });
 const BadgeSource completed("Event", {MY_ACHIEVEMENT_UPDATED}, EventNotices::HasNewEvents);
 
 const bool isHooked = [] {
@@ -37,7 +37,7 @@ void EventNotices::HandleGetNotices(const network::GetNotices::Result& result) {
     if (entry->type() == EVENT) events.push_back(entry);
   }
   if (!notices.empty()) lastNoticeID = std::ranges::max(notices, {}, &network::TNotice::id)->id();
-  gameEvents.DispatchEvent(MY_BADGES_UPDATED);
+  BadgeSource::AskAgain("Event");
 }
 
 bool EventNotices::HasNewNotices() const {
@@ -48,7 +48,7 @@ bool EventNotices::HasNewNotices() const {
 void EventNotices::MarkRead() {
   Preferences().SetText(lastSeenKey, std::to_string(lastNoticeID));
   Preferences().Flush();
-  gameEvents.DispatchEvent(MY_BADGES_UPDATED);
+  BadgeSource::AskAgain("Event");
 }
 
 bool EventNotices::HasNewEvents() {

@@ -14,7 +14,7 @@ class Popup_Event_Acquisition : public UIPopup {
     resEvent = kind ? GetEventItem(*kind) : nullptr;
     if (!resEvent) return Hide();
     const bool isMasterpiece = LastSize(*item) >= kind->sizeThreshold;
-    isFirst = MyPlayer::Get()->GetItemCount(kind->id) == 1;
+    isFirst = MyPlayer::Get()->GetItemCount(kind->id) <= 1;
     card->Show(
         *kind, isMasterpiece, GetEventPointItem(*resEvent),
         GetDescByKey(*resEvent, isFirst ? "Event_Acquisition_TouchToWiki" : "Event_Acquisition_TouchToClose", true));

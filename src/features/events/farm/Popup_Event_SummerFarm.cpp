@@ -192,8 +192,9 @@ class FieldObject : public EventBehaviour {
     auto harvested = [this, crops](const network::UseCashItem::Result& result) {
       if (result.add_items().empty()) return;
       const ResourceItem* board = GetEventRankingItem(Event());
-      auto show = [crops, cropID = result.add_items(0).data_id()](int rank) {
-        ShowAcquisition(Owned(cropID), crops ? crops->addItems : AddItems(), rank);
+      auto show = [crops, crop = ToPointers(result.add_items())[0]](int rank) {
+        const ItemPtr& own = MyPlayer::Get()->GetItemByDataID(crop->data_id());  // may come later than the reply
+        ShowAcquisition(own ? own : crop, crops ? crops->addItems : AddItems(), rank);
       };
       board ? AskMyRank(this, board, board->rankingID, show) : show(0);
     };

@@ -62,8 +62,7 @@ class Popup_EventFriendInvite : public UIPopup {
     if (!Alive()) return;
     network::EventRecommendPlayer request;
     request.set_name(name);
-    // The friend may have been named, and only the reply was lost.
-    Ask(this, request, [this](auto&) { isDone = true; }, {.failed = [this] { LoadState(); }, .withLoading = false});
+    Ask(this, request, [this](auto&) { isDone = true; }, {.withLoading = false});
   }
 
   void OnGetInviteLink() {

@@ -24,19 +24,18 @@ REGISTER(Popup_GachaItem)
 
 void Popup_GachaItem::Draw() {
   OwnedItemScreen::Draw();
+  txtName->SetText(Row().name);
   imgBox->SetPicture(Row().spriteDetail.Get() ? Row().spriteDetail.Get() : GetIcon(Row()));
   txtCount->SetText("x" + Utility::ToMoneyNum(Item()->count()));
   // What one box gives may change what the next one can.
   auto isExclusive = [](const AddItem& line) { return !line.exclusiveItemIDs.empty(); };
-  btOpenAll->node->SetActive(Item()->count() > 1 && std::ranges::none_of(Row().addItems.Values(), isExclusive));
+  btOpenAll->node->SetActive(std::ranges::none_of(Row().addItems.Values(), isExclusive));
 
   chances = GetBoxChances(Row());
   tableItems->Initialize(this, int(chances.size()), [this](int row, Node& slot) {
     auto& [line, chance] = At(chances, row);
-    AddItem drawn = *line;
-    drawn.probPercent = 100;  // its chance is told below
-    Cell_Item& prize = *slot.Find<Cell_Item>("Prize")->InitToReward(drawn);
-    slot.Find<Label>("PrizeName")->SetText(prize.resItem->name);
+    Cell_Item& prize = *slot.Find<Cell_Item>("Prize")->InitToReward(*line);
+    prize.RefreshCountText(line->count < 2 ? "" : "x" + Utility::ToMoneyNum(line->count));
     slot.Find<Label>("Prob")->SetText(chance);
     slot.Find("Info")->SetActive(!prize.resItem->desc.empty());
   });

@@ -99,8 +99,8 @@ void Guide::HandleEvent(const GameEvent& event) {
   if (ended) return;
   if (running.Get() != this) {
     if (event.type == MY_ACHIEVEMENT_UPDATED || event.type == GUIDE_ENDED || event.type == MAP_LOADED) CheckAndRun();
-  } else if (auto* name = event.type == POPUP_SHOWN ? event.args[0].As<std::string>() : nullptr) {
-    DispatchEvent({GuideEventType::POPUP_SHOWN, {*name}});
+  } else if (event.type == POPUP_SHOWN && GameManager::Get().shownNow) {
+    DispatchEvent({GuideEventType::POPUP_SHOWN, {GameManager::Get().shownNow->node->name}});
   } else if (auto* own = event.type == MY_ACHIEVEMENT_UPDATED ? event.args[0].As<network::TAchievement>() : nullptr) {
     DispatchEvent({GuideEventType::ACHIEVEMENT_UPDATED, {std::to_string(own->id()), std::to_string(own->state())}});
   }

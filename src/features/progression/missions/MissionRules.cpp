@@ -161,8 +161,7 @@ bool HasMissionBadge() {
 }
 
 using enum GameEventType;
-const BadgeSource badge("Mission",
-                        {MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_BADGES_UPDATED},
+const BadgeSource badge("Mission", {MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED},
                         HasMissionBadge);
 const bool tellsGivers = (Mission_NPC::news = HasNewMissions, true);
 

@@ -10,6 +10,7 @@
 #include "net/messages/players.pb.h"
 #include "rules/Missions.h"
 #include "shell/Ask.h"
+#include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/rooms/TargetPopups.h"
@@ -86,7 +87,7 @@ void Popup_Mission::InitializeUsingToken(const std::vector<std::string>& tokens)
 }
 
 void Popup_Mission::Hide() {
-  gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED);  // what was looked at is no longer news
+  BadgeSource::AskAgain("Mission");  // what was looked at is no longer news
   UIPopup::Hide();
 }
 

@@ -14,12 +14,12 @@
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITableView.h"
 
-// A block for each row of the tables, a line for each thing that it can give. One that stands for several things
-// unfolds at a tap; those of the player's level are open. Opened by link, it shows the chances of the weapons.
+// A block for each row of the tables, a line for each thing that it can give. Opened by link, it shows the chances of
+// the weapons, from the player's level on.
 class Popup_ProbsInfo : public UIPopup {
-  FIELDS(UIPopup, scrollRect, goBlock, showsAllChains, showsCounts)
+  FIELDS(UIPopup, scrollRect, goBlock, showsAllChains, showsCounts, showsIcons)
  public:
-  void Initialize(const std::vector<const ResourceItem*>& shown) { rows = shown, isWeaponTable = false; }
+  void Initialize(PopupType type, const std::vector<const ResourceItem*>& items) { popupType = type, rows = items; }
   void Started() override;
   void Refresh() override;
 
@@ -27,76 +27,57 @@ class Popup_ProbsInfo : public UIPopup {
   void ShowLine(const AddItem& line, Node& cell);
 
   Ref<ScrollRectEx> scrollRect;
-  Ref<Node> goBlock, ownHeading;
-  bool showsAllChains = false, showsCounts = false, isWeaponTable = true;
+  Ref<Node> goBlock, targetBlock;
+  bool showsAllChains = false, showsCounts = false, showsIcons = false;
+  PopupType popupType = PopupType::Gacha_Shuriken;
   std::vector<const ResourceItem*> rows;
-  std::set<const AddItem*> unfolded;
 };
 REGISTER(Popup_ProbsInfo)
 
-void ShowProbsInfo(const std::vector<const ResourceItem*>& rows) {
-  GameManager::Get().ShowPopup<Popup_ProbsInfo>()->Initialize(rows);
+void ShowProbsInfo(PopupType popupType, const std::vector<const ResourceItem*>& items) {
+  GameManager::Get().ShowPopup<Popup_ProbsInfo>()->Initialize(popupType, items);
 }
 
 void Popup_ProbsInfo::Started() {
-  if (isWeaponTable) rows = GetRateRows(Tag::SPAWN_SHURIKEN);
-  for (const ResourceItem* row : rows) {
-    if (rows.size() > 1 && !AreOwnRates(*row)) continue;
-    for (const AddItem& line : row->addItems.Values()) unfolded.insert(&line);
-  }
+  if (popupType == PopupType::Gacha_Shuriken) rows = GetRateRows(Tag::SPAWN_SHURIKEN);
   UIPopup::Started();
   AfterFrames(this, 1, [this] {
-    constexpr Vec2 nearTop{0.5f, 0.95f};
-    if (ownHeading) scrollRect->ScrollTo(*ownHeading, nearTop);
+    constexpr Vec2 top{0.5f, 1};
+    if (targetBlock) scrollRect->ScrollTo(*targetBlock, top);
   });
 }
 
 void Popup_ProbsInfo::Refresh() {
+  const bool isWeaponTable = popupType == PopupType::Gacha_Shuriken;
   for (size_t i = 0; Node * block : Utility::GetRecycleChildren(goBlock.Get(), int(rows.size()))) {
     const ResourceItem& row = *rows[i++];
+    const std::vector<AddItem>& all = row.addItems.Values();
     std::vector<const AddItem*> lines;
-    for (const AddItem& line : row.addItems.Values()) {
+    for (const AddItem& line : all) {
       bool isOfChain = showsAllChains || line.chainID < 1 || line.chainID == selectedChainID.Get();
       if (isOfChain && ResourceItem::Get(line.id)) lines.push_back(&line);
     }
     block->Find<Label>("Heading")->SetText(row.name);
     for (size_t j = 0; Node * cell : Utility::GetRecycleChildren(block->Find("Chance"), int(lines.size()))) {
-      ShowLine(*lines[j++], *cell);
-      cell->Find("Line")->SetActive(j < lines.size());
+      ShowLine(*lines[j], *cell);
+      cell->Find("Line")->SetActive(lines[j++] != &all.back());
     }
-    const bool isOwn = AreOwnRates(row);
-    if (isOwn) ownHeading = block->Find("Heading");
-    block->Get<Surface>()->SetLook(isOwn ? "on" : "rest");
-    block->Find("Own")->SetActive(isOwn);
+    if (isWeaponTable && row.clientMinLevel == GetSpawnInfo(Tag::SPAWN_SHURIKEN)->level()) targetBlock = block;
   }
 }
 
 void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell) {
   const ResourceItem& result = *ResourceItem::Get(line.id);
+  const bool isWeaponTable = popupType == PopupType::Gacha_Shuriken;
   const AddItem* first = isWeaponTable && result.type == ItemType::GACHA ? result.addItems.GetSafe(0) : nullptr;
   const ResourceItem* weapon = first ? ResourceItem::Get(first->id) : nullptr;
   const float chance = ChanceOf(line);
-  cell.Find<Image>("Icon")->SetPicture(weapon ? GlobalData::Get().GetShurikenGradeSprite(weapon->grade)
-                                              : GetIcon(result));
+  Image& icon = *cell.Find<Image>("Icon");
+  icon.node->SetActive(isWeaponTable || showsIcons);
+  icon.SetPicture(weapon ? GlobalData::Get().GetShurikenGradeSprite(weapon->grade) : GetIcon(result));
   cell.Find<Label>("Name")->SetText(showsCounts ? Utility::SFormat("{0} x{1}", result.name, line.count) : result.name);
   cell.Find<Label>("Prob")->SetText(chance > 0 ? Utility::SFormat("{0}%", chance) : "");
   cell.Find("ProbZero")->SetActive(chance <= 0);
-
-  const std::vector<Prize> prizes = PrizesBehind(line);
-  const bool isOpen = !prizes.empty() && unfolded.contains(&line);
-  cell.Find("Unfold")->SetActive(!prizes.empty() && !isOpen);
-  cell.Find("Fold")->SetActive(isOpen);
-  cell.Find("Prizes")->SetActive(isOpen);
-  if (isOpen)
-    cell.Find<GameObjectGenerator>("Prizes")->Initialize(prizes, [](const Prize& prize, Node& place) {
-      place.Find<Cell_Item>("Prize")->InitToReward(*prize.line);
-      place.Find<Label>("Share")->SetText(prize.percent > 0 ? Utility::SFormat("{0:0.##}%", prize.percent) : "");
-    });
-  cell.Find<AnimatedButton>("Head")->SetOnClick(this, [this, line = &line, hasPrizes = !prizes.empty()] {
-    if (!hasPrizes) return void(Popup_ItemTooltip::Show(line->id));
-    if (unfolded.erase(line) == 0) unfolded.insert(line);
-    Refresh();
-  });
 }
 
 class Popup_Gacha_ShurikenInfo : public Popup_ProbsInfo {
@@ -111,7 +92,7 @@ class Popup_SeasonPass_Promotion_DailyRewardInfo : public Popup_ProbsInfo {
   void Started() override {
     const ResourceItem* box = GetDailyRewardBox();
     if (!box) return Hide();
-    Initialize({box});
+    Initialize(PopupType::Probs, {box});
     Popup_ProbsInfo::Started();
   }
 };

@@ -11,7 +11,6 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
-#include "platform/PlatformManager.h"
 #include "rules/DrawKinds.h"
 #include "rules/ItemParams.h"
 #include "rules/Periods.h"
@@ -27,11 +26,10 @@ GamePrefs<int64_t> DelayOf(const ResourceItem& product) {
   return {Utility::SFormat("AD_SHOP_DATE_DELAYED_LIMIT_{0}", product.id), -1, true, true};
 }
 
-const std::vector drawEvents{GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_BADGES_UPDATED,
-                             GameEventType::MAP_LOADED};
-const BadgeSource freeDraws[] = {{"Gacha", drawEvents, [] { return HasFreeDraw(Tag::SPAWN_SHURIKEN); }},
-                                 {"Gacha", drawEvents, [] { return HasFreeDraw(Tag::SPAWN_PET); }},
-                                 {"Gacha", drawEvents, [] { return HasFreeDraw(Tag::SPAWN_SKIN); }}};
+const std::vector drawEvents{GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_BADGES_UPDATED};
+const BadgeSource freeDraws[] = {{"Gacha", drawEvents, [] { return GetSpawnAD(Tag::SPAWN_SHURIKEN).IsFree(); }},
+                                 {"Gacha", drawEvents, [] { return GetSpawnAD(Tag::SPAWN_PET).IsFree(); }},
+                                 {"Gacha", drawEvents, [] { return GetSpawnAD(Tag::SPAWN_SKIN).IsFree(); }}};
 
 bool IsSoldFor(const ResourceItem& product, int currencyID) {
   constexpr std::pair<int, int ItemPrices::*> prices[] = {{ItemIDs::RUBY, &ItemPrices::cashPrice},
@@ -92,19 +90,13 @@ AdvertDraw GetSpawnAD(Tag kind) {
   if (draw.IsFree()) return draw;
   draw.freeAt = draw.limitReached ? NextMidnight() : double(delayedUntil);
   CallAt(nullptr, Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id), int64_t(draw.freeAt),
-         [] { gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED); });
+         [] { BadgeSource::AskAgain("Gacha"); });
   return draw;
-}
-
-bool HasFreeDraw(Tag kind) {
-  const int goal = kind == Tag::SPAWN_PET ? GameData::Get().GetInt(petLockKey, 0) : 0;
-  const bool isOpen = goal == 0 || Me().IsAchievementCompletedOrGotReward(goal);
-  return isOpen && GetSpawnAD(kind).IsFree() && PlatformManager::CanShowVideoAD();
 }
 
 void DelayAdvertDraw(const ResourceItem& product) {
   DelayOf(product).Set(int64_t(worldClock.Time()) + product.clientBuyDelay);
-  gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED);
+  BadgeSource::AskAgain("Gacha");
 }
 
 // --- Choices
@@ -153,9 +145,9 @@ std::vector<const ResourceItem*> GetBonusItems(Tag tag) {
   return owned;
 }
 
-float GetBonusEXP(Tag kind) {
+float GetBonusEXP(const ResourceItem* product, Tag kind) {
   float percent = 0;
-  for (const ResourceItem* item : GetBonusItems(kind)) percent += item->bonusPercent;
+  for (const ResourceItem* item : GetBonusItems(product ? DrawKindOf(*product) : kind)) percent += item->bonusPercent;
   return percent;
 }
 
@@ -165,14 +157,15 @@ int64_t GetBonusDraws() {
 }
 
 Streak GetStreak(Tag kind) {
-  constexpr int longestUsual = 1000;
   const network::TItem* record = GetSpawnInfo(kind);
   const ResourceItem* row = record ? ResourceItem::Get(DrawKind::Of(kind)->recordID) : nullptr;
   if (!row) return {};
   const int level = CountedIn(Period::WEEK, Me(), row->id, worldClock.Date());
   const ConditionValue<float>& ratios = ExtraCardsBy(*row);
-  return {ratios.Get(level) * 100, ratios.Get(ratios.Count()) * 100, ratios.Count() > longestUsual};
+  return {ratios.Get(level) * 100, ratios.Get(ratios.Count()) * 100, IsEventTriggerForBonus3(ratios.Count())};
 }
+
+bool IsEventTriggerForBonus3(int maxLevel) { return maxLevel > 1000; }
 
 Ceiling GetCeiling(Tag kind) {
   Ceiling ceiling;
@@ -185,6 +178,7 @@ Ceiling GetCeiling(Tag kind) {
     if (!ceiling.claimable && (isPassed || !record) && Me().IsAchievementCompleted(goal->id)) ceiling.claimable = goal;
   }
   if (!ceiling.shown) ceiling.shown = ceiling.claimable;  // the last one can be taken too
+  if (!ceiling.shown && !record) ceiling.shown = Utility::GetSafe(GetSpawnLevelAchs(kind), 0);
   if (!ceiling.shown) return ceiling;
   ceiling.progress = record ? record->exp() : GoalProgress(*Me().GetOrCreateAchievementByDataID(ceiling.shown->id));
   ceiling.target = record ? std::max(ceiling.shown->param1 - DrawPosition(record->level(), 0), ceiling.progress)
@@ -202,27 +196,7 @@ std::vector<const ResourceItem*> GetRateRows(Tag tag) {
   return rows;
 }
 
-bool AreOwnRates(const ResourceItem& row) {
-  return std::ranges::any_of(std::array{Tag::SPAWN_SHURIKEN, Tag::SPAWN_PET, Tag::SPAWN_RELIC}, [&](Tag kind) {
-    return DrawKind::Of(kind)->RatesAt(GetSpawnInfo(kind)->level()) == &row;
-  });
-}
-
 float ChanceOf(const AddItem& line) { return line.probPercent >= 100 ? line.weight : line.probPercent; }
-
-std::vector<Prize> PrizesBehind(const AddItem& line) {
-  const ResourceItem* box = ResourceItem::Get(line.id);
-  if (!box || box->type != ItemType::GACHA || box->ContainsTag(Tag::INVENTORY_ITEM)) return {};
-  std::vector<Prize> prizes;
-  float weights = 0;
-  for (const AddItem& one : box->addItems.Values()) {
-    if (!ResourceItem::Get(one.id)) continue;
-    prizes.push_back({&one, one.weight});
-    weights += one.weight;
-  }
-  for (Prize& prize : prizes) prize.percent *= Ratio(ChanceOf(line), weights);
-  return prizes;
-}
 
 bool IsHighlight(Tag kind, const ResourceItem& drawn) {
   constexpr float rarePercent = 10;

@@ -13,6 +13,11 @@ class TItem;
 constexpr char petLockKey[] = "Button_Locker_Etc_Summons";  // of the tunable that names the goal which opens them
 constexpr Tag drawTabs[] = {Tag::SPAWN_SHURIKEN, Tag::SPAWN_PET, Tag::SPAWN_SKIN};
 
+// What one pays with at each altar
+enum class ShurikenPriceType { RUBY, TICKET, ROZUR, MAX };
+enum class PetPriceType { RUBY, TICKET, ROZUR, MAX };
+enum class SkinPriceType { RUBY, ROZUR, SILK, MAX };
+
 Tag DrawKindOf(const ResourceItem& product);   // UNKNOWN for what is no draw
 const network::TItem* GetSpawnInfo(Tag kind);  // level and experience; null for skins
 int GetSpawnEXPNeeded(Tag kind);               // for the next level; below 1 at the last
@@ -25,7 +30,6 @@ struct AdvertDraw {
   bool IsFree() const { return product && !limitReached && !delayed; }
 };
 AdvertDraw GetSpawnAD(Tag kind);                    // the badge is looked at again when a block ends
-bool HasFreeDraw(Tag kind);                         // that can be made here and now
 void DelayAdvertDraw(const ResourceItem& product);  // after one was watched
 
 // --- What the screen offers in so many cells, for this currency
@@ -40,7 +44,7 @@ bool IsDailyLimitReached(const ResourceItem& product);
 
 // --- Bonuses
 std::vector<const ResourceItem*> GetBonusItems(Tag kind);  // that the player owns
-float GetBonusEXP(Tag kind);                               // their percent together
+float GetBonusEXP(const ResourceItem* product, Tag kind);  // their percent together; a product has its kind itself
 int64_t GetBonusDraws();                                   // weapon draws that will bring a product's `bonusEXP`
 
 // More cards for who draws often in one week
@@ -49,6 +53,7 @@ struct Streak {
   bool isEvent = false;
 };
 Streak GetStreak(Tag kind);
+bool IsEventTriggerForBonus3(int maxLevel);  // of its table
 
 // --- The reward that comes for certain
 struct Ceiling {
@@ -59,11 +64,5 @@ Ceiling GetCeiling(Tag kind);
 
 // --- Chances
 std::vector<const ResourceItem*> GetRateRows(Tag kind);  // by their level
-bool AreOwnRates(const ResourceItem& row);               // those of the level that the player has reached
 float ChanceOf(const AddItem& line);                     // in percent
-struct Prize {
-  const AddItem* line;
-  float percent;
-};
-std::vector<Prize> PrizesBehind(const AddItem& line);   // what it stands for, when that is one of several things
-bool IsHighlight(Tag kind, const ResourceItem& drawn);  // rare enough to be stressed
+bool IsHighlight(Tag kind, const ResourceItem& drawn);   // rare enough to be stressed

@@ -12,8 +12,9 @@ class Node;
 void ShowGachaResult(const ResourceItem& product, ItemList drawn, bool skip,
                      OwnedCall<const ResourceItem*> closed = {});
 
-// The chances in these rows, a block each.
-void ShowProbsInfo(const std::vector<const ResourceItem*>& rows);
+// The chances of weapons, a block for each level of the draws; or those in the given rows.
+enum class PopupType { Gacha_Shuriken, Probs };
+void ShowProbsInfo(PopupType popupType, const std::vector<const ResourceItem*>& items = {});
 
 // Fills a <DrawButton/>: name, what is left today, price. It is blocked until `freeAt`, if that is given.
 void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt = 0);

@@ -26,12 +26,14 @@ constexpr float fadeSeconds = 0.3f;
 
 // By tab
 constexpr struct Altar {
-  int otherCurrencyID;  // than rubies
+  std::array<int, 3> currencyIDs;  // by ShurikenPriceType, PetPriceType or SkinPriceType
+  int otherPriceType;              // to which the button turns from rubies
   const char *sound, *opening;
   float seconds;
-} altars[] = {{ItemIDs::SPAWN_TICKET, "summon", "Open", 2},
-              {ItemIDs::SPAWN_PET_TICKET, "summon_pet", "Summon", 2},
-              {ItemIDs::SILK, "summon_skin", "Open", 3}};
+} altars[] = {
+    {{ItemIDs::RUBY, ItemIDs::SPAWN_TICKET, ItemIDs::ROZUR}, int(ShurikenPriceType::TICKET), "summon", "Open", 2},
+    {{ItemIDs::RUBY, ItemIDs::SPAWN_PET_TICKET, ItemIDs::ROZUR}, int(PetPriceType::TICKET), "summon_pet", "Summon", 2},
+    {{ItemIDs::RUBY, ItemIDs::ROZUR, ItemIDs::SILK}, int(SkinPriceType::SILK), "summon_skin", "Open", 3}};
 
 void ShowProgress(Bar& bar, int64_t done, int64_t needed) {
   bar.Set(needed > 0 ? float(done) / float(needed) : 1);
@@ -58,7 +60,7 @@ float ExtraEXPOf(const ResourceItem& product) {
   const Tag kind = DrawKindOf(product);
   const int exp =
       kind == Tag::SPAWN_SHURIKEN && GetBonusDraws() > 0 ? std::max(product.bonusEXP, product.exp) : product.exp;
-  const float percent = GetBonusEXP(kind);
+  const float percent = GetBonusEXP(&product, kind);
   return percent > 0 ? percent * float(exp) / 100 : float(exp - product.exp);
 }
 
@@ -81,12 +83,12 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
   std::string name = product.name;
   if (auto [left, most] = PurchasesToday(product); most > 0) name = Utility::SFormat("{0} ({1}/{2})", name, left, most);
   button.Find<Label>("Name")->SetText(isUsedUp ? "<color=#FF4343>" + name + "</color>" : name);
-  Utility::ApplyPriceInfo(product, button);
+  Utility::ApplyPriceInfo(product, button, {.useStrings = true});
+  if (product.fakeCashPrice > 0) button.Find<Label>("Amount")->SetText(std::to_string(product.cashPrice));
   button.Find("Fake")->SetActive(product.fakeCashPrice > 0);
   button.Find<Label>("FakePrice")->SetText(std::to_string(product.fakeCashPrice));
   button.Find<Image>("Sale")->SetPicture(product.spriteSale.Get());
-  button.Find("NewIcon")->SetActive(product.ContainsTag(Tag::AD_SHOP) && freeAt <= 0 &&
-                                    PlatformManager::CanShowVideoAD());
+  button.Find("NewIcon")->SetActive(product.ContainsTag(Tag::AD_SHOP) && freeAt <= 0);
   button.Find("Blocked")->SetActive(freeAt > 0);
   button.Find<TextTimeLeft>("TimeLeft")->SetTargetTimeAt(freeAt);
   if (const MaterialItem* ticket = TicketOf(product)) {
@@ -114,13 +116,21 @@ class Popup_Gacha : public UIPopup {
   void RefreshCeilCell();
   void RefreshSpawnCells();
   Tag Kind() { return At(drawTabs, tab->Selected()); }
-  int CurrencyID(bool isOther) { return isOther ? At(altars, tab->Selected()).otherCurrencyID : ItemIDs::RUBY; }
-  bool& PaysOtherwise() { return At(paysOtherwise, tab->Selected()); }
+  int& PriceType() { return At(priceTypes, tab->Selected()); }
+  int NextPriceType() {
+    const int other = At(altars, tab->Selected()).otherPriceType;
+    return PriceType() == other || (PriceType() == int(ShurikenPriceType::ROZUR) && Kind() != Tag::SPAWN_SKIN) ? 0
+                                                                                                               : other;
+  }
+  int CurrencyID(int priceType) { return At(At(altars, tab->Selected()).currencyIDs, priceType); }
 
-  void OnTogglePriceType() { PaysOtherwise() ^= true, Refresh(); }
+  void OnTogglePriceType() { PriceType() = NextPriceType(), Refresh(); }
   void OnSpawnLevelInfo();
   void OnBonusEXP() { ShowPopup("Popup_GachaBonusEXP:" + std::string(NameOf(Kind()))); }
-  void OnBonusDraws() { Popup_ItemTooltip::Show(ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET); }
+  void OnBonusDraws() {
+    if (auto* bonus = ResourceItem::Get(ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET))
+      Popup_ItemTooltip::Show(bonus->title, bonus->desc);
+  }
   void OnStreak() { ExplainStreak(Kind()); }
   void OnCeilRewards();
   void OnSkip(bool on) { skipGacha.Set(on); }
@@ -146,16 +156,21 @@ class Popup_Gacha : public UIPopup {
   Ref<Image> imgOtherPrice;
 
   static inline GamePrefs<bool> skipGacha{"GAME_MANAGER_SKIP_GACHA", false, true};
-  std::array<bool, std::size(altars)> paysOtherwise{};
+  std::array<int, std::size(altars)> priceTypes{};
   bool inProgress = false;  // the altar works
 };
 REGISTER(Popup_Gacha)
 
 void Popup_Gacha::Refresh() {
-  for (int i = 0; Tag kind : drawTabs) tab->GetTab(i++)->SetBadges(HasFreeDraw(kind));
-  const ResourceItem* other = ResourceItem::Get(CurrencyID(!PaysOtherwise()));
+  const int petGoal = GameData::Get().GetInt(petLockKey, 0);
+  const bool arePetsOpen = petGoal < 1 || MyPlayer::Get()->IsAchievementCompletedOrGotReward(petGoal);
+  for (int i = 0; Tag kind : drawTabs) {
+    if (kind != Tag::SPAWN_PET || arePetsOpen) tab->GetTab(i)->SetBadges(GetSpawnAD(kind).IsFree());
+    i++;
+  }
+  const ResourceItem* other = ResourceItem::Get(CurrencyID(NextPriceType()));
   imgOtherPrice->SetPicture(other ? GetIcon(*other) : nullptr);
-  goods->RefreshGoods({CurrencyID(PaysOtherwise())});
+  goods->RefreshGoods({CurrencyID(PriceType())});
   toggleSkip->SetIsOnWithoutNotify(skipGacha.Get());
   RefreshEXPCell();
   RefreshCeilCell();
@@ -178,7 +193,7 @@ void Popup_Gacha::RefreshEXPCell() {
   panelSpawnLevel->SetActive(record || GetCeiling(Kind()).shown);
   if (record) ShowProgress(*sliderSpawnLevel, record->exp(), GetSpawnEXPNeeded(Kind()));
 
-  const float percent = GetBonusEXP(Kind());
+  const float percent = GetBonusEXP(nullptr, Kind());
   show(*btBonusEXP, percent > 0, Utility::SFormat("+{0}% EXP", percent));
   show(*btBonusEXP2, isWeapon && GetBonusDraws() > 0, "BONUS EXP : " + L("Count_F", GetBonusDraws()));
   const Streak streak = GetStreak(Kind());
@@ -197,12 +212,13 @@ void Popup_Gacha::RefreshCeilCell() {
   if (!ceiling.shown) return;
   ShowProgress(hasOwnBar ? *sliderCeilProgress : *sliderSpawnLevel, ceiling.progress, ceiling.target);
   cellCeilRewards->InitToReward((ceiling.claimable ? ceiling.claimable : ceiling.shown)->addItems[0]);
-  btCeilRewards->node->SetActive(ceiling.claimable);
+  btCeilRewards->SetInteractable(ceiling.claimable);
+  btCeilRewards->SetBadges(ceiling.claimable);
 }
 
 void Popup_Gacha::RefreshSpawnCells() {
   const auto cells = goSpawns->Children();
-  const DrawChoices choices = ListDraws(Kind(), CurrencyID(PaysOtherwise()), cells.size());
+  const DrawChoices choices = ListDraws(Kind(), CurrencyID(PriceType()), cells.size());
   txtTimeLeftBlockedAD->node->SetActive(choices.isAdvertLeftOut);
   txtTimeLeftBlockedAD->SetEndAction(this, [this] { Redraw(); });
   txtTimeLeftBlockedAD->SetTargetTimeAt(choices.advert.freeAt);
@@ -223,12 +239,13 @@ void Popup_Gacha::RefreshSpawnCells() {
 
 void Popup_Gacha::OnSpawnLevelInfo() {
   if (inProgress) return;
-  Kind() == Tag::SPAWN_SHURIKEN ? void(ShowPopup("Popup_ProbsInfo")) : ShowProbsInfo(GetRateRows(Kind()));
+  if (Kind() == Tag::SPAWN_SHURIKEN) return ShowProbsInfo(PopupType::Gacha_Shuriken);
+  ShowProbsInfo(PopupType::Probs, GetRateRows(Kind()));
 }
 
 void Popup_Gacha::OnCeilRewards() {
   const ResourceAchievement* goal = GetCeiling(Kind()).claimable;
-  if (goal && !inProgress) Claim(this, *goal);
+  if (goal && !inProgress) Claim(this, *goal, {.withLoading = false});
 }
 
 // --- One draw
@@ -260,7 +277,7 @@ void Popup_Gacha::Spawn(const ResourceItem* product) {
   network::CreateItem request;
   request.set_item_data_id(product->recipeID);
   const int64_t times = MyPlayer::Get()->GetItemCount(ticket->id) / std::max(ticket->count, 1);
-  request.set_cnt(int(std::min<int64_t>(times, mostAtOnce)));
+  request.set_cnt(Saturate<int>(times));
   Ask(this, request, [reveal](auto& result) { reveal(ToPointers(result.add_items())); },
       {.failed = [this] { Undo(); }, .skipRefreshEdge = true});
 }
@@ -280,7 +297,7 @@ Routine Popup_Gacha::Reveal(const ResourceItem* product, ItemList drawn, float e
     if (!skip) At(stages, index)->Play("Idle");
     ShowControls(true);
     Refresh();
-    if (again) OnDraw(again);
+    if (again) Spawn(again);
   };
   ShowGachaResult(*product, std::move(drawn), skip, {this, closed});
 }
@@ -294,7 +311,7 @@ void Popup_Gacha::Undo() {
 void Popup_Gacha::ShowControls(bool on) {
   for (Node* group : {cgTop.Get(), cgBottom.Get(), goSpawns.Get()}) {
     StopTweens(group);
-    FadeTo(group, on ? 1 : 0.25f, fadeSeconds);
+    FadeTo(group, on ? 1 : 0, fadeSeconds);
     group->touchable = on;
   }
   tab->node->touchable = on;

@@ -17,8 +17,7 @@
 #include "ui/lists/GameObjectGenerator.h"
 
 class DrawnCard : public Component {
-  FIELDS(Component, animation, bt, cellCard, cellPet, cellSkin, cellItem, imgBack, imgEgg, glows, txtTimes, txtName,
-         goFresh)
+  FIELDS(Component, animation, bt, cellCard, cellPet, cellSkin, cellItem, imgBack, imgEgg, glows, txtTimes, goFresh)
  public:
   void Deal(Tag kind, const network::TItem& drawn) {
     row = GetData(drawn);
@@ -32,10 +31,8 @@ class DrawnCard : public Component {
     (row->type == ItemType::PET ? face.Refresh(drawn) : face.Refresh(row)).RefreshCountText("").ShowNew(false);
     imgBack->node->SetActive(!isPet);
     imgEgg->node->SetActive(isPet);
-    txtName->SetText(row->name);
-    txtName->color = GlobalData::Get().GetGradeColor(row->grade);
     txtTimes->SetText(GetItemCount(drawn) > 1 ? Utility::SFormat("x{0}", GetItemCount(drawn)) : "");
-    for (const Ref<Image>& glow : glows) glow->color = txtName->color;
+    for (const Ref<Image>& glow : glows) glow->color = GlobalData::Get().GetGradeColor(row->grade);
     glows[0]->node->SetActive(isHighlight || isPet);
     animation->Play("gacha_appear");
   }
@@ -60,7 +57,7 @@ class DrawnCard : public Component {
   Ref<Cell_Item> cellCard, cellPet, cellSkin, cellItem;
   Ref<Image> imgBack, imgEgg;
   std::vector<Ref<Image>> glows;  // the first shows before it is turned
-  Ref<Label> txtTimes, txtName;
+  Ref<Label> txtTimes;
   Ref<Node> goFresh;
 };
 REGISTER(DrawnCard)
@@ -74,12 +71,10 @@ class Popup_GachaResult : public UIPopup {
     if (!resItem) UIPopup::Hide();
   }
   void Hide() override;
-  void OnCancel() override { closable ? Hide() : btOpenAll->node->IsActiveSelf() ? OnOpenAll() : OnSkip(); }
 
  private:
   Routine Reveal();
   Routine TurnCards();
-  bool IsFirst(const ResourceItem& weapon) const;
   Routine OpenEggs();
   void Finish();
   void OnSkip();
@@ -134,15 +129,14 @@ void Popup_GachaResult::Initialize(const ResourceItem& product, ItemList drawn, 
 }
 
 Routine Popup_GachaResult::Reveal() {
-  if (items.size() == 1) goCard->Parent()->SetScale(1.8f);
   co_await FadeTo(cg.Get(), 1, isSkipping && kind != Tag::SPAWN_PET ? 0 : 0.3f);
   for (ItemPtr item : items) {
     DrawnCard* card = cards.emplace_back(goCard->Clone()->Get<DrawnCard>()).Get();
     card->Deal(kind, *item);
     card->bt->SetOnClick(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
+    scroll->SetVerticalPosition(1);  // more than it can show begin with the first
+    co_await Frames(1);
   }
-  scroll->SetVerticalPosition(1);  // more than it can show begin with the first
-  if (!isSkipping) co_await Seconds(0.4);
   if (kind == Tag::SPAWN_PET) {
     btOpenAll->node->SetActive(true);
     co_await Until{
@@ -160,18 +154,10 @@ Routine Popup_GachaResult::TurnCards() {
     if (std::exchange(followsHighlight, card->isHighlight) && !card->isHighlight) co_await Seconds(0.3);
     card->Turn();
     if (!isSkipping) co_await Seconds(card->isHighlight ? 0.3 : 0.05);
-    if (kind != Tag::SPAWN_SHURIKEN || !CheckNewItem(*card->row) || !IsFirst(*card->row)) continue;
+    if (kind != Tag::SPAWN_SHURIKEN || !CheckNewItem(*card->row)) continue;
     co_await Seconds(0.1);
     card->MarkAsNew();
   }
-}
-
-// A weapon that was found on a field and not looked at yet is marked as new as well, but nobody draws that anew.
-bool Popup_GachaResult::IsFirst(const ResourceItem& weapon) const {
-  const ItemPtr& own = MyPlayer::Get()->GetItemByDataID(weapon.id);
-  int64_t drawn = 0;
-  for (const ItemPtr& item : items) drawn += item->data_id() == weapon.id ? GetItemCount(*item) : 0;
-  return !own || (own->level() <= 1 && GetItemCount(*own) <= drawn);
 }
 
 Routine Popup_GachaResult::OpenEggs() {
@@ -205,6 +191,7 @@ void Popup_GachaResult::Finish() {
   for (int id : resItem->gachaRetryItemIds) {
     if (const ResourceItem* product = ResourceItem::Get(id)) products.push_back(product);
   }
+  listRetry->node->SetScale(products.size() < 3 ? 1 : 0.8f);
   listRetry->Initialize(products, [&](const ResourceItem* const& product, AnimatedButton& button) {
     ShowDrawProduct(*button.node, *product);
     button.node->Get<Surface>()->SetLook(product == products.back() ? "main" : "plain");

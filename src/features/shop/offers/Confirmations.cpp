@@ -62,7 +62,6 @@ class Popup_BuyItem : public PurchaseQuestion {
 REGISTER(Popup_BuyItem)
 
 void Popup_BuyItem::Show(const ResourceItem& row) {
-  if (offer.count > 1) txtTitle->SetText(Utility::SFormat("{0} x{1}", row.name, offer.count));
   goBenefit->SetActive(row.benefitCount > 0);
   txtBenefit->SetText(Utility::SFormat("{0}%", row.benefitCount));
   if (const Node* effect = row.effectPrefab.Get()) effect->Clone(goVFX.Get());
@@ -93,15 +92,10 @@ void Popup_BuyItem::ShowPicture(const ResourceItem& row) {
 
 void Popup_BuyItem::Refresh() {
   if (!offer.resItem) return Hide();
-  const std::vector<AddItem>& all = offer.resItem->addItems.Values();
-  std::vector<int> own;  // the others are for players of another level
-  for (int i = 0; i < int(all.size()); i++) {
-    if (IsFor(*MyPlayer::Get(), all[size_t(i)], worldClock.Date())) own.push_back(i);
-  }
+  const std::vector<AddItem>& lines = offer.resItem->addItems.Values();
   btOK->GetInteractor().Update(!IsSelectionRequired() || selected >= 0, "Purchase_SelectionRequired").Apply();
-  goItemsFrame->SetActive(!own.empty());
-  panelItems->Initialize(int(own.size()),
-                         [&](int i, Cell_Item& cell) { ShowLine(own[size_t(i)], all[size_t(own[size_t(i)])], cell); });
+  goItemsFrame->SetActive(!lines.empty());
+  panelItems->Initialize(int(lines.size()), [&](int i, Cell_Item& cell) { ShowLine(i, lines[size_t(i)], cell); });
 }
 
 void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
@@ -114,7 +108,8 @@ void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
   cell.node->Get<Surface>()->SetLook(index == selected ? "on" : "rest");
   cell.node->Find("Picked")->SetActive(index == selected);
   auto pick = cell.node->Find<AnimatedButton>("Pick");
-  pick->node->SetActive(IsSelectionRequired());
+  const bool isForPlayer = IsFor(*MyPlayer::Get(), line, worldClock.Date());  // else he would pay for nothing
+  pick->node->SetActive(IsSelectionRequired() && isForPlayer);
   pick->SetOnClick(this, [this, index, reward] {
     selected = selected == index ? -1 : index;
     if (selected >= 0) Utility::ToToast("Purchase_Selected_F", reward->name);
@@ -141,7 +136,7 @@ class Popup_BuyItem_Avatar : public PurchaseQuestion {
     if (!unit) return OnCancel();
     figure->Show(unit);
     cellItem->Refresh(&row);
-    txtDesc->SetText(unit->desc.empty() ? skin->desc : unit->desc);
+    txtDesc->SetText(unit->desc);
     txtWarning->SetText(skin->parentID == skin->id ? "Popup_BuyItem_Avatar_BuyWarning"
                         : skin->parentID != 0      ? "Popup_BuyItem_Avatar_SkinBuyWarning"
                                                    : "");
@@ -208,7 +203,7 @@ class Popup_BuyItemMultiple : public UIPopup {
     listCounts->Initialize(row.buyCount.Count(), [&](int i, AnimatedButton& button) {
       const int quantity = row.buyCount.Get(i + 1);
       button.node->Find<Label>("Label")->SetText(L("Popup_BuyItemMultiple_Count", quantity));
-      Utility::ApplyPriceInfo(row, *button.node, {.count = quantity});
+      Utility::ApplyPriceInfo(row, *button.node, {.count = quantity, .useStrings = true});
       button.SetOnClick(this, [this, quantity] { OnBuy(quantity); });
     });
   }

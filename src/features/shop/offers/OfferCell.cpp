@@ -4,8 +4,9 @@
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/Shop.h"
 #include "items/Price.h"
-#include "items/cells/RewardRow.h"
+#include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
+#include "net/messages/clans.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
@@ -47,19 +48,6 @@ struct Parts {
   }
 };
 
-// What is paid by deeds has a bar where others have their price.
-void ShowGoal(const Parts& parts, const ResourceAchievement* goal) {
-  Node* progress = parts.Show("Goal", goal);
-  if (!goal) return void(parts.Show("Price", true));
-  parts.Show("Coin", false);
-  if (Label* price = parts.cell.Find<Label>("Amount")) price->SetText(goal->desc);
-  if (!progress) return;
-  parts.Show("Price", false);
-  const int done = GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id));
-  progress->Get<Slider>()->Set(Ratio(float(done), float(goal->completeParam1)));
-  progress->Find<Label>("Label")->SetText(goal->desc);
-}
-
 void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
   const ResourceItem& row = *offer.resItem;
   const ResourceItem* later = ResourceItem::Get(row.replaceTargetID);
@@ -72,19 +60,20 @@ void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
   parts.Write("ReplaceName", row.name);
   parts.Show("Replace", later && isBuyable);
   parts.Show("NewBadge", isBuyable && IsNewOffer(row));
-  parts.Show("RippleEffect", IsFree(offer) || (row.achievementID > 0 && IsClaimable(row.achievementID)));
-  if (RewardRow* contents = parts.cell.Find<RewardRow>("Holds")) contents->Show(row.addItems);
+  parts.Show("RippleEffect", row.achievementID > 0 && IsClaimable(row.achievementID));
   if (auto* marker = parts.cell.Get<Guide_Object>()) marker->param1 = std::to_string(row.id);
   Utility::ApplyPriceInfo(row, parts.cell, {offer.price, offer.cashPrice, offer.rozurPrice});
-  ShowGoal(parts, ResourceAchievement::Get(row.achievementID));
+  if (const ResourceAchievement* goal = ResourceAchievement::Get(row.achievementID)) {
+    parts.Show("Coin", false);
+    if (Label* price = parts.cell.Find<Label>("Amount")) price->SetText(goal->desc);
+  }
 }
 
 void DrawLimits(const Parts& parts, const ResourceItem& row, OfferState state) {
   const bool countsDown = parts.CountDown("UntilAt", state.untilAt);
-  if (row.untilAt && row.showUntilAt && !countsDown)
-    state.limit = GetUntilAtText(row) + (state.limit.empty() ? "" : "\n") + state.limit;
-  if (!state.buyable && state.reason.empty()) state.reason = L(SoldOutKey(row));
-  if (state.reason == state.limit) state.limit.clear();
+  if (row.untilAt && row.showUntilAt && !countsDown && !state.limit.empty())
+    state.limit = GetUntilAtText(row) + "\n" + state.limit;
+  if (!state.buyable && state.reason.empty()) state.reason = std::exchange(state.limit, "");
   const bool comesAgain = parts.CountDown("AvailableAfter", state.availableAt);
   parts.Write("Limit", state.limit);
   parts.Write("DisabledReason", comesAgain ? "" : state.reason);
@@ -119,11 +108,12 @@ bool DrawBonusSteps(Node& cell, const ResourceItem& row) {
 
 // --- Paying
 
-void Craft(Component* asker, const ResourceItem* recipe, int quantity) {
+void Craft(Component* asker, const ResourceItem* recipe, int quantity, const std::function<void()>& resultAction) {
   network::CreateItem request;
   request.set_item_data_id(recipe->id);
   request.set_cnt(quantity);
-  Ask(asker, request, [recipe](const network::CreateItem::Result& result) {
+  Ask(asker, request, [recipe, resultAction](const network::CreateItem::Result& result) {
+    if (resultAction) resultAction();
     if (recipe->showGotItems)
       ShowReceived(result.add_items(), {.source = recipe->id, .title = L("Popup_GotItems")});
     else
@@ -150,7 +140,7 @@ void ClaimRewards(Component* asker, const Offer& offer) {
   for (int id : offer.resItem->achievementIDs) {
     if (IsClaimable(id)) waiting.push_back({.goalID = id});
   }
-  Claim(asker, waiting);
+  Claim(asker, waiting, {.view = ClaimView::AsItCame});
   const bool isAnyLocked = waiting.size() < offer.resItem->achievementIDs.size();
   if (isAnyLocked && offer.resItem->type != ItemType::EVENT_SPECIAL_BONUS) ConfirmPurchase(offer, {});
 }
@@ -164,7 +154,7 @@ void Confirm(Component* asker, const Offer& offer, std::function<void(int, int)>
   if (row.realPrice < 0 && row.ContainsTag(Tag::BUY_MULTIPLE))
     ConfirmQuantity(row, {asker, [pay](int quantity) { pay(quantity, 0); }});
   else if (row.ContainsTag(Tag::USE_IMMEDIATE) && !IsRecipeOffer(row))
-    Game().ShowAlert(asker, AlertType::YES_NO, L("Alert_Use_Immediate"), answered)->SetTitle(row.name);
+    Game().ShowAlert(asker, AlertType::YES_NO, L("Alert_Use_Immediate"), answered);
   else
     ConfirmPurchase(offer, {asker, answered});
 }
@@ -175,7 +165,7 @@ bool HasChanged(const Offer& offer) {
   return slot && ResolveOffer(*slot).WithPrices() != offer;
 }
 
-void PayFor(Component* asker, const Offer& offer) {
+void PayFor(Component* asker, const Offer& offer, const std::function<void()>& resultAction) {
   const ResourceItem* row = offer.resItem;
   const Price price = PriceOf(*row, {offer.price, offer.cashPrice, offer.rozurPrice});
   switch (price.kind) {
@@ -186,13 +176,15 @@ void PayFor(Component* asker, const Offer& offer) {
     case Price::STORE:
       return Confirm(asker, offer, [row](int, int choice) { PurchaseManager::RequestPurchase(row, choice); });
     case Price::MATERIAL:
-      return Confirm(asker, offer, [=](int quantity, int) { Craft(asker, row, quantity); });
+      return Confirm(asker, offer, [=](int quantity, int) { Craft(asker, row, quantity, resultAction); });
     case Price::FREE:
     case Price::CURRENCY:
       return Confirm(asker, offer, [=](int quantity, int choice) {
         if (HasChanged(offer)) return Utility::ToToast("Purchase_Changed");
         const int id = offer.BuyID();
-        Buy(asker, {.offerID = id, .count = quantity, .param1 = choice});
+        Buy(asker, {.offerID = id, .count = quantity, .param1 = choice}, [resultAction](bool) {
+          if (resultAction) resultAction();
+        });
         PlatformManager::LogEvent("Buy_Item", {{"Item_Id", id}});
       });
   }
@@ -206,24 +198,33 @@ const char* PromotionOf(const ResourceItem& row) {
 
 }  // namespace
 
-bool RefreshItemCell(Node& cell, const Offer& given) {
+bool RefreshItemCell(Node* shown, const Offer& given, std::function<void()> resultAction) {
   if (!given.resItem) return false;
   const Offer offer = given.WithPrices();
   const ResourceItem& row = *offer.resItem;
-  const Parts parts{cell};
   OfferState state = JudgeOffer(offer);
+  if (!shown) return state.buyable;
+  Node& cell = *shown;
+  const Parts parts{cell};
+  if (Node* mark = cell.Find("MinClanLevel")) {
+    const auto& clan = MyPlayer::Get()->Clan();
+    const bool isTooLow = (clan ? clan->level() : 1) < row.minClanLevel;
+    mark->SetActive(isTooLow);
+    mark->Find<Label>("Text")->SetText(L("MinClanLevel_F", row.minClanLevel));
+    state.buyable &= !isTooLow;
+  }
   DrawGoods(parts, offer, state.buyable);
   DrawLimits(parts, row, state);
   if (row.type == ItemType::EVENT_SPECIAL_BONUS) state.buyable = DrawBonusSteps(cell, row);
   parts.Show("Claim", state.buyable);
   if (auto* button = cell.Get<AnimatedButton>()) {
     button->SetInteractable(state.buyable);
-    button->SetOnClick(button, [button, offer] { BuyOffer(button->node->GetInParents<EventBehaviour>(), offer); });
+    button->SetOnClick(button, [=] { BuyOffer(button->node->GetInParents<EventBehaviour>(), offer, resultAction); });
   }
   return state.buyable;
 }
 
-void BuyOffer(Component* asker, const Offer& given) {
+void BuyOffer(Component* asker, const Offer& given, std::function<void()> resultAction) {
   const Offer offer = given.WithPrices();
   const ResourceItem* row = offer.resItem;
   if (!row->achievementIDs.empty())
@@ -231,5 +232,5 @@ void BuyOffer(Component* asker, const Offer& given) {
   else if (const char* promotion = PromotionOf(*row))
     Game().ShowPopup(Utility::SFormat("{0}:{1}", promotion, row->id));
   else
-    PayFor(asker, offer);
+    PayFor(asker, offer, resultAction);
 }

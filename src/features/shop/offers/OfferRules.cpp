@@ -5,7 +5,6 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/PreferenceStore.h"
-#include "net/messages/clans.pb.h"
 #include "net/messages/items.pb.h"
 #include "rules/Periods.h"
 #include "shell/player/MyPlayer.h"
@@ -16,13 +15,15 @@ namespace {
 
 const MyPlayer& Me() { return *MyPlayer::Get(); }
 
-double ToNext(DateTime end) { return Utility::ToSeconds(Utility::NextOf(end, worldClock.Date())); }
-
 double CountdownOf(const Offer& offer) {
-  if (offer.resItem->ContainsTag(Tag::BANNER)) return EndOf(*offer.resItem);
+  const ResourceItem& row = *offer.resItem;
+  if (row.ContainsTag(Tag::BANNER)) {
+    const double end = EndOfPeriod(row);
+    return end > 0 ? end : EndOf(row);
+  }
   if (const ItemPtr& own = Me().GetItemByDataID(offer.BuyID())) return own->until_at();
   const ResourceItem* proxy = ResourceItem::Get(offer.BuyID());
-  return proxy && proxy->untilAt ? ToNext(*proxy->untilAt) : 0;
+  return proxy ? EndOf(*proxy) : 0;
 }
 
 std::string Requirement(const ResourceItem& row, int level, int worldLevel, int realmLevel) {
@@ -48,12 +49,13 @@ Offer Offer::WithPrices() const {
 OfferState JudgeOffer(const Offer& offer) {
   if (!offer.resItem || !MyPlayer::Get()) return {.buyable = false};
   const ResourceItem& row = *offer.resItem;
-  const auto& clan = Me().Clan();
-  Verdict verdict = IsOfClanLevel(clan ? clan->level() : 1, row);
-  if (verdict) verdict = MayBuy(Me(), row, worldClock.Date());
-  OfferState state{.buyable = offer.buyable && verdict, .reason = TextOf(verdict), .untilAt = CountdownOf(offer)};
-  for (const OfferLimit& limit : LimitsOf(Me(), row, worldClock.Date()))
-    state.limit = L(limit.textKey, limit.left, limit.most);
+  const Verdict verdict = IsForSaleTo(Me(), row, worldClock.Date()), rest = HasNothingInstead(Me(), row);
+  OfferState state{.buyable = offer.buyable && verdict && rest, .untilAt = CountdownOf(offer)};
+  for (const OfferLimit& limit : LimitsOf(Me(), row, worldClock.Date())) {
+    if (*limit.textKey) state.limit = L(limit.textKey, limit.left, limit.most);
+  }
+  if (!verdict.textKey.empty()) state.limit = TextOf(verdict);
+  if (verdict || rest.textKey == "Item_DependentLimit") state.reason = TextOf(rest);
   if (row.ContainsTag(Tag::ONCE_PER_DAYS) && OwnsItem(row.id))
     state.availableAt = Me().GetOrCreateItem(row.id)->until_at();
   return state;
@@ -109,4 +111,6 @@ double EndOfPeriod(const ResourceItem& row) {
   return row.ContainsTag(Tag::MONTHLY) ? Utility::ToSeconds(DateManager::StartOfNextMonth(worldClock.Date())) : 0;
 }
 
-double EndOf(const ResourceItem& row) { return row.untilAt ? ToNext(*row.untilAt) : EndOfPeriod(row); }
+double EndOf(const ResourceItem& row) {
+  return row.untilAt ? Utility::ToSeconds(Utility::NextOf(*row.untilAt, worldClock.Date())) : 0;
+}

@@ -21,13 +21,12 @@ struct Offer {
 
 struct OfferState {
   bool buyable = true;
-  std::string limit;       // "2/3 today"
-  std::string reason;      // against it
+  std::string limit;       // "2/3 today", or what is asked of the player
+  std::string reason;      // what the player has instead
   double untilAt = 0;      // server seconds; 0 for no countdown
   double availableAt = 0;  // of what can be had once in some days
 };
 OfferState JudgeOffer(const Offer& offer);
-inline bool CanBuy(const Offer& offer) { return JudgeOffer(offer).buyable; }
 
 bool IsOnSale(const ResourceItem& row);  // buyable, visible and within its dates
 bool IsNewOffer(const ResourceItem& row);
@@ -46,4 +45,4 @@ std::string GetUnmetRequirementText(const ResourceItem& row);
 double NextMidnight();
 double NextMonday();
 double EndOfPeriod(const ResourceItem& row);  // by its tag DAILY, WEEKLY or MONTHLY; 0 without one
-double EndOf(const ResourceItem& row);        // its date, else the end of its period
+double EndOf(const ResourceItem& row);        // by its date; 0 without one

@@ -1,13 +1,12 @@
 // Packages that go on giving after they are bought say so before.
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/GameData.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/offers/OfferRules.h"
 #include "items/Price.h"
-#include "items/cells/RewardRow.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
-#include "ui/lists/GameObjectGenerator.h"
 
 namespace {
 
@@ -16,17 +15,33 @@ int LevelOf(const AddItemGroup& step) {
 }
 
 std::string LevelText(const AddItemGroup& step) {
-  const std::string level = Utility::SFormat("Lv.{0}", LevelOf(step));
+  const std::string level = Utility::SFormat("Lv. {0}", LevelOf(step));
   if (step.realmLevel <= 0 && step.worldLevel <= 0) return level;
   const char* key = step.realmLevel > 0 ? "Hex_RealmLevel" : "Hex_WorldLevel";
   return Utility::SFormat("<color={0}>{1}</color>", GameData::Get().GetString(key, "#ffa913"), level);
 }
 
+std::string Heading(std::string_view key) { return "<color=gold>" + L(key) + "</color>"; }
+
+std::string RewardLine(const AddItem& line) {
+  const ResourceItem* reward = ResourceItem::Get(line.id);
+  const std::string name = reward ? reward->name : "";
+  return line.count < 2 ? name : name + " " + L("Count_F", Utility::ToMoneyNum(line.count));
+}
+
+std::string ListOf(const AddItems& rewards) {
+  std::string text;
+  for (const AddItem& line : rewards.Values()) {
+    const ResourceItem* reward = ResourceItem::Get(line.id);
+    if (reward && !reward->name.empty()) text += "\n· " + RewardLine(line);
+  }
+  return text;
+}
+
 }  // namespace
 
 class PackagePromotion : public UIPopup {
-  FIELDS(UIPopup, imgBanner, imgSubject, txtTitle, txtDesc, txtMinLevel, txtInfo1, txtInfo2, txtInfo3, rewards,
-         laterRewards, steps, btBuy)
+  FIELDS(UIPopup, imgBanner, imgSubject, txtTitle, txtDesc, txtMinLevel, txtInfo1, txtInfo2, txtInfo3, btBuy)
   ACTIONS(OnBuy)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
@@ -40,7 +55,6 @@ class PackagePromotion : public UIPopup {
     txtTitle->SetText(resItem->name);
     txtDesc->SetText(resItem->desc);
     Utility::ApplyPriceInfo(*resItem, *btBuy->node);
-    rewards->Show(resItem->addItems);
     Describe(*resItem);
   }
 
@@ -53,8 +67,6 @@ class PackagePromotion : public UIPopup {
   virtual std::string Lack(const ResourceItem& package) const { return GetUnmetRequirementText(package); }
 
   Ref<Label> txtMinLevel, txtInfo1, txtInfo2, txtInfo3;
-  Ref<RewardRow> rewards, laterRewards;
-  Ref<GameObjectGenerator> steps;
 
  private:
   void OnBuy() {
@@ -73,18 +85,16 @@ class Popup_LevelPackage_Promotion : public PackagePromotion {
 
  private:
   void Describe(const ResourceItem& package) override {
-    constexpr float lowest = 60, rise = 28;
     int highest = 0;
-    steps->Initialize(int(package.addItemGroups.size()), [&](int index, Node& cell) {
-      const AddItemGroup& step = At(package.addItemGroups, index);
+    std::string steps;
+    for (const AddItemGroup& step : package.addItemGroups) {
       highest = std::max(highest, LevelOf(step));
-      cell.GetInChildren<RewardRow>()->Show(step.addItems);
-      Node* stone = cell.Find("Stone");
-      stone->SetHeight(lowest + rise * float(index));
-      stone->Find<Label>("Level")->SetText(LevelText(step));  // an item's cell has one too
-    });
-    txtInfo1->SetText("Popup_LevelPackage_Promotion_Immediate");
-    txtInfo2->SetText("Popup_LevelPackage_Promotion_ReachLevel");
+      steps += "\n· " + LevelText(step) + " :";
+      for (int i = 0; const AddItem& line : step.addItems.Values())
+        steps += (i++ == 0 ? " " : " + ") + RewardLine(line);
+    }
+    txtInfo1->SetText(Heading("Popup_LevelPackage_Promotion_Immediate") + ListOf(package.addItems));
+    txtInfo2->SetText(Heading("Popup_LevelPackage_Promotion_ReachLevel") + steps);
     txtInfo3->SetText(L("Popup_LevelPackage_Promotion_Alert1", highest) + "\n" +
                       L("Popup_LevelPackage_Promotion_Alert2") + "\n" + L("Popup_LevelPackage_Promotion_Alert3"));
   }
@@ -101,9 +111,10 @@ class Popup_DailyRewardsPackage_Promotion : public PackagePromotion {
  private:
   void Describe(const ResourceItem& package) override {
     txtMinLevel->SetText(GetRequirementText(package));
-    txtInfo1->SetText("Popup_DailyRewardsPackage_Promotion_Immediate");
-    txtInfo2->SetText("Popup_DailyRewardsPackage_Promotion_DailyReward");
-    if (!package.addItemGroups.empty()) laterRewards->Show(package.addItemGroups[0].addItems);
+    const AddItemGroup* daily = Utility::TryGet(package.addItemGroups, 0);
+    txtInfo1->SetText(Heading("Popup_DailyRewardsPackage_Promotion_Immediate") + ListOf(package.addItems));
+    txtInfo2->SetText(Heading("Popup_DailyRewardsPackage_Promotion_DailyReward") +
+                      (daily ? ListOf(daily->addItems) : ""));
     txtInfo3->SetText("Popup_DailyRewardsPackage_Promotion_Alert");
   }
 };

@@ -80,7 +80,6 @@ void EndTimeSpecial(const TimeSpecial& special) {
 class RecommendShopItem : public EventBehaviour {
   FIELDS(EventBehaviour, imgBanner, txtTitle, txtDesc, panelSticker, txtSticker, panelVIPPoint, txtVIPPoint,
          cellMainItem, txtMainItem, listSubItems, panelTimer, txtTimeLeft, btBuy)
-  REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   void Initialize(const TimeSpecial& shown, OwnedCall<> bought);
   void Refresh() override;
@@ -119,22 +118,11 @@ void RecommendShopItem::Initialize(const TimeSpecial& shown, OwnedCall<> bought)
   ShowRewards(*offer);
   panelTimer->SetActive(special.untilAt != 0);
   txtTimeLeft->SetTargetTimeAt(special.untilAt);
-  txtTimeLeft->SetEndAction(this, [this] { Redraw(); });
   Utility::ApplyPriceInfo(*offer, *btBuy->node, {.useStrings = true});
   btBuy->SetOnClick(this, [this, offer] { Buy(*offer); });
 }
 
-void RecommendShopItem::Refresh() {
-  const ResourceItem* offer = ResourceItem::Get(special.itemID);
-  if (!offer) return;
-  const bool isOver = special.untilAt != 0 && worldClock.Time() > special.untilAt;
-  const bool isBegun = special.achievementID < 1 || MyPlayer::Get()->IsAchievementDoing(special.achievementID);
-  btBuy->GetInteractor()
-      .Update(MayBuy(*MyPlayer::Get(), *offer, worldClock.Date()))
-      .Update(isBegun && !isOver, "RecommendShopItem_Toast_NotYetOffer")
-      .Update(!isInStore && !IsAsking(this))
-      .Apply();
-}
+void RecommendShopItem::Refresh() { btBuy->SetInteractable(!isInStore && !IsAsking(this)); }
 
 void RecommendShopItem::ShowRewards(const ResourceItem& offer) {
   std::vector<AddItem> rewards = offer.addItems.Values();
@@ -154,6 +142,8 @@ void RecommendShopItem::ShowRewards(const ResourceItem& offer) {
 }
 
 void RecommendShopItem::Buy(const ResourceItem& offer) {
+  if (special.achievementID > 0 && !MyPlayer::Get()->IsAchievementDoing(special.achievementID))
+    return Utility::ToToast("RecommendShopItem_Toast_NotYetOffer");
   if (offer.realPrice >= 0) {
     isInStore = true;
     Redraw();
@@ -260,8 +250,6 @@ class Popup_RecommendShopItems : public UIPopup {
       FadeTo(card.Get(), card->interactable ? 1 : 0, seconds);
       away++;
     }
-    btPrev->SetInteractable(selected > 0);
-    btNext->SetInteractable(selected < int(cards.size()) - 1);
   }
 
   Ref<Node> goPrefab;

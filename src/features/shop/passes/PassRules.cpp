@@ -5,6 +5,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "features/shop/offers/OfferRules.h"
+#include "items/Price.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
@@ -46,7 +47,11 @@ PassData::PassData(const ResourceItem& row)
     if (child->realPrice > 0) subPaidTrackItems.push_back(child);
   }
   if (kind == Kind::Daily) progressAchievements = DailyMissions();
-  if (kind == Kind::Level) progressAchievements = ByID(tables.GetAchievementsBySeasonID(row.id));
+  if (kind == Kind::Level) {
+    const auto& missions = tables.GetAchievementsBySeasonID(row.id);
+    progressAchievements.assign(missions.begin(), missions.end());
+    if (!row.ContainsTag(Tag::GAME_PASS)) progressAchievements = ByID(missions);
+  }
   if (kind == Kind::Achievements) {
     for (int id : row.achievementIDs) progressAchievements.push_back(ResourceAchievement::Get(id));
   }
@@ -73,11 +78,11 @@ int PassData::GetStep() const {
 int PassData::GetMaxStep() const {
   if (kind != Kind::Level) return int(progressAchievements.size());
   const AddItemGroup* free = Utility::TryGet(passItem->addItemGroups, 0);
-  return std::clamp(passItem->maxLevel, 0, free ? free->addItems.Count() : 0);
+  return reached ? (free ? free->addItems.Count() : 0) : std::max(passItem->maxLevel, 0);
 }
 
 bool PassData::IsReached(int step) const {
-  return kind == Kind::Level ? step < GetStep() : IsDone(Utility::GetSafe(progressAchievements, step));
+  return kind == Kind::Achievements ? IsDone(Utility::GetSafe(progressAchievements, step)) : step < GetStep();
 }
 
 const ResourceAchievement* PassData::GetTargetAchievement() const {
@@ -120,12 +125,20 @@ double PassData::GetTrackUntilAt(int track) const {
   return Me().GetOrCreateItem(kind == Kind::Daily ? passItem->id : passItem->targetItemID.Get(track))->until_at();
 }
 
+std::string PassData::GetTrackPriceString(int track) const { return GetProductPrice(GetTrackPaidItem(track)); }
+
+int PassData::GetPassProgressParam(int track) const { return RewardsTaken(Item(), track); }
+
+const std::vector<int>& PassData::GetAchievementIDs(int track) const {
+  const bool hasOwn = track > 0 && kind == Kind::Achievements;
+  const ResourceItem* holder = hasOwn ? ResourceItem::Get(passItem->targetItemID.Get(track)) : nullptr;
+  return (holder ? holder : passItem)->achievementIDs;
+}
+
 // --- Rewards
 
 int PassData::AchievementOf(int step, int track) const {
-  if (kind == Kind::Daily) return At(progressAchievements, step)->id;
-  const ResourceItem* holder = track == 0 ? passItem : ResourceItem::Get(passItem->targetItemID.Get(track));
-  return holder ? Utility::GetSafe(holder->achievementIDs, step) : 0;
+  return kind == Kind::Daily ? At(progressAchievements, step)->id : Utility::GetSafe(GetAchievementIDs(track), step);
 }
 
 const AddItem* PassData::GetRewardItem(int step, int track) const {
@@ -137,16 +150,32 @@ const AddItem* PassData::GetRewardItem(int step, int track) const {
   return !goal ? nullptr : FirstForPlayer(kind == Kind::Daily && track > 0 ? goal->specialAddItems : goal->addItems);
 }
 
-PassData::State PassData::StateOf(int step, int track) const {
-  using enum State;
-  const State waiting = IsTrackActivated(track) ? Completed : Doing;
-  if (kind == Kind::Level) return step < RewardsTaken(Item(), track) ? GotReward : step < GetStep() ? waiting : Doing;
+bool PassData::IsRewardTaken(int step, int track) const {
+  if (kind == Kind::Level) return step < GetPassProgressParam(track);
   const int id = AchievementOf(step, track);
-  if (!Me().IsAchievementCompletedOrGotReward(id)) return Doing;
-  const bool isTaken = kind == Kind::Daily && track > 0 ? PassRewardTaken(*Me().GetOrCreateAchievementByDataID(id)) != 0
-                                                        : Me().IsAchievementGotReward(id);
-  return isTaken ? GotReward : waiting;
+  const bool isSecond = kind == Kind::Daily && track > 0;
+  return isSecond ? PassRewardTaken(*Me().GetOrCreateAchievementByDataID(id)) != 0 : Me().IsAchievementGotReward(id);
 }
+
+bool PassData::IsWaiting(int step, int track) const {
+  if (!IsTrackActivated(track) || IsRewardTaken(step, track)) return false;
+  return kind == Kind::Level ? step < GetStep() : Me().IsAchievementCompletedOrGotReward(AchievementOf(step, track));
+}
+
+bool PassData::IsStepGotReward(int step, int track) const {
+  return IsTrackActivated(track) && IsRewardTaken(step, track);
+}
+
+bool PassData::IsStepCompleted(int step, int track) const {
+  const bool isInOrder = kind == Kind::Level && !passItem->ContainsTag(Tag::GAME_PASS);
+  return IsWaiting(step, track) && (!isInOrder || step == GetPassProgressParam(track));
+}
+
+bool PassData::IsStepDoing(int step, int track) const {
+  return IsTrackActivated(track) && !IsStepCompleted(step, track) && !IsStepGotReward(step, track);
+}
+
+bool PassData::HasReceivableReward() const { return HasReceivableRewards(*passItem); }
 
 RewardClaim PassData::ClaimOf(int step, int track) const {
   if (kind == Kind::Level) return {.passID = Item().id(), .track = track};
@@ -157,7 +186,7 @@ std::vector<RewardClaim> PassData::GetClaims() const {
   std::vector<RewardClaim> claims;
   for (int track = 0; track < TrackCount(); track++) {
     for (int step = 0; step < GetMaxStep(); step++) {
-      if (StateOf(step, track) == State::Completed) claims.push_back(ClaimOf(step, track));
+      if (IsWaiting(step, track)) claims.push_back(ClaimOf(step, track));
     }
   }
   if (kind == Kind::Daily) std::ranges::stable_sort(claims, {}, &RewardClaim::goalID);
@@ -169,7 +198,7 @@ int ChooseFirstPass(const std::vector<PassData>& passes) {
   for (int i = 0; i < int(passes.size()); i++) {
     const PassData& pass = passes[size_t(i)];
     if (!pass.IsOpen()) continue;
-    if (HasReceivableRewards(*pass.passItem)) return i;
+    if (pass.HasReceivableReward()) return i;
     if (pass.IsPassAllComplete())
       finished = i;
     else if (unfinished < 0)

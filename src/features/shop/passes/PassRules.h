@@ -1,6 +1,7 @@
 #pragma once
 // A pass is a ladder of steps with a free track and paid ones. These rules serve the game passes and the three season
 // passes alike; they read the player's records anew at each call. Steps and tracks count from 0, and track 0 is free.
+// Nothing in the game calls IsStepDoing yet.
 #include <optional>
 #include <string>
 #include <vector>
@@ -20,8 +21,6 @@ class PassData {
     Achievements,  // each step of each track is one
     Daily,         // each step is one, with a second reward for who has paid
   };
-  enum class State { Doing, Completed, GotReward };
-
   explicit PassData(const ResourceItem& row);
   const ResourceItem* passItem;
   Kind kind;
@@ -34,7 +33,7 @@ class PassData {
   // --- Steps
   int GetStep() const;  // how many are reached
   int GetMaxStep() const;
-  bool IsReached(int step) const;  // from 0; deeds are done in any order
+  bool IsReached(int step) const;  // from 0; the deeds of a game pass are done in any order
   bool IsPassAllComplete() const { return GetStep() >= GetMaxStep(); }
   const ResourceAchievement* GetTargetAchievement() const;  // the first that runs, else the last that is done
   std::string GetStepString(int step) const;                // from 1
@@ -45,15 +44,23 @@ class PassData {
   bool IsTrackActivated(int track) const;
   const ResourceItem* GetTrackPaidItem(int track) const;
   double GetTrackUntilAt(int track) const;
+  std::string GetTrackPriceString(int track) const;
+  int GetPassProgressParam(int track) const;  // how many of its rewards are taken
+  const std::vector<int>& GetAchievementIDs(int track) const;
 
   // --- Rewards
   const AddItem* GetRewardItem(int step, int track) const;
-  State StateOf(int step, int track) const;
+  bool IsStepDoing(int step, int track) const;      // not reached yet, or not the next one of a season pass
+  bool IsStepCompleted(int step, int track) const;  // its reward waits
+  bool IsStepGotReward(int step, int track) const;
+  bool HasReceivableReward() const;
   RewardClaim ClaimOf(int step, int track) const;
   std::vector<RewardClaim> GetClaims() const;  // all that wait, in the order in which they are asked for
 
  private:
   int AchievementOf(int step, int track) const;
+  bool IsRewardTaken(int step, int track) const;
+  bool IsWaiting(int step, int track) const;
 
   std::vector<const ResourceItem*> subPaidTrackItems;
   std::vector<const ResourceAchievement*> progressAchievements;

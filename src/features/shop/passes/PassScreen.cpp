@@ -13,28 +13,21 @@ class PassRewardCell : public Component {
   FIELDS(Component, cellReward, imgTrack, goCompleted, txtRewardDesc)
  public:
   void Show(const PassData& pass, int step, int track) {
-    const PassData::State state = pass.StateOf(step, track);
-    const bool isTaken = state == PassData::State::GotReward;
+    const bool isTaken = pass.IsStepGotReward(step, track), isGamePass = pass.passItem->ContainsTag(Tag::GAME_PASS);
     const AddItem* reward = pass.GetRewardItem(step, track);
     if (!reward || !cellReward->InitToReward(*reward)) cellReward->Refresh(nullptr);
-    cellReward->ShowTaken(isTaken).ShowLocked(!isTaken && !pass.IsTrackActivated(track));
-    goCompleted->SetActive(state == PassData::State::Completed);
+    if (reward && !isGamePass) cellReward->RefreshCountText(reward->count < 1 ? "" : std::to_string(reward->count));
+    cellReward->ShowTaken(isTaken).ShowLocked(!isTaken && (!pass.IsTrackActivated(track) || !pass.IsReached(step)));
+    goCompleted->SetActive(pass.IsStepCompleted(step, track));
     const Picture* back = GetSprite(*pass.passItem, Utility::SFormat("TrackBackground_{0}", track));
     imgTrack->SetPicture(back);
-    txtRewardDesc->SetText(isTaken ? "" : DescribeReward(pass, step, track));
+    const std::string desc = GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step));
+    txtRewardDesc->SetText(isTaken ? "" : desc);
   }
 
   Ref<Cell_Item> cellReward;
 
  private:
-  // A single track has room for the names of its rewards.
-  static std::string DescribeReward(const PassData& pass, int step, int track) {
-    std::string text = GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step));
-    const AddItem* reward = pass.GetRewardItem(step, track);
-    const ResourceItem* row = reward && pass.TrackCount() == 1 ? ResourceItem::Get(reward->id) : nullptr;
-    return text.empty() && row ? row->name : text;
-  }
-
   Ref<Image> imgTrack;
   Ref<Node> goCompleted;
   Ref<Label> txtRewardDesc;
@@ -61,7 +54,7 @@ void PassScreen::ScrollToStep() {
   }
 }
 
-void PassScreen::ShowPass(const PassData& pass) {
+void PassScreen::ShowPass(const PassData& pass, int steps) {
   const ResourceItem& row = *pass.passItem;
   imgPassBanner->SetPicture(GetSprite(row, "Banner"));
   imgPassIcon->SetPicture(row.sprite.Get());
@@ -70,8 +63,7 @@ void PassScreen::ShowPass(const PassData& pass) {
   goTimerPass->SetActive(pass.GetUntilAt() > 0);
   txtTimeLeft->SetTargetTimeAt(pass.GetUntilAt());
   btReceiveAll->node->Get<Surface>()->SetLook(pass.GetClaims().empty() ? "off" : "reward");
-  tablePassReward->Initialize(this, pass.GetMaxStep(),
-                              [this, pass](int step, Node& cell) { ShowRow(pass, step, cell); });
+  tablePassReward->Initialize(this, steps, [this, pass](int step, Node& cell) { ShowRow(pass, step, cell); });
 }
 
 void PassScreen::ShowProgress(std::string_view level, std::string_view goal, std::string_view amounts, float share) {
@@ -82,20 +74,26 @@ void PassScreen::ShowProgress(std::string_view level, std::string_view goal, std
   sliderProgress->node->Find<Label>("Label")->SetText(amounts);
 }
 
-void PassScreen::ShowMission(const PassData& pass, std::string_view whenDone) {
+bool PassScreen::IsMissionDone(const PassData& pass) {
+  const ResourceAchievement* goal = pass.GetTargetAchievement();
+  return pass.IsPassAllComplete() || (goal && !MyPlayer::Get()->IsAchievementDoing(goal->id));
+}
+
+void PassScreen::ShowMission(const PassData& pass, std::string_view level, std::string_view words) {
   const ResourceAchievement* goal = pass.GetTargetAchievement();
   if (!goal) return goProgress->SetActive(false);
-  const bool isDone = pass.IsPassAllComplete() || !MyPlayer::Get()->IsAchievementDoing(goal->id);
+  const bool isDone = IsMissionDone(pass);
   const int needed = goal->completeParam1;
   const int done = isDone ? needed : GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id));
-  ShowProgress(pass.IsPassAllComplete() ? "MAX" : std::to_string(pass.GetStep()), isDone ? whenDone : goal->name,
-               Utility::SFormat("{0}/{1}", done, needed), isDone ? 1 : Ratio(float(done), float(needed)));
+  ShowProgress(level, words.empty() ? goal->name : words, Utility::SFormat("{0}/{1}", done, needed),
+               isDone ? 1 : Ratio(float(done), float(needed)));
 }
 
 void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {
   const bool isReached = pass.IsReached(step);
   const int price = step == pass.GetStep() ? pass.GetStepPrice() : 0;
   row.Find("Reached")->SetActive(isReached);
+  row.Find("CompletedLine")->SetActive(step + 1 == pass.GetStep());
   const bool isNamed = pass.passItem->ContainsTag(Tag::PASS_STEP_TO_ACH_NAME);
   row.Find("Named")->SetActive(isNamed);
   row.Find<Label>("Step")->SetText(isNamed ? "" : pass.GetStepString(step + 1));
@@ -107,7 +105,7 @@ void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {
   for (int track = 0; Node * column : Utility::GetRecycleChildren(row.Find("Track"), pass.TrackCount())) {
     PassRewardCell& cell = *column->Get<PassRewardCell>();
     cell.Show(pass, step, track);
-    column->opacity = isReached || pass.StateOf(step, track) != PassData::State::Doing ? 1 : 0.7f;
+    column->opacity = isReached ? 1 : 0.7f;
     cell.cellReward->bt->SetOnClick(this, [this, pass, step, track] {
       const AddItem* reward = pass.GetRewardItem(step, track);
       if (!OnClickReward(pass, step, track) && reward) Popup_ItemTooltip::Show(reward->id);

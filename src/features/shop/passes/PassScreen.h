@@ -9,7 +9,7 @@
 
 class PassScreen : public UIPopup {
   FIELDS(UIPopup, tabPass, imgPassBanner, imgPassIcon, txtPassName, txtPassDesc, goTimerPass, txtTimeLeft, goProgress,
-         txtProgressLevel, txtProgressInfo, sliderProgress, tablePassReward, btReceiveAll)
+         txtProgressLevel, txtProgressInfo, txtSucceed, sliderProgress, tablePassReward, btReceiveAll)
   ACTIONS(OnTabSelected, OnClickReceiveAll)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, BUY_ITEM_SUCCESS)
  public:
@@ -22,12 +22,13 @@ class PassScreen : public UIPopup {
   virtual void OnClickReceiveAll() = 0;
   virtual bool OnClickReward(const PassData& pass, int step, int track) = 0;  // false: the reward is explained
 
-  void ShowPass(const PassData& pass);
+  void ShowPass(const PassData& pass, int steps);
   void ShowProgress(std::string_view level, std::string_view goal, std::string_view amounts, float share);
-  void ShowMission(const PassData& pass, std::string_view whenDone);
+  void ShowMission(const PassData& pass, std::string_view level, std::string_view goal);
+  static bool IsMissionDone(const PassData& pass);  // the one that shows
 
   Ref<UITabBar> tabPass;
-  Ref<Label> txtPassName, txtPassDesc, txtProgressInfo;
+  Ref<Label> txtPassName, txtPassDesc, txtProgressInfo, txtSucceed;
   Ref<TextTimeLeft> txtTimeLeft;
 
  private:

@@ -5,7 +5,7 @@
 #include "core/TimeTexts.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/passes/PassScreen.h"
-#include "items/Price.h"
+#include "items/received/ReceivedScreen.h"
 #include "rules/Offers.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/Notices.h"
@@ -23,7 +23,7 @@ class PassBuyButton : public Component {
     btnButton->node->SetActive(track > 0);
     const ResourceItem* product = pass->GetTrackPaidItem(track);
     sale = product ? MayBuy(*MyPlayer::Get(), *product, worldClock.Date()) : Verdict{StatusCode::NOT_BUYABLE};
-    goEfficiency->SetActive(track > 0 && !pass->IsTrackActivated(track) && sale);
+    goEfficiency->SetActive(track > 0);
     if (track == 0) return;
     txtEfficiency->SetText(Text("TrackEfficiency_{0}"));
     btnButton->node->Find<Image>("Icon")->SetPicture(GetSprite(*pass->passItem, Key("TrackActivateButton_{0}")));
@@ -49,7 +49,7 @@ class PassBuyButton : public Component {
     const int left = Saturate<int>(pass->GetTrackUntilAt(track) - worldClock.Time());
     txtPriceInfo->SetText(
         Utility::SFormat(Text(pass->IsTrackActivated(track) ? "TrackActivated_{0}" : "TrackPriceInfo_{0}"),
-                         GetProductPrice(pass->GetTrackPaidItem(track)), Utility::BeautyTimeHHMMSS(left, 2)));
+                         pass->GetTrackPriceString(track), Utility::BeautyTimeHHMMSS(left, 2)));
   }
 
   Ref<Image> imgBack;
@@ -77,11 +77,13 @@ class Popup_GamePass : public PassScreen {
 
   void OnClickReceiveAll() override {
     auto claims = CurrentPass()->GetClaims();
-    claims.empty() ? Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast") : Claim(this, claims);
+    if (!claims.empty()) return Claim(this, claims, {.view = ClaimView::AsItCame});
+    if (auto* nothing = dynamic_cast<ReceivedScreen*>(ShowPopup("Popup_GotItems_Simple").Get()))
+      nothing->Initialize({}, {});
   }
 
   bool OnClickReward(const PassData& pass, int step, int track) override {
-    if (pass.StateOf(step, track) != PassData::State::Completed) return false;
+    if (!pass.IsStepCompleted(step, track)) return false;
     OnClickReceiveAll();
     return true;
   }
@@ -122,8 +124,12 @@ void Popup_GamePass::Refresh() {
     i++;
   }
   const ResourceItem& row = *pass->passItem;
-  ShowPass(*pass);
-  ShowMission(*pass, GetDescByKey(row, pass->IsPassAllComplete() ? "Pass_AllCompleted" : "Pass_Completed", true));
+  ShowPass(*pass, pass->GetMaxStep());
+  const char* doneKey = pass->IsPassAllComplete() ? "Pass_AllCompleted" : "Pass_Completed";
+  if (IsMissionDone(*pass))
+    ShowMission(*pass, "MAX", GetDescByKey(row, doneKey, true));
+  else
+    ShowMission(*pass, std::to_string(pass->GetStep()), "");
   txtProgressInfo->node->SetActive(!row.ContainsTag(Tag::PASS_STEP_TO_ACH_NAME));
   imgProgressGoodsIcon->SetPicture(GetSprite(row, "GoodsIcon"));
   passBuyButtons->Initialize(pass->TrackCount(), [&](int track, PassBuyButton& head) { head.Show(*pass, track); });

@@ -4,7 +4,6 @@
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/passes/PassScreen.h"
 #include "items/Price.h"
-#include "items/cells/RewardRow.h"
 #include "lobby/display/ContentsButtons.h"
 #include "net/messages/notices.pb.h"
 #include "shell/items/ItemTexts.h"
@@ -29,7 +28,7 @@ constexpr int paidTrack = 1;
 }  // namespace
 
 class Popup_SeasonPass : public PassScreen {
-  FIELDS(PassScreen, btBuy, goActive, txtItemTimeLeft, btItemInfo)
+  FIELDS(PassScreen, goActive, goInActive, txtItemTimeLeft, btItemInfo)
   ACTIONS(OnBuy)
  public:
   void Created() override;
@@ -48,12 +47,13 @@ class Popup_SeasonPass : public PassScreen {
   void OnClickReceiveAll() override;
   bool OnClickReward(const PassData& pass, int step, int track) override;
   void OnBuy() { ShowPopup(Keys().promotion); }
+  void ShowOwnGoal(const PassData& pass);
   void ShowSharedGoal(const PassData& pass);
   void AskForSharedValue();
   const MonthlyPassContentKeys& Keys() { return At(contentKeys, tabPass->Selected()); }
 
-  Ref<AnimatedButton> btBuy, btItemInfo;
-  Ref<Node> goActive;
+  Ref<AnimatedButton> btItemInfo;
+  Ref<Node> goActive, goInActive;
   Ref<TextTimeLeft> txtItemTimeLeft;
   int64_t eventGlobvarValue = 0;
   double eventGlobvarValueUpdateAvailableAt = -1;
@@ -95,29 +95,34 @@ void Popup_SeasonPass::Refresh() {
   if (!pass) return Hide();  // its season has just ended
   for (int tab : {dailyTab, monthlyTab, eventTab}) tabPass->GetTab(tab)->SetBadges(SeasonPassHasNew(tab));
   txtTimeLeft->formatKey = Keys().timeLeft;
-  ShowPass(*pass);
-  if (pass->reached) {
-    ShowSharedGoal(*pass);
-  } else {
-    txtPassName->SetText(Keys().title);
-    txtPassDesc->SetText(Keys().desc);
-    ShowMission(*pass, pass->IsPassAllComplete() ? Keys().succeed : Keys().succeed2);
-  }
+  const AddItemGroup* free = Utility::TryGet(pass->passItem->addItemGroups, 0);
+  ShowPass(*pass, pass->kind == PassData::Kind::Daily ? pass->GetMaxStep() : free ? free->addItems.Count() : 0);
+  pass->reached ? ShowSharedGoal(*pass) : ShowOwnGoal(*pass);
   const bool isOwned = pass->IsTrackActivated(paidTrack), isDaily = pass->kind == PassData::Kind::Daily;
-  btBuy->node->SetActive(!isOwned);
   goActive->SetActive(isOwned);
+  goInActive->SetActive(!isOwned);
   btItemInfo->node->SetActive(isDaily && GetDailyRewardBox());
-  txtItemTimeLeft->node->SetActive(isDaily);
+  txtItemTimeLeft->node->SetActive(isDaily && isOwned);
   txtItemTimeLeft->SetTargetTimeAt(pass->GetTrackUntilAt(paidTrack));
+}
+
+void Popup_SeasonPass::ShowOwnGoal(const PassData& pass) {
+  const bool isDaily = pass.kind == PassData::Kind::Daily, isAtEnd = pass.IsPassAllComplete();
+  txtPassName->SetText(Keys().title);
+  txtPassDesc->SetText(Keys().desc);
+  ShowMission(pass, isAtEnd ? "MAX" : pass.GetStep() < 1 ? "" : std::to_string(pass.GetStep()), "");
+  txtSucceed->node->SetActive(isDaily ? isAtEnd : IsMissionDone(pass));
+  txtSucceed->SetText(L(isAtEnd ? Keys().succeed : Keys().succeed2));
 }
 
 void Popup_SeasonPass::ShowSharedGoal(const PassData& pass) {
   const ResourceItem& row = *pass.passItem;
   const SharedGoals goals = SharedGoals::Of(row, eventGlobvarValue);
-  const bool isReached = eventGlobvarValue >= goals.next;
+  const bool isAtEnd = goals.shownLevel >= pass.GetMaxStep();
   txtPassName->SetText(row.title);
-  ShowProgress(std::to_string(goals.shownLevel),
-               !isReached ? row.shortDesc : L(pass.IsPassAllComplete() ? Keys().succeed : Keys().succeed2),
+  txtSucceed->node->SetActive(isAtEnd || eventGlobvarValue >= goals.next);
+  txtSucceed->SetText(L(isAtEnd ? Keys().succeed : Keys().succeed2));
+  ShowProgress(std::to_string(goals.shownLevel), row.shortDesc,
                Utility::ToUnitString(eventGlobvarValue, 1) + "/" + Utility::ToUnitString(goals.next, 1),
                Ratio(float(eventGlobvarValue), float(goals.next)));
 }
@@ -139,26 +144,21 @@ void Popup_SeasonPass::OnClickReceiveAll() {
   const std::optional<PassData> pass = CurrentPass();
   if (!pass) return;
   if (auto claims = pass->GetClaims(); !claims.empty())
-    return Claim(this, claims, {.notice = GameManager::Notice::None});
+    return Claim(this, claims, {.view = ClaimView::AsItCame, .notice = GameManager::Notice::None});
   if (pass->IsTrackActivated(paidTrack)) return Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast");
   OnBuy();
   Utility::ToToast("Popup_SeasonPass_Promotion_Toast");
 }
 
-// A track with a counter is taken in its order, so a tap takes what waits before that reward too.
 bool Popup_SeasonPass::OnClickReward(const PassData& pass, int step, int track) {
   if (!pass.IsTrackActivated(track)) return OnBuy(), true;
-  if (pass.StateOf(step, track) != PassData::State::Completed) return false;
-  std::vector<RewardClaim> claims;
-  for (int one = pass.kind == PassData::Kind::Level ? 0 : step; one <= step; one++) {
-    if (pass.StateOf(one, track) == PassData::State::Completed) claims.push_back(pass.ClaimOf(one, track));
-  }
-  Claim(this, claims);
+  if (!pass.IsStepCompleted(step, track)) return false;
+  Claim(this, std::vector{pass.ClaimOf(step, track)}, {.view = ClaimView::AsItCame});
   return true;
 }
 
 class PassPromotion : public UIPopup {
-  FIELDS(UIPopup, imgBanner, imgSubject, txtTitle, txtDesc, txtUntilAt, rewards, btBuy)
+  FIELDS(UIPopup, imgBanner, imgSubject, txtTitle, txtDesc, txtUntilAt, btBuy)
   ACTIONS(OnBuy)
  public:
   void Started() override {
@@ -170,11 +170,6 @@ class PassPromotion : public UIPopup {
     const ResourceItem* row = GetSeasonPass(Tab());
     if (!row || !(product = PassData(*row).GetTrackPaidItem(paidTrack))) return Hide();
     const PassData pass(*row);
-    std::vector<AddItem> paid;
-    for (int step = 0; step < pass.GetMaxStep(); step++) {
-      if (const AddItem* reward = pass.GetRewardItem(step, paidTrack)) paid.push_back(*reward);
-    }
-    rewards->Show(paid);
     imgBanner->SetPicture(GetSprite(*row, "Banner"));
     imgSubject->SetPicture(product->spriteDetail.Get() ? product->spriteDetail.Get() : product->sprite.Get());
     txtTitle->SetText(product->name);
@@ -197,7 +192,6 @@ class PassPromotion : public UIPopup {
   Ref<Image> imgBanner, imgSubject;
   Ref<Label> txtTitle, txtDesc;
   Ref<TextTimeLeft> txtUntilAt;
-  Ref<RewardRow> rewards;
   Ref<AnimatedButton> btBuy;
   const ResourceItem* product = nullptr;
 };

@@ -70,7 +70,9 @@ int Chat::NewCount() const {
 
 void Chat::ReadLatest() {
   if (messages.size() == 0) return;
-  Read(*messages[std::ssize(messages) - 1]);
+  const ChatMessage& last = *messages[std::ssize(messages) - 1];
+  Read(last);
+  readID = last.id;
   gameEvents.DispatchEvent(GameEventType::CHAT_MESSAGES_READ);
 }
 
@@ -79,7 +81,7 @@ void Chat::Read(const ChatMessage& line) {
   JoinChat seen;
   seen.set_target_id(GetTargetID());
   if (type == ChatType::Direct && line.id > readID && line.IsFromOther()) WorldClient::Get().SendPacket(seen);
-  readID = line.id;
+  readID = std::max(readID, line.id);
 }
 
 void Chat::Refresh(TChat record) {
@@ -123,7 +125,6 @@ ChatLine Chat::AddMessage(const network::TChatMessage& record) {
 ChatManager::ChatManager() {
   worldEvents.AddGameEventListener(GameEventType::SOCKET_GOT_PACKET, this);
   edgeEvents.AddGameEventListener(GameEventType::EDGE_SOCKET_DISCONNECTED, this);
-  gameEvents.AddGameEventListener(GameEventType::MY_PLAYER_UPDATED, this);
 }
 
 ChatManager& ChatManager::Get() {
@@ -133,7 +134,7 @@ ChatManager& ChatManager::Get() {
     one.chats.clear();
     one.customChat.clear();
     one.edgeServerChat = one.roomChat = nullptr;
-    one.selectedChatID = one.newUnknownMessages = one.followedClan = 0;
+    one.selectedChatID = one.newUnknownMessages = 0;
   }
   return one;
 }
@@ -248,8 +249,8 @@ void ChatManager::RequestJoinRoomChat(int64_t roomID, Joined joined) {
 
 void ChatManager::Join(const JoinChat& request, Joined joined, bool isLoading) {
   auto reply = [joined](const JoinChat::Result& result) { Get().HandleJoinChatResult(result, joined); };
-  auto failed = [joined, isLoading](int status) {
-    if (isLoading) clientHooks.showFailure(status);
+  auto failed = [joined](int status) {
+    clientHooks.showFailure(status);
     joined(nullptr);
   };
   WorldClient::Get().SendPacket(nullptr, request, reply, {.failed = failed, .withLoading = isLoading});
@@ -278,34 +279,24 @@ void ChatManager::JoinAgain() {
   for (const ChatPtr& chat : held) {
     JoinChat request;
     if (chat->type == ChatType::Custom) request.set_custom_name(chat->data->custom_name());
+    if (chat->type == ChatType::Clan) request.set_clan_id(chat->data->clan_id());
     if (chat->type == ChatType::Room) request.set_room_id(chat->data->room_id());
     if (chat->type == ChatType::Direct && chat->id == selectedChatID) request.set_target_id(chat->GetTargetID());
-    if (request.ByteSizeLong() > 0) JoinQuietly(request, true);
+    if (request.ByteSizeLong() > 0) JoinQuietly(request);
   }
-  followedClan = 0;
-  FollowClan();
 }
 
-// Whatever the player looks at stays. Without `isNews` the lines so far count as read.
-void ChatManager::JoinQuietly(const JoinChat& request, bool isNews) {
-  auto reply = [isNews](const JoinChat::Result& result) {
+// Whatever the player looks at stays.
+void ChatManager::JoinQuietly(const JoinChat& request) {
+  auto reply = [](const JoinChat::Result& result) {
     if (!StatusCode::IsSuccess(result.status())) return;
     const int64_t selected = Get().selectedChatID;
     Get().HandleJoinChatResult(result, {nullptr, [=](const ChatPtr& joined) {
                                           Get().selectedChatID = selected;
-                                          if (joined && (!isNews || joined->id == selected)) joined->ReadLatest();
+                                          if (joined && joined->id == selected) joined->ReadLatest();
                                         }});
   };
-  WorldClient::Get().QueuePacket(nullptr, request, reply, {.failed = [](int) {}});
-}
-
-// Who comes, leaves or leads is told in the clan's chat only: see Clan.cpp.
-void ChatManager::FollowClan() {
-  const int64_t clanID = MyPlayer::Get() ? MyPlayer::Get()->Public().clan_id() : 0;
-  if (std::exchange(followedClan, clanID) == clanID || clanID == 0) return;
-  JoinChat request;
-  request.set_clan_id(clanID);
-  JoinQuietly(request, bool(GetClanChat()));
+  WorldClient::Get().SendPacket(nullptr, request, reply, {.failed = [](int) {}});
 }
 
 // What came while the line was lost is not among the lines that are held, so whoever opens the chat has to join again.
@@ -337,7 +328,6 @@ void ChatManager::SendMessage(int64_t chatID, const std::string& text) {
 
 void ChatManager::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::EDGE_SOCKET_DISCONNECTED) return Get().RequestLeaveEdgeServerChat();
-  if (event.type == GameEventType::MY_PLAYER_UPDATED) return Get().FollowClan();
   auto* packet = event.args[0].As<network::Packet>();
   if (!packet) return;
   if (packet->type() == network::Packet::WriteChat) Get().HandlePushedLine(Utility::Get<network::WriteChat>(*packet));

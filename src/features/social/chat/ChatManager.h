@@ -121,8 +121,7 @@ class ChatManager final : EventListener {
   ChatManager();
   void HandleEvent(const GameEvent& event) override;
   void HandlePushedLine(const network::WriteChat& push);
-  void FollowClan();
-  void JoinQuietly(const network::JoinChat& request, bool isNews);
+  void JoinQuietly(const network::JoinChat& request);
   void Join(const network::JoinChat& request, Joined joined, bool isLoading = false);
   void HandleJoinChatResult(const network::JoinChat_Result& result, const Joined& joined);
   void CatchUp(const network::TChat& record);
@@ -131,7 +130,6 @@ class ChatManager final : EventListener {
   std::vector<ChatPtr> chats;  // all but these two:
   ChatPtr edgeServerChat, roomChat;
   std::map<std::string, ChatPtr> customChat;  // the channels among them
-  int64_t followedClan = 0;
 };
 
 // The developer's tools fill this in. It is offered each typed line first, and says whether that was for it.

@@ -51,14 +51,13 @@ std::string GetRankLabel(int rank) {
   return rank == 0 || tier == lastOfEach.end() ? "" : L(SFormat("Chat_Rank{0}", tier - lastOfEach.begin() + 1), rank);
 }
 
-std::string GetNameHeader(const ChatMessage& line, bool isClanChat) {
+std::string GetNameHeader(const ChatMessage& line, bool isClanChat, bool withRank) {
   std::string header =
       isClanChat ? SFormat("<color=#72D958>({0:HH:mm})</color> {1} ",
                            Utility::ToLocalTime(Utility::FromSeconds(line.createdAt)), EscapeTags(line.senderName))
                  : GetName(line) + " ";
   if (line.senderGrade > 0) header += LOr(SFormat("Chat_{0}", line.senderGrade), "") + " ";
-  if (std::string rank = GetRankLabel(line.senderRank); ChatOptions::rankInfo.Get() && !rank.empty())
-    header += rank + " ";
+  if (std::string rank = GetRankLabel(line.senderRank); withRank && !rank.empty()) header += rank + " ";
   return header;
 }
 
@@ -67,20 +66,20 @@ std::string GetLineText(const ChatMessage& line) {
   const bool isOfSystem = line.senderID == 0;
   const std::string name = EscapeTags(line.senderName);
   const std::string text = isOfSystem && line.type != NORMAL ? line.text : EscapeTags(line.text);
-  auto ofStaff = [&] { return InColor("grade7", "[" + name + "] " + text); };
+  auto ofStaff = [&] { return InColor("#6FFFFF", "[" + name + "] " + text); };
   if (isOfSystem && line.senderName == "GM") return ofStaff();
   switch (line.type) {
     case NORMAL:
-      return isOfSystem ? InColor("grade4", text) : text;
+      return isOfSystem ? InColor("#FF6FFF", text) : text;
     case NOTICE:
     case WORLD_CHAT_ONLY:
-      return name.empty() ? InColor("grade4", text) : ofStaff();
+      return name.empty() ? InColor("#FF6FFF", text) : ofStaff();
     case PARTY_PROMOTION:
-      return InColor("grade3", name + text);
+      return InColor("#9CF5FF", name + text);
     case ITEM_REQUEST:
-      return InColor("gain", text);
+      return InColor("#DCFF10", text);
     case ITEM_REQUEST_REPLY:
-      return InColor("gold", name + ": " + text);
+      return InColor("#FFF510", name + " : " + text);
     case DATE:
       return L("LobbyChat_DateTime", SFormat("{0:0000}", line.localDate / 10000),
                SFormat("{0:00}", line.localDate / 100 % 100), SFormat("{0:00}", line.localDate % 100));
@@ -88,12 +87,12 @@ std::string GetLineText(const ChatMessage& line) {
   return "";
 }
 
-std::string GetSummary(const ChatMessage& line) {
-  return (IsSpoken(line) ? GetName(line) + ": " : "") + GetLineText(line);
+std::string GetSummary(const ChatMessage& line, bool isClanChat) {
+  return (IsSpoken(line) ? GetNameHeader(line, isClanChat, true) + ": " : "") + GetLineText(line);
 }
 
 std::string GetDirectSummary(const ChatMessage& line) {
-  return InColor("paperLit", EscapeTags(line.senderName) + ": " + EscapeTags(line.text));
+  return InColor("#FFFFFF", EscapeTags(line.senderName) + ": " + EscapeTags(line.text));
 }
 
 // --- The lines that show

@@ -6,6 +6,17 @@
 #include "features/social/chat/ChatManager.h"
 #include "prefs/GamePrefs.h"
 
+struct ChatOptions {
+  static inline GamePrefs<float> opacity{"Popup_LobbyChat_Menu_Opacity", 1, true};
+  static inline GamePrefs<float> size{"Popup_LobbyChat_Menu_Size", 0.5f, true};
+  static inline GamePrefs<bool> clanInfo{"Popup_LobbyChat_Menu_ClanInfo", true, true};
+  static inline GamePrefs<bool> rankInfo{"Popup_LobbyChat_Menu_RankInfo", true, true};
+  static inline GamePrefs<bool> systemMessage{"Popup_LobbyChat_Menu_SystemMessage", true, true};
+
+  static float PanelOpacity() { return std::clamp(opacity.Get(), 0.3f, 1.0f); }
+  static float PanelHeight() { return std::max(size.Get() * 1200 + 600, 800.0f); }
+};
+
 struct ChatChannel {
   std::string name;  // for the server
   std::string labelKey;
@@ -17,9 +28,9 @@ std::vector<ChatChannel> GetChatChannels(std::span<const int> supported, const s
 // --- Texts with tags, in which whatever a player has written is literal
 
 std::string GetRankLabel(int rank);
-std::string GetNameHeader(const ChatMessage& line, bool isClanChat);  // as the player's options want it
-std::string GetLineText(const ChatMessage& line);                     // without the header
-std::string GetSummary(const ChatMessage& line);  // in one line, which has no room for more than the name
+std::string GetNameHeader(const ChatMessage& line, bool isClanChat, bool withRank = ChatOptions::rankInfo.Get());
+std::string GetLineText(const ChatMessage& line);                  // without the header
+std::string GetSummary(const ChatMessage& line, bool isClanChat);  // in one line, with the rank
 std::string GetDirectSummary(const ChatMessage& line);
 bool IsSpoken(const ChatMessage& line);  // by a player, in the usual way
 
@@ -57,15 +68,4 @@ class SendThrottle {
  private:
   std::vector<double> sentAt;
   double blockedUntil = 0, blockSubmitUntilAt = 0;
-};
-
-struct ChatOptions {
-  static inline GamePrefs<float> opacity{"Popup_LobbyChat_Menu_Opacity", 1, true};
-  static inline GamePrefs<float> size{"Popup_LobbyChat_Menu_Size", 0.5f, true};
-  static inline GamePrefs<bool> clanInfo{"Popup_LobbyChat_Menu_ClanInfo", true, true};
-  static inline GamePrefs<bool> rankInfo{"Popup_LobbyChat_Menu_RankInfo", true, true};
-  static inline GamePrefs<bool> systemMessage{"Popup_LobbyChat_Menu_SystemMessage", true, true};
-
-  static float PanelOpacity() { return std::clamp(opacity.Get(), 0.3f, 1.0f); }
-  static float PanelHeight() { return std::max(size.Get() * 1200 + 600, 800.0f); }
 };

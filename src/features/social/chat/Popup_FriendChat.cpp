@@ -141,6 +141,9 @@ void Popup_FriendChat::OnSubmit() {
   blockSubmitUntilAt = worldClock.Time() + SendThrottle::leastGap;
   network::WriteChat line;
   line.set_chat_id(chat->id);
+  line.mutable_message()->set_id(0);  // servers read no line without this and the next two
+  line.mutable_message()->set_sender_id(0);
+  line.mutable_message()->set_created_at(0);
   line.mutable_message()->set_text(BadWordFilter::FilterString(text));
   line.mutable_message()->set_type(ChatMessageType::NORMAL);
   line.mutable_message()->set_param1(0);

@@ -62,7 +62,7 @@ void Popup_SayEmotion::SetPosition() {
   const Rect screen = TheScreen().SafeArea();
   const float reach = goRing->GlobalRect().height / 2;
   const Vec2 pointer = PointerInCanvas();
-  goRing->SetGlobalPosition({std::clamp(pointer.x, screen.x + reach, screen.Max().x - reach),
+  goRing->SetGlobalPosition({std::clamp(pointer.x, screen.x, screen.Max().x),
                              std::clamp(pointer.y, screen.y + reach, screen.Max().y - reach)});
 }
 

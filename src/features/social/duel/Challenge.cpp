@@ -14,9 +14,7 @@ OfAccount<double> blockedUntil;
 void Invite(int64_t rivalID) {
   constexpr double secondsBetween = 30;
   *blockedUntil = Time().utc + secondsBetween;
-  auto refused = [] { *blockedUntil = 0; };
-  Load(nullptr, About<network::InviteMakgora>(rivalID), {},
-       {.failed = refused, .withLoading = false, .server = EdgeClient::Get()});
+  Load(nullptr, About<network::InviteMakgora>(rivalID), {}, {.withLoading = false, .server = EdgeClient::Get()});
 }
 
 }  // namespace

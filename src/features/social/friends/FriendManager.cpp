@@ -28,11 +28,14 @@ FriendManager& FriendManager::Get() {
   if (account.HasChanged()) {
     one.Clear();
     one.initialized = one.badgeNewFriends = false;
+    one.checkedLastFollow = 0;
   }
   return one;
 }
 
 // --- The lists
+
+const AfterLogin listen([] { FriendManager::Get(); });  // the server tells them by itself
 
 void FriendManager::GetFriends(Done done, bool withLoading) {
   auto reply = [done](const network::GetFriends::Result& result) {
@@ -76,7 +79,7 @@ void FriendManager::HandleGetFriendsResult(const network::GetFriends::Result& re
   fill(recommends, ToPointers(result.recommends()));
   for (const PlayerPtr& player : ToPointers(result.banned_players())) AddBannedPlayer(player);
   const PlayerList& asking = followers.Values();
-  UpdateBadgeNewFriends(!asking.empty() && asking.back()->id() != checkedLastFollow.Get());
+  UpdateBadgeNewFriends(!asking.empty() && asking.back()->id() != checkedLastFollow);
   gameEvents.DispatchEvent(GameEventType::FRIEND_LIST_CHANGED);
 }
 
@@ -157,11 +160,5 @@ const BadgeSource newMessage("Friends",
                               FRIEND_LIST_CHANGED},
                              HasNewMessage);
 const BadgeSource newFriend("Friends", {MY_BADGES_UPDATED, FRIEND_LIST_CHANGED}, HasNewFriend);
-
-// What has come while the player was away
-const AfterLogin askForNews([] {
-  ChatManager::Get().RequestChatList();
-  FriendManager::Get().GetFriends();
-});
 
 }  // namespace

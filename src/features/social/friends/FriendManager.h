@@ -47,7 +47,7 @@ class FriendManager final : EventListener {
 
   // --- Requests that the player has not seen
   bool badgeNewFriends = false;
-  GamePrefs<int64_t> checkedLastFollow{"FRIEND_LAST_SEEN_FOLLOWER", 0, true, true};  // the newest that was seen
+  int64_t checkedLastFollow = 0;  // the newest that was seen
   void UpdateBadgeNewFriends(bool value);
 
   // --- `done` hears whether it has worked, and the lists are new by then. A question that is declined ends it all.

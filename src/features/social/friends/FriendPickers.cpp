@@ -11,7 +11,6 @@
 #include "net/messages/clans.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/social.pb.h"
-#include "rules/RoomKinds.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/texts/GameTexts.h"
@@ -34,11 +33,7 @@ class Popup_LobbyChat_SelectFriend : public UIPopup {
   void Started() override {
     UIPopup::Started();
     FriendManager& known = FriendManager::Get();
-    if (known.initialized) Fill();
-    auto fill = [this](bool hasWorked) {
-      if (hasWorked) Fill();
-    };
-    known.GetFriends({this, fill}, !known.initialized);  // where they are changes all the time
+    known.WhenLoaded({this, [this] { Fill(); }}, true);
   }
 
  private:
@@ -90,7 +85,8 @@ void Popup_SelectPlayer::Started() {
       ShowRow(*At(friends, row), cell);
     });
   };
-  Load(this, network::GetFriends(), worked, {.failed = [this] { Hide(); }});
+  Load(this, network::GetFriends(), worked,
+       {.failed = [this] { SetContentActive(true); }, .notice = GameManager::Notice::None});
 }
 
 void Popup_SelectPlayer::ShowRow(const network::TPlayer& player, Node& cell) {
@@ -110,21 +106,11 @@ void Popup_SelectPlayer::ShowRow(const network::TPlayer& player, Node& cell) {
 
 // ---
 
-static bool IsInClanRoom() {
-  const Room* room = Room::Get();
-  return room && room->Map() && RoomKindOf(*room->Map()).isForClan;
-}
-
 class Popup_PartyInvite : public UIPopup {
   FIELDS(UIPopup, dropdown, toggle, imgArrow, table, btInvite)
   ACTIONS(OnOrder, OnInvite)
-  REDRAWS_ON(FRIEND_LIST_CHANGED, MY_CLAN_UPDATED, ROOM_PLAYER_UPDATED)
+  REDRAWS_ON(FRIEND_LIST_CHANGED)
  public:
-  void Started() override {
-    UIPopup::Started();
-    FriendManager::Get().GetFriends();  // who is online changes all the time
-    if (IsInClanRoom()) gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
-  }
   void Refresh() override;
 
  private:
@@ -141,21 +127,9 @@ class Popup_PartyInvite : public UIPopup {
 };
 REGISTER(Popup_PartyInvite)
 
-// Whom the room would let in
-static PlayerList WhoMayCome() {
-  const Room* room = Room::Get();
-  const auto& clan = MyPlayer::Get()->Clan();
-  PlayerList players = !IsInClanRoom() ? FriendManager::Get().friends.Values()
-                       : clan          ? ToPointers(clan->players())
-                                       : PlayerList();
-  std::erase_if(players, [room](const PlayerPtr& one) {
-    return !one->public_().online() || one->id() == MyPlayer::Get()->ID() || (room && room->GetRoomPlayer(one->id()));
-  });
-  return players;
-}
-
 void Popup_PartyInvite::Refresh() {
-  PlayerList online = WhoMayCome();
+  PlayerList online = FriendManager::Get().friends.Values();
+  std::erase_if(online, [](const PlayerPtr& one) { return !one->public_().online(); });
   SortPlayers(online, dropdown->Value() == 0 ? PlayerOrder::Name : PlayerOrder::Level, toggle->IsOn());
   auto fill = [this, online](int row, Surface& cell) {
     bool isSelected = selected.contains(At(online, row)->id());
@@ -167,7 +141,7 @@ void Popup_PartyInvite::Refresh() {
     if (!selected.erase(At(online, row)->id())) selected.insert(At(online, row)->id());
     Refresh();
   });
-  btInvite->GetInteractor().Update(!selected.empty(), "Popup_PartyInvite_NobodyChosen").Apply();
+  btInvite->SetInteractable(!selected.empty());
 }
 
 void Popup_PartyInvite::OnOrder() {

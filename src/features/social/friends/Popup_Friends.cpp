@@ -66,7 +66,7 @@ void Popup_Friends_Cell::Initialize(PlayerPtr shown, FriendsTab tab, FriendManag
   btMore->node->SetActive(buttons.more);
   btRemove->node->SetActive(buttons.remove);
   const GiftHistory* gifts = GiftHistory::ActiveHistory();
-  btMore->SetBadges(relation.isFriend && gifts && gifts->IsValid() && gifts->CanSend(*player));
+  btMore->SetBadges(gifts && gifts->CanSend(*player));
   ShowNewChat();
 }
 
@@ -74,6 +74,7 @@ void Popup_Friends_Cell::ShowNewChat() {
   ChatPtr chat = ChatManager::Get().GetChatByTargetID(player->id());
   bool isNew = chat && chat->IsNew();
   objNewChat->node->Parent()->SetActive(isNew);
+  objNewChat->node->Parent()->SetScale(isNew && chat->NewCount() < 1 ? 0.8f : 1);
   objNewChat->SetCount(isNew ? chat->NewCount() : -1);
 }
 
@@ -137,7 +138,6 @@ class Popup_Friends : public UIPopup {
 
   std::string searchName;
   std::optional<PlayerList> searchResults;  // without them the recommended players show
-  std::vector<int64_t> askedAboutGifts;
 };
 REGISTER(Popup_Friends)
 
@@ -152,19 +152,13 @@ void Popup_Friends::Created() {
 
 void Popup_Friends::GetFriend() { FriendManager::Get().GetFriends({}, true); }
 
-// Requests that show are no longer new, and of friends that show the server says who may be given something.
+// Requests that show are no longer new.
 void Popup_Friends::HandleSeen() {
   FriendManager& known = FriendManager::Get();
   const PlayerList players = Rows();
   if (Tab() == FriendsTab::REQUESTED) {
-    if (!players.empty()) known.checkedLastFollow.Set(players.back()->id());
+    if (!players.empty()) known.checkedLastFollow = players.back()->id();
     known.UpdateBadgeNewFriends(false);
-  }
-  if (GiftHistory* gifts = Tab() == FriendsTab::LIST ? GiftHistory::ActiveHistory() : nullptr) {
-    std::vector<int64_t> ids;
-    for (const PlayerPtr& player : players) ids.push_back(player->id());
-    std::ranges::sort(ids);
-    if (std::exchange(askedAboutGifts, ids) != ids) gifts->UpdatePlayerReceivableStatuses(players);
   }
 }
 
@@ -175,6 +169,8 @@ void Popup_Friends::Refresh() {
                                      if (hasChanged && IsOpen()) GetFriend();
                                    }};
   RefreshTop();
+  GiftHistory* gifts = Tab() == FriendsTab::LIST ? GiftHistory::ActiveHistory() : nullptr;
+  if (gifts) gifts->UpdatePlayerReceivableStatuses(players);
   table->Initialize(this, int(players.size()), [=, tab = Tab()](int row, Popup_Friends_Cell& cell) {
     cell.Initialize(At(players, row), tab, redraw, reload);
   });

@@ -12,13 +12,11 @@
 
 class Popup_GotInvite : public UIPopup {
   FIELDS(UIPopup, txtHeader, txtDesc, goFriend, goDuel, sliderTimer)
-  REDRAWS_ON(MY_ROOM_UPDATED, ROOM_PLAYER_UPDATED)
  public:
   void Initialize(const network::InviteFriend& invitation);
   void Initialize(const network::InviteMakgora& invitation);
 
   void Started() override;
-  void Refresh() override;
   void OnOK() override { Answer(true); }
   void OnCancel() override { Answer(false); }
 
@@ -34,14 +32,12 @@ class Popup_GotInvite : public UIPopup {
 };
 REGISTER(Popup_GotInvite)
 
-static bool IsFreeToAnswer() { return Room::Get() && !Room::Get()->IsStarted(); }
-
 void Popup_GotInvite::Initialize(const network::InviteFriend& invitation) {
   inviteFriend = invitation;
   const ResourceMap* map = ResourceMap::Get(invitation.map_id());
-  std::string place = !map ? "" : map->invitationName.empty() ? map->name : map->invitationName;
   txtHeader->SetText(L("Popup_GotInvite"));
-  txtDesc->SetText(L("Popup_GotInvite_Desc2", EscapeTags(invitation.player_name()), place));
+  txtDesc->SetText(
+      L("Popup_GotInvite_Desc2", EscapeTags(invitation.player_name()), map ? std::string(map->invitationName) : ""));
   goFriend->SetActive(true);
 }
 
@@ -59,12 +55,6 @@ void Popup_GotInvite::Started() {
     if (bar) bar->Jump(left);
   }).SetEase(Ease::Linear);
   After(this, secondsToAnswer, [this] { OnCancel(); });
-}
-
-// A game has begun meanwhile, also one for a single player, and nobody is to leave it by a tap on "Accept". Or the
-// friend has come here, as when both have invited each other.
-void Popup_GotInvite::Refresh() {
-  if (!IsFreeToAnswer() || (inviteFriend && Room::Get()->GetRoomPlayer(inviteFriend->player_id()))) Hide();
 }
 
 void Popup_GotInvite::Answer(bool accepts) {
@@ -94,6 +84,8 @@ void ShowOrDefer(const network::InviteFriend& invitation, double targetWaitingAt
     if (worldClock.Time() <= targetWaitingAt) ShowOrDefer(invitation, targetWaitingAt);
   });
 }
+
+bool IsFreeToAnswer() { return Room::Get() && !Room::Get()->IsStarted(); }
 
 void GotInvitation(const network::InviteFriend& invitation) {
   constexpr double differentServerWaitingTime = 30;

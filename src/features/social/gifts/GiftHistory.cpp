@@ -100,9 +100,8 @@ void GiftHistory::UpdatePlayerReceivableStatuses(const PlayerList& players) {
     for (int i = 0; i < std::min(ids.size(), result.status_codes_size()); i++) {
       playerReceivableStatuses[ids[i]] = result.status_codes(i);
     }
-    gameEvents.DispatchEvent(GameEventType::MY_BADGES_UPDATED);
   };
-  WorldClient::Get().SendPacket(nullptr, request, reply, {.failed = [](int) {}});
+  WorldClient::Get().SendPacket(nullptr, request, reply, {.withLoading = true});
 }
 
 // --- Amounts

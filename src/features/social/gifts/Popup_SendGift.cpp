@@ -72,7 +72,7 @@ void Popup_SendGift::OnCount(int steps) {
 }
 
 void Popup_SendGift::OnCounterValueChanged(float share) {
-  SetSendCount(std::llround(double(share) * (amounts.Top() - amounts.unit) + amounts.unit));
+  SetSendCount(int64_t(double(share) * (amounts.Top() - amounts.unit) + amounts.unit));
 }
 
 void Popup_SendGift::SetSendCount(int64_t count) {
@@ -149,7 +149,8 @@ void Popup_SendGift_List::Refresh() {
 
 void Popup_SendGift_List::Choose(const network::TItem& item) {
   const ResourceItem& row = *GetData(item);
-  if (const Verdict may = MaySend(*MyPlayer::Get(), row, worldClock.Date()); !may)
+  if (const Verdict may = MaySend(*MyPlayer::Get(), row, worldClock.Date());
+      may.status == StatusCode::SEND_TOO_MANY_ITEMS)
     return GameManager::Get().ShowToast(TextOf(may), toastSeconds);
   Hide();
   GameManager::Get().ShowPopup<Popup_SendGift>()->Initialize(item, target);

@@ -16,7 +16,6 @@ MenuFacts MenuFacts::Of(PlayerMenuType type, const network::TPlayer& target) {
     facts.hasRoom = true;
     facts.isRoomIdle = room->State() == RoomState::IDLE;
     facts.isRoomStarted = room->IsStarted();
-    facts.isInRoom = room->GetRoomPlayer(target.id());
     facts.isRoomMaster = room->TRoom().has_master_player_id() && room->TRoom().master_player_id() == me.ID();
   }
   facts.isDuelMap = playState.map && playState.map->ContainsTag(Tag::MAKGORA);
@@ -43,8 +42,8 @@ MenuButtons MenuButtons::Of(const MenuFacts& facts) {
   return {
       .block = (type == INFO || type == FIELD) && !isFriend && !isBanned,
       .unblock = (type == INFO || type == FIELD) && isBanned,
-      .inviteMakgora = type == FIELD && facts.isDuelMap && facts.isRoomIdle && facts.isInRoom,
-      .kickRoomPlayer = facts.isRoomMaster && facts.isInRoom && facts.isRoomIdle,
+      .inviteMakgora = type == FIELD && facts.isDuelMap && facts.isRoomIdle,
+      .kickRoomPlayer = (type == INFO || type == PARTY) && facts.isRoomMaster,
       .addFriend = type != INFO && !isFriend && !isFollowing,
       .message = type != INFO && isFriend,
       .playWith =

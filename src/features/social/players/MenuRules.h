@@ -16,7 +16,6 @@ struct MenuFacts {
   Relation relation;
 
   bool hasRoom = false, isRoomIdle = true, isRoomStarted = false, isRoomMaster = false, isDuelMap = false;
-  bool isInRoom = false;  // the target
 
   bool isClanMate = false, isClanMaster = false;
   bool maySubMasterKick = false;

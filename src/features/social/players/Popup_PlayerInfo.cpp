@@ -96,7 +96,9 @@ void Panel_RankHonorPreset::SetRankHonor(const network::TPlayerRankHonorPresetDe
   for (int i = 0; Node * slot : Utility::GetRecycleChildren(goWeapon.Get(), teamSize * weaponsOfEach)) {
     auto [group, index] = std::div(i++, weaponsOfEach);
     ItemPtr weapon = group < preset.weapons_size() ? ItemAt(preset.weapons(group).weapon_items(), index) : nullptr;
-    slot->GetInChildren<Cell_Card>()->Refresh(weapon, false);
+    slot->GetInChildren<Cell_Card>()
+        ->Refresh(weapon, false)
+        .RefreshCountText(weapon ? std::to_string(GetItemCount(*weapon)) : "");
   }
   for (int i = 0; Node * slot : Utility::GetRecycleChildren(goEquipment.Get(), equipments)) {
     ShowEquipment(*slot, ItemAt(preset.clothes_items(), i++));
@@ -153,9 +155,8 @@ class Popup_PlayerInfo : public UIPopup {
   void OnAddFriend();
   void OnChangeIntroduction();
   void OnClanInfo();
-  void OnCloset() { OpenOwn("Popup_Closet"); }
+  void OnCloset();
   void OnChangeEmblem();
-  void OpenOwn(const std::string& link);
 
   Ref<Image> imgCountry, imgAvatar, imgRankIcon, imgClanIcon;
   Ref<Label> txtName, txtLevel, txtStatus, txtIntroduction, txtRankHonorRanking, txtRankPoint, txtPowerRank, txtPower,
@@ -196,6 +197,8 @@ void Popup_PlayerInfo::Initialize(int64_t id) {
   rectFooter->SetActive(!IsMe());
   btCloset->node->SetActive(IsMe());
   btAddFriend->node->SetActive(!relation.isFriend && !relation.isFollowing);
+  equipmentsDisplayType = EquipmentsDisplayType::NONE;
+  panelEquipments->SetActive(false);
 
   Load(this, About<network::GetPlayerInfo>(id), [this](auto& result) { Show(result.player()); },
        {.failed = [this] { Hide(); }});
@@ -212,9 +215,6 @@ void Popup_PlayerInfo::Show(const network::TPlayer& shown) {
     }
     petSelected = size_t(Utility::RandomRange(0, int(pets.size())));
     ShowPet();
-    if (!UnitHere()) OnDisplayEquipments();  // there is room for them: nobody else has stats to show
-  } else {
-    ShowEquipments();
   }
   RequestStats();
   ShowInformation();
@@ -236,12 +236,9 @@ void Popup_PlayerInfo::ShowInformation() {
   figure->Show(*player);
 
   txtHonor->SetLiteralText((known.honor() >= 1 ? "+" : "") + std::to_string(known.honor()));
-  for (auto& vote : {btHonorUp, btHonorDown})
-    vote->GetInteractor().Update(!IsMe(), "Popup_PlayerInfo_OwnHonor").Apply();
+  for (auto& vote : {btHonorUp, btHonorDown}) vote->SetInteractable(!IsMe());
 
-  const std::string& words = player->details().introduction();
-  txtIntroduction->SetLiteralText(words.empty() ? L("Popup_PlayerInfo_NoIntroduction") : words);
-  txtIntroduction->node->opacity = words.empty() ? 0.6f : 1;
+  txtIntroduction->SetLiteralText(player->details().introduction());
   btIntroduction->node->touchable = IsMe();
   for (auto& pencil : imgPencils) pencil->SetActive(IsMe());
 }
@@ -341,7 +338,7 @@ void Popup_PlayerInfo::ShowStats(const Stats& stats) {
 
 void Popup_PlayerInfo::OnStatsOpen(bool open) {
   for (auto& line : moreStats) line->SetActive(open);
-  btOpen->node->SetActive(!open && !moreStats.empty());
+  btOpen->node->SetActive(!open);
   btClose->node->SetActive(open);
 }
 
@@ -350,7 +347,7 @@ void Popup_PlayerInfo::RequestPreset() {
   request.set_mode(RoomMode::RANK_HONOR);
   request.set_latest_away_match(true);
   auto reply = [this](const network::GetMatches::Result& result) {
-    if (!StatusCode::IsSuccess(result.status()) || result.matches().empty()) return;  // the profile does without
+    if (!GameManager::Get().HandleCommonStatus(result) || result.matches().empty()) return;
     panelRankHonor->SetRankHonor(result.matches(0).away_preset_detail());
   };
   SendPacket(request, reply, {.checkDestroyed = true});
@@ -383,7 +380,7 @@ void Popup_PlayerInfo::OnChangeIntroduction() {
     request.set_text(text);
     auto reply = [this](const network::Packet&) { Initialize(playerID); };  // it says nothing else
     auto lost = [](int status) { clientHooks.showFailure(status); };
-    SendPacket(request, reply, {.failed = lost, .withLoading = true, .checkDestroyed = true});
+    SendPacket(request, reply, {.failed = lost, .checkDestroyed = true});
   };
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
                                                           player->details().introduction(), written, mostLetters);
@@ -396,11 +393,10 @@ void Popup_PlayerInfo::OnClanInfo() {
 }
 
 void Popup_PlayerInfo::OnChangeEmblem() {
-  OpenOwn(Utility::SFormat("Popup_SetEmblem:EMBLEM:{0}", MyPlayer::Get()->Public().emblem_data_id()));
+  if (IsMe()) OpenScreen(Utility::SFormat("Popup_SetEmblem:EMBLEM:{0}", MyPlayer::Get()->Public().emblem_data_id()));
 }
 
-// A screen that changes how the player looks.
-void Popup_PlayerInfo::OpenOwn(const std::string& link) {
+void Popup_PlayerInfo::OnCloset() {
   if (!IsMe()) return;
-  if (Ref<UIPopup> screen = OpenScreen(link)) screen->onHide.Add(this, [this] { Initialize(playerID); });
+  if (Ref<UIPopup> closet = OpenScreen("Popup_Closet")) closet->onHide.Add(this, [this] { Initialize(playerID); });
 }

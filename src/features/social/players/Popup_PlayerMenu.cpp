@@ -1,7 +1,5 @@
 // What can be done with a player: a small menu beside the finger.
 #include "core/Parse.h"
-#include "data/ResourceMap.h"
-#include "engine/elements/OnItsSide.h"
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
 #include "features/social/duel/Challenge.h"
@@ -18,9 +16,9 @@
 #include "world/Room.h"
 
 class Popup_PlayerMenu : public UIPopup {
-  FIELDS(UIPopup, panelButtons, goBackground, txtName, btAddFriend, btRemoveFriend, btPlayWith, btInvite, btGive,
-         btKickClan, btLeaveClan, btSetClanRole, btGiveClan, btMessage, btKickRoomPlayer, btBlockPlayer,
-         btUnblockPlayer, btInviteMakgora, btSendGift, txtGiftStatus)
+  FIELDS(UIPopup, panelButtons, goBackground, btAddFriend, btRemoveFriend, btPlayWith, btInvite, btGive, btKickClan,
+         btLeaveClan, btSetClanRole, btGiveClan, btMessage, btKickRoomPlayer, btBlockPlayer, btUnblockPlayer,
+         btInviteMakgora, btSendGift, txtGiftStatus)
   ACTIONS(OnInfo, OnAdd, OnDelete, OnMessage, OnPlayWith, OnInvite, OnGiveGift, OnGiveGiftDisabled, OnSendGift,
           OnBlockPlayer, OnUnblockPlayer, OnInviteMakgora, OnKickRoomPlayer, OnLeave, OnKickClan, OnSetClanRole,
           OnGiveClan, OnUse)
@@ -57,7 +55,7 @@ class Popup_PlayerMenu : public UIPopup {
   void OnUse() { PlayClick(); }
 
   Ref<Node> panelButtons, goBackground;
-  Ref<Label> txtName, txtGiftStatus;
+  Ref<Label> txtGiftStatus;
   Ref<AnimatedButton> btAddFriend, btRemoveFriend, btPlayWith, btInvite, btGive, btKickClan, btLeaveClan, btSetClanRole,
       btGiveClan, btMessage, btKickRoomPlayer, btBlockPlayer, btUnblockPlayer, btInviteMakgora, btSendGift;
 
@@ -89,8 +87,7 @@ void Popup_PlayerMenu::Initialize(PlayerMenuType where, const network::TPlayer& 
   target = std::make_shared<const network::TPlayer>(player);
   changed = std::move(done);
   pointer = PointerInCanvas();
-  const bool isInTheWay = type == PlayerMenuType::FIELD && playState.map && playState.map->IsHuntable();
-  if (isInTheWay) After(this, secondsInField, [this] { Hide(); });
+  if (type == PlayerMenuType::FIELD) After(this, secondsInField, [this] { Hide(); });
 }
 
 void Popup_PlayerMenu::InitializeUsingToken(const std::vector<std::string>& tokens) {
@@ -109,7 +106,6 @@ void Popup_PlayerMenu::Refresh() {
   if (!target || !MyPlayer::Get()) return Hide();
   const MenuFacts facts = MenuFacts::Of(type, *target);
   const MenuButtons shown = MenuButtons::Of(facts);
-  txtName->SetLiteralText(target->public_().name());
   btBlockPlayer->node->SetActive(shown.block);
   btUnblockPlayer->node->SetActive(shown.unblock);
   btInviteMakgora->node->SetActive(shown.inviteMakgora);
@@ -127,8 +123,6 @@ void Popup_PlayerMenu::Refresh() {
   btSetClanRole->node->Find<Label>("Label")->SetText(facts.targetRole == ClanRole::NORMAL
                                                          ? L("Popup_PlayerMenu_ClanRoleUpgrade")
                                                          : L("Popup_PlayerMenu_ClanRoleDowngrade"));
-  for (const Ref<AnimatedButton>& button : {btPlayWith, btInvite})
-    button->GetInteractor().Update(target->public_().online(), std::to_string(StatusCode::TARGET_OFFLINE)).Apply();
   RefreshGiftStatus();
   Place();
 }
@@ -140,16 +134,15 @@ void Popup_PlayerMenu::RefreshGiftStatus() {
   txtGiftStatus->SetText(gifts ? Utility::SFormat("{0} / {1}", gifts->OfToday().left, gifts->OfToday().most) : "");
 }
 
-// To the right of the finger, or else to its left, and all of it on the screen, below the heading of a window.
+// To the right of the finger, or else to its left, and all of it on the screen.
 void Popup_PlayerMenu::Place() {
   constexpr float distance = 50, corner = 64;
-  const float heading = type == PlayerMenuType::FIELD ? 0 : LiesOnItsSide() ? 130 : 204;
   const Rect screen = SeenFrom(*node, TheScreen().SafeArea());
   const Vec2 size = panelButtons->Size(), pointer = node->GlobalMatrix().Inverse() * this->pointer;
   Vec2 place{std::clamp(pointer.x, screen.x, screen.Max().x), pointer.y};
   float side = place.x + distance + size.x < screen.Max().x ? 1 : -1;
   place.x = std::max(place.x + side * (size.x / 2 + distance), screen.x + size.x / 2);
-  place.y = std::max(std::min(place.y, screen.Max().y - heading - size.y / 2), screen.y + size.y / 2);
+  place.y = std::max(std::min(place.y, screen.Max().y - size.y / 2), screen.y + size.y / 2);
   panelButtons->SetGlobalPosition(node->GlobalMatrix() * place);
   goBackground->SetScale({side, 1});
   float reach = std::max(size.y / 2 - corner, 0.0f);
@@ -185,6 +178,7 @@ void Popup_PlayerMenu::OnGiveGift() {
 }
 
 void Popup_PlayerMenu::OnGiveGiftDisabled() {
+  Hide();
   if (GiftHistory* gifts = GiftHistory::ActiveHistory()) gifts->HandleGiftStatus(*target, true);
 }
 
@@ -207,7 +201,7 @@ void Popup_PlayerMenu::OnPlayWith() {
 void Popup_PlayerMenu::OnInvite() {
   Hide();
   const Room* room = Room::Get();
-  if (!room || room->State() != RoomState::IDLE) {
+  if (!room || room->IsStarted()) {
     GameManager::Get().ShowAlert(L("System_AlreadyStarted"));
     return;
   }

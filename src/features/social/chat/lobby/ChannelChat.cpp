@@ -1,22 +1,23 @@
 // The tab of the channels in which everybody can talk.
 #include "data/GameData.h"
-#include "engine/controls/CustomDropdown.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 
 class ChannelChat : public ChatTab {
-  FIELDS(ChatTab, tabChangeChannel)
+  FIELDS(ChatTab, tabChangeChannel, btChangeChannel, txtSelectedChannel)
   ACTIONS(OnChannel)
  public:
   ChannelChat() : ChatTab(ChatType::Custom) {}
   void Started() override;
-  void Open() override;
+  void Open() override { OnChannel(); }
 
  private:
   static inline GamePrefs<int> lobbyChatMode{"LobbyChat.Mode", 0, true, true};
 
-  void OnChannel() { Open(); }
+  void OnChannel();
 
-  Ref<CustomDropdown> tabChangeChannel;
+  Ref<UITabBar> tabChangeChannel;
+  Ref<AnimatedButton> btChangeChannel;  // opens and closes the list of channels
+  Ref<Label> txtSelectedChannel;
   std::vector<ChatChannel> channels;
 };
 REGISTER(ChannelChat)
@@ -25,19 +26,20 @@ void ChannelChat::Started() {
   const GameData& data = GameData::Get();
   const bool isNewbie = MyPlayer::Get() && MyPlayer::Get()->Level() < data.GetInt("NewbieChatImpossibleLevel", 0);
   channels = GetChatChannels(data.GetIntArray("LobbyChat_Supported"), GetLanguage(), selectedChainID.Get(), isNewbie);
-  std::vector<CustomDropdown::Option> labels;
-  for (const ChatChannel& channel : channels) labels.push_back({L(channel.labelKey)});
-  tabChangeChannel->SetOptions(std::move(labels));
-  tabChangeChannel->SetSilently(std::min(lobbyChatMode.Get(), int(channels.size()) - 1));
+  tabChangeChannel->AllocateTabs(int(channels.size()));
+  for (int i = 0; const ChatChannel& channel : channels)
+    tabChangeChannel->GetTab(i++)->label->SetText(L(channel.labelKey));
+  tabChangeChannel->SelectSilently(lobbyChatMode.Get());
+  btChangeChannel->SetOnClick(this, [list = Ref(tabChangeChannel->node)] { list->SetActive(!list->IsActiveSelf()); });
   ChatTab::Started();
 }
 
-void ChannelChat::Open() {
-  const ChatChannel* channel = Utility::TryGet(channels, tabChangeChannel->Value());
+void ChannelChat::OnChannel() {
+  const ChatChannel* channel = Utility::TryGet(channels, tabChangeChannel->Selected());
   ChatPtr held = channel ? ChatManager::Get().GetChatByCustomName(channel->name) : nullptr;
-  tabChangeChannel->node->SetActive(channel);
+  txtSelectedChannel->SetText(channel ? L(channel->labelKey) : "");
   Panel().Show(held);
   if (!channel) return;
-  lobbyChatMode.Set(tabChangeChannel->Value());
+  lobbyChatMode.Set(tabChangeChannel->Selected());
   if (!held) ChatManager::Get().RequestJoinCustomChat(channel->name, Panel().ShowWhenJoined());
 }

@@ -7,7 +7,7 @@
 #include "lobby/LobbyHooks.h"
 
 class ChatInput : public Component {
-  FIELDS(Component, panelOpen, btInput, txtHint, txtDraft, input)
+  FIELDS(Component, panelOpen, btInput, input)
   ACTIONS(OnInput, OnChatClick, OnSubmit)
  public:
   void Started() override;
@@ -22,7 +22,6 @@ class ChatInput : public Component {
   bool OnBack();
 
   Ref<Node> panelOpen, btInput;
-  Ref<Label> txtHint, txtDraft;  // on the button: what is half written stays to be seen
   Ref<TextInput> input;
 
   bool isInput = false;
@@ -47,8 +46,6 @@ void ChatInput::OnInput(bool open) {
   if (!open) input->Unfocus();
   input->node->SetActive(open);
   btInput->SetActive(!open);
-  txtHint->node->SetActive(input->Value().empty());
-  txtDraft->SetLiteralText(input->Value());
   if (!MyPlayer::Get() || !MyPlayer::Get()->Public().is_gm()) input->characterLimit = mostLetters;
   if (open) input->Focus();
 }
@@ -67,13 +64,11 @@ void ChatInput::OnSubmit() {
   const std::string line(Utility::Trim(input->Value()));
   const int64_t chatID = node->Get<LobbyChat>()->Shown().id;
   if (isInput) input->Focus();
-  const bool isCommand = !line.empty() && takeChatCommand(line);
-  if (chatID == 0 && !isCommand) return;  // nobody is chosen, which the chat says: the words stay
   input->SetSilently("");
-  if (line.empty() || isCommand) return;
+  if (line.empty() || takeChatCommand(line)) return;
   const SendThrottle::Verdict verdict = throttle.Ask(Time().game);
   if (verdict == SendThrottle::Verdict::Wait)
     GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("red"));
-  if (verdict != SendThrottle::Verdict::Send) return;
+  if (verdict != SendThrottle::Verdict::Send || chatID == 0) return;
   ChatManager::Get().SendMessage(chatID, line.find('/') == line.npos ? BadWordFilter::FilterString(line) : line);
 }

@@ -73,7 +73,7 @@ float ChatLines::GetHeightForRow(int section, int row) {
   }
   const bool goesOn = row + 1 < NumberOfRowsInSection(0) && PrefabIndexForRow(0, row + 1) == FollowOn;
   if (kind == Notice) return std::max(height + 16, 60.0f);
-  if (kind == Named) return height + 44 + (goesOn ? 5 : 15);
+  if (kind == Named) return height + 60 + (goesOn ? 20 : 30);
   if (kind == FollowOn) return height + (goesOn ? 5 : 15);
   return height + 100;
 }

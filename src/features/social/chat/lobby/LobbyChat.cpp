@@ -12,9 +12,9 @@ void LobbyChat::Started() {
 
 void LobbyChat::Refresh() {
   const ChatLine last = Lines().Last();
-  txtOneLine->SetText(!last                          ? L("LobbyChat_Quiet")
+  txtOneLine->SetText(!last                          ? ""
                       : Chosen() == ChatType::Direct ? GetDirectSummary(*last)
-                                                     : GetSummary(*last));
+                                                     : GetSummary(*last, Chosen() == ChatType::Clan));
 }
 
 // --- The panel
@@ -22,19 +22,8 @@ void LobbyChat::Refresh() {
 void LobbyChat::OnOpen(bool open) {
   panelOpen->SetActive(open);
   panelClosed->SetActive(!open);
-  ShowControlsBelow(!open);
-  if (!open) return ReadShown();
-  if (newBadge->IsActiveSelf()) tabHeader->SelectSilently(TabOf(ChatType::Direct));
-  OnHeader();
-}
-
-// Nobody can touch them through the panel, however clear that is. Where a game has put them away they stay so.
-void LobbyChat::ShowControlsBelow(bool on) {
-  for (const char* name : {"DpadController", "Combat"}) {
-    Node* control = node->Parent()->Find(name);
-    if (!control || !control->touchable || !(on || control->GlobalRect().Overlaps(panelOpen->GlobalRect()))) continue;
-    FadeTo(control, on, 0.15f);
-  }
+  if (open) Lines().Rebuild();
+  ReadShown();
 }
 
 void LobbyChat::OnSettings() {
@@ -79,8 +68,6 @@ void LobbyChat::Show(ChatPtr shown) {
   if (!shown || shown != chat) choices++;
   chat = shown ? shown : std::make_shared<Chat>();
   ReadShown();
-  const bool needsFriend = Chosen() == ChatType::Direct && chat->id == 0;
-  txtEmpty->SetText(needsFriend ? L("LobbyChat_ChooseFriend") : L("LobbyChat_Quiet"));
   Lines().Show(chat, Chosen());
   Redraw();
 }

@@ -7,7 +7,7 @@
 #include "ui/lists/UITabBar.h"
 
 class LobbyChat : public EventBehaviour {
-  FIELDS(EventBehaviour, panelClosed, panelOpen, newBadge, txtOneLine, txtEmpty, tabHeader)
+  FIELDS(EventBehaviour, panelClosed, panelOpen, newBadge, txtOneLine, tabHeader)
   ACTIONS(OnOpen, OnHeader, OnSettings)
   REDRAWS_ON(CHAT_UPDATED, CHAT_MESSAGES_UPDATED, SHOW_CENTER_LABEL)
  public:
@@ -15,10 +15,11 @@ class LobbyChat : public EventBehaviour {
   void Show(ChatPtr chat);               // null while there is none
   ChatManager::Joined ShowWhenJoined();  // unless the player has moved on by then
   const Chat& Shown() const { return *chat; }
-  ChatType Chosen() const;          // what the chosen tab is for
-  bool IsWatched() const;           // neither folded nor covered
-  void ReadShown();                 // while it is seen; else what comes is news
-  void ShowNewsOfFriends(bool on);  // one tap leads to them
+  ChatType Chosen() const;  // what the chosen tab is for
+  bool IsOpen() const { return panelOpen->IsActiveSelf(); }
+  bool IsWatched() const;  // neither folded nor covered
+  void ReadShown();        // while it is seen; else what comes is news
+  void ShowNewsOfFriends(bool on);
 
   void Started() override;
   void Refresh() override;
@@ -31,13 +32,12 @@ class LobbyChat : public EventBehaviour {
 
   ChatLines& Lines() const { return *node->Get<ChatLines>(); }
   void OnOpen(bool open);
-  void ShowControlsBelow(bool on);
   void OnHeader();
   void OnSettings();
   void ApplySettings();
 
   Ref<Node> panelClosed, panelOpen, newBadge;
-  Ref<Label> txtOneLine, txtEmpty;
+  Ref<Label> txtOneLine;
   Ref<UITabBar> tabHeader;
 
   ChatPtr chat = std::make_shared<Chat>();

@@ -1,4 +1,4 @@
-#include "shell/login/Popup_SelectEdgeServer.h"
+#include "shell/scenes/Popup_SelectEdgeServer.h"
 
 #include <algorithm>
 
