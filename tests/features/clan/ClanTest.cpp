@@ -336,7 +336,7 @@ TEST(Clan, MembersJoinTheRoomThatTheMasterHasOpened) {
   Enrol(MyAccount(), FoundClan(mina.account, {}));
   Pass(0.5);
   OpenLink("Popup_JoinClanBossRaidRoom:" + std::to_string(raids));
-  Sees("~" + L("Popup_JoinClanBossRaidRoom_Toast_NoRooms"));
+  EXPECT_TRUE(IsSwitchedOff("Popup_JoinClanBossRaidRoom/Play"));
   CloseScreens();
   JoinRoom::Result opened;
   mina.edge.Ask(OnMap<CreateRoom>(raidEasy), opened);
