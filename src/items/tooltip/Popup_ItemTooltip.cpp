@@ -89,10 +89,10 @@ void Popup_ItemTooltip::Created() {
   Run(Relayout());
 }
 
-// Its size is known one frame later.
+// Its size is known later, and so is that of a screen that was turned.
 Routine Popup_ItemTooltip::Relayout() {
   background->node->opacity = 0;
-  co_await Frames(1);
+  co_await Frames(2);
   background->node->opacity = 1;
   Place();
 }
