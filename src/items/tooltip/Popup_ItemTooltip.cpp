@@ -98,9 +98,11 @@ Routine Popup_ItemTooltip::Relayout() {
 }
 
 void Popup_ItemTooltip::Place() {
-  const Rect screen = node->GlobalRect(), plate = background->node->LocalRect();  // the latter seen from its pivot
-  background->node->SetGlobalPosition({KeepInside(place.x, screen.x, screen.width, -plate.x, plate.Max().x),
-                                       KeepInside(place.y, screen.y, screen.height, -plate.y, plate.Max().y)});
+  const Rect screen = node->GlobalRect(), plate = background->node->GlobalRect();
+  const Vec2 now = background->node->GlobalPosition();
+  background->node->SetGlobalPosition(
+      {KeepInside(place.x, screen.x, screen.width, now.x - plate.x, plate.Max().x - now.x),
+       KeepInside(place.y, screen.y, screen.height, now.y - plate.y, plate.Max().y - now.y)});
 }
 
 void Popup_ItemTooltip::Update() {
