@@ -212,6 +212,7 @@ TEST(Closet, AMasterChangesTheClansEmblem) {
   constexpr int fox = 180107;
   Session game({.as = "veteran+clanMaster"});
   WaitFor("the clan", [] { return bool(MyPlayer::Get()->Clan()); });
+  OpenLink("Popup_Clan");
   OpenLink("Popup_SetEmblem:CLAN_EMBLEM");
   TapOn("Popup_SetEmblem/Cell#7");
   TapOn("Popup_SetEmblem/OK");
