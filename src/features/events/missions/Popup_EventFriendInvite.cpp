@@ -61,7 +61,8 @@ class Popup_EventFriendInvite : public UIPopup {
     if (!Alive()) return;
     network::EventRecommendPlayer request;
     request.set_name(name);
-    Ask(this, request, [this](auto&) { isDone = true; }, {.withLoading = false});
+    // The friend may have been named, and only the reply was lost.
+    Ask(this, request, [this](auto&) { isDone = true; }, {.failed = [this] { LoadState(); }, .withLoading = false});
   }
 
   void OnGetInviteLink() {
