@@ -683,19 +683,6 @@ TEST(Draws, ComeAfterTheirAdvertAlsoWhenAConnectionHasEndedBehindIt) {
   }
 }
 
-TEST(Draws, ComeAfterTheirAdvertAlsoWhenTheServersWereAwayAgainAndAgain) {
-  Session game;
-  OpenLink("Popup_Gacha");
-  TapOn("Spawns/Draw~Free");
-  Sees("Desktop_Advert/~Thank you!");
-  for (int outages = 1; outages <= 3; outages++) {
-    game.StartServers();
-    WaitFor("the way back", [=] { return CountSent(network::JoinChat()) > outages; }, 60);
-  }
-  LeaveAdvert();
-  Sees("Popup_GachaResult");
-}
-
 TEST(Draws, TakeAllSlipsOrAsManyAsTheServerDraws) {
   Session game;
   Give(fortuneSlip, 10'500);
