@@ -201,6 +201,7 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   TakePicture("match-result", 2);
   TapOn("Popup_GameResult_Rank/Town");
   ArrivesIn(townMapID);
+  TapOn("Popup_RankTierResult/OK");  // the lobby counts the points up as well
   Sees("Popup_RankHonor/Match");
   Pass(1);
   SetRankPoint(MyAccount(), Ladder::RankPoint() + 9);  // the defence has held
