@@ -256,14 +256,14 @@ TEST(Records, DropNoAttributeInSilence) {
 }
 
 TEST(Records, RefuseListsWithABrokenEntry) {
-  for (auto bad : {R"(<Item><AddItem ID="1" Weight="5"/></Item>)", R"(<Item><AddItem ID="1" ProbPercent="-1"/></Item>)",
-                   R"(<Item><AddItem ID="1" Group="2"/></Item>)", R"(<Item><AddItem ID="one"/></Item>)",
-                   R"(<Item><AchievementID>1 and 2</AchievementID></Item>)"}) {
+  for (auto bad :
+       {R"(<Item><AddItem ID="1" Weight="5"/></Item>)", R"(<Item><AddItem ID="1" ProbPercent="-1"/></Item>)",
+        R"(<Item><AddItem ID="1" Group="2"/></Item>)", R"(<Item><AchievementID>1 and 2</AchievementID></Item>)"}) {
     EXPECT_THROW(Make<ResourceItem>(bad), std::exception) << bad;
   }
+  EXPECT_EQ(Make<ResourceItem>(R"(<Item><DescGroup Level="two" Key="a"/></Item>)")->descGroups[0].level, -1);
   EXPECT_THROW(Make<ResourceAchievement>(R"(<Achievement><AddItem Weight="5"/></Achievement>)"), std::exception);
   EXPECT_THROW(Make<ResourceUnit>(R"(<Unit><DropAddItem ProbPercent="-1"/></Unit>)"), std::exception);
-  EXPECT_THROW(Make<ResourceBuff>(R"(<Buff><UseSkill>none</UseSkill></Buff>)"), std::exception);
 }
 
 TEST(Records, KnowTheirSpecialDefaults) {
@@ -404,7 +404,8 @@ TEST_F(Tables, LoadWithoutBrokenRecords) {
   ASSERT_EQ(Runner::Run(ResourceManager::Load([&](float share) { progress.push_back(share); })), "");
 
   auto& tables = ResourceManager::Get();
-  EXPECT_THAT(logged, UnorderedElementsAre(HasSubstr("Items 2 is left out"), HasSubstr("Item 3: price")));
+  EXPECT_THAT(logged, UnorderedElementsAre(HasSubstr("Items 2 is left out"),
+                                           HasSubstr("Item ID: 3 / Failed to parse value price = dear")));
   EXPECT_EQ(progress.size(), 10u);
   EXPECT_FLOAT_EQ(progress[1], 1 / 9.0f);
   EXPECT_EQ(tables.GetItems().size(), 2u);

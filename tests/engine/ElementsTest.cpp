@@ -71,8 +71,8 @@ TEST_F(ElementsTest, ASurfaceShowsTheStateOfItsControlAndColoursItsWords) {
   const Color ink{0x1E / 255.0f, 0x17 / 255.0f, 0x29 / 255.0f, 1};
   surface->paper = true;
   EXPECT_EQ(label->WordsColor(), ink);
-  label->color = {1, 0, 0, 1};
-  EXPECT_EQ(label->WordsColor(), label->color) << "what has no tone of its own stays";
+  label->color = {0.4f, 0, 0, 1};
+  EXPECT_EQ(label->WordsColor(), label->color) << "what can be read there stays";
   button->SetInteractable(false);
   EXPECT_EQ(surface->node->grey, 1);
   button->SetInteractable(true);

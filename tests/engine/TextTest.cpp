@@ -77,7 +77,7 @@ TEST(Markup, TagsChangeTheirLetters) {
   const std::pair<const char*, const char*> cases[] = {
       {"plain", "plain"},
       {"a<color=#F00>b</color>c", "ab[#FF0000]c"},
-      {"<COLOR=Red>a<Color=\"#10203040\">b</Color>c</COLOR>", "a[#FF8A94]b[#102030 alpha 40]c[#FF8A94]"},
+      {"<COLOR=Red>a<Color=\"#10203040\">b</Color>c</COLOR>", "a[#FF0000]b[#102030 alpha 40]c[#FF0000]"},
       {"<size=30>a<size=+4>b</size></size><size=50%>c", "a[30]b[40]c[18]"},
       {"<size=72><voffset=-9>∞</voffset></size>", "∞[72 up -9]"},
       {"<b>a<i>b</b>c</i>d", "a[b]b[b i]c[i]d"},  // closed in any order

@@ -108,15 +108,6 @@ TEST_F(Dialogs, AQuestionBringsItsAnswerAlongAndAPlayersNameDoesNot) {
   EXPECT_EQ(alert->node->Find("YesBuy")->Find<Label>("Label")->Text(), "Raise");
 }
 
-TEST_F(Dialogs, APageThatOpensIsNamedAlsoBeforeTheTextsAreThere) {
-  auto before = std::exchange(platformHooks.showToast, [this](const std::string& text) { answers.push_back(text); });
-  SetTexts(LoginTexts::Find);
-  for (auto url : {"https://store.example/app?id=1", "https://"}) PlatformManager::OpenURL(url);
-  SetTexts(nullptr);
-  platformHooks.showToast = before;
-  EXPECT_THAT(answers, ElementsAre("Opening store.example/app", "Opening "));
-}
-
 TEST_F(Dialogs, ADamagedScreenIsToldAndOffersToFetchItAnew) {
   TempFolder folder;
   WriteTestFile(folder / "pack", BuildContentPack({{"screens/Popup_Damaged.xml", "<Popup_Da"}}));

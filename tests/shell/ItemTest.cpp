@@ -89,7 +89,7 @@ TEST_F(ItemTest, ShowsItsOptionsInLines) {
   for (auto& [what, lines, text] : cases) EXPECT_EQ(ToOptionString(lines, "{0} {1}{2}", "|"), text) << what;
 
   EXPECT_EQ(GetGearName(gear), "Swift Windmill");
-  EXPECT_EQ(ToOptionString(*ResourceItem::Get(5), 1), "Health <color=#FFCD45>+10</color>");
+  EXPECT_EQ(ToOptionString(*ResourceItem::Get(5), 1), "* Health <color=#FFCD45>+10</color>");
 }
 
 TEST_F(ItemTest, ComparesOptions) {

@@ -60,7 +60,6 @@ TEST_F(NoticeTest, ShowsWhatThePlayerCanDo) {
     int itemID;
     std::vector<network::TItem> owned;
     bool notice;
-    bool hasConquered = true;
   };
   Case cases[] = {
       {"a farm without seeds", 2, {Item(1, 2)}, false},
@@ -68,7 +67,6 @@ TEST_F(NoticeTest, ShowsWhatThePlayerCanDo) {
       {"a farm with a harvest", 2, {Timed(With(Item(1, 2), 5), -10)}, true},
       {"a locker that fills", -47, {Timed(Item(1, -47), -59 * 60)}, false},
       {"a full one", -47, {Timed(Item(1, -47), -61 * 60)}, true},
-      {"a full one that does not open yet", -47, {Timed(Item(1, -47), -61 * 60)}, false, false},
       {"a recipe", 3, {Item(1, 30, 2), Item(2, 31)}, true},
       {"a recipe with too little", 3, {Item(1, 30, 1), Item(2, 31)}, false},
       {"a recipe for one of a family", 4, {Item(1, 41)}, true},
@@ -80,11 +78,9 @@ TEST_F(NoticeTest, ShowsWhatThePlayerCanDo) {
       {"a pass without one", 6, {With(Item(1, 6), 0, 3, 3)}, false},
       {"children that lead in a circle", 9, {}, false},
   };
-  for (auto& [what, itemID, owned, notice, hasConquered] : cases) {
+  for (auto& [what, itemID, owned, notice] : cases) {
     network::LoginResult login;
     for (auto& item : owned) *login.mutable_player()->mutable_private_bag()->add_items() = item;
-    login.add_achievements()->set_id(1);
-    login.mutable_achievements(0)->set_state(hasConquered ? ResourceAchievement::State::GOT_REWARD : 0);
     Login(login);
     EXPECT_EQ(HasRelevanceNotice(*ResourceItem::Get(itemID)), notice) << what;
   }

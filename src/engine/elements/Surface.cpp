@@ -41,7 +41,8 @@ Color32 OnPaper(Color32 tag) {
   if (Lightness(FromBytes(tag)) <= lightestOnPaper) return tag;
   auto distance = [tag](const Pair& pair) {
     const int red = pair.night.r - tag.r, green = pair.night.g - tag.g, blue = pair.night.b - tag.b;
-    return red * red + green * green + blue * blue;
+    const int warmth = (pair.night.r + tag.r) / 2;  // eyes tell reds apart better where there is more of it
+    return (512 + warmth) * red * red + 1024 * green * green + (767 - warmth) * blue * blue;
   };
   const Color32 paper = std::ranges::min_element(pairs, {}, distance)->paper;
   return {paper.r, paper.g, paper.b, tag.a};

@@ -51,7 +51,7 @@ Cell_Clan_Member& Cell_Clan_Member::Initialize(const network::TPlayer* player, b
   const network::TPlayerPublic& known = player->public_();
   cellPlayer->Refresh(known);
   txtPower->SetLiteralText(Utility::ToUnitString(player->details().power()));
-  txtOnline->SetText(Utility::GetPlayerOnlineText(known, known.online() ? "gain" : ""));
+  txtOnline->SetText(Utility::GetPlayerOnlineText(known, known.online() ? "#70F282" : ""));
   txtContribution->SetLiteralText(Utility::ToMoneyNum(contribution));
   goPremium->SetActive(showPremiumCell);
   node->Get<Surface>()->SetLook(showPremiumCell ? "premium" : isDarkCell ? "dark" : "rest");

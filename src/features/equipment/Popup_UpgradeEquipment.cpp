@@ -195,7 +195,7 @@ void Popup_UpgradeEquipment::ShowGrowth(const std::vector<Node*>& mainLines, con
   if (isNew) Replace(*txtLevel, Utility::SFormat("Lv.{0}", grownFrom->level()), 2, 0);
   auto spring = [&](Node& line, const OptionData& before, const OptionData& now) {
     auto value = line.Find<Label>("Value");
-    value->SetText("<color=gold>" + now.valueString + "</color>");
+    value->SetText("<color=yellow>" + now.valueString + "</color>");
     if (isNew) Replace(*value, before.valueString, 3, std::exchange(delay, delay + step));
   };
   const OptionLines mainBefore = GetMainLines(*grownFrom), mainNow = GetMainLines(*Item());
@@ -267,7 +267,7 @@ void Popup_UpgradeEquipment::RefreshChance() {
   txtSubMaterialDesc->SetText(L("Popup_UpgradeEquipment_SubMaterial_IncreaseProb",
                                 std::min(chance.top - chance.base, chance.perBooster * float(boosters))));
   const int64_t owned = Owned(booster->id);
-  txtSubMaterialCount->SetText(Utility::SFormat("{0} / <color={1}>{2}</color>", boosters, owned > 0 ? "gain" : "loss",
+  txtSubMaterialCount->SetText(Utility::SFormat("{0} / <color={1}>{2}</color>", boosters, owned > 0 ? "#72FF00" : "red",
                                                 Utility::ToMoneyNum(owned)));
 }
 

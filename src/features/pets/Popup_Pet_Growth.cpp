@@ -126,7 +126,7 @@ void Popup_Pet_Growth::RefreshLevelUp() {
 
   const int64_t exp = ExpectedExp();
   const PetProgress next = GrownBy(*pet, exp);
-  txtLevelUpEstimated->SetText(Utility::SFormat("Lv.{0} <color=gain>>> Lv.{1}</color>", pet->level(), next.level));
+  txtLevelUpEstimated->SetText(Utility::SFormat("Lv.{0} <color=#AEFB36>>> Lv.{1}</color>", pet->level(), next.level));
   const int64_t within = next.level < kind->maxLevel ? next.exp : exp - ExpToHighestLevel(*pet);
   ShowAmounts(*sliderLevelUpExp, within, kind->requiredEXP.Get(next.level));
   txtEXP->SetText("+" + Utility::ToUnitString(exp) + " EXP");

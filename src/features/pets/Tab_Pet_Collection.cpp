@@ -59,7 +59,7 @@ void Tab_Pet_Collection::RefreshCellForRow(int section, int row, Node& cell) {
     place.bt->SetOnClick(this, [dataID = pet->data_id()] { OpenScreen(fmt::format("Popup_PetInfo:{}", dataID)); });
   });
   cell.Find<Label>("Heading")->SetText(L(fmt::format("Grade_{}", grade)));
-  const std::string count = fmt::format("<color={}>{}</color>", owned < total ? "gold" : "paperLit", owned);
+  const std::string count = fmt::format("<color={}>{}</color>", owned < total ? "yellow" : "white", owned);
   cell.Find<Label>("Progress")->SetText(L("Tab_Pet_Collection_Progress_F", Ratio(owned * 100, total), count, total));
   cell.Find<AnimatedButton>("Info")->SetOnClick(this, [grade = grade] {
     Popup_ItemTooltip::Show(L("Tab_Pet_Collection_Grade_Effect"), DescribeGradeBonuses(grade));

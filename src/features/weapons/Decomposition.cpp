@@ -54,7 +54,7 @@ void Popup_DecomposeWeapon::Refresh() {
   const bool isEnough = weapon->count() >= count->Value();
   cell->Refresh(weapon, false);
   txtDecomposeCount->SetText(L("Popup_DecomposeWeapon_Decompose_F", count->Value()));
-  txtDecomposeCount->color = isEnough ? Color() : NamedColor("loss");
+  txtDecomposeCount->color = isEnough ? Color() : NamedColor("red");
   btDecompose->SetInteractable(isEnough);
   ItemAmounts rewards;
   if (const AddItemGroup* group = GetDecomposeAddItemGroup(*weapon)) Add(rewards, *group, count->Value());

@@ -262,9 +262,9 @@ int64_t PercentOf(const TItem& weapon, ConditionValue<float> ResourceSkill::* ki
 std::string Compared(double before, double after, const std::string& text) {
   before = std::trunc(before), after = std::trunc(after);
   return Utility::SFormat("<color={0}>{1}</color>",
-                          after < before   ? "loss"
-                          : after > before ? "gain"
-                                           : "paperLit",
+                          after < before   ? "#8A0000"
+                          : after > before ? "#008D08"
+                                           : "#372121",
                           text);
 }
 

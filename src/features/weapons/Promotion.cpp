@@ -68,7 +68,8 @@ void Popup_WeaponUpgrade::Refresh() {
   const bool isEnough = weapon->count() >= need;
   cell->Refresh(weapon, false);
   imgUnknown->SetPicture(GlobalData::Get().GetGradeSprite(row->grade + 1));
-  txtItemCount->SetText(SFormat("{0} <color={1}>(-{2})</color>", weapon->count(), isEnough ? "gain" : "loss", need));
+  txtItemCount->SetText(
+      SFormat("{0} <color={1}>(-{2})</color>", weapon->count(), isEnough ? "#CFFF0E" : "#C21515", need));
   txtUpgradeCount->SetText(std::to_string(count));
   btUpgrade->SetInteractable(isEnough && count > 0 && !IsAsking(this));
 }

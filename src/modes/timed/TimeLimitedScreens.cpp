@@ -27,7 +27,7 @@ void ConfirmPurchase() {
   auto answered = [id = item.id](int answer) {
     if (answer == UIPopup::OK) Buy(nullptr, id);
   };
-  const std::string text = L("TimeLimited_BuyTime", Utility::SFormat("<color=gold>{0}</color>", item.minutes),
+  const std::string text = L("TimeLimited_BuyTime", Utility::SFormat("<color=yellow>{0}</color>", item.minutes),
                              Popup_TimeLimited_BuyTime::GetLimitLeft(), item.dailyLimit);
   GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, item.price, item.cashPrice);
 }

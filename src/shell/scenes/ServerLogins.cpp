@@ -109,8 +109,7 @@ void Connections::Login() {
     clientHooks.showFailure(status);
     if (awaited == Awaited::WorldReply && World().IsConnected()) MissReply();
   };
-  World().SendPacket(nullptr, login, [this](const network::LoginResult& result) { HandleLoginResult(result); },
-                     {.failed = failed});
+  World().SendPacket(nullptr, login, [](const network::LoginResult&) {}, {.failed = failed});  // see HandleEvent
 }
 
 void Connections::HandleLoginResult(const network::LoginResult& result) {

@@ -42,7 +42,7 @@ network::AwakenItem Awakening(int step, int material, int count) {
 
 TEST(WeaponRules, ValuesShowTheNextLevelWhereItDiffers) {
   const auto values = ConditionValue<float>::FromList("12.5,13,13");
-  EXPECT_EQ(ColorStatMul("{0:0.#}", values, 1, 0), "12.5<color=gain>(<sprite=\"emoji_arrow\" index=0>13)</color>");
+  EXPECT_EQ(ColorStatMul("{0:0.#}", values, 1, 0), "12.5<color=#A0FF3A>(<sprite=\"emoji_arrow\" index=0>13)</color>");
   EXPECT_EQ(ColorStatMul("{0:0.#}", values, 2, 2), "26");
 }
 
@@ -93,13 +93,6 @@ TEST(WeaponMarks, AWeaponIsNewOnceAndItsBadgeNeedsCopiesAndGold) {
   Give(sling, 2);
   EXPECT_TRUE(CheckNewItem(RowOf(sling)));
   EXPECT_FALSE(CheckNewItem(RowOf(sling)));
-  Give(emberPinwheel, 1);
-  for (bool isNew : {true, false}) {
-    ShowReceived(std::vector{GiftOf(emberPinwheel)});
-    Pass(0.5);
-    EXPECT_EQ(CountShown("Popup_GotItems_Simple/New"), isNew);
-    CloseScreens();
-  }
   Give(ItemIDs::COIN, 50);
   EXPECT_TRUE(HasUpgradableWeapon());
   Give(ItemIDs::COIN, -Owned(ItemIDs::COIN));

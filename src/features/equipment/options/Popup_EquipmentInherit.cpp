@@ -18,7 +18,7 @@ bool ShowTickets(const ResourceItem& target, Image& icon, Label& count) {
   const int64_t owned = MyPlayer::Get()->GetItemCount(target.inheritOptionItemID);
   const bool isEnough = owned >= target.inheritOptionCount;
   icon.SetPicture(ticket ? GetIcon(*ticket) : nullptr);
-  count.SetText(Utility::SFormat(isEnough ? "{0}/{1}" : "<color=loss>{0}</color>/{1}", Utility::ToMoneyNum(owned),
+  count.SetText(Utility::SFormat(isEnough ? "{0}/{1}" : "<color=red>{0}</color>/{1}", Utility::ToMoneyNum(owned),
                                  Utility::ToMoneyNum(target.inheritOptionCount)));
   return isEnough;
 }

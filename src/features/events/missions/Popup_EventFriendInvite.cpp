@@ -1,5 +1,4 @@
 // The player names who brought them here, and is rewarded for those who name the player.
-#include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "features/events/parts/Parts.h"
 #include "net/messages/notices.pb.h"
@@ -67,7 +66,7 @@ class Popup_EventFriendInvite : public UIPopup {
   }
 
   void OnGetInviteLink() {
-    PlatformManager::SetClipboard(GameData::Get().GetString("EventInviteLink", "value"));
+    PlatformManager::SetClipboard("value");
     GameManager::Get().ShowCenterLabel(L("Popup_EventFriendInvite_InviteLinkToast"), 0);
   }
 

@@ -40,7 +40,7 @@ void ShowStatGroups(GameObjectGenerator& rows, const ResourceItem* set, bool mar
     std::string name = At(groups, i).name;
     if (isActive && marksActive) name += " [" + L("Popup_Closet_Collection_Set_Stats_Active") + "]";
     const std::string desc = At(groups, i).desc;
-    ShowKeyAndValue(row, Colored(isActive ? "gain" : "nightText", name), isActive ? desc : Colored("nightText", desc));
+    ShowKeyAndValue(row, Colored(isActive ? "#9DFF26" : "#9A9A9A", name), isActive ? desc : Colored("#9A9A9A", desc));
   });
 }
 

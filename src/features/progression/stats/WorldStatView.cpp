@@ -54,8 +54,8 @@ void ShowRequirement(Node& cell, const ItemCost& cost) {
   cell.Find<Image>("ItemIcon")->SetPicture(GetIcon(item));
   cell.Find<Label>("ItemName")->SetText(item.name);
   cell.Find<Label>("ItemCount")
-      ->SetText(Utility::SFormat("<color={0}>{1:#,##0.##}/{2:#,##0.##}</color>", cost.IsEnough() ? "gain" : "loss",
-                                 cost.Have(), cost.need));
+      ->SetText(Utility::SFormat("<color={0}>{1:#,##0.##}/{2:#,##0.##}</color>",
+                                 cost.IsEnough() ? "#43dd33" : "#dd4333", cost.Have(), cost.need));
 }
 
 const ResourceItem* SetWith(const ResourceItem& item) {
@@ -171,7 +171,7 @@ void WorldStatView::Describe(const ResourceItem& stat) {
   const int level = StoredLevel(stat), most = stat.maxLevel - 1;
   const bool isFinished = level >= stat.maxLevel;
   auto effect = [&](int at) {
-    return Utility::SFormat("\n<color=gain>{0}\n{1}</color>", GetRaisedStatName(stat),
+    return Utility::SFormat("\n<color=#43dd33>{0}\n{1}</color>", GetRaisedStatName(stat),
                             GetStatValueText(stat, at, "{0:#,##0.##}{1}"));
   };
   std::string desc =

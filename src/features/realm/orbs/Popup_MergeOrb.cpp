@@ -169,7 +169,7 @@ void Popup_MergeOrb::RefreshTable() {
   });
   const int64_t total = merge.TotalRegistered(), needed = std::ssize(cells) * merge.Quantity();
   txtTotalMaterialCount->SetText(
-      Utility::SFormat("<color={0}>{1}</color> / {2}", total >= needed ? "paperLit" : "loss", total, needed));
+      Utility::SFormat("<color={0}>{1}</color> / {2}", total >= needed ? "white" : "red", total, needed));
 }
 
 void Popup_MergeOrb::RefreshMerge() {

@@ -187,10 +187,13 @@ void Popup_RealmNode::RefreshCounts() {
   auto next = families.begin();
   for (Node* cell : Utility::GetRecycleChildren(goRegisteredSeals.Get(), int(families.size()))) {
     const NodeFamily& family = next++->second;
-    const char* color = family.registered == 0 ? "loss" : family.registered == family.total ? "gain" : "paperLit";
+    std::string registered = std::to_string(family.registered);
+    if (family.registered == 0)
+      registered = Utility::ColorText(registered, GlobalData::Get().scarceColor);
+    else if (family.registered == family.total)
+      registered = Utility::ColorText(registered, GlobalData::Get().enoughColor);
     cell->Find<Image>("Icon")->SetPicture(GetIcon(*family.node));
-    cell->Find<Label>("Text_Count")
-        ->SetText(Utility::SFormat("<color={0}>{1}</color> / {2}", color, family.registered, family.total));
+    cell->Find<Label>("Text_Count")->SetText(Utility::SFormat("{0} / {1}", registered, family.total));
   }
 }
 

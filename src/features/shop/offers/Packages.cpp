@@ -21,7 +21,7 @@ std::string LevelText(const AddItemGroup& step) {
   return Utility::SFormat("<color={0}>{1}</color>", GameData::Get().GetString(key, "#ffa913"), level);
 }
 
-std::string Heading(std::string_view key) { return "<color=gold>" + L(key) + "</color>"; }
+std::string Heading(std::string_view key) { return "<color=#F6DA65>" + L(key) + "</color>"; }
 
 std::string RewardLine(const AddItem& line) {
   const ResourceItem* reward = ResourceItem::Get(line.id);
