@@ -162,7 +162,7 @@ static void SpendFirstWin() {
   const int64_t medals = Owned(ItemIDs::RANK_HONOR_TOKEN), drums = Owned(warDrum);
   TapOn("Popup_RankHonor/Event");
   TakePicture("ladder-goals");
-  TapOn("Popup_Board_F2/GetReward#1");
+  TapOn("Popup_Board_F2/GoalRow#1");
   Expect(Owned(ItemIDs::RANK_HONOR_TOKEN) > medals, "the first win is rewarded");
   CloseScreens();
   OpenLink("Popup_RankHonor");
