@@ -51,10 +51,11 @@ Routine ResourceManager::Load(std::function<void(float)> progress) {
   std::vector<std::string> documents(std::size(tables));
   auto loading = std::make_unique<ResourceManager>();
   size_t& sum = loading->documents;
-  sum = std::hash<std::string>()(GetLanguage()) + Utility::IsDebugMode();  // records differ by these, too
+  sum = std::hash<std::string>()(GetLanguage());
   for (size_t i = 0; i < std::size(tables); i++) {
     co_await ReadDocument(fmt::format("tables/{}.xml", tables[i].name), &documents[i]);
-    sum = sum * 31 + std::hash<std::string>()(documents[i]);
+    const bool isForDevelopers = documents[i].find("DEV") != std::string::npos && Utility::IsDebugMode();
+    sum = sum * 31 + std::hash<std::string>()(documents[i]) + isForDevelopers;
   }
   auto known = tableNotes ? loaded.end() : std::ranges::find(loaded, sum, &ResourceManager::documents);
   const ResourceManager* same = known == loaded.end() ? nullptr : *known;

@@ -115,7 +115,17 @@ void TableElement::NoteLevels() const {
   if (tableNotes) tableNotes->names[Path()].insert({"Level", "Grade", "Increment", "Type", "MaxLevel"});
 }
 
+// Whether an entry of a record keeps the default for what can't be read. In all others that might mean something else.
+static bool IsForgiving(const TableElement& entry, const TableElement& outer) {
+  static const std::unordered_set<std::string_view> kinds{
+      "DescGroup",       "SkillDesc",          "SpecialDesc",
+      "AwakenDesc",      "LayoutGroup",        "Param",
+      "AppearValidator", "DisappearValidator", "UltimateShurikenDescGroup"};
+  return kinds.contains(entry.node.Name()) || outer.node.Name() == "UltimateShurikenOption";
+}
+
 void TableElement::Warn(std::string_view field, std::string_view text) const {
+  if (outer && !tableNotes && !IsForgiving(*this, *outer)) Fail(field, text);
   const int id = Utility::TryParse<int>(node.GetAttributeText("ID")).value_or(0);
   LogWarning("{} ID: {} / Failed to parse value {} = {}: it does not fit", node.Name(), id, field, text);
 }

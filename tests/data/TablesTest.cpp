@@ -261,6 +261,7 @@ TEST(Records, RefuseListsWithABrokenEntry) {
         R"(<Item><AddItem ID="1" Group="2"/></Item>)", R"(<Item><AchievementID>1 and 2</AchievementID></Item>)"}) {
     EXPECT_THROW(Make<ResourceItem>(bad), std::exception) << bad;
   }
+  EXPECT_EQ(Make<ResourceItem>(R"(<Item><DescGroup Level="two" Key="a"/></Item>)")->descGroups[0].level, -1);
   EXPECT_THROW(Make<ResourceAchievement>(R"(<Achievement><AddItem Weight="5"/></Achievement>)"), std::exception);
   EXPECT_THROW(Make<ResourceUnit>(R"(<Unit><DropAddItem ProbPercent="-1"/></Unit>)"), std::exception);
 }

@@ -59,10 +59,9 @@ TEST(Steps, TheDateIsSetAndSkipped) {
 
 TEST(Steps, EnglishWordsFindWhatStandsThereInAnotherLanguage) {
   Session game({.language = "Korean"});
-  TapOn("Hud/~Bag");
-  TapOn("Items/QuickSlot2");
-  Sees("Popup_PotionEquip/~For quick slot 2, at hand in every fight.");
-  EXPECT_EQ(CountShown("Popup_PotionEquip/~For quick slot 1, at hand in every fight."), 0);
+  OpenLink("Popup_AutoPotionSettings:0");
+  Sees("Popup_AutoPotionSettings/~At 50% health or less");
+  EXPECT_EQ(CountShown("Popup_AutoPotionSettings/~At 51% health or less"), 0);
 }
 
 // Where everybody stands after a while on a hunting field, and what it has brought.

@@ -46,7 +46,9 @@ TEST_F(Received, TheListFoldsLargeCurrencies) {
 }
 
 TEST_F(Received, TheChestShowsTheBestFirst) {
-  ShowReceived(Items({{ItemIDs::COIN, 5}, {emberPinwheel, 1}}), From(lanternChest));
+  std::vector<network::TItem> items = Items({{ItemIDs::COIN, 5}, {emberPinwheel, 1}});
+  items[1].set_grade(2);
+  ShowReceived(items, From(lanternChest));
   Pass(3);
   EXPECT_NE(TextOf("Popup_GotItems/Cell_Received#1").find("Ember"), std::string::npos);
   TapOn("Popup_GotItems/OK");

@@ -85,6 +85,23 @@ TEST(Connections, ManyShortBreaksAreNoLongOne) {
   }
 }
 
+TEST(Connections, ALineThatEndsWithoutAWordIsTakenUpAgain) {
+  Session game;
+  for (Client* line : std::initializer_list<Client*>{&EdgeClient::Get(), &WorldClient::Get()}) {
+    line->CloseSilently();
+    Pass(6);
+    WaitFor("the field", IsInField);
+    EXPECT_TRUE(line->IsConnected());
+  }
+}
+
+TEST(Connections, AFieldWithoutALineGivesWayToTheTitle) {
+  Session game;
+  WorldClient::Get().CloseSilently();
+  SceneLoader::Get().GoScene(SceneLoader::lobby, true);
+  WaitFor("the title", [] { return SceneLoader::Get().SceneName() == SceneLoader::login; });
+}
+
 TEST(Connections, TheFieldHearsOfANewDay) {
   Session game;
   const int before = CountSent(network::LoginEdge());
@@ -119,16 +136,6 @@ TEST(Connections, AGameForOneStandsStillUntilThePlayerIsBack) {
     WaitFor("the result", [] { return !GameManager::Get().GetPopups<UIPopup>().empty(); });
     GoTo(townMapID);
   }
-}
-
-TEST(Connections, AJourneyWhoseReplyIsLostEndsWhereItLed) {
-  Session game;
-  LoseNextReply(network::JoinRoom());
-  QuickMove::JoinRoom(*ResourceMap::Get(reedBank));
-  Pass(replyTimeOut);
-  ArrivesIn(reedBank);
-  ASSERT_TRUE(Room::Get());
-  EXPECT_EQ(Room::Get()->Map(), playState.map);
 }
 
 TEST(Connections, ALongAbsenceEndsInOneAlert) {

@@ -239,7 +239,8 @@ TEST(Raid, ASkipThatWasRefusedIsNotPaidWithRubiesAgain) {
 
 TEST(Raid, ASkipBuysOnlyTheTicketsThatAreMissing) {
   Session game;
-  const_cast<ResourceMap*>(ResourceMap::Get(stormDrummer))->requiredTicketCnt = 3;
+  int& each = const_cast<ResourceMap*>(ResourceMap::Get(stormDrummer))->requiredTicketCnt;
+  const int before = std::exchange(each, 3);
   Give(partyTicket, 1 - Owned(partyTicket));
   const int64_t rubies = Owned(ItemIDs::RUBY);
   OpenLink("Popup_RaidSkip:2001041");
@@ -249,6 +250,7 @@ TEST(Raid, ASkipBuysOnlyTheTicketsThatAreMissing) {
   TapOn("Popup_Alert/YesBuy");
   TapOn("Popup_Alert/OK");
   EXPECT_EQ(std::pair(Owned(partyTicket), Owned(ItemIDs::RUBY)), std::pair(int64_t(3), rubies - 100));
+  each = before;
 }
 
 TEST(Raid, ASkipRepeatsTheBestRunAndOpensNothingThatWasNotWon) {
@@ -336,6 +338,9 @@ TEST(Raid, WhoeverIsThereIsInTheNextGame) {
   EdgeClient::Get().Close();
   SeesNoMore(result);
   Sees(result + "/Win");
+  Pass(1);
+  EXPECT_EQ(CountShown(result), 1);
+  EXPECT_FALSE(IsSwitchedOff(result + "/Again"));
   TapOn(result + "/Again");
   SeesNoMore(result);
   EXPECT_EQ(Room::Get()->State(), RoomState::IDLE) << "the master starts";

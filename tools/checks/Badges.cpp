@@ -33,9 +33,12 @@ Prices ReadPrices() {
       const Price price = PriceOf(*offer);
       const double rubies = price.currencyID == currencyID ? InRubies(price, prices) : 0;
       const bool isBargain = offer->benefitCount > 0 || offer->minVIPPointLevel > 0;
-      if (!offer->buyable || offer->addItems.Count() != 1 || isBargain || rubies <= 0) continue;
-      const AddItem& part = offer->addItems.Values()[0];
-      if (part.days < 0) Note(prices, part.id, rubies / part.count);
+      const std::vector<AddItem>& parts = offer->addItems.Values();
+      const bool holdsOneKind =
+          !parts.empty() && std::ranges::count(parts, parts[0].id, &AddItem::id) == std::ssize(parts);
+      if (!offer->buyable || !holdsOneKind || isBargain || rubies <= 0) continue;
+      for (const AddItem& part : parts)
+        if (part.days < 0) Note(prices, part.id, rubies / part.count);
     }
   }
   for (const ResourceItem* stall : items)

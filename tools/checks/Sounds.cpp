@@ -38,7 +38,7 @@ struct Played {
 };
 
 Played PlayedBy(const Code& code) {
-  static const std::regex literal(R"re("(\w+)")re"), number(R"(\b(\d+)\b)"), plays("PlayFX|PlayMusic|Sound");
+  static const std::regex literal(R"re("([\w/ .]+)")re"), number(R"(\b(\d+)\b)"), plays("PlayFX|PlayMusic|Sound");
   Played played;
   for (auto& [file, text] : code) {
     if (!std::regex_search(text, plays)) continue;
@@ -79,6 +79,7 @@ void CheckSounds(const std::vector<Source>& recipes, const std::vector<Source>& 
       const std::string name = row.attribute("Name").value();
       rows.insert(name);
       if (playedRows.contains(row.attribute("ID").value())) played.insert(name);
+      if (played.contains(name)) played.insert(row.attribute("Path").value());
       if (!played.contains(name)) faults.push_back(fmt::format("{}: nobody plays {}", table.At(row), name));
     }
   }

@@ -36,25 +36,25 @@ Gifts TakeDay(Account& account, const ResourceItem& sheet) {
   return day ? Give(account, day->addItems) : Gifts();
 }
 
-void GiveDay(WorldPlayer& me, const ResourceItem& sheet) {
+void GiveDay(Account& account, const ResourceItem& sheet) {
   network::ShowEventAttendance reward;
   reward.set_event_item_id(sheet.id);
-  reward.set_title(WordsFor(me.account, "Popup_EventAttendance_Reward"));
-  *reward.mutable_items() = TakeDay(me.Me(), sheet);
-  reward.set_day_continued(DaysAttended(RecordOf(me.Me(), sheet.id)));
-  me.Send(reward);
+  reward.set_title(WordsFor(&account, "Popup_EventAttendance_Reward"));
+  *reward.mutable_items() = TakeDay(account, sheet);
+  reward.set_day_continued(DaysAttended(RecordOf(account, sheet.id)));
+  account.client->Send(reward);
 }
 
 void Attend(Using& use) {
   if (use.row.autoReward) throw Refusal{StatusCode::CANNOT_DO_NOW};
   Demand(MayAttend(use.me, use.row, ServerDate()));
-  GiveDay(use.player, use.row);
+  GiveDay(use.me, use.row);
 }
 
-// When the lobby asks for the notices, since then it is there to hear of it.
-void GiveAutomaticDays(WorldPlayer& me) {
+// When the lobby asks for the notices, since then it is there to hear of it; and at midnight.
+void GiveAutomaticDays(Account& account) {
   for (const ResourceItem* sheet : Sheets())
-    if (sheet->autoReward && MayAttend(me.Me(), *sheet, ServerDate())) GiveDay(me, *sheet);
+    if (sheet->autoReward && MayAttend(account, *sheet, ServerDate())) GiveDay(account, *sheet);
 }
 
 bool IsOfLastYear(const network::TItem& own, const ResourceItem& sheet) {
@@ -149,7 +149,7 @@ network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotice
     if (Utility::IsWithinDates(*row, ServerDate()) && (!sheet || IsUp(me.Me(), *sheet)))
       Describe(me, *row, *result.add_notices());
   }
-  GiveAutomaticDays(me);
+  GiveAutomaticDays(me.Me());
   return result;
 }
 
@@ -174,6 +174,10 @@ const Handlers handlers{GetNotices, Recommend};
 const RulesByKind rules{{ItemType::ATTENDANCE, Attend}};
 const OnSignIn onSignIn{HandOutSheets};
 const OnNewDay onNewDay{[](Account& account, const NewDay&) { HandOutSheets(account); }};
+const OnEverySecond afterMidnight{[](Account& account) {
+  const auto today = std::chrono::floor<std::chrono::days>(ServerDate());
+  if (account.client && ServerDate() - today < std::chrono::minutes(1)) GiveAutomaticDays(account);
+}};
 const DeedListeners atNewLevel{{Tag::ACH_LEVEL_UP_ITEM_CONDITION, [](Account& account, const Deed& deed) {
                                   if (deed.what == ItemIDs::EXP) HandOutSheets(account);
                                 }}};

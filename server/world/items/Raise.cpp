@@ -17,6 +17,7 @@ bool BeginsAtNothing(const ResourceItem& row) {
 
 // In percent. The support items are paid.
 float ChanceOf(Raising& raise) {
+  if (raise.row.levelUpProbPercent.Empty()) return 100;
   const LevelUpChance chance(raise.item);
   const TItem& support = raise.request.selected_prob_bonus_item();
   if (support.count() == 0 || chance.IsCertain()) return chance.With(0);

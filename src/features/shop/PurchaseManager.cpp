@@ -143,7 +143,8 @@ void PurchaseManager::HandleCompleted(const Purchase& purchase) {
   if (std::ranges::count(unsettled, purchase.transactionID, &Purchase::transactionID) == 0)
     unsettled.push_back(purchase);
   gameEvents.DispatchEvent(GameEventType::PURCHASE_COMPLETED, purchase, purchase.receipt);
-  SendReceipts();
+  // What is shown before a scene that is on its way would go with the old one.
+  OnceInField([] { Get().SendReceipts(); });
 }
 
 void PurchaseManager::HandleFailed(const std::string& orderID, const std::string& reason) {

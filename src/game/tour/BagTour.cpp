@@ -172,4 +172,5 @@ ROAD(Craft, .as = "veteran+smith") {
   TapOn("UnderReview/ReceiveAll");
   TapOn("Popup_Alert/Yes");
   WaitFor("the weapons to be kept", [] { return Owned(apprenticePiece) == 0; });
+  Pass(2);  // until the field knows
 }

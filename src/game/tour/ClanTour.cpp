@@ -13,7 +13,7 @@ namespace {
 
 constexpr int embers = 2700001, firstCave = 2700012, raidEasy = 2700021, firstEventMap = 2700041, snowBell = 2700054;
 constexpr int raids = 2700020, foxHunt = 2700030, festival = 2700040, tree = 2700050;
-constexpr int longTable = 2700102, wishCandle = 2700011, boardOfClans = 2700304;
+constexpr int wishCandle = 2700011, boardOfClans = 2700304;
 
 KeptClan& ResidentsClan() { return AllClans(MyAccount().accounts)[0]; }
 
@@ -59,7 +59,7 @@ SAMPLE(Popup_JoinClanChristmas_Info) {
 SAMPLE(Popup_ClanStatInfo) {
   OpenAsMember("Popup_Clan");
   TapOn("Popup_Clan/Stats");
-  TapOn("Tiers/Cell~" + ItemName(longTable));
+  TapOn("Tiers/Cell#7");  // the long table
 }
 
 ROAD(ClanSearch) {
@@ -159,7 +159,7 @@ ROAD(ClanMaster, .as = "veteran+clanMaster") {
   TapOn("Popup_Clan/Stats");
   TakePicture("stats");
   const int stock = StockOf(MyClan(MyAccount()), embers).count();
-  TapOn("Tiers/Cell~" + ItemName(longTable));
+  TapOn("Tiers/Cell#7");  // the long table
   TapOn("Popup_ClanStatInfo/LevelUp");
   Sees("Popup_ClanStatInfo/~+200");
   TakePicture("stat");

@@ -56,8 +56,18 @@ void ReplayAutumnDay() {
   OpenLink("Popup_Attendance_Halloween");
 }
 
+void ComeOnThirdDay(int sheet, const std::string& screen) {
+  DaysAttended.Set(RecordOf(MyAccount(), sheet), 2);
+  LastAttended.Set(RecordOf(MyAccount(), sheet), 0);
+  AwaitNews();
+  OpenLink(screen);
+}
+
 }  // namespace
 
+SAMPLE(Popup_Attendance) { ComeOnThirdDay(monthSheet, "Popup_Attendance"); }
+SAMPLE(Popup_Attendance_7Days) { ComeOnThirdDay(sevenDays, "Popup_Attendance_7Days"); }
+SAMPLE(Popup_EventAttendance) { ComeOnThirdDay(eventSheet, "Popup_EventAttendance"); }
 SAMPLE(Popup_Attendance_Halloween) { ReplayAutumnDay(); }
 SAMPLE(Popup_EventImage) { OpenByBanner("Popup_JoinEventMap"); }
 SAMPLE(Popup_EventRoulette) { OpenLink("Popup_EventRoulette:2800100"); }

@@ -41,6 +41,7 @@ ROAD(Stats) {
   TakePicture("points");
 
   TapOn("TabWorld");
+  TapOn("WorldStats/LeftArrow");
   TapOn("Ring/SubStat~Lv.3");
   TakePicture("ring");
   while (LevelOf(thirdOfTheSun) < RowOf(thirdOfTheSun).maxLevel) TapOn("WorldStats/LevelUp");
@@ -110,7 +111,8 @@ ROAD(Achievements) {
   TapOn("Hud/Menu");
   TapOn("Popup_LobbyMenu/~Feats");
   TakePicture("summary");
-  TapOn("Categories/~Growth");
+  TapOn("TabList");
+  TapOn("Category/~Growth");
   TapOn("Cell_Achievement~A brighter flame/Complete");
   TakeReceived();
   TapOn("Cell_Achievement~A lighthouse/Track");

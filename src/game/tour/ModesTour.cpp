@@ -183,6 +183,7 @@ ROAD(TrainingGround, .as = "veteran") {
   ArrivesIn(2100900);
   TapOn("ModeManagerGym/Immortal");
   TapOn("ModeManagerGym/Summon");
+  TapOn("Popup_MonsterSpawner/~Reed Bank");
   TapOn("Popup_MonsterSpawner/Mobs/Icon#1");
   TapOn("Popup_MonsterSpawner/Spawn");
   TakePicture("gym-spawner");

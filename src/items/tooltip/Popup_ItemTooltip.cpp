@@ -89,18 +89,20 @@ void Popup_ItemTooltip::Created() {
   Run(Relayout());
 }
 
-// Its size is known one frame later.
+// Its size is known later, and so is that of a screen that was turned.
 Routine Popup_ItemTooltip::Relayout() {
   background->node->opacity = 0;
-  co_await Frames(1);
+  co_await Frames(2);
   background->node->opacity = 1;
   Place();
 }
 
 void Popup_ItemTooltip::Place() {
-  const Rect screen = node->GlobalRect(), plate = background->node->LocalRect();  // the latter seen from its pivot
-  background->node->SetGlobalPosition({KeepInside(place.x, screen.x, screen.width, -plate.x, plate.Max().x),
-                                       KeepInside(place.y, screen.y, screen.height, -plate.y, plate.Max().y)});
+  const Rect screen = node->GlobalRect(), plate = background->node->GlobalRect();
+  const Vec2 now = background->node->GlobalPosition();
+  background->node->SetGlobalPosition(
+      {KeepInside(place.x, screen.x, screen.width, now.x - plate.x, plate.Max().x - now.x),
+       KeepInside(place.y, screen.y, screen.height, now.y - plate.y, plate.Max().y - now.y)});
 }
 
 void Popup_ItemTooltip::Update() {

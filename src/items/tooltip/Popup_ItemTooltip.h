@@ -44,7 +44,7 @@ class Popup_ItemTooltip : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Created() override;
   void Update() override;
-  void Resized() override { Place(); }  // the phone was turned
+  void Resized() override { Run(Relayout()); }  // the phone was turned
 
  private:
   static Opened Open(Point mousePt, Point canvasPt);

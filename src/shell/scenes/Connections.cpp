@@ -8,6 +8,8 @@
 #include "engine/frame/Time.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/Client.h"
+#include "net/messages/account.pb.h"
+#include "net/messages/packet.pb.h"
 #include "shell/GameManager.h"
 #include "shell/scenes/SceneLoader.h"
 
@@ -73,6 +75,10 @@ void Connections::HandleEvent(const GameEvent& event) {
       return Lose(World(), step.noAnswer);
     case GameEventType::EDGE_SOCKET_CONNECT_FAILED:
       return Lose(Edge(), step.noAnswer);
+    case GameEventType::SOCKET_GOT_PACKET:
+      if (auto* packet = event.args[0].As<network::Packet>(); packet->type() == network::Packet::LoginResult)
+        HandleLoginResult(Utility::Get<network::LoginResult>(*packet));
+      return;
     default:
       return;
   }

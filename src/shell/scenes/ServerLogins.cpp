@@ -21,10 +21,10 @@
 #include "prefs/GameSettings.h"
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
-#include "shell/scenes/Popup_SelectEdgeServer.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
+#include "shell/scenes/Popup_SelectEdgeServer.h"
 #include "shell/scenes/RoomScenes.h"
 #include "shell/scenes/Scene_Base.h"
 
@@ -109,8 +109,7 @@ void Connections::Login() {
     clientHooks.showFailure(status);
     if (awaited == Awaited::WorldReply && World().IsConnected()) MissReply();
   };
-  World().SendPacket(nullptr, login, [this](const network::LoginResult& result) { HandleLoginResult(result); },
-                     {.failed = failed});
+  World().SendPacket(nullptr, login, [](const network::LoginResult&) {}, {.failed = failed});  // see HandleEvent
 }
 
 void Connections::HandleLoginResult(const network::LoginResult& result) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 
@@ -25,6 +26,7 @@ NoticeSystem& NoticeSystem::Inst() {
 }
 
 NoticeSystem::NoticeSystem() {
+  LogInfo("NoticeSystem Initialize");
   gameEvents.AddListener(this);
   Every(Moment::Badges, [this] {
     if (lazyRefreshAt > 0 && lazyRefreshAt <= Time().real) Refresh();
@@ -60,6 +62,7 @@ void NoticeSystem::HandleEvent(const GameEvent& event) {
 void NoticeSystem::Refresh() {
   lazyRefreshAt = 0;
   lazyRefreshRequestCount = 0;
+  LogInfo("NoticeSystem RefreshNotice");
   std::erase_if(listeners, [](const Listener& one) { return !one.button; });
   std::map<RecordID, bool> known;  // many buttons may share a record
   auto hasNotice = [&](const RecordID& id) {

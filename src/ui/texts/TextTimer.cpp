@@ -8,12 +8,14 @@ REGISTER(TextTimer)
 
 void TextTimer::SetStartTimeAt(double serverTime) {
   startTimeAt = serverTime;
+  SetEnabled(true);
   HandleTick();
 }
 
 void TextTimer::SetTargetTimeAt(double serverTime) {
   targetTimeAt = serverTime;
   if (startTimeAt <= 0) startTimeAt = edgeClock.Time();
+  SetEnabled(true);
   HandleTick();
 }
 

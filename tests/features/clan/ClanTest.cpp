@@ -145,7 +145,8 @@ TEST(Clan, FoundingAndEditingKeepTheSameLimits) {
   EXPECT_EQ(Mine().record().min_level(), 50);
   EXPECT_EQ(Owned(ItemIDs::COIN), gold - 10'000);
 
-  Pass(0.5);
+  Clan::GetClan(false);
+  WaitFor("the clan", [] { return bool(MyPlayer::Get()->Clan()); });
   OpenLink("Popup_CreateClan");
   TapOn("Popup_CreateClan/Change");
   EXPECT_EQ(CountSent(EditClan()), 0) << "nothing was changed";
@@ -336,7 +337,7 @@ TEST(Clan, MembersJoinTheRoomThatTheMasterHasOpened) {
   Enrol(MyAccount(), FoundClan(mina.account, {}));
   Pass(0.5);
   OpenLink("Popup_JoinClanBossRaidRoom:" + std::to_string(raids));
-  Sees("~" + L("Popup_JoinClanBossRaidRoom_Toast_NoRooms"));
+  EXPECT_TRUE(IsSwitchedOff("Popup_JoinClanBossRaidRoom/Play"));
   CloseScreens();
   JoinRoom::Result opened;
   mina.edge.Ask(OnMap<CreateRoom>(raidEasy), opened);

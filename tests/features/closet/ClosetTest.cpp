@@ -2,6 +2,7 @@
 
 #include "core/ItemIDs.h"
 #include "engine/controls/CustomDropdown.h"
+#include "features/clan/Clan.h"
 #include "features/closet/Closet.h"
 #include "features/closet/ClosetParts.h"
 #include "features/closet/TitleRules.h"
@@ -211,9 +212,12 @@ TEST(Closet, AMasterChangesTheClansEmblem) {
   constexpr int fox = 180107;
   Session game({.as = "veteran+clanMaster"});
   WaitFor("the clan", [] { return bool(MyPlayer::Get()->Clan()); });
+  OpenLink("Popup_Clan");
   OpenLink("Popup_SetEmblem:CLAN_EMBLEM");
   TapOn("Popup_SetEmblem/Cell#7");
   TapOn("Popup_SetEmblem/OK");
+  Pass(0.5);
+  Clan::GetClan(false);
   WaitFor("the emblem", [] { return MyPlayer::Get()->Clan()->emblem_id() == fox; });
 }
 

@@ -39,8 +39,10 @@ TEST(GearOptions, WhatThePieceHasIsOfferedLastAndWhatIsShutNever) {
   const OptionSlot slot = GetOptionSlots(item)[0];
   const std::vector<OptionChoice> before = GetOptionChoices(item, slot);
   EXPECT_TRUE(!before.front().isOwned && before.back().isOwned);
-  const_cast<WeaponOptionGroup*>(FindOptionGroup(RowOf(robe), before.front().id))->enabled = false;
+  bool& isEnabled = const_cast<WeaponOptionGroup*>(FindOptionGroup(RowOf(robe), before.front().id))->enabled;
+  isEnabled = false;
   EXPECT_EQ(GetOptionChoices(item, slot).size(), before.size() - 1);
+  isEnabled = true;
 }
 
 TEST(GearOptions, TheLastTicketStillEndsItsReview) {

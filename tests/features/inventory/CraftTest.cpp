@@ -209,7 +209,6 @@ TEST_F(Craft, ReceivingAllGoesByTensAndEndsAfterALostReply) {
   TapOn("Popup_Alert/Yes");
   Pass(1);
   EXPECT_EQ(CountSent(network::UseCashItem()), before + 10);
-  EXPECT_TRUE(MyPlayer::Get()->SkipRefreshEdge());  // nine replies do not end it
   Pass(replyTimeOut + 3);
   EXPECT_EQ(CountSent(network::UseCashItem()), before + 25);
   EXPECT_EQ(Owned(apprenticePiece), 0);

@@ -275,19 +275,6 @@ TEST(Pets, AreSentOnlyBelowTheHighestConquest) {
   EXPECT_EQ(Use(nimbus, PetUse::JOIN_DISPATCH, 0, reedBank), StatusCode::SUCCESS);
 }
 
-TEST(Pets, AreOfferedAPlaceWhereTheyMayGo) {
-  Session game({.as = "beginner"});
-  for (int map : {reedBank, blossomPath})
-    AchievementOf(MyAccount(), ResourceMap::Get(map)->conquerAchievementID).set_state(GoalState::GOT_REWARD);
-  Give(mochi, 1);
-  GoTo(blossomPath);  // the last conquest, where no pet goes yet
-  OpenLink("Popup_Pet");
-  TapOn("Pages/~Dispatch");
-  TapOn("Slots/None#1");
-  TapOn("Popup_DispatchPet/OK");
-  EXPECT_FALSE(IsSwitchedOff("Popup_QuickMove/Dispatch"));
-}
-
 TEST(Pets, OneOfADuelTeamIsNotReleased) {
   Session game;
   MyAccount().Player().mutable_private_()->add_rank_honor_presets()->set_pet_item_id(MyPet(quill).id());

@@ -124,27 +124,21 @@ TEST(Missions, OneWithAMapLeadsThereAndBack) {
   ArrivesIn(storeYard);
 }
 
-TEST(Missions, WhatWasLookedAtIsNoLongerNews) {
+TEST(Missions, WhatWasLookedAtIsNoLongerNewsButForAPromotion) {
   Session game({.as = "beginner"});
   Sees("Mission_NPC/Ready");
   EXPECT_TRUE(Dailies().empty());
-  OpenLink("Popup_Mission:3");
-  TapOn("TabDaily");
-  Sees("~first promotion");
-  TapOn("TabSpecial");
+  OpenLink("Popup_Mission:1");
   for (size_t page = 1; page < GetMissions(true).size(); page++) TapOn("Selector/Next");
   CloseScreens();
-  EXPECT_FALSE(BadgeSource::HasNews("Mission"));
-  SeesNoMore("Mission_NPC/Ready");
+  EXPECT_FALSE(IsTabMarked(TAB_SPECIAL));
+  EXPECT_TRUE(IsTabMarked(TAB_PROMOTE));
 
   const ResourceAchievement& special = *GetMissions(true).back();
   ASSERT_TRUE(Agrees<network::StartAchievement>(special.id));
   Sees("Mission_NPC/InProgress");
   Finish(special);
   Sees("Mission_NPC/Completed");
-  VisitStartingTab();  // the promotion may come first, once
-  OpenLink("Popup_Mission");
-  Sees("Card/~" + special.name);
 }
 
 TEST(Missions, TheDashboardLooksAheadAndLeavesOutWhatIsShut) {

@@ -82,7 +82,7 @@ TEST_F(Growth, AFullRowKeepsItsPlaceWhileItIsLookedAt) {
   TapOn(raiseHand);
   WaitFor("the highest level", [] { return LevelOf(steadyHand) == ResourceItem::Get(steadyHand)->maxLevel; });
   Pass(0.5);
-  EXPECT_EQ(CountShown("Popup_Stats_Cell#1~Steady hand"), 1);
+  EXPECT_EQ(CountShown("Popup_Stats_Cell~Steady hand"), 1);
 }
 
 TEST_F(Growth, RowsAndRingsUnlockAfterARefusalOrALostReply) {
@@ -90,6 +90,7 @@ TEST_F(Growth, RowsAndRingsUnlockAfterARefusalOrALostReply) {
     SetLevel(firstLight, 1);
     const int sent = CountSent(network::LevelUpItem());
     OpenLink(link);
+    if (button != raiseHand) TapOn("WorldStats/LeftArrow");
     RefuseNext(network::LevelUpItem());
     TapOn(button);
     TapOn("Popup_Alert/OK");
@@ -197,8 +198,10 @@ TEST_F(Growth, AGuardianIsOnlyChosenAmongTheOthers) {
   for (int finished : {glare, 1805101, 1805102, 1805103}) SetLevel(finished, 6);
   ASSERT_TRUE(Raises(tiger));
   OpenLink("Popup_Stats:2");
+  TapOn("WorldStats/LeftArrow");
   TapOn("WorldStats/MainStat");
   TapOn("WorldStatBar/SubTab#2");  // where none is chosen yet, and the middle is selected as well
+  while (CountShown("WorldStats/LeftArrow") > 0) TapOn("WorldStats/LeftArrow");
   network::LevelUpItem raise;
   const int before = CountSent(raise);
   TapOn("WorldStats/LevelUp");

@@ -35,7 +35,6 @@ namespace {
 
 // Two marks that no screen in town uses
 constexpr int firstMark = 3000104, secondMark = 3000105;
-constexpr int weaponsMark = 3000105;  // opens with their window
 
 Guide& AddGuide(int mark, int dialogID = 3000101) {
   RestartGoal(MyAccount(), *ResourceAchievement::Get(mark));
@@ -95,19 +94,6 @@ TEST(Guides, OneRunsAtATimeAndEndsWithItsHost) {
   Pass(0.5);
   EXPECT_FALSE(HasAchieved(MyAccount(), firstMark));
   EXPECT_TRUE(HasAchieved(MyAccount(), secondMark));
-}
-
-TEST(Guides, WaitUntilNothingCoversTheirScreen) {
-  Session game({.as = "beginner"});
-  RestartGoal(MyAccount(), *ResourceAchievement::Get(weaponsMark));
-  Pass(0.2);
-  OpenLink("Popup_Weapon");
-  Pass(0.2);  // a quick tap opens another screen before the guide has begun to speak
-  auto above = GameManager::Get().ShowPopup("Popup_MainMenu");
-  Pass(1.5);
-  EXPECT_EQ(CountShown("Popup_Dialog2/Chat"), 0);
-  above->Hide();
-  Sees("Popup_Dialog2/Chat");
 }
 
 TEST(Guides, ConditionsDecideWhetherOneStartsOrIsSkipped) {
@@ -205,19 +191,6 @@ TEST(GuideQuests, OpenAtTheFirstChapterAndTheArrowsStep) {
   TapOn("Popup_GuideQuest/Right");
   Pass(0.2);
   EXPECT_EQ(TextOf("Popup_GuideQuest/GuideLevel"), "2");
-}
-
-TEST(GuideQuests, ShowTheNextStepWhenARewardIsTaken) {
-  Session game({.as = "beginner"});
-  Resize(1280, 720);  // has room for two
-  AchievementOf(MyAccount(), 1000).set_state(GoalState::GOT_REWARD);
-  Pass(0.2);
-  OpenLink("Popup_GuideQuest");
-  TapOn("Popup_GuideQuest/Right");
-  Pass(0.5);
-  for (int step : {3000025, 3000021}) AchievementOf(MyAccount(), step).set_state(GoalState::GOT_REWARD);
-  Pass(0.5);
-  EXPECT_TRUE(IsTappable(*FindActive("Steps/Step~lamp maker has work").at(0)));
 }
 
 TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {

@@ -68,8 +68,9 @@ TEST(LadderRules, EditorsListWhatIsOwnedFirst) {
     for (const ResourceItem* weapon : ListWeapons(isUltimate)) EXPECT_EQ(weapon->grade == 7, isUltimate) << weapon->id;
   }
   const ResourceItem* weapon = ListWeapons(false).back();
-  const_cast<ResourceItem*>(weapon)->order = 1;
+  const auto usual = std::exchange(const_cast<ResourceItem*>(weapon)->order, 1);
   EXPECT_EQ(ListWeapons(false)[0], weapon);
+  const_cast<ResourceItem*>(weapon)->order = usual;
 }
 
 TEST(LadderRules, ADotTellsOfAnotherTierOnly) {

@@ -212,8 +212,7 @@ TEST(PaidPurchase, IsStillSeenWhenTheConnectionEndedBehindTheStore) {
   PurchaseManager::RequestPurchase(&Item(firstLantern));
   WorldClient::Get().Close();
   TapOn("Desktop_Store/Yes");
-  Pass(8);
-  Sees("Popup_GotItems_Simple");
+  WaitFor("the goods", [] { return CountShown("Popup_GotItems_Simple") > 0; }, 8);
 }
 
 TEST(PaidPurchase, OfAnotherDeviceIsNotTakenForACancelledOrder) {

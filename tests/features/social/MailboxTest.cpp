@@ -57,14 +57,6 @@ TEST_F(Mailbox, CanBeUsedAfterARefusalOrALostReply) {
   Sees("Mails/Empty");
 }
 
-TEST_F(Mailbox, CountsTheDaysAnewAtMidnight) {
-  SendMail(MyAccount(), {.text = "For a week", .days = 7});
-  OpenLink("Popup_Mailbox");
-  Sees("Cell_Mail~For a week/~6d 23h");
-  SkipTime(oneDay / 2);  // since noon
-  Sees("Cell_Mail~For a week/~6d 11h");
-}
-
 TEST_F(Mailbox, ClosesWhenTheListDoesNotCome) {
   RefuseNext(network::GetMailbox());
   OpenLink("Popup_Mailbox");

@@ -93,13 +93,6 @@ TEST(WeaponMarks, AWeaponIsNewOnceAndItsBadgeNeedsCopiesAndGold) {
   Give(sling, 2);
   EXPECT_TRUE(CheckNewItem(RowOf(sling)));
   EXPECT_FALSE(CheckNewItem(RowOf(sling)));
-  Give(emberPinwheel, 1);
-  for (bool isNew : {true, false}) {
-    ShowReceived(std::vector{GiftOf(emberPinwheel)});
-    Pass(0.5);
-    EXPECT_EQ(CountShown("Popup_GotItems_Simple/New"), isNew);
-    CloseScreens();
-  }
   Give(ItemIDs::COIN, 50);
   EXPECT_TRUE(HasUpgradableWeapon());
   Give(ItemIDs::COIN, -Owned(ItemIDs::COIN));

@@ -3,16 +3,6 @@
 #include "net/messages/clans.pb.h"
 #include "net/messages/players.pb.h"
 
-void Clanvars::Load(UIPopup* owner, const MapRows& maps, std::function<void()> loaded) {
-  for (const ResourceMap* map : maps) values.try_emplace(map->clanvarID > 0 ? map->clanvarID : int(map->id));
-  owner->SetContentActive(false);
-  auto worked = [owner, loaded] {
-    owner->SetContentActive(true);
-    loaded();
-  };
-  Renew(owner, worked, [owner] { owner->Hide(); });
-}
-
 void Clanvars::Renew(UIPopup* owner, std::function<void()> worked, std::function<void()> failed) {
   network::GetClanvars request;
   request.set_clan_id(MyPlayer::Get()->Public().clan_id());

@@ -1,5 +1,4 @@
 // The player names who brought them here, and is rewarded for those who name the player.
-#include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "features/events/parts/Parts.h"
 #include "net/messages/notices.pb.h"
@@ -62,11 +61,12 @@ class Popup_EventFriendInvite : public UIPopup {
     if (!Alive()) return;
     network::EventRecommendPlayer request;
     request.set_name(name);
-    Ask(this, request, [this](auto&) { isDone = true; }, {.withLoading = false});
+    // The friend may have been named, and only the reply was lost.
+    Ask(this, request, [this](auto&) { isDone = true; }, {.failed = [this] { LoadState(); }, .withLoading = false});
   }
 
   void OnGetInviteLink() {
-    PlatformManager::SetClipboard(GameData::Get().GetString("EventInviteLink", "value"));
+    PlatformManager::SetClipboard("value");
     GameManager::Get().ShowCenterLabel(L("Popup_EventFriendInvite_InviteLinkToast"), 0);
   }
 

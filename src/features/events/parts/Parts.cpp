@@ -41,8 +41,9 @@ void GoalRow::Show(const ResourceAchievement& goal, const GoalView& view) {
   sliderProgress->node->Find<Label>("Label")->SetText(Utility::SFormat(view.progress, progress, target));
   sliderProgress->node->Find<Surface>("Level")->SetLook(isCompleted || isRewarded ? "experience" : "progress");
   node->Get<Surface>()->SetLook(isCompleted ? "on" : "rest");
-  if (goRepeat) goRepeat->SetActive(goal.ContainsTag(Tag::REPEAT));
-  if (goGotReward) goGotReward->SetActive(isRewarded);
+  goRepeat->SetActive(goal.ContainsTag(Tag::REPEAT));
+  goGotReward->SetActive(isRewarded);
+  btGetReward->node->SetActive(hasButton);
 
   auto take = [this, goal = &goal, claim = view.claim] { Claim(this, *goal, claim); };
   for (AnimatedButton* button : {btGetReward.Get(), node->Get<AnimatedButton>()}) {
@@ -50,7 +51,7 @@ void GoalRow::Show(const ResourceAchievement& goal, const GoalView& view) {
     button->SetInteractable(isCompleted);
     button->SetOnClick(this, take);
   }
-  ShowRewards(goal, view, isCompleted && !btGetReward ? take : std::function<void()>());
+  ShowRewards(goal, view, isCompleted && !hasButton ? take : std::function<void()>());
 }
 
 void GoalRow::ShowRewards(const ResourceAchievement& goal, const GoalView& view, const std::function<void()>& take) {

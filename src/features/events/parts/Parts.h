@@ -27,12 +27,12 @@ struct GoalView {
 // A goal of an event with its bar and its rewards. A completed one is taken by the button "GetReward" if the row has
 // one, else by a tap on a reward, and where the row is a button by that, too.
 class GoalRow : public Component {
-  FIELDS(Component, txtName, sliderProgress, rewards, btGetReward, goGotReward, goRepeat)
+  FIELDS(Component, txtName, sliderProgress, rewards, btGetReward, goGotReward, goRepeat, hasButton)
 
  public:
   void Show(const ResourceAchievement& goal, const GoalView& view = {});
 
-  Maybe<AnimatedButton> btGetReward;
+  Ref<AnimatedButton> btGetReward;
 
  private:
   void ShowRewards(const ResourceAchievement& goal, const GoalView& view, const std::function<void()>& take);
@@ -40,7 +40,8 @@ class GoalRow : public Component {
   Ref<Label> txtName;
   Ref<Bar> sliderProgress;
   Ref<RewardRow> rewards;
-  Maybe<Node> goGotReward, goRepeat;
+  Ref<Node> goGotReward, goRepeat;
+  bool hasButton = false;
 };
 
 // A catch or a crop: its size runs up, then what it has brought appears. <CatchCard/>

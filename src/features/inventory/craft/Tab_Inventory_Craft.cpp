@@ -31,7 +31,7 @@ std::string NameOf(const Recipes& recipes, auto field) {
   return named == recipes.end() ? L("All") : (*named)->*field;
 }
 
-constexpr Color evenRow{1, 1, 1}, oddRow{0.88f, 0.9f, 1};
+constexpr Color evenRow{1, 1, 1}, oddRow{0.97f, 0.93f, 0.86f};
 constexpr Color soon{1, 0.5320755f, 0.5320755f}, later{0.9647059f, 0.9333334f, 0.8156863f};  // of a time left
 
 // Ten at a time, with a pause between. A lost reply ends its request as any other does.

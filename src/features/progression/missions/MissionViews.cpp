@@ -47,7 +47,10 @@ void MissionSeal::Show(const Picture* seal, int grade) {
 
 // --- The guide
 
-void MissionGuide::Created() { figure->Show(ResourceUnit::Get(GameData::Get().GetInt("MissionGuideUnitID", 0))); }
+void MissionGuide::Created() {
+  constexpr UnitID lampMaker = 1002;
+  figure->Show(ResourceUnit::Get(lampMaker));
+}
 
 void MissionGuide::Show(int tab, int grade, int missionState) {
   const std::tuple shown(tab, grade, missionState);

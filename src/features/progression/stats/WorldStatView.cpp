@@ -189,7 +189,7 @@ void WorldStatView::Describe(const ResourceItem& stat) {
       stat.ContainsTag(Tag::MAIN) && level < 2 ? L("Popup_Stats_WorldStat_Choose") : L("Popup_Stats_WorldStat_Raise"));
   btLevelUp->GetInteractor()
       .Update(CanRaise(stat) && std::ranges::all_of(needs, &ItemCost::IsEnough), WhyNot(stat))
-      .Update(!IsAsking(this))
+      .Update(!isAwaiting)
       .Apply();
 }
 
@@ -249,8 +249,12 @@ void WorldStatView::Raise(const ResourceItem& stat) {
   if (isFirstChoice) return OpenChooser();  // it cannot be taken back without a price
   if (selectedChoice) selectedSlot = MainSlot();
   Ref<Node> cell = ShownSlot() < MainSlot() ? At(subCells, ShownSlot()) : goMainStat.Get();
+  isAwaiting = true;
   CloseChooser();
-  RaiseStat(this, stat.id, 1, [cell](bool hasWorked) {
+  RaiseStat(this, stat.id, 1, [self = Ref(this), cell](bool hasWorked) {
+    if (!self) return;
+    self->isAwaiting = false;
+    if (self->IsActive()) self->Refresh();
     if (hasWorked && cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();
   });
 }

@@ -53,5 +53,6 @@ class WorldStatView : public Component {
   int grade = 1;
   int selectedSlot = -1;              // the main one comes after the sub stats
   std::optional<int> selectedChoice;  // while the chooser is open
+  bool isAwaiting = false;            // the reply to a raise
   std::vector<Node*> subCells, choiceCells;
 };

@@ -138,7 +138,8 @@ void Tutorial::Initialize() {
   btSkip->node->SetActive(false);
   if (!MyPlayer::Get()) return;
   if (MyPlayer::Get()->Name().empty()) return void(Run(BeginWithName()));
-  if (!IsTutorialEnded() || isEnding) return step > INTRO_4_DIALOG_PC ? Refresh() : void(Run(BeginOnItsMap()));
+  if (!IsTutorialEnded() || PrepareEndingScene())
+    return step > INTRO_4_DIALOG_PC ? Refresh() : void(Run(BeginOnItsMap()));
   Reach(AchIDs::TUTORIAL_UNLOCK_STATS);
   SaveTutorial(ENDED, true);
   if (IsOnTutorialMap()) Run(Join(townMapID));
@@ -397,7 +398,7 @@ Routine Tutorial::TakeLeave() {
 }
 
 Routine Tutorial::Leave() {
-  isEnding = true;
+  *isEnding = true;
   co_await HideSpeech();
   SaveTutorial(END_WAIT_LOAD_MAP, true);
   co_await Join(townMapID, [] {
@@ -433,7 +434,7 @@ Routine Tutorial::Arrive() {
   co_await SetFree();
   LobbyHud::Get()->SetTopUI(true, 1);
   co_await Seconds(1);
-  isEnding = false;
+  *isEnding = false;
 }
 
 // --- Their means

@@ -8,6 +8,7 @@
 #include "features/progression/tutorial/TutorialSpeech.h"
 #include "features/progression/tutorial/Tutorial_Mask.h"
 #include "features/progression/tutorial/Tutorial_Object.h"
+#include "shell/scenes/AccountWatch.h"
 
 class UIPopup;
 
@@ -24,8 +25,8 @@ class Tutorial : public EventBehaviour {
  public:
   using Step = TutorialStep;
 
-  static Tutorial* Get() { return instance.Get(); }      // null outside of the lobby scene
-  static bool PrepareEndingScene() { return isEnding; }  // from the end of the lesson to that of the arrival
+  static Tutorial* Get() { return instance.Get(); }       // null outside of the lobby scene
+  static bool PrepareEndingScene() { return *isEnding; }  // from the end of the lesson to that of the arrival
 
   void Initialize();  // on the map that has loaded
   void Refresh() override;
@@ -72,7 +73,7 @@ class Tutorial : public EventBehaviour {
   void CloseStats();
 
   static inline Ref<Tutorial> instance;
-  static inline bool isEnding = false;
+  static inline OfAccount<bool> isEnding;
 
   int monsterID = 0, bossID = 0;
   std::vector<int> weaponIdList;  // lent for the fight with the boss

@@ -354,7 +354,8 @@ void Popup_RankHonor::OnGuideConfirm() {
     return void(ShowConversation(DIALOG_GUIDE_EXCEPTION));
   if (tab->Selected() == TAB_OFFENCE) return SaveOffence(teamCount - 1);
   Save(defenseTeam, guideDefense, [this] {
-    tab->SetSelected(TAB_BATTLE);
+    tab->SelectSilently(TAB_BATTLE);  // the saved teams may come after the reply
+    Redraw();
     ShowConversation(DIALOG_GUIDE_DEFENSE_DONE, {.hidden = {this, [this](const DialogAnswers&) { InitTierChange(); }}});
   });
 }
@@ -362,6 +363,7 @@ void Popup_RankHonor::OnGuideConfirm() {
 // Into all three, the last one first.
 void Popup_RankHonor::SaveOffence(int index) {
   if (index > defenseTeam) return Save(index, guideOffence, [this, index] { SaveOffence(index - 1); });
-  tab->SetSelected(TAB_DEFENSE);
+  tab->SelectSilently(TAB_DEFENSE);
+  Redraw();
   ShowConversation(DIALOG_GUIDE_OFFENCE_DONE);
 }
