@@ -13,8 +13,8 @@ namespace {
 const std::string lastSeenKey = "Popup_Event_LastID";
 
 using enum GameEventType;
-const BadgeSource newNotice("Event", {}, [] { return EventNotices::Get().HasNewNotices(); });
-const BadgeSource completed("Event", {MY_ACHIEVEMENT_UPDATED}, EventNotices::HasNewEvents);
+const BadgeSource news("Event", {MY_ACHIEVEMENT_UPDATED},
+                       [] { return EventNotices::Get().HasNewNotices() || EventNotices::HasNewEvents(); });
 
 const bool isHooked = [] {
   lobbyHooks.handleGetNotices = [](auto& result) { EventNotices::Get().HandleGetNotices(result); };
