@@ -9,6 +9,7 @@ SAMPLE(Popup_Conquest_Collection_Monster) { OpenLink("Popup_Conquest_Collection_
 ROAD(Book, .as = "veteran+collector") {
   OpenLink("Popup_Collection");
   TakePicture("titles");
+  TapOn("tableNormal/Header#1");
   TapOn("tableNormal/Open#1");
   TakePicture("monster");
   PressBack();
@@ -16,6 +17,7 @@ ROAD(Book, .as = "veteran+collector") {
   TakePicture("dungeons");
   TapOn("Pages/~Gear");
   TakePicture("gear");
+  TapOn("equipTable/Header#1");
   TapOn("equipTable/Cell_Collection_Equipment#1");
   TapOn("EquipLevelMax");
   TakePicture("piece");
@@ -56,13 +58,13 @@ ROAD(BookOfConquests, .as = "veteran+collector") {
   TapOn("Prefixes/~Steadfast");
   PressBack();
   TapOn("Views/~Set");
-  TapOn("ChooseSet");
+  TapOn("btSetEmptyStats");
   TakePicture("sets");
   TapOn("Popup_Conquest_Collection_Set/Equip");
   Sees("setPrefixes/~Health +1%");
   TakePicture("set");
   TapOn("SetClear");
-  Sees("SetEmpty");
+  Sees("SetEmptyStats");
 }
 
 ROAD(Plaza) {
@@ -75,7 +77,7 @@ ROAD(Plaza) {
   Expect(Owned(ItemIDs::COIN) > coins, "resting pays");
   Sees("tableAFKReward");
   TakePicture("plaza");
-  TapOn("RestDetails");
+  OpenLink("Popup_AFK");
   TakePicture("rest");
   TapOn("dailyRewardCells/Reward#1");
   WaitFor("both daily rewards", [=] { return Owned(ItemIDs::RUBY) == rubies + 10; });

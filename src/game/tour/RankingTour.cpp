@@ -162,7 +162,7 @@ static void SpendFirstWin() {
   const int64_t medals = Owned(ItemIDs::RANK_HONOR_TOKEN), drums = Owned(warDrum);
   TapOn("Popup_RankHonor/Event");
   TakePicture("ladder-goals");
-  TapOn("Popup_Board_F2/GetReward#1");
+  TapOn("Popup_Board_F2/GoalRow#1");
   Expect(Owned(ItemIDs::RANK_HONOR_TOKEN) > medals, "the first win is rewarded");
   CloseScreens();
   OpenLink("Popup_RankHonor");
@@ -201,6 +201,7 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   TakePicture("match-result", 2);
   TapOn("Popup_GameResult_Rank/Town");
   ArrivesIn(townMapID);
+  TapOn("Popup_RankTierResult/OK");  // the lobby counts the points up as well
   Sees("Popup_RankHonor/Match");
   Pass(1);
   SetRankPoint(MyAccount(), Ladder::RankPoint() + 9);  // the defence has held

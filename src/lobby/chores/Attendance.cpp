@@ -7,7 +7,6 @@
 #include "shell/items/ItemScreens.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Scene_Base.h"
-#include "ui/OpenScreen.h"
 
 void HandleAttendanceUpdated() {
   lobbyHooks.checkAttendance(false);
@@ -23,6 +22,5 @@ void HandleAttendanceReward(const network::ShowEventAttendance& reward) {
     return showGotItems(
         {.items = ToPointers(reward.items()), .title = reward.title(), .body = reward.body(), .closed = next});
   }
-  if (IsTutorialEnded() && !GameManager::Get().GetPopup("Popup_Event")) OpenScreen("Popup_Event");
   lobbyHooks.keepAttendance(reward);
 }

@@ -60,6 +60,8 @@ void CheckAttendance(bool isNotice) {
 void KeepAttendance(const network::ShowEventAttendance& reward) {
   const ResourceItem* row = ResourceItem::Get(reward.event_item_id());
   if (!row) return;
+  if (IsTutorialEnded() && !Tutorial::PrepareEndingScene() && !GameManager::Get().GetPopup("Popup_Event"))
+    OpenScreen("Popup_Event");
   auto keepsIt = [&](Sheet sheet) {
     // With its last day the sheet has become full.
     const bool isFor =

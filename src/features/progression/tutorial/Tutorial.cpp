@@ -10,6 +10,7 @@
 #include "features/progression/stats/StatRules.h"
 #include "features/progression/tutorial/TutorialSpeech.h"
 #include "features/progression/tutorial/Tutorial_Mask.h"
+#include "lobby/LobbyHooks.h"
 #include "lobby/display/LobbyHud.h"
 #include "net/AchIDs.h"
 #include "net/Client.h"
@@ -435,6 +436,7 @@ Routine Tutorial::Arrive() {
   LobbyHud::Get()->SetTopUI(true, 1);
   co_await Seconds(1);
   *isEnding = false;
+  lobbyHooks.checkAttendance(true);  // on arrival the lobby has asked in vain
 }
 
 // --- Their means
