@@ -429,6 +429,18 @@ TEST_F(Tables, LoadWithoutBrokenRecords) {
   EXPECT_EQ(ResourceItem::Get(3), kept);
 }
 
+TEST_F(Tables, LeaveRecordsToWhoeverHoldsThem) {
+  Write("Items", R"(<Item ID="1" Name="old"/>)");
+  ASSERT_EQ(Runner::Run(ResourceManager::Load()), "");
+  const ResourceItem* held = ResourceItem::Get(1);
+  for (std::string name : {"new", "newer", "newest"}) {
+    Write("Items", "<Item ID='1' Name='" + name + "'/>");
+    ASSERT_EQ(Runner::Run(ResourceManager::Load()), "");
+    EXPECT_EQ(ResourceItem::Get(1)->name, name);
+  }
+  EXPECT_EQ(held->name, "old");
+}
+
 TEST_F(Tables, AreCheckedForWhatIsMissing) {
   Write("Items",
         R"(<Item ID="1" Type="WEAPON" Sprite="no-such-picture" DefaultSkillID="8" LevelUpItemID="1,2" Prcie="5">

@@ -5,9 +5,11 @@
 
 #include "WholeGame.h"
 #include "core/Config.h"
+#include "core/ItemIDs.h"
 #include "engine/controls/TextInput.h"
 #include "engine/physics/Body.h"
 #include "engine/storage/PreferenceStore.h"
+#include "features/shop/draws/Draws.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "lobby/LobbyHooks.h"
 #include "platform/Services.h"
@@ -98,6 +100,21 @@ TEST_F(Arriving, LostConnectionsComeBack) {
     EXPECT_FALSE(game.IsLoading()) << what;
     EXPECT_EQ(MyPlayer::Get()->ID(), player) << what;
     EXPECT_EQ(AlertText(), "") << what;
+  }
+}
+
+TEST_F(Arriving, OutagesEndNoGameInWhichADrawWasShown) {
+  constexpr int draw = 1900202;
+  Arrive();
+  for (int outages = 0; outages < 3; outages++) {
+    network::TItem card;
+    card.set_data_id(ItemIDs::COIN);
+    ShowGachaResult(*ResourceItem::Get(draw), {std::make_shared<const network::TItem>(card)}, false);
+    session.StopServers();
+    Until([&] { return bool(game.GetPopup<Popup_Alert>()); });
+    session.StartServers();
+    ASSERT_TRUE(PlayUntil(IsInLobby)) << outages;
+    Pass(2);
   }
 }
 

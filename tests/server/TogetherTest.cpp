@@ -581,7 +581,9 @@ TEST_F(Together, WhoKeepsTheOthersWaitingHandsTheStickOn) {
   guests[1].edge->Send(StartGame());
   Pass(4);
   Win(room);
-  Pass(52);
+  Pass(6);
+  for (int i : {0, 2}) guests[size_t(i)].edge->Send(StartGame());  // refused, but they are still there
+  Pass(46);
   EXPECT_TRUE(isMaster(guests[0]));
 }
 

@@ -141,6 +141,7 @@ Reason Popup_UpgradeEquipment::BlockExtendReason() const {
 
 void Popup_UpgradeEquipment::Draw() {
   const bool hasItem = HasItem();
+  if (Item() && !Item()->has_option()) return Hide();  // a link may name a potion
   stage->node->SetActive(hasItem);
   panelPiece->SetActive(hasItem);
   panelWay->SetActive(hasItem);

@@ -147,7 +147,7 @@ void Popup_Pet_Growth::RefreshLevelUp() {
 // Only pets stand in the frame of their grade.
 Cell_Item* Popup_Pet_Growth::ShowMaterial(const ItemPtr& item, int count, Node& row) {
   Cell_Item* cell = row.Find<Cell_Item>("Cell");
-  cell->Refresh(item).RefreshCountText(Utility::ToMoneyNum(count));
+  cell->Refresh(item).RefreshCountText(Utility::ToMoneyNum(count)).RefreshLevelText("");
   const bool isPet = item && GetData(*item)->type == ItemType::PET;
   cell->imgGrade->SetPicture(isPet ? GlobalData::Get().GetPetGradeSprite(GetData(*item)->grade) : nullptr);
   return cell;

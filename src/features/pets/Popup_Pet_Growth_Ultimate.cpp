@@ -183,8 +183,8 @@ void Popup_Pet_Growth_Ultimate::ShowMaterials(const ResourceItem& recipe, bool w
     const int64_t owned = MyPlayer::Get()->GetItemCount(material.id);
     cell.Find<Cell_Item>("Icon")->Refresh(ResourceItem::Get(material.id));
     cell.Find<Label>("Title")->SetText(withNames ? std::string(ResourceItem::Get(material.id)->name) : "");
-    cell.Find<Label>("Count")->SetText(Utility::SFormat(
-        "<color={0}>{1}</color>/{2}", owned < material.count ? "#ff3300" : "#33ff00", owned, material.count));
+    cell.Find<Label>("Amounts")->SetText(Utility::SFormat(
+        "<color={0}>{1}</color>/{2}", owned < material.count ? "loss" : "gain", owned, material.count));
   });
 }
 

@@ -271,6 +271,6 @@ ROAD(GearTamas, .as = smith) {
   TapOn("Popup_DecomposeEquipment/Decompose");
   TapOn("Popup_Alert/Yes");
   TakePicture("taken-apart");
-  Expect(CountShown("Popup_GotItems_Simple/~" + RowOf(stone).name) == 1, "one heap of stones");
+  Expect(CountShown("Popup_GotItems_Simple/Cell_Received") == 2, "one heap of each");
   Expect(Owned(stone) > stones && Owned(31002) == 0);
 }

@@ -42,7 +42,7 @@ ROAD(Pets) {
   TapOn("btBuy");
   TapOn("Popup_Alert/YesBuy");
   TapOn("btEquip");
-  Sees("EquippedCell/~Thunderclap");
+  Sees("EquippedCell/~Lightning");
   TakePicture("skill-learnt");
   PressBack();
 

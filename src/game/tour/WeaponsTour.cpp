@@ -105,7 +105,7 @@ ROAD(Weapons) {
   TapOn("Popup_Weapon_Presets/Close");
   TapOn("Grades/Tab#2");
   TakePicture("weapons-transcendent");
-  TapOn("Transcendent/Card#1");
+  TapOn("Transcendent/WeaponCard#1");
   TapOn("Popup_WeaponInfo/Wield");
   TapOn("Popup_Weapon/Slot2");
   TakePicture("weapon-comparison-transcendent");

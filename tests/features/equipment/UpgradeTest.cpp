@@ -119,6 +119,20 @@ TEST(GearUpgrade, RunsOneThingAtATimeAndForgetsAnOldStop) {
   }
 }
 
+TEST(GearUpgrade, EndsWhenThePieceGoesMeanwhile) {
+  for (const Anvil& anvil : anvils) {
+    Game game;
+    const int64_t id = Piece(robe).id();
+    anvil.Open(id);
+    TapOn(anvil.automatic);
+    OwnedItem(MyAccount(), id).set_count(0);
+    WaitFor("the news", [id] { return !MyPlayer::Get()->GetItem(id); });
+    WaitUntilIdle();
+    Pass(1);
+    EXPECT_LE(Attempts(), 2);
+  }
+}
+
 TEST(GearUpgrade, ShowsNoSuccessAfterARefusal) {
   Game game;
   auto expectNoSuccess = [](const google::protobuf::Message& request, const char* button) {

@@ -84,7 +84,8 @@ TamaStep EquipmentTamaTab::NextStep() const {
 void EquipmentTamaTab::RefreshAction() {
   const TamaStep step = NextStep();
   const char* name = step == TamaStep::OPEN ? "Create" : step == TamaStep::FREE ? "Release" : "Register";
-  const Bill bill = TamaBill(Screen().Row(), step);
+  Bill bill = TamaBill(Screen().Row(), step);
+  std::erase_if(bill, [](const Charge& charge) { return charge.count < 1; });
   btnTama->node->Find<Label>("Label")->SetText(L(name));
   txtTamaMaterialTitle->SetText(L(std::string("Popup_EquipmentInfo_Tama_Materials_") + name));
   materials->Show({bill.begin(), bill.end()});

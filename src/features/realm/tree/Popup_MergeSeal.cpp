@@ -155,7 +155,7 @@ void Popup_MergeSeal::RefreshTable() {
   auto fill = [this](int row, Cell_Item& cell) {
     const ItemPtr& seal = At(seals, row);
     const int64_t owned = GetItemCount(*seal), registered = materialRegisteredCountByIDs[seal->id()];
-    cell.Refresh(seal).ShowSelected(registered > 0);
+    cell.Refresh(seal).RefreshLevelText("").ShowSelected(registered > 0);
     cell.RefreshCountText(owned >= 2 ? Utility::SFormat("{0}/{1}", registered, owned) : "");
   };
   tableMaterials->Initialize(this, int(seals.size()), fill, [this](int row) { OnSeal(row); });
