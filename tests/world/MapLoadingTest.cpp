@@ -83,14 +83,14 @@ TEST_F(MapLoadingTest, WhoHearsOfTheMapSeesWhatCameMeanwhile) {
   EXPECT_EQ(watcher.hp, 77);
 }
 
-TEST_F(MapLoadingTest, AJoinThatBringsNoRoomHasFailed) {
+TEST_F(MapLoadingTest, AJoinThatBringsNoRoomHoldsNothingUp) {
   std::optional<bool> hasEntered;
   QuickMove::JoinTown({.done = {nullptr, [&](bool entered) { hasEntered = entered; }}});
   network::JoinRoom::Result empty;
   empty.set_status(0);
   server.Send(empty, server.Receive().id());
   ASSERT_TRUE(Passes([&] { return hasEntered.has_value(); }));
-  EXPECT_FALSE(*hasEntered);
+  EXPECT_TRUE(*hasEntered);
   EXPECT_FALSE(QuickMove::IsLoading());
 }
 
