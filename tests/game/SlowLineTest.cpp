@@ -50,6 +50,7 @@ TEST(SlowLine, AButtonIsOffUntilTheReply) {
     MyAccount().Tell();
     Pass(1);
     OpenLink(one.link);
+    if (CountShown("WorldStats/LeftArrow") > 0) TapOn("WorldStats/LeftArrow");  // to the first ring
     TapQuickly(one.button, 2);
     Pass(2);
     EXPECT_EQ(LevelOf(one.dataID), 2) << one.link;

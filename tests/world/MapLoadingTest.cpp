@@ -83,7 +83,7 @@ TEST_F(MapLoadingTest, WhoHearsOfTheMapSeesWhatCameMeanwhile) {
   EXPECT_EQ(watcher.hp, 77);
 }
 
-TEST_F(MapLoadingTest, AJoinThatBringsNoRoomHasWorkedToo) {
+TEST_F(MapLoadingTest, AJoinThatBringsNoRoomHoldsNothingUp) {
   std::optional<bool> hasEntered;
   QuickMove::JoinTown({.done = {nullptr, [&](bool entered) { hasEntered = entered; }}});
   network::JoinRoom::Result empty;
