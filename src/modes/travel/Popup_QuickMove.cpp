@@ -342,11 +342,6 @@ void Popup_QuickMove::OnGoFlag() {
   const ResourceMap* flag = GetFlagMap();
   if (!flag) return;
   if (flag->world > 0 && Utility::CheckLock(*flag)) {
-<<<<<<< HEAD
-    const int64_t flagID = MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)->id();
-    Use(this, {.itemID = flagID, .param1 = 0, .param2 = 0, .param3 = 0},
-        [] { GameManager::Get().ShowToast(L("Popup_QuickMove_Map_Locked"), 2); }, {.skipRefreshEdge = true});
-=======
     network::UseCashItem request;
     request.set_item_id(MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)->id());
     request.set_param1(0);
@@ -354,7 +349,6 @@ void Popup_QuickMove::OnGoFlag() {
     request.set_param3(0);
     Ask(this, request, [](auto&) { GameManager::Get().ShowToast(L("Popup_QuickMove_Map_Locked"), 2); },
         {.skipRefreshEdge = true});
->>>>>>> main
   } else if (flag->world < 1) {
     QuickMove::JoinRoom(*flag, {.spawner = "[FLAG]", .isForce = IsTown(*selected), .isCheckPower = true});
   } else if (!OpensWorldFirst(*flag)) {
