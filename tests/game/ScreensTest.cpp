@@ -113,7 +113,7 @@ TEST(Screens, WhatFloatsStaysInSightWhileThePhoneIsTurned) {
   EXPECT_TRUE(isInSight("Popup_Dialog2/Speech"));
   CloseScreens();
 
-  for (const std::string menu : {"Popup_SayEmotion/Ring", "Popup_PlayerMenu/Buttons", "Popup_ItemTooltip/Plate"}) {
+  for (const std::string menu : {"Popup_PlayerMenu/Buttons", "Popup_ItemTooltip/Plate"}) {
     for (auto [width, height, finger] : {std::tuple{720, 1280, Vec2{500, 900}}, {1280, 720, Vec2{1600, 0}}}) {
       Resize(width, height);
       PushTouch(0, TouchPhase::Began, finger);

@@ -205,7 +205,7 @@ void Popup_Shop::Initialize(Search search, int param1) {
   RefreshTab();
   tabSub->SelectSilently(sub);
   RefreshPage();
-  tableContents->ScrollsToTop();
+  if (search != Search::NONE) tableContents->ScrollsToTop();
 }
 
 // Experience, which comes all the time while the player hunts, changes nothing here.

@@ -3,11 +3,13 @@
 #include "data/Localizer.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceMap.h"
+#include "features/clan/Clan.h"
 #include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "server/edge/RoomRun.h"
 #include "server/world/clan/Clans.h"
+#include "shell/player/MyPlayer.h"
 
 namespace {
 
@@ -19,7 +21,8 @@ KeptClan& ResidentsClan() { return AllClans(MyAccount().accounts)[0]; }
 
 void OpenAsMember(const std::string& link) {
   if (!ClanOf(MyAccount())) Enrol(MyAccount(), ResidentsClan());
-  AwaitNews();
+  Clan::GetClan(false);
+  WaitFor("the clan", [] { return bool(MyPlayer::Get()->Clan()); });
   OpenLink(link);
 }
 
