@@ -1,7 +1,6 @@
 #pragma once
 // Forms in which data files may be stored, so that nobody reads them by chance. They keep no secret: whoever has the
 // program has the keys.
-// Nothing in the game calls StreamDecrypt and StreamEncrypt yet.
 #include <cstdint>
 #include <iosfwd>
 #include <string>

@@ -1,6 +1,5 @@
 #pragma once
 // Dates, and what time it is for the servers. For the device that is Time().utc. Everything is UTC.
-// Nothing in the game calls FromMilliseconds yet.
 #include <chrono>
 
 #include "engine/frame/Time.h"

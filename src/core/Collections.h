@@ -1,6 +1,5 @@
 #pragma once
 // Lists and maps that are read with an index or a key from data, a server or a player, and two that forget what is old.
-// Nothing in the game calls Dequeue, Enqueue and SetClamped yet.
 #include <algorithm>
 #include <chrono>
 #include <condition_variable>

@@ -1,6 +1,5 @@
 #pragma once
 // Colours as numbers and texts. Color::Parse reads the texts.
-// Nothing in the game calls ToColor, HexToColor and SetAlpha yet.
 #include <cstdint>
 #include <string>
 #include <string_view>

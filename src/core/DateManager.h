@@ -1,7 +1,6 @@
 #pragma once
 // Days, weeks and months as the numbers that the servers store in counters, and the starts of such periods.
 // Days begin at 00:00 UTC; weeks are those of ISO 8601, from Monday on, unless a caller names another first day.
-// Nothing in the game calls GetIso8601WeekOfYear yet.
 #include <optional>
 
 #include "core/Clock.h"

@@ -1,6 +1,5 @@
 #pragma once
 // Bytes as text. Bytes are held in strings.
-// Nothing in the game calls ConvertHexStringToByteArray and MD5 yet.
 #include <filesystem>
 #include <string>
 #include <string_view>

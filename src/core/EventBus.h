@@ -1,7 +1,6 @@
 #pragma once
 // How the parts of the game tell each other what happened. Three publishers say it: the game itself and the connections
 // to both servers. All of this belongs to the main thread.
-// Nothing in the game calls RemoveListener yet.
 #include <array>
 #include <concepts>
 #include <map>

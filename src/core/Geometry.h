@@ -1,8 +1,5 @@
 #pragma once
 // Turns, ranges, easing and interpolation, in single precision and in the order in which the servers compute them.
-// Nothing in the game calls EaseOutBack, HermiteInterpolate, IsNegativeInfinity, MapRangeClamped, MapRangeClamped01,
-// ReverseBytes, RotateVector2D, ToFitted, ToRect, ToReverse01, ToVector2, Vector2CubicInterpolate and
-// Vector3CubicInterpolate yet.
 #include <cstdint>
 #include <span>
 

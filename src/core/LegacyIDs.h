@@ -1,6 +1,5 @@
 #pragma once
 // Numbers of older servers and game data, and the colours that went with them.
-// Nothing in the game calls FromString yet.
 #include <string>
 #include <string_view>
 

@@ -1,6 +1,5 @@
 #pragma once
 // Small and capital letters. Only A to Z change.
-// Nothing in the game calls ToTitleCase, ToCamelCase and FirstLetterToUpper yet.
 #include <string>
 
 namespace Utility {

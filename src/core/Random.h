@@ -1,6 +1,5 @@
 #pragma once
 // Random numbers and picks. What a SeededRandom draws comes out the same on every client and on the servers.
-// Nothing in the game calls PickMultiple yet.
 #include <algorithm>
 #include <array>
 #include <cstdint>

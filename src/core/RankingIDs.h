@@ -1,6 +1,5 @@
 #pragma once
 // Ranking boards, by the numbers that the servers use.
-// Nothing in the game calls IsETHRanking, IsEventRanking and IsRankRanking yet.
 
 namespace RankingIDs {
 

@@ -10,7 +10,7 @@ constexpr int FIELD = 1, ONI_ROOM = 2, TIME_LIMITED = 3, MOONLIGHT = 4, TIME_LIM
               RANK_CONQUER = 402, RANK_MAX = 499, MAKGORA = 1001, GYM = 1002, EVENT_WAVE = 1003, EVENT_FISH = 1004,
               EVENT_FISH_UPGRADE = 1005;
 
-// Nothing calls these yet. What a kind of room is like stands in rules/RoomKinds.cpp.
+// What a kind of room is like stands in rules/RoomKinds.cpp.
 constexpr bool IsRaid(int mode) { return mode > RAID_0 && mode <= RAID_MAX; }
 constexpr bool IsClan(int mode) { return mode > CLAN_0 && mode <= CLAN_MAX; }
 constexpr bool IsRank(int mode) { return mode > RANK_0 && mode <= RANK_MAX; }

@@ -1,6 +1,5 @@
 #pragma once
 // Elements of game tables with all that they hold, made for many look-ups by name: a record asks for some hundred.
-// Nothing in the game calls the readers of children and of numbers yet.
 #include <optional>
 #include <pugixml.hpp>
 #include <ranges>

@@ -1,6 +1,5 @@
 #pragma once
 // Durations as players read them.
-// Nothing in the game calls BeautyTime2, ToLeftTimeFormat, ToPrettyFormat and ToRoomStateString yet.
 #include <cstdint>
 #include <string>
 

@@ -1,6 +1,5 @@
 #pragma once
 // The stats of units, by the numbers that servers and game data use. A name is also the key of the stat's label.
-// Nothing in the game calls IsElement yet.
 #include "engine/base/Enum.h"
 
 ENUM(UnitStat, HP, HP_PERCENT, HP_REGEN, HP_REGEN_PERCENT, MP, MP_PERCENT, MP_REGEN, MP_REGEN_PERCENT, MOVE_SPEED,

@@ -1,7 +1,6 @@
 #pragma once
 // What an item, an option, a unit or a companion's trait adds to stats, by level; LeveledValues.h tells how it stands
 // in tables. A share of one stat may go to another one: <AddStat Source="ATTACK" Target="MAGIC_ATTACK">0.2</AddStat>
-// Nothing in the game calls ApplySourceToTarget, ApplySourceToTargetMultiply and InverseApply yet.
 #include <span>
 
 #include "data/LeveledValues.h"

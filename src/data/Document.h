@@ -1,5 +1,4 @@
 #pragma once
-// Nothing in the game calls LoadLocalizedResource and LoadResource yet.
 #include <optional>
 #include <string>
 #include <vector>

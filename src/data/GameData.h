@@ -3,8 +3,6 @@
 //   <Int Key="UseCouponMinLevel">10</Int>            also Float, Bool and String
 //   <LongArray Key="EXPs">120,180,260</LongArray>    also IntArray, FloatArray, BoolArray and StringArray; each value
 //                                                    may have an element of its own: <Long>120</Long>
-// Nothing in the game calls GetAimDelayTime, GetClanWishBaseEXP, GetClanWishEXP, GetHashSet, GetIntSumArray,
-// GetLongSumArray, GetRealmEXP and GetWorldEXP yet.
 #include <map>
 #include <set>
 #include <string>

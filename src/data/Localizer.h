@@ -6,7 +6,6 @@
 //
 // The text for a language may also stand under a key of its own, DaysLeft_F_Korean. A list of texts has keys that end
 // in _1, _2 and so on without a gap.
-// Nothing in the game calls AddString, ContainsString and LOrdinal yet.
 #include <climits>
 #include <string>
 #include <string_view>

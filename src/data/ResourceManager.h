@@ -1,7 +1,6 @@
 #pragma once
 // The nine game tables, and the ways to find their records. A pointer to a record may be kept for the whole run, also
 // when the tables have been loaded again; what is looked up anew is then the new one.
-// Nothing in the game calls GetBuyableSkillsForPet yet.
 #include <functional>
 #include <set>
 

@@ -1,5 +1,4 @@
 #pragma once
-// Nothing in the game calls TraitAddStats yet.
 #include "data/AddItems.h"
 #include "data/AddStats.h"
 #include "data/ResourceBase.h"

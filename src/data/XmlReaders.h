@@ -2,10 +2,6 @@
 // Values out of the children and attributes of an element, for records that read theirs by hand. What is missing gives
 // `otherwise`, and so does an empty child or an empty text, name or vector; a number that can't be read throws, unless
 // it is to be passed over.
-// Nothing in the game calls GetAttributeBoolean, GetAttributeDouble, GetAttributeEnum, GetAttributeFloat,
-// GetAttributeInt, GetAttributeLocalizedText, GetAttributeLong, GetAttributeVector3, GetChildBoolean, GetChildColor,
-// GetChildDouble, GetChildEnum, GetChildFloat, GetChildInt, GetChildLocalizedText, GetChildLong, GetChildVector2 and
-// GetChildVector3 yet.
 #include "data/TableElement.h"
 
 namespace XmlReaders {

@@ -1,6 +1,5 @@
 #pragma once
 // Values as items show them.
-// Nothing in the game calls ColorStatAdd yet.
 #include <string>
 #include <string_view>
 

@@ -1,6 +1,5 @@
 #pragma once
 // The scene of the whole field: town, hunting fields and every room. Each of them begins it anew.
-// Nothing in the game calls IsMapLoaded yet.
 #include "lobby/FieldTaps.h"
 #include "lobby/chores/AutoCare.h"
 #include "lobby/chores/RecordedScreens.h"

@@ -9,7 +9,6 @@
 //
 // All else that a server says is an event of worldEvents and edgeEvents: SOCKET_GOT_PACKET, with the Packet. Replies
 // are published too, after their callback. Only the main thread uses all this.
-// Nothing in the game calls HasQueuedPackets and SetKey yet.
 #include <cstdint>
 #include <functional>
 #include <list>

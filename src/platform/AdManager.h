@@ -1,6 +1,5 @@
 #pragma once
 // Adverts, always with the next one loaded. Rewards go through PlatformManager::ShowVideoAD.
-// Nothing in the game calls BannerViewHeight and HideAd yet.
 #include <functional>
 
 #include "platform/Adverts.h"

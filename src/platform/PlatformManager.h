@@ -1,6 +1,5 @@
 #pragma once
 // Where the game meets the device and the services around it.
-// Nothing in the game calls IsChinese and PickImage yet.
 #include <atomic>
 #include <functional>
 #include <initializer_list>

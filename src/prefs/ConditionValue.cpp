@@ -1,4 +1,3 @@
-// Nothing in the game calls FromList yet.
 #include "prefs/ConditionValue.h"
 
 #include <algorithm>

@@ -1,5 +1,4 @@
 #pragma once
-// Nothing in the game calls ContainsKey yet.
 #include <span>
 #include <string>
 #include <utility>

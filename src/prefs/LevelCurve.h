@@ -1,6 +1,5 @@
 #pragma once
 // Levels and total experience. `requiredEXP` has what leads from each level to the next, and 0 at the last one.
-// Nothing in the game calls GetBaseEXP and GetLevelEXP yet.
 #include <cstdint>
 
 #include "prefs/ConditionValue.h"

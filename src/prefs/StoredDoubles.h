@@ -1,6 +1,5 @@
 #pragma once
 // Numbers with all their digits, kept as texts.
-// Nothing in the game calls these yet.
 #include <string>
 #include <string_view>
 

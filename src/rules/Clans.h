@@ -1,5 +1,4 @@
 #pragma once
-// Nothing in the game calls GetIsPossible yet.
 #include <cstdint>
 #include <string>
 #include <string_view>

@@ -1,4 +1,3 @@
-// Nothing in the game calls IsChaos, IsCoop, IsFallen, IsRank and IsRankConquest yet.
 #include "rules/RoomKinds.h"
 
 #include <algorithm>

@@ -1,6 +1,5 @@
 #pragma once
 // What every screen uses: the open screens, alerts and short notices, and what servers answer.
-// Nothing in the game calls HidePopup yet.
 #include <string>
 #include <vector>
 

@@ -3,7 +3,6 @@
 // gets to know who the player is. Replies are JSON objects:
 //   {"status": 0, ...}   below 0 the request has failed; then "message" is for the player to read, who does so unless
 //                        "ignoreErrorAlert" is true
-// Nothing in the game calls HttpGet, HttpPost and HttpPostUpload yet.
 #include <functional>
 #include <nlohmann/json_fwd.hpp>
 #include <string>

@@ -1,4 +1,3 @@
-// Nothing in the game calls IsSceneMusicOn yet.
 #include "shell/Sounds.h"
 
 #include "data/ResourceAudio.h"

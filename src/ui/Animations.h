@@ -1,5 +1,4 @@
 #pragma once
-// Nothing in the game calls PlayForward, PlayBackward and PlaySkeletonAnimation yet.
 #include "engine/figures/Clips.h"
 #include "engine/figures/SkeletonPlayer.h"
 

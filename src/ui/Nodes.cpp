@@ -1,4 +1,3 @@
-// Nothing in the game calls DOMoveCell yet.
 #include "ui/Nodes.h"
 
 #include <algorithm>

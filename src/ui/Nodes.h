@@ -1,6 +1,5 @@
 #pragma once
 // Small things that many screens do with their elements.
-// Nothing in the game calls SetTextAndWidth yet.
 #include <vector>
 
 #include "engine/object/Node.h"

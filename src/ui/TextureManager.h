@@ -3,7 +3,6 @@
 // others come from the web and are kept for this run.
 //
 //   TextureManager::Get().LoadImage(player.picture(), imgPlayer.Get(), {.square = true});
-// Nothing in the game calls LoadImage yet.
 #include <functional>
 #include <map>
 #include <string>

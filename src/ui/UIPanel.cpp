@@ -1,4 +1,3 @@
-// Nothing in the game calls IsPointerOnUI yet.
 #include "ui/UIPanel.h"
 
 #include <algorithm>

@@ -7,7 +7,6 @@
 //   Targets.cpp      allies, enemies, sight       Hits.cpp      damage, death, revival
 //   Skills.cpp       what it casts                Buffs.cpp     buffs, speech
 //   Clothes.cpp      what it wears
-// Nothing in the game calls DisableSkill and LookAtClosestEnemy yet.
 #include <array>
 #include <functional>
 #include <map>

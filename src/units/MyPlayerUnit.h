@@ -4,7 +4,6 @@
 //
 //   MyPlayerUnit.cpp    its life and its records     PlayerMovement.cpp  where it goes
 //   AutoMode.cpp        playing by itself            SkillUse.cpp        checks, cool-downs, costs
-// Nothing in the game calls GetSkillCooling and ResetEquipSkill yet.
 #include <string>
 #include <unordered_map>
 

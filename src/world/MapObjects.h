@@ -1,6 +1,5 @@
 #pragma once
 // Marks that those who build a map put into its file, each with the colour in which an editor draws it.
-// Nothing in the game calls Dump and GizmoColor yet.
 #include <string>
 #include <vector>
 

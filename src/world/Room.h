@@ -2,7 +2,6 @@
 // The room that the player is in: every map, the town too, is played in one. It follows what the edge server says about
 // players, timer and state, and opens the result when a run is over. There is none before the first, and after the
 // player has left.
-// Nothing in the game calls GetOtherTRoomPlayer and ObserveNextPlayer yet.
 #include <memory>
 #include <string>
 #include <vector>

@@ -1,6 +1,5 @@
 #pragma once
 // What the screens of events work out. An event is an item row; whatever belongs to it names that as its EventID.
-// Nothing in the game calls IsNewYearActive and HasNewYearReward yet.
 #include <string>
 #include <vector>
 

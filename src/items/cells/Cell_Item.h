@@ -10,7 +10,6 @@
 //
 // A tap explains the item, unless somebody listens to the cell's click: onClick="OnPrize", `bt->onClick`, or a table.
 // In a layout of your own the class takes the elements that it finds by the names of its fields, and needs none.
-// Nothing in the game calls CloneToReward yet.
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "items/cells/Reward.h"

@@ -1,5 +1,4 @@
 #pragma once
-// Nothing in the game calls PreloadPopups yet.
 #include <string>
 #include <vector>
 

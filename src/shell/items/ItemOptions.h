@@ -2,7 +2,6 @@
 // What an item adds to its owner's stats, in lines as players read them. Formats take {0} for the name of the stat,
 // {1} for its value, {2} for the range in which it can be, {3} for the level that it was read at and {4} for the
 // highest one; {10} to {14} are the same of the line that it becomes.
-// Nothing in the game calls ToElementOptionStatsWithNextOption yet.
 #include <climits>
 #include <optional>
 #include <string>

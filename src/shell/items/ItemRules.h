@@ -1,7 +1,6 @@
 #pragma once
 // What holds for one item: the record that a server keeps of it, seen together with its entry of the game tables. All
 // owned items, and how many there are of a kind, are in MyPlayer.h; the words for all this in ItemTexts.h.
-// Nothing in the game calls CanMergeCard, GetMaxLevelWithExtend, GetTierByRankLevel and HasOrbSlot yet.
 #include "core/EventBus.h"
 #include "net/records/Records.h"
 #include "prefs/GamePrefs.h"

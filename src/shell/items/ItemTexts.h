@@ -1,6 +1,5 @@
 #pragma once
 // How players read about items: names, amounts, prices and times.
-// Nothing in the game calls GetPriceText and GetTimeLeftText yet.
 #include <cstdint>
 #include <string>
 #include <string_view>

@@ -1,7 +1,6 @@
 #pragma once
 // The player who is signed in: what the world server keeps of the account, always up to date. Screens read it at any
 // time, and redraw on its events: MY_PLAYER_UPDATED after every change, and for some changes others as well.
-// Nothing in the game calls HandleTItemUpdated yet.
 #include <cstdint>
 #include <functional>
 #include <map>

@@ -1,6 +1,5 @@
 #pragma once
 // Everything that the player owns, by all that screens ask for. Money is not among it: see MyPlayer::GetItemCount.
-// Nothing in the game calls GetLastTierSkinResourceItem yet.
 #include <map>
 #include <unordered_map>
 #include <unordered_set>

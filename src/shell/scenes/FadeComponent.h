@@ -1,6 +1,5 @@
 #pragma once
 // A picture over the whole screen that fades in and out, and another one that shows while a scene is on its way.
-// Nothing in the game calls Fade yet.
 #include "engine/elements/Image.h"
 
 class FadeComponent : public Component {

@@ -1,4 +1,3 @@
-// Nothing in the game calls Click, InvokeOnClickAction and SetListener yet.
 #include "ui/controls/AnimatedButton.h"
 
 #include "core/Localization.h"

@@ -1,5 +1,4 @@
 #pragma once
-// Nothing in the game calls LockMode, MoveNext and MovePrev yet.
 #include "engine/controls/ScrollRectEx.h"
 #include "ui/lists/UITabBar.h"
 

@@ -4,7 +4,6 @@
 //   <Tabs name="Bar"><Tab text="Items" pageObjects="Items"/><Tab text="Gear" pageObjects="Gear"/></Tabs>
 //
 //   bar->onChanged.Set(this, [this] { Refresh(); });       // reads bar->Selected()
-// Nothing in the game calls AddTabDisableGeneralCallback, BadgeActive, GetCurrentTabElement and RefreshTab yet.
 #include <algorithm>
 #include <map>
 

@@ -58,8 +58,6 @@ class UITableView::Content final : public LayoutPart {
   }
 };
 
-// Nothing in the game calls ContentView, GetElements, GetRowHeight, GetRowOffset, GetRowPrefabIndex, ScrollsTo and
-// TotalRowsHeight yet.
 struct UITableView::PlainRows final : UIAdvancedTableViewDelegate {
   PlainRows(int count, FillCell<int> fill, std::function<void(int)> click)
       : count(count), fill(std::move(fill)), click(std::move(click)) {}

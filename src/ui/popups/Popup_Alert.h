@@ -1,5 +1,4 @@
 #pragma once
-// Nothing in the game calls SetNoCallback yet.
 #include "engine/controls/Button.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"

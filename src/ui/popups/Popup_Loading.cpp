@@ -1,4 +1,3 @@
-// Nothing in the game calls ShowCancel yet.
 #include "ui/popups/Popup_Loading.h"
 
 #include "core/Localization.h"

@@ -1,4 +1,3 @@
-// Nothing in the game calls GetMedalSprite, SetPlayerLevelUI and ToIconSpriteString yet.
 #include "ui/texts/GameTexts.h"
 
 #include <fmt/format.h>

@@ -1,4 +1,3 @@
-// Nothing in the game calls TargetTimeAt yet.
 #include "ui/texts/TextTimeLeft.h"
 
 #include "core/Localization.h"

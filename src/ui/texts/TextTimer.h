@@ -1,5 +1,4 @@
 #pragma once
-// Nothing in the game calls SetStartTimeAt, SetUpdateTimeCallback and StartTimeAt yet.
 #include <climits>
 
 #include "core/Clock.h"

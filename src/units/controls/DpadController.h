@@ -1,7 +1,6 @@
 #pragma once
 // Where the player steers: by this stick, by a finger that comes down anywhere in `touchArea`, to which the stick then
 // jumps, or by the keys. The first finger keeps it, wherever that goes.
-// Nothing in the game calls IsTouchUp yet.
 #include "engine/elements/Image.h"
 #include "engine/elements/Pad.h"
 

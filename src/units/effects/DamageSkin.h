@@ -1,7 +1,6 @@
 #pragma once
 // A number that shows what a hit has done. How it looks is an item that the player chooses: its template is written
 // with this class, and may have one look for critical hits and one for the others.
-// Nothing in the game calls AnimateStackHeight yet.
 #include "engine/elements/Label.h"
 
 struct DamageNumber {

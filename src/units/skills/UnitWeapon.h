@@ -1,6 +1,5 @@
 #pragma once
 // The ammunition of a weapon that a unit holds.
-// Nothing in the game calls AddCount and IsRechargeable yet.
 #include <algorithm>
 
 #include "data/ResourceItem.h"

@@ -1,6 +1,5 @@
 #pragma once
 // Each element has an ultimate skill, which the ultimate weapons of that element charge. Panel_Ultimate fires them.
-// Nothing in the game calls SetUltimateSkillItemDataID yet.
 #include <vector>
 
 #include "data/Tag.h"

@@ -1,5 +1,4 @@
 #pragma once
-// Nothing in the game calls Available yet.
 class MyPlayer;
 
 namespace ContentsGuide {

@@ -1,7 +1,6 @@
 #pragma once
 // Explains a screen, once for each player. It is data in the screen's layout: content/additions/guides.xml has them
 // all. When its mark (an achievement) is open and its conditions hold, it runs its steps and then reports the mark.
-// Nothing in the game calls Simulate yet.
 #include <deque>
 #include <set>
 #include <string>

@@ -1,7 +1,6 @@
 #pragma once
 // A pass is a ladder of steps with a free track and paid ones. These rules serve the game passes and the three season
 // passes alike; they read the player's records anew at each call. Steps and tracks count from 0, and track 0 is free.
-// Nothing in the game calls IsStepDoing yet.
 #include <optional>
 #include <string>
 #include <vector>

@@ -1,4 +1,3 @@
-// Nothing in the game calls RequestJoinChat and RequestJoinEdgeServerChat yet.
 #include "features/social/chat/ChatManager.h"
 
 #include "core/Constants.h"

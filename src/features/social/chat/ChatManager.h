@@ -1,8 +1,6 @@
 #pragma once
 // The player's chats with their latest lines. It tells what happens to them as events of the game: CHAT_UPDATED,
 // CHAT_MESSAGES_READ, CHAT_MESSAGES_UPDATED and CHAT_LIST_UPDATED, whose arguments are a ChatPtr and a ChatMessage.
-// Nothing in the game calls BadgeNewDirectMessages, GetEdgeChat, IsNewClanChatMessage, NewDirectMessageCount and
-// RequestLeaveChats yet.
 #include <cstdint>
 #include <functional>
 #include <map>

@@ -1,4 +1,3 @@
-// Nothing in the game calls AllowFriend yet.
 #include "features/social/friends/FriendManager.h"
 
 #include "engine/text/Markup.h"

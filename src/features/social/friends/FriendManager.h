@@ -1,6 +1,5 @@
 #pragma once
 // Whom the player knows, as the world server told it last. Screens read the lists and redraw on FRIEND_LIST_CHANGED.
-// Nothing in the game calls SearchPlayers yet.
 #include <cstdint>
 #include <string>
 #include <vector>

@@ -1,6 +1,5 @@
 #pragma once
 // The small gift that a few friends a day can be sent, and how much of other items may go to clan mates.
-// Nothing in the game calls IsReceivable yet.
 #include <map>
 
 #include "features/social/friends/FriendManager.h"

@@ -2,7 +2,6 @@
 // What opens when a player is tapped, for every list and screen that shows one. As links:
 //
 //   Popup_PlayerInfo:ID     Popup_PlayerMenu:ID:TYPE (somebody in the room)     Popup_FriendChat:ID (a friend)
-// Nothing in the game calls HidePlayerMenu and SelectPlayer yet.
 #include "engine/base/Enum.h"
 #include "features/social/friends/FriendManager.h"
 
