@@ -8,6 +8,7 @@ void StateTransitions::ShowState(std::string_view state) {
   if (targets.empty()) FindTargets();
   if (state == shown) return;
   shown = state;
+  if (motion.IsRunning()) Show(1);
   for (Target& target : targets) {
     if (!target.node) continue;
     target.from = LookOf(*target.node);
