@@ -16,7 +16,11 @@ LadderSeason LadderSeason::At(DateTime now) {
   auto coming = [now](std::optional<DateTime> date) {
     return date ? std::optional(Utility::NextOf(*date, now)) : date;
   };
-  return {row, row->season, coming(row->startAt), coming(row->untilAt), coming(row->nextStartAt),
+  return {row,
+          row->season,
+          coming(row->startAt),
+          coming(row->untilAt),
+          coming(row->nextStartAt),
           Utility::IsWithinDates(*row, now)};
 }
 
