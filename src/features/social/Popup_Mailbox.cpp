@@ -78,8 +78,8 @@ void NoteWaitingMails(bool areWaiting) {
 void Popup_Mailbox::Started() {
   UIPopup::Started();
   SetContentActive(false);
-  Use(nullptr, {.dataID = ItemIDs::BADGE_MAILS}, {},
-      {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
+  UseCashItemByDataID(nullptr, ItemIDs::BADGE_MAILS, {}, {},
+                      {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
   RequestGet(true);
 }
 

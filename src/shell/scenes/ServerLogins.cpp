@@ -215,6 +215,7 @@ void Connections::SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoadin
   auto failed = [this, callback](int status) {
     clientHooks.showFailure(status);
     edgeServerID = 0;
+    loginEdgeResult = nullptr;
     callback(false);
     if (awaited == Awaited::EdgeReply && Edge().IsConnected()) MissReply();
   };
@@ -222,6 +223,7 @@ void Connections::SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoadin
 }
 
 void Connections::HandleEdgeLogin(const network::LoginEdge::Result& result) {
+  loginEdgeResult = std::make_shared<const network::LoginEdge::Result>(result);
   if (result.status() == StatusCode::LOGIN_EXPIRED)  // no other server knows better
     return Await(Awaited::Farewell, result.message().empty() ? L("AlertLoginFailed") : result.message());
   if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertServerConnectFailed");

@@ -89,8 +89,8 @@ AdvertDraw GetSpawnAD(Tag kind) {
   AdvertDraw draw{&product, left < 1, left < most && worldClock.Time() < double(delayedUntil)};
   if (draw.IsFree()) return draw;
   draw.freeAt = draw.limitReached ? NextMidnight() : double(delayedUntil);
-  CallAt(nullptr, Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id), int64_t(draw.freeAt),
-         [] { BadgeSource::AskAgain("Gacha"); });
+  untilAtCallbacks[Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id)] = {int64_t(draw.freeAt),
+                                                                                [] { BadgeSource::AskAgain("Gacha"); }};
   return draw;
 }
 
