@@ -53,7 +53,7 @@ TEST_F(RewardRulesTest, PromisesAreSummedByItem) {
   AddItemTemplates templates;
   Utility::Combine(templates, box.addItemGroups[0]);
   ASSERT_EQ(templates.size(), 1u);
-  EXPECT_EQ(templates.begin()->second.count, 5);
+  EXPECT_EQ(templates[0].count, 5);
 }
 
 TEST_F(RewardRulesTest, ShrinkMergesOnlyWhatStacks) {

@@ -4,8 +4,10 @@
 // "Popup_LobbyMenu" opens by name.
 #include "core/EventBehaviour.h"
 
-class MovableUnit;
 struct ResourceMap;
+namespace network {
+class TUnit;
+}
 
 class ModePanel : public EventBehaviour {
  public:
@@ -14,5 +16,5 @@ class ModePanel : public EventBehaviour {
 
   // --- All panels are told, active or not.
   virtual void SetWave(int wave) {}                           // it has just been called out
-  virtual void UpdateDefenseUnit(const MovableUnit& unit) {}  // what the player's team has to protect
+  virtual void UpdateDefenseUnit(const network::TUnit& unit) {}  // what the player's team has to protect
 };

@@ -66,7 +66,11 @@ void Popup_GameResult_Fallen::ShowRanked(const network::TRoom& room) {
 
 // The last row is the player's own when the list would not reach it.
 void Popup_GameResult_Fallen::InitScore(const network::TRoom& room) {
-  std::vector<network::TPlayer> players(room.players().begin(), room.players().end());
+  std::vector<network::TPlayer> players;  // the last record of each
+  for (const network::TPlayer& player : room.players()) {
+    auto known = std::ranges::find(players, player.id(), &network::TPlayer::id);
+    known == players.end() ? players.push_back(player) : void(*known = player);
+  }
   std::ranges::stable_sort(players, {}, RankOf);
   const int rows =
       std::clamp(GameData::Get().GetInt("Popup_GameResult_Fallen_MaxPlayerCount", 0), 0, int(players.size()));
