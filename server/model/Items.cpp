@@ -266,7 +266,7 @@ Gifts Draw(Account& account, const std::vector<AddItem>& lines, int times) {
   for (const AddItem& line : lines) {
     if (IsFor(account, line, ServerDate())) (line.group > 0 ? groups[line.group] : single).push_back(&line);
   }
-  constexpr int mostRolls = 10'000;             // of more, each counts for several
+  constexpr int mostRolls = 10'000;          // of more, each counts for several
   std::map<const AddItem*, int64_t> counts;  // in the order of the lines
   int64_t factor = (times - 1) / mostRolls + 1;
   auto roll = [&](const AddItem* line) {

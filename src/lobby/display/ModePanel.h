@@ -15,6 +15,6 @@ class ModePanel : public EventBehaviour {
   virtual bool SetActiveByResMap(const ResourceMap& map) = 0;
 
   // --- All panels are told, active or not.
-  virtual void SetWave(int wave) {}                           // it has just been called out
+  virtual void SetWave(int wave) {}                              // it has just been called out
   virtual void UpdateDefenseUnit(const network::TUnit& unit) {}  // what the player's team has to protect
 };

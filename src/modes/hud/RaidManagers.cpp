@@ -44,8 +44,7 @@ REGISTER(ModeManagerMultiRaid)
 // The bars of the fallen make room when a new one comes.
 void ModeManagerMultiRaid::UpdateDefenseUnit(const network::TUnit& unit) {
   const float share = float(Ratio(double(unit.hp()), unit.max_hp()));
-  if (auto known = defenseUnits.find(unit.id()); known != defenseUnits.end())
-    return known->second.sliderHp->Set(share);
+  if (auto known = defenseUnits.find(unit.id()); known != defenseUnits.end()) return known->second.sliderHp->Set(share);
   std::erase_if(defenseUnits, [](auto& entry) {
     const MovableUnit* guarded = GameContainer::Get() ? GameContainer::Get()->GetUnitByID(entry.first) : nullptr;
     if (guarded && !guarded->IsDead()) return false;
