@@ -90,7 +90,8 @@ Routine Panel_TamaSmelt::OnTamaSmelt() {
   co_await overlay->Enter({panelWork});
   auto raised = Ask(this, ToLevelUp(*old), {}, {.withLoading = false, .renewsField = true});
   co_await Until{raised};
-  if (raised) co_await ShowSmelted(old, MyPlayer::Get()->GetItem(old->id()));
+  const ItemPtr& now = MyPlayer::Get()->GetItem(old->id());
+  co_await ShowSmelted(old, now ? now : old);
   co_await overlay->Leave();
 }
 

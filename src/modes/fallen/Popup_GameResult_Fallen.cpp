@@ -103,11 +103,9 @@ void Popup_GameResult_Fallen::InitRewards() {
   }
   std::vector<Reward> special, rest;
   for (const ItemPtr& item : items) {
-    const int64_t count = GetItemCount(*item),
-                  promised = std::clamp<int64_t>(expected[item->data_id()], 0, std::max<int64_t>(count, 0));
-    expected[item->data_id()] -= promised;
+    const int64_t count = GetItemCount(*item), promised = count > 0 ? std::min(count, expected[item->data_id()]) : 0;
     if (promised > 0) special.push_back(Reward{item->data_id(), promised});
-    if (promised == 0)
+    if (promised < 1)
       rest.push_back(item);
     else if (count > promised)
       rest.push_back(Reward{item->data_id(), count - promised});
