@@ -20,7 +20,7 @@ class TimedManager : public ModeManagerBase {
   ACTIONS(OnExtend)
  public:
   void Refresh() override {
-    txtTimeLeft->SetTargetTimeAt(Room::Get()->Me().game().timer_until_at());
+    txtTimeLeft->SetTargetTimeAt(Room::Get()->MyTRoomPlayer().game().timer_until_at());
     goBossTimer->SetActive(TRoom().timer() > 0);
     txtBossTimer->SetTargetTimeAt(TRoom().timer_until_at());
   }
