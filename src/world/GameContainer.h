@@ -105,7 +105,7 @@ class GameContainer : public EventBehaviour {
   void RefreshShotSkillButtons(bool init);
   void RefreshItemButtons(bool init);
   void ItemButtonDelegate(UseItemButton& button, int slot);  // a tap on it
-  void RefreshControls(bool init);  // all of them
+  void RefreshControls(bool init);                           // all of them
   void RefreshPetButton(const MovableUnit& pet);
 
   void Refresh() override { RefreshControls(false); }

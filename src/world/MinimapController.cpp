@@ -169,7 +169,8 @@ void MinimapController::DrawMark(Painter& painter, const Mark& mark) const {
   const Vec2 at = InWindow(mark.place, isBubble);
   if (isArea) return DrawArea(painter, at, radius, tint);
   if (isBubble && IsOutsideMap(mark.place)) {
-    const Vec2 ahead = (InWindow(mark.place) - node->LaidRect().Center()).Normalized(), edge = at + ahead * (radius + 2);
+    const Vec2 ahead = (InWindow(mark.place) - node->LaidRect().Center()).Normalized(),
+               edge = at + ahead * (radius + 2);
     DrawArrow(painter, edge, ahead, 15, ink);
     DrawArrow(painter, edge, ahead, 11, tint);
   }

@@ -88,7 +88,8 @@ void Room::ObserveNextPlayer() { Publish(GameEventType::MY_ROOM_UPDATED); }
 // --- The player's weapons
 
 int Room::GetMyEquipItemLevel(int itemID) const {
-  auto found = std::ranges::find(MyTRoomPlayerEquipItems(), itemID, [](const ItemPtr& item) { return item->data_id(); });
+  auto found =
+      std::ranges::find(MyTRoomPlayerEquipItems(), itemID, [](const ItemPtr& item) { return item->data_id(); });
   return found == MyTRoomPlayerEquipItems().end() ? 1 : (*found)->level();
 }
 

@@ -40,7 +40,7 @@ class Room final : EventListener {
 
   // --- The weapons in the player's hand in this room. On training maps these are copies, to try things on.
   const ItemList& MyTRoomPlayerEquipItems() const { return tempEquipItems.empty() ? equipItems : tempEquipItems; }
-  int GetMyEquipItemLevel(int itemID) const;  // 1 for what the player does not wear
+  int GetMyEquipItemLevel(int itemID) const;                         // 1 for what the player does not wear
   int GetMyEquipItemLevelBySkill(const ResourceSkill* skill) const;  // of the weapon that it comes with
   int GetMyEquipItemLevelBySkill(int skillID) const;
   void SetMyPlayerTempEquipItem(const ItemPtr& item);  // in the place of the last one of its kind

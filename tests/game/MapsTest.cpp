@@ -78,7 +78,8 @@ std::vector<Vec2> CornersOf(const MapRoot2& map, Vec2 start) {
       const auto [x, y] = next.front();
       next.pop();
       const Vec2 place = origin + Vec2{float(x), float(y)} * step;
-      if (reached.contains({x, y}) || !Rect::Between(map.boundsMin, map.boundsMax).Contains(place) || !IsFree(place, radius, closedToPlayers))
+      if (reached.contains({x, y}) || !Rect::Between(map.boundsMin, map.boundsMax).Contains(place) ||
+          !IsFree(place, radius, closedToPlayers))
         continue;
       reached.insert({x, y});
       for (auto [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) next.push({x + dx, y + dy});

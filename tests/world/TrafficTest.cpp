@@ -21,7 +21,8 @@ TEST_F(TrafficTest, ReportsGoOutTogether) {
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_EQ(sent[0].unit_attacks_size(), 1);
   EXPECT_EQ(sent[0].unit_shot_skills_size(), 1);
-  EXPECT_EQ(field->packedUnitPackets->add_unit_shot_skills()->ByteSizeLong(), 0u) << "a record that is used again is as new";
+  EXPECT_EQ(field->packedUnitPackets->add_unit_shot_skills()->ByteSizeLong(), 0u)
+      << "a record that is used again is as new";
 }
 
 TEST_F(TrafficTest, BatchesComeBeforeSingleMessagesAndHitsBeforeUpdates) {

@@ -27,8 +27,7 @@ void FollowCamera::SetPosition(Vec2 place) { fieldView.center = position = befor
 Tween FollowCamera::MoveTo(Vec2 place, float seconds) {
   target = nullptr;
   Vec2 from = position;
-  return Animate(this, 0, 1, seconds,
-                 [this, from, place](float share) { SetPosition(Lerp(from, place, share)); });
+  return Animate(this, 0, 1, seconds, [this, from, place](float share) { SetPosition(Lerp(from, place, share)); });
 }
 
 Tween FollowCamera::ZoomTo(float halfHeight, float seconds) {

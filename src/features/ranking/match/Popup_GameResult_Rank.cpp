@@ -76,7 +76,8 @@ void Popup_GameResult_Rank::ShowUnits(const network::TRoom& room) {
 void Popup_GameResult_Rank::InitRewards() {
   ResultScreen::InitRewards();
   const Room* room = Room::Get();
-  if (!room || room->Map() != resMap || room->MyTRoomPlayer().game().rewards().empty() || std::exchange(isSent, true)) return;
+  if (!room || room->Map() != resMap || room->MyTRoomPlayer().game().rewards().empty() || std::exchange(isSent, true))
+    return;
   auto request = About<network::GetMatches>(room->MyTRoomPlayer().id());
   request.set_mode(RoomMode::RANK_HONOR);
   request.set_latest_away_match(true);
