@@ -55,8 +55,9 @@ ROAD(RoomOfMasks, .as = "beginner+midway") {
   OpenLink("Popup_JoinRaidGodRoom:30001");
   TapOn("Popup_JoinRaidGodRoom/Play");
   ArrivesIn(roomOfMasks);
-  FightToEnd();
-  TakePicture("won", 0.5);
+  WaitForState(RoomState::PLAYING);
+  Fight("the last wave", [] { return Room::Get()->State() > RoomState::PLAYING; }, 130);
+  TakePicture("won", 1);
   ArrivesIn(townMapID);
 }
 

@@ -52,6 +52,7 @@ class BossSpawnLeftCount final : public EventBehaviour {
   void Refresh() override {
     const Room* room = Room::Get();
     if (!playState.map || !room || room->State() != RoomState::PLAYING) return;
+    if (playState.map->timeLimitedUnitDeadThreshold <= 0) return;
     const float halves = 2 * Nearness(*playState.map, room->TRoom().mode_variables().kill());
     maskOutline->share = Clamp01(halves);
     maskInline->share = Clamp01(halves - 1);
