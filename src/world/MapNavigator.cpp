@@ -16,13 +16,13 @@
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/Scene_Base.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
-#include "units/effects/FieldEffects.h"
 #include "world/GameContainer.h"
 
 REGISTER(MapNavigator)
@@ -276,7 +276,7 @@ void MapNavigator::ShowCell() {
   cell->onClick.Add(this, [this] { OnClickCell(); });
   cell->node->Find<Image>("Image")->SetPicture(replaceImage);
   cell->node->Find<Label>("Label")->SetText(replaceImage ? "" : Words(destination, reasons));
-  PlaySound("Charack_Check", node->GlobalPosition());
+  PlayFX("Charack_Check", *node);
   cell->node->SetScale(0);
   cell->node->opacity = 0;
   FadeTo(cell->node, 1, 0.2f);
