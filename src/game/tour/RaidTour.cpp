@@ -1,9 +1,11 @@
 #include "core/RoomMode.h"
 #include "game/autoplay/Company.h"
+#include "game/autoplay/Fighter.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "server/model/Goals.h"
 #include "shell/player/PlayState.h"
+#include "world/Room.h"
 
 SAMPLE(Popup_JoinRaidGodRoom) { OpenLink("Popup_JoinRaidGodRoom:2001010"); }
 SAMPLE(Popup_JoinFireGodRoom) { OpenLink("Popup_JoinFireGodRoom:2001010"); }
