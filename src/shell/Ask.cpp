@@ -201,9 +201,7 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
   // Also when the tapped cell has gone with its list.
   if (options.view == ClaimView::None) harvest.items.Clear();
   const bool isList = isPromise || staysApart || options.view == ClaimView::List;
-  showGotItems({.items = ToPointers(harvest.items),
-                .itemID = isList ? 0 : SourceOf(rewards),
-                .closed = options.seen});
+  showGotItems({.items = ToPointers(harvest.items), .itemID = isList ? 0 : SourceOf(rewards), .closed = options.seen});
 }
 
 [[maybe_unused]] const bool isHooked = [] {
