@@ -53,6 +53,8 @@ void RequestLook(Component* asker, int dataID, bool isPutOn, AskOptions options)
   network::UseCashItem request;
   request.set_item_id(look->id());
   request.set_param1(isPutOn);
+  request.set_param2(0);
+  request.set_target_item_id(0);
   options.outlives = true;
   Ask(asker, request, [](auto&) { Connections::Get().LoginEdgeServer({}, true); }, std::move(options));
 }
