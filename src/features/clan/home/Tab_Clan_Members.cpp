@@ -32,8 +32,8 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   enum Page { LIST, CONTRIBUTION, RAID_SCORE, REQUESTS };
   enum Span { TOTAL, DAILY, WEEKLY };
   struct Board {
-    std::map<int64_t, int64_t> scores;  // by player
-    int asked = 0;                      // only the reply to the last request is shown
+    std::optional<std::map<int64_t, int64_t>> scores;  // by player; without them what the clan itself knows
+    int asked = 0;                                     // only the reply to the last request is shown
   };
   struct Line {
     int role;
@@ -131,19 +131,16 @@ void Tab_Clan_Members::ShowHeading(int role, Node& heading) {
 
 // All that a member has given is known with the clan.
 void Tab_Clan_Members::InitContribution() {
-  Redraw();
   if (barContribution->Selected() != TOTAL)
-    AskFor(RankingIDs::CLAN_PLAYER_CONTRIBUTION, *barContribution, contributions);
+    return AskFor(RankingIDs::CLAN_PLAYER_CONTRIBUTION, *barContribution, contributions);
+  contributions = {.scores = {}, .asked = contributions.asked + 1};
+  Redraw();
 }
 
-void Tab_Clan_Members::InitRaidScore() {
-  Redraw();
-  AskFor(RankingIDs::CLAN_PLAYER_RAID_ITEM, *barScores, raidScores);
-}
+void Tab_Clan_Members::InitRaidScore() { AskFor(RankingIDs::CLAN_PLAYER_RAID_ITEM, *barScores, raidScores); }
 
 void Tab_Clan_Members::AskFor(int rankingID, UITabBar& bar, Board& board) {
   if (!MyPlayer::Get()->Clan()) return;
-  board.scores.clear();
   network::GetRankings request;
   request.set_type(rankingID);
   request.set_is_clan_rankings(true);
@@ -151,14 +148,16 @@ void Tab_Clan_Members::AskFor(int rankingID, UITabBar& bar, Board& board) {
   if (bar.Selected() == WEEKLY) request.set_weekly(true);
   Load(this, request, [&board, asked = ++board.asked](const network::GetRankings::Result& result) {
     if (asked != board.asked) return;
-    for (const network::TRanking& row : result.rankings()) board.scores[row.player().id()] = row.score();
+    board.scores.emplace();
+    for (const network::TRanking& row : result.rankings()) (*board.scores)[row.player().id()] = row.score();
   });
 }
 
 int64_t Tab_Clan_Members::ScoreOf(const network::TPlayer& member) const {
-  if (barMembers->Selected() == RAID_SCORE) return Utility::GetValueOrDefault(raidScores.scores, member.id());
-  return barContribution->Selected() == TOTAL ? member.public_().clan_contribution()
-                                              : Utility::GetValueOrDefault(contributions.scores, member.id());
+  const bool isRaid = barMembers->Selected() == RAID_SCORE;
+  if (const auto& scores = isRaid ? raidScores.scores : contributions.scores)
+    return Utility::GetValueOrDefault(*scores, member.id());
+  return isRaid ? 0 : member.public_().clan_contribution();
 }
 
 void Tab_Clan_Members::RefreshRanks() {
