@@ -168,8 +168,10 @@ Routine Take(const RewardClaim& reward, Harvest* harvest) {
   network::UseCashItem request;
   request.set_item_id(reward.passID);
   request.set_param1(reward.track);
-  request.set_param2(0);
-  request.set_target_item_id(0);
+  const ItemPtr& pass = MyPlayer::Get()->GetItem(reward.passID);
+  const bool isOfSeason = pass && GetData(*pass) && !GetData(*pass)->ContainsTag(Tag::GAME_PASS);
+  if (isOfSeason) request.set_param2(0);
+  if (isOfSeason) request.set_target_item_id(0);
   return Take(request, harvest);
 }
 

@@ -113,7 +113,8 @@ void Popup_Mailbox::ReadMail(int64_t id, bool decompose) {
   network::ReadMail request;
   request.set_mail_id(id);
   if (decompose) request.set_decompose(true);
-  auto taken = [this](const network::ReadMail::Result& result) {
+  auto taken = [this, id](const network::ReadMail::Result& result) {
+    if (id == allMails) NoteWaitingMails(false);
     ShowReceived(result.add_items());
     if (IsOpen()) RequestGet(false);
   };

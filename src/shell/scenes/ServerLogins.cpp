@@ -43,7 +43,7 @@ Login MakeLogin() {
   login.set_sns_id(Connections::Get().GetSNSID());
   login.set_sns_name(Connections::Get().GetSNSID());
   login.set_chain_id(Connections::Get().GetChainID());
-  login.set_device_os("android");
+  login.set_device_os(Utility::GetOS());
   login.set_device_id(PlatformManager::GetDeviceID());
   login.set_device_model(PlatformManager::GetDeviceModel());
   login.set_client_version(Utility::GetVersionInt(CurrentBundleVersion::version));
@@ -61,7 +61,7 @@ auto FindServer(int id) {
 void HandlePushToken(const std::string& token) {
   if (!World().logined) return;  // the login sends it
   network::UpdatePushToken message;
-  message.set_device_os("android");
+  message.set_device_os(Utility::GetOS());
   message.set_push_token(token);
   World().SendPacket(message);
 }
