@@ -43,13 +43,13 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   bool IsRanking() const { return barMembers->Selected() == CONTRIBUTION || barMembers->Selected() == RAID_SCORE; }
   int64_t ScoreOf(const network::TPlayer& member) const;
 
-  void RefreshMembers();
+  void InitMembers();
   int NumberOfRowsInSection(int section) override { return int(lines.size()); }
   int PrefabIndexForRow(int section, int row) override { return At(lines, row).member ? 1 : 0; }
   void RefreshCellForRow(int section, int row, Node& cell) override;
   void ShowHeading(int role, Node& heading);
   void RefreshRanks();
-  void RefreshRequests();
+  void InitRequest();
   void AllowJoinRequest(int64_t playerID, bool isAllow);
 
   void OnPage();
@@ -76,8 +76,8 @@ void Tab_Clan_Members::Refresh() {
   txtMembers->SetText(
       Utility::SFormat("{0} {1}/{2}", L("Popup_Clan_Members"), clan->players_size(), clan->max_players()));
   txtTotalMembers->SetText(L("Popup_Clan_Members_TotalMembers", clan->players_size(), clan->max_players()));
-  RefreshMembers();
-  RefreshRequests();
+  InitMembers();
+  InitRequest();
   barContribution->node->SetActive(barMembers->Selected() == CONTRIBUTION);
   barScores->node->SetActive(barMembers->Selected() == RAID_SCORE);
   if (IsRanking()) RefreshRanks();
@@ -90,7 +90,7 @@ void Tab_Clan_Members::OnPage() {
 
 // --- By role
 
-void Tab_Clan_Members::RefreshMembers() {
+void Tab_Clan_Members::InitMembers() {
   lines.clear();
   for (const network::TPlayer* member : SortMembers(*clan, MemberSortType(sortType.Get()))) {
     const int role = member->clan().role();
@@ -174,7 +174,7 @@ void Tab_Clan_Members::RefreshRanks() {
 
 // --- Requests
 
-void Tab_Clan_Members::RefreshRequests() {
+void Tab_Clan_Members::InitRequest() {
   const bool isAllowed = Clan::May(ClanSubMasterPermissionFlag::ALLOW_JOIN_REQUEST);
   if (!isAllowed && barMembers->Selected() == REQUESTS) barMembers->SetSelected(LIST);
   barMembers->GetTab(REQUESTS)->node->SetActive(isAllowed);
