@@ -24,6 +24,7 @@
 
 struct AskOptions {
   std::function<void()> failed = {};  // it was refused or lost, and the player has been told
+  std::function<void()> lost = {};    // no reply has come; without it `failed` hears of that too
   bool withLoading = true;
   bool skipRefreshEdge = false;                             // see RequestOptions
   GameManager::Notice notice = GameManager::Notice::Alert;  // how a refusal is told
@@ -57,6 +58,7 @@ struct PurchaseOrder {
   int param1 = 0, param2 = 0;     // which of its variants, or for what
   bool withLoading = true;
   std::function<void(ItemList goods)> goods = {};  // hears what has come
+  std::function<void()> lost = {};                 // see AskOptions; without it that is no purchase
 };
 void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool hasBought)> done = {});
 void Buy(Component* asker, int offerID, int count = 1, std::function<void(bool hasBought)> done = {});
@@ -79,10 +81,11 @@ struct ClaimOptions {
   bool buys = false;          // completes the goal first, for its price
   bool showsPromise = false;  // what the goal names, as a list, where the server lists nothing
   bool withLoading = true;
+  bool atOnce = false;  // of several, none waits for the one before it
   GameManager::Notice notice = GameManager::Notice::Alert;
 };
 void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions options = {});
-// One after the other, to be shown together. A refusal skips only that one.
+// One after the other, or at once, to be shown together. A refusal skips only that one.
 void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptions options = {});
 
 // Something that the player has; without it nothing happens. What the numbers mean for which item stands at UseCashItem
