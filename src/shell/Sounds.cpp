@@ -32,6 +32,10 @@ void PlayFX(std::string_view name) {
   TheProgram().sounds.Play(sound.name, sound.options);
 }
 
+void StopFX(std::string_view name, float fade) {
+  if (HasProgram()) TheProgram().sounds.Stop(FindSound(name).name, fade);
+}
+
 void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty) {
   if (name.empty() && !stopMusicIfNameEmpty) return;
   musicName = name;

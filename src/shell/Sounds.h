@@ -3,6 +3,7 @@
 #include <string_view>
 
 void PlayFX(std::string_view name);
+void StopFX(std::string_view name, float fade);                            // seconds
 void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty = false);  // what plays already goes on
 void PlayPopupMusic(std::string_view name);                                // of a screen, until PlayBGMAuto
 void PlayBGMAuto();

@@ -117,7 +117,7 @@ std::vector<MovableUnit*> GameContainer::GetUnitsByParentPlayerID(int64_t player
 }
 
 MovableUnit* GameContainer::CreateUnit(const network::TUnit& tunit, bool isMyPlayer) {
-  if (MovableUnit* before = GetUnitByID(tunit.id())) before->Leave(false);
+  if (MovableUnit* before = GetUnitByID(tunit.id())) before->Destroy(false);
   MovableUnit& unit = MovableUnit::Make(node, tunit, isMyPlayer);
   units.Add(tunit.id(), &unit);
   return &unit;
@@ -126,7 +126,14 @@ MovableUnit* GameContainer::CreateUnit(const network::TUnit& tunit, bool isMyPla
 void GameContainer::DestroyUnit(MovableUnit& unit) {
   int64_t id = unit.ID();
   units.Remove(id);
-  unit.Leave(true);
+  const bool isOrdinary = unit.UnitType() == MovableUnit::Type::PET && !unit.resUnit->ContainsTag(Tag::BOSS) &&
+                          !unit.resUnit->ContainsTag(Tag::NFT);
+  if (isOrdinary) {
+    unit.ShowDeadPrefab();
+    unit.Clear();
+  } else {
+    unit.Destroy(true);
+  }
   if (id == observeTargetUnitID) ObserveNextTarget();
 }
 

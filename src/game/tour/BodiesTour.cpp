@@ -48,7 +48,7 @@ Ref<MovableUnit> Invite(int64_t id, const Guest& guest) {
   const bool isPlayer = *guest.name;
   network::TUnit record;
   record.set_id(id);
-  record.set_type(isPlayer ? MovableUnit::Type::PLAYER : MovableUnit::Type::ENEMY);
+  record.set_type(isPlayer ? MovableUnit::Type::PLAYER : MovableUnit::Type::PET);
   record.set_data_id(guest.dataID);
   record.set_name(guest.name);
   record.set_player_id(isPlayer ? id : 0);

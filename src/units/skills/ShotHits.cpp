@@ -114,13 +114,12 @@ void ShotSkill::ShowHitPrefab(const LazyLoad<Node>& effect, MovableUnit* on) {
   constexpr int most = 200;
   GameContainer* field = playState.powerSaving ? nullptr : GameContainer::Get();
   if (!field) return;
-  Ref<Node> shown = TakePooled(effect, FieldRoom(*field), on ? on->Center() : node->GlobalPosition(), most);
+  Ref<Node> shown = TakePooled(effect, FieldRoom(*field), on ? on->position : node->GlobalPosition(), most);
   if (!shown) return;
   if (TargetFollower* before = shown->Get<TargetFollower>()) before->target = nullptr;
   if (on && resSkill->hitPrefabFollows) {  // not as its child: that node may serve another unit a moment later
     TargetFollower* follower = shown->GetOrAdd<TargetFollower>();
     follower->target = on->node;
-    follower->offset = on->resUnit->attackOffset;
   }
   After(field, resSkill->hitPrefabTime, [shown] { GiveBack(shown.Get()); });
 }
@@ -132,7 +131,6 @@ void ShotSkill::SkillDone(MovableUnit* lastHitUnit, bool destroy) {
   done = true;
   if (!destroy) return;  // it is seen until its time is over
   destroyed = true;
-  DropTrail();
   Ref<MovableUnit> caster = sender;
   if (caster) caster->ForgetShotSkill(resSkill->id, seed);
   if (caster && resSkill->ContainsTag(Tag::LOOP_ANIMATION)) {

@@ -1,6 +1,9 @@
 #include "units/skills/ShotSkill.h"
 
+#include <ranges>
+
 #include "core/ItemIDs.h"
+#include "data/ResourceBuff.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "engine/figures/Pool.h"
@@ -65,7 +68,7 @@ bool ShotSkill::Initialize(const Start& start) {
   if (resSkill->ContainsTag(Tag::TARGET_SKILL) && !target) return false;
 
   TakeTimes();
-  DropTrail();
+  GiveBack(std::exchange(trail, nullptr).Get());  // of its last flight
   if (body) body->velocity = {};
   bool isShot = body && resSkill->ContainsTag(Tag::SHOT);
   if (isShot && resSkill->shotTheta > 0) dir = Matrix::Placed({}, resSkill->shotTheta).Direction(dir);
@@ -74,8 +77,8 @@ bool ShotSkill::Initialize(const Start& start) {
     AddTrail();
   }
   PlaySound(resSkill->shotSound, node->GlobalPosition());
-  CustomEffectManager::AddToSkill(*node, *resSkill, *sender);
-  for (ConditionObject& one : conditionObjects) {
+  AddEffects();
+  for (ShotSkillConditionObject& one : conditionObjects) {
     if (one.obj) one.obj->SetActive(one.IsValid(level));
   }
   ShowVariant();
@@ -181,14 +184,22 @@ void ShotSkill::AddTrail() {
   trail = TakePooled(isAwakened ? resSkill->awakenTrailPrefab : chosen->prefab, node, {}, most);
 }
 
-// It stays behind for a moment.
-void ShotSkill::DropTrail() {
-  constexpr float seconds = 0.5f;
-  Ref<Node> left = std::exchange(trail, nullptr);
-  GameContainer* field = GameContainer::Get();
-  if (!left || !field) return GiveBack(left.Get());
-  left->SetParent(FieldRoom(*field), Node::Keeping::GlobalPlace);
-  After(field, seconds, [left] { GiveBack(left.Get()); });
+// What the skill and the buffs of its sender do to it. A buff has one of each kind.
+void ShotSkill::AddEffects() {
+  auto add = [this](const auto& resource, size_t most) {
+    auto ofSkills = std::views::reverse |
+                    std::views::filter([](const auto& entry) { return entry.attachTo == EffectTarget::SKILL; }) |
+                    std::views::take(most);
+    for (const AddGhostTrail& entry : resource.addGhostTrails | ofSkills) {
+      CustomEffectManager::AddGhostTrailToSkill(entry, *this);
+    }
+    for (const AddGlitter& entry : resource.addGlitters | ofSkills)
+      CustomEffectManager::AddGlitterToSkill(entry, *this);
+  };
+  add(*resSkill, SIZE_MAX);
+  for (const network::TBuff* buff : sender->Buffs()) {
+    if (const ResourceBuff* resBuff = ResourceBuff::Get(buff->data_id())) add(*resBuff, 1);
+  }
 }
 
 Node* ShotSkill::FieldRoom(const GameContainer& field) const {

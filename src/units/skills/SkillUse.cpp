@@ -201,10 +201,10 @@ bool MyPlayerUnit::CanUseSkill(int dataID) {
   return points != clientElementPoints.end() && points->second >= skill->requiredClientElementPoint;
 }
 
-// Now and then, since the automatic mode tries again and again, and only to who watches the field.
+// Now and then, since the automatic mode tries again and again.
 void MyPlayerUnit::SayManaIsMissing() {
   constexpr double pause = 5;
-  if (Time().utc < mpNoticeBlockedUntil || GameManager::Get().IsPopupOpening()) return;
+  if (Time().utc < mpNoticeBlockedUntil) return;
   mpNoticeBlockedUntil = Time().utc + pause;
   GameManager::Get().ShowCenterLabel(L("CanUseSkill_MPRequired"), Color());
 }
@@ -354,6 +354,8 @@ int MyPlayerUnit::GetSkillMpCost(const ResourceSkill* skill) {
   return skill->mpCost +
          CostOfOptions(*skill, &ResourceItem::shurikenOptionMPCostDelta, &UltimateShurikenOption::mpCost);
 }
+
+int MyPlayerUnit::GetSkillMpCost(int skillID) { return GetSkillMpCost(ResourceSkill::Get(skillID)); }
 
 int MyPlayerUnit::GetSkillTotalMpCost(const ResourceSkill* skill) {
   if (!skill) return 0;
