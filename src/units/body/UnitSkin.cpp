@@ -137,7 +137,8 @@ void UnitSkin::PlayState(bool afterWhatPlays) {
 
 void UnitSkin::SetDirection(Vec2 direction) {
   const Vec2 scale = node->Scale();
-  if (std::abs(direction.x) > 0.01f) node->SetScale({std::copysign(scale.x, direction.x), scale.y});
+  const bool isTurned = std::abs(direction.x) > 0.01f && (direction.x < 0) != (scale.x < 0);
+  if (isTurned) node->SetScale({-scale.x, scale.y});
 }
 
 void UnitSkin::HandleAttacked(const ResourceUnit& resUnit) {

@@ -89,6 +89,7 @@ void UnitStarter::ChooseHelper() {
   bars->SetStyle(helper.bars);
   canvasUI->order = helper.order;
   txtName->color = helper.color;
+  txtName->font.units = helper.nameSize;
   damageTimer = 0;
   SetPanelStatusBarActive(kind != UnitKind::Player);  // those of other players are only seen after a hit
   ShowBossHP(unit->TUnit().hp(), unit->TUnit().extra_hp());

@@ -18,9 +18,10 @@ ENUM(UnitKind, None, TeamHome, TeamAway, Me, Player, Boss, Enemy, NPC, Pet)
 
 // How a kind of unit has it
 struct UnitStarterUIHelper {
-  RECORD(kind, color, order, bars)
+  RECORD(kind, color, nameSize, order, bars)
   UnitKind kind = UnitKind::None;
-  Color color;    // of the name
+  Color color;  // of the name
+  float nameSize = 24;
   int order = 0;  // where they overlap, the higher one is in front
   UnitBars::Style bars;
 };

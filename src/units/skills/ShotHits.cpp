@@ -131,6 +131,7 @@ void ShotSkill::SkillDone(MovableUnit* lastHitUnit, bool destroy) {
   done = true;
   if (!destroy) return;  // it is seen until its time is over
   destroyed = true;
+  DropTrail();
   Ref<MovableUnit> caster = sender;
   if (caster) caster->ForgetShotSkill(resSkill->id, seed);
   if (caster && resSkill->ContainsTag(Tag::LOOP_ANIMATION)) {

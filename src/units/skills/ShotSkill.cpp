@@ -68,7 +68,7 @@ bool ShotSkill::Initialize(const Start& start) {
   if (resSkill->ContainsTag(Tag::TARGET_SKILL) && !target) return false;
 
   TakeTimes();
-  GiveBack(std::exchange(trail, nullptr).Get());  // of its last flight
+  DropTrail();
   if (body) body->velocity = {};
   bool isShot = body && resSkill->ContainsTag(Tag::SHOT);
   if (isShot && resSkill->shotTheta > 0) dir = Matrix::Placed({}, resSkill->shotTheta).Direction(dir);
@@ -170,7 +170,7 @@ void ShotSkill::Fly(Vec2 towards) {
 }
 
 void ShotSkill::AddTrail() {
-  constexpr int most = 200;
+  constexpr int most = 120;
   if (playState.powerSaving || !Room::Get() || resSkill->ContainsTag(Tag::NO_TRAIL)) return;
   const network::TUnit& unit = sender->TUnit();
   int64_t owner = unit.parent_player_id() > 0 ? unit.parent_player_id() : unit.player_id();
@@ -183,6 +183,8 @@ void ShotSkill::AddTrail() {
                     chosen->id == ItemIDs::DEFAULT_SHURIKEN_TRAIL && resSkill->awakenTrailPrefab;
   trail = TakePooled(isAwakened ? resSkill->awakenTrailPrefab : chosen->prefab, node, {}, most);
 }
+
+void ShotSkill::DropTrail() { GiveBack(std::exchange(trail, nullptr).Get()); }
 
 // What the skill and the buffs of its sender do to it. A buff has one of each kind.
 void ShotSkill::AddEffects() {

@@ -73,6 +73,7 @@ class ShotSkill : public Component, public ContactHooks {
   void Face(Vec2 towards);
   void Fly(Vec2 towards);
   void AddTrail();
+  void DropTrail();
   void AddEffects();
   void ShowVariant();
 
