@@ -99,17 +99,24 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
        .notice = GameManager::Notice::None});
 }
 
-void Use(Component* asker, const ItemUse& use, std::function<void()> done, AskOptions options) {
-  const ItemPtr& item =
-      use.itemID ? MyPlayer::Get()->GetItem(use.itemID) : MyPlayer::Get()->GetItemByDataID(use.dataID);
+bool UseCashItemByDataID(Component* asker, int dataID, const ItemUse& use, std::function<void()> done,
+                         AskOptions options) {
+  const ItemPtr& item = MyPlayer::Get()->GetItemByDataID(dataID);
+  if (!item) return false;
+  const ItemUse whole{use.param1.value_or(0), use.param2.value_or(0), use.param3, use.targetItemID.value_or(0)};
+  UseCashItem(asker, item->id(), whole, std::move(done), std::move(options));
+  return true;
+}
+
+void UseCashItem(Component* asker, int64_t itemID, const ItemUse& use, std::function<void()> done, AskOptions options) {
+  const ItemPtr& item = MyPlayer::Get()->GetItem(itemID);
   if (!item) return;
   network::UseCashItem request;
-  request.set_item_id(item->id());
-  // Whoever names the item by its kind sends these three in any case.
-  if (use.param1 || use.dataID) request.set_param1(use.param1.value_or(0));
-  if (use.param2 || use.dataID) request.set_param2(use.param2.value_or(0));
-  if (use.targetID || use.dataID) request.set_target_item_id(use.targetID.value_or(0));
+  request.set_item_id(itemID);
+  if (use.param1) request.set_param1(*use.param1);
+  if (use.param2) request.set_param2(*use.param2);
   if (use.param3) request.set_param3(*use.param3);
+  if (use.targetItemID) request.set_target_item_id(*use.targetItemID);
   const ResourceItem* data = GetData(*item);
   options.skipRefreshEdge |= data && data->type == ItemType::UTILITY;  // of its many changes the field hears once
   auto used = [done](auto&) {
@@ -161,8 +168,10 @@ Routine Take(const RewardClaim& reward, Harvest* harvest) {
   network::UseCashItem request;
   request.set_item_id(reward.passID);
   request.set_param1(reward.track);
-  request.set_param2(0);
-  request.set_target_item_id(0);
+  const ItemPtr& pass = MyPlayer::Get()->GetItem(reward.passID);
+  const bool isOfSeason = pass && GetData(*pass) && !GetData(*pass)->ContainsTag(Tag::GAME_PASS);
+  if (isOfSeason) request.set_param2(0);
+  if (isOfSeason) request.set_target_item_id(0);
   return Take(request, harvest);
 }
 
@@ -179,6 +188,7 @@ google::protobuf::RepeatedPtrField<network::TItem> PromisedBy(const std::vector<
     for (const AddItem& line : goal ? goal->addItems : List<AddItem>()) {
       items.Add()->set_data_id(line.id);
       items.rbegin()->set_count(line.count);
+      if (line.days > 0) items.rbegin()->set_days(line.days);
     }
   }
   return items;

@@ -9,6 +9,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "rules/Items.h"
+#include "shell/Sounds.h"
 #include "ui/GlobalData.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/FieldButtons.h"
@@ -128,10 +129,10 @@ Routine GameContainer::SpawnDropItems(std::optional<Vec2> from, std::vector<netw
     Node* made = item ? TakePooled(item->dropItemPrefab, node, *from, most) : nullptr;
     if (!made) continue;
     made->GetOrAdd<DropItem>()->Initialize(*item, me->node, true, [made, flying] {
-      PlaySound("DropItem_PickedUp", made->GlobalPosition());
+      PlayFX("DropItem_PickedUp");
       GiveBack(made);
     });
-    PlaySound("DropItem_Spawn", *from);
+    PlayFX("DropItem_Spawn");
     co_await Seconds(dropItemEachSpawnDelay);
   }
   co_await Until{[&flying] { return flying.use_count() == 1; }};

@@ -7,11 +7,11 @@
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "shell/Sounds.h"
 #include "shell/player/PlayState.h"
 #include "shell/scenes/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/FieldButtons.h"
-#include "units/effects/FieldEffects.h"
 #include "world/DropItem.h"
 #include "world/FieldLayers.h"
 #include "world/MapRoot2.h"
@@ -141,7 +141,7 @@ void GameContainer::HandleUnitJoined(const network::TUnit& tunit) {
   if (MovableUnit* known = GetUnitByID(tunit.id())) return known->HandleTUnit(tunit, true);
   if (!MovableUnit::CanShow(tunit)) return;
   MovableUnit* unit = CreateUnit(tunit, false);
-  PlaySound(unit->resUnit->spawnSound, unit->position);
+  PlayFX(unit->resUnit->spawnSound, *unit->node);
 }
 
 void GameContainer::HandleUnitLeft(int64_t id) {

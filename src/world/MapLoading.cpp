@@ -89,7 +89,7 @@ void GameContainer::MakeMap(const network::TField& field) {
   if (!resMap) throw std::runtime_error("the tables have no such map");
   RememberHuntingField(*resMap);
   MyPlayer* player = MyPlayer::Get();
-  if (resMap->type != MapType::LOBBY && player) player->temporaryGotItems.Begin(player->Private());
+  if (resMap->type != MapType::LOBBY && player) player->temporaryGotItems.Clear(player->Private());
   Room::PlayMusic(*resMap);
 
   Node* map = Instantiate(At(resMap->fileNames, SceneFileOf(field, resMap->fileNames.size())), node);

@@ -52,6 +52,8 @@ void RequestLook(Component* asker, int dataID, bool isPutOn, AskOptions options)
   network::UseCashItem request;
   request.set_item_id(look->id());
   request.set_param1(isPutOn);
+  request.set_param2(0);
+  request.set_target_item_id(0);
   auto changed = [](auto&) {
     UIPopup::PlayFX("USER_INTERFACE_Bubble_Click_01");
     LoginEdgeQuick();

@@ -80,7 +80,7 @@ bool IsWithSpawnedPet(const std::vector<int>& weaponIDs) {
 
 void TakeOffPets(const std::vector<int>& weaponIDs) {
   for (const ItemPtr& pet : PetsWith(weaponIDs)) {
-    Use(nullptr, {.itemID = pet->id(), .param1 = PetUse::WEAPON, .param2 = 0}, {}, {.skipRefreshEdge = true});
+    UseCashItem(nullptr, pet->id(), {.param1 = PetUse::WEAPON, .param2 = 0}, {}, {.skipRefreshEdge = true});
   }
 }
 

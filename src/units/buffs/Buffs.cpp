@@ -13,12 +13,12 @@
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
 #include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/body/UnitStarter.h"
 #include "units/buffs/UnitBuff.h"
 #include "units/effects/CustomEffectManager.h"
-#include "units/effects/FieldEffects.h"
 #include "world/Popup_UnitDialog.h"
 
 std::span<const network::TBuff* const> MovableUnit::Buffs() const {
@@ -64,7 +64,7 @@ void MovableUnit::HandleBuffAdded(const network::TBuff& buff) {
   if (Node* object = PutOn(data->prefab ? data->prefab : bySide, data->targetPosition)) {
     shownBuffs[buff.id()].object = object->GetOrAdd<UnitBuff>();
   }
-  if (isLocalPlayer || !data->ContainsTag(Tag::PLAY_SOUND_TO_ME)) PlaySound(data->sound, position);
+  if (isLocalPlayer || !data->ContainsTag(Tag::PLAY_SOUND_TO_ME)) PlayFX(data->sound, *node);
   for (const AddGhostTrail& entry : data->addGhostTrails) {
     if (entry.attachTo == EffectTarget::UNIT) CustomEffectManager::AddGhostTrailToUnit(entry, *this, buff.id());
   }

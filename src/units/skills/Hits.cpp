@@ -6,6 +6,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "prefs/GameSettings.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "units/FieldHud.h"
@@ -165,7 +166,7 @@ void MovableUnit::HandleDead(bool create) {
     starter->SetCanvasUIEnabled(false);
     unitSkin->HandleDead(create);
   } else if (!create) {
-    PlaySound(resUnit->deadSound, position);
+    PlayFX(resUnit->deadSound, *node);
   }
   if (!resUnit->deadAnimation.empty()) {
     AfterFrames(this, 1, [this] {  // the rest of this record would start other motions

@@ -11,6 +11,7 @@
 #include "engine/frame/Time.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "shell/Sounds.h"
 #include "shell/player/PlayState.h"
 #include "units/effects/CustomEffectManager.h"
 #include "units/effects/FieldEffects.h"
@@ -76,7 +77,7 @@ bool ShotSkill::Initialize(const Start& start) {
     Fly(dir);
     AddTrail();
   }
-  PlaySound(resSkill->shotSound, node->GlobalPosition());
+  PlayFX(resSkill->shotSound, *node);
   AddEffects();
   for (ShotSkillConditionObject& one : conditionObjects) {
     if (one.obj) one.obj->SetActive(one.IsValid(level));

@@ -11,6 +11,7 @@
 #include "engine/frame/Time.h"
 #include "net/messages/units.pb.h"
 #include "prefs/GameSettings.h"
+#include "shell/Sounds.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/effects/FieldEffects.h"
@@ -114,7 +115,7 @@ bool MovableUnit::UseSkill(const SkillCast& given) {
   } else if (resSkill->prefab) {
     Shoot(*resSkill, cast);
   }
-  PlaySound(resSkill->sound, position);
+  PlayFX(resSkill->sound, *node);
   if (cast.playAnimation && !resSkill->ContainsTag(Tag::NO_ANIMATION)) {
     unitSkin->SetAnimation(1, resSkill->animation, resSkill->ContainsTag(Tag::LOOP_ANIMATION), true);
   }

@@ -46,6 +46,7 @@ void Popup_Closet_Titles::Refresh() {
   constexpr int dungeonTab = 2, otherTab = 3;
   data.emplace();
   figure->Show(*MyPlayer::Get()->Player());
+  goWorn->DestroyChildren();
   Utility::SetTitleUI(GetShownPlayer().title_data_id(), *goWorn);
   const int tab = tabTitle->Selected();
   btEtc->SetActive(!data->others.empty());
@@ -145,6 +146,7 @@ REGISTER(Popup_Closet_Title)
 void Popup_Closet_Title::Refresh() {
   if (!resItem) return Hide();
   const bool isOwned = bool(GetOwnedLook(resItem->id));
+  goPreview->DestroyChildren();
   Utility::SetTitleUI(resItem->id, *goPreview);
   figure->Show(*MyPlayer::Get()->Player());
   txtDesc->SetText(resItem->desc);

@@ -161,6 +161,8 @@ void Popup_SkinSubOptionChange::OnConfirm(bool take) {
   network::UseCashItem request;
   request.set_item_id(ticket->id());
   request.set_param1(take);
+  request.set_param2(0);
+  request.set_target_item_id(0);
   selectedAfterOption = 0;
   auto decided = [this](auto&) {
     confirmFailed = false;
