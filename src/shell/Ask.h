@@ -79,10 +79,11 @@ struct ClaimOptions {
   bool buys = false;          // completes the goal first, for its price
   bool showsPromise = false;  // what the goal names, as a list, where the server lists nothing
   bool withLoading = true;
+  bool atOnce = false;  // of several, none waits for the one before it
   GameManager::Notice notice = GameManager::Notice::Alert;
 };
 void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions options = {});
-// One after the other, to be shown together. A refusal skips only that one.
+// One after the other, or at once, to be shown together. A refusal skips only that one.
 void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptions options = {});
 
 // Something that the player has; without it nothing happens. What the numbers mean for which item stands at UseCashItem

@@ -4,6 +4,7 @@
 #include "engine/controls/CustomDropdown.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "shell/scenes/Connections.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "world/Room.h"
@@ -54,12 +55,8 @@ void RequestLook(Component* asker, int dataID, bool isPutOn, AskOptions options)
   request.set_param1(isPutOn);
   request.set_param2(0);
   request.set_target_item_id(0);
-  auto changed = [](auto&) {
-    UIPopup::PlayFX("USER_INTERFACE_Bubble_Click_01");
-    LoginEdgeQuick();
-  };
   options.outlives = true;
-  Ask(asker, request, changed, std::move(options));
+  Ask(asker, request, [](auto&) { Connections::Get().LoginEdgeServer({}, true); }, std::move(options));
 }
 
 const ResourceItem* RowOfLink(const std::vector<std::string>& tokens, ItemType type) {
