@@ -10,10 +10,7 @@
 #include "units/buffs/BuffCells.h"
 #include "world/GameContainer.h"
 #include "world/MapNavigator.h"
-
-namespace {
-constexpr const char* deathScreen = "Popup_PlayerDead";
-}
+#include "world/Popup_PlayerDead.h"
 
 // --- life
 
@@ -70,7 +67,8 @@ void MyPlayerUnit::HandleDead(bool create) {
   StopMove();
   GameContainer* field = GameContainer::Get();
   GameManager& game = GameManager::Get();
-  if (field && !field->HasTag(Tag::NO_RESPAWN) && !game.GetPopup(deathScreen)) game.ShowPopup(deathScreen);
+  if (field && !field->HasTag(Tag::NO_RESPAWN) && !game.GetPopup<Popup_PlayerDead>())
+    game.ShowPopup<Popup_PlayerDead>()->Initialize();
   if (!create) PopupHost::Get().PlayFX("dead");
   if (field && (field->HasTag(Tag::OBSERVER) || field->HasTag(Tag::OBSERVER_ALIVE))) field->ObserveNextTarget();
   deadAt = Time().utc;
@@ -80,7 +78,7 @@ void MyPlayerUnit::HandleDead(bool create) {
 void MyPlayerUnit::HandleRevive() {
   MovableUnit::HandleRevive();
   moveDisabledUntil = 0;
-  if (Ref<UIPopup> screen = GameManager::Get().GetPopup(deathScreen)) screen->Hide();
+  if (auto screen = GameManager::Get().GetPopup<Popup_PlayerDead>()) screen->Hide();
   GameContainer* field = GameContainer::Get();
   if (field && field->camera && field->camera->target && field->camera->target != Ref<Node>(node)) {
     field->ResetCameraTarget();

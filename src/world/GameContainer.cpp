@@ -70,8 +70,12 @@ void GameContainer::HandlePacket(const network::Packet& packet) {
 // --- speech
 
 void GameContainer::HandleSay(const network::Say& line) {
-  if (line.unit_data_id() >= 1) return Popup_UnitDialog::Show(line.unit_data_id(), line.text(), line.duration());
-  if (MovableUnit* unit = GetUnitByID(line.unit_id())) unit->Say(line.text(), line.duration());
+  if (line.unit_data_id() >= 1) {
+    const float duration = line.duration() > 0 ? line.duration() : Popup_UnitDialog::usualDuration;
+    Popup_UnitDialog::Open()->Initialize(line.unit_data_id(), line.text(), duration);
+  } else if (MovableUnit* unit = GetUnitByID(line.unit_id())) {
+    unit->Say(line.text(), line.duration());
+  }
 }
 
 // The map may have a line for the time before the first wave, and one for each.
@@ -84,7 +88,7 @@ void GameContainer::RefreshWave() {
   const ResourceMap::Wave* entry = Utility::TryGet(resMap->waves, wave - 1LL);
   if (wave >= 1 && !entry) return;
   auto* dialog = ResourceDialog::Get(entry ? entry->dialogID : resMap->dialogID);
-  if (dialog) Popup_UnitDialog::Show(*dialog);
+  if (dialog) Popup_UnitDialog::Open()->Initialize(*dialog, Popup_UnitDialog::usualDuration);
 }
 
 // --- units
@@ -124,16 +128,16 @@ MovableUnit* GameContainer::CreateUnit(const network::TUnit& tunit, bool isMyPla
 }
 
 void GameContainer::DestroyUnit(MovableUnit& unit) {
-  int64_t id = unit.ID();
-  units.Remove(id);
+  RemoveUnitByID(unit.ID());
   const bool isOrdinary = unit.UnitType() == MovableUnit::Type::PET && !unit.resUnit->ContainsTag(Tag::BOSS) &&
                           !unit.resUnit->ContainsTag(Tag::NFT);
-  if (isOrdinary) {
-    unit.ShowDeadPrefab();
-    unit.Clear();
-  } else {
-    unit.Destroy(true);
-  }
+  if (!isOrdinary) return unit.Destroy(true);
+  unit.ShowDeadPrefab();
+  unit.Clear();
+}
+
+void GameContainer::RemoveUnitByID(int64_t id) {
+  units.Remove(id);
   if (id == observeTargetUnitID) ObserveNextTarget();
 }
 

@@ -40,7 +40,7 @@ class PlateTest : public UnitTest {
     network::JoinRoom::Result joined;
     joined.mutable_me()->set_id(1);
     *joined.mutable_room()->add_players() = joined.me();
-    Room::Initialize(joined);
+    Room::Initialize(joined.room(), joined.me());
   }
   void TearDown() override {
     EdgeClient::Get().CloseSilently();

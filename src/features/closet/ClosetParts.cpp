@@ -65,5 +65,5 @@ const ResourceItem* RowOfLink(const std::vector<std::string>& tokens, ItemType t
 }
 
 const network::TPlayerPublic& GetShownPlayer() {
-  return Room::Get() ? Room::Get()->Me().public_() : MyPlayer::Get()->Public();
+  return Room::Get() ? Room::Get()->MyTRoomPlayer().public_() : MyPlayer::Get()->Public();
 }

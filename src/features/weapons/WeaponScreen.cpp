@@ -38,7 +38,7 @@ ItemPtr GetWeapon(int dataID) {
 
 bool IsOwned(const TItem& weapon) { return weapon.id() > 0 && weapon.level() > 0; }
 
-ItemList GetEquippedWeapons() { return Room::Get() ? Room::Get()->MyEquipItems() : ItemList(); }
+ItemList GetEquippedWeapons() { return Room::Get() ? Room::Get()->MyTRoomPlayerEquipItems() : ItemList(); }
 
 void ShowInHand(const ItemList& bySlot) {
   if (!Room::Get()) return;

@@ -130,7 +130,10 @@ void MovableUnit::Say(std::string_view text, float seconds) {
   size_t blank = text.find(' ');
   if (blank == text.npos || blank + 1 == text.size()) return;
   std::string_view command = text.substr(0, blank), argument = text.substr(blank + 1);
-  if (command == "/dialog") Popup_UnitDialog::Show(tunit->data_id(), argument, seconds);
+  if (command == "/dialog") {
+    const float shown = seconds > 0 ? seconds : Popup_UnitDialog::usualDuration;
+    Popup_UnitDialog::Open()->Initialize(tunit->data_id(), argument, shown);
+  }
   if (auto itemID = Utility::TryParse<int>(argument); itemID && command == "/emotion") ShowEmotion(*itemID);
 }
 

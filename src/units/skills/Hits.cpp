@@ -93,7 +93,7 @@ void MovableUnit::HandleAttackedLocal(const LocalHit& hit) {
   if (!isMyTask || !field) return;
   if (sender.isLocalPlayer && !sender.CountHit(*this, hit)) return;
 
-  network::UnitAttacked& report = field->AddUnitAttack();
+  network::UnitAttacked& report = *field->packedUnitPackets->add_unit_attacks();
   report.set_attacker_id(sender.ID());
   report.set_target_id(ID());
   report.set_data_skill_id(hit.dataSkillID);

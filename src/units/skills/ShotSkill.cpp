@@ -106,7 +106,7 @@ Vec2 ShotSkill::StartPosition(Vec2 from) {
   if (resSkill->ContainsTag(Tag::MAP_RANDOM_POSITION)) {
     if (!field || !field->mapRoot) return from;
     float x = NextRandomFloat(), y = NextRandomFloat();
-    return field->mapRoot->Bounds().At({x, y});
+    return Rect::Between(field->mapRoot->boundsMin, field->mapRoot->boundsMax).At({x, y});
   }
   if (resSkill->ContainsTag(Tag::RANDOM_POSITION)) {
     float angle = NextRandomFloat() * fullTurn, share = NextRandomFloat();
@@ -245,7 +245,7 @@ void ShotSkill::FollowSender() {
     untilDirectionIsSent -= Time().delta;
     if (untilDirectionIsSent <= 0) {
       untilDirectionIsSent = period;
-      network::UnitShotSkill& turn = field->AddUnitShotSkill();
+      network::UnitShotSkill& turn = *field->packedUnitPackets->add_unit_shot_skills();
       turn.set_data_skill_id(-1);
       turn.set_param1(resSkill->id);
       turn.set_param2(seed);

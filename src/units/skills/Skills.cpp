@@ -162,7 +162,7 @@ void MovableUnit::Aim(const ResourceSkill& resSkill, SkillCast& cast) {
 void MovableUnit::Report(const SkillCast& cast, int stack) {
   GameContainer* field = GameContainer::Get();
   if (!field) return;
-  network::UnitShotSkill& use = field->AddUnitShotSkill();
+  network::UnitShotSkill& use = *field->packedUnitPackets->add_unit_shot_skills();
   use.set_data_skill_id(cast.dataID);
   use.set_target_unit_id(cast.targetUnitID);
   use.set_level(cast.level);

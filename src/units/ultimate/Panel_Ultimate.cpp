@@ -55,7 +55,7 @@ void Panel_Ultimate::CheckUltimateSkillItems() {
   if (!Room::Get()) return;
   const std::vector<Tag> before = std::exchange(SelectedUltimateSkillTags, {});
   for (auto& button : btns) button->skill = nullptr;
-  for (const ItemPtr& weapon : Room::Get()->MyEquipItems()) {
+  for (const ItemPtr& weapon : Room::Get()->MyTRoomPlayerEquipItems()) {
     const Tag element = IsUltimate(*weapon) ? Utility::GetElementTag(*GetData(*weapon)) : Tag::UNKNOWN;
     if (element == Tag::UNKNOWN || std::ranges::count(SelectedUltimateSkillTags, element) > 0) continue;
     SelectedUltimateSkillTags.push_back(element);

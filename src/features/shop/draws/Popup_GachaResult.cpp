@@ -38,6 +38,7 @@ class DrawnCard : public Component {
 
   void Turn() {
     isOpen = true;
+    if (isHighlight || imgBack->node->IsActiveSelf()) node->order = 1;  // its beams reach over the cards beside it
     animation->Play(!isHighlight                   ? "gacha_show_normal"
                     : imgEgg->node->IsActiveSelf() ? "gacha_egg_show"
                                                    : "gacha_show");
