@@ -43,6 +43,10 @@ class DrawnCard : public Component {
                     : imgEgg->node->IsActiveSelf() ? "gacha_egg_show"
                                                    : "gacha_show");
     UIPopup::PlayFX("getReward");
+    ExplainOnClick();
+  }
+
+  void ExplainOnClick() {
     bt->SetOnClick(this, [this] { Popup_ItemTooltip::Show(row->id); });
   }
 
@@ -184,6 +188,7 @@ Routine Popup_GachaResult::OpenEggs() {
 
 void Popup_GachaResult::OnOpenAll() {
   btOpenAll->node->SetActive(false);
+  for (auto& card : cards) card->ExplainOnClick();
   if (!opening.IsRunning()) opening = Run(OpenEggs());
 }
 
