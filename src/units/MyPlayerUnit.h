@@ -81,6 +81,8 @@ class MyPlayerUnit final : public MovableUnit {
   static int GetSkillMpCost(const ResourceSkill* skill);
   static int GetSkillMpCost(int skillID);
   static int GetSkillTotalMpCost(const ResourceSkill* skill);
+  static void ResetSkillMpCost();  // they are worked out again; by itself when items or their levels change
+  static void ResetSkillTotalMpCost();
 
   // --- What charges ultimate skills, by the tag of an element
   float GetClientElementPoint(Tag element) const;

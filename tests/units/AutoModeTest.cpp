@@ -30,7 +30,7 @@ class AutoModeTest : public UnitTest {
               {"Items",
                "<Item ID='1' DefaultSkillID='1'/><Item ID='2' DefaultSkillID='2'/><Item ID='3' DefaultSkillID='3'/>"},
               {"Skills", "<Skill ID='1' CoolTime='9'/><Skill ID='2'/><Skill ID='3' CoolTime='9'/>"}});
-    Room::Initialize({});
+    Room::Initialize({}, {});
     me = static_cast<MyPlayerUnit*>(&AddUnit(1, true));
     me->ClearAllSkills();
   }

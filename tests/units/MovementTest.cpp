@@ -80,7 +80,7 @@ class MyUnitTest : public UnitTest {
  protected:
   void SetUp() override {
     UnitTest::SetUp();
-    Room::Initialize({});
+    Room::Initialize({}, {});
     AddUnit(1, true);
     field->dpadController = SceneCanvas()->Add("pad")->Add<DpadController>();
     Pass();
