@@ -5,6 +5,9 @@
 #include "engine/base/Color.h"
 
 class MovableUnit;
+namespace network {
+class TUnit;
+}
 
 class FieldHud {
  public:
@@ -17,7 +20,7 @@ class FieldHud {
   virtual void UpdateUnitInspectorHP(const MovableUnit& boss, bool animated) {}
   virtual void UpdateUnitInspectorShield(const MovableUnit& boss) {}
   virtual void UpdateUnitInspectorSP(const MovableUnit& boss) {}
-  virtual void UpdateDefenseUnit(const MovableUnit& unit) {}  // what the player's team has to protect
+  virtual void UpdateDefenseUnit(const network::TUnit& unit) {}  // what the player's team has to protect
 
   std::vector<Color> colorsPowerUp;  // the first, second and fourth are those of much damage
 

@@ -133,7 +133,7 @@ void MovableUnit::ShowHP(int64_t before, bool animated) {
   const bool isDefended =
       GameContainer::Get()->HasTag(Tag::MULTIPLE_TARGET) && me && me->TUnit().team_tag() == tunit->team_tag();
   if (isDefended)
-    FieldHud::Get().UpdateDefenseUnit(*this);
+    FieldHud::Get().UpdateDefenseUnit(*tunit);
   else
     FieldHud::Get().UpdateUnitInspectorHP(*this, animated);
 }

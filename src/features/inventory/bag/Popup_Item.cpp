@@ -30,6 +30,8 @@ void Popup_Item::Draw() {
 }
 
 void Popup_Item::OnUse(bool all) {
-  if (Row().type != ItemType::POTION) return Use(all ? Item()->count() : 1);
-  UseItemButton::UseItem(&Row(), true, true);
+  if (Row().type == ItemType::POTION)
+    UseItemButton::UseItem(&Row(), true, true);
+  else
+    Use(all ? Item()->count() : 1);
 }
