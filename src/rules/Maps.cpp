@@ -13,7 +13,7 @@
 
 const ResourceMap* GetCompletedTopConquer(const Owner& owner) {
   const ResourceMap* top = nullptr;
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     const bool isHigher = map->conquerAchievementID != 0 && (!top || map->conquerOrder > top->conquerOrder);
     if (isHigher && HasAchieved(owner, map->conquerAchievementID)) top = map;
   }

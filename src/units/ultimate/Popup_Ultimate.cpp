@@ -2,7 +2,7 @@
 #include "engine/controls/CustomToggle.h"
 #include "engine/figures/Particles.h"
 #include "shell/GameManager.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/texts/GameTexts.h"
 #include "units/ultimate/Ultimates.h"
 
@@ -19,7 +19,7 @@ class Popup_Ultimate : public UIPopup {
   void OnTurn(int by);
   Routine SetSkills(int by);
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   std::vector<Ref<Node>> traSkills;  // the ring of places around the skill
   Ref<Node> goSkills, goSkillSelectedFrame, goIcon;
   Ref<Particles> fxSkillSelected;
