@@ -69,9 +69,9 @@ TEST(SlowLine, AWeaponIsInHandWithTheFirstAnswer) {
   Pass(0.5);
   PushTap(equip);
   Pass(2 * 0.4 + 0.2);
-  EXPECT_EQ(Room::Get()->MyEquipItems().at(0)->data_id(), stormStar);
+  EXPECT_EQ(Room::Get()->MyTRoomPlayerEquipItems().at(0)->data_id(), stormStar);
   Pass(3);
-  EXPECT_EQ(Room::Get()->MyEquipItems().at(0)->data_id(), stormStar) << "and stays";
+  EXPECT_EQ(Room::Get()->MyTRoomPlayerEquipItems().at(0)->data_id(), stormStar) << "and stays";
 }
 
 TEST(SlowLine, TheClanWaitsOnce) {

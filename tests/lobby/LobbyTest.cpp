@@ -182,7 +182,7 @@ TEST_F(LobbyTest, TablesAddButtons) {
   LoadTables({{"Items", R"(<Item ID="97"><HUDContentsButtonGroup Key="Contents2">
       <Param ID="Always" Args="Popup_Language"/>
       <Param ID="Later" Args="Popup_Language"><AppearValidator MinLevel="2"/></Param>
-      <Param ID="Missing" Args="Popup_Nothing"/>
+      <Param ID="Gone" Args="Popup_Language"><DisappearValidator MinLevel="2"/></Param>
     </HUDContentsButtonGroup></Item>)"}});
   Login();
   OpenLobby();
@@ -192,7 +192,7 @@ TEST_F(LobbyTest, TablesAddButtons) {
       all += button->node->IsActiveSelf() ? '1' : '0';
     return all;
   };
-  EXPECT_EQ(shown(), "100");
+  EXPECT_EQ(shown(), "101");
   network::LoginResult login;
   login.mutable_player()->mutable_public_()->set_level(2);
   Login(login);

@@ -5,8 +5,8 @@
 
 namespace {
 
-int Next(int map) { return GetNeighbourMap(*ResourceMap::Get(map), false)->id; }
-int Previous(int map) { return GetNeighbourMap(*ResourceMap::Get(map), true)->id; }
+int Next(int map) { return MapNavigator::GetMap(*ResourceMap::Get(map), false)->id; }
+int Previous(int map) { return MapNavigator::GetMap(*ResourceMap::Get(map), true)->id; }
 
 using Type = MapNavigatorType;
 

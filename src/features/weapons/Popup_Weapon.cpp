@@ -318,7 +318,7 @@ void Popup_Weapon::Equip(const ItemPtr& weapon, size_t index) {
       ShowInHand(weapons);
       ShowInField(true);
     };
-    Use(this, {.itemID = weapon->id(), .param1 = int(index)}, done, {.withLoading = false, .outlives = true});
+    UseCashItem(this, weapon->id(), {.param1 = int(index)}, done, {.withLoading = false, .outlives = true});
   }
   OnEquipCancel();
 }

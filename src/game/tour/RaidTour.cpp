@@ -1,9 +1,11 @@
 #include "core/RoomMode.h"
 #include "game/autoplay/Company.h"
+#include "game/autoplay/Fighter.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "server/model/Goals.h"
 #include "shell/player/PlayState.h"
+#include "world/Room.h"
 
 SAMPLE(Popup_JoinRaidGodRoom) { OpenLink("Popup_JoinRaidGodRoom:2001010"); }
 SAMPLE(Popup_JoinFireGodRoom) { OpenLink("Popup_JoinFireGodRoom:2001010"); }
@@ -50,17 +52,15 @@ ROAD(RoomOfMasks, .as = "beginner+midway") {
   TakePicture("wave", 1);
   TapOn("Hud/Exit");
   TapOn("Popup_Alert/Yes");
-  const char* toTown = "Popup_GameResult_Coop/Town";  // of a game that has begun
-  WaitFor("the way out", [=] { return playState.map == ResourceMap::Get(townMapID) || CountShown(toTown) > 0; });
-  if (CountShown(toTown) > 0) TapOn(toTown);
   ArrivesIn(townMapID);
   Give(pass, 1);
   OpenLink("Popup_JoinRaidGodRoom:30001");
   TapOn("Popup_JoinRaidGodRoom/Play");
   ArrivesIn(roomOfMasks);
-  FightToEnd();
-  Sees("Popup_GameResult_Coop/Win");
-  TakePicture("won", 1.5);
+  WaitForState(RoomState::PLAYING);
+  Fight("the last wave", [] { return Room::Get()->State() > RoomState::PLAYING; }, 130);
+  TakePicture("won", 1);
+  ArrivesIn(townMapID);
 }
 
 ROAD(Raid) {

@@ -94,7 +94,7 @@ void Popup_GameResult_Fallen::InitRewards() {
   const ItemList items = RoomKindOf(*resMap).isPaidLater ? ItemList() : GetMyRoomRewards();
   std::map<int, int64_t> expected;
   for (const AddItemGroup& group : resMap->addItemGroups) {
-    if (!Room::Get() || group.rank != int(Room::Get()->Me().game().kills()) || group.win != isWin) continue;
+    if (!Room::Get() || group.rank != int(Room::Get()->MyTRoomPlayer().game().kills()) || group.win != isWin) continue;
     for (const AddItem& line : group.addItems.Values()) expected[line.id] += line.count;
   }
   std::vector<Reward> special, rest;

@@ -80,7 +80,7 @@ void ModeManagerMultiRaid::Refresh() {
   btnPrivateCheck->SetActive(TRoom().is_private());
   if (State() != RoomState::PLAYING) return;
   usedRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), true));
-  txtSimpleKillCount->SetText(std::to_string(Room::Get()->Me().game().kills()));
+  txtSimpleKillCount->SetText(std::to_string(Room::Get()->MyTRoomPlayer().game().kills()));
 }
 
 class ModeManagerRaid final : public ModeManagerBase {

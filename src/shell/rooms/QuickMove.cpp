@@ -145,5 +145,3 @@ void QuickMove::JoinField(int mapID, const std::string& spawner) {
   request.set_spawner(spawner);
   EdgeClient::Get().SendPacket(request);
 }
-
-void QuickMove::LeaveRoom() { EdgeClient::Get().SendPacket(nullptr, network::LeaveRoom(), {}, {.withLoading = true}); }

@@ -44,7 +44,6 @@ class QuickMove {
   static void JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how = {});
   static void JoinTown(RoomEntry how = {});
   static void JoinField(int mapID, const std::string& spawner);
-  static void LeaveRoom();
 
   // True at once when the player is strong enough; else `answer` hears what the player says to the warning.
   static bool CheckPower(Object* owner, const ResourceMap& map, std::function<void(bool goOn)> answer);

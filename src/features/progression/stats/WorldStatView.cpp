@@ -262,7 +262,7 @@ void WorldStatView::Raise(const ResourceItem& stat) {
 void WorldStatView::OnReset() {
   const ResourceItem *item = ring.resetItem, *set = item ? SetWith(*item) : nullptr;
   if (item && MyPlayer::Get()->GetItemCount(item->id) > 0) {
-    Use(this, {.dataID = item->id});
+    UseCashItemByDataID(this, item->id);
   } else if (set) {
     Confirm(this, L("Popup_Stats_WorldStat_Reset_Warring", grade), [this, id = set->id] {
       Buy(this, id);

@@ -6,7 +6,6 @@
 #include "features/shop/draws/DrawRules.h"
 #include "features/shop/draws/Draws.h"
 #include "features/weapons/WeaponMarks.h"
-#include "items/Price.h"
 #include "items/cells/Cell_Item.h"
 #include "items/cells/GoodsStrip.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -98,6 +97,21 @@ class Popup_GachaResult : public UIPopup {
 };
 REGISTER(Popup_GachaResult)
 
+// Whose balance shows
+static int CurrencyOf(const ResourceItem& product) {
+  constexpr std::pair<int ItemPrices::*, int> currencies[] = {
+      {&ItemPrices::spawnRelicTicketPrice, ItemIDs::SPAWN_RELIC_TICKET},
+      {&ItemPrices::worldCoinPrice, ItemIDs::WORLD_COIN},
+      {&ItemPrices::spawnTicketPrice, ItemIDs::SPAWN_TICKET},
+      {&ItemPrices::spawnPetTicketPrice, ItemIDs::SPAWN_PET_TICKET},
+      {&ItemPrices::rozurPrice, ItemIDs::ROZUR},
+      {&ItemPrices::silkPrice, ItemIDs::SILK}};
+  for (auto [price, id] : currencies) {
+    if (product.*price >= 1) return id;
+  }
+  return ItemIDs::RUBY;
+}
+
 void ShowGachaResult(const ResourceItem& product, ItemList drawn, bool skip, OwnedCall<const ResourceItem*> closed) {
   GameManager::Get().ShowPopup<Popup_GachaResult>()->Initialize(product, std::move(drawn), skip, std::move(closed));
 }
@@ -115,8 +129,7 @@ void Popup_GachaResult::Initialize(const ResourceItem& product, ItemList drawn, 
   };
   if (kind != Tag::SPAWN_SKIN) std::ranges::stable_sort(items, std::greater(), rank);
 
-  const int currencyID = GetPriceInfo(product).currencyID;
-  goods->RefreshGoods({currencyID ? currencyID : ItemIDs::RUBY});
+  goods->RefreshGoods({CurrencyOf(product)});
   At(backgrounds, kind == Tag::SPAWN_PET ? 1 : kind == Tag::SPAWN_SKIN ? 2 : 0)->SetActive(true);
   Run([](Popup_GachaResult* self) -> Routine {
     try {

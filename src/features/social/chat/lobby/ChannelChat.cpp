@@ -9,6 +9,7 @@ class ChannelChat : public ChatTab {
   ChannelChat() : ChatTab(ChatType::Custom) {}
   void Started() override;
   void Open() override { OnChannel(); }
+  void Leave() override { tabChangeChannel->node->SetActive(false); }
 
  private:
   static inline GamePrefs<int> lobbyChatMode{"LobbyChat.Mode", 0, true, true};
