@@ -23,7 +23,8 @@ class Scene_Lobby final : public Scene_Base {
   void SetCameraZoomIn(bool isNear, Vec2 offset);
 
   bool OnBack() override;
-  void OnQuit();  // asks whether to leave the game
+  void OnQuit();                                // asks whether to leave the game
+  void OnDebug() { ShowPopup("Popup_Debug"); }  // for developers
 
   void Refresh() override { hud->goodsPanel->Refresh(); }
   void HandleEvent(const GameEvent& event) override;

@@ -44,10 +44,12 @@ void GameContainer::ObserveNextTarget() {
 // --- scenes
 
 void GameContainer::StartScene(int state) {
-  if (const MapScene* scene = resMap ? resMap->scenes.Find(state) : nullptr) Run(RunScene(scene));
+  if (const MapScene* scene = resMap ? resMap->scenes.Find(state) : nullptr) RunScene(*scene);
 }
 
-Routine GameContainer::RunScene(const MapScene* scene) {
+void GameContainer::RunScene(const MapScene& scene) { Run(PlayScene(&scene)); }
+
+Routine GameContainer::PlayScene(const MapScene* scene) {
   co_await RunActions(scene->actions);
   if (scene->state == RoomState::IDLE) EdgeClient::Get().SendPacket(network::StartGame());
 }

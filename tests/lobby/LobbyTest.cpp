@@ -31,6 +31,7 @@
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/RoomScenes.h"
+#include "ui/OpenScreen.h"
 #include "world/Room.h"
 
 using testing::ElementsAre;
@@ -168,14 +169,11 @@ TEST_F(LobbyTest, OneActionThatFailsDoesNotHoldUpTheNext) {
   EXPECT_EQ(actionsRun, 1);
 }
 
-TEST_F(LobbyTest, ButtonsWithoutAScreenAreNotThere) {
+TEST_F(LobbyTest, EachButtonOfTheMenuHasItsScreen) {
   Login();
   Node* menu = Instantiate("Popup_LobbyMenu", SceneCanvas());
   EXPECT_FALSE(menu->AllInChildren<ScreenButton>().empty());
-  for (auto* button : menu->AllInChildren<ScreenButton>()) {
-    EXPECT_EQ(button->node->IsActiveSelf(), HasTemplate(button->opens.substr(0, button->opens.find(':'))))
-        << button->opens;
-  }
+  for (auto* button : menu->AllInChildren<ScreenButton>()) EXPECT_TRUE(HasScreen(button->opens)) << button->opens;
 }
 
 TEST_F(LobbyTest, TablesAddButtons) {

@@ -38,10 +38,15 @@ class DrawnCard : public Component {
 
   void Turn() {
     isOpen = true;
+    if (isHighlight || imgBack->node->IsActiveSelf()) node->order = 1;  // its beams reach over the cards beside it
     animation->Play(!isHighlight                   ? "gacha_show_normal"
                     : imgEgg->node->IsActiveSelf() ? "gacha_egg_show"
                                                    : "gacha_show");
     UIPopup::PlayFX("getReward");
+    ExplainOnClick();
+  }
+
+  void ExplainOnClick() {
     bt->SetOnClick(this, [this] { Popup_ItemTooltip::Show(row->id); });
   }
 
@@ -183,6 +188,7 @@ Routine Popup_GachaResult::OpenEggs() {
 
 void Popup_GachaResult::OnOpenAll() {
   btOpenAll->node->SetActive(false);
+  for (auto& card : cards) card->ExplainOnClick();
   if (!opening.IsRunning()) opening = Run(OpenEggs());
 }
 

@@ -39,7 +39,7 @@ void ChannelChat::OnChannel() {
   const ChatChannel* channel = Utility::TryGet(channels, tabChangeChannel->Selected());
   ChatPtr held = channel ? ChatManager::Get().GetChatByCustomName(channel->name) : nullptr;
   txtSelectedChannel->SetText(channel ? L(channel->labelKey) : "");
-  Panel().Show(held);
+  Panel().SetChat(held);
   if (!channel) return;
   lobbyChatMode.Set(tabChangeChannel->Selected());
   if (!held) ChatManager::Get().RequestJoinCustomChat(channel->name, Panel().ShowWhenJoined());

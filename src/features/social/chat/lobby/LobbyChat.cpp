@@ -57,7 +57,7 @@ void LobbyChat::OnHeader() {
   }
 }
 
-void LobbyChat::Show(ChatPtr shown) {
+void LobbyChat::SetChat(ChatPtr shown) {
   if (!shown || shown != chat) choices++;
   chat = shown ? shown : std::make_shared<Chat>();
   ReadShown();
@@ -73,7 +73,7 @@ void LobbyChat::ReadShown() {
 
 ChatManager::Joined LobbyChat::ShowWhenJoined() {
   return {this, [this, choice = choices](const ChatPtr& joined) {
-            if (Alive()) Show(choice == choices ? joined : chat);
+            if (Alive()) SetChat(choice == choices ? joined : chat);
           }};
 }
 

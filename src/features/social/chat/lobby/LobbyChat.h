@@ -12,7 +12,7 @@ class LobbyChat : public EventBehaviour {
   REDRAWS_ON(CHAT_UPDATED, CHAT_MESSAGES_UPDATED, SHOW_CENTER_LABEL)
  public:
   // --- For the tabs
-  void Show(ChatPtr chat);               // null while there is none
+  void SetChat(ChatPtr chat);            // null while there is none
   ChatManager::Joined ShowWhenJoined();  // unless the player has moved on by then
   const Chat& Shown() const { return *chat; }
   ChatType Chosen() const;  // what the chosen tab is for
