@@ -28,8 +28,8 @@ struct Config {
   // Takes what an XML document sets: <Config><FixHost>10.0.0.5:24001</FixHost><ChainID>3</ChainID></Config>
   void Read(std::string_view document);
 
-  // From Config.xml of the content, from Debug.Build.xml there, which test builds bring, and then from the file that the
-  // environment variable CONFIG names.
+  // From Config.xml of the content, from Debug.Build.xml there, which test builds bring, and then from the file that
+  // the environment variable CONFIG names.
   static const Config& Get();
   static void Override(std::string_view document);  // for a program that has its servers inside
 };

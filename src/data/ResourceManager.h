@@ -50,7 +50,9 @@ class ResourceManager {
   const RecordList<ResourceItem>& GetItemsByType(ResourceItem::Type type) const { return itemsByType[type]; }
   const RecordList<ResourceItem>& GetItemsByInventory(int tab) const { return itemsByInventory[tab]; }  // of the bag
   const RecordList<ResourceItem>& GetItemsByParent(int id) const { return itemsByParent[id]; }
-  const RecordList<ResourceItem>& GetItemsByPopupName(std::string_view screen) const { return itemsByPopupName[std::string(screen)]; }
+  const RecordList<ResourceItem>& GetItemsByPopupName(std::string_view screen) const {
+    return itemsByPopupName[std::string(screen)];
+  }
   const RecordList<ResourceItem>& GetItemsByEventID(int id) const { return itemsByEvent[id]; }
 
   // The skills that a pet can learn from an item, and those that can be bought for it.
@@ -74,13 +76,18 @@ class ResourceManager {
   const RecordList<ResourceMap>& GetMapsByTag(Tag tag) const { return mapsByTag[tag]; }
   const RecordList<ResourceMap>& GetMapsByType(ResourceMap::Type type) const { return mapsByType[type]; }
   std::set<int> MapWorldIndexSet() const;
-  static constexpr int nonWorldMapsIndex = 0, worldMapsIndex = -1;  // for GetMapsByWorld: outside of the worlds, in any of them
+  static constexpr int nonWorldMapsIndex = 0,
+                       worldMapsIndex = -1;  // for GetMapsByWorld: outside of the worlds, in any of them
 
   // --- Achievements
-  const RecordList<ResourceAchievement>& GetAchievementsByCategory(int category) const { return achievementsByCategory[category]; }
+  const RecordList<ResourceAchievement>& GetAchievementsByCategory(int category) const {
+    return achievementsByCategory[category];
+  }
   const RecordList<ResourceAchievement>& GetAchievementsBySeasonID(int id) const { return achievementsBySeason[id]; }
   const RecordList<ResourceAchievement>& GetAchievementsByEventID(int id) const { return achievementsByEvent[id]; }
-  const RecordList<ResourceAchievement>& GetAchievementsByType(ResourceAchievement::Type type) const { return achievementsByType[type]; }
+  const RecordList<ResourceAchievement>& GetAchievementsByType(ResourceAchievement::Type type) const {
+    return achievementsByType[type];
+  }
   const RecordList<ResourceAchievement>& GetAchievementsByTag(Tag tag) const { return achievementsByTag[tag]; }
   const RecordList<ResourceAchievement>& GetAchievementsByEventPopupWithoutToken(std::string_view screen) const {
     return achievementsByEventPopup[StringKey(screen)];

@@ -5,8 +5,9 @@
 class Owner;
 struct ResourceAchievement;
 
-bool IsRewarded(const Owner& owner, int goalID);                     // its reward is taken
-bool IsLockedByParent(const Owner& owner, const ResourceAchievement& goal);  // until the rewards of those before it are taken
+bool IsRewarded(const Owner& owner, int goalID);  // its reward is taken
+bool IsLockedByParent(const Owner& owner,
+                      const ResourceAchievement& goal);  // until the rewards of those before it are taken
 bool IsForLevelOf(const Owner& owner, const ResourceAchievement& goal);  // also of the world and the realm
 
 Verdict MayClaim(const Owner& owner, const ResourceAchievement& goal);  // its reward waits, also while it is locked

@@ -375,9 +375,8 @@ TEST_F(GroupsTest, AreMadeFromTheFirstOneAndFindTheirOwnElements) {
 TEST_F(GroupsTest, AreCellsOfLists) {
   UITableView* table = MakeTable();
   table->content->Children()[0]->Add("Name")->Add<Label>();
-  table->Initialize(table, 3, Cells<Group>([](int row, Group& group) {
-                      group.txtName->SetText(fmt::format("{}", row));
-                    }));
+  table->Initialize(table, 3,
+                    Cells<Group>([](int row, Group& group) { group.txtName->SetText(fmt::format("{}", row)); }));
   EXPECT_EQ(table->content->Children()[2]->Find<Label>("Name")->Text(), "1");
 }
 

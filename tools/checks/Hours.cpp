@@ -128,8 +128,7 @@ class Hours {
 
 void CheckHours(Faults& faults) {
   Hours hours(faults);
-  for (const ResourceMap* map : Tables().Maps())
-    map->type == MapType::DUNGEON ? hours.HuntOn(*map) : hours.WinIn(*map);
+  for (const ResourceMap* map : Tables().Maps()) map->type == MapType::DUNGEON ? hours.HuntOn(*map) : hours.WinIn(*map);
   for (const ResourceAchievement* goal : Tables().Achievements())
     if (goal->ContainsTag(Tag::REPEAT)) hours.Repeat(*goal);
   for (const ResourceItem* pet : Tables().GetItemsByType(ItemType::PET))

@@ -137,7 +137,7 @@ void Popup_Pet_Growth_Ultimate::RefreshInfos(const ItemPtr& pet, int level) {
   if (options.empty()) {
     tabInfo->SelectSilently(0);
     tabInfo->SetLocked(optionsTab, this,
-                        [] { GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_SubOptionLocked"), 2); });
+                       [] { GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_SubOptionLocked"), 2); });
   } else {
     tabInfo->SetTabLock(optionsTab, false);
   }

@@ -1,6 +1,6 @@
 #pragma once
-// Red dots of what stands for records of the game tables, mostly buttons. After the player's items or achievements have changed,
-// and on a new map, the dots follow: half a second after the last of many changes, or at every eleventh.
+// Red dots of what stands for records of the game tables, mostly buttons. After the player's items or achievements have
+// changed, and on a new map, the dots follow: half a second after the last of many changes, or at every eleventh.
 #include <functional>
 #include <vector>
 

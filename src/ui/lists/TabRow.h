@@ -77,14 +77,14 @@ class TabRow : public Component {
  protected:
   using FillTab = std::function<void(UITabElement& tab, int index)>;
 
-  virtual int DefaultTab() const = 0;       // of a bar that keeps nothing
+  virtual int DefaultTab() const = 0;        // of a bar that keeps nothing
   virtual std::string PrefsKey() const = 0;  // what keeps the selection from run to run; "" for none
 
   int SelectedTab() { return SetUp(), selected; }
   bool WasSelected() const { return wasSelected; }  // by anybody
   int StoredTab() const;
   int Nearest(int index) { return std::clamp(index, 0, std::max(Count() - 1, 0)); }
-  bool Select(int index, bool slides);  // false when it was refused
+  bool Select(int index, bool slides);           // false when it was refused
   bool Recycle(int count, const FillTab& fill);  // whether there were others before
 
   int prevSelected = 0;

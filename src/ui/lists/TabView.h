@@ -15,7 +15,7 @@ class TabView : public ScrollRectEx {
   void Move(int index);  // nothing happens when the player may not go there
   void MoveNext() { Move(std::min(Selected() + 1, int(pages.size()) - 1)); }
   void MovePrev() { Move(std::max(Selected() - 1, 0)); }
-  void OnItemChanged(bool animated);  // draws the tabs
+  void OnItemChanged(bool animated);      // draws the tabs
   int FindNearest(float position) const;  // the page there; 0 is the first one that can be reached, 1 the last
 
   // Which pages there are for the player: -1 all, 1 only the one in the middle of five, 2 that one and the one before.

@@ -13,13 +13,11 @@ struct TypeWords {
 };
 
 // Only what is exactly of the type loses them.
-const TypeWords typeWords[] = {{"Image", {"image", "img"}},
-                               {"Node", {"gameobject", "element", "cell", "obj", "go", "tr"}},
-                               {"Label", {"text", "txt"}},
-                               {"AnimatedButton", {"btn", "bt"}},
-                               {"CustomButton", {"btn", "bt"}},
-                               {"Particles", {"particle", "ps"}},
-                               {"CustomToggle", {"toggle", "tg"}}};
+const TypeWords typeWords[] = {
+    {"Image", {"image", "img"}},       {"Node", {"gameobject", "element", "cell", "obj", "go", "tr"}},
+    {"Label", {"text", "txt"}},        {"AnimatedButton", {"btn", "bt"}},
+    {"CustomButton", {"btn", "bt"}},   {"Particles", {"particle", "ps"}},
+    {"CustomToggle", {"toggle", "tg"}}};
 
 bool AreSame(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, [](char x, char y) { return Utility::ToLowerFast(x) == Utility::ToLowerFast(y); });

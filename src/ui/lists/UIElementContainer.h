@@ -67,6 +67,7 @@ class UIElementContainer : public IUIElementContainer {
       root->SetActive(true);
       element.FillReference();
     }
-    for (Node* parent = first->Parent(); int(parent->Children().size()) > Length();) parent->Children().back()->Destroy();
+    for (Node* parent = first->Parent(); int(parent->Children().size()) > Length();)
+      parent->Children().back()->Destroy();
   }
 };

@@ -133,7 +133,7 @@ void Popup_Stats::RefreshTabs() {
   if (!world.empty() && MyPlayer::Get()->Level() >= level) return tab->SetTabLock(TAB_WORLD, false);
   if (tab->Selected() == TAB_WORLD) tab->SelectSilently(TAB_GOLD);
   tab->SetLocked(TAB_WORLD, this,
-                  [level] { GameManager::Get().ShowCenterLabel(L("Popup_Stats_WorldStat_UnlockCondition", level)); });
+                 [level] { GameManager::Get().ShowCenterLabel(L("Popup_Stats_WorldStat_UnlockCondition", level)); });
 }
 
 void Popup_Stats::RefreshHead() {
