@@ -186,7 +186,7 @@ void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
   ItemPtr weapon = GetWeapon(row.id);
   const bool isUsable = IsInGym() ? row.testable : IsOwned(*weapon);
   card.Refresh(weapon, false).ShowDimmed(!isUsable);
-  card.node->Find("Points")->SetActive(!IsInGym() && HasOptionPoints(*weapon));
+  card.node->Find("Points")->SetActive(!IsInGym() && Weapons::HasNew(*weapon));
   card.bt->SetOnClick(this, [this, weapon] { OnSelectWeapon(weapon); });
 }
 

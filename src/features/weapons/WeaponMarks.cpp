@@ -10,7 +10,7 @@
 namespace {
 
 const BadgeSource upgradable("Weapon", {GameEventType::MY_PLAYER_UPDATED, GameEventType::MY_PLAYER_ITEM_UPDATED},
-                             HasUpgradableWeapon);
+                             [] { return Weapons::HasNew(); });
 
 // A level, or at the highest one a promotion, can be paid.
 bool CanGrow(const network::TItem& weapon) {
@@ -29,11 +29,11 @@ bool CheckNewItem(const ResourceItem& weapon, bool andOldItem) {
   return isNew;
 }
 
-bool HasOptionPoints(const network::TItem& weapon) { return weapon.option().shuriken_option().option_point() > 0; }
+bool Weapons::HasNew(const network::TItem& weapon) { return weapon.option().shuriken_option().option_point() > 0; }
 
-bool HasUpgradableWeapon() {
+bool Weapons::HasNew() {
   return std::ranges::any_of(GetVisibleWeapons(0, INT_MAX), [](const ResourceItem* row) {
     const ItemPtr& weapon = MyPlayer::Get()->GetItemByDataID(row->id);
-    return weapon && weapon->level() > 0 && (HasOptionPoints(*weapon) || CanGrow(*weapon));
+    return weapon && weapon->level() > 0 && (HasNew(*weapon) || CanGrow(*weapon));
   });
 }
