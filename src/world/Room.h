@@ -46,7 +46,6 @@ class Room final : EventListener {
   int GetMyEquipItemLevelBySkill(const ResourceSkill& skill) const;
   void SetMyPlayerTempEquipItem(const ItemPtr& item);  // in the place of the last one of its kind
   void SetMyPlayerTempEquipItem(size_t slot, const ItemPtr& item);
-  void SetMyEquipItems(const ItemList& bySlot);  // as the world server has them, before the edge server tells it
 
   // --- The game calls these when the player has entered one, and left it.
   static void Initialize(const network::JoinRoom_Result& joined);

@@ -312,13 +312,9 @@ void Popup_Weapon::Equip(const ItemPtr& weapon, size_t index) {
   if (before != weapons.end()) *before = weapons[index];
   weapons[index] = weapon;
   if (IsInGym()) {
-    ShowInHand(weapons);
+    TakeInGym(weapons);
   } else {
-    auto done = [weapons] {
-      ShowInHand(weapons);
-      ShowInField(true);
-    };
-    Use(this, {.itemID = weapon->id(), .param1 = int(index)}, done, {.withLoading = false, .outlives = true});
+    Use(this, {.itemID = weapon->id(), .param1 = int(index)}, RenewField, {.withLoading = false, .outlives = true});
   }
   OnEquipCancel();
 }

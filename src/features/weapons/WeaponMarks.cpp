@@ -23,12 +23,6 @@ bool CanGrow(const network::TItem& weapon) {
 
 }  // namespace
 
-bool CheckNewItem(const ResourceItem& weapon, bool andOldItem) {
-  bool isNew = newWeapons.Contains(weapon.id);
-  if (andOldItem) newWeapons.Remove(weapon.id);
-  return isNew;
-}
-
 bool Weapons::HasNew(const network::TItem& weapon) { return weapon.option().shuriken_option().option_point() > 0; }
 
 bool Weapons::HasNew() {

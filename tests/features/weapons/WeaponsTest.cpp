@@ -12,6 +12,7 @@
 #include "server/model/Items.h"
 #include "server/world/weapons/Weapons.h"
 #include "shell/GameManager.h"
+#include "shell/items/NewWeapons.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Scene_Base.h"
 #include "tests/Playing.h"
