@@ -8,12 +8,14 @@ const glow = (a, x, y, r, color, within) =>
 const outline = corners => polygon(corners.join(' '));
 const lacquer = '#B8302A', darkWood = '#6E2230';
 
-pic('shop-card', [140, 140], [44, 44, 44, 48], a => {
+const card = (name, foot, paper, line) => pic(name, [140, 140], [44, 44, 44, 48], a => {
   a.fill(rect(2, 2, 136, 136, 30), c.ink);
-  a.fill(rect(6, 6, 128, 128, 26), '#B9935C');
-  a.fill(rect(6, 6, 128, 118, 26), '#FFF8E6');
-  a.line(rect(13, 13, 114, 104, 20), '#E6CF9F', 2.5);
+  a.fill(rect(6, 6, 128, 128, 26), foot);
+  a.fill(rect(6, 6, 128, 118, 26), paper);
+  a.line(rect(13, 13, 114, 104, 20), line, 2.5);
 });
+card('shop-card', '#B9935C', '#FFF8E6', '#E6CF9F');
+card('shop-card-dusk', '#8C7BB0', '#F4EEFB', '#CFC2E6');
 pic('shop-shade', [140, 140], [44, 44, 44, 44], a => a.fill(rect(2, 2, 136, 136, 30), c.night0, { op: 0.55 }));
 pic('shop-burst', [120, 120], null, a => {
   const points = [...Array(28)].map((_, i) => [Math.cos, Math.sin].map(f => 60 + f((i * Math.PI) / 14) * (i % 2 ? 45 : 54)).join() + '!');

@@ -41,6 +41,8 @@ namespace Utility {
 bool IsDebugMode();
 void SetDebugMode(bool on);
 
+constexpr const char* GetOS() { return "android"; }  // as the servers know the program, wherever it runs
+
 }  // namespace Utility
 
 // Digits and dots only. The local servers take programs with the same first two numbers: raise the second one whenever

@@ -9,6 +9,11 @@ struct Bounds {
   Vec3 center, extents;  // extents = half the size
 };
 
+struct IntVector3 {
+  int x = 0, y = 0, z = 0;
+  bool operator==(const IntVector3&) const = default;
+};
+
 namespace Utility {
 
 // Angles turn the x axis towards the y axis; z stays.

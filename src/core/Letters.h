@@ -1,9 +1,11 @@
 #pragma once
-// Small and capital letters. Only A to Z change.
+// Small and capital letters
 #include <string>
+#include <string_view>
 
 namespace Utility {
 
+// Only A to Z change.
 constexpr char ToLowerFast(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 constexpr char ToUpperFast(char c) { return c >= 'a' && c <= 'z' ? char(c - 32) : c; }
 
@@ -16,13 +18,10 @@ inline std::string ToUpperFast(std::string text) {
   return text;
 }
 
-// The first letter becomes a capital one; the others stay, or become small.
-inline std::string ToTitleCase(std::string text) {
-  if (!text.empty()) text[0] = ToUpperFast(text[0]);
-  return text;
-}
-inline std::string ToCamelCase(std::string text) { return ToTitleCase(ToLowerFast(std::move(text))); }
-inline std::string FirstLetterToUpper(std::string text) { return ToCamelCase(std::move(text)); }
+// Of any language. The first letter becomes a capital one, and the others stay, or become small.
+std::string ToTitleCase(std::string_view text);
+std::string ToCamelCase(std::string_view text);
+inline std::string FirstLetterToUpper(std::string_view text) { return ToCamelCase(text); }
 
 inline std::string ToLowerAlphanumeric(std::string text) { return ToLowerFast(std::move(text)); }  // of a name in data
 

@@ -1,34 +1,17 @@
 #include "core/TimedCalls.h"
 
-#include <map>
 #include <vector>
 
 #include "core/Clock.h"
 #include "engine/base/Guard.h"
-#include "engine/object/Object.h"
-
-namespace {
-
-struct TimedCall {
-  int64_t at;
-  Keep owner;
-  std::function<void()> call;
-};
-auto& untilAtCallbacks = *new std::map<std::string, TimedCall>;  // outlives their owners
-
-}  // namespace
-
-void CallAt(Object* owner, const std::string& name, int64_t at, std::function<void()> call) {
-  untilAtCallbacks[name] = {at, Keep(owner), std::move(call)};
-}
 
 void RunUntilAtCallbacks() {
-  std::vector<TimedCall> due;
+  std::vector<std::function<void()>> due;
   auto now = int64_t(worldClock.Time());
   std::erase_if(untilAtCallbacks, [&](auto& entry) {
-    bool isDue = entry.second.at < now;
-    if (isDue) due.push_back(std::move(entry.second));
-    return isDue;
+    auto& [at, call] = entry.second;
+    if (at < now) due.push_back(std::move(call));
+    return at < now;
   });
-  for (TimedCall& one : due) Guard("CallAt", "a call at a time", one.call);
+  for (auto& call : due) Guard("untilAtCallbacks", "a call", call);
 }

@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
 #include "engine/files/Threads.h"
+#include "engine/storage/UserFolder.h"
 
 Routine ReadDocument(std::string name, std::string* text) {
   auto reading = InBackground([read = FindContent(name), &config = Config::Get()] {
@@ -71,6 +72,7 @@ std::optional<const Node*> Utility::LoadResource(const std::string& path) {
 }
 
 void Utility::ResetMissingResources() { missing.clear(); }
+std::filesystem::path Utility::GetPatchResourcesPath() { return UserFolder() / "PatchResources"; }
 
 std::optional<std::string> LoadLocalizedResource(const std::string& name) {
   std::filesystem::path path = name;

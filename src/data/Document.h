@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <optional>
 #include <string>
 #include <vector>
@@ -28,6 +29,7 @@ template <>
 std::optional<const Node*> LoadResource(const std::string& path);
 
 void ResetMissingResources();  // once there are other packs
+std::filesystem::path GetPatchResourcesPath();
 
 }  // namespace Utility
 

@@ -69,6 +69,7 @@ Routine ResourceManager::Load(std::function<void(float)> progress) {
 
 template <class Record>
 Routine ResourceManager::LoadTable(std::string name, std::string document) {
+  TimeRecordScope time("Load" + name);
   XmlRecords elements(std::move(document), name);
   FrameSlice slice;
   size_t count = 0;

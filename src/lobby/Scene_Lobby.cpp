@@ -80,7 +80,7 @@ void Scene_Lobby::Update() {
   taps.Update();
   if (!isMapLoaded) return;
   RunActions();
-  RunEverySecond();
+  UpdateLoopTimer();
 }
 
 // One every few frames, so that none takes longer for it. The badges come first.
@@ -92,12 +92,12 @@ void Scene_Lobby::RunActions() {
   if (auto* action = Utility::TryGet(LobbyAction::All(), next - MainBadges::count)) (*action)->Run();
 }
 
-void Scene_Lobby::RunEverySecond() {
+void Scene_Lobby::UpdateLoopTimer() {
   if (worldClock.Time() < nextSecond) return;
   nextSecond = worldClock.Time() + 1;
   RunUntilAtCallbacks();
   OfferOffline();
-  WarnOfFullBag();
+  CheckInventoryStatus();
   KeepAccount();
   recorded.Open();
 }
@@ -110,7 +110,7 @@ void Scene_Lobby::KeepAccount() {
   if (!Secrets().Save()) Game().ShowAlert(L("AlertAccountNotSaved"));
 }
 
-void Scene_Lobby::WarnOfFullBag() {
+void Scene_Lobby::CheckInventoryStatus() {
   constexpr double apart = 5;
   const MyPlayer* me = MyPlayer::Get();
   if (!me || worldClock.Time() < nextWarning) return;
@@ -145,11 +145,11 @@ void Scene_Lobby::HandleEvent(const GameEvent& event) {
     case GameEventType::MY_PLAYER_ITEM_UPDATED:
       return HandleItemUpdated(int(event.args[0].Number()));
     case GameEventType::MY_PLAYER_LEVEL_UP:
-      return HandleLevelUp();
+      return OnLevelUp();
     case GameEventType::MAP_LOADED:
       return HandleMapLoaded();
     case GameEventType::ROOM_WAVE_UPDATED:
-      return ZoomToWave();
+      return WaveUpdated();
     case GameEventType::DIALOG_ENDED: {
       auto* answers = event.args[1].As<std::map<int, int>>();
       return HandleReviewDialog(int(event.args[0].Number()), answers ? *answers : std::map<int, int>());
@@ -177,7 +177,7 @@ void Scene_Lobby::HandleItemUpdated(int dataID) {
   if (mayRest && GetRemainFocusHuntSecond() < 1) GoToAFKPlaza();
 }
 
-void Scene_Lobby::HandleLevelUp() {
+void Scene_Lobby::OnLevelUp() {
   constexpr double delay = 1;
   After(this, delay, [] { OpenScreen("Popup_PlayerLevelUp"); });
   MyPlayerUnit* unit = MyPlayerUnit::Get();
@@ -195,12 +195,12 @@ void Scene_Lobby::HandleMapLoaded() {
   if (map->type == MapType::LOBBY) TellServer();
   if (!map->overlayPopupName.empty()) OpenScreen(map->overlayPopupName);
   PlatformManager::LogEvent("Move_Map", {{"id", map->id}});
-  ZoomToWave();
+  WaveUpdated();
 }
 
 // --- The camera
 
-void Scene_Lobby::ZoomToWave() {
+void Scene_Lobby::WaveUpdated() {
   GameContainer* field = GameContainer::Get();
   const Room* room = Room::Get();
   if (!field || !field->resMap || !field->camera || !room) return;

@@ -17,13 +17,14 @@ class Scene_Lobby final : public Scene_Base {
   // The shop's record of offers that are there only for a while
   static inline GameHashSetPrefs<std::string> clientTimeLimitedShopItems{"ClientTimeLimitedShopItems", true, true};
 
-  bool IsMapLoaded() const { return isMapLoaded; }  // before that the display is hidden and most work waits
+  bool MapLoaded() const { return isMapLoaded; }  // before that the display is hidden and most work waits
 
   // For screens that show the player from near, such as for fishing; the camera looks beside the unit by `offset`.
   void SetCameraZoomIn(bool isNear, Vec2 offset);
 
   bool OnBack() override;
-  void OnQuit();  // asks whether to leave the game
+  void OnQuit();                                // asks whether to leave the game
+  void OnDebug() { ShowPopup("Popup_Debug"); }  // for developers
 
   void Refresh() override { hud->goodsPanel->Refresh(); }
   void HandleEvent(const GameEvent& event) override;
@@ -33,15 +34,15 @@ class Scene_Lobby final : public Scene_Base {
 
  private:
   void RunActions();
-  void RunEverySecond();
-  void WarnOfFullBag();
+  void UpdateLoopTimer();
+  void CheckInventoryStatus();
   void KeepAccount();
   void OfferOffline();
   static void HandlePush(const GameEvent& event);
   static void HandleItemUpdated(int dataID);
-  void HandleLevelUp();
+  void OnLevelUp();
   void HandleMapLoaded();
-  void ZoomToWave();
+  void WaveUpdated();
 
   static inline Ref<Scene_Lobby> instance;
 

@@ -29,6 +29,7 @@ Heard& heard = *new Heard;  // never freed: threads may log until the process is
 void Send(ErrorReport report) {
   report.message = Secrets().Conceal(report.message);
   for (std::string& line : report.before) line = Secrets().Conceal(line);
+  LogWarning("An error report is being sent");
   Platform().crashReports->Send(report);
 }
 

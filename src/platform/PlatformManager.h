@@ -87,6 +87,15 @@ void LogBuyItem(const Purchase& purchase, int itemID, const std::string& itemNam
 // Who plays, for analytics, attribution and crash reports: after each login.
 void SetUser(int64_t playerID, const std::string& name);
 
+// --- places for services that this build does without: nothing comes of these
+
+inline void LogScreen(const std::string& title) {}
+inline void ShowPromotion(const std::string& key) { Init(); }
+inline void PostKakaoStory(const std::string& title, const std::string& text, const std::string& url) { Init(); }
+inline void ConfirmLastTransaction() { Init(); }
+inline void RequestPurchase(int itemID) {}  // the shop has its own
+inline void NativeHandleInvitedRoom(const std::string& room) {}
+
 // --- crash reports and push messages, once the texts are loaded
 
 void InitCrashReporting();

@@ -11,7 +11,7 @@ Verdict MayJoinAClan(const Owner& player) {
   return {AmountOf(player, ItemIDs::CLAN_CONST) > 0 ? StatusCode::CLAN_24H_RESTRICTION : StatusCode::SUCCESS};
 }
 
-Verdict MayJoin(const Owner& player, float power, const network::TClan& clan) {
+Verdict CheckClanJoinable(const network::TClan& clan, const Owner& player, float power) {
   if (clan.players_size() >= clan.max_players()) return {StatusCode::CLAN_FULL};
   if (player.PlayerRecord().public_().level() < clan.min_level()) return {StatusCode::NOT_ENOUGH_LEVEL};
   return {power < float(clan.min_power()) ? StatusCode::NOT_ENOUGH_POWER : StatusCode::SUCCESS};

@@ -27,7 +27,7 @@ constexpr bool GetIsPossible(int permission, int flag) { return permission & fla
 
 Verdict MayJoinAClan(const Owner& player);  // not while in one, nor for a day after leaving one
 // On its terms, and while there is a seat. The clan has its members; how strong the player is only the caller knows.
-Verdict MayJoin(const Owner& player, float power, const network::TClan& clan);
+Verdict CheckClanJoinable(const network::TClan& clan, const Owner& player, float power);
 
 // --- What its members may
 

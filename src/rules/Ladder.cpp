@@ -2,6 +2,7 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "core/YearlyDates.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/players.pb.h"
@@ -10,21 +11,17 @@
 #include "rules/Owner.h"
 
 LadderSeason LadderSeason::At(DateTime now) {
-  using namespace std::chrono;
   const ResourceItem* row = ResourceItem::Get(ItemIDs::RANK_HONOR);
   if (!row) return {};
-  LadderSeason season{row, row->season, row->startAt, row->untilAt, row->nextStartAt};
-  if (row->ContainsTag(Tag::MONTHLY) && row->startAt && now >= *row->startAt) {
-    auto monthOf = [](DateTime time) {
-      const year_month_day date(floor<days>(time));
-      return date.year() / date.month();
-    };
-    season.number += int((monthOf(now) - monthOf(*row->startAt)).count());
-    season.startAt = sys_days(monthOf(now) / 1);
-    season.untilAt = season.nextStartAt = DateManager::StartOfNextMonth(now);
-  }
-  season.isRunning = Utility::IsWithinDates(season, now);
-  return season;
+  auto coming = [now](std::optional<DateTime> date) {
+    return date ? std::optional(Utility::NextOf(*date, now)) : date;
+  };
+  return {row,
+          row->season,
+          coming(row->startAt),
+          coming(row->untilAt),
+          coming(row->nextStartAt),
+          Utility::IsWithinDates(*row, now)};
 }
 
 Verdict MayEnterLadder(const Owner& me) {

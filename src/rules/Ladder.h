@@ -15,7 +15,7 @@ class TPlayerRankHonorPreset;
 class TPlayerRankHonorPresetDetail;
 }  // namespace network
 
-// As the ladder's row says. With the tag MONTHLY the row tells of the first one, and another begins with every month.
+// As the ladder's row says.
 struct LadderSeason {
   const ResourceItem* row = nullptr;  // null when the tables have no ladder
   int number = 0;

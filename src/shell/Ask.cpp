@@ -57,7 +57,8 @@ void Question::Lose(int status) const {
   Mark(false);
   const bool isUnseen = !options.withLoading && options.notice == GameManager::Notice::None;  // nobody has asked for it
   if (!isUnseen) clientHooks.showFailure(status);
-  Fail();
+  if (!options.lost) return Fail();
+  if (IsHeard()) options.lost();
 }
 
 void Question::Fail() const {
@@ -94,22 +95,30 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
   };
   Ask(asker, request, bought,
       {.failed = failed,
+       .lost = order.lost,
        .withLoading = order.withLoading,
        .skipRefreshEdge = true,
        .notice = GameManager::Notice::None});
 }
 
-void Use(Component* asker, const ItemUse& use, std::function<void()> done, AskOptions options) {
-  const ItemPtr& item =
-      use.itemID ? MyPlayer::Get()->GetItem(use.itemID) : MyPlayer::Get()->GetItemByDataID(use.dataID);
+bool UseCashItemByDataID(Component* asker, int dataID, const ItemUse& use, std::function<void()> done,
+                         AskOptions options) {
+  const ItemPtr& item = MyPlayer::Get()->GetItemByDataID(dataID);
+  if (!item) return false;
+  const ItemUse whole{use.param1.value_or(0), use.param2.value_or(0), use.param3, use.targetItemID.value_or(0)};
+  UseCashItem(asker, item->id(), whole, std::move(done), std::move(options));
+  return true;
+}
+
+void UseCashItem(Component* asker, int64_t itemID, const ItemUse& use, std::function<void()> done, AskOptions options) {
+  const ItemPtr& item = MyPlayer::Get()->GetItem(itemID);
   if (!item) return;
   network::UseCashItem request;
-  request.set_item_id(item->id());
-  // Whoever names the item by its kind sends these three in any case.
-  if (use.param1 || use.dataID) request.set_param1(use.param1.value_or(0));
-  if (use.param2 || use.dataID) request.set_param2(use.param2.value_or(0));
-  if (use.targetID || use.dataID) request.set_target_item_id(use.targetID.value_or(0));
+  request.set_item_id(itemID);
+  if (use.param1) request.set_param1(*use.param1);
+  if (use.param2) request.set_param2(*use.param2);
   if (use.param3) request.set_param3(*use.param3);
+  if (use.targetItemID) request.set_target_item_id(*use.targetItemID);
   const ResourceItem* data = GetData(*item);
   options.skipRefreshEdge |= data && data->type == ItemType::UTILITY;  // of its many changes the field hears once
   auto used = [done](auto&) {
@@ -139,11 +148,10 @@ struct Harvest {
   bool hasWorked = false, isLost = false;
 };
 
-template <class Request>
-Routine Take(Request request, Harvest* harvest) {
-  auto reply = WorldClient::Get().Ask<typename Request::Result>(request);
+template <class Result>
+Routine Take(Reply<Result> reply, Harvest* harvest) {
   co_await Until{reply};
-  harvest->isLost = !reply;
+  harvest->isLost |= !reply;
   if (!reply) co_return;
   if (!GameManager::Get().HandleCommonStatus(reply->status(), reply->message(), harvest->options.notice)) co_return;
   harvest->hasWorked = true;
@@ -156,14 +164,16 @@ Routine Take(const RewardClaim& reward, Harvest* harvest) {
     request.set_id(reward.goalID);
     if (reward.special) request.set_special(true);
     if (harvest->options.buys) request.set_buy(true);
-    return Take(request, harvest);
+    return Take(WorldClient::Get().Ask<network::GetAchievementReward::Result>(request), harvest);
   }
   network::UseCashItem request;
   request.set_item_id(reward.passID);
   request.set_param1(reward.track);
-  request.set_param2(0);
-  request.set_target_item_id(0);
-  return Take(request, harvest);
+  const ItemPtr& pass = MyPlayer::Get()->GetItem(reward.passID);
+  const bool isOfSeason = pass && GetData(*pass) && !GetData(*pass)->ContainsTag(Tag::GAME_PASS);
+  if (isOfSeason) request.set_param2(0);
+  if (isOfSeason) request.set_target_item_id(0);
+  return Take(WorldClient::Get().Ask<network::UseCashItem::Result>(request), harvest);
 }
 
 // The kind that decides how they are shown
@@ -179,6 +189,7 @@ google::protobuf::RepeatedPtrField<network::TItem> PromisedBy(const std::vector<
     for (const AddItem& line : goal ? goal->addItems : List<AddItem>()) {
       items.Add()->set_data_id(line.id);
       items.rbegin()->set_count(line.count);
+      if (line.days > 0) items.rbegin()->set_days(line.days);
     }
   }
   return items;
@@ -188,23 +199,25 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
   Harvest harvest{options};
   {
     const Waiting waiting(options.withLoading);
-    for (size_t i = 0; i < rewards.size() && !harvest.isLost; i++) co_await Take(rewards[i], &harvest);
+    std::vector<Routine> taken;  // each has asked when it is made
+    for (size_t i = 0; i < rewards.size() && !harvest.isLost; i++) {
+      taken.push_back(Take(rewards[i], &harvest));
+      if (!options.atOnce) co_await std::move(taken.back());
+    }
+    for (size_t i = 0; i < taken.size() && options.atOnce; i++) co_await std::move(taken[i]);
   }
   harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
   if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
   const bool isPromise = harvest.items.empty() && options.showsPromise;
   if (isPromise) harvest.items = PromisedBy(rewards);
-  const bool isAsItCame = options.view == ClaimView::AsItCame;
-  if (!isAsItCame) Gather(harvest.items);
+  const bool staysApart = options.view == ClaimView::AsItCame;
+  if (!staysApart) Gather(harvest.items);
   PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
   if (options.view == ClaimView::None) harvest.items.Clear();
-  const bool isList = isPromise || isAsItCame || options.view == ClaimView::List;
-  showGotItems({.items = ToPointers(harvest.items),
-                .itemID = isList ? 0 : SourceOf(rewards),
-                .closed = options.seen,
-                .asTheyCame = isAsItCame});
+  const bool isList = isPromise || staysApart || options.view == ClaimView::List;
+  showGotItems({.items = ToPointers(harvest.items), .itemID = isList ? 0 : SourceOf(rewards), .closed = options.seen});
 }
 
 [[maybe_unused]] const bool isHooked = [] {

@@ -4,7 +4,7 @@
 //   Ask(this, request, [this](const network::CreateItem::Result& made) { ... });   // hears only what has worked
 //   Buy(this, ticket->id, count->Value(), [this](bool hasBought) { ... });
 //   Claim(this, goal);                                                             // takes its rewards and shows them
-//   Use(this, {.itemID = pet->id(), .param1 = PetUse::SKILL, .param2 = skill});    // something that the player has
+//   UseCashItem(this, pet->id(), {.param1 = PetUse::SKILL, .param2 = skill});      // something that the player has
 //   btOK->GetInteractor().Update(!IsAsking(this)).Apply();
 //
 // A screen, with all that lies on it, asks one thing at a time: a second press meanwhile does nothing. The player sees
@@ -24,6 +24,7 @@
 
 struct AskOptions {
   std::function<void()> failed = {};  // it was refused or lost, and the player has been told
+  std::function<void()> lost = {};    // no reply has come; without it `failed` hears of that too
   bool withLoading = true;
   bool skipRefreshEdge = false;                             // see RequestOptions
   GameManager::Notice notice = GameManager::Notice::Alert;  // how a refusal is told
@@ -57,6 +58,7 @@ struct PurchaseOrder {
   int param1 = 0, param2 = 0;     // which of its variants, or for what
   bool withLoading = true;
   std::function<void(ItemList goods)> goods = {};  // hears what has come
+  std::function<void()> lost = {};                 // see AskOptions; without it that is no purchase
 };
 void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool hasBought)> done = {});
 void Buy(Component* asker, int offerID, int count = 1, std::function<void(bool hasBought)> done = {});
@@ -79,21 +81,24 @@ struct ClaimOptions {
   bool buys = false;          // completes the goal first, for its price
   bool showsPromise = false;  // what the goal names, as a list, where the server lists nothing
   bool withLoading = true;
+  bool atOnce = false;  // of several, none waits for the one before it
   GameManager::Notice notice = GameManager::Notice::Alert;
 };
 void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions options = {});
-// One after the other, to be shown together. A refusal skips only that one.
+// One after the other, or at once, to be shown together. A refusal skips only that one.
 void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptions options = {});
 
 // Something that the player has; without it nothing happens. What the numbers mean for which item stands at UseCashItem
 // in net/messages/items.proto. Who wants to see what came out asks with that.
 struct ItemUse {
-  int dataID = 0;      // of the item,
-  int64_t itemID = 0;  // or the player's record of it, where there may be several
   std::optional<int> param1 = {}, param2 = {}, param3 = {};
-  std::optional<int64_t> targetID = {};
+  std::optional<int64_t> targetItemID = {};
 };
-void Use(Component* asker, const ItemUse& use, std::function<void()> done = {}, AskOptions options = {});
+void UseCashItem(Component* asker, int64_t itemID, const ItemUse& use = {}, std::function<void()> done = {},
+                 AskOptions options = {});
+// The one of that kind; false when there is none.
+bool UseCashItemByDataID(Component* asker, int dataID, const ItemUse& use = {}, std::function<void()> done = {},
+                         AskOptions options = {});
 
 bool IsAsking(const Component* asker);
 

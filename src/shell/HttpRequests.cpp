@@ -73,7 +73,7 @@ void Begin(Object* owner, const std::string& url, const HttpForm* form, bool isU
            HttpOptions options) {
   WebRequest web{.url = url.starts_with("/") ? Config::Get().fixWebHost + url : url, .multipart = isUpload};
   web.headers = {{"X-Version", std::to_string(Utility::GetVersionInt(CurrentBundleVersion::version))},
-                 {"X-OS", "android"},
+                 {"X-OS", Utility::GetOS()},
                  {"X-Language", GetLanguage()}};
   std::string token = "Token " + GetLoginToken();
   if (IsOurs(web.url)) web.headers.emplace_back("Authorization", token);

@@ -1,8 +1,12 @@
 #include "shell/Sounds.h"
 
+#include <cmath>
+
 #include "data/ResourceAudio.h"
 #include "engine/base/Log.h"
+#include "engine/object/Node.h"
 #include "engine/program/Program.h"
+#include "engine/stage/Stage.h"
 
 namespace {
 
@@ -30,6 +34,13 @@ void PlayFX(std::string_view name) {
   if (name.empty() || !HasProgram()) return;
   Sound sound = FindSound(name);
   TheProgram().sounds.Play(sound.name, sound.options);
+}
+
+void PlayFX(std::string_view name, const Node& parent) {
+  if (name.empty()) return;
+  const Vec2 size = TheScreen().size, place = ToCanvas(parent.GlobalPosition());
+  const bool isNear = std::abs(place.x) < size.x && std::abs(place.y) < size.y;  // half a screen beyond its edges
+  if (isNear) PlayFX(name);
 }
 
 void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty) {

@@ -2,7 +2,10 @@
 // Sounds by the name that the game tables give them, or by their own.
 #include <string_view>
 
+class Node;
+
 void PlayFX(std::string_view name);
+void PlayFX(std::string_view name, const Node& parent);  // on the field, where the player is near enough to hear it
 void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty = false);  // what plays already goes on
 void PlayPopupMusic(std::string_view name);                                // of a screen, until PlayBGMAuto
 void PlayBGMAuto();

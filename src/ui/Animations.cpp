@@ -10,6 +10,13 @@ Routine Play(Ref<Clips> animator, std::string name, float speed, std::function<v
   if (onEnd) onEnd();
 }
 
+Routine PlayTo99(Ref<Clips> animator, std::string name, std::function<void()> callback) {
+  animator->Play(name);
+  co_await Frames{2};
+  co_await Until{[animator] { return !animator || animator->Share() >= 0.99f; }};
+  if (callback) callback();
+}
+
 }  // namespace
 
 RoutineHandle Utility::PlayForward(Clips& animator, Component* behaviour, std::string_view stateName, float speed,
@@ -20,6 +27,11 @@ RoutineHandle Utility::PlayForward(Clips& animator, Component* behaviour, std::s
 RoutineHandle Utility::PlayBackward(Clips& animator, Component* behaviour, std::string_view stateName, float speed,
                                     std::function<void()> onEnd) {
   return PlayForward(animator, behaviour, stateName, -speed, std::move(onEnd));
+}
+
+void Utility::PlayAndThen(Component* behaviour, Clips& animator, std::string_view stateName,
+                          std::function<void()> callback) {
+  behaviour->Run(PlayTo99(&animator, std::string(stateName), std::move(callback)));
 }
 
 void Utility::PlaySkeletonAnimation(SkeletonPlayer& skeleton, int trackIndex, std::string_view animationName, bool loop,

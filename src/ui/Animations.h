@@ -11,6 +11,10 @@ RoutineHandle PlayForward(Clips& animator, Component* behaviour, std::string_vie
 RoutineHandle PlayBackward(Clips& animator, Component* behaviour, std::string_view stateName, float speed = 1,
                            std::function<void()> onEnd = {});
 
+// The same without a look at what plays: it is over at 99 % of whatever that is.
+void PlayAndThen(Component* behaviour, Clips& animator, std::string_view stateName,
+                 std::function<void()> callback = {});
+
 // Unless it plays already. With `resetAfterAnimation` the track gives the body back after one pass, and with
 // `setAnimationName` the figure keeps to this motion when it comes again.
 void PlaySkeletonAnimation(SkeletonPlayer& skeleton, int trackIndex, std::string_view animationName, bool loop,

@@ -3,9 +3,13 @@
 #include <algorithm>
 
 #include "data/ItemDisplay.h"
+#include "engine/controls/CustomDropdown.h"
+#include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Rows.h"
 #include "engine/frame/Tween.h"
+#include "engine/input/Input.h"
+#include "engine/stage/DrawList.h"
 
 namespace Utility {
 
@@ -29,6 +33,22 @@ void DestroyAllChildren(Node& node, bool onlyActive) {
     if (child && (child->IsActiveSelf() || !onlyActive)) child->Destroy();
   }
 }
+
+void Hide(Node& node, bool bHide) {
+  node.opacity = bHide ? 0 : 1;
+  node.interactable = node.touchable = !bHide;
+}
+
+bool TryChangeImageSprite(Node& origin, std::string_view targetName, const Picture* sprite) {
+  Image* image = origin.Find<Image>(targetName);
+  if (image) image->SetPicture(sprite);
+  return image;
+}
+
+bool HasPointerOverUIObject() { return TouchedAt(PointerInCanvas()); }
+
+bool IsValueFirst(const CustomDropdown& dropdown) { return dropdown.Value() == 0; }
+bool IsValueLast(const CustomDropdown& dropdown) { return dropdown.Value() + 1 == int(dropdown.Options().size()); }
 
 void AdjustPosWithPivotChange(Node& node, Vec2 newPivot) {
   if (node.Pivot() == newPivot) return;

@@ -1,14 +1,18 @@
 #pragma once
 // Small things that many screens do with their elements.
+#include <ranges>
+#include <string_view>
 #include <vector>
 
 #include "engine/object/Node.h"
 #include "engine/object/OwnedCall.h"
 
+class CustomDropdown;
 class Grid;
 class Label;
 class Line;
 struct LayoutGroupParams;
+struct Picture;
 
 namespace Utility {
 
@@ -18,8 +22,31 @@ namespace Utility {
 //   for (Node* cell : Utility::GetRecycleChildren(objReward, count)) ...
 std::vector<Node*> GetRecycleChildren(Node* cell, int count, Node* emptyCell = nullptr, bool useTemplateCell = false);
 
+// The same with one cell for each element:
+//   for (auto& [go, index, reward] : Utility::GetRecycleChildren(objReward, rewards)) ...
+template <class T>
+struct RecycledCell {
+  Node* go;
+  int index;
+  T element;
+};
+template <std::ranges::input_range Elements>
+auto GetRecycleChildren(Node* cell, const Elements& elements, Node* emptyCell = nullptr, bool useTemplateCell = false) {
+  std::vector<RecycledCell<std::ranges::range_value_t<const Elements>>> filled;
+  for (const auto& element : elements) filled.push_back({nullptr, int(filled.size()), element});
+  const auto cells = GetRecycleChildren(cell, int(filled.size()), emptyCell, useTemplateCell);
+  for (auto& one : filled) one.go = cells[size_t(one.index)];
+  return filled;
+}
+
 // Leaves hidden children, such as templates, unless told otherwise.
 void DestroyAllChildren(Node& node, bool onlyActive = true);
+
+// It is neither seen nor touched, and keeps its place in the layout.
+void Hide(Node& node, bool bHide);
+
+// False when there is no image of that name.
+bool TryChangeImageSprite(Node& origin, std::string_view targetName, const Picture* sprite);
 
 // The node stays where it is.
 void AdjustPosWithPivotChange(Node& node, Vec2 newPivot);
@@ -39,6 +66,12 @@ struct CellFlight {
   OwnedCall<> onComplete = {};
 };
 Node* DOMoveCell(const Node* cell, Node* target, CellFlight how = {});
+
+bool HasPointerOverUIObject();  // an element lies where the pointer is, and not only the field
+
+// Of the options, the first or the last one is chosen.
+bool IsValueFirst(const CustomDropdown& dropdown);
+bool IsValueLast(const CustomDropdown& dropdown);
 
 // What a bar shows: little progress is seen as `min`, and none as none.
 float MinSliderValue(float value, float min = 0, float down = 0.01f);

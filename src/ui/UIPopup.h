@@ -24,7 +24,6 @@
 #include "engine/frame/Tween.h"
 #include "engine/object/Event.h"
 #include "net/Request.h"
-#include "ui/PopupHost.h"
 #include "ui/UIPanel.h"
 
 class UIPopup : public UIPanel {
@@ -71,10 +70,6 @@ class UIPopup : public UIPanel {
   // A screen that waits for data hides its contents first and shows them when these are there.
   void SetContentActive(bool isActive);
   void HideIfClickedOutside(const Node& area);  // to be called each frame
-  Ref<UIPopup> ShowPopup(std::string_view link) { return PopupHost::Get().ShowPopup(link); }
-  static void ShowLoading() { PopupHost::Get().ShowLoading(); }
-  static void HideLoading() { PopupHost::Get().HideLoading(); }
-  static void PlayClick() { PopupHost::Get().PlayClick(); }
   static void PlayFX(std::string_view name) { PopupHost::Get().PlayFX(name); }
   static void PlayMusic(std::string_view name) { PopupHost::Get().PlayPopupMusic(name); }
 

@@ -9,10 +9,7 @@
 #include "shell/player/PlayState.h"
 #include "world/GameContainer.h"
 #include "world/MapNavigator.h"
-
-namespace {
-constexpr const char* deathScreen = "Popup_PlayerDead";
-}
+#include "world/Popup_PlayerDead.h"
 
 // --- life
 
@@ -64,7 +61,8 @@ void MyPlayerUnit::HandleDead(bool create) {
   StopMove();
   GameContainer* field = GameContainer::Get();
   GameManager& game = GameManager::Get();
-  if (field && !field->HasTag(Tag::NO_RESPAWN) && !game.GetPopup(deathScreen)) game.ShowPopup(deathScreen);
+  if (field && !field->HasTag(Tag::NO_RESPAWN) && !game.GetPopup<Popup_PlayerDead>())
+    game.ShowPopup<Popup_PlayerDead>()->Initialize();
   if (!create) PopupHost::Get().PlayFX("dead");
   if (field && (field->HasTag(Tag::OBSERVER) || field->HasTag(Tag::OBSERVER_ALIVE))) field->ObserveNextTarget();
   deadAt = Time().utc;
@@ -74,7 +72,7 @@ void MyPlayerUnit::HandleDead(bool create) {
 void MyPlayerUnit::HandleRevive() {
   MovableUnit::HandleRevive();
   moveDisabledUntil = 0;
-  if (Ref<UIPopup> screen = GameManager::Get().GetPopup(deathScreen)) screen->Hide();
+  if (auto screen = GameManager::Get().GetPopup<Popup_PlayerDead>()) screen->Hide();
   GameContainer* field = GameContainer::Get();
   if (field && field->camera && field->camera->target && field->camera->target != Ref<Node>(node)) {
     field->ResetCameraTarget();

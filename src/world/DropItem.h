@@ -1,6 +1,6 @@
 #pragma once
-// An item that bursts out on the field, lies there for a moment and then flies to whoever gets it. Its file is the
-// DropItemPrefab of the item, such as content/fx/Drop.xml; for those that the server puts down, GroundDrop.xml.
+// An item that bursts out on the field and lies there. Its file is the DropItemPrefab of the item, such as
+// content/fx/Drop.xml; for those that the server puts down, GroundDrop.xml.
 #include <functional>
 
 #include "engine/elements/Image.h"
@@ -9,10 +9,13 @@
 #include "engine/frame/Routine.h"
 
 struct ResourceItem;
+namespace network {
+class TDropItem;
+class TItem;
+}  // namespace network
 
 class DropItem : public Component {
-  FIELDS(Component, picture, landed, beam, parabolaHeight, eruptTime, eruptRandomRange, pickupWaitTime, pickupTime,
-         pickupEndDistance)
+  FIELDS(Component, picture, landed, beam, parabolaHeight, eruptTime, eruptRandomRange, pickupTime, pickupEndDistance)
  public:
   Maybe<Image> picture;  // of the item, which is fitted into it
   Maybe<Node> landed;    // seen while it lies on the ground
@@ -20,16 +23,33 @@ class DropItem : public Component {
 
   float parabolaHeight = 5, eruptTime = 1;  // of the burst: world units, seconds
   Vec2 eruptRandomRange{1, 1};              // how far from its beginning it lands
-  float pickupWaitTime = 1;                 // until it flies; at least 1
-  float pickupTime = 1;                     // how long that may take; at least 0.5
+  float pickupTime = 1;                     // how long the flight to the target may take; at least 0.5
   float pickupEndDistance = 0.5f;
 
-  // From where it stands. `onEndPickup` is called when it has arrived, or when there is nobody to fly to.
-  void Initialize(const ResourceItem& item, Ref<Node> pickupTarget, bool erupt, std::function<void()> onEndPickup);
+  std::function<void()> onEndPickup;  // called once: it has arrived, or has nobody to fly to
+
+  // Without `erupt` it has landed already.
+  void Initialize(const network::TDropItem& drop, Ref<Node> pickupTarget, bool erupt);
+  void Initialize(const network::TItem& item, Vec2 initPos, Ref<Node> pickupTarget, bool erupt);
+  Routine Erupt(Vec2 start, Vec2 end);
+  virtual void OnEndSpawn() {}  // it has landed
+  Routine Pickup();             // it flies to the target, and stays there
+
+  void Deactivated() override { onEndPickup = nullptr; }
 
  private:
   void Show(const ResourceItem& item);
-  Routine Live(Ref<Node> pickupTarget, bool erupt, std::function<void()> onEndPickup);
-  Routine Erupt(Vec2 start, Vec2 end);
-  Routine Pickup(Ref<Node> target);
+  Routine Land(bool erupt);
+  void OnEndPickup();
+
+  Ref<Node> pickupTarget;
+};
+
+// Flies to whoever gets it, by itself.
+class AutoPickupDropItem : public DropItem {
+  FIELDS(DropItem, pickupWaitTime)
+ public:
+  float pickupWaitTime = 1;  // until then; at least 1
+
+  void OnEndSpawn() override;
 };

@@ -9,6 +9,7 @@
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "rules/Items.h"
+#include "shell/Sounds.h"
 #include "ui/GlobalData.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/FieldButtons.h"
@@ -17,34 +18,45 @@
 #include "world/GameContainer.h"
 
 REGISTER(DropItem)
+REGISTER(AutoPickupDropItem)
 
 // --- One of them
 
-void DropItem::Initialize(const ResourceItem& item, Ref<Node> pickupTarget, bool erupt,
-                          std::function<void()> onEndPickup) {
-  Show(item);
-  Run(Live(pickupTarget, erupt, std::move(onEndPickup)));
+void DropItem::Initialize(const network::TDropItem& drop, Ref<Node> pickupTarget, bool erupt) {
+  node->depth = drop.pos_z();
+  Initialize(drop.item(), {drop.pos_x(), drop.pos_y()}, pickupTarget, erupt);
+}
+
+void DropItem::Initialize(const network::TItem& item, Vec2 initPos, Ref<Node> target, bool erupt) {
+  pickupTarget = target;
+  node->SetPosition(initPos);
+  landed->SetActive(false);
+  const ResourceItem* known = ResourceItem::Get(item.data_id());
+  picture->node->SetActive(known);
+  beam->node->SetActive(known && known->grade > 1);
+  if (!known) {
+    LogError("ResourceItem is null! ID: {}", item.data_id());
+    return OnEndPickup();
+  }
+  Show(*known);
+  Run(Land(erupt));
 }
 
 void DropItem::Show(const ResourceItem& item) {
-  Color color = item.grade > 0 ? GlobalData::Get().GetGradeColor(item.grade).WithAlpha(1) : Color();
   picture->SetPicture(item.sprite.Get());
-  beam->node->SetActive(item.grade > 1);
-  beam->color = color;
-  landed->SetActive(false);
+  beam->color = item.grade > 0 ? GlobalData::Get().GetGradeColor(item.grade).WithAlpha(1) : Color();
 }
 
-Routine DropItem::Live(Ref<Node> pickupTarget, bool erupt, std::function<void()> onEndPickup) {
+Routine DropItem::Land(bool erupt) {
   if (erupt) {
     float angle = Utility::RandomRange(0.0f, 2 * std::numbers::pi_v<float>);
     Vec2 inDisc = Vec2{std::cos(angle), std::sin(angle)} * std::sqrt(Utility::RandomRange(0.0f, 1.0f));
     co_await Erupt(node->Position(), node->Position() + inDisc * eruptRandomRange);
+  } else {
+    co_await Frames(1);
   }
   landed->SetActive(true);
-  co_await Seconds(std::max(pickupWaitTime, 1.0f));
-  landed->SetActive(false);
-  co_await Pickup(pickupTarget);
-  onEndPickup();
+  OnEndSpawn();
 }
 
 Routine DropItem::Erupt(Vec2 start, Vec2 end) {
@@ -55,17 +67,34 @@ Routine DropItem::Erupt(Vec2 start, Vec2 end) {
   node->SetPosition(end);
 }
 
+void AutoPickupDropItem::OnEndSpawn() {
+  After(this, std::max(pickupWaitTime, 1.0f), [this] { Run(Pickup()); });
+}
+
+static Vec2 PlaceOf(const Node& target) {
+  return IsOnCanvas(target) ? ToWorld(target.GlobalPosition()) : target.GlobalPosition();
+}
+
 // It backs away a little, and then takes more and more of the way that is left.
-Routine DropItem::Pickup(Ref<Node> target) {
+Routine DropItem::Pickup() {
   const float seconds = std::max(pickupTime, 0.5f);
-  for (float t = 0; target && target->IsActive() && t <= seconds; t += Time().delta) {
-    Vec2 goal = target->GlobalPosition();
-    Vec2 left = (IsOnCanvas(*target) ? ToWorld(goal) : goal) - node->GlobalPosition();
+  landed->SetActive(false);
+  for (float t = 0; pickupTarget && pickupTarget->IsActive() && t <= seconds; t += Time().delta) {
+    const Vec2 left = PlaceOf(*pickupTarget) - node->GlobalPosition();
     if (left.Length() <= pickupEndDistance) break;
     node->SetPosition(node->Position() + left * Utility::EaseInBack(t / seconds, 0.8f));
     node->SetScale(1 - 0.5f * t / seconds);
     co_await Frames(1);
   }
+  OnEndPickup();
+  while (pickupTarget) {
+    node->SetGlobalPosition(PlaceOf(*pickupTarget));
+    co_await Frames(1);
+  }
+}
+
+void DropItem::OnEndPickup() {
+  if (auto ended = std::exchange(onEndPickup, nullptr)) ended();
 }
 
 // --- Those that the server puts on the field. It also takes them away again.
@@ -77,17 +106,10 @@ DropItem* GameContainer::GetDropItemByID(int64_t id) const {
 
 DropItem* GameContainer::CreateDropItem(const network::TDropItem& drop, bool erupt) {
   RemoveDropItem(drop.id());
-  const ResourceItem* item = ResourceItem::Get(drop.item().data_id());
-  if (!item) {
-    LogError("ResourceItem is null! ID: {}", drop.item().data_id());
-    return nullptr;
-  }
-  Ref<Node> bag;
-  if (MyPlayerUnit* me = MyPlayerUnit::Get()) bag = me->node;
-  if (!shotSkillButtons.empty() && shotSkillButtons[0]) bag = shotSkillButtons[0]->node;
-  auto* made = TakePooled("GroundDrop", node, {drop.pos_x(), drop.pos_y()})->Get<DropItem>();
-  made->node->depth = drop.pos_z();
-  made->Initialize(*item, bag, erupt, [made] { made->node->SetActive(false); });
+  Ref<Node> attackButton;
+  if (!shotSkillButtons.empty() && shotSkillButtons[0]) attackButton = shotSkillButtons[0]->node;
+  auto* made = TakePooled("GroundDrop", node)->Get<DropItem>();
+  made->Initialize(drop, attackButton, erupt);
   dropItems[drop.id()] = made;
   return made;
 }
@@ -112,9 +134,23 @@ void GameContainer::HandleShowGotItems(const network::ShowGotItems& push) {
   Run(SpawnDropItems(from, {push.items().begin(), push.items().end()}, 0));
 }
 
+// When too many fly, the oldest one makes room.
+Node* GameContainer::TakeDrop(const LazyLoad<Node>& prefab) {
+  constexpr int most = 32;  // of one template
+  const Node* original = prefab.Get();
+  Node* free = original ? TakePooled(prefab, node, {}, most) : nullptr;
+  if (free || !original) return free;
+  for (DropItem* old : node->AllInChildren<DropItem>()) {
+    const bool isLying = std::ranges::any_of(dropItems, [old](auto& entry) { return entry.second.Get() == old; });
+    if (isLying || old->node->name != original->name) continue;
+    GiveBack(old->node);
+    break;
+  }
+  return TakePooled(prefab, node, {}, most);
+}
+
 Routine GameContainer::SpawnDropItems(std::optional<Vec2> from, std::vector<network::TItem> items, float endDelay) {
   constexpr double dropItemEachSpawnDelay = 0.33;
-  constexpr int most = 32;  // of one template
   Ref<MyPlayerUnit> me = MyPlayerUnit::Get();
   if (!from || !me) {
     LogWarning("{}", from ? "Pickup target is invalid" : "Drop Item Init Pos is null");
@@ -125,13 +161,15 @@ Routine GameContainer::SpawnDropItems(std::optional<Vec2> from, std::vector<netw
   for (const network::TItem& one : items) {
     if (!me) break;  // the field is another one
     const ResourceItem* item = ResourceItem::Get(one.data_id());
-    Node* made = item ? TakePooled(item->dropItemPrefab, node, *from, most) : nullptr;
+    Node* made = item ? TakeDrop(item->dropItemPrefab) : nullptr;
     if (!made) continue;
-    made->GetOrAdd<DropItem>()->Initialize(*item, me->node, true, [made, flying] {
-      PlaySound("DropItem_PickedUp", made->GlobalPosition());
+    auto* drop = made->GetOrAdd<AutoPickupDropItem>();
+    drop->onEndPickup = [made, flying] {
+      PlayFX("DropItem_PickedUp");
       GiveBack(made);
-    });
-    PlaySound("DropItem_Spawn", *from);
+    };
+    drop->Initialize(one, *from, me->node, true);
+    PlayFX("DropItem_Spawn");
     co_await Seconds(dropItemEachSpawnDelay);
   }
   co_await Until{[&flying] { return flying.use_count() == 1; }};

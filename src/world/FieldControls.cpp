@@ -16,7 +16,6 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
 #include "units/MyPlayerUnit.h"
-#include "world/CoversField.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
@@ -56,30 +55,6 @@ void Announce(Node& marker) {
     FadeTo(pulse, 1, later).SetDelay(later);
     Animate(image, 0, 1, 2 * later, [=](float share) { image->color = Lerp(white, red, share); }).SetDelay(2 * later);
   }
-}
-
-// Where the marker fits beside the display, next to this place.
-Vec2 BesideDisplay(Rect marker, const std::vector<Rect>& covers, const Rect& room) {
-  auto isFree = [&](const Rect& at) {
-    return std::ranges::none_of(covers, [&](const Rect& cover) { return cover.Overlaps(at); });
-  };
-  if (isFree(marker)) return marker.Center();
-  std::optional<Vec2> best;
-  auto consider = [&](Vec2 corner) {
-    const Rect at{std::clamp(corner.x, room.x, room.Max().x - marker.width),
-                  std::clamp(corner.y, room.y, room.Max().y - marker.height), marker.width, marker.height};
-    const bool isNearer = !best || Distance(at.Center(), marker.Center()) < Distance(*best, marker.Center());
-    if (isNearer && isFree(at)) best = at.Center();
-  };
-  for (const Rect& cover : covers) {
-    for (Vec2 corner : {Vec2{cover.x - marker.width, marker.y},
-                        {cover.Max().x, marker.y},
-                        {marker.x, cover.y - marker.height},
-                        {marker.x, cover.Max().y}}) {
-      consider(corner);
-    }
-  }
-  return best.value_or(marker.Center());
 }
 
 }  // namespace
@@ -148,7 +123,7 @@ void GameContainer::RefreshShotSkillButtons(bool init) {
   for (size_t i = 0; i < shotSkillButtons.size(); i++) {
     Ref<ShotSkillButton> button = shotSkillButtons[i];
     if (!button) continue;
-    ItemPtr weapon = Utility::GetSafe(room->MyEquipItems(), i, ItemPtr());
+    ItemPtr weapon = Utility::GetSafe(room->MyTRoomPlayerEquipItems(), i, ItemPtr());
     if (isGiven) {
       network::TItem given;
       given.set_id(-1);
@@ -157,19 +132,18 @@ void GameContainer::RefreshShotSkillButtons(bool init) {
       weapon = std::make_shared<const network::TItem>(given);
     }
     button->Refresh(weapon);
-    if (!init) continue;
-    button->Button().SetOnPressed(this, [this, button] { UseWeapon(*button); });
-    button->Button().SetOnClick(this, [this, button] {
-      bool mayChoose = !myPlayerSkillBlocked && (!resMap || resMap->eventWeaponIDs.empty());
-      if (!button->resSkill && mayChoose) FieldButton::OpenScreen("Popup_Weapon");
-    });
+    if (init) button->Button().SetOnClick(this, [this, button] { UseWeapon(*button); });
   }
 }
 
-// As soon as the finger comes down.
 void GameContainer::UseWeapon(ShotSkillButton& button) {
-  MyPlayerUnit* me = MyPlayerUnit::Get();
-  if (!myPlayerSkillBlocked && button.resSkill && me) me->UseSkill({.dataID = button.resSkill->id});
+  if (myPlayerSkillBlocked) return;
+  if (button.resSkill) {
+    if (MyPlayerUnit* me = MyPlayerUnit::Get()) me->UseSkill({.dataID = button.resSkill->id});
+  } else if (!resMap || resMap->eventWeaponIDs.empty()) {
+    button.Button().enableAutoClick = false;  // one screen is enough
+    FieldButton::OpenScreen("Popup_Weapon");
+  }
 }
 
 // --- quick slots
@@ -183,12 +157,13 @@ void GameContainer::RefreshItemButtons(bool init) {
     if (!button) continue;
     int dataID = int(i) < slots.size() ? slots[int(i)].data_id() : 0;
     button->Refresh(dataID != 0 ? player->GetItemByDataID(dataID) : nullptr);
-    if (!init) continue;
-    button->Button().SetOnPressed(this, [button] { button->wasEmpty = !button->resItem; });
-    button->Button().SetOnClick(this, [button, i] {
-      if (button->wasEmpty) FieldButton::OpenScreen("Popup_PotionEquip:" + std::to_string(i));
-    });
+    if (init) button->Button().SetOnClick(this, [this, button, i] { ItemButtonDelegate(*button, int(i)); });
   }
+}
+
+// What the slot holds is used while the button is pressed.
+void GameContainer::ItemButtonDelegate(UseItemButton& button, int slot) {
+  if (!button.resItem) FieldButton::OpenScreen("Popup_PotionEquip:" + std::to_string(slot));
 }
 
 // --- pets
@@ -203,14 +178,10 @@ void GameContainer::RefreshPetButton(const MovableUnit& pet) {
 // --- each frame
 
 void GameContainer::UpdateButtons() {
-  MyPlayerUnit* me = MyPlayerUnit::Get();
   for (const Ref<ShotSkillButton>& button : shotSkillButtons) {
-    if (!button) continue;
-    button->DOUpdate();
-    // Throwing goes on for as long as the button is held.
-    bool isThrown = button->resSkill && button->resSkill->ContainsTag(Tag::ATTACK);
-    if (isThrown && button->IsTouched() && me && me->CanUseSkill(button->resSkill->id)) UseWeapon(*button);
+    if (button) button->DOUpdate();
   }
+  const MyPlayerUnit* me = MyPlayerUnit::Get();
   bool canMove = !me || me->TUnit().move_speed() > 0;
   for (const Ref<UseItemButton>& button : useItemButtons) {
     if (!button) continue;
@@ -238,7 +209,6 @@ void GameContainer::PhysicsStep() {
 void GameContainer::UpdateRadar() {
   constexpr float seconds = 0.1f;
   MyPlayerUnit* me = MyPlayerUnit::Get();
-  const std::vector<Rect> covers = CoversField::Areas();
   for (MovableUnit* unit : Units()) {
     if (unit->IsAllyWith(me) || unit->resUnit->ContainsTag(Tag::IGNORE_RADAR)) continue;
     Ref<Node>& marker = radarTargets[unit->ID()];
@@ -248,9 +218,6 @@ void GameContainer::UpdateRadar() {
     Vec2 room = (rectRadar->Size() - marker->Size()) / 2, place = marker->Position();
     bool isInView = std::abs(place.x) < room.x && std::abs(place.y) < room.y;
     marker->SetPosition({std::clamp(place.x, -room.x, room.x), std::clamp(place.y, -room.y, room.y)});
-    const Vec2 size = marker->Size(), corner = marker->GlobalPosition() - size / 2;
-    const Rect taken{corner.x, corner.y, size.x, size.y};
-    if (!isInView) marker->SetGlobalPosition(BesideDisplay(taken, covers, rectRadar->GlobalRect()));
     float scale = isInView ? 0 : 1;
     if (isNew) {
       marker->SetScale(scale);

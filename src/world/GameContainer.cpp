@@ -7,11 +7,11 @@
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/messages/units.pb.h"
+#include "shell/Sounds.h"
 #include "shell/player/PlayState.h"
 #include "shell/scenes/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/FieldButtons.h"
-#include "units/effects/FieldEffects.h"
 #include "world/DropItem.h"
 #include "world/FieldLayers.h"
 #include "world/MapRoot2.h"
@@ -70,8 +70,12 @@ void GameContainer::HandlePacket(const network::Packet& packet) {
 // --- speech
 
 void GameContainer::HandleSay(const network::Say& line) {
-  if (line.unit_data_id() >= 1) return Popup_UnitDialog::Show(line.unit_data_id(), line.text(), line.duration());
-  if (MovableUnit* unit = GetUnitByID(line.unit_id())) unit->Say(line.text(), line.duration());
+  if (line.unit_data_id() >= 1) {
+    const float duration = line.duration() > 0 ? line.duration() : Popup_UnitDialog::usualDuration;
+    Popup_UnitDialog::Open()->Initialize(line.unit_data_id(), line.text(), duration);
+  } else if (MovableUnit* unit = GetUnitByID(line.unit_id())) {
+    unit->Say(line.text(), line.duration());
+  }
 }
 
 // The map may have a line for the time before the first wave, and one for each.
@@ -84,7 +88,7 @@ void GameContainer::RefreshWave() {
   const ResourceMap::Wave* entry = Utility::TryGet(resMap->waves, wave - 1LL);
   if (wave >= 1 && !entry) return;
   auto* dialog = ResourceDialog::Get(entry ? entry->dialogID : resMap->dialogID);
-  if (dialog) Popup_UnitDialog::Show(*dialog);
+  if (dialog) Popup_UnitDialog::Open()->Initialize(*dialog, Popup_UnitDialog::usualDuration);
 }
 
 // --- units
@@ -124,9 +128,12 @@ MovableUnit* GameContainer::CreateUnit(const network::TUnit& tunit, bool isMyPla
 }
 
 void GameContainer::DestroyUnit(MovableUnit& unit) {
-  int64_t id = unit.ID();
-  units.Remove(id);
+  RemoveUnitByID(unit.ID());
   unit.Leave(true);
+}
+
+void GameContainer::RemoveUnitByID(int64_t id) {
+  units.Remove(id);
   if (id == observeTargetUnitID) ObserveNextTarget();
 }
 
@@ -134,7 +141,7 @@ void GameContainer::HandleUnitJoined(const network::TUnit& tunit) {
   if (MovableUnit* known = GetUnitByID(tunit.id())) return known->HandleTUnit(tunit, true);
   if (!MovableUnit::CanShow(tunit)) return;
   MovableUnit* unit = CreateUnit(tunit, false);
-  PlaySound(unit->resUnit->spawnSound, unit->position);
+  PlayFX(unit->resUnit->spawnSound, *unit->node);
 }
 
 void GameContainer::HandleUnitLeft(int64_t id) {

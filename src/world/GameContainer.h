@@ -35,8 +35,6 @@ class TDropItem;
 class TField;
 class TItem;
 class TUnit;
-class UnitAttacked;
-class UnitShotSkill;
 class WelcomeField;
 }  // namespace network
 
@@ -62,13 +60,12 @@ class GameContainer : public EventBehaviour {
   std::vector<MovableUnit*> GetUnitsByParentPlayerID(int64_t playerID);
   MovableUnit* CreateUnit(const network::TUnit& tunit, bool isMyPlayer);
   void DestroyUnit(MovableUnit& unit);                // it leaves, as players see it
+  void RemoveUnitByID(int64_t id);                    // from the look-ups alone
   CircularDictionary<int64_t, Vec2> leftUnitPos{64};  // where those were who left last
 
-  // --- What this client reports about units. It goes out together, ten times a second at most. Fill in the record that
-  // you get at once: it is empty.
-  network::UnitAttacked& AddUnitAttack();
-  network::UnitShotSkill& AddUnitShotSkill();
-  const network::PackedUnitPackets& Unsent() const { return *packedUnitPackets; }  // what waits for that
+  // What this client reports about units: hits and uses of skills are added here, and go out together, ten times a
+  // second at most.
+  const std::unique_ptr<network::PackedUnitPackets> packedUnitPackets;
 
   // --- The player's unit
   bool myPlayerMovementBlocked = false, myPlayerSkillBlocked = false;  // a scene plays
@@ -107,7 +104,8 @@ class GameContainer : public EventBehaviour {
   void RefreshAutoMode();
   void RefreshShotSkillButtons(bool init);
   void RefreshItemButtons(bool init);
-  void RefreshControls(bool init);  // all of them
+  void ItemButtonDelegate(UseItemButton& button, int slot);  // a tap on it
+  void RefreshControls(bool init);                           // all of them
   void RefreshPetButton(const MovableUnit& pet);
 
   void Refresh() override { RefreshControls(false); }
@@ -144,6 +142,7 @@ class GameContainer : public EventBehaviour {
   Routine RunActions(std::span<const MapAction> actions);
   Routine RunAction(const MapAction& action);
   void RemoveDropItem(int64_t id);
+  Node* TakeDrop(const LazyLoad<Node>& prefab);
   void UseWeapon(ShotSkillButton& button);
   void UpdateButtons();
   void UpdateRadar();
@@ -154,8 +153,7 @@ class GameContainer : public EventBehaviour {
   RoutineHandle loading;
   int wave = -1;  // of which the line was said last
 
-  const std::unique_ptr<network::PackedUnitPackets> packedUnitPackets;  // not sent yet
-  float packedUnitPacketsTimer = 0;                                     // seconds in which it held something
+  float packedUnitPacketsTimer = 0;  // seconds in which there was something to send
 
   std::map<int64_t, Ref<DropItem>> dropItems;
   std::map<int64_t, Ref<Node>> radarTargets;  // by unit

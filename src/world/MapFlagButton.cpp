@@ -21,12 +21,9 @@ void MapFlagButton::OnSetFlag() {
   const MyPlayerUnit* unit = MyPlayerUnit::Get();
   ItemPtr flag = MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(ItemIDs::MAP_FLAG) : nullptr;
   if (!flag || !unit || !playState.map) return;
-  const ItemUse use{.itemID = flag->id(),
-                    .param1 = playState.map->id,
-                    .param2 = int(unit->position.x),
-                    .param3 = int(unit->position.y)};
+  const ItemUse use{.param1 = playState.map->id, .param2 = int(unit->position.x), .param3 = int(unit->position.y)};
   std::string question = L("Popup_GoFlag_Warning");
   if (FlagMap(*flag) > 0) question += "\n" + L("Popup_GoFlag_Current", ResourceMap::GetName(FlagMap(*flag)));
   auto done = [] { GameManager::Get().ShowToast(L("Popup_GoFlag_New"), 2); };
-  Confirm(this, question, [=, this] { Use(this, use, done, {.skipRefreshEdge = true}); });
+  Confirm(this, question, [=, this] { UseCashItem(this, flag->id(), use, done, {.skipRefreshEdge = true}); });
 }

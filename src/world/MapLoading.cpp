@@ -89,7 +89,7 @@ void GameContainer::MakeMap(const network::TField& field) {
   if (!resMap) throw std::runtime_error("the tables have no such map");
   RememberHuntingField(*resMap);
   MyPlayer* player = MyPlayer::Get();
-  if (resMap->type != MapType::LOBBY && player) player->temporaryGotItems.Begin(player->Private());
+  if (resMap->type != MapType::LOBBY && player) player->temporaryGotItems.Clear(player->Private());
   Room::PlayMusic(*resMap);
 
   Node* map = Instantiate(At(resMap->fileNames, SceneFileOf(field, resMap->fileNames.size())), node);
@@ -99,7 +99,7 @@ void GameContainer::MakeMap(const network::TField& field) {
     throw std::runtime_error("the file of map " + std::to_string(resMap->id) + " is none");
   }
   fieldView.halfHeight = resMap->FOV > 0 ? resMap->FOV : gameSettings.CameraFOV();
-  if (camera) camera->limits = mapRoot->PaddedBounds();
+  if (camera) camera->limits = Rect::Between(mapRoot->paddedMin, mapRoot->paddedMax);
 }
 
 void GameContainer::FillField(const network::WelcomeField& welcome) {
@@ -109,7 +109,7 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
   };
   if (welcome.has_me()) create(welcome.me(), true);
   ResetCameraTarget();
-  camera->JumpToTarget();
+  camera->UpdatePosition(0);
   for (const network::TUnit& unit : welcome.units()) {
     if (!IsOwn(unit, welcome) && MovableUnit::CanShow(unit)) create(unit, false);
   }

@@ -23,7 +23,6 @@
 #include "shell/scenes/Scene_Base.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
-#include "units/body/UnitStarter.h"
 #include "world/GameContainer.h"
 
 REGISTER(MapNavigator)
@@ -41,32 +40,29 @@ bool IsLocked(const ResourceMap& map, std::string& reasons) {
 }
 
 std::vector<const ResourceMap*> MapsOf(int group) {
-  std::vector<const ResourceMap*> found;
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
-    if (map->group == group) found.push_back(map);
-  }
-  return found;
+  auto& maps = ResourceManager::Get().GetMapsByGroup(false, group);
+  return {maps.begin(), maps.end()};
 }
 
 }  // namespace
 
-const ResourceMap* GetNeighbourMap(const ResourceMap& map, bool previous) {
-  auto own = MapsOf(map.group);
+const ResourceMap* MapNavigator::GetMap(const ResourceMap& current, bool previous) {
+  auto own = MapsOf(current.group);
   std::erase_if(own, [](const ResourceMap* one) { return !one->IsHuntable(); });
-  if (auto at = std::ranges::find(own, &map); at != own.end()) {
+  if (auto at = std::ranges::find(own, &current); at != own.end()) {
     if (previous && at != own.begin()) return *(at - 1);
     if (!previous && at + 1 != own.end()) return *(at + 1);
   }
   std::optional<int> nearest;  // group
   for (const ResourceMap* main : ResourceManager::Get().GetMapsByTag(Tag::MAIN)) {
-    bool isBeyond = previous ? main->group < map.group : main->group > map.group;
+    bool isBeyond = previous ? main->group < current.group : main->group > current.group;
     bool isNearer = !nearest || (previous ? main->group > nearest : main->group < nearest);
     if (main->IsHuntable() && isBeyond && isNearer) nearest = main->group;
   }
   if (!nearest) return ResourceMap::Get(townMapID);
   auto others = MapsOf(*nearest);
   if (!previous) return others.front();
-  bool isEasier = map.ContainsTag(Tag::HARD) && !others.back()->ContainsTag(Tag::HARD);
+  bool isEasier = current.ContainsTag(Tag::HARD) && !others.back()->ContainsTag(Tag::HARD);
   return isEasier ? ResourceMap::Get(townMapID) : others.back();
 }
 
@@ -79,15 +75,17 @@ bool MapNavigator::ServerTimeRange::Allows(int minuteOfDay) const {
 
 void MapNavigator::Started() {
   EventBehaviour::Started();
-  const ResourceMap* map = GameContainer::Get() ? GameContainer::Get()->resMap : nullptr;
+  const ResourceMap* map = CurrentMap();
   if (!map) return;
   if (map->ContainsTag(Tag::DISABLE_PORTAL) || std::ranges::count(disableMapIDs, map->id)) node->SetActive(false);
 }
 
-bool MapNavigator::IsOffered() const {
-  MyPlayerUnit* me = MyPlayerUnit::Get();
-  if (!me || WaitsForScreen()) return false;
-  if (direction != 0 && me->IsLeft() != (direction == 1)) return false;
+bool MapNavigator::IsFaced() const {
+  const MyPlayerUnit* me = MyPlayerUnit::Get();
+  return me && (direction == 0 || me->IsLeft() == (direction == 1));
+}
+
+bool MapNavigator::IsOpenNow() const {
   int minute = int(edgeClock.Time() / 60) % (24 * 60);
   return serverTimeRanges.empty() || std::ranges::any_of(serverTimeRanges, [&](const ServerTimeRange& range) {
            return range.serverID == Connections::Get().edgeServerID && range.Allows(minute);
@@ -121,12 +119,19 @@ void MapNavigator::ContactBegan(const Contact& contact) {
 }
 
 void MapNavigator::ContactLasts(const Contact& contact) {
-  if (!Other<MyPlayerUnit>(contact)) return;
-  IsOffered() ? ShowCell() : HideCell();
+  MyPlayerUnit* me = Other<MyPlayerUnit>(contact);
+  if (!me) return;
+  if (!IsOpenNow()) return Forget(*me);
+  if (!IsFaced()) return HideCell();
+  WaitsForScreen() ? HideCell() : ShowCell();
 }
 
 void MapNavigator::ContactEnded(const Contact& contact) {
-  if (MyPlayerUnit* me = Other<MyPlayerUnit>(contact)) me->mapNavigatorsByAccessKey.erase(accessKey);
+  if (MyPlayerUnit* me = Other<MyPlayerUnit>(contact)) Forget(*me);
+}
+
+void MapNavigator::Forget(MyPlayerUnit& me) {
+  me.mapNavigatorsByAccessKey.erase(accessKey);
   HideCell();
 }
 
@@ -136,11 +141,25 @@ void MapNavigator::Deactivated() {
 
 // --- What it does
 
+const ResourceMap* MapNavigator::CurrentMap() const {
+  return GameContainer::Get() ? GameContainer::Get()->resMap : nullptr;
+}
+
+const ResourceMap* MapNavigator::PrevMap() const { return CurrentMap() ? GetMap(*CurrentMap(), true) : nullptr; }
+const ResourceMap* MapNavigator::NextMap() const { return CurrentMap() ? GetMap(*CurrentMap(), false) : nullptr; }
+const ResourceMap* MapNavigator::PortalMap() const { return ResourceMap::Get(mapID); }
+
 const ResourceMap* MapNavigator::Destination() const {
-  const ResourceMap* here = GameContainer::Get() ? GameContainer::Get()->resMap : nullptr;
-  if (type == Type::PORTAL) return ResourceMap::Get(mapID);
-  bool isNext = type == Type::PORTAL_NEXT, isPrevious = type == Type::PORTAL_PREV;
-  return here && (isNext || isPrevious) ? GetNeighbourMap(*here, isPrevious) : nullptr;
+  switch (type) {
+    case Type::PORTAL_NEXT:
+      return NextMap();
+    case Type::PORTAL_PREV:
+      return PrevMap();
+    case Type::PORTAL:
+      return PortalMap();
+    default:
+      return nullptr;
+  }
 }
 
 std::string MapNavigator::Link() const {
@@ -183,7 +202,7 @@ std::string MapNavigator::Words(const ResourceMap* destination, const std::strin
 }
 
 void MapNavigator::OnClickCell() {
-  if (!IsOffered()) return;
+  if (!IsFaced() || WaitsForScreen()) return;
   GameManager::Get().PlayClick();
   const ResourceMap* destination = Destination();
   std::string reasons;
@@ -230,21 +249,11 @@ Vec2 MapNavigator::LabelPlace() const {
     const Node* head = me->unitSkin->Target(UnitSkinPosition::HEAD);
     return (head ? head : me->node)->GlobalPosition();
   }
-  constexpr Vec2 overHeads{0, 3.7f};
-  return trTarget ? trTarget->GlobalPosition() : node->GlobalPosition() + overHeads;
+  return trTarget ? trTarget->GlobalPosition() : node->GlobalPosition();
 }
 
-// Long words stay on the screen, and above the player's name.
 void MapNavigator::Follow() {
-  if (!cell) return;
-  constexpr float margin = 16;
-  const float room = std::max((TheScreen().size.x - cell->node->LaidRect().width) / 2 - margin, 0.0f);
-  Vec2 place = ToCanvas(LabelPlace());
-  if (MyPlayerUnit* me = MyPlayerUnit::Get()) {
-    const float nameEnd = ToCanvas(me->starter->canvasUI->GlobalRect().Max()).y;
-    place.y = std::max(place.y, nameEnd + margin - cell->node->LaidRect().y);
-  }
-  cell->node->SetPosition({std::clamp(place.x, -room, room), place.y});
+  if (cell) cell->node->SetPosition(ToCanvas(LabelPlace()));
 }
 
 void MapNavigator::ShowCell() {
@@ -264,7 +273,7 @@ void MapNavigator::ShowCell() {
   cell->onClick.Add(this, [this] { OnClickCell(); });
   cell->node->Find<Image>("Image")->SetPicture(replaceImage);
   cell->node->Find<Label>("Label")->SetText(replaceImage ? "" : Words(destination, reasons));
-  PlayFX("Charack_Check");
+  PlayFX("Charack_Check", *node);
   cell->node->SetScale(0);
   cell->node->opacity = 0;
   FadeTo(cell->node, 1, 0.2f);

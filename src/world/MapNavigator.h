@@ -3,7 +3,7 @@
 // unit stands in its area, a label floats there, and a tap on that does it.
 //
 //   <MapNavigator type="PORTAL_NEXT" position="0 -28" size="6 3" BoxCollider="" trTarget="Gate"/>
-//   <MapNavigator type="SHOW_POPUP" popupName="Popup_Craft" position="4 3" size="4 3" BoxCollider=""/>
+//   <WayPoint type="SHOW_POPUP" popupName="Popup_Craft" position="4 3" size="4 3"/>     with the label over heads
 //
 // In the body of a unit it needs a Body of its own, as in content/units/Talk.xml.
 #include <string>
@@ -15,6 +15,7 @@
 #include "ui/UIPopup.h"
 #include "ui/controls/AnimatedButton.h"
 
+class MyPlayerUnit;
 struct ResourceMap;
 
 ENUM(MapNavigatorType, PORTAL_NEXT, PORTAL_PREV, SHOP, COMING_SOON, BOARD, PORTAL, SHOW_POPUP, SHOW_DIALOG,
@@ -35,8 +36,8 @@ class MapNavigator : public EventBehaviour, public ContactHooks {
 
   MapNavigatorType type = MapNavigatorType::UNKNOWN;  // one of a newer version asks the player to update the game
   int direction = 0;                                  // 1: only while the unit looks to the left, 2: to the right
-  Maybe<Node> trTarget;                               // over which the label floats; else over the point itself,
-  bool isMineTarget = false;                          // or over the player's head
+  Maybe<Node> trTarget;                               // where the label floats; else at the point itself,
+  bool isMineTarget = false;                          // or at the player's head
   std::string replaceText;                            // key of another text for the label,
   const Picture* replaceImage = nullptr;              // or a picture in its place
 
@@ -52,6 +53,14 @@ class MapNavigator : public EventBehaviour, public ContactHooks {
 
   Event<> onPopup;  // SHOW_POPUP has opened its screen
 
+  // Where it may lead. Null when there is no such map.
+  const ResourceMap* CurrentMap() const;
+  const ResourceMap* PrevMap() const;
+  const ResourceMap* NextMap() const;
+  const ResourceMap* PortalMap() const;
+  // The hunting field after that map, or before it: in its group, else in the next one; at the end of all, the town.
+  static const ResourceMap* GetMap(const ResourceMap& current, bool previous);
+
   void OnClickCell();
 
   void ContactBegan(const Contact& contact) override;
@@ -65,7 +74,8 @@ class MapNavigator : public EventBehaviour, public ContactHooks {
   void Deactivated() override;
 
  private:
-  bool IsOffered() const;
+  bool IsOpenNow() const;  // at this time of the day
+  bool IsFaced() const;
   bool WaitsForScreen() const;
   const ResourceMap* Destination() const;  // null for those that lead nowhere
   std::string Link() const;                // of the screen that it opens, if it is one of those
@@ -73,6 +83,7 @@ class MapNavigator : public EventBehaviour, public ContactHooks {
   Vec2 LabelPlace() const;
   void ShowCell();
   void HideCell();
+  void Forget(MyPlayerUnit& me);  // who then can't reach it by its key
   void Travel(const ResourceMap& destination) const;
   void OpenScreen();
 
@@ -81,6 +92,3 @@ class MapNavigator : public EventBehaviour, public ContactHooks {
   Ref<UIPopup> popup;                  // the label stays away while it is open,
   std::vector<std::string> followers;  // or one of these, to which the answers in a dialog lead
 };
-
-// The hunting field after this map, or before it: in its group, else in the next one; at the end of all, the town.
-const ResourceMap* GetNeighbourMap(const ResourceMap& map, bool previous);

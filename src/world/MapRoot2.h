@@ -7,6 +7,7 @@
 //     <MapNavigator name="PortalNext" .../>
 //
 // The local edge server reads the same file: players come in at `Spawn`, or where the spawner that they ask for stands.
+#include <string_view>
 #include <vector>
 
 #include "engine/object/Node.h"
@@ -33,13 +34,15 @@ class MapRoot2 : public Component {
   int minimapMagnifier = 10;                // pixels of the minimap's picture
   std::vector<MinimapObject> minimapObjects;
 
-  Rect Bounds() const { return Around(boundsOffset, boundsSize); }
-  Rect PaddedBounds() const { return Around(paddingOffset, boundsSize + padding * 2); }
+  Vec2 boundsMin, boundsMax;  // what these say of the field,
+  Vec2 paddedMin, paddedMax;  // and of what is shown; known once the map is there
 
+  void CreateWall(float minX, float minY, float maxX, float maxY, std::string_view layer);  // a FieldLayer
+
+  void Created() override;
   void Started() override;
 
  private:
-  static Rect Around(Vec2 center, Vec2 size) { return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y}; }
   void CreateWalls();
-  void CreateWall(Vec2 min, Vec2 max, FieldLayer layer);
+  void CreateInnerWalls();
 };

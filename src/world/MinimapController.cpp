@@ -10,10 +10,12 @@
 #include "world/MapRoot2.h"
 
 REGISTER(MinimapController)
+REGISTER(MinimapGround)
 
 namespace {
 
 constexpr Color ink{0.12f, 0.08f, 0.2f, 0.9f};
+constexpr float markRadius = 10, areaRadius = 362.88f / 2;
 
 constexpr struct {
   Color color;
@@ -22,14 +24,14 @@ constexpr struct {
   bool isArea = false;    // it fades towards its edge
   bool isBubble = false;  // it stays in the window, and points to where it is
 } looks[size_t(MinimapMark::Count)] = {
-    {.color = {0.9f, 0.2f, 0.25f, 0.45f}, .radius = 44, .isArea = true},
-    {.color = {0.3f, 0.45f, 1, 0.5f}, .radius = 44, .isArea = true},
-    {.color = {0.21f, 0.82f, 0.77f, 1}, .radius = 11, .icon = "shinto-shrine"},
-    {.color = {0.95f, 0.42f, 0.3f, 1}, .radius = 4.5f},
-    {.color = {0.5f, 0.92f, 0.62f, 1}, .radius = 6},
-    {.color = {0.5f, 0.78f, 1, 1}, .radius = 6},
-    {.color = {0.95f, 0.73f, 0.27f, 1}, .radius = 12, .icon = "tied-scroll", .isBubble = true},
-    {.color = {1, 0.36f, 0.42f, 1}, .radius = 14, .icon = "crowned-skull", .isBubble = true},
+    {.color = {0.9f, 0.2f, 0.25f, 0.45f}, .radius = areaRadius, .isArea = true},
+    {.color = {0.3f, 0.45f, 1, 0.5f}, .radius = areaRadius, .isArea = true},
+    {.color = {0.21f, 0.82f, 0.77f, 1}, .radius = 1.5f * markRadius, .icon = "shinto-shrine"},
+    {.color = {0.95f, 0.42f, 0.3f, 1}, .radius = 0.45f * markRadius},
+    {.color = {0.5f, 0.92f, 0.62f, 1}, .radius = 0.6f * markRadius},
+    {.color = {0.5f, 0.78f, 1, 1}, .radius = 0.6f * markRadius},
+    {.color = {0.95f, 0.73f, 0.27f, 1}, .radius = markRadius, .icon = "tied-scroll", .isBubble = true},
+    {.color = {1, 0.36f, 0.42f, 1}, .radius = 1.5f * markRadius, .icon = "crowned-skull", .isBubble = true},
 };
 
 bool OffersMission(const MovableUnit& unit) {
@@ -47,43 +49,47 @@ void DrawArrow(Painter& painter, Vec2 at, Vec2 ahead, float length, Color color)
   for (int i = 0; i < 4; i++) arrow[i] = {.at = points[i], .uv = {}, .color = color};
 }
 
-}  // namespace
-
-void MinimapController::LateUpdate() { btSetFlag->SetActive(playState.map && playState.map->IsHuntable()); }
-
-void MinimapController::Draw(Painter& painter) {
-  GameContainer* field = GameContainer::Get();
-  if (!field || !field->mapRoot) return;
-  if (field->camera->target && !playState.powerSaving) {
-    followed = field->camera->target->GlobalPosition();
-    FindMarks(*field);
-  }
-  const MapRoot2& map = *field->mapRoot;
-  const float scale = Ratio(float(map.minimapMagnifier), mapSizeFitter);  // canvas units in a world unit
-  const Rect window = node->LaidRect();
-  const Vec2 size = map.PaddedBounds().Size() * scale;
-  auto onPicture = [&](Vec2 place) { return (place - map.paddingOffset) * scale; };
-  const Vec2 shift = window.Center() - Scroll(onPicture(followed), size, window.Size());
-
-  if (const Picture* picture = field->resMap->minimapTexture.Get()) {
-    DrawPicture(painter, *picture, {shift.x - size.x / 2, shift.y - size.y / 2, size.x, size.y}, {.color = color});
-  }
-  for (const Mark& mark : marks) DrawMark(painter, mark.kind, onPicture(mark.place) + shift);
-  if (MyPlayerUnit* me = MyPlayerUnit::Get()) {
-    Vec2 at = onPicture(followed) + shift, ahead = me->Direction().Normalized();
-    DrawArrow(painter, at, ahead, 15, ink);
-    DrawArrow(painter, at, ahead, 10.5f, Color());
-  }
+// Strong where they come up, and a breath of its colour around that.
+void DrawArea(Painter& painter, Vec2 at, float radius, Color color) {
+  const float core = 0.12f * radius, glow = 0.3f * radius;
+  const Color faint = color.WithAlpha(color.a * 0.2f);
+  DrawArc(painter, at, 0, core, 0, 360, color, color);
+  DrawArc(painter, at, core, glow, 0, 360, color, faint);
+  DrawArc(painter, at, glow, radius, 0, 360, faint, color.WithAlpha(0));
 }
 
-void MinimapController::FindMarks(GameContainer& field) {
-  constexpr MinimapMark ofObjects[] = {MinimapMark::PORTAL, MinimapMark::SPAWNER, MinimapMark::SPAWNER_BLUE};
-  marks.clear();
-  for (const MapRoot2::MinimapObject& one : field.mapRoot->minimapObjects) {
-    bool isThere = one.target && one.target->IsActive();  // a map may switch its ways off
-    if (isThere) marks.push_back({ofObjects[int(one.minimapObjectTag)], one.target->GlobalPosition()});
+}  // namespace
+
+// --- where things are
+
+void MinimapController::InitMinimap(const ResourceMap& map) {
+  constexpr MinimapMark ofTags[] = {MinimapMark::PORTAL, MinimapMark::SPAWNER, MinimapMark::SPAWNER_BLUE};
+  btSetFlag->SetActive(map.IsHuntable());
+  things.clear();
+  GameContainer* field = GameContainer::Get();
+  if (!field || !field->mapRoot) return;
+  for (const MapRoot2::MinimapObject& one : field->mapRoot->minimapObjects) {
+    if (one.target) things.push_back({ofTags[int(one.minimapObjectTag)], one.target->GlobalPosition()});
   }
-  for (MovableUnit* unit : field.Units()) {
+  std::ranges::stable_sort(things, {}, &Mark::kind);
+}
+
+void MinimapController::LateUpdate() {
+  if (std::exchange(map, playState.map) != playState.map) {
+    btSetFlag->SetActive(false);
+    if (map) InitMinimap(*map);
+  }
+  if (map) UpdateMinimap();
+}
+
+void MinimapController::UpdateMinimap() {
+  GameContainer* field = GameContainer::Get();
+  if (!field || !field->mapRoot || !field->camera->target || playState.powerSaving) return;
+  const MapRoot2& root = *field->mapRoot;
+  const Vec2 picture = (root.paddedMax - root.paddedMin) * Ratio(float(root.minimapMagnifier), mapSizeFitter);
+  middle = Scroll(AdjustedPosition(field->camera->target->GlobalPosition(), false), picture, node->LaidRect().Size());
+  marks.clear();
+  for (MovableUnit* unit : field->Units()) {
     if (auto mark = MarkOf(*unit)) marks.push_back({*mark, unit->position});
   }
   std::ranges::stable_sort(marks, {}, &Mark::kind);
@@ -107,24 +113,69 @@ Vec2 MinimapController::Scroll(Vec2 followed, Vec2 picture, Vec2 window) {
   return {limit(followed.x, room.x), limit(followed.y, room.y)};
 }
 
-void MinimapController::DrawMark(Painter& painter, MinimapMark mark, Vec2 place) const {
-  const auto [tint, radius, icon, isArea, isBubble] = looks[size_t(mark)];
-  if (isArea) {
-    DrawArc(painter, place, 0, radius / 2, 0, 360, tint, tint);
-    DrawArc(painter, place, radius / 2, radius, 0, 360, tint, Color(tint.r, tint.g, tint.b, 0));
-    return;
+Vec2 MinimapController::AdjustedPosition(Vec2 place, bool clamped) const {
+  const GameContainer* field = GameContainer::Get();
+  if (!field || !field->mapRoot) return {};
+  const MapRoot2& root = *field->mapRoot;
+  const Vec2 at = (place - root.paddingOffset) * Ratio(float(root.minimapMagnifier), mapSizeFitter);
+  if (!clamped) return at;
+  const Vec2 room = node->LaidRect().Size() / 2 - Vec2{1, 1};
+  auto limit = [](float at, float middle, float room) {
+    return room > 0 ? std::clamp(at, middle - room, middle + room) : middle;
+  };
+  return {limit(at.x, middle.x, room.x), limit(at.y, middle.y, room.y)};
+}
+
+bool MinimapController::IsOutsideMap(Vec2 place) const {
+  return Distance(AdjustedPosition(place, true), AdjustedPosition(place, false)) >= 1e-5f;
+}
+
+// --- how they look
+
+Vec2 MinimapController::InWindow(Vec2 place, bool clamped) const {
+  return AdjustedPosition(place, clamped) - middle + node->LaidRect().Center();
+}
+
+void MinimapController::DrawGround(Painter& painter, Color color) const {
+  const GameContainer* field = GameContainer::Get();
+  if (!map || !field || !field->mapRoot) return;
+  const MapRoot2& root = *field->mapRoot;
+  if (const Picture* picture = map->minimapTexture.Get()) {
+    const Vec2 min = InWindow(root.paddedMin), max = InWindow(root.paddedMax);
+    DrawPicture(painter, *picture, Rect::Between(min, max), {.color = color});
   }
-  const Rect window = node->LaidRect();
-  const Vec2 way = place - window.Center();
-  const float farthest = std::min(window.width, window.height) / 2 - radius - 16;
-  if (isBubble && way.Length() > farthest) {
-    place = window.Center() + way.Normalized() * farthest;
-    const Vec2 ahead = way.Normalized(), edge = place + ahead * (radius + 2);
+  for (const Mark& thing : things) DrawMark(painter, thing);
+  for (const Mark& mark : marks) {
+    if (!looks[size_t(mark.kind)].isBubble) DrawMark(painter, mark);
+  }
+}
+
+void MinimapController::Draw(Painter& painter) {
+  const GameContainer* field = GameContainer::Get();
+  if (!map || !field || !field->mapRoot) return;
+  for (const Mark& mark : marks) {
+    if (looks[size_t(mark.kind)].isBubble) DrawMark(painter, mark);
+  }
+  const MyPlayerUnit* me = MyPlayerUnit::Get();
+  const Node* followed = field->camera->target.Get();
+  if (!me) return;
+  const Vec2 at = InWindow(followed ? followed->GlobalPosition() : me->position), ahead = me->Direction().Normalized();
+  DrawArrow(painter, at, ahead, 15, ink);
+  DrawArrow(painter, at, ahead, 10.5f, Color());
+}
+
+void MinimapController::DrawMark(Painter& painter, const Mark& mark) const {
+  const auto [tint, radius, icon, isArea, isBubble] = looks[size_t(mark.kind)];
+  const Vec2 at = InWindow(mark.place, isBubble);
+  if (isArea) return DrawArea(painter, at, radius, tint);
+  if (isBubble && IsOutsideMap(mark.place)) {
+    const Vec2 ahead = (InWindow(mark.place) - node->LaidRect().Center()).Normalized(),
+               edge = at + ahead * (radius + 2);
     DrawArrow(painter, edge, ahead, 15, ink);
     DrawArrow(painter, edge, ahead, 11, tint);
   }
   auto draw = [&](const Picture& picture, float half, Color tone) {
-    DrawPicture(painter, picture, {place.x - half, place.y - half, half * 2, half * 2}, {.color = tone});
+    DrawPicture(painter, picture, {at.x - half, at.y - half, half * 2, half * 2}, {.color = tone});
   };
   const Picture& disc = *FindPicture("disc");
   draw(disc, radius + 2, ink);

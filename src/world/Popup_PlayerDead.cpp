@@ -36,10 +36,10 @@ int Popup_PlayerDead::OwnedTickets() {
   return tickets->count() + ExtraTickets(*tickets);
 }
 
-void Popup_PlayerDead::Created() {
-  UIPopup::Created();
-  deadAt = worldClock.Time();
+void Popup_PlayerDead::Initialize() {
   toggleAutoUseReviveTicket->SetIsOnWithoutNotify(autoUseReviveTicket.Get());
+  deadAt = worldClock.Time();
+  Redraw();
   PlatformManager::LogEvent("Dead", {{"id", std::to_string(playState.map ? playState.map->id : 0)}});
 }
 
@@ -79,7 +79,6 @@ void Popup_PlayerDead::ShowTicket() {
   const ResourceItem* ticket = ResourceItem::Get(ItemIDs::TICKET_REVIVE);
   bool isAllowed = ticket && playState.map && !HasTag(Tag::NO_RESPAWN_TICKET);
   btUseReviveTicket->node->SetActive(isAllowed);
-  toggleAutoUseReviveTicket->node->Parent()->SetActive(isAllowed);
   if (!isAllowed) return;
 
   int owned = OwnedTickets(), forAdverts = TicketsForAdverts(*ticket);
@@ -88,7 +87,7 @@ void Popup_PlayerDead::ShowTicket() {
   txtAD->SetText(ticket->name);
   txtCount->node->Parent()->SetActive(!needsAD);
   txtCount->SetText(Utility::SFormat("{0} {1}/{2}", ticket->name, owned - forAdverts, ticket->maxCount - forAdverts));
-  btUseReviveTicket->GetInteractor().Update(owned > 0, "Popup_PlayerDead_NoTicket").Apply();
+  btUseReviveTicket->GetInteractor().Update(owned > 0).Apply();
   if (owned <= 0 || needsAD || !autoUseReviveTicket.Get() || isAskingAboutAuto || hasTriedAuto) return;
   autoTicketAt = deadAt + (MinRespawnDelay() > 0 ? MinRespawnDelay() : 1);
   CountDown(L(ticketCountdownKey) == ticketCountdownKey ? countdownKey : ticketCountdownKey,

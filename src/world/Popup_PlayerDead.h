@@ -15,11 +15,12 @@ class Popup_PlayerDead : public UIPopup {
   static inline GamePrefs<bool> autoUseReviveTicket{"Popup_PlayerDead_AutoUseReviveTicket", false, true};
   static int OwnedTickets();  // with those that cost an advert
 
+  void Initialize();  // the player's unit has just died
+
   void OnLeave() { OnRespawn(false, false, false); }
   void OnTicket();
   void OnToggle(bool isOn);  // use tickets without being asked
 
-  void Created() override;
   void Refresh() override;
   void Update() override;
   void HandleEvent(const GameEvent& event) override;

@@ -8,25 +8,25 @@
 
 REGISTER(Popup_UnitDialog)
 
-void Popup_UnitDialog::Show(int unitDataID, std::string_view message, float duration) {
-  const ResourceUnit* unit = ResourceUnit::Get(unitDataID);
-  if (!unit) return LogWarning("An unknown unit speaks: {}", unitDataID);
-  Show(unit->name, unit->spriteIllustDialog ? unit->spriteIllustDialog.Get() : unit->sprite.Get(), message, duration);
-}
-
-void Popup_UnitDialog::Show(const ResourceDialog& dialog, float duration) {
-  Show(dialog.name, dialog.sprite.Get(), dialog.desc, duration);
-}
-
-void Popup_UnitDialog::Show(std::string_view name, const Picture* picture, std::string_view message, float duration) {
-  constexpr float usualDuration = 5;
+Ref<Popup_UnitDialog> Popup_UnitDialog::Open() {
   Ref<Popup_UnitDialog> panel = GameManager::Get().GetPopup<Popup_UnitDialog>();
-  if (!panel) panel = GameManager::Get().ShowPopup<Popup_UnitDialog>();
-  if (panel) panel->Initialize(name, picture, message, duration > 0 ? duration : usualDuration);
+  return panel ? panel : GameManager::Get().ShowPopup<Popup_UnitDialog>();
 }
 
-void Popup_UnitDialog::Initialize(std::string_view name, const Picture* picture, std::string_view message,
-                                  float duration) {
+void Popup_UnitDialog::Initialize(int unitDataID, std::string_view message, float duration) {
+  const ResourceUnit* unit = ResourceUnit::Get(unitDataID);
+  if (!unit) {
+    LogWarning("An unknown unit speaks: {}", unitDataID);
+    return Hide();
+  }
+  Say(unit->name, unit->spriteIllustDialog ? unit->spriteIllustDialog.Get() : unit->sprite.Get(), message, duration);
+}
+
+void Popup_UnitDialog::Initialize(const ResourceDialog& dialog, float duration) {
+  Say(dialog.name, dialog.sprite.Get(), dialog.desc, duration);
+}
+
+void Popup_UnitDialog::Say(std::string_view name, const Picture* picture, std::string_view message, float duration) {
   constexpr float typingSeconds = 0.5f;
   typing.Stop();
   hiding.Stop();

@@ -10,13 +10,14 @@ struct ResourceDialog;
 class Popup_UnitDialog : public UIPopup {
   FIELDS(UIPopup, txtName, imgIcon, txtChat, goRaised, goPanel)
  public:
-  // There is one panel: a new line takes the place of the last. Without a duration it stays for 5 seconds.
-  static void Show(int unitDataID, std::string_view message, float duration = 0);
-  static void Show(const ResourceDialog& dialog, float duration = 0);
+  static constexpr float usualDuration = 5;  // seconds
+
+  static Ref<Popup_UnitDialog> Open();  // the one that shows: a new line takes the place of the last
+  void Initialize(int unitDataID, std::string_view message, float duration);
+  void Initialize(const ResourceDialog& dialog, float duration);
 
  private:
-  static void Show(std::string_view name, const Picture* picture, std::string_view message, float duration);
-  void Initialize(std::string_view name, const Picture* picture, std::string_view message, float duration);
+  void Say(std::string_view name, const Picture* picture, std::string_view message, float duration);
 
   void StandAboveControls();
 

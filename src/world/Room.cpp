@@ -29,7 +29,7 @@
 namespace {
 
 [[maybe_unused]] const bool isHooked = [] {
-  roomHooks = {.begin = Room::Initialize, .end = Room::Destroy};
+  roomHooks = {.begin = [](auto& joined) { Room::Initialize(joined.room(), joined.me()); }, .end = Room::Destroy};
   return true;
 }();
 
@@ -47,16 +47,17 @@ bool IsTraining(const ResourceMap* map) {
 Room::Room() : troom(new network::TRoom), me(new network::TPlayer) { edgeEvents.AddListener(this); }
 Room::~Room() = default;
 
-void Room::Initialize(const network::JoinRoom_Result& joined) {
+Room& Room::Initialize(const network::TRoom& troom, const network::TPlayer& me) {
   // What belongs to a run stays when the player comes back to the same room.
-  if (!current || current->troom->id() != joined.room().id()) current = std::make_unique<Room>();
+  if (!current || current->troom->id() != troom.id()) current = std::make_unique<Room>();
   Room& room = *current;
   room.isEnded = false;
   room.tempEquipItems.clear();
   if (MyPlayer::Get()) MyPlayer::Get()->gymWeapons.clear();
-  room.SetRoom(joined.room());
-  room.StoreMe(joined.me());
-  room.HandleStateChanged(joined.room().state());
+  room.SetRoom(troom);
+  room.StoreMe(me);
+  room.HandleStateChanged(troom.state());
+  return room;
 }
 
 void Room::Destroy() {
@@ -66,7 +67,7 @@ void Room::Destroy() {
 
 const ResourceMap* Room::Map() const { return ResourceMap::Get(troom->map_id()); }
 
-bool Room::IsWatching() const { return me->game().team() == Constants::TeamTag::NEUTRAL; }
+void Room::LeaveRoom() { EdgeClient::Get().SendPacket(network::LeaveRoom()); }
 
 // --- Players
 
@@ -87,12 +88,17 @@ void Room::ObserveNextPlayer() { Publish(GameEventType::MY_ROOM_UPDATED); }
 // --- The player's weapons
 
 int Room::GetMyEquipItemLevel(int itemID) const {
-  auto found = std::ranges::find(MyEquipItems(), itemID, [](const ItemPtr& item) { return item->data_id(); });
-  return found == MyEquipItems().end() ? 1 : (*found)->level();
+  auto found =
+      std::ranges::find(MyTRoomPlayerEquipItems(), itemID, [](const ItemPtr& item) { return item->data_id(); });
+  return found == MyTRoomPlayerEquipItems().end() ? 1 : (*found)->level();
 }
 
-int Room::GetMyEquipItemLevelBySkill(const ResourceSkill& skill) const {
-  return GetMyEquipItemLevel(skill.defaultItemID);
+int Room::GetMyEquipItemLevelBySkill(const ResourceSkill* skill) const {
+  return GetMyEquipItemLevel(skill ? skill->defaultItemID : 0);
+}
+
+int Room::GetMyEquipItemLevelBySkill(int skillID) const {
+  return GetMyEquipItemLevelBySkill(ResourceSkill::Get(skillID));
 }
 
 void Room::SetMyPlayerTempEquipItem(const ItemPtr& item) {
@@ -213,7 +219,7 @@ void Room::HandleStateChanged(int newState) {
   }
   if (state <= RoomState::PLAYING) isEnded = false;
   if (state == RoomState::IDLE) addedFriends.clear();
-  if (state == RoomState::PLAYING) return BeginRun();  // of which nobody is told: MY_ROOM_UPDATED follows
+  if (state == RoomState::PLAYING) return InitOldRanking(Map(), false);  // nobody is told: MY_ROOM_UPDATED follows
   if (state == RoomState::ENDED && !std::exchange(isEnded, true)) EndRun();
   Publish(GameEventType::ROOM_STATE_UPDATED, state);
 }
@@ -223,21 +229,13 @@ void Room::PlayMusic(const ResourceMap& map) {
   ::PlayMusic(isPlaying && !map.playingBgm.empty() ? map.playingBgm : map.bgm, true);
 }
 
-// Invitations, questions and the bag would stay over the fight.
-void Room::BeginRun() {
-  if (troom->max_players() > 1 && !IsWatching()) GameManager::Get().HideCancelablePopups();
-  AskOldRanking();
-}
-
 void Room::EndRun() {
-  if (IsWatching()) return;
   const ResourceMap* map = Map();
-  const char* result = RoomKindOf(map ? map->type : MapType::NONE, troom->mode()).result;
-  if (map && map->ContainsTag(Tag::ENDED_GO_LOBBY)) {
+  const char* result = ResultOf(map, troom->mode());
+  if (map && map->ContainsTag(Tag::ENDED_GO_LOBBY))
     QuickMove::JoinTown();
-  } else if (result && *result) {
+  else if (result)
     GameManager::Get().ShowPopup(result);
-  }
   ::PlayMusic("", true);
   using Constants::Key::PLAY_COUNTER;
   Preferences().SetInt(PLAY_COUNTER, Preferences().GetInt(PLAY_COUNTER, 0) + 1);
@@ -245,8 +243,7 @@ void Room::EndRun() {
 }
 
 // Result screens tell how far the player has risen.
-void Room::AskOldRanking() {
-  const ResourceMap* map = Map();
+void Room::InitOldRanking(const ResourceMap* map, bool withLoading) {
   if (!map || map->rankingID <= 0) return;
   network::GetRankings request;
   request.set_type(map->rankingID);
@@ -255,5 +252,5 @@ void Room::AskOldRanking() {
   auto take = [id = troom->id()](const network::GetRankings::Result& result) {
     if (current && current->troom->id() == id) current->oldMyRanking = result.my_rank();
   };
-  WorldClient::Get().SendPacket(nullptr, request, take, {.failed = [](int) {}});
+  WorldClient::Get().SendPacket(nullptr, request, take, {.failed = [](int) {}, .withLoading = withLoading});
 }

@@ -13,7 +13,6 @@
 struct ResourceMap;
 struct ResourceSkill;
 namespace network {
-class JoinRoom_Result;
 class Packet;
 class TPlayer;
 class TRoom;
@@ -27,31 +26,38 @@ class Room final : EventListener {
   const network::TRoom& TRoom() const { return *troom; }  // with its players
   int State() const { return state; }                     // one of RoomState; -1 before the first
   bool IsStarted() const { return state >= RoomState::PLAYING && state < RoomState::ENDED; }
-  bool IsWatching() const;              // the game of others, who had begun when the player came
   const ResourceMap* Map() const;       // null when the tables have none
   int oldMyRanking = -1;                // the player's rank of this week before the run; -1 while it is not known
   std::vector<int64_t> addedFriends;    // in this run
   std::vector<int64_t> loadingPlayers;  // who is still on the way in; no server tells that yet
 
   // --- Players
-  const network::TPlayer& Me() const { return *me; }
-  const network::TPlayer* GetRoomPlayer(int64_t id) const;               // null when there is none, like
-  const network::TPlayer* GetOtherTRoomPlayer(size_t offset = 0) const;  // this; the last one for those beyond
+  const network::TPlayer& MyTRoomPlayer() const { return *me; }
+  const network::TPlayer* GetRoomPlayer(int64_t id) const;  // null when there is none, like these
+  const network::TPlayer* GetTPlayerByID(int64_t id) const { return GetRoomPlayer(id); }
+  const network::TPlayer* OtherTRoomPlayer() const { return GetOtherTRoomPlayer(0); }
+  const network::TPlayer* GetOtherTRoomPlayer(size_t offset) const;  // the last one for those beyond
 
   void ObserveNextPlayer();  // tells those who show the room
 
   // --- The weapons in the player's hand in this room. On training maps these are copies, to try things on.
-  const ItemList& MyEquipItems() const { return tempEquipItems.empty() ? equipItems : tempEquipItems; }
-  int GetMyEquipItemLevel(int itemID) const;  // 1 for what the player does not wear
-  int GetMyEquipItemLevelBySkill(const ResourceSkill& skill) const;
+  const ItemList& MyTRoomPlayerEquipItems() const { return tempEquipItems.empty() ? equipItems : tempEquipItems; }
+  int GetMyEquipItemLevel(int itemID) const;                         // 1 for what the player does not wear
+  int GetMyEquipItemLevelBySkill(const ResourceSkill* skill) const;  // of the weapon that it comes with
+  int GetMyEquipItemLevelBySkill(int skillID) const;
   void SetMyPlayerTempEquipItem(const ItemPtr& item);  // in the place of the last one of its kind
   void SetMyPlayerTempEquipItem(size_t slot, const ItemPtr& item);
 
+  void LeaveRoom();  // the server's answer ends it
+
   // --- The game calls these when the player has entered one, and left it.
-  static void Initialize(const network::JoinRoom_Result& joined);
+  static Room& Initialize(const network::TRoom& troom, const network::TPlayer& me);
   static void Destroy();
 
   static void PlayMusic(const ResourceMap& map);  // what belongs to it in the state of the room, if there is one
+
+  // Asks for the player's rank of this week on the map's board.
+  void InitOldRanking(const ResourceMap* map, bool withLoading);
 
   Room();
   ~Room() override;
@@ -67,9 +73,7 @@ class Room final : EventListener {
   void SetMe(network::TPlayer updated);
   void StoreMe(network::TPlayer record);
   void HandleStateChanged(int newState);
-  void BeginRun();
   void EndRun();
-  void AskOldRanking();
 
   static inline std::unique_ptr<Room> current;
 

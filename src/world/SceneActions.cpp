@@ -123,9 +123,11 @@ Routine GameContainer::MoveCamera(Vec2 position, float duration, bool reset, boo
 }
 
 Routine GameContainer::MoveCameraToPlayer(float duration, bool waitForCompletion, Ease ease) {
-  MyPlayerUnit* me = MyPlayerUnit::Get();
-  if (me && duration > 0 && waitForCompletion) co_await camera->MoveTo(me->position, duration).SetEase(ease);
-  ResetCameraTarget();  // it glides there by itself
+  if (MyPlayerUnit* me = duration > 0 ? MyPlayerUnit::Get() : nullptr) {
+    Tween move = camera->MoveTo(me->position, duration).SetEase(ease);
+    if (waitForCompletion) co_await move;
+  }
+  ResetCameraTarget();
 }
 
 Routine GameContainer::ZoomCamera(float halfHeight, float duration, bool waitForCompletion, Ease ease) {

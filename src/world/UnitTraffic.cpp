@@ -9,9 +9,6 @@
 
 // --- going out. What has been sent is used again for the next ones.
 
-network::UnitAttacked& GameContainer::AddUnitAttack() { return *packedUnitPackets->add_unit_attacks(); }
-network::UnitShotSkill& GameContainer::AddUnitShotSkill() { return *packedUnitPackets->add_unit_shot_skills(); }
-
 void GameContainer::SendUnitPackets() {
   constexpr float period = 0.1f;
   network::PackedUnitPackets& packets = *packedUnitPackets;

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <map>
 
+#include "core/Letters.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
@@ -169,6 +170,12 @@ TEST_F(Texts, ShowLargeNumbersInUnits) {
   EXPECT_EQ(ToUnitString(123456789), "1억 2345만");
   EXPECT_EQ(ToUnitString(100000001, 3), "1억 1");
   EXPECT_EQ(ToUnitString(UINT64_MAX), "1844경 6744조");
+}
+
+TEST(Letters, BecomeCapitalOnesInAnyLanguage) {
+  EXPECT_EQ(Utility::ToTitleCase("élan VITAL"), "Élan VITAL");
+  EXPECT_EQ(Utility::ToCamelCase("éLAN VITAL"), "Élan vital");
+  EXPECT_EQ(Utility::ToCamelCase("이름"), "이름");
 }
 
 TEST(NumberTexts, RoundAsPlayersExpect) {

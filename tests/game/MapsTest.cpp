@@ -78,14 +78,15 @@ std::vector<Vec2> CornersOf(const MapRoot2& map, Vec2 start) {
       const auto [x, y] = next.front();
       next.pop();
       const Vec2 place = origin + Vec2{float(x), float(y)} * step;
-      if (reached.contains({x, y}) || !map.Bounds().Contains(place) || !IsFree(place, radius, closedToPlayers))
+      if (reached.contains({x, y}) || !Rect::Between(map.boundsMin, map.boundsMax).Contains(place) ||
+          !IsFree(place, radius, closedToPlayers))
         continue;
       reached.insert({x, y});
       for (auto [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) next.push({x + dx, y + dy});
     }
     return reached;
   };
-  const Vec2 origin = map.Bounds().Min() + Vec2{square, square} / 2;
+  const Vec2 origin = map.boundsMin + Vec2{square, square} / 2;
   const auto ways = reach(start, origin, square, clearance);
   std::vector<Vec2> corners;
   for (auto [x, y] : reach(start, {}, step, feet)) {
@@ -135,7 +136,7 @@ TEST(Ways, LeadOutOfEveryCornerOfEveryMap) {
     if (Node* spawn = root ? map->Find("Spawn") : nullptr) {
       const Vec2 start = spawn->GlobalPosition();
       auto isThere = [&](Vec2 place) { return Distance(place, start) < near; };
-      WayFinder ways(root->Bounds());
+      WayFinder ways(Rect::Between(root->boundsMin, root->boundsMax));
       for (Vec2 corner : CornersOf(*root, start)) {
         std::optional<Vec2> place = corner;
         for (int i = 0; i < 100 && place && !isThere(*place); i++) place = ways.NextCorner(*place, start, isThere);

@@ -31,6 +31,7 @@
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/RoomScenes.h"
+#include "ui/OpenScreen.h"
 #include "world/Room.h"
 
 using testing::ElementsAre;
@@ -168,21 +169,18 @@ TEST_F(LobbyTest, OneActionThatFailsDoesNotHoldUpTheNext) {
   EXPECT_EQ(actionsRun, 1);
 }
 
-TEST_F(LobbyTest, ButtonsWithoutAScreenAreNotThere) {
+TEST_F(LobbyTest, EachButtonOfTheMenuHasItsScreen) {
   Login();
   Node* menu = Instantiate("Popup_LobbyMenu", SceneCanvas());
   EXPECT_FALSE(menu->AllInChildren<ScreenButton>().empty());
-  for (auto* button : menu->AllInChildren<ScreenButton>()) {
-    EXPECT_EQ(button->node->IsActiveSelf(), HasTemplate(button->opens.substr(0, button->opens.find(':'))))
-        << button->opens;
-  }
+  for (auto* button : menu->AllInChildren<ScreenButton>()) EXPECT_TRUE(HasScreen(button->opens)) << button->opens;
 }
 
 TEST_F(LobbyTest, TablesAddButtons) {
   LoadTables({{"Items", R"(<Item ID="97"><HUDContentsButtonGroup Key="Contents2">
       <Param ID="Always" Args="Popup_Language"/>
       <Param ID="Later" Args="Popup_Language"><AppearValidator MinLevel="2"/></Param>
-      <Param ID="Missing" Args="Popup_Nothing"/>
+      <Param ID="Gone" Args="Popup_Language"><DisappearValidator MinLevel="2"/></Param>
     </HUDContentsButtonGroup></Item>)"}});
   Login();
   OpenLobby();
@@ -192,7 +190,7 @@ TEST_F(LobbyTest, TablesAddButtons) {
       all += button->node->IsActiveSelf() ? '1' : '0';
     return all;
   };
-  EXPECT_EQ(shown(), "100");
+  EXPECT_EQ(shown(), "101");
   network::LoginResult login;
   login.mutable_player()->mutable_public_()->set_level(2);
   Login(login);

@@ -327,7 +327,7 @@ TEST(Raid, WhoeverIsThereIsInTheNextGame) {
   OpenLink("Popup_Inventory");
   mina.edge.Send(network::StartGame());
   WaitForState(RoomState::PLAYING);
-  SeesNoMore("Popup_Inventory");
+  CloseScreens();
   TapOn("Panel_ModeManagerCommon/Exit");
   Sees("Popup_Alert/~only what you've reached");
   PressBack();

@@ -7,28 +7,35 @@
 
 namespace {
 
-TEST(RoomKinds, GoByTheRoomsNumberAndThenByTheMap) {
+TEST(RoomKinds, AResultGoesByTheRoomsNumberOrIsForAMission) {
   const std::string coop = "Popup_GameResult_Coop", rank = "Popup_GameResult_Rank";
+  ResourceMap mission, other;
+  mission.type = MapType::MISSION;
   const struct {
-    MapType type;
+    const ResourceMap* map;
     int mode;
     std::string result;
   } cases[] = {
-      {MapType::NONE, 150, coop},  // raids, clan raids and ranked games that have come since
-      {MapType::NONE, 350, coop},
-      {MapType::NONE, 450, rank},
-      {MapType::NONE, RoomMode::RANK_CONQUER, "Popup_GameResult_Conquest"},
-      {MapType::RAID_GOD, RoomMode::FIELD, ""},
-      {MapType::RAID_GOD, 0, coop},  // its row has no number
-      {MapType::MISSION, RoomMode::MISSION, coop},
-      {MapType::MISSION_WITH_SCENE, RoomMode::MISSION, ""},
-      {MapType::PLAZA, RoomMode::GYM, ""},
-      {MapType::NONE, 0, ""},
+      {nullptr, RoomMode::RAID_GOD, coop},
+      {&other, 199, coop},
+      {&other, 301, coop},
+      {&other, RoomMode::MOONLIGHT, coop},
+      {&other, RoomMode::EVENT_WAVE, coop},
+      {&mission, RoomMode::FIELD, coop},
+      {&other, RoomMode::RANK_HONOR, rank},
+      {&other, RoomMode::RANK_CONQUER, "Popup_GameResult_Conquest"},
+      {&other, RoomMode::FALLEN, "Popup_GameResult_Fallen"},
+      {&other, RoomMode::ONI_ROOM, ""},
+      {&other, RoomMode::MISSION, ""},
+      {nullptr, 100, ""},
   };
-  for (auto& [type, mode, result] : cases) {
-    const char* known = RoomKindOf(type, mode).result;
-    EXPECT_EQ(known ? known : "", result) << NameOf(type) << " " << mode;
+  for (auto& [map, mode, result] : cases) {
+    const char* known = ResultOf(map, mode);
+    EXPECT_EQ(known ? known : "", result) << mode;
   }
+}
+
+TEST(RoomKinds, WhereMapAndRoomDisagreeTheRoomCounts) {
   EXPECT_TRUE(RoomKindOf(MapType::PLAZA, RoomMode::FIELD).isPlace);
   EXPECT_FALSE(RoomKindOf(MapType::PLAZA, RoomMode::GYM).isPlace);
 }

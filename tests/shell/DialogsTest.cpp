@@ -256,11 +256,11 @@ TEST_F(Dialogs, InputIsTrimmed) {
 TEST_F(Dialogs, CallsComeAtTheirTime) {
   worldClock = {.ahead = 0.5};
   auto at = [&](int64_t time, const char* text) {
-    CallAt(nullptr, "shop", time, [this, text] { answers.push_back(text); });
+    untilAtCallbacks["shop"] = {time, [this, text] { answers.push_back(text); }};
   };
   at(1001, "replaced");
   at(1002, "first");
-  CallAt(nullptr, "again", 1002, [&] { at(1003, "from a call"); });
+  untilAtCallbacks["again"] = {1002, [&] { at(1003, "from a call"); }};
   for (int second = 0; second < 6; second++) {
     answers.push_back(std::to_string(int(worldClock.Time())));
     RunUntilAtCallbacks();

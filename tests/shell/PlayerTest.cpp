@@ -200,7 +200,7 @@ TEST_F(PlayerTest, CountsWhatWasGained) {
     push.mutable_player()->mutable_private_()->set_exp(exp);
     Push(push);
   };
-  gains.Begin(player.Private());
+  gains.Clear(player.Private());
   EXPECT_EQ(gains.own.Exp(), 0);
   gain(90);
   EXPECT_EQ(gains.own.Exp(), 30);

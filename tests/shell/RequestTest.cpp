@@ -41,8 +41,8 @@ TEST_F(RequestTest, UsesItems) {
   MyPlayer& player = Login(login);
 
   bool isUsed = false;
-  Use(nullptr, {.dataID = 2});  // which the player does not have
-  Use(nullptr, {.dataID = 1, .param1 = 4}, [&] { isUsed = true; });
+  UseCashItemByDataID(nullptr, 2);  // which the player does not have
+  UseCashItemByDataID(nullptr, 1, {.param1 = 4}, [&] { isUsed = true; });
   network::Packet packet = server.Receive();
   auto request = Utility::Get<network::UseCashItem>(packet);
   EXPECT_EQ(request.item_id(), 7);

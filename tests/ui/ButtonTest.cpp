@@ -1,5 +1,6 @@
 #include "../engine/InputTools.h"
 #include "engine/controls/CustomSelectable.h"
+#include "engine/elements/Image.h"
 #include "ui/PopupHost.h"
 #include "ui/controls/AnimatedButton.h"
 #include "ui/controls/CustomButton.h"
@@ -152,8 +153,10 @@ TEST_F(ButtonTest, AFileSaysWhatAStateChanges) {
   auto* made = Make<AnimatedButton>("other", {200, 0, 100, 100}, box);
   Node* icon = made->node->Add("icon");
   icon->SetScale(2);
+  auto* image = icon->Add<Image>();
+  const Picture other;
   auto* looks = made->node->Add<StateTransitions>();
-  looks->changes = {{.state = "pressed", .target = icon, .scale = 1.5f, .shift = {0, 10}},
+  looks->changes = {{.state = "pressed", .target = icon, .scale = 1.5f, .shift = {0, 10}, .sprite = &other},
                     {.state = "off", .target = icon, .hidden = true}};
   box->SetParent(SceneCanvas());
   Pass();
@@ -161,9 +164,11 @@ TEST_F(ButtonTest, AFileSaysWhatAStateChanges) {
   Pass(0.1);
   EXPECT_EQ(icon->Scale(), (Vec2{3, 3}));
   EXPECT_EQ(icon->Position(), (Vec2{0, 10}));
+  EXPECT_EQ(image->picture, &other);
   MoveFinger(TouchPhase::Ended, {250, 50});
   Pass(0.1);
   EXPECT_EQ(icon->Scale(), (Vec2{2, 2}));
+  EXPECT_EQ(image->picture, nullptr);
   made->SetInteractable(false);
   EXPECT_FALSE(icon->IsActive());
 }

@@ -4,8 +4,10 @@
 #include "UnitTools.h"
 #include "engine/physics/Collider.h"
 #include "engine/storage/PreferenceStore.h"
+#include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "prefs/GameSettings.h"
+#include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "world/MapRoot2.h"
@@ -21,6 +23,7 @@ class AutoModeTest : public UnitTest {
 
   void SetUp() override {
     UnitTest::SetUp();
+    MyPlayer::Create({});
     LoadRows({{"Units", "<Unit ID='1' Prefab='Blot' AwareDistance='6' AttackRange='1'/>"},
               {"Maps", R"(<Map ID='1' Type='LOBBY'/><Map ID='2' Type='DUNGEON' AutoMoveRandomTarget='false'/>
                           <Map ID='3' Type='DUNGEON' EventWeaponIDs='3,2'/>)"},
@@ -35,6 +38,7 @@ class AutoModeTest : public UnitTest {
     Preferences().WriteNow();
     Room::Destroy();
     UnitTest::TearDown();
+    MyPlayer::Destroy();
   }
   // Where the unit stands after so many seconds.
   Vec2 PlayOn(Map map, double seconds) {
@@ -116,7 +120,7 @@ TEST_F(AutoModeTest, ItKeepsItsDistanceButNotIntoTheEdge) {
 TEST_F(AutoModeTest, WeaponsTakeTurns) {
   network::JoinRoom::Result joined;
   for (int dataID : {0, 2, 1, 0, 3}) joined.mutable_me()->mutable_game()->add_equip_items()->set_data_id(dataID);
-  Room::Initialize(joined);
+  Room::Initialize(joined.room(), joined.me());
   AddUnit(2, false, {3, 0});
   auto thrown = [&](int times) {
     std::vector<int> skills;

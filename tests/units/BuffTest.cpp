@@ -223,7 +223,7 @@ TEST_F(BuffTest, ShotsTakeTheEffectsOfSkillAndBuffOnlyForOneFlight) {
 
 TEST_F(BuffTest, ABuffCastsItsSkillAndMoves) {
   MovableUnit& me = AddUnit(1, true);
-  Room::Initialize({});
+  Room::Initialize({}, {});
   Give(me, {{1, Swallow}});
   Wait(0.1);
   EXPECT_EQ(me.ShotSkills().size(), 1u);

@@ -47,7 +47,7 @@ class ControlsTest : public UnitTest {
     auto& weapons = *joined.mutable_me()->mutable_game()->mutable_equip_items();
     for (int dataID : {0, int(Fan), int(Star)}) weapons.Add()->set_data_id(dataID);
     weapons[2].mutable_option()->mutable_shuriken_option()->set_stack(1);
-    Room::Initialize(joined);
+    Room::Initialize(joined.room(), joined.me());
 
     me = static_cast<MyPlayerUnit*>(&AddUnit(1, true));
     me->ClearAllSkills();
@@ -118,7 +118,9 @@ TEST_F(ControlsTest, ASecondFingerCastsButDoesNotSteer) {
   EXPECT_EQ(me->Velocity(), Vec2(5, 0));
   MoveFinger(TouchPhase::Ended, {-400, 100}, 1);
   MoveFinger(TouchPhase::Began, MiddleOf(*field->shotSkillButtons[1]), 1);
-  EXPECT_GT(me->GetSkillCoolingTime(1), 2) << "in the frame of the press";
+  EXPECT_EQ(me->GetSkillCoolingTime(1), 0);
+  MoveFinger(TouchPhase::Ended, MiddleOf(*field->shotSkillButtons[1]), 1);
+  EXPECT_GT(me->GetSkillCoolingTime(1), 2);
   GameManager::Get().ShowToast("It stops nobody");
   Pass();
   EXPECT_EQ(me->Velocity(), Vec2(5, 0));
@@ -148,7 +150,7 @@ TEST_F(ControlsTest, AMapGivesItsWeaponsOnceTheGameHasBegun) {
   for (auto [state, isGiven] :
        {std::pair{RoomState::FINAL_READY, false}, {RoomState::PLAYING, true}, {RoomState::WILL_ENDED, true}}) {
     joined.mutable_room()->set_state(state);
-    Room::Initialize(joined);
+    Room::Initialize(joined.room(), joined.me());
     GoTo(Event);
     EXPECT_EQ(field->shotSkillButtons[0]->panelNotEquipped->IsActive(), !isGiven) << state;
     EXPECT_FALSE(field->shotSkillButtons[1]->resSkill);
@@ -205,12 +207,6 @@ TEST_F(ControlsTest, TheRadarPointsAtEnemiesOutOfView) {
   ASSERT_EQ(field->rectRadar->Children().size(), 2u) << "the template and one marker";
   Ref<Node> marker = field->rectRadar->Children()[1];
   EXPECT_NEAR(marker->GlobalRect().Max().x, 540, 1);
-  Node* panel = SceneCanvas()->Add("panel");
-  panel->SetSize({300, 200});
-  panel->SetGlobalPosition(marker->GlobalRect().Center());
-  panel->Add<CoversField>();
-  Pass();
-  EXPECT_FALSE(marker->GlobalRect().Overlaps(panel->GlobalRect())) << "it stands beside the display";
   enemy.ClearState({3, 0}, {});
   for (int i = 0; i < 10; i++) Pass();
   EXPECT_EQ(marker->Scale().x, 0);
@@ -250,8 +246,8 @@ TEST_F(ControlsTest, TouchingAnEnemyIsReportedOnceAnInterval) {
   GoTo(Dry);
   Pass();
   Pass();
-  ASSERT_EQ(field->Unsent().unit_attacks_size(), 1);
-  EXPECT_EQ(field->Unsent().unit_attacks(0).target_id(), 2);
+  ASSERT_EQ(field->packedUnitPackets->unit_attacks_size(), 1);
+  EXPECT_EQ(field->packedUnitPackets->unit_attacks(0).target_id(), 2);
 }
 
 TEST_F(ControlsTest, PetsShowTheirHealthAndWhenTheyComeBack) {

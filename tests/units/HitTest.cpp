@@ -66,9 +66,9 @@ TEST_F(HitTest, OneClientReportsEachHit) {
   for (Case c : {Case{Me, Monster, 3, true}, Case{Me, Monster, 3.1f, false}, Case{MyPet, Monster, 9, true},
                  Case{Monster, Me, 9, true}, Case{Monster, MyPet, 0, true}, Case{Monster, Other, 0, false},
                  Case{Other, Monster, 0, false}, Case{Other, Me, 0, false}, Case{OthersPet, Me, 0, false}}) {
-    int before = field->Unsent().unit_attacks_size();
+    int before = field->packedUnitPackets->unit_attacks_size();
     Unit(c.victim).HandleAttackedLocal({Unit(c.sender), {c.away, 0}, 1, 1, 0, 0, {}});
-    EXPECT_EQ(field->Unsent().unit_attacks_size() > before, c.isReported) << c.sender << " hits " << c.victim;
+    EXPECT_EQ(field->packedUnitPackets->unit_attacks_size() > before, c.isReported) << c.sender << " hits " << c.victim;
   }
 }
 

@@ -33,14 +33,14 @@ class PlateTest : public UnitTest {
           "<Unit ID='7' Prefab='Blot' Tags='BOSS,HIDE_UI'/><Unit ID='8' Prefab='Blot' Tags='ENEMY,SHOW_DAMAGE_STAT' "
           "Name='Blot'/>"},
          {"Items",
-          "<Item ID='1' Type='TITLE' Prefab='TitleLabel' Name='Keeper'/><Item ID='2' Prefab='TitleLabel' Name='Tea'/>"
+          "<Item ID='1' Type='TITLE' Prefab='TitleLabel' Name='Keeper'/><Item ID='2' Name='Tea'/>"
           "<Item ID='3' Type='TITLE' Prefab='TitleLabel' Name='Keeper' Title='The First'/>"},
          {"Buffs", "<Buff ID='1' Tags='INVISIBLE'/>"},
          {"Maps", "<Map ID='1' Tags='RESCUE_PLAYER,NO_RESPAWN'/><Map ID='2'/>"}});
     network::JoinRoom::Result joined;
     joined.mutable_me()->set_id(1);
     *joined.mutable_room()->add_players() = joined.me();
-    Room::Initialize(joined);
+    Room::Initialize(joined.room(), joined.me());
   }
   void TearDown() override {
     EdgeClient::Get().CloseSilently();

@@ -25,7 +25,7 @@ class Witness : public Component {
   std::map<std::pair<int, int>, int64_t> hits;  // who was hit, by seed and order
 
   void Update() override {
-    for (auto& hit : field->Unsent().unit_attacks()) hits[{hit.seed(), hit.order()}] = hit.target_id();
+    for (auto& hit : field->packedUnitPackets->unit_attacks()) hits[{hit.seed(), hit.order()}] = hit.target_id();
   }
 };
 
@@ -151,7 +151,7 @@ TEST_F(ShotTest, FollowsItsTargetAndBurstsThere) {
 }
 
 TEST_F(ShotTest, LeapsOnToThoseWhomItHasNotHit) {
-  Room::Initialize({});
+  Room::Initialize({}, {});
   field->DestroyUnit(*sender);
   sender = &AddUnit(1, true, {-6, 0});
   for (int64_t id : {2, 3, 4}) AddUnit(id, false, {float(id - 2) * 3, 0});

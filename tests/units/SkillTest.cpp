@@ -81,7 +81,7 @@ class SkillTest : public UnitTest {
       record.set_attack_interval(0.5);
       record.set_cooltime_percent(0.5);
     });
-    Room::Initialize({});
+    Room::Initialize({}, {});
   }
   void TearDown() override {
     Room::Destroy();
@@ -94,7 +94,7 @@ class SkillTest : public UnitTest {
   }
   // The skills that the server hears of
   std::vector<int> Sent(const SkillCast& cast) {
-    auto& uses = field->Unsent().unit_shot_skills();
+    auto& uses = field->packedUnitPackets->unit_shot_skills();
     int before = uses.size();
     me->UseSkill(cast);
     std::vector<int> ids;
@@ -233,7 +233,7 @@ TEST_F(SkillTest, InTheGymAnAwakeningCanBeSwitchedOffAndOn) {
   network::TItem& weapon = *joined.mutable_me()->mutable_game()->add_equip_items();
   weapon.set_data_id(10);
   weapon.mutable_option()->mutable_shuriken_option()->add_awaken_options();
-  Room::Initialize(joined);
+  Room::Initialize(joined.room(), joined.me());
   field->resMap = ResourceMap::Get(2);
   auto thrown = [this](bool applies) {
     *MyPlayerUnit::ApplySpecialOptionInGym = applies;
@@ -268,7 +268,7 @@ TEST_F(SkillTest, OneBorrowsTheSkillOfAnotherWeapon) {
   EXPECT_THAT(Sent({.dataID = Borrowing}), ElementsAre()) << "there is none";
   network::JoinRoom_Result joined;
   for (int dataID : {8, 0, 9, 0, 0}) joined.mutable_me()->mutable_game()->add_equip_items()->set_data_id(dataID);
-  Room::Initialize(joined);
+  Room::Initialize(joined.room(), joined.me());
   for (int i = 0; i < 9; i++) EXPECT_THAT(Sent({.dataID = Borrowing}), ElementsAre(Instant));
 }
 

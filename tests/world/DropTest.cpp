@@ -69,7 +69,7 @@ TEST_F(DropTest, TheServerPutsThemDownAndTakesThemAway) {
   MostOf(5);
   Tell(added);  // again
   ASSERT_EQ(Drops().size(), 1u);
-  EXPECT_FALSE(Drops()[0]->IsActive()) << "it has arrived";
+  EXPECT_TRUE(Drops()[0]->IsActive()) << "it stays until the server takes it away";
   removed.set_drop_item_id(8);
   for (int i = 0; i < 2; i++) Tell(removed);
   EXPECT_EQ(Drops().size(), 0u);

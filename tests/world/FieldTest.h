@@ -70,7 +70,7 @@ struct FieldTest : ShellTest {
     network::JoinRoom::Result joined;
     joined.mutable_room()->set_state(state);
     joined.mutable_room()->set_wave(wave);
-    Room::Initialize(joined);
+    Room::Initialize(joined.room(), joined.me());
     gameEvents.DispatchEvent(GameEventType::MY_ROOM_UPDATED);
   }
   static network::TUnit Unit(int64_t id, int dataID = 1, Vec2 place = {}) {

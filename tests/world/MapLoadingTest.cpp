@@ -127,18 +127,19 @@ TEST_F(MapLoadingTest, OnlyTheLastOfTwoWelcomesOpensItsScene) {
   EXPECT_EQ(Heard<network::StartGame>().size(), 1u);
 }
 
-TEST_F(MapLoadingTest, TheCameraIsThereWithThePlayerAndRestsInTheDark) {
-  Enter(1, {0, -20});
-  Enter(1, {0, 15});
-  EXPECT_EQ(field->camera->Position(), Vec2(0, 15));
+TEST_F(MapLoadingTest, TheCameraBeginsWithThePlayerThenGlidesAndRestsInTheDark) {
+  Enter(1, {0, -12});
+  EXPECT_EQ(field->camera->Position(), Vec2(0, -12));
+  Enter(1, {0, 12});
+  EXPECT_LT(field->camera->Position().y, 0);
   playState.powerSaving = true;
   Frame();
-  MyPlayerUnit::Get()->ClearState({0, 20}, {1, 0});
+  const Vec2 resting = field->camera->Position();
   Pass(0.2);
-  EXPECT_EQ(field->camera->Position(), Vec2(0, 15));
+  EXPECT_EQ(field->camera->Position(), resting);
   playState.powerSaving = false;
-  Pass(0.2);
-  EXPECT_GT(field->camera->Position().y, 16);
+  Pass(3);
+  EXPECT_NEAR(field->camera->Position().y, 12, 0.1);
 }
 
 TEST_F(MapLoadingTest, ASceneBelongsToAStateOfTheRoom) {
@@ -156,7 +157,7 @@ TEST_F(MapLoadingTest, ASceneBelongsToAStateOfTheRoom) {
 TEST_F(MapLoadingTest, WallsStandAroundTheField) {
   Welcome(1, 5);
   ASSERT_TRUE(Passes([&] { return field->GetUnitByID(5); }));
-  float edge = field->mapRoot->Bounds().Max().x;
+  float edge = field->mapRoot->boundsMax.x;
   auto isSolid = [](float x, FieldLayer layer) {
     std::vector<FoundShape> found;
     Physics().Find(Hull::Circle(0.1f, {x, 0}), 1u << int(layer), found);

@@ -116,7 +116,7 @@ TEST_F(RoomTest, WhatTheServerLeavesOutOfThePlayerStays) {
   Enter(record);
   Update(Record(RoomState::IDLE));
   EXPECT_EQ(playState.power, 40);
-  EXPECT_FALSE(Room::Get()->Me().has_clan());
+  EXPECT_FALSE(Room::Get()->MyTRoomPlayer().has_clan());
 }
 
 // What is tried on there stays there.
@@ -131,7 +131,7 @@ TEST_F(RoomTest, TrainingGroundsLendEquipment) {
   better.set_level(30);
   Room::Get()->SetMyPlayerTempEquipItem(std::make_shared<const network::TItem>(better));
   EXPECT_EQ(Room::Get()->GetMyEquipItemLevel(40), 30);
-  EXPECT_EQ(Room::Get()->Me().game().equip_items(0).level(), 3);
+  EXPECT_EQ(Room::Get()->MyTRoomPlayer().game().equip_items(0).level(), 3);
   EXPECT_EQ(Room::Get()->GetMyEquipItemLevel(41), 1);
   Enter(record);
   EXPECT_EQ(Room::Get()->GetMyEquipItemLevel(40), 3);

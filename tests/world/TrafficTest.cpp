@@ -12,16 +12,17 @@ struct TrafficTest : FieldTest {
 
 TEST_F(TrafficTest, ReportsGoOutTogether) {
   Pass(0.3);  // does not count: there is nothing to send
-  field->AddUnitShotSkill().add_excluded_target_unit_ids(5);
+  field->packedUnitPackets->add_unit_shot_skills()->add_excluded_target_unit_ids(5);
   Pass(0.08);
-  field->AddUnitAttack().set_target_id(5);
+  field->packedUnitPackets->add_unit_attacks()->set_target_id(5);
   EXPECT_EQ(Batches().size(), 0u);
   Pass(0.5);
   auto sent = Batches();
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_EQ(sent[0].unit_attacks_size(), 1);
   EXPECT_EQ(sent[0].unit_shot_skills_size(), 1);
-  EXPECT_EQ(field->AddUnitShotSkill().ByteSizeLong(), 0u) << "a record that is used again is as new";
+  EXPECT_EQ(field->packedUnitPackets->add_unit_shot_skills()->ByteSizeLong(), 0u)
+      << "a record that is used again is as new";
 }
 
 TEST_F(TrafficTest, BatchesComeBeforeSingleMessagesAndHitsBeforeUpdates) {

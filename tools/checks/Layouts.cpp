@@ -144,7 +144,7 @@ void CheckRoomKinds(Faults& faults) {
       faults.push_back(fmt::format("src/rules/RoomKinds.cpp:1: there is no line for {}", name));
   }
   for (const RoomKind& kind : RoomKinds()) {
-    for (const char* screen : {kind.result, kind.goesOnAt}) {
+    for (const char* screen : {ResultOf(nullptr, kind.mode), kind.goesOnAt}) {
       if (screen && *screen && !HasTemplate(screen))
         faults.push_back(
             fmt::format("src/rules/RoomKinds.cpp:1: {} opens {}, which is no screen", NameOf(kind.type), screen));

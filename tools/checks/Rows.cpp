@@ -215,7 +215,7 @@ const Rule<ResourceMap> mapRules[] = {
        const ResourceItem* ticket = ResourceItem::Get(map.ticket);
        return map.ticket != 0 && !(ticket && ticket->type == ItemType::TICKET);
      }},
-    {"has the mode of another kind of room: its display, rules and result",
+    {"has the mode of another kind of room: its display and rules",
      [](auto& map) { return map.mode != 0 && RoomKindOf(map).type != map.type; }},
     {"has a reward that nobody can reach",
      [](auto& map) {

@@ -1,6 +1,8 @@
 // Raids: the boss against the clock. On a map with `MaxWave` its monsters come first, each wave stronger than the last.
 #include "data/MapType.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/RoomKinds.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
@@ -52,9 +54,20 @@ class Raid : public RoomRun {
   // On the board the quicker is the better: the score is the seconds that were left.
   void Settle(Account& me, network::TPlayerGame& game) override {
     RoomRun::Settle(me, game);
+    if (!ResultOf(&map, map.mode)) ShowEarned(me, game);
     if (!HasWon()) return;
     CountDeed(me, {Tag::ACH_RAID_GOD_CLEAR, map.id});
     if (map.rankingID > 0) RaiseScore(me, map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
+  }
+
+  // For games without a result
+  void ShowEarned(Account& me, const network::TPlayerGame& game) {
+    if (game.rewards().empty()) return Announce(me, "RaidResult_RewardsFailed");
+    const Participant* one = Find(me.Player().id());
+    if (!one || !one->player) return;
+    network::ShowGotItems got;
+    *got.mutable_items() = game.rewards();
+    one->player->Send(got);
   }
 
   RaidCompany company{room};

@@ -89,7 +89,7 @@ network::SearchClans::Result Search(WorldPlayer& player, const network::SearchCl
   for (const KeptClan& clan : AllClans(me.accounts)) {
     bool fits = Utility::ToLowerFast(clan.record().name()).find(keyword) != std::string::npos &&
                 (request.language().empty() || request.language() == clan.record().language()) &&
-                (!request.only_joinable() || MayJoin(me, PowerOf(me), Describe(me, clan)));
+                (!request.only_joinable() || CheckClanJoinable(Describe(me, clan), me, PowerOf(me)));
     if (fits) found.push_back(Summarize(me.accounts, clan));
   }
   std::erase_if(found, [](auto& stub) { return stub.players() == 0; });
@@ -128,7 +128,7 @@ network::JoinClan::Result Join(WorldPlayer& player, const network::JoinClan& req
   Demand(MayJoinAClan(me));
   KeptClan& clan = Existing(me.accounts, request.id());
   if (clan.record().join_type() == ClanJoinType::PRIVATE) throw Refusal{StatusCode::CLAN_PRIVATE};
-  Demand(MayJoin(me, PowerOf(me), Describe(me, clan)));
+  Demand(CheckClanJoinable(Describe(me, clan), me, PowerOf(me)));
   if (clan.record().join_type() != ClanJoinType::IMMEDIATE) {
     KeepPace(me);
     if (AddRequest(me, clan)) AnnounceInClan(me.accounts, request.id(), "Clan_Asks_F", me.Player().public_().name());

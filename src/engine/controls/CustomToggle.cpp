@@ -26,7 +26,7 @@ void CustomToggle::SetToggleGroup(CustomToggleGroup* newGroup, bool store) {
 }
 
 void CustomToggle::OnClick(const Touch& touch) {
-  if (IsInteractable()) controlTurned();
+  if (IsInteractable() && !isSilent) controlTurned();
   InternalToggle();
 }
 

@@ -5,9 +5,11 @@ class CustomToggleGroup;
 
 // Is on or off; a click turns it over.
 class CustomToggle : public ValueControl<bool> {
-  FIELDS(ValueControl<bool>, onObjects, offObjects, group)
+  FIELDS(ValueControl<bool>, onObjects, offObjects, group, isSilent)
  public:
   std::vector<Ref<Node>> onObjects, offObjects;  // shown only while it is on, or off
+
+  bool isSilent = false;  // no sound when a finger turns it
 
   bool IsOn() const { return value; }
   void Set(bool on, bool sendCallback = true) { Assign(on, sendCallback); }

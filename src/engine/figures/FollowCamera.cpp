@@ -24,15 +24,10 @@ void FollowCamera::Direct() {
 
 void FollowCamera::SetPosition(Vec2 place) { fieldView.center = position = before = place; }
 
-void FollowCamera::JumpToTarget() {
-  if (target) SetPosition(Goal());
-}
-
 Tween FollowCamera::MoveTo(Vec2 place, float seconds) {
   target = nullptr;
   Vec2 from = position;
-  return Animate(this, 0, 1, seconds,
-                 [this, from, place](float share) { SetPosition(Lerp(from, Within(place), share)); });
+  return Animate(this, 0, 1, seconds, [this, from, place](float share) { SetPosition(Lerp(from, place, share)); });
 }
 
 Tween FollowCamera::ZoomTo(float halfHeight, float seconds) {
@@ -54,14 +49,13 @@ void FollowCamera::UpdatePosition(float seconds) {
   constexpr float farthest = 100000;
   if (!target || isPaused) return;
   Vec2 goal = Goal() + shakeDirection * Swing(seconds);
-  position = hasFollowed ? Lerp(position, goal, std::min(speed * seconds, 1.0f)) : goal;
+  if (!std::exchange(hasFollowed, true)) return SetPosition(goal);
+  position = Lerp(position, goal, std::min(speed * seconds, 1.0f));
   position = {std::clamp(position.x, -farthest, farthest), std::clamp(position.y, -farthest, farthest)};
-  hasFollowed = true;
 }
 
-Vec2 FollowCamera::Goal() const { return Within(target->GlobalPosition() + targetOffset); }
-
-Vec2 FollowCamera::Within(Vec2 place) const {
+Vec2 FollowCamera::Goal() const {
+  const Vec2 place = target->GlobalPosition() + targetOffset;
   float height = fieldView.halfHeight, width = height * TheScreen().size.x / TheScreen().size.y;
   auto limit = [](float at, float from, float to) { return from < to ? std::clamp(at, from, to) : at; };
   return {limit(place.x, limits.x + width, limits.Max().x - width),

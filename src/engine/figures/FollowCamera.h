@@ -17,8 +17,7 @@ class FollowCamera : public Component {
 
   Vec2 Position() const { return position; }
   void SetPosition(Vec2 place);
-  void JumpToTarget();
-  // Lets go of the target and goes to the place. The tween can be waited for.
+  // Lets go of the target and goes to the place, also beyond the limits. The tween can be waited for.
   Tween MoveTo(Vec2 place, float seconds);
   Tween ZoomTo(float halfHeight, float seconds);
 
@@ -26,15 +25,14 @@ class FollowCamera : public Component {
   void Shake(float velocity);
   void Shake2(float magnitude, float duration);  // does not calm down before its time is over
 
-  void UpdatePosition(float seconds);
+  void UpdatePosition(float seconds);  // the first one jumps to the target
 
   void Activated() override;
   void PhysicsStep() override;
   void LateUpdate() override;
 
  private:
-  Vec2 Goal() const;
-  Vec2 Within(Vec2 place) const;  // its limits
+  Vec2 Goal() const;  // within its limits
   float Swing(float seconds);
   static void Direct();
 

@@ -95,8 +95,6 @@ void Clan::GetClanItems(bool withLoading, OwnedCall<bool> done) {
   network::GetClanItems request;
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::CLAN_ITEM))
     request.add_item_data_ids(row->id);
-  state.clanOfItems = clanID;
-  state.lastGetClanItemsSentAt = sentAt;
   auto worked = [=](const network::GetClanItems::Result& result) {
     state.clanItemsByDataID.clear();
     state.clanItemsByID.clear();

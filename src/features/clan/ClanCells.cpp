@@ -61,6 +61,14 @@ Cell_Clan_Member& Cell_Clan_Member::Initialize(const network::TPlayer* player, b
   return *this;
 }
 
+void Clan::RefreshPlayer(Node& holder, const network::TPlayer& player, bool isMyClan) {
+  holder.GetInChildren<Cell_Clan_Member>()->Initialize(&player, isMyClan);
+}
+
+void Clan::RefreshClan(Node& holder, const network::TClanStub& clan, int powerCount) {
+  holder.GetInChildren<Cell_Clan>()->Initialize(clan, powerCount);
+}
+
 void ShowOnBar(Slider& bar, float share, std::string_view text) {
   bar.SetSilently(share);
   bar.node->Find<Label>("Label")->SetText(text);

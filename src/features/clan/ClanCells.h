@@ -36,6 +36,12 @@ class Cell_Clan_Member : public Component {
   Maybe<Node> goPremium;
 };
 
+// What lies in `holder`
+namespace Clan {
+void RefreshPlayer(Node& holder, const network::TPlayer& player, bool isMyClan);
+void RefreshClan(Node& holder, const network::TClanStub& clan, int powerCount);
+}  // namespace Clan
+
 void ShowOnBar(Slider& bar, float share, std::string_view text);
 void ShowOnBar(Slider& bar, int64_t reached, int64_t target);
 std::vector<std::string> FillLanguages(CustomDropdown& selector);  // the first option is none; returns those after it

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "core/ItemIDs.h"
-#include "core/Letters.h"
+#include "core/NameOrder.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "net/messages/clans.pb.h"
@@ -107,7 +107,7 @@ Members SortMembers(const network::TClan& clan, MemberSortType type) {
     return role != ClanRole::NORMAL && role != ClanRole::SUB_MASTER && role != ClanRole::MASTER;
   });
   if (type == NAME || type == DENAME) {
-    SortBy(members, type == DENAME, [](auto* one) { return Utility::ToLowerFast(one->public_().name()); });
+    SortBy(members, type == DENAME, [](auto* one) { return Utility::NameOrder(one->public_().name()); });
   } else if (type == POWER || type == DEPOWER) {
     SortBy(members, type == POWER, [](auto* one) { return one->details().power(); });
   } else if (type == LEVEL || type == DELEVEL) {
@@ -136,7 +136,7 @@ void SortClans(std::vector<network::TClanStub>& clans, ClanSortType type) {
     case ClanSortType::PLAYERS:
       return SortBy(clans, isTurned, &TClanStub::players);
     default:
-      return SortBy(clans, isTurned, [](const TClanStub& clan) { return Utility::ToLowerFast(clan.name()); });
+      return SortBy(clans, isTurned, [](const TClanStub& clan) { return Utility::NameOrder(clan.name()); });
   }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/controls/CustomDropdown.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
+#include "shell/scenes/Connections.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "world/Room.h"
@@ -52,12 +53,10 @@ void RequestLook(Component* asker, int dataID, bool isPutOn, AskOptions options)
   network::UseCashItem request;
   request.set_item_id(look->id());
   request.set_param1(isPutOn);
-  auto changed = [](auto&) {
-    UIPopup::PlayFX("USER_INTERFACE_Bubble_Click_01");
-    LoginEdgeQuick();
-  };
+  request.set_param2(0);
+  request.set_target_item_id(0);
   options.outlives = true;
-  Ask(asker, request, changed, std::move(options));
+  Ask(asker, request, [](auto&) { Connections::Get().LoginEdgeServer({}, true); }, std::move(options));
 }
 
 const ResourceItem* RowOfLink(const std::vector<std::string>& tokens, ItemType type) {
@@ -66,5 +65,5 @@ const ResourceItem* RowOfLink(const std::vector<std::string>& tokens, ItemType t
 }
 
 const network::TPlayerPublic& GetShownPlayer() {
-  return Room::Get() ? Room::Get()->Me().public_() : MyPlayer::Get()->Public();
+  return Room::Get() ? Room::Get()->MyTRoomPlayer().public_() : MyPlayer::Get()->Public();
 }

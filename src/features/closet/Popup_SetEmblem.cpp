@@ -81,7 +81,7 @@ void Popup_SetEmblem::OnOK() {
                               chosen(changed);
                             }});
   } else {
-    if (type == ItemType::EMBLEM) Use(this, {.dataID = id});
+    if (type == ItemType::EMBLEM) UseCashItemByDataID(this, id);
     callback(id);
   }
   UIPopup::OnOK();

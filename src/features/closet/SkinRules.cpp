@@ -144,7 +144,7 @@ std::vector<SkinLine> GetPromotionLines(const network::TItem& skin) {
   }
   for (const SkinStat& stat : now) lines.push_back(LineOf(stat));
   if (const ResourceItem* options = next ? ResourceItem::Get(next->parentOption) : nullptr)
-    lines.push_back({.option = 0, .name = options->name, .change = isNew});
+    lines.push_back({.option = SkinLine::plain, .name = options->name, .change = isNew});
   return lines;
 }
 

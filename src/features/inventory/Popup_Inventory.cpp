@@ -201,8 +201,10 @@ void Popup_Inventory::RefreshPlayerInfo() {
 }
 
 void Popup_Inventory::RefreshTitle() {
-  int id = Room::Get() ? Room::Get()->Me().public_().title_data_id() : 0;
-  if (std::exchange(oldTitleDataID, id) != id) Utility::SetTitleUI(id, *traTitle, {0.5f, 0});
+  int id = Room::Get() ? Room::Get()->MyTRoomPlayer().public_().title_data_id() : 0;
+  if (std::exchange(oldTitleDataID, id) == id) return;
+  traTitle->DestroyChildren();
+  Utility::SetTitleUI(id, *traTitle, {0.5f, 0});
 }
 
 void Popup_Inventory::RefreshGear(const network::TUnitClothes& clothes) {

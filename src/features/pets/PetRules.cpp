@@ -96,8 +96,8 @@ void SpawnPet(Component* asker, const TItem& pet, bool isSpawned, int slot, std:
 
 void UsePet(Component* asker, int64_t petID, int use, int param2, std::optional<int> param3,
             std::function<void()> done) {
-  Use(asker, {.itemID = petID, .param1 = use, .param2 = param2, .param3 = param3}, std::move(done),
-      {.skipRefreshEdge = true});
+  UseCashItem(asker, petID, {.param1 = use, .param2 = param2, .param3 = param3}, std::move(done),
+              {.skipRefreshEdge = true});
 }
 
 // --- Stats

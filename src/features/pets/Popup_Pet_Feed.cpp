@@ -96,7 +96,7 @@ void Popup_Pet_Feed::OnFeed() {
   const ResourceItem* food = ResourceItem::Get(selectedPotionDataID);
   if (!pet || !food) return;
   if (const std::string whyNot = WhyNotFeed(*pet, *food); !whyNot.empty()) return Utility::ToToast(whyNot);
-  Use(this, {.dataID = food->id, .targetID = pet->id()});
+  UseCashItemByDataID(this, food->id, {.targetItemID = pet->id()});
   PlayFX("ui_dagger_up");
   fxFeed->Restart();
 }

@@ -88,8 +88,8 @@ void Popup_Pet_Skill_Selector::ShowCell(int skillID, AnimatedButton& cell) {
 }
 
 void Popup_Pet_Skill_Selector::OnEquipSkill() {
-  Use(this, {.itemID = pet->id(), .param1 = PetUse::SKILL, .param2 = Uses(selectedSkillID) ? 0 : selectedSkillID}, {},
-      {.withLoading = false, .skipRefreshEdge = true});
+  UseCashItem(this, pet->id(), {.param1 = PetUse::SKILL, .param2 = Uses(selectedSkillID) ? 0 : selectedSkillID}, {},
+              {.withLoading = false, .skipRefreshEdge = true});
 }
 
 void Popup_Pet_Skill_Selector::OnBuySkill() {

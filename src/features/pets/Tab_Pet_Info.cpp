@@ -139,7 +139,7 @@ void Tab_Pet_Info::GiveWeapon(int64_t petID, const TItem& weapon) {
   const ItemPtr pet = FindPet(petID);
   if (!pet || !GetData(weapon)) return;
   auto isThatOne = [&](const ItemPtr& carried) { return carried && carried->id() == weapon.id(); };
-  if (Room::Get() && std::ranges::any_of(Room::Get()->MyEquipItems(), isThatOne))
+  if (Room::Get() && std::ranges::any_of(Room::Get()->MyTRoomPlayerEquipItems(), isThatOne))
     return void(game.ShowAlert(L("Popup_Weapon_OnSelectPetWeapon_Failed_AlreadyEquipped")));
   if (int most = GetData(*pet)->maxEquipGrade; GetData(weapon)->grade > most) {
     game.ShowAlert(L("Popup_Weapon_OnSelectPetWeapon_Failed_OverMaxEquipGrade", L(fmt::format("Grade_{}", most))));

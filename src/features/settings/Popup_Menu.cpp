@@ -18,7 +18,6 @@
 #include "shell/login/Popup_Policy.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
-#include "shell/rooms/QuickMove.h"
 #include "ui/popups/Popup_Input.h"
 #include "world/Popup_PlayerDead.h"
 #include "world/Room.h"
@@ -194,7 +193,7 @@ void Popup_Menu::OnLeaveRoom() {
   PlayClick();
   Hide();
   GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("Alert_LeaveRoom"), [](int answer) {
-    if (answer == OK) QuickMove::LeaveRoom();
+    if (answer == OK && Room::Get()) Room::Get()->LeaveRoom();
   });
 }
 

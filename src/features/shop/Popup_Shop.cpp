@@ -113,7 +113,7 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   void Initialize(Search search, int param1);
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void HandleEvent(const GameEvent& event) override;
-  void Activated() override;
+  void Hide() override;
   void LateUpdate() override;
   void Refresh() override;
 
@@ -167,9 +167,9 @@ void ShowArrows(UITabBar& bar, const std::vector<Ref<AnimatedButton>>& arrows) {
 
 }  // namespace
 
-void Popup_Shop::Activated() {
-  UIPopup::Activated();
-  dayOfWeek = -1;  // so that it is made anew, also when it is opened without a link
+void Popup_Shop::Hide() {
+  UIPopup::Hide();
+  if (!IsOpen()) dayOfWeek = -1;  // so that it is made anew when it opens again
 }
 
 void Popup_Shop::InitializeUsingToken(const std::vector<std::string>& tokens) {
@@ -205,7 +205,7 @@ void Popup_Shop::Initialize(Search search, int param1) {
   RefreshTab();
   tabSub->SelectSilently(sub);
   RefreshPage();
-  if (search != Search::NONE) tableContents->ScrollsToTop();
+  tableContents->ScrollsToTop();
 }
 
 // Experience, which comes all the time while the player hunts, changes nothing here.
@@ -293,6 +293,7 @@ void Popup_Shop::RefreshRandomControls(Node& row) {
   row.Find("Reset")->SetActive(isAvailable);
   row.Find<AnimatedButton>("Timer")->SetOnClick(this, [isAvailable] {
     if (isAvailable)
-      WatchAdvert([] { Buy(nullptr, ItemIDs::RANDOM_SHOP); }, [] { PlatformManager::LogEvent("Reset_Daily"); });
+      WatchAdvert([] { Buy(nullptr, {.offerID = ItemIDs::RANDOM_SHOP}); },
+                  [] { PlatformManager::LogEvent("Reset_Daily"); });
   });
 }

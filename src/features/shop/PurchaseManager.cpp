@@ -49,9 +49,12 @@ bool IsSettledBy(int status) {
   return StatusCode::IsSuccess(status) || std::ranges::count(final, status) > 0;
 }
 
+// Whoever has asked waits for it.
+void Cancel() { gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED); }
+
 void Refuse(std::string_view reason) {
   GameManager::Get().ShowToast(reason);
-  gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
+  Cancel();
 }
 
 void Report(const Purchase& purchase, int itemID) {
@@ -108,11 +111,11 @@ const StoreOffer* PurchaseManager::GetProduct(const ResourceItem* offer) {
 void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedItemIndex) {
   if (!offer) return;
   const StoreOffer* product = GetProduct(offer);
-  if (!Get().isReady || !MyPlayer::Get()) return Refuse(L("Purchase_StoreNotReady"));
+  if (!Get().isReady || !MyPlayer::Get()) return Cancel();
   if (!product || !product->isAvailable) {
     PlatformManager::LogEvent("PurchaseManager.RequestPurchase:Failed", {{"Product", offer->id}});
     LogInfo("BuyProductID: FAIL. Not purchasing product, either is not found or is not available for purchase");
-    return Refuse(L("Purchase_StoreNotReady"));
+    return Cancel();
   }
   PurchaseManager& self = Get();
   if (self.IsPaidFor(offer->androidID)) {

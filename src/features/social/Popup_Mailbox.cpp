@@ -78,8 +78,8 @@ void NoteWaitingMails(bool areWaiting) {
 void Popup_Mailbox::Started() {
   UIPopup::Started();
   SetContentActive(false);
-  Use(nullptr, {.dataID = ItemIDs::BADGE_MAILS}, {},
-      {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
+  UseCashItemByDataID(nullptr, ItemIDs::BADGE_MAILS, {}, {},
+                      {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
   RequestGet(true);
 }
 
@@ -113,7 +113,8 @@ void Popup_Mailbox::ReadMail(int64_t id, bool decompose) {
   network::ReadMail request;
   request.set_mail_id(id);
   if (decompose) request.set_decompose(true);
-  auto taken = [this](const network::ReadMail::Result& result) {
+  auto taken = [this, id](const network::ReadMail::Result& result) {
+    if (id == allMails) NoteWaitingMails(false);
     ShowReceived(result.add_items());
     if (IsOpen()) RequestGet(false);
   };

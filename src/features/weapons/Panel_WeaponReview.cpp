@@ -39,5 +39,5 @@ void Panel_WeaponReview::OnReroll() {
 void Panel_WeaponReview::OnConfirm() {
   // The item is gone before the reply comes, and the screen with it.
   Confirm(this, L("Popup_WeaponInfo_UnderReviewConfirmAlert"),
-          [this, id = underReview->id()] { Use(this, {.itemID = id}, [] { ShowInField(true); }, {.outlives = true}); });
+          [this, id = underReview->id()] { UseCashItem(this, id, {}, [] { ShowInField(true); }, {.outlives = true}); });
 }

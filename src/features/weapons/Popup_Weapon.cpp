@@ -314,7 +314,7 @@ void Popup_Weapon::Equip(const ItemPtr& weapon, size_t index) {
   if (IsInGym()) {
     TakeInGym(weapons);
   } else {
-    Use(this, {.itemID = weapon->id(), .param1 = int(index)}, RenewField, {.withLoading = false, .outlives = true});
+    UseCashItem(this, weapon->id(), {.param1 = int(index)}, RenewField, {.withLoading = false, .outlives = true});
   }
   OnEquipCancel();
 }

@@ -149,15 +149,15 @@ void Popup_WeaponInfo::SetStats() {
   const int level = GetDisplayLevel(*weapon);
   tableStats->Initialize(lines, [&](const Line& line, Node& shown) {
     auto [stat, isEquip] = line;
-    const std::string key = GetStatKey(stat->key), descKey = key + "_DESC";
+    std::string key;
+    const bool isPercent = ReplacePercent(stat->key, key);
     const bool isAdded = stat->key == UnitStat::MULTI_SHOT_CNT || stat->key == UnitStat::PENETRATION_CNT;
-    const bool isPercent = std::string_view(NameOf(stat->key)).ends_with("_PERCENT");
     const std::string format = std::string(isAdded ? "+" : "") + "{0:0.#}" + (isPercent ? "%" : "");
     shown.Find<Label>("Name")->SetText(L(key));
     shown.Find<Label>("Desc")->SetText(ColorStatMul(format, stat->value, level, mul));
     shown.Find("Equip")->SetActive(isEquip);
     shown.Find("Own")->SetActive(!isEquip);
-    shown.Get<AnimatedButton>()->SetOnClick(this, [key, descKey, value = mul * stat->value.Get(level)] {
+    shown.Get<AnimatedButton>()->SetOnClick(this, [key, descKey = key + "_DESC", value = mul * stat->value.Get(level)] {
       if (L(descKey) != descKey) Popup_ItemTooltip::Show(L(key), L(descKey, value));
     });
   });

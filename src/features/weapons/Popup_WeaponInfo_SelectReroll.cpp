@@ -51,7 +51,7 @@ void Popup_WeaponInfo_SelectReroll::OnSelect() {
   const ResourceItem* chosen = GetCandidate(selected);
   const PurchaseOrder reroll{.offerID = underReview->data_id(), .param1 = int32_t(subjectID), .param2 = selected->id};
   auto accept = [id = subjectID] {
-    if (MyPlayer::Get()) Use(nullptr, {.itemID = id}, [] { ShowInField(true); });
+    if (MyPlayer::Get()) UseCashItem(nullptr, id, {}, [] { ShowInField(true); });
   };
   auto done = [this, chosen, accept](bool hasBought) {
     if (!hasBought) return;

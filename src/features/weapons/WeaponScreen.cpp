@@ -38,7 +38,7 @@ ItemPtr GetWeapon(int dataID) {
 
 bool IsOwned(const TItem& weapon) { return weapon.id() > 0 && weapon.level() > 0; }
 
-ItemList GetEquippedWeapons() { return Room::Get() ? Room::Get()->MyEquipItems() : ItemList(); }
+ItemList GetEquippedWeapons() { return Room::Get() ? Room::Get()->MyTRoomPlayerEquipItems() : ItemList(); }
 
 void TakeInGym(const ItemList& bySlot) {
   if (!Room::Get()) return;
@@ -79,7 +79,7 @@ bool IsWithSpawnedPet(const std::vector<int>& weaponIDs) {
 
 void TakeOffPets(const std::vector<int>& weaponIDs) {
   for (const ItemPtr& pet : PetsWith(weaponIDs)) {
-    Use(nullptr, {.itemID = pet->id(), .param1 = PetUse::WEAPON, .param2 = 0}, {}, {.skipRefreshEdge = true});
+    UseCashItem(nullptr, pet->id(), {.param1 = PetUse::WEAPON, .param2 = 0}, {}, {.skipRefreshEdge = true});
   }
 }
 

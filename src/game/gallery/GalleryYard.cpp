@@ -51,7 +51,7 @@ void EnterRoom() {
   joined.mutable_me()->set_id(myID);
   joined.mutable_me()->mutable_public_()->set_level(48);
   *joined.mutable_room()->add_players() = joined.me();
-  Room::Initialize(joined);
+  Room::Initialize(joined.room(), joined.me());
 }
 
 }  // namespace
@@ -142,7 +142,7 @@ void GalleryYard::Attack(MovableUnit& unit) {
 
 void GalleryYard::Update() {
   if (!field) return;
-  auto& hits = field->Unsent().unit_attacks();
+  auto& hits = field->packedUnitPackets->unit_attacks();
   if (hits.size() < judged) judged = 0;
   while (judged < hits.size()) Judge(hits[judged++]);
 }

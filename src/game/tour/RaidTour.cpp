@@ -50,17 +50,18 @@ ROAD(RoomOfMasks, .as = "beginner+midway") {
   TakePicture("wave", 1);
   TapOn("Hud/Exit");
   TapOn("Popup_Alert/Yes");
-  const char* toTown = "Popup_GameResult_Coop/Town";  // of a game that has begun
-  WaitFor("the way out", [=] { return playState.map == ResourceMap::Get(townMapID) || CountShown(toTown) > 0; });
-  if (CountShown(toTown) > 0) TapOn(toTown);
   ArrivesIn(townMapID);
   Give(pass, 1);
   OpenLink("Popup_JoinRaidGodRoom:30001");
   TapOn("Popup_JoinRaidGodRoom/Play");
   ArrivesIn(roomOfMasks);
   FightToEnd();
-  Sees("Popup_GameResult_Coop/Win");
-  TakePicture("won", 1.5);
+  Sees("Popup_GotItems_Simple");
+  TakePicture("won", 0.5);
+  PressBack();
+  TapOn("Hud/Exit");
+  TapOn("Popup_Alert/Yes");
+  ArrivesIn(townMapID);
 }
 
 ROAD(Raid) {

@@ -215,7 +215,7 @@ ROAD(Ultimates, .as = "veteran+ultimate", .map = reedBank) {
       60);
   CloseScreens();  // of a quest that was done meanwhile
   TakePicture("ultimate-charged");
-  Popup_UnitDialog::Show(1001, "Careful now!");
+  Popup_UnitDialog::Open()->Initialize(1001, "Careful now!", 5);
   TakePicture("ultimate-and-speaker");
 
   const struct {

@@ -44,17 +44,15 @@ void GoodsStrip::RefreshGoods(std::vector<int> goodsIDs) {
 void GoodsStrip::Refresh() {
   std::vector<int> shown = goods;
   std::erase_if(shown, [](int id) { return !ResourceItem::Get(id); });
-  auto next = shown.begin();
-  for (Node* one : Utility::GetRecycleChildren(cell.Get(), int(shown.size()))) {
-    int id = *next++;
+  for (auto& [one, index, id] : Utility::GetRecycleChildren(cell.Get(), shown)) {
     const ResourceItem& item = *ResourceItem::Get(id);
     bool leadsOn = !item.PopupName().empty();
     one->Find<Image>("Icon")->SetPicture(GetIcon(item));
     one->Find<Label>("Text_GoodsCount")->SetText(CountText(id, inFull));
     one->Find("Pad")->SetActive(leadsOn);
-    one->Find<Button>("Icon")->SetOnClick(this, [id] { Popup_ItemTooltip::Show(id); });
+    one->Find<Button>("Icon")->SetOnClick(this, [id = id] { Popup_ItemTooltip::Show(id); });
     one->Get<Button>()->SetInteractable(leadsOn);
-    one->Get<Button>()->SetOnClick(this, [id] {
+    one->Get<Button>()->SetOnClick(this, [id = id] {
       if (const ResourceItem* now = ResourceItem::Get(id)) ShowItemPopup(*now);
     });
   }

@@ -11,7 +11,7 @@
 namespace {
 
 void ShowForLowerFolders(const GotItems& got) {
-  ReceivedOptions options{.source = got.itemID, .title = got.title, .desc = got.body, .cleanAddItems = !got.asTheyCame};
+  ReceivedOptions options{.source = got.itemID, .title = got.title, .desc = got.body};
   if (got.closed) options.closed = {nullptr, got.closed};
   ShowReceived(got.items, std::move(options));
 }

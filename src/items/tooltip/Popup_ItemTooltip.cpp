@@ -141,6 +141,6 @@ void Popup_ItemTooltip::OnUse() {
   PlayClick();
   if (itemID)
     Confirm(nullptr, L("Alert_UseItem", itemName),
-            [id = itemID] { Use(nullptr, {.itemID = id, .param1 = 0, .param2 = 0, .targetID = 0}); });
+            [id = itemID] { UseCashItem(nullptr, id, {.param1 = 0, .param2 = 0, .targetItemID = 0}); });
   Hide();
 }

@@ -36,8 +36,8 @@ void AutoCare::Update() {
   MyPlayerUnit* unit = MyPlayerUnit::Get();
   if (!MyPlayer::Get() || !unit) return;
   bool isPlaying = Room::Get() && Room::Get()->State() <= RoomState::PLAYING && !unit->IsDead();
-  UsePotion(isPlaying);
-  if (isPlaying) FeedPets();
+  UseAutoPotion(isPlaying);
+  if (isPlaying) UseAutoFeed();
 }
 
 namespace {
@@ -51,7 +51,7 @@ const ResourceItem* PotionInSlot(int slot) {
 
 }  // namespace
 
-void AutoCare::UsePotion(bool isPlaying) {
+void AutoCare::UseAutoPotion(bool isPlaying) {
   constexpr float low = 0.3f;
   if (std::max(*Potions::cooldownAt, *Potions::worksAt) > worldClock.Time()) return;
   const network::TUnit& me = MyPlayerUnit::Get()->TUnit();
@@ -72,11 +72,11 @@ void AutoCare::UsePotion(bool isPlaying) {
 void AutoCare::Feed(int64_t petID, int foodID) {
   ++*mealsUnderWay;
   auto answered = [meals = mealsUnderWay] { --*meals; };
-  Use(nullptr, {.dataID = foodID, .targetID = petID}, answered,
-      {.failed = answered, .withLoading = false, .notice = GameManager::Notice::None});
+  UseCashItemByDataID(nullptr, foodID, {.targetItemID = petID}, answered,
+                      {.failed = answered, .withLoading = false, .notice = GameManager::Notice::None});
 }
 
-void AutoCare::FeedPets() {
+void AutoCare::UseAutoFeed() {
   if (nextFeeding > worldClock.Time() || *mealsUnderWay > 0) return;
   nextFeeding = worldClock.Time() + 1;
   MyPlayer& me = *MyPlayer::Get();

@@ -22,8 +22,8 @@ class AutoCare {
   static bool IsHungry(int fullness, int maxFullness, int type);
 
  private:
-  void UsePotion(bool isPlaying);
-  void FeedPets();
+  void UseAutoPotion(bool isPlaying);
+  void UseAutoFeed();
   void Feed(int64_t petID, int foodID);
 
   double nextFeeding = 0;                                         // of the world server

@@ -40,9 +40,7 @@ void HUDContentsButton::Initialize(const HUDContentsButtonParam& given) {
 
 void HUDContentsButton::OnClick() { OpenScreen(param->args); }
 
-bool HUDContentsButton::IsValid() const {
-  return param && IsVisible(*param) && (param->args.empty() || HasScreen(param->args));
-}
+bool HUDContentsButton::IsValid() const { return param && IsVisible(*param); }
 
 void HUDContentsButton::Refresh() { node->SetActive(IsValid()); }
 

@@ -103,18 +103,17 @@ void PlayerBlock::CelebratePower() {
 float ExperienceBar::Share() {
   const MyPlayer* me = MyPlayer::Get();
   if (!me || !me->Player()) return 0;
-  const network::TPlayerPrivate& own = me->Private();
   auto share = [](int64_t done, int64_t of) {
     return std::clamp(float(double(done) / double(std::max<int64_t>(of, 1))), 0.0f, 1.0f);
   };
-  if (me->RealmLevel() > 0) return share(own.realm_exp(), own.max_realm_exp());
-  if (me->WorldLevel() > 0) return share(own.world_exp(), own.max_world_exp());
-  return own.max_exp() < 1 ? 1 : share(own.exp(), own.max_exp());
+  if (me->RealmLevel() > 0) return share(me->RealmEXP(), me->MaxRealmEXP());
+  if (me->WorldLevel() > 0) return share(me->WorldEXP(), me->MaxWorldEXP());
+  return me->MaxEXP() < 1 ? 1 : share(me->Exp(), me->MaxEXP());
 }
 
 std::string ExperienceBar::Text() {
   const MyPlayer* me = MyPlayer::Get();
-  bool isHighest = me && me->RealmLevel() < 1 && me->WorldLevel() < 1 && me->Private().max_exp() < 1;
+  bool isHighest = me && me->RealmLevel() < 1 && me->WorldLevel() < 1 && me->MaxEXP() < 1;
   return isHighest ? "MAX" : fmt::format("EXP {:.2f}%", Share() * 100);
 }
 

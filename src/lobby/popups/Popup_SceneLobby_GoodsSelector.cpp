@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/ResourceManager.h"
+#include "engine/controls/CustomToggle.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "prefs/GameSettings.h"
@@ -23,13 +24,15 @@ void Popup_SceneLobby_GoodsSelector::Refresh() {
     cell->Find<Image>("Icon")->SetPicture(item.sprite.Get());
     cell->Find("Icon")->SetScale(item.spriteScale);
     cell->Find<Label>("Label")->SetText(MyPlayer::Get()->GetItemCountText(item.id));
-    cell->Find("Chosen")->SetActive(item.id == chosen);
-    cell->Get<AnimatedButton>()->SetOnClick(this, [this, id = item.id] { Choose(id); });
+    auto* toggle = cell->Get<CustomToggle>();
+    toggle->SetIsOnWithoutNotify(item.id == chosen);
+    toggle->onValueChanged.Set(this, [id = item.id](bool isOn) {
+      if (isOn) Choose(id);
+    });
   }
 }
 
 void Popup_SceneLobby_GoodsSelector::Choose(int item) {
   gameSettings.selectedGoodsDataId.Set(item);
   if (Ref<Scene_Base> scene = GameManager::Get().scene) scene->Refresh();
-  Refresh();
 }

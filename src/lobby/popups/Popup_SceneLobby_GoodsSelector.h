@@ -1,6 +1,5 @@
 #pragma once
 #include "ui/UIPopup.h"
-#include "ui/controls/AnimatedButton.h"
 
 // Which currency the lobby shows beside the rubies.
 class Popup_SceneLobby_GoodsSelector : public UIPopup {
@@ -11,7 +10,7 @@ class Popup_SceneLobby_GoodsSelector : public UIPopup {
   void Update() override { HideIfClickedOutside(*area); }
 
  private:
-  void Choose(int item);
+  static void Choose(int item);
 
   Ref<Node> objCell, area;
 };

@@ -92,7 +92,7 @@ Routine ModeManagerChaos::ShowFall(Vec2 place) {
       if (field) field->Run(field->Restrict(false, false, false, false));
     }
   } const restriction{field};
-  auto& won = Room::Get()->Me().game().rewards();
+  auto& won = Room::Get()->MyTRoomPlayer().game().rewards();
   const std::vector<network::TItem> rewards(won.begin(), won.end());
   co_await field->Restrict(true, true, true, true);
   co_await field->MoveCamera(place, cameraMoves, false, true, Ease::InOutSine);

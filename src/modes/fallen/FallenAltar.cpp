@@ -6,6 +6,7 @@
 #include "engine/elements/Bar.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Plain.h"
+#include "engine/figures/Curve.h"
 #include "items/cells/RewardRow.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/LinkedMap.h"
@@ -87,111 +88,160 @@ class Popup_Fallen final : public UIPopup {
 };
 REGISTER(Popup_Fallen)
 
-// Asks for an altar each minute, and at once when the server announces something of one. It pauses while there is no
-// connection.
-class AltarWatcher : public EventBehaviour {
+namespace {
+
+// Both watchers ask by themselves: the player need not hear of a loss.
+void AskForAltars(Object* owner, const network::GetMapInfo& request,
+                  std::function<void(const network::GetMapInfo::Result&)> reply) {
+  auto checked = [reply = std::move(reply)](const network::GetMapInfo::Result& result) {
+    if (GameManager::Get().HandleCommonStatus(result)) reply(result);
+  };
+  WorldClient::Get().SendPacket(owner, request, checked, {.failed = [](int) {}, .checkDestroyed = true});
+}
+
+bool IsAltarNews(const GameEvent& event) {
+  const int64_t kind = event.type == GameEventType::SHOW_CENTER_LABEL ? event.args[0].Number() : 0;
+  return kind == CenterLabelType::FALLEN_START || kind == CenterLabelType::FALLEN_ENDED;
+}
+
+constexpr double period = 60;  // seconds between two questions
+
+}  // namespace
+
+// On a map of the altar's world. It fills with the score, and is the way to its map while that is open.
+class FallenMapObject final : public EventBehaviour {
+  FIELDS(EventBehaviour, mapID, goArt, goPortal, mapNavigatorPopup, mapNavigatorPortal)
  public:
+  void Started() override {
+    EventBehaviour::Started();
+    HandleActive(false);
+    SetGauge(0);
+    GetMapInfo();
+  }
+
   void HandleEvent(const GameEvent& event) override {
-    const bool isNews = event.type == GameEventType::SHOW_CENTER_LABEL &&
-                        event.args[0].Number() >= CenterLabelType::FALLEN_READY &&
-                        event.args[0].Number() <= CenterLabelType::FALLEN_ENDED;
-    if (isNews || event.type == GameEventType::MAP_LOADED) nextGetMapInfo = 0;
+    if (IsEnabled() && IsAltarNews(event)) GetMapInfo();
   }
 
   void Update() override {
-    if (edgeClock.Time() >= nextGetMapInfo && WorldClient::Get().IsConnected()) GetMapInfo();
+    if (!WorldClient::Get().IsConnected()) return SetEnabled(false);
+    if (!map) return;
+    const ResourceMap* row = ResourceMap::Get(map->map_id());
+    if (edgeClock.Time() - map->start_at() > (row ? row->timer : 0)) HandleActive(false);
+    if (edgeClock.Time() > nextGetMapInfo) GetMapInfo();
+    SetGauge(FillOf(*map));
   }
 
- protected:
-  virtual int MapID() const = 0;  // 0 for none
-  virtual void HandleMap() = 0;
-
-  std::optional<network::TMapStub> map;
-
- private:
   void GetMapInfo() {
-    nextGetMapInfo = edgeClock.Time() + 60;
-    if (MapID() == 0) return;
+    nextGetMapInfo = edgeClock.Time() + period;
     network::GetMapInfo request;
-    request.add_map_ids(MapID());
-    auto reply = [this](const network::GetMapInfo::Result& result) {
-      if (!GameManager::Get().HandleCommonStatus(result) || result.maps().empty()) return;
-      map = result.maps(0);
-      HandleMap();
-    };
-    // Not by Load: the player has not asked for it, and need not hear of a loss.
-    WorldClient::Get().SendPacket(this, request, reply, {.failed = [](int) {}, .checkDestroyed = true});
+    request.add_map_ids(mapID);
+    AskForAltars(this, request, [this](const network::GetMapInfo::Result& result) {
+      for (const network::TMapStub& stub : result.maps()) {
+        map = stub;
+        HandleActive(stub.start_at() != 0 && edgeClock.Time() >= stub.start_at());
+        nextGetMapInfo = edgeClock.Time() + period;
+      }
+    });
   }
 
-  double nextGetMapInfo = 0;
-};
-
-class FallenMapObject final : public AltarWatcher {
-  FIELDS(AltarWatcher, mapID, goArt, goPortal, mapNavigatorPopup, mapNavigatorPortal)
- public:
-  void Started() override {
-    AltarWatcher::Started();
-    mapNavigatorPortal->mapID = mapID;
-    mapNavigatorPopup->popupName = "Popup_Fallen:" + std::to_string(mapID);
+  void HandleActive(bool active) {
+    goPortal->SetActive(active);
+    mapNavigatorPortal->node->SetActive(active);
+    mapNavigatorPopup->node->SetActive(!active);
+    mapNavigatorPopup->onPopup.Clear();
+    if (active) {
+      mapNavigatorPortal->mapID = map->map_id();
+      return;
+    }
+    mapNavigatorPopup->popupName = "Popup_Fallen";
     mapNavigatorPopup->onPopup.Set(this, [this] {
       Ref<Popup_Fallen> screen = GameManager::Get().GetPopup<Popup_Fallen>();
       if (screen && map) screen->Initialize(*map);
     });
-    ShowFill(*goArt, 0);
   }
 
-  void Update() override {
-    AltarWatcher::Update();
-    const ResourceMap* row = ResourceMap::Get(mapID);
-    const double since = map && map->start_at() != 0 ? edgeClock.Time() - map->start_at() : -1;
-    HandleActive(row && since >= 0 && since <= row->timer);
-  }
+  void SetGauge(float ratio) { ShowFill(*goArt, ratio); }
 
  private:
-  int MapID() const override { return mapID; }
-  void HandleMap() override { ShowFill(*goArt, FillOf(*map)); }
-
-  void HandleActive(bool isOpen) {
-    goPortal->SetActive(isOpen);
-    mapNavigatorPortal->node->SetActive(isOpen);
-    mapNavigatorPopup->node->SetActive(!isOpen);
-  }
-
   int mapID = 0;
   Ref<Node> goArt, goPortal;
   Ref<MapNavigator> mapNavigatorPopup, mapNavigatorPortal;
+  std::optional<network::TMapStub> map;
+  double nextGetMapInfo = 0;
 };
 REGISTER(FallenMapObject)
 
-class Panel_Fallen final : public AltarWatcher {
-  FIELDS(AltarWatcher, content, img, txtTimer)
-  ACTIONS(OnOpen)
+// On the display: the altar of the world in which the player is
+class Panel_Fallen final : public EventBehaviour {
+  FIELDS(EventBehaviour, content, bt, img, txtTimer, f_tintDuration, f_tintCurve)
  public:
+  void Started() override {
+    EventBehaviour::Started();
+    img->share = 0;
+    color = img->color;
+  }
+
+  void HandleEvent(const GameEvent& event) override {
+    if (IsEnabled() && (IsAltarNews(event) || event.type == GameEventType::MAP_LOADED)) GetMapInfo();
+  }
+
   void Update() override {
-    AltarWatcher::Update();
-    if (map) txtTimer->SetText(TimeUntilStart(*map));
+    if (!WorldClient::Get().IsConnected()) return SetEnabled(false);
+    txtTimer->SetText(map ? TimeUntilStart(*map) : "");
+    if (nextGetMapInfo > 0 && edgeClock.Time() > nextGetMapInfo) GetMapInfo();
+  }
+
+  void GetMapInfo() {
+    if (!playState.map) return;
+    if (playState.map->ContainsTag(Tag::REALM)) {
+      content->SetActive(false);
+      return SetEnabled(false);
+    }
+    nextGetMapInfo = edgeClock.Time() + period;
+    network::GetMapInfo request;
+    for (const ResourceMap* one : ResourceManager::Get().GetMapsByType(MapType::FALLEN)) {
+      if (one->world == playState.map->world) request.add_map_ids(one->id);
+    }
+    AskForAltars(this, request, [this](const network::GetMapInfo::Result& result) {
+      if (IsActive() && result.maps_size() > 0) Show(result.maps(0));
+    });
+  }
+
+  void StartTint() {
+    tint.Stop();
+    tint = Run(Tint());
   }
 
  private:
-  // That of the world in which the player is
-  int MapID() const override {
-    if (!playState.map || playState.map->ContainsTag(Tag::REALM) || playState.map->type == MapType::FALLEN) return 0;
-    auto& maps = ResourceManager::Get().GetMapsByType(MapType::FALLEN);
-    auto found = std::ranges::find(maps, playState.map->world, &ResourceMap::world);
-    return found == maps.end() ? 0 : int((*found)->id);
-  }
-
-  void HandleMap() override {
-    const float fill = std::min(FillOf(*map), 1.0f);
+  void Show(const network::TMapStub& altar) {
+    map = altar;
+    bt->SetOnClick(this, [this] { GameManager::Get().ShowPopup<Popup_Fallen>()->Initialize(*map); });
     content->SetActive(true);
-    if (fill >= 1 && fill > img->share) Punch(content.Get(), {0.4f, 0.4f}, 1);
+    const float fill = std::min(FillOf(altar), 1.0f);
+    if (fill >= 1 && fill > img->share) StartTint();
     Animate(img.Get(), img->share, fill, 0.3f, [ring = img](float share) { ring->share = share; });
   }
 
-  void OnOpen() { GameManager::Get().ShowPopup<Popup_Fallen>()->Initialize(*map); }
+  // The ring flashes up once.
+  Routine Tint() {
+    for (float t = 0; t <= f_tintDuration; t += Time().delta) {
+      img->color = Lerp(color, Color(), Clamp01(f_tintCurve.At(Ratio(t, f_tintDuration))));
+      co_await Frames(1);
+    }
+    img->color = color;
+  }
 
   Ref<Node> content;
+  Ref<AnimatedButton> bt;
   Ref<Arc> img;
   Ref<Label> txtTimer;
+  float f_tintDuration = 1;  // seconds
+  Curve<float> f_tintCurve{0, 1};
+
+  std::optional<network::TMapStub> map;
+  double nextGetMapInfo = 0;  // 0: not yet
+  Color color;                // of the ring
+  RoutineHandle tint;
 };
 REGISTER(Panel_Fallen)

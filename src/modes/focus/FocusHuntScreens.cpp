@@ -16,7 +16,7 @@ namespace {
 
 GamePrefs<double> toggleAvailableAt("Popup_FocusHunt_ToggleAvailableAt", 0, true, true);
 
-bool IsFocused() { return Room::Get() && Room::Get()->Me().game().focus_hunt_timer_started_at() != 0; }
+bool IsFocused() { return Room::Get() && Room::Get()->MyTRoomPlayer().game().focus_hunt_timer_started_at() != 0; }
 bool MayFocusOn(const ResourceMap* map) { return map && AllowsFocusHunt(*map); }
 int SecondsOfADay() { return FocusSecondsADay(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::FOCUS_HUNT_TIME_HISTORY)); }
 

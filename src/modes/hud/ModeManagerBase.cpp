@@ -89,7 +89,7 @@ void ModeManagerBase::OnPrivate() {
 
 // --- Texts
 
-bool ModeManagerBase::IsMaster() { return TRoom().master_player_id() == Room::Get()->Me().id(); }
+bool ModeManagerBase::IsMaster() { return TRoom().master_player_id() == Room::Get()->MyTRoomPlayer().id(); }
 
 int ModeManagerBase::GetRespawnsAllowed() const { return resMap->respawnCnt.Get(TRoom().players_size()); }
 

@@ -46,7 +46,7 @@ void Panel_ModeManagerCommon::RefreshButtons() {
 }
 
 void Panel_ModeManagerCommon::RefreshModeVariables() {
-  const network::TPlayer& me = Room::Get()->Me();
+  const network::TPlayer& me = Room::Get()->MyTRoomPlayer();
   txtRespawn->SetText(GetRespawnText(GetRespawnsAllowed()));
   txtScore->SetText(me.has_game() ? std::to_string(me.game().score()) : "");
 }

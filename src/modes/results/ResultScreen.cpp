@@ -36,7 +36,7 @@ std::string GetExactPlayTimeText(float elapsedTime, const ResourceMap& map) {
 
 ItemList GetMyRoomRewards() {
   if (!Room::Get()) return {};
-  const network::TPlayer& me = Room::Get()->Me();
+  const network::TPlayer& me = Room::Get()->MyTRoomPlayer();
   ItemList items = ToPointers(me.game().rewards());
   std::erase_if(items, [&](const ItemPtr& item) { return item->data_id() == me.public_().avatar().data_id(); });
   Utility::UpdateAddItems(items);

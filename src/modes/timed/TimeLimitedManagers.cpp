@@ -20,7 +20,7 @@ class TimedManager : public ModeManagerBase {
   ACTIONS(OnExtend)
  public:
   void Refresh() override {
-    txtTimeLeft->SetTargetTimeAt(Room::Get()->Me().game().timer_until_at());
+    txtTimeLeft->SetTargetTimeAt(Room::Get()->MyTRoomPlayer().game().timer_until_at());
     goBossTimer->SetActive(TRoom().timer() > 0);
     txtBossTimer->SetTargetTimeAt(TRoom().timer_until_at());
   }
@@ -52,6 +52,7 @@ class BossSpawnLeftCount final : public EventBehaviour {
   void Refresh() override {
     const Room* room = Room::Get();
     if (!playState.map || !room || room->State() != RoomState::PLAYING) return;
+    if (playState.map->timeLimitedUnitDeadThreshold <= 0) return;
     const float halves = 2 * Nearness(*playState.map, room->TRoom().mode_variables().kill());
     maskOutline->share = Clamp01(halves);
     maskInline->share = Clamp01(halves - 1);

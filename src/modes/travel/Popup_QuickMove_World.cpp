@@ -185,7 +185,7 @@ void Popup_QuickMove_World::ShowFields(int world) {
       done += GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(conquest->id));
       all += conquest->completeParam1;
     }
-    if (map->ContainsTag(Tag::MAIN) && !conquest) continue;
+    if (map->ContainsTag(Tag::MAIN)) continue;
     levels.Widen(map->fieldLevel);
     worldLevels.Widen(map->fieldWorldLevel);
     forces.Widen(map->fieldAdaptiveForce);

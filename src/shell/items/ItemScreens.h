@@ -23,7 +23,6 @@ struct GotItems {
   int itemID = 0;  // what they came out of, whose entry picks the presentation; 0: a small list
   std::string title, body;
   OwnedCall<> closed = {};  // once the player has seen them
-  bool asTheyCame = false;  // else they are sorted, and large currencies folded
 };
 // src/items/ has the screens for it, and fills this in.
 inline std::function<void(const GotItems& got)> showGotItems = [](auto&) {};

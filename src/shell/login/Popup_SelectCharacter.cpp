@@ -41,7 +41,8 @@ void Popup_SelectCharacter::Select(int id) {
   Refresh();
   Particles::RestartAll(*node);
   // Without an asker, since the last of several taps counts.
-  Use(nullptr, {.dataID = id}, [] { LoginEdgeQuick(); }, {.withLoading = false, .notice = GameManager::Notice::None});
+  UseCashItemByDataID(nullptr, id, {}, [] { LoginEdgeQuick(); },
+                      {.withLoading = false, .notice = GameManager::Notice::None});
 }
 
 void Popup_SelectCharacter::OnOK() {

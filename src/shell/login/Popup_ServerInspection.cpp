@@ -11,7 +11,7 @@
 REGISTER(Popup_ServerInspection)
 
 void Popup_ServerInspection::Initialize(uint32_t untilAt) {
-  int seconds = int(std::clamp(untilAt - worldClock.Time(), 0.0, double(INT_MAX)));
+  int seconds = int(std::clamp(untilAt - Utility::GetSystemTime(), 0.0, double(INT_MAX)));
   txtTitle->SetText(LoginTexts::UnderMaintenance());
   txtDesc->SetText(LoginTexts::MaintenanceLeft(Utility::BeautyTimeHHMMSS(seconds, 2)));
 }

@@ -160,9 +160,10 @@ void Scene_Login::ConnectClient() {
 void Scene_Login::HandleEvent(const GameEvent& event) {
   Scene_Base::HandleEvent(event);
   if (event.type == GameEventType::EDGE_SERVER_LOGINED) node->interactable = false;  // the field comes
+  if (event.type == GameEventType::SOCKET_DISCONNECTED || event.type == GameEventType::EDGE_SOCKET_DISCONNECTED)
+    return Reload(LoginTexts::ConnectFailed());
   if (Connections::Get().Awaits() != Awaited::SignIn) return;
   if (event.type == GameEventType::SOCKET_CONNECTED) SayHello();
-  if (event.type == GameEventType::SOCKET_DISCONNECTED) Reload(LoginTexts::ConnectFailed());
   if (event.type == GameEventType::SOCKET_CONNECT_FAILED) HandleConnectFailed();
 }
 

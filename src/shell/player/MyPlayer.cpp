@@ -104,6 +104,12 @@ const std::string& MyPlayer::Name() const { return Public().name(); }
 int MyPlayer::Level() const { return Public().level(); }
 int MyPlayer::WorldLevel() const { return Public().world_level(); }
 int MyPlayer::RealmLevel() const { return Public().realm_level(); }
+int64_t MyPlayer::Exp() const { return Private().exp(); }
+int64_t MyPlayer::MaxEXP() const { return Private().max_exp(); }
+int64_t MyPlayer::WorldEXP() const { return Private().world_exp(); }
+int64_t MyPlayer::MaxWorldEXP() const { return Private().max_world_exp(); }
+int64_t MyPlayer::RealmEXP() const { return Private().realm_exp(); }
+int64_t MyPlayer::MaxRealmEXP() const { return Private().max_realm_exp(); }
 int64_t MyPlayer::GameMoney() const { return Private().game_money(); }
 int64_t MyPlayer::CashMoney() const { return Private().cash_money(); }
 
@@ -121,8 +127,8 @@ void MyPlayer::SetPlayer(network::TPlayer updated) {
 
   bool hasLevel = Levels(before->public_()) != Levels(Public());
   if (hasLevel) {
-    temporaryGotItems.SetExps(Private());
-    temporaryGotItems.SetLevels(before->public_(), Public());
+    temporaryGotItems.SetCurrentExps(Private());
+    temporaryGotItems.SetCurrentLevels(before->public_(), Public());
     AnnounceLevel(Level());
   }
   if (hasLevel || hasPets) RefreshEdge();
@@ -133,14 +139,21 @@ void MyPlayer::SetPlayer(network::TPlayer updated) {
 // --- The clan
 
 void MyPlayer::SetClan(RecordPtr<network::TClan> newClan) {
-  auto levelOf = [](auto& clan) { return clan ? clan->level() : -1; };
-  bool isSame = levelOf(clan) == levelOf(newClan);
+  const bool isSame = clan && newClan && clan->level() == newClan->level();
   clan = std::move(newClan);
   if (!isSame) RefreshEdge();
 }
 
 int MyPlayer::GetClanRole() const { return clan ? RoleIn(*clan, ID()) : ClanRole::NORMAL; }
 bool MyPlayer::IsClanMaster() const { return GetClanRole() == ClanRole::MASTER; }
+
+const network::TPlayer* MyPlayer::MemberOf(int role) const {
+  if (!clan) return nullptr;
+  auto found = std::ranges::find(clan->players(), role, [](auto& player) { return player.clan().role(); });
+  return found == clan->players().end() ? nullptr : &*found;
+}
+const network::TPlayer* MyPlayer::ClanMaster() const { return MemberOf(ClanRole::MASTER); }
+const network::TPlayer* MyPlayer::ClanSubMaster() const { return MemberOf(ClanRole::SUB_MASTER); }
 
 // --- Pets
 
@@ -205,7 +218,7 @@ void MyPlayer::HandlePartUpdated(const network::TPlayerPrivatePart& part) {
   auto updated = std::make_shared<network::TPlayer>(*player);
   ApplyPart(*updated->mutable_private_(), part);
   player = updated;
-  temporaryGotItems.SetExps(Private());
+  temporaryGotItems.SetCurrentExps(Private());
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
 }
 

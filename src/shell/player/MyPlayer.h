@@ -44,6 +44,12 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements {
   int Level() const;
   int WorldLevel() const;
   int RealmLevel() const;
+  int64_t Exp() const;     // since the last level; 0 in MaxEXP: it is the highest one
+  int64_t MaxEXP() const;  // from there to the next
+  int64_t WorldEXP() const;
+  int64_t MaxWorldEXP() const;
+  int64_t RealmEXP() const;
+  int64_t MaxRealmEXP() const;
   int64_t GameMoney() const;  // gold
   int64_t CashMoney() const;  // rubies
   // For what the server sends by itself nobody needs this: it is for the player in the reply to Signup. Parts that the
@@ -55,6 +61,8 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements {
   void SetClan(RecordPtr<network::TClan> clan);
   int GetClanRole() const;  // see ClanRole
   bool IsClanMaster() const;
+  const network::TPlayer* ClanMaster() const;  // null for none
+  const network::TPlayer* ClanSubMaster() const;
 
   // --- Pets that are called out: first those that support, then those that fight
   bool IsSpawned(int64_t itemID) const { return SpawnedSlot(itemID) >= 0; }
@@ -93,6 +101,7 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements {
   void Begin(const network::LoginResult& login);
   void ReplacePets(const ItemList& items);
   void RefreshEdge();
+  const network::TPlayer* MemberOf(int role) const;
 
   static inline std::unique_ptr<MyPlayer> current;
 

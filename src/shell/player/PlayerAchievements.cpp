@@ -34,10 +34,13 @@ bool IsOpenFromStart(const ResourceAchievement& data) {
 }  // namespace
 
 const AchievementPtr& PlayerAchievements::GetAchievementByDataID(int id) const {
+  return GetAchievementByResource(ResourceAchievement::Get(id));
+}
+
+const AchievementPtr& PlayerAchievements::GetAchievementByResource(const ResourceAchievement* row) const {
   static const AchievementPtr none;
-  const ResourceAchievement* data = ResourceAchievement::Get(id);
-  if (!data || !Utility::CheckStartUntilAt(*data)) return none;
-  return byID.contains(id) || IsOpenFromStart(*data) ? GetOrCreateAchievementByDataID(id) : none;
+  if (!row || !Utility::CheckStartUntilAt(*row)) return none;
+  return byID.contains(row->id) || IsOpenFromStart(*row) ? GetOrCreateAchievementByDataID(row->id) : none;
 }
 
 const AchievementPtr& PlayerAchievements::GetOrCreateAchievementByDataID(int id) const {
@@ -55,14 +58,13 @@ const AchievementPtr& PlayerAchievements::GetOrCreateAchievementByDataID(int id)
 
 // --- States
 
-int PlayerAchievements::StateOf(int id) const {
-  const AchievementPtr& achievement = GetAchievementByDataID(id);
-  return achievement ? achievement->state() : State::DISABLED;
-}
+int PlayerAchievements::StateOf(const AchievementPtr& goal) { return goal ? goal->state() : State::DISABLED; }
 
-bool PlayerAchievements::IsAchievementCompleted(int id) const {
-  const ResourceAchievement* goal = ResourceAchievement::Get(id);
-  return goal && MayClaim(*this, *goal);
+bool PlayerAchievements::IsLockedByParent(const ResourceAchievement* goal) const {
+  return goal && IsLocked(*this, *goal);
+}
+bool PlayerAchievements::IsLockedByParent(const AchievementPtr& goal) const {
+  return goal && IsLockedByParent(goal->id());
 }
 
 bool PlayerAchievements::GetCompletedEventPopupAchievementsExist(std::string_view eventPopup) const {

@@ -25,6 +25,7 @@ class PlayerAchievements : public Owner {
 
   // Null outside of the achievement's dates, and before the server has opened it. Some are open from the start.
   const AchievementPtr& GetAchievementByDataID(int id) const;
+  const AchievementPtr& GetAchievementByResource(const ResourceAchievement* row) const;  // the same by its row
   // Null only for an id without an entry in the tables.
   const AchievementPtr& GetOrCreateAchievementByDataID(int id) const;
 
@@ -33,13 +34,17 @@ class PlayerAchievements : public Owner {
   const AchievementList& GetAchievementsByTag(Tag tag) const { return byTag[tag]; }
   const AchievementList& GetAchievementsByType(AchievementType type) const { return byType[type]; }
 
-  // --- States. A goal is "completed" while its reward waits: see rules/Goals.h.
-  bool IsAchievementReady(int id) const { return StateOf(id) == State::READY; }
-  bool IsAchievementDoing(int id) const { return StateOf(id) == State::DOING; }
-  bool IsAchievementCompleted(int id) const;
-  bool IsAchievementGotReward(int id) const { return StateOf(id) > State::COMPLETED; }
-  bool IsAchievementCompletedOrGotReward(int id) const { return StateOf(id) >= State::COMPLETED; }
-  bool IsAchievementDisabled(int id) const { return StateOf(id) == State::DISABLED; }  // or not open to the player
+  // --- States of a goal, which is given by its id, its row or its record. It is "completed" while its reward waits.
+  bool IsAchievementReady(const auto& goal) const { return StateOf(goal) == State::READY; }
+  bool IsAchievementDoing(const auto& goal) const { return StateOf(goal) == State::DOING; }
+  // With `checkParentAchievement` not while the goals before it lock it.
+  bool IsAchievementCompleted(const auto& goal, bool checkParentAchievement = false) const {
+    return StateOf(goal) == State::COMPLETED && !(checkParentAchievement && IsLockedByParent(goal));
+  }
+  bool IsAchievementGotReward(const auto& goal) const { return StateOf(goal) > State::COMPLETED; }
+  bool IsAchievementCompletedOrGotReward(const auto& goal) const { return StateOf(goal) >= State::COMPLETED; }
+  // Also while it is not open to the player.
+  bool IsAchievementDisabled(const auto& goal) const { return StateOf(goal) == State::DISABLED; }
 
   // Whether something that an event screen shows is completed; without a name, of any screen.
   bool GetCompletedEventPopupAchievementsExist(std::string_view eventPopup = {}) const;
@@ -67,7 +72,12 @@ class PlayerAchievements : public Owner {
   template <class Key>
   using Index = RecordIndex<Key, network::TAchievement>;
 
-  int StateOf(int id) const;
+  static int StateOf(const AchievementPtr& goal);
+  int StateOf(const ResourceAchievement* goal) const { return StateOf(GetAchievementByResource(goal)); }
+  int StateOf(int goal) const { return StateOf(GetAchievementByDataID(goal)); }
+  bool IsLockedByParent(const ResourceAchievement* goal) const;
+  bool IsLockedByParent(const AchievementPtr& goal) const;
+  bool IsLockedByParent(int goal) const { return IsLockedByParent(ResourceAchievement::Get(goal)); }
   void Put(const AchievementPtr& achievement, const ResourceAchievement& data);
   void RecordScreens(const ResourceAchievement& data, int before, int state);
 

@@ -38,6 +38,11 @@ bool PlayerItems::HasItem(int dataID) const {
   return item && item->id() > 0;
 }
 
+int PlayerItems::CountItems(int dataID) const {
+  const ItemPtr& item = GetItemByDataID(dataID);
+  return item ? item->count() : 0;
+}
+
 const ItemPtr& PlayerItems::GetItemByInventory(int tab, int slot) const {
   return FindOrNone(GetItemsByInventory(tab), slot);
 }

@@ -19,6 +19,7 @@ class PlayerItems {
   // Never null: an item that the player does not have has a count and a level of 0.
   const ItemPtr& GetOrCreateItem(int dataID, bool checkUntilAt = true) const;
   bool HasItem(int dataID) const;
+  int CountItems(int dataID) const;  // without money: see MyPlayer::GetItemCount
 
   // --- Several, in the order in which they came. The lists change with the next push, so don't keep them.
   const ItemList& GetItems() const { return all; }

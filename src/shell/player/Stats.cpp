@@ -19,12 +19,14 @@ Stats::Values Stats::ToValues(std::span<const float> values) {
 
 float Stats::operator[](UnitStat stat) const { return Utility::GetStat(data, stat); }
 
-std::string GetStatKey(UnitStat stat) {
-  std::string name(NameOf(stat)), shortName = name;
+bool ReplacePercent(UnitStat stat, std::string& name) {
   constexpr std::string_view percent = "_PERCENT";
-  if (!name.ends_with(percent)) return name;
+  name = NameOf(stat);
+  if (!name.ends_with(percent)) return false;
+  std::string shortName = name;
   for (size_t at; (at = shortName.find(percent)) != shortName.npos;) shortName.erase(at, percent.size());
-  return L(shortName) == shortName ? name : shortName;
+  if (L(shortName) != shortName) name = shortName;
+  return true;
 }
 
 // --- Lines

@@ -25,8 +25,9 @@ struct Stats {
   static Values ToValues(std::span<const float> values);  // what a list is too short for is 0
 };
 
-// Under which key players read the name of a stat: a percentage goes by the name of its stat when that has a text.
-std::string GetStatKey(UnitStat stat);
+// `name` gets the key under which players read the stat: a percentage goes by its stat's when that has a text. Whether
+// it is a percentage.
+bool ReplacePercent(UnitStat stat, std::string& name);
 
 // --- Lines of the stat sheet. Realm fields count some stats in larger units and by other names.
 const StatGroup& OnThisMap(const StatGroup& line);  // for its name and icon

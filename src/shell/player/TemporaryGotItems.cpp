@@ -12,9 +12,9 @@
 #include "rules/Items.h"
 #include "shell/items/ItemRules.h"
 
-void TemporaryGotItems::Begin(const network::TPlayerPrivate& player) {
+void TemporaryGotItems::Clear(const network::TPlayerPrivate& player) {
   *this = {};
-  SetExps(player);
+  SetCurrentExps(player);
 }
 
 void TemporaryGotItems::Add(const network::ShowGotItems& got) {
@@ -33,13 +33,13 @@ void TemporaryGotItems::Add(const network::ShowGotItems& got) {
   bounty += std::max<int64_t>(0, got.bounty());
 }
 
-void TemporaryGotItems::SetExps(const network::TPlayerPrivate& player) {
+void TemporaryGotItems::SetCurrentExps(const network::TPlayerPrivate& player) {
   own.SetExp(player.exp());
   world.SetExp(player.world_exp());
   realm.SetExp(player.realm_exp());
 }
 
-void TemporaryGotItems::SetLevels(const network::TPlayerPublic& before, const network::TPlayerPublic& now) {
+void TemporaryGotItems::SetCurrentLevels(const network::TPlayerPublic& before, const network::TPlayerPublic& now) {
   const GameData& data = GameData::Get();
   own.SetLevel(before.level(), now.level(), data.GetLongArray("EXPs"));
   world.SetLevel(before.world_level(), now.world_level(), data.GetLongArray("WorldEXPs"));

@@ -33,8 +33,8 @@ struct TemporaryGotItems {
   std::map<int, int64_t> gacha;  // materials, boxes and tickets by data id
   Progress own, world, realm;
 
-  void Begin(const network::TPlayerPrivate& player);  // anew, from what the player has now
+  void Clear(const network::TPlayerPrivate& player);  // it begins anew, from what the player has now
   void Add(const network::ShowGotItems& got);
-  void SetExps(const network::TPlayerPrivate& player);
-  void SetLevels(const network::TPlayerPublic& before, const network::TPlayerPublic& now);
+  void SetCurrentExps(const network::TPlayerPrivate& player);
+  void SetCurrentLevels(const network::TPlayerPublic& before, const network::TPlayerPublic& now);
 };

@@ -202,6 +202,6 @@ void Connections::WatchLines() {
 void Connections::TryLine(Client& line) {
   constexpr double longestTry = 20;  // should nothing be heard of it
   dueAt = Time().real + longestTry;
-  LogInfo("Connecting, try {}", tries);
+  LogInfo("Reconnect to {} Server... {}", &line == &World() ? "World" : "Edge", mostTries - tries);
   line.Reconnect();
 }

@@ -15,6 +15,7 @@
 namespace network {
 class LoginEdge_Result;
 class LoginResult;
+class TEdgeServer;
 }  // namespace network
 
 ENUM(Awaited,
@@ -52,6 +53,12 @@ class Connections final : EventListener {
   int GetChainID() const;
   RecordPtr<network::LoginResult> loginResult;  // without the player; null before the first login
   int edgeServerID = -1;                        // where the player is, or was last; 0 after a login without answer
+  RecordPtr<network::LoginEdge_Result> loginEdgeResult;  // the last one; null after a login without answer
+
+  // --- Edge servers are not asked how they are
+  static int GetEdgeLatency(int serverID, int otherwise) { return otherwise; }
+  static void UpdateEdges() {}
+  static const network::TEdgeServer* GetEdge(int serverID) { return nullptr; }
 
   // What the edge server has said of the player's place was lost: a new login brings it again.
   void RenewEdgeLine();

@@ -40,7 +40,7 @@ void EnterRoom(const network::JoinRoom::Result& joined) {
   if (StatusCode::IsSuccess(joined.status()) && joined.has_room()) HandleJoinedRoom(joined);
 }
 
-void LeaveRoom(const network::LeaveRoom&) { DestroyRoom(); }
+void EndRoom(const network::LeaveRoom&) { DestroyRoom(); }
 
 void EndMatching(const network::MatchingUpdated& push) {
   if (push.state() == network::MatchingUpdated::Failed) Game().HideLoading();
@@ -77,6 +77,6 @@ void EndPurchase(const network::BuyCashItem::Result& result) {
 }
 
 const PushHandlers pushes{ShowAlert, ShowCenterLabel, ShowToast, ShowCenterToast, EnterRoom,
-                          LeaveRoom, EndMatching,     BeginDay,  ShowItems,       EndPurchase};
+                          EndRoom,   EndMatching,     BeginDay,  ShowItems,       EndPurchase};
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "shell/scenes/RoomScenes.h"
 
 #include "core/EventBus.h"
+#include "net/Client.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/scenes/SceneLoader.h"
 
@@ -14,3 +15,5 @@ void DestroyRoom() {
   roomHooks.end();
   gameEvents.DispatchEvent(GameEventType::MY_ROOM_UPDATED);
 }
+
+void LeaveRoom() { EdgeClient::Get().SendPacket(nullptr, network::LeaveRoom(), {}, {.withLoading = true}); }

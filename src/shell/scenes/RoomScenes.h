@@ -8,6 +8,7 @@ class JoinRoom_Result;
 
 void HandleJoinedRoom(const network::JoinRoom_Result& joined);
 void DestroyRoom();
+void LeaveRoom();  // the loading indicator shows until the server has answered
 
 // The rooms lie above this folder, so they fill this in.
 struct RoomHooks {

@@ -43,7 +43,7 @@ Login MakeLogin() {
   login.set_sns_id(Connections::Get().GetSNSID());
   login.set_sns_name(Connections::Get().GetSNSID());
   login.set_chain_id(Connections::Get().GetChainID());
-  login.set_device_os("android");
+  login.set_device_os(Utility::GetOS());
   login.set_device_id(PlatformManager::GetDeviceID());
   login.set_device_model(PlatformManager::GetDeviceModel());
   login.set_client_version(Utility::GetVersionInt(CurrentBundleVersion::version));
@@ -61,7 +61,7 @@ auto FindServer(int id) {
 void HandlePushToken(const std::string& token) {
   if (!World().logined) return;  // the login sends it
   network::UpdatePushToken message;
-  message.set_device_os("android");
+  message.set_device_os(Utility::GetOS());
   message.set_push_token(token);
   World().SendPacket(message);
 }
@@ -215,6 +215,7 @@ void Connections::SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoadin
   auto failed = [this, callback](int status) {
     clientHooks.showFailure(status);
     edgeServerID = 0;
+    loginEdgeResult = nullptr;
     callback(false);
     if (awaited == Awaited::EdgeReply && Edge().IsConnected()) MissReply();
   };
@@ -222,6 +223,7 @@ void Connections::SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoadin
 }
 
 void Connections::HandleEdgeLogin(const network::LoginEdge::Result& result) {
+  loginEdgeResult = std::make_shared<const network::LoginEdge::Result>(result);
   if (result.status() == StatusCode::LOGIN_EXPIRED)  // no other server knows better
     return Await(Awaited::Farewell, result.message().empty() ? L("AlertLoginFailed") : result.message());
   if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertServerConnectFailed");

@@ -22,7 +22,9 @@ class StateTransitions : public Component, public StateHolder {
     float opacity = 1;
     Color color;  // multiplies its own
     bool hidden = false;
-    RECORD(state, target, scale, shift, grow, opacity, color, hidden)
+    const Picture* sprite = nullptr;  // in place of an Image's own
+    std::string clip;                 // one of its Clips, which plays then
+    RECORD(state, target, scale, shift, grow, opacity, color, hidden, sprite, clip)
   };
   std::vector<Change> changes;
   float seconds = 0.1f;
@@ -39,9 +41,11 @@ class StateTransitions : public Component, public StateHolder {
     Ref<Node> node;
     bool isActive;
     Look rest, from, to;
+    std::optional<const Picture*> ownSprite;  // while it shows another
   };
 
   void FindTargets();
+  static void ShowSprite(Target& target, const Picture* sprite);
   void Show(float way);
   static Look LookOf(const Node& node);
 

@@ -122,9 +122,8 @@ Popup_Alert& Popup_Alert::SetDescriptions(const std::vector<Section>& sections) 
 void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWhole) {
   panelDesc->SetActive(areWhole && !sections.empty());
   constexpr int lines = 5;  // so many are a list, which one reads from its left edge
-  auto section = sections.begin();
-  for (Node* block : Utility::GetRecycleChildren(goDesc.Get(), int(sections.size()), nullptr, true)) {
-    auto [heading, text] = *section++;
+  for (auto& [block, index, section] : Utility::GetRecycleChildren(goDesc.Get(), sections, nullptr, true)) {
+    auto& [heading, text] = section;
     if (const std::string answer = TakeAnswer(text); !answer.empty()) {
       btYes->node->Find<Label>("Label")->SetText(answer);
       txtBuy->SetText(answer);
@@ -153,13 +152,11 @@ Popup_Alert& Popup_Alert::SetItems(std::vector<network::TItem> items) {
   Utility::UpdateAddItems(items);
   std::erase_if(items, [](auto& item) { return !ResourceItem::Get(item.data_id()); });
   panelItems->SetActive(true);
-  auto item = items.begin();
-  for (Node* row : Utility::GetRecycleChildren(goItem.Get(), int(items.size()), nullptr, true)) {
-    const ResourceItem& record = *ResourceItem::Get(item->data_id());
-    int64_t count = item++->int64_count();
+  for (auto& [row, index, item] : Utility::GetRecycleChildren(goItem.Get(), items, nullptr, true)) {
+    const ResourceItem& record = *ResourceItem::Get(item.data_id());
     row->Find<Image>("Icon")->SetPicture(record.sprite.Get());
     row->Find<Label>("Name")->SetText(record.name);
-    row->Find<Label>("Count")->SetText(GetItemCountText(record.id, count, true));
+    row->Find<Label>("Count")->SetText(GetItemCountText(record.id, item.int64_count(), true));
   }
   return *this;
 }

@@ -121,7 +121,7 @@ std::string ToGradeText(int grade, bool withColor) {
 }
 
 std::string ToGradeColoring(std::string_view text, int grade) {
-  return ColorText(text, GlobalData::Get().GetGradeColor(grade));
+  return fmt::format("<color=#{}>{}</color>", ToHexEx(GlobalData::Get().GetGradeColor(grade)), text);
 }
 
 std::span<const Tag> GetElementTags() { return elements; }
@@ -147,9 +147,10 @@ std::string ToIconSpriteString(std::string_view iconPath) {
 
 // --- amounts
 
-std::string ColorText(std::string_view text, Color color) {
-  return fmt::format("<color=#{}>{}</color>", ToHexEx(color), text);
+std::string ColorText(std::string_view text, uint32_t argb) {
+  return fmt::format("<color=#{}>{}</color>", ToHex(ColorFrom(argb)), text);
 }
+std::string ColorText(std::string_view text, Color color) { return ColorText(text, ToColor(color)); }
 
 Color GetFigureColor(double current, double target, std::optional<Color> overrideScarceColor) {
   return current >= target ? GlobalData::Get().enoughColor

@@ -28,7 +28,7 @@ std::string GetPlayerLevelText(const network::TPlayerPublic& player, std::string
 void SetPlayerLevelUI(const network::TPlayerPublic& player, Label& levelText, std::string_view format = "Lv.{0}",
                       std::string_view hexWorldLevel = {}, Image* levelIcon = nullptr);
 const Picture* GetPlayerLevelIcon(const network::TPlayerPublic& player);
-const Picture* GetMedalSprite(int level);  // null when there is none; nothing calls it yet
+const Picture* GetMedalSprite(int level);  // null when there is none
 // Where the player is, in a colour if there is one; or when that was.
 std::string GetPlayerOnlineText(const network::TPlayerPublic& player, std::string_view color = {});
 // For whom a map is meant, and whether that is beyond these levels. Hides the label's parent when it is for everybody.
@@ -45,6 +45,7 @@ std::string ElementStatToSpriteString(UnitStat element);
 std::string ToIconSpriteString(std::string_view iconPath);  // of "Icons/Items/potion_01.png"; "" when it has no folder
 
 // --- Amounts
+std::string ColorText(std::string_view text, uint32_t argb);  // 0 is black
 std::string ColorText(std::string_view text, Color color);
 Color GetFigureColor(double current, double target,
                      std::optional<Color> overrideScarceColor = {});  // enough, or too little

@@ -6,15 +6,12 @@ REGISTER(Title)
 
 void Title::Initialize(const ResourceItem& title) { txtWords->SetText(title.title.empty() ? title.name : title.title); }
 
-bool Utility::SetTitleUI(int titleID, Node& traTitle, Vec2 pivot) {
-  traTitle.DestroyChildren();
-  const ResourceItem* title = ResourceItem::Get(titleID);
-  const Node* look = title && title->type == ItemType::TITLE ? title->prefab.Get() : nullptr;
+void Utility::SetTitleUI(int titleID, Node& traTitle, Vec2 pivot) {
+  const ResourceItem* title = titleID > 0 ? ResourceItem::Get(titleID) : nullptr;
+  const Node* look = title ? title->prefab.Get() : nullptr;
   traTitle.SetActive(look);
-  if (!look) return false;
+  if (!look) return;
   Node* copy = look->Clone(&traTitle);
-  copy->SetAnchor(pivot);
   copy->SetPivot(pivot);
   copy->GetOrAdd<Title>()->Initialize(*title);
-  return true;
 }

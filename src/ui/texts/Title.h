@@ -13,7 +13,6 @@ class Title : public Component {
 };
 
 namespace Utility {
-// Puts the title into `traTitle`, in the place of what was there; hides that node, and gives false, when there is none.
-// It stands at `pivot` of the node: {0, 0.5f} is left.
-bool SetTitleUI(int titleID, Node& traTitle, Vec2 pivot = {0.5f, 0.5f});
+// Adds the title to `traTitle`, which whoever calls it has cleared before; without one that node is hidden.
+void SetTitleUI(int titleID, Node& traTitle, Vec2 pivot = {0.5f, 0.5f});
 }  // namespace Utility

@@ -6,9 +6,9 @@
 #include "engine/physics/Body.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
+#include "shell/Sounds.h"
 #include "units/MovableUnit.h"
 #include "units/body/UnitSkin.h"
-#include "units/effects/FieldEffects.h"
 
 namespace {
 constexpr float farthestWalk = 2;  // units; farther it jumps
@@ -32,7 +32,7 @@ void MovableUnit::Update() {
     aiming->SetRotation(ToDegrees(std::atan2(direction.y, std::abs(direction.x))));
   }
   if (nextIdleSoundAt > 0 && nextIdleSoundAt < Time().utc) {
-    PlaySound(resUnit->idleSound, position);
+    PlayFX(resUnit->idleSound, *node);
     SetNextIdleSound();
   }
 }

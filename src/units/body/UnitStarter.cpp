@@ -144,7 +144,9 @@ std::string UnitStarter::PetName(const network::TPlayer& owner) const {
 }
 
 void UnitStarter::ShowTitle(int dataID) {
-  if (std::exchange(titleDataID, dataID) != dataID) Utility::SetTitleUI(dataID, *panelPlayerTitle);
+  if (std::exchange(titleDataID, dataID) == dataID) return;
+  panelPlayerTitle->DestroyChildren();
+  Utility::SetTitleUI(dataID, *panelPlayerTitle);
 }
 
 void UnitStarter::ShowClan(const network::TPlayerPublic& player) {

@@ -13,12 +13,12 @@
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
 #include "shell/GameManager.h"
+#include "shell/Sounds.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/body/UnitStarter.h"
 #include "units/buffs/UnitBuff.h"
 #include "units/effects/CustomEffectManager.h"
-#include "units/effects/FieldEffects.h"
 #include "world/Popup_UnitDialog.h"
 
 bool MovableUnit::HasBuffByTag(Tag tag) const {
@@ -59,7 +59,7 @@ void MovableUnit::HandleBuffAdded(const network::TBuff& buff) {
   if (Node* object = PutOn(data->prefab ? data->prefab : bySide, data->targetPosition)) {
     buffs[buff.id()].object = object->GetOrAdd<UnitBuff>();
   }
-  if (isLocalPlayer || !data->ContainsTag(Tag::PLAY_SOUND_TO_ME)) PlaySound(data->sound, position);
+  if (isLocalPlayer || !data->ContainsTag(Tag::PLAY_SOUND_TO_ME)) PlayFX(data->sound, *node);
   CustomEffectManager::AddToUnit(*this, *data, buff.id());
   if (!data->statusKey.empty()) GameManager::Get().ShowCenterLabel(L(data->statusKey, resUnit->name));
 }
@@ -120,7 +120,10 @@ void MovableUnit::Say(std::string_view text, float seconds) {
   size_t blank = text.find(' ');
   if (blank == text.npos || blank + 1 == text.size()) return;
   std::string_view command = text.substr(0, blank), argument = text.substr(blank + 1);
-  if (command == "/dialog") Popup_UnitDialog::Show(tunit->data_id(), argument, seconds);
+  if (command == "/dialog") {
+    const float shown = seconds > 0 ? seconds : Popup_UnitDialog::usualDuration;
+    Popup_UnitDialog::Open()->Initialize(tunit->data_id(), argument, shown);
+  }
   if (auto itemID = Utility::TryParse<int>(argument); itemID && command == "/emotion") ShowEmotion(*itemID);
 }
 

@@ -99,7 +99,7 @@ bool MyPlayerUnit::Flee() {
   Vec2 enemies = sum / float(count);
   if (Distance(enemies, center) >= aware * tooNear && nearestCenter >= aware * tooNear) return false;
 
-  Vec2 min = field->mapRoot->Bounds().Min(), max = field->mapRoot->Bounds().Max();
+  Vec2 min = field->mapRoot->boundsMin, max = field->mapRoot->boundsMax;
   float toEdge = std::min(
       {std::abs(min.x - center.x), std::abs(min.y - center.y), std::abs(max.x - center.x), std::abs(max.y - center.y)});
   enemies.x = std::clamp(enemies.x, min.x + 1, std::max(max.x - 1, min.x + 1));
@@ -131,7 +131,7 @@ std::optional<Vec2> MyPlayerUnit::FindWay(Vec2 goal, float reach) {
   const Vec2 end = Center() + (goal - Center()).Normalized() * std::max(Distance(goal, Center()) - reach, 0.0f);
   MapRoot2* map = GameContainer::Get()->mapRoot.Get();
   if (!map || (WayFinder::IsFree(position, end - lift) && CanHitFrom(end))) return goal;
-  if (!wayFinder) wayFinder.emplace(map->Bounds());
+  if (!wayFinder) wayFinder.emplace(Rect::Between(map->boundsMin, map->boundsMax));
   auto hasArrived = [&](Vec2 place) { return Distance(place + lift, goal) < reach && CanHitFrom(place + lift); };
   std::optional<Vec2> corner = wayFinder->NextCorner(position, goal - lift, hasArrived);
   return corner ? std::optional(*corner + lift) : std::nullopt;
@@ -238,7 +238,7 @@ MyPlayerUnit::EquipSkill MyPlayerUnit::GetNextEquipSkillIDAndIndex() {
     return {};
   }
   if (!Room::Get()) return {};
-  const ItemList& weapons = Room::Get()->MyEquipItems();
+  const ItemList& weapons = Room::Get()->MyTRoomPlayerEquipItems();
   for (int i = 0; i < weaponSlotCount; i++) {
     size_t slot = size_t(i + nextEquipSkillIndex) % weaponSlotCount;
     const ItemPtr item = slot < weapons.size() ? weapons[slot] : nullptr;

@@ -60,7 +60,6 @@ class UseItemButton : public FieldButton {
   Maybe<Label> txtCount;
 
   const ResourceItem* resItem = nullptr;  // null: the slot is empty
-  bool wasEmpty = false;                  // when it was pressed: holding it may use up the last one
 
   void Refresh(const ItemPtr& item);
   void DOUpdate();

@@ -164,7 +164,7 @@ void MyPlayerUnit::CheckOverlap() {
     if (unit->UnitType() != Type::ENEMY || IsAllyWith(unit) || Time().utc < unit->nextOverlapAt) continue;
     if (Distance(Center(), unit->Center()) >= ownRange + unit->AttackRange()) continue;
     unit->nextOverlapAt = Time().utc + TUnit().attack_interval();
-    network::UnitAttacked& touch = field->AddUnitAttack();
+    network::UnitAttacked& touch = *field->packedUnitPackets->add_unit_attacks();
     touch.set_attacker_id(ID());
     touch.set_target_id(unit->ID());
     touch.set_data_skill_id(skill);

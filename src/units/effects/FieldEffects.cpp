@@ -1,9 +1,7 @@
 #include "units/effects/FieldEffects.h"
 
 #include "engine/figures/Pool.h"
-#include "engine/stage/Stage.h"
 #include "shell/player/PlayState.h"
-#include "ui/PopupHost.h"
 #include "world/GameContainer.h"
 
 Node* TakePooled(const LazyLoad<Node>& name, Node* parent, Vec2 position, int most) {
@@ -17,10 +15,4 @@ void ShowEffect(const LazyLoad<Node>& name, Vec2 position, float seconds) {
   GameContainer* field = playState.powerSaving ? nullptr : GameContainer::Get();
   Ref<Node> effect = field ? TakePooled(name, field->node, position) : nullptr;
   if (effect) After(field, seconds, [effect] { GiveBack(effect.Get()); });
-}
-
-void PlaySound(std::string_view name, Vec2 position) {
-  Vec2 size = TheScreen().size, place = ToCanvas(position);
-  bool isNear = std::abs(place.x) < size.x && std::abs(place.y) < size.y;  // half a screen beyond its edges
-  if (isNear && !name.empty()) PopupHost::Get().PlayFX(name);
 }

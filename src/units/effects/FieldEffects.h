@@ -7,6 +7,3 @@ Node* TakePooled(const LazyLoad<Node>& name, Node* parent, Vec2 position = {}, i
 
 // An effect on the field that goes by itself after some seconds. Nothing comes while power is saved.
 void ShowEffect(const LazyLoad<Node>& name, Vec2 position, float seconds);
-
-// Only where the player would hear it.
-void PlaySound(std::string_view name, Vec2 position);

@@ -6,6 +6,7 @@
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "prefs/GameSettings.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "units/FieldHud.h"
@@ -64,7 +65,7 @@ MovableUnit* MovableUnit::HandleAttacked(const network::UnitAttacked& attack) {
   }
   if (attack.damage() < 1) return attacker;
 
-  if (isMine && attack.critical()) PlaySound("criticalHit", position);
+  if (isMine && attack.critical()) PlayFX("criticalHit", *node);
   if (concernsMe) starter->UpdateDamageStatistics(attack.damage());
   bool hasOtherHP = tunit->hp() != attack.hp() || tunit->extra_hp() != attack.extra_hp(),
        hasOtherShield = tunit->shield() != attack.shield();
@@ -97,7 +98,7 @@ void MovableUnit::HandleAttackedLocal(const LocalHit& hit) {
   if (!isMyTask || !field) return;
   if (sender.isLocalPlayer && !sender.CountHit(*this, hit)) return;
 
-  network::UnitAttacked& report = field->AddUnitAttack();
+  network::UnitAttacked& report = *field->packedUnitPackets->add_unit_attacks();
   report.set_attacker_id(sender.ID());
   report.set_target_id(ID());
   report.set_data_skill_id(hit.dataSkillID);
@@ -151,7 +152,7 @@ void MovableUnit::ShowToInspector(bool animated) {
   if (!field || !field->HasTag(Tag::INSPECT_BOSS) || !resUnit->ContainsTag(Tag::BOSS)) return;
   bool isDefended = field->HasTag(Tag::MULTIPLE_TARGET) && MyPlayerUnit::Get() &&
                     MyPlayerUnit::Get()->TUnit().team_tag() == tunit->team_tag();
-  if (isDefended) return FieldHud::Get().UpdateDefenseUnit(*this);
+  if (isDefended) return FieldHud::Get().UpdateDefenseUnit(*tunit);
   FieldHud::Get().UpdateUnitInspectorHP(*this, animated);
   FieldHud::Get().UpdateUnitInspectorShield(*this);
   FieldHud::Get().UpdateUnitInspectorSP(*this);
@@ -167,7 +168,7 @@ void MovableUnit::HandleDead(bool create) {
     starter->SetCanvasUIEnabled(false);
     unitSkin->HandleDead(create);
   } else if (!create) {
-    PlaySound(resUnit->deadSound, position);
+    PlayFX(resUnit->deadSound, *node);
   }
   if (!resUnit->deadAnimation.empty()) {
     AfterFrames(this, 1, [this] {  // the rest of this record would start other motions

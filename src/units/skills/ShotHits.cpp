@@ -6,6 +6,7 @@
 #include "engine/figures/Pool.h"
 #include "engine/frame/Routine.h"
 #include "net/messages/units.pb.h"
+#include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
@@ -88,7 +89,7 @@ void ShotSkill::HandleAttacked(MovableUnit& unit) {
   if (!MayHit(unit)) return;
   if (unit.resUnit->ContainsTag(Tag::IMPENETRABLE)) penetrationCnt = 1;
   if (!sender->IsAllyWith(&unit)) ShowHitPrefab(resSkill->hitPrefab, &unit);
-  PlaySound(resSkill->hitSound, unit.position);
+  PlayFX(resSkill->hitSound, *unit.node);
 
   double now = edgeClock.Time();
   nextAttackAtByUnitIDs[unit.ID()] = interval > 0 ? now + interval : never;

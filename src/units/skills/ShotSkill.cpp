@@ -8,6 +8,7 @@
 #include "engine/frame/Time.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
+#include "shell/Sounds.h"
 #include "shell/player/PlayState.h"
 #include "units/effects/CustomEffectManager.h"
 #include "units/effects/FieldEffects.h"
@@ -73,7 +74,7 @@ bool ShotSkill::Initialize(const Start& start) {
     Fly(dir);
     AddTrail();
   }
-  PlaySound(resSkill->shotSound, node->GlobalPosition());
+  PlayFX(resSkill->shotSound, *node);
   CustomEffectManager::AddToSkill(*node, *resSkill, *sender);
   for (ConditionObject& one : conditionObjects) {
     if (one.obj) one.obj->SetActive(one.IsValid(level));
@@ -102,7 +103,7 @@ Vec2 ShotSkill::StartPosition(Vec2 from) {
   if (resSkill->ContainsTag(Tag::MAP_RANDOM_POSITION)) {
     if (!field || !field->mapRoot) return from;
     float x = NextRandomFloat(), y = NextRandomFloat();
-    return field->mapRoot->Bounds().At({x, y});
+    return Rect::Between(field->mapRoot->boundsMin, field->mapRoot->boundsMax).At({x, y});
   }
   if (resSkill->ContainsTag(Tag::RANDOM_POSITION)) {
     float angle = NextRandomFloat() * fullTurn, share = NextRandomFloat();
@@ -231,7 +232,7 @@ void ShotSkill::FollowSender() {
     untilDirectionIsSent -= Time().delta;
     if (untilDirectionIsSent <= 0) {
       untilDirectionIsSent = period;
-      network::UnitShotSkill& turn = field->AddUnitShotSkill();
+      network::UnitShotSkill& turn = *field->packedUnitPackets->add_unit_shot_skills();
       turn.set_data_skill_id(-1);
       turn.set_param1(resSkill->id);
       turn.set_param2(seed);

@@ -25,7 +25,7 @@ const ResourceMap* Map() { return GameContainer::Get() ? GameContainer::Get()->r
 bool IsInGym() { return Map() && Map()->ContainsTag(Tag::GYM); }
 bool AreAwakeningsOn() { return !IsInGym() || *MyPlayerUnit::ApplySpecialOptionInGym; }
 
-int LevelOf(const ResourceSkill& skill) { return Room::Get() ? Room::Get()->GetMyEquipItemLevelBySkill(skill) : 1; }
+int LevelOf(const ResourceSkill& skill) { return Room::Get() ? Room::Get()->GetMyEquipItemLevelBySkill(&skill) : 1; }
 
 template <class Value>
 auto LookUp(const std::unordered_map<int, Value>& values, int id, Value otherwise = {}) {
@@ -150,7 +150,7 @@ void MyPlayerUnit::BookUse(const ResourceSkill& skill, const SkillCast& cast) {
 
 bool MyPlayerUnit::UseRandomWeapon(const ResourceSkill& skill, const SkillCast& cast) {
   std::vector<const ResourceItem*> others;
-  for (const ItemPtr& item : Room::Get()->MyEquipItems()) {
+  for (const ItemPtr& item : Room::Get()->MyTRoomPlayerEquipItems()) {
     bool isOther = item->data_id() != 0 && item->data_id() != skill.defaultItemID;
     if (isOther) others.push_back(ResourceItem::Get(item->data_id()));
   }
@@ -222,7 +222,7 @@ void MyPlayerUnit::RefreshReplaceSkillIDs() {
 void MyPlayerUnit::RefreshReplaceSkillIDsFromEquipItems() {
   RefreshReplaceSkillIDs();  // an awakening that was there may be gone, or have gone further
   if (!Room::Get()) return;
-  for (const ItemPtr& item : Room::Get()->MyEquipItems()) {
+  for (const ItemPtr& item : Room::Get()->MyTRoomPlayerEquipItems()) {
     const ResourceItem* weapon = ResourceItem::Get(item->data_id());
     if (!weapon || weapon->defaultSkillID < 1 || !item->option().has_shuriken_option()) continue;
     const ResourceSkill* skill =

@@ -11,6 +11,7 @@
 #include "engine/frame/Time.h"
 #include "net/messages/units.pb.h"
 #include "prefs/GameSettings.h"
+#include "shell/Sounds.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/effects/FieldEffects.h"
@@ -114,7 +115,7 @@ bool MovableUnit::UseSkill(const SkillCast& given) {
   } else if (resSkill->prefab) {
     Shoot(*resSkill, cast);
   }
-  PlaySound(resSkill->sound, position);
+  PlayFX(resSkill->sound, *node);
   if (cast.playAnimation && !resSkill->ContainsTag(Tag::NO_ANIMATION)) {
     unitSkin->SetAnimation(1, resSkill->animation, resSkill->ContainsTag(Tag::LOOP_ANIMATION), true);
   }
@@ -160,7 +161,7 @@ void MovableUnit::Aim(const ResourceSkill& resSkill, SkillCast& cast) {
 void MovableUnit::Report(const SkillCast& cast, int stack) {
   GameContainer* field = GameContainer::Get();
   if (!field) return;
-  network::UnitShotSkill& use = field->AddUnitShotSkill();
+  network::UnitShotSkill& use = *field->packedUnitPackets->add_unit_shot_skills();
   use.set_data_skill_id(cast.dataID);
   use.set_target_unit_id(cast.targetUnitID);
   use.set_level(cast.level);

@@ -43,7 +43,7 @@ void SetUltimateSkillItemDataID(Tag element, int dataID) {
 
 std::vector<Tag> GetUltimateElements() {
   std::vector<Tag> elements;
-  for (const ItemPtr& weapon : Room::Get() ? Room::Get()->MyEquipItems() : ItemList()) {
+  for (const ItemPtr& weapon : Room::Get() ? Room::Get()->MyTRoomPlayerEquipItems() : ItemList()) {
     Tag element = IsUltimate(*weapon) ? Utility::GetElementTag(*GetData(*weapon)) : Tag::UNKNOWN;
     if (element != Tag::UNKNOWN && std::ranges::count(elements, element) == 0) elements.push_back(element);
   }

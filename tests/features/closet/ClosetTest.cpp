@@ -72,7 +72,7 @@ TEST(Closet, PromotionKeepsOptionsAndWhatIsWornAlsoWhenItsReplyIsLost) {
   Session game({.as = "veteran"});
   const int option = FirstOption(frostOneStar);
   const float power = PowerOf(MyAccount());
-  Use(nullptr, {.dataID = frostOneStar});
+  UseCashItemByDataID(nullptr, frostOneStar);
   OpenOwned("Popup_PromoteSkin:{}", frostOneStar);
   RefuseNext(network::GradeUpItem());
   TapOn("Popup_PromoteSkin/OK");
@@ -137,7 +137,7 @@ TEST(Closet, OthersOnTheFieldSeeTheNewLook) {
 TEST(Closet, WhatHasEndedIsTakenOffAndToldByMail) {
   constexpr int title = blotWiper, numbers = 2300401;
   Session game({.as = "veteran"});
-  for (int look : {title, numbers, frostOneStar}) Use(nullptr, {.dataID = look, .param1 = 1}), Pass(0.3);
+  for (int look : {title, numbers, frostOneStar}) UseCashItemByDataID(nullptr, look, {.param1 = 1}), Pass(0.3);
   auto& shown = MyPlayer::Get()->Public();
   ASSERT_EQ(std::tuple(shown.title_data_id(), shown.damage_skin_data_id(), shown.avatar().data_id()),
             std::tuple(title, numbers, frostOneStar));

@@ -434,12 +434,13 @@ TEST(Ladder, SeasonEndsWithItsRewardsAndEveryTierScreenCloses) {
   Session game({.as = duelist});
   const int64_t before = Owned(ItemIDs::RANK_HONOR_TOKEN);
   SkipTime(14 * oneDay);
-  Sees("Popup_RankTierResult/~Season 6 has ended");
+  Sees("Popup_RankTierResult/~Season 1 has ended");
   Sees("Popup_RankTierResult/~Taper (Rank");
   EXPECT_GT(Owned(ItemIDs::RANK_HONOR_TOKEN), before + 150);
   CloseScreens();
+  SkipTime(oneDay);
   OpenLink("Popup_RankHonor");
-  Sees("Popup_RankTierResult/~Your tier in season 7");
+  Sees("Popup_RankTierResult/~Your tier in season 1");
   TapOn("Popup_RankTierResult/OK");
 
   network::ShowRankTierChanged change;

@@ -800,15 +800,14 @@ TEST(Passes, OfTheDayLightAsManyStepsAsDeedsAreDone) {
 
 TEST(Passes, AreNotSoldOnceTheyHaveEnded) {
   Session game;
-  for (auto [link, button, id] : {std::tuple("Popup_GamePass:1900610", "Tracks/Head#2/Activate", huntersRoad),
-                                  std::tuple("Popup_SeasonPass_Promotion_Event", "", eventPass)}) {
+  for (auto [link, closes, id] : {std::tuple("Popup_GamePass:1900610", false, huntersRoad),
+                                  std::tuple("Popup_SeasonPass_Promotion_Event", true, eventPass)}) {
     ChangedRow pass(id);
     pass.row.untilAt = worldClock.Date() + std::chrono::minutes(1);
     OpenLink(link);
     SkipTime(oneHour);
     Pass(1);
-    if (*button) EXPECT_TRUE(IsSwitchedOff(button));
-    if (!*button) SeesNoMore(link);
+    if (closes) SeesNoMore(link);
     PurchaseManager::RequestPurchase(&Item(id));
     Pass(0.5);
     SeesNoMore("Desktop_Store");

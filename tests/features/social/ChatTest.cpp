@@ -130,33 +130,22 @@ TEST(Chat, ADirectLineIsNewUntilItIsRead) {
   EXPECT_EQ(ChatManager::Get().selectedChatID, shownBefore);
 }
 
-TEST(Chat, AFriendsLineIsReadWhenItIsSeen) {
+TEST(Chat, LinesOfTheChatThatShowsCountAsReadAtOnce) {
   Session game;
   Company mina("Mina");
   Befriend(mina);
   const int64_t direct = JoinDirectChat(mina);
-  auto isReadOnServer = [&] {
-    const network::ListChat::Result chats = Ask(network::ListChat());
-    const auto chat = std::ranges::find(chats.chats(), direct, &network::TChat::id);
-    return chat->read_id() == chat->last_message_id();
-  };
   Write(mina, direct, "Psst");
+  const ChatPtr chat = ChatManager::Get().GetChatByTargetID(mina.ID());
+  EXPECT_TRUE(chat->IsNew());
   TapOn("Chat/Closed");
   TapOn("Chat/TabFriend");
   TapOn("FriendChat/Name~Mina");
   Sees("Lines/~Psst");
-  Write(mina, direct, "Are you there?");
-  EXPECT_TRUE(isReadOnServer()) << "while it is open";
-  OpenLink("Popup_Inventory");
-  Write(mina, direct, "Behind a window");
-  EXPECT_FALSE(isReadOnServer()) << "while it is covered";
-  EXPECT_TRUE(HasFriendsBadge());
-  PressBack();
-  Sees("Lines/~Behind a window");
-  EXPECT_TRUE(isReadOnServer());
   TapOn("Chat/Fold");
-  Write(mina, direct, "Folded");
-  EXPECT_FALSE(isReadOnServer()) << "while it is folded";
+  Write(mina, direct, "Are you there?");
+  EXPECT_FALSE(chat->IsNew());
+  Sees("Chat/NewBadge");  // the tab tells of it all the same
 }
 
 TEST(Chat, WhoAskedWhileTheLineWasLostIsKnownAfterwards) {

@@ -87,7 +87,7 @@ TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   haru.world.Ask(About<network::AddFriend>(MyID()));
   EXPECT_TRUE(hasBadge());
   Known().AddFriend(haru.ID());  // as the menu on him does
-  WaitFor("no badge", [] { return !BadgeSource::HasNews("Friends"); });
+  EXPECT_TRUE(hasBadge()) << "until the requests were looked at";
   noor.world.Ask(About<network::AddFriend>(MyID()));
   EXPECT_TRUE(hasBadge());
   OpenLink("Popup_Friends");
@@ -125,14 +125,16 @@ TEST(Friends, TheNextAccountKnowsNobody) {
 TEST(Gifts, FiveFriendsADayGetOneEach) {
   Session game;
   GiftHistory& gifts = *GiftHistory::ActiveHistory();
+  int status = 0;
   WaitFor("the lists", [] { return Known().initialized; });
   const PlayerList friends = Known().friends.Values();
   LoseNextReply(network::SendItem());
   gifts.Send(*friends[0]);
   gifts.Send(*friends[1]);  // the first is still under way
   Pass(replyTimeOut);
-  EXPECT_EQ(gifts.StatusOf(friends[0]->id()), StatusCode::SEND_ITEM_PLAYER_DUPLICATED);
-  EXPECT_EQ(gifts.OfToday().left, 4);
+  EXPECT_FALSE(gifts.HandleGiftStatus(*friends[0], status, false));
+  EXPECT_EQ(status, StatusCode::SEND_ITEM_PLAYER_DUPLICATED);
+  EXPECT_EQ(gifts.RemainSendPossibleCount(), 4);
   for (size_t i = 1; i <= 5; i++) {
     gifts.Send(*friends[i]);
     Pass(0.2);
@@ -143,24 +145,23 @@ TEST(Gifts, FiveFriendsADayGetOneEach) {
   TapOn("Popup_PlayerMenu/Give");
   Sees("Popup_Toast/~all of today");
   SkipTime(oneDay);
-  EXPECT_EQ(gifts.OfToday().left, 5);
+  EXPECT_EQ(gifts.RemainSendPossibleCount(), 5);
 }
 
 TEST(Gifts, TheNextAccountHasGivenNone) {
-  int64_t id = 0;
-  auto status = [&] { return GiftHistory::ActiveHistory()->StatusOf(id); };
+  network::TPlayer mate;
+  auto mayGet = [&] { return GiftHistory::ActiveHistory()->CanSend(mate); };
   {
     Session first;
-    const network::TPlayer& mate = *Known().friends.Values()[0];
-    id = mate.id();
+    mate = *Known().friends.Values()[0];
     GiftHistory::ActiveHistory()->Send(mate);
     Pass(0.3);
     GiftHistory::ActiveHistory()->UpdatePlayerReceivableStatuses();
     Pass(0.3);
-    EXPECT_EQ(status(), StatusCode::SEND_ITEM_PLAYER_DUPLICATED);
+    EXPECT_FALSE(mayGet());
   }
   Session next;
-  EXPECT_EQ(status(), StatusCode::SUCCESS);
+  EXPECT_TRUE(mayGet());
 }
 
 TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {

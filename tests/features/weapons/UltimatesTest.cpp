@@ -41,7 +41,7 @@ TEST_F(Ultimates, TheThreeFullestAreShown) {
 TEST_F(Ultimates, StayInSightWhileSomebodySpeaks) {
   for (auto [width, height] : {std::pair(720, 1280), {1280, 720}}) {
     Resize(width, height);
-    Popup_UnitDialog::Show(1001, "Careful now!");
+    Popup_UnitDialog::Open()->Initialize(1001, "Careful now!", 5);
     Pass(0.5);
     const float above = Sees("Popup_UnitDialog/Panel").GlobalRect().y - Sees("Ultimates").GlobalRect().Max().y;
     EXPECT_GT(above, 0) << width;

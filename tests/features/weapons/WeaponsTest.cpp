@@ -291,7 +291,7 @@ TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
     TapOn("Popup_Weapon/" + slot);
     TapOn("EquipFoot/Equip");
   };
-  auto inHand = [](size_t slot) -> const TItem& { return *Room::Get()->MyEquipItems().at(slot); };
+  auto inHand = [](size_t slot) -> const TItem& { return *Room::Get()->MyTRoomPlayerEquipItems().at(slot); };
   equip(stormStar, "Slot0");
   EXPECT_EQ(inHand(0).data_id(), stormStar);
   EXPECT_EQ(inHand(1).data_id(), pinwheel);

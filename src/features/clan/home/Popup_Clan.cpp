@@ -63,7 +63,7 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   void RequestClan();
   void HandleLoaded(bool hasWorked);
   void SetForm(ClanForm to);
-  void RefreshClan(const network::TClan& clan);
+  void InitClan(const network::TClan& clan);
   void SetChangeNotice(const std::string& notice);
 
   void OnForm(int to) { SetForm(ClanForm(to)); }
@@ -151,10 +151,10 @@ void Popup_Clan::SetForm(ClanForm to) {
 
 void Popup_Clan::Refresh() {
   RefreshGoods(goods);
-  if (form == IN_CLAN && MyClan()) RefreshClan(*MyClan());
+  if (form == IN_CLAN && MyClan()) InitClan(*MyClan());
 }
 
-void Popup_Clan::RefreshClan(const network::TClan& clan) {
+void Popup_Clan::InitClan(const network::TClan& clan) {
   cellClan->Initialize(clan, 2);
   if (!inputNotice->IsFocused()) inputNotice->SetSilently(sentNotice.value_or(clan.notice()));
   btNoticeEdit->node->SetActive(Clan::May(ClanSubMasterPermissionFlag::CHANGE_CLAN_NOTICE));

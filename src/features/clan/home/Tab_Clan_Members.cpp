@@ -32,8 +32,8 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   enum Page { LIST, CONTRIBUTION, RAID_SCORE, REQUESTS };
   enum Span { TOTAL, DAILY, WEEKLY };
   struct Board {
-    std::map<int64_t, int64_t> scores;  // by player
-    int asked = 0;                      // only the reply to the last request is shown
+    std::optional<std::map<int64_t, int64_t>> scores;  // by player; without them what the clan itself knows
+    int asked = 0;                                     // only the reply to the last request is shown
   };
   struct Line {
     int role;
@@ -43,13 +43,13 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   bool IsRanking() const { return barMembers->Selected() == CONTRIBUTION || barMembers->Selected() == RAID_SCORE; }
   int64_t ScoreOf(const network::TPlayer& member) const;
 
-  void RefreshMembers();
+  void InitMembers();
   int NumberOfRowsInSection(int section) override { return int(lines.size()); }
   int PrefabIndexForRow(int section, int row) override { return At(lines, row).member ? 1 : 0; }
   void RefreshCellForRow(int section, int row, Node& cell) override;
   void ShowHeading(int role, Node& heading);
   void RefreshRanks();
-  void RefreshRequests();
+  void InitRequest();
   void AllowJoinRequest(int64_t playerID, bool isAllow);
 
   void OnPage();
@@ -76,8 +76,8 @@ void Tab_Clan_Members::Refresh() {
   txtMembers->SetText(
       Utility::SFormat("{0} {1}/{2}", L("Popup_Clan_Members"), clan->players_size(), clan->max_players()));
   txtTotalMembers->SetText(L("Popup_Clan_Members_TotalMembers", clan->players_size(), clan->max_players()));
-  RefreshMembers();
-  RefreshRequests();
+  InitMembers();
+  InitRequest();
   barContribution->node->SetActive(barMembers->Selected() == CONTRIBUTION);
   barScores->node->SetActive(barMembers->Selected() == RAID_SCORE);
   if (IsRanking()) RefreshRanks();
@@ -90,7 +90,7 @@ void Tab_Clan_Members::OnPage() {
 
 // --- By role
 
-void Tab_Clan_Members::RefreshMembers() {
+void Tab_Clan_Members::InitMembers() {
   lines.clear();
   for (const network::TPlayer* member : SortMembers(*clan, MemberSortType(sortType.Get()))) {
     const int role = member->clan().role();
@@ -131,19 +131,16 @@ void Tab_Clan_Members::ShowHeading(int role, Node& heading) {
 
 // All that a member has given is known with the clan.
 void Tab_Clan_Members::InitContribution() {
-  Redraw();
   if (barContribution->Selected() != TOTAL)
-    AskFor(RankingIDs::CLAN_PLAYER_CONTRIBUTION, *barContribution, contributions);
+    return AskFor(RankingIDs::CLAN_PLAYER_CONTRIBUTION, *barContribution, contributions);
+  contributions = {.scores = {}, .asked = contributions.asked + 1};
+  Redraw();
 }
 
-void Tab_Clan_Members::InitRaidScore() {
-  Redraw();
-  AskFor(RankingIDs::CLAN_PLAYER_RAID_ITEM, *barScores, raidScores);
-}
+void Tab_Clan_Members::InitRaidScore() { AskFor(RankingIDs::CLAN_PLAYER_RAID_ITEM, *barScores, raidScores); }
 
 void Tab_Clan_Members::AskFor(int rankingID, UITabBar& bar, Board& board) {
   if (!MyPlayer::Get()->Clan()) return;
-  board.scores.clear();
   network::GetRankings request;
   request.set_type(rankingID);
   request.set_is_clan_rankings(true);
@@ -151,14 +148,16 @@ void Tab_Clan_Members::AskFor(int rankingID, UITabBar& bar, Board& board) {
   if (bar.Selected() == WEEKLY) request.set_weekly(true);
   Load(this, request, [&board, asked = ++board.asked](const network::GetRankings::Result& result) {
     if (asked != board.asked) return;
-    for (const network::TRanking& row : result.rankings()) board.scores[row.player().id()] = row.score();
+    board.scores.emplace();
+    for (const network::TRanking& row : result.rankings()) (*board.scores)[row.player().id()] = row.score();
   });
 }
 
 int64_t Tab_Clan_Members::ScoreOf(const network::TPlayer& member) const {
-  if (barMembers->Selected() == RAID_SCORE) return Utility::GetValueOrDefault(raidScores.scores, member.id());
-  return barContribution->Selected() == TOTAL ? member.public_().clan_contribution()
-                                              : Utility::GetValueOrDefault(contributions.scores, member.id());
+  const bool isRaid = barMembers->Selected() == RAID_SCORE;
+  if (const auto& scores = isRaid ? raidScores.scores : contributions.scores)
+    return Utility::GetValueOrDefault(*scores, member.id());
+  return isRaid ? 0 : member.public_().clan_contribution();
 }
 
 void Tab_Clan_Members::RefreshRanks() {
@@ -174,7 +173,7 @@ void Tab_Clan_Members::RefreshRanks() {
 
 // --- Requests
 
-void Tab_Clan_Members::RefreshRequests() {
+void Tab_Clan_Members::InitRequest() {
   const bool isAllowed = Clan::May(ClanSubMasterPermissionFlag::ALLOW_JOIN_REQUEST);
   if (!isAllowed && barMembers->Selected() == REQUESTS) barMembers->SetSelected(LIST);
   barMembers->GetTab(REQUESTS)->node->SetActive(isAllowed);

@@ -87,7 +87,8 @@ void Tab_Clan_Search::OnSearchClan() {
 }
 
 void Tab_Clan_Search::Refresh() {
-  table->Initialize(this, int(clans.size()), [this](int row, Cell_Clan& cell) { cell.Initialize(At(clans, row), 1); });
+  table->Initialize(this, int(clans.size()),
+                    [this](int row, Node& cell) { Clan::RefreshClan(cell, At(clans, row), 1); });
 }
 
 void Tab_Clan_Search::OnCreate() {

@@ -13,7 +13,7 @@
 #include "units/body/UnitFigure.h"
 
 class Tab_Clan_Shop : public ClanTab {
-  FIELDS(ClanTab, tabBar, tableView, keeper, txtTalk, leftTime, keeperID, otherKeeperID)
+  FIELDS(ClanTab, tabBar, tableView, keeper, txtTalk, leftTime, spriteCellBackgrounds, keeperID, otherKeeperID)
   ACTIONS(OnTab, OnShopAvatar)
  public:
   void Initialize(IGoodsViewer& viewer) override;
@@ -30,7 +30,8 @@ class Tab_Clan_Shop : public ClanTab {
   Ref<UnitFigure> keeper;
   Ref<Label> txtTalk;
   Ref<TextTimeLeft> leftTime;
-  int keeperID = 0, otherKeeperID = 0;  // units; the second stands in about once in a hundred visits
+  std::vector<const Picture*> spriteCellBackgrounds;  // by tab, in turn
+  int keeperID = 0, otherKeeperID = 0;                // units; the second stands in about once in a hundred visits
 
   IGoodsViewer* goodsViewer = nullptr;
   std::vector<std::string> greetings;
@@ -78,7 +79,9 @@ void Tab_Clan_Shop::Refresh() {
   auto page = std::next(offersByMaterialID.begin(), tabBar->Selected());
   const ItemRows offers = page->second;
   goodsViewer->RefreshGoods({page->first});
-  tableView->Initialize(this, int(offers.size()), [this, offers](int index, Node& cell) {
+  const Picture* background = At(spriteCellBackgrounds, tabBar->Selected() % std::ssize(spriteCellBackgrounds));
+  tableView->Initialize(this, int(offers.size()), [=, this](int index, Node& cell) {
+    cell.Find<Image>("Ground")->SetPicture(background);
     RefreshItemCell(&cell, {At(offers, index)}, [this] { Refresh(); });
   });
 }

@@ -121,7 +121,7 @@ void Popup_ClanInfo::InitButtons() {
   btLeave->node->SetActive(isMine && !me.IsClanMaster());
   btDestroy->node->SetActive(isMine && me.IsClanMaster());
   btJoin->node->SetActive(!isMine);
-  btJoin->SetInteractable(!me.Clan() && MayJoin(me, playState.power, *clan));
+  btJoin->SetInteractable(!me.Clan() && CheckClanJoinable(*clan, me, playState.power));
 }
 
 void Popup_ClanInfo::OnJoin() {

@@ -159,7 +159,6 @@ void Popup_CreateClan::Create(const std::string& name, const std::string& desc) 
   request.set_min_power(std::max<int64_t>(selectorMinPower->Value(), 0));
   request.set_language(Language());
   Ask(this, request, [this](auto&) {
-    PlayFX("levelUp");
     Hide();
     gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
   });

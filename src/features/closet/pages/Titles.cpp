@@ -23,7 +23,7 @@ class Popup_Closet_Titles : public ClosetPage {
 
  private:
   void ShowGroup(Node& cell, const TitleGroup& group, int list);
-  void ShowTitle(Node& cell, const ResourceItem& title, float share);
+  void ShowTitle(Node& cell, const ResourceItem& title, bool isCompleted, float share);
   void ShowOthers(const ItemRows& titles);
   void OnChanged() {
     if (closet) Refresh();
@@ -46,6 +46,7 @@ void Popup_Closet_Titles::Refresh() {
   constexpr int dungeonTab = 2, otherTab = 3;
   data.emplace();
   figure->Show(*MyPlayer::Get()->Player());
+  goWorn->DestroyChildren();
   Utility::SetTitleUI(GetShownPlayer().title_data_id(), *goWorn);
   const int tab = tabTitle->Selected();
   btEtc->SetActive(!data->others.empty());
@@ -87,12 +88,13 @@ void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, int lis
   for (size_t i = 0; Node * one : Utility::GetRecycleChildren(cell.Find("Cell"), all)) {
     const ResourceItem& title = *group.titles[i++];
     const ResourceAchievement* goal = ResourceAchievement::Get(title.achievementID);
-    ShowTitle(*one, title, goal ? GetGoalShare(*goal) : 0);
+    ShowTitle(*one, title, MyPlayer::Get()->IsAchievementCompletedOrGotReward(title.achievementID),
+              goal ? GetGoalShare(*goal) : 0);
   }
 }
 
-void Popup_Closet_Titles::ShowTitle(Node& cell, const ResourceItem& title, float share) {
-  cell.Find<Image>("Frame")->SetPicture(share < 1 ? spriteDisableFrame : spriteEnableFrame);
+void Popup_Closet_Titles::ShowTitle(Node& cell, const ResourceItem& title, bool isCompleted, float share) {
+  cell.Find<Image>("Frame")->SetPicture(isCompleted ? spriteEnableFrame : spriteDisableFrame);
   cell.Find<Image>("Gage")->share = share;
   cell.Find<Image>("Icon")->SetPicture(GetIcon(title));
   cell.Get<AnimatedButton>()->SetOnClick(
@@ -103,7 +105,7 @@ void Popup_Closet_Titles::ShowTitle(Node& cell, const ResourceItem& title, float
 void Popup_Closet_Titles::ShowOthers(const ItemRows& titles) {
   for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(goOther.Get(), int(titles.size()))) {
     const ResourceItem& title = *titles[i++];
-    ShowTitle(*cell, title, 1);
+    ShowTitle(*cell, title, true, 1);
     const double secondsLeft = GetOwnedLook(title.id)->until_at() - worldClock.Time();
     cell->Find("LeftTime")->SetActive(secondsLeft > 0);
     if (secondsLeft > 0)
@@ -145,6 +147,7 @@ REGISTER(Popup_Closet_Title)
 void Popup_Closet_Title::Refresh() {
   if (!resItem) return Hide();
   const bool isOwned = bool(GetOwnedLook(resItem->id));
+  goPreview->DestroyChildren();
   Utility::SetTitleUI(resItem->id, *goPreview);
   figure->Show(*MyPlayer::Get()->Player());
   txtDesc->SetText(resItem->desc);

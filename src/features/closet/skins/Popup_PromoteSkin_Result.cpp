@@ -112,7 +112,6 @@ Routine Popup_PromoteSkin_Result::ShowStat(SkinStat stat) {
   ShowSkinLine(*row->Find("Line"),
                {.option = stat.isSubOption ? 0 : SkinLine::own, .name = L(std::string(NameOf(stat.stat)))});
   row->Find<Label>("Value")->SetText(isNew ? "<color=#FB4E5F>" + value + "</color>" : value);
-  PlayFX("tab");
   if (!stat.isSubOption) {
     co_await Seconds(0.2);
     if (isNew) {

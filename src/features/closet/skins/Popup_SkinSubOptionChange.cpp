@@ -14,6 +14,7 @@
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemOptions.h"
+#include "shell/scenes/Connections.h"
 #include "ui/Nodes.h"
 
 class Popup_SkinSubOptionChange : public ItemScreen {
@@ -147,7 +148,6 @@ void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
   request.set_cnt(targetID ? 0 : Row().rerollCost);
   if (targetID) request.set_param3(targetID);
   auto rolled = [this, targetID](auto&) {
-    PlayFX("ui_dagger_up");
     PlatformManager::LogEvent("Change_Option", {{"Grade", Row().grade}, {"Type", std::string(NameOf(Row().type))}});
     if (targetID) OnConfirm(true);
   };
@@ -161,10 +161,12 @@ void Popup_SkinSubOptionChange::OnConfirm(bool take) {
   network::UseCashItem request;
   request.set_item_id(ticket->id());
   request.set_param1(take);
+  request.set_param2(0);
+  request.set_target_item_id(0);
   selectedAfterOption = 0;
   auto decided = [this](auto&) {
     confirmFailed = false;
-    LoginEdgeQuick();
+    Connections::Get().LoginEdgeServer({}, true);
   };
   Ask(this, request, decided, {.failed = [this] { confirmFailed = true; }});
 }

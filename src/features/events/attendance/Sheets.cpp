@@ -64,7 +64,7 @@ class AttendanceSheet : public UIPopup {
       resAttendance = ResourceItem::Get(pushed->event_item_id());
     else if (sheet != Sheet::Seasonal)
       resAttendance = GetResAttendance(sheet, isCheckComplete);
-    if (!resAttendance) return Hide();
+    if (!resAttendance || HasNothingLeftToShow()) return Hide();
     UIPopup::Started();
     goFirecracker->SetActive(todaysCell && sheet != Sheet::Event);
     if (pushed) Run(Replay());
@@ -96,6 +96,12 @@ class AttendanceSheet : public UIPopup {
   }
 
  private:
+  bool HasNothingLeftToShow() const {
+    const bool isClaimable = IsClaimable(*resAttendance);
+    const int today = DaysAttended(*MyPlayer::Get()->GetOrCreateItem(resAttendance->id)) + isClaimable;
+    return isCheckComplete && (pushed || isClaimable) && today > std::ssize(resAttendance->addItemGroups);
+  }
+
   void ShowDays(int claimed, int today) {
     int count = int(resAttendance->addItemGroups.size());
     if (sheet == Sheet::Event) count = (count + 4) / 5 * 5;
@@ -123,6 +129,7 @@ class AttendanceSheet : public UIPopup {
     SetStamping(true);
     if (todaysCell) todaysCell->PlayStamp();
     co_await Seconds(0.3);
+    cancelable = hasTried = true;
     network::UseCashItem request;
     request.set_item_data_id(resAttendance->id);
     request.set_param1(0);
@@ -130,7 +137,6 @@ class AttendanceSheet : public UIPopup {
     request.set_target_item_id(0);
     auto taken = Ask(this, request);
     co_await Until{taken};
-    hasTried = true;
     SetStamping(false);
     if (taken) OnCancel();  // the server tells what it was
   }

@@ -110,7 +110,7 @@ class Popup_Event_Fishing : public UIPopup {
   static constexpr int waitSound = 104, tapSound = 105, successSound = 106, resultSound = 107;
   static constexpr int attackAnimation = 1316, stunAnimation = 1317, failedDialog = 12853;
 
-  static int RoomSeed() { return Room::Get() ? Room::Get()->Me().game().seed() : 0; }
+  static int RoomSeed() { return Room::Get() ? Room::Get()->MyTRoomPlayer().game().seed() : 0; }
   static void PlaySound(int id) {
     if (const ResourceAudio* sound = ResourceManager::Get().GetAudioByID(id)) PlayFX(sound->name);
   }

@@ -16,10 +16,6 @@ class Popup_EventFriendInvite : public UIPopup {
   void Started() override {
     SetContentActive(false);
     UIPopup::Started();
-    LoadState();
-  }
-
-  void LoadState() {
     network::GetNotices request;
     request.set_in_event(true);
     auto answered = [this](const network::GetNotices::Result& result) {
@@ -61,8 +57,7 @@ class Popup_EventFriendInvite : public UIPopup {
     if (!Alive()) return;
     network::EventRecommendPlayer request;
     request.set_name(name);
-    // The friend may have been named, and only the reply was lost.
-    Ask(this, request, [this](auto&) { isDone = true; }, {.failed = [this] { LoadState(); }, .withLoading = false});
+    Ask(this, request, [this](auto&) { isDone = true; }, {.withLoading = false});
   }
 
   void OnGetInviteLink() {

@@ -165,7 +165,7 @@ void Popup_Achievements::RefreshCategories() {
 }
 
 void Popup_Achievements::GetAchievementLevelReward() {
-  Use(this, {.dataID = ItemIDs::ACHIEVEMENT_LEVEL}, [this] {
+  UseCashItemByDataID(this, ItemIDs::ACHIEVEMENT_LEVEL, {}, [this] {
     PlayFX("levelUp");
     particleLevelUp->Restart();
     StopTweens(goMedal.Get(), true);

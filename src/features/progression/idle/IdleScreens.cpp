@@ -253,7 +253,7 @@ void Popup_OfflineReward::Refresh() {
 }
 
 void Popup_OfflineReward::OnClickGetReward() {
-  Use(this, {.itemID = ChestID()}, [this] { OnCancel(); }, {.withLoading = false});
+  UseCashItem(this, ChestID(), {}, [this] { OnCancel(); }, {.withLoading = false});
 }
 
 void Popup_OfflineReward::OnClickConquerInfo() {

@@ -140,10 +140,11 @@ void AddNews(MissionNews& news, int id, bool filterChecked) {
 MissionNews Limited(MissionNews news, int limitItemID, const char* name) {
   const double end = GetLimitEnd(limitItemID);
   if (end == 0) return news;
-  CallAt(nullptr, name, int64_t(end), [limitItemID] {
+  auto tell = [limitItemID] {
     if (MyPlayer::Get())
       gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED, limitItemID, Me().GetOrCreateItem(limitItemID));
-  });
+  };
+  untilAtCallbacks[name] = {int64_t(end), tell};
   news.ready = false;
   return news;
 }

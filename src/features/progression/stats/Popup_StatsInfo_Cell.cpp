@@ -58,7 +58,9 @@ std::string HelpOf(const KeyedStat& stat) {
 StatLine ToStatLine(const StatGroup& group, const Stats& stats) {
   if (group.mainStat == UnitStat::UNKNOWN) return {};
   const StatGroup& shown = OnThisMap(group);
-  return {.name = shown.name.empty() ? L(GetStatKey(shown.mainStat)) : shown.name,
+  std::string key;
+  ReplacePercent(shown.mainStat, key);
+  return {.name = shown.name.empty() ? L(key) : shown.name,
           .value = group.GetValueString(GetTotalValue(group, stats), 2) + (group.isPercent ? "%" : ""),
           .help = GetDescription(group, stats),
           .icon = shown.sprite.Get()};

@@ -43,7 +43,7 @@ void Popup_GameResult_Rank::Initialize(const network::TRoom& room) {
   ShowOutcome(isWin);
   PlayFX(isWin ? "result_win" : "result_lose");
   txtPlayTime->SetText(GetPlayTimeText(room.elapsed_time()));
-  cellPlayer->Refresh(Room::Get()->Me().public_());
+  cellPlayer->Refresh(Room::Get()->MyTRoomPlayer().public_());
   ShowUnits(room);
   btTown->SetInteractable(false);
   After(this, waitsAtMost, [this] { btTown->SetInteractable(true); });
@@ -76,8 +76,9 @@ void Popup_GameResult_Rank::ShowUnits(const network::TRoom& room) {
 void Popup_GameResult_Rank::InitRewards() {
   ResultScreen::InitRewards();
   const Room* room = Room::Get();
-  if (!room || room->Map() != resMap || room->Me().game().rewards().empty() || std::exchange(isSent, true)) return;
-  auto request = About<network::GetMatches>(room->Me().id());
+  if (!room || room->Map() != resMap || room->MyTRoomPlayer().game().rewards().empty() || std::exchange(isSent, true))
+    return;
+  auto request = About<network::GetMatches>(room->MyTRoomPlayer().id());
   request.set_mode(RoomMode::RANK_HONOR);
   request.set_latest_away_match(true);
   auto worked = [this](const network::GetMatches::Result& result) {

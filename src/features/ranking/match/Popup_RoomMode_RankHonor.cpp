@@ -164,7 +164,7 @@ void Popup_RoomMode_RankHonor::ShowPlayers() {
     side.Find<Image>("Rank")->SetPicture(GetTierSprite(player.rank_point()));
     side.Find<Label>("RankPoint")->SetLiteralText(std::to_string(player.rank_point()));
   };
-  show(*groupAway, Room::Get()->Me().public_());
+  show(*groupAway, Room::Get()->MyTRoomPlayer().public_());
   groupHome->opacity = 0;
   auto worked = [this, show](const network::GetPlayerInfo::Result& result) {
     show(*groupHome, result.player().public_());

@@ -4,6 +4,7 @@
 #include "engine/controls/TextInput.h"
 #include "engine/elements/Label.h"
 #include "features/settings/developer/Commands.h"
+#include "lobby/Scene_Lobby.h"
 #include "ui/OpenScreen.h"
 #include "ui/UIPopup.h"
 #include "ui/controls/AnimatedButton.h"
@@ -17,7 +18,7 @@ class DebugMode : public Component {
 
  private:
   void ClickButton(int btnType);
-  void OnDebug() { OpenScreen("Popup_Debug"); }
+  void OnDebug() { Scene_Lobby::Get()->OnDebug(); }
 
   Ref<Node> canvas, goCommands;
   Ref<TextInput> inputField;

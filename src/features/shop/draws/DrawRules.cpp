@@ -26,7 +26,7 @@ GamePrefs<int64_t> DelayOf(const ResourceItem& product) {
   return {Utility::SFormat("AD_SHOP_DATE_DELAYED_LIMIT_{0}", product.id), -1, true, true};
 }
 
-const std::vector drawEvents{GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_BADGES_UPDATED};
+const std::vector drawEvents{GameEventType::MY_PLAYER_ITEM_UPDATED};
 const BadgeSource freeDraws[] = {{"Gacha", drawEvents, [] { return GetSpawnAD(Tag::SPAWN_SHURIKEN).IsFree(); }},
                                  {"Gacha", drawEvents, [] { return GetSpawnAD(Tag::SPAWN_PET).IsFree(); }},
                                  {"Gacha", drawEvents, [] { return GetSpawnAD(Tag::SPAWN_SKIN).IsFree(); }}};
@@ -89,8 +89,8 @@ AdvertDraw GetSpawnAD(Tag kind) {
   AdvertDraw draw{&product, left < 1, left < most && worldClock.Time() < double(delayedUntil)};
   if (draw.IsFree()) return draw;
   draw.freeAt = draw.limitReached ? NextMidnight() : double(delayedUntil);
-  CallAt(nullptr, Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id), int64_t(draw.freeAt),
-         [] { BadgeSource::AskAgain("Gacha"); });
+  untilAtCallbacks[Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id)] = {int64_t(draw.freeAt),
+                                                                                [] { BadgeSource::AskAgain("Gacha"); }};
   return draw;
 }
 

@@ -56,11 +56,11 @@ void ExplainStreak(Tag kind) {
 
 // Beyond the product's own; asked before the draw, which may use up the last bonus.
 float ExtraEXPOf(const ResourceItem& product) {
-  if (product.ContainsTag(Tag::AD_SHOP) || product.recipeID != 0) return 0;
+  if (product.ContainsTag(Tag::AD_SHOP)) return 0;
   const Tag kind = DrawKindOf(product);
   const int exp =
       kind == Tag::SPAWN_SHURIKEN && GetBonusDraws() > 0 ? std::max(product.bonusEXP, product.exp) : product.exp;
-  const float percent = GetBonusEXP(&product, kind);
+  const float percent = product.recipeID == 0 ? GetBonusEXP(&product, kind) : 0;
   return percent > 0 ? percent * float(exp) / 100 : float(exp - product.exp);
 }
 

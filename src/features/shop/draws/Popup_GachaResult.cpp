@@ -5,7 +5,6 @@
 #include "engine/figures/Clips.h"
 #include "features/shop/draws/DrawRules.h"
 #include "features/shop/draws/Draws.h"
-#include "items/Price.h"
 #include "items/cells/Cell_Item.h"
 #include "items/cells/GoodsStrip.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -39,10 +38,15 @@ class DrawnCard : public Component {
 
   void Turn() {
     isOpen = true;
+    if (isHighlight || imgBack->node->IsActiveSelf()) node->order = 1;  // its beams reach over the cards beside it
     animation->Play(!isHighlight                   ? "gacha_show_normal"
                     : imgEgg->node->IsActiveSelf() ? "gacha_egg_show"
                                                    : "gacha_show");
     UIPopup::PlayFX("getReward");
+    ExplainOnClick();
+  }
+
+  void ExplainOnClick() {
     bt->SetOnClick(this, [this] { Popup_ItemTooltip::Show(row->id); });
   }
 
@@ -98,6 +102,21 @@ class Popup_GachaResult : public UIPopup {
 };
 REGISTER(Popup_GachaResult)
 
+// Whose balance shows
+static int CurrencyOf(const ResourceItem& product) {
+  constexpr std::pair<int ItemPrices::*, int> currencies[] = {
+      {&ItemPrices::spawnRelicTicketPrice, ItemIDs::SPAWN_RELIC_TICKET},
+      {&ItemPrices::worldCoinPrice, ItemIDs::WORLD_COIN},
+      {&ItemPrices::spawnTicketPrice, ItemIDs::SPAWN_TICKET},
+      {&ItemPrices::spawnPetTicketPrice, ItemIDs::SPAWN_PET_TICKET},
+      {&ItemPrices::rozurPrice, ItemIDs::ROZUR},
+      {&ItemPrices::silkPrice, ItemIDs::SILK}};
+  for (auto [price, id] : currencies) {
+    if (product.*price >= 1) return id;
+  }
+  return ItemIDs::RUBY;
+}
+
 void ShowGachaResult(const ResourceItem& product, ItemList drawn, bool skip, OwnedCall<const ResourceItem*> closed) {
   GameManager::Get().ShowPopup<Popup_GachaResult>()->Initialize(product, std::move(drawn), skip, std::move(closed));
 }
@@ -115,8 +134,7 @@ void Popup_GachaResult::Initialize(const ResourceItem& product, ItemList drawn, 
   };
   if (kind != Tag::SPAWN_SKIN) std::ranges::stable_sort(items, std::greater(), rank);
 
-  const int currencyID = GetPriceInfo(product).currencyID;
-  goods->RefreshGoods({currencyID ? currencyID : ItemIDs::RUBY});
+  goods->RefreshGoods({CurrencyOf(product)});
   At(backgrounds, kind == Tag::SPAWN_PET ? 1 : kind == Tag::SPAWN_SKIN ? 2 : 0)->SetActive(true);
   Run([](Popup_GachaResult* self) -> Routine {
     try {
@@ -170,6 +188,7 @@ Routine Popup_GachaResult::OpenEggs() {
 
 void Popup_GachaResult::OnOpenAll() {
   btOpenAll->node->SetActive(false);
+  for (auto& card : cards) card->ExplainOnClick();
   if (!opening.IsRunning()) opening = Run(OpenEggs());
 }
 

@@ -163,14 +163,13 @@ REGISTER(Popup_BuyItem_Avatar)
 
 // Numbers of hits, as large as they would be on the field.
 class Popup_BuyItem_DamageSkin : public PurchaseQuestion {
-  FIELDS(PurchaseQuestion, cellItem, txtDesc, goDefault, goCritical, baseScale, fovRatio)
+  FIELDS(PurchaseQuestion, cellItem, goDefault, goCritical, baseScale, fovRatio)
 
  private:
   void Show(const ResourceItem& row) override {
     constexpr float unitsOfWorld = 76.8f;
     const ResourceItem* skin = ResourceItem::Get(row.addItems.Values()[0].id);
     cellItem->Refresh(skin);
-    txtDesc->SetText(skin->desc);
     const Node* file = skin->prefab.Get();
     if (!file) return;
     for (Node* place : {goDefault.Get(), goCritical.Get()}) {
@@ -185,20 +184,18 @@ class Popup_BuyItem_DamageSkin : public PurchaseQuestion {
   }
 
   Ref<Cell_Item> cellItem;
-  Ref<Label> txtDesc;
   Ref<Node> goDefault, goCritical;
   float baseScale = 1, fovRatio = 1;
 };
 REGISTER(Popup_BuyItem_DamageSkin)
 
 class Popup_BuyItemMultiple : public UIPopup {
-  FIELDS(UIPopup, txtTitle, cellItem, txtDesc, listCounts)
+  FIELDS(UIPopup, txtTitle, cellItem, listCounts)
  public:
   void Initialize(const ResourceItem& row, OwnedCall<int> chosen) {
     if (!row.ContainsTag(Tag::BUY_MULTIPLE) || row.buyCount.Count() < 3) return Hide();
     callback = std::move(chosen);
     txtTitle->SetText(row.name);
-    txtDesc->SetText(row.desc);
     cellItem->Refresh(&row);
     listCounts->Initialize(row.buyCount.Count(), [&](int i, AnimatedButton& button) {
       const int quantity = row.buyCount.Get(i + 1);
@@ -215,7 +212,7 @@ class Popup_BuyItemMultiple : public UIPopup {
     callback(quantity);
   }
 
-  Ref<Label> txtTitle, txtDesc;
+  Ref<Label> txtTitle;
   Ref<Cell_Item> cellItem;
   Ref<GameObjectGenerator> listCounts;
   OwnedCall<int> callback;

@@ -100,7 +100,7 @@ bool DrawBonusSteps(Node& cell, const ResourceItem& row) {
     reward.ShowTaken(isTaken);
     step.Paint("Border", waits || isTaken ? looks.cellCompleted : border ? border : looks.cellNormal);
     step.Paint("PurchaseCountBG", plate ? plate : looks.purchaseCountBackground);
-    step.Write("RequiredPurchaseCount", Utility::ToMoneyNum(goals[i]->completeParam1));
+    step.Write("RequiredPurchaseCount", std::to_string(goals[i]->completeParam1));
     step.Show("RewardEffect", waits);
   }
   return std::ranges::any_of(goals, IsClaimable, &ResourceAchievement::id);

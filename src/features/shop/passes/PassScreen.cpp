@@ -13,12 +13,14 @@ class PassRewardCell : public Component {
   FIELDS(Component, cellReward, imgTrack, goCompleted, txtRewardDesc)
  public:
   void Show(const PassData& pass, int step, int track) {
-    const bool isTaken = pass.IsStepGotReward(step, track), isGamePass = pass.passItem->ContainsTag(Tag::GAME_PASS);
+    const bool isTaken = pass.IsStepGotReward(step, track), isCompleted = pass.IsStepCompleted(step, track);
+    const bool isGamePass = pass.passItem->ContainsTag(Tag::GAME_PASS);
+    const bool isLocked = isGamePass ? !pass.IsTrackActivated(track) || !pass.IsReached(step) : !isCompleted;
     const AddItem* reward = pass.GetRewardItem(step, track);
     if (!reward || !cellReward->InitToReward(*reward)) cellReward->Refresh(nullptr);
     if (reward && !isGamePass) cellReward->RefreshCountText(reward->count < 1 ? "" : std::to_string(reward->count));
-    cellReward->ShowTaken(isTaken).ShowLocked(!isTaken && (!pass.IsTrackActivated(track) || !pass.IsReached(step)));
-    goCompleted->SetActive(pass.IsStepCompleted(step, track));
+    cellReward->ShowTaken(isTaken).ShowLocked(!isTaken && isLocked);
+    goCompleted->SetActive(isCompleted);
     const Picture* back = GetSprite(*pass.passItem, Utility::SFormat("TrackBackground_{0}", track));
     imgTrack->SetPicture(back);
     const std::string desc = GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step));
@@ -76,17 +78,18 @@ void PassScreen::ShowProgress(std::string_view level, std::string_view goal, std
 
 bool PassScreen::IsMissionDone(const PassData& pass) {
   const ResourceAchievement* goal = pass.GetTargetAchievement();
-  return pass.IsPassAllComplete() || (goal && !MyPlayer::Get()->IsAchievementDoing(goal->id));
+  return goal && !MyPlayer::Get()->IsAchievementDoing(goal->id);
 }
 
-void PassScreen::ShowMission(const PassData& pass, std::string_view level, std::string_view words) {
+bool PassScreen::ShowMission(const PassData& pass, bool isDone, std::string_view level, std::string_view words) {
   const ResourceAchievement* goal = pass.GetTargetAchievement();
-  if (!goal) return goProgress->SetActive(false);
-  const bool isDone = IsMissionDone(pass);
+  goProgress->SetActive(goal);
+  if (!goal) return false;
   const int needed = goal->completeParam1;
   const int done = isDone ? needed : GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id));
   ShowProgress(level, words.empty() ? goal->name : words, Utility::SFormat("{0}/{1}", done, needed),
                isDone ? 1 : Ratio(float(done), float(needed)));
+  return done >= needed;
 }
 
 void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {

@@ -24,7 +24,8 @@ class PassScreen : public UIPopup {
 
   void ShowPass(const PassData& pass, int steps);
   void ShowProgress(std::string_view level, std::string_view goal, std::string_view amounts, float share);
-  void ShowMission(const PassData& pass, std::string_view level, std::string_view goal);
+  // True when nothing is left to do for it. Without `words` its name shows.
+  bool ShowMission(const PassData& pass, bool isDone, std::string_view level, std::string_view words);
   static bool IsMissionDone(const PassData& pass);  // the one that shows
 
   Ref<UITabBar> tabPass;

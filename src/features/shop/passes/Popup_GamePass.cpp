@@ -6,7 +6,6 @@
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/passes/PassScreen.h"
 #include "items/received/ReceivedScreen.h"
-#include "rules/Offers.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/Notices.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -21,18 +20,16 @@ class PassBuyButton : public Component {
     if (const Picture* back = GetSprite(*pass->passItem, Key("TrackNameBack_{0}"))) imgBack->SetPicture(back);
     txtName->SetText(Text("TrackName_{0}"));
     btnButton->node->SetActive(track > 0);
-    const ResourceItem* product = pass->GetTrackPaidItem(track);
-    sale = product ? MayBuy(*MyPlayer::Get(), *product, worldClock.Date()) : Verdict{StatusCode::NOT_BUYABLE};
     goEfficiency->SetActive(track > 0);
     if (track == 0) return;
     txtEfficiency->SetText(Text("TrackEfficiency_{0}"));
     btnButton->node->Find<Image>("Icon")->SetPicture(GetSprite(*pass->passItem, Key("TrackActivateButton_{0}")));
     const std::string owned = GetDescByKey(*pass->passItem, Key("Track_AlreadyActivated_{0}"));
     btnButton->GetInteractor()
-        .Update(sale)
         .Update(!pass->IsTrackActivated(track), owned.empty() ? "Popup_GamePass_Track_AlreadyActivated" : owned)
         .Apply();
-    btnButton->SetOnClick(this, [product] { PurchaseManager::RequestPurchase(product); });
+    btnButton->SetOnClick(this,
+                          [product = pass->GetTrackPaidItem(track)] { PurchaseManager::RequestPurchase(product); });
     ShowCaption();
   }
 
@@ -45,7 +42,6 @@ class PassBuyButton : public Component {
   std::string Text(std::string_view format) const { return GetDescByKey(*pass->passItem, Key(format), true); }
 
   void ShowCaption() {
-    if (!sale && !pass->IsTrackActivated(track)) return txtPriceInfo->SetText(TextOf(sale));
     const int left = Saturate<int>(pass->GetTrackUntilAt(track) - worldClock.Time());
     txtPriceInfo->SetText(
         Utility::SFormat(Text(pass->IsTrackActivated(track) ? "TrackActivated_{0}" : "TrackPriceInfo_{0}"),
@@ -57,7 +53,6 @@ class PassBuyButton : public Component {
   Ref<Label> txtName, txtPriceInfo, txtEfficiency;
   Ref<AnimatedButton> btnButton;
   std::optional<PassData> pass;
-  Verdict sale;
   int track = 0;
   int64_t shownSecond = 0;
 };
@@ -126,10 +121,10 @@ void Popup_GamePass::Refresh() {
   const ResourceItem& row = *pass->passItem;
   ShowPass(*pass, pass->GetMaxStep());
   const char* doneKey = pass->IsPassAllComplete() ? "Pass_AllCompleted" : "Pass_Completed";
-  if (IsMissionDone(*pass))
-    ShowMission(*pass, "MAX", GetDescByKey(row, doneKey, true));
+  if (pass->IsPassAllComplete() || IsMissionDone(*pass))
+    ShowMission(*pass, true, "MAX", GetDescByKey(row, doneKey, true));
   else
-    ShowMission(*pass, std::to_string(pass->GetStep()), "");
+    ShowMission(*pass, false, std::to_string(pass->GetStep()), "");
   txtProgressInfo->node->SetActive(!row.ContainsTag(Tag::PASS_STEP_TO_ACH_NAME));
   imgProgressGoodsIcon->SetPicture(GetSprite(row, "GoodsIcon"));
   passBuyButtons->Initialize(pass->TrackCount(), [&](int track, PassBuyButton& head) { head.Show(*pass, track); });

@@ -92,7 +92,11 @@ std::optional<PassData> Popup_SeasonPass::CurrentPass() {
 
 void Popup_SeasonPass::Refresh() {
   const std::optional<PassData> pass = CurrentPass();
-  if (!pass) return Hide();  // its season has just ended
+  if (!pass && tabPass->Selected() == eventTab) {  // it has just ended
+    Utility::ToToast("Popup_SeasonPass_Event_ComingSoon");
+    return tabPass->SetSelected(tabPass->PrevSelected() == monthlyTab ? monthlyTab : dailyTab);
+  }
+  if (!pass) return Hide();
   for (int tab : {dailyTab, monthlyTab, eventTab}) tabPass->GetTab(tab)->SetBadges(SeasonPassHasNew(tab));
   txtTimeLeft->formatKey = Keys().timeLeft;
   const AddItemGroup* free = Utility::TryGet(pass->passItem->addItemGroups, 0);
@@ -110,8 +114,9 @@ void Popup_SeasonPass::ShowOwnGoal(const PassData& pass) {
   const bool isDaily = pass.kind == PassData::Kind::Daily, isAtEnd = pass.IsPassAllComplete();
   txtPassName->SetText(Keys().title);
   txtPassDesc->SetText(Keys().desc);
-  ShowMission(pass, isAtEnd ? "MAX" : pass.GetStep() < 1 ? "" : std::to_string(pass.GetStep()), "");
-  txtSucceed->node->SetActive(isDaily ? isAtEnd : IsMissionDone(pass));
+  const std::string level = isAtEnd ? "MAX" : pass.GetStep() < 1 ? "" : std::to_string(pass.GetStep());
+  const bool isFull = ShowMission(pass, IsMissionDone(pass), level, "");
+  txtSucceed->node->SetActive(isDaily ? isAtEnd : isFull);
   txtSucceed->SetText(L(isAtEnd ? Keys().succeed : Keys().succeed2));
 }
 
@@ -144,7 +149,10 @@ void Popup_SeasonPass::OnClickReceiveAll() {
   const std::optional<PassData> pass = CurrentPass();
   if (!pass) return;
   if (auto claims = pass->GetClaims(); !claims.empty())
-    return Claim(this, claims, {.view = ClaimView::AsItCame, .notice = GameManager::Notice::None});
+    return Claim(this, claims,
+                 {.view = ClaimView::AsItCame,
+                  .atOnce = pass->kind == PassData::Kind::Daily,
+                  .notice = GameManager::Notice::None});
   if (pass->IsTrackActivated(paidTrack)) return Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast");
   OnBuy();
   Utility::ToToast("Popup_SeasonPass_Promotion_Toast");
@@ -169,16 +177,12 @@ class PassPromotion : public UIPopup {
   void Refresh() override {
     const ResourceItem* row = GetSeasonPass(Tab());
     if (!row || !(product = PassData(*row).GetTrackPaidItem(paidTrack))) return Hide();
-    const PassData pass(*row);
     imgBanner->SetPicture(GetSprite(*row, "Banner"));
     imgSubject->SetPicture(product->spriteDetail.Get() ? product->spriteDetail.Get() : product->sprite.Get());
     txtTitle->SetText(product->name);
     txtDesc->SetText(product->desc);
-    txtUntilAt->SetTargetTimeAt(Tab() == dailyTab ? 0 : pass.GetUntilAt());
+    txtUntilAt->SetTargetTimeAt(Tab() == dailyTab ? 0 : PassData(*row).GetUntilAt());
     Utility::ApplyPriceInfo(*product, *btBuy->node);
-    btBuy->GetInteractor()
-        .Update(Tab() == dailyTab || !pass.IsTrackActivated(paidTrack), "Popup_GamePass_Track_AlreadyActivated")
-        .Apply();
   }
 
   void HandleEvent(const GameEvent& event) override {

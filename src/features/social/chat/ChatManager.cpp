@@ -69,18 +69,8 @@ int Chat::NewCount() const {
 
 void Chat::ReadLatest() {
   if (messages.size() == 0) return;
-  const ChatMessage& last = *messages[std::ssize(messages) - 1];
-  Read(last);
-  readID = last.id;
+  readID = messages[std::ssize(messages) - 1]->id;
   gameEvents.DispatchEvent(GameEventType::CHAT_MESSAGES_READ);
-}
-
-// The server takes for read what was there when the player joined, so whoever has read more joins again.
-void Chat::Read(const ChatMessage& line) {
-  JoinChat seen;
-  seen.set_target_id(GetTargetID());
-  if (type == ChatType::Direct && line.id > readID && line.IsFromOther()) WorldClient::Get().SendPacket(seen);
-  readID = std::max(readID, line.id);
 }
 
 void Chat::Refresh(TChat record) {
@@ -347,7 +337,7 @@ void ChatManager::HandlePushedLine(const network::WriteChat& push) {
   }
   ChatLine line = chat->AddMessage(push.message());
   if (chat->id == selectedChatID) {
-    chat->Read(*line);
+    chat->readID = std::max(chat->readID, line->id);
     gameEvents.DispatchEvent(GameEventType::CHAT_MESSAGES_READ, chat, line);
   }
   gameEvents.DispatchEvent(GameEventType::CHAT_MESSAGES_UPDATED, chat, line);

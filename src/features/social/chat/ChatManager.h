@@ -61,7 +61,6 @@ class Chat {
   bool IsNewFromFriend() const;
   int NewCount() const;  // of the lines that it holds
   void ReadLatest();
-  void Read(const ChatMessage& line);  // and all before it
 
   void Refresh(network::TChat record);
   void UpdateMessages(const network::JoinChat_Result& joined);

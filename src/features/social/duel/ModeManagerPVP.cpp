@@ -31,7 +31,7 @@ void ModeManagerPVP::Refresh() {
     const uint32_t team = player.game().team();
     if (!isStarted || (team != TEAM_HOME && team != TEAM_AWAY)) continue;
     (team == TEAM_HOME ? txtPlayerHome : txtPlayerAway)->SetLiteralText(player.public_().name());
-    isFighter |= player.id() == Room::Get()->Me().id();
+    isFighter |= player.id() == Room::Get()->MyTRoomPlayer().id();
   }
   txtTitle->SetText(resMap->name);
   goTitle->SetActive(!isFighter);

@@ -78,7 +78,7 @@ void FriendManager::HandleGetFriendsResult(const network::GetFriends::Result& re
   fill(recommends, ToPointers(result.recommends()));
   for (const PlayerPtr& player : ToPointers(result.banned_players())) AddBannedPlayer(player);
   const PlayerList& asking = followers.Values();
-  UpdateBadgeNewFriends(!asking.empty() && asking.back()->id() != checkedLastFollow);
+  if (!asking.empty()) UpdateBadgeNewFriends(asking.back()->id() != checkedLastFollow);
   gameEvents.DispatchEvent(GameEventType::FRIEND_LIST_CHANGED);
 }
 

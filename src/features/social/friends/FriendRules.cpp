@@ -1,19 +1,8 @@
 #include "features/social/friends/FriendRules.h"
 
+#include "core/NameOrder.h"
 #include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"
-
-namespace {
-
-// Small and capital letters stand together.
-std::string SortName(std::string name) {
-  for (char& letter : name) {
-    if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-  }
-  return name;
-}
-
-}  // namespace
 
 void SortPlayers(PlayerList& players, PlayerOrder order, bool isReversed) {
   auto sortBy = [&](auto key) {
@@ -24,7 +13,7 @@ void SortPlayers(PlayerList& players, PlayerOrder order, bool isReversed) {
       sortBy([](auto& one) { return one.online() ? INT64_MIN : -int64_t(one.last_connected_at()); });
       break;
     case PlayerOrder::Name:
-      sortBy([](auto& one) { return SortName(one.name()); });
+      sortBy([](auto& one) { return Utility::NameOrder(one.name()); });
       break;
     case PlayerOrder::AnyLevel:
       sortBy([](auto& one) { return int64_t(one.level()) + one.world_level() + one.realm_level(); });

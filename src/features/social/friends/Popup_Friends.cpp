@@ -144,8 +144,8 @@ REGISTER(Popup_Friends)
 void Popup_Friends::Created() {
   UIPopup::Created();
   GetFriend();
-  Use(nullptr, {.dataID = ItemIDs::BADGE_FRIENDS}, {},
-      {.withLoading = false, .notice = GameManager::Notice::None});  // they are no longer new
+  UseCashItemByDataID(nullptr, ItemIDs::BADGE_FRIENDS, {}, {},
+                      {.withLoading = false, .notice = GameManager::Notice::None});  // they are no longer new
   dropdownListOnline->SetSilently(orderType.Get());
   toggleOrderReverse->SetIsOnWithoutNotify(orderReverse.Get());
 }

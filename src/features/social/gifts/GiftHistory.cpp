@@ -5,6 +5,7 @@
 #include "engine/text/Markup.h"
 #include "net/StatusCode.h"
 #include "rules/Gifts.h"
+#include "rules/ItemParams.h"
 #include "shell/Ask.h"
 #include "shell/scenes/AccountWatch.h"
 
@@ -42,8 +43,10 @@ const ResourceItem* GiftHistory::Row() const {
 
 bool GiftHistory::IsValid() const { return !Row() || Utility::CheckStartUntilAt(*Row()); }
 
-Allowance GiftHistory::OfToday() const {
-  return Row() ? GiftsOfToday(*MyPlayer::Get(), *Row(), worldClock.Date()) : Allowance();
+int GiftHistory::MaxSendCount() const { return Row() ? GiftsADay(*Row()) : 0; }
+
+int GiftHistory::RemainSendPossibleCount() const {
+  return Row() ? int(GiftsOfToday(*MyPlayer::Get(), *Row(), worldClock.Date()).left) : 0;
 }
 
 int GiftHistory::StatusOf(int64_t playerID) const {
@@ -57,8 +60,8 @@ bool GiftHistory::IsReceivable(int64_t playerID) const {
   return Utility::GetValueOrDefault(playerReceivableStatuses, playerID) == StatusCode::SUCCESS;
 }
 
-bool GiftHistory::HandleGiftStatus(const network::TPlayer& player, bool showReason) const {
-  const int status = StatusOf(player.id());
+bool GiftHistory::HandleGiftStatus(const network::TPlayer& player, int& status, bool showReason) const {
+  status = StatusOf(player.id());
   if (StatusCode::IsSuccess(status)) return true;
   if (showReason) Utility::ToToast(std::to_string(status), EscapeTags(player.public_().name()));
   return false;

@@ -12,12 +12,15 @@ class GiftHistory {
   // Null while no row with the tag GIFT_HISTORY has been running. It stays when that one is over.
   static GiftHistory* ActiveHistory();
 
-  bool IsValid() const;  // its row runs
-  Allowance OfToday() const;
+  bool IsValid() const;      // its row runs
+  int MaxSendCount() const;  // a day
+  int RemainSendPossibleCount() const;
 
-  bool CanSend(const network::TPlayer& player) const { return HandleGiftStatus(player, false); }
-  bool HandleGiftStatus(const network::TPlayer& player, bool showReason) const;
-  int StatusOf(int64_t playerID) const;       // see StatusCode
+  bool CanSend(const network::TPlayer& player) const {
+    int status;
+    return HandleGiftStatus(player, status, false);
+  }
+  bool HandleGiftStatus(const network::TPlayer& player, int& status, bool showReason) const;  // see StatusCode
   bool IsReceivable(int64_t playerID) const;  // as far as the server has said
 
   void Send(const network::TPlayer& player, OwnedCall<> sent = {});  // raises FRIEND_SENT_GIFT
@@ -28,6 +31,7 @@ class GiftHistory {
 
  private:
   const ResourceItem* Row() const;
+  int StatusOf(int64_t playerID) const;
 
   int historyItemDataID = 0, giftItemID = 0;
   std::map<int64_t, int> playerReceivableStatuses;

@@ -80,7 +80,10 @@ void Popup_SendGift::SetSendCount(int64_t count) {
   txtCount->SetText(std::to_string(sendCount));
   btCountMinus->SetInteractable(sendCount > amounts.unit);
   btCountPlus->SetInteractable(sendCount < amounts.Top());
-  btOK->GetInteractor().Update(MaySend(*MyPlayer::Get(), *ResourceItem::Get(dataID), worldClock.Date())).Apply();
+  btOK->GetInteractor()
+      .Update(amounts.owned >= std::max(sendCount, amounts.unit), this,
+              [] { GameManager::Get().ShowToast(L("Popup_SendGift_Toast_NotEnoughItem"), toastSeconds); })
+      .Apply();
 }
 
 std::string Popup_SendGift::Say(const char* key, int count) const {
@@ -112,7 +115,7 @@ void Popup_SendGift::OnCancel() {
 }
 
 class Popup_SendGift_List : public UIPopup {
-  FIELDS(UIPopup, cellPlayer, objCellItem, objNoItem)
+  FIELDS(UIPopup, objCellItem, objNoItem)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Initialize(PlayerPtr player) { target = std::move(player); }
@@ -121,7 +124,6 @@ class Popup_SendGift_List : public UIPopup {
  private:
   void Choose(const network::TItem& item);
 
-  Ref<Cell_Player> cellPlayer;
   Ref<Node> objCellItem, objNoItem;
   PlayerPtr target;
 };
@@ -133,7 +135,6 @@ void ShowGiftList(const network::TPlayer& clanMate) {
 
 void Popup_SendGift_List::Refresh() {
   if (!target) return Hide();
-  cellPlayer->Refresh(target->public_());
   ItemList items;
   std::ranges::copy_if(MyPlayer::Get()->GetItems(), std::back_inserter(items), [](const ItemPtr& item) {
     return GetData(*item) && GetData(*item)->sendable && GetItemCount(*item) > 0;

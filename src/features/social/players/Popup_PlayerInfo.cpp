@@ -228,6 +228,7 @@ void Popup_PlayerInfo::ShowInformation() {
   txtName->SetText(GetGradedName(known) + "<b></b>");  // a name is never the key of a text
   txtLevel->SetText(Utility::GetPlayerLevelText(known));
   txtStatus->SetText(Utility::GetPlayerOnlineText(known, "#96F90E"));
+  rectTitle->DestroyChildren();
   Utility::SetTitleUI(known.title_data_id(), *rectTitle, {0, 0.5f});
 
   const ResourceUnit* unit = ResourceUnit::Get(known.avatar().data_id());

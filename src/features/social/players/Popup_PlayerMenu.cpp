@@ -131,7 +131,8 @@ void Popup_PlayerMenu::RefreshGiftStatus() {
   GiftHistory* gifts = GiftHistory::ActiveHistory();
   btGive->node->SetActive(gifts && gifts->IsValid() && FriendManager::Get().IsFriend(target->id()));
   btGive->SetInteractable(gifts && gifts->CanSend(*target));
-  txtGiftStatus->SetText(gifts ? Utility::SFormat("{0} / {1}", gifts->OfToday().left, gifts->OfToday().most) : "");
+  txtGiftStatus->SetText(gifts ? Utility::SFormat("{0} / {1}", gifts->RemainSendPossibleCount(), gifts->MaxSendCount())
+                               : "");
 }
 
 // To the right of the finger, or else to its left, and all of it on the screen.
@@ -179,7 +180,8 @@ void Popup_PlayerMenu::OnGiveGift() {
 
 void Popup_PlayerMenu::OnGiveGiftDisabled() {
   Hide();
-  if (GiftHistory* gifts = GiftHistory::ActiveHistory()) gifts->HandleGiftStatus(*target, true);
+  int status;
+  if (GiftHistory* gifts = GiftHistory::ActiveHistory()) gifts->HandleGiftStatus(*target, status, true);
 }
 
 void Popup_PlayerMenu::Block(bool blocks) {
@@ -201,7 +203,7 @@ void Popup_PlayerMenu::OnPlayWith() {
 void Popup_PlayerMenu::OnInvite() {
   Hide();
   const Room* room = Room::Get();
-  if (!room || room->IsStarted()) {
+  if (!room || room->State() != RoomState::IDLE) {
     GameManager::Get().ShowAlert(L("System_AlreadyStarted"));
     return;
   }

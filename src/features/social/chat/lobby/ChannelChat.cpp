@@ -9,6 +9,7 @@ class ChannelChat : public ChatTab {
   ChannelChat() : ChatTab(ChatType::Custom) {}
   void Started() override;
   void Open() override { OnChannel(); }
+  void Leave() override { tabChangeChannel->node->SetActive(false); }
 
  private:
   static inline GamePrefs<int> lobbyChatMode{"LobbyChat.Mode", 0, true, true};
@@ -38,7 +39,7 @@ void ChannelChat::OnChannel() {
   const ChatChannel* channel = Utility::TryGet(channels, tabChangeChannel->Selected());
   ChatPtr held = channel ? ChatManager::Get().GetChatByCustomName(channel->name) : nullptr;
   txtSelectedChannel->SetText(channel ? L(channel->labelKey) : "");
-  Panel().Show(held);
+  Panel().SetChat(held);
   if (!channel) return;
   lobbyChatMode.Set(tabChangeChannel->Selected());
   if (!held) ChatManager::Get().RequestJoinCustomChat(channel->name, Panel().ShowWhenJoined());

@@ -23,7 +23,7 @@ void ClanChat::Open() {
     held = std::make_shared<Chat>();
     held->messages.Add(ChatMessage::OfClient(ChatMessageType::NORMAL, "", L("LobbyChat_Content_ClanNone"), 0));
   }
-  Panel().Show(held);
+  Panel().SetChat(held);
   if (!held) ChatManager::Get().RequestJoinClanChat(clanID, Panel().ShowWhenJoined());
 }
 

@@ -36,7 +36,7 @@ class FriendChats : public ChatTab {
 REGISTER(FriendChats)
 
 void FriendChats::Open() {
-  Panel().Show(FindOrNone(friendChats, selectedChattedFriendID));
+  Panel().SetChat(FindOrNone(friendChats, selectedChattedFriendID));
   FriendManager::Get().WhenLoaded({this, [this] { Redraw(); }});
 }
 
@@ -44,7 +44,7 @@ void FriendChats::Choose(int64_t id) {
   chattedFriendIDs.Add(id);
   selectedChattedFriendID = id;
   Redraw();
-  Panel().Show(FindOrNone(friendChats, id));
+  Panel().SetChat(FindOrNone(friendChats, id));
   if (Panel().Shown().messages.size() > 0) return;  // else it is new here, or has missed some
   auto show = [this, id, show = Panel().ShowWhenJoined()](const ChatPtr& chat) {
     if (chat) friendChats[id] = chat;
@@ -56,7 +56,7 @@ void FriendChats::Choose(int64_t id) {
 void FriendChats::Close(int64_t id) {
   chattedFriendIDs.Remove(id);
   friendChats.erase(id);
-  Panel().Show(nullptr);
+  Panel().SetChat(nullptr);
   Redraw();
 }
 

@@ -23,7 +23,6 @@ void LobbyChat::OnOpen(bool open) {
   panelOpen->SetActive(open);
   panelClosed->SetActive(!open);
   if (open) Lines().Rebuild();
-  ReadShown();
 }
 
 void LobbyChat::OnSettings() {
@@ -45,12 +44,6 @@ void LobbyChat::Update() {
   const float height = std::min(ChatOptions::PanelHeight(), node->Parent()->Height() - buttons - lifted - top);
   panelOpen->SetY(lifted);
   if (std::abs(panelOpen->WantedSize().y - height) > 0.01f) panelOpen->SetHeight(height);
-  if (const bool isWatched = IsWatched(); std::exchange(wasWatched, isWatched) != isWatched) ReadShown();
-}
-
-void LobbyChat::Deactivated() {
-  if (std::exchange(wasWatched, false)) ChatManager::Get().LeaveChat();
-  EventBehaviour::Deactivated();
 }
 
 // --- Which chat shows
@@ -60,11 +53,11 @@ ChatType LobbyChat::Chosen() const { return At(tabs, tabHeader->Selected()); }
 void LobbyChat::OnHeader() {
   for (Component* component : node->Components()) {
     auto* tab = dynamic_cast<ChatTab*>(component);
-    if (tab && tab->type == Chosen()) return tab->Open();
+    if (tab) tab->type == Chosen() ? tab->Open() : tab->Leave();
   }
 }
 
-void LobbyChat::Show(ChatPtr shown) {
+void LobbyChat::SetChat(ChatPtr shown) {
   if (!shown || shown != chat) choices++;
   chat = shown ? shown : std::make_shared<Chat>();
   ReadShown();
@@ -72,17 +65,15 @@ void LobbyChat::Show(ChatPtr shown) {
   Redraw();
 }
 
-bool LobbyChat::IsWatched() const { return panelOpen->IsActive() && !GameManager::Get().IsPopupOpening(); }
-
 void LobbyChat::ReadShown() {
   if (GameManager::Get().GetPopup("Popup_FriendChat")) return;  // which is what the player sees
-  ChatManager::Get().selectedChatID = IsWatched() ? chat->id : 0;
-  if (IsWatched()) chat->ReadLatest();
+  chat->ReadLatest();
+  ChatManager::Get().selectedChatID = chat->id;
 }
 
 ChatManager::Joined LobbyChat::ShowWhenJoined() {
   return {this, [this, choice = choices](const ChatPtr& joined) {
-            if (Alive()) Show(choice == choices ? joined : chat);
+            if (Alive()) SetChat(choice == choices ? joined : chat);
           }};
 }
 

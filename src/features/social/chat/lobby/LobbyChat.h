@@ -12,19 +12,17 @@ class LobbyChat : public EventBehaviour {
   REDRAWS_ON(CHAT_UPDATED, CHAT_MESSAGES_UPDATED, SHOW_CENTER_LABEL)
  public:
   // --- For the tabs
-  void Show(ChatPtr chat);               // null while there is none
+  void SetChat(ChatPtr chat);            // null while there is none
   ChatManager::Joined ShowWhenJoined();  // unless the player has moved on by then
   const Chat& Shown() const { return *chat; }
   ChatType Chosen() const;  // what the chosen tab is for
   bool IsOpen() const { return panelOpen->IsActiveSelf(); }
-  bool IsWatched() const;  // neither folded nor covered
-  void ReadShown();        // while it is seen; else what comes is news
+  void ReadShown();  // and take what comes for read
   void ShowNewsOfFriends(bool on);
 
   void Started() override;
   void Refresh() override;
   void Update() override;
-  void Deactivated() override;
 
  private:
   static constexpr ChatType tabs[] = {ChatType::Custom, ChatType::Room, ChatType::Clan, ChatType::Direct};
@@ -41,7 +39,6 @@ class LobbyChat : public EventBehaviour {
   Ref<UITabBar> tabHeader;
 
   ChatPtr chat = std::make_shared<Chat>();
-  bool wasWatched = false;
   int choices = 0;  // of chats; tells a late reply that the player has moved on
 };
 
@@ -49,6 +46,7 @@ class ChatTab : public EventBehaviour {
  public:
   explicit ChatTab(ChatType type) : type(type) {}
   virtual void Open() = 0;  // the player has chosen it
+  virtual void Leave() {}   // or another one
   void Started() override {
     EventBehaviour::Started();
     if (IsChosen()) Open();

@@ -5,7 +5,7 @@ class RoomChat : public ChatTab {
   FIELDS(ChatTab)
  public:
   RoomChat() : ChatTab(ChatType::Room) {}
-  void Open() override { Panel().Show(ChatManager::Get().GetRoomChat()); }
+  void Open() override { Panel().SetChat(ChatManager::Get().GetRoomChat()); }
 
   void HandleEvent(const GameEvent& event) override {
     const ChatPtr* chat = event.type == GameEventType::CHAT_UPDATED ? event.args[0].As<ChatPtr>() : nullptr;
