@@ -5,9 +5,8 @@
 #include "net/messages/items.pb.h"
 #include "prefs/GamePrefs.h"
 
-static GameHashSetPrefs<int> newCards("TAB_ITEMS_NEW_CARDS", true, false, [] {
-  gameEvents.DispatchEvent(GameEventType::TAB_ITEMS_NEW_CARD_UPDATED);
-});
+static GameHashSetPrefs<int> newCards("TAB_ITEMS_NEW_CARDS", true, false,
+                                      [] { gameEvents.DispatchEvent(GameEventType::TAB_ITEMS_NEW_CARD_UPDATED); });
 
 const std::vector<int>& GetNewCardsPrefs() { return newCards.Get(); }
 

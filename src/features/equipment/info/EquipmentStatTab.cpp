@@ -75,8 +75,8 @@ void EquipmentStatTab::RefreshOrbOptionStats() {
   if (!firstEmpty || !Screen().IsOwnersView()) return;
   auto btRegisterOrb = lines[*firstEmpty]->Find<AnimatedButton>("RegisterOrb");
   btRegisterOrb->node->SetActive(true);
-  btRegisterOrb->SetOnClick(
-      this, [=, this] { OpenScreen(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(*firstEmpty)); });
+  btRegisterOrb->SetOnClick(this,
+                            [=, this] { OpenScreen(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(*firstEmpty)); });
 }
 
 void EquipmentStatTab::RefreshSubOptionStats() {
