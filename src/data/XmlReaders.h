@@ -58,7 +58,7 @@ inline Vec3 GetChildVector3(const TXMLElement& element, StringKey key, Vec3 othe
 }
 std::array<float, 4> GetChildVector4(const TXMLElement& element, StringKey key, std::array<float, 4> otherwise = {});
 Borders GetChildPadding(const TXMLElement& element, StringKey key, Borders otherwise = {});  // left,right,top,bottom
-Color GetChildColor(const TXMLElement& element, StringKey key, Color otherwise = {});  // "255,128,0,255"
+Color GetChildColor(const TXMLElement& element, StringKey key, Color otherwise = {});        // "255,128,0,255"
 
 inline int GetAttributeInt(const TXMLElement& element, StringKey key, int otherwise = 0,
                            bool ignoreFormatException = false) {

@@ -194,7 +194,8 @@ TEST(GameData, ReadsEveryKindOfEntry) {
 TEST(XmlReaders, ReadFourNumbersAtOnce) {
   const TXMLElement row = [] {
     pugi::xml_document document;
-    document.load_string(R"(<Row Space="1,2,3,4"><Space> 5,6,7,8 </Space><Tint>255,0,256,255</Tint><Odd>1,2</Odd></Row>)");
+    document.load_string(
+        R"(<Row Space="1,2,3,4"><Space> 5,6,7,8 </Space><Tint>255,0,256,255</Tint><Odd>1,2</Odd></Row>)");
     return TXMLElement(document.document_element());
   }();
   EXPECT_EQ(GetAttributePadding(row, "Space"), (Borders{.left = 1, .top = 3, .right = 2, .bottom = 4}));
