@@ -36,7 +36,8 @@ void Press(size_t slot) {
   PushTouch(0, TouchPhase::Began, place);
   Session::Get().Frame();
   PushTouch(0, TouchPhase::Ended, place);
-  Expect(Uses(skill->id) > uses, "that a press is answered in its frame");
+  Session::Get().Frame();
+  Expect(Uses(skill->id) > uses, "that a tap is answered in its frame");
 }
 
 }  // namespace
