@@ -2,6 +2,7 @@
 
 #include "data/ResourceDialog.h"
 #include "data/ResourceUnit.h"
+#include "engine/base/Log.h"
 #include "net/Envelope.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
@@ -25,6 +26,7 @@ GameContainer::~GameContainer() = default;
 
 void GameContainer::Created() {
   instance = this;
+  LogInfo("New GameContainer");
   SetUpFieldLayers();
   camera = node->Add<FollowCamera>();
 }

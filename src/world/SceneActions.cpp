@@ -44,10 +44,12 @@ void GameContainer::ObserveNextTarget() {
 // --- scenes
 
 void GameContainer::StartScene(int state) {
-  if (const MapScene* scene = resMap ? resMap->scenes.Find(state) : nullptr) Run(RunScene(scene));
+  if (const MapScene* scene = resMap ? resMap->scenes.Find(state) : nullptr) RunScene(*scene);
 }
 
-Routine GameContainer::RunScene(const MapScene* scene) {
+void GameContainer::RunScene(const MapScene& scene) { Run(PlayScene(&scene)); }
+
+Routine GameContainer::PlayScene(const MapScene* scene) {
   co_await RunActions(scene->actions);
   if (scene->state == RoomState::IDLE) EdgeClient::Get().SendPacket(network::StartGame());
 }
@@ -92,12 +94,13 @@ Routine GameContainer::RunAction(const MapAction& action) {
       GameManager::Get().ShowToast(action.toast);
       break;
     case MapActionType::Join:
-      if (const ResourceMap* map = ResourceMap::Get(action.mapID))
-        QuickMove::JoinRoom(*map, {.done = {this, [this](bool hasEntered) {
-                                              if (!hasEntered)
-                                                Run(Restrict(false, false, false,
-                                                             false));  // the player stays here, and can leave by hand
+      if (const ResourceMap* map = ResourceMap::Get(action.mapID)) {
+        auto stay = [this] { Run(Restrict(false, false, false, false)); };  // the player can leave by hand
+        QuickMove::JoinRoom(*map, {.done = {this, [stay](bool hasEntered) {
+                                              if (!hasEntered) stay();
                                             }}});
+        if (!QuickMove::IsLoading()) stay();
+      }
       break;
     case MapActionType::Mask:
       co_await Mask(action.fadeOutDuration, action.fadeInDuration, action.waitForCompletion);
