@@ -79,7 +79,7 @@ class GameContainer : public EventBehaviour {
   Routine MoveCamera(Vec2 position, float duration, bool reset, bool waitForCompletion, Ease ease = Ease::Linear);
   Routine MoveCameraToPlayer(float duration, bool waitForCompletion, Ease ease = Ease::Linear);
   Routine ZoomCamera(float halfHeight, float duration, bool waitForCompletion, Ease ease = Ease::Linear);
-  Routine MovePlayer(Vec2 position, float duration, LookDirection lookAtEnd);
+  Routine MovePlayer(Vec2 position, float duration, Core::Direction lookAtEnd);
   void MovePlayer(Vec2 way);  // from where the unit stands, one world unit a second
   Routine Restrict(bool hideUI, bool blockUI, bool blockPlayerMovement, bool blockPlayerSkill);
   // Dark and light again, or only one of the two

@@ -32,7 +32,7 @@ constexpr int myID = 1, health = 1500, mana = 500;
 network::TUnit MakeRecord(int64_t id, const Inhabitant& one) {
   network::TUnit record;
   record.set_id(id);
-  record.set_type(MovableUnit::Type::ENEMY);
+  record.set_type(MovableUnit::Type::PET);
   record.set_data_id(one.dataID);
   record.set_pos_x(one.place.x);
   record.set_pos_y(one.place.y);

@@ -15,7 +15,7 @@
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/lists/UITableView.h"
-#include "units/controls/Potions.h"
+#include "units/controls/FieldButtons.h"
 
 namespace {
 
@@ -101,8 +101,7 @@ class Popup_RankHonor_DailyReward : public UIPopup {
   }
 
   void OnOK() override {
-    const ResourceItem* daily = ResourceItem::Get(ItemIDs::RANK_HONOR_DAILY_REWARD);
-    if (!daily || !Potions::Use(*daily)) GameManager::Get().ShowToast(L("Popup_RankHonor_DailyReward_NotNow"));
+    UseItemButton::UseItem(ResourceItem::Get(ItemIDs::RANK_HONOR_DAILY_REWARD), true, true);
     UIPopup::OnOK();
   }
 
