@@ -49,6 +49,7 @@ class Room final : EventListener {
   void SetMyPlayerTempEquipItem(size_t slot, const ItemPtr& item);
   void SetMyEquipItems(const ItemList& bySlot);  // as the world server has them, before the edge server tells it
 
+  void HandleStateChanged(int newState);
   void LeaveRoom();  // the server's answer ends it
 
   // --- The game calls these when the player has entered one, and left it.
@@ -73,7 +74,6 @@ class Room final : EventListener {
   void SetRoom(const network::TRoom& updated);
   void SetMe(network::TPlayer updated);
   void StoreMe(network::TPlayer record);
-  void HandleStateChanged(int newState);
   void EndRun();
 
   static inline std::unique_ptr<Room> current;
