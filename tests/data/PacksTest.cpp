@@ -199,7 +199,7 @@ TEST_F(Packs, AFailedDownloadLeavesTheOldPackAndTheNextStartRepairsIt) {
       {"Data", [&](HttpReply&) { fillDisk(150000); }, "Units bytes=150000-"},
       {"Connection", [](HttpReply& reply) { reply.cutAfter = 100000; }, "Units bytes=100000-"},
       {"Protocol", [](HttpReply& reply) { reply = {.status = 404}; }, "Units"},
-      {"local md5", damage, "Units"},
+      {"Failed to download Units", damage, "Units"},
   };
   for (int width = 100; const Case& one : cases) {
     auto device = ReadTestFile(folder / "device/Units.assetpack");
@@ -245,8 +245,9 @@ TEST_F(Packs, WhatHasComeIsNotLoadedAgain) {
 TEST_F(Packs, NewContentMayComeWhileThePlayerIsAsked) {
   EXPECT_EQ(Start(), "ready");
   PublishHero(80);
-  EXPECT_EQ(RunScene([this] { PublishHero(90); }), "ready");
-  EXPECT_THAT(asked, ElementsAre("Commons", "Units", "Maps", "Units"));
+  EXPECT_THAT(RunScene([this] { PublishHero(90); }), HasSubstr("Failed to download Units"));
+  EXPECT_EQ(RunScene(), "ready");
+  EXPECT_THAT(asked, ElementsAre("Commons", "Units", "Maps", "Units", "Units"));
   EXPECT_EQ(FindTemplate("hero")->Width(), 90);
 }
 

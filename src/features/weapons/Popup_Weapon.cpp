@@ -11,7 +11,7 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 #include "units/MyPlayerUnit.h"
 #include "world/Room.h"
@@ -52,7 +52,7 @@ class Popup_Weapon : public WeaponScreen {
   void Equip(const ItemPtr& weapon, size_t index);
   void OnEquipCancel();
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   std::vector<Ref<Cell_Card>> myDecks;
   Ref<Node> goBrowsing, panelWeaponMaster, goBrowsingFoot, panelSetCardGuide, goEquipFoot;
   Ref<UITableView> itemsTable, itemsTable2;
@@ -186,7 +186,7 @@ void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
   ItemPtr weapon = GetWeapon(row.id);
   const bool isUsable = IsInGym() ? row.testable : IsOwned(*weapon);
   card.Refresh(weapon, false).ShowDimmed(!isUsable);
-  card.node->Find("Points")->SetActive(!IsInGym() && HasOptionPoints(*weapon));
+  card.node->Find("Points")->SetActive(!IsInGym() && Weapons::HasNew(*weapon));
   card.bt->SetOnClick(this, [this, weapon] { OnSelectWeapon(weapon); });
 }
 
@@ -312,13 +312,9 @@ void Popup_Weapon::Equip(const ItemPtr& weapon, size_t index) {
   if (before != weapons.end()) *before = weapons[index];
   weapons[index] = weapon;
   if (IsInGym()) {
-    ShowInHand(weapons);
+    TakeInGym(weapons);
   } else {
-    auto done = [weapons] {
-      ShowInHand(weapons);
-      ShowInField(true);
-    };
-    UseCashItem(this, weapon->id(), {.param1 = int(index)}, done, {.withLoading = false, .outlives = true});
+    UseCashItem(this, weapon->id(), {.param1 = int(index)}, RenewField, {.withLoading = false, .outlives = true});
   }
   OnEquipCancel();
 }

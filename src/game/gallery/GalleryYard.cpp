@@ -72,7 +72,7 @@ void GalleryYard::ShowOthers(bool isShown) {
 }
 
 Routine GalleryYard::Fill() {
-  if (ResourceManager::Get().GetUnits().empty()) co_await ResourceManager::Load();
+  if (ResourceManager::Get().Units().empty()) co_await ResourceManager::Load();
   field = Scene()->Add("Field")->Add<GameContainer>();
   Instantiate("Yard", field->node);
   field->dpadController = dpadController;

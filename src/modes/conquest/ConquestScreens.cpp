@@ -115,7 +115,7 @@ void Popup_ConquestList::ChooseFields() {
 }
 
 void Popup_ConquestList::Refresh() {
-  auto& all = ResourceManager::Get().GetMaps();
+  auto& all = ResourceManager::Get().Maps();
   auto entry = std::ranges::find_if(all, [](auto* map) { return map->popupName == "Popup_ConquestList"; });
   if (const ResourceItem* ticket = entry == all.end() ? nullptr : ResourceItem::Get((*entry)->ticket)) {
     imgGold->SetPicture(ticket->sprite.Get());

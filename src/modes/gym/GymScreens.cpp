@@ -8,7 +8,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 namespace {
 
@@ -53,7 +53,7 @@ struct MonsterGroup {
 // comes, and the monsters of one map together.
 std::vector<MonsterGroup> GetMonsterGroups(bool isHard) {
   std::vector<MonsterGroup> maps;
-  for (const ResourceUnit* unit : ResourceManager::Get().GetUnits()) {
+  for (const ResourceUnit* unit : ResourceManager::Get().Units()) {
     const ResourceMap* map = unit->testable && unit->visible ? ResourceMap::Get(unit->spawnMainMapID) : nullptr;
     if (!map || map->type != MapType::DUNGEON || IsHard(*unit) != isHard) continue;
     auto known = std::ranges::find(maps, map, &MonsterGroup::map);
@@ -130,7 +130,7 @@ class Popup_MonsterSpawner final : public UIPopup {
 
   Ref<AnimatedButton> btSpawn, btKill;
   Ref<GameObjectGenerator> table, slots;
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
 
   std::vector<MonsterGroup> groups;  // of the tab
   int opened = -1, spawnSelected = 0;

@@ -1,7 +1,7 @@
 // Which ultimate skill each element has, and whether they fire by themselves.
 #include "engine/figures/Particles.h"
 #include "ui/UIPopup.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/texts/GameTexts.h"
 #include "units/ultimate/Panel_Ultimate.h"
 
@@ -18,7 +18,7 @@ class Popup_Ultimate : public UIPopup {
   void OnTurn(int by);
   Routine SetSkills(int by);
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   std::vector<Ref<Node>> traSkills;  // the ring of places around the skill
   Ref<Node> goSkills, goSkillSelectedFrame, goIcon;
   Ref<Particles> fxSkillSelected;

@@ -7,7 +7,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "ui/GlobalData.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 REGISTER(Fold)
 
@@ -24,13 +24,13 @@ class Popup_Collection : public UIPopup {
   }
   void Refresh() override {
     RefreshBadge(CollectionPage::EQUIPMENT, HasNewEquipmentReward());
-    RefreshBadge(CollectionPage::PET, HasNewPetReward());
+    RefreshBadge(CollectionPage::PET, PetCollection::HasNew());
   }
 
  private:
   void RefreshBadge(CollectionPage page, bool isNew) { tab->GetTab(int(page))->SetBadges(isNew); }
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
 };
 REGISTER(Popup_Collection)
 

@@ -13,7 +13,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 #include "units/controls/FieldButtons.h"
 
@@ -83,7 +83,7 @@ class Popup_RankHonor_TierInfo : public UIPopup {
   }
 
  private:
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   Ref<UITableView> tableCondition, tableTierRewards, tableRankRewards;
   int myRanking = 0;
 };
