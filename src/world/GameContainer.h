@@ -64,7 +64,8 @@ class GameContainer : public EventBehaviour {
   void RemoveUnitByID(int64_t id);                    // from the look-ups alone
   CircularDictionary<int64_t, Vec2> leftUnitPos{64};  // where those were who left last
 
-  // A number of the damage skin with this id; an unknown one becomes the default one. Null when too many are seen already.
+  // A number of the damage skin with this id; an unknown one becomes the default one. Null when too many are seen
+  // already.
   DamageSkin* PopDamageSkin(int damageSkinId);
   void PushDamageSkin(DamageSkin& damageSkin);  // it is no longer needed
 
