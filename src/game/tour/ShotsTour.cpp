@@ -8,7 +8,7 @@
 #include "units/controls/FieldButtons.h"
 #include "world/GameContainer.h"
 
-// Every weapon of a new player by hand: it is used in the frame of the press, and is seen at work.
+// Every weapon of a new player by hand: it is used in the frame of the tap, and is seen at work.
 
 namespace {
 
