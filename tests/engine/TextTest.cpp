@@ -295,7 +295,7 @@ TEST(PaintText, EveryTexelIsOnePixel) {
   for (float scale : {1.0f, 0.5f, 1.37f}) {
     Draw(renderer, layout, {.outline = 4}, {}, scale);
     const Frame& frame = Draw(renderer, layout, {.outline = 4}, {33.3f, 71.7f}, scale);
-    ASSERT_EQ(frame.vertices.size(), 4u * 2 * 14);
+    ASSERT_EQ(frame.vertices.size(), 4u * 3 * 14);
     for (size_t i = 0; i < frame.vertices.size(); i += 4) {
       const PlacedVertex &low = frame.vertices[i], &high = frame.vertices[i + 2];
       EXPECT_NEAR(low.at.x, std::round(low.at.x), 0.01f);
@@ -313,6 +313,10 @@ TEST(PaintText, ShowsOnlyWhatItShould) {
   EXPECT_EQ(quads({}), 6u);
   EXPECT_EQ(quads({.visibleLetters = 0}), 0u);
   EXPECT_EQ(quads({.visibleLetters = 5}), 4u);  // the space has no picture
+
+  const Frame& outlined = Draw(renderer, layout, {.outline = 2}, {}, 1);  // shadow, outline, letters
+  ASSERT_EQ(outlined.vertices.size(), 4u * 3 * 6);
+  EXPECT_EQ(outlined.vertices[0].at, outlined.vertices[4 * 2 * 6].at - (Vec2{0, 5}));
 
   Color32 tint = Draw(renderer, layout, {.color = {0, 1, 0, 0.5f}}, {}, 1).vertices[0].color;
   EXPECT_EQ(tint, (Color32{128, 0, 0, 128}));  // premultiplied: the tag's colour, faded with the rest

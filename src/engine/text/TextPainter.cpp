@@ -15,6 +15,7 @@ constexpr float slant = 0.2f;  // of italics, to the right for each unit of heig
 constexpr float capitals = 0.73f, underlineAt = -0.16f, strikeAt = 0.29f, barHeight = 0.06f;
 // Up to this size, in pixels, letters stand on quarters of a pixel: whole ones would make their distances uneven.
 constexpr float largestShifted = 40;
+constexpr float shadowDrop = 5;           // of outlined words, canvas units
 constexpr char32_t firstSquare = 0x2E80;  // from here on characters have enough room around them for whole pixels
 
 int Round(float value) { return int(value + (value < 0 ? -0.5f : 0.5f)); }
@@ -71,18 +72,25 @@ class TextPainter {
     snaps = Distance(toPixels.right, {pixels, 0}) + Distance(toPixels.up, {0, pixels}) < 0.0002f;
     if (snaps) origin = toPixels * corner;
     if (text.Style().overflow != TextOverflow::Clip) return;
-    Vec2 grown{paint.outline, paint.outline};
-    clip = Rect::Between(text.Box().Min() - grown, text.Box().Max() + grown);
+    Vec2 grown{paint.outline, paint.outline}, below = grown;
+    if (paint.outline > 0) below.y = std::max(paint.outline, shadowDrop);
+    clip = Rect::Between(text.Box().Min() - below, text.Box().Max() + grown);
   }
 
   void Draw() {
-    if (paint.outline > 0) DrawLayer(paint.outline);
-    DrawLayer(0);
+    if (paint.outline > 0) {
+      if (paint.outline < shadowDrop) DrawLayer(Shadow);  // a wider outline covers it
+      DrawLayer(Outline);
+    }
+    DrawLayer(Letters);
   }
 
  private:
-  void DrawLayer(float width) {
-    outline = width;
+  enum Layer { Shadow, Outline, Letters };
+
+  void DrawLayer(Layer which) {
+    layer = which;
+    outline = layer == Outline ? paint.outline : 0;
     for (const TextLine& line : lines) {
       if (int(line.first) < paint.visibleLetters) DrawLine(line);
     }
@@ -105,7 +113,7 @@ class TextPainter {
         BeginRun(line, letter.run, pen.x);
       }
       if (letter.id.face == TextLetter::pictureFace) {
-        if (outline == 0) AddPicture(*markup.pictures[letter.id.glyph], pen.x);
+        if (layer == Letters) AddPicture(*markup.pictures[letter.id.glyph], pen.x);
       } else if (letter.id != blankGlyph) {
         AddGlyph(letter.id, letter.code < firstSquare, pen.x);
       }
@@ -121,12 +129,12 @@ class TextPainter {
     em = run->size * scale * pixels;
     magnified = std::max(1.0f, em / GlyphStyle::largest);
     style = GlyphStyle(em / magnified, outline * pixels / magnified);
-    baseline = (line.baseline + run->rise * scale) * pixels + origin.y;
+    baseline = (line.baseline + run->rise * scale - (layer == Shadow ? shadowDrop : 0)) * pixels + origin.y;
     if (snaps) baseline = float(Round(baseline));
 
-    color = outline > 0 ? paint.outlineColor : paint.color;
-    if (outline == 0 && run->colored) color = paint.tone ? paint.tone(run->color) : run->color;
-    float alpha = paint.color.a * (outline > 0 ? paint.outlineColor.a : 1);
+    color = layer == Letters ? paint.color : paint.outlineColor;
+    if (layer == Letters && run->colored) color = paint.tone ? paint.tone(run->color) : run->color;
+    float alpha = paint.color.a * (layer == Letters ? 1 : paint.outlineColor.a);
     color.a = Times(run->color.a, alpha);
   }
 
@@ -181,7 +189,7 @@ class TextPainter {
     quad[1] = {{lower.x, upper.y}, {uv.x, uv.y + uv.height}, tint};
     quad[2] = {upper, uv.Max(), tint};
     quad[3] = {{upper.x, lower.y}, {uv.x + uv.width, uv.y}, tint};
-    if (paint.gradient && outline == 0) Shade(quad);
+    if (paint.gradient && layer == Letters) Shade(quad);
     if (run->Has(TextRun::Italic)) Slant(quad);
     if (clip && !Clip(*clip, quad)) list.used -= 4;
   }
@@ -224,6 +232,7 @@ class TextPainter {
   std::optional<Rect> clip;
 
   // Of the layer and the run that are being drawn, in pixels.
+  Layer layer = Letters;
   float outline = 0;
   const TextRun* run = nullptr;
   float runStart = 0, em = 0, magnified = 1, baseline = 0;
