@@ -13,8 +13,6 @@ struct ResourceBase {
   FIELD(int, minClientVersion);
   FIELD(std::vector<Tag>, tags);
 
-  static const ResourceBase* Get(ResourceType type, int id);  // null for sounds and companions, and for unknown ids
-
   bool ContainsTag(Tag tag) const { return std::ranges::find(tags, tag) != tags.end(); }
   bool IsInvalidDebugResource() const;  // made for debug mode, and this is not
 
@@ -28,6 +26,16 @@ struct ResourceBase {
   std::string WithID(const char* before, const char* after = "") const { return before + std::to_string(id) + after; }
 };
 bool ReadTableText(std::string_view text, Tag& value);  // UNKNOWN for what no tag is called
+
+// A record of any kind, null for an unknown id. Sounds, map objects and companions are not found this way.
+namespace ResourceExtensions {
+const ResourceBase* Get(ResourceType type, int id);
+template <class Record>
+const Record* Get(int id) {
+  if constexpr (requires { Record::Get(id); }) return Record::Get(id);
+  return nullptr;
+}
+}  // namespace ResourceExtensions
 
 // For maps with records as keys: once the tables were loaded again, the same record is another object.
 struct ResourceIDComparer {

@@ -205,7 +205,7 @@ const ResourceDialog* ResourceDialog::Get(int id) { return ResourceManager::Get(
 const ResourceAudio* ResourceAudio::Get(std::string_view name) { return ResourceManager::Get().GetAudioByName(name); }
 const ResourceTomo* ResourceTomo::Get(Type type) { return ResourceManager::Get().GetTomoByType(type); }
 
-const ResourceBase* ResourceBase::Get(ResourceType type, int id) {
+const ResourceBase* ResourceExtensions::Get(ResourceType type, int id) {
   switch (type) {
     case ResourceType::ACHIEVEMENT:
       return ResourceAchievement::Get(id);

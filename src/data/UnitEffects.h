@@ -43,6 +43,17 @@ inline bool ReadTableText(std::string_view text, UseSkillCondition& value) {
   return true;
 }
 
+// From 0 to 1; a table says it in percent.
+struct Chance {
+  float share = 0;
+  operator float() const { return share; }
+};
+inline bool ReadTableText(std::string_view text, Chance& value) {
+  if (!ReadTableText(text, value.share)) return false;
+  value.share /= 100;
+  return true;
+}
+
 // Another skill that is cast along: <UseSkill Condition="PROB" ProbPercent="20,25,30">2003</UseSkill>
 // Whether its condition holds is worked out where units are known.
 struct UseSkill {
@@ -52,10 +63,10 @@ struct UseSkill {
   FIELD(SkillID, backup);  // when `id` cannot be cast
   FIELD(Condition, condition, Condition::NONE);
   FIELD(int, minLevel);
-  FIELD_FROM("ProbPercent", List<float>, percents);  // by level
+  FIELD_FROM("ProbPercent", List<Chance>, probList);  // by level
   // Not while the unit has this buff; with a backup that one is cast then.
   FIELD(BuffID, exclusiveBuffID);
   FIELD(SkillID, exclusiveBuffBackup);
 
-  float GetProbPercent(int level) const { return Utility::GetClamped(percents, level - 1) / 100; }  // from 0 to 1
+  float GetProbPercent(int level) const { return Utility::GetClamped(probList, level - 1); }
 };

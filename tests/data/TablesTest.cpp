@@ -433,7 +433,9 @@ TEST_F(Tables, LoadWithoutBrokenRecords) {
   EXPECT_EQ(tables.GetMapsByWorld(3), tables.GetMapsByWorld(ResourceManager::worldMapsIndex));
   EXPECT_THAT(tables.MapWorldIndexSet(), ElementsAre(3));
   EXPECT_EQ(ResourceMap::Get(11)->GetName(), "Sea ");
-  EXPECT_EQ(ResourceBase::Get(ResourceType::MAP, 10), ResourceMap::Get(10));
+  EXPECT_EQ(ResourceExtensions::Get(ResourceType::MAP, 10), ResourceMap::Get(10));
+  EXPECT_EQ(ResourceExtensions::Get<ResourceMap>(10), ResourceMap::Get(10));
+  EXPECT_EQ(ResourceExtensions::Get<ResourceTomo>(1), nullptr);
 
   // A broken document leaves everything as it was.
   const ResourceItem* kept = ResourceItem::Get(3);

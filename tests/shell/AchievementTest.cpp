@@ -105,7 +105,7 @@ TEST_F(AchievementTest, LockThoseThatComeAfterThem) {
   EXPECT_EQ(GetCompletedTopConquer(player)->id, 2);
 
   auto achievements = ResourceManager::Get().Achievements();
-  std::ranges::sort(achievements, ComesBefore);
+  std::ranges::sort(achievements, Comparer::Compare);
   EXPECT_EQ(achievements.front()->id, 2);
   EXPECT_EQ(achievements.back()->id, 1);
 }

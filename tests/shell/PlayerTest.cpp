@@ -201,17 +201,17 @@ TEST_F(PlayerTest, CountsWhatWasGained) {
     Push(push);
   };
   gains.Clear(player.Private());
-  EXPECT_EQ(gains.own.Exp(), 0);
+  EXPECT_EQ(gains.exp, 0);
   gain(90);
-  EXPECT_EQ(gains.own.Exp(), 30);
+  EXPECT_EQ(gains.exp, 30);
   rise(3, 10);  // the rest of level 1, and level 2
-  EXPECT_EQ(gains.own.Exp(), 40 + 200 + 10);
-  EXPECT_EQ(gains.own.level, 2);
+  EXPECT_EQ(gains.exp, 40 + 200 + 10);
+  EXPECT_EQ(gains.level, 2);
   EXPECT_EQ(Count(GameEventType::MY_PLAYER_LEVEL_UP), 1u);
   rise(3, 20);
   EXPECT_EQ(Count(GameEventType::MY_PLAYER_LEVEL_UP), 1u);
   rise(INT32_MIN, 0);
-  EXPECT_LT(gains.own.level, 0);
+  EXPECT_LT(gains.level, 0);
 
   network::ShowGotItems got;
   got.set_show_popup(false);

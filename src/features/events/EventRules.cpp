@@ -89,7 +89,7 @@ BoardGoals GetBoardGoals(const ResourceItem& board) {
     else if (!goals.emphasized || Me().IsAchievementGotReward(goals.emphasized->id))
       goals.emphasized = goal;
   }
-  std::ranges::stable_sort(goals.listed, ComesBefore);
+  std::ranges::stable_sort(goals.listed, Comparer::Compare);
   return goals;
 }
 

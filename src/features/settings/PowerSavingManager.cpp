@@ -157,12 +157,14 @@ void PowerSavingManager::Refresh() {
 
 // Of the highest kind of level that the player has reached.
 void PowerSavingManager::RefreshLevelGain(const MyPlayer& me) {
-  auto [track, key] = me.RealmLevel() > 0   ? std::pair(&TemporaryGotItems::realm, "PowerSaving_AcquiredRealmLevel")
-                      : me.WorldLevel() > 0 ? std::pair(&TemporaryGotItems::world, "PowerSaving_AcquiredWorldLevel")
-                                            : std::pair(&TemporaryGotItems::own, "PowerSaving_AcquiredLevel");
-  const auto &now = me.temporaryGotItems.*track, &before = gainsSnapshot.*track;
-  const int levels = now.level - before.level;
-  const double exp = now.Exp() - before.Exp();
+  using Gains = TemporaryGotItems;
+  auto [level, gainedExp, key] =
+      me.RealmLevel() > 0   ? std::tuple(&Gains::realmLevel, &Gains::realmExp, "PowerSaving_AcquiredRealmLevel")
+      : me.WorldLevel() > 0 ? std::tuple(&Gains::worldLevel, &Gains::worldExp, "PowerSaving_AcquiredWorldLevel")
+                            : std::tuple(&Gains::level, &Gains::exp, "PowerSaving_AcquiredLevel");
+  const Gains &now = me.temporaryGotItems, &before = gainsSnapshot;
+  const int levels = now.*level - before.*level;
+  const double exp = now.*gainedExp - before.*gainedExp;
   if (levels < 0) return;
   ShowGain(*panelAcquiredLevel, levels > 0 || exp > 0,
            "+ " + Utility::ToUnitString(exp, 3) + " EXP" + (levels > 0 ? " (" + L(key, levels) + ")" : ""));

@@ -194,12 +194,13 @@ Line Finds(const TemporaryGotItems& gains) {
 
 // Of the highest kind of level that the player has reached.
 std::optional<Line> Experience(const MyPlayer& me, const TemporaryGotItems& gains) {
-  auto [progress, key] = me.RealmLevel() > 0   ? std::pair(gains.realm, "PowerSaving_AcquiredRealmLevel")
-                         : me.WorldLevel() > 0 ? std::pair(gains.world, "PowerSaving_AcquiredWorldLevel")
-                                               : std::pair(gains.own, "PowerSaving_AcquiredLevel");
-  if (progress.Exp() <= 0 && progress.level == 0) return {};
-  std::string levels = progress.level > 0 ? fmt::format(" ({})", L(key, progress.level)) : "";
-  return Line{.name = "+ " + Utility::ToUnitString(progress.Exp()) + " EXP" + levels};
+  auto [level, exp, key] =
+      me.RealmLevel() > 0   ? std::tuple(gains.realmLevel, double(gains.realmExp), "PowerSaving_AcquiredRealmLevel")
+      : me.WorldLevel() > 0 ? std::tuple(gains.worldLevel, double(gains.worldExp), "PowerSaving_AcquiredWorldLevel")
+                            : std::tuple(gains.level, double(gains.exp), "PowerSaving_AcquiredLevel");
+  if (exp <= 0 && level == 0) return {};
+  std::string levels = level > 0 ? fmt::format(" ({})", L(key, level)) : "";
+  return Line{.name = "+ " + Utility::ToUnitString(exp) + " EXP" + levels};
 }
 
 std::string Place(const ResourceMap& map) {

@@ -79,16 +79,20 @@ bool IsLocked(const network::TItem& item) {
 
 // --- What it gives
 
-AcquisitionReward GetAcquisitionReward(const ResourceItem& item, int level) {
-  switch (item.type) {
-    case ItemType::FISH:
-      return {item.fishRewardItemID.Get(level), item.fishRewardItemCount.Get(level), item.fishRewardPoint.Get(level)};
-    case ItemType::PLANT:
-      return {item.plantRewardItemID.Get(level), item.plantRewardItemCount.Get(level),
-              item.plantRewardPoint.Get(level)};
-    default:
-      return {};
-  }
+static int OfKind(const ResourceItem& item, int level, const auto& ofFish, const auto& ofPlant) {
+  return item.type == ItemType::FISH ? ofFish.Get(level) : item.type == ItemType::PLANT ? ofPlant.Get(level) : 0;
+}
+
+int GetAcquisitionRewardItemID(const ResourceItem& item, int level) {
+  return OfKind(item, level, item.fishRewardItemID, item.plantRewardItemID);
+}
+
+int GetAcquisitionRewardItemCount(const ResourceItem& item, int level) {
+  return OfKind(item, level, item.fishRewardItemCount, item.plantRewardItemCount);
+}
+
+int GetAcquisitionRewardPoint(const ResourceItem& item, int level) {
+  return OfKind(item, level, item.fishRewardPoint, item.plantRewardPoint);
 }
 
 // --- Events

@@ -43,11 +43,10 @@ bool IsLocked(const network::TItem& item);  // equipment that must not be taken 
 inline GameHashSetPrefs<int64_t> lockedItems("Popup_EquipmentInfo_LockedIDs", true, true,
                                              [] { gameEvents.DispatchEvent(GameEventType::LOCKED_EQUIPMENT_UPDATED); });
 
-// --- What it gives
-struct AcquisitionReward {
-  int itemID = 0, count = 0, point = 0;
-};
-AcquisitionReward GetAcquisitionReward(const ResourceItem& item, int level);  // of a catch or a harvest of that level
+// --- What a catch or a harvest of that level gives; 0 for all other items
+int GetAcquisitionRewardItemID(const ResourceItem& item, int level);
+int GetAcquisitionRewardItemCount(const ResourceItem& item, int level);
+int GetAcquisitionRewardPoint(const ResourceItem& item, int level);
 
 // --- What belongs to an event; null when there is none
 const ResourceItem* GetEventItem(const ResourceItem& item);  // the event itself

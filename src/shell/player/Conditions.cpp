@@ -47,7 +47,7 @@ std::vector<const ResourceBase*> GetNoticeTargetResources(const HUDContentsButto
   std::vector<const ResourceBase*> records;
   for (auto& [type, ids] : button.noticeTargetIDs) {
     for (int place = 1; place <= ids.Count(); place++) {
-      const ResourceBase* record = ResourceBase::Get(type, ids.Get(place));
+      const ResourceBase* record = ResourceExtensions::Get(type, ids.Get(place));
       if (record) records.push_back(record);
     }
   }

@@ -169,7 +169,7 @@ void PlayerAchievements::RepeatRequests() {
   }
 }
 
-bool ComesBefore(const ResourceAchievement* a, const ResourceAchievement* b) {
+bool Comparer::Compare(const ResourceAchievement* a, const ResourceAchievement* b) {
   auto key = [](const ResourceAchievement* data) {
     int rank = 2;
     if (const MyPlayer* player = MyPlayer::Get()) {

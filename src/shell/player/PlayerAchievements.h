@@ -97,4 +97,6 @@ inline GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_ID
 // --- What screens do with an achievement
 
 // For lists: completed ones first, rewarded ones last, each group in the order that the tables give them.
-bool ComesBefore(const ResourceAchievement* a, const ResourceAchievement* b);
+namespace Comparer {
+bool Compare(const ResourceAchievement* a, const ResourceAchievement* b);  // whether `a` comes before `b`
+}

@@ -34,29 +34,31 @@ void TemporaryGotItems::Add(const network::ShowGotItems& got) {
 }
 
 void TemporaryGotItems::SetCurrentExps(const network::TPlayerPrivate& player) {
-  own.SetExp(player.exp());
-  world.SetExp(player.world_exp());
-  realm.SetExp(player.realm_exp());
+  exp.SetCurrent(player.exp());
+  worldExp.SetCurrent(player.world_exp());
+  realmExp.SetCurrent(player.realm_exp());
 }
 
 void TemporaryGotItems::SetCurrentLevels(const network::TPlayerPublic& before, const network::TPlayerPublic& now) {
-  const GameData& data = GameData::Get();
-  own.SetLevel(before.level(), now.level(), data.GetLongArray("EXPs"));
-  world.SetLevel(before.world_level(), now.world_level(), data.GetLongArray("WorldEXPs"));
-  realm.SetLevel(before.realm_level(), now.realm_level(), data.GetLongArray("RealmEXPs"));
+  auto rise = [](int& gained, GainedExp& exp, int before, int now, const char* expCurve) {
+    gained = Saturate<int>(int64_t(gained) + now - before);
+    exp.SetLevels(gained, now, GameData::Get().GetLongArray(expCurve));
+  };
+  rise(level, exp, before.level(), now.level(), "EXPs");
+  rise(worldLevel, worldExp, before.world_level(), now.world_level(), "WorldEXPs");
+  rise(realmLevel, realmExp, before.realm_level(), now.realm_level(), "RealmEXPs");
 }
 
-double TemporaryGotItems::Progress::Exp() const { return ofLevels + double(current - initial.value_or(current)); }
+TemporaryGotItems::GainedExp::operator double() const { return ofLevels + double(current - initial.value_or(current)); }
 
-void TemporaryGotItems::Progress::SetExp(int64_t exp) {
+void TemporaryGotItems::GainedExp::SetCurrent(int64_t exp) {
   if (!initial) initial = exp;
   current = exp;
 }
 
-void TemporaryGotItems::Progress::SetLevel(int before, int now, const std::vector<int64_t>& expCurve) {
-  level = Saturate<int>(int64_t(level) + now - before);
+void TemporaryGotItems::GainedExp::SetLevels(int gained, int now, const std::vector<int64_t>& expCurve) {
   ofLevels = 0;
-  for (int64_t passed = std::max<int64_t>(1, int64_t(now) - level); passed < now && passed <= std::ssize(expCurve);
+  for (int64_t passed = std::max<int64_t>(1, int64_t(now) - gained); passed < now && passed <= std::ssize(expCurve);
        passed++) {
     ofLevels += double(expCurve[passed - 1]);
   }

@@ -13,14 +13,13 @@ class TPlayerPublic;
 }  // namespace network
 
 struct TemporaryGotItems {
-  // In the player's own levels, the world's or the realm's
-  class Progress {
+  // Experience gained, that for the levels too
+  class GainedExp {
    public:
-    int level = 0;       // levels gained
-    double Exp() const;  // experience gained, that for the levels too
+    operator double() const;
 
-    void SetExp(int64_t exp);  // within the level
-    void SetLevel(int before, int now, const std::vector<int64_t>& expCurve);
+    void SetCurrent(int64_t exp);  // within the level
+    void SetLevels(int gained, int now, const std::vector<int64_t>& expCurve);
 
    private:
     std::optional<int64_t> initial;
@@ -31,7 +30,8 @@ struct TemporaryGotItems {
   int64_t gold = 0, oniGem = 0, bounty = 0;
   int usedReviveTicket = 0;
   std::map<int, int64_t> gacha;  // materials, boxes and tickets by data id
-  Progress own, world, realm;
+  int level = 0, worldLevel = 0, realmLevel = 0;  // levels gained
+  GainedExp exp, worldExp, realmExp;
 
   void Clear(const network::TPlayerPrivate& player);  // it begins anew, from what the player has now
   void Add(const network::ShowGotItems& got);

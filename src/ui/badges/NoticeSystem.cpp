@@ -67,7 +67,7 @@ void NoticeSystem::Refresh() {
   std::map<RecordID, bool> known;  // many buttons may share a record
   auto hasNotice = [&](const RecordID& id) {
     auto [place, isNew] = known.emplace(id, false);
-    if (isNew) place->second = HasNotice(ResourceBase::Get(id.type, id.id));
+    if (isNew) place->second = HasNotice(ResourceExtensions::Get(id.type, id.id));
     return place->second;
   };
   for (const Registration& one : std::vector(listeners)) {

@@ -258,7 +258,7 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
     GoalRows missions = goals;
     std::erase_if(missions,
                   [](auto* goal) { return goal->group != missionGroup || IsLockedByParent(*MyPlayer::Get(), *goal); });
-    std::ranges::stable_sort(missions, ComesBefore);
+    std::ranges::stable_sort(missions, Comparer::Compare);
     return missions;
   }
 

@@ -93,9 +93,10 @@ void CatchCard::Show(const ResourceItem& kind, bool isBig, const ResourceItem* p
   txtSize->SetText(GetSizeText(0));
   sliderSize->Jump(0);
   txtTouchToClose->SetText(touchToClose);
-  AcquisitionReward reward = GetAcquisitionReward(kind, isBig ? 2 : 1);
-  ShowGain(*goGoods, ResourceItem::Get(reward.itemID), reward.count);
-  ShowGain(*goPoints, pointItem, reward.point);
+  const int level = isBig ? 2 : 1;
+  ShowGain(*goGoods, ResourceItem::Get(GetAcquisitionRewardItemID(kind, level)),
+           GetAcquisitionRewardItemCount(kind, level));
+  ShowGain(*goPoints, pointItem, GetAcquisitionRewardPoint(kind, level));
 }
 
 void CatchCard::ShowRank(std::string_view label, std::string_view rank) {
