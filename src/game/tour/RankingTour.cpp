@@ -227,7 +227,7 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   TakePicture("ladder-searching");
   CloseScreens();
   SkipTime(14 * oneDay);
-  Sees("~Season 6 has ended");
+  Sees("~Season 1 has ended");
   TakePicture("ladder-season-end", 1.2);
   Expect(!MyPlayer::Get()->IsAchievementGotReward(firstWin), "the goals begin anew");
 }
