@@ -48,12 +48,9 @@ void PassScreen::OnTabSelected() {
 }
 
 void PassScreen::ScrollToStep() {
-  constexpr int seenFromTop = 3;  // rows, on every phone: the first one isn't cut for these
   tablePassReward->Stop();
-  if (auto pass = CurrentPass()) {
-    const int step = std::min(pass->GetStep(), pass->GetMaxStep() - 1);
-    tablePassReward->ScrollsToIndex(step < seenFromTop ? 0 : step, 0.5f);
-  }
+  if (auto pass = CurrentPass())
+    tablePassReward->ScrollsToIndex(std::min(pass->GetStep(), pass->GetMaxStep() - 1), 0.5f);
 }
 
 void PassScreen::ShowPass(const PassData& pass, int steps) {
