@@ -20,7 +20,7 @@ class PassRewardCell : public Component {
     if (!reward || !cellReward->InitToReward(*reward)) cellReward->Refresh(nullptr);
     if (reward && !isGamePass) cellReward->RefreshCountText(reward->count < 1 ? "" : std::to_string(reward->count));
     cellReward->ShowTaken(isTaken).ShowLocked(!isTaken && isLocked);
-    goCompleted->SetActive(isCompleted);
+    goCompleted->SetActive(isCompleted && !isLocked);
     const Picture* back = GetSprite(*pass.passItem, Utility::SFormat("TrackBackground_{0}", track));
     imgTrack->SetPicture(back);
     const std::string desc = GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step));
