@@ -14,6 +14,7 @@
 #include "rules/Decompose.h"
 #include "rules/Goals.h"
 #include "rules/LevelUp.h"
+#include "rules/Maps.h"
 #include "rules/Offers.h"
 #include "rules/Seals.h"
 #include "rules/StatGrowth.h"
@@ -87,7 +88,7 @@ class Wayfarer {
 
 const ResourceMap& FieldFor(int level) {
   const ResourceMap* best = nullptr;
-  for (const ResourceMap* field : ResourceManager::Get().GetMapsByType(MapType::DUNGEON)) {
+  for (const ResourceMap* field : GetFields()) {
     if (field->level > level || field->worldLevel + field->realmLevel > 0 || !field->monsterID.Has()) continue;
     if (!best || field->fieldLevel > best->fieldLevel) best = field;
   }

@@ -266,12 +266,16 @@ Gifts Draw(Account& account, const std::vector<AddItem>& lines, int times) {
   for (const AddItem& line : lines) {
     if (IsFor(account, line, ServerDate())) (line.group > 0 ? groups[line.group] : single).push_back(&line);
   }
+  constexpr int mostRolls = 10'000;          // of more, each counts for several
   std::map<const AddItem*, int64_t> counts;  // in the order of the lines
+  int64_t factor = (times - 1) / mostRolls + 1;
   auto roll = [&](const AddItem* line) {
     if (!Dice::Chance(line->probPercent)) return;
-    counts[line] += int64_t(Dice::Between(line->minCount, line->maxCount)) + Dice::Chance(line->bonusPercent);
+    counts[line] +=
+        factor * (int64_t(Dice::Between(line->minCount, line->maxCount)) + Dice::Chance(line->bonusPercent));
   };
-  for (int i = 0; i < times; i++) {
+  for (int64_t left = times; left > 0; left -= factor) {
+    factor = std::min(factor, left);
     std::ranges::for_each(single, roll);
     for (auto& [number, group] : groups) {
       if (auto* picked = Dice::Pick(group, [](const AddItem* line) { return line->weight; })) roll(*picked);

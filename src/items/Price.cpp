@@ -69,7 +69,7 @@ void Utility::ApplyPriceInfo(const ResourceItem& offer, Label* txtPrice, Image* 
 }
 
 bool ShowPrice(Node& holder, int currencyID, int64_t amount) {
-  bool isEnough = ItemCost(currencyID, amount).IsEnough();
+  bool isEnough = Utility::MaterialInfo(currencyID, amount).HasEnoughMaterial();
   std::string text = ToPriceText(currencyID, amount);
   DrawPrice(holder, currencyID, isEnough ? text : Utility::ColorText(text, GlobalData::Get().scarceColor));
   return isEnough;

@@ -30,8 +30,10 @@ void Utility::Combine(AddItemTemplates& templates, const AddItemGroup& group) {
   if (!MyPlayer::Get()) return;
   for (const AddItem& line : group.addItems.Values()) {
     if (!IsValidByLevel(line) || !line.IsValid()) continue;
-    auto [place, isNew] = templates.try_emplace({line.id, line.chainID}, ClientAddItemTemplate{line.id, line.chainID});
-    place->second.Combine(line);
+    auto isSame = [&](const ClientAddItemTemplate& one) { return one.id == line.id && one.chainID == line.chainID; };
+    auto known = std::ranges::find_if(templates, isSame);
+    if (known == templates.end()) known = templates.insert(known, {line.id, line.chainID});
+    known->Combine(line);
   }
 }
 

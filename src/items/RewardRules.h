@@ -1,7 +1,6 @@
 #pragma once
 // Sums of rewards: what the tables promise, and what the player has received.
 #include <cstdint>
-#include <map>
 #include <span>
 #include <utility>
 #include <vector>
@@ -13,9 +12,9 @@ struct AmountRange {
   int64_t min = 0, max = 0;  // `min` counts only what is certain
   bool operator==(const AmountRange&) const = default;
 };
-using AmountRanges = std::vector<std::pair<int, AmountRange>>;                  // by data id, in their first order
-AmountRange& RangeOf(AmountRanges& sums, int dataID);                           // a new one stands last
-using AddItemTemplates = std::map<std::pair<int, int>, ClientAddItemTemplate>;  // by item and chain
+using AmountRanges = std::vector<std::pair<int, AmountRange>>;  // by data id, in their first order
+AmountRange& RangeOf(AmountRanges& sums, int dataID);           // a new one stands last
+using AddItemTemplates = std::vector<ClientAddItemTemplate>;    // one for each item and chain
 
 namespace Utility {
 

@@ -62,7 +62,7 @@ bool FieldTaps::Open(const MovableUnit& unit) {
   }
   const bool isInTown = map && map->type == MapType::LOBBY;
   const int64_t player = unit.UnitType() == MovableUnit::Type::PLAYER ? unit.TUnit().player_id() : 0;
-  if (player != 0 && room && room->GetRoomPlayer(player) &&
+  if (player != 0 && room && room->GetTPlayerByID(player) &&
       (isInTown || (map && map->IsHuntable()) || room->State() != RoomState::PLAYING)) {
     OpenScreen(fmt::format("Popup_PlayerMenu:{}:FIELD", player));
     return true;

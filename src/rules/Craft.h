@@ -6,7 +6,6 @@
 #include "data/ResourceItem.h"
 #include "rules/Bill.h"
 
-class Owner;
 namespace network {
 class TItem;
 }
@@ -24,8 +23,3 @@ struct CraftCosts {
   std::vector<Units> taken, unused;
   Bill stacks;
 };
-
-ENUM(BlockCraftReason, NONE, NULL_ITEM, NOT_ENOUGH_MATERIAL, NOT_ENOUGH_CASH, NOT_ENOUGH_GAME_MONEY)
-
-// The first thing that is missing: materials come before the price, which is in rubies or else in coins.
-BlockCraftReason WhyNotCraft(const Owner& owner, const ResourceItem* recipe, int64_t times, std::vector<Units> picked);

@@ -11,6 +11,12 @@
 #include "engine/base/Guard.h"
 #include "rules/Owner.h"
 
+std::vector<const ResourceMap*> GetFields() {
+  std::vector<const ResourceMap*> fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);
+  std::erase_if(fields, [](const ResourceMap* map) { return map->ContainsTag(Tag::MAIN); });
+  return fields;
+}
+
 const ResourceMap* GetCompletedTopConquer(const Owner& owner) {
   const ResourceMap* top = nullptr;
   for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {

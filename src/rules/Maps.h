@@ -1,5 +1,7 @@
 #pragma once
 // What client and servers work out alike from a map's row.
+#include <vector>
+
 #include "core/Clock.h"
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
@@ -11,6 +13,8 @@ struct ResourceItem;
 inline bool IsTown(const ResourceMap& map) { return map.type == MapType::LOBBY && map.visible; }
 
 inline bool AllowsFocusHunt(const ResourceMap& map) { return map.IsHuntable() && !map.ContainsTag(Tag::NO_FOCUS_HUNT); }
+
+std::vector<const ResourceMap*> GetFields();  // of all roads outside of the realm
 
 const ResourceMap* GetCompletedTopConquer(const Owner&);  // the last one on the road; null before the first
 

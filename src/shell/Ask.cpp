@@ -57,7 +57,8 @@ void Question::Lose(int status) const {
   Mark(false);
   const bool isUnseen = !options.withLoading && options.notice == GameManager::Notice::None;  // nobody has asked for it
   if (!isUnseen) clientHooks.showFailure(status);
-  Fail();
+  if (!options.lost) return Fail();
+  if (IsHeard()) options.lost();
 }
 
 void Question::Fail() const {
@@ -94,6 +95,7 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
   };
   Ask(asker, request, bought,
       {.failed = failed,
+       .lost = order.lost,
        .withLoading = order.withLoading,
        .skipRefreshEdge = true,
        .notice = GameManager::Notice::None});

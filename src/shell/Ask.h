@@ -24,6 +24,7 @@
 
 struct AskOptions {
   std::function<void()> failed = {};  // it was refused or lost, and the player has been told
+  std::function<void()> lost = {};    // no reply has come; without it `failed` hears of that too
   bool withLoading = true;
   bool skipRefreshEdge = false;                             // see RequestOptions
   GameManager::Notice notice = GameManager::Notice::Alert;  // how a refusal is told
@@ -57,6 +58,7 @@ struct PurchaseOrder {
   int param1 = 0, param2 = 0;     // which of its variants, or for what
   bool withLoading = true;
   std::function<void(ItemList goods)> goods = {};  // hears what has come
+  std::function<void()> lost = {};                 // see AskOptions; without it that is no purchase
 };
 void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool hasBought)> done = {});
 void Buy(Component* asker, int offerID, int count = 1, std::function<void(bool hasBought)> done = {});

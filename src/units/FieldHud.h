@@ -3,6 +3,9 @@
 #include <cstdint>
 
 class MovableUnit;
+namespace network {
+class TUnit;
+}
 
 class FieldHud {
  public:
@@ -15,7 +18,7 @@ class FieldHud {
   virtual void UpdateUnitInspectorHP(const MovableUnit& boss, bool animated) {}
   virtual void UpdateUnitInspectorShield(const MovableUnit& boss) {}
   virtual void UpdateUnitInspectorSP(const MovableUnit& boss) {}
-  virtual void UpdateDefenseUnit(const MovableUnit& unit) {}  // what the player's team has to protect
+  virtual void UpdateDefenseUnit(const network::TUnit& unit) {}  // what the player's team has to protect
 
   // --- The screen
   virtual void ShowField(bool isShown) {}                  // hidden while a map loads

@@ -1,6 +1,5 @@
 #pragma once
-// Marks a part of the display that lies over the field, for what should be seen there: marks of the radar, and what
-// somebody says.
+// Marks a part of the display that lies over the field, for what should be seen there, such as what somebody says.
 //
 //   <Minimap CoversField=""/>
 //   <Column CoversField.yields="true"/>     each of its plates turns pale while the player's own unit walks below it

@@ -40,11 +40,8 @@ bool IsLocked(const ResourceMap& map, std::string& reasons) {
 }
 
 std::vector<const ResourceMap*> MapsOf(int group) {
-  std::vector<const ResourceMap*> found;
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
-    if (map->group == group) found.push_back(map);
-  }
-  return found;
+  auto& maps = ResourceManager::Get().GetMapsByGroup(false, group);
+  return {maps.begin(), maps.end()};
 }
 
 }  // namespace

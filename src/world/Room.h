@@ -33,8 +33,10 @@ class Room final : EventListener {
 
   // --- Players
   const network::TPlayer& MyTRoomPlayer() const { return *me; }
-  const network::TPlayer* GetRoomPlayer(int64_t id) const;               // null when there is none, like
-  const network::TPlayer* GetOtherTRoomPlayer(size_t offset = 0) const;  // this; the last one for those beyond
+  const network::TPlayer* GetRoomPlayer(int64_t id) const;  // null when there is none, like these
+  const network::TPlayer* GetTPlayerByID(int64_t id) const { return GetRoomPlayer(id); }
+  const network::TPlayer* OtherTRoomPlayer() const { return GetOtherTRoomPlayer(0); }
+  const network::TPlayer* GetOtherTRoomPlayer(size_t offset) const;  // the last one for those beyond
 
   void ObserveNextPlayer();  // tells those who show the room
 

@@ -215,14 +215,14 @@ TEST_F(CellsTest, RewardsThatFindNoRoomAreCounted) {
 TEST_F(CellsTest, ACostKeepsUpWithWhatThePlayerHas) {
   Login();
   auto& cost = Make<Cell_Cost>("CostLabel");
-  EXPECT_FALSE(cost.Show(3, 20));
+  EXPECT_FALSE(cost.Show({3, 20}));
   RunFrame();
   Give(Item(1, 3, 25));
   RunFrame();
   EXPECT_EQ(cost.node->Find<Label>("Amounts")->Text(), ToHaveNeedText(25, 20));
   auto& row = Make<CostRow>("CostRow");
-  EXPECT_TRUE(row.Show({{3, 25}, {1, 0}}));
-  EXPECT_FALSE(row.Show({{1, 1}, {3, 25}}));
+  EXPECT_FALSE(Utility::RefreshMaterialTable(row, {{3, 25}, {1, 0}}));
+  EXPECT_TRUE(Utility::RefreshMaterialTable(row, {{1, 1}, {3, 25}}));
 }
 
 TEST_F(CellsTest, AStepperStaysWithinItsRange) {

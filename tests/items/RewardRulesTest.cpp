@@ -53,7 +53,7 @@ TEST_F(RewardRulesTest, PromisesAreSummedByItem) {
   AddItemTemplates templates;
   Utility::Combine(templates, box.addItemGroups[0]);
   ASSERT_EQ(templates.size(), 1u);
-  EXPECT_EQ(templates.begin()->second.count, 5);
+  EXPECT_EQ(templates[0].count, 5);
 }
 
 TEST_F(RewardRulesTest, ShrinkMergesOnlyWhatStacks) {
@@ -77,12 +77,12 @@ TEST_F(RewardRulesTest, CraftsSayWhatIsMissing) {
   struct {
     int recipe, count;
     BlockCraftReason reason;
-    std::vector<int64_t> picked = {};
+    int registered = -1;
   } cases[] = {
       {999, 1, NULL_ITEM},
       {20, 1, NONE},
-      {20, 1, NONE, {3, 4}},
-      {20, 1, NOT_ENOUGH_MATERIAL, {3}},
+      {20, 1, NONE, 1},
+      {20, 1, NOT_ENOUGH_MATERIAL, 0},
       {20, 2, NOT_ENOUGH_MATERIAL},
       {21, 1, NOT_ENOUGH_MATERIAL},
       {22, 1, NONE},
@@ -92,13 +92,10 @@ TEST_F(RewardRulesTest, CraftsSayWhatIsMissing) {
       {24, 3, NOT_ENOUGH_GAME_MONEY},
       {24, 4, NOT_ENOUGH_MATERIAL},
       {25, 1, NOT_ENOUGH_MATERIAL},
-      {25, 1, NONE, {1, 1, 1}},
+      {25, 1, NONE, 3},
   };
-  for (auto& [id, count, reason, picked] : cases) {
-    const ResourceItem* recipe = ResourceItem::Get(id);
-    EXPECT_EQ(picked.empty() ? CraftAvailable(recipe, count) : CraftAvailable(recipe, count, picked), reason)
-        << id << " times " << count;
-  }
+  for (auto& [id, count, reason, registered] : cases)
+    EXPECT_EQ(CraftAvailable(ResourceItem::Get(id), count, registered), reason) << id << " times " << count;
   for (auto [recipe, most] : {std::pair(24, 2), {21, 1}, {27, 2}, {28, 1}})
     EXPECT_EQ(GetMaxCraftCount(*ResourceItem::Get(recipe)), most) << recipe;
 }

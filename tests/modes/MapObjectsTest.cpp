@@ -42,8 +42,8 @@ TEST(MapObjects, MonstersMeetTheWallsThatPlayersSee) {
 
 TEST(DefenseBars, ComeOnceForEachUnitThoughNoPanelShows) {
   Session game({.map = reedBank});
-  for (int i = 0; i < 2; i++) LobbyHud::Get()->UpdateDefenseUnit(*MyPlayerUnit::Get());
-  LobbyHud::Get()->UpdateDefenseUnit(*GameContainer::Get()->GetUnitByDataID(SampleWorld::blot));
+  for (int i = 0; i < 2; i++) LobbyHud::Get()->UpdateDefenseUnit(MyPlayerUnit::Get()->TUnit());
+  LobbyHud::Get()->UpdateDefenseUnit(GameContainer::Get()->GetUnitByDataID(SampleWorld::blot)->TUnit());
   Pass(0.3);
   EXPECT_EQ(CountShown("ModeManagerMultiRaid/Guarded/Unit"), 2);
   EXPECT_EQ(CountShown("ModeManagerMultiRaid/Panel"), 0);

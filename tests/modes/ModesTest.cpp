@@ -308,16 +308,6 @@ TEST(Modes, TimeThatWouldEndAfterMidnightIsBoughtOnlyAfterAWarning) {
   Sees("Popup_JoinTimeLimitedRoom/~10m");
 }
 
-TEST(Modes, BoughtTimeShowsThoughItsReplyWasLost) {
-  Session game({.as = "veteran"});
-  OpenLink("Popup_JoinTimeLimitedRoom:2100600");
-  LoseNextReply(network::BuyCashItem());
-  TapOn("Popup_JoinTimeLimitedRoom/Extend");
-  TapOn("Popup_Alert/YesBuy");
-  Pass(replyTimeOut);
-  Sees("Popup_JoinTimeLimitedRoom/~10m");
-}
-
 TEST(Modes, PlayTimeRunsDownAndComesBackTheNextDay) {
   Session game({.as = "veteran"});
   auto secondsLeft = [] {

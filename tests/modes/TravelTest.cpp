@@ -34,7 +34,7 @@ using namespace SampleWorld;
 namespace {
 
 TEST(Travel, RemembersTheDifficulty) {
-  constexpr int hardRoad = 2000131;
+  constexpr int hardRoad = 2000130;
   Session game;
   OpenLink("Popup_QuickMove:10102");
   EXPECT_EQ(TextOf("Details/Stage/Name"), "Blossom Path");
@@ -58,8 +58,8 @@ TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
   shut.secondaryMapID = townMapID;
   EXPECT_FALSE(IsLockedForTravel(shut)) << "there is another way in";
   shut.secondaryMapID = 0;
-  EXPECT_TRUE(CountShown("Strip/Road~Reed Bank/NewIcon")) << "a reward waits";
-  TapOn("Strip/Road~Reed Bank");
+  EXPECT_TRUE(CountShown("Strip/Road~River Road/NewIcon")) << "a reward waits";
+  TapOn("Strip/Road~River Road");
   const int64_t coins = Owned(ItemIDs::COIN);
   TapOn("Details/Claim");
   EXPECT_EQ(Owned(ItemIDs::COIN), coins + 1000);
@@ -94,10 +94,14 @@ TEST(Travel, RoadsStandInTheirOrderAndHiddenOnesNowhere) {
   const ResourceMap& town = *ResourceMap::Get(townMapID);
   const std::vector<int> before = IDsOf(GetMainMaps(town, false));
   ASSERT_EQ(before.size(), 2u);
-  const_cast<ResourceMap*>(ResourceMap::Get(before[0]))->group = INT_MAX;
+  auto &first = const_cast<ResourceMap&>(*ResourceMap::Get(before[0])),
+       &second = const_cast<ResourceMap&>(*ResourceMap::Get(before[1]));
+  const int group = std::exchange(first.group, INT_MAX);
   EXPECT_EQ(IDsOf(GetMainMaps(town, false)), (std::vector{before[1], before[0]}));
-  const_cast<ResourceMap*>(ResourceMap::Get(before[1]))->visible = false;
+  second.visible = false;
   EXPECT_EQ(IDsOf(GetMainMaps(town, false)), std::vector{before[0]});
+  first.group = group;
+  second.visible = true;
 }
 
 TEST(Travel, TheFlagLeadsThereFromElsewhereOnly) {
@@ -135,9 +139,9 @@ TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
   EXPECT_NE(GetDispatchLock(last, *MyPlayer::Get()->GetItem(pet)), "");
   int chosen = 0;
   PickDispatchMap(pet, {nullptr, [&](int mapID) { chosen = mapID; }});
+  TapOn("SubMaps/~Reed Bank");
   TapOn("Popup_QuickMove/Dispatch");
-  ASSERT_NE(chosen, 0);
-  EXPECT_EQ(std::string(ResourceMap::Get(chosen)->name), "Reed Bank");
+  EXPECT_EQ(chosen, reedBank);
   OpenLink("Popup_QuickMove");
   Sees("Popup_QuickMove/QuickPlay");
 

@@ -40,22 +40,4 @@ TEST_F(Crafting, TakesWhatWasPickedIfThatWillDoAndTheRestFromStacks) {
   }
 }
 
-TEST_F(Crafting, NeedsEverythingForEachOne) {
-  const std::string materials = " Price='10'><MaterialItem ID='3' Count='4'/></Item>";
-  const struct {
-    std::string recipe;
-    int coins, stones;
-    BlockCraftReason reason;
-  } cases[] = {{"<Item", 20, 8, BlockCraftReason::NONE},
-               {"<Item", 20, 7, BlockCraftReason::NOT_ENOUGH_MATERIAL},
-               {"<Item", 19, 8, BlockCraftReason::NOT_ENOUGH_GAME_MONEY},
-               {"<Item Tags='CRAFT_ORB'", 20, 8, BlockCraftReason::NOT_ENOUGH_MATERIAL}};  // those are picked
-  for (auto& [recipe, coins, stones, reason] : cases) {
-    Someone me;
-    me.player.mutable_private_()->set_game_money(coins);
-    me.Own(stone).set_count(stones);
-    EXPECT_EQ(WhyNotCraft(me, Row<ResourceItem>(recipe + materials).get(), 2, {}), reason) << recipe << coins << stones;
-  }
-}
-
 }  // namespace

@@ -66,3 +66,16 @@ TEST_F(MinimapTest, TheFlagIsPlantedWhereThePlayerAsked) {
   EXPECT_EQ(std::tuple(use.item_id(), use.param1(), use.param2(), use.param3()), std::tuple(77, 1, -1, -20));
   WorldClient::Get().CloseSilently();
 }
+
+TEST_F(MinimapTest, WhatIsFarAwayStandsAtTheEdgeOfTheWindow) {
+  auto* minimap = Instantiate("Minimap", Scene())->GetInChildren<MinimapController>();
+  Enter(1);
+  Pass(0.1);
+  const Vec2 middle = field->mapRoot->paddingOffset, far = middle + Vec2{100, 0};
+  EXPECT_EQ(minimap->AdjustedPosition(middle + Vec2{3, 0}, false), Vec2(20, 0)) << "10 pixels a unit, shrunk by 1.5";
+  EXPECT_FALSE(minimap->IsOutsideMap(MyPlayerUnit::Get()->position));
+  EXPECT_TRUE(minimap->IsOutsideMap(far));
+  const float edge = minimap->AdjustedPosition(far, true).x, beyond = minimap->AdjustedPosition(far * 2, true).x;
+  EXPECT_EQ(edge, beyond);
+  EXPECT_LT(edge, minimap->node->LaidRect().width);
+}

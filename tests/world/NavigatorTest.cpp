@@ -13,9 +13,10 @@ using Type = MapNavigatorType;
 struct WayTest : FieldTest {
   WayTest()
       : FieldTest({{"Maps", R"(<Map ID="10000" Type="LOBBY" Group="10000" Tags="MAIN" Name="Town"/>
-                               <Map ID="1" Type="DUNGEON" Group="1" Tags="MAIN" Name="One" FileNames="ReedBank"/>
+                               <Map ID="1" Type="DUNGEON" Group="1" Name="One" FileNames="ReedBank"/>
                                <Map ID="2" Type="DUNGEON" Group="1" Name="Two"/>
-                               <Map ID="3" Group="3" Name="Three" Level="9"/>)"},
+                               <Map ID="3" Group="3" Name="Three" Level="9"/>
+                               <Map ID="5" Group="5" Tags="MAIN" Name="Five"/>)"},
                    {"Units", R"(<Unit ID="7" Prefab="LampMaker"/>)"},
                    {"Dialogs", R"(<Dialog ID="10"><Action ID="1" ShowPopupNames="Popup_Text:3"/></Dialog>)"}}) {
     Enter(1, place);
@@ -47,10 +48,12 @@ struct WayTest : FieldTest {
 TEST_F(ShellTest, WaysLeadFromMapToMap) {
   constexpr int town = 10000;
   LoadTables({{"Maps", R"(<Map ID="10000" Type="LOBBY" Group="10000" Tags="MAIN"/>
-                          <Map ID="201" Type="DUNGEON" Group="20201" Tags="MAIN"/>
+                          <Map ID="200" Type="DUNGEON" Group="20201" Tags="MAIN"/>
+                          <Map ID="201" Type="DUNGEON" Group="20201"/>
                           <Map ID="202" Type="DUNGEON" Group="20201"/>
                           <Map ID="203" Type="TIME_LIMITED" Group="20201"/>
-                          <Map ID="301" Type="DUNGEON" Group="20301" Tags="MAIN,HARD"/>
+                          <Map ID="300" Type="DUNGEON" Group="20301" Tags="MAIN,HARD"/>
+                          <Map ID="301" Type="DUNGEON" Group="20301" Tags="HARD"/>
                           <Map ID="302" Type="DUNGEON" Group="20301" Tags="HARD"/>)"}});
   EXPECT_EQ(Next(town), 201);
   EXPECT_EQ(Next(201), 202);
@@ -85,7 +88,7 @@ TEST_F(WayTest, PortalsAskForTheirMaps) {
       {Type::PORTAL_NEXT, 0, "Two", "2 PortalPrev"},
       {Type::PORTAL_PREV, 0, "Town", "10000 PortalNext"},
       {Type::PORTAL, 10000, "Town", "10000 "},
-      {Type::PORTAL, 1, "One", "1 Pier forced"},
+      {Type::PORTAL, 5, "Five", "5 Pier forced"},
       {Type::PORTAL, 3, "Popup_QuickMove_PlayerLevel_Lock", ""},
       {Type::PORTAL, 404, "", ""},
       {Type::COMING_SOON, 0, "ComingSoon", ""},

@@ -7,6 +7,7 @@
 #include "checks/Exchanges.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "rules/Maps.h"
 
 namespace {
 
@@ -48,7 +49,7 @@ void CheckRoad(std::vector<const ResourceMap*> fields, Faults& faults) {
 }  // namespace
 
 void CheckFields(Faults& faults) {
-  std::vector<const ResourceMap*> fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);
+  std::vector<const ResourceMap*> fields = GetFields();
   std::ranges::stable_sort(fields, {}, &ResourceMap::fieldLevel);
   CheckRoad(fields, faults);
   Pay before;

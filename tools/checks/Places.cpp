@@ -12,6 +12,7 @@
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "rules/Items.h"
+#include "rules/Maps.h"
 #include "rules/Offers.h"
 
 namespace {
@@ -108,7 +109,7 @@ void CheckPlaces(Faults& faults) {
   const std::vector<Exchange> exchanges = ReadExchanges(Often::ALWAYS);
   const Goods regular = RegularGoods();
   Goods wanted = WantedGoods(), known;
-  std::vector<const ResourceMap*> fields = Tables().GetMapsByType(MapType::DUNGEON);
+  std::vector<const ResourceMap*> fields = GetFields();
   std::ranges::sort(fields, {}, &ResourceMap::fieldLevel);
   for (const ResourceMap* field : fields) {
     const int level = std::max(int(field->recommendedLevel), int(field->fieldLevel));

@@ -7,6 +7,7 @@
 #include "core/Parse.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "rules/Maps.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ std::vector<const ResourceMap*> FieldsOf(const ResourceAchievement& goal) {
   std::vector<const ResourceMap*> fields;
   if (!isFight && !isFind) return fields;
   if (goal.param1 == 0 && goal.currentMapID == 0) return fields;
-  for (const ResourceMap* field : tables.GetMapsByType(MapType::DUNGEON)) {
+  for (const ResourceMap* field : GetFields()) {
     auto isThere = [&](const ResourceUnit* monster) { return counts(monster) && LivesOn(*monster, *field); };
     if (goal.currentMapID != 0 ? field->id == goal.currentMapID : std::ranges::any_of(tables.GetUnits(), isThere))
       fields.push_back(field);

@@ -60,13 +60,12 @@ class Raid : public RoomRun {
     if (map.rankingID > 0) RaiseScore(me, map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
   }
 
-  // No result lists it: it bursts out of the last monster.
+  // For games without a result
   void ShowEarned(Account& me, const network::TPlayerGame& game) {
+    if (game.rewards().empty()) return Announce(me, "RaidResult_RewardsFailed");
     const Participant* one = Find(me.Player().id());
     if (!one || !one->player) return;
     network::ShowGotItems got;
-    got.set_unit_id(bossID);
-    got.set_show_log(true);
     *got.mutable_items() = game.rewards();
     one->player->Send(got);
   }

@@ -7,7 +7,7 @@ bool IsBox(const ResourceItem& row) {
 }
 
 void Open(Using& use) {
-  const int count = std::min(use.request.cnt(), mostAtOnce);
+  const int count = use.request.cnt();
   Remove(use.me, use.Owned(), count);
   use.Show(Give(use.me, use.row.addItems, count));
 }
@@ -19,7 +19,7 @@ bool IsChoiceBox(const ResourceItem& row) {
 void Choose(Using& use) {
   const AddItemGroup* choice = use.row.addItemGroups.Find(use.request.param1());
   if (!choice) throw Refusal{StatusCode::BAD_REQUEST};
-  const int count = std::min(use.request.cnt(), mostAtOnce);
+  const int count = use.request.cnt();
   Remove(use.me, use.Owned(), count);
   use.Show(Give(use.me, choice->addItems, count));
 }

@@ -6,7 +6,7 @@ constexpr int putIntoSlot = 1, takeFromSlot = 2;
 
 // It takes effect on the edge server, which wants a proof that it was paid for.
 void Drink(Using& use) {
-  const int count = std::min(use.request.cnt(), mostAtOnce);
+  const int count = use.request.cnt();
   Pay(use.me, use.row.id, count);
   use.Show(Give(use.me, use.row.addItems, count));
   if (!use.request.request_hash()) return;

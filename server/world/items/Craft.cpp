@@ -20,11 +20,12 @@ network::TItemOption HeritageOf(const TItem& old, const ResourceItem& recipe) {
 
 CreateItem::Result Craft(WorldPlayer& player, const CreateItem& request) {
   CreateItem::Result result;
-  CreateItem capped = request;
-  capped.set_cnt(std::min(request.cnt(), mostAtOnce));
-  Crafting craft{{player, player.Me(), RowOf(request.item_data_id()), capped, result}};
+  const ResourceItem& row = RowOf(request.item_data_id());
   if (request.cnt() < 1) throw Refusal{StatusCode::BAD_REQUEST};
-  if (!FollowRule(craft, request.param1())) CraftByTable(craft);
+  CreateItem capped = request;  // rules may go through them one by one
+  capped.set_cnt(std::min(request.cnt(), mostAtOnce));
+  Crafting byRule{{player, player.Me(), row, capped, result}}, byTable{{player, player.Me(), row, request, result}};
+  if (!FollowRule(byRule, request.param1())) CraftByTable(byTable);
   return result;
 }
 

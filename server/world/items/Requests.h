@@ -39,7 +39,7 @@ void Pay(Account& account, const Price& price, int count);  // that the shop sho
 // A product for real money is paid by a rule for this, which refuses a bad receipt. Without one it is not sold.
 struct PayingInStore : Buying {};
 
-// --- CreateItem, by the recipe. `cnt` is from 1 to mostAtOnce: of more, only so many are made.
+// --- CreateItem, by the recipe. `cnt` is from 1 to mostAtOnce: of more, a rule makes only so many.
 
 struct Crafting : AskedFor<network::CreateItem> {};
 

@@ -94,7 +94,7 @@ void OpenWorld(Using& use, const ResourceMap& map) {
 
 void UseTicket(Using& use) {
   const ResourceMap* map = ResourceMap::Get(use.request.param1());
-  if (!map || map->ticket != use.row.id || use.request.cnt() > mostAtOnce) throw Refusal{StatusCode::BAD_REQUEST};
+  if (!map || map->ticket != use.row.id) throw Refusal{StatusCode::BAD_REQUEST};
   if (NeedsWorldTicket(*map)) return OpenWorld(use, *map);
   map->type == MapType::MOONLIGHT ? OpenChests(use, *map) : Skip(use, *map);
 }

@@ -57,11 +57,12 @@ void Panel_TamaSmelt::RefreshTamaSmelt(const ItemPtr& selected) {
   txtRemainSmeltCount->SetText(L("Popup_Inventory_Equipment_Tama_RemainSmeltingCount_F", cap - level));
   txtMainOptionSmeltProb->SetText(Utility::SFormat("{0}%", row.mainOptionLevelUpProbPercent.Get(optionLevel)));
 
-  const bool canPay = materials->Show(LevelUpBill(row, optionLevel));
+  const Bill bill = LevelUpBill(row, optionLevel);
+  const bool isShort = Utility::RefreshMaterialTable(*materials, {bill.begin(), bill.end()});
   btnTamaLevelExtend->node->SetActive(canExtend);
   btnTamaSmelt->GetInteractor()
       .Update(level < cap, "Alert_Tama_Extend_Toast")
-      .Update(canPay, "Popup_UpgradeEquipment_Alert_NOT_ENOUGH_MATERIAL")
+      .Update(!isShort, "Popup_UpgradeEquipment_Alert_NOT_ENOUGH_MATERIAL")
       .Apply();
 }
 
@@ -89,7 +90,8 @@ Routine Panel_TamaSmelt::OnTamaSmelt() {
   co_await overlay->Enter({panelWork});
   auto raised = Ask(this, ToLevelUp(*old), {}, {.withLoading = false, .renewsField = true});
   co_await Until{raised};
-  if (raised) co_await ShowSmelted(old, MyPlayer::Get()->GetItem(old->id()));
+  const ItemPtr& now = MyPlayer::Get()->GetItem(old->id());
+  co_await ShowSmelted(old, now ? now : old);
   co_await overlay->Leave();
 }
 

@@ -94,7 +94,8 @@ class Gallery_Real : public GalleryPage {
         {{ItemIDs::COIN, 125'000}, {ItemIDs::RUBY, 30}, {crystal, 5}, {10205, 1}, {potion, 9}, {stone, 80}});
     node->Find<RewardRow>("Had")->Show({{ItemIDs::EXP, 900}, {chest, 2}});
     node->Find<RewardRow>("Had")->ShowTaken(true);
-    node->Find<CostRow>("Costs")->Show({{stone, 20, 340}, {crystal, 5, 2}, {ItemIDs::COIN, 48'000, 1'250'000}});
+    Utility::RefreshMaterialTable(*node->Find<CostRow>("Costs"),
+                                  {{stone, 20, 340}, {crystal, 5, 2}, {ItemIDs::COIN, 48'000, 1'250'000}});
   }
 
   void ShowEquipment() {

@@ -18,6 +18,7 @@
 #include "net/messages/units.pb.h"
 #include "net/records/Parameters.h"
 #include "prefs/GameSettings.h"
+#include "rules/Maps.h"
 #include "rules/Modes.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -99,7 +100,7 @@ void JoinClanFor(const ResourceMap& map) {
 
 void FillAltarOf(const ResourceMap& map) {
   constexpr double untilOpen = 32;
-  const auto& fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);
+  const auto fields = GetFields();
   const int field = (*std::ranges::find(fields, map.world, &ResourceMap::world))->id;
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 0, map.scoreThreshold, field});
   Pass(untilOpen);

@@ -4,6 +4,7 @@
 #include "engine/input/PushInput.h"
 #include "features/equipment/EquipmentRules.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/BagSteps.h"
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr double longHunt = 900;
+constexpr double longHunt = 900, longestTalk = 120;
 constexpr int warmEgg = 2200021;
 constexpr int steadyHand = 3000021, redBlots = 3000022, levelSix = 3000023, wornGear = 3000025,
               petsFriend = 3000032;  // quests
@@ -28,8 +29,10 @@ const std::vector<std::string> allWays{"Popup_Dialog2/Next", "Popup_GotItems_Sim
 void GoAlong(const std::vector<std::string>& ways = allWays) {
   constexpr double doubleTap = 0.6;                                   // a quicker one at the same place is not heard
   const double calm = 1.2 + 2 * Session::Get().line.AnswerSeconds();  // what an answer brings may ask once more
+  const double end = Time().real + longestTalk;
   for (double busy = Time().real; Time().real < busy + calm; Pass(0.1)) {
     if (CountShown("Popup_Dialog2") > 0) busy = Time().real;
+    if (Time().real > end) SeesNoMore("Popup_Dialog2");  // it wants something else than a tap
     for (const std::string& way : ways) {
       const std::vector<Node*> buttons = FindActive(way);
       if (buttons.empty() || !IsTappable(*buttons[0])) continue;
@@ -68,7 +71,6 @@ ItemPtr FindPieceToWear() {
 // The event board comes by itself, and then the gifts for coming today.
 void TakeFirstGifts() {
   Sees("Popup_Event");
-  GoAlong();
   PressBack();
   const std::string goods = "Popup_GotItems_Simple/OK";  // the last sheet gives by itself
   for (const std::string& next : {std::string("Popup_Attendance_7Days/OK"), goods, std::string("Popup_Attendance/OK"),
@@ -84,7 +86,6 @@ void FirstHunt() {
   TakePicture("travel");
   TapOn("Popup_QuickMove/QuickPlay");
   ArrivesIn(reedBank);
-  TakeFirstGifts();
   TapOn("Popup_Dialog2/Next");
   TapOn("Hud/Menu");
   TakePicture("menu");
@@ -123,14 +124,14 @@ void BuyStats() {
 }
 
 void DoMission() {
-  Visit("Popup_Mission");
+  Visit("Popup_Mission:1");
   TakePicture("mission");
   TapOn("Popup_Mission/Accept");
   TapOn("Popup_Mission/Go");
   GoAlong();
   for (int i = 0; i < 3; i++) TapOn("Popup_Stats_Cell~Hot soup/Upgrade");
   CloseScreens();
-  Visit("Popup_Mission");
+  Visit("Popup_Mission:1");
   TakePicture("mission-done");
   TapOn("Popup_Mission/Complete");
   GoAlong();
@@ -257,6 +258,7 @@ void JoinClan() {
 
 ROAD(FirstHour, .as = "new") {
   PlayTutorial();
+  TakeFirstGifts();
   GoAlong();
   TakePicture("quests");
   FirstHunt();
@@ -275,6 +277,9 @@ ROAD(FirstHour, .as = "new") {
   DrawTen();
   JoinClan();
   SkipTime(oneDay);
+  StartAgain();
+  Sees("Popup_Event");
+  PressBack();
   Sees("Popup_Attendance_7Days");
   TakePicture("next-day");
   GoAlong();

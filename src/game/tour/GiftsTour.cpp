@@ -132,8 +132,8 @@ ROAD(Conversation, .as = "beginner") {
   Sees("Actions/~Tea for the road");
   TakePicture("choice");
   TapOn("Actions/~Tea for the road");
-  TakePicture("gift", 1);
-  TapOn("Popup_GotItems_Simple/OK");
+  Sees("Popup_Toast");
+  TakePicture("gift");
   HearOut("Popup_Dialog2");
   Expect(Owned(tea) == before + 3, "the tea");
 

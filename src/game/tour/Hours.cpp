@@ -19,6 +19,7 @@
 #include "rules/Dispatches.h"
 #include "rules/Games.h"
 #include "rules/ItemParams.h"
+#include "rules/Maps.h"
 #include "rules/PetNumbers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
@@ -156,7 +157,7 @@ Hour HuntAndWin(const Bout& field, const Bout& room, int needed, int level) {
 // --- What goes on without the player
 
 void ConquerUpTo(int level) {
-  for (const ResourceMap* field : Tables().GetMapsByType(MapType::DUNGEON)) {
+  for (const ResourceMap* field : GetFields()) {
     if (LevelOf(Bout{field->id}) <= level && field->conquerAchievementID != 0)
       AchievementOf(MyAccount(), field->conquerAchievementID).set_state(GoalState::GOT_REWARD);
   }
@@ -311,7 +312,7 @@ std::vector<Bout> RoomsFor(int level) {
 // The field whose monsters open it, and how many
 std::pair<int, int> KeyTo(const ResourceMap& room) {
   if (room.scoreThreshold > 0) {
-    auto& fields = Tables().GetMapsByType(MapType::DUNGEON);
+    const auto fields = GetFields();
     return {(*std::ranges::find(fields, room.world, &ResourceMap::world))->id, room.scoreThreshold};
   }
   for (int id : room.achievementIDs) {

@@ -1,11 +1,9 @@
 #include "core/RoomMode.h"
 #include "game/autoplay/Company.h"
-#include "game/autoplay/Fighter.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "server/model/Goals.h"
 #include "shell/player/PlayState.h"
-#include "world/Room.h"
 
 SAMPLE(Popup_JoinRaidGodRoom) { OpenLink("Popup_JoinRaidGodRoom:2001010"); }
 SAMPLE(Popup_JoinFireGodRoom) { OpenLink("Popup_JoinFireGodRoom:2001010"); }
@@ -57,9 +55,12 @@ ROAD(RoomOfMasks, .as = "beginner+midway") {
   OpenLink("Popup_JoinRaidGodRoom:30001");
   TapOn("Popup_JoinRaidGodRoom/Play");
   ArrivesIn(roomOfMasks);
-  WaitForState(RoomState::PLAYING);
-  Fight("the last wave", [] { return Room::Get()->State() > RoomState::PLAYING; }, 130);
-  TakePicture("won", 1);
+  FightToEnd();
+  Sees("Popup_GotItems_Simple");
+  TakePicture("won", 0.5);
+  PressBack();
+  TapOn("Hud/Exit");
+  TapOn("Popup_Alert/Yes");
   ArrivesIn(townMapID);
 }
 

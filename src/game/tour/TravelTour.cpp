@@ -35,7 +35,7 @@ ROAD(Travel) {
   TakePicture("conquest");
   PressBack();
   TapOn("Popup_QuickMove/Difficulty/~Normal");
-  TapOn("Strip/Road~Snow Line");
+  TapOn("Strip/Road~Frost Pass");
   TapOn("SubMaps/~Snow Line");
   TapOn("Details/Monsters/Monster");
   TakePicture("details");
@@ -60,7 +60,7 @@ ROAD(WeakForAField, .as = "beginner") {
   for (int conquest : {61001, 61002})
     RestartGoal(MyAccount(), *ResourceAchievement::Get(conquest), GoalState::GOT_REWARD);
   OpenTravel();
-  TapOn("Strip/Road~Snow Line");
+  TapOn("Strip/Road~Frost Pass");
   TapOn("Popup_QuickMove/QuickPlay");
   TakePicture("warning");
   TapOn("Popup_Alert/No");
@@ -73,7 +73,7 @@ ROAD(FieldBoss) {
   constexpr int snowLine = 2000121, post = 2000123;
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 0, 850, snowLine});
   OpenTravel();
-  TapOn("Strip/Road~Snow Line");
+  TapOn("Strip/Road~Frost Pass");
   Sees("SubMaps/~x2");
   TapOn("SubMaps/~Snowed-in Post");
   TakePicture("open-twice");
@@ -91,7 +91,7 @@ ROAD(Locks, .as = "beginner") {
   for (int goal : {61001, 61002, 2000121, 2000122})
     RestartGoal(MyAccount(), *ResourceAchievement::Get(goal), GoalState::GOT_REWARD);
   OpenTravel();
-  TapOn("Strip/Road~Snow Line");
+  TapOn("Strip/Road~Frost Pass");
   TakePicture("monsters");
   TapOn("Difficulty/~Hard");
   TakePicture("god-and-power");

@@ -8,29 +8,42 @@
 REGISTER(Cell_Cost)
 REGISTER(CostRow)
 
-int64_t ItemCost::Have() const { return have ? *have : MyPlayer::Get() ? MyPlayer::Get()->GetItemCount(dataID) : 0; }
+Utility::MaterialInfo::MaterialInfo(int dataID, int64_t requiredCount, std::optional<int64_t> owned)
+    : MaterialInfo(ResourceItem::Get(dataID), requiredCount, owned) {}
+
+int64_t Utility::MaterialInfo::Count() const {
+  if (owned) return *owned;
+  return resMaterial && MyPlayer::Get() ? MyPlayer::Get()->GetItemCount(resMaterial->id) : 0;
+}
+
+bool Utility::HasEnoughMaterials(const MaterialInfos& infos) {
+  return std::ranges::all_of(infos, &MaterialInfo::HasEnoughMaterial);
+}
+
+bool Utility::RefreshMaterialTable(const CostRow& table, const MaterialInfos& infos) {
+  auto info = infos.begin();
+  for (Node* one : GetRecycleChildren(table.cell.Get(), int(infos.size()))) one->Get<Cell_Cost>()->Show(*info++);
+  return !HasEnoughMaterials(infos);
+}
 
 std::string ToHaveNeedText(int64_t have, int64_t need, bool inUnits) {
   auto toText = [=](int64_t count) { return inUnits ? Utility::ToUnitString(count) : Utility::ToMoneyNum(count); };
   return Utility::ColorText(toText(have), Utility::GetFigureColor(double(have), double(need))) + " / " + toText(need);
 }
 
-bool Cell_Cost::Show(const ItemCost& shown) {
+bool Cell_Cost::Show(const Utility::MaterialInfo& shown) {
   cost = shown;
-  cellItem->Refresh(ResourceItem::Get(cost->dataID));
+  cellItem->Refresh(cost->resMaterial);
   Refresh();
-  return cost->IsEnough();
+  return cost->HasEnoughMaterial();
 }
 
 void Cell_Cost::Refresh() {
-  if (cost) txtAmounts->SetText(ToHaveNeedText(cost->Have(), cost->need, inUnits));
-}
-
-bool CostRow::Show(const std::vector<ItemCost>& costs) {
-  bool isEnough = true;
-  auto cost = costs.begin();
-  for (Node* one : Utility::GetRecycleChildren(cell.Get(), int(costs.size()))) {
-    isEnough &= one->Get<Cell_Cost>()->Show(*cost++);
-  }
-  return isEnough;
+  if (!cost) return;
+  const int64_t have = cost->Count(), need = cost->requiredCount;
+  txtAmounts->SetText(ToHaveNeedText(have, need, inUnits));
+  constexpr float widest = 1.5f;
+  if (!inUnits || txtAmounts->Words().PreferredSize().x <= widest * cellItem->node->Width()) return;
+  txtAmounts->SetText(
+      Utility::ColorText(Utility::ToUnitString(need), Utility::GetFigureColor(double(have), double(need))));
 }

@@ -5,26 +5,38 @@
 //   <CostLabel name="Gold"/>   icon and amounts in a line       <Cell_Cost/>   a small cell with the amounts below
 //   <CostRow name="Costs"/>    several such cells
 //
-//   bool isEnough = cellGold->Show(ItemIDs::COIN, price);
-//   bool isEnough = costs->Show({{stoneID, 3}, {ItemIDs::COIN, price}});      or a row's materialItems
+//   bool isEnough = cellGold->Show({ItemIDs::COIN, price});
+//   bool isShort = Utility::RefreshMaterialTable(*costs, {{stoneID, 3}, {ItemIDs::COIN, price}});
 #include <optional>
 
 #include "core/EventBehaviour.h"
 #include "items/cells/Cell_Item.h"
 #include "rules/Bill.h"
 
-struct ItemCost {
-  ItemCost(int dataID, int64_t need, std::optional<int64_t> have = {}) : dataID(dataID), need(need), have(have) {}
-  ItemCost(const Charge& charge) : dataID(charge.dataID), need(charge.count) {}
-  ItemCost(const MaterialItem& material) : dataID(material.id), need(material.count) {}
+class CostRow;
 
-  int dataID;
-  int64_t need;
-  std::optional<int64_t> have;  // for a screen that counts in a way of its own; else MyPlayer::GetItemCount
+namespace Utility {
 
-  int64_t Have() const;
-  bool IsEnough() const { return Have() >= need; }
+struct MaterialInfo {
+  MaterialInfo(const ResourceItem* resMaterial, int64_t requiredCount, std::optional<int64_t> owned = {})
+      : resMaterial(resMaterial), requiredCount(requiredCount), owned(owned) {}
+  MaterialInfo(int dataID, int64_t requiredCount, std::optional<int64_t> owned = {});
+  MaterialInfo(const Charge& charge) : MaterialInfo(charge.dataID, charge.count) {}
+  MaterialInfo(const MaterialItem& material) : MaterialInfo(material.id, material.count) {}
+
+  const ResourceItem* resMaterial;  // null for one that the tables lack
+  int64_t requiredCount;
+  std::optional<int64_t> owned;  // for a screen that counts in a way of its own; else MyPlayer::GetItemCount
+
+  int64_t Count() const;
+  bool HasEnoughMaterial() const { return Count() >= requiredCount; }
 };
+using MaterialInfos = std::vector<MaterialInfo>;
+
+bool HasEnoughMaterials(const MaterialInfos& infos);
+bool RefreshMaterialTable(const CostRow& table, const MaterialInfos& infos);  // true when something is short
+
+}  // namespace Utility
 
 // "12 / 20" with the first number in its colour, for any label.
 std::string ToHaveNeedText(int64_t have, int64_t need, bool inUnits = false);
@@ -33,27 +45,19 @@ class Cell_Cost : public EventBehaviour {
   FIELDS(EventBehaviour, cellItem, txtAmounts, inUnits)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
-  bool Show(const ItemCost& cost);
-  bool Show(int dataID, int64_t need) { return Show({dataID, need}); }
+  bool Show(const Utility::MaterialInfo& cost);
 
   void Refresh() override;
 
  private:
   Ref<Cell_Item> cellItem;
   Ref<Label> txtAmounts;
-  bool inUnits = false;
-  std::optional<ItemCost> cost;
+  bool inUnits = false;  // and what the player has is left out where both would be much wider than the cell
+  std::optional<Utility::MaterialInfo> cost;
 };
 
 class CostRow : public Component {
   FIELDS(Component, cell)
  public:
-  bool Show(const std::vector<ItemCost>& costs);
-  template <std::ranges::range Costs>
-  bool Show(const Costs& costs) {
-    return Show(std::vector<ItemCost>(costs.begin(), costs.end()));
-  }
-
- private:
   Ref<Node> cell;  // the template
 };

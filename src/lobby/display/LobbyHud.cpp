@@ -122,7 +122,7 @@ void LobbyHud::UpdateUnitInspectorHP(const MovableUnit& boss, bool animated) {
 void LobbyHud::UpdateUnitInspectorShield(const MovableUnit& boss) { unitInspector->UpdateShield(boss.TUnit()); }
 void LobbyHud::UpdateUnitInspectorSP(const MovableUnit& boss) { unitInspector->UpdateSP(boss.TUnit()); }
 
-void LobbyHud::UpdateDefenseUnit(const MovableUnit& unit) {
+void LobbyHud::UpdateDefenseUnit(const network::TUnit& unit) {
   for (ModePanel* panel : ModePanels()) panel->UpdateDefenseUnit(unit);
 }
 

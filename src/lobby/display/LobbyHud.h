@@ -42,7 +42,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void UpdateUnitInspectorHP(const MovableUnit& boss, bool animated) override;
   void UpdateUnitInspectorShield(const MovableUnit& boss) override;
   void UpdateUnitInspectorSP(const MovableUnit& boss) override;
-  void UpdateDefenseUnit(const MovableUnit& unit) override;
+  void UpdateDefenseUnit(const network::TUnit& unit) override;
   void Dim(float seconds) override;
 
   void HandleEvent(const GameEvent& event) override;

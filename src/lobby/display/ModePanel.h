@@ -4,8 +4,10 @@
 // "Popup_LobbyMenu" opens by name.
 #include "core/EventBehaviour.h"
 
-class MovableUnit;
 struct ResourceMap;
+namespace network {
+class TUnit;
+}
 
 class ModePanel : public EventBehaviour {
  public:
@@ -13,6 +15,6 @@ class ModePanel : public EventBehaviour {
   virtual bool SetActiveByResMap(const ResourceMap& map) = 0;
 
   // --- All panels are told, active or not.
-  virtual void SetWave(int wave) {}                           // it has just been called out
-  virtual void UpdateDefenseUnit(const MovableUnit& unit) {}  // what the player's team has to protect
+  virtual void SetWave(int wave) {}                              // it has just been called out
+  virtual void UpdateDefenseUnit(const network::TUnit& unit) {}  // what the player's team has to protect
 };

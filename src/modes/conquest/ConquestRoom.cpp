@@ -85,7 +85,8 @@ class Popup_GameResult_Conquest final : public ResultScreen {
       imgBonusRewardCount->SetPicture(ticket->sprite.Get());
     txtBonusRewardCount->SetText(std::to_string(resMap->requiredTicketCnt / 2));
     std::vector<Reward> rewards(items.begin(), items.end());
-    const bool bringsPoints = isWin && resMap->rankingScore > 0 && !items.empty();
+    const bool bringsPoints =
+        isWin && resMap->rankingScore > 0 && !items.empty() && ResourceItem::Get(ItemIDs::RANK_CONQUER_POINT);
     if (bringsPoints) rewards.insert(rewards.begin(), GetConquestPoints());
     rewardTable->Show(rewards);
     if (!bringsPoints) return;

@@ -99,7 +99,8 @@ void Popup_ConquestList::Started() {
     leftTime->SetTargetTimeAt(Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.Date())));
     leftTime->SetEndAction(this, [this] { OnCancel(); });
   };
-  Load(this, request, show, {.failed = [this] { Hide(); }});
+  Load(this, request, show,
+       {.failed = [show] { show({}); }, .lost = [this] { Hide(); }, .notice = GameManager::Notice::None});
 }
 
 void Popup_ConquestList::LateUpdate() {

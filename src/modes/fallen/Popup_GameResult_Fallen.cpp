@@ -66,7 +66,11 @@ void Popup_GameResult_Fallen::ShowRanked(const network::TRoom& room) {
 
 // The last row is the player's own when the list would not reach it.
 void Popup_GameResult_Fallen::InitScore(const network::TRoom& room) {
-  std::vector<network::TPlayer> players(room.players().begin(), room.players().end());
+  std::vector<network::TPlayer> players;  // the last record of each
+  for (const network::TPlayer& player : room.players()) {
+    auto known = std::ranges::find(players, player.id(), &network::TPlayer::id);
+    known == players.end() ? players.push_back(player) : void(*known = player);
+  }
   std::ranges::stable_sort(players, {}, RankOf);
   const int rows =
       std::clamp(GameData::Get().GetInt("Popup_GameResult_Fallen_MaxPlayerCount", 0), 0, int(players.size()));
@@ -99,11 +103,9 @@ void Popup_GameResult_Fallen::InitRewards() {
   }
   std::vector<Reward> special, rest;
   for (const ItemPtr& item : items) {
-    const int64_t count = GetItemCount(*item),
-                  promised = std::clamp<int64_t>(expected[item->data_id()], 0, std::max<int64_t>(count, 0));
-    expected[item->data_id()] -= promised;
+    const int64_t count = GetItemCount(*item), promised = count > 0 ? std::min(count, expected[item->data_id()]) : 0;
     if (promised > 0) special.push_back(Reward{item->data_id(), promised});
-    if (promised == 0)
+    if (promised < 1)
       rest.push_back(item);
     else if (count > promised)
       rest.push_back(Reward{item->data_id(), count - promised});

@@ -3,6 +3,7 @@
 #include "data/MapType.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
 #include "shell/Ask.h"
 #include "units/MovableUnit.h"
 #include "world/GameContainer.h"
@@ -13,7 +14,7 @@ class ModeManagerMultiRaid final : public ModeManagerBase {
          btnPrivate, btnPrivateCheck, btPlay, objCellUnit, txtWave, valueAnchorPositionY, valueClanAnchorPositionY)
  public:
   void SetWave(int wave) override { txtWave->SetText(std::to_string(wave)); }
-  void UpdateDefenseUnit(const MovableUnit& unit) override;
+  void UpdateDefenseUnit(const network::TUnit& unit) override;
   void Refresh() override;
 
  private:
@@ -41,11 +42,9 @@ class ModeManagerMultiRaid final : public ModeManagerBase {
 REGISTER(ModeManagerMultiRaid)
 
 // The bars of the fallen make room when a new one comes.
-void ModeManagerMultiRaid::UpdateDefenseUnit(const MovableUnit& unit) {
-  const network::TUnit& record = unit.TUnit();
-  const float share = float(Ratio(double(record.hp()), record.max_hp()));
-  if (auto known = defenseUnits.find(record.id()); known != defenseUnits.end())
-    return known->second.sliderHp->Set(share);
+void ModeManagerMultiRaid::UpdateDefenseUnit(const network::TUnit& unit) {
+  const float share = float(Ratio(double(unit.hp()), unit.max_hp()));
+  if (auto known = defenseUnits.find(unit.id()); known != defenseUnits.end()) return known->second.sliderHp->Set(share);
   std::erase_if(defenseUnits, [](auto& entry) {
     const MovableUnit* guarded = GameContainer::Get() ? GameContainer::Get()->GetUnitByID(entry.first) : nullptr;
     if (guarded && !guarded->IsDead()) return false;
@@ -53,10 +52,10 @@ void ModeManagerMultiRaid::UpdateDefenseUnit(const MovableUnit& unit) {
     return true;
   });
   Node* cell = objCellUnit->Clone();
-  const ResourceUnit* kind = ResourceUnit::Get(record.data_id());
+  const ResourceUnit* kind = ResourceUnit::Get(unit.data_id());
   if (kind) cell->Find<Label>("Name")->SetText(kind->name);
   cell->GetInChildren<Bar>()->Jump(share);
-  defenseUnits[record.id()] = {cell, cell->GetInChildren<Bar>()};
+  defenseUnits[unit.id()] = {cell, cell->GetInChildren<Bar>()};
 }
 
 void ModeManagerMultiRaid::Initialize() {

@@ -117,7 +117,7 @@ Verdict Popup_JoinRaidGodRoom::GetBlockPlayReason(int index) {
 void Popup_JoinRaidGodRoom::ShowBlockPlay(const std::string& reason) {
   goBlockPlay->SetActive(!reason.empty());
   txtBlockPlay->SetText(reason);
-  btPlay->GetInteractor().Update(reason.empty(), reason).Update(!QuickMove::IsLoading()).Apply();
+  btPlay->GetInteractor().Update(reason.empty()).Update(!QuickMove::IsLoading()).Apply();
 }
 
 const ResourceMap* Popup_JoinRaidGodRoom::GetPlayableMap() {

@@ -6,7 +6,6 @@
 #include "modes/join/JoinRules.h"
 #include "modes/join/Popup_Raid_BuyTicket.h"
 #include "rules/Best.h"
-#include "rules/Offers.h"
 #include "shell/Ask.h"
 #include "ui/GlobalData.h"
 #include "ui/controls/Stepper.h"
@@ -67,9 +66,9 @@ void Popup_RaidSkip::Refresh() {
   panelReward->SetActive(maySkip && IsRewardedByDamage(*resMap));
   AddItemTemplates each;
   for (const AddItemGroup* group : RewardsOf(*resMap, best.reached)) Utility::Combine(each, *group);
-  rewards->Show(each | std::views::values);
+  rewards->Show(each);
   const int64_t buyable = PaysWithRubies() ? Popup_Raid_BuyTicket::GetLimitLeft(*resTicket) : 0;
-  const int most = maySkip ? RunsFor(std::min<int64_t>(GetTicketCount(resTicket->id) + buyable, mostAtOnce)) : 0;
+  const int most = maySkip ? RunsFor(GetTicketCount(resTicket->id) + buyable) : 0;
   txtMaxCount->SetText(L(PaysWithRubies() ? "Popup_RaidSkip_ExtraLeftCount" : "Popup_RaidSkip_LeftCount", most));
   txtDesc->SetText(L(PaysWithRubies() ? "Popup_RaidSkip_DescRuby" : "Popup_RaidSkip_DescTicket"));
   count->SetRange(std::min(most, 1), most);

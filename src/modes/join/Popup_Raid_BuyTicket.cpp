@@ -30,9 +30,13 @@ void Popup_Raid_BuyTicket::Initialize(const ResourceItem& ticket, OwnedCall<bool
   Hide();
 }
 
+void Popup_Raid_BuyTicket::Initialize(int id, OwnedCall<bool> done) {
+  const ResourceItem* ticket = ResourceItem::Get(id);
+  ticket ? Initialize(*ticket, std::move(done)) : Hide();
+}
+
 void Popup_Raid_BuyTicket::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  const ResourceItem* ticket = ResourceItem::Get(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
-  ticket ? Initialize(*ticket) : Hide();
+  Initialize(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
 }
 
 void Popup_Raid_BuyTicket::Refresh() {
@@ -48,7 +52,8 @@ void Popup_Raid_BuyTicket::Refresh() {
 }
 
 void Popup_Raid_BuyTicket::OnBuy() {
-  Buy(this, resTicket->id, count->Value(), [this](bool hasBought) {
+  const PurchaseOrder order{.offerID = resTicket->id, .count = count->Value(), .lost = [] {}};  // then it stays open
+  Buy(this, order, [this](bool hasBought) {
     callback(hasBought);
     Hide();
   });

@@ -18,6 +18,7 @@ class Popup_Raid_BuyTicket : public UIPopup {
   static void Show(const ResourceItem& resItem, OwnedCall<bool> callback = {}, int count = 1, bool isSkip = false);
 
   void Initialize(const ResourceItem& resTicket, OwnedCall<bool> callback = {});
+  void Initialize(int id, OwnedCall<bool> callback = {});  // closes for an unknown one
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
 

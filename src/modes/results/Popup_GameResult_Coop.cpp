@@ -121,12 +121,12 @@ void Popup_GameResult_Coop::InitRank(bool isWin) {
   request.set_type(resMap->rankingID);
   request.set_only_my_ranking(true);
   request.set_weekly(true);
-  Load(this, request,
-       [this, old, countsAt = Time().utc + 1](const network::GetRankings::Result& result) {
-         if (result.my_rank() > 0) return ShowNewRank(old < 1 ? unranked : old, result.my_rank(), countsAt);
-         if (result.my_rank() == 0 && old == 0) ShowRank(0);
-       },
-       {.withLoading = false});
+  auto show = [this, old, countsAt = Time().utc + 1](const network::GetRankings::Result& result) {
+    if (result.my_rank() > 0) return ShowNewRank(old < 1 ? unranked : old, result.my_rank(), countsAt);
+    if (result.my_rank() == 0 && old == 0) ShowRank(0);
+  };
+  Load(this, request, show,
+       {.failed = [show] { show({}); }, .lost = [] {}, .withLoading = false, .notice = GameManager::Notice::None});
 }
 
 void Popup_GameResult_Coop::ShowRank(int rank) {

@@ -22,10 +22,13 @@ double NextDay() {
 
 const ResourceItem* TimeItem() { return ResourceItem::Get(ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER); }
 
-void ConfirmPurchase() {
+void ConfirmPurchase(const OwnedCall<>& callback) {
   const ResourceItem& item = *TimeItem();
-  auto answered = [id = item.id](int answer) {
-    if (answer == UIPopup::OK) Buy(nullptr, id);
+  auto bought = [callback](bool hasBought) {
+    if (hasBought) callback();
+  };
+  auto answered = [id = item.id, bought](int answer) {
+    if (answer == UIPopup::OK) Buy(nullptr, id, 1, bought);
   };
   const std::string text = L("TimeLimited_BuyTime", Utility::SFormat("<color=yellow>{0}</color>", item.minutes),
                              Popup_TimeLimited_BuyTime::GetLimitLeft(), item.dailyLimit);
@@ -38,19 +41,12 @@ int Popup_TimeLimited_BuyTime::GetLimitLeft() {
   return TimeItem() ? Popup_Raid_BuyTicket::GetLimitLeft(*TimeItem()) : 0;
 }
 
-bool Popup_TimeLimited_BuyTime::MayHaveBought(const GameEvent& event) {
-  constexpr int purchases = ItemIDs::DAILY_BUY_LIMIT_0 + ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER;
-  if (event.type != GameEventType::MY_PLAYER_ITEM_UPDATED) return false;
-  const double itemID = event.args[0].Number();
-  return itemID == purchases || itemID == 0;  // 0: after a new sign-in
-}
-
-void Popup_TimeLimited_BuyTime::Show() {
+void Popup_TimeLimited_BuyTime::Show(OwnedCall<> callback) {
   if (!Buyable()) return void(GameManager::Get().ShowAlert(L("TimeLimited_BuyTimeAlert")));
   const DateTime until = worldClock.Date() + std::chrono::minutes(TimeItem()->minutes);
-  if (DateManager::GetDate(until) == DateManager::GetTodayDate()) return ConfirmPurchase();
-  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2"), [](int answer) {
-    if (answer == UIPopup::OK) ConfirmPurchase();
+  if (DateManager::GetDate(until) == DateManager::GetTodayDate()) return ConfirmPurchase(callback);
+  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2"), [callback](int answer) {
+    if (answer == UIPopup::OK) ConfirmPurchase(callback);
   });
 }
 
@@ -71,9 +67,6 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
     txtDifficulty->SetText(resMapSelected->difficulty);
     txtRecommendedLevel->SetText("");
   }
-  void HandleEvent(const GameEvent& event) override {
-    if (Popup_TimeLimited_BuyTime::MayHaveBought(event)) LoadRemainedTime();
-  }
 
  protected:
   virtual RoomEntry Entry() { return {}; }
@@ -85,7 +78,11 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
   void RefreshBlockPlay() override;
   std::string WhyNotAtThisLevel() const;
   void OnJoin() override;
-  void OnExtend() { Popup_TimeLimited_BuyTime::Show(); }
+  void OnExtend() {
+    Popup_TimeLimited_BuyTime::Show({this, [this] {
+                                       if (Alive()) LoadRemainedTime();
+                                     }});
+  }
   void OnRelic() { OpenScreen("Popup_Relic"); }
 
   Ref<TextTimeLeft> txtResetTimeLeft;

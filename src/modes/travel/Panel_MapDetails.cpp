@@ -15,7 +15,6 @@
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "ui/texts/GameTexts.h"
-#include "units/body/UnitFigure.h"
 
 REGISTER(Panel_MapDetails)
 
@@ -107,7 +106,7 @@ void Panel_MapDetails::ShowMonsters() {
       if (std::ranges::find(found, id) == found.end()) found.push_back(id);
       text += (item ? std::string(item->name) : L("Bounty")) + " : " + RangeText(amount.min, amount.max) + "\n";
     }
-    cell.Find<UnitFigure>("Icon")->Show(unit);
+    cell.Find<Image>("Icon")->SetPicture(unit->sprite.Get());
     Explain(*cell.Get<AnimatedButton>(), unit->name, std::string(Utility::Trim(text)));
   });
   rewards->Initialize(found, [this](const int& id, Node& cell) {

@@ -1,5 +1,6 @@
 // The special rooms by their kinds, each with what is left of its tickets, keys or time.
 #include "core/Config.h"
+#include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/TimeTexts.h"
@@ -10,7 +11,6 @@
 #include "engine/elements/OnItsSide.h"
 #include "items/cells/RewardRow.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
-#include "modes/timed/Popup_TimeLimited_BuyTime.h"
 #include "modes/tower/TowerRules.h"
 #include "modes/travel/RoomList.h"
 #include "net/messages/rooms.pb.h"
@@ -40,6 +40,12 @@ bool IsDevelopers(MapType kind) {
 int64_t CountShown(const ResourceItem& ticket, bool withExtra) {
   const ItemPtr& own = MyPlayer::Get()->GetOrCreateItem(ticket.id);
   return int64_t(own->count()) + (withExtra ? ExtraTickets(*own) : 0) - TicketsForAdverts(ticket);
+}
+
+// A door over the list sells more play time.
+bool MayHaveBoughtTime(const GameEvent& event) {
+  constexpr int purchases = ItemIDs::DAILY_BUY_LIMIT_0 + ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER;
+  return event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && event.args[0].Number() == purchases;
 }
 
 std::string GetTicketText(const ResourceMap& map) {
@@ -79,9 +85,9 @@ class Popup_DungeonMove : public UIPopup {
   void Refresh() override;
   void Resized() override { Redraw(); }
   void HandleEvent(const GameEvent& event) override {
-    if (Popup_TimeLimited_BuyTime::MayHaveBought(event)) LoadRemainedSeconds();
+    if (MayHaveBoughtTime(event)) LoadRemainedSeconds();
   }
-  void OnCancel() override { selectedSubGroup != 0 ? OnBack() : Hide(); }
+  void OnCancel() override { selectedSubGroup != 0 ? OnBack() : UIPopup::OnCancel(); }
   void SelectTab(int index) { tab->SetSelected(index); }
 
   const std::vector<MapType> types = GetRoomKinds();

@@ -82,8 +82,8 @@ void Popup_JoinWorldDungeon::OnJoin() {
 void Popup_JoinWorldDungeon::Enter() {
   auto loggedIn = [this](bool hasWorked) {
     if (!hasWorked || !Alive()) return;
-    QuickMove::JoinRoom(*resMap,
-                        {.spawner = isGoFlag ? "[FLAG]" : "", .isForce = isGoFlag && resMap->type == MapType::LOBBY});
+    if (!isGoFlag) return QuickMove::JoinRoom(*resMap);
+    QuickMove::JoinRoom(*resMap, {.spawner = "[FLAG]", .isForce = resMap->type == MapType::LOBBY});
   };
   Connections::Get().LoginEdgeServer({this, loggedIn}, true);
 }

@@ -65,7 +65,7 @@ class Popup_QuickMove_World : public UIPopup {
   Routine Reveal(int index);
   void OnWorld(int index);
   void Unfold(int index);
-  void ShowInformation(const ResourceMap& map);
+  Routine ShowInformation(const ResourceMap* map);
   void ShowFields(int world);
   void OnJoin();
 
@@ -79,6 +79,7 @@ class Popup_QuickMove_World : public UIPopup {
   MapList resMaps;
   std::vector<Ref<Node>> cards;
   int selectedWorld = -1, opening = -1;
+  RoutineHandle information;
 };
 REGISTER(Popup_QuickMove_World)
 
@@ -140,7 +141,9 @@ void Popup_QuickMove_World::OnWorld(int index) {
   Unfold(index);
   goInformation->SetActive(!IsRealm(map));
   btJoin->node->SetActive(!IsRealm(map) && IsOpenToPlayer(map));
-  IsRealm(map) ? void(OpenScreen("Popup_JoinRealm:" + std::to_string(map.id))) : ShowInformation(map);
+  information.Stop();
+  if (IsRealm(map)) return void(OpenScreen("Popup_JoinRealm:" + std::to_string(map.id)));
+  information = Run(ShowInformation(&map));
 }
 
 // In the middle, with whole neighbours: those are narrower where there is less room.
@@ -162,16 +165,20 @@ void Popup_QuickMove_World::Unfold(int index) {
   const float step = folded + row.gap;
   const float hidden = row.padding.left + step * float(cards.size() - 1) + unfolded + row.padding.right - view;
   const float before = row.padding.left + step * float(index) + unfolded / 2 - view / 2;
-  const float wanted = std::clamp(Ratio(before, hidden), 0.0f, 1.0f);
-  Animate(this, strip->Position().x, wanted, 0.44f, [view = strip](float x) {
+  const float wanted = std::clamp(Ratio(before, hidden), 0.0f, 1.0f), now = strip->Position().x;
+  constexpr float speed = 750;
+  Animate(this, now, wanted, std::abs(wanted - now) * std::max(hidden, 0.0f) / speed, [view = strip](float x) {
     if (view) view->SetHorizontalPosition(x);
   }).SetEase(Ease::OutCubic);
 }
 
-void Popup_QuickMove_World::ShowInformation(const ResourceMap& map) {
-  txtName->SetText(map.name);
-  goFields->SetActive(!map.isLobby);
-  ShowFields(map.world);
+Routine Popup_QuickMove_World::ShowInformation(const ResourceMap* map) {
+  StopTweens(goInformation.Get());
+  goInformation->SetScale({1, 0});
+  co_await Seconds(0.22f);
+  txtName->SetText(map->name);
+  goFields->SetActive(!map->isLobby);
+  ShowFields(map->world);
   ScaleTo(goInformation.Get(), 1, 0.44f).From({1, 0}).SetEase(Ease::OutQuint);
 }
 
@@ -185,7 +192,7 @@ void Popup_QuickMove_World::ShowFields(int world) {
       done += GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(conquest->id));
       all += conquest->completeParam1;
     }
-    if (map->ContainsTag(Tag::MAIN) && !conquest) continue;
+    if (map->ContainsTag(Tag::MAIN)) continue;
     levels.Widen(map->fieldLevel);
     worldLevels.Widen(map->fieldWorldLevel);
     forces.Widen(map->fieldAdaptiveForce);

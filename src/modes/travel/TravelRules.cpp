@@ -40,7 +40,6 @@ MapList GetMainMaps(const ResourceMap& around, bool isHard) {
 
 MapList GetSubMaps(const ResourceMap& main) {
   MapList maps;
-  if (main.conquerAchievementID > 0) maps.push_back(&main);
   std::ranges::copy_if(ResourceManager::Get().GetMapsByGroup(false, main.group), std::back_inserter(maps),
                        &ResourceMap::visible);
   return maps;

@@ -16,8 +16,8 @@ void PickDispatchMap(int64_t petItemID, OwnedCall<int> chosen);
 constexpr int secondTownID = 12000;
 using MapList = std::vector<const ResourceMap*>;
 MapList GetMainMaps(const ResourceMap& around, bool isHard);  // of its world or of the realms, by group
-MapList GetSubMaps(const ResourceMap& main);     // the visible ones; a main map that is a field comes first
-bool HasConquestReward(const ResourceMap& map);  // that waits
+MapList GetSubMaps(const ResourceMap& main);                  // the visible ones
+bool HasConquestReward(const ResourceMap& map);               // that waits
 const ResourceMap* GetTownFor(const ResourceMap& map);
 
 bool IsLockedForTravel(const ResourceMap& map, std::string& reasons);  // and so is the one that stands in for it

@@ -101,6 +101,7 @@ network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how) {
   if (how.wave) request.set_wave(*how.wave);
   if (how.level) request.set_level(*how.level);
   if (how.param1) request.set_param1(*how.param1);
+  if (how.spawner) request.set_spawner(*how.spawner);
   return request;
 }
 
@@ -122,7 +123,7 @@ void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
   request.set_map_id(mapID);
   request.set_mode(mode);
   request.set_force(how.isForce);
-  request.set_spawner(how.spawner);
+  if (how.spawner) request.set_spawner(*how.spawner);
   Send(request, how);
   tellGuides(mapID);
 }
@@ -137,7 +138,10 @@ void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) 
   Send(request, how);
 }
 
-void QuickMove::JoinTown(RoomEntry how) { JoinRoomByMapID(townMapID, RoomMode::FIELD, std::move(how)); }
+void QuickMove::JoinTown(RoomEntry how) {
+  how.spawner = "";
+  JoinRoomByMapID(townMapID, RoomMode::FIELD, std::move(how));
+}
 
 void QuickMove::JoinField(int mapID, const std::string& spawner) {
   network::JoinField request;

@@ -19,8 +19,8 @@ struct ResourceMap;
 inline GamePrefs<int> lastDungeonMapID("Popup_QuickMove_LastDungeonMapID", 0, true, true);
 
 struct RoomEntry {
-  std::optional<int64_t> id = {};  // one of the map's rooms; else one that has space
-  std::string spawner = {};        // where the player comes in: "PortalPrev", "PortalNext", "[FLAG]" ...
+  std::optional<int64_t> id = {};           // one of the map's rooms; else one that has space
+  std::optional<std::string> spawner = {};  // where the player comes in: "PortalPrev", "PortalNext", "[FLAG]" ...
   bool isForce = false;
   bool withLoading = true;    // shows the loading indicator until the server answers
   bool isCheckPower = false;  // warns those who are too weak for the map
@@ -40,7 +40,7 @@ class QuickMove {
 
   // --- Without a look at locks
   static void CreateRoom(const ResourceMap& map, RoomEntry how = {});
-  static void JoinRoomByMapID(int mapID, int mode, RoomEntry how = {});
+  static void JoinRoomByMapID(int mapID, int mode, RoomEntry how = {.spawner = ""});
   static void JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how = {});
   static void JoinTown(RoomEntry how = {});
   static void JoinField(int mapID, const std::string& spawner);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/NumberTexts.h"
-#include "rules/Offers.h"
 
 REGISTER(Stepper)
 
@@ -16,7 +15,7 @@ void Stepper::Created() {
 
 void Stepper::SetRange(int least, int most) {
   min = least;
-  max = std::max(least, std::min(most, mostAtOnce));
+  max = std::max(least, most);
   Set(value);
   Refresh();
 }

@@ -11,7 +11,7 @@ class Stepper : public ValueControl<int> {
  public:
   int step = 1;
 
-  // Moves a value that lies outside; with `max` below `min` it stays at `min`. No request takes more than `mostAtOnce`.
+  // Moves a value that lies outside; with `max` below `min` it stays at `min`.
   void SetRange(int min, int max);
 
   void Created() override;

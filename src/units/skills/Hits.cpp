@@ -152,7 +152,7 @@ void MovableUnit::ShowToInspector(bool animated) {
   if (!field || !field->HasTag(Tag::INSPECT_BOSS) || !resUnit->ContainsTag(Tag::BOSS)) return;
   bool isDefended = field->HasTag(Tag::MULTIPLE_TARGET) && MyPlayerUnit::Get() &&
                     MyPlayerUnit::Get()->TUnit().team_tag() == tunit->team_tag();
-  if (isDefended) return FieldHud::Get().UpdateDefenseUnit(*this);
+  if (isDefended) return FieldHud::Get().UpdateDefenseUnit(*tunit);
   FieldHud::Get().UpdateUnitInspectorHP(*this, animated);
   FieldHud::Get().UpdateUnitInspectorShield(*this);
   FieldHud::Get().UpdateUnitInspectorSP(*this);

@@ -503,6 +503,8 @@ TEST(Events, AFriendCountsWhenOnlyTheReplyWasLost) {
   TypeInto("Popup_Input/Input", "Inviter");
   TapOn("Popup_Input/OK");
   Pass(replyTimeOut + 1);
+  CloseScreens();
+  OpenLink("Popup_EventFriendInvite");
   TapOn("Popup_EventFriendInvite/Recommender/GetReward");
   Sees("Popup_GotItems_Simple");
 }

@@ -72,7 +72,7 @@ TEST_F(Craft, ARecipeAboveTheLevelSaysSoAndStaysShut) {
   EXPECT_FALSE(GameManager::Get().ShowPopup("Popup_Craft:x"));
 }
 
-TEST_F(Craft, AnOrderNeedsEveryPickedRowAndTheHeirloom) {
+TEST_F(Craft, AnOrderNeedsAllPickedPiecesAndTheHeirloom) {
   Stock(coatRecipe);
   Stock(beadsRecipe);
   const int64_t heirloom = Give(MyAccount(), dyedRobe).at(0).id(), first = Give(MyAccount(), gloves).at(0).id(),
@@ -86,7 +86,7 @@ TEST_F(Craft, AnOrderNeedsEveryPickedRowAndTheHeirloom) {
   EXPECT_EQ(inheriting.ToRequest().inherit_option_item_id(), heirloom);
 
   CraftOrder twoPieces(*ResourceItem::Get(beadsRecipe));
-  twoPieces.registeredItemIDs[0] = {first, second};
+  twoPieces.registeredItemIDs[0] = {first};
   EXPECT_EQ(twoPieces.Check(), BlockCraftReason::NOT_ENOUGH_MATERIAL);
   twoPieces.registeredItemIDs = {{0, {first}}, {1, {second}}};
   EXPECT_EQ(twoPieces.Check(), BlockCraftReason::NONE);

@@ -32,11 +32,11 @@ class SkinMakingScreen : public UIPopup {
 
 void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice) {
   for (size_t i = 0; Node * row : Utility::GetRecycleChildren(goMaterial.Get(), int(materials.size()))) {
-    const ItemCost cost(materials[i++]);
-    const ResourceItem* material = ResourceItem::Get(cost.dataID);
+    const Utility::MaterialInfo cost(materials[i++]);
+    const ResourceItem* material = cost.resMaterial;
     row->Find<Cell_Skin>("Cell_Skin")->Refresh(material).RefreshCountText("");
     row->Find<Label>("MaterialName")->SetText(material ? material->name : "");
-    row->Find<Label>("Amounts")->SetText(ToHaveNeedText(cost.Have(), cost.need));
+    row->Find<Label>("Amounts")->SetText(ToHaveNeedText(cost.Count(), cost.requiredCount));
   }
   txtPrice->SetText(Utility::ToMoneyNum(cashPrice));
 }

@@ -123,7 +123,7 @@ void Popup_Closet_Combine::RefreshButtons() {
   txtCurrentSelected->SetText(
       L("Popup_Closet_Combine_CurrentSelected") + " " +
       Utility::SFormat(have == need ? "{0}/{1}" : "<color=#ff0000>{0}</color>/{1}", have, need));
-  const BlockCraftReason reason = CraftAvailable(Recipe(), quantity, tripod.SelectedIDs());
+  const BlockCraftReason reason = CraftAvailable(Recipe(), quantity, tripod.GetRegisteredCount());
   auto show = [reason](Label& label, const std::string& text, BlockCraftReason marking) {
     label.SetText(reason == marking ? "<color=#ff0000>" + text + "</color>" : text);
   };
@@ -144,7 +144,7 @@ void Popup_Closet_Combine::RefreshButtons() {
 
 void Popup_Closet_Combine::OnGradeUpClick() {
   if (isMerging) return;
-  const BlockCraftReason reason = CraftAvailable(Recipe(), tripod.Quantity(), tripod.SelectedIDs());
+  const BlockCraftReason reason = CraftAvailable(Recipe(), tripod.Quantity(), tripod.GetRegisteredCount());
   if (reason != BlockCraftReason::NONE) return Utility::ToToast("Popup_Craft_Alert_" + std::string(NameOf(reason)));
   if (!tripod.IsEven()) return Utility::ToToast("Popup_Closet_Combine_WarningNotEqual");
 

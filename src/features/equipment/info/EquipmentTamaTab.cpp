@@ -88,7 +88,7 @@ void EquipmentTamaTab::RefreshAction() {
   std::erase_if(bill, [](const Charge& charge) { return charge.count < 1; });
   btnTama->node->Find<Label>("Label")->SetText(L(name));
   txtTamaMaterialTitle->SetText(L(std::string("Popup_EquipmentInfo_Tama_Materials_") + name));
-  materials->Show({bill.begin(), bill.end()});
+  Utility::RefreshMaterialTable(*materials, {bill.begin(), bill.end()});
   const ItemPtr& tama = MyPlayer::Get()->GetItem(selectedTamaID);
   btnTama->GetInteractor().Update(MayChangeTama(*MyPlayer::Get(), *Screen().Item(), place, step, tama.get())).Apply();
 }

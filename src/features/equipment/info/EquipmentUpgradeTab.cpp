@@ -90,7 +90,8 @@ void EquipmentUpgradeTab::Refresh() {
   panelUpgradeMaterials->SetActive(Step() != NextStep::NONE);
   txtUpgradeMaterials->SetText(canRise ? L("Popup_UpgradeEquipment_Recipe")
                                        : L("Popup_UpgradeEquipment_Recipe_Extend"));
-  materials->Show(NextBill(item));
+  const Bill bill = NextBill(item);
+  Utility::RefreshMaterialTable(*materials, {bill.begin(), bill.end()});
   txtReduceDurability->node->SetActive(row.maxDurability > 0);
   txtReduceDurability->SetText(
       L("Popup_UpgradeEquipment_DurabilityInfo", row.levelUpDurabilityPenalty.Get(item.level())));

@@ -34,9 +34,9 @@ void Popup_Utility_Add_Reroll_Count::Draw() {
   cellItem->Refresh(&Row());
   txtDesc->SetText(L("Popup_Utility_Add_Reroll_Count_Desc", Row().name));
   txtLeftCount->SetText(actionGetLeftCount(*Item(), "#cf4e00"));
-  const ItemCost cost(ItemIDs::UTILITY_ADD_REROLL_COUNT, Row().addRerollCost);
-  cellUtility->Refresh(ResourceItem::Get(cost.dataID));
-  txtUtility->SetText(std::to_string(cost.Have()) + (isForSale ? Utility::SFormat("/{0}", cost.need) : ""));
+  const Utility::MaterialInfo cost(ItemIDs::UTILITY_ADD_REROLL_COUNT, Row().addRerollCost);
+  cellUtility->Refresh(cost.resMaterial);
+  txtUtility->SetText(std::to_string(cost.Count()) + (isForSale ? Utility::SFormat("/{0}", cost.requiredCount) : ""));
   const Verdict verdict = MayAddReroll(*MyPlayer::Get(), *Item());
   btUse->GetInteractor()
       .Update(bool(verdict), this, [text = TextOf(verdict)] { GameManager::Get().ShowToast(text, 2); })

@@ -5,24 +5,35 @@
 #include "features/events/maps/EntryTime.h"
 #include "features/events/parts/Parts.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
+#include "modes/join/WeeklyGradeRow.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Modes.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
 
-void GetJoinableNextTime(Component* owner, const ResourceMap& map, std::function<void(std::optional<DateTime>)> done) {
+namespace {
+
+using EntryTimeCall = std::function<void(std::optional<DateTime> next, std::string_view whyNone)>;
+
+void AskEntryTime(Component* owner, const ResourceMap& map, EntryTimeCall done) {
   network::GetMapInfo request;
   request.add_map_ids(map.id);
   auto answered = [map = &map, done](const network::GetMapInfo::Result& result) {
     auto stub = std::ranges::find(result.maps(), map->id, &network::TMapStub::map_id);
-    if (stub == result.maps().end()) return done({});
+    if (stub == result.maps().end()) return done({}, "[Script] Popup_JoinYearOneBossRoom:139 tMapStub is null");
     std::vector<int> hours(stub->hours().begin(), stub->hours().end());
     std::erase_if(hours, [](int hour) { return hour < 0 || hour > 23; });
-    if (hours.empty()) return done({});
-    done(Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, edgeClock.Time())));
+    if (hours.empty()) return done({}, "[Script] Popup_JoinYearOneBossRoom:139 No Entry Time");
+    done(Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, edgeClock.Time())), "");
   };
-  Load(owner, request, answered, {.failed = [done] { done({}); }, .withLoading = false});
+  Load(owner, request, answered, {.failed = [done] { done({}, ""); }, .withLoading = false});
+}
+
+}  // namespace
+
+void GetJoinableNextTime(Component* owner, const ResourceMap& map, std::function<void(std::optional<DateTime>)> done) {
+  AskEntryTime(owner, map, [done](std::optional<DateTime> next, std::string_view) { done(next); });
 }
 
 class JoinEventScreen : public Popup_JoinRaidGodRoom {
@@ -53,7 +64,8 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
     constexpr int boardID = 110005;
     if (auto* board = ResourceItem::Get(boardID)) OpenScreen("Popup_Ranking:" + std::to_string(board->rankingID));
   }
-  virtual void HandleNoEntryTime() {}
+  virtual bool InitGrade() { return true; }
+  virtual void HandleNoEntryTime(std::string_view why) {}
 
   void RefreshBlockPlay() override {
     const Verdict mayPlay = QuickMove::debugModeNoLimit ? Verdict() : MayPlayNow();
@@ -67,8 +79,9 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
 
  private:
   void LoadEntryTime() {
-    GetJoinableNextTime(this, *resMap, [this](std::optional<DateTime> next) {
-      if (!next) return HandleNoEntryTime();
+    AskEntryTime(this, *resMap, [this](std::optional<DateTime> next, std::string_view whyNone) {
+      if (!next) return HandleNoEntryTime(whyNone);
+      if (!InitGrade()) return;
       timerEntry->SetEndAction(this, [this] { Redraw(); });
       const double opens = Utility::ToSeconds(*next);
       timerEntry->SetTargetTimeAt(opens);
@@ -89,6 +102,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
 
 // With difficulties, and the week's grades
 class Popup_JoinEventMap : public JoinEventScreen {
+  FIELDS(JoinEventScreen, grade)
   const ResourceItem* Shop() const override { return ResourceItem::Get(ItemIDs::YEAR_ONE_BOSS_EVENT_SHOP); }
 
   void OnRanking() override {
@@ -100,7 +114,18 @@ class Popup_JoinEventMap : public JoinEventScreen {
     }
   }
 
-  void HandleNoEntryTime() override { Hide(); }
+  bool InitGrade() override {
+    if (grade->HasGrades()) return true;
+    HandleNoEntryTime("[Script]Popup_JoinYearOneBossRoom:167 No Achievements");
+    return false;
+  }
+
+  void HandleNoEntryTime(std::string_view why) override {
+    if (!why.empty()) LogError("{}", why);
+    Hide();
+  }
+
+  Ref<WeeklyGradeRow> grade;
 };
 REGISTER(Popup_JoinEventMap)
 

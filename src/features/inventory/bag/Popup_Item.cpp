@@ -30,6 +30,8 @@ void Popup_Item::Draw() {
 }
 
 void Popup_Item::OnUse(bool all) {
-  if (Row().type != ItemType::POTION) return Use(all ? Item()->count() : 1);
-  if (!Potions::Use(Row())) Utility::ToToast("Popup_Item_NotNow");
+  if (Row().type == ItemType::POTION)
+    Potions::Use(Row());
+  else
+    Use(all ? Item()->count() : 1);
 }

@@ -2,7 +2,6 @@
 #include "engine/controls/Slider.h"
 #include "features/inventory/OwnedItemScreen.h"
 #include "net/messages/items.pb.h"
-#include "rules/Offers.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/controls/Stepper.h"
@@ -50,7 +49,7 @@ void Popup_SelectItem::Created() {
 
 void Popup_SelectItem::Draw() {
   OwnedItemScreen::Draw();
-  const int most = selected && IsCharacter(*OfferedBy(*selected)) ? 1 : std::min(Item()->count(), mostAtOnce);
+  const int most = selected && IsCharacter(*OfferedBy(*selected)) ? 1 : Item()->count();
   count->SetRange(1, most);
   sliderCount->SetRange(1, float(most));
   btSelect->SetInteractable(selected);

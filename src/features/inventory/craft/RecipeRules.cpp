@@ -117,17 +117,9 @@ bool CraftOrder::Inherits() const {
   return recipe.ContainsTag(Tag::INHERIT_OPTION) || recipe.ContainsTag(Tag::INHERIT_SPECIAL_OPTION);
 }
 
-// What is picked for one row does not make up for another one.
 BlockCraftReason CraftOrder::Check() const {
-  using enum BlockCraftReason;
-  if (Inherits() && (Registered(REGISTER_INHERIT_OPTION) < 1 || craftCount > 1)) return NOT_ENOUGH_MATERIAL;
-  for (int row = 0; const MaterialItem& material : rows) {
-    if (IsPickedPiece(material) && craftCount > 1) return NOT_ENOUGH_MATERIAL;
-    if ((IsPickedPiece(material) || IsPickedWeapon(material)) && Registered(row) < Required(row))
-      return NOT_ENOUGH_MATERIAL;
-    row++;
-  }
-  return CraftAvailable(&recipe, craftCount, AllRegistered());
+  if (Inherits() && Registered(REGISTER_INHERIT_OPTION) < 1) return BlockCraftReason::NOT_ENOUGH_MATERIAL;
+  return CraftAvailable(&recipe, craftCount, std::ssize(AllRegistered()));
 }
 
 network::CreateItem CraftOrder::ToRequest() const {

@@ -60,7 +60,7 @@ void Popup_PotionEquip::ListPotions() {
 
 void Popup_PotionEquip::Equip(const ItemPtr& potion) {
   int lesson = GameData::Get().GetInt("POTION_HOTKEY_REGISTRATION", 0);
-  if (!MyPlayer::Get()->IsAchievementCompleted(lesson)) ReportProgress(lesson);
+  if (!MyPlayer::Get()->IsAchievementCompletedOrGotReward(lesson)) ReportProgress(lesson);
   auto close = [this] {
     if (!Alive()) return;
     blockHide = false;

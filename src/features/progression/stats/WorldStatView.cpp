@@ -41,21 +41,21 @@ void ShowOrb(Node& cell, const ResourceItem& stat, bool isSelected, bool hasLeve
                                                : L("Popup_Stats_WorldStat_NoOwner", level - 1));
 }
 
-std::vector<ItemCost> RequirementsOf(const ResourceItem& stat) {
+Utility::MaterialInfos RequirementsOf(const ResourceItem& stat) {
   const int level = StoredLevel(stat);
-  std::vector<ItemCost> costs{{stat.levelUpItemID.Get(level), stat.levelUpCount.Get(level)},
-                              {stat.levelUpSubItemID.Get(level), stat.levelUpSubCount.Get(level)}};
-  std::erase_if(costs, [](const ItemCost& cost) { return cost.need < 1 || !ResourceItem::Get(cost.dataID); });
+  Utility::MaterialInfos costs{{stat.levelUpItemID.Get(level), stat.levelUpCount.Get(level)},
+                               {stat.levelUpSubItemID.Get(level), stat.levelUpSubCount.Get(level)}};
+  std::erase_if(costs, [](const Utility::MaterialInfo& cost) { return cost.requiredCount < 1 || !cost.resMaterial; });
   return costs;
 }
 
-void ShowRequirement(Node& cell, const ItemCost& cost) {
-  const ResourceItem& item = *ResourceItem::Get(cost.dataID);
+void ShowRequirement(Node& cell, const Utility::MaterialInfo& cost) {
+  const ResourceItem& item = *cost.resMaterial;
   cell.Find<Image>("ItemIcon")->SetPicture(GetIcon(item));
   cell.Find<Label>("ItemName")->SetText(item.name);
   cell.Find<Label>("ItemCount")
       ->SetText(Utility::SFormat("<color={0}>{1:#,##0.##}/{2:#,##0.##}</color>",
-                                 cost.IsEnough() ? "#43dd33" : "#dd4333", cost.Have(), cost.need));
+                                 cost.HasEnoughMaterial() ? "#43dd33" : "#dd4333", cost.Count(), cost.requiredCount));
 }
 
 const ResourceItem* SetWith(const ResourceItem& item) {
@@ -182,13 +182,13 @@ void WorldStatView::Describe(const ResourceItem& stat) {
   txtName->SetText(stat.name);
   txtDesc->SetText(desc);
 
-  const std::vector<ItemCost> needs = isFinished ? std::vector<ItemCost>() : RequirementsOf(stat);
+  const Utility::MaterialInfos needs = isFinished ? Utility::MaterialInfos() : RequirementsOf(stat);
   for (auto need = needs.begin(); Node * cell : Utility::GetRecycleChildren(goRequire.Get(), int(needs.size())))
     ShowRequirement(*cell, *need++);
   btLevelUp->node->Find<Label>("Label")->SetText(
       stat.ContainsTag(Tag::MAIN) && level < 2 ? L("Popup_Stats_WorldStat_Choose") : L("Popup_Stats_WorldStat_Raise"));
   btLevelUp->GetInteractor()
-      .Update(CanRaise(stat) && std::ranges::all_of(needs, &ItemCost::IsEnough), WhyNot(stat))
+      .Update(CanRaise(stat) && Utility::HasEnoughMaterials(needs), WhyNot(stat))
       .Update(!isAwaiting)
       .Apply();
 }

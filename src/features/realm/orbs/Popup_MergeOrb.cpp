@@ -175,7 +175,7 @@ void Popup_MergeOrb::RefreshTable() {
 void Popup_MergeOrb::RefreshMerge() {
   using enum BlockCraftReason;
   const ResourceItem* recipe = Recipe();
-  const BlockCraftReason reason = CraftAvailable(recipe, merge.Quantity(), merge.SelectedIDs());
+  const BlockCraftReason reason = CraftAvailable(recipe, merge.Quantity(), merge.TotalRegistered());
   const int64_t cost = recipe ? merge.Quantity() * std::max(recipe->cashPrice, 0) : 0;
   const bool isShort = reason == NOT_ENOUGH_MATERIAL || reason == NOT_ENOUGH_CASH;
   btnMerge->node->Find<Image>("Coin")->SetPicture(GlobalData::Get().spriteRuby);

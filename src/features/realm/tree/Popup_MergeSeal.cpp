@@ -135,7 +135,7 @@ void Popup_MergeSeal::RefreshBody() {
   txtBundleCount->SetText(bundles > 0 ? L("Popup_MergeSeal_BundleCount", bundles) : "");
   txtMergeState->SetText(isMergeable ? "Popup_MergeSeal_State_Mergeable" : bundles < 1 ? tooFew : unfit);
   btnResult->SetInteractable(bundles > 0);
-  const BlockCraftReason reason = CraftAvailable(Recipe(), bundles, SelectedIDs());
+  const BlockCraftReason reason = CraftAvailable(Recipe(), bundles, Total());
   btnMerge->GetInteractor()
       .Update(bundles > 0, tooFew)
       .Update(remainder == 0, unfit)
