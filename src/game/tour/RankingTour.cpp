@@ -226,8 +226,8 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   OpenLink("Popup_Matching");
   TakePicture("ladder-searching");
   CloseScreens();
-  SkipTime(14 * oneDay);
-  Sees("~Season 6 has ended");
+  SkipTime(13 * oneDay);
+  Sees("~Season 1 has ended");
   TakePicture("ladder-season-end", 1.2);
   Expect(!MyPlayer::Get()->IsAchievementGotReward(firstWin), "the goals begin anew");
 }
