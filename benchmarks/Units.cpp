@@ -52,7 +52,7 @@ class Crowd {
   static network::TUnit Record(int id) {
     network::TUnit record;
     record.set_id(id + 1);
-    record.set_type(id % 2 ? MovableUnit::Type::PLAYER : MovableUnit::Type::ENEMY);
+    record.set_type(id % 2 ? MovableUnit::Type::PLAYER : MovableUnit::Type::PET);
     record.set_data_id(id % 2 ? 101 : id % 4 ? 2001 : 2002);
     record.set_team_tag(id % 2 ? Constants::TeamTag::PLAYER : Constants::TeamTag::ENEMY);
     record.set_player_id(thrower);

@@ -23,9 +23,9 @@ void BeComplete(Account& account) {
   constexpr int stack = 5000;
   constexpr int64_t experience = 1'000'000'000'000;
   for (int kind : {ItemIDs::EXP, ItemIDs::WORLD_EXP, ItemIDs::REALM_EXP}) AddExperience(account, kind, experience);
-  for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievements())
+  for (const ResourceAchievement* goal : ResourceManager::Get().Achievements())
     AchievementOf(account, goal->id).set_state(GoalState::GOT_REWARD);
-  for (const ResourceItem* row : ResourceManager::Get().GetItems()) {
+  for (const ResourceItem* row : ResourceManager::Get().Items()) {
     const bool isPiece = IsPiece(*row);
     if (CountOf(account, row->id) >= (isPiece ? 1 : stack) || !HasRoom(account, *row)) continue;
     Give(account, row->id, isPiece ? 1 : stack);

@@ -53,7 +53,7 @@ void FillCollections(Account& account) {
 }
 
 void OpenMaps(Account& account) {
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     for (int id : map->achievementIDs) AchievementOf(account, id).set_state(GoalState::COMPLETED);
   }
 }

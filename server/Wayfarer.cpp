@@ -141,8 +141,8 @@ void Wayfarer::FinishQuests() {
 
 void Wayfarer::ClaimRewards() {
   for (bool isNew = true; std::exchange(isNew, false);) {
-    for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievements()) {
-      if (goal->IsMission() || !MayClaim(me, *goal) || IsLocked(me, *goal)) continue;
+    for (const ResourceAchievement* goal : ResourceManager::Get().Achievements()) {
+      if (goal->IsMission() || !MayClaim(me, *goal) || IsLockedByParent(me, *goal)) continue;
       Try([&] {
         network::GetAchievementReward request;
         request.set_id(goal->id);
@@ -360,7 +360,7 @@ void Wayfarer::SpendEvening() {
 // Each place that his level allows; he has been to all before it.
 void OpenWay(Account& me) {
   HelpLampMaker(me);
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     if (std::max(map->level, map->fieldLevel) > me.Player().public_().level()) continue;
     for (int id : map->achievementIDs) AchievementOf(me, id).set_state(GoalState::GOT_REWARD);
   }

@@ -61,7 +61,7 @@ Place FromTables(const ResourceMap& map) {
 
   std::set<int> monsters;
   for (auto& [key, id] : map.monsterID.Entries()) monsters.insert(id);
-  for (const ResourceUnit* unit : ResourceManager::Get().GetUnits()) {
+  for (const ResourceUnit* unit : ResourceManager::Get().Units()) {
     bool isBoss = unit->id == map.bossID, isHere = unit->spawnMapID == map.id || monsters.contains(unit->id) || isBoss;
     if (!isHere) continue;
     const bool isPerson = unit->ContainsTag(Tag::NPC), isOfNest = map.IsHuntable() && !isPerson && !isBoss;
@@ -117,6 +117,6 @@ Vec2 Place::Ground(Vec2 point) const {
 
 std::optional<Place> FindPlace(int mapID) {
   if (const ResourceMap* map = ResourceMap::Get(mapID)) return FromTables(*map);
-  if (mapID == townMapID && ResourceManager::Get().GetMaps().empty()) return Town();
+  if (mapID == townMapID && ResourceManager::Get().Maps().empty()) return Town();
   return std::nullopt;
 }

@@ -87,7 +87,7 @@ void AddMode(MapKind kind, std::unique_ptr<RoomRun> (*make)(EdgeRoom&)) {
 
 // Without rules it would be a town, and nobody would be told.
 void CheckModes() {
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     const std::string_view kind = NameOf(map->type);
     if (std::ranges::find(RoomKinds(), map->type, &RoomKind::type) == RoomKinds().end())
       throw std::runtime_error(fmt::format("src/rules/RoomKinds.cpp has no line for {}, as map {} is", kind, map->id));

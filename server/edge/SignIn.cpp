@@ -84,7 +84,7 @@ network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& reque
 // Once opened, a world is until Monday.
 void CloseWorlds(LocalServers& servers, const NewDay& day) {
   if (!day.isNewWeek) return;
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     for (EdgeRoom* room : servers.rooms.On(map->id)) {
       for (EdgePlayer* player : std::vector(room->Players())) {
         if (!room->run->isGame && !IsWorldOpen(player->Me(), *map)) SendToTown(*player, worldClosed);

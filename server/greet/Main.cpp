@@ -33,7 +33,7 @@ int main(int count, char** arguments) try {
   ChooseUserFolder("veraveda-greet");
   SetContentFolder("build/content");  // for the configuration
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isStopped = 1; });
-  Greeter greeter(host.empty() ? Config::Get().ServerHost() : host, Print);
+  Greeter greeter(host.empty() ? Constants::SERVER_HOST() : host, Print);
   if (!name.empty()) greeter.Walk(name);
   while (!isStopped) {
     greeter.Frame();

@@ -38,6 +38,10 @@ constexpr const char* debugModeKey = "__TZBSU_IQX_QJANO__";
 Config ReadAll() {
   Config config;
   if (auto document = ReadContent("Config.xml")) config.Read(*document);
+  if (auto document = ReadContent("Debug.Build.xml")) {
+    config.Read(*document);
+    LogInfo("Loaded Debug.Build.xml.");
+  }
   if (const char* path = std::getenv("CONFIG")) {
     auto document = ReadFile(path);
     config.isForTests = document.has_value();
@@ -75,7 +79,11 @@ void Config::Read(std::string_view document) {
   }
 }
 
-const std::string& Config::ServerHost() const { return Utility::IsDebugMode() ? developmentServerHost : serverHost; }
+const std::string& Constants::SERVER_HOST() {
+  return Utility::IsDebugMode() ? Config::Get().developmentServerHost : Config::Get().serverHost;
+}
+const std::string& Constants::UPDATE_URL_PREFIX() { return Config::Get().updateUrlPrefix; }
+const std::string& Constants::UPDATE_ORIGIN_URL_PREFIX() { return Config::Get().updateOriginUrlPrefix; }
 
 const Config& Config::Get() { return Current(); }
 

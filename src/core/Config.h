@@ -25,15 +25,21 @@ struct Config {
   int chainID = -1;
   bool isForTests = false;  // `fixHost` and `chainID` count only then
 
-  const std::string& ServerHost() const;
-
   // Takes what an XML document sets: <Config><FixHost>10.0.0.5:24001</FixHost><ChainID>3</ChainID></Config>
   void Read(std::string_view document);
 
-  // From Config.xml of the content and then the file that the environment variable CONFIG names.
+  // From Config.xml of the content, from Debug.Build.xml there, which test builds bring, and then from the file that
+  // the environment variable CONFIG names.
   static const Config& Get();
   static void Override(std::string_view document);  // for a program that has its servers inside
 };
+
+// The servers of this deployment
+namespace Constants {
+const std::string& SERVER_HOST();  // of the world, as host:port
+const std::string& UPDATE_URL_PREFIX();
+const std::string& UPDATE_ORIGIN_URL_PREFIX();
+}  // namespace Constants
 
 namespace Utility {
 

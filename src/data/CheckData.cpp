@@ -97,7 +97,7 @@ void CheckTags(const auto& records, Faults& faults) {
 
 // Without tones an icon is white.
 void CheckIcons(Faults& faults) {
-  for (const ResourceItem* item : ResourceManager::Get().GetItems()) {
+  for (const ResourceItem* item : ResourceManager::Get().Items()) {
     std::string name(std::string_view(item->sprite.name));
     if (name.ends_with("-ink") || HasPicture(name + "-ink"))
       faults.push_back(fmt::format("Item {}: the icon {} wants tones, as in Sprite=\"teapot:green\"", item->id, name));
@@ -108,7 +108,7 @@ void CheckIcons(Faults& faults) {
 void CheckMotions(Faults& faults) {
   const std::string bodies = Utility::ToLowerFast(ReadContent("art/bodies.xml").value_or(""));
   if (bodies.empty()) return;  // a server's content
-  for (const ResourceSkill* skill : ResourceManager::Get().GetSkills()) {
+  for (const ResourceSkill* skill : ResourceManager::Get().Skills()) {
     std::string motion = fmt::format("<motion name=\"{}\"", Utility::ToLowerFast(skill->animation));
     if (!skill->animation.empty() && bodies.find(motion) == bodies.npos)
       faults.push_back(fmt::format("Skill {}: no body has the motion {}", skill->id, skill->animation));
@@ -118,13 +118,13 @@ void CheckMotions(Faults& faults) {
 // What players read about what the tables use
 void CheckLabels(Faults& faults) {
   std::set<std::string> labels;
-  for (const ResourceItem* item : ResourceManager::Get().GetItems()) {
+  for (const ResourceItem* item : ResourceManager::Get().Items()) {
     labels.insert("ResourceItem_Type_" + std::string(NameOf(item->type)));
     for (const AddStats* stats : {&item->addStats, &item->equipAddStats, &item->rankAddStats}) {
       for (auto& stat : stats->Stats()) labels.insert(std::string(NameOf(stat.key)));
     }
   }
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps())
+  for (const ResourceMap* map : ResourceManager::Get().Maps())
     labels.insert("Map_Type_" + std::string(NameOf(map->type)));
   for (const std::string& key : labels) {
     if (!Localizer::Get().TryGetString(key)) faults.push_back("Texts: there is no " + key);
@@ -183,12 +183,12 @@ Routine CheckData(std::vector<std::string>* faults) {
   }
   for (auto& link : notes.links) CheckLink(link, *faults);
   auto& tables = ResourceManager::Get();
-  CheckTags(tables.GetUnits(), *faults);
-  CheckTags(tables.GetItems(), *faults);
-  CheckTags(tables.GetMaps(), *faults);
-  CheckTags(tables.GetBuffs(), *faults);
-  CheckTags(tables.GetSkills(), *faults);
-  CheckTags(tables.GetAchievements(), *faults);
+  CheckTags(tables.Units(), *faults);
+  CheckTags(tables.Items(), *faults);
+  CheckTags(tables.Maps(), *faults);
+  CheckTags(tables.Buffs(), *faults);
+  CheckTags(tables.Skills(), *faults);
+  CheckTags(tables.Achievements(), *faults);
   CheckIcons(*faults);
   CheckMotions(*faults);
   CheckLabels(*faults);

@@ -71,6 +71,17 @@ void AddSprites(GameData& data, Entry entry) {
     data.spritesByKey[sprite.attribute("Key").value()] = sprite.child_value();
 }
 
+using Reader = void (*)(GameData& data, Entry entry);
+
+// One with a fault is left out.
+void TryRead(GameData& data, Entry entry, Reader read) {
+  try {
+    if (entry) read(data, entry);
+  } catch (const std::exception& error) {
+    LogError("GameData {} {}: {}", entry.name(), entry.attribute("Key").value(), error.what());
+  }
+}
+
 }  // namespace
 
 GameData GameData::current;
@@ -92,10 +103,18 @@ GameData::GameData(const std::string& document) {
   auto result = parsed.load_string(document.c_str());
   if (!result) throw std::runtime_error(std::string("GameData.xml is broken: ") + result.description());
   Read(parsed.document_element(), true);
+  // Of these the first one counts, wherever it stands.
+  auto first = [&](std::string_view name) {
+    return parsed.find_node([name](const Entry& entry) { return name == entry.name(); });
+  };
+  TryRead(*this, first("DisplayGoodsByUIName"), AddGoods);
+  TryRead(*this, first("ItemMaxCountDisplayFormat"), AddFormats);
+  TryRead(*this, first("Sprites"), AddSprites);
+  if (first("Common"))
+    TryRead(*this, first("AimDelayTime"), [](GameData& data, Entry entry) { Take(entry, data.aimDelayTime); });
 }
 
 void GameData::Read(const Entry& parent, bool isRoot) {
-  using Reader = void (*)(GameData& data, Entry entry);
   static const std::map<std::string_view, Reader> anywhere{
       {"IntArray", Add<&GameData::intArrays>},
       {"LongArray", Add<&GameData::longArrays>},
@@ -104,10 +123,6 @@ void GameData::Read(const Entry& parent, bool isRoot) {
       {"StringArray", Add<&GameData::stringArrays>},
       {"Dict", Add<&GameData::dicts>},
       {"Set", Add<&GameData::sets>},
-      {"DisplayGoodsByUIName", AddGoods},
-      {"ItemMaxCountDisplayFormat", AddFormats},
-      {"Sprites", AddSprites},
-      {"AimDelayTime", [](GameData& data, Entry entry) { Take(entry, data.aimDelayTime); }},
   };
   static const std::map<std::string_view, Reader> inRoot{
       {"Int", Add<&GameData::ints>},
@@ -118,14 +133,7 @@ void GameData::Read(const Entry& parent, bool isRoot) {
   for (Entry entry : parent.children()) {
     Reader read = Utility::GetValueOrDefault(anywhere, entry.name());
     if (!read && isRoot) read = Utility::GetValueOrDefault(inRoot, entry.name());
-    try {
-      if (read)
-        read(*this, entry);
-      else
-        Read(entry, false);
-    } catch (const std::exception& error) {
-      LogError("GameData {} {}: {}", entry.name(), entry.attribute("Key").value(), error.what());
-    }
+    read ? TryRead(*this, entry, read) : Read(entry, false);
   }
 }
 

@@ -102,7 +102,7 @@ void ResourceManager::Add(std::unique_ptr<const ResourceMap> record) {
   mapsByType.Add(map.type, map);
   if (map.parentMapID > 0) mapsByParent.Add(map.parentMapID, map);
   if (map.world != 0 || !map.ContainsTag(Tag::REALM)) mapsByWorld.Add(map.world, map);
-  if (map.world > 0) mapsByWorld.Add(worldMaps, map);
+  if (map.world > 0) mapsByWorld.Add(worldMapsIndex, map);
   for (Tag tag : map.tags) mapsByTag.Add(tag, map);
 }
 
@@ -136,7 +136,7 @@ const ResourceAudio* ResourceManager::GetAudioByName(std::string_view name) cons
 namespace {
 
 // The skills of those items that act on the pet.
-std::vector<const ResourceSkill*> SkillsForPet(const ResourceManager::Items& items, int petDataID) {
+std::vector<const ResourceSkill*> SkillsForPet(const RecordList<ResourceItem>& items, int petDataID) {
   std::vector<const ResourceSkill*> skills;
   for (const ResourceItem* item : items) {
     bool fits = false;
@@ -149,7 +149,7 @@ std::vector<const ResourceSkill*> SkillsForPet(const ResourceManager::Items& ite
 
 // The one with the lowest id that is shown and `fits`; null for none.
 template <class Condition>
-const ResourceItem* FirstOf(const ResourceManager::Items& items, Condition fits) {
+const ResourceItem* FirstOf(const RecordList<ResourceItem>& items, Condition fits) {
   const ResourceItem* first = nullptr;
   for (const ResourceItem* item : items) {
     if (item->visible && fits(*item) && (!first || item->id < first->id)) first = item;
@@ -166,29 +166,29 @@ std::vector<const ResourceSkill*> ResourceManager::GetBuyableSkillsForPet(int pe
   return SkillsForPet(GetItemsByTag(Tag::UTILITY_ADD_PET_SKILL), petDataID);
 }
 
-const ResourceItem* ResourceManager::GetDailySeasonPass() const {
+const ResourceItem* ResourceManager::ResDailySeasonPass() const {
   return GetItemByID(ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS);
 }
-const ResourceItem* ResourceManager::GetBuyableDailySeasonPass() const {
+const ResourceItem* ResourceManager::ResBuyableDailySeasonPass() const {
   return GetItemByID(ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS_BUYABLE);
 }
-const ResourceItem* ResourceManager::GetMonthlySeasonPass(DateTime now) const {
+const ResourceItem* ResourceManager::ResMonthlySeasonPass(DateTime now) const {
   return FirstOf(GetItemsByType(ResourceItem::Type::SEASON_PASS),
                  [&](const ResourceItem& pass) { return Utility::IsWithinDates(pass, now); });
 }
-const ResourceItem* ResourceManager::GetEventPass(DateTime now) const {
+const ResourceItem* ResourceManager::ResEventPass(DateTime now) const {
   return FirstOf(GetItemsByType(ResourceItem::Type::EVENT_PASS),
                  [&](const ResourceItem& pass) { return Utility::IsWithinDates(pass, now); });
 }
-const ResourceItem* ResourceManager::GetLastSeason(DateTime sceneStart) const {
+const ResourceItem* ResourceManager::ResLastSeason(DateTime sceneStart) const {
   return FirstOf(GetItemsByType(ResourceItem::Type::RANK_SEASON),
                  [&](const ResourceItem& season) { return season.untilAt && *season.untilAt > sceneStart; });
 }
 
-std::set<int> ResourceManager::GetMapWorlds() const {
+std::set<int> ResourceManager::MapWorldIndexSet() const {
   std::set<int> worlds;
   for (int world : mapsByWorld.Keys()) {
-    if (world != worldMaps) worlds.insert(world);
+    if (world >= 0) worlds.insert(world);
   }
   return worlds;
 }

@@ -18,11 +18,6 @@
 
 class ResourceManager {
  public:
-  using Units = RecordList<ResourceUnit>;
-  using Items = RecordList<ResourceItem>;
-  using Maps = RecordList<ResourceMap>;
-  using Achievements = RecordList<ResourceAchievement>;
-
   static const ResourceManager& Get() { return *current; }  // empty before the first load
 
   // Loads all tables and then puts them in the place of the old ones. A record that cannot be made is logged and left
@@ -43,51 +38,58 @@ class ResourceManager {
   const ResourceTomo* GetTomoByType(ResourceTomo::Type type) const;
 
   // --- All records, in the order of their tables
-  const Units& GetUnits() const { return units.All(); }
-  const Items& GetItems() const { return items.All(); }
-  const Maps& GetMaps() const { return maps.All(); }
-  const RecordList<ResourceBuff>& GetBuffs() const { return buffs.All(); }
-  const RecordList<ResourceSkill>& GetSkills() const { return skills.All(); }
-  const Achievements& GetAchievements() const { return achievements.All(); }
+  const RecordList<ResourceUnit>& Units() const { return units.All(); }
+  const RecordList<ResourceItem>& Items() const { return items.All(); }
+  const RecordList<ResourceMap>& Maps() const { return maps.All(); }
+  const RecordList<ResourceBuff>& Buffs() const { return buffs.All(); }
+  const RecordList<ResourceSkill>& Skills() const { return skills.All(); }
+  const RecordList<ResourceAchievement>& Achievements() const { return achievements.All(); }
 
   // --- Items
-  const Items& GetItemsByTag(Tag tag) const { return itemsByTag[tag]; }
-  const Items& GetItemsByType(ResourceItem::Type type) const { return itemsByType[type]; }
-  const Items& GetItemsByInventory(int tab) const { return itemsByInventory[tab]; }  // of the bag
-  const Items& GetItemsByParent(int id) const { return itemsByParent[id]; }
-  const Items& GetItemsByPopupName(std::string_view screen) const { return itemsByPopupName[std::string(screen)]; }
-  const Items& GetItemsByEventID(int id) const { return itemsByEvent[id]; }
+  const RecordList<ResourceItem>& GetItemsByTag(Tag tag) const { return itemsByTag[tag]; }
+  const RecordList<ResourceItem>& GetItemsByType(ResourceItem::Type type) const { return itemsByType[type]; }
+  const RecordList<ResourceItem>& GetItemsByInventory(int tab) const { return itemsByInventory[tab]; }  // of the bag
+  const RecordList<ResourceItem>& GetItemsByParent(int id) const { return itemsByParent[id]; }
+  const RecordList<ResourceItem>& GetItemsByPopupName(std::string_view screen) const {
+    return itemsByPopupName[std::string(screen)];
+  }
+  const RecordList<ResourceItem>& GetItemsByEventID(int id) const { return itemsByEvent[id]; }
 
   // The skills that a pet can learn from an item, and those that can be bought for it.
   std::vector<const ResourceSkill*> GetCreatableSkillsForPet(int petDataID) const;
   std::vector<const ResourceSkill*> GetBuyableSkillsForPet(int petDataID) const;
 
-  const ResourceItem* GetDailySeasonPass() const;
-  const ResourceItem* GetBuyableDailySeasonPass() const;
-  const ResourceItem* GetMonthlySeasonPass(DateTime now) const;
-  const ResourceItem* GetEventPass(DateTime now) const;
-  const ResourceItem* GetLastSeason(DateTime sceneStart) const;  // of ranked duels that had not ended by then
-  int GetWeaponLastUpgradeableGrade() const { return weaponLastUpgradeableGrade; }
+  const ResourceItem* ResDailySeasonPass() const;
+  const ResourceItem* ResBuyableDailySeasonPass() const;
+  const ResourceItem* ResMonthlySeasonPass(DateTime now) const;
+  const ResourceItem* ResEventPass(DateTime now) const;
+  const ResourceItem* ResLastSeason(DateTime sceneStart) const;  // of ranked duels that had not ended by then
+  int WeaponLastUpgradeableGrade() const { return weaponLastUpgradeableGrade; }
   bool IsWeaponUpgradable(const ResourceItem& item) const { return item.grade <= weaponLastUpgradeableGrade; }
 
   // --- Maps
-  const Maps& GetMapsByGroup(bool isMain, int group) const {
+  const RecordList<ResourceMap>& GetMapsByGroup(bool isMain, int group) const {
     return (isMain ? mainMapsByGroup : subMapsByGroup)[group];
   }
-  const Maps& GetMapsByParent(int id) const { return mapsByParent[id]; }
-  const Maps& GetMapsByWorld(int world) const { return mapsByWorld[world]; }
-  const Maps& GetMapsByTag(Tag tag) const { return mapsByTag[tag]; }
-  const Maps& GetMapsByType(ResourceMap::Type type) const { return mapsByType[type]; }
-  std::set<int> GetMapWorlds() const;
-  static constexpr int nonWorldMaps = 0, worldMaps = -1;  // for GetMapsByWorld: outside of the worlds, in any of them
+  const RecordList<ResourceMap>& GetMapsByParent(int id) const { return mapsByParent[id]; }
+  const RecordList<ResourceMap>& GetMapsByWorld(int world) const { return mapsByWorld[world]; }
+  const RecordList<ResourceMap>& GetMapsByTag(Tag tag) const { return mapsByTag[tag]; }
+  const RecordList<ResourceMap>& GetMapsByType(ResourceMap::Type type) const { return mapsByType[type]; }
+  std::set<int> MapWorldIndexSet() const;
+  static constexpr int nonWorldMapsIndex = 0,
+                       worldMapsIndex = -1;  // for GetMapsByWorld: outside of the worlds, in any of them
 
   // --- Achievements
-  const Achievements& GetAchievementsByCategory(int category) const { return achievementsByCategory[category]; }
-  const Achievements& GetAchievementsBySeasonID(int id) const { return achievementsBySeason[id]; }
-  const Achievements& GetAchievementsByEventID(int id) const { return achievementsByEvent[id]; }
-  const Achievements& GetAchievementsByType(ResourceAchievement::Type type) const { return achievementsByType[type]; }
-  const Achievements& GetAchievementsByTag(Tag tag) const { return achievementsByTag[tag]; }
-  const Achievements& GetAchievementsByEventPopupWithoutToken(std::string_view screen) const {
+  const RecordList<ResourceAchievement>& GetAchievementsByCategory(int category) const {
+    return achievementsByCategory[category];
+  }
+  const RecordList<ResourceAchievement>& GetAchievementsBySeasonID(int id) const { return achievementsBySeason[id]; }
+  const RecordList<ResourceAchievement>& GetAchievementsByEventID(int id) const { return achievementsByEvent[id]; }
+  const RecordList<ResourceAchievement>& GetAchievementsByType(ResourceAchievement::Type type) const {
+    return achievementsByType[type];
+  }
+  const RecordList<ResourceAchievement>& GetAchievementsByTag(Tag tag) const { return achievementsByTag[tag]; }
+  const RecordList<ResourceAchievement>& GetAchievementsByEventPopupWithoutToken(std::string_view screen) const {
     return achievementsByEventPopup[StringKey(screen)];
   }
 

@@ -29,7 +29,7 @@ bool IsListening(int port) {
 }  // namespace
 
 bool StartServers(const std::string& command, const std::vector<std::string>& options) {
-  const auto address = ParseAddress(Config::Get().ServerHost());
+  const auto address = ParseAddress(Constants::SERVER_HOST());
   if (!options.empty() && address && IsListening(address->port)) {
     LogError("Another game's servers are running, which know nothing of {}: close it first", options[0]);
     return false;
@@ -49,7 +49,7 @@ bool StartServers(const std::string& command, const std::vector<std::string>& op
 
 bool AwaitServers() {
   using namespace std::chrono;
-  auto address = ParseAddress(Config::Get().ServerHost());
+  auto address = ParseAddress(Constants::SERVER_HOST());
   auto patience = steady_clock::now() + 30s;
   while (address && !IsListening(address->port) && steady_clock::now() < patience) {
     if (waitpid(child, nullptr, WNOHANG) == child) return false;

@@ -11,7 +11,7 @@ bool IsRewarded(const Owner& owner, int goalID) {
   return goal && goal->state() > State::COMPLETED;
 }
 
-bool IsLocked(const Owner& owner, const ResourceAchievement& goal) {
+bool IsLockedByParent(const Owner& owner, const ResourceAchievement& goal) {
   auto locks = [&](int parent) { return parent > 0 && !IsRewarded(owner, parent); };
   return locks(goal.parentID) || locks(goal.clientParentID);
 }
@@ -30,6 +30,6 @@ Verdict MayClaim(const Owner& owner, const ResourceAchievement& goal) {
   return isCompleted ? Verdict() : Verdict{StatusCode::CANNOT_DO_NOW, "Refusal_NoReward"};
 }
 
-bool HasRewardOnShow(const Owner& owner, const ResourceAchievement& goal) {
-  return MayClaim(owner, goal) && !IsLocked(owner, goal);
+bool CanNotice(const Owner& owner, const ResourceAchievement& goal, bool checkParent) {
+  return MayClaim(owner, goal) && !(checkParent && IsLockedByParent(owner, goal));
 }

@@ -19,7 +19,7 @@ std::vector<const ResourceMap*> GetFields() {
 
 const ResourceMap* GetCompletedTopConquer(const Owner& owner) {
   const ResourceMap* top = nullptr;
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     const bool isHigher = map->conquerAchievementID != 0 && (!top || map->conquerOrder > top->conquerOrder);
     if (isHigher && HasAchieved(owner, map->conquerAchievementID)) top = map;
   }

@@ -70,5 +70,5 @@ Verdict MayStart(const Owner& owner, const ResourceAchievement& mission, DateTim
   if (Waits(owner, mission, now)) return Refused("Refusal_MissionWait");
   if (mission.type == MISSION_PROMOTE && LackingMasteryOf(owner)) return Refused("");
   if (mission.type == MISSION_DAILY && HasDailyInHand(owner)) return Refused("Refusal_MissionRuns");
-  return StateOf(owner, mission) == State::READY && !IsLocked(owner, mission) ? Verdict() : Refused("");
+  return StateOf(owner, mission) == State::READY && !IsLockedByParent(owner, mission) ? Verdict() : Refused("");
 }

@@ -36,6 +36,10 @@ void PlayFX(std::string_view name) {
   TheProgram().sounds.Play(sound.name, sound.options);
 }
 
+void StopFX(std::string_view name, float fade) {
+  if (HasProgram()) TheProgram().sounds.Stop(FindSound(name).name, fade);
+}
+
 void PlayFX(std::string_view name, const Node& parent) {
   if (name.empty()) return;
   const Vec2 size = TheScreen().size, place = ToCanvas(parent.GlobalPosition());

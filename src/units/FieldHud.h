@@ -1,6 +1,8 @@
 #pragma once
 // What the field tells the display above it. The lobby scene fills it in; without one nothing happens.
-#include <cstdint>
+#include <vector>
+
+#include "engine/base/Color.h"
 
 class MovableUnit;
 namespace network {
@@ -19,6 +21,8 @@ class FieldHud {
   virtual void UpdateUnitInspectorShield(const MovableUnit& boss) {}
   virtual void UpdateUnitInspectorSP(const MovableUnit& boss) {}
   virtual void UpdateDefenseUnit(const network::TUnit& unit) {}  // what the player's team has to protect
+
+  std::vector<Color> colorsPowerUp;  // the first, second and fourth are those of much damage
 
   // --- The screen
   virtual void ShowField(bool isShown) {}                  // hidden while a map loads

@@ -5,10 +5,12 @@
 #include "data/ResourceUnit.h"
 #include "engine/base/Log.h"
 #include "engine/figures/Pool.h"
+#include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Body.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
+#include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/body/UnitStarter.h"
@@ -17,8 +19,10 @@
 
 namespace {
 
+// The player's own unit has some body, whatever the tables know of it.
 const ResourceUnit& Unknown() {
-  static const ResourceUnit unknown;
+  static ResourceUnit unknown;
+  unknown.prefab.name = "Player";
   return unknown;
 }
 
@@ -49,9 +53,17 @@ MovableUnit& MovableUnit::Make(Node* field, const network::TUnit& tunit, bool is
   return *unit;
 }
 
-void MovableUnit::Leave(bool isSeen) {
-  if (isSeen) ShowDeadPrefab();
-  DropBuffs();
+void MovableUnit::Destroy(bool unitLeft) {
+  constexpr float later = 0.5f;  // seconds
+  if (!unitLeft) return Clear();
+  ShowDeadPrefab();
+  starter->SetCanvasUIEnabled(false);
+  unitSkin->node->SetActive(false);
+  After(this, later, [this] { Clear(); });
+}
+
+void MovableUnit::Clear() {
+  ClearBuffs();
   DropClothes();
   DropShots();
   Ref<Node> place = node;
@@ -84,11 +96,7 @@ void MovableUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
   ShowValues(isFirst ? nullptr : &before);
 
   if (fixPosition) ClearState({tunit->pos_x(), tunit->pos_y()}, {tunit->dir_x(), tunit->dir_y()});
-  bool runsOtherwise = HasState(UnitState::RUNNING) && tunit->move_speed() != before.move_speed();
-  if (isOtherBody || before.dead() || tunit->state() != state || runsOtherwise) {
-    state = tunit->state();
-    HandleStateChanged();
-  }
+  SetState(tunit->state(), true, isOtherBody || before.dead());
   starter->Refresh();
   if (resUnit->ContainsTag(Tag::BOSS)) gameEvents.DispatchEvent(GameEventType::BOSS_UNIT_UPDATED, Ref(this));
 }
@@ -101,23 +109,22 @@ bool MovableUnit::TakeKind(bool isFirst) {
 
 void MovableUnit::TakeBody() {
   if (unitSkin) {
-    DropBuffs();
+    ClearBuffs();
     DropClothes();
     GiveBack(unitSkin->node);
+    unitSkin = nullptr;
   }
+  SetNextIdleSound();
   Node* visual = TakePooled(resUnit->prefab, node);
-  if (!visual) {
-    LogError("Unknown ResourceUnit.prefab: {}", tunit->data_id());
-    visual = TakePooled("Player", node);
-  }
+  if (!visual) return LogError("Unknown ResourceUnit.prefab: {}", tunit->data_id());
   unitSkin = visual->GetOrAdd<UnitSkin>();
   unitSkin->Reset();
-  unitSkin->SetDirection({isLeft ? -1.0f : 1.0f, 0}, true);
+  unitSkin->isMine = isLocalPlayer;
+  unitSkin->SetDirection({isLeft ? -1.0f : 1.0f, 0});
   unitSkin->SetTintColor(resUnit->tintColor, resUnit->tintDarkColor);
   unitSkin->ApplyGrayScale(resUnit->ContainsTag(Tag::APPLY_GRAYSCALE));
   for (Ref<SkeletonPlayer>& spine : unitSkin->spines) spine->SetSkin(resUnit->skin);
   if (auto* figure = visual->GetInChildren<GeneHolder>()) figure->SetGenes(tunit->genes());
-  SetNextIdleSound();
 }
 
 void MovableUnit::ShowLife(const network::TUnit* before, bool isOtherBody) {
@@ -137,24 +144,26 @@ void MovableUnit::ShowLife(const network::TUnit* before, bool isOtherBody) {
 void MovableUnit::ShowValues(const network::TUnit* before) {
   using network::TUnit;
   auto isOther = [&](auto... values) { return !before || (((tunit.get()->*values)() != (before->*values)()) || ...); };
-  if (isOther(&TUnit::hp, &TUnit::max_hp, &TUnit::extra_hp)) ShowHP(false);
-  if (isOther(&TUnit::mp, &TUnit::max_mp)) ShowMP(false);
+  if (isOther(&TUnit::hp, &TUnit::max_hp)) {
+    ShowHP(before ? before->hp() : tunit->hp(), false);
+    if (tunit->item_id() > 0) FieldHud::Get().RefreshPet(*this);
+  }
+  if (isOther(&TUnit::mp, &TUnit::max_mp)) ShowMP(before ? before->mp() : tunit->mp(), false);
   if (isOther(&TUnit::shield, &TUnit::max_shield)) ShowShield();
-  if (isOther(&TUnit::sp, &TUnit::max_sp)) ShowToInspector(false);
+  if (isOther(&TUnit::sp, &TUnit::max_sp)) ShowSP();
 }
 
 void MovableUnit::HandleTUnitPart(const network::UnitPartUpdated& part) {
   const network::TUnit& now = part.unit();
-  bool hasOtherHP = tunit->hp() != now.hp() || tunit->extra_hp() != now.extra_hp(),
-       hasOtherMP = tunit->mp() != now.mp(), hasOtherShield = tunit->shield() != now.shield(),
-       hasOtherSP = tunit->sp() != now.sp();
+  const int64_t hp = tunit->hp(), mp = tunit->mp();
+  const bool hasOtherHP = hp != now.hp() || tunit->extra_hp() != now.extra_hp(),
+             hasOtherShield = tunit->shield() != now.shield(), hasOtherSP = tunit->sp() != now.sp();
   ApplyPart(*tunit, now);
-  if (hasOtherHP) ShowHP(true);
-  if (hasOtherMP) ShowMP(true);
+  if (hasOtherHP) ShowHP(hp, true);
+  if (mp != now.mp()) ShowMP(mp, true);
   if (hasOtherShield) ShowShield();
-  if (hasOtherSP) ShowToInspector(true);
+  if (hasOtherSP) ShowSP();
   if (now.has_move_speed()) ShowStun();
-  if (now.has_move_speed() && HasState(UnitState::RUNNING)) HandleStateChanged();  // the steps follow the speed
   if (now.has_buffs()) RefreshBuff();
   ShowAmount(part);
 }
@@ -167,9 +176,10 @@ void MovableUnit::SetNextIdleSound() {
 // --- what it is
 
 int64_t MovableUnit::ID() const { return tunit->id(); }
+int MovableUnit::UnitID() const { return tunit->data_id(); }
 int MovableUnit::UnitType() const { return tunit->type(); }
 bool MovableUnit::IsDead() const { return tunit->dead(); }
-bool MovableUnit::IsMonster() const { return UnitType() == Type::ENEMY && tunit->parent_player_id() <= 0; }
+bool MovableUnit::IsMonster() const { return UnitType() == Type::PET && tunit->parent_player_id() <= 0; }
 bool MovableUnit::BelongsTo(int64_t playerID) const { return playerID > 0 && tunit->parent_player_id() == playerID; }
 
 float MovableUnit::UnitScale() const { return resUnit->unitScale * multiplyUnitScale; }

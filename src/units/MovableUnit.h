@@ -10,6 +10,7 @@
 #include <array>
 #include <functional>
 #include <map>
+#include <span>
 #include <string_view>
 
 #include "core/Constants.h"
@@ -39,21 +40,26 @@ class UnitPartUpdated;
 class UnitShotSkill;
 }  // namespace network
 
-ENUM(LookDirection, NONE, LEFT, RIGHT)
+namespace Core {
+ENUM(Direction, NONE, LEFT, RIGHT)
+}
 
 class MovableUnit : public Component {
   FIELDS(Component)
  public:
-  // Of ::UnitType. Monsters, townspeople and pets that fight are all an ENEMY for the servers; pets have an owner.
+  // Monsters and townspeople are a PET as well, but have no owner.
   struct Type {
-    static constexpr int PLAYER = ::UnitType::PLAYER, ENEMY = ::UnitType::ENEMY;
+    static constexpr int PLAYER = 0, PET = 1;
   };
 
   // False, and logged, for a kind that was made for a newer version of the game.
   static bool CanShow(const network::TUnit& tunit);
   // A new one, complete and at its place. The play container calls both, and keeps the list.
   static MovableUnit& Make(Node* field, const network::TUnit& tunit, bool isMyPlayer);
-  void Leave(bool isSeen);  // with its death effect, or without a word
+  // `unitLeft`: with its death effect; its body goes at once, and the rest of it half a second later.
+  void Destroy(bool unitLeft);
+  using Component::Destroy;
+  void Clear();  // at once: its node and its body serve the next one
 
   // --- What it is
   const network::TUnit& TUnit() const { return *tunit; }  // all that the server says of it
@@ -61,34 +67,39 @@ class MovableUnit : public Component {
   const bool isLocalPlayer;                               // it is the player's own
   Maybe<UnitSkin> unitSkin;                               // its body
   Maybe<UnitStarter> starter;                             // what floats above that
-  int64_t ID() const;                                     // of this unit; resUnit->id is that of its kind
+  int64_t ID() const;                                     // of this unit
+  int UnitID() const;                                     // of its kind
   int UnitType() const;                                   // see Type
   bool IsDead() const;
   bool IsMonster() const;                  // no character, and nobody's pet
   bool BelongsTo(int64_t playerID) const;  // as a pet
+  float multiplyUnitScale = 1;             // by all its buffs together; what floats above it follows by RefreshScale
   float UnitScale() const;
   float AttackRange() const;
   float AwareDistance() const;  // within which it notices enemies
 
   // --- Where it is
-  Vec2 position;        // on the ground; what is seen may be a little behind
+  Vec2 position;        // on the ground
   Vec2 Center() const;  // from where it attacks
   Vec2 Velocity() const { return velocity; }
   Vec2 Direction() const { return direction; }  // in which it looks
   bool IsLeft() const { return isLeft; }
-  void Look(Vec2 towards);  // a direction; without one it looks to the right
+  static Vec2 NormalizeDirection(Vec2 towards);  // without one it is to the right
+  void Look(Vec2 towards);                       // in this direction
   void LookAt(Vec2 place) { Look(place - Center()); }
   void LookAt(const MovableUnit& unit) { LookAt(unit.Center()); }
-  void LookAt(LookDirection side);
+  void LookAt(Core::Direction side);
   void ClearState(Vec2 place, Vec2 towards);  // it stands there from now on
 
   // --- Bits of UnitState
   int State() const { return state; }
   bool HasState(int flags) const { return state & flags; }
-  void AddState(int flags) { SetState(state | flags); }
-  void RemoveState(int flags) { SetState(state & ~flags); }
-  void SetState(int flags);  // nothing happens when they are the same
+  void AddState(int flags, bool handleStateChanged = true) { SetState(state | flags, handleStateChanged); }
+  void RemoveState(int flags, bool handleStateChanged = true) { SetState(state & ~flags, handleStateChanged); }
+  // Nothing happens when they are the same, unless that is forced.
+  void SetState(int flags, bool handleStateChanged = true, bool forceStateChanged = false);
   virtual void HandleStateChanged();
+  virtual void ClearUnitState() {}
 
   // --- What the server tells. The play container hands it over.
   virtual void HandleTUnit(const network::TUnit& updated, bool fixPosition);
@@ -102,7 +113,8 @@ class MovableUnit : public Component {
   bool IsAllyWith(const network::TUnit& other) const;
   bool IsAllyWith(const MovableUnit* other) const;
   bool IsValidTarget(const MovableUnit* other) const;
-  Vec2 GetClosestAttackPosition(Vec2 to) const;  // the nearest point from which it can attack that one
+  Vec2 GetClosestAttackPosition(Vec2 targetCenter) const;  // the nearest point from which it can attack that one
+  Vec2 GetClosestAttackPosition(const MovableUnit& to) const { return GetClosestAttackPosition(to.Center()); }
   // The unit whose such point is nearest. Of equals the one that came first; null when nobody is near enough.
   using Filter = std::function<bool(const MovableUnit&)>;
   MovableUnit* GetClosestEnemy(float maxSquaredDistance) const;
@@ -110,10 +122,12 @@ class MovableUnit : public Component {
   MovableUnit* GetRandomEnemy() const;
   MovableUnit* LookAtClosestEnemy(float maxDistance);  // that nothing hides
 
-  Ref<MovableUnit> target;   // of its attacks
-  bool targetFixed = false;  // a hit has chosen it: automatic aiming keeps it
-  Vec2 lastTargetPosition;
-  double nextOverlapAt = 0;  // when it hurts again to touch this one; Time().utc
+  Ref<MovableUnit> target;                 // of its attacks
+  bool targetFixed = false;                // a hit has chosen it: automatic aiming keeps it
+  std::optional<Vec2> lastTargetPosition;  // where the player's unit has seen one
+  double nextOverlapAt = 0;                // when it hurts again to touch this one; Time().utc
+  virtual void UseEquipSkill() {}          // the next weapon that is ready
+  virtual void ResetEquipSkill() { target = nullptr; }
 
   // --- Hits
   // One that this client has seen on this unit. Reports it to the server, if this client is the one to do so.
@@ -138,10 +152,12 @@ class MovableUnit : public Component {
   Node* SkillRoom(Node* parent) const;  // where to put what is seen of them: those of other players may be pale
 
   // --- Buffs, clothes and speech
+  std::span<const network::TBuff* const> Buffs() const;
   bool HasBuffByTag(Tag tag) const;
   bool HasBuffByDataID(int dataID) const;
-  void RefreshBuff();
-  void ShowTint();  // that of its newest buff with one, else its own
+  virtual void RefreshBuff();
+  void ClearBuffs();  // as if it had never had any: somebody else gets its body
+  void ShowTint();    // that of its newest buff with one, else its own
   void RefreshClothes();
   void Say(std::string_view text, float seconds);  // a command: "/emotion 11000" or "/dialog ..."
 
@@ -152,7 +168,6 @@ class MovableUnit : public Component {
 
  protected:
   explicit MovableUnit(bool isLocalPlayer);
-  virtual void UpdatePosition(float seconds);
   void SetDirection(Vec2 towards);
   void AnimateBuff(uint32_t id);  // it has just cast something
 
@@ -179,10 +194,11 @@ class MovableUnit : public Component {
   void TakeBody();
   void ShowLife(const network::TUnit* before, bool isOtherBody);  // null: it has just come
   void ShowValues(const network::TUnit* before);
-  void ShowHP(bool animated);
-  void ShowMP(bool animated);
+  void ShowHP(int64_t before, bool animated);
+  void ShowMP(int64_t before, bool animated);
   void ShowShield();
-  void ShowToInspector(bool animated);
+  void ShowSP();
+  bool IsInspected() const;  // the display shows its values in large
   void ShowStun();
   void SetNextIdleSound();
   void ShowAmount(const network::UnitPartUpdated& part);
@@ -191,7 +207,6 @@ class MovableUnit : public Component {
   void HandleBuffRemoved(uint32_t id);
   void ShowBuffs();  // what all of them together make of its look
   void ShowInvisible(bool hides);
-  void DropBuffs();
   void DropClothes();
   Node* PutOn(const LazyLoad<Node>& thing, UnitSkinPosition place);
   void ShowEmotion(int itemID);
@@ -204,11 +219,10 @@ class MovableUnit : public Component {
   void DropShots();  // those that go with it
   void ShootOne(const ResourceSkill& resSkill, const SkillCast& cast, const FannedShot& shot);
   void ProcessUnitMove(const NetworkState& move);
-  void Show(Vec2 step, float seconds);
+  void UpdateRemoteInput(float seconds);
 
   bool isKnown = false;                 // it has a record
   NetworkState networkState, unitMove;  // the last one; and one that has arrived since, if it is valid
-  Vec2 lag;                             // what is seen is that far away from `position`
   double nextIdleSoundAt = 0;           // Time().utc; 0: it makes none
 
   std::map<int, int> skillStack;
@@ -219,8 +233,7 @@ class MovableUnit : public Component {
     int dataID = 0, outLevel = 1, inLevel = 1;
     Ref<UnitBuff> object;
   };
-  std::map<uint32_t, ShownBuff> buffs;  // by their ids
-  float multiplyUnitScale = 1;          // by all buffs together
+  std::map<uint32_t, ShownBuff> shownBuffs;  // by their ids
   std::array<Cloth, EquipSlot::COUNT> clothes;
   Ref<Node> emotion;  // the bubble over its head
   bool isInvisible = false;

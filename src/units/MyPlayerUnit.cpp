@@ -7,6 +7,7 @@
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
+#include "units/buffs/BuffCells.h"
 #include "world/GameContainer.h"
 #include "world/MapNavigator.h"
 #include "world/Popup_PlayerDead.h"
@@ -33,7 +34,7 @@ double MyPlayerUnit::Lifetime() {
 
 void MyPlayerUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
   bool hasOtherCoolTimes = TUnit().cooltime_percent() != updated.cooltime_percent();
-  bool isDressedAnew = updated.has_clothes() || updated.data_id() != TUnit().data_id();
+  const bool isDressedAnew = updated.has_clothes();
   tempMpDelta = 0;
   MovableUnit::HandleTUnit(updated, fixPosition);
   playState.unitID = id = ID();
@@ -47,6 +48,11 @@ void MyPlayerUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) 
     gameEvents.DispatchEvent(GameEventType::MY_UNIT_CLOTHES_UPDATED);
   }
   gameEvents.DispatchEvent(GameEventType::MY_UNIT_UPDATED);
+}
+
+void MyPlayerUnit::RefreshBuff() {
+  MovableUnit::RefreshBuff();
+  if (Panel_Buffs* panel = Panel_Buffs::Get()) panel->Refresh(Buffs());
 }
 
 void MyPlayerUnit::HandleTUnitPart(const network::UnitPartUpdated& part) {

@@ -7,6 +7,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "net/records/Units.h"
 #include "shell/scenes/AccountWatch.h"
 #include "units/MovableUnit.h"
 #include "world/WayFinder.h"
@@ -27,9 +28,10 @@ class MyPlayerUnit final : public MovableUnit {
   void StopMove(bool clearTarget = true);
   void DisableMove(float seconds);
   bool IsMoving() const { return moveVector != Vec2(); }
-  void UpdateInput();   // asks pad, keys and automatic mode where to go
-  void UpdateMove();    // one step
-  void SendUnitMove();  // tells the server at once
+  void UpdateInput();                           // asks pad, keys and automatic mode where to go
+  void UpdateMove();                            // one step
+  void SendUnitMove(bool fixPosition = false);  // tells the server at once
+  void ClearUnitState() override { RemoveState(UnitState::RUNNING); }
 
   // The points of the map in whose area it stands, by their keys. They enter themselves.
   std::unordered_map<std::string, Ref<MapNavigator>> mapNavigatorsByAccessKey;
@@ -38,13 +40,17 @@ class MyPlayerUnit final : public MovableUnit {
   // --- Playing by itself
   static bool AutoModeEnabled();
   void UpdateAutoMove();
-  void UseEquipSkill();  // the next weapon that is ready, on the nearest enemy
-  void ResetEquipSkill() { target = nullptr; }
+  void UseEquipSkill() override;  // on the nearest enemy
   void ClearTarget();
+  // Looks for another target: for one beyond `targetResetSquaredDistance` if somebody is nearer than
+  // `maxSquaredDistance`, and so beyond `targetRefreshSquaredDistance`, unless that is 0.
+  void RefreshTarget(float targetResetSquaredDistance, float maxSquaredDistance, float targetRefreshSquaredDistance,
+                     bool randomIfNoTarget);
   struct EquipSkill {
     int skillID = 0, index = -1;
   };
   EquipSkill GetNextEquipSkillIDAndIndex();  // the index counts from the weapon whose turn it is
+  int GetNextEquipSkillID() { return GetNextEquipSkillIDAndIndex().skillID; }
   bool equipSkillDisabled = false;
 
   // --- Skills. Ids stand for the skills that have taken their places, but for CanUseSkill and MarkSkillCooling.
@@ -73,7 +79,10 @@ class MyPlayerUnit final : public MovableUnit {
 
   // --- Costs
   static int GetSkillMpCost(const ResourceSkill* skill);
+  static int GetSkillMpCost(int skillID);
   static int GetSkillTotalMpCost(const ResourceSkill* skill);
+  static void ResetSkillMpCost();  // they are worked out again; by itself when items or their levels change
+  static void ResetSkillTotalMpCost();
 
   // --- What charges ultimate skills, by the tag of an element
   float GetClientElementPoint(Tag element) const;
@@ -81,6 +90,7 @@ class MyPlayerUnit final : public MovableUnit {
   void ClearClientElementPoints(Tag element = Tag::UNKNOWN);  // UNKNOWN: of all
 
   void HandleStateChanged() override;
+  void RefreshBuff() override;
   void HandleTUnit(const network::TUnit& updated, bool fixPosition) override;
   void HandleTUnitPart(const network::UnitPartUpdated& part) override;
   void HandleKnockbacked(const network::UnitKnockbacked& push) override;
@@ -88,12 +98,12 @@ class MyPlayerUnit final : public MovableUnit {
   void HandleRevive() override;
   void Created() override;
   void Destroyed() override;
+  void Update() override;
   void PhysicsStep() override;
 
   MyPlayerUnit() : MovableUnit(true) {}
 
  private:
-  void UpdatePosition(float seconds) override;
   void SlideAlongWalls();
   bool HasMoveToReport() const;
   bool IsReversed() const;  // a buff lets it go the other way
@@ -104,9 +114,7 @@ class MyPlayerUnit final : public MovableUnit {
   void Approach(bool keepsDistance);
   std::optional<Vec2> FindWay(Vec2 goal, float reach);
   bool CanHitFrom(Vec2 center) const;
-  void RefreshTarget(float reset, float refresh, bool anywhere);
   void MarkTarget();
-  void UnmarkTarget();
   void UseSkillsByItself();
   const ::UseSkill* FindReplacement(const ResourceSkill& skill, const ResourceItem* weapon, const SkillCast& cast);
   bool FindTarget(const ResourceSkill& skill, SkillCast& cast);
@@ -126,7 +134,6 @@ class MyPlayerUnit final : public MovableUnit {
   Vec2 moveVector;                                   // what the next step is asked for
   bool moved = false, manuallyMoved = false;         // in this frame
   bool collided = false;                             // with what stood in its way, in the last step
-  float untilStep = 0.5f;                            // units of way until it is heard again
   Vec2 knockback;                                    // its velocity
   double knockbackUntil = 0, moveDisabledUntil = 0;  // of the edge server
 
@@ -140,8 +147,8 @@ class MyPlayerUnit final : public MovableUnit {
   std::optional<Vec2> autoMoveTarget;
   std::optional<WayFinder> wayFinder;              // once something has stood in its way
   double nextAutoMove = 0, nextRefreshTarget = 0;  // Time().utc
-  Ref<MovableUnit> markedTarget;
-  int nextEquipSkillIndex = 0;  // the weapon to try first
+  Ref<MovableUnit> oldTarget;                      // whose circle was shown last
+  int nextEquipSkillIndex = 0;                     // the weapon to try first
 
   // Skills
   double lastAttackAt = 0, nextAttackAt = 0;  // of the edge server

@@ -2,6 +2,7 @@
 
 #include "data/ResourceDialog.h"
 #include "data/ResourceUnit.h"
+#include "engine/base/Log.h"
 #include "net/Envelope.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
@@ -25,6 +26,7 @@ GameContainer::~GameContainer() = default;
 
 void GameContainer::Created() {
   instance = this;
+  LogInfo("New GameContainer");
   SetUpFieldLayers();
   camera = node->Add<FollowCamera>();
 }
@@ -121,7 +123,7 @@ std::vector<MovableUnit*> GameContainer::GetUnitsByParentPlayerID(int64_t player
 }
 
 MovableUnit* GameContainer::CreateUnit(const network::TUnit& tunit, bool isMyPlayer) {
-  if (MovableUnit* before = GetUnitByID(tunit.id())) before->Leave(false);
+  if (MovableUnit* before = GetUnitByID(tunit.id())) before->Destroy(false);
   MovableUnit& unit = MovableUnit::Make(node, tunit, isMyPlayer);
   units.Add(tunit.id(), &unit);
   return &unit;
@@ -129,7 +131,11 @@ MovableUnit* GameContainer::CreateUnit(const network::TUnit& tunit, bool isMyPla
 
 void GameContainer::DestroyUnit(MovableUnit& unit) {
   RemoveUnitByID(unit.ID());
-  unit.Leave(true);
+  const bool isOrdinary = unit.UnitType() == MovableUnit::Type::PET && !unit.resUnit->ContainsTag(Tag::BOSS) &&
+                          !unit.resUnit->ContainsTag(Tag::NFT);
+  if (!isOrdinary) return unit.Destroy(true);
+  unit.ShowDeadPrefab();
+  unit.Clear();
 }
 
 void GameContainer::RemoveUnitByID(int64_t id) {

@@ -73,13 +73,13 @@ class GameContainer : public EventBehaviour {
   void ObserveNextTarget();
   void ResetCameraTarget(bool noTarget = false);  // back to the player's unit, or to nobody
 
-  // --- Scripted scenes and what they are made of, also for others who direct one. Each ends when it is over or,
+  // --- Scripted scenes and what they are made of, also for others who direct one. Each part ends when it is over or,
   // without `waitForCompletion`, at once. An Ease follows where the move is to be smooth.
-  Routine RunScene(const MapScene* scene);
+  void RunScene(const MapScene& scene);
   Routine MoveCamera(Vec2 position, float duration, bool reset, bool waitForCompletion, Ease ease = Ease::Linear);
   Routine MoveCameraToPlayer(float duration, bool waitForCompletion, Ease ease = Ease::Linear);
   Routine ZoomCamera(float halfHeight, float duration, bool waitForCompletion, Ease ease = Ease::Linear);
-  Routine MovePlayer(Vec2 position, float duration, LookDirection lookAtEnd);
+  Routine MovePlayer(Vec2 position, float duration, Core::Direction lookAtEnd);
   void MovePlayer(Vec2 way);  // from where the unit stands, one world unit a second
   Routine Restrict(bool hideUI, bool blockUI, bool blockPlayerMovement, bool blockPlayerSkill);
   // Dark and light again, or only one of the two
@@ -139,6 +139,7 @@ class GameContainer : public EventBehaviour {
   void HandleShowGotItems(const network::ShowGotItems& push);
 
   void StartScene(int state);
+  Routine PlayScene(const MapScene* scene);
   Routine RunActions(std::span<const MapAction> actions);
   Routine RunAction(const MapAction& action);
   void RemoveDropItem(int64_t id);

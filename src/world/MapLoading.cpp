@@ -58,7 +58,7 @@ void GameContainer::HandleWelcome(const network::WelcomeField& welcome) {
 void GameContainer::EndField() {
   for (MovableUnit* unit : Units()) {
     units.Remove(unit->ID());
-    unit->Leave(false);
+    unit->Destroy(false);
   }
   for (DropItem* drop : node->AllInChildren<DropItem>()) GiveBack(drop->node);
   dropItems.clear();

@@ -39,6 +39,7 @@ int Popup_PlayerDead::OwnedTickets() {
 void Popup_PlayerDead::Initialize() {
   toggleAutoUseReviveTicket->SetIsOnWithoutNotify(autoUseReviveTicket.Get());
   deadAt = worldClock.Time();
+  isAskingAboutAuto = hasTriedAuto = false;
   Redraw();
   PlatformManager::LogEvent("Dead", {{"id", std::to_string(playState.map ? playState.map->id : 0)}});
 }

@@ -44,10 +44,12 @@ void GameContainer::ObserveNextTarget() {
 // --- scenes
 
 void GameContainer::StartScene(int state) {
-  if (const MapScene* scene = resMap ? resMap->scenes.Find(state) : nullptr) Run(RunScene(scene));
+  if (const MapScene* scene = resMap ? resMap->scenes.Find(state) : nullptr) RunScene(*scene);
 }
 
-Routine GameContainer::RunScene(const MapScene* scene) {
+void GameContainer::RunScene(const MapScene& scene) { Run(PlayScene(&scene)); }
+
+Routine GameContainer::PlayScene(const MapScene* scene) {
   co_await RunActions(scene->actions);
   if (scene->state == RoomState::IDLE) EdgeClient::Get().SendPacket(network::StartGame());
 }
@@ -63,7 +65,7 @@ Routine GameContainer::RunAction(const MapAction& action) {
       co_await MoveCamera(place, action.duration, action.reset, action.waitForCompletion);
       break;
     case MapActionType::MovePlayer: {
-      RoutineHandle move = Run(MovePlayer(place, action.duration, LookDirection::NONE));
+      RoutineHandle move = Run(MovePlayer(place, action.duration, Core::Direction::NONE));
       if (action.waitForCompletion) co_await Until{[move] { return !move.IsRunning(); }};
       break;
     }
@@ -92,12 +94,13 @@ Routine GameContainer::RunAction(const MapAction& action) {
       GameManager::Get().ShowToast(action.toast);
       break;
     case MapActionType::Join:
-      if (const ResourceMap* map = ResourceMap::Get(action.mapID))
-        QuickMove::JoinRoom(*map, {.done = {this, [this](bool hasEntered) {
-                                              if (!hasEntered)
-                                                Run(Restrict(false, false, false,
-                                                             false));  // the player stays here, and can leave by hand
+      if (const ResourceMap* map = ResourceMap::Get(action.mapID)) {
+        auto stay = [this] { Run(Restrict(false, false, false, false)); };  // the player can leave by hand
+        QuickMove::JoinRoom(*map, {.done = {this, [stay](bool hasEntered) {
+                                              if (!hasEntered) stay();
                                             }}});
+        if (!QuickMove::IsLoading()) stay();
+      }
       break;
     case MapActionType::Mask:
       co_await Mask(action.fadeOutDuration, action.fadeInDuration, action.waitForCompletion);
@@ -138,7 +141,7 @@ Routine GameContainer::ZoomCamera(float halfHeight, float duration, bool waitFor
   if (waitForCompletion) co_await Seconds(duration);
 }
 
-Routine GameContainer::MovePlayer(Vec2 position, float duration, LookDirection lookAtEnd) {
+Routine GameContainer::MovePlayer(Vec2 position, float duration, Core::Direction lookAtEnd) {
   Ref<MyPlayerUnit> me = MyPlayerUnit::Get();
   if (!me) co_return;
   const Vec2 from = me->position, way = (position - from).Normalized();
@@ -157,7 +160,7 @@ Routine GameContainer::MovePlayer(Vec2 position, float duration, LookDirection l
 }
 
 void GameContainer::MovePlayer(Vec2 way) {
-  if (MyPlayerUnit* me = MyPlayerUnit::Get()) Run(MovePlayer(me->position + way, way.Length(), LookDirection::NONE));
+  if (MyPlayerUnit* me = MyPlayerUnit::Get()) Run(MovePlayer(me->position + way, way.Length(), Core::Direction::NONE));
 }
 
 Routine GameContainer::Restrict(bool hideUI, bool blockUI, bool blockPlayerMovement, bool blockPlayerSkill) {

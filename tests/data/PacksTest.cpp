@@ -245,8 +245,9 @@ TEST_F(Packs, WhatHasComeIsNotLoadedAgain) {
 TEST_F(Packs, NewContentMayComeWhileThePlayerIsAsked) {
   EXPECT_EQ(Start(), "ready");
   PublishHero(80);
-  EXPECT_EQ(RunScene([this] { PublishHero(90); }), "ready");
-  EXPECT_THAT(asked, ElementsAre("Commons", "Units", "Maps", "Units"));
+  EXPECT_THAT(RunScene([this] { PublishHero(90); }), HasSubstr("Failed to download Units"));
+  EXPECT_EQ(RunScene(), "ready");
+  EXPECT_THAT(asked, ElementsAre("Commons", "Units", "Maps", "Units", "Units"));
   EXPECT_EQ(FindTemplate("hero")->Width(), 90);
 }
 

@@ -408,15 +408,15 @@ TEST_F(Tables, LoadWithoutBrokenRecords) {
                                            HasSubstr("Item ID: 3 / Failed to parse value price = dear")));
   EXPECT_EQ(progress.size(), 10u);
   EXPECT_FLOAT_EQ(progress[1], 1 / 9.0f);
-  EXPECT_EQ(tables.GetItems().size(), 2u);
+  EXPECT_EQ(tables.Items().size(), 2u);
   EXPECT_EQ(ResourceItem::Get(1)->name, "newer");
   EXPECT_EQ(tables.GetItemsByParent(9).size(), 1u);
   EXPECT_EQ(tables.GetItemsByPopupName("Popup_Fan").size(), 1u);
   EXPECT_THAT(tables.GetItemsByEventID(0), IsEmpty());
-  EXPECT_EQ(tables.GetWeaponLastUpgradeableGrade(), 4);
+  EXPECT_EQ(tables.WeaponLastUpgradeableGrade(), 4);
   EXPECT_EQ(tables.GetAchievementsByEventPopupWithoutToken("popup_EVENT").size(), 1u);
-  EXPECT_EQ(tables.GetMapsByWorld(3), tables.GetMapsByWorld(ResourceManager::worldMaps));
-  EXPECT_THAT(tables.GetMapWorlds(), ElementsAre(3));
+  EXPECT_EQ(tables.GetMapsByWorld(3), tables.GetMapsByWorld(ResourceManager::worldMapsIndex));
+  EXPECT_THAT(tables.MapWorldIndexSet(), ElementsAre(3));
   EXPECT_EQ(ResourceMap::Get(11)->GetName(), "Sea ");
   EXPECT_EQ(ResourceBase::Get(ResourceType::MAP, 10), ResourceMap::Get(10));
 

@@ -13,7 +13,7 @@
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "units/MyPlayerUnit.h"
-#include "units/controls/Potions.h"
+#include "units/controls/FieldButtons.h"
 
 using namespace SampleWorld;
 
@@ -33,7 +33,7 @@ std::vector<std::string> WhatIsMet() {
   MyPlayerUnit& me = *MyPlayerUnit::Get();
   met.push_back(fmt::format("a skill cools for {}", me.GetSkillCoolingTime(anySkill)));
   MyPlayerUnit::MarkSkillCooling(anySkill, aWhile, true);
-  for (auto* readyAt : {&Potions::cooldownAt, &Potions::otherCooldownAt}) {
+  for (auto* readyAt : {&UseItemButton::PotionCooldownAt, &UseItemButton::CooldownAt}) {
     met.push_back(fmt::format("a drink is there: {}", **readyAt <= worldClock.Time()));
     **readyAt = worldClock.Time() + aWhile;
   }

@@ -43,7 +43,7 @@ bool IsOn(const std::set<Square>& ground, Vec2 point) {
 
 TEST(Places, WhoeverIsPutSomewhereStandsOnItsGround) {
   Session game;
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     if (map->fileNames.empty()) continue;
     const Place place = *FindPlace(map->id);
     const std::set<Square> ground = GroundOf(place);
@@ -66,7 +66,7 @@ TEST(Places, EverybodyLivesAtTheSamePlaceInEveryLanguage) {
   auto homes = [](const char* language) {
     Session game({.language = language});
     std::map<std::pair<int, int>, std::vector<float>> found;  // by map and unit
-    for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    for (const ResourceMap* map : ResourceManager::Get().Maps()) {
       if (map->fileNames.empty()) continue;
       const Place place = *FindPlace(map->id);
       for (const Inhabitant& one : place.inhabitants)

@@ -93,7 +93,7 @@ void BeginTheFight(int map) {
   while (field.goAutoModeIndicator->IsActiveSelf()) field.ToggleAutoMode();  // it would be over too soon
   if (map == blossomPath) {
     const Vec2 boss = field.GetUnitByDataID(lampback)->position;
-    Await(field.MovePlayer(boss - Vec2{0, 3}, 0.1f, LookDirection::NONE));
+    Await(field.MovePlayer(boss - Vec2{0, 3}, 0.1f, Core::Direction::NONE));
   } else if (MyServerRoom().run->isGame && map != duelYard) {
     if (Room::Get()->State() == RoomState::IDLE) MyServerRoom().run->Start();
     WaitForState(RoomState::PLAYING);

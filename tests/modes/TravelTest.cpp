@@ -27,7 +27,7 @@
 #include "tests/SampleWorld.h"
 #include "tests/data/Rows.h"
 #include "tests/engine/TestTools.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 using namespace SampleWorld;
 
@@ -43,7 +43,7 @@ TEST(Travel, RemembersTheDifficulty) {
   WaitFor("a hard field", [] { return playState.map && playState.map->group == hardRoad; });
   GoTo(townMapID);
   OpenLink("Popup_QuickMove");
-  EXPECT_EQ(Sees("Popup_QuickMove/Difficulty").Get<UITabBar>()->Selected(), 1) << "where the player hunted last";
+  EXPECT_EQ(Sees("Popup_QuickMove/Difficulty").Get<UITabBar_Old>()->Selected(), 1) << "where the player hunted last";
 }
 
 TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
@@ -161,7 +161,7 @@ TEST(Travel, RecommendedPowerIsThatOfThoseForWhomAMapIsMeant) {
   std::vector<int> maps;
   {
     Session game;
-    for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+    for (const ResourceMap* map : ResourceManager::Get().Maps()) {
       if (map->battlePower > 0) maps.push_back(map->id);
     }
   }

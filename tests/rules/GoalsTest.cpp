@@ -25,7 +25,7 @@ TEST(Goals, PayOnceTheyAreDoneAndShowOnceThoseBeforeThemArePaid) {
     me.goals[2].set_state(state);
     auto goal = Row<ResourceAchievement>("<Achievement ID='2' " + std::string(attributes) + "/>");
     EXPECT_EQ(bool(MayClaim(me, *goal)), mayClaim) << attributes << " " << state;
-    EXPECT_EQ(HasRewardOnShow(me, *goal), isOnShow) << attributes << " " << state;
+    EXPECT_EQ(CanNotice(me, *goal), isOnShow) << attributes << " " << state;
   }
 }
 

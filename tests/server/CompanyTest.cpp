@@ -149,7 +149,7 @@ struct Company : RunFixture {
 // One of each kind, as large as they come
 std::vector<const ResourceMap*> EveryKindOfPlace() {
   std::map<std::tuple<MapType, int, int>, const ResourceMap*> kinds;
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     const bool isEntered = !map->fileNames.empty() && map->type != MapType::TUTORIAL;
     if (isEntered) kinds.emplace(std::tuple(map->type, map->mode, map->maxPlayers), map);
   }

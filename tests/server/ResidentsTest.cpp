@@ -285,7 +285,7 @@ TEST_F(Residents, WriteInAChannelThatHasGoneQuiet) {
 
 TEST_F(Residents, CanGoAboutWhereverPlayersArrive) {
   StartWithContent();
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     const std::optional<Place> place = map->fileNames.empty() ? std::nullopt : FindPlace(map->id);
     if (!place || !EdgeRooms().Open(map->id).run->admitsResidents) continue;
     const Ways ways(*place);
@@ -304,7 +304,7 @@ TEST_F(Residents, AreSeenInEachTownAndOnEachField) {
   servers->options.residentsOut = 5;
   const auto strolling = EnterTown();
   EdgePlayer& me = Player();
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     if (map->fileNames.empty() || !(IsTown(*map) || (map->IsHuntable() && map->ContainsTag(Tag::RESCUE_PLAYER))))
       continue;
     me.room->Leave(me);

@@ -104,7 +104,7 @@ TEST_F(AchievementTest, LockThoseThatComeAfterThem) {
   EXPECT_TRUE(HasRelevanceNotice(*ResourceAchievement::Get(2)));
   EXPECT_EQ(GetCompletedTopConquer(player)->id, 2);
 
-  auto achievements = ResourceManager::Get().GetAchievements();
+  auto achievements = ResourceManager::Get().Achievements();
   std::ranges::sort(achievements, ComesBefore);
   EXPECT_EQ(achievements.front()->id, 2);
   EXPECT_EQ(achievements.back()->id, 1);

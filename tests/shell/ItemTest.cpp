@@ -154,7 +154,7 @@ TEST_F(ItemTest, HasWords) {
   EXPECT_EQ(timeLeft(-5), "0 hours");
   EXPECT_EQ(GetItemCountText(item, true), "");
   EXPECT_EQ(GetItemCountText(1, 1234567, true), "1M 234K");
-  EXPECT_EQ(GetPriceText(*ResourceItem::Get(7)), "$4.99");
+  EXPECT_EQ(PriceText(*ResourceItem::Get(7)), "$4.99");
   EXPECT_EQ(GetName(Gear(7)), "Windmill Lv.7");
 }
 

@@ -74,7 +74,7 @@ INSTANTIATE_TEST_SUITE_P(
       return name;
     });
 
-// Every join ends in one answer, whatever becomes of it.
+// A lost join is answered; of a locked map only the player hears.
 TEST_F(ShellTest, JoinsThatCannotBeSent) {
   LoadTables({{"Maps", R"(<Map ID="1" PrimeMapID="2"/><Map ID="2" Type="PLAZA" Level="9"/>)"}});
   Login();
@@ -85,7 +85,7 @@ TEST_F(ShellTest, JoinsThatCannotBeSent) {
     EXPECT_FALSE(QuickMove::IsLoading());
   }
   QuickMove::JoinRoom(*ResourceMap::Get(2), {.done = {nullptr, done}});  // locked
-  EXPECT_EQ(answers, std::vector<bool>(3, false));
+  EXPECT_EQ(answers, std::vector<bool>(2, false));
 }
 
 TEST_F(ShellTest, AJoinKeepsTheScreenThatWaitsForIt) {

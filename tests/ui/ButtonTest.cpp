@@ -1,10 +1,9 @@
 #include "../engine/InputTools.h"
 #include "engine/controls/CustomSelectable.h"
-#include "engine/elements/Image.h"
 #include "ui/PopupHost.h"
 #include "ui/controls/AnimatedButton.h"
 #include "ui/controls/CustomButton.h"
-#include "ui/controls/StateTransitions.h"
+#include "ui/controls/Transitions.h"
 
 namespace {
 
@@ -111,6 +110,7 @@ TEST_F(ButtonTest, KeysMoveTheSelectionAndClick) {
   EXPECT_TRUE(first->IsHighlighted()) << "the pointer is still there";
   press(Key::Enter);
   EXPECT_EQ(Heard(), (Lines{"near", "click"}));
+  EXPECT_TRUE(near->node->Get<CustomSelectable>()->IsPressed()) << "for a moment";
   near->SetInteractable(false);
   EXPECT_EQ(first->FindSelectableOnRight()->node, far->node);
   EXPECT_EQ(first->FindSelectableOnLeft(), nullptr);
@@ -148,29 +148,36 @@ TEST_F(ButtonTest, ItShrinksTowardsAnEdgeWithoutMoving) {
   EXPECT_NEAR(button->node->GlobalRect().y, before.y, 0.01f);
 }
 
-TEST_F(ButtonTest, AFileSaysWhatAStateChanges) {
+TEST_F(ButtonTest, AStateMayChangeManyThings) {
   Node* box = Node::New("box");
   auto* made = Make<AnimatedButton>("other", {200, 0, 100, 100}, box);
-  Node* icon = made->node->Add("icon");
-  icon->SetScale(2);
-  auto* image = icon->Add<Image>();
+  auto* icon = made->node->Add("icon")->Add<Plate>();
+  icon->node->SetScale(2);
+  icon->color = {1, 0.5f, 0};
+  made->node->Add<TransformScaleTransition>()->transform = icon->node;
+  made->node->Add<ColorBlockTransition>()->targetGraphic = icon->node;
+  auto* shown = made->node->Add<GameObjectVisibilityTransition>();
+  shown->targetGameObject = made->node->Add("hint");
+  auto* image = made->node->Add("picture")->Add<Image>();
   const Picture other;
-  auto* looks = made->node->Add<StateTransitions>();
-  looks->changes = {{.state = "pressed", .target = icon, .scale = 1.5f, .shift = {0, 10}, .sprite = &other},
-                    {.state = "off", .target = icon, .hidden = true}};
+  auto* swap = made->node->Add<SpriteSwapTransition>();
+  swap->targetGraphic = image->node;
+  swap->pressedSprite = &other;
   box->SetParent(SceneCanvas());
   Pass();
   MoveFinger(TouchPhase::Began, {250, 50});
   Pass(0.1);
-  EXPECT_EQ(icon->Scale(), (Vec2{3, 3}));
-  EXPECT_EQ(icon->Position(), (Vec2{0, 10}));
+  EXPECT_EQ(icon->node->Scale(), (Vec2{1.8f, 1.8f}));
   EXPECT_EQ(image->picture, &other);
   MoveFinger(TouchPhase::Ended, {250, 50});
   Pass(0.1);
-  EXPECT_EQ(icon->Scale(), (Vec2{2, 2}));
+  EXPECT_EQ(icon->node->Scale(), (Vec2{2, 2}));
   EXPECT_EQ(image->picture, nullptr);
   made->SetInteractable(false);
-  EXPECT_FALSE(icon->IsActive());
+  Pass(0.1);
+  EXPECT_FALSE(shown->targetGameObject->IsActive());
+  EXPECT_NEAR(icon->color.g, 0.5f * 200 / 255, 0.001f);
+  EXPECT_NEAR(icon->color.a, 128 / 255.0f, 0.001f);
 }
 
 }  // namespace

@@ -3,8 +3,10 @@
 #include "core/Clock.h"
 #include "engine/frame/Frame.h"
 #include "ui/GlobalData.h"
+#include "ui/controls/AnimatedTextDots.h"
 #include "ui/texts/TextTimeLeft.h"
 #include "ui/texts/TextTimer.h"
+#include "ui/texts/TextTruncate.h"
 
 using testing::ElementsAre;
 
@@ -87,6 +89,28 @@ TEST_F(Countdown, TellsThePartOfTheWhole) {
   for (int i = 0; i < 5; i++) Pass(1);
   EXPECT_EQ(label->Text(), "102 / 102");
   EXPECT_THAT(calls, ElementsAre("100 2", "101 1", "expired"));
+}
+
+TEST_F(Countdown, DotsAloneAreTold) {
+  auto* dots = Scene()->Add("Dots")->Add<AnimatedTextDots>();
+  auto* left = dots->node->Add<TextTimeLeft>();
+  left->SetEndAction(left, [&] { calls.push_back("ended"); });
+  left->SetTargetTimeAt(1001);
+  for (int i = 0; i < 5; i++) Pass(0.5);
+  EXPECT_THAT(calls, ElementsAre("ended"));
+  EXPECT_EQ(dots->Text().find_first_not_of('.'), std::string::npos);
+}
+
+TEST_F(Countdown, WordsWithoutRoomKeepTheirSize) {
+  auto* words = Scene()->Add("Words")->Add<TextTruncate>();
+  words->node->SetSize({200, 50});
+  words->SetText("A very long word on a narrow button");
+  Pass(0.1);
+  EXPECT_TRUE(words->Text().ends_with("...")) << words->Text();
+  EXPECT_LT(words->WishWidth().preferred, 220);
+  words->SetText("Short");
+  Pass(0.1);
+  EXPECT_EQ(words->Text(), "Short");
 }
 
 TEST(GlobalData, CurveGoesTooFarAndBack) {

@@ -2,8 +2,10 @@
 
 #include "../engine/InputTools.h"
 #include "engine/controls/Button.h"
+#include "engine/elements/Label.h"
 #include "ui/Nodes.h"
 #include "ui/lists/GameObjectGenerator.h"
+#include "ui/lists/UIElementContainer.h"
 #include "ui/lists/UIMultiSectionTableView.h"
 
 namespace {
@@ -323,6 +325,59 @@ TEST_F(ListsTest, AGeneratorMakesACellForEachItem) {
   EXPECT_EQ(made(), "cellAD cellBE ");
   generator->Initialize(1, [](int, Node& cell) { cell.name += "F"; }, false);
   EXPECT_EQ(made(), "cellADF cellBE ");
+}
+
+// --- groups of elements
+
+struct Part : UIElement {
+  ELEMENTS(gameObjectIcon)
+  Ref<Node> gameObjectIcon;
+};
+struct Group : UIElement {
+  ELEMENTS(txtName, goLocked, parts)
+  Ref<Label> txtName;
+  Ref<Node> goLocked;
+  UIElementContainer<Part> parts;
+};
+
+struct GroupsTest : ListsTest {
+  GroupsTest() {
+    Node* root = SceneCanvas()->Add("Groups")->Add("Group");
+    root->Add("Text_Name")->Add<Label>();
+    root->Add("LOCKED");
+    Node* part = root->Add("Parts")->Add("Part");
+    part->Add("Icon");
+    groups.elements.resize(1);
+    groups.elements[0].elementRoot = root;
+    groups.elements[0].parts.elements.resize(1);
+    groups.elements[0].parts.elements[0].elementRoot = part;
+  }
+  UIElementContainer<Group> groups;
+};
+
+TEST_F(GroupsTest, AreMadeFromTheFirstOneAndFindTheirOwnElements) {
+  for (auto [group, index, name] : groups.GetElements(std::vector<std::string>{"a", "b", "c"})) {
+    if (index > 0) group->txtName->SetText(name);
+    for (auto [part, number] : group->parts.GetElements(2)) {
+      EXPECT_TRUE(part->elementRoot->IsBelow(group->elementRoot.Get()));
+      EXPECT_TRUE(number == 0 || part->gameObjectIcon->IsBelow(part->elementRoot.Get()));
+    }
+  }
+  EXPECT_EQ(groups[2]->txtName->Text(), "c");
+  EXPECT_EQ(groups[2]->goLocked->Parent(), groups[2]->elementRoot.Get());
+  groups.RefreshElements(1, [](Group&, int) {});
+  EXPECT_FALSE(groups[2]->elementRoot->IsActive());
+  EXPECT_EQ(groups[3], nullptr);
+  EXPECT_EQ(groups.GetElements(3).size(), 3u);
+  EXPECT_EQ(groups[0]->elementRoot->Parent()->Children().size(), 3u) << "they were kept";
+}
+
+TEST_F(GroupsTest, AreCellsOfLists) {
+  UITableView* table = MakeTable();
+  table->content->Children()[0]->Add("Name")->Add<Label>();
+  table->Initialize(table, 3,
+                    Cells<Group>([](int row, Group& group) { group.txtName->SetText(fmt::format("{}", row)); }));
+  EXPECT_EQ(table->content->Children()[2]->Find<Label>("Name")->Text(), "1");
 }
 
 }  // namespace

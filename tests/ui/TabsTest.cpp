@@ -4,6 +4,8 @@
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/UserFolder.h"
 #include "ui/lists/TabView.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBarEx.h"
 
 namespace {
 
@@ -17,6 +19,7 @@ class TabsTest : public InputTest {
     }
   }
   void Open(const std::string& key = "") {
+    bar->saveSelected = true;
     bar->saveSelectedKey = key;
     bar->node->SetParent(SceneCanvas());
     bar->onChanged.Add(bar, [this] { heard.push_back(std::to_string(bar->Selected())); });
@@ -30,9 +33,20 @@ class TabsTest : public InputTest {
     }
     return pages;
   }
+  // The two kinds that say which tab it is.
+  template <class Bar>
+  Bar* MakeBar() {
+    auto* bar = Node::New("bar")->Add<Bar>();
+    for (int i = 0; i < 3; i++) Make<UITabElement>(std::to_string(i), {100.0f * float(i), 0, 100, 100}, bar->node);
+    bar->onTabSelected.Add(bar, [this](int index) { heard.push_back(std::to_string(index)); });
+    bar->node->SetParent(SceneCanvas());
+    Pass();
+    heard.clear();
+    return bar;
+  }
   Lines Heard() { return std::exchange(heard, {}); }
 
-  UITabBar* bar = Node::New("bar")->Add<UITabBar>();
+  UITabBar_Old* bar = Node::New("bar")->Add<UITabBar_Old>();
   Lines heard;
 };
 
@@ -55,7 +69,7 @@ TEST_F(TabsTest, AListenerMayGoBack) {
   Open();
   Node* marker = bar->node->Add("marker");
   marker->SetLayoutShare({.ignored = true});
-  bar->marker = marker;
+  bar->rtTabHandle = marker;
   Pass();
   bar->onChanged.Add(bar, [this] {
     if (bar->Selected() == 1) bar->SetSelected(bar->PrevSelected());
@@ -72,13 +86,13 @@ TEST_F(TabsTest, AListenerMayGoBack) {
 
 TEST_F(TabsTest, ALockedTabRefusesFingersAndCode) {
   Open();
-  bar->SetTabLock(1, bar, [this] { heard.push_back("locked"); });
+  bar->SetLocked(1, bar, [this] { heard.push_back("locked"); });
   TapTab(1);
   bar->SetSelected(1);
   bar->SelectSilently(1);
   EXPECT_EQ(Heard(), (Lines{"locked", "locked", "locked"}));
   EXPECT_EQ(bar->Selected(), 0);
-  bar->RemoveTabLock(1);
+  bar->SetTabLock(1, false);
   TapTab(1);
   EXPECT_EQ(Heard(), Lines{"1"});
 }
@@ -99,7 +113,7 @@ TEST_F(TabsTest, ValidatorsMayRefuse) {
 }
 
 TEST_F(TabsTest, ABarWorksBeforeItIsFirstShown) {
-  bar->SetTabLock(1, bar, [this] { heard.push_back("locked"); });
+  bar->SetLocked(1, bar, [this] { heard.push_back("locked"); });
   bar->SetSelected(2);
   Open();
   EXPECT_EQ(Page(), "page 2");
@@ -120,15 +134,12 @@ TEST_F(TabsTest, APageHearsThatItsTabWasSelected) {
 }
 
 TEST_F(TabsTest, TabsAreMadeAndReused) {
-  bar->hidesAlone = true;
   Open();
   bar->AllocateTabs(5);
   bar->SetSelected(4);
   bar->AllocateTabs(1);
   EXPECT_EQ(bar->Selected(), 0);
-  EXPECT_FALSE(bar->node->IsActive());
   bar->AllocateTabs(4);
-  EXPECT_TRUE(bar->node->IsActive());
   EXPECT_EQ(bar->node->Children().size(), 5u);
   bar->Reset();
   EXPECT_EQ(Heard(), (Lines{"4", "0"}));
@@ -138,7 +149,8 @@ TEST_F(TabsTest, TheSelectionIsKeptFromRunToRun) {
   ChooseUserFolder("test", std::filesystem::temp_directory_path() / ("tabs_" + std::to_string(getpid())));
   Open("TAB");
   TapTab(2);
-  auto* again = Node::New("again")->Add<UITabBar>();
+  auto* again = Node::New("again")->Add<UITabBar_Old>();
+  again->saveSelected = true;
   again->saveSelectedKey = "TAB";
   again->node->Add("tab")->Add<UITabElement>();
   again->node->SetParent(SceneCanvas());
@@ -148,6 +160,31 @@ TEST_F(TabsTest, TheSelectionIsKeptFromRunToRun) {
   Preferences().DeleteAll();
   Preferences().WriteNow();
   std::filesystem::remove_all(UserFolder());
+}
+
+TEST_F(TabsTest, ATabThatIsNotThereIsIgnored) {
+  auto* one = MakeBar<UITabBarEx>();
+  one->SetSelectedTabIndex(7);
+  one->SetSelectedTabIndex(2);
+  one->SetSelectedTabIndex(2);
+  one->OnSelectTab(1, false, true);
+  one->RefreshTab();
+  for (int times = 0; times < 2; times++) one->SetTabLock(0, true, one, [this] { heard.push_back("locked"); });
+  TapTab(0);
+  one->SetTabLock(0, false);
+  TapTab(0);
+  one->GetRecycleTabs(4, [](UITabElement& tab, int index) { tab.node->name = std::to_string(index); });
+  EXPECT_EQ(Heard(), (Lines{"2", "1", "locked", "locked", "0", "0"})) << "another number begins anew";
+}
+
+TEST_F(TabsTest, ABarOfOneTabIsNotSeen) {
+  auto* one = MakeBar<UITabBar>();
+  one->AllocateTabs(1);
+  EXPECT_FALSE(one->node->IsActive());
+  one->AllocateTabs(1);
+  one->AllocateTabs(2);
+  EXPECT_TRUE(one->node->IsActive());
+  EXPECT_EQ(Heard(), (Lines{"0", "0"}));
 }
 
 TEST_F(TabsTest, APagerIsSwiped) {

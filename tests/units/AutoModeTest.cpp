@@ -30,6 +30,7 @@ class AutoModeTest : public UnitTest {
               {"Items",
                "<Item ID='1' DefaultSkillID='1'/><Item ID='2' DefaultSkillID='2'/><Item ID='3' DefaultSkillID='3'/>"},
               {"Skills", "<Skill ID='1' CoolTime='9'/><Skill ID='2'/><Skill ID='3' CoolTime='9'/>"}});
+    Room::Initialize({}, {});
     me = static_cast<MyPlayerUnit*>(&AddUnit(1, true));
     me->ClearAllSkills();
   }
@@ -75,13 +76,17 @@ TEST_F(AutoModeTest, ItDoesNotFollowEveryStep) {
   EXPECT_NEAR(PlayOn(Field, 1).x, 6.8f - stands, 0.4f);
 }
 
-TEST_F(AutoModeTest, NobodyIsMarkedForTheDead) {
-  const Node& ring = *AddUnit(2, false, {3, 0}).unitSkin->targetCircle;
-  PlayOn(Field, 0.5);
-  EXPECT_TRUE(ring.IsActiveSelf());
-  Change(*me, [](network::TUnit& record) { record.set_dead(true); });
-  PlayOn(Field, 0.1);
-  EXPECT_FALSE(ring.IsActiveSelf());
+TEST_F(AutoModeTest, OneIsMarkedUntilAnotherIs) {
+  MovableUnit &near = AddUnit(2, false, {3, 0}), &far = AddUnit(3, false, {-4, 0});
+  auto areMarked = [&](double after) {
+    PlayOn(Field, after);
+    return std::pair(near.unitSkin->targetCircle->IsActiveSelf(), far.unitSkin->targetCircle->IsActiveSelf());
+  };
+  EXPECT_EQ(areMarked(0.5), std::pair(true, false));
+  for (MovableUnit* unit : {&near, &far}) {
+    Change(*unit, [](network::TUnit& record) { record.set_dead(true); });
+    EXPECT_EQ(areMarked(1), std::pair(false, true));
+  }
 }
 
 TEST_F(AutoModeTest, ItFindsTheBridge) {

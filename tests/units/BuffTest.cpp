@@ -7,6 +7,7 @@
 #include "engine/figures/Ghost.h"
 #include "engine/figures/Sprite.h"
 #include "net/messages/rooms.pb.h"
+#include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
@@ -248,9 +249,10 @@ TEST_F(BuffTest, CellsShowThemInOrder) {
   }
   me.HandleTUnit(record, false);
   Node* panel = Instantiate("BuffPanel", SceneCanvas());
-  Node* list = Instantiate("Popup_Buffs", SceneCanvas());
   Node* icons = panel->Get<Panel_Buffs>()->cellBuff->node->Parent();
-  Wait(0.2);
+  Pass();
+  panel->Get<Panel_Buffs>()->OnList();
+  Node* list = GameManager::Get().GetPopup<Popup_Buffs>()->node;
   EXPECT_EQ(Shown<Cell_Buff>(*panel).size(), 3u);
   EXPECT_EQ(Shown<Image>(*icons).size(), 2u);
   std::vector<std::string> times;
@@ -262,7 +264,6 @@ TEST_F(BuffTest, CellsShowThemInOrder) {
   EXPECT_EQ(rows[4]->imgIcon->share, 1);
 
   Give(me, {{1, Red}});
-  Wait(0.2);
   EXPECT_EQ(Shown<Cell_Buff>(*panel).size(), 1u);
   EXPECT_THAT(Shown<Image>(*icons), IsEmpty());
   EXPECT_EQ(Shown<Cell_Buff>(*list).size(), 1u);

@@ -13,7 +13,6 @@
 #include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/FieldButtons.h"
-#include "units/controls/Potions.h"
 #include "world/CoversField.h"
 #include "world/Room.h"
 
@@ -51,7 +50,7 @@ class ControlsTest : public UnitTest {
 
     me = static_cast<MyPlayerUnit*>(&AddUnit(1, true));
     me->ClearAllSkills();
-    *Potions::cooldownAt = *Potions::otherCooldownAt = 0;
+    *UseItemButton::PotionCooldownAt = *UseItemButton::CooldownAt = 0;
     SetVitals(100, 100);
     field->dpadController = stick = Instantiate<DpadController>("Dpad", SceneCanvas());
     stick->node->SetPosition(stickAt);
@@ -111,7 +110,7 @@ TEST_F(ControlsTest, TheStickPoints) {
 }
 
 TEST_F(ControlsTest, ASecondFingerCastsButDoesNotSteer) {
-  stick->touchArea = SceneCanvas();
+  stick->touchAreaTransform = SceneCanvas();
   MoveFinger(TouchPhase::Began, stickAt + Vec2{100, 0});
   MoveFinger(TouchPhase::Began, {-300, 100}, 1);
   MoveFinger(TouchPhase::Held, {-400, 100}, 1);
@@ -159,25 +158,30 @@ TEST_F(ControlsTest, AMapGivesItsWeaponsOnceTheGameHasBegun) {
 
 TEST_F(ControlsTest, AHeldPotionIsDrunkWhenItHelps) {
   MoveFinger(TouchPhase::Began, MiddleOf(*field->useItemButtons[0]));
-  EXPECT_EQ(*Potions::cooldownAt, 0);
+  EXPECT_EQ(*UseItemButton::PotionCooldownAt, 0);
   SetVitals(50, 100);
   Pass();
-  const double readyAt = *Potions::cooldownAt;
+  const double readyAt = *UseItemButton::PotionCooldownAt;
   EXPECT_EQ(readyAt, worldClock.Time() + 5);
   Pass(4);
-  EXPECT_EQ(*Potions::cooldownAt, readyAt);
+  EXPECT_EQ(*UseItemButton::PotionCooldownAt, readyAt);
   Pass(1.1);
-  EXPECT_GT(*Potions::cooldownAt, readyAt);
+  EXPECT_GT(*UseItemButton::PotionCooldownAt, readyAt);
 }
 
 TEST_F(ControlsTest, OnlyPotionsThatHealShareTheirRules) {
-  auto use = [](Item item) { return Potions::Use(*ResourceItem::Get(item)); };
+  auto use = [](Item item) {
+    auto readyAt = [] { return std::pair(*UseItemButton::PotionCooldownAt, *UseItemButton::CooldownAt); };
+    const auto before = readyAt();
+    UseItemButton::UseItem(ResourceItem::Get(item), true, true);
+    return readyAt() != before;
+  };
   SetVitals(50, 50);
   GoTo(Dry);
   EXPECT_TRUE(field->useItemButtons[0]->panelBlocked->IsActive());
   EXPECT_FALSE(use(Tonic));
   GoTo(Field);
-  Potions::UseAnyway(*ResourceItem::Get(Tonic));
+  UseItemButton::UseItem(ResourceItem::Get(Tonic), true, false);
   EXPECT_TRUE(use(Tonic));
   EXPECT_FALSE(use(Water));
   EXPECT_TRUE(use(Tea));

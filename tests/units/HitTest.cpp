@@ -120,7 +120,7 @@ TEST_F(HitTest, NumbersMoveAndFade) {
   number.Initialize(5, false, 1);
   number.AnimateStackHeight({}, 0.5f);
   Pass(0.75);
-  EXPECT_NEAR(number.node->Position().y, 0.75f * 60 / 76.8f, 1e-3f) << "by the height of its digits in a second";
+  EXPECT_NEAR(number.node->Position().y, 0.75f * number.Height(), 1e-3f) << "by the height of its digits in a second";
   EXPECT_NEAR(number.node->opacity, 0.25f, 1e-3f);
 }
 

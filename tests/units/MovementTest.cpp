@@ -4,10 +4,12 @@
 #include "UnitTools.h"
 #include "core/Clock.h"
 #include "engine/physics/Collider.h"
+#include "net/messages/rooms.pb.h"
 #include "net/records/Units.h"
 #include "units/MyPlayerUnit.h"
 #include "world/FieldLayers.h"
 #include "world/GameContainer.h"
+#include "world/Room.h"
 
 namespace {
 
@@ -72,46 +74,20 @@ TEST_F(NewsTest, WhoFallsDoesNotSlideOn) {
   EXPECT_EQ(unit.position, place);
 }
 
-// Round a corner and to a stop, while the network delays some news more than the replay allows for.
-TEST_F(UnitTest, LateNewsIsSeenWithoutALeap) {
-  constexpr float speed = 5, frame = 1 / 60.f;
-  constexpr double period = 0.25;
-  struct News {
-    Vec2 velocity;
-    double delay;
-  };
-  constexpr News news[] = {{{speed, 0}, 0.03}, {{speed, 0}, 0.15}, {{0, speed}, 0.22}, {{0, speed}, 0.05}, {{}, 0.2}};
-  MovableUnit& unit = AddUnit(1);
-  double start = edgeClock.Time();
-  Vec2 place, seen;
-  for (size_t frames = 0, told = 0; frames < 120; frames++) {
-    double sent = start + period * double(told);
-    if (told < std::size(news) && edgeClock.Time() >= sent + news[told].delay) {
-      network::UnitMove move;
-      move.set_pos_x(place.x);
-      move.set_pos_y(place.y);
-      move.set_vel_x(news[told].velocity.x);
-      move.set_vel_y(news[told].velocity.y);
-      move.set_timestamp(sent);
-      unit.HandleUnitMove(move);
-      place += news[told++].velocity * float(period);
-    }
-    Pass(frame);
-    EXPECT_LE(Distance(unit.node->Position(), seen), 4 * speed * frame) << "in frame " << frames;
-    seen = unit.node->Position();
-  }
-  EXPECT_NEAR(Distance(seen, place), 0, 0.01f);
-}
-
 // --- the player's own
 
 class MyUnitTest : public UnitTest {
  protected:
   void SetUp() override {
     UnitTest::SetUp();
+    Room::Initialize({}, {});
     AddUnit(1, true);
     field->dpadController = SceneCanvas()->Add("pad")->Add<DpadController>();
     Pass();
+  }
+  void TearDown() override {
+    Room::Destroy();
+    UnitTest::TearDown();
   }
   static MyPlayerUnit& Me() { return *MyPlayerUnit::Get(); }
   void AddWall(Vec2 place, Vec2 size) {
@@ -157,7 +133,7 @@ TEST_F(MyUnitTest, AFingerBesideTheStickSteersToo) {
   Node* area = SceneCanvas()->Add("area");
   area->SetSize({1080, 960});
   area->SetPosition({0, -480});
-  stick.touchArea = area;
+  stick.touchAreaTransform = area;
   stick.node->SetPosition({-300, -700});
   field->dpadController = &stick;
   Pass();

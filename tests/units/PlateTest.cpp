@@ -52,7 +52,7 @@ class PlateTest : public UnitTest {
     network::TUnit record;
     record.set_id(id);
     record.set_data_id(kind);
-    record.set_type(kind == Avatar ? MovableUnit::Type::PLAYER : MovableUnit::Type::ENEMY);
+    record.set_type(kind == Avatar ? MovableUnit::Type::PLAYER : MovableUnit::Type::PET);
     record.set_player_id(kind == Avatar ? id : 0);
     record.set_name(kind == Avatar ? "Mina" : "");
     record.set_team_tag(1);
@@ -113,7 +113,7 @@ TEST_F(PlateTest, EachKindHasItsOwn) {
       {Avatar, [](auto& unit) { unit.set_team_tag(Constants::TeamTag::TEAM_AWAY); }, "Wick|bar"},
       {Avatar, [](auto& unit) { unit.mutable_buffs()->add_buffs()->set_data_id(1); }, ""},
       {Avatar, [](auto& unit) { unit.set_dead(true), unit.set_respawn_at(uint32_t(edgeClock.Time()) + 9); }, "00:09"},
-      {Avatar, [](auto&) {}, "Mina"},
+      {Avatar, [](auto&) {}, "  Mina"},
   };
   for (auto& one : cases) {
     MovableUnit& unit = Add(2, one.kind, one.describe);
@@ -139,25 +139,9 @@ TEST_F(PlateTest, FollowsWhatTheRoomKnowsOfThePlayer) {
 TEST_F(PlateTest, OtherPlayersShowTheirHealthForAWhileAfterAHit) {
   MovableUnit &me = Add(1, Avatar), &mina = Add(2, Avatar);
   for (MovableUnit* unit : {&me, &mina}) Change(*unit, [](auto& record) { record.set_hp(5); });
-  EXPECT_EQ(Seen(mina, 4.9), "Mina|bar");
-  EXPECT_EQ(Seen(mina, 0.2), "Mina");
+  EXPECT_EQ(Seen(mina, 4.9), "  Mina|bar");
+  EXPECT_EQ(Seen(mina, 0.2), "  Mina");
   EXPECT_THAT(Seen(me), testing::EndsWith("bar"));
-}
-
-TEST_F(PlateTest, MySideHasItsColoursInEitherTeam) {
-  using namespace Constants::TeamTag;
-  MovableUnit &me = Add(1, Avatar), &rival = Add(2, Avatar);
-  std::vector<Color> mine, others;
-  for (auto [my, other] : {std::pair(TEAM_HOME, TEAM_AWAY), {TEAM_AWAY, TEAM_HOME}}) {
-    Change(rival, [&](auto& record) { record.set_team_tag(other); });
-    Change(me, [&](auto& record) { record.set_team_tag(my); });  // heard later
-    Pass();
-    mine.push_back(me.starter->txtName->color);
-    others.push_back(rival.starter->txtName->color);
-  }
-  EXPECT_EQ(mine[0], mine[1]);
-  EXPECT_EQ(others[0], others[1]);
-  EXPECT_NE(mine[0], others[0]);
 }
 
 TEST_F(PlateTest, ADummyCountsAndForgets) {

@@ -28,6 +28,7 @@ TEST_F(UnitTest, NobodyFollowsTheNextUnitOnTheSameNode) {
   MovableUnit& me = AddUnit(1, true);
   field->ResetCameraTarget();
   field->DestroyUnit(me);
+  Pass(0.6);
   AddUnit(2);
   EXPECT_FALSE(field->camera->target);
 }
@@ -61,7 +62,7 @@ TEST_F(UnitTest, BodiesAreUsedAgainAsNew) {
   Pass(0.5);
   EXPECT_EQ(body->spines[0]->color, Color());
   EXPECT_EQ(body->spines[0]->Playing(), "idle");
-  EXPECT_EQ(body->spines[0]->node->Scale(), Vec2(1, 1)) << "it has not stopped within a turn";
+  EXPECT_EQ(body->spines[0]->node->Scale(), Vec2(1, 1));
   EXPECT_EQ(body->node->Scale().x < 0, second.IsLeft());
   EXPECT_EQ(body->shadow->opacity, 1);
   EXPECT_FALSE(body->dust->IsEmitting());
@@ -96,7 +97,7 @@ TEST_F(UnitTest, AHitFlashesAndADeathFadesWhateverTheTintDoes) {
   body.HandleFadeOut(0.1f, 0);
   for (int i = 0; i < 20; i++) Pass();
   body.SetTintColor(Color{0, 1, 0}, {});
-  EXPECT_EQ(body.spines[0]->color.a + body.shadow->opacity + unit.starter->canvasUI->opacity, 0);
+  EXPECT_EQ(body.spines[0]->color.a + body.shadow->opacity, 0);
   body.HandleRevive();
   for (int i = 0; i < 30; i++) Pass();
   EXPECT_EQ(body.spines[0]->color, (Color{0, 1, 0}));

@@ -58,7 +58,7 @@ class UnitTest : public InputTest {
     network::TUnit record;
     record.set_id(id);
     record.set_data_id(1);
-    record.set_type(isMine ? MovableUnit::Type::PLAYER : MovableUnit::Type::ENEMY);
+    record.set_type(isMine ? MovableUnit::Type::PLAYER : MovableUnit::Type::PET);
     record.set_move_speed(5);
     record.set_pos_x(place.x);
     record.set_pos_y(place.y);

@@ -77,7 +77,7 @@ struct FieldTest : ShellTest {
     network::TUnit unit;
     unit.set_id(id);
     unit.set_data_id(dataID);
-    unit.set_type(MovableUnit::Type::ENEMY);
+    unit.set_type(MovableUnit::Type::PET);
     unit.set_pos_x(place.x);
     unit.set_pos_y(place.y);
     return unit;

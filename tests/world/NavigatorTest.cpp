@@ -107,13 +107,13 @@ TEST_F(WayTest, PortalsAskForTheirMaps) {
 }
 
 TEST_F(WayTest, SomeWantThePlayerToFaceThem) {
-  MyPlayerUnit::Get()->LookAt(LookDirection::LEFT);
+  MyPlayerUnit::Get()->LookAt(Core::Direction::LEFT);
   Put(Type::BOARD, [](MapNavigator& way) { way.direction = 1; });
   EXPECT_EQ(Words(), "Board");
-  MyPlayerUnit::Get()->LookAt(LookDirection::RIGHT);
+  MyPlayerUnit::Get()->LookAt(Core::Direction::RIGHT);
   Pass(0.4);
   EXPECT_FALSE(Sign());
-  MyPlayerUnit::Get()->LookAt(LookDirection::LEFT);
+  MyPlayerUnit::Get()->LookAt(Core::Direction::LEFT);
   Pass(0.1);
   EXPECT_EQ(Words(), "Board");
 }

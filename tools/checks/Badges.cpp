@@ -27,7 +27,7 @@ double InRubies(const Price& price, const Prices& prices) {
 
 Prices ReadPrices() {
   Prices prices{{ItemIDs::RUBY, 1}}, ofStalls;
-  auto& items = ResourceManager::Get().GetItems();
+  auto& items = ResourceManager::Get().Items();
   for (int currencyID : {ItemIDs::RUBY, ItemIDs::COIN}) {
     for (const ResourceItem* offer : items) {
       const Price price = PriceOf(*offer);
@@ -53,7 +53,7 @@ Prices ReadPrices() {
 void CheckBadges(Faults& faults) {
   constexpr double rounding = 0.95;
   const Prices prices = ReadPrices();
-  for (const ResourceItem* offer : ResourceManager::Get().GetItems()) {
+  for (const ResourceItem* offer : ResourceManager::Get().Items()) {
     const double price = InRubies(PriceOf(*offer), prices);
     double worth = 0;
     for (const AddItem& part : offer->addItems.Values())

@@ -208,7 +208,7 @@ Amounts Fish(const ResourceItem& bait, const ResourceItem& rod, const ResourceMa
 
 void AddFishing(std::vector<Exchange>& all) {
   const ResourceItem* skill = ResourceItem::Get(ItemIDs::FISH_POINT);
-  for (const ResourceMap* waters : Tables().GetMaps()) {
+  for (const ResourceMap* waters : Tables().Maps()) {
     if (!skill || (waters->mode != RoomMode::EVENT_FISH && waters->mode != RoomMode::EVENT_FISH_UPGRADE)) continue;
     const ResourceItem& bestRod = *ResourceItem::Get(skill->eventItemID.Get(skill->eventItemID.Count()));
     for (const ResourceItem* bait : Tables().GetItemsByTag(Tag::BAIT))
@@ -231,7 +231,7 @@ void AddSeed(const ResourceItem& seed, std::vector<Exchange>& all) {
 class BoardPlayer {
  public:
   BoardPlayer(const ResourceItem& board, const Market& market) : board(board), market(market) {
-    for (const ResourceItem* die : Tables().GetItems())
+    for (const ResourceItem* die : Tables().Items())
       if (die->parentID == board.id) dice.push_back(die);
   }
 
@@ -314,7 +314,7 @@ Amounts Average(const std::vector<AddItem>& lines) {
 std::vector<Exchange> ReadExchanges(Often often) {
   Dice::Seed(1);
   std::vector<Exchange> all;
-  for (const ResourceItem* item : Tables().GetItems()) {
+  for (const ResourceItem* item : Tables().Items()) {
     if (IsHad(*item, often))
       for (auto add : {AddOffer, AddRecipe}) add(*item, all);
     for (auto add : {AddBox, AddRemains, AddMaterial, AddSeed}) add(*item, all);
@@ -326,7 +326,7 @@ std::vector<Exchange> ReadExchanges(Often often) {
 
 std::vector<Exchange> ReadOffers(int currencyID) {
   std::vector<Exchange> all;
-  for (const ResourceItem* item : Tables().GetItems()) AddOffer(*item, all);
+  for (const ResourceItem* item : Tables().Items()) AddOffer(*item, all);
   std::erase_if(all, [=](const Exchange& offer) { return !offer.takes.contains(currencyID); });
   return all;
 }

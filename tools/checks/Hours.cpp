@@ -102,7 +102,7 @@ class Hours {
     fed.set_data_id(pet.id);
     fed.mutable_option()->mutable_pet_option()->set_closeness(pet.maxCloseness);
     double rubies = 0;
-    for (const ResourceMap* map : Tables().GetMaps()) {
+    for (const ResourceMap* map : Tables().Maps()) {
       if (map->requiredConquerPower <= 0 || pet.grade < map->conquerPetMinGrade) continue;
       const DispatchWork work = WorkOf(fed, map, leftAt, leftAt + hour, 0);
       rubies =
@@ -128,9 +128,8 @@ class Hours {
 
 void CheckHours(Faults& faults) {
   Hours hours(faults);
-  for (const ResourceMap* map : Tables().GetMaps())
-    map->type == MapType::DUNGEON ? hours.HuntOn(*map) : hours.WinIn(*map);
-  for (const ResourceAchievement* goal : Tables().GetAchievements())
+  for (const ResourceMap* map : Tables().Maps()) map->type == MapType::DUNGEON ? hours.HuntOn(*map) : hours.WinIn(*map);
+  for (const ResourceAchievement* goal : Tables().Achievements())
     if (goal->ContainsTag(Tag::REPEAT)) hours.Repeat(*goal);
   for (const ResourceItem* pet : Tables().GetItemsByType(ItemType::PET))
     if (DoesErrands(*pet)) hours.SendOff(*pet);

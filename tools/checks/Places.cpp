@@ -34,7 +34,7 @@ void Note(Goods& wanted, const ConditionValue<ItemID>& ids) {
 // To buy, make, raise, promote and re-roll things; but for gear, which is a thing by itself
 Goods WantedGoods() {
   Goods wanted;
-  for (const ResourceItem* item : Tables().GetItems()) {
+  for (const ResourceItem* item : Tables().Items()) {
     if (const Price price = PriceOf(*item); item->buyable && price.kind == Price::CURRENCY)
       wanted.insert(price.currencyID);
     Note(wanted, item->materialItems);
@@ -63,12 +63,12 @@ struct Place {
 
 std::vector<Place> Places() {
   std::vector<Place> places;
-  for (const ResourceMap* map : Tables().GetMaps()) {
+  for (const ResourceMap* map : Tables().Maps()) {
     Place place{std::max({int(map->recommendedLevel), int(map->fieldLevel), int(map->level)}),
                 map->group,
                 map->IsHuntable(),
                 {}};
-    for (const ResourceUnit* unit : Tables().GetUnits()) {
+    for (const ResourceUnit* unit : Tables().Units()) {
       if (!place.isField || !LivesOn(*unit, *map)) continue;
       for (const AddItem& drop : unit->dropAddItems) place.gives.insert(drop.id);
     }
@@ -83,7 +83,7 @@ std::vector<Place> Places() {
 Goods RegularGoods() {
   Goods goods;
   for (int id : GameData::Get().GetIntArray("EventStakes")) goods.insert(id);
-  for (const ResourceAchievement* goal : Tables().GetAchievements()) {
+  for (const ResourceAchievement* goal : Tables().Achievements()) {
     if (!goal->IsMission() && goal->type != AchievementType::DAILY && goal->type != AchievementType::WEEKLY) continue;
     for (const AddItem& line : goal->addItems) goods.insert(line.id);
   }

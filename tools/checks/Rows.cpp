@@ -150,7 +150,7 @@ bool IsAloneWithItsCurrency(const ResourceItem& offer) {
     const Price its = PriceOf(*other);
     return other != &offer && its.kind == price.kind && its.currencyID == price.currencyID;
   };
-  return price.kind == Price::CURRENCY && std::ranges::none_of(ResourceManager::Get().GetItems(), costsTheSame);
+  return price.kind == Price::CURRENCY && std::ranges::none_of(ResourceManager::Get().Items(), costsTheSame);
 }
 
 bool HasHopelessLevel(const ResourceItem& item) {
@@ -257,9 +257,9 @@ void CheckElements(const Source& table, Faults& faults) {
 
 void CheckRecords(Faults& faults) {
   auto& tables = ResourceManager::Get();
-  Check("Item", tables.GetItems(), itemRules, faults);
-  Check("Achievement", tables.GetAchievements(), goalRules, faults);
-  Check("Map", tables.GetMaps(), mapRules, faults);
+  Check("Item", tables.Items(), itemRules, faults);
+  Check("Achievement", tables.Achievements(), goalRules, faults);
+  Check("Map", tables.Maps(), mapRules, faults);
 }
 
 // A set is found on a page of the shop, by its parent, by its id, or by the screen that asks for what is in it; a game
@@ -284,7 +284,7 @@ void CheckIsFound(const std::vector<Source>& tables, const std::string& knownIDs
     if (set->buyable && set->visible && set->parentID == 0 && !isAskedFor && !named.contains(std::to_string(set->id)))
       faults.push_back(fmt::format("Item {} is for sale, and stands on no page", set->id));
   }
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     const RoomKind& kind = RoomKindOf(*map);
     const bool hasDoor = kind.isPlace || kind.isListed || map->type == MapType::TUTORIAL;
     if (!map->fileNames.empty() && !hasDoor && !named.contains(std::to_string(map->id)))

@@ -82,7 +82,7 @@ void CheckCoins(const ResourceItem& offer, Faults& faults) {
 }  // namespace
 
 void CheckTraps(Faults& faults) {
-  for (const ResourceItem* offer : ResourceManager::Get().GetItems()) CheckCoins(*offer, faults);
+  for (const ResourceItem* offer : ResourceManager::Get().Items()) CheckCoins(*offer, faults);
   constexpr double tooMuch = 1.5;
   const std::vector<Exchange> offers = ReadOffers(ItemIDs::RUBY);
   const std::map<int, double> elsewhere = CostsElsewhere(offers);

@@ -35,7 +35,7 @@ std::vector<const ResourceMap*> FieldsOf(const ResourceAchievement& goal) {
   if (goal.param1 == 0 && goal.currentMapID == 0) return fields;
   for (const ResourceMap* field : GetFields()) {
     auto isThere = [&](const ResourceUnit* monster) { return counts(monster) && LivesOn(*monster, *field); };
-    if (goal.currentMapID != 0 ? field->id == goal.currentMapID : std::ranges::any_of(tables.GetUnits(), isThere))
+    if (goal.currentMapID != 0 ? field->id == goal.currentMapID : std::ranges::any_of(tables.Units(), isThere))
       fields.push_back(field);
   }
   return fields;
@@ -71,7 +71,7 @@ bool LivesOn(const ResourceUnit& monster, const ResourceMap& field) {
 }
 
 void CheckWays(Faults& faults) {
-  for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievements()) {
+  for (const ResourceAchievement* goal : ResourceManager::Get().Achievements()) {
     if (HasGo(*goal) && goal->targetPopup.empty())
       faults.push_back(fmt::format("Achievement {} has no \"Go\"", goal->id));
     if (goal->targetPopup.empty()) continue;

@@ -1,6 +1,8 @@
 // content/tables and texts: what records and texts are read from. Config.xml tells how they are stored.
 #include <fmt/format.h>
 
+#include <filesystem>
+
 #include "core/Cipher.h"
 #include "core/Config.h"
 #include "pack/Joined.h"
@@ -8,9 +10,10 @@
 #include "pack/Pack.h"
 
 void PackDocuments(Target& target) {
-  const std::string config = "content/Config.xml";
-  for (const std::string& path : FilesBelow("content", "Config.xml"))
-    if (path == config) target.Make("Config.xml", ReadText(path), [&] { return ReadText(path); });
+  for (const std::string name : {"Config.xml", "Debug.Build.xml"}) {
+    const std::string path = "content/" + name;
+    if (std::filesystem::exists(path)) target.Make(name, ReadText(path), [&] { return ReadText(path); });
+  }
   int key = Config::Get().fastTextKey;
   auto store = [&](const std::string& path, const std::string& text) {
     target.Make(path, std::to_string(key) + text,

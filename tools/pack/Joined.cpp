@@ -18,6 +18,13 @@ namespace {
 using Row = pugi::xml_node;
 using Faults = std::vector<std::string>;
 
+// Of the lists of tunables there is one each, with the entries of all files.
+void AppendRow(Row rows, Row row) {
+  Row list = row.first_attribute() ? Row() : rows.child(row.name());
+  if (!list) return void(rows.append_copy(row));
+  for (Row entry : row.children()) list.append_copy(entry);
+}
+
 // What no two rows may share: "Item 97", "String OK". Of a list of tunables without a key, each entry counts.
 std::vector<std::string> NamesOf(Row row) {
   std::vector<std::string> names;
@@ -100,7 +107,7 @@ Joined Join(const std::string& folder, const std::string& root, const std::strin
         isNew &= added;
       }
       // A row with several names stays for the sake of the others.
-      if (isNew || NamesOf(row).size() > 1) rows.append_copy(row);
+      if (isNew || NamesOf(row).size() > 1) AppendRow(rows, row);
     }
   }
   for (auto& [addition, file] : additions) ExtendEach(rows, addition, file, joined.faults);

@@ -26,7 +26,7 @@ namespace {
 
 // --- Attendance
 
-const ResourceManager::Items& Sheets() { return ResourceManager::Get().GetItemsByType(ItemType::ATTENDANCE); }
+const RecordList<ResourceItem>& Sheets() { return ResourceManager::Get().GetItemsByType(ItemType::ATTENDANCE); }
 
 Gifts TakeDay(Account& account, const ResourceItem& sheet) {
   network::TItem& own = RecordOf(account, sheet.id);
@@ -142,7 +142,7 @@ network::GetNotices::Result GetNotices(WorldPlayer& me, const network::GetNotice
     result.mutable_event_recommend()->set_count(invitations.named_by());
     return result;
   }
-  ResourceManager::Items rows = ResourceManager::Get().GetItemsByEventID(boardID);
+  RecordList<ResourceItem> rows = ResourceManager::Get().GetItemsByEventID(boardID);
   std::ranges::stable_partition(rows, [](auto* row) { return row->untilAt.has_value(); });  // the season's come first
   for (const ResourceItem* row : rows) {
     const ResourceItem* sheet = ResourceItem::Get(row->currentItemID);  // that it leads to

@@ -86,7 +86,7 @@ void DealDailies(Account& account, const Missions& putBack = {}) {
             highest = OfMissionGrade(account, "MissionDailyMaxGrade");
   auto fits = [&](auto* one) {
     return IsInSeason(*one) && one->grade >= lowest && one->grade <= highest && IsForLevelOf(account, *one) &&
-           !IsLocked(account, *one);
+           !IsLockedByParent(account, *one);
   };
   for (const ResourceAchievement* offered : MissionsIn(GoalState::READY, account, MISSION_DAILY)) {
     if (!fits(offered)) Withdraw(account, *offered);

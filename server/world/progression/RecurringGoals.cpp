@@ -21,7 +21,7 @@ bool IsOver(const ResourceAchievement& goal, const NewDay& day) {
 
 void BeginAnew(Account& account, const NewDay& day) {
   Gifts untaken;
-  for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievements()) {
+  for (const ResourceAchievement* goal : ResourceManager::Get().Achievements()) {
     if (!account.GoalRecord(goal->id) || !IsOver(*goal, day)) continue;
     if (StateOfGoal(account, goal->id) == GoalState::COMPLETED) untaken.MergeFrom(Draw(account, goal->addItems));
     if (StateOfGoal(account, goal->id) != GoalState::DISABLED) RestartGoal(account, *goal);

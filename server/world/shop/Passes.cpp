@@ -219,7 +219,7 @@ void CountResidents(LocalServers& servers, const NewDay& day) {
 
 void CountDefeat(Account& account, const Deed& deed) {
   if (deed.isShared) return;
-  const ResourceItem* pass = Tables().GetEventPass(ServerDate());
+  const ResourceItem* pass = Tables().ResEventPass(ServerDate());
   if (pass && IsShared(*pass)) AddToVariable(account.accounts, ofAllPlayers, pass->globvarID, deed.count);
 }
 

@@ -17,7 +17,7 @@
 namespace {
 
 bool IsOfMap(const ResourceItem& row) {
-  return std::ranges::any_of(ResourceManager::Get().GetMaps(),
+  return std::ranges::any_of(ResourceManager::Get().Maps(),
                              [&](auto* map) { return map->ticket == row.id || map->clanTicket == row.id; });
 }
 

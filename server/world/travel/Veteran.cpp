@@ -9,7 +9,7 @@ namespace {
 constexpr int floorsClimbed = 3, seals = 30;
 
 const Prepared veteran("veteran", [](Account& account) {
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     if (map->type == MapType::RAID_GOD && map->maxPlayers > 1) KeepBestResult(account, *map, 100);
     if (map->type == MapType::MOONLIGHT) FloorsClimbed.Set(RecordOf(account, map->ticket), floorsClimbed);
     if (NeedsWorldTicket(*map) && CountOf(account, map->ticket) == 0) Give(account, map->ticket, seals);

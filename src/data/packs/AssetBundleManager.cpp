@@ -4,9 +4,11 @@
 #include <fmt/format.h>
 
 #include <nlohmann/json.hpp>
+#include <ranges>
 #include <stdexcept>
 
 #include "core/Config.h"
+#include "core/Constants.h"
 #include "core/Encoding.h"
 #include "core/Parse.h"
 #include "core/Random.h"
@@ -26,8 +28,6 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* names[] = {"Commons", "Units", "Maps"};
-
-std::string GetFolder() { return Utility::IsDebugMode() ? "veraveda_android_dev/" : "veraveda_android/"; }
 
 // An empty object for whatever is none.
 nlohmann::json ReadObject(const WebReply& reply) {
@@ -66,33 +66,36 @@ void AssetBundleRef::SetLocalMD5(const std::string& md5) const {
 }
 
 AssetBundleManager::AssetBundleManager(fs::path folder, std::string url, std::string originUrl)
-    : url(std::move(url)), originUrl(std::move(originUrl)) {
-  fs::create_directories(folder);
-  for (std::string name : names) {
-    std::string fileName = name + ".assetpack";
-    bundles.push_back({.name = name, .fileName = fileName, .path = folder / fileName});
-  }
+    : folder(std::move(folder)), url(std::move(url)), originUrl(std::move(originUrl)) {
+  fs::create_directories(this->folder);
+  for (const char* name : names) PrepareAssetBundle(name);
+}
+
+void AssetBundleManager::PrepareAssetBundle(const std::string& name) {
+  if (std::ranges::count(bundles, name, &AssetBundleRef::name) > 0) return;
+  const std::string fileName = name + ".assetpack";
+  bundles.push_back({.name = name, .fileName = fileName, .path = folder / fileName});
+}
+
+std::string AssetBundleManager::GetFolder() {
+  return fmt::format("{}_{}/", Constants::SUBSET, Utility::IsDebugMode() ? "android_dev" : "android");
 }
 
 AssetBundleManager& AssetBundleManager::Get() {
-  const Config& config = Config::Get();
-  static AssetBundleManager manager(UserFolder() / "packs", config.updateUrlPrefix, config.updateOriginUrlPrefix);
+  static AssetBundleManager manager(UserFolder() / "packs", Constants::UPDATE_URL_PREFIX(),
+                                    Constants::UPDATE_ORIGIN_URL_PREFIX());
   return manager;
 }
 
 Routine AssetBundleManager::FetchStatus() {
-  float random = Utility::RandomRange(0.0f, 1.0f);  // past every cache
-  auto request = SendWebRequest(nullptr, {.url = fmt::format("{}veraveda_status.json?t={}", originUrl, random)});
+  const float random = Utility::RandomRange(0.0f, 1.0f);  // past every cache
+  const std::string address = fmt::format("{}{}_status.json?t={}", originUrl, Constants::SUBSET, random);
+  auto request = SendWebRequest(nullptr, {.url = address});
   co_await Until([request] { return request->Done(); });
   version = Number(ReadObject(request->Reply()), "version");
 }
 
-std::shared_ptr<WebTransfer> AssetBundleManager::AskAbout(const AssetBundleRef& bundle) const {
-  return SendWebRequest(nullptr,
-                        {.url = fmt::format("{}{}{}.json?t={}", url, GetFolder(), bundle.name, int64_t(Time().utc))});
-}
-
-void AssetBundleManager::TakeAnswer(AssetBundleRef& bundle, const WebReply& reply) {
+void AssetBundleManager::TakeInfo(AssetBundleRef& bundle, const std::string& address, const WebReply& reply) {
   nlohmann::json info = ReadObject(reply);
   std::string md5 = Text(info, "md5");
   if (!std::ranges::all_of(md5, [](unsigned char digit) { return std::isxdigit(digit); }))
@@ -100,18 +103,19 @@ void AssetBundleManager::TakeAnswer(AssetBundleRef& bundle, const WebReply& repl
   if (md5 != bundle.md5 && bundle.transfer) std::exchange(bundle.transfer, nullptr)->Abort();
   bundle.md5 = md5;
   bundle.size = uint64_t(Number(info, "size"));
-  if (md5.empty() && reply.result == WebResult::Ok)
-    LogError("{} can't be read. Request URL: {}, Response: {}", bundle.name, url + GetFolder() + bundle.name + ".json",
-             reply.body);
+  if (!md5.empty() || reply.result != WebResult::Ok) return;
+  LogError("What the server has of {} can't be read", bundle.fileName);
+  LogError("Request URL: {}, Response: {}", address, reply.body);
 }
 
 Routine AssetBundleManager::PrepareDownload() {
-  std::vector<std::shared_ptr<WebTransfer>> requests;
-  for (const AssetBundleRef& bundle : bundles) requests.push_back(AskAbout(bundle));
-  for (size_t i = 0; i < bundles.size(); i++) {
-    co_await Until([request = requests[i]] { return request->Done(); });
-    TakeAnswer(bundles[i], requests[i]->Reply());
-    RemoveLeftovers(bundles[i]);
+  for (AssetBundleRef& bundle : bundles) {
+    if (!bundle.required && !bundle.preload) continue;
+    const std::string address = fmt::format("{}{}{}.json?t={}", url, GetFolder(), bundle.name, int64_t(Time().utc));
+    auto request = SendWebRequest(nullptr, {.url = address});
+    co_await Until([request] { return request->Done(); });
+    TakeInfo(bundle, address, request->Reply());
+    RemoveLeftovers(bundle);
   }
 }
 
@@ -144,11 +148,13 @@ uint64_t AssetBundleManager::DownloadSize() const {
 }
 
 Routine AssetBundleManager::DownloadAll(ProgressCallback onProgress) {
+  auto isWanted = [](const AssetBundleRef& bundle) { return bundle.required || bundle.preload; };
+  const auto all = float(std::ranges::count_if(bundles, isWanted));
   float finished = 0;
-  for (AssetBundleRef& bundle : bundles) {
-    auto report = [=, this, &bundle](uint64_t received) {
+  for (AssetBundleRef& bundle : bundles | std::views::filter(isWanted)) {
+    auto report = [=, &onProgress, &bundle](uint64_t received) {
       const float share = bundle.size > 0 ? float(received) / float(bundle.size) : 1;
-      onProgress({(finished + share) / float(bundles.size()), bundle.name, received, bundle.size});
+      onProgress({(finished + share) / all, bundle.name, received, bundle.size});
     };
     if (bundle.IsCurrent()) {
       LogInfo("Skipping {} = {}", bundle.fileName, bundle.md5);
@@ -188,11 +194,6 @@ Routine AssetBundleManager::Check(AssetBundleRef* bundle) {
   });
   co_await Until([md5] { return md5->has_value(); });
   bundle->transfer = nullptr;
-  if (*md5 != bundle->md5) {  // new content may have been published since the list was read
-    auto answer = AskAbout(*bundle);
-    co_await Until([answer] { return answer->Done(); });
-    TakeAnswer(*bundle, answer->Reply());
-  }
   if (*md5 != bundle->md5) {
     fs::remove(file);
     throw std::runtime_error(
@@ -220,6 +221,7 @@ void AssetBundleManager::StopDownloads() {
 
 Routine AssetBundleManager::LoadAll(ProgressCallback onProgress) {
   for (AssetBundleRef& bundle : bundles) {
+    if (!bundle.preload) continue;
     onProgress({1, bundle.name, 0, 0});
     if (bundle.content && bundle.loadedMD5 == bundle.GetLocalMD5()) continue;
     co_await Load(&bundle);

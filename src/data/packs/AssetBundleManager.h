@@ -29,6 +29,8 @@ struct AssetBundleRef {
 
   std::string name, fileName;  // "Units", "Units.assetpack"
   std::filesystem::path path;  // on this device
+  bool required = true;        // it is downloaded,
+  bool preload = true;         // and loaded too
 
   // As the content server has it now; "" and 0 when it did not answer.
   std::string md5 = {};
@@ -70,9 +72,11 @@ class AssetBundleManager {
 
   void Clear();  // unloads all packs; the next start downloads them again
 
+  static std::string GetFolder();                    // of the packs on their server
+  void PrepareAssetBundle(const std::string& name);  // from now on it is one of the packs
+
  private:
-  std::shared_ptr<WebTransfer> AskAbout(const AssetBundleRef& bundle) const;
-  void TakeAnswer(AssetBundleRef& bundle, const WebReply& reply);
+  void TakeInfo(AssetBundleRef& bundle, const std::string& address, const WebReply& reply);
   Routine Download(AssetBundleRef* bundle, std::function<void(uint64_t received)> report);
   Routine Check(AssetBundleRef* bundle);
   Routine Load(AssetBundleRef* bundle);
@@ -80,6 +84,7 @@ class AssetBundleManager {
   void RemoveLeftovers(const AssetBundleRef& bundle) const;
   void Use(AssetBundleRef& bundle, std::shared_ptr<const ContentPack> content);
 
+  std::filesystem::path folder;  // on this device
   std::string url, originUrl;
   std::vector<AssetBundleRef> bundles;  // the first one that has a file gives it
   int64_t version = 0;

@@ -1,6 +1,7 @@
 #include "engine/controls/CustomSelectable.h"
 
 #include "engine/frame/Time.h"
+#include "engine/frame/Tween.h"
 #include "engine/stage/DrawList.h"
 
 REGISTER(CustomSelectable)
@@ -20,13 +21,13 @@ void CustomSelectable::Deactivated() {
 bool CustomSelectable::IsUsable() const { return control && control->IsInteractable() && mode != NavigationMode::None; }
 
 std::string_view CustomSelectable::State() const {
-  return Current() == this ? "selected" : isPointerInside ? "highlighted" : "";
+  return isSubmitted ? "pressed" : Current() == this ? "selected" : isPointerInside ? "highlighted" : "";
 }
 
 SelectionState CustomSelectable::CurrentSelectionState() const {
   using enum SelectionState;
   if (!control || !control->IsInteractable()) return Disabled;
-  if (control->State() == "pressed") return Pressed;
+  if (isSubmitted || control->State() == "pressed") return Pressed;
   return Current() == this ? Selected : isPointerInside ? Highlighted : Normal;
 }
 
@@ -57,7 +58,19 @@ void CustomSelectable::FollowKeys() {
   for (auto [key, direction] : arrows) {
     if (CustomSelectable* next = KeyWentDown(key) ? FindSelectable(direction) : nullptr) return next->Select();
   }
-  if (KeyWentDown(Key::Enter)) control->Submit();
+  if (KeyWentDown(Key::Enter)) Submit();
+}
+
+// There is no finger that stays on it, so it looks pressed for a moment.
+void CustomSelectable::Submit() {
+  control->Submit();
+  if (!IsActive() || !control->IsInteractable()) return;
+  auto show = [this](bool on) {
+    isSubmitted = on;
+    Show();
+  };
+  show(true);
+  Animate(this, 0, 1, 0.1f, [](float) {}).SetRealTime().Then([show] { show(false); });  // also when it is hidden
 }
 
 CustomSelectable* CustomSelectable::FindSelectable(Vec2 direction) const {

@@ -41,6 +41,7 @@ class CustomSelectable : public Component {
   CustomSelectable* FindSelectable(Vec2 direction) const;
   CustomSelectable* FindNearest(Vec2 direction) const;
   void FollowKeys();
+  void Submit();
   std::string_view State() const;  // of one that is neither pressed nor off
   void Show();
 
@@ -49,5 +50,5 @@ class CustomSelectable : public Component {
   static inline uint64_t selectedInFrame = 0;  // one key moves the selection once
 
   Ref<Control> control;
-  bool isPointerInside = false;
+  bool isPointerInside = false, isSubmitted = false;
 };

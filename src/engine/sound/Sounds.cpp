@@ -68,7 +68,7 @@ Sounds::~Sounds() {
 bool Sounds::Play(const std::string& name, const SoundOptions& options) {
   if (!isOpen || name.empty()) return false;
   auto clip = Load(name);
-  auto playing = std::ranges::count(voices, clip, &Voice::clip);
+  auto playing = std::ranges::count_if(voices, [&](const Voice& voice) { return voice.clip == clip && !voice.ending; });
   if (playing >= options.maxInstantCount || float(time - clip->lastPlay) < options.minTimeBetweenPlay) return false;
   if (!AddVoice(name, SoundCategory::FX, options)) return false;
   clip->lastPlay = time;

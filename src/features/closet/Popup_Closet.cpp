@@ -9,7 +9,7 @@
 #include "features/progression/stats/PassiveStats.h"
 #include "net/messages/items.pb.h"
 #include "ui/OpenScreen.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 class Popup_Closet : public UIPopup {
   FIELDS(UIPopup, tab, pages, txtCount, btSkinCollectionStats, panelStory, imgStory, txtStoryCharacterName, txtStory)
@@ -35,7 +35,7 @@ class Popup_Closet : public UIPopup {
   void OnSkinCollectionStats() { OpenScreen(collectionLink); }
   void OnCloseStory() { panelStory->SetActive(false); }
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   std::vector<Ref<Node>> pages;
   Ref<Label> txtCount, txtStoryCharacterName, txtStory;
   Ref<AnimatedButton> btSkinCollectionStats;

@@ -62,7 +62,7 @@ void SortClaimableFirst(GoalRows& goals) {
 }
 
 bool IsAnyClaimable(const GoalRows& goals) {
-  return std::ranges::any_of(goals, [](auto* goal) { return HasRewardOnShow(Me(), *goal); });
+  return std::ranges::any_of(goals, [](auto* goal) { return CanNotice(Me(), *goal); });
 }
 
 // --- Boards
@@ -83,7 +83,7 @@ BoardGoals GetBoardGoals(const ResourceItem& board) {
   const bool isOfEvent = board.eventID >= 1;
   for (const ResourceAchievement* goal : Tables().GetAchievementsByEventID(isOfEvent ? board.eventID : board.id)) {
     if (isOfEvent && !Utility::ComparePopupName(goal->eventPopup, "Popup_Board_F2")) continue;
-    if (IsLocked(Me(), *goal)) continue;
+    if (IsLockedByParent(Me(), *goal)) continue;
     if (!goal->ContainsTag(Tag::POPUP_BOARD_EMPHASIZE))
       goals.listed.push_back(goal);
     else if (!goals.emphasized || Me().IsAchievementGotReward(goals.emphasized->id))
@@ -184,7 +184,7 @@ int GetMostFertilizers(double secondsLeft, int minutesEach, int64_t owned) {
 
 GoalRows LunarNewYear::GetEventAchievements(bool onlyInWindow) {
   GoalRows goals;
-  for (const ResourceAchievement* goal : Tables().GetAchievements()) {
+  for (const ResourceAchievement* goal : Tables().Achievements()) {
     if (goal->targetPopup == "Popup_Event_LunarNewYear" && (!onlyInWindow || Utility::CheckStartUntilAt(*goal)))
       goals.push_back(goal);
   }

@@ -4,7 +4,7 @@
 #include "items/cells/GoodsStrip.h"
 #include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 class Popup_EventShop : public UIPopup {
   FIELDS(UIPopup, txtTitle, goods, txtTalk, bar, table, leftTime, greetings)
@@ -62,7 +62,7 @@ class Popup_EventShop : public UIPopup {
   std::vector<std::string> greetings;
   Ref<Label> txtTitle, txtTalk;
   Ref<GoodsStrip> goods;
-  Ref<UITabBar> bar;
+  Ref<UITabBar_Old> bar;
   Ref<UITableView> table;
   Ref<TextTimeLeft> leftTime;
 

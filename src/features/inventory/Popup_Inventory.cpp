@@ -68,9 +68,9 @@ class Popup_Inventory : public UIPopup {
   void OnShop() { OpenScreen("Popup_Shop"); }
   void OnAvatar() { OpenScreen("Popup_Closet"); }
   void OnClickAvatar() { avatarView->Poke(); }
-  void OnMoveToEquipment() { tab->SetSelected(TAB_EQUIPMENTS); }
+  void OnMoveToEquipment() { tab->SetSelectedTabIndex(TAB_EQUIPMENTS); }
 
-  Ref<UITabBar> tab;
+  Ref<UITabBarEx> tab;
   Ref<Tab_Inventory_Items> items;
   Ref<Tab_Inventory_Craft> craft;
   Ref<GoodsStrip> goods;
@@ -93,13 +93,13 @@ void Popup_Inventory::Created() {
   for (Component* part : goSmelting->AllInChildren<Component>()) {
     if (auto* panel = dynamic_cast<ITamaPanel*>(part)) equipments->tamaPanel = panel;
   }
-  for (UITabBar* bar : {tab.Get(), equipments->tabEquipments.Get()})
+  for (UITabBarEx* bar : {tab.Get(), equipments->tabEquipments.Get()})
     bar->SetTabEnableGeneralValidator(this, [this] { return !blockHide; });
-  tab->onChanged.Set(this, [this] { Redraw(); });
+  tab->onTabSelected.Set(this, [this](int) { Redraw(); });
 }
 
 void Popup_Inventory::Activated() {
-  equipments->tabEquipments->SelectSilently(0);
+  equipments->tabEquipments->OnSelectTab(0, false, true);
   items->goEquipItemToggle->SetActive(false);
   oldEquipments.reset();
   UIPopup::Activated();
@@ -125,12 +125,12 @@ void Popup_Inventory::OfferReroll() {
 void Popup_Inventory::InitializeUsingToken(const std::vector<std::string>& tokens) {
   InventoryLink link = ParseInventoryLink(Utility::GetSafe(tokens, 0));
   if (link.craftTab) return ShowCraftTab(*link.craftTab, link.craftRow);
-  if (link.tab >= 0) tab->SetSelected(link.tab);
+  if (link.tab >= 0) tab->SetSelectedTabIndex(link.tab);
 }
 
 void Popup_Inventory::ShowCraftTab(int index, std::optional<int> row) {
-  tab->SetSelected(TAB_CRAFT);
-  if (tab->Selected() == TAB_CRAFT) craft->Show(index, row);
+  tab->SetSelectedTabIndex(TAB_CRAFT);
+  if (tab->SelectedTabIndex() == TAB_CRAFT) craft->Show(index, row);
 }
 
 void Popup_Inventory::Hide() {
@@ -166,31 +166,31 @@ void Popup_Inventory::Refresh() {
   RefreshTitle();
   RefreshGear(unit->TUnit().clothes());
   RefreshAvatar(unit->TUnit().clothes());
-  tab->GetTab(TAB_ITEMS)->SetBadges(HasNewItems());
-  tab->GetTab(TAB_CRAFT)->SetBadges(Tab_Inventory_Craft::HasNew());
+  tab->RefreshBadge(TAB_ITEMS, HasNewItems());
+  tab->RefreshBadge(TAB_CRAFT, Tab_Inventory_Craft::HasNew());
 }
 
 bool Popup_Inventory::ShowsTamas() {
-  return tab->Selected() == TAB_EQUIPMENTS &&
-         equipments->tabEquipments->Selected() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_TAMA;
+  return tab->SelectedTabIndex() == TAB_EQUIPMENTS &&
+         equipments->tabEquipments->SelectedTabIndex() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_TAMA;
 }
 
 // Recipes take the whole window, and the smelting panel takes the figure's place.
 void Popup_Inventory::RefreshExpanding() {
   bool smelts = ShowsTamas() && equipments->tamaPanel;
   goSmelting->SetActive(smelts);
-  goHero->SetActive(!smelts && tab->Selected() != TAB_CRAFT);
-  goSpace->SetActive(tab->Selected() != TAB_CRAFT);
+  goHero->SetActive(!smelts && tab->SelectedTabIndex() != TAB_CRAFT);
+  goSpace->SetActive(tab->SelectedTabIndex() != TAB_CRAFT);
 }
 
 void Popup_Inventory::RefreshTab() {
-  if (tab->Selected() == TAB_CRAFT) return craft->Refresh();
-  bool showsItems = tab->Selected() == TAB_ITEMS;
+  if (tab->SelectedTabIndex() == TAB_CRAFT) return craft->Refresh();
+  bool showsItems = tab->SelectedTabIndex() == TAB_ITEMS;
   showsItems ? items->Refresh() : equipments->RefreshEquipments();
   Label& space = *goSpace->Find<Label>("Label");
   space.SetText(showsItems ? items->grid->SpaceText() : equipments->SpaceText(space));
   const bool isLimited =
-      showsItems || equipments->tabEquipments->Selected() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT;
+      showsItems || equipments->tabEquipments->SelectedTabIndex() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT;
   goSpace->Find("Plus")->SetActive(isLimited);
 }
 

@@ -12,7 +12,7 @@ class Popup_Pet : public UIPopup {
   void Activated() override;
 
  private:
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
 };
 REGISTER(Popup_Pet)
 

@@ -7,7 +7,7 @@
 #include "net/messages/players.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 class Popup_PetInfo : public UIPopup {
   FIELDS(UIPopup, cellMain, tabMain, condition, tableSpawn, tableSpecial, tableCollection)
@@ -24,7 +24,7 @@ class Popup_PetInfo : public UIPopup {
   void TakeReward();
 
   Ref<Cell_Pet> cellMain;
-  Ref<UITabBar> tabMain;
+  Ref<UITabBar_Old> tabMain;
   Ref<PetCondition> condition;
   Ref<GameObjectGenerator> tableSpawn, tableSpecial, tableCollection;
 

@@ -9,7 +9,7 @@
 #include "prefs/PetAutoFeedType.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 class Popup_Pet_Feed : public UIPopup {
   FIELDS(UIPopup, tabMain, cellMain, condition, fxFeed, txtAutoSettings, toggleAutoSettings, sliderAutoSettings,
@@ -30,7 +30,7 @@ class Popup_Pet_Feed : public UIPopup {
   void OnFeed();
   void OnToggleAuto();
 
-  Ref<UITabBar> tabMain;
+  Ref<UITabBar_Old> tabMain;
   Ref<Cell_Pet> cellMain;
   Ref<PetCondition> condition;
   Ref<Particles> fxFeed;

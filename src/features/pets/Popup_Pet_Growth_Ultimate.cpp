@@ -11,7 +11,7 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/OpenScreen.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/popups/Popup_Text.h"
 
 using network::TItem;
@@ -57,7 +57,7 @@ class Popup_Pet_Growth_Ultimate : public UIPopup {
   Ref<AnimatedButton> btLeft, btRight, btSpawn, btEventInfo, btOptionChange, btSkillChange, btUpgrade;
   Ref<Node> objHasNot, panelSkill, panelGrowable, panelUpgradable;
   Ref<GoodsStrip> assets;
-  Ref<UITabBar> tabInfo;
+  Ref<UITabBar_Old> tabInfo;
   Ref<GameObjectGenerator> tableStats, btGrowths, tableUpgradeMaterial;
   Ref<Bar> sliderExp;
 
@@ -136,10 +136,10 @@ void Popup_Pet_Growth_Ultimate::RefreshInfos(const ItemPtr& pet, int level) {
   const PetStatLines options = pet && Kind().parentOption > 0 ? SubOptionLines(*pet) : PetStatLines();
   if (options.empty()) {
     tabInfo->SelectSilently(0);
-    tabInfo->SetTabLock(optionsTab, this,
-                        [] { GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_SubOptionLocked"), 2); });
+    tabInfo->SetLocked(optionsTab, this,
+                       [] { GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_SubOptionLocked"), 2); });
   } else {
-    tabInfo->RemoveTabLock(optionsTab);
+    tabInfo->SetTabLock(optionsTab, false);
   }
   btOptionChange->node->SetActive(tabInfo->Selected() == optionsTab);
   if (tabInfo->Selected() == optionsTab) return ShowStats(*tableStats, options);

@@ -4,7 +4,7 @@
 
 #include "features/pets/PetParts.h"
 #include "items/cells/Cell_Card.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 class Tab_Pet_Info : public EventBehaviour {
   FIELDS(EventBehaviour, tabMain, goGroupEnabled, goGroupDisabled, cellMain, condition, btSpawn, txSpawn,
@@ -13,7 +13,7 @@ class Tab_Pet_Info : public EventBehaviour {
   ACTIONS(OnSpawn, OnFeed, OnGrowth, OnSkillChange, OnSubOptionChange, OnChooseWeapon, OnWeaponInfo, OnUnequip)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_STATS_UPDATED)
  public:
-  Ref<UITabBar> tabMain;
+  Ref<UITabBar_Old> tabMain;
 
   void Clear() {  // in all four slots
     selectedIDs = {};
@@ -53,7 +53,7 @@ class Tab_Pet_Info : public EventBehaviour {
   Ref<PetCondition> condition;
   Ref<AnimatedButton> btSpawn, btSpecialStatsChange, btSubOptionChange;
   Ref<Label> txSpawn, txtWeaponName;
-  Ref<UITabBar> tabSupportSubOption;
+  Ref<UITabBar_Old> tabSupportSubOption;
   Ref<GameObjectGenerator> panelStats;
   Ref<Cell_Card> cellWeapon;
   Ref<ScrollRectEx> details;

@@ -14,7 +14,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Scene_Base.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 #include "ui/texts/TextTimeLeft.h"
 
@@ -138,7 +138,7 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   const ResourceItem& ShownPage() { return *At(Pages(), tabSub->Selected()); }
 
   Ref<GoodsStrip> goods;
-  Ref<UITabBar> tabMain, tabSub;
+  Ref<UITabBar_Old> tabMain, tabSub;
   Ref<Node> panelSubTab;
   std::vector<Ref<AnimatedButton>> btMainArrows, btSubArrows;  // back, on
   Ref<UITableView> tableContents;
@@ -160,7 +160,7 @@ bool IsWanted(const ResourceItem& page, Popup_Shop::Search search, int offerID) 
          (search == PREMIUM && page.ContainsTag(Tag::CLIENT_PREMIUM_SHOP)) || (search == ID && Sells(page, offerID));
 }
 
-void ShowArrows(UITabBar& bar, const std::vector<Ref<AnimatedButton>>& arrows) {
+void ShowArrows(UITabBar_Old& bar, const std::vector<Ref<AnimatedButton>>& arrows) {
   At(arrows, 0)->node->SetActive(bar.Selected() > 0);
   At(arrows, 1)->node->SetActive(bar.Selected() < bar.Count() - 1);
 }

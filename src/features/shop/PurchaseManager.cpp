@@ -30,7 +30,7 @@ bool IsInStore(const ResourceItem* offer) { return offer->realPrice > 0 && !offe
 
 std::vector<StoreProduct> ListProducts() {
   std::vector<StoreProduct> products;
-  for (const ResourceItem* offer : ResourceManager::Get().GetItems() | std::views::filter(IsInStore)) {
+  for (const ResourceItem* offer : ResourceManager::Get().Items() | std::views::filter(IsInStore)) {
     if (std::ranges::count(products, offer->androidID, &StoreProduct::id) == 0)
       products.push_back({offer->androidID, offer->name, offer->ContainsTag(Tag::SUBSCRIPTION), offer->realPrice});
   }
@@ -174,7 +174,7 @@ const PurchaseManager::Order* PurchaseManager::OrderOf(const Purchase& purchase)
     Save();
     return &*order;
   }
-  auto& items = ResourceManager::Get().GetItems();
+  auto& items = ResourceManager::Get().Items();
   auto item = std::ranges::find(items, purchase.productID, &ResourceItem::androidID);
   if (item == items.end()) return nullptr;
   orders.push_back({.id = OrderIDOf(purchase), .itemID = (*item)->id});

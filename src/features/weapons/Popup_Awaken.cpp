@@ -12,7 +12,7 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 using Utility::SFormat;
 
@@ -47,7 +47,7 @@ class Popup_Awaken : public WeaponScreen {
   void OnReAwaken();
   void OnResetAwaken();
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   Ref<Cell_Card> cellCurrent, cellNext;
   Ref<Node> panelNext, imgArrowActive, panelChosen, panelMaterialBlockReason;
   Ref<GameObjectGenerator> cellsStats, cellsMaterial;

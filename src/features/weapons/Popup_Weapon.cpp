@@ -11,7 +11,7 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 #include "units/MyPlayerUnit.h"
 #include "world/Room.h"
@@ -52,7 +52,7 @@ class Popup_Weapon : public WeaponScreen {
   void Equip(const ItemPtr& weapon, size_t index);
   void OnEquipCancel();
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   std::vector<Ref<Cell_Card>> myDecks;
   Ref<Node> goBrowsing, panelWeaponMaster, goBrowsingFoot, panelSetCardGuide, goEquipFoot;
   Ref<UITableView> itemsTable, itemsTable2;

@@ -62,7 +62,7 @@ class Popup_WeaponInfo : public WeaponScreen {
   Ref<Image> imgWeaponType;
   Ref<Clips> anim;
   Ref<Node> fxLevelUps, groupDefault, goGrowth, goControlLevel;
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   Ref<GameObjectGenerator> tableStats;
   Ref<Panel_WeaponDescs> panelDescs;
   Ref<Panel_WeaponOptions> panelOptions;

@@ -138,7 +138,7 @@ REGISTER(Popup_WeaponAutoUpgrade)
 
 void Popup_WeaponAutoUpgrade::Started() {
   std::vector<CustomDropdown::Option> options;
-  for (int grade = firstGrade; grade <= ResourceManager::Get().GetWeaponLastUpgradeableGrade() + 1; grade++) {
+  for (int grade = firstGrade; grade <= ResourceManager::Get().WeaponLastUpgradeableGrade() + 1; grade++) {
     options.push_back({GradeName(grade), GlobalData::Get().GetGradeSprite(grade)});
   }
   selector->SetOptions(std::move(options));

@@ -2,7 +2,7 @@
 // The parts of Popup_WeaponInfo. Each has a layout of its name.
 #include "features/weapons/WeaponScreen.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/texts/TextTimeLeft.h"
 
 class Image;
@@ -30,7 +30,7 @@ class Panel_WeaponDescs : public Component {
   Ref<Label> txtSelectedDesc, txtDesc;
   Ref<AnimatedButton> btPrevDesc, btNextDesc;
   Ref<GameObjectGenerator> tableDefaultDesc;
-  Ref<UITabBar> tabAwakenDesc;
+  Ref<UITabBar_Old> tabAwakenDesc;
   Ref<Node> goAwaken3Desc, goGymOption;
   Ref<CustomToggle> toggleAwaken3Desc, toggleGymOption;
 

@@ -23,7 +23,7 @@
 #include "game/autoplay/Samples.h"
 #include "game/tour/Tour.h"
 #include "shell/GameManager.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 namespace fs = std::filesystem;
 using std::chrono::steady_clock;
@@ -204,19 +204,20 @@ void PrintFaults(const std::string& screen, const char* shape) {
     } while (TurnLists());
   };
   readDown();
-  std::vector<Ref<UITabBar>> bars;
+  std::vector<Ref<TabRow>> bars;
   for (const Ref<UIPopup>& open : GameManager::Get().Popups()) {
     if (!open) continue;
-    for (UITabBar* bar : open->node->AllInChildren<UITabBar>()) bars.push_back(bar);
+    for (TabRow* bar : open->node->AllInChildren<TabRow>()) bars.push_back(bar);
   }
-  for (const Ref<UITabBar>& bar : bars) {
-    const int first = bar ? bar->Selected() : 0;
+  for (const Ref<TabRow>& bar : bars) {
+    int first = 0;
+    while (bar && first < bar->Count() && !bar->GetTab(first)->IsSelected()) first++;
     for (int tab = 0; bar && bar->node->IsActive() && tab < bar->Count(); tab++) {
       if (tab == first) continue;
-      bar->SetSelected(tab);
+      bar->OnClick(tab);
       readDown();
     }
-    if (bar && bar->node->IsActive()) bar->SetSelected(first);
+    if (bar && bar->node->IsActive()) bar->OnClick(first);
   }
 }
 

@@ -328,7 +328,7 @@ void Session::Exchange() {
 void Session::SaveFrame(const std::string& name, Where where) {
   if (!program) return Frame(where);
   program->isDrawn = true;
-  Frame(where);
+  for (int i = 0; i < 2; i++) Frame(where);  // names wait until a body has its pictures, which drawing unpacks
   program->isDrawn = false;
   const std::string file = outset.pictures / (name + ".png");
   if (!program->window.SavePicture(file)) Fail("there is no picture " + file, where);

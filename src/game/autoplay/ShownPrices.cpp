@@ -53,7 +53,7 @@ std::vector<Offer> OffersShown() {
 
 int64_t OwnedOf(const Picture* coin) {
   int64_t owned = 0;
-  for (const ResourceItem* row : ResourceManager::Get().GetItems())
+  for (const ResourceItem* row : ResourceManager::Get().Items())
     owned += row->sprite.Get() == coin ? Owned(row->id) : 0;
   return owned;
 }

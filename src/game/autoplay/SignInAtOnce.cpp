@@ -35,7 +35,7 @@ void SignInAtOnce(const std::string& login) {
   Connections::Get().accountID = login;
   Preferences().SetInt(Constants::Key::SELECTED_SERVER_ID, edgeServerID);
   SceneCanvas()->Add("Scene_SignIn")->Add<Scene_SignIn>();
-  auto address = ParseAddress(Config::Get().ServerHost()).value();
+  auto address = ParseAddress(Constants::SERVER_HOST()).value();
   WorldClient::Get().SetReconnectHost(address.host, address.port);
   Connections::Get().Await(Awaited::WorldLine);
 }

@@ -43,7 +43,7 @@ void GalleryLobby::Destroyed() {
 }
 
 Routine GalleryLobby::Fill() {
-  if (ResourceManager::Get().GetUnits().empty()) {
+  if (ResourceManager::Get().Units().empty()) {
     co_await LoadData();
   } else {
     co_await Localizer::Initialize();  // other pages load the tables alone

@@ -32,7 +32,7 @@ constexpr int myID = 1, health = 1500, mana = 500;
 network::TUnit MakeRecord(int64_t id, const Inhabitant& one) {
   network::TUnit record;
   record.set_id(id);
-  record.set_type(MovableUnit::Type::ENEMY);
+  record.set_type(MovableUnit::Type::PET);
   record.set_data_id(one.dataID);
   record.set_pos_x(one.place.x);
   record.set_pos_y(one.place.y);
@@ -72,7 +72,7 @@ void GalleryYard::ShowOthers(bool isShown) {
 }
 
 Routine GalleryYard::Fill() {
-  if (ResourceManager::Get().GetUnits().empty()) co_await ResourceManager::Load();
+  if (ResourceManager::Get().Units().empty()) co_await ResourceManager::Load();
   field = Scene()->Add("Field")->Add<GameContainer>();
   Instantiate("Yard", field->node);
   field->dpadController = dpadController;

@@ -7,10 +7,10 @@
 class Gallery_Tabs : public GalleryPage {
   FIELDS(GalleryPage, tabMain, tabTowns, pages, tabLocks, tableNobody)
  public:
-  Ref<UITabBar> tabMain, tabTowns;
+  Ref<UITabBar_Old> tabMain, tabTowns;
   Ref<TabView> pages;
   Ref<UITableView> tableNobody;
-  Ref<UITabBar> tabLocks;  // how many pages can be reached
+  Ref<UITabBar_Old> tabLocks;  // how many pages can be reached
 
   void Created() override;
 };

@@ -265,7 +265,7 @@ bool IsBalanced(const ResourceMap& map) {
 
 // Without those for levels beyond the highest. Each session reads the tables anew, so they go by their ids.
 std::vector<Bout> Bouts() {
-  std::vector<const ResourceMap*> maps = ResourceManager::Get().GetMaps();
+  std::vector<const ResourceMap*> maps = ResourceManager::Get().Maps();
   std::erase_if(maps, [](const ResourceMap* map) { return !IsBalanced(*map); });
   std::ranges::stable_sort(maps, {}, [](const ResourceMap* map) { return std::pair(KindOf(*map), LevelOf(*map)); });
   std::vector<Bout> bouts, inCompany;

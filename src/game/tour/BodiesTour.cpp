@@ -48,7 +48,7 @@ Ref<MovableUnit> Invite(int64_t id, const Guest& guest) {
   const bool isPlayer = *guest.name;
   network::TUnit record;
   record.set_id(id);
-  record.set_type(isPlayer ? MovableUnit::Type::PLAYER : MovableUnit::Type::ENEMY);
+  record.set_type(isPlayer ? MovableUnit::Type::PLAYER : MovableUnit::Type::PET);
   record.set_data_id(guest.dataID);
   record.set_name(guest.name);
   record.set_player_id(isPlayer ? id : 0);
@@ -133,6 +133,31 @@ ROAD(Crowd, .as = "beginner", .map = reedBank) {
   TakePicture("crowd", 1);
   Invite(firstGuest + 50, {2003, {0.3f, -0.6f}});
   TakePicture("behind-boss", 1);
+}
+
+// Sixty monsters around the player, all of whom are hit within half a second: it can still be read.
+ROAD(Swarm, .as = "beginner", .map = reedBank) {
+  constexpr int count = 60, boss = 2003;
+  Await(GameContainer::Get()->Restrict(false, false, true, true));
+  std::vector<Ref<MovableUnit>> monsters;
+  for (int i = 0; i < count; i++) {
+    const float angle = 2.4f * float(i), distance = 1.6f + 0.85f * std::sqrt(float(i));
+    const Vec2 place{distance * std::cos(angle), 1.2f * distance * std::sin(angle)};
+    monsters.push_back(Invite(firstGuest + i, {i == 0 ? boss : 2001 + i % 2, place}));
+    Change(*monsters.back(), [](network::TUnit& one) { one.set_team_tag(Constants::TeamTag::ENEMY); });
+  }
+  TakePicture("swarm", 1);
+  for (int i = 0; i < count; i++) {
+    MovableUnit& monster = *monsters[size_t(i * 7 % count)];
+    network::UnitAttacked hit;
+    hit.set_attacker_id(MyPlayerUnit::Get()->ID());
+    hit.set_damage(1200 + i * 97);
+    hit.set_critical(i % 5 == 0);
+    hit.set_hp(monster.TUnit().hp() - hit.damage());
+    monster.HandleAttacked(hit);
+    if (i % 6 == 0) Pass(0.05);
+  }
+  TakePicture("swarm-hit", 0);
 }
 
 // Whoever stands behind a boss is seen all the same.

@@ -11,7 +11,7 @@
 #include "server/edge/Respawn.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
-#include "units/controls/Potions.h"
+#include "units/controls/FieldButtons.h"
 #include "world/DropItem.h"
 #include "world/GameContainer.h"
 
@@ -23,7 +23,7 @@ constexpr int tea = 50609, sweet = 50610;
 
 void Drink(int itemID) {
   Give(itemID, 1);
-  *Potions::otherCooldownAt = 0;
+  *UseItemButton::CooldownAt = 0;
   OpenOwned("Popup_Item", itemID);
   TapOn("Popup_Item/Use");
   WaitFor("its buff", [=] { return MyPlayerUnit::Get()->HasBuffByDataID(ResourceItem::Get(itemID)->addBuffs[0]); });

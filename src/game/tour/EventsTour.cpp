@@ -232,6 +232,8 @@ ROAD(EventBoards) {
     TapOn("Boards/Tab#" + std::to_string(tab));
     TakePicture("board");
   }
+  OpenLink("Popup_Board_None");
+  TakePicture("board-to-come");
   OpenByBanner("Popup_EventFriendInvite");
   AddPlayer(TheServers(), "Inviter");
   TapOn("InputRecommender");

@@ -35,7 +35,7 @@ void OpenBox(int box) {
   ShowReceived(Ask(request).add_items(), {.source = box});
 }
 
-void StepTo(Vec2 place) { Await(GameContainer::Get()->MovePlayer(place, 0.3f, LookDirection::NONE)); }
+void StepTo(Vec2 place) { Await(GameContainer::Get()->MovePlayer(place, 0.3f, Core::Direction::NONE)); }
 
 void TalkTo(int unitID) {
   constexpr Vec2 beside{1.4f, 0.2f};

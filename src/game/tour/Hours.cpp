@@ -172,7 +172,7 @@ void SendOff(int petID, int slot) {
   for (const network::TItem& given : Give(MyAccount(), petID)) pet = &OwnedItem(MyAccount(), given.id());
   pet->mutable_option()->mutable_pet_option()->set_closeness(RowOf(petID).maxCloseness);
   const ResourceMap* best = nullptr;
-  for (const ResourceMap* map : Tables().GetMaps())
+  for (const ResourceMap* map : Tables().Maps())
     if (MayPlace(MyAccount(), *pet, *map, slot) && (!best || map->conquerOrder > best->conquerOrder)) best = map;
   if (!best) return;
   network::UseCashItem request;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int lampMaker = 1002;
 
-void StepTo(Vec2 place) { Await(GameContainer::Get()->MovePlayer(place, 0.3f, LookDirection::NONE)); }
+void StepTo(Vec2 place) { Await(GameContainer::Get()->MovePlayer(place, 0.3f, Core::Direction::NONE)); }
 
 }  // namespace
 

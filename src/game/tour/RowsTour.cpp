@@ -21,7 +21,7 @@ void Look(const ResourceItem& row, std::string& faults) {
   CloseScreens();
 }
 
-const auto& Items() { return ResourceManager::Get().GetItems(); }
+const auto& Items() { return ResourceManager::Get().Items(); }
 
 std::string PageOf(const ResourceItem& row) {
   if (row.type == ItemType::TITLE) return row.unitIDDefault ? "Popup_WikiItem" : "Popup_Closet_Title";

@@ -207,7 +207,7 @@ ROAD(Duel) {
   auto waitFor = [](int state) { WaitFor("the duel", [=] { return Room::Get()->State() == state; }, 70); };
   Company mina("Mina", "veteran"), noor("Noor", "veteran");
   GameContainer& town = *GameContainer::Get();
-  Await(town.MovePlayer(town.mapRoot->node->Find("ToDuelYard")->GlobalPosition(), 0.3f, LookDirection::NONE));
+  Await(town.MovePlayer(town.mapRoot->node->Find("ToDuelYard")->GlobalPosition(), 0.3f, Core::Direction::NONE));
   TakePicture("way", 1.5);
   TapOn("Sign");
   ArrivesIn(duelYard);

@@ -93,6 +93,10 @@ ROAD(Locks, .as = "beginner") {
   OpenTravel();
   TapOn("Strip/Road~Frost Pass");
   TakePicture("monsters");
+  TapOn("Details/Claim");
+  Sees("Popup_ConqueredInfo");
+  TakePicture("what-a-conquest-is");
+  PressBack();
   TapOn("Difficulty/~Hard");
   TakePicture("god-and-power");
   Expect(IsSwitchedOff("Popup_QuickMove/QuickPlay"));

@@ -54,13 +54,16 @@ Ref<UIPopup> ShowReceived(ItemList items, ReceivedOptions options) {
   return popup;
 }
 
-void ClaimInList(Component* asker, const ResourceAchievement& goal) {
+void RequestAchievementReward(Component* asker, int id, std::function<void(const ItemList&)> callback,
+                              bool showGotItems, bool withLoading) {
   network::GetAchievementReward request;
-  request.set_id(goal.id);
-  auto show = [](const network::GetAchievementReward::Result& result) {
-    ShowReceived(result.add_items(), {.form = ReceivedForm::List});
+  request.set_id(id);
+  auto take = [=](const network::GetAchievementReward::Result& result) {
+    const ItemList items = ToPointers(result.add_items());
+    if (showGotItems) ShowReceived(items, {.form = ReceivedForm::List});
+    if (callback) callback(items);
   };
-  Ask(asker, request, show, {.withLoading = false});
+  Ask(asker, request, take, {.withLoading = withLoading});
 }
 
 void ReceivedScreen::Initialize(ReceivedItems given, ReceivedOptions how) {

@@ -48,8 +48,9 @@ Ref<UIPopup> ShowReceived(const Records& items, ReceivedOptions options = {}) {
   return ShowReceived(ToPointers(items), std::move(options));
 }
 
-// Takes a goal's reward without the loading indicator, and lists whatever that is.
-void ClaimInList(Component* asker, const ResourceAchievement& goal);
+// Takes the reward of a goal. `callback` hears what has come, and `showGotItems` lists it.
+void RequestAchievementReward(Component* asker, int id, std::function<void(const ItemList& items)> callback = {},
+                              bool showGotItems = true, bool withLoading = false);
 
 // The bag fills this in: after a reveal without `closed`, an open bag turns to its last page of recipes.
 inline std::function<void()> showLastCraftTab = [] {};

@@ -4,6 +4,7 @@
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
+#include "items/received/Received.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "shell/Ask.h"
@@ -36,7 +37,7 @@ void ConquerPanel::Refresh() {
 void ConquerPanel::OnReward() {
   const ResourceMap& map = *playState.map;
   if (MyPlayer::Get()->IsAchievementCompleted(map.conquerAchievementID))
-    Claim(this, *ResourceAchievement::Get(map.conquerAchievementID));
+    RequestAchievementReward(this, map.conquerAchievementID);
   else
     OpenScreen("Popup_ConqueredInfo:" + std::to_string(map.id));
 }

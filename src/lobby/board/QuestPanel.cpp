@@ -17,7 +17,7 @@ bool IsOpen(const ResourceAchievement& one) {
   const MyPlayer& me = *MyPlayer::Get();
   const bool isChapterOver = me.IsAchievementGotReward(one.mainID);
   return me.GetAchievementByDataID(one.id) && !me.IsAchievementGotReward(one.id) && !me.IsAchievementDisabled(one.id) &&
-         !isChapterOver && !IsLocked(me, one);
+         !isChapterOver && !IsLockedByParent(me, one);
 }
 
 }  // namespace

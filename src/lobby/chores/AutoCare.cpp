@@ -13,7 +13,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "units/MyPlayerUnit.h"
-#include "units/controls/Potions.h"
+#include "units/controls/FieldButtons.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
@@ -21,8 +21,8 @@ const ResourceItem* AutoCare::ChoosePotion(std::span<const Slot> slots, float hp
   for (const Slot& slot : slots) {
     if (!slot.potion) continue;
     auto isLow = [&slot](float share) { return share <= slot.at && share < 1; };  // "at 100%" is at any loss
-    bool heals = slot.forHP && isLow(hp) && Potions::HealsHP(*slot.potion);
-    bool restores = slot.forMP && isLow(mp) && Potions::HealsMP(*slot.potion);
+    bool heals = slot.forHP && isLow(hp) && UseItemButton::HealsHP(*slot.potion);
+    bool restores = slot.forMP && isLow(mp) && UseItemButton::HealsMP(*slot.potion);
     if (heals || restores) return slot.potion;
   }
   return nullptr;
@@ -53,7 +53,7 @@ const ResourceItem* PotionInSlot(int slot) {
 
 void AutoCare::UseAutoPotion(bool isPlaying) {
   constexpr float low = 0.3f;
-  if (std::max(*Potions::cooldownAt, *Potions::worksAt) > worldClock.Time()) return;
+  if (std::max(*UseItemButton::PotionCooldownAt, *UseItemButton::worksAt) > worldClock.Time()) return;
   const network::TUnit& me = MyPlayerUnit::Get()->TUnit();
   float hp = Ratio(float(me.hp()), float(me.max_hp())), mp = Ratio(float(me.mp()), float(me.max_mp()));
   const Slot slots[] = {{PotionInSlot(0), gameSettings.autoPotionAt.Get(), gameSettings.autoPotionForHP.Get(),
@@ -61,7 +61,7 @@ void AutoCare::UseAutoPotion(bool isPlaying) {
                         {PotionInSlot(1), gameSettings.autoPotionAt2.Get(), gameSettings.autoPotionForHP2.Get(),
                          gameSettings.autoPotionForMP2.Get()}};
   if (isPlaying && (slots[0].potion || slots[1].potion)) {
-    if (const ResourceItem* potion = ChoosePotion(slots, hp, mp)) Potions::Use(*potion);
+    if (const ResourceItem* potion = ChoosePotion(slots, hp, mp)) UseItemButton::UseItem(potion, true, true);
     return;
   }
   GameContainer* field = GameContainer::Get();

@@ -48,7 +48,7 @@ void Begin(GameContainer& field, const network::GameEventTriggered& event, const
   MovableUnit* servant = field.CreateUnit(record, false);
   if (!servant) return;
   servant->ClearState(player->position + Vec2(kind.offset), {1, 0});
-  servant->unitSkin->SetDirection({1, 0}, true);
+  servant->unitSkin->SetDirection({1, 0});
   servant->unitSkin->SetAnimation(track, "fishing_start");
   servant->unitSkin->AddAnimation(track, "fishing_loop", true, 0.1f);
   After(servant, BiteAfter(event.player_id()),

@@ -3,8 +3,6 @@
 #include "core/Localization.h"
 #include "data/ResourceMap.h"
 #include "engine/base/Guard.h"
-#include "engine/figures/SkeletonPlayer.h"
-#include "engine/figures/Sprite.h"
 #include "lobby/display/ScreenButton.h"
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"
@@ -132,19 +130,8 @@ void LobbyHud::Dim(float seconds) {
   cgDimmed->SetActive(true);
   StopTweens(cgDimmed.Get());
   FadeTo(cgDimmed.Get(), 1, 0.3f).From({0, 0}).SetEase(Ease::OutCirc);
-  MyPlayerUnit* me = MyPlayerUnit::Get();
-  Ref<SortByY> caster = me ? me->node->GetInChildren<SortByY>() : nullptr;
-  if (caster) {  // stays in the light, above all others
-    caster->SetEnabled(false);
-    Lift(caster->node, Layer::Game_UI, belowUltimateSkills + 1);
-  }
   dimming.Stop();
-  dimming = After(this, seconds, [this, caster] {
-    cgDimmed->SetActive(false);
-    if (!caster) return;
-    Lower(caster->node);
-    caster->SetEnabled(true);
-  });
+  dimming = After(this, seconds, [this] { cgDimmed->SetActive(false); });
 }
 
 void LobbyHud::LateUpdate() {

@@ -13,8 +13,8 @@
 
 class LobbyHud : public EventBehaviour, public FieldHud {
   FIELDS(EventBehaviour, playerBlock, unitInspector, goodsPanel, dpadController, cgContent, cgTopCanvas, cgDimmed,
-         waveBanner, btMenu, btExit, goSideButtons, goCombat, goModes, objGuideGroup, panelEventFishing, afkRewardPanel,
-         goButtons)
+         waveBanner, btMenu, btExit, colorsPowerUp, goSideButtons, goCombat, goModes, objGuideGroup, panelEventFishing,
+         afkRewardPanel, goButtons)
   ACTIONS(OnExit)
  public:
   static LobbyHud* Get() { return instance.Get(); }  // null outside of the lobby scene

@@ -17,7 +17,7 @@
 #include "ui/OpenScreen.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/popups/Popup_Text.h"
-#include "units/controls/Potions.h"
+#include "units/controls/FieldButtons.h"
 
 namespace {
 
@@ -115,7 +115,7 @@ void Popup_ConquestList::ChooseFields() {
 }
 
 void Popup_ConquestList::Refresh() {
-  auto& all = ResourceManager::Get().GetMaps();
+  auto& all = ResourceManager::Get().Maps();
   auto entry = std::ranges::find_if(all, [](auto* map) { return map->popupName == "Popup_ConquestList"; });
   if (const ResourceItem* ticket = entry == all.end() ? nullptr : ResourceItem::Get((*entry)->ticket)) {
     imgGold->SetPicture(ticket->sprite.Get());
@@ -245,7 +245,7 @@ class Popup_JoinConquest final : public Popup_JoinRaidGodRoom {
   void JoinAction() override {
     GameManager::Get().HideAllPopupByType<Popup_ConquestList>();
     for (int id : selectedSkills.Get()) {
-      if (const ResourceItem* skill = ResourceItem::Get(id)) Potions::UseAnyway(*skill);
+      if (const ResourceItem* skill = ResourceItem::Get(id)) UseItemButton::UseItem(skill, true, false);
     }
     selectedSkills.Clear();
   }

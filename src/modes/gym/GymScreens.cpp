@@ -1,4 +1,4 @@
-// The training ground: its switches, and the choice of the monsters that stand in it. Both show the room's variables.
+// The training ground: its switches, and the choice of the monsters that stand in it, by the room's variables.
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/CustomToggle.h"
@@ -8,7 +8,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 namespace {
 
@@ -53,7 +53,7 @@ struct MonsterGroup {
 // comes, and the monsters of one map together.
 std::vector<MonsterGroup> GetMonsterGroups(bool isHard) {
   std::vector<MonsterGroup> maps;
-  for (const ResourceUnit* unit : ResourceManager::Get().GetUnits()) {
+  for (const ResourceUnit* unit : ResourceManager::Get().Units()) {
     const ResourceMap* map = unit->testable && unit->visible ? ResourceMap::Get(unit->spawnMainMapID) : nullptr;
     if (!map || map->type != MapType::DUNGEON || IsHard(*unit) != isHard) continue;
     auto known = std::ranges::find(maps, map, &MonsterGroup::map);
@@ -110,9 +110,9 @@ REGISTER(ModeManagerGym)
 class Popup_MonsterSpawner final : public UIPopup {
   FIELDS(UIPopup, btSpawn, btKill, table, tab, slots)
   ACTIONS(OnMonsterSpawn, OnMonsterKill, OnTab)
-  REDRAWS_ON(MY_MODE_VARIABLES_UPDATED, MY_ROOM_UPDATED)
  public:
   void Started() override {
+    for (int slot = 0; slot < slotCount; slot++) Spawned(slot) = ResourceUnit::Get(GetVariable(KeyOfSlot(slot)));
     tab->node->SetActive(!GetMonsterGroups(true).empty());
     OnTab();
   }
@@ -121,7 +121,7 @@ class Popup_MonsterSpawner final : public UIPopup {
  private:
   static constexpr int slotCount = 3;
 
-  static const ResourceUnit* InSlot(int slot) { return ResourceUnit::Get(GetVariable(KeyOfSlot(slot))); }
+  const ResourceUnit*& Spawned(int slot) { return At(resSpawnedUnits, slot); }
   void OnTab();
   void InitRow(int index, Node& row);
   void SelectMonster(const ResourceUnit& monster);
@@ -130,11 +130,12 @@ class Popup_MonsterSpawner final : public UIPopup {
 
   Ref<AnimatedButton> btSpawn, btKill;
   Ref<GameObjectGenerator> table, slots;
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
 
   std::vector<MonsterGroup> groups;  // of the tab
   int opened = -1, spawnSelected = 0;
   const ResourceUnit* resSelectedUnit = nullptr;
+  std::array<const ResourceUnit*, slotCount> resSpawnedUnits{};  // as the room said at first, and as ordered since
 };
 REGISTER(Popup_MonsterSpawner)
 
@@ -158,15 +159,15 @@ void Popup_MonsterSpawner::OnTab() {
 void Popup_MonsterSpawner::Refresh() {
   table->Initialize(int(groups.size()), [this](int index, Node& row) { InitRow(index, row); });
   slots->Initialize(slotCount, [this](int slot, Node& cell) {
-    ShowMonster(cell, InSlot(slot), slot == spawnSelected);
+    ShowMonster(cell, Spawned(slot), slot == spawnSelected);
     cell.Get<AnimatedButton>()->SetOnClick(this, [this, slot] {
       spawnSelected = slot;
       Refresh();
     });
   });
-  btSpawn->SetInteractable(resSelectedUnit && resSelectedUnit != InSlot(spawnSelected) &&
+  btSpawn->SetInteractable(resSelectedUnit && resSelectedUnit != Spawned(spawnSelected) &&
                            IsHard(*resSelectedUnit) == (tab->Selected() == 1));
-  btKill->SetInteractable(InSlot(spawnSelected));
+  btKill->SetInteractable(Spawned(spawnSelected));
 }
 
 void Popup_MonsterSpawner::InitRow(int index, Node& row) {
@@ -199,15 +200,17 @@ void Popup_MonsterSpawner::SelectMonster(const ResourceUnit& monster) {
 
 void Popup_MonsterSpawner::OnMonsterSpawn() {
   if (!resSelectedUnit) return;
-  if (InSlot(spawnSelected)) OnMonsterKill();
+  if (Spawned(spawnSelected)) OnMonsterKill();
+  Spawned(spawnSelected) = resSelectedUnit;
   SetVariable(this, KeyOfSlot(spawnSelected), resSelectedUnit->id, true);
-  for (int filled = spawnSelected, slot = slotCount - 1; slot >= 0; slot--) {
-    if (slot != filled && !InSlot(slot)) spawnSelected = slot;
-  }
+  const auto empty = std::ranges::find(resSpawnedUnits, nullptr);
+  if (empty != resSpawnedUnits.end()) spawnSelected = int(empty - resSpawnedUnits.begin());
   Refresh();
 }
 
 void Popup_MonsterSpawner::OnMonsterKill() {
   SetVariable(this, KeyOfSlot(spawnSelected), 0, true);
   SetVariable(this, "Despawn", spawnSelected + 1, true);
+  Spawned(spawnSelected) = nullptr;
+  Refresh();
 }

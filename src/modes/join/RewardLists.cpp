@@ -48,7 +48,7 @@ class Popup_ModeRewardInfo : public UIPopup {
   FIELDS(UIPopup, table)
  public:
   void Initialize(int mode) {
-    auto& maps = ResourceManager::Get().GetMaps();
+    auto& maps = ResourceManager::Get().Maps();
     auto found = std::ranges::find(maps, mode, &ResourceMap::mode);
     if (found == maps.end()) return Hide();
     std::vector<const AddItemGroup*> groups;

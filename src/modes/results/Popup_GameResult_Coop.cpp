@@ -247,12 +247,12 @@ void Popup_GameResult_Coop::OnAgain() {
     return Popup_Raid_BuyTicket::Show(*ticket, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
   }
   if (resMap->maxPlayers > 1) return Hide();  // the party stays together
-  followsRoom = false;
   auto done = [this](bool hasEntered) {
     followsRoom = !hasEntered;
     if (Alive()) Redraw();
   };
   QuickMove::JoinRoom(*resMap, {.done = {this, done}});
+  followsRoom = !QuickMove::IsLoading();
   Redraw();
 }
 

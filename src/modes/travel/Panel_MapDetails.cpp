@@ -142,7 +142,7 @@ void Panel_MapDetails::ShowTraining() {
 
 void Panel_MapDetails::OnTraining() {
   if (MyPlayer::Get()->IsAchievementCompleted(map->conquerAchievementID))
-    ClaimInList(this, *ResourceAchievement::Get(map->conquerAchievementID));
+    RequestAchievementReward(this, map->conquerAchievementID);
   else
     GameManager::Get().ShowPopup("Popup_ConqueredInfo:" + std::to_string(map->id));
 }

@@ -24,7 +24,7 @@
 #include "shell/scenes/Connections.h"
 #include "ui/Guide_Object.h"
 #include "ui/OpenScreen.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 namespace {
 
@@ -108,7 +108,7 @@ class Popup_DungeonMove : public UIPopup {
   }
 
   Ref<AnimatedButton> btBack, btTicket;
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   Ref<Image> imgTicket;
   Ref<Label> txtTicketCount;
   Ref<UITableView> table;

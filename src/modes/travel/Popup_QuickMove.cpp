@@ -18,7 +18,7 @@
 #include "shell/player/PlayState.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 namespace {
 
@@ -128,7 +128,7 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
   Ref<AnimatedButton> btTown, btSecondTown, btChannels, btWorlds, btQuickPlay, btSoloPlay, btSelectChannel, btGoFlag,
       btDispatch;
   Ref<CustomDropdown> worldList;
-  Ref<UITabBar> difficulty;
+  Ref<UITabBar_Old> difficulty;
   Ref<UITableView> strip, subMaps;
   Ref<Panel_MapDetails> details;
 
@@ -163,7 +163,7 @@ void Popup_QuickMove::InitWorldList() {
   worldList->node->SetActive(bool(dispatchPet));
   MapList firsts;
   std::vector<CustomDropdown::Option> options;
-  for (int world : ResourceManager::Get().GetMapWorlds()) {
+  for (int world : ResourceManager::Get().MapWorldIndexSet()) {
     auto& maps = ResourceManager::Get().GetMapsByWorld(world);
     const ResourceMap* town = world == 0     ? ResourceMap::Get(townMapID)
                               : maps.empty() ? nullptr

@@ -28,7 +28,7 @@ MapList GetWorldMaps() {
     return found == tables.GetMapsByType(type).end() ? nullptr : *found;
   };
   MapList maps{ResourceMap::Get(townMapID)};
-  for (int world : tables.GetMapWorlds()) {
+  for (int world : tables.MapWorldIndexSet()) {
     auto isOfWorld = [world](const ResourceMap* map) { return world > 0 && map->world == world; };
     const ResourceMap* town = first(MapType::LOBBY, isOfWorld);
     maps.push_back(town ? town : first(MapType::MISSION_WITH_SCENE, isOfWorld));

@@ -16,15 +16,21 @@ void ApplyPart(network::TUnit& unit, const network::TUnit& part) {
   if (part.has_move_speed()) unit.set_move_speed(part.move_speed());
 }
 
+static const network::TItem* ItemIn(const network::TUnitClothes& clothes, int slot) {
+  return slot >= 0 && slot < clothes.equipments_size() ? &clothes.equipments(slot) : nullptr;
+}
+
+int GetSlotForSkin(const network::TUnitClothes& clothes, int originSlot) {
+  if (EquipSlot::IsSkinSlot(originSlot)) return -1;
+  const int skinSlot = originSlot == EquipSlot::CAPE   ? EquipSlot::CAPE_SKIN
+                       : originSlot == EquipSlot::GEAR ? EquipSlot::GEAR_SKIN
+                                                       : originSlot;
+  const network::TItem *item = ItemIn(clothes, originSlot), *skin = ItemIn(clothes, skinSlot);
+  return item && item->id() > 0 && skin && skin->data_id() > 0 ? skinSlot : originSlot;
+}
+
 const network::TItem* WornItem(const network::TUnitClothes& clothes, int slot) {
-  auto at = [&](int place) { return place < clothes.equipments_size() ? &clothes.equipments(place) : nullptr; };
-  if (slot < 0 || EquipSlot::IsSkinSlot(slot)) return nullptr;
-  const network::TItem* item = at(slot);
-  if (slot == EquipSlot::CAPE || slot == EquipSlot::GEAR) {
-    const network::TItem* skin = at(slot == EquipSlot::CAPE ? EquipSlot::CAPE_SKIN : EquipSlot::GEAR_SKIN);
-    if (item && item->id() > 0 && skin && skin->data_id() > 0) return skin;
-  }
-  return item;
+  return ItemIn(clothes, GetSlotForSkin(clothes, slot));
 }
 
 int64_t FishingServantID(int64_t unitID, int itemDataID) {

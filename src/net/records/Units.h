@@ -24,7 +24,9 @@ bool AreAllies(const network::TUnit& a, const network::TUnit& b);
 // What UnitPartUpdated changes. Its buffs and its speed count only when they are set, all else is 0 then.
 void ApplyPart(network::TUnit& unit, const network::TUnit& part);
 
-// What is drawn in an EquipSlot: a skin in the place of the gear or cape that it covers. Null: nothing.
+// Whose item is drawn in an EquipSlot: that of a skin in the place of the gear or cape which it covers. -1: nobody's.
+int GetSlotForSkin(const network::TUnitClothes& clothes, int originSlot);
+// The item itself; null: nothing.
 const network::TItem* WornItem(const network::TUnitClothes& clothes, int slot);
 
 // The unit that stands beside a fishing player, the same for everybody: made up of the player's unit and the rod.

@@ -130,7 +130,7 @@ const ItemRank* GetRank(int rankPoint, bool* isLast) {
 
 const ResourceItem* GetTierByRankLevel(int rankLevel, DateTime now) {
   int tier = rankLevel == 0 ? 0 : 1;
-  const ResourceItem* season = tier > 0 ? ResourceManager::Get().GetLastSeason(now) : nullptr;
+  const ResourceItem* season = tier > 0 ? ResourceManager::Get().ResLastSeason(now) : nullptr;
   if (season) {
     auto found = std::ranges::find_if(season->addItemGroups, [&](auto& group) { return group.param1 >= rankLevel; });
     if (found != season->addItemGroups.end()) tier = found->id;

@@ -34,7 +34,7 @@ std::string GetItemCountText(const network::TItem& item, bool toFitted) {
   return GetItemCountText(item.data_id(), GetItemCount(item), toFitted);
 }
 
-std::string GetPriceText(const ResourceItem& item) {
+std::string PriceText(const ResourceItem& item) {
   if (item.price > 0) return L("GameMoney_F", item.price);
   if (item.cashPrice > 0) return L("CashMoney_F", item.cashPrice);
   return item.realPrice > 0 ? RealPrice::Of(item.realPrice).text : L("Free");
@@ -57,7 +57,7 @@ std::string TimeLeftText(double until) {
 std::string GetTimeLeftText(const network::TItem& item) {
   return item.until_at() > 0 ? TimeLeftText(item.until_at()) : "";
 }
-std::string GetUntilAtText(const ResourceItem& item) {
+std::string UntilAtText(const ResourceItem& item) {
   return item.untilAt ? TimeLeftText(Utility::ToSeconds(Utility::NextOf(*item.untilAt, worldClock.Date()))) : "";
 }
 

@@ -20,10 +20,10 @@ std::string GetGearName(const network::TItem& item);   // "Swift paper windmill"
 // "12K 400". With `toFitted` a single one has no text. See also MyPlayer::GetItemCountText.
 std::string GetItemCountText(const network::TItem& item, bool toFitted = false);
 
-std::string GetPriceText(const ResourceItem& item);  // in the first currency that it is sold for, or "Free"
+std::string PriceText(const ResourceItem& item);  // in the first currency that it is sold for, or "Free"
 // "3 days left" or "5 hours left"; "" for what has no end.
 std::string GetTimeLeftText(const network::TItem& item);
-std::string GetUntilAtText(const ResourceItem& item);
+std::string UntilAtText(const ResourceItem& item);
 
 // The item's icon within a text, or the picture `otherwise`.
 std::string GetSpriteString(const ResourceItem* item, std::string_view otherwise = {});

@@ -150,7 +150,7 @@ void Scene_Login::ShowProgress(std::string_view text, float done) {
 void Scene_Login::ConnectClient() {
   if (World().IsConnected()) return;
   auto selected = Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, 0);
-  std::string host = LRaw(fmt::format("ServerHost_{}", selected), Config::Get().ServerHost());
+  std::string host = LRaw(fmt::format("ServerHost_{}", selected), Constants::SERVER_HOST());
   if (Config::Get().isForTests && !Config::Get().fixHost.empty()) host = Config::Get().fixHost;
   if (auto address = ParseAddress(host)) return World().Connect(address->host, address->port);
   LogError("The world server's address is damaged: {}", host);

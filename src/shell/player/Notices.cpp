@@ -118,7 +118,7 @@ bool HasCompletedAchievement(const MyPlayer& player, const ResourceItem& item) {
   return std::ranges::any_of(achievements, [&](const ResourceAchievement* achievement) {
     bool belongs = (item.eventID != 0 && item.eventID == achievement->eventID) ||
                    (item.targetID != 0 && item.targetID == achievement->targetID);
-    return belongs && HasRewardOnShow(player, *achievement);
+    return belongs && CanNotice(player, *achievement);
   });
 }
 
@@ -139,7 +139,7 @@ bool HasRelevanceNotice(const ResourceBase& record) {
   if (!player) return false;
   auto hasReward = [&](int goalID) {
     const ResourceAchievement* goal = ResourceAchievement::Get(goalID);
-    return goal && HasRewardOnShow(*player, *goal);
+    return goal && CanNotice(*player, *goal);
   };
   switch (record.resourceType) {
     case ResourceType::ITEM:

@@ -61,7 +61,7 @@ const AchievementPtr& PlayerAchievements::GetOrCreateAchievementByDataID(int id)
 int PlayerAchievements::StateOf(const AchievementPtr& goal) { return goal ? goal->state() : State::DISABLED; }
 
 bool PlayerAchievements::IsLockedByParent(const ResourceAchievement* goal) const {
-  return goal && IsLocked(*this, *goal);
+  return goal && ::IsLockedByParent(*this, *goal);
 }
 bool PlayerAchievements::IsLockedByParent(const AchievementPtr& goal) const {
   return goal && IsLockedByParent(goal->id());

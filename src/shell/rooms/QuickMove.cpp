@@ -60,7 +60,6 @@ void Follow(const ResourceMap& map, const RoomEntry& how, std::set<int> passed) 
     const ResourceMap* target = Resolve(map, reasons);
     if (!target) {
       if (!reasons.empty()) Game().ShowAlert(reasons);
-      how.done(false);
     } else if (passed.contains(target->id) || target->ContainsTag(Tag::CREATE_ROOM)) {
       Enter(*target, how);
     } else {
@@ -108,7 +107,7 @@ network::CreateRoom Creation(const ResourceMap& map, const RoomEntry& how) {
 }  // namespace
 
 void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
-  if (isLoading) return how.done(false);
+  if (isLoading) return;
   WarnAndThen(map, how, [&map, how] {
     isLoading = true;
     Send(Creation(map, how), how);
@@ -117,7 +116,7 @@ void QuickMove::CreateRoom(const ResourceMap& map, RoomEntry how) {
 }
 
 void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
-  if (isLoading) return how.done(false);
+  if (isLoading) return;
   isLoading = true;
   network::JoinRoom request;
   request.set_map_id(mapID);
@@ -129,7 +128,7 @@ void QuickMove::JoinRoomByMapID(int mapID, int mode, RoomEntry how) {
 }
 
 void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) {
-  if (isLoading) return how.done(false);
+  if (isLoading) return;
   isLoading = true;
   network::JoinRoom request;
   request.set_id(channelID);

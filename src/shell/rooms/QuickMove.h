@@ -24,7 +24,8 @@ struct RoomEntry {
   bool isForce = false;
   bool withLoading = true;    // shows the loading indicator until the server answers
   bool isCheckPower = false;  // warns those who are too weak for the map
-  OwnedCall<bool> done = {};  // hears whether the player has entered; always called, once
+  // Hears whether the player has entered; nothing when the map is locked, or another join is on its way.
+  OwnedCall<bool> done = {};
 
   // For rooms that are opened for the player
   std::string name = {};  // "SINGLE" to play alone

@@ -33,17 +33,17 @@ NoticeSystem::NoticeSystem() {
   });
 }
 
-void NoticeSystem::AddListener(AnimatedButton* button, const std::vector<const ResourceBase*>& records) {
-  ClearListener(button);
-  Listener& listener = Inst().listeners.emplace_back(button);
+void NoticeSystem::Add(Registration added, const std::vector<const ResourceBase*>& records) {
+  ClearListener(added.listener);
   for (const ResourceBase* record : records) {
-    if (record) listener.records.push_back({record->resourceType, record->id});
+    if (record) added.records.push_back({record->resourceType, record->id});
   }
-  button->SetBadges(std::ranges::any_of(records, HasNotice));
+  if (!added.records.empty()) listeners.push_back(added);
+  added.listener->RefreshNotice(std::ranges::any_of(records, HasNotice));
 }
 
-void NoticeSystem::ClearListener(const AnimatedButton* button) {
-  std::erase_if(Inst().listeners, [&](const Listener& one) { return !one.button || one.button.Get() == button; });
+void NoticeSystem::ClearListener(const INoticeListener* listener) {
+  std::erase_if(Inst().listeners, [&](const Registration& one) { return one.listener == listener; });
 }
 
 void NoticeSystem::HandleEvent(const GameEvent& event) {
@@ -63,14 +63,16 @@ void NoticeSystem::Refresh() {
   lazyRefreshAt = 0;
   lazyRefreshRequestCount = 0;
   LogInfo("NoticeSystem RefreshNotice");
-  std::erase_if(listeners, [](const Listener& one) { return !one.button; });
+  std::erase_if(listeners, [](const Registration& one) { return !one.component; });
   std::map<RecordID, bool> known;  // many buttons may share a record
   auto hasNotice = [&](const RecordID& id) {
     auto [place, isNew] = known.emplace(id, false);
     if (isNew) place->second = HasNotice(ResourceBase::Get(id.type, id.id));
     return place->second;
   };
-  for (const Listener& one : std::vector(listeners)) {
-    if (one.button) one.button->SetBadges(std::ranges::any_of(one.records, hasNotice));
+  for (const Registration& one : std::vector(listeners)) {
+    if (!one.component) continue;
+    const bool isActive = std::ranges::any_of(one.records, hasNotice);
+    Guard(one.component->TypeName(), "RefreshNotice", [&] { one.listener->RefreshNotice(isActive); });
   }
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Red dots of buttons that stand for records of the game tables. After the player's items or achievements have changed,
-// and on a new map, the dots follow: half a second after the last of many changes, or at every eleventh.
+// Red dots of what stands for records of the game tables, mostly buttons. After the player's items or achievements have
+// changed, and on a new map, the dots follow: half a second after the last of many changes, or at every eleventh.
 #include <functional>
 #include <vector>
 
@@ -10,12 +10,27 @@
 
 class NoticeSystem : private EventListener {
  public:
-  // From now on these records, and no others, decide whether the button wears a dot. Missing ones (null) are skipped.
-  static void AddListener(AnimatedButton* button, const std::vector<const ResourceBase*>& records);
-  static void AddListener(AnimatedButton* button, const ResourceBase* record) {
-    AddListener(button, std::vector{record});
+  // From now on these records, and no others, decide whether the listener has a notice. It is a component, and is told
+  // at once. Missing records (null) are skipped.
+  template <class Listener>
+  static void AddListener(Listener* listener, const std::vector<const ResourceBase*>& records) {
+    Inst().Add({listener, listener}, records);
   }
-  static void ClearListener(const AnimatedButton* button);
+  template <class Listener>
+  static void AddListener(Listener* listener, const ResourceBase* record) {
+    AddListener(listener, std::vector{record});
+  }
+  // Records of one table: AddListener<ResourceItem>(button, {id, other})
+  template <class Record, class Listener>
+  static void AddListener(Listener* listener, const std::vector<int>& ids) {
+    std::vector<const ResourceBase*> records;
+    for (int id : ids) records.push_back(Record::Get(id));
+    AddListener(listener, records);
+  }
+  static void ClearListener(const INoticeListener* listener);
+  static void ClearListener(const std::vector<const INoticeListener*>& listeners) {
+    for (const INoticeListener* one : listeners) ClearListener(one);
+  }
 
   static void RefreshNotice() { Inst().Refresh(); }  // at once
 
@@ -28,17 +43,19 @@ class NoticeSystem : private EventListener {
     int id;
     auto operator<=>(const RecordID&) const = default;
   };
-  struct Listener {
-    Ref<AnimatedButton> button;
-    std::vector<RecordID> records;  // by id, since the tables may be loaded again
+  struct Registration {
+    Ref<Component> component;
+    INoticeListener* listener;
+    std::vector<RecordID> records = {};  // by id, since the tables may be loaded again
   };
 
   static NoticeSystem& Inst();
   NoticeSystem();
   void HandleEvent(const GameEvent& event) override;
+  void Add(Registration listener, const std::vector<const ResourceBase*>& records);
   void Refresh();
 
-  std::vector<Listener> listeners;
+  std::vector<Registration> listeners;
   double lazyRefreshAt = 0;  // 0: nothing has changed
   int lazyRefreshRequestCount = 0;
 };

@@ -5,7 +5,7 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/template/NodeAttributes.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/TabRow.h"
 
 namespace {
 
@@ -56,7 +56,7 @@ class RaisesSubject : public Component {
     }
     if (raised.empty()) return;
     const int sheet = node->SiblingIndex();
-    const bool hasTabs = sheet > 0 && node->Parent()->Children()[size_t(sheet - 1)]->Get<UITabBar>();
+    const bool hasTabs = sheet > 0 && node->Parent()->Children()[size_t(sheet - 1)]->Get<TabRow>();
     int to = hasTabs ? sheet - 1 : sheet;
     for (const Raised& one : raised) {
       one.part->SetParent(node->Parent());

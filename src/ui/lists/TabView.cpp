@@ -11,6 +11,8 @@ constexpr int middle = 2;
 constexpr float flickWay = 0.03f;  // of the way from the first page to the last
 constexpr double flickSeconds = 0.3;
 constexpr float nearlyThere = 0.001f;
+constexpr float tabWidth = 156, selectedTabWidth = 246, selectedIconScale = 1.3f, tabSeconds = 0.2f;
+constexpr Color lockedIcon{0.283f, 0.283f, 0.283f};
 
 }  // namespace
 
@@ -21,8 +23,25 @@ void TabView::Created() {
   tabs->SetTabEnableGeneralValidator(this, [this] { return !isLocked; });
   tabs->onChanged.Add(this, [this] {
     int page = tabs->Selected();
-    if (page != tabs->PrevSelected() && page < int(pages.size())) IUITabBarPage::Tell(*At(pages, page));
+    const bool isOther = page != tabs->PrevSelected();
+    OnItemChanged(isOther);
+    if (isOther && page < int(pages.size())) IUITabBarPage::Tell(*At(pages, page));
   });
+  OnItemChanged(false);
+}
+
+// The selected tab is wider than the others and has a larger icon.
+void TabView::OnItemChanged(bool animated) {
+  const float seconds = animated ? tabSeconds : 0;
+  for (int i = 0; i < tabs->Count(); i++) {
+    UITabElement& tab = *tabs->GetTab(i);
+    const bool isSelected = i == tabs->Selected();
+    SizeTo(tab.node, {isSelected ? selectedTabWidth : tabWidth, tab.node->WantedSize().y}, seconds).SetRealTime();
+    Node* icon = tab.node->Find("Icon");
+    if (!icon) continue;
+    ScaleTo(icon, isSelected ? selectedIconScale : 1, seconds).SetRealTime();
+    if (auto* picture = icon->Get<Drawable>()) picture->color = tab.IsLocked() ? lockedIcon : Color();
+  }
 }
 
 void TabView::Move(int index) {
@@ -44,6 +63,7 @@ void TabView::SetLockMode(int mode) {
   PlacePages();
   AfterFrames(this, 1, [this] {
     tabs->SetSelected(middle);
+    OnItemChanged(false);
     ShowPage(middle);
   });
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/controls/ScrollRectEx.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 // Pages beside each other. The player swipes from one to the next, or taps the tabs of a bar, which keeps the selection
 // and tells of each change: tabs->onChanged
@@ -9,12 +9,13 @@ class TabView : public ScrollRectEx {
  public:
   TabView() { horizontal = true, vertical = false; }
 
-  Maybe<UITabBar> tabs;
+  Maybe<UITabBar_Old> tabs;
 
   int Selected() const { return tabs->Selected(); }
   void Move(int index);  // nothing happens when the player may not go there
   void MoveNext() { Move(std::min(Selected() + 1, int(pages.size()) - 1)); }
   void MovePrev() { Move(std::max(Selected() - 1, 0)); }
+  void OnItemChanged(bool animated);      // draws the tabs
   int FindNearest(float position) const;  // the page there; 0 is the first one that can be reached, 1 the last
 
   // Which pages there are for the player: -1 all, 1 only the one in the middle of five, 2 that one and the one before.

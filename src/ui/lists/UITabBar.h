@@ -1,123 +1,36 @@
 #pragma once
-// A row of tabs, one of them selected. On the node of a ScrollRectEx it keeps that one in view.
-//
-//   <Tabs name="Bar"><Tab text="Items" pageObjects="Items"/><Tab text="Gear" pageObjects="Gear"/></Tabs>
-//
-//   bar->onChanged.Set(this, [this] { Refresh(); });       // reads bar->Selected()
-#include <algorithm>
-#include <map>
+#include "ui/lists/TabRow.h"
 
-#include "engine/elements/Label.h"
-#include "ui/controls/AnimatedButton.h"
-
-// What a component on a page, or below it, inherits to hear that the page's tab was selected.
-class IUITabBarPage {
+// A tab bar that is not seen while there is nothing to choose.
+class UITabBar : public TabRow {
+  FIELDS(TabRow, defaultIndex, isStorable, saveKey, onTabSelected)
  public:
-  virtual void OnTabEnabled() = 0;
-  static void Tell(Node& page);  // the first one there
+  int defaultIndex = 0;
+  bool isStorable = false;  // the selection is kept from run to run
+  std::string saveKey;
+  Event<int> onTabSelected;
 
- protected:
-  ~IUITabBarPage() = default;
-};
+  int SelectedIndex() { return SelectedTab(); }
+  Maybe<UITabElement> CurrentToggle() { return GetTab(SelectedTab()); }
+  void OnSelectTab(int index, bool bMoveWithTween, bool silently);  // nothing happens when there is no such tab
+  void OnClick(int index) override { OnSelectTab(index, true, false); }
+  void RefreshTab() { OnSelectTab(SelectedTab(), false, false); }
+  void ResetTab();  // selects the stored tab, else the default one
 
-class UITabElement : public AnimatedButton {
-  FIELDS(AnimatedButton, label, pageObjects, lockedObjects)
- public:
-  Maybe<Label> label;
-  std::vector<Ref<Node>> pageObjects;    // shown while it is selected; tabs may share them
-  std::vector<Ref<Node>> lockedObjects;  // shown while it is locked
-
- protected:
-  void HandleClick(bool isAutomatic) override;
-  void Refresh() override;
-  std::string_view State() const override;
-
- private:
-  friend class UITabBar;
-  bool isSelected = false;
-};
-
-class UITabBar : public Component {
-  FIELDS(Component, defaultSet, saveSelectedKey, hidesAlone, marker, markerSeconds, markerEase, onChanged)
- public:
-  int defaultSet = 0;
-  std::string saveSelectedKey;  // keeps the selection from run to run under this name
-  bool hidesAlone = false;      // is not seen while it has fewer than two tabs
-  Maybe<Node> marker;           // slides to the selected tab and takes its size; it floats among the tabs
-  float markerSeconds = 0.234f;
-  Ease markerEase = Ease::OutQuad;
-
-  // After each selection, by the player or by code. A listener may select another tab, or the one before.
-  Event<> onChanged;
-
-  // All of this works before the bar is first shown, as on a hidden page.
-  int Selected() { return SetUp(), selected; }
-  int PrevSelected() const { return prevSelected; }
-  void SetSelected(int index);  // the nearest there is; a locked tab refuses as if it were tapped
-  void RefreshTab() { SetSelected(Selected()); }
-  void Refresh();                  // draws tabs and pages
-  bool SelectSilently(int index);  // false when it was refused
-  void Reset();                    // selects the stored tab, else the default one
-
-  // As many tabs as `count`, made from the first one. Fill them, then Reset.
-  void AllocateTabs(int count);
-  int Count() { return SetUp(), int(tabs.size()); }
-  Maybe<UITabElement> GetTab(int index);
-  Maybe<UITabElement> GetCurrentTabElement() { return GetTab(Selected()); }
-  void BadgeActive(int index, bool isActive) { GetTab(index)->SetBadges(isActive); }
-  // From now on the tab calls `refused` in place of being selected.
-  void SetTabLock(int index, Component* owner, std::function<void()> refused);
-  void RemoveTabLock(int index);
-
-  // Before each selection of this tab `allows` is asked, the general one before any. The first one that is set stays
-  // until it is removed; those who hear of its refusals add up.
-  void SetTabEnableValidator(int index, Component* owner, std::function<bool()> allows,
-                             std::function<void()> refused = {});
-  void AddTabDisableCallback(int index, Component* owner, std::function<void()> refused);
-  void RemoveTabEnableValidator(int index);
-  void SetTabEnableGeneralValidator(Component* owner, std::function<bool()> allows,
-                                    std::function<void()> refused = {}) {
-    SetTabEnableValidator(anyTab, owner, std::move(allows), std::move(refused));
-  }
-  void AddTabDisableGeneralCallback(Component* owner, std::function<void()> refused) {
-    AddTabDisableCallback(anyTab, owner, std::move(refused));
+  // As many tabs as `count`, made from the first one. Another number selects anew, and so does `forceReset`.
+  void AllocateTabs(int count, bool forceReset = false) { GetRecycleTabs(count, forceReset, {}); }
+  void GetRecycleTabs(int count, bool forceReset, const FillTab& fill) {
+    if (Recycle(count, fill) || forceReset) ResetTab();
   }
 
-  void Created() override;
-  void Follow() override;
+  std::string GetGamePrefsKey(std::string_view key) const { return std::string(key) + "_" + saveKey; }
+  std::string UI_TAB_INDEX_PREFS_KEY() const { return GetGamePrefsKey("UI_Tab_Index"); }
+
+  void Started() override {
+    if (!WasSelected()) ResetTab();
+  }
 
  private:
-  friend class UITabElement;
-  static constexpr int anyTab = -1;
-  void SetUp();
-  void Choose(const UITabElement* tab);
-  bool IsRefused(int index);  // and those who want to know were told
-  int Stored() const;
-  int Nearest(int index) { return std::clamp(index, 0, std::max(Count() - 1, 0)); }
-  void ScrollToSelected();
-  void SlideMarker();
-
-  struct Place {
-    Vec2 middle, size;
-  };
-
-  struct Validator {
-    bool isSet = false;
-    Ref<Component> owner;
-    std::function<bool()> allows;
-    Event<> refused;
-  };
-
-  Ref<Node> firstTab;
-  std::map<int, Validator> validators;  // by tab
-  bool wasSelected = false;             // by anybody
-  std::vector<Ref<UITabElement>> tabs;
-  int selected = 0, prevSelected = 0;
-  Place markerNow, markerBefore;
-  float markerWay = 1;  // the share that it has gone
-  Tween sliding;
+  int DefaultTab() const override { return defaultIndex; }
+  std::string PrefsKey() const override { return isStorable && !saveKey.empty() ? UI_TAB_INDEX_PREFS_KEY() : ""; }
 };
-
-// The names by which screens know tab bars.
-using UITabBar_Old = UITabBar;
-using UITabBarEx = UITabBar;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/controls/ScrollRectEx.h"
 #include "ui/UIPopup.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 // A help text, which may have a tab for each of its parts.
 class Popup_Text : public UIPopup {
@@ -17,7 +17,7 @@ class Popup_Text : public UIPopup {
  private:
   void ShowPage(std::string_view text);
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   Ref<Label> txtTitle, txtContent;
   Ref<ScrollRectEx> scroll;
 };

@@ -1,6 +1,7 @@
 #include "ui/texts/TextTimeLeft.h"
 
 #include "core/Localization.h"
+#include "ui/controls/AnimatedTextDots.h"
 
 REGISTER(TextTimeLeft)
 
@@ -26,16 +27,21 @@ void TextTimeLeft::LateUpdate() {
 void TextTimeLeft::HandleTick() {
   auto* label = node->Get<Label>();
   if (!label || !IsEnabled()) return;
-  int time = shownTime = TimeLeft();
-  bool isOver = time < 0, isInfinite = !isOver && isMarkInfinity && time >= markingLimit;
-  ShowInfinity(*label, isInfinite);
-  if (isOver) {
-    label->SetText(isEndText ? L(endKey) : "");
-  } else if (!isInfinite) {
-    label->SetText(CountdownFormat{type, count, formatKey}.ToText(time));
-  }
+  const int time = shownTime = TimeLeft();
+  const bool isOver = time < 0;
+  if (!dynamic_cast<AnimatedTextDots*>(label)) Show(*label, time);
   if (isOver && targetTimeAt > 0 && std::exchange(endedTargetTimeAt, targetTimeAt) != targetTimeAt) ended();
   updated(time);
+}
+
+void TextTimeLeft::Show(Label& label, int time) {
+  const bool isInfinite = time >= 0 && isMarkInfinity && time >= markingLimit;
+  ShowInfinity(label, isInfinite);
+  if (time < 0) {
+    label.SetText(isEndText ? L(endKey) : "");
+  } else if (!isInfinite) {
+    label.SetText(CountdownFormat{type, count, formatKey}.ToText(time));
+  }
 }
 
 // The sign is small, so it gets larger letters.

@@ -9,7 +9,7 @@
 //   txtTimeLeft->SetEndAction(this, [this] { Refresh(); });
 //   txtTimeLeft->SetTargetTimeAt(event.until);
 //
-// Switch the component off while something else writes into the label.
+// On AnimatedTextDots it only tells of the time. Switch the component off while something else writes into the label.
 class TextTimeLeft : public Component {
   FIELDS(Component, type, count, formatKey, isEndText, endKey, isMarkInfinity, markingLimit, updated, ended)
  public:
@@ -34,6 +34,7 @@ class TextTimeLeft : public Component {
 
  private:
   void HandleTick();
+  void Show(Label& label, int time);
   void ShowInfinity(Label& label, bool on);
 
   Event<int> updated;

@@ -26,10 +26,10 @@ void MovableUnit::HandleUnitMove(const network::UnitMove& move) {
 
 void MovableUnit::Update() {
   if (unitMove.valid) ProcessUnitMove(std::exchange(unitMove, {}));
-  UpdatePosition(Time().delta);
+  if (!isLocalPlayer) UpdateRemoteInput(Time().delta);
   unitSkin->SetDirection(direction);
-  if (Node* aiming = unitSkin->Target(UnitSkinPosition::ROTATE)) {
-    aiming->SetRotation(ToDegrees(std::atan2(direction.y, std::abs(direction.x))));
+  if (UnitSkinTarget* aiming = unitSkin->rotateTarget.Get()) {
+    aiming->node->SetRotation(ToDegrees(std::atan2(direction.y, std::abs(direction.x))));
   }
   if (nextIdleSoundAt > 0 && nextIdleSoundAt < Time().utc) {
     PlayFX(resUnit->idleSound, *node);
@@ -49,12 +49,11 @@ void MovableUnit::ProcessUnitMove(const NetworkState& move) {
   }
 }
 
-void MovableUnit::UpdatePosition(float seconds) {
+void MovableUnit::UpdateRemoteInput(float seconds) {
   constexpr double delay = 0.1, longestGuess = 0.5;
   if (!networkState.valid) return;
   const NetworkState& last = networkState;
   float since = float(std::clamp(edgeClock.Time() - last.timestamp - delay, -delay, longestGuess));
-  Vec2 before = position;
   if (since >= 0) {
     position = last.pos + last.velocity * since;
   } else if (Distance(last.pos, position) > farthestWalk) {
@@ -62,27 +61,15 @@ void MovableUnit::UpdatePosition(float seconds) {
   } else {
     position = Lerp(position, last.pos, Clamp01(Ratio(seconds, seconds - since)));
   }
-  bool hasArrived = since >= 0, walks = last.state & UnitState::RUNNING;
-  if (hasArrived || walks) SetState(last.state);
-  Show(position - before, seconds);
-}
-
-// News that come too late would make it jump. Instead, what is seen catches up.
-void MovableUnit::Show(Vec2 step, float seconds) {
-  constexpr float catchingUp = 10;  // the share of the lag that goes in a second
-  float length = step.Length(), longest = 1.5f * std::max(tunit->move_speed(), velocity.Length()) * seconds;
-  if (length > longest) lag -= step * (1 - longest / length);
-  lag = length > farthestWalk || lag.Length() > farthestWalk ? Vec2() : lag * std::exp(-catchingUp * seconds);
-  node->SetPosition(position + lag);
+  SetState(last.state);
+  node->SetPosition(position);
 }
 
 void MovableUnit::ClearState(Vec2 place, Vec2 towards) {
   networkState.valid = false;
   position = place;
-  lag = {};
   node->SetPosition(place);
   SetDirection(towards);
-  unitSkin->SetDirection(towards, true);
 }
 
 // --- where it looks
@@ -92,23 +79,31 @@ void MovableUnit::SetDirection(Vec2 towards) {
   if (direction.x != 0) isLeft = direction.x < 0;
 }
 
+Vec2 MovableUnit::NormalizeDirection(Vec2 towards) {
+  constexpr float none = 1e-5f;
+  const float length = towards.Length();
+  return length < none ? Vec2{1, 0} : towards / length;
+}
+
 void MovableUnit::Look(Vec2 towards) {
-  SetDirection(towards == Vec2() ? Vec2{1, 0} : towards.Normalized());
+  SetDirection(NormalizeDirection(towards));
   unitSkin->SetDirection(direction);
 }
 
-void MovableUnit::LookAt(LookDirection side) {
-  if (side != LookDirection::NONE) Look({side == LookDirection::LEFT ? -1.0f : 1.0f, 0});
+void MovableUnit::LookAt(Core::Direction side) {
+  if (side != Core::Direction::NONE) Look({side == Core::Direction::LEFT ? -1.0f : 1.0f, 0});
 }
 
 // --- what it does
 
-void MovableUnit::SetState(int flags) {
-  if (std::exchange(state, flags) != flags) HandleStateChanged();
+void MovableUnit::SetState(int flags, bool handleStateChanged, bool forceStateChanged) {
+  const bool isOther = std::exchange(state, flags) != flags;
+  if (forceStateChanged || (isOther && handleStateChanged)) HandleStateChanged();
 }
 
 void MovableUnit::HandleStateChanged() {
   constexpr float usualSpeed = 5;  // of players, for which their steps are drawn
   if (IsDead()) return;
   unitSkin->SetUnitStateAnimation(state, UnitType() == Type::PLAYER ? tunit->move_speed() / usualSpeed : 1);
+  if (HasState(UnitState::RUNNING)) unitSkin->SetDirection(direction);
 }

@@ -11,10 +11,9 @@ void UnitBars::SetStyle(const Style& newStyle) {
                  style.hpSize.y + between + style.mpSize.y + 2 * padding});
 }
 
-void UnitBars::SetHP(float share, bool animated) {
-  bool isGain = share > hp;
-  (isGain ? oldHP : hp) = share;
-  Glide(hpMotion, isGain ? &UnitBars::hp : &UnitBars::oldHP, share, animated);
+void UnitBars::SetHP(float share, bool increase, bool animated) {
+  (increase ? oldHP : hp) = share;
+  Glide(hpMotion, increase ? &UnitBars::hp : &UnitBars::oldHP, share, animated);
 }
 
 void UnitBars::SetMP(float share, bool animated) { Glide(mpMotion, &UnitBars::mp, share, animated); }

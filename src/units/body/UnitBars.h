@@ -21,7 +21,7 @@ class UnitBars : public Drawable {
   bool HasBars() const { return style.hpSize.x > 0 || style.mpSize.x > 0; }
 
   // Shares of what the unit can have. What was lost stays pale for a moment.
-  void SetHP(float share, bool animated);
+  void SetHP(float share, bool increase, bool animated);
   void SetMP(float share, bool animated);
   void SetShield(float share) { shield = share; }
 

@@ -8,22 +8,30 @@
 #include "engine/template/Template.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Units.h"
+#include "shell/Sounds.h"
+#include "ui/PopupHost.h"
 #include "units/body/GearAttachment.h"
 
 REGISTER(UnitSkin)
 REGISTER(UnitSkinTarget)
 
+static constexpr const char* steps = "footstep";
+
 void UnitSkin::Created() {
   if (spines.empty()) {
     for (SkeletonPlayer* spine : node->AllInChildren<SkeletonPlayer>()) spines.push_back(spine);
   }
-  for (UnitSkinTarget* target : node->AllInChildren<UnitSkinTarget>()) targets.push_back(target);
+  for (UnitSkinTarget* target : node->AllInChildren<UnitSkinTarget>()) {
+    targets.push_back(target);
+    if (!rotateTarget && target->position == UnitSkinPosition::ROTATE) rotateTarget = target;
+    if (!canvasTarget && target->position == UnitSkinPosition::CANVAS) canvasTarget = target;
+  }
   if (!groupColliders) groupColliders = node->Find("Colliders");
   if (!targetCircle) targetCircle = node->Find("UnitTarget");
 }
 
 void UnitSkin::Reset() {
-  for (Tween* tween : {&flash, &fade, &turn}) tween->Stop();
+  for (Tween* tween : {&flash, &fade}) tween->Stop();
   if (tombStone) tombStone->Destroy();
   attackedAt = hitAnimationPlayedAt = 0;
   flashed = faded = 0;
@@ -32,7 +40,6 @@ void UnitSkin::Reset() {
   dust->Stop();
   SetGear(nullptr);
   ClearAnimation();
-  SetWidth(1);
   SetSpineAlpha(1, 1);
   SetTintColor({}, {});
   ApplyGrayScale(false);
@@ -56,10 +63,12 @@ bool UnitSkin::HasAppeared() {
 
 // --- animations
 
-bool UnitSkin::SetAnimation(int track, std::string_view name, bool loop, bool resetAfterAnimation, float timeScale) {
+bool UnitSkin::SetAnimation(int track, std::string_view name, bool loop, bool resetAfterAnimation,
+                            bool setAnimationName, float timeScale) {
   bool isPlayed = false;
   for (Ref<SkeletonPlayer>& spine : spines) {
     if (!spine->Play(track, name, loop, timeScale)) continue;
+    if (setAnimationName) spine->motion = name;
     if (resetAfterAnimation && !loop) spine->QueueBlendOut(track);
     isPlayed = true;
   }
@@ -97,11 +106,18 @@ void UnitSkin::StopAnimation(int track, std::string_view name, float mixDuration
 
 // --- what the unit does
 
-void UnitSkin::SetUnitStateAnimation(int newState, float newStepSpeed) {
-  isRunning = newState & UnitState::RUNNING;
+void UnitSkin::SetUnitStateAnimation(int state, float newStepSpeed) {
+  isRunning = HasState(state, UnitState::RUNNING);
   stepSpeed = newStepSpeed;
   isRunning ? dust->Play() : dust->Stop();
-  if (!stunned) PlayState(false);
+  if (stunned) return;
+  PlayState(false);
+  if (!isMine) return;
+  isRunning ? PopupHost::Get().PlayFX(steps) : StopFX(steps, 0.2f);
+}
+
+void UnitSkin::Deactivated() {
+  if (isMine) StopFX(steps, 0.2f);
 }
 
 void UnitSkin::HandleStun(bool stun) {
@@ -119,22 +135,10 @@ void UnitSkin::PlayState(bool afterWhatPlays) {
   }
 }
 
-// It turns like a sheet of paper, but is never seen from the edge.
-void UnitSkin::SetDirection(Vec2 direction, bool atOnce) {
-  constexpr float seconds = 0.12f;
-  Vec2 scale = node->Scale();
-  if (std::abs(direction.x) <= 0.01f || (direction.x < 0) == (scale.x < 0)) return;
-  node->SetScale({-scale.x, scale.y});
-  turn.Stop();
-  if (atOnce) return SetWidth(1);
-  turn = Animate(this, -1, 1, seconds, [this](float share) {
-    constexpr float narrowest = 0.3f;
-    SetWidth(std::copysign(std::max(std::abs(share), narrowest), share));
-  });
-}
-
-void UnitSkin::SetWidth(float share) {
-  for (Ref<SkeletonPlayer>& spine : spines) spine->node->SetScale(Vec2{share, 1} * spine->node->Scale().y);
+void UnitSkin::SetDirection(Vec2 direction) {
+  const Vec2 scale = node->Scale();
+  const bool isTurned = std::abs(direction.x) > 0.01f && (direction.x < 0) != (scale.x < 0);
+  if (isTurned) node->SetScale({-scale.x, scale.y});
 }
 
 void UnitSkin::HandleAttacked(const ResourceUnit& resUnit) {

@@ -31,36 +31,42 @@ class UnitSkinTarget : public Component {
 };
 
 class UnitSkin : public Component {
-  FIELDS(Component, spines, groupColliders, trShotSkillFrom, targetCircle, shadow, dust, size)
+  FIELDS(Component, spines, groupColliders, trShotSkillFrom, rotateTarget, canvasTarget, targetCircle, shadow, dust,
+         size)
  public:
   // --- What its file says. Figures and points that it does not name are found by themselves.
   std::vector<Ref<SkeletonPlayer>> spines;
-  Maybe<Node> groupColliders;   // "Colliders": where the unit can be hit
-  Maybe<Node> trShotSkillFrom;  // where its shots begin
-  Maybe<Node> targetCircle;     // "UnitTarget": seen while the player aims at it
-  Maybe<Node> shadow;           // fades with the figures
-  Maybe<Particles> dust;        // under its feet while it runs
-  Vec2 size;                    // none: that of the first figure
+  Maybe<Node> groupColliders;                        // "Colliders": where the unit can be hit
+  Maybe<Node> trShotSkillFrom;                       // where its shots begin
+  Maybe<UnitSkinTarget> rotateTarget, canvasTarget;  // what turns to where it aims; where its name floats
+  Maybe<Node> targetCircle;                          // "UnitTarget": seen while the player aims at it
+  Maybe<Node> shadow;                                // fades with the figures
+  Maybe<Particles> dust;                             // under its feet while it runs
+  Vec2 size;                                         // none: that of the first figure
 
   Node* Target(UnitSkinPosition position);  // null when it has no such point
   Vec2 GetSize() const;                     // at a scale of 1
 
   // --- Animations. A figure without that motion is left out; false when none has it.
+  // `setAnimationName`: the figures begin with it from now on.
   bool SetAnimation(int track, std::string_view name, bool loop = false, bool resetAfterAnimation = false,
-                    float timeScale = 1);
+                    bool setAnimationName = false, float timeScale = 1);
   bool AddAnimation(int track, std::string_view name, bool loop = false, float delay = 0);  // after what plays
   void ClearAnimation();
   void ClearAnimation(int track, float mixDuration);
   void StopAnimation(int track, std::string_view name, float mixDuration);  // if that one plays
 
   // --- What the unit does
+  bool isMine = false;  // it is the player's: its steps are heard
   void SetUnitStateAnimation(int state, float stepSpeed = 1);
+  static bool HasState(int state, int flags) { return state & flags; }
   void HandleStun(bool stun);
-  void SetDirection(Vec2 direction, bool atOnce = false);  // it turns to the left or to the right
+  void SetDirection(Vec2 direction);  // to the left or to the right
   void HandleAttacked(const ResourceUnit& resUnit);
   void HandleDead(bool create);  // a stone stands in its place; create: it does so already
   void HandleRevive();
   void HandleFadeOut(float duration, float delay);
+  void ClearCoroutine() { flash.Stop(); }  // its colour stays as it is now
 
   void SetGear(const network::TItem* gear);  // null: none
 
@@ -74,12 +80,12 @@ class UnitSkin : public Component {
   void Reset();  // as new, for another unit
 
   void Created() override;
+  void Deactivated() override;
 
  private:
   void PlayState(bool afterWhatPlays);
   Tween Blend(float UnitSkin::* share, float from, float to, float seconds);
   void ShowColor();
-  void SetWidth(float share);
 
   std::vector<Ref<UnitSkinTarget>> targets;
   Color tintColor, darkColor;
@@ -87,7 +93,7 @@ class UnitSkin : public Component {
   bool isRunning = false, stunned = false, hasAppeared = false;
   float stepSpeed = 1;
   double attackedAt = 0, hitAnimationPlayedAt = 0;  // Time().utc
-  Tween flash, fade, turn;
+  Tween flash, fade;
   Ref<Node> tombStone;
   Ref<GearAttachment> gearAttachment;  // from its first gear on
 };

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "core/Clock.h"
+#include "core/Collections.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
@@ -10,6 +11,7 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "engine/base/Guard.h"
+#include "engine/figures/Pool.h"
 #include "engine/frame/Time.h"
 #include "engine/template/Template.h"
 #include "engine/text/Markup.h"
@@ -19,6 +21,7 @@
 #include "ui/GlobalData.h"
 #include "ui/texts/GameTexts.h"
 #include "ui/texts/Title.h"
+#include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/effects/DamageSkin.h"
@@ -36,14 +39,6 @@ constexpr std::pair<Tag, UnitKind> kinds[] = {
 
 bool HidesHP(const ResourceUnit& unit) {
   return unit.ContainsTag(Tag::NPC) || unit.ContainsTag(Tag::NOT_SHOW_HP) || unit.ContainsTag(Tag::HIDE_HP);
-}
-
-bool IsTeam(uint32_t tag) { return tag == TEAM_HOME || tag == TEAM_AWAY; }
-
-// In ranked matches the player's fighters are the away side. Who only watches a duel sees it the same way.
-uint32_t MyTeam() {
-  const MyPlayerUnit* me = MyPlayerUnit::Get();
-  return me && IsTeam(me->TUnit().team_tag()) ? me->TUnit().team_tag() : TEAM_AWAY;
 }
 
 float Share(int64_t value, int64_t most) { return Clamp01(Ratio(float(value), float(most))); }
@@ -76,7 +71,8 @@ void UnitStarter::Initialize(MovableUnit& newUnit) {
 
 UnitKind UnitStarter::KindOf() const {
   const network::TUnit& record = unit->TUnit();
-  if (IsTeam(record.team_tag())) return record.team_tag() == MyTeam() ? UnitKind::MySide : UnitKind::OtherSide;
+  if (record.team_tag() == TEAM_HOME) return UnitKind::TeamHome;
+  if (record.team_tag() == TEAM_AWAY) return UnitKind::TeamAway;
   if (unit->isLocalPlayer) return UnitKind::Me;
   if (unit->UnitType() == MovableUnit::Type::PLAYER) return UnitKind::Player;
   for (auto [tag, kind] : kinds) {
@@ -87,15 +83,16 @@ UnitKind UnitStarter::KindOf() const {
 
 void UnitStarter::ChooseHelper() {
   const UnitKind kind = KindOf();
-  auto found = std::ranges::find(helpers, kind, &Helper::kind);
-  helper = found == helpers.end() ? Helper{.kind = kind} : *found;
+  auto found = std::ranges::find(helpers, kind, &UnitStarterUIHelper::kind);
+  helper = found == helpers.end() ? UnitStarterUIHelper{.kind = kind} : *found;
   if (HidesHP(*unit->resUnit)) helper.bars.hpSize = {};
   bars->SetStyle(helper.bars);
   canvasUI->order = helper.order;
   txtName->color = helper.color;
+  txtName->font.units = helper.nameSize;
   damageTimer = 0;
   SetPanelStatusBarActive(kind != UnitKind::Player);  // those of other players are only seen after a hit
-  ShowBossHP();
+  ShowBossHP(unit->TUnit().hp(), unit->TUnit().extra_hp());
 }
 
 // --- names
@@ -124,11 +121,9 @@ std::string UnitStarter::Name(const network::TPlayer* player) const {
       return "";
     case UnitKind::Me:
     case UnitKind::Player:
-      if (!player || given.empty()) return given;
-      return fmt::format("{}  {}", Utility::GetPlayerLevelText(player->public_()), given);
-    case UnitKind::MySide:
-    case UnitKind::OtherSide:  // in the yard for duels they are the players themselves
-      return GameContainer::Get() && GameContainer::Get()->HasTag(Tag::MAKGORA) ? given : unit->resUnit->name;
+      if (given.empty()) return "";
+      return fmt::format("<color=#FFFD00>{}</color>  {}", player ? Utility::GetPlayerLevelText(player->public_()) : "",
+                         given);
     case UnitKind::Pet:
       return player && given.empty() ? PetName(*player) : given;
     default:
@@ -174,41 +169,38 @@ void UnitStarter::RefreshScale() {
 
 void UnitStarter::FollowBody() {
   UnitSkin& skin = *unit->unitSkin;
-  canvasUI->opacity = skin.HasAppeared() ? skin.Visibility() : 0;
-  Node* anchor = skin.Target(UnitSkinPosition::CANVAS);
-  if (!anchor) return;
-  for (const Maybe<Node>& canvas : {canvasUI, canvasAlwaysOn}) canvas->SetGlobalPosition(anchor->GlobalPosition());
+  canvasUI->opacity = skin.HasAppeared() ? 1 : 0;
+  if (!skin.canvasTarget) return;
+  const Vec2 place = skin.canvasTarget->node->GlobalPosition();
+  for (const Maybe<Node>& canvas : {canvasUI, canvasAlwaysOn}) canvas->SetGlobalPosition(place);
 }
 
 // --- bars
 
-void UnitStarter::UpdateHP(bool animated) {
+void UnitStarter::UpdateHP(int64_t hp, int64_t maxHP, int extraHP, bool increase, bool animated) {
   constexpr float secondsAfterHit = 5;
-  const network::TUnit& record = unit->TUnit();
-  bars->SetHP(Share(record.hp(), record.max_hp()), animated);
-  UpdateShield();
-  ShowBossHP();
+  bars->SetHP(Share(hp, maxHP), increase, animated);
+  UpdateShield(unit->TUnit().shield());
+  ShowBossHP(hp, extraHP);
   bool isOtherPlayer = unit->UnitType() == MovableUnit::Type::PLAYER && !unit->isLocalPlayer;
-  if (!isOtherPlayer || record.hp() >= record.max_hp()) return;
+  if (!isOtherPlayer || hp >= maxHP) return;
   SetPanelStatusBarActive(true);
   damageTimer = secondsAfterHit;
 }
 
-void UnitStarter::ShowBossHP() {
-  const network::TUnit& record = unit->TUnit();
-  const bool isShown = helper.kind == UnitKind::Boss && !HidesHP(*unit->resUnit), hasMore = record.extra_hp() >= 1;
+void UnitStarter::ShowBossHP(int64_t hp, int extraHP) {
+  const bool isShown = helper.kind == UnitKind::Boss && !HidesHP(*unit->resUnit), hasMore = extraHP >= 1;
   txtBossHp->node->SetActive(isShown);
   txtBossExtraHp->node->SetActive(isShown && hasMore);
   if (!isShown) return;
-  txtBossHp->SetText(Utility::ToUnitString(std::max<int64_t>(record.hp(), 0), hasMore ? 1 : 2));
-  txtBossExtraHp->SetText(Utility::SFormat("x {0}", int64_t(record.extra_hp()) + 1));
+  txtBossHp->SetText(Utility::ToUnitString(std::max<int64_t>(hp, 0), hasMore ? 1 : 2));
+  txtBossExtraHp->SetText(Utility::SFormat("x {0}", int64_t(extraHP) + 1));
 }
 
-void UnitStarter::UpdateMP(bool animated) { bars->SetMP(Share(unit->TUnit().mp(), unit->TUnit().max_mp()), animated); }
+void UnitStarter::UpdateMP(int64_t mp, int64_t maxMP, bool, bool animated) { bars->SetMP(Share(mp, maxMP), animated); }
 
-void UnitStarter::UpdateShield() {
-  const network::TUnit& record = unit->TUnit();
-  bars->SetShield(unit->IsDead() ? 0 : Share(record.shield(), record.max_hp()));
+void UnitStarter::UpdateShield(int64_t shield) {
+  bars->SetShield(unit->IsDead() ? 0 : Share(shield, unit->TUnit().max_hp()));
 }
 
 void UnitStarter::SetCanvasUIEnabled(bool enabled) {
@@ -220,7 +212,18 @@ void UnitStarter::SetPanelStatusBarActive(bool active) {
   bars->node->SetActive(active && bars->HasBars() && !unit->resUnit->ContainsTag(Tag::HIDE_UI));
 }
 
-void UnitStarter::ShowDamage(const DamageNumber& number) { DamageSkin::Show(number, canvasUI->GlobalPosition()); }
+Vec2 UnitStarter::StatusBarPosition() const {
+  if (helper.kind == UnitKind::Boss) return txtBossHp->node->GlobalPosition();
+  const float barHeight = bars->node->Height() * canvasUI->Scale().y;
+  return unit->position + Vec2{0, unit->unitSkin->GetSize().y * unit->UnitScale() + 1.25f * barHeight};
+}
+
+void UnitStarter::ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float alpha) {
+  DamageSkin* number = DamageSkin::Take(damageSkinID);
+  if (!number) return;
+  number->Initialize(damage, isCritical, 1);
+  number->AnimateShowDamage(StatusBarPosition(), alpha).Then([shown = number->node] { GiveBack(shown); });
+}
 
 // --- the damage that a dummy takes
 
@@ -244,9 +247,9 @@ void UnitStarter::ShowRates(const DamageMeter::Rates& rates) {
 }
 
 Color UnitStarter::GetColorByDamage(double damage) {
-  constexpr std::pair<double, int> grades[] = {{1e10, 8}, {1e8, 6}, {1e6, 5}};
-  for (auto [least, grade] : grades) {
-    if (damage >= least) return GlobalData::Get().GetGradeColor(grade);
+  constexpr std::pair<double, int> entries[] = {{1e10, 3}, {1e8, 1}, {1e6, 0}};
+  for (auto [least, entry] : entries) {
+    if (damage >= least) return Utility::GetSafe(FieldHud::Get().colorsPowerUp, entry, Color{0, 0, 0, 0});
   }
   return {};
 }
@@ -255,7 +258,6 @@ Color UnitStarter::GetColorByDamage(double damage) {
 
 void UnitStarter::Update() {
   if (!unit) return;
-  if (IsTeam(unit->TUnit().team_tag()) && helper.kind != KindOf()) Refresh();  // the player has changed sides
   FollowBody();
   if (damageTimer > 0) {
     damageTimer -= Time().delta;

@@ -9,28 +9,28 @@
 #include "units/effects/DamageMeter.h"
 
 class MovableUnit;
-struct DamageNumber;
 namespace network {
 class TPlayer;
 class TPlayerPublic;
 }  // namespace network
 
-ENUM(UnitKind, None, MySide, OtherSide, Me, Player, Boss, Enemy, NPC, Pet)
+ENUM(UnitKind, None, TeamHome, TeamAway, Me, Player, Boss, Enemy, NPC, Pet)
+
+// How a kind of unit has it
+struct UnitStarterUIHelper {
+  RECORD(kind, color, nameSize, order, bars)
+  UnitKind kind = UnitKind::None;
+  Color color;  // of the name
+  float nameSize = 24;
+  int order = 0;  // where they overlap, the higher one is in front
+  UnitBars::Style bars;
+};
 
 class UnitStarter : public Component, public EventListener {
   FIELDS(Component, helpers, canvasUI, canvasAlwaysOn, panelPlayerTitle, clan, txtClanName, iconClan, txtName, bars,
          txtBossHp, txtBossExtraHp, txtDPS, txtDPM, txtRespawn, rescuePlayerArea, outline)
  public:
-  // A kind of unit
-  struct Helper {
-    RECORD(kind, color, order, bars)
-    UnitKind kind = UnitKind::None;
-    Color color;    // of the name
-    int order = 0;  // where they overlap, the higher one is in front
-    UnitBars::Style bars;
-  };
-
-  std::vector<Helper> helpers;
+  std::vector<UnitStarterUIHelper> helpers;
   Maybe<Node> canvasUI;  // hidden while the unit is dead
   Maybe<Node> canvasAlwaysOn;
   Maybe<Node> panelPlayerTitle, clan;
@@ -49,11 +49,11 @@ class UnitStarter : public Component, public EventListener {
   void Refresh();                      // its record has changed
   void RefreshScale();                 // its body or its size has
 
-  void UpdateHP(bool animated);
-  void UpdateMP(bool animated);
-  void UpdateShield();
-  void UpdateDamageStatistics(int64_t damage);  // by the player
-  void ShowDamage(const DamageNumber& number);  // a number flies off
+  void UpdateHP(int64_t hp, int64_t maxHP, int extraHP, bool increase, bool animated);
+  void UpdateMP(int64_t mp, int64_t maxMP, bool increase, bool animated);
+  void UpdateShield(int64_t shield);
+  void UpdateDamageStatistics(int64_t damage);                                      // by the player
+  void ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float alpha);  // a number flies off
 
   void SetCanvasUIEnabled(bool enabled);
   void SetPanelStatusBarActive(bool active);
@@ -71,12 +71,13 @@ class UnitStarter : public Component, public EventListener {
   void ShowTitle(int dataID);
   void ShowClan(const network::TPlayerPublic& player);
   void FollowBody();
-  void ShowBossHP();
+  Vec2 StatusBarPosition() const;  // from where numbers fly off
+  void ShowBossHP(int64_t hp, int extraHP);
   void ShowRates(const DamageMeter::Rates& rates);
   void ShowRespawn();
 
   Ref<MovableUnit> unit;
-  Helper helper;          // of its kind
+  UnitStarterUIHelper helper;
   int titleDataID = 0;    // that is shown
   float damageTimer = 0;  // seconds for which the bars are still seen
   DamageMeter damageMeter;

@@ -6,6 +6,7 @@
 #include "data/ResourceBuff.h"
 #include "engine/frame/Time.h"
 #include "net/messages/units.pb.h"
+#include "shell/GameManager.h"
 #include "shell/items/ItemScreens.h"
 #include "ui/Nodes.h"
 #include "units/MyPlayerUnit.h"
@@ -17,32 +18,24 @@ REGISTER(Popup_Buffs)
 namespace {
 
 // First those with an order, then those that end next, then those that never do.
-int64_t OrderOf(const network::TBuff* buff) {
+int64_t OrderOf(const BuffPtr& buff) {
   const ResourceBuff* data = ResourceBuff::Get(buff->data_id());
   if (data->order > 0) return data->order;
   return data->ContainsTag(Tag::INFINITE) ? INT64_MAX : buff->until_at();
 }
 
-std::vector<const network::TBuff*> ShownBuffs() {
-  MyPlayerUnit* me = MyPlayerUnit::Get();
-  std::vector<const network::TBuff*> shown;
-  if (!me) return shown;
-  for (const network::TBuff& buff : me->TUnit().buffs().buffs()) {
-    const ResourceBuff* data = ResourceBuff::Get(buff.data_id());
-    if (data && data->visible) shown.push_back(&buff);
-  }
-  std::ranges::stable_sort(shown, {}, OrderOf);
-  return shown;
-}
-
-// Ten times a second
-bool IsDue(double& nextUpdate) {
-  if (Time().utc < nextUpdate) return false;
-  nextUpdate = Time().utc + 0.1;
-  return true;
+std::vector<BuffPtr> InOrder(std::vector<BuffPtr> buffs) {
+  std::erase_if(buffs, [](const BuffPtr& buff) {
+    const ResourceBuff* data = ResourceBuff::Get(buff->data_id());
+    return !data || !data->visible;
+  });
+  std::ranges::stable_sort(buffs, {}, OrderOf);
+  return buffs;
 }
 
 }  // namespace
+
+// --- one of them
 
 void Cell_Buff::Created() {
   if (!bt) return;
@@ -51,50 +44,71 @@ void Cell_Buff::Created() {
   });
 }
 
-void Cell_Buff::Refresh(const network::TBuff& buff) {
-  const ResourceBuff& data = *ResourceBuff::Get(buff.data_id());
-  const bool isEndless = data.ContainsTag(Tag::INFINITE);
-  tbuff = std::make_shared<const network::TBuff>(buff);
-  imgIcon->SetPicture(data.sprite.Get());
-  imgIcon2->SetPicture(data.sprite.Get());
-  imgIcon->share = isEndless || data.clientMaxStack < 1 ? 1 : Clamp01(float(buff.stack()) / float(data.clientMaxStack));
-  txtName->SetText(data.name);
-  txtDesc->SetText(data.desc.empty() ? "" : Utility::SFormat(data.desc, buff.stack()));
-  txtStack->SetText(buff.stack() > 1 ? std::to_string(buff.stack()) : "");
-
-  double left = std::clamp<double>(buff.until_at() - worldClock.Time(), 0, INT_MAX);
-  float whole = data.time.Get({buff.out_level(), buff.in_level()}, 1, 1);
-  sliderTime->share = isEndless ? 1 : Clamp01(Ratio(float(left), whole));
-  txtTimeLeft->SetText(isEndless ? "-" : Utility::BeautyTimeHHMMSS(int(left), 2));
+void Cell_Buff::Refresh(const BuffPtr& buff) {
+  tbuff = buff;
+  resBuff = ResourceBuff::Get(buff->data_id());
+  imgIcon->SetPicture(resBuff->sprite.Get());
+  imgIcon2->SetPicture(resBuff->sprite.Get());
+  imgIcon->share = resBuff->clientMaxStack < 1 ? 1 : Clamp01(float(buff->stack()) / float(resBuff->clientMaxStack));
+  txtName->SetText(resBuff->name);
+  txtDesc->SetText(resBuff->desc.empty() ? "" : Utility::SFormat(resBuff->desc, buff->stack()));
+  RefreshTimerRelated();
 }
 
-void Panel_Buffs::Update() {
-  if (!IsDue(nextUpdate)) return;
-  const auto buffs = ShownBuffs();
-  auto next = buffs.begin();
-  for (Ref<Cell_Buff>& cell : cellPrimaryBuffs) {
-    cell->node->SetActive(next != buffs.end());
-    if (next != buffs.end()) cell->Refresh(**next++);
+void Cell_Buff::Update() {
+  constexpr double period = 0.1;
+  if (Time().utc < nextUpdate) return;
+  nextUpdate = Time().utc + period;
+  RefreshTimerRelated();
+}
+
+void Cell_Buff::RefreshTimerRelated() {
+  if (!resBuff) return;
+  if (resBuff->ContainsTag(Tag::INFINITE)) {
+    sliderTime->share = imgIcon->share = 1;
+    return txtTimeLeft->SetText("-");
   }
-  for (Node* icon : Utility::GetRecycleChildren(cellBuff->node, int(buffs.end() - next))) {
+  const double left = std::clamp<double>(tbuff->until_at() - worldClock.Time(), 0, INT_MAX);
+  sliderTime->share = Clamp01(Ratio(float(left), resBuff->time.Get({tbuff->out_level(), tbuff->in_level()}, 1, 1)));
+  txtTimeLeft->SetText(Utility::BeautyTimeHHMMSS(int(left), 2));
+}
+
+// --- on the display
+
+void Panel_Buffs::Started() {
+  if (MyPlayerUnit* me = MyPlayerUnit::Get()) Refresh(me->Buffs());
+}
+
+void Panel_Buffs::Refresh(std::span<const network::TBuff* const> present) {
+  buffs.clear();
+  for (const network::TBuff* buff : present) buffs.push_back(std::make_shared<const network::TBuff>(*buff));
+  const std::vector<BuffPtr> shown = InOrder(buffs);
+  auto next = shown.begin();
+  for (Ref<Cell_Buff>& cell : cellPrimaryBuffs) {
+    cell->node->SetActive(next != shown.end());
+    if (next != shown.end()) cell->Refresh(*next++);
+  }
+  for (Node* icon : Utility::GetRecycleChildren(cellBuff->node, int(shown.end() - next))) {
     icon->Get<Image>()->SetPicture(ResourceBuff::Get((*next++)->data_id())->sprite.Get());
   }
   node->touchable = !buffs.empty();  // else a tap is meant for the field
+  Ref<Popup_Buffs> list = GameManager::Get().GetPopup<Popup_Buffs>();
+  if (isMyPlayer && list && list->isMyPlayer) list->Refresh(buffs, isMyPlayer);
 }
 
 void Panel_Buffs::OnList() {
-  if (!ShownBuffs().empty()) PopupHost::Get().ShowPopup<Popup_Buffs>();
+  if (buffs.empty()) return;
+  if (Ref<Popup_Buffs> list = PopupHost::Get().ShowPopup<Popup_Buffs>()) list->Refresh(buffs, isMyPlayer);
 }
 
-void Popup_Buffs::Refresh() {
-  const auto buffs = ShownBuffs();
-  const auto rows = Utility::GetRecycleChildren(cellBuff->node, int(buffs.size()), txtEmpty->node);
+// --- as a list
+
+void Popup_Buffs::Refresh(const std::vector<BuffPtr>& buffs, bool ofMyPlayer) {
+  isMyPlayer = ofMyPlayer;
+  const std::vector<BuffPtr> shown = InOrder(buffs);
+  const auto rows = Utility::GetRecycleChildren(cellBuff->node, int(shown.size()));
   for (size_t i = 0; i < rows.size(); i++) {
-    rows[i]->Get<Cell_Buff>()->Refresh(*buffs[i]);
+    rows[i]->Get<Cell_Buff>()->Refresh(shown[i]);
     rows[i]->Get<Image>()->color = i % 2 ? oddRowColor : Color();
   }
-}
-
-void Popup_Buffs::Update() {
-  if (IsDue(nextUpdate)) Refresh();
 }

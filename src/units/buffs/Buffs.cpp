@@ -21,6 +21,11 @@
 #include "units/effects/CustomEffectManager.h"
 #include "world/Popup_UnitDialog.h"
 
+std::span<const network::TBuff* const> MovableUnit::Buffs() const {
+  const auto& buffs = tunit->buffs().buffs();
+  return {buffs.data(), size_t(buffs.size())};
+}
+
 bool MovableUnit::HasBuffByTag(Tag tag) const {
   return std::ranges::any_of(tunit->buffs().buffs(), [&](const network::TBuff& buff) {
     const ResourceBuff* data = ResourceBuff::Get(buff.data_id());
@@ -37,18 +42,18 @@ bool MovableUnit::HasBuffByDataID(int dataID) const {
 
 void MovableUnit::RefreshBuff() {
   const auto& present = tunit->buffs().buffs();
-  const bool hadAny = !buffs.empty();
+  const bool hadAny = !shownBuffs.empty();
   for (const network::TBuff& buff : present) {
-    if (!buffs.contains(buff.id())) HandleBuffAdded(buff);
-    ShownBuff& shown = buffs[buff.id()];
+    if (!shownBuffs.contains(buff.id())) HandleBuffAdded(buff);
+    ShownBuff& shown = shownBuffs[buff.id()];
     shown = {buff.data_id(), buff.out_level(), buff.in_level(), shown.object};
     if (shown.object) shown.object->Refresh(buff);
   }
-  for (auto next = buffs.begin(); next != buffs.end();) {
+  for (auto next = shownBuffs.begin(); next != shownBuffs.end();) {
     uint32_t id = (next++)->first;
     if (std::ranges::find(present, id, &network::TBuff::id) == present.end()) HandleBuffRemoved(id);
   }
-  if (hadAny || !buffs.empty()) ShowBuffs();
+  if (hadAny || !shownBuffs.empty()) ShowBuffs();
 }
 
 void MovableUnit::HandleBuffAdded(const network::TBuff& buff) {
@@ -57,22 +62,28 @@ void MovableUnit::HandleBuffAdded(const network::TBuff& buff) {
   MyPlayerUnit* me = MyPlayerUnit::Get();
   const TemplatePath& bySide = me && IsAllyWith(me) ? data->allyPrefab : data->enemyPrefab;
   if (Node* object = PutOn(data->prefab ? data->prefab : bySide, data->targetPosition)) {
-    buffs[buff.id()].object = object->GetOrAdd<UnitBuff>();
+    shownBuffs[buff.id()].object = object->GetOrAdd<UnitBuff>();
   }
   if (isLocalPlayer || !data->ContainsTag(Tag::PLAY_SOUND_TO_ME)) PlayFX(data->sound, *node);
-  CustomEffectManager::AddToUnit(*this, *data, buff.id());
+  for (const AddGhostTrail& entry : data->addGhostTrails) {
+    if (entry.attachTo == EffectTarget::UNIT) CustomEffectManager::AddGhostTrailToUnit(entry, *this, buff.id());
+  }
+  for (const AddGlitter& entry : data->addGlitters) {
+    if (entry.attachTo == EffectTarget::UNIT) CustomEffectManager::AddGlitterToUnit(entry, *this, buff.id());
+  }
   if (!data->statusKey.empty()) GameManager::Get().ShowCenterLabel(L(data->statusKey, resUnit->name));
 }
 
 void MovableUnit::HandleBuffRemoved(uint32_t id) {
-  if (Ref<UnitBuff> object = buffs.extract(id).mapped().object) GiveBack(object->node);
-  CustomEffectManager::RemoveFromUnit(*this, id);
+  if (Ref<UnitBuff> object = shownBuffs.extract(id).mapped().object) GiveBack(object->node);
+  CustomEffectManager::RemoveGhostTrailFromUnitByBuff(*this, id);
+  CustomEffectManager::RemoveGlitterFromUnitByBuffID(*this, id);
 }
 
 void MovableUnit::ShowBuffs() {
   float scale = 1;
   bool hides = false;
-  for (auto& [id, buff] : buffs) {
+  for (auto& [id, buff] : shownBuffs) {
     const ResourceBuff* data = ResourceBuff::Get(buff.dataID);
     if (!data) continue;
     hides |= data->ContainsTag(Tag::INVISIBLE);
@@ -84,7 +95,7 @@ void MovableUnit::ShowBuffs() {
 }
 
 void MovableUnit::ShowTint() {
-  for (auto& [id, buff] : buffs | std::views::reverse) {
+  for (auto& [id, buff] : shownBuffs | std::views::reverse) {
     const ResourceBuff* data = ResourceBuff::Get(buff.dataID);
     if (!data || (!data->addTintColor && !data->addTintDarkColor)) continue;
     return unitSkin->SetTintColor(data->addTintColor, data->addTintDarkColor);
@@ -102,16 +113,15 @@ void MovableUnit::ShowInvisible(bool hides) {
   }
 }
 
-// As if it had never had any: somebody else gets its body.
-void MovableUnit::DropBuffs() {
-  if (buffs.empty()) return;
-  while (!buffs.empty()) HandleBuffRemoved(buffs.begin()->first);
+void MovableUnit::ClearBuffs() {
+  if (shownBuffs.empty()) return;
+  while (!shownBuffs.empty()) HandleBuffRemoved(shownBuffs.begin()->first);
   ShowBuffs();
 }
 
 void MovableUnit::AnimateBuff(uint32_t id) {
-  auto found = buffs.find(id);
-  if (found != buffs.end() && found->second.object) found->second.object->Animate();
+  auto found = shownBuffs.find(id);
+  if (found != shownBuffs.end() && found->second.object) found->second.object->Animate();
 }
 
 // --- speech

@@ -50,7 +50,7 @@ void MyPlayerUnit::UpdateAutoMove() {
   if (!target || now > nextRefreshTarget) {
     nextRefreshTarget = now + Ratio(untilNewTarget, Time().scale);
     float aware = AwareDistance() * AwareDistance();
-    RefreshTarget(FLT_MAX, aware, true);
+    RefreshTarget(FLT_MAX, aware, aware, true);
   }
   if (!target) return StopMove();
   bool keepsDistance = gameSettings.advancedAuto.Get();
@@ -75,7 +75,7 @@ bool MyPlayerUnit::IsWayBlocked() {
 bool MyPlayerUnit::Flee() {
   constexpr float watched = 0.9f, tooNear = 0.8f, edge = 0.3f, farAway = 10;  // the first three: of what it notices
   double now = edgeClock.Time(), interval = TUnit().attack_interval();
-  bool isReady = GetNextEquipSkillIDAndIndex().skillID != 0 && now >= nextAttackAt + interval * 0.5;
+  bool isReady = GetNextEquipSkillID() != 0 && now >= nextAttackAt + interval * 0.5;
   if (isReady || now <= lastAttackAt + interval * 0.2) return false;
 
   GameContainer* field = GameContainer::Get();
@@ -154,19 +154,19 @@ void MyPlayerUnit::ClearTarget() {
   targetFixed = false;
 }
 
-// A target beyond `reset` gives way to the nearest enemy that it notices. `anywhere`: else to any on the map.
-void MyPlayerUnit::RefreshTarget(float reset, float refresh, bool anywhere) {
-  float aware = AwareDistance() * AwareDistance();
-  MovableUnit* closest = GetClosestEnemy(aware);
+void MyPlayerUnit::RefreshTarget(float targetResetSquaredDistance, float maxSquaredDistance,
+                                 float targetRefreshSquaredDistance, bool randomIfNoTarget) {
+  MovableUnit* closest = GetClosestEnemy(maxSquaredDistance);
   if (target && closest) {
     float distance = (target->GetClosestAttackPosition(Center()) - Center()).LengthSquared();
-    if (distance > reset || (refresh > 0 && distance > refresh)) ClearTarget();
+    bool isTooFar = targetRefreshSquaredDistance > 0 && distance > targetRefreshSquaredDistance;
+    if (distance > targetResetSquaredDistance || isTooFar) ClearTarget();
   }
   if (!target) {
     ClearTarget();
     target = closest;
   }
-  if (!target && anywhere) {
+  if (!target && randomIfNoTarget) {
     GameContainer* field = GameContainer::Get();
     bool isRandom = field && field->resMap && field->resMap->autoMoveRandomTarget;
     target = isRandom ? GetRandomEnemy() : GetClosestEnemy(FLT_MAX);
@@ -176,16 +176,9 @@ void MyPlayerUnit::RefreshTarget(float reset, float refresh, bool anywhere) {
 
 void MyPlayerUnit::MarkTarget() {
   if (!target) return;
-  if (markedTarget && markedTarget != target) markedTarget->unitSkin->targetCircle->SetActive(false);
+  if (oldTarget) oldTarget->unitSkin->targetCircle->SetActive(false);
   target->unitSkin->targetCircle->SetActive(true);
-  markedTarget = target;
-}
-
-// Once it can't be hit any more: a duel is over, or it hides.
-void MyPlayerUnit::UnmarkTarget() {
-  if (!markedTarget || (!IsDead() && IsValidTarget(markedTarget.Get()))) return;
-  markedTarget->unitSkin->targetCircle->SetActive(false);
-  markedTarget = nullptr;
+  oldTarget = target;
 }
 
 // --- what it throws
@@ -212,7 +205,7 @@ void MyPlayerUnit::UseEquipSkill() {
   if (next.skillID == 0) return;
   float aware = AwareDistance() * AwareDistance();
   if (!IsValidTarget(target.Get())) ClearTarget();
-  RefreshTarget(aware, 0, false);
+  RefreshTarget(aware, aware, 0, false);
   if (!target) return;
   Vec2 way = target->GetClosestAttackPosition(Center()) - Center();
   if (way.LengthSquared() > aware) return;

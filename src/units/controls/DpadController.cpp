@@ -2,7 +2,6 @@
 
 #include "engine/base/Guard.h"
 #include "engine/frame/Time.h"
-#include "engine/frame/Tween.h"
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
 #include "world/GameContainer.h"
@@ -11,53 +10,40 @@ REGISTER(DpadController)
 
 namespace {
 
-// Sideways wins where the way is diagonal.
-Vec2 NearestAxis(Vec2 way) {
-  return (std::abs(way.x) >= std::abs(way.y) ? Vec2{way.x, 0} : Vec2{0, way.y}).Normalized();
+// In whole degrees: 360 is to the right, 90 is up.
+int AngleOf(Vec2 way) {
+  const int clockwise = int(ToDegrees(std::atan2(-way.y, way.x)));
+  return clockwise >= 0 ? 360 - clockwise : -clockwise;
+}
+
+Vec2 QuadDirection(int angle) {
+  if (angle > 45 && angle <= 135) return {0, 1};
+  if (angle > 135 && angle <= 225) return {-1, 0};
+  return angle > 225 && angle < 315 ? Vec2{0, -1} : Vec2{1, 0};
 }
 
 }  // namespace
 
-void DpadController::Created() {
-  home = node->Position();
-  if (button) reach = 0;
-  Show();
-}
-
-// --- the finger
-
 void DpadController::OnPress(const Touch& touch) {
-  float distance = FromMiddle(touch).Length();
-  bool isNear = (checkInRectTransform || distance < inTouchRange) && (!button || distance < maxDistance);
-  if (IsHeld() || !isNear) return;
-  finger = lastFinger = FromMiddle(touch);
-  Take(touch);
-}
-
-void DpadController::OnDrag(const Touch& touch) {
-  Pad::OnDrag(touch);
-  finger = FromMiddle(touch);
-  if (button && finger.Length() >= maxDistance) Reset();
-}
-
-void DpadController::OnEndDrag(const Touch& touch) {
-  Pad::OnEndDrag(touch);
-  isLifted = true;
-}
-
-Vec2 DpadController::FromMiddle(const Touch& touch) const {
-  return node->GlobalMatrix().Inverse() * touch.at - node->LocalRect().Center();
+  pressedBy = touch.finger;
+  pressedAt = touch.since;
+  TakeDrag(touch, this);
 }
 
 // --- each frame
 
+void DpadController::UpdateAll() {
+  for (DpadController* pad : Scene()->AllInChildren<DpadController>()) pad->DOUpdate();
+}
+
 void DpadController::DOUpdate() {
   if (std::exchange(frame, Time().frame) == Time().frame) return;
+  oldTouched = std::exchange(touched, false);
+  quadDirection = {};
   if (IsBlocked()) return Reset();
-  if (!IsHeld()) JumpToFinger();
-  oldTouched = touched;
-  if (std::exchange(isLifted, false) || IsHeld())
-    ReadFinger();
+  MoveToPress();
+  if (FollowFinger())
+    touched = !skipInput;
   else
     ReadKeys();
   touched |= alwaysTouched;
@@ -70,42 +56,57 @@ bool DpadController::IsBlocked() const {
          (field && field->myPlayerMovementBlocked);
 }
 
-// One that comes down beside the stick, where no other control is.
-void DpadController::JumpToFinger() {
-  GoHome();
-  if (!touchArea) return;
-  for (const Touch& touch : Touches()) {
-    if (touch.phase != TouchPhase::Began || touch.touched || !touchArea->GlobalRect().Contains(touch.at)) continue;
-    StopTweens(node);
-    node->SetGlobalPosition(node->GlobalPosition() + touch.at - node->GlobalRect().Center());
-    isAway = true;
-    return OnPress(touch);
-  }
+// Where the first finger comes down on the field, it stands from now on.
+void DpadController::MoveToPress() {
+  const Touch* touch = touchAreaTransform ? FindTouch(0) : nullptr;
+  bool isPress = touch && touch->phase == TouchPhase::Began && !touch->touched;
+  if (!isPress || !touchAreaTransform->GlobalRect().Contains(touch->at)) return;
+  node->SetGlobalPosition(node->GlobalPosition() + touch->at - node->GlobalRect().Center());
+  OnPress(*touch);
 }
 
-void DpadController::GoHome() {
-  constexpr float seconds = 0.16f;
-  if (std::exchange(isAway, false)) MoveTo(node, home, seconds).SetRealTime();
+// One that is lifted counts once more.
+bool DpadController::FollowFinger() {
+  const Touch* touch = pressedBy >= 0 ? FindTouch(pressedBy) : nullptr;
+  return touch && touch->since == pressedAt && HandleTouchMove(touch->finger, touch->at);
 }
 
-void DpadController::ReadFinger() {
+bool DpadController::HandleTouchMove(int pointerID, Vec2 position) {
+  constexpr float farthest = 76.5f;                        // of the knob, units
   constexpr float straight = 0.05f, fullStrength = 0.25f;  // shares of maxDistance and of inTouchRange
-  const float distance = finger.Length(), deadZone = button ? 0 : maxDistance * straight;
-  touched = !skipInput;
-  isInTouchRange = distance < inTouchRange;
-  direction = Vec2{std::abs(finger.x) > deadZone ? finger.x : 0, std::abs(finger.y) > deadZone ? finger.y : 0};
-  direction = direction.Normalized();
-  quadDirection = NearestAxis(finger);
+  if (!IsActive() || (lastPointerID >= 0 && pointerID != lastPointerID)) return false;
+  const Vec2 place = node->GlobalMatrix().Inverse() * position, way = place - node->LocalRect().Center();
+  const float distance = way.Length();
+  const bool isNear = checkInRectTransform ? node->LocalRect().Contains(place) : distance < inTouchRange;
+  if ((!oldTouched && !isNear) || (button && distance >= maxDistance)) return false;
+
+  const int angle = AngleOf(way);
+  const float radians = ToRadians(float(angle)), knob = button ? 0 : std::min(distance, farthest);
+  rtBall->SetPosition(Vec2{std::cos(radians), std::sin(radians)} * knob);
+  const float deadZone = button ? 0 : maxDistance * straight;
+  direction = Vec2{std::abs(way.x) > deadZone ? way.x : 0, std::abs(way.y) > deadZone ? way.y : 0}.Normalized();
+  quadDirection = QuadDirection(angle);
   sizeDirection = direction * Clamp01(Ratio(distance, inTouchRange * fullStrength));
-  diff = finger - std::exchange(lastFinger, finger);
+  isInTouchRange = distance < inTouchRange;
+  diff = oldTouched ? way - lastPt : Vec2();
+  lastPt = way;
+  lastPointerID = pointerID;
+  return touched = true;
 }
 
 void DpadController::ReadKeys() {
-  skipInput = isInTouchRange = false;
-  direction = sizeDirection = button ? Vec2() : KeyDirection().Normalized();
-  quadDirection = NearestAxis(direction);
-  touched = direction != Vec2();
-  diff = {};
+  constexpr float back = 10, there = 2;  // the share of the knob's way in a second, and the square of what is left
+  const bool wasTouched = oldTouched;
+  Reset();
+  oldTouched = wasTouched;
+  skipInput = false;
+  direction = sizeDirection = {};
+  const Vec2 ball = rtBall->Position();
+  if (ball.LengthSquared() >= there) rtBall->SetPosition(ball * (1 - Clamp01(Time().delta * back)));
+  if (button) return;
+  const Vec2 keys = KeyDirection();
+  quadDirection = keys.x != 0 ? Vec2{keys.x, 0} : Vec2{0, keys.y};
+  touched = quadDirection != Vec2();
 }
 
 void DpadController::Show() {
@@ -116,9 +117,8 @@ void DpadController::Show() {
 }
 
 void DpadController::Reset() {
-  LetGo();
-  GoHome();
-  touched = oldTouched = isLifted = isInTouchRange = false;
-  direction = quadDirection = sizeDirection = diff = {};
+  touched = oldTouched = isInTouchRange = false;
+  diff = {};
+  lastPointerID = -1;
   Show();
 }

@@ -1,15 +1,16 @@
 #pragma once
-// Where the player steers: by this stick, by a finger that comes down anywhere in `touchArea`, to which the stick then
-// jumps, or by the keys. The first finger keeps it, wherever that goes.
+// Where the player steers: by this stick, by the first finger when that comes down in `touchAreaTransform`, to which
+// the stick then jumps, or by the keys. The finger that it takes keeps it, wherever that goes.
 #include "engine/elements/Image.h"
-#include "engine/elements/Pad.h"
+#include "engine/input/TouchHandler.h"
 
-class DpadController : public Pad {
-  FIELDS(Pad, touchArea, inTouchRange, maxDistance, checkInRectTransform, alwaysTouched, showOnlyWhenTouched, button,
-         imgButton, spriteNormal, spriteDown)
+class DpadController : public Component, public TouchHandler {
+  FIELDS(Component, rtBall, touchAreaTransform, inTouchRange, maxDistance, checkInRectTransform, alwaysTouched,
+         showOnlyWhenTouched, button, imgButton, spriteNormal, spriteDown)
  public:
-  Maybe<Node> touchArea;
-  float inTouchRange = 200;           // a finger has to come down so near to the middle,
+  Maybe<Node> rtBall;  // the knob
+  Maybe<Node> touchAreaTransform;
+  float inTouchRange = 200;           // a finger has to come so near to the middle,
   bool checkInRectTransform = false;  // or anywhere on the node
   float maxDistance = 200;            // a twentieth of it around each axis counts as that axis
   bool alwaysTouched = false, showOnlyWhenTouched = false;
@@ -21,10 +22,15 @@ class DpadController : public Pad {
 
   // Looks at finger and keys, once a frame: whoever needs them first calls this.
   void DOUpdate();
+  static void UpdateAll();  // every one in the scene
+  // Offers it a finger, whose place is in canvas units. False when it doesn't take that.
+  bool HandleTouchMove(int pointerID, Vec2 position);
+  int lastPointerID = -1;  // the finger that it has taken
+
   bool touched = false;  // the player steers, be it nowhere
   bool IsTouchUp() const { return oldTouched && !touched; }
   bool isInTouchRange = false;
-  Vec2 direction;      // of length 1, or none
+  Vec2 direction;      // of length 1, or none. Keys don't change it: whoever walks looks at them by itself
   Vec2 quadDirection;  // the nearest of the four
   Vec2 sizeDirection;  // shorter while the finger is near the middle
   Vec2 diff;           // the finger's way since the last frame
@@ -32,25 +38,21 @@ class DpadController : public Pad {
   bool skipInput = false;  // the finger that is on it now does not count
   void Reset();            // lets go of it
 
-  void Created() override;
+  void Created() override { Show(); }
   void Deactivated() override { Reset(); }
+  bool TakesPress() const override { return true; }
   void OnPress(const Touch& touch) override;
-  void OnDrag(const Touch& touch) override;
-  void OnEndDrag(const Touch& touch) override;
 
  private:
   bool IsBlocked() const;
-  void JumpToFinger();
-  void GoHome();
-  void ReadFinger();
+  void MoveToPress();
+  bool FollowFinger();
   void ReadKeys();
   void Show();
-  Vec2 FromMiddle(const Touch& touch) const;
 
-  Vec2 finger, lastFinger;  // seen from the middle
-  bool isLifted = false;    // in this frame, in which it still counts
+  int pressedBy = -1;    // the finger that came down on it,
+  double pressedAt = 0;  // and its Touch::since
+  Vec2 lastPt;
   bool oldTouched = false;
-  Vec2 home;            // of the stick,
-  bool isAway = false;  // which has jumped to a finger
   uint64_t frame = 0;
 };

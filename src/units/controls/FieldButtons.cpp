@@ -21,7 +21,6 @@
 #include "ui/OpenScreen.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UIPetRenderer.h"
-#include "units/controls/Potions.h"
 #include "world/GameContainer.h"
 
 REGISTER(ShotSkillButton)
@@ -79,11 +78,9 @@ void FieldButton::ShowEquipped(bool isEquipped) {
 }
 
 void FieldButton::ShowCooldown(double left, double length) {
-  constexpr double blink = 1;  // what is over sooner would only flicker
   imgCooldown->share = Clamp01(float(Ratio(left, length)));
-  imgIcon->node->opacity = left > 0 && length >= blink ? 0.75f : 1;
   txtCooldown->SetText(left >= 1  ? fmt::format("{:.0f}", std::ceil(left))
-                       : left > 0 ? fmt::format("{:.1f}", std::max(left, 0.1))
+                       : left > 0 ? fmt::format("{:.1f}", left)
                                   : "");
 }
 
@@ -130,7 +127,7 @@ void ShotSkillButton::ShowStack(MyPlayerUnit& me) {
 // --- quick slots
 
 void UseItemButton::Refresh(const ItemPtr& item) {
-  resItem = item && item->count() > 0 ? GetData(*item) : nullptr;
+  resItem = item ? GetData(*item) : nullptr;
   ShowEquipped(resItem);
   bool isPotion = resItem && resItem->type == ItemType::POTION;
   panelBlocked->SetActive(isPotion && playState.map && playState.map->ContainsTag(Tag::NO_POTION));
@@ -141,11 +138,7 @@ void UseItemButton::Refresh(const ItemPtr& item) {
 
 void UseItemButton::DOUpdate() {
   if (!resItem || !MyPlayerUnit::Get()) return;
-  ShowCooldown(*Potions::cooldownAt - worldClock.Time(), playState.map ? playState.map->potionCooltime : 0);
-}
-
-void UseItemButton::UseItem() {
-  if (resItem) Potions::Use(*resItem);
+  ShowCooldown(*PotionCooldownAt - worldClock.Time(), playState.map ? playState.map->potionCooltime : 0);
 }
 
 // --- pets
@@ -184,5 +177,4 @@ void SpawnedPetButton::Update() {
   if (!resUnit) return;
   double left = titem->option().pet_option().respawn_at() - worldClock.Time();
   ShowCooldown(left, resUnit->deadRespawnDelay);
-  if (left > 0) RefreshHP(0, 1);
 }

@@ -6,6 +6,7 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/Plain.h"
 #include "shell/items/ItemRules.h"
+#include "shell/scenes/AccountWatch.h"
 #include "ui/controls/AnimatedButton.h"
 
 class MyPlayerUnit;
@@ -63,7 +64,17 @@ class UseItemButton : public FieldButton {
 
   void Refresh(const ItemPtr& item);
   void DOUpdate();
-  void UseItem();
+  void UseItem() { UseItem(resItem, true, true); }
+
+  // --- Using things in the field, whoever does it. Nothing happens while the player's unit can't use it or has no need
+  // of it, unless `checkCondition` is false; then nothing cools down either. `useHash`: the world server takes it
+  // first.
+  static void UseItem(const ResourceItem* resItem, bool useHash, bool checkCondition);
+  static inline OfAccount<double> PotionCooldownAt;  // when the next potion that heals can be used, and
+  static inline OfAccount<double> CooldownAt;        // the next of all else; in the world server's time
+  static inline OfAccount<double> worksAt;           // by when the last one has had its effect, which takes two servers
+  static bool HealsHP(const ResourceItem& item);
+  static bool HealsMP(const ResourceItem& item);
 };
 
 // One of the pets that are called out: its health, and when it comes back.

@@ -2,18 +2,28 @@
 #include "core/Clock.h"
 #include "data/ResourceBuff.h"
 #include "engine/frame/Time.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Body.h"
 #include "net/Client.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
-#include "ui/PopupHost.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
+namespace {
+
+// What is left of a way straight into a wall is none.
+Vec2 DirectionOf(Vec2 way) {
+  constexpr float none = 1e-5f;
+  return way.Length() > none ? way.Normalized() : Vec2();
+}
+
+}  // namespace
+
 void MyPlayerUnit::PhysicsStep() {
   GameContainer* field = GameContainer::Get();
-  if (!field) return;
+  if (!field || !Room::Get()) return;
   if (field->myPlayerMovementBlocked) {
     velocity = body->velocity = {};
   } else {
@@ -23,7 +33,6 @@ void MyPlayerUnit::PhysicsStep() {
     if (HasMoveToReport()) SendUnitMove();
   }
   UseSkillsByItself();
-  UnmarkTarget();
   CheckOverlap();
 }
 
@@ -33,14 +42,15 @@ void MyPlayerUnit::UpdateInput() {
   GameContainer* field = GameContainer::Get();
   DpadController* dpad = field ? field->dpadController.Get() : nullptr;
   if (dpad) dpad->DOUpdate();
-  if (dpad && dpad->touched && dpad->direction != Vec2()) {
-    Move(dpad->direction);
-    manuallyMoved = true;
-  } else if ((!dpad || !dpad->touched) && AutoModeEnabled()) {
-    UpdateAutoMove();
-  } else {
-    StopMove();
+  Vec2 way;
+  if (dpad && dpad->touched) {
+    way = dpad->direction != Vec2() ? dpad->direction : KeyDirection().Normalized();
+  } else if (AutoModeEnabled()) {
+    return UpdateAutoMove();
   }
+  if (way == Vec2()) return StopMove();
+  Move(way);
+  manuallyMoved = true;
 }
 
 void MyPlayerUnit::Move(Vec2 towards) {
@@ -90,34 +100,26 @@ void MyPlayerUnit::UpdateMove() {
   if (isPushed) moveVector += knockback;
   SlideAlongWalls();
   // By itself it walks on at full speed.
-  if (!isPushed && !manuallyMoved) moveVector = moveVector.Normalized() * TUnit().move_speed();
+  if (!isPushed && !manuallyMoved) moveVector = DirectionOf(moveVector) * TUnit().move_speed();
   if (moveTarget && !IsDead()) Look(moveVector);
   velocity = body->velocity = std::exchange(moveVector, {});
 }
 
 void MyPlayerUnit::SlideAlongWalls() {
-  constexpr float almostStraight = 0.02f;  // then it stands, instead of creeping along the wall
   collided = false;
-  float wanted = moveVector.Length();
   for (Vec2 normal : body->Normals()) {
     float into = Dot(moveVector, normal);
     if (into >= 0) continue;
     collided = true;
     moveVector -= normal * into;
   }
-  if (collided && moveVector.Length() < wanted * almostStraight) moveVector = {};
 }
 
 // The body moves in steps; it is drawn on the way between two of them.
-void MyPlayerUnit::UpdatePosition(float seconds) {
-  constexpr float stepLength = 1.2f;
-  position = body->Position();
+void MyPlayerUnit::Update() {
+  MovableUnit::Update();
   moved = manuallyMoved = false;
-  untilStep -= velocity.Length() * seconds;
-  if (untilStep <= 0) {
-    untilStep += stepLength;
-    PopupHost::Get().PlayFX("footstep");
-  }
+  position = body->Position();
   if (IsValidTarget(target.Get())) lastTargetPosition = target->position;
 }
 
@@ -128,14 +130,13 @@ void MyPlayerUnit::HandleStateChanged() {
   if (state != sentState) syncTimer = -1;
 }
 
-// Outside of a room nobody listens.
 bool MyPlayerUnit::HasMoveToReport() const {
   auto differ = [](Vec2 a, Vec2 b) { return (a - b).LengthSquared() >= 1e-10f; };
   bool isOther = differ(velocity, sentVelocity) || differ(direction, sentDirection) || state != sentState;
-  return Room::Get() && (isOther || syncTimer < 0);
+  return isOther || syncTimer < 0;
 }
 
-void MyPlayerUnit::SendUnitMove() {
+void MyPlayerUnit::SendUnitMove(bool fixPosition) {
   constexpr float period = 0.25f;
   syncTimer = std::clamp(syncTimer + period, 0.0f, period);
   sentVelocity = velocity;
@@ -151,7 +152,7 @@ void MyPlayerUnit::SendUnitMove() {
   move.set_vel_y(velocity.y);
   move.set_dir_x(direction.x);
   move.set_dir_y(direction.y);
-  move.set_fix_position(false);
+  move.set_fix_position(fixPosition);
   EdgeClient::Get().SendPacket(move);
 }
 
@@ -159,9 +160,9 @@ void MyPlayerUnit::CheckOverlap() {
   GameContainer* field = GameContainer::Get();
   int skill = field && field->resMap ? field->resMap->enemyOverlapSkillID : 0;
   float ownRange = AttackRange();
-  if (skill == 0 || !Room::Get() || ownRange <= 0) return;
+  if (skill == 0 || ownRange <= 0) return;
   for (MovableUnit* unit : field->Units()) {
-    if (unit->UnitType() != Type::ENEMY || IsAllyWith(unit) || Time().utc < unit->nextOverlapAt) continue;
+    if (unit->UnitType() != Type::PET || IsAllyWith(unit) || Time().utc < unit->nextOverlapAt) continue;
     if (Distance(Center(), unit->Center()) >= ownRange + unit->AttackRange()) continue;
     unit->nextOverlapAt = Time().utc + TUnit().attack_interval();
     network::UnitAttacked& touch = *field->packedUnitPackets->add_unit_attacks();

@@ -1,16 +1,12 @@
 #include "units/effects/CustomEffectManager.h"
 
-#include <ranges>
-
 #include "core/Clock.h"
-#include "data/ResourceBuff.h"
-#include "data/ResourceSkill.h"
 #include "engine/figures/Ghost.h"
 #include "engine/figures/Sprite.h"
 #include "engine/stage/Stage.h"
-#include "net/messages/units.pb.h"
 #include "shell/player/PlayState.h"
 #include "units/body/UnitSkin.h"
+#include "units/skills/ShotSkill.h"
 #include "world/GameContainer.h"
 
 namespace {
@@ -36,8 +32,10 @@ class CustomEffects : public Component {
     SetEnabled(true);
   }
 
-  void Remove(uint32_t buffID) {
+  void RemoveTrails(uint32_t buffID) {
     std::erase_if(trails, [&](const Trail& trail) { return trail.buffID == buffID; });
+  }
+  void RemoveGlitter(uint32_t buffID) {
     if (glitter && glitter->buffID == buffID) EndGlitter();
   }
 
@@ -152,7 +150,8 @@ class SkillCustomEffects final : public CustomEffects {
     for (Sprite* sprite : node->AllInChildren<Sprite>()) sprites.push_back({sprite, sprite->color, sprite->dark});
   }
   void Deactivated() override {
-    Remove(noBuff);
+    RemoveTrails(noBuff);
+    RemoveGlitter(noBuff);
     sprites.clear();
   }
 
@@ -184,48 +183,43 @@ class SkillCustomEffects final : public CustomEffects {
   std::vector<Original> sprites;
 };
 
-auto AttachedTo(EffectTarget target) {
-  return std::views::filter([target](const auto& entry) { return entry.attachTo == target; });
+template <class Entry>
+void AddToUnit(const Entry& entry, MovableUnit& unit, uint32_t buffID) {
+  auto* effects = unit.unitSkin->node->GetOrAdd<UnitCustomEffects>();
+  effects->unit = &unit;
+  effects->ground = unit.node->Parent();
+  effects->Add(entry, buffID);
+}
+
+template <class Entry>
+void AddToSkill(const Entry& entry, ShotSkill& shot) {
+  GameContainer* field = GameContainer::Get();
+  if (!field || playState.powerSaving) return;
+  auto* effects = shot.node->GetOrAdd<SkillCustomEffects>();
+  effects->FindSprites();
+  effects->ground = shot.FieldRoom(*field);
+  effects->Add(entry, SkillCustomEffects::noBuff);
 }
 
 }  // namespace
 
-void CustomEffectManager::AddToUnit(MovableUnit& unit, const ResourceBuff& resBuff, uint32_t buffID) {
-  auto add = [&](const auto& entries) {
-    for (const auto& entry : entries | AttachedTo(EffectTarget::UNIT)) {
-      auto* effects = unit.unitSkin->node->GetOrAdd<UnitCustomEffects>();
-      effects->unit = &unit;
-      effects->ground = unit.node->Parent();
-      effects->Add(entry, buffID);
-    }
-  };
-  add(resBuff.addGhostTrails);
-  add(resBuff.addGlitters);
+void CustomEffectManager::AddGhostTrailToUnit(const AddGhostTrail& addGhostTrail, MovableUnit& unit, uint32_t buffID) {
+  AddToUnit(addGhostTrail, unit, buffID);
+}
+void CustomEffectManager::AddGlitterToUnit(const AddGlitter& addGlitter, MovableUnit& unit, uint32_t buffID) {
+  AddToUnit(addGlitter, unit, buffID);
 }
 
-void CustomEffectManager::RemoveFromUnit(MovableUnit& unit, uint32_t buffID) {
-  if (auto* effects = unit.unitSkin->node->Get<UnitCustomEffects>()) effects->Remove(buffID);
+void CustomEffectManager::RemoveGhostTrailFromUnitByBuff(MovableUnit& unit, uint32_t buffID) {
+  if (auto* effects = unit.unitSkin->node->Get<UnitCustomEffects>()) effects->RemoveTrails(buffID);
+}
+void CustomEffectManager::RemoveGlitterFromUnitByBuffID(MovableUnit& unit, uint32_t buffID) {
+  if (auto* effects = unit.unitSkin->node->Get<UnitCustomEffects>()) effects->RemoveGlitter(buffID);
 }
 
-void CustomEffectManager::AddToSkill(Node& shot, const ResourceSkill& resSkill, const MovableUnit& sender) {
-  GameContainer* field = GameContainer::Get();
-  if (!field || playState.powerSaving) return;
-  auto add = [&](auto entries) {
-    for (const auto& entry : entries) {
-      auto* effects = shot.GetOrAdd<SkillCustomEffects>();
-      effects->FindSprites();
-      effects->ground = sender.SkillRoom(field->node);
-      effects->Add(entry, SkillCustomEffects::noBuff);
-    }
-  };
-  auto all = AttachedTo(EffectTarget::SKILL);
-  add(resSkill.addGhostTrails | all);
-  add(resSkill.addGlitters | all);
-  auto last = std::views::reverse | all | std::views::take(1);  // a buff has one of each kind
-  for (const network::TBuff& buff : sender.TUnit().buffs().buffs()) {
-    const ResourceBuff* resBuff = ResourceBuff::Get(buff.data_id());
-    if (!resBuff) continue;
-    add(resBuff->addGhostTrails | last);
-    add(resBuff->addGlitters | last);
-  }
+void CustomEffectManager::AddGhostTrailToSkill(const AddGhostTrail& addGhostTrail, ShotSkill& shotSkill) {
+  AddToSkill(addGhostTrail, shotSkill);
+}
+void CustomEffectManager::AddGlitterToSkill(const AddGlitter& addGlitter, ShotSkill& shotSkill) {
+  AddToSkill(addGlitter, shotSkill);
 }

@@ -4,17 +4,20 @@
 #include <cstdint>
 
 class MovableUnit;
-class Node;
-struct ResourceBuff;
-struct ResourceSkill;
+class ShotSkill;
+struct AddGhostTrail;
+struct AddGlitter;
 
 namespace CustomEffectManager {
 
-// What a buff does to its unit. A unit has one glitter at a time: the newest.
-void AddToUnit(MovableUnit& unit, const ResourceBuff& resBuff, uint32_t buffID);
-void RemoveFromUnit(MovableUnit& unit, uint32_t buffID);
+// While its buff lasts. A unit has one glitter at a time: the newest.
+void AddGhostTrailToUnit(const AddGhostTrail& addGhostTrail, MovableUnit& unit, uint32_t buffID);
+void AddGlitterToUnit(const AddGlitter& addGlitter, MovableUnit& unit, uint32_t buffID);
+void RemoveGhostTrailFromUnitByBuff(MovableUnit& unit, uint32_t buffID);
+void RemoveGlitterFromUnitByBuffID(MovableUnit& unit, uint32_t buffID);
 
-// What the skill and the buffs of its sender do to one shot, until that goes back to the pool.
-void AddToSkill(Node& shot, const ResourceSkill& resSkill, const MovableUnit& sender);
+// Until the shot goes back to the pool.
+void AddGhostTrailToSkill(const AddGhostTrail& addGhostTrail, ShotSkill& shotSkill);
+void AddGlitterToSkill(const AddGlitter& addGlitter, ShotSkill& shotSkill);
 
 }  // namespace CustomEffectManager

@@ -32,16 +32,13 @@ std::string Unsteady(std::string_view number, float most) {
 
 }  // namespace
 
-void DamageSkin::Show(const DamageNumber& number, Vec2 place) {
+DamageSkin* DamageSkin::Take(int skinID) {
   constexpr int most = 100;
-  const ResourceItem* skin = ResourceItem::Get(number.skinID);
+  const ResourceItem* skin = ResourceItem::Get(skinID);
   if (!skin || skin->type != ItemType::DAMAGE_SKIN) skin = ResourceItem::Get(ItemIDs::DEFAULT_DAMAGE_SKIN);
   GameContainer* field = GameContainer::Get();
-  Node* made = skin && field ? TakePooled(skin->prefab, field->node, place, most) : nullptr;
-  if (!made) return;
-  auto* shown = made->GetOrAdd<DamageSkin>();
-  shown->Initialize(number.amount, number.isCritical, 1);
-  shown->AnimateShowDamage(place, number.opacity).Then([made] { GiveBack(made); });
+  Node* made = skin && field ? TakePooled(skin->prefab, field->node, {}, most) : nullptr;
+  return made ? made->GetOrAdd<DamageSkin>() : nullptr;
 }
 
 void DamageSkin::Initialize(int64_t damage, bool isCriticalHit, int limit) {
@@ -51,7 +48,7 @@ void DamageSkin::Initialize(int64_t damage, bool isCriticalHit, int limit) {
   txtCritical->node->SetActive(isCritical);
   Label& text = Shown();
   if (damage <= 0) return text.SetText("Damage_Miss");
-  text.SetText(sign + Unsteady(Utility::ToUnitString(damage, limit), text.font.units * unsteadiness));
+  text.SetText(Unsteady(Utility::ToUnitString(damage, limit), text.font.units * unsteadiness));
 }
 
 float DamageSkin::Height() const {
@@ -61,31 +58,32 @@ float DamageSkin::Height() const {
 }
 
 // To the left or to the right, from anywhere beside the place. A critical one strikes first, and stands for a moment.
-Tween DamageSkin::AnimateShowDamage(Vec2 place, float opacity) {
+Tween DamageSkin::AnimateShowDamage(Vec2 place, float alpha) {
   const float side = Utility::RandomRange(0, 2) == 0 ? 1 : -1;
   const Vec2 start = place + Vec2{side * Utility::RandomRange(0.5f, 0.75f), Utility::RandomRange(-2.5f, 0.5f)};
   const Vec2 way{side * 0.8f, -1};
+  const float size = isCritical ? 1.5f : 1;
   const float flight = isCritical ? 0.4f : 0.8f, strike = isCritical ? flight / 2.6789f : 0;  // seconds
   return Play(2 * strike + flight, [=, this](float seconds) {
     if (seconds < 2 * strike) {
       node->SetPosition(start);
-      node->SetScale(Size() * std::max(2 - seconds / strike, 1.0f));
-      return SetAlpha(opacity);
+      node->SetScale(size * std::max(2 - seconds / strike, 1.0f));
+      return SetAlpha(alpha);
     }
     float share = (seconds - 2 * strike) / flight;
     float fall = std::sin((1.5f * share - 0.92f) * std::numbers::pi_v<float>) + 0.25f;
     node->SetPosition(start + way * Vec2{share, fall});
-    node->SetScale(Size() * Lerp(1.0f, 0.75f, share));
-    SetAlpha(opacity * Clamp01(isCritical ? 1 - share : 2 - 2 * share));
+    node->SetScale(size * Lerp(1.0f, 0.75f, share));
+    SetAlpha(alpha * Clamp01(isCritical ? 1 - share : 2 - 2 * share));
   });
 }
 
-Tween DamageSkin::AnimateStackHeight(Vec2 place, float opacity) {
+Tween DamageSkin::AnimateStackHeight(Vec2 place, float alpha) {
   constexpr float growing = 0.1f;  // seconds
-  return Play(1, [=, this, height = Size() * Height()](float seconds) {
+  return Play(1, [=, this, height = Height()](float seconds) {
     node->SetPosition(place + Vec2{0, seconds * height});
-    node->SetScale(Size() * Clamp01(seconds / growing));
-    SetAlpha(opacity * Clamp01(2 - 2 * seconds));
+    node->SetScale(Clamp01(seconds / growing));
+    SetAlpha(alpha * Clamp01(2 - 2 * seconds));
   });
 }
 

@@ -31,7 +31,7 @@ REGISTER(LightSetting)
 // --- Motion
 
 void TargetFollower::LateUpdate() {
-  if (target) node->SetGlobalPosition(target->GlobalPosition() + offset);
+  if (target) node->SetGlobalPosition(target->GlobalPosition());
 }
 
 void Rotation::Started() {
@@ -159,9 +159,12 @@ const GameSound* GameSounds::Find(GameSoundTypes type, int id) const {
   return usual;
 }
 
+void GameSounds::PlayFX(const GameSound& sound) const {
+  if (!sound.soundName.empty()) PopupHost::Get().PlayFX(sound.soundName);
+}
+
 void GameSounds::PlayFX(GameSoundTypes type, int id) const {
-  const GameSound* sound = Find(type, id);
-  if (sound && !sound->soundName.empty()) PopupHost::Get().PlayFX(sound->soundName);
+  if (const GameSound* sound = Find(type, id)) PlayFX(*sound);
 }
 
 // --- Light

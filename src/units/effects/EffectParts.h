@@ -14,10 +14,9 @@
 
 // Stays where another node is, without being its child.
 class TargetFollower : public Component {
-  FIELDS(Component, target, offset)
+  FIELDS(Component, target)
  public:
   Maybe<Node> target;
-  Vec2 offset;
 
   void Update() override { LateUpdate(); }
   void LateUpdate() override;
@@ -186,6 +185,7 @@ class GameSounds : public Component {
   std::vector<GameSound> gameSounds;
 
   const GameSound* Find(GameSoundTypes type, int id) const;  // id 0: the first of that type
+  void PlayFX(const GameSound& sound) const;
   void PlayFX(GameSoundTypes type, int id = 0) const;
 
   void Created() override { instance = this; }

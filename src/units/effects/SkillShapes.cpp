@@ -119,14 +119,14 @@ void ProjectorMaterialChanger::Activated() {
   Show();
 }
 
-void ProjectorMaterialChanger::Shrink() {
+void ProjectorMaterialChanger::Check() {
   time = 0;
   isShrinking = true;
 }
 
 void ProjectorMaterialChanger::Update() {
   time += Time().delta;
-  if (!fades && !isShrinking && time >= timer) Shrink();
+  if (!fades && !isShrinking && time >= timer) Check();
   Show();
 }
 

@@ -82,7 +82,7 @@ class ProjectorMaterialChanger : public Component {
   float timer = 2;
   bool fades = false, plusAndMinus = false;
 
-  void Shrink();  // from now on
+  void Check();  // it shrinks from now on
 
   void Created() override { fullScale = node->Scale(); }
   void Activated() override;

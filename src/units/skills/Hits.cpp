@@ -13,7 +13,6 @@
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/body/UnitStarter.h"
-#include "units/effects/DamageSkin.h"
 #include "units/effects/FieldEffects.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
@@ -37,7 +36,7 @@ float NumberOpacity(bool isMine, bool concernsMe) {
 int DamageSkinOf(const MovableUnit& attacker, const network::UnitAttacked& attack) {
   const network::TPlayer* player = Room::Get() ? Room::Get()->GetRoomPlayer(attacker.TUnit().player_id()) : nullptr;
   if (player) return player->public_().damage_skin_data_id();
-  if (attacker.UnitType() != UnitType::ENEMY) return ItemIDs::DEFAULT_DAMAGE_SKIN;
+  if (attacker.UnitType() != MovableUnit::Type::PET) return ItemIDs::DEFAULT_DAMAGE_SKIN;
   const ResourceBuff* buff = ResourceBuff::Get(attack.data_buff_id());
   const ResourceSkill* skill = ResourceSkill::Get(attack.data_skill_id());
   bool isMagic = (buff && buff->ContainsTag(Tag::MAGIC_DAMAGE)) || (skill && skill->ContainsTag(Tag::MAGIC_DAMAGE));
@@ -53,26 +52,24 @@ MovableUnit* MovableUnit::HandleAttacked(const network::UnitAttacked& attack) {
   MovableUnit* attacker = field ? field->GetUnitByID(attack.attacker_id()) : nullptr;
   bool isMine = attacker && attacker->isLocalPlayer, concernsMe = isMine || (attacker && attacker->BelongsTo(MyID()));
   float opacity = attacker ? NumberOpacity(isMine, concernsMe) : 0;
-  if (opacity > 0) {
-    starter->ShowDamage({.skinID = DamageSkinOf(*attacker, attack),
-                         .amount = attack.damage(),
-                         .isCritical = attack.critical(),
-                         .opacity = opacity});
-  }
+  if (opacity > 0) starter->ShowDamage(DamageSkinOf(*attacker, attack), attack.damage(), attack.critical(), opacity);
   if (isLocalPlayer && !targetFixed && IsValidTarget(attacker)) {
     target = attacker;
     targetFixed = true;
   }
   if (attack.damage() < 1) return attacker;
 
-  if (isMine && attack.critical()) PlayFX("criticalHit", *node);
   if (concernsMe) starter->UpdateDamageStatistics(attack.damage());
-  bool hasOtherHP = tunit->hp() != attack.hp() || tunit->extra_hp() != attack.extra_hp(),
-       hasOtherShield = tunit->shield() != attack.shield();
+  const int64_t hp = tunit->hp();
+  const bool hasOtherHP = hp != attack.hp() || tunit->extra_hp() != attack.extra_hp(),
+             hasOtherShield = tunit->shield() != attack.shield();
   tunit->set_hp(attack.hp());
   tunit->set_extra_hp(attack.extra_hp());
   tunit->set_shield(attack.shield());
-  if (hasOtherHP) ShowHP(true);
+  if (hasOtherHP) {
+    ShowHP(hp, true);
+    if (tunit->item_id() > 0) FieldHud::Get().RefreshPet(*this);
+  }
   if (hasOtherShield) ShowShield();
   unitSkin->HandleAttacked(*resUnit);
   return attacker;
@@ -82,9 +79,7 @@ MovableUnit* MovableUnit::HandleAttacked(const network::UnitAttacked& attack) {
 void MovableUnit::ShowAmount(const network::UnitPartUpdated& part) {
   if (part.skill_data_id() == 0 && part.buff_data_id() == 0) return;
   float opacity = NumberOpacity(isLocalPlayer, isLocalPlayer);
-  if (opacity > 0) {
-    starter->ShowDamage({.skinID = ItemIDs::DEFAULT_HEAL_DAMAGE_SKIN, .amount = part.amount(), .opacity = opacity});
-  }
+  if (opacity > 0) starter->ShowDamage(ItemIDs::DEFAULT_HEAL_DAMAGE_SKIN, part.amount(), false, opacity);
 }
 
 // --- what this client says of one. Each reports its own player's hits, and those of monsters on that one.
@@ -130,32 +125,36 @@ bool MovableUnit::CountHit(MovableUnit& victim, const LocalHit& hit) {
 
 // --- its bars
 
-void MovableUnit::ShowHP(bool animated) {
-  starter->UpdateHP(animated);
+void MovableUnit::ShowHP(int64_t before, bool animated) {
+  starter->UpdateHP(tunit->hp(), tunit->max_hp(), tunit->extra_hp(), before < tunit->hp(), animated);
   if (isLocalPlayer) FieldHud::Get().RefreshMyPlayerUnitStatus();
-  if (tunit->item_id() > 0) FieldHud::Get().RefreshPet(*this);
-  ShowToInspector(animated);
+  if (!IsInspected()) return;
+  const MyPlayerUnit* me = MyPlayerUnit::Get();
+  const bool isDefended =
+      GameContainer::Get()->HasTag(Tag::MULTIPLE_TARGET) && me && me->TUnit().team_tag() == tunit->team_tag();
+  if (isDefended)
+    FieldHud::Get().UpdateDefenseUnit(*tunit);
+  else
+    FieldHud::Get().UpdateUnitInspectorHP(*this, animated);
 }
 
-void MovableUnit::ShowMP(bool animated) {
-  starter->UpdateMP(animated);
+void MovableUnit::ShowMP(int64_t before, bool animated) {
+  starter->UpdateMP(tunit->mp(), tunit->max_mp(), before < tunit->mp(), animated);
   if (isLocalPlayer) FieldHud::Get().RefreshMyPlayerUnitStatus();
 }
 
 void MovableUnit::ShowShield() {
-  starter->UpdateShield();
-  ShowToInspector(false);
+  starter->UpdateShield(tunit->shield());
+  if (IsInspected()) FieldHud::Get().UpdateUnitInspectorShield(*this);
 }
 
-void MovableUnit::ShowToInspector(bool animated) {
+void MovableUnit::ShowSP() {
+  if (IsInspected()) FieldHud::Get().UpdateUnitInspectorSP(*this);
+}
+
+bool MovableUnit::IsInspected() const {
   GameContainer* field = GameContainer::Get();
-  if (!field || !field->HasTag(Tag::INSPECT_BOSS) || !resUnit->ContainsTag(Tag::BOSS)) return;
-  bool isDefended = field->HasTag(Tag::MULTIPLE_TARGET) && MyPlayerUnit::Get() &&
-                    MyPlayerUnit::Get()->TUnit().team_tag() == tunit->team_tag();
-  if (isDefended) return FieldHud::Get().UpdateDefenseUnit(*tunit);
-  FieldHud::Get().UpdateUnitInspectorHP(*this, animated);
-  FieldHud::Get().UpdateUnitInspectorShield(*this);
-  FieldHud::Get().UpdateUnitInspectorSP(*this);
+  return field && field->HasTag(Tag::INSPECT_BOSS) && resUnit->ContainsTag(Tag::BOSS);
 }
 
 void MovableUnit::ShowStun() { unitSkin->HandleStun(!IsDead() && tunit->move_speed() <= 0); }
@@ -163,7 +162,6 @@ void MovableUnit::ShowStun() { unitSkin->HandleStun(!IsDead() && tunit->move_spe
 // --- death and return
 
 void MovableUnit::HandleDead(bool create) {
-  unitSkin->targetCircle->SetActive(false);
   if (resUnit->ContainsTag(Tag::AVATAR)) {
     starter->SetCanvasUIEnabled(false);
     unitSkin->HandleDead(create);

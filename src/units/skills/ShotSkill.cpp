@@ -1,6 +1,9 @@
 #include "units/skills/ShotSkill.h"
 
+#include <ranges>
+
 #include "core/ItemIDs.h"
+#include "data/ResourceBuff.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
 #include "engine/figures/Pool.h"
@@ -75,8 +78,8 @@ bool ShotSkill::Initialize(const Start& start) {
     AddTrail();
   }
   PlayFX(resSkill->shotSound, *node);
-  CustomEffectManager::AddToSkill(*node, *resSkill, *sender);
-  for (ConditionObject& one : conditionObjects) {
+  AddEffects();
+  for (ShotSkillConditionObject& one : conditionObjects) {
     if (one.obj) one.obj->SetActive(one.IsValid(level));
   }
   ShowVariant();
@@ -168,7 +171,7 @@ void ShotSkill::Fly(Vec2 towards) {
 }
 
 void ShotSkill::AddTrail() {
-  constexpr int most = 200;
+  constexpr int most = 120;
   if (playState.powerSaving || !Room::Get() || resSkill->ContainsTag(Tag::NO_TRAIL)) return;
   const network::TUnit& unit = sender->TUnit();
   int64_t owner = unit.parent_player_id() > 0 ? unit.parent_player_id() : unit.player_id();
@@ -182,14 +185,24 @@ void ShotSkill::AddTrail() {
   trail = TakePooled(isAwakened ? resSkill->awakenTrailPrefab : chosen->prefab, node, {}, most);
 }
 
-// It stays behind for a moment.
-void ShotSkill::DropTrail() {
-  constexpr float seconds = 0.5f;
-  Ref<Node> left = std::exchange(trail, nullptr);
-  GameContainer* field = GameContainer::Get();
-  if (!left || !field) return GiveBack(left.Get());
-  left->SetParent(FieldRoom(*field), Node::Keeping::GlobalPlace);
-  After(field, seconds, [left] { GiveBack(left.Get()); });
+void ShotSkill::DropTrail() { GiveBack(std::exchange(trail, nullptr).Get()); }
+
+// What the skill and the buffs of its sender do to it. A buff has one of each kind.
+void ShotSkill::AddEffects() {
+  auto add = [this](const auto& resource, size_t most) {
+    auto ofSkills = std::views::reverse |
+                    std::views::filter([](const auto& entry) { return entry.attachTo == EffectTarget::SKILL; }) |
+                    std::views::take(most);
+    for (const AddGhostTrail& entry : resource.addGhostTrails | ofSkills) {
+      CustomEffectManager::AddGhostTrailToSkill(entry, *this);
+    }
+    for (const AddGlitter& entry : resource.addGlitters | ofSkills)
+      CustomEffectManager::AddGlitterToSkill(entry, *this);
+  };
+  add(*resSkill, SIZE_MAX);
+  for (const network::TBuff* buff : sender->Buffs()) {
+    if (const ResourceBuff* resBuff = ResourceBuff::Get(buff->data_id())) add(*resBuff, 1);
+  }
 }
 
 Node* ShotSkill::FieldRoom(const GameContainer& field) const {

@@ -16,19 +16,19 @@
 class GameContainer;
 struct ResourceItem;
 
+// What is shown for some levels of a skill only
+struct ShotSkillConditionObject {
+  RECORD(obj, minSkillLevel, maxSkillLevel)
+  Ref<Node> obj;
+  int minSkillLevel = 0, maxSkillLevel = 9999999;
+  bool IsValid(int level) const { return minSkillLevel <= level && level <= maxSkillLevel; }
+};
+
 class ShotSkill : public Component, public ContactHooks {
   FIELDS(Component, conditionObjects, animatorRandomKey, animatorRandomValue)
  public:
-  // Shown for some levels of the skill only
-  struct ConditionObject {
-    RECORD(obj, minSkillLevel, maxSkillLevel)
-    Ref<Node> obj;
-    int minSkillLevel = 0, maxSkillLevel = 9999999;
-    bool IsValid(int level) const { return minSkillLevel <= level && level <= maxSkillLevel; }
-  };
-
   // --- What the template says
-  std::vector<ConditionObject> conditionObjects;
+  std::vector<ShotSkillConditionObject> conditionObjects;
   std::string animatorRandomKey;  // a parameter of its state machine: which of its looks it has,
   int animatorRandomValue = 0;    // and how many there are
 
@@ -51,13 +51,21 @@ class ShotSkill : public Component, public ContactHooks {
   // No more hits. With `destroy` it goes, and what follows it is cast.
   void SkillDone(MovableUnit* lastHitUnit, bool destroy);
 
+  // --- Draws from its seed. One that the other clients don't take would shift all that follow.
+  float NextRandomFloat();  // from 0 to 1
+  float NextRandomBetweenFloat(float min, float max) { return (max - min) * NextRandomFloat() + min; }
+  int NextRandomBetweenInt(int minInclusive, int maxExclusive) {
+    return minInclusive + int(NextRandomFloat() * float(maxExclusive - minInclusive));
+  }
+
+  Node* FieldRoom(const GameContainer& field) const;  // for what it leaves behind
+
   void Update() override;
   void PhysicsStep() override;
   void ContactBegan(const Contact& contact) override;
   void ContactEnded(const Contact& contact) override;
 
  private:
-  float NextRandomFloat();
   Vec2 StartDirection(const Start& start);
   Vec2 StartPosition(Vec2 from);
   void TakeSizeAndPower(const Start& start);
@@ -66,7 +74,7 @@ class ShotSkill : public Component, public ContactHooks {
   void Fly(Vec2 towards);
   void AddTrail();
   void DropTrail();
-  Node* FieldRoom(const GameContainer& field) const;  // for what it leaves behind
+  void AddEffects();
   void ShowVariant();
 
   void FollowSender();

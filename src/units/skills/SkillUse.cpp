@@ -1,5 +1,6 @@
 // What stands between the player and a skill: cool-downs, mana, silence, and what a weapon makes of it.
 #include "core/Clock.h"
+#include "core/EventBus.h"
 #include "core/Localization.h"
 #include "core/Random.h"
 #include "data/MapType.h"
@@ -201,10 +202,10 @@ bool MyPlayerUnit::CanUseSkill(int dataID) {
   return points != clientElementPoints.end() && points->second >= skill->requiredClientElementPoint;
 }
 
-// Now and then, since the automatic mode tries again and again, and only to who watches the field.
+// Now and then, since the automatic mode tries again and again.
 void MyPlayerUnit::SayManaIsMissing() {
   constexpr double pause = 5;
-  if (Time().utc < mpNoticeBlockedUntil || GameManager::Get().IsPopupOpening()) return;
+  if (Time().utc < mpNoticeBlockedUntil) return;
   mpNoticeBlockedUntil = Time().utc + pause;
   GameManager::Get().ShowCenterLabel(L("CanUseSkill_MPRequired"), Color());
 }
@@ -349,17 +350,50 @@ void MyPlayerUnit::BeginCooling(int dataID) {
 
 // --- costs
 
+namespace {
+
+// What was worked out, by skill: the display asks for it in each frame.
+struct KnownCosts final : EventListener {
+  std::unordered_map<int, int> ofUse, total;
+
+  KnownCosts() {
+    for (auto type : {GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::ROOM_PLAYER_UPDATED})
+      gameEvents.AddGameEventListener(type, this);
+  }
+  void HandleEvent(const GameEvent&) override {
+    MyPlayerUnit::ResetSkillMpCost();
+    MyPlayerUnit::ResetSkillTotalMpCost();
+  }
+};
+
+KnownCosts& Costs() {
+  static auto& costs = *new KnownCosts;
+  return costs;
+}
+
+}  // namespace
+
 int MyPlayerUnit::GetSkillMpCost(const ResourceSkill* skill) {
   if (!skill) return 0;
-  return skill->mpCost +
-         CostOfOptions(*skill, &ResourceItem::shurikenOptionMPCostDelta, &UltimateShurikenOption::mpCost);
+  auto [known, isNew] = Costs().ofUse.try_emplace(skill->id);
+  if (!isNew) return known->second;
+  return known->second = skill->mpCost + CostOfOptions(*skill, &ResourceItem::shurikenOptionMPCostDelta,
+                                                       &UltimateShurikenOption::mpCost);
 }
+
+int MyPlayerUnit::GetSkillMpCost(int skillID) { return GetSkillMpCost(ResourceSkill::Get(skillID)); }
 
 int MyPlayerUnit::GetSkillTotalMpCost(const ResourceSkill* skill) {
   if (!skill) return 0;
-  return skill->totalMpCost.Get(LevelOf(*skill)) +
-         CostOfOptions(*skill, &ResourceItem::shurikenOptionTotalMPCostDelta, &UltimateShurikenOption::totalMPCost);
+  auto [known, isNew] = Costs().total.try_emplace(skill->id);
+  if (!isNew) return known->second;
+  return known->second =
+             skill->totalMpCost.Get(LevelOf(*skill)) +
+             CostOfOptions(*skill, &ResourceItem::shurikenOptionTotalMPCostDelta, &UltimateShurikenOption::totalMPCost);
 }
+
+void MyPlayerUnit::ResetSkillMpCost() { Costs().ofUse.clear(); }
+void MyPlayerUnit::ResetSkillTotalMpCost() { Costs().total.clear(); }
 
 // --- what charges ultimate skills
 

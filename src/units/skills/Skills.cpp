@@ -138,9 +138,10 @@ void MovableUnit::Aim(const ResourceSkill& resSkill, SkillCast& cast) {
   GameContainer* field = GameContainer::Get();
   if (resSkill.ContainsTag(Tag::TARGET_POSITION) ||
       (!cast.pos && resSkill.ContainsTag(Tag::TARGET_POSITION_FALLBACK))) {
-    // Where the last target has died nobody is left to hit.
-    bool isThere = IsValidTarget(target.Get()) && (target->position - position).LengthSquared() < nearby;
-    if (MovableUnit* enemy = isThere ? target.Get() : GetClosestEnemy(nearby)) cast.pos = enemy->position;
+    if (lastTargetPosition && (*lastTargetPosition - position).LengthSquared() < nearby)
+      cast.pos = lastTargetPosition;
+    else if (MovableUnit* enemy = GetClosestEnemy(nearby))
+      cast.pos = enemy->position;
   }
   if (resSkill.ContainsTag(Tag::TARGET_DIRECTION) && !(field && field->GetUnitByID(cast.targetUnitID))) {
     if (MovableUnit* enemy = GetClosestEnemy(4 * nearby)) cast.targetUnitID = enemy->ID();
@@ -201,7 +202,7 @@ void MovableUnit::CastChained(const ResourceSkill& resSkill, const SkillCast& ca
     if (!IsValid(entry, *this, cast.level, false)) return;
     CastEntry(entry, next);
     me->MarkSkillStackCooling(resSkill.id);
-  } else if (UnitType() == Type::ENEMY && !resSkill.useSkills.empty()) {
+  } else if (UnitType() == Type::PET && !resSkill.useSkills.empty()) {
     // The server tells those of other players one by one.
     next.forced = true;
     next.send = false;

@@ -2,10 +2,14 @@
 // The ammunition of a weapon that a unit holds.
 #include <algorithm>
 
-#include "data/ResourceItem.h"
+#include "shell/items/ItemRules.h"
+#include "units/MovableUnit.h"
 
 struct UnitWeapon {
-  explicit UnitWeapon(const ResourceItem* resItem) : resItem(resItem) { Refill(); }  // null: it holds none
+  UnitWeapon(MovableUnit& unit, const ItemPtr& titem)  // null: it holds none
+      : unit(&unit), titem(titem), resItem(titem ? GetData(*titem) : nullptr) {
+    Refill();
+  }
 
   void Refill() { Set(clipCount = resItem ? resItem->maxCount : 0); }
   void Reload() {
@@ -15,6 +19,8 @@ struct UnitWeapon {
   void Reset() { timeTemp = chargedAt = 0; }
   bool IsRechargeable() const { return count < clipCount && totalAmmoCount > 0; }
 
+  Ref<MovableUnit> unit;
+  ItemPtr titem;
   const ResourceItem* resItem;
   int count = 0, clipCount = 0;  // in the clip, and what that holds
   int totalAmmoCount = 0;        // to spare

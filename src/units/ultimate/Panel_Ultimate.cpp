@@ -1,15 +1,17 @@
-// The buttons of the ultimate skills on the field.
-#include "core/EventBehaviour.h"
+#include "units/ultimate/Panel_Ultimate.h"
+
 #include "data/GameData.h"
 #include "data/ResourceSkill.h"
-#include "engine/elements/Plain.h"
 #include "net/messages/items.pb.h"
+#include "prefs/GamePrefs.h"
 #include "rules/WeaponGrowth.h"
-#include "ui/controls/AnimatedButton.h"
 #include "ui/texts/GameTexts.h"
 #include "units/MyPlayerUnit.h"
-#include "units/ultimate/Ultimates.h"
+#include "units/ultimate/Popup_SkillIndicator.h"
 #include "world/Room.h"
+
+REGISTER(UltimateButton)
+REGISTER(Panel_Ultimate)
 
 namespace {
 
@@ -22,6 +24,7 @@ GamePrefs<int> chosenItems[] = {{"Panel_Ultimate_ELEMENT_FIRE", notChosen, true,
 constexpr const char* defaultItems[] = {"Ultimate_DefaultItem_ELEMENT_FIRE", "Ultimate_DefaultItem_ELEMENT_WATER",
                                         "Ultimate_DefaultItem_ELEMENT_WIND", "Ultimate_DefaultItem_ELEMENT_ELECTRIC",
                                         "Ultimate_DefaultItem_ELEMENT_EARTH"};
+GamePrefs<int> autoMode("Panel_Ultimate_AUTO_MODE", 0, true, true);
 
 size_t IndexOf(Tag element) {
   auto all = Utility::GetElementTags();
@@ -30,63 +33,32 @@ size_t IndexOf(Tag element) {
 
 }  // namespace
 
-int GetUltimateSkillItemDataID(Tag element) {
-  const size_t index = IndexOf(element);
+// --- what the player has chosen
+
+bool Panel_Ultimate::AutoModeEnabled() { return autoMode.Get() > 0; }
+void Panel_Ultimate::SetAutoMode(bool active) { autoMode.Set(active ? 1 : 0); }
+
+int Panel_Ultimate::GetUltimateSkillItemDataID(Tag tag) {
+  const size_t index = IndexOf(tag);
   if (index >= std::size(chosenItems)) return 0;
   const int chosen = chosenItems[index].Get();
   return chosen >= 0 ? chosen : GameData::Get().GetInt(defaultItems[index], 0);
 }
 
-void SetUltimateSkillItemDataID(Tag element, int dataID) {
-  if (size_t index = IndexOf(element); index < std::size(chosenItems)) chosenItems[index].Set(dataID);
+void Panel_Ultimate::SetUltimateSkillItemDataID(Tag tag, int dataID) {
+  if (size_t index = IndexOf(tag); index < std::size(chosenItems)) chosenItems[index].Set(dataID);
 }
 
-std::vector<Tag> GetUltimateElements() {
-  std::vector<Tag> elements;
-  for (const ItemPtr& weapon : Room::Get() ? Room::Get()->MyTRoomPlayerEquipItems() : ItemList()) {
-    Tag element = IsUltimate(*weapon) ? Utility::GetElementTag(*GetData(*weapon)) : Tag::UNKNOWN;
-    if (element != Tag::UNKNOWN && std::ranges::count(elements, element) == 0) elements.push_back(element);
-  }
-  return elements;
-}
+// --- what is charged
 
-class UltimateButton : public AnimatedButton {
-  FIELDS(AnimatedButton, imgIcon, imgProgress, goCharged)
- public:
-  Ref<Image> imgIcon;
-  Ref<Arc> imgProgress;
-  Ref<Node> goCharged;
-
-  Tag element = Tag::UNKNOWN;
-  const ResourceSkill* skill = nullptr;  // null while no weapon charges it
-};
-REGISTER(UltimateButton)
-
-class Panel_Ultimate : public EventBehaviour {
-  FIELDS(EventBehaviour, btns, btReset)
-  ACTIONS(OnChoose)
-  REDRAWS_ON(MAP_LOADED, ROOM_PLAYER_UPDATED)
- public:
-  void Refresh() override;
-  void Update() override;
-
- private:
-  static constexpr size_t maxBtCnt = 3;
-
-  void OnUseSkill(const ResourceSkill& skill);
-  void OnChoose() { PopupHost::Get().ShowPopup("Popup_Ultimate"); }
-
-  std::vector<Ref<UltimateButton>> btns;  // in the order of the elements
-  Ref<AnimatedButton> btReset;
-
-  std::vector<Tag> equipped;
-};
-REGISTER(Panel_Ultimate)
-
-void Panel_Ultimate::Refresh() {
-  const std::vector<Tag> before = std::exchange(equipped, GetUltimateElements());
+void Panel_Ultimate::CheckUltimateSkillItems() {
+  if (!Room::Get()) return;
+  const std::vector<Tag> before = std::exchange(SelectedUltimateSkillTags, {});
   for (auto& button : btns) button->skill = nullptr;
-  for (Tag element : equipped) {
+  for (const ItemPtr& weapon : Room::Get()->MyTRoomPlayerEquipItems()) {
+    const Tag element = IsUltimate(*weapon) ? Utility::GetElementTag(*GetData(*weapon)) : Tag::UNKNOWN;
+    if (element == Tag::UNKNOWN || std::ranges::count(SelectedUltimateSkillTags, element) > 0) continue;
+    SelectedUltimateSkillTags.push_back(element);
     if (MyPlayerUnit* me = MyPlayerUnit::Get()) {
       if (std::ranges::count(before, element) == 0) me->ClearClientElementPoints(element);
       me->AddClientElementPoints(0, element);
@@ -97,13 +69,13 @@ void Panel_Ultimate::Refresh() {
     button.element = element;
     button.skill = ResourceSkill::Get(item->defaultSkillID);
     button.imgIcon->SetPicture(item->sprite.Get());
-    button.SetOnClick(this, [this, skill = button.skill] { OnUseSkill(*skill); });
+    button.SetOnClick(this, [this, &button] { OnUseSkill(button); });
   }
 }
 
 void Panel_Ultimate::Update() {
   MyPlayerUnit* me = MyPlayerUnit::Get();
-  btReset->node->SetActive(me && !equipped.empty());
+  btReset->node->SetActive(me && !SelectedUltimateSkillTags.empty());
   std::vector<UltimateButton*> charging;
   for (auto& button : btns) {
     const ResourceSkill* skill = me ? button->skill : nullptr;
@@ -112,23 +84,25 @@ void Panel_Ultimate::Update() {
     button->imgProgress->share = Clamp01(charge);
     button->goCharged->SetActive(charge >= 1);
     if (button->IsInteractable() != (charge >= 1)) button->SetInteractable(charge >= 1);
-    if (charge >= 1 && ultimateAutoMode.Get() > 0) OnUseSkill(*skill);
+    if (charge >= 1 && AutoModeEnabled()) OnUseSkill(*button);
     charging.push_back(button.Get());
   }
-  // The fullest are seen.
   std::ranges::stable_sort(charging, std::greater(), [](auto* button) { return button->imgProgress->share; });
-  if (charging.size() > maxBtCnt) charging.resize(maxBtCnt);
+  if (charging.size() > MaxBtCnt) charging.resize(MaxBtCnt);
   for (auto& button : btns) button->node->SetActive(std::ranges::count(charging, button.Get()) > 0);
 }
 
-void Panel_Ultimate::OnUseSkill(const ResourceSkill& skill) {
+void Panel_Ultimate::OnUseSkill(const UltimateButton& bt) {
   MyPlayerUnit* me = MyPlayerUnit::Get();
-  if (!me) return;
-  if (ultimateAutoMode.Get() > 0 || !skill.ContainsTag(Tag::INDICATOR_REQUIRED)) {
-    me->UseSkill({.dataID = skill.id});
-  } else if (me->CanUseSkill(skill.id)) {
-    AimSkill(this, skill, [id = skill.id](Vec2 place) {
-      if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->UseSkill({.dataID = id, .pos = place});
+  if (!me || !bt.skill) return;
+  const int id = bt.skill->id;
+  if (AutoModeEnabled() || !bt.skill->ContainsTag(Tag::INDICATOR_REQUIRED)) {
+    me->UseSkill({.dataID = id});
+  } else if (me->CanUseSkill(id)) {
+    Ref<Popup_SkillIndicator> overlay = PopupHost::Get().ShowPopup<Popup_SkillIndicator>();
+    if (!overlay) return;
+    overlay->Initialize(this, *bt.skill, [id](bool isConfirmed, Vec2 place) {
+      if (isConfirmed && MyPlayerUnit::Get()) MyPlayerUnit::Get()->UseSkill({.dataID = id, .pos = place});
     });
   }
 }

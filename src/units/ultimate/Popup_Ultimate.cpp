@@ -1,60 +1,59 @@
 // Which ultimate skill each element has, and whether they fire by themselves.
-#include "engine/controls/CustomToggle.h"
 #include "engine/figures/Particles.h"
-#include "shell/GameManager.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/UIPopup.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/texts/GameTexts.h"
-#include "units/ultimate/Ultimates.h"
+#include "units/ultimate/Panel_Ultimate.h"
 
 class Popup_Ultimate : public UIPopup {
   FIELDS(UIPopup, tab, traSkills, goSkills, goSkillSelectedFrame, fxSkillSelected, goIcon, txtName, txtDesc, txtEquip,
-         toggleAuto)
+         btAuto)
   ACTIONS(Redraw, OnTurn, OnAuto)
  public:
   void Started() override;
   void Refresh() override;
 
  private:
-  void OnAuto() { ultimateAutoMode.Set(toggleAuto->IsOn()); }
+  void OnAuto(bool isOn);
   void OnTurn(int by);
   Routine SetSkills(int by);
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   std::vector<Ref<Node>> traSkills;  // the ring of places around the skill
   Ref<Node> goSkills, goSkillSelectedFrame, goIcon;
   Ref<Particles> fxSkillSelected;
   Ref<Label> txtName, txtDesc, txtEquip;
-  Ref<CustomToggle> toggleAuto;
+  Ref<AnimatedButton> btAuto;  // off while they fire by themselves; then a click ends that
 
   bool isSetting = false;
 };
 REGISTER(Popup_Ultimate)
 
-namespace {
-
-bool IsCharged(Tag element) { return std::ranges::count(GetUltimateElements(), element) > 0; }
-
-}  // namespace
-
 void Popup_Ultimate::Started() {
   int index = 0;
   for (Tag element : Utility::GetElementTags()) {
-    tab->GetTab(index)->SetBadges(!IsCharged(element));
-    if (IsCharged(element) && tab->Selected() == 0) tab->SelectSilently(index);
+    const bool isInHand = std::ranges::count(Panel_Ultimate::SelectedUltimateSkillTags, element) > 0;
+    tab->GetTab(index)->SetBadges(!isInHand);
+    if (isInHand && tab->Selected() == 0) tab->SelectSilently(index);
     index++;
   }
-  toggleAuto->SetIsOnWithoutNotify(ultimateAutoMode.Get() > 0);
+  btAuto->SetInteractable(!Panel_Ultimate::AutoModeEnabled());
   UIPopup::Started();
 }
 
 void Popup_Ultimate::Refresh() {
   const Tag element = Utility::GetElementTags()[size_t(tab->Selected())];
-  const ResourceItem* item = ResourceItem::Get(GetUltimateSkillItemDataID(element));
+  const ResourceItem* item = ResourceItem::Get(Panel_Ultimate::GetUltimateSkillItemDataID(element));
   goIcon->DestroyChildren();
   if (const Node* emblem = item ? item->uiPrefab.Get() : nullptr) emblem->Clone(goIcon.Get());
   txtName->SetText(item ? item->name : "");
   txtDesc->SetText(item ? item->desc : "");
-  txtEquip->SetText(L(IsCharged(element) ? "Popup_Ultimate_Equipped" : "Popup_Ultimate_NoWeapon"));
+  txtEquip->SetText("Popup_Ultimate_Equipped");
+}
+
+void Popup_Ultimate::OnAuto(bool isOn) {
+  Panel_Ultimate::SetAutoMode(isOn);
+  btAuto->SetInteractable(!isOn);
 }
 
 void Popup_Ultimate::OnTurn(int by) {

@@ -17,7 +17,7 @@
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "ui/OpenScreen.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "world/GameContainer.h"
 
 using namespace SampleWorld;
@@ -290,7 +290,7 @@ TEST(Pets, OneClaimIsOutAtATime) {
   RefuseNext(network::GetAchievementReward());
   OpenLink("Popup_PetInfo:2210102");
   TapOn("Popup_Alert/OK");
-  auto pages = Sees("Popup_PetInfo/tabMain").Get<UITabBar>();
+  auto pages = Sees("Popup_PetInfo/tabMain").Get<UITabBar_Old>();
   pages->SetSelected(1);
   pages->SetSelected(2);
   Sees("Popup_GotItems_Simple");

@@ -11,7 +11,7 @@
 #include "server/model/Scores.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 using namespace SampleWorld;
 
@@ -123,7 +123,7 @@ TEST(RankingBoards, GiveWayAtOnceToTheNextOne) {
   OpenLink("Popup_Ranking");
   Sees("Rows/Cell_Ranking");
   LoseNextReply(network::GetRankings());
-  GameManager::Get().GetPopup("Popup_Ranking")->node->Find<UITabBar>("Boards")->SetSelected(1);
+  GameManager::Get().GetPopup("Popup_Ranking")->node->Find<UITabBar_Old>("Boards")->SetSelected(1);
   Pass(0.5);
   EXPECT_EQ(CountShown("Rows/Cell_Ranking"), 0) << "these are of another board";
 }

@@ -17,7 +17,7 @@
 #include "server/world/ranking/Ladder.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
-#include "units/controls/Potions.h"
+#include "units/controls/FieldButtons.h"
 #include "world/GameContainer.h"
 
 namespace {
@@ -395,7 +395,7 @@ TEST(Ladder, DailyRewardIsTakenOnceADay) {
   OpenLadder();
   TapOn("Popup_RankHonor/DailyReward");
   const int64_t before = Owned(ItemIDs::RANK_HONOR_TOKEN);
-  *Potions::otherCooldownAt = worldClock.Time() + 2;
+  *UseItemButton::CooldownAt = worldClock.Time() + 2;
   TapOn("Popup_RankHonor_DailyReward/Yes");
   SeesNoMore("Popup_RankHonor_DailyReward");
   EXPECT_EQ(Owned(ItemIDs::RANK_HONOR_TOKEN), before) << "not now";

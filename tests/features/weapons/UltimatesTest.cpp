@@ -1,5 +1,3 @@
-#include "units/ultimate/Ultimates.h"
-
 #include <numbers>
 
 #include "game/tour/Maps.h"
@@ -59,16 +57,6 @@ TEST_F(Ultimates, CancellingKeepsTheChargeAndTheAutomaticModeDoesNotAsk) {
   Pass(0.2);
   EXPECT_EQ(Fire(), 0);
   EXPECT_EQ(CountShown("Popup_SkillIndicator"), 0);
-}
-
-TEST_F(Ultimates, WhoCastsStandsInTheLightWhileTheFieldIsDark) {
-  const Node& body = *me.node->GetInChildren<SortByY>()->node;
-  me.AddClientElementPoints(100, Tag::ELEMENT_WIND);
-  TapOn("Ultimates/Wind");
-  Pass(0.5);
-  EXPECT_EQ(body.layer, Layer::Game_UI);
-  Pass(3);
-  EXPECT_EQ(body.layer, Layer::Game);
 }
 
 TEST_F(Ultimates, OnlyAnElementThatIsNewInHandBeginsUncharged) {

@@ -168,11 +168,11 @@ class Attack {
     const std::string& name = field->name();
     auto promises = [&](std::string_view word) { return name.find(word) != name.npos; };
     if (!promises("id") || choices.Below(8) == 0) return choices.Of(odd);
-    if (promises("map")) return choices.Of(ResourceManager::Get().GetMaps())->id;
-    if (promises("ach")) return choices.Of(ResourceManager::Get().GetAchievements())->id;
+    if (promises("map")) return choices.Of(ResourceManager::Get().Maps())->id;
+    if (promises("ach")) return choices.Of(ResourceManager::Get().Achievements())->id;
     Guest& owner = choices.Below(4) == 0 ? victim : attacker;
     if (promises("player")) return owner.account.Player().id();
-    if (promises("data_id")) return choices.Of(ResourceManager::Get().GetItems())->id;
+    if (promises("data_id")) return choices.Of(ResourceManager::Get().Items())->id;
     auto& items = owner.account.Player().private_bag().items();
     return items.empty() ? 0 : choices.Of(items).id();
   }

@@ -13,7 +13,7 @@
 #include "prefs/GamePrefs.h"
 #include "shell/Ask.h"
 #include "ui/OpenScreen.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 
 class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
@@ -56,10 +56,10 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   void AskForScores() { InitContribution(), InitRaidScore(); }
   void InitContribution();
   void InitRaidScore();
-  void AskFor(int rankingID, UITabBar& bar, Board& board);
+  void AskFor(int rankingID, UITabBar_Old& bar, Board& board);
   void OnMembers() { Popup_ItemTooltip::Show(L("Tab_Clan_Members_MaxPlayer"), L("Tab_Clan_Members_MaxPlayer_Desc")); }
 
-  Ref<UITabBar> barMembers, barContribution, barScores;
+  Ref<UITabBar_Old> barMembers, barContribution, barScores;
   Ref<Label> txtMembers, txtTotalMembers, txtRequest;
   Ref<UITableView> tableMembers, tableRanks, tableRequest;
 
@@ -139,7 +139,7 @@ void Tab_Clan_Members::InitContribution() {
 
 void Tab_Clan_Members::InitRaidScore() { AskFor(RankingIDs::CLAN_PLAYER_RAID_ITEM, *barScores, raidScores); }
 
-void Tab_Clan_Members::AskFor(int rankingID, UITabBar& bar, Board& board) {
+void Tab_Clan_Members::AskFor(int rankingID, UITabBar_Old& bar, Board& board) {
   if (!MyPlayer::Get()->Clan()) return;
   network::GetRankings request;
   request.set_type(rankingID);

@@ -7,7 +7,7 @@
 #include "features/clan/home/ClanTab.h"
 #include "features/shop/Shop.h"
 #include "net/messages/clans.pb.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 #include "ui/texts/TextTimeLeft.h"
 #include "units/body/UnitFigure.h"
@@ -25,7 +25,7 @@ class Tab_Clan_Shop : public ClanTab {
   void OnTab() { Refresh(); }
   void OnShopAvatar();
 
-  Ref<UITabBar> tabBar;
+  Ref<UITabBar_Old> tabBar;
   Ref<UITableView> tableView;
   Ref<UnitFigure> keeper;
   Ref<Label> txtTalk;

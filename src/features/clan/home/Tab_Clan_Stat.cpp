@@ -8,7 +8,7 @@
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
 #include "ui/Nodes.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 #include "ui/texts/GameTexts.h"
 
@@ -133,7 +133,7 @@ class Tab_Clan_Stat : public ClanTab {
   void OnTab() { Redraw(); }
   void OnReset();
 
-  Ref<UITabBar> tabBar;
+  Ref<UITabBar_Old> tabBar;
   Ref<UITableView> table;
   std::vector<NormalStatMarkSet> normalStatMarkSet;
   Ref<Node> cellSpecial;

@@ -7,7 +7,7 @@
 #include "features/equipment/GearRequests.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 class Popup_Closet_GearSkin : public ClosetPage {
   FIELDS(ClosetPage, tab, stage, btEquipped, btNotGot, btEquip, dropdownGrade, tableSkin)
@@ -34,7 +34,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
   void OnFilter(int) { Refresh(); }
   void OnSkinEquip(bool equip);
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   Ref<SkinStage> stage;
   Ref<AnimatedButton> btEquipped, btNotGot, btEquip;
   Ref<CustomDropdown> dropdownGrade;

@@ -9,7 +9,7 @@
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
 #include "ui/Nodes.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/texts/Title.h"
 
 class Popup_Closet_Titles : public ClosetPage {
@@ -30,7 +30,7 @@ class Popup_Closet_Titles : public ClosetPage {
   }
   void OnHard(bool) { OnChanged(); }
 
-  Ref<UITabBar> tabTitle;
+  Ref<UITabBar_Old> tabTitle;
   Ref<Node> btEtc, goHard, goGroup, goOther, goWorn;
   Ref<CustomToggle> toggleHard;
   Ref<UnitFigure> figure;

@@ -14,7 +14,7 @@
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
 #include "ui/Refused.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 class SkinMakingScreen : public UIPopup {
   FIELDS(UIPopup, txtName, cellCurrent, figureCurrent, goMaterial, goStat, btOK, txtPrice)
@@ -96,7 +96,7 @@ class Popup_PromoteSkin : public SkinMakingScreen {
   Ref<Node> goArrow, goNext;
   Ref<Cell_Skin> cellNext;
   Ref<UnitFigure> figureNext;
-  Ref<UITabBar> tab;  // the materials, the stats
+  Ref<UITabBar_Old> tab;  // the materials, the stats
   ItemPtr titem;
 };
 REGISTER(Popup_PromoteSkin)

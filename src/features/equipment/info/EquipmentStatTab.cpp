@@ -34,7 +34,7 @@ class EquipmentStatTab : public EquipmentTab {
   void OnEquip();
   void OnDecompose();
   void OnRegister();
-  void OnTama() { Screen().tabBar->SetSelected(Popup_EquipmentInfo::TAB_INDEX_TAMA); }
+  void OnTama() { Screen().tabBar->SetSelectedTabIndex(Popup_EquipmentInfo::TAB_INDEX_TAMA); }
   void OnSubOptionChange(int tab) { GoOnTo(LinkTo("Popup_EquipmentSubOptionChange") + ":" + std::to_string(tab)); }
   void OnEquipmentInherit() { GoOnTo(LinkTo("Popup_EquipmentInherit")); }
   void OnClickOrbManagement() { OpenScreen(LinkTo("Popup_ManageOrb")); }

@@ -36,9 +36,9 @@ void Popup_EquipmentInfo::Initialize(const ItemPtr& item, EquipmentMode how, Own
   mode = how;
   registered = std::move(callback);
   toggleLock->SetIsOnWithoutNotify(IsLocked(*Item()));
-  tabBar->onChanged.Set(this, [this] { Redraw(); });
+  tabBar->onTabSelected.Set(this, [this](int) { Redraw(); });
   if (IsOwnersView()) return;
-  tabBar->SelectSilently(TAB_INDEX_STAT);
+  tabBar->OnSelectTab(TAB_INDEX_STAT, false, true);
   tabBar->node->SetActive(false);
   goGoods->SetActive(false);
   goFrame->Stretch(16, 260, 16, 260);  // there is less to show
@@ -50,7 +50,7 @@ void Popup_EquipmentInfo::Draw() {
   RefreshRepairStrip();
   LockTab(TAB_INDEX_UPGRADE, Row().maxOrbSlot > 0 ? L("Popup_EquipmentInfo_RealmEquipment_LockUpgrade") : "");
   LockTab(TAB_INDEX_TAMA, HasTamaSlot(*Item()) ? "" : L("Popup_EquipmentInfo_LockTamaTab"));
-  At(tabs, tabBar->Selected())->Refresh();
+  At(tabs, tabBar->SelectedTabIndex())->Refresh();
 }
 
 void Popup_EquipmentInfo::OnLock(bool isLocked) {
@@ -74,9 +74,10 @@ void Popup_EquipmentInfo::RefreshTimeLeft() {
 }
 
 void Popup_EquipmentInfo::LockTab(int tab, const std::string& reason) {
-  if (reason.empty()) return tabBar->RemoveTabLock(tab);
-  if (tabBar->Selected() == tab) tabBar->SelectSilently(TAB_INDEX_STAT);
-  tabBar->SetTabLock(tab, this, [reason] { Utility::ToToast(reason); });
+  tabBar->SetTabLock(tab, false);
+  if (reason.empty()) return;
+  if (tabBar->SelectedTabIndex() == tab) tabBar->OnSelectTab(TAB_INDEX_STAT, false, true);
+  tabBar->SetTabLock(tab, true, this, [reason] { Utility::ToToast(reason); });
 }
 
 // --- The repair strip: a tap uses one material, a longer press counts up

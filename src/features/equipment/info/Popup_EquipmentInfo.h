@@ -4,7 +4,7 @@
 #include "features/equipment/Equipment.h"
 #include "features/equipment/parts/Parts.h"
 #include "items/ItemScreen.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBarEx.h"
 
 class Popup_EquipmentInfo;
 
@@ -34,7 +34,7 @@ class Popup_EquipmentInfo : public ItemScreen {
   OwnedCall<> registered;
   Ref<GearStage> stage;
   Ref<BusyOverlay> overlay;
-  Ref<UITabBar> tabBar;
+  Ref<UITabBarEx> tabBar;
 
  private:
   void Draw() override;

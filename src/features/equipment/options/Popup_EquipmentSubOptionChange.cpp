@@ -12,7 +12,7 @@
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "ui/Nodes.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/popups/Popup_Text.h"
 
 // Re-rolls one option of an item and lets the player take the result or not; unlocks further ones. Whether a result is
@@ -49,7 +49,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
 
   Ref<GearStage> stage;
   Ref<OptionList> mainOptions;
-  Ref<UITabBar> bar;
+  Ref<UITabBar_Old> bar;
   Ref<Node> objOption, goRerollCount, objActions, objConfirm, goClose;
   Ref<Label> txtDescInfo, txtLeftRerollLimit;
   Ref<AnimatedButton> btTicketInfo, btUnlockTicketInfo, btAddRerollCount, btTicket, btChooseChange;

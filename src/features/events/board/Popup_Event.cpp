@@ -10,7 +10,7 @@
 #include "ui/TextureManager.h"
 #include "ui/layout/Landscape.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 namespace {
 
@@ -226,7 +226,7 @@ class Popup_Event : public UIPopup {
 
   Ref<GameObjectGenerator> eventTable, noticeTable;
   Ref<ScrollRectEx> contentScroll;
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   std::vector<std::pair<Ref<Node>, RecordPtr<TNotice>>> badges;  // on the banners
 };
 REGISTER(Popup_Event)

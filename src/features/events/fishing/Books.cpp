@@ -14,7 +14,7 @@
 #include "shell/items/ItemTexts.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/OpenScreen.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 class EventBook : public UIPopup {
   FIELDS(UIPopup, txtTitle, bar, imgPoint, txtPointLevel, sliderPoint, txtPointProgress, tableWiki, tableRanking,
@@ -156,7 +156,7 @@ class EventBook : public UIPopup {
 
   void OnRankingReward() { OpenScreen("Popup_RankRewardInfo:" + std::to_string(resRanking->id)); }
 
-  Ref<UITabBar> bar;
+  Ref<UITabBar_Old> bar;
   Ref<Image> imgPoint;
   Ref<Label> txtPointLevel, txtPointProgress, txtRankingDesc;
   Ref<Bar> sliderPoint;
@@ -263,7 +263,7 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
   GoalRows OpenMissions() const override {
     GoalRows missions = goals;
     std::erase_if(missions,
-                  [](auto* goal) { return goal->group != missionGroup || IsLocked(*MyPlayer::Get(), *goal); });
+                  [](auto* goal) { return goal->group != missionGroup || IsLockedByParent(*MyPlayer::Get(), *goal); });
     std::ranges::stable_sort(missions, ComesBefore);
     return missions;
   }

@@ -7,7 +7,7 @@
 #include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
 #include "ui/OpenScreen.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 // What all boards have: a head that shows their row, and a list.
 class BoardScreen : public UIPopup {
@@ -195,7 +195,7 @@ class Popup_Board : public UIPopup {
   }
 
   void ShowTabs(int selected) {
-    auto tabs = opened->node->Find<UITabBar>("Boards");
+    auto tabs = opened->node->Find<UITabBar_Old>("Boards");
     if (!tabs) return;
     tabs->node->SetActive(boards.size() > 1);
     tabs->AllocateTabs(int(boards.size()));

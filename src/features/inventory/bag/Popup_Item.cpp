@@ -1,7 +1,7 @@
 // One item of the bag, with what can be done with it.
 #include "features/inventory/OwnedItemScreen.h"
 #include "net/messages/items.pb.h"
-#include "units/controls/Potions.h"
+#include "units/controls/FieldButtons.h"
 
 class Popup_Item : public OwnedItemScreen {
   FIELDS(OwnedItemScreen, cgButtons, panelPotionButtons, panelGachaButtons, btUseAll, btEquip)
@@ -31,7 +31,7 @@ void Popup_Item::Draw() {
 
 void Popup_Item::OnUse(bool all) {
   if (Row().type == ItemType::POTION)
-    Potions::Use(Row());
+    UseItemButton::UseItem(&Row(), true, true);
   else
     Use(all ? Item()->count() : 1);
 }

@@ -3,7 +3,7 @@
 #include "features/inventory/Inventory.h"
 #include "features/inventory/InventoryRules.h"
 #include "features/inventory/bag/SlotGrid.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBarEx.h"
 
 class Tab_Inventory_Equipments : public Component {
   FIELDS(Component, tabEquipments, grid, tableOrbs, tableTamas, goDecomposeOverlay)
@@ -11,7 +11,7 @@ class Tab_Inventory_Equipments : public Component {
  public:
   static constexpr int TAB_EQUIPMENTS_EQUIPMENT = 0, TAB_EQUIPMENTS_ORB = 1, TAB_EQUIPMENTS_TAMA = 2;
 
-  Ref<UITabBar> tabEquipments;
+  Ref<UITabBarEx> tabEquipments;
   ITamaPanel* tamaPanel = nullptr;  // of the same screen
 
   void RefreshEquipments();

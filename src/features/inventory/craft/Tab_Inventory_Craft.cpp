@@ -66,7 +66,7 @@ void Tab_Inventory_Craft::Created() {
   for (int i = 0; i < last; i++) tabBar->GetTab(i)->label->SetText(NameOf(At(groups, i), &ResourceItem::groupName));
   tabBar->GetTab(last)->label->SetText(L("Popup_Craft_UnderReview"));
   tabBar->onChanged.Set(this, [this] { OnTab(); });
-  tabBarContents->onChanged.Set(this, [this] { OnSubTab(); });
+  tabBarContents->onTabSelected.Set(this, [this](int) { OnSubTab(); });
   tabBar->Reset();
 }
 
@@ -82,14 +82,13 @@ void Tab_Inventory_Craft::OnTab() {
   objContents->SetActive(!reviews);
   if (reviews) return Refresh();
   subGroups = GetSubGroups(At(groups, tabBar->Selected()));
-  tabBarContents->AllocateTabs(int(subGroups.size()));
-  for (int i = 0; i < std::ssize(subGroups); i++)
-    tabBarContents->GetTab(i)->label->SetText(NameOf(At(subGroups, i), &ResourceItem::subGroupName));
-  tabBarContents->SetSelected(0);
+  tabBarContents->GetRecycleTabs(int(subGroups.size()), true, [this](UITabElement& tab, int i) {
+    tab.label->SetText(NameOf(At(subGroups, i), &ResourceItem::subGroupName));
+  });
 }
 
 void Tab_Inventory_Craft::OnSubTab() {
-  items = At(subGroups, tabBarContents->Selected());
+  items = At(subGroups, tabBarContents->SelectedIndex());
   selectedRow = -1;
   Refresh();
   tableContents->ScrollsToTop();

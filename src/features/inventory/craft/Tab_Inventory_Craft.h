@@ -3,6 +3,7 @@
 #include "engine/frame/Routine.h"
 #include "features/inventory/craft/RecipeRules.h"
 #include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 
 class Tab_Inventory_Craft : public Component, public UIAdvancedTableViewDelegate {
@@ -26,7 +27,8 @@ class Tab_Inventory_Craft : public Component, public UIAdvancedTableViewDelegate
   void RefreshUnderReview();
   void OnReceiveAll();
 
-  Ref<UITabBar> tabBar, tabBarContents;
+  Ref<UITabBar_Old> tabBar;
+  Ref<UITabBar> tabBarContents;
   Ref<UITableView> tableContents, tableUnderReview;
   Ref<Node> objContents, goUnderReview;
   Ref<AnimatedButton> btnReceiveAll;

@@ -22,7 +22,7 @@ const ResourceAchievement* FirstPinned(const MyPlayer& me) {
   auto key = [&](int id) { return me.IsAchievementCompleted(id) ? -id : id; };
   for (const AchievementPtr& own : me.GetAchievementsByTag(Tag::ACH_PIN_ON_HUD)) {
     const ResourceAchievement* one = ResourceAchievement::Get(own->id());
-    if (!one || !one->visible || !Utility::CheckStartUntilAt(*one) || IsLocked(me, *one)) continue;
+    if (!one || !one->visible || !Utility::CheckStartUntilAt(*one) || IsLockedByParent(me, *one)) continue;
     if (!me.IsAchievementDoing(one->id) && !me.IsAchievementCompleted(one->id)) continue;
     if (!first || key(one->id) < key(first->id)) first = one;
   }

@@ -12,7 +12,7 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/Guide_Object.h"
 #include "ui/Nodes.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 
 class Cell_Achievement : public Component {
@@ -95,7 +95,7 @@ class Popup_Achievements : public UIPopup {
   void RefreshCategories();
   void GetAchievementLevelReward();
 
-  Ref<UITabBar> tab, tabCategory;
+  Ref<UITabBar_Old> tab, tabCategory;
   Ref<UITableView> table;
   Ref<Node> goMedal, goCategories;
   Ref<Particles> particleLevelUp;

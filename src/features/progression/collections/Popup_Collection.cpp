@@ -7,7 +7,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "ui/GlobalData.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 REGISTER(Fold)
 
@@ -30,7 +30,7 @@ class Popup_Collection : public UIPopup {
  private:
   void RefreshBadge(CollectionPage page, bool isNew) { tab->GetTab(int(page))->SetBadges(isNew); }
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
 };
 REGISTER(Popup_Collection)
 

@@ -10,7 +10,7 @@
 #include "rules/TitleSets.h"
 #include "shell/Ask.h"
 #include "ui/GlobalData.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 
 namespace {

@@ -13,7 +13,7 @@
 #include "shell/player/ProgressReports.h"
 #include "shell/rooms/TargetPopups.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 namespace {
 
@@ -164,7 +164,7 @@ class Popup_ContentsGuide : public UIPopup {
 
   void ShowMainGoal(const std::vector<LevelRange>& all);
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   Ref<Node> goGrowthIcon, goDungeonIcon, panelMainDone;
   Ref<Cell_ContentsGoal> cellMain;
   Ref<ScrollRectEx> scrollRectSub;

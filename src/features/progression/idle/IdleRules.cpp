@@ -41,7 +41,7 @@ const BadgeSource fullChest("Conquests", {GameEventType::MY_PLAYER_ITEM_UPDATED,
 // Of equals the last one in the table
 const ResourceMap* GetRestMap() {
   const ResourceMap* top = nullptr;
-  for (const ResourceMap* map : ResourceManager::Get().GetMaps()) {
+  for (const ResourceMap* map : ResourceManager::Get().Maps()) {
     if (top && map->conquerOrder < top->conquerOrder) continue;
     if (MyPlayer::Get()->IsAchievementCompletedOrGotReward(map->conquerAchievementID)) top = map;
   }

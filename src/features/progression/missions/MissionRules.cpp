@@ -39,7 +39,7 @@ MissionList GetMissions(bool isSpecial) {
   MissionList missions;
   for (const AchievementPtr& own : Me().GetAchievementsByType(isSpecial ? MISSION_EVENT : MISSION_DAILY)) {
     const ResourceAchievement* one = ResourceAchievement::Get(own->id());
-    if (!IsShown(one) || IsLocked(Me(), *one) || !IsOpen(one->id)) continue;
+    if (!IsShown(one) || IsLockedByParent(Me(), *one) || !IsOpen(one->id)) continue;
     const bool isInHand = Me().IsAchievementDoing(one->id) || Me().IsAchievementCompleted(one->id);
     if (isInHand || isSpecial || (one->grade >= lowest && one->grade <= highest)) missions.push_back(one);
   }

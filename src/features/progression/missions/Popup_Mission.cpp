@@ -14,7 +14,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/rooms/TargetPopups.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 class Popup_Mission : public UIPopup {
   FIELDS(UIPopup, tab, guide, dashboard, card, panelEmpty, txtEmpty, panelCooldown, txtTimeLeft, txtResetTime,
@@ -53,7 +53,7 @@ class Popup_Mission : public UIPopup {
   void OnJoinMap() { JoinMap(shownID); }
   static void JoinMap(int achID);
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   Ref<MissionGuide> guide;
   Ref<MissionDashboard> dashboard;
   Ref<MissionCard> card;
@@ -81,7 +81,7 @@ void Popup_Mission::Created() {
 void Popup_Mission::InitializeUsingToken(const std::vector<std::string>& tokens) {
   const auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0));
   if (!index) return;
-  tab->RemoveTabLock(TAB_DAILY);
+  tab->SetTabLock(TAB_DAILY, false);
   tab->SetSelected(*index);
   if (MyPlayer::Get()) RefreshLock();
 }
@@ -116,8 +116,8 @@ void Popup_Mission::Refresh() {
 }
 
 void Popup_Mission::RefreshLock() {
-  if (MissionGradeOf(*MyPlayer::Get()) > 1) return tab->RemoveTabLock(TAB_DAILY);
-  tab->SetTabLock(TAB_DAILY, this, [] { GameManager::Get().ShowToast(L("Popup_Mission_PromoteRequired")); });
+  if (MissionGradeOf(*MyPlayer::Get()) > 1) return tab->SetTabLock(TAB_DAILY, false);
+  tab->SetLocked(TAB_DAILY, this, [] { GameManager::Get().ShowToast(L("Popup_Mission_PromoteRequired")); });
 }
 
 void Popup_Mission::RefreshMission(bool isSpecial) {

@@ -39,7 +39,7 @@ class Popup_Stats : public UIPopup {
   void RefreshInfo();
   void OnChangeStat();
 
-  Ref<UITabBar> tab, infoTab;
+  Ref<UITabBar_Old> tab, infoTab;
   Ref<GoodsStrip> goods;
   Ref<UnitFigure> hero;
   Ref<Label> txtPower, txtLevel, txtLevelPoint;
@@ -130,10 +130,10 @@ void Popup_Stats::RefreshTabs() {
 
   const StatList world = GetWorldStats();
   const int level = world.empty() ? 0 : std::ranges::min(world, {}, &ResourceItem::availableLevel)->availableLevel;
-  if (!world.empty() && MyPlayer::Get()->Level() >= level) return tab->RemoveTabLock(TAB_WORLD);
+  if (!world.empty() && MyPlayer::Get()->Level() >= level) return tab->SetTabLock(TAB_WORLD, false);
   if (tab->Selected() == TAB_WORLD) tab->SelectSilently(TAB_GOLD);
-  tab->SetTabLock(TAB_WORLD, this,
-                  [level] { GameManager::Get().ShowCenterLabel(L("Popup_Stats_WorldStat_UnlockCondition", level)); });
+  tab->SetLocked(TAB_WORLD, this,
+                 [level] { GameManager::Get().ShowCenterLabel(L("Popup_Stats_WorldStat_UnlockCondition", level)); });
 }
 
 void Popup_Stats::RefreshHead() {

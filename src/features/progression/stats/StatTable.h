@@ -2,7 +2,7 @@
 #include <set>
 
 #include "rules/StatGrowth.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 
 // The stats of one family, and how many levels a tap buys. A button that is held gathers more of these.
@@ -22,7 +22,7 @@ class StatTable : public EventBehaviour {
   bool IsBusy() const override { return isHeld; }  // else what a press has gathered would go
   void KeepPlaces(StatList& rows);
 
-  Ref<UITabBar> tabCounts;
+  Ref<UITabBar_Old> tabCounts;
   Ref<UITableView> tableStats;
   StatList shown;         // since the table opened
   std::set<int> awaited;  // stats whose purchase has no answer yet

@@ -4,7 +4,7 @@
 #include "engine/figures/Particles.h"
 #include "items/cells/Cell_Cost.h"
 #include "rules/StatGrowth.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 // One grade of a group of world stats: its sub stats on a ring, its main stat in the middle. Until that is chosen a tap
 // on the middle fans out those that it could be.
@@ -42,7 +42,7 @@ class WorldStatView : public Component {
   void OnReset();
   void OnInfo();
 
-  Ref<UITabBar> worldStatBar;
+  Ref<UITabBar_Old> worldStatBar;
   Ref<AnimatedButton> btLeftArrow, btRightArrow, btReset, btSelectMainStat, btLevelUp;
   Ref<Node> goSubStat, goChoice, goRequire;  // templates
   Ref<Node> goMainStat;

@@ -161,7 +161,7 @@ Routine Tutorial::BeginOnItsMap() {
   }
   Trigger(GameEventTypes::TUTORIAL_KILL_ALL_ENEMY_UNITS);
   if (Node* start = Field().mapRoot->node->Find("Player"))
-    Run(Field().MovePlayer(start->GlobalPosition(), 0.2f, LookDirection::RIGHT));
+    Run(Field().MovePlayer(start->GlobalPosition(), 0.2f, Core::Direction::RIGHT));
   LobbyHud::Get()->SetTopUI(false, 1);
   SaveTutorial(INTRO_START, true);
 }
@@ -320,7 +320,7 @@ Routine Tutorial::MeetBoss() {
   co_await Say(me, "Tutorial_Dialog_011");
   Run(HideSpeech());
   Run(LookAt(bossPlace));
-  co_await Field().MovePlayer(meetingPlace, 1.5f, LookDirection::LEFT);
+  co_await Field().MovePlayer(meetingPlace, 1.5f, Core::Direction::LEFT);
   co_await Say(bossID, "Tutorial_Dialog_012");
   co_await Say(bossID, "Tutorial_Dialog_013");
   if (MovableUnit* boss = Field().GetUnitByDataID(bossID)) {
@@ -335,7 +335,7 @@ Routine Tutorial::MeetFerryman() {
   Spawn("MissionNPC", ferrymanID);
   co_await Seconds(2);
   co_await Say(ferrymanID, "Tutorial_Dialog_014");
-  co_await Field().MovePlayer(meetingPlace, 0, LookDirection::RIGHT);
+  co_await Field().MovePlayer(meetingPlace, 0, Core::Direction::RIGHT);
   co_await Say(ferrymanID, "Tutorial_Dialog_015");
   co_await Seconds(1);
   SaveTutorial(INTRO_3_WEAPON_EQUIP_002, true);
@@ -361,7 +361,7 @@ Routine Tutorial::WakeBoss() {
   co_await Seconds(1);
   PlayMusic("bgm_rarorev");
   co_await LookAt(bossPlace, false);
-  co_await Field().MovePlayer(meetingPlace, 0, LookDirection::LEFT);
+  co_await Field().MovePlayer(meetingPlace, 0, Core::Direction::LEFT);
   co_await Say(bossID, "Tutorial_Dialog_017");
   network::UnitTriggered wake;
   wake.set_unit_data_id(bossID);
@@ -383,7 +383,7 @@ Routine Tutorial::HearBoss() {
 Routine Tutorial::TakeLeave() {
   co_await Hold();
   co_await Seconds(2);
-  co_await Field().MovePlayer(meetingPlace, 1.4f, LookDirection::NONE);
+  co_await Field().MovePlayer(meetingPlace, 1.4f, Core::Direction::NONE);
   for (const char* key : {"Tutorial_Dialog_019", "Tutorial_Dialog_020", "Tutorial_Dialog_021"})
     co_await Say(ferrymanID, key);
   if (MovableUnit* ferryman = Field().GetUnitByDataID(ferrymanID)) Field().DestroyUnit(*ferryman);
@@ -433,7 +433,7 @@ Routine Tutorial::Arrive() {
   co_await LookAt(landingView);
   co_await Seconds(1);
   co_await Field().MoveCameraToPlayer(1, true, Ease::InOutSine);
-  co_await Field().MovePlayer(landingPlace, 2.5f, LookDirection::LEFT);
+  co_await Field().MovePlayer(landingPlace, 2.5f, Core::Direction::LEFT);
   if (MyPlayerUnit* unit = MyPlayerUnit::Get()) unit->TryInteractMapNavigator("MapNavigator_1037");
   co_await SetFree();
   LobbyHud::Get()->SetTopUI(true, 1);

@@ -11,7 +11,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "ui/OpenScreen.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 #include "ui/texts/TextTimeLeft.h"
 #include "units/body/UnitFigure.h"
@@ -135,7 +135,7 @@ class Popup_Ranking : public UIPopup {
   void ShowPodium(const Standings& standings);
   void OnRewardInfo();
 
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   Ref<Node> goPodium;
   Ref<Label> txtAbout;
   Ref<TextTimeLeft> txtUntilAt;

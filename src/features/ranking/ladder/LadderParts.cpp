@@ -115,7 +115,7 @@ class SeasonFlag : public Component {
   FIELDS(Component, txtTitle, txtTimer)
  public:
   void Started() override {
-    const ResourceItem* season = ResourceManager::Get().GetLastSeason(worldClock.Date());
+    const ResourceItem* season = ResourceManager::Get().ResLastSeason(worldClock.Date());
     txtTitle->SetText(season ? std::string(season->name) : "");
     targetTime = season && season->untilAt ? Utility::ToSeconds(*season->untilAt) : 0;
   }

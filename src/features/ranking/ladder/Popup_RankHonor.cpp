@@ -17,7 +17,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/popups/Popup_Text.h"
 
 class Popup_RankHonor : public UIPopup {
@@ -74,7 +74,7 @@ class Popup_RankHonor : public UIPopup {
   void OnGuideConfirm();
   void SaveOffence(int index);
 
-  Ref<UITabBar> tab, tabOffencePreset;
+  Ref<UITabBar_Old> tab, tabOffencePreset;
   Ref<Label> txtSeason, txtTickets, txtStreak;
   Ref<Image> imgTicket;
   Ref<TextTimeLeft> txtTimeLeft, txtTimeLeftMatch;

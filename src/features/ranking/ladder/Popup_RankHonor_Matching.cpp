@@ -13,7 +13,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 using Opponent = network::GetRankHonorOpponent::Result;
 
@@ -57,7 +57,7 @@ class Popup_RankHonor_Matching : public UIPopup {
   void OnAutoModeExit() { panelAutoMode->SetActive(false); }
   bool IsUnderWay() const { return isJoining || IsAsking(this); }
 
-  Ref<UITabBar> tab, tabOffencePreset;
+  Ref<UITabBar_Old> tab, tabOffencePreset;
   Ref<Cell_Player> cellPlayer;
   Ref<Image> imgTier, imgTicket;
   Ref<Label> txtPoint, txtTickets;

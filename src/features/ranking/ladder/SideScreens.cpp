@@ -13,9 +13,9 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
-#include "units/controls/Potions.h"
+#include "units/controls/FieldButtons.h"
 
 namespace {
 
@@ -83,7 +83,7 @@ class Popup_RankHonor_TierInfo : public UIPopup {
   }
 
  private:
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   Ref<UITableView> tableCondition, tableTierRewards, tableRankRewards;
   int myRanking = 0;
 };
@@ -101,8 +101,7 @@ class Popup_RankHonor_DailyReward : public UIPopup {
   }
 
   void OnOK() override {
-    const ResourceItem* daily = ResourceItem::Get(ItemIDs::RANK_HONOR_DAILY_REWARD);
-    if (!daily || !Potions::Use(*daily)) GameManager::Get().ShowToast(L("Popup_RankHonor_DailyReward_NotNow"));
+    UseItemButton::UseItem(ResourceItem::Get(ItemIDs::RANK_HONOR_DAILY_REWARD), true, true);
     UIPopup::OnOK();
   }
 

@@ -16,7 +16,7 @@
 #include "shell/scenes/AccountWatch.h"
 #include "shell/scenes/Connections.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "units/controls/Potions.h"
+#include "units/controls/FieldButtons.h"
 #include "world/GameContainer.h"
 #include "world/MapObjects.h"
 #include "world/Room.h"
@@ -97,7 +97,7 @@ void Popup_RankHonor_SelectSkill::OnShot() {
   btShotSkill->GetInteractor().Update(false, "Popup_RankHonor_SelectSkill_Content_ShotSkillDisabled").Apply();
   btShotSkill->node->grey = 1;
   inHand = 0;
-  Potions::UseAnyway(*selected);
+  UseItemButton::UseItem(selected, true, false);
   GameManager::Get().ShowToast(L("Popup_RankHonor_SelectSkill_Content_ShotSkill", selected->name));
 }
 

@@ -9,7 +9,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "ui/OpenScreen.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 using network::TItem;
 
@@ -38,7 +38,7 @@ class Popup_RankHonor_Pet : public TeamEditor {
   void OnInfo() { Popup_ItemTooltip::Show(*cellWeapon->titem); }
   void OnUnequip();
 
-  Ref<UITabBar> tabMain;
+  Ref<UITabBar_Old> tabMain;
   Ref<Cell_Pet> cellMain;
   Ref<PetCondition> condition;
   Ref<AnimatedButton> btSpawn, btUnequip, btInfo;

@@ -12,7 +12,7 @@
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 void EditTeam(std::string_view link, const Team& team, OwnedCall<const Team&> closed) {
   auto* editor = dynamic_cast<TeamEditor*>(GameManager::Get().ShowPopup(link).Get());
@@ -258,7 +258,7 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
   }
 
   Ref<Node> goCharacter;
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   Ref<UITableView> table;
   Ref<Cell_Item> cellCandidate;
   Ref<Label> txtCandidate;

@@ -86,7 +86,7 @@ void HideDisplay(Words) {
 
 void LogSkillEffects(bool (*isFaulty)(const Node& effect)) {
   std::set<std::string> seen;
-  for (const ResourceSkill* skill : ResourceManager::Get().GetSkills()) {
+  for (const ResourceSkill* skill : ResourceManager::Get().Skills()) {
     const std::string name{std::string_view(skill->prefab.name)};
     if (!name.empty() && !seen.insert(name).second) continue;
     const Node* effect = skill->prefab.Get();

@@ -9,7 +9,7 @@
 #include "engine/stage/Stage.h"
 #include "net/messages/units.pb.h"
 #include "shell/player/MyPlayer.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
@@ -127,7 +127,7 @@ class Panel_Debug : public Component {
   void OnStop() { recorder.Stop(); }
   void OnReset() { recorder.Reset(); }
 
-  Ref<UITabBar> tabUnit, tabKind;
+  Ref<UITabBar_Old> tabUnit, tabKind;
   Ref<Label> txtTotal, txtTime;
   Ref<UITableView> table;
   Ref<AnimatedButton> btStart, btPause, btStop;

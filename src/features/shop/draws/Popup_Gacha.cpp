@@ -17,7 +17,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/controls/ButtonLocker.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/texts/TextTimeLeft.h"
 
 namespace {
@@ -143,7 +143,7 @@ class Popup_Gacha : public UIPopup {
   void ShowControls(bool on);
 
   Ref<GoodsStrip> goods;
-  Ref<UITabBar> tab;
+  Ref<UITabBar_Old> tab;
   Ref<Node> cgTop, cgBottom, panelSpawnLevel, panelCeil, goCeilProgress;
   std::vector<Ref<Clips>> stages;  // by tab
   Ref<Label> txtSpawnLevel;

@@ -179,7 +179,6 @@ class Popup_BuyItem_DamageSkin : public PurchaseQuestion {
       sample->order = InheritedOrder;
       auto* number = sample->GetOrAdd<DamageSkin>();
       number->Initialize(123'456'789, place == goCritical.Get(), 3);
-      sample->SetScale(number->Size());
     }
   }
 

@@ -72,7 +72,7 @@ void DrawGoods(const Parts& parts, const Offer& offer, bool isBuyable) {
 void DrawLimits(const Parts& parts, const ResourceItem& row, OfferState state) {
   const bool countsDown = parts.CountDown("UntilAt", state.untilAt);
   if (row.untilAt && row.showUntilAt && !countsDown && !state.limit.empty())
-    state.limit = GetUntilAtText(row) + "\n" + state.limit;
+    state.limit = UntilAtText(row) + "\n" + state.limit;
   if (!state.buyable && state.reason.empty()) state.reason = std::exchange(state.limit, "");
   const bool comesAgain = parts.CountDown("AvailableAfter", state.availableAt);
   parts.Write("Limit", state.limit);

@@ -116,7 +116,7 @@ bool PassData::IsTrackActivated(int track) const {
 
 const ResourceItem* PassData::GetTrackPaidItem(int track) const {
   if (track == 1 && kind == Kind::Level) return passItem;
-  if (track == 1 && kind == Kind::Daily) return ResourceManager::Get().GetBuyableDailySeasonPass();
+  if (track == 1 && kind == Kind::Daily) return ResourceManager::Get().ResBuyableDailySeasonPass();
   return Utility::GetSafe(subPaidTrackItems, track - (kind == Kind::Level ? 2 : 1));
 }
 
@@ -222,9 +222,9 @@ SharedGoals SharedGoals::Of(const ResourceItem& pass, int64_t value) {
 
 const ResourceItem* GetSeasonPass(int tab) {
   const ResourceManager& tables = ResourceManager::Get();
-  return tab == dailyTab     ? tables.GetDailySeasonPass()
-         : tab == monthlyTab ? tables.GetMonthlySeasonPass(worldClock.Date())
-                             : tables.GetEventPass(worldClock.Date());
+  return tab == dailyTab     ? tables.ResDailySeasonPass()
+         : tab == monthlyTab ? tables.ResMonthlySeasonPass(worldClock.Date())
+                             : tables.ResEventPass(worldClock.Date());
 }
 
 bool MonthlyPassAvailable() {

@@ -3,7 +3,7 @@
 #include "engine/elements/Bar.h"
 #include "features/shop/passes/PassRules.h"
 #include "ui/UIPopup.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 #include "ui/texts/TextTimeLeft.h"
 
@@ -28,7 +28,7 @@ class PassScreen : public UIPopup {
   bool ShowMission(const PassData& pass, bool isDone, std::string_view level, std::string_view words);
   static bool IsMissionDone(const PassData& pass);  // the one that shows
 
-  Ref<UITabBar> tabPass;
+  Ref<UITabBar_Old> tabPass;
   Ref<Label> txtPassName, txtPassDesc, txtProgressInfo, txtSucceed;
   Ref<TextTimeLeft> txtTimeLeft;
 

@@ -113,9 +113,9 @@ void Popup_GamePass::Refresh() {
     const ResourceItem* row = one.passItem;
     tabPass->GetTab(i)->label->SetText(row->shortName);
     tabPass->GetTab(i)->SetBadges(HasRelevanceNotice(*row));
-    tabPass->RemoveTabLock(i);
+    tabPass->SetTabLock(i, false);
     if (!one.IsOpen())
-      tabPass->SetTabLock(i, this, [row] { PopupHost::Get().ShowToast(GetDescByKey(*row, "Pass_CommingSoon", true)); });
+      tabPass->SetLocked(i, this, [row] { PopupHost::Get().ShowToast(GetDescByKey(*row, "Pass_CommingSoon", true)); });
     i++;
   }
   const ResourceItem& row = *pass->passItem;

@@ -12,7 +12,7 @@
 #include "net/messages/social.pb.h"
 #include "prefs/GameSettings.h"
 #include "shell/Ask.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/texts/GameTexts.h"
 
 // --- One row
@@ -128,7 +128,7 @@ class Popup_Friends : public UIPopup {
   void OnInputEndEdit();
   void Search(std::string_view text);
 
-  Ref<UITabBar> tabbar;
+  Ref<UITabBar_Old> tabbar;
   Ref<Label> txtTopbar, txtEmpty;
   Ref<Node> imgToggleArrow, panelOrder;
   Ref<CustomToggle> toggleOrderReverse;

@@ -16,7 +16,7 @@ class ChannelChat : public ChatTab {
 
   void OnChannel();
 
-  Ref<UITabBar> tabChangeChannel;
+  Ref<UITabBar_Old> tabChangeChannel;
   Ref<AnimatedButton> btChangeChannel;  // opens and closes the list of channels
   Ref<Label> txtSelectedChannel;
   std::vector<ChatChannel> channels;

@@ -4,7 +4,7 @@
 // is where the player writes. All of them are components of one node.
 #include "core/EventBehaviour.h"
 #include "features/social/chat/lobby/ChatLines.h"
-#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBar_Old.h"
 
 class LobbyChat : public EventBehaviour {
   FIELDS(EventBehaviour, panelClosed, panelOpen, newBadge, txtOneLine, tabHeader)
@@ -36,7 +36,7 @@ class LobbyChat : public EventBehaviour {
 
   Ref<Node> panelClosed, panelOpen, newBadge;
   Ref<Label> txtOneLine;
-  Ref<UITabBar> tabHeader;
+  Ref<UITabBar_Old> tabHeader;
 
   ChatPtr chat = std::make_shared<Chat>();
   int choices = 0;  // of chats; tells a late reply that the player has moved on

@@ -1,0 +1,226 @@
+#include "ui/lists/TabRow.h"
+
+#include <algorithm>
+
+#include "engine/controls/ScrollRectEx.h"
+#include "engine/storage/PreferenceStore.h"
+#include "ui/Nodes.h"
+#include "ui/lists/UITabBar.h"
+#include "ui/lists/UITabBarEx.h"
+#include "ui/lists/UITabBar_Old.h"
+
+REGISTER(UITabElement)
+REGISTER(UITabBar_Old)
+REGISTER(UITabBarEx)
+REGISTER(UITabBar)
+
+void IUITabBarPage::Tell(Node& page) {
+  for (Component* component : page.AllInChildren<Component>()) {
+    auto* listener = dynamic_cast<IUITabBarPage*>(component);
+    if (!listener) continue;
+    Guard(component->TypeName(), "OnTabEnabled", [&] { listener->OnTabEnabled(); });
+    return;
+  }
+}
+
+// --- a tab
+
+void UITabElement::SelectElement(bool select) {
+  isSelected = select;
+  Refresh();
+}
+
+void UITabElement::HandleClick(bool isAutomatic) {
+  if (isSelected) return;
+  AnimatedButton::HandleClick(isAutomatic);
+  auto* bar = node->GetInParents<TabRow>();
+  if (bar && IsInteractable()) bar->Tapped(this);
+}
+
+std::string_view UITabElement::State() const { return isSelected ? "on" : AnimatedButton::State(); }
+
+void UITabElement::Refresh() {
+  AnimatedButton::Refresh();
+  for (const Ref<Node>& object : lockedObjects) {
+    if (object) object->SetActive(IsLocked());
+  }
+}
+
+// --- the tabs of a bar
+
+void TabRow::Created() {
+  SetUp();
+  if (!wasSelected) selected = prevSelected = Nearest(StoredTab());  // tabs may have come since
+  Refresh();
+}
+
+void TabRow::SetUp() {
+  if (firstTab) return;
+  for (UITabElement* tab : node->AllInChildren<UITabElement>()) tabs.push_back(tab);
+  if (tabs.empty()) return;
+  firstTab = tabs.front()->node;
+  selected = prevSelected = Nearest(StoredTab());  // more tabs may come, so this is not what the player has chosen
+}
+
+bool TabRow::Recycle(int count, const FillTab& fill) {
+  SetUp();
+  if (!firstTab) return false;
+  const size_t before = tabs.size();
+  tabs.clear();
+  for (Node* cell : Utility::GetRecycleChildren(firstTab.Get(), count, nullptr, true)) {
+    if (auto* tab = cell->Get<UITabElement>()) tabs.push_back(tab);
+  }
+  for (int i = 0; fill && i < int(tabs.size()); i++) fill(*tabs[size_t(i)], i);
+  selected = Nearest(selected);
+  Refresh();
+  return tabs.size() != before;
+}
+
+Maybe<UITabElement> TabRow::GetTab(int index) {
+  return index >= 0 && index < Count() ? tabs[size_t(index)].Get() : nullptr;
+}
+
+void TabRow::SetTabLock(int index, bool locked, Component* owner, std::function<void()> refused) {
+  if (!locked) RemoveTabEnableValidator(index);
+  if (locked && refused) validators[index].refused.Add(owner, std::move(refused));
+  GetTab(index)->SetLocked(locked);
+}
+
+void TabRow::SetTabEnableValidator(int index, Component* owner, std::function<bool()> allows,
+                                   std::function<void()> refused) {
+  Validator& validator = validators[index];
+  if (!std::exchange(validator.isSet, true)) validator.owner = owner, validator.allows = std::move(allows);
+  if (refused) AddTabDisableCallback(index, owner, std::move(refused));
+}
+
+void TabRow::AddTabDisableCallback(int index, Component* owner, std::function<void()> refused) {
+  validators[index].isSet = true;
+  validators[index].refused.Add(owner, std::move(refused));
+}
+
+// The entry stays: this may be called by one who hears of a refusal.
+void TabRow::RemoveTabEnableValidator(int index) {
+  validators[index].isSet = false;
+  validators[index].allows = {};
+  validators[index].refused.Clear();
+}
+
+bool TabRow::IsRefused(int index) {
+  for (int which : {anyTab, index}) {
+    auto found = validators.find(which);
+    if (found == validators.end() || !found->second.owner) continue;
+    if (auto allows = found->second.allows; !allows || allows()) continue;
+    found->second.refused();
+    return true;
+  }
+  if (Maybe<UITabElement> tab = GetTab(index); !tab || !tab->IsLocked()) return false;
+  validators[index].refused();
+  return true;
+}
+
+// --- the selection
+
+int TabRow::StoredTab() const {
+  const std::string key = PrefsKey();
+  return key.empty() ? DefaultTab() : int(Preferences().GetInt(key, DefaultTab()));
+}
+
+void TabRow::Tapped(const UITabElement* tab) {
+  auto tapped = std::ranges::find(tabs, tab, &Ref<UITabElement>::Get);
+  if (tapped != tabs.end()) OnClick(int(tapped - tabs.begin()));
+}
+
+bool TabRow::Select(int index, bool slides) {
+  if (IsRefused(index)) return false;
+  wasSelected = true;
+  prevSelected = selected;
+  selected = index;
+  if (const std::string key = PrefsKey(); !key.empty()) {
+    Preferences().SetInt(key, selected);
+    Preferences().Flush();
+  }
+  Refresh();
+  ScrollToSelected();
+  SlideHandle(slides);
+  for (const Ref<Node>& page : std::vector(GetTab(selected)->pageObjects)) {
+    if (page) IUITabBarPage::Tell(*page);
+  }
+  return true;
+}
+
+void TabRow::SlideHandle(bool slides) {
+  sliding.Stop(true);
+  if (!rtTabHandle || handleNow.size == Vec2{} || !slides) return;  // it was never seen
+  handleBefore = handleNow;
+  sliding = Animate(this, 0, 1, tabHandleMoveDuration, [this](float way) { handleWay = way; });
+  sliding.SetEase(tabHandleMoveEase).SetRealTime();
+}
+
+void TabRow::Refresh() {
+  std::vector<Ref<Node>> pages;
+  if (auto tab = GetTab(selected)) pages = tab->pageObjects;
+  for (const Ref<UITabElement>& tab : tabs) {
+    if (!tab) continue;
+    tab->SelectElement(tab == GetTab(selected));
+    for (const Ref<Node>& page : tab->pageObjects) {
+      if (page && std::ranges::count(pages, page) == 0) page->SetActive(false);
+    }
+  }
+  for (const Ref<Node>& page : pages) {
+    if (page) page->SetActive(true);
+  }
+}
+
+void TabRow::ScrollToSelected() {
+  auto* strip = node->Get<ScrollRectEx>();
+  Maybe<UITabElement> tab = GetTab(selected);
+  if (!strip || !tab) return;
+  float from = strip->Position().x;
+  strip->ScrollTo(*tab->node);
+  float to = strip->Position().x;
+  strip->SetHorizontalPosition(from);
+  Animate(this, from, to, tabHandleMoveDuration, [strip](float x) { strip->SetHorizontalPosition(x); }).SetRealTime();
+}
+
+void TabRow::Follow() {
+  Maybe<UITabElement> tab = GetTab(selected);
+  if (!rtTabHandle || !tab) return;
+  Rect area = tab->node->LaidRect();
+  Place there{tab->node->LocalMatrix() * area.Center(), area.Size()};
+  handleNow = {Lerp(handleBefore.middle, there.middle, handleWay), Lerp(handleBefore.size, there.size, handleWay)};
+  rtTabHandle->SetSize(handleNow.size);
+  rtTabHandle->SetPosition(handleNow.middle - rtTabHandle->Parent()->LaidRect().Center());
+}
+
+// --- what a selection is for each kind
+
+void UITabBar_Old::OnClick(int index) {
+  if (Select(Nearest(index), true)) onChanged();
+}
+
+void UITabBar_Old::Reset(bool withoutSelect) {
+  if (withoutSelect) return Refresh();
+  if (Select(Nearest(StoredTab()), false)) onChanged();
+}
+
+void UITabBar_Old::SetLocked(int index, Component* owner, std::function<void()> callback) {
+  SetTabLock(index, false);
+  SetTabLock(index, true, owner, std::move(callback));
+}
+
+void UITabBarEx::OnSelectTab(int index, bool bMoveWithTween, bool silently) {
+  if (index < 0 || index >= Count() || !Select(index, bMoveWithTween)) return;
+  if (!silently) onTabSelected(index);
+}
+
+void UITabBarEx::Reset() { OnSelectTab(StoredTab(), false, false); }
+
+void UITabBar::OnSelectTab(int index, bool bMoveWithTween, bool silently) {
+  if (index < 0 || index >= Count() || !Select(index, bMoveWithTween)) return;
+  if (!silently) onTabSelected(index);
+}
+
+void UITabBar::ResetTab() {
+  OnSelectTab(StoredTab(), false, false);
+  node->SetActive(Count() > 1);
+}

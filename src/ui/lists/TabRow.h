@@ -1,0 +1,120 @@
+#pragma once
+// What rows of tabs have in common: the tabs, the pages that these show, what keeps one from them, and the handle.
+//
+//   <Tabs name="Bar"><Tab text="Items" pageObjects="Items"/><Tab text="Gear" pageObjects="Gear"/></Tabs>
+//
+// A screen has one of three kinds, mostly a UITabBar_Old. On the node of a ScrollRectEx it keeps the selected tab in
+// view. The first selection of a bar is silent: the screen is drawn in any case.
+#include <algorithm>
+#include <map>
+
+#include "engine/elements/Label.h"
+#include "ui/controls/AnimatedButton.h"
+
+// What a component on a page, or below it, inherits to hear that the page's tab was selected.
+class IUITabBarPage {
+ public:
+  virtual void OnTabEnabled() = 0;
+  static void Tell(Node& page);  // the first one there
+
+ protected:
+  ~IUITabBarPage() = default;
+};
+
+class UITabElement : public AnimatedButton {
+  FIELDS(AnimatedButton, label, pageObjects, lockedObjects)
+ public:
+  Maybe<Label> label;
+  std::vector<Ref<Node>> pageObjects;    // shown while it is selected; tabs may share them
+  std::vector<Ref<Node>> lockedObjects;  // shown while it is locked
+
+  void SelectElement(bool select);  // a selected one has nothing to do when it is tapped
+  bool IsSelected() const { return isSelected; }
+  void SetBadgeActive(bool isActive) { SetBadges(isActive); }
+
+ protected:
+  void HandleClick(bool isAutomatic) override;
+  void Refresh() override;
+  std::string_view State() const override;
+
+ private:
+  bool isSelected = false;
+};
+
+class TabRow : public Component {
+  FIELDS(Component, rtTabHandle, tabHandleMoveDuration, tabHandleMoveEase)
+ public:
+  Maybe<Node> rtTabHandle;  // slides to the selected tab and takes its size; it floats among the tabs
+  float tabHandleMoveDuration = 0.25f;
+  Ease tabHandleMoveEase = Ease::Linear;
+
+  // All of this works before the bar is first shown, as on a hidden page.
+  int Count() { return SetUp(), int(tabs.size()); }
+  Maybe<UITabElement> GetTab(int index);
+  void Refresh();                       // draws tabs and pages
+  virtual void OnClick(int index) = 0;  // as a tap does
+
+  // A locked tab is not selected: those who gave a callback hear of it. They add up until it is unlocked.
+  void SetTabLock(int index, bool locked, Component* owner = nullptr, std::function<void()> refused = {});
+
+  // Before each selection of this tab `allows` is asked, the general one before any. The first one that is set stays
+  // until it is removed; those who hear of its refusals add up.
+  void SetTabEnableValidator(int index, Component* owner, std::function<bool()> allows,
+                             std::function<void()> refused = {});
+  void AddTabDisableCallback(int index, Component* owner, std::function<void()> refused);
+  void RemoveTabEnableValidator(int index);
+  void SetTabEnableGeneralValidator(Component* owner, std::function<bool()> allows,
+                                    std::function<void()> refused = {}) {
+    SetTabEnableValidator(anyTab, owner, std::move(allows), std::move(refused));
+  }
+  void AddTabDisableGeneralCallback(Component* owner, std::function<void()> refused) {
+    AddTabDisableCallback(anyTab, owner, std::move(refused));
+  }
+
+  void Created() override;
+  void Follow() override;
+
+ protected:
+  using FillTab = std::function<void(UITabElement& tab, int index)>;
+
+  virtual int DefaultTab() const = 0;        // of a bar that keeps nothing
+  virtual std::string PrefsKey() const = 0;  // what keeps the selection from run to run; "" for none
+
+  int SelectedTab() { return SetUp(), selected; }
+  bool WasSelected() const { return wasSelected; }  // by anybody
+  int StoredTab() const;
+  int Nearest(int index) { return std::clamp(index, 0, std::max(Count() - 1, 0)); }
+  bool Select(int index, bool slides);           // false when it was refused
+  bool Recycle(int count, const FillTab& fill);  // whether there were others before
+
+  int prevSelected = 0;
+
+ private:
+  friend class UITabElement;
+  static constexpr int anyTab = -1;
+  void SetUp();
+  void Tapped(const UITabElement* tab);
+  bool IsRefused(int index);  // and those who want to know were told
+  void ScrollToSelected();
+  void SlideHandle(bool slides);
+
+  struct Place {
+    Vec2 middle, size;
+  };
+
+  struct Validator {
+    bool isSet = false;
+    Ref<Component> owner;
+    std::function<bool()> allows;
+    Event<> refused;
+  };
+
+  Ref<Node> firstTab;
+  std::map<int, Validator> validators;  // by tab
+  bool wasSelected = false;
+  std::vector<Ref<UITabElement>> tabs;
+  int selected = 0;
+  Place handleNow, handleBefore;
+  float handleWay = 1;  // the share that it has gone
+  Tween sliding;
+};

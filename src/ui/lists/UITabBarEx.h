@@ -1,0 +1,34 @@
+#pragma once
+#include "ui/lists/TabRow.h"
+
+// A tab bar that tells which tab was selected, and whose selection may be refused.
+class UITabBarEx : public TabRow {
+  FIELDS(TabRow, defaultTabIndex, saveElementIndex, saveKey, onTabSelected)
+ public:
+  int defaultTabIndex = 0;
+  bool saveElementIndex = false;  // from run to run
+  std::string saveKey;
+  Event<int> onTabSelected;
+
+  int SelectedTabIndex() { return SelectedTab(); }
+  void SetSelectedTabIndex(int index) {
+    if (index != SelectedTab()) OnSelectTab(index, true, false);
+  }
+  void OnSelectTab(int index, bool bMoveWithTween, bool silently);  // nothing happens when there is no such tab
+  void OnClick(int index) override { OnSelectTab(index, true, false); }
+  void RefreshTab() { OnSelectTab(SelectedTab(), false, false); }
+  void Reset();  // selects the stored tab, else the default one
+
+  Maybe<UITabElement> GetCurrentTabElement() { return GetTab(SelectedTab()); }
+  void RefreshBadge(int index, bool active) { GetTab(index)->SetBadgeActive(active); }
+
+  // As many tabs as `count`, made from the first one. Another number selects anew.
+  void AllocateTabs(int count) { GetRecycleTabs(count, {}); }
+  void GetRecycleTabs(int count, const FillTab& fill) {
+    if (Recycle(count, fill)) Reset();
+  }
+
+ private:
+  int DefaultTab() const override { return defaultTabIndex; }
+  std::string PrefsKey() const override { return saveElementIndex ? saveKey : ""; }
+};

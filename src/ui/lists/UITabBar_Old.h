@@ -1,0 +1,37 @@
+#pragma once
+#include "ui/lists/TabRow.h"
+
+// The tab bar of most screens:
+//
+//   bar->onChanged.Set(this, [this] { Refresh(); });       // reads bar->Selected()
+class UITabBar_Old : public TabRow {
+  FIELDS(TabRow, defaultSet, saveSelected, saveSelectedKey, onChanged)
+ public:
+  UITabBar_Old() { tabHandleMoveDuration = 0.234f, tabHandleMoveEase = Ease::OutQuad; }
+
+  int defaultSet = 0;
+  bool saveSelected = false;  // from run to run
+  std::string saveSelectedKey;
+
+  // After each selection, by the player or by code. A listener may select another tab, or the one before.
+  Event<> onChanged;
+
+  int Selected() { return SelectedTab(); }
+  int PrevSelected() const { return prevSelected; }
+  void SetSelected(int index) { OnClick(index); }  // the nearest there is; a locked tab refuses as if it were tapped
+  void OnClick(int index) override;
+  bool SelectSilently(int index) { return Select(Nearest(index), true); }  // false when it was refused
+  void Reset(bool withoutSelect = false);  // selects the stored tab, else the default one
+
+  // As many tabs as `count`, made from the first one. Fill them, then Reset.
+  void AllocateTabs(int count) { Recycle(count, {}); }
+  void GetRecycleTabs(int count, const FillTab& fill) { Recycle(count, fill); }
+
+  void BadgeActive(int index, bool isActive) { GetTab(index)->SetBadgeActive(isActive); }
+  // From now on a tap on it calls back in place of selecting it, and nobody else.
+  void SetLocked(int index, Component* owner, std::function<void()> callback);
+
+ private:
+  int DefaultTab() const override { return defaultSet; }
+  std::string PrefsKey() const override { return saveSelected ? saveSelectedKey : ""; }
+};

@@ -1,0 +1,27 @@
+#include "ui/texts/TextTruncate.h"
+
+#include "engine/text/Utf8.h"
+
+REGISTER(TextTruncate)
+
+void TextTruncate::SetText(std::string_view to) {
+  whole = to;
+  fittedWidth = -1;
+  Label::SetLiteralText(whole);
+}
+
+std::string TextTruncate::StripLength(std::string_view input, int maxWidth) {
+  TextLayout line;
+  line.SetStyle(Words().Style());
+  line.SetText(input);
+  size_t kept = 0;
+  while (kept < line.LetterCount() && line.Caret(kept + 1).x - line.Caret(0).x + dotsSize <= float(maxWidth)) kept++;
+  return std::string(CutCodePoints(input, 0, kept)) + "...";
+}
+
+void TextTruncate::Follow() {
+  const float width = node->LaidRect().width;
+  if (std::exchange(fittedWidth, width) == width) return;
+  Label::SetLiteralText(whole);
+  if (WishWidth().preferred > width) Label::SetLiteralText(StripLength(whole, int(width)));
+}
