@@ -2,6 +2,8 @@
 // Values out of the children and attributes of an element, for records that read theirs by hand. What is missing gives
 // `otherwise`, and so does an empty child or an empty text, name or vector; a number that can't be read throws, unless
 // it is to be passed over.
+#include <array>
+
 #include "data/TableElement.h"
 
 namespace XmlReaders {
@@ -54,7 +56,9 @@ inline Vec2 GetChildVector2(const TXMLElement& element, StringKey key, Vec2 othe
 inline Vec3 GetChildVector3(const TXMLElement& element, StringKey key, Vec3 otherwise = {}) {
   return XmlReaders::Read(XmlReaders::ChildText(element, key), otherwise, false);
 }
-Color GetChildColor(const TXMLElement& element, StringKey key, Color otherwise = {});  // "255,128,0,255"
+std::array<float, 4> GetChildVector4(const TXMLElement& element, StringKey key, std::array<float, 4> otherwise = {});
+Borders GetChildPadding(const TXMLElement& element, StringKey key, Borders otherwise = {});  // left,right,top,bottom
+Color GetChildColor(const TXMLElement& element, StringKey key, Color otherwise = {});        // "255,128,0,255"
 
 inline int GetAttributeInt(const TXMLElement& element, StringKey key, int otherwise = 0,
                            bool ignoreFormatException = false) {
@@ -82,6 +86,7 @@ inline std::string GetAttributeLocalizedText(const TXMLElement& element, StringK
   if (!text) text = XmlReaders::Filled(element.GetAttribute(key));
   return text ? *text : otherwise;
 }
+Borders GetAttributePadding(const TXMLElement& element, StringKey key, Borders otherwise = {});
 inline Vec3 GetAttributeVector3(const TXMLElement& element, StringKey key, Vec3 otherwise = {}) {
   return XmlReaders::Read(XmlReaders::Filled(element.GetAttribute(key)), otherwise, false);
 }

@@ -113,16 +113,6 @@ void Room::SetMyPlayerTempEquipItem(size_t slot, const ItemPtr& item) {
   Publish(GameEventType::ROOM_PLAYER_UPDATED);
 }
 
-void Room::SetMyEquipItems(const ItemList& bySlot) {
-  network::TPlayer updated = *me;
-  updated.mutable_game()->clear_equip_items();
-  for (const ItemPtr& item : bySlot) {
-    network::TItem& slot = *updated.mutable_game()->add_equip_items();
-    if (item->level() > 0) slot = *item;  // one that the player no longer has leaves its slot empty
-  }
-  SetMe(std::move(updated));
-}
-
 // Parts that the server leaves out have not changed.
 void Room::SetMe(network::TPlayer updated) {
   if (!updated.has_public_()) updated.set_allocated_public_(me->release_public_());

@@ -47,7 +47,6 @@ class Room final : EventListener {
   int GetMyEquipItemLevelBySkill(int skillID) const;
   void SetMyPlayerTempEquipItem(const ItemPtr& item);  // in the place of the last one of its kind
   void SetMyPlayerTempEquipItem(size_t slot, const ItemPtr& item);
-  void SetMyEquipItems(const ItemList& bySlot);  // as the world server has them, before the edge server tells it
 
   void LeaveRoom();  // the server's answer ends it
 

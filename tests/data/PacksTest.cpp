@@ -199,7 +199,7 @@ TEST_F(Packs, AFailedDownloadLeavesTheOldPackAndTheNextStartRepairsIt) {
       {"Data", [&](HttpReply&) { fillDisk(150000); }, "Units bytes=150000-"},
       {"Connection", [](HttpReply& reply) { reply.cutAfter = 100000; }, "Units bytes=100000-"},
       {"Protocol", [](HttpReply& reply) { reply = {.status = 404}; }, "Units"},
-      {"local md5", damage, "Units"},
+      {"Failed to download Units", damage, "Units"},
   };
   for (int width = 100; const Case& one : cases) {
     auto device = ReadTestFile(folder / "device/Units.assetpack");

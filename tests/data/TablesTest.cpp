@@ -9,6 +9,7 @@
 #include "data/LoadData.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
+#include "data/XmlReaders.h"
 #include "data/XmlRecords.h"
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
@@ -189,6 +190,20 @@ TEST(GameData, ReadsEveryKindOfEntry) {
 }
 
 // --- Records
+
+TEST(XmlReaders, ReadFourNumbersAtOnce) {
+  const TXMLElement row = [] {
+    pugi::xml_document document;
+    document.load_string(
+        R"(<Row Space="1,2,3,4"><Space> 5,6,7,8 </Space><Tint>255,0,256,255</Tint><Odd>1,2</Odd></Row>)");
+    return TXMLElement(document.document_element());
+  }();
+  EXPECT_EQ(GetAttributePadding(row, "Space"), (Borders{.left = 1, .top = 3, .right = 2, .bottom = 4}));
+  EXPECT_EQ(GetChildPadding(row, "space").top, 7);
+  EXPECT_EQ(GetChildVector4(row, "Space")[3], 8);
+  EXPECT_EQ(GetChildColor(row, "Tint"), (Color{1, 0, 0, 1}));
+  EXPECT_THROW(GetChildVector4(row, "Odd"), std::invalid_argument);
+}
 
 TEST(Records, TakeTheirFieldsFromAttributesAndElements) {
   SetLanguage("Korean");

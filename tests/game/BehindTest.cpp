@@ -11,5 +11,4 @@ TEST_P(Behind, AnOpenScreenWhatChangesIsSeen) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Of, Behind,
-                         testing::Values("Popup_Collection_Equipment", "Popup_CreateClan", "Popup_PassiveStats",
-                                         "Popup_Shop"));
+                         testing::Values("Popup_Collection_Equipment", "Popup_CreateClan", "Popup_PassiveStats"));

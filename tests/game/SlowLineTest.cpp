@@ -13,7 +13,6 @@
 #include "shell/GameManager.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
-#include "world/Room.h"
 
 using namespace SamplePets;
 using namespace SampleWorld;
@@ -58,20 +57,6 @@ TEST(SlowLine, AButtonIsOffUntilTheReply) {
     EXPECT_EQ(LevelOf(one.dataID), 3) << one.link;
     CloseScreens();
   }
-}
-
-TEST(SlowLine, AWeaponIsInHandWithTheFirstAnswer) {
-  Session game(onTheTrain);
-  OpenLink("Popup_WeaponInfo:" + std::to_string(stormStar));
-  TapOn("Popup_WeaponInfo/Wield");
-  TapOn("Popup_Weapon/Slot0");
-  const Vec2 equip = Sees("EquipFoot/Equip").GlobalRect().Center();
-  Pass(0.5);
-  PushTap(equip);
-  Pass(2 * 0.4 + 0.2);
-  EXPECT_EQ(Room::Get()->MyTRoomPlayerEquipItems().at(0)->data_id(), stormStar);
-  Pass(3);
-  EXPECT_EQ(Room::Get()->MyTRoomPlayerEquipItems().at(0)->data_id(), stormStar) << "and stays";
 }
 
 TEST(SlowLine, TheClanWaitsOnce) {

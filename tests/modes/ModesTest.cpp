@@ -190,7 +190,7 @@ TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
   ArrivesIn(townMapID);
   Sees("Popup_ConquestList");
 
-  Give(order, 1 - Owned(order));  // and a run costs two
+  Give(order, -Owned(order));
   TapOn("Popup_ConquestList/Emblem#1");
   Sees("Popup_JoinConquest/Blocked");
   EXPECT_TRUE(IsSwitchedOff("Popup_JoinConquest/Play"));

@@ -10,10 +10,18 @@ using network::TItem;
 
 namespace {
 
-TItem& SocketOf(Account& account, int64_t equipmentID, int index) {
-  TItem& equipment = OwnedPiece(account, equipmentID);
-  if (index < 0 || index >= equipment.option().orbs_size()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
-  return *equipment.mutable_option()->mutable_orbs(index);
+// An orb has a line for each of its stats, an empty socket has one.
+int LinesOf(const TItem& socket) {
+  const ResourceItem* orb = ResourceItem::Get(socket.data_id());
+  return orb ? int(std::ranges::distance(orb->addStats.Stats())) : 1;
+}
+
+TItem& SocketOf(Account& account, int64_t equipmentID, int line) {
+  for (TItem& socket : *OwnedPiece(account, equipmentID).mutable_option()->mutable_orbs()) {
+    if (line >= 0 && line < LinesOf(socket)) return socket;
+    line -= LinesOf(socket);
+  }
+  throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
 }
 
 void SetOrb(Using& use) {

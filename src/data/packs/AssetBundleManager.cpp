@@ -167,13 +167,16 @@ Routine AssetBundleManager::DownloadAll(ProgressCallback onProgress) {
   }
 }
 
+std::string AssetBundleManager::AddressOf(const AssetBundleRef& bundle) const {
+  return fmt::format("{}{}{}?t={}", url, GetFolder(), bundle.fileName, bundle.md5);
+}
+
 // Beside the old pack.
 Routine AssetBundleManager::Download(AssetBundleRef* bundle, std::function<void(uint64_t)> report) {
   if (bundle->md5.empty()) throw std::runtime_error("Nothing is known about " + bundle->fileName);
   if (!bundle->transfer && fs::exists(bundle->NewPath())) co_return;  // the game ended before it was checked
   if (!bundle->transfer) {
-    std::string address = fmt::format("{}{}{}?t={}", url, GetFolder(), bundle->fileName, bundle->md5);
-    bundle->transfer = SendWebRequest(nullptr, {.url = address, .file = bundle->NewPath()});
+    bundle->transfer = SendWebRequest(nullptr, {.url = AddressOf(*bundle), .file = bundle->NewPath()});
   }
   while (!bundle->transfer->Done()) {
     report(std::min(uint64_t(bundle->transfer->Received()), bundle->size));
@@ -196,8 +199,10 @@ Routine AssetBundleManager::Check(AssetBundleRef* bundle) {
   bundle->transfer = nullptr;
   if (*md5 != bundle->md5) {
     fs::remove(file);
-    throw std::runtime_error(
-        fmt::format("Failed to download {}: local md5 = {}, origin md5 = {}", bundle->fileName, **md5, bundle->md5));
+    LogInfo("local md5 = {}", **md5);
+    LogInfo("origin md5 = {}", bundle->md5);
+    LogInfo("url = {}", AddressOf(*bundle));
+    throw std::runtime_error("Failed to download " + bundle->fileName);
   }
   Replace(*bundle, file);
   LogInfo("Downloaded {}", bundle->fileName);

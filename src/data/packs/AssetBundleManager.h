@@ -76,6 +76,7 @@ class AssetBundleManager {
   void PrepareAssetBundle(const std::string& name);  // from now on it is one of the packs
 
  private:
+  std::string AddressOf(const AssetBundleRef& bundle) const;
   void TakeInfo(AssetBundleRef& bundle, const std::string& address, const WebReply& reply);
   Routine Download(AssetBundleRef* bundle, std::function<void(uint64_t received)> report);
   Routine Check(AssetBundleRef* bundle);

@@ -20,7 +20,7 @@ void SkinStage::Show(const ResourceItem& skin, const std::vector<SkinLine>& line
   imgGrade->SetPicture(GlobalData::Get().GetGradeBar(skin.grade));
   txtGrade->SetText(L(Utility::SFormat("Grade_{0}", skin.grade)));
   txtName->SetText(skin.name);
-  objStars->Show(skin.tier);
+  objStars->SetMarks(skin.tier);
   ShowSkinLines(*goStat, lines, std::move(reroll));
 }
 

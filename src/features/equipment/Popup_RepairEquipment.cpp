@@ -52,7 +52,9 @@ void Popup_RepairEquipment::Draw() {
   tableMaterials->Initialize(this, int(owned.size()), [this, owned](int row, Node& line) {
     const int dataID = At(owned, row)->data_id();
     Cell_Item& cell = *line.Find<Cell_Item>("Material");
-    cell.Refresh(At(owned, row)).ShowSelected(Chosen(dataID) > 0);
+    cell.Refresh(At(owned, row))
+        .RefreshCountText(Utility::ToMoneyNum(GetItemCount(*At(owned, row))))
+        .ShowSelected(Chosen(dataID) > 0);
     line.Find<AnimatedButton>("Max")->SetOnClick(this, [this, dataID] { Choose(dataID, INT_MAX); });
     BindHold(cell, dataID, 1);
   });

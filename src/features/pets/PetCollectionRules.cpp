@@ -28,7 +28,7 @@ ItemPtr BestPetOf(const ResourceItem& kind) {
   return missing;
 }
 
-bool HasNewPetReward() {
+bool PetCollection::HasNew() {
   return MyPlayer::Get() &&
          std::ranges::any_of(ResourceManager::Get().GetAchievementsByTag(Tag::ACH_GOT_ITEM), [](auto* goal) {
            const ResourceItem* item = goal->visible ? ResourceItem::Get(goal->param1) : nullptr;
@@ -57,7 +57,7 @@ void AddBonus(PetBonuses& bonuses, const ResourceItem* reward) {
   for (auto& stat : reward->addStats.Stats()) bonuses[stat.key] += stat.value.Get(1);
 }
 
-const BadgeSource newReward("Collection", {GameEventType::MY_ACHIEVEMENT_UPDATED}, HasNewPetReward);
+const BadgeSource newReward("Collection", {GameEventType::MY_ACHIEVEMENT_UPDATED}, PetCollection::HasNew);
 
 }  // namespace
 

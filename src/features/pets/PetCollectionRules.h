@@ -10,7 +10,9 @@
 std::map<int, std::vector<const ResourceItem*>> CollectablePetsByGrade();  // each list by id
 // The player's one of the highest level; else a record with the id 0, which stands for the kind.
 ItemPtr BestPetOf(const ResourceItem& kind);
-bool HasNewPetReward();  // for having got a pet
+namespace PetCollection {
+bool HasNew();  // a reward for having got a pet
+}
 
 // --- Goals; null when there is none
 

@@ -86,12 +86,12 @@ std::string WhyNotSpawn(const TItem& pet, bool isSpawned, int slot) {
 
 }  // namespace
 
-void SpawnPet(Component* asker, const TItem& pet, bool isSpawned, int slot) {
+void SpawnPet(Component* asker, const TItem& pet, bool isSpawned, int slot, std::function<void()> successAction) {
   if (IsAsking(asker)) return;
   if (std::string why = WhyNotSpawn(pet, isSpawned, slot); !why.empty()) return GameManager::Get().ShowToast(why);
   (*spawnedAtByTab)[slot] = (*spawnedAtById)[pet.id()] = worldClock.Time();
   const int place = IsCombatPet(pet) ? slot - 1 : -slot - 1;
-  UsePet(asker, pet.id(), isSpawned ? PetUse::WITHDRAW : PetUse::SPAWN, place);
+  UsePet(asker, pet.id(), isSpawned ? PetUse::WITHDRAW : PetUse::SPAWN, place, {}, std::move(successAction));
 }
 
 void UsePet(Component* asker, int64_t petID, int use, int param2, std::optional<int> param3,

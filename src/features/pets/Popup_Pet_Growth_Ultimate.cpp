@@ -184,7 +184,7 @@ void Popup_Pet_Growth_Ultimate::ShowMaterials(const ResourceItem& recipe, bool w
     cell.Find<Cell_Item>("Icon")->Refresh(ResourceItem::Get(material.id));
     cell.Find<Label>("Title")->SetText(withNames ? std::string(ResourceItem::Get(material.id)->name) : "");
     cell.Find<Label>("Amounts")->SetText(Utility::SFormat(
-        "<color={0}>{1}</color>/{2}", owned < material.count ? "loss" : "gain", owned, material.count));
+        "<color={0}>{1}</color>/{2}", owned < material.count ? "#FF3300" : "#33FF00", owned, material.count));
   });
 }
 

@@ -1,4 +1,5 @@
 // The skills that one pet can learn for tokens, and which of them it uses.
+#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "features/pets/PetParts.h"
 #include "items/Price.h"
@@ -69,7 +70,8 @@ void Popup_Pet_Skill_Selector::Refresh() {
   btBuy->node->SetActive(!isLearned);
   txtEquip->SetText(L(Uses(selectedSkillID) ? "Popup_Pet_Skill_Selector_Unequip" : "Popup_Pet_Skill_Selector_Equip"));
   const MaterialItem& price = *GetRecipeItem(selectedSkillID)->MainMaterialItem();
-  btBuy->SetInteractable(ShowPrice(*btBuy->node, price.id, price.count));
+  DrawPrice(*btBuy->node, price.id, Utility::ToMoneyNum(price.count));
+  btBuy->SetInteractable(MyPlayer::Get()->GetItemCount(price.id) >= price.count);
 }
 
 void Popup_Pet_Skill_Selector::ShowCell(int skillID, AnimatedButton& cell) {

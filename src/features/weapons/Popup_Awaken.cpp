@@ -94,7 +94,7 @@ void Popup_Awaken::Refresh() {
   btDeregister->node->SetActive(!isEnough);
   btRegister->node->SetActive(!isEnough);
   btAwaken->node->SetActive(isEnough && !showsDone);
-  ShowPrice(*btAwaken->node, ItemIDs::RUBY, row->awakenCashPrice);
+  DrawPrice(*btAwaken->node, ItemIDs::RUBY, Utility::ToMoneyNum(row->awakenCashPrice));
   btResetAwaken->node->SetActive(showsDone && GameData::Get().GetBool("Popup_Awaken_AwakenResetAvailable", false));
   btReAwaken->node->SetActive(showsDone && !(step == ultimateStep && IsUltimate(*weapon)));
 }
@@ -204,8 +204,8 @@ void Popup_Awaken::OnReAwaken() {
 // --- Asking
 
 void Popup_Awaken::OnAwaken() {
-  if (MyPlayer::Get()->GetItemCount(ItemIDs::RUBY) < row->awakenCashPrice)
-    return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_CASH_MONEY));
+  const int64_t rubies = MyPlayer::Get()->GetItemCount(ItemIDs::RUBY);
+  if (rubies < row->awakenCashPrice) return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_CASH_MONEY));
   network::AwakenItem request;
   request.set_item_data_id(row->id);
   request.set_awaken_level(step);
@@ -223,8 +223,9 @@ void Popup_Awaken::OnAwaken() {
                                                 .awakenPicture = GlobalData::Get().GetAwakensSprite(reached),
                                                 .name = L("Popup_Awaken_Content_Result", row->name, reached)});
   };
-  // Without a reply it may have been done, and paid: the weapon's record tells.
-  auto failed = [this] { ignoreAwaken = false; };
+  auto failed = [this, rubies] {
+    ignoreAwaken &= MyPlayer::Get()->GetItemCount(ItemIDs::RUBY) >= rubies;  // only the reply was lost
+  };
   Confirm(this, L("Popup_Awaken_Content_Awaken_Confirm"), [=, this] {
     loop.Stop();
     Ask(this, request, done, {.failed = failed});

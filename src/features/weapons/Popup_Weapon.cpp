@@ -186,7 +186,7 @@ void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
   ItemPtr weapon = GetWeapon(row.id);
   const bool isUsable = IsInGym() ? row.testable : IsOwned(*weapon);
   card.Refresh(weapon, false).ShowDimmed(!isUsable);
-  card.node->Find("Points")->SetActive(!IsInGym() && HasOptionPoints(*weapon));
+  card.node->Find("Points")->SetActive(!IsInGym() && Weapons::HasNew(*weapon));
   card.bt->SetOnClick(this, [this, weapon] { OnSelectWeapon(weapon); });
 }
 
@@ -312,13 +312,9 @@ void Popup_Weapon::Equip(const ItemPtr& weapon, size_t index) {
   if (before != weapons.end()) *before = weapons[index];
   weapons[index] = weapon;
   if (IsInGym()) {
-    ShowInHand(weapons);
+    TakeInGym(weapons);
   } else {
-    auto done = [weapons] {
-      ShowInHand(weapons);
-      ShowInField(true);
-    };
-    UseCashItem(this, weapon->id(), {.param1 = int(index)}, done, {.withLoading = false, .outlives = true});
+    UseCashItem(this, weapon->id(), {.param1 = int(index)}, RenewField, {.withLoading = false, .outlives = true});
   }
   OnEquipCancel();
 }

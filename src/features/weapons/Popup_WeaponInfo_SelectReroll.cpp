@@ -42,7 +42,7 @@ void Popup_WeaponInfo_SelectReroll::Refresh() {
       Redraw();
     });
   });
-  ShowPrice(*btSelect->node, ItemIDs::RUBY, CandidatePrice(*underReview));
+  DrawPrice(*btSelect->node, ItemIDs::RUBY, std::to_string(CandidatePrice(*underReview)));
   btSelect->GetInteractor().Update(selected, "Popup_WeaponInfo_SelectReroll_Content_Blocked_NoneSelected").Apply();
 }
 

@@ -110,19 +110,20 @@ void Popup_Weapon_Presets::TakeInHand(int row) {
   if (IsAsking(this)) return;  // the pets keep their weapons, too
   const std::vector<int> ids = WeaponsOf(row);
   TakeOffPets(ids);
-  ItemList weapons;
-  for (int id : ids) {
-    TItem bare;
-    bare.set_data_id(id);
-    weapons.push_back(IsInGym() ? std::make_shared<TItem>(bare) : GetWeapon(id));
+  if (IsInGym()) {
+    ItemList lent;
+    for (int id : ids) {
+      TItem bare;
+      bare.set_data_id(id);
+      lent.push_back(std::make_shared<TItem>(bare));
+    }
+    return TakeInGym(lent);
   }
-  if (IsInGym()) return ShowInHand(weapons);
   network::LoadWeapons request;
   request.set_idx(row);
-  auto done = [weapons](auto&) {
+  auto done = [](auto&) {
     *loadedAt = worldClock.Time();
-    ShowInHand(weapons);
-    ShowInField(true);
+    loginEdge({nullptr, [](bool) {}});
   };
   Ask(this, request, done, {.withLoading = false, .outlives = true});
 }

@@ -88,10 +88,12 @@ void Popup_WeaponUpgrade::BindHold(AnimatedButton& button, int value) {
 }
 
 Routine Popup_WeaponUpgrade::Hold(int value) {
-  co_await Seconds(0.5);
-  for (double pause = 0.15;; pause = std::max(pause - 0.008, 0.07)) {
+  constexpr double wait = 0.5, most = 0.43, more = 0.008;
+  co_await Seconds(wait);
+  for (double updateTime = 0.35;; updateTime += updateTime < most ? more : 0) {
+    pressedAt = Time().real - updateTime;  // letting go right after a repetition still counts as a tap
     OnCountAdd(value);
-    co_await Seconds(pause);
+    co_await Seconds(wait - updateTime);
   }
 }
 
@@ -101,6 +103,7 @@ void Popup_WeaponUpgrade::OnCountAdd(int value) {
 }
 
 void Popup_WeaponUpgrade::OnUpgrade() {
+  btUpgrade->SetInteractable(false);
   if (MyPlayer::Get()->SkipRefreshEdge()) return;  // something else is under way
   network::UpgradeItem request;
   request.set_item_data_id(int(subjectID));

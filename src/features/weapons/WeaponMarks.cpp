@@ -10,7 +10,7 @@
 namespace {
 
 const BadgeSource upgradable("Weapon", {GameEventType::MY_PLAYER_UPDATED, GameEventType::MY_PLAYER_ITEM_UPDATED},
-                             HasUpgradableWeapon);
+                             [] { return Weapons::HasNew(); });
 
 // A level, or at the highest one a promotion, can be paid.
 bool CanGrow(const network::TItem& weapon) {
@@ -23,17 +23,11 @@ bool CanGrow(const network::TItem& weapon) {
 
 }  // namespace
 
-bool CheckNewItem(const ResourceItem& weapon, bool andOldItem) {
-  bool isNew = newWeapons.Contains(weapon.id);
-  if (andOldItem) newWeapons.Remove(weapon.id);
-  return isNew;
-}
+bool Weapons::HasNew(const network::TItem& weapon) { return weapon.option().shuriken_option().option_point() > 0; }
 
-bool HasOptionPoints(const network::TItem& weapon) { return weapon.option().shuriken_option().option_point() > 0; }
-
-bool HasUpgradableWeapon() {
+bool Weapons::HasNew() {
   return std::ranges::any_of(GetVisibleWeapons(0, INT_MAX), [](const ResourceItem* row) {
     const ItemPtr& weapon = MyPlayer::Get()->GetItemByDataID(row->id);
-    return weapon && weapon->level() > 0 && (HasOptionPoints(*weapon) || CanGrow(*weapon));
+    return weapon && weapon->level() > 0 && (HasNew(*weapon) || CanGrow(*weapon));
   });
 }

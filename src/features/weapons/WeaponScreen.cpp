@@ -40,9 +40,8 @@ bool IsOwned(const TItem& weapon) { return weapon.id() > 0 && weapon.level() > 0
 
 ItemList GetEquippedWeapons() { return Room::Get() ? Room::Get()->MyTRoomPlayerEquipItems() : ItemList(); }
 
-void ShowInHand(const ItemList& bySlot) {
+void TakeInGym(const ItemList& bySlot) {
   if (!Room::Get()) return;
-  if (!IsInGym()) return Room::Get()->SetMyEquipItems(bySlot);
   for (size_t slot = 0; slot < bySlot.size(); slot++) Room::Get()->SetMyPlayerTempEquipItem(slot, bySlot[slot]);
   if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->RefreshReplaceSkillIDsFromEquipItems();
 }

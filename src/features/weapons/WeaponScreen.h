@@ -19,8 +19,8 @@ class WeaponScreen : public UIPopup {
 bool IsInGym();
 ItemPtr GetWeapon(int dataID);  // never null: of level 0 when the player does not have it
 bool IsOwned(const network::TItem& weapon);
-ItemList GetEquippedWeapons();                // by slot
-void ShowInHand(const ItemList& bySlot);      // what was taken, before the field tells it
+ItemList GetEquippedWeapons();  // by slot
+void TakeInGym(const ItemList& bySlot);
 void TryInGym(const network::TItem& weapon);  // in place of the copy, also in its slot
 
 void ShowInField(bool withStats = false);  // after a weapon or a slot has changed

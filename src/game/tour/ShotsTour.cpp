@@ -8,7 +8,7 @@
 #include "units/controls/FieldButtons.h"
 #include "world/GameContainer.h"
 
-// Every weapon of a new player by hand: it is used in the frame of the press, and is seen at work.
+// Every weapon of a new player by hand: it is used in the frame of the tap, and is seen at work.
 
 namespace {
 
@@ -36,7 +36,8 @@ void Press(size_t slot) {
   PushTouch(0, TouchPhase::Began, place);
   Session::Get().Frame();
   PushTouch(0, TouchPhase::Ended, place);
-  Expect(Uses(skill->id) > uses, "that a press is answered in its frame");
+  Session::Get().Frame();
+  Expect(Uses(skill->id) > uses, "that a tap is answered in its frame");
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ void Cell_Equipment::DrawKind() {
   imgLabelGrade->SetPicture(resItem ? GlobalData::Get().GetLabelGradeSprite(resItem->grade) : nullptr);
   bool hasStars = resItem && (resItem->type == ItemType::GEAR || resItem->ContainsTag(Tag::REALM));
   starGroup->node->SetActive(hasStars);
-  if (hasStars) starGroup->Show(resItem->quality);
+  if (hasStars) starGroup->SetMarks(resItem->quality);
 }
 
 void Cell_Equipment::DrawOwned() {

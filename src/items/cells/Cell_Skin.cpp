@@ -12,7 +12,7 @@ REGISTER(Cell_Skin)
 
 void Cell_Skin::DrawKind() {
   Cell_Item::DrawKind();
-  if (objStars) objStars->Show(resItem ? resItem->tier : 0);
+  if (objStars) objStars->SetMarks(resItem ? resItem->tier : 0);
   SetPieceForm(resItem && resItem->ContainsTag(Tag::MATERIAL_SKIN));
 }
 

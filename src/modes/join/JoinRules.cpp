@@ -1,16 +1,12 @@
 #include "modes/join/JoinRules.h"
 
 #include "core/DateManager.h"
-#include "data/ResourceMap.h"
+#include "data/ResourceItem.h"
 #include "net/records/Parameters.h"
 #include "rules/Offers.h"
 #include "shell/player/MyPlayer.h"
 
 int64_t GetTicketCount(int ticketID) { return GetItemCount(*MyPlayer::Get()->GetOrCreateItem(ticketID)); }
-
-bool HasTicketsFor(const ResourceMap& map, const ResourceItem& ticket) {
-  return GetTicketCount(ticket.id) >= std::max<int>(map.requiredTicketCnt, 1);
-}
 
 DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now) {
   if (ticket.ContainsTag(Tag::RESET_AT_MONDAY)) return DateManager::StartOfWeek(now) + std::chrono::weeks(1);

@@ -5,10 +5,8 @@
 #include "core/Clock.h"
 
 struct ResourceItem;
-struct ResourceMap;
 
-int64_t GetTicketCount(int ticketID);                                    // with the extra ones
-bool HasTicketsFor(const ResourceMap& map, const ResourceItem& ticket);  // some maps cost several
+int64_t GetTicketCount(int ticketID);  // with the extra ones
 DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now = worldClock.Date());
 // None when there are enough, or none come by themselves
 std::optional<double> GetNextTicketAt(const ResourceItem& ticket);

@@ -110,8 +110,7 @@ Verdict Popup_JoinRaidGodRoom::GetBlockPlayReason(int index) {
     return {StatusCode::CANNOT_DO_NOW, isExplained ? goal->desc : "Raid_BlockPlay_PREVIOUS_LEVEL_NOT_CLEARED"};
   }
   if (!resTicket) return {};
-  return MayEnter(
-      me, map, HasTicketsFor(map, *resTicket) || Popup_Raid_BuyTicket::Buyable(*resTicket) ? Verdict() : tooFewTickets);
+  return MayEnter(me, map, HasTickets() || Popup_Raid_BuyTicket::Buyable(*resTicket) ? Verdict() : tooFewTickets);
 }
 
 void Popup_JoinRaidGodRoom::ShowBlockPlay(const std::string& reason) {
@@ -170,7 +169,7 @@ void Popup_JoinRaidGodRoom::OnSetDifficult(int delta) {
 }
 
 bool Popup_JoinRaidGodRoom::CheckBuyTicket() {
-  if (!resTicket || HasTicketsFor(*resMapSelected, *resTicket)) return false;
+  if (!resTicket || HasTickets()) return false;
   if (resTicket->price < 1 && resTicket->cashPrice < 1) {
     GameManager::Get().ShowToast(L("Popup_JoinRaidGodRoom_Toast_RequiredTicket"), 2);
   } else {

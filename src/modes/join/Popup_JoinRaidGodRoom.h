@@ -58,9 +58,8 @@ class Popup_JoinRaidGodRoom : public UIPopup {
   void TxtTicketCountText(std::string_view text);
   void ImgTicketSprite(const Picture* sprite);
   void RefreshTicket();
-  // For doors that sell no tickets: the held ones, out of as many as one can have
-  bool HasTickets() const { return resTicket && HasTicketsFor(*resMapSelected, *resTicket); }
-  void ShowHeldTickets();
+  bool HasTickets() const { return resTicket && GetTicketCount(resTicket->id) > 0; }
+  void ShowHeldTickets();  // for doors that sell none: out of as many as one can have
 
   std::vector<Ref<Label>> txtHeaders, txtTicketCounts;
   std::vector<Ref<Image>> imgTickets;

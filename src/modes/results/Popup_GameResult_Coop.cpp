@@ -237,13 +237,13 @@ void Popup_GameResult_Coop::InitAgain() {
   btAgain->node->SetActive(!Has(Tag::NO_RETRY) && RoomKindOf(*resMap).hasAgain);
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
   bool mayPlay =
-      !ticket || HasTicketsFor(*resMap, *ticket) || (Popup_Raid_BuyTicket::Buyable(*ticket) && resMap->maxPlayers < 2);
+      !ticket || GetTicketCount(ticket->id) > 0 || (Popup_Raid_BuyTicket::Buyable(*ticket) && resMap->maxPlayers < 2);
   btAgain->SetInteractable(mayPlay && followsRoom);
 }
 
 void Popup_GameResult_Coop::OnAgain() {
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
-  if (ticket && !HasTicketsFor(*resMap, *ticket)) {
+  if (ticket && GetTicketCount(ticket->id) < 1) {
     return Popup_Raid_BuyTicket::Show(*ticket, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
   }
   if (resMap->maxPlayers > 1) return Hide();  // the party stays together

@@ -42,9 +42,6 @@ bool IsLocked(const network::TItem& item);  // equipment that must not be taken 
 // What the player has locked on this device; the server is told too.
 inline GameHashSetPrefs<int64_t> lockedItems("Popup_EquipmentInfo_LockedIDs", true, true,
                                              [] { gameEvents.DispatchEvent(GameEventType::LOCKED_EQUIPMENT_UPDATED); });
-// Data ids of the weapons that the player got for the first time and has not looked at since.
-inline GameHashSetPrefs<int> newWeapons("TAB_ITEMS_NEW_CARDS", true, false,
-                                        [] { gameEvents.DispatchEvent(GameEventType::TAB_ITEMS_NEW_CARD_UPDATED); });
 
 // --- What it gives
 struct AcquisitionReward {

@@ -14,6 +14,7 @@
 #include "platform/PlatformManager.h"
 #include "rules/Clans.h"
 #include "shell/items/ItemTexts.h"
+#include "shell/items/NewWeapons.h"
 #include "shell/player/ClanHooks.h"
 #include "shell/player/Notices.h"
 #include "shell/player/PlayState.h"
@@ -249,7 +250,7 @@ void MyPlayer::HandleItemsUpdated(const ItemList& items) {
   for (const ItemPtr& item : items) {
     before.push_back(PutItem(item));
     const ResourceItem* data = GetData(*item);
-    if (data && data->type == ItemType::WEAPON && !before.back()) newWeapons.Add(data->id);
+    if (data && data->type == ItemType::WEAPON && !before.back()) ReceivedNewCard(*item);
     TellClan(item);
     mattersToField |= MattersToField(*item, before.back());
   }

@@ -4,7 +4,7 @@
 
 REGISTER(StarRow)
 
-void StarRow::Show(int won, int all) {
+void StarRow::SetMarks(int won, int all) {
   constexpr int most = 12;  // whatever a table says
   count = won;
   of = all;

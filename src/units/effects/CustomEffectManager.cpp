@@ -152,6 +152,9 @@ class SkillCustomEffects final : public CustomEffects {
   void Deactivated() override {
     RemoveTrails(noBuff);
     RemoveGlitter(noBuff);
+    for (Original& one : sprites) {
+      if (one.sprite) one.sprite->color = one.color, one.sprite->dark = one.dark;
+    }
     sprites.clear();
   }
 
@@ -174,11 +177,7 @@ class SkillCustomEffects final : public CustomEffects {
       if (one.sprite) one.sprite->color = one.color * tint, one.sprite->dark = dark;
     }
   }
-  void Unpaint() override {
-    for (Original& one : sprites) {
-      if (one.sprite) one.sprite->color = one.color, one.sprite->dark = one.dark;
-    }
-  }
+  void Unpaint() override {}  // it keeps its last colours until it has landed
 
   std::vector<Original> sprites;
 };

@@ -52,9 +52,9 @@ struct PetBook : ShellTest {
 
 TEST_F(PetBook, ItsDotIsForPetsAndItsPagesForThoseThatCanBeHad) {
   Finish({11});
-  EXPECT_FALSE(HasNewPetReward());
+  EXPECT_FALSE(PetCollection::HasNew());
   Finish({11, 12});
-  EXPECT_TRUE(HasNewPetReward());
+  EXPECT_TRUE(PetCollection::HasNew());
   EXPECT_EQ(IDsOf(CollectablePetsByGrade()[1]), std::vector{1}) << "here no pets fight";
   EXPECT_EQ(GoalOfMastering(*ResourceItem::Get(1))->id, 14);
 }

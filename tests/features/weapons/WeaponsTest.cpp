@@ -12,6 +12,7 @@
 #include "server/model/Items.h"
 #include "server/world/weapons/Weapons.h"
 #include "shell/GameManager.h"
+#include "shell/items/NewWeapons.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Scene_Base.h"
 #include "tests/Playing.h"
@@ -89,14 +90,14 @@ TEST(WeaponRules, OneThatIsNotOwnedShowsItsStatsToo) {
 TEST(WeaponMarks, AWeaponIsNewOnceAndItsBadgeNeedsCopiesAndGold) {
   Session game({.as = "beginner"});
   Give(umbrella, -1);
-  EXPECT_FALSE(HasUpgradableWeapon());
+  EXPECT_FALSE(Weapons::HasNew());
   Give(sling, 2);
   EXPECT_TRUE(CheckNewItem(RowOf(sling)));
   EXPECT_FALSE(CheckNewItem(RowOf(sling)));
   Give(ItemIDs::COIN, 50);
-  EXPECT_TRUE(HasUpgradableWeapon());
+  EXPECT_TRUE(Weapons::HasNew());
   Give(ItemIDs::COIN, -Owned(ItemIDs::COIN));
-  EXPECT_FALSE(HasUpgradableWeapon());
+  EXPECT_FALSE(Weapons::HasNew());
 }
 
 // --- The server

@@ -86,7 +86,7 @@ void Popup_JoinClan2ndEvent::LoadDifficulty() {
 
 void Popup_JoinClan2ndEvent::RefreshBlockPlay() {
   std::string reason;
-  if (resTicket && !HasTicketsFor(*resMapSelected, *resTicket)) {
+  if (resTicket && !HasTickets()) {
     reason = LRaw(Utility::SFormat("Popup_JoinClanBossRaidRoom_NoTicket_{0}", resMap->id),
                   L("Popup_JoinClanBossRaidRoom_NoTicket"));
   } else if (!HasRequiredClanvars(*resMapSelected, clanvars)) {

@@ -73,18 +73,15 @@ void EquipmentStatTab::RefreshOrbOptionStats() {
   subOptions->node->Find<Label>("Title")->SetText(L("Popup_EquipmentInfo_Orbs"));
   std::vector<Node*> lines = subOptions->Show(rows);
   if (!firstEmpty || !Screen().IsOwnersView()) return;
-  auto& orbs = Item().option().orbs();
-  auto socket = std::ranges::find_if(orbs, [](auto& orb) { return !GetData(orb); }) - orbs.begin();
   auto btRegisterOrb = lines[*firstEmpty]->Find<AnimatedButton>("RegisterOrb");
   btRegisterOrb->node->SetActive(true);
   btRegisterOrb->SetOnClick(this,
-                            [=, this] { OpenScreen(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(socket)); });
+                            [=, this] { OpenScreen(LinkTo("Popup_RegisterOrb") + ":" + std::to_string(*firstEmpty)); });
 }
 
 void EquipmentStatTab::RefreshSubOptionStats() {
   OptionRows rows = ToRows(ToSubOptionStats(Item()), "SubOptionFormat");
-  int freePlaces = Screen().Row().optionMaxCount - Item().option().weapon_options_size();
-  rows.insert(rows.end(), size_t(std::max(freePlaces, 0)), {.isLocked = true});
+  rows.resize(std::max(rows.size(), size_t(std::max(Screen().Row().optionMaxCount, 0))), {.isLocked = true});
   subOptions->Show(rows);
 }
 

@@ -111,7 +111,7 @@ Routine EquipmentTamaTab::Perform(TamaStep step) {
   UIPopup::PlayFX("equipment_upgrade");
   network::UseCashItem request;
   request.set_item_id(step == TamaStep::SET ? selectedTamaID : screen.Item()->id());
-  if (step != TamaStep::FREE) request.set_target_item_id(screen.Item()->id());
+  request.set_target_item_id(screen.Item()->id());
   request.set_param1(int(step));
   if (step != TamaStep::SET) request.set_param2(place);
   auto changed = Ask(this, request, [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});

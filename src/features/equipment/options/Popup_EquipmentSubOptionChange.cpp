@@ -158,8 +158,10 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
 
   const WeaponOptionGroup* group = slot.kind == OptionSlot::SUB ? FindOptionGroup(Row(), slot.id) : nullptr;
   const bool isDeprecated = group && group->deprecated;
-  const bool canPay = unlocks ? ShowPrice(*btTicket->node, Row().addOptionsUtilityID, Row().addOptionsUtilityCount)
-                              : ShowPrice(*btTicket->node, Row().rerollUtilityID.Get(1), Row().rerollCost);
+  const int ticketID = unlocks ? int(Row().addOptionsUtilityID) : int(Row().rerollUtilityID.Get(1)),
+            cost = unlocks ? Row().addOptionsUtilityCount : Row().rerollCost;
+  const bool canPay = MyPlayer::Get()->GetItemCount(ticketID) >= cost;
+  DrawPrice(*btTicket->node, ticketID, Utility::ToMoneyNum(cost));
   btTicket->node->Find<Label>("Label")->SetText(unlocks ? L("Popup_EquipmentSubOptionChange_Unlock")
                                                         : L("Popup_EquipmentSubOptionChange_Change"));
   btTicket->GetInteractor()
@@ -172,6 +174,7 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
       .Update(isInTab && slot.HasOption(), "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
       .Update(MayChooseOption(*Item(), slot.id))
       .Apply();
+  btChooseChange->node->Find("Contents")->opacity = isInTab ? 1 : 0.7f;
 }
 
 void Popup_EquipmentSubOptionChange::OnCancel() {
@@ -189,12 +192,12 @@ void Popup_EquipmentSubOptionChange::OnDescInfo() {
 void Popup_EquipmentSubOptionChange::OnReroll(std::optional<OptionSlot> target, Ref<UIPopup> chooser) {
   if (!target && MyPlayer::Get()->GetItemCount(Row().rerollUtilityID.Get(1)) < Row().rerollCost)
     return Utility::ToToast("-10");
-  auto inOneLine = [&](const OptionSlot& slot) {
-    OptionText text = DescribeOption(Row(), slot);
+  auto inOneLine = [](OptionText text) {
     for (std::string* words : {&text.name, &text.value}) std::ranges::replace(*words, '\n', '/');
     return text;
   };
-  const OptionText now = inOneLine(Selected()), wished = target ? inOneLine(*target) : OptionText();
+  const OptionText now = inOneLine(DescribeOption(Row(), Selected())),
+                   wished = target ? inOneLine(DescribeChoice(Row(), *target, true)) : OptionText();
   const std::string key = std::string("Popup_EquipmentSubOptionChange_") + (target ? "Target" : "") + "Warning";
   const std::string question = Selected().kind == OptionSlot::WEAPON_SKILL
                                    ? L(key + "_Weapon", now.name, wished.name)
@@ -226,7 +229,6 @@ void Popup_EquipmentSubOptionChange::UseUtilityReroll(std::optional<OptionSlot> 
 
 void Popup_EquipmentSubOptionChange::ShowResult() {
   if (!GetOptionReview(*Item())) return Hide();
-  PlayFX("ui_spin");
   if (Node* row = Utility::GetSafe(rows, selected)) {
     row->Find<Particles>("Success")->Restart();
     Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);

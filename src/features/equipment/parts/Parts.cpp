@@ -122,7 +122,7 @@ OptionRows GetWeaponRows(const network::TItem& item) {
 
 Tween Pop(Node* node, float scale, float seconds, float delay, Ease ease) {
   StopTweens(node, true);
-  node->SetScale(delay > 0 ? 0 : scale);
+  node->SetScale(scale);
   return ScaleTo(node, 1, seconds).From({scale, scale}).SetEase(ease).SetDelay(delay);
 }
 

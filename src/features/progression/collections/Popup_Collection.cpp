@@ -24,7 +24,7 @@ class Popup_Collection : public UIPopup {
   }
   void Refresh() override {
     RefreshBadge(CollectionPage::EQUIPMENT, EquipmentCollection::HasNew());
-    RefreshBadge(CollectionPage::PET, HasNewPetReward());
+    RefreshBadge(CollectionPage::PET, PetCollection::HasNew());
   }
 
  private:

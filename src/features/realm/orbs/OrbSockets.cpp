@@ -1,7 +1,4 @@
-// Setting an orb into a piece of equipment, and taking it out again.
-//
-// Requests name a socket by its line of options. That is the socket's own number only while every orb has one stat:
-// with an orb of two, the server would take out the wrong one.
+// Setting an orb into a piece of equipment, and taking it out again. Requests name a socket by its line of options.
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/GameData.h"

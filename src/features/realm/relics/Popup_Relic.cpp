@@ -74,10 +74,10 @@ class Popup_Relic : public UIPopup {
   REDRAWS_ON(MY_PLAYER_UPDATED, PURCHASE_COMPLETED)
  public:
   void Refresh() override;
-  // The outcome is shown on the cell of the relic that was raised or awakened.
-  bool IsBusy() const override { return IsAsking(this) || awakening.IsRunning(); }
 
  private:
+  // The outcome is shown on the cell of the relic that was raised or awakened.
+  bool BlocksRefreshRelicCells() const { return IsAsking(this) || awakening.IsRunning(); }
   void RefreshSummonButtons();
   void RefreshRelics();
   void RefreshSummonLevel();
@@ -103,7 +103,7 @@ REGISTER(Popup_Relic)
 
 void Popup_Relic::Refresh() {
   RefreshSummonButtons();
-  RefreshRelics();
+  if (!BlocksRefreshRelicCells()) RefreshRelics();
   RefreshSummonLevel();
   RefreshPremium();
 }
@@ -173,7 +173,7 @@ void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
 }
 
 void Popup_Relic::Awaken(Ref<RelicCell> cell, int recipeID) {
-  if (IsBusy()) return;
+  if (BlocksRefreshRelicCells()) return;
   network::CreateItem request;
   request.set_item_data_id(recipeID);
   request.set_cnt(1);
@@ -191,9 +191,11 @@ Routine Popup_Relic::PlayAwakening(Ref<RelicCell> cell) {
   co_await Animate(this, 0, 1, seconds, [cell](float now) {
     if (cell) cell->imgIcon->dark = {now, now, now};
   });
-  if (!cell) co_return;
-  cell->imgIcon->dark = {0, 0, 0};
-  cell->psSuccess->Restart();
+  if (cell) {
+    cell->imgIcon->dark = {0, 0, 0};
+    cell->psSuccess->Restart();
+  }
+  Redraw();
 }
 
 void Popup_Relic::OnPremium() {

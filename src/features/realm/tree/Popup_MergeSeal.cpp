@@ -208,8 +208,7 @@ void Popup_MergeSeal::OnClickMerge() {
   GameManager::Get()
       .ShowAlert(this, AlertType::OK, L("Popup_MergeSeal_Alert_Merge_Desc"), answered)
       ->SetTitle(L("Popup_MergeSeal_Alert_Merge_Title"))
-      .SetBuyInfoBundleCount(*Recipe(), Bundles())
-      .SetBuyText(L("Realm_Merge"));
+      .SetBuyInfoBundleCount(*Recipe(), Bundles());
 }
 
 void Popup_MergeSeal::Merge(const ResourceItem& recipe) {

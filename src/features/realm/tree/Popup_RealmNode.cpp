@@ -30,7 +30,7 @@ std::string AsNotApplied(const std::string& text) { return Utility::SFormat("<co
 
 }  // namespace
 
-class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
+class Popup_RealmNode : public UIPopup {
   FIELDS(UIPopup, rootNode, goTree, trFxParent, fxTemplates, focusPivot, focusPivotOnItsSide, focusDuration, focusEase,
          nodeInfoDeltaX, scroll, etBackground, goRegisteredSeals, goFocused, trNodeInfo, txtNodeName, txtAmount,
          imgPoint, txtGrade, txtSealName, txtSealOptions, imgSeal, btnNode, trSeals, sealTable, txtPage, dropDownGrade,
@@ -44,6 +44,9 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   void Refresh() override;
   void Resized() override { ShowFocused(); }  // the phone was turned
 
+  enum class Fx { Unlocked, Changed, ParentRegistered };
+  void ShowFx(Fx fx, Node& parent);
+
  private:
   const GroupDataSet& Page(int offset = 0) { return groupDataIdByGroup[realmNodePage.Get() + offset]; }
 
@@ -55,7 +58,7 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
 
   void OnTurnPage(int by);
   void OnLockedPage();
-  void OnClickNode(RealmNode& clicked) override;
+  void OnClickNode(RealmNode& clicked);
   void ShowFocused();
   void OnUnfocus() { Run(Unfocus()); }
   void OnRegister();
@@ -69,11 +72,10 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   void MoveTree(Vec2 to, float scale);
   void BlockInput(bool blocks) { node->Find("Frame")->touchable = !blocks; }
   float HiddenX() const { return -(nodeInfoDeltaX + trNodeInfo->Width()); }
-  void ShowFx(RealmNode::Fx fx, Node& parent) override;
 
   Ref<RealmNode> rootNode;
   Ref<Node> goTree, trFxParent, etBackground, goRegisteredSeals, goFocused, trNodeInfo, trSeals;
-  std::vector<Ref<Node>> fxTemplates;  // by RealmNode::Fx
+  std::vector<Ref<Node>> fxTemplates;  // by Fx
   Vec2 focusPivot{0.5f, 0.5f}, focusPivotOnItsSide{0.5f, 0.5f};
   float focusDuration = 1, nodeInfoDeltaX = 20;
   Ease focusEase = Ease::InOutBack;
@@ -85,7 +87,7 @@ class Popup_RealmNode : public UIPopup, private RealmNode::Listener {
   Ref<CustomDropdown> dropDownGrade;
 
   std::map<int, GroupDataSet> groupDataIdByGroup = GetRealmPages();
-  std::map<RealmNode::Fx, std::deque<Ref<Node>>> fxPools;
+  std::map<Fx, std::deque<Ref<Node>>> fxPools;
   Ref<RealmNode> focusNode;
   ItemList seals;
   ItemPtr selectedSealItem;
@@ -96,7 +98,7 @@ REGISTER(Popup_RealmNode)
 void Popup_RealmNode::Started() {
   constexpr int highestGrade = 7, fxInAdvance = 5;
   for (size_t fx = 0; fx < fxTemplates.size(); fx++) {
-    for (int i = 0; i < fxInAdvance; i++) fxPools[RealmNode::Fx(fx)].push_back(fxTemplates[fx]->Clone(nullptr, false));
+    for (int i = 0; i < fxInAdvance; i++) fxPools[Fx(fx)].push_back(fxTemplates[fx]->Clone(nullptr, false));
   }
   dropDownGrade->SetOptions(Localizer::Get().GetList("Grade", 0, highestGrade));
   UIPopup::Started();
@@ -117,7 +119,7 @@ void Popup_RealmNode::Deactivated() {
 void Popup_RealmNode::Refresh() {
   RefreshPage();
   goTree->SetActive(Page().resRootNode);
-  if (Page().resRootNode) rootNode->Refresh(*Page().resRootNode, *this);
+  if (Page().resRootNode) rootNode->Refresh(*Page().resRootNode, [this](RealmNode& clicked) { OnClickNode(clicked); });
   RefreshFocused();
   RefreshCounts();
 }
@@ -235,7 +237,7 @@ void Popup_RealmNode::OnRegister() {
   const ResourceItem& row = *focusNode->resItem;
   const std::string key = focusNode->IsRegistered() ? "Popup_RealmNode_ChangeSeal" : "Popup_RealmNode_RegisterSeal";
   Popup_Alert& alert = Popup_Alert::Show<Popup_Alert_Realm>()->SetTitle(L(key)).SetDesc(L(key + "_Desc"));
-  if (!focusNode->IsRegistered()) alert.SetCashBuyInfo(row.sealRegisterCashPrice).SetBuyText(L(key));
+  if (!focusNode->IsRegistered()) alert.SetCashBuyInfo(row.sealRegisterCashPrice);
   alert.SetOkCallback(this,
                       [this, seal = selectedSealItem->id(), target = MyPlayer::Get()->GetOrCreateItem(row.id)->id()] {
                         if (Alive()) Register(seal, target);
@@ -320,7 +322,19 @@ void Popup_RealmNode::MoveTree(Vec2 to, float scale) {
   ScaleTo(tree, scale, focusDuration).SetEase(focusEase);
 }
 
-void Popup_RealmNode::ShowFx(RealmNode::Fx fx, Node& parent) {
+namespace {
+
+void ShowOnTree(Popup_RealmNode::Fx fx, Node& parent) {
+  if (Ref<Popup_RealmNode> tree = GameManager::Get().GetPopup<Popup_RealmNode>()) tree->ShowFx(fx, parent);
+}
+
+}  // namespace
+
+void ShowFxUnlocked(Node& parent) { ShowOnTree(Popup_RealmNode::Fx::Unlocked, parent); }
+void ShowFxChanged(Node& parent) { ShowOnTree(Popup_RealmNode::Fx::Changed, parent); }
+void ShowFxParentRegistered(Node& parent) { ShowOnTree(Popup_RealmNode::Fx::ParentRegistered, parent); }
+
+void Popup_RealmNode::ShowFx(Fx fx, Node& parent) {
   constexpr double secondsInUse = 3;
   auto& pool = fxPools[fx];
   if (pool.empty()) pool.push_back(At(fxTemplates, int(fx))->Clone(nullptr, false));

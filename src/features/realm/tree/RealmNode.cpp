@@ -16,28 +16,38 @@ bool RealmNode::IsLocked() const { return !nodeItem || GetItemCount(*nodeItem) <
 
 bool RealmNode::IsRegistered() const { return !IsLocked() && RegisteredSeal(*nodeItem) != 0; }
 
-size_t RealmNode::CountRegisteredChildren() const {
-  return size_t(std::ranges::count_if(childrenNode, [](auto& child) { return child && child->IsRegistered(); }));
+std::vector<Ref<RealmNode>> RealmNode::GetRegisteredChildrenNodes() const {
+  std::vector<Ref<RealmNode>> registered;
+  std::ranges::copy_if(childrenNode, std::back_inserter(registered),
+                       [](auto& child) { return child && child->IsRegistered(); });
+  return registered;
 }
 
-void RealmNode::Refresh(const ResourceItem& resNodeItem, Listener& listener) {
+void RealmNode::OnClickNode() {
+  if (onClicked) onClicked(*this);
+}
+
+void RealmNode::Refresh(const ResourceItem& resNodeItem, const Action& onNodeClicked, const Action& onNodeRefreshed) {
   const bool isFresh = !nodeItem || resItem->group != resNodeItem.group;
   const ItemPtr before = std::exchange(nodeItem, MyPlayer::Get()->GetOrCreateItem(resNodeItem.id));
   resItem = &resNodeItem;
   node->SetActive(true);
-  RefreshChildren(listener);
-  button->SetOnClick(this, [this, listener = &listener] { listener->OnClickNode(*this); });
+  onClicked = onNodeClicked;
+  RefreshChildren(onNodeClicked, onNodeRefreshed);
+  button->SetOnClick(this, [this] { OnClickNode(); });
   RefreshMarks();
   RefreshFills(isFresh);
-  if (!isFresh) Celebrate(*before, listener);
+  if (!isFresh) Celebrate(*before);
   wasParentRegistered = IsParentRegistered();
+  if (onNodeRefreshed) onNodeRefreshed(*this);
 }
 
-void RealmNode::RefreshChildren(Listener& listener) {
+void RealmNode::RefreshChildren(const Action& onNodeClicked, const Action& onNodeRefreshed) {
   auto& rows = ResourceManager::Get().GetItemsByParent(resItem->id);
   childCount = std::min(rows.size(), childrenNode.size());
   for (size_t i = 0; i < childrenNode.size(); i++) {
-    if (childrenNode[i]) i < childCount ? childrenNode[i]->Refresh(*rows[i], listener) : childrenNode[i]->Hide();
+    if (!childrenNode[i]) continue;
+    i < childCount ? childrenNode[i]->Refresh(*rows[i], onNodeClicked, onNodeRefreshed) : childrenNode[i]->Hide();
   }
 }
 
@@ -64,7 +74,7 @@ void RealmNode::RefreshMarks() {
 }
 
 void RealmNode::RefreshFills(bool isFresh) {
-  const float share = childCount > 0 ? float(CountRegisteredChildren()) / float(childCount) : 0;
+  const float share = childCount > 0 ? float(GetRegisteredChildrenNodes().size()) / float(childCount) : 0;
   ringMotion.Stop();
   if (isFresh) imgRegisteredChildrenFill->share = share;
   ringMotion = Animate(this, imgRegisteredChildrenFill->share, share, fillDuration, [this](float now) {
@@ -80,19 +90,19 @@ void RealmNode::RefreshFills(bool isFresh) {
   trBranch->SetRotation(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>);
 }
 
-void RealmNode::Celebrate(const network::TItem& before, Listener& listener) {
+void RealmNode::Celebrate(const network::TItem& before) {
   const bool countChanged = GetItemCount(before) != GetItemCount(*nodeItem);
   if (countChanged && !IsLocked()) {
-    listener.ShowFx(Fx::Unlocked, *node);
+    ShowFxUnlocked(*node);
     PlayFX("realm_node_2");
   }
   if (!countChanged && RegisteredSeal(before) != RegisteredSeal(*nodeItem) && RegisteredSeal(*nodeItem) != 0) {
     lineMotion.Stop();
     fillLine->share = 0;
     lineMotion = Animate(this, 0, 1, fillDuration, [this](float now) { fillLine->share = now; }).SetEase(fillEase);
-    listener.ShowFx(Fx::Changed, *node);
+    ShowFxChanged(*node);
     PlayFX("realm_node_1");
     if (IsChildrenNodeAllRegistered()) PlayFX("realm_node_3");
   }
-  if (IsParentRegistered() && !wasParentRegistered) listener.ShowFx(Fx::ParentRegistered, *node);
+  if (IsParentRegistered() && !wasParentRegistered) ShowFxParentRegistered(*node);
 }

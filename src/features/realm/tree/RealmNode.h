@@ -11,32 +11,29 @@ class RealmNode : public Component {
          imgRegisteredChildrenFill, imgIcon, goLocked, goEquipped, goNotEquipped, goFullConnected, goNotFullConnected,
          goParentRegistered, goParentNotRegistered, button)
  public:
-  enum class Fx { Unlocked, Changed, ParentRegistered };
-  struct Listener {
-    virtual ~Listener() = default;
-    virtual void OnClickNode(RealmNode& node) = 0;
-    virtual void ShowFx(Fx fx, Node& parent) = 0;
-  };
+  using Action = std::function<void(RealmNode& node)>;
 
   float focusScale = 1;
   const ResourceItem* resItem = nullptr;
 
-  // Draws it and all that grows from it, and celebrates what has changed since the last time on the same page.
-  void Refresh(const ResourceItem& resNodeItem, Listener& listener);
+  // Draws all that grows from it and then the node itself, and celebrates what has changed since the last time on the
+  // same page. `onNodeRefreshed` hears of each.
+  void Refresh(const ResourceItem& resNodeItem, const Action& onNodeClicked, const Action& onNodeRefreshed = {});
+  void OnClickNode();
 
   bool IsLocked() const;
   bool IsRegistered() const;
   bool IsParentRegistered() const { return parentNode && parentNode->IsRegistered(); }
-  bool IsChildrenNodeAllRegistered() const { return CountRegisteredChildren() == childCount; }
+  bool IsChildrenNodeAllRegistered() const { return GetRegisteredChildrenNodes().size() == childCount; }
+  std::vector<Ref<RealmNode>> GetRegisteredChildrenNodes() const;
   bool IsNodeEffectApplied() const { return IsRegistered() && (!parentNode || IsParentRegistered()); }
 
  private:
-  size_t CountRegisteredChildren() const;
-  void RefreshChildren(Listener& listener);
+  void RefreshChildren(const Action& onNodeClicked, const Action& onNodeRefreshed);
   void Hide();
   void RefreshMarks();
   void RefreshFills(bool isFresh);
-  void Celebrate(const network::TItem& before, Listener& listener);
+  void Celebrate(const network::TItem& before);
 
   float fillDuration = 0.6f;
   Ease fillEase = Ease::OutCubic;
@@ -49,8 +46,14 @@ class RealmNode : public Component {
       goParentNotRegistered;
   Ref<AnimatedButton> button;
 
+  Action onClicked;
   ItemPtr nodeItem;
   size_t childCount = 0;  // on this page; further places are hidden and do not count
   bool wasParentRegistered = false;
   Tween ringMotion, lineMotion;
 };
+
+// Effects of the tree's screen at a node: it was unlocked, got another seal, or its parent got one.
+void ShowFxUnlocked(Node& parent);
+void ShowFxChanged(Node& parent);
+void ShowFxParentRegistered(Node& parent);

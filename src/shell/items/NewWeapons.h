@@ -1,0 +1,16 @@
+#pragma once
+// Weapons that the player has got for the first time and not seen since. Screens that show one mark it as new, once.
+#include <vector>
+
+struct ResourceItem;
+namespace network {
+class TItem;
+}
+
+const std::vector<int>& GetNewCardsPrefs();  // their data ids, in the order in which they came
+void SetNewCardsPrefs(std::vector<int> weaponIDs);
+
+void ReceivedNewCard(const network::TItem& weapon);
+bool IsUnConfirmedNewCard(const ResourceItem& weapon);
+void ConfirmNewCard(const ResourceItem& weapon);
+bool CheckNewItem(const ResourceItem& weapon, bool andOldItem = true);  // with `andOldItem` this counts as seeing it
