@@ -25,8 +25,8 @@
 using namespace GameEventTypes;
 
 class Popup_Event_Fishing : public UIPopup {
-  FIELDS(UIPopup, goPond, panelWait, txtWait, panelDoing, goShadow, goKoreanGrades, goEnglishGrades, txtUpgradeProb, goPremiumDesc,
-         goBackgroundHero, goBackgroundLegendary, goSnatchMark, spriteSnatchStates, panelResult, card,
+  FIELDS(UIPopup, goPond, panelWait, txtWait, panelDoing, goShadow, goKoreanGrades, goEnglishGrades, txtUpgradeProb,
+         goPremiumDesc, goBackgroundHero, goBackgroundLegendary, goSnatchMark, spriteSnatchStates, panelResult, card,
          sizeThreadHoldRatio, gameResultDelayTime)
   ACTIONS(OnHold, OnSnatch, OnResult)
 

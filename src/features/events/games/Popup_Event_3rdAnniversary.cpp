@@ -140,8 +140,9 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     blockHide = false;
     imgMultiple->node->SetActive(false);
     ShowReceived(std::move(rewards));
-    co_await Animate(this, sliderPartyGage->Value(), Gauge(), gaugeSeconds, [this](float share) { ShowGauge(share); })
-        .SetEase(Ease::InQuad);
+    co_await Animate(this, sliderPartyGage->Value(), Gauge(), gaugeSeconds, [this](float share) {
+      ShowGauge(share);
+    }).SetEase(Ease::InQuad);
   }
 
   Routine Throw(int steps, int multiplier) {
