@@ -18,7 +18,7 @@ class Popup_JoinYearOneBossRoom final : public Popup_JoinRaidGodRoom {
  private:
   void RefreshRewardCells(const ResourceMap*) override {}  // the week's grades stand there
   void RefreshBlockPlay() override;
-  double EntryTime() const { return GetEntryTime(hours, resMap->joinableUntil, edgeClock.Time()); }
+  double EntryTime() const { return GetEntryTime(hours, resMap->joinableUntil, Utility::GetSystemTime()); }
   Routine AwaitClosings();
   void OnShop() { OpenScreen("Popup_EventShop:170014"); }
   void OnRanking();
@@ -55,7 +55,7 @@ void Popup_JoinYearOneBossRoom::Started() {
 
 Routine Popup_JoinYearOneBossRoom::AwaitClosings() {
   for (;;) {
-    co_await Until{[closes = EntryTime() + resMap->joinableUntil] { return edgeClock.Time() >= closes; }};
+    co_await Until{[closes = EntryTime() + resMap->joinableUntil] { return Utility::GetSystemTime() >= closes; }};
     Redraw();
   }
 }

@@ -89,7 +89,7 @@ void Popup_JoinRaidGodRoom::Refresh() {
 void Popup_JoinRaidGodRoom::RefreshRewardCells(const ResourceMap* map) {
   if (!map) return;
   ShowRewards(*map);
-  const int multiplier = GetRewardMultiplier(*map, worldClock.Date());
+  const int multiplier = GetRewardMultiplier(*map, Utility::FromSeconds(Utility::GetSystemTime()));
   objEvent->SetActive(multiplier > 1);
   txtEvent->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
 }

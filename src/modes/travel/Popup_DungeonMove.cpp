@@ -187,7 +187,7 @@ void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   std::string reasons;
   const bool isLocked = map.id != developersRoomID && Utility::CheckLock(map, reasons);
   const bool showsReward = map.ContainsTag(Tag::POPUP_DUNGEON_MOVE_SHOW_REWARD) && !map.addItemGroups.empty();
-  const int multiplier = GetRewardMultiplier(map, worldClock.Date());
+  const int multiplier = GetRewardMultiplier(map, Utility::FromSeconds(Utility::GetSystemTime()));
   for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param1 = std::to_string(map.id);
   const bool isAlone = table->rowHeight > 0;
   Image& scene = *cell.Find<Image>("Scene");

@@ -25,7 +25,7 @@ void AskEntryTime(Component* owner, const ResourceMap& map, EntryTimeCall done) 
     std::vector<int> hours(stub->hours().begin(), stub->hours().end());
     std::erase_if(hours, [](int hour) { return hour < 0 || hour > 23; });
     if (hours.empty()) return done({}, "[Script] Popup_JoinYearOneBossRoom:139 No Entry Time");
-    done(Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, edgeClock.Time())), "");
+    done(Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, Utility::GetSystemTime())), "");
   };
   Load(owner, request, answered, {.failed = [done] { done({}, ""); }, .withLoading = false});
 }
@@ -90,7 +90,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
     });
   }
   Routine AwaitClosing(double closes) {
-    co_await Until{[closes] { return edgeClock.Time() >= closes; }};
+    co_await Until{[closes] { return Utility::GetSystemTime() >= closes; }};
     LoadEntryTime();
   }
   void OnShop() { ShowPopup("Popup_EventShop:" + std::to_string(Shop()->id)); }
