@@ -98,7 +98,7 @@ FightCost Fight() {
   Rooms rooms(true);
   network::JoinRoom_Result joined;
   joined.mutable_room()->add_players()->set_id(thrower);
-  Room::Initialize(joined);
+  Room::Initialize(joined.room(), joined.me());
   rooms.Enter(reedBank, 0);
   Crowd crowd(GameContainer::Get());
   auto frame = [&] {

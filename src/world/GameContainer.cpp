@@ -1,8 +1,11 @@
 #include "world/GameContainer.h"
 
+#include "core/ItemIDs.h"
 #include "data/ResourceDialog.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "engine/base/Log.h"
+#include "engine/figures/Pool.h"
 #include "net/Envelope.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/packet.pb.h"
@@ -13,6 +16,8 @@
 #include "shell/scenes/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
 #include "units/controls/FieldButtons.h"
+#include "units/effects/DamageSkin.h"
+#include "units/effects/FieldEffects.h"
 #include "world/DropItem.h"
 #include "world/FieldLayers.h"
 #include "world/MapRoot2.h"
@@ -142,6 +147,16 @@ void GameContainer::RemoveUnitByID(int64_t id) {
   units.Remove(id);
   if (id == observeTargetUnitID) ObserveNextTarget();
 }
+
+DamageSkin* GameContainer::PopDamageSkin(int damageSkinId) {
+  constexpr int most = 100;
+  const ResourceItem* skin = ResourceItem::Get(damageSkinId);
+  if (!skin || skin->type != ItemType::DAMAGE_SKIN) skin = ResourceItem::Get(ItemIDs::DEFAULT_DAMAGE_SKIN);
+  Node* made = skin ? TakePooled(skin->prefab, node, {}, most) : nullptr;
+  return made ? made->GetOrAdd<DamageSkin>() : nullptr;
+}
+
+void GameContainer::PushDamageSkin(DamageSkin& damageSkin) { GiveBack(damageSkin.node); }
 
 void GameContainer::HandleUnitJoined(const network::TUnit& tunit) {
   if (MovableUnit* known = GetUnitByID(tunit.id())) return known->HandleTUnit(tunit, true);

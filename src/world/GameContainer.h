@@ -20,6 +20,7 @@
 #include "units/UnitList.h"
 #include "units/controls/DpadController.h"
 
+class DamageSkin;
 class DropItem;
 class MapRoot2;
 class MyPlayerUnit;
@@ -62,6 +63,11 @@ class GameContainer : public EventBehaviour {
   void DestroyUnit(MovableUnit& unit);                // it leaves, as players see it
   void RemoveUnitByID(int64_t id);                    // from the look-ups alone
   CircularDictionary<int64_t, Vec2> leftUnitPos{64};  // where those were who left last
+
+  // A number of the damage skin with this id; an unknown one becomes the default one. Null when too many are seen
+  // already.
+  DamageSkin* PopDamageSkin(int damageSkinId);
+  void PushDamageSkin(DamageSkin& damageSkin);  // it is no longer needed
 
   // What this client reports about units: hits and uses of skills are added here, and go out together, ten times a
   // second at most.

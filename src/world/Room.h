@@ -48,6 +48,7 @@ class Room final : EventListener {
   void SetMyPlayerTempEquipItem(const ItemPtr& item);  // in the place of the last one of its kind
   void SetMyPlayerTempEquipItem(size_t slot, const ItemPtr& item);
 
+  void HandleStateChanged(int newState);
   void LeaveRoom();  // the server's answer ends it
 
   // --- The game calls these when the player has entered one, and left it.
@@ -72,7 +73,6 @@ class Room final : EventListener {
   void SetRoom(const network::TRoom& updated);
   void SetMe(network::TPlayer updated);
   void StoreMe(network::TPlayer record);
-  void HandleStateChanged(int newState);
   void EndRun();
 
   static inline std::unique_ptr<Room> current;

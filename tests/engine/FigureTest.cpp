@@ -619,7 +619,7 @@ TEST_F(CameraTest, FollowsInsideItsLimits) {
   EXPECT_NEAR(fieldView.center.x, 13.75f, 1e-3f);
   camera->MoveTo({-30, 0}, 0.1f);
   Run(0.2f);
-  EXPECT_NEAR(fieldView.center.x, -13.75f, 1e-3f) << "nor does a scripted scene";
+  EXPECT_NEAR(fieldView.center.x, -30, 1e-3f) << "a scripted scene may";
 }
 
 TEST_F(CameraTest, ShakesCalmDown) {

@@ -2,7 +2,6 @@
 #include "data/MapType.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
-#include "rules/RoomKinds.h"
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
@@ -54,13 +53,13 @@ class Raid : public RoomRun {
   // On the board the quicker is the better: the score is the seconds that were left.
   void Settle(Account& me, network::TPlayerGame& game) override {
     RoomRun::Settle(me, game);
-    if (!ResultOf(&map, map.mode)) ShowEarned(me, game);
+    if (map.type == MapType::ONI_ROOM) ShowEarned(me, game);
     if (!HasWon()) return;
     CountDeed(me, {Tag::ACH_RAID_GOD_CLEAR, map.id});
     if (map.rankingID > 0) RaiseScore(me, map.rankingID, int64_t(float(map.timer) - record.elapsed_time()));
   }
 
-  // For games without a result
+  // No result opens after these.
   void ShowEarned(Account& me, const network::TPlayerGame& game) {
     if (game.rewards().empty()) return Announce(me, "RaidResult_RewardsFailed");
     const Participant* one = Find(me.Player().id());

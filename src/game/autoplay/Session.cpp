@@ -237,6 +237,7 @@ void Session::SetUpServers() {
 }
 
 void Session::Enter() {
+  BeginPhysicsStep();  // however many frames loading has taken
   GameManager::Get();  // which translates all texts
   if (outset.begin == Begin::InGallery) return SceneLoader::Get().GoScene("Gallery", true);
   if (outset.begin == Begin::AtLogin) {

@@ -11,7 +11,6 @@
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
 #include "engine/base/Guard.h"
-#include "engine/figures/Pool.h"
 #include "engine/frame/Time.h"
 #include "engine/template/Template.h"
 #include "engine/text/Markup.h"
@@ -219,10 +218,11 @@ Vec2 UnitStarter::StatusBarPosition() const {
 }
 
 void UnitStarter::ShowDamage(int damageSkinID, int64_t damage, bool isCritical, float alpha) {
-  DamageSkin* number = DamageSkin::Take(damageSkinID);
+  GameContainer* field = GameContainer::Get();
+  DamageSkin* number = field ? field->PopDamageSkin(damageSkinID) : nullptr;
   if (!number) return;
   number->Initialize(damage, isCritical, 1);
-  number->AnimateShowDamage(StatusBarPosition(), alpha).Then([shown = number->node] { GiveBack(shown); });
+  number->AnimateShowDamage(StatusBarPosition(), alpha).Then([field, number] { field->PushDamageSkin(*number); });
 }
 
 // --- the damage that a dummy takes

@@ -2,13 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Random.h"
-#include "data/ResourceItem.h"
-#include "engine/figures/Pool.h"
-#include "units/effects/FieldEffects.h"
-#include "world/GameContainer.h"
 
 REGISTER(DamageSkin)
 
@@ -31,15 +26,6 @@ std::string Unsteady(std::string_view number, float most) {
 }
 
 }  // namespace
-
-DamageSkin* DamageSkin::Take(int skinID) {
-  constexpr int most = 100;
-  const ResourceItem* skin = ResourceItem::Get(skinID);
-  if (!skin || skin->type != ItemType::DAMAGE_SKIN) skin = ResourceItem::Get(ItemIDs::DEFAULT_DAMAGE_SKIN);
-  GameContainer* field = GameContainer::Get();
-  Node* made = skin && field ? TakePooled(skin->prefab, field->node, {}, most) : nullptr;
-  return made ? made->GetOrAdd<DamageSkin>() : nullptr;
-}
 
 void DamageSkin::Initialize(int64_t damage, bool isCriticalHit, int limit) {
   constexpr float unsteadiness = 0.06f;  // of the font's size

@@ -8,9 +8,6 @@ class DamageSkin : public Component {
  public:
   Maybe<Label> txtNormal, txtCritical;  // what is below one of them, such as an icon, comes and goes with it
 
-  // Takes one from the pool; an unknown skin becomes the default one. Null when too many are seen already.
-  static DamageSkin* Take(int skinID);
-
   // "128K"; `limit` as in ToUnitString
   void Initialize(int64_t damage, bool isCritical, int limit);
   float Height() const;  // of its digits

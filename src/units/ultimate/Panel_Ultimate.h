@@ -34,7 +34,7 @@ class Panel_Ultimate : public EventBehaviour {
   static int GetUltimateSkillItemDataID(Tag tag);  // the player's choice, else that of the tables; 0: no element
   static void SetUltimateSkillItemDataID(Tag tag, int dataID);
   // The elements of the ultimate weapons in hand, in their order
-  static inline std::vector<Tag> SelectedUltimateSkillTags;
+  std::vector<Tag> SelectedUltimateSkillTags;
 
   void CheckUltimateSkillItems();  // which these are now; a new one begins uncharged
   void OnUseSkill(const UltimateButton& bt);

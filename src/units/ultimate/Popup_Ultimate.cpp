@@ -30,9 +30,11 @@ class Popup_Ultimate : public UIPopup {
 REGISTER(Popup_Ultimate)
 
 void Popup_Ultimate::Started() {
+  const Panel_Ultimate* panel = Panel_Ultimate::Get();
+  const std::vector<Tag> inHand = panel ? panel->SelectedUltimateSkillTags : std::vector<Tag>();
   int index = 0;
   for (Tag element : Utility::GetElementTags()) {
-    const bool isInHand = std::ranges::count(Panel_Ultimate::SelectedUltimateSkillTags, element) > 0;
+    const bool isInHand = std::ranges::count(inHand, element) > 0;
     tab->GetTab(index)->SetBadges(!isInHand);
     if (isInHand && tab->Selected() == 0) tab->SelectSilently(index);
     index++;
