@@ -11,6 +11,7 @@
 #include "engine/controls/CustomDropdown.h"
 #include "engine/controls/DragDrop.h"
 #include "engine/controls/Turned.h"
+#include "engine/files/Threads.h"
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
@@ -43,7 +44,14 @@ GameManager::GameManager() {
   clientHooks.showLoading = [this] { ShowLoading(); };
   clientHooks.hideLoading = [this] { HideLoading(); };
   clientHooks.showFailure = [this](int status) { ShowToast(TextOfStatus(status)); };
-  platformHooks.handlePause = Client::SetPaused;
+  platformHooks.handlePause = [](bool paused) {  // on any thread
+    Client::SetPaused(paused);
+    if (paused) return;
+    PostToMain([] {
+      WorldClient::Get().ResetLastPingAt();
+      EdgeClient::Get().ResetLastPingAt();
+    });
+  };
   platformHooks.showToast = [this](const std::string& text) { ShowToast(text); };
   platformHooks.showAlert = [this](const std::string& text, std::function<void()> closed) {
     ShowAlert(nullptr, AlertType::OK, text, [closed = std::move(closed)](int) { closed(); });

@@ -88,7 +88,10 @@ void ApplyLayoutGroup(Grid& grid, const LayoutGroupParams& layout) {
   grid.cell = layout.cellSize.value_or(grid.cell);
   grid.gap = layout.spacing.value_or(grid.gap);
   if (layout.padding) grid.padding = ToBorders(*layout.padding);
-  if (layout.alignment) grid.align = Across(*layout.alignment);
+  if (layout.alignment) {
+    grid.align = Across(*layout.alignment);
+    grid.alignDown = Down(*layout.alignment);
+  }
   if (layout.constraint) {
     grid.columns = layout.constraint == GridConstraint::FixedColumnCount ? layout.constraintCount : 0;
     grid.rows = layout.constraint == GridConstraint::FixedRowCount ? layout.constraintCount : 0;

@@ -50,7 +50,8 @@ void UIPopup::Hide() {
   if (clearEventSystemOnAwake) ScreenHasChanged();
   if (!Alive()) return;
   onHide.Clear();
-  pooled ? node->SetActive(false) : node->Destroy();
+  const bool isKept = pooled && !clientHooks.isLoginScene();
+  isKept ? node->SetActive(false) : node->Destroy();
 }
 
 void UIPopup::OnOK() {

@@ -73,6 +73,9 @@ TEST_F(RowsTest, AGridFillsItsLines) {
   EXPECT_EQ(Placed(box->Children()[4]), (Rect{165, 0, 100, 50}));
   box->SetWidth(430);
   EXPECT_EQ(Placed(box->Children()[4]), (Rect{165, 0, 100, 50})) << "four and one";
+  grid->alignDown = Align::Center;
+  box->SetHeight(160);
+  EXPECT_EQ(Placed(box->Children()[4]), (Rect{165, 20, 100, 50}));
 }
 
 }  // namespace

@@ -164,7 +164,7 @@ TEST_F(CellsTest, GenesThatAreTooShortMeanNoPartAndTheFirstColours) {
 TEST_F(CellsTest, SkinsCountTheirPiecesAndListWhatTheyGive) {
   Login();
   auto& cell = Make<Cell_Skin>("Cell_Skin");
-  EXPECT_EQ(cell.Refresh(ResourceItem::Get(30)).txtCount->Text(), "0");
+  EXPECT_EQ(cell.Initialize(ResourceItem::Get(30)).txtCount->Text(), "0");
   Give(Item(1, 30, 5));
   cell.SetPieceCount(2);
   EXPECT_EQ(cell.txtCount->Text(), "3/5");

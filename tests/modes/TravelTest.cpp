@@ -317,6 +317,7 @@ TEST(Tower, OnlyTheNextFloorIsPlayed) {
   Session game;
   OpenLink("Popup_JoinMoonlightTower:60000");
   TapOn("Floors/Cell~5");
+  EXPECT_NE(TextOf("Popup_JoinMoonlightTower/Rewards").find("X2500"), std::string::npos);
   TapOn("Popup_JoinMoonlightTower/Play");
   EXPECT_EQ(CountSent(network::CreateRoom()), 0);
   Company mina("Mina", "veteran");

@@ -324,10 +324,12 @@ void Grid::Arrange() {
   const Vec2 cell{fills ? (inside.width + gap.x) / float(across) - gap.x : this->cell.x, this->cell.y};
   auto lineWidth = [&](int cells) { return float(cells) * (cell.x + gap.x) - gap.x; };
   float left = inside.x + Offset(align, inside.width, lineWidth(std::min(across, std::max(count, columns))));
+  const int down = (count + across - 1) / across;
+  const float top = inside.Max().y - Offset(alignDown, inside.height, float(down) * (cell.y + gap.y) - gap.y);
   for (int i = 0; i < count; i++) {
     int column = i % across, row = i / across, inLine = std::min(across, count - row * across);
     float shift = centersLastRow ? (lineWidth(std::min(across, count)) - lineWidth(inLine)) / 2 : 0;
     (*children)[i]->PlaceIn({left + shift + float(column) * (cell.x + gap.x),
-                             inside.Max().y - cell.y - float(row) * (cell.y + gap.y), cell.x, cell.y});
+                             top - cell.y - float(row) * (cell.y + gap.y), cell.x, cell.y});
   }
 }

@@ -69,13 +69,13 @@ class Column : public Line {
 
 // Cells of one size, row by row from the upper left.
 class Grid : public LayoutPart {
-  FIELDS(LayoutPart, cell, gap, padding, columns, rows, align, centersLastRow, fills)
+  FIELDS(LayoutPart, cell, gap, padding, columns, rows, align, alignDown, centersLastRow, fills)
   Vec2 cell{100, 100};
   Vec2 gap;
   Borders padding;
   int columns = 0;  // 0: as many as fit, or as `rows` needs
   int rows = 0;
-  Align align = Align::Start;
+  Align align = Align::Start, alignDown = Align::Start;  // from the left, and from the top
   bool centersLastRow = false;
   bool fills = false;  // cells are wider than `cell` where that leaves room
 

@@ -154,12 +154,14 @@ const ResourceItem* GetFishingBook(bool isOpen) {
   return nullptr;
 }
 
-bool HasFishingMissionReward() {
+bool FishingWiki::IsNotice() {
   const ResourceItem* book = GetFishingBook(false);
   return book && std::ranges::any_of(Tables().GetAchievementsByEventID(book->id), [](auto* goal) {
            return goal->type == AchievementType::NORMAL && goal->group == 2 && Me().IsAchievementCompleted(goal->id);
          });
 }
+
+bool AcquisitionWiki::IsNotice(int eventID) { return IsAnyClaimable(GetBookGoals(eventID)); }
 
 // --- The farm
 
@@ -180,15 +182,17 @@ int GetMostFertilizers(double secondsLeft, int minutesEach, int64_t owned) {
 
 // --- The new year's missions
 
-GoalRows GetNewYearGoals(bool onlyRunning) {
+GoalRows LunarNewYear::GetEventAchievements(bool onlyInWindow) {
   GoalRows goals;
   for (const ResourceAchievement* goal : Tables().Achievements()) {
-    if (goal->targetPopup == "Popup_Event_LunarNewYear" && (!onlyRunning || Utility::CheckStartUntilAt(*goal)))
+    if (goal->targetPopup == "Popup_Event_LunarNewYear" && (!onlyInWindow || Utility::CheckStartUntilAt(*goal)))
       goals.push_back(goal);
   }
   return goals;
 }
 
-bool HasNewYearReward() {
-  return std::ranges::any_of(GetNewYearGoals(), [](auto* goal) { return Me().IsAchievementCompleted(goal->id); });
+bool LunarNewYear::IsActive() { return !GetEventAchievements().empty(); }
+
+bool LunarNewYear::IsNotice() {
+  return std::ranges::any_of(GetEventAchievements(), [](auto* goal) { return Me().IsAchievementCompleted(goal->id); });
 }

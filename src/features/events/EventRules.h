@@ -44,7 +44,14 @@ std::string GetSizeText(float size);
 float GetShareOfBand(const AddItems& bands, int itemID, int size);
 GoalRows GetBookGoals(int eventID);  // of a harvest's book, whatever their dates
 const ResourceItem* GetFishingBook(bool isOpen);
-bool HasFishingMissionReward();  // of that book, whatever its dates
+
+// --- The books of these: whether one of their rewards waits
+namespace FishingWiki {
+bool IsNotice();  // only missions
+}
+namespace AcquisitionWiki {
+bool IsNotice(int eventID);
+}
 
 // --- The farm
 ENUM(FieldState, INVALID, NONE, LOCKED, PLANTED, CAN_HARVEST)
@@ -53,6 +60,8 @@ bool IsLastDayOfWeek();  // nothing is sown then
 int GetMostFertilizers(double secondsLeft, int minutesEach, int64_t owned);
 
 // --- The new year's missions
-GoalRows GetNewYearGoals(bool onlyRunning = true);
-inline bool IsNewYearActive() { return !GetNewYearGoals().empty(); }
-bool HasNewYearReward();
+namespace LunarNewYear {
+GoalRows GetEventAchievements(bool onlyInWindow = true);
+bool IsActive();
+bool IsNotice();
+}  // namespace LunarNewYear

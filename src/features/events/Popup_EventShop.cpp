@@ -28,15 +28,12 @@ class Popup_EventShop : public UIPopup {
     bar->onChanged.Set(this, [this] { Redraw(); });
   }
 
-  void Started() override {
-    UIPopup::Started();
-    if (!resEventShop || IsOnShow(*resEventShop)) return;
-    GameManager::Get().ShowAlert(L("ComingSoon"));
-    Hide();
-  }
-
   void Refresh() override {
     if (!resEventShop) return Hide();
+    if (!IsOnShow(*resEventShop)) {
+      GameManager::Get().ShowAlert(L("ComingSoon"));
+      return Hide();
+    }
     const int tokenID = tokens.empty() ? resEventShop->assetID : At(tokens, bar->Selected())->id;
     goods->RefreshGoods(std::vector{tokenID});
     offers = GetShopOffers(*resEventShop, tokenID);

@@ -36,21 +36,22 @@ std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const Resou
     const float amount = units * float(line.count);
     return line.probPercent < 100 ? std::trunc(line.Prob() * amount) : amount;
   };
-  std::vector<DispatchReward> rewards{{RUBY, RubiesOf(pet, work), pet.conquerRewardCash}};
+  std::vector<DispatchReward> rewards{{RUBY, RubiesOf(pet, work), pet.conquerRewardCash}}, others;
   for (int dataID : summedUp) rewards.push_back({dataID, 0});
 
   for (const AddItem& line : map.conquerAddItems.Values()) {
     if (!work.isRewarding || !Utility::CheckStartUntilAt(line)) continue;
     const PlainCurrency plain = ToPlainCurrency(line.id);
     if (std::ranges::count(summedUp, plain.dataID) == 0) {
-      rewards.push_back({line.id, amountOf(line, float(work.surplus))});
+      others.push_back({line.id, amountOf(line, float(work.surplus))});
       continue;
     }
     DispatchReward& sum = *std::ranges::find(rewards, plain.dataID, &DispatchReward::dataID);
     sum.amount += float(plain.factor) * amountOf(line, float(work.surplus));
     sum.perMinute += float(plain.factor) * amountOf(line, work.speed);
   }
-  std::erase_if(rewards, [](const DispatchReward& reward) { return reward.amount <= 0 && reward.perMinute <= 0; });
+  std::erase_if(rewards, [](const DispatchReward& reward) { return reward.perMinute <= 0; });
+  std::ranges::copy_if(others, std::back_inserter(rewards), [](auto& reward) { return reward.amount > 0; });
   return rewards;
 }
 

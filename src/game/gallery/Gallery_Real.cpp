@@ -145,9 +145,9 @@ class Gallery_Real : public GalleryPage {
     pets[9]->Refresh(pet);
 
     auto skins = Cells<Cell_Skin>("Skin", 3);
-    skins[0]->Refresh(ResourceItem::Get(ItemIDs::DEFAULT_AVATAR1)).ShowEquipped(true);
-    skins[1]->Refresh(ResourceItem::Get(ItemIDs::DEFAULT_AVATAR2));
-    skins[2]->Refresh(ResourceItem::Get(ItemIDs::DEFAULT_AVATAR2));
+    skins[0]->Initialize(ResourceItem::Get(ItemIDs::DEFAULT_AVATAR1)).ShowEquipped(true);
+    skins[1]->Initialize(ResourceItem::Get(ItemIDs::DEFAULT_AVATAR2));
+    skins[2]->Initialize(ResourceItem::Get(ItemIDs::DEFAULT_AVATAR2));
     skins[2]->SetPieceForm(true);
   }
 

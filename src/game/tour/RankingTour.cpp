@@ -226,7 +226,7 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   OpenLink("Popup_Matching");
   TakePicture("ladder-searching");
   CloseScreens();
-  SkipTime(14 * oneDay);
+  SkipTime(13 * oneDay);
   Sees("~Season 1 has ended");
   TakePicture("ladder-season-end", 1.2);
   Expect(!MyPlayer::Get()->IsAchievementGotReward(firstWin), "the goals begin anew");

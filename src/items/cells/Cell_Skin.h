@@ -4,7 +4,7 @@
 //
 //   <Cell_Skin/>     168
 //
-//   cell->Refresh(ResourceItem::Get(skinID)).ShowDimmed(!isOwned);
+//   cell->Initialize(ResourceItem::Get(skinID)).ShowDimmed(!isOwned);
 //   cell->SetPieceCount(chosen);                   "3/5": how many are still free
 #include "core/UnitStat.h"
 #include "items/cells/Cell_Item.h"
@@ -13,7 +13,9 @@
 class Cell_Skin : public Cell_Item {
   FIELDS(Cell_Item, imgPiece, objStars, spritePieceGrade)
  public:
-  void SetPieceForm(bool isPiece);  // each Refresh does it by the tag MATERIAL_SKIN
+  Cell_Item& Initialize(const network::TItem& skin) { return Refresh(skin); }
+  Cell_Item& Initialize(const ResourceItem* skin) { return Refresh(skin); }
+  void SetPieceForm(bool isPiece);  // each Initialize does it by the tag MATERIAL_SKIN
   void SetPieceCount(int selectedCnt);
   void SetImgGrade(const Picture* frame) { imgGrade->SetPicture(frame); }
 
@@ -22,6 +24,7 @@ class Cell_Skin : public Cell_Item {
   void DrawOwned() override {}
 
  private:
+  using Cell_Item::Refresh;
   int64_t PieceCount() const;
 
   Maybe<Image> imgPiece;

@@ -19,6 +19,7 @@ REGISTER(LobbyHud)
 void LobbyHud::Created() {
   instance = this;
   TakeOver();
+  btMenu->SetOnClick(this, [this] { OnMenu(); });
 }
 
 // --- What shows
@@ -91,6 +92,14 @@ void LobbyHud::CallWave() {
   calledWave = wave;
   waveBanner->Show(wave);
   for (ModePanel* panel : ModePanels()) panel->SetWave(wave);
+}
+
+void LobbyHud::OnMenu() { OnMenu(!GameManager::Get().GetPopup("Popup_LobbyMenu")); }
+
+void LobbyHud::OnMenu(bool active) {
+  const Ref<UIPopup> menu = GameManager::Get().GetPopup("Popup_LobbyMenu");
+  if (active && !menu) GameManager::Get().ShowPopup("Popup_LobbyMenu");
+  if (!active && menu) menu->Hide();
 }
 
 void LobbyHud::OnExit() {

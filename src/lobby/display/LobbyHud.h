@@ -34,7 +34,9 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   bool AllowsTravel() const { return allowsTravel; }  // from this map
   bool HasMode() const { return hasMode; }            // a game with an end is played here
 
-  void OnExit();  // asks whether to give up the game that is being played
+  void OnMenu();             // opens the menu, or closes it
+  void OnMenu(bool active);  // one of both
+  void OnExit();             // asks whether to give up the game that is being played
 
   // --- What the field tells
   void RefreshMyPlayerUnitStatus() override;

@@ -3,6 +3,7 @@
 #include "core/Renew.h"
 #include "core/TimeTexts.h"
 #include "data/Localizer.h"
+#include "lobby/display/LobbyHud.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "net/records/Rooms.h"
@@ -78,7 +79,7 @@ void ModeManagerBase::OnExit() {
 
 void ModeManagerBase::OnStart() { EdgeClient::Get().SendPacket(network::StartGame()); }
 void ModeManagerBase::OnInvite() { GameManager::Get().ShowPopup("Popup_PartyInvite"); }
-void ModeManagerBase::OnMenu() { GameManager::Get().ShowPopup("Popup_LobbyMenu"); }
+void ModeManagerBase::OnMenu() { LobbyHud::Get()->OnMenu(); }
 
 void ModeManagerBase::OnPrivate() {
   if (!IsShown()) return;

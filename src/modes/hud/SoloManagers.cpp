@@ -52,11 +52,11 @@ class ModeManagerMoonLight final : public ModeManagerBase {
 
   void Initialize() override {
     const ResourceMap::Wave* wave = Utility::TryGet(resMap->waves, TRoom().init_wave() - 1);
-    const bool isBoss = wave && wave->boss;
-    panelBoss->SetActive(isBoss);
-    panelNormal->SetActive(!isBoss);
-    WarnInTime(isBoss ? *bossTimer : *normalTimer, Warning::Last30Seconds);
-    if (wave) txtFloor->SetText(L("Popup_JoinMoonlightTower_Floor", wave->floor));
+    panelBoss->SetActive(wave && wave->boss);
+    panelNormal->SetActive(wave && !wave->boss);
+    if (!wave) return;  // nobody knows which floor this is
+    WarnInTime(wave->boss ? *bossTimer : *normalTimer, Warning::Last30Seconds);
+    txtFloor->SetText(L("Popup_JoinMoonlightTower_Floor", wave->floor));
   }
 
   Ref<Node> panelNormal, panelBoss, objRespawn;

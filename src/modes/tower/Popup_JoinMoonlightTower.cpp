@@ -157,8 +157,10 @@ void Popup_JoinMoonlightTower::ShowSelected() {
   txtFloor->SetText(L("Popup_JoinMoonlightTower_Floor", wave.floor));
   txtCost->SetText(std::to_string(wave.cost));
   std::vector<Reward> all;
-  if (group) all.assign(group->addItems.Values().begin(), group->addItems.Values().end());
-  for (Reward& reward : all) reward.countText = "X" + reward.countText;
+  if (group) {
+    for (const AddItem& line : group->addItems.Values())
+      all.emplace_back(line).countText = Utility::SFormat("X{0}", line.count);
+  }
   rewards->Show(std::move(all));
   rewards->ExplainInWords();
 }

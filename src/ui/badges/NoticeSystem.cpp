@@ -46,6 +46,10 @@ void NoticeSystem::ClearListener(const INoticeListener* listener) {
   std::erase_if(Inst().listeners, [&](const Registration& one) { return one.listener == listener; });
 }
 
+void NoticeSystem::ShrinkNoticeObjects() {
+  std::erase_if(Inst().listeners, [](const Registration& one) { return !one.component; });
+}
+
 void NoticeSystem::HandleEvent(const GameEvent& event) {
   switch (event.type) {
     case GameEventType::MY_PLAYER_ITEM_UPDATED:
@@ -53,6 +57,7 @@ void NoticeSystem::HandleEvent(const GameEvent& event) {
     case GameEventType::MAP_LOADED:
       if (++lazyRefreshRequestCount > lazyRefreshLimit) Refresh();
       lazyRefreshAt = Time().real + noticeRefreshDelayByEvent;
+      if (event.type == GameEventType::MAP_LOADED) ShrinkNoticeObjects();
       break;
     default:
       break;
@@ -63,7 +68,7 @@ void NoticeSystem::Refresh() {
   lazyRefreshAt = 0;
   lazyRefreshRequestCount = 0;
   LogInfo("NoticeSystem RefreshNotice");
-  std::erase_if(listeners, [](const Registration& one) { return !one.component; });
+  ShrinkNoticeObjects();
   std::map<RecordID, bool> known;  // many buttons may share a record
   auto hasNotice = [&](const RecordID& id) {
     auto [place, isNew] = known.emplace(id, false);

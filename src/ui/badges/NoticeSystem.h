@@ -33,6 +33,7 @@ class NoticeSystem : private EventListener {
   }
 
   static void RefreshNotice() { Inst().Refresh(); }  // at once
+  static void ShrinkNoticeObjects();                 // forgets listeners that were destroyed
 
   // Whether the player should look at what the record stands for. The shell fills this in, since it knows the player.
   static inline std::function<bool(const ResourceBase& record)> hasRelevanceNotice = [](auto&) { return false; };

@@ -171,7 +171,7 @@ void ShotSkill::Fly(Vec2 towards) {
 }
 
 void ShotSkill::AddTrail() {
-  constexpr int most = 120;
+  constexpr int most = 80;
   if (playState.powerSaving || !Room::Get() || resSkill->ContainsTag(Tag::NO_TRAIL)) return;
   const network::TUnit& unit = sender->TUnit();
   int64_t owner = unit.parent_player_id() > 0 ? unit.parent_player_id() : unit.player_id();

@@ -137,8 +137,8 @@ TEST_F(EventLists, TheSheetOfTheFirstWeekIsThePlayersOwnAndHasSevenDays) {
 }
 
 TEST_F(EventLists, MissionsOfTheNewYearEndWithIt) {
-  EXPECT_EQ(IDsOf(GetNewYearGoals()), std::vector{14});
-  EXPECT_EQ(IDsOf(GetNewYearGoals(false)), (std::vector{14, 15}));
+  EXPECT_EQ(IDsOf(LunarNewYear::GetEventAchievements()), std::vector{14});
+  EXPECT_EQ(IDsOf(LunarNewYear::GetEventAchievements(false)), (std::vector{14, 15}));
 }
 
 TEST(EventRules, OnlyWebPagesAreOpened) {
@@ -301,7 +301,7 @@ TEST(Events, ASeasonMailsWhatItOwesAndItsGoalsComeAgain) {
   Pass(1);
   EXPECT_EQ(letters(), 2) << "tags and an envelope";
   for (int goal : {hunt, envelopes}) EXPECT_EQ(StateOfGoal(MyAccount(), goal), GoalState::DOING);
-  EXPECT_FALSE(IsNewYearActive());
+  EXPECT_FALSE(LunarNewYear::IsActive());
 }
 
 TEST(Events, WhoStaysOnOneFieldOverMidnightGetsTheNewDaysGift) {

@@ -209,7 +209,9 @@ TEST(PetRules, ADispatchConquersFirstAndEndsWithTheCloseness) {
   EXPECT_FLOAT_EQ(rewards[1].perMinute, later.speed * float(coins.count));
   EXPECT_FLOAT_EQ(rewards[0].amount, ResourceItem::Get(quill)->conquerRewardCash * 100) << "rubies, by the minute";
   const auto rich = Row<ResourceMap>("<Map ID='7'><ConquerAddItem ID='-11'/></Map>");
-  EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), *rich, {.surplus = 2, .isRewarding = true}).at(1).amount, 2e8f)
+  EXPECT_EQ(
+      EstimateRewards(*ResourceItem::Get(quill), *rich, {.speed = 1, .surplus = 2, .isRewarding = true}).at(1).amount,
+      2e8f)
       << "a hundred million coins in one";
   const auto lucky = Row<ResourceMap>("<Map ID='7'><ConquerAddItem ID='50702' ProbPercent='30'/></Map>");
   EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), *lucky, {.surplus = 5, .isRewarding = true}).at(1).amount, 1);

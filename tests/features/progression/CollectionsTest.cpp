@@ -101,7 +101,7 @@ TEST(Book, FoundGearWaitsAndItsRewardMakesStronger) {
   EXPECT_FALSE(HasWaitingReward(gloves));
   Give(gloves.id, 1);
   Pass(0.3);
-  EXPECT_TRUE(HasWaitingReward(gloves) && HasNewEquipmentReward());
+  EXPECT_TRUE(HasWaitingReward(gloves) && EquipmentCollection::HasNew());
   EXPECT_FALSE(IsCollected(gloves));
   const float before = StatOf(UnitStat::ATTACK);
   network::GetAchievementReward claim;

@@ -51,7 +51,7 @@ TEST_F(MissionRules, AMapIsOpenToItsOwnMissionInTimeAndWithATicket) {
   } cases[] = {{4, 1, 60, true}, {5, 1, 60, false}, {4, 0, 60, false}, {4, 1, -60, false}};
   for (auto& one : cases) {
     Begin(one.mission, State::DOING, one.tickets, 1, one.left);
-    EXPECT_EQ(JoinMapAvailable(*ResourceAchievement::Get(one.mission)), one.isOpen) << &one - cases;
+    EXPECT_EQ(JoinMapAvailable(one.mission), one.isOpen) << &one - cases;
   }
 }
 

@@ -114,6 +114,12 @@ TEST(ChatRules, SystemLinesAndDatesStandBetweenTheLines) {
     shown.Rebuild(chat, withSystemLines);
     EXPECT_EQ(Rows(shown), rows);
   }
+  for (int sender : {0, 7}) {  // the clan itself tells something in the night, then a member
+    network::TChatMessage late = Line(4 + sender, "d", noon + (2 + sender) * day);
+    late.set_sender_id(sender);
+    shown.Append(ChatMessage::Of(late));
+  }
+  EXPECT_EQ(Rows(shown), "date a notice b date c d date d ");
 }
 
 TEST(ChatRules, ADayEndsAtThePlayersOwnMidnight) {

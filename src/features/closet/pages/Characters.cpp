@@ -50,7 +50,7 @@ namespace {
 const ResourceItem* WornSkin() { return ResourceItem::Get(MyPlayer::Get()->Public().avatar().data_id()); }
 
 void ShowInList(Cell_Skin& cell, const ResourceItem& skin, bool isSelected, bool canRise) {
-  cell.Refresh(&skin).ShowSelected(isSelected).ShowDimmed(!GetOwnedLook(skin.id));
+  cell.Initialize(&skin).ShowSelected(isSelected).ShowDimmed(!GetOwnedLook(skin.id));
   cell.node->Find("Badge")->SetActive(canRise);
 }
 

@@ -34,7 +34,7 @@ void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int
   for (size_t i = 0; Node * row : Utility::GetRecycleChildren(goMaterial.Get(), int(materials.size()))) {
     const Utility::MaterialInfo cost(materials[i++]);
     const ResourceItem* material = cost.resMaterial;
-    row->Find<Cell_Skin>("Cell_Skin")->Refresh(material).RefreshCountText("");
+    row->Find<Cell_Skin>("Cell_Skin")->Initialize(material).RefreshCountText("");
     row->Find<Label>("MaterialName")->SetText(material ? material->name : "");
     row->Find<Label>("Amounts")->SetText(ToHaveNeedText(cost.Count(), cost.requiredCount));
   }
@@ -63,7 +63,7 @@ void Popup_CraftSkin::Refresh() {
   const ResourceItem* recipe = resItem ? ResourceItem::Get(resItem->recipeID) : nullptr;
   if (!recipe || GetOwnedLook(resItem->id)) return Hide();
   txtName->SetText(resItem->name);
-  cellCurrent->Refresh(resItem);
+  cellCurrent->Initialize(resItem);
   figureCurrent->Show(resItem);
   ShowSkinLines(*goStat, GetSkinLines(*resItem));
   ShowCosts(recipe->materialItems, recipe->cashPrice);
@@ -109,9 +109,9 @@ void Popup_PromoteSkin::Refresh() {
   titem = GetOwnedLook(row->id);
   const ResourceItem* next = ResourceItem::Get(row->gradeUpResultItemID);
   txtName->SetText(row->name);
-  cellCurrent->Refresh(row);
+  cellCurrent->Initialize(row);
   figureCurrent->Show(row);
-  cellNext->Refresh(next);
+  cellNext->Initialize(next);
   figureNext->Show(next);
   for (Node* ofNext : {goArrow.Get(), goNext.Get(), btOK->node}) ofNext->SetActive(next);
   if (!next) tab->SetSelected(1);

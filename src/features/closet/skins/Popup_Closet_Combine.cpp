@@ -97,8 +97,8 @@ void Popup_Closet_Combine::RefreshTripod() {
     Node& shown = *At(tripodCells, i++);
     const ItemPtr& owned = MyPlayer::Get()->GetItem(place.skinPieceID);
     const ResourceItem* piece = owned ? GetData(*owned) : nullptr;
-    shown.Get<Cell_Skin>()->Refresh(piece).RefreshCountText(place.count > 1 ? Utility::SFormat("X{0}", place.count)
-                                                                            : "");
+    shown.Get<Cell_Skin>()->Initialize(piece).RefreshCountText(place.count > 1 ? Utility::SFormat("X{0}", place.count)
+                                                                               : "");
     shown.Find("X")->SetActive(piece);
   }
 }
@@ -111,7 +111,7 @@ void Popup_Closet_Combine::RefreshTable() {
     const ResourceItem* piece = At(listed, row);
     const int64_t id = MyPlayer::Get()->GetOrCreateItem(piece->id)->id();
     const int registered = tripod.GetRegisteredCount(id);
-    cell.Refresh(piece).ShowSelected(registered > 0).ShowDimmed(registered == 0 && tripod.IsFull());
+    cell.Initialize(piece).ShowSelected(registered > 0).ShowDimmed(registered == 0 && tripod.IsFull());
     cell.SetPieceCount(registered);
     cell.bt->SetOnClick(this, [this, id] { tripod.Register(id), Refresh(); });
   });

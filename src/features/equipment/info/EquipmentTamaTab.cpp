@@ -7,10 +7,11 @@
 #include "net/messages/items.pb.h"
 #include "rules/Tamas.h"
 #include "shell/Ask.h"
+#include "ui/controls/CustomToggle_Old.h"
 
 // Cuts the slot for a tama into a piece, sets one into it, and takes it out again.
 class EquipmentTamaTab : public EquipmentTab {
-  FIELDS(EquipmentTab, panelCreate, panelChoose, panelSelected, cellTama, goTamaLines, txtNoSelection, dropdownGrade,
+  FIELDS(EquipmentTab, toggleCreateTamaSlot, panelSelected, cellTama, goTamaLines, txtNoSelection, dropdownGrade,
          tableTamas, txtTamaMaterialTitle, materials, btnTama)
   ACTIONS(Refresh, OnTama)
  public:
@@ -27,7 +28,8 @@ class EquipmentTamaTab : public EquipmentTab {
   Routine Perform(TamaStep step);
   Routine ShowEffect(TamaStep step);
 
-  Ref<Node> panelCreate, panelChoose, panelSelected, goTamaLines;
+  Ref<CustomToggle_Old> toggleCreateTamaSlot;
+  Ref<Node> panelSelected, goTamaLines;
   Ref<Cell_Item> cellTama;
   Ref<CustomDropdown> dropdownGrade;
   Ref<UITableView> tableTamas;
@@ -50,9 +52,7 @@ void EquipmentTamaTab::Created() {
 }
 
 void EquipmentTamaTab::Refresh() {
-  const bool hasSlot = HasEnabledTamaSlot(*Screen().Item());
-  panelCreate->SetActive(!hasSlot);
-  panelChoose->SetActive(hasSlot);
+  toggleCreateTamaSlot->Toggle(!HasEnabledTamaSlot(*Screen().Item()));
   RefreshGrid();
   const ItemPtr& tama = MyPlayer::Get()->GetItem(selectedTamaID);
   cellTama->RefreshForTama(tama);

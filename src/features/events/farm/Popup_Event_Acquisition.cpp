@@ -2,7 +2,6 @@
 #include "features/events/parts/Parts.h"
 #include "net/records/Parameters.h"
 #include "shell/items/ItemTexts.h"
-#include "ui/OpenScreen.h"
 
 class Popup_Event_Acquisition : public UIPopup {
   FIELDS(UIPopup, card, minSizeRatio, masterPieceRatio, sliderMoveDuration)
@@ -40,7 +39,7 @@ class Popup_Event_Acquisition : public UIPopup {
   void OnClickPopup() {
     if (!cancelable) return;
     OnCancel();
-    if (isFirst) OpenScreen("Popup_Event_Acquisition_Wiki:" + std::to_string(resEvent->id));
+    if (isFirst) ShowAcquisitionWiki(resEvent->id);
   }
 
   float minSizeRatio = 0.2f, masterPieceRatio = 0.658f, sliderMoveDuration = 2;

@@ -271,10 +271,10 @@ class Popup_Event_SummerFarm : public UIPopup {
     txtFarmRemainLevelPoint->SetText(Utility::SFormat(
         GetDescByKey(*resEvent, isMax ? "Wiki_EventPoint_MaxLevel" : "Wiki_EventPoint_RemaininigPoint", true),
         GetLevelUpRemainExp(points)));
-    btWiki->SetBadges(IsAnyClaimable(GetBookGoals(resEvent->id)));
+    btWiki->SetBadges(AcquisitionWiki::IsNotice(resEvent->id));
   }
 
-  void OnWiki() { ShowPopup("Popup_Event_Acquisition_Wiki:" + std::to_string(resEvent->id)); }
+  void OnWiki() { ShowAcquisitionWiki(resEvent->id); }
   void OnEventPoint() { Popup_ItemTooltip::Show(resPoint->id); }
   void OnCat() {
     if (const ResourceItem* shop = GetEventShopItem(*resEvent)) ShowItemPopup(*shop);
@@ -284,7 +284,7 @@ class Popup_Event_SummerFarm : public UIPopup {
   Ref<Node> cellField;
   Ref<Bar> sliderFarmLevel;
   Ref<AnimatedButton> btWiki, btCat;
-  float pressedScale = 0.9f, pressedDuration = 0.1f;
+  float pressedScale = 1, pressedDuration = 0.1f;
   const ResourceItem *resEvent = nullptr, *resPoint = nullptr;
 };
 REGISTER(Popup_Event_SummerFarm)

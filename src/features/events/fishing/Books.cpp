@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
+#include "features/events/farm/Acquisition.h"
 #include "features/events/parts/Parts.h"
 #include "features/ranking/Rankings.h"
 #include "items/cells/Cell_Player.h"
@@ -234,7 +235,12 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
 
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    resEvent = GetLinkedEvent(tokens);
+    const ResourceItem* item = GetLinkedItem(tokens);
+    Initialize(item ? int(item->eventID) : 0);
+  }
+
+  void Initialize(int eventID) {
+    resEvent = ResourceItem::Get(eventID);
     if (!resEvent || !Utility::CheckStartUntilAt(*resEvent)) return Hide();
     resPoint = GetEventPointItem(*resEvent);
     resRanking = GetEventRankingItem(*resEvent);
@@ -250,8 +256,8 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
     if (text == RankingError) return L("Status_Can_Not_Load_Ranking");
     constexpr const char* keys[] = {"Wiki_EventPoint_{0}", "Wiki_EventPoint_RemaininigPoint",
                                     "Wiki_EventPoint_MaxLevel", "Wiki_EventItem_Counting_Unit"};
-    return Utility::SFormat(GetDescByKey(*resEvent, Utility::SFormat(keys[text], number), true),
-                            Utility::ToMoneyNum(number));
+    const std::string words = GetDescByKey(*resEvent, Utility::SFormat(keys[text], number), true);
+    return text == Unit ? Utility::SFormat(words, Utility::ToMoneyNum(number)) : Utility::SFormat(words, number);
   }
 
   GoalRows OpenMissions() const override {
@@ -267,3 +273,7 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
   const ResourceItem* resEvent = nullptr;
 };
 REGISTER(Popup_Event_Acquisition_Wiki)
+
+void ShowAcquisitionWiki(int eventID) {
+  GameManager::Get().ShowPopup<Popup_Event_Acquisition_Wiki>()->Initialize(eventID);
+}

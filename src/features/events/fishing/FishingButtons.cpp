@@ -9,7 +9,7 @@ class FishingButtons : public EventBehaviour {
 
  public:
   void Refresh() override {
-    if (MyPlayer::Get()) btBook->SetBadges(HasFishingMissionReward());
+    if (MyPlayer::Get()) btBook->SetBadges(FishingWiki::IsNotice());
   }
 
   void Update() override {

@@ -12,6 +12,7 @@
 #include "lobby/Scene_Lobby.h"
 #include "net/Pushed.h"
 #include "net/records/Parameters.h"
+#include "platform/PlatformManager.h"
 #include "rules/FishingDraws.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
@@ -24,8 +25,8 @@
 using namespace GameEventTypes;
 
 class Popup_Event_Fishing : public UIPopup {
-  FIELDS(UIPopup, goPond, panelWait, txtWait, panelDoing, goShadow, txtGrade, txtUpgradeProb, goPremiumDesc,
-         goBackgroundHero, goBackgroundLegendary, goSnatchMark, spriteSnatchStates, panelResult, card,
+  FIELDS(UIPopup, goPond, panelWait, txtWait, panelDoing, goShadow, goKoreanGrades, goEnglishGrades, txtUpgradeProb,
+         goPremiumDesc, goBackgroundHero, goBackgroundLegendary, goSnatchMark, spriteSnatchStates, panelResult, card,
          sizeThreadHoldRatio, gameResultDelayTime)
   ACTIONS(OnHold, OnSnatch, OnResult)
 
@@ -38,10 +39,6 @@ class Popup_Event_Fishing : public UIPopup {
     if (!resTicket || !resRod || !Room::Get() || !Room::Get()->Map()) return Hide();
     const int mode = Room::Get()->Map()->mode;
     if (mode != RoomMode::EVENT_FISH && mode != RoomMode::EVENT_FISH_UPGRADE) return Hide();
-    if (me.GetItemCount(resTicket->id) < 1) {
-      Utility::ToToast("Popup_Event_Fishing_NoBait", resTicket->name);
-      return Hide();
-    }
     resMap = Room::Get()->Map();
     Send(EVENT_FISH_ACTION_START);
     Zoom(true, BesidePond());
@@ -68,7 +65,7 @@ class Popup_Event_Fishing : public UIPopup {
     if (fishingState != Doing) return;
     goBackgroundHero->SetActive(grade == 4);
     goBackgroundLegendary->SetActive(grade == 5);
-    txtGrade->SetText(Utility::ToGradeText(grade));
+    ShowGrade();
     ScaleTo(goShadow.Get(), 0.5f + 0.17f * float(grade), 0.3f).SetEase(Ease::OutBack);
     txtUpgradeProb->SetText(
         L("Popup_Event_Fishing_UpgradeProb", Utility::SFormat("{0:0}", resRod->upgradeProbPercent.Get(grade))));
@@ -127,6 +124,16 @@ class Popup_Event_Fishing : public UIPopup {
     if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->UseSkill({.dataID = skillID});
   }
 
+  // Its word is in the device's language, whatever the game's is.
+  void ShowGrade() {
+    const bool isKorean = PlatformManager::GetSystemLanguage() == SystemLanguage::Korean;
+    goKoreanGrades->SetActive(isKorean);
+    goEnglishGrades->SetActive(!isKorean);
+    for (Ref<Node> words : {goKoreanGrades, goEnglishGrades}) {
+      for (int of = 1; Node * word : words->Children()) word->SetActive(of++ == grade);
+    }
+  }
+
   // The buttons rest until the echo. Without one the cast ends.
   void Send(int type) {
     constexpr double patience = 15;
@@ -158,7 +165,6 @@ class Popup_Event_Fishing : public UIPopup {
                                                GameData::Get().GetFloat("EventFishingWaitTimeMax", 0));
     LogInfo("Popup_Event_Fishing::Wait {} sec.", wait);
     co_await Seconds(wait);
-    PlaySound(tapSound);
     canButtonAction = true;
     fishingState = Doing;
     grade = DrawFishGrade(*resRod, seed);
@@ -246,8 +252,8 @@ class Popup_Event_Fishing : public UIPopup {
   float sizeThreadHoldRatio = 0.658f, gameResultDelayTime = 1;
   std::vector<const Picture*> spriteSnatchStates;  // raised, failed, not tried
   Ref<Node> goPond, panelWait, panelDoing, panelResult, goShadow, goPremiumDesc, goBackgroundHero,
-      goBackgroundLegendary, goSnatchMark;
-  Ref<Label> txtWait, txtGrade, txtUpgradeProb;
+      goBackgroundLegendary, goKoreanGrades, goEnglishGrades, goSnatchMark;
+  Ref<Label> txtWait, txtUpgradeProb;
   Ref<CatchCard> card;
 
   const ResourceItem *resPoint = nullptr, *resTicket = nullptr, *resRod = nullptr;

@@ -140,7 +140,9 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     blockHide = false;
     imgMultiple->node->SetActive(false);
     ShowReceived(std::move(rewards));
-    co_await Animate(this, sliderPartyGage->Value(), Gauge(), gaugeSeconds, [this](float share) { ShowGauge(share); });
+    co_await Animate(this, sliderPartyGage->Value(), Gauge(), gaugeSeconds, [this](float share) {
+      ShowGauge(share);
+    }).SetEase(Ease::InQuad);
   }
 
   Routine Throw(int steps, int multiplier) {
@@ -167,7 +169,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     for (int step = position + 1; step <= end; step++) {
       Node& cell = CellAt(step);
       Face(cell);
-      co_await MoveTo(goPlayer.Get(), cell.Position(), stepSeconds).SetEase(Ease::InOutSine);
+      co_await MoveTo(goPlayer.Get(), cell.Position(), stepSeconds).SetEase(Ease::InQuad);
       PlayFX("board_step");
       Punch(&cell, {0.12f, 0.12f}, 0.25f);
       if (bonus > 0 && step == end - bonus) co_await Hop(cell.Position());

@@ -25,7 +25,7 @@ class Popup_Halloween_Card : public UIPopup {
         if (recipe->eventID == resEvent->eventID && recipe->size == size) found = recipe;
       }
       if (!found) {
-        LogWarning("No lottery recipe found for deck size {}", size);
+        LogError("No lottery recipe found for deck size {}", size);
         return Hide();
       }
       decks.push_back(found);

@@ -138,8 +138,10 @@ class Popup_Board_Thunder : public BoardScreen {
     GoalRows goals = ResourceManager::Get().GetAchievementsByEventID(eventID);
     std::erase_if(
         goals, [](auto* goal) { return goal->parentID && !MyPlayer::Get()->IsAchievementGotReward(goal->parentID); });
-    std::ranges::sort(goals, {}, &ResourceAchievement::id);
-    SortClaimableFirst(goals);
+    std::ranges::stable_sort(goals, {}, [](auto* goal) {
+      const MyPlayer& me = *MyPlayer::Get();
+      return me.IsAchievementCompleted(goal->id) ? 0 : goal->id + (me.IsAchievementGotReward(goal->id) ? 100'000 : 0);
+    });
     ListGoals(goals, {.claim = claim});
   }
 };

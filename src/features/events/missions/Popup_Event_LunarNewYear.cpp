@@ -10,7 +10,7 @@ class Popup_Event_LunarNewYear : public UIPopup {
  public:
   void Refresh() override {
     GoalRows totals, missions;
-    for (auto* goal : GetNewYearGoals())
+    for (auto* goal : LunarNewYear::GetEventAchievements())
       (goal->ContainsTag(Tag::ACH_WEEKLY_REWARD) ? totals : missions).push_back(goal);
     std::ranges::stable_sort(totals, {}, &ResourceAchievement::completeParam1);
     ShowTotals(totals);

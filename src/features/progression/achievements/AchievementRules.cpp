@@ -94,7 +94,10 @@ void ClaimAchievement(Component* asker, int id, std::function<void()> done) {
 
 namespace {
 
-bool HasAchievementLevelUp() { return MyPlayer::Get() && AchievementLevel::Mine().CanRise(); }
+bool HasAchievementLevelUp() {
+  const AchievementLevel mine = MyPlayer::Get() ? AchievementLevel::Mine() : AchievementLevel();
+  return mine.points >= std::max(mine.need, 1);
+}
 
 bool HasAchCompleted() {
   return MyPlayer::Get() && std::ranges::any_of(std::views::iota(1, achievementCategories + 1),

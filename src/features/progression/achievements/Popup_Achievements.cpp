@@ -62,7 +62,8 @@ void Cell_Achievement::ShowRewards(const ResourceAchievement& achievement) {
   auto& lines = achievement.addItems;
   const auto points = std::ranges::find_if(lines, isPoints), item = std::ranges::find_if_not(lines, isPoints);
   cellItem->node->SetActive(item != lines.end());
-  if (item != lines.end()) cellItem->InitToReward(*item);
+  if (item != lines.end() && cellItem->InitToReward(*item))
+    cellItem->RefreshCountText(Utility::ToMoneyNum(int64_t(item->count)));
   goExpPanel->SetActive(points != lines.end());
   if (points != lines.end()) imgExp->SetPicture(points->GetSprite());
   txtExp->SetText(Utility::ToMoneyNum(points == lines.end() ? 0 : points->count));
@@ -166,7 +167,6 @@ void Popup_Achievements::RefreshCategories() {
 
 void Popup_Achievements::GetAchievementLevelReward() {
   UseCashItemByDataID(this, ItemIDs::ACHIEVEMENT_LEVEL, {}, [this] {
-    PlayFX("levelUp");
     particleLevelUp->Restart();
     StopTweens(goMedal.Get(), true);
     Punch(goMedal.Get(), {0.25f, 0.25f}, 0.4f, 2);

@@ -48,7 +48,7 @@ bool AddTitle(TitleCollection& all, const ResourceItem& title) {
 
 const char* UnitOf(UnitStat stat) { return GlobalConstants::IsStatPercent(stat) ? "%" : ""; }
 
-const BadgeSource newEquipment("Collection", {GameEventType::MY_ACHIEVEMENT_UPDATED}, HasNewEquipmentReward);
+const BadgeSource newEquipment("Collection", {GameEventType::MY_ACHIEVEMENT_UPDATED}, EquipmentCollection::HasNew);
 
 }  // namespace
 
@@ -108,7 +108,7 @@ bool HasWaitingReward(const ResourceItem& gear) {
   return std::ranges::any_of(gear.achievementIDs, [](int id) { return Me().IsAchievementCompleted(id); });
 }
 
-bool HasNewEquipmentReward() {
+bool EquipmentCollection::HasNew() {
   auto isBonus = [](const AddItem& line) {
     const ResourceItem* reward = ResourceItem::Get(line.id);
     return reward && reward->type == ItemType::ACHIEVEMENT_STAT;

@@ -43,7 +43,9 @@ ItemRows WikiItemsOf(ItemType type);
 Grouping<int> FamiliesOf(ItemType type);  // by their base items; forms listed before that are left out
 bool IsCollected(const ResourceItem& gear);
 bool HasWaitingReward(const ResourceItem& gear);
-bool HasNewEquipmentReward();
+namespace EquipmentCollection {
+bool HasNew();  // a reward for having got gear
+}
 int SubOptionsAt(const ResourceItem& gear, int level);
 
 using StatValues = std::vector<std::pair<UnitStat, float>>;

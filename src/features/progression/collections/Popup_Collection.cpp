@@ -23,7 +23,7 @@ class Popup_Collection : public UIPopup {
         Utility::TryParse<int>(page).value_or(int(ParseEnum<CollectionPage>(page).value_or(CollectionPage()))));
   }
   void Refresh() override {
-    RefreshBadge(CollectionPage::EQUIPMENT, HasNewEquipmentReward());
+    RefreshBadge(CollectionPage::EQUIPMENT, EquipmentCollection::HasNew());
     RefreshBadge(CollectionPage::PET, PetCollection::HasNew());
   }
 

@@ -55,7 +55,9 @@ class Popup_WikiItem : public UIPopup {
   static constexpr int specialOptionLevel = 20;
 
   const ResourceItem& Form() { return *At(family, dropdownForm->Value()); }
-  std::string LevelKey() { return fmt::format("Popup_WikiItem_EquipLevel_{}", int(family.front()->id)); }
+  std::string LevelKey() {
+    return fmt::format("Popup_WikiItem_EquipLevel_{}", family.empty() ? -1 : int(family.front()->id));
+  }
   void RestoreChoices();
   void ShowEquipment();
   void ShowMainOptions();
@@ -104,10 +106,8 @@ void Popup_WikiItem::Refresh() {
 }
 
 void Popup_WikiItem::OnCancel() {
-  if (!family.empty()) {
-    Preferences().SetInt(LevelKey(), equipLevel);
-    Preferences().SetInt(LevelKey() + "_Form", dropdownForm->Value());
-  }
+  Preferences().SetInt(LevelKey(), equipLevel);
+  Preferences().SetInt(LevelKey() + "_Form", dropdownForm->Value());
   UIPopup::OnCancel();
 }
 

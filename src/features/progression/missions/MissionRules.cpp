@@ -77,7 +77,8 @@ double GetLimitEnd(int limitItemID) {
 }
 
 std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission) {
-  const ResourceItem* box = ResourceItem::Get(mission.rewardItemID);
+  const bool isDealt = mission.type == MISSION_DAILY || mission.type == MISSION_EVENT;
+  const ResourceItem* box = isDealt ? ResourceItem::Get(mission.rewardItemID) : nullptr;
   const AddItemGroup* dealt =
       box ? box->addItemGroups.Find(Me().GetOrCreateAchievementByDataID(mission.id)->reward_id()) : nullptr;
   const std::vector<AddItem>& own = mission.addItems;
@@ -90,9 +91,10 @@ std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission) {
   return rewards;
 }
 
-bool JoinMapAvailable(const ResourceAchievement& mission) {
-  const ResourceMap* map = ResourceMap::Get(mission.mapID);
-  if (!map || map->missionAchievementID != mission.id || !IsMissionOn(Me(), *map, worldClock.Date())) return false;
+bool JoinMapAvailable(int achID) {
+  const ResourceAchievement* mission = ResourceAchievement::Get(achID);
+  const ResourceMap* map = mission ? ResourceMap::Get(mission->mapID) : nullptr;
+  if (!map || map->missionAchievementID != achID || !IsMissionOn(Me(), *map, worldClock.Date())) return false;
   const ResourceItem* ticket = ResourceItem::Get(map->ticket);
   return !ticket || ticket->type != ItemType::TICKET || MyPlayer::Get()->GetItemCount(ticket->id) > 0;
 }
@@ -150,21 +152,21 @@ MissionNews Limited(MissionNews news, int limitItemID, const char* name) {
 }
 
 MissionNews NewsOf(MissionTab tab) {
-  if (tab == TAB_DASHBOARD) return {.completed = GetClaimableLevelReward() != nullptr};
+  if (tab == TAB_DASHBOARD) return {.completed = HasNewInDashboard()};
   MissionNews news = tab == TAB_PROMOTE ? HasNewInPromote(true) : HasNewInMission(tab == TAB_SPECIAL, true);
   news.ready &= !news.doing;
   return news;
 }
 
 bool HasMissionBadge() {
-  const MissionNews news = HasNewMissions();
+  const MissionNews news = Missions::HasNew();
   return news.completed || news.ready;
 }
 
 using enum GameEventType;
 const BadgeSource badge("Mission", {MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED},
                         HasMissionBadge);
-const bool tellsGivers = (Mission_NPC::news = HasNewMissions, true);
+const bool tellsGivers = (Mission_NPC::news = Missions::HasNew, true);
 
 }  // namespace
 
@@ -183,7 +185,9 @@ MissionNews HasNewInPromote(bool filterChecked) {
   return Limited(news, ItemIDs::MISSION_PROMOTE_LIMIT, "MISSION_PROMOTE_LIMIT");
 }
 
-MissionNews HasNewMissions() {
+bool HasNewInDashboard() { return GetClaimableLevelReward() != nullptr; }
+
+MissionNews Missions::HasNew() {
   MissionNews all;
   if (!MyPlayer::Get()) return all;
   for (MissionTab tab : {TAB_DASHBOARD, TAB_SPECIAL, TAB_DAILY, TAB_PROMOTE}) {

@@ -21,7 +21,7 @@ const ResourceAchievement* GetPromotion();           // to the next grade; null 
 const ResourceItem* GetDailyChangeOffer();           // for an advert while some are left today, else paid; or null
 double GetLimitEnd(int limitItemID);  // of the wait for daily missions or the promotion; 0 when there is none
 std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission);  // on this chain
-bool JoinMapAvailable(const ResourceAchievement& mission);
+bool JoinMapAvailable(int achID);
 
 // --- The mission level and the day
 const ResourceAchievement* GetClaimableLevelReward();
@@ -35,7 +35,10 @@ MissionTally CountDailyMissions();
 // --- News. With `filterChecked` a mission that was looked at is no longer told as ready.
 MissionNews HasNewInMission(bool isSpecial, bool filterChecked);
 MissionNews HasNewInPromote(bool filterChecked);
-MissionNews HasNewMissions();  // of all tabs
+bool HasNewInDashboard();
+namespace Missions {
+MissionNews HasNew();  // of all tabs
+}
 bool IsTabMarked(MissionTab tab);
 MissionTab VisitStartingTab();  // where the screen opens; what is merely ready draws it to its tab only once
 

@@ -164,7 +164,7 @@ void Popup_Mission::RefreshButtons() {
   btChange->node->SetActive(change);
   btAccept->node->SetActive(isReady);
   btComplete->node->SetActive(me.IsAchievementCompleted(shownID));
-  btJoinMap->node->SetActive(JoinMapAvailable(*mission));
+  btJoinMap->node->SetActive(JoinMapAvailable(shownID));
   btGo->node->SetActive(isDoing && !isPromotion && !mission->targetPopup.empty());
   btGiveUp->node->SetActive(isDoing && !isPromotion && mission->showGiveUp);
 }

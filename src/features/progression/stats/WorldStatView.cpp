@@ -265,7 +265,9 @@ void WorldStatView::OnReset() {
     UseCashItemByDataID(this, item->id);
   } else if (set) {
     Confirm(this, L("Popup_Stats_WorldStat_Reset_Warring", grade), [this, id = set->id] {
-      Buy(this, id);
+      Buy(this, id, 1, [](bool hasBought) {
+        if (hasBought) MyPlayer::Get()->UpdateStats(nullptr);
+      });
     })->SetBuyInfo(*set);
   }
 }

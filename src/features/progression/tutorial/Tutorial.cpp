@@ -415,6 +415,9 @@ Routine Tutorial::Arrive() {
   co_await Zoom(5, 0);
   co_await Zoom(36, 7);
   co_await Seconds(3.5);
+  const bool isKorean = PlatformManager::GetSystemLanguage() == SystemLanguage::Korean;
+  imgTitleKO->SetActive(isKorean);
+  imgTitleEN->SetActive(!isKorean);
   goTitle->SetActive(true);
   FadeTo(goTitle.Get(), 1, 1).From({0, 0}).Then([this] {
     FadeTo(goTitle.Get(), 0, 1.5f).SetDelay(1.5f).Then([this] { goTitle->SetActive(false); });

@@ -20,7 +20,7 @@ ENUM(TutorialStep, NONE, INTRO_START, INTRO_1_WAIT_LOAD_MAP, INTRO_1_LOADED_MAP,
      ENDED)
 
 class Tutorial : public EventBehaviour {
-  FIELDS(EventBehaviour, monsterID, bossID, weaponIdList, speech, tutorialMask, btSkip, goTitle)
+  FIELDS(EventBehaviour, monsterID, bossID, weaponIdList, speech, tutorialMask, btSkip, goTitle, imgTitleKO, imgTitleEN)
   ACTIONS(OnSkip)
  public:
   using Step = TutorialStep;
@@ -80,7 +80,7 @@ class Tutorial : public EventBehaviour {
   Ref<TutorialSpeech> speech;
   Ref<Tutorial_Mask> tutorialMask;
   Ref<Button> btSkip;
-  Ref<Node> goTitle;
+  Ref<Node> goTitle, imgTitleKO, imgTitleEN;  // one of these is on it
 
   Step step = Step::NONE;
   Ref<UIPopup> stats;  // open for the lesson

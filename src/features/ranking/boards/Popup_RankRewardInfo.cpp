@@ -21,6 +21,7 @@ void Cell_PlaceReward::Show(const ResourceItem& board, int group, int myPlace) {
   mark->Show(band.last);
   mark->node->opacity = band.first == band.last && band.last <= 3 ? 1 : 0;  // all names begin below each other
   txtPlaces->SetText(band.Text());
+  node->Get<Surface>()->SetLook(band.first == band.last ? "single" : "several");
   node->Find("Selected")->SetActive(band.Holds(myPlace));
   rewards->Show(ToPrizes(At(board.addItemGroups, group).addItems));
 }

@@ -1,4 +1,5 @@
 // Announces a tier: won or lost in a match, the first of a season, or the last with what it pays.
+#include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "core/RankingIDs.h"
 #include "engine/figures/Clips.h"
@@ -70,7 +71,9 @@ void Popup_RankTierResult::Initialize(const network::ShowRankHonorResult& end) {
   ItemList items = ToPointers(end.items());
   Utility::UpdateAddItems(items);
   panelReward->SetActive(!items.empty());
-  rewards->Show(items);
+  std::vector<Reward> shown(items.begin(), items.end());
+  for (Reward& one : shown) one.countText = Utility::ToMoneyNum(GetItemCount(*one.item));
+  rewards->Show(shown);
   AskPlace(tier->name, end.season());
 }
 

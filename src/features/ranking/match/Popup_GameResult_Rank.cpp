@@ -46,7 +46,10 @@ void Popup_GameResult_Rank::Initialize(const network::TRoom& room) {
   cellPlayer->Refresh(Room::Get()->MyTRoomPlayer().public_());
   ShowUnits(room);
   btTown->SetInteractable(false);
-  After(this, waitsAtMost, [this] { btTown->SetInteractable(true); });
+  After(this, waitsAtMost, [this] {
+    btTown->SetInteractable(true);
+    imgRankTierHighlighter->SetActive(false);
+  });
   if (room.mode() == RoomMode::RANK_HONOR && Ladder::autoMode) Run(ReturnByItself());
 }
 

@@ -197,7 +197,10 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
   TeamList& Slots() override { return *team.mutable_clothes_item_ids(); }
   void Place() override { ToggleInSlot(Slots(), target, candidateID); }
   void Explain(const ItemPtr& item) override { ShowEquipmentInfo(item, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); }
-  void OnCharacter(int slot) { candidateID > 0 ? OnSlot(slot) : ExplainCharacter(KindOf(team.avatar_item_ids(slot))); }
+  void OnCharacter(int slot) {
+    if (team.avatar_item_ids(slot) < 1) return;
+    candidateID > 0 ? OnSlot(slot) : ExplainCharacter(KindOf(team.avatar_item_ids(slot)));
+  }
 
   static void Describe(Node& panel, const ItemPtr& item) {
     panel.SetActive(item != nullptr);
@@ -232,7 +235,7 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
     constexpr float grey = 0x5E / 255.0f;
     auto fill = [weaponAt, missing = Color{grey, grey, grey, 1}](int row, Cell_Item& cell) {
       const ItemPtr weapon = weaponAt(row);
-      cell.Refresh(weapon);
+      cell.Refresh(weapon).ShowNew(false);
       cell.imgIcon->color = weapon->id() > 0 ? Color() : missing;
     };
     table->Initialize(this, int(listed.size()), fill, [this, weaponAt](int row) { Choose(*weaponAt(row)); });

@@ -81,10 +81,6 @@ int PassData::GetMaxStep() const {
   return reached ? (free ? free->addItems.Count() : 0) : std::max(passItem->maxLevel, 0);
 }
 
-bool PassData::IsReached(int step) const {
-  return kind == Kind::Achievements ? IsDone(Utility::GetSafe(progressAchievements, step)) : step < GetStep();
-}
-
 const ResourceAchievement* PassData::GetTargetAchievement() const {
   const ResourceAchievement* lastDone = nullptr;
   for (const ResourceAchievement* goal : progressAchievements) {

@@ -32,7 +32,7 @@ class PassData {
   // --- Steps
   int GetStep() const;  // how many are reached
   int GetMaxStep() const;
-  bool IsReached(int step) const;  // from 0; the deeds of a game pass are done in any order
+  bool IsReached(int step) const { return step < GetStep(); }  // from 0, in whatever order deeds were done
   bool IsPassAllComplete() const { return GetStep() >= GetMaxStep(); }
   const ResourceAchievement* GetTargetAchievement() const;  // the first that runs, else the last that is done
   std::string GetStepString(int step) const;                // from 1

@@ -20,7 +20,7 @@ class PassRewardCell : public Component {
     if (!reward || !cellReward->InitToReward(*reward)) cellReward->Refresh(nullptr);
     if (reward && !isGamePass) cellReward->RefreshCountText(reward->count < 1 ? "" : std::to_string(reward->count));
     cellReward->ShowTaken(isTaken).ShowLocked(!isTaken && isLocked);
-    goCompleted->SetActive(isCompleted);
+    goCompleted->SetActive(isCompleted && !isLocked);
     const Picture* back = GetSprite(*pass.passItem, Utility::SFormat("TrackBackground_{0}", track));
     imgTrack->SetPicture(back);
     const std::string desc = GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step));
@@ -48,12 +48,9 @@ void PassScreen::OnTabSelected() {
 }
 
 void PassScreen::ScrollToStep() {
-  constexpr int seenFromTop = 3;  // rows, on every phone: the first one isn't cut for these
   tablePassReward->Stop();
-  if (auto pass = CurrentPass()) {
-    const int step = std::min(pass->GetStep(), pass->GetMaxStep() - 1);
-    tablePassReward->ScrollsToIndex(step < seenFromTop ? 0 : step, 0.5f);
-  }
+  if (auto pass = CurrentPass())
+    tablePassReward->ScrollsToIndex(std::min(pass->GetStep(), pass->GetMaxStep() - 1), 0.5f);
 }
 
 void PassScreen::ShowPass(const PassData& pass, int steps) {

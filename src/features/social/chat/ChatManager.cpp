@@ -112,7 +112,9 @@ ChatLine Chat::AddMessage(const network::TChatMessage& record) {
 // --- All of them
 
 ChatManager::ChatManager() {
-  worldEvents.AddGameEventListener(GameEventType::SOCKET_GOT_PACKET, this);
+  for (EventPublisher* server : {&worldEvents, &edgeEvents}) {
+    server->AddGameEventListener(GameEventType::SOCKET_GOT_PACKET, this);
+  }
   edgeEvents.AddGameEventListener(GameEventType::EDGE_SOCKET_DISCONNECTED, this);
 }
 

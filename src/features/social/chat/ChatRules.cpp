@@ -100,36 +100,44 @@ std::string GetDirectSummary(const ChatMessage& line) {
 void ShownLines::Rebuild(const Chat& chat, bool withSystemLines) {
   type = chat.type;
   showsSystemLines = withSystemLines;
-  lastDate = 0;
   rows.Clear();
   if (chat.messages.size() == chatLinesKept) ForgetSystemLinesBefore(chat.messages[0]->createdAt);
-  const std::vector<ChatLine> system(systemMessages.begin(), systemMessages.end());
-  auto next = system.begin();
+  auto next = systemMessages.begin();
+  auto addSystemLinesBefore = [&](int64_t time) {
+    for (; next != systemMessages.end() && (*next)->createdAt < time; ++next) {
+      if (Shows(**next)) rows.Add({*next});
+    }
+  };
+  int lastDate = 0;
   for (const ChatLine& line : chat.messages) {
-    while (next != system.end() && (*next)->createdAt < line->createdAt) AppendSystemLine(*next++);
-    Append(line);
+    addSystemLinesBefore(line->createdAt);
+    if (std::exchange(lastDate, line->localDate) != line->localDate) AddDate(*line);
+    rows.Add({line});
   }
-  while (next != system.end()) AppendSystemLine(*next++);
+  addSystemLinesBefore(INT64_MAX);
 }
 
 void ShownLines::Append(ChatLine line) {
   if (rows.size() == chatLinesKept) ForgetSystemLinesBefore(rows[0].line->createdAt);
-  if (type == ChatType::Clan && line->id != 0 && std::exchange(lastDate, line->localDate) != line->localDate) {
-    rows.Add({ChatMessage::OfClient(ChatMessageType::DATE, "", "", line->createdAt)});
-  }
+  const bool isFirstOfDay = rows.size() == 0 || rows[std::ssize(rows) - 1].line->localDate != line->localDate;
+  if (isFirstOfDay && line->senderID > 0) AddDate(*line);
   rows.Add({std::move(line)});
 }
 
 bool ShownLines::AddSystemLine(ChatLine line) {
   systemMessages.Add(line);
-  AppendSystemLine(line);
-  return rows.size() > 0 && rows[std::ssize(rows) - 1].line == line;
+  if (!Shows(*line)) return false;
+  Append(std::move(line));
+  return true;
 }
 
-void ShownLines::AppendSystemLine(ChatLine line) {
-  if (showsSystemLines && (type == ChatType::Custom || line->type != ChatMessageType::WORLD_CHAT_ONLY)) {
-    Append(std::move(line));
-  }
+bool ShownLines::Shows(const ChatMessage& systemLine) const {
+  return showsSystemLines && (type == ChatType::Custom || systemLine.type != ChatMessageType::WORLD_CHAT_ONLY);
+}
+
+// A clan's lines have their days between them.
+void ShownLines::AddDate(const ChatMessage& line) {
+  if (type == ChatType::Clan) rows.Add({ChatMessage::OfClient(ChatMessageType::DATE, "", "", line.createdAt)});
 }
 
 void ShownLines::ForgetSystemLinesBefore(uint32_t time) {

@@ -44,17 +44,17 @@ class ShownLines {
   CyclicList<Row> rows{chatLinesKept};
 
   void Rebuild(const Chat& chat, bool withSystemLines);
-  void Append(ChatLine line);
+  void Append(ChatLine line);         // it has just come
   bool AddSystemLine(ChatLine line);  // false when it is only kept, for another chat
 
  private:
-  void AppendSystemLine(ChatLine line);
+  bool Shows(const ChatMessage& systemLine) const;
+  void AddDate(const ChatMessage& line);
   void ForgetSystemLinesBefore(uint32_t time);
 
   CyclicList<ChatLine> systemMessages{chatLinesKept};
   ChatType type = ChatType::Direct;
   bool showsSystemLines = false;
-  int lastDate = 0;
 };
 
 // Four lines within three seconds are followed by a pause.
