@@ -78,7 +78,8 @@ int PassData::GetStep() const {
 int PassData::GetMaxStep() const {
   if (kind != Kind::Level) return int(progressAchievements.size());
   const AddItemGroup* free = Utility::TryGet(passItem->addItemGroups, 0);
-  return reached ? (free ? free->addItems.Count() : 0) : std::max(passItem->maxLevel, 0);
+  const bool isOpenEnded = passItem->maxLevel == std::numeric_limits<int>::max();
+  return reached || isOpenEnded ? (free ? free->addItems.Count() : 0) : std::max(passItem->maxLevel, 0);
 }
 
 const ResourceAchievement* PassData::GetTargetAchievement() const {
