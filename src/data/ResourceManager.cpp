@@ -31,7 +31,7 @@ std::unique_ptr<const Record> TryMakeRecord(const std::string& table, const pugi
 }  // namespace
 
 std::vector<const ResourceManager*>& ResourceManager::loaded = *new std::vector<const ResourceManager*>;
-const ResourceManager* ResourceManager::current = new ResourceManager;
+const ResourceManager* ResourceManager::current = loaded.emplace_back(new ResourceManager);
 
 Routine ResourceManager::Load(std::function<void(float)> progress) {
   static constexpr struct {
