@@ -222,7 +222,7 @@ const struct {
     {"AWAKEN_SHURIKEN_OPTION_VELOCITY_MAX", &Awaken::velocity, &Awaken::set_velocity,
      &ItemGrowth::shurikenOptionVelocityMax, ValueIn<&ItemGrowth::shurikenOptionVelocityDelta>},
     {"AWAKEN_SHURIKEN_OPTION_PREFAB_SIZE_MAX", &Awaken::prefab_size, &Awaken::set_prefab_size,
-     &ItemGrowth::shurikenOptionPrefabSizeMax, ValueIn<&ItemGrowth::shurikenOptionPrefabSizeDelta>, 1},
+     &ItemGrowth::shurikenOptionPrefabSizeMax, ValueIn<&ItemGrowth::shurikenOptionPrefabSizeDelta>},
     {"AWAKEN_SHURIKEN_OPTION_MP_COST_MAX", &Awaken::mp_cost, &Awaken::set_mp_cost, &ItemGrowth::shurikenOptionMPCostMax,
      ValueIn<&ItemGrowth::shurikenOptionMPCostDelta>},
     {"AWAKEN_SHURIKEN_OPTION_STACK_MAX", &Awaken::stack, &Awaken::set_stack, &ItemGrowth::shurikenOptionStackMax,

@@ -61,7 +61,7 @@ class ControlsTest : public InputTest {
 
 // --- buttons
 
-TEST_F(ControlsTest, AHeldButtonRepeatsWithoutDrift) {
+TEST_F(ControlsTest, AHeldButtonRepeatsOnceAFrameAtMost) {
   auto* button = Make<Button>("button", {0, 0, 100, 100});
   button->pressAvailable = true;
   Listen(button, "click", button->onClick);
@@ -73,7 +73,7 @@ TEST_F(ControlsTest, AHeldButtonRepeatsWithoutDrift) {
   Pass(0.06);
   EXPECT_EQ(Heard().size(), 1u);
   for (int i = 0; i < 5; i++) Pass(0.15);
-  EXPECT_EQ(Heard().size(), 7u) << "at 2.26 seconds";
+  EXPECT_EQ(Heard().size(), 5u) << "a frame each";
   MoveFinger(TouchPhase::Held, {50, 300});
   EXPECT_EQ(Heard(), Lines{"released false"}) << "leaving it ends the repetition";
   MoveFinger(TouchPhase::Held, {50, 50});

@@ -13,6 +13,8 @@
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
+#include "net/messages/account.pb.h"
+#include "shell/player/MyPlayer.h"
 #include "world/FieldLayers.h"
 #include "world/MapRoot2.h"
 #include "world/WayFinder.h"
@@ -29,6 +31,7 @@ void LoadArt() {
 struct MapsTest : testing::TestWithParam<const char*> {
   void SetUp() override {
     LoadArt();
+    MyPlayer::Create({});  // without a player a map leads to the title
     map = Instantiate(GetParam(), Scene());
     RunFrame();
   }
@@ -36,6 +39,7 @@ struct MapsTest : testing::TestWithParam<const char*> {
     ForgetTemplates();
     ResetScene();
     RunFrame();
+    MyPlayer::Destroy();
     SetContentFolder("build/content");
   }
 

@@ -81,17 +81,6 @@ TEST(Raid, TicketsComeBackByDayOrWeek) {
   EXPECT_EQ(Owned(partyTicket), 5);
 }
 
-TEST(Raid, PassesThatComeBackOneByOneSayWhen) {
-  constexpr int masks = 30001, pass = 160001;
-  Session game;
-  SpendAll(pass);
-  OpenLink("Popup_JoinRaidGodRoom:" + std::to_string(masks));
-  Sees("TicketResetTimeLeft~Next one in");
-  SkipTime(2 * 4 * oneHour);
-  SeesNoMore("TicketResetTimeLeft");
-  EXPECT_EQ(Owned(pass), 2);
-}
-
 TEST(Raid, TicketsAreAwaitedUntilTomorrowOrMonday) {
   using namespace std::chrono;
   Session game;

@@ -61,7 +61,7 @@ TEST_F(ButtonTest, AHeldButtonCountsStepsFasterAndFaster) {
   EXPECT_EQ(Heard(), (Lines{"pressed", "step", "clicked", "click"}));
   Pass(0.32);
   EXPECT_EQ(Heard(), Lines{}) << "0.5 less a tenth of 1.5 seconds";
-  Pass(0.02);
+  Pass(0.04);
   EXPECT_EQ(Heard(), (Lines{"step", "clicked", "click"}));
   MoveFinger(TouchPhase::Ended, middle);
   EXPECT_EQ(Heard(), (Lines{"clicked", "inside"})) << "the end is a click, but no step, and sounds come at intervals";

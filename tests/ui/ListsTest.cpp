@@ -356,7 +356,8 @@ struct GroupsTest : ListsTest {
 };
 
 TEST_F(GroupsTest, AreMadeFromTheFirstOneAndFindTheirOwnElements) {
-  for (auto [group, index, name] : groups.GetElements(std::vector<std::string>{"a", "b", "c"})) {
+  const std::vector<std::string> names{"a", "b", "c"};
+  for (auto [group, index, name] : groups.GetElements(names)) {
     if (index > 0) group->txtName->SetText(name);
     for (auto [part, number] : group->parts.GetElements(2)) {
       EXPECT_TRUE(part->elementRoot->IsBelow(group->elementRoot.Get()));

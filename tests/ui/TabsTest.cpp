@@ -36,6 +36,7 @@ class TabsTest : public InputTest {
   // The two kinds that say which tab it is.
   template <class Bar>
   Bar* MakeBar() {
+    this->bar->node->Destroy();
     auto* bar = Node::New("bar")->Add<Bar>();
     for (int i = 0; i < 3; i++) Make<UITabElement>(std::to_string(i), {100.0f * float(i), 0, 100, 100}, bar->node);
     bar->onTabSelected.Add(bar, [this](int index) { heard.push_back(std::to_string(index)); });

@@ -31,7 +31,8 @@ Routine Button::Repeat() {
   while (enableAutoClick) {
     hasRepeated = true;
     HandleClick(true);
-    co_await RealSeconds(PressInterval(Time().real - begun));
+    const double next = Time().real + PressInterval(Time().real - begun);
+    co_await Until{[next] { return Time().real > next; }};
   }
 }
 

@@ -48,13 +48,10 @@ Popup_JoinRaidGodRoom::Maps Popup_JoinRaidGodRoom::Difficulties() const {
   return maps;
 }
 
-// Tickets come back all at once, or one by one.
 void Popup_JoinRaidGodRoom::CountDownToReset() {
-  const std::optional<double> next = resTicket ? GetNextTicketAt(*resTicket) : std::nullopt;
-  txtTicketResetTimeLeft->node->SetActive(next.has_value());
-  if (!next) return;
-  txtTicketResetTimeLeft->formatKey = resTicket->regenPeriod > 0 ? "Raid_NextTicket_F" : "Raid_TicketReset_F";
-  txtTicketResetTimeLeft->SetTargetTimeAt(*next);
+  txtTicketResetTimeLeft->node->SetActive(resTicket);
+  if (!resTicket) return;
+  txtTicketResetTimeLeft->SetTargetTimeAt(Utility::ToSeconds(GetNextTicketReset(*resTicket)));
   txtTicketResetTimeLeft->SetEndAction(this, [this] { Redraw(); });
 }
 

@@ -5,6 +5,7 @@
 #include "engine/frame/Routine.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"
+#include "platform/SignIn.h"
 #include "prefs/GamePrefs.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
@@ -38,6 +39,7 @@ void Popup_DeleteAccount::OnOK() {
 // Only how to sign in stays.
 void Popup_DeleteAccount::ForgetPlayer() {
   Connections::Get().Await(Awaited::SignIn);
+  if (StoredLoginType() == LoginType::GUEST) ForgetGuest();  // that character is gone
   auto loginType = Preferences().GetInt(Constants::Key::LOGIN_TYPE, -1);
   Preferences().DeleteAll();
   Preferences().SetInt(Constants::Key::LOGIN_TYPE, loginType);

@@ -208,7 +208,7 @@ Node* UITableView::TakeCell(int kind) {
   auto click = [this, cell] { ClickRow(cell); };
   if (auto* button = cell->Get<Button>()) {
     button->onClick.Add(this, click);
-  } else if (auto* area = cell->Get<TouchArea>()) {
+  } else if (auto* area = dynamic_cast<PlainRows*>(delegate.get()) ? nullptr : cell->Get<TouchArea>()) {
     area->onClick.Add(this, click);
   }
   return cell;

@@ -59,7 +59,7 @@ void UnitStarter::HandleEvent(const GameEvent&) {
 void UnitStarter::Initialize(MovableUnit& newUnit) {
   unit = &newUnit;
   ChooseHelper();
-  SetCanvasUIEnabled(true);
+  SetCanvasUIEnabled(false);
   damageMeter.Clear();
   damageStatisticsResetAt = 0;
   for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->node->SetActive(false);

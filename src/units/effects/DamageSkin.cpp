@@ -4,6 +4,7 @@
 
 #include "core/NumberTexts.h"
 #include "core/Random.h"
+#include "engine/stage/Stage.h"
 
 REGISTER(DamageSkin)
 
@@ -20,7 +21,7 @@ std::string Unsteady(std::string_view number, float most) {
     }
     float rise = Utility::RandomRange(-most, most);
     before = rise < 0 && before < 0 ? -rise : rise;
-    fmt::format_to(std::back_inserter(text), "<voffset={:.0f}>{}</voffset>", before, letter);
+    fmt::format_to(std::back_inserter(text), "<voffset={:.2f}>{}</voffset>", before, letter);
   }
   return text;
 }
@@ -28,13 +29,13 @@ std::string Unsteady(std::string_view number, float most) {
 }  // namespace
 
 void DamageSkin::Initialize(int64_t damage, bool isCriticalHit, int limit) {
-  constexpr float unsteadiness = 0.06f;  // of the font's size
+  constexpr float unsteadiness = 0.05f * CanvasUnitsPerWorldUnit;
   isCritical = isCriticalHit && damage > 0 && txtCritical;
   txtNormal->node->SetActive(!isCritical);
   txtCritical->node->SetActive(isCritical);
   Label& text = Shown();
   if (damage <= 0) return text.SetText("Damage_Miss");
-  text.SetText(Unsteady(Utility::ToUnitString(damage, limit), text.font.units * unsteadiness));
+  text.SetText(Unsteady(Utility::ToUnitString(damage, limit), unsteadiness));
 }
 
 float DamageSkin::Height() const {

@@ -80,8 +80,8 @@ void Popup_EquipmentInherit_Alert::OnInherit() {
 
 // Hands the level and the options of other gear down to this one.
 class Popup_EquipmentInherit : public ItemScreen {
-  FIELDS(ItemScreen, cellTarget, cellRegistered, btDeselect, txtName, goSelectTable, table, goInheritInfo, goBefore,
-         goAfter, imgTicket, txtTicketCnt, btInherit)
+  FIELDS(ItemScreen, cellTarget, cellRegistered, btDeselect, txtName, txtLevel, goSelectTable, table, goInheritInfo,
+         goBefore, goAfter, imgTicket, txtTicketCnt, btInherit)
   ACTIONS(OnDeselect, OnInherit)
  private:
   void Draw() override;
@@ -94,7 +94,7 @@ class Popup_EquipmentInherit : public ItemScreen {
   Ref<Cell_Equipment> cellTarget, cellRegistered;
   Ref<AnimatedButton> btDeselect, btInherit;
   Ref<Image> imgTicket;
-  Ref<Label> txtName, txtTicketCnt;
+  Ref<Label> txtName, txtLevel, txtTicketCnt;
   Ref<Node> goSelectTable, goInheritInfo, goBefore, goAfter;
   Ref<UITableView> table;
   int64_t sourceID = 0;
@@ -108,6 +108,7 @@ void Popup_EquipmentInherit::Draw() {
   cellTarget->Refresh(Item());
   cellRegistered->Refresh(source);
   txtName->SetText(GetGearName(*Item()));
+  txtLevel->SetText(source ? Utility::SFormat("Lv.{0}", source->level()) : "");
   btDeselect->node->SetActive(bool(source));
   goInheritInfo->SetActive(bool(source));
   goSelectTable->SetActive(!source);

@@ -37,7 +37,8 @@ bool HasAsAsked(const ResourceDialog::IfGotItem& branch) {
   return branch.id == 0 || (MyPlayer::Get()->GetItemCount(branch.id) > 0) == (branch.state == 1);
 }
 
-bool Compare(double left, DialogCompare how, double right) {
+// A way of comparing that this version does not know changes nothing.
+bool Compare(double left, DialogCompare how, double right, bool soFar) {
   switch (how) {
     case DialogCompare::EQUAL:
       return left == right;
@@ -52,18 +53,19 @@ bool Compare(double left, DialogCompare how, double right) {
     case DialogCompare::LESS_EQUAL:
       return left <= right;
   }
-  return false;
+  return soFar;
 }
 
 // In the tables the value stands to the right of an achievement's state, but to the left of the earlier runs.
-bool Holds(const ResourceDialog::Condition& condition, int earlierRuns) {
+bool Holds(const ResourceDialog::Condition& condition, int earlierRuns, bool soFar) {
   double value = std::trunc(condition.floatValue);
-  if (condition.type == DialogConditionType::DUPLICATE_DIALOG) return Compare(value, condition.compare, earlierRuns);
+  if (condition.type == DialogConditionType::DUPLICATE_DIALOG)
+    return Compare(value, condition.compare, earlierRuns, soFar);
   // Not by floatKey, which rounds large ids.
   int id = Utility::TryParse<int>(condition.key).value_or(0);
   const AchievementPtr& achievement = MyPlayer::Get()->GetAchievementByDataID(id);
   if (!achievement) return condition.compare == DialogCompare::NOT_EQUAL;
-  return Compare(achievement->state(), condition.compare, value);
+  return Compare(achievement->state(), condition.compare, value, soFar);
 }
 
 bool Holds(const Statement& statement, int earlierRuns) {
@@ -73,7 +75,7 @@ bool Holds(const Statement& statement, int earlierRuns) {
   for (const ResourceDialog::Condition& condition : statement.conditions) {
     if (condition.type == DialogConditionType::UNKNOWN) continue;
     known++;
-    holding += Holds(condition, earlierRuns);
+    holding += Holds(condition, earlierRuns, holding > 0);
   }
   bool needsAll = std::ranges::count(statement.tags, Statement::Tag::AND) > 0;
   return holding > 0 && (!needsAll || holding == known);
