@@ -26,7 +26,7 @@ class DropItem : public Component {
   float pickupTime = 1;                     // how long the flight to the target may take; at least 0.5
   float pickupEndDistance = 0.5f;
 
-  std::function<void()> onEndPickup;  // called once: it has arrived, or has nobody to fly to
+  std::function<void(DropItem&)> onEndPickup;  // called once: it has arrived, or has nobody to fly to
 
   // Without `erupt` it has landed already.
   void Initialize(const network::TDropItem& drop, Ref<Node> pickupTarget, bool erupt);
@@ -34,13 +34,14 @@ class DropItem : public Component {
   Routine Erupt(Vec2 start, Vec2 end);
   virtual void OnEndSpawn() {}  // it has landed
   Routine Pickup();             // it flies to the target, and stays there
+  virtual void OnEndPickup();
+  virtual void Clear() { onEndPickup = nullptr; }
 
-  void Deactivated() override { onEndPickup = nullptr; }
+  void Deactivated() override { Clear(); }
 
  private:
   void Show(const ResourceItem& item);
   Routine Land(bool erupt);
-  void OnEndPickup();
 
   Ref<Node> pickupTarget;
 };

@@ -94,7 +94,7 @@ Routine DropItem::Pickup() {
 }
 
 void DropItem::OnEndPickup() {
-  if (auto ended = std::exchange(onEndPickup, nullptr)) ended();
+  if (auto ended = std::exchange(onEndPickup, nullptr)) ended(*this);
 }
 
 // --- Those that the server puts on the field. It also takes them away again.
@@ -164,7 +164,7 @@ Routine GameContainer::SpawnDropItems(std::optional<Vec2> from, std::vector<netw
     Node* made = item ? TakeDrop(item->dropItemPrefab) : nullptr;
     if (!made) continue;
     auto* drop = made->GetOrAdd<AutoPickupDropItem>();
-    drop->onEndPickup = [made, flying] {
+    drop->onEndPickup = [made, flying](DropItem&) {
       PlayFX("DropItem_PickedUp");
       GiveBack(made);
     };

@@ -1,5 +1,6 @@
 #include "features/pets/PetCollectionRules.h"
 
+#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
 #include "shell/BadgeSource.h"
@@ -75,7 +76,7 @@ std::string DescribeUnlockedBonuses() {
   }
   std::string text;
   for (auto [stat, value] : bonuses)
-    text += fmt::format("{}· {} {}", text.empty() ? "" : "\n", PetStatName(stat), GetStatStr(stat, value));
+    text += fmt::format("{}· {} {}", text.empty() ? "" : "\n", PetStatName(stat), Utility::ToStatString(stat, value));
   return text;
 }
 
@@ -96,7 +97,7 @@ std::string DescribeGradeBonuses(int grade) {
       std::string block = "\n";
       for (auto& stat : reward->addStats.Stats())
         block += fmt::format("· {} {}\n", L(fmt::format("UnitStat_{}", int(stat.key))),
-                             GetStatStr(stat.key, stat.value.Get(1)));
+                             Utility::ToStatString(stat.key, stat.value.Get(1)));
       text += fmt::format("<size=30><color={}>{}</color></size>", color, block);
     }
     text += "\n";

@@ -143,8 +143,8 @@ PetStatLines SupportStatLines(const TItem& pet) {
   for (auto& stat : row->equipAddStats.Stats()) {
     const float value = stat.value.Get(std::max(pet.level(), 1));
     const std::string descKey = std::string(NameOf(stat.key)) + "_DESC";
-    lines.push_back({L(fmt::format("UnitStat_{}", int(stat.key))), GetStatStr(stat.key, value), PetStatName(stat.key),
-                     L(descKey) == descKey ? "" : L(descKey, AsShown(stat.key, value))});
+    lines.push_back({L(fmt::format("UnitStat_{}", int(stat.key))), Utility::ToStatString(stat.key, value),
+                     PetStatName(stat.key), L(descKey) == descKey ? "" : L(descKey, AsShown(stat.key, value))});
   }
   return lines;
 }

@@ -1,4 +1,5 @@
 // One pet of the collection, owned or not. Looking at it takes the reward for having got it.
+#include "core/NumberTexts.h"
 #include "data/ResourceSkill.h"
 #include "features/pets/PetCollectionRules.h"
 #include "features/pets/PetParts.h"
@@ -90,7 +91,7 @@ void Popup_PetInfo::RefreshCollection() {
   for (auto [stat, value] : mastered) got.try_emplace(stat, 0);
   tableCollection->Initialize(got, [&](const PetBonuses::value_type& bonus, Node& row) {
     row.Find<Label>("Key")->SetText("· " + PetStatName(bonus.first));
-    row.Find<Label>("Value1")->SetText(GetStatStr(bonus.first, bonus.second));
-    row.Find<Label>("Value2")->SetText(GetStatStr(bonus.first, mastered[bonus.first]));
+    row.Find<Label>("Value1")->SetText(Utility::ToStatString(bonus.first, bonus.second));
+    row.Find<Label>("Value2")->SetText(Utility::ToStatString(bonus.first, mastered[bonus.first]));
   });
 }

@@ -184,8 +184,11 @@ void Popup_Weapon::SetCells2() {
 
 void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
   ItemPtr weapon = GetWeapon(row.id);
-  const bool isUsable = IsInGym() ? row.testable : IsOwned(*weapon);
-  card.Refresh(weapon, false).ShowDimmed(!isUsable);
+  const bool isUsable = IsInGym() ? row.testable : weapon->id() != 0;
+  constexpr float grey = 0x5E / 255.0f;
+  card.Refresh(weapon, false);
+  card.imgIcon->color = isUsable ? Color() : Color{grey, grey, grey, 1};
+  if (IsInGym()) card.imgGrade->SetPicture(GlobalData::Get().GetGradeSprite(row.grade));
   card.node->Find("Points")->SetActive(!IsInGym() && Weapons::HasNew(*weapon));
   card.bt->SetOnClick(this, [this, weapon] { OnSelectWeapon(weapon); });
 }

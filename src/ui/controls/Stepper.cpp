@@ -1,8 +1,7 @@
 #include "ui/controls/Stepper.h"
 
 #include <algorithm>
-
-#include "core/NumberTexts.h"
+#include <string>
 
 REGISTER(Stepper)
 
@@ -27,7 +26,7 @@ int Stepper::Fitting(int wanted) const { return std::max(min, std::min(wanted, m
 void Stepper::Refresh() {
   ValueControl::Refresh();
   bool isOn = State() != "off";
-  txtCount->SetText(Utility::ToMoneyNum(value));
+  txtCount->SetText(std::to_string(value));
   btLess->SetInteractable(isOn && value > min);
   btMore->SetInteractable(isOn && value < max);
   if (btMost) btMost->SetInteractable(isOn && value < max);

@@ -280,7 +280,7 @@ void ShotSkill::FlyToTarget() {
   if (target && !target->IsDead()) lastTargetPosition = target->Center();
   Vec2 way = lastTargetPosition - node->GlobalPosition();
   Fly(Normalized(way));
-  if (way != Vec2()) Face(way);
+  if (way != Vec2()) Face(dir = Normalized(way));
   if (way.Length() >= arrivalDistance) return;
   if (target) HandleAttacked(*target);
   SkillDone(nullptr, true);
@@ -290,7 +290,9 @@ void ShotSkill::Track() {
   if (target && target != sender && !sender->IsValidTarget(target.Get())) target = nullptr;
   if (!target) target = GetClosestEnemy(sender->AwareDistance() * sender->AwareDistance());
   if (target) lastTargetPosition = target->position;
-  Fly(Normalized(lastTargetPosition - node->GlobalPosition()));
+  const Vec2 towards = Normalized(lastTargetPosition - node->GlobalPosition());
+  if (towards != Vec2()) dir = towards;
+  Fly(towards);
 }
 
 void ShotSkill::Circle() {
