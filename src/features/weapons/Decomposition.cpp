@@ -15,11 +15,11 @@ void Add(ItemAmounts& amounts, const AddItemGroup& group, int64_t times) {
   for (const AddItem& line : group.addItems.Values()) amounts[line.id] += line.count * times;
 }
 
-void ShowAmounts(GameObjectGenerator& table, ItemAmounts amounts) {
+void ShowAmounts(GameObjectGenerator& table, ItemAmounts amounts, bool isPlain = false) {
   std::erase_if(amounts, [](auto& amount) { return !ResourceItem::Get(amount.first); });
-  table.Initialize(amounts, [](const std::pair<int, int64_t>& amount, Node& row) {
+  table.Initialize(amounts, [isPlain](const std::pair<int, int64_t>& amount, Node& row) {
     row.Get<Cell_Item>()->Refresh(ResourceItem::Get(amount.first));
-    row.Find<Label>("Value")->SetText(Utility::ToMoneyNum(amount.second));
+    row.Find<Label>("Value")->SetText(isPlain ? std::to_string(amount.second) : Utility::ToMoneyNum(amount.second));
   });
 }
 
@@ -104,7 +104,7 @@ void Popup_WeaponAutoDecompose::Refresh() {
     cell.Find<Label>("Copies")->SetText(std::to_string(weapon->count()));
     for (const AddItemGroup& group : GetData(*weapon)->decomposeAddItemGroups) Add(rewards, group, weapon->count());
   });
-  ShowAmounts(*rewardTable, rewards);
+  ShowAmounts(*rewardTable, rewards, true);
 }
 
 void Popup_WeaponAutoDecompose::OnDecompose() {

@@ -50,7 +50,10 @@ const network::TPlayer* FindPlayer(int64_t id) {
 
 // A player's level, title and clan may come after the unit, and change without it. Of the hundred units on a field each
 // hears of that only.
-void UnitStarter::Created() { gameEvents.AddGameEventListener(GameEventType::ROOM_PLAYER_UPDATED, this); }
+void UnitStarter::Created() {
+  for (UnitSkin* preview : node->AllInChildren<UnitSkin>()) preview->node->Destroy();
+  gameEvents.AddGameEventListener(GameEventType::ROOM_PLAYER_UPDATED, this);
+}
 
 void UnitStarter::HandleEvent(const GameEvent&) {
   if (unit && !unit->IsMonster()) Refresh();

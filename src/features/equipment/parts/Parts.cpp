@@ -1,6 +1,5 @@
 #include "features/equipment/parts/Parts.h"
 
-#include "core/Constants.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "features/equipment/EquipmentRules.h"
@@ -21,7 +20,6 @@ void GearStage::Show(const ItemPtr& item) {
   imgLight->node->SetActive(cell->resItem);
   if (!cell->resItem) return;
   imgLight->color = GlobalData::Get().GetGradeColor(cell->resItem->grade);
-  if (EquipSlot::GetSlot(int(cell->resItem->type)) < 0) node->Find("HasNotDurability")->SetActive(false);  // a pet
 }
 
 Tween GearStage::Glow(float to, float seconds) {
