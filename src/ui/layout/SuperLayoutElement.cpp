@@ -29,7 +29,12 @@ void HearsTurns::Created() {
 
 // Not each for itself: one that is hidden has no frames.
 void HearsTurns::WatchScreen() {
-  if (std::exchange(shape, ShapeNow()) != ShapeNow()) RefreshAll();
+  if (shape != ShapeNow()) UpdateForce();
+}
+
+void HearsTurns::UpdateForce() {
+  shape = ShapeNow();
+  RefreshAll();
 }
 
 void HearsTurns::RefreshAll() {

@@ -8,6 +8,7 @@ class HearsTurns : public Component {
   void Created() override;
 
   virtual void Refresh() = 0;
+  static void UpdateForce();  // by itself once the screen was turned
   static void RefreshAll();
   static void RefreshChildren(Node& element);  // below it, inactive ones too
 
