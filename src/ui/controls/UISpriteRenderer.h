@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/elements/Image.h"
+#include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
 
 // Shows a sprite of the world among the controls, over the place where it stands.
