@@ -30,8 +30,8 @@ std::string GetGearName(const network::TItem& item) {
 
 // --- Amounts
 
-std::string GetItemCountText(const network::TItem& item, bool toFitted) {
-  return GetItemCountText(item.data_id(), GetItemCount(item), toFitted);
+std::string GetItemCountText(const network::TItem& item, bool toFitted, int unitCountLimit) {
+  return GetItemCountText(item.data_id(), GetItemCount(item), toFitted, unitCountLimit);
 }
 
 std::string PriceText(const ResourceItem& item) {
@@ -66,6 +66,10 @@ std::string UntilAtText(const ResourceItem& item) {
 std::string GetSpriteString(const ResourceItem* item, std::string_view otherwise) {
   std::string_view name = item && !item->sprite.name.empty() ? item->sprite.name : otherwise;
   return name.empty() ? "" : Utility::SFormat("<sprite name=\"{0}\">", name);
+}
+
+std::string GetSpriteString(const network::TItem& item, std::string_view otherwise) {
+  return GetSpriteString(GetData(item), otherwise);
 }
 
 const DescGroup* GetDescGroupByKey(const ResourceItem& item, std::string_view key) {

@@ -122,17 +122,18 @@ bool HasCompletedAchievement(const MyPlayer& player, const ResourceItem& item) {
   });
 }
 
-bool HasNotice(const MyPlayer& player, const ResourceItem& item, int depth) {
-  if (depth > deepest || !item.visible) return false;
-  if (Answer answer = CheckType(player, item)) return *answer;
-  if (!item.PopupName().empty() && HasCompletedAchievement(player, item)) return true;
+}  // namespace
+
+bool HasRelevanceNoticeWithRecursiveCheck(const ResourceItem& item, int depth) {
+  const MyPlayer* player = MyPlayer::Get();
+  if (!player || depth > deepest || !item.visible) return false;
+  if (Answer answer = CheckType(*player, item)) return *answer;
+  if (!item.PopupName().empty() && HasCompletedAchievement(*player, item)) return true;
   return std::ranges::any_of(item.eventChildItemIDs, [&](int id) {
     const ResourceItem* child = ResourceItem::Get(id);
-    return child && HasNotice(player, *child, depth + 1);
+    return child && HasRelevanceNoticeWithRecursiveCheck(*child, depth + 1);
   });
 }
-
-}  // namespace
 
 bool HasRelevanceNotice(const ResourceBase& record) {
   const MyPlayer* player = MyPlayer::Get();
@@ -143,7 +144,7 @@ bool HasRelevanceNotice(const ResourceBase& record) {
   };
   switch (record.resourceType) {
     case ResourceType::ITEM:
-      return HasNotice(*player, static_cast<const ResourceItem&>(record), 0);
+      return HasRelevanceNoticeWithRecursiveCheck(static_cast<const ResourceItem&>(record), 0);
     case ResourceType::ACHIEVEMENT:
       return hasReward(record.id);
     case ResourceType::MAP:

@@ -164,9 +164,9 @@ std::string GetInfiniteSign(const Label& label) {
 
 }  // namespace Utility
 
-std::string GetItemCountText(int dataID, int64_t count, bool toFitted) {
+std::string GetItemCountText(int dataID, int64_t count, bool toFitted, int unitCountLimit) {
   if (toFitted && count <= 1) return "";
-  const std::string text = Utility::ToUnitString(count);
+  const std::string text = Utility::ToUnitString(count, unitCountLimit);
   bool isFull = (dataID == ItemIDs::ONI_GEM && count >= Constants::MAX_ITEM_COUNT) ||
                 (dataID == ItemIDs::COIN && count >= Constants::MAX_GAME_MONEY);
   if (!isFull) return text;

@@ -157,7 +157,7 @@ void SpawnedPetButton::Refresh() {
   const network::TItem* pet = index < pets.size() ? &pets[index] : nullptr;
   const ResourceItem* kind = pet && pet->id() > 0 ? GetData(*pet) : nullptr;
   titem = kind ? std::make_shared<const network::TItem>(*pet) : nullptr;
-  resUnit = kind ? ResourceUnit::Get(kind->unitID) : nullptr;
+  resUnit = kind ? kind->Unit() : nullptr;
   node->SetActive(slotType < supportSlots || AreCombatPetsAvailable());
   ShowEquipped(kind);
   if (!kind) return;

@@ -351,7 +351,7 @@ TEST(Shop, APromotionBringsItsOfferOnce) {
 TEST(Shop, WrapsSortKeys) {
   pugi::xml_document table;
   table.load_string(R"(<Item ID="1" Tags="TOP_PACKAGE" Order="2" MinLevel="10"/>)");
-  EXPECT_EQ(TopPackageSortKey(*MakeRecord<ResourceItem>(SmartXmlNode(table.first_child())), 1, {}), 8);
+  EXPECT_EQ(TopPackageSortKey(*ParseSmart<ResourceItem>(SmartXmlNode(table.first_child())), 1, {}), 8);
 }
 
 TEST(Shop, LeadsToNoPatronsPageOnceThatIsGone) {

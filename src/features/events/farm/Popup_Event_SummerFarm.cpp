@@ -277,7 +277,7 @@ class Popup_Event_SummerFarm : public UIPopup {
   void OnWiki() { ShowAcquisitionWiki(resEvent->id); }
   void OnEventPoint() { Popup_ItemTooltip::Show(resPoint->id); }
   void OnCat() {
-    if (const ResourceItem* shop = GetEventShopItem(*resEvent)) ShowItemPopup(*shop);
+    if (const ResourceItem* shop = GetEventShopItem(*resEvent)) ::ShowPopup(*shop);
   }
 
   Ref<Label> txtTitle, txtFarmLevel, txtFarmRemainLevelPoint, txtCatName;

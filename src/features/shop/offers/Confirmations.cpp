@@ -132,7 +132,7 @@ class Popup_BuyItem_Avatar : public PurchaseQuestion {
  private:
   void Show(const ResourceItem& row) override {
     const ResourceItem* skin = ResourceItem::Get(row.addItems.Values()[0].id);
-    const ResourceUnit* unit = ResourceUnit::Get(skin->unitID);
+    const ResourceUnit* unit = skin->Unit();
     if (!unit) return OnCancel();
     figure->Show(unit);
     cellItem->Refresh(&row);

@@ -154,7 +154,8 @@ void RecommendShopItem::Buy(const ResourceItem& offer) {
 
 void RecommendShopItem::HandleEvent(const GameEvent& event) {
   const Purchase* paid = event.type == GameEventType::PURCHASE_COMPLETED ? event.args[0].As<Purchase>() : nullptr;
-  const bool isPaid = paid && paid->productID == ResourceItem::Get(special.itemID)->androidID;  // and not another one
+  const bool isPaid =
+      paid && paid->productID == ResourceItem::Get(special.itemID)->GetMarketID();  // and not another one
   if (isInStore && (isPaid || event.type == GameEventType::PURCHASE_CANCELLED)) EndBuying(isPaid);
 }
 
