@@ -122,7 +122,7 @@ void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedIte
     self.SendReceipts();
     return Refuse(L("Purchase_PaidFor"));
   }
-  const Verdict verdict = MayBuy(*MyPlayer::Get(), *offer, worldClock.Date());
+  const Verdict verdict = MayBuy(*MyPlayer::Get(), *offer, worldClock.ServerDateTime());
   if (!offer->buyable || !verdict) return Refuse(TextOf(verdict ? Verdict{StatusCode::NOT_BUYABLE} : verdict));
   self.orders.push_back({self.NewOrderID(), offer->id, selectedItemIndex, MyPlayer::Get()->ID()});
   self.Save();

@@ -89,7 +89,7 @@ const Picture* GetMedalSprite(int level) {
 std::string GetPlayerOnlineText(const network::TPlayerPublic& player, std::string_view color) {
   if (!player.online()) {
     if (player.last_connected_at() == 0) return "-";
-    double ago = worldClock.Time() - player.last_connected_at();
+    double ago = worldClock.ServerTime() - player.last_connected_at();
     return ago <= longAgo ? ToPrettyFormatAgo(int64_t(ago)) : L("OfflineAgo");
   }
   const ResourceMap* map = ResourceMap::Get(player.current_map_id());

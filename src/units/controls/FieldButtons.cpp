@@ -138,7 +138,7 @@ void UseItemButton::Refresh(const ItemPtr& item) {
 
 void UseItemButton::DOUpdate() {
   if (!resItem || !MyPlayerUnit::Get()) return;
-  ShowCooldown(*PotionCooldownAt - worldClock.Time(), playState.map ? playState.map->potionCooltime : 0);
+  ShowCooldown(*PotionCooldownAt - worldClock.ServerTime(), playState.map ? playState.map->potionCooltime : 0);
 }
 
 // --- pets
@@ -175,6 +175,6 @@ void SpawnedPetButton::RefreshHP(int64_t hp, int64_t maxHP) { sliderHP->Set(Rati
 
 void SpawnedPetButton::Update() {
   if (!resUnit) return;
-  double left = titem->option().pet_option().respawn_at() - worldClock.Time();
+  double left = titem->option().pet_option().respawn_at() - worldClock.ServerTime();
   ShowCooldown(left, resUnit->deadRespawnDelay);
 }

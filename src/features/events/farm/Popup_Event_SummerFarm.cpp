@@ -15,7 +15,7 @@
 namespace {
 
 const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, false); }
-double SecondsLeft(const network::TItem& field) { return std::max(field.until_at() - edgeClock.Time(), 0.0); }
+double SecondsLeft(const network::TItem& field) { return std::max(field.until_at() - edgeClock.ServerTime(), 0.0); }
 float GrownShare(const network::TItem& field, double secondsLeft) {
   return 1 - std::clamp(float(Ratio(secondsLeft, GrowthMinutes(field) * 60.0)), 0.0f, 1.0f);
 }
