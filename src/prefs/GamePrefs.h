@@ -7,15 +7,11 @@
 #include <utility>
 #include <vector>
 
-template <class T = void>
-class GamePrefs;
-
 // What all kinds have in common: the key, and being read from the store at the first use.
-template <>
-class GamePrefs<void> {
+class StoredPrefs {
  public:
-  GamePrefs(const GamePrefs&) = delete;
-  GamePrefs& operator=(const GamePrefs&) = delete;
+  StoredPrefs(const StoredPrefs&) = delete;
+  StoredPrefs& operator=(const StoredPrefs&) = delete;
 
   // Makes all of them read the store again at their next use: the chain or the account may be another one now.
   static void ClearAll();
@@ -23,15 +19,15 @@ class GamePrefs<void> {
   std::string Key() const;  // at this moment: one of `eachChain` has a value for every chain
 
  protected:
-  GamePrefs(std::string key, bool eachChain) : key(std::move(key)), eachChain(eachChain) {}
-  virtual ~GamePrefs() { std::erase(loaded, this); }
+  StoredPrefs(std::string key, bool eachChain) : key(std::move(key)), eachChain(eachChain) {}
+  virtual ~StoredPrefs() { std::erase(loaded, this); }
 
   bool BeginLoad();  // false when it is loaded already
   void Unload();
   virtual void Forget() = 0;
 
  private:
-  static inline std::vector<GamePrefs*>& loaded = *new std::vector<GamePrefs*>;  // outlives all of them
+  static inline std::vector<StoredPrefs*>& loaded = *new std::vector<StoredPrefs*>;  // outlives all of them
 
   const std::string key;
   const bool eachChain;
@@ -40,7 +36,7 @@ class GamePrefs<void> {
 
 // T is int, bool, float, int64_t or double.
 template <class T>
-class GamePrefs : public GamePrefs<> {
+class GamePrefs : public StoredPrefs {
  public:
   using Callback = std::function<void(T)>;
 
@@ -48,7 +44,7 @@ class GamePrefs : public GamePrefs<> {
   // changes are stored at once, else by Save. `onInitLoaded` see InvokeOnValueChanged.
   GamePrefs(std::string key, T otherwise, bool autoSave = false, bool eachChain = false, Callback onValueChange = {},
             Callback onInitLoaded = {})
-      : GamePrefs<>(std::move(key), eachChain),
+      : StoredPrefs(std::move(key), eachChain),
         value(otherwise),
         otherwise(otherwise),
         autoSave(autoSave),
@@ -90,7 +86,7 @@ class GamePrefs : public GamePrefs<> {
 
 // Values in the order in which they were added. T is int, int64_t or a std::string without commas.
 template <class T>
-class GameListPrefs : public GamePrefs<> {
+class GameListPrefs : public StoredPrefs {
  public:
   // `onValueChange` is called after each Save, and with `autoSave` every change is saved.
   GameListPrefs(std::string key, bool autoSave = false, bool eachChain = false,
@@ -123,7 +119,7 @@ class GameListPrefs : public GamePrefs<> {
 
  protected:
   GameListPrefs(bool isSet, std::string key, bool autoSave, bool eachChain, std::function<void()> onValueChange)
-      : GamePrefs<>(std::move(key), eachChain),
+      : StoredPrefs(std::move(key), eachChain),
         isSet(isSet),
         autoSave(autoSave),
         onValueChange(std::move(onValueChange)) {}

@@ -59,7 +59,7 @@ TEST(Accounts, EachServerHasItsOwnWayOfPlayingAndTheDeviceOneVolume) {
   Session game;
   auto choose = [](int chain) {
     selectedChainID.Set(chain);
-    GamePrefs<>::ClearAll();
+    StoredPrefs::ClearAll();
     return fmt::format("{} {} {}", gameSettings.autoMode.Get(), gameSettings.autoPotionAt.Get(),
                        gameSettings.bgmVolume.Get());
   };
