@@ -204,7 +204,8 @@ void Popup_Mission::OnAchStart() {
 void Popup_Mission::OnAchGiveUp() {
   network::DisableAchievement request;
   request.set_id(shownID);
-  Confirm(this, L("Popup_Mission_GiveUpAlert"), [=, this] { Ask(this, request, {}, {.skipRefreshEdge = true}); });
+  Confirm(this, L("Popup_Mission_GiveUpAlert"),
+          [=, this] { Ask(this, request, {}, {.tellsLoss = true, .skipRefreshEdge = true}); });
 }
 
 void Popup_Mission::OnChange() {
