@@ -43,7 +43,9 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     PlacePlayer();
     RefreshButtons();
     ShowGauge(Gauge());
-    btAchievement->SetBadges(IsAnyClaimable(ResourceManager::Get().GetAchievementsByEventID(achResItemID)));
+    btAchievement->SetBadges(
+        std::ranges::any_of(ResourceManager::Get().GetAchievementsByEventID(achResItemID),
+                            [](auto* goal) { return MyPlayer::Get()->IsAchievementCompleted(goal->id); }));
   }
 
   bool IsBusy() const override { return isRolling; }

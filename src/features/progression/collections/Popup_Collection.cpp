@@ -11,24 +11,25 @@
 
 REGISTER(Fold)
 
-ENUM(CollectionPage, MONSTER, EQUIPMENT, PET, CONQUEST)
+ENUM(CollectionTab, MONSTER, EQUIPMENT, PET, CONQUEST, NONE)
 
 class Popup_Collection : public UIPopup {
   FIELDS(UIPopup, tab)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
+  using Tab = CollectionTab;
+
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     const std::string page = Utility::GetSafe(tokens, 0);
-    tab->SetSelected(
-        Utility::TryParse<int>(page).value_or(int(ParseEnum<CollectionPage>(page).value_or(CollectionPage()))));
+    tab->SetSelected(Utility::TryParse<int>(page).value_or(int(ParseEnum<Tab>(page).value_or(Tab::MONSTER))));
   }
   void Refresh() override {
-    RefreshBadge(CollectionPage::EQUIPMENT, EquipmentCollection::HasNew());
-    RefreshBadge(CollectionPage::PET, PetCollection::HasNew());
+    RefreshBadge(Tab::EQUIPMENT, EquipmentCollection::HasNew());
+    RefreshBadge(Tab::PET, PetCollection::HasNew());
   }
 
  private:
-  void RefreshBadge(CollectionPage page, bool isNew) { tab->GetTab(int(page))->SetBadges(isNew); }
+  void RefreshBadge(Tab page, bool isNew) { tab->GetTab(int(page))->SetBadges(isNew); }
 
   Ref<UITabBar_Old> tab;
 };
