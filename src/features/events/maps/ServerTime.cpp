@@ -1,5 +1,5 @@
 // Decorations of maps that go by the edge server's clock.
-#include "core/Clock.h"
+#include "core/YearlyDates.h"
 #include "data/TableElement.h"
 #include "engine/figures/Clips.h"
 #include "engine/figures/SkeletonPlayer.h"
@@ -8,18 +8,11 @@
 
 namespace {
 
-DateTime AYearAfter(DateTime date) {
-  using namespace std::chrono;
-  const auto day = floor<days>(date);
-  return sys_days(year_month_day(day) + years(1)) + (date - day);
-}
-
-// Nothing on other servers, and for what is no date. Of a yearly one it is the next time that matters.
-std::optional<double> MomentHere(const std::vector<int>& serverID, const std::string& utc, bool yearly) {
+// Nothing on other servers, and for what is no date
+std::optional<double> MomentHere(const std::vector<int>& serverID, const std::string& utc) {
   DateTime date;
   if (std::ranges::count(serverID, Connections::Get().edgeServerID) == 0 || !ReadTableText(utc, date)) return {};
-  while (yearly && Utility::ToSeconds(date) < edgeClock.Time()) date = AYearAfter(date);
-  return Utility::ToSeconds(date);
+  return Utility::ToSeconds(Utility::NextOf(date, edgeClock.Date()));
 }
 
 }  // namespace
@@ -29,19 +22,18 @@ class EnableAtServerTime : public Component {
   FIELDS(Component, objects)
 
  public:
-  // <objects serverID="1 2" enableAt="2027-01-01 00:00:00" yearly="true" target="Fireworks"/>
+  // <objects serverID="1 2" enableAt="2027-01-01 00:00:00" target="Fireworks"/>; "--01-01" comes every year
   struct ServerTimeObject {
-    RECORD(serverID, enableAt, yearly, target)
+    RECORD(serverID, enableAt, target)
     std::vector<int> serverID;
     std::string enableAt;
-    bool yearly = false;
     Maybe<Node> target;
   };
 
   void Created() override {
     prevUpdate = edgeClock.Time();
     for (const ServerTimeObject& one : objects) {
-      if (auto moment = MomentHere(one.serverID, one.enableAt, one.yearly)) due.emplace_back(*moment, one.target);
+      if (auto moment = MomentHere(one.serverID, one.enableAt)) due.emplace_back(*moment, one.target);
     }
   }
 
@@ -65,16 +57,15 @@ class NewYear : public Component {
 
  public:
   struct ServerTimeObject {
-    RECORD(serverID, targetTime, yearly)
+    RECORD(serverID, targetTime)
     std::vector<int> serverID;
     std::string targetTime;
-    bool yearly = false;
   };
 
   void Started() override {
     std::optional<double> target;
     for (const ServerTimeObject& one : objects) {
-      if (auto moment = MomentHere(one.serverID, one.targetTime, one.yearly)) target = moment;
+      if (auto moment = MomentHere(one.serverID, one.targetTime)) target = moment;
     }
     target ? void(Run(CountDown(*target))) : node->SetActive(false);
   }
