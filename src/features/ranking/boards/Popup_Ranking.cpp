@@ -1,6 +1,7 @@
 // Every board of the game, a tab each.
 #include "core/Parse.h"
 #include "features/ranking/boards/RankingSheet.h"
+#include "net/messages/rankings.pb.h"
 #include "net/records/Rankings.h"
 #include "shell/Ask.h"
 #include "ui/lists/UITabBar_Old.h"
@@ -90,7 +91,7 @@ RankingSheet& Popup_Ranking::Page() {
 void Popup_Ranking::RequestStandings() {
   if (PageOf(Board()) == BoardPage::POWER) known.erase(Board().id);
   auto take = [this, id = Board().id](const std::vector<int>& ranks, const network::GetRankings::Result& result) {
-    known[id] = std::make_shared<const Standings>(ranks, result);
+    known[id] = std::make_shared<const Standings>(ranks, std::make_shared<const network::GetRankings::Result>(result));
   };
   GetRankings(this, RequestFor(Board()), take, ComparesFloats(Board()));
 }

@@ -4,6 +4,7 @@
 #include "features/social/players/Players.h"
 #include "items/ClanEmblem.h"
 #include "items/cells/Cell_Player.h"
+#include "net/messages/rankings.pb.h"
 #include "net/records/Rankings.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
@@ -98,16 +99,16 @@ REGISTER(RankingSheet)
 
 void RankingSheet::Show(const ResourceItem& shown, const std::shared_ptr<const Standings>& standings) {
   board = &shown;
-  const Standings none;
-  const Standings& known = standings ? *standings : none;
-  ShowAbout(std::max<int64_t>(known.result.score_sum(), 0));
+  const network::GetRankings::Result& result =
+      standings ? *standings->result : network::GetRankings::Result::default_instance();
+  ShowAbout(std::max<int64_t>(result.score_sum(), 0));
   ShowCountdown();
-  ShowPodium(known);
+  ShowPodium(result, standings ? standings->ranks : std::vector<int>());
   table->node->opacity = goMyInfo->opacity = standings ? 1 : 0;
-  table->Initialize(this, known.result.rankings_size(), [board = board, standings](int row, Cell_Ranking& cell) {
-    cell.Show(*board, standings->result.rankings(row), At(standings->ranks, row));
+  table->Initialize(this, result.rankings_size(), [board = board, standings](int row, Cell_Ranking& cell) {
+    cell.Show(*board, standings->result->rankings(row), At(standings->ranks, row));
   });
-  goMyInfo->Get<Cell_Ranking>()->Show(*board, OwnRow(known.result), known.result.my_rank());
+  goMyInfo->Get<Cell_Ranking>()->Show(*board, OwnRow(result), result.my_rank());
 }
 
 void RankingSheet::ShowAbout(int64_t scoreSum) {
@@ -129,17 +130,16 @@ void RankingSheet::ShowCountdown() {
   txtUntilAt->SetTargetTimeAt(target);
 }
 
-void RankingSheet::ShowPodium(const Standings& standings) {
+void RankingSheet::ShowPodium(const network::GetRankings_Result& result, const std::vector<int>& ranks) {
   const bool isClan = ListsClans(*board);
   for (int i = 0; i < 3; i++) {
     Node& step = *goPodium->Find("Step" + std::to_string(i + 1));
-    const bool isTaken = i < standings.result.rankings_size();
+    const bool isTaken = i < result.rankings_size();
     step.Find("Holder")->SetActive(isTaken);
     step.Find<Label>("HolderName")->SetText("");
     if (!isTaken) continue;
-    const TRanking& row = standings.result.rankings(i);
-    step.Find<Image>("Mark")->SetPicture(
-        FindPicture("place-" + std::to_string(At(standings.ranks, i))));  // may be shared
+    const TRanking& row = result.rankings(i);
+    step.Find<Image>("Mark")->SetPicture(FindPicture("place-" + std::to_string(At(ranks, i))));  // may be shared
     step.Find("Figure")->SetActive(!isClan);
     if (!isClan) step.Find<UnitFigure>("Figure")->Show(row.player());
     step.Find<Image>("Emblem")->SetPicture(isClan ? EmblemOf(row.clan()) : nullptr);

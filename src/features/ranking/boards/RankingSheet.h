@@ -1,13 +1,12 @@
 #pragma once
 #include "features/ranking/Rankings.h"
-#include "net/messages/rankings.pb.h"
 #include "ui/controls/AnimatedButton.h"
 #include "ui/lists/UITableView.h"
 #include "ui/texts/TextTimeLeft.h"
 
 struct Standings {
   std::vector<int> ranks;
-  network::GetRankings::Result result;
+  std::shared_ptr<const network::GetRankings_Result> result;
 };
 
 // A board: the best three on a podium, what it is about and when it ends, all rows, and the player's own.
@@ -24,7 +23,7 @@ class RankingSheet : public Component {
  private:
   void ShowAbout(int64_t scoreSum);
   void ShowCountdown();
-  void ShowPodium(const Standings& standings);
+  void ShowPodium(const network::GetRankings_Result& result, const std::vector<int>& ranks);
   void OnRewardInfo();
 
   Ref<Node> goPodium, goAbout, goMyInfo;
