@@ -6,7 +6,7 @@
 
 // Whether ranked duels can be played, and how their button looks. The ladder itself is in features/ranking.
 struct DuelLadder {
-  static LadderSeason Season() { return LadderSeason::At(worldClock.Date()); }
+  static LadderSeason Season() { return LadderSeason::At(worldClock.ServerDateTime()); }
   static bool Playable() { return Season().isRunning; }
 
   bool isAvailable = false;  // on the player's chain

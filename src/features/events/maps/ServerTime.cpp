@@ -12,7 +12,7 @@ namespace {
 std::optional<double> MomentHere(const std::vector<int>& serverID, const std::string& utc) {
   DateTime date;
   if (std::ranges::count(serverID, Connections::Get().edgeServerID) == 0 || !ReadTableText(utc, date)) return {};
-  return Utility::ToSeconds(Utility::NextOf(date, edgeClock.Date()));
+  return Utility::ToSeconds(Utility::NextOf(date, edgeClock.ServerDateTime()));
 }
 
 }  // namespace
@@ -31,14 +31,14 @@ class EnableAtServerTime : public Component {
   };
 
   void Created() override {
-    prevUpdate = edgeClock.Time();
+    prevUpdate = edgeClock.ServerTime();
     for (const ServerTimeObject& one : objects) {
       if (auto moment = MomentHere(one.serverID, one.enableAt)) due.emplace_back(*moment, one.target);
     }
   }
 
   void Update() override {
-    const double now = edgeClock.Time(), before = std::exchange(prevUpdate, now);
+    const double now = edgeClock.ServerTime(), before = std::exchange(prevUpdate, now);
     for (auto& [moment, target] : due) {
       if (before < moment && moment <= now) target->SetActive(true);
     }
@@ -73,7 +73,7 @@ class NewYear : public Component {
  private:
   Routine CountDown(double target) {
     for (;; co_await Seconds(1)) {
-      const double left = target - edgeClock.Time();
+      const double left = target - edgeClock.ServerTime();
       goNumbers->SetActive(left >= 6 && left < 100 * 86400);  // two digits count no more days
       highlight->node->SetActive(left < 6);
       if (left < 0) co_return void(highlight->Play("HappyNewYear"));

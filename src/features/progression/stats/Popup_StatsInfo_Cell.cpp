@@ -28,14 +28,13 @@ std::string PartLine(const std::string& key, float multiplier) {
 
 void Popup_StatsInfo_Cell::Initialize(const StatGroup& group, const Stats& stats) {
   const bool isShown = group.mainStat != UnitStat::UNKNOWN;
-  const StatGroup& shown = OnThisMap(group);
   std::string name;
-  if (isShown) ReplacePercent(shown.mainStat, name);
-  if (isShown) name = shown.name.empty() ? L(name) : shown.name;
+  if (isShown) ReplacePercent(group.mainStat, name);
+  if (isShown) name = GetName(group).empty() ? L(name) : GetName(group);
   txtName->SetText(name);
   txtValue->SetText(isShown ? group.GetValueString(GetTotalValue(group, stats), 2) + (group.isPercent ? "%" : "") : "");
   imgIcon->node->SetActive(true);
-  imgIcon->SetPicture(isShown ? shown.sprite.Get() : nullptr);
+  imgIcon->SetPicture(isShown ? GetSprite(group) : nullptr);
   SetHelp(name, isShown ? GetDescription(group, stats) : "");
   goHelp->SetActive(!help.empty());
 }

@@ -121,7 +121,7 @@ void RankingSheet::ShowAbout(int64_t scoreSum) {
 
 void RankingSheet::ShowCountdown() {
   const double target = GetCountdownTarget(*board);
-  const bool isAhead = target > worldClock.Time();
+  const bool isAhead = target > worldClock.ServerTime();
   txtUntilAt->isEndText = PageOf(*board) == BoardPage::RANK_HONOR;
   txtUntilAt->node->Parent()->SetActive(isAhead || txtUntilAt->isEndText);
   txtUntilAt->SetEndAction(this, [this, isAhead] {
