@@ -104,12 +104,13 @@ void TrackNext(const ResourceAchievement& done) {
 void PlayerAchievements::HandleAchievementUpdated(const AchievementPtr& achievement, bool init) {
   const ResourceAchievement* data = ResourceAchievement::Get(achievement->id());
   if (!data) return;
-  int before = GetOrCreateAchievementByDataID(data->id)->state(), state = achievement->state();
+  const AchievementPtr before = GetAchievementByDataID(data->id);
+  const int state = achievement->state();
   Put(achievement, *data);
   if (!init) requestedClearAchievementIDs.Remove(data->id);
 
-  if (state != before) {
-    if (!init) RecordScreens(*data, before, state);
+  if (!before || state != before->state()) {
+    if (!init) RecordScreens(*data, state, before && before->state() < state);
     if (data->IsMission() && data->timeLimitSeconds > 0) recordedExpiringMissions.insert(data->id);
     if (state == State::COMPLETED) HandleCompleted(*data, init);
   }
@@ -124,11 +125,11 @@ void PlayerAchievements::Put(const AchievementPtr& achievement, const ResourceAc
   for (Tag tag : data.tags) byTag.Put(tag, achievement, before);
 }
 
-void PlayerAchievements::RecordScreens(const ResourceAchievement& data, int before, int state) {
+void PlayerAchievements::RecordScreens(const ResourceAchievement& data, int state, bool isFurther) {
   if (data.clientParentID > 0 && !IsAchievementCompletedOrGotReward(data.clientParentID)) return;
   if (auto* dialog = data.showDialogs.Find(state)) {
     int& last = recordedDialogs[data.id];
-    if (before < state) {  // what nobody has seen yet is out of date
+    if (isFurther) {  // what nobody has seen yet is out of date
       recordedShowDialogs.Remove(last);
       recordedLazyShowDialogs.Remove(last);
     }
