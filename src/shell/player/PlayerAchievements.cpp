@@ -110,7 +110,7 @@ void PlayerAchievements::HandleAchievementUpdated(const AchievementPtr& achievem
   if (!init) requestedClearAchievementIDs.Remove(data->id);
 
   if (!before || state != before->state()) {
-    if (!init) RecordScreens(*data, state, before && before->state() < state);
+    if (!init) RecordScreens(*data, before ? before->state() : state, state);
     if (data->IsMission() && data->timeLimitSeconds > 0) recordedExpiringMissions.insert(data->id);
     if (state == State::COMPLETED) HandleCompleted(*data, init);
   }
@@ -125,11 +125,11 @@ void PlayerAchievements::Put(const AchievementPtr& achievement, const ResourceAc
   for (Tag tag : data.tags) byTag.Put(tag, achievement, before);
 }
 
-void PlayerAchievements::RecordScreens(const ResourceAchievement& data, int state, bool isFurther) {
+void PlayerAchievements::RecordScreens(const ResourceAchievement& data, int before, int state) {
   if (data.clientParentID > 0 && !IsAchievementCompletedOrGotReward(data.clientParentID)) return;
   if (auto* dialog = data.showDialogs.Find(state)) {
     int& last = recordedDialogs[data.id];
-    if (isFurther) {  // what nobody has seen yet is out of date
+    if (before < state) {  // what nobody has seen yet is out of date
       recordedShowDialogs.Remove(last);
       recordedLazyShowDialogs.Remove(last);
     }

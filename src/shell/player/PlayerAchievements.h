@@ -79,7 +79,7 @@ class PlayerAchievements : public Owner {
   bool IsLockedByParent(const AchievementPtr& goal) const;
   bool IsLockedByParent(int goal) const { return IsLockedByParent(ResourceAchievement::Get(goal)); }
   void Put(const AchievementPtr& achievement, const ResourceAchievement& data);
-  void RecordScreens(const ResourceAchievement& data, int state, bool isFurther);
+  void RecordScreens(const ResourceAchievement& data, int before, int state);
 
   std::unordered_map<int, AchievementPtr> byID;
   Index<int> byCategory;

@@ -69,6 +69,6 @@ void ChatInput::OnSubmit() {
   const SendThrottle::Verdict verdict = throttle.Ask(Time().game);
   if (verdict == SendThrottle::Verdict::Wait)
     GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("red"));
-  if (verdict != SendThrottle::Verdict::Send) return;
+  if (verdict != SendThrottle::Verdict::Send || chatID == 0) return;
   ChatManager::Get().SendMessage(chatID, line.find('/') == line.npos ? BadWordFilter::FilterString(line) : line);
 }
