@@ -92,7 +92,7 @@ void Popup_Closet_GearSkin::RefreshAvatar(const Kind& kind) {
   std::vector<SkinLine> lines = GetSkinLines(*skin);
   for (SkinLine& line : lines) line.option = SkinLine::plain;
   stage->Show(*skin, lines);
-  stage->btStory->SetOnClick(this, [this, skin] { Popup_Closet::Get()->ShowStory(*skin, skin->sprite.Get()); });
+  stage->btStory->SetOnClick(this, [skin] { Popup_Closet::Get()->ShowStory(*skin, skin->sprite.Get()); });
   SkeletonPlayer& figure = *stage->figure->avatar;
   figure.node->SetPosition({});
   if (kind.type == ItemType::CAPE_SKIN) {  // it hangs from shoulders that are not there

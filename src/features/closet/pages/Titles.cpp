@@ -96,7 +96,7 @@ void Popup_Closet_Titles::ShowTitle(Node& cell, const ResourceItem& title, bool 
   cell.Find<Image>("Gage")->share = share;
   cell.Find<Image>("Icon")->SetPicture(GetIcon(title));
   cell.Get<AnimatedButton>()->SetOnClick(
-      this, [this, id = int(title.id)] { Popup_Closet::Get()->ShowPopup(fmt::format("Popup_Closet_Title:{}", id)); });
+      this, [id = int(title.id)] { Popup_Closet::Get()->ShowPopup(fmt::format("Popup_Closet_Title:{}", id)); });
 }
 
 // The player has them, some only for a time.
