@@ -111,7 +111,7 @@ std::string GetChooseChangeLeftCountString(const TItem& item, std::string_view c
   const int64_t left = GetRerollsLeft(item);
   if (left == 0) return L("Popup_EquipmentSubOptionChange_LeftRerollCount_Rerollable", 0);
   std::string count = std::to_string(left);
-  if (!countColor.empty()) count = "<color=" + std::string(countColor) + ">" + count + "</color>";
+  if (!countColor.empty()) count = "<color=#" + std::string(countColor) + ">" + count + "</color>";
   return item.option().reroll_limit_cnt() > 0 ? L("Popup_EquipmentSubOptionChange_LeftRerollCount_Rerolled", count)
                                               : L("Popup_EquipmentSubOptionChange_LeftRerollCount", count);
 }

@@ -61,7 +61,7 @@ std::string Popup_SkinSubOptionChange::GetChooseChangeLeftCountString(const netw
                                                                       std::string_view color) {
   const int64_t left = GetRerollsLeft(skin);
   if (left < 1) return L("Popup_SkinSubOptionChange_ChooseChange_LeftCount_Rerollable", 0);
-  const std::string count = Utility::SFormat(color.empty() ? "{0}" : "<color={1}>{0}</color>", left, color);
+  const std::string count = Utility::SFormat(color.empty() ? "{0}" : "<color=#{1}>{0}</color>", left, color);
   return L(skin.option().reroll_limit_cnt() > 0 ? "Popup_SkinSubOptionChange_ChooseChange_LeftCount_Rerolled"
                                                 : "Popup_SkinSubOptionChange_ChooseChange_LeftCount",
            count);

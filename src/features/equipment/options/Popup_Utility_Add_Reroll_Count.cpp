@@ -33,7 +33,7 @@ void Popup_Utility_Add_Reroll_Count::Draw() {
   const bool isForSale = Row().addRerollCost != INT_MAX;
   cellItem->Refresh(&Row());
   txtDesc->SetText(L("Popup_Utility_Add_Reroll_Count_Desc", Row().name));
-  txtLeftCount->SetText(actionGetLeftCount(*Item(), "#cf4e00"));
+  txtLeftCount->SetText(actionGetLeftCount(*Item(), "cf4e00"));
   const Utility::MaterialInfo cost(ItemIDs::UTILITY_ADD_REROLL_COUNT, Row().addRerollCost);
   cellUtility->Refresh(cost.resMaterial);
   txtUtility->SetText(std::to_string(cost.Count()) + (isForSale ? Utility::SFormat("/{0}", cost.requiredCount) : ""));
