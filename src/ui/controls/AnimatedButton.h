@@ -43,6 +43,7 @@ class AnimatedButton : public Button, public INoticeListener {
   // Says when it may be used, and what a click tells while it may not:
   //   btMerge->GetInteractor().Update(count >= 3, "Popup_Merge_NotEnough").Update(!isBusy).Apply();
   ButtonInteractor_Old GetInteractor();
+  void HandleNotInteractable();  // what such a click tells
 
   Maybe<Badge> badge;
   void SetBadges(bool isActive) { badge->SetCount(isActive ? 0 : -1); }
@@ -67,7 +68,6 @@ class AnimatedButton : public Button, public INoticeListener {
 
  private:
   friend class ButtonInteractor_Old;
-  void HandleNotInteractable();
   void PlayClickSound();
   void ShowWhetherOff();
 
