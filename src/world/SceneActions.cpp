@@ -174,6 +174,6 @@ Routine GameContainer::Restrict(bool hideUI, bool blockUI, bool blockPlayerMovem
 Routine GameContainer::Mask(float fadeOutDuration, float fadeInDuration, bool waitForCompletion,
                             Popup_Mask::FadeType fadeType) {
   RoutineHandle fade =
-      GameManager::Get().ShowPopup<Popup_Mask>()->Initialize(fadeOutDuration, fadeInDuration, fadeType);
+      GameManager::Get().ShowPopup<Popup_Mask>()->Initialize(fadeOutDuration, fadeInDuration, 0, fadeType);
   if (waitForCompletion) co_await Until{[fade] { return !fade.IsRunning(); }};
 }

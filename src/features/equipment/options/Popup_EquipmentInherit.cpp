@@ -126,7 +126,7 @@ void Popup_EquipmentInherit::Draw() {
                                                : L("Popup_EquipmentInherit_NoTicket", ticket ? ticket->name : ""),
                                  2);
   };
-  btInherit->GetInteractor().Update(source && canPay, this, tellWhyNot).Apply();
+  btInherit->GetInteractor().Update(this, source && canPay, tellWhyNot).Apply();
 }
 
 void Popup_EquipmentInherit::RefreshTable(const ItemList& sources) {
