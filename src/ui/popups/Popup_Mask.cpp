@@ -4,7 +4,7 @@
 
 REGISTER(Popup_Mask)
 
-RoutineHandle Popup_Mask::Initialize(float cover, float uncover, FadeType type) {
+RoutineHandle Popup_Mask::Initialize(float cover, float uncover, float, FadeType type) {
   return Run(Play(cover, uncover, type));
 }
 

@@ -3,7 +3,7 @@
 #include "ui/UIPopup.h"
 
 // Covers the whole screen and uncovers it again, for what happens in between:
-//   co_await ShowPopup<Popup_Mask>()->Initialize(0.5f, 0.5f);
+//   co_await ShowPopup<Popup_Mask>()->Initialize(0.5f, 0.5f, 0);
 class Popup_Mask : public UIPopup {
   FIELDS(UIPopup, cgMask)
  public:
@@ -11,7 +11,8 @@ class Popup_Mask : public UIPopup {
   enum class FadeType { In, Out, Both };
 
   // Runs by itself and closes the screen at its end; whoever likes waits for it.
-  RoutineHandle Initialize(float cover, float uncover, FadeType type = FadeType::Both);
+  // `duration` changes nothing: rows have it, and the two times say all.
+  RoutineHandle Initialize(float cover, float uncover, float duration, FadeType type = FadeType::Both);
 
  private:
   Routine Play(float cover, float uncover, FadeType type);
