@@ -56,7 +56,7 @@ class Popup_Inventory : public UIPopup {
 
  private:
   bool IsBusy() const override { return blockHide; }
-  void UpdateStats();
+  void RefreshStat();
   void OfferReroll();
   bool ShowsTamas();
   void RefreshTab();
@@ -105,7 +105,7 @@ void Popup_Inventory::Activated() {
   items->goEquipItemToggle->SetActive(false);
   oldEquipments.reset();
   UIPopup::Activated();
-  UpdateStats();
+  RefreshStat();
 }
 
 void Popup_Inventory::Started() {
@@ -145,11 +145,11 @@ void Popup_Inventory::Hide() {
 }
 
 void Popup_Inventory::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_UPDATED) UpdateStats();
+  if (event.type == GameEventType::MY_PLAYER_UPDATED) RefreshStat();
 }
 
 // Once at each opening, and when the quick slots have changed.
-void Popup_Inventory::UpdateStats() {
+void Popup_Inventory::RefreshStat() {
   if (!MyPlayer::Get()) return;
   std::set<int64_t> ids;
   for (const network::TItem& entry : MyPlayer::Get()->Private().equip_items()) ids.insert(entry.id());

@@ -217,6 +217,7 @@ class Popup_JoinClanBossRaidRoom_SingleMap : public ClanRaidScreen {
 
  private:
   void InitPlayButton();
+  static bool CheckInvisibleTime() { return IsLastHourOfWeek(worldClock.Date()); }
   static bool CheckPlayable();
   void OnJoin() override { JoinClanRoom(); }
   void OnCreate();
@@ -242,7 +243,7 @@ void Popup_JoinClanBossRaidRoom_SingleMap::Refresh() {
   const ResourceUnit* unit = ResourceUnit::Get(resMapSelected->bossID);
   imgScene->SetPicture(resMap->spriteBar.Get());
   imgBossPicture->SetPicture(boss->Show(unit) || !unit ? nullptr : unit->sprite.Get());
-  goBlockPlay->SetActive(IsLastHourOfWeek(worldClock.Date()) && !QuickMove::debugModeNoLimit);
+  goBlockPlay->SetActive(CheckInvisibleTime() && !QuickMove::debugModeNoLimit);
   InitPlayButton();
 }
 
@@ -267,7 +268,7 @@ void Popup_JoinClanBossRaidRoom_SingleMap::OnCreate() {
 
 bool Popup_JoinClanBossRaidRoom_SingleMap::CheckPlayable() {
   if (!CheckWeeklyLimit()) return false;
-  if (!IsLastHourOfWeek(worldClock.Date())) return true;
+  if (!CheckInvisibleTime()) return true;
   Game().ShowAlert(L("Popup_JoinClanBossRaidRoom_NoEntry"));
   return false;
 }

@@ -58,7 +58,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
       cell->Get<Label>()->SetText(*line++);
     btShop->node->SetActive(Shop());
     Popup_JoinRaidGodRoom::Started();
-    if (HasEntryTime()) LoadEntryTime();
+    if (HasEntryTime()) InitEntryTime();
   }
 
  protected:
@@ -87,7 +87,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   Ref<TextTimeLeft> timerEntry;
 
  private:
-  void LoadEntryTime() {
+  void InitEntryTime() {
     AskEntryTime(this, *resMap, [this](std::optional<DateTime> next, std::string_view whyNone) {
       if (!next) return HandleNoEntryTime(whyNone);
       if (!InitGrade()) return;
@@ -100,7 +100,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   }
   Routine AwaitClosing(double closes) {
     co_await Until{[closes] { return Utility::GetSystemTime() >= closes; }};
-    LoadEntryTime();
+    InitEntryTime();
   }
   void OnShop() { ShowPopup("Popup_EventShop:" + std::to_string(Shop()->id)); }
   void OnPass() { ShowPopup("Popup_SeasonPass:2"); }
