@@ -32,6 +32,7 @@ std::vector<UnitValue> ToRawUnitValues(BigInteger value);
 
 std::string ToMoneyNum(std::integral auto value) { return FormatArgument(value).ToText("#,##0"); }
 inline std::string ToComma(int value) { return ToMoneyNum(value); }
+constexpr bool IsEven(int n) { return n % 2 == 0; }
 std::string ToSignificantDigits(float value, int digits);
 
 float RoundDown(float number, int decimalPlaces);      // -1.231 to two places is -1.24

@@ -45,6 +45,8 @@ struct StatGroup {
 
   StatGroup();
 
+  bool isMainStat() const { return mainStat != UnitStat::UNKNOWN; }
+  bool isPercentStat() const { return percentStat != UnitStat::UNKNOWN; }
   std::string GetValueString(float value, int limit) const;
   // The value of `descEquation` with these numbers in its placeholders.
   std::string GetEquation(FormatArguments values) const;

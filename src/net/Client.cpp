@@ -120,7 +120,7 @@ void Client::End(const RequestOptions& options) {
 void Client::Finish(uint64_t id, const network::Packet* packet) {
   Request request = std::move(requests.extract(id).mapped());
   Guard(kind.name, "the end of a request", [&] { End(request.options); });
-  if (request.options.checkDestroyed && request.owner && !request.owner->Alive()) return;
+  if (request.options.checkPopupDestroyed && request.owner && !request.owner->Alive()) return;
   Guard(kind.name, "a reply", [&] {
     if (packet && (!request.reply || request.reply(*packet))) return;
     if (request.options.failed) return request.options.failed(StatusCode::FAILED);

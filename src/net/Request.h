@@ -63,7 +63,7 @@ class Reply {
 struct RequestOptions {
   // Called in place of the reply, with StatusCode::FAILED. Without it the player sees a short notice.
   std::function<void(int status)> failed;
-  bool withLoading = false;      // shows the loading indicator until the request ends
-  bool skipRefreshEdge = false;  // until then changes of the player don't go to the edge server
-  bool checkDestroyed = false;   // calls neither handler once the owner was destroyed
+  bool withLoading = false;          // shows the loading indicator until the request ends
+  bool skipRefreshEdge = false;      // until then changes of the player don't go to the edge server
+  bool checkPopupDestroyed = false;  // calls neither handler once the owner was destroyed
 };

@@ -13,7 +13,7 @@
 
 namespace Utility {
 
-std::vector<Node*> GetRecycleChildren(Node* cell, int count, Node* emptyCell, bool useTemplateCell) {
+std::vector<RecycledChild> GetRecycleChildren(Node* cell, int count, Node* emptyCell, bool useTemplateCell) {
   Node* parent = cell->Parent();
   std::vector<Node*> cells;
   if (useTemplateCell) cells.push_back(cell);
@@ -24,8 +24,9 @@ std::vector<Node*> GetRecycleChildren(Node* cell, int count, Node* emptyCell, bo
   if (!useTemplateCell) cell->SetActive(false);
   for (int i = 0; i < int(cells.size()); i++) cells[size_t(i)]->SetActive(i < count);
   if (emptyCell) emptyCell->SetActive(count <= 0);
-  cells.resize(size_t(std::max(count, 0)));
-  return cells;
+  std::vector<RecycledChild> filled;
+  for (int i = 0; i < count; i++) filled.push_back({cells[size_t(i)], i});
+  return filled;
 }
 
 void DestroyAllChildren(Node& node, bool onlyActive) {
@@ -57,6 +58,11 @@ void AdjustPosWithPivotChange(Node& node, Vec2 newPivot) {
   node.SetGlobalPosition(node.GlobalPosition() + place - node.GlobalRect().Center());
 }
 
+void SetText(Node* target, std::string_view name, std::string_view inText) {
+  if (target && target->name != name) target = target->Find(name);
+  if (Label* label = target ? target->Get<Label>() : nullptr) label->SetText(inText);
+}
+
 float MinSliderValue(float value, float min, float down) { return value < down ? 0 : std::max(value, min); }
 
 void SetTextAndWidth(Label& label, std::string_view text, Node* target, float padding) {
@@ -74,7 +80,7 @@ Align Down(GridAlignment alignment) { return Align(int(alignment) / 3); }
 
 }  // namespace
 
-void ApplyLayoutGroup(Line& line, const LayoutGroupParams& layout) {
+Line& ApplyLayoutGroup(Line& line, const LayoutGroupParams& layout) {
   if (layout.padding) line.padding = ToBorders(*layout.padding);
   if (layout.alignment) {
     line.justify = Across(*layout.alignment);
@@ -82,9 +88,10 @@ void ApplyLayoutGroup(Line& line, const LayoutGroupParams& layout) {
     if (!dynamic_cast<Row*>(&line)) std::swap(line.justify, line.align);
   }
   line.node->LayoutChanged();
+  return line;
 }
 
-void ApplyLayoutGroup(Grid& grid, const LayoutGroupParams& layout) {
+Grid& ApplyLayoutGroup(Grid& grid, const LayoutGroupParams& layout) {
   grid.cell = layout.cellSize.value_or(grid.cell);
   grid.gap = layout.spacing.value_or(grid.gap);
   if (layout.padding) grid.padding = ToBorders(*layout.padding);
@@ -97,6 +104,7 @@ void ApplyLayoutGroup(Grid& grid, const LayoutGroupParams& layout) {
     grid.rows = layout.constraint == GridConstraint::FixedRowCount ? layout.constraintCount : 0;
   }
   grid.node->LayoutChanged();
+  return grid;
 }
 
 Node* DOMoveCell(const Node* cell, Node* target, CellFlight how) {

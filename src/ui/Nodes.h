@@ -19,8 +19,16 @@ namespace Utility {
 // As many cells as `count` in the template's parent: those that were made before, then new copies of the template. What
 // is left of them is hidden. Children that float, such as a heading, are no cells. `emptyCell` shows when there are
 // none; with `useTemplateCell` the template itself is the first one.
-//   for (Node* cell : Utility::GetRecycleChildren(objReward, count)) ...
-std::vector<Node*> GetRecycleChildren(Node* cell, int count, Node* emptyCell = nullptr, bool useTemplateCell = false);
+//   for (auto [go, index] : Utility::GetRecycleChildren(objReward, count)) ...
+struct RecycledChild {
+  Node* go;
+  int index;
+  operator Node*() const { return go; }
+  bool operator==(const RecycledChild&) const = default;
+  Node* operator->() const { return go; }
+};
+std::vector<RecycledChild> GetRecycleChildren(Node* cell, int count, Node* emptyCell = nullptr,
+                                              bool useTemplateCell = false);
 
 // The same with one cell for each element:
 //   for (auto& [go, index, reward] : Utility::GetRecycleChildren(objReward, rewards)) ...
@@ -51,19 +59,22 @@ bool TryChangeImageSprite(Node& origin, std::string_view targetName, const Pictu
 // The node stays where it is.
 void AdjustPosWithPivotChange(Node& node, Vec2 newPivot);
 
+// Into the label of that name, of the node itself or below it.
+void SetText(Node* target, std::string_view name, std::string_view inText);
+
 // Makes `target`, or the label itself, as wide as the words and the padding.
 void SetTextAndWidth(Label& label, std::string_view text, Node* target = nullptr, float padding = 0);
 
 // As a game table wants it; what that leaves out stays.
-void ApplyLayoutGroup(Line& line, const LayoutGroupParams& layout);
-void ApplyLayoutGroup(Grid& grid, const LayoutGroupParams& layout);
+Line& ApplyLayoutGroup(Line& line, const LayoutGroupParams& layout);
+Grid& ApplyLayoutGroup(Grid& grid, const LayoutGroupParams& layout);
 
 // A copy of the cell flies to the target and dwindles, or grows with `reverse`. Returns it; null when one of them is.
 struct CellFlight {
   float duration = 0.5f;
+  OwnedCall<> onComplete = {};
   Node* parent = nullptr;  // of the copy; else the target
   bool reverse = false;
-  OwnedCall<> onComplete = {};
 };
 Node* DOMoveCell(const Node* cell, Node* target, CellFlight how = {});
 

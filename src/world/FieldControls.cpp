@@ -186,7 +186,7 @@ void GameContainer::UpdateButtons() {
   for (const Ref<UseItemButton>& button : useItemButtons) {
     if (!button) continue;
     button->DOUpdate();
-    if (!button->IsTouched() || !button->resItem) continue;
+    if (!button->Touched() || !button->resItem) continue;
     if (canMove)
       button->UseItem();
     else if (!GameManager::Get().GetPopup("Popup_Toast"))

@@ -72,7 +72,7 @@ TEST_F(CellsTest, ATapExplainsUnlessTheListWantsIt) {
   row->SetActive(false);
   row->SetSize({168, 168});
   row->Add<Counting>()->bt = row->Add<AnimatedButton>();
-  table.cellTemplates = {row};
+  table.prefabs = {row};
 
   Counting* shown = nullptr;
   auto fill = [&](int, Counting& cell) { shown = &cell, cell.Refresh(Owned(3)); };

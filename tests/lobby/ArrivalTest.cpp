@@ -217,7 +217,7 @@ TEST_F(Arriving, ADeletedAccountIsGone) {
   network::Signup signup;
   signup.set_name("Wick");
   WorldClient::Get().SendPacket(
-      nullptr, signup, [](const network::Signup::Result& result) { MyPlayer::Get()->SetPlayer(result.player()); });
+      nullptr, signup, [](const network::Signup::Result& result) { MyPlayer::Get()->SetTPlayer(result.player()); });
   ASSERT_TRUE(Until([] { return MyPlayer::Get()->Name() == "Wick"; }));
   gameSettings.fxVolume.Set(0.25f);
 

@@ -142,7 +142,7 @@ TEST_F(PlayerTest, HasWhatLiesInTheBagAndIsNotOver) {
 TEST_F(PlayerTest, ReplacesRecords) {
   MyPlayer& player = Login(LoginWith({Item(1, 10, 3)}));
   ItemPtr shown = player.GetItem(1);
-  auto record = player.Player();
+  auto record = player.TPlayer();
   PushItems({Item(1, 10, 4)});
   EXPECT_EQ(shown->count(), 3);
   EXPECT_EQ(player.GetItem(1)->count(), 4);

@@ -190,10 +190,11 @@ TEST_F(Popups, HearRepliesAfterTheirEndUnlessTheyRefuse) {
   ASSERT_TRUE(Eventually(turn));
 
   auto popup = game.ShowPopup("Plain");
-  auto ask = [&](const char* name, bool checkDestroyed) {
-    popup->SendPacket(
-        network::GetServers(), [name](const network::Packet&) { said.push_back(std::string("reply ") + name); },
-        {.failed = [name](int) { said.push_back(std::string("failure ") + name); }, .checkDestroyed = checkDestroyed});
+  auto ask = [&](const char* name, bool checkPopupDestroyed) {
+    popup->SendPacket(network::GetServers(),
+                      [name](const network::Packet&) { said.push_back(std::string("reply ") + name); },
+                      {.failed = [name](int) { said.push_back(std::string("failure ") + name); },
+                       .checkPopupDestroyed = checkPopupDestroyed});
     return server.Receive().id();
   };
   uint64_t answered[] = {ask("1", false), ask("2", true)};

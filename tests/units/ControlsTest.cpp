@@ -262,7 +262,7 @@ TEST_F(ControlsTest, PetsShowTheirHealthAndWhenTheyComeBack) {
   network::TItem& bird = *player.mutable_public_()->add_support_pets();
   bird.set_id(8);
   bird.set_data_id(Bird);
-  MyPlayer::Get()->SetPlayer(player);
+  MyPlayer::Get()->SetTPlayer(player);
   Pass();
   EXPECT_TRUE(first.panelNotEquipped->IsActive());
   EXPECT_TRUE(second.panelEquipped->IsActive());
@@ -275,7 +275,7 @@ TEST_F(ControlsTest, PetsShowTheirHealthAndWhenTheyComeBack) {
   EXPECT_EQ(second.sliderHP->Value(), 0.25f);
 
   bird.mutable_option()->mutable_pet_option()->set_respawn_at(worldClock.Time() + 5);
-  MyPlayer::Get()->SetPlayer(player);
+  MyPlayer::Get()->SetTPlayer(player);
   Pass();
   Pass();
   EXPECT_EQ(second.txtCooldown->Text(), "5");

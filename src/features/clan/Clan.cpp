@@ -44,7 +44,7 @@ std::set<int64_t> CheckedRequestPlayers() {
 }
 
 void TakeClan(const network::GetClan::Result& result) {
-  MyPlayer::Get()->SetClan(result.has_clan() ? std::make_shared<const network::TClan>(result.clan()) : nullptr);
+  MyPlayer::Get()->SetTClan(result.has_clan() ? std::make_shared<const network::TClan>(result.clan()) : nullptr);
   state.requestPlayers.clear();
   if (Clan::May(ClanSubMasterPermissionFlag::ALLOW_JOIN_REQUEST)) {
     state.requestPlayers.assign(result.join_requests().begin(), result.join_requests().end());
@@ -76,7 +76,7 @@ void ChangeAndReload(const Request& request, OwnedCall<> done) {
 void Clan::GetClan(bool withLoading, OwnedCall<bool> done) {
   auto worked = [done](const network::GetClan::Result& result) {
     if (!MyPlayer::Get()) return done(false);
-    const bool hadClan = bool(MyPlayer::Get()->Clan());
+    const bool hadClan = bool(MyPlayer::Get()->TClan());
     TakeClan(result);
     done(true);
     if (hadClan || result.has_clan()) gameEvents.DispatchEvent(GameEventType::MY_CLAN_UPDATED);
@@ -112,7 +112,7 @@ void Clan::GetClanItems(bool withLoading, OwnedCall<bool> done) {
 
 bool Clan::May(int permissionBit) {
   const MyPlayer& me = *MyPlayer::Get();
-  return me.Clan() && IsAllowed(*me.Clan(), me.GetClanRole(), permissionBit);
+  return me.TClan() && IsAllowed(*me.TClan(), me.GetClanRole(), permissionBit);
 }
 
 bool Clan::CheckNotRestricted() {
@@ -124,7 +124,7 @@ bool Clan::CheckNotRestricted() {
 // --- Changing it
 
 void Clan::EditClan(Edit edit, OwnedCall<> done) {
-  const RecordPtr<network::TClan> clan = MyPlayer::Get()->Clan();
+  const RecordPtr<network::TClan> clan = MyPlayer::Get()->TClan();
   if (!clan) return;
   if (edit.language && edit.language->starts_with("ChannelLanguage")) {
     const std::string* plain = Localizer::Get().TryGetPlain(*edit.language);

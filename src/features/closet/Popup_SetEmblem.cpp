@@ -75,7 +75,7 @@ void Popup_SetEmblem::Refresh() {
 void Popup_SetEmblem::OnOK() {
   if (!IsOpen()) return;
   const int id = selectedItem->id;
-  if (type == ItemType::CLAN_EMBLEM && MyPlayer::Get()->Clan()) {
+  if (type == ItemType::CLAN_EMBLEM && MyPlayer::Get()->TClan()) {
     Clan::ChangeEmblem(id, {nullptr, [chosen = callback](int changed) {
                               gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
                               chosen(changed);

@@ -31,7 +31,7 @@ ItemList Only(ItemList items, const std::function<bool(const TItem&)>& holds) {
 
 const network::TUnitClothes& GetWornClothes() {
   auto unit = MyPlayerUnit::Get();
-  return unit ? unit->TUnit().clothes() : MyPlayer::Get()->Player()->clothes();
+  return unit ? unit->TUnit().clothes() : MyPlayer::Get()->TPlayer()->clothes();
 }
 
 const TItem* GetWornInSlotOf(const ResourceItem& row) {

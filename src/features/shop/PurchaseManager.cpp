@@ -219,7 +219,8 @@ void PurchaseManager::Send(const Purchase& purchase, const Order& order) {
     Utility::ToToast("Purchase_Kept");
   };
   WorldClient::Get().QueuePacket(
-      this, request, reply, {.failed = failed, .withLoading = true, .skipRefreshEdge = true, .checkDestroyed = true});
+      this, request, reply,
+      {.failed = failed, .withLoading = true, .skipRefreshEdge = true, .checkPopupDestroyed = true});
 }
 
 // Until the next sign-in. Meanwhile the product can be bought again, and the player is told only once.

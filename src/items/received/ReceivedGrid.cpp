@@ -76,7 +76,7 @@ void ReceivedGrid::Show(ReceivedItems items, float cellWidth, float gap) {
   table->columns = std::max((count + lines - 1) / lines, 1);
   table->rowHeight = int(cellWidth + (isList ? gaugeHeight : HasRoomForNames(cellWidth) ? wordsHeight : 0));
   table->gap = {gap, 0};
-  table->cellTemplates.front()->SetWidth(cellWidth);
+  table->prefabs.front()->SetWidth(cellWidth);
   float height = float(lines * table->rowHeight);
   scrolls = height > most.y;
   table->node->SetSize({float(table->columns) * (cellWidth + gap) - gap, std::min(height, most.y)});

@@ -34,7 +34,7 @@ void PlayerBlock::OnPlayerInfo() { OpenScreen(fmt::format("Popup_PlayerInfo:{}",
 
 void PlayerBlock::Refresh() {
   const MyPlayer* me = MyPlayer::Get();
-  if (!me || !me->Player()) return;
+  if (!me || !me->TPlayer()) return;
   txtName->SetLiteralText(me->Name());
   txtLevel->SetText(Utility::GetPlayerLevelText(me->Public(), "", {}, {}, {}, true));
   imgLevel->SetPicture(Utility::GetPlayerLevelIcon(me->Public()));
@@ -102,7 +102,7 @@ void PlayerBlock::CelebratePower() {
 
 float ExperienceBar::Share() {
   const MyPlayer* me = MyPlayer::Get();
-  if (!me || !me->Player()) return 0;
+  if (!me || !me->TPlayer()) return 0;
   auto share = [](int64_t done, int64_t of) {
     return std::clamp(float(double(done) / double(std::max<int64_t>(of, 1))), 0.0f, 1.0f);
   };

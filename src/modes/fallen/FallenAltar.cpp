@@ -96,7 +96,7 @@ void AskForAltars(Object* owner, const network::GetMapInfo& request,
   auto checked = [reply = std::move(reply)](const network::GetMapInfo::Result& result) {
     if (GameManager::Get().HandleCommonStatus(result)) reply(result);
   };
-  WorldClient::Get().SendPacket(owner, request, checked, {.failed = [](int) {}, .checkDestroyed = true});
+  WorldClient::Get().SendPacket(owner, request, checked, {.failed = [](int) {}, .checkPopupDestroyed = true});
 }
 
 bool IsAltarNews(const GameEvent& event) {

@@ -62,7 +62,7 @@ void Popup_SelectCharacter::SignUp(const std::string& name) {
   request.set_name(name);
   auto take = [this](const network::Signup::Result& result) {
     PlatformManager::LogEvent("First_Nickname_Select");
-    MyPlayer::Get()->SetPlayer(result.player());
+    MyPlayer::Get()->SetTPlayer(result.player());
     LoginEdgeQuick();
     Leave();
   };

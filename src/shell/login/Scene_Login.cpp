@@ -172,7 +172,7 @@ void Scene_Login::SayHello() {
   World().SendPacket(
       this, network::Hello(),
       [this](const network::Hello::Result& result) { CheckVersion(result.min_client_version_android()); },
-      {.checkDestroyed = true});
+      {.checkPopupDestroyed = true});
 }
 
 void Scene_Login::CheckVersion(int oldest) {

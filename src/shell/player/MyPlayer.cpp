@@ -113,7 +113,7 @@ int64_t MyPlayer::MaxRealmEXP() const { return Private().max_realm_exp(); }
 int64_t MyPlayer::GameMoney() const { return Private().game_money(); }
 int64_t MyPlayer::CashMoney() const { return Private().cash_money(); }
 
-void MyPlayer::SetPlayer(network::TPlayer updated) {
+void MyPlayer::SetTPlayer(network::TPlayer updated) {
   bool hasBag = updated.has_private_bag();
   // Pets that are sent anew may be others, or have changed.
   bool hasPets = updated.has_public_() && updated.public_().support_pets_size() + Public().support_pets_size() > 0;
@@ -138,7 +138,7 @@ void MyPlayer::SetPlayer(network::TPlayer updated) {
 
 // --- The clan
 
-void MyPlayer::SetClan(RecordPtr<network::TClan> newClan) {
+void MyPlayer::SetTClan(RecordPtr<network::TClan> newClan) {
   const bool isSame = clan && newClan && clan->level() == newClan->level();
   clan = std::move(newClan);
   if (!isSame) RefreshEdge();

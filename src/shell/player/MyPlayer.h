@@ -36,7 +36,7 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements {
   const network::TItem* ItemRecord(int dataID) const override { return GetItemByDataID(dataID).get(); }
 
   // --- Records. The bag is not in the player's, see PlayerItems.
-  const RecordPtr<network::TPlayer>& Player() const { return player; }
+  const RecordPtr<network::TPlayer>& TPlayer() const { return player; }
   const network::TPlayerPublic& Public() const;
   const network::TPlayerPrivate& Private() const;
   int64_t ID() const;
@@ -54,11 +54,11 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements {
   int64_t CashMoney() const;  // rubies
   // For what the server sends by itself nobody needs this: it is for the player in the reply to Signup. Parts that the
   // new record lacks stay.
-  void SetPlayer(network::TPlayer updated);
+  void SetTPlayer(network::TPlayer updated);
 
   // --- The clan; null for none. Its screens keep it up to date.
-  const RecordPtr<network::TClan>& Clan() const { return clan; }
-  void SetClan(RecordPtr<network::TClan> clan);
+  const RecordPtr<network::TClan>& TClan() const { return clan; }
+  void SetTClan(RecordPtr<network::TClan> clan);
   int GetClanRole() const;  // see ClanRole
   bool IsClanMaster() const;
   const network::TPlayer* ClanMaster() const;  // null for none

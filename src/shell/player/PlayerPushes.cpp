@@ -16,7 +16,7 @@ auto InOrder(const Record* single, const google::protobuf::RepeatedPtrField<Reco
 }
 
 void UpdatePlayer(const network::PlayerUpdated& push) {
-  if (MyPlayer* me = MyPlayer::Get()) me->SetPlayer(push.player());
+  if (MyPlayer* me = MyPlayer::Get()) me->SetTPlayer(push.player());
 }
 
 void UpdatePart(const network::PlayerPartUpdated& push) {

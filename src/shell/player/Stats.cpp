@@ -101,7 +101,7 @@ std::string GetDescription(const StatGroup& line, const Stats& stats) {
   float defense = total;
   if (IsInRealm() && shown.mainStat == UnitStat::REALM_DEFENSE) main = defense = GetRealmDefense(total);
   std::vector<float> values{main};
-  if (shown.percentStat != UnitStat::UNKNOWN) values.push_back(stats[shown.percentStat]);
+  if (shown.isPercentStat()) values.push_back(stats[shown.percentStat]);
   for (UnitStat stat : shown.subStats) values.push_back(stats[stat]);
 
   std::vector<std::string> texts{FormatArgument(total).ToText()}, numbers{ToShortText(total)};

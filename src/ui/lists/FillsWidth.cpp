@@ -19,7 +19,7 @@ class FillsWidth : public Component {
   int Columns() const {
     constexpr float sheet = 936;  // in a window upright
     const float room = node->Width();
-    const auto& cells = list->cellTemplates;
+    const auto& cells = list->prefabs;
     if (cells.empty() || list->direction != ListDirection::TOP_TO_BOTTOM || room <= 0) return upright;
     const float row = cells.front()->WantedSize().x, gap = list->gap.x;
     if (cells.size() > 1) {  // those of one width may stand beside each other, a little smaller

@@ -15,7 +15,7 @@ class UIMultiSectionTableView : public UITableView, public UIAdvancedTableViewDe
   void Initialize(Component* owner, RowCountDelegate rows, ItemDelegate fill, OnClickDelegate click = {},
                   OnLayoutDelegate height = {});
 
-  int Sections() const { return int(cellTemplates.size()) - Headers(); }
+  int Sections() const { return int(prefabs.size()) - Headers(); }
   void ScrollsTo(int section, int row);  // to the middle of the view; nothing moves for a row that there is not
 
  private:

@@ -83,12 +83,12 @@ struct UITableView::PlainRows final : UIAdvancedTableViewDelegate {
 void UITableView::SetUp() {
   columns = std::max(columns, 1);
   if (!HasView()) content = node->Add("Content");
-  if (cellTemplates.empty()) {
+  if (prefabs.empty()) {
     for (Node* child : content->Children()) {
-      if (!child->LayoutShare().ignored) cellTemplates.push_back(child);
+      if (!child->LayoutShare().ignored) prefabs.push_back(child);
     }
   }
-  for (const Ref<Node>& one : cellTemplates) one->SetActive(false);
+  for (const Ref<Node>& one : prefabs) one->SetActive(false);
   if (!IsVertical() && vertical) std::swap(horizontal, vertical);
 
   auto* arranger = content->GetOrAdd<Content>();
@@ -113,7 +113,7 @@ void UITableView::Bind(Component* newOwner, std::shared_ptr<UIAdvancedTableViewD
     SetUp();
     // A copy of a filled list shows what it was copied with until now.
     for (const Ref<Node>& child : content->ChildrenNow()) {
-      if (!child->LayoutShare().ignored && std::ranges::count(cellTemplates, child) == 0) child->Destroy();
+      if (!child->LayoutShare().ignored && std::ranges::count(prefabs, child) == 0) child->Destroy();
     }
     if (!reuseCells && IsActive()) mostRows = 1, lastFrame = Time().frame;
   } else {
@@ -144,6 +144,17 @@ void UITableView::ReloadData() {
   if (first > 0) ScrollToRow(first, 1);  // who turns the phone goes on where he was
   ShowRows();
   for (const Row& row : std::exchange(returned, {})) PutAway(row);
+}
+
+void UITableView::RefreshElements() {
+  auto source = delegate;  // may be replaced by what it does
+  for (const Row& one : std::vector(rows)) {
+    if (!owner || !one.cell || source != delegate || one.index >= count) return;
+    Guard(owner->TypeName(), "a row", [&] {
+      const auto [section, row] = SectionAndRow(one.index);
+      source->RefreshCellForRow(section, row, *one.cell);
+    });
+  }
 }
 
 void UITableView::Resized() {
@@ -203,7 +214,7 @@ Node* UITableView::TakeCell(int kind) {
   auto hidden = std::ranges::find_if(pool.rbegin(), pool.rend(), fits);
   if (hidden != pool.rend()) return take(pool, std::prev(hidden.base()));
 
-  Node* cell = At(cellTemplates, kind)->Clone(content.Get(), false);
+  Node* cell = At(prefabs, kind)->Clone(content.Get(), false);
   if (!PlainRows::HearsClicks(delegate.get())) return cell;
   auto click = [this, cell] { ClickRow(cell); };
   if (auto* button = cell->Get<Button>()) {
@@ -235,7 +246,7 @@ void UITableView::Measure() {
   count = 0;
   ends.clear();
   firstRows.clear();
-  std::vector<float> ofTemplates(cellTemplates.size());
+  std::vector<float> ofTemplates(prefabs.size());
   Guard(owner->TypeName(), "the heights of rows", [&] {
     int wanted = 0;
     for (int section = 0; section < delegate->NumberOfSections(); section++) {
@@ -257,7 +268,7 @@ float UITableView::HeightOf(int row, std::vector<float>& ofTemplates) const {
   int kind = delegate->PrefabIndexForRow(section, place);
   float& own = At(ofTemplates, kind);
   if (own == 0) {
-    Node& cell = *cellTemplates[size_t(kind)];
+    Node& cell = *prefabs[size_t(kind)];
     own = rowHeight > 0 ? float(rowHeight)
                         : (IsVertical() ? cell.WishedHeight(WidthOf(cell)) : cell.WishedWidth()).preferred;
   }
@@ -305,13 +316,13 @@ Rect UITableView::PlaceOf(const Row& row) const {
                step * float(row.index % columns);
   Rect area = content->LaidRect();
   switch (direction) {
-    case ListDirection::TOP_TO_BOTTOM:
+    case Direction::TOP_TO_BOTTOM:
       return {area.x + side, area.Max().y - begin - height, width, height};
-    case ListDirection::BOTTOM_TO_TOP:
+    case Direction::BOTTOM_TO_TOP:
       return {area.x + side, area.y + begin, width, height};
-    case ListDirection::LEFT_TO_RIGHT:
+    case Direction::LEFT_TO_RIGHT:
       return {area.x + begin, area.Max().y - side - width, height, width};
-    case ListDirection::RIGHT_TO_LEFT:
+    case Direction::RIGHT_TO_LEFT:
       return {area.Max().x - begin - height, area.Max().y - side - width, height, width};
   }
   return {};
@@ -333,13 +344,13 @@ std::pair<int, int> UITableView::SeenRows() const {
 float UITableView::Offset() const {
   Rect area = ContentArea(), view = ViewArea();
   switch (direction) {
-    case ListDirection::TOP_TO_BOTTOM:
+    case Direction::TOP_TO_BOTTOM:
       return area.Max().y - view.Max().y;
-    case ListDirection::BOTTOM_TO_TOP:
+    case Direction::BOTTOM_TO_TOP:
       return view.y - area.y;
-    case ListDirection::LEFT_TO_RIGHT:
+    case Direction::LEFT_TO_RIGHT:
       return view.x - area.x;
-    case ListDirection::RIGHT_TO_LEFT:
+    case Direction::RIGHT_TO_LEFT:
       return area.Max().x - view.Max().x;
   }
   return 0;
@@ -364,7 +375,7 @@ void UITableView::ScrollToRow(int row, float pivot) {
   float wanted = most;
   if (row < count) wanted = BeginOf(size_t(row / columns)) - 2 * float(paddingTop) - (1 - pivot) * view;
   float by = std::clamp(wanted, 0.0f, most) - Offset();
-  bool isBackwards = direction == ListDirection::BOTTOM_TO_TOP || direction == ListDirection::LEFT_TO_RIGHT;
+  bool isBackwards = direction == Direction::BOTTOM_TO_TOP || direction == Direction::LEFT_TO_RIGHT;
   if (isBackwards) by = -by;
   MoveContent(IsVertical() ? Vec2{0, by} : Vec2{by, 0});
 }

@@ -28,9 +28,10 @@ class UIAdvancedTableViewDelegate {
 
 class UITableView : public ScrollRectEx {
   FIELDS(ScrollRectEx, direction, columns, rowHeight, gap, paddingTop, paddingBottom, reverseScroll, reuseCells,
-         emptyCell, cellTemplates)
+         emptyCell, prefabs)
  public:
-  ListDirection direction = ListDirection::TOP_TO_BOTTOM;
+  using Direction = ListDirection;
+  Direction direction = Direction::TOP_TO_BOTTOM;
   int columns = 1;    // rows beside each other
   int rowHeight = 0;  // along the list; 0: as the template
   Vec2 gap;
@@ -39,7 +40,7 @@ class UITableView : public ScrollRectEx {
   bool reuseCells = true;                 // false: all rows exist, and the first ones appear two a frame
   Maybe<Node> emptyCell;                  // shown while there are no rows
   // Default: the children of the content that do not float
-  std::vector<Ref<Node>> cellTemplates;
+  std::vector<Ref<Node>> prefabs;
 
   // `owner` is the one whose functions these are. `click` is for rows that are buttons or a TouchArea.
   void Initialize(Component* owner, int count, FillCell<int> fill, std::function<void(int)> click = {});
@@ -57,6 +58,7 @@ class UITableView : public ScrollRectEx {
   // Fills all rows that are seen, with heights and number asked anew. A press on one of them goes on.
   void ReloadData();
 
+  void RefreshElements();         // fills the rows that exist
   void Refresh() { ShowRows(); }  // makes the rows that are seen
 
   // A list that is not seen stays where it is.

@@ -23,8 +23,8 @@ void Popup_Loading::ShowProgress(float progress) {
   txtProgress->SetText(Utility::SFormat("{0}%", int(Clamp01(progress) * 100)));
 }
 
-void Popup_Loading::ShowCancel(bool isVisible, Component* owner, std::function<void()> callback) {
-  btCancel->node->SetActive(isVisible);
+void Popup_Loading::ShowCancel(Component* owner, bool visible, std::function<void()> callback) {
+  btCancel->node->SetActive(visible);
   btCancel->onClick.Clear();
   if (callback) btCancel->SetOnClick(owner, std::move(callback));
 }

@@ -11,7 +11,7 @@ class Popup_Loading : public UIPopup {
   void SetText(std::string_view key);
   void ShowProgress(float progress);  // 0 to 1
   void Reset();                       // without progress
-  void ShowCancel(bool isVisible, Component* owner = nullptr, std::function<void()> callback = {});
+  void ShowCancel(Component* owner, bool visible, std::function<void()> callback = {});
 
   void Created() override;
 

@@ -13,7 +13,8 @@
 class TextTimeLeft : public Component {
   FIELDS(Component, type, count, formatKey, isEndText, endKey, isMarkInfinity, markingLimit, updated, ended)
  public:
-  CountdownType type = CountdownType::FORMAT_KEY;
+  using Type = CountdownType;
+  Type type = Type::FORMAT_KEY;
   int count = 0;
   std::string formatKey = "TimeLeft_F";
   bool isEndText = false;  // what it says afterwards; else nothing

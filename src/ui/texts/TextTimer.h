@@ -14,7 +14,8 @@ ENUM(DisplayTime, PENDING_TIME, REMAIN_TIME)
 class TextTimer : public Component {
   FIELDS(Component, type, formatDigit, formatKey, displayTime, appendTotalTime, infinityMarkDeltaTime, updated, expired)
  public:
-  CountdownType type = CountdownType::FORMAT_KEY;
+  using Type = CountdownType;
+  Type type = Type::FORMAT_KEY;
   int formatDigit = 0;  // see CountdownFormat::count
   std::string formatKey = "TimeLeft_F";
   DisplayTime displayTime = DisplayTime::REMAIN_TIME;

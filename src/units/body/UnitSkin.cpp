@@ -45,6 +45,10 @@ void UnitSkin::Reset() {
   ApplyGrayScale(false);
 }
 
+void UnitSkin::SetSpineEnable() {
+  for (Ref<SkeletonPlayer>& spine : spines) spine->SetEnabled(true);
+}
+
 Node* UnitSkin::Target(UnitSkinPosition position) {
   auto found = std::ranges::find(targets, position, [](const Ref<UnitSkinTarget>& target) { return target->position; });
   return found == targets.end() ? nullptr : (*found)->node;

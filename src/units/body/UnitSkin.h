@@ -11,7 +11,8 @@ class GearAttachment;
 struct ResourceUnit;
 namespace network {
 class TItem;
-}
+class TUnitClothes;
+}  // namespace network
 
 // What a component of a body derives from, beside Component, if it puts the figure together from a pet's genes. It is
 // told whenever the body gets another unit.
@@ -69,6 +70,8 @@ class UnitSkin : public Component {
   void ClearCoroutine() { flash.Stop(); }  // its colour stays as it is now
 
   void SetGear(const network::TItem* gear);  // null: none
+  void SetSpineEnable();
+  void UpdateClothes(const network::TUnitClothes& clothes) {}  // bodies look the same in all of them
 
   // --- Colours
   void SetTintColor(std::optional<Color> tint, std::optional<Color> dark);

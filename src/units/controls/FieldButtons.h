@@ -24,7 +24,7 @@ class FieldButton : public EventBehaviour {
   Maybe<Label> txtCooldown;
 
   AnimatedButton& Button() { return *node->GetOrAdd<AnimatedButton>(); }
-  bool IsTouched() { return Button().IsPressed(); }
+  bool Touched() { return Button().IsPressed(); }
   static void OpenScreen(const std::string& link);  // on which a slot is filled
 
   void Created() override;

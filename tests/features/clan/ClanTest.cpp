@@ -146,7 +146,7 @@ TEST(Clan, FoundingAndEditingKeepTheSameLimits) {
   EXPECT_EQ(Owned(ItemIDs::COIN), gold - 10'000);
 
   Clan::GetClan(false);
-  WaitFor("the clan", [] { return bool(MyPlayer::Get()->Clan()); });
+  WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
   OpenLink("Popup_CreateClan");
   TapOn("Popup_CreateClan/Change");
   EXPECT_EQ(CountSent(EditClan()), 0) << "nothing was changed";
@@ -168,13 +168,13 @@ TEST(Clan, TheScreenFollowsAnAdmissionAndAnExpulsion) {
   Dismiss(MyAccount());
   gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
   Sees("Popup_Clan/Create");
-  EXPECT_FALSE(MyPlayer::Get()->Clan());
+  EXPECT_FALSE(MyPlayer::Get()->TClan());
 }
 
 TEST(Clan, TheMasterSeesWhoAsksAndMembersWhoJoins) {
   Session game(asMaster);
   Company mina("Mina"), noor("Noor");
-  auto members = [] { return MyPlayer::Get()->Clan()->players_size(); };
+  auto members = [] { return MyPlayer::Get()->TClan()->players_size(); };
   const int before = members();
   EXPECT_EQ(mina.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
   Clan::GetClan(false);
@@ -445,7 +445,7 @@ TEST(ClanRules, ABarShowsTheWayFromThisLevelToTheNext) {
 TEST(ClanRules, OnlyTheMasterReadsOfTicketsThatOnlyTheMasterSpends) {
   for (const char* as : {"veteran", "veteran+clanMaster"}) {
     Session game({.as = as});
-    WaitFor("the clan", [=] { return bool(MyPlayer::Get()->Clan()) == MyPlayer::Get()->IsClanMaster(); });
+    WaitFor("the clan", [=] { return bool(MyPlayer::Get()->TClan()) == MyPlayer::Get()->IsClanMaster(); });
     EXPECT_EQ(GetTicketLabel(*ResourceMap::Get(raidEasy)) != "", MyPlayer::Get()->IsClanMaster()) << as;
   }
 }

@@ -211,14 +211,14 @@ TEST(Closet, AReviewThatCannotBeEndedIsLeftForLater) {
 TEST(Closet, AMasterChangesTheClansEmblem) {
   constexpr int fox = 180107;
   Session game({.as = "veteran+clanMaster"});
-  WaitFor("the clan", [] { return bool(MyPlayer::Get()->Clan()); });
+  WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
   OpenLink("Popup_Clan");
   OpenLink("Popup_SetEmblem:CLAN_EMBLEM");
   TapOn("Popup_SetEmblem/Cell#7");
   TapOn("Popup_SetEmblem/OK");
   Pass(0.5);
   Clan::GetClan(false);
-  WaitFor("the emblem", [] { return MyPlayer::Get()->Clan()->emblem_id() == fox; });
+  WaitFor("the emblem", [] { return MyPlayer::Get()->TClan()->emblem_id() == fox; });
 }
 
 TEST(Closet, LeadsToTheCollectionOfSkins) {

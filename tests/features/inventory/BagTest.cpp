@@ -271,7 +271,7 @@ TEST_F(Bag, PickingToTakeApartSkipsWhatIsWornAndEndsWithItsScreen) {
   Give(waxGloves, 1);
   OpenLink("Popup_Inventory:1");
   TapOn("Equipments/Decompose");
-  TapOn(SlotOf(MyPlayer::Get()->Player()->clothes().equipments(EquipSlot::GEAR).data_id(), "Pieces"));
+  TapOn(SlotOf(MyPlayer::Get()->TPlayer()->clothes().equipments(EquipSlot::GEAR).data_id(), "Pieces"));
   TapOn(SlotOf(waxGloves, "Pieces"));
   ASSERT_EQ(Inventory::SelectedItems().size(), 1u);
   EXPECT_EQ(Inventory::SelectedItems()[0]->data_id(), waxGloves);

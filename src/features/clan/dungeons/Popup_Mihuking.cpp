@@ -28,7 +28,7 @@ class Popup_Mihuking : public UIPopup {
   void OnRanking() { ShowClanRankings(); }
   void OnGuide() { GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Mihuking_Guide"); }
   void OnWish() {
-    if (MyPlayer::Get()->Clan()) ExplainWishLevel(*MyPlayer::Get()->Clan());
+    if (MyPlayer::Get()->TClan()) ExplainWishLevel(*MyPlayer::Get()->TClan());
   }
   void OnCreateRoom() { QuickMove::CreateRoom(*selectedMap); }
   void OnJoinRoom() { QuickMove::JoinRoom(*selectedMap); }
@@ -62,7 +62,7 @@ void Popup_Mihuking::Started() {
 
 void Popup_Mihuking::Refresh() {
   if (!selectedMap) return;
-  const auto& clan = MyPlayer::Get()->Clan();
+  const auto& clan = MyPlayer::Get()->TClan();
   txtWishLevel->SetText(Utility::SFormat("Lv.{0}", clan ? clan->wish_level() : 0));
   for (size_t i = 0; i < cells.size(); i++) RefreshCell(*cells[i], Utility::GetSafe(maps, i));
   RefreshMapInfo(*selectedMap);

@@ -57,7 +57,7 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
 
  private:
   enum ClanForm { IN_CLAN, MEMBERS, STAT, EXCHANGE, SEARCH, RECOMMENDS };
-  static const RecordPtr<network::TClan>& MyClan() { return MyPlayer::Get()->Clan(); }
+  static const RecordPtr<network::TClan>& MyClan() { return MyPlayer::Get()->TClan(); }
   static ClanForm HomeForm() { return MyClan() ? IN_CLAN : RECOMMENDS; }
 
   void RequestClan();

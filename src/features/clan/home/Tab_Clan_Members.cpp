@@ -71,8 +71,8 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
 REGISTER(Tab_Clan_Members)
 
 void Tab_Clan_Members::Refresh() {
-  if (!MyPlayer::Get()->Clan()) return;
-  clan = MyPlayer::Get()->Clan();
+  if (!MyPlayer::Get()->TClan()) return;
+  clan = MyPlayer::Get()->TClan();
   txtMembers->SetText(
       Utility::SFormat("{0} {1}/{2}", L("Popup_Clan_Members"), clan->players_size(), clan->max_players()));
   txtTotalMembers->SetText(L("Popup_Clan_Members_TotalMembers", clan->players_size(), clan->max_players()));
@@ -140,7 +140,7 @@ void Tab_Clan_Members::InitContribution() {
 void Tab_Clan_Members::InitRaidScore() { AskFor(RankingIDs::CLAN_PLAYER_RAID_ITEM, *barScores, raidScores); }
 
 void Tab_Clan_Members::AskFor(int rankingID, UITabBar_Old& bar, Board& board) {
-  if (!MyPlayer::Get()->Clan()) return;
+  if (!MyPlayer::Get()->TClan()) return;
   network::GetRankings request;
   request.set_type(rankingID);
   request.set_is_clan_rankings(true);

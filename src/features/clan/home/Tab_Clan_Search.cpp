@@ -66,7 +66,7 @@ class Tab_Clan_Search : public ClanTab {
 REGISTER(Tab_Clan_Search)
 
 void Tab_Clan_Search::Initialize(IGoodsViewer&) {
-  const bool isInClan = bool(MyPlayer::Get()->Clan());
+  const bool isInClan = bool(MyPlayer::Get()->TClan());
   filter = {.isJoinable = !isInClan};
   goWelcome->SetActive(!isInClan);
   goWithoutClan->SetActive(!isInClan);

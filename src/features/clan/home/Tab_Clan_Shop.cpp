@@ -46,7 +46,7 @@ void Tab_Clan_Shop::Initialize(IGoodsViewer& viewer) {
       Localizer::Get().GetList(isOtherAvatar ? "Popup_Clan_Shop_Greetings_OtherAvatar" : "Popup_Clan_Shop_Greetings");
   keeper->Show(ResourceUnit::Get(isOtherAvatar ? otherKeeperID : keeperID));
   OnShopAvatar();
-  const auto& clan = MyPlayer::Get()->Clan();
+  const auto& clan = MyPlayer::Get()->TClan();
   offersByMaterialID = GetClanOffers(clan ? clan->level() : 1);
   InitTabs();
   CountDownToMidnight();

@@ -12,7 +12,7 @@
 namespace {
 
 bool IsMine(const network::TClan& clan) {
-  return MyPlayer::Get()->Clan() && MyPlayer::Get()->Clan()->id() == clan.id();
+  return MyPlayer::Get()->TClan() && MyPlayer::Get()->TClan()->id() == clan.id();
 }
 
 std::string GetJoinConditions(const network::TClan& clan) {
@@ -121,7 +121,7 @@ void Popup_ClanInfo::InitButtons() {
   btLeave->node->SetActive(isMine && !me.IsClanMaster());
   btDestroy->node->SetActive(isMine && me.IsClanMaster());
   btJoin->node->SetActive(!isMine);
-  btJoin->SetInteractable(!me.Clan() && CheckClanJoinable(*clan, me, playState.power));
+  btJoin->SetInteractable(!me.TClan() && CheckClanJoinable(*clan, me, playState.power));
 }
 
 void Popup_ClanInfo::OnJoin() {

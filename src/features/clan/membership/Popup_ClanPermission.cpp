@@ -33,7 +33,7 @@ static void Lock(CustomToggle& permission, bool on) {
 
 void Popup_ClanPermission::Started() {
   UIPopup::Started();
-  const RecordPtr<network::TClan> clan = MyPlayer::Get()->Clan();
+  const RecordPtr<network::TClan> clan = MyPlayer::Get()->TClan();
   const bool isOfMaster = role == ClanRole::MASTER;
   if (!clan || (!isOfMaster && role != ClanRole::SUB_MASTER)) return Hide();
   oldPermission = clan->sub_master_permission();
@@ -64,10 +64,10 @@ void Popup_ClanPermission::OnOK() {
   request.set_role(ClanRole::SUB_MASTER);
   request.set_permission(permission);
   Ask(this, request, [this, permission](auto&) {
-    if (const auto& clan = MyPlayer::Get()->Clan()) {
+    if (const auto& clan = MyPlayer::Get()->TClan()) {
       auto changed = std::make_shared<network::TClan>(*clan);
       changed->set_sub_master_permission(permission);
-      MyPlayer::Get()->SetClan(changed);
+      MyPlayer::Get()->SetTClan(changed);
     }
     UIPopup::OnOK();
   });

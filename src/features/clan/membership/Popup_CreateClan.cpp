@@ -102,7 +102,7 @@ class Popup_CreateClan : public UIPopup {
 REGISTER(Popup_CreateClan)
 
 void Popup_CreateClan::Started() {
-  const RecordPtr<network::TClan> mine = MyPlayer::Get()->Clan();
+  const RecordPtr<network::TClan> mine = MyPlayer::Get()->TClan();
   const network::TClan& clan = mine ? *mine : network::TClan::default_instance();
   const bool decides = !mine || MyPlayer::Get()->IsClanMaster();
   txtTitle->SetText(mine ? L("Popup_CreateClan_EditMode") : L("Popup_CreateClan"));
@@ -146,7 +146,7 @@ void Popup_CreateClan::OnOK() {
   const std::string name(Utility::Trim(inputName->Value())), desc(Utility::Trim(inputDesc->Value()));
   if (name.empty()) return void(GameManager::Get().ShowAlert(L("Popup_CreateClan_InputError")));
   if (BadWordFilter::ContainsBadWord(name + "\n" + desc)) return AlertStatus(StatusCode::NAME_CONTAINS_BAD_CHARACTER);
-  MyPlayer::Get()->Clan() ? Change() : Create(name, desc);
+  MyPlayer::Get()->TClan() ? Change() : Create(name, desc);
 }
 
 void Popup_CreateClan::Create(const std::string& name, const std::string& desc) {

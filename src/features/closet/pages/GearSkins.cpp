@@ -48,7 +48,7 @@ REGISTER(Popup_Closet_GearSkin)
 namespace {
 
 const network::TItem& WornAt(int slot) {
-  const auto& worn = MyPlayer::Get()->Player()->clothes().equipments();
+  const auto& worn = MyPlayer::Get()->TPlayer()->clothes().equipments();
   return slot < worn.size() ? worn[slot] : network::TItem::default_instance();
 }
 

@@ -45,7 +45,7 @@ REGISTER(Popup_Closet_Titles)
 void Popup_Closet_Titles::Refresh() {
   constexpr int dungeonTab = 2, otherTab = 3;
   data.emplace();
-  figure->Show(*MyPlayer::Get()->Player());
+  figure->Show(*MyPlayer::Get()->TPlayer());
   goWorn->DestroyChildren();
   Utility::SetTitleUI(GetShownPlayer().title_data_id(), *goWorn);
   const int tab = tabTitle->Selected();
@@ -149,7 +149,7 @@ void Popup_Closet_Title::Refresh() {
   const bool isOwned = bool(GetOwnedLook(resItem->id));
   goPreview->DestroyChildren();
   Utility::SetTitleUI(resItem->id, *goPreview);
-  figure->Show(*MyPlayer::Get()->Player());
+  figure->Show(*MyPlayer::Get()->TPlayer());
   txtDesc->SetText(resItem->desc);
   txtPassive->SetText(GetTitleStatText(*resItem));
   txtEquip->SetText(IsWorn() ? "Popup_Closet_Unequip" : "Popup_Closet_Equip");

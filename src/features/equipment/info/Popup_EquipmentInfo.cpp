@@ -90,7 +90,7 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
   panelRepair->SetActive(IsOwnersView() && (!materials.empty() || isBroken));
   panelDurabilityAlert->SetActive(isBroken);
 
-  std::vector<Node*> cells = Utility::GetRecycleChildren(cellRepairItem.Get(), int(materials.size()));
+  const auto cells = Utility::GetRecycleChildren(cellRepairItem.Get(), int(materials.size()));
   for (size_t i = 0; i < cells.size(); i++) {
     const ResourceItem* material = GetData(*materials[i]);
     const int64_t owned = GetItemCount(*materials[i]);

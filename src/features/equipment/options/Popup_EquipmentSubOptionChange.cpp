@@ -55,7 +55,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   Ref<AnimatedButton> btTicketInfo, btUnlockTicketInfo, btAddRerollCount, btTicket, btChooseChange;
 
   std::vector<OptionSlot> slots;
-  std::vector<Node*> rows;  // one for each slot
+  std::vector<Utility::RecycledChild> rows;  // one for each slot
   int selected = 0;
   std::optional<OptionReview> review;
   bool isChoosing = false;     // the result is the wished one, and is taken unseen

@@ -75,7 +75,8 @@ REGISTER(OptionList)
 
 std::vector<Node*> OptionList::Show(const OptionRows& rows) {
   node->SetActive(!rows.empty());
-  std::vector<Node*> lines = Utility::GetRecycleChildren(goLine.Get(), int(rows.size()));
+  const auto found = Utility::GetRecycleChildren(goLine.Get(), int(rows.size()));
+  std::vector<Node*> lines(found.begin(), found.end());
   for (size_t i = 0; i < rows.size(); i++) {
     const std::string& text = rows[i].text;
     const size_t tab = text.find('\t');
@@ -126,7 +127,8 @@ Tween Pop(Node* node, float scale, float seconds, float delay, Ease ease) {
 
 std::vector<Node*> Utility::RefreshTamaOptions(Node* cell, const ItemPtr& tama, bool withNextOption) {
   const std::vector<TamaLine> lines = tama ? GetTamaLines(*tama, withNextOption) : std::vector<TamaLine>();
-  std::vector<Node*> cells = GetRecycleChildren(cell, int(lines.size()));
+  const auto found = GetRecycleChildren(cell, int(lines.size()));
+  std::vector<Node*> cells(found.begin(), found.end());
   for (size_t i = 0; i < lines.size(); i++) {
     const TamaLine& line = lines[i];
     std::string chance = SFormat("{0:0.##}", RoundDown(line.chance, 2));

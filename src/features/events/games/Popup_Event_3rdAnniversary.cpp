@@ -33,7 +33,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     std::vector<int> ticketIDs;
     for (const ResourceItem* ticket : resTicketItems) ticketIDs.push_back(ticket->id);
     tickets->RefreshGoods(ticketIDs);
-    figure->Show(*MyPlayer::Get()->Player());
+    figure->Show(*MyPlayer::Get()->TPlayer());
     LayBoard();
     UIPopup::Started();
   }

@@ -22,7 +22,7 @@ class Popup_Event_LunarNewYear : public UIPopup {
 
  private:
   void ShowTotals(const GoalRows& totals) {
-    std::vector<Node*> cells = Utility::GetRecycleChildren(objTotalCell.Get(), int(totals.size()));
+    const auto cells = Utility::GetRecycleChildren(objTotalCell.Get(), int(totals.size()));
     if (totals.empty()) return;
     const ResourceAchievement& last = *totals.back();
     sliderTotal->Set(Ratio(float(GetProgress(last)), float(last.completeParam1)));

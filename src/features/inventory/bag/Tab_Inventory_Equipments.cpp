@@ -93,7 +93,7 @@ void Tab_Inventory_Equipments::OnSortEquipments() {
 }
 
 void Tab_Inventory_Equipments::OnUpgrade() {
-  auto worn = SortClothesEquipmentsForUI(MyPlayer::Get()->Player()->clothes());
+  auto worn = SortClothesEquipmentsForUI(MyPlayer::Get()->TPlayer()->clothes());
   auto first = std::ranges::find_if(worn, [](auto* item) { return GetData(*item) != nullptr; });
   OpenScreen(fmt::format("Popup_UpgradeEquipment:{}", first == worn.end() ? 0 : (*first)->id()));
 }

@@ -75,7 +75,7 @@ void Popup_Stats::InitializeUsingToken(const std::vector<std::string>& tokens) {
 
 void Popup_Stats::AskForSheet() {
   if (!MyPlayer::Get()) return Hide();
-  hero->Show(*MyPlayer::Get()->Player());
+  hero->Show(*MyPlayer::Get()->TPlayer());
   MyPlayer::Get()->UpdateStats(this, !hasSheet, [this](bool hasCome) {
     if (!Alive() || hasSheet) return;
     if (hasCome) {

@@ -10,7 +10,6 @@
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
-#include "ui/Nodes.h"
 
 REGISTER(WorldStatView)
 

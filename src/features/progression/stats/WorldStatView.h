@@ -4,6 +4,7 @@
 #include "engine/figures/Particles.h"
 #include "items/cells/Cell_Cost.h"
 #include "rules/StatGrowth.h"
+#include "ui/Nodes.h"
 #include "ui/lists/UITabBar_Old.h"
 
 // One grade of a group of world stats: its sub stats on a ring, its main stat in the middle. Until that is chosen a tap
@@ -54,5 +55,5 @@ class WorldStatView : public Component {
   int selectedSlot = -1;              // the main one comes after the sub stats
   std::optional<int> selectedChoice;  // while the chooser is open
   bool isAwaiting = false;            // the reply to a raise
-  std::vector<Node*> subCells, choiceCells;
+  std::vector<Utility::RecycledChild> subCells, choiceCells;
 };

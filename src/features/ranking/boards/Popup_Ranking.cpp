@@ -47,10 +47,10 @@ void ShowDetails(const ResourceItem& board, const TRanking& row) {
 TRanking OwnRow(const network::GetRankings::Result& result) {
   const MyPlayer& me = *MyPlayer::Get();
   TRanking row = result.my_ranking();
-  if (!row.has_player()) *row.mutable_player() = *me.Player();
+  if (!row.has_player()) *row.mutable_player() = *me.TPlayer();
   if (!row.player().has_details()) row.mutable_player()->mutable_details()->set_power(playState.power);
   row.clear_clan();
-  if (const RecordPtr<network::TClan>& clan = me.Clan()) {
+  if (const RecordPtr<network::TClan>& clan = me.TClan()) {
     row.mutable_clan()->set_id(clan->id());
     row.mutable_clan()->set_name(clan->name());
     row.mutable_clan()->set_emblem_id(clan->emblem_id());

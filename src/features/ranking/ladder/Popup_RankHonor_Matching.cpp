@@ -161,7 +161,7 @@ void Popup_RankHonor_Matching::PlayBattle() {
     const bool isThere = playState.map && playState.map->id == DuelLadder::arena;
     if (!isThere) clientHooks.showFailure(status);
   };
-  SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkDestroyed = true});
+  SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkPopupDestroyed = true});
 }
 
 // Another opponent may just be on the way.

@@ -91,7 +91,7 @@ bool DrawBonusSteps(Node& cell, const ResourceItem& row) {
   }
   const auto& looks = GlobalData::Get().eventBonusCellAssets;
   const Picture *border = row.spriteTopPackageCellBorder.Get(), *plate = row.spriteTopPackageCellIcon.Get();
-  std::vector<Node*> steps = Utility::GetRecycleChildren(pattern, int(goals.size()));
+  const auto steps = Utility::GetRecycleChildren(pattern, int(goals.size()));
   for (size_t i = 0; i < goals.size(); i++) {
     const Parts step{*steps[i]};
     const bool waits = IsClaimable(goals[i]->id), isTaken = MyPlayer::Get()->IsAchievementGotReward(goals[i]->id);
@@ -207,7 +207,7 @@ bool RefreshItemCell(Node* shown, const Offer& given, std::function<void()> resu
   Node& cell = *shown;
   const Parts parts{cell};
   if (Node* mark = cell.Find("MinClanLevel")) {
-    const auto& clan = MyPlayer::Get()->Clan();
+    const auto& clan = MyPlayer::Get()->TClan();
     const bool isTooLow = (clan ? clan->level() : 1) < row.minClanLevel;
     mark->SetActive(isTooLow);
     mark->Find<Label>("Text")->SetText(L("MinClanLevel_F", row.minClanLevel));

@@ -21,7 +21,7 @@ MenuFacts MenuFacts::Of(PlayerMenuType type, const network::TPlayer& target) {
   facts.isDuelMap = playState.map && playState.map->ContainsTag(Tag::MAKGORA);
 
   facts.isClanMate = me.Public().clan_id() != 0 && me.Public().clan_id() == target.public_().clan_id();
-  if (const auto& clan = me.Clan()) {
+  if (const auto& clan = me.TClan()) {
     facts.isClanMaster = clan->master_player_id() == me.ID();
     facts.maySubMasterKick = IsAllowed(*clan, ClanRole::SUB_MASTER, ClanSubMasterPermissionFlag::KICK_CLAN_PLAYER);
   }

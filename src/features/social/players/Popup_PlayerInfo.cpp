@@ -351,7 +351,7 @@ void Popup_PlayerInfo::RequestPreset() {
     if (!GameManager::Get().HandleCommonStatus(result) || result.matches().empty()) return;
     panelRankHonor->SetRankHonor(result.matches(0).away_preset_detail());
   };
-  SendPacket(request, reply, {.checkDestroyed = true});
+  SendPacket(request, reply, {.checkPopupDestroyed = true});
 }
 
 // --- What can be done
@@ -381,7 +381,7 @@ void Popup_PlayerInfo::OnChangeIntroduction() {
     request.set_text(text);
     auto reply = [this](const network::Packet&) { Initialize(playerID); };  // it says nothing else
     auto lost = [](int status) { clientHooks.showFailure(status); };
-    SendPacket(request, reply, {.failed = lost, .checkDestroyed = true});
+    SendPacket(request, reply, {.failed = lost, .checkPopupDestroyed = true});
   };
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
                                                           player->details().introduction(), written, mostLetters);

@@ -95,7 +95,7 @@ void ChatLines::RowClicked(int section, int row) {
   const ChatMessage& line = *shown.rows[row].line;
   if (!line.IsFromOther() || type == ChatType::Direct) return;
   auto show = [isClan = type == ChatType::Clan](network::GetPlayerInfo::Result result) {
-    if (const auto& clan = MyPlayer::Get()->Clan(); clan && isClan) {
+    if (const auto& clan = MyPlayer::Get()->TClan(); clan && isClan) {
       auto member = std::ranges::find(clan->players(), result.player().id(), &network::TPlayer::id);
       if (member != clan->players().end() && member->has_clan())
         *result.mutable_player()->mutable_clan() = member->clan();
