@@ -209,7 +209,7 @@ TEST(PetRules, ADispatchConquersFirstAndEndsWithTheCloseness) {
 TEST(PetRules, ADispatchEarnsByTheMinute) {
   Session game;
   TItem away = Pet(quill, 1, 0, 50);
-  away.set_created_at(uint32_t(worldClock.Time()) - 100 * 60);
+  away.set_created_at(uint32_t(worldClock.ServerTime()) - 100 * 60);
   const auto map = Row<ResourceMap>(R"(<Map ID='7' RequiredConquerPower='1'> <ConquerAddItem ID='-1' Count='3'/>
       <ConquerAddItem ID='-11'/> <ConquerAddItem ID='50702' ProbPercent='50'/></Map>)");
   const DispatchEstimate total = EstimateRewards(away, *map, false), rate = EstimateRewards(away, *map, true);
