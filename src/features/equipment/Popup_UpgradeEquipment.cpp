@@ -15,6 +15,7 @@
 #include "ui/Nodes.h"
 #include "ui/controls/Stepper.h"
 #include "ui/popups/Popup_Text.h"
+#include "ui/texts/GameTexts.h"
 
 ENUM(Reason, NONE, NOT_ENOUGH_MATERIAL, NOT_ENOUGH_CASH, NOT_ENOUGH_GAME_MONEY, NOT_ENOUGH_DURABILITY, NULL_ITEM,
      MAX_LEVEL)
@@ -173,7 +174,7 @@ void Popup_UpgradeEquipment::Draw() {
 void Popup_UpgradeEquipment::RefreshOptions() {
   OptionRows specials;
   for (const OptionData& line : ToElementOptionStats(*Item()))
-    specials.push_back({Utility::ElementStatToSpriteString(line.stat) + " " + ToString(line, "{0}\t{1}")});
+    specials.push_back({Utility::ElementStatToSpriteString(line.stat) + " " + line.ToString("{0}\t{1}")});
   const ResourceSkill* skill = ResourceSkill::Get(Item()->option().weapon_replace_skill_data_id());
   const ResourceItem* weapon = skill ? ResourceItem::Get(skill->defaultItemID) : nullptr;
   if (weapon) specials.push_back({L("Popup_EquipmentInfo_SpecialOption_Weapon"), GetIcon(*weapon)});
