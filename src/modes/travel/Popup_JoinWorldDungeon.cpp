@@ -28,7 +28,9 @@ class Popup_JoinWorldDungeon : public UIPopup {
 
  private:
   const ResourceMap& Origin() const { return GetFirstMapOfWorld(*resMap); }
-  int RequestCount() const { return IsWorldClosed(*resMap) ? GetRequireTicketCount(Origin(), worldClock.Date()) : 0; }
+  int RequestCount() const {
+    return IsWorldClosed(*resMap) ? GetRequireTicketCount(Origin(), worldClock.ServerDateTime()) : 0;
+  }
   void OnJoin();
   void Enter();
 
@@ -51,7 +53,7 @@ void Popup_JoinWorldDungeon::Refresh() {
   txtMapName->SetText(resMap->name);
   lines->Initialize(Localizer::Get().GetList("Popup_JoinWorldDungeon_Desc"),
                     [](const std::string& line, Label& label) { label.SetText(line); });
-  txtLeftTime->SetText(Utility::BeautyTimeDDHHMM(GetEntryLeftTime(worldClock.Date()) / 60));
+  txtLeftTime->SetText(Utility::BeautyTimeDDHHMM(GetEntryLeftTime(worldClock.ServerDateTime()) / 60));
   for (Ref<Image>& icon : imgRequireTicketIcons) icon->SetPicture(ticket ? ticket->sprite.Get() : nullptr);
   txtRequireTicketCount->SetText(Utility::ToMoneyNum(needed));
   txtTicketCount->SetText(Utility::ToMoneyNum(held) + "/" + Utility::ToMoneyNum(needed));
