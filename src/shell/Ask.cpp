@@ -17,7 +17,12 @@ std::shared_ptr<const Question> Question::Begin(Component* asker, AskOptions opt
 }
 
 Question::Question(Component* asker, AskOptions options, bool isAlone)
-    : asker(asker), screen(ScreenOf(asker)), options(std::move(options)), isAlone(isAlone), isOfNobody(!asker) {}
+    : asker(asker),
+      screen(ScreenOf(asker)),
+      options(std::move(options)),
+      isAlone(isAlone),
+      isOfNobody(!asker),
+      isOfPopup(dynamic_cast<UIPopup*>(screen.Get())) {}
 
 // The screen on which it lies, or what is a screen to itself on the lobby.
 EventBehaviour* Question::ScreenOf(const Component* asker) {
@@ -56,9 +61,30 @@ bool Question::End(int status, const std::string& message) const {
 void Question::Lose(int status) const {
   Mark(false);
   const bool isUnseen = !options.withLoading && options.notice == GameManager::Notice::None;  // nobody has asked for it
-  if (!isUnseen) clientHooks.showFailure(status);
+  if (options.tellsLoss || !(isOfPopup || isUnseen)) clientHooks.showFailure(status);
   if (!options.lost) return Fail();
   if (IsHeard()) options.lost();
+}
+
+namespace {
+
+Routine Await(std::function<bool()> isTold, std::function<void()> end) {
+  constexpr double patience = 3;
+  const double until = Time().real + patience;
+  co_await Until([=] { return isTold() || Time().real >= until; });
+  end();
+}
+
+}  // namespace
+
+void Question::AwaitNews(std::function<void()> end) const {
+  if (!options.isTold || options.isTold()) return end();
+  Always()->GetOrAdd<Component>()->Run(Await(options.isTold, std::move(end)));
+}
+
+std::function<bool()> NewsOf(int dataID) {
+  auto now = [dataID] { return MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(dataID) : nullptr; };
+  return [now, before = now()] { return now() != before; };
 }
 
 void Question::Fail() const {
@@ -110,6 +136,7 @@ void Use(Component* asker, const ResourceItem* row, network::UseCashItem request
   if (use.param3) request.set_param3(*use.param3);
   if (use.targetItemID) request.set_target_item_id(*use.targetItemID);
   options.skipRefreshEdge |= row && row->type == ItemType::UTILITY;  // of its many changes the field hears once
+  options.tellsLoss = true;
   auto used = [done, got = use.got, isShown = use.showGotItems](const network::UseCashItem::Result& result) {
     const ItemList added = ToPointers(result.add_items());
     if (done) done();
@@ -259,6 +286,6 @@ void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions optio
 
 void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptions options) {
   if (rewards.empty()) return;
-  auto question = Question::Begin(asker, {}, true);
+  auto question = Question::Begin(asker, {.tellsLoss = true}, true);
   if (question) Always()->GetOrAdd<Component>()->Run(TakeAll(question, rewards, std::move(options)));
 }

@@ -139,12 +139,14 @@ bool TabRow::Select(int index, bool slides) {
     Preferences().SetInt(key, selected);
     Preferences().Flush();
   }
+  if (TellsPages()) {
+    for (const Ref<Node>& page : std::vector(GetTab(selected)->pageObjects)) {
+      if (page) IUITabBarPage::Tell(*page);
+    }
+  }
   Refresh();
   ScrollToSelected();
   SlideHandle(slides);
-  for (const Ref<Node>& page : std::vector(GetTab(selected)->pageObjects)) {
-    if (page) IUITabBarPage::Tell(*page);
-  }
   return true;
 }
 

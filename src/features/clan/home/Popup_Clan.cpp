@@ -53,6 +53,7 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
   void OnCancel() override;
+  void RefreshGoods() override { RefreshGoods(GetGoodsOf("Popup_Clan")); }
   void RefreshGoods(std::vector<int> goodsIDs) override;
 
  private:
@@ -169,7 +170,7 @@ void Popup_Clan::InitClan(const network::TClan& clan) {
 }
 
 void Popup_Clan::RefreshGoods(std::vector<int> goodsIDs) {
-  goods = goodsIDs.empty() ? GetGoodsOf("Popup_Clan") : std::move(goodsIDs);
+  goods = std::move(goodsIDs);
   std::erase_if(goods, [](int id) { return !ResourceItem::Get(id); });
   auto next = goods.begin();
   for (Node* cell : Utility::GetRecycleChildren(cellToken.Get(), int(goods.size()))) {

@@ -378,8 +378,7 @@ void Popup_PlayerInfo::OnChangeIntroduction() {
     network::ChangeIntroduction request;
     request.set_text(text);
     auto reply = [this](const network::Packet&) { Initialize(playerID); };  // it says nothing else
-    auto lost = [](int status) { clientHooks.showFailure(status); };
-    SendPacket(request, reply, {.failed = lost, .checkPopupDestroyed = true});
+    SendPacket(request, reply, {.checkPopupDestroyed = true});
   };
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
                                                           player->details().introduction(), written, mostLetters);
