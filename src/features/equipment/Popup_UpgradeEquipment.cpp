@@ -15,6 +15,7 @@
 #include "ui/Nodes.h"
 #include "ui/controls/Stepper.h"
 #include "ui/popups/Popup_Text.h"
+#include "ui/texts/GameTexts.h"
 
 ENUM(Reason, NONE, NOT_ENOUGH_MATERIAL, NOT_ENOUGH_CASH, NOT_ENOUGH_GAME_MONEY, NOT_ENOUGH_DURABILITY, NULL_ITEM,
      MAX_LEVEL)
