@@ -21,7 +21,7 @@ DuelLadder DuelLadder::Read() {
 
   DuelLadder ladder{.isAvailable = true, .isPlayable = season.isRunning};
   ladder.isHighlighted = ladder.isPlayable && MayEnterLadder(*MyPlayer::Get()) && season.startAt &&
-                         DayOfMonth(*season.startAt) == DayOfMonth(worldClock.Date());
+                         DayOfMonth(*season.startAt) == DayOfMonth(worldClock.ServerDateTime());
   ladder.label =
       ladder.isHighlighted ? L("Popup_RankHonor_Content_SeasonStarted_F", season.number) : ResourceMap::GetName(arena);
   return ladder;

@@ -7,7 +7,7 @@
 struct DuelLadder {
   static constexpr int arena = 70000;
 
-  static LadderSeason Season() { return LadderSeason::At(worldClock.Date()); }
+  static LadderSeason Season() { return LadderSeason::At(worldClock.ServerDateTime()); }
   static bool Playable() { return Season().isRunning; }
 
   bool isAvailable = false;  // on the player's chain

@@ -262,7 +262,7 @@ TEST_F(Dialogs, CallsComeAtTheirTime) {
   at(1002, "first");
   untilAtCallbacks["again"] = {1002, [&] { at(1003, "from a call"); }};
   for (int second = 0; second < 6; second++) {
-    answers.push_back(std::to_string(int(worldClock.Time())));
+    answers.push_back(std::to_string(int(worldClock.ServerTime())));
     RunUntilAtCallbacks();
     Pass(1);
   }

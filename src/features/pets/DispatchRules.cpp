@@ -18,7 +18,7 @@ DispatchWork Dispatch::Work() const {
   AchievementPtr own = goal ? MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id) : nullptr;
   const bool isOpen = own && own->state() < ResourceAchievement::State::COMPLETED;
   const int remaining = isOpen ? Saturate<int>(int64_t(goal->completeParam1) - GoalProgress(*own)) : 0;
-  return WorkOf(*pet, map, startedAt, worldClock.Time(), remaining);
+  return WorkOf(*pet, map, startedAt, worldClock.ServerTime(), remaining);
 }
 
 std::optional<Dispatch> DispatchInSlot(int slot) {

@@ -28,7 +28,7 @@ class Cell_PetDispatch : public Component {
  private:
   void ShowRewards(const std::vector<DispatchReward>& rewards);
   void ShowTimeLeft();
-  int SecondsLeft() const { return std::max(Saturate<int>(std::ceil(double(endsAt) - worldClock.Time())), 0); }
+  int SecondsLeft() const { return std::max(Saturate<int>(std::ceil(double(endsAt) - worldClock.ServerTime())), 0); }
 
   Ref<Node> goEmpty, goOccupied, goClosenessLow, goConquerInProgress, goConquerCompleted;
   Ref<AnimatedButton> btNoneInfo, btClosenessInfo;
@@ -119,8 +119,8 @@ void Cell_PetDispatch::ShowTimeLeft() {
 
 void Tab_Pet_Dispatch::Update() {
   constexpr double period = 10;
-  if (worldClock.Time() < redrawsAt) return;
-  redrawsAt = worldClock.Time() + period;
+  if (worldClock.ServerTime() < redrawsAt) return;
+  redrawsAt = worldClock.ServerTime() + period;
   Redraw();
 }
 

@@ -42,7 +42,7 @@ int Ladder::RankPoint() { return MyPlayer::Get()->Public().rank_point(); }
 
 int Ladder::SearchPrice() {
   const ResourceItem* row = DuelLadder::Season().row;
-  return row ? GetSearchPrice(*row, Entry(), edgeClock.Time()) : 0;
+  return row ? GetSearchPrice(*row, Entry(), edgeClock.ServerTime()) : 0;
 }
 
 double Ladder::SearchCooldownAt() { return Entry().until_at(); }

@@ -137,7 +137,7 @@ ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row)
 }  // namespace
 
 int RankPointOf(const network::TRanking& row) {
-  return int(std::clamp<int64_t>(RankPointOfScore(row.score(), worldClock.OffsetTime()), 0, INT_MAX));
+  return int(std::clamp<int64_t>(RankPointOfScore(row.score(), worldClock.ServerOffsetTime()), 0, INT_MAX));
 }
 
 ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row, int rank) {
@@ -172,22 +172,22 @@ std::chrono::weekday FirstDayOf(const ResourceItem& board) {
 }
 
 double EndOfWeek(const ResourceItem& board) {
-  return Utility::ToSeconds(DateManager::StartOfWeek(worldClock.Date(), FirstDayOf(board)) + days(7));
+  return Utility::ToSeconds(DateManager::StartOfWeek(worldClock.ServerDateTime(), FirstDayOf(board)) + days(7));
 }
 
 double EndOfTwoWeeks(const ResourceItem& board) {
-  return Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.Date(), FirstDayOf(board)));
+  return Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.ServerDateTime(), FirstDayOf(board)));
 }
 
 }  // namespace
 
 double Utility::GetRankingResetTargetTimeAt(const ResourceItem& board) {
   if (board.type != ItemType::RANKING) return 0;
-  if (board.ContainsTag(Tag::DAILY)) return ToSeconds(std::chrono::floor<days>(worldClock.Date()) + days(1));
+  if (board.ContainsTag(Tag::DAILY)) return ToSeconds(std::chrono::floor<days>(worldClock.ServerDateTime()) + days(1));
   if (board.ContainsTag(Tag::WEEKLY)) return EndOfWeek(board);
   if (board.ContainsTag(Tag::BIWEEKLY)) return EndOfTwoWeeks(board);
-  if (board.ContainsTag(Tag::MONTHLY)) return ToSeconds(DateManager::StartOfNextMonth(worldClock.Date()));
-  return worldClock.Time();
+  if (board.ContainsTag(Tag::MONTHLY)) return ToSeconds(DateManager::StartOfNextMonth(worldClock.ServerDateTime()));
+  return worldClock.ServerTime();
 }
 
 double GetCountdownTarget(const ResourceItem& board) {

@@ -111,7 +111,7 @@ void Gallery_Dialogs::Started() { Run(Load()); }
 
 Routine Gallery_Dialogs::Load() {
   co_await LoadData();
-  double now = edgeClock.Time();
+  double now = edgeClock.ServerTime();
   for (auto* left : node->AllInChildren<TextTimeLeft>()) left->SetTargetTimeAt(now + 3725);
   for (auto* timer : node->AllInChildren<TextTimer>()) timer->SetTargetTimeAt(now + 150);
 }

@@ -130,7 +130,7 @@ void Popup_ItemTooltip::ShowBuff(const network::TBuff& buff) {
 }
 
 void Popup_ItemTooltip::ShowTimeLeft() {
-  const int seconds = Saturate<int>(buffEnd - worldClock.Time());
+  const int seconds = Saturate<int>(buffEnd - worldClock.ServerTime());
   txtDesc->SetText(seconds > 0 ? Utility::BeautyTimeHHMMSS(seconds, 2) : "");
 }
 

@@ -26,7 +26,7 @@ void RecordedScreens::EndMissions() {
   for (int id : std::set(me.recordedExpiringMissions)) {
     const network::TAchievement& mission = *me.GetOrCreateAchievementByDataID(id);
     bool isRunning = mission.state() == ResourceAchievement::State::DOING;
-    if (isRunning && (mission.until_at() == 0 || worldClock.Time() <= mission.until_at())) continue;
+    if (isRunning && (mission.until_at() == 0 || worldClock.ServerTime() <= mission.until_at())) continue;
     me.recordedExpiringMissions.erase(id);
     if (!isRunning) continue;
     network::DisableAchievement request;

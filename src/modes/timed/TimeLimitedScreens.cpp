@@ -17,7 +17,7 @@ namespace {
 
 double NextDay() {
   using std::chrono::days;
-  return Utility::ToSeconds(floor<days>(worldClock.Date()) + days(1));
+  return Utility::ToSeconds(floor<days>(worldClock.ServerDateTime()) + days(1));
 }
 
 const ResourceItem* TimeItem() { return ResourceItem::Get(ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER); }
@@ -43,7 +43,7 @@ int Popup_TimeLimited_BuyTime::GetLimitLeft() {
 
 void Popup_TimeLimited_BuyTime::Show(OwnedCall<> callback) {
   if (!Buyable()) return void(GameManager::Get().ShowAlert(L("TimeLimited_BuyTimeAlert")));
-  const DateTime until = worldClock.Date() + std::chrono::minutes(TimeItem()->minutes);
+  const DateTime until = worldClock.ServerDateTime() + std::chrono::minutes(TimeItem()->minutes);
   if (DateManager::GetDate(until) == DateManager::GetTodayDate()) return ConfirmPurchase(callback);
   GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2"), [callback](int answer) {
     if (answer == UIPopup::OK) ConfirmPurchase(callback);

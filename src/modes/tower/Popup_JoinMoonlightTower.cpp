@@ -54,7 +54,7 @@ class Popup_JoinMoonlightTower : public UIPopup {
   void Refresh() override;
   void Resized() override { ScrollToSelected(); }  // when the phone is turned
   void Update() override {
-    if (selectedWave && Utility::Renew(shownSecond, worldClock.OffsetTime())) KeyRefresh();
+    if (selectedWave && Utility::Renew(shownSecond, worldClock.ServerOffsetTime())) KeyRefresh();
   }
 
  private:
@@ -136,7 +136,7 @@ void Popup_JoinMoonlightTower::InitPremium() {
   txtPremiumBought->node->SetActive(pass);
   if (!pass) return;
   const uint32_t until = MyPlayer::Get()->GetItemByDataID(pass->id)->until_at();
-  const int minutes = Saturate<int>((until - worldClock.Time()) / 60);
+  const int minutes = Saturate<int>((until - worldClock.ServerTime()) / 60);
   txtPremiumBought->SetText(
       L("Popup_JoinMoonlightTower_PremiumBought", until ? Utility::BeautyTimeDDHHMM(minutes, 1) : "∞"));
 }

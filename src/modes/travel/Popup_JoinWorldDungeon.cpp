@@ -30,7 +30,7 @@ class Popup_JoinWorldDungeon : public UIPopup {
  private:
   const ResourceMap& Origin() const { return GetFirstMapOfWorld(*resMap); }
   int HeldTickets() const { return MyPlayer::Get()->GetOrCreateItem(Origin().ticket)->count(); }
-  int RequestCount() const { return IsWorldClosed(*resMap) ? GetRequireTicketCount(Origin(), worldClock.Date()) : 0; }
+  int RequestCount() const { return IsWorldClosed(*resMap) ? GetRequireTicketCount(Origin(), worldClock.ServerDateTime()) : 0; }
   void OnJoin();
   void Enter();
 
@@ -63,7 +63,7 @@ void Popup_JoinWorldDungeon::Refresh() {
 void Popup_JoinWorldDungeon::RefreshTicketCount() {
   const ResourceItem* ticket = ResourceItem::Get(Origin().ticket);
   const int held = HeldTickets(), needed = RequestCount();
-  txtLeftTime->SetText(Utility::BeautyTimeDDHHMM(GetEntryLeftTime(worldClock.Date()) / 60));
+  txtLeftTime->SetText(Utility::BeautyTimeDDHHMM(GetEntryLeftTime(worldClock.ServerDateTime()) / 60));
   for (Ref<Image>& icon : imgRequireTicketIcons) icon->SetPicture(ticket ? ticket->sprite.Get() : nullptr);
   txtRequireTicketCount->SetText(Utility::ToMoneyNum(needed));
   txtTicketCount->SetText(Utility::ToMoneyNum(held) + "/" + Utility::ToMoneyNum(needed));

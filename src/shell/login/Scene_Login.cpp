@@ -41,6 +41,7 @@ bool IsUpdateRequired() { return Connections::Get().Awaits() == Awaited::AnUpdat
 
 void Scene_Login::Created() {
   Scene_Base::Created();
+  Config::Init();
   if (!Localizer::Get().TryGetPlain("Yes")) SetTexts(LoginTexts::Find);
   hasLoggedIn &= !World().IsDisconnected();  // who plays on another device now goes on there until somebody taps here
   Connections::Get().Await(Awaited::SignIn);

@@ -182,11 +182,16 @@ void TabRow::ScrollToSelected() {
   Animate(this, from, to, tabHandleMoveDuration, [strip](float x) { strip->SetHorizontalPosition(x); }).SetRealTime();
 }
 
-void TabRow::Follow() {
+Node* TabRow::GetHandleTargetRectTransform() {
   Maybe<UITabElement> tab = GetTab(selected);
-  if (!rtTabHandle || !tab) return;
-  Rect area = tab->node->LaidRect();
-  Place there{tab->node->LocalMatrix() * area.Center(), area.Size()};
+  return tab ? tab->node : rtTabHandle.Get();
+}
+
+void TabRow::OnChangedTabLayout() {
+  const Node* target = GetHandleTargetRectTransform();
+  if (!rtTabHandle || target == rtTabHandle.Get()) return;
+  Rect area = target->LaidRect();
+  Place there{target->LocalMatrix() * area.Center(), area.Size()};
   handleNow = {Lerp(handleBefore.middle, there.middle, handleWay), Lerp(handleBefore.size, there.size, handleWay)};
   rtTabHandle->SetSize(handleNow.size);
   rtTabHandle->SetPosition(handleNow.middle - rtTabHandle->Parent()->LaidRect().Center());

@@ -71,8 +71,11 @@ class TabRow : public Component {
     AddTabDisableCallback(anyTab, owner, std::move(refused));
   }
 
+  Node* GetHandleTargetRectTransform();  // the selected tab; the handle itself when there is none
+  void OnChangedTabLayout();             // places the handle, as each layout does by itself
+
   void Created() override;
-  void Follow() override;
+  void Follow() override { OnChangedTabLayout(); }
 
  protected:
   using FillTab = std::function<void(UITabElement& tab, int index)>;

@@ -89,7 +89,7 @@ const Picture* GetMedalSprite(int level) {
 std::string GetPlayerOnlineText(const network::TPlayerPublic& player, std::string_view color) {
   if (!player.online()) {
     if (player.last_connected_at() == 0) return "-";
-    double ago = worldClock.Time() - player.last_connected_at();
+    double ago = worldClock.ServerTime() - player.last_connected_at();
     return ago <= longAgo ? ToPrettyFormatAgo(int64_t(ago)) : L("OfflineAgo");
   }
   const ResourceMap* map = ResourceMap::Get(player.current_map_id());
@@ -164,9 +164,9 @@ std::string GetInfiniteSign(const Label& label) {
 
 }  // namespace Utility
 
-std::string GetItemCountText(int dataID, int64_t count, bool toFitted) {
+std::string GetItemCountText(int dataID, int64_t count, bool toFitted, int unitCountLimit) {
   if (toFitted && count <= 1) return "";
-  const std::string text = Utility::ToUnitString(count);
+  const std::string text = Utility::ToUnitString(count, unitCountLimit);
   bool isFull = (dataID == ItemIDs::ONI_GEM && count >= Constants::MAX_ITEM_COUNT) ||
                 (dataID == ItemIDs::COIN && count >= Constants::MAX_GAME_MONEY);
   if (!isFull) return text;

@@ -395,7 +395,7 @@ TEST(Ladder, DailyRewardIsTakenOnceADay) {
   OpenLadder();
   TapOn("Popup_RankHonor/DailyReward");
   const int64_t before = Owned(ItemIDs::RANK_HONOR_TOKEN);
-  *UseItemButton::CooldownAt = worldClock.Time() + 2;
+  *UseItemButton::CooldownAt = worldClock.ServerTime() + 2;
   TapOn("Popup_RankHonor_DailyReward/Yes");
   SeesNoMore("Popup_RankHonor_DailyReward");
   EXPECT_EQ(Owned(ItemIDs::RANK_HONOR_TOKEN), before) << "not now";

@@ -65,7 +65,8 @@ void Popup_JoinClan2ndEvent::Started() {
   }
   Popup_JoinRaidGodRoom::Started();
   ShowRules(*objRule, "Popup_JoinClan2ndEvent_Desc");
-  leftTime->SetTargetTimeAt(Utility::ToSeconds(floor<std::chrono::days>(worldClock.Date()) + std::chrono::days(1)));
+  leftTime->SetTargetTimeAt(
+      Utility::ToSeconds(floor<std::chrono::days>(worldClock.ServerDateTime()) + std::chrono::days(1)));
 }
 
 void Popup_JoinClan2ndEvent::Refresh() {
@@ -145,7 +146,7 @@ void ClanRaidScreen::LoadRooms() {
 }
 
 void ClanRaidScreen::CountDown() {
-  leftTime->SetTargetTimeAt(Utility::ToSeconds(StartOfNextWeek(worldClock.Date())));
+  leftTime->SetTargetTimeAt(Utility::ToSeconds(StartOfNextWeek(worldClock.ServerDateTime())));
   leftTime->SetEndAction(this, [this] {
     CountDown();
     Redraw();
@@ -195,7 +196,7 @@ void Popup_JoinClanBossRaidRoom::RefreshBlockPlay() {
   txtName->SetText(resMapSelected->name);
   imgDifficultBar->SetLook(HasRoom() ? "off" : "rest");
   txtPlay->SetText(IsCreatable() ? GetCreateText() : L("Popup_JoinClanBossRaidRoom_Join"));
-  const bool rests = IsSunday(worldClock.Date()) && !QuickMove::debugModeNoLimit;
+  const bool rests = IsSunday(worldClock.ServerDateTime()) && !QuickMove::debugModeNoLimit;
   ShowBlockPlay(rests ? L("Popup_JoinClanBossRaidRoom_SundayLimit") : "");
   if (!(IsCreatable() ? HasTicket() : HasRoom())) btPlay->SetInteractable(false);
 }
@@ -217,7 +218,7 @@ class Popup_JoinClanBossRaidRoom_SingleMap : public ClanRaidScreen {
 
  private:
   void InitPlayButton();
-  static bool CheckInvisibleTime() { return IsLastHourOfWeek(worldClock.Date()); }
+  static bool CheckInvisibleTime() { return IsLastHourOfWeek(worldClock.ServerDateTime()); }
   static bool CheckPlayable();
   void OnJoin() override { JoinClanRoom(); }
   void OnCreate();

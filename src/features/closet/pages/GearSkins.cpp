@@ -105,7 +105,7 @@ void Popup_Closet_GearSkin::RefreshAvatar(const Kind& kind) {
   network::TItem gear;
   gear.set_data_id(skin->id);
   const ResourceItem* avatar = GetData(MyPlayer::Get()->Public().avatar());
-  stage->figure->Show(avatar ? ResourceUnit::Get(avatar->unitID) : nullptr, &gear);
+  stage->figure->Show(avatar ? avatar->Unit() : nullptr, &gear);
 }
 
 std::string Popup_Closet_GearSkin::GetCountText() const {

@@ -106,7 +106,7 @@ void Popup_Closet_Titles::ShowOthers(const ItemRows& titles) {
   for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(goOther.Get(), int(titles.size()))) {
     const ResourceItem& title = *titles[i++];
     ShowTitle(*cell, title, true, 1);
-    const double secondsLeft = GetOwnedLook(title.id)->until_at() - worldClock.Time();
+    const double secondsLeft = GetOwnedLook(title.id)->until_at() - worldClock.ServerTime();
     cell->Find("LeftTime")->SetActive(secondsLeft > 0);
     if (secondsLeft > 0)
       cell->Find("LeftTime")->GetInChildren<Label>()->SetText(Utility::BeautyTimeDDHHMM(int(secondsLeft / 60), 1));

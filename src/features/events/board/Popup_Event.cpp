@@ -8,7 +8,7 @@
 #include "platform/PlatformManager.h"
 #include "ui/OpenScreen.h"
 #include "ui/TextureManager.h"
-#include "ui/layout/Landscape.h"
+#include "ui/layout/SuperLayoutElement.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITabBar_Old.h"
 
@@ -31,8 +31,8 @@ const Picture* KnownPicture(const std::string& name) { return HasPicture(name) ?
 
 // A phone on its side has a height of its own for what is not in a list.
 void SetHeight(Node& holder, float height) {
-  auto* landscape = holder.Get<Landscape>();
-  landscape ? landscape->SetUprightHeight(height) : holder.SetHeight(height);
+  auto* placed = holder.Get<SuperLayoutElement>();
+  placed ? placed->SetUprightHeight(height) : holder.SetHeight(height);
 }
 
 // A weapon stands in while it loads, and one that is known already shows at once. The holder takes the picture's shape,

@@ -15,7 +15,7 @@
 namespace {
 
 const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, false); }
-double SecondsLeft(const network::TItem& field) { return std::max(field.until_at() - edgeClock.Time(), 0.0); }
+double SecondsLeft(const network::TItem& field) { return std::max(field.until_at() - edgeClock.ServerTime(), 0.0); }
 float GrownShare(const network::TItem& field, double secondsLeft) {
   return 1 - std::clamp(float(Ratio(secondsLeft, GrowthMinutes(field) * 60.0)), 0.0f, 1.0f);
 }
@@ -277,7 +277,7 @@ class Popup_Event_SummerFarm : public UIPopup {
   void OnWiki() { ShowAcquisitionWiki(resEvent->id); }
   void OnEventPoint() { Popup_ItemTooltip::Show(resPoint->id); }
   void OnCat() {
-    if (const ResourceItem* shop = GetEventShopItem(*resEvent)) ShowItemPopup(*shop);
+    if (const ResourceItem* shop = GetEventShopItem(*resEvent)) ::ShowPopup(*shop);
   }
 
   Ref<Label> txtTitle, txtFarmLevel, txtFarmRemainLevelPoint, txtCatName;

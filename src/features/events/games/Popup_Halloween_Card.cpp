@@ -180,8 +180,8 @@ class Popup_Halloween_Card : public UIPopup {
         ->SetTitle(L("Popup_Halloween_Card_Guide_Title"))
         .SetDescriptions(Localizer::Get().GetList("Popup_Halloween_Card_Guide_Desc"));
   }
-  void OnShop() { ShowItemPopup(*resEvent, ContentsPopupType::SHOP); }
-  void OnRanking() { ShowItemPopup(*resEvent, ContentsPopupType::RANKING); }
+  void OnShop() { ::ShowPopup(*resEvent, ContentsPopupType::SHOP); }
+  void OnRanking() { ::ShowPopup(*resEvent, ContentsPopupType::RANKING); }
 
   std::vector<const Picture*> cardSprites;  // by Face
   std::vector<int> deckSizes;               // the last one that the player has earned is played

@@ -21,7 +21,7 @@ struct ServerTimeObject {
   std::optional<double> MomentHere() const {
     DateTime date;
     if (std::ranges::count(serverID, Connections::Get().edgeServerID) == 0 || !ReadTableText(at, date)) return {};
-    while (yearly && Utility::ToSeconds(date) < edgeClock.Time()) date = AYearAfter(date);
+    while (yearly && Utility::ToSeconds(date) < edgeClock.ServerTime()) date = AYearAfter(date);
     return Utility::ToSeconds(date);
   }
 
@@ -40,14 +40,14 @@ class EnableAtServerTime : public Component {
 
  public:
   void Created() override {
-    prevUpdate = edgeClock.Time();
+    prevUpdate = edgeClock.ServerTime();
     for (const ServerTimeObject& one : objects) {
       if (auto moment = one.MomentHere()) due.emplace_back(*moment, one.target);
     }
   }
 
   void Update() override {
-    const double now = edgeClock.Time(), before = std::exchange(prevUpdate, now);
+    const double now = edgeClock.ServerTime(), before = std::exchange(prevUpdate, now);
     for (auto& [moment, target] : due) {
       if (before < moment && moment <= now) target->SetActive(true);
     }
@@ -76,7 +76,7 @@ class NewYear : public Component {
  private:
   Routine CountDown(double target) {
     for (;; co_await Seconds(1)) {
-      const double left = target - edgeClock.Time();
+      const double left = target - edgeClock.ServerTime();
       goNumbers->SetActive(left >= 6 && left < 100 * 86400);  // two digits count no more days
       highlight->node->SetActive(left < 6);
       if (left < 0) co_return void(highlight->Play("HappyNewYear"));

@@ -85,7 +85,7 @@ void Tab_Collection_Monster::InitCell(const ResourceItem& title, Node& cell) {
   const ResourceUnit& monster = *ResourceUnit::Get(title.unitIDDefault);
   const ResourceAchievement* lock = ResourceAchievement::Get(monster.testableAchievementID);
   if (lock && me.IsAchievementCompletedOrGotReward(lock->id)) lock = nullptr;
-  const double secondsLeft = me.GetOrCreateItem(title.id)->until_at() - worldClock.Time();
+  const double secondsLeft = me.GetOrCreateItem(title.id)->until_at() - worldClock.ServerTime();
 
   cell.Find<Image>("Frame")->SetPicture(GetGradeFrame(title));
   cell.Find<Image>("Icon")->SetPicture(monster.sprite.Get());

@@ -57,13 +57,12 @@ std::string HelpOf(const KeyedStat& stat) {
 
 StatLine ToStatLine(const StatGroup& group, const Stats& stats) {
   if (group.mainStat == UnitStat::UNKNOWN) return {};
-  const StatGroup& shown = OnThisMap(group);
   std::string key;
-  ReplacePercent(shown.mainStat, key);
-  return {.name = shown.name.empty() ? L(key) : shown.name,
+  ReplacePercent(group.mainStat, key);
+  return {.name = GetName(group).empty() ? L(key) : GetName(group),
           .value = group.GetValueString(GetTotalValue(group, stats), 2) + (group.isPercent ? "%" : ""),
           .help = GetDescription(group, stats),
-          .icon = shown.sprite.Get()};
+          .icon = GetSprite(group)};
 }
 
 StatLine ToStatLine(KeyedStat stat) {

@@ -200,7 +200,7 @@ void Popup_Ranking::Refresh() {
 
 void Popup_Ranking::ShowCountdown() {
   const double target = GetCountdownTarget(Board());
-  const bool isAhead = target > worldClock.Time();
+  const bool isAhead = target > worldClock.ServerTime();
   txtUntilAt->isEndText = PageOf(Board()) == BoardPage::RANK_HONOR;
   txtUntilAt->node->Parent()->SetActive(isAhead || txtUntilAt->isEndText);
   txtUntilAt->SetEndAction(this, [this, isAhead] {

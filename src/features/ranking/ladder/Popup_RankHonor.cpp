@@ -189,13 +189,13 @@ void Popup_RankHonor::OnCancel() {
 
 void Popup_RankHonor::RefreshSeason() {
   const LadderSeason season = DuelLadder::Season();
-  const bool isAhead = season.startAt && *season.startAt > worldClock.Date();
+  const bool isAhead = season.startAt && *season.startAt > worldClock.ServerDateTime();
   const std::optional<DateTime> end = season.isRunning ? season.untilAt : isAhead ? season.startAt : season.nextStartAt;
   const double target = end ? Utility::ToSeconds(*end) : 0;
   txtSeason->SetText(season.row->name);
   txtTimeLeft->formatKey = season.isRunning ? "Popup_RankHonor_Content_Timer_F" : "Popup_RankHonor_Content_Timer_F2";
   txtTimeLeft->isEndText = !season.isRunning;
-  txtTimeLeft->SetEndAction(this, [this, isDue = target > worldClock.Time()] {
+  txtTimeLeft->SetEndAction(this, [this, isDue = target > worldClock.ServerTime()] {
     if (isDue) Redraw();
   });
   txtTimeLeft->SetTargetTimeAt(target);

@@ -93,13 +93,13 @@ void Popup_RankHonor_Matching::Initialize(const Opponent& given) {
   offer = given;
   tab->SelectSilently(0);
   txtTimeLeftBattle->SetEndAction(this, [this] { Hide(); });
-  txtTimeLeftBattle->SetTargetTimeAt(edgeClock.Time() +
+  txtTimeLeftBattle->SetTargetTimeAt(edgeClock.ServerTime() +
                                      GameData::Get().GetFloat("Popup_RankHonor_Matching_AutoCancelSecond", 0));
   Refresh();
   if (!isFirst || !Ladder::autoMode) return;
   panelAutoMode->SetActive(true);
   txtTimeLeftAutoMode->SetEndAction(this, [this] { Run(PlayByItself()); });
-  txtTimeLeftAutoMode->SetTargetTimeAt(edgeClock.Time() + autoStartsIn);
+  txtTimeLeftAutoMode->SetTargetTimeAt(edgeClock.ServerTime() + autoStartsIn);
 }
 
 void Popup_RankHonor_Matching::Started() {

@@ -155,7 +155,8 @@ class Popup_RankHonor_Logs : public UIPopup {
     cell.Find<Label>("Type")->SetText(
         L(isAttack ? "Popup_RankHonor_Logs_Content_OffencePoint" : "Popup_RankHonor_Logs_Content_DefensePoint",
           Utility::AttachSign(change)));
-    cell.Find<Label>("Time")->SetText(Utility::ToPrettyFormatAgo(int64_t(worldClock.Time()) - match.created_at()));
+    cell.Find<Label>("Time")->SetText(
+        Utility::ToPrettyFormatAgo(int64_t(worldClock.ServerTime()) - match.created_at()));
 
     const int point = isAttack ? match.home_player_prev_rank_point() : match.away_player_prev_rank_point();
     cell.Find<Image>("Icon")->SetPicture(

@@ -57,7 +57,7 @@ void Popup_RankHonor_SelectSkill::Started() {
   }
   const bool hasAny = std::ranges::any_of(Skills(), [](auto* skill) { return CountOf(skill) > 0; });
   txtTimeLeft->SetEndAction(this, [this] { OnStart(); });
-  txtTimeLeft->SetTargetTimeAt(edgeClock.Time() + (hasAny ? waitSeconds : withoutChoice));
+  txtTimeLeft->SetTargetTimeAt(edgeClock.ServerTime() + (hasAny ? waitSeconds : withoutChoice));
   Refresh();
 }
 

@@ -72,7 +72,7 @@ void Popup_RankHonor_Character::Refresh() {
   for (int i = 0; i < teamSize; i++) {
     Node& slot = Numbered(*node, "Character", i);
     const ResourceItem* kind = KindOf(team.avatar_item_ids(i));
-    const ResourceUnit* unit = kind ? ResourceUnit::Get(kind->unitID) : nullptr;
+    const ResourceUnit* unit = kind ? kind->Unit() : nullptr;
     slot.Find<Image>("Icon")->SetPicture(unit ? unit->spriteIllustCropped.Get() : nullptr);
     slot.Find<Label>("Name")->SetText(unit ? std::string(unit->name) : "");
     slot.Find("None")->SetActive(!unit);
@@ -88,7 +88,7 @@ void Popup_RankHonor_Character::Refresh() {
 
 void Popup_RankHonor_Character::ShowRow(const ResourceItem* kind, Node& cell) {
   const ItemPtr& owned = MyPlayer::Get()->GetItemByDataID(kind->id);
-  const ResourceUnit* unit = ResourceUnit::Get(kind->unitID);
+  const ResourceUnit* unit = kind->Unit();
   cell.Find<Image>("Face")->SetPicture(unit ? unit->spriteIcon.Get() : nullptr);
   cell.Find<Label>("Name")->SetText(unit ? std::string(unit->name) : "");
   cell.Find("Pick")->SetActive(owned != nullptr);

@@ -86,7 +86,7 @@ AdvertDraw GetSpawnAD(Tag kind) {
   const ResourceItem& product = **found;
   const int64_t delayedUntil = DelayOf(product).Get();
   const auto [left, most] = PurchasesToday(product);
-  AdvertDraw draw{&product, left < 1, left < most && worldClock.Time() < double(delayedUntil)};
+  AdvertDraw draw{&product, left < 1, left < most && worldClock.ServerTime() < double(delayedUntil)};
   if (draw.IsFree()) return draw;
   draw.freeAt = draw.limitReached ? NextMidnight() : double(delayedUntil);
   untilAtCallbacks[Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id)] = {int64_t(draw.freeAt),
@@ -95,7 +95,7 @@ AdvertDraw GetSpawnAD(Tag kind) {
 }
 
 void DelayAdvertDraw(const ResourceItem& product) {
-  DelayOf(product).Set(int64_t(worldClock.Time()) + product.clientBuyDelay);
+  DelayOf(product).Set(int64_t(worldClock.ServerTime()) + product.clientBuyDelay);
   BadgeSource::AskAgain("Gacha");
 }
 
@@ -160,7 +160,7 @@ Streak GetStreak(Tag kind) {
   const network::TItem* record = GetSpawnInfo(kind);
   const ResourceItem* row = record ? ResourceItem::Get(DrawKind::Of(kind)->recordID) : nullptr;
   if (!row) return {};
-  const int level = CountedIn(Period::WEEK, Me(), row->id, worldClock.Date());
+  const int level = CountedIn(Period::WEEK, Me(), row->id, worldClock.ServerDateTime());
   const ConditionValue<float>& ratios = ExtraCardsBy(*row);
   return {ratios.Get(level) * 100, ratios.Get(ratios.Count()) * 100, IsEventTriggerForBonus3(ratios.Count())};
 }

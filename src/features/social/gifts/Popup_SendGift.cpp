@@ -150,7 +150,7 @@ void Popup_SendGift_List::Refresh() {
 
 void Popup_SendGift_List::Choose(const network::TItem& item) {
   const ResourceItem& row = *GetData(item);
-  if (const Verdict may = MaySend(*MyPlayer::Get(), row, worldClock.Date());
+  if (const Verdict may = MaySend(*MyPlayer::Get(), row, worldClock.ServerDateTime());
       may.status == StatusCode::SEND_TOO_MANY_ITEMS)
     return GameManager::Get().ShowToast(TextOf(may), toastSeconds);
   Hide();
