@@ -108,9 +108,9 @@ void Popup_Clan::Started() {
 
 void Popup_Clan::RequestClan() {
   const OwnedCall<bool> loaded{this, [this](bool hasWorked) { HandleLoaded(hasWorked); }};
-  awaited += 2;
-  Clan::GetClanItems(true, loaded);
-  Clan::GetClan(true, loaded);
+  awaited++;
+  Clan::GetClanItems(true,
+                     {this, [loaded](bool hasWorked) { hasWorked ? Clan::GetClan(true, loaded) : loaded(false); }});
 }
 
 void Popup_Clan::HandleLoaded(bool hasWorked) {

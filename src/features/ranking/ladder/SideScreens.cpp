@@ -130,7 +130,7 @@ class Popup_RankHonor_Logs : public UIPopup {
     tableLogs->node->SetActive(false);
     auto request = About<network::GetMatches>(MyPlayer::Get()->ID());
     request.set_mode(RoomMode::RANK_HONOR);
-    Load(this, request, [this](const network::GetMatches::Result& result) {
+    auto show = [this](const network::GetMatches::Result& result) {
       matches.assign(result.matches().begin(), result.matches().end());
       tableLogs->node->SetActive(true);
       tableLogs->Initialize(
@@ -139,7 +139,8 @@ class Popup_RankHonor_Logs : public UIPopup {
             const network::TMatch& match = At(matches, row);
             ShowPlayerInfo(IsAttack(match) ? match.home_player_id() : match.away_player_id());
           });
-    });
+    };
+    Load(this, request, show, {.tellsLoss = true});
   }
 
  private:

@@ -176,7 +176,7 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
  public:
   void Started() override {
     grid->filled.Set(this, [](Cell_Item& cell) {
-      cell.ShowEquipped(cell.titem && IsWorn(*cell.titem)).ShowLocked(cell.titem && IsLocked(*cell.titem));
+      cell.ShowEquipped(cell.titem && IsWorn(*cell.titem)).ShowLocked(cell.titem && IsLocked(cell.titem->id()));
     });
     grid->tapped.Set(this, [this](const ItemPtr& item) { Propose(item->id()); });
     PlacingEditor::Started();
