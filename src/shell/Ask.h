@@ -96,12 +96,14 @@ void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptio
 struct ItemUse {
   std::optional<int> param1 = {}, param2 = {}, param3 = {};
   std::optional<int64_t> targetItemID = {};
+  std::function<void(const ItemList& added)> got = {};
+  bool showGotItems = false;  // to the player
 };
 void UseCashItem(Component* asker, int64_t itemID, const ItemUse& use = {}, std::function<void()> done = {},
                  AskOptions options = {});
-// The one of that kind; false when there is none.
+// The one of that kind; false when there is none. With `isForce` the server decides which, if any.
 bool UseCashItemByDataID(Component* asker, int dataID, const ItemUse& use = {}, std::function<void()> done = {},
-                         AskOptions options = {});
+                         AskOptions options = {}, bool isForce = false);
 
 bool IsAsking(const Component* asker);
 

@@ -220,7 +220,7 @@ TEST_F(Dialogs, CentreLabelsOpenAtOnceDriftUpwardsAndGo) {
 
 TEST_F(Dialogs, MasksCoverAndUncover) {
   auto mask = game.ShowPopup<Popup_Mask>();
-  mask->Initialize(1, 1);
+  mask->Initialize(1, 1, 0);
   Pass(1.05);
   EXPECT_GT(mask->node->Find("Mask")->opacity, 0.9f);
   Pass(1.1);

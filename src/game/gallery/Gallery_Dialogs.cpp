@@ -94,7 +94,7 @@ const std::map<std::string, Sample, std::less<>> samples = {
                                                 {longText, Repeated(longText, 8), "Be kind."});
      }},
     {"language", [](Component*, GameManager& game) { game.ShowPopup("Popup_Language"); }},
-    {"mask", [](Component*, GameManager& game) { game.ShowPopup<Popup_Mask>()->Initialize(0.6f, 0.6f); }},
+    {"mask", [](Component*, GameManager& game) { game.ShowPopup<Popup_Mask>()->Initialize(0.6f, 0.6f, 0); }},
     {"terms", [](Component*, GameManager& game) { game.ShowPopup<Popup_Policy>()->Initialize(false); }},
     {"delete account", [](Component*, GameManager& game) { game.ShowPopup("Popup_DeleteAccount"); }},
     // These two end the program.

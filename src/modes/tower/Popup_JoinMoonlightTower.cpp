@@ -58,6 +58,8 @@ class Popup_JoinMoonlightTower : public UIPopup {
   }
 
  private:
+  void InitFloor();
+  void SetFloor(const ResourceMap::Wave* wave);
   void InitPremium();
   void ScrollToSelected();
   void ShowFloor(const ResourceMap::Wave& wave, Node& cell);
@@ -109,16 +111,21 @@ void Popup_JoinMoonlightTower::ScrollToSelected() {
 
 void Popup_JoinMoonlightTower::Refresh() {
   if (!selectedWave) return;
-  table->Initialize(
-      this, int(floors.size()), [this](int row, Node& cell) { ShowFloor(*At(floors, row), cell); },
-      [this](int row) {
-        selectedWave = At(floors, row);
-        Refresh();
-      });
+  InitFloor();
   objChestDisable->SetActive(GetHighestFloor(*resMap) < 1);
   InitPremium();
   ShowSelected();
   KeyRefresh();
+}
+
+void Popup_JoinMoonlightTower::InitFloor() {
+  table->Initialize(
+      this, int(floors.size()), [this](int row, Node& cell) { ShowFloor(*At(floors, row), cell); },
+      [this](int row) { SetFloor(At(floors, row)); });
+}
+
+void Popup_JoinMoonlightTower::SetFloor(const ResourceMap::Wave* wave) {
+  if (std::exchange(selectedWave, wave) != wave) Refresh();
 }
 
 void Popup_JoinMoonlightTower::InitPremium() {

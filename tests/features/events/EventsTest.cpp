@@ -543,16 +543,16 @@ TEST(Events, TheWheelCountsDownAndClosesAtItsEnd) {
   end.reset();
 }
 
-TEST(Events, OnlyAMapWithHoursHasANextEntry) {
+TEST(Events, AMapWithoutHoursHasTheLastEntryThatIsKnown) {
   Session game;
-  OpenLink("Popup_Event");
+  std::vector<std::optional<DateTime>> heard;
   for (int mapID : {oldYear, pond}) {
-    auto heard = std::make_shared<std::optional<bool>>();
-    GetJoinableNextTime(GameManager::Get().GetPopup("Popup_Event").Get(), *ResourceMap::Get(mapID),
-                        [heard](auto next) { *heard = next.has_value(); });
-    WaitFor("the answer", [heard] { return heard->has_value(); });
-    EXPECT_EQ(**heard, mapID == oldYear);
+    const size_t before = heard.size();
+    GetJoinableNextTime(*ResourceMap::Get(mapID), [&heard](auto next) { heard.push_back(next); });
+    WaitFor("the answer", [&] { return heard.size() > before; });
   }
+  EXPECT_TRUE(heard[0]);
+  EXPECT_EQ(heard[0], heard[1]);
 }
 
 TEST(Events, TheirRankingsShowScores) {

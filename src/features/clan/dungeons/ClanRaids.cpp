@@ -218,6 +218,7 @@ class Popup_JoinClanBossRaidRoom_SingleMap : public ClanRaidScreen {
 
  private:
   void InitPlayButton();
+  static bool CheckInvisibleTime() { return IsLastHourOfWeek(worldClock.ServerDateTime()); }
   static bool CheckPlayable();
   void OnJoin() override { JoinClanRoom(); }
   void OnCreate();
@@ -243,7 +244,7 @@ void Popup_JoinClanBossRaidRoom_SingleMap::Refresh() {
   const ResourceUnit* unit = ResourceUnit::Get(resMapSelected->bossID);
   imgScene->SetPicture(resMap->spriteBar.Get());
   imgBossPicture->SetPicture(boss->Show(unit) || !unit ? nullptr : unit->sprite.Get());
-  goBlockPlay->SetActive(IsLastHourOfWeek(worldClock.ServerDateTime()) && !QuickMove::debugModeNoLimit);
+  goBlockPlay->SetActive(CheckInvisibleTime() && !QuickMove::debugModeNoLimit);
   InitPlayButton();
 }
 
@@ -268,7 +269,7 @@ void Popup_JoinClanBossRaidRoom_SingleMap::OnCreate() {
 
 bool Popup_JoinClanBossRaidRoom_SingleMap::CheckPlayable() {
   if (!CheckWeeklyLimit()) return false;
-  if (!IsLastHourOfWeek(worldClock.ServerDateTime())) return true;
+  if (!CheckInvisibleTime()) return true;
   Game().ShowAlert(L("Popup_JoinClanBossRaidRoom_NoEntry"));
   return false;
 }

@@ -96,7 +96,7 @@ REGISTER(Popup_RankHonor)
 static GameManager& Game() { return GameManager::Get(); }
 
 void Popup_RankHonor::Started() {
-  const Verdict mayEnter = MayEnterLadder(*MyPlayer::Get());
+  const Verdict mayEnter = CheckRequirements(*MyPlayer::Get());
   if (!mayEnter) Game().ShowAlert(TextOf(mayEnter));
   if (!mayEnter || !DuelLadder::Season().row) return Hide();
   const Ladder::Guides due = Ladder::ShowGuide();

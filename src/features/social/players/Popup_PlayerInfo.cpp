@@ -367,10 +367,7 @@ void Popup_PlayerInfo::OnGiveHonor(bool increase) {
 
 void Popup_PlayerInfo::OnAddFriend() {
   btAddFriend->node->SetActive(false);
-  auto done = [this](bool hasWorked) {
-    if (IsOpen()) btAddFriend->node->SetActive(!hasWorked);
-  };
-  FriendManager::Get().AddFriend(playerID, {this, done});
+  FriendManager::Get().AddFriend(playerID);
 }
 
 void Popup_PlayerInfo::OnChangeIntroduction() {
