@@ -28,7 +28,7 @@ network::WriteChat Line(int number, const Chat& chat, int64_t senderID) {
   line.set_id(1000 + number);
   line.set_sender_id(senderID);
   line.set_sender_name(fmt::format("Player{}", senderID));
-  line.set_created_at(uint32_t(worldClock.Time()));
+  line.set_created_at(uint32_t(worldClock.ServerTime()));
   line.set_text(fmt::format(
       "{} {}", number,
       number % 3 ? "Anyone for the Moon Tower? Two seats left, and tea for all." : "오늘 밤 갈대 둑에 먹물이 많아요."));

@@ -73,7 +73,7 @@ class Crowd {
     move.set_vel_y(std::cos(angle));
     move.set_dir_x(-std::sin(angle));
     move.set_state(UnitState::RUNNING);
-    move.set_timestamp(edgeClock.Time());
+    move.set_timestamp(edgeClock.ServerTime());
     field->GetUnitByID(id + 1)->HandleUnitMove(move);
   }
 

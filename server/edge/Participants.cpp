@@ -77,7 +77,7 @@ void RoomRun::HandOnStick() {
 
 void RoomRun::Admit(EdgePlayer& player) {
   Demand(HasPowerFor(PowerOf(player.Me()), map));
-  Demand(MayEnter(player.Me(), map, MayPay(player.Me(), Price(player.Me())) ? Verdict() : tooFewTickets));
+  Demand(MayEnter(player.Me(), map, bool(MayPay(player.Me(), Price(player.Me())))));
   Demand(IsOn(map.GetMainMap().id, ServerDate()));
   Demand(IsOpenNow(map));
 }

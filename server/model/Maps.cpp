@@ -16,7 +16,7 @@ const std::vector<int>& EntryHoursOf(const ResourceMap& map) {
 Verdict IsOpenNow(const ResourceMap& map) {
   const std::vector<int>& hours = EntryHoursOf(map);
   const bool isOpen = hours.empty() || GetEntryTime(hours, map.joinableUntil, ServerSeconds()) <= ServerSeconds();
-  return isOpen ? Verdict() : notAtThisHour;
+  return isOpen ? Verdict() : VerdictOn(BlockPlayReason::NOT_ENTRY_TIME, map);
 }
 
 Verdict IsDrawnThisWeek(const ResourceMap& map) {
@@ -34,7 +34,7 @@ Verdict IsWorldOpen(Account& account, const ResourceMap& map) {
 }
 
 void KeepBestResult(Account& account, const ResourceMap& map, int reached) {
-  if (reached <= BestOf(account, map).reached) return;
+  if (reached <= BestOf(account, map).reached || RewardsOf(map, reached).empty()) return;
   BestResult.Set(RecordOf(account, ItemIDs::MAP_DAILY_PLAY_0 + map.id), reached);
 }
 

@@ -14,6 +14,6 @@ Verdict IsDrawnThisWeek(const ResourceMap& map);  // as ranked conquests have to
 Verdict IsWorldOpen(Account& account, const ResourceMap& map);  // this week
 
 // How far a run has come: rules/Best.h.
-void KeepBestResult(Account& account, const ResourceMap& map, int reached);
+void KeepBestResult(Account& account, const ResourceMap& map, int reached);  // of those that have earned something
 Gifts DrawMapRewards(Account& account, const ResourceMap& map, int reached, int times = 1);  // nothing is given yet
 Gifts GiveMapRewards(Account& account, const ResourceMap& map, int reached, int times = 1);  // with the day's bonus

@@ -22,8 +22,8 @@ double GetSystemTime();  // the device's clock right now and on any thread; a fr
 struct ServerClock {
   double ahead = 0;
 
-  double Time() const { return ::Time().utc + ahead; }
-  int OffsetTime() const { return Utility::ToOffsetSeconds(Date()); }
-  DateTime Date() const { return Utility::FromSeconds(Time()); }
+  double ServerTime() const { return ::Time().utc + ahead; }
+  int ServerOffsetTime() const { return Utility::ToOffsetSeconds(ServerDateTime()); }
+  DateTime ServerDateTime() const { return Utility::FromSeconds(ServerTime()); }
 };
 inline ServerClock worldClock, edgeClock;

@@ -1,9 +1,12 @@
 #include "core/Config.h"
 
+#include <atomic>
 #include <cstdlib>
+#include <deque>
 #include <pugixml.hpp>
 
 #include "core/Parse.h"
+#include "core/XmlNodes.h"
 #include "engine/base/Log.h"
 #include "engine/files/Content.h"
 #include "engine/storage/PreferenceStore.h"
@@ -53,10 +56,18 @@ Config ReadAll() {
   return config;
 }
 
-Config& Current() {
-  static Config config = ReadAll();
+std::vector<std::string> overrides;
+
+Config ReadWithOverrides() {
+  Config config = ReadAll();
+  config.isForTests |= !overrides.empty();
+  for (const std::string& document : overrides) config.Read(document);
   return config;
 }
+
+// The last one counts. The others stay: they may be read on another thread.
+auto& configs = *new std::deque<Config>;
+std::atomic<const Config*> current = nullptr;
 
 }  // namespace
 
@@ -65,17 +76,13 @@ void Config::Read(std::string_view document) {
   if (auto result = xml.load_buffer(document.data(), document.size()); !result) {
     LogError("The configuration is damaged: {}", result.description());
   }
-  auto find = [&](std::string_view name) {  // the first one, however deep it stands
-    return xml.find_node([name](const pugi::xml_node& node) { return name == node.name(); });
-  };
-  for (auto& [name, field] : texts) {
-    if (auto node = find(name)) this->*field = Utility::WithLineBreaks(node.child_value());
-  }
+  for (auto& [name, field] : texts) this->*field = Utility::GetChildText(xml, name, this->*field);
   for (auto& [name, field] : numbers) {
-    auto node = find(name);
-    const auto number = Utility::TryParse<int>(node.child_value());
-    if (number) this->*field = *number;
-    if (node && !number) LogWarning("The configuration: {} is no number", name);
+    try {
+      this->*field = Utility::GetChildInt(xml, name, this->*field);
+    } catch (const std::exception& error) {
+      LogWarning("The configuration's {}: {}", name, error.what());
+    }
   }
 }
 
@@ -85,11 +92,20 @@ const std::string& Constants::SERVER_HOST() {
 const std::string& Constants::UPDATE_URL_PREFIX() { return Config::Get().updateUrlPrefix; }
 const std::string& Constants::UPDATE_ORIGIN_URL_PREFIX() { return Config::Get().updateOriginUrlPrefix; }
 
-const Config& Config::Get() { return Current(); }
+const Config& Config::Get() {
+  static const Config& first = Init();
+  (void)first;
+  return *current;
+}
+
+const Config& Config::Init() {
+  current = &configs.emplace_back(ReadWithOverrides());
+  return *current;
+}
 
 void Config::Override(std::string_view document) {
-  Current().isForTests = true;
-  Current().Read(document);
+  overrides.emplace_back(document);
+  Init();
 }
 
 int CurrentBundleVersion::Fitting() { return Utility::GetVersionInt(version) / 1000 * 1000; }

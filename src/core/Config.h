@@ -31,6 +31,7 @@ struct Config {
   // From Config.xml of the content, from Debug.Build.xml there, which test builds bring, and then from the file that
   // the environment variable CONFIG names.
   static const Config& Get();
+  static const Config& Init();                      // reads them again
   static void Override(std::string_view document);  // for a program that has its servers inside
 };
 

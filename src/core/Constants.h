@@ -5,8 +5,6 @@
 
 #include "engine/base/Enum.h"
 
-ENUM(CollisionLayer, Platforms, Players, Players_Hit, Map_Events, Dangers)
-
 namespace Constants {
 
 constexpr int MAX_GRADE = 8, MAX_ITEM_COUNT = 2'000'000'000;
@@ -15,6 +13,12 @@ constexpr int QUICK_JOIN_ROOM_ID = -5000, SHOP_ROOM_ID = -6000, CLAN_ROOM_ID = -
 constexpr int64_t MAX_GAME_MONEY = 5'000'000'000'000'000'000;
 constexpr const char* SUBSET = "veraveda";  // the stem of what asset folders are called
 constexpr bool DEVELOPMENT_MODE = false, IGNORE_ASSETBUNDLE = false;
+
+// What things on a map collide with, as older map files call it
+namespace Layers {
+constexpr const char *PLATFORMS = "Platforms", *PLAYERS = "Players", *PLAYERS_HIT = "Players_Hit",
+                     *MAP_EVENTS = "Map_Events", *DANGERS = "Dangers";
+}
 
 // Bits
 namespace AssetBundleType {

@@ -68,5 +68,5 @@ bool Utility::CheckStartUntilAt(std::optional<DateTime> startAt, std::optional<D
                                 bool checkUntilAt) {
   if (!checkStartAt) startAt.reset();
   if (!checkUntilAt) untilAt.reset();
-  return IsWithinDates(startAt, untilAt, worldClock.Date());
+  return IsWithinDates(startAt, untilAt, worldClock.ServerDateTime());
 }

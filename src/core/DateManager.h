@@ -9,12 +9,12 @@ namespace DateManager {
 
 using std::chrono::weekday;
 
-int GetDate(DateTime time);                                    // 20250307
-int GetYearMonthInteger(DateTime now = worldClock.Date());     // 202503
-int GetYearWeekInteger(DateTime now = worldClock.Date());      // 202510, with the year that the week belongs to
-int GetYearBiweeklyInteger(DateTime now = worldClock.Date());  // even weeks pair with the odd ones after them
+int GetDate(DateTime time);                                           // 20250307
+int GetYearMonthInteger(DateTime now = worldClock.ServerDateTime());  // 202503
+int GetYearWeekInteger(DateTime now = worldClock.ServerDateTime());   // 202510, with the year that the week belongs to
+int GetYearBiweeklyInteger(DateTime now = worldClock.ServerDateTime());  // even weeks pair with the odd ones after them
 inline int GetIso8601WeekOfYear(DateTime time) { return GetYearWeekInteger(time) % 100; }
-inline int GetTodayDate() { return GetDate(worldClock.Date()); }
+inline int GetTodayDate() { return GetDate(worldClock.ServerDateTime()); }
 
 DateTime StartOfWeek(DateTime time, weekday startOfWeek = std::chrono::Monday);
 DateTime StartOfBiweekly(DateTime time, weekday startOfWeek = std::chrono::Monday);

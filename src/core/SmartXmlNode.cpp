@@ -2,14 +2,13 @@
 
 #include <stdexcept>
 
-#include "core/Letters.h"
 #include "core/Parse.h"
 
 TXMLAttribute::TXMLAttribute(std::string_view name, std::string_view text)
-    : name(name), text(Utility::WithLineBreaks(text)), nameKey(name) {}
+    : name(name), text(Utility::WithLineBreaks(text)), nameKey(StringKey::GetStringKey(name)) {}
 
 TXMLElement::TXMLElement(std::string_view name, std::string_view text, std::vector<TXMLAttribute> given)
-    : name(name), text(Utility::WithLineBreaks(text)), nameKey(name) {
+    : name(name), text(Utility::WithLineBreaks(text)), nameKey(StringKey::GetStringKey(name)) {
   for (TXMLAttribute& attribute : given) {
     if (HasAttribute(attribute.nameKey)) throw std::invalid_argument(this->name + " has two " + attribute.name);
     attributes.push_back(std::move(attribute));
@@ -61,67 +60,12 @@ const std::string* TXMLElement::GetAttribute(StringKey key) const {
   return found == attributes.end() ? nullptr : &found->text;
 }
 
-std::string TXMLElement::InnerText() const {
-  std::string inner = text;
-  for (const TXMLElement& child : children) inner += child.InnerText();
-  return inner;
-}
-
-const TXMLElement* TXMLElement::FindDescendant(StringKey key) const {
-  for (const TXMLElement& child : children) {
-    if (child.nameKey == key) return &child;
-    if (const TXMLElement* found = child.FindDescendant(key)) return found;
-  }
-  return nullptr;
-}
-
-std::string TXMLElement::GetChildText(StringKey key, std::string_view otherwise) const {
-  const TXMLElement* found = FindDescendant(key);
-  return found ? found->InnerText() : std::string(otherwise);
-}
-
-std::string TXMLElement::GetChildLocalizedText(StringKey key, std::string_view otherwise) const {
-  const std::string own = GetChildText(key.Localized());
-  return own.empty() ? GetChildText(key, otherwise) : own;
+std::string_view TXMLElement::GetChildText(StringKey key, std::string_view otherwise) const {
+  const TXMLElement* child = GetChild(key);
+  return child ? child->Text() : otherwise;
 }
 
 std::string_view TXMLElement::GetAttributeText(StringKey key, std::string_view otherwise) const {
   const std::string* value = GetAttribute(key);
   return value ? *value : otherwise;
-}
-
-namespace {
-
-template <class T>
-T Read(const TXMLElement* element, T otherwise) {
-  return element ? Utility::Parse<T>(element->InnerText()) : otherwise;
-}
-
-template <class T>
-T Read(const std::string* attribute, T otherwise) {
-  return attribute ? Utility::Parse<T>(*attribute) : otherwise;
-}
-
-}  // namespace
-
-bool TXMLElement::GetChildBoolean(StringKey key, bool otherwise) const {
-  const TXMLElement* found = FindDescendant(key);
-  if (!found) return otherwise;
-  const std::string flag = Utility::ToLowerFast(std::string(Utility::Trim(found->InnerText())));
-  if (flag != "true" && flag != "false") throw std::invalid_argument("\"" + flag + "\" is neither true nor false");
-  return flag == "true";
-}
-
-int TXMLElement::GetChildInt(StringKey key, int otherwise) const { return Read(FindDescendant(key), otherwise); }
-int64_t TXMLElement::GetChildLong(StringKey key, int64_t otherwise) const {
-  return Read(FindDescendant(key), otherwise);
-}
-float TXMLElement::GetChildFloat(StringKey key, float otherwise) const { return Read(FindDescendant(key), otherwise); }
-
-int TXMLElement::GetAttributeInt(StringKey key, int otherwise) const { return Read(GetAttribute(key), otherwise); }
-int64_t TXMLElement::GetAttributeLong(StringKey key, int64_t otherwise) const {
-  return Read(GetAttribute(key), otherwise);
-}
-float TXMLElement::GetAttributeFloat(StringKey key, float otherwise) const {
-  return Read(GetAttribute(key), otherwise);
 }

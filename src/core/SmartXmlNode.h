@@ -39,21 +39,9 @@ class TXMLElement {
   bool HasChild(StringKey key) const { return GetChild(key); }
   bool HasAttribute(StringKey key) const { return GetAttribute(key); }
 
-  std::string InnerText() const;                           // with that of all children
-  const TXMLElement* FindDescendant(StringKey key) const;  // the first, in the order of the file
-
-  // All that is in the first descendant of this name. An empty one gives "", an absent one gives `otherwise`, and so do
-  // attributes. A text that isn't what it should be throws.
-  std::string GetChildText(StringKey key, std::string_view otherwise = {}) const;
-  std::string GetChildLocalizedText(StringKey key, std::string_view otherwise = {}) const;  // "Desc_Korean"
-  bool GetChildBoolean(StringKey key, bool otherwise = false) const;
-  int GetChildInt(StringKey key, int otherwise = 0) const;
-  int64_t GetChildLong(StringKey key, int64_t otherwise = 0) const;
-  float GetChildFloat(StringKey key, float otherwise = 0) const;
+  // `otherwise` when there is none; an empty one gives "". Numbers and the like: data/XmlReaders.h
+  std::string_view GetChildText(StringKey key, std::string_view otherwise = {}) const;
   std::string_view GetAttributeText(StringKey key, std::string_view otherwise = {}) const;
-  int GetAttributeInt(StringKey key, int otherwise = 0) const;
-  int64_t GetAttributeLong(StringKey key, int64_t otherwise = 0) const;
-  float GetAttributeFloat(StringKey key, float otherwise = 0) const;
 
  protected:
   void AddContent(const pugi::xml_node& node, bool withCData);

@@ -10,8 +10,10 @@
 class StringKey {
  public:
   template <size_t N>
-  consteval StringKey(const char (&name)[N]) : StringKey(std::string_view(name, N - 1)) {}
-  constexpr explicit StringKey(std::string_view name) { Append(name); }
+  consteval StringKey(const char (&name)[N]) {
+    Append({name, N - 1});
+  }
+  static constexpr StringKey GetStringKey(std::string_view name) { return StringKey() + name; }
 
   // The key of the name with this at its end.
   constexpr StringKey operator+(std::string_view end) const {
@@ -20,12 +22,14 @@ class StringKey {
     return longer;
   }
   // The key of the name's variant for the player's language: "Name_English".
-  StringKey Localized() const { return *this + "_" + GetLanguage(); }
+  StringKey GetLocalizedStringKey() const { return *this + "_" + GetLanguage(); }
 
   constexpr bool operator==(const StringKey&) const = default;
 
  private:
   friend std::hash<StringKey>;
+
+  constexpr StringKey() = default;
 
   constexpr void Append(std::string_view text) {
     for (char c : text) {

@@ -7,7 +7,7 @@
 
 void RunUntilAtCallbacks() {
   std::vector<std::function<void()>> due;
-  auto now = int64_t(worldClock.Time());
+  auto now = int64_t(worldClock.ServerTime());
   std::erase_if(untilAtCallbacks, [&](auto& entry) {
     auto& [at, call] = entry.second;
     if (at < now) due.push_back(std::move(call));

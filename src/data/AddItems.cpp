@@ -38,6 +38,8 @@ AddItem::AddItem() {
   if (probPercent < 0) throw std::runtime_error("AddItem.probPercent is less than 0");
 }
 
+AddItem::AddItem(float weight) : weight(weight) { count = minCount = maxCount = days = price = cashPrice = prob = 0; }
+
 const Picture* AddItem::GetSprite() const {
   if (!sprite.name.empty()) return sprite.Get();
   const ResourceItem* item = ResourceItem::Get(id);

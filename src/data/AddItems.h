@@ -41,15 +41,18 @@ struct AddItem {
   FIELD(bool, clientBold);
   FIELD(SpritePath, sprite);  // in place of the item's own
 
-  AddItem();  // throws for a line that could never be drawn
-  explicit AddItem(float weight) : weight(weight) { count = minCount = maxCount = 0; }
+  AddItem();                       // throws for a line that could never be drawn
+  explicit AddItem(float weight);  // gives nothing
 
-  float Prob() const { return probPercent / 100; }
+  float Prob() const { return prob; }
   int MostCount() const { return maxCount + (bonusPercent > 0); }
   const Picture* GetSprite() const;
   std::string GetCountText() const;  // "", "5", "1 ~ 4", "0 ~ 1"
   int GetSize(int seed) const;
   bool IsValid() const;  // now
+
+ private:
+  float prob = probPercent / 100;
 };
 
 // All lines that an element holds. Reading fails when one or a whole group could never be drawn.

@@ -36,11 +36,12 @@ Routine BadWordFilter::Init() {
   std::string document;
   try {
     co_await ReadDocument("texts/BannedKeywords.txt", &document);
-    SetWords(document);
-    LogInfo("Loaded {} bad words", std::ranges::count(document, ',') + 1);
-  } catch (const std::exception& error) {
-    LogWarning("Failed to load banned keywords: {}", error.what());
+  } catch (const std::exception&) {
+    LogWarning("Failed to load banned keywords");
+    co_return;
   }
+  SetWords(document);
+  LogInfo("Loaded {} bad words", std::ranges::count(document, ',') + 1);
 }
 
 void BadWordFilter::SetWords(std::string_view words) {

@@ -135,8 +135,9 @@ void CheckLabels(Faults& faults) {
 
 // A field's own name, or that of a text with a language behind it
 bool IsKnown(std::string_view name, const std::unordered_set<StringKey>& fields) {
-  StringKey key(name), withoutLanguage(name.substr(0, name.rfind('_')));
-  return fields.contains(key) || fields.contains(withoutLanguage.Localized());
+  const auto key = StringKey::GetStringKey(name),
+             withoutLanguage = StringKey::GetStringKey(name.substr(0, name.rfind('_')));
+  return fields.contains(key) || fields.contains(withoutLanguage.GetLocalizedStringKey());
 }
 
 // `outer` is the row that it stands in: "Item 10201/"

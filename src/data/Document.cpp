@@ -12,31 +12,27 @@
 #include "engine/files/Threads.h"
 #include "engine/storage/UserFolder.h"
 
-Routine ReadDocument(std::string name, std::string* text) {
-  auto reading = InBackground([read = FindContent(name), &config = Config::Get()] {
-    std::optional<std::string> stored = read ? read() : std::nullopt;
-    if (stored) stored = Utility::DecodeText(std::move(*stored), config);
-    return stored;
-  });
-  co_await Until{[reading] { return reading->has_value(); }};
-  std::optional<std::string>& read = **reading;
-  if (!read) throw std::runtime_error(name + " is missing or damaged");
-  *text = std::move(*read);
-}
-
 namespace {
 
 std::set<std::string> missing;
 
-template <class T>
-std::optional<T> Load(const std::string& path, auto find) {
-  if (path.empty() || missing.contains(path)) return std::nullopt;
+bool MayBeThere(const std::string& path) {
+  if (path.empty() || missing.contains(path)) return false;
   LogInfo("Load Asset: {}", std::filesystem::path(path).filename().string());
-  std::optional<T> found = find();
-  if (found) return found;
+  return true;
+}
+
+void NoteMissing(const std::string& path) {
   LogWarning("Utility::LoadResource() Failed to load {}", path);
   missing.insert(path);
-  return std::nullopt;
+}
+
+template <class T>
+std::optional<T> Load(const std::string& path, auto find) {
+  if (!MayBeThere(path)) return std::nullopt;
+  std::optional<T> found = find();
+  if (!found) NoteMissing(path);
+  return found;
 }
 
 template <class T>
@@ -48,6 +44,20 @@ std::optional<const T*> LoadAsset(const std::string& path) {
 }
 
 }  // namespace
+
+Routine ReadDocument(std::string name, std::string* text) {
+  ContentReader find = MayBeThere(name) ? FindContent(name) : nullptr;
+  if (!find && !missing.contains(name)) NoteMissing(name);
+  auto reading = InBackground([read = std::move(find), &config = Config::Get()] {
+    std::optional<std::string> stored = read ? read() : std::nullopt;
+    if (stored) stored = Utility::DecodeText(std::move(*stored), config);
+    return stored;
+  });
+  co_await Until{[reading] { return reading->has_value(); }};
+  std::optional<std::string>& read = **reading;
+  if (!read) throw std::runtime_error(name + " is missing or damaged");
+  *text = std::move(*read);
+}
 
 template <>
 std::optional<std::string> Utility::LoadResource(const std::string& path) {

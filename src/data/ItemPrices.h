@@ -28,6 +28,7 @@ struct ItemPrices {
   List<PriceList> priceList = ReadPriceLists();
   FIELD(std::string, androidID);  // the product's name in the store
   FIELD(std::string, iosID);
+  const std::string& GetMarketID() const { return androidID; }  // in the store of this program
 
   // --- Buying
   FIELD(bool, buyable);

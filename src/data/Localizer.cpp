@@ -6,6 +6,7 @@
 #include <ranges>
 
 #include "core/Parse.h"
+#include "core/XmlNodes.h"
 #include "data/Document.h"
 #include "data/TableElement.h"
 #include "data/XmlRecords.h"
@@ -43,16 +44,6 @@ Localizer::Localizer(std::string document, const std::string& language) {
   }
 }
 
-// Also what stands around and in other elements
-static std::string InnerText(const pugi::xml_node& node) {
-  std::string text;
-  for (pugi::xml_node child : node.children()) {
-    const bool isText = child.type() == pugi::node_pcdata || child.type() == pugi::node_cdata;
-    text += isText ? child.value() : InnerText(child);
-  }
-  return text;
-}
-
 void Localizer::Read(const pugi::xml_node& node, const std::string& language) {
   if (std::string_view(node.name()) == "String") {
     pugi::xml_attribute localized = node.attribute(language.c_str());
@@ -60,7 +51,7 @@ void Localizer::Read(const pugi::xml_node& node, const std::string& language) {
     for (auto part : std::views::split(keys, ',')) {
       const std::string key(part.begin(), part.end());
       if (key.empty()) continue;
-      Add(key, InnerText(node));
+      Add(key, Utility::InnerText(node));
       if (localized) Add(key + "_" + language, localized.value());
     }
   }

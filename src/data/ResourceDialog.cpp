@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 
-ResourceDialog::Condition::Condition() {
-  bool isMissing = TableElement::Current() && type == DialogConditionType::UNKNOWN;
+ResourceDialog::Statement::Condition::Condition() {
+  bool isMissing = TableElement::Current() && type == Type::UNKNOWN;
   if (isMissing) LogError("[ResourceDialog] <Condition />의 Type 이 없습니다.");
 }

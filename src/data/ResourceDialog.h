@@ -30,10 +30,16 @@ struct ResourceDialog : ResourceBase, DialogSteps {
   using Align = DialogAlign;
   using Position = DialogPosition;
 
+  // In texts, for what is known only when they are spoken
+  struct ReplaceableTexts {
+    static constexpr std::string_view MY_PLAYER_NAME = "{MY_PLAYER_NAME}";
+  };
+
   // A button under the line
   struct Action : DialogSteps {
+    using ActionType = DialogActionType;
     FIELD(int, id);
-    FIELD(DialogActionType, type);
+    FIELD(ActionType, type);
     LOCALIZED(name);
     FIELD(ItemID, gotItemID);  // shows how many of these the player has
     FIELD(SpritePath, sprite);
@@ -50,19 +56,21 @@ struct ResourceDialog : ResourceBase, DialogSteps {
   struct IfGotItem : Branch {
     FIELD(ItemID, id);  // state 1: for who has it, else for who has none. 0 always holds
   };
-  struct Condition {
-    FIELD(DialogConditionType, type);
-    FIELD(DialogCompare, compare);
-    FIELD(std::string, key);    // the achievement
-    FIELD(std::string, value);  // its state, or how often this dialog has run
-    float floatKey = Utility::TryParse<float>(key).value_or(0);
-    float floatValue = Utility::TryParse<float>(value).value_or(0);
-
-    Condition();
-  };
   struct Statement {
     static constexpr bool isUnique = true;
     using Tag = DialogStatementTag;
+    struct Condition {
+      using Type = DialogConditionType;
+      using Compare = DialogCompare;
+      FIELD(Type, type);
+      FIELD(Compare, compare);
+      FIELD(std::string, key);    // the achievement
+      FIELD(std::string, value);  // its state, or how often this dialog has run
+      float floatKey = Utility::TryParse<float>(key).value_or(0);
+      float floatValue = Utility::TryParse<float>(value).value_or(0);
+
+      Condition();
+    };
     FIELD(int, id);
     FIELD(List<Tag>, tags);  // with AND all conditions must hold, else one is enough
     FIELD(List<Condition>, conditions);
@@ -72,7 +80,6 @@ struct ResourceDialog : ResourceBase, DialogSteps {
     FIELD(std::optional<DateTime>, untilAt);
   };
 
-  static constexpr std::string_view MY_PLAYER_NAME = "{MY_PLAYER_NAME}";
   static const ResourceDialog* Get(int id);
 
   FIELD(Type, type);  // RANDOM goes on with one of `subIDs`

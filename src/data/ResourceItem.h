@@ -4,6 +4,7 @@
 #include "data/ItemPrices.h"
 #include "data/ItemUses.h"
 #include "data/ResourceBase.h"
+#include "data/ResourceUnit.h"
 #include "data/UnitEffects.h"
 
 ENUM(ItemType, UNKNOWN, AVATAR, PET, WEAPON, CARD, BUFF, MATERIAL, FISH, PLANT, NODE, ITEM, STAT, CLAN_STAT,
@@ -114,8 +115,9 @@ struct ResourceItem : ResourceBase, ItemPrices, ItemGrowth, ItemUses {
   FIELD(List<AddItemGroup>, mailDecomposeAddItemGroups);
   FIELD(List<MaterialItem>, materialItems);
 
-  const DescGroup* DescGroupByLevel(int level) const;  // the last one; null when there is none
-  const MaterialItem* MainMaterialItem() const;        // the last primary one, else the first
+  const ResourceUnit* Unit() const { return ResourceUnit::Get(unitID); }  // null when there is none
+  const DescGroup* DescGroupByLevel(int level) const;                     // the last one; null when there is none
+  const MaterialItem* MainMaterialItem() const;                           // the last primary one, else the first
   std::vector<ItemID> AwakenMaterialIDs(int step) const;
   const std::string& PopupName(ContentsPopupType type = ContentsPopupType::ROOT) const;  // "" for none
 

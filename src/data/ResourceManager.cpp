@@ -21,7 +21,7 @@ std::string ScreenOf(std::string_view link) { return std::string(Utility::Withou
 template <class Record>
 std::unique_ptr<const Record> TryMakeRecord(const std::string& table, const pugi::xml_node& element) {
   try {
-    return MakeRecord<Record>(SmartXmlNode(element));
+    return ParseSmart<Record>(SmartXmlNode(element));
   } catch (const std::exception& error) {
     LogError("{} {} is left out: {}", table, element.attribute("ID").value(), error.what());
     return nullptr;
@@ -115,7 +115,7 @@ void ResourceManager::Add(std::unique_ptr<const ResourceAchievement> record) {
   achievementsByType.Add(achievement.type, achievement);
   for (Tag tag : achievement.tags) achievementsByTag.Add(tag, achievement);
   if (!achievement.eventPopup.empty())
-    achievementsByEventPopup.Add(StringKey(ScreenOf(achievement.eventPopup)), achievement);
+    achievementsByEventPopup.Add(StringKey::GetStringKey(ScreenOf(achievement.eventPopup)), achievement);
 }
 
 void ResourceManager::Add(std::unique_ptr<const ResourceAudio> record) {

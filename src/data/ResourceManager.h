@@ -90,7 +90,7 @@ class ResourceManager {
   }
   const RecordList<ResourceAchievement>& GetAchievementsByTag(Tag tag) const { return achievementsByTag[tag]; }
   const RecordList<ResourceAchievement>& GetAchievementsByEventPopupWithoutToken(std::string_view screen) const {
-    return achievementsByEventPopup[StringKey(screen)];
+    return achievementsByEventPopup[StringKey::GetStringKey(screen)];
   }
 
  private:

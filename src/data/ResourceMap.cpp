@@ -8,7 +8,7 @@ std::vector<MapAction> MapAction::ReadAll() {
   std::vector<MapAction> actions;
   const TableElement* element = TableElement::Current();
   if (!element) return actions;
-  for (auto& [name, type] : TableOf(MapActionType()).All()) element->Has(StringKey(name));
+  for (auto& [name, type] : TableOf(MapActionType()).All()) element->Has(StringKey::GetStringKey(name));
   for (const TXMLElement& child : element->node.GetChildren()) {
     const MapActionType type = Utility::ParseEnum(child.Name(), MapActionType(-1));
     if (type == MapActionType(-1)) continue;

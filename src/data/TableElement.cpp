@@ -41,7 +41,7 @@ size_t Place(StringKey name) { return std::hash<StringKey>()(name) % 512; }
 }  // namespace
 
 bool ReadTableText(std::string_view text, bool& value) {
-  StringKey word(Utility::Trim(text));
+  const auto word = StringKey::GetStringKey(Utility::Trim(text));
   if (word != "true" && word != "false") return false;
   return value = word == "true", true;
 }
@@ -148,7 +148,7 @@ void TableElement::AddLink(std::string_view field, std::string_view type, std::s
 std::string ReadLocalized(const FieldName& name, std::string otherwise) {
   const TableElement* element = TableElement::Current();
   if (!element) return otherwise;
-  for (StringKey key : {name.whole.one.Localized(), name.whole.one}) {
+  for (StringKey key : {name.whole.one.GetLocalizedStringKey(), name.whole.one}) {
     if (const std::string* text = element->Text(key); text && !text->empty()) return *text;
   }
   return otherwise;

@@ -25,7 +25,7 @@
 struct FieldName {
   struct Forms {
     consteval Forms(std::string_view name)
-        : one(name), list(one + "List"), equation(one + "Equation"), repeat(one + "Repeat") {}
+        : one(StringKey::GetStringKey(name)), list(one + "List"), equation(one + "Equation"), repeat(one + "Repeat") {}
     StringKey one, list, equation, repeat;
   };
 
@@ -58,11 +58,11 @@ template <NamedEnum E>  // a name, whatever its case, or a number; names between
 bool ReadTableText(std::string_view text, E& value) {
   static const auto& named = *new std::unordered_map<StringKey, E>([] {
     std::unordered_map<StringKey, E> all;
-    for (auto& [name, number] : TableOf(E()).All()) all.emplace(name, E(number));
+    for (auto& [name, number] : TableOf(E()).All()) all.emplace(StringKey::GetStringKey(name), E(number));
     return all;
   }());
   int number;
-  if (auto found = named.find(StringKey(text)); found != named.end())
+  if (auto found = named.find(StringKey::GetStringKey(text)); found != named.end())
     value = found->second;
   else if (ReadTableText(text, number))
     value = E(number);

@@ -10,7 +10,7 @@
 //     LOCALIZED(title);                     // <Title_Korean>, else <Title>
 //   };
 //
-// MakeRecord<Wave>(element) takes them from an element, whatever the case of A-Z in its names; Wave() has the defaults.
+// ParseSmart<Wave>(element) takes them from an element, whatever the case of A-Z in its names; Wave() has the defaults.
 // What a child element says with its text alone, an attribute of the same name can say.
 // A value that cannot be read is logged and gives the default. A broken entry of a list throws: whoever reads the table
 // leaves that record out. All this belongs to the main thread.
@@ -65,13 +65,13 @@ class Entries<key> : public List<T> {
  private:
   static bool IsSame(const std::string& a, const std::string& b) {
     if constexpr (requires { T::hasExactKey; }) return a == b;
-    return StringKey(std::string_view(a)) == StringKey(std::string_view(b));
+    return StringKey::GetStringKey(a) == StringKey::GetStringKey(b);
   }
   static bool IsSame(const auto& a, const auto& b) { return a == b; }
 };
 
 template <class Record>
-std::unique_ptr<const Record> MakeRecord(const SmartXmlNode& element) {
+std::unique_ptr<const Record> ParseSmart(const SmartXmlNode& element) {
   TableElement current(element);
   return std::make_unique<const Record>();
 }

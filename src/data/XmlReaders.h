@@ -46,7 +46,7 @@ E GetChildEnum(const TXMLElement& element, StringKey key, E otherwise) {
   return XmlReaders::Read(XmlReaders::ChildText(element, key), otherwise, true);
 }
 inline std::string GetChildLocalizedText(const TXMLElement& element, StringKey key, std::string otherwise = "") {
-  const std::string* text = XmlReaders::ChildText(element, key.Localized());
+  const std::string* text = XmlReaders::ChildText(element, key.GetLocalizedStringKey());
   if (!text) text = XmlReaders::ChildText(element, key);
   return text ? *text : otherwise;
 }
@@ -82,7 +82,7 @@ E GetAttributeEnum(const TXMLElement& element, StringKey key, E otherwise) {
   return XmlReaders::Read(XmlReaders::Filled(element.GetAttribute(key)), otherwise, true);
 }
 inline std::string GetAttributeLocalizedText(const TXMLElement& element, StringKey key, std::string otherwise = "") {
-  const std::string* text = XmlReaders::Filled(element.GetAttribute(key.Localized()));
+  const std::string* text = XmlReaders::Filled(element.GetAttribute(key.GetLocalizedStringKey()));
   if (!text) text = XmlReaders::Filled(element.GetAttribute(key));
   return text ? *text : otherwise;
 }

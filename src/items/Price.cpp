@@ -81,6 +81,6 @@ void DrawPrice(Node& holder, int currencyID, std::string_view amount) {
 
 std::string GetProductPrice(const ResourceItem* offer) {
   if (!offer) return "";
-  if (const StoreOffer* product = Platform().store->Find(offer->androidID)) return product->priceText;
+  if (const StoreOffer* product = Platform().store->Find(offer->GetMarketID())) return product->priceText;
   return offer->realPrice >= 0 ? RealPrice::Of(offer->realPrice).text : "";
 }

@@ -13,12 +13,12 @@
 // What began on an earlier day has run since midnight.
 int GetRemainFocusHuntSecond() {
   const network::TItem& time = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::FOCUS_HUNT_TIME_HISTORY);
-  bool isOfToday = FocusDay(time) == DateManager::GetDate(edgeClock.Date());
+  bool isOfToday = FocusDay(time) == DateManager::GetDate(edgeClock.ServerDateTime());
   double budget = isOfToday ? FocusSecondsLeft(time) : FocusSecondsADay(time);
   double startedAt = Room::Get() ? Room::Get()->MyTRoomPlayer().game().focus_hunt_timer_started_at() : 0;
   if (startedAt == 0) return int(budget);
-  double midnight = Utility::ToSeconds(std::chrono::floor<std::chrono::days>(edgeClock.Date()));
-  return int(std::max(startedAt, midnight) + budget - edgeClock.Time());
+  double midnight = Utility::ToSeconds(std::chrono::floor<std::chrono::days>(edgeClock.ServerDateTime()));
+  return int(std::max(startedAt, midnight) + budget - edgeClock.ServerTime());
 }
 
 void GoToAFKPlaza() {

@@ -93,8 +93,8 @@ void Scene_Lobby::RunActions() {
 }
 
 void Scene_Lobby::UpdateLoopTimer() {
-  if (worldClock.Time() < nextSecond) return;
-  nextSecond = worldClock.Time() + 1;
+  if (worldClock.ServerTime() < nextSecond) return;
+  nextSecond = worldClock.ServerTime() + 1;
   RunUntilAtCallbacks();
   OfferOffline();
   CheckInventoryStatus();
@@ -105,16 +105,16 @@ void Scene_Lobby::UpdateLoopTimer() {
 // A guest whose account the device has not stored is nobody after the next start.
 void Scene_Lobby::KeepAccount() {
   constexpr double apart = 60;
-  if (worldClock.Time() < nextSave || Game().GetPopup<Popup_Alert>()) return;
-  nextSave = worldClock.Time() + apart;
+  if (worldClock.ServerTime() < nextSave || Game().GetPopup<Popup_Alert>()) return;
+  nextSave = worldClock.ServerTime() + apart;
   if (!Secrets().Save()) Game().ShowAlert(L("AlertAccountNotSaved"));
 }
 
 void Scene_Lobby::CheckInventoryStatus() {
   constexpr double apart = 5;
   const MyPlayer* me = MyPlayer::Get();
-  if (!me || worldClock.Time() < nextWarning) return;
-  nextWarning = worldClock.Time() + apart;
+  if (!me || worldClock.ServerTime() < nextWarning) return;
+  nextWarning = worldClock.ServerTime() + apart;
   int room = ItemSlots(*me->GetOrCreateItem(ItemIDs::INVENTORY));
   if (room > 0 && int(me->GetItemsByInventory(InventoryType::ITEM).size()) >= room)
     Game().ShowCenterLabel(L("Alert_Inventory_Item_MaxSpace"), NamedColor("red"));

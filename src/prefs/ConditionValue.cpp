@@ -73,7 +73,7 @@ int NearestKey(int level, int grade) {
 }
 
 int GradeOf(const TXMLElement& list) {
-  StringKey type(list.GetAttributeText("Type"));
+  const auto type = StringKey::GetStringKey(list.GetAttributeText("Type"));
   return type == "out" ? 0 : type == "in" ? 1 : type == "merge" ? 2 : Attribute(list, "Grade", 0);
 }
 

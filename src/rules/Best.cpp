@@ -19,24 +19,17 @@ Best BestOf(const Owner& owner, const ResourceMap& map) {
 std::string TextOf(const Best& best, const ResourceMap& map) {
   const std::string& name = map.difficulty;
   if (best.unit == Best::PERCENT) return L("Popup_RaidSkip_RewardByDamage", name, std::max(100 - best.reached, 0));
-  if (best.isWon && map.maxWave < 1) return L("Popup_RaidSkip_NormalLevel", name);
-  return L(best.unit == Best::STAGE ? "Popup_RaidSkip_Stages" : "Popup_RaidSkip_InfiniteLevel", name, best.reached);
+  if (best.unit == Best::WIN) return L("Popup_RaidSkip_NormalLevel", name);
+  return L("Popup_RaidSkip_InfiniteLevel", name, best.reached);
 }
 
 Best::Unit UnitOf(const ResourceMap& map) {
-  if (auto unit = RoomKindOf(map).best) return *unit;
   return IsRewardedByDamage(map) ? Best::PERCENT : map.maxWave > 0 ? Best::WAVE : Best::WIN;
 }
 
 int MostOn(const ResourceMap& map) {
-  switch (UnitOf(map)) {
-    case Best::WIN:
-      return 1;
-    case Best::PERCENT:
-      return 100;
-    default:
-      return map.maxWave > 0 ? map.maxWave : map.requiredScore.Count() + 1;  // the last one is the boss
-  }
+  const Best::Unit unit = UnitOf(map);
+  return unit == Best::PERCENT ? 100 : unit == Best::WAVE ? map.maxWave : 1;
 }
 
 bool IsRewardedByDamage(const ResourceMap& map) { return map.maxPlayers > 1 || map.ContainsTag(Tag::REWARD_BY_DAMAGE); }
@@ -51,10 +44,7 @@ std::vector<const AddItemGroup*> RewardsOf(const ResourceMap& map, int reached) 
   return groups;
 }
 
-// The best run must have earned something, and on some maps it must have been won.
 Verdict MaySkip(const Owner& owner, const ResourceMap& map) {
-  const Best best = BestOf(owner, map);
-  const bool mustBeWon = best.unit == Best::WIN || RoomKindOf(map).isSkippedOnlyWhenWon;
-  if ((best.isWon || !mustBeWon) && !RewardsOf(map, best.reached).empty()) return {};
-  return {StatusCode::CANNOT_DO_NOW, mustBeWon ? "Popup_RaidSkip_NoClear" : "Popup_RaidSkip_NoReward"};
+  if (BestOf(owner, map).reached != 0) return {};
+  return {StatusCode::CANNOT_DO_NOW, "Popup_RaidSkip_NoClear"};
 }

@@ -11,8 +11,8 @@ struct AddItemGroup;
 struct ResourceMap;
 
 struct Best {
-  enum Unit { WIN, PERCENT, WAVE, STAGE } unit;  // percent of the boss's health
-  int reached;                                   // 0 for nothing
+  enum Unit { WIN, PERCENT, WAVE } unit;  // percent of what there is to beat
+  int reached;                            // 0 for nothing
   bool isWon;
 };
 Best BestOf(const Owner& owner, const ResourceMap& map);
@@ -25,4 +25,4 @@ bool IsRewardedByDamage(const ResourceMap& map);
 // all of them.
 std::vector<const AddItemGroup*> RewardsOf(const ResourceMap& map, int reached);
 
-Verdict MaySkip(const Owner& owner, const ResourceMap& map);  // for its tickets and without playing
+Verdict MaySkip(const Owner& owner, const ResourceMap& map);  // a map that has been cleared, for its tickets

@@ -4,32 +4,45 @@
 #include "net/messages/players.pb.h"
 #include "rules/Owner.h"
 
-Verdict MayEnter(const Owner& owner, const ResourceMap& map, const Verdict& mayPay) {
-  if (!MissingGoals(owner, map).empty()) return {StatusCode::CANNOT_DO_NOW, "Refusal_MapLocked"};
-  return mayPay ? HasLevelsFor(owner, map) : mayPay;
-}
+using enum BlockPlayReason;
 
-static Verdict HasLeast(const LevelBounds& level) {
-  if (level.own >= level.least) return {};
-  return {StatusCode::NOT_ENOUGH_LEVEL, std::string("Raid_BlockPlay_NOT_ENOUGH_MIN_") + level.name, {level.least}};
-}
-
-Verdict HasLeastLevelsFor(const Owner& owner, const ResourceMap& map) {
-  for (auto& one : LevelsFor(owner, map)) {
-    if (const Verdict hasLeast = HasLeast(one); !hasLeast) return hasLeast;
+Verdict VerdictOn(BlockPlayReason reason, const ResourceMap& map) {
+  if (reason == NONE) return {};
+  if (reason == ACHIEVEMENT_NOT_CLEAR) return {StatusCode::CANNOT_DO_NOW, "Refusal_MapLocked"};
+  const std::string key = "Raid_BlockPlay_" + std::string(NameOf(reason));
+  for (auto [tooLow, tooHigh, least, below] : BoundsOf(map)) {
+    if (reason == tooLow) return {StatusCode::NOT_ENOUGH_LEVEL, key, {least}};
+    if (reason == tooHigh) return {StatusCode::CANNOT_DO_NOW, key, {below}};
   }
-  return {};
+  return {reason == NOT_ENOUGH_TICKET ? StatusCode::NOT_ENOUGH_TICKET : StatusCode::CANNOT_DO_NOW, key};
 }
 
-Verdict HasLevelsFor(const Owner& owner, const ResourceMap& map) {
-  if (map.IsHuntable()) return {};
-  for (auto& one : LevelsFor(owner, map)) {
-    if (const Verdict hasLeast = HasLeast(one); !hasLeast) return hasLeast;
-    auto [name, own, least, below] = one;
-    if (below > 0 && own >= below)
-      return {StatusCode::CANNOT_DO_NOW, std::string("Raid_BlockPlay_NOT_ENOUGH_MAX_") + name, {below}};
+BlockPlayReason GetBlockPlayReason(const Owner& owner, const ResourceMap& map, bool canPay) {
+  if (!MissingGoals(owner, map).empty()) return ACHIEVEMENT_NOT_CLEAR;
+  return canPay ? BlockedByLevels(owner, map) : NOT_ENOUGH_TICKET;
+}
+
+BlockPlayReason BlockedByLevels(const Owner& owner, const ResourceMap& map) {
+  if (map.IsHuntable()) return NONE;
+  const std::array own = LevelsOf(owner);
+  for (size_t i = 0; auto [tooLow, tooHigh, least, below] : BoundsOf(map)) {
+    const int level = own[i++];
+    if (level < least) return tooLow;
+    if (below > 0 && level >= below) return tooHigh;
   }
-  return {};
+  return NONE;
+}
+
+BlockPlayReason BlockedByLeastLevels(const Owner& owner, const ResourceMap& map) {
+  const std::array own = LevelsOf(owner);
+  for (size_t i = 0; const LevelBounds& bounds : BoundsOf(map)) {
+    if (own[i++] < bounds.least) return bounds.tooLow;
+  }
+  return NONE;
+}
+
+Verdict MayEnter(const Owner& owner, const ResourceMap& map, bool canPay) {
+  return VerdictOn(GetBlockPlayReason(owner, map, canPay), map);
 }
 
 Verdict HasPowerFor(float power, const ResourceMap& map) {
@@ -43,9 +56,13 @@ std::vector<int> MissingGoals(const Owner& owner, const ResourceMap& map) {
   return missing;
 }
 
-std::array<LevelBounds, 3> LevelsFor(const Owner& owner, const ResourceMap& map) {
+std::array<int, 3> LevelsOf(const Owner& owner) {
   const network::TPlayerPublic& me = owner.PlayerRecord().public_();
-  return {{{"LEVEL", me.level(), map.level, map.maxLevel},
-           {"WORLD_LEVEL", me.world_level(), map.worldLevel, map.maxWorldLevel},
-           {"REALM_LEVEL", me.realm_level(), map.realmLevel, map.maxRealmLevel}}};
+  return {me.level(), me.world_level(), me.realm_level()};
+}
+
+std::array<LevelBounds, 3> BoundsOf(const ResourceMap& map) {
+  return {{{NOT_ENOUGH_MIN_LEVEL, NOT_ENOUGH_MAX_LEVEL, map.level, map.maxLevel},
+           {NOT_ENOUGH_MIN_WORLD_LEVEL, NOT_ENOUGH_MAX_WORLD_LEVEL, map.worldLevel, map.maxWorldLevel},
+           {NOT_ENOUGH_MIN_REALM_LEVEL, NOT_ENOUGH_MAX_REALM_LEVEL, map.realmLevel, map.maxRealmLevel}}};
 }

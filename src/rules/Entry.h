@@ -4,18 +4,23 @@
 #include <array>
 #include <vector>
 
+#include "engine/base/Enum.h"
 #include "rules/Verdict.h"
 
 class Owner;
 struct ResourceMap;
 
-inline const Verdict tooFewTickets{StatusCode::NOT_ENOUGH_TICKET, "Raid_BlockPlay_NOT_ENOUGH_TICKET"};
-inline const Verdict notAtThisHour{StatusCode::CANNOT_DO_NOW, "Raid_BlockPlay_NOT_ENTRY_TIME"};
+ENUM(BlockPlayReason, NONE, ACHIEVEMENT_NOT_CLEAR, NOT_ENOUGH_MIN_LEVEL, NOT_ENOUGH_MIN_WORLD_LEVEL,
+     NOT_ENOUGH_MIN_REALM_LEVEL, NOT_ENOUGH_MAX_LEVEL, NOT_ENOUGH_MAX_WORLD_LEVEL, NOT_ENOUGH_MAX_REALM_LEVEL,
+     NOT_ENOUGH_TICKET, NOT_ENTRY_TIME, NOT_ENOUGH_TIME)
+Verdict VerdictOn(BlockPlayReason reason, const ResourceMap& map);
 
-// `mayPay` is what the caller knows of the price.
-Verdict MayEnter(const Owner& owner, const ResourceMap& map, const Verdict& mayPay = {});
-Verdict HasLevelsFor(const Owner& owner, const ResourceMap& map);
-Verdict HasLeastLevelsFor(const Owner& owner, const ResourceMap& map);  // whoever is above them may enter
+// `canPay` is what the caller knows of the price.
+BlockPlayReason GetBlockPlayReason(const Owner& owner, const ResourceMap& map, bool canPay = true);
+BlockPlayReason BlockedByLevels(const Owner& owner, const ResourceMap& map);
+BlockPlayReason BlockedByLeastLevels(const Owner& owner, const ResourceMap& map);  // whoever is above them may enter
+
+Verdict MayEnter(const Owner& owner, const ResourceMap& map, bool canPay = true);  // the same in words
 
 // A map tagged LOCK_POWER lets in only who has its `battlePower`.
 Verdict HasPowerFor(float power, const ResourceMap& map);
@@ -24,9 +29,10 @@ Verdict HasPowerFor(float power, const ResourceMap& map);
 
 std::vector<int> MissingGoals(const Owner& owner, const ResourceMap& map);
 
+// Three levels: the player's, the world's and the realm's
 struct LevelBounds {
-  const char* name;       // as the texts have it
-  int own, least, below;  // 0 for no bound
+  BlockPlayReason tooLow, tooHigh;
+  int least, below;  // 0 for no bound
 };
-// The player's level, the world's and the realm's
-std::array<LevelBounds, 3> LevelsFor(const Owner& owner, const ResourceMap& map);
+std::array<LevelBounds, 3> BoundsOf(const ResourceMap& map);
+std::array<int, 3> LevelsOf(const Owner& owner);

@@ -41,10 +41,12 @@ int GetOptionLevel(const network::TItem& item) {
   return data && data->ContainsTag(Tag::FORCE_LEVEL_STATS) ? item.level() : item.option().main_option_level();
 }
 
-int GetMainOptionMaxLevel(const ResourceItem& item) {
-  auto& chances = item.mainOptionLevelUpProbPercent;
+int GetMainOptionMaxLevel(const network::TItem& item) {
+  const ResourceItem* data = GetData(item);
   int level = 1;
-  while (level <= chances.Count() && chances.Get(level) > 0) level++;
+  while (data && level <= data->mainOptionLevelUpProbPercent.Count() &&
+         data->mainOptionLevelUpProbPercent.Get(level) > 0)
+    level++;
   return level;
 }
 

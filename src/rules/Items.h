@@ -19,7 +19,7 @@ bool IsPiece(const ResourceItem& row);  // a thing of its own, which is not paid
 int GetMaxLevel(const network::TItem& item);         // with what this one was raised by
 bool IsDefaultMaxLevel(const network::TItem& item);  // no further without an extension
 int GetOptionLevel(const network::TItem& item);      // at which its main stats are read
-int GetMainOptionMaxLevel(const ResourceItem& item);
+int GetMainOptionMaxLevel(const network::TItem& item);
 
 std::vector<int64_t> GetRegisteredIDs(const network::TItem& item);         // of the orbs and tamas in it
 const AddItemGroup* GetDecomposeAddItemGroup(const network::TItem& item);  // when it is taken apart; null for nothing

@@ -20,7 +20,7 @@ namespace {
 
 const ResourceUnit* UnitOf(const TItem& pet) {
   const ResourceItem* row = GetData(pet);
-  return row ? ResourceUnit::Get(row->unitID) : nullptr;
+  return row ? row->Unit() : nullptr;
 }
 
 void AddOwner(PetSheet& sheet, std::span<const float> ownerStats, const ResourceUnit* unit, int level) {

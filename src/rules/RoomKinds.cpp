@@ -39,7 +39,7 @@ constexpr RoomKind kinds[] = {
         .display = RoomKind::OWN, .keepsMenu = true},
     {.type = DEV, .mode = noRooms, .isPlace = true, .isListed = true},
 
-    {.type = CHAOS, .mode = Mode::CHAOS, .best = Best::STAGE, .addsRewardsUp = true, .display = RoomKind::OWN},
+    {.type = CHAOS, .mode = Mode::CHAOS, .addsRewardsUp = true, .display = RoomKind::OWN},
     {.type = FALLEN, .mode = Mode::FALLEN, .display = RoomKind::COMMON},
     {.type = EVENT_WAVE, .mode = Mode::EVENT_WAVE, .display = RoomKind::COMMON, .callsWaves = whilePlaying, .failure = "EventMapResult_Failed", .isWorthAWave = true},
     {.type = RAID_GLOBAL, .mode = Mode::RAID_GLOBAL, .display = RoomKind::COMMON, .isPaidLater = true},
@@ -48,8 +48,7 @@ constexpr RoomKind kinds[] = {
     {.type = MISSION, .mode = Mode::MISSION, .display = RoomKind::OWN, .hasAgain = false},
     {.type = CLAN, .mode = Mode::CLAN_RAID, .lastMode = Mode::CLAN_MAX, .isForClan = true,
         .display = RoomKind::COMMON},
-    {.type = RANK_CONQUER, .mode = Mode::RANK_CONQUER, .best = Best::WAVE, .addsRewardsUp = true,
-        .isSkippedOnlyWhenWon = true, .display = RoomKind::OWN},
+    {.type = RANK_CONQUER, .mode = Mode::RANK_CONQUER, .addsRewardsUp = true, .display = RoomKind::OWN},
     {.type = RANK_HONOR, .mode = Mode::RANK_HONOR, .lastMode = Mode::RANK_MAX, .display = RoomKind::OWN},
 };
 // clang-format on

@@ -1,11 +1,9 @@
 #pragma once
 // What a kind of room is: a line each in the .cpp file, and no other list of kinds anywhere. What only one kind does is
 // in its own files: a class in server/edge/modes/ that plays it, and a ModePanel over the field.
-#include <optional>
 #include <span>
 
 #include "data/ResourceMap.h"
-#include "rules/Best.h"
 
 struct RoomKind {
   enum Display {
@@ -26,10 +24,7 @@ struct RoomKind {
   bool isForClan = false;  // only mates of one clan meet there
   bool isListed = false;   // has a tab in the list of rooms, in the order of the lines
 
-  // --- How far one has come
-  std::optional<Best::Unit> best;  // else the map decides: see UnitOf
-  bool addsRewardsUp = false;      // a run earns every reward group that it has reached; else the highest
-  bool isSkippedOnlyWhenWon = false;
+  bool addsRewardsUp = false;  // a run earns every reward group that it has reached; else the highest
 
   // --- The display over the field; each game says which
   Display display = UNSAID;

@@ -35,11 +35,24 @@ GlobalData::Sprite GlobalData::GetPetButtonSpriteByGrade(int grade) const {
 }
 
 GlobalData::Sprite GlobalData::GetElementSprite(Tag tag) const {
-  return Utility::GetSafe(spriteElements, int(tag) - int(Tag::ELEMENT_FIRE));
+  return GetElementSprite(UnitStat(int(tag) - int(Tag::ELEMENT_FIRE) + int(UnitStat::ELEMENT_FIRE)));
 }
 
 GlobalData::Sprite GlobalData::GetElementSprite(UnitStat stat) const {
-  return Utility::GetSafe(spriteElements, int(stat) - int(UnitStat::ELEMENT_FIRE));
+  switch (stat) {
+    case UnitStat::ELEMENT_FIRE:
+      return spriteElementFire;
+    case UnitStat::ELEMENT_WATER:
+      return spriteElementWater;
+    case UnitStat::ELEMENT_WIND:
+      return spriteElementWind;
+    case UnitStat::ELEMENT_ELECTRIC:
+      return spriteElementElectric;
+    case UnitStat::ELEMENT_EARTH:
+      return spriteElementEarth;
+    default:
+      return nullptr;
+  }
 }
 
 float GlobalData::Curve(float time) {

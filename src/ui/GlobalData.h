@@ -8,14 +8,15 @@
 #include "engine/object/Node.h"
 
 class GlobalData : public Component {
-  FIELDS(Component, spriteItemUnknown, spriteClanEmblemUnknown, spriteAwakenGrade, spriteRank, spriteCoin, spriteRuby,
+  FIELDS(Component, spriteItemUnknown, spriteClanEmblemUnknown, spriteAwakenGrade, spriteCoin, spriteRuby,
          spriteWorldCoin, spriteRozur, spriteClanToken, spriteMileage, spriteSilk, spriteBounty, spriteConquest,
          spriteSpawnTicket, spriteSpawnPetTicket, spriteSpawnRelicTicket, spriteWatchAD, spritePetNone, spritePetEXP,
          spriteLevelIcon, spriteWorldLevelIcon, spriteRealmLevelIcon, enoughColor, scarceColor, colorGrades,
          spriteGrades, spriteShurikenGrades, spriteLabelGrades, spriteRarorevGrades, spriteMissionGrades,
          spritePetGrades, spriteGearGrades, spriteConquestCollectionGrades, spriteConquestCollectionBannerGrades,
-         spriteGradeBars, spriteAwakens, spritePieceGrades, spritePetButtonGrades, spritePetGradeCellShorts,
-         spritePetGradeCellLongs, spriteTamaLevelGrades, spriteElements, spriteStatsGroup, eventBonusCellAssets)
+         spriteGradeBars, spriteAwakens, spritePieceGrades, spritePetButtonGrades, spriteTamaLevelGrades,
+         spriteElementFire, spriteElementWater, spriteElementWind, spriteElementElectric, spriteElementEarth,
+         spriteStatsGroup, eventBonusCellAssets)
  public:
   using Sprite = const Picture*;
   using Sprites = std::vector<Sprite>;
@@ -25,8 +26,7 @@ class GlobalData : public Component {
   // How screens appear: fast, a little too far, and back. Both go from 0 to 1.
   static float Curve(float time);
 
-  Sprite spriteItemUnknown = nullptr, spriteClanEmblemUnknown = nullptr, spriteAwakenGrade = nullptr,
-         spriteRank = nullptr;
+  Sprite spriteItemUnknown = nullptr, spriteClanEmblemUnknown = nullptr, spriteAwakenGrade = nullptr;
   // Currencies and tickets
   Sprite spriteCoin = nullptr, spriteRuby = nullptr, spriteWorldCoin = nullptr, spriteRozur = nullptr,
          spriteClanToken = nullptr, spriteMileage = nullptr, spriteSilk = nullptr, spriteBounty = nullptr,
@@ -52,9 +52,6 @@ class GlobalData : public Component {
   Sprite GetGradeBar(int grade) const { return OfGrade(spriteGradeBars, grade); }
   Sprite GetAwakensSprite(int level) const { return OfGrade(spriteAwakens, level); }
   Sprite GetPieceGradeSprite(int grade) const { return OfGrade(spritePieceGrades, grade); }
-  Sprite GetPetGradeSpriteCell(int grade, bool isShort) const {
-    return OfGrade(isShort ? spritePetGradeCellShorts : spritePetGradeCellLongs, grade);
-  }
   Color GetGradeColor(int grade) const { return OfGrade(colorGrades, grade, {0, 0, 0, 0}); }
   // The nearest one
   Sprite GetTamaLevelGradeSprite(int level) const { return Utility::GetClamped(spriteTamaLevelGrades, level); }
@@ -62,6 +59,8 @@ class GlobalData : public Component {
   Sprite GetPetButtonSpriteByGrade(int grade) const;
 
   // --- Elements; null for all other tags and stats
+  Sprite spriteElementFire = nullptr, spriteElementWater = nullptr, spriteElementWind = nullptr,
+         spriteElementElectric = nullptr, spriteElementEarth = nullptr;
   Sprite GetElementSprite(Tag tag) const;
   Sprite GetElementSprite(UnitStat stat) const;
 
@@ -89,7 +88,5 @@ class GlobalData : public Component {
   std::vector<Color> colorGrades;
   Sprites spriteGrades, spriteShurikenGrades, spriteLabelGrades, spriteRarorevGrades, spriteMissionGrades,
       spritePetGrades, spriteGearGrades, spriteConquestCollectionGrades, spriteConquestCollectionBannerGrades,
-      spriteGradeBars, spriteAwakens, spritePieceGrades, spritePetButtonGrades, spritePetGradeCellShorts,
-      spritePetGradeCellLongs, spriteTamaLevelGrades;
-  Sprites spriteElements;  // fire, water, wind, electric, earth
+      spriteGradeBars, spriteAwakens, spritePieceGrades, spritePetButtonGrades, spriteTamaLevelGrades;
 };

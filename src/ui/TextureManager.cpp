@@ -46,7 +46,7 @@ void TextureManager::LoadImage(const std::string& url, PictureHolder* image, Loa
   }
   auto show = [this, url, image = Ref(image), fail = options.fail,
                callback = std::move(callback)](const Picture* picture) {
-    if (image && std::erase(wanted, std::pair(image, url)) == 0) return;
+    if (image && std::ranges::find(wanted, std::pair(image, url)) == wanted.end()) return;
     if (!picture) picture = fail ? fail : DefaultPicture();
     if (image) image->SetPicture(picture);
     if (callback) callback(picture);

@@ -89,7 +89,7 @@ void MyPlayerUnit::HandleRevive() {
 
 bool MyPlayerUnit::TryInteractMapNavigator(std::string_view accessKey) {
   for (auto& [key, point] : mapNavigatorsByAccessKey) {
-    if (!point || StringKey(std::string_view(key)) != StringKey(accessKey)) continue;
+    if (!point || StringKey::GetStringKey(key) != StringKey::GetStringKey(accessKey)) continue;
     point->OnClickCell();
     return true;
   }

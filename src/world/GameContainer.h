@@ -88,8 +88,8 @@ class GameContainer : public EventBehaviour {
   Routine MovePlayer(Vec2 position, float duration, Core::Direction lookAtEnd);
   void MovePlayer(Vec2 way);  // from where the unit stands, one world unit a second
   Routine Restrict(bool hideUI, bool blockUI, bool blockPlayerMovement, bool blockPlayerSkill);
-  // Dark and light again, or only one of the two
-  Routine Mask(float fadeOutDuration, float fadeInDuration, bool waitForCompletion,
+  // Dark and light again, or only one of the two: see Popup_Mask
+  Routine Mask(float fadeOutDuration, float fadeInDuration, float duration, bool waitForCompletion,
                Popup_Mask::FadeType fadeType = Popup_Mask::FadeType::Both);
 
   // --- Drops

@@ -86,7 +86,7 @@ bool MapNavigator::IsFaced() const {
 }
 
 bool MapNavigator::IsOpenNow() const {
-  int minute = int(edgeClock.Time() / 60) % (24 * 60);
+  int minute = int(edgeClock.ServerTime() / 60) % (24 * 60);
   return serverTimeRanges.empty() || std::ranges::any_of(serverTimeRanges, [&](const ServerTimeRange& range) {
            return range.serverID == Connections::Get().edgeServerID && range.Allows(minute);
          });

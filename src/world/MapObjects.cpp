@@ -59,7 +59,7 @@ class SynchronizedSpinner : public Component {
  public:
   void Update() override {
     if (!pivotNode || rotateRadius <= 0 || rotatePeriod <= 0) return;
-    double degrees = 360 / double(rotatePeriod) * std::fmod(edgeClock.Time(), rotatePeriod) + rotatePhase;
+    double degrees = 360 / double(rotatePeriod) * std::fmod(edgeClock.ServerTime(), rotatePeriod) + rotatePhase;
     float angle = float(degrees * std::numbers::pi / 180);
     node->SetGlobalPosition(pivotNode->GlobalPosition() + Vec2{-std::sin(angle), std::cos(angle)} * rotateRadius);
   }

@@ -69,7 +69,13 @@ void MinimapController::InitMinimap(const ResourceMap& map) {
   GameContainer* field = GameContainer::Get();
   if (!field || !field->mapRoot) return;
   for (const MapRoot2::MinimapObject& one : field->mapRoot->minimapObjects) {
-    if (one.target) things.push_back({ofTags[int(one.minimapObjectTag)], one.target->GlobalPosition()});
+    if (!one.target) {
+      LogError(R"(Missing Target for minimap object at Map = {}! Please check "MapRoot"-"Minimap Objects" settings in )"
+               "map scene.",
+               int(map.id));
+      continue;
+    }
+    things.push_back({ofTags[int(one.minimapObjectTag)], one.target->GlobalPosition()});
   }
   std::ranges::stable_sort(things, {}, &Mark::kind);
 }

@@ -38,7 +38,7 @@ int Popup_PlayerDead::OwnedTickets() {
 
 void Popup_PlayerDead::Initialize() {
   toggleAutoUseReviveTicket->SetIsOnWithoutNotify(autoUseReviveTicket.Get());
-  deadAt = worldClock.Time();
+  deadAt = worldClock.ServerTime();
   isAskingAboutAuto = hasTriedAuto = false;
   Redraw();
   PlatformManager::LogEvent("Dead", {{"id", std::to_string(playState.map ? playState.map->id : 0)}});
@@ -57,7 +57,7 @@ void Popup_PlayerDead::Refresh() {
 
   txtTimeLeft->node->SetActive(false);
   const ItemPtr& respawn = MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(ItemIDs::AUTO_RESPAWN) : nullptr;
-  if (respawn && RespawnsAt(*respawn) > edgeClock.Time()) CountDown(countdownKey, RespawnsAt(*respawn));
+  if (respawn && RespawnsAt(*respawn) > edgeClock.ServerTime()) CountDown(countdownKey, RespawnsAt(*respawn));
   ShowWayToTown();
   ShowTicket();
 }
@@ -114,7 +114,8 @@ void Popup_PlayerDead::OnToggle(bool isOn) {
 
 // Once: after a refusal the player decides.
 void Popup_PlayerDead::Update() {
-  if (autoTicketAt <= 0 || worldClock.Time() < autoTicketAt || IsAsking(this) || std::exchange(hasTriedAuto, true))
+  if (autoTicketAt <= 0 || worldClock.ServerTime() < autoTicketAt || IsAsking(this) ||
+      std::exchange(hasTriedAuto, true))
     return;
   PlayClick();
   OnRespawn(true, false, true);
@@ -131,7 +132,7 @@ void Popup_PlayerDead::OnTicket() {
 }
 
 void Popup_PlayerDead::OnRespawn(bool useTicket, bool isAD, bool ignoreRespawnDelay) {
-  if (useTicket && !ignoreRespawnDelay && worldClock.Time() < deadAt + MinRespawnDelay()) {
+  if (useTicket && !ignoreRespawnDelay && worldClock.ServerTime() < deadAt + MinRespawnDelay()) {
     return GameManager::Get().ShowToast(L("Popup_PlayerDead_MinRespawnDelay_Alert"));
   }
   if (useTicket || !HasTag(Tag::RESPAWN_SHOW_CONFIRM_WHEN_LOBBY)) return Send(useTicket, isAD);

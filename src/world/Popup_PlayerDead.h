@@ -17,6 +17,7 @@ class Popup_PlayerDead : public UIPopup {
 
   void Initialize();  // the player's unit has just died
 
+  void OnRespawn(bool useTicket, bool isAD, bool ignoreRespawnDelay);
   void OnLeave() { OnRespawn(false, false, false); }
   void OnTicket();
   void OnToggle(bool isOn);  // use tickets without being asked
@@ -29,7 +30,6 @@ class Popup_PlayerDead : public UIPopup {
   void ShowWayToTown();
   void ShowTicket();
   void CountDown(std::string_view formatKey, double until);  // of the edge server
-  void OnRespawn(bool useTicket, bool isAD, bool ignoreRespawnDelay);
   void Send(bool useTicket, bool isAD);
 
   Ref<Label> txtDesc;

@@ -103,7 +103,7 @@ Routine GameContainer::RunAction(const MapAction& action) {
       }
       break;
     case MapActionType::Mask:
-      co_await Mask(action.fadeOutDuration, action.fadeInDuration, action.waitForCompletion);
+      co_await Mask(action.fadeOutDuration, action.fadeInDuration, action.duration, action.waitForCompletion);
       break;
     case MapActionType::Result: {
       constexpr int victory = 1, defeat = -1;
@@ -171,9 +171,9 @@ Routine GameContainer::Restrict(bool hideUI, bool blockUI, bool blockPlayerMovem
   co_await Frames(1);
 }
 
-Routine GameContainer::Mask(float fadeOutDuration, float fadeInDuration, bool waitForCompletion,
+Routine GameContainer::Mask(float fadeOutDuration, float fadeInDuration, float duration, bool waitForCompletion,
                             Popup_Mask::FadeType fadeType) {
   RoutineHandle fade =
-      GameManager::Get().ShowPopup<Popup_Mask>()->Initialize(fadeOutDuration, fadeInDuration, fadeType);
+      GameManager::Get().ShowPopup<Popup_Mask>()->Initialize(fadeOutDuration, fadeInDuration, duration, fadeType);
   if (waitForCompletion) co_await Until{[fade] { return !fade.IsRunning(); }};
 }

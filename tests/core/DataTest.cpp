@@ -88,8 +88,8 @@ TEST(StringKey, IgnoresTheCaseOfLatinLettersOnly) {
   static_assert(StringKey("BonusProb") == StringKey("bonusPROB"));
   EXPECT_NE(StringKey("Bonus_Prob"), StringKey("BonusProb"));
   EXPECT_NE(StringKey("Ä"), StringKey("ä"));
-  EXPECT_EQ(StringKey(std::string_view("Add")) + "List", StringKey("AddList"));
-  EXPECT_EQ(StringKey("Name").Localized(), StringKey("Name_English"));
+  EXPECT_EQ(StringKey::GetStringKey("Add") + "List", StringKey("AddList"));
+  EXPECT_EQ(StringKey("Name").GetLocalizedStringKey(), StringKey("Name_English"));
 }
 
 TEST(LazyLoad, FallsBackWhenSomethingIsMissing) {

@@ -90,7 +90,7 @@ TEST_F(Dates, LimitWhatIsOnOffer) {
   struct Offer {
     std::optional<DateTime> startAt, untilAt;
   };
-  DateTime now = worldClock.Date();
+  DateTime now = worldClock.ServerDateTime();
   EXPECT_TRUE(Utility::CheckStartUntilAt(Offer{}));
   EXPECT_TRUE(Utility::CheckStartUntilAt(Offer{now, now}));
   EXPECT_FALSE(Utility::CheckStartUntilAt(Offer{now + 1ms, {}}));

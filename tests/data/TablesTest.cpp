@@ -47,7 +47,7 @@ template <class Record>
 std::unique_ptr<const Record> Make(const std::string& element) {
   pugi::xml_document document;
   EXPECT_TRUE(document.load_string(element.c_str())) << element;
-  return MakeRecord<Record>(SmartXmlNode(document.document_element()));
+  return ParseSmart<Record>(SmartXmlNode(document.document_element()));
 }
 
 // Runs one routine to its end; gives what it threw.

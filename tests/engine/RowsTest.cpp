@@ -68,10 +68,24 @@ TEST_F(RowsTest, AGridFillsItsLines) {
   for (int i = 0; i < 5; i++) Child({Auto, Auto});
   EXPECT_EQ(box->Size().y, 120);
   EXPECT_EQ(Placed(box->Children()[4]), (Rect{110, 0, 100, 50}));
-  grid->centersLastRow = true;
+  grid->startCorner = GridCorner::LowerRight;
   box->LayoutChanged();
-  EXPECT_EQ(Placed(box->Children()[4]), (Rect{165, 0, 100, 50}));
+  EXPECT_EQ(Placed(box->Children()[0]), (Rect{220, 0, 100, 50}));
+  EXPECT_EQ(Placed(box->Children()[3]), (Rect{220, 70, 100, 50}));
+  grid->startCorner = GridCorner::UpperLeft;
+  grid->startAxis = GridAxis::Vertical;
+  box->LayoutChanged();
+  EXPECT_EQ(Placed(box->Children()[1]), (Rect{0, 0, 100, 50}));
+  EXPECT_EQ(Placed(box->Children()[4]), (Rect{220, 70, 100, 50}));
+}
+
+TEST_F(RowsTest, TheLastLineOfAGridIsAlignedByItself) {
+  auto* grid = box->Add<GridLayoutGroupCenter>();
+  grid->cell = {100, 50};
+  grid->gap = {10, 20};
+  grid->align = Align::Center;
   box->SetWidth(430);
+  for (int i = 0; i < 5; i++) Child({Auto, Auto});
   EXPECT_EQ(Placed(box->Children()[4]), (Rect{165, 0, 100, 50})) << "four and one";
   grid->alignDown = Align::Center;
   box->SetHeight(160);

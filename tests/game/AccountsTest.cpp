@@ -34,8 +34,8 @@ std::vector<std::string> WhatIsMet() {
   met.push_back(fmt::format("a skill cools for {}", me.GetSkillCoolingTime(anySkill)));
   MyPlayerUnit::MarkSkillCooling(anySkill, aWhile, true);
   for (auto* readyAt : {&UseItemButton::PotionCooldownAt, &UseItemButton::CooldownAt}) {
-    met.push_back(fmt::format("a drink is there: {}", **readyAt <= worldClock.Time()));
-    **readyAt = worldClock.Time() + aWhile;
+    met.push_back(fmt::format("a drink is there: {}", **readyAt <= worldClock.ServerTime()));
+    **readyAt = worldClock.ServerTime() + aWhile;
   }
   met.push_back(fmt::format("last hunted on {}, plays on {}", lastDungeonMapID.Get(), gameSettings.autoMode.Get()));
   lastDungeonMapID.Set(reedBank);

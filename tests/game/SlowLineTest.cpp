@@ -81,10 +81,10 @@ TEST(SlowLine, NobodyEatsTwice) {
 
 TEST(SlowLine, ClocksNeverRunBackwards) {
   Session game({.line = {.delay = 0.1, .hole = 6}});
-  double before = worldClock.Time();
+  double before = worldClock.ServerTime();
   for (int frame = 0; frame < 30 * 60; frame++) {
     game.Frame();
-    const double now = worldClock.Time();
+    const double now = worldClock.ServerTime();
     ASSERT_GT(now, before) << frame;
     ASSERT_LT(now - before, 0.2) << frame;
     before = now;

@@ -50,10 +50,10 @@ TEST(Steps, PlayersArePrepared) {
 TEST(Steps, TheDateIsSetAndSkipped) {
   using namespace std::chrono;
   Session game({.at = "2027-02-28 23:00"});
-  EXPECT_EQ(floor<hours>(worldClock.Date()), sys_days(2027y / 2 / 28) + 23h);
+  EXPECT_EQ(floor<hours>(worldClock.ServerDateTime()), sys_days(2027y / 2 / 28) + 23h);
   SkipTime(oneDay);
   Pass(5);
-  EXPECT_EQ(floor<hours>(worldClock.Date()), sys_days(2027y / 3 / 1) + 23h);
+  EXPECT_EQ(floor<hours>(worldClock.ServerDateTime()), sys_days(2027y / 3 / 1) + 23h);
   EXPECT_TRUE(WorldClient::Get().logined);
 }
 

@@ -112,7 +112,8 @@ TEST(Connections, TheFieldHearsOfANewDay) {
 
 TEST(Connections, AGameForOneStandsStillUntilThePlayerIsBack) {
   Session game;
-  for (int mapID : {kilnLord, moonTower, GetConquestMaps(worldClock.Date())[0][0]->id + 1, SampleWorld::abyssOfInk}) {
+  for (int mapID :
+       {kilnLord, moonTower, GetConquestMaps(worldClock.ServerDateTime())[0][0]->id + 1, SampleWorld::abyssOfInk}) {
     SCOPED_TRACE(mapID);
     mapID == moonTower ? QuickMove::CreateRoom(*ResourceMap::Get(mapID), {.wave = 4}) : GoTo(mapID);
     if (mapID == SampleWorld::abyssOfInk) TapOn("ModeManagerChaos/Play");

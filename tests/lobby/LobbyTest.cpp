@@ -396,7 +396,7 @@ TEST_F(LobbyTest, AReviewIsAskedForAfterAWeekAndAfterAMonth) {
   LoadTables({});
   for (auto [days, dialogs] : {std::pair<int, std::vector<int>>{6, {}}, {8, {12610}}, {20, {}}, {31, {12620}}}) {
     network::LoginResult login;
-    login.mutable_player()->mutable_public_()->set_created_at(uint32_t(worldClock.Time()) - days * 24 * 60 * 60);
+    login.mutable_player()->mutable_public_()->set_created_at(uint32_t(worldClock.ServerTime()) - days * 24 * 60 * 60);
     MyPlayer& me = Login(login);
     RecordReviewDialog();
     EXPECT_EQ(me.recordedLazyShowDialogs.Get(), dialogs) << days;
@@ -444,7 +444,7 @@ TEST_F(LobbyTest, MissionsAreGivenUpWhenTheirTimeIsOver) {
     network::TAchievement& mission = *login.add_achievements();
     mission.set_id(1);
     mission.set_state(state);
-    mission.set_until_at(uint32_t(worldClock.Time() + until));
+    mission.set_until_at(uint32_t(worldClock.ServerTime() + until));
     MyPlayer& me = Login(login);
     me.recordedLazyShowDialogs.Clear();
     me.recordedExpiringMissions = {1};
@@ -502,7 +502,7 @@ TEST_F(LobbyTest, OnlySomeRoomsShowTheirTimer) {
   };
   for (auto [map, whileItRuns, afterwards] : {Case{1, true, false}, {2, true, true}, {3, false, false}}) {
     Arrive(map);
-    EnterRoom(RoomState::PLAYING, 0, edgeClock.Time() + 5);
+    EnterRoom(RoomState::PLAYING, 0, edgeClock.ServerTime() + 5);
     RunFrames(2);
     EXPECT_EQ(Part("TimeLeft").IsActive(), whileItRuns) << map;
     AdvanceClock(7);

@@ -181,7 +181,7 @@ TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
   constexpr int order = 2100002;
   Session game({.as = "veteran"});
   const int64_t before = Owned(order);
-  GoTo(GetConquestMaps(worldClock.Date())[0][0]->id + 1);
+  GoTo(GetConquestMaps(worldClock.ServerDateTime())[0][0]->id + 1);
   WaitForState(RoomState::PLAYING);
   MyServerRoom().run->Lose();
   Sees("Popup_GameResult_Conquest/BonusReward");
@@ -207,16 +207,16 @@ TEST(Modes, ADoorShowsTheSameRewardsForAllItsDifficulties) {
 
 TEST(Modes, TheOpenListOfConquestsTurnsToTheNewWeek) {
   Session game({.as = "veteran"});
-  const DateTime now = worldClock.Date();
+  const DateTime now = worldClock.ServerDateTime();
   if (DateManager::EndOfBiweekly(now) - now < std::chrono::weeks(1)) SkipTime(7 * oneDay);
   OpenLink("Popup_ConquestList");
   SkipTime(7 * oneDay);
-  Sees("Popup_ConquestList/~" + std::string(GetConquestMaps(worldClock.Date())[0][0]->name));
+  Sees("Popup_ConquestList/~" + std::string(GetConquestMaps(worldClock.ServerDateTime())[0][0]->name));
 }
 
 TEST(Modes, AConquestCanBeLeft) {
   Session game({.as = "veteran"});
-  GoTo(GetConquestMaps(worldClock.Date())[0][0]->id + 1);
+  GoTo(GetConquestMaps(worldClock.ServerDateTime())[0][0]->id + 1);
   WaitForState(RoomState::PLAYING);
   TapOn("ModeManagerConquer/Exit");
   Sees("Popup_Alert/~Leave this room?");
@@ -299,7 +299,7 @@ TEST(Modes, TheBossGaugeFillsByWholeStepsUntilTheBossComes) {
 
 TEST(Modes, TimeThatWouldEndAfterMidnightIsBoughtOnlyAfterAWarning) {
   Session game({.as = "veteran"});
-  SkipTime(oneDay - std::fmod(worldClock.Time(), oneDay) - 120);
+  SkipTime(oneDay - std::fmod(worldClock.ServerTime(), oneDay) - 120);
   OpenLink("Popup_JoinTimeLimitedRoom:2100600");
   TapOn("Popup_JoinTimeLimitedRoom/Extend");
   TapOn("Popup_Alert/Yes");

@@ -247,9 +247,8 @@ TEST(Raid, ASkipRepeatsTheBestRunAndOpensNothingThatWasNotWon) {
   const ResourceMap &drummer = *ResourceMap::Get(stormDrummer), &runner = *ResourceMap::Get(ridgeRunner);
   RaiseTo(MyAccount(), drummer.level);
   Give(raidTicket, 5);
-  KeepBestResult(MyAccount(), drummer, 9);
+  KeepBestResult(MyAccount(), drummer, 9);  // which has earned nothing
   OpenLink("Popup_RaidSkip:" + std::to_string(stormDrummer));
-  Sees("Popup_RaidSkip/~91%");
   EXPECT_TRUE(IsSwitchedOff("Popup_RaidSkip/Play"));
   CloseScreens();
 

@@ -8,8 +8,7 @@ namespace {
 
 TEST(Best, SaysHowFarInTheUnitOfTheMapAndWhatASkipIsWorth) {
   const std::string party = "Type='RAID_GOD' MaxPlayers='4'", waves = "Type='RAID_GOD' MaxWave='3'",
-                    abyss = "Type='CHAOS' MaxPlayers='4' RequiredScore='6,6,6'",
-                    conquest = "Type='RANK_CONQUER' RequiredScore='6,6'";
+                    abyss = "Type='CHAOS' MaxPlayers='4'", conquest = "Type='RANK_CONQUER' Tags='REWARD_BY_DAMAGE'";
   const struct {
     std::string map;
     int reached;
@@ -17,22 +16,21 @@ TEST(Best, SaysHowFarInTheUnitOfTheMapAndWhatASkipIsWorth) {
     bool isWon, maySkip;
     std::vector<int> groups;  // of the rewards
   } cases[] = {
-      {"Type='RAID_GOD'", 0, "InfiniteLevel", false, false, {}},
+      {"Type='RAID_GOD'", 0, "NormalLevel", false, false, {}},
       {"Type='RAID_GOD'", 1, "NormalLevel", true, true, {1}},
       {party, 0, "RewardByDamage", false, false, {}},
-      {party, 99, "RewardByDamage", false, true, {50}},
+      {party, 99, "RewardByDamage", false, true, {3}},
       {party, 100, "RewardByDamage", true, true, {100}},
       {waves, 2, "InfiniteLevel", false, true, {1}},
       {waves, 3, "InfiniteLevel", true, true, {3}},
-      {abyss, 3, "Stages", false, true, {3, 1}},
-      {abyss, 4, "NormalLevel", true, true, {3, 1}},
-      {conquest, 1, "InfiniteLevel", false, false, {1}},
-      {conquest, 3, "NormalLevel", true, true, {3, 1}},
+      {abyss, 75, "RewardByDamage", false, true, {3, 1}},
+      {abyss, 100, "RewardByDamage", true, true, {100, 3, 1}},
+      {conquest, 100, "RewardByDamage", true, true, {100, 3, 1}},
   };
   for (auto& [attributes, reached, text, isWon, maySkip, groups] : cases) {
     SCOPED_TRACE(attributes + ": " + std::to_string(reached));
     std::string rewards;
-    for (int id : attributes == party ? std::vector{50, 100} : std::vector{1, 3})
+    for (int id : {1, 3, 100})
       rewards += "<AddItemGroup ID='" + std::to_string(id) + "'><AddItem ID='5'/></AddItemGroup>";
     auto map = Row<ResourceMap>("<Map ID='7' " + attributes + ">" + rewards + "</Map>");
     Someone me;

@@ -14,7 +14,7 @@ TEST(Entry, AsksForGoalsThenThePriceThenLevels) {
     std::vector<int64_t> numbers;
   } cases[] = {
       {"Type='RAID_GOD' Level='20' AchievementIDs='7'", false, false, "Refusal_MapLocked", {}},
-      {"Type='RAID_GOD' Level='20' AchievementIDs='7'", true, false, tooFewTickets.textKey, {}},
+      {"Type='RAID_GOD' Level='20' AchievementIDs='7'", true, false, "Raid_BlockPlay_NOT_ENOUGH_TICKET", {}},
       {"Type='RAID_GOD' Level='20' AchievementIDs='7'", true, true, "Raid_BlockPlay_NOT_ENOUGH_MIN_LEVEL", {20}},
       {"Type='RAID_GOD' Level='10' MaxLevel='11' WorldLevel='3'",
        true,
@@ -32,7 +32,7 @@ TEST(Entry, AsksForGoalsThenThePriceThenLevels) {
     me.player.mutable_public_()->set_world_level(2);
     if (hasAchieved) me.goals[7].set_state(ResourceAchievement::State::GOT_REWARD);
     auto map = Row<ResourceMap>(std::string("<Map ID='1' ") + attributes + "/>");
-    const Verdict may = MayEnter(me, *map, mayPay ? Verdict() : tooFewTickets);
+    const Verdict may = MayEnter(me, *map, mayPay);
     EXPECT_EQ(may.textKey, reason) << attributes;
     EXPECT_EQ(may.numbers, numbers) << attributes;
     EXPECT_EQ(bool(may), reason.empty()) << attributes;

@@ -44,5 +44,5 @@ template <class Record>
 std::unique_ptr<const Record> Row(const std::string& element) {
   pugi::xml_document document;
   EXPECT_TRUE(document.load_string(element.c_str())) << element;
-  return MakeRecord<Record>(SmartXmlNode(document.document_element()));
+  return ParseSmart<Record>(SmartXmlNode(document.document_element()));
 }

@@ -220,7 +220,7 @@ TEST_F(Dialogs, CentreLabelsOpenAtOnceDriftUpwardsAndGo) {
 
 TEST_F(Dialogs, MasksCoverAndUncover) {
   auto mask = game.ShowPopup<Popup_Mask>();
-  mask->Initialize(1, 1);
+  mask->Initialize(1, 1, 0);
   Pass(1.05);
   EXPECT_GT(mask->node->Find("Mask")->opacity, 0.9f);
   Pass(1.1);
@@ -262,7 +262,7 @@ TEST_F(Dialogs, CallsComeAtTheirTime) {
   at(1002, "first");
   untilAtCallbacks["again"] = {1002, [&] { at(1003, "from a call"); }};
   for (int second = 0; second < 6; second++) {
-    answers.push_back(std::to_string(int(worldClock.Time())));
+    answers.push_back(std::to_string(int(worldClock.ServerTime())));
     RunUntilAtCallbacks();
     Pass(1);
   }

@@ -76,17 +76,17 @@ TEST_F(ItemTest, ShowsItsOptionsInLines) {
     const char* text;
   };
   Case cases[] = {
-      {"main, 15.34 at level 2", ToMainOptionStats(gear), "Attack +15.3|Pace -0.2"},
-      {"main at a given level", ToMainOptionStats(gear, OptionLevels{1, 1}), "Attack +12.3|Pace -0.2"},
+      {"main, 15.34 at level 2", ToMainOptionStats(gear), "Attack +15.3\nPace -0.2"},
+      {"main at a given level", ToMainOptionStats(gear, 1, 1), "Attack +12.3\nPace -0.2"},
       {"prefix", ToPrefixOptionStats(gear), "Health +7"},
       {"sub, without deprecated and unknown ones", ToSubOptionStats(gear), "Critical +4%"},
       {"sub, one level on", ToSubOptionStats(gear, 1), "Critical +5%"},
       {"element", ToElementOptionStats(gear), "Fire +4%"},
-      {"orbs, with their range", orbs, "Health +20+10..+30|Empty "},
+      {"orbs, with their range", orbs, "Health +20+10..+30\nEmpty "},
       {"nothing", ToMainOptionStats(plain), ""},
       {"nothing to choose from", ToSubOptionStats(plain), ""},
   };
-  for (auto& [what, lines, text] : cases) EXPECT_EQ(ToOptionString(lines, "{0} {1}{2}", "|"), text) << what;
+  for (auto& [what, lines, text] : cases) EXPECT_EQ(ToOptionString(lines, "{0} {1}{2}"), text) << what;
 
   EXPECT_EQ(GetGearName(gear), "Swift Windmill");
   EXPECT_EQ(ToOptionString(*ResourceItem::Get(5), 1), "* Health <color=#FFCD45>+10</color>");
@@ -104,7 +104,7 @@ TEST_F(ItemTest, ComparesOptions) {
 
   OptionLines lines = ToMainOptionStats(gear);
   std::ranges::copy(ToMainOptionStats(gear), std::back_inserter(lines));
-  EXPECT_EQ(ToOptionString(ToCombine(lines), "{0} {1}", ", "), "Attack +30.6, Pace -0.3");
+  EXPECT_EQ(ToOptionString(ToCombine(lines), "{0} {1}", OptionSeparator::COMMA), "Attack +30.6, Pace -0.3");
 }
 
 TEST_F(ItemTest, HasLevels) {
@@ -120,7 +120,7 @@ TEST_F(ItemTest, HasLevels) {
   EXPECT_EQ(GetMaxLevelWithExtend(gear), 8);
   EXPECT_EQ(GetMaxLevel(pet), 30);
   EXPECT_EQ(GetMaxLevel(Item(3, 4)), 1);
-  EXPECT_EQ(GetMainOptionMaxLevel(*ResourceItem::Get(4)), 3);
+  EXPECT_EQ(GetMainOptionMaxLevel(Item(1, 4)), 3);
 }
 
 TEST_F(ItemTest, MergesByTagsAndLevels) {
@@ -181,7 +181,7 @@ TEST_F(ItemTest, ExplainsStats) {
   playState.map = ResourceMap::Get(2);  // a realm, which counts in other units
   set(UnitStat::REALM_ATTACK, 7);
   EXPECT_EQ(GetTotalValue(lines[0], stats), 7);
-  EXPECT_EQ(OnThisMap(lines[0]).name, "Realm attack");
+  EXPECT_EQ(GetName(lines[0]), "Realm attack");
   EXPECT_EQ(GetDescription(lines[0], stats), "7");
   EXPECT_EQ(GetDescription(lines[2], stats), "100 counts as 25: 20%");
 }

@@ -46,7 +46,7 @@ network::TItem With(network::TItem item, int param1, int param2 = 0, int level =
 }
 
 network::TItem Timed(network::TItem item, int secondsFromNow) {
-  item.set_until_at(uint32_t(worldClock.Time() + secondsFromNow));
+  item.set_until_at(uint32_t(worldClock.ServerTime() + secondsFromNow));
   return item;
 }
 

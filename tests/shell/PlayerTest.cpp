@@ -127,7 +127,7 @@ TEST_F(PlayerTest, KeepsWhatAPushLeavesOut) {
 TEST_F(PlayerTest, HasWhatLiesInTheBagAndIsNotOver) {
   network::TItem ticket = Item(2, 40), old = Item(3, 30);
   ticket.set_param3(2);
-  old.set_until_at(uint32_t(worldClock.Time()) - 1);
+  old.set_until_at(uint32_t(worldClock.ServerTime()) - 1);
   MyPlayer& player = Login(LoginWith({Item(1, 20), ticket, old, Item(4, -1, 77)}));
   EXPECT_FALSE(player.HasItem(20));  // in no slot
   EXPECT_TRUE(player.GetItem(1));

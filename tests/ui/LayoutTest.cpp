@@ -6,9 +6,9 @@
 #include "engine/elements/Surface.h"
 #include "engine/template/NodeAttributes.h"
 #include "ui/Nodes.h"
-#include "ui/layout/Landscape.h"
-#include "ui/layout/RadialLayout.h"
+#include "ui/layout/RadialLayoutEx.h"
 #include "ui/layout/ScreenLayer.h"
+#include "ui/layout/SuperLayoutElement.h"
 
 namespace {
 
@@ -19,16 +19,16 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
     Node* parent = Node::New("parent");
     Node* node = parent->Add("node");
     node->SetPosition({5, 6});
-    set(*node->Add<Landscape>());
+    set(*node->Add<SuperLayoutElement>());
     parent->SetParent(SceneCanvas());
     return node;
   };
-  Node* moved = make([](Landscape& one) { one.anchor = "right", one.position = "-24 0"; });
-  Node* hidden = make([](Landscape& one) { one.showInLandscape = false; });
+  Node* moved = make([](SuperLayoutElement& one) { one.landscapeData = {.anchor = "right", .position = "-24 0"}; });
+  Node* hidden = make([](SuperLayoutElement& one) { one.showInLandscape = false; });
   Node* onTablets = Node::New("on tablets");
-  onTablets->Add<Tablet>()->position = "7 8";
+  onTablets->Add<SuperLayoutElement>()->landscapeData2.position = "7 8";
   onTablets->SetParent(SceneCanvas());
-  SetScreen({1024, 768});
+  SetScreen({1280, 800});
   Pass();
   EXPECT_EQ(onTablets->Position(), (Vec2{7, 8}));
   SetScreen({1920, 1080});
@@ -37,7 +37,7 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
   EXPECT_EQ(moved->Pivot(), (Vec2{1, 0.5f}));
   EXPECT_FALSE(hidden->IsActive());
   EXPECT_EQ(onTablets->Position(), Vec2());
-  for (Vec2 upright : {Vec2{1080, 1920}, {1800, 1536}}) {  // the second is a phone that unfolds
+  for (Vec2 upright : {Vec2{1080, 1920}, {1536, 1536}}) {
     SetScreen({1920, 1080});
     Pass();
     SetScreen(upright);
@@ -136,7 +136,7 @@ TEST_F(LayoutTest, WordsStandBelowTheirPictureOnASideAndBesideItAgain) {
 
 TEST_F(LayoutTest, ChildrenShareACircle) {
   Node* ring = SceneCanvas()->Add("ring");
-  ring->Add<RadialLayout>()->distance = 100;
+  ring->Add<RadialLayoutEx>()->fDistance = 100;
   for (int i = 0; i < 5; i++) ring->Add("child")->SetActive(i != 1);
   std::string places;
   for (Node* child : ring->Children()) {

@@ -238,6 +238,10 @@ TEST_F(TabsTest, APagerMayBeLocked) {
   pager->SetLocked(true);
   pager->Move(2);
   EXPECT_EQ(pager->Selected(), 1);
+  pager->SetLockMode(1);
+  Pass();
+  Pass();
+  EXPECT_EQ(pager->Selected(), 2) << "another mode leads there all the same";
 }
 
 }  // namespace

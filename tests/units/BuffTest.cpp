@@ -245,7 +245,7 @@ TEST_F(BuffTest, CellsShowThemInOrder) {
     buff.set_id(kind);
     buff.set_data_id(kind);
     buff.set_stack(3);
-    buff.set_until_at(uint32_t(worldClock.Time()) + seconds + 1);
+    buff.set_until_at(uint32_t(worldClock.ServerTime()) + seconds + 1);
   }
   me.HandleTUnit(record, false);
   Node* panel = Instantiate("BuffPanel", SceneCanvas());

@@ -162,7 +162,7 @@ TEST_F(ControlsTest, AHeldPotionIsDrunkWhenItHelps) {
   SetVitals(50, 100);
   Pass();
   const double readyAt = *UseItemButton::PotionCooldownAt;
-  EXPECT_EQ(readyAt, worldClock.Time() + 5);
+  EXPECT_EQ(readyAt, worldClock.ServerTime() + 5);
   Pass(4);
   EXPECT_EQ(*UseItemButton::PotionCooldownAt, readyAt);
   Pass(1.1);
@@ -274,7 +274,7 @@ TEST_F(ControlsTest, PetsShowTheirHealthAndWhenTheyComeBack) {
   field->RefreshPetButton(*field->CreateUnit(pet, false));
   EXPECT_EQ(second.sliderHP->Value(), 0.25f);
 
-  bird.mutable_option()->mutable_pet_option()->set_respawn_at(worldClock.Time() + 5);
+  bird.mutable_option()->mutable_pet_option()->set_respawn_at(worldClock.ServerTime() + 5);
   MyPlayer::Get()->SetTPlayer(player);
   Pass();
   Pass();

@@ -32,7 +32,7 @@ TEST_P(ReplayTest, IsATenthOfASecondLate) {
   move.set_pos_x(c.at);
   move.set_vel_x(c.speed);
   move.set_state(UnitState::RUNNING);
-  move.set_timestamp(edgeClock.Time() + c.frame - c.age);
+  move.set_timestamp(edgeClock.ServerTime() + c.frame - c.age);
   unit.HandleUnitMove(move);
   Pass(c.frame);
   EXPECT_NEAR(unit.position.x, c.expected, 1e-3f) << c.what;
@@ -50,7 +50,7 @@ class NewsTest : public UnitTest {
  protected:
   static void Tell(MovableUnit& unit, double age, float at, float speed) {
     network::UnitMove move;
-    move.set_timestamp(edgeClock.Time() - age);
+    move.set_timestamp(edgeClock.ServerTime() - age);
     move.set_pos_x(at);
     move.set_vel_x(speed);
     unit.HandleUnitMove(move);

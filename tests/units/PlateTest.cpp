@@ -112,7 +112,8 @@ TEST_F(PlateTest, EachKindHasItsOwn) {
       {Bare, [](auto&) {}, ""},
       {Avatar, [](auto& unit) { unit.set_team_tag(Constants::TeamTag::TEAM_AWAY); }, "Wick|bar"},
       {Avatar, [](auto& unit) { unit.mutable_buffs()->add_buffs()->set_data_id(1); }, ""},
-      {Avatar, [](auto& unit) { unit.set_dead(true), unit.set_respawn_at(uint32_t(edgeClock.Time()) + 9); }, "00:09"},
+      {Avatar, [](auto& unit) { unit.set_dead(true), unit.set_respawn_at(uint32_t(edgeClock.ServerTime()) + 9); },
+       "00:09"},
       {Avatar, [](auto&) {}, "  Mina"},
   };
   for (auto& one : cases) {

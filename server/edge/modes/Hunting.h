@@ -67,5 +67,5 @@ class StagedRun : public HuntingRun {
     if (Stage() > map.requiredScore.Count()) SpawnBoss(MonsterLevel());
   }
 
-  int Result() override { return Stage() - 1 + HasWon(); }
+  int Result() override { return 100 * (Stage() - 1 + HasWon()) / (map.requiredScore.Count() + 1); }
 };

@@ -39,7 +39,7 @@ Resident& Fetch(LocalServers& servers, Account& resident, EdgeRoom& room, Vec2 p
 
 std::string WhyNotThere(const Account& resident, const EdgeRoom& room) {
   const RoomRun& run = *room.run;
-  if (!run.admitsResidents || !HasLevelsFor(resident, run.map)) return "TooHard";
+  if (!run.admitsResidents || BlockedByLevels(resident, run.map) != BlockPlayReason::NONE) return "TooHard";
   return run.IsOpen() && !room.IsFull() ? "" : "Late";
 }
 

@@ -26,7 +26,7 @@ void Smelt(Raising& raise) {
   const int level = option.main_option_level();
   Pay(raise.me, LevelUpBill(raise.row, level));
   if (Dice::Chance(raise.row.mainOptionLevelUpProbPercent.Get(level)) || !RaiseSubOption(option, raise.row)) {
-    option.set_main_option_level(std::min(level + 1, GetMainOptionMaxLevel(raise.row)));
+    option.set_main_option_level(std::min(level + 1, GetMainOptionMaxLevel(tama)));
   }
   GainLevel(raise.me, tama);
 }

@@ -28,8 +28,8 @@ bool DragDropObject::TakesDrag(const Touch& touch, bool isLeftOver) {
 void DragDropObject::OnBeginDrag(const Touch& touch) {
   Node* copy = node->Clone(parent->node, false);
   copy->Get<DragDropObject>()->Destroy();
-  parent->pointerEnterObject = this;
-  parent->floatingObject = copy->Add<DragDropFloatingObject>();
+  parent->OnPointerEnter(this);
+  parent->OnBeginDrag(copy->Add<DragDropFloatingObject>());
   parent->floatingObject->Initialize(*this, touch);
   if (DragDropParent::anyLifted) DragDropParent::anyLifted();
   parent->lifted();
@@ -57,8 +57,8 @@ void DragDropFloatingObject::Update() {
   node->SetGlobalPosition(touch->at - offset);
   Node* under = TouchedAt(touch->at);
   auto* target = under ? under->GetInParents<DragDropObject>() : nullptr;
-  if (target && target->parent == parent) parent->pointerEnterObject = target;
-  if (!touch->IsDown()) return parent->OnEndDrag();
+  if (target && target->parent == parent) parent->OnPointerEnter(target);
+  if (!touch->IsDown()) return parent->OnEndDrag(this);
   if (parent->scroll) ScrollNearEdges(touch->at);
 }
 
@@ -73,9 +73,9 @@ void DragDropFloatingObject::ScrollNearEdges(Vec2 finger) {
   parent->scroll->SetVerticalPosition(Clamp01(position));
 }
 
-void DragDropParent::OnEndDrag() {
-  int dragged = floatingObject->index;
-  floatingObject->node->Destroy();
+void DragDropParent::OnEndDrag(DragDropFloatingObject* copy) {
+  const int dragged = copy->index;
+  copy->node->Destroy();
   Ref<DragDropObject> target = std::exchange(pointerEnterObject, nullptr);
   if (!target || target->index == dragged) return;
   if (target->dropOnly) {

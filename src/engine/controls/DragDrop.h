@@ -16,7 +16,10 @@ class DragDropParent : public Component {
   static inline void (*anyLifted)() = nullptr;  // for the game's sound
   Event<int, int> onSwapIndex;                  // target, dragged
 
-  void OnEndDrag();
+  void OnBeginDrag(DragDropFloatingObject* copy) { floatingObject = copy; }
+  void OnPointerEnter(DragDropObject* cell) { pointerEnterObject = cell; }
+  void OnPointerExit(DragDropObject* cell) { pointerEnterObject = nullptr; }
+  void OnEndDrag(DragDropFloatingObject* copy);  // drops it
 };
 
 // On each cell.

@@ -12,9 +12,10 @@ REGISTER(MostWidth)
 REGISTER(Row)
 REGISTER(Column)
 REGISTER(Grid)
+REGISTER(GridLayoutGroupCenter)
 
-bool LiesOnItsSide() { return TheScreen().pixels.x > TheScreen().pixels.y * 1.25f; }
-bool IsTabletOnItsSide() { return LiesOnItsSide() && TheScreen().pixels.x < TheScreen().pixels.y * 1.5f; }
+bool LiesOnItsSide() { return TheScreen().pixels.x > TheScreen().pixels.y; }
+bool IsTabletOnItsSide() { return LiesOnItsSide() && TheScreen().pixels.x < TheScreen().pixels.y * NARROW_RATIO; }
 
 namespace {
 
@@ -316,20 +317,39 @@ Node::Wish Grid::WishHeight(float width) {
   return {height, height, 0};
 }
 
+// How many cells a row has or, with the other axis, a column.
+int Grid::InLine(const Rect& inside, int across, int count) const {
+  if (startAxis == GridAxis::Horizontal) return across;
+  if (columns > 0 || rows > 0) return std::max((count + across - 1) / across, 1);
+  return std::max(int((inside.height + gap.y) / std::max(cell.y + gap.y, 1.0f) + 0.001f), 1);
+}
+
 void Grid::Arrange() {
   Borrowed<Node*> children;
   Layout::Arranged(*node, *children);
-  Rect inside = Inside(node->LaidRect(), padding);
-  int count = int(children->size()), across = Columns(node->LaidRect().width, count);
+  const Rect inside = Inside(node->LaidRect(), padding);
+  const int count = int(children->size());
+  if (count == 0) return;
+  int across = Columns(node->LaidRect().width, count);
+  const int inLine = InLine(inside, across, count), lines = (count + inLine - 1) / inLine;
+  const bool isDownward = startAxis == GridAxis::Vertical;
+  if (isDownward) across = lines;
+  const int down = isDownward ? std::min(inLine, count) : lines;
   const Vec2 cell{fills ? (inside.width + gap.x) / float(across) - gap.x : this->cell.x, this->cell.y};
-  auto lineWidth = [&](int cells) { return float(cells) * (cell.x + gap.x) - gap.x; };
-  float left = inside.x + Offset(align, inside.width, lineWidth(std::min(across, std::max(count, columns))));
-  const int down = (count + across - 1) / across;
-  const float top = inside.Max().y - Offset(alignDown, inside.height, float(down) * (cell.y + gap.y) - gap.y);
+  const Vec2 step = cell + gap;
+  auto left = [&](int cells) { return Offset(align, inside.width, float(cells) * step.x - gap.x); };
+  auto top = [&](int cells) { return Offset(alignDown, inside.height, float(cells) * step.y - gap.y); };
+  const bool isFromRight = startCorner == GridCorner::UpperRight || startCorner == GridCorner::LowerRight;
+  const bool isFromBelow = startCorner == GridCorner::LowerLeft || startCorner == GridCorner::LowerRight;
   for (int i = 0; i < count; i++) {
-    int column = i % across, row = i / across, inLine = std::min(across, count - row * across);
-    float shift = centersLastRow ? (lineWidth(std::min(across, count)) - lineWidth(inLine)) / 2 : 0;
-    (*children)[i]->PlaceIn({left + shift + float(column) * (cell.x + gap.x),
-                             top - cell.y - float(row) * (cell.y + gap.y), cell.x, cell.y});
+    const int line = i / inLine, place = i % inLine;
+    const bool isOwn = AlignsLastLine() && line == lines - 1;  // aligned by itself
+    const int ofLine = isOwn ? count - line * inLine : isDownward ? down : std::min(across, std::max(count, columns));
+    int column = isDownward ? line : place, row = isDownward ? place : line;
+    if (isFromRight) column = (isDownward ? across : ofLine) - 1 - column;
+    if (isFromBelow) row = (isDownward ? ofLine : down) - 1 - row;
+    const float x = inside.x + left(isDownward ? across : ofLine) + float(column) * step.x;
+    const float y = inside.Max().y - top(isDownward ? ofLine : down) - float(row) * step.y;
+    (*children)[i]->PlaceIn({x, y - cell.y, cell.x, cell.y});
   }
 }

@@ -67,23 +67,39 @@ class Column : public Line {
   Column() : Line(false) {}
 };
 
-// Cells of one size, row by row from the upper left.
+ENUM(GridCorner, UpperLeft, UpperRight, LowerLeft, LowerRight)
+ENUM(GridAxis, Horizontal, Vertical)
+
+// Cells of one size, in rows or columns from one of the corners.
 class Grid : public LayoutPart {
-  FIELDS(LayoutPart, cell, gap, padding, columns, rows, align, alignDown, centersLastRow, fills)
+  FIELDS(LayoutPart, cell, gap, padding, startCorner, startAxis, columns, rows, align, alignDown, fills)
   Vec2 cell{100, 100};
   Vec2 gap;
   Borders padding;
+  GridCorner startCorner = GridCorner::UpperLeft;
+  GridAxis startAxis = GridAxis::Horizontal;
   int columns = 0;  // 0: as many as fit, or as `rows` needs
   int rows = 0;
   Align align = Align::Start, alignDown = Align::Start;  // from the left, and from the top
-  bool centersLastRow = false;
-  bool fills = false;  // cells are wider than `cell` where that leaves room
+  bool fills = false;                                    // cells are wider than `cell` where that leaves room
 
   Node::Wish WishWidth() override;
   Node::Wish WishHeight(float width) override;
   bool Arranges() const override { return true; }
   void Arrange() override;
 
+ protected:
+  virtual bool AlignsLastLine() const { return false; }
+
  private:
   int Columns(float width, int count) const;
+  int InLine(const Rect& inside, int across, int count) const;
+};
+
+// Its last line, which may be shorter, is aligned by itself: in the middle under the others, for one.
+class GridLayoutGroupCenter : public Grid {
+  FIELDS(Grid)
+
+ protected:
+  bool AlignsLastLine() const override { return true; }
 };

@@ -50,7 +50,7 @@ void FollowCamera::UpdatePosition(float seconds) {
   if (!target || isPaused) return;
   Vec2 goal = Goal() + shakeDirection * Swing(seconds);
   if (!std::exchange(hasFollowed, true)) return SetPosition(goal);
-  position = Lerp(position, goal, std::min(speed * seconds, 1.0f));
+  position = Lerp(position, goal, speed * seconds);
   position = {std::clamp(position.x, -farthest, farthest), std::clamp(position.y, -farthest, farthest)};
 }
 

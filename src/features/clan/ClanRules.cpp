@@ -53,7 +53,7 @@ LevelProgress GetClanProgress(const network::TClan& clan) {
 }
 
 LevelProgress GetWishProgress(const network::TClan& clan) {
-  const ResourceItem* wish = GetWishItem(worldClock.Date());
+  const ResourceItem* wish = GetWishItem(worldClock.ServerDateTime());
   return ProgressOf(clan.wish_exp(), wish ? wish->requiredEXP.Get(clan.wish_level()) : 0);
 }
 

@@ -137,7 +137,7 @@ std::vector<TamaLine> GetTamaLines(const TItem& tama, bool withNextOption) {
   const ResourceItem* row = GetData(tama);
   if (!row) return {};
   const int level = GetOptionLevel(tama);
-  const bool isAtMost = level >= GetMainOptionMaxLevel(*row);
+  const bool isAtMost = level >= GetMainOptionMaxLevel(tama);
   const DescGroup* plain = GetDescGroupByKey(*row, isAtMost ? "MaxLevel" : "");
   const DescGroup* shown = withNextOption && !isAtMost ? GetDescGroupByKey(*row, "WithNextOption") : plain;
   const float mainChance = row->mainOptionLevelUpProbPercent.Get(tama.option().main_option_level());
@@ -147,9 +147,9 @@ std::vector<TamaLine> GetTamaLines(const TItem& tama, bool withNextOption) {
   const OptionPairs subOptions = ToSubOptionStatsWithNextOption(tama);
   for (auto& pair : subOptions) {
     const OptionData& now = pair.first;
-    std::string text = now.appliedLevel >= now.maxLevel ? ToString(now, format("TamaSubOptionFormat_MaxLevel"))
+    std::string text = now.appliedLevel >= now.maxLevel ? now.ToString(format("TamaSubOptionFormat_MaxLevel"))
                        : withNextOption ? ToStringWithNextOption(pair, format("TamaSubOptionFormat_WithNextOption"))
-                                        : ToString(now, format("TamaSubOptionFormat"));
+                                        : now.ToString(format("TamaSubOptionFormat"));
     lines.push_back({now.appliedLevel, (100 - mainChance) / float(subOptions.size()),
                      L("Popup_Inventory_Equipment_Tama_SubOption", lines.size()), text});
   }

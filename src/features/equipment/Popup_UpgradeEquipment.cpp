@@ -174,7 +174,7 @@ void Popup_UpgradeEquipment::Draw() {
 void Popup_UpgradeEquipment::RefreshOptions() {
   OptionRows specials;
   for (const OptionData& line : ToElementOptionStats(*Item()))
-    specials.push_back({Utility::ElementStatToSpriteString(line.stat) + " " + ToString(line, "{0}\t{1}")});
+    specials.push_back({Utility::ElementStatToSpriteString(line.stat) + " " + line.ToString("{0}\t{1}")});
   const ResourceSkill* skill = ResourceSkill::Get(Item()->option().weapon_replace_skill_data_id());
   const ResourceItem* weapon = skill ? ResourceItem::Get(skill->defaultItemID) : nullptr;
   if (weapon) specials.push_back({L("Popup_EquipmentInfo_SpecialOption_Weapon"), GetIcon(*weapon)});

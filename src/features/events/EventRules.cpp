@@ -72,7 +72,7 @@ ItemRows GetOpenBoards() {
   std::erase_if(boards, [](auto* board) { return !IsOnShow(*board); });
   std::ranges::stable_sort(boards, std::greater(), [](auto* board) -> std::optional<double> {
     if (!board->untilAt) return {};
-    return Utility::ToSeconds(Utility::NextOf(*board->untilAt, worldClock.Date())) +
+    return Utility::ToSeconds(Utility::NextOf(*board->untilAt, worldClock.ServerDateTime())) +
            (board->order >= 1 ? 1'000'000 - board->order : 0);
   });
   return boards;
@@ -168,11 +168,11 @@ bool AcquisitionWiki::IsNotice(int eventID) { return IsAnyClaimable(GetBookGoals
 FieldState GetFieldState(const ResourceItem& field, const network::TItem& record) {
   if (!field.initialOpen && GetItemCount(record) <= 0) return FieldState::LOCKED;
   if (PlantedSeed(record) == 0) return FieldState::NONE;
-  return edgeClock.Time() >= record.until_at() ? FieldState::CAN_HARVEST : FieldState::PLANTED;
+  return edgeClock.ServerTime() >= record.until_at() ? FieldState::CAN_HARVEST : FieldState::PLANTED;
 }
 
 bool IsLastDayOfWeek() {
-  const DateTime now = worldClock.Date();
+  const DateTime now = worldClock.ServerDateTime();
   return DateManager::GetYearWeekInteger(now) != DateManager::GetYearWeekInteger(now + std::chrono::days(1));
 }
 

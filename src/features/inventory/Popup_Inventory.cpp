@@ -37,9 +37,9 @@ const BadgeSource gotGacha("Inventory", {GameEventType::MY_PLAYER_ITEM_UPDATED},
 }  // namespace
 
 class Popup_Inventory : public UIPopup {
-  FIELDS(UIPopup, tab, items, equipments, craft, goods, goSpace, goHero, goSmelting, txtName, txtLevel, txtPower,
-         traTitle, avatarView, equippedFromInventory)
-  ACTIONS(OnShop, OnAvatar, OnClickAvatar, OnMoveToEquipment)
+  FIELDS(UIPopup, tab, items, equipments, craft, goods, goItemsSpace, goEquipmentsSpace, goHero, goSmelting, txtName,
+         txtLevel, txtPower, traTitle, avatarView, equippedFromInventory)
+  ACTIONS(OnIncreaseItemsSpace, OnIncreaseEquipmentsSpace, OnAvatar, OnClickAvatar, OnMoveToEquipment)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED, ROOM_PLAYER_UPDATED, LOCKED_EQUIPMENT_UPDATED)
  public:
   Ref<Tab_Inventory_Equipments> equipments;
@@ -56,7 +56,7 @@ class Popup_Inventory : public UIPopup {
 
  private:
   bool IsBusy() const override { return blockHide; }
-  void UpdateStats();
+  void RefreshStat();
   void OfferReroll();
   bool ShowsTamas();
   void RefreshTab();
@@ -66,6 +66,8 @@ class Popup_Inventory : public UIPopup {
   void RefreshGear(const network::TUnitClothes& clothes);
   void RefreshAvatar(const network::TUnitClothes& clothes);
   void OnShop() { OpenScreen("Popup_Shop"); }
+  void OnIncreaseItemsSpace() { OnShop(); }
+  void OnIncreaseEquipmentsSpace() { OnShop(); }
   void OnAvatar() { OpenScreen("Popup_Closet"); }
   void OnClickAvatar() { avatarView->Poke(); }
   void OnMoveToEquipment() { tab->SetSelectedTabIndex(TAB_EQUIPMENTS); }
@@ -74,7 +76,7 @@ class Popup_Inventory : public UIPopup {
   Ref<Tab_Inventory_Items> items;
   Ref<Tab_Inventory_Craft> craft;
   Ref<GoodsStrip> goods;
-  Ref<Node> goSpace, goHero, goSmelting, traTitle;
+  Ref<Node> goItemsSpace, goEquipmentsSpace, goHero, goSmelting, traTitle;
   Ref<Label> txtName, txtLevel, txtPower;
   Ref<UnitFigure> avatarView;
   std::vector<Ref<Cell_Item>> equippedFromInventory;  // by EquipSlot::ToEquipmentSlot, in the order for screens
@@ -103,7 +105,7 @@ void Popup_Inventory::Activated() {
   items->goEquipItemToggle->SetActive(false);
   oldEquipments.reset();
   UIPopup::Activated();
-  UpdateStats();
+  RefreshStat();
 }
 
 void Popup_Inventory::Started() {
@@ -143,11 +145,11 @@ void Popup_Inventory::Hide() {
 }
 
 void Popup_Inventory::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_UPDATED) UpdateStats();
+  if (event.type == GameEventType::MY_PLAYER_UPDATED) RefreshStat();
 }
 
 // Once at each opening, and when the quick slots have changed.
-void Popup_Inventory::UpdateStats() {
+void Popup_Inventory::RefreshStat() {
   if (!MyPlayer::Get()) return;
   std::set<int64_t> ids;
   for (const network::TItem& entry : MyPlayer::Get()->Private().equip_items()) ids.insert(entry.id());
@@ -180,18 +182,21 @@ void Popup_Inventory::RefreshExpanding() {
   bool smelts = ShowsTamas() && equipments->tamaPanel;
   goSmelting->SetActive(smelts);
   goHero->SetActive(!smelts && tab->SelectedTabIndex() != TAB_CRAFT);
-  goSpace->SetActive(tab->SelectedTabIndex() != TAB_CRAFT);
+  goItemsSpace->SetActive(tab->SelectedTabIndex() == TAB_ITEMS);
+  goEquipmentsSpace->SetActive(tab->SelectedTabIndex() == TAB_EQUIPMENTS);
 }
 
 void Popup_Inventory::RefreshTab() {
   if (tab->SelectedTabIndex() == TAB_CRAFT) return craft->Refresh();
-  bool showsItems = tab->SelectedTabIndex() == TAB_ITEMS;
-  showsItems ? items->Refresh() : equipments->RefreshEquipments();
-  Label& space = *goSpace->Find<Label>("Label");
-  space.SetText(showsItems ? items->grid->SpaceText() : equipments->SpaceText(space));
-  const bool isLimited =
-      showsItems || equipments->tabEquipments->SelectedTabIndex() == Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT;
-  goSpace->Find("Plus")->SetActive(isLimited);
+  if (tab->SelectedTabIndex() == TAB_ITEMS) {
+    items->Refresh();
+    return goItemsSpace->Find<Label>("Label")->SetText(items->grid->SpaceText());
+  }
+  equipments->RefreshEquipments();
+  Label& space = *goEquipmentsSpace->Find<Label>("Label");
+  space.SetText(equipments->SpaceText(space));
+  const int shown = equipments->tabEquipments->SelectedTabIndex();
+  goEquipmentsSpace->Find("Plus")->SetActive(shown == Tab_Inventory_Equipments::TAB_EQUIPMENTS_EQUIPMENT);
 }
 
 void Popup_Inventory::RefreshPlayerInfo() {

@@ -25,7 +25,7 @@ DispatchEstimate EstimateRewards(const TItem& pet, const ResourceMap& map, bool 
   const MyPlayer& me = *MyPlayer::Get();
   const ItemPtr& own = me.GetItem(pet.id());
   const TItem& worker = own ? *own : pet;
-  const DispatchWork work = WorkOf(worker, &map, pet.created_at(), worldClock.Time(), RemainingConquest(me, map));
+  const DispatchWork work = WorkOf(worker, &map, pet.created_at(), worldClock.ServerTime(), RemainingConquest(me, map));
   const float units = perMinute && work.isRewarding ? work.speed : float(work.surplus);
   DispatchEstimate estimate{
       .minutes = perMinute ? 1 : work.minutes, .endsAt = work.endsAt, .isRewarding = work.isRewarding};

@@ -64,7 +64,7 @@ ItemList LevelUpMaterialsFor(const TItem& pet) {
 
 const AddStats* GrowingStatsOf(const ResourceItem& pet) {
   if (!pet.ContainsTag(Tag::COMBAT)) return &pet.equipAddStats;
-  const ResourceUnit* unit = ResourceUnit::Get(pet.unitID);
+  const ResourceUnit* unit = pet.Unit();
   return unit ? &unit->addStats : nullptr;
 }
 

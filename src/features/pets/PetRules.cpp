@@ -43,14 +43,14 @@ ItemPtr FindPet(int64_t id) {
 }
 
 bool IsCombatPet(const TItem& pet) { return GetData(pet) && GetData(pet)->ContainsTag(Tag::COMBAT); }
-bool IsDeadPet(const TItem& pet) { return pet.option().pet_option().respawn_at() > worldClock.Time(); }
+bool IsDeadPet(const TItem& pet) { return pet.option().pet_option().respawn_at() > worldClock.ServerTime(); }
 
 bool IsDispatched(int64_t petID) { return IsDispatched(*MyPlayer::Get(), petID); }
 
 int ShownCloseness(const TItem& pet) {
   auto& away = MyPlayer::Get()->Private().conquer_pets();
   auto found = std::ranges::find(away, pet.id(), &TItem::id);
-  return WorkOf(pet, nullptr, found == away.end() ? 0 : found->created_at(), worldClock.Time(), 0).closeness;
+  return WorkOf(pet, nullptr, found == away.end() ? 0 : found->created_at(), worldClock.ServerTime(), 0).closeness;
 }
 
 // --- Slots
@@ -75,7 +75,7 @@ OfAccount<std::map<int, double>> spawnedAtByTab;
 OfAccount<std::map<int64_t, double>> spawnedAtById;
 
 std::string WhyNotSpawn(const TItem& pet, bool isSpawned, int slot) {
-  const double now = worldClock.Time(), limit = now - GameData::Get().GetFloat("SwitchPetDelaySecond", 5);
+  const double now = worldClock.ServerTime(), limit = now - GameData::Get().GetFloat("SwitchPetDelaySecond", 5);
   for (double at : {(*spawnedAtByTab)[slot], (*spawnedAtById)[pet.id()]}) {
     if (!isSpawned && at > limit && at <= now) return L("Tab_Pet_Info_SpawnFailed_TooFast", std::ceil(at - limit));
   }
@@ -89,7 +89,7 @@ std::string WhyNotSpawn(const TItem& pet, bool isSpawned, int slot) {
 void Pets::Spawn(Component* asker, const TItem& pet, bool isSpawned, int slot, std::function<void()> successAction) {
   if (IsAsking(asker)) return;
   if (std::string why = WhyNotSpawn(pet, isSpawned, slot); !why.empty()) return GameManager::Get().ShowToast(why);
-  (*spawnedAtByTab)[slot] = (*spawnedAtById)[pet.id()] = worldClock.Time();
+  (*spawnedAtByTab)[slot] = (*spawnedAtById)[pet.id()] = worldClock.ServerTime();
   const int place = IsCombatPet(pet) ? slot - 1 : -slot - 1;
   UsePet(asker, pet.id(), isSpawned ? PetUse::WITHDRAW : PetUse::SPAWN, place, {}, std::move(successAction));
 }

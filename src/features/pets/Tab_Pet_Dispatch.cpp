@@ -28,7 +28,7 @@ class Cell_PetDispatch : public Component {
  private:
   void ShowRewards(const DispatchEstimate& total, const DispatchEstimate& rate);
   void ShowTimeLeft();
-  int SecondsLeft() const { return std::max(Saturate<int>(std::ceil(double(endsAt) - worldClock.Time())), 0); }
+  int SecondsLeft() const { return std::max(Saturate<int>(std::ceil(double(endsAt) - worldClock.ServerTime())), 0); }
 
   Ref<Node> goEmpty, goOccupied, goClosenessLow, goConquerInProgress, goConquerCompleted;
   Ref<AnimatedButton> btNoneInfo, btClosenessInfo;
@@ -135,8 +135,8 @@ void Cell_PetDispatch::ShowTimeLeft() {
 
 void Tab_Pet_Dispatch::Update() {
   constexpr double period = 10;
-  if (worldClock.Time() < redrawsAt) return;
-  redrawsAt = worldClock.Time() + period;
+  if (worldClock.ServerTime() < redrawsAt) return;
+  redrawsAt = worldClock.ServerTime() + period;
   Redraw();
 }
 
@@ -195,5 +195,5 @@ void Tab_Pet_Dispatch::StartOrStop(int slot, const Dispatch& dispatch) {
     ShowReceived(result.add_items());
     if (stops) UsePet(this, dispatch.pet->id(), PetUse::LEAVE_DISPATCH, slot, DispatchMap(*dispatch.record));
   };
-  Ask(this, request, done, {.skipRefreshEdge = true});
+  Ask(this, request, done, {.tellsLoss = true, .skipRefreshEdge = true});
 }

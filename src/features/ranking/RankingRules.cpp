@@ -27,19 +27,20 @@ std::vector<const ResourceItem*> BoardsWhere(ItemType type, auto fits) {
 
 bool IsListed(const ResourceItem* board) { return board->visible && Utility::CheckStartUntilAt(*board); }
 
-bool IsGeneral(const ResourceItem* board) {
-  return IsListed(board) && board->ContainsTag(Tag::CLIENT_RANKING_GENERAL) &&
-         (board->chainID <= 0 || board->chainID == selectedChainID.Get());
-}
+bool IsHere(const ResourceItem* board) { return board->chainID <= 0 || board->chainID == selectedChainID.Get(); }
 
 }  // namespace
 
-std::vector<const ResourceItem*> ChooseBoards(const BoardChoice& choice) {
+std::vector<const ResourceItem*> ChooseBoards(const BoardChoice& choice, const std::vector<int>& withPages) {
   constexpr ItemType players = ItemType::RANKING;
   if (choice.rankingID > 0) return BoardsWhere(players, [&](auto* one) { return one->rankingID == choice.rankingID; });
   if (choice.group > 0) return BoardsWhere(players, [&](auto* one) { return one->group == choice.group; });
   if (choice.tag != Tag::UNKNOWN) return BoardsWhere(players, [&](auto* one) { return one->ContainsTag(choice.tag); });
-  std::vector<const ResourceItem*> boards = BoardsWhere(players, IsGeneral);
+  std::vector<const ResourceItem*> boards = BoardsWhere(players, [&](auto* one) {
+    const bool isGeneral =
+        one->ContainsTag(Tag::CLIENT_RANKING_GENERAL) || std::ranges::find(withPages, one->id) != withPages.end();
+    return isGeneral && IsListed(one) && IsHere(one);
+  });
   if (auto ofClans = BoardsWhere(ItemType::CLAN_RANKING, IsListed); !ofClans.empty()) boards.push_back(ofClans[0]);
   return boards;
 }
@@ -137,7 +138,7 @@ ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row)
 }  // namespace
 
 int RankPointOf(const network::TRanking& row) {
-  return int(std::clamp<int64_t>(RankPointOfScore(row.score(), worldClock.OffsetTime()), 0, INT_MAX));
+  return int(std::clamp<int64_t>(RankPointOfScore(row.score(), worldClock.ServerOffsetTime()), 0, INT_MAX));
 }
 
 ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row, int rank) {
@@ -172,22 +173,22 @@ std::chrono::weekday FirstDayOf(const ResourceItem& board) {
 }
 
 double EndOfWeek(const ResourceItem& board) {
-  return Utility::ToSeconds(DateManager::StartOfWeek(worldClock.Date(), FirstDayOf(board)) + days(7));
+  return Utility::ToSeconds(DateManager::StartOfWeek(worldClock.ServerDateTime(), FirstDayOf(board)) + days(7));
 }
 
 double EndOfTwoWeeks(const ResourceItem& board) {
-  return Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.Date(), FirstDayOf(board)));
+  return Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.ServerDateTime(), FirstDayOf(board)));
 }
 
 }  // namespace
 
 double Utility::GetRankingResetTargetTimeAt(const ResourceItem& board) {
   if (board.type != ItemType::RANKING) return 0;
-  if (board.ContainsTag(Tag::DAILY)) return ToSeconds(std::chrono::floor<days>(worldClock.Date()) + days(1));
+  if (board.ContainsTag(Tag::DAILY)) return ToSeconds(std::chrono::floor<days>(worldClock.ServerDateTime()) + days(1));
   if (board.ContainsTag(Tag::WEEKLY)) return EndOfWeek(board);
   if (board.ContainsTag(Tag::BIWEEKLY)) return EndOfTwoWeeks(board);
-  if (board.ContainsTag(Tag::MONTHLY)) return ToSeconds(DateManager::StartOfNextMonth(worldClock.Date()));
-  return worldClock.Time();
+  if (board.ContainsTag(Tag::MONTHLY)) return ToSeconds(DateManager::StartOfNextMonth(worldClock.ServerDateTime()));
+  return worldClock.ServerTime();
 }
 
 double GetCountdownTarget(const ResourceItem& board) {

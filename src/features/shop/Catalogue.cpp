@@ -69,7 +69,7 @@ Catalogue Catalogue::OfNow() {
 std::vector<ShopRow> Catalogue::RowsOf(const ResourceItem& page) const {
   std::vector<ShopRow> rows;
   for (const AddItemGroup& group : page.addItemGroups) {
-    if (!IsOpen(group, worldClock.Date())) continue;
+    if (!IsOpen(group, worldClock.ServerDateTime())) continue;
     ShopRow row{&group};
     for (const AddItem& line : group.addItems.Values()) {
       const ResourceItem* offer = ResourceItem::Get(line.id);
@@ -147,7 +147,7 @@ bool Sells(const ResourceItem& page, int offerID) {
 }
 
 int ServerWeekday() {
-  return int(std::chrono::weekday(std::chrono::floor<std::chrono::days>(worldClock.Date())).c_encoding());
+  return int(std::chrono::weekday(std::chrono::floor<std::chrono::days>(worldClock.ServerDateTime())).c_encoding());
 }
 
 Offer ResolveOffer(const ResourceItem& listed) {
@@ -176,7 +176,7 @@ bool IsFreeProduct() {
 static bool IsFreeBuff(const ResourceItem& offer) {
   if (offer.type != ItemType::POTION || !offer.ContainsTag(Tag::AD_SHOP)) return false;
   const ItemPtr& counter = Me().GetItemByDataID(offer.id);
-  return counter && CountedIn(Period::DAY, Me(), offer.id, worldClock.Date()) < offer.maxCount;
+  return counter && CountedIn(Period::DAY, Me(), offer.id, worldClock.ServerDateTime()) < offer.maxCount;
 }
 
 bool IsFreeBuff() {

@@ -26,13 +26,13 @@ namespace {
 
 SafeFile OrderFile() { return SafeFile(UserFolder() / "orders.json"); }
 
-bool IsInStore(const ResourceItem* offer) { return offer->realPrice > 0 && !offer->androidID.empty(); }
+bool IsInStore(const ResourceItem* offer) { return offer->realPrice > 0 && !offer->GetMarketID().empty(); }
 
 std::vector<StoreProduct> ListProducts() {
   std::vector<StoreProduct> products;
   for (const ResourceItem* offer : ResourceManager::Get().Items() | std::views::filter(IsInStore)) {
-    if (std::ranges::count(products, offer->androidID, &StoreProduct::id) == 0)
-      products.push_back({offer->androidID, offer->name, offer->ContainsTag(Tag::SUBSCRIPTION), offer->realPrice});
+    if (std::ranges::count(products, offer->GetMarketID(), &StoreProduct::id) == 0)
+      products.push_back({offer->GetMarketID(), offer->name, offer->ContainsTag(Tag::SUBSCRIPTION), offer->realPrice});
   }
   return products;
 }
@@ -105,7 +105,7 @@ void PurchaseManager::Init() {
 }
 
 const StoreOffer* PurchaseManager::GetProduct(const ResourceItem* offer) {
-  return offer && IsInStore(offer) && Get().isReady ? Platform().store->Find(offer->androidID) : nullptr;
+  return offer && IsInStore(offer) && Get().isReady ? Platform().store->Find(offer->GetMarketID()) : nullptr;
 }
 
 void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedItemIndex) {
@@ -118,16 +118,16 @@ void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedIte
     return Cancel();
   }
   PurchaseManager& self = Get();
-  if (self.IsPaidFor(offer->androidID)) {
+  if (self.IsPaidFor(offer->GetMarketID())) {
     self.SendReceipts();
     return Refuse(L("Purchase_PaidFor"));
   }
-  const Verdict verdict = MayBuy(*MyPlayer::Get(), *offer, worldClock.Date());
+  const Verdict verdict = MayBuy(*MyPlayer::Get(), *offer, worldClock.ServerDateTime());
   if (!offer->buyable || !verdict) return Refuse(TextOf(verdict ? Verdict{StatusCode::NOT_BUYABLE} : verdict));
   self.orders.push_back({self.NewOrderID(), offer->id, selectedItemIndex, MyPlayer::Get()->ID()});
   self.Save();
-  LogInfo("Purchasing product asychronously: '{}'", offer->androidID);
-  Platform().store->Buy(offer->androidID, std::string(self.orders.back().id));
+  LogInfo("Purchasing product asychronously: '{}'", offer->GetMarketID());
+  Platform().store->Buy(offer->GetMarketID(), std::string(self.orders.back().id));
 }
 
 std::string PurchaseManager::NewOrderID() const {
@@ -153,7 +153,7 @@ void PurchaseManager::HandleCompleted(const Purchase& purchase) {
 void PurchaseManager::HandleFailed(const std::string& orderID, const std::string& reason) {
   auto order = std::ranges::find(orders, orderID, &Order::id);
   const ResourceItem* offer = order == orders.end() ? nullptr : ResourceItem::Get(order->itemID);
-  const std::string productID = offer ? offer->androidID : "";
+  const std::string productID = offer ? offer->GetMarketID() : "";
   Forget(orderID);
   gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
   PlatformManager::LogEvent("PurchaseManager.OnPurchaseFailed",
@@ -167,7 +167,7 @@ const PurchaseManager::Order* PurchaseManager::OrderOf(const Purchase& purchase)
   if (order != orders.end()) return &*order;
   order = std::ranges::find_if(orders, [&](const Order& one) {  // of an earlier version, and paid only now
     const ResourceItem* item = ResourceItem::Get(one.itemID);
-    return one.id.empty() && item && item->androidID == purchase.productID;
+    return one.id.empty() && item && item->GetMarketID() == purchase.productID;
   });
   if (order != orders.end()) {
     order->id = OrderIDOf(purchase);
@@ -175,7 +175,7 @@ const PurchaseManager::Order* PurchaseManager::OrderOf(const Purchase& purchase)
     return &*order;
   }
   auto& items = ResourceManager::Get().Items();
-  auto item = std::ranges::find(items, purchase.productID, &ResourceItem::androidID);
+  auto item = std::ranges::find(items, purchase.productID, &ResourceItem::GetMarketID);
   if (item == items.end()) return nullptr;
   orders.push_back({.id = OrderIDOf(purchase), .itemID = (*item)->id});
   Save();

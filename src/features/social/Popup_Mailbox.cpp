@@ -34,7 +34,7 @@ void Cell_Mail::Show(const network::TMail& mail) {
   txtText->SetLiteralText(mail.text());
   txtRewardName->SetText(reward ? Utility::SFormat("{0} x {1}", reward->name, GetItemCount(mail.item())) : "");
   goExpiry->SetActive(mail.until_at() > 0);
-  txtUntilAt->SetText(GetExpiryText(mail, worldClock.Time()));
+  txtUntilAt->SetText(GetExpiryText(mail, worldClock.ServerTime()));
   btComplete->node->Get<Surface>()->SetLook(reward ? "reward" : "plain");
   btComplete->node->Find<Label>("Label")->SetText(L(reward ? "Popup_Mailbox_Receive" : "OK"));
 }

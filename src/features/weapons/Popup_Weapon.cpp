@@ -205,7 +205,7 @@ void Popup_Weapon::SetWeaponMaster() {
 
 void Popup_Weapon::OnWeaponMaster() {
   const ResourceItem* master = At(weaponMasters, dropdownWeaponMaster->Value());
-  Popup_ItemTooltip::Show(master->id, {}, {}, TooltipBackgroundType::CELL_BROWN);
+  Popup_ItemTooltip::Show(master->id, {}, {}, {}, {}, TooltipBackgroundType::CELL_BROWN);
 }
 
 void Popup_Weapon::OnSelectWeapon(const ItemPtr& weapon) {

@@ -97,7 +97,7 @@ void Popup_Weapon_Presets::Save(int row) {
 
 void Popup_Weapon_Presets::OnLoad(int row) {
   constexpr double pause = 10;  // seconds, outside of lobbies
-  const double left = *loadedAt + pause - worldClock.Time();
+  const double left = *loadedAt + pause - worldClock.ServerTime();
   if (left > 0 && left <= pause && playState.map && playState.map->type != MapType::LOBBY) {
     return GameManager::Get().ShowToast(L("Popup_Weapon_Presets_LoadBlocked", int(left)));
   }
@@ -122,7 +122,7 @@ void Popup_Weapon_Presets::TakeInHand(int row) {
   network::LoadWeapons request;
   request.set_idx(row);
   auto done = [](auto&) {
-    *loadedAt = worldClock.Time();
+    *loadedAt = worldClock.ServerTime();
     loginEdge({nullptr, [](bool) {}});
   };
   Ask(this, request, done, {.withLoading = false, .outlives = true});

@@ -118,7 +118,7 @@ Routine GalleryYard::Wander(Ref<MovableUnit> unit) {
     move.set_vel_y(velocity.y);
     move.set_dir_x(walks ? velocity.x : unit->Direction().x);
     move.set_state(walks ? UnitState::RUNNING : 0);
-    move.set_timestamp(edgeClock.Time());
+    move.set_timestamp(edgeClock.ServerTime());
     After(this, Utility::RandomRange(0.04f, 0.12f), [=] {
       if (unit) unit->HandleUnitMove(move);
     });

@@ -94,7 +94,7 @@ const std::map<std::string, Sample, std::less<>> samples = {
                                                 {longText, Repeated(longText, 8), "Be kind."});
      }},
     {"language", [](Component*, GameManager& game) { game.ShowPopup("Popup_Language"); }},
-    {"mask", [](Component*, GameManager& game) { game.ShowPopup<Popup_Mask>()->Initialize(0.6f, 0.6f); }},
+    {"mask", [](Component*, GameManager& game) { game.ShowPopup<Popup_Mask>()->Initialize(0.6f, 0.6f, 0); }},
     {"terms", [](Component*, GameManager& game) { game.ShowPopup<Popup_Policy>()->Initialize(false); }},
     {"delete account", [](Component*, GameManager& game) { game.ShowPopup("Popup_DeleteAccount"); }},
     // These two end the program.
@@ -111,7 +111,7 @@ void Gallery_Dialogs::Started() { Run(Load()); }
 
 Routine Gallery_Dialogs::Load() {
   co_await LoadData();
-  double now = edgeClock.Time();
+  double now = edgeClock.ServerTime();
   for (auto* left : node->AllInChildren<TextTimeLeft>()) left->SetTargetTimeAt(now + 3725);
   for (auto* timer : node->AllInChildren<TextTimer>()) timer->SetTargetTimeAt(now + 150);
 }

@@ -103,7 +103,7 @@ class Gallery_Real : public GalleryPage {
     for (Cell_Equipment* cell : Cells<Cell_Equipment>("Armour", 10)) {
       network::TItem piece = Make(31001 + n, 1, 1 + 3 * n);
       piece.mutable_option()->set_durability(n == 2 ? 0 : 150 - 14 * n);
-      if (n % 3 == 0) piece.set_until_at(uint32_t(edgeClock.Time()) + 9000);
+      if (n % 3 == 0) piece.set_until_at(uint32_t(edgeClock.ServerTime()) + 9000);
       if (n % 3 == 1) *piece.mutable_option()->add_tamas() = n == 1 ? network::TItem() : Make(50704);
       cell->Refresh(piece).ShowEquipped(n == 0).ShowLocked(n == 4);
       if (n++ == 3) node->Find<Cell_Equipment>("Head")->Refresh(piece);
@@ -138,7 +138,7 @@ class Gallery_Real : public GalleryPage {
     network::TItem pet = Make(swallow, 1, 99);
     pets[7]->Refresh(pet).ShowSelected(true);
     pet.set_level(7);
-    pet.mutable_option()->mutable_pet_option()->set_respawn_at(worldClock.Time() + 60);
+    pet.mutable_option()->mutable_pet_option()->set_respawn_at(worldClock.ServerTime() + 60);
     pets[8]->Refresh(pet);
     pet = Make(swallow);
     pet.set_id(0);

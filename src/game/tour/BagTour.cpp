@@ -111,7 +111,7 @@ ROAD(Bag, .as = "beginner") {
   const int slots = SlotsOfPage(InventoryType::ITEM);
   Give(ItemIDs::RUBY, 50);
   TapOn("Hud/~Bag");
-  TapOn("Popup_Inventory/Space/Button");
+  TapOn("Popup_Inventory/ItemsSpace/Button");
   TakePicture("more-room");
   OpenLink("Popup_Shop:1500041");
   TapOn("Offer~10 Item Slots");

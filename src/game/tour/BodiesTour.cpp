@@ -107,7 +107,7 @@ ROAD(Bodies, .as = "beginner", .map = reedBank) {
   for (Ref<MovableUnit> unit : units) Hurt(*unit, unit == units[Mina] ? 1500 : 0);
   TakePicture("hurt", 0.08);
 
-  Change(*units[Tallow], [](network::TUnit& player) { player.set_respawn_at(uint32_t(edgeClock.Time()) + 20); });
+  Change(*units[Tallow], [](network::TUnit& player) { player.set_respawn_at(uint32_t(edgeClock.ServerTime()) + 20); });
   for (size_t fallen : {Tallow, Boss}) Change(*units[fallen], Fell);
   TakePicture("fallen", 1.85);
   Pass(0.1);

@@ -30,7 +30,8 @@ ROAD(GalleryServices, .begin = Begin::InGallery) {
 constexpr uint32_t inspectionSeconds = 3725;
 
 static void ShowInspection() {
-  GameManager::Get().ShowPopup<Popup_ServerInspection>()->Initialize(uint32_t(worldClock.Time()) + inspectionSeconds);
+  GameManager::Get().ShowPopup<Popup_ServerInspection>()->Initialize(uint32_t(worldClock.ServerTime()) +
+                                                                     inspectionSeconds);
 }
 
 SAMPLE(Popup_ServerInspection) { ShowInspection(); }

@@ -42,7 +42,7 @@ void Cell_Pet::DrawOwned() {
 
 void Cell_Pet::DrawMarks() {
   goMastered->SetActive(titem->level() >= resItem->maxLevel);
-  goDead->SetActive(titem->option().pet_option().respawn_at() > worldClock.Time());
+  goDead->SetActive(titem->option().pet_option().respawn_at() > worldClock.ServerTime());
   const MyPlayer* me = MyPlayer::Get();
   int64_t id = titem->id();
   goNone->SetActive(id < 1 || (me && !me->GetItem(id)));

@@ -53,7 +53,7 @@ void GoodsStrip::Refresh() {
     one->Find<Button>("Icon")->SetOnClick(this, [id = id] { Popup_ItemTooltip::Show(id); });
     one->Get<Button>()->SetInteractable(leadsOn);
     one->Get<Button>()->SetOnClick(this, [id = id] {
-      if (const ResourceItem* now = ResourceItem::Get(id)) ShowItemPopup(*now);
+      if (const ResourceItem* now = ResourceItem::Get(id)) ::ShowPopup(*now);
     });
   }
 }

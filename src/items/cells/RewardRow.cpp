@@ -27,7 +27,7 @@ void RewardRow::Show(std::vector<Reward> rewards) {
 
 void RewardRow::Show(const AddItems& lines) {
   const Owner* me = MyPlayer::Get();
-  Show(me ? LinesFor(*me, lines, worldClock.Date()) : lines.Values());
+  Show(me ? LinesFor(*me, lines, worldClock.ServerDateTime()) : lines.Values());
 }
 
 void RewardRow::ShowKinds(const AddItems& lines) {

@@ -37,7 +37,7 @@ float KeepInside(float wanted, float start, float length, float before, float af
 
 // --- Opening
 
-auto Popup_ItemTooltip::Show(const network::TItem& item, Point mousePt, Point canvasPt,
+auto Popup_ItemTooltip::Show(const network::TItem& item, Point mousePt, Point canvasPt, Type, const Callback&,
                              TooltipBackgroundType bgImageType) -> Opened {
   Opened opened = Open(mousePt, canvasPt);
   opened->background->SetLook(NameOf(bgImageType));
@@ -45,11 +45,13 @@ auto Popup_ItemTooltip::Show(const network::TItem& item, Point mousePt, Point ca
   return opened;
 }
 
-auto Popup_ItemTooltip::Show(int itemID, Point mousePt, Point canvasPt, TooltipBackgroundType bgImageType) -> Opened {
-  return Show(ItemOfKind(itemID), mousePt, canvasPt, bgImageType);
+auto Popup_ItemTooltip::Show(int itemID, Point mousePt, Point canvasPt, Type type, const Callback& callback,
+                             TooltipBackgroundType bgImageType) -> Opened {
+  return Show(ItemOfKind(itemID), mousePt, canvasPt, type, callback, bgImageType);
 }
 
-auto Popup_ItemTooltip::Show(const network::TBuff& buff, Point mousePt, Point canvasPt) -> Opened {
+auto Popup_ItemTooltip::Show(const network::TBuff& buff, Point mousePt, Point canvasPt, Type, const Callback&)
+    -> Opened {
   Opened opened = Open(mousePt, canvasPt);
   opened->ShowBuff(buff);
   return opened;
@@ -128,7 +130,7 @@ void Popup_ItemTooltip::ShowBuff(const network::TBuff& buff) {
 }
 
 void Popup_ItemTooltip::ShowTimeLeft() {
-  const int seconds = Saturate<int>(buffEnd - worldClock.Time());
+  const int seconds = Saturate<int>(buffEnd - worldClock.ServerTime());
   txtDesc->SetText(seconds > 0 ? Utility::BeautyTimeHHMMSS(seconds, 2) : "");
 }
 

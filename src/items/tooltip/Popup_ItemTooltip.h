@@ -6,7 +6,9 @@
 //   Popup_ItemTooltip::Show(name, text, {{coin->sprite.Get(), "500"}});    // with a row of pictures
 //
 // It stands above the finger, above `mousePt`, or at `canvasPt`, all in canvas units. There is never more than one. The
-// result tests false when there is nothing to explain. Files open it by the link "Popup_ItemTooltip:DATAID".
+// result tests false when there is nothing to explain. Every `type` shows the same so far, and no `callback` is called.
+// Files open it by the link "Popup_ItemTooltip:DATAID".
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -33,11 +35,14 @@ class Popup_ItemTooltip : public UIPopup {
  public:
   using Opened = Ref<Popup_ItemTooltip>;
   using Point = std::optional<Vec2>;
-  static Opened Show(const network::TItem& item, Point mousePt = {}, Point canvasPt = {},
-                     TooltipBackgroundType bgImageType = TooltipBackgroundType::BLACK);
-  static Opened Show(int itemID, Point mousePt = {}, Point canvasPt = {},
-                     TooltipBackgroundType bgImageType = TooltipBackgroundType::BLACK);
-  static Opened Show(const network::TBuff& buff, Point mousePt = {}, Point canvasPt = {});
+  using Callback = std::function<void()>;
+  enum class Type { MINE, BUY, SELL, UNKNOWN, SELECT };
+  static Opened Show(const network::TItem& item, Point mousePt = {}, Point canvasPt = {}, Type type = Type::UNKNOWN,
+                     const Callback& callback = {}, TooltipBackgroundType bgImageType = TooltipBackgroundType::BLACK);
+  static Opened Show(int itemID, Point mousePt = {}, Point canvasPt = {}, Type type = Type::UNKNOWN,
+                     const Callback& callback = {}, TooltipBackgroundType bgImageType = TooltipBackgroundType::BLACK);
+  static Opened Show(const network::TBuff& buff, Point mousePt = {}, Point canvasPt = {}, Type type = Type::UNKNOWN,
+                     const Callback& callback = {});
   static Opened Show(std::string_view name, std::string_view desc, const std::vector<ItemTooltip_Cell>& cells = {},
                      Point mousePt = {});
 

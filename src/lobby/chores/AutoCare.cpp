@@ -53,7 +53,7 @@ const ResourceItem* PotionInSlot(int slot) {
 
 void AutoCare::UseAutoPotion(bool isPlaying) {
   constexpr float low = 0.3f;
-  if (std::max(*UseItemButton::PotionCooldownAt, *UseItemButton::worksAt) > worldClock.Time()) return;
+  if (std::max(*UseItemButton::PotionCooldownAt, *UseItemButton::worksAt) > worldClock.ServerTime()) return;
   const network::TUnit& me = MyPlayerUnit::Get()->TUnit();
   float hp = Ratio(float(me.hp()), float(me.max_hp())), mp = Ratio(float(me.mp()), float(me.max_mp()));
   const Slot slots[] = {{PotionInSlot(0), gameSettings.autoPotionAt.Get(), gameSettings.autoPotionForHP.Get(),
@@ -77,8 +77,8 @@ void AutoCare::Feed(int64_t petID, int foodID) {
 }
 
 void AutoCare::UseAutoFeed() {
-  if (nextFeeding > worldClock.Time() || *mealsUnderWay > 0) return;
-  nextFeeding = worldClock.Time() + 1;
+  if (nextFeeding > worldClock.ServerTime() || *mealsUnderWay > 0) return;
+  nextFeeding = worldClock.ServerTime() + 1;
   MyPlayer& me = *MyPlayer::Get();
   int foodID = gameSettings.petAutoFeedItem.Get(), type = gameSettings.petAutoFeed.Get();
   const ResourceItem* food = ResourceItem::Get(foodID);

@@ -76,7 +76,7 @@ void End(MovableUnit& servant, const ResourceSkill* skill) {
 void HandleFishing(const network::GameEventTriggered& event) {
   GameContainer* field = GameContainer::Get();
   const ResourceItem* item = ResourceItem::Get(event.item_data_id());
-  const ResourceUnit* kind = item ? ResourceUnit::Get(item->unitID) : nullptr;
+  const ResourceUnit* kind = item ? item->Unit() : nullptr;
   if (!field || !kind || !GameEventTypes::IsUsingServant(event.type())) return;
   MovableUnit* servant = field->GetUnitByID(ServantID(event));
   bool begins = event.type() == GameEventTypes::EVENT_FISH_ACTION_START;

@@ -26,7 +26,7 @@ void Remember(int achievement) {
 void RecordReviewDialog() {
   constexpr int day = 24 * 60 * 60;
   MyPlayer& me = *MyPlayer::Get();
-  double age = worldClock.Time() - double(me.Public().created_at());
+  double age = worldClock.ServerTime() - double(me.Public().created_at());
   auto record = [&](int dialog, int achievement) {
     if (!me.IsAchievementCompletedOrGotReward(achievement)) me.recordedLazyShowDialogs.Add(dialog);
   };

@@ -69,10 +69,7 @@ void Popup_JoinYearOneBossRoom::Refresh() {
 
 void Popup_JoinYearOneBossRoom::RefreshBlockPlay() {
   ShowHeldTickets();
-  const Verdict mayPlay = HasTickets() ? HasLeastLevelsFor(*MyPlayer::Get(), *resMap) : tooFewTickets;
-  ShowBlockPlay(QuickMove::debugModeNoLimit              ? Verdict()
-                : mayPlay && timerEntry->TimeLeft() >= 1 ? notAtThisHour
-                                                         : mayPlay);
+  ShowBlockPlay(QuickMove::debugModeNoLimit ? BlockPlayReason::NONE : GetBlockPlayReasonNow(*timerEntry));
   if (!HasTickets()) btPlay->SetInteractable(false);
 }
 

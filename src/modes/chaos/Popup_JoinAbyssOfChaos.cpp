@@ -107,8 +107,8 @@ void Popup_JoinAbyssOfChaos::RefreshPower() {
 
 // Who lacks tickets is told where to get them when he wants to play.
 void Popup_JoinAbyssOfChaos::RefreshBlockPlay() {
-  const Verdict mayPlay = GetBlockPlayReason();
-  ShowBlockPlay(mayPlay.status == tooFewTickets.status ? Verdict() : mayPlay);
+  const BlockPlayReason reason = GetBlockPlayReason();
+  ShowBlockPlay(reason == BlockPlayReason::NOT_ENOUGH_TICKET ? BlockPlayReason::NONE : reason);
 }
 
 void Popup_JoinAbyssOfChaos::OnJoin() {

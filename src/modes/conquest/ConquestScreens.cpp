@@ -96,7 +96,7 @@ void Popup_ConquestList::Started() {
     SetContentActive(true);
     myScore = result.my_ranking().score();
     ChooseFields();
-    leftTime->SetTargetTimeAt(Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.Date())));
+    leftTime->SetTargetTimeAt(Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.ServerDateTime())));
     leftTime->SetEndAction(this, [this] { OnCancel(); });
   };
   Load(this, request, show,
@@ -111,7 +111,7 @@ void Popup_ConquestList::LateUpdate() {
 
 void Popup_ConquestList::ChooseFields() {
   week = DateManager::GetYearWeekInteger();
-  maps = GetConquestMaps(worldClock.Date());
+  maps = GetConquestMaps(worldClock.ServerDateTime());
 }
 
 void Popup_ConquestList::Refresh() {

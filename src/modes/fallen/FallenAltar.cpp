@@ -21,7 +21,7 @@ float FillOf(const network::TMapStub& altar) { return Ratio(float(altar.score())
 
 // "" from the start on
 std::string TimeUntilStart(const network::TMapStub& altar) {
-  const double left = altar.start_at() - edgeClock.Time();
+  const double left = altar.start_at() - edgeClock.ServerTime();
   return left > 0 ? Utility::BeautyTimeHHMMSS(Saturate<int>(left), 2) : "";
 }
 
@@ -127,20 +127,20 @@ class FallenMapObject final : public EventBehaviour {
     if (!WorldClient::Get().IsConnected()) return SetEnabled(false);
     if (!map) return;
     const ResourceMap* row = ResourceMap::Get(map->map_id());
-    if (edgeClock.Time() - map->start_at() > (row ? row->timer : 0)) HandleActive(false);
-    if (edgeClock.Time() > nextGetMapInfo) GetMapInfo();
+    if (edgeClock.ServerTime() - map->start_at() > (row ? row->timer : 0)) HandleActive(false);
+    if (edgeClock.ServerTime() > nextGetMapInfo) GetMapInfo();
     SetGauge(FillOf(*map));
   }
 
   void GetMapInfo() {
-    nextGetMapInfo = edgeClock.Time() + period;
+    nextGetMapInfo = edgeClock.ServerTime() + period;
     network::GetMapInfo request;
     request.add_map_ids(mapID);
     AskForAltars(this, request, [this](const network::GetMapInfo::Result& result) {
       for (const network::TMapStub& stub : result.maps()) {
         map = stub;
-        HandleActive(stub.start_at() != 0 && edgeClock.Time() >= stub.start_at());
-        nextGetMapInfo = edgeClock.Time() + period;
+        HandleActive(stub.start_at() != 0 && edgeClock.ServerTime() >= stub.start_at());
+        nextGetMapInfo = edgeClock.ServerTime() + period;
       }
     });
   }
@@ -189,7 +189,7 @@ class Panel_Fallen final : public EventBehaviour {
   void Update() override {
     if (!WorldClient::Get().IsConnected()) return SetEnabled(false);
     txtTimer->SetText(map ? TimeUntilStart(*map) : "");
-    if (nextGetMapInfo > 0 && edgeClock.Time() > nextGetMapInfo) GetMapInfo();
+    if (nextGetMapInfo > 0 && edgeClock.ServerTime() > nextGetMapInfo) GetMapInfo();
   }
 
   void GetMapInfo() {
@@ -198,7 +198,7 @@ class Panel_Fallen final : public EventBehaviour {
       content->SetActive(false);
       return SetEnabled(false);
     }
-    nextGetMapInfo = edgeClock.Time() + period;
+    nextGetMapInfo = edgeClock.ServerTime() + period;
     network::GetMapInfo request;
     for (const ResourceMap* one : ResourceManager::Get().GetMapsByType(MapType::FALLEN)) {
       if (one->world == playState.map->world) request.add_map_ids(one->id);

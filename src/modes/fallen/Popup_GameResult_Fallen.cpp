@@ -20,11 +20,10 @@ bool IsMe(const network::TPlayer& player) { return player.id() == MyPlayer::Get(
 }  // namespace
 
 class Popup_GameResult_Fallen final : public ResultScreen {
-  FIELDS(ResultScreen, objPlayTime, txtPlayTime, txtGameResult, colorSuccess, colorTextFailed, damages, objSpecial,
+  FIELDS(ResultScreen, objPlayTime, txtPlayTime, txtGameResult, colorSuccess, colorTextFailed, damages, txtRewardHeader,
          specialRewardTable, txtSpecialRewardsFailed, txtRewardsFailed)
  public:
   void Refresh() override;
-  void OnCancel() override { OnTown(); }
 
  private:
   void Initialize(const network::TRoom&) override { node->opacity = 0; }
@@ -32,8 +31,8 @@ class Popup_GameResult_Fallen final : public ResultScreen {
   void InitScore(const network::TRoom& room);
   void InitRewards() override;
 
-  Ref<Node> objPlayTime, objSpecial;
-  Ref<Label> txtPlayTime, txtGameResult, txtSpecialRewardsFailed, txtRewardsFailed;
+  Ref<Node> objPlayTime;
+  Ref<Label> txtPlayTime, txtGameResult, txtRewardHeader, txtSpecialRewardsFailed, txtRewardsFailed;
   Ref<UITableView> damages;
   Ref<RewardRow> specialRewardTable;
   Color colorSuccess, colorTextFailed;
@@ -111,8 +110,8 @@ void Popup_GameResult_Fallen::InitRewards() {
       rest.push_back(Reward{item->data_id(), count - promised});
   }
   txtRewardsFailed->node->SetActive(items.empty());
-  objSpecial->SetActive(!items.empty());
-  objReward->SetActive(!rest.empty());
+  objReward->SetActive(!items.empty());
+  txtRewardHeader->node->SetActive(!rest.empty());
   txtSpecialRewardsFailed->node->SetActive(special.empty());
   specialRewardTable->node->SetActive(!special.empty());
   specialRewardTable->Show(special);

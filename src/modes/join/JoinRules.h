@@ -5,4 +5,4 @@
 struct ResourceItem;
 
 int64_t GetTicketCount(int ticketID);  // with the extra ones
-DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now = worldClock.Date());
+DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now = worldClock.ServerDateTime());

@@ -97,17 +97,25 @@ void Popup_JoinRaidGodRoom::ShowRewards(const ResourceMap& map) {
 
 void Popup_JoinRaidGodRoom::RefreshBlockPlay() { ShowBlockPlay(GetBlockPlayReason()); }
 
-// In words of its own for the first missing goal
-Verdict Popup_JoinRaidGodRoom::GetBlockPlayReason(int index) {
+BlockPlayReason Popup_JoinRaidGodRoom::GetBlockPlayReason(int index) {
   const ResourceMap& map = *At(resMapsGrouped, index < 0 ? difficulty->Get() : index);
   const MyPlayer& me = *MyPlayer::Get();
-  if (const std::vector<int> missing = MissingGoals(me, map); !missing.empty()) {
-    const ResourceAchievement* goal = ResourceAchievement::Get(missing[0]);
-    const bool isExplained = goal && !goal->desc.empty();
-    return {StatusCode::CANNOT_DO_NOW, isExplained ? goal->desc : "Raid_BlockPlay_PREVIOUS_LEVEL_NOT_CLEARED"};
-  }
-  if (!resTicket) return {};
-  return MayEnter(me, map, HasTickets() || Popup_Raid_BuyTicket::Buyable(*resTicket) ? Verdict() : tooFewTickets);
+  if (!resTicket) return MissingGoals(me, map).empty() ? BlockPlayReason::NONE : BlockPlayReason::ACHIEVEMENT_NOT_CLEAR;
+  return ::GetBlockPlayReason(me, map, HasTickets() || Popup_Raid_BuyTicket::Buyable(*resTicket));
+}
+
+BlockPlayReason Popup_JoinRaidGodRoom::GetBlockPlayReasonNow(const TextTimeLeft& timerEntry) {
+  if (!HasTickets()) return BlockPlayReason::NOT_ENOUGH_TICKET;
+  const BlockPlayReason reason = BlockedByLeastLevels(*MyPlayer::Get(), *resMap);
+  const bool isClosed = reason == BlockPlayReason::NONE && timerEntry.TimeLeft() >= 1;
+  return isClosed ? BlockPlayReason::NOT_ENTRY_TIME : reason;
+}
+
+void Popup_JoinRaidGodRoom::ShowBlockPlay(BlockPlayReason reason) {
+  if (reason != BlockPlayReason::ACHIEVEMENT_NOT_CLEAR)
+    return ShowBlockPlay(TextOf(VerdictOn(reason, *resMapSelected)));
+  const ResourceAchievement* goal = ResourceAchievement::Get(MissingGoals(*MyPlayer::Get(), *resMapSelected)[0]);
+  ShowBlockPlay(goal && !goal->desc.empty() ? goal->desc : L("Raid_BlockPlay_PREVIOUS_LEVEL_NOT_CLEARED"));
 }
 
 void Popup_JoinRaidGodRoom::ShowBlockPlay(const std::string& reason) {
@@ -118,7 +126,7 @@ void Popup_JoinRaidGodRoom::ShowBlockPlay(const std::string& reason) {
 
 const ResourceMap* Popup_JoinRaidGodRoom::GetPlayableMap() {
   for (int index = 0; index < int(resMapsGrouped.size()); index++) {
-    if (GetBlockPlayReason(index)) return resMapsGrouped[size_t(index)];
+    if (GetBlockPlayReason(index) == BlockPlayReason::NONE) return resMapsGrouped[size_t(index)];
   }
   return nullptr;
 }

@@ -45,12 +45,14 @@ class Popup_JoinRaidGodRoom : public UIPopup {
   static Maps SubMapsOf(int group);
   // Of a difficulty, -1 for the chosen one. Without a ticket only the goals before it count. A ticket that can still be
   // bought today is no reason.
-  Verdict GetBlockPlayReason(int index = -1);
+  BlockPlayReason GetBlockPlayReason(int index = -1);
+  // For a map that opens at hours: the ticket counts before the levels, and whoever has outgrown it may still play.
+  BlockPlayReason GetBlockPlayReasonNow(const TextTimeLeft& timerEntry);
   void ShowRewards(const ResourceMap& map);
   const ResourceMap* GetPlayableMap();            // the first; null when all are blocked
-  void ShowBlockPlay(const std::string& reason);  // and Play is off; "" when nothing blocks
-  void ShowBlockPlay(const Verdict& mayPlay) { ShowBlockPlay(TextOf(mayPlay)); }
-  bool CheckBuyTicket();  // true when there is no ticket: it is offered, or the player is told
+  void ShowBlockPlay(BlockPlayReason reason);     // and Play is off
+  void ShowBlockPlay(const std::string& reason);  // "" when nothing blocks
+  bool CheckBuyTicket();                          // true when there is no ticket: it is offered, or the player is told
   void Enter(void (*way)(const ResourceMap&, RoomEntry), RoomEntry how = {});  // QuickMove::JoinRoom or CreateRoom
   void OnCreateRoom();
   void OnSkip();

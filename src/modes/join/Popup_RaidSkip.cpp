@@ -12,8 +12,8 @@
 #include "units/body/UnitFigure.h"
 
 class Popup_RaidSkip : public UIPopup {
-  FIELDS(UIPopup, boss, txtDifficulty, txtMaxCount, txtDesc, txtWhyNot, count, txtTicketCount, imgTicket, panelDescs,
-         panelNoClear, btPlay, panelReward, rewards)
+  FIELDS(UIPopup, boss, txtDifficulty, txtMaxCount, txtDesc, count, txtTicketCount, imgTicket, panelDescs, panelNoClear,
+         btPlay, panelReward, rewards)
   ACTIONS(OnPlay, RefreshPrice)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
@@ -32,7 +32,7 @@ class Popup_RaidSkip : public UIPopup {
   void Play(int runs);
 
   Ref<UnitFigure> boss;
-  Ref<Label> txtDifficulty, txtMaxCount, txtDesc, txtWhyNot, txtTicketCount;
+  Ref<Label> txtDifficulty, txtMaxCount, txtDesc, txtTicketCount;
   Ref<Stepper> count;
   Ref<Image> imgTicket;
   Ref<Node> panelDescs, panelNoClear, panelReward;
@@ -58,10 +58,9 @@ void Popup_RaidSkip::Started() {
 void Popup_RaidSkip::Refresh() {
   if (!resTicket) return;
   const Best best = BestOf(*MyPlayer::Get(), *resMap);
-  const Verdict maySkip = MaySkip(*MyPlayer::Get(), *resMap);
+  const bool maySkip(MaySkip(*MyPlayer::Get(), *resMap));
   txtDifficulty->SetText(best.reached > 0 ? TextOf(best, *resMap) : "");
-  txtWhyNot->SetText(TextOf(maySkip));
-  panelDescs->SetActive(bool(maySkip));
+  panelDescs->SetActive(maySkip);
   panelNoClear->SetActive(!maySkip);
   panelReward->SetActive(maySkip && IsRewardedByDamage(*resMap));
   AddItemTemplates each;
@@ -76,7 +75,7 @@ void Popup_RaidSkip::Refresh() {
 }
 
 void Popup_RaidSkip::RefreshPrice() {
-  const Verdict maySkip = MaySkip(*MyPlayer::Get(), *resMap);
+  const bool maySkip(MaySkip(*MyPlayer::Get(), *resMap));
   const bool inRubies = maySkip && PaysWithRubies();
   const int runs = count->Value();
   imgTicket->SetPicture(inRubies ? GlobalData::Get().spriteRuby : resTicket->sprite.Get());

@@ -9,7 +9,7 @@
 REGISTER(Popup_Raid_BuyTicket)
 
 int Popup_Raid_BuyTicket::GetLimitLeft(const ResourceItem& resItem) {
-  return PurchasesToday(*MyPlayer::Get(), resItem, worldClock.Date()).left;
+  return PurchasesToday(*MyPlayer::Get(), resItem, worldClock.ServerDateTime()).left;
 }
 
 void Popup_Raid_BuyTicket::Show(const ResourceItem& resItem, OwnedCall<bool> callback, int count, bool isSkip) {

@@ -117,7 +117,7 @@ void ModeManagerRealm::Refresh() {
 
 void ModeManagerRealm::FollowState() {
   using enum ModeState;
-  ChangeState(TRoom().timer_until_at() >= edgeClock.Time() ? BOSS : Fills() ? ACTIVATED : DEACTIVATED);
+  ChangeState(TRoom().timer_until_at() >= edgeClock.ServerTime() ? BOSS : Fills() ? ACTIVATED : DEACTIVATED);
 }
 
 void ModeManagerRealm::ChangeState(ModeState to) {
@@ -141,7 +141,7 @@ void ModeManagerRealm::ChangeState(ModeState to) {
 }
 
 void ModeManagerRealm::RefreshTimer() {
-  const double left = std::max(TRoom().timer_until_at() - edgeClock.Time(), 0.0);
+  const double left = std::max(TRoom().timer_until_at() - edgeClock.ServerTime(), 0.0);
   txtLeftTime->SetText(Utility::BeautyTime3(Saturate<int>(std::ceil(left))));
   sliderGauge->Jump(Ratio(float(left), TRoom().timer()));
 }

@@ -10,7 +10,6 @@
 #include "platform/PlatformManager.h"
 #include "rules/RoomKinds.h"
 #include "shell/Ask.h"
-#include "shell/rooms/QuickMove.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/texts/GameTexts.h"
 #include "world/Room.h"
@@ -24,18 +23,9 @@ static void ShowAtLevel(Label& label, float level, std::string_view text) {
 
 class Popup_GameResult_Coop : public ResultScreen {
   FIELDS(ResultScreen, txtWave, objRank, txtRank, imgNew, imgRankBackground, objBossTotalDamage, txtBossTotalDamage,
-         txtTotalDamage, damages, btAgain, objBossHP, sliderBossHP, txtBossHP, objMissionsView, txtMissionsView,
-         missions, txtRewardsFailed, objPlayTime, txtPlayTime)
-  ACTIONS(OnAgain)
+         txtTotalDamage, damages, objBossHP, sliderBossHP, txtBossHP, objMissionsView, txtMissionsView, missions,
+         txtRewardsFailed, objPlayTime, txtPlayTime)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
- public:
-  void Refresh() override {
-    ResultScreen::Refresh();
-    InitAgain();
-  }
-  void HandleEvent(const GameEvent& event) override;
-  void OnCancel() override { OnTown(); }
-
  private:
   static constexpr int unranked = 999;
 
@@ -49,8 +39,7 @@ class Popup_GameResult_Coop : public ResultScreen {
   void ShowPlayer(const network::TPlayer& player, int64_t total, Node& row);
   void InitMissions();
   void InitRewards() override;
-  void InitAgain();
-  void OnAgain();
+  void InitAgain() override;
   std::string JoinScreen() const override;
   bool Has(Tag tag) const { return resMap->ContainsTag(tag); }
 
@@ -61,9 +50,6 @@ class Popup_GameResult_Coop : public ResultScreen {
   Ref<Bar> sliderBossHP;
   Ref<UITableView> damages;
   Ref<GameObjectGenerator> missions;
-  Ref<AnimatedButton> btAgain;
-
-  bool waitEdgeServerLogin = false;  // a ticket was bought, of which the edge server has yet to hear
 };
 REGISTER(Popup_GameResult_Coop)
 
@@ -241,28 +227,8 @@ void Popup_GameResult_Coop::InitAgain() {
   btAgain->SetInteractable(mayPlay && followsRoom);
 }
 
-void Popup_GameResult_Coop::OnAgain() {
-  const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
-  if (ticket && GetTicketCount(ticket->id) < 1) {
-    return Popup_Raid_BuyTicket::Show(*ticket, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
-  }
-  if (resMap->maxPlayers > 1) return Hide();  // the party stays together
-  auto done = [this](bool hasEntered) {
-    followsRoom = !hasEntered;
-    if (Alive()) Redraw();
-  };
-  QuickMove::JoinRoom(*resMap, {.done = {this, done}});
-  followsRoom = !QuickMove::IsLoading();
-  Redraw();
-}
-
 std::string Popup_GameResult_Coop::JoinScreen() const {
   const RoomKind& kind = RoomKindOf(*resMap);
   if (kind.goesOnAtItsDoor) return resMap->GetMainMap().popupName;
   return *kind.goesOnAt ? fmt::format("{}:{}", kind.goesOnAt, resMap->id) : "";
-}
-
-void Popup_GameResult_Coop::HandleEvent(const GameEvent& event) {
-  if (resMap && event.type == GameEventType::EDGE_SERVER_LOGINED && std::exchange(waitEdgeServerLogin, false))
-    OnAgain();
 }

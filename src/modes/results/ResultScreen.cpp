@@ -4,6 +4,8 @@
 #include "core/TownMap.h"
 #include "data/Localizer.h"
 #include "items/RewardRules.h"
+#include "modes/join/JoinRules.h"
+#include "modes/join/Popup_Raid_BuyTicket.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
@@ -80,11 +82,18 @@ void ResultScreen::Started() {
   UIPopup::Started();
 }
 
+void ResultScreen::Refresh() {
+  if (followsRoom) InitRewards();
+  InitAgain();
+}
+
 void ResultScreen::InitRewards() {
   ItemList items = GetMyRoomRewards();
   objReward->SetActive(!items.empty());
   if (rewardTable) rewardTable->Show(items);
 }
+
+void ResultScreen::InitAgain() { btAgain->node->SetActive(false); }
 
 void ResultScreen::ShowOutcome(bool isWin) {
   goWin->SetActive(isWin);
@@ -94,4 +103,24 @@ void ResultScreen::ShowOutcome(bool isWin) {
 void ResultScreen::OnTown() {
   followsRoom = false;
   ReturnToTown(JoinScreen());
+}
+
+void ResultScreen::OnAgain() {
+  const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
+  if (ticket && GetTicketCount(ticket->id) < 1) {
+    return Popup_Raid_BuyTicket::Show(*ticket, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
+  }
+  if (resMap->maxPlayers > 1) return OnCancel();  // the party stays together
+  auto done = [this](bool hasEntered) {
+    followsRoom = !hasEntered;
+    if (Alive()) Redraw();
+  };
+  QuickMove::JoinRoom(*resMap, {.done = {this, done}});
+  followsRoom = !QuickMove::IsLoading();
+  Redraw();
+}
+
+void ResultScreen::HandleEvent(const GameEvent& event) {
+  if (resMap && event.type == GameEventType::EDGE_SERVER_LOGINED && std::exchange(waitEdgeServerLogin, false))
+    OnAgain();
 }

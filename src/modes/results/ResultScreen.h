@@ -1,6 +1,7 @@
 #pragma once
-// What the screens at the end of a run have in common: the rewards, which follow the room, and the way back to town.
-// The room opens one by its name; it fills itself when it starts.
+// What the screens at the end of a run have in common: the rewards, which follow the room, and the ways on: back to
+// town or, where it has a button for it, into the same map again. The room opens one by its name; it fills itself when
+// it starts.
 //
 //   class Popup_GameResult_Siege : public ResultScreen {
 //     void Initialize(const network::TRoom& room) override { ShowOutcome(room.winner_team_tag() != 0); ... }
@@ -27,27 +28,31 @@ constexpr auto resultSound = "Units/Maps/BGM/New/Stingers and Jingles/AF_Negativ
 void ReturnToTown(std::string link, OwnedCall<bool> done = {});
 
 class ResultScreen : public UIPopup {
-  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable, btTown)
-  ACTIONS(OnTown)
+  FIELDS(UIPopup, goWin, goLose, txtMap, objReward, rewardTable, btTown, btAgain)
+  ACTIONS(OnTown, OnAgain)
   REDRAWS_ON(MY_ROOM_UPDATED)
  public:
   void Started() override;  // closes when there is no room
-  void Refresh() override {
-    if (followsRoom) InitRewards();
-  }
+  void Refresh() override;
+  void HandleEvent(const GameEvent& event) override;
 
  protected:
   virtual void Initialize(const network::TRoom& room) = 0;
   virtual void InitRewards();
+  virtual void InitAgain();
   virtual std::string JoinScreen() const { return {}; }  // the link that opens in town
   void ShowOutcome(bool isWin);                          // the banner
   void OnTown();
+  void OnAgain();
 
   Maybe<Node> goWin, goLose, objReward;
   Maybe<Label> txtMap;
-  Maybe<AnimatedButton> btTown;
+  Maybe<AnimatedButton> btTown, btAgain;
   Maybe<RewardRow> rewardTable;
 
   const ResourceMap* resMap = nullptr;  // there from Initialize on
   bool followsRoom = true;              // until the player leaves it, and the next one has no rewards yet
+
+ private:
+  bool waitEdgeServerLogin = false;  // a ticket was bought, of which the edge server has yet to hear
 };

@@ -17,7 +17,7 @@ namespace {
 
 double NextDay() {
   using std::chrono::days;
-  return Utility::ToSeconds(floor<days>(worldClock.Date()) + days(1));
+  return Utility::ToSeconds(floor<days>(worldClock.ServerDateTime()) + days(1));
 }
 
 const ResourceItem* TimeItem() { return ResourceItem::Get(ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER); }
@@ -43,7 +43,7 @@ int Popup_TimeLimited_BuyTime::GetLimitLeft() {
 
 void Popup_TimeLimited_BuyTime::Show(OwnedCall<> callback) {
   if (!Buyable()) return void(GameManager::Get().ShowAlert(L("TimeLimited_BuyTimeAlert")));
-  const DateTime until = worldClock.Date() + std::chrono::minutes(TimeItem()->minutes);
+  const DateTime until = worldClock.ServerDateTime() + std::chrono::minutes(TimeItem()->minutes);
   if (DateManager::GetDate(until) == DateManager::GetTodayDate()) return ConfirmPurchase(callback);
   GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2"), [callback](int answer) {
     if (answer == UIPopup::OK) ConfirmPurchase(callback);
@@ -59,7 +59,7 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
   void Started() override {
     if (!resMapSelected) return Hide();
     Popup_JoinRaidGodRoom::Started();
-    LoadRemainedTime();
+    RefreshRemainedTime();
   }
   void Refresh() override {
     Popup_JoinRaidGodRoom::Refresh();
@@ -72,15 +72,15 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
   virtual RoomEntry Entry() { return {}; }
 
  private:
-  void LoadRemainedTime();
+  void RefreshRemainedTime();
   Maps Difficulties() const override { return SubMapsOf(resMap->id); }
   void RefreshRewardCells(const ResourceMap* map) override { ShowRewards(*map); }
   void RefreshBlockPlay() override;
-  std::string WhyNotAtThisLevel() const;
+  BlockPlayReason GetReason() const;
   void OnJoin() override;
   void OnExtend() {
     Popup_TimeLimited_BuyTime::Show({this, [this] {
-                                       if (Alive()) LoadRemainedTime();
+                                       if (Alive()) RefreshRemainedTime();
                                      }});
   }
   void OnRelic() { OpenScreen("Popup_Relic"); }
@@ -90,10 +90,10 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
   std::optional<float> remainedSeconds;  // once the server has said
 };
 
-void JoinTimedRoom::LoadRemainedTime() {
+void JoinTimedRoom::RefreshRemainedTime() {
   using namespace std::chrono;
   txtResetTimeLeft->SetTargetTimeAt(NextDay());
-  txtResetTimeLeft->SetEndAction(this, [this] { LoadRemainedTime(); });
+  txtResetTimeLeft->SetEndAction(this, [this] { RefreshRemainedTime(); });
   network::GetMapInfo request;
   request.add_map_ids(resMap->id);
   auto show = [this](const network::GetMapInfo::Result& result) {
@@ -105,16 +105,18 @@ void JoinTimedRoom::LoadRemainedTime() {
 }
 
 void JoinTimedRoom::RefreshBlockPlay() {
-  const bool isOutOfTime = remainedSeconds && *remainedSeconds <= 0 && !Popup_TimeLimited_BuyTime::Buyable();
-  ShowBlockPlay(isOutOfTime ? L("TimeLimited_BlockPlay_NOT_ENOUGH_TIME") : WhyNotAtThisLevel());
+  const BlockPlayReason reason = GetReason();
+  int level = 0;  // the least one, also for who is too high
+  for (const LevelBounds& bounds : BoundsOf(*resMapSelected)) {
+    if (reason == bounds.tooLow || reason == bounds.tooHigh) level = bounds.least;
+  }
+  const std::string key = "TimeLimited_BlockPlay_" + std::string(NameOf(reason));
+  ShowBlockPlay(reason == BlockPlayReason::NONE ? "" : L(key, level));
 }
 
-std::string JoinTimedRoom::WhyNotAtThisLevel() const {
-  for (auto [name, own, least, below] : LevelsFor(*MyPlayer::Get(), *resMapSelected)) {
-    if (own < least) return L(std::string("TimeLimited_BlockPlay_NOT_ENOUGH_MIN_") + name, least);
-    if (below > 0 && own >= below) return L(std::string("TimeLimited_BlockPlay_NOT_ENOUGH_MAX_") + name, least);
-  }
-  return "";
+BlockPlayReason JoinTimedRoom::GetReason() const {
+  const bool isOutOfTime = remainedSeconds && *remainedSeconds <= 0 && !Popup_TimeLimited_BuyTime::Buyable();
+  return isOutOfTime ? BlockPlayReason::NOT_ENOUGH_TIME : BlockedByLevels(*MyPlayer::Get(), *resMapSelected);
 }
 
 void JoinTimedRoom::OnJoin() {

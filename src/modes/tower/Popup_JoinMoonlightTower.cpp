@@ -54,10 +54,12 @@ class Popup_JoinMoonlightTower : public UIPopup {
   void Refresh() override;
   void Resized() override { ScrollToSelected(); }  // when the phone is turned
   void Update() override {
-    if (selectedWave && Utility::Renew(shownSecond, worldClock.OffsetTime())) KeyRefresh();
+    if (selectedWave && Utility::Renew(shownSecond, worldClock.ServerOffsetTime())) KeyRefresh();
   }
 
  private:
+  void InitFloor();
+  void SetFloor(const ResourceMap::Wave* wave);
   void InitPremium();
   void ScrollToSelected();
   void ShowFloor(const ResourceMap::Wave& wave, Node& cell);
@@ -109,16 +111,21 @@ void Popup_JoinMoonlightTower::ScrollToSelected() {
 
 void Popup_JoinMoonlightTower::Refresh() {
   if (!selectedWave) return;
-  table->Initialize(
-      this, int(floors.size()), [this](int row, Node& cell) { ShowFloor(*At(floors, row), cell); },
-      [this](int row) {
-        selectedWave = At(floors, row);
-        Refresh();
-      });
+  InitFloor();
   objChestDisable->SetActive(GetHighestFloor(*resMap) < 1);
   InitPremium();
   ShowSelected();
   KeyRefresh();
+}
+
+void Popup_JoinMoonlightTower::InitFloor() {
+  table->Initialize(
+      this, int(floors.size()), [this](int row, Node& cell) { ShowFloor(*At(floors, row), cell); },
+      [this](int row) { SetFloor(At(floors, row)); });
+}
+
+void Popup_JoinMoonlightTower::SetFloor(const ResourceMap::Wave* wave) {
+  if (std::exchange(selectedWave, wave) != wave) Refresh();
 }
 
 void Popup_JoinMoonlightTower::InitPremium() {
@@ -129,7 +136,7 @@ void Popup_JoinMoonlightTower::InitPremium() {
   txtPremiumBought->node->SetActive(pass);
   if (!pass) return;
   const uint32_t until = MyPlayer::Get()->GetItemByDataID(pass->id)->until_at();
-  const int minutes = Saturate<int>((until - worldClock.Time()) / 60);
+  const int minutes = Saturate<int>((until - worldClock.ServerTime()) / 60);
   txtPremiumBought->SetText(
       L("Popup_JoinMoonlightTower_PremiumBought", until ? Utility::BeautyTimeDDHHMM(minutes, 1) : "∞"));
 }

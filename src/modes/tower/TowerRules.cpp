@@ -9,7 +9,7 @@ TowerKeys GetTowerKeys(const ResourceMap& tower) {
   if (!key) return {};
   const ItemPtr& own = MyPlayer::Get()->GetOrCreateItem(key->id);
   const int64_t held = int64_t(own->count()) + ExtraTickets(*own),
-                passed = int64_t(worldClock.OffsetTime()) - RenewedAt(*own);
+                passed = int64_t(worldClock.ServerOffsetTime()) - RenewedAt(*own);
   const int limit = key->regenMaxCount + TowerBonusOf(*MyPlayer::Get()).keys;
   return {.count = Saturate<int>(held + GetRegenerated(*key, passed, held, limit)),
           .limit = limit,

@@ -18,12 +18,12 @@
 
 REGISTER(Panel_MapDetails)
 
-void Panel_MapDetails::Show(const ResourceMap& shown) {
+void Panel_MapDetails::SetMapInfo(const ResourceMap& shown) {
   map = &shown;
   ShowHead();
   ShowLevels();
   ShowMonsters();
-  ShowTraining();
+  SetMapTraining();
 }
 
 static std::string GetLightGradeText(int grade) {
@@ -120,7 +120,7 @@ void Panel_MapDetails::Explain(AnimatedButton& button, std::string title, std::s
   button.SetOnClick(this, [title, text] { Popup_ItemTooltip::Show(title, text); });
 }
 
-void Panel_MapDetails::ShowTraining() {
+void Panel_MapDetails::SetMapTraining() {
   constexpr float leastSeen = 0.063f;
   const ResourceAchievement* goal = ResourceAchievement::Get(map->conquerAchievementID);
   goTraining->SetActive(goal && !map->ContainsTag(Tag::REALM));

@@ -13,7 +13,7 @@ class Panel_MapDetails : public Component {
          monsters, rewards, spriteBounty, goTraining, sliderTraining, btTraining, goRewardTaken)
   ACTIONS(OnTraining)
  public:
-  void Show(const ResourceMap& map);
+  void SetMapInfo(const ResourceMap& map);
 
  private:
   void ShowHead();
@@ -21,7 +21,7 @@ class Panel_MapDetails : public Component {
   void ShowRequirement(AnimatedButton& row, std::string_view value, std::string title, std::string help);
   void ShowMonsters();
   void Explain(AnimatedButton& button, std::string title, std::string text);
-  void ShowTraining();
+  void SetMapTraining();
   void OnTraining();
 
   Ref<Image> imgBar, imgMap;

@@ -87,7 +87,8 @@ class Popup_DungeonMove : public UIPopup {
   void HandleEvent(const GameEvent& event) override {
     if (MayHaveBoughtTime(event)) LoadRemainedSeconds();
   }
-  void OnCancel() override { selectedSubGroup != 0 ? OnBack() : UIPopup::OnCancel(); }
+  void OnCancel() override { OnCancel(false); }
+  void OnCancel(bool isForce) { !isForce&& selectedSubGroup != 0 ? OnBack() : UIPopup::OnCancel(); }
   void SelectTab(int index) { tab->SetSelected(index); }
 
   const std::vector<MapType> types = GetRoomKinds();

@@ -25,10 +25,14 @@ class Popup_JoinWorldDungeon : public UIPopup {
     isGoFlag = Utility::GetSafe(tokens, 1) == "FLAG";
   }
   void Refresh() override;
+  void RefreshTicketCount();
 
  private:
   const ResourceMap& Origin() const { return GetFirstMapOfWorld(*resMap); }
-  int RequestCount() const { return IsWorldClosed(*resMap) ? GetRequireTicketCount(Origin(), worldClock.Date()) : 0; }
+  int HeldTickets() const { return MyPlayer::Get()->GetOrCreateItem(Origin().ticket)->count(); }
+  int RequestCount() const {
+    return IsWorldClosed(*resMap) ? GetRequireTicketCount(Origin(), worldClock.ServerDateTime()) : 0;
+  }
   void OnJoin();
   void Enter();
 
@@ -45,22 +49,26 @@ REGISTER(Popup_JoinWorldDungeon)
 
 void Popup_JoinWorldDungeon::Refresh() {
   if (!resMap) return Hide();
-  const ResourceItem* ticket = ResourceItem::Get(Origin().ticket);
-  const int held = MyPlayer::Get()->GetOrCreateItem(Origin().ticket)->count(), needed = RequestCount();
   imgScene->SetPicture(resMap->spriteBar.Get());
   txtMapName->SetText(resMap->name);
   lines->Initialize(Localizer::Get().GetList("Popup_JoinWorldDungeon_Desc"),
                     [](const std::string& line, Label& label) { label.SetText(line); });
-  txtLeftTime->SetText(Utility::BeautyTimeDDHHMM(GetEntryLeftTime(worldClock.Date()) / 60));
-  for (Ref<Image>& icon : imgRequireTicketIcons) icon->SetPicture(ticket ? ticket->sprite.Get() : nullptr);
-  txtRequireTicketCount->SetText(Utility::ToMoneyNum(needed));
-  txtTicketCount->SetText(Utility::ToMoneyNum(held) + "/" + Utility::ToMoneyNum(needed));
+  RefreshTicketCount();
   btJoin->GetInteractor()
       .Update(MayEnter(*MyPlayer::Get(), Origin()))
       .Update(MayEnter(*MyPlayer::Get(), *resMap))
-      .Update(held >= needed, "Popup_JoinWorldDungeon_NoTicket_Toast")
+      .Update(HeldTickets() >= RequestCount(), "Popup_JoinWorldDungeon_NoTicket_Toast")
       .Update(!IsAsking(this))
       .Apply();
+}
+
+void Popup_JoinWorldDungeon::RefreshTicketCount() {
+  const ResourceItem* ticket = ResourceItem::Get(Origin().ticket);
+  const int held = HeldTickets(), needed = RequestCount();
+  txtLeftTime->SetText(Utility::BeautyTimeDDHHMM(GetEntryLeftTime(worldClock.ServerDateTime()) / 60));
+  for (Ref<Image>& icon : imgRequireTicketIcons) icon->SetPicture(ticket ? ticket->sprite.Get() : nullptr);
+  txtRequireTicketCount->SetText(Utility::ToMoneyNum(needed));
+  txtTicketCount->SetText(Utility::ToMoneyNum(held) + "/" + Utility::ToMoneyNum(needed));
 }
 
 // A world that is open already costs nothing: the way there may have failed before.

@@ -108,6 +108,7 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
   void OnDifficultChanged();
   void ShowRoad(const ResourceMap* main);
   void SelectField();
+  void SelectMap(const ResourceMap* map);
   void OnMainMap(const ResourceMap& main);
   void ScrollToSelected();
   int NumberOfRowsInSection(int section) override { return int(rows.size()); }
@@ -115,7 +116,7 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
   void RefreshCellForRow(int section, int row, Node& cell) override;
   void RowClicked(int section, int row) override;
   void ShowMainMap(const ResourceMap& main, Node& cell);
-  void RefreshPlayButtons();
+  void RefreshPlayButton();
 
   void OnQuickPlay() { QuickMove::JoinRoom(*selected, {.isForce = IsTown(*selected), .isCheckPower = true}); }
   void OnSoloPlay() { QuickMove::CreateRoom(*selected, {.isCheckPower = true, .name = "SINGLE"}); }
@@ -271,8 +272,8 @@ void Popup_QuickMove::Refresh() {
         if (At(mainMaps, index) != road) OnMainMap(*At(mainMaps, index));
       });
   subMaps->Initialize(this);
-  details->Show(*selected);
-  RefreshPlayButtons();
+  details->SetMapInfo(*selected);
+  RefreshPlayButton();
 }
 
 float Popup_QuickMove::GetHeightForRow(int section, int row) {
@@ -285,8 +286,10 @@ void Popup_QuickMove::RefreshCellForRow(int section, int row, Node& cell) {
   cell.Get<Popup_QuickMove_Cell>()->Initialize(*At(rows, row), At(rows, row) == selected, dispatchPet.get());
 }
 
-void Popup_QuickMove::RowClicked(int section, int row) {
-  selected = At(rows, row);
+void Popup_QuickMove::RowClicked(int section, int row) { SelectMap(At(rows, row)); }
+
+void Popup_QuickMove::SelectMap(const ResourceMap* map) {
+  selected = map;
   Refresh();
 }
 
@@ -311,7 +314,7 @@ void Popup_QuickMove::ShowMainMap(const ResourceMap& main, Node& cell) {
   cell.Find("Flag")->SetActive(std::ranges::find(fields, GetFlagMap()) != fields.end());
 }
 
-void Popup_QuickMove::RefreshPlayButtons() {
+void Popup_QuickMove::RefreshPlayButton() {
   const ResourceMap &map = *selected, *flag = GetFlagMap();
   const bool travels = !dispatchPet, createsRooms = map.IsHuntable() && map.ContainsTag(Tag::CREATE_ROOM);
   const bool allowsSolo =

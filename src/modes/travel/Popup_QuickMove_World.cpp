@@ -62,10 +62,11 @@ class Popup_QuickMove_World : public UIPopup {
 
  private:
   void ShowWorld(int index, Node& card);
-  Routine Reveal(int index);
+  Routine SetOpenWorld(int index);
   void OnWorld(int index);
+  void SelectWorld(int index);
   void Unfold(int index);
-  Routine ShowInformation(const ResourceMap* map);
+  Routine ShowWorldInfo(const ResourceMap* map);
   void ShowFields(int world);
   void OnJoin();
 
@@ -99,7 +100,7 @@ void Popup_QuickMove_World::Refresh() {
   selectedWorld = -1;
   goInformation->SetActive(false);
   btJoin->node->SetActive(false);
-  opening < 0 ? OnWorld(lastOpen) : void(Run(Reveal(opening)));
+  opening < 0 ? OnWorld(lastOpen) : void(Run(SetOpenWorld(opening)));
 }
 
 // When the phone is turned.
@@ -119,7 +120,7 @@ void Popup_QuickMove_World::ShowWorld(int index, Node& card) {
   card.Get<AnimatedButton>()->SetOnClick(this, [this, index] { OnWorld(index); });
 }
 
-Routine Popup_QuickMove_World::Reveal(int index) {
+Routine Popup_QuickMove_World::SetOpenWorld(int index) {
   Ref<Node> card = At(cards, index), picture = card->Find("Picture");
   Unfold(index);
   co_await Seconds(0.6);
@@ -136,14 +137,18 @@ Routine Popup_QuickMove_World::Reveal(int index) {
 
 void Popup_QuickMove_World::OnWorld(int index) {
   const ResourceMap& map = *At(resMaps, index);
-  if (opening >= 0 || (index == selectedWorld && !IsRealm(map))) return;
+  if (opening < 0 && (index != selectedWorld || IsRealm(map))) SelectWorld(index);
+}
+
+void Popup_QuickMove_World::SelectWorld(int index) {
+  const ResourceMap& map = *At(resMaps, index);
   selectedWorld = index;
   Unfold(index);
   goInformation->SetActive(!IsRealm(map));
   btJoin->node->SetActive(!IsRealm(map) && IsOpenToPlayer(map));
   information.Stop();
   if (IsRealm(map)) return void(OpenScreen("Popup_JoinRealm:" + std::to_string(map.id)));
-  information = Run(ShowInformation(&map));
+  information = Run(ShowWorldInfo(&map));
 }
 
 // In the middle, with whole neighbours: those are narrower where there is less room.
@@ -172,7 +177,7 @@ void Popup_QuickMove_World::Unfold(int index) {
   }).SetEase(Ease::OutCubic);
 }
 
-Routine Popup_QuickMove_World::ShowInformation(const ResourceMap* map) {
+Routine Popup_QuickMove_World::ShowWorldInfo(const ResourceMap* map) {
   StopTweens(goInformation.Get());
   goInformation->SetScale({1, 0});
   co_await Seconds(0.22f);

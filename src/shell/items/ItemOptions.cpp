@@ -44,10 +44,12 @@ OptionLines ToOptionData(const AddStats& addStats, int level, int minLevel, int 
 
 namespace {
 
-OptionLevels LevelsOf(const network::TItem& item) { return {item.level(), item.option().main_option_level()}; }
+constexpr int notGiven = INT_MIN;
 
-int LevelOfStats(const ResourceItem& data, OptionLevels levels) {
-  return data.ContainsTag(Tag::FORCE_LEVEL_STATS) ? levels.item : levels.mainOption;
+// At which the item's stats are read
+int LevelOfStats(const network::TItem& item, int inLevel, int inMainOptionLevel) {
+  if (GetData(item)->ContainsTag(Tag::FORCE_LEVEL_STATS)) return inLevel == notGiven ? item.level() : inLevel;
+  return inMainOptionLevel == notGiven ? item.option().main_option_level() : inMainOptionLevel;
 }
 
 // The entry of the pool from which the item got an option.
@@ -60,20 +62,20 @@ const WeaponOptionGroup* FindOption(const network::TItem& item, Pool ItemGrowth:
 
 }  // namespace
 
-OptionLines ToMainOptionStats(const network::TItem& item, std::optional<OptionLevels> levels) {
+OptionLines ToMainOptionStats(const network::TItem& item, int inLevel, int inMainOptionLevel) {
   const ResourceItem* data = GetData(item);
   if (!data) return {};
-  OptionLevels at = levels.value_or(LevelsOf(item));
-  int minRange = data->mainOptionInitLevelMinRange, maxRange = data->mainOptionInitLevelMaxRange;
-  return ToOptionData(data->addStats, LevelOfStats(*data, at), minRange == 0 ? 0 : at.item + minRange,
-                      maxRange == INT_MAX ? INT_MAX : at.item + maxRange);
+  const int from = inLevel == notGiven ? item.level() : inLevel;
+  const int minRange = data->mainOptionInitLevelMinRange, maxRange = data->mainOptionInitLevelMaxRange;
+  return ToOptionData(data->addStats, LevelOfStats(item, inLevel, inMainOptionLevel),
+                      minRange == 0 ? 0 : from + minRange, maxRange == INT_MAX ? INT_MAX : from + maxRange);
 }
 
-OptionLines ToPrefixOptionStats(const network::TItem& item, std::optional<OptionLevels> levels) {
+OptionLines ToPrefixOptionStats(const network::TItem& item, int inLevel, int inMainOptionLevel) {
   int id = item.option().weapon_prefix_option_id();
   const WeaponOptionGroup* option = FindOption(item, &ItemGrowth::weaponPrefixOptionGroups, id);
   if (!option) return {};
-  return ToOptionData(option->addStats, LevelOfStats(*GetData(item), levels.value_or(LevelsOf(item))));
+  return ToOptionData(option->addStats, LevelOfStats(item, inLevel, inMainOptionLevel));
 }
 
 OptionLines ToSubOptionStats(const network::TItem& item, int additionalLevel) {
@@ -121,19 +123,22 @@ OptionPairs ToPairs(OptionLines now, OptionLines next) {
 
 namespace {
 
-OptionLevels NextLevels(const network::TItem& item, const network::TItem* next) {
-  if (next) return LevelsOf(*next);
-  auto [level, mainOption] = LevelsOf(item);
-  return {level + 1, mainOption + 1};
+using LinesAtLevels = OptionLines (*)(const network::TItem& item, int inLevel, int inMainOptionLevel);
+
+OptionPairs WithNextLevels(const network::TItem& item, const network::TItem* next, LinesAtLevels lines) {
+  const network::TItem& levels = next ? *next : item;
+  const int further = next ? 0 : 1;
+  return ToPairs(lines(item, notGiven, notGiven),
+                 lines(item, levels.level() + further, levels.option().main_option_level() + further));
 }
 
 }  // namespace
 
 OptionPairs ToMainOptionStatsWithNextOption(const network::TItem& item, const network::TItem* next) {
-  return ToPairs(ToMainOptionStats(item), ToMainOptionStats(item, NextLevels(item, next)));
+  return WithNextLevels(item, next, ToMainOptionStats);
 }
 OptionPairs ToPrefixOptionStatsWithNextOption(const network::TItem& item, const network::TItem* next) {
-  return ToPairs(ToPrefixOptionStats(item), ToPrefixOptionStats(item, NextLevels(item, next)));
+  return WithNextLevels(item, next, ToPrefixOptionStats);
 }
 OptionPairs ToSubOptionStatsWithNextOption(const network::TItem& item, const network::TItem* next) {
   return ToPairs(ToSubOptionStats(item), next ? ToSubOptionStats(*next) : ToSubOptionStats(item, 1));
@@ -180,14 +185,14 @@ std::string Fill(std::string_view format, const OptionData& now, const OptionDat
 
 std::string ToOrbString(const ResourceItem& orb, int level, std::string_view format) {
   if (!orb.addStats.Empty()) {
-    return ToOptionString(ToOptionData(orb.addStats, level, orb.minOrbLevel, orb.maxOrbLevel),
+    return ToOptionString(orb.addStats, level, orb.minOrbLevel, orb.maxOrbLevel, 1,
                           Or(format, "* {0} <color=#FFCD45>{1}</color>"));
   }
   std::string text;  // of all that it may turn out to be
   for (const AddItem& line : orb.addItems.Values()) {
     const ResourceItem* result = ResourceItem::Get(line.id);
     if (!result) continue;
-    text += ToOptionString(ToOptionData(result->addStats, 1, result->minOrbLevel, result->maxOrbLevel),
+    text += ToOptionString(result->addStats, 1, result->minOrbLevel, result->maxOrbLevel, 1,
                            "* {0} <color=#BEBEBE>{2}</color>") +
             "\n";
   }
@@ -202,18 +207,23 @@ std::string ToSealString(const ResourceItem& seal, int level, std::string_view f
 
 }  // namespace
 
-std::string ToString(const OptionData& line, std::string_view format) { return Fill(format, line, nullptr); }
+std::string OptionData::ToString(std::string_view format) const { return Fill(format, *this, nullptr); }
 std::string ToStringWithNextOption(const std::pair<OptionData, OptionData>& lines, std::string_view format) {
   return Fill(format, lines.first, &lines.second);
 }
 
-std::string ToOptionString(const OptionLines& lines, std::string_view format, std::string_view separator) {
+std::string ToOptionString(const OptionLines& lines, std::string_view format, OptionSeparator separator) {
   std::string text;
   for (const OptionData& line : lines) {
-    if (&line != &lines.front()) text += separator;
-    text += ToString(line, format);
+    if (&line != &lines.front()) text += separator == OptionSeparator::LINE ? "\n" : ", ";
+    text += line.ToString(format);
   }
   return text;
+}
+
+std::string ToOptionString(const AddStats& addStats, int level, int minLevel, int maxLevel, int group,
+                           std::string_view format) {
+  return ToOptionString(ToOptionData(addStats, level, minLevel, maxLevel, group), format);
 }
 
 std::string ToOptionString(const ResourceItem& item, int level, std::string_view format) {
@@ -222,7 +232,7 @@ std::string ToOptionString(const ResourceItem& item, int level, std::string_view
                                        : "";
 }
 
-std::string ToOptionString(const network::TItem& item) {
+std::string ToOptionString(const network::TItem& item, int level) {
   const ResourceItem* data = GetData(item);
-  return data ? ToOptionString(*data, item.level()) : "";
+  return data ? ToOptionString(*data, level == notGiven ? item.level() : level) : "";
 }

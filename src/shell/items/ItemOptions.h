@@ -3,13 +3,14 @@
 // {1} for its value, {2} for the range in which it can be, {3} for the level that it was read at and {4} for the
 // highest one; {10} to {14} are the same of the line that it becomes.
 #include <climits>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
 #include "core/UnitStat.h"
+
+ENUM(OptionSeparator, LINE, COMMA)
 
 class AddStats;
 struct ResourceItem;
@@ -23,6 +24,7 @@ struct OptionData {
   std::string optionName, valueString, valueRangeString;  // "Attack", "+12%"; the range is mostly ""
   int appliedLevel = 0, maxLevel = 0;
 
+  std::string ToString(std::string_view format = {}) const;
   bool operator==(const OptionData& other) const {
     return stat == other.stat && appliedLevel == other.appliedLevel && value == other.value &&
            optionName == other.optionName;
@@ -30,12 +32,9 @@ struct OptionData {
 };
 using OptionLines = std::vector<OptionData>;
 
-// The lines of one kind; none when the item has nothing of it. Without levels they are those that it has.
-struct OptionLevels {
-  int item, mainOption;
-};
-OptionLines ToMainOptionStats(const network::TItem& item, std::optional<OptionLevels> levels = {});
-OptionLines ToPrefixOptionStats(const network::TItem& item, std::optional<OptionLevels> levels = {});
+// The lines of one kind; none when the item has nothing of it. A level that isn't given (INT_MIN) is the item's own.
+OptionLines ToMainOptionStats(const network::TItem& item, int inLevel = INT_MIN, int inMainOptionLevel = INT_MIN);
+OptionLines ToPrefixOptionStats(const network::TItem& item, int inLevel = INT_MIN, int inMainOptionLevel = INT_MIN);
 OptionLines ToSubOptionStats(const network::TItem& item, int additionalLevel = 0);
 OptionLines ToElementOptionStats(const network::TItem& item);
 // With the orb that each line belongs to; null for an empty slot, which has a line too.
@@ -56,9 +55,11 @@ OptionPairs ToElementOptionStatsWithNextOption(const network::TItem& item, const
 OptionLines ToCombine(const OptionLines& lines);  // one for each stat, with the sum
 
 // --- Texts
-std::string ToString(const OptionData& line, std::string_view format = {});
 std::string ToStringWithNextOption(const std::pair<OptionData, OptionData>& lines, std::string_view format = {});
-std::string ToOptionString(const OptionLines& lines, std::string_view format, std::string_view separator = "\n");
+std::string ToOptionString(const OptionLines& lines, std::string_view format,
+                           OptionSeparator separator = OptionSeparator::LINE);
+std::string ToOptionString(const AddStats& addStats, int level, int minLevel, int maxLevel, int group,
+                           std::string_view format);
 // What an orb or a seal does at a level; "" for other items.
 std::string ToOptionString(const ResourceItem& item, int level, std::string_view format = {});
-std::string ToOptionString(const network::TItem& item);
+std::string ToOptionString(const network::TItem& item, int level = INT_MIN);

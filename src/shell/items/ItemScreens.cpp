@@ -2,7 +2,7 @@
 
 #include "ui/UIPopup.h"
 
-void ShowItemPopup(const ResourceItem& item, ContentsPopupType type) {
+void ShowPopup(const ResourceItem& item, ContentsPopupType type) {
   if (item.PopupName(type).empty()) return;
   PopupHost::Get().PlayClick();
   PopupHost::Get().ShowPopup(item.PopupName(type));

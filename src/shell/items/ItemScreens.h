@@ -15,7 +15,7 @@ class TBuff;
 inline std::function<void(const network::TBuff& buff)> showBuffTooltip = [](auto&) {};
 
 // What the item's entry names for that; nothing when there is none.
-void ShowItemPopup(const ResourceItem& item, ContentsPopupType type = ContentsPopupType::ROOT);
+void ShowPopup(const ResourceItem& item, ContentsPopupType type = ContentsPopupType::ROOT);
 
 // What the player has just received, to be shown.
 struct GotItems {

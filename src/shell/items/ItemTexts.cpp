@@ -30,8 +30,8 @@ std::string GetGearName(const network::TItem& item) {
 
 // --- Amounts
 
-std::string GetItemCountText(const network::TItem& item, bool toFitted) {
-  return GetItemCountText(item.data_id(), GetItemCount(item), toFitted);
+std::string GetItemCountText(const network::TItem& item, bool toFitted, int unitCountLimit) {
+  return GetItemCountText(item.data_id(), GetItemCount(item), toFitted, unitCountLimit);
 }
 
 std::string PriceText(const ResourceItem& item) {
@@ -46,7 +46,7 @@ namespace {
 
 std::string TimeLeftText(double until) {
   constexpr double hour = 3600, day = 24 * hour;
-  double left = std::max(0.0, until - worldClock.Time());
+  double left = std::max(0.0, until - worldClock.ServerTime());
   auto days = int64_t(left / day), hours = int64_t(left / hour);
   if (days > 0) return L(days == 1 ? "DayLeft_F" : "DaysLeft_F", days);
   return L(hours == 1 ? "HourLeft_F" : "HoursLeft_F", hours);
@@ -58,7 +58,8 @@ std::string GetTimeLeftText(const network::TItem& item) {
   return item.until_at() > 0 ? TimeLeftText(item.until_at()) : "";
 }
 std::string UntilAtText(const ResourceItem& item) {
-  return item.untilAt ? TimeLeftText(Utility::ToSeconds(Utility::NextOf(*item.untilAt, worldClock.Date()))) : "";
+  return item.untilAt ? TimeLeftText(Utility::ToSeconds(Utility::NextOf(*item.untilAt, worldClock.ServerDateTime())))
+                      : "";
 }
 
 // --- Entries with keys
@@ -66,6 +67,10 @@ std::string UntilAtText(const ResourceItem& item) {
 std::string GetSpriteString(const ResourceItem* item, std::string_view otherwise) {
   std::string_view name = item && !item->sprite.name.empty() ? item->sprite.name : otherwise;
   return name.empty() ? "" : Utility::SFormat("<sprite name=\"{0}\">", name);
+}
+
+std::string GetSpriteString(const network::TItem& item, std::string_view otherwise) {
+  return GetSpriteString(GetData(item), otherwise);
 }
 
 const DescGroup* GetDescGroupByKey(const ResourceItem& item, std::string_view key) {

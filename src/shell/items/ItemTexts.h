@@ -18,7 +18,7 @@ std::string GetNameByGrade(const ResourceItem& item);  // in the colour of its g
 std::string GetGearName(const network::TItem& item);   // "Swift paper windmill", with the prefix that it was made with
 
 // "12K 400". With `toFitted` a single one has no text. See also MyPlayer::GetItemCountText.
-std::string GetItemCountText(const network::TItem& item, bool toFitted = false);
+std::string GetItemCountText(const network::TItem& item, bool toFitted = false, int unitCountLimit = 2);
 
 std::string PriceText(const ResourceItem& item);  // in the first currency that it is sold for, or "Free"
 // "3 days left" or "5 hours left"; "" for what has no end.
@@ -27,6 +27,7 @@ std::string UntilAtText(const ResourceItem& item);
 
 // The item's icon within a text, or the picture `otherwise`.
 std::string GetSpriteString(const ResourceItem* item, std::string_view otherwise = {});
+std::string GetSpriteString(const network::TItem& item, std::string_view otherwise = {});
 
 // What the item's entry has under a key, whatever its case.
 const DescGroup* GetDescGroupByKey(const ResourceItem& item, std::string_view key);  // else the first one, if any

@@ -23,7 +23,7 @@ std::optional<std::tm> Read(const std::string& text) {
 void RememberLogin() {
   using namespace std::chrono;
   constexpr int longTime = 14;
-  DateTime now = worldClock.Date();
+  DateTime now = worldClock.ServerDateTime();
   std::string stored = Preferences().GetText(Constants::Key::LAST_LOGIN_DATE);
   if (!stored.empty()) {
     auto time = Read(stored);

@@ -41,6 +41,7 @@ bool IsUpdateRequired() { return Connections::Get().Awaits() == Awaited::AnUpdat
 
 void Scene_Login::Created() {
   Scene_Base::Created();
+  Config::Init();
   if (!Localizer::Get().TryGetPlain("Yes")) SetTexts(LoginTexts::Find);
   hasLoggedIn &= !World().IsDisconnected();  // who plays on another device now goes on there until somebody taps here
   Connections::Get().Await(Awaited::SignIn);
@@ -260,7 +261,9 @@ void Scene_Login::HandleSignIn(const SignInResult& result) {
                           : loginType == LoginType::GAME_CENTER ? ""
                                                                 : result.error;
   if (why.empty()) return OnRetry();
-  Game().ShowAlert(this, AlertType::OK, why, [this](int) { OnRetry(); });
+  Game().ShowAlert(this, AlertType::OK, why, [this](int) {
+    loginType == LoginType::GOOGLE_PLAY ? OnRetry() : SceneLoader::Get().GoScene(SceneLoader::login, true);
+  });
 }
 
 void Scene_Login::OnRetry() {

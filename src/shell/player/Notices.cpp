@@ -48,7 +48,7 @@ Answer CheckSpawn(const MyPlayer& player, const ResourceItem& item) {
 Answer CheckFarm(const MyPlayer& player, const ResourceItem& item) {
   const network::TItem& plot = *player.GetOrCreateItem(item.id, false);  // its time is that of the harvest
   bool isOwn = item.initialOpen || GetItemCount(plot) > 0, isPlanted = PlantedSeed(plot) != 0;
-  return isOwn && isPlanted && worldClock.Time() >= plot.until_at() ? Answer(true) : Answer();
+  return isOwn && isPlanted && worldClock.ServerTime() >= plot.until_at() ? Answer(true) : Answer();
 }
 
 Answer CheckRecipe(const MyPlayer& player, const ResourceItem& item) {
@@ -71,14 +71,15 @@ Answer CheckRecipe(const MyPlayer& player, const ResourceItem& item) {
 Answer CheckAttendance(const MyPlayer& player, const ResourceItem& item) {
   const bool isTheirs = item.initialOpen || player.GetItemCount(item.id) > 0;
   if (!isTheirs || !IsOpen(player, item) || item.autoReward) return false;
-  return MayAttend(player, item, worldClock.Date()) ? Answer(true) : Answer();  // its screen may hold more than the day
+  return MayAttend(player, item, worldClock.ServerDateTime()) ? Answer(true)
+                                                              : Answer();  // its screen may hold more than the day
 }
 
 // The rewards that pets gather while the player is away are full after some time.
 Answer CheckConquerReward(const MyPlayer& player) {
   int needed = GameData::Get().GetInt("Button_Locker_Top_ConquerReward", 0);
   if (needed > 0 && !player.IsAchievementCompletedOrGotReward(needed)) return false;
-  double now = worldClock.Time();
+  double now = worldClock.ServerTime();
   double emptiedAt = player.GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->until_at();
   double fullAt = emptiedAt + 60.0 * Utility::GetSafe(GameData::Get().GetIntArray("ConquerMinutes"), 1);
   if (now < fullAt) return {};
@@ -122,17 +123,18 @@ bool HasCompletedAchievement(const MyPlayer& player, const ResourceItem& item) {
   });
 }
 
-bool HasNotice(const MyPlayer& player, const ResourceItem& item, int depth) {
-  if (depth > deepest || !item.visible) return false;
-  if (Answer answer = CheckType(player, item)) return *answer;
-  if (!item.PopupName().empty() && HasCompletedAchievement(player, item)) return true;
+}  // namespace
+
+bool HasRelevanceNoticeWithRecursiveCheck(const ResourceItem& item, int depth) {
+  const MyPlayer* player = MyPlayer::Get();
+  if (!player || depth > deepest || !item.visible) return false;
+  if (Answer answer = CheckType(*player, item)) return *answer;
+  if (!item.PopupName().empty() && HasCompletedAchievement(*player, item)) return true;
   return std::ranges::any_of(item.eventChildItemIDs, [&](int id) {
     const ResourceItem* child = ResourceItem::Get(id);
-    return child && HasNotice(player, *child, depth + 1);
+    return child && HasRelevanceNoticeWithRecursiveCheck(*child, depth + 1);
   });
 }
-
-}  // namespace
 
 bool HasRelevanceNotice(const ResourceBase& record) {
   const MyPlayer* player = MyPlayer::Get();
@@ -143,7 +145,7 @@ bool HasRelevanceNotice(const ResourceBase& record) {
   };
   switch (record.resourceType) {
     case ResourceType::ITEM:
-      return HasNotice(*player, static_cast<const ResourceItem&>(record), 0);
+      return HasRelevanceNoticeWithRecursiveCheck(static_cast<const ResourceItem&>(record), 0);
     case ResourceType::ACHIEVEMENT:
       return hasReward(record.id);
     case ResourceType::MAP:
@@ -163,7 +165,7 @@ bool HasReceivableRewards(const ResourceItem& pass) {
     if (std::ranges::any_of(pass.achievementIDs, isCompleted)) return true;
     return std::ranges::any_of(std::array{1, 2}, [&](int place) {
       const ResourceItem* track = ResourceItem::Get(pass.targetItemID.Get(place));
-      return track && worldClock.Time() <= player->GetOrCreateItem(track->id)->until_at() &&
+      return track && worldClock.ServerTime() <= player->GetOrCreateItem(track->id)->until_at() &&
              std::ranges::any_of(track->achievementIDs | std::views::take(pass.achievementIDs.size()), isCompleted);
     });
   }

@@ -10,4 +10,6 @@ bool HasRelevanceNotice(const ResourceBase& record);
 bool HasAnyNotice(const auto& records) {
   return std::ranges::any_of(records, [](auto* one) { return HasRelevanceNotice(*one); });
 }
+// The same for what wears the dots of others: nothing below the fourth of them counts.
+bool HasRelevanceNoticeWithRecursiveCheck(const ResourceItem& item, int depth);
 bool HasReceivableRewards(const ResourceItem& pass);

@@ -14,7 +14,7 @@ const ItemPtr& PlayerItems::GetItemByDataID(int dataID, bool checkSlot, bool che
   static const ItemPtr none;
   const ItemPtr& item = FindOrNone(byDataID, dataID);
   if (!item) return none;
-  if (checkUntilAt && item->until_at() != 0 && worldClock.Time() > item->until_at()) return none;
+  if (checkUntilAt && item->until_at() != 0 && worldClock.ServerTime() > item->until_at()) return none;
   if (checkSlot && item->slot() < 0) {
     const ResourceItem* data = GetData(*item);
     if (data && data->ContainsTag(Tag::INVENTORY_ITEM)) return none;

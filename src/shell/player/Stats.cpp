@@ -72,14 +72,17 @@ void Replace(std::string& text, std::string_view placeholder, const std::string&
   }
 }
 
-}  // namespace
-
 const StatGroup& OnThisMap(const StatGroup& line) {
   const RealmStat* realm = IsInRealm() ? FindRealmStat(line.mainStat) : nullptr;
   const ResourceItem* info = realm ? ResourceItem::Get(ItemIDs::STAT_INFO) : nullptr;
   const StatGroup* found = info ? info->statGroup.Find(realm->realmStat) : nullptr;
   return found ? *found : line;
 }
+
+}  // namespace
+
+const std::string& GetName(const StatGroup& line) { return OnThisMap(line).name; }
+const Picture* GetSprite(const StatGroup& line) { return OnThisMap(line).sprite.Get(); }
 
 float GetTotalValue(const StatGroup& line, const Stats& stats) {
   if (line.mainStat == UnitStat::ATTACK_SPEED) return stats[line.percentStat];

@@ -7,6 +7,7 @@
 
 #include "core/UnitStat.h"
 
+struct Picture;
 struct StatGroup;
 
 struct Stats {
@@ -30,6 +31,7 @@ struct Stats {
 bool ReplacePercent(UnitStat stat, std::string& name);
 
 // --- Lines of the stat sheet. Realm fields count some stats in larger units and by other names.
-const StatGroup& OnThisMap(const StatGroup& line);  // for its name and icon
+const std::string& GetName(const StatGroup& line);
+const Picture* GetSprite(const StatGroup& line);
 float GetTotalValue(const StatGroup& line, const Stats& stats);
 std::string GetDescription(const StatGroup& line, const Stats& stats);

@@ -82,9 +82,10 @@ class LockTest {
   void TestLevels(const ResourceMap& map) {
     constexpr std::array keys{"Popup_QuickMove_PlayerLevel_Lock", "Popup_QuickMove_PlayerWorldLevel_Lock",
                               "Popup_QuickMove_PlayerRealmLevel_Lock"};
-    const auto levels = LevelsFor(player, map), told = LevelsFor(player, asked);
+    const std::array own = LevelsOf(player);
+    const std::array bounds = BoundsOf(map), told = BoundsOf(asked);
     for (size_t i = 0; i < keys.size(); i++) {
-      if (levels[i].own < levels[i].least) Lock(L(keys[i], told[i].least, std::string(asked.name)));
+      if (own[i] < bounds[i].least) Lock(L(keys[i], told[i].least, std::string(asked.name)));
     }
   }
 

@@ -55,7 +55,7 @@ void Scene_Base::Created() {
 
 void Scene_Base::Started() {
   Game().HandleSceneStart();
-  startAt = worldClock.Date();
+  startAt = worldClock.ServerDateTime();
   // What has waited is for the whole scene, and by the next frame all of it has started.
   AfterFrames(this, 1, [] {
     World().ProcessGatheredPackets();

@@ -9,6 +9,12 @@ void AnimatedTextDots::Activated() {
   Run(Count());
 }
 
+void AnimatedTextDots::Follow() {
+  if (!parent) return;
+  const Vec2 behind{(parent->WishWidth().preferred + node->Width()) / 2, 0};
+  node->SetGlobalPosition(parent->node->GlobalMatrix() * (parent->node->LaidRect().Center() + behind));
+}
+
 Routine AnimatedTextDots::Count() {
   for (int i = 0;; i = (i + 1) % (dots + 1)) {
     SetLiteralText(std::string(size_t(i), '.'));

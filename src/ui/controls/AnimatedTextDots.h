@@ -3,11 +3,13 @@
 
 // A label that counts up to "..." again and again, behind words that say what is being waited for.
 class AnimatedTextDots : public Label {
-  FIELDS(Label, dots)
+  FIELDS(Label, dots, parent)
  public:
   int dots = 3;
+  Maybe<Label> parent;  // it stays behind these words, which stand in the middle of their label
 
   void Activated() override;
+  void Follow() override;
 
  private:
   Routine Count();

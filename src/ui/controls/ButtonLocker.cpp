@@ -2,19 +2,34 @@
 
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
-#include "ui/controls/AnimatedButton.h"
+#include "ui/PopupHost.h"
 
 REGISTER(ButtonLocker)
 
 bool ButtonLocker::RefreshLock(std::string_view achievementKey) {
   lockAchievementKey = achievementKey;
-  int id = GameData::Get().GetInt(achievementKey, -1);
-  bool wasLocked = std::exchange(isLocked, id > 0 && !isAchievementCompleted(id));
-  auto* button = node->Get<AnimatedButton>();
-  if (!button || (!isLocked && !wasLocked)) return isLocked;
+  if (!btAnim) btAnim = node->GetInParents<AnimatedButton>();
+  const int id = GameData::Get().GetInt(achievementKey, -1);
+  if (!btAnim || id <= 0 || isAchievementCompleted(id)) return ReleaseLock(), false;
+
   const ResourceAchievement* achievement = ResourceAchievement::Get(id);
-  button->SetLocked(isLocked);
-  button->GetInteractor().Update(!isLocked, achievement ? achievement->descForLocker : "").Apply();
-  node->SetActive(!isLocked || !deactivateWhenLocked);
-  return isLocked;
+  internalDesc = achievement ? achievement->descForLocker : "";
+  isLocked = true;
+  btAnim->node->SetActive(!deactivateWhenLocked);
+  btAnim->SetLocked(true);
+  btAnim->SetInteractable(false);
+  if (!std::exchange(isWatching, true)) btAnim->onClickDisabled.Add(this, [this] { OnClickDisabled(); });
+  return true;
+}
+
+void ButtonLocker::ReleaseLock() {
+  if (!std::exchange(isLocked, false) || !btAnim) return;
+  btAnim->node->SetActive(true);
+  btAnim->SetLocked(false);
+  btAnim->SetInteractable(true);
+  internalDesc.clear();
+}
+
+void ButtonLocker::OnClickDisabled() {
+  if (!internalDesc.empty()) PopupHost::Get().ShowToast(internalDesc);
 }

@@ -2,12 +2,12 @@
 //   <Grid cell="296 280" LandscapeGrid.height="246"/>
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
-#include "ui/layout/Landscape.h"
+#include "ui/layout/SuperLayoutElement.h"
 
 class LandscapeGrid : public HearsTurns {
   FIELDS(Component, height, isLying)
 
-  void Place() override {
+  void Refresh() override {
     Grid& grid = *node->Get<Grid>();
     if (LiesOnItsSide() == isLying) return;
     isLying = !isLying;

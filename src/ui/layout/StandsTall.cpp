@@ -5,12 +5,12 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
-#include "ui/layout/Landscape.h"
+#include "ui/layout/SuperLayoutElement.h"
 
 class StandsTall : public HearsTurns {
   FIELDS(HearsTurns, lying, labels, lines, stands)
 
-  void Place() override {
+  void Refresh() override {
     if (LiesOnItsSide() == stands) return;
     stands = !stands;
     if (stands) {

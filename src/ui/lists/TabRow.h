@@ -71,14 +71,18 @@ class TabRow : public Component {
     AddTabDisableCallback(anyTab, owner, std::move(refused));
   }
 
+  Node* GetHandleTargetRectTransform();  // the selected tab; the handle itself when there is none
+  void OnChangedTabLayout();             // places the handle, as each layout does by itself
+
   void Created() override;
-  void Follow() override;
+  void Follow() override { OnChangedTabLayout(); }
 
  protected:
   using FillTab = std::function<void(UITabElement& tab, int index)>;
 
   virtual int DefaultTab() const = 0;        // of a bar that keeps nothing
   virtual std::string PrefsKey() const = 0;  // what keeps the selection from run to run; "" for none
+  virtual bool TellsPages() const { return false; }
 
   int SelectedTab() { return SetUp(), selected; }
   bool WasSelected() const { return wasSelected; }  // by anybody

@@ -32,6 +32,7 @@ void TabView::Created() {
 
 // The selected tab is wider than the others and has a larger icon.
 void TabView::OnItemChanged(bool animated) {
+  onChanged();
   const float seconds = animated ? tabSeconds : 0;
   for (int i = 0; i < tabs->Count(); i++) {
     UITabElement& tab = *tabs->GetTab(i);
@@ -55,14 +56,19 @@ void TabView::SetLocked(bool on) {
 }
 
 void TabView::SetLockMode(int mode) {
-  if (std::exchange(lockMode, mode) == mode) return;
+  if (std::exchange(lockMode, mode) != mode) Refresh();
+}
+
+void TabView::Refresh() {
   const int end = std::max(int(pages.size()) - 1, 0);
-  first = mode == 1 ? middle : mode == 2 ? middle - 1 : 0;
-  last = mode == 1 || mode == 2 ? middle : end;
+  first = lockMode == 1 ? middle : lockMode == 2 ? middle - 1 : 0;
+  last = lockMode == 1 || lockMode == 2 ? middle : end;
   for (int i = 0; i <= end; i++) tabs->GetTab(i)->SetLocked(i < first || i > last);
   PlacePages();
   AfterFrames(this, 1, [this] {
+    const bool wasLocked = std::exchange(isLocked, false);
     tabs->SetSelected(middle);
+    isLocked = wasLocked;
     OnItemChanged(false);
     ShowPage(middle);
   });

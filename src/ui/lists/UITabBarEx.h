@@ -19,6 +19,7 @@ class UITabBarEx : public TabRow {
   void RefreshTab() { OnSelectTab(SelectedTab(), false, false); }
   void Reset();  // selects the stored tab, else the default one
 
+  Maybe<UITabElement> GetTabElement(int index) { return GetTab(index); }
   Maybe<UITabElement> GetCurrentTabElement() { return GetTab(SelectedTab()); }
   void RefreshBadge(int index, bool active) { GetTab(index)->SetBadgeActive(active); }
 

@@ -27,6 +27,7 @@ class UITabBar_Old : public TabRow {
   void AllocateTabs(int count) { Recycle(count, {}); }
   void GetRecycleTabs(int count, const FillTab& fill) { Recycle(count, fill); }
 
+  Node* GetTargetButton(int index) { return GetTab(index)->node; }
   void BadgeActive(int index, bool isActive) { GetTab(index)->SetBadgeActive(isActive); }
   // From now on a tap on it calls back in place of selecting it, and nobody else.
   void SetLocked(int index, Component* owner, std::function<void()> callback);
@@ -34,4 +35,5 @@ class UITabBar_Old : public TabRow {
  private:
   int DefaultTab() const override { return defaultSet; }
   std::string PrefsKey() const override { return saveSelected ? saveSelectedKey : ""; }
+  bool TellsPages() const override { return true; }
 };

@@ -7,11 +7,12 @@
 class Popup_Mask : public UIPopup {
   FIELDS(UIPopup, cgMask)
  public:
-  // Both covers and uncovers. In stays clear for `uncover` seconds and Out stays dark for `cover` seconds.
+  // Both covers and uncovers. In stays clear for `fadeInDuration` seconds and Out stays dark for `fadeOutDuration`.
   enum class FadeType { In, Out, Both };
 
-  // Runs by itself and closes the screen at its end; whoever likes waits for it.
-  RoutineHandle Initialize(float cover, float uncover, FadeType type = FadeType::Both);
+  // Runs by itself and closes the screen at its end; whoever likes waits for it. `duration` has no effect.
+  RoutineHandle Initialize(float fadeOutDuration, float fadeInDuration, float duration = 0,
+                           FadeType fadeType = FadeType::Both);
 
  private:
   Routine Play(float cover, float uncover, FadeType type);

@@ -23,4 +23,4 @@ std::string CountdownFormat::ToText(int seconds) const {
 }
 
 int SecondsBetween(double from, double to) { return Saturate<int>(std::ceil(to - from)); }
-int SecondsUntil(double serverTime) { return SecondsBetween(edgeClock.Time(), serverTime); }
+int SecondsUntil(double serverTime) { return SecondsBetween(edgeClock.ServerTime(), serverTime); }

@@ -89,7 +89,7 @@ const Picture* GetMedalSprite(int level) {
 std::string GetPlayerOnlineText(const network::TPlayerPublic& player, std::string_view color) {
   if (!player.online()) {
     if (player.last_connected_at() == 0) return "-";
-    double ago = worldClock.Time() - player.last_connected_at();
+    double ago = worldClock.ServerTime() - player.last_connected_at();
     return ago <= longAgo ? ToPrettyFormatAgo(int64_t(ago)) : L("OfflineAgo");
   }
   const ResourceMap* map = ResourceMap::Get(player.current_map_id());
@@ -159,14 +159,14 @@ Color GetFigureColor(double current, double target, std::optional<Color> overrid
 
 std::string GetInfiniteSign(const Label& label) {
   float size = label.font.units * 2;
-  return fmt::format("<size={:g}><voffset={:g}>∞</voffset></size>", size, size * -0.125f);
+  return fmt::format("<size={:.7g}><voffset={:.7g}>∞</voffset></size>", size, size * -0.125f);
 }
 
 }  // namespace Utility
 
-std::string GetItemCountText(int dataID, int64_t count, bool toFitted) {
+std::string GetItemCountText(int dataID, int64_t count, bool toFitted, int unitCountLimit) {
   if (toFitted && count <= 1) return "";
-  const std::string text = Utility::ToUnitString(count);
+  const std::string text = Utility::ToUnitString(count, unitCountLimit);
   bool isFull = (dataID == ItemIDs::ONI_GEM && count >= Constants::MAX_ITEM_COUNT) ||
                 (dataID == ItemIDs::COIN && count >= Constants::MAX_GAME_MONEY);
   if (!isFull) return text;

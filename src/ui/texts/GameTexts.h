@@ -54,4 +54,4 @@ std::string GetInfiniteSign(const Label& label);                      // as high
 }  // namespace Utility
 
 // "12K 400", with a mark when no more of it can be held. With `toFitted` a single one has no text.
-std::string GetItemCountText(int dataID, int64_t count, bool toFitted = false);
+std::string GetItemCountText(int dataID, int64_t count, bool toFitted = false, int unitCountLimit = 2);

@@ -14,7 +14,7 @@ void TextTimer::SetStartTimeAt(double serverTime) {
 
 void TextTimer::SetTargetTimeAt(double serverTime) {
   targetTimeAt = serverTime;
-  if (startTimeAt <= 0) startTimeAt = edgeClock.Time();
+  if (startTimeAt <= 0) startTimeAt = edgeClock.ServerTime();
   SetEnabled(true);
   HandleTick();
 }

@@ -37,7 +37,7 @@ class TextTimer : public Component {
   void LateUpdate() override;
 
  private:
-  int Pending() const { return startTimeAt > 0 ? SecondsBetween(startTimeAt, edgeClock.Time()) : 0; }
+  int Pending() const { return startTimeAt > 0 ? SecondsBetween(startTimeAt, edgeClock.ServerTime()) : 0; }
   int Remain() const { return targetTimeAt > 0 ? SecondsUntil(targetTimeAt) : INT_MAX; }
   int TickingTime() const { return targetTimeAt > 0 ? Remain() : Pending(); }
   void HandleTick();

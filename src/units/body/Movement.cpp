@@ -53,7 +53,7 @@ void MovableUnit::UpdateRemoteInput(float seconds) {
   constexpr double delay = 0.1, longestGuess = 0.5;
   if (!networkState.valid) return;
   const NetworkState& last = networkState;
-  float since = float(std::clamp(edgeClock.Time() - last.timestamp - delay, -delay, longestGuess));
+  float since = float(std::clamp(edgeClock.ServerTime() - last.timestamp - delay, -delay, longestGuess));
   if (since >= 0) {
     position = last.pos + last.velocity * since;
   } else if (Distance(last.pos, position) > farthestWalk) {

@@ -15,7 +15,7 @@ void UIPetRenderer::Initialize(const network::TItem* pet) {
 
 void UIPetRenderer::Show(const ResourceItem* kind, const network::TItem* pet) {
   bool hasGenes = kind && pet && kind->ContainsTag(Tag::NFT);
-  const ResourceUnit* unit = kind && (hasGenes || !imgIcon) ? ResourceUnit::Get(kind->unitID) : nullptr;
+  const ResourceUnit* unit = kind && (hasGenes || !imgIcon) ? kind->Unit() : nullptr;
   PetGenes genes(hasGenes ? pet->option().pet_option().genes() : "");
   std::pair wanted(unit ? unit->id : 0, genes);
   if (std::exchange(shown, wanted) != wanted && Utility::SetUnitSkeletonUI(*skeletonGraphic, unit)) {

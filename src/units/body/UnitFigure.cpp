@@ -59,7 +59,7 @@ bool UnitFigure::Show(const ResourceUnit* unit, const network::TItem* gear) {
 }
 
 bool UnitFigure::Show(const ResourceItem* item) {
-  return ShowGround(Utility::SetUnitSkeletonUI(*avatar, item)) || (item && Show(ResourceUnit::Get(item->unitID)));
+  return ShowGround(Utility::SetUnitSkeletonUI(*avatar, item)) || (item && Show(item->Unit()));
 }
 
 bool UnitFigure::Show(const network::TPlayer& player) {

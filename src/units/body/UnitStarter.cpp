@@ -113,7 +113,7 @@ void UnitStarter::Refresh() {
   ShowClan(known);
   GameContainer* field = GameContainer::Get();
   rescuePlayerArea->SetActive(isPlayer && unit->IsDead() && field && field->HasTag(Tag::RESCUE_PLAYER));
-  txtRespawn->node->SetActive(record.respawn_at() > edgeClock.Time());
+  txtRespawn->node->SetActive(record.respawn_at() > edgeClock.ServerTime());
 }
 
 std::string UnitStarter::Name(const network::TPlayer* player) const {
@@ -234,7 +234,7 @@ void UnitStarter::UpdateDamageStatistics(int64_t damage) {
   constexpr int firstDummyID = 1001;  // counts without the tag, and for ever
   const bool isDummy = unit->resUnit->ContainsTag(Tag::SHOW_DAMAGE_STAT);
   if (damage < 1 || (!isDummy && unit->resUnit->id != firstDummyID)) return;
-  ShowRates(damageMeter.Add(double(damage), edgeClock.Time()));
+  ShowRates(damageMeter.Add(double(damage), edgeClock.ServerTime()));
   SetPanelStatusBarActive(true);
   if (isDummy) damageStatisticsResetAt = Time().utc + GameData::Get().GetFloat("UnitDamageStatResetSecond", 5);
 }
@@ -275,7 +275,7 @@ void UnitStarter::Update() {
 }
 
 void UnitStarter::ShowRespawn() {
-  int left = Saturate<int>(std::ceil(unit->TUnit().respawn_at() - edgeClock.Time()));
+  int left = Saturate<int>(std::ceil(unit->TUnit().respawn_at() - edgeClock.ServerTime()));
   if (left <= 0) return txtRespawn->node->SetActive(false);
   txtRespawn->SetText(Utility::BeautyTime(left));
 }

@@ -74,7 +74,7 @@ bool MyPlayerUnit::IsWayBlocked() {
 // Away from enemies that are too near, as long as no weapon is ready.
 bool MyPlayerUnit::Flee() {
   constexpr float watched = 0.9f, tooNear = 0.8f, edge = 0.3f, farAway = 10;  // the first three: of what it notices
-  double now = edgeClock.Time(), interval = TUnit().attack_interval();
+  double now = edgeClock.ServerTime(), interval = TUnit().attack_interval();
   bool isReady = GetNextEquipSkillID() != 0 && now >= nextAttackAt + interval * 0.5;
   if (isReady || now <= lastAttackAt + interval * 0.2) return false;
 
@@ -200,7 +200,7 @@ void MyPlayerUnit::UseSkillsByItself() {
 }
 
 void MyPlayerUnit::UseEquipSkill() {
-  if (equipSkillDisabled || edgeClock.Time() < nextAttackAt) return;
+  if (equipSkillDisabled || edgeClock.ServerTime() < nextAttackAt) return;
   EquipSkill next = GetNextEquipSkillIDAndIndex();
   if (next.skillID == 0) return;
   float aware = AwareDistance() * AwareDistance();

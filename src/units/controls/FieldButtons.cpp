@@ -138,7 +138,7 @@ void UseItemButton::Refresh(const ItemPtr& item) {
 
 void UseItemButton::DOUpdate() {
   if (!resItem || !MyPlayerUnit::Get()) return;
-  ShowCooldown(*PotionCooldownAt - worldClock.Time(), playState.map ? playState.map->potionCooltime : 0);
+  ShowCooldown(*PotionCooldownAt - worldClock.ServerTime(), playState.map ? playState.map->potionCooltime : 0);
 }
 
 // --- pets
@@ -157,7 +157,7 @@ void SpawnedPetButton::Refresh() {
   const network::TItem* pet = index < pets.size() ? &pets[index] : nullptr;
   const ResourceItem* kind = pet && pet->id() > 0 ? GetData(*pet) : nullptr;
   titem = kind ? std::make_shared<const network::TItem>(*pet) : nullptr;
-  resUnit = kind ? ResourceUnit::Get(kind->unitID) : nullptr;
+  resUnit = kind ? kind->Unit() : nullptr;
   node->SetActive(slotType < supportSlots || AreCombatPetsAvailable());
   ShowEquipped(kind);
   if (!kind) return;
@@ -175,6 +175,6 @@ void SpawnedPetButton::RefreshHP(int64_t hp, int64_t maxHP) { sliderHP->Set(Rati
 
 void SpawnedPetButton::Update() {
   if (!resUnit) return;
-  double left = titem->option().pet_option().respawn_at() - worldClock.Time();
+  double left = titem->option().pet_option().respawn_at() - worldClock.ServerTime();
   ShowCooldown(left, resUnit->deadRespawnDelay);
 }

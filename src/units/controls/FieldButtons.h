@@ -1,6 +1,7 @@
 #pragma once
 // The round buttons over the field: one for each weapon, each quick slot and each pet. The play container fills them,
 // and lets those of the first two kinds work once a frame.
+#include "core/EventBehaviour.h"
 #include "engine/controls/Slider.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
@@ -14,8 +15,8 @@ struct ResourceItem;
 struct ResourceSkill;
 struct ResourceUnit;
 
-class FieldButton : public Component {
-  FIELDS(Component, panelEquipped, panelNotEquipped, imgIcon, imgCooldown, txtCooldown)
+class FieldButton : public EventBehaviour {
+  FIELDS(EventBehaviour, panelEquipped, panelNotEquipped, imgIcon, imgCooldown, txtCooldown)
  public:
   Maybe<Node> panelEquipped, panelNotEquipped;
   Maybe<Image> imgIcon;
@@ -44,6 +45,7 @@ class ShotSkillButton : public FieldButton {
 
   const ResourceSkill* resSkill = nullptr;  // null: the slot is empty
 
+  using FieldButton::Refresh;
   void Refresh(const ItemPtr& weapon);  // null: none
   void DOUpdate();
 
@@ -62,6 +64,7 @@ class UseItemButton : public FieldButton {
 
   const ResourceItem* resItem = nullptr;  // null: the slot is empty
 
+  using FieldButton::Refresh;
   void Refresh(const ItemPtr& item);
   void DOUpdate();
   void UseItem() { UseItem(resItem, true, true); }
@@ -80,6 +83,7 @@ class UseItemButton : public FieldButton {
 // One of the pets that are called out: its health, and when it comes back.
 class SpawnedPetButton : public FieldButton {
   FIELDS(FieldButton, slotType, imgGrade, sliderHP)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, EDGE_SERVER_LOGINED)
  public:
   int slotType = 0;  // 0 and 1 support, 2 and 3 fight
   Maybe<Image> imgGrade;
@@ -87,7 +91,7 @@ class SpawnedPetButton : public FieldButton {
 
   int64_t ItemID() const;  // 0: the slot is empty
 
-  void Refresh();
+  void Refresh() override;
   void RefreshHP(int64_t hp, int64_t maxHP);
 
   void Created() override;

@@ -58,7 +58,7 @@ void MyPlayerUnit::Move(Vec2 towards) {
   if (towards == Vec2()) return StopMove();
   if (IsReversed()) towards = -towards;
   Look(towards);
-  if (edgeClock.Time() < moveDisabledUntil || HasBuffByTag(Tag::ROOT)) return;
+  if (edgeClock.ServerTime() < moveDisabledUntil || HasBuffByTag(Tag::ROOT)) return;
   moveVector = direction * TUnit().move_speed();
   moved = true;
   AddState(UnitState::RUNNING);
@@ -67,7 +67,7 @@ void MyPlayerUnit::Move(Vec2 towards) {
 bool MyPlayerUnit::IsReversed() const {
   return std::ranges::any_of(TUnit().buffs().buffs(), [](const network::TBuff& buff) {
     const ResourceBuff* data = ResourceBuff::Get(buff.data_id());
-    bool lasts = buff.until_at() == 0 || edgeClock.Time() < buff.until_at();
+    bool lasts = buff.until_at() == 0 || edgeClock.ServerTime() < buff.until_at();
     return lasts && data && data->ContainsTag(Tag::PLAYER_MOVEMENT_REVERSAL);
   });
 }
@@ -81,11 +81,11 @@ void MyPlayerUnit::StopMove(bool clearTarget) {
 void MyPlayerUnit::DisableMove(float seconds) {
   if (seconds <= 0) return;
   StopMove();
-  moveDisabledUntil = std::max(moveDisabledUntil, edgeClock.Time() + seconds);
+  moveDisabledUntil = std::max(moveDisabledUntil, edgeClock.ServerTime() + seconds);
 }
 
 void MyPlayerUnit::HandleKnockbacked(const network::UnitKnockbacked& push) {
-  double now = edgeClock.Time(), left = std::max(knockbackUntil - now, 0.0) * knockback.Length();
+  double now = edgeClock.ServerTime(), left = std::max(knockbackUntil - now, 0.0) * knockback.Length();
   if (left > push.distance()) return;
   knockback = Vec2{push.dir_x(), push.dir_y()} * Ratio(push.distance(), push.duration());
   knockbackUntil = now + push.duration();
@@ -96,7 +96,7 @@ void MyPlayerUnit::HandleKnockbacked(const network::UnitKnockbacked& push) {
 void MyPlayerUnit::UpdateMove() {
   if (moveTarget) moveVector = Vec2{moveTarget->GlobalPosition().x - position.x, 0}.Normalized() * TUnit().move_speed();
   if (IsDead()) moveVector = {};
-  bool isPushed = !IsDead() && edgeClock.Time() < knockbackUntil && !HasBuffByTag(Tag::ROOT);
+  bool isPushed = !IsDead() && edgeClock.ServerTime() < knockbackUntil && !HasBuffByTag(Tag::ROOT);
   if (isPushed) moveVector += knockback;
   SlideAlongWalls();
   // By itself it walks on at full speed.

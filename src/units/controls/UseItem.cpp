@@ -32,9 +32,9 @@ bool BeginCooldown(const ResourceItem& item) {
   const ResourceMap* map = playState.map;
   const bool isPotion = IsPotion(item);
   double& readyAt = isPotion ? *UseItemButton::PotionCooldownAt : *UseItemButton::CooldownAt;
-  if (!me || me->IsDead() || me->TUnit().move_speed() <= 0 || readyAt > worldClock.Time()) return false;
+  if (!me || me->IsDead() || me->TUnit().move_speed() <= 0 || readyAt > worldClock.ServerTime()) return false;
   if (isPotion && ((map && map->ContainsTag(Tag::NO_POTION)) || !IsNeeded(item, me->TUnit()))) return false;
-  readyAt = worldClock.Time() + (map ? map->potionCooltime : 0);
+  readyAt = worldClock.ServerTime() + (map ? map->potionCooltime : 0);
   return true;
 }
 
@@ -48,13 +48,13 @@ network::UseEdgeCashItem EffectOf(int dataID) {
 void Spend(int dataID) {
   constexpr double longest = 15, spare = 0.1;
   double& worksAt = *UseItemButton::worksAt;
-  const double sentAt = worldClock.Time();
+  const double sentAt = worldClock.ServerTime();
   worksAt = sentAt + longest;
   network::UseCashItem request;
   request.set_item_data_id(dataID);
   request.set_request_hash(true);
   auto reply = [dataID, sentAt](const network::UseCashItem::Result& result) {
-    const double now = worldClock.Time();
+    const double now = worldClock.ServerTime();
     *UseItemButton::worksAt = now;
     if (!StatusCode::IsSuccess(result.status())) return;
     *UseItemButton::worksAt += 1.5 * (now - sentAt) + spare;  // the way to the other server is about as long

@@ -74,8 +74,8 @@ class CustomEffects : public Component {
     if (playState.powerSaving) trail.prevPos = position;
     if (playState.powerSaving || !ground || !IsInCamera(position)) return;
     if (trail.entry.dependsOnDistance) return FillWay(trail.entry, std::exchange(trail.prevPos, position), position);
-    if (worldClock.Time() < trail.availableAt) return;
-    trail.availableAt = worldClock.Time() + trail.entry.delay;
+    if (worldClock.ServerTime() < trail.availableAt) return;
+    trail.availableAt = worldClock.ServerTime() + trail.entry.delay;
     LeaveGhost(trail.entry, position);
   }
 

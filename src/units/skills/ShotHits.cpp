@@ -42,7 +42,7 @@ void ShotSkill::HitWall(const Contact& contact) {
 }
 
 void ShotSkill::HitTouched() {
-  double now = edgeClock.Time();
+  double now = edgeClock.ServerTime();
   if (done || collidingUnits.empty() || (penetrationInterval > 0 && now <= nextAttackAt)) return;
   std::erase_if(collidingUnits, [](const Ref<MovableUnit>& unit) { return !unit; });
   if (resSkill->ContainsTag(Tag::SHUFFLE_TARGETS)) Utility::Shuffle(collidingUnits);
@@ -56,7 +56,7 @@ void ShotSkill::HitTouched() {
 
 bool ShotSkill::MayHit(const MovableUnit& unit) const {
   const ResourceSkill& skill = *resSkill;
-  double now = edgeClock.Time();
+  double now = edgeClock.ServerTime();
   if (done || penetrationCnt < 1 || (penetrationInterval > 0 && now < nextAttackAt)) return false;
   if (!sender || sender->IsDead()) return false;
   if (skill.ContainsTag(Tag::SELF_SKILL) ? &unit != sender.Get()
@@ -91,7 +91,7 @@ void ShotSkill::HandleAttacked(MovableUnit& unit) {
   if (!sender->IsAllyWith(&unit)) ShowHitPrefab(resSkill->hitPrefab, &unit);
   PlayFX(resSkill->hitSound, *unit.node);
 
-  double now = edgeClock.Time();
+  double now = edgeClock.ServerTime();
   nextAttackAtByUnitIDs[unit.ID()] = interval > 0 ? now + interval : never;
   if (penetrationInterval > 0) nextAttackAt = now + penetrationInterval;
   unit.HandleAttackedLocal({.sender = *sender,

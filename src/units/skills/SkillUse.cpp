@@ -35,7 +35,7 @@ auto LookUp(const std::unordered_map<int, Value>& values, int id, Value otherwis
 }
 
 void SetEnd(double& until, float seconds, bool force) {
-  double end = edgeClock.Time() + seconds;
+  double end = edgeClock.ServerTime() + seconds;
   until = force ? end : std::max(until, end);
 }
 
@@ -140,7 +140,7 @@ bool MyPlayerUnit::FindTarget(const ResourceSkill& skill, SkillCast& cast) {
 }
 
 void MyPlayerUnit::BookUse(const ResourceSkill& skill, const SkillCast& cast) {
-  double now = edgeClock.Time();
+  double now = edgeClock.ServerTime();
   MarkSkillCooling(skill.id);
   if (cast.dir && skill.look) Look(*cast.dir);
   DisableMove(skill.moveDisableTime);
@@ -182,7 +182,7 @@ bool MyPlayerUnit::CanUseSkill(int dataID) {
   const ResourceSkill* skill = ResourceSkill::Get(dataID);
   GameContainer* field = GameContainer::Get();
   const ResourceMap* map = Map();
-  const double now = edgeClock.Time();
+  const double now = edgeClock.ServerTime();
   if (!skill || (TUnit().move_speed() <= 0 && !skill->ContainsTag(Tag::ALWAYS_ACTABLE))) return false;
   if (field && field->observeTargetUnitID != 0 && field->observeTargetUnitID != ID()) return false;
   if (now < LookUp(coolTimeUntil, dataID)) return false;
@@ -266,7 +266,7 @@ float MyPlayerUnit::GetSkillCoolingTime(int dataID) {
   int id = LookUp(replaceSkillIDs, dataID, dataID);
   auto until = coolTimeUntil.find(id);
   if (until == coolTimeUntil.end()) return 0;
-  double left = until->second - edgeClock.Time();
+  double left = until->second - edgeClock.ServerTime();
   if (left <= longest) return float(left);
   MarkSkillCooling(id, longest, true);
   return longest;
@@ -294,7 +294,7 @@ float MyPlayerUnit::GetSkillStackCoolTime(int dataID) {
 
 float MyPlayerUnit::GetSkillStackCoolingTime(int dataID) {
   auto until = stackCoolTimeUntil.find(LookUp(replaceSkillIDs, dataID, dataID));
-  return until == stackCoolTimeUntil.end() ? 0 : float(until->second - edgeClock.Time());
+  return until == stackCoolTimeUntil.end() ? 0 : float(until->second - edgeClock.ServerTime());
 }
 
 void MyPlayerUnit::MarkSkillStackCooling(int dataID) {
@@ -312,7 +312,7 @@ void MyPlayerUnit::ReduceSkillCooltime(int dataID, float percent) {
 }
 
 void MyPlayerUnit::ReduceAllSkillCooltimes(float percent) {
-  double now = edgeClock.Time();
+  double now = edgeClock.ServerTime();
   for (auto& [id, until] : coolTimeUntil) {
     if (now < until) until = now + (until - now) * (1 - percent / 100);
   }

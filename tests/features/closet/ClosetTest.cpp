@@ -142,7 +142,7 @@ TEST(Closet, WhatHasEndedIsTakenOffAndToldByMail) {
   ASSERT_EQ(std::tuple(shown.title_data_id(), shown.damage_skin_data_id(), shown.avatar().data_id()),
             std::tuple(title, numbers, frostOneStar));
   for (int look : {title, numbers, frostOneStar})
-    MyAccount().FindItemByDataID(look)->set_until_at(uint32_t(worldClock.Time()) + 1);
+    MyAccount().FindItemByDataID(look)->set_until_at(uint32_t(worldClock.ServerTime()) + 1);
   Pass(3);
   auto& now = MyPlayer::Get()->Public();
   EXPECT_EQ(std::tuple(now.title_data_id(), now.damage_skin_data_id(), now.avatar().data_id()),

@@ -118,7 +118,7 @@ TEST_F(EventLists, TheWheelStopsAtAPrizeOrAtTheBoxThatHeldIt) {
 
 TEST_F(EventLists, AFieldIsShutEmptySownOrRipe) {
   using enum FieldState;
-  const uint32_t now = uint32_t(edgeClock.Time());
+  const uint32_t now = uint32_t(edgeClock.ServerTime());
   const struct {
     int field, seed;
     uint32_t ripeAt;
@@ -442,7 +442,7 @@ TEST(Events, BoardsAndOffersThatAreOverLeaveOrSink) {
     EXPECT_EQ(GetBoardGoals(RowOf(errands)).emphasized->id, shown);
   }
   for (auto [board, days] : {std::pair(errands, 60), {rainbow, 90}})
-    const_cast<ResourceItem&>(RowOf(board)).untilAt = worldClock.Date() + std::chrono::days(days);
+    const_cast<ResourceItem&>(RowOf(board)).untilAt = worldClock.ServerDateTime() + std::chrono::days(days);
   EXPECT_EQ(GetOpenBoards()[0]->id, rainbow);
   EXPECT_EQ(GetOpenBoards()[1]->id, errands);
   for (int board : {errands, rainbow}) const_cast<ResourceItem&>(RowOf(board)).untilAt.reset();
@@ -535,7 +535,7 @@ TEST(Events, TheInvitationCopiesItsSetting) {
 TEST(Events, TheWheelCountsDownAndClosesAtItsEnd) {
   Session game;
   auto& end = const_cast<ResourceItem&>(RowOf(2800100)).untilAt;
-  end = worldClock.Date() + std::chrono::hours(2);
+  end = worldClock.ServerDateTime() + std::chrono::hours(2);
   OpenLink("Popup_EventRoulette:2800100");
   EXPECT_NE(TextOf("Popup_EventRoulette/LeftTime"), "");
   SkipTime(3 * oneHour);
@@ -543,16 +543,16 @@ TEST(Events, TheWheelCountsDownAndClosesAtItsEnd) {
   end.reset();
 }
 
-TEST(Events, OnlyAMapWithHoursHasANextEntry) {
+TEST(Events, AMapWithoutHoursHasTheLastEntryThatIsKnown) {
   Session game;
-  OpenLink("Popup_Event");
+  std::vector<std::optional<DateTime>> heard;
   for (int mapID : {oldYear, pond}) {
-    auto heard = std::make_shared<std::optional<bool>>();
-    GetJoinableNextTime(GameManager::Get().GetPopup("Popup_Event").Get(), *ResourceMap::Get(mapID),
-                        [heard](auto next) { *heard = next.has_value(); });
-    WaitFor("the answer", [heard] { return heard->has_value(); });
-    EXPECT_EQ(**heard, mapID == oldYear);
+    const size_t before = heard.size();
+    GetJoinableNextTime(*ResourceMap::Get(mapID), [&heard](auto next) { heard.push_back(next); });
+    WaitFor("the answer", [&] { return heard.size() > before; });
   }
+  EXPECT_TRUE(heard[0]);
+  EXPECT_EQ(heard[0], heard[1]);
 }
 
 TEST(Events, TheirRankingsShowScores) {

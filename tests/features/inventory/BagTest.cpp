@@ -189,7 +189,7 @@ TEST(BagInTheField, ADrinkIsTakenByItselfWhereThatIsWishedFor) {
 }
 
 TEST_F(Bag, AnItemThatHasExpiredCannotBeUsed) {
-  MyAccount().FindItemByDataID(heartTonic)->set_until_at(uint32_t(worldClock.Time()) + 5);
+  MyAccount().FindItemByDataID(heartTonic)->set_until_at(uint32_t(worldClock.ServerTime()) + 5);
   Pass(0.3);
   OpenOwned("Popup_Item", heartTonic);
   EXPECT_FALSE(IsSwitchedOff("Popup_Item/Use"));

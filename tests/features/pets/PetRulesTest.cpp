@@ -209,15 +209,15 @@ TEST(PetRules, ADispatchConquersFirstAndEndsWithTheCloseness) {
 TEST(PetRules, ADispatchEarnsByTheMinute) {
   Session game;
   TItem away = Pet(quill, 1, 0, 50);
-  away.set_created_at(uint32_t(worldClock.Time()) - 100 * 60);
+  away.set_created_at(uint32_t(worldClock.ServerTime()) - 100 * 60);
   const auto map = Row<ResourceMap>(R"(<Map ID='7' RequiredConquerPower='1'> <ConquerAddItem ID='-1' Count='3'/>
       <ConquerAddItem ID='-11'/> <ConquerAddItem ID='50702' ProbPercent='50'/></Map>)");
   const DispatchEstimate total = EstimateRewards(away, *map, false), rate = EstimateRewards(away, *map, true);
   const ResourceItem& kind = *ResourceItem::Get(quill);
   const float speed = std::min(kind.maxConquerSpeed, kind.conquerPower);
   EXPECT_FLOAT_EQ(total.cash, kind.conquerRewardCash * 100);
-  EXPECT_FLOAT_EQ(rate.coin, speed * 1e8f);
-  EXPECT_FLOAT_EQ(total.coin, std::trunc(speed * 100) * 1e8f);
+  EXPECT_FLOAT_EQ(rate.coin, speed * 100'000'003.0f);
+  EXPECT_FLOAT_EQ(total.coin, std::trunc(speed * 100) * 100'000'003.0f);
   ASSERT_EQ(total.others.size(), 1u);
   EXPECT_EQ(total.others[0], std::pair(50702, std::trunc(std::trunc(speed * 100) / 2)));
 }

@@ -38,7 +38,7 @@ TEST_F(IdleRulesTest, BonusesCountUntilTheyEnd) {
   network::LoginResult login;
   for (int bonus : {20, 21, 22, 23}) {
     network::TItem& own = *login.mutable_player()->mutable_private_bag()->add_items() = Item(bonus, bonus);
-    own.set_until_at(uint32_t(worldClock.Time()) + (bonus % 2 == 0 ? 60 : -60));
+    own.set_until_at(uint32_t(worldClock.ServerTime()) + (bonus % 2 == 0 ? 60 : -60));
   }
   Login(login);
   EXPECT_EQ(GetAfkEfficiency(), 125);

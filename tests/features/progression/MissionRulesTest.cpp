@@ -29,7 +29,7 @@ struct MissionRules : ShellTest {
       network::TAchievement& goal = *login.add_achievements();
       goal.set_id(id);
       goal.set_state(id == goalID ? state : State::READY);
-      if (id == goalID) goal.set_until_at(uint32_t(worldClock.Time() + left));
+      if (id == goalID) goal.set_until_at(uint32_t(worldClock.ServerTime() + left));
     }
     Login(login);
   }

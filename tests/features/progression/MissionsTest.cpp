@@ -72,7 +72,7 @@ TEST(Missions, OneWhoseTimeIsUpFailsAndCostsAWait) {
   Finish(mission);
   EXPECT_FALSE(Agrees<network::GetAchievementReward>(mission.id));
   EXPECT_FALSE(Agrees<network::StartAchievement>(Dailies()[0]->id));
-  EXPECT_GT(GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT), worldClock.Time());
+  EXPECT_GT(GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT), worldClock.ServerTime());
   SkipTime(300);
   EXPECT_EQ(GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT), 0);
   const ResourceAchievement& next = *Dailies()[0];

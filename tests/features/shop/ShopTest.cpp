@@ -351,7 +351,7 @@ TEST(Shop, APromotionBringsItsOfferOnce) {
 TEST(Shop, WrapsSortKeys) {
   pugi::xml_document table;
   table.load_string(R"(<Item ID="1" Tags="TOP_PACKAGE" Order="2" MinLevel="10"/>)");
-  EXPECT_EQ(TopPackageSortKey(*MakeRecord<ResourceItem>(SmartXmlNode(table.first_child())), 1, {}), 8);
+  EXPECT_EQ(TopPackageSortKey(*ParseSmart<ResourceItem>(SmartXmlNode(table.first_child())), 1, {}), 8);
 }
 
 TEST(Shop, LeadsToNoPatronsPageOnceThatIsGone) {
@@ -707,7 +707,7 @@ TEST(Draws, BlockTheFreeOneForAWhile) {
   Buy(product.id);
   DelayAdvertDraw(product);
   EXPECT_TRUE(GetSpawnAD(Tag::SPAWN_SHURIKEN).delayed);
-  EXPECT_NEAR(GetSpawnAD(Tag::SPAWN_SHURIKEN).freeAt, worldClock.Time() + product.clientBuyDelay, 2);
+  EXPECT_NEAR(GetSpawnAD(Tag::SPAWN_SHURIKEN).freeAt, worldClock.ServerTime() + product.clientBuyDelay, 2);
   EXPECT_TRUE(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).isAdvertLeftOut);
   SkipTime(product.clientBuyDelay + 1);
   EXPECT_EQ(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).products, (std::vector{&product, &Item(tenWeapons)}));
@@ -803,7 +803,7 @@ TEST(Passes, AreNotSoldOnceTheyHaveEnded) {
   for (auto [link, closes, id] : {std::tuple("Popup_GamePass:1900610", false, huntersRoad),
                                   std::tuple("Popup_SeasonPass_Promotion_Event", true, eventPass)}) {
     ChangedRow pass(id);
-    pass.row.untilAt = worldClock.Date() + std::chrono::minutes(1);
+    pass.row.untilAt = worldClock.ServerDateTime() + std::chrono::minutes(1);
     OpenLink(link);
     SkipTime(oneHour);
     Pass(1);
@@ -818,7 +818,7 @@ TEST(Passes, AreNotSoldOnceTheyHaveEnded) {
 TEST(Passes, SendWhatWasReachedAndPaidForWhenTheyHaveEnded) {
   Session game;
   ChangedRow road(huntersRoad);
-  road.row.untilAt = worldClock.Date() + std::chrono::minutes(1);
+  road.row.untilAt = worldClock.ServerDateTime() + std::chrono::minutes(1);
   const int reached = PassData(Item(huntersRoad)).GetStep();
   ASSERT_GT(reached, 2);
   SkipTime(oneHour);

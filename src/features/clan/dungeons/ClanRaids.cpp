@@ -65,7 +65,8 @@ void Popup_JoinClan2ndEvent::Started() {
   }
   Popup_JoinRaidGodRoom::Started();
   ShowRules(*objRule, "Popup_JoinClan2ndEvent_Desc");
-  leftTime->SetTargetTimeAt(Utility::ToSeconds(floor<std::chrono::days>(worldClock.Date()) + std::chrono::days(1)));
+  leftTime->SetTargetTimeAt(
+      Utility::ToSeconds(floor<std::chrono::days>(worldClock.ServerDateTime()) + std::chrono::days(1)));
 }
 
 void Popup_JoinClan2ndEvent::Refresh() {
@@ -145,7 +146,7 @@ void ClanRaidScreen::LoadRooms() {
 }
 
 void ClanRaidScreen::CountDown() {
-  leftTime->SetTargetTimeAt(Utility::ToSeconds(StartOfNextWeek(worldClock.Date())));
+  leftTime->SetTargetTimeAt(Utility::ToSeconds(StartOfNextWeek(worldClock.ServerDateTime())));
   leftTime->SetEndAction(this, [this] {
     CountDown();
     Redraw();
@@ -195,7 +196,7 @@ void Popup_JoinClanBossRaidRoom::RefreshBlockPlay() {
   txtName->SetText(resMapSelected->name);
   imgDifficultBar->SetLook(HasRoom() ? "off" : "rest");
   txtPlay->SetText(IsCreatable() ? GetCreateText() : L("Popup_JoinClanBossRaidRoom_Join"));
-  const bool rests = IsSunday(worldClock.Date()) && !QuickMove::debugModeNoLimit;
+  const bool rests = IsSunday(worldClock.ServerDateTime()) && !QuickMove::debugModeNoLimit;
   ShowBlockPlay(rests ? L("Popup_JoinClanBossRaidRoom_SundayLimit") : "");
   if (!(IsCreatable() ? HasTicket() : HasRoom())) btPlay->SetInteractable(false);
 }
@@ -217,6 +218,7 @@ class Popup_JoinClanBossRaidRoom_SingleMap : public ClanRaidScreen {
 
  private:
   void InitPlayButton();
+  static bool CheckInvisibleTime() { return IsLastHourOfWeek(worldClock.ServerDateTime()); }
   static bool CheckPlayable();
   void OnJoin() override { JoinClanRoom(); }
   void OnCreate();
@@ -242,7 +244,7 @@ void Popup_JoinClanBossRaidRoom_SingleMap::Refresh() {
   const ResourceUnit* unit = ResourceUnit::Get(resMapSelected->bossID);
   imgScene->SetPicture(resMap->spriteBar.Get());
   imgBossPicture->SetPicture(boss->Show(unit) || !unit ? nullptr : unit->sprite.Get());
-  goBlockPlay->SetActive(IsLastHourOfWeek(worldClock.Date()) && !QuickMove::debugModeNoLimit);
+  goBlockPlay->SetActive(CheckInvisibleTime() && !QuickMove::debugModeNoLimit);
   InitPlayButton();
 }
 
@@ -267,7 +269,7 @@ void Popup_JoinClanBossRaidRoom_SingleMap::OnCreate() {
 
 bool Popup_JoinClanBossRaidRoom_SingleMap::CheckPlayable() {
   if (!CheckWeeklyLimit()) return false;
-  if (!IsLastHourOfWeek(worldClock.Date())) return true;
+  if (!CheckInvisibleTime()) return true;
   Game().ShowAlert(L("Popup_JoinClanBossRaidRoom_NoEntry"));
   return false;
 }

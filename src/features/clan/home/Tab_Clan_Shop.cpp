@@ -66,7 +66,7 @@ void Tab_Clan_Shop::InitTabs() {
 
 void Tab_Clan_Shop::CountDownToMidnight() {
   using std::chrono::days;
-  leftTime->SetTargetTimeAt(Utility::ToSeconds(floor<days>(worldClock.Date()) + days(1)));
+  leftTime->SetTargetTimeAt(Utility::ToSeconds(floor<days>(worldClock.ServerDateTime()) + days(1)));
   leftTime->SetEndAction(this, [this] {
     CountDownToMidnight();
     Refresh();

@@ -123,7 +123,7 @@ void Popup_EquipmentInherit::Draw() {
                                                : L("Popup_EquipmentInherit_NoTicket", ticket ? ticket->name : ""),
                                  2);
   };
-  btInherit->GetInteractor().Update(source && canPay, this, tellWhyNot).Apply();
+  btInherit->GetInteractor().Update(this, source && canPay, tellWhyNot).Apply();
 }
 
 void Popup_EquipmentInherit::RefreshTable(const ItemList& sources) {
@@ -139,7 +139,7 @@ void Popup_EquipmentInherit::RefreshTable(const ItemList& sources) {
 // The target, with the levels and the sub-options of `giver`.
 void Popup_EquipmentInherit::RefreshColumn(Node& column, const network::TItem& giver) {
   const OptionLines own = ToMainOptionStats(*Item());
-  const OptionLines lines = ToMainOptionStats(*Item(), OptionLevels{giver.level(), giver.option().main_option_level()});
+  const OptionLines lines = ToMainOptionStats(*Item(), giver.level(), giver.option().main_option_level());
   auto damage = std::ranges::find(lines, UnitStat::SUB_ATTACK_2_PERCENT, &OptionData::stat);
   std::string damageText = damage == lines.end() ? "-" : damage->valueString;
   std::erase(damageText, '+');

@@ -48,7 +48,7 @@ void Popup_Utility_Add_Reroll_Count::Draw() {
   txtUtility->SetText(std::to_string(cost.Count()) + (isForSale ? Utility::SFormat("/{0}", cost.requiredCount) : ""));
   const Verdict verdict = MayAddReroll(*MyPlayer::Get(), *Item());
   btUse->GetInteractor()
-      .Update(bool(verdict), this, [text = TextOf(verdict)] { GameManager::Get().ShowToast(text, 2); })
+      .Update(this, bool(verdict), [text = TextOf(verdict)] { GameManager::Get().ShowToast(text, 2); })
       .Apply();
 }
 

@@ -94,7 +94,7 @@ std::string GetOptionFormat(std::string_view key) { return GameData::Get().GetSt
 
 OptionRows ToRows(const OptionLines& lines, std::string_view formatKey) {
   OptionRows rows;
-  for (const OptionData& line : lines) rows.push_back({ToString(line, GetOptionFormat(formatKey))});
+  for (const OptionData& line : lines) rows.push_back({line.ToString(GetOptionFormat(formatKey))});
   return rows;
 }
 

@@ -26,7 +26,7 @@ bool IsMine(const ResourceItem& sheet) {
 bool HasDaysLeft(const ResourceItem& sheet) { return IsMine(sheet) && DaysLeft(*MyPlayer::Get(), sheet) > 0; }
 
 bool IsClaimable(const ResourceItem& sheet) {
-  return !sheet.autoReward && sheet.visible && MayAttend(*MyPlayer::Get(), sheet, worldClock.Date());
+  return !sheet.autoReward && sheet.visible && MayAttend(*MyPlayer::Get(), sheet, worldClock.ServerDateTime());
 }
 
 const ResourceItem* GetResAttendance(Sheet sheet, bool isCheckComplete) {

@@ -246,7 +246,7 @@ class Popup_Event_Fishing : public UIPopup {
     if (!cancelable) return;
     Hide();
     const ResourceItem* event = GetEventItem(*resPoint);
-    if (isFirst && event) ShowItemPopup(*event, ContentsPopupType::COLLECTION);
+    if (isFirst && event) ::ShowPopup(*event, ContentsPopupType::COLLECTION);
   }
 
   float sizeThreadHoldRatio = 0.658f, gameResultDelayTime = 1;

@@ -187,9 +187,9 @@ class Popup_EventRoulette : public UIPopup {
     isBuffDescActive = !isBuffDescActive;
     ScaleTo(txtBuffDesc->node, isBuffDescActive ? 1.0f : 0.0f, 0.25f).SetEase(Ease::InBack);
   }
-  void OnClickShopButton() { ShowItemPopup(*resEvent, ContentsPopupType::SHOP); }
-  void OnClickRankingButton() { ShowItemPopup(*resEvent, ContentsPopupType::RANKING); }
-  void OnClickGotoPass() { ShowItemPopup(*resEvent, ContentsPopupType::GAME_PASS); }
+  void OnClickShopButton() { ::ShowPopup(*resEvent, ContentsPopupType::SHOP); }
+  void OnClickRankingButton() { ::ShowPopup(*resEvent, ContentsPopupType::RANKING); }
+  void OnClickGotoPass() { ::ShowPopup(*resEvent, ContentsPopupType::GAME_PASS); }
 
   float changeObjectMoveUpY = 50, changeObjectMoveDownY = 50, changeDuration = 0.25f, spinTiming = 0.075f;
   Ease changeEase = Ease::InOutSine;

@@ -4,8 +4,9 @@
 
 #include "core/Clock.h"
 
-class Component;
 struct ResourceMap;
 
-// Asks the world server when a map opens next. `done` hears nothing for one without hours, or without an answer.
-void GetJoinableNextTime(Component* owner, const ResourceMap& map, std::function<void(std::optional<DateTime>)> done);
+// Asks the world server when a map opens next. For one without hours `done` gets what was worked out last, if anything
+// was; after a refusal it is not called.
+void RefreshEntryTime(const ResourceMap& map, std::function<void(std::optional<DateTime>)> done);
+void GetJoinableNextTime(const ResourceMap& map, std::function<void(std::optional<DateTime>)> done);  // the same

@@ -4,6 +4,7 @@
 #include "data/ResourceManager.h"
 #include "features/events/maps/EntryTime.h"
 #include "features/events/parts/Parts.h"
+#include "features/ranking/Rankings.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/join/WeeklyGradeRow.h"
 #include "net/messages/rooms.pb.h"
@@ -13,6 +14,8 @@
 #include "ui/OpenScreen.h"
 
 namespace {
+
+std::optional<DateTime> nextTime;  // that was worked out last, for whatever map
 
 using EntryTimeCall = std::function<void(std::optional<DateTime> next, std::string_view whyNone)>;
 
@@ -25,15 +28,22 @@ void AskEntryTime(Component* owner, const ResourceMap& map, EntryTimeCall done) 
     std::vector<int> hours(stub->hours().begin(), stub->hours().end());
     std::erase_if(hours, [](int hour) { return hour < 0 || hour > 23; });
     if (hours.empty()) return done({}, "[Script] Popup_JoinYearOneBossRoom:139 No Entry Time");
-    done(Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, Utility::GetSystemTime())), "");
+    nextTime = Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, Utility::GetSystemTime()));
+    done(nextTime, "");
   };
   Load(owner, request, answered, {.failed = [done] { done({}, ""); }, .withLoading = false});
 }
 
 }  // namespace
 
-void GetJoinableNextTime(Component* owner, const ResourceMap& map, std::function<void(std::optional<DateTime>)> done) {
-  AskEntryTime(owner, map, [done](std::optional<DateTime> next, std::string_view) { done(next); });
+void RefreshEntryTime(const ResourceMap& map, std::function<void(std::optional<DateTime>)> done) {
+  AskEntryTime(nullptr, map, [done](std::optional<DateTime> next, std::string_view whyNone) {
+    if (next || !whyNone.empty()) done(nextTime);
+  });
+}
+
+void GetJoinableNextTime(const ResourceMap& map, std::function<void(std::optional<DateTime>)> done) {
+  RefreshEntryTime(map, std::move(done));
 }
 
 class JoinEventScreen : public Popup_JoinRaidGodRoom {
@@ -49,7 +59,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
       cell->Get<Label>()->SetText(*line++);
     btShop->node->SetActive(Shop());
     Popup_JoinRaidGodRoom::Started();
-    if (HasEntryTime()) LoadEntryTime();
+    if (HasEntryTime()) InitEntryTime();
   }
 
  protected:
@@ -59,7 +69,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
     auto found = std::ranges::find(rows, resMap->id, &ResourceItem::currentMapID);
     return found == rows.end() ? nullptr : *found;
   }
-  virtual Verdict MayPlayNow() { return GetBlockPlayReason(); }
+  virtual BlockPlayReason GetReason() { return GetBlockPlayReason(); }
   virtual void OnRanking() {
     constexpr int boardID = 110005;
     if (auto* board = ResourceItem::Get(boardID)) OpenScreen("Popup_Ranking:" + std::to_string(board->rankingID));
@@ -68,17 +78,17 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   virtual void HandleNoEntryTime(std::string_view why) {}
 
   void RefreshBlockPlay() override {
-    const Verdict mayPlay = QuickMove::debugModeNoLimit ? Verdict() : MayPlayNow();
-    ShowBlockPlay(mayPlay);
+    const BlockPlayReason reason = QuickMove::debugModeNoLimit ? BlockPlayReason::NONE : GetReason();
+    ShowBlockPlay(reason);
     if (!HasTickets()) btPlay->SetInteractable(false);
-    btCreate->SetInteractable(mayPlay && HasTickets());
+    btCreate->SetInteractable(reason == BlockPlayReason::NONE && HasTickets());
     ShowHeldTickets();
   }
 
   Ref<TextTimeLeft> timerEntry;
 
  private:
-  void LoadEntryTime() {
+  void InitEntryTime() {
     AskEntryTime(this, *resMap, [this](std::optional<DateTime> next, std::string_view whyNone) {
       if (!next) return HandleNoEntryTime(whyNone);
       if (!InitGrade()) return;
@@ -91,7 +101,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   }
   Routine AwaitClosing(double closes) {
     co_await Until{[closes] { return Utility::GetSystemTime() >= closes; }};
-    LoadEntryTime();
+    InitEntryTime();
   }
   void OnShop() { ShowPopup("Popup_EventShop:" + std::to_string(Shop()->id)); }
   void OnPass() { ShowPopup("Popup_SeasonPass:2"); }
@@ -108,9 +118,7 @@ class Popup_JoinEventMap : public JoinEventScreen {
   void OnRanking() override {
     for (const ResourceItem* board : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
       if (board->rankingID != resMapSelected->rankingID) continue;
-      OpenScreen(board->group ? "Popup_Ranking:GROUP:" + std::to_string(board->group)
-                              : "Popup_Ranking:" + std::to_string(board->rankingID));
-      return;
+      return ShowRankings({.group = board->group});
     }
   }
 
@@ -137,10 +145,7 @@ class JoinSeasonalMap : public JoinEventScreen {
   }
   void RefreshRewardCells(const ResourceMap*) override { ShowRewards(*resMap); }
 
-  Verdict MayPlayNow() override {
-    const Verdict mayPlay = HasTickets() ? HasLeastLevelsFor(*MyPlayer::Get(), *resMap) : tooFewTickets;
-    return mayPlay && timerEntry->TimeLeft() >= 1 ? notAtThisHour : mayPlay;
-  }
+  BlockPlayReason GetReason() override { return GetBlockPlayReasonNow(*timerEntry); }
 };
 
 class Popup_JoinEventMap_Chuseok final : public JoinSeasonalMap {};

@@ -5,7 +5,7 @@
 #include "engine/elements/Surface.h"
 #include "net/messages/rankings.pb.h"
 #include "shell/GameManager.h"
-#include "ui/GlobalData.h"
+#include "ui/GlobalSprites.h"
 
 void AskMyRank(Component* owner, const ResourceItem* board, int rankingID, std::function<void(int)> done) {
   if (!board) return;
@@ -21,7 +21,7 @@ void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt,
   timer.node->Parent()->SetActive(untilAt.has_value());
   if (!untilAt) return;
   if (closes) timer.SetEndAction(closes, [closes] { closes->OnCancel(); });
-  timer.SetTargetTimeAt(Utility::ToSeconds(Utility::NextOf(*untilAt, worldClock.Date())));
+  timer.SetTargetTimeAt(Utility::ToSeconds(Utility::NextOf(*untilAt, worldClock.ServerDateTime())));
 }
 
 std::string GetRankText(int rank) { return rank > 0 ? L("Rank_F", rank) : "???"; }
@@ -100,7 +100,7 @@ void CatchCard::Show(const ResourceItem& kind, bool isBig, const ResourceItem* p
 }
 
 void CatchCard::ShowRank(std::string_view label, std::string_view rank) {
-  ShowInfo(*goRanking, GlobalData::Get().spriteRank, label, rank);
+  ShowInfo(*goRanking, GlobalSprites::Get().spriteRank, label, rank);
 }
 
 Routine CatchCard::RunUp(int size, float barEnd, float seconds, bool isBig) {

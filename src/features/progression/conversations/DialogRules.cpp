@@ -57,7 +57,7 @@ bool Compare(double left, DialogCompare how, double right, bool soFar) {
 }
 
 // In the tables the value stands to the right of an achievement's state, but to the left of the earlier runs.
-bool Holds(const ResourceDialog::Condition& condition, int earlierRuns, bool soFar) {
+bool Holds(const ResourceDialog::Statement::Condition& condition, int earlierRuns, bool soFar) {
   double value = std::trunc(condition.floatValue);
   if (condition.type == DialogConditionType::DUPLICATE_DIALOG)
     return Compare(value, condition.compare, earlierRuns, soFar);
@@ -72,7 +72,7 @@ bool Holds(const Statement& statement, int earlierRuns) {
   if (!Utility::CheckStartUntilAt(statement.startAt, statement.untilAt)) return false;
   if (statement.conditions.empty()) return true;
   int known = 0, holding = 0;
-  for (const ResourceDialog::Condition& condition : statement.conditions) {
+  for (const ResourceDialog::Statement::Condition& condition : statement.conditions) {
     if (condition.type == DialogConditionType::UNKNOWN) continue;
     known++;
     holding += Holds(condition, earlierRuns, holding > 0);

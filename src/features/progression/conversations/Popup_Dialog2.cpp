@@ -59,16 +59,17 @@ struct ShownLoading {
 };
 
 std::string WithPlayerName(std::string text) {
-  constexpr std::string_view mark = ResourceDialog::MY_PLAYER_NAME;
+  constexpr std::string_view mark = ResourceDialog::ReplaceableTexts::MY_PLAYER_NAME;
   std::string name = EscapeTags(MyPlayer::Get()->Name());
   for (size_t at = 0; (at = text.find(mark, at)) != text.npos; at += name.size()) text.replace(at, mark.size(), name);
   return text;
 }
 
 const Picture* PortraitOf(const ResourceDialog& line) {
-  if (line.sprite.Get() || line.name.find(ResourceDialog::MY_PLAYER_NAME) == line.name.npos) return line.sprite.Get();
+  if (line.sprite.Get() || line.name.find(ResourceDialog::ReplaceableTexts::MY_PLAYER_NAME) == line.name.npos)
+    return line.sprite.Get();
   const ResourceItem* avatar = GetData(MyPlayer::Get()->Public().avatar());
-  const ResourceUnit* unit = avatar ? ResourceUnit::Get(avatar->unitID) : nullptr;
+  const ResourceUnit* unit = avatar ? avatar->Unit() : nullptr;
   if (!unit) return nullptr;
   return unit->spriteIllustCropped.Get() ? unit->spriteIllustCropped.Get() : unit->sprite.Get();
 }

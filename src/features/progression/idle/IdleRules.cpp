@@ -79,12 +79,12 @@ OfflineLimits GetOfflineLimits() {
   const std::vector<int>& minutes = GameData::Get().GetIntArray("ConquerMinutes");
   int64_t most = minutes.size() > 1 ? minutes[1] : oneYear;
   for (const ItemPtr& bonus : MyPlayer::Get()->GetItemsByTag(Tag::BONUS_CONQUER_MINUTES)) {
-    if (bonus->until_at() > worldClock.Time()) most += GetData(*bonus)->minutes;
+    if (bonus->until_at() > worldClock.ServerTime()) most += GetData(*bonus)->minutes;
   }
   return {minutes.empty() ? 0 : minutes[0], int(std::min(most, oneYear))};
 }
 
 int GetOfflineMinutes() {
   const double since = MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->until_at();
-  return since > 0 ? Saturate<int>(std::ceil(edgeClock.Time() - since)) / 60 : 0;
+  return since > 0 ? Saturate<int>(std::ceil(edgeClock.ServerTime() - since)) / 60 : 0;
 }

@@ -68,12 +68,12 @@ const ResourceItem* GetDailyChangeOffer() {
     (isForAdvert ? forAdvert : paid) = one;
   }
   if (!forAdvert) return paid;
-  return PurchasesToday(Me(), *forAdvert, worldClock.Date()).left > 0 ? forAdvert : paid;
+  return PurchasesToday(Me(), *forAdvert, worldClock.ServerDateTime()).left > 0 ? forAdvert : paid;
 }
 
 double GetLimitEnd(int limitItemID) {
   const ItemPtr& limit = Me().GetItemByDataID(limitItemID);
-  return limit && limit->until_at() > worldClock.Time() ? limit->until_at() : 0;
+  return limit && limit->until_at() > worldClock.ServerTime() ? limit->until_at() : 0;
 }
 
 std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission) {
@@ -94,7 +94,7 @@ std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission) {
 bool JoinMapAvailable(int achID) {
   const ResourceAchievement* mission = ResourceAchievement::Get(achID);
   const ResourceMap* map = mission ? ResourceMap::Get(mission->mapID) : nullptr;
-  if (!map || map->missionAchievementID != achID || !IsMissionOn(Me(), *map, worldClock.Date())) return false;
+  if (!map || map->missionAchievementID != achID || !IsMissionOn(Me(), *map, worldClock.ServerDateTime())) return false;
   const ResourceItem* ticket = ResourceItem::Get(map->ticket);
   return !ticket || ticket->type != ItemType::TICKET || MyPlayer::Get()->GetItemCount(ticket->id) > 0;
 }

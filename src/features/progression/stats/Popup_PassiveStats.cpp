@@ -57,7 +57,7 @@ PassiveStats SumPassiveStats(ItemType type, std::optional<Tag> tag) {
   };
   for (const ItemPtr& item : MyPlayer::Get()->GetItemsByType(type)) {
     const ResourceItem* row = GetData(*item);
-    const bool isOver = item->until_at() != 0 && worldClock.Time() > item->until_at();
+    const bool isOver = item->until_at() != 0 && worldClock.ServerTime() > item->until_at();
     if (!row || (tag && !row->ContainsTag(*tag)) || !Utility::CheckStartUntilAt(*row) || isOver) continue;
     sum.ownedCount++;
     if (item->level() < 1 || item->count() < 1) continue;

@@ -239,7 +239,7 @@ void Tutorial::Refresh() {
 }
 
 Routine Tutorial::Start() {
-  co_await Field().Mask(0, 0.2f, true, FadeType::Out);
+  co_await Field().Mask(0, 0.2f, 0, true, FadeType::Out);
   co_await Zoom(5, 0);
   SaveTutorial(IsOnTutorialMap() ? INTRO_1_LOADED_MAP : INTRO_1_WAIT_LOAD_MAP, true);
   if (step == INTRO_1_WAIT_LOAD_MAP) co_await Join(tutorialMapID);
@@ -392,7 +392,7 @@ Routine Tutorial::TakeLeave() {
   co_await Say(me, "Tutorial_Dialog_022");
   co_await Say(me, "Tutorial_Dialog_023");
   co_await Seconds(2);
-  co_await Field().Mask(0, 1, false, FadeType::Out);
+  co_await Field().Mask(0, 1, 0, false, FadeType::Out);
   co_await Seconds(1);
   co_await HideSpeech();
   SaveTutorial(END, true);
@@ -408,9 +408,9 @@ Routine Tutorial::Leave() {
 }
 
 Routine Tutorial::Arrive() {
-  co_await Field().Mask(0, 0, true, FadeType::Out);
+  co_await Field().Mask(0, 0, 0, true, FadeType::Out);
   SaveTutorial(ENDED, true);
-  co_await Field().Mask(0, 2, false, FadeType::In);
+  co_await Field().Mask(0, 2, 0, false, FadeType::In);
   co_await Hold();
   co_await Zoom(5, 0);
   co_await Zoom(36, 7);
@@ -424,7 +424,7 @@ Routine Tutorial::Arrive() {
   });
   co_await Frames(1);
   co_await Seconds(3.5);
-  co_await Field().Mask(1, 1, false);
+  co_await Field().Mask(1, 1, 0, false);
   co_await Seconds(1);
   co_await Zoom(14, 0);
   co_await Seconds(1);

@@ -105,8 +105,8 @@ void ShowTickets(Image& icon, Label& count) {
 
 void ShowSearchCooldown(TextTimeLeft& timeLeft, Component* owner, std::function<void()> over) {
   const double at = Ladder::SearchCooldownAt();
-  timeLeft.node->SetActive(at > edgeClock.Time());
-  timeLeft.SetEndAction(owner, at > edgeClock.Time() ? std::move(over) : [] {});
+  timeLeft.node->SetActive(at != 0);
+  timeLeft.SetEndAction(owner, at > edgeClock.ServerTime() ? std::move(over) : [] {});
   timeLeft.SetTargetTimeAt(at);
 }
 
@@ -115,14 +115,14 @@ class SeasonFlag : public Component {
   FIELDS(Component, txtTitle, txtTimer)
  public:
   void Started() override {
-    const ResourceItem* season = ResourceManager::Get().ResLastSeason(worldClock.Date());
+    const ResourceItem* season = ResourceManager::Get().ResLastSeason(worldClock.ServerDateTime());
     txtTitle->SetText(season ? std::string(season->name) : "");
     targetTime = season && season->untilAt ? Utility::ToSeconds(*season->untilAt) : 0;
   }
 
   void LateUpdate() override {
     constexpr int oneDay = 86'400;
-    const int left = Saturate<int>(targetTime - worldClock.Time());
+    const int left = Saturate<int>(targetTime - worldClock.ServerTime());
     txtTimer->SetText(left < 0 ? "" : Utility::BeautyTimeHHMMSS(left, left < oneDay ? 2 : 1));
   }
 

@@ -93,13 +93,13 @@ void Popup_RankHonor_Matching::Initialize(const Opponent& given) {
   offer = given;
   tab->SelectSilently(0);
   txtTimeLeftBattle->SetEndAction(this, [this] { Hide(); });
-  txtTimeLeftBattle->SetTargetTimeAt(edgeClock.Time() +
+  txtTimeLeftBattle->SetTargetTimeAt(edgeClock.ServerTime() +
                                      GameData::Get().GetFloat("Popup_RankHonor_Matching_AutoCancelSecond", 0));
   Refresh();
   if (!isFirst || !Ladder::autoMode) return;
   panelAutoMode->SetActive(true);
   txtTimeLeftAutoMode->SetEndAction(this, [this] { Run(PlayByItself()); });
-  txtTimeLeftAutoMode->SetTargetTimeAt(edgeClock.Time() + autoStartsIn);
+  txtTimeLeftAutoMode->SetTargetTimeAt(edgeClock.ServerTime() + autoStartsIn);
 }
 
 void Popup_RankHonor_Matching::Started() {
@@ -137,7 +137,7 @@ void Popup_RankHonor_Matching::Reroll() {
 
 // The reply takes the player into the room by itself.
 void Popup_RankHonor_Matching::PlayBattle() {
-  const ResourceMap* arena = ResourceMap::Get(DuelLadder::arena);
+  const ResourceMap* arena = ResourceMap::Get(MapIDs::RANK_HONOR);
   if (IsUnderWay() || !arena) return;
   network::CreateRoom request;
   request.set_map_id(arena->id);
@@ -158,7 +158,7 @@ void Popup_RankHonor_Matching::PlayBattle() {
   auto failed = [this](int status) {
     isJoining = false;
     Redraw();
-    const bool isThere = playState.map && playState.map->id == DuelLadder::arena;
+    const bool isThere = playState.map && playState.map->id == MapIDs::RANK_HONOR;
     if (!isThere) clientHooks.showFailure(status);
   };
   SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkPopupDestroyed = true});

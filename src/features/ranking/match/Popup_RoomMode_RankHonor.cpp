@@ -57,7 +57,7 @@ void Popup_RankHonor_SelectSkill::Started() {
   }
   const bool hasAny = std::ranges::any_of(Skills(), [](auto* skill) { return CountOf(skill) > 0; });
   txtTimeLeft->SetEndAction(this, [this] { OnStart(); });
-  txtTimeLeft->SetTargetTimeAt(edgeClock.Time() + (hasAny ? waitSeconds : withoutChoice));
+  txtTimeLeft->SetTargetTimeAt(edgeClock.ServerTime() + (hasAny ? waitSeconds : withoutChoice));
   Refresh();
 }
 
@@ -182,7 +182,7 @@ void Popup_RoomMode_RankHonor::HandleRoomState(int state) {
   pulsing.Stop();
   imgSliderRage->opacity = 0;
   txtTimer->color = {1, 1, 1, 1};
-  if (std::abs(MyRoom()->mode_variables().score()) < 0.96 * resMap->scoreThreshold) txtTimer->SetText("00:00");
+  if (std::abs(score) < 0.96f) txtTimer->SetText("00:00");
 }
 
 void Popup_RoomMode_RankHonor::LateUpdate() {

@@ -63,7 +63,7 @@ std::string GetRankStatText(const ResourceItem& character) {
             Utility::AttachSign(value) + (GlobalConstants::IsStatPercent(stat.key) ? "%" : "");
   }
   auto add = [&](const std::string& key, const std::string& value) { text += "\n" + L(key) + " " + value; };
-  const ResourceUnit* unit = ResourceUnit::Get(character.unitID);
+  const ResourceUnit* unit = character.Unit();
   if (!unit) return text;
   if (unit->minChaseDistance != 0)
     add("Popup_RankHonor_Character_Content_Stat_MinChaseDistance", Utility::AttachSign(unit->minChaseDistance));

@@ -282,7 +282,7 @@ Routine Popup_RealmNode::ZoomIn() {
   BlockInput(true);
   goFocused->SetActive(true);
   scroll->Stop();
-  scroll->SetEnabled(false);
+  scroll->SetEnableInput(false);
   // Only here, so that it stays the same from node to node. The tree comes back unzoomed, and then needs its middle.
   beforeFocusAnchoredPosition = scroll->content->Scale().x > 1 ? Vec2() : scroll->content->Position();
   trNodeInfo->SetX(HiddenX());
@@ -305,7 +305,7 @@ Routine Popup_RealmNode::Unfocus() {
   MoveXTo(trNodeInfo.Get(), HiddenX(), half).SetEase(focusEase).SetDelay(half);
   MoveTree(beforeFocusAnchoredPosition, 1);
   co_await Seconds(focusDuration);
-  scroll->SetEnabled(true);
+  scroll->SetEnableInput(true);
   goFocused->SetActive(false);
   BlockInput(false);
 }

@@ -111,7 +111,7 @@ class Popup_GachaBonusEXP : public UIPopup {
     table->Initialize(this, int(bonuses.size()), [bonuses](int i, Cell_Item& cell) {
       const ResourceItem& row = *At(bonuses, i);
       const network::TItem& own = *MyPlayer::Get()->GetOrCreateItem(row.id);
-      const int seconds = Saturate<int>(own.until_at() - worldClock.Time());
+      const int seconds = Saturate<int>(own.until_at() - worldClock.ServerTime());
       cell.Refresh(&row);
       cell.txtName->SetText(Utility::SFormat("{0} (+{1}%)", row.name, row.bonusPercent));
       cell.txtDesc->SetText(own.until_at() ? L("TimeLeft_F", Utility::BeautyTimeHHMMSS(seconds, 1)) : "");

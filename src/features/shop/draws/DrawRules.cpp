@@ -86,7 +86,7 @@ AdvertDraw GetSpawnAD(Tag kind) {
   const ResourceItem& product = **found;
   const int64_t delayedUntil = DelayOf(product).Get();
   const auto [left, most] = PurchasesToday(product);
-  AdvertDraw draw{&product, left < 1, left < most && worldClock.Time() < double(delayedUntil)};
+  AdvertDraw draw{&product, left < 1, left < most && worldClock.ServerTime() < double(delayedUntil)};
   if (draw.IsFree()) return draw;
   draw.freeAt = draw.limitReached ? NextMidnight() : double(delayedUntil);
   untilAtCallbacks[Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id)] = {int64_t(draw.freeAt),
@@ -95,7 +95,7 @@ AdvertDraw GetSpawnAD(Tag kind) {
 }
 
 void DelayAdvertDraw(const ResourceItem& product) {
-  DelayOf(product).Set(int64_t(worldClock.Time()) + product.clientBuyDelay);
+  DelayOf(product).Set(int64_t(worldClock.ServerTime()) + product.clientBuyDelay);
   BadgeSource::AskAgain("Gacha");
 }
 
@@ -160,7 +160,7 @@ Streak GetStreak(Tag kind) {
   const network::TItem* record = GetSpawnInfo(kind);
   const ResourceItem* row = record ? ResourceItem::Get(DrawKind::Of(kind)->recordID) : nullptr;
   if (!row) return {};
-  const int level = CountedIn(Period::WEEK, Me(), row->id, worldClock.Date());
+  const int level = CountedIn(Period::WEEK, Me(), row->id, worldClock.ServerDateTime());
   const ConditionValue<float>& ratios = ExtraCardsBy(*row);
   return {ratios.Get(level) * 100, ratios.Get(ratios.Count()) * 100, IsEventTriggerForBonus3(ratios.Count())};
 }
@@ -174,11 +174,10 @@ Ceiling GetCeiling(Tag kind) {
   for (const ResourceAchievement* goal : GetSpawnLevelAchs(kind)) {
     if (goal->addItems.empty()) continue;
     const bool isPassed = record && goal->param1 <= position;
-    if (!ceiling.shown && !isPassed && !Me().IsAchievementGotReward(goal->id)) ceiling.shown = goal;
+    if (!ceiling.shown && !isPassed) ceiling.shown = goal;
     if (!ceiling.claimable && (isPassed || !record) && Me().IsAchievementCompleted(goal->id)) ceiling.claimable = goal;
   }
   if (!ceiling.shown) ceiling.shown = ceiling.claimable;  // the last one can be taken too
-  if (!ceiling.shown && !record) ceiling.shown = Utility::GetSafe(GetSpawnLevelAchs(kind), 0);
   if (!ceiling.shown) return ceiling;
   ceiling.progress = record ? record->exp() : GoalProgress(*Me().GetOrCreateAchievementByDataID(ceiling.shown->id));
   ceiling.target = record ? std::max(ceiling.shown->param1 - DrawPosition(record->level(), 0), ceiling.progress)

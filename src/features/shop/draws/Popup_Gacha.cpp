@@ -49,9 +49,10 @@ void ExplainStreak(Tag kind) {
   }
   const char* key = kind == Tag::SPAWN_PET ? "Popup_Gacha_Bonus_ConsecutiveSpawn_Pet_Tooltip"
                                            : "Popup_Gacha_Bonus_ConsecutiveSpawn_Tooltip";
-  Popup_ItemTooltip::Show(L("Popup_Gacha_Bonus_ConsecutiveSpawn"),
-                          L(key, Utility::SFormat("{0:F0}", streak.percent),
-                            Utility::BeautyTimeHHMMSS(int(NextMonday() - worldClock.Time()), 2), streak.mostPercent));
+  Popup_ItemTooltip::Show(
+      L("Popup_Gacha_Bonus_ConsecutiveSpawn"),
+      L(key, Utility::SFormat("{0:F0}", streak.percent),
+        Utility::BeautyTimeHHMMSS(int(NextMonday() - worldClock.ServerTime()), 2), streak.mostPercent));
 }
 
 // Beyond the product's own; asked before the draw, which may use up the last bonus.

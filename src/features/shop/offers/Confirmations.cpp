@@ -108,7 +108,7 @@ void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
   cell.node->Get<Surface>()->SetLook(index == selected ? "on" : "rest");
   cell.node->Find("Picked")->SetActive(index == selected);
   auto pick = cell.node->Find<AnimatedButton>("Pick");
-  const bool isForPlayer = IsFor(*MyPlayer::Get(), line, worldClock.Date());  // else he would pay for nothing
+  const bool isForPlayer = IsFor(*MyPlayer::Get(), line, worldClock.ServerDateTime());  // else he would pay for nothing
   pick->node->SetActive(IsSelectionRequired() && isForPlayer);
   pick->SetOnClick(this, [this, index, reward] {
     selected = selected == index ? -1 : index;
@@ -132,7 +132,7 @@ class Popup_BuyItem_Avatar : public PurchaseQuestion {
  private:
   void Show(const ResourceItem& row) override {
     const ResourceItem* skin = ResourceItem::Get(row.addItems.Values()[0].id);
-    const ResourceUnit* unit = ResourceUnit::Get(skin->unitID);
+    const ResourceUnit* unit = skin->Unit();
     if (!unit) return OnCancel();
     figure->Show(unit);
     cellItem->Refresh(&row);

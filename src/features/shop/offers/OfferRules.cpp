@@ -49,9 +49,9 @@ Offer Offer::WithPrices() const {
 OfferState JudgeOffer(const Offer& offer) {
   if (!offer.resItem || !MyPlayer::Get()) return {.buyable = false};
   const ResourceItem& row = *offer.resItem;
-  const Verdict verdict = IsForSaleTo(Me(), row, worldClock.Date()), rest = HasNothingInstead(Me(), row);
+  const Verdict verdict = IsForSaleTo(Me(), row, worldClock.ServerDateTime()), rest = HasNothingInstead(Me(), row);
   OfferState state{.buyable = offer.buyable && verdict && rest, .untilAt = CountdownOf(offer)};
-  for (const OfferLimit& limit : LimitsOf(Me(), row, worldClock.Date())) {
+  for (const OfferLimit& limit : LimitsOf(Me(), row, worldClock.ServerDateTime())) {
     if (*limit.textKey) state.limit = L(limit.textKey, limit.left, limit.most);
   }
   if (!verdict.textKey.empty()) state.limit = TextOf(verdict);
@@ -64,7 +64,8 @@ OfferState JudgeOffer(const Offer& offer) {
 bool IsOnSale(const ResourceItem& row) { return row.buyable && row.visible && Utility::CheckStartUntilAt(row); }
 
 bool IsNewOffer(const ResourceItem& row) {
-  const DateTime now = worldClock.Date(), notBefore = now - days(GameData::Get().GetInt("NewShopItemDurationDay", 0));
+  const DateTime now = worldClock.ServerDateTime(),
+                 notBefore = now - days(GameData::Get().GetInt("NewShopItemDurationDay", 0));
   const DateTime start = row.startAt ? Utility::NextOf(*row.startAt, notBefore) : notBefore;
   return row.ContainsTag(Tag::NEW_SHOP_ITEM) || (start > notBefore && start <= now);
 }
@@ -74,10 +75,10 @@ bool OwnsItem(int dataID) {
   return item && GetItemCount(*item) > 0;
 }
 
-Allowance PurchasesToday(const ResourceItem& row) { return PurchasesToday(Me(), row, worldClock.Date()); }
+Allowance PurchasesToday(const ResourceItem& row) { return PurchasesToday(Me(), row, worldClock.ServerDateTime()); }
 
 int AdvertsWatchedToday(const ResourceItem& row) {
-  if (!row.ContainsTag(Tag::CLIENT_ITEM)) return CountedIn(Period::DAY, Me(), row.id, worldClock.Date());
+  if (!row.ContainsTag(Tag::CLIENT_ITEM)) return CountedIn(Period::DAY, Me(), row.id, worldClock.ServerDateTime());
   return Preferences().GetInt(AdvertDayKey(row)) == DateManager::GetTodayDate()
              ? int(Preferences().GetInt(AdvertCountKey(row)))
              : 0;
@@ -95,8 +96,8 @@ std::string GetUnmetRequirementText(const ResourceItem& row) {
   return Requirement(row, Me().Level(), Me().WorldLevel(), Me().RealmLevel());
 }
 
-double NextMidnight() { return Utility::ToSeconds(floor<days>(worldClock.Date()) + days(1)); }
-double NextMonday() { return Utility::ToSeconds(DateManager::StartOfWeek(worldClock.Date()) + weeks(1)); }
+double NextMidnight() { return Utility::ToSeconds(floor<days>(worldClock.ServerDateTime()) + days(1)); }
+double NextMonday() { return Utility::ToSeconds(DateManager::StartOfWeek(worldClock.ServerDateTime()) + weeks(1)); }
 
 const ResourceItem* FindOfferOf(const ResourceItem& thing, Tag shelf) {
   for (const ResourceItem* offer : ResourceManager::Get().GetItemsByTag(shelf)) {
@@ -108,9 +109,10 @@ const ResourceItem* FindOfferOf(const ResourceItem& thing, Tag shelf) {
 double EndOfPeriod(const ResourceItem& row) {
   if (row.ContainsTag(Tag::DAILY)) return NextMidnight();
   if (row.ContainsTag(Tag::WEEKLY)) return NextMonday();
-  return row.ContainsTag(Tag::MONTHLY) ? Utility::ToSeconds(DateManager::StartOfNextMonth(worldClock.Date())) : 0;
+  return row.ContainsTag(Tag::MONTHLY) ? Utility::ToSeconds(DateManager::StartOfNextMonth(worldClock.ServerDateTime()))
+                                       : 0;
 }
 
 double EndOf(const ResourceItem& row) {
-  return row.untilAt ? Utility::ToSeconds(Utility::NextOf(*row.untilAt, worldClock.Date())) : 0;
+  return row.untilAt ? Utility::ToSeconds(Utility::NextOf(*row.untilAt, worldClock.ServerDateTime())) : 0;
 }

@@ -28,7 +28,7 @@ std::optional<TimeSpecial> ReadRunning(std::string_view record) {
   if (bar == record.npos) return {};
   const ResourceItem* offer = ResourceItem::Get(Utility::TryParse<int>(record.substr(0, bar)).value_or(0));
   const auto end = Utility::TryParse<uint32_t>(record.substr(bar + 1));
-  if (!offer || !end || worldClock.Time() > *end || (offer->ContainsTag(Tag::ONLY_ONCE) && OwnsItem(offer->id)))
+  if (!offer || !end || worldClock.ServerTime() > *end || (offer->ContainsTag(Tag::ONLY_ONCE) && OwnsItem(offer->id)))
     return {};
   return TimeSpecial{offer->id, *end};
 }
@@ -50,7 +50,7 @@ std::vector<TimeSpecial> GetTimeSpecials() {
   for (const AchievementPtr& own : MyPlayer::Get()->GetAchievementsByTag(Tag::ACH_RECOMMEND_SHOP_ITEM)) {
     const ResourceAchievement* goal = ResourceAchievement::Get(own->id());
     if (goal && ResourceItem::Get(goal->completeParam1) && MyPlayer::Get()->IsAchievementDoing(goal->id) &&
-        own->until_at() >= worldClock.Time()) {
+        own->until_at() >= worldClock.ServerTime()) {
       specials.push_back({goal->completeParam1, own->until_at(), goal->id});
     }
   }
@@ -154,7 +154,8 @@ void RecommendShopItem::Buy(const ResourceItem& offer) {
 
 void RecommendShopItem::HandleEvent(const GameEvent& event) {
   const Purchase* paid = event.type == GameEventType::PURCHASE_COMPLETED ? event.args[0].As<Purchase>() : nullptr;
-  const bool isPaid = paid && paid->productID == ResourceItem::Get(special.itemID)->androidID;  // and not another one
+  const bool isPaid =
+      paid && paid->productID == ResourceItem::Get(special.itemID)->GetMarketID();  // and not another one
   if (isInStore && (isPaid || event.type == GameEventType::PURCHASE_CANCELLED)) EndBuying(isPaid);
 }
 
@@ -174,7 +175,7 @@ class Popup_RecommendShopItem : public UIPopup {
     const size_t comma = token.find(',');
     const ResourceItem* offer = ResourceItem::Get(Utility::TryParse<int>(token.substr(0, comma)).value_or(0));
     if (!offer) return Hide();
-    TimeSpecial special{offer->id, Saturate<uint32_t>(worldClock.Time() + offer->clientTimeLimit)};
+    TimeSpecial special{offer->id, Saturate<uint32_t>(worldClock.ServerTime() + offer->clientTimeLimit)};
     if (comma != token.npos) special.achievementID = Utility::TryParse<int>(token.substr(comma + 1)).value_or(0);
     if (special.achievementID > 0 && !TakeEndOfAchievement(special)) return Hide();
     BeginTimeSpecial(special);

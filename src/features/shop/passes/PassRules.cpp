@@ -108,7 +108,7 @@ int PassData::TrackCount() const {
 
 bool PassData::IsTrackActivated(int track) const {
   if (track == 0) return true;
-  return kind == Kind::Level ? HasTrack(Item(), track) : GetTrackUntilAt(track) >= worldClock.Time();
+  return kind == Kind::Level ? HasTrack(Item(), track) : GetTrackUntilAt(track) >= worldClock.ServerTime();
 }
 
 const ResourceItem* PassData::GetTrackPaidItem(int track) const {
@@ -220,8 +220,8 @@ SharedGoals SharedGoals::Of(const ResourceItem& pass, int64_t value) {
 const ResourceItem* GetSeasonPass(int tab) {
   const ResourceManager& tables = ResourceManager::Get();
   return tab == dailyTab     ? tables.ResDailySeasonPass()
-         : tab == monthlyTab ? tables.ResMonthlySeasonPass(worldClock.Date())
-                             : tables.ResEventPass(worldClock.Date());
+         : tab == monthlyTab ? tables.ResMonthlySeasonPass(worldClock.ServerDateTime())
+                             : tables.ResEventPass(worldClock.ServerDateTime());
 }
 
 bool MonthlyPassAvailable() {

@@ -34,7 +34,7 @@ class PassBuyButton : public Component {
   }
 
   void LateUpdate() override {
-    if (track > 0 && Utility::Renew(shownSecond, int64_t(worldClock.Time()))) ShowCaption();
+    if (track > 0 && Utility::Renew(shownSecond, int64_t(worldClock.ServerTime()))) ShowCaption();
   }
 
  private:
@@ -42,7 +42,7 @@ class PassBuyButton : public Component {
   std::string Text(std::string_view format) const { return GetDescByKey(*pass->passItem, Key(format), true); }
 
   void ShowCaption() {
-    const int left = Saturate<int>(pass->GetTrackUntilAt(track) - worldClock.Time());
+    const int left = Saturate<int>(pass->GetTrackUntilAt(track) - worldClock.ServerTime());
     txtPriceInfo->SetText(
         Utility::SFormat(Text(pass->IsTrackActivated(track) ? "TrackActivated_{0}" : "TrackPriceInfo_{0}"),
                          pass->GetTrackPriceString(track), Utility::BeautyTimeHHMMSS(left, 2)));

@@ -135,14 +135,14 @@ void Popup_SeasonPass::ShowSharedGoal(const PassData& pass) {
 void Popup_SeasonPass::AskForSharedValue() {
   constexpr double secondsBetween = 10;
   const std::optional<PassData> pass = CurrentPass();
-  if (!pass || !pass->reached || eventGlobvarValueUpdateAvailableAt >= worldClock.Time()) return;
-  const bool isFirst = std::exchange(eventGlobvarValueUpdateAvailableAt, worldClock.Time() + secondsBetween) < 0;
+  if (!pass || !pass->reached || eventGlobvarValueUpdateAvailableAt >= worldClock.ServerTime()) return;
+  const bool isFirst = std::exchange(eventGlobvarValueUpdateAvailableAt, worldClock.ServerTime() + secondsBetween) < 0;
   network::GetGlobvars request;
   request.add_ids(pass->passItem->globvarID);
   auto answered = [this](const network::GetGlobvars::Result& result) {
     if (result.values_size() > 0) eventGlobvarValue = result.values(0).value_long();
   };
-  Load(this, request, answered, {.withLoading = isFirst});
+  Load(this, request, answered, {.tellsLoss = true, .withLoading = isFirst});
 }
 
 void Popup_SeasonPass::OnClickReceiveAll() {

@@ -19,7 +19,8 @@ REGISTER(Cell_Speech)
 
 void Cell_Speech::Show(const ChatMessage& line) {
   txtBody->SetLiteralText(line.text);
-  txtCreatedAt->SetText(line.createdAt ? Utility::ToPrettyFormatAgo(int64_t(worldClock.Time()) - line.createdAt) : "");
+  txtCreatedAt->SetText(line.createdAt ? Utility::ToPrettyFormatAgo(int64_t(worldClock.ServerTime()) - line.createdAt)
+                                       : "");
 }
 
 float MeasureText(Label& txtForCalc, std::string_view text) {
@@ -137,8 +138,8 @@ void Popup_FriendChat::OnSubmit() {
   }
   const std::string text(Utility::Trim(input->Value()));
   input->SetSilently("");
-  if (text.empty() || worldClock.Time() < blockSubmitUntilAt) return;
-  blockSubmitUntilAt = worldClock.Time() + SendThrottle::leastGap;
+  if (text.empty() || worldClock.ServerTime() < blockSubmitUntilAt) return;
+  blockSubmitUntilAt = worldClock.ServerTime() + SendThrottle::leastGap;
   network::WriteChat line;
   line.set_chat_id(chat->id);
   line.mutable_message()->set_id(0);  // servers read no line without this and the next two

@@ -37,7 +37,7 @@ void Popup_SayEmotion::Started() {
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::EMOTION)) {
     if (MyPlayer::Get()->GetItemByDataID(row->id)) emotions.push_back(row);
   }
-  if (emotions.empty() || std::abs(worldClock.Time() - closedAt) < pause) return Hide();
+  if (emotions.empty() || std::abs(worldClock.ServerTime() - closedAt) < pause) return Hide();
   imgCircle->share = 0;
   Animate(imgCircle.Get(), 0, 1, fillSeconds, [ring = imgCircle](float share) {
     ring->share = share;
@@ -77,7 +77,7 @@ void Popup_SayEmotion::OnEmotion(int dataID) {
 void Popup_SayEmotion::OnCancel() {
   constexpr float shrinking = 0.15f;
   if (std::exchange(isOnCancel, true)) return;
-  closedAt = worldClock.Time();
+  closedAt = worldClock.ServerTime();
   imgBack->touchable = false;
   StopTweens(imgCircle->node);
   ScaleTo(goRing.Get(), 0, shrinking);

@@ -79,9 +79,10 @@ void ShowOrDefer(const network::InviteFriend& invitation, double targetWaitingAt
   constexpr float toastSeconds = 5;
   GameManager& game = GameManager::Get();
   if (CheckFollowing(invitation)) return game.ShowPopup<Popup_GotInvite>()->Initialize(invitation);
-  game.ShowToast(L("Popup_GotInvite_For_DifferentServer", int(targetWaitingAt - worldClock.Time())), toastSeconds);
+  game.ShowToast(L("Popup_GotInvite_For_DifferentServer", int(targetWaitingAt - worldClock.ServerTime())),
+                 toastSeconds);
   mapLoadedActions.push_back([=] {
-    if (worldClock.Time() <= targetWaitingAt) ShowOrDefer(invitation, targetWaitingAt);
+    if (worldClock.ServerTime() <= targetWaitingAt) ShowOrDefer(invitation, targetWaitingAt);
   });
 }
 
@@ -89,7 +90,7 @@ bool IsFreeToAnswer() { return Room::Get() && !Room::Get()->IsStarted(); }
 
 void GotInvitation(const network::InviteFriend& invitation) {
   constexpr double differentServerWaitingTime = 30;
-  if (IsFreeToAnswer()) ShowOrDefer(invitation, worldClock.Time() + differentServerWaitingTime);
+  if (IsFreeToAnswer()) ShowOrDefer(invitation, worldClock.ServerTime() + differentServerWaitingTime);
 }
 
 void GotChallenge(const network::InviteMakgora& invitation) {

@@ -46,12 +46,12 @@ bool GiftHistory::IsValid() const { return !Row() || Utility::CheckStartUntilAt(
 int GiftHistory::MaxSendCount() const { return Row() ? GiftsADay(*Row()) : 0; }
 
 int GiftHistory::RemainSendPossibleCount() const {
-  return Row() ? int(GiftsOfToday(*MyPlayer::Get(), *Row(), worldClock.Date()).left) : 0;
+  return Row() ? int(GiftsOfToday(*MyPlayer::Get(), *Row(), worldClock.ServerDateTime()).left) : 0;
 }
 
 int GiftHistory::StatusOf(int64_t playerID) const {
   if (!Row()) return StatusCode::SEND_TOO_MANY_ITEMS;
-  const Verdict may = MayGift(*MyPlayer::Get(), *Row(), playerID, worldClock.Date());
+  const Verdict may = MayGift(*MyPlayer::Get(), *Row(), playerID, worldClock.ServerDateTime());
   if (!may) return may.status;
   return Utility::GetValueOrDefault(playerReceivableStatuses, playerID);
 }
@@ -119,7 +119,7 @@ GiftAmounts GiftAmounts::Of(const ResourceItem& row, int64_t owned, int sentToda
 
 GiftAmounts GiftAmounts::OfMine(const ResourceItem& row) {
   const MyPlayer& me = *MyPlayer::Get();
-  return Of(row, me.GetItemCount(row.id), SentToday(me, row, worldClock.Date()));
+  return Of(row, me.GetItemCount(row.id), SentToday(me, row, worldClock.ServerDateTime()));
 }
 
 int GiftAmounts::Top() const { return unit == 0 ? 0 : std::min(owned, sendMaxCount) / unit * unit; }

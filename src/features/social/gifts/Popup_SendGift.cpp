@@ -81,7 +81,7 @@ void Popup_SendGift::SetSendCount(int64_t count) {
   btCountMinus->SetInteractable(sendCount > amounts.unit);
   btCountPlus->SetInteractable(sendCount < amounts.Top());
   btOK->GetInteractor()
-      .Update(amounts.owned >= std::max(sendCount, amounts.unit), this,
+      .Update(this, amounts.owned >= std::max(sendCount, amounts.unit),
               [] { GameManager::Get().ShowToast(L("Popup_SendGift_Toast_NotEnoughItem"), toastSeconds); })
       .Apply();
 }
@@ -150,7 +150,7 @@ void Popup_SendGift_List::Refresh() {
 
 void Popup_SendGift_List::Choose(const network::TItem& item) {
   const ResourceItem& row = *GetData(item);
-  if (const Verdict may = MaySend(*MyPlayer::Get(), row, worldClock.Date());
+  if (const Verdict may = MaySend(*MyPlayer::Get(), row, worldClock.ServerDateTime());
       may.status == StatusCode::SEND_TOO_MANY_ITEMS)
     return GameManager::Get().ShowToast(TextOf(may), toastSeconds);
   Hide();

@@ -22,6 +22,7 @@
 #include "shell/Ask.h"
 #include "shell/player/CombatPets.h"
 #include "ui/GlobalData.h"
+#include "ui/GlobalSprites.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
 #include "ui/popups/Popup_Input.h"
@@ -59,7 +60,7 @@ class RankHonorPetSet : public Component {
  public:
   void Refresh(const TItem& pet, bool hasOther) {
     const ResourceItem* kind = GetData(pet);
-    imgCellBackground->SetPicture(GlobalData::Get().GetPetGradeSpriteCell(kind ? kind->grade : 1, hasOther));
+    imgCellBackground->SetPicture(GlobalSprites::Get().GetPetGradeSpriteCell(kind ? kind->grade : 1, hasOther));
     goContent->SetActive(pet.id() > 0 && kind);
     if (!goContent->IsActiveSelf()) return;
     cellPet->Refresh(pet);
@@ -327,8 +328,8 @@ void Popup_PlayerInfo::ShowStats(const Stats& stats) {
   moreStats.clear();
   for (size_t i = 0; Node * line : Utility::GetRecycleChildren(statCell.Get(), int(groups.size()))) {
     const StatGroup& group = *groups[i];
-    line->Find<Image>("Icon")->SetPicture(OnThisMap(group).sprite.Get());
-    line->Find<Label>("Stat")->SetText(OnThisMap(group).name);
+    line->Find<Image>("Icon")->SetPicture(GetSprite(group));
+    line->Find<Label>("Stat")->SetText(GetName(group));
     line->Find<Label>("Value")->SetLiteralText(group.GetValueString(GetTotalValue(group, stats), 2) +
                                                (group.isPercent ? "%" : ""));
     if (i++ >= statsAtFirst) moreStats.push_back(line);
@@ -366,10 +367,7 @@ void Popup_PlayerInfo::OnGiveHonor(bool increase) {
 
 void Popup_PlayerInfo::OnAddFriend() {
   btAddFriend->node->SetActive(false);
-  auto done = [this](bool hasWorked) {
-    if (IsOpen()) btAddFriend->node->SetActive(!hasWorked);
-  };
-  FriendManager::Get().AddFriend(playerID, {this, done});
+  FriendManager::Get().AddFriend(playerID);
 }
 
 void Popup_PlayerInfo::OnChangeIntroduction() {
@@ -380,8 +378,7 @@ void Popup_PlayerInfo::OnChangeIntroduction() {
     network::ChangeIntroduction request;
     request.set_text(text);
     auto reply = [this](const network::Packet&) { Initialize(playerID); };  // it says nothing else
-    auto lost = [](int status) { clientHooks.showFailure(status); };
-    SendPacket(request, reply, {.failed = lost, .checkPopupDestroyed = true});
+    SendPacket(request, reply, {.checkPopupDestroyed = true});
   };
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
                                                           player->details().introduction(), written, mostLetters);

@@ -51,7 +51,8 @@ void ChatLines::HandleEvent(const GameEvent& event) {
   if (!said || said->empty()) return;
   const int kind =
       event.args[0].Number() == CenterLabelType::CHAT_ONLY ? ChatMessageType::WORLD_CHAT_ONLY : ChatMessageType::NOTICE;
-  if (shown.AddSystemLine(ChatMessage::OfClient(kind, "", *said, Saturate<uint32_t>(worldClock.Time())))) Redraw();
+  if (shown.AddSystemLine(ChatMessage::OfClient(kind, "", *said, Saturate<uint32_t>(worldClock.ServerTime()))))
+    Redraw();
 }
 
 // --- Rows

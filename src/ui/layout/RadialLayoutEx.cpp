@@ -1,21 +1,22 @@
-#include "ui/layout/RadialLayout.h"
+#include "ui/layout/RadialLayoutEx.h"
 
 #include <algorithm>
 
-REGISTER(RadialLayout)
+REGISTER(RadialLayoutEx)
 
-void RadialLayout::Arrange() {
+void RadialLayoutEx::Arrange() {
   std::vector<Node*> children;
   if (OnlyLayoutVisible)
     Layout::Arranged(*node, children);
   else
     std::ranges::copy_if(node->Children(), std::back_inserter(children),
                          [](Node* child) { return !child->LayoutShare().ignored; });
-  float angle = startAngle, step = (maxAngle - minAngle) / float(std::max(children.size(), size_t(1)));
+  float angle = StartAngle, step = (MaxAngle - MinAngle) / float(std::max(children.size(), size_t(1)));
+  const Vec2 center = fitCenterWithPivot ? node->LaidRect().Center() : Vec2();
   for (Node* child : children) {
     Vec2 size{child->WishedWidth().preferred, 0};
     size.y = child->WishedHeight(size.x).preferred;
-    Vec2 middle = node->LaidRect().Center() + Matrix::Placed({}, angle).right * distance;
+    Vec2 middle = center + Matrix::Placed({}, angle).right * fDistance;
     child->PlaceIn({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
     if (applyRotationToChildren) child->SetRotation(angle + rotationOffset);
     angle += step;

@@ -1,0 +1,113 @@
+#include "ui/layout/SuperLayoutElement.h"
+
+#include "engine/elements/Entrance.h"
+#include "engine/elements/OnItsSide.h"
+#include "engine/elements/Rows.h"
+#include "engine/frame/Frame.h"
+#include "engine/template/NodeAttributes.h"
+
+REGISTER(SuperLayoutElement)
+REGISTER(Landscape)
+REGISTER(Tablet)
+
+namespace {
+
+std::vector<Ref<HearsTurns>> all;
+std::pair<bool, bool> shape;  // as all are placed
+
+std::pair<bool, bool> ShapeNow() { return {LiesOnItsSide(), IsTabletOnItsSide()}; }
+
+}  // namespace
+
+void HearsTurns::Created() {
+  static const bool isWatched = (Every(Moment::Clocks, WatchScreen), true);
+  (void)isWatched;
+  if (all.size() == all.capacity()) std::erase_if(all, [](const Ref<HearsTurns>& one) { return !one; });
+  all.push_back(this);
+  Refresh();
+}
+
+// Not each for itself: one that is hidden has no frames.
+void HearsTurns::WatchScreen() {
+  if (shape != ShapeNow()) UpdateForce();
+}
+
+void HearsTurns::UpdateForce() {
+  shape = ShapeNow();
+  RefreshAll();
+}
+
+void HearsTurns::RefreshAll() {
+  std::erase_if(all, [](const Ref<HearsTurns>& one) { return !one; });
+  for (const Ref<HearsTurns>& one : std::vector(all)) {
+    if (one) one->Refresh();
+  }
+}
+
+void HearsTurns::RefreshChildren(Node& element) {
+  for (HearsTurns* one : element.AllInChildren<HearsTurns>()) one->Refresh();
+}
+
+SuperLayoutControl::SuperLayoutControl(const Node& node)
+    : active(true),
+      anchorMin(node.AnchorMin()),
+      anchorMax(node.AnchorMax()),
+      pivot(node.Pivot()),
+      sizeDelta(node.WantedSize()),
+      anchoredPosition(node.Position()),
+      rotation(node.Rotation()),
+      localScale(node.Scale()) {}
+
+void SuperLayoutControl::Apply(Node& node) const {
+  if (!active) return;
+  node.SetAnchors(anchorMin, anchorMax);
+  node.SetPivot(pivot);
+  node.SetPosition(anchoredPosition);
+  node.SetSize(sizeDelta);
+  node.SetRotation(rotation);
+  node.SetScale(localScale);
+}
+
+bool SuperLayoutChange::IsActive() const {
+  return floating || asRow || !(anchor.empty() && position.empty() && size.empty() && scale.empty());
+}
+
+void SuperLayoutElement::Created() {
+  if (!isChanged) portraitData = SuperLayoutControl(*node);
+  HearsTurns::Created();
+}
+
+void SuperLayoutElement::SetUprightHeight(float height) {
+  if (isChanged)
+    portraitData.sizeDelta.y = height;
+  else
+    node->SetHeight(height);
+}
+
+const SuperLayoutChange* SuperLayoutElement::ChangeNow() const {
+  if (IsTabletOnItsSide() && landscapeData2.IsActive()) return &landscapeData2;
+  return LiesOnItsSide() && landscapeData.IsActive() ? &landscapeData : nullptr;
+}
+
+void SuperLayoutElement::Refresh() {
+  if (!isChanged) portraitData.sizeDelta = node->WantedSize();  // it may have grown since
+  const SuperLayoutChange* change = ChangeNow();
+  isChanged = change;
+  portraitData.Apply(*node);
+  if (change) {
+    for (auto [name, value] : {std::pair("anchor", &change->anchor),
+                               {"position", &change->position},
+                               {"size", &change->size},
+                               {"scale", &change->scale}}) {
+      if (!value->empty()) SetNodeAttribute(*node, name, *value);
+    }
+  }
+  if (auto* entrance = node->Get<Entrance>()) entrance->RestHere();
+  if (landscapeData.floating || landscapeData2.floating)
+    SetNodeAttribute(*node, "floating", change && change->floating ? "true" : "false");
+  if (Column* column = landscapeData.asRow || landscapeData2.asRow ? node->Get<Column>() : nullptr) {
+    column->isRow = change && change->asRow;
+    node->LayoutChanged();
+  }
+  if (showInPortrait != showInLandscape) node->SetActive(LiesOnItsSide() == showInLandscape);
+}

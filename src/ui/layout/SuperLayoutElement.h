@@ -1,0 +1,77 @@
+#pragma once
+#include "engine/object/Node.h"
+
+// Places something anew when the screen is turned, also while it is hidden. What it knows of the other way round is
+// among its fields: a list goes on making copies of its cells.
+class HearsTurns : public Component {
+ public:
+  void Created() override;
+
+  virtual void Refresh() = 0;
+  static void UpdateForce();  // by itself once the screen was turned
+  static void RefreshAll();
+  static void RefreshChildren(Node& element);  // below it, inactive ones too
+
+ private:
+  static void WatchScreen();
+};
+
+// A placement of a node
+struct SuperLayoutControl {
+  bool active = false;
+  Vec2 anchorMin, anchorMax, pivot, sizeDelta, anchoredPosition;
+  float rotation = 0;
+  Vec2 localScale{1, 1};
+  RECORD(active, anchorMin, anchorMax, pivot, sizeDelta, anchoredPosition, rotation, localScale)
+
+  SuperLayoutControl() = default;
+  explicit SuperLayoutControl(const Node& node);  // as it is now
+  void Apply(Node& node) const;
+};
+
+// What is different in another one, written as on a node itself
+struct SuperLayoutChange {
+  std::string anchor, position, size, scale;
+  bool floating = false;  // it leaves its row or column
+  bool asRow = false;     // the column that it is places its children beside each other
+  RECORD(anchor, position, size, scale, floating, asRow)
+
+  bool IsActive() const;  // something is written
+};
+
+// Another place for its node while the screen is wider than high. Files have short names for its two placements:
+//
+//   <RoundButton anchor="bottom" Landscape.anchor="right" Landscape.position="-24 0"/>
+class SuperLayoutElement : public HearsTurns {
+  FIELDS(HearsTurns, portraitData, landscapeData, landscapeData2, showInPortrait, showInLandscape, isChanged)
+ public:
+  SuperLayoutChange landscapeData;
+  SuperLayoutChange landscapeData2;  // on a tablet, in place of that
+  bool showInPortrait = true, showInLandscape = true;
+
+  void Created() override;
+  void Refresh() override;
+  void SetUprightHeight(float height);  // for who makes the node as high as what it shows
+
+ private:
+  const SuperLayoutChange* ChangeNow() const;  // null where it stands as upright
+
+  SuperLayoutControl portraitData;
+  bool isChanged = false;
+};
+
+class Landscape : public SuperLayoutElement {
+ public:
+  void VisitFields(FieldVisitor& visitor) override {
+    SuperLayoutElement::VisitFields(visitor);
+    landscapeData.VisitFields(visitor);
+  }
+};
+
+class Tablet : public SuperLayoutElement {
+ public:
+  void VisitFields(FieldVisitor& visitor) override {
+    SuperLayoutElement::VisitFields(visitor);
+    landscapeData2.VisitFields(visitor);
+  }
+};
