@@ -29,15 +29,16 @@ TEST_F(Runs, DontStartWithAGameThatHasNoRules) {
 
 TEST_F(Runs, GrowHarderByTheStepAndKeepTheFarthest) {
   StartWithMaps(R"(
-    <Map ID="20" Type="RAID_GOD" FieldLevel="10" MaxWave="3" MonsterID="1" BossID="9"/>
-    <Map ID="30" Type="CHAOS" FieldLevel="10" RequiredScore="6,6" MonsterID="1" BossID="9"/>
+    <Map ID="20" Type="RAID_GOD" FieldLevel="10" MaxWave="3" MonsterID="1" BossID="9"> <AddItemGroup ID="1"/> </Map>
+    <Map ID="30" Type="CHAOS" FieldLevel="10" RequiredScore="6,6" MonsterID="1" BossID="9"> <AddItemGroup ID="1"/> </Map>
     <Map ID="40" Type="RANK_CONQUER" Tags="MAIN" Group="4" Grade="1"/>
-    <Map ID="41" Type="RANK_CONQUER" Group="4" FieldLevel="10" RequiredScore="6,6" MonsterID="1" BossID="9"/>)",
+    <Map ID="41" Type="RANK_CONQUER" Group="4" FieldLevel="10" RequiredScore="6,6" MonsterID="1" BossID="9">
+      <AddItemGroup ID="1"/> </Map>)",
                 {{"GameData", R"(<IntArray Key="RankConquerMapCount">1</IntArray>)"}});
-  for (auto [mapID, each] : {std::pair(20, 4), {30, 6}, {41, 6}}) {
+  for (auto [mapID, each, first, second, all] : {std::array{20, 4, 1, 2, 3}, {30, 6, 33, 66, 100}, {41, 6, 33, 66, 100}}) {
     SCOPED_TRACE(mapID);
     auto reached = [&] { return BestOf(Me(), *ResourceMap::Get(mapID)).reached; };
-    for (auto [fallen, farthest] : {std::pair(each - 1, 0), {each, 1}, {2 * each, 2}}) {
+    for (auto [fallen, farthest] : {std::pair(each - 1, 0), {each, first}, {2 * each, second}}) {
       Play(mapID);
       Defeat(fallen);
       Run().Lose();
@@ -49,7 +50,7 @@ TEST_F(Runs, GrowHarderByTheStepAndKeepTheFarthest) {
     levels.push_back(12);
     EXPECT_EQ(Defeat(99), levels);
     EXPECT_TRUE(Run().HasWon());
-    EXPECT_EQ(reached(), 3);
+    EXPECT_EQ(reached(), all);
   }
 }
 
@@ -212,7 +213,8 @@ TEST_F(Runs, TheBossOfAnEventIsWorthTenMonsters) {
 }
 
 TEST_F(Runs, ALostFightOfSeveralCountsByTheDamageAndTheirBossHasMoreHealth) {
-  StartWithMaps(R"(<Map ID="20" Type="RAID_GOD" BossID="9"/> <Map ID="30" Type="RAID_GOD" MaxPlayers="4" BossID="9"/>)",
+  StartWithMaps(R"(<Map ID="20" Type="RAID_GOD" BossID="9"/> <Map ID="30" Type="RAID_GOD" MaxPlayers="4" BossID="9">
+                  <AddItemGroup ID="1"/> </Map>)",
                 {{"GameData", R"(<Float Key="PartyBossHealthPercent">50</Float>)"}});
   auto healthOfBoss = [&] { return Room().Find(Run().bossID)->record->max_hp(); };
   Play(20);

@@ -130,7 +130,7 @@ const Kind kinds[] = {
     {"a clan's conquest", R"(Type="CLAN" ClanvarID="4" ClanvarClearAmount="999")"},
     {"a clan's hunt", R"(Type="CLAN")"},
     {"a master's raid", R"(Type="CLAN" ClanTicket="4")", 100, false, true},
-    {"the abyss", R"(Type="CHAOS" MonsterID="1" RequiredScore="1")", 2},
+    {"the abyss", R"(Type="CHAOS" MonsterID="1" RequiredScore="1")"},
     {"the altar", R"(Type="FALLEN" World="1" ScoreThreshold="1")", 1, true},
 };
 
