@@ -18,6 +18,7 @@ struct LazyLoad {
 
   const T* Get() const;
   explicit operator bool() const { return Get(); }
+  static void UnloadAll() { ForgetTemplates(); }  // the next Get reads them anew; pictures stay in their atlases
 };
 
 template <>

@@ -15,7 +15,9 @@ std::string ColorStatAdd(std::string_view format, const ConditionValue<int>& val
   const int64_t now = int64_t(values.Get(level)) + additionalValue,
                 next = int64_t(values.Get(level + 1)) + additionalValue;
   const std::string text = SFormat(format, now);
-  return now == next ? text : text + NextText(SFormat(format, next));
+  return now == next ? text
+                     : text + SFormat("<color=#A0FF3A>(</color><sprite index=0><color=#A0FF3A>{0})</color>",
+                                      SFormat(format, next));
 }
 
 std::string NextText(std::string_view next) {

@@ -20,9 +20,9 @@ DuelLadder DuelLadder::Read() {
   if (chain < 0 || chain >= std::ssize(chains) || !chains[size_t(chain)] || !season.row || !MyPlayer::Get()) return {};
 
   DuelLadder ladder{.isAvailable = true, .isPlayable = season.isRunning};
-  ladder.isHighlighted = ladder.isPlayable && MayEnterLadder(*MyPlayer::Get()) && season.startAt &&
+  ladder.isHighlighted = ladder.isPlayable && CheckRequirements(*MyPlayer::Get()) && season.startAt &&
                          DayOfMonth(*season.startAt) == DayOfMonth(worldClock.ServerDateTime());
-  ladder.label =
-      ladder.isHighlighted ? L("Popup_RankHonor_Content_SeasonStarted_F", season.number) : ResourceMap::GetName(arena);
+  ladder.label = ladder.isHighlighted ? L("Popup_RankHonor_Content_SeasonStarted_F", season.number)
+                                      : ResourceMap::GetName(MapIDs::RANK_HONOR);
   return ladder;
 }

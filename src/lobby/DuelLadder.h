@@ -1,12 +1,11 @@
 #pragma once
 #include <string>
 
+#include "core/TownMap.h"
 #include "rules/Ladder.h"
 
 // Whether ranked duels can be played, and how their button looks. The ladder itself is in features/ranking.
 struct DuelLadder {
-  static constexpr int arena = 70000;
-
   static LadderSeason Season() { return LadderSeason::At(worldClock.ServerDateTime()); }
   static bool Playable() { return Season().isRunning; }
 

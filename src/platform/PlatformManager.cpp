@@ -8,6 +8,7 @@
 #include <limits>
 
 #include "core/Config.h"
+#include "core/LazyLoad.h"
 #include "core/Localization.h"
 #include "core/Parse.h"
 #include "engine/base/Guard.h"
@@ -18,7 +19,6 @@
 #include "engine/program/Program.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/ProtectedStore.h"
-#include "engine/template/Template.h"
 #include "engine/text/Fonts.h"
 #include "engine/web/Web.h"
 #include "platform/Services.h"
@@ -78,7 +78,7 @@ void HandlePushMessage(const PushMessage& message) {
 
 void ReleaseCaches() {
   EmptyPools();
-  ForgetTemplates();
+  LazyLoad<Node>::UnloadAll();
   TheProgram().sounds.UnloadAll();
 }
 

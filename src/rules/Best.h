@@ -12,7 +12,7 @@ struct ResourceMap;
 
 struct Best {
   enum Unit { WIN, PERCENT, WAVE } unit;  // percent of what there is to beat
-  int reached;                                   // 0 for nothing
+  int reached;                            // 0 for nothing
   bool isWon;
 };
 Best BestOf(const Owner& owner, const ResourceMap& map);

@@ -40,3 +40,10 @@ Verdict MaySetOff(const network::TItem& pet) {
   if (pet.option().pet_option().closeness() >= least) return {};
   return {StatusCode::CANNOT_DO_NOW, "Tab_Pet_Dispatch_DispatchFailed_MinCloseness", {least}};
 }
+
+int RemainingConquest(const Owner& owner, const ResourceMap& map) {
+  const ResourceAchievement* goal = ResourceAchievement::Get(map.conquerAchievementID);
+  const network::TAchievement* own = goal ? owner.GoalRecord(goal->id) : nullptr;
+  const bool isOpen = own && own->state() < ResourceAchievement::State::COMPLETED;
+  return isOpen ? Saturate<int>(int64_t(goal->completeParam1) - GoalProgress(*own)) : 0;
+}

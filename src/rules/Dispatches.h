@@ -14,3 +14,5 @@ Verdict MayWorkOn(const Owner& owner, const ResourceItem& pet, const ResourceMap
 // Into one of the player's slots, in place of who waits there
 Verdict MayPlace(const Owner& owner, const network::TItem& pet, const ResourceMap& map, int slot);
 Verdict MaySetOff(const network::TItem& pet);
+
+int RemainingConquest(const Owner& owner, const ResourceMap& map);  // of one that has begun

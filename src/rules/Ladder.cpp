@@ -24,7 +24,7 @@ LadderSeason LadderSeason::At(DateTime now) {
           Utility::IsWithinDates(*row, now)};
 }
 
-Verdict MayEnterLadder(const Owner& me) {
+Verdict CheckRequirements(const Owner& me) {
   const auto need = [](const char* what) {
     return GameData::Get().GetInt(std::string("Popup_RankHonor_Requirement_") + what, 0);
   };

@@ -26,7 +26,7 @@ struct LadderSeason {
 };
 
 // Old enough, and with the characters of a whole team.
-Verdict MayEnterLadder(const Owner& me);
+Verdict CheckRequirements(const Owner& me);
 
 // In rubies. `entry` is the player's record of the ladder's row: free once its `until_at` is over, else ever dearer.
 int GetSearchPrice(const ResourceItem& ladder, const network::TItem& entry, double now);

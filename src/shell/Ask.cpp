@@ -17,7 +17,12 @@ std::shared_ptr<const Question> Question::Begin(Component* asker, AskOptions opt
 }
 
 Question::Question(Component* asker, AskOptions options, bool isAlone)
-    : asker(asker), screen(ScreenOf(asker)), options(std::move(options)), isAlone(isAlone), isOfNobody(!asker) {}
+    : asker(asker),
+      screen(ScreenOf(asker)),
+      options(std::move(options)),
+      isAlone(isAlone),
+      isOfNobody(!asker),
+      isOfPopup(dynamic_cast<UIPopup*>(screen.Get())) {}
 
 // The screen on which it lies, or what is a screen to itself on the lobby.
 EventBehaviour* Question::ScreenOf(const Component* asker) {
@@ -56,9 +61,30 @@ bool Question::End(int status, const std::string& message) const {
 void Question::Lose(int status) const {
   Mark(false);
   const bool isUnseen = !options.withLoading && options.notice == GameManager::Notice::None;  // nobody has asked for it
-  if (!isUnseen) clientHooks.showFailure(status);
+  if (options.tellsLoss || !(isOfPopup || isUnseen)) clientHooks.showFailure(status);
   if (!options.lost) return Fail();
   if (IsHeard()) options.lost();
+}
+
+namespace {
+
+Routine Await(std::function<bool()> isTold, std::function<void()> end) {
+  constexpr double patience = 3;
+  const double until = Time().real + patience;
+  co_await Until([=] { return isTold() || Time().real >= until; });
+  end();
+}
+
+}  // namespace
+
+void Question::AwaitNews(std::function<void()> end) const {
+  if (!options.isTold || options.isTold()) return end();
+  Always()->GetOrAdd<Component>()->Run(Await(options.isTold, std::move(end)));
+}
+
+std::function<bool()> NewsOf(int dataID) {
+  auto now = [dataID] { return MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(dataID) : nullptr; };
+  return [now, before = now()] { return now() != before; };
 }
 
 void Question::Fail() const {
@@ -101,30 +127,50 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
        .notice = GameManager::Notice::None});
 }
 
-bool UseCashItemByDataID(Component* asker, int dataID, const ItemUse& use, std::function<void()> done,
-                         AskOptions options) {
-  const ItemPtr& item = MyPlayer::Get()->GetItemByDataID(dataID);
-  if (!item) return false;
-  const ItemUse whole{use.param1.value_or(0), use.param2.value_or(0), use.param3, use.targetItemID.value_or(0)};
-  UseCashItem(asker, item->id(), whole, std::move(done), std::move(options));
-  return true;
+namespace {
+
+void Use(Component* asker, const ResourceItem* row, network::UseCashItem request, const ItemUse& use,
+         std::function<void()> done, AskOptions options) {
+  if (use.param1) request.set_param1(*use.param1);
+  if (use.param2) request.set_param2(*use.param2);
+  if (use.param3) request.set_param3(*use.param3);
+  if (use.targetItemID) request.set_target_item_id(*use.targetItemID);
+  options.skipRefreshEdge |= row && row->type == ItemType::UTILITY;  // of its many changes the field hears once
+  options.tellsLoss = true;
+  auto used = [done, got = use.got, isShown = use.showGotItems](const network::UseCashItem::Result& result) {
+    const ItemList added = ToPointers(result.add_items());
+    if (done) done();
+    if (got) got(added);
+    if (isShown && !added.empty()) showGotItems({.items = added, .itemID = added[0]->data_id()});
+  };
+  Ask(asker, request, used, std::move(options));
 }
+
+}  // namespace
 
 void UseCashItem(Component* asker, int64_t itemID, const ItemUse& use, std::function<void()> done, AskOptions options) {
   const ItemPtr& item = MyPlayer::Get()->GetItem(itemID);
   if (!item) return;
   network::UseCashItem request;
   request.set_item_id(itemID);
-  if (use.param1) request.set_param1(*use.param1);
-  if (use.param2) request.set_param2(*use.param2);
-  if (use.param3) request.set_param3(*use.param3);
-  if (use.targetItemID) request.set_target_item_id(*use.targetItemID);
-  const ResourceItem* data = GetData(*item);
-  options.skipRefreshEdge |= data && data->type == ItemType::UTILITY;  // of its many changes the field hears once
-  auto used = [done](auto&) {
-    if (done) done();
-  };
-  Ask(asker, request, used, std::move(options));
+  Use(asker, GetData(*item), request, use, std::move(done), std::move(options));
+}
+
+bool UseCashItemByDataID(Component* asker, int dataID, const ItemUse& use, std::function<void()> done,
+                         AskOptions options, bool isForce) {
+  ItemUse whole = use;
+  whole.param1 = use.param1.value_or(0);
+  whole.param2 = use.param2.value_or(0);
+  whole.targetItemID = use.targetItemID.value_or(0);
+  if (isForce) {
+    network::UseCashItem request;
+    request.set_item_data_id(dataID);
+    Use(asker, ResourceItem::Get(dataID), request, whole, std::move(done), std::move(options));
+    return true;
+  }
+  const ItemPtr& item = MyPlayer::Get()->GetItemByDataID(dataID);
+  if (item) UseCashItem(asker, item->id(), whole, std::move(done), std::move(options));
+  return bool(item);
 }
 
 namespace {
@@ -240,6 +286,6 @@ void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions optio
 
 void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptions options) {
   if (rewards.empty()) return;
-  auto question = Question::Begin(asker, {}, true);
+  auto question = Question::Begin(asker, {.tellsLoss = true}, true);
   if (question) Always()->GetOrAdd<Component>()->Run(TakeAll(question, rewards, std::move(options)));
 }

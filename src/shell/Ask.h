@@ -8,8 +8,8 @@
 //   btOK->GetInteractor().Update(!IsAsking(this)).Apply();
 //
 // A screen, with all that lies on it, asks one thing at a time: a second press meanwhile does nothing. The player sees
-// that it is under way, and is told once when it is refused or lost. The screen is drawn again at the beginning and at
-// the end, and nothing is called once it has gone.
+// that it is under way, and is told when it is refused. The screen is drawn again at the beginning and at the end, and
+// nothing is called once it has gone.
 #include <functional>
 #include <memory>
 #include <optional>
@@ -23,8 +23,11 @@
 #include "shell/GameManager.h"
 
 struct AskOptions {
-  std::function<void()> failed = {};  // it was refused or lost, and the player has been told
+  std::function<void()> failed = {};  // it was refused or lost
   std::function<void()> lost = {};    // no reply has come; without it `failed` hears of that too
+  bool tellsLoss = false;             // a screen's own question is lost without a word, all others tell the player
+  // What has worked is called so once this is true: see NewsOf.
+  std::function<bool()> isTold = {};
   bool withLoading = true;
   bool skipRefreshEdge = false;                             // see RequestOptions
   GameManager::Notice notice = GameManager::Notice::Alert;  // how a refusal is told
@@ -93,14 +96,21 @@ void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptio
 struct ItemUse {
   std::optional<int> param1 = {}, param2 = {}, param3 = {};
   std::optional<int64_t> targetItemID = {};
+  std::function<void(const ItemList& added)> got = {};
+  bool showGotItems = false;  // to the player
 };
 void UseCashItem(Component* asker, int64_t itemID, const ItemUse& use = {}, std::function<void()> done = {},
                  AskOptions options = {});
-// The one of that kind; false when there is none.
+// The one of that kind; false when there is none. With `isForce` the server decides which, if any.
 bool UseCashItemByDataID(Component* asker, int dataID, const ItemUse& use = {}, std::function<void()> done = {},
-                         AskOptions options = {});
+                         AskOptions options = {}, bool isForce = false);
 
 bool IsAsking(const Component* asker);
+
+// Servers may tell what has changed after their reply. Who reads the player's record of an item in the answer waits for
+// that, a few seconds at most:
+//   Ask(this, request, rolled, {.isTold = NewsOf(Ticket().id)});
+std::function<bool()> NewsOf(int dataID);
 
 // A request that names a player.
 template <class Request>
@@ -127,7 +137,8 @@ class Question {
 
   bool End(int status, const std::string& message) const;  // whether it has worked
   void Lose(int status) const;
-  bool IsHeard() const;  // whoever asked is still there
+  void AwaitNews(std::function<void()> end) const;  // at once where nothing has to come
+  bool IsHeard() const;                             // whoever asked is still there
 
  private:
   Question(Component* asker, AskOptions options, bool isAlone);
@@ -137,7 +148,7 @@ class Question {
   const Ref<Component> asker;
   const Ref<EventBehaviour> screen;
   const AskOptions options;
-  const bool isAlone, isOfNobody;
+  const bool isAlone, isOfNobody, isOfPopup;
 };
 
 template <class Request>
@@ -149,10 +160,13 @@ Answer<Request> SendQuestion(Component* asker, const Request& request, Answered<
     answer.End({});
     return answer;
   }
-  auto reply = [=](const typename Request::Result& result) {
+  auto end = [=](const typename Request::Result& result) {
     const bool hasWorked = question->End(result.status(), result.message());
     if (hasWorked && worked && question->IsHeard()) worked(result);
     hasWorked ? answer.End(result) : answer.End({});
+  };
+  auto reply = [=](const typename Request::Result& result) {
+    StatusCode::IsSuccess(result.status()) ? question->AwaitNews([=] { end(result); }) : end(result);
   };
   auto lost = [=](int status) {
     question->Lose(status);

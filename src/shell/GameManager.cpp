@@ -275,7 +275,7 @@ bool GameManager::HandleCommonStatus(int status, const std::string& message, Not
   bool offersShop = message == TextOfStatus(StatusCode::NOT_ENOUGH_CASH_MONEY) && !GetPopup("Popup_Shop");
   if (notice == Notice::CenterLabel) {
     PlayFX("ui_fail");
-    ShowCenterLabel(message);
+    ShowCenterLabel(message, Color());
   } else if (offersShop) {
     ShowAlert(nullptr, AlertType::YES_SHOP_NO, message, [this](int answer) {
       if (answer == UIPopup::OK) ShowPopup("Popup_Shop:-2");  // its page of rubies

@@ -5,15 +5,17 @@
 namespace {
 
 Routine Play(Ref<Clips> animator, std::string name, float speed, std::function<void()> onEnd) {
-  if (speed == 0 || std::isnan(speed) || !animator->Play(name, speed)) co_return;
-  co_await animator->Ended();
+  if (speed == 0 || std::isnan(speed)) co_return;
+  animator->Play(name, speed);
+  co_await Frames{2};
+  co_await Until{[animator, name] { return !animator || !animator->IsPlaying(name) || animator->Passes() >= 1; }};
   if (onEnd) onEnd();
 }
 
 Routine PlayTo99(Ref<Clips> animator, std::string name, std::function<void()> callback) {
   animator->Play(name);
   co_await Frames{2};
-  co_await Until{[animator] { return !animator || animator->Share() >= 0.99f; }};
+  co_await Until{[animator] { return !animator || !animator->IsPlaying() || animator->Passes() >= 0.99f; }};
   if (callback) callback();
 }
 

@@ -4,8 +4,8 @@
 
 namespace Utility {
 
-// Plays one of the clips, as long as `behaviour` lives. `onEnd` hears when it is over or another one has taken its
-// place; at speed 0 nothing plays.
+// Plays one of the clips, as long as `behaviour` lives. `onEnd` hears when it has run once, when another one has taken
+// its place, and when there is no such clip; at speed 0 nothing plays.
 RoutineHandle PlayForward(Clips& animator, Component* behaviour, std::string_view stateName, float speed = 1,
                           std::function<void()> onEnd = {});
 RoutineHandle PlayBackward(Clips& animator, Component* behaviour, std::string_view stateName, float speed = 1,

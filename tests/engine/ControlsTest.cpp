@@ -84,8 +84,14 @@ TEST_F(ControlsTest, AHeldButtonRepeatsOnceAFrameAtMost) {
   MoveFinger(TouchPhase::Began, {50, 50});
   Pass(0.1);
   MoveFinger(TouchPhase::Held, {50, 300});
-  for (int i = 0; i < 30; i++) Pass(0.1);
-  EXPECT_EQ(Heard(), Lines{"released false"}) << "also before it has begun";
+  Pass(1);
+  MoveFinger(TouchPhase::Held, {50, 50});
+  MoveFinger(TouchPhase::Ended, {50, 50});
+  EXPECT_EQ(Heard(), (Lines{"click", "released true"})) << "it may come back until the repetition begins";
+  MoveFinger(TouchPhase::Began, {50, 50});
+  MoveFinger(TouchPhase::Held, {50, 300});
+  Pass(2);
+  EXPECT_EQ(Heard(), Lines{"released false"});
 }
 
 TEST_F(ControlsTest, AButtonClicksBeforeItIsReleasedAndSaysWhenItCanNot) {

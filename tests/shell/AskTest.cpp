@@ -72,18 +72,35 @@ TEST_F(AskTest, AScreenAsksOneThingAtATime) {
   EXPECT_EQ(screen->drawn, 1);
 }
 
-TEST_F(AskTest, WhoeverFailsIsToldOnce) {
+TEST_F(AskTest, WhoeverFailsHearsOfItOnce) {
   auto refused = AskForClan();
   Reply(StatusCode::BAD_REQUEST, refused);
   EXPECT_FALSE(refused);
   EXPECT_EQ(failed, 1);
 
   auto lost = AskForClan();
+  Load(nullptr, network::GetMailbox());
   WorldClient::Get().CloseSilently();
   EXPECT_TRUE(Until(lost));
   EXPECT_EQ(failed, 2);
-  EXPECT_EQ(told, 1);
+  EXPECT_EQ(told, 1) << "only of what no screen has asked";
   EXPECT_EQ(heard, 0);
+}
+
+TEST_F(AskTest, WaitsForNewsThatComeAfterTheReply) {
+  bool isThere = false;
+  auto answer = Ask(screen.Get(), network::GetClan(), [this](auto&) { heard++; }, {.isTold = [&] { return isThere; }});
+  server.Send(network::GetClan::Result(), server.Receive().id());
+  for (int i = 0; i < 5; i++) {
+    WorldClient::Get().LateUpdate();
+    RunFrame();
+  }
+  EXPECT_FALSE(answer());
+  EXPECT_TRUE(IsAsking(screen.Get()));
+  isThere = true;
+  RunFrame();
+  EXPECT_TRUE(answer);
+  EXPECT_EQ(heard, 1);
 }
 
 TEST_F(AskTest, NothingIsCalledOnceTheScreenHasGone) {

@@ -84,7 +84,7 @@ TEST_F(ButtonTest, OneThatIsOffMayShowWhyAndOfferAWayOut) {
   auto* shop = Make<CustomButton>("shop", {200, 0, 100, 100});
   auto* reason = Make<Label>("reason", {400, 0, 100, 100});
   auto refresh = [&](bool isRich, std::string_view why) {
-    ButtonInteractor::Get(shop, reason).Update(isRich, why).Update(isRich, shop, [this] { Hear("shop"); });
+    ButtonInteractor::Get(shop, reason).Update(isRich, why).Update(shop, isRich, [this] { Hear("shop"); });
   };
   refresh(false, "poor");
   Pass();

@@ -28,7 +28,7 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
   Node* onTablets = Node::New("on tablets");
   onTablets->Add<SuperLayoutElement>()->landscapeData2.position = "7 8";
   onTablets->SetParent(SceneCanvas());
-  SetScreen({1024, 768});
+  SetScreen({1280, 800});
   Pass();
   EXPECT_EQ(onTablets->Position(), (Vec2{7, 8}));
   SetScreen({1920, 1080});

@@ -5,7 +5,7 @@
 #include "engine/elements/Label.h"
 #include "ui/Nodes.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UIElementContainer.h"
+#include "ui/lists/UITableElement.h"
 #include "ui/lists/UIMultiSectionTableView.h"
 
 namespace {
@@ -371,6 +371,21 @@ TEST_F(GroupsTest, AreMadeFromTheFirstOneAndFindTheirOwnElements) {
   EXPECT_EQ(groups[3], nullptr);
   EXPECT_EQ(groups.GetElements(3).size(), 3u);
   EXPECT_EQ(groups[0]->elementRoot->Parent()->Children().size(), 3u) << "they were kept";
+}
+
+TEST_F(GroupsTest, CoverATableBeforeItIsFilled) {
+  UITableElement<Part> rows;
+  rows.table = MakeTable();
+  Node* first = SceneCanvas()->Add("Rows")->Add("Row");
+  first->SetSize({300, 100});
+  first->Add("Icon");
+  rows.elementFormat.elementRoot = first;
+  rows.FitElements();
+  std::string places;
+  for (UIElement* row : rows.GetElements()) places += fmt::format("{} ", int(row->elementRoot->Position().y));
+  EXPECT_EQ(places, "0 -100 -200 -300 -400 -500 ");
+  EXPECT_EQ(rows.GetElementCellSize(), (Vec2{300, 100}));
+  EXPECT_EQ(&rows.AddElement(), rows.container[6]);
 }
 
 TEST_F(GroupsTest, AreCellsOfLists) {

@@ -15,6 +15,7 @@
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 #include "engine/template/Template.h"
+#include "rules/Best.h"
 #include "rules/Offers.h"
 #include "rules/RoomKinds.h"
 

@@ -56,12 +56,13 @@ void Leave(Using& use) {
 
 Gifts ComeHome(Account& account, const TItem& record, TItem& pet) {
   const ResourceMap* map = ResourceMap::Get(DispatchMap(record));
-  const ResourceAchievement* goal = map ? ResourceAchievement::Get(map->conquerAchievementID) : nullptr;
-  const bool isOpen = goal && !HasAchieved(account, goal->id);
-  const int remaining = isOpen ? goal->completeParam1 - GoalProgress(AchievementOf(account, goal->id)) : 0;
+  const int remaining = map ? RemainingConquest(account, *map) : 0;
   const DispatchWork work = WorkOf(pet, map, record.created_at(), ServerSeconds(), remaining);
   pet.mutable_option()->mutable_pet_option()->set_closeness(work.closeness);
-  if (isOpen) AdvanceGoal(account, *goal, int64_t(float(work.toConquer) * map->conquerPetAchievementParam1PerMinute));
+  if (remaining > 0) {
+    const float conquered = float(work.toConquer) * map->conquerPetAchievementParam1PerMinute;
+    AdvanceGoal(account, *ResourceAchievement::Get(map->conquerAchievementID), int64_t(conquered));
+  }
   Gifts given = Give(account, ItemIDs::RUBY, int64_t(RubiesOf(RowOf(pet.data_id()), work)));
   if (map) given.MergeFrom(Give(account, map->conquerAddItems, work.surplus));
   return given;
@@ -80,6 +81,8 @@ StartStopPetConquers::Result StartOrStop(WorldPlayer& player, const StartStopPet
     return result;
   }
   Demand(MaySetOff(pet));
+  const ResourceMap* map = ResourceMap::Get(DispatchMap(*record));
+  if (map && ResourceAchievement::Get(map->conquerAchievementID)) AchievementOf(me, map->conquerAchievementID);
   record->set_created_at(ServerSeconds());
   return result;
 }

@@ -199,7 +199,7 @@ void ChallengeDefence(Account& defender, const NewDay& day) {
 
 void TakeDailyReward(Using& use) {
   CheckSeason();
-  Demand(MayEnterLadder(use.me));
+  Demand(CheckRequirements(use.me));
   if (CounterPeriod(RecordOf(use.me, use.row.id)) == NumberOf(Period::DAY))
     throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_RankHonor_Content_DailyRewardNotAvailable"};
   CounterPeriod.Set(RecordOf(use.me, use.row.id), NumberOf(Period::DAY));

@@ -39,7 +39,7 @@ void EnterLadder(Account& account) {
   if (!season.isRunning || known.rank_point() > 0) return;
   const int levelsAbove =
       known.level() + known.world_level() - GameData::Get().GetInt("Popup_RankHonor_Requirement_MinLevel", 0);
-  if (IsResident(account) ? levelsAbove < 0 : !MayEnterLadder(account)) return;
+  if (IsResident(account) ? levelsAbove < 0 : !CheckRequirements(account)) return;
   const int lead = IsResident(account) ? levelsAbove * pointsOfLevel : 0;
   account.Kept<TLadder>().set_season(season.number);
   SetRankPoint(account, GameData::Get().GetInt("RankHonorFirstPoint", 1) + lead);

@@ -5,6 +5,7 @@
 REGISTER(Button)
 
 void Button::OnPress(const Touch& touch) {
+  isInside = isClickCallable = true;
   if (!IsInteractable()) return;
   isPressed = true;
   hasRepeated = false;
@@ -25,19 +26,24 @@ void Button::Grow() {
   motion = ScaleTo(node, restScale, PressMotion().growing).SetEase(PressMotion().growth).SetRealTime();
 }
 
+double Button::HeldFor() const { return Time().real - pressedAt; }
+
+// A finger may leave it and come back until the repetition begins; from then on that ends the press.
 Routine Button::Repeat() {
-  double begun = Time().real;
+  pressedAt = Time().real;
   co_await RealSeconds(pressStartDelay);
-  while (enableAutoClick) {
+  while (enableAutoClick && isInside) {
     hasRepeated = true;
-    HandleClick(true);
-    const double next = Time().real + PressInterval(Time().real - begun);
-    co_await Until{[next] { return Time().real > next; }};
+    if (isClickCallable) HandleClick(true);
+    const double next = Time().real + PressInterval();
+    co_await Until{[this, next] { return !isInside || Time().real > next; }};
   }
+  if (enableAutoClick) LetGo();
 }
 
 void Button::OnCross(const Touch& touch) {
-  if (!touch.isInside && (clickType == ClickType::PRECISE || pressAvailable)) LetGo();
+  isInside = touch.isInside;
+  if (!isInside && clickType == ClickType::PRECISE) isClickCallable = false;
 }
 
 void Button::OnRelease(const Touch& touch, bool inside) {
@@ -45,7 +51,7 @@ void Button::OnRelease(const Touch& touch, bool inside) {
   bool wasPressed = std::exchange(isPressed, false);
   if (wasPressed) Refresh();
   if (wasPressed && transition) Grow();
-  if (inside) HandleClick(false);
+  if (inside && isClickCallable) HandleClick(false);
   if (wasPressed) onButtonReleased(inside);
   enableAutoClick = true;
 }

@@ -39,8 +39,8 @@ class Button : public Control {
 
  protected:
   virtual void HandleClick(bool isAutomatic);
-  // Until the next click of a press that has lasted so long.
-  virtual float PressInterval(double seconds) const { return pressDelay; }
+  virtual float PressInterval() const { return pressDelay; }  // until the next click of this press
+  double HeldFor() const;                                     // seconds since it was pressed
   bool HasRepeated() const { return hasRepeated; }  // since it was pressed
 
   struct Motion {
@@ -59,6 +59,9 @@ class Button : public Control {
   Routine Repeat();
 
   bool isPressed = false, hasRepeated = false;
+  bool isInside = true;  // the finger that presses it
+  bool isClickCallable = true;  // see ClickType
+  double pressedAt = 0;
   RoutineHandle repeating;
   Tween motion;
   Vec2 restScale{1, 1};

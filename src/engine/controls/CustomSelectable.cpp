@@ -26,8 +26,9 @@ std::string_view CustomSelectable::State() const {
 
 SelectionState CustomSelectable::CurrentSelectionState() const {
   using enum SelectionState;
-  if (!control || !control->IsInteractable()) return Disabled;
-  if (isSubmitted || control->State() == "pressed") return Pressed;
+  const auto* owner = node->Get<Control>();  // asks already before this is active
+  if (!owner || !owner->IsInteractable()) return Disabled;
+  if (isSubmitted || owner->State() == "pressed") return Pressed;
   return Current() == this ? Selected : isPointerInside ? Highlighted : Normal;
 }
 

@@ -9,8 +9,9 @@ ENUM(SelectionState, Normal, Highlighted, Pressed, Selected, Disabled)
 // The control is highlighted under the pointer, and selected from a press on it until one elsewhere. The arrows move
 // the selection on, and Enter does what a tap would.
 class CustomSelectable : public Component {
-  FIELDS(Component, mode, wrapAround, selectOnUp, selectOnDown, selectOnLeft, selectOnRight)
+  FIELDS(Component, canTransitionToSelf, mode, wrapAround, selectOnUp, selectOnDown, selectOnLeft, selectOnRight)
  public:
+  bool canTransitionToSelf = true;  // a state that comes again shows again, see Transitions.h
   NavigationMode mode = NavigationMode::Automatic;
   bool wrapAround = false;  // from the last one of a row or a column to its first
   Maybe<Node> selectOnUp, selectOnDown, selectOnLeft, selectOnRight;

@@ -65,10 +65,17 @@ void CustomToggle::Refresh() {
 
 void CustomToggleGroup::RegisterToggle(CustomToggle* toggle) {
   if (std::ranges::count(toggles, Ref<CustomToggle>(toggle)) == 0) toggles.push_back(toggle);
-  std::ranges::sort(toggles, {}, [](const Ref<CustomToggle>& one) { return one->node->SiblingIndex(); });
+  SortToggles();
 }
 
-void CustomToggleGroup::UnregisterToggle(CustomToggle* toggle) { std::erase(toggles, Ref<CustomToggle>(toggle)); }
+void CustomToggleGroup::UnregisterToggle(CustomToggle* toggle) {
+  std::erase(toggles, Ref<CustomToggle>(toggle));
+  SortToggles();
+}
+
+void CustomToggleGroup::SortToggles() {
+  std::ranges::sort(toggles, {}, [](const Ref<CustomToggle>& one) { return one ? one->node->SiblingIndex() : -1; });
+}
 
 void CustomToggleGroup::NotifyToggleOn(CustomToggle* toggle, bool sendCallback) {
   if (std::ranges::count(toggles, Ref<CustomToggle>(toggle)) == 0) {

@@ -64,6 +64,7 @@ class CustomToggleGroup : public Component {
   void Started() override { EnsureValidState(); }
 
  private:
+  void SortToggles();
   void SwitchOffAllBut(const CustomToggle* toggle, bool sendCallback);
 
   std::vector<Ref<CustomToggle>> toggles;

@@ -5,9 +5,10 @@
 //
 #include "engine/object/Node.h"
 
-// Not on one that is nearly square, as a phone that unfolds.
+// Wider than high, as a phone that unfolds is, too
 bool LiesOnItsSide();
-// Then a tablet has a third more height than a phone.
+// Less wide than so many times its height: there is more of that than on a phone.
+constexpr float NARROW_RATIO = 1.6666666f;
 bool IsTabletOnItsSide();
 
 // This child and what stands above it are left of all that follows, in a column that is wide enough for both.

@@ -14,8 +14,8 @@ REGISTER(Column)
 REGISTER(Grid)
 REGISTER(GridLayoutGroupCenter)
 
-bool LiesOnItsSide() { return TheScreen().pixels.x > TheScreen().pixels.y * 1.25f; }
-bool IsTabletOnItsSide() { return LiesOnItsSide() && TheScreen().pixels.x < TheScreen().pixels.y * 1.5f; }
+bool LiesOnItsSide() { return TheScreen().pixels.x > TheScreen().pixels.y; }
+bool IsTabletOnItsSide() { return LiesOnItsSide() && TheScreen().pixels.x < TheScreen().pixels.y * NARROW_RATIO; }
 
 namespace {
 

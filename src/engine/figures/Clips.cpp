@@ -32,6 +32,7 @@ bool Clips::Hold(std::string_view name, float newShare) {
   if (!clip) return false;
   current = clip;
   share = Clamp01(newShare);
+  rounds = 0;
   playing = false;
   count++;
   Show();
@@ -39,6 +40,8 @@ bool Clips::Hold(std::string_view name, float newShare) {
 }
 
 void Clips::Stop() { playing = false; }
+
+float Clips::Passes() const { return float(rounds) + (currentSpeed < 0 ? 1 - share : share); }
 
 Until Clips::Ended() {
   return {[self = Ref(this), count = count] { return !self || !self->playing || self->count != count; }};
@@ -49,6 +52,7 @@ void Clips::Update() {
   share += Time().delta * speed * currentSpeed / std::max(current->seconds, 1e-3f);
   bool isOver = share >= 1 || share < 0;
   if (isOver && current->loops) {
+    rounds += std::max(1, int(std::abs(std::floor(share))));
     share -= std::floor(share);
   } else if (isOver) {
     share = Clamp01(share);

@@ -50,6 +50,7 @@ class Clips : public Component {
   bool IsPlaying(std::string_view clip) const { return playing && current->name == clip; }
   std::string_view Current() const { return current ? std::string_view(current->name) : std::string_view(); }
   float Share() const { return share; }  // of the current clip that is over, from 0 to 1
+  float Passes() const;                  // how often it has run: 1.5 in the middle of the second time
   Until Ended();                         // co_await clips->Ended(): until the clip has ended, stopped or been replaced
 
   void Activated() override;
@@ -61,6 +62,7 @@ class Clips : public Component {
 
   const Clip* current = nullptr;
   float share = 0, currentSpeed = 1;
+  int rounds = 0;  // that are over, of one that loops
   bool playing = false;
   uint32_t count = 0;  // of the clips that have begun
 };

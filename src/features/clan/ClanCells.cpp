@@ -4,6 +4,7 @@
 #include "data/Localizer.h"
 #include "data/ResourceItem.h"
 #include "engine/elements/Surface.h"
+#include "features/ranking/Rankings.h"
 #include "features/social/players/Players.h"
 #include "items/ClanEmblem.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -86,7 +87,7 @@ std::vector<std::string> FillLanguages(CustomDropdown& selector) {
   return languages;
 }
 
-void ShowClanRankings() { OpenScreen("Popup_Ranking:CLAN"); }
+void ShowClanRankings() { ShowRankings({.tag = Tag::RANKING_GROUP_CLAN}); }
 
 void ExplainWishLevel(const network::TClan& clan) {
   Popup_ItemTooltip::Show(L("Popup_Clan_WishLevel", clan.wish_level()), L("Popup_Clan_WishLevel_Desc"));

@@ -18,9 +18,6 @@ class ClosetPage : public Component {
   virtual std::string GetCountText() const { return {}; }
   virtual std::optional<ItemType> GetStatsType() const { return {}; }  // of what adds stats by being owned
 
-  Ref<UIPopup> closet;
-  std::function<void(const ResourceItem& told, const Picture* picture)> showStory;
-
  protected:
   static std::string ToGotText(int got, int all);
 };

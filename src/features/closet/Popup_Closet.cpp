@@ -1,47 +1,14 @@
-// The wardrobe: the frame around its four pages, and the story that they tell.
+#include "features/closet/Popup_Closet.h"
+
 #include <fmt/format.h>
 
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
-#include "features/closet/ClosetParts.h"
 #include "features/equipment/OptionRules.h"
 #include "features/inventory/InventoryRules.h"
 #include "features/progression/stats/PassiveStats.h"
 #include "net/messages/items.pb.h"
-#include "ui/OpenScreen.h"
-#include "ui/lists/UITabBar_Old.h"
 
-class Popup_Closet : public UIPopup {
-  FIELDS(UIPopup, tab, pages, txtCount, btSkinCollectionStats, panelStory, imgStory, txtStoryCharacterName, txtStory)
-  ACTIONS(Redraw, OnOpenStats, OnSkinCollectionStats, OnCloseStory)
-  REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_UNIT_CLOTHES_UPDATED, ROOM_PLAYER_UPDATED,
-             EDGE_SERVER_LOGINED)
- public:
-  enum TabIndex { CHARACTER, TITLE, GEAR_SKIN, DAMAGE_SKIN, NONE };
-
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
-  void Started() override;
-  void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
-  void OnCancel() override { panelStory->IsActiveSelf() ? OnCloseStory() : UIPopup::OnCancel(); }
-
- private:
-  static constexpr const char* collectionLink = "Popup_CollectionStats:ACH_GOT_NEW_AVATAR";
-
-  ClosetPage& Page() { return *At(pages, tab->Selected())->Get<ClosetPage>(); }
-  void InitReroll();
-  void ShowStory(const ResourceItem& told, const Picture* picture);
-  void OnOpenStats();
-  void OnSkinCollectionStats() { OpenScreen(collectionLink); }
-  void OnCloseStory() { panelStory->SetActive(false); }
-
-  Ref<UITabBar_Old> tab;
-  std::vector<Ref<Node>> pages;
-  Ref<Label> txtCount, txtStoryCharacterName, txtStory;
-  Ref<AnimatedButton> btSkinCollectionStats;
-  Ref<Node> panelStory;
-  Ref<Image> imgStory;
-};
 REGISTER(Popup_Closet)
 
 void Popup_Closet::InitializeUsingToken(const std::vector<std::string>& tokens) {
@@ -49,12 +16,12 @@ void Popup_Closet::InitializeUsingToken(const std::vector<std::string>& tokens) 
   if (selected >= CHARACTER && selected < NONE) tab->SetSelected(selected);
 }
 
+void Popup_Closet::Created() {
+  UIPopup::Created();
+  instance = this;
+}
+
 void Popup_Closet::Started() {
-  for (const Ref<Node>& holder : pages) {
-    ClosetPage& page = *holder->Get<ClosetPage>();
-    page.closet = this;
-    page.showStory = [this](const ResourceItem& told, const Picture* picture) { ShowStory(told, picture); };
-  }
   UIPopup::Started();
   InitReroll();
 }

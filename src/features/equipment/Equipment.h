@@ -13,9 +13,11 @@ ENUM(EquipmentMode,
      VIEW_ONLY_WITH_OPTIONS,  // to look at, also what belongs to somebody else
      REGISTER)                // to choose it for another screen
 
+bool IsLocked(int64_t itemID);  // it must not be taken apart or given away
+
 void ShowEquipmentInfo(const ItemPtr& item, EquipmentMode mode = EquipmentMode::DEFAULT, OwnedCall<> registered = {});
 
-// Offers to bring nearer the moment from which an option may be chosen. `leftCountText` gets the item and a colour such
-// as "gold".
-using LeftCountText = std::function<std::string(const network::TItem& item, std::string_view color)>;
-void ShowAddRerollCount(int64_t itemID, LeftCountText leftCountText);
+// Offers to bring nearer the moment from which an option may be chosen. `getLeftCount` also gets a colour, as "cf4e00";
+// `refresh` gets the item as it is after each use.
+using LeftCountText = std::function<std::string(const network::TItem& item, std::string_view countHexColor)>;
+void ShowAddRerollCount(const ItemPtr& item, LeftCountText getLeftCount, OwnedCall<const ItemPtr&> refresh);

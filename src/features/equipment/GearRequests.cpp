@@ -29,7 +29,7 @@ void RequestRepair(Component* asker, const network::TItem& item, const std::vect
     LoginEdgeQuick();
     if (done) done();
   };
-  Ask(asker, request, mended, {.skipRefreshEdge = true});
+  Ask(asker, request, mended, {.tellsLoss = true, .skipRefreshEdge = true});
 }
 
 network::LevelUpItem ToLevelUp(const network::TItem& item, int boosters) {

@@ -107,11 +107,11 @@ OptionText DescribeChoice(const ResourceItem& row, const OptionSlot& slot, bool 
 
 // --- Choosing
 
-std::string GetChooseChangeLeftCountString(const TItem& item, std::string_view countColor) {
+std::string GetChooseChangeLeftCountString(const TItem& item, std::string_view countHexColor) {
   const int64_t left = GetRerollsLeft(item);
   if (left == 0) return L("Popup_EquipmentSubOptionChange_LeftRerollCount_Rerollable", 0);
   std::string count = std::to_string(left);
-  if (!countColor.empty()) count = "<color=" + std::string(countColor) + ">" + count + "</color>";
+  if (!countHexColor.empty()) count = "<color=#" + std::string(countHexColor) + ">" + count + "</color>";
   return item.option().reroll_limit_cnt() > 0 ? L("Popup_EquipmentSubOptionChange_LeftRerollCount_Rerolled", count)
                                               : L("Popup_EquipmentSubOptionChange_LeftRerollCount", count);
 }

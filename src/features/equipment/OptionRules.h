@@ -41,7 +41,7 @@ OptionText DescribeResult(const ResourceItem& row, int resultID, int level);  //
 OptionText DescribeChoice(const ResourceItem& row, const OptionSlot& slot, bool isWhole);
 
 // --- Choosing
-std::string GetChooseChangeLeftCountString(const network::TItem& item, std::string_view countColor = {});
+std::string GetChooseChangeLeftCountString(const network::TItem& item, std::string_view countHexColor = {});
 std::vector<OptionChoice> GetOptionChoices(const network::TItem& item, const OptionSlot& slot);  // owned ones last
 
 // --- The review

@@ -88,7 +88,7 @@ Routine Panel_TamaSmelt::OnTamaSmelt() {
   const ItemPtr old = tama;
   UIPopup::PlayFX("tama_smelt_1");
   co_await overlay->Enter({panelWork});
-  auto raised = Ask(this, ToLevelUp(*old), {}, {.withLoading = false, .renewsField = true});
+  auto raised = Ask(this, ToLevelUp(*old), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
   co_await Until{raised};
   const ItemPtr& now = MyPlayer::Get()->GetItem(old->id());
   co_await ShowSmelted(old, now ? now : old);

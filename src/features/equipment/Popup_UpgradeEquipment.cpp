@@ -15,6 +15,7 @@
 #include "ui/Nodes.h"
 #include "ui/controls/Stepper.h"
 #include "ui/popups/Popup_Text.h"
+#include "ui/texts/GameTexts.h"
 
 ENUM(Reason, NONE, NOT_ENOUGH_MATERIAL, NOT_ENOUGH_CASH, NOT_ENOUGH_GAME_MONEY, NOT_ENOUGH_DURABILITY, NULL_ITEM,
      MAX_LEVEL)
@@ -43,7 +44,7 @@ class Popup_UpgradeEquipment : public ItemScreen {
   void OnBoosters();
   void OnUpgrade() { Begin(false); }
   void OnAutoUpgrade() { overlay->IsBusy() ? OnOverlay() : Begin(true); }
-  void OnOverlay();
+  void OnOverlay() { isUpgradeLooping = false; }
   void OnExtend();
   void OnInfo();
   void Begin(bool isLooping);
@@ -61,8 +62,9 @@ class Popup_UpgradeEquipment : public ItemScreen {
   Ref<Stepper> subMaterialCount;
   Ref<AnimatedButton> btAutoLevelUp, btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btUpgradeExtend;
 
-  ItemPtr prevTItem;              // as it was last drawn
-  ItemPtr grownFrom;              // as it was before the last attempt, which has brought a level
+  ItemPtr prevTItem;  // as it was last drawn
+  ItemPtr grownFrom;  // as it was before the last attempt, which has brought a level
+  bool isAutoUpgrading = false;
   bool isUpgradeLooping = false;  // another attempt follows the one that runs
 };
 REGISTER(Popup_UpgradeEquipment)
@@ -71,12 +73,14 @@ namespace {
 
 int64_t Owned(int dataID) { return MyPlayer::Get()->GetItemCount(dataID); }
 
-void ShowPriceOn(AnimatedButton& button, const Picture* icon, const std::string& price, bool isBlocked) {
-  auto amount = button.node->Find<Label>("Amount");
-  amount->SetText(price);
-  amount->color = isBlocked ? Color{1, 0, 0} : Color{1, 1, 1};
+void ShowPriceOn(AnimatedButton& button, const Picture* icon, const std::string& price) {
+  button.node->Find<Label>("Amount")->SetText(price);
   button.node->Find<Image>("Coin")->SetPicture(icon);
   button.node->Find("Coin")->SetActive(icon);
+}
+
+void ShowBlocked(const AnimatedButton& button, const char* words, Reason reason) {
+  button.node->Find<Label>(words)->color = reason == Reason::NONE ? Color{1, 1, 1} : Color{1, 0, 0};
 }
 
 // The old words fade where they stand, and the new ones spring out of them.
@@ -168,17 +172,18 @@ void Popup_UpgradeEquipment::Draw() {
 }
 
 void Popup_UpgradeEquipment::RefreshOptions() {
-  const OptionRows weapons = GetWeaponRows(*Item());
-  OptionRows specials = GetElementRows(*Item());
-  std::ranges::copy(weapons, std::back_inserter(specials));
+  OptionRows specials;
+  for (const OptionData& line : ToElementOptionStats(*Item()))
+    specials.push_back({Utility::ElementStatToSpriteString(line.stat) + " " + line.ToString("{0}\t{1}")});
+  const ResourceSkill* skill = ResourceSkill::Get(Item()->option().weapon_replace_skill_data_id());
+  const ResourceItem* weapon = skill ? ResourceItem::Get(skill->defaultItemID) : nullptr;
+  if (weapon) specials.push_back({L("Popup_EquipmentInfo_SpecialOption_Weapon"), GetIcon(*weapon)});
   std::vector<Node*> mainLines = mainOptions->Show(ToRows(GetMainLines(*Item())));
   std::vector<Node*> subLines = subOptions->Show(ToRows(ToSubOptionStats(*Item())));
   std::vector<Node*> specialLines = specialOptions->Show(specials);
-  if (!weapons.empty()) {
-    const ResourceSkill* skill = ResourceSkill::Get(Item()->option().weapon_replace_skill_data_id());
-    const ResourceItem* weapon = ResourceItem::Get(skill->defaultItemID);
-    auto icon = specialLines.back()->Find<AnimatedButton>("InfoButton");
-    icon->node->SetActive(true);
+  if (weapon) {
+    auto icon = specialLines.back()->Find<AnimatedButton>("Icon");
+    icon->node->touchable = true;
     icon->SetOnClick(this, [=] { Popup_ItemTooltip::Show(weapon->name, skill->desc); });
   }
   const bool isNew =
@@ -281,20 +286,20 @@ void Popup_UpgradeEquipment::RefreshButtons() {
   btAutoLevelUp->node->SetActive(isNext(NextStep::LEVEL));
   for (auto& button : {btUpgrade, btUpgradeNull, btUpgradeMaxLevel, btUpgradeExtend})
     button->SetInteractable(!overlay->IsBusy());
-  btAutoLevelUp->node->Find<Label>("Label")->SetText(isUpgradeLooping ? L("Popup_UpgradeEquipment_AutoUpgrade_Stop")
-                                                                      : L("Popup_UpgradeEquipment_AutoUpgrade"));
+  btAutoLevelUp->node->Find<Label>("Label")->SetText(isAutoUpgrading ? L("Popup_UpgradeEquipment_AutoUpgrade_Stop")
+                                                                     : L("Popup_UpgradeEquipment_AutoUpgrade"));
   if (isNext(NextStep::CAP)) {
     const Charge material = NextBill(*Item())[0];
     const ResourceItem* row = ResourceItem::Get(material.dataID);
-    ShowPriceOn(*btUpgradeExtend, row ? GetIcon(*row) : nullptr, std::to_string(material.count),
-                BlockExtendReason() != Reason::NONE);
+    ShowPriceOn(*btUpgradeExtend, row ? GetIcon(*row) : nullptr, std::to_string(material.count));
+    ShowBlocked(*btUpgradeExtend, "Amount", BlockExtendReason());
   } else if (isNext(NextStep::LEVEL)) {
     const int64_t cash = Row().levelUpCashPrice.Get(Item()->level()), money = Row().levelUpPrice.Get(Item()->level());
     ShowPriceOn(*btUpgrade, cash > 0 ? GlobalData::Get().spriteRuby : GlobalData::Get().spriteCoin,
                 cash > 0    ? Utility::ToMoneyNum(cash)
                 : money > 0 ? Utility::ToUnitString(money)
-                            : L("Free"),
-                BlockUpgradeReason() != Reason::NONE);
+                            : L("Free"));
+    ShowBlocked(*btUpgrade, "Label", BlockUpgradeReason());
   }
 }
 
@@ -303,11 +308,6 @@ void Popup_UpgradeEquipment::RefreshButtons() {
 void Popup_UpgradeEquipment::OnBoosters() {
   grownFrom.reset();
   Refresh();
-}
-
-void Popup_UpgradeEquipment::OnOverlay() {
-  isUpgradeLooping = false;
-  RefreshButtons();
 }
 
 void Popup_UpgradeEquipment::OnExtend() {
@@ -341,7 +341,7 @@ void Popup_UpgradeEquipment::Begin(bool isLooping) {
 Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
   std::vector<Ref<Node>> lifted{stage->node};
   if (isLooping) lifted.push_back(btAutoLevelUp->node);
-  isUpgradeLooping = isLooping;
+  isAutoUpgrading = isUpgradeLooping = isLooping;
   overlay->Enter(lifted, isLooping ? 0.1f : 0.2f);
   RefreshButtons();
   do {
@@ -351,6 +351,8 @@ Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
     if (reason != Reason::NONE && std::exchange(isUpgradeLooping, false)) TellWhyNot(reason);
     if (isUpgradeLooping) Refresh();
   } while (isUpgradeLooping);
+  isAutoUpgrading = false;
+  RefreshButtons();
   co_await overlay->Leave();
 }
 

@@ -21,8 +21,9 @@ Verdict CanExtend(const network::TItem& item) {
 }
 
 int MostBoosters(const network::TItem& item) {
-  if (NextStepOf(item) != NextStep::LEVEL) return 0;
-  const int64_t owned = MyPlayer::Get()->GetItemCount(GetData(item)->levelUpProbBonusItemID);
+  const ResourceItem& row = *GetData(item);
+  if (!row.levelUpProbFailLimit.Empty() && NextStepOf(item) != NextStep::LEVEL) return 0;
+  const int64_t owned = MyPlayer::Get()->GetItemCount(row.levelUpProbBonusItemID);
   return int(std::min<int64_t>(LevelUpChance(item).MostBoosters(), owned));
 }
 

@@ -6,6 +6,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "features/equipment/Equipment.h"
 #include "features/inventory/Inventory.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
@@ -78,7 +79,7 @@ ItemList GetTamas(TamaOrder order) {
 
 Verdict MayDecompose(const TItem& item) {
   const MyPlayer& me = *MyPlayer::Get();
-  return MayDecompose(me, item, me.IsRegistered(item.id()), IsLocked(item));
+  return MayDecompose(me, item, me.IsRegistered(item.id()), IsLocked(item.id()));
 }
 
 // --- Boxes

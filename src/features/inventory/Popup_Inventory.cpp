@@ -37,8 +37,8 @@ const BadgeSource gotGacha("Inventory", {GameEventType::MY_PLAYER_ITEM_UPDATED},
 }  // namespace
 
 class Popup_Inventory : public UIPopup {
-  FIELDS(UIPopup, tab, items, equipments, craft, goods, goItemsSpace, goEquipmentsSpace, goHero, goSmelting, txtName, txtLevel, txtPower,
-         traTitle, avatarView, equippedFromInventory)
+  FIELDS(UIPopup, tab, items, equipments, craft, goods, goItemsSpace, goEquipmentsSpace, goHero, goSmelting, txtName,
+         txtLevel, txtPower, traTitle, avatarView, equippedFromInventory)
   ACTIONS(OnIncreaseItemsSpace, OnIncreaseEquipmentsSpace, OnAvatar, OnClickAvatar, OnMoveToEquipment)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_UNIT_UPDATED, MY_STATS_UPDATED, ROOM_PLAYER_UPDATED, LOCKED_EQUIPMENT_UPDATED)
  public:

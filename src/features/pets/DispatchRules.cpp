@@ -13,46 +13,36 @@
 
 using network::TItem;
 
-DispatchWork Dispatch::Work() const {
-  const ResourceAchievement* goal = map ? ResourceAchievement::Get(map->conquerAchievementID) : nullptr;
-  AchievementPtr own = goal ? MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id) : nullptr;
-  const bool isOpen = own && own->state() < ResourceAchievement::State::COMPLETED;
-  const int remaining = isOpen ? Saturate<int>(int64_t(goal->completeParam1) - GoalProgress(*own)) : 0;
-  return WorkOf(*pet, map, startedAt, worldClock.ServerTime(), remaining);
-}
-
 std::optional<Dispatch> DispatchInSlot(int slot) {
   for (const TItem& record : MyPlayer::Get()->Private().conquer_pets()) {
     if (ItemPtr pet = DispatchSlot(record) == slot ? FindPet(record.id()) : nullptr)
-      return Dispatch{pet, ResourceMap::Get(DispatchMap(record)), DispatchMap(record), record.created_at()};
+      return Dispatch{std::make_shared<TItem>(record), pet, ResourceMap::Get(DispatchMap(record))};
   }
   return {};
 }
 
-std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const ResourceMap& map, const DispatchWork& work) {
-  using namespace ItemIDs;
-  constexpr int summedUp[] = {COIN, EXP, WORLD_EXP, REALM_EXP};
-  auto amountOf = [](const AddItem& line, float units) {
-    const float amount = units * float(line.count);
-    return line.probPercent < 100 ? std::trunc(line.Prob() * amount) : amount;
-  };
-  std::vector<DispatchReward> rewards{{RUBY, RubiesOf(pet, work), pet.conquerRewardCash}}, others;
-  for (int dataID : summedUp) rewards.push_back({dataID, 0});
-
+DispatchEstimate EstimateRewards(const TItem& pet, const ResourceMap& map, bool perMinute) {
+  const MyPlayer& me = *MyPlayer::Get();
+  const ItemPtr& own = me.GetItem(pet.id());
+  const TItem& worker = own ? *own : pet;
+  const DispatchWork work = WorkOf(worker, &map, pet.created_at(), worldClock.ServerTime(), RemainingConquest(me, map));
+  const float units = perMinute && work.isRewarding ? work.speed : float(work.surplus);
+  DispatchEstimate estimate{
+      .minutes = perMinute ? 1 : work.minutes, .endsAt = work.endsAt, .isRewarding = work.isRewarding};
+  estimate.cash = GetData(worker)->conquerRewardCash * float(estimate.minutes);
   for (const AddItem& line : map.conquerAddItems.Values()) {
-    if (!work.isRewarding || !Utility::CheckStartUntilAt(line)) continue;
+    if (units <= 0 || !Utility::CheckStartUntilAt(line)) continue;
+    float amount = units * float(line.count);
+    if (line.probPercent < 100) amount = std::trunc(line.Prob() * amount);
     const PlainCurrency plain = ToPlainCurrency(line.id);
-    if (std::ranges::count(summedUp, plain.dataID) == 0) {
-      others.push_back({line.id, amountOf(line, float(work.surplus))});
-      continue;
-    }
-    DispatchReward& sum = *std::ranges::find(rewards, plain.dataID, &DispatchReward::dataID);
-    sum.amount += float(plain.factor) * amountOf(line, float(work.surplus));
-    sum.perMinute += float(plain.factor) * amountOf(line, work.speed);
+    float* sum = plain.dataID == ItemIDs::COIN        ? &estimate.coin
+                 : plain.dataID == ItemIDs::EXP       ? &estimate.exp
+                 : plain.dataID == ItemIDs::WORLD_EXP ? &estimate.worldExp
+                 : plain.dataID == ItemIDs::REALM_EXP ? &estimate.realmExp
+                                                      : nullptr;
+    sum ? void(*sum += float(plain.factor) * amount) : void(estimate.others.emplace_back(line.id, amount));
   }
-  std::erase_if(rewards, [](const DispatchReward& reward) { return reward.perMinute <= 0; });
-  std::ranges::copy_if(others, std::back_inserter(rewards), [](auto& reward) { return reward.amount > 0; });
-  return rewards;
+  return estimate;
 }
 
 ItemList DispatchCandidates(DispatchOrder order) {

@@ -6,21 +6,21 @@
 #include "features/pets/PetRules.h"
 
 struct Dispatch {
+  ItemPtr record;  // of the slot; it is of no time while the pet only waits to be sent
   ItemPtr pet;
   const ResourceMap* map;  // null when the tables lack it
-  int mapID;
-  uint32_t startedAt;  // 0 while it only waits to be sent
-
-  DispatchWork Work() const;  // until now
 };
 std::optional<Dispatch> DispatchInSlot(int slot);  // nothing for an empty one
 
-struct DispatchReward {
-  int dataID;
-  float amount;
-  float perMinute = 0;  // only of rubies, coins and the three kinds of experience, which come first
+struct DispatchEstimate {
+  float cash = 0, coin = 0, exp = 0, worldExp = 0, realmExp = 0;
+  std::vector<std::pair<int, float>> others = {};  // data ids and amounts, as the map lists them
+  int minutes = 0;
+  int64_t endsAt = 0;  // when the closeness is used up
+  bool isRewarding = false;
 };
-std::vector<DispatchReward> EstimateRewards(const ResourceItem& pet, const ResourceMap& map, const DispatchWork& work);
+// Until now, or in a minute. `pet` is the slot's record.
+DispatchEstimate EstimateRewards(const network::TItem& pet, const ResourceMap& map, bool perMinute);
 
 // --- Who can go
 

@@ -86,7 +86,7 @@ std::string WhyNotSpawn(const TItem& pet, bool isSpawned, int slot) {
 
 }  // namespace
 
-void SpawnPet(Component* asker, const TItem& pet, bool isSpawned, int slot, std::function<void()> successAction) {
+void Pets::Spawn(Component* asker, const TItem& pet, bool isSpawned, int slot, std::function<void()> successAction) {
   if (IsAsking(asker)) return;
   if (std::string why = WhyNotSpawn(pet, isSpawned, slot); !why.empty()) return GameManager::Get().ShowToast(why);
   (*spawnedAtByTab)[slot] = (*spawnedAtById)[pet.id()] = worldClock.ServerTime();

@@ -34,9 +34,11 @@ struct PetSlots {
 int64_t PetInSlot(int slot);     // 0 for none
 ItemList PetsForSlot(int slot);  // of its kind, without the one in the other slot of that kind
 
+namespace Pets {
 // Calls it out, or back when it `isSpawned`. A toast says why that cannot be now.
-void SpawnPet(Component* asker, const network::TItem& pet, bool isSpawned, int slot,
-              std::function<void()> successAction = {});
+void Spawn(Component* asker, const network::TItem& pet, bool isSpawned, int slot,
+           std::function<void()> successAction = {});
+}  // namespace Pets
 // Any other use, see PetUse. `done` hears that it has worked.
 void UsePet(Component* asker, int64_t petID, int use, int param2 = 0, std::optional<int> param3 = {},
             std::function<void()> done = {});

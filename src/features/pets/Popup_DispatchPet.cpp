@@ -106,8 +106,9 @@ bool Popup_DispatchPet::DispatchAvailable(const TItem& pet, bool checkBeforeSubm
 }
 
 void Popup_DispatchPet::OfferRecall(int64_t id) {
-  Confirm(this, L("Popup_DispatchPet_SelectFailed_Spawned"),
-          [this, id] { UsePet(this, id, PetUse::WITHDRAW, 0, {}, [this, id] { Select(id); }); });
+  Confirm(this, L("Popup_DispatchPet_SelectFailed_Spawned"), [this, id] {
+    UseCashItem(this, id, {.param1 = PetUse::WITHDRAW}, [this, id] { Select(id); }, {.skipRefreshEdge = true});
+  });
 }
 
 void Popup_DispatchPet::Select(int64_t id) {

@@ -268,7 +268,8 @@ void Popup_Pet_Growth::RefreshPromote() {
     slot.Find<Label>("Amounts")->SetText(ToHaveNeedText(have, material.count));
   });
   auto mark = [this](const TItem& spare, Cell_Pet& cell) {
-    cell.ShowSelected(std::ranges::count(selectedPromoteMaterials, spare.id()) > 0);
+    const bool isChosen = std::ranges::count(selectedPromoteMaterials, spare.id()) > 0;
+    cell.ShowSelected(isChosen).node->Find("Close")->SetActive(isChosen);
   };
   tablePromote->node->SetActive(needed);
   tablePromote->Show(this, spares, mark, [this, needed](int64_t id) { ToggleSpare(id, needed->count); });

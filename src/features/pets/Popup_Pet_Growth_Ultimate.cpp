@@ -194,8 +194,8 @@ void Popup_Pet_Growth_Ultimate::ShowGrowthButton(const ResourceItem& item, Anima
   button.node->Find<Label>("Amount")->SetText(
       Utility::ToMoneyNum(owned - (pending.dataID == item.id ? pending.count : 0)));
   button.SetInteractable(owned > 0);
-  button.SetOnClickDisabled(this, [name = std::string(item.name)] {
-    GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_NotEnough", name));
+  button.SetOnClickDisabled(this, [isGrowable, name = std::string(item.name)] {
+    if (isGrowable) GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_NotEnough", name));
   });
   button.SetOnReleased(this, [this](bool) { SendGrow(); });
   button.SetOnAutoClick(this, [this, isGrowable, dataID = item.id, held = &button] {

@@ -26,7 +26,7 @@ class Cell_PetDispatch : public Component {
   Ref<AnimatedButton> btNone, btChangePet, btChangeMap, btSubmit;
 
  private:
-  void ShowRewards(const std::vector<DispatchReward>& rewards);
+  void ShowRewards(const DispatchEstimate& total, const DispatchEstimate& rate);
   void ShowTimeLeft();
   int SecondsLeft() const { return std::max(Saturate<int>(std::ceil(double(endsAt) - worldClock.ServerTime())), 0); }
 
@@ -68,27 +68,43 @@ void Cell_PetDispatch::Show(int slot) {
   goOccupied->SetActive(bool(dispatch));
   ExplainOnTap(*btNoneInfo, "Tab_Pet_Dispatch_List_None", "Tab_Pet_Dispatch_List_None_Desc");
   ExplainOnTap(*btClosenessInfo, "Tab_Pet_Dispatch_List_Closeness", "Tab_Pet_Dispatch_List_Closeness_Desc");
-  const bool isAway = dispatch && dispatch->startedAt != 0;
+  const bool isAway = dispatch && dispatch->record->created_at() != 0;
   for (auto& button : {btChangePet, btChangeMap}) button->node->SetActive(dispatch && !isAway);
-  const DispatchWork work = dispatch ? dispatch->Work() : DispatchWork();
-  goConquerInProgress->SetActive(isAway && !work.isRewarding);
-  goConquerCompleted->SetActive(isAway && work.isRewarding);
-  endsAt = isAway ? work.endsAt : 0;
+  static const ResourceMap unknown;
+  const ResourceMap& map = dispatch && dispatch->map ? *dispatch->map : unknown;
+  const DispatchEstimate total = dispatch ? EstimateRewards(*dispatch->record, map, false) : DispatchEstimate();
+  goConquerInProgress->SetActive(isAway && !total.isRewarding);
+  goConquerCompleted->SetActive(isAway && total.isRewarding);
+  endsAt = isAway ? total.endsAt : 0;
   ShowTimeLeft();
   if (!dispatch) return;
 
   const ResourceItem& kind = *GetData(*dispatch->pet);
+  const int closeness = ShownCloseness(*dispatch->pet);
   figure->Initialize(dispatch->pet.get());
   figure->skeletonGraphic->Play(0, isAway ? "run" : "idle", true);
-  txtName->SetText(Utility::SFormat("Lv.{0} {1}", dispatch->pet->level(), kind.name));
-  txtMap->SetText(L("Tab_Pet_Dispatch_List_Map", dispatch->map ? std::string(dispatch->map->name) : "-"));
-  ShowAmounts(*closenessSlider, work.closeness, kind.maxCloseness);
-  goClosenessLow->SetActive(work.closeness < kind.conquerMinCloseness);
-  ShowRewards(isAway && dispatch->map ? EstimateRewards(kind, *dispatch->map, work) : std::vector<DispatchReward>());
+  txtName->SetText(Utility::SFormat("Lv.{0} {1}", dispatch->record->level(), kind.name));
+  txtMap->SetText(L("Tab_Pet_Dispatch_List_Map", dispatch->map ? std::string(map.name) : "-"));
+  ShowAmounts(*closenessSlider, closeness, kind.maxCloseness);
+  goClosenessLow->SetActive(closeness < kind.conquerMinCloseness);
+  isAway ? ShowRewards(total, EstimateRewards(*dispatch->record, map, true)) : ShowRewards({}, {});
 }
 
-void Cell_PetDispatch::ShowRewards(const std::vector<DispatchReward>& rewards) {
-  tableRewards->Initialize(rewards, [](const DispatchReward& reward, Node& line) {
+void Cell_PetDispatch::ShowRewards(const DispatchEstimate& total, const DispatchEstimate& rate) {
+  struct Line {
+    int dataID;
+    float amount, perMinute;
+  };
+  std::vector<Line> rewards{{ItemIDs::RUBY, total.cash, rate.cash},
+                            {ItemIDs::COIN, total.coin, rate.coin},
+                            {ItemIDs::EXP, total.exp, rate.exp},
+                            {ItemIDs::WORLD_EXP, total.worldExp, rate.worldExp},
+                            {ItemIDs::REALM_EXP, total.realmExp, rate.realmExp}};
+  std::erase_if(rewards, [](const Line& reward) { return reward.perMinute <= 0; });
+  for (auto [dataID, amount] : total.others) {
+    if (amount > 0) rewards.push_back({dataID, amount, 0});
+  }
+  tableRewards->Initialize(rewards, [](const Line& reward, Node& line) {
     auto toText = [&](float amount) {
       return reward.dataID == ItemIDs::RUBY ? Utility::SFormat("{0:F1}", amount) : Utility::ToUnitString(amount);
     };
@@ -143,7 +159,7 @@ void Tab_Pet_Dispatch::OnChangePet(int slot) {
     if (id < 0 || !Alive()) return;
     if (before)
       UsePet(this, id ? id : before->pet->id(), id ? PetUse::JOIN_DISPATCH : PetUse::LEAVE_DISPATCH, slot,
-             before->mapID);
+             DispatchMap(*before->record));
     else if (id > 0)
       ChooseMap(slot, id);
   };
@@ -163,20 +179,21 @@ void Tab_Pet_Dispatch::ChooseMap(int slot, int64_t petID) {
 void Tab_Pet_Dispatch::OnSubmit(int slot) {
   const std::optional<Dispatch> dispatch = DispatchInSlot(slot);
   if (!dispatch) return Utility::ToToast("Tab_Pet_Dispatch_DispatchFailed_None");
-  if (dispatch->startedAt == 0 && IsRefused(MaySetOff(*dispatch->pet))) return;
+  const bool isAway = dispatch->record->created_at() != 0;
+  if (!isAway && IsRefused(MaySetOff(*dispatch->pet))) return;
   auto go = [=, this] { StartOrStop(slot, *dispatch); };
-  dispatch->startedAt != 0 ? void(Confirm(this, L("Tab_Pet_Dispatch_StopDispatchAlert"), go)) : go();
+  isAway ? void(Confirm(this, L("Tab_Pet_Dispatch_StopDispatchAlert"), go)) : go();
 }
 
 // Who has come home leaves the slot.
 void Tab_Pet_Dispatch::StartOrStop(int slot, const Dispatch& dispatch) {
-  const bool stops = dispatch.startedAt != 0;
+  const bool stops = dispatch.record->created_at() != 0;
   network::StartStopPetConquers request;
   request.set_idx(slot);
   stops ? request.set_stop(true) : request.set_start(true);
   auto done = [this, slot, stops, dispatch](auto& result) {
     ShowReceived(result.add_items());
-    if (stops) UsePet(this, dispatch.pet->id(), PetUse::LEAVE_DISPATCH, slot, dispatch.mapID);
+    if (stops) UsePet(this, dispatch.pet->id(), PetUse::LEAVE_DISPATCH, slot, DispatchMap(*dispatch.record));
   };
-  Ask(this, request, done, {.skipRefreshEdge = true});
+  Ask(this, request, done, {.tellsLoss = true, .skipRefreshEdge = true});
 }

@@ -107,7 +107,7 @@ void Tab_Pet_Info::ShowWeapon(const TItem& pet) {
 // --- What the player does
 
 void Tab_Pet_Info::OnSpawn() {
-  if (ItemPtr pet = Selected()) SpawnPet(this, *pet, MyPlayer::Get()->IsSpawned(pet->id()), Slot());
+  if (ItemPtr pet = Selected()) Pets::Spawn(this, *pet, MyPlayer::Get()->IsSpawned(pet->id()), Slot());
 }
 
 void Tab_Pet_Info::OnFeed() {

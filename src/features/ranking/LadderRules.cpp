@@ -48,7 +48,7 @@ int Ladder::SearchPrice() {
 double Ladder::SearchCooldownAt() { return Entry().until_at(); }
 
 const ResourceItem* Ladder::Ticket() {
-  const ResourceMap* arena = ResourceMap::Get(DuelLadder::arena);
+  const ResourceMap* arena = ResourceMap::Get(MapIDs::RANK_HONOR);
   return arena ? ResourceItem::Get(arena->ticket) : nullptr;
 }
 

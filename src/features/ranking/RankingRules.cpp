@@ -27,19 +27,20 @@ std::vector<const ResourceItem*> BoardsWhere(ItemType type, auto fits) {
 
 bool IsListed(const ResourceItem* board) { return board->visible && Utility::CheckStartUntilAt(*board); }
 
-bool IsGeneral(const ResourceItem* board) {
-  return IsListed(board) && board->ContainsTag(Tag::CLIENT_RANKING_GENERAL) &&
-         (board->chainID <= 0 || board->chainID == selectedChainID.Get());
-}
+bool IsHere(const ResourceItem* board) { return board->chainID <= 0 || board->chainID == selectedChainID.Get(); }
 
 }  // namespace
 
-std::vector<const ResourceItem*> ChooseBoards(const BoardChoice& choice) {
+std::vector<const ResourceItem*> ChooseBoards(const BoardChoice& choice, const std::vector<int>& withPages) {
   constexpr ItemType players = ItemType::RANKING;
   if (choice.rankingID > 0) return BoardsWhere(players, [&](auto* one) { return one->rankingID == choice.rankingID; });
   if (choice.group > 0) return BoardsWhere(players, [&](auto* one) { return one->group == choice.group; });
   if (choice.tag != Tag::UNKNOWN) return BoardsWhere(players, [&](auto* one) { return one->ContainsTag(choice.tag); });
-  std::vector<const ResourceItem*> boards = BoardsWhere(players, IsGeneral);
+  std::vector<const ResourceItem*> boards = BoardsWhere(players, [&](auto* one) {
+    const bool isGeneral =
+        one->ContainsTag(Tag::CLIENT_RANKING_GENERAL) || std::ranges::find(withPages, one->id) != withPages.end();
+    return isGeneral && IsListed(one) && IsHere(one);
+  });
   if (auto ofClans = BoardsWhere(ItemType::CLAN_RANKING, IsListed); !ofClans.empty()) boards.push_back(ofClans[0]);
   return boards;
 }

@@ -18,8 +18,9 @@ struct BoardChoice {
   Tag tag = Tag::UNKNOWN;
   bool showClanRankings = false;  // begins with the clans' tab
 };
-// In the order of their tabs. That of clans, if there is one, is the last.
-std::vector<const ResourceItem*> ChooseBoards(const BoardChoice& choice);
+// In the order of their tabs. That of clans, if there is one, is the last. `withPages` are boards that are general also
+// without the tag.
+std::vector<const ResourceItem*> ChooseBoards(const BoardChoice& choice, const std::vector<int>& withPages = {});
 
 enum class BoardPage { NONE, GENERIC, WEEKLY, POWER, MOONLIGHT, RAID_GLOBAL, RANK_HONOR, CLAN };
 BoardPage PageOf(const ResourceItem& board);

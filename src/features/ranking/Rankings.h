@@ -1,8 +1,8 @@
 #pragma once
 // The boards on which players and clans are ranked. A board is an item row of the type RANKING or CLAN_RANKING.
 //
-// Links: Popup_Ranking (all general boards), Popup_Ranking:RANKING_ID, Popup_Ranking:GROUP:N, Popup_Ranking:CLAN,
-// Popup_RankRewardInfo:ITEM_ID. In a list of your own, <RankMark/> shows a place.
+// Links: Popup_Ranking (all general boards), Popup_Ranking:RANKING_ID, Popup_RankRewardInfo:ITEM_ID. In a list of
+// your own, <RankMark/> shows a place.
 #include <functional>
 
 #include "engine/elements/Label.h"

@@ -164,7 +164,7 @@ void Popup_Menu::ShowPages() {
 void Popup_Menu::ShowCoupon() {
   const int level = GameData::Get().GetInt("UseCouponMinLevel", 0);
   btCoupon->GetInteractor()
-      .Update(MyPlayer::Get()->Level() >= level, this, [level] { Utility::ToToast("Popup_Menu_Alert_Coupon", level); })
+      .Update(this, MyPlayer::Get()->Level() >= level, [level] { Utility::ToToast("Popup_Menu_Alert_Coupon", level); })
       .Apply();
 }
 

@@ -37,7 +37,11 @@ void Panel_WeaponReview::OnReroll() {
 }
 
 void Panel_WeaponReview::OnConfirm() {
-  // The item is gone before the reply comes, and the screen with it.
+  // The item may be gone before the reply comes, and the screen with it.
+  auto accepted = [screen = Ref(node->GetInParents<UIPopup>())] {
+    ShowInField(true);
+    if (screen) screen->Hide();
+  };
   Confirm(this, L("Popup_WeaponInfo_UnderReviewConfirmAlert"),
-          [this, id = underReview->id()] { UseCashItem(this, id, {}, [] { ShowInField(true); }, {.outlives = true}); });
+          [=, this, id = underReview->id()] { UseCashItem(this, id, {}, accepted, {.outlives = true}); });
 }

@@ -243,7 +243,8 @@ void Popup_WeaponInfo::OnLevelUp() {
     }
     PlayFXLevelUp("LevelUp");
   };
-  Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel});
+  Ask(this, request, done,
+      {.isTold = NewsOf(row->id), .withLoading = false, .notice = GameManager::Notice::CenterLabel});
 }
 
 void Popup_WeaponInfo::OnUpgrade() {

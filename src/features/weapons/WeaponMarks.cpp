@@ -28,6 +28,6 @@ bool Weapons::HasNew(const network::TItem& weapon) { return weapon.option().shur
 bool Weapons::HasNew() {
   return std::ranges::any_of(GetVisibleWeapons(0, INT_MAX), [](const ResourceItem* row) {
     const ItemPtr& weapon = MyPlayer::Get()->GetItemByDataID(row->id);
-    return weapon && weapon->level() > 0 && (HasNew(*weapon) || CanGrow(*weapon));
+    return weapon && (HasNew(*weapon) || CanGrow(*weapon));
   });
 }

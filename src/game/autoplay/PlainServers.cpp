@@ -2,6 +2,7 @@
 
 #include <google/protobuf/message.h>
 
+#include <algorithm>
 #include <memory>
 
 #include "net/messages/packet.pb.h"
@@ -61,7 +62,11 @@ void LeaveOutDefaults(Message& message) {
 }
 
 // There an absent field says something: that it stays as it was.
-bool TellsByAbsence(int type) { return type == Packet::PlayerPartUpdated || type == Packet::PlayerUpdated; }
+bool TellsByAbsence(int type) {
+  static constexpr int those[] = {Packet::PlayerPartUpdated, Packet::PlayerUpdated, Packet::UnitPartUpdated,
+                                  Packet::PackedUnitPackets};
+  return std::ranges::count(those, type) > 0;
+}
 
 void LeaveOutWords(Message& result) {
   const auto *status = result.GetDescriptor()->FindFieldByName("status"),
@@ -105,7 +110,7 @@ std::vector<PlainServers::Said> PlainServers::Hear(std::string_view bytes) {
     LeaveOutWords(*body);
     if (!TellsByAbsence(type)) LeaveOutDefaults(*body);
     for (auto& one : Apart(std::move(body), type))
-      said.push_back({MakeFrame(Utility::MakePacket(*one, packet.id())), packet.id() == 0});
+      said.push_back({MakeFrame(Utility::MakePacket(*one, packet.id())), isWorld && packet.id() == 0});
   }
   return said;
 }

@@ -1,7 +1,7 @@
 #pragma once
 // What the local servers say, as others would who know only the catalogue of messages: a refusal is a number without
-// words, what has its default is left out, each change comes alone, and news arrives after the reply that it belongs
-// to.
+// words, and what has its default is left out. Of the world server each change comes alone, and news arrives after the
+// reply that it belongs to.
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,6 +10,8 @@
 
 class PlainServers {
  public:
+  explicit PlainServers(bool isWorld) : isWorld(isWorld) {}
+
   struct Said {
     std::string frame;
     bool isNews = false;  // which no reply has to wait for
@@ -20,5 +22,6 @@ class PlainServers {
   static constexpr double newsAfter = 0.3;  // seconds
 
  private:
+  const bool isWorld;
   FrameReader reader;
 };

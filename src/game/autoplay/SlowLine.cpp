@@ -21,15 +21,14 @@ SlowLine::~SlowLine() {
 
 int SlowLine::Lead(int server, bool isWorld) {
   int ends[2];
-  const bool isPlain = options.isPlain && isWorld;
-  if (!(options.IsSlow() || isPlain) || server < 0) return server;
+  if (!(options.IsSlow() || options.isPlain) || server < 0) return server;
   if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, ends) != 0) {
     close(server);
     return -1;
   }
   const double connected = ArrivalOf(ArrivalOf(now, 1), 1);  // before that nothing can be sent
   wires.push_back({.up = {ends[0], server, connected}, .down = {server, ends[0], connected}});
-  if (isPlain) wires.back().down.plain = std::make_unique<PlainServers>();
+  if (options.isPlain) wires.back().down.plain = std::make_unique<PlainServers>(isWorld);
   return ends[1];
 }
 

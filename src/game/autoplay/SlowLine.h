@@ -38,7 +38,7 @@ class SlowLine {
     double last;  // when all that is under way will have arrived
     bool isOpen = true;
     std::deque<Piece> pieces = {};
-    std::unique_ptr<PlainServers> plain = {};  // of the world server's words
+    std::unique_ptr<PlainServers> plain = {};  // of the server's words
   };
   struct Wire {
     Way up, down;

@@ -246,7 +246,7 @@ ROAD(LadderLines, .as = "veteran+duelist") {
     const int logins = CountSent(network::LoginEdge());
     line->Close();
     WaitFor("the line to come back", [&] { return CountSent(network::LoginEdge()) > logins; });
-    ArrivesIn(DuelLadder::arena);
+    ArrivesIn(MapIDs::RANK_HONOR);
     Sees("Popup_RoomMode_RankHonor/ShotSkill");
     Expect(&MyServerRoom() == match, "the match has gone on");
   }

@@ -5,6 +5,7 @@
 #include "net/messages/players.pb.h"
 
 REGISTER(Panel_Deck)
+REGISTER(DeckInfo)
 
 int Panel_Deck::RankEXPAfter(int rankEXP, int gotEXP) {
   constexpr int safe = 100;
@@ -19,7 +20,8 @@ void Panel_Deck::Refresh(const network::TPlayer* player, bool showUpgradeDeck, b
 
   const ResourceItem* avatar = shown.public_().has_avatar() ? GetData(shown.public_().avatar()) : nullptr;
   imgHeroIcon->SetPicture(avatar ? avatar->sprite.Get() : nullptr);
-  imgHeroPortraitIcon->SetPicture(avatar ? avatar->spritePortrait.Get() : nullptr);
+  for (auto& portrait : {imgHeroPortraitIcon, imgHeroPortraitIcon2})
+    portrait->SetPicture(avatar ? avatar->spritePortrait.Get() : nullptr);
   imgHeroThumbIcon->SetPicture(avatar ? avatar->spriteThumb.Get() : nullptr);
 
   ItemList weapons = ToPointers(shown.game().equip_items());

@@ -9,7 +9,8 @@ class TPlayer;
 }
 
 class Panel_Deck : public Component {
-  FIELDS(Component, cards, imgHeroIcon, imgHeroPortraitIcon, imgHeroThumbIcon, txtLevel, panelName, txtName, txtRankEXP)
+  FIELDS(Component, cards, imgHeroIcon, imgHeroPortraitIcon, imgHeroPortraitIcon2, imgHeroThumbIcon, txtLevel,
+         panelName, txtName, txtRankEXP)
  public:
   // Null for nobody. With `showGameResult` the points count on to what the match has made of them.
   void Refresh(const network::TPlayer* player, bool showUpgradeDeck = true, bool showGameResult = false);
@@ -20,8 +21,13 @@ class Panel_Deck : public Component {
   void ShowRankEXP(int from, int to);
 
   std::vector<Ref<Cell_Card>> cards;
-  Maybe<Image> imgHeroIcon, imgHeroPortraitIcon, imgHeroThumbIcon;
+  Maybe<Image> imgHeroIcon, imgHeroPortraitIcon, imgHeroPortraitIcon2, imgHeroThumbIcon;
   Maybe<Label> txtLevel, txtName, txtRankEXP;
   Maybe<Node> panelName;
   Tween counting;
+};
+
+// Marks an object as one that stands for a deck.
+class DeckInfo : public Component {
+  FIELDS(Component)
 };

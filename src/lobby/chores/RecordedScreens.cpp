@@ -4,12 +4,21 @@
 #include "core/Parse.h"
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
-#include "net/Client.h"
 #include "net/messages/players.pb.h"
-#include "shell/GameManager.h"
+#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "ui/OpenScreen.h"
+
+void OnAchGiveUp(Component* asker, int achID, bool verbose) {
+  network::DisableAchievement request;
+  request.set_id(achID);
+  auto giveUp = [=] {
+    const auto notice = verbose ? GameManager::Notice::Alert : GameManager::Notice::None;
+    Ask(asker, request, {}, {.tellsLoss = verbose, .withLoading = verbose, .skipRefreshEdge = true, .notice = notice});
+  };
+  verbose ? void(Confirm(asker, L("Popup_Mission_GiveUpAlert"), giveUp)) : giveUp();
+}
 
 void RecordedScreens::Open() {
   const ResourceMap* map = playState.map;
@@ -29,9 +38,7 @@ void RecordedScreens::EndMissions() {
     if (isRunning && (mission.until_at() == 0 || worldClock.ServerTime() <= mission.until_at())) continue;
     me.recordedExpiringMissions.erase(id);
     if (!isRunning) continue;
-    network::DisableAchievement request;
-    request.set_id(id);
-    WorldClient::Get().SendPacket(nullptr, request, {}, {.failed = [](int) {}, .skipRefreshEdge = true});
+    OnAchGiveUp(nullptr, id, false);
     auto* dialog = ResourceAchievement::Get(id)->showDialogs.Find(whenGivenUp);
     if (dialog) (dialog->lazy ? me.recordedLazyShowDialogs : me.recordedShowDialogs).Add(dialog->id);
   }

@@ -5,6 +5,11 @@
 
 #include "core/EventBus.h"
 
+class Component;
+
+// Ends a mission that runs. With `verbose` the player is asked first, and told what goes wrong.
+void OnAchGiveUp(Component* asker, int achID, bool verbose);
+
 class RecordedScreens {
  public:
   void Open();  // once a second

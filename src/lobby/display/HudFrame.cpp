@@ -10,11 +10,14 @@ void HudFrame::LateUpdate() {
   if (TheScreen().SafeArea() != free || node->Parent()->Size() != room) Place();
 }
 
-// On its side a phone shows the display half as large again.
+// On its side a phone shows the display half as large again, and one that is nearly square a little smaller.
 static float ScaleOnItsSide() {
   if (!LiesOnItsSide()) return 1;
+  constexpr float leastWidth = 2400;  // for stick, menu and skills beside each other
   const Vec2 screen = TheScreen().size;
-  return std::clamp(1 + 3 * (screen.x / screen.y - 1.6f), 1.0f, 1.5f);  // 16:10 is a tablet, 16:9 a phone
+  const float ofPhone =
+      std::clamp(1 + 3 * (screen.x / screen.y - 1.6f), 1.0f, 1.5f);  // 16:10 is a tablet, 16:9 a phone
+  return std::min(ofPhone, screen.x / leastWidth);
 }
 
 void HudFrame::Place() {

@@ -129,5 +129,5 @@ void ExperienceBar::Refresh() {
 
 void ExperienceBar::Show(float share) {
   shown = share;
-  level->SetAnchors({0, 0}, {share, 1});
+  sliderExp->SetAnchors({0, 0}, {share, 1});
 }

@@ -44,10 +44,10 @@ class PlayerBlock : public EventBehaviour {
 
 // At the lower edge of the lobby: the way to the next level.
 class ExperienceBar : public EventBehaviour {
-  FIELDS(EventBehaviour, level, txtExp)
+  FIELDS(EventBehaviour, sliderExp, txtExp)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
-  Ref<Node> level;  // covers the part of its parent that is done
+  Ref<Node> sliderExp;  // covers the part of its parent that is done
   Maybe<Label> txtExp;
 
   // The share of the way that the player has gone: of realms, of worlds, or of plain levels. 1 at the highest one.

@@ -112,7 +112,8 @@ BlockPlayReason Popup_JoinRaidGodRoom::GetBlockPlayReasonNow(const TextTimeLeft&
 }
 
 void Popup_JoinRaidGodRoom::ShowBlockPlay(BlockPlayReason reason) {
-  if (reason != BlockPlayReason::ACHIEVEMENT_NOT_CLEAR) return ShowBlockPlay(TextOf(VerdictOn(reason, *resMapSelected)));
+  if (reason != BlockPlayReason::ACHIEVEMENT_NOT_CLEAR)
+    return ShowBlockPlay(TextOf(VerdictOn(reason, *resMapSelected)));
   const ResourceAchievement* goal = ResourceAchievement::Get(MissingGoals(*MyPlayer::Get(), *resMapSelected)[0]);
   ShowBlockPlay(goal && !goal->desc.empty() ? goal->desc : L("Raid_BlockPlay_PREVIOUS_LEVEL_NOT_CLEARED"));
 }

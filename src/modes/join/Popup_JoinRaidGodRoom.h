@@ -50,9 +50,9 @@ class Popup_JoinRaidGodRoom : public UIPopup {
   BlockPlayReason GetBlockPlayReasonNow(const TextTimeLeft& timerEntry);
   void ShowRewards(const ResourceMap& map);
   const ResourceMap* GetPlayableMap();            // the first; null when all are blocked
-  void ShowBlockPlay(BlockPlayReason reason);  // and Play is off
+  void ShowBlockPlay(BlockPlayReason reason);     // and Play is off
   void ShowBlockPlay(const std::string& reason);  // "" when nothing blocks
-  bool CheckBuyTicket();  // true when there is no ticket: it is offered, or the player is told
+  bool CheckBuyTicket();                          // true when there is no ticket: it is offered, or the player is told
   void Enter(void (*way)(const ResourceMap&, RoomEntry), RoomEntry how = {});  // QuickMove::JoinRoom or CreateRoom
   void OnCreateRoom();
   void OnSkip();

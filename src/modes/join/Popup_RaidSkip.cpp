@@ -12,8 +12,8 @@
 #include "units/body/UnitFigure.h"
 
 class Popup_RaidSkip : public UIPopup {
-  FIELDS(UIPopup, boss, txtDifficulty, txtMaxCount, txtDesc, count, txtTicketCount, imgTicket, panelDescs,
-         panelNoClear, btPlay, panelReward, rewards)
+  FIELDS(UIPopup, boss, txtDifficulty, txtMaxCount, txtDesc, count, txtTicketCount, imgTicket, panelDescs, panelNoClear,
+         btPlay, panelReward, rewards)
   ACTIONS(OnPlay, RefreshPrice)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:

@@ -23,8 +23,8 @@ static void ShowAtLevel(Label& label, float level, std::string_view text) {
 
 class Popup_GameResult_Coop : public ResultScreen {
   FIELDS(ResultScreen, txtWave, objRank, txtRank, imgNew, imgRankBackground, objBossTotalDamage, txtBossTotalDamage,
-         txtTotalDamage, damages, objBossHP, sliderBossHP, txtBossHP, objMissionsView, txtMissionsView,
-         missions, txtRewardsFailed, objPlayTime, txtPlayTime)
+         txtTotalDamage, damages, objBossHP, sliderBossHP, txtBossHP, objMissionsView, txtMissionsView, missions,
+         txtRewardsFailed, objPlayTime, txtPlayTime)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  private:
   static constexpr int unranked = 999;

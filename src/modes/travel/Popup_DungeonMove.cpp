@@ -88,7 +88,7 @@ class Popup_DungeonMove : public UIPopup {
     if (MayHaveBoughtTime(event)) LoadRemainedSeconds();
   }
   void OnCancel() override { OnCancel(false); }
-  void OnCancel(bool isForce) { !isForce && selectedSubGroup != 0 ? OnBack() : UIPopup::OnCancel(); }
+  void OnCancel(bool isForce) { !isForce&& selectedSubGroup != 0 ? OnBack() : UIPopup::OnCancel(); }
   void SelectTab(int index) { tab->SetSelected(index); }
 
   const std::vector<MapType> types = GetRoomKinds();

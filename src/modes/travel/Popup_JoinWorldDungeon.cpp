@@ -30,7 +30,9 @@ class Popup_JoinWorldDungeon : public UIPopup {
  private:
   const ResourceMap& Origin() const { return GetFirstMapOfWorld(*resMap); }
   int HeldTickets() const { return MyPlayer::Get()->GetOrCreateItem(Origin().ticket)->count(); }
-  int RequestCount() const { return IsWorldClosed(*resMap) ? GetRequireTicketCount(Origin(), worldClock.ServerDateTime()) : 0; }
+  int RequestCount() const {
+    return IsWorldClosed(*resMap) ? GetRequireTicketCount(Origin(), worldClock.ServerDateTime()) : 0;
+  }
   void OnJoin();
   void Enter();
 

@@ -286,9 +286,7 @@ void Popup_QuickMove::RefreshCellForRow(int section, int row, Node& cell) {
   cell.Get<Popup_QuickMove_Cell>()->Initialize(*At(rows, row), At(rows, row) == selected, dispatchPet.get());
 }
 
-void Popup_QuickMove::RowClicked(int section, int row) {
-  SelectMap(At(rows, row));
-}
+void Popup_QuickMove::RowClicked(int section, int row) { SelectMap(At(rows, row)); }
 
 void Popup_QuickMove::SelectMap(const ResourceMap* map) {
   selected = map;

@@ -70,13 +70,6 @@ bool IsTamaRegistered(const network::TItem& item) {
   return std::ranges::any_of(item.option().tamas(), [](auto& tama) { return tama.id() > 0; });
 }
 
-// --- Marks
-
-bool IsLocked(const network::TItem& item) {
-  constexpr int locked = 1;
-  return EquipmentLock(item) == locked || lockedItems.Contains(item.id());
-}
-
 // --- What it gives
 
 static int OfKind(const ResourceItem& item, int level, const auto& ofFish, const auto& ofPlant) {

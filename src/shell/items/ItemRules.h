@@ -36,13 +36,6 @@ bool HasTamaSlot(const network::TItem& item);
 bool HasEnabledTamaSlot(const network::TItem& item);
 bool IsTamaRegistered(const network::TItem& item);
 
-// --- Marks
-bool IsLocked(const network::TItem& item);  // equipment that must not be taken apart or given away
-
-// What the player has locked on this device; the server is told too.
-inline GameHashSetPrefs<int64_t> lockedItems("Popup_EquipmentInfo_LockedIDs", true, true,
-                                             [] { gameEvents.DispatchEvent(GameEventType::LOCKED_EQUIPMENT_UPDATED); });
-
 // --- What a catch or a harvest of that level gives; 0 for all other items
 int GetAcquisitionRewardItemID(const ResourceItem& item, int level);
 int GetAcquisitionRewardItemCount(const ResourceItem& item, int level);

@@ -1,14 +1,14 @@
 #pragma once
 // Weapons that the player has got for the first time and not seen since. Screens that show one mark it as new, once.
-#include <vector>
+#include <string>
 
 struct ResourceItem;
 namespace network {
 class TItem;
 }
 
-const std::vector<int>& GetNewCardsPrefs();  // their data ids, in the order in which they came
-void SetNewCardsPrefs(std::vector<int> weaponIDs);
+std::string GetNewCardsPrefs();  // their data ids between commas, in the order in which they came
+void SetNewCardsPrefs(const std::string& weaponIDs);
 
 void ReceivedNewCard(const network::TItem& weapon);
 bool IsUnConfirmedNewCard(const ResourceItem& weapon);

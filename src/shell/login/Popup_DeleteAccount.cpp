@@ -32,7 +32,7 @@ void Popup_DeleteAccount::OnOK() {
     isConfirm = true;
     Refresh();
   } else {
-    Ask(this, network::DeletePlayer(), [](auto&) { ForgetPlayer(); }, {.outlives = true});
+    Ask(this, network::DeletePlayer(), [](auto&) { ForgetPlayer(); }, {.tellsLoss = true, .outlives = true});
   }
 }
 

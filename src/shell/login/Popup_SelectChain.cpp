@@ -44,7 +44,7 @@ void Popup_SelectChain::AskNames(const std::string& account) {
     names.assign(result.names().begin(), result.names().end());
     show();
   };
-  Ask(this, CharactersOf(account), take, {.failed = show});
+  Ask(this, CharactersOf(account), take, {.failed = show, .tellsLoss = true});
 }
 
 void Popup_SelectChain::Refresh() {

@@ -261,7 +261,9 @@ void Scene_Login::HandleSignIn(const SignInResult& result) {
                           : loginType == LoginType::GAME_CENTER ? ""
                                                                 : result.error;
   if (why.empty()) return OnRetry();
-  Game().ShowAlert(this, AlertType::OK, why, [this](int) { OnRetry(); });
+  Game().ShowAlert(this, AlertType::OK, why, [this](int) {
+    loginType == LoginType::GOOGLE_PLAY ? OnRetry() : SceneLoader::Get().GoScene(SceneLoader::login, true);
+  });
 }
 
 void Scene_Login::OnRetry() {

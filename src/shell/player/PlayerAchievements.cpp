@@ -104,12 +104,13 @@ void TrackNext(const ResourceAchievement& done) {
 void PlayerAchievements::HandleAchievementUpdated(const AchievementPtr& achievement, bool init) {
   const ResourceAchievement* data = ResourceAchievement::Get(achievement->id());
   if (!data) return;
-  int before = GetOrCreateAchievementByDataID(data->id)->state(), state = achievement->state();
+  const AchievementPtr before = GetAchievementByDataID(data->id);
+  const int state = achievement->state();
   Put(achievement, *data);
   if (!init) requestedClearAchievementIDs.Remove(data->id);
 
-  if (state != before) {
-    if (!init) RecordScreens(*data, before, state);
+  if (!before || state != before->state()) {
+    if (!init) RecordScreens(*data, before ? before->state() : state, state);
     if (data->IsMission() && data->timeLimitSeconds > 0) recordedExpiringMissions.insert(data->id);
     if (state == State::COMPLETED) HandleCompleted(*data, init);
   }

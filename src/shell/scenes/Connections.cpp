@@ -18,6 +18,7 @@ namespace {
 using enum Awaited;
 constexpr std::optional<Awaited> stays;
 constexpr int mostTries = 20;
+bool hasEntered = false;  // the field, since the game was started
 
 struct Step {
   Awaited awaited;
@@ -109,7 +110,8 @@ void Connections::GiveUp(Awaited line) {
 
 void Connections::Await(Awaited next, std::string_view why) {
   const bool isLine = next == WorldLine || next == EdgeLine;
-  if (isLine && ++tries > mostTries) return GiveUp(next);
+  const bool isRefusedAtFirst = !hasEntered && awaited == EdgeLine && next == EdgeLine;
+  if (isLine && ++tries > (isRefusedAtFirst ? 1 : mostTries)) return GiveUp(next);
   LogInfo("Awaited: {}", NameOf(next));
   if (StepOf(awaited).indicator && !StepOf(next).indicator) Game().HideLoading();
   awaited = next;
@@ -144,6 +146,7 @@ void Connections::Await(Awaited next, std::string_view why) {
     case EdgeReply:
       return SendEdgeLogin({}, !clientHooks.isLoginScene(), false);
     case Nothing:
+      hasEntered = true;
       tries = 0;
   }
 }

@@ -7,7 +7,7 @@
 
 void HandleJoinedRoom(const network::JoinRoom::Result& joined) {
   roomHooks.begin(joined);
-  SceneLoader::Get().LoadScene(SceneLoader::lobby, true);
+  SceneLoader::Get().LoadScene(SceneLoader::lobby, {}, true);
   gameEvents.DispatchEvent(GameEventType::MY_ROOM_UPDATED);
 }
 

@@ -53,7 +53,7 @@ void SceneLoader::Destroyed() {
   EdgeClient::Get().Close();
 }
 
-void SceneLoader::LoadScene(std::string_view next, bool forced, bool animating, OwnedCall<> onLoad) {
+void SceneLoader::LoadScene(std::string_view next, OwnedCall<> onLoad, bool forced, bool animating) {
   if (!IsLoading() && (forced || next != name)) Begin(next, animating, std::move(onLoad));
 }
 

@@ -16,7 +16,7 @@ class SceneLoader final : public Component {
 
   // Through black. Nothing happens while another scene is on its way, nor, unless `forced`, when it is this one
   // already.
-  void LoadScene(std::string_view name, bool forced = false, bool animating = true, OwnedCall<> onLoad = {});
+  void LoadScene(std::string_view name, OwnedCall<> onLoad = {}, bool forced = false, bool animating = true);
   // At once, also in the place of one that is on its way.
   void GoScene(std::string_view name, bool forced = false);
   void Stop() { change.Stop(); }  // no scene comes after the current one

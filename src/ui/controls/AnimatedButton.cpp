@@ -19,8 +19,8 @@ void AnimatedButton::OnPress(const Touch& touch) {
 }
 
 void AnimatedButton::HandleClick(bool isAutomatic) {
-  if (Time().real < clickBlockedUntil) return;
-  clickBlockedUntil = Time().real + clickDelay;
+  if ((isAutomatic || clickDelay > 0) && Time().real <= clickBlockedUntil) return;
+  clickBlockedUntil = Time().real + (isAutomatic ? PressInterval() : clickDelay);
   if (!IsInteractable()) {
     onClickDisabled();
     return HandleNotInteractable();
@@ -36,14 +36,14 @@ void AnimatedButton::HandleNotInteractable() {
 }
 
 void AnimatedButton::PlayClickSound() {
-  if (Time().real < clickSoundBlockedUntil) return;
+  if (Time().real <= clickSoundBlockedUntil) return;
   PopupHost::Get().PlayFX(clickSound);
   const float delay = !pressAvailable ? clickDelay : pressAccel ? pressAccelMinDelay : pressDelay;
   clickSoundBlockedUntil = Time().real + std::max(delay, 0.1f);
 }
 
-float AnimatedButton::PressInterval(double seconds) const {
-  return pressAccel ? std::max(pressDelay - 0.1f * float(seconds), pressAccelMinDelay) : pressDelay;
+float AnimatedButton::PressInterval() const {
+  return pressAccel ? std::max(pressDelay - 0.1f * float(HeldFor()), pressAccelMinDelay) : pressDelay;
 }
 
 void AnimatedButton::Click() {
@@ -96,7 +96,7 @@ ButtonInteractor_Old& ButtonInteractor_Old::Update(bool condition, std::string_v
   return *this;
 }
 
-ButtonInteractor_Old& ButtonInteractor_Old::Update(bool condition, Component* owner, std::function<void()> action) {
+ButtonInteractor_Old& ButtonInteractor_Old::Update(Component* owner, bool condition, std::function<void()> action) {
   interactable &= condition;
   if (!condition && action) actionOwner = owner, notInteractableAction = std::move(action);
   return *this;

@@ -43,6 +43,7 @@ class AnimatedButton : public Button, public INoticeListener {
   // Says when it may be used, and what a click tells while it may not:
   //   btMerge->GetInteractor().Update(count >= 3, "Popup_Merge_NotEnough").Update(!isBusy).Apply();
   ButtonInteractor_Old GetInteractor();
+  void HandleNotInteractable();  // what such a click tells
 
   Maybe<Badge> badge;
   void SetBadges(bool isActive) { badge->SetCount(isActive ? 0 : -1); }
@@ -60,20 +61,19 @@ class AnimatedButton : public Button, public INoticeListener {
 
  protected:
   void HandleClick(bool isAutomatic) override;
-  float PressInterval(double seconds) const override;
+  float PressInterval() const override;
   Motion PressMotion() const override { return {0.9f, 0.1f, 0.1f, Ease::OutQuad}; }
   void Refresh() override;
   std::string_view State() const override { return isLocked ? "locked" : Button::State(); }
 
  private:
   friend class ButtonInteractor_Old;
-  void HandleNotInteractable();
   void PlayClickSound();
   void ShowWhetherOff();
 
   Maybe<Node> lockedObject;  // shown only then
   bool isLocked = false, isPale = false;
-  double clickBlockedUntil = 0, clickSoundBlockedUntil = 0;  // Time().real
+  double clickBlockedUntil = -1, clickSoundBlockedUntil = -1;  // Time().real
   std::string notInteractableMessageKey;
   Event<> notInteractableAction;
 };
@@ -85,7 +85,7 @@ class ButtonInteractor_Old {
   ButtonInteractor_Old& Update(bool condition, std::string_view messageKey = {});
   ButtonInteractor_Old& Update(const Verdict& verdict) { return Update(bool(verdict), TextOf(verdict)); }
   // And the last one with an action has that called by a click, such as to open the shop.
-  ButtonInteractor_Old& Update(bool condition, Component* owner, std::function<void()> action);
+  ButtonInteractor_Old& Update(Component* owner, bool condition, std::function<void()> action);
   void Apply();
 
  private:

@@ -65,7 +65,7 @@ ButtonInteractObject& ButtonInteractObject::Update(bool condition, std::string_v
   return *this;
 }
 
-ButtonInteractObject& ButtonInteractObject::Update(bool condition, Component* owner, std::function<void()> action) {
+ButtonInteractObject& ButtonInteractObject::Update(Component* owner, bool condition, std::function<void()> action) {
   interactable &= condition;
   if (!condition && action) actionOwner = owner, notInteractableAction = std::move(action);
   return *this;

@@ -22,6 +22,8 @@ class ButtonGroup : public Component {
 class ButtonEx : public Button {
   FIELDS(Button, clickDelay, disabledClickFeedback)
  public:
+  ButtonEx() { transition = false; }  // its looks are those in Transitions.h
+
   float clickDelay = 1 / 30.0f;
   std::string disabledClickFeedback;  // one of the Clips on its node, which plays when it is clicked in vain
 
@@ -57,7 +59,7 @@ class ButtonInteractObject {
   void Init(CustomButton* button, Label* txtRef);
   // Of the conditions that fail, the last one has its key told, or nothing when it has none.
   ButtonInteractObject& Update(bool interactable, std::string_view key = {});
-  ButtonInteractObject& Update(bool interactable, Component* owner, std::function<void()> action);
+  ButtonInteractObject& Update(Component* owner, bool interactable, std::function<void()> action);
   void Apply();  // and begins anew
   void Clear() { *this = {}; }
 

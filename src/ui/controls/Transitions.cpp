@@ -29,7 +29,7 @@ SelectionState StateNamed(std::string_view name) {
   using enum SelectionState;
   return name == "pressed"                    ? Pressed
          : name == "highlighted"              ? Highlighted
-         : name == "selected" || name == "on" ? Selected
+         : name == "selected"                 ? Selected
          : name == "off" || name == "locked"  ? Disabled
                                               : Normal;
 }
@@ -37,8 +37,11 @@ SelectionState StateNamed(std::string_view name) {
 }  // namespace
 
 void StateTransition::ShowState(std::string_view state) {
-  shown = StateNamed(state);
-  if (IsActive()) DoTransition(shown);
+  auto* selectable = node->Get<CustomSelectable>();
+  const SelectionState before = shown;
+  shown = selectable ? selectable->CurrentSelectionState() : StateNamed(state);
+  const bool isNews = shown != before || !selectable || selectable->canTransitionToSelf;
+  if (IsActive() && isNews) DoTransition(shown);
 }
 
 void ColorBlockTransition::Fade(SelectionState state, float seconds) {

@@ -29,7 +29,12 @@ void HearsTurns::Created() {
 
 // Not each for itself: one that is hidden has no frames.
 void HearsTurns::WatchScreen() {
-  if (std::exchange(shape, ShapeNow()) != ShapeNow()) RefreshAll();
+  if (shape != ShapeNow()) UpdateForce();
+}
+
+void HearsTurns::UpdateForce() {
+  shape = ShapeNow();
+  RefreshAll();
 }
 
 void HearsTurns::RefreshAll() {
@@ -43,51 +48,65 @@ void HearsTurns::RefreshChildren(Node& element) {
   for (HearsTurns* one : element.AllInChildren<HearsTurns>()) one->Refresh();
 }
 
-bool SuperLayoutControl::IsActive() const {
+SuperLayoutControl::SuperLayoutControl(const Node& node)
+    : active(true),
+      anchorMin(node.AnchorMin()),
+      anchorMax(node.AnchorMax()),
+      pivot(node.Pivot()),
+      sizeDelta(node.WantedSize()),
+      anchoredPosition(node.Position()),
+      rotation(node.Rotation()),
+      localScale(node.Scale()) {}
+
+void SuperLayoutControl::Apply(Node& node) const {
+  if (!active) return;
+  node.SetAnchors(anchorMin, anchorMax);
+  node.SetPivot(pivot);
+  node.SetPosition(anchoredPosition);
+  node.SetSize(sizeDelta);
+  node.SetRotation(rotation);
+  node.SetScale(localScale);
+}
+
+bool SuperLayoutChange::IsActive() const {
   return floating || asRow || !(anchor.empty() && position.empty() && size.empty() && scale.empty());
 }
 
 void SuperLayoutElement::Created() {
-  if (!isPlaced)
-    upright = {node->AnchorMin(), node->AnchorMax(),  node->Pivot(),
-               node->Position(),  node->WantedSize(), node->Scale()};
+  if (!isChanged) portraitData = SuperLayoutControl(*node);
   HearsTurns::Created();
 }
 
 void SuperLayoutElement::SetUprightHeight(float height) {
-  if (isPlaced)
-    upright.size.y = height;
+  if (isChanged)
+    portraitData.sizeDelta.y = height;
   else
     node->SetHeight(height);
 }
 
-const SuperLayoutControl* SuperLayoutElement::DataNow() const {
+const SuperLayoutChange* SuperLayoutElement::ChangeNow() const {
   if (IsTabletOnItsSide() && landscapeData2.IsActive()) return &landscapeData2;
   return LiesOnItsSide() && landscapeData.IsActive() ? &landscapeData : nullptr;
 }
 
 void SuperLayoutElement::Refresh() {
-  if (!isPlaced) upright.size = node->WantedSize();  // it may have grown since
-  const SuperLayoutControl* data = DataNow();
-  isPlaced = data;
-  node->SetAnchors(upright.anchorMin, upright.anchorMax);
-  node->SetPivot(upright.pivot);
-  node->SetPosition(upright.position);
-  node->SetSize(upright.size);
-  node->SetScale(upright.scale);
-  if (data) {
-    for (auto [name, value] : {std::pair("anchor", &data->anchor),
-                               {"position", &data->position},
-                               {"size", &data->size},
-                               {"scale", &data->scale}}) {
+  if (!isChanged) portraitData.sizeDelta = node->WantedSize();  // it may have grown since
+  const SuperLayoutChange* change = ChangeNow();
+  isChanged = change;
+  portraitData.Apply(*node);
+  if (change) {
+    for (auto [name, value] : {std::pair("anchor", &change->anchor),
+                               {"position", &change->position},
+                               {"size", &change->size},
+                               {"scale", &change->scale}}) {
       if (!value->empty()) SetNodeAttribute(*node, name, *value);
     }
   }
   if (auto* entrance = node->Get<Entrance>()) entrance->RestHere();
   if (landscapeData.floating || landscapeData2.floating)
-    SetNodeAttribute(*node, "floating", data && data->floating ? "true" : "false");
+    SetNodeAttribute(*node, "floating", change && change->floating ? "true" : "false");
   if (Column* column = landscapeData.asRow || landscapeData2.asRow ? node->Get<Column>() : nullptr) {
-    column->isRow = data && data->asRow;
+    column->isRow = change && change->asRow;
     node->LayoutChanged();
   }
   if (showInPortrait != showInLandscape) node->SetActive(LiesOnItsSide() == showInLandscape);

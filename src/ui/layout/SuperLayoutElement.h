@@ -8,6 +8,7 @@ class HearsTurns : public Component {
   void Created() override;
 
   virtual void Refresh() = 0;
+  static void UpdateForce();  // by itself once the screen was turned
   static void RefreshAll();
   static void RefreshChildren(Node& element);  // below it, inactive ones too
 
@@ -15,8 +16,21 @@ class HearsTurns : public Component {
   static void WatchScreen();
 };
 
-// A placement, written as on a node itself. What is missing stays as it is upright.
+// A placement of a node
 struct SuperLayoutControl {
+  bool active = false;
+  Vec2 anchorMin, anchorMax, pivot, sizeDelta, anchoredPosition;
+  float rotation = 0;
+  Vec2 localScale{1, 1};
+  RECORD(active, anchorMin, anchorMax, pivot, sizeDelta, anchoredPosition, rotation, localScale)
+
+  SuperLayoutControl() = default;
+  explicit SuperLayoutControl(const Node& node);  // as it is now
+  void Apply(Node& node) const;
+};
+
+// What is different in another one, written as on a node itself
+struct SuperLayoutChange {
   std::string anchor, position, size, scale;
   bool floating = false;  // it leaves its row or column
   bool asRow = false;     // the column that it is places its children beside each other
@@ -29,10 +43,10 @@ struct SuperLayoutControl {
 //
 //   <RoundButton anchor="bottom" Landscape.anchor="right" Landscape.position="-24 0"/>
 class SuperLayoutElement : public HearsTurns {
-  FIELDS(HearsTurns, landscapeData, landscapeData2, showInPortrait, showInLandscape, isPlaced, upright)
+  FIELDS(HearsTurns, portraitData, landscapeData, landscapeData2, showInPortrait, showInLandscape, isChanged)
  public:
-  SuperLayoutControl landscapeData;
-  SuperLayoutControl landscapeData2;  // on a tablet, in place of that
+  SuperLayoutChange landscapeData;
+  SuperLayoutChange landscapeData2;  // on a tablet, in place of that
   bool showInPortrait = true, showInLandscape = true;
 
   void Created() override;
@@ -40,14 +54,10 @@ class SuperLayoutElement : public HearsTurns {
   void SetUprightHeight(float height);  // for who makes the node as high as what it shows
 
  private:
-  const SuperLayoutControl* DataNow() const;  // null where it stands as upright
+  const SuperLayoutChange* ChangeNow() const;  // null where it stands as upright
 
-  struct Placement {
-    Vec2 anchorMin, anchorMax, pivot, position, size, scale;
-    RECORD(anchorMin, anchorMax, pivot, position, size, scale)
-  };
-  bool isPlaced = false;  // by one of the two
-  Placement upright;
+  SuperLayoutControl portraitData;
+  bool isChanged = false;
 };
 
 class Landscape : public SuperLayoutElement {

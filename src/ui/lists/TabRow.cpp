@@ -139,12 +139,14 @@ bool TabRow::Select(int index, bool slides) {
     Preferences().SetInt(key, selected);
     Preferences().Flush();
   }
+  if (TellsPages()) {
+    for (const Ref<Node>& page : std::vector(GetTab(selected)->pageObjects)) {
+      if (page) IUITabBarPage::Tell(*page);
+    }
+  }
   Refresh();
   ScrollToSelected();
   SlideHandle(slides);
-  for (const Ref<Node>& page : std::vector(GetTab(selected)->pageObjects)) {
-    if (page) IUITabBarPage::Tell(*page);
-  }
   return true;
 }
 
@@ -171,12 +173,15 @@ void TabRow::Refresh() {
   }
 }
 
+// Only as far as it takes to see the whole tab.
 void TabRow::ScrollToSelected() {
   auto* strip = node->Get<ScrollRectEx>();
   Maybe<UITabElement> tab = GetTab(selected);
   if (!strip || !tab) return;
+  const Rect view = strip->content->Parent()->GlobalRect(), now = tab->node->GlobalRect();
+  const float half = Ratio(now.width / 2, view.width), middle = Ratio(now.Center().x - view.x, view.width);
   float from = strip->Position().x;
-  strip->ScrollTo(*tab->node);
+  strip->ScrollTo(*tab->node, {std::max(std::min(middle, 1 - half), half), 0.5f});
   float to = strip->Position().x;
   strip->SetHorizontalPosition(from);
   Animate(this, from, to, tabHandleMoveDuration, [strip](float x) { strip->SetHorizontalPosition(x); }).SetRealTime();

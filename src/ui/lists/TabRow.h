@@ -82,6 +82,7 @@ class TabRow : public Component {
 
   virtual int DefaultTab() const = 0;        // of a bar that keeps nothing
   virtual std::string PrefsKey() const = 0;  // what keeps the selection from run to run; "" for none
+  virtual bool TellsPages() const { return false; }
 
   int SelectedTab() { return SetUp(), selected; }
   bool WasSelected() const { return wasSelected; }  // by anybody

@@ -32,6 +32,7 @@ void TabView::Created() {
 
 // The selected tab is wider than the others and has a larger icon.
 void TabView::OnItemChanged(bool animated) {
+  onChanged();
   const float seconds = animated ? tabSeconds : 0;
   for (int i = 0; i < tabs->Count(); i++) {
     UITabElement& tab = *tabs->GetTab(i);

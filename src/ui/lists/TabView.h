@@ -2,20 +2,20 @@
 #include "engine/controls/ScrollRectEx.h"
 #include "ui/lists/UITabBar_Old.h"
 
-// Pages beside each other. The player swipes from one to the next, or taps the tabs of a bar, which keeps the selection
-// and tells of each change: tabs->onChanged
+// Pages beside each other. The player swipes from one to the next, or taps the tabs of a bar, which keeps the selection.
 class TabView : public ScrollRectEx {
-  FIELDS(ScrollRectEx, tabs)
+  FIELDS(ScrollRectEx, tabs, onChanged)
  public:
   TabView() { horizontal = true, vertical = false; }
 
   Maybe<UITabBar_Old> tabs;
+  Event<> onChanged;  // after each selection, also of the same page
 
   int Selected() const { return tabs->Selected(); }
   void Move(int index);  // nothing happens when the player may not go there
   void MoveNext() { Move(std::min(Selected() + 1, int(pages.size()) - 1)); }
   void MovePrev() { Move(std::max(Selected() - 1, 0)); }
-  void OnItemChanged(bool animated);      // draws the tabs
+  void OnItemChanged(bool animated);      // draws the tabs, and tells all
   int FindNearest(float position) const;  // the page there; 0 is the first one that can be reached, 1 the last
 
   // Which pages there are for the player: -1 all, 1 only the one in the middle of five, 2 that one and the one before.

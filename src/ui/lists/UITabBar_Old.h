@@ -35,4 +35,5 @@ class UITabBar_Old : public TabRow {
  private:
   int DefaultTab() const override { return defaultSet; }
   std::string PrefsKey() const override { return saveSelected ? saveSelectedKey : ""; }
+  bool TellsPages() const override { return true; }
 };

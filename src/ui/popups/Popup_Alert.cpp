@@ -27,9 +27,14 @@ std::string TakeAnswer(std::string& question) {
 
 }  // namespace
 
-Ref<Popup_Alert> Popup_Alert::Show(std::string_view file, Type type) {
+Ref<Popup_Alert> Popup_Alert::Show(Object* owner, Type type, std::string_view text, Callback callback) {
+  return Open("Popup_Alert", owner, type, text, std::move(callback));
+}
+
+Ref<Popup_Alert> Popup_Alert::Open(std::string_view file, Object* owner, Type type, std::string_view text,
+                                   Callback callback) {
   Ref<Popup_Alert> alert = dynamic_cast<Popup_Alert*>(PopupHost::Get().ShowPopup(file).Get());
-  if (alert) alert->Initialize(nullptr, type, "", {});
+  if (alert) alert->Initialize(owner, type, text, std::move(callback));
   return alert;
 }
 
@@ -129,8 +134,8 @@ void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWho
       txtBuy->SetText(answer);
       btNo->node->Find<Label>("Label")->SetText(L("Cancel"));
     }
-    block->Find<Label>("Heading")->SetText(heading);
-    Label& words = *block->Find<Label>("Text");
+    block->Find<Label>("Text_Title")->SetText(heading);
+    Label& words = *block->Find<Label>("Text_Desc");
     words.SetText(text);
     words.align = std::ranges::count(text, '\n') < lines ? TextAlign::Center : TextAlign::Left;
   }
@@ -138,7 +143,7 @@ void Popup_Alert::ShowSections(const std::vector<Section>& sections, bool areWho
 
 Popup_Alert& Popup_Alert::SetDescScrollEnableLineCount(int lines) {
   for (Node* block : goDesc->Parent()->Children()) {
-    const Label& words = *block->Find<Label>("Text");
+    const Label& words = *block->Find<Label>("Text_Desc");
     SizeLimit& view = *block->GetInChildren<SizeLimit>();
     view.height = float(lines) * words.font.units;
     view.node->LayoutChanged();

@@ -26,10 +26,11 @@ class Popup_Alert : public UIPopup {
   using Type = AlertType;
   using Section = std::pair<std::string, std::string>;  // title, text
 
+  static Ref<Popup_Alert> Show(Object* owner, Type type = Type::OK, std::string_view text = {}, Callback callback = {});
   // Opens the alert that looks as the file of this marker says: Popup_Alert::Show<Popup_Alert_Realm>()->SetTitle(...)
   template <class Marker>
   static Ref<Popup_Alert> Show(Type type = Type::OK) {
-    return Show(Marker::file, type);
+    return Open(Marker::file, nullptr, type, {}, {});
   }
 
   // `callback` hears OK or NO, once, even if its owner was destroyed meanwhile. A price of -1 is none; that in cash
@@ -67,7 +68,7 @@ class Popup_Alert : public UIPopup {
   void OnCancel() override { OnNo(); }
 
  private:
-  static Ref<Popup_Alert> Show(std::string_view file, Type type);
+  static Ref<Popup_Alert> Open(std::string_view file, Object* owner, Type type, std::string_view text, Callback callback);
   void ShowSections(const std::vector<Section>& sections, bool areWhole);
   void ShowPrice(const Picture* currency, int64_t price);
   void Answer(CallBackIndex answer);

@@ -4,8 +4,8 @@
 
 REGISTER(Popup_Mask)
 
-RoutineHandle Popup_Mask::Initialize(float cover, float uncover, float, FadeType type) {
-  return Run(Play(cover, uncover, type));
+RoutineHandle Popup_Mask::Initialize(float fadeOutDuration, float fadeInDuration, float, FadeType fadeType) {
+  return Run(Play(fadeOutDuration, fadeInDuration, fadeType));
 }
 
 Routine Popup_Mask::Play(float cover, float uncover, FadeType type) {

@@ -159,7 +159,7 @@ Color GetFigureColor(double current, double target, std::optional<Color> overrid
 
 std::string GetInfiniteSign(const Label& label) {
   float size = label.font.units * 2;
-  return fmt::format("<size={:g}><voffset={:g}>∞</voffset></size>", size, size * -0.125f);
+  return fmt::format("<size={:.7g}><voffset={:.7g}>∞</voffset></size>", size, size * -0.125f);
 }
 
 }  // namespace Utility

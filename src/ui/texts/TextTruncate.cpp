@@ -11,12 +11,13 @@ void TextTruncate::SetText(std::string_view to) {
 }
 
 std::string TextTruncate::StripLength(std::string_view input, int maxWidth) {
+  const std::string_view before = input.substr(0, input.rfind('\n') + 1), last = input.substr(before.size());
   TextLayout line;
   line.SetStyle(Words().Style());
-  line.SetText(input);
+  line.SetText(last);
   size_t kept = 0;
   while (kept < line.LetterCount() && line.Caret(kept + 1).x - line.Caret(0).x + dotsSize <= float(maxWidth)) kept++;
-  return std::string(CutCodePoints(input, 0, kept)) + "...";
+  return std::string(before) + std::string(CutCodePoints(last, 0, kept)) + "...";
 }
 
 void TextTruncate::Follow() {

@@ -9,7 +9,7 @@ class TextTruncate : public Label {
 
   void SetText(std::string_view to) override;
   void SetLiteralText(std::string_view to) override { SetText(to); }
-  // As much of the words as fits beside the dots, and these
+  // As much of the last line as fits beside the dots, and these
   std::string StripLength(std::string_view input, int maxWidth);
 
   void Follow() override;

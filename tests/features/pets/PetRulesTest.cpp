@@ -198,26 +198,28 @@ TEST(PetRules, ADispatchConquersFirstAndEndsWithTheCloseness) {
   };
   const DispatchWork early = after(10, 30), later = after(100, 30), over = after(5000, 0);
   EXPECT_FALSE(early.isRewarding);
-  EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), map, early).size(), 1u) << "only rubies";
   EXPECT_EQ(later.toConquer, 30);
   EXPECT_EQ(later.surplus, int(later.speed * 100) - 30);
   EXPECT_EQ(later.closeness, 30);
-  const std::vector<DispatchReward> rewards = EstimateRewards(*ResourceItem::Get(quill), map, later);
-  const AddItem& coins = *map.conquerAddItems.GetSafe(0);
-  ASSERT_EQ(rewards.at(1).dataID, ItemIDs::COIN);
-  EXPECT_FLOAT_EQ(rewards[1].amount, float(later.surplus * coins.count));
-  EXPECT_FLOAT_EQ(rewards[1].perMinute, later.speed * float(coins.count));
-  EXPECT_FLOAT_EQ(rewards[0].amount, ResourceItem::Get(quill)->conquerRewardCash * 100) << "rubies, by the minute";
-  const auto rich = Row<ResourceMap>("<Map ID='7'><ConquerAddItem ID='-11'/></Map>");
-  EXPECT_EQ(
-      EstimateRewards(*ResourceItem::Get(quill), *rich, {.speed = 1, .surplus = 2, .isRewarding = true}).at(1).amount,
-      2e8f)
-      << "a hundred million coins in one";
-  const auto lucky = Row<ResourceMap>("<Map ID='7'><ConquerAddItem ID='50702' ProbPercent='30'/></Map>");
-  EXPECT_EQ(EstimateRewards(*ResourceItem::Get(quill), *lucky, {.surplus = 5, .isRewarding = true}).at(1).amount, 1);
   EXPECT_EQ(over.minutes, 200);
   EXPECT_EQ(over.closeness, 10);
   EXPECT_EQ(after(-5, 0).minutes, 0);
+}
+
+TEST(PetRules, ADispatchEarnsByTheMinute) {
+  Session game;
+  TItem away = Pet(quill, 1, 0, 50);
+  away.set_created_at(uint32_t(worldClock.ServerTime()) - 100 * 60);
+  const auto map = Row<ResourceMap>(R"(<Map ID='7' RequiredConquerPower='1'> <ConquerAddItem ID='-1' Count='3'/>
+      <ConquerAddItem ID='-11'/> <ConquerAddItem ID='50702' ProbPercent='50'/></Map>)");
+  const DispatchEstimate total = EstimateRewards(away, *map, false), rate = EstimateRewards(away, *map, true);
+  const ResourceItem& kind = *ResourceItem::Get(quill);
+  const float speed = std::min(kind.maxConquerSpeed, kind.conquerPower);
+  EXPECT_FLOAT_EQ(total.cash, kind.conquerRewardCash * 100);
+  EXPECT_FLOAT_EQ(rate.coin, speed * 100'000'003.0f);
+  EXPECT_FLOAT_EQ(total.coin, std::trunc(speed * 100) * 100'000'003.0f);
+  ASSERT_EQ(total.others.size(), 1u);
+  EXPECT_EQ(total.others[0], std::pair(50702, std::trunc(std::trunc(speed * 100) / 2)));
 }
 
 TEST(PetRules, ReleaseSumsWhatFitsEachLevel) {

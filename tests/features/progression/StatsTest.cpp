@@ -225,14 +225,20 @@ TEST_F(Growth, OwnedItemsAddUpWithPercentagesLast) {
 }
 
 TEST_F(Growth, ALineByKeyExplainsItsMultipliers) {
-  EXPECT_EQ(ToStatLine({.key = "HP", .multiplier = 12.5f}).value, "12.5%");
-  EXPECT_EQ(ToStatLine({.key = "HP", .value = 300, .multiplier = 1.5f, .parts = {{"MP", 2}}}).help,
-            "Health : 100\nHP_PERCENT_ADD : 50%\nMana : 100%");
-  EXPECT_EQ(ToStatLine({.key = "HP", .value = 1, .parts = {{"MP", 1.15f}, {"ATTACK", -1}}}).help, "Mana : 15%\nAttack");
-  const StatLine slow = ToStatLine({.key = "MOVE_SPEED", .value = -1, .multiplier = -0.2f});
-  EXPECT_TRUE(slow.value == "0" && slow.help.ends_with("-100%")) << slow.help;
-  const StatLine wind = ToStatLine({.key = "ELEMENT_WIND", .value = 4});
-  EXPECT_TRUE(wind.icon && wind.help == LOr("ELEMENT_WIND_DESC", ""));
+  OpenLink("Popup_Stats:3");
+  Sees("Popup_StatsInfo_Cell~Attack");
+  auto& line = *GameManager::Get().GetPopup("Popup_Stats")->node->GetInChildren<Popup_StatsInfo_Cell>();
+  auto value = [&] { return line.node->Find<Label>("Value")->Text(); };
+  line.Initialize("HP", {}, 12.5f, 0);
+  EXPECT_EQ(value(), "12.5%");
+  line.Initialize("HP", 300, 1.5f, 0, {{"MP", 2}});
+  EXPECT_EQ(line.Help(), "Health :  100\nHP_PERCENT_ADD : 50%\nMana : 100%");
+  line.Initialize("HP", 1, {}, 0, {{"MP", 1.15f}, {"ATTACK", -1}});
+  EXPECT_EQ(line.Help(), "Mana : 15%\nAttack");
+  line.Initialize("MOVE_SPEED", -1, -0.2f, 0);
+  EXPECT_TRUE(value() == "0" && line.Help().ends_with("-100%")) << line.Help();
+  line.Initialize("ELEMENT_WIND", 4, {}, 0);
+  EXPECT_TRUE(line.node->Find<Image>("Icon")->picture && line.Help() == LOr("ELEMENT_WIND_DESC", ""));
 }
 
 TEST(GrowthOfABeginner, WorldStatsSayWhenTheyOpen) {

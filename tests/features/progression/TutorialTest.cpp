@@ -148,7 +148,7 @@ TEST(Guides, AChildFollowsItsParentThroughTrackedObjectsEventsAndTriggers) {
   Pass(0.5);
   EXPECT_TRUE(HasAchieved(MyAccount(), parentMark));
   for (const std::string map : {"8", "7"}) {
-    Guide::DispatchEvent({GuideEventType::JOIN_OR_CREATE_ROOM, {map}});
+    Guide::DispatchEvent(GuideEventType::JOIN_OR_CREATE_ROOM, map);
     Pass(0.5);
     EXPECT_EQ(HasAchieved(MyAccount(), secondMark), map == "7");
   }

@@ -341,7 +341,7 @@ TEST(Ladder, AMatchThatGivesWayToAnotherIsLost) {
   WaitForState(RoomState::PLAYING);
   const EdgeRoom* first = &MyServerRoom();
   network::CreateRoom again;
-  again.set_map_id(DuelLadder::arena);
+  again.set_map_id(MapIDs::RANK_HONOR);
   again.set_opponent_player_id(first->record->opponent_player_id());
   *again.mutable_my_preset_detail() = ItemsOf(MyAccount(), TeamOf(MyAccount(), 0));
   EdgeClient::Get().SendPacket(again);

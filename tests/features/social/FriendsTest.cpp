@@ -231,10 +231,8 @@ TEST(Profile, HonourIsGivenOnceAndABadIntroductionIsNotSent) {
   ShowPlayerInfo(MyID());
   TapOn("Introduction");
   TypeInto("Popup_Input/Input", "Hello");
-  LoseNextReply(network::ChangeIntroduction());
   TapOn("Popup_Input/OK");
-  Pass(replyTimeOut);
-  Sees("Popup_Toast");  // it may not have been kept
+  Sees("Introduction/~Hello");
   CloseScreens();
 
   LoseNextReply(network::GetPlayerInfo());

@@ -52,7 +52,7 @@ TEST_F(Mailbox, CanBeUsedAfterARefusalOrALostReply) {
   TapOn("Popup_Alert/OK");
   LoseNextReply(network::ReadMail());
   TapOn("Cell_Mail/Complete");
-  Sees("Popup_Toast");
+  Pass(replyTimeOut);
   TapOn("ReceiveAll");
   Sees("Mails/Empty");
 }

@@ -52,7 +52,8 @@ void Popup_Mihuking::Started() {
   SetContentActive(false);
   network::GetClanvars request;
   request.set_clan_id(MyPlayer::Get()->Public().clan_id());
-  for (const ResourceMap* map : maps) request.add_var_ids(map->clanvarID);
+  for (const ResourceMap* map : maps) clanvars.values.try_emplace(map->clanvarID);
+  for (auto& [id, value] : clanvars.values) request.add_var_ids(id);
   auto worked = [this](const network::GetClanvars::Result& result) {
     for (const network::TClanvar& one : result.values()) clanvars.values[one.var_id()] = one.value_int();
     SetContentActive(true);

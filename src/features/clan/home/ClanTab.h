@@ -1,15 +1,8 @@
 #pragma once
-#include <vector>
+#include <string_view>
 
 #include "core/EventBehaviour.h"
-
-class IGoodsViewer {
- public:
-  virtual void RefreshGoods(std::vector<int> goodsIDs) = 0;  // none: the screen's usual ones
-
- protected:
-  ~IGoodsViewer() = default;
-};
+#include "items/cells/IGoodsViewer.h"
 
 // A page of Popup_Clan, which calls Initialize each time that it shows the page.
 class ClanTab : public EventBehaviour {

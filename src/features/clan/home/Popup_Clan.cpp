@@ -53,6 +53,7 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
   void OnCancel() override;
+  void RefreshGoods() override { RefreshGoods(GetGoodsOf("Popup_Clan")); }
   void RefreshGoods(std::vector<int> goodsIDs) override;
 
  private:
@@ -107,9 +108,9 @@ void Popup_Clan::Started() {
 
 void Popup_Clan::RequestClan() {
   const OwnedCall<bool> loaded{this, [this](bool hasWorked) { HandleLoaded(hasWorked); }};
-  awaited += 2;
-  Clan::GetClanItems(true, loaded);
-  Clan::GetClan(true, loaded);
+  awaited++;
+  Clan::GetClanItems(true,
+                     {this, [loaded](bool hasWorked) { hasWorked ? Clan::GetClan(true, loaded) : loaded(false); }});
 }
 
 void Popup_Clan::HandleLoaded(bool hasWorked) {
@@ -169,7 +170,7 @@ void Popup_Clan::InitClan(const network::TClan& clan) {
 }
 
 void Popup_Clan::RefreshGoods(std::vector<int> goodsIDs) {
-  goods = goodsIDs.empty() ? GetGoodsOf("Popup_Clan") : std::move(goodsIDs);
+  goods = std::move(goodsIDs);
   std::erase_if(goods, [](int id) { return !ResourceItem::Get(id); });
   auto next = goods.begin();
   for (Node* cell : Utility::GetRecycleChildren(cellToken.Get(), int(goods.size()))) {

@@ -162,8 +162,8 @@ void Tab_Clan_Stat::Refresh() {
     RefreshSpecial();
   }
   btnStatReset->node->Parent()->SetActive(isMaster && isNormal);
-  goodsViewer->RefreshGoods(!isMaster ? std::vector<int>()
-                                      : GetGoodsOf(isNormal ? "Popup_Clan_Stat_Normal" : "Popup_Clan_Stat_Special"));
+  isMaster ? goodsViewer->RefreshGoods(GetGoodsOf(isNormal ? "Popup_Clan_Stat_Normal" : "Popup_Clan_Stat_Special"))
+           : goodsViewer->RefreshGoods();
 }
 
 void Tab_Clan_Stat::ShowTier(const StatTier& tier, Node& row) {

@@ -3,7 +3,7 @@
 
 #include "data/ResourceUnit.h"
 #include "engine/controls/CustomDropdown.h"
-#include "features/closet/ClosetParts.h"
+#include "features/closet/Popup_Closet.h"
 #include "items/cells/Cell_Skin.h"
 #include "net/messages/players.pb.h"
 
@@ -29,7 +29,7 @@ class Popup_Closet_Character : public ClosetPage {
   void OnSkinEquip() {
     RequestLook(this, skinSelected->id, false, {.withLoading = false, .notice = GameManager::Notice::None});
   }
-  void OnCombine() { closet->ShowPopup("Popup_Closet_Combine"); }
+  void OnCombine() { Popup_Closet::Get()->ShowPopup("Popup_Closet_Combine"); }
   void OnStory();
 
   Ref<SkinStage> stage;
@@ -113,7 +113,7 @@ void Popup_Closet_Character::ShowSkin() {
   stage->figure->Show(isPiece ? ResourceItem::Get(skinSelected->currentItemID) : skinSelected);
   stage->Show(*skinSelected, GetSkinLines(*skinSelected), [this](int option) {
     if (ItemPtr owned = GetOwnedLook(skinSelected->id))
-      closet->ShowPopup(fmt::format("Popup_SkinSubOptionChange:{}:{}", owned->id(), option));
+      Popup_Closet::Get()->ShowPopup(fmt::format("Popup_SkinSubOptionChange:{}:{}", owned->id(), option));
   });
   stage->btStory->SetOnClick(this, [this] { OnStory(); });
 }
@@ -133,12 +133,12 @@ void Popup_Closet_Character::ShowButtons() {
 
 void Popup_Closet_Character::OnPromote() {
   const ItemPtr owned = GetOwnedLook(skinSelected->id);
-  closet->ShowPopup(owned ? fmt::format("Popup_PromoteSkin:{}", owned->id())
-                          : fmt::format("Popup_CraftSkin:{}", int(skinSelected->id)));
+  Popup_Closet::Get()->ShowPopup(owned ? fmt::format("Popup_PromoteSkin:{}", owned->id())
+                                       : fmt::format("Popup_CraftSkin:{}", int(skinSelected->id)));
 }
 
 void Popup_Closet_Character::OnStory() {
   const ResourceUnit* unit = ResourceUnit::Get(resSelectedCharacter->id);
   const Picture* picture = unit ? unit->spriteIllust.Get() : nullptr;
-  showStory(*resSelectedCharacter, picture || !unit ? picture : unit->spriteIllustCropped.Get());
+  Popup_Closet::Get()->ShowStory(*resSelectedCharacter, picture || !unit ? picture : unit->spriteIllustCropped.Get());
 }

@@ -4,7 +4,7 @@
 #include "core/ItemIDs.h"
 #include "core/Random.h"
 #include "data/ResourceManager.h"
-#include "features/closet/ClosetParts.h"
+#include "features/closet/Popup_Closet.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
@@ -51,7 +51,9 @@ void Popup_Closet_DamageSkins::Refresh() {
   std::ranges::stable_partition(skins, IsHeld);
   damageSkinTable->Initialize(
       this, int(skins.size()), [this](int row, Node& cell) { ShowCell(cell, *At(skins, row)); },
-      [this](int row) { closet->ShowPopup(fmt::format("Popup_Closet_DamageSkin:{}", int(At(skins, row)->id))); });
+      [this](int row) {
+        Popup_Closet::Get()->ShowPopup(fmt::format("Popup_Closet_DamageSkin:{}", int(At(skins, row)->id)));
+      });
 }
 
 void Popup_Closet_DamageSkins::ShowCell(Node& cell, const ResourceItem& skin) {

@@ -3,7 +3,7 @@
 #include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
 #include "engine/controls/CustomDropdown.h"
-#include "features/closet/ClosetParts.h"
+#include "features/closet/Popup_Closet.h"
 #include "features/equipment/GearRequests.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
@@ -28,9 +28,7 @@ class Popup_Closet_GearSkin : public ClosetPage {
   const Kind& Shown() const { return At(kinds, tab->Selected()); }
   void InitField();
   void RefreshAvatar(const Kind& kind);
-  void OnTab() {
-    if (closet) closet->Redraw();
-  }
+  void OnTab() { Popup_Closet::Get()->Redraw(); }
   void OnFilter(int) { Refresh(); }
   void OnSkinEquip(bool equip);
 
@@ -94,7 +92,7 @@ void Popup_Closet_GearSkin::RefreshAvatar(const Kind& kind) {
   std::vector<SkinLine> lines = GetSkinLines(*skin);
   for (SkinLine& line : lines) line.option = SkinLine::plain;
   stage->Show(*skin, lines);
-  stage->btStory->SetOnClick(this, [this, skin] { showStory(*skin, skin->sprite.Get()); });
+  stage->btStory->SetOnClick(this, [skin] { Popup_Closet::Get()->ShowStory(*skin, skin->sprite.Get()); });
   SkeletonPlayer& figure = *stage->figure->avatar;
   figure.node->SetPosition({});
   if (kind.type == ItemType::CAPE_SKIN) {  // it hangs from shoulders that are not there

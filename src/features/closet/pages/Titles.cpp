@@ -3,7 +3,7 @@
 
 #include "core/TimeTexts.h"
 #include "data/ResourceMap.h"
-#include "features/closet/ClosetParts.h"
+#include "features/closet/Popup_Closet.h"
 #include "features/closet/TitleRules.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "items/cells/Cell_Item.h"
@@ -25,9 +25,7 @@ class Popup_Closet_Titles : public ClosetPage {
   void ShowGroup(Node& cell, const TitleGroup& group, int list);
   void ShowTitle(Node& cell, const ResourceItem& title, bool isCompleted, float share);
   void ShowOthers(const ItemRows& titles);
-  void OnChanged() {
-    if (closet) Refresh();
-  }
+  void OnChanged() { Popup_Closet::Get()->Redraw(); }
   void OnHard(bool) { OnChanged(); }
 
   Ref<UITabBar_Old> tabTitle;
@@ -98,7 +96,7 @@ void Popup_Closet_Titles::ShowTitle(Node& cell, const ResourceItem& title, bool 
   cell.Find<Image>("Gage")->share = share;
   cell.Find<Image>("Icon")->SetPicture(GetIcon(title));
   cell.Get<AnimatedButton>()->SetOnClick(
-      this, [this, id = int(title.id)] { closet->ShowPopup(fmt::format("Popup_Closet_Title:{}", id)); });
+      this, [id = int(title.id)] { Popup_Closet::Get()->ShowPopup(fmt::format("Popup_Closet_Title:{}", id)); });
 }
 
 // The player has them, some only for a time.

@@ -130,5 +130,6 @@ void Popup_PromoteSkin::OnPromote() {
     OpenScreen(fmt::format("Popup_PromoteSkin:{}", after->id()));
     ShowPromotion(before, after);
   };
-  Ask(this, request, promoted, {.renewsField = true});
+  Ask(this, request, promoted,
+      {.tellsLoss = true, .isTold = NewsOf(GetData(*titem)->gradeUpResultItemID), .renewsField = true});
 }

@@ -133,13 +133,13 @@ void Popup_Closet_Combine::RefreshButtons() {
 
   auto tell = [](const char* warning) { return [warning] { GameManager::Get().ShowToast(L(warning), 2); }; };
   const auto warning = tell("Popup_Closet_Combine_Warning");
-  btLeftArrow->GetInteractor().Update(quantity > 1).Update(tripod.IsFull(), this, warning).Apply();
+  btLeftArrow->GetInteractor().Update(quantity > 1).Update(this, tripod.IsFull(), warning).Apply();
   btRightArrow->GetInteractor()
-      .Update(quantity < tripod.GetMaxCraftQuantity(), this, tell("Popup_Closet_Combine_CountUpWarning2"))
-      .Update(quantity < Tripod::mostAtOnce, this, tell("Popup_Closet_Combine_CountUpWarning1"))
-      .Update(tripod.IsFull(), this, warning)
+      .Update(this, quantity < tripod.GetMaxCraftQuantity(), tell("Popup_Closet_Combine_CountUpWarning2"))
+      .Update(this, quantity < Tripod::mostAtOnce, tell("Popup_Closet_Combine_CountUpWarning1"))
+      .Update(this, tripod.IsFull(), warning)
       .Apply();
-  for (auto& button : {btAutoSelect, btGradeUp}) button->GetInteractor().Update(tripod.IsFull(), this, warning).Apply();
+  for (auto& button : {btAutoSelect, btGradeUp}) button->GetInteractor().Update(this, tripod.IsFull(), warning).Apply();
 }
 
 void Popup_Closet_Combine::OnGradeUpClick() {

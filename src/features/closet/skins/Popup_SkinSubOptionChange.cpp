@@ -23,7 +23,7 @@ class Popup_SkinSubOptionChange : public ItemScreen {
   ACTIONS(OnReroll, OnConfirm, OnAddRerollCount, OnTicketInfo)
  public:
   // `color` is that of the number, or ""
-  static std::string GetChooseChangeLeftCountString(const network::TItem& skin, std::string_view color);
+  static std::string GetChooseChangeLeftCountString(const network::TItem& skin, std::string_view countHexColor);
 
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void OnCancel() override;
@@ -58,10 +58,11 @@ class Popup_SkinSubOptionChange : public ItemScreen {
 REGISTER(Popup_SkinSubOptionChange)
 
 std::string Popup_SkinSubOptionChange::GetChooseChangeLeftCountString(const network::TItem& skin,
-                                                                      std::string_view color) {
+                                                                      std::string_view countHexColor) {
   const int64_t left = GetRerollsLeft(skin);
   if (left < 1) return L("Popup_SkinSubOptionChange_ChooseChange_LeftCount_Rerollable", 0);
-  const std::string count = Utility::SFormat(color.empty() ? "{0}" : "<color={1}>{0}</color>", left, color);
+  const std::string count =
+      Utility::SFormat(countHexColor.empty() ? "{0}" : "<color=#{1}>{0}</color>", left, countHexColor);
   return L(skin.option().reroll_limit_cnt() > 0 ? "Popup_SkinSubOptionChange_ChooseChange_LeftCount_Rerolled"
                                                 : "Popup_SkinSubOptionChange_ChooseChange_LeftCount",
            count);
@@ -171,7 +172,9 @@ void Popup_SkinSubOptionChange::OnConfirm(bool take) {
   Ask(this, request, decided, {.failed = [this] { confirmFailed = true; }});
 }
 
-void Popup_SkinSubOptionChange::OnAddRerollCount() { ShowAddRerollCount(itemID, GetChooseChangeLeftCountString); }
+void Popup_SkinSubOptionChange::OnAddRerollCount() {
+  ShowAddRerollCount(Item(), GetChooseChangeLeftCountString, {this, [this](const ItemPtr&) { Redraw(); }});
+}
 
 void Popup_SkinSubOptionChange::OnTicketInfo() {
   if (const ResourceItem* ticket = ResourceItem::Get(TicketID())) Popup_ItemTooltip::Show(ticket->name, ticket->desc);

@@ -171,7 +171,7 @@ void EquipmentStatTab::OnDecompose() {
 }
 
 void EquipmentStatTab::OnRegister() {
-  if (IsLocked(Item())) return Utility::ToToast("Popup_EquipmentInfo_RegisterLockedAlert");
+  if (IsLocked(Item().id())) return Utility::ToToast("Popup_EquipmentInfo_RegisterLockedAlert");
   Ref<Popup_EquipmentInfo> screen = &Screen();
   screen->registered();
   if (screen) screen->Hide();

@@ -7,6 +7,7 @@
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/EquipmentGrowth.h"
 #include "rules/GearUse.h"
 #include "rules/LevelUp.h"
@@ -14,6 +15,16 @@
 #include "ui/Nodes.h"
 
 REGISTER(Popup_EquipmentInfo)
+
+// What the player has locked on this device; the server is told too.
+static GameHashSetPrefs<int64_t> lockedIDs("Popup_EquipmentInfo_LockedIDs", true, true,
+                                           [] { gameEvents.DispatchEvent(GameEventType::LOCKED_EQUIPMENT_UPDATED); });
+
+bool IsLocked(int64_t itemID) {
+  constexpr int locked = 1;
+  const ItemPtr& item = MyPlayer::Get()->GetItem(itemID);
+  return lockedIDs.Contains(itemID) || (item && EquipmentLock(*item) == locked);
+}
 
 [[maybe_unused]] static const bool isHooked = [] {
   lookAtEquipment = [](const ItemPtr& piece) { ShowEquipmentInfo(piece, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); };
@@ -35,7 +46,7 @@ void Popup_EquipmentInfo::Initialize(const ItemPtr& item, EquipmentMode how, Own
   if (how == EquipmentMode::VIEW_ONLY_WITH_OPTIONS) shown = item;
   mode = how;
   registered = std::move(callback);
-  toggleLock->SetIsOnWithoutNotify(IsLocked(*Item()));
+  toggleLock->SetIsOnWithoutNotify(IsLocked(itemID));
   tabBar->onTabSelected.Set(this, [this](int) { Redraw(); });
   if (IsOwnersView()) return;
   tabBar->OnSelectTab(TAB_INDEX_STAT, false, true);
@@ -54,14 +65,11 @@ void Popup_EquipmentInfo::Draw() {
 }
 
 void Popup_EquipmentInfo::OnLock(bool isLocked) {
-  if (isLocked)
-    lockedItems.Add(Item()->id());
-  else
-    lockedItems.Remove(Item()->id());
+  isLocked ? lockedIDs.Add(itemID) : lockedIDs.Remove(itemID);
   network::UseCashItem request;
-  request.set_item_id(Item()->id());
+  request.set_item_id(itemID);
   request.set_param1(isLocked ? GearUse::LOCK : GearUse::UNLOCK);
-  Load(this, request);
+  Load(this, request, {}, {.notice = GameManager::Notice::None});
   Redraw();
 }
 

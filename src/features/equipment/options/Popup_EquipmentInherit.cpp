@@ -72,10 +72,7 @@ void Popup_EquipmentInherit_Alert::OnInherit() {
     Hide();
   };
   Ask(this, request, inherited,
-      {.failed = [this] { Hide(); },
-       .skipRefreshEdge = true,
-       .notice = GameManager::Notice::None,
-       .renewsField = true});
+      {.failed = [this] { Hide(); }, .skipRefreshEdge = true, .notice = GameManager::Notice::None});
 }
 
 // Hands the level and the options of other gear down to this one.
@@ -126,7 +123,7 @@ void Popup_EquipmentInherit::Draw() {
                                                : L("Popup_EquipmentInherit_NoTicket", ticket ? ticket->name : ""),
                                  2);
   };
-  btInherit->GetInteractor().Update(source && canPay, this, tellWhyNot).Apply();
+  btInherit->GetInteractor().Update(this, source && canPay, tellWhyNot).Apply();
 }
 
 void Popup_EquipmentInherit::RefreshTable(const ItemList& sources) {

@@ -11,12 +11,13 @@
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
+#include "shell/scenes/Connections.h"
 #include "ui/Nodes.h"
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/popups/Popup_Text.h"
 
-// Re-rolls one option of an item and lets the player take the result or not; unlocks further ones. Whether a result is
-// under review is never kept here: the ticket's record says so.
+// Re-rolls one option of an item and lets the player take the result or not; unlocks further ones. The result under
+// review is read from the ticket's record.
 class Popup_EquipmentSubOptionChange : public ItemScreen {
   FIELDS(ItemScreen, stage, mainOptions, bar, objOption, btTicketInfo, btUnlockTicketInfo, goRerollCount, txtDescInfo,
          txtLeftRerollLimit, btAddRerollCount, objActions, btTicket, btChooseChange, objConfirm, goClose)
@@ -41,7 +42,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   void OnTicket() { Selected().kind == OptionSlot::LOCKED ? OnUnlock() : OnReroll(); }
   void OnReroll(std::optional<OptionSlot> target = {}, Ref<UIPopup> chooser = {});
   void UseUtilityReroll(std::optional<OptionSlot> target);
-  void ShowResult();
+  Routine InitReroll();
   void OnConfirm(bool takesResult);
   void OnUnlock();
   void OnChooseChange();
@@ -58,7 +59,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   std::vector<Utility::RecycledChild> rows;  // one for each slot
   int selected = 0;
   std::optional<OptionReview> review;
-  bool isChoosing = false;     // the result is the wished one, and is taken unseen
+  bool isRerolling = false;    // from the result on until the field knows what has become of it
   bool confirmFailed = false;  // then the review may be left for later
 };
 REGISTER(Popup_EquipmentSubOptionChange)
@@ -77,6 +78,7 @@ void Popup_EquipmentSubOptionChange::InitializeUsingToken(const std::vector<std:
     itemID = waiting->id();
     Utility::ToToast("Refusal_ReviewWaits");
   }
+  isRerolling = HasItem() && GetOptionReview(*Item());
   if (!Item() || tokens.size() < 2 || Utility::TryParse<int>(tokens[1]) != specialTab) return;
   slots = GetOptionSlots(*Item());
   if (std::ranges::any_of(slots, &OptionSlot::IsSpecial)) bar->SetSelected(specialTab);
@@ -84,11 +86,12 @@ void Popup_EquipmentSubOptionChange::InitializeUsingToken(const std::vector<std:
 
 void Popup_EquipmentSubOptionChange::Draw() {
   slots = GetOptionSlots(*Item());
-  review = isChoosing ? std::nullopt : GetOptionReview(*Item());
+  review = isRerolling ? GetOptionReview(*Item()) : std::nullopt;
+  if (confirmFailed && !review) isRerolling = confirmFailed = false;  // only the reply was lost
   if (review && review->slot >= 0) selected = review->slot;
   if (review) bar->SelectSilently(Selected().IsSpecial() ? specialTab : subOptionTab);
   bar->node->SetActive(std::ranges::any_of(slots, &OptionSlot::IsSpecial));
-  bar->node->touchable = !review;
+  bar->node->touchable = !isRerolling;
 
   stage->Show(Item());
   mainOptions->Show(ToRows(GetMainLines(*Item())));
@@ -136,7 +139,7 @@ void Popup_EquipmentSubOptionChange::RefreshRow(Node& row, int index) {
   row.Find("Arrow")->opacity = isSelected ? 1 : 0.2f;
   row.Find("After")->opacity = isSelected ? 1 : 0.45f;
   row.opacity = slot.kind == OptionSlot::EMPTY || (review && !isSelected) ? 0.4f : 1;
-  row.touchable = slot.kind != OptionSlot::EMPTY && !review;
+  row.touchable = slot.kind != OptionSlot::EMPTY && !isRerolling;
   row.SetActive(slot.IsSpecial() == (bar->Selected() == specialTab));
   row.Get<Button>()->SetOnClick(this, [this, index] {
     selected = index;
@@ -148,13 +151,13 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
   const OptionSlot slot = Selected();
   const bool isGraded = HasGradedOptions(Row()), unlocks = slot.kind == OptionSlot::LOCKED;
   const bool isInTab = isGraded || slot.IsSpecial() == (bar->Selected() == specialTab);
-  objActions->SetActive(!review);
-  objConfirm->SetActive(review.has_value());
-  goClose->SetActive(!review || confirmFailed);
+  objActions->SetActive(!isRerolling);
+  objConfirm->SetActive(isRerolling);
+  goClose->SetActive(!isRerolling || confirmFailed);
   goRerollCount->SetActive(!isGraded);
   btChooseChange->node->SetActive(!isGraded);
   txtLeftRerollLimit->SetText(GetChooseChangeLeftCountString(*Item()));
-  btAddRerollCount->SetInteractable(!review);
+  btAddRerollCount->SetInteractable(!isRerolling);
 
   const WeaponOptionGroup* group = slot.kind == OptionSlot::SUB ? FindOptionGroup(Row(), slot.id) : nullptr;
   const bool isDeprecated = group && group->deprecated;
@@ -178,7 +181,7 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
 }
 
 void Popup_EquipmentSubOptionChange::OnCancel() {
-  if (!review || confirmFailed) ItemScreen::OnCancel();
+  if (!isRerolling || confirmFailed) ItemScreen::OnCancel();
 }
 
 void Popup_EquipmentSubOptionChange::OnDescInfo() {
@@ -218,23 +221,27 @@ void Popup_EquipmentSubOptionChange::UseUtilityReroll(std::optional<OptionSlot> 
   request.set_target_item_id(Item()->id());
   request.set_cnt(target ? 0 : Row().rerollCost);
   if (target) request.set_param3(target->id);
-  isChoosing = target.has_value();
 
-  auto rolled = [this](auto&) {
+  auto rolled = [this, isChosen = target.has_value()](auto&) {
+    isChosen ? OnConfirm(true) : void(Run(InitReroll()));
     PlatformManager::LogEvent("Change_Option", {{"Grade", Row().grade}, {"Type", std::string(NameOf(Row().type))}});
-    isChoosing ? OnConfirm(true) : ShowResult();
   };
-  Ask(this, request, rolled, {.failed = [this] { isChoosing = false; }, .skipRefreshEdge = true});
+  auto failed = [this] { isRerolling = GetOptionReview(*Item()).has_value(); };  // when only the reply was lost
+  Ask(this, request, rolled, {.failed = failed, .skipRefreshEdge = true});
 }
 
-void Popup_EquipmentSubOptionChange::ShowResult() {
-  if (!GetOptionReview(*Item())) return Hide();
-  if (Node* row = Utility::GetSafe(rows, selected)) {
-    row->Find<Particles>("Success")->Restart();
-    Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);
-  }
+Routine Popup_EquipmentSubOptionChange::InitReroll() {
+  constexpr double secondsForNews = 3;  // which some servers send after the reply
+  isRerolling = true;
+  if (Node* row = Utility::GetSafe(rows, selected)) row->Find<Particles>("Success")->Restart();
+  const double until = Time().real + secondsForNews;
+  co_await Until{[this, until] { return GetOptionReview(*Item()) || Time().real > until; }};
+  if (!GetOptionReview(*Item())) co_return Hide();
+  Refresh();
+  if (Node* row = Utility::GetSafe(rows, selected)) Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);
 }
 
+// The field is told first. Until then what was decided cannot be decided again.
 void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
   const ItemPtr ticket = GetRerollTicket(Row());
   network::UseCashItem request;
@@ -242,12 +249,18 @@ void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
   request.set_param1(takesResult);
   request.set_param2(0);
   request.set_target_item_id(0);
-  auto decided = [this](auto&) { isChoosing = confirmFailed = false; };
+  auto decided = [this](auto&) {
+    auto reload = [this](bool) {
+      isRerolling = confirmFailed = false;
+      Redraw();
+    };
+    Connections::Get().LoginEdgeServer({this, reload}, true);
+  };
   auto failed = [this] {
-    isChoosing = false;
+    isRerolling = GetOptionReview(*Item()).has_value();
     confirmFailed = true;
   };
-  Ask(this, request, decided, {.failed = failed, .renewsField = true});
+  Ask(this, request, decided, {.failed = failed});
 }
 
 void Popup_EquipmentSubOptionChange::OnUnlock() {
@@ -260,10 +273,14 @@ void Popup_EquipmentSubOptionChange::OnUnlock() {
     request.set_target_item_id(Item()->id());
     request.set_cnt(Row().addOptionsUtilityCount);
     auto unlocked = [this](auto&) {
-      selected = Item()->option().weapon_options_size() - 1;
+      auto reload = [this](bool) {
+        selected = Item()->option().weapon_options_size() - 1;
+        Redraw();
+      };
+      Connections::Get().LoginEdgeServer({this, reload}, true);
       PlatformManager::LogEvent("Unlock_Option", {{"Grade", Row().grade}});
     };
-    Ask(this, request, unlocked, {.skipRefreshEdge = true, .renewsField = true});
+    Ask(this, request, unlocked, {.skipRefreshEdge = true});
   });
 }
 
@@ -274,4 +291,6 @@ void Popup_EquipmentSubOptionChange::OnChooseChange() {
   ShowChooseChange(Item(), Selected(), {this, picked});
 }
 
-void Popup_EquipmentSubOptionChange::OnAddRerollCount() { ShowAddRerollCount(itemID, GetChooseChangeLeftCountString); }
+void Popup_EquipmentSubOptionChange::OnAddRerollCount() {
+  ShowAddRerollCount(Item(), GetChooseChangeLeftCountString, {this, [this](const ItemPtr&) { Redraw(); }});
+}

@@ -83,6 +83,7 @@ std::vector<Node*> OptionList::Show(const OptionRows& rows) {
     lines[i]->Find<Label>("Text")->SetText(text.substr(0, tab));
     lines[i]->Find<Label>("Value")->SetText(tab == text.npos ? "" : text.substr(tab + 1));
     lines[i]->Find<Image>("Icon")->SetPicture(rows[i].icon);
+    lines[i]->Find("Icon")->touchable = false;
     lines[i]->Find("Locked")->SetActive(rows[i].isLocked);
     for (auto button : {"InfoButton", "RegisterOrb"}) lines[i]->Find(button)->SetActive(false);
   }

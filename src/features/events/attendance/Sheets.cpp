@@ -92,7 +92,7 @@ class AttendanceSheet : public UIPopup {
   void OnCancel() override {
     if (!cancelable) return;
     UIPopup::OnCancel();
-    if (resAttendance->autoReward) CheckAttendance(false);
+    if (resAttendance->autoReward || sheet == Sheet::Seasonal) CheckAttendance(false);
   }
 
  private:
@@ -135,7 +135,7 @@ class AttendanceSheet : public UIPopup {
     request.set_param1(0);
     request.set_param2(0);
     request.set_target_item_id(0);
-    auto taken = Ask(this, request);
+    auto taken = Ask(this, request, {}, {.isTold = NewsOf(resAttendance->id)});
     co_await Until{taken};
     SetStamping(false);
     if (taken) OnCancel();  // the server tells what it was
@@ -147,13 +147,14 @@ class AttendanceSheet : public UIPopup {
     auto showReward = [this] {
       return ShowReceived(pushed->items(), {.title = pushed->title(), .desc = pushed->body()});
     };
-    if (sheet == Sheet::Seasonal) {
+    const bool hasItems = !pushed->items().empty();
+    if (sheet == Sheet::Seasonal && hasItems) {
       Ref<UIPopup> list = showReward();
       co_await Until([list] { return !list || !list->IsOpen(); });
     }
     if (todaysCell) todaysCell->PlayStamp();
     co_await Seconds(0.3);
-    if (sheet != Sheet::Seasonal) showReward();
+    if (sheet != Sheet::Seasonal && hasItems) showReward();
     pushed = {};
     SetStamping(false);
   }

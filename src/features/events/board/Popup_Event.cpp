@@ -3,6 +3,7 @@
 #include "data/ResourceManager.h"
 #include "features/events/attendance/AttendanceRules.h"
 #include "features/events/board/EventNotices.h"
+#include "features/events/board/WebImage.h"
 #include "features/events/parts/Parts.h"
 #include "net/messages/notices.pb.h"
 #include "platform/PlatformManager.h"
@@ -35,27 +36,6 @@ void SetHeight(Node& holder, float height) {
   placed ? placed->SetUprightHeight(height) : holder.SetHeight(height);
 }
 
-// A weapon stands in while it loads, and one that is known already shows at once. The holder takes the picture's shape,
-// and goes when there is none.
-void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> holder, Ref<Image> loading) {
-  image->node->opacity = 0;
-  loading->node->SetActive(true);
-  loading->SetPicture(StandInFor(url));
-  auto isAtOnce = std::make_shared<bool>(true);
-  TextureManager::Get().RequestLoadImage(image, url, false, [=](const Picture* picture) {
-    if (!image->Alive()) return;
-    if (!picture) {
-      LogWarning("Failed to download image {}", url);
-      return holder->SetActive(false);
-    }
-    loading->node->SetActive(false);
-    image->SetPicture(picture);
-    *isAtOnce ? void(image->node->opacity = 1) : void(FadeTo(image->node, 1, 0.33f));
-    SetHeight(*holder, picture->size.y * Ratio(holder->Width(), picture->size.x));
-  });
-  *isAtOnce = false;
-}
-
 void OpenPage(const std::string& url) {
   if (IsWebAddress(url)) return PlatformManager::OpenURL(url);
   LogWarning("A banner leads to what is no web page");
@@ -70,6 +50,31 @@ void OpenNamedScreen(const Tokens& names) {
 void SayUnknownAction() { GameManager::Get().ShowCenterLabel(L(std::to_string(StatusCode::LOW_VERSION)), Color()); }
 
 }  // namespace
+
+float GetHeight(Vec2 imageSize, float width) { return imageSize.y * Ratio(width, imageSize.x); }
+
+void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> rectTra, Ref<Image> imgLoading,
+                         std::function<void()> loadedAction) {
+  image->node->opacity = 0;
+  if (imgLoading) {
+    imgLoading->node->SetActive(true);
+    imgLoading->SetPicture(StandInFor(url));
+  }
+  auto isAtOnce = std::make_shared<bool>(true);
+  TextureManager::Get().RequestLoadImage(image, url, false, [=](const Picture* picture) {
+    if (!image->Alive()) return;
+    if (!picture) {
+      LogWarning("Failed to download image {}", url);  // the reason is told beside it
+      return rectTra->SetActive(false);
+    }
+    image->SetPicture(picture);
+    *isAtOnce ? void(image->node->opacity = 1) : void(FadeTo(image->node, 1, 0.33f));
+    if (imgLoading) imgLoading->node->SetActive(false);
+    if (loadedAction) loadedAction();
+    SetHeight(*rectTra, GetHeight(picture->size, rectTra->Width()));
+  });
+  *isAtOnce = false;
+}
 
 class Popup_EventImage : public UIPopup {
   FIELDS(UIPopup, imgPoster, txtDesc, btGo, imgLoading)
@@ -106,18 +111,22 @@ class Popup_EventImage : public UIPopup {
 REGISTER(Popup_EventImage)
 
 class Cell_Notice : public Component {
-  FIELDS(Component, txtTitle, txtSubTitle, txtDate, txtDesc, imgType, imgPicture, imgHideButton, goFold, updateIcon,
-         eventIcon, hideIcon, showIcon)
+  FIELDS(Component, txtTitle, txtSubTitle, txtDate, leftTime, txtDesc, imgType, imgPicture, imgHideButton, goFold,
+         updateIcon, eventIcon, hideIcon, showIcon)
   ACTIONS(OnToggle)
 
  public:
-  void Show(const TNotice& notice, bool open) {
+  // With `countsDown` its date is when something ends.
+  void SetCell(const TNotice& notice, bool countsDown, bool open) {
     imgType->SetPicture(notice.type() == EventNotices::EVENT    ? eventIcon
                         : notice.type() == EventNotices::UPDATE ? updateIcon
                                                                 : nullptr);
     txtTitle->SetLiteralText(notice.name());
     txtSubTitle->SetLiteralText(notice.sub_title());
     txtDate->SetText(Utility::SFormat("{0:yyyy-MM-dd}", Utility::FromSeconds(notice.created_at())));
+    txtDate->node->SetActive(!countsDown);
+    leftTime->node->SetActive(countsDown);
+    if (countsDown) leftTime->SetTargetTimeAt(notice.created_at());
     txtDesc->SetText(notice.text());
     imgPicture->SetPicture(KnownPicture(notice.image_path()));
     imgHideButton->node->SetActive(!notice.text().empty());
@@ -141,6 +150,7 @@ class Cell_Notice : public Component {
   }
 
   Ref<Label> txtTitle, txtSubTitle, txtDate, txtDesc;
+  Ref<TextTimeLeft> leftTime;
   Ref<Image> imgType, imgPicture, imgHideButton;
   const Picture *updateIcon = nullptr, *eventIcon = nullptr, *hideIcon = nullptr, *showIcon = nullptr;
   Ref<Node> goFold;
@@ -162,7 +172,8 @@ class Popup_Event : public UIPopup {
       EventNotices::Get().HandleGetNotices(result);
       OnTab();
     };
-    Ask(this, network::GetNotices(), answered, {.failed = [this] { OnCancel(); }});
+    // Without a reply it stays, empty, until the player closes it.
+    Ask(this, network::GetNotices(), answered, {.failed = [this] { OnCancel(); }, .lost = [] {}});
   }
 
   // The tables keep what they were filled with: banners load, and notices stay folded open.
@@ -204,7 +215,8 @@ class Popup_Event : public UIPopup {
       GameManager::Get().ShowAlert(L("Popup_Notice_None"));
       return;
     }
-    noticeTable->Initialize(int(notices.size()), [&](int i, Cell_Notice& cell) { cell.Show(*At(notices, i), i == 0); });
+    noticeTable->Initialize(int(notices.size()),
+                            [&](int i, Cell_Notice& cell) { cell.SetCell(*At(notices, i), false, i == 0); });
     EventNotices::Get().MarkRead();
   }
 

@@ -4,6 +4,8 @@
 #include "data/ResourceManager.h"
 #include "features/events/farm/Acquisition.h"
 #include "features/events/parts/Parts.h"
+#include "items/cells/GoodsStrip.h"
+#include "items/cells/IGoodsViewer.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/records/Parameters.h"
 #include "shell/Sounds.h"
@@ -28,7 +30,9 @@ class Popup_PlantSeed : public UIPopup {
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
 
  public:
-  OwnedCall<int64_t> callback;  // hears the id of the seed's record
+  using CALLBACK = OwnedCall<int64_t>;  // hears the id of the seed's record
+  Popup_PlantSeed& SetTargetField(const ItemPtr& field) { return tField = field, *this; }
+  Popup_PlantSeed& SetCallback(CALLBACK chosen) { return callback = std::move(chosen), *this; }
 
   void Refresh() override {
     const ItemRows& seeds = ResourceManager::Get().GetItemsByTag(Tag::SEED);
@@ -61,6 +65,8 @@ class Popup_PlantSeed : public UIPopup {
   Ref<AnimatedButton> btSelect;
   Ref<Node> cellSeed;
   Ref<Label> txtSeedDesc;
+  ItemPtr tField;
+  CALLBACK callback;
   const ResourceItem* resSelectedSeed = nullptr;
 };
 REGISTER(Popup_PlantSeed)
@@ -72,8 +78,9 @@ class Popup_SpreadFertilizer : public UIPopup {
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
 
  public:
-  ItemPtr tField;
-  OwnedCall<int64_t, int> callback;  // hears the id of the fertilizer's record, and how many
+  using CALLBACK = OwnedCall<int64_t, int>;  // hears the id of the fertilizer's record, and how many
+  Popup_SpreadFertilizer& SetTargetField(const ItemPtr& field) { return tField = field, *this; }
+  Popup_SpreadFertilizer& SetCallback(CALLBACK chosen) { return callback = std::move(chosen), *this; }
 
   void Refresh() override {
     resFertilizer = Utility::GetSafe(ResourceManager::Get().GetItemsByTag(Tag::FERTILIZER), 0);
@@ -114,6 +121,8 @@ class Popup_SpreadFertilizer : public UIPopup {
   Ref<Stepper> useCount;
   Ref<Bar> sliderRemainTime, sliderRemainTimeWithoutFertilizer;
   const ResourceItem* resFertilizer = nullptr;
+  ItemPtr tField;
+  CALLBACK callback;
 };
 REGISTER(Popup_SpreadFertilizer)
 
@@ -124,7 +133,7 @@ class FieldObject : public EventBehaviour {
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
 
  public:
-  const ResourceItem* resField = nullptr;
+  void Initialize(const ResourceItem& field) { resField = &field; }
 
   void Started() override {
     ttlHarvest->SetEndAction(this, [this] { Redraw(); });
@@ -155,11 +164,13 @@ class FieldObject : public EventBehaviour {
     if (isWaiting) return;
     GameManager& game = GameManager::Get();
     if (State() == FieldState::NONE) {
-      game.ShowPopup<Popup_PlantSeed>()->callback = {this, [this](int64_t seedID) { Plant(seedID); }};
+      game.ShowPopup<Popup_PlantSeed>()->SetTargetField(Owned(resField->id)).SetCallback({this, [this](int64_t seedID) {
+                                                                                            Plant(seedID);
+                                                                                          }});
     } else if (State() == FieldState::PLANTED) {
-      auto dialog = game.ShowPopup<Popup_SpreadFertilizer>();
-      dialog->tField = Owned(resField->id);
-      dialog->callback = {this, [this](int64_t id, int count) { Use(id, count); }};
+      game.ShowPopup<Popup_SpreadFertilizer>()
+          ->SetTargetField(Owned(resField->id))
+          .SetCallback({this, [this](int64_t id, int count) { SpreadFertilizer(id, count); }});
     } else if (State() == FieldState::CAN_HARVEST) {
       Harvest();
     } else {
@@ -173,6 +184,10 @@ class FieldObject : public EventBehaviour {
     if (!Alive() || PlantedSeed(Field()) != 0) return;
     if (!IsLastDayOfWeek()) return Use(seedID);
     GameManager::Get().ShowToast(GetDescByKey(Event(), "Toast_SummerFarm_Plant_SundayLimit", true));
+  }
+
+  void SpreadFertilizer(int64_t fertilizerID, int count) {
+    if (Alive() && PlantedSeed(Field()) != 0) Use(fertilizerID, count);
   }
 
   void Use(int64_t itemID, int count = 0) {
@@ -208,7 +223,7 @@ class FieldObject : public EventBehaviour {
       isWaiting = false;
       done(result);
     };
-    Load(this, request, answered, {.failed = [this] { isWaiting = false; }, .withLoading = false});
+    Load(this, request, answered, {.failed = [this] { isWaiting = false; }, .tellsLoss = true, .withLoading = false});
   }
 
   Ref<Image> imgStateIcon;
@@ -217,12 +232,13 @@ class FieldObject : public EventBehaviour {
   Ref<TextTimeLeft> ttlHarvest;
   float fieldStateBubbleMoveEndY = 30, fieldStateBubbleMoveDuration = 2;
   Ease fieldStateBubbleMoveEase = Ease::InOutSine;
+  const ResourceItem* resField = nullptr;
   bool isWaiting = false;
 };
 REGISTER(FieldObject)
 
-class Popup_Event_SummerFarm : public UIPopup {
-  FIELDS(UIPopup, txtTitle, cellField, txtFarmLevel, txtFarmRemainLevelPoint, sliderFarmLevel, btWiki, btCat,
+class Popup_Event_SummerFarm : public UIPopup, public IGoodsViewer {
+  FIELDS(UIPopup, txtTitle, goods, cellField, txtFarmLevel, txtFarmRemainLevelPoint, sliderFarmLevel, btWiki, btCat,
          txtCatName, pressedScale, pressedDuration)
   ACTIONS(OnWiki, OnEventPoint, OnCat)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
@@ -246,16 +262,20 @@ class Popup_Event_SummerFarm : public UIPopup {
 
   void Refresh() override {
     if (!resPoint) return Hide();
+    RefreshGoods();
     txtTitle->SetText(resEvent->name);
     ItemRows fields = ResourceManager::Get().GetItemsByEventID(resEvent->id);
     std::erase_if(fields, [](auto* row) { return row->type != ItemType::FARM; });
     auto field = fields.begin();
     for (Node* cell : Utility::GetRecycleChildren(cellField.Get(), int(fields.size())))
-      cell->Get<FieldObject>()->resField = *field++;
+      cell->Get<FieldObject>()->Initialize(**field++);
     const ResourceItem* shop = GetEventShopItem(*resEvent);
     txtCatName->SetText(shop ? shop->shortName : "");
     RefreshLevel();
   }
+
+  void RefreshGoods() override { goods->RefreshGoods("Popup_Event_SummerFarm"); }
+  void RefreshGoods(std::vector<int> goodsIDs) override { goods->RefreshGoods(std::move(goodsIDs)); }
 
   void Hide() override {
     PlayBGMAuto();
@@ -280,6 +300,7 @@ class Popup_Event_SummerFarm : public UIPopup {
     if (const ResourceItem* shop = GetEventShopItem(*resEvent)) ::ShowPopup(*shop);
   }
 
+  Ref<GoodsStrip> goods;
   Ref<Label> txtTitle, txtFarmLevel, txtFarmRemainLevelPoint, txtCatName;
   Ref<Node> cellField;
   Ref<Bar> sliderFarmLevel;

@@ -17,9 +17,9 @@
 
 class Popup_Event_3rdAnniversary : public UIPopup {
   FIELDS(UIPopup, txtTitle, tickets, timerEvent, goBoardCell, goPlayer, figure, imgDice, imgTicket, txtTicket,
-         imgMultiple, spriteMultipleKeys, spriteMultipleValues, goShine, fxLap, sliderPartyGage, btRolling,
-         objRollingBonus, btAchievement, diceColors, cellStep, stepSeconds, hopPause, resultSeconds, gaugeSeconds,
-         hopHeight, hopSeconds, hopLegs, multipleDelay, shineSeconds)
+         imgMultiple, spriteAddItemKeys, spriteAddItemValues, spriteMultipleKeys, spriteMultipleValues, goShine, fxLap,
+         sliderPartyGage, btRolling, objRollingBonus, btAchievement, diceColors, cellStep, stepSeconds, hopPause,
+         resultSeconds, gaugeSeconds, hopHeight, hopSeconds, hopLegs, multipleDelay, shineSeconds)
   ACTIONS(OnRolling, OnTicketChange, OnAchievement, OnRanking, OnEventGuide)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
 
@@ -43,7 +43,9 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     PlacePlayer();
     RefreshButtons();
     ShowGauge(Gauge());
-    btAchievement->SetBadges(IsAnyClaimable(ResourceManager::Get().GetAchievementsByEventID(achResItemID)));
+    btAchievement->SetBadges(
+        std::ranges::any_of(ResourceManager::Get().GetAchievementsByEventID(achResItemID),
+                            [](auto* goal) { return MyPlayer::Get()->IsAchievementCompleted(goal->id); }));
   }
 
   bool IsBusy() const override { return isRolling; }
@@ -72,6 +74,10 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     }
   }
 
+  static const Picture* ValueOf(int key, const std::vector<int>& keys, const std::vector<const Picture*>& values) {
+    return Utility::GetSafe(values, int(std::ranges::find(keys, key) - keys.begin()));
+  }
+
   void ShowCell(Node& cell, const AddItems& content) {
     auto show = [&](const char* tile, const Picture* icon) {
       cell.Get<Image>()->SetPicture(FindPicture(tile));
@@ -82,7 +88,8 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     if (content.Count() > 1 || line->id == randomResItemID) return show("tile-random", FindPicture("present:violet"));
     if (line->id == targetResItemID) return show("tile-party", FindPicture("party-popper:red"));
     if (line->id == rollItemID) return show("tile-onward", FindPicture("run:green"));
-    show("tile-item", line->GetSprite());
+    const Picture* own = ValueOf(line->id, spriteAddItemKeys, spriteAddItemValues);
+    show("tile-item", own ? own : line->GetSprite());
     cell.Get<Button>()->SetOnClick(this, [id = line->id] { Popup_ItemTooltip::Show(id); });
   }
 
@@ -123,7 +130,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     network::UseCashItem request;
     request.set_item_data_id(targetResItemID);
     request.set_param1(Ticket().id);
-    auto rolled = Ask(this, request, {}, {.withLoading = false});
+    auto rolled = Ask(this, request, {}, {.tellsLoss = true, .isTold = NewsOf(Ticket().id), .withLoading = false});
     co_await Until{rolled};
     if (rolled) co_await Play(MyPlayer::Get()->GetOrCreateItem(rollItemID), ToPointers(rolled->add_items()));
     isRolling = false;
@@ -157,8 +164,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     Punch(imgDice->node, {0.25f, 0.25f}, 0.3f);
     if (multiplier > 1) {
       co_await Seconds(multipleDelay);
-      auto key = std::ranges::find(spriteMultipleKeys, multiplier);
-      imgMultiple->SetPicture(Utility::GetSafe(spriteMultipleValues, int(key - spriteMultipleKeys.begin())));
+      imgMultiple->SetPicture(ValueOf(multiplier, spriteMultipleKeys, spriteMultipleValues));
       imgMultiple->node->SetActive(true);
     }
     co_await Seconds(resultSeconds);
@@ -207,8 +213,8 @@ class Popup_Event_3rdAnniversary : public UIPopup {
         multipleDelay = 0.5f, shineSeconds = 0.3456f;
   int hopLegs = 2;
 
-  std::vector<int> spriteMultipleKeys;
-  std::vector<const Picture*> spriteMultipleValues;
+  std::vector<int> spriteAddItemKeys, spriteMultipleKeys;
+  std::vector<const Picture*> spriteAddItemValues, spriteMultipleValues;
   Ref<Label> txtTitle, txtTicket;
   Ref<GoodsStrip> tickets;
   Ref<TextTimeLeft> timerEvent;

@@ -3,16 +3,18 @@
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "features/events/parts/Parts.h"
+#include "items/cells/GoodsStrip.h"
+#include "items/cells/IGoodsViewer.h"
 #include "items/received/Received.h"
 #include "net/records/Parameters.h"
 #include "shell/items/ItemScreens.h"
 #include "ui/Nodes.h"
 
-class Popup_Halloween_Card : public UIPopup {
-  FIELDS(UIPopup, goFrame, txtTitle, txtTimer, goCards, goCard, goPicked, imgPickedCard, goCorrectCardFX, cardSprites,
-         deckSizes, pickedCardDimDuration, pickedCardCorrectDisplayDuration, pickedCardUncorrectDisplayDuration,
-         pickedCardMoveDuration, cardRotateDuration, cardDisappearDuration, cardDisappearFadeDuration,
-         cardDisappearFadeDelay, cardCellAppearanceDuration)
+class Popup_Halloween_Card : public UIPopup, public IGoodsViewer {
+  FIELDS(UIPopup, goFrame, txtTitle, goods, txtTimer, goCards, goCard, goPicked, imgPickedCard, goCorrectCardFX,
+         cardSprites, deckSizes, pickedCardDimDuration, pickedCardCorrectDisplayDuration,
+         pickedCardUncorrectDisplayDuration, pickedCardMoveDuration, cardRotateDuration, cardDisappearDuration,
+         cardDisappearFadeDuration, cardDisappearFadeDelay, cardCellAppearanceDuration)
   ACTIONS(OnInfo, OnShop, OnRanking, TestPickCard, TestAppearanceCardDeck, TestDisappearanceCardDeck)
 
  public:
@@ -35,10 +37,14 @@ class Popup_Halloween_Card : public UIPopup {
   bool IsBusy() const override { return !goFrame->touchable; }  // a card is shown
   void Refresh() override {
     if (!CurrentDeck()) return Hide();
+    RefreshGoods();
     txtTitle->SetText(resEvent->name);
     CountDownToEnd(*txtTimer, resEvent->untilAt);
     RefreshCards();
   }
+
+  void RefreshGoods() override { goods->RefreshGoods("Popup_Halloween_Card"); }
+  void RefreshGoods(std::vector<int> goodsIDs) override { goods->RefreshGoods(std::move(goodsIDs)); }
 
   // For a button while the motions are tuned: they play on the deck that lies there, and nothing is sent.
   void TestPickCard(int number) { Run(PickCard(number - 1, {})); }
@@ -92,7 +98,9 @@ class Popup_Halloween_Card : public UIPopup {
     network::CreateItem request;
     request.set_item_data_id(deck->id);
     request.set_param1(index + 1);
-    auto picked = Ask(this, request, {}, {.withLoading = false});
+    const MaterialItem* price = Utility::TryGet(deck->materialItems, 0);  // which a winning card changes, too
+    auto picked = Ask(this, request, {},
+                      {.tellsLoss = true, .isTold = NewsOf(price ? price->id : deck->id), .withLoading = false});
     co_await Until{picked};
     if (picked) co_await PickCard(index, ToPointers(picked->add_items()));
     AllowInput(true);
@@ -105,6 +113,7 @@ class Popup_Halloween_Card : public UIPopup {
   }
 
   Routine PickCard(int index, ItemList prizes) {
+    if (index < 0 || index >= std::ssize(cards)) co_return LogError("Invalid picked card index. {}", index);
     const bool isCorrect = TurnedCards(Record()) == 0;  // a win leaves no card turned
     co_await TakeUp();
     co_await ShowPicked(At(cards, index), isCorrect);
@@ -190,6 +199,7 @@ class Popup_Halloween_Card : public UIPopup {
         cardDisappearDuration = 0.8f, cardDisappearFadeDuration = 0.6f, cardDisappearFadeDelay = 0.15f,
         cardCellAppearanceDuration = 0.35f;
 
+  Ref<GoodsStrip> goods;
   Ref<Node> goFrame, goCards, goCard, goPicked, goCorrectCardFX;
   Ref<Label> txtTitle;
   Ref<TextTimeLeft> txtTimer;

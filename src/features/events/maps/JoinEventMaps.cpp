@@ -4,6 +4,7 @@
 #include "data/ResourceManager.h"
 #include "features/events/maps/EntryTime.h"
 #include "features/events/parts/Parts.h"
+#include "features/ranking/Rankings.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/join/WeeklyGradeRow.h"
 #include "net/messages/rooms.pb.h"
@@ -117,9 +118,7 @@ class Popup_JoinEventMap : public JoinEventScreen {
   void OnRanking() override {
     for (const ResourceItem* board : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
       if (board->rankingID != resMapSelected->rankingID) continue;
-      OpenScreen(board->group ? "Popup_Ranking:GROUP:" + std::to_string(board->group)
-                              : "Popup_Ranking:" + std::to_string(board->rankingID));
-      return;
+      return ShowRankings({.group = board->group});
     }
   }
 

@@ -1,7 +1,6 @@
 // Decorations of maps that go by the edge server's clock.
-#include "core/Clock.h"
+#include "core/YearlyDates.h"
 #include "data/TableElement.h"
-#include "engine/elements/Label.h"
 #include "engine/figures/Clips.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
@@ -9,28 +8,12 @@
 
 namespace {
 
-// <objects serverID="1 2" at="2027-01-01 00:00:00" yearly="true" target="Fireworks"/>
-struct ServerTimeObject {
-  RECORD(serverID, at, yearly, target)
-  std::vector<int> serverID;
-  std::string at;       // UTC
-  bool yearly = false;  // then it is the next time that matters
-  Maybe<Node> target;
-
-  // Nothing on other servers, and for what is no date
-  std::optional<double> MomentHere() const {
-    DateTime date;
-    if (std::ranges::count(serverID, Connections::Get().edgeServerID) == 0 || !ReadTableText(at, date)) return {};
-    while (yearly && Utility::ToSeconds(date) < edgeClock.ServerTime()) date = AYearAfter(date);
-    return Utility::ToSeconds(date);
-  }
-
-  static DateTime AYearAfter(DateTime date) {
-    using namespace std::chrono;
-    const auto day = floor<days>(date);
-    return sys_days(year_month_day(day) + years(1)) + (date - day);
-  }
-};
+// Nothing on other servers, and for what is no date
+std::optional<double> MomentHere(const std::vector<int>& serverID, const std::string& utc) {
+  DateTime date;
+  if (std::ranges::count(serverID, Connections::Get().edgeServerID) == 0 || !ReadTableText(utc, date)) return {};
+  return Utility::ToSeconds(Utility::NextOf(date, edgeClock.ServerDateTime()));
+}
 
 }  // namespace
 
@@ -39,10 +22,18 @@ class EnableAtServerTime : public Component {
   FIELDS(Component, objects)
 
  public:
+  // <objects serverID="1 2" enableAt="2027-01-01 00:00:00" target="Fireworks"/>; "--01-01" comes every year
+  struct ServerTimeObject {
+    RECORD(serverID, enableAt, target)
+    std::vector<int> serverID;
+    std::string enableAt;
+    Maybe<Node> target;
+  };
+
   void Created() override {
     prevUpdate = edgeClock.ServerTime();
     for (const ServerTimeObject& one : objects) {
-      if (auto moment = one.MomentHere()) due.emplace_back(*moment, one.target);
+      if (auto moment = MomentHere(one.serverID, one.enableAt)) due.emplace_back(*moment, one.target);
     }
   }
 
@@ -62,13 +53,19 @@ REGISTER(EnableAtServerTime)
 
 // Six digits count down. The highlight's clips "5" to "0" play in the last seconds, and then "HappyNewYear".
 class NewYear : public Component {
-  FIELDS(Component, objects, goNumbers, digits, txtUnits, spriteNumbers, sprite2Numbers, highlight)
+  FIELDS(Component, objects, goNumbers, digits, spriteNumbers, sprite2Numbers, highlight)
 
  public:
+  struct ServerTimeObject {
+    RECORD(serverID, targetTime)
+    std::vector<int> serverID;
+    std::string targetTime;
+  };
+
   void Started() override {
     std::optional<double> target;
     for (const ServerTimeObject& one : objects) {
-      if (auto moment = one.MomentHere()) target = moment;
+      if (auto moment = MomentHere(one.serverID, one.targetTime)) target = moment;
     }
     target ? void(Run(CountDown(*target))) : node->SetActive(false);
   }
@@ -81,7 +78,6 @@ class NewYear : public Component {
       highlight->node->SetActive(left < 6);
       if (left < 0) co_return void(highlight->Play("HappyNewYear"));
       const int seconds = Saturate<int>(left);
-      txtUnits->SetText(L(left > 86400 ? "NewYearClock_Days" : "NewYearClock_Hours"));
       if (left < 6)
         highlight->Play(std::to_string(seconds));
       else if (left > 86400)
@@ -102,7 +98,6 @@ class NewYear : public Component {
   std::vector<ServerTimeObject> objects;
   Ref<Node> goNumbers;
   std::vector<Ref<Sprite>> digits;
-  Ref<Label> txtUnits;
   std::vector<const Picture*> spriteNumbers, sprite2Numbers;  // 0 to 9: while days are counted, and afterwards
   Ref<Clips> highlight;
 };

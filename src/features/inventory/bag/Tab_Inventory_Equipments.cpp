@@ -4,6 +4,7 @@
 
 #include "core/Constants.h"
 #include "data/GameData.h"
+#include "features/equipment/Equipment.h"
 #include "features/equipment/EquipmentRules.h"
 #include "items/cells/Cell_Equipment.h"
 #include "net/messages/players.pb.h"
@@ -24,7 +25,7 @@ void Tab_Inventory_Equipments::Created() {
   tabEquipments->onTabSelected.Set(this, [this](int) { Changed(); });
   grid->filled.Set(this, [this](Cell_Item& cell) {
     const ItemPtr& item = cell.titem;
-    cell.ShowEquipped(item && IsWorn(*item)).ShowLocked(item && IsLocked(*item)).ShowSelected(IsSelected(item));
+    cell.ShowEquipped(item && IsWorn(*item)).ShowLocked(item && IsLocked(item->id())).ShowSelected(IsSelected(item));
   });
   grid->tapped.Set(this, [this](const ItemPtr& item) { OnEquipment(item); });
 }

@@ -46,7 +46,9 @@ void Popup_RegisterEquipment::Created() {
   UIPopup::Created();
   grid->filled.Set(this, [this](Cell_Item& cell) {
     const ItemPtr& item = cell.titem;
-    cell.ShowEquipped(item && IsWorn(*item)).ShowLocked(item && IsLocked(*item)).ShowDimmed(item && IsDisabled(*item));
+    cell.ShowEquipped(item && IsWorn(*item))
+        .ShowLocked(item && IsLocked(item->id()))
+        .ShowDimmed(item && IsDisabled(*item));
     cell.ShowSelected(item && std::ranges::count(registered, item->id()) > 0);
   });
   grid->tapped.Set(this, [this](const ItemPtr& item) { OnItem(item); });

@@ -146,7 +146,8 @@ void Popup_Achievements::RefreshLevel() {
   const ResourceItem* row = ResourceItem::Get(ItemIDs::ACHIEVEMENT_LEVEL);
   const AddItem* reward = row ? row->addItems.GetSafe(0) : nullptr;
   cellLevelReward->node->SetActive(reward);
-  if (reward) cellLevelReward->InitToReward(*reward);
+  if (reward && cellLevelReward->InitToReward(*reward))
+    cellLevelReward->RefreshCountText(reward->count > 1 ? std::to_string(reward->count) : "");
 }
 
 void Popup_Achievements::RefreshCategories() {

@@ -11,24 +11,25 @@
 
 REGISTER(Fold)
 
-ENUM(CollectionPage, MONSTER, EQUIPMENT, PET, CONQUEST)
+ENUM(CollectionTab, MONSTER, EQUIPMENT, PET, CONQUEST, NONE)
 
 class Popup_Collection : public UIPopup {
   FIELDS(UIPopup, tab)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
+  using Tab = CollectionTab;
+
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     const std::string page = Utility::GetSafe(tokens, 0);
-    tab->SetSelected(
-        Utility::TryParse<int>(page).value_or(int(ParseEnum<CollectionPage>(page).value_or(CollectionPage()))));
+    tab->SetSelected(Utility::TryParse<int>(page).value_or(int(ParseEnum<Tab>(page).value_or(Tab::MONSTER))));
   }
   void Refresh() override {
-    RefreshBadge(CollectionPage::EQUIPMENT, EquipmentCollection::HasNew());
-    RefreshBadge(CollectionPage::PET, PetCollection::HasNew());
+    RefreshBadge(Tab::EQUIPMENT, EquipmentCollection::HasNew());
+    RefreshBadge(Tab::PET, PetCollection::HasNew());
   }
 
  private:
-  void RefreshBadge(CollectionPage page, bool isNew) { tab->GetTab(int(page))->SetBadges(isNew); }
+  void RefreshBadge(Tab page, bool isNew) { tab->GetTab(int(page))->SetBadges(isNew); }
 
   Ref<UITabBar_Old> tab;
 };
@@ -39,7 +40,6 @@ REGISTER(Popup_Collection)
 class Tab_Collection_Monster : public EventBehaviour {
   FIELDS(EventBehaviour, tableNormal, tableWorld, tableDungeon, txtBottom, sliderBottom)
   ACTIONS(OnEffects)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   void Refresh() override;
 
@@ -76,7 +76,7 @@ void Tab_Collection_Monster::InitCells(GameObjectGenerator& table, const Groupin
     fold.Show(GetIcon(*titles.front()), map->name, Utility::SFormat(tally, owned, std::ssize(titles)));
     fold.SetCells(this, int(pictured.size()),
                   [this, pictured](int i, Node& cell) { InitCell(*At(pictured, i), cell); });
-    if (!IsDrawn()) folds.Add(this, fold, false);
+    folds.Add(this, fold, false);
   });
 }
 
@@ -130,7 +130,6 @@ REGISTER(Cell_Collection_Equipment)
 class Tab_Collection_Equipment : public EventBehaviour {
   FIELDS(EventBehaviour, equipTable, txtBottom, sliderBottom)
   ACTIONS(OnEffects)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void Refresh() override;
 
@@ -151,7 +150,6 @@ void Tab_Collection_Equipment::Refresh() {
   using enum ItemType;
   std::vector<ItemType> types{WRIST_GUARD, CIRCLET, BODY, BOOTS, CAPE, PENDANT, RING, GEAR};
   int total = 0, collected = 0;
-  bonuses.clear();
   for (ItemType type : types) {
     for (const ResourceItem* gear : ResourceManager::Get().GetItemsByType(type)) {
       total++;
@@ -165,7 +163,7 @@ void Tab_Collection_Equipment::Refresh() {
   std::erase_if(types, [](ItemType type) { return WikiItemsOf(type).empty(); });
   equipTable->Initialize(int(types.size()), [&](int row, Fold& fold) {
     InitRow(At(types, row), fold);
-    if (!IsDrawn()) folds.Add(this, fold, false);
+    folds.Add(this, fold, false);
   });
 }
 

@@ -36,11 +36,11 @@ void ShowStatGroups(GameObjectGenerator& rows, const ResourceItem* set, bool mar
   if (!set) return rows.Initialize(1, [](int, Node& row) { ShowKeyAndValue(row, "-", "-"); });
   const std::vector<DescGroup> groups(set->descGroups.begin(), set->descGroups.end());
   rows.Initialize(int(groups.size()), [&](int i, Node& row) {
-    const bool isActive = IsSetGroupActive(i, OwnedTitlesOf(*set));
-    std::string name = At(groups, i).name;
-    if (isActive && marksActive) name += " [" + L("Popup_Closet_Collection_Set_Stats_Active") + "]";
-    const std::string desc = At(groups, i).desc;
-    ShowKeyAndValue(row, Colored(isActive ? "#9DFF26" : "#9A9A9A", name), isActive ? desc : Colored("#9A9A9A", desc));
+    const std::string name = At(groups, i).name, desc = At(groups, i).desc;
+    if (!IsSetGroupActive(i, OwnedTitlesOf(*set)))
+      return ShowKeyAndValue(row, Colored("#9A9A9A", name), Colored("#9A9A9A", desc));
+    const std::string active = " [" + L("Popup_Closet_Collection_Set_Stats_Active") + "]";
+    ShowKeyAndValue(row, marksActive ? Colored("#9DFF26", name + active) : name, desc);
   });
 }
 
@@ -57,9 +57,8 @@ class Cell_Conquest_Collection : public Component {
     imgFrame->SetPicture(GradeSprite(title ? title->grade : 0));
     imgIcon->SetPicture(title ? title->sprite.Get() : nullptr);
     txtName->SetText(title ? title->name : "");
-    bt->SetOnClick(this, [title] {
-      if (title) OpenScreen(fmt::format("Popup_Conquest_Collection_Monster:{}", int(title->id)));
-    });
+    bt->SetInteractable(title);
+    bt->SetOnClick(this, [title] { OpenScreen(fmt::format("Popup_Conquest_Collection_Monster:{}", int(title->id))); });
   }
   static void ShowSet(GameObjectGenerator& cells, const ResourceItem* set) {
     constexpr int emptyPlaces = 4;

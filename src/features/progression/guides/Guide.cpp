@@ -24,10 +24,6 @@ using Utility::Trim;
 GameManager& Game() { return GameManager::Get(); }
 bool IsReached(int id) { return id > 0 && MyPlayer::Get()->IsAchievementCompletedOrGotReward(id); }
 
-void ClearAchievement(int id) {
-  if (id > 0 && MyPlayer::Get()) MyPlayer::Get()->ClearAchievement(id);
-}
-
 bool Holds(const Guide::Condition& condition) {
   const AchievementPtr& own = MyPlayer::Get()->GetAchievementByDataID(condition.id);
   return own && own->state() == condition.state;
@@ -67,12 +63,12 @@ bool Matches(const Guide::EventStep& awaited, const GuideEvent& event) {
 
 [[maybe_unused]] const bool isHooked = [] {
   QuickMove::tellGuides = [](int mapID) {
-    Guide::DispatchEvent({GuideEventType::JOIN_OR_CREATE_ROOM, {std::to_string(mapID)}});
+    Guide::DispatchEvent(GuideEventType::JOIN_OR_CREATE_ROOM, std::to_string(mapID));
   };
   tellGuidesOfDraw = [](DrawMoment moment) {
-    Guide::DispatchEvent({moment == DrawMoment::GACHA_SUCCEED  ? GuideEventType::GACHA_SUCCEED
-                          : moment == DrawMoment::GACHA_FAILED ? GuideEventType::GACHA_FAILED
-                                                               : GuideEventType::GACHA_RESULT_SHOWN});
+    Guide::DispatchEvent(moment == DrawMoment::GACHA_SUCCEED  ? GuideEventType::GACHA_SUCCEED
+                         : moment == DrawMoment::GACHA_FAILED ? GuideEventType::GACHA_FAILED
+                                                              : GuideEventType::GACHA_RESULT_SHOWN);
   };
   return true;
 }();
@@ -100,14 +96,15 @@ void Guide::HandleEvent(const GameEvent& event) {
   if (running.Get() != this) {
     if (event.type == MY_ACHIEVEMENT_UPDATED || event.type == GUIDE_ENDED || event.type == MAP_LOADED) CheckAndRun();
   } else if (event.type == POPUP_SHOWN && GameManager::Get().shownNow) {
-    DispatchEvent({GuideEventType::POPUP_SHOWN, {GameManager::Get().shownNow->node->name}});
+    DispatchEvent(GuideEventType::POPUP_SHOWN, GameManager::Get().shownNow->node->name);
   } else if (auto* own = event.type == MY_ACHIEVEMENT_UPDATED ? event.args[0].As<network::TAchievement>() : nullptr) {
-    DispatchEvent({GuideEventType::ACHIEVEMENT_UPDATED, {std::to_string(own->id()), std::to_string(own->state())}});
+    DispatchEvent(GuideEventType::ACHIEVEMENT_UPDATED, std::to_string(own->id()), std::to_string(own->state()));
   }
 }
 
-void Guide::DispatchEvent(GuideEvent event) {
-  if (running && running->step && running->step->EventStepEnabled) guideEvents.push_back(std::move(event));
+void Guide::DispatchEvent(GuideEventType type, std::string first, std::string second) {
+  if (running && running->step && running->step->EventStepEnabled)
+    guideEvents.push_back(GuideEvent::Get(type, std::move(first), std::move(second)));
 }
 
 bool Guide::Check() {
@@ -241,6 +238,10 @@ void Guide::HidePopups() {
 }
 
 // --- Its end
+
+void Guide::ClearAchievement(int id) {
+  if (id > 0 && MyPlayer::Get()) MyPlayer::Get()->ClearAchievement(id);
+}
 
 void Guide::Skip() {
   for (int id : {achievementID, parentAchievementID}) ClearAchievement(id);

@@ -17,7 +17,11 @@ ENUM(GuideActiveType, NONE, ACTIVE, INACTIVE)
 
 struct GuideEvent {
   GuideEventType type;
-  std::string args[2];  // an achievement and its state, a screen's name, a map; numbers in digits
+  std::string args[2];
+
+  static GuideEvent Get(GuideEventType type, std::string first, std::string second) {
+    return {type, {std::move(first), std::move(second)}};
+  }
 };
 
 class Guide : public EventBehaviour {
@@ -90,13 +94,16 @@ class Guide : public EventBehaviour {
   std::vector<Condition> skipConditions, conditions;
   std::vector<Step> steps;
 
-  static void DispatchEvent(GuideEvent event);  // dropped unless a step waits for events
+  // An achievement and its state, a screen's name, a map; numbers in digits. Dropped unless a step waits for events.
+  static void DispatchEvent(GuideEventType type, std::string first = {}, std::string second = {});
 
   bool Check();
   void CheckAndRun();
   void Simulate();  // whatever Check says, for trying one out
   void Skip();
   void End();
+  void RunTrigger(const Trigger& trigger);
+  static void ClearAchievement(int id);
 
   void HandleEvent(const GameEvent& event) override;
   void Activated() override;
@@ -112,7 +119,6 @@ class Guide : public EventBehaviour {
   void ShowDialog(const Step& shown);
   void ListenFor(const EventStep& awaited);
   bool IsStepOver();
-  void RunTrigger(const Trigger& trigger);
   void HidePopups();
   void Abort();
 

@@ -60,7 +60,7 @@ class IdleRewardScreen : public UIPopup {
 class DailyRewardCell : public Component {
   FIELDS(Component, cellReward, txtTime)
  public:
-  void Refresh(const ResourceAchievement& goal, Component* owner, std::function<void()> claim) {
+  void Refresh(Component* owner, const ResourceAchievement& goal, std::function<void()> claim) {
     const MyPlayer& me = *MyPlayer::Get();
     if (!goal.addItems.empty()) cellReward->InitToReward(goal.addItems[0]);
     cellReward->ShowTaken(me.IsAchievementGotReward(goal.id));
@@ -80,6 +80,7 @@ class Popup_AFK : public IdleRewardScreen {
   ACTIONS(OnMove, OnClickRewardInfo)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
+  void Started() override;
   void Refresh() override;
 
  private:
@@ -93,14 +94,18 @@ class Popup_AFK : public IdleRewardScreen {
 };
 REGISTER(Popup_AFK)
 
+void Popup_AFK::Started() {
+  IdleRewardScreen::Started();
+  if (resMap) ShowExpected(ExpectAfkRewards(resMap->afkAddItems, GetAfkEfficiency()));
+}
+
 void Popup_AFK::Refresh() {
   const MyPlayer& me = *MyPlayer::Get();
   txtEfficiency->SetText(Utility::SFormat("{0:0.00}%", GetAfkEfficiency()));
-  ShowExpected(ExpectAfkRewards(resMap->afkAddItems, GetAfkEfficiency()));
   const auto daily = RunningAchievementsOf(Tag::AFK_DAILY_REWARD);
   int reached = 0;
   dailyRewardCells->Initialize(daily, [&](const ResourceAchievement* goal, DailyRewardCell& cell) {
-    cell.Refresh(*goal, this, [this] { GetDailyRewards(); });
+    cell.Refresh(this, *goal, [this] { GetDailyRewards(); });
     reached += me.IsAchievementCompletedOrGotReward(goal->id);
   });
   sliderDailyRewardProgress->Set(Ratio(float(reached), float(daily.size())));

@@ -7,6 +7,7 @@
 #include "features/progression/missions/MissionViews.h"
 #include "features/shop/Shop.h"
 #include "items/Price.h"
+#include "lobby/chores/RecordedScreens.h"
 #include "net/messages/players.pb.h"
 #include "rules/Missions.h"
 #include "shell/Ask.h"
@@ -47,7 +48,7 @@ class Popup_Mission : public UIPopup {
   void OnPage(int step);
   void OnAchStart();
   void OnAchGetReward() { ClaimAchievement(this, shownID); }
-  void OnAchGiveUp();
+  void OnAchGiveUp() { ::OnAchGiveUp(this, shownID, true); }
   void OnChange();
   void OnGo();
   void OnJoinMap() { JoinMap(shownID); }
@@ -199,12 +200,6 @@ void Popup_Mission::OnAchStart() {
   network::StartAchievement request;
   request.set_id(shownID);
   Ask(this, request, [this, id = shownID](auto&) { joinMapAchID = id; }, {.skipRefreshEdge = true});
-}
-
-void Popup_Mission::OnAchGiveUp() {
-  network::DisableAchievement request;
-  request.set_id(shownID);
-  Confirm(this, L("Popup_Mission_GiveUpAlert"), [=, this] { Ask(this, request, {}, {.skipRefreshEdge = true}); });
 }
 
 void Popup_Mission::OnChange() {

@@ -8,35 +8,34 @@
 struct StatGroup;
 struct Stats;
 
-// A line of the summary, in finished words
-struct StatLine {
-  std::string name, value;
-  std::string help;  // behind a tap; "" for none
-  const Picture* icon = nullptr;
-};
-
-// A stat that the tables have no line for
-struct KeyedStat {
-  std::string key;
-  std::optional<float> value, multiplier;
-  int limit = 0;                                     // of groups, as in ToUnitString; 0: a plain number
-  std::vector<std::pair<std::string, float>> parts;  // further multipliers, by their keys
-};
-
-StatLine ToStatLine(const StatGroup& group, const Stats& stats);
-StatLine ToStatLine(KeyedStat stat);
-
+// A line of the stat sheet: name, value, and behind a tap what explains it.
 class Popup_StatsInfo_Cell : public Component {
-  FIELDS(Component, bt, imgIcon, txtName, txtValue, goHelp)
+  FIELDS(Component, bt, imgIcon, txtName, txtValue, goHelp, spriteHelp)
  public:
-  void Initialize(const StatGroup& group, const Stats& stats) { Show(ToStatLine(group, stats)); }
-  void Initialize(const KeyedStat& stat) { Show(ToStatLine(stat)); }
+  using Multipliers = std::vector<std::pair<std::string, float>>;  // by their keys
+
+  void Initialize(const StatGroup& group, const Stats& stats);
+  // A stat that the tables have no line for. `limit` is of unit groups, as in ToUnitString; 0: a plain number.
+  void Initialize(const std::string& key, std::optional<float> value, std::optional<float> multiplier, int limit,
+                  const Multipliers& parts = {});
+
+  // What such a stat has for an explanation. Without one, its icon and its button are off.
+  void SetDesc(const std::string& key, std::string_view text);
+  void SetDesc(const std::string& key);
+  void SetDesc(const std::string& key, const Multipliers& parts);
+  void SetDescHelp(const std::string& key, float number);
+  void SetPercentHelp(const std::string& key, float value, float multiplier, int limit, const Multipliers& parts);
+  void SetColorIcon(const std::string& key);
+
+  const std::string& Help() const { return help; }
 
  private:
-  void Show(const StatLine& line);
+  void SetHelp(const std::string& title, std::string_view text);
 
   Ref<AnimatedButton> bt;
   Ref<Image> imgIcon;
   Ref<Label> txtName, txtValue;
-  Ref<Node> goHelp;
+  Ref<Node> goHelp;                     // of a line from the tables
+  const Picture* spriteHelp = nullptr;  // of the others, unless they have an icon
+  std::string help;
 };

@@ -14,5 +14,6 @@ class Cell_PlaceReward : public Component {
   Ref<RewardRow> rewards;
 };
 
-// The lines that hold on the player's chain; what lasts only some days says that in place of its count.
-std::vector<Reward> ToPrizes(const AddItems& lines);
+// What holds on the player's chain. Titles stand in a frame, and what lasts only some days says that in place of its
+// count: "7d", in the middle.
+void ShowPrizes(RewardRow& row, const AddItems& lines);

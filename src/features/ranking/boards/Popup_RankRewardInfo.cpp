@@ -4,14 +4,19 @@
 #include "shell/GameManager.h"
 #include "ui/lists/UITableView.h"
 
-std::vector<Reward> ToPrizes(const AddItems& lines) {
-  std::vector<Reward> prizes;
-  for (const AddItem& line : lines.Values()) {
-    if (line.chainID > 0 && line.chainID != selectedChainID.Get()) continue;
-    prizes.emplace_back(line);
-    if (line.days > 0) prizes.back().countText = Utility::SFormat("{0}d", line.days);
+void ShowPrizes(RewardRow& row, const AddItems& lines) {
+  std::vector<AddItem> prizes;
+  std::ranges::copy_if(lines.Values(), std::back_inserter(prizes), [](const AddItem& line) {
+    return ResourceItem::Get(line.id) && (line.chainID <= 0 || line.chainID == selectedChainID.Get());
+  });
+  row.Show(prizes);
+  for (size_t i = 0; i < prizes.size(); i++) {
+    Cell_Item& cell = *row.Cells()[i];
+    const int days = prizes[i].days;
+    if (days > 0) cell.RefreshCountText(Utility::SFormat("{0}d", days));
+    cell.txtCount->align = days > 0 ? TextAlign::Center : TextAlign::Right;
+    if (Node* frame = cell.node->Find("Frame")) frame->SetActive(cell.resItem->type == ItemType::TITLE);
   }
-  return prizes;
 }
 
 REGISTER(Cell_PlaceReward)
@@ -23,11 +28,11 @@ void Cell_PlaceReward::Show(const ResourceItem& board, int group, int myPlace) {
   txtPlaces->SetText(band.Text());
   node->Get<Surface>()->SetLook(band.first == band.last ? "single" : "several");
   node->Find("Selected")->SetActive(band.Holds(myPlace));
-  rewards->Show(ToPrizes(At(board.addItemGroups, group).addItems));
+  ShowPrizes(*rewards, At(board.addItemGroups, group).addItems);
 }
 
 class Popup_RankRewardInfo : public UIPopup {
-  FIELDS(UIPopup, table, imgBoard, txtBoard, txtTip)
+  FIELDS(UIPopup, table, imgBoard, txtBoard, txtDesc)
  public:
   void Initialize(int dataID) { board = ResourceItem::Get(dataID); }
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
@@ -39,7 +44,7 @@ class Popup_RankRewardInfo : public UIPopup {
     imgBoard->SetPicture(GetIcon(*board));
     txtBoard->SetText(board->name);
     const std::string ownTip = Utility::SFormat("Popup_RankRewardInfo_Tip_{0}", board->rankingID);
-    txtTip->SetText(L(ownTip) != ownTip ? L(ownTip) : L("Popup_RankRewardInfo_Tip"));
+    txtDesc->SetText(L(ownTip) != ownTip ? L(ownTip) : L("Popup_RankRewardInfo_Tip"));
     table->Initialize(this, int(board->addItemGroups.size()),
                       [this](int row, Cell_PlaceReward& cell) { cell.Show(*board, row); });
   }
@@ -47,7 +52,7 @@ class Popup_RankRewardInfo : public UIPopup {
  private:
   Ref<UITableView> table;
   Ref<Image> imgBoard;
-  Ref<Label> txtBoard, txtTip;
+  Ref<Label> txtBoard, txtDesc;
 
   const ResourceItem* board = nullptr;
 };

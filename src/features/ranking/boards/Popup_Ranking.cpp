@@ -1,22 +1,10 @@
-// Every board of the game: a tab each, the best three on a podium, all rows, and the player's own.
+// Every board of the game, a tab each.
 #include "core/Parse.h"
-#include "core/RankingIDs.h"
-#include "features/ranking/Rankings.h"
-#include "features/social/players/Players.h"
-#include "items/ClanEmblem.h"
-#include "items/cells/Cell_Player.h"
+#include "features/ranking/boards/RankingSheet.h"
 #include "net/messages/rankings.pb.h"
 #include "net/records/Rankings.h"
 #include "shell/Ask.h"
-#include "shell/player/MyPlayer.h"
-#include "shell/player/PlayState.h"
-#include "ui/OpenScreen.h"
 #include "ui/lists/UITabBar_Old.h"
-#include "ui/lists/UITableView.h"
-#include "ui/texts/TextTimeLeft.h"
-#include "units/body/UnitFigure.h"
-
-using network::TRanking;
 
 REGISTER(RankMark)
 
@@ -31,91 +19,16 @@ void GetRankings(Component* owner, const network::GetRankings& request, Rankings
        [done, scoreFloat](const network::GetRankings::Result& result) { done(PlacesOf(result, scoreFloat), result); });
 }
 
-namespace {
+// A board with a page of its own stands among the general ones.
+struct RankingPage {
+  RECORD(itemDataID, page)
 
-const Picture* EmblemOf(const network::TClanStub& clan) {
-  const ResourceItem* emblem = GetClanEmblem(clan.emblem_id());
-  return emblem ? emblem->sprite.Get() : nullptr;
-}
-
-void ShowDetails(const ResourceItem& board, const TRanking& row) {
-  if (!ListsClans(board)) return ShowPlayerInfo(row.player().id());
-  if (row.clan().id() > 0) OpenScreen("Popup_ClanInfo:" + std::to_string(row.clan().id()));
-}
-
-// What the server leaves out of it, the player knows.
-TRanking OwnRow(const network::GetRankings::Result& result) {
-  const MyPlayer& me = *MyPlayer::Get();
-  TRanking row = result.my_ranking();
-  if (!row.has_player()) *row.mutable_player() = *me.TPlayer();
-  if (!row.player().has_details()) row.mutable_player()->mutable_details()->set_power(playState.power);
-  row.clear_clan();
-  if (const RecordPtr<network::TClan>& clan = me.TClan()) {
-    row.mutable_clan()->set_id(clan->id());
-    row.mutable_clan()->set_name(clan->name());
-    row.mutable_clan()->set_emblem_id(clan->emblem_id());
-    row.mutable_clan()->set_level(clan->level());
-  }
-  return row;
-}
-
-}  // namespace
-
-class Cell_Ranking : public Component {
-  FIELDS(Component, mark, cellPlayer, txtDesc, goClan, imgClanIcon, txtClanName, txtClanLevel, goNone, goScore, imgTier,
-         txtType, txtValue)
- public:
-  void Show(const ResourceItem& board, const TRanking& row, int rank);
-
- private:
-  void ShowPlayer(const ResourceItem& board, const network::TPlayer& player);
-  void ShowClan(const network::TClanStub& clan);
-
-  Ref<RankMark> mark;
-  Ref<Cell_Player> cellPlayer;
-  Ref<Node> goClan, goNone, goScore;
-  Ref<Image> imgClanIcon, imgTier;
-  Ref<Label> txtDesc, txtClanName, txtClanLevel, txtType, txtValue;
+  int itemDataID = 0;
+  Ref<RankingSheet> page;
 };
-REGISTER(Cell_Ranking)
-
-void Cell_Ranking::Show(const ResourceItem& board, const TRanking& row, int rank) {
-  const bool isClan = ListsClans(board), isNobody = isClan && !row.has_clan();
-  goNone->SetActive(isNobody);
-  mark->node->SetActive(!isNobody);
-  goScore->SetActive(!isNobody);
-  goClan->SetActive(isClan && !isNobody);
-  cellPlayer->node->SetActive(!isClan);
-  mark->Show(rank);
-  isClan ? ShowClan(row.clan()) : ShowPlayer(board, row.player());
-
-  const ScoreTexts score = DescribeScore(board, row, rank);
-  txtType->SetLiteralText(score.type);
-  txtValue->SetText(score.value);
-  const ItemRank* tier = PageOf(board) == BoardPage::RANK_HONOR && rank > 0 ? GetRank(RankPointOf(row)) : nullptr;
-  imgTier->SetPicture(tier ? tier->sprite.Get() : nullptr);
-  node->Get<Button>()->SetOnClick(this, [board = &board, row] { ShowDetails(*board, row); });
-}
-
-void Cell_Ranking::ShowPlayer(const ResourceItem& board, const network::TPlayer& player) {
-  using namespace RankingIDs;
-  cellPlayer->Refresh(player.public_());
-  txtDesc->SetLiteralText(PageOf(board) == BoardPage::POWER ? player.details().introduction() : "");
-  const bool isOfWorlds = board.rankingID == PLAYER_WORLD_LEVEL || board.rankingID == PLAYER_WORLD_LEVEL_WITH_TIMESTAMP;
-  if (!isOfWorlds || player.public_().world_level() > 0) return;
-  mark->Show(0);
-  mark->txtRank->SetText(L("Popup_Ranking_OutOfRank"));
-}
-
-void Cell_Ranking::ShowClan(const network::TClanStub& clan) {
-  imgClanIcon->SetPicture(EmblemOf(clan));
-  txtClanName->SetLiteralText(clan.name());
-  txtClanLevel->SetText(Utility::SFormat("Lv.{0}", clan.level()));
-}
 
 class Popup_Ranking : public UIPopup {
-  FIELDS(UIPopup, tab, goPodium, txtAbout, txtUntilAt, btRewardInfo, table, cellMyInfo)
-  ACTIONS(OnRewardInfo)
+  FIELDS(UIPopup, tab, tabDefaultPage, tabPages)
  public:
   void Initialize(const BoardChoice& choice);
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
@@ -123,45 +36,32 @@ class Popup_Ranking : public UIPopup {
   void Refresh() override;
 
  private:
-  struct Standings {
-    std::vector<int> ranks;
-    network::GetRankings::Result result;
-  };
-
   const ResourceItem& Board() { return *At(boards, tab->Selected()); }
+  RankingSheet& Page();
   void RequestStandings();
-  void ShowCountdown();
-  void ShowStandings();
-  void ShowPodium(const Standings& standings);
-  void OnRewardInfo();
 
   Ref<UITabBar_Old> tab;
-  Ref<Node> goPodium;
-  Ref<Label> txtAbout;
-  Ref<TextTimeLeft> txtUntilAt;
-  Ref<AnimatedButton> btRewardInfo;
-  Ref<UITableView> table;
-  Ref<Cell_Ranking> cellMyInfo;
+  Ref<RankingSheet> tabDefaultPage;
+  std::vector<RankingPage> tabPages;
 
   bool isChosen = false;
   std::vector<const ResourceItem*> boards;
-  std::map<int, Standings> known;  // by board: but for power they stay in sight while it is asked for again
+  // By board: but for power they stay in sight while it is asked for again.
+  std::map<int, std::shared_ptr<const Standings>> known;
 };
 REGISTER(Popup_Ranking)
 
 void ShowRankings(const BoardChoice& choice) { GameManager::Get().ShowPopup<Popup_Ranking>()->Initialize(choice); }
 
 void Popup_Ranking::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  auto number = [&](int i) { return Utility::TryParse<int>(Utility::GetSafe(tokens, i)).value_or(0); };
-  const std::string first = Utility::GetSafe(tokens, 0);
-  Initialize({.rankingID = number(0),
-              .group = first == "GROUP" ? number(1) : 0,
-              .tag = first == "CLAN" ? Tag::RANKING_GROUP_CLAN : Tag::UNKNOWN});
+  Initialize({.rankingID = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0)});
 }
 
 void Popup_Ranking::Initialize(const BoardChoice& choice) {
   isChosen = true;
-  boards = ChooseBoards(choice);
+  std::vector<int> withPages;
+  for (const RankingPage& one : tabPages) withPages.push_back(one.itemDataID);
+  boards = ChooseBoards(choice, withPages);
   if (boards.empty()) return;
   if (choice.rankingID > 0) boards.resize(1);
   const int count = int(boards.size());
@@ -175,7 +75,7 @@ void Popup_Ranking::Initialize(const BoardChoice& choice) {
 void Popup_Ranking::Started() {
   if (!isChosen) Initialize({});
   tab->onChanged.Set(this, [this] {
-    table->ScrollsToTop();
+    Page().ScrollsToTop();
     Redraw();
     RequestStandings();
   });
@@ -183,69 +83,24 @@ void Popup_Ranking::Started() {
   if (IsOpen()) RequestStandings();
 }
 
+RankingSheet& Popup_Ranking::Page() {
+  auto own = std::ranges::find(tabPages, Board().id, &RankingPage::itemDataID);
+  return own == tabPages.end() ? *tabDefaultPage : *own->page;
+}
+
 void Popup_Ranking::RequestStandings() {
   if (PageOf(Board()) == BoardPage::POWER) known.erase(Board().id);
   auto take = [this, id = Board().id](const std::vector<int>& ranks, const network::GetRankings::Result& result) {
-    known[id] = {ranks, result};
+    known[id] = std::make_shared<const Standings>(ranks, std::make_shared<const network::GetRankings::Result>(result));
   };
   GetRankings(this, RequestFor(Board()), take, ComparesFloats(Board()));
 }
 
 void Popup_Ranking::Refresh() {
   if (boards.empty() || PageOf(Board()) == BoardPage::NONE) return Hide();
-  btRewardInfo->node->SetActive(!Board().addItemGroups.empty());
-  ShowCountdown();
-  ShowStandings();
-}
-
-void Popup_Ranking::ShowCountdown() {
-  const double target = GetCountdownTarget(Board());
-  const bool isAhead = target > worldClock.ServerTime();
-  txtUntilAt->isEndText = PageOf(Board()) == BoardPage::RANK_HONOR;
-  txtUntilAt->node->Parent()->SetActive(isAhead || txtUntilAt->isEndText);
-  txtUntilAt->SetEndAction(this, [this, isAhead] {
-    if (isAhead) RequestStandings();
-  });
-  txtUntilAt->SetTargetTimeAt(target);
-}
-
-void Popup_Ranking::ShowStandings() {
-  const ResourceItem* board = &Board();
-  const bool isKnown = known.contains(board->id);
-  const auto standings = std::make_shared<const Standings>(isKnown ? known[board->id] : Standings());
-  const network::GetRankings::Result& result = standings->result;
-  const BoardPage page = PageOf(*board);
-  const bool isSilent = page == BoardPage::GENERIC && board->addItemGroups.empty();
-  txtAbout->SetText(isSilent                    ? ""
-                    : page == BoardPage::WEEKLY ? L(board->desc, std::max<int64_t>(result.score_sum(), 0))
-                                                : std::string(board->desc));
-  table->node->opacity = cellMyInfo->node->opacity = isKnown ? 1 : 0;
-  table->Initialize(this, result.rankings_size(), [board, standings](int row, Cell_Ranking& cell) {
-    cell.Show(*board, standings->result.rankings(row), At(standings->ranks, row));
-  });
-  cellMyInfo->Show(*board, OwnRow(result), result.my_rank());
-  ShowPodium(*standings);
-}
-
-void Popup_Ranking::ShowPodium(const Standings& standings) {
-  const bool isClan = ListsClans(Board());
-  for (int i = 0; i < 3; i++) {
-    Node& step = *goPodium->Find("Step" + std::to_string(i + 1));
-    const bool isTaken = i < standings.result.rankings_size();
-    step.Find("Holder")->SetActive(isTaken);
-    step.Find<Label>("HolderName")->SetText("");
-    if (!isTaken) continue;
-    const TRanking& row = standings.result.rankings(i);
-    step.Find<Image>("Mark")->SetPicture(
-        FindPicture("place-" + std::to_string(At(standings.ranks, i))));  // may be shared
-    step.Find("Figure")->SetActive(!isClan);
-    if (!isClan) step.Find<UnitFigure>("Figure")->Show(row.player());
-    step.Find<Image>("Emblem")->SetPicture(isClan ? EmblemOf(row.clan()) : nullptr);
-    step.Find<Label>("HolderName")->SetLiteralText(isClan ? row.clan().name() : row.player().public_().name());
-  }
-}
-
-void Popup_Ranking::OnRewardInfo() {
-  OpenScreen(PageOf(Board()) == BoardPage::RANK_HONOR ? "Popup_RankHonor_TierInfo:1"
-                                                      : "Popup_RankRewardInfo:" + std::to_string(Board().id));
+  tabDefaultPage->node->SetActive(false);
+  for (const RankingPage& one : tabPages) one.page->node->SetActive(false);
+  Page().node->SetActive(true);
+  Page().onPeriodEnded = [this] { RequestStandings(); };
+  Page().Show(Board(), known[Board().id]);
 }

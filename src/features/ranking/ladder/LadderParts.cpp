@@ -105,7 +105,7 @@ void ShowTickets(Image& icon, Label& count) {
 
 void ShowSearchCooldown(TextTimeLeft& timeLeft, Component* owner, std::function<void()> over) {
   const double at = Ladder::SearchCooldownAt();
-  timeLeft.node->SetActive(at > edgeClock.ServerTime());
+  timeLeft.node->SetActive(at != 0);
   timeLeft.SetEndAction(owner, at > edgeClock.ServerTime() ? std::move(over) : [] {});
   timeLeft.SetTargetTimeAt(at);
 }

@@ -96,7 +96,7 @@ REGISTER(Popup_RankHonor)
 static GameManager& Game() { return GameManager::Get(); }
 
 void Popup_RankHonor::Started() {
-  const Verdict mayEnter = MayEnterLadder(*MyPlayer::Get());
+  const Verdict mayEnter = CheckRequirements(*MyPlayer::Get());
   if (!mayEnter) Game().ShowAlert(TextOf(mayEnter));
   if (!mayEnter || !DuelLadder::Season().row) return Hide();
   const Ladder::Guides due = Ladder::ShowGuide();
@@ -124,7 +124,7 @@ void Popup_RankHonor::AskStreak() {
     txtStreak->SetText(L("Popup_RankHonor_Content_Streak", streak));
     txtStreak->tones = GetWinStreaksColor(streak);
   };
-  Load(this, request, worked, {.withLoading = false});
+  Load(this, request, worked, {.tellsLoss = true, .withLoading = false});
 }
 
 void Popup_RankHonor::Begin() {
@@ -134,7 +134,7 @@ void Popup_RankHonor::Begin() {
   }
   // An empty request puts who has a team on the ladder.
   if (Ladder::RankPoint() == 0)
-    Load(this, network::SetRankHonorPreset(), [this](auto&) { Redraw(); }, {.withLoading = false});
+    Load(this, network::SetRankHonorPreset(), [this](auto&) { Redraw(); }, {.tellsLoss = true, .withLoading = false});
   if (!Ladder::autoMode) return;
   if (Ladder::HasTicket()) return FindOpponent();
   Game().ShowAlert(L("Popup_RankHonor_Content_AutoMode_Canceled"))->onHide.Add(this, [this] {
@@ -321,7 +321,7 @@ void Popup_RankHonor::Save(int index, const Team& team, std::function<void()> sa
   network::SetRankHonorPreset request;
   request.set_idx(index);
   *request.mutable_preset() = team;
-  Ask(this, request, [saved](auto&) { saved(); });
+  Ask(this, request, [saved](auto&) { saved(); }, {.tellsLoss = true});
 }
 
 void Popup_RankHonor::OnCopyOffence() {

@@ -137,7 +137,7 @@ void Popup_RankHonor_Matching::Reroll() {
 
 // The reply takes the player into the room by itself.
 void Popup_RankHonor_Matching::PlayBattle() {
-  const ResourceMap* arena = ResourceMap::Get(DuelLadder::arena);
+  const ResourceMap* arena = ResourceMap::Get(MapIDs::RANK_HONOR);
   if (IsUnderWay() || !arena) return;
   network::CreateRoom request;
   request.set_map_id(arena->id);
@@ -158,7 +158,7 @@ void Popup_RankHonor_Matching::PlayBattle() {
   auto failed = [this](int status) {
     isJoining = false;
     Redraw();
-    const bool isThere = playState.map && playState.map->id == DuelLadder::arena;
+    const bool isThere = playState.map && playState.map->id == MapIDs::RANK_HONOR;
     if (!isThere) clientHooks.showFailure(status);
   };
   SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkPopupDestroyed = true});

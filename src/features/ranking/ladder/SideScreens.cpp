@@ -29,12 +29,12 @@ std::vector<const ItemRank*> Tiers() {
   return tiers;
 }
 
-std::vector<Reward> DailyRewardOf(int level) {
+AddItems DailyRewardOf(int level) {
   const ResourceItem* daily = ResourceItem::Get(ItemIDs::RANK_HONOR_DAILY_REWARD);
   if (!daily) return {};
   auto groups = daily->addItemGroups | std::views::reverse;
   auto group = std::ranges::find(groups, level, &AddItemGroup::level);
-  return group == groups.end() ? std::vector<Reward>() : ToPrizes(group->addItems);
+  return group == groups.end() ? AddItems() : group->addItems;
 }
 
 void ShowTier(Node& cell, const ItemRank& tier) {
@@ -74,8 +74,8 @@ class Popup_RankHonor_TierInfo : public UIPopup {
     });
     tableTierRewards->Initialize(this, int(tiers.size()), [show](int row, Node& cell) {
       const ItemRank& tier = show(row, cell);
-      cell.Find<RewardRow>("Season")->Show(ToPrizes(tier.rankAddItems));
-      cell.Find<RewardRow>("Daily")->Show(DailyRewardOf(tier.level));
+      ShowPrizes(*cell.Find<RewardRow>("Season"), tier.rankAddItems);
+      ShowPrizes(*cell.Find<RewardRow>("Daily"), DailyRewardOf(tier.level));
     });
     const ResourceItem* board = Ladder::Board();
     tableRankRewards->Initialize(this, board ? int(board->addItemGroups.size()) : 0,
@@ -109,11 +109,12 @@ class Popup_RankHonor_DailyReward : public UIPopup {
   static void Show(Node& cell, int level) {
     const std::vector<const ItemRank*> tiers = Tiers();
     auto tier = std::ranges::find(tiers, level, &ItemRank::level);
-    cell.SetActive(tier != tiers.end() && !DailyRewardOf(level).empty());
+    const AddItems reward = DailyRewardOf(level);
+    cell.SetActive(tier != tiers.end() && reward.Count() > 0);
     if (!cell.IsActiveSelf()) return;
     ShowTier(cell, **tier);
     constexpr int mostShown = 2;
-    cell.GetInChildren<RewardRow>()->Show(DailyRewardOf(level) | std::views::take(mostShown));
+    cell.GetInChildren<RewardRow>()->Show(reward.Values() | std::views::take(mostShown));
   }
 
   Ref<Node> cellNow, cellNext;
@@ -129,7 +130,7 @@ class Popup_RankHonor_Logs : public UIPopup {
     tableLogs->node->SetActive(false);
     auto request = About<network::GetMatches>(MyPlayer::Get()->ID());
     request.set_mode(RoomMode::RANK_HONOR);
-    Load(this, request, [this](const network::GetMatches::Result& result) {
+    auto show = [this](const network::GetMatches::Result& result) {
       matches.assign(result.matches().begin(), result.matches().end());
       tableLogs->node->SetActive(true);
       tableLogs->Initialize(
@@ -138,7 +139,8 @@ class Popup_RankHonor_Logs : public UIPopup {
             const network::TMatch& match = At(matches, row);
             ShowPlayerInfo(IsAttack(match) ? match.home_player_id() : match.away_player_id());
           });
-    });
+    };
+    Load(this, request, show, {.tellsLoss = true});
   }
 
  private:

@@ -182,7 +182,7 @@ void Popup_RoomMode_RankHonor::HandleRoomState(int state) {
   pulsing.Stop();
   imgSliderRage->opacity = 0;
   txtTimer->color = {1, 1, 1, 1};
-  if (std::abs(MyRoom()->mode_variables().score()) < 0.96 * resMap->scoreThreshold) txtTimer->SetText("00:00");
+  if (std::abs(score) < 0.96f) txtTimer->SetText("00:00");
 }
 
 void Popup_RoomMode_RankHonor::LateUpdate() {

@@ -16,6 +16,7 @@ using network::TItem;
 class Popup_RankHonor_Pet : public TeamEditor {
   FIELDS(TeamEditor, tabMain, cellMain, condition, btSpawn, goGroupEnabled, goGroupDisabled, goSpecialStats,
          goSpecialSkill, panelStats, goCombatWeapon, cellWeapon, txtWeapon, btUnequip, btInfo, grid)
+  REDRAWS_ON(EDGE_SERVER_LOGINED, MY_PLAYER_ITEM_UPDATED, MY_STATS_UPDATED)
   ACTIONS(Refresh, OnSpawn, OnGrowth, OnFeed, OnPickWeapon, OnInfo, OnUnequip)
  public:
   enum { TAB_SUPPORT, TAB_COMBAT };
@@ -28,7 +29,9 @@ class Popup_RankHonor_Pet : public TeamEditor {
  private:
   bool IsCombat() { return tabMain->Selected() == TAB_COMBAT; }
   int64_t& SelectedID() { return selectedIDs[IsCombat()]; }
-  bool IsAssigned() { return SelectedID() == (IsCombat() ? team.combat_pet_item_id() : team.pet_item_id()); }
+  bool IsAssigned() {
+    return SelectedID() == (IsCombat() ? selectedPreset.combat_pet_item_id() : selectedPreset.pet_item_id());
+  }
   void ShowPet(const ItemPtr& pet);
   void ShowWeapon();
   void OnSpawn();
@@ -88,7 +91,7 @@ void Popup_RankHonor_Pet::ShowPet(const ItemPtr& pet) {
 }
 
 void Popup_RankHonor_Pet::ShowWeapon() {
-  const ItemPtr& weapon = MyPlayer::Get()->GetItem(team.combat_pet_weapon_item_id());
+  const ItemPtr& weapon = MyPlayer::Get()->GetItem(selectedPreset.combat_pet_weapon_item_id());
   const ResourceItem* kind = weapon ? GetData(*weapon) : nullptr;
   cellWeapon->Refresh(weapon);
   txtWeapon->SetText(kind ? Utility::SFormat("Lv.{0} {1}", weapon->level(), kind->name)
@@ -99,7 +102,7 @@ void Popup_RankHonor_Pet::ShowWeapon() {
 
 void Popup_RankHonor_Pet::OnSpawn() {
   const int64_t id = IsAssigned() ? 0 : SelectedID();
-  IsCombat() ? team.set_combat_pet_item_id(id) : team.set_pet_item_id(id);
+  IsCombat() ? selectedPreset.set_combat_pet_item_id(id) : selectedPreset.set_pet_item_id(id);
   id > 0 ? Hide() : Refresh();
 }
 
@@ -112,15 +115,15 @@ void Popup_RankHonor_Pet::OnPickWeapon() {
     return GameManager::Get().ShowToast(L("Tab_Pet_Info_CombatWeapon_BlockedInGym"));
   weaponList = PickWeapon(this, [this](const ItemPtr& weapon) {
     if (weapon->level() < 1 || !Alive()) return;
-    if (CarrierOf(team, weapon->id()) != nobody)
+    if (CarrierOf(selectedPreset, weapon->id()) != nobody)
       return void(GameManager::Get().ShowAlert(L("Popup_RankHonor_Pet_Content_Failed_AlreadyEquipped")));
-    team.set_combat_pet_weapon_item_id(weapon->id());
+    selectedPreset.set_combat_pet_weapon_item_id(weapon->id());
     ShowWeapon();
     weaponList->Hide();
   });
 }
 
 void Popup_RankHonor_Pet::OnUnequip() {
-  team.set_combat_pet_weapon_item_id(0);
+  selectedPreset.set_combat_pet_weapon_item_id(0);
   ShowWeapon();
 }

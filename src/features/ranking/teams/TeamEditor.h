@@ -10,7 +10,6 @@ void EditTeam(std::string_view link, const Team& team, OwnedCall<const Team&> cl
 
 class TeamEditor : public UIPopup {
   FIELDS(UIPopup)
-  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
-  Team team = Padded({});
+  Team selectedPreset = Padded({});
 };

@@ -17,8 +17,8 @@
 void EditTeam(std::string_view link, const Team& team, OwnedCall<const Team&> closed) {
   auto* editor = dynamic_cast<TeamEditor*>(GameManager::Get().ShowPopup(link).Get());
   if (!editor) return;
-  editor->team = Padded(team);
-  editor->onHide.Add(editor, [editor, closed] { closed(editor->team); });
+  editor->selectedPreset = Padded(team);
+  editor->onHide.Add(editor, [editor, closed] { closed(editor->selectedPreset); });
 }
 
 namespace {
@@ -45,10 +45,11 @@ void ExplainCharacter(const ResourceItem* kind) {
 
 class Popup_RankHonor_Character : public TeamEditor {
   FIELDS(TeamEditor, tableCharacters, goSelected, goCenter, goSide)
+  REDRAWS_ON(EDGE_SERVER_LOGINED)
   ACTIONS(OnSlot)
  public:
   void Started() override {
-    selected = FirstEmptySlot(team.avatar_item_ids());
+    selected = FirstEmptySlot(selectedPreset.avatar_item_ids());
     TeamEditor::Started();
   }
   void Refresh() override;
@@ -71,7 +72,7 @@ REGISTER(Popup_RankHonor_Character)
 void Popup_RankHonor_Character::Refresh() {
   for (int i = 0; i < teamSize; i++) {
     Node& slot = Numbered(*node, "Character", i);
-    const ResourceItem* kind = KindOf(team.avatar_item_ids(i));
+    const ResourceItem* kind = KindOf(selectedPreset.avatar_item_ids(i));
     const ResourceUnit* unit = kind ? kind->Unit() : nullptr;
     slot.Find<Image>("Icon")->SetPicture(unit ? unit->spriteIllustCropped.Get() : nullptr);
     slot.Find<Label>("Name")->SetText(unit ? std::string(unit->name) : "");
@@ -103,8 +104,8 @@ void Popup_RankHonor_Character::ShowRow(const ResourceItem* kind, Node& cell) {
 }
 
 void Popup_RankHonor_Character::Place(int64_t id) {
-  PlaceInSlot(*team.mutable_avatar_item_ids(), selected, id);
-  OnSlot(FirstEmptySlot(team.avatar_item_ids(), selected));
+  PlaceInSlot(*selectedPreset.mutable_avatar_item_ids(), selected, id);
+  OnSlot(FirstEmptySlot(selectedPreset.avatar_item_ids(), selected));
 }
 
 void Popup_RankHonor_Character::Buy(const ResourceItem& character, const ResourceItem& offer) {
@@ -175,7 +176,7 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
  public:
   void Started() override {
     grid->filled.Set(this, [](Cell_Item& cell) {
-      cell.ShowEquipped(cell.titem && IsWorn(*cell.titem)).ShowLocked(cell.titem && IsLocked(*cell.titem));
+      cell.ShowEquipped(cell.titem && IsWorn(*cell.titem)).ShowLocked(cell.titem && IsLocked(cell.titem->id()));
     });
     grid->tapped.Set(this, [this](const ItemPtr& item) { Propose(item->id()); });
     PlacingEditor::Started();
@@ -183,7 +184,8 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
 
   void Refresh() override {
     PlacingEditor::Refresh();
-    for (int i = 0; i < teamSize; i++) ShowCharacter(Numbered(*node, "Character", i), team.avatar_item_ids(i));
+    for (int i = 0; i < teamSize; i++)
+      ShowCharacter(Numbered(*node, "Character", i), selectedPreset.avatar_item_ids(i));
     grid->Refresh();
     goNone->SetActive(MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT).empty());
     if (candidateID == 0) return;
@@ -194,12 +196,12 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
   }
 
  private:
-  TeamList& Slots() override { return *team.mutable_clothes_item_ids(); }
+  TeamList& Slots() override { return *selectedPreset.mutable_clothes_item_ids(); }
   void Place() override { ToggleInSlot(Slots(), target, candidateID); }
   void Explain(const ItemPtr& item) override { ShowEquipmentInfo(item, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); }
   void OnCharacter(int slot) {
-    if (team.avatar_item_ids(slot) < 1) return;
-    candidateID > 0 ? OnSlot(slot) : ExplainCharacter(KindOf(team.avatar_item_ids(slot)));
+    if (selectedPreset.avatar_item_ids(slot) < 1) return;
+    candidateID > 0 ? OnSlot(slot) : ExplainCharacter(KindOf(selectedPreset.avatar_item_ids(slot)));
   }
 
   static void Describe(Node& panel, const ItemPtr& item) {
@@ -227,7 +229,7 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
 
   void Refresh() override {
     PlacingEditor::Refresh();
-    ShowCharacter(*goCharacter, team.avatar_item_ids(character));
+    ShowCharacter(*goCharacter, selectedPreset.avatar_item_ids(character));
     cellCandidate->Refresh(Owned(candidateID));
     if (const ResourceItem* kind = KindOf(candidateID)) txtCandidate->SetText(kind->name);
     const std::vector<const ResourceItem*> listed = ListWeapons(tab->Selected() == 1);
@@ -242,7 +244,7 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
   }
 
  private:
-  TeamList& Slots() override { return *team.mutable_weapons(character)->mutable_weapon_item_ids(); }
+  TeamList& Slots() override { return *selectedPreset.mutable_weapons(character)->mutable_weapon_item_ids(); }
   void Explain(const ItemPtr& item) override { Popup_ItemTooltip::Show(*item); }
 
   void OnStep(int step) {
@@ -253,7 +255,7 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
   void Choose(const network::TItem& weapon) {
     const int64_t id = weapon.id();
     if (id < 1) return;
-    const std::string reason = WhyNotCarried(team, character, id);
+    const std::string reason = WhyNotCarried(selectedPreset, character, id);
     reason.empty() ? Propose(id) : void(GameManager::Get().ShowAlert(L(reason)));
   }
 

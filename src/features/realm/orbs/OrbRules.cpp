@@ -18,20 +18,20 @@ bool IsExtracted(const network::TItem& orb) { return orb.level() > 2; }
 
 // --- OrbMerge
 
-int OrbMerge::Cell::GroupID() const { return kind ? kind->clientMaterialGroupID : 0; }
+int OrbMerge::MaterialCell::GroupID() const { return kind ? kind->clientMaterialGroupID : 0; }
 
-void OrbMerge::Cell::Push(int64_t id) {
+void OrbMerge::MaterialCell::Push(int64_t id) {
   materials.push_back(id);
   if (std::ranges::count(known, id) == 0) known.push_back(id);
 }
 
-bool OrbMerge::HasEmptyCell() const { return std::ranges::count(cells, nullptr, &Cell::kind) > 0; }
+bool OrbMerge::HasEmptyCell() const { return std::ranges::count(cells, nullptr, &MaterialCell::kind) > 0; }
 
-bool OrbMerge::HasGroup(int groupID) const { return std::ranges::count(cells, groupID, &Cell::GroupID) > 0; }
+bool OrbMerge::HasGroup(int groupID) const { return std::ranges::count(cells, groupID, &MaterialCell::GroupID) > 0; }
 
 bool OrbMerge::AreCellsEven() const {
-  return std::ranges::all_of(cells,
-                             [&](const Cell& cell) { return cell.materials.size() == cells[0].materials.size(); });
+  return std::ranges::all_of(
+      cells, [&](const MaterialCell& cell) { return cell.materials.size() == cells[0].materials.size(); });
 }
 
 int64_t OrbMerge::Registered(int64_t id) const { return std::ranges::count(SelectedIDs(), id); }
@@ -41,25 +41,25 @@ int64_t OrbMerge::TotalRegistered() const { return std::ssize(SelectedIDs()); }
 int64_t OrbMerge::MaxBundleCount() const {
   if (HasEmptyCell()) return 0;
   int64_t most = INT64_MAX;
-  for (const Cell& cell : cells) {
+  for (const MaterialCell& cell : cells) {
     int64_t owned = 0;
     for (auto& orb : MyPlayer::Get()->GetItemsByClientMaterialGroupID(cell.GroupID())) owned += GetItemCount(*orb);
-    most = std::min<int64_t>(most, owned / std::ranges::count(cells, cell.GroupID(), &Cell::GroupID));
+    most = std::min<int64_t>(most, owned / std::ranges::count(cells, cell.GroupID(), &MaterialCell::GroupID));
   }
   return most;
 }
 
 std::vector<int64_t> OrbMerge::SelectedIDs() const {
   std::vector<int64_t> ids;
-  for (const Cell& cell : cells) ids.insert(ids.end(), cell.materials.rbegin(), cell.materials.rend());
+  for (const MaterialCell& cell : cells) ids.insert(ids.end(), cell.materials.rbegin(), cell.materials.rend());
   return ids;
 }
 
 void OrbMerge::Register(const network::TItem& orb) {
   const ResourceItem* kind = GetData(orb);
   if (!kind || Registered(orb.id()) >= GetItemCount(orb)) return;
-  Cell* emptiest = nullptr;
-  for (Cell& cell : cells) {
+  MaterialCell* emptiest = nullptr;
+  for (MaterialCell& cell : cells) {
     bool fits = !cell.kind || cell.GroupID() == kind->clientMaterialGroupID;
     if (fits && (!emptiest || cell.materials.size() < emptiest->materials.size())) emptiest = &cell;
   }
@@ -80,7 +80,7 @@ void OrbMerge::SetQuantity(int64_t quantity) {
 }
 
 void OrbMerge::PopDownTo(int64_t count) {
-  for (Cell& cell : cells) {
+  for (MaterialCell& cell : cells) {
     if (std::ssize(cell.materials) > count) cell.materials.resize(size_t(count));
     if (cell.materials.empty()) cell = {};
   }
@@ -92,14 +92,14 @@ void OrbMerge::AutoSelect() {
   const int64_t target = std::min(materialBundleQuantity, MaxBundleCount());
   PopDownTo(target);
   ItemList held;
-  for (const Cell& cell : cells) {
+  for (const MaterialCell& cell : cells) {
     if (std::ssize(cell.materials) >= target) continue;
     for (int64_t id : cell.known) {
       const ItemPtr& orb = me.GetItem(id);
       if (orb && !std::ranges::count(held, orb)) held.push_back(orb);
     }
   }
-  for (Cell& cell : cells) {
+  for (MaterialCell& cell : cells) {
     for (const ItemList* orbs : {&std::as_const(held), &me.GetItemsByClientMaterialGroupID(cell.GroupID())}) {
       for (const ItemPtr& orb : *orbs) {
         if (GetData(*orb)->clientMaterialGroupID != cell.GroupID()) continue;

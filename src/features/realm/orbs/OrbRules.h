@@ -13,7 +13,7 @@ class OrbMerge {
  public:
   static constexpr int64_t mostAtOnce = 99;
 
-  struct Cell {
+  struct MaterialCell {
     const ResourceItem* kind = nullptr;  // of its first unit; null while it is empty
     std::vector<int64_t> materials;      // an id for each unit, the last one on top
     std::vector<int64_t> known;          // all ids that it has held, in the order in which they came
@@ -23,7 +23,7 @@ class OrbMerge {
 
   explicit OrbMerge(size_t cellCount = 3) : cells(cellCount) {}
 
-  const std::vector<Cell>& Cells() const { return cells; }
+  const std::vector<MaterialCell>& Cells() const { return cells; }
   int64_t Quantity() const { return materialBundleQuantity; }
   bool HasEmptyCell() const;
   bool HasGroup(int groupID) const;
@@ -42,6 +42,6 @@ class OrbMerge {
  private:
   void PopDownTo(int64_t count);
 
-  std::vector<Cell> cells;
+  std::vector<MaterialCell> cells;
   int64_t materialBundleQuantity = 0;
 };

@@ -19,7 +19,7 @@
 class OrbMergeCell : public Component {
   FIELDS(Component, btnRemove, imgIcon, txtCount, psLit)
  public:
-  void Show(const OrbMerge::Cell& cell) {
+  void Show(const OrbMerge::MaterialCell& cell) {
     StopTweens(imgIcon->node);
     imgIcon->node->SetPosition({});
     imgIcon->node->order = InheritedOrder;

@@ -118,9 +118,11 @@ class Panel_Debug : public Component {
   ACTIONS(Refresh, OnStart, OnPause, OnStop, OnReset)
  public:
   void Started() override { Refresh(); }
-  void Update() override;
+  void Update() override { DOUpdate(); }
 
  private:
+  void DOUpdate();
+  int64_t SelectedUnitID() const { return DamageRecorder::OwnUnitID(tabUnit->Selected()); }
   void Refresh();
   void OnStart() { recorder.Start(); }
   void OnPause() { recorder.TogglePause(); }
@@ -138,7 +140,7 @@ class Panel_Debug : public Component {
 };
 REGISTER(Panel_Debug)
 
-void Panel_Debug::Update() {
+void Panel_Debug::DOUpdate() {
   if (shownChanges != recorder.changes) Refresh();
   txtTime->SetText(recorder.IsStarted() ? Utility::BeautyTime3(int(recorder.RunningTime())) : "");
   if (KeyIsHeld(Key::Control) && KeyWentDown(Key::D)) node->Destroy();
@@ -146,7 +148,7 @@ void Panel_Debug::Update() {
 
 void Panel_Debug::Refresh() {
   shownChanges = recorder.changes;
-  shown = recorder.Rows(DamageRecorder::Kind(tabKind->Selected()), DamageRecorder::OwnUnitID(tabUnit->Selected()));
+  shown = recorder.Rows(DamageRecorder::Kind(tabKind->Selected()), SelectedUnitID());
   double total = 0;
   for (const DebugItem& row : shown) total += row.value;
   txtTotal->SetText("VALUE " + Utility::ToUnitString(total, 3));

@@ -174,11 +174,10 @@ Ceiling GetCeiling(Tag kind) {
   for (const ResourceAchievement* goal : GetSpawnLevelAchs(kind)) {
     if (goal->addItems.empty()) continue;
     const bool isPassed = record && goal->param1 <= position;
-    if (!ceiling.shown && !isPassed && !Me().IsAchievementGotReward(goal->id)) ceiling.shown = goal;
+    if (!ceiling.shown && !isPassed) ceiling.shown = goal;
     if (!ceiling.claimable && (isPassed || !record) && Me().IsAchievementCompleted(goal->id)) ceiling.claimable = goal;
   }
   if (!ceiling.shown) ceiling.shown = ceiling.claimable;  // the last one can be taken too
-  if (!ceiling.shown && !record) ceiling.shown = Utility::GetSafe(GetSpawnLevelAchs(kind), 0);
   if (!ceiling.shown) return ceiling;
   ceiling.progress = record ? record->exp() : GoalProgress(*Me().GetOrCreateAchievementByDataID(ceiling.shown->id));
   ceiling.target = record ? std::max(ceiling.shown->param1 - DrawPosition(record->level(), 0), ceiling.progress)

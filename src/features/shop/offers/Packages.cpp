@@ -29,11 +29,11 @@ std::string RewardLine(const AddItem& line) {
   return line.count < 2 ? name : name + " " + L("Count_F", Utility::ToMoneyNum(line.count));
 }
 
-std::string ListOf(const AddItems& rewards) {
+std::string ListOf(const AddItems& rewards, bool withNameless) {
   std::string text;
   for (const AddItem& line : rewards.Values()) {
     const ResourceItem* reward = ResourceItem::Get(line.id);
-    if (reward && !reward->name.empty()) text += "\n· " + RewardLine(line);
+    if (withNameless || (reward && !reward->name.empty())) text += "\n· " + RewardLine(line);
   }
   return text;
 }
@@ -93,7 +93,7 @@ class Popup_LevelPackage_Promotion : public PackagePromotion {
       for (int i = 0; const AddItem& line : step.addItems.Values())
         steps += (i++ == 0 ? " " : " + ") + RewardLine(line);
     }
-    txtInfo1->SetText(Heading("Popup_LevelPackage_Promotion_Immediate") + ListOf(package.addItems));
+    txtInfo1->SetText(Heading("Popup_LevelPackage_Promotion_Immediate") + ListOf(package.addItems, true));
     txtInfo2->SetText(Heading("Popup_LevelPackage_Promotion_ReachLevel") + steps);
     txtInfo3->SetText(L("Popup_LevelPackage_Promotion_Alert1", highest) + "\n" +
                       L("Popup_LevelPackage_Promotion_Alert2") + "\n" + L("Popup_LevelPackage_Promotion_Alert3"));
@@ -112,9 +112,9 @@ class Popup_DailyRewardsPackage_Promotion : public PackagePromotion {
   void Describe(const ResourceItem& package) override {
     txtMinLevel->SetText(GetRequirementText(package));
     const AddItemGroup* daily = Utility::TryGet(package.addItemGroups, 0);
-    txtInfo1->SetText(Heading("Popup_DailyRewardsPackage_Promotion_Immediate") + ListOf(package.addItems));
+    txtInfo1->SetText(Heading("Popup_DailyRewardsPackage_Promotion_Immediate") + ListOf(package.addItems, false));
     txtInfo2->SetText(Heading("Popup_DailyRewardsPackage_Promotion_DailyReward") +
-                      (daily ? ListOf(daily->addItems) : ""));
+                      (daily ? ListOf(daily->addItems, false) : ""));
     txtInfo3->SetText("Popup_DailyRewardsPackage_Promotion_Alert");
   }
 };

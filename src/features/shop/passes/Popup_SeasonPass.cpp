@@ -142,7 +142,7 @@ void Popup_SeasonPass::AskForSharedValue() {
   auto answered = [this](const network::GetGlobvars::Result& result) {
     if (result.values_size() > 0) eventGlobvarValue = result.values(0).value_long();
   };
-  Load(this, request, answered, {.withLoading = isFirst});
+  Load(this, request, answered, {.tellsLoss = true, .withLoading = isFirst});
 }
 
 void Popup_SeasonPass::OnClickReceiveAll() {

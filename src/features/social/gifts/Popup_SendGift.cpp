@@ -81,7 +81,7 @@ void Popup_SendGift::SetSendCount(int64_t count) {
   btCountMinus->SetInteractable(sendCount > amounts.unit);
   btCountPlus->SetInteractable(sendCount < amounts.Top());
   btOK->GetInteractor()
-      .Update(amounts.owned >= std::max(sendCount, amounts.unit), this,
+      .Update(this, amounts.owned >= std::max(sendCount, amounts.unit),
               [] { GameManager::Get().ShowToast(L("Popup_SendGift_Toast_NotEnoughItem"), toastSeconds); })
       .Apply();
 }

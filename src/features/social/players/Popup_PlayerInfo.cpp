@@ -367,10 +367,7 @@ void Popup_PlayerInfo::OnGiveHonor(bool increase) {
 
 void Popup_PlayerInfo::OnAddFriend() {
   btAddFriend->node->SetActive(false);
-  auto done = [this](bool hasWorked) {
-    if (IsOpen()) btAddFriend->node->SetActive(!hasWorked);
-  };
-  FriendManager::Get().AddFriend(playerID, {this, done});
+  FriendManager::Get().AddFriend(playerID);
 }
 
 void Popup_PlayerInfo::OnChangeIntroduction() {
@@ -381,8 +378,7 @@ void Popup_PlayerInfo::OnChangeIntroduction() {
     network::ChangeIntroduction request;
     request.set_text(text);
     auto reply = [this](const network::Packet&) { Initialize(playerID); };  // it says nothing else
-    auto lost = [](int status) { clientHooks.showFailure(status); };
-    SendPacket(request, reply, {.failed = lost, .checkPopupDestroyed = true});
+    SendPacket(request, reply, {.checkPopupDestroyed = true});
   };
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_PlayerInfo_ChangeIntroduction"),
                                                           player->details().introduction(), written, mostLetters);
