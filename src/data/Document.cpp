@@ -84,9 +84,9 @@ std::optional<const Node*> Utility::LoadResource(const std::string& path) {
 void Utility::ResetMissingResources() { missing.clear(); }
 std::filesystem::path Utility::GetPatchResourcesPath() { return UserFolder() / "PatchResources"; }
 
-std::optional<std::string> LoadLocalizedResource(const std::string& name) {
-  std::filesystem::path path = name;
-  path.replace_filename(path.stem().string() + "_" + GetLanguage() + path.extension().string());
-  std::optional<std::string> localized = ReadContent(path.string());
-  return localized ? localized : ReadContent(name);
+std::optional<std::string> Utility::LoadLocalizedResource(const std::string& path) {
+  std::filesystem::path own = path;
+  own.replace_filename(own.stem().string() + "_" + GetLanguage() + own.extension().string());
+  std::optional<std::string> localized = LoadResource<std::string>(own.string());
+  return localized ? localized : LoadResource<std::string>(path);
 }

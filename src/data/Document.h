@@ -28,10 +28,10 @@ std::optional<const Picture*> LoadResource(const std::string& path);
 template <>
 std::optional<const Node*> LoadResource(const std::string& path);
 
+// "texts/Terms_Korean.txt" for "texts/Terms.txt", if the player's language has one.
+std::optional<std::string> LoadLocalizedResource(const std::string& path);
+
 void ResetMissingResources();  // once there are other packs
 std::filesystem::path GetPatchResourcesPath();
 
 }  // namespace Utility
-
-// A file as it is stored, at once: "texts/Terms_Korean.txt" for "texts/Terms.txt", if the player's language has one.
-std::optional<std::string> LoadLocalizedResource(const std::string& name);

@@ -72,13 +72,13 @@ Routine ResourceManager::LoadTable(std::string name, std::string document) {
   TimeRecordScope time("Load" + name);
   XmlRecords elements(std::move(document), name);
   FrameSlice slice;
-  size_t count = 0;
+  std::set<int> ids;
   while (pugi::xml_node element = elements.Next()) {
     auto record = TryMakeRecord<Record>(name, element);
-    if (record && !record->IsInvalidDebugResource()) Add(std::move(record)), count++;
+    if (record && !record->IsInvalidDebugResource()) ids.insert(record->id), Add(std::move(record));
     if (slice.IsOver()) co_await Frames{1};
   }
-  LogInfo("Loaded {} {}.", count, Utility::ToLowerFast(name));
+  LogInfo("Loaded {} {}.", ids.size(), Utility::ToLowerFast(name));
 }
 
 void ResourceManager::Add(std::unique_ptr<const ResourceItem> record) {

@@ -41,17 +41,17 @@ std::string ChainPrefix() { return "CHAIN_" + std::to_string(selectedChainID.Get
 
 }  // namespace
 
-void StoredPrefs::ClearAll() {
-  for (StoredPrefs* one : std::vector(loaded)) one->Unload();
+void GamePrefs<>::ClearAll() {
+  for (GamePrefs* one : std::vector(loaded)) one->Unload();
 }
 
-void StoredPrefs::Unload() {
+void GamePrefs<>::Unload() {
   std::erase(loaded, this);
   isLoaded = false;
   Forget();
 }
 
-std::string StoredPrefs::Key() const { return eachChain ? ChainPrefix() + key : key; }
+std::string GamePrefs<>::Key() const { return eachChain ? ChainPrefix() + key : key; }
 
 void UseSettingsOf(int64_t playerID) {
   const std::string chain = ChainPrefix(), ownerKey = "OWNER_OF_" + chain;
@@ -65,7 +65,7 @@ void UseSettingsOf(int64_t playerID) {
   Preferences().Flush();
 }
 
-bool StoredPrefs::BeginLoad() {
+bool GamePrefs<>::BeginLoad() {
   if (isLoaded) return false;
   isLoaded = true;
   loaded.push_back(this);

@@ -7,11 +7,15 @@
 #include <utility>
 #include <vector>
 
+template <class T = void>
+class GamePrefs;
+
 // What all kinds have in common: the key, and being read from the store at the first use.
-class StoredPrefs {
+template <>
+class GamePrefs<void> {
  public:
-  StoredPrefs(const StoredPrefs&) = delete;
-  StoredPrefs& operator=(const StoredPrefs&) = delete;
+  GamePrefs(const GamePrefs&) = delete;
+  GamePrefs& operator=(const GamePrefs&) = delete;
 
   // Makes all of them read the store again at their next use: the chain or the account may be another one now.
   static void ClearAll();
@@ -19,15 +23,15 @@ class StoredPrefs {
   std::string Key() const;  // at this moment: one of `eachChain` has a value for every chain
 
  protected:
-  StoredPrefs(std::string key, bool eachChain) : key(std::move(key)), eachChain(eachChain) {}
-  virtual ~StoredPrefs() { std::erase(loaded, this); }
+  GamePrefs(std::string key, bool eachChain) : key(std::move(key)), eachChain(eachChain) {}
+  virtual ~GamePrefs() { std::erase(loaded, this); }
 
   bool BeginLoad();  // false when it is loaded already
   void Unload();
   virtual void Forget() = 0;
 
  private:
-  static inline std::vector<StoredPrefs*>& loaded = *new std::vector<StoredPrefs*>;  // outlives all of them
+  static inline std::vector<GamePrefs*>& loaded = *new std::vector<GamePrefs*>;  // outlives all of them
 
   const std::string key;
   const bool eachChain;
@@ -36,7 +40,7 @@ class StoredPrefs {
 
 // T is int, bool, float, int64_t or double.
 template <class T>
-class GamePrefs : public StoredPrefs {
+class GamePrefs : public GamePrefs<> {
  public:
   using Callback = std::function<void(T)>;
 
@@ -44,7 +48,7 @@ class GamePrefs : public StoredPrefs {
   // changes are stored at once, else by Save. `onInitLoaded` see InvokeOnValueChanged.
   GamePrefs(std::string key, T otherwise, bool autoSave = false, bool eachChain = false, Callback onValueChange = {},
             Callback onInitLoaded = {})
-      : StoredPrefs(std::move(key), eachChain),
+      : GamePrefs<>(std::move(key), eachChain),
         value(otherwise),
         otherwise(otherwise),
         autoSave(autoSave),
@@ -86,7 +90,7 @@ class GamePrefs : public StoredPrefs {
 
 // Values in the order in which they were added. T is int, int64_t or a std::string without commas.
 template <class T>
-class GameListPrefs : public StoredPrefs {
+class GameListPrefs : public GamePrefs<> {
  public:
   // `onValueChange` is called after each Save, and with `autoSave` every change is saved.
   GameListPrefs(std::string key, bool autoSave = false, bool eachChain = false,
@@ -119,7 +123,7 @@ class GameListPrefs : public StoredPrefs {
 
  protected:
   GameListPrefs(bool isSet, std::string key, bool autoSave, bool eachChain, std::function<void()> onValueChange)
-      : StoredPrefs(std::move(key), eachChain),
+      : GamePrefs<>(std::move(key), eachChain),
         isSet(isSet),
         autoSave(autoSave),
         onValueChange(std::move(onValueChange)) {}

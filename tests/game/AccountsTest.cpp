@@ -59,7 +59,7 @@ TEST(Accounts, EachServerHasItsOwnWayOfPlayingAndTheDeviceOneVolume) {
   Session game;
   auto choose = [](int chain) {
     selectedChainID.Set(chain);
-    StoredPrefs::ClearAll();
+    GamePrefs<>::ClearAll();
     return fmt::format("{} {} {}", gameSettings.autoMode.Get(), gameSettings.autoPotionAt.Get(),
                        gameSettings.bgmVolume.Get());
   };

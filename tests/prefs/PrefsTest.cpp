@@ -23,7 +23,7 @@ struct Prefs : testing::Test {
   }
   Prefs() {
     Preferences().DeleteAll();
-    StoredPrefs::ClearAll();
+    GamePrefs<>::ClearAll();
     errors = 0;
     SetLogListener([](LogLevel level, const std::string&) { errors += level == LogLevel::Error; });
   }
@@ -103,12 +103,12 @@ TEST_F(Prefs, BelongToTheChosenChain) {
   goods.Set(3);
   EXPECT_EQ(Preferences().GetInt("CHAIN_-1_GOODS"), 3);
   selectedChainID.Set(2);
-  StoredPrefs::ClearAll();
+  GamePrefs<>::ClearAll();
   EXPECT_EQ(goods.Get(), -1);
   goods.Set(4);
   EXPECT_EQ(Preferences().GetInt("CHAIN_2_GOODS"), 4);
   selectedChainID.Set(-1);
-  StoredPrefs::ClearAll();
+  GamePrefs<>::ClearAll();
   EXPECT_EQ(goods.Get(), 3);
 }
 

@@ -13,7 +13,7 @@ void CustomSelectable::Activated() {
 
 void CustomSelectable::Deactivated() {
   std::erase(all, this);
-  isPointerInside = false;
+  isPointerInside = isPointerDown = false;
   if (Current() == this) current = nullptr;
   Show();
 }
@@ -28,7 +28,7 @@ SelectionState CustomSelectable::CurrentSelectionState() const {
   using enum SelectionState;
   const auto* owner = node->Get<Control>();  // asks already before this is active
   if (!owner || !owner->IsInteractable()) return Disabled;
-  if (isSubmitted || owner->State() == "pressed") return Pressed;
+  if (isSubmitted || isPointerDown || owner->State() == "pressed") return Pressed;
   return Current() == this ? Selected : isPointerInside ? Highlighted : Normal;
 }
 
@@ -44,9 +44,13 @@ void CustomSelectable::SetCurrent(CustomSelectable* to) {
 }
 
 void CustomSelectable::Update() {
+  const bool isAllowed = ::IsInteractable(*node);
+  if (isAllowed != std::exchange(groupsAllowInteraction, isAllowed)) Show();
   Node* under = node->GlobalRect().Contains(PointerInCanvas()) ? TouchedAt(PointerInCanvas()) : nullptr;
   bool isInside = under && under->GetInParents<CustomSelectable>() == this;
   if (isInside != std::exchange(isPointerInside, isInside)) Show();
+  const bool isDown = PointerIsHeld() && (isPointerDown || (PointerWentDown() && isInside));
+  if (isDown != std::exchange(isPointerDown, isDown)) Show();
   if (PointerWentDown() && isInside && IsUsable()) return Select();
   if (Current() != this) return;
   if (PointerWentDown() || !control || !control->IsInteractable()) return SetCurrent(nullptr);

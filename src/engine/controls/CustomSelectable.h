@@ -5,16 +5,25 @@
 ENUM(NavigationMode, None, Horizontal, Vertical, Automatic, Explicit)
 ENUM(SelectionState, Normal, Highlighted, Pressed, Selected, Disabled)
 
-// Beside a control, for those who play with mouse and keys: <Button CustomSelectable.mode="Vertical"/>
-// The control is highlighted under the pointer, and selected from a press on it until one elsewhere. The arrows move
-// the selection on, and Enter does what a tap would.
-class CustomSelectable : public Component {
-  FIELDS(Component, canTransitionToSelf, mode, wrapAround, selectOnUp, selectOnDown, selectOnLeft, selectOnRight)
- public:
-  bool canTransitionToSelf = true;  // a state that comes again shows again, see Transitions.h
+struct CustomNavigation {
   NavigationMode mode = NavigationMode::Automatic;
   bool wrapAround = false;  // from the last one of a row or a column to its first
   Maybe<Node> selectOnUp, selectOnDown, selectOnLeft, selectOnRight;
+
+  bool operator==(const CustomNavigation& other) const {
+    return mode == other.mode && selectOnUp.Get() == other.selectOnUp.Get() &&
+           selectOnDown.Get() == other.selectOnDown.Get() && selectOnLeft.Get() == other.selectOnLeft.Get() &&
+           selectOnRight.Get() == other.selectOnRight.Get();
+  }
+};
+
+// Beside a control, for those who play with mouse and keys: <Button CustomSelectable.mode="Vertical"/>
+// The control is highlighted under the pointer, and selected from a press on it until one elsewhere. The arrows move
+// the selection on, and Enter does what a tap would.
+class CustomSelectable : public Component, public CustomNavigation {
+  FIELDS(Component, canTransitionToSelf, mode, wrapAround, selectOnUp, selectOnDown, selectOnLeft, selectOnRight)
+ public:
+  bool canTransitionToSelf = true;  // a state that comes again shows again, see Transitions.h
 
   static CustomSelectable* Current() { return current.Get(); }
   void Select() { SetCurrent(this); }
@@ -51,5 +60,5 @@ class CustomSelectable : public Component {
   static inline uint64_t selectedInFrame = 0;  // one key moves the selection once
 
   Ref<Control> control;
-  bool isPointerInside = false, isSubmitted = false;
+  bool isPointerInside = false, isPointerDown = false, isSubmitted = false, groupsAllowInteraction = true;
 };

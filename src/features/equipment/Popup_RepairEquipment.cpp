@@ -1,4 +1,5 @@
 #include "core/NumberTexts.h"
+#include "engine/controls/TouchArea.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "features/equipment/parts/Parts.h"
@@ -94,11 +95,12 @@ void Popup_RepairEquipment::Choose(int dataID, int64_t count) {
 }
 
 void Popup_RepairEquipment::BindHold(Cell_Item& cell, int dataID, int step) {
-  cell.bt->SetOnPressed(this, [=, this] {
+  auto* area = cell.bt->node->GetOrAdd<TouchArea>();
+  area->pressed.Set(this, [=, this] {
     loop.Stop();
     loop = Run(Count(dataID, step));
   });
-  cell.bt->SetOnReleased(this, [this](bool) { loop.Stop(); });
+  area->released.Set(this, [this](bool) { loop.Stop(); });
 }
 
 Routine Popup_RepairEquipment::Count(int dataID, int step) {

@@ -2,6 +2,7 @@
 #include "core/DateManager.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
+#include "engine/controls/TouchArea.h"
 #include "engine/figures/Particles.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"
@@ -167,11 +168,12 @@ void Popup_Pet_Growth::ShowChosen(Material material, Node& row) {
 }
 
 void Popup_Pet_Growth::RepeatWhileHeld(AnimatedButton& button, int64_t id, int step) {
-  button.SetOnPressed(this, [this, id, step] {
+  auto* area = button.node->GetOrAdd<TouchArea>();
+  area->pressed.Set(this, [this, id, step] {
     loop.Stop();
     loop = Run(Loop(id, step));
   });
-  button.SetOnReleased(this, [this](bool) { loop.Stop(); });
+  area->released.Set(this, [this](bool) { loop.Stop(); });
 }
 
 // It keeps to the material that was pressed, whatever that row shows by now, and ends when there is no more of it.
@@ -244,7 +246,7 @@ void Popup_Pet_Growth::SendLevelUp() {
     PlayFX("ui_dagger_up");
     (gainsLevel ? fxLevelUp : fxExp)->Restart();
   };
-  Ask(this, request, done, {.skipRefreshEdge = true});
+  Ask(this, request, done, {.tellsLoss = true, .skipRefreshEdge = true});
 }
 
 // --- Promotion
@@ -299,8 +301,10 @@ void Popup_Pet_Growth::OnPromote() {
   request.set_item_data_id(kind->recipeID);
   request.add_selected_item_ids(petID);
   for (int64_t id : std::exchange(selectedPromoteMaterials, {})) request.add_selected_item_ids(id);
-  Ask(this, request, [this, dataID = kind->id](auto&) {
-    Hide();
-    ShowPetPromotion(dataID);
-  });
+  Ask(this, request,
+      [this, dataID = kind->id](auto&) {
+        Hide();
+        ShowPetPromotion(dataID);
+      },
+      {.tellsLoss = true});
 }

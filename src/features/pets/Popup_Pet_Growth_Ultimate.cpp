@@ -238,7 +238,7 @@ void Popup_Pet_Growth_Ultimate::SendGrow() {
   TItem& stack = *request.add_selected_material_items();
   stack.set_data_id(sent.dataID);
   stack.set_count(sent.count);
-  Ask(this, request, [](auto&) { PlayFX("ui_dagger_up"); }, {.skipRefreshEdge = true});
+  Ask(this, request, [](auto&) { PlayFX("ui_dagger_up"); }, {.tellsLoss = true, .skipRefreshEdge = true});
 }
 
 void Popup_Pet_Growth_Ultimate::OnUpgrade() {
@@ -251,7 +251,7 @@ void Popup_Pet_Growth_Ultimate::OnUpgrade() {
   auto failed = [this] {
     if (!Owned()) OnSelect(1);  // only the reply was lost
   };
-  Ask(this, request, done, {.failed = failed, .withLoading = false, .skipRefreshEdge = true});
+  Ask(this, request, done, {.failed = failed, .tellsLoss = true, .withLoading = false, .skipRefreshEdge = true});
 }
 
 void Popup_Pet_Growth_Ultimate::OnSpawn() {

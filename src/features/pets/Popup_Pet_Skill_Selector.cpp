@@ -104,5 +104,5 @@ void Popup_Pet_Skill_Selector::Learn(int recipeID) {
   network::CreateItem request;
   request.set_item_data_id(recipeID);
   request.set_target_item_id(pet->id());
-  Ask(this, request, {}, {.withLoading = false});
+  Ask(this, request, {}, {.tellsLoss = true, .withLoading = false});
 }

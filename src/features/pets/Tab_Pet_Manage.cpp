@@ -101,7 +101,7 @@ void Tab_Pet_Manage::SendRelease() {
     ShowReceived(items);
     ForgetChosenPet();
   };
-  Ask(this, request, done);
+  Ask(this, request, done, {.tellsLoss = true});
   selectedIDs.clear();
   Redraw();
 }

@@ -50,7 +50,7 @@ void SwitchAccount(LoginType type, const SignInResult& who, const std::vector<st
     if (hasOne(other)) chain = other;
   }
   Preferences().DeleteAll();
-  StoredPrefs::ClearAll();
+  GamePrefs<>::ClearAll();
   selectedChainID.Set(chain);
   Remember(type, who);
   GameManager::Get().AppQuit();

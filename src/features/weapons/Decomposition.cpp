@@ -114,7 +114,7 @@ void Popup_WeaponAutoDecompose::OnDecompose() {
     ShowReceived(result.add_items(), {.title = L("Popup_WeaponAutoDecompose_GotItems")});
     OnCancel();
   };
-  Ask(this, request, done, {.withLoading = false});
+  Ask(this, request, done, {.tellsLoss = true, .withLoading = false});
 }
 
 class Popup_ResetAwaken : public WeaponScreen {

@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
+#include "engine/controls/TouchArea.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Card.h"
@@ -175,12 +176,13 @@ void Popup_Awaken::OnTab() {
 
 // A tap counts by its click, a longer press by itself.
 void Popup_Awaken::LongPress(AnimatedButton& button, int more) {
-  button.SetOnPressed(this, [this, more] {
+  auto* area = button.node->GetOrAdd<TouchArea>();
+  area->pressed.Set(this, [this, more] {
     PlayFX("click");
     loop.Stop();
     loop = Run(Loop(more));
   });
-  button.SetOnReleased(this, [this](bool) { loop.Stop(); });
+  area->released.Set(this, [this](bool) { loop.Stop(); });
 }
 
 Routine Popup_Awaken::Loop(int more) {

@@ -180,7 +180,7 @@ void Session::SetUpDevice() {
   if (outset.keptIn.empty()) {
     Preferences().DeleteAll();
     for (const char* secret : {Constants::Key::SNS_ID, Constants::Key::GUEST_SNS_ID}) Secrets().Delete(secret);
-    StoredPrefs::ClearAll();
+    GamePrefs<>::ClearAll();
   }
   static bool hasArt = false;
   if (outset.pictures.empty()) {

@@ -44,7 +44,7 @@ void Popup_DeleteAccount::ForgetPlayer() {
   Preferences().DeleteAll();
   Preferences().SetInt(Constants::Key::LOGIN_TYPE, loginType);
   Preferences().Flush();
-  StoredPrefs::ClearAll();
+  GamePrefs<>::ClearAll();
   GameManager::Get().ShowToast(L("Popup_DeleteAccount_Goodbye"));
   After(&SceneLoader::Get(), 1, [] { SceneLoader::Get().GoScene(SceneLoader::login, true); });
 }

@@ -30,7 +30,7 @@ static void TellClan(const ItemPtr& item) {
 
 void MyPlayer::Create(const network::LoginResult& login) {
   FillHooks();
-  StoredPrefs::ClearAll();
+  GamePrefs<>::ClearAll();
   clanHooks.forget();
   current = nullptr;
   current.reset(new MyPlayer);

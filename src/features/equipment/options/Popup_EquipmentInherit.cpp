@@ -72,7 +72,7 @@ void Popup_EquipmentInherit_Alert::OnInherit() {
     Hide();
   };
   Ask(this, request, inherited,
-      {.failed = [this] { Hide(); }, .skipRefreshEdge = true, .notice = GameManager::Notice::None});
+      {.failed = [this] { Hide(); }, .tellsLoss = true, .skipRefreshEdge = true, .notice = GameManager::Notice::None});
 }
 
 // Hands the level and the options of other gear down to this one.

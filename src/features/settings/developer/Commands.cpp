@@ -67,7 +67,7 @@ void ClearPrefs(Words words) {
   const bool wasDebugMode = Utility::IsDebugMode();
   Preferences().DeleteAll();
   Preferences().Flush();
-  StoredPrefs::ClearAll();
+  GamePrefs<>::ClearAll();
   if (wasDebugMode) Utility::SetDebugMode(true);
   SignInAnew(words);
 }
