@@ -27,6 +27,7 @@ struct State {
   int lastAttendanceDate = 0;
   std::map<int, ItemPtr> clanItemsByDataID;
   std::map<int64_t, ItemPtr> clanItemsByID;
+  std::optional<network::GetClanItems::Result> lastItems;
   int64_t clanOfItems = -1;
   double lastGetClanItemsSentAt = 0;
 } state;
@@ -58,14 +59,14 @@ void TakeClan(const network::GetClan::Result& result) {
 template <class Request>
 void ChangeAndReload(const Request& request, OwnedCall<> done) {
   Load(nullptr, request, [done](auto&) {
-    Clan::GetClan(true);
+    Clan::GetClan({}, true);
     done();
   });
 }
 
 [[maybe_unused]] const bool areHooksFilled = [] {
   clanHooks = {
-      .forget = [] { state = {}; }, .load = [] { Clan::GetClan(false); }, .overrideItem = Clan::OverrideClanItems};
+      .forget = [] { state = {}; }, .load = [] { Clan::GetClan({}, false); }, .overrideItem = Clan::OverrideClanItems};
   return true;
 }();
 
@@ -73,22 +74,22 @@ void ChangeAndReload(const Request& request, OwnedCall<> done) {
 
 // --- Loading
 
-void Clan::GetClan(bool withLoading, OwnedCall<bool> done) {
-  auto worked = [done](const network::GetClan::Result& result) {
-    if (!MyPlayer::Get()) return done(false);
+void Clan::GetClan(OwnedCall<const network::GetClan::Result*> action, bool isLoading) {
+  auto worked = [action](const network::GetClan::Result& result) {
+    if (!MyPlayer::Get()) return action(nullptr);
     const bool hadClan = bool(MyPlayer::Get()->TClan());
     TakeClan(result);
-    done(true);
+    action(&result);
     if (hadClan || result.has_clan()) gameEvents.DispatchEvent(GameEventType::MY_CLAN_UPDATED);
   };
-  Load(nullptr, network::GetClan(), worked, {.failed = [done] { done(false); }, .withLoading = withLoading});
+  Load(nullptr, network::GetClan(), worked, {.failed = [action] { action(nullptr); }, .withLoading = isLoading});
 }
 
-void Clan::GetClanItems(bool withLoading, OwnedCall<bool> done) {
+void Clan::GetClanItems(OwnedCall<const network::GetClanItems::Result*> action, bool isLoading) {
   const int64_t clanID = MyPlayer::Get()->Public().clan_id();
   const double sentAt = Time().utc;
   if (clanID == state.clanOfItems && sentAt - state.lastGetClanItemsSentAt <= secondsBetweenItemRequests) {
-    return done(true);
+    return action(state.lastItems ? &*state.lastItems : &network::GetClanItems::Result::default_instance());
   }
   state.clanOfItems = clanID;
   state.lastGetClanItemsSentAt = sentAt;
@@ -99,13 +100,14 @@ void Clan::GetClanItems(bool withLoading, OwnedCall<bool> done) {
     state.clanItemsByDataID.clear();
     state.clanItemsByID.clear();
     for (const ItemPtr& item : ToPointers(result.items())) OverrideClanItems(item);
-    done(true);
+    state.lastItems = result;
+    action(&result);
   };
-  auto failed = [done] {
+  auto failed = [action] {
     state.clanOfItems = -1;  // so that the next one may ask at once
-    done(false);
+    action(nullptr);
   };
-  Load(nullptr, request, worked, {.failed = failed, .withLoading = withLoading});
+  Load(nullptr, request, worked, {.failed = failed, .withLoading = isLoading});
 }
 
 // --- What the player may do
@@ -164,7 +166,7 @@ bool Clan::IsAttendance(bool checkFirst) {
 void Clan::HandleAttended() {
   state.lastAttendanceDate = DateManager::GetTodayDate();
   attendanceBadge.Refresh();
-  GetClan(false);
+  GetClan({}, false);
 }
 
 // --- Who asks to join

@@ -12,11 +12,17 @@
 #include "engine/object/OwnedCall.h"
 #include "shell/player/MyPlayer.h"
 
+namespace network {
+class GetClanItems_Result;
+class GetClan_Result;
+}  // namespace network
+
 namespace Clan {
 
-// --- Loading. `done` hears whether it has worked.
-void GetClan(bool withLoading, OwnedCall<bool> done = {});       // raises MY_CLAN_UPDATED
-void GetClanItems(bool withLoading, OwnedCall<bool> done = {});  // within five seconds the last answer holds
+// --- Loading. `action` hears the answer, or null when it was refused or lost.
+void GetClan(OwnedCall<const network::GetClan_Result*> action, bool isLoading);  // raises MY_CLAN_UPDATED
+// Within five seconds the last answer holds.
+void GetClanItems(OwnedCall<const network::GetClanItems_Result*> action, bool isLoading);
 
 // --- What the player may do
 bool May(int permissionBit);  // see ClanSubMasterPermissionFlag

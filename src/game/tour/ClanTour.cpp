@@ -21,7 +21,7 @@ KeptClan& ResidentsClan() { return AllClans(MyAccount().accounts)[0]; }
 
 void OpenAsMember(const std::string& link) {
   if (!ClanOf(MyAccount())) Enrol(MyAccount(), ResidentsClan());
-  Clan::GetClan(false);
+  Clan::GetClan({}, false);
   WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
   OpenLink(link);
 }

@@ -107,7 +107,7 @@ TEST(Clan, BadgesGoOutAndAllIsForgottenAtALogin) {
   EXPECT_FALSE(HasBadge());
   EXPECT_EQ(Ask(ClanAttendance()).status(), StatusCode::CLAN_ATTENDANCE_ALREADY_DONE);
   SkipTime(oneDay);
-  Clan::GetClan(false);
+  Clan::GetClan({}, false);
   WaitFor("the dot of who may check in again", HasBadge);
 
   CloseScreens();
@@ -145,7 +145,7 @@ TEST(Clan, FoundingAndEditingKeepTheSameLimits) {
   EXPECT_EQ(Mine().record().min_level(), 50);
   EXPECT_EQ(Owned(ItemIDs::COIN), gold - 10'000);
 
-  Clan::GetClan(false);
+  Clan::GetClan({}, false);
   WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
   OpenLink("Popup_CreateClan");
   TapOn("Popup_CreateClan/Change");
@@ -177,11 +177,11 @@ TEST(Clan, TheMasterSeesWhoAsksAndMembersWhoJoins) {
   auto members = [] { return MyPlayer::Get()->TClan()->players_size(); };
   const int before = members();
   EXPECT_EQ(mina.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
-  Clan::GetClan(false);
+  Clan::GetClan({}, false);
   WaitFor("the badge", Clan::HasNewRequestPlayers);
   Mine().mutable_record()->set_join_type(ClanJoinType::IMMEDIATE);
   EXPECT_EQ(noor.world.Ask(Joining(Mine())).status(), StatusCode::SUCCESS);
-  Clan::GetClan(false);
+  Clan::GetClan({}, false);
   WaitFor("the new member", [&] { return members() == before + 1; });
 }
 

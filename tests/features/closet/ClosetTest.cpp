@@ -217,7 +217,7 @@ TEST(Closet, AMasterChangesTheClansEmblem) {
   TapOn("Popup_SetEmblem/Cell#7");
   TapOn("Popup_SetEmblem/OK");
   Pass(0.5);
-  Clan::GetClan(false);
+  Clan::GetClan({}, false);
   WaitFor("the emblem", [] { return MyPlayer::Get()->TClan()->emblem_id() == fox; });
 }
 

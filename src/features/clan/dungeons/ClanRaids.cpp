@@ -234,7 +234,7 @@ REGISTER(Popup_JoinClanBossRaidRoom_SingleMap)
 void Popup_JoinClanBossRaidRoom_SingleMap::Started() {
   weeklyGrade->taken = [](const ItemList& items) {
     auto isContribution = [](const ItemPtr& item) { return item->data_id() == ItemIDs::CLAN_CONTRIBUTION; };
-    if (std::ranges::any_of(items, isContribution)) Clan::GetClan(true);
+    if (std::ranges::any_of(items, isContribution)) Clan::GetClan({}, true);
   };
   ClanRaidScreen::Started();
   if (resMapSelected && NeedsMaster()) LoadRooms();

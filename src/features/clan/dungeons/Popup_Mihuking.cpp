@@ -1,15 +1,17 @@
 // The conquest: a chain of maps that the clan clears together, each only after those that lead to it.
 #include "features/clan/ClanCells.h"
 #include "features/clan/dungeons/Clanvars.h"
+#include "items/cells/GoodsStrip.h"
+#include "items/cells/IGoodsViewer.h"
 #include "items/cells/RewardRow.h"
 #include "modes/LinkedMap.h"
 #include "net/messages/clans.pb.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/popups/Popup_Text.h"
 
-class Popup_Mihuking : public UIPopup {
-  FIELDS(UIPopup, txtWishLevel, txtName, txtDifficulty, txtDesc, sliderConquerProgress, rewards, goDim, txtDimReason,
-         goRooms, cells, spriteCells)
+class Popup_Mihuking : public UIPopup, public IGoodsViewer {
+  FIELDS(UIPopup, goods, txtWishLevel, txtName, txtDifficulty, txtDesc, sliderConquerProgress, rewards, goDim,
+         txtDimReason, goRooms, cells, spriteCells)
   ACTIONS(OnRanking, OnGuide, OnWish, OnCreateRoom, OnJoinRoom)
   REDRAWS_ON(UPDATE_MY_CLAN, MY_CLAN_UPDATED)
  public:
@@ -20,6 +22,8 @@ class Popup_Mihuking : public UIPopup {
   }
   void Started() override;
   void Refresh() override;
+  void RefreshGoods() override { goods->RefreshGoods("Popup_Mihuking"); }
+  void RefreshGoods(std::vector<int> goodsIDs) override { goods->RefreshGoods(std::move(goodsIDs)); }
 
  private:
   void RefreshCell(AnimatedButton& cell, const ResourceMap* map);
@@ -33,6 +37,7 @@ class Popup_Mihuking : public UIPopup {
   void OnCreateRoom() { QuickMove::CreateRoom(*selectedMap); }
   void OnJoinRoom() { QuickMove::JoinRoom(*selectedMap); }
 
+  Ref<GoodsStrip> goods;
   Ref<Label> txtWishLevel, txtName, txtDifficulty, txtDesc, txtDimReason;
   Ref<Slider> sliderConquerProgress;
   Ref<RewardRow> rewards;
@@ -65,6 +70,7 @@ void Popup_Mihuking::Refresh() {
   if (!selectedMap) return;
   const auto& clan = MyPlayer::Get()->TClan();
   txtWishLevel->SetText(Utility::SFormat("Lv.{0}", clan ? clan->wish_level() : 0));
+  RefreshGoods();
   for (size_t i = 0; i < cells.size(); i++) RefreshCell(*cells[i], Utility::GetSafe(maps, i));
   RefreshMapInfo(*selectedMap);
 }

@@ -107,10 +107,10 @@ void Popup_Clan::Started() {
 }
 
 void Popup_Clan::RequestClan() {
-  const OwnedCall<bool> loaded{this, [this](bool hasWorked) { HandleLoaded(hasWorked); }};
   awaited++;
-  Clan::GetClanItems(true,
-                     {this, [loaded](bool hasWorked) { hasWorked ? Clan::GetClan(true, loaded) : loaded(false); }});
+  auto loaded = [this](auto* clan) { HandleLoaded(clan); };
+  auto gotItems = [this, loaded](auto* items) { items ? Clan::GetClan({this, loaded}, true) : HandleLoaded(false); };
+  Clan::GetClanItems({this, gotItems}, true);
 }
 
 void Popup_Clan::HandleLoaded(bool hasWorked) {
@@ -216,7 +216,7 @@ void Popup_Clan::SetChangeNotice(const std::string& notice) {
   network::ChangeClanNotice request;
   request.set_text(ToNotice(notice));
   sentNotice = request.text();
-  Ask(this, request, [](auto&) { Clan::GetClan(true); },
+  Ask(this, request, [](auto&) { Clan::GetClan({}, true); },
       {.failed = [this] { sentNotice.reset(); }, .withLoading = false});
 }
 

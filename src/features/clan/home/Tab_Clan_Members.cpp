@@ -196,9 +196,9 @@ void Tab_Clan_Members::AllowJoinRequest(int64_t playerID, bool isAllow) {
   network::AllowJoinRequest request;
   request.set_player_id(playerID);
   request.set_allow(isAllow);
-  auto loaded = [this, playerID](bool hasWorked) {
-    if (hasWorked) Clan::RemoveRequestPlayer(playerID);
+  auto loaded = [this, playerID](auto* clan) {
+    if (clan) Clan::RemoveRequestPlayer(playerID);
     Redraw();
   };
-  Ask(this, request, [this, loaded](auto&) { Clan::GetClan(true, {this, loaded}); });
+  Ask(this, request, [this, loaded](auto&) { Clan::GetClan({this, loaded}, true); });
 }
