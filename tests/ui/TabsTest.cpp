@@ -98,6 +98,18 @@ TEST_F(TabsTest, ALockedTabRefusesFingersAndCode) {
   EXPECT_EQ(Heard(), Lines{"1"});
 }
 
+TEST_F(TabsTest, ASharedLockIsShownWhileOneOfItsTabsIsLocked) {
+  Open();
+  Node* sign = SceneCanvas()->Add("sign");
+  for (int i : {1, 2}) bar->GetTab(i)->lockedObjects = {sign};
+  bar->SetTabLock(1, true);
+  bar->Refresh();
+  EXPECT_TRUE(sign->IsActive());
+  bar->SetTabLock(1, false);
+  bar->Refresh();
+  EXPECT_FALSE(sign->IsActive());
+}
+
 TEST_F(TabsTest, ValidatorsMayRefuse) {
   Open();
   bool isFree = false;
