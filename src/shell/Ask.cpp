@@ -61,7 +61,7 @@ bool Question::End(int status, const std::string& message) const {
 void Question::Lose(int status) const {
   Mark(false);
   const bool isUnseen = !options.withLoading && options.notice == GameManager::Notice::None;  // nobody has asked for it
-  if (options.tellsLoss || !(isOfPopup || isUnseen)) clientHooks.showFailure(status);
+  if (!isUnseen && (options.tellsLoss || !isOfPopup)) clientHooks.showFailure(status);
   if (!options.lost) return Fail();
   if (IsHeard()) options.lost();
 }

@@ -59,11 +59,11 @@ TEST(SlowLine, AButtonIsOffUntilTheReply) {
   }
 }
 
-TEST(SlowLine, TheClanWaitsOnce) {
+TEST(SlowLine, TheClanComesAfterItsGoods) {
   Session game({.as = "veteran+clanMaster", .line = onTheTrain.line});
-  Pass(6);  // the clan's goods are asked for only every five seconds
+  Pass(6);  // these are asked for only every five seconds
   GameManager::Get().ShowPopup("Popup_Clan");
-  Pass(1.1);  // two ways take 0.8 s at most, and four 1.2 s at least
+  Pass(1.9);  // four ways take 1.6 s at most
   EXPECT_GT(CountShown("Popup_Clan/Attendance"), 0);
   EXPECT_EQ(CountShown("Popup_Loading"), 0);
 }

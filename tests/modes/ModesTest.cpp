@@ -69,7 +69,6 @@ TEST(Modes, EntryWindowsOpenAtTheirHours) {
 
 TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
   Session game({.as = "veteran"});
-  AllowError("Boss position is Null");  // it is won without one
   GoTo(abyssOfInk);
   TapOn("ModeManagerChaos/Play");
   WinRun();
@@ -89,7 +88,6 @@ TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
 
 TEST(Modes, TwoInTheAbyssShareItsRespawns) {
   Session game({.as = "veteran"});
-  AllowError("Boss position is Null");  // it is won without one
   Company mina("Mina", "veteran");
   MeetInTheAbyss(mina);
   Sees("ModeManagerChaos/Idle/~Players 2");
@@ -102,7 +100,6 @@ TEST(Modes, TwoInTheAbyssShareItsRespawns) {
 
 TEST(Modes, WhoLosesTheLineFightsOnWithTheOthers) {
   Session game({.as = "veteran"});
-  AllowError("Boss position is Null");  // it is won without one
   Company mina("Mina", "veteran");
   MeetInTheAbyss(mina);
   TapOn("ModeManagerChaos/Play");

@@ -35,7 +35,8 @@ TEST_F(Runs, GrowHarderByTheStepAndKeepTheFarthest) {
     <Map ID="41" Type="RANK_CONQUER" Group="4" FieldLevel="10" RequiredScore="6,6" MonsterID="1" BossID="9">
       <AddItemGroup ID="1"/> </Map>)",
                 {{"GameData", R"(<IntArray Key="RankConquerMapCount">1</IntArray>)"}});
-  for (auto [mapID, each, first, second, all] : {std::array{20, 4, 1, 2, 3}, {30, 6, 33, 66, 100}, {41, 6, 33, 66, 100}}) {
+  for (auto [mapID, each, first, second, all] :
+       {std::array{20, 4, 1, 2, 3}, {30, 6, 33, 66, 100}, {41, 6, 33, 66, 100}}) {
     SCOPED_TRACE(mapID);
     auto reached = [&] { return BestOf(Me(), *ResourceMap::Get(mapID)).reached; };
     for (auto [fallen, farthest] : {std::pair(each - 1, 0), {each, first}, {2 * each, second}}) {

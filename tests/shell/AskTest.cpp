@@ -88,13 +88,15 @@ TEST_F(AskTest, WhoeverFailsHearsOfItOnce) {
 }
 
 TEST_F(AskTest, WaitsForNewsThatComeAfterTheReply) {
-  bool isThere = false;
-  auto answer = Ask(screen.Get(), network::GetClan(), [this](auto&) { heard++; }, {.isTold = [&] { return isThere; }});
+  bool isAwaited = false, isThere = false;
+  auto isTold = [&] {
+    isAwaited = true;
+    return isThere;
+  };
+  auto answer = Ask(screen.Get(), network::GetClan(), [this](auto&) { heard++; }, {.isTold = isTold});
   server.Send(network::GetClan::Result(), server.Receive().id());
-  for (int i = 0; i < 5; i++) {
-    WorldClient::Get().LateUpdate();
-    RunFrame();
-  }
+  EXPECT_TRUE(Until([&] { return isAwaited; }));
+  RunFrame();
   EXPECT_FALSE(answer());
   EXPECT_TRUE(IsAsking(screen.Get()));
   isThere = true;

@@ -99,7 +99,7 @@ TEST_F(Dialogs, AnAlertSellsAnItemAtItsOwnPriceAlsoOnPaper) {
 TEST_F(Dialogs, AQuestionBringsItsAnswerAlongAndAPlayersNameDoesNot) {
   const std::string name = EscapeTags("<yes=Pay>");
   auto alert = game.ShowAlert(nullptr, AlertType::YES_NO, "Leave " + name + "?<yes=Leave>", note);
-  EXPECT_EQ(TextOf(*alert, "Text"), "Leave " + name + "?");
+  EXPECT_EQ(TextOf(*alert, "Text_Desc"), "Leave " + name + "?");
   EXPECT_EQ(alert->node->Find("Yes")->Find<Label>("Label")->Text(), "Leave");
   alert->OnOK();
   EXPECT_THAT(answers, ElementsAre("yes"));

@@ -97,11 +97,11 @@ std::string GetDecomposeQuestion(const ItemList& items) {
   constexpr int preciousGrade = 7;
   int top = 0;
   for (const ItemPtr& item : items) top = std::max(top, GradeOf(*item));
-  std::string text = L("Popup_DecomposeEquipment_DecomposeConfirm", items.size());
+  std::string text = L("Popup_DecomposeEquipment_DecomposeConfirm", items.size()) + "\n";
   if (top >= preciousGrade)
-    text += "\n" + L("Popup_DecomposeEquipment_DecomposeAlert", Utility::ToGradeText(top, false));
+    text += L("Popup_DecomposeEquipment_DecomposeAlert", Utility::ToGradeText(top, false)) + "\n";
   if (std::ranges::any_of(items, [](const ItemPtr& item) { return IsOrbRegistered(*item); })) {
-    text += "\n" + L("Popup_DecomposeEquipment_DecomposeAlert_Orb");
+    text += L("Popup_DecomposeEquipment_DecomposeAlert_Orb") + "\n";
   }
   return text;
 }

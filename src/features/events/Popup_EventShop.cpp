@@ -20,7 +20,7 @@ class Popup_EventShop : public UIPopup {
     txtTitle->SetText(resEventShop->name);
     CountDownToEnd(*leftTime, resEventShop->untilAt);
     bar->AllocateTabs(int(tokens.size()));
-    for (int i = 0; i < int(tokens.size()); i++) bar->GetTab(i)->label->SetText(At(tokens, i)->name);
+    for (int i = 0; const auto& button : bar->AnimatedButtons()) button->label->SetText(At(tokens, i++)->name);
     bar->node->SetActive(tokens.size() >= 2);
     // It begins with the shop's own token.
     auto own = std::ranges::find(tokens, resEventShop->assetID, &ResourceItem::id);

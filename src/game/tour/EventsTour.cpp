@@ -36,8 +36,9 @@ void OpenByBanner(const std::string& screen) {
 void CloseReceived(const std::string& picture) {
   Sees("Popup_GotItems_Simple");
   TakePicture(picture);
+  const Ref<UIPopup> list = GameManager::Get().GetPopup("Popup_GotItems_Simple");
   PressBack();
-  SeesNoMore("Popup_GotItems_Simple");
+  WaitFor("its end", [list] { return !list || !list->IsOpen(); });  // the next one may be there already
 }
 
 void OpenFarm() { OpenLink("Popup_Event_SummerFarm:2800300"); }

@@ -22,8 +22,8 @@ constexpr int warmEgg = 2200021;
 constexpr int steadyHand = 3000021, redBlots = 3000022, levelSix = 3000023, wornGear = 3000025,
               petsFriend = 3000032;  // quests
 
-const std::vector<std::string> allWays{"Popup_Dialog2/Next", "Popup_GotItems_Simple/OK", "Popup_Attendance_7Days/OK",
-                                       "Popup_Attendance/OK", "Popup_EventAttendance/OK"};
+const std::vector<std::string> allWays{"Popup_Dialog2/Next",  "Popup_GotItems_Simple/OK", "Popup_Attendance_7Days/OK",
+                                       "Popup_Attendance/OK", "Popup_EventAttendance/OK", "Popup_Event/Close"};
 
 // Hears whoever speaks and takes whatever is given, until there is nothing more.
 void GoAlong(const std::vector<std::string>& ways = allWays) {

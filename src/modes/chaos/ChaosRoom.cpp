@@ -72,7 +72,7 @@ void ModeManagerChaos::HandleEvent(const GameEvent& event) {
 void ModeManagerChaos::OnRoomStateEnded(Room& room) {
   if (bossUnit) lastBossPos = bossUnit->node->GlobalPosition();
   const bool isCleared = room.TRoom().winner_team_tag() != 0;
-  if (isCleared && !lastBossPos) LogError("[ModeManagerChaos] Boss position is Null");
+  if (isCleared && !lastBossPos) LogWarning("[ModeManagerChaos] Boss position is Null");
   GameContainer::Get()->Run(ShowEnd(isCleared ? lastBossPos : std::nullopt, resMap->gameResultShowDelay));
 }
 

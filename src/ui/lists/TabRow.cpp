@@ -41,8 +41,12 @@ std::string_view UITabElement::State() const { return isSelected ? "on" : Animat
 
 void UITabElement::Refresh() {
   AnimatedButton::Refresh();
+  auto* bar = node->GetInParents<TabRow>();
   for (const Ref<Node>& object : lockedObjects) {
-    if (object) object->SetActive(IsLocked());
+    auto locks = [&](const Ref<UITabElement>& tab) {
+      return tab && tab->IsLocked() && std::ranges::count(tab->lockedObjects, object) > 0;
+    };
+    if (object) object->SetActive(IsLocked() || (bar && std::ranges::any_of(bar->tabs, locks)));
   }
 }
 

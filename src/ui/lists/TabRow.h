@@ -26,7 +26,7 @@ class UITabElement : public AnimatedButton {
  public:
   Maybe<Label> label;
   std::vector<Ref<Node>> pageObjects;    // shown while it is selected; tabs may share them
-  std::vector<Ref<Node>> lockedObjects;  // shown while it is locked
+  std::vector<Ref<Node>> lockedObjects;  // shown while it, or another that names them, is locked
 
   void SelectElement(bool select);  // a selected one has nothing to do when it is tapped
   bool IsSelected() const { return isSelected; }
@@ -51,8 +51,9 @@ class TabRow : public Component {
   // All of this works before the bar is first shown, as on a hidden page.
   int Count() { return SetUp(), int(tabs.size()); }
   Maybe<UITabElement> GetTab(int index);
-  void Refresh();                       // draws tabs and pages
-  virtual void OnClick(int index) = 0;  // as a tap does
+  const std::vector<Ref<UITabElement>>& AnimatedButtons() { return SetUp(), tabs; }  // all of them, in order
+  void Refresh();                                                                    // draws tabs and pages
+  virtual void OnClick(int index) = 0;                                               // as a tap does
 
   // A locked tab is not selected: those who gave a callback hear of it. They add up until it is unlocked.
   void SetTabLock(int index, bool locked, Component* owner = nullptr, std::function<void()> refused = {});

@@ -25,7 +25,7 @@ void Popup_Text::Initialize(std::string_view title, const std::vector<std::strin
   txtTitle->SetText(title);
   tab->node->SetActive(true);
   tab->AllocateTabs(int(tabTexts.size()));
-  for (int i = 0; i < tab->Count(); i++) tab->GetTab(i)->label->SetText(tabTexts[size_t(i)]);
+  for (size_t i = 0; const auto& button : tab->AnimatedButtons()) button->label->SetText(tabTexts[i++]);
   tab->onChanged.Set(this, [this, texts = std::move(texts)] { ShowPage(Utility::GetSafe(texts, tab->Selected())); });
   tab->Reset();
 }

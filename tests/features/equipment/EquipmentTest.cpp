@@ -177,7 +177,7 @@ TEST(Equipment, WhoTakesSomethingPreciousApartIsWarned) {
     const int before = std::exchange(row.grade, grade);
     const std::string question = GetDecomposeQuestion({MyPlayer::Get()->GetItemByDataID(robe)});
     row.grade = before;
-    EXPECT_EQ(std::ranges::count(question, '\n'), grade == 7) << question;
+    EXPECT_EQ(std::ranges::count(question, '\n'), grade == 7 ? 2 : 1) << question;
   }
 }
 

@@ -11,7 +11,6 @@
 #include "rules/EquipmentGrowth.h"
 #include "rules/GearUse.h"
 #include "rules/LevelUp.h"
-#include "shell/Ask.h"
 #include "ui/Nodes.h"
 
 REGISTER(Popup_EquipmentInfo)
@@ -56,6 +55,7 @@ void Popup_EquipmentInfo::Initialize(const ItemPtr& item, EquipmentMode how, Own
 }
 
 void Popup_EquipmentInfo::Draw() {
+  isRepairing = false;
   stage->Show(Item());
   RefreshTimeLeft();
   RefreshRepairStrip();
@@ -132,7 +132,8 @@ void Popup_EquipmentInfo::OnReleaseRepairItem(int dataID, bool isInside) {
   int count = std::exchange(heldMaterialID, 0) == dataID ? heldCount : 0;
   heldCount = 0;
   if (!Alive() || !HasItem()) return;
-  if (isInside && count > 0) return RequestRepair(this, *Item(), {{dataID, count}});
+  isRepairing = isInside && count > 0;
+  if (isRepairing) return RequestRepair(this, *Item(), {{dataID, count}});
   if (isInside) Utility::ToToast("Popup_EquipmentInfo_AlreadyMaxDurability");
   Refresh();
 }

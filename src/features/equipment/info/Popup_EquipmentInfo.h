@@ -4,6 +4,7 @@
 #include "features/equipment/Equipment.h"
 #include "features/equipment/parts/Parts.h"
 #include "items/ItemScreen.h"
+#include "shell/Ask.h"
 #include "ui/lists/UITabBarEx.h"
 
 class Popup_EquipmentInfo;
@@ -39,6 +40,7 @@ class Popup_EquipmentInfo : public ItemScreen {
  private:
   void Draw() override;
   bool NeedsItem() const override { return !shown; }
+  bool IsBusy() const override { return ItemScreen::IsBusy() || (isRepairing && IsAsking(this)); }
   void OnLock(bool isLocked);
   void RefreshTimeLeft();
   void RefreshRepairStrip();
@@ -52,6 +54,7 @@ class Popup_EquipmentInfo : public ItemScreen {
   Ref<Label> txtTimeLeft;
   ItemPtr shown;                          // what is only looked at, since it may be somebody else's
   int heldMaterialID = 0, heldCount = 0;  // what the press on the repair strip has counted up
+  bool isRepairing = false;               // with that; the screen shows it until the reply
 };
 
 inline Popup_EquipmentInfo& EquipmentTab::Screen() const { return *node->GetInParents<Popup_EquipmentInfo>(); }

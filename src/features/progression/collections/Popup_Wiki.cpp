@@ -45,7 +45,6 @@ class Popup_WikiItem : public UIPopup {
          panelItem, dropdownForm, cellEquipment, txtEquipName, txtEquipSubOptionCount, txtEquipLevel,
          tableEquipCollectionOptions, tableEquipMainOptions, btEquipLevelDown, btEquipLevelUp)
   ACTIONS(OnLevel, OnLevelMax, OnUnitTitle)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
