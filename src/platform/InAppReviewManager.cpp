@@ -18,6 +18,11 @@ void HandleEnd(ReviewError error) {
 
 }  // namespace
 
+InAppReviewManager& InAppReviewManager::Get() {
+  static InAppReviewManager one;
+  return one;
+}
+
 void InAppReviewManager::Request(bool forced) {
   if (Preferences().GetInt(requestedKey) == 1 && !forced) return;
   Guard("InAppReviewManager", "Request", [] { Platform().review->Ask(HandleEnd); });

@@ -1,9 +1,10 @@
 #pragma once
 
-namespace InAppReviewManager {
+class InAppReviewManager {
+ public:
+  static InAppReviewManager& Get();
 
-// Asks the player to rate the game: once ever, or always when `forced`. Where the system cannot ask, the store page
-// opens.
-void Request(bool forced);
-
-}  // namespace InAppReviewManager
+  // Asks the player to rate the game: once ever, or always when `forced`. Where the system cannot ask, the store page
+  // opens.
+  static void Request(bool forced);
+};

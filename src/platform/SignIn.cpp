@@ -14,7 +14,7 @@ namespace {
 
 struct Provider {
   LoginType type;
-  std::unique_ptr<SignInProvider> Services::* service;
+  std::unique_ptr<SignInProvider> Services::*service;
   const char* accountPrefix;
 };
 constexpr Provider providers[] = {
@@ -77,5 +77,7 @@ void ForgetLoginType() {
   Preferences().SetInt(Key::LOGIN_TYPE, int(LoginType::NONE));
   Preferences().Flush();
 }
+
+void ForgetAccount() { Secrets().Delete(Key::SNS_ID); }
 
 void ForgetGuest() { Secrets().Delete(Key::GUEST_SNS_ID); }

@@ -36,7 +36,7 @@ void SignIn(Object* owner, LoginType type, std::function<void(const SignInResult
 // The next time, the provider asks again.
 void SignOut(LoginType type);
 
-// --- the account that this device remembers. A failed try with another type changes nothing of it.
+// --- the account that this device remembers
 
 // How the player signed in last; NONE when they are to choose.
 LoginType StoredLoginType();
@@ -45,6 +45,8 @@ LoginType StoredLoginType();
 std::string StoredAccount(LoginType type);
 // From now on this one plays here: after the provider or, for a guest, the server has said yes.
 void StoreAccount(LoginType type, const std::string& accountID);
+// Another provider is to be asked. The one before asks again, too; a guest's account is found again.
+void ForgetAccount();
 // The player chooses anew how to sign in.
 void ForgetLoginType();
 // The guest's account was linked to a provider's, with which the player signs in from now on.

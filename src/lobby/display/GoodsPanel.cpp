@@ -10,13 +10,18 @@ REGISTER(GoodsPanel)
 
 void GoodsPanel::OnRuby() { OpenScreen("Popup_Shop:-2"); }
 
+void GoodsPanel::InitGoods(int dataID) {
+  const ResourceItem* item = ResourceItem::Get(dataID);
+  if (item) imgGold->SetPicture(item->sprite.Get());
+  imgGold->node->SetScale(item ? item->spriteScale : 1);
+  RefreshGoods(dataID);
+}
+
+void GoodsPanel::RefreshGoods(int dataID) { txtGold->SetText(MyPlayer::Get()->GetItemCountText(dataID)); }
+
 void GoodsPanel::Refresh() {
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return;
-  int chosen = gameSettings.selectedGoodsDataId.Get();
-  const ResourceItem* item = ResourceItem::Get(chosen);
-  if (item) imgGold->SetPicture(item->sprite.Get());
-  imgGold->node->SetScale(item ? item->spriteScale : 1);
-  txtGold->SetText(me->GetItemCountText(chosen));
+  InitGoods(gameSettings.selectedGoodsDataId.Get());
   txtRuby->SetText(Utility::ToMoneyNum(me->CashMoney()));
 }

@@ -10,7 +10,9 @@ class GoodsPanel : public EventBehaviour {
   ACTIONS(OnRuby)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
-  void OnRuby();  // to the shop
+  void OnRuby();                  // to the shop
+  void InitGoods(int dataID);     // shows that currency
+  void RefreshGoods(int dataID);  // and how much of it the player has
 
   void Refresh() override;
 

@@ -232,6 +232,7 @@ void Scene_Login::Login(int type) {
   std::string account = StoredAccount(loginType);
   if (!account.empty() || loginType == LoginType::GUEST) return ConnectNow(loginType, account);
 
+  ForgetAccount();
   isAsking = true;
   ShowPanelLogin(false);
   ShowProgress(LoginTexts::Signing(), -1);

@@ -38,7 +38,7 @@ void SpeechBubbles::Show(const ChatMessage& line) {
   bubble->SetScale(0);
   ScaleTo(bubble, 1, growing).SetEase(Ease::OutCirc);
   ScaleTo(bubble, 0, growing).SetEase(Ease::OutCirc).SetDelay(staying).Then([bubble] { bubble->SetActive(false); });
-  PlayFX("Charack_Check");
+  PlayFX("Charack_Check", *bubble);
 }
 
 // ---
