@@ -120,12 +120,14 @@ bool Guide::Check() {
 }
 
 void Guide::CheckAndRun() {
-  if (!beginning.IsRunning() && Check()) beginning = Run(Begin(false));
+  if (!beginning.IsRunning() && Check()) beginning = Run(Run(0, false));
 }
 
 void Guide::Simulate() {
-  if (!beginning.IsRunning() && running.Get() != this) beginning = Run(Begin(true));
+  if (!beginning.IsRunning() && running.Get() != this) beginning = Run(Run(0, true));
 }
+
+Routine Guide::Run(int idx, bool simulate) { return idx == 0 ? Begin(simulate) : RunStep(size_t(idx)); }
 
 bool Guide::MayBegin() const {
   auto blocks = [this](const Ref<UIPopup>& popup) {

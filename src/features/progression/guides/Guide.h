@@ -99,7 +99,9 @@ class Guide : public EventBehaviour {
 
   bool Check();
   void CheckAndRun();
-  void Simulate();  // whatever Check says, for trying one out
+  using Component::Run;
+  Routine Run(int idx, bool simulate);  // from that step on; `simulate` counts only for the first one
+  void Simulate();                      // whatever Check says, for trying one out
   void Skip();
   void End();
   void RunTrigger(const Trigger& trigger);

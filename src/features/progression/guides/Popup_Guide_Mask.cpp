@@ -53,11 +53,12 @@ void Popup_Guide_Mask::Follow() {
   if (!target) return;
   const Rect area = AreaOf(*target), pointed = cursorTarget ? AreaOf(*cursorTarget) : area;
   if (punchMode) {
-    Cover(*rtMask, area, spotMargin);
+    Cover(*rtMask, area);
     Cover(*bt->node, pointed);
   }
   rtCursor->SetActive(bool(cursorTarget));
-  PointAt(*rtCursor, pointed, pointed.Center().y > node->GlobalRect().Center().y);
+  rtCursor->SetScale({1, pointed.Center().y > node->GlobalRect().Center().y ? -1.0f : 1.0f});
+  rtCursor->SetGlobalPosition(pointed.Center());
 }
 
 void Popup_Guide_Mask::PutBack() {

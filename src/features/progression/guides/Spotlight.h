@@ -7,10 +7,7 @@ inline void Cover(Node& part, const Rect& area, float margin = 0) {
   part.SetGlobalPosition(area.At({0.5f, 0.5f}));
 }
 
-// Its tip touches the upper edge, or the lower one.
-inline void PointAt(Node& cursor, const Rect& area, bool fromBelow = false) {
-  cursor.SetScale({1, fromBelow ? -1.0f : 1.0f});
-  cursor.SetGlobalPosition(area.At({0.5f, fromBelow ? 0.0f : 1.0f}));
-}
+// Its tip touches the upper edge.
+inline void PointAt(Node& cursor, const Rect& area) { cursor.SetGlobalPosition(area.At({0.5f, 1})); }
 
 constexpr float spotMargin = 14;
