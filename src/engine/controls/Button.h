@@ -41,7 +41,7 @@ class Button : public Control {
   virtual void HandleClick(bool isAutomatic);
   virtual float PressInterval() const { return pressDelay; }  // until the next click of this press
   double HeldFor() const;                                     // seconds since it was pressed
-  bool HasRepeated() const { return hasRepeated; }  // since it was pressed
+  bool HasRepeated() const { return hasRepeated; }            // since it was pressed
 
   struct Motion {
     float scale = 0.95f;  // while it is pressed
@@ -59,7 +59,7 @@ class Button : public Control {
   Routine Repeat();
 
   bool isPressed = false, hasRepeated = false;
-  bool isInside = true;  // the finger that presses it
+  bool isInside = true;         // the finger that presses it
   bool isClickCallable = true;  // see ClickType
   double pressedAt = 0;
   RoutineHandle repeating;

@@ -2,7 +2,8 @@
 #include "engine/controls/ScrollRectEx.h"
 #include "ui/lists/UITabBar_Old.h"
 
-// Pages beside each other. The player swipes from one to the next, or taps the tabs of a bar, which keeps the selection.
+// Pages beside each other. The player swipes from one to the next, or taps the tabs of a bar, which keeps the
+// selection.
 class TabView : public ScrollRectEx {
   FIELDS(ScrollRectEx, tabs, onChanged)
  public:

@@ -68,7 +68,8 @@ class Popup_Alert : public UIPopup {
   void OnCancel() override { OnNo(); }
 
  private:
-  static Ref<Popup_Alert> Open(std::string_view file, Object* owner, Type type, std::string_view text, Callback callback);
+  static Ref<Popup_Alert> Open(std::string_view file, Object* owner, Type type, std::string_view text,
+                               Callback callback);
   void ShowSections(const std::vector<Section>& sections, bool areWhole);
   void ShowPrice(const Picture* currency, int64_t price);
   void Answer(CallBackIndex answer);
