@@ -5,6 +5,7 @@
 #include "core/Random.h"
 #include "data/BadWordFilter.h"
 #include "data/CheckData.h"
+#include "data/Document.h"
 #include "data/GameData.h"
 #include "data/LoadData.h"
 #include "data/Localizer.h"
@@ -85,6 +86,7 @@ struct Tables : testing::Test {
          {"Units", "Items", "Maps", "Buffs", "Skills", "Achievements", "Audios", "Dialogs", "Tomos", "GameData"})
       Write(name, "");
     SetContentFolder(folder.path);
+    Utility::ResetMissingResources();
   }
   ~Tables() { SetContentFolder("content"); }
   void Write(const std::string& table, const std::string& records) {

@@ -70,7 +70,7 @@ TEST_F(LayoutTest, ScreensAreAsLargeOnAPhonesSideAsUpright) {
   EXPECT_EQ(seenOn({2400, 1080}), (Vec2{2400, 1080}));
   EXPECT_EQ(seenOn({1280, 800}), (Vec2{1920, 1200}));  // a tablet uses its width, too
   EXPECT_EQ(seenOn({1024, 768}), (Vec2{1920, 1440}));
-  EXPECT_EQ(seenOn({800, 720}), (Vec2{2133, 1920}));  // nearly square
+  EXPECT_EQ(seenOn({720, 720}), (Vec2{1920, 1920}));
 }
 
 TEST_F(LayoutTest, OnAPhonesSideTheSubjectStandsBesideWhatFollows) {

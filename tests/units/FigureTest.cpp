@@ -56,6 +56,22 @@ TEST_F(FigureTest, APetStandsAsItsUnitAsksHoweverOftenItChanges) {
   EXPECT_FALSE(renderer->skeletonGraphic->IsActive());
 }
 
+TEST_F(FigureTest, APetWithGenesFreezesInListsOnceItHasSettled) {
+  auto* renderer = Instantiate<UIPetRenderer>("PetFigure", SceneCanvas());
+  renderer->freeze = true;
+  network::TItem pet = Pet(3, PetGenes::Make(TomoType::Rozoz, {2}).Record());
+  renderer->Initialize(&pet);
+  Pass(1.5f);
+  EXPECT_EQ(renderer->skeletonGraphic->speed, 1);
+  Pass(1);
+  EXPECT_EQ(renderer->skeletonGraphic->speed, 0);
+  SetScreen({720, 1280});
+  Pass(0.1f);
+  EXPECT_EQ(renderer->skeletonGraphic->speed, 1);
+  Pass(2.5f);
+  EXPECT_EQ(renderer->skeletonGraphic->speed, 0);
+}
+
 TEST_F(FigureTest, GenesChooseFormsAndColours) {
   auto* slots = FindTemplate("Rozoz")->Get<SkeletonSlotUtility>();
   const Skeleton& body = *FindSkeleton("rozoz");

@@ -7,8 +7,8 @@ REGISTER(Stepper)
 
 void Stepper::Created() {
   value = Fitting(value);
-  btLess->SetOnAutoClick(this, [this] { Step(-step); });
-  btMore->SetOnAutoClick(this, [this] { Step(step); });
+  (btLess->pressAvailable ? btLess->onAutoClick : btLess->onClick).Set(this, [this] { Step(-step); });
+  (btMore->pressAvailable ? btMore->onAutoClick : btMore->onClick).Set(this, [this] { Step(step); });
   ValueControl::Created();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
-// How many: minus, the count, plus and "Max". A button that is held counts on, ever faster.
+// How many: minus, the count, plus and "Max". Held, a button counts on, ever faster, unless its
+// `pressAvailable` is off.
 //   <Stepper name="Count" onValueChanged="OnCount"/>       count->SetRange(1, owned);   int wanted = count->Value();
 // `step` is what one press adds; most="false" leaves "Max" out.
 #include "engine/elements/Label.h"

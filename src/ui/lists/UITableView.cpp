@@ -90,6 +90,7 @@ void UITableView::SetUp() {
   }
   for (const Ref<Node>& one : prefabs) one->SetActive(false);
   if (!IsVertical() && vertical) std::swap(horizontal, vertical);
+  if (!scrollable) horizontal = vertical = false;
 
   auto* arranger = content->GetOrAdd<Content>();
   if (arranger->table.Get() == this) return;
@@ -175,7 +176,7 @@ void UITableView::LateUpdate() {
 
 void UITableView::ShowRows() {
   if (!delegate || !owner) return;
-  auto [first, last] = SeenRows();
+  auto [first, last] = GetRefreshIndexRange();
   int change = ++changes;
   std::vector<Row> leaving;
   std::erase_if(rows, [&, first = first, last = last](const Row& row) {
@@ -196,6 +197,7 @@ void UITableView::ShowRow(int index) {
     int kind = source->PrefabIndexForRow(section, row);
     Node* cell = TakeCell(kind);
     rows.insert(std::ranges::lower_bound(rows, index, {}, &Row::index), {index, kind, cell});
+    if (isReverseOrder) cell->SetSiblingIndex(0);
     content->LayoutChanged();
     cell->SetActive(true);
     source->RefreshCellForRow(section, row, *cell);
@@ -328,7 +330,7 @@ Rect UITableView::PlaceOf(const Row& row) const {
   return {};
 }
 
-std::pair<int, int> UITableView::SeenRows() const {
+std::pair<int, int> UITableView::GetRefreshIndexRange() const {
   if (!reuseCells) return {0, std::min(count, mostRows)};
   const Node* around = content->Parent()->Parent();  // a mask that may show a little more than the view
   float view = Along(ViewArea().Size());

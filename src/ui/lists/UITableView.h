@@ -27,8 +27,8 @@ class UIAdvancedTableViewDelegate {
 };
 
 class UITableView : public ScrollRectEx {
-  FIELDS(ScrollRectEx, direction, columns, rowHeight, gap, paddingTop, paddingBottom, reverseScroll, reuseCells,
-         emptyCell, prefabs)
+  FIELDS(ScrollRectEx, direction, columns, rowHeight, gap, paddingTop, paddingBottom, paddingHeight, scrollable,
+         isReverseOrder, reverseScroll, reuseCells, emptyCell, prefabs)
  public:
   using Direction = ListDirection;
   Direction direction = Direction::TOP_TO_BOTTOM;
@@ -36,9 +36,12 @@ class UITableView : public ScrollRectEx {
   int rowHeight = 0;  // along the list; 0: as the template
   Vec2 gap;
   int paddingTop = 0, paddingBottom = 0;  // before the first row and after the last
-  bool reverseScroll = false;             // stands at its end while it is short, and stays there while it grows
-  bool reuseCells = true;                 // false: all rows exist, and the first ones appear two a frame
-  Maybe<Node> emptyCell;                  // shown while there are no rows
+  int paddingHeight = 0;                  // more of the latter
+  bool scrollable = true;
+  bool isReverseOrder = false;  // each row lies under those that were there before it
+  bool reverseScroll = false;   // stands at its end while it is short, and stays there while it grows
+  bool reuseCells = true;       // false: all rows exist, and the first ones appear two a frame
+  Maybe<Node> emptyCell;        // shown while there are no rows
   // Default: the children of the content that do not float
   std::vector<Ref<Node>> prefabs;
 
@@ -58,8 +61,9 @@ class UITableView : public ScrollRectEx {
   // Fills all rows that are seen, with heights and number asked anew. A press on one of them goes on.
   void ReloadData();
 
-  void RefreshElements();         // fills the rows that exist
-  void Refresh() { ShowRows(); }  // makes the rows that are seen
+  void RefreshElements();                            // fills the rows that exist
+  void Refresh() { ShowRows(); }                     // makes the rows that are seen
+  std::pair<int, int> GetRefreshIndexRange() const;  // these, and the first one after them
 
   // A list that is not seen stays where it is.
   void ScrollsToTop() { ScrollToRow(0, 1); }
@@ -74,9 +78,10 @@ class UITableView : public ScrollRectEx {
   int GetSectionByIndex(int index) const;  // -1 when there is no such row
   int GetRowInSection(int index) const;
   int GetRowPrefabIndex(int index) const;
+  Node& GetRowPrefab(int index) const { return *prefabs[size_t(GetRowPrefabIndex(index))]; }
   float GetRowHeight(int index) const;
   float GetRowOffset(int index) const { return BeginOf(size_t(index / columns)) - float(paddingTop); }
-  float TotalRowsHeight() const { return Length() - float(paddingTop) - float(paddingBottom); }
+  float TotalRowsHeight() const { return Length() - float(paddingTop) - float(paddingBottom + paddingHeight); }
   Node& ContentView() const { return *content; }
 
   void Created() override { SetUp(); }
@@ -112,10 +117,11 @@ class UITableView : public ScrollRectEx {
   float WidthOf(const Node& cell) const;
   std::pair<int, int> SectionAndRow(int index) const;
   float BeginOf(size_t line) const { return line == 0 ? float(paddingTop) : ends[line - 1] + Along(gap); }
-  float Length() const { return (ends.empty() ? float(paddingTop) : ends.back()) + float(paddingBottom); }
+  float Length() const {
+    return (ends.empty() ? float(paddingTop) : ends.back()) + float(paddingBottom + paddingHeight);
+  }
   float Offset() const;  // of the view
   void ScrollToRow(int row, float pivot);
-  std::pair<int, int> SeenRows() const;
   Rect PlaceOf(const Row& row) const;
 
   std::shared_ptr<UIAdvancedTableViewDelegate> delegate;

@@ -2,6 +2,7 @@
 
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
+#include "engine/stage/Stage.h"
 #include "net/messages/items.pb.h"
 #include "units/body/SkeletonSlotUtility.h"
 #include "units/body/UnitFigure.h"
@@ -21,6 +22,7 @@ void UIPetRenderer::Show(const ResourceItem* kind, const network::TItem* pet) {
     auto* slots = unit->prefab.Get()->GetInChildren<SkeletonSlotUtility>();
     if (slots && hasGenes) slots->ApplyGenes(genes, *skeletonGraphic);
     if (rtRoot) Place(*unit);
+    Refresh();
   }
   bool isAlive = skeletonGraphic->node->IsActiveSelf();
   goGround->SetActive(isAlive);
@@ -31,4 +33,19 @@ void UIPetRenderer::Place(const ResourceUnit& unit) {
   if (!initScale) initScale = rtRoot->Scale(), initAnchoredPosition = rtRoot->Position();
   rtRoot->SetScale((unit.uiScale ? Vec2{*unit.uiScale, *unit.uiScale} : *initScale) * unit.uiScaleFactor);
   rtRoot->SetPosition(unit.uiPosition.value_or(*initAnchoredPosition) + unit.uiPositionOffset);
+}
+
+void UIPetRenderer::Refresh() {
+  settling.Stop();
+  if (freeze) settling = Run(Settle());
+}
+
+Routine UIPetRenderer::Settle() {
+  while (true) {
+    Vec2 screen = TheScreen().pixels;
+    skeletonGraphic->speed = 1;
+    co_await Seconds(2);
+    skeletonGraphic->speed = 0;
+    co_await Until([screen] { return TheScreen().pixels != screen; });
+  }
 }

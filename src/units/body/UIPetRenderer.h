@@ -18,20 +18,25 @@ class TItem;
 }
 
 class UIPetRenderer : public Component {
-  FIELDS(Component, skeletonGraphic, rtRoot, imgIcon, goGround)
+  FIELDS(Component, skeletonGraphic, rtRoot, imgIcon, goGround, freeze)
  public:
   Ref<SkeletonPlayer> skeletonGraphic;
+  bool freeze = false;  // for lists: it stands still two seconds after it was shown or the screen changed its size
 
   void Initialize(const network::TItem* pet);
   void Initialize(const ResourceItem* kind) { Show(kind, nullptr); }
+  void Refresh();  // lets a frozen one move again for that long
+  void Activated() override { Refresh(); }
 
  private:
   void Show(const ResourceItem* kind, const network::TItem* pet);
   void Place(const ResourceUnit& unit);
+  Routine Settle();
 
   Maybe<Node> rtRoot;  // is scaled and placed
   Maybe<Image> imgIcon;
   Maybe<Node> goGround;
   std::optional<Vec2> initScale, initAnchoredPosition;
   std::optional<std::pair<int, PetGenes>> shown;  // the unit's id, its genes
+  RoutineHandle settling;
 };

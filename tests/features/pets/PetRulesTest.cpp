@@ -216,8 +216,8 @@ TEST(PetRules, ADispatchEarnsByTheMinute) {
   const ResourceItem& kind = *ResourceItem::Get(quill);
   const float speed = std::min(kind.maxConquerSpeed, kind.conquerPower);
   EXPECT_FLOAT_EQ(total.cash, kind.conquerRewardCash * 100);
-  EXPECT_FLOAT_EQ(rate.coin, speed * 100'000'003.0f);
-  EXPECT_FLOAT_EQ(total.coin, std::trunc(speed * 100) * 100'000'003.0f);
+  EXPECT_FLOAT_EQ(rate.coin, speed * 1e8f);
+  EXPECT_FLOAT_EQ(total.coin, std::trunc(speed * 100) * 1e8f);
   ASSERT_EQ(total.others.size(), 1u);
   EXPECT_EQ(total.others[0], std::pair(50702, std::trunc(std::trunc(speed * 100) / 2)));
 }
