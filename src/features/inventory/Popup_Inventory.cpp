@@ -13,6 +13,7 @@
 #include "features/inventory/bag/Tab_Inventory_Items.h"
 #include "features/inventory/craft/Tab_Inventory_Craft.h"
 #include "items/cells/GoodsStrip.h"
+#include "items/cells/IGoodsViewer.h"
 #include "items/received/Received.h"
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
@@ -36,7 +37,7 @@ const BadgeSource gotGacha("Inventory", {GameEventType::MY_PLAYER_ITEM_UPDATED},
 
 }  // namespace
 
-class Popup_Inventory : public UIPopup {
+class Popup_Inventory : public UIPopup, public IGoodsViewer {
   FIELDS(UIPopup, tab, items, equipments, craft, goods, goItemsSpace, goEquipmentsSpace, goHero, goSmelting, txtName,
          txtLevel, txtPower, traTitle, avatarView, equippedFromInventory)
   ACTIONS(OnIncreaseItemsSpace, OnIncreaseEquipmentsSpace, OnAvatar, OnClickAvatar, OnMoveToEquipment)
@@ -48,6 +49,8 @@ class Popup_Inventory : public UIPopup {
 
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
+  void RefreshGoods() override;
+  void RefreshGoods(std::vector<int> goodsIDs) override { goods->RefreshGoods(std::move(goodsIDs)); }
   void HandleEvent(const GameEvent& event) override;
   void Hide() override;
   void Created() override;
@@ -163,13 +166,17 @@ void Popup_Inventory::Refresh() {
   if (!unit || !MyPlayer::Get()) return Hide();
   RefreshExpanding();
   RefreshTab();
-  if (!ShowsTamas() || !goods->RefreshGoods("Popup_Inventory_Tama")) goods->RefreshGoods("Popup_Inventory");
+  RefreshGoods();
   RefreshPlayerInfo();
   RefreshTitle();
   RefreshGear(unit->TUnit().clothes());
   RefreshAvatar(unit->TUnit().clothes());
   tab->RefreshBadge(TAB_ITEMS, HasNewItems());
   tab->RefreshBadge(TAB_CRAFT, Tab_Inventory_Craft::HasNew());
+}
+
+void Popup_Inventory::RefreshGoods() {
+  if (!ShowsTamas() || !goods->RefreshGoods("Popup_Inventory_Tama")) goods->RefreshGoods("Popup_Inventory");
 }
 
 bool Popup_Inventory::ShowsTamas() {

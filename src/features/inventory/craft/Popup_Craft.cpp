@@ -178,12 +178,15 @@ void Popup_Craft::OnMaterial(int row, const MaterialItem& material) {
 }
 
 void Popup_Craft::Pick(int row, const MaterialItem& material) {
-  Picked picked(this, [this, row](const std::vector<int64_t>& ids) {
+  auto picked = [this, row](const std::vector<int64_t>& ids) {
     order->registeredItemIDs[row] = ids;
     Redraw();
-  });
-  if (IsPickedWeapon(material)) return PickWeapons(material.id, order->Required(row), picked);
-  PickEquipment(material.id, material.level, 1, order->AllRegistered(), picked);
+  };
+  if (!IsPickedWeapon(material))
+    return PickEquipment(material.id, material.level, 1, order->AllRegistered(), {this, picked});
+  PickWeapons(material.id, order->Required(row), {this, [picked](const std::vector<int64_t>* ids) {
+                                                    if (ids) picked(*ids);
+                                                  }});
 }
 
 void Popup_Craft::OnCraft() {

@@ -12,9 +12,13 @@ class Popup_Select_Weapon : public UIPopup {
   FIELDS(UIPopup, txtPicked, tableSelected, tableItems)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
-  void Initialize(int targetMaterialParentID, int64_t targetCount, Picked callback);
+  void Initialize(int targetMaterialParentID, int64_t targetCount, PickedWeapons callback);
   void Refresh() override;
   void OnOK() override;
+  void OnCancel() override {
+    callback(nullptr);
+    UIPopup::OnCancel();
+  }
 
  private:
   struct Pick {
@@ -33,7 +37,7 @@ class Popup_Select_Weapon : public UIPopup {
   std::vector<const ResourceItem*> resItems;
   std::vector<Pick> selected;
   int64_t targetCount = 0;
-  Picked callback;
+  PickedWeapons callback;
 };
 REGISTER(Popup_Select_Weapon)
 
@@ -43,12 +47,12 @@ const ItemPtr& WeaponOf(int dataID) { return MyPlayer::Get()->GetOrCreateItem(da
 
 }  // namespace
 
-void PickWeapons(int targetMaterialParentID, int64_t targetCount, Picked picked) {
+void PickWeapons(int targetMaterialParentID, int64_t targetCount, PickedWeapons picked) {
   GameManager::Get().ShowPopup<Popup_Select_Weapon>()->Initialize(targetMaterialParentID, targetCount,
                                                                   std::move(picked));
 }
 
-void Popup_Select_Weapon::Initialize(int targetMaterialParentID, int64_t count, Picked picked) {
+void Popup_Select_Weapon::Initialize(int targetMaterialParentID, int64_t count, PickedWeapons picked) {
   for (const ResourceItem* weapon : ResourceManager::Get().GetItemsByType(ItemType::WEAPON)) {
     if (weapon->materialParentID == targetMaterialParentID) resItems.push_back(weapon);
   }
@@ -113,6 +117,6 @@ void Popup_Select_Weapon::OnOK() {
     if (const ItemPtr& weapon = MyPlayer::Get()->GetItemByDataID(dataID))
       ids.insert(ids.end(), size_t(count), weapon->id());
   }
-  callback(ids);
+  callback(&ids);
   Hide();
 }
