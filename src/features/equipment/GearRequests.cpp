@@ -12,7 +12,7 @@ void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std
     UIPopup::PlayFX(isPutOn ? "USER_INTERFACE_Bubble_Click_01" : "USER_INTERFACE_Bubble_Click_03");
     if (done) done();
   };
-  Ask(asker, request, worked, {.renewsField = true});
+  Ask(asker, request, worked, {.tellsLoss = true, .renewsField = true});
 }
 
 void RequestRepair(Component* asker, const network::TItem& item, const std::vector<std::pair<int, int>>& materials,

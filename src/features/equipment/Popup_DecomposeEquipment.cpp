@@ -124,5 +124,5 @@ void Popup_DecomposeEquipment::Decompose() {
     ShowReceived(result.add_items());
     Hide();
   };
-  Ask(this, request, decomposed);
+  Ask(this, request, decomposed, {.tellsLoss = true});
 }

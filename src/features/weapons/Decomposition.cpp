@@ -153,5 +153,5 @@ void Popup_ResetAwaken::OnReset() {
     Hide();
   };
   Confirm(this, L("Popup_ResetAwaken_Confirm"),
-          [=, this] { Ask(this, request, done, {.withLoading = false, .skipRefreshEdge = true}); });
+          [=, this] { Ask(this, request, done, {.tellsLoss = true, .withLoading = false, .skipRefreshEdge = true}); });
 }

@@ -63,7 +63,7 @@ void RequestAchievementReward(Component* asker, int id, std::function<void(const
     if (showGotItems) ShowReceived(items, {.form = ReceivedForm::List});
     if (callback) callback(items);
   };
-  Ask(asker, request, take, {.withLoading = withLoading});
+  Ask(asker, request, take, {.tellsLoss = true, .withLoading = withLoading});
 }
 
 void ReceivedScreen::Initialize(ReceivedItems given, ReceivedOptions how) {

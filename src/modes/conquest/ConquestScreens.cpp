@@ -100,7 +100,10 @@ void Popup_ConquestList::Started() {
     leftTime->SetEndAction(this, [this] { OnCancel(); });
   };
   Load(this, request, show,
-       {.failed = [show] { show({}); }, .lost = [this] { Hide(); }, .notice = GameManager::Notice::None});
+       {.failed = [show] { show({}); },
+        .lost = [this] { Hide(); },
+        .tellsLoss = true,
+        .notice = GameManager::Notice::None});
 }
 
 void Popup_ConquestList::LateUpdate() {
@@ -200,7 +203,7 @@ class Popup_Conquest_Skills final : public UIPopup {
     if (selectedSkills.Contains(skill.id)) {
       selectedSkills.Remove(skill.id);
     } else {
-      IsOwned(skill) ? selectedSkills.Add(skill.id) : Buy(this, skill.id);
+      IsOwned(skill) ? selectedSkills.Add(skill.id) : Buy(nullptr, skill.id);
     }
     Refresh();
   }

@@ -97,5 +97,5 @@ void Popup_JoinMoonlightTower_Chest::OnOpen() {
                                       .boxAImage = spriteBoxA,
                                       .boxBImage = spriteBoxB});
   };
-  Ask(this, request, opened, {.skipRefreshEdge = true});
+  Ask(this, request, opened, {.tellsLoss = true, .skipRefreshEdge = true});
 }

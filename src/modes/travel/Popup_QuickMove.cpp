@@ -351,7 +351,7 @@ void Popup_QuickMove::OnGoFlag() {
     request.set_param2(0);
     request.set_param3(0);
     Ask(this, request, [](auto&) { GameManager::Get().ShowToast(L("Popup_QuickMove_Map_Locked"), 2); },
-        {.skipRefreshEdge = true});
+        {.tellsLoss = true, .skipRefreshEdge = true});
   } else if (flag->world < 1) {
     QuickMove::JoinRoom(*flag, {.spawner = "[FLAG]", .isForce = IsTown(*selected), .isCheckPower = true});
   } else if (!OpensWorldFirst(*flag)) {

@@ -217,7 +217,7 @@ void Popup_Clan::SetChangeNotice(const std::string& notice) {
   request.set_text(ToNotice(notice));
   sentNotice = request.text();
   Ask(this, request, [](auto&) { Clan::GetClan({}, true); },
-      {.failed = [this] { sentNotice.reset(); }, .withLoading = false});
+      {.failed = [this] { sentNotice.reset(); }, .tellsLoss = true, .withLoading = false});
 }
 
 void Popup_Clan::OnExp() {

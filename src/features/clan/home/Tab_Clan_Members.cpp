@@ -200,5 +200,5 @@ void Tab_Clan_Members::AllowJoinRequest(int64_t playerID, bool isAllow) {
     if (clan) Clan::RemoveRequestPlayer(playerID);
     Redraw();
   };
-  Ask(this, request, [this, loaded](auto&) { Clan::GetClan({this, loaded}, true); });
+  Ask(this, request, [this, loaded](auto&) { Clan::GetClan({this, loaded}, true); }, {.tellsLoss = true});
 }

@@ -71,7 +71,7 @@ class Popup_ClanInfo : public UIPopup {
       Hide();
       gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
     };
-    Confirm(this, question, [=, this] { Ask(this, request, changed); });
+    Confirm(this, question, [=, this] { Ask(this, request, changed, {.tellsLoss = true}); });
   }
 
   Ref<Cell_Clan> cellClan;

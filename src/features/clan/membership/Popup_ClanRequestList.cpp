@@ -43,5 +43,5 @@ void Popup_ClanRequestList::Started() {
 void Popup_ClanRequestList::Withdraw(int64_t clanID) {
   network::DeleteClanJoinRequests request;
   request.set_clan_id(clanID);
-  Ask(this, request, [this](auto& result) { SetTable(result); });
+  Ask(this, request, [this](auto& result) { SetTable(result); }, {.tellsLoss = true});
 }

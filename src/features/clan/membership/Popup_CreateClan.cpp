@@ -158,10 +158,11 @@ void Popup_CreateClan::Create(const std::string& name, const std::string& desc) 
   request.set_min_level(std::max(int(selectorMinLevel->Value()), 1));
   request.set_min_power(std::max<int64_t>(selectorMinPower->Value(), 0));
   request.set_language(Language());
-  Ask(this, request, [this](auto&) {
+  auto founded = [this](auto&) {
     Hide();
     gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
-  });
+  };
+  Ask(this, request, founded, {.tellsLoss = true});
 }
 
 void Popup_CreateClan::Change() {

@@ -76,7 +76,8 @@ void Popup_CraftSkin::OnCraft() {
   auto crafted = [recipeID = int(resItem->recipeID)](const network::CreateItem::Result& result) {
     ShowReceived(result.add_items(), {.source = recipeID, .title = L("Popup_GotItems")});
   };
-  Ask(this, request, crafted, {.outlives = true, .renewsField = true});  // it closes once the skin is there
+  // It closes once the skin is there.
+  Ask(this, request, crafted, {.tellsLoss = true, .outlives = true, .renewsField = true});
 }
 
 // --- Promotion

@@ -169,7 +169,7 @@ void Popup_SkinSubOptionChange::OnConfirm(bool take) {
     confirmFailed = false;
     Connections::Get().LoginEdgeServer({}, true);
   };
-  Ask(this, request, decided, {.failed = [this] { confirmFailed = true; }});
+  Ask(this, request, decided, {.failed = [this] { confirmFailed = true; }, .tellsLoss = true});
 }
 
 void Popup_SkinSubOptionChange::OnAddRerollCount() {

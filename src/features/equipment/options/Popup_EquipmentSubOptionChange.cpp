@@ -260,7 +260,7 @@ void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
     isRerolling = GetOptionReview(*Item()).has_value();
     confirmFailed = true;
   };
-  Ask(this, request, decided, {.failed = failed});
+  Ask(this, request, decided, {.failed = failed, .tellsLoss = true});
 }
 
 void Popup_EquipmentSubOptionChange::OnUnlock() {

@@ -126,7 +126,7 @@ class EventBook : public UIPopup {
         ShowMine(rank, mine);
       };
       Load(this, About<network::GetPlayerInfo>(MyPlayer::Get()->ID()), answered,
-           {.failed = [this] { hasRankingFailed = true; }, .withLoading = false});
+           {.failed = [this] { hasRankingFailed = true; }, .tellsLoss = true, .withLoading = false});
     }
     rankings.clear();
     const std::vector<int> places = PlacesOf(board, false);

@@ -25,7 +25,8 @@ void Change(Component* asker, int64_t potionID, int action, int slot, bool verbo
     Connections::Get().LoginEdgeServer({nullptr, loggedIn}, true);
   };
   Ask(asker, request, changed,
-      {.withLoading = false,
+      {.tellsLoss = true,
+       .withLoading = false,
        .skipRefreshEdge = true,
        .notice = verbose ? GameManager::Notice::Alert : GameManager::Notice::None,
        .outlives = true});

@@ -29,7 +29,7 @@ void Equip(Component* asker, int dataID, bool isOn, bool withLoading, std::funct
   auto worked = [done](auto&) {
     if (done) done();
   };
-  Ask(asker, request, worked, {.withLoading = withLoading, .skipRefreshEdge = true});
+  Ask(asker, request, worked, {.tellsLoss = true, .withLoading = withLoading, .skipRefreshEdge = true});
 }
 
 void ShowStatGroups(GameObjectGenerator& rows, const ResourceItem* set, bool marksActive) {

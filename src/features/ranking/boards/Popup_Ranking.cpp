@@ -16,7 +16,8 @@ void RankMark::Show(int rank) {
 
 void GetRankings(Component* owner, const network::GetRankings& request, RankingsCallback done, bool scoreFloat) {
   Load(owner, request,
-       [done, scoreFloat](const network::GetRankings::Result& result) { done(PlacesOf(result, scoreFloat), result); });
+       [done, scoreFloat](const network::GetRankings::Result& result) { done(PlacesOf(result, scoreFloat), result); },
+       {.tellsLoss = true});
 }
 
 // A board with a page of its own stands among the general ones.

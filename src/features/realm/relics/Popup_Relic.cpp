@@ -169,7 +169,7 @@ void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
     if (!cell) return;
     cell->ShowResult(!result.prob_failed());
   };
-  Ask(this, request, raised, {.withLoading = false});
+  Ask(this, request, raised, {.tellsLoss = true, .withLoading = false});
 }
 
 void Popup_Relic::Awaken(Ref<RelicCell> cell, int recipeID) {
@@ -180,7 +180,7 @@ void Popup_Relic::Awaken(Ref<RelicCell> cell, int recipeID) {
   auto awakened = [this, cell](auto&) {
     if (cell) awakening = Run(PlayAwakening(cell));
   };
-  Ask(this, request, awakened, {.withLoading = false});
+  Ask(this, request, awakened, {.tellsLoss = true, .withLoading = false});
 }
 
 Routine Popup_Relic::PlayAwakening(Ref<RelicCell> cell) {

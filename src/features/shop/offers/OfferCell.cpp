@@ -112,13 +112,14 @@ void Craft(Component* asker, const ResourceItem* recipe, int quantity, const std
   network::CreateItem request;
   request.set_item_data_id(recipe->id);
   request.set_cnt(quantity);
-  Ask(asker, request, [recipe, resultAction](const network::CreateItem::Result& result) {
+  auto crafted = [recipe, resultAction](const network::CreateItem::Result& result) {
     if (resultAction) resultAction();
     if (recipe->showGotItems)
       ShowReceived(result.add_items(), {.source = recipe->id, .title = L("Popup_GotItems")});
     else
       Utility::ToToast("Popup_Board_ExchangeComplete", recipe->name);
-  });
+  };
+  Ask(asker, request, crafted, {.tellsLoss = true});
 }
 
 void PayWithAdvert(const ResourceItem* row) {

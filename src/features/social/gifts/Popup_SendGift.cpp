@@ -106,7 +106,8 @@ void Popup_SendGift::SendFrom(int sent, int wanted) {
     if (total > 0) GameManager::Get().ShowToast(Say("Popup_SendGift_Toast_Success", total), toastSeconds);
     if (hasWorked && IsOpen()) UIPopup::OnOK();
   };
-  Ask(this, request, [done](auto&) { done(true); }, {.failed = [done] { done(false); }, .outlives = true});
+  Ask(this, request, [done](auto&) { done(true); },
+      {.failed = [done] { done(false); }, .tellsLoss = true, .outlives = true});
 }
 
 void Popup_SendGift::OnCancel() {

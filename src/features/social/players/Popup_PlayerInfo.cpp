@@ -349,10 +349,9 @@ void Popup_PlayerInfo::RequestPreset() {
   request.set_mode(RoomMode::RANK_HONOR);
   request.set_latest_away_match(true);
   auto reply = [this](const network::GetMatches::Result& result) {
-    if (!GameManager::Get().HandleCommonStatus(result) || result.matches().empty()) return;
-    panelRankHonor->SetRankHonor(result.matches(0).away_preset_detail());
+    if (!result.matches().empty()) panelRankHonor->SetRankHonor(result.matches(0).away_preset_detail());
   };
-  SendPacket(request, reply, {.checkPopupDestroyed = true});
+  Load(this, request, reply, {.tellsLoss = true, .withLoading = false});
 }
 
 // --- What can be done
