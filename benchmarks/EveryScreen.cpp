@@ -128,7 +128,7 @@ double FrameWithPush() {
 double Opening(const std::string& screen) {
   constexpr int framesToFill = 8;
   ForgetTemplates();
-  GoTo(townMapID);  // no screen is kept from before
+  GoTo(MapIDs::LOBBY);  // no screen is kept from before
   Pass(3);
   CloseScreens();
   double quiet = QuietFrame();

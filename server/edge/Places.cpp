@@ -30,7 +30,7 @@ Inhabitant Guarded(int dataID, Vec2 home, int level) {
 
 // The one place that there is while there are no game tables
 Place Town() {
-  return {.mapID = townMapID,
+  return {.mapID = MapIDs::LOBBY,
           .mode = RoomMode::FIELD,
           .maxPlayers = openTo,
           .bounds = {-9, -12, 18, 24},
@@ -117,6 +117,6 @@ Vec2 Place::Ground(Vec2 point) const {
 
 std::optional<Place> FindPlace(int mapID) {
   if (const ResourceMap* map = ResourceMap::Get(mapID)) return FromTables(*map);
-  if (mapID == townMapID && ResourceManager::Get().Maps().empty()) return Town();
+  if (mapID == MapIDs::LOBBY && ResourceManager::Get().Maps().empty()) return Town();
   return std::nullopt;
 }

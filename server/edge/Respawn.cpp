@@ -130,7 +130,7 @@ void ReviveAtEntrance(EdgePlayer& me) {
 // What comes after the introduction is read there. Residents go home.
 void SendToTown(EdgePlayer& me, const std::string& whyKey) {
   if (!me.IsPlayed()) return me.Room().Leave(me);
-  EdgeRoom& town = me.servers.rooms.For(townMapID);
+  EdgeRoom& town = me.servers.rooms.For(MapIDs::LOBBY);
   me.Room().Leave(me);
   town.Enter(me, town.place.entrance);
   me.Send(town.Introduce(me));

@@ -73,7 +73,7 @@ void JoinField(EdgePlayer& me, const network::JoinField& request) {
 
 // Everybody is always somewhere: who leaves a room finds himself in town.
 network::LeaveRoom LeaveRoom(EdgePlayer& me, const network::LeaveRoom&) {
-  Go(me, me.servers.rooms.For(townMapID));
+  Go(me, me.servers.rooms.For(MapIDs::LOBBY));
   return {};
 }
 

@@ -27,14 +27,14 @@ void EnterWorld(EdgePlayer& me, bool wantsTutorial) {
   if (EdgeRoom* held = me.servers.rooms.FindAwaiting(account.player().id())) return held->Enter(me, {});
   ReturnStake(me.Me());
   const bool isPupil = wantsTutorial && !account.player().public_().name().empty() &&
-                       !HasAchieved(me.Me(), AchIDs::TUTORIAL_ENDED) && ResourceMap::Get(tutorialMapID);
+                       !HasAchieved(me.Me(), AchIDs::TUTORIAL_ENDED) && ResourceMap::Get(MapIDs::TUTORIAL);
   std::optional<Place> last = FindPlace(account.player().public_().current_map_id());
   const ResourceMap* field = last ? ResourceMap::Get(last->mapID) : nullptr;
   const bool wasInField = !isPupil && last && account.has_pos_x() && (!field || RoomKindOf(*field).isPlace);
   const bool hasClosed = wasInField && field && !IsWorldOpen(me.Me(), *field);
   if (hasClosed) me.Me().missed = worldClosed;
   if (wasInField && !hasClosed) return me.servers.rooms.For(last->mapID).Enter(me, {account.pos_x(), account.pos_y()});
-  EdgeRoom& room = me.servers.rooms.For(isPupil ? tutorialMapID : townMapID);
+  EdgeRoom& room = me.servers.rooms.For(isPupil ? MapIDs::TUTORIAL : MapIDs::LOBBY);
   room.Enter(me, room.place.entrance);
 }
 

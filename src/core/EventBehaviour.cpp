@@ -27,7 +27,6 @@ void EventBehaviour::Started() {
 void EventBehaviour::Draw() {
   Refresh();
   hidesItself = !node->IsActiveSelf();
-  isDrawn = true;
 }
 
 bool EventBehaviour::IsSeen() const { return IsActive() || (hidesItself && node->Parent()->IsActive()); }

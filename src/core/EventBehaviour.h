@@ -32,7 +32,6 @@ class EventBehaviour : public Component {
   static void ForgetRedraws();
 
  protected:
-  bool IsDrawn() const { return isDrawn; }  // else what it shows is its layout's
   void Listen();
   virtual void Hear(const GameEvent& event);
   virtual bool RedrawsOn(GameEventType type) const { return false; }  // see REDRAWS_ON
@@ -53,7 +52,6 @@ class EventBehaviour : public Component {
   bool isStale = false;      // it is to be drawn again
   bool hidesItself = false;  // its last Refresh has switched its node off
   bool isAsking = false;     // see shell/Ask.h
-  bool isDrawn = false;
 };
 
 #define REDRAWS_ON(...)                               \

@@ -122,6 +122,7 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
   Ask(asker, request, bought,
       {.failed = failed,
        .lost = order.lost,
+       .tellsLoss = true,
        .withLoading = order.withLoading,
        .skipRefreshEdge = true,
        .notice = GameManager::Notice::None});

@@ -24,7 +24,7 @@ void UIPopup::Created() {
 }
 
 void UIPopup::Activated() {
-  isOpen = true;
+  isOpen = coversField = true;
   if (clearEventSystemOnAwake) ScreenHasChanged();
   for (GameEventType type : std::exchange(missed, {})) {
     Guard(TypeName(), "an event that it missed", [&] { HandleEvent({type, {}}); });
@@ -67,6 +67,7 @@ void UIPopup::OnCancel() {
 // --- Contents
 
 void UIPopup::SetContentActive(bool isActive) {
+  SetLobbyContentsCanvasActive(isActive);
   if (!contents || areContentsShown == isActive) return;
   areContentsShown = isActive;
   contents->SetActive(isActive);
@@ -84,7 +85,7 @@ void UIPopup::SetContentActive(bool isActive) {
 }
 
 bool UIPopup::CoversField() const {
-  return hideContentsCanvas && isOpen && node->IsActive() && (!contents || contents->IsActiveSelf());
+  return hideContentsCanvas && coversField && isOpen && node->IsActive() && (!contents || contents->IsActiveSelf());
 }
 
 void UIPopup::HideIfClickedOutside(const Node& area) {

@@ -69,7 +69,8 @@ class UIPopup : public UIPanel {
   // --- Services
   // A screen that waits for data hides its contents first and shows them when these are there.
   void SetContentActive(bool isActive);
-  void HideIfClickedOutside(const Node& area);  // to be called each frame
+  void SetLobbyContentsCanvasActive(bool bActive) { coversField = bActive; }  // for those with hideContentsCanvas
+  void HideIfClickedOutside(const Node& area);                                // to be called each frame
   static void PlayFX(std::string_view name) { PopupHost::Get().PlayFX(name); }
   static void PlayMusic(std::string_view name) { PopupHost::Get().PlayPopupMusic(name); }
 
@@ -84,7 +85,7 @@ class UIPopup : public UIPanel {
   bool IsSeen() const override { return isOpen && IsActive(); }
 
  private:
-  bool isOpen = true, isHiding = false;
+  bool isOpen = true, isHiding = false, coversField = true;
   std::optional<bool> areContentsShown;
   std::vector<GameEventType> missed;  // while it was hidden
 };

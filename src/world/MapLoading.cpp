@@ -133,7 +133,7 @@ void GameContainer::OfferTown() {
   static constexpr auto offerAgain = [](bool entered) {
     if (!entered && Get()) Get()->OfferTown();  // there is nothing else to tap on
   };
-  bool isTown = resMap && resMap->id == townMapID;
+  bool isTown = resMap && resMap->id == MapIDs::LOBBY;
   GameManager::Get().ShowAlert(nullptr, AlertType::OK, L(isTown ? "AlertTownFailed" : "AlertMapFailed"), [isTown](int) {
     if (isTown)
       SceneLoader::Get().GoScene(SceneLoader::login, true);

@@ -59,11 +59,11 @@ const ResourceMap* MapNavigator::GetMap(const ResourceMap& current, bool previou
     bool isNearer = !nearest || (previous ? main->group > nearest : main->group < nearest);
     if (main->IsHuntable() && isBeyond && isNearer) nearest = main->group;
   }
-  if (!nearest) return ResourceMap::Get(townMapID);
+  if (!nearest) return ResourceMap::Get(MapIDs::LOBBY);
   auto others = MapsOf(*nearest);
   if (!previous) return others.front();
   bool isEasier = current.ContainsTag(Tag::HARD) && !others.back()->ContainsTag(Tag::HARD);
-  return isEasier ? ResourceMap::Get(townMapID) : others.back();
+  return isEasier ? ResourceMap::Get(MapIDs::LOBBY) : others.back();
 }
 
 // --- When it is there
@@ -220,7 +220,7 @@ void MapNavigator::Travel(const ResourceMap& destination) const {
   if (type != Type::PORTAL) {
     const char* arrival = type == Type::PORTAL_NEXT ? "PortalPrev" : "PortalNext";
     QuickMove::JoinRoom(destination, {.spawner = arrival, .name = "SINGLE"});
-  } else if (destination.id == townMapID) {
+  } else if (destination.id == MapIDs::LOBBY) {
     QuickMove::JoinTown();
   } else if (destination.ContainsTag(Tag::MAIN)) {
     QuickMove::JoinRoomByMapID(destination.id, destination.mode, {.spawner = portalSpawner, .isForce = true});

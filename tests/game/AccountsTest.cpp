@@ -48,7 +48,7 @@ std::vector<std::string> WhatIsMet() {
 void SignIn(const std::string& login) {
   SignOutAtOnce();
   SignInAtOnce(login);
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   Pass(3);
   GameManager::Get().HideAllPopups();
 }

@@ -42,7 +42,7 @@ TEST(Reviews, AreAskedForOnce) {
   SkipTime(8 * oneDay);
   auto comesBack = [] {
     StartAgain();
-    ArrivesIn(townMapID);
+    ArrivesIn(MapIDs::LOBBY);
     Pass(10);
   };
   comesBack();
@@ -262,11 +262,11 @@ TEST_F(Arriving, WhoEndsTheGameInTheFieldIsBackInTown) {
   auto isIn = [](int map) {
     return [=] { return playState.map && playState.map->id == map && !QuickMove::IsLoading(); };
   };
-  ASSERT_TRUE(Until(isIn(townMapID)));
+  ASSERT_TRUE(Until(isIn(MapIDs::LOBBY)));
   QuickMove::JoinField(reedBank, "");
   ASSERT_TRUE(Until(isIn(reedBank)));
   game.scene->QuitJoinLobby();
-  EXPECT_TRUE(Until(isIn(townMapID)));
+  EXPECT_TRUE(Until(isIn(MapIDs::LOBBY)));
 }
 
 // Every room begins the scene anew.

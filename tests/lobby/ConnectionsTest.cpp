@@ -135,7 +135,7 @@ TEST(Connections, AGameForOneStandsStillUntilThePlayerIsBack) {
     EXPECT_EQ(Owned(room.run->map.ticket), tickets);
     WinRun();
     WaitFor("the result", [] { return !GameManager::Get().GetPopups<UIPopup>().empty(); });
-    GoTo(townMapID);
+    GoTo(MapIDs::LOBBY);
   }
 }
 

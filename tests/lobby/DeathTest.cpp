@@ -70,7 +70,7 @@ TEST(Dying, EveryRoadLeadsBack) {
   press("Ticket");
   Sees("Desktop_Advert/~Thank you!");
   TheServers().rooms.Update(31);
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   TapOn("Desktop_Advert/CloseButton");
   ArrivesIn(reedBank);
   EXPECT_EQ(tickets(), 0);
@@ -80,7 +80,7 @@ TEST(Dying, EveryRoadLeadsBack) {
     die();
     Sees("Popup_PlayerDead/TimeLeft");
     waits ? TheServers().rooms.Update(31) : press("Leave");
-    ArrivesIn(townMapID);
+    ArrivesIn(MapIDs::LOBBY);
     SeesNoMore("Popup_PlayerDead");
     EXPECT_EQ(tickets(), 1);
   }
@@ -94,7 +94,7 @@ TEST(Dying, WithoutAConnectionAlsoLeadsToTown) {
   AwaitRespawn(me);
   Sees("Popup_PlayerDead/Toggle").Get<CustomToggle>()->Set(true);
   EdgeClient::Get().Close();
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   EXPECT_EQ(CountShown("Popup_PlayerDead"), 0);
   EXPECT_FALSE(Popup_PlayerDead::autoUseReviveTicket.Get()) << "nobody has said yes";
 }

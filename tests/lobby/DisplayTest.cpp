@@ -47,7 +47,7 @@ void ExpectNothingCovered(int map) {
   }
 }
 
-TEST(LobbyDisplay, CoversNoButtonInTownOnAnyScreen) { ExpectNothingCovered(townMapID); }
+TEST(LobbyDisplay, CoversNoButtonInTownOnAnyScreen) { ExpectNothingCovered(MapIDs::LOBBY); }
 TEST(LobbyDisplay, CoversNoButtonInTheFieldOnAnyScreen) { ExpectNothingCovered(reedBank); }
 
 bool IsSeen(const Node& part) {
@@ -156,7 +156,7 @@ TEST(LobbyDisplay, ADoubleTapOpensTheMenu) {
 TEST(LobbyDisplay, LeavesTheMiddleFreeInEachKindOfRoom) {
   constexpr int conquest = 2100201, mirror = 2100631, dojo = 2100900;
   const int raid = stormDrummer + 2;
-  for (int room : {townMapID, reedBank, blossomPath, raid, moonTower, store, abyssOfInk, conquest, starMeadowStage1,
+  for (int room : {MapIDs::LOBBY, reedBank, blossomPath, raid, moonTower, store, abyssOfInk, conquest, starMeadowStage1,
                    relicVault, endlessStair, mirror, oldYear, dojo, duelYard}) {
     Session game({.as = "veteran"});
     Enter(room);

@@ -80,7 +80,7 @@ TEST(Modes, AClearedAbyssShowsItsResultWithoutABoss) {
   TapOn("Popup_GameResult_Chaos/Town");
   TapOn("Popup_Alert/OK");
   TapOn("Popup_GameResult_Chaos/Town");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   Sees("Popup_JoinAbyssOfChaos");
   EXPECT_EQ(CountShown("Popup_JoinAbyssOfChaos"), 1);
   EXPECT_NE(At(BoardPages::Read(Panel_BulletinBoard::TYPE_REWARDS).lines, 0).state, "0s");  // on the last hunt
@@ -137,7 +137,7 @@ TEST(Modes, WhoIsRefusedBehindTheCloudGateMayWalkAway) {
   EXPECT_FALSE(GameContainer::Get()->myPlayerMovementBlocked);
   TapOn("Hud/Exit");
   TapOn("Popup_Alert/Yes");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
 }
 
 TEST(Modes, WeaponsCanBeTriedAtAnyLevelWithoutWearingThem) {
@@ -187,7 +187,7 @@ TEST(Modes, ALostConquestGivesHalfOfTheTicketsBack) {
   Sees("Popup_GameResult_Conquest/BonusReward");
   EXPECT_EQ(Owned(order), before - 1);
   TapOn("Popup_GameResult_Conquest/Town");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   Sees("Popup_ConquestList");
 
   Give(order, -Owned(order));
@@ -221,7 +221,7 @@ TEST(Modes, AConquestCanBeLeft) {
   TapOn("ModeManagerConquer/Exit");
   Sees("Popup_Alert/~Leave this room?");
   TapOn("Popup_Alert/Yes");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
 }
 
 TEST(Modes, TheLaterRealmBannerHasItsWholeTime) {
@@ -241,7 +241,7 @@ TEST(Modes, WhoHasClearedARealmStageMeetsItsBossNoMore) {
     Session game({.as = "veteran"});
     for (bool isCleared : {false, true}) {
       AchievementOf(MyAccount(), stage).set_state(isCleared ? GoalState::COMPLETED : GoalState::DOING);
-      GoTo(townMapID);
+      GoTo(MapIDs::LOBBY);
       GoTo(stage);
       WaitForState(RoomState::PLAYING);
       EXPECT_EQ(MyServerRoom().run->Variables().score_enabled(), !isCleared) << stage;
@@ -317,7 +317,7 @@ TEST(Modes, PlayTimeRunsDownAndComesBackTheNextDay) {
   };
   GoTo(relicVault);
   Pass(15);
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   EXPECT_NEAR(secondsLeft(), 300 - 15, 3);
   SkipTime(oneDay);
   EXPECT_EQ(secondsLeft(), 300);

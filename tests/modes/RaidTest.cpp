@@ -176,7 +176,7 @@ TEST(Raid, EachRunCelebratesOnlyItsOwnRise) {
   Sees(result + "/RankBlock/~Rank 1");
   EXPECT_EQ(CountShown(result + "/RankBlock/New"), 0);
   TapOn(result + "/Town");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
 }
 
 TEST(Raid, OnesOwnShareStandsAboveALargerOne) {
@@ -200,7 +200,7 @@ TEST(Raid, AFailedReturnOpensNothingLater) {
   RefuseNext(network::JoinRoom());
   TapOn(result + "/Town");
   TapOn("Popup_Alert/OK");
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   Pass(1);
   EXPECT_EQ(CountShown(fire), 0);
 }
@@ -275,7 +275,7 @@ TEST(Raid, TheNextPlayerBecomesMasterAndNobodyEntersLate) {
   mina.GoTo(stormDrummer);
   GoTo(stormDrummer);
   EXPECT_EQ(CountShown("Panel_ModeManagerCommon/StartGame"), 0);
-  mina.GoTo(townMapID);
+  mina.GoTo(MapIDs::LOBBY);
   LoseNextReply(network::EditRoom());
   TapOn("Panel_ModeManagerCommon/Public");
   Pass(replyTimeOut);
@@ -298,7 +298,7 @@ TEST(Raid, WhoIsSentOutIsToldWhy) {
   GoTo(stormDrummer);
   mina.edge.Ask(About<network::KickRoomPlayer>(MyPlayer::Get()->ID()));
   Sees("Popup_Alert/~sent you back");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
 
   GoTo(stormDrummer);
   SpendAll(partyTicket);

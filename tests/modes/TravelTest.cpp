@@ -41,7 +41,7 @@ TEST(Travel, RemembersTheDifficulty) {
   TapOn("Difficulty/~Hard");
   TapOn("Popup_QuickMove/QuickPlay");
   WaitFor("a hard field", [] { return playState.map && playState.map->group == hardRoad; });
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   OpenLink("Popup_QuickMove");
   EXPECT_EQ(Sees("Popup_QuickMove/Difficulty").Get<UITabBar_Old>()->Selected(), 1) << "where the player hunted last";
 }
@@ -55,7 +55,7 @@ TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
   EXPECT_TRUE(IsSwitchedOff("Popup_QuickMove/QuickPlay"));
   auto& shut = const_cast<ResourceMap&>(*ResourceMap::Get(2000121));
   EXPECT_TRUE(IsLockedForTravel(shut));
-  shut.secondaryMapID = townMapID;
+  shut.secondaryMapID = MapIDs::LOBBY;
   EXPECT_FALSE(IsLockedForTravel(shut)) << "there is another way in";
   shut.secondaryMapID = 0;
   EXPECT_TRUE(CountShown("Strip/Road~River Road/NewIcon")) << "a reward waits";
@@ -78,7 +78,7 @@ TEST(Travel, ABossSaysHowOftenItWaits) {
 TEST(Travel, TheWayHomeLeadsToTownAlsoFromThePier) {
   constexpr int realmGate = 2100500;
   Session game;
-  for (auto [map, before] : {std::pair(EventIDs::pond, townMapID),
+  for (auto [map, before] : {std::pair(EventIDs::pond, MapIDs::LOBBY),
                              {reedBank, EventIDs::pond},
                              {reedBank, realmGate},
                              {reedBank, secondTownID}}) {
@@ -91,7 +91,7 @@ TEST(Travel, TheWayHomeLeadsToTownAlsoFromThePier) {
 
 TEST(Travel, RoadsStandInTheirOrderAndHiddenOnesNowhere) {
   Session game;
-  const ResourceMap& town = *ResourceMap::Get(townMapID);
+  const ResourceMap& town = *ResourceMap::Get(MapIDs::LOBBY);
   const std::vector<int> before = IDsOf(GetMainMaps(town, false));
   ASSERT_EQ(before.size(), 2u);
   auto &first = const_cast<ResourceMap&>(*ResourceMap::Get(before[0])),
@@ -107,7 +107,7 @@ TEST(Travel, RoadsStandInTheirOrderAndHiddenOnesNowhere) {
 TEST(Travel, TheFlagLeadsThereFromElsewhereOnly) {
   Session game;
   RecordOf(MyAccount(), ItemIDs::MAP_FLAG).set_param1(reedBank);
-  for (int map : {townMapID, reedBank}) {
+  for (int map : {MapIDs::LOBBY, reedBank}) {
     GoTo(map);
     OpenLink("Popup_QuickMove:10102");
     EXPECT_EQ(IsSwitchedOff("Popup_QuickMove/GoFlag"), map == reedBank);
@@ -124,7 +124,7 @@ TEST(Travel, AMonstersBountyIsAmongItsRewards) {
 TEST(Travel, WhoArrivesStandsBesideTheOthers) {
   Session game;
   Company mina("Mina"), noor("Noor");
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   for (const EdgePlayer* one : MyServerRoom().Players()) {
     for (const EdgePlayer* other : MyServerRoom().Players()) {
       if (one != other) EXPECT_GT(Distance(one->unit->position, other->unit->position), 1);
@@ -350,7 +350,7 @@ static void BeginToFocus() {
 TEST(FocusHunt, PausesElsewhereAndWithoutALineAndEndsWithItsTime) {
   Session game({.map = reedBank});
   BeginToFocus();
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   Sees("Popup_Toast/~The focus hunt pauses until you are hunting again.");
   EXPECT_FALSE(IsFocused(MyAccount()));
   SkipTime(oneHour);

@@ -65,7 +65,7 @@ TEST_F(LimitsTest, ANameIsOneThatCanBeStoredAndIsStoredBeforeItIsConfirmed) {
     clan.set_name(std::string(name));
     EXPECT_EQ(guest.world.Ask<network::CreateClan::Result>(clan).status(), StatusCode::WRONG_NAME);
     network::CreateRoom room;
-    room.set_map_id(townMapID);
+    room.set_map_id(MapIDs::LOBBY);
     room.set_name(std::string(name));
     EXPECT_EQ(guest.edge.Ask<network::JoinRoom::Result>(room).status(), StatusCode::WRONG_NAME);
   }
@@ -121,7 +121,7 @@ TEST_F(LimitsTest, WhoFloodsIsAnsweredInTurnAndThenThrownOut) {
     EXPECT_LE(servers.mishaps.heard[flood.make(0).type()], 40) << "before the others had their answers";
     EXPECT_TRUE(line.IsThrownOut());
   }
-  EXPECT_LE(servers.rooms.On(townMapID).size(), 2u);
+  EXPECT_LE(servers.rooms.On(MapIDs::LOBBY).size(), 2u);
 }
 
 std::string Often(const google::protobuf::Message& request) {
@@ -235,7 +235,7 @@ TEST_F(LimitsTest, NoTextSpoilsWhatIsStored) {
 TEST_F(LimitsTest, WhatCannotBeSentEndsOneConnection) {
   LocalServers servers({.folder = folder.path});
   Guest calm(servers);
-  EdgeRoom& town = *servers.rooms.On(townMapID).front();
+  EdgeRoom& town = *servers.rooms.On(MapIDs::LOBBY).front();
   {
     Guest grown(servers);
     grown.account->Player().mutable_details()->set_introduction(std::string(maxMessageSize, 'x'));

@@ -449,7 +449,7 @@ TEST_F(Runs, AWorldThatWasOpenedForTheWeekClosesForThoseWhoAreThereAndWhoComeBac
     servers->Turn();
     if (!staysThere) edge = EnterTown();
     EXPECT_EQ(edge->Await<Alert>().text(), "SentOut_WorldClosed");
-    EXPECT_EQ(Room().place.mapID, townMapID);
+    EXPECT_EQ(Room().place.mapID, MapIDs::LOBBY);
   }
 }
 

@@ -318,7 +318,7 @@ TEST_F(ServerTest, AHunt) {
     EXPECT_GT(me.record->hp(), 1);
     EXPECT_EQ(player.edge.Ask<network::RespawnNow::Result>(respawn).status(), StatusCode::CANNOT_DO_NOW);
   }
-  EXPECT_EQ(player.edge.Await<network::WelcomeField>().field().data_id(), townMapID);
+  EXPECT_EQ(player.edge.Await<network::WelcomeField>().field().data_id(), MapIDs::LOBBY);
 
   field = player.GoTo(10102);
   const network::TUnit& boss = FindUnit(field, 2003);
@@ -366,7 +366,7 @@ TEST_F(ServerTest, AnAllyHelpsTheFallenUp) {
     int mapID;
     float distance;
     bool isHelperDead, getsUp;
-  } cases[] = {{7, 9, false, false}, {7, 1, true, false}, {townMapID, 1, false, false}, {7, 1, false, true}};
+  } cases[] = {{7, 9, false, false}, {7, 1, true, false}, {MapIDs::LOBBY, 1, false, false}, {7, 1, false, true}};
   for (auto& one : cases) {
     int64_t helperID = helper.GoTo(one.mapID).me().id(), fallenID = fallen.GoTo(one.mapID).me().id();
     EdgeRoom& room = *servers->rooms.Find(helper.room.id());
@@ -404,7 +404,7 @@ TEST_F(ServerTest, QuestsGoStepByStep) {
   };
   account.Player().mutable_public_()->set_current_map_id(reedBank);
   defeat(reedBank, blot);
-  defeat(townMapID, blot);
+  defeat(MapIDs::LOBBY, blot);
   EXPECT_EQ(done(conquest), 1);
   EXPECT_EQ(done(defeatBlots), 0);  // the oil comes first
 
@@ -427,7 +427,7 @@ TEST_F(ServerTest, QuestsGoStepByStep) {
 TEST_F(ServerTest, WallsStopMonsters) {
   SetContentFolder("build/content");
   LoadTables();
-  Place town = *FindPlace(townMapID);
+  Place town = *FindPlace(MapIDs::LOBBY);
   EXPECT_FALSE(town.IsFree({-6, -5.8f})) << "the canal";
   EXPECT_TRUE(town.IsFree({0.26f, -5.8f})) << "its bridge";
   LoadRows("", "", "");
@@ -492,7 +492,7 @@ TEST_F(ServerTest, APetFollowsFallsAndComesBack) {
   EXPECT_EQ(me.stats, strength);
 
   const int64_t left = pet(0)->ID();
-  player.GoTo(townMapID);
+  player.GoTo(MapIDs::LOBBY);
   room.Update(0.2);
   EXPECT_FALSE(room.Find(left));
   LoadRows("", "", "");

@@ -196,7 +196,7 @@ void Together::Play(const Kind& kind, int mapID, const Outcome& outcome, Guest& 
     Pass(0.1);
     one.edge = EnterTown(one.secret);
   }
-  EXPECT_EQ(PlaceOf(one), outcome.stays ? mapID : townMapID);
+  EXPECT_EQ(PlaceOf(one), outcome.stays ? mapID : MapIDs::LOBBY);
   if (*outcome.hears) EXPECT_EQ(one.edge->Await<Alert>().text(), outcome.hears);
   if (outcome.stays) one.edge->Send(LeaveRoom());
   Pass(0.1);
@@ -540,7 +540,7 @@ TEST_F(Together, TheAltarGoesItsWayWhateverTheFirstOneThereDoes) {
   first.edge->Send(PlayerEndGame());
   Pass(0.1);
   EXPECT_TRUE(room.run->IsPlaying());
-  EXPECT_EQ(PlaceOf(first), townMapID);
+  EXPECT_EQ(PlaceOf(first), MapIDs::LOBBY);
   EXPECT_EQ(guests[1].edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20")).room().id(), room.record->id());
   guests[2].edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
   Pass(6);
@@ -602,8 +602,8 @@ TEST_F(Together, TheMasterDecidesOnlyBeforeTheStart) {
   guests[0].edge->Send(PlayerEndGame());
   Pass(0.1);
   EXPECT_TRUE(room.run->IsPlaying());
-  EXPECT_EQ(PlaceOf(guests[0]), townMapID) << "who gives up leaves the others";
-  EXPECT_EQ(std::pair(PlaceOf(guests[1]), PlaceOf(guests[2])), std::pair(20, int(townMapID)));
+  EXPECT_EQ(PlaceOf(guests[0]), MapIDs::LOBBY) << "who gives up leaves the others";
+  EXPECT_EQ(std::pair(PlaceOf(guests[1]), PlaceOf(guests[2])), std::pair(20, int(MapIDs::LOBBY)));
 }
 
 }  // namespace

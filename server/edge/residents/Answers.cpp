@@ -68,7 +68,7 @@ void AnswerInvitation(const EdgePlayer& host, Account& resident) {
 EdgePlayer* MeetInTown(LocalServers& servers, int64_t residentID) {
   Account* one = servers.accounts.Find(residentID);
   if (!one || !IsAwake(*one)) return nullptr;
-  EdgeRoom& town = servers.rooms.For(townMapID);
+  EdgeRoom& town = servers.rooms.For(MapIDs::LOBBY);
   return &Fetch(servers, *one, town, town.place.entrance);
 }
 

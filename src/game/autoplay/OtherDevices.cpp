@@ -32,7 +32,7 @@ Step StartWithClock(double ahead) {
     EdgeClient::Get().Close();
     Session::Get().clockAhead = ahead;
     StartAgain();
-    ArrivesIn(townMapID);
+    ArrivesIn(MapIDs::LOBBY);
     Pass(toArrive);
     CloseScreens();
   };

@@ -32,7 +32,7 @@ std::vector<std::string> AllScreens() {
 }
 
 void OpenSample(const std::string& link) {
-  if (link == "lobby") return GoTo(townMapID);
+  if (link == "lobby") return GoTo(MapIDs::LOBBY);
   auto sample = Samples().find(link);
   if (sample != Samples().end())
     sample->second();

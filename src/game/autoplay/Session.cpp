@@ -247,7 +247,7 @@ void Session::Enter() {
   const std::string login = "GUEST_" + MakeSecret();
   AddPlayer(*servers, "Wick", outset.as, login);
   SignInAtOnce(login);
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   if (outset.map != 0) GoTo(outset.map);
   // Until the lobby has its badges and has said what it says on arrival: it does one of these every fifth frame.
   const size_t chores = BadgeSource::All().size() + LobbyAction::All().size();

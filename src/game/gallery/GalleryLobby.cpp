@@ -49,7 +49,7 @@ Routine GalleryLobby::Fill() {
     co_await Localizer::Initialize();  // other pages load the tables alone
   }
   Instantiate("LobbyHud", display.Get())->Find("Minimap")->SetActive(false);
-  playState.map = ResourceMap::Get(townMapID);
+  playState.map = ResourceMap::Get(MapIDs::LOBBY);
   playState.power = 128'400;
   ShowPlayer();
   FillButtons(*display);

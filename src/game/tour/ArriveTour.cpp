@@ -64,7 +64,7 @@ ROAD(Arrive, .begin = Begin::AtLogin) {
   WaitFor("the login", [] { return CountShown("Popup_Alert") + CountShown("Scene_Login/Connect") > 0; });
   if (CountShown("Scene_Login/Connect") > 0) {  // who has been here before (--keep); the benchmarks measure it
     TapOn("Scene_Login/Connect");
-    ArrivesIn(townMapID);
+    ArrivesIn(MapIDs::LOBBY);
     return TakePicture("return", 0);
   }
   Download();

@@ -234,7 +234,7 @@ ROAD(ClanRaids, .as = "veteran+clanMaster") {
   TapOn("Popup_JoinClanBossRaidRoom/Play");
   TapOn("Popup_Alert/Yes");
   PlayOut(raidEasy);
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   OpenDungeon(foxHunt);
   TakePicture("weekly-raid");
   TapOn("WeeklyGrade");

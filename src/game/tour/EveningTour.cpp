@@ -66,7 +66,7 @@ ROAD(Evening) {
   TapOn("Panel_ModeManagerCommon/StartGame");
   WinRun();
   TapOn("Popup_GameResult_Coop/Town");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
 
   // A duel, in which the player's line breaks
   GoTo(duelYard);
@@ -81,7 +81,7 @@ ROAD(Evening) {
   Strike(mina, MyPlayer::Get()->ID());
   WaitForState(RoomState::IDLE, 90);
 
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   JoinOneClan(mina);
   GoTo(clansCave);
   Invite(mina);

@@ -103,7 +103,7 @@ SAMPLE(Popup_Event_Fishing) {
 }
 
 ROAD(Attendance, .as = "veteran+regular", .at = "2026-10-21 12:00") {
-  GoTo(townMapID);  // the board opens on arrival
+  GoTo(MapIDs::LOBBY);  // the board opens on arrival
   Sees("Popup_Event/Banner");
   TakePicture("event-board");
   TapOn("Popup_Event/Close");
@@ -270,5 +270,5 @@ ROAD(EventMaps, .at = "2027-02-10 12:00") {
   TapOn("Popup_JoinEventMap_Valentine/Play");
   ArrivesIn(2800621);
   WaitFor("a ticket less", [&] { return Owned(mapTicket) == before - 1; });
-  GoTo(townMapID);  // else servers that stop give it back
+  GoTo(MapIDs::LOBBY);  // else servers that stop give it back
 }

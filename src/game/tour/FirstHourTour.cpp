@@ -235,7 +235,7 @@ void WinFirstRaid() {
   Sees("Popup_GameResult_Coop/Town");
   TakePicture("result", 1.5);
   TapOn("Popup_GameResult_Coop/Town");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   TakePicture("after-raid");
   GoAlong();
   CloseScreens();

@@ -83,7 +83,7 @@ ROAD(Missions, .as = "beginner") {
     return CountShown("PinnedAch/Completed") > 0;
   };
   WaitFor("the hunt", isDone, 300);
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   TakePicture("done");
   OpenLink("Popup_Mission:3");
   TapOn("Popup_Mission/Complete");

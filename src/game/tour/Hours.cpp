@@ -74,7 +74,7 @@ void Come(Bout bout, int level) {
 
 // For the tickets of a day; where other places give them, for one
 int TimesADay(const ResourceMap& map) {
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   Give(map.ticket, -Owned(map.ticket));
   SkipTime(oneDay);
   Pass(1);
@@ -119,7 +119,7 @@ Hour WinAll(const Bout& bout, int level) {
   if (map.ticket == 0) {
     constexpr int wins = 10;  // for the luck of one would count sixty times
     for (int i = 1; i < wins; i++) {
-      GoTo(townMapID);
+      GoTo(MapIDs::LOBBY);
       GoTo(map.id);
       prize = prize + Win();
     }

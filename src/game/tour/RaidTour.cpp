@@ -50,7 +50,7 @@ ROAD(RoomOfMasks, .as = "beginner+midway") {
   TakePicture("wave", 1);
   TapOn("Hud/Exit");
   TapOn("Popup_Alert/Yes");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   Give(pass, 1);
   OpenLink("Popup_JoinRaidGodRoom:30001");
   TapOn("Popup_JoinRaidGodRoom/Play");
@@ -61,7 +61,7 @@ ROAD(RoomOfMasks, .as = "beginner+midway") {
   PressBack();
   TapOn("Hud/Exit");
   TapOn("Popup_Alert/Yes");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
 }
 
 ROAD(Raid) {
@@ -98,7 +98,7 @@ ROAD(Raid) {
   Sees("Popup_GameResult_Coop/Lose");
   TakePicture("lost", 1.5);
   TapOn("Popup_GameResult_Coop/Town");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   Sees("Popup_JoinThunderGodRoom");
 }
 
@@ -124,7 +124,7 @@ ROAD(RaidSkip) {
   FightToEnd();
   TakePicture("waves-won", 1.5);
   TapOn("Popup_GameResult_Coop/Town");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   OpenLink("Popup_JoinWindGodRoom:2001030");
   TapOn("Popup_JoinWindGodRoom/Skip");
   TapOn("Popup_RaidSkip/More");

@@ -200,7 +200,7 @@ ROAD(LadderMatch, .as = "veteran+duelist") {
   TapOn("Popup_RankTierResult/OK");
   TakePicture("match-result", 2);
   TapOn("Popup_GameResult_Rank/Town");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   TapOn("Popup_RankTierResult/OK");  // the lobby counts the points up as well
   Sees("Popup_RankHonor/Match");
   Pass(1);
@@ -254,7 +254,7 @@ ROAD(LadderLines, .as = "veteran+duelist") {
   AwaitResult();
   Expect(Ladder::RankPoint() > points, "the match is won");
   CloseScreens();
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
 
   OpenLink("Popup_RankHonor");
   TapOn("Popup_RankTierResult/OK");

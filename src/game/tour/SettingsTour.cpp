@@ -96,7 +96,7 @@ ROAD(LeaveBySettings, .as = "master") {
   TapOn("Popup_Menu/LeaveRoom");
   TakePicture("leave-room");
   TapOn("Popup_Alert/Yes");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
 }
 
 ROAD(Recorder, .as = "master", .map = reedBank) {

@@ -159,7 +159,7 @@ ROAD(DuelistsProfile, .as = "veteran+duelist") {
   TapOn("SelectSkill/Skill#1");
   TapOn("SelectSkill/Begin");
   EndMatch(true);
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   CloseScreens();
   TapOn("PlayerBlock/Portrait");
   Sees("Popup_PlayerInfo/Preset");

@@ -162,9 +162,9 @@ ROAD(FocusHunt, .map = reedBank) {
   SkipTime(600);
   Sees("Panel_FocusHunt/On");
   TakePicture("field", 2.5);
-  QuickMove::JoinField(townMapID, "");
+  QuickMove::JoinField(MapIDs::LOBBY, "");
   Sees("Popup_Toast/~The focus hunt pauses until you are hunting again.");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   TakePicture("pauses", 0.5);
   GoTo(reedBank);
   Sees("Panel_FocusHunt/On");

@@ -31,7 +31,7 @@ void Listen(int lines, const std::string& station) {
 }
 
 void WatchArrival(bool takesPictures) {
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   Sees("Tutorial/Title");
   Pass(1.5);
   if (takesPictures) TakePicture("title", 0);
@@ -137,7 +137,7 @@ ROAD(TutorialAgain, .as = "new") {
   Listen(3);
   SkipTutorial();
   StartAgain();
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   Expect(HasAchieved(MyAccount(), AchIDs::TUTORIAL_ENDED), "that it is over");
 }
 
@@ -149,7 +149,7 @@ SAMPLE(Popup_Guide_Mask) {
 constexpr int clanMemberMark = 3000117;
 
 ROAD(Guides, .as = "veteran+guided") {
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   HearGuide("quest-panel");
   Sees("Popup_Dialog2/Next");
   TakePicture("menu");

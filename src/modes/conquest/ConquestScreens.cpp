@@ -203,7 +203,7 @@ class Popup_Conquest_Skills final : public UIPopup {
     if (selectedSkills.Contains(skill.id)) {
       selectedSkills.Remove(skill.id);
     } else {
-      IsOwned(skill) ? selectedSkills.Add(skill.id) : Buy(nullptr, skill.id);
+      IsOwned(skill) ? selectedSkills.Add(skill.id) : Buy(this, skill.id);
     }
     Refresh();
   }

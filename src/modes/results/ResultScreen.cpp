@@ -56,7 +56,7 @@ struct Homecoming final : EventListener {
   void HandleEvent(const GameEvent& event) override {
     if (event.type != GameEventType::MAP_LOADED) return;
     std::string wanted = std::exchange(link, {});
-    if (!wanted.empty() && playState.map && playState.map->id == townMapID) OpenScreen(wanted);
+    if (!wanted.empty() && playState.map && playState.map->id == MapIDs::LOBBY) OpenScreen(wanted);
   }
 
   std::string link;

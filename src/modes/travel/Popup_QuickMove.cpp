@@ -150,7 +150,7 @@ void PickDispatchMap(int64_t petItemID, OwnedCall<int> chosen) {
 
 void Popup_QuickMove::Started() {
   MyPlayer::Get()->UpdateStats(this);
-  if (!selected) selected = playState.map ? playState.map : ResourceMap::Get(townMapID);
+  if (!selected) selected = playState.map ? playState.map : ResourceMap::Get(MapIDs::LOBBY);
   if (!selected) return Hide();
   txtTitle->SetText(dispatchPet ? L("Popup_QuickMove_SelectDispatch") : L("Popup_QuickMove"));
   InitWorldList();
@@ -166,7 +166,7 @@ void Popup_QuickMove::InitWorldList() {
   std::vector<CustomDropdown::Option> options;
   for (int world : ResourceManager::Get().MapWorldIndexSet()) {
     auto& maps = ResourceManager::Get().GetMapsByWorld(world);
-    const ResourceMap* town = world == 0     ? ResourceMap::Get(townMapID)
+    const ResourceMap* town = world == 0     ? ResourceMap::Get(MapIDs::LOBBY)
                               : maps.empty() ? nullptr
                                              : maps[0]->GetLobbyMap();
     if (world < 0 || (!town && maps.empty())) continue;
@@ -204,7 +204,7 @@ void Popup_QuickMove::SelectFirstMap() {
   bool isNear =
       last && last->world == selected->world && last->ContainsTag(Tag::REALM) == selected->ContainsTag(Tag::REALM);
   if (IsTown(*selected) && isNear && !forceSelected) selected = last;
-  if (!IsTown(*selected) && !selected->IsHuntable()) selected = ResourceMap::Get(townMapID);
+  if (!IsTown(*selected) && !selected->IsHuntable()) selected = ResourceMap::Get(MapIDs::LOBBY);
 }
 
 // --- Choosing

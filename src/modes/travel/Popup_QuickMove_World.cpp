@@ -27,7 +27,7 @@ MapList GetWorldMaps() {
     auto found = std::ranges::find_if(tables.GetMapsByType(type), fits);
     return found == tables.GetMapsByType(type).end() ? nullptr : *found;
   };
-  MapList maps{ResourceMap::Get(townMapID)};
+  MapList maps{ResourceMap::Get(MapIDs::LOBBY)};
   for (int world : tables.MapWorldIndexSet()) {
     auto isOfWorld = [world](const ResourceMap* map) { return world > 0 && map->world == world; };
     const ResourceMap* town = first(MapType::LOBBY, isOfWorld);

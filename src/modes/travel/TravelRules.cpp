@@ -52,10 +52,10 @@ bool HasConquestReward(const ResourceMap& map) {
 const ResourceMap* GetTownFor(const ResourceMap& map) {
   const ResourceMap* town = map.world > 0 || map.ContainsTag(Tag::REALM) ? map.GetLobbyMap() : nullptr;
   const int last = LastTown(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::FIELD_DATA));
-  if (!town && last > 0) town = ResourceMap::Get(last == secondTownID && map.world == 0 ? townMapID : last);
+  if (!town && last > 0) town = ResourceMap::Get(last == secondTownID && map.world == 0 ? MapIDs::LOBBY : last);
   const bool isOfItsWorld =
       town && IsTown(*town) && town->world == map.world && town->ContainsTag(Tag::REALM) == map.ContainsTag(Tag::REALM);
-  return isOfItsWorld ? town : ResourceMap::Get(map.world != 0 ? secondTownID : townMapID);
+  return isOfItsWorld ? town : ResourceMap::Get(map.world != 0 ? secondTownID : MapIDs::LOBBY);
 }
 
 bool IsLockedForTravel(const ResourceMap& map, std::string& reasons) {

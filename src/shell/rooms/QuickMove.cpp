@@ -139,7 +139,7 @@ void QuickMove::JoinRoomByChannelID(int64_t channelID, int mode, RoomEntry how) 
 
 void QuickMove::JoinTown(RoomEntry how) {
   how.spawner = "";
-  JoinRoomByMapID(townMapID, RoomMode::FIELD, std::move(how));
+  JoinRoomByMapID(MapIDs::LOBBY, RoomMode::FIELD, std::move(how));
 }
 
 void QuickMove::JoinField(int mapID, const std::string& spawner) {

@@ -112,9 +112,9 @@ void Scene_Base::FollowFriend(int64_t playerID, bool withLoading) {
 }
 
 void Scene_Base::QuitJoinLobby() {
-  if (std::exchange(joinLobby, true) || !playState.map || playState.map->id == townMapID) return;
+  if (std::exchange(joinLobby, true) || !playState.map || playState.map->id == MapIDs::LOBBY) return;
   network::JoinRoom request;
-  request.set_map_id(townMapID);
+  request.set_map_id(MapIDs::LOBBY);
   request.set_mode(lobbyMode);
   Edge().SendPacket(request);
 }

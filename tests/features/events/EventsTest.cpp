@@ -387,7 +387,7 @@ TEST(Events, SheetsBeginAnewOnTheDayAfterAllAreFull) {
 
 TEST(Events, ADayWhoseReplyWasLostIsNotOfferedAgain) {
   Session game({.as = "veteran+regular"});
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   TapOn("Popup_Event/Close");
   LoseNextReply(network::UseCashItem());
   TapOn("Popup_Attendance_7Days/OK");

@@ -118,7 +118,7 @@ TEST(Missions, OneWithAMapLeadsThereAndBack) {
   }
   TapOn("Accept");
   ArrivesIn(storeYard);
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   OpenLink("Popup_Mission:1");
   TapOn("JoinMap");
   ArrivesIn(storeYard);

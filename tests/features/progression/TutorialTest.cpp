@@ -200,7 +200,7 @@ TEST(GuideQuests, CountWhatIsOlderThanTheQuest) {
   RaiseTo(MyAccount(), 20);
   RestartGoal(MyAccount(), *ResourceAchievement::Get(levelTwenty));  // as if it had come with an update
   StartAgain();
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   EXPECT_TRUE(HasAchieved(MyAccount(), levelTwenty));
   EXPECT_TRUE(HasAchieved(MyAccount(), openGate));
 }

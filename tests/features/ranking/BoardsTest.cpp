@@ -107,7 +107,7 @@ TEST(RankingBoards, RankWhoWasFirstInTheRealmAndShareThePodium) {
   GoTo(starMeadowStage1);
   WinRun();
   ArrivesIn(starMeadowStage2);
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   OpenLink("Popup_Ranking:13");
   Sees("MyInfo/~Star Meadow");
   Sees("MyInfo/~Stage 1");

@@ -326,10 +326,10 @@ TEST(Ladder, TheStrongerDefenceWinsAndLeavingLoses) {
   Sees("Popup_GameResult_Rank/Lose");
   Pass(5);
   TapOn("Popup_GameResult_Rank/Town");
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   EnterMatch();
   WaitForState(RoomState::PLAYING);
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   EXPECT_EQ(LatestMatchOf(myID).away_player_rank_point(), 2460);
 }
 
@@ -348,7 +348,7 @@ TEST(Ladder, AMatchThatGivesWayToAnotherIsLost) {
   WaitFor("the other match", [&] { return &MyServerRoom() != first; });
   EdgeClient::Get().SendPacket(network::StartGame());
   WaitForState(RoomState::PLAYING);
-  GoTo(townMapID);
+  GoTo(MapIDs::LOBBY);
   EXPECT_EQ(LatestMatchOf(MyPlayer::Get()->ID()).away_player_rank_point(), duelistPoints - 20);
 }
 
@@ -362,7 +362,7 @@ TEST(Ladder, AutomaticMatchesReturnOnceAndEndWithTheTickets) {
   EndMatch(false);
   Pass(5.7);
   Sees("Popup_GameResult_Rank/Town").Get<Button>()->onClick();  // just before it goes by itself
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   EXPECT_EQ(CountSent(network::JoinRoom()), joins + 1);
   EndMatch(false);
   TapOn("Popup_Alert/~OK");

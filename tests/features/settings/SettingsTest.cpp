@@ -97,7 +97,7 @@ TEST(Linking, ALostReplyCostsNoCharacter) {
   const int64_t player = MyPlayer::Get()->ID();
   const std::string guest = Connections::Get().accountID;
   auto isStillThere = [=](const char* after) {
-    ArrivesIn(townMapID);
+    ArrivesIn(MapIDs::LOBBY);
     EXPECT_EQ(MyPlayer::Get()->ID(), player) << after;
     CloseScreens();
   };

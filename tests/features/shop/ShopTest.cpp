@@ -75,7 +75,7 @@ bool HasUnconfirmedPurchase() {
 void LeaveAdvert() {
   Sees("Desktop_Advert/~Thank you!");
   Pass(2);
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   TapOn("Desktop_Advert/CloseButton");
   SeesNoMore("Desktop_Advert");
 }
@@ -181,7 +181,7 @@ TEST(PaidPurchase, WaitsForWhoHasPaid) {
   SignOutAtOnce();
   SignInAtOnce("GUEST_another_of_this_device");
   for (const char* button : {"Terms", "Privacy", "Confirm"}) TapOn(std::string("Popup_Policy/") + button);
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
   Pass(2);
   EXPECT_TRUE(HasUnconfirmedPurchase());
   SignOutAtOnce();
@@ -336,7 +336,7 @@ TEST(Shop, ShowsAllThatItsPagesSell) {
 TEST(Shop, APromotionBringsItsOfferOnce) {
   Session game({.as = "beginner"});
   auto isOffered = [] {
-    GoTo(townMapID);
+    GoTo(MapIDs::LOBBY);
     Pass(10);
     const bool isShown = CountShown("Popup_RecommendShopItem") > 0;
     CloseScreens();
@@ -441,7 +441,7 @@ TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {
   TapOn("Desktop_Advert/CloseButton");
   EdgeClient::Get().Close();  // it comes back after some seconds
   WaitFor("the rubies", [=] { return Owned(RUBY) == rubies + 10; });
-  ArrivesIn(townMapID);
+  ArrivesIn(MapIDs::LOBBY);
 }
 
 TEST(Shop, CountsSomeAdvertsOnTheDeviceAndAnewEachDay) {

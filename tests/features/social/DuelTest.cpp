@@ -66,7 +66,7 @@ TEST_F(Duel, AFighterSeesOnlyTheTimeAndWinsWhenTheOtherLeaves) {
   Await(RoomState::PLAYING);
   Sees("Duel/Clock");
   EXPECT_EQ(CountShown("Duel/Exit") + CountShown("Duel/Observe") + CountShown("Duel/Heading"), 0);
-  mina.GoTo(townMapID);
+  mina.GoTo(MapIDs::LOBBY);
   Await(RoomState::ENDED);
   EXPECT_EQ(Room::Get()->TRoom().winner_team_tag(), TEAM_AWAY);
   Await(RoomState::IDLE);

@@ -255,7 +255,7 @@ TEST(Profile, TheOwnLeadsToEmblemsAndWardrobeAndIsLoadedAnew) {
 }
 
 TEST(PlayerMenu, FromTheFieldGoesByItself) {
-  for (int map : {townMapID, reedBank}) {
+  for (int map : {MapIDs::LOBBY, reedBank}) {
     Session game({.map = map});
     gameSettings.autoMode.Set(false);
     Company mina("Mina");
@@ -294,7 +294,7 @@ TEST(Invitations, OneFromAnotherServerWaitsForTheTown) {
     Sees("~another server");
     EXPECT_EQ(CountShown("Popup_GotInvite"), 0);
     SkipTime(waited);
-    GoTo(townMapID);
+    GoTo(MapIDs::LOBBY);
     Pass(1);
     EXPECT_EQ(CountShown("Popup_GotInvite"), shown);
     Pass(10);

@@ -42,7 +42,7 @@ constexpr Vec2 landingView{-20, 0}, landingPlace{-18.71f, -1.36f};  // in town
 
 GameManager& Game() { return GameManager::Get(); }
 GameContainer& Field() { return *GameContainer::Get(); }
-bool IsOnTutorialMap() { return playState.map && playState.map->id == tutorialMapID; }
+bool IsOnTutorialMap() { return playState.map && playState.map->id == MapIDs::TUTORIAL; }
 std::string StepKey() { return Utility::SFormat("CHAIN_{0}_TUTORIAL", selectedChainID.Get()); }
 
 Routine Hold() { return Field().Restrict(true, true, true, true); }
@@ -125,7 +125,7 @@ void Tutorial::SaveTutorial(Step to, bool refresh) {
 }
 
 void Tutorial::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MAP_LOADED && ResourceMap::Get(tutorialMapID)) {
+  if (event.type == GameEventType::MAP_LOADED && ResourceMap::Get(MapIDs::TUTORIAL)) {
     Initialize();
     if (step == END_WAIT_LOAD_MAP) SaveTutorial(IsOnTutorialMap() ? END : END_LOADED_MAP, true);
   } else if (event.type == GameEventType::UNIT_LEFT) {
@@ -143,7 +143,7 @@ void Tutorial::Initialize() {
     return step > INTRO_4_DIALOG_PC ? Refresh() : void(Run(BeginOnItsMap()));
   Reach(AchIDs::TUTORIAL_UNLOCK_STATS);
   SaveTutorial(ENDED, true);
-  if (IsOnTutorialMap()) Run(Join(townMapID));
+  if (IsOnTutorialMap()) Run(Join(MapIDs::LOBBY));
 }
 
 Routine Tutorial::BeginWithName() {
@@ -156,7 +156,7 @@ Routine Tutorial::BeginWithName() {
 Routine Tutorial::BeginOnItsMap() {
   co_await WaitForServers();
   if (!IsOnTutorialMap()) {
-    co_await Join(tutorialMapID);
+    co_await Join(MapIDs::TUTORIAL);
     co_return;
   }
   Trigger(GameEventTypes::TUTORIAL_KILL_ALL_ENEMY_UNITS);
@@ -242,7 +242,7 @@ Routine Tutorial::Start() {
   co_await Field().Mask(0, 0.2f, 0, true, FadeType::Out);
   co_await Zoom(5, 0);
   SaveTutorial(IsOnTutorialMap() ? INTRO_1_LOADED_MAP : INTRO_1_WAIT_LOAD_MAP, true);
-  if (step == INTRO_1_WAIT_LOAD_MAP) co_await Join(tutorialMapID);
+  if (step == INTRO_1_WAIT_LOAD_MAP) co_await Join(MapIDs::TUTORIAL);
 }
 
 Routine Tutorial::CallPack() {
@@ -402,7 +402,7 @@ Routine Tutorial::Leave() {
   *isEnding = true;
   co_await HideSpeech();
   SaveTutorial(END_WAIT_LOAD_MAP, true);
-  co_await Join(townMapID, [] {
+  co_await Join(MapIDs::LOBBY, [] {
     for (int mark : {AchIDs::TUTORIAL_UNLOCK_STATS, AchIDs::TUTORIAL_ENDED}) Reach(mark);
   });
 }
