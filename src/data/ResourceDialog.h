@@ -64,12 +64,14 @@ struct ResourceDialog : ResourceBase, DialogSteps {
       using Compare = DialogCompare;
       FIELD(Type, type);
       FIELD(Compare, compare);
-      FIELD(std::string, key);    // the achievement
-      FIELD(std::string, value);  // its state, or how often this dialog has run
-      float floatKey = Utility::TryParse<float>(key).value_or(0);
-      float floatValue = Utility::TryParse<float>(value).value_or(0);
+      FIELD(std::string, key);                                       // the achievement
+      FIELD(std::string, value);                                     // its state, or how often this dialog has run
+      float floatKey = ToNumber(key), floatValue = ToNumber(value);  // 0 for what is none
 
       Condition();
+
+     private:
+      static float ToNumber(std::string_view text);
     };
     FIELD(int, id);
     FIELD(List<Tag>, tags);  // with AND all conditions must hold, else one is enough

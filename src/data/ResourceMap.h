@@ -65,8 +65,8 @@ struct ResourceMap : ResourceBase {
   FIELD(List<std::string>, fileNames);  // its parts, as files in maps/
   FIELD(SoundName, bgm);
   FIELD(SoundName, playingBgm);  // while the room plays
-  FIELD(SpritePath, sprite, WithID("map_"));
-  FIELD(SpritePath, spriteBar, WithID("map_", "_bar"));
+  FIELD(SpritePath, sprite, WithID("MapSprite_"));
+  FIELD(SpritePath, spriteBar, WithID(""));
   SpritePath minimapTexture{fileNames.empty() ? "" : fileNames[0] + "_Minimap"};
   FIELD(TemplatePath, uiPrefab);
   FIELD(float, FOV);

@@ -12,7 +12,7 @@ struct ResourceSkill : ResourceBase {
   static const ResourceSkill* Get(int id);
 
   FIELD(Type, type);
-  FIELD(SpritePath, sprite, WithID("skill_"));
+  FIELD(SpritePath, sprite, WithID("Skill_"));
   FIELD(ItemID, defaultItemID);  // carries it
   FIELD(ItemID, currentItemID);
   FIELD(SkillID, originalSkillID);  // whose place it takes when the player's clothes say so
@@ -78,9 +78,9 @@ struct ResourceSkill : ResourceBase {
 
   // --- What players see and hear
   FIELD(std::string, animation, "Attack1");
-  FIELD(TemplatePath, prefab, WithID("skill_"));
-  FIELD(TemplatePath, hitPrefab, "Hit");
-  FIELD(TemplatePath, hitWallPrefab, "Hit");
+  FIELD(TemplatePath, prefab, WithID("Skill_"));
+  FIELD(TemplatePath, hitPrefab, "Hit_Effect_1");
+  FIELD(TemplatePath, hitWallPrefab, "Hit_Effect_1");
   FIELD(TemplatePath, awakenTrailPrefab);
   FIELD(bool, hitPrefabFollows);
   FIELD(float, hitPrefabTime, 1);

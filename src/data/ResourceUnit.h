@@ -100,7 +100,7 @@ struct ResourceUnit : ResourceBase {
   FIELD(std::string, deadAnimation);
   FIELD(bool, deadAnimationLoop);
   FIELD(SoundName, deadSound, "monsterDead");
-  FIELD(TemplatePath, deadPrefab, "MobDie");
+  FIELD(TemplatePath, deadPrefab, "Fx_MobDie");
   FIELD(float, deadPrefabTime, 1);
   FIELD(float, deadFadeOutDelay);
   FIELD(float, deadFadeOutDuration);

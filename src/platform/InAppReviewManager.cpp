@@ -13,7 +13,7 @@ constexpr const char* requestedKey = "InAppReviewManager.requested";
 void HandleEnd(ReviewError error) {
   if (error == ReviewError::None) return;
   PlatformManager::OpenURL(PlatformManager::GetMarketURL(false));
-  LogError("The store did not ask for a review: {}", NameOf(error));
+  LogError("The store did not ask for a review: {}", int(error));
 }
 
 }  // namespace

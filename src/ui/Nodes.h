@@ -47,6 +47,12 @@ auto GetRecycleChildren(Node* cell, const Elements& elements, Node* emptyCell = 
   return filled;
 }
 
+// Both with the node of a component
+auto GetRecycleChildren(const Component& cell, const auto& countOrElements, Node* emptyCell = nullptr,
+                        bool useTemplateCell = false) {
+  return GetRecycleChildren(cell.node, countOrElements, emptyCell, useTemplateCell);
+}
+
 // Leaves hidden children, such as templates, unless told otherwise.
 void DestroyAllChildren(Node& node, bool onlyActive = true);
 

@@ -43,7 +43,7 @@ class LoginScene : public Component {
       co_await packs->PrepareDownload();
       asked = packs->DownloadSize();
       question();
-      co_await packs->DownloadAll([this](auto& now) { progress.push_back(now.done); });
+      co_await packs->DownloadAll([this](auto& now) { progress.push_back(now.progress); });
       co_await packs->LoadAll([](auto&) {});
       co_await ReadDocument("tables/Items.xml", &items);
       outcome = "ready";

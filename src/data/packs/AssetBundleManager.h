@@ -51,7 +51,7 @@ struct AssetBundleRef {
 class AssetBundleManager {
  public:
   struct Progress {
-    float done;                     // 0 to 1, of all packs
+    float progress;                 // 0 to 1, of all packs
     std::string name;               // of the pack that it is about
     uint64_t downloadedSize, size;  // bytes, of all packs that have to come
   };

@@ -97,6 +97,7 @@ void Popup_RepairEquipment::Choose(int dataID, int64_t count) {
 void Popup_RepairEquipment::BindHold(Cell_Item& cell, int dataID, int step) {
   auto* area = cell.bt->node->GetOrAdd<TouchArea>();
   area->pressed.Set(this, [=, this] {
+    PlayClick();
     loop.Stop();
     loop = Run(Count(dataID, step));
   });

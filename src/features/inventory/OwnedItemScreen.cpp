@@ -17,6 +17,7 @@ void OwnedItemScreen::Draw() {
 }
 
 void OwnedItemScreen::Use(int count, std::optional<int> choice) {
+  if (MyPlayer::Get()->SkipRefreshEdge()) return;  // an earlier use is still under way
   network::UseCashItem request;
   request.set_item_id(itemID);
   request.set_cnt(count);

@@ -170,6 +170,7 @@ void Popup_Pet_Growth::ShowChosen(Material material, Node& row) {
 void Popup_Pet_Growth::RepeatWhileHeld(AnimatedButton& button, int64_t id, int step) {
   auto* area = button.node->GetOrAdd<TouchArea>();
   area->pressed.Set(this, [this, id, step] {
+    PlayClick();
     loop.Stop();
     loop = Run(Loop(id, step));
   });

@@ -86,7 +86,9 @@ void Popup_Mailbox::Started() {
 void Popup_Mailbox::Refresh() {
   table->Initialize(this, int(mails.size()), [this](int row, Cell_Mail& cell) {
     cell.Show(At(mails, row));
-    cell.btComplete->SetOnClick(this, [this, id = At(mails, row).id()] { ReadMail(id); });
+    cell.btComplete->SetOnClick(this, [this, id = At(mails, row).id()] {
+      if (!MyPlayer::Get()->SkipRefreshEdge()) ReadMail(id);
+    });
   });
   btReceiveAll->SetInteractable(!isLoading && !mails.empty());
   btDecomposeAll->SetInteractable(!isLoading && std::ranges::any_of(mails, CanDecompose));

@@ -7,7 +7,7 @@
 REGISTER(Cell_Player)
 
 void Cell_Player::Refresh(const network::TPlayerPublic& player) {
-  constexpr std::string_view white = "paperLit";
+  constexpr std::string_view white = "#ffffff";
   imgAvatar->SetPicture(GetAvatarIcon(player));
   imgLevel->SetPicture(Utility::GetPlayerLevelIcon(player));
   txtLevel->SetText(Utility::GetPlayerLevelText(player, "", white, white, white));

@@ -203,7 +203,7 @@ void Popup_QuickMove::SelectFirstMap() {
   const ResourceMap* last = ResourceMap::Get(lastDungeonMapID.Get());
   bool isNear =
       last && last->world == selected->world && last->ContainsTag(Tag::REALM) == selected->ContainsTag(Tag::REALM);
-  if (IsTown(*selected) && isNear && !forceSelected) selected = last;
+  if (IsTown(*selected) && isNear) selected = last;
   if (!IsTown(*selected) && !selected->IsHuntable()) selected = ResourceMap::Get(MapIDs::LOBBY);
 }
 

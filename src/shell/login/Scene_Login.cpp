@@ -105,8 +105,8 @@ Routine Scene_Login::LoadContent() {
       ShowProgress(Utility::SFormat("<size=40>{0}</size> <size=35>({1:F1}MB/{2:F1}MB)</size> <size=55><color=#9EFF60>"
                                     "{3:F1}%</color></size>",
                                     LoginTexts::Downloading(progress.name), double(progress.downloadedSize) / megabyte,
-                                    double(progress.size) / megabyte, progress.done * 100),
-                   progress.done);
+                                    double(progress.size) / megabyte, progress.progress * 100),
+                   progress.progress);
     });
     isDownloaded = true;
     std::string text;

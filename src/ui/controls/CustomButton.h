@@ -24,7 +24,7 @@ class ButtonEx : public Button {
  public:
   ButtonEx() { transition = false; }  // its looks are those in Transitions.h
 
-  float clickDelay = 1 / 30.0f;
+  float clickDelay = 0.03333333f;     // two frames, and not a hair more
   std::string disabledClickFeedback;  // one of the Clips on its node, which plays when it is clicked in vain
 
   virtual void Press();

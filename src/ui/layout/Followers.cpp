@@ -7,6 +7,7 @@
 REGISTER(LayoutCoverParent)
 REGISTER(UIScrollFollower)
 REGISTER(CenterPivotFitter)
+REGISTER(UIScrollRectEx2)
 
 void LayoutCoverParent::Follow() {
   if (!node->Parent()) return;

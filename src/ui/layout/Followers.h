@@ -1,6 +1,6 @@
 #pragma once
 // Backgrounds that follow what they belong to.
-#include "engine/object/Node.h"
+#include "engine/controls/ScrollRectEx.h"
 
 // Grows or shrinks until it just covers its parent, and keeps its shape.
 class LayoutCoverParent : public Component {
@@ -21,6 +21,10 @@ class UIScrollFollower : public Component {
   Vec2 multiplySizeValue;  // its size as a multiple of the content's; 0 keeps its own
 
   void Follow() override;
+};
+
+class UIScrollRectEx2 : public ScrollRectEx {
+  FIELDS(ScrollRectEx)
 };
 
 // Moves so that the middle of `target` and all that is shown below it lies on its own anchor.

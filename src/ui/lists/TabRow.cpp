@@ -156,7 +156,7 @@ bool TabRow::Select(int index, bool slides) {
 
 void TabRow::SlideHandle(bool slides) {
   sliding.Stop(true);
-  if (!rtTabHandle || handleNow.size == Vec2{} || !slides) return;  // it was never seen
+  if (!useTabHandle || !rtTabHandle || handleNow.size == Vec2{} || !slides) return;  // it was never seen
   handleBefore = handleNow;
   sliding = Animate(this, 0, 1, tabHandleMoveDuration, [this](float way) { handleWay = way; });
   sliding.SetEase(tabHandleMoveEase).SetRealTime();
@@ -198,7 +198,7 @@ Node* TabRow::GetHandleTargetRectTransform() {
 
 void TabRow::OnChangedTabLayout() {
   const Node* target = GetHandleTargetRectTransform();
-  if (!rtTabHandle || target == rtTabHandle.Get()) return;
+  if (!useTabHandle || !rtTabHandle || target == rtTabHandle.Get()) return;
   Rect area = target->LaidRect();
   Place there{target->LocalMatrix() * area.Center(), area.Size()};
   handleNow = {Lerp(handleBefore.middle, there.middle, handleWay), Lerp(handleBefore.size, there.size, handleWay)};

@@ -42,8 +42,9 @@ class UITabElement : public AnimatedButton {
 };
 
 class TabRow : public Component {
-  FIELDS(Component, rtTabHandle, tabHandleMoveDuration, tabHandleMoveEase)
+  FIELDS(Component, useTabHandle, rtTabHandle, tabHandleMoveDuration, tabHandleMoveEase)
  public:
+  bool useTabHandle = true;
   Maybe<Node> rtTabHandle;  // slides to the selected tab and takes its size; it floats among the tabs
   float tabHandleMoveDuration = 0.25f;
   Ease tabHandleMoveEase = Ease::Linear;

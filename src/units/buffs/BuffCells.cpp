@@ -88,7 +88,7 @@ void Panel_Buffs::Refresh(std::span<const network::TBuff* const> present) {
     cell->node->SetActive(next != shown.end());
     if (next != shown.end()) cell->Refresh(*next++);
   }
-  for (Node* icon : Utility::GetRecycleChildren(cellBuff->node, int(shown.end() - next))) {
+  for (Node* icon : Utility::GetRecycleChildren(*cellBuff, int(shown.end() - next))) {
     icon->Get<Image>()->SetPicture(ResourceBuff::Get((*next++)->data_id())->sprite.Get());
   }
   node->touchable = !buffs.empty();  // else a tap is meant for the field
@@ -106,7 +106,7 @@ void Panel_Buffs::OnList() {
 void Popup_Buffs::Refresh(const std::vector<BuffPtr>& buffs, bool ofMyPlayer) {
   isMyPlayer = ofMyPlayer;
   const std::vector<BuffPtr> shown = InOrder(buffs);
-  const auto rows = Utility::GetRecycleChildren(cellBuff->node, int(shown.size()));
+  const auto rows = Utility::GetRecycleChildren(*cellBuff, int(shown.size()));
   for (size_t i = 0; i < rows.size(); i++) {
     rows[i]->Get<Cell_Buff>()->Refresh(shown[i]);
     rows[i]->Get<Image>()->color = i % 2 ? oddRowColor : Color();

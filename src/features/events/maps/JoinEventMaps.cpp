@@ -55,7 +55,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
     if (!resMapSelected) return Hide();
     auto lines = Localizer::Get().GetList(Utility::SFormat("Popup_JoinEventMap_{0}_Desc", resMap->id));
     auto line = lines.begin();
-    for (Node* cell : Utility::GetRecycleChildren(txtModeDesc->node, int(lines.size())))
+    for (Node* cell : Utility::GetRecycleChildren(*txtModeDesc, int(lines.size())))
       cell->Get<Label>()->SetText(*line++);
     btShop->node->SetActive(Shop());
     Popup_JoinRaidGodRoom::Started();

@@ -28,6 +28,8 @@ class Tutorial : public EventBehaviour {
   static Tutorial* Get() { return instance.Get(); }       // null outside of the lobby scene
   static bool PrepareEndingScene() { return *isEnding; }  // from the end of the lesson to that of the arrival
 
+  Ref<TutorialSpeech> speech;
+
   void Initialize();  // on the map that has loaded
   void Refresh() override;
   void SaveTutorial(Step to, bool refresh);
@@ -77,7 +79,6 @@ class Tutorial : public EventBehaviour {
 
   int monsterID = 0, bossID = 0;
   std::vector<int> weaponIdList;  // lent for the fight with the boss
-  Ref<TutorialSpeech> speech;
   Ref<Tutorial_Mask> tutorialMask;
   Ref<Button> btSkip;
   Ref<Node> goTitle, imgTitleKO, imgTitleEN;  // one of these is on it

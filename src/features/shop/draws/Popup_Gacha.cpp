@@ -252,7 +252,7 @@ void Popup_Gacha::OnCeilRewards() {
 // --- One draw
 
 void Popup_Gacha::OnDraw(const ResourceItem* product) {
-  if (!MayDraw() || IsDailyLimitReached(*product)) return;
+  if (!MayDraw() || MyPlayer::Get()->SkipRefreshEdge() || IsDailyLimitReached(*product)) return;
   if (!product->ContainsTag(Tag::AD_SHOP)) return Spawn(product);
   if (!GetSpawnAD(DrawKindOf(*product)).IsFree()) return;
   WatchAdvert([altar = Ref(this), product, id = product->id] {

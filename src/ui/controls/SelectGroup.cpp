@@ -1,0 +1,3 @@
+#include "ui/controls/SelectGroup.h"
+
+REGISTER(SelectGroup)
