@@ -57,8 +57,9 @@ void Skip(Using& use, const ResourceMap& map) {
   Demand(IsDrawnThisWeek(map));
   Demand(MaySkip(use.me, map));
   Demand(MayEnter(use.me, map));
-  Pay(use.me, map.ticket, use.request.cnt());
   const Best best = BestOf(use.me, map);
+  if (RewardsOf(map, best.reached).empty()) throw Refusal{StatusCode::CANNOT_DO_NOW, "Popup_RaidSkip_NoClear"};
+  Pay(use.me, map.ticket, use.request.cnt());
   network::ShowGotItems got;
   *got.mutable_items() = GiveMapRewards(use.me, map, best.reached, runs);
   if (best.isWon && map.type == MapType::RAID_GOD) CountDeed(use.me, {Tag::ACH_RAID_GOD_CLEAR, map.id, runs, map.id});

@@ -53,7 +53,7 @@ void Button::OnRelease(const Touch& touch, bool inside) {
   if (wasPressed && transition) Grow();
   if (inside && isClickCallable) HandleClick(false);
   if (wasPressed) onButtonReleased(inside);
-  enableAutoClick = true;
+  enableAutoClick = isClickCallable = true;
 }
 
 void Button::HandleClick(bool isAutomatic) { IsInteractable() ? onClick() : onClickDisabled(); }

@@ -88,7 +88,7 @@ Routine Panel_TamaSmelt::OnTamaSmelt() {
   const ItemPtr old = tama;
   UIPopup::PlayFX("tama_smelt_1");
   co_await overlay->Enter({panelWork});
-  auto isTold = [old] { return MyPlayer::Get()->GetItem(old->id()) != old; };
+  auto isTold = [old] { return !MyPlayer::Get() || MyPlayer::Get()->GetItem(old->id()) != old; };
   auto raised = Ask(this, ToLevelUp(*old), [](auto&) { LoginEdgeQuick(); }, {.isTold = isTold, .withLoading = false});
   co_await Until{raised};
   const ItemPtr& now = MyPlayer::Get()->GetItem(old->id());

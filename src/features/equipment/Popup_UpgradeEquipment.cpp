@@ -131,8 +131,9 @@ Reason Popup_UpgradeEquipment::BlockUpgradeReason() const {
   const int level = Item()->level(), cash = Row().levelUpCashPrice.Get(level);
   if (cash > 0 && Owned(ItemIDs::RUBY) < cash) return Reason::NOT_ENOUGH_CASH;
   if (cash < 1 && Owned(ItemIDs::COIN) < Row().levelUpPrice.Get(level)) return Reason::NOT_ENOUGH_GAME_MONEY;
-  if (Owned(Row().levelUpItemID.Get(level)) < Row().levelUpCount.Get(level) ||
-      Owned(Row().levelUpSubItemID.Get(level)) < Row().levelUpSubCount.Get(level))
+  auto isShort = [](int dataID, int64_t needed) { return ResourceItem::Get(dataID) && Owned(dataID) < needed; };
+  if (isShort(Row().levelUpItemID.Get(level), Row().levelUpCount.Get(level)) ||
+      isShort(Row().levelUpSubItemID.Get(level), Row().levelUpSubCount.Get(level)))
     return Reason::NOT_ENOUGH_MATERIAL;
   const bool isWorn = Item()->option().durability() < Row().levelUpDurabilityPenalty.Get(level);
   return isWorn ? Reason::NOT_ENOUGH_DURABILITY : Reason::NONE;

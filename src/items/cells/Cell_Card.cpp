@@ -33,7 +33,7 @@ Cell_Card& Cell_Card::Refresh(const ItemPtr& weapon, bool selected, bool interac
 void Cell_Card::DrawKind() {
   Cell_Item::DrawKind();
   imgAwaken->SetPicture(nullptr);
-  if (resItem) imgGrade->SetPicture(GlobalData::Get().GetGradeSprite(resItem->grade));
+  imgGrade->SetPicture(GlobalData::Get().GetGradeSprite(resItem ? resItem->grade : 0));
   panelCount->node->SetActive(false);
 }
 

@@ -125,6 +125,7 @@ void Popup_EquipmentInfo::OnClickRepairItem(const ResourceItem& material, Animat
     return;
   }
   heldCount++;
+  if (isWhole()) button.enableAutoClick = false;
   RefreshRepairStrip();
 }
 

@@ -60,6 +60,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   int selected = 0;
   std::optional<OptionReview> review;
   bool isRerolling = false;    // from the result on until the field knows what has become of it
+  bool isRollLost = false;     // only its reply, perhaps
   bool confirmFailed = false;  // then the review may be left for later
 };
 REGISTER(Popup_EquipmentSubOptionChange)
@@ -86,6 +87,7 @@ void Popup_EquipmentSubOptionChange::InitializeUsingToken(const std::vector<std:
 
 void Popup_EquipmentSubOptionChange::Draw() {
   slots = GetOptionSlots(*Item());
+  if (isRollLost && GetOptionReview(*Item())) isRerolling = true, isRollLost = false;
   review = isRerolling ? GetOptionReview(*Item()) : std::nullopt;
   if (confirmFailed && !review) isRerolling = confirmFailed = false;  // only the reply was lost
   if (review && review->slot >= 0) selected = review->slot;
@@ -152,7 +154,7 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
   const bool isGraded = HasGradedOptions(Row()), unlocks = slot.kind == OptionSlot::LOCKED;
   const bool isInTab = isGraded || slot.IsSpecial() == (bar->Selected() == specialTab);
   objActions->SetActive(!isRerolling);
-  objConfirm->SetActive(isRerolling);
+  objConfirm->SetActive(review.has_value());
   goClose->SetActive(!isRerolling || confirmFailed);
   goRerollCount->SetActive(!isGraded);
   btChooseChange->node->SetActive(!isGraded);
@@ -226,8 +228,8 @@ void Popup_EquipmentSubOptionChange::UseUtilityReroll(std::optional<OptionSlot> 
     isChosen ? OnConfirm(true) : void(Run(InitReroll()));
     PlatformManager::LogEvent("Change_Option", {{"Grade", Row().grade}, {"Type", std::string(NameOf(Row().type))}});
   };
-  auto failed = [this] { isRerolling = GetOptionReview(*Item()).has_value(); };  // when only the reply was lost
-  Ask(this, request, rolled, {.failed = failed, .skipRefreshEdge = true});
+  isRollLost = false;
+  Ask(this, request, rolled, {.lost = [this] { isRollLost = true; }, .skipRefreshEdge = true});
 }
 
 Routine Popup_EquipmentSubOptionChange::InitReroll() {

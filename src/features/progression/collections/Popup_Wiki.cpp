@@ -154,11 +154,11 @@ void Popup_WikiItem::ShowMainOptions() {
 
 void Popup_WikiItem::ShowCollectionOption(int achievementID, Node& row) {
   const ResourceAchievement* goal = ResourceAchievement::Get(achievementID);
+  row.SetActive(goal);
+  if (!goal) return;
   const StatValues bonuses = BonusStatsOf(achievementID);
-  row.SetActive(!bonuses.empty());
-  if (bonuses.empty()) return;
-  auto [stat, value] = bonuses.back();
-  ShowKeyAndValue(row, StatName(stat), PlainStatValue(stat, value));
+  if (bonuses.empty()) ShowKeyAndValue(row, "", "");
+  for (auto [stat, value] : bonuses) ShowKeyAndValue(row, StatName(stat), PlainStatValue(stat, value));
   const MyPlayer& me = *MyPlayer::Get();
   const bool isLocked = !me.IsAchievementCompletedOrGotReward(achievementID);
   row.Find<Node>("Locked")->SetActive(isLocked);

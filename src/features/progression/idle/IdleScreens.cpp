@@ -200,6 +200,7 @@ void Popup_OfflineChange::Started() {
 }
 
 void Popup_OfflineChange::OnOffline() {
+  EdgeClient::Get().CloseSilently();
   Connections::Get().Await(Awaited::SignIn);
   FadeTo(goBack.Get(), 0.8f, 0.2f);
   offlineAt = Time().utc + secondsUntilCounted;

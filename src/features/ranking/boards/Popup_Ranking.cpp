@@ -99,9 +99,9 @@ void Popup_Ranking::RequestStandings() {
 
 void Popup_Ranking::Refresh() {
   if (boards.empty() || PageOf(Board()) == BoardPage::NONE) return Hide();
-  tabDefaultPage->node->SetActive(false);
-  for (const RankingPage& one : tabPages) one.page->node->SetActive(false);
-  Page().node->SetActive(true);
-  Page().onPeriodEnded = [this] { RequestStandings(); };
-  Page().Show(Board(), known[Board().id]);
+  RankingSheet& page = Page();
+  tabDefaultPage->node->SetActive(&page == tabDefaultPage.Get());
+  for (const RankingPage& one : tabPages) one.page->node->SetActive(one.page.Get() == &page);
+  page.onPeriodEnded = [this] { RequestStandings(); };
+  page.Show(Board(), known[Board().id]);
 }
