@@ -4,13 +4,17 @@
 
 class Popup_PlayerLevelUp : public UIPopup {
   FIELDS(UIPopup, goNotice, cgText)
-  void Started() override;
 
+ public:
+  void Initialize();
+  void Started() override { Initialize(); }
+
+ private:
   Ref<Node> goNotice, cgText;
 };
 REGISTER(Popup_PlayerLevelUp)
 
-void Popup_PlayerLevelUp::Started() {
+void Popup_PlayerLevelUp::Initialize() {
   goNotice->SetScale({0.5f, 0});
   ScaleTo(goNotice.Get(), 1, 0.2f);
   MoveBy(goNotice.Get(), {0, 100}, 0.7f);

@@ -220,8 +220,8 @@ TEST(Ladder, RefusedRoomWakesTheButtons) {
   TapOn("Popup_RankHonor/Match");
   RefuseNext(network::CreateRoom());
   TapOn("Popup_RankHonor_Matching/Battle");
-  Sees("Popup_Alert/~Not now");
-  TapOn("Popup_Alert/~OK");
+  Pass(0.5);
+  EXPECT_EQ(CountShown("Popup_Alert"), 0);
   TapOn("Popup_RankHonor_Matching/Reroll");
   TapOn("Popup_RankHonor_Matching/Battle");
   Sees("SelectSkill/Begin");

@@ -152,8 +152,10 @@ class AttendanceSheet : public UIPopup {
       Ref<UIPopup> list = showReward();
       co_await Until([list] { return !list || !list->IsOpen(); });
     }
+    const bool stampsLate = sheet == Sheet::Seasonal && !hasItems;
+    if (stampsLate) co_await Seconds(0.3);
     if (todaysCell) todaysCell->PlayStamp();
-    co_await Seconds(0.3);
+    if (!stampsLate) co_await Seconds(0.3);
     if (sheet != Sheet::Seasonal && hasItems) showReward();
     pushed = {};
     SetStamping(false);

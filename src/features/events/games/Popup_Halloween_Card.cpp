@@ -18,8 +18,9 @@ class Popup_Halloween_Card : public UIPopup, public IGoodsViewer {
   ACTIONS(OnInfo, OnShop, OnRanking, TestPickCard, TestAppearanceCardDeck, TestDisappearanceCardDeck)
 
  public:
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    resEvent = GetLinkedItem(tokens);
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override { Initialize(GetLinkedItem(tokens)); }
+  void Initialize(const ResourceItem* event) {
+    resEvent = event;
     if (!resEvent || resEvent->eventID == 0) return Hide();
     for (int size : deckSizes) {
       const ResourceItem* found = nullptr;

@@ -43,7 +43,7 @@ void Cell_Achievement::Show(const ResourceAchievement& achievement, int row) {
   const int state = own ? own->state() : State::DOING, target = achievement.completeParam1;
   const bool isOver = state >= State::COMPLETED, isRewarded = state > State::COMPLETED;
   const int done = isOver && !achievement.ContainsTag(Tag::REPEAT) ? target : own ? GoalProgress(*own) : 0;
-  const float share = isOver ? 1 : Ratio(float(done), float(target));
+  const float share = isOver ? 1 : float(done) / float(std::max(target, 1));
 
   std::exchange(id, achievement.id) == achievement.id ? sliderProgress->Set(share) : sliderProgress->Jump(share);
   txtProgress->SetText(target < 1 && !isOver ? "" : Utility::SFormat("{0}/{1}", done, target));

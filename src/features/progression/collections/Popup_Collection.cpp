@@ -23,14 +23,13 @@ class Popup_Collection : public UIPopup {
     const std::string page = Utility::GetSafe(tokens, 0);
     tab->SetSelected(Utility::TryParse<int>(page).value_or(int(ParseEnum<Tab>(page).value_or(Tab::MONSTER))));
   }
-  void Refresh() override {
-    RefreshBadge(Tab::EQUIPMENT, EquipmentCollection::HasNew());
-    RefreshBadge(Tab::PET, PetCollection::HasNew());
+  void Refresh() override { RefreshBadge(); }
+  void RefreshBadge() {
+    tab->GetTab(int(Tab::EQUIPMENT))->SetBadges(EquipmentCollection::HasNew());
+    tab->GetTab(int(Tab::PET))->SetBadges(PetCollection::HasNew());
   }
 
  private:
-  void RefreshBadge(Tab page, bool isNew) { tab->GetTab(int(page))->SetBadges(isNew); }
-
   Ref<UITabBar_Old> tab;
 };
 REGISTER(Popup_Collection)
@@ -150,6 +149,7 @@ void Tab_Collection_Equipment::Refresh() {
   using enum ItemType;
   std::vector<ItemType> types{WRIST_GUARD, CIRCLET, BODY, BOOTS, CAPE, PENDANT, RING, GEAR};
   int total = 0, collected = 0;
+  bonuses.clear();
   for (ItemType type : types) {
     for (const ResourceItem* gear : ResourceManager::Get().GetItemsByType(type)) {
       total++;

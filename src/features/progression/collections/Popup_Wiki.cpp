@@ -65,6 +65,7 @@ class Popup_WikiItem : public UIPopup {
   void OnLevelMax() { OnLevel(GetMaxLevelDef(Form()) - equipLevel); }
 
   void ShowMonster(const ResourceUnit& monster);
+  void SetAvatar(const ResourceUnit& monster) { imgIcon->SetPicture(monster.sprite.Get()); }
   void SetInfo(const ResourceUnit& monster);
   void SetReward(const ResourceUnit& monster);
   void OnUnitTitle() { OpenScreen(fmt::format("Popup_Closet_Title:{}", int(title->id))); }
@@ -180,7 +181,7 @@ void Popup_WikiItem::OnLevel(int step) {
 void Popup_WikiItem::ShowMonster(const ResourceUnit& monster) {
   txtUnit->SetText(monster.name);
   ShowProgress(*sliderUnitTitle, ProgressOf(CurrentStepOf(*title)));
-  imgIcon->SetPicture(monster.sprite.Get());
+  SetAvatar(monster);
   SetInfo(monster);
   SetReward(monster);
 }

@@ -84,6 +84,7 @@ class Popup_AFK : public IdleRewardScreen {
   void Refresh() override;
 
  private:
+  void RefreshPredicateRewards() { ShowExpected(ExpectAfkRewards(resMap->afkAddItems, GetAfkEfficiency())); }
   void GetDailyRewards();
   void OnMove() { GoToAFKPlaza(); }
   void OnClickRewardInfo() { Popup_ItemTooltip::Show(L("Popup_AFK_RewardInfo_Title"), L("Popup_AFK_RewardInfo_Desc")); }
@@ -96,7 +97,7 @@ REGISTER(Popup_AFK)
 
 void Popup_AFK::Started() {
   IdleRewardScreen::Started();
-  if (resMap) ShowExpected(ExpectAfkRewards(resMap->afkAddItems, GetAfkEfficiency()));
+  if (resMap) RefreshPredicateRewards();
 }
 
 void Popup_AFK::Refresh() {
@@ -176,7 +177,9 @@ class Popup_OfflineChange : public UIPopup {
  private:
   static constexpr float countdownSeconds = 15, secondsUntilCounted = 180;
 
+  bool IsOffline() const { return offlineAt.has_value(); }
   void OnOffline();
+  static void OnLogin() { SceneLoader::Get().GoScene(SceneLoader::login, true); }
 
   Ref<Node> panelChanging, panelChanged, goBack, objMaxReward;
   Ref<GameObjectGenerator> changingDesc, changedDesc;
@@ -209,14 +212,14 @@ void Popup_OfflineChange::OnOffline() {
 }
 
 void Popup_OfflineChange::LateUpdate() {
-  if (!offlineAt) return;
+  if (!IsOffline()) return;
   const int seconds = Saturate<int>(Time().utc - *offlineAt);
   txtActiveTime->SetText(L("Popup_OfflineChange_ActiveTime", Utility::TimeHour(seconds)));
   if (seconds >= int64_t(maxRewardMinute) * 60) objMaxReward->SetActive(true);
 }
 
 void Popup_OfflineChange::OnCancel() {
-  if (offlineAt) return SceneLoader::Get().GoScene(SceneLoader::login, true);
+  if (IsOffline()) return OnLogin();
   UIPopup::OnCancel();
 }
 

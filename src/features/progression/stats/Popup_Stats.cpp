@@ -112,7 +112,7 @@ void Popup_Stats::Refresh() {
     one->node->SetActive(one == &table && tab->Selected() < TAB_WORLD);
   switch (tab->Selected()) {
     case TAB_WORLD:
-      worldStats->Refresh();
+      worldStats->RefreshWorldStat();
       return goods->RefreshGoods(worldStats->Currencies());
     case TAB_SUMMARY:
       RefreshInfo();

@@ -28,7 +28,7 @@ Vec2 PlaceOnRing(const Node& ring, size_t index, size_t count) {
   return Vec2{std::sin(angle), std::cos(angle)} * (ring.WantedSize().x / 2);
 }
 
-void ShowOrb(Node& cell, const ResourceItem& stat, bool isSelected, bool hasLevel) {
+void SetWorldCell(Node& cell, const ResourceItem& stat, bool isSelected, bool hasLevel) {
   const int level = StoredLevel(stat);
   Found<Image> icon = cell.Find<Image>("Icon");
   icon->SetPicture(stat.sprite.Get());
@@ -48,7 +48,7 @@ Utility::MaterialInfos RequirementsOf(const ResourceItem& stat) {
   return costs;
 }
 
-void ShowRequirement(Node& cell, const Utility::MaterialInfo& cost) {
+void SetRequireItem(Node& cell, const Utility::MaterialInfo& cost) {
   const ResourceItem& item = *cost.resMaterial;
   cell.Find<Image>("ItemIcon")->SetPicture(GetIcon(item));
   cell.Find<Label>("ItemName")->SetText(item.name);
@@ -67,7 +67,7 @@ const ResourceItem* SetWith(const ResourceItem& item) {
 
 void WorldStatView::Created() {
   worldStatBar->onChanged.Add(this, [this] { CloseChooser(); });
-  goMainStat->Get<AnimatedButton>()->onClick.Add(this, [this] { OnSlot(MainSlot()); });
+  goMainStat->Get<AnimatedButton>()->onClick.Add(this, [this] { OnWorldStat(MainSlot()); });
 }
 
 const ResourceItem* WorldStatView::Selected() const {
@@ -92,7 +92,7 @@ std::vector<int> WorldStatView::Currencies() const {
 
 // --- Drawing
 
-void WorldStatView::Refresh() {
+void WorldStatView::RefreshWorldStat() {
   const StatList stats = GetWorldStats();
   if (stats.empty()) return;
   RefreshGroups(stats);
@@ -139,15 +139,15 @@ void WorldStatView::RefreshRing() {
   subCells = Utility::GetRecycleChildren(goSubStat.Get(), MainSlot());
   for (int slot = 0; Node * cell : subCells) {
     cell->SetPosition(PlaceOnRing(*cell->Parent(), size_t(slot), subCells.size()));
-    ShowOrb(*cell, *At(ring.subStats, slot), slot == selectedSlot, true);
-    cell->Get<AnimatedButton>()->SetOnClick(this, [this, slot] { OnSlot(slot); });
+    SetWorldCell(*cell, *At(ring.subStats, slot), slot == selectedSlot, true);
+    cell->Get<AnimatedButton>()->SetOnClick(this, [this, slot] { OnWorldStat(slot); });
     slot++;
   }
   goMainStat->SetActive(!ring.mainStats.empty());
   if (ring.mainStats.empty()) return;
   const StatStanding me = MyStanding();
   const ResourceItem& main = ring.Chosen(me) ? *ring.Chosen(me) : *ring.mainStats.front();
-  ShowOrb(*goMainStat, main, selectedSlot == MainSlot(), false);
+  SetWorldCell(*goMainStat, main, selectedSlot == MainSlot(), false);
   const bool isReady = me.level >= main.availableLevel && !me.IsFinished(main) && ring.HasEnoughSubStats(main, me);
   isReady ? particleMainStatReady->Play() : particleMainStatReady->Stop();
 }
@@ -157,10 +157,10 @@ void WorldStatView::RefreshChooser() {
   if (!selectedChoice) return;
   choiceCells = Utility::GetRecycleChildren(goChoice.Get(), int(ring.mainStats.size()));
   for (int index = 0; Node * cell : choiceCells) {
-    ShowOrb(*cell, *At(ring.mainStats, index), index == selectedChoice, false);
+    SetWorldCell(*cell, *At(ring.mainStats, index), index == selectedChoice, false);
     cell->Get<AnimatedButton>()->SetOnClick(this, [this, index] {
       selectedChoice = index;
-      Refresh();
+      RefreshWorldStat();
     });
     index++;
   }
@@ -183,7 +183,7 @@ void WorldStatView::Describe(const ResourceItem& stat) {
 
   const Utility::MaterialInfos needs = isFinished ? Utility::MaterialInfos() : RequirementsOf(stat);
   for (auto need = needs.begin(); Node * cell : Utility::GetRecycleChildren(goRequire.Get(), int(needs.size())))
-    ShowRequirement(*cell, *need++);
+    SetRequireItem(*cell, *need++);
   btLevelUp->node->Find<Label>("Label")->SetText(
       stat.ContainsTag(Tag::MAIN) && level < 2 ? L("Popup_Stats_WorldStat_Choose") : L("Popup_Stats_WorldStat_Raise"));
   btLevelUp->GetInteractor()
@@ -215,16 +215,16 @@ void WorldStatView::OnGrade(int step) {
   CloseChooser();
 }
 
-void WorldStatView::OnSlot(int slot) {
-  if (slot == MainSlot() && (slot == selectedSlot || !ring.Chosen(MyStanding()))) return OpenChooser();
+void WorldStatView::OnWorldStat(int slot) {
+  if (slot == MainSlot() && (slot == selectedSlot || !ring.Chosen(MyStanding()))) return OnSelectMainStat();
   selectedSlot = slot;
-  Refresh();
+  RefreshWorldStat();
 }
 
-void WorldStatView::OpenChooser() {
+void WorldStatView::OnSelectMainStat() {
   const auto chosen = std::ranges::find(ring.mainStats, ring.Chosen(MyStanding()));
   selectedChoice = chosen == ring.mainStats.end() ? 0 : int(chosen - ring.mainStats.begin());
-  Refresh();
+  RefreshWorldStat();
   for (size_t index = 0; Node * cell : choiceCells) {
     StopTweens(cell);
     cell->SetPosition({});
@@ -236,7 +236,7 @@ void WorldStatView::OpenChooser() {
 
 void WorldStatView::CloseChooser() {
   selectedChoice.reset();
-  if (IsActive()) Refresh();
+  if (IsActive()) RefreshWorldStat();
 }
 
 void WorldStatView::OnLevelUp() {
@@ -245,7 +245,7 @@ void WorldStatView::OnLevelUp() {
 
 void WorldStatView::Raise(const ResourceItem& stat) {
   const bool isFirstChoice = !selectedChoice && ShownSlot() == MainSlot() && !ring.Chosen(MyStanding());
-  if (isFirstChoice) return OpenChooser();  // it cannot be taken back without a price
+  if (isFirstChoice) return OnSelectMainStat();  // it cannot be taken back without a price
   if (selectedChoice) selectedSlot = MainSlot();
   Ref<Node> cell = ShownSlot() < MainSlot() ? At(subCells, ShownSlot()) : goMainStat.Get();
   isAwaiting = true;
@@ -253,12 +253,12 @@ void WorldStatView::Raise(const ResourceItem& stat) {
   RaiseStat(this, stat.id, 1, [self = Ref(this), cell](bool hasWorked) {
     if (!self) return;
     self->isAwaiting = false;
-    if (self->IsActive()) self->Refresh();
+    if (self->IsActive()) self->RefreshWorldStat();
     if (hasWorked && cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();
   });
 }
 
-void WorldStatView::OnReset() {
+void WorldStatView::OnWorldStatReset() {
   const ResourceItem *item = ring.resetItem, *set = item ? SetWith(*item) : nullptr;
   if (item && MyPlayer::Get()->GetItemCount(item->id) > 0) {
     UseCashItemByDataID(this, item->id);

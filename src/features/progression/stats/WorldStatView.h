@@ -12,9 +12,9 @@
 class WorldStatView : public Component {
   FIELDS(Component, worldStatBar, btLeftArrow, btRightArrow, txtGrade, btReset, goSubStat, goMainStat, goChoice,
          btSelectMainStat, particleMainStatReady, txtName, txtDesc, goRequire, btLevelUp)
-  ACTIONS(OnGrade, OnInfo, OnReset, OnLevelUp, CloseChooser)
+  ACTIONS(OnGrade, OnInfo, OnWorldStatReset, OnLevelUp, CloseChooser)
  public:
-  void Refresh();
+  void RefreshWorldStat();
   std::vector<int> Currencies() const;  // in which the selected stat is paid
 
   void Created() override;
@@ -35,12 +35,12 @@ class WorldStatView : public Component {
   std::string WhyNot(const ResourceItem& stat) const;
 
   void OnGrade(int step);
-  void OnSlot(int slot);
-  void OpenChooser();
+  void OnWorldStat(int slot);
+  void OnSelectMainStat();
   void CloseChooser();
   void OnLevelUp();
   void Raise(const ResourceItem& stat);
-  void OnReset();
+  void OnWorldStatReset();
   void OnInfo();
 
   Ref<UITabBar_Old> worldStatBar;

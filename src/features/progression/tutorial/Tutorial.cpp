@@ -392,7 +392,7 @@ Routine Tutorial::TakeLeave() {
   co_await Say(me, "Tutorial_Dialog_022");
   co_await Say(me, "Tutorial_Dialog_023");
   co_await Seconds(2);
-  co_await Field().Mask(0, 1, 0, false, FadeType::Out);
+  co_await Field().Mask(0, 1, 2, false, FadeType::Out);
   co_await Seconds(1);
   co_await HideSpeech();
   SaveTutorial(END, true);
@@ -424,7 +424,7 @@ Routine Tutorial::Arrive() {
   });
   co_await Frames(1);
   co_await Seconds(3.5);
-  co_await Field().Mask(1, 1, 0, false);
+  co_await Field().Mask(1, 1, 0.5f, false);
   co_await Seconds(1);
   co_await Zoom(14, 0);
   co_await Seconds(1);

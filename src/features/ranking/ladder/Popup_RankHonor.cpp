@@ -49,6 +49,8 @@ class Popup_RankHonor : public UIPopup {
   // --- The battle tab
   void RefreshSeason();
   void RefreshBattle();
+  void RefreshTicketCount() { ShowTickets(*imgTicket, *txtTickets); }
+  void RefreshMatchPrice();
   void InitTierChange();
   Routine ApplyRankPoint(int from, int to);
   void OnTierInfo();
@@ -160,7 +162,7 @@ void Popup_RankHonor::HandleTabChanged() {
 void Popup_RankHonor::Refresh() {
   const bool isBattle = tab->Selected() == TAB_BATTLE;
   RefreshSeason();
-  ShowTickets(*imgTicket, *txtTickets);
+  RefreshTicketCount();
   panelMain->SetActive(isBattle);
   panelTeamSettings->SetActive(!isBattle);
   btMatch->node->SetActive(isBattle);
@@ -225,6 +227,10 @@ void Popup_RankHonor::RefreshBattle() {
     if (!isRewardDue) Utility::ToToast("Popup_RankHonor_Content_DailyRewardNotAvailable");
   });
   btMatch->GetInteractor().Update(isPlayable, "Popup_RankHonor_Content_ComingSoon").Apply();
+  RefreshMatchPrice();
+}
+
+void Popup_RankHonor::RefreshMatchPrice() {
   panelMatchPrice->SetActive(Ladder::SearchPrice() != 0);
   DrawPrice(*panelMatchPrice, ItemIDs::RUBY, std::to_string(Ladder::SearchPrice()));
   ShowSearchCooldown(*txtTimeLeftMatch, this, [this] { Redraw(); });

@@ -152,7 +152,7 @@ void Popup_RankHonor_Matching::PlayBattle() {
   isJoining = true;
   Redraw();
   auto reply = [this](const network::JoinRoom::Result& result) {
-    isJoining = GameManager::Get().HandleCommonStatus(result);
+    isJoining = StatusCode::IsSuccess(result.status());  // a refusal is silent
     Redraw();
   };
   auto failed = [this](int status) {

@@ -55,7 +55,8 @@ void Popup_RankHonor_SelectSkill::Started() {
     selected = *lastRoom == Room::Get()->TRoom().id() ? ResourceItem::Get(inHand) : nullptr;
     return Begin();
   }
-  const bool hasAny = std::ranges::any_of(Skills(), [](auto* skill) { return CountOf(skill) > 0; });
+  const bool hasAny =
+      std::ranges::any_of(Skills(), [](auto* skill) { return skill->type == ItemType::POTION && CountOf(skill) > 0; });
   txtTimeLeft->SetEndAction(this, [this] { OnStart(); });
   txtTimeLeft->SetTargetTimeAt(edgeClock.ServerTime() + (hasAny ? waitSeconds : withoutChoice));
   Refresh();

@@ -82,7 +82,7 @@ void Popup_RankHonor_Pet::ShowPet(const ItemPtr& pet) {
     goSpecialStats->Find<Label>("Desc")->SetText(
         std::ranges::min_element(abilities, {}, &DescGroup::level)->GetDesc(pet->level()));
   }
-  ShowSkill(*goSpecialSkill, CharmSkillOf(*pet));
+  ShowSkill(*goSpecialSkill, CharmSkillOf(*pet), true);
   PetStatLines lines = IsCombat() ? CombatStatLines(*pet) : SupportStatLines(*pet);
   for (PetStatLine& line : lines) line.key = (IsCombat() ? "" : "* ") + line.key;
   ShowStats(*panelStats, lines);
