@@ -15,9 +15,10 @@ class TItem;
 }  // namespace network
 
 class DropItem : public Component {
-  FIELDS(Component, picture, landed, beam, parabolaHeight, eruptTime, eruptRandomRange, pickupTime, pickupEndDistance)
+  FIELDS(Component, picture, landed, beam, parabolaHeight, eruptTime, eruptRandomRange, pickupTime, pickupEndDistance,
+         spriteSizeFitter)
  public:
-  Maybe<Image> picture;  // of the item, which is fitted into it
+  Maybe<Image> picture;  // of the item
   Maybe<Node> landed;    // seen while it lies on the ground
   Maybe<Sprite> beam;    // in the colour of the item's grade; plain things have none
 
@@ -25,6 +26,7 @@ class DropItem : public Component {
   Vec2 eruptRandomRange{1, 1};              // how far from its beginning it lands
   float pickupTime = 1;                     // how long the flight to the target may take; at least 0.5
   float pickupEndDistance = 0.5f;
+  Vec2 spriteSizeFitter{100, 100};  // the size of `picture`, whatever that of the item's own
 
   std::function<void(DropItem&)> onEndPickup;  // called once: it has arrived, or has nobody to fly to
 
@@ -36,6 +38,7 @@ class DropItem : public Component {
   Routine Pickup();             // it flies to the target, and stays there
   virtual void OnEndPickup();
   virtual void Clear() { onEndPickup = nullptr; }
+  void Destroy();  // it goes at once
 
   void Deactivated() override { Clear(); }
 

@@ -43,6 +43,7 @@ void DropItem::Initialize(const network::TItem& item, Vec2 initPos, Ref<Node> ta
 }
 
 void DropItem::Show(const ResourceItem& item) {
+  picture->node->SetSize(spriteSizeFitter);
   picture->SetPicture(item.sprite.Get());
   beam->color = item.grade > 0 ? GlobalData::Get().GetGradeColor(item.grade).WithAlpha(1) : Color();
 }
@@ -86,16 +87,19 @@ Routine DropItem::Pickup() {
     node->SetScale(1 - 0.5f * t / seconds);
     co_await Frames(1);
   }
+  if (pickupTarget) node->SetGlobalPosition(PlaceOf(*pickupTarget));
   OnEndPickup();
   while (pickupTarget) {
-    node->SetGlobalPosition(PlaceOf(*pickupTarget));
     co_await Frames(1);
+    if (pickupTarget) node->SetGlobalPosition(PlaceOf(*pickupTarget));
   }
 }
 
 void DropItem::OnEndPickup() {
   if (auto ended = std::exchange(onEndPickup, nullptr)) ended(*this);
 }
+
+void DropItem::Destroy() { GiveBack(node); }
 
 // --- Those that the server puts on the field. It also takes them away again.
 
@@ -109,13 +113,14 @@ DropItem* GameContainer::CreateDropItem(const network::TDropItem& drop, bool eru
   Ref<Node> attackButton;
   if (!shotSkillButtons.empty() && shotSkillButtons[0]) attackButton = shotSkillButtons[0]->node;
   auto* made = TakePooled("GroundDrop", node)->Get<DropItem>();
+  made->onEndPickup = [](DropItem&) { LogInfo("OnEndPickup"); };
   made->Initialize(drop, attackButton, erupt);
   dropItems[drop.id()] = made;
   return made;
 }
 
 void GameContainer::RemoveDropItem(int64_t id) {
-  if (DropItem* drop = GetDropItemByID(id)) GiveBack(drop->node);
+  if (DropItem* drop = GetDropItemByID(id)) drop->Destroy();
   dropItems.erase(id);
 }
 

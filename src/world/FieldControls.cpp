@@ -126,9 +126,11 @@ void GameContainer::RefreshShotSkillButtons(bool init) {
     ItemPtr weapon = Utility::GetSafe(room->MyTRoomPlayerEquipItems(), i, ItemPtr());
     if (isGiven) {
       network::TItem given;
-      given.set_id(-1);
-      given.set_data_id(hasBegun && i < resMap->eventWeaponIDs.size() ? int(resMap->eventWeaponIDs[i]) : 0);
-      given.set_level(1);
+      if (hasBegun && i < resMap->eventWeaponIDs.size()) {
+        given.set_id(-1);
+        given.set_data_id(int(resMap->eventWeaponIDs[i]));
+        given.set_level(1);
+      }
       weapon = std::make_shared<const network::TItem>(given);
     }
     button->Refresh(weapon);
@@ -186,7 +188,7 @@ void GameContainer::UpdateButtons() {
   for (const Ref<UseItemButton>& button : useItemButtons) {
     if (!button) continue;
     button->DOUpdate();
-    if (!button->Touched() || !button->resItem) continue;
+    if (!button->Touched()) continue;
     if (canMove)
       button->UseItem();
     else if (!GameManager::Get().GetPopup("Popup_Toast"))

@@ -149,7 +149,7 @@ void GameContainer::RemoveUnitByID(int64_t id) {
 }
 
 DamageSkin* GameContainer::PopDamageSkin(int damageSkinId) {
-  constexpr int most = 100;
+  constexpr int most = 1000;
   const ResourceItem* skin = ResourceItem::Get(damageSkinId);
   if (!skin || skin->type != ItemType::DAMAGE_SKIN) skin = ResourceItem::Get(ItemIDs::DEFAULT_DAMAGE_SKIN);
   Node* made = skin ? TakePooled(skin->prefab, node, {}, most) : nullptr;

@@ -76,7 +76,7 @@ void MovableUnit::ClearState(Vec2 place, Vec2 towards) {
 
 void MovableUnit::SetDirection(Vec2 towards) {
   direction = towards;
-  if (direction.x != 0) isLeft = direction.x < 0;
+  if (direction.x < 0 || direction.x > 0) isLeft = direction.x < 0;
 }
 
 Vec2 MovableUnit::NormalizeDirection(Vec2 towards) {

@@ -67,10 +67,17 @@ bool UnitSkin::HasAppeared() {
 
 // --- animations
 
+static bool Plays(const SkeletonPlayer& spine, int track, std::string_view name) {
+  const Motion* motion = spine.Data() ? spine.Data()->FindMotion(name) : nullptr;
+  return motion && spine.Playing(track) == motion->name;
+}
+
 bool UnitSkin::SetAnimation(int track, std::string_view name, bool loop, bool resetAfterAnimation,
                             bool setAnimationName, float timeScale) {
   bool isPlayed = false;
+  constexpr float alike = 0.1f;
   for (Ref<SkeletonPlayer>& spine : spines) {
+    if (Plays(*spine, 0, name) && std::abs(spine->speed - timeScale) < alike) continue;  // the body does that already
     if (!spine->Play(track, name, loop, timeScale)) continue;
     if (setAnimationName) spine->motion = name;
     if (resetAfterAnimation && !loop) spine->QueueBlendOut(track);
@@ -102,9 +109,7 @@ void UnitSkin::ClearAnimation(int track, float mixDuration) {
 
 void UnitSkin::StopAnimation(int track, std::string_view name, float mixDuration) {
   for (Ref<SkeletonPlayer>& spine : spines) {
-    const Skeleton* data = spine->Data();
-    const Motion* motion = data ? data->FindMotion(name) : nullptr;
-    if (motion && spine->Playing(track) == motion->name) spine->BlendOut(track, mixDuration);
+    if (Plays(*spine, track, name)) spine->BlendOut(track, mixDuration);
   }
 }
 

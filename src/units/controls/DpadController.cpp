@@ -76,9 +76,9 @@ bool DpadController::HandleTouchMove(int pointerID, Vec2 position) {
   constexpr float straight = 0.05f, fullStrength = 0.25f;  // shares of maxDistance and of inTouchRange
   if (!IsActive() || (lastPointerID >= 0 && pointerID != lastPointerID)) return false;
   const Vec2 place = node->GlobalMatrix().Inverse() * position, way = place - node->LocalRect().Center();
-  const float distance = way.Length();
-  const bool isNear = checkInRectTransform ? node->LocalRect().Contains(place) : distance < inTouchRange;
-  if ((!oldTouched && !isNear) || (button && distance >= maxDistance)) return false;
+  const float distance = way.Length(), size = node->Scale().x, range = inTouchRange * size;
+  const bool isNear = checkInRectTransform ? node->LocalRect().Contains(place) : distance < range;
+  if ((!oldTouched && !isNear) || (button && distance >= maxDistance * size)) return false;
 
   const int angle = AngleOf(way);
   const float radians = ToRadians(float(angle)), knob = button ? 0 : std::min(distance, farthest);
@@ -86,8 +86,8 @@ bool DpadController::HandleTouchMove(int pointerID, Vec2 position) {
   const float deadZone = button ? 0 : maxDistance * straight;
   direction = Vec2{std::abs(way.x) > deadZone ? way.x : 0, std::abs(way.y) > deadZone ? way.y : 0}.Normalized();
   quadDirection = QuadDirection(angle);
-  sizeDirection = direction * Clamp01(Ratio(distance, inTouchRange * fullStrength));
-  isInTouchRange = distance < inTouchRange;
+  sizeDirection = direction * Clamp01(Ratio(distance, range * fullStrength));
+  isInTouchRange = distance < range;
   diff = oldTouched ? way - lastPt : Vec2();
   lastPt = way;
   lastPointerID = pointerID;

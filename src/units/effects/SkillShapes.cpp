@@ -126,13 +126,13 @@ void ProjectorMaterialChanger::Check() {
 
 void ProjectorMaterialChanger::Update() {
   time += Time().delta;
-  if (!fades && !isShrinking && time >= timer) Check();
+  if (!opacity && !isShrinking && time >= timer) Check();
   Show();
 }
 
 void ProjectorMaterialChanger::Show() {
   constexpr float smallest = 0.01f / 4, fadingIn = 0.1f;  // shares of its size, and of its time
   const float share = Clamp01(Ratio(time, timer));
-  if (!fades) return node->SetScale(fullScale * Lerp(smallest, 1.0f, isShrinking ? 1 - share : share));
+  if (!opacity) return node->SetScale(fullScale * Lerp(smallest, 1.0f, isShrinking ? 1 - share : share));
   node->opacity = !plusAndMinus ? 1 - share : share < fadingIn ? share / fadingIn : 1 - Clamp01(share / (1 - fadingIn));
 }

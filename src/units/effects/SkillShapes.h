@@ -75,12 +75,12 @@ class UnitTargetEmitter : public Component {
 };
 
 // A circle on the ground that grows for `timer` seconds to the size that its file gives it, and shrinks for as long.
-// With `fades` it keeps its size and fades instead; with `plusAndMinus` it first fades in.
+// With `opacity` it keeps its size and fades instead; with `plusAndMinus` it first fades in.
 class ProjectorMaterialChanger : public Component {
-  FIELDS(Component, timer, fades, plusAndMinus)
+  FIELDS(Component, timer, opacity, plusAndMinus)
  public:
   float timer = 2;
-  bool fades = false, plusAndMinus = false;
+  bool opacity = false, plusAndMinus = false;
 
   void Check();  // it shrinks from now on
 
