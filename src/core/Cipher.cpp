@@ -85,7 +85,9 @@ std::string Utility::Encrypt(std::string_view text, std::string_view key) {
 std::string Utility::Decrypt(std::string_view text, std::string_view key) {
   std::string bytes = DecodeBase64(text);
   Check(bytes.size() >= vectorSize, "the text is damaged");
-  return RunAes(std::string_view(bytes).substr(vectorSize), key, bytes, false);
+  std::string plain = RunAes(std::string_view(bytes).substr(vectorSize), key, bytes, false);
+  if (plain.starts_with(byteOrderMark)) plain.erase(0, byteOrderMark.size());
+  return plain;
 }
 
 std::string Utility::FastEncrypt(std::string_view text, int key) {

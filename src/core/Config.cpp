@@ -74,7 +74,7 @@ std::atomic<const Config*> current = nullptr;
 void Config::Read(std::string_view document) {
   pugi::xml_document xml;
   if (auto result = xml.load_buffer(document.data(), document.size()); !result) {
-    LogError("The configuration is damaged: {}", result.description());
+    LogWarning("The configuration is damaged: {}", result.description());
   }
   for (auto& [name, field] : texts) this->*field = Utility::GetChildText(xml, name, this->*field);
   for (auto& [name, field] : numbers) {

@@ -40,6 +40,11 @@ namespace MapEventType {
 constexpr int EVENT = 0, LIGHTING = 1, CAMERA = 2;
 }
 
+// Of the card game
+namespace GlobalConstants {
+constexpr int CARDS_WIDTH = 5, CARDS_HEIGHT = 3, MAX_CARD_LEVEL = 7;
+}
+
 namespace Constants {
 Color32 GetGradeColor(int grade);  // screens take theirs from GlobalData
 }

@@ -46,7 +46,7 @@ const Picture* AddItem::GetSprite() const {
   return item ? item->sprite.Get() : nullptr;
 }
 
-std::string AddItem::GetCountText() const { return CountOf(id, count, minCount, MostCount(), Prob()); }
+std::string AddItem::GetCountText() const { return CountOf(id, count, minCount, MostCount(), probPercent / 100); }
 
 int AddItem::GetSize(int seed) const { return minSize + SeededRandom(seed).Next(maxSize - minSize + 1); }
 

@@ -1,6 +1,7 @@
 #include "data/ResourceUnit.h"
 
 const AddStats* ResourceUnit::TraitAddStats(TomoTraitType type, TomoPartType slot, int idx) const {
+  if (idx < 1 || type == TomoTraitType::UNKNOWN || slot == TomoPartType::Unknown) return nullptr;
   for (const TraitStats& trait : traitAddStats | std::views::reverse) {
     if (trait.type == type && trait.slot == slot && trait.idx == idx) return &trait.addStats;
   }

@@ -127,7 +127,8 @@ static bool IsForgiving(const TableElement& entry, const TableElement& outer) {
 void TableElement::Warn(std::string_view field, std::string_view text) const {
   if (outer && !tableNotes && !IsForgiving(*this, *outer)) Fail(field, text);
   const int id = Utility::TryParse<int>(node.GetAttributeText("ID")).value_or(0);
-  LogWarning("{} ID: {} / Failed to parse value {} = {}: it does not fit", node.Name(), id, field, text);
+  LogWarning("{}{} ID: {} / Failed to parse value {} = {}: it does not fit", outer ? "" : "Resource", node.Name(), id,
+             field, text);
 }
 
 void TableElement::Fail(std::string_view field, std::string_view text) const {

@@ -36,7 +36,7 @@ Verdict MayRaise(const Owner& owner, const network::TItem& item) {
 
 bool CanLevelUp(const Owner& owner, const network::TItem& item) {
   const ResourceItem* row = GetData(item);
-  return row && NextStepOf(item) == NextStep::LEVEL && MayPay(owner, LevelUpBill(*row, item.level()));
+  return row && !IsDefaultMaxLevel(item) && MayPay(owner, LevelUpBill(*row, item.level()));
 }
 
 Verdict MayExtend(const Owner& owner, const network::TItem& item) {

@@ -51,3 +51,10 @@ class TextureManager {
   std::vector<std::string> made;                                   // the names of all that came from the web
   std::vector<std::pair<Ref<PictureHolder>, std::string>> wanted;  // the latest address of each image that waits
 };
+
+namespace TextureManagerUtility {
+inline void LoadImage(PictureHolder* image, const std::string& url, LoadImageOptions options = {},
+                      Object* owner = nullptr, TextureManager::SpriteCallback callback = {}) {
+  TextureManager::Get().LoadImage(url, image, options, owner, std::move(callback));
+}
+}  // namespace TextureManagerUtility

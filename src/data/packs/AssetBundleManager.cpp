@@ -66,7 +66,7 @@ void AssetBundleRef::SetLocalMD5(const std::string& md5) const {
 }
 
 AssetBundleManager::AssetBundleManager(fs::path folder, std::string url, std::string originUrl)
-    : folder(std::move(folder)), url(std::move(url)), originUrl(std::move(originUrl)) {
+    : folder(std::move(folder)), url(std::move(url)), originUrl(std::move(originUrl)), version(int64_t(Time().utc)) {
   fs::create_directories(this->folder);
   for (const char* name : names) PrepareAssetBundle(name);
 }
@@ -92,7 +92,8 @@ Routine AssetBundleManager::FetchStatus() {
   const std::string address = fmt::format("{}{}_status.json?t={}", originUrl, Constants::SUBSET, random);
   auto request = SendWebRequest(nullptr, {.url = address});
   co_await Until([request] { return request->Done(); });
-  version = Number(ReadObject(request->Reply()), "version");
+  const nlohmann::json status = ReadObject(request->Reply());
+  if (status.contains("version")) version = Number(status, "version");
 }
 
 void AssetBundleManager::TakeInfo(AssetBundleRef& bundle, const std::string& address, const WebReply& reply) {
@@ -112,6 +113,7 @@ Routine AssetBundleManager::PrepareDownload() {
   for (AssetBundleRef& bundle : bundles) {
     if (!bundle.required && !bundle.preload) continue;
     const std::string address = fmt::format("{}{}{}.json?t={}", url, GetFolder(), bundle.name, int64_t(Time().utc));
+    if (Utility::IsDebugMode()) LogInfo("{}", address);
     auto request = SendWebRequest(nullptr, {.url = address});
     co_await Until([request] { return request->Done(); });
     TakeInfo(bundle, address, request->Reply());
@@ -176,6 +178,7 @@ Routine AssetBundleManager::Download(AssetBundleRef* bundle, std::function<void(
   if (bundle->md5.empty()) throw std::runtime_error("Nothing is known about " + bundle->fileName);
   if (!bundle->transfer && fs::exists(bundle->NewPath())) co_return;  // the game ended before it was checked
   if (!bundle->transfer) {
+    if (Utility::IsDebugMode()) LogInfo("{}", AddressOf(*bundle));
     bundle->transfer = SendWebRequest(nullptr, {.url = AddressOf(*bundle), .file = bundle->NewPath()});
   }
   while (!bundle->transfer->Done()) {
@@ -259,6 +262,7 @@ Routine AssetBundleManager::Load(AssetBundleRef* bundle) {
   if (!isGood) {
     bundle->SetLocalMD5("");
     Preferences().Flush();
+    LogWarning("Failed to load AssetBundle: {}", bundle->path.string());
     throw std::runtime_error("Failed to load " + bundle->fileName);
   }
   Use(*bundle, content);

@@ -67,7 +67,7 @@ class AssetBundleManager {
   void StopDownloads();  // what has come of them is removed
   Routine LoadAll(ProgressCallback onProgress);
 
-  int64_t Version() const { return version; }  // of the content; 0 until FetchStatus has found it
+  int64_t Version() const { return version; }  // of the content; until FetchStatus has found it, the time of the start
   uint64_t DownloadSize() const;               // bytes that DownloadAll still has to bring
 
   void Clear();  // unloads all packs; the next start downloads them again
@@ -88,5 +88,5 @@ class AssetBundleManager {
   std::filesystem::path folder;  // on this device
   std::string url, originUrl;
   std::vector<AssetBundleRef> bundles;  // the first one that has a file gives it
-  int64_t version = 0;
+  int64_t version;
 };

@@ -213,11 +213,10 @@ std::string ToStringWithNextOption(const std::pair<OptionData, OptionData>& line
 }
 
 std::string ToOptionString(const OptionLines& lines, std::string_view format, OptionSeparator separator) {
+  const std::string_view between = separator == OptionSeparator::LINE ? "\n" : ", ";
   std::string text;
-  for (const OptionData& line : lines) {
-    if (&line != &lines.front()) text += separator == OptionSeparator::LINE ? "\n" : ", ";
-    text += line.ToString(format);
-  }
+  for (const OptionData& line : lines) text.append(line.ToString(format)).append(between);
+  if (text.size() > between.size()) text.resize(text.size() - between.size());
   return text;
 }
 

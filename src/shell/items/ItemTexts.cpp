@@ -46,7 +46,7 @@ namespace {
 
 std::string TimeLeftText(double until) {
   constexpr double hour = 3600, day = 24 * hour;
-  double left = std::max(0.0, until - worldClock.ServerTime());
+  double left = std::max(0.0, until - Time().utc);
   auto days = int64_t(left / day), hours = int64_t(left / hour);
   if (days > 0) return L(days == 1 ? "DayLeft_F" : "DaysLeft_F", days);
   return L(hours == 1 ? "HourLeft_F" : "HoursLeft_F", hours);
@@ -54,9 +54,7 @@ std::string TimeLeftText(double until) {
 
 }  // namespace
 
-std::string GetTimeLeftText(const network::TItem& item) {
-  return item.until_at() > 0 ? TimeLeftText(item.until_at()) : "";
-}
+std::string GetTimeLeftText(const network::TItem& item) { return TimeLeftText(item.until_at()); }
 std::string UntilAtText(const ResourceItem& item) {
   return item.untilAt ? TimeLeftText(Utility::ToSeconds(Utility::NextOf(*item.untilAt, worldClock.ServerDateTime())))
                       : "";
