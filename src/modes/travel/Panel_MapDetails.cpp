@@ -69,9 +69,10 @@ void Panel_MapDetails::ShowLevels() {
   bool isTold = false;
   for (auto& [row, field, own, kind, title, help, color] : levels) {
     row.node->SetActive(field > 0);
-    row.node->Find<Label>("Count")->SetText("");
+    const bool counts = field > 0 && !std::exchange(isTold, true);
+    row.node->Find("Count")->SetActive(counts);
     row.onClick.Clear();
-    if (field < 1 || std::exchange(isTold, true)) continue;
+    if (!counts) continue;
     ShowRequirement(row, Utility::SFormat("<color={0}>{1:#,##0}</color>", color, field), L(title),
                     L(help, Utility::SFormat("{0:##0}", GetLevelPercent(field, own, kind))));
   }
