@@ -67,6 +67,7 @@ void Panel_TamaSmelt::RefreshTamaSmelt(const ItemPtr& selected) {
 }
 
 void Panel_TamaSmelt::OnExtend() {
+  if (!tama) return;
   const ResourceItem& row = *GetData(*tama);
   const Charge price = ExtensionBill(row, tama->level())[0];
   auto answered = [this, extended = tama](int answer) {

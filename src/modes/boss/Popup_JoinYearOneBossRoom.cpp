@@ -16,6 +16,7 @@ class Popup_JoinYearOneBossRoom final : public Popup_JoinRaidGodRoom {
   void Refresh() override;
 
  private:
+  Maps Difficulties() const override { return {resMap}; }
   void RefreshRewardCells(const ResourceMap*) override {}  // the week's grades stand there
   void RefreshBlockPlay() override;
   double EntryTime() const { return GetEntryTime(hours, resMap->joinableUntil, Utility::GetSystemTime()); }

@@ -103,11 +103,12 @@ void Popup_GameResult_Fallen::InitRewards() {
   std::vector<Reward> special, rest;
   for (const ItemPtr& item : items) {
     const int64_t count = GetItemCount(*item), promised = count > 0 ? std::min(count, expected[item->data_id()]) : 0;
-    if (promised > 0) special.push_back(Reward{item->data_id(), promised});
-    if (promised < 1)
-      rest.push_back(item);
-    else if (count > promised)
+    if (promised < 1 || promised == count) {
+      (promised < 1 ? rest : special).push_back(item);
+    } else {
+      special.push_back(Reward{item->data_id(), promised});
       rest.push_back(Reward{item->data_id(), count - promised});
+    }
   }
   txtRewardsFailed->node->SetActive(items.empty());
   objReward->SetActive(!items.empty());

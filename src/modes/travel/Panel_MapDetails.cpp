@@ -53,7 +53,7 @@ void Panel_MapDetails::ShowHead() {
   txtInfo->SetText(Utility::Trim(info));
 }
 
-// Only the highest kind of level counts for the experience, so only that is shown.
+// Only the highest kind of level counts for the experience, so only that has its number.
 void Panel_MapDetails::ShowLevels() {
   const MyPlayer& me = *MyPlayer::Get();
   const struct {
@@ -66,9 +66,13 @@ void Panel_MapDetails::ShowLevels() {
       {*btWorldLevel, map->fieldWorldLevel, me.WorldLevel(), 2, "Popup_QuickMove_WorldLevel",
        "Popup_QuickMove_WorldLevel_Desc", GameData::Get().GetString("Hex_WorldLevel", "#ffa913")},
       {*btLevel, map->fieldLevel, me.Level(), 1, "Popup_QuickMove_Level", "Popup_QuickMove_Level_Desc", "paperLit"}};
-  bool isShown = false;
+  bool isTold = false;
   for (auto& [row, field, own, kind, title, help, color] : levels) {
-    row.node->SetActive(field > 0 && !std::exchange(isShown, true));
+    row.node->SetActive(field > 0);
+    const bool counts = field > 0 && !std::exchange(isTold, true);
+    row.node->Find("Count")->SetActive(counts);
+    row.onClick.Clear();
+    if (!counts) continue;
     ShowRequirement(row, Utility::SFormat("<color={0}>{1:#,##0}</color>", color, field), L(title),
                     L(help, Utility::SFormat("{0:##0}", GetLevelPercent(field, own, kind))));
   }

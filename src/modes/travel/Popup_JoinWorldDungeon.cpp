@@ -74,7 +74,7 @@ void Popup_JoinWorldDungeon::RefreshTicketCount() {
 // A world that is open already costs nothing: the way there may have failed before.
 void Popup_JoinWorldDungeon::OnJoin() {
   if (!IsWorldClosed(*resMap)) return Enter();
-  const ItemPtr& tickets = MyPlayer::Get()->GetItemByDataID(Origin().ticket);
+  const ItemPtr& tickets = MyPlayer::Get()->GetItemByDataID(resMap->ticket);
   if (!tickets || tickets->count() < RequestCount()) {
     GameManager::Get().ShowAlert(L("Popup_JoinWorldDungeon_NoTicket_Alert"));
     return Redraw();

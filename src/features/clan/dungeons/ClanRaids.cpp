@@ -35,6 +35,7 @@ bool CheckWeeklyLimit() {
 
 class Popup_JoinClan2ndEvent : public Popup_JoinRaidGodRoom {
   FIELDS(Popup_JoinRaidGodRoom, txtName, btCreate, objRule, leftTime, sliderProgress)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   Popup_JoinClan2ndEvent() { KeepDifficultyAs("Popup_JoinClan2stEvent_Difficulty"); }
   void Started() override;
@@ -217,6 +218,7 @@ class Popup_JoinClanBossRaidRoom_SingleMap : public ClanRaidScreen {
   void Refresh() override;
 
  private:
+  Maps Difficulties() const override { return {resMap}; }
   void InitPlayButton();
   static bool CheckInvisibleTime() { return IsLastHourOfWeek(worldClock.ServerDateTime()); }
   static bool CheckPlayable();

@@ -143,6 +143,7 @@ class JoinSeasonalMap : public JoinEventScreen {
     JoinEventScreen::Refresh();
     btSkip->node->SetActive(false);
   }
+  Maps Difficulties() const override { return {resMap}; }
   void RefreshRewardCells(const ResourceMap*) override { ShowRewards(*resMap); }
 
   BlockPlayReason GetReason() override { return GetBlockPlayReasonNow(*timerEntry); }

@@ -99,8 +99,7 @@ void Popup_Select_Weapon::FillOffer(int dataID, Cell_Card& card) {
   card.Refresh(weapon).ShowDimmed(IsBlocked(*weapon));
   int remaining = weapon->count() - PickedOf(dataID), upgradeCount = card.resItem->upgradeCount;
   float share = remaining < 1 ? 0 : std::max(leastSeen, float(remaining) / float(std::max(upgradeCount, 1)));
-  card.SetSlider(
-      {upgradeCount > 0 ? Utility::SFormat("{0}/{1}", remaining, upgradeCount) : std::to_string(remaining), share});
+  card.SetSlider({Utility::SFormat("{0}/{1}", remaining, upgradeCount), share});
 }
 
 void Popup_Select_Weapon::OnOffer(int dataID) {
