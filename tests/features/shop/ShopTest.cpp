@@ -109,12 +109,17 @@ struct SlowStore : Store {
 
 // A row of the tables as an update has changed it, until the test ends.
 struct ChangedRow {
-  explicit ChangedRow(int id) : row(const_cast<ResourceItem&>(Item(id))), buyable(row.buyable), untilAt(row.untilAt) {}
-  ~ChangedRow() { row.buyable = buyable, row.untilAt = untilAt; }
+  explicit ChangedRow(int id)
+      : row(const_cast<ResourceItem&>(Item(id))),
+        buyable(row.buyable),
+        weeklyLimit(row.weeklyLimit),
+        untilAt(row.untilAt) {}
+  ~ChangedRow() { row.buyable = buyable, row.weeklyLimit = weeklyLimit, row.untilAt = untilAt; }
   ResourceItem& row;
 
  private:
   const bool buyable;
+  const int weeklyLimit;
   const std::optional<DateTime> untilAt;
 };
 
@@ -290,6 +295,15 @@ TEST(Shop, CountsALimitDownAndBeginsAnewNextDay) {
   EXPECT_FALSE(RefreshItemCell(nullptr, {&Item(spareWicks)}));
   SkipTime(oneDay);
   EXPECT_TRUE(RefreshItemCell(nullptr, {&Item(spareWicks)}));
+}
+
+TEST(Shop, TellsTheLastOfSeveralLimitsWhicheverIsUsedUp) {
+  Session game;
+  ChangedRow wicks(spareWicks);
+  wicks.row.weeklyLimit = 5;
+  for (int bought = 0; bought < 3; bought++) Buy(spareWicks);
+  EXPECT_EQ(JudgeOffer({&wicks.row}).limit, "2/5 this week");
+  EXPECT_FALSE(RefreshItemCell(nullptr, {&wicks.row}));
 }
 
 TEST(Shop, EndsAWeeklyCountdownOnMondayAtMidnight) {
