@@ -945,16 +945,16 @@ TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {
 
 TEST(Passes, OfASeasonGiveOneRewardAfterTheOther) {
   Session game;
-  network::TItem& own = RecordOf(MyAccount(), monthlyPass);
-  own.set_level(5), own.set_param2(2);
-  Pass(0.3);
+  RecordOf(MyAccount(), monthlyPass).set_param2(2);
+  Pass(1.5);  // the server counts each second how far the missions have led
   const PassData pass(Item(monthlyPass));
-  for (int step = 0; step < 5; step++) {
+  ASSERT_GE(pass.GetStep(), 4);
+  for (int step = 0; step < pass.GetStep(); step++) {
     EXPECT_EQ(pass.IsStepGotReward(step, 0), step < 2) << step;
     EXPECT_EQ(pass.IsStepCompleted(step, 0), step == 2) << step;
     EXPECT_FALSE(pass.IsStepCompleted(step, 1)) << step << ", unpaid";
   }
-  EXPECT_EQ(pass.GetClaims().size(), 3u);
+  EXPECT_EQ(std::ssize(pass.GetClaims()), pass.GetStep() - 2);
 }
 
 TEST(Passes, CountSharedGoalsAndBeginAnewEachMonth) {
