@@ -32,8 +32,7 @@ struct State {
   double lastGetClanItemsSentAt = 0;
 } state;
 
-const BadgeSource requestsBadge("Clan", {GameEventType::MY_CLAN_UPDATED}, Clan::HasNewRequestPlayers);
-const BadgeSource attendanceBadge("Clan", {GameEventType::MY_CLAN_UPDATED}, [] { return Clan::IsAttendance(true); });
+const BadgeSource news("Clan", {GameEventType::MY_CLAN_UPDATED}, Clan::HasNew);
 
 std::set<int64_t> CheckedRequestPlayers() {
   std::set<int64_t> ids;
@@ -71,6 +70,8 @@ void ChangeAndReload(const Request& request, OwnedCall<> done) {
 }();
 
 }  // namespace
+
+bool Clan::HasNew() { return HasNewRequestPlayers() || IsAttendance(true); }
 
 // --- Loading
 
@@ -165,7 +166,7 @@ bool Clan::IsAttendance(bool checkFirst) {
 
 void Clan::HandleAttended() {
   state.lastAttendanceDate = DateManager::GetTodayDate();
-  attendanceBadge.Refresh();
+  news.Refresh();
   GetClan({}, false);
 }
 
@@ -184,8 +185,8 @@ void Clan::CheckRequestPlayers() {
   gameEvents.DispatchEvent(GameEventType::MY_CLAN_UPDATED);
 }
 
-void Clan::RemoveRequestPlayer(int64_t playerID) {
-  std::erase_if(state.requestPlayers, [=](auto& player) { return player.id() == playerID; });
+void Clan::RemoveRequestPlayer(const network::TPlayer& player) {
+  std::erase_if(state.requestPlayers, [id = player.id()](auto& one) { return one.id() == id; });
 }
 
 // --- Items

@@ -19,6 +19,8 @@ class GetClan_Result;
 
 namespace Clan {
 
+bool HasNew();  // somebody new asks to join, or the player can still check in today
+
 // --- Loading. `action` hears the answer, or null when it was refused or lost.
 void GetClan(OwnedCall<const network::GetClan_Result*> action, bool isLoading);  // raises MY_CLAN_UPDATED
 // Within five seconds the last answer holds.
@@ -48,7 +50,7 @@ void HandleAttended();
 const std::vector<network::TPlayer>& RequestPlayers();
 bool HasNewRequestPlayers();
 void CheckRequestPlayers();  // they have been seen
-void RemoveRequestPlayer(int64_t playerID);
+void RemoveRequestPlayer(const network::TPlayer& player);
 
 // --- The clan's items, else the player's own
 const ItemPtr& GetClanItemByDataID(int dataID);  // never null

@@ -19,10 +19,10 @@ std::string GetExpiryText(const network::TMail& mail, double now) {
   return seconds < 1 ? L("Expired") : L("TimeLeft_F", Utility::BeautyTimeHHMMSS(seconds, 2));
 }
 
-bool HasNewMail() { return MyPlayer::Get() && BadgeLit(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::BADGE_MAILS)) > 0; }
+bool Mailbox::HasNew() { return MyPlayer::Get() && BadgeLit(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::BADGE_MAILS)) > 0; }
 
 namespace {
 
-const BadgeSource newMail("Mailbox", {GameEventType::MY_PLAYER_ITEM_UPDATED}, HasNewMail);
+const BadgeSource newMail("Mailbox", {GameEventType::MY_PLAYER_ITEM_UPDATED}, Mailbox::HasNew);
 
 }  // namespace

@@ -9,4 +9,6 @@ class TMail;
 bool CanDecompose(const network::TMail& mail);                      // its item can be taken as materials
 std::string GetExpiryText(const network::TMail& mail, double now);  // "" for one that stays
 
-bool HasNewMail();
+namespace Mailbox {
+bool HasNew();
+}

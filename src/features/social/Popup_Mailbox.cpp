@@ -78,9 +78,9 @@ void NoteWaitingMails(bool areWaiting) {
 void Popup_Mailbox::Started() {
   UIPopup::Started();
   SetContentActive(false);
+  RequestGet(true);
   UseCashItemByDataID(nullptr, ItemIDs::BADGE_MAILS, {}, {},
                       {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
-  RequestGet(true);
 }
 
 void Popup_Mailbox::Refresh() {

@@ -13,6 +13,8 @@ class GoodsStrip : public EventBehaviour {
   FIELDS(EventBehaviour, goods, cell, inFull)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
+  bool inFull = false;
+
   // For a screen whose goods change with its tab or its event
   void RefreshGoods(std::vector<int> goodsIDs);
   bool RefreshGoods(std::string_view uiName);  // false, and nothing changes, when the game data has no such entry
@@ -23,6 +25,5 @@ class GoodsStrip : public EventBehaviour {
  private:
   std::vector<int> goods;
   Ref<Node> cell;  // the template
-  bool inFull = false;
   bool wasTold = false;
 };

@@ -109,12 +109,17 @@ struct SlowStore : Store {
 
 // A row of the tables as an update has changed it, until the test ends.
 struct ChangedRow {
-  explicit ChangedRow(int id) : row(const_cast<ResourceItem&>(Item(id))), buyable(row.buyable), untilAt(row.untilAt) {}
-  ~ChangedRow() { row.buyable = buyable, row.untilAt = untilAt; }
+  explicit ChangedRow(int id)
+      : row(const_cast<ResourceItem&>(Item(id))),
+        buyable(row.buyable),
+        weeklyLimit(row.weeklyLimit),
+        untilAt(row.untilAt) {}
+  ~ChangedRow() { row.buyable = buyable, row.weeklyLimit = weeklyLimit, row.untilAt = untilAt; }
   ResourceItem& row;
 
  private:
   const bool buyable;
+  const int weeklyLimit;
   const std::optional<DateTime> untilAt;
 };
 
@@ -290,6 +295,15 @@ TEST(Shop, CountsALimitDownAndBeginsAnewNextDay) {
   EXPECT_FALSE(RefreshItemCell(nullptr, {&Item(spareWicks)}));
   SkipTime(oneDay);
   EXPECT_TRUE(RefreshItemCell(nullptr, {&Item(spareWicks)}));
+}
+
+TEST(Shop, TellsTheLastOfSeveralLimitsWhicheverIsUsedUp) {
+  Session game;
+  ChangedRow wicks(spareWicks);
+  wicks.row.weeklyLimit = 5;
+  for (int bought = 0; bought < 3; bought++) Buy(spareWicks);
+  EXPECT_EQ(JudgeOffer({&wicks.row}).limit, "2/5 this week");
+  EXPECT_FALSE(RefreshItemCell(nullptr, {&wicks.row}));
 }
 
 TEST(Shop, EndsAWeeklyCountdownOnMondayAtMidnight) {
@@ -931,16 +945,16 @@ TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {
 
 TEST(Passes, OfASeasonGiveOneRewardAfterTheOther) {
   Session game;
-  network::TItem& own = RecordOf(MyAccount(), monthlyPass);
-  own.set_level(5), own.set_param2(2);
-  Pass(0.3);
+  RecordOf(MyAccount(), monthlyPass).set_param2(2);
+  Pass(1.5);  // the server counts each second how far the missions have led
   const PassData pass(Item(monthlyPass));
-  for (int step = 0; step < 5; step++) {
+  ASSERT_GE(pass.GetStep(), 4);
+  for (int step = 0; step < pass.GetStep(); step++) {
     EXPECT_EQ(pass.IsStepGotReward(step, 0), step < 2) << step;
     EXPECT_EQ(pass.IsStepCompleted(step, 0), step == 2) << step;
     EXPECT_FALSE(pass.IsStepCompleted(step, 1)) << step << ", unpaid";
   }
-  EXPECT_EQ(pass.GetClaims().size(), 3u);
+  EXPECT_EQ(std::ssize(pass.GetClaims()), pass.GetStep() - 2);
 }
 
 TEST(Passes, CountSharedGoalsAndBeginAnewEachMonth) {

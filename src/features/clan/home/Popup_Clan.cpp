@@ -53,8 +53,8 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
   void OnCancel() override;
-  void RefreshGoods() override { RefreshGoods(GetGoodsOf("Popup_Clan")); }
-  void RefreshGoods(std::vector<int> goodsIDs) override;
+  void RefreshGoods() override { RefreshGoods({}); }
+  void RefreshGoods(std::vector<int> goodsIDs) override;  // an empty list stands for the usual ones
 
  private:
   enum ClanForm { IN_CLAN, MEMBERS, STAT, EXCHANGE, SEARCH, RECOMMENDS };
@@ -145,7 +145,7 @@ void Popup_Clan::SetForm(ClanForm to) {
   for (ClanTab* tab : tabs) {
     if (tab) tab->node->SetActive(tab == tabs[form]);
   }
-  goods = GetGoodsOf("Popup_Clan");
+  goods.clear();
   if (tabs[form]) tabs[form]->Initialize(*this);
   Redraw();
 }
@@ -170,7 +170,7 @@ void Popup_Clan::InitClan(const network::TClan& clan) {
 }
 
 void Popup_Clan::RefreshGoods(std::vector<int> goodsIDs) {
-  goods = std::move(goodsIDs);
+  goods = goodsIDs.empty() ? GetGoodsOf("Popup_Clan") : std::move(goodsIDs);
   std::erase_if(goods, [](int id) { return !ResourceItem::Get(id); });
   auto next = goods.begin();
   for (Node* cell : Utility::GetRecycleChildren(cellToken.Get(), int(goods.size()))) {

@@ -50,7 +50,7 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   void ShowHeading(int role, Node& heading);
   void RefreshRanks();
   void InitRequest();
-  void AllowJoinRequest(int64_t playerID, bool isAllow);
+  void AllowJoinRequest(const network::TPlayer& player, bool isAllow);
 
   void OnPage();
   void AskForScores() { InitContribution(), InitRaidScore(); }
@@ -181,23 +181,23 @@ void Tab_Clan_Members::InitRequest() {
   const std::vector<network::TPlayer>& askers = Clan::RequestPlayers();
   txtRequest->SetText(L("Popup_Friends_Requested", int(askers.size())));
   tableRequest->Initialize(this, int(askers.size()), [this, askers](int row, Cell_Clan_Member& cell) {
-    const int64_t id = At(askers, row).id();
-    cell.Initialize(&At(askers, row), false);
-    cell.node->Find<AnimatedButton>("Info")->SetOnClick(this, [id] { ShowPlayerInfo(id); });
+    const network::TPlayer& asker = At(askers, row);
+    cell.Initialize(&asker, false);
+    cell.node->Find<AnimatedButton>("Info")->SetOnClick(this, [id = asker.id()] { ShowPlayerInfo(id); });
     for (bool isAllow : {true, false}) {
       auto button = cell.node->Find<AnimatedButton>(isAllow ? "Allow" : "Deny");
       button->SetInteractable(!IsAsking(this));
-      button->SetOnClick(this, [this, id, isAllow] { AllowJoinRequest(id, isAllow); });
+      button->SetOnClick(this, [this, asker, isAllow] { AllowJoinRequest(asker, isAllow); });
     }
   });
 }
 
-void Tab_Clan_Members::AllowJoinRequest(int64_t playerID, bool isAllow) {
+void Tab_Clan_Members::AllowJoinRequest(const network::TPlayer& player, bool isAllow) {
   network::AllowJoinRequest request;
-  request.set_player_id(playerID);
+  request.set_player_id(player.id());
   request.set_allow(isAllow);
-  auto loaded = [this, playerID](auto* clan) {
-    if (clan) Clan::RemoveRequestPlayer(playerID);
+  auto loaded = [this, player](auto* clan) {
+    if (clan) Clan::RemoveRequestPlayer(player);
     Redraw();
   };
   Ask(this, request, [this, loaded](auto&) { Clan::GetClan({this, loaded}, true); }, {.tellsLoss = true});

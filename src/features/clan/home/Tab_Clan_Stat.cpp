@@ -198,6 +198,8 @@ void Tab_Clan_Stat::OnReset() {
   auto product = std::ranges::find_if(sets, [](const ResourceItem* row) { return IsClanResetOffer(*row); });
   if (product == sets.end()) return;
   Confirm(this, L("Tab_Clan_Stat_ResetConfirm"), [this, id = int((*product)->id)] {
-    Buy(this, id);
+    Buy(this, id, 1, [](bool hasBought) {
+      if (hasBought) LoginEdgeQuick();
+    });
   })->SetBuyInfo(**product);
 }

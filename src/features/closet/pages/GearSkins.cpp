@@ -88,7 +88,7 @@ void Popup_Closet_GearSkin::RefreshAvatar(const Kind& kind) {
   const bool isOwned = bool(GetOwnedLook(skin->id)), isWorn = WornAt(kind.slot).data_id() == skin->id;
   btEquip->node->SetActive(isOwned && !isWorn);
   btEquipped->node->SetActive(isWorn);
-  btNotGot->node->SetActive(!isOwned && !isWorn);
+  btNotGot->node->SetActive(!isOwned);
   std::vector<SkinLine> lines = GetSkinLines(*skin);
   for (SkinLine& line : lines) line.option = SkinLine::plain;
   stage->Show(*skin, lines);

@@ -134,6 +134,7 @@ void Popup_GachaResult::Initialize(const ResourceItem& product, ItemList drawn, 
   };
   if (kind != Tag::SPAWN_SKIN) std::ranges::stable_sort(items, std::greater(), rank);
 
+  goods->inFull = CurrencyOf(product) == ItemIDs::RUBY;
   goods->RefreshGoods({CurrencyOf(product)});
   At(backgrounds, kind == Tag::SPAWN_PET ? 1 : kind == Tag::SPAWN_SKIN ? 2 : 0)->SetActive(true);
   Run([](Popup_GachaResult* self) -> Routine {

@@ -148,16 +148,16 @@ void FriendManager::SearchPlayers(const std::string& keyword, OwnedCall<const Pl
 
 // --- The badge
 
+bool Friends::HasNew() {
+  return ChatManager::Get().BadgeNewDirectMessagesFromFriend() || FriendManager::Get().badgeNewFriends;
+}
+
 namespace {
 
-bool HasNewMessage() { return ChatManager::Get().BadgeNewDirectMessagesFromFriend(); }
-bool HasNewFriend() { return FriendManager::Get().badgeNewFriends; }
-
 using enum GameEventType;
-const BadgeSource newMessage("Friends",
-                             {CHAT_LIST_UPDATED, CHAT_UPDATED, CHAT_MESSAGES_UPDATED, CHAT_MESSAGES_READ,
-                              FRIEND_LIST_CHANGED},
-                             HasNewMessage);
-const BadgeSource newFriend("Friends", {MY_BADGES_UPDATED, FRIEND_LIST_CHANGED}, HasNewFriend);
+const BadgeSource news("Friends",
+                       {CHAT_LIST_UPDATED, CHAT_UPDATED, CHAT_MESSAGES_UPDATED, CHAT_MESSAGES_READ, MY_BADGES_UPDATED,
+                        FRIEND_LIST_CHANGED},
+                       Friends::HasNew);
 
 }  // namespace

@@ -73,3 +73,7 @@ class FriendManager final : EventListener {
   FriendManager() { worldEvents.AddListener(this); }
   void HandleEvent(const GameEvent& event) override;
 };
+
+namespace Friends {
+bool HasNew();  // a friend's unread line, or a request that the player has not seen
+}
