@@ -43,7 +43,7 @@ class Popup_UpgradeEquipment : public ItemScreen {
 
   void OnBoosters();
   void OnUpgrade() { Begin(false); }
-  void OnAutoUpgrade() { overlay->IsBusy() ? OnOverlay() : Begin(true); }
+  void OnAutoUpgrade();
   void OnOverlay() { isUpgradeLooping = false; }
   void OnExtend();
   void OnInfo();
@@ -334,6 +334,12 @@ void TellWhyNot(Reason reason) { Utility::ToToast("Popup_UpgradeEquipment_Alert_
 
 }  // namespace
 
+// While it runs a press asks it to end after this attempt, and another one to go on after all.
+void Popup_UpgradeEquipment::OnAutoUpgrade() {
+  if (!overlay->IsBusy()) return Begin(true);
+  isUpgradeLooping = isAutoUpgrading && !isUpgradeLooping;
+}
+
 void Popup_UpgradeEquipment::Begin(bool isLooping) {
   if (overlay->IsBusy()) return;
   BlockUpgradeReason() == Reason::NONE ? void(Run(Upgrade(isLooping))) : TellWhyNot(BlockUpgradeReason());
@@ -349,7 +355,10 @@ Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
     grownFrom.reset();
     co_await PlayUpgradeAnimation(isLooping);
     const Reason reason = BlockUpgradeReason();
-    if (reason != Reason::NONE && std::exchange(isUpgradeLooping, false)) TellWhyNot(reason);
+    if (isLooping && reason != Reason::NONE) {
+      TellWhyNot(reason);
+      isUpgradeLooping = false;
+    }
     if (isUpgradeLooping) Refresh();
   } while (isUpgradeLooping);
   isAutoUpgrading = false;
