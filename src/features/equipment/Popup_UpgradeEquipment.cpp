@@ -330,7 +330,9 @@ void Popup_UpgradeEquipment::OnInfo() {
 
 namespace {
 
-void TellWhyNot(Reason reason) { Utility::ToToast("Popup_UpgradeEquipment_Alert_" + std::string(NameOf(reason))); }
+void ShowToastUpgradeBlockReason(Reason reason) {
+  Utility::ToToast("Popup_UpgradeEquipment_Alert_" + std::string(NameOf(reason)));
+}
 
 }  // namespace
 
@@ -342,7 +344,8 @@ void Popup_UpgradeEquipment::OnAutoUpgrade() {
 
 void Popup_UpgradeEquipment::Begin(bool isLooping) {
   if (overlay->IsBusy()) return;
-  BlockUpgradeReason() == Reason::NONE ? void(Run(Upgrade(isLooping))) : TellWhyNot(BlockUpgradeReason());
+  BlockUpgradeReason() == Reason::NONE ? void(Run(Upgrade(isLooping)))
+                                       : ShowToastUpgradeBlockReason(BlockUpgradeReason());
 }
 
 Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
@@ -356,7 +359,7 @@ Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
     co_await PlayUpgradeAnimation(isLooping);
     const Reason reason = BlockUpgradeReason();
     if (isLooping && reason != Reason::NONE) {
-      TellWhyNot(reason);
+      ShowToastUpgradeBlockReason(reason);
       isUpgradeLooping = false;
     }
     if (isUpgradeLooping) Refresh();
