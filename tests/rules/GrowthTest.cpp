@@ -36,13 +36,12 @@ TEST(Inheritance, GoesToTheSameGradeAndAtMostOneQualityUp) {
   LoadTables(
       {{"Items", R"(<Item ID="1" Grade="4" Quality="2")" + rest + R"(/> <Item ID="2" Grade="4" Quality="3")" + rest +
                      R"(/> <Item ID="3" Grade="4" Quality="4")" + rest + R"(/> <Item ID="4" Grade="5" Quality="2")" +
-                     rest + R"(/> <Item ID="5" Grade="4" Quality="2" ParentOption="1")" + rest +
-                     R"(/> <Item ID="6" Grade="4" Quality="2" Type="GEAR"/>)"}});
+                     rest + R"(/> <Item ID="6" Grade="4" Quality="2" Type="GEAR"/>)"}});
   const struct {
     int from, level, to;
     bool works;
   } cases[] = {{1, 5, 1, true},  {1, 5, 2, true},  {1, 5, 3, false}, {2, 5, 1, false},
-               {1, 5, 4, false}, {1, 5, 5, false}, {1, 5, 6, false}, {1, 1, 2, false}};
+               {1, 5, 4, false}, {1, 5, 6, false}, {1, 1, 2, true}};
   for (auto [from, level, to, works] : cases) {
     network::TItem source, target;
     source.set_id(1), source.set_data_id(from), source.set_level(level);

@@ -18,7 +18,6 @@ class Popup_RepairEquipment : public ItemScreen {
   int64_t AddedDurability() const;
   int NextDurability() const;
   int Chosen(int dataID) const;
-  int64_t MostUseful(int dataID) const;
   void Choose(int dataID, int64_t count);
   void BindHold(Cell_Item& cell, int dataID, int step);
   Routine Count(int dataID, int step);
@@ -77,16 +76,8 @@ int Popup_RepairEquipment::Chosen(int dataID) const {
   return found == selectedMaterials.end() ? 0 : found->second;
 }
 
-// The last one may mend more than is left.
-int64_t Popup_RepairEquipment::MostUseful(int dataID) const {
-  const int64_t each = RepairPerUnit(*ResourceItem::Get(dataID), Row());
-  const int64_t byOthers = AddedDurability() - Chosen(dataID) * each;
-  const int64_t missing = Row().maxDurability - Item()->option().durability() - byOthers;
-  return missing <= 0 || each <= 0 ? 0 : (missing + each - 1) / each;
-}
-
 void Popup_RepairEquipment::Choose(int dataID, int64_t count) {
-  count = std::min({count, MyPlayer::Get()->GetItemCount(dataID), MostUseful(dataID)});
+  count = std::min(count, MyPlayer::Get()->GetItemCount(dataID));
   auto entry = std::ranges::find(selectedMaterials, dataID, &std::pair<int, int>::first);
   if (entry == selectedMaterials.end()) entry = selectedMaterials.emplace(entry, dataID, 0);
   entry->second = int(count);

@@ -43,7 +43,7 @@ class Popup_UpgradeEquipment : public ItemScreen {
 
   void OnBoosters();
   void OnUpgrade() { Begin(false); }
-  void OnAutoUpgrade() { overlay->IsBusy() ? OnOverlay() : Begin(true); }
+  void OnAutoUpgrade();
   void OnOverlay() { isUpgradeLooping = false; }
   void OnExtend();
   void OnInfo();
@@ -330,13 +330,22 @@ void Popup_UpgradeEquipment::OnInfo() {
 
 namespace {
 
-void TellWhyNot(Reason reason) { Utility::ToToast("Popup_UpgradeEquipment_Alert_" + std::string(NameOf(reason))); }
+void ShowToastUpgradeBlockReason(Reason reason) {
+  Utility::ToToast("Popup_UpgradeEquipment_Alert_" + std::string(NameOf(reason)));
+}
 
 }  // namespace
 
+// While it runs a press asks it to end after this attempt, and another one to go on after all.
+void Popup_UpgradeEquipment::OnAutoUpgrade() {
+  if (!overlay->IsBusy()) return Begin(true);
+  isUpgradeLooping = isAutoUpgrading && !isUpgradeLooping;
+}
+
 void Popup_UpgradeEquipment::Begin(bool isLooping) {
   if (overlay->IsBusy()) return;
-  BlockUpgradeReason() == Reason::NONE ? void(Run(Upgrade(isLooping))) : TellWhyNot(BlockUpgradeReason());
+  BlockUpgradeReason() == Reason::NONE ? void(Run(Upgrade(isLooping)))
+                                       : ShowToastUpgradeBlockReason(BlockUpgradeReason());
 }
 
 Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
@@ -349,7 +358,10 @@ Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
     grownFrom.reset();
     co_await PlayUpgradeAnimation(isLooping);
     const Reason reason = BlockUpgradeReason();
-    if (reason != Reason::NONE && std::exchange(isUpgradeLooping, false)) TellWhyNot(reason);
+    if (isLooping && reason != Reason::NONE) {
+      ShowToastUpgradeBlockReason(reason);
+      isUpgradeLooping = false;
+    }
     if (isUpgradeLooping) Refresh();
   } while (isUpgradeLooping);
   isAutoUpgrading = false;

@@ -35,5 +35,5 @@ void ForgetChosenPets() {
 }
 
 void ForgetChosenPet() {
-  if (Ref<Popup_Pet> screen = GameManager::Get().GetPopup<Popup_Pet>()) screen->info->ClearSlot();
+  if (Ref<Popup_Pet> screen = GameManager::Get().GetPopup<Popup_Pet>()) screen->info->SetTitemSelected(nullptr);
 }

@@ -42,7 +42,6 @@ class Popup_Pet_Growth : public UIPopup {
   void RepeatWhileHeld(AnimatedButton& button, int64_t id, int step);
   Routine Loop(int64_t id, int step);
   int ChosenOf(int64_t id) const;
-  int64_t MostOf(int64_t id) const;
   void Choose(int64_t id, int64_t count);
   int64_t ExpectedExp() const;
   void OnLevelUp();
@@ -192,18 +191,8 @@ int Popup_Pet_Growth::ChosenOf(int64_t id) const {
   return found == selectedLevelUpMaterials.end() ? 0 : found->count;
 }
 
-// No more than takes the pet to its highest level, beside what else is chosen.
-int64_t Popup_Pet_Growth::MostOf(int64_t id) const {
-  const ItemPtr& item = MyPlayer::Get()->GetItem(id);
-  const int64_t each = item ? ExpOfMaterial(*item) : 0;
-  if (each < 1) return ChosenOf(id);
-  const int64_t missing = ExpToHighestLevel(*pet) - ExpectedExp() + each * ChosenOf(id);
-  return std::max<int64_t>((missing + each - 1) / each, 0);
-}
-
 // The redraw brings the count within what the player has.
 void Popup_Pet_Growth::Choose(int64_t id, int64_t count) {
-  if (count > ChosenOf(id)) count = std::max<int64_t>(std::min(count, MostOf(id)), ChosenOf(id));
   auto found = std::ranges::find(selectedLevelUpMaterials, id, &Material::id);
   (found != selectedLevelUpMaterials.end() ? *found : selectedLevelUpMaterials.emplace_back(id, 0)).count =
       Saturate<int>(count);

@@ -113,6 +113,7 @@ void Popup_Pet_Growth_Ultimate::Refresh() {
   TItem kindOnly;
   kindOnly.set_data_id(Kind().id);
   ShowSkill(*panelSkill, PetSkillOf(pet ? *pet : kindOnly));
+  panelSkill->Find<Label>("Name")->SetText(L("Popup_Pet_Growth_Ultimate_Skill"));
   btSkillChange->node->SetActive(pet && !ResourceManager::Get().GetCreatableSkillsForPet(Kind().id).empty());
   RefreshGrowth(pet, progress);
 }

@@ -60,7 +60,8 @@ void Tab_Pet_Collection::RefreshCellForRow(int section, int row, Node& cell) {
   });
   cell.Find<Label>("Heading")->SetText(L(fmt::format("Grade_{}", grade)));
   const std::string count = fmt::format("<color={}>{}</color>", owned < total ? "yellow" : "white", owned);
-  cell.Find<Label>("Progress")->SetText(L("Tab_Pet_Collection_Progress_F", Ratio(owned * 100, total), count, total));
+  cell.Find<Label>("Progress")
+      ->SetText(L("Tab_Pet_Collection_Progress_F", float(owned * 100 / std::max(total, 1)), count, total));
   cell.Find<AnimatedButton>("Info")->SetOnClick(this, [grade = grade] {
     Popup_ItemTooltip::Show(L("Tab_Pet_Collection_Grade_Effect"), DescribeGradeBonuses(grade));
   });

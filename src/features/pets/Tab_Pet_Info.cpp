@@ -35,11 +35,8 @@ void Tab_Pet_Info::Activated() {
 void Tab_Pet_Info::Refresh() {
   const ItemList candidates = PetsForSlot(Slot());
   KeepSelection(candidates);
-  const ItemPtr pet = Selected();
-  pets->Show(this, candidates, pet ? pet->id() : 0, [this](int64_t id) {
-    selectedIDs[size_t(Slot())] = id;
-    Redraw();
-  });
+  const ItemPtr pet = TitemSelected();
+  pets->Show(this, candidates, pet ? pet->id() : 0, [this](int64_t id) { SetTitemSelected(FindPet(id)); });
   goGroupEnabled->SetActive(bool(pet));
   goGroupDisabled->SetActive(!pet);
   if (!pet) return;
@@ -107,30 +104,30 @@ void Tab_Pet_Info::ShowWeapon(const TItem& pet) {
 // --- What the player does
 
 void Tab_Pet_Info::OnSpawn() {
-  if (ItemPtr pet = Selected()) Pets::Spawn(this, *pet, MyPlayer::Get()->IsSpawned(pet->id()), Slot());
+  if (ItemPtr pet = TitemSelected()) Pets::Spawn(this, *pet, MyPlayer::Get()->IsSpawned(pet->id()), Slot());
 }
 
 void Tab_Pet_Info::OnFeed() {
-  if (ItemPtr pet = Selected()) OpenScreen(fmt::format("Popup_Pet_Feed:{}", pet->id()));
+  if (ItemPtr pet = TitemSelected()) OpenScreen(fmt::format("Popup_Pet_Feed:{}", pet->id()));
 }
 
 void Tab_Pet_Info::OnGrowth() {
-  if (ItemPtr pet = Selected()) ShowPetGrowth(*pet);
+  if (ItemPtr pet = TitemSelected()) ShowPetGrowth(*pet);
 }
 
 void Tab_Pet_Info::OnSkillChange() {
-  if (ItemPtr pet = Selected()) OpenScreen(fmt::format("Popup_Pet_Skill_Selector:{}", pet->id()));
+  if (ItemPtr pet = TitemSelected()) OpenScreen(fmt::format("Popup_Pet_Skill_Selector:{}", pet->id()));
 }
 
 void Tab_Pet_Info::OnSubOptionChange() {
-  if (ItemPtr pet = Selected()) OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", pet->id()));
+  if (ItemPtr pet = TitemSelected()) OpenScreen(fmt::format("Popup_EquipmentSubOptionChange:{}", pet->id()));
 }
 
 void Tab_Pet_Info::OnChooseWeapon() {
   const GameContainer* field = GameContainer::Get();
   if (field && field->HasTag(Tag::GYM))
     return GameManager::Get().ShowToast(L("Tab_Pet_Info_CombatWeapon_BlockedInGym"));
-  if (ItemPtr pet = Selected())
+  if (ItemPtr pet = TitemSelected())
     weaponList = PickWeapon(this, [this, id = pet->id()](const ItemPtr& weapon) { GiveWeapon(id, *weapon); });
 }
 
@@ -161,5 +158,5 @@ void Tab_Pet_Info::OnWeaponInfo() {
 }
 
 void Tab_Pet_Info::OnUnequip() {
-  if (ItemPtr pet = Selected()) UsePet(this, pet->id(), PetUse::WEAPON, 0);
+  if (ItemPtr pet = TitemSelected()) UsePet(this, pet->id(), PetUse::WEAPON, 0);
 }

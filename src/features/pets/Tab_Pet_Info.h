@@ -19,8 +19,9 @@ class Tab_Pet_Info : public EventBehaviour {
     selectedIDs = {};
     Redraw();
   }
-  void ClearSlot() {  // that is shown
-    selectedIDs[size_t(Slot())] = 0;
+  ItemPtr TitemSelected() { return FindPet(selectedIDs[size_t(Slot())]); }  // in the slot that is shown
+  void SetTitemSelected(const ItemPtr& pet) {
+    selectedIDs[size_t(Slot())] = pet ? pet->id() : 0;
     Redraw();
   }
   void Refresh() override;
@@ -30,7 +31,6 @@ class Tab_Pet_Info : public EventBehaviour {
 
  private:
   int Slot() { return std::clamp(tabMain->Selected(), 0, PetSlots::COUNT - 1); }
-  ItemPtr Selected() { return FindPet(selectedIDs[size_t(Slot())]); }
   void KeepSelection(const ItemList& candidates);
   void ShowSpecial(const network::TItem& pet);
   void ShowSupportStats(const network::TItem& pet);

@@ -20,7 +20,7 @@ int Panel_WeaponReview::RerollsLeft() const {
   return std::max(GetData(*underReview)->rerollLimit.Get(1) - std::max(CandidatesDrawn(*underReview), 0), 0);
 }
 
-void Panel_WeaponReview::OnReroll() {
+void Panel_WeaponReview::OnUnderReviewReroll() {
   UIPopup* screen = node->GetInParents<UIPopup>();
   const int64_t id = underReview->id();
   if (RerollsLeft() == 0) return void(screen->ShowPopup("Popup_WeaponInfo_SelectReroll:" + std::to_string(id)));
@@ -36,7 +36,7 @@ void Panel_WeaponReview::OnReroll() {
   })->SetCashBuyInfo(CandidatePrice(*underReview));
 }
 
-void Panel_WeaponReview::OnConfirm() {
+void Panel_WeaponReview::OnUnderReviewConfirm() {
   // The item may be gone before the reply comes, and the screen with it.
   auto accepted = [screen = Ref(node->GetInParents<UIPopup>())] {
     ShowInField(true);

@@ -21,7 +21,7 @@ class Popup_Awaken : public WeaponScreen {
   FIELDS(WeaponScreen, tab, cellCurrent, cellNext, panelNext, imgArrowActive, cellsStats, slider, txtMaterialsTitle,
          cellsMaterial, panelChosen, txtSelectedMaterialName, txtSelectedMaterialDesc, panelMaterialBlockReason,
          txtCompleted, btDeregister, btRegister, btAwaken, btResetAwaken, btReAwaken)
-  ACTIONS(OnTab, OnSliderInfo, OnRegister, OnAwaken, OnReAwaken, OnResetAwaken)
+  ACTIONS(OnTab, OnSliderInfo, OnRegister, OnDeRegister, OnAwaken, OnReAwaken, OnResetAwaken)
  public:
   void Created() override;
   void Refresh() override;
@@ -43,7 +43,9 @@ class Popup_Awaken : public WeaponScreen {
   }
   void LongPress(AnimatedButton& button, int more);
   Routine Loop(int more);
-  void OnRegister(int more);
+  void Register(int more);
+  void OnRegister() { Register(1); }
+  void OnDeRegister() { Register(-1); }
   void OnAwaken();
   void OnReAwaken();
   void OnResetAwaken();
@@ -186,10 +188,10 @@ void Popup_Awaken::LongPress(AnimatedButton& button, int more) {
 }
 
 Routine Popup_Awaken::Loop(int more) {
-  for (co_await Seconds(0.5);; co_await Seconds(0.1)) OnRegister(more);
+  for (co_await Seconds(0.5);; co_await Seconds(0.1)) Register(more);
 }
 
-void Popup_Awaken::OnRegister(int more) {
+void Popup_Awaken::Register(int more) {
   if (IsEnough() || selectedMaterialDataID == none) return;
   int64_t& count = selectedMaterials[selectedMaterialDataID];
   count = std::max<int64_t>(std::min(count + more, MyPlayer::Get()->GetItemCount(selectedMaterialDataID)), 0);

@@ -67,14 +67,14 @@ class Panel_WeaponOptions : public Component {
 // In place of the buttons, for a crafted weapon that the player has not accepted yet.
 class Panel_WeaponReview : public Component {
   FIELDS(Component, txtTimeLeft, txtRerollLimit, goNoReroll, btReroll)
-  ACTIONS(OnReroll, OnConfirm)
+  ACTIONS(OnUnderReviewReroll, OnUnderReviewConfirm)
  public:
   void Show(const ItemPtr& underReview);
 
  private:
   int RerollsLeft() const;
-  void OnReroll();
-  void OnConfirm();
+  void OnUnderReviewReroll();
+  void OnUnderReviewConfirm();
 
   Ref<TextTimeLeft> txtTimeLeft;
   Ref<Label> txtRerollLimit;

@@ -202,7 +202,7 @@ TEST(Pets, AHeldRepeatEndsWithItsRow) {
   EXPECT_EQ(CountShown("tableSelectedMaterials/Cell"), 1);
 }
 
-TEST(Pets, GetNoMoreThanTakesThemToTheirHighestLevel) {
+TEST(Pets, GrowOnAllThatWasChosenUpToTheirHighestLevel) {
   Session game;
   Give(dumpling, 1000);
   OpenFor("Popup_Pet_Growth", mochi);
@@ -210,7 +210,7 @@ TEST(Pets, GetNoMoreThanTakesThemToTheirHighestLevel) {
   TapOn("btLevelUP");
   TapOn("Popup_Alert/Yes");
   EXPECT_EQ(MyPet(mochi).level(), GetData(MyPet(mochi))->maxLevel);
-  EXPECT_GT(Owned(dumpling), 500);
+  EXPECT_EQ(Owned(dumpling), 0);
 }
 
 TEST(Pets, APromotedPetKeepsItsSlotAndWhatItHasLearnt) {

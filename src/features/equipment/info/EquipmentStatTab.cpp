@@ -16,7 +16,8 @@ class EquipmentStatTab : public EquipmentTab {
   FIELDS(EquipmentTab, mainOptions, subOptions, specialOptions, panelTamaOptions, imgTama, txtTamaName, txtTamaOptions,
          btTamaOption, txtDesc, panelShortcuts, btSubOptionChange, btUltimateOptionChange, btEquipmentInherit,
          btOrbManagement, panelButtons, btDecompose, btEquip, btRegister)
-  ACTIONS(OnEquip, OnDecompose, OnRegister, OnTama, OnSubOptionChange, OnEquipmentInherit, OnClickOrbManagement)
+  ACTIONS(OnEquip, OnDecompose, OnRegister, OnTama, OnSubOptionChange, OnUltimateOptionChange, OnEquipmentInherit,
+          OnClickOrbManagement)
  public:
   void Refresh() override;
 
@@ -35,7 +36,8 @@ class EquipmentStatTab : public EquipmentTab {
   void OnDecompose();
   void OnRegister();
   void OnTama() { Screen().tabBar->SetSelectedTabIndex(Popup_EquipmentInfo::TAB_INDEX_TAMA); }
-  void OnSubOptionChange(int tab) { GoOnTo(LinkTo("Popup_EquipmentSubOptionChange") + ":" + std::to_string(tab)); }
+  void OnSubOptionChange() { GoOnTo(LinkTo("Popup_EquipmentSubOptionChange") + ":0"); }
+  void OnUltimateOptionChange() { GoOnTo(LinkTo("Popup_EquipmentSubOptionChange") + ":1"); }
   void OnEquipmentInherit() { GoOnTo(LinkTo("Popup_EquipmentInherit")); }
   void OnClickOrbManagement() { OpenScreen(LinkTo("Popup_ManageOrb")); }
 

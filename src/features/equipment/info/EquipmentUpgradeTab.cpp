@@ -180,7 +180,10 @@ Routine EquipmentUpgradeTab::Upgrade(bool repeats) {
     co_await UpgradeInternal(repeats ? 2 : 1);
     isRepeating &= screen.HasItem();
     const Verdict next = CanUpgrade(*screen.Item());
-    if (!next && std::exchange(isRepeating, false)) Utility::ToToast(TextOf(next));
+    if (repeats && !next) {
+      Utility::ToToast(TextOf(next));
+      isRepeating = false;
+    }
   } while (isRepeating);
   co_await screen.overlay->Leave();
 }

@@ -84,8 +84,8 @@ class Popup_EquipmentInherit : public ItemScreen {
   void Draw() override;
   void RefreshTable(const ItemList& sources);
   void RefreshColumn(Node& column, const network::TItem& giver);
-  void Choose(int64_t id);
-  void OnDeselect() { Choose(0); }
+  void Choose(const ItemPtr& item);
+  void OnDeselect() { Choose(nullptr); }
   void OnInherit();
 
   Ref<Cell_Equipment> cellTarget, cellRegistered;
@@ -94,14 +94,13 @@ class Popup_EquipmentInherit : public ItemScreen {
   Ref<Label> txtName, txtLevel, txtTicketCnt;
   Ref<Node> goSelectTable, goInheritInfo, goBefore, goAfter;
   Ref<UITableView> table;
-  int64_t sourceID = 0;
+  ItemPtr source;  // as it was chosen; once it has changed it may have nothing left to hand down
 };
 REGISTER(Popup_EquipmentInherit)
 
 void Popup_EquipmentInherit::Draw() {
   const ItemList sources = GetInheritSources(*Item());
-  if (std::ranges::count(sources, sourceID, &network::TItem::id) == 0) sourceID = 0;
-  const ItemPtr& source = MyPlayer::Get()->GetItem(sourceID);
+  if (std::ranges::count(sources, source) == 0) source = nullptr;
   cellTarget->Refresh(Item());
   cellRegistered->Refresh(source);
   txtName->SetText(GetGearName(*Item()));
@@ -119,8 +118,8 @@ void Popup_EquipmentInherit::Draw() {
   const bool canPay = ShowTickets(Row(), *imgTicket, *txtTicketCnt);
   auto tellWhyNot = [this] {
     const ResourceItem* ticket = ResourceItem::Get(Row().inheritOptionItemID);
-    GameManager::Get().ShowToast(sourceID == 0 ? L("Popup_EquipmentInherit_Alert_NULL_ITEM")
-                                               : L("Popup_EquipmentInherit_NoTicket", ticket ? ticket->name : ""),
+    GameManager::Get().ShowToast(!source ? L("Popup_EquipmentInherit_Alert_NULL_ITEM")
+                                         : L("Popup_EquipmentInherit_NoTicket", ticket ? ticket->name : ""),
                                  2);
   };
   btInherit->GetInteractor().Update(this, source && canPay, tellWhyNot).Apply();
@@ -131,7 +130,7 @@ void Popup_EquipmentInherit::RefreshTable(const ItemList& sources) {
     const ItemPtr& item = At(sources, row);
     cell.Refresh(item).ShowEquipped(IsWorn(*item));
     cell.bt->SetOnClick(this, [this, item] {
-      IsWorn(*item) ? Utility::ToToast("Popup_RegisterEquipment_EquippedAlert") : Choose(item->id());
+      IsWorn(*item) ? Utility::ToToast("Popup_RegisterEquipment_EquippedAlert") : Choose(item);
     });
   });
 }
@@ -160,12 +159,11 @@ void Popup_EquipmentInherit::RefreshColumn(Node& column, const network::TItem& g
   column.Find<OptionList>("Options")->Show(rows);
 }
 
-void Popup_EquipmentInherit::Choose(int64_t id) {
-  sourceID = id;
+void Popup_EquipmentInherit::Choose(const ItemPtr& item) {
+  source = item;
   Refresh();
 }
 
 void Popup_EquipmentInherit::OnInherit() {
-  GameManager::Get().ShowPopup<Popup_EquipmentInherit_Alert>()->Initialize(Item(), MyPlayer::Get()->GetItem(sourceID),
-                                                                           this);
+  GameManager::Get().ShowPopup<Popup_EquipmentInherit_Alert>()->Initialize(Item(), source, this);
 }

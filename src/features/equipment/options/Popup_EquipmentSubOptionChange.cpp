@@ -173,7 +173,7 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
       .Update(isInTab && slot.kind != OptionSlot::EMPTY, "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
       .Update(!unlocks || Row().addOptionsUtilityCount > 0, "Popup_EquipmentSubOptionChange_UnlockOption_Toast")
       .Update(canPay, "-59")
-      .Update(!isDeprecated || isGraded, "Popup_EquipmentSubOptionChange_DeprecatedOption_Toast")
+      .Update(!isDeprecated, "Popup_EquipmentSubOptionChange_DeprecatedOption_Toast")
       .Apply();
   btChooseChange->GetInteractor()
       .Update(isInTab && slot.HasOption(), "Popup_EquipmentSubOptionChange_ChooseOption_Toast")

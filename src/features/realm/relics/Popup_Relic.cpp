@@ -58,7 +58,7 @@ void RelicCell::Show(const network::TItem& relic) {
   const bool isHighest = IsDefaultMaxLevel(relic), canAwaken = isHighest && !IsComplete(relic);
   imgIcon->SetPicture(GetIcon(row));
   imgGrade->SetPicture(GetGradeFrame(row));
-  txtName->SetText(GetNameByGrade(row));
+  txtName->SetText(row.name);
   txtLevel->SetText(Utility::SFormat("Lv.{0}", level));
   txtStat->SetText(GetRelicStatText(row, level));
   txtProbPercent->SetText(GetRelicChanceText(row, level));
