@@ -114,10 +114,7 @@ class GameListPrefs : public GamePrefs<> {
     Load();
     if (std::erase(members, member) > 0 && autoSave) Save();
   }
-  void Clear() {
-    Load();
-    if (!std::exchange(members, {}).empty() && autoSave) Save();
-  }
+  void Clear() { this->Unload(); }  // empty, until the store is read again
   void Load();
   void Save();
 

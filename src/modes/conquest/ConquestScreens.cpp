@@ -250,7 +250,8 @@ class Popup_JoinConquest final : public Popup_JoinRaidGodRoom {
     for (int id : selectedSkills.Get()) {
       if (const ResourceItem* skill = ResourceItem::Get(id)) UseItemButton::UseItem(skill, true, false);
     }
-    selectedSkills.Clear();
+    selectedSkills.Get().clear();
+    selectedSkills.Save();
   }
 
   Ref<Image> imgIcon;
