@@ -66,7 +66,7 @@ void Scene_Lobby::Created() {
 
 void Scene_Lobby::Started() {
   Scene_Base::Started();
-  badges.Begin();
+  badges.InitBadgeFlags();
   if (!MyPlayer::Get()) return;
   clanHooks.load();
   lobbyHooks.checkAttendance(true);
@@ -208,14 +208,18 @@ void Scene_Lobby::WaveUpdated() {
   if (wave && wave->FOV > 0) field->camera->ZoomTo(wave->FOV, 1);
 }
 
+void Scene_Lobby::SetFOVAnimation(float size, float duration) {
+  zooming.Stop();
+  zooming = GameContainer::Get()->camera->ZoomTo(size, duration);
+}
+
 void Scene_Lobby::SetCameraZoomIn(bool isNear, Vec2 offset) {
   constexpr float nearHeight = 8.2f, seconds = 1;
   GameContainer* field = GameContainer::Get();
   if (!field || !field->camera || std::exchange(isZoomedIn, isNear) == isNear) return;
   if (isNear && !zooming.IsRunning()) zoomBefore = fieldView.halfHeight;  // else it is not back there yet
   hud->FadeContents(!isNear, seconds);
-  zooming.Stop();
-  zooming = field->camera->ZoomTo(isNear ? nearHeight : zoomBefore, seconds);
+  SetFOVAnimation(isNear ? nearHeight : zoomBefore, seconds);
   Vec2 from = field->camera->targetOffset;
   panning.Stop();
   panning = Animate(field->camera.Get(), 0, 1, seconds, [camera = field->camera, from, offset](float share) {

@@ -43,6 +43,7 @@ class Scene_Lobby final : public Scene_Base {
   void OnLevelUp();
   void HandleMapLoaded();
   void WaveUpdated();
+  void SetFOVAnimation(float size, float duration);  // see fieldView
 
   static inline Ref<Scene_Lobby> instance;
 

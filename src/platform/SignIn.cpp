@@ -69,14 +69,14 @@ std::string StoredAccount(LoginType type) {
 void StoreAccount(LoginType type, const std::string& accountID) {
   Secrets().Set(Key::SNS_ID, accountID);
   if (type == LoginType::GUEST) Secrets().Set(Key::GUEST_SNS_ID, accountID);
+  StoreLoginType(type);
+}
+
+void StoreLoginType(LoginType type) {
   Preferences().SetInt(Key::LOGIN_TYPE, int(type));
   Preferences().Flush();
 }
-
-void ForgetLoginType() {
-  Preferences().SetInt(Key::LOGIN_TYPE, int(LoginType::NONE));
-  Preferences().Flush();
-}
+void ForgetLoginType() { StoreLoginType(LoginType::NONE); }
 
 void ForgetAccount() { Secrets().Delete(Key::SNS_ID); }
 

@@ -45,6 +45,7 @@ LoginType StoredLoginType();
 std::string StoredAccount(LoginType type);
 // From now on this one plays here: after the provider or, for a guest, the server has said yes.
 void StoreAccount(LoginType type, const std::string& accountID);
+void StoreLoginType(LoginType type);  // as for StoreAccount, before a guest has one
 // Another provider is to be asked. The one before asks again, too; a guest's account is found again.
 void ForgetAccount();
 // The player chooses anew how to sign in.

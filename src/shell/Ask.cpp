@@ -271,10 +271,12 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
   PlayerAchievements::claimByItself = [](const ResourceAchievement& goal) {
     network::GetAchievementReward request;
     request.set_id(goal.id);
-    Ask(nullptr, request, [id = goal.id](auto&) {
+    auto taken = [id = goal.id](const network::GetAchievementReward::Result& result) {
+      if (!GameManager::Get().HandleCommonStatus(result)) return;
       PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}});
       showGotItems({.items = ToPointers(PromisedBy({{.goalID = id}}))});
-    });
+    };
+    WorldClient::Get().SendPacket(nullptr, request, taken, {.failed = AlertStatus, .withLoading = true});
   };
   return true;
 }();

@@ -93,6 +93,13 @@ TEST(Connections, ALineThatEndsWithoutAWordIsTakenUpAgain) {
     WaitFor("the field", IsInField);
     EXPECT_TRUE(line->IsConnected());
   }
+  GameManager::Get().ShowAlert("It waits until this is read.");
+  EdgeClient::Get().CloseSilently();
+  Pass(12);
+  EXPECT_FALSE(EdgeClient::Get().IsConnected());
+  TapOn("Popup_Alert/OK");
+  Pass(6);
+  WaitFor("the field", IsInField);
 }
 
 TEST(Connections, AFieldWithoutALineGivesWayToTheTitle) {

@@ -54,8 +54,10 @@ struct WholeGame : testing::Test, EventListener {
       }
       return;
     }
-    Node* signIn = game.scene ? game.scene->node->Find("Guest") : nullptr;
-    if (signIn && signIn->IsActive()) dynamic_cast<Scene_Login&>(*game.scene).LoginAsGuest();
+    auto* title = dynamic_cast<Scene_Login*>(game.scene.Get());
+    if (!title) return;
+    if (title->node->Find("Guest")->IsActive()) title->LoginAsGuest();
+    if (title->node->Find("Connect")->IsActive()) title->Login(int(LoginType::GUEST));  // who has tried before
   }
 
   static bool IsInLobby() {

@@ -3,7 +3,7 @@
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "engine/storage/PreferenceStore.h"
-#include "features/settings/PowerSaving.h"
+#include "features/settings/PowerSavingManager.h"
 #include "net/messages/account.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/player/PlayState.h"
@@ -54,7 +54,7 @@ void Popup_MainMenu::Update() {
 
 void Popup_MainMenu::OnPowerSaving() {
   Hide();
-  EnablePowerSaving();
+  PowerSavingManager::Enable();
 }
 
 void Popup_MainMenu::GiveWayTo(std::string_view screen) {

@@ -36,11 +36,14 @@ class Popup_Menu : public UIPopup {
 
  private:
   void BindSliders();
+  std::vector<std::pair<Slider*, GamePrefs<float>*>> Sliders() const;
+  void OnSliderUpdated();
   void BindToggles();
   void BindServerToggles();
   void BindDamageSkinMode();
   void ShowReviveTickets();
   void ShowPages();
+  void SetFacebookGotReward(bool isFacebookGotReward);
   void ShowCoupon();
 
   void OnFOVSliderDrag(bool release) { node->opacity = release ? 1 : 0; }  // so that the player sees what it does
@@ -101,12 +104,24 @@ void Popup_Menu::Refresh() {
 
 void Popup_Menu::BindSliders() {
   sliderSkillTransparency->SetRange(GameData::Get().GetFloat("SkillTransparencyMinValue", 0), 1);
-  Bind(this, *sliderBGM, gameSettings.bgmVolume);
-  Bind(this, *sliderFX, gameSettings.fxVolume);
-  Bind(this, *sliderFOV, gameSettings.FOV);
-  Bind(this, *sliderSkillTransparency, gameSettings.skillTransparency);
+  for (auto& [slider, setting] : Sliders()) {
+    slider->SetSilently(setting->Get());
+    slider->onValueChanged.Add(this, [this](float) { OnSliderUpdated(); });
+  }
+  OnSliderUpdated();
   sliderFOV->pressed.Add(this, [this] { OnFOVSliderDrag(false); });
   sliderFOV->released.Add(this, [this] { OnFOVSliderDrag(true); });
+}
+
+std::vector<std::pair<Slider*, GamePrefs<float>*>> Popup_Menu::Sliders() const {
+  return {{sliderBGM.Get(), &gameSettings.bgmVolume},
+          {sliderFX.Get(), &gameSettings.fxVolume},
+          {sliderFOV.Get(), &gameSettings.FOV},
+          {sliderSkillTransparency.Get(), &gameSettings.skillTransparency}};
+}
+
+void Popup_Menu::OnSliderUpdated() {
+  for (auto& [slider, setting] : Sliders()) setting->Set(slider->Value());
 }
 
 void Popup_Menu::BindToggles() {
@@ -154,9 +169,12 @@ void Popup_Menu::ShowPages() {
   btCafe->node->SetActive(IsKorean());
   btFacebookLike->node->SetActive(!IsKorean());
   btInstagram->node->SetActive(!instagram.empty() && instagram != "InstagramURL");
+  SetFacebookGotReward(MyPlayer::Get()->IsAchievementGotReward(AchIDs::FACEBOOK_LIKE));
+}
 
+void Popup_Menu::SetFacebookGotReward(bool isFacebookGotReward) {
   const ResourceAchievement* like = ResourceAchievement::Get(AchIDs::FACEBOOK_LIKE);
-  const bool hasReward = like && !like->addItems.empty() && !MyPlayer::Get()->IsAchievementGotReward(like->id);
+  const bool hasReward = like && !like->addItems.empty() && !isFacebookGotReward;
   btFacebookLike->node->Find<Label>("Label")->SetText(hasReward ? L("Popup_Menu_FacebookLike", like->addItems[0].count)
                                                                 : L("Popup_Menu_FacebookLike_GotReward"));
 }

@@ -1,4 +1,5 @@
-// The dark screen: a clock, the character's state, and what was gained since it came.
+#include "features/settings/PowerSavingManager.h"
+
 #include <fmt/format.h>
 
 #include "core/Clock.h"
@@ -11,7 +12,6 @@
 #include "engine/program/Program.h"
 #include "engine/stage/DrawList.h"
 #include "engine/template/Template.h"
-#include "features/settings/PowerSaving.h"
 #include "lobby/Scene_Lobby.h"
 #include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
@@ -21,49 +21,6 @@
 #include "ui/texts/GameTexts.h"
 #include "units/MyPlayerUnit.h"
 
-class PowerSavingManager : public EventBehaviour {
-  FIELDS(EventBehaviour, goContent, imgCharacter, speed, cgDefault, goDead, txtBeforeTouch, txtAfterTouch, touchTimer,
-         panelInfo1, txtTime, txtBattery, sliderBattery, panelInfo2, imgProfile, txtName, txtLevel, sliderHp, sliderMp,
-         panelAcquiredGold, panelAcquiredOniGem, panelAcquiredBounty, panelAcquiredGacha, panelAcquiredLevel,
-         txtUsageTime)
-  ACTIONS(OnChange)
-  REDRAWS_ON(MY_PLAYER_UPDATED)
- public:
-  void HandleEvent(const GameEvent& event) override;
-  void Refresh() override;
-  void Started() override;
-  void Update() override;
-  void Destroyed() override;
-
- private:
-  enum { MODE_MIN, MODE_INFO1, MODE_INFO2, MODE_MAX = MODE_INFO2 };
-  static int Mode() { return std::clamp<int>(gameSettings.powerSavingMode.Get(), MODE_MIN, MODE_MAX); }
-
-  void Disable() { node->Destroy(); }
-  void OnChange();
-  void ShowPlayer(const MyPlayer& me);
-  void RefreshLayoutByMode();
-  void RefreshLevelGain(const MyPlayer& me);
-  void RefreshTimeBattery();
-  void RefreshMyPlayerUnitInfo();
-  bool IsHeldLongEnough();
-  void Bounce();
-  Routine AOD();
-  Routine FadeLoop();
-
-  Ref<Node> goContent, cgDefault, goDead, panelInfo1, panelInfo2;
-  Ref<Node> panelAcquiredGold, panelAcquiredOniGem, panelAcquiredBounty, panelAcquiredGacha, panelAcquiredLevel;
-  Ref<Image> imgCharacter, imgProfile;
-  Ref<Label> txtBeforeTouch, txtAfterTouch, txtTime, txtBattery, txtName, txtLevel, txtUsageTime;
-  Ref<Slider> sliderBattery, sliderHp, sliderMp;
-  Vec2 speed;            // of the character's picture, canvas units a second
-  float touchTimer = 3;  // seconds for which a finger has to rest
-
-  Ref<Node> coveredScene = SceneCanvas();
-  std::optional<float> touchLeft;  // while a finger rests
-  double lifetimeSnapshot = 0, nextUpdate = 0;
-  TemporaryGotItems gainsSnapshot;
-};
 REGISTER(PowerSavingManager)
 
 namespace {
@@ -98,7 +55,7 @@ void ShowVital(Slider& bar, int64_t now, int64_t most) {
 
 }  // namespace
 
-void EnablePowerSaving() {
+void PowerSavingManager::Enable() {
   static Ref<Node> overlay;
   if (!overlay) overlay = Instantiate("PowerSavingManager", AlwaysCanvas());
 }

@@ -50,8 +50,7 @@ void SignOutAtOnce() {
   Connections::Get().Await(Awaited::SignIn);
   SceneLoader::Get().Stop();
   ResetScene();
-  DestroyRoom();
+  DestroyMyPlayer();
   Connections::Get().loginResult = nullptr;
-  MyPlayer::Destroy();
   playState = {};
 }

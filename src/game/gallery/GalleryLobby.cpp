@@ -98,7 +98,7 @@ void GalleryLobby::Fight() {
   if (isFighting)
     ShowBoss();
   else
-    LobbyHud::Get()->unitInspector->SetActive(false);
+    LobbyHud::Get()->unitInspector->SetUnitInspectorActive(false);
 }
 
 void GalleryLobby::Hit() {

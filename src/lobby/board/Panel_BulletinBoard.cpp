@@ -35,7 +35,7 @@ const bool isHooked = [] {
 void Panel_BulletinBoard::Created() {
   instance = this;
   btInfos->SetOnClick(this, [this] { Fold(); });
-  Slide(0);
+  InitInfos(folded.Get());
 }
 
 // The one that the player chose, or the next that makes sense here.
@@ -55,14 +55,13 @@ void Panel_BulletinBoard::Show(int page) {
 
 void Panel_BulletinBoard::Fold() {
   folded.Set(!folded.Get());
-  Slide(0.35f);
+  RefreshInfos(folded.Get());
   Refresh();
 }
 
 // Out of the screen's left edge, or back.
-void Panel_BulletinBoard::Slide(float seconds) {
+void Panel_BulletinBoard::Slide(bool isFolded, float seconds) {
   constexpr float away = -480;
-  bool isFolded = folded.Get();
   txtFolded->SetText(isFolded ? "Panel_BulletinBoard_Folded" : "");
   imgArrow->SetScale({isFolded ? -1.0f : 1.0f, 1});
   StopTweens(board.Get());

@@ -65,7 +65,9 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
 
  private:
   static int ShownPage();
-  void Slide(float seconds);
+  void InitInfos(bool isFolded) { Slide(isFolded, 0); }         // where the board stands at first
+  void RefreshInfos(bool isFolded) { Slide(isFolded, 0.35f); }  // it goes there
+  void Slide(bool isFolded, float seconds);
   int NumberOfRowsInSection(int section) override { return int(lines.size()); }
   float GetHeightForRow(int section, int row) override;
   void RefreshCellForRow(int section, int row, Node& cell) override { ShowLine(cell, At(lines, row)); }

@@ -20,13 +20,20 @@ void OnAchGiveUp(Component* asker, int achID, bool verbose) {
   verbose ? void(Confirm(asker, L("Popup_Mission_GiveUpAlert"), giveUp)) : giveUp();
 }
 
-void RecordedScreens::Open() {
+static bool IsQuietMap() {
   const ResourceMap* map = playState.map;
+  return map && (map->type == MapType::LOBBY || map->IsHuntable());
+}
+
+void RecordedScreens::Open() {
   if (!MyPlayer::Get()) return;
+  CheckRecordedExpiringMissionsAndShowDialogs();
+  CheckRecordedShowPopups();
+}
+
+void RecordedScreens::CheckRecordedExpiringMissionsAndShowDialogs() {
   EndMissions();
-  if (!map || (map->type != MapType::LOBBY && !map->IsHuntable())) return;
-  if (!GameManager::Get().GetPopup("Popup_Dialog2")) OpenDialogs();
-  if (!GameManager::Get().IsPopupOpening()) OpenPopups();
+  if (IsQuietMap() && !GameManager::Get().GetPopup("Popup_Dialog2")) OpenDialogs();
 }
 
 void RecordedScreens::EndMissions() {
@@ -66,7 +73,8 @@ void RecordedScreens::HandleEvent(const GameEvent& event) {
 }
 
 // "700304|100|Popup_Stats:2": the screen that an achievement has brought up, unless its reward is taken by now.
-void RecordedScreens::OpenPopups() {
+void RecordedScreens::CheckRecordedShowPopups() {
+  if (!IsQuietMap() || GameManager::Get().IsPopupOpening()) return;
   MyPlayer& me = *MyPlayer::Get();
   for (const std::string& record : std::vector(me.recordedShowPopups.Get())) {
     me.recordedShowPopups.Remove(record);

@@ -16,9 +16,10 @@ class RecordedScreens {
   void HandleEvent(const GameEvent& event);
 
  private:
+  void CheckRecordedExpiringMissionsAndShowDialogs();
+  static void CheckRecordedShowPopups();
   static void EndMissions();
   void OpenDialogs();
-  static void OpenPopups();
 
   std::set<int> openDialogs;
 };

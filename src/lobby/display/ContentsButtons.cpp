@@ -13,7 +13,7 @@
 REGISTER(ContentsButtons)
 REGISTER(HUDContentsButton)
 
-void ContentsButtons::Started() {
+void ContentsButtons::InitContentsButtons() {
   const ResourceItem* item = ResourceItem::Get(ItemIDs::HUD_CONTENTS_BUTTON_GROUP);
   const HUDContentsButtonGroup* found = item ? item->HUDContentsButtonGroups.Find(group) : nullptr;
   if (!found) return;

@@ -13,7 +13,10 @@ class ContentsButtons : public Component {
  public:
   std::string group;
 
-  void Started() override;
+  void Started() override { InitContentsButtons(); }
+
+ private:
+  void InitContentsButtons();
 };
 
 class HUDContentsButton : public EventBehaviour {

@@ -8,6 +8,7 @@
 #include "engine/elements/Label.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
+#include "shell/items/ItemScreens.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 
@@ -33,6 +34,13 @@ std::vector<Counter> Counters(const MyPlayer& me) {
 }
 
 }  // namespace
+
+void FishingPanel::OnEventFishingWiki() {
+  const auto& events = ResourceManager::Get().GetItemsByTag(Tag::EVENT_FISHING);
+  auto running =
+      std::ranges::find_if(events, [](const ResourceItem* event) { return Utility::CheckStartUntilAt(*event); });
+  if (running != events.end()) ShowPopup(**running, ContentsPopupType::COLLECTION);
+}
 
 void FishingPanel::Refresh() {
   if (!MyPlayer::Get()) return;

@@ -6,6 +6,8 @@ class FishingPanel : public EventBehaviour {
   FIELDS(EventBehaviour, cellCounter)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
+  void OnEventFishingWiki();  // to the book of the event that runs
+
   void Refresh() override;
 
  private:

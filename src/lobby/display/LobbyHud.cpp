@@ -46,6 +46,16 @@ void LobbyHud::SetTopUI(bool active, float seconds) {
 }
 void LobbyHud::FadeContents(bool isShown, float seconds) { Fade(*cgContent, isShown, seconds); }
 
+void LobbyHud::HideContentsCanvas(bool hide) {
+  contentsCanvasHideRequests += hide ? 1 : -1;
+  RefreshContentsCanvas();
+}
+
+void LobbyHud::RefreshContentsCanvas() {
+  const bool isCovered = contentsCanvasHideRequests > 0 || GameManager::Get().CoversField();
+  cgContent->SetActive(isFieldShown && !isHidden && !isCovered);
+}
+
 void LobbyHud::LeaveOnlyChat() {
   constexpr float experienceBar = 36;
   for (Node* part : {cgTopCanvas.Get(), goCombat.Get(), goModes.Get(), dpadController->node}) Fade(*part, false, 0);
@@ -55,12 +65,12 @@ void LobbyHud::LeaveOnlyChat() {
 }
 
 void LobbyHud::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MAP_LOADED && playState.map) ShowWhatMapAllows(*playState.map);
+  if (event.type == GameEventType::MAP_LOADED && playState.map) RefreshMapRelatedGroup(*playState.map);
   if (event.type == GameEventType::MAP_LOADED || event.type == GameEventType::MY_ROOM_UPDATED) CallWave();
 }
 
 // Where a game is played to its end there is only the way out. Modes bring their own.
-void LobbyHud::ShowWhatMapAllows(const ResourceMap& map) {
+void LobbyHud::RefreshMapRelatedGroup(const ResourceMap& map) {
   const RoomKind& kind = RoomKindOf(map);
   bool hasPanel = false;
   for (ModePanel* panel : ModePanels()) {
@@ -144,7 +154,7 @@ void LobbyHud::Dim(float seconds) {
 }
 
 void LobbyHud::LateUpdate() {
-  cgContent->SetActive(isFieldShown && !isHidden && !GameManager::Get().CoversField());
+  RefreshContentsCanvas();
   if (goButtons->Position().y > edge) goButtons->SetY(edge);  // the phone was turned, which puts them back
   bool hasNews = ScreenButton::IsDotOnMenu();
   if (hasNews != std::exchange(isMenuBadgeShown, hasNews)) btMenu->SetBadges(hasNews);

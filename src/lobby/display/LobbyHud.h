@@ -29,6 +29,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void Restrict(bool isHidden, bool isBlocked) override;
   void SetTopUI(bool active, float seconds);       // the upper parts and the chat fade, for the tutorial
   void FadeContents(bool isShown, float seconds);  // all of them do
+  void HideContentsCanvas(bool hide);              // until as many have let go as have asked for it
   void LeaveOnlyChat();  // and the experience bar, until the scene ends: for a match that the player watches
 
   bool AllowsTravel() const { return allowsTravel; }  // from this map
@@ -52,9 +53,10 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void LateUpdate() override;
 
  private:
-  void ShowWhatMapAllows(const ResourceMap& map);
+  void RefreshMapRelatedGroup(const ResourceMap& map);  // shows what it allows
   std::vector<ModePanel*> ModePanels() const;
   void CallWave();
+  void RefreshContentsCanvas();
   Node* Chat() const;  // null where nobody can write
 
   static inline Ref<LobbyHud> instance;
@@ -69,6 +71,6 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false, allowsTravel = true;
   bool hasMode = false;
   float edge = 0;  // where the buttons at the lower edge stand; below 0 nearly out of sight
-  int calledWave = 0;
+  int calledWave = 0, contentsCanvasHideRequests = 0;
   RoutineHandle dimming;
 };

@@ -18,7 +18,7 @@ void Ask(const BadgeSource& source) {
 
 }  // namespace
 
-void MainBadges::Begin() {
+void MainBadges::InitBadgeFlags() {
   waiting.clear();
   for (const BadgeSource* source : BadgeSource::All()) {
     source->Clear();

@@ -10,7 +10,7 @@ class MainBadges {
  public:
   static constexpr long long count = 14;
 
-  void Begin();                      // all dots go out
+  void InitBadgeFlags();             // all dots go out
   bool AskAtStart(long long badge);  // one after the other; false beyond the last
   void HandleEvent(GameEventType type);
   void AskNext();  // one source, when there is one to ask

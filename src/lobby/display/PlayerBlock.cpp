@@ -40,7 +40,7 @@ void PlayerBlock::Refresh() {
   imgLevel->SetPicture(Utility::GetPlayerLevelIcon(me->Public()));
   const ResourceItem* avatar = ResourceItem::Get(me->Public().avatar().data_id());
   if (avatar) imgProfile->SetPicture(avatar->sprite.Get());
-  ShowPower();
+  RefreshPower();
 }
 
 void PlayerBlock::ShowUnit(const network::TUnit& unit) {
@@ -57,7 +57,7 @@ void PlayerBlock::Hurt() {
 
 // --- Power
 
-void PlayerBlock::ShowPower() {
+void PlayerBlock::RefreshPower() {
   constexpr float least = 1;  // smaller changes are not worth a word
   float now = playState.power;
   goPower->SetActive(IsInGym() || now > 0);

@@ -23,7 +23,7 @@ class PlayerBlock : public EventBehaviour {
   void Refresh() override;
 
  private:
-  void ShowPower();
+  void RefreshPower();
   void CountUp();
   void CelebratePower();
 

@@ -25,15 +25,13 @@ std::string InColorOf(const ResourceItem& title, std::string_view text) {
 }
 
 void RoomPanel::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MAP_LOADED) Greet();
+  if (event.type == GameEventType::MAP_LOADED && playState.map) MapLoadedShowToast(*playState.map);
 }
 
 // Some maps say on arrival what is special about them.
-void RoomPanel::Greet() {
-  const ResourceMap* map = playState.map;
-  if (!map) return;
-  if (map->type == MapType::TIME_LIMITED) GameManager::Get().ShowToast(map->name, 1);
-  const ResourceItem* title = map->type == MapType::RANK_CONQUER ? VariantTitle() : nullptr;
+void RoomPanel::MapLoadedShowToast(const ResourceMap& map) {
+  if (map.type == MapType::TIME_LIMITED) GameManager::Get().ShowToast(map.name, 1);
+  const ResourceItem* title = map.type == MapType::RANK_CONQUER ? VariantTitle() : nullptr;
   if (title) GameManager::Get().ShowToast(InColorOf(*title, title->desc), 3);
 }
 

@@ -19,7 +19,7 @@ class RoomPanel : public EventBehaviour {
   void Refresh() override;
 
  private:
-  static void Greet();
+  static void MapLoadedShowToast(const ResourceMap& map);
   void RefreshTimer(const ResourceMap& map, double untilAt);
 
   Ref<Label> txtMapName, txtWave;

@@ -8,6 +8,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Surface.h"
+#include "engine/text/Markup.h"
 #include "lobby/display/LobbyHud.h"
 #include "lobby/display/RoomPanel.h"
 #include "net/messages/rooms.pb.h"
@@ -48,7 +49,7 @@ void UnitInspector::UpdateHP(const network::TUnit& unit, bool isOnOurSide, bool 
   id = unit.id();
   hp = unit.hp();
   isAlly = isOnOurSide;
-  node->SetActive(true);
+  SetUnitInspectorActive(true);
 
   float health = Ratio(float(unit.hp()), float(unit.max_hp()));
   sliderTargetHp->node->Find<Surface>("Level")->SetLook(isAlly ? "progress" : "enemy");
@@ -77,12 +78,13 @@ void UnitInspector::LateUpdate() {
 void UnitInspector::Take(const network::TUnit& unit) {
   const ResourceUnit* kind = ResourceUnit::Get(unit.data_id());
   const ResourceItem* title = VariantTitle();
-  if (!kind || kind->name.empty())
-    txtTarget->SetLiteralText(unit.name());
+  const std::string variant = title ? InColorOf(*title, "[" + title->name + "]") + " " : "";
+  if (kind && !kind->name.empty())
+    txtTarget->SetText(variant + kind->name);
   else if (title)
-    txtTarget->SetText(InColorOf(*title, "[" + title->name + "]") + " " + kind->name);
+    txtTarget->SetText(variant + EscapeTags(unit.name()));
   else
-    txtTarget->SetText(kind->name);
+    txtTarget->SetLiteralText(unit.name());
   shield = 0;
   sliderSp->node->SetActive(unit.max_sp() > 0);
   goEmptySp->SetActive(false);
@@ -106,7 +108,7 @@ void UnitInspector::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_ROOM_UPDATED) ShowEnd();
   if (event.type != GameEventType::UNIT_LEFT) return;
   const auto* kind = event.args[1].As<ResourceUnit>();
-  if (kind && kind->ContainsTag(Tag::BOSS)) SetActive(false);
+  if (kind && kind->ContainsTag(Tag::BOSS)) SetUnitInspectorActive(false);
 }
 
 // The server ends a room before it tells the last health of who has lost.

@@ -16,7 +16,7 @@ class UnitInspector : public EventBehaviour {
   void UpdateHP(const network::TUnit& unit, bool isAlly, bool animated = true);
   void UpdateShield(const network::TUnit& unit);
   void UpdateSP(const network::TUnit& unit);
-  void SetActive(bool isShown) { node->SetActive(isShown); }
+  void SetUnitInspectorActive(bool isShown) { node->SetActive(isShown); }
   bool IsShown() const { return node->IsActiveSelf(); }
 
   void HandleEvent(const GameEvent& event) override;

@@ -9,14 +9,14 @@ REGISTER(Popup_LobbyMenu)
 void Popup_LobbyMenu::Started() {
   UIPopup::Started();
   ShowTravel();
-  ShowDuels();
+  InitRankHonor();
 }
 
 void Popup_LobbyMenu::ShowTravel() {
   btQuickMove->SetInteractable(!LobbyHud::Get() || LobbyHud::Get()->AllowsTravel());
 }
 
-void Popup_LobbyMenu::ShowDuels() {
+void Popup_LobbyMenu::InitRankHonor() {
   DuelLadder ladder = DuelLadder::Read();
   if (!ladder.isAvailable) btRankHonor->SetActive(false);
   btRankHonor->Find<Label>("Label")->SetText(ladder.label);

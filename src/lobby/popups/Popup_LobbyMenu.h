@@ -11,7 +11,7 @@ class Popup_LobbyMenu : public UIPopup {
 
  private:
   void ShowTravel();
-  void ShowDuels();
+  void InitRankHonor();
 
   Ref<AnimatedButton> btQuickMove;
   Ref<Node> btRankHonor, effectRankHonor;

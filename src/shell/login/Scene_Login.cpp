@@ -88,10 +88,10 @@ Routine Scene_Login::StartUp() {
     if (*answer == UIPopup::NO) packs.StopDownloads();  // one that began before, and went on without its scene
     if (*answer == UIPopup::NO) co_return SceneLoader::Get().GoScene(SceneLoader::login, true);
   }
-  co_await LoadContent();
+  co_await DownloadAndLoad();
 }
 
-Routine Scene_Login::LoadContent() {
+Routine Scene_Login::DownloadAndLoad() {
   AssetBundleManager& packs = AssetBundleManager::Get();
   bool isDownloaded = false, isLoaded = false;
   auto tellLoaded = [&](bool worked) {
@@ -131,8 +131,12 @@ Routine Scene_Login::LoadContent() {
   storeHooks.tablesLoaded();
   PlatformManager::InitCrashReporting();
   PlatformManager::InitChannel();
+  WaitAndLogin();
+}
+
+void Scene_Login::WaitAndLogin() {
   ShowProgress("", -1);
-  if (IsUpdateRequired()) co_return;
+  if (IsUpdateRequired()) return;
   if (std::exchange(hasLoggedIn, false) && !Connections::Get().GetSNSID().empty())
     ConnectNow(StoredLoginType(), Connections::Get().accountID);
   else
@@ -229,10 +233,11 @@ void Scene_Login::LoginAsGuest() {
 void Scene_Login::Login(int type) {
   if (isAsking) return;
   loginType = LoginType(type);
+  if (loginType != StoredLoginType()) ForgetAccount();
+  if (loginType == LoginType::GUEST) StoreLoginType(loginType);
   std::string account = StoredAccount(loginType);
   if (!account.empty() || loginType == LoginType::GUEST) return ConnectNow(loginType, account);
 
-  ForgetAccount();
   isAsking = true;
   ShowPanelLogin(false);
   ShowProgress(LoginTexts::Signing(), -1);

@@ -27,7 +27,8 @@ class Scene_Login final : public Scene_Base {
  private:
   // --- Start-up
   Routine StartUp();
-  Routine LoadContent();
+  Routine DownloadAndLoad();
+  void WaitAndLogin();  // the player signs in, or is signed in again
   void ShowProgress(std::string_view text, float done);
 
   // --- The connection to the world server, until the player signs in

@@ -184,7 +184,8 @@ void Connections::Update() {
       return farewell.empty() ? SceneLoader::Get().GoScene(SceneLoader::login, true) : SayFarewell(farewell);
     case Nothing:
       WatchLines();
-      if (silentLoginAt > 0 && silentLoginAt <= Time().real) LoginEdgeServer({}, false, true, true);
+      if (silentLoginAt > 0 && silentLoginAt <= Time().real && Edge().IsConnected())
+        LoginEdgeServer({}, false, true, true);
       return;
     case SignIn:
     case WorldReply:
@@ -193,10 +194,13 @@ void Connections::Update() {
   }
 }
 
-// One may have ended without a word.
+// One may have ended without a word. It waits for what the player reads or answers.
 void Connections::WatchLines() {
   constexpr double patience = 5;
-  if (World().IsConnected() && Edge().IsConnected())
+  auto isBusy = [] {
+    return Game().IsLoading() || Game().GetPopup("Popup_Alert") || Game().GetPopup("Popup_OfflineChange");
+  };
+  if ((World().IsConnected() && Edge().IsConnected()) || isBusy())
     dueAt = Time().real + patience;
   else if (dueAt <= Time().real)
     Await(World().IsConnected() ? EdgeLine : WorldLine);

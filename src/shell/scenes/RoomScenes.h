@@ -8,7 +8,8 @@ class JoinRoom_Result;
 
 void HandleJoinedRoom(const network::JoinRoom_Result& joined);
 void DestroyRoom();
-void LeaveRoom();  // the loading indicator shows until the server has answered
+void DestroyMyPlayer();  // and the room
+void LeaveRoom();        // the loading indicator shows until the server has answered
 
 // The rooms lie above this folder, so they fill this in.
 struct RoomHooks {

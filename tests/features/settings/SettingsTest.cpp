@@ -7,7 +7,7 @@
 #include "engine/storage/PreferenceStore.h"
 #include "engine/text/Markup.h"
 #include "features/settings/Addresses.h"
-#include "features/settings/PowerSaving.h"
+#include "features/settings/PowerSavingManager.h"
 #include "features/settings/developer/Commands.h"
 #include "features/settings/developer/DamageRecorder.h"
 #include "game/autoplay/Company.h"
@@ -196,16 +196,17 @@ TEST(Addresses, AreWhatOtherProgramsExpect) {
 TEST(PowerSaving, EndsWithTheSceneAndWithTheConnection) {
   Session game;
   gameSettings.powerSavingMode.Set(7);
-  EnablePowerSaving();
+  PowerSavingManager::Enable();
   TapOn("PowerSavingManager/Mode");
   EXPECT_EQ(gameSettings.powerSavingMode.Get(), 0);
   GoTo(reedBank);
   EXPECT_FALSE(playState.powerSaving);
 
-  EnablePowerSaving();
+  PowerSavingManager::Enable();
   Sees("PowerSavingManager");
   game.StopServers();
-  WaitFor("its end", [] { return !playState.powerSaving; }, 3);
+  WaitFor(
+      "its end", [] { return !playState.powerSaving; }, 3);
 }
 
 // A suite of its own: what is heard takes a program, of which a process has one.
@@ -216,7 +217,7 @@ TEST(PowerSavingMusic, IsSilentAndComesBack) {
   Pass(2);  // it fades in
   const int before = Mix_Volume(0, -1);
   EXPECT_GT(before, 0);
-  EnablePowerSaving();
+  PowerSavingManager::Enable();
   Pass(1);
   EXPECT_EQ(Mix_Volume(0, -1), 0);
   HoldOn("PowerSavingManager", 3.2);
@@ -229,7 +230,7 @@ TEST(PowerSaving, ShowsTheTimeOnThePlayersWall) {
   Session game({.at = "2026-06-17 14:58"});
   setenv("TZ", "KST-9", 1);
   tzset();
-  EnablePowerSaving();
+  PowerSavingManager::Enable();
   Pass(60);
   EXPECT_EQ(TextOf("PowerSavingManager/Time"), "23:59");
   Pass(60);
@@ -238,7 +239,7 @@ TEST(PowerSaving, ShowsTheTimeOnThePlayersWall) {
 
 TEST(PowerSaving, ShowsThatThePlayerHasFallen) {
   Session game({.as = "master", .map = reedBank});
-  EnablePowerSaving();
+  PowerSavingManager::Enable();
   Sees("PowerSavingManager/imgCharacter");
   RunCheat("/setdead");
   Sees("PowerSavingManager/Dead");
@@ -267,7 +268,8 @@ TEST(Commands, ObeyAGameMaster) {
   EXPECT_FALSE(QuickMove::debugModeNoLimit);
   Sees("Popup_Menu");
   EXPECT_FALSE(RunCheat("/setdead"));
-  WaitFor("the fall", [] { return MyPlayerUnit::Get()->IsDead(); }, 2);
+  WaitFor(
+      "the fall", [] { return MyPlayerUnit::Get()->IsDead(); }, 2);
 }
 
 TEST(Commands, ComeFromTheChatAndMayEndItsScene) {
