@@ -8,18 +8,15 @@
 #include "engine/elements/Image.h"
 #include "engine/frame/Tween.h"
 
-class StateTransition : public Component, public StateHolder {
+class StateTransition : public Component, public ITransition, public StateHolder {
   FIELDS(Component)
  public:
-  virtual void DoTransition(SelectionState state) = 0;
-  virtual void DoTransitionInstantly(SelectionState state) { DoTransition(state); }
-
   void ShowState(std::string_view state) override;
-  void Activated() override { DoTransitionInstantly(shown); }
+  void Activated() override;
   void Deactivated() override { DoTransitionInstantly(SelectionState::Normal); }
 
  private:
-  SelectionState shown = SelectionState::Normal;
+  SelectionState shown = SelectionState::Normal;  // without a CustomSelectable, which tells by itself
 };
 
 class GraphicTransition : public StateTransition {
@@ -127,6 +124,10 @@ class ToggleTransition : public Component, public StateHolder {
   FIELDS(Component)
  public:
   virtual void SetVisibility(bool visible, bool instantly) = 0;
+  void DoTransitionOn() { SetVisibility(true, false); }
+  void DoTransitionOff() { SetVisibility(false, false); }
+  void DoTransitionInstantlyOn() { SetVisibility(true, true); }
+  void DoTransitionInstantlyOff() { SetVisibility(false, true); }
 
   void ShowState(std::string_view state) override { Show(!IsActive()); }
   void Activated() override { Show(true); }

@@ -291,11 +291,13 @@ int UITableView::GetRowInSection(int index) const {
 }
 
 int UITableView::GetRowPrefabIndex(int index) const {
+  if (index < 0 || index >= count) return -1;
   const auto [section, row] = SectionAndRow(index);
   return delegate->PrefabIndexForRow(section, row);
 }
 
 float UITableView::GetRowHeight(int index) const {
+  if (index < 0 || index >= count) return 0;
   const size_t line = size_t(index / columns);
   return ends[line] - BeginOf(line);
 }
@@ -366,7 +368,8 @@ void UITableView::ScrollsTo(int section, int row) {
   if (row < 0) return ScrollsToTop();
   if (section < 0 || section >= int(firstRows.size())) return;
   const int index = firstRows[size_t(section)] + row;
-  if (GetSectionByIndex(index) == section) ScrollsToIndex(index);
+  if (GetSectionByIndex(index) != section) return;
+  ScrollsToIndex(index, 1 + Ratio(float(paddingTop), Along(ViewArea().Size())));  // with the padding free only once
 }
 
 void UITableView::ScrollToRow(int row, float pivot) {
