@@ -1,6 +1,5 @@
 #include "ui/controls/Transitions.h"
 
-#include "engine/controls/CustomToggle.h"
 #include "engine/figures/Clips.h"
 
 REGISTER(ColorBlockTransition)
@@ -99,10 +98,6 @@ void GameObjectVisibilityTransition::DoTransition(SelectionState state) {
 }
 
 // --- toggles
-
-void ToggleTransition::Show(bool instantly) {
-  if (auto* toggle = node->Get<CustomToggle>()) SetVisibility(toggle->IsOn(), instantly);
-}
 
 void SpriteOverrideTransition::SetVisibility(bool visible, bool instantly) {
   if (!targetGraphic) return;

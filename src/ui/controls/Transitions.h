@@ -5,6 +5,7 @@
 //
 // Without a target they change the control's own node. Highlighted and selected is only what has a CustomSelectable.
 #include "engine/controls/CustomSelectable.h"
+#include "engine/controls/CustomToggle.h"
 #include "engine/elements/Image.h"
 #include "engine/frame/Tween.h"
 
@@ -120,20 +121,8 @@ class GameObjectVisibilityTransition : public StateTransition {
 
 // --- Beside a CustomToggle, for whether it is on. Its onObjects and offObjects are shown only then, or only else.
 
-class ToggleTransition : public Component, public StateHolder {
+class ToggleTransition : public Component, public IToggleTransition {
   FIELDS(Component)
- public:
-  virtual void SetVisibility(bool visible, bool instantly) = 0;
-  void DoTransitionOn() { SetVisibility(true, false); }
-  void DoTransitionOff() { SetVisibility(false, false); }
-  void DoTransitionInstantlyOn() { SetVisibility(true, true); }
-  void DoTransitionInstantlyOff() { SetVisibility(false, true); }
-
-  void ShowState(std::string_view state) override { Show(!IsActive()); }
-  void Activated() override { Show(true); }
-
- private:
-  void Show(bool instantly);
 };
 
 // Another picture while it is on
