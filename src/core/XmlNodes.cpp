@@ -33,6 +33,13 @@ std::string Utility::InnerText(const pugi::xml_node& node) {
   return text;
 }
 
+std::vector<pugi::xml_node> Utility::GetChildren(const pugi::xml_node& node, const char* key) {
+  std::vector<pugi::xml_node> selected;
+  for (const pugi::xpath_node& one : node.select_nodes(key)) selected.push_back(one.node());
+  return selected;
+}
+pugi::xml_node Utility::GetChild(const pugi::xml_node& node, const char* key) { return node.select_node(key).node(); }
+
 std::string Utility::GetChildText(const pugi::xml_node& node, std::string_view key, std::string_view otherwise) {
   const pugi::xml_node found = Descendant(node, key);
   return found ? WithLineBreaks(InnerText(found)) : std::string(otherwise);

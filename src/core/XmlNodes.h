@@ -5,10 +5,15 @@
 #include <pugixml.hpp>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Utility {
 
 std::string InnerText(const pugi::xml_node& node);  // also what stands in and around other elements
+
+// What an XPath expression selects from there; an empty node when that is nothing
+std::vector<pugi::xml_node> GetChildren(const pugi::xml_node& node, const char* key);
+pugi::xml_node GetChild(const pugi::xml_node& node, const char* key);
 
 std::string GetChildText(const pugi::xml_node& node, std::string_view key, std::string_view otherwise = {});
 // Of "Desc_Korean", else of "Desc"

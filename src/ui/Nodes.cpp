@@ -35,9 +35,10 @@ void DestroyAllChildren(Node& node, bool onlyActive) {
   }
 }
 
-void Hide(Node& node, bool bHide) {
+Node& Hide(Node& node, bool bHide) {
   node.opacity = bHide ? 0 : 1;
   node.interactable = node.touchable = !bHide;
+  return node;
 }
 
 bool TryChangeImageSprite(Node& origin, std::string_view targetName, const Picture* sprite) {

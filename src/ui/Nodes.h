@@ -57,7 +57,7 @@ auto GetRecycleChildren(const Component& cell, const auto& countOrElements, Node
 void DestroyAllChildren(Node& node, bool onlyActive = true);
 
 // It is neither seen nor touched, and keeps its place in the layout.
-void Hide(Node& node, bool bHide);
+Node& Hide(Node& node, bool bHide);
 
 // False when there is no image of that name.
 bool TryChangeImageSprite(Node& origin, std::string_view targetName, const Picture* sprite);

@@ -159,7 +159,8 @@ TEST_F(ButtonTest, AStateMayChangeManyThings) {
   auto* shown = made->node->Add<GameObjectVisibilityTransition>();
   shown->targetGameObject = made->node->Add("hint");
   auto* image = made->node->Add("picture")->Add<Image>();
-  const Picture other;
+  const Picture own, other;
+  image->SetPicture(&own);
   auto* swap = made->node->Add<SpriteSwapTransition>();
   swap->targetGraphic = image->node;
   swap->pressedSprite = &other;
@@ -172,10 +173,11 @@ TEST_F(ButtonTest, AStateMayChangeManyThings) {
   MoveFinger(TouchPhase::Ended, {250, 50});
   Pass(0.1);
   EXPECT_EQ(icon->node->Scale(), (Vec2{2, 2}));
-  EXPECT_EQ(image->picture, nullptr);
+  EXPECT_EQ(image->picture, &own);
   made->SetInteractable(false);
   Pass(0.1);
   EXPECT_FALSE(shown->targetGameObject->IsActive());
+  EXPECT_EQ(image->picture, &own) << "a state without a picture of its own";
   EXPECT_NEAR(icon->color.g, 0.5f * 200 / 255, 0.001f);
   EXPECT_NEAR(icon->color.a, 128 / 255.0f, 0.001f);
 }

@@ -287,7 +287,7 @@ TEST_F(ListsTest, SectionsHaveATemplateEach) {
   EXPECT_TRUE(Seen(table).starts_with("Row@0 0.0@30 0.1@130 2.0@230 2.1@280 ")) << Seen(table);
   table->ScrollsTo(2, 10);
   table->ScrollsTo(1, 0);
-  EXPECT_TRUE(Seen(table).find("2.10@225") != std::string::npos) << Seen(table);
+  EXPECT_TRUE(Seen(table).find("2.10@200") != std::string::npos) << Seen(table);
 }
 
 // --- short lists

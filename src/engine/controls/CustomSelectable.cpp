@@ -13,8 +13,7 @@ void CustomSelectable::Activated() {
 
 void CustomSelectable::Deactivated() {
   std::erase(all, this);
-  isPointerInside = isPointerDown = false;
-  if (Current() == this) current = nullptr;
+  InstantClearState();
   Show();
 }
 
@@ -31,6 +30,41 @@ SelectionState CustomSelectable::CurrentSelectionState() const {
   if (isSubmitted || isPointerDown || owner->State() == "pressed") return Pressed;
   return Current() == this ? Selected : isPointerInside ? Highlighted : Normal;
 }
+
+// --- how it shows
+
+std::vector<ITransition*> CustomSelectable::Transitions() const {
+  std::vector<ITransition*> transitions;
+  for (Component* one : node->Components()) {
+    if (auto* transition = dynamic_cast<ITransition*>(one)) transitions.push_back(transition);
+  }
+  return transitions;
+}
+
+void CustomSelectable::DoStateTransition(SelectionState state, bool instant) {
+  if (!node->IsActive()) return;
+  const bool isNews = std::exchange(prevSelectionState, state) != state;
+  if (!instant && !isNews && !canTransitionToSelf) return;
+  for (ITransition* one : Transitions()) instant ? one->DoTransitionInstantly(state) : one->DoTransition(state);
+}
+
+void CustomSelectable::ClearTransitions() {
+  for (ITransition* one : Transitions()) one->DoTransitionInstantly(SelectionState::Normal);
+}
+
+void CustomSelectable::InstantClearState() {
+  isPointerInside = isPointerDown = false;
+  if (Current() == this) current = nullptr;
+  ClearTransitions();
+}
+
+void CustomSelectable::SetNavigation(const CustomNavigation& to) {
+  if (Navigation() == to) return;
+  static_cast<CustomNavigation&>(*this) = to;
+  DoStateTransition(CurrentSelectionState(), false);
+}
+
+// --- the selection
 
 void CustomSelectable::Show() {
   if (control) control->Refresh();

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/controls/Contents.h"
 #include "engine/controls/Control.h"
 
 // Along which axes the arrows look for the nearest neighbour. Explicit: they go to those that the file names.
@@ -17,19 +18,37 @@ struct CustomNavigation {
   }
 };
 
+// Changes something on the control's node with its state. Those that there are stand in ui/controls/Transitions.h.
+class ITransition {
+ public:
+  virtual void DoTransition(SelectionState state) = 0;
+  virtual void DoTransitionInstantly(SelectionState state) { DoTransition(state); }
+
+ protected:
+  ~ITransition() = default;
+};
+
 // Beside a control, for those who play with mouse and keys: <Button CustomSelectable.mode="Vertical"/>
 // The control is highlighted under the pointer, and selected from a press on it until one elsewhere. The arrows move
 // the selection on, and Enter does what a tap would.
-class CustomSelectable : public Component, public CustomNavigation {
+class CustomSelectable : public Component, public StateHolder, public CustomNavigation {
   FIELDS(Component, canTransitionToSelf, mode, wrapAround, selectOnUp, selectOnDown, selectOnLeft, selectOnRight)
  public:
-  bool canTransitionToSelf = true;  // a state that comes again shows again, see Transitions.h
+  bool canTransitionToSelf = true;  // a state that comes again shows again
 
   static CustomSelectable* Current() { return current.Get(); }
   void Select() { SetCurrent(this); }
   SelectionState CurrentSelectionState() const;
   bool IsPressed() const { return IsActive() && CurrentSelectionState() == SelectionState::Pressed; }
   bool IsHighlighted() const { return IsActive() && CurrentSelectionState() == SelectionState::Highlighted; }
+
+  const CustomNavigation& Navigation() const { return *this; }
+  void SetNavigation(const CustomNavigation& to);
+
+  // To all transitions, in their order. It comes by itself with each change of state.
+  void DoStateTransition(SelectionState state, bool instant);
+  void ClearTransitions();   // they show at once what is normal
+  void InstantClearState();  // the same, and neither pointer nor selection count any more
 
   // Null when there is none that way.
   CustomSelectable* FindSelectableOnLeft() const { return FindSelectable({-1, 0}); }
@@ -40,6 +59,7 @@ class CustomSelectable : public Component, public CustomNavigation {
   static const std::vector<CustomSelectable*>& AllSelectables() { return all; }  // that are active
   static int AllSelectableCount() { return int(all.size()); }
 
+  void ShowState(std::string_view) override { DoStateTransition(CurrentSelectionState(), false); }
   void Activated() override;
   void Deactivated() override;
   void Update() override;
@@ -54,6 +74,7 @@ class CustomSelectable : public Component, public CustomNavigation {
   void Submit();
   std::string_view State() const;  // of one that is neither pressed nor off
   void Show();
+  std::vector<ITransition*> Transitions() const;
 
   static inline Ref<CustomSelectable> current;
   static inline std::vector<CustomSelectable*> all;
@@ -61,4 +82,5 @@ class CustomSelectable : public Component, public CustomNavigation {
 
   Ref<Control> control;
   bool isPointerInside = false, isPointerDown = false, isSubmitted = false, groupsAllowInteraction = true;
+  SelectionState prevSelectionState = SelectionState::Normal;
 };

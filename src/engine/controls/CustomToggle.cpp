@@ -10,6 +10,7 @@ REGISTER(CustomToggleGroup)
 void CustomToggle::Activated() {
   if (!group) group = node->GetInParents<CustomToggleGroup>();
   SetToggleGroup(Group(), false);
+  DoTransition(true);
 }
 
 void CustomToggle::Destroyed() {
@@ -46,6 +47,12 @@ void CustomToggle::Assign(bool to, bool sendCallback) {
   if (sendCallback) onValueChanged(value);
 }
 
+void CustomToggle::DoTransition(bool instantly) {
+  for (Component* one : node->Components()) {
+    if (auto* transition = dynamic_cast<IToggleTransition*>(one)) transition->SetVisibility(value, instantly);
+  }
+}
+
 std::string_view CustomToggle::State() const {
   std::string_view state = Control::State();
   return state.empty() && value ? "on" : state;
@@ -59,6 +66,7 @@ void CustomToggle::Refresh() {
   for (const Ref<Node>& object : offObjects) {
     if (object) object->SetActive(!value);
   }
+  DoTransition(!IsActive());
 }
 
 // --- the group

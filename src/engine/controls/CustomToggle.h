@@ -3,6 +3,19 @@
 
 class CustomToggleGroup;
 
+// Shows on the toggle's node whether it is on. Those that there are stand in ui/controls/Transitions.h.
+class IToggleTransition {
+ public:
+  virtual void SetVisibility(bool visible, bool instantly) = 0;
+  void DoTransitionOn() { SetVisibility(true, false); }
+  void DoTransitionOff() { SetVisibility(false, false); }
+  void DoTransitionInstantlyOn() { SetVisibility(true, true); }
+  void DoTransitionInstantlyOff() { SetVisibility(false, true); }
+
+ protected:
+  ~IToggleTransition() = default;
+};
+
 // Is on or off; a click turns it over.
 class CustomToggle : public ValueControl<bool> {
   FIELDS(ValueControl<bool>, onObjects, offObjects, group, isSilent)
@@ -14,11 +27,15 @@ class CustomToggle : public ValueControl<bool> {
   bool IsOn() const { return value; }
   void Set(bool on, bool sendCallback = true) { Assign(on, sendCallback); }
   void SetIsOnWithoutNotify(bool on) { Assign(on, false); }
-  void InternalToggle();  // what a click does
+  void InternalToggle();              // what a click does
+  void DoTransition(bool instantly);  // to all transitions; it comes by itself with each change
 
   // A file may name it; else it is the nearest above. One belongs to its group while it is active.
   CustomToggleGroup* Group() const { return group ? group.Get() : nullptr; }
-  void SetGroup(CustomToggleGroup* to) { SetToggleGroup(to, true); }
+  void SetGroup(CustomToggleGroup* to) {
+    SetToggleGroup(to, true);
+    DoTransition(true);
+  }
   // Without `store` it comes back to its own group when it shows again.
   void SetToggleGroup(CustomToggleGroup* newGroup, bool store);
 

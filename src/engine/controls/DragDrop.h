@@ -32,6 +32,16 @@ class DragDropObject : public Component, public TouchHandler {
   float dragThreshHold = 0;  // seconds that the press must have lasted; an earlier drag scrolls the list
   Event<int> onDrop;         // the dragged index, on a cell that is dropOnly
 
+  // With every T above it, from its parent on
+  template <class T>
+  void DoForParents(const std::function<void(T&)>& action) {
+    for (Node* above = node->Parent(); above; above = above->Parent()) {
+      for (Component* one : std::vector(above->Components().begin(), above->Components().end())) {
+        if (auto* found = dynamic_cast<T*>(one)) action(*found);
+      }
+    }
+  }
+
   void Activated() override;
   bool TakesDrag(const Touch& touch, bool isLeftOver) override;
   void OnBeginDrag(const Touch& touch) override;

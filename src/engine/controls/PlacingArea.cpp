@@ -5,7 +5,6 @@
 REGISTER(PlacingArea)
 
 bool PlacingArea::KeyPairChecker(const std::vector<std::string>& keys) const {
-  return std::ranges::any_of(keys, [&](const std::string& key) {
-    return keyPair.empty() ? key.empty() : std::ranges::count(keyPair, key) > 0;
-  });
+  if (keys.empty() && keyPair.empty()) return true;
+  return std::ranges::any_of(keys, [&](const std::string& key) { return std::ranges::count(keyPair, key) > 0; });
 }

@@ -5,8 +5,13 @@
 class PlacingArea : public Component {
   FIELDS(Component, snap, keyPair)
  public:
-  bool snap = false;                 // what is dropped shall sit in its middle
-  std::vector<std::string> keyPair;  // none is the same as the empty key
+  bool snap = false;                     // what is dropped shall sit in its middle
+  std::vector<std::string> keyPair{""};  // never none: then it is the empty key
 
+  void Started() override {
+    if (keyPair.empty()) keyPair = {""};
+  }
+
+  // Whether they have one in common
   bool KeyPairChecker(const std::vector<std::string>& keys) const;
 };

@@ -51,6 +51,7 @@ void GoodsStrip::Refresh() {
     one->Find<Label>("Text_GoodsCount")->SetText(CountText(id, inFull));
     one->Find("Pad")->SetActive(leadsOn);
     one->Find<Button>("Icon")->SetOnClick(this, [id = id] { Popup_ItemTooltip::Show(id); });
+    one->Get<Button>()->transition = leadsOn;
     one->Get<Button>()->SetInteractable(leadsOn);
     one->Get<Button>()->SetOnClick(this, [id = id] {
       if (const ResourceItem* now = ResourceItem::Get(id)) ::ShowPopup(*now);

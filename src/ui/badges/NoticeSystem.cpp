@@ -27,10 +27,17 @@ NoticeSystem& NoticeSystem::Inst() {
 
 NoticeSystem::NoticeSystem() {
   LogInfo("NoticeSystem Initialize");
-  gameEvents.AddListener(this);
+  for (EventPublisher* one : {&gameEvents, &edgeEvents, &worldEvents}) one->AddListener(this);
   Every(Moment::Badges, [this] {
-    if (lazyRefreshAt > 0 && lazyRefreshAt <= Time().real) Refresh();
+    if (lazyRefreshAt <= 0 || lazyRefreshAt > Time().real) return;
+    lazyRefreshAt = 0;
+    Refresh();
   });
+}
+
+void NoticeSystem::Release() {
+  for (EventPublisher* one : {&worldEvents, &gameEvents, &edgeEvents}) one->RemoveListener(this);
+  lazyRefreshAt = 0;
 }
 
 void NoticeSystem::Add(Registration added, const std::vector<const ResourceBase*>& records) {
@@ -65,7 +72,6 @@ void NoticeSystem::HandleEvent(const GameEvent& event) {
 }
 
 void NoticeSystem::Refresh() {
-  lazyRefreshAt = 0;
   lazyRefreshRequestCount = 0;
   LogInfo("NoticeSystem RefreshNotice");
   ShrinkNoticeObjects();

@@ -10,6 +10,10 @@
 
 class NoticeSystem : private EventListener {
  public:
+  static NoticeSystem& Inst();
+  static void Initialize() { Inst(); }  // the first registration does so, too
+  void Release();                       // hears no events any more
+
   // From now on these records, and no others, decide whether the listener has a notice. It is a component, and is told
   // at once. Missing records (null) are skipped.
   template <class Listener>
@@ -50,7 +54,6 @@ class NoticeSystem : private EventListener {
     std::vector<RecordID> records = {};  // by id, since the tables may be loaded again
   };
 
-  static NoticeSystem& Inst();
   NoticeSystem();
   void HandleEvent(const GameEvent& event) override;
   void Add(Registration listener, const std::vector<const ResourceBase*>& records);

@@ -19,6 +19,7 @@ void AnimatedButton::OnPress(const Touch& touch) {
 }
 
 void AnimatedButton::HandleClick(bool isAutomatic) {
+  if (isAutomatic && PressInterval() <= 0) return;
   if ((isAutomatic || clickDelay > 0) && Time().real <= clickBlockedUntil) return;
   clickBlockedUntil = Time().real + (isAutomatic ? PressInterval() : clickDelay);
   if (!IsInteractable()) {

@@ -2,6 +2,7 @@
 
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "engine/elements/Image.h"
 #include "ui/PopupHost.h"
 
 REGISTER(ButtonLocker)
@@ -32,4 +33,17 @@ void ButtonLocker::ReleaseLock() {
 
 void ButtonLocker::OnClickDisabled() {
   if (!internalDesc.empty()) PopupHost::Get().ShowToast(internalDesc);
+}
+
+void ButtonLocker::Apply() {
+  if (!btAnim && node->Parent()) btAnim = node->Parent()->Get<AnimatedButton>();
+  AutoFitDimmedImage();
+}
+
+void ButtonLocker::AutoFitDimmedImage() {
+  Image* dimmed = node->Find<Image>("Image");
+  if (!dimmed || dimmed->picture || !btAnim) return;
+  for (const Image* one : btAnim->node->AllInChildren<Image>()) {
+    if (one->IsActive() && one->picture && one->color.a > 0) return dimmed->SetPicture(one->picture);
+  }
 }

@@ -19,6 +19,10 @@ class ButtonLocker : public EventBehaviour {
   void ReleaseLock();  // a button that it hasn't locked stays as it is
   void OnClickDisabled();
 
+  // For who lays out a screen: the button around it, whose picture its own "Image" takes when that has none.
+  void Apply();
+  void AutoFitDimmedImage();
+
   void Refresh() override { RefreshLock(lockAchievementKey); }
 
  private:

@@ -1,6 +1,5 @@
 #include "ui/controls/Transitions.h"
 
-#include "engine/controls/CustomToggle.h"
 #include "engine/figures/Clips.h"
 
 REGISTER(ColorBlockTransition)
@@ -37,11 +36,13 @@ SelectionState StateNamed(std::string_view name) {
 }  // namespace
 
 void StateTransition::ShowState(std::string_view state) {
+  shown = StateNamed(state);
+  if (IsActive() && !node->Get<CustomSelectable>()) DoTransition(shown);
+}
+
+void StateTransition::Activated() {
   auto* selectable = node->Get<CustomSelectable>();
-  const SelectionState before = shown;
-  shown = selectable ? selectable->CurrentSelectionState() : StateNamed(state);
-  const bool isNews = shown != before || !selectable || selectable->canTransitionToSelf;
-  if (IsActive() && isNews) DoTransition(shown);
+  DoTransitionInstantly(selectable ? selectable->CurrentSelectionState() : shown);
 }
 
 void ColorBlockTransition::Fade(SelectionState state, float seconds) {
@@ -63,7 +64,8 @@ void SpriteSwapTransition::DoTransition(SelectionState state) {
   auto* image = Target().Get<Image>();
   if (!image) return;
   const Picture* usual = own.value_or(image->picture);
-  image->SetPicture(Of(state, usual, highlightedSprite, pressedSprite, selectedSprite, disabledSprite));
+  const Picture* other = Of(state, usual, highlightedSprite, pressedSprite, selectedSprite, disabledSprite);
+  image->SetPicture(other ? other : usual);
   own = state == SelectionState::Normal ? std::nullopt : std::optional(usual);
 }
 
@@ -97,14 +99,10 @@ void GameObjectVisibilityTransition::DoTransition(SelectionState state) {
 
 // --- toggles
 
-void ToggleTransition::Show(bool instantly) {
-  if (auto* toggle = node->Get<CustomToggle>()) SetVisibility(toggle->IsOn(), instantly);
-}
-
 void SpriteOverrideTransition::SetVisibility(bool visible, bool instantly) {
   if (!targetGraphic) return;
   const Picture* usual = own.value_or(targetGraphic->picture);
-  targetGraphic->SetPicture(visible ? overrideSprite : usual);
+  targetGraphic->SetPicture(visible && overrideSprite ? overrideSprite : usual);
   own = visible ? std::optional(usual) : std::nullopt;
 }
 

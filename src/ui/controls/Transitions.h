@@ -5,21 +5,19 @@
 //
 // Without a target they change the control's own node. Highlighted and selected is only what has a CustomSelectable.
 #include "engine/controls/CustomSelectable.h"
+#include "engine/controls/CustomToggle.h"
 #include "engine/elements/Image.h"
 #include "engine/frame/Tween.h"
 
-class StateTransition : public Component, public StateHolder {
+class StateTransition : public Component, public ITransition, public StateHolder {
   FIELDS(Component)
  public:
-  virtual void DoTransition(SelectionState state) = 0;
-  virtual void DoTransitionInstantly(SelectionState state) { DoTransition(state); }
-
   void ShowState(std::string_view state) override;
-  void Activated() override { DoTransitionInstantly(shown); }
+  void Activated() override;
   void Deactivated() override { DoTransitionInstantly(SelectionState::Normal); }
 
  private:
-  SelectionState shown = SelectionState::Normal;
+  SelectionState shown = SelectionState::Normal;  // without a CustomSelectable, which tells by itself
 };
 
 class GraphicTransition : public StateTransition {
@@ -123,16 +121,8 @@ class GameObjectVisibilityTransition : public StateTransition {
 
 // --- Beside a CustomToggle, for whether it is on. Its onObjects and offObjects are shown only then, or only else.
 
-class ToggleTransition : public Component, public StateHolder {
+class ToggleTransition : public Component, public IToggleTransition {
   FIELDS(Component)
- public:
-  virtual void SetVisibility(bool visible, bool instantly) = 0;
-
-  void ShowState(std::string_view state) override { Show(!IsActive()); }
-  void Activated() override { Show(true); }
-
- private:
-  void Show(bool instantly);
 };
 
 // Another picture while it is on

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/elements/Rows.h"
 
 REGISTER(TextSizeFitter)
 REGISTER(TextBackground)
@@ -25,9 +26,12 @@ void TextSizeFitter::Fit() {
   LogInfo("TextSizeFitter::Fit");
   if (!target || !IsEnabled()) return;
   fitted = WishOf(*target);
-  const Vec2 now = node->Size(), wished = fitted + additionalSize;
-  node->SetSize({fitWidth ? Within(wished.x, minWidth, maxWidth) : now.x,
-                 fitHeight ? Within(wished.y, minHeight, maxHeight) : now.y});
+  const Vec2 own = node->WantedSize(), wished = fitted + additionalSize;
+  // What its row or column decides stays so.
+  const bool isLaid = node->Parent() && node->Parent()->Get<Line>() && !node->LayoutShare().ignored;
+  const bool fitsWidth = fitWidth && !(isLaid && own.x == Auto), fitsHeight = fitHeight && !(isLaid && own.y == Auto);
+  node->SetSize({fitsWidth ? Within(wished.x, minWidth, maxWidth) : own.x,
+                 fitsHeight ? Within(wished.y, minHeight, maxHeight) : own.y});
 }
 
 void TextSizeFitter::SetMaxHeight(float height) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/storage/PreferenceStore.h"
 #include "ui/Nodes.h"
@@ -72,7 +73,10 @@ bool TabRow::Recycle(int count, const FillTab& fill) {
   const size_t before = tabs.size();
   tabs.clear();
   for (Node* cell : Utility::GetRecycleChildren(firstTab.Get(), count, nullptr, true)) {
-    if (auto* tab = cell->Get<UITabElement>()) tabs.push_back(tab);
+    if (auto* tab = cell->Get<UITabElement>())
+      tabs.push_back(tab);
+    else
+      LogError("No AnimatedButton component found in {}", cell->name);
   }
   for (int i = 0; fill && i < int(tabs.size()); i++) fill(*tabs[size_t(i)], i);
   selected = Nearest(selected);

@@ -70,14 +70,19 @@ T* SearchIgnoreCase(Node& target, std::string_view name) {
   return nullptr;
 }
 
+// What the field is to hold: `now` when there is no such element.
 template <class T>
-void Fill(std::string_view field, Ref<T>& element, Node& root) {
+T* GetReference(std::string_view field, const Ref<T>& now, Node& root) {
   const std::string type = TypeNameOf<T>();
   const std::string_view name = WithoutPrefix(field, type);
-  if (T* found = SearchIgnoreCase<T>(root, name))
-    element = found;
-  else
-    LogMissing(name, root, type);
+  if (T* found = SearchIgnoreCase<T>(root, name)) return found;
+  LogMissing(name, root, type);
+  return now ? now.Get() : nullptr;
+}
+
+template <class T>
+void Fill(std::string_view field, Ref<T>& element, Node& root) {
+  element = GetReference(field, element, root);
 }
 inline void Fill(std::string_view, IUIElementContainer& container, Node&) { container.Refresh(); }
 

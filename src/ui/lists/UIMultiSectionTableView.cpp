@@ -14,8 +14,9 @@ void UIMultiSectionTableView::Initialize(Component* owner, RowCountDelegate rows
 
 void UIMultiSectionTableView::ScrollsTo(int section, int row) {
   for (int index = 0; index < Count(); index++) {
-    if (GetSectionByIndex(index) == section + Headers() && GetRowInSection(index) == row)
-      return ScrollsToIndex(index, 0.5f);
+    if (GetSectionByIndex(index) != section + Headers() || GetRowInSection(index) != row) continue;
+    const float beside = GetRowHeight(index) / 2 + float(paddingTop);  // from its middle, as ScrollsToIndex counts
+    return ScrollsToIndex(index, 0.5f + Ratio(beside, ViewArea().height));
   }
 }
 

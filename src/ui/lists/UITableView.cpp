@@ -151,11 +151,14 @@ void UITableView::RefreshElements() {
   auto source = delegate;  // may be replaced by what it does
   for (const Row& one : std::vector(rows)) {
     if (!owner || !one.cell || source != delegate || one.index >= count) return;
-    Guard(owner->TypeName(), "a row", [&] {
-      const auto [section, row] = SectionAndRow(one.index);
-      source->RefreshCellForRow(section, row, *one.cell);
-    });
+    Guard(owner->TypeName(), "a row", [&] { RefreshCell(one.index, *one.cell); });
   }
+}
+
+void UITableView::RefreshCell(int index, Node& cell) {
+  auto source = delegate;  // may be replaced by what it does
+  const auto [section, row] = SectionAndRow(index);
+  source->RefreshCellForRow(section, row, cell);
 }
 
 void UITableView::Resized() {
@@ -191,16 +194,15 @@ void UITableView::ShowRows() {
 }
 
 void UITableView::ShowRow(int index) {
-  auto source = delegate;  // may be replaced by what it does
+  auto source = delegate;  // may be replaced while the cell comes in
   Guard(owner->TypeName(), "a row", [&] {
-    const auto [section, row] = SectionAndRow(index);
-    int kind = source->PrefabIndexForRow(section, row);
+    const int kind = GetRowPrefabIndex(index);
     Node* cell = TakeCell(kind);
     rows.insert(std::ranges::lower_bound(rows, index, {}, &Row::index), {index, kind, cell});
     if (isReverseOrder) cell->SetSiblingIndex(0);
     content->LayoutChanged();
     cell->SetActive(true);
-    source->RefreshCellForRow(section, row, *cell);
+    if (source == delegate) RefreshCell(index, *cell);
   });
 }
 
@@ -291,13 +293,19 @@ int UITableView::GetRowInSection(int index) const {
 }
 
 int UITableView::GetRowPrefabIndex(int index) const {
+  if (index < 0 || index >= count) return -1;
   const auto [section, row] = SectionAndRow(index);
   return delegate->PrefabIndexForRow(section, row);
 }
 
 float UITableView::GetRowHeight(int index) const {
+  if (index < 0 || index >= count) return 0;
   const size_t line = size_t(index / columns);
   return ends[line] - BeginOf(line);
+}
+
+float UITableView::GetRowOffset(int index) const {
+  return index < 0 || index >= count ? 0 : BeginOf(size_t(index / columns)) - float(paddingTop);
 }
 
 // One that stands alone and is made higher than the others has all the width, too.
@@ -366,7 +374,8 @@ void UITableView::ScrollsTo(int section, int row) {
   if (row < 0) return ScrollsToTop();
   if (section < 0 || section >= int(firstRows.size())) return;
   const int index = firstRows[size_t(section)] + row;
-  if (GetSectionByIndex(index) == section) ScrollsToIndex(index);
+  if (GetSectionByIndex(index) != section) return;
+  ScrollsToIndex(index, 1 + Ratio(float(paddingTop), Along(ViewArea().Size())));  // with the padding free only once
 }
 
 void UITableView::ScrollToRow(int row, float pivot) {

@@ -61,6 +61,7 @@ class UITableView : public ScrollRectEx {
   // Fills all rows that are seen, with heights and number asked anew. A press on one of them goes on.
   void ReloadData();
 
+  virtual void RefreshCell(int index, Node& cell);   // fills one of them
   void RefreshElements();                            // fills the rows that exist
   void Refresh() { ShowRows(); }                     // makes the rows that are seen
   std::pair<int, int> GetRefreshIndexRange() const;  // these, and the first one after them
@@ -80,7 +81,7 @@ class UITableView : public ScrollRectEx {
   int GetRowPrefabIndex(int index) const;
   Node& GetRowPrefab(int index) const { return *prefabs[size_t(GetRowPrefabIndex(index))]; }
   float GetRowHeight(int index) const;
-  float GetRowOffset(int index) const { return BeginOf(size_t(index / columns)) - float(paddingTop); }
+  float GetRowOffset(int index) const;
   float TotalRowsHeight() const { return Length() - float(paddingTop) - float(paddingBottom + paddingHeight); }
   Node& ContentView() const { return *content; }
 

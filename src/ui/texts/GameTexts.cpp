@@ -25,7 +25,7 @@ namespace Utility {
 
 namespace {
 
-constexpr double longAgo = 30 * 24 * 60 * 60;  // seconds
+constexpr int64_t longAgo = 30 * 24 * 60 * 60;  // seconds
 constexpr Tag elements[] = {Tag::ELEMENT_FIRE, Tag::ELEMENT_WATER, Tag::ELEMENT_WIND, Tag::ELEMENT_ELECTRIC,
                             Tag::ELEMENT_EARTH};
 
@@ -89,8 +89,8 @@ const Picture* GetMedalSprite(int level) {
 std::string GetPlayerOnlineText(const network::TPlayerPublic& player, std::string_view color) {
   if (!player.online()) {
     if (player.last_connected_at() == 0) return "-";
-    double ago = worldClock.ServerTime() - player.last_connected_at();
-    return ago <= longAgo ? ToPrettyFormatAgo(int64_t(ago)) : L("OfflineAgo");
+    const auto ago = int64_t(worldClock.ServerTime() - player.last_connected_at());
+    return ago <= longAgo ? ToPrettyFormatAgo(ago) : L("OfflineAgo");
   }
   const ResourceMap* map = ResourceMap::Get(player.current_map_id());
   std::string place = map ? map->name : L("Online");

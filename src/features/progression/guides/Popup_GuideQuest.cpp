@@ -91,6 +91,8 @@ class Popup_GuideQuest : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     category = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0);
   }
+  bool ListenEdgeEvents() const override { return false; }
+  bool ListenWorldEvents() const override { return false; }
   void Refresh() override;
 
  private:

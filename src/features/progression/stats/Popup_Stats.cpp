@@ -22,6 +22,8 @@ class Popup_Stats : public UIPopup {
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() override;
+  bool ListenEdgeEvents() const override { return false; }
+  bool ListenWorldEvents() const override { return false; }
   void HandleEvent(const GameEvent& event) override;
   void Hide() override;
 
