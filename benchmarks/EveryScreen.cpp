@@ -209,7 +209,7 @@ BENCH(SlowestBadge, "ms", 4) {
   GrownGame grown;
   Session game(asHoarder);
   MainBadges badges;
-  badges.Begin();
+  badges.InitBadgeFlags();
   badges.HandleEvent(GameEventType::MAP_LOADED);
   double slowest = 0;
   for (int frame = 0; frame < 300; frame++) {
