@@ -400,7 +400,8 @@ TEST_F(LobbyTest, AReviewIsAskedForAfterAWeekAndAfterAMonth) {
     MyPlayer& me = Login(login);
     RecordReviewDialog();
     EXPECT_EQ(me.recordedLazyShowDialogs.Get(), dialogs) << days;
-    me.recordedLazyShowDialogs.Clear();
+    me.recordedLazyShowDialogs.Get().clear();
+    me.recordedLazyShowDialogs.Save();
   }
 }
 
@@ -446,7 +447,8 @@ TEST_F(LobbyTest, MissionsAreGivenUpWhenTheirTimeIsOver) {
     mission.set_state(state);
     mission.set_until_at(uint32_t(worldClock.ServerTime() + until));
     MyPlayer& me = Login(login);
-    me.recordedLazyShowDialogs.Clear();
+    me.recordedLazyShowDialogs.Get().clear();
+    me.recordedLazyShowDialogs.Save();
     me.recordedExpiringMissions = {1};
     RecordedScreens().Open();
     EXPECT_EQ(me.recordedExpiringMissions.contains(1), waits) << state << " " << until;
