@@ -40,8 +40,8 @@ constexpr const char* debugModeKey = "__TZBSU_IQX_QJANO__";
 
 Config ReadAll() {
   Config config;
-  if (auto document = ReadContent("Config.xml")) config.Read(*document);
-  if (auto document = ReadContent("Debug.Build.xml")) {
+  if (auto document = ReadOwnContent("Config.xml")) config.Read(*document);
+  if (auto document = ReadOwnContent("Debug.Build.xml")) {
     config.Read(*document);
     LogInfo("Loaded Debug.Build.xml.");
   }

@@ -1,6 +1,7 @@
 #include "data/ResourceBase.h"
 
 #include "core/Config.h"
+#include "data/XmlReaders.h"
 
 bool ReadTableText(std::string_view text, Tag& value) {
   if (!ReadTableText<Tag>(text, value)) value = Tag::UNKNOWN;
@@ -8,6 +9,7 @@ bool ReadTableText(std::string_view text, Tag& value) {
 }
 
 ResourceBase::ResourceBase(ResourceType type) : resourceType(type) {
+  if (auto* row = TableElement::Current()) GetAttributeInt(row->node, "ID");  // throws where it is no number
   std::ranges::sort(tags);
   tags.erase(std::ranges::unique(tags).begin(), tags.end());
 }

@@ -95,7 +95,8 @@ void CustomSelectable::FollowKeys() {
   constexpr std::pair<Key, Vec2> arrows[] = {
       {Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
   for (auto [key, direction] : arrows) {
-    if (CustomSelectable* next = KeyWentDown(key) ? FindSelectable(direction) : nullptr) return next->Select();
+    CustomSelectable* next = KeyWentDown(key) ? FindSelectable(direction) : nullptr;
+    if (next && next->IsActive()) return next->Select();
   }
   if (KeyWentDown(Key::Enter)) Submit();
 }
@@ -119,7 +120,7 @@ CustomSelectable* CustomSelectable::FindSelectable(Vec2 direction) const {
   if (mode != Explicit) return nullptr;
   Maybe<Node> named =
       isAcross ? (direction.x < 0 ? selectOnLeft : selectOnRight) : (direction.y < 0 ? selectOnDown : selectOnUp);
-  return named && named->IsActive() ? named->Get<CustomSelectable>() : nullptr;
+  return named ? named->Get<CustomSelectable>() : nullptr;
 }
 
 // Of those ahead, the one that lies near and straight; else, to wrap around, the one that lies farthest behind.

@@ -30,14 +30,15 @@ void DragDropObject::OnBeginDrag(const Touch& touch) {
   copy->Get<DragDropObject>()->Destroy();
   parent->OnPointerEnter(this);
   parent->OnBeginDrag(copy->Add<DragDropFloatingObject>());
-  parent->floatingObject->Initialize(*this, touch);
+  parent->floatingObject->Initialize(index, parent.Get(), touch);
   if (DragDropParent::anyLifted) DragDropParent::anyLifted();
   parent->lifted();
 }
 
-void DragDropFloatingObject::Initialize(const DragDropObject& lifted, const Touch& touch) {
-  index = lifted.index;
-  parent = lifted.parent.Get();
+void DragDropFloatingObject::Initialize(int dragged, DragDropParent* from, const Touch& touch) {
+  const DragDropObject& lifted = *from->pointerEnterObject;
+  index = dragged;
+  parent = from;
   finger = touch.finger;
   offset = touch.at - lifted.node->GlobalPosition();
   node->SetLayoutShare({.ignored = true});

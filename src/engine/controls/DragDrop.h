@@ -52,7 +52,8 @@ class DragDropFloatingObject : public Component {
  public:
   int index = 0;
 
-  void Initialize(const DragDropObject& lifted, const Touch& touch);
+  void Initialize(int dragged, DragDropParent* from, const Touch& touch);
+  void Destroy() { node->Destroy(); }  // the whole copy
   void Update() override;
 
  private:

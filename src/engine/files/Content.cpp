@@ -22,6 +22,8 @@ std::optional<std::string> ReadContent(std::string_view name) {
   return read ? read() : std::nullopt;
 }
 
+std::optional<std::string> ReadOwnContent(std::string_view name) { return ReadFile(PathBelow(contentFolder, name)); }
+
 ContentReader FindContent(std::string_view name) {
   for (auto& pack : contentPacks) {
     if (pack->Files().contains(name)) return [pack, name = std::string(name)] { return pack->Read(name); };

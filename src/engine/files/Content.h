@@ -18,6 +18,7 @@ void SetContentFolder(const std::filesystem::path& folder);  // once at start; "
 void SetContentPacks(std::vector<std::shared_ptr<const ContentPack>> packs);
 
 std::optional<std::string> ReadContent(std::string_view name);
+std::optional<std::string> ReadOwnContent(std::string_view name);  // only what came with the program
 
 // Reads a file that was found, on any thread.
 using ContentReader = std::function<std::optional<std::string>()>;

@@ -380,7 +380,7 @@ Routine Popup_UpgradeEquipment::PlayUpgradeAnimation(bool isLooping) {
   subMaterialCount->SetSilently(0);
   co_await Seconds(isLooping ? 0.55 : 0.8);
   co_await Until{raised};
-  isUpgradeLooping &= bool(raised);
+  if (!raised) isAutoUpgrading = isUpgradeLooping = false;
 
   const bool hasRisen = raised && !raised->prob_failed();
   PlayFX(hasRisen ? "equipment_upgrade_success" : "equipment_upgrade_fail");

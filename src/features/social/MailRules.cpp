@@ -19,7 +19,9 @@ std::string GetExpiryText(const network::TMail& mail, double now) {
   return seconds < 1 ? L("Expired") : L("TimeLeft_F", Utility::BeautyTimeHHMMSS(seconds, 2));
 }
 
-bool Mailbox::HasNew() { return MyPlayer::Get() && BadgeLit(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::BADGE_MAILS)) > 0; }
+bool Mailbox::HasNew() {
+  return MyPlayer::Get() && BadgeLit(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::BADGE_MAILS)) > 0;
+}
 
 namespace {
 

@@ -10,7 +10,7 @@ void Panel_WeaponReview::Show(const ItemPtr& item) {
   const int left = RerollsLeft();
   txtTimeLeft->SetEndAction(this, [this] { btReroll->node->SetActive(false); });
   txtTimeLeft->SetTargetTimeAt(item->until_at());
-  btReroll->node->SetActive(item->until_at() == 0 || txtTimeLeft->TimeLeft() > 0);
+  btReroll->node->SetActive(item->until_at() == 0 || txtTimeLeft->Time() > 0);
   const bool isCounted = GetCandidate(*item)->rerollLimit.Get(1) >= 1 && left > 0;
   txtRerollLimit->SetText(isCounted ? L("Popup_WeaponInfo_UnderReviewRerollLimit_F", left) : "");
   goNoReroll->SetActive(left == 0);

@@ -107,7 +107,7 @@ BlockPlayReason Popup_JoinRaidGodRoom::GetBlockPlayReason(int index) {
 BlockPlayReason Popup_JoinRaidGodRoom::GetBlockPlayReasonNow(const TextTimeLeft& timerEntry) {
   if (!HasTickets()) return BlockPlayReason::NOT_ENOUGH_TICKET;
   const BlockPlayReason reason = BlockedByLeastLevels(*MyPlayer::Get(), *resMap);
-  const bool isClosed = reason == BlockPlayReason::NONE && timerEntry.TimeLeft() >= 1;
+  const bool isClosed = reason == BlockPlayReason::NONE && timerEntry.Time() >= 1;
   return isClosed ? BlockPlayReason::NOT_ENTRY_TIME : reason;
 }
 

@@ -71,7 +71,7 @@ void Panel_MapDetails::ShowLevels() {
     row.node->SetActive(field > 0);
     const bool counts = field > 0 && !std::exchange(isTold, true);
     row.node->Find("Count")->SetActive(counts);
-    row.onClick.Clear();
+    row.node->touchable = counts;
     if (!counts) continue;
     ShowRequirement(row, Utility::SFormat("<color={0}>{1:#,##0}</color>", color, field), L(title),
                     L(help, Utility::SFormat("{0:##0}", GetLevelPercent(field, own, kind))));

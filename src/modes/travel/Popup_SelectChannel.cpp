@@ -41,7 +41,7 @@ void Popup_SelectChannel::Started() {
   auto show = [this](const network::GetRooms::Result& result) {
     ShowRooms({result.rooms().begin(), result.rooms().end()});
   };
-  Load(this, request, show, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
+  Load(this, request, show, {.failed = [this] { OnCancel(); }, .server = EdgeClient::Get()});
 }
 
 // On hunting fields a room of one's own stands first.

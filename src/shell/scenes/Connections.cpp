@@ -209,6 +209,6 @@ void Connections::WatchLines() {
 void Connections::TryLine(Client& line) {
   constexpr double longestTry = 20;  // should nothing be heard of it
   dueAt = Time().real + longestTry;
-  LogInfo("Reconnect to {} Server... {}", &line == &World() ? "World" : "Edge", mostTries - tries);
+  LogInfo("Reconnect to {} Server... {}", &line == &World() ? "World" : "Edge", mostTries + 1 - tries);
   line.Reconnect();
 }

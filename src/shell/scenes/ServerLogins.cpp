@@ -121,6 +121,7 @@ void Connections::HandleLoginResult(const network::LoginResult& result) {
     case StatusCode::IP_JOIN_BLOCKED:
       ForgetLoginType();  // another account may be welcome; the guest's own stays for a better day
   }
+  if (!StatusCode::IsSuccess(result.status()) && GetSNSID().empty()) ForgetLoginType();  // nobody has this one yet
   if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertLoginFailed");
   if (Utility::IsDebugMode()) Game().ShowToast("Login Succeed");
   tries = 0;
@@ -226,6 +227,7 @@ void Connections::HandleEdgeLogin(const network::LoginEdge::Result& result) {
   loginEdgeResult = std::make_shared<const network::LoginEdge::Result>(result);
   if (result.status() == StatusCode::LOGIN_EXPIRED)  // no other server knows better
     return Await(Awaited::Farewell, result.message().empty() ? L("AlertLoginFailed") : result.message());
+  if (!StatusCode::IsSuccess(result.status()) && GetSNSID().empty()) ForgetLoginType();  // nobody has this one yet
   if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertServerConnectFailed");
   edgeServerID = result.server_id();
   Edge().logined = true;

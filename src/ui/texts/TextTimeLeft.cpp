@@ -21,13 +21,13 @@ void TextTimeLeft::SetEndAction(Component* owner, std::function<void()> call) {
 }
 
 void TextTimeLeft::LateUpdate() {
-  if (TimeLeft() != shownTime) HandleTick();
+  if (Time() != shownTime) HandleTick();
 }
 
 void TextTimeLeft::HandleTick() {
   auto* label = node->Get<Label>();
   if (!label || !IsEnabled()) return;
-  const int time = shownTime = TimeLeft();
+  const int time = shownTime = Time();
   const bool isOver = time < 0;
   if (!dynamic_cast<AnimatedTextDots*>(label)) Show(*label, time);
   if (isOver && targetTimeAt > 0 && std::exchange(endedTargetTimeAt, targetTimeAt) != targetTimeAt) ended();

@@ -24,7 +24,7 @@ class TextTimeLeft : public Component {
 
   double TargetTimeAt() const { return targetTimeAt; }
   void SetTargetTimeAt(double serverTime);
-  int TimeLeft() const { return SecondsUntil(targetTimeAt); }
+  int Time() const { return SecondsUntil(targetTimeAt); }
 
   // Now and whenever another second begins: the seconds that are left.
   void SetUpdateAction(Component* owner, std::function<void(int)> call);

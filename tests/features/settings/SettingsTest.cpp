@@ -205,8 +205,7 @@ TEST(PowerSaving, EndsWithTheSceneAndWithTheConnection) {
   PowerSavingManager::Enable();
   Sees("PowerSavingManager");
   game.StopServers();
-  WaitFor(
-      "its end", [] { return !playState.powerSaving; }, 3);
+  WaitFor("its end", [] { return !playState.powerSaving; }, 3);
 }
 
 // A suite of its own: what is heard takes a program, of which a process has one.
@@ -268,8 +267,7 @@ TEST(Commands, ObeyAGameMaster) {
   EXPECT_FALSE(QuickMove::debugModeNoLimit);
   Sees("Popup_Menu");
   EXPECT_FALSE(RunCheat("/setdead"));
-  WaitFor(
-      "the fall", [] { return MyPlayerUnit::Get()->IsDead(); }, 2);
+  WaitFor("the fall", [] { return MyPlayerUnit::Get()->IsDead(); }, 2);
 }
 
 TEST(Commands, ComeFromTheChatAndMayEndItsScene) {

@@ -62,7 +62,7 @@ void MinimumSelector::AskForNumber() {
       return ShowTyped();
     }
     GameManager::Get().ShowAlert(L("Popup_CreateClan_InputError"));
-    if (!typed) List().SetSilently(0);
+    if (typed.value_or(-1) < 0) List().SetSilently(0);
   };
   auto cancelled = [this] {
     if (Alive()) List().SetSilently(0);
