@@ -31,6 +31,9 @@ class UITabElement : public AnimatedButton {
   void SelectElement(bool select);  // a selected one has nothing to do when it is tapped
   bool IsSelected() const { return isSelected; }
   void SetBadgeActive(bool isActive) { SetBadges(isActive); }
+  void OnPress(const Touch& touch) override {
+    if (!isSelected) AnimatedButton::OnPress(touch);
+  }
 
  protected:
   void HandleClick(bool isAutomatic) override;

@@ -30,7 +30,9 @@ float UIMultiSectionTableView::GetHeightForRow(int section, int row) {
 
 void UIMultiSectionTableView::RefreshCellForRow(int section, int row, Node& cell) {
   auto fill = item;  // may be replaced by what it does
+  if (section < Headers()) header = &cell;
   if (source && section >= Headers()) fill(section - Headers(), row, cell);
+  if (header) header->SetSiblingIndex(-1);  // above the rows
 }
 
 void UIMultiSectionTableView::RowClicked(int section, int row) {

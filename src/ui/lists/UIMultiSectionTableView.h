@@ -31,6 +31,7 @@ class UIMultiSectionTableView : public UITableView, public UIAdvancedTableViewDe
   void RowClicked(int section, int row) override;
 
   Ref<Component> source;  // whose functions these are
+  Ref<Node> header;       // that shows
   RowCountDelegate rowCount;
   ItemDelegate item;
   OnClickDelegate onClick;
