@@ -84,7 +84,7 @@ void Surface::SetLook(std::string_view name) {
 void Surface::ShowState(std::string_view to) {
   auto turnsGrey = [this] { return state == "off" && !FindLook(state); };
   const bool wasGrey = turnsGrey();
-  state = to;
+  if (to != "locked" || state != "off" || FindLook(to)) state = to;  // a lock leaves one that is off as it looks
   if (turnsGrey() != wasGrey) node->grey = wasGrey ? 0 : 1;  // else its owner may have made it so
   Refresh();
 }
