@@ -159,7 +159,7 @@ TEST_F(ButtonTest, AStateMayChangeManyThings) {
   auto* shown = made->node->Add<GameObjectVisibilityTransition>();
   shown->targetGameObject = made->node->Add("hint");
   auto* image = made->node->Add("picture")->Add<Image>();
-  const Picture own, other;
+  static const Picture own, other;  // which the scene still shows afterwards
   image->SetPicture(&own);
   auto* swap = made->node->Add<SpriteSwapTransition>();
   swap->targetGraphic = image->node;
