@@ -4,6 +4,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <deque>
+#include <iterator>
 #include <list>
 #include <mutex>
 #include <ranges>
@@ -118,7 +119,7 @@ class CyclicList {
 template <class Key, class Value>
 class CircularDictionary {
  public:
-  explicit CircularDictionary(size_t capacity) : capacity(capacity) {}
+  explicit CircularDictionary(size_t capacity) : capacity(std::max<size_t>(capacity, 1)) {}
 
   void Add(const Key& key, Value value) {
     Remove(key);
@@ -156,18 +157,24 @@ class CircularDictionary {
   size_t capacity;
 };
 
-// From one thread to another. Nothing comes within half a second: an empty item.
+// From one thread to another. Where nothing comes within half a second, an empty item is taken; none may be put in.
 template <class T>
 class BlockingQueue {
  public:
   void Enqueue(T item) {
+    if constexpr (requires { item == nullptr; }) {
+      if (item == nullptr) throw std::invalid_argument("data");
+    }
     std::lock_guard lock(mutex);
     items.push_back(std::move(item));
     hasNews.notify_one();
   }
   T Dequeue() {
     std::unique_lock lock(mutex);
-    if (!hasNews.wait_for(lock, std::chrono::milliseconds(500), [this] { return !items.empty(); })) return {};
+    while (items.empty()) {  // another reader may have been quicker
+      const bool isOver = hasNews.wait_for(lock, std::chrono::milliseconds(500)) == std::cv_status::timeout;
+      if (isOver && items.empty()) return {};
+    }
     T item = std::move(items.front());
     items.pop_front();
     return item;
@@ -176,6 +183,16 @@ class BlockingQueue {
     std::lock_guard lock(mutex);
     items.clear();
   }
+
+  // for (T item : queue): whatever comes, without an end
+  struct Iterator {
+    BlockingQueue* queue;
+    T operator*() const { return queue->Dequeue(); }
+    Iterator& operator++() { return *this; }
+    bool operator==(std::default_sentinel_t) const { return false; }
+  };
+  Iterator begin() { return {this}; }
+  std::default_sentinel_t end() { return {}; }
 
  private:
   std::mutex mutex;

@@ -1,6 +1,8 @@
 #pragma once
 // The luck of a cast. Client and edge server draw the same from the seed in the player's room record.
 #include <algorithm>
+#include <numeric>
+#include <vector>
 
 #include "core/Random.h"
 #include "data/ResourceManager.h"
@@ -12,15 +14,10 @@ constexpr int highestFishGrade = 5;
 const ResourceItem* RodOf(const Owner& owner);
 
 inline int DrawFishGrade(const ResourceItem& rod, int seed) {
-  const int levels = rod.initGradeWeight.Count();
-  double total = 0;
-  for (int level = 1; level <= levels; level++) total += rod.initGradeWeight.Get(level);
-  float left = float(total) * SeededRandom(seed).NextFloat();
-  for (int level = 1; level <= levels && float(total) > 0; level++) {
-    if (left <= rod.initGradeWeight.Get(level)) return rod.initGrade.Get(level);
-    left -= rod.initGradeWeight.Get(level);
-  }
-  return rod.initGrade.Get(0);
+  std::vector<int> levels(size_t(rod.initGradeWeight.Count()));
+  std::iota(levels.begin(), levels.end(), 1);
+  auto weight = [&](int level) { return rod.initGradeWeight.Get(level); };
+  return rod.initGrade.Get(Utility::PickWeight(levels, weight, [&] { return SeededRandom(seed).NextDouble(); }));
 }
 
 inline bool DrawHoldRaises(const ResourceItem& rod, int grade, int seed) {

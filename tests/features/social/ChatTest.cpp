@@ -5,7 +5,6 @@
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/Maps.h"
 #include "net/messages/notices.pb.h"
-#include "net/messages/packet.pb.h"
 #include "net/messages/social.pb.h"
 #include "prefs/GameSettings.h"
 #include "server/world/social/Social.h"
@@ -261,9 +260,8 @@ TEST(Chat, TheManagerKeepsEachKindInItsPlace) {
   unknown.set_chat_id(901);
   unknown.set_chat_type(network::TChat::Clan);
   Push(unknown);
-  edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(unknown));  // either server may tell
   EXPECT_FALSE(chats.GetChat(901));
-  EXPECT_EQ(chats.newUnknownMessages, 2);
+  EXPECT_EQ(chats.newUnknownMessages, 1);
 
   ChatPtr ofServer;
   chats.RequestJoinEdgeServerChat(Connections::Get().edgeServerID,

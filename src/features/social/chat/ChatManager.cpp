@@ -112,9 +112,7 @@ ChatLine Chat::AddMessage(const network::TChatMessage& record) {
 // --- All of them
 
 ChatManager::ChatManager() {
-  for (EventPublisher* server : {&worldEvents, &edgeEvents}) {
-    server->AddGameEventListener(GameEventType::SOCKET_GOT_PACKET, this);
-  }
+  worldEvents.AddGameEventListener(GameEventType::SOCKET_GOT_PACKET, this);
   edgeEvents.AddGameEventListener(GameEventType::EDGE_SOCKET_DISCONNECTED, this);
 }
 
