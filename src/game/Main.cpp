@@ -21,6 +21,7 @@
 #include "shell/GameManager.h"
 #include "shell/scenes/SceneLoader.h"
 #include "shell/scenes/Scene_Base.h"
+#include "ui/badges/NoticeSystem.h"
 
 namespace {
 
@@ -154,6 +155,7 @@ int Play(Arguments arguments, bool showsGallery) {
     SceneLoader::Get().GoScene(showsGallery ? "Gallery" : SceneLoader::login);
   int code = program.Run();
   if (Ref<Scene_Base> scene = GameManager::Get().scene) scene->QuitJoinLobby();
+  NoticeSystem::Inst().Release();  // what ends with the program needs no dots
   StopServers();
   return code;
 }
