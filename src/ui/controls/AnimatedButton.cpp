@@ -2,6 +2,7 @@
 
 #include "core/Localization.h"
 #include "engine/controls/Contents.h"
+#include "engine/elements/Image.h"
 #include "engine/frame/Time.h"
 #include "ui/Nodes.h"
 #include "ui/PopupHost.h"
@@ -65,6 +66,11 @@ void AnimatedButton::SetListener(Component* owner, std::function<void()> callbac
 
 // --- looks
 
+void AnimatedButton::SetInteractable(bool on) {
+  Button::SetInteractable(on);
+  Refresh();
+}
+
 void AnimatedButton::SetLocked(bool on) {
   isLocked = on;
   Refresh();
@@ -73,10 +79,8 @@ void AnimatedButton::SetLocked(bool on) {
 void AnimatedButton::Refresh() {
   Button::Refresh();
   if (lockedObject) lockedObject->SetActive(isLocked);
-  if (applyGreyScaleWhenDisabled) node->grey = State() == "off" ? 1 : 0;
-  if (!isLocked) return ShowWhetherOff();
-  enabledObject->SetActive(false);
-  disabledObject->SetActive(false);
+  if (auto* image = node->Get<Image>(); image && applyGreyScaleWhenDisabled) image->isGrey = State() == "off";
+  if (!isLocked) ShowWhetherOff();
 }
 
 void AnimatedButton::ShowWhetherOff() {
