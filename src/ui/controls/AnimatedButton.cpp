@@ -1,8 +1,7 @@
 #include "ui/controls/AnimatedButton.h"
 
 #include "core/Localization.h"
-#include "engine/controls/Contents.h"
-#include "engine/elements/Image.h"
+#include "engine/elements/Surface.h"
 #include "engine/frame/Time.h"
 #include "ui/Nodes.h"
 #include "ui/PopupHost.h"
@@ -89,7 +88,7 @@ void AnimatedButton::ShowWhetherOff() {
     if (auto* picture = node->Get<PictureHolder>()) picture->SetPicture(isOff ? disabledSprite : normalSprite);
     return;
   }
-  bool wasPale = std::exchange(isPale, isFade && isOff && !node->Get<StateHolder>());
+  bool wasPale = std::exchange(isPale, isFade && isOff && !node->Get<Surface>());
   if (isPale != wasPale) FadeTo(node, isPale ? 0.7f : 1, fadeDuration).SetRealTime();
 }
 

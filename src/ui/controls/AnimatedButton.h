@@ -34,8 +34,8 @@ class AnimatedButton : public Button, public INoticeListener {
   bool pressAccel = false;  // repeats faster the longer it is held, down to this interval
   float pressAccelMinDelay = 0.2f;
 
-  // How it looks while it is off, where its surface has no look for that
-  bool isFade = true;
+  // How it looks while it is off
+  bool isFade = true;  // unless it is a surface, which shows that itself
   float fadeDuration = 0.2f;
   bool applyGreyScaleWhenDisabled = false;  // its own picture
   const Picture *normalSprite = nullptr, *disabledSprite = nullptr;
