@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/controls/CustomSelectable.h"
 #include "engine/frame/Tween.h"
 #include "engine/input/Input.h"
 #include "engine/input/KeyboardHandler.h"
@@ -20,11 +21,14 @@ void UIPopup::Created() {
     contents = node->Find("Frame");  // of the kit's window
     animated = faded = bool(contents);
   }
-  if (clearEventSystemOnAwake) GiveKeyboard(nullptr);
+  if (!clearEventSystemOnAwake) return;
+  GiveKeyboard(nullptr);
+  CustomSelectable::SetCurrent(nullptr);
 }
 
 void UIPopup::Activated() {
-  isOpen = coversField = true;
+  isOpen = true;
+  coversField = !contents;
   if (clearEventSystemOnAwake) ScreenHasChanged();
   for (GameEventType type : std::exchange(missed, {})) {
     Guard(TypeName(), "an event that it missed", [&] { HandleEvent({type, {}}); });
@@ -84,9 +88,7 @@ void UIPopup::SetContentActive(bool isActive) {
   }
 }
 
-bool UIPopup::CoversField() const {
-  return hideContentsCanvas && coversField && isOpen && node->IsActive() && (!contents || contents->IsActiveSelf());
-}
+bool UIPopup::CoversField() const { return hideContentsCanvas && coversField && isOpen && node->IsActive(); }
 
 void UIPopup::HideIfClickedOutside(const Node& area) {
   if (!PointerWentDown() || !area.IsActive()) return;

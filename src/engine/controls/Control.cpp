@@ -23,8 +23,8 @@ void Control::SetInteractable(bool on) {
 }
 
 void Control::Refresh() {
-  if (enabledObject) enabledObject->SetActive(interactable);
-  if (disabledObject) disabledObject->SetActive(!interactable);
+  if (enabledObject) enabledObject->SetActive(interactable && !IsLocked());
+  if (disabledObject) disabledObject->SetActive(!interactable && !IsLocked());
   std::string_view state = State();
   if (auto* selectable = state.empty() ? node->Get<CustomSelectable>() : nullptr) state = selectable->State();
   for (Component* component : node->Components()) {

@@ -18,7 +18,8 @@ class Control : public Component, public TouchHandler {
   // Makes the look fit the state.
   virtual void Refresh();
   virtual std::string_view State() const { return interactable ? "" : "off"; }
-  virtual void Submit() {}  // a key does what a tap would, see CustomSelectable
+  virtual bool IsLocked() const { return false; }  // then it shows neither of its objects
+  virtual void Submit() {}                         // a key does what a tap would, see CustomSelectable
 
   Maybe<Node> enabledObject, disabledObject;  // each is shown only in its state
 

@@ -9,10 +9,13 @@ REGISTER(CustomSelectable)
 void CustomSelectable::Activated() {
   control = node->Get<Control>();
   all.push_back(this);
+  groupsAllowInteraction = ::IsInteractable(*node);
+  prevSelectionState = CurrentSelectionState();  // its transitions show that by themselves
 }
 
 void CustomSelectable::Deactivated() {
-  std::erase(all, this);
+  *std::ranges::find(all, this) = all.back();
+  all.pop_back();
   InstantClearState();
   Show();
 }
@@ -66,8 +69,9 @@ void CustomSelectable::SetNavigation(const CustomNavigation& to) {
 
 // --- the selection
 
+// One that is off takes no notice of the pointer.
 void CustomSelectable::Show() {
-  if (control) control->Refresh();
+  if (control && control->IsInteractable()) control->Refresh();
 }
 
 void CustomSelectable::SetCurrent(CustomSelectable* to) {
@@ -79,8 +83,13 @@ void CustomSelectable::SetCurrent(CustomSelectable* to) {
 
 void CustomSelectable::Update() {
   const bool isAllowed = ::IsInteractable(*node);
-  if (isAllowed != std::exchange(groupsAllowInteraction, isAllowed)) Show();
-  Node* under = node->GlobalRect().Contains(PointerInCanvas()) ? TouchedAt(PointerInCanvas()) : nullptr;
+  if (isAllowed != std::exchange(groupsAllowInteraction, isAllowed) && control) control->Refresh();
+  if (isPointerDown && !WindowHasFocus()) {
+    InstantClearState();
+    return Show();
+  }
+  Node* under =
+      WindowHasFocus() && node->GlobalRect().Contains(PointerInCanvas()) ? TouchedAt(PointerInCanvas()) : nullptr;
   bool isInside = under && under->GetInParents<CustomSelectable>() == this;
   if (isInside != std::exchange(isPointerInside, isInside)) Show();
   const bool isDown = PointerIsHeld() && (isPointerDown || (PointerWentDown() && isInside));
@@ -111,6 +120,12 @@ void CustomSelectable::Submit() {
   };
   show(true);
   Animate(this, 0, 1, 0.1f, [](float) {}).SetRealTime().Then([show] { show(false); });  // also when it is hidden
+}
+
+int CustomSelectable::AllSelectablesNoAlloc(std::span<CustomSelectable*> selectables) {
+  const size_t count = std::min(all.size(), selectables.size());
+  std::copy_n(all.begin(), count, selectables.begin());
+  return int(count);
 }
 
 CustomSelectable* CustomSelectable::FindSelectable(Vec2 direction) const {

@@ -1,4 +1,6 @@
 #pragma once
+#include <span>
+
 #include "engine/controls/Contents.h"
 #include "engine/controls/Control.h"
 
@@ -7,7 +9,8 @@ ENUM(NavigationMode, None, Horizontal, Vertical, Automatic, Explicit)
 ENUM(SelectionState, Normal, Highlighted, Pressed, Selected, Disabled)
 
 struct CustomNavigation {
-  NavigationMode mode = NavigationMode::Automatic;
+  using Mode = NavigationMode;
+  Mode mode = Mode::Automatic;
   bool wrapAround = false;  // from the last one of a row or a column to its first
   Maybe<Node> selectOnUp, selectOnDown, selectOnLeft, selectOnRight;
 
@@ -37,6 +40,7 @@ class CustomSelectable : public Component, public StateHolder, public CustomNavi
   bool canTransitionToSelf = true;  // a state that comes again shows again
 
   static CustomSelectable* Current() { return current.Get(); }
+  static void SetCurrent(CustomSelectable* to);  // null: none is selected
   void Select() { SetCurrent(this); }
   SelectionState CurrentSelectionState() const;
   bool IsPressed() const { return IsActive() && CurrentSelectionState() == SelectionState::Pressed; }
@@ -45,7 +49,8 @@ class CustomSelectable : public Component, public StateHolder, public CustomNavi
   const CustomNavigation& Navigation() const { return *this; }
   void SetNavigation(const CustomNavigation& to);
 
-  // To all transitions, in their order. It comes by itself with each change of state.
+  std::vector<ITransition*> Transitions() const;
+  // To all of these, in their order. It comes by itself with each change of state.
   void DoStateTransition(SelectionState state, bool instant);
   void ClearTransitions();   // they show at once what is normal
   void InstantClearState();  // the same, and neither pointer nor selection count any more
@@ -56,8 +61,11 @@ class CustomSelectable : public Component, public StateHolder, public CustomNavi
   CustomSelectable* FindSelectableOnUp() const { return FindSelectable({0, 1}); }
   CustomSelectable* FindSelectableOnDown() const { return FindSelectable({0, -1}); }
 
-  static const std::vector<CustomSelectable*>& AllSelectables() { return all; }  // that are active
+  // Those that are active
+  static std::vector<CustomSelectable*> AllSelectables() { return all; }
+  static std::vector<CustomSelectable*> AllSelectablesArray() { return all; }
   static int AllSelectableCount() { return int(all.size()); }
+  static int AllSelectablesNoAlloc(std::span<CustomSelectable*> selectables);  // as many as it holds, and how many
 
   void ShowState(std::string_view) override { DoStateTransition(CurrentSelectionState(), false); }
   void Activated() override;
@@ -66,7 +74,6 @@ class CustomSelectable : public Component, public StateHolder, public CustomNavi
 
  private:
   friend class Control;
-  static void SetCurrent(CustomSelectable* to);
   bool IsUsable() const;
   CustomSelectable* FindSelectable(Vec2 direction) const;
   CustomSelectable* FindNearest(Vec2 direction) const;
@@ -74,7 +81,6 @@ class CustomSelectable : public Component, public StateHolder, public CustomNavi
   void Submit();
   std::string_view State() const;  // of one that is neither pressed nor off
   void Show();
-  std::vector<ITransition*> Transitions() const;
 
   static inline Ref<CustomSelectable> current;
   static inline std::vector<CustomSelectable*> all;

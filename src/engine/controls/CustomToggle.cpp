@@ -47,10 +47,16 @@ void CustomToggle::Assign(bool to, bool sendCallback) {
   if (sendCallback) onValueChanged(value);
 }
 
-void CustomToggle::DoTransition(bool instantly) {
+std::vector<IToggleTransition*> CustomToggle::ToggleTransitions() const {
+  std::vector<IToggleTransition*> transitions;
   for (Component* one : node->Components()) {
-    if (auto* transition = dynamic_cast<IToggleTransition*>(one)) transition->SetVisibility(value, instantly);
+    if (auto* transition = dynamic_cast<IToggleTransition*>(one)) transitions.push_back(transition);
   }
+  return transitions;
+}
+
+void CustomToggle::DoTransition(bool instantly) {
+  for (IToggleTransition* one : ToggleTransitions()) one->SetVisibility(value, instantly);
 }
 
 std::string_view CustomToggle::State() const {

@@ -27,8 +27,9 @@ class CustomToggle : public ValueControl<bool> {
   bool IsOn() const { return value; }
   void Set(bool on, bool sendCallback = true) { Assign(on, sendCallback); }
   void SetIsOnWithoutNotify(bool on) { Assign(on, false); }
-  void InternalToggle();              // what a click does
-  void DoTransition(bool instantly);  // to all transitions; it comes by itself with each change
+  void InternalToggle();  // what a click does
+  std::vector<IToggleTransition*> ToggleTransitions() const;
+  void DoTransition(bool instantly);  // to all of these; it comes by itself with each change
 
   // A file may name it; else it is the nearest above. One belongs to its group while it is active.
   CustomToggleGroup* Group() const { return group ? group.Get() : nullptr; }

@@ -28,7 +28,7 @@ void Image::Draw(Painter& painter) {
   Tones shown = tones == Tones() ? TonesOf(*picture) : tones;
   PictureStyle style{
       .color = {shown.top * tint, shown.bottom * tint},
-      .dark = dark.WithAlpha(0),
+      .dark = dark.WithAlpha(isGrey),
       .mirrorX = mirrorX,
       .mirrorY = mirrorY,
       .isTiled = tiled,

@@ -24,6 +24,7 @@ class Image : public PictureHolder {
   Color dark{0, 0, 0, 1};  // takes the place of black: white makes everything white
   bool light = false;      // added to what is below
   bool optional = false;   // without a picture it takes no room in a row or column
+  bool isGrey = false;     // this picture alone, where `grey` of its node takes what lies below along
 
   void SetPicture(const Picture* to) override;
 

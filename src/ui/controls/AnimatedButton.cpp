@@ -1,7 +1,7 @@
 #include "ui/controls/AnimatedButton.h"
 
 #include "core/Localization.h"
-#include "engine/controls/Contents.h"
+#include "engine/elements/Surface.h"
 #include "engine/frame/Time.h"
 #include "ui/Nodes.h"
 #include "ui/PopupHost.h"
@@ -65,6 +65,11 @@ void AnimatedButton::SetListener(Component* owner, std::function<void()> callbac
 
 // --- looks
 
+void AnimatedButton::SetInteractable(bool on) {
+  Button::SetInteractable(on);
+  Refresh();
+}
+
 void AnimatedButton::SetLocked(bool on) {
   isLocked = on;
   Refresh();
@@ -73,10 +78,8 @@ void AnimatedButton::SetLocked(bool on) {
 void AnimatedButton::Refresh() {
   Button::Refresh();
   if (lockedObject) lockedObject->SetActive(isLocked);
-  if (applyGreyScaleWhenDisabled) node->grey = State() == "off" ? 1 : 0;
-  if (!isLocked) return ShowWhetherOff();
-  enabledObject->SetActive(false);
-  disabledObject->SetActive(false);
+  if (auto* image = node->Get<Image>(); image && applyGreyScaleWhenDisabled) image->isGrey = State() == "off";
+  if (!isLocked) ShowWhetherOff();
 }
 
 void AnimatedButton::ShowWhetherOff() {
@@ -85,7 +88,7 @@ void AnimatedButton::ShowWhetherOff() {
     if (auto* picture = node->Get<PictureHolder>()) picture->SetPicture(isOff ? disabledSprite : normalSprite);
     return;
   }
-  bool wasPale = std::exchange(isPale, isFade && isOff && !node->Get<StateHolder>());
+  bool wasPale = std::exchange(isPale, isFade && isOff && !node->Get<Surface>());
   if (isPale != wasPale) FadeTo(node, isPale ? 0.7f : 1, fadeDuration).SetRealTime();
 }
 

@@ -34,11 +34,14 @@ class AnimatedButton : public Button, public INoticeListener {
   bool pressAccel = false;  // repeats faster the longer it is held, down to this interval
   float pressAccelMinDelay = 0.2f;
 
-  // How it looks while it is off, where its surface has no look for that
-  bool isFade = true;
+  // How it looks while it is off
+  bool isFade = true;  // unless it is a surface, which shows that itself
   float fadeDuration = 0.2f;
-  bool applyGreyScaleWhenDisabled = false;
+  bool applyGreyScaleWhenDisabled = false;  // its own picture
   const Picture *normalSprite = nullptr, *disabledSprite = nullptr;
+
+  void SetInteractable(bool on);  // draws it anew in any case
+  void Refresh() override;
 
   // Says when it may be used, and what a click tells while it may not:
   //   btMerge->GetInteractor().Update(count >= 3, "Popup_Merge_NotEnough").Update(!isBusy).Apply();
@@ -48,7 +51,7 @@ class AnimatedButton : public Button, public INoticeListener {
   Maybe<Badge> badge;
   void SetBadges(bool isActive) { badge->SetCount(isActive ? 0 : -1); }
   void RefreshNotice(bool isActive) override { SetBadges(isActive); }
-  bool IsLocked() const { return isLocked; }
+  bool IsLocked() const override { return isLocked; }
   void SetLocked(bool on);  // only how it looks
 
   void Click();  // looks as if it were clicked, and tells nobody
@@ -63,7 +66,6 @@ class AnimatedButton : public Button, public INoticeListener {
   void HandleClick(bool isAutomatic) override;
   float PressInterval() const override;
   Motion PressMotion() const override { return {0.9f, 0.1f, 0.1f, Ease::OutQuad}; }
-  void Refresh() override;
   std::string_view State() const override { return isLocked ? "locked" : Button::State(); }
 
  private:

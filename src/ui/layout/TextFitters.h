@@ -14,7 +14,9 @@ class TextSizeFitter : public Component {
   void Fit();
   void SetMaxHeight(float height);
 
-  void Started() override { Fit(); }
+  void Started() override {
+    if (target) Fit();
+  }
   void Follow() override;  // when the words have changed
 
  private:

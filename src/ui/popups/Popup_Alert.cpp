@@ -67,10 +67,8 @@ Routine Popup_Alert::CountDown(float seconds) {
 
 void Popup_Alert::Answer(CallBackIndex answer) {
   PlayClick();
-  for (Hearer* hearer : {&both, &only[answer]}) {
-    auto call = std::exchange(hearer->call, {});
-    if (call) Guard(TypeName(), "an answer", [&] { call(answer); });
-  }
+  if (auto call = std::exchange(both.call, {})) Guard(TypeName(), "an answer", [&] { call(answer); });
+  if (auto call = std::exchange(only[answer].call, {})) Guard(TypeName(), "an answer", call);
   Hide();
 }
 
@@ -80,12 +78,12 @@ Popup_Alert& Popup_Alert::SetCallback(Object* owner, Callback callback) {
 }
 
 Popup_Alert& Popup_Alert::SetOkCallback(Object* owner, std::function<void()> callback) {
-  only[OK] = {Keep(owner), [callback = std::move(callback)](int) { callback(); }};
+  only[OK] = {Keep(owner), std::move(callback)};
   return *this;
 }
 
 Popup_Alert& Popup_Alert::SetNoCallback(Object* owner, std::function<void()> callback) {
-  only[NO] = {Keep(owner), [callback = std::move(callback)](int) { callback(); }};
+  only[NO] = {Keep(owner), std::move(callback)};
   return *this;
 }
 

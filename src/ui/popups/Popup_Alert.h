@@ -75,11 +75,13 @@ class Popup_Alert : public UIPopup {
   void Answer(CallBackIndex answer);
   Routine CountDown(float seconds);
 
+  template <class Call>
   struct Hearer {
     Keep owner;
-    Callback call;
+    Call call;
   };
-  Hearer both, only[2];  // by answer
+  Hearer<Callback> both;
+  Hearer<std::function<void()>> only[2];  // by answer
 
   Ref<Label> txtTitle, txtPrice, txtBuy;
   Ref<Node> panelDesc, panelItems, goButtons;

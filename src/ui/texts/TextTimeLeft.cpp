@@ -46,11 +46,11 @@ void TextTimeLeft::Show(Label& label, int time) {
 
 // The sign is small, so it gets larger letters.
 void TextTimeLeft::ShowInfinity(Label& label, bool on) {
+  if (on) label.SetText("∞");
   if (on == (usualFontSize > 0)) return;
   if (on) {
     usualFontSize = label.font.units;
     label.font.units *= 1.76f;
-    label.SetText("∞");
   } else {
     label.font.units = std::exchange(usualFontSize, 0);
   }

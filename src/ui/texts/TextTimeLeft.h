@@ -31,10 +31,10 @@ class TextTimeLeft : public Component {
   // Once for each target: in the second after it. One that was reached before does not count.
   void SetEndAction(Component* owner, std::function<void()> call);
 
+  void HandleTick();  // shows and tells the present time
   void LateUpdate() override;
 
  private:
-  void HandleTick();
   void Show(Label& label, int time);
   void ShowInfinity(Label& label, bool on);
 

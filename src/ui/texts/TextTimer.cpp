@@ -29,6 +29,10 @@ void TextTimer::SetExpiredCallback(Component* owner, std::function<void()> call)
   HandleTick();
 }
 
+void TextTimer::Created() {
+  if (startTimeAt <= 0 && targetTimeAt <= 0) SetEnabled(false);  // until it has a time
+}
+
 void TextTimer::LateUpdate() {
   if (TickingTime() != shownTime) HandleTick();
 }

@@ -34,13 +34,14 @@ class TextTimer : public Component {
 
   std::string TimeToText(int seconds) const;  // "" below 0
 
+  void HandleTick();  // shows and tells the present time
+  void Created() override;
   void LateUpdate() override;
 
  private:
   int Pending() const { return startTimeAt > 0 ? SecondsBetween(startTimeAt, edgeClock.ServerTime()) : 0; }
   int Remain() const { return targetTimeAt > 0 ? SecondsUntil(targetTimeAt) : INT_MAX; }
   int TickingTime() const { return targetTimeAt > 0 ? Remain() : Pending(); }
-  void HandleTick();
   std::string TimeOrInfinity(int64_t seconds, const Label& label) const;
 
   Event<int, int> updated;

@@ -24,5 +24,7 @@ void TextTruncate::Follow() {
   const float width = node->LaidRect().width;
   if (std::exchange(fittedWidth, width) == width) return;
   Label::SetLiteralText(whole);
-  if (WishWidth().preferred > width) Label::SetLiteralText(StripLength(whole, int(width)));
+  constexpr size_t leastLetters = 4;  // fewer would not get shorter
+  if (WishWidth().preferred > width && Words().LetterCount() >= leastLetters)
+    Label::SetLiteralText(StripLength(whole, int(width)));
 }
