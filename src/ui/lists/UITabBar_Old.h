@@ -27,6 +27,7 @@ class UITabBar_Old : public TabRow {
   void AllocateTabs(int count) { Recycle(count, {}); }
   void GetRecycleTabs(int count, const FillTab& fill) { Recycle(count, fill); }
 
+  Node* TraSelectedEmphasis() const { return rtTabHandle.Get(); }
   Node* GetTargetButton(int index) { return GetTab(index)->node; }
   void BadgeActive(int index, bool isActive) { GetTab(index)->SetBadgeActive(isActive); }
   // From now on a tap on it calls back in place of selecting it, and nobody else.

@@ -28,7 +28,7 @@ class UIAdvancedTableViewDelegate {
 
 class UITableView : public ScrollRectEx {
   FIELDS(ScrollRectEx, direction, columns, rowHeight, gap, paddingTop, paddingBottom, paddingHeight, scrollable,
-         isReverseOrder, reverseScroll, reuseCells, emptyCell, prefabs)
+         isReverseOrder, reverseScroll, reuseCells, expandSize, emptyCell, prefabs)
  public:
   using Direction = ListDirection;
   Direction direction = Direction::TOP_TO_BOTTOM;
@@ -41,6 +41,7 @@ class UITableView : public ScrollRectEx {
   bool isReverseOrder = false;  // each row lies under those that were there before it
   bool reverseScroll = false;   // stands at its end while it is short, and stays there while it grows
   bool reuseCells = true;       // false: all rows exist, and the first ones appear two a frame
+  bool expandSize = true;       // a row that is higher than its template makes its cell higher, too
   Maybe<Node> emptyCell;        // shown while there are no rows
   // Default: the children of the content that do not float
   std::vector<Ref<Node>> prefabs;
@@ -60,10 +61,12 @@ class UITableView : public ScrollRectEx {
 
   // Fills all rows that are seen, with heights and number asked anew. A press on one of them goes on.
   void ReloadData();
+  void Initialize() { ReloadData(); }
 
   virtual void RefreshCell(int index, Node& cell);   // fills one of them
   void RefreshElements();                            // fills the rows that exist
   void Refresh() { ShowRows(); }                     // makes the rows that are seen
+  void UpdateScroll() { Refresh(); }
   std::pair<int, int> GetRefreshIndexRange() const;  // these, and the first one after them
 
   // A list that is not seen stays where it is.
@@ -71,16 +74,20 @@ class UITableView : public ScrollRectEx {
   void ScrollsToBottom() { ScrollToRow(theEnd, 0); }
   // Brings a row to this place of the view: 1 its beginning, 0 its end. Twice the padding stays free before it.
   void ScrollsToIndex(int row, float pivot = 1);
-  void ScrollsTo(int section, int row);  // to its beginning; a negative row leads to the top
+  // To its beginning or, with `reverseScroll`, to its end. A negative row leads to the top.
+  void ScrollsTo(int section, int row);
   bool IsScrolling() const;              // away from its end, so that new rows there can't be seen
 
   // Rows of all sections have numbers one after the other.
   int Count() const { return count; }
+  int TotalRows() const { return count; }
   int GetSectionByIndex(int index) const;  // -1 when there is no such row
   int GetRowInSection(int index) const;
   int GetRowPrefabIndex(int index) const;
-  Node& GetRowPrefab(int index) const { return *prefabs[size_t(GetRowPrefabIndex(index))]; }
+  Node* GetRowPrefab(int index) const;                   // null when there is no such row
+  std::vector<Node*> GetRowPrefabPool(int index) const;  // hidden cells of the same template
   float GetRowHeight(int index) const;
+  float GetRowHeight(int section, int row) const { return GetRowHeight(IndexOf(section, row)); }
   float GetRowOffset(int index) const;
   float TotalRowsHeight() const { return Length() - float(paddingTop) - float(paddingBottom + paddingHeight); }
   Node& ContentView() const { return *content; }
@@ -91,6 +98,7 @@ class UITableView : public ScrollRectEx {
 
  protected:
   void ContentMoved() override { ShowRows(); }
+  int IndexOf(int section, int row) const;  // -1 when there is no such row
 
  private:
   class Content;
@@ -123,6 +131,7 @@ class UITableView : public ScrollRectEx {
   }
   float Offset() const;  // of the view
   void ScrollToRow(int row, float pivot);
+  void ScrollToOffset(float wanted);
   Rect PlaceOf(const Row& row) const;
 
   std::shared_ptr<UIAdvancedTableViewDelegate> delegate;
