@@ -59,7 +59,11 @@ void TabView::Refresh() {
   const int end = std::max(int(pages.size()) - 1, 0);
   first = lockMode == 1 ? middle : lockMode == 2 ? middle - 1 : 0;
   last = lockMode == 1 || lockMode == 2 ? middle : end;
-  for (int i = 0; i <= end; i++) tabs->GetTab(i)->SetLocked(i < first || i > last);
+  for (int i = 0; i <= end; i++) {
+    const bool isReachable = i >= first && i <= last;
+    tabs->GetTab(i)->SetLocked(!isReachable);
+    tabs->GetTab(i)->SetInteractable(isReachable);
+  }
   PlacePages();
   const Ref<Node> beside = lockMode == 2 && end >= middle ? pages[middle - 1] : Ref<Node>();
   if (beside) beside->opacity = 0;  // it would be seen on the way

@@ -23,7 +23,7 @@ class TabView : public ScrollRectEx {
   // He is taken to it; the other tabs are locked.
   int LockMode() const { return lockMode; }
   void SetLockMode(int mode);
-  void Refresh();           // shows the pages that there are now
+  void Refresh();  // shows the pages that there are now
   bool IsLocked() const { return isLocked; }
   void SetLocked(bool on);  // meanwhile neither a swipe, a tab nor code turns the page
 

@@ -63,9 +63,9 @@ class UITableView : public ScrollRectEx {
   void ReloadData();
   void Initialize() { ReloadData(); }
 
-  virtual void RefreshCell(int index, Node& cell);   // fills one of them
-  void RefreshElements();                            // fills the rows that exist
-  void Refresh() { ShowRows(); }                     // makes the rows that are seen
+  virtual void RefreshCell(int index, Node& cell);  // fills one of them
+  void RefreshElements();                           // fills the rows that exist
+  void Refresh() { ShowRows(); }                    // makes the rows that are seen
   void UpdateScroll() { Refresh(); }
   std::pair<int, int> GetRefreshIndexRange() const;  // these, and the first one after them
 
@@ -76,7 +76,7 @@ class UITableView : public ScrollRectEx {
   void ScrollsToIndex(int row, float pivot = 1);
   // To its beginning or, with `reverseScroll`, to its end. A negative row leads to the top.
   void ScrollsTo(int section, int row);
-  bool IsScrolling() const;              // away from its end, so that new rows there can't be seen
+  bool IsScrolling() const;  // away from its end, so that new rows there can't be seen
 
   // Rows of all sections have numbers one after the other.
   int Count() const { return count; }
