@@ -334,7 +334,7 @@ static int ColumnsFor(const UITableView& list, int count) {
 
 float UITableView::WidthOf(const Node& cell) const {
   float own = Across(cell.WantedSize());
-  return own != Auto ? own : (Across(measuredSize) + Across(gap)) / float(ColumnsFor(*this, count)) - Across(gap);
+  return own != Auto ? own : (WidthForRows() + Across(gap)) / float(ColumnsFor(*this, count)) - Across(gap);
 }
 
 Rect UITableView::PlaceOf(const Row& row) const {
@@ -345,7 +345,7 @@ Rect UITableView::PlaceOf(const Row& row) const {
     height = own;
   }
   float width = WidthOf(*row.cell), step = width + Across(gap);
-  float side = (Across(measuredSize) - step * float(ColumnsFor(*this, count)) + Across(gap)) / 2 +
+  float side = float(paddingLeft) + (WidthForRows() - step * float(ColumnsFor(*this, count)) + Across(gap)) / 2 +
                step * float(row.index % columns);
   Rect area = content->LaidRect();
   switch (direction) {

@@ -27,8 +27,8 @@ class UIAdvancedTableViewDelegate {
 };
 
 class UITableView : public ScrollRectEx {
-  FIELDS(ScrollRectEx, direction, columns, rowHeight, gap, paddingTop, paddingBottom, paddingHeight, scrollable,
-         isReverseOrder, reverseScroll, reuseCells, expandSize, emptyCell, prefabs)
+  FIELDS(ScrollRectEx, direction, columns, rowHeight, gap, paddingTop, paddingBottom, paddingHeight, paddingLeft,
+         paddingRight, scrollable, isReverseOrder, reverseScroll, reuseCells, expandSize, emptyCell, prefabs)
  public:
   using Direction = ListDirection;
   Direction direction = Direction::TOP_TO_BOTTOM;
@@ -37,6 +37,7 @@ class UITableView : public ScrollRectEx {
   Vec2 gap;
   int paddingTop = 0, paddingBottom = 0;  // before the first row and after the last
   int paddingHeight = 0;                  // more of the latter
+  int paddingLeft = 0, paddingRight = 0;  // beside the rows; above and below them in a list that runs sideways
   bool scrollable = true;
   bool isReverseOrder = false;  // each row lies under those that were there before it
   bool reverseScroll = false;   // stands at its end while it is short, and stays there while it grows
@@ -123,6 +124,7 @@ class UITableView : public ScrollRectEx {
   bool IsVertical() const { return direction <= ListDirection::BOTTOM_TO_TOP; }
   float Along(Vec2 size) const { return IsVertical() ? size.y : size.x; }
   float Across(Vec2 size) const { return IsVertical() ? size.x : size.y; }
+  float WidthForRows() const { return Across(measuredSize) - float(paddingLeft + paddingRight); }
   float WidthOf(const Node& cell) const;
   std::pair<int, int> SectionAndRow(int index) const;
   float BeginOf(size_t line) const { return line == 0 ? float(paddingTop) : ends[line - 1] + Along(gap); }
