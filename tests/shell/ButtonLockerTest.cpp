@@ -16,9 +16,9 @@ TEST_F(ButtonLockerTest, AnAchievementUnlocksAButton) {
   auto* button = node->Add<AnimatedButton>();
   auto* locker = node->Add<ButtonLocker>();
   RunFrame();
-  EXPECT_FALSE(button->IsLocked()) << "without a key";
+  EXPECT_TRUE(button->IsInteractable()) << "without a key";
   EXPECT_TRUE(locker->RefreshLock("Lock"));
-  EXPECT_TRUE(button->IsLocked());
+  EXPECT_FALSE(button->IsInteractable());
   button->OnRelease({}, true);
   EXPECT_EQ(host.toasts, std::vector<std::string>{"Light a lantern"});
 
@@ -27,7 +27,6 @@ TEST_F(ButtonLockerTest, AnAchievementUnlocksAButton) {
   push.mutable_achievement()->set_state(100);
   Push(push);
   RunFrame();
-  EXPECT_FALSE(button->IsLocked());
   EXPECT_TRUE(button->IsInteractable());
 }
 

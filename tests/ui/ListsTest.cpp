@@ -181,6 +181,8 @@ TEST_F(ListsTest, AChatStaysAtItsEndUnlessItIsScrolled) {
   EXPECT_TRUE(table->IsScrolling());
   table->ScrollsToTop();
   EXPECT_EQ(Seen(table), "0@0 1@100 2@200 3@300 4@400 ");
+  table->ScrollsTo(0, 10);
+  EXPECT_EQ(Seen(table), "6@-50 7@50 8@150 9@250 10@350 11@450 ") << "a chat is read from below";
 }
 
 TEST_F(ListsTest, WhoTurnsThePhoneGoesOnAtTheSameRow) {

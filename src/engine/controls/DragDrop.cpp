@@ -64,7 +64,7 @@ void DragDropFloatingObject::Update() {
 }
 
 void DragDropFloatingObject::ScrollNearEdges(Vec2 finger) {
-  Node& view = *parent->scroll->node;
+  Node& view = *parent->RectScroll();
   Rect area = view.LocalRect();
   float y = (view.GlobalMatrix().Inverse() * finger).y;
   float above = y - (area.Max().y - scrollBand), below = area.y + scrollBand - y;

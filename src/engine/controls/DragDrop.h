@@ -16,6 +16,7 @@ class DragDropParent : public Component {
   static inline void (*anyLifted)() = nullptr;  // for the game's sound
   Event<int, int> onSwapIndex;                  // target, dragged
 
+  Node* RectScroll() const { return scroll ? scroll->node : nullptr; }
   void OnBeginDrag(DragDropFloatingObject* copy) { floatingObject = copy; }
   void OnPointerEnter(DragDropObject* cell) { pointerEnterObject = cell; }
   void OnPointerExit(DragDropObject* cell) { pointerEnterObject = nullptr; }

@@ -116,7 +116,8 @@ void ScrollRectEx::OnMayDrag(const Touch& touch) {
 
 bool ScrollRectEx::TakesDrag(const Touch& touch, bool isLeftOver) {
   Vec2 way = touch.at - touch.start;
-  Axis axis = std::abs(way.x) > std::abs(way.y) ? &Vec2::x : &Vec2::y;
+  const float wider = std::abs(way.x) - std::abs(way.y);
+  Axis axis = wider > 0 || (wider == 0 && !vertical) ? &Vec2::x : &Vec2::y;
   if (!HasView() || !Scrolls(axis)) return false;
   if (isLeftOver || !IsAtEnd(axis, way.*axis)) return true;
   for (Node* above = node->Parent(); above; above = above->Parent()) {

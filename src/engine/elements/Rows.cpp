@@ -297,7 +297,7 @@ int Grid::Columns(float width, int count) const {
   if (columns > 0) return columns;
   if (rows > 0) return std::max((count + rows - 1) / rows, 1);
   const float room = width - padding.left - padding.right + gap.x;
-  return std::max(int(room / std::max(cell.x + gap.x, 1.0f) + 0.001f), 1);
+  return std::max(int((room + 0.001f) / std::max(cell.x + gap.x, 1.0f)), 1);
 }
 
 Node::Wish Grid::WishWidth() {
@@ -321,7 +321,7 @@ Node::Wish Grid::WishHeight(float width) {
 int Grid::InLine(const Rect& inside, int across, int count) const {
   if (startAxis == GridAxis::Horizontal) return across;
   if (columns > 0 || rows > 0) return std::max((count + across - 1) / across, 1);
-  return std::max(int((inside.height + gap.y) / std::max(cell.y + gap.y, 1.0f) + 0.001f), 1);
+  return std::max(int((inside.height + gap.y + 0.001f) / std::max(cell.y + gap.y, 1.0f)), 1);
 }
 
 void Grid::Arrange() {

@@ -31,6 +31,10 @@ class NoticeSystem : private EventListener {
     for (int id : ids) records.push_back(Record::Get(id));
     AddListener(listener, records);
   }
+  template <class Record, class Listener>
+  static void AddListener(Listener* listener, int id) {
+    AddListener<Record>(listener, std::vector{id});
+  }
   static void ClearListener(const INoticeListener* listener);
   static void ClearListener(const std::vector<const INoticeListener*>& listeners) {
     for (const INoticeListener* one : listeners) ClearListener(one);

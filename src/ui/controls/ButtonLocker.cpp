@@ -8,27 +8,37 @@
 REGISTER(ButtonLocker)
 
 bool ButtonLocker::RefreshLock(std::string_view achievementKey) {
-  lockAchievementKey = achievementKey;
   if (!btAnim) btAnim = node->GetInParents<AnimatedButton>();
   const int id = GameData::Get().GetInt(achievementKey, -1);
   if (!btAnim || id <= 0 || isAchievementCompleted(id)) return ReleaseLock(), false;
 
   const ResourceAchievement* achievement = ResourceAchievement::Get(id);
   internalDesc = achievement ? achievement->descForLocker : "";
-  isLocked = true;
+  lockedAchievementID = id;
   btAnim->node->SetActive(!deactivateWhenLocked);
-  btAnim->SetLocked(true);
+  Show(!deactivateWhenLocked);
+  btAnim->isFade = false;
   btAnim->SetInteractable(false);
   if (!std::exchange(isWatching, true)) btAnim->onClickDisabled.Add(this, [this] { OnClickDisabled(); });
   return true;
 }
 
 void ButtonLocker::ReleaseLock() {
-  if (!std::exchange(isLocked, false) || !btAnim) return;
+  if (!btAnim) return;
+  Show(false);
+  if (std::exchange(lockedAchievementID, -1) == -1) return;
   btAnim->node->SetActive(true);
-  btAnim->SetLocked(false);
   btAnim->SetInteractable(true);
   internalDesc.clear();
+}
+
+void ButtonLocker::Show(bool on) {
+  if (node != btAnim->node) node->SetActive(on);
+}
+
+void ButtonLocker::HandleEvent(const GameEvent& event) {
+  if (event.type != GameEventType::MY_ACHIEVEMENT_UPDATED || !IsLocked()) return;
+  if (isAchievementCompleted(lockedAchievementID)) ReleaseLock();
 }
 
 void ButtonLocker::OnClickDisabled() {

@@ -5,7 +5,6 @@
 // Keeps a button locked until an achievement is completed; a click on the lock says which one.
 class ButtonLocker : public EventBehaviour {
   FIELDS(EventBehaviour, btAnim, lockAchievementKey, deactivateWhenLocked)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
   Maybe<AnimatedButton> btAnim;       // default: the one on its own node or above
   std::string lockAchievementKey;     // of the number in GameData with the achievement's id
@@ -14,7 +13,8 @@ class ButtonLocker : public EventBehaviour {
   // Whether the player has it. The player's model fills this in.
   static inline bool (*isAchievementCompleted)(int achievementID) = [](int) { return true; };
 
-  // For cells that are used again with another key, or with "" for no lock. True when it is locked now.
+  // For cells that are used again with another key, or with "" for no lock. True when it is locked now. The locker
+  // shows with the lock when it has a node of its own.
   bool RefreshLock(std::string_view achievementKey);
   void ReleaseLock();  // a button that it hasn't locked stays as it is
   void OnClickDisabled();
@@ -23,9 +23,16 @@ class ButtonLocker : public EventBehaviour {
   void Apply();
   void AutoFitDimmedImage();
 
-  void Refresh() override { RefreshLock(lockAchievementKey); }
+  void Refresh() override {
+    if (!IsLocked()) RefreshLock(lockAchievementKey);
+  }
+  void HandleEvent(const GameEvent& event) override;
 
  private:
-  bool isLocked = false, isWatching = false;
+  bool IsLocked() const { return lockedAchievementID != -1; }
+  void Show(bool on);  // the locker
+
+  int lockedAchievementID = -1;  // that is awaited
+  bool isWatching = false;
   std::string internalDesc;  // what a click says
 };

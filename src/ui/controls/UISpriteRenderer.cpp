@@ -26,7 +26,9 @@ void UISpriteRenderer::LateUpdate() {
   image->color = spriteRenderer->color;
   const Node& shown = *spriteRenderer->node;
   node->SetGlobalPosition(ToCanvas(shown.GlobalPosition()));
-  node->SetRotation(shown.Rotation());
+  float rotation = 0;
+  for (const Node* one = &shown; one; one = one->Parent()) rotation += one->Rotation();
+  node->SetRotation(rotation);
   const bool isPart = shown.Parent() && shown.Parent()->Get<Sprite>();
   const Vec2 around = isPart ? shown.Parent()->Scale() : Vec2{1, 1};
   node->SetScale({shown.Scale().x * around.x, shown.Scale().y * around.y});

@@ -85,11 +85,22 @@ void SuperLayoutElement::SetUprightHeight(float height) {
 }
 
 const SuperLayoutChange* SuperLayoutElement::ChangeNow() const {
-  if (IsTabletOnItsSide() && landscapeData2.IsActive()) return &landscapeData2;
-  return LiesOnItsSide() && landscapeData.IsActive() ? &landscapeData : nullptr;
+  const bool lies = LiesOnItsSide();
+  const SuperLayoutChange* own = lies ? &landscapeData : nullptr;
+  if (index == 1) own = lies ? &landscapeData2 : &portraitData2;
+  if (index != 0 && index != 1) own = lies ? &landscapeData3 : &portraitData3;
+  if (own && own->IsActive()) return own;
+  return lies && landscapeData.IsActive() ? &landscapeData : nullptr;
+}
+
+bool SuperLayoutElement::Ever(bool SuperLayoutChange::* flag) const {
+  return landscapeData.*flag || landscapeData2.*flag || landscapeData3.*flag || portraitData2.*flag ||
+         portraitData3.*flag;
 }
 
 void SuperLayoutElement::Refresh() {
+  if (!active) return;
+  if (supportNarrowRatio) index = LiesOnItsSide() && !IsTabletOnItsSide() ? 0 : 1;
   if (!isChanged) portraitData.sizeDelta = node->WantedSize();  // it may have grown since
   const SuperLayoutChange* change = ChangeNow();
   isChanged = change;
@@ -103,11 +114,12 @@ void SuperLayoutElement::Refresh() {
     }
   }
   if (auto* entrance = node->Get<Entrance>()) entrance->RestHere();
-  if (landscapeData.floating || landscapeData2.floating)
+  if (Ever(&SuperLayoutChange::floating))
     SetNodeAttribute(*node, "floating", change && change->floating ? "true" : "false");
-  if (Column* column = landscapeData.asRow || landscapeData2.asRow ? node->Get<Column>() : nullptr) {
+  if (Column* column = Ever(&SuperLayoutChange::asRow) ? node->Get<Column>() : nullptr) {
     column->isRow = change && change->asRow;
     node->LayoutChanged();
   }
-  if (showInPortrait != showInLandscape) node->SetActive(LiesOnItsSide() == showInLandscape);
+  if (showInPortrait != showInLandscape && (isActiveRefresh || node->IsActiveSelf()))
+    node->SetActive(LiesOnItsSide() == showInLandscape);
 }

@@ -39,15 +39,21 @@ struct SuperLayoutChange {
   bool IsActive() const;  // something is written
 };
 
-// Another place for its node while the screen is wider than high. Files have short names for its two placements:
+// Another place for its node while the screen is wider than high. Files have short names for the first two placements:
 //
 //   <RoundButton anchor="bottom" Landscape.anchor="right" Landscape.position="-24 0"/>
 class SuperLayoutElement : public HearsTurns {
-  FIELDS(HearsTurns, portraitData, landscapeData, landscapeData2, showInPortrait, showInLandscape, isChanged)
+  FIELDS(HearsTurns, portraitData, landscapeData, landscapeData2, landscapeData3, portraitData2, portraitData3, active,
+         showInPortrait, showInLandscape, isActiveRefresh, index, supportNarrowRatio, isChanged)
  public:
-  SuperLayoutChange landscapeData;
-  SuperLayoutChange landscapeData2;  // on a tablet, in place of that
+  // By `index`: 0, 1, and any other. Where one says nothing, its node stands as by 0.
+  SuperLayoutChange landscapeData, landscapeData2, landscapeData3;
+  SuperLayoutChange portraitData2, portraitData3;
+  int index = 0;
+  bool supportNarrowRatio = true;  // the screen decides: 0 on a phone's side, 1 on that of a tablet and upright
+  bool active = true;              // else it leaves its node alone
   bool showInPortrait = true, showInLandscape = true;
+  bool isActiveRefresh = true;  // by these two a hidden node may show again
 
   void Created() override;
   void Refresh() override;
@@ -55,6 +61,7 @@ class SuperLayoutElement : public HearsTurns {
 
  private:
   const SuperLayoutChange* ChangeNow() const;  // null where it stands as upright
+  bool Ever(bool SuperLayoutChange::* flag) const;
 
   SuperLayoutControl portraitData;
   bool isChanged = false;

@@ -15,10 +15,10 @@ REGISTER(UITabBar_Old)
 REGISTER(UITabBarEx)
 REGISTER(UITabBar)
 
-void IUITabBarPage::Tell(Node& page) {
+void IUITabBarPage::Tell(Node& page, bool orBelow) {
   for (Component* component : page.AllInChildren<Component>()) {
     auto* listener = dynamic_cast<IUITabBarPage*>(component);
-    if (!listener) continue;
+    if (!listener || (!orBelow && component->node != &page)) continue;
     Guard(component->TypeName(), "OnTabEnabled", [&] { listener->OnTabEnabled(); });
     return;
   }
@@ -60,19 +60,21 @@ void TabRow::Created() {
 }
 
 void TabRow::SetUp() {
-  if (firstTab) return;
+  if (isSetUp) return;
   for (UITabElement* tab : node->AllInChildren<UITabElement>()) tabs.push_back(tab);
   if (tabs.empty()) return;
-  firstTab = tabs.front()->node;
+  isSetUp = true;
+  if (!goTabButton) goTabButton = tabs.front()->node;
   selected = prevSelected = Nearest(StoredTab());  // more tabs may come, so this is not what the player has chosen
 }
 
 bool TabRow::Recycle(int count, const FillTab& fill) {
   SetUp();
-  if (!firstTab) return false;
+  if (!goTabButton) return false;
+  isSetUp = true;
   const size_t before = tabs.size();
   tabs.clear();
-  for (Node* cell : Utility::GetRecycleChildren(firstTab.Get(), count, nullptr, true)) {
+  for (Node* cell : Utility::GetRecycleChildren(goTabButton.Get(), count, nullptr, true)) {
     if (auto* tab = cell->Get<UITabElement>())
       tabs.push_back(tab);
     else
@@ -149,7 +151,7 @@ bool TabRow::Select(int index, bool slides) {
   }
   if (TellsPages()) {
     for (const Ref<Node>& page : std::vector(GetTab(selected)->pageObjects)) {
-      if (page) IUITabBarPage::Tell(*page);
+      if (page) IUITabBarPage::Tell(*page, false);
     }
   }
   Refresh();

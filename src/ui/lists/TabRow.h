@@ -11,11 +11,11 @@
 #include "engine/elements/Label.h"
 #include "ui/controls/AnimatedButton.h"
 
-// What a component on a page, or below it, inherits to hear that the page's tab was selected.
+// What a component on a page inherits to hear that the page's tab was selected. On a TabView it may stand below, too.
 class IUITabBarPage {
  public:
   virtual void OnTabEnabled() = 0;
-  static void Tell(Node& page);  // the first one there
+  static void Tell(Node& page, bool orBelow);  // the first one there
 
  protected:
   ~IUITabBarPage() = default;
@@ -45,8 +45,9 @@ class UITabElement : public AnimatedButton {
 };
 
 class TabRow : public Component {
-  FIELDS(Component, useTabHandle, rtTabHandle, tabHandleMoveDuration, tabHandleMoveEase)
+  FIELDS(Component, goTabButton, useTabHandle, rtTabHandle, tabHandleMoveDuration, tabHandleMoveEase)
  public:
+  Maybe<Node> goTabButton;  // the others are made from it; default: the first one
   bool useTabHandle = true;
   Maybe<Node> rtTabHandle;  // slides to the selected tab and takes its size; it floats among the tabs
   float tabHandleMoveDuration = 0.25f;
@@ -118,9 +119,8 @@ class TabRow : public Component {
     Event<> refused;
   };
 
-  Ref<Node> firstTab;
   std::map<int, Validator> validators;  // by tab
-  bool wasSelected = false;
+  bool isSetUp = false, wasSelected = false;
   std::vector<Ref<UITabElement>> tabs;
   int selected = 0;
   Place handleNow, handleBefore;

@@ -21,12 +21,7 @@ void TabView::Created() {
   last = std::max(int(pages.size()) - 1, 0);
   PlacePages();
   tabs->SetTabEnableGeneralValidator(this, [this] { return !isLocked; });
-  tabs->onChanged.Add(this, [this] {
-    int page = tabs->Selected();
-    const bool isOther = page != tabs->PrevSelected();
-    OnItemChanged(isOther);
-    if (isOther && page < int(pages.size())) IUITabBarPage::Tell(*At(pages, page));
-  });
+  tabs->onChanged.Add(this, [this] { OnItemChanged(tabs->Selected() != tabs->PrevSelected()); });
   OnItemChanged(false);
 }
 
@@ -43,6 +38,7 @@ void TabView::OnItemChanged(bool animated) {
     ScaleTo(icon, isSelected ? selectedIconScale : 1, seconds).SetRealTime();
     if (auto* picture = icon->Get<Drawable>()) picture->color = tab.IsLocked() ? lockedIcon : Color();
   }
+  if (animated && Selected() < int(pages.size())) IUITabBarPage::Tell(*At(pages, Selected()), true);
 }
 
 void TabView::Move(int index) {
@@ -63,14 +59,21 @@ void TabView::Refresh() {
   const int end = std::max(int(pages.size()) - 1, 0);
   first = lockMode == 1 ? middle : lockMode == 2 ? middle - 1 : 0;
   last = lockMode == 1 || lockMode == 2 ? middle : end;
-  for (int i = 0; i <= end; i++) tabs->GetTab(i)->SetLocked(i < first || i > last);
+  for (int i = 0; i <= end; i++) {
+    const bool isReachable = i >= first && i <= last;
+    tabs->GetTab(i)->SetLocked(!isReachable);
+    tabs->GetTab(i)->SetInteractable(isReachable);
+  }
   PlacePages();
-  AfterFrames(this, 1, [this] {
+  const Ref<Node> beside = lockMode == 2 && end >= middle ? pages[middle - 1] : Ref<Node>();
+  if (beside) beside->opacity = 0;  // it would be seen on the way
+  AfterFrames(this, 1, [this, beside] {
     const bool wasLocked = std::exchange(isLocked, false);
-    tabs->SetSelected(middle);
+    tabs->SelectSilently(middle);
     isLocked = wasLocked;
     OnItemChanged(false);
     ShowPage(middle);
+    if (beside) beside->opacity = 1;
   });
 }
 

@@ -16,14 +16,15 @@ class TabView : public ScrollRectEx {
   void Move(int index);  // nothing happens when the player may not go there
   void MoveNext() { Move(std::min(Selected() + 1, int(pages.size()) - 1)); }
   void MovePrev() { Move(std::max(Selected() - 1, 0)); }
-  void OnItemChanged(bool animated);      // draws the tabs, and tells all
+  void OnItemChanged(bool animated);      // draws the tabs and tells all; the page, too, when it is `animated`
   int FindNearest(float position) const;  // the page there; 0 is the first one that can be reached, 1 the last
 
   // Which pages there are for the player: -1 all, 1 only the one in the middle of five, 2 that one and the one before.
   // He is taken to it; the other tabs are locked.
   int LockMode() const { return lockMode; }
   void SetLockMode(int mode);
-  void Refresh();           // shows the pages that there are now
+  void Refresh();  // shows the pages that there are now
+  bool IsLocked() const { return isLocked; }
   void SetLocked(bool on);  // meanwhile neither a swipe, a tab nor code turns the page
 
   void Created() override;

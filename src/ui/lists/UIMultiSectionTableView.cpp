@@ -13,11 +13,10 @@ void UIMultiSectionTableView::Initialize(Component* owner, RowCountDelegate rows
 }
 
 void UIMultiSectionTableView::ScrollsTo(int section, int row) {
-  for (int index = 0; index < Count(); index++) {
-    if (GetSectionByIndex(index) != section + Headers() || GetRowInSection(index) != row) continue;
-    const float beside = GetRowHeight(index) / 2 + float(paddingTop);  // from its middle, as ScrollsToIndex counts
-    return ScrollsToIndex(index, 0.5f + Ratio(beside, ViewArea().height));
-  }
+  const int index = section < 0 ? -1 : IndexOf(section + Headers(), row);
+  if (index < 0) return;
+  const float beside = GetRowHeight(section, row) / 2 + float(paddingTop);  // from its middle, as ScrollsToIndex counts
+  ScrollsToIndex(index, 0.5f + Ratio(beside, ViewArea().height));
 }
 
 int UIMultiSectionTableView::NumberOfRowsInSection(int section) {

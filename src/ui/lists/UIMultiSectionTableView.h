@@ -16,10 +16,24 @@ class UIMultiSectionTableView : public UITableView, public UIAdvancedTableViewDe
                   OnLayoutDelegate height = {});
 
   int Sections() const { return int(prefabs.size()) - Headers(); }
+
+  // The header is no row.
+  int TotalRows() const { return std::max(Count() - Headers(), 0); }
+  int GetSectionByIndex(int index) const {
+    return std::max(UITableView::GetSectionByIndex(WithHeader(index)) - Headers(), -1);
+  }
+  int GetRowInSection(int index) const { return UITableView::GetRowInSection(WithHeader(index)); }
+  int GetRowPrefabIndex(int index) const { return UITableView::GetRowPrefabIndex(WithHeader(index)); }
+  Node* GetRowPrefab(int index) const { return UITableView::GetRowPrefab(WithHeader(index)); }
+  std::vector<Node*> GetRowPrefabPool(int index) const { return UITableView::GetRowPrefabPool(WithHeader(index)); }
+  float GetRowHeight(int index) const { return UITableView::GetRowHeight(WithHeader(index)); }
+  float GetRowHeight(int section, int row) const { return UITableView::GetRowHeight(section + Headers(), row); }
+  float GetRowOffset(int index) const { return UITableView::GetRowOffset(WithHeader(index)); }
   void ScrollsTo(int section, int row);  // to the middle of the view; nothing moves for a row that there is not
 
  private:
   int Headers() const { return headerCell ? 1 : 0; }  // which come first, as a section of their own
+  int WithHeader(int index) const { return index < 0 ? -1 : index + Headers(); }
 
   int NumberOfSections() override { return Headers() + Sections(); }
   int NumberOfRowsInSection(int section) override;

@@ -5,10 +5,11 @@
 //
 //   bar->onChanged.Set(this, [this] { Refresh(); });       // reads bar->Selected()
 class UITabBar_Old : public TabRow {
-  FIELDS(TabRow, defaultSet, saveSelected, saveSelectedKey, onChanged)
+  FIELDS(TabRow, awake, defaultSet, saveSelected, saveSelectedKey, onChanged)
  public:
   UITabBar_Old() { tabHandleMoveDuration = 0.234f, tabHandleMoveEase = Ease::OutQuad; }
 
+  bool awake = true;  // else its tabs and pages stay as they are until Reset
   int defaultSet = 0;
   bool saveSelected = false;  // from run to run
   std::string saveSelectedKey;
@@ -20,6 +21,9 @@ class UITabBar_Old : public TabRow {
   int PrevSelected() const { return prevSelected; }
   void SetSelected(int index) { OnClick(index); }  // the nearest there is; a locked tab refuses as if it were tapped
   void OnClick(int index) override;
+  void Created() override {
+    if (awake) TabRow::Created();
+  }
   bool SelectSilently(int index) { return Select(Nearest(index), true); }  // false when it was refused
   void Reset(bool withoutSelect = false);  // selects the stored tab, else the default one
 
@@ -27,6 +31,7 @@ class UITabBar_Old : public TabRow {
   void AllocateTabs(int count) { Recycle(count, {}); }
   void GetRecycleTabs(int count, const FillTab& fill) { Recycle(count, fill); }
 
+  Node* TraSelectedEmphasis() const { return rtTabHandle.Get(); }
   Node* GetTargetButton(int index) { return GetTab(index)->node; }
   void BadgeActive(int index, bool isActive) { GetTab(index)->SetBadgeActive(isActive); }
   // From now on a tap on it calls back in place of selecting it, and nobody else.

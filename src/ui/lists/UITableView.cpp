@@ -298,6 +298,25 @@ int UITableView::GetRowPrefabIndex(int index) const {
   return delegate->PrefabIndexForRow(section, row);
 }
 
+Node* UITableView::GetRowPrefab(int index) const {
+  const int kind = GetRowPrefabIndex(index);
+  return kind < 0 ? nullptr : At(prefabs, kind).Get();
+}
+
+std::vector<Node*> UITableView::GetRowPrefabPool(int index) const {
+  std::vector<Node*> cells;
+  for (const Row& row : pool) {
+    if (row.cell && row.kind == GetRowPrefabIndex(index)) cells.push_back(row.cell.Get());
+  }
+  return cells;
+}
+
+int UITableView::IndexOf(int section, int row) const {
+  if (row < 0 || section < 0 || section >= int(firstRows.size())) return -1;
+  const int index = firstRows[size_t(section)] + row;
+  return GetSectionByIndex(index) == section ? index : -1;
+}
+
 float UITableView::GetRowHeight(int index) const {
   if (index < 0 || index >= count) return 0;
   const size_t line = size_t(index / columns);
@@ -315,14 +334,18 @@ static int ColumnsFor(const UITableView& list, int count) {
 
 float UITableView::WidthOf(const Node& cell) const {
   float own = Across(cell.WantedSize());
-  return own != Auto ? own : (Across(measuredSize) + Across(gap)) / float(ColumnsFor(*this, count)) - Across(gap);
+  return own != Auto ? own : (WidthForRows() + Across(gap)) / float(ColumnsFor(*this, count)) - Across(gap);
 }
 
 Rect UITableView::PlaceOf(const Row& row) const {
   size_t line = size_t(row.index / columns);
   float begin = BeginOf(line), height = ends[line] - begin;
+  if (const float own = Along(row.cell->WantedSize()); !expandSize && own != Auto) {
+    if (reverseScroll) begin += height - own;
+    height = own;
+  }
   float width = WidthOf(*row.cell), step = width + Across(gap);
-  float side = (Across(measuredSize) - step * float(ColumnsFor(*this, count)) + Across(gap)) / 2 +
+  float side = float(paddingLeft) + (WidthForRows() - step * float(ColumnsFor(*this, count)) + Across(gap)) / 2 +
                step * float(row.index % columns);
   Rect area = content->LaidRect();
   switch (direction) {
@@ -372,19 +395,23 @@ void UITableView::ScrollsToIndex(int row, float pivot) {
 
 void UITableView::ScrollsTo(int section, int row) {
   if (row < 0) return ScrollsToTop();
-  if (section < 0 || section >= int(firstRows.size())) return;
-  const int index = firstRows[size_t(section)] + row;
-  if (GetSectionByIndex(index) != section) return;
-  ScrollsToIndex(index, 1 + Ratio(float(paddingTop), Along(ViewArea().Size())));  // with the padding free only once
+  const int index = IndexOf(section, row);
+  if (index < 0) return;
+  const float begin = GetRowOffset(index), paddings = Length() - TotalRowsHeight();
+  ScrollToOffset(reverseScroll ? begin + GetRowHeight(index) + paddings - Along(ViewArea().Size()) : begin);
 }
 
 void UITableView::ScrollToRow(int row, float pivot) {
+  if (!delegate) return;
+  if (row >= count) return ScrollToOffset(Length());
+  ScrollToOffset(BeginOf(size_t(row / columns)) - 2 * float(paddingTop) - (1 - pivot) * Along(ViewArea().Size()));
+}
+
+void UITableView::ScrollToOffset(float wanted) {
   if (!delegate || !IsActive()) return;
   Stop();
-  float view = Along(ViewArea().Size()), most = Length() - view;
+  const float most = Length() - Along(ViewArea().Size());
   if (most <= 0) return;
-  float wanted = most;
-  if (row < count) wanted = BeginOf(size_t(row / columns)) - 2 * float(paddingTop) - (1 - pivot) * view;
   float by = std::clamp(wanted, 0.0f, most) - Offset();
   bool isBackwards = direction == Direction::BOTTOM_TO_TOP || direction == Direction::LEFT_TO_RIGHT;
   if (isBackwards) by = -by;

@@ -27,8 +27,8 @@ class UIAdvancedTableViewDelegate {
 };
 
 class UITableView : public ScrollRectEx {
-  FIELDS(ScrollRectEx, direction, columns, rowHeight, gap, paddingTop, paddingBottom, paddingHeight, scrollable,
-         isReverseOrder, reverseScroll, reuseCells, emptyCell, prefabs)
+  FIELDS(ScrollRectEx, direction, columns, rowHeight, gap, paddingTop, paddingBottom, paddingHeight, paddingLeft,
+         paddingRight, scrollable, isReverseOrder, reverseScroll, reuseCells, expandSize, emptyCell, prefabs)
  public:
   using Direction = ListDirection;
   Direction direction = Direction::TOP_TO_BOTTOM;
@@ -37,10 +37,12 @@ class UITableView : public ScrollRectEx {
   Vec2 gap;
   int paddingTop = 0, paddingBottom = 0;  // before the first row and after the last
   int paddingHeight = 0;                  // more of the latter
+  int paddingLeft = 0, paddingRight = 0;  // beside the rows; above and below them in a list that runs sideways
   bool scrollable = true;
   bool isReverseOrder = false;  // each row lies under those that were there before it
   bool reverseScroll = false;   // stands at its end while it is short, and stays there while it grows
   bool reuseCells = true;       // false: all rows exist, and the first ones appear two a frame
+  bool expandSize = true;       // a row that is higher than its template makes its cell higher, too
   Maybe<Node> emptyCell;        // shown while there are no rows
   // Default: the children of the content that do not float
   std::vector<Ref<Node>> prefabs;
@@ -60,10 +62,12 @@ class UITableView : public ScrollRectEx {
 
   // Fills all rows that are seen, with heights and number asked anew. A press on one of them goes on.
   void ReloadData();
+  void Initialize() { ReloadData(); }
 
-  virtual void RefreshCell(int index, Node& cell);   // fills one of them
-  void RefreshElements();                            // fills the rows that exist
-  void Refresh() { ShowRows(); }                     // makes the rows that are seen
+  virtual void RefreshCell(int index, Node& cell);  // fills one of them
+  void RefreshElements();                           // fills the rows that exist
+  void Refresh() { ShowRows(); }                    // makes the rows that are seen
+  void UpdateScroll() { Refresh(); }
   std::pair<int, int> GetRefreshIndexRange() const;  // these, and the first one after them
 
   // A list that is not seen stays where it is.
@@ -71,16 +75,20 @@ class UITableView : public ScrollRectEx {
   void ScrollsToBottom() { ScrollToRow(theEnd, 0); }
   // Brings a row to this place of the view: 1 its beginning, 0 its end. Twice the padding stays free before it.
   void ScrollsToIndex(int row, float pivot = 1);
-  void ScrollsTo(int section, int row);  // to its beginning; a negative row leads to the top
-  bool IsScrolling() const;              // away from its end, so that new rows there can't be seen
+  // To its beginning or, with `reverseScroll`, to its end. A negative row leads to the top.
+  void ScrollsTo(int section, int row);
+  bool IsScrolling() const;  // away from its end, so that new rows there can't be seen
 
   // Rows of all sections have numbers one after the other.
   int Count() const { return count; }
+  int TotalRows() const { return count; }
   int GetSectionByIndex(int index) const;  // -1 when there is no such row
   int GetRowInSection(int index) const;
   int GetRowPrefabIndex(int index) const;
-  Node& GetRowPrefab(int index) const { return *prefabs[size_t(GetRowPrefabIndex(index))]; }
+  Node* GetRowPrefab(int index) const;                   // null when there is no such row
+  std::vector<Node*> GetRowPrefabPool(int index) const;  // hidden cells of the same template
   float GetRowHeight(int index) const;
+  float GetRowHeight(int section, int row) const { return GetRowHeight(IndexOf(section, row)); }
   float GetRowOffset(int index) const;
   float TotalRowsHeight() const { return Length() - float(paddingTop) - float(paddingBottom + paddingHeight); }
   Node& ContentView() const { return *content; }
@@ -91,6 +99,7 @@ class UITableView : public ScrollRectEx {
 
  protected:
   void ContentMoved() override { ShowRows(); }
+  int IndexOf(int section, int row) const;  // -1 when there is no such row
 
  private:
   class Content;
@@ -115,6 +124,7 @@ class UITableView : public ScrollRectEx {
   bool IsVertical() const { return direction <= ListDirection::BOTTOM_TO_TOP; }
   float Along(Vec2 size) const { return IsVertical() ? size.y : size.x; }
   float Across(Vec2 size) const { return IsVertical() ? size.x : size.y; }
+  float WidthForRows() const { return Across(measuredSize) - float(paddingLeft + paddingRight); }
   float WidthOf(const Node& cell) const;
   std::pair<int, int> SectionAndRow(int index) const;
   float BeginOf(size_t line) const { return line == 0 ? float(paddingTop) : ends[line - 1] + Along(gap); }
@@ -123,6 +133,7 @@ class UITableView : public ScrollRectEx {
   }
   float Offset() const;  // of the view
   void ScrollToRow(int row, float pivot);
+  void ScrollToOffset(float wanted);
   Rect PlaceOf(const Row& row) const;
 
   std::shared_ptr<UIAdvancedTableViewDelegate> delegate;
