@@ -39,11 +39,26 @@ SpritePath ItemPrices::GivenSprite() {
   return sprite;
 }
 
-const DescGroup* ResourceItem::DescGroupByLevel(int level) const {
-  for (const DescGroup& line : descGroups | std::views::reverse) {
-    if (line.level == level && level != -1) return &line;
+template <class Entry>
+static const Entry* FindLast(const List<Entry>& entries, auto fits) {
+  for (const Entry& entry : entries | std::views::reverse) {
+    if (fits(entry)) return &entry;
   }
   return nullptr;
+}
+
+const DescGroup* ResourceItem::DescGroupByLevel(int level) const {
+  return FindLast(descGroups, [=](const DescGroup& line) { return line.level == level && level != -1; });
+}
+
+const DescGroup* ResourceItem::DescGroupByKey(std::string_view key) const {
+  const auto wanted = StringKey::GetStringKey(key);
+  auto fits = [=](const DescGroup& line) { return !key.empty() && StringKey::GetStringKey(line.key) == wanted; };
+  return FindLast(descGroups, fits);
+}
+
+const AddItemGroup* ResourceItem::AddItemGroupsByID(int id) const {
+  return FindLast(addItemGroups, [=](const AddItemGroup& group) { return group.id == id; });
 }
 
 const MaterialItem* ResourceItem::MainMaterialItem() const {

@@ -73,7 +73,7 @@ struct ResourceItem : ResourceBase, ItemPrices, ItemGrowth, ItemUses {
   LOCALIZED(subTitle);
   std::string rankEXPDesc = type == Type::TIER ? ReadLocalized("rankEXPDesc", "")  // others have it in one language
                                                : ReadField<std::string>("rankEXPDesc", "std::string", "");
-  FIELD(Entries<&DescGroup::key>, descGroups);
+  FIELD(List<DescGroup>, descGroups);
 
   // --- Pictures and templates
   FIELD(SpritePath, sprite, WithID("item_"));
@@ -109,15 +109,18 @@ struct ResourceItem : ResourceBase, ItemPrices, ItemGrowth, ItemUses {
 
   // --- What it holds and is made of
   FIELD(AddItems, addItems);
-  FIELD(Entries<&AddItemGroup::id>, addItemGroups);
+  FIELD(List<AddItemGroup>, addItemGroups);
   FIELD(List<AddItemGroup>, spawnAddItemGroups);
   FIELD(List<AddItemGroup>, decomposeAddItemGroups);
   FIELD(List<AddItemGroup>, mailDecomposeAddItemGroups);
   FIELD(List<MaterialItem>, materialItems);
 
   const ResourceUnit* Unit() const { return ResourceUnit::Get(unitID); }  // null when there is none
-  const DescGroup* DescGroupByLevel(int level) const;                     // the last one; null when there is none
-  const MaterialItem* MainMaterialItem() const;                           // the last primary one, else the first
+  // Of several the last one; null when there is none
+  const DescGroup* DescGroupByLevel(int level) const;
+  const DescGroup* DescGroupByKey(std::string_view key) const;  // whatever its case
+  const AddItemGroup* AddItemGroupsByID(int id) const;
+  const MaterialItem* MainMaterialItem() const;  // the last primary one, else the first
   std::vector<ItemID> AwakenMaterialIDs(int step) const;
   const std::string& PopupName(ContentsPopupType type = ContentsPopupType::ROOT) const;  // "" for none
 

@@ -21,7 +21,7 @@ const AddItems& WheelOf(const ResourceItem& spin) {
 }
 
 int LuckOfWheel(const ResourceItem& event, int steps) {
-  const DescGroup* luck = event.descGroups.Find("EventBuff_Achievement_Desc");
+  const DescGroup* luck = event.DescGroupByKey("EventBuff_Achievement_Desc");
   return luck && steps > 0 ? int(luck->param1.Get(steps)) : 0;
 }
 
@@ -33,7 +33,7 @@ const AddItemGroup* TurnCard(const ResourceItem& deck, int number, uint32_t& tur
   constexpr int losing = 1, winning = 2;  // groups of the deck
   const bool wins = Dice::Between(1, deck.size - std::popcount(turned)) == 1;
   turned = wins ? 0 : turned | 1u << (number - 1);
-  return deck.addItemGroups.Find(wins ? winning : losing);
+  return deck.AddItemGroupsByID(wins ? winning : losing);
 }
 
 BoardRoll RollOn(const ResourceItem& board, const ResourceItem& die, BoardPlace& place) {
@@ -46,14 +46,14 @@ BoardRoll RollOn(const ResourceItem& board, const ResourceItem& die, BoardPlace&
   }
   roll.steps = roll.multiplier * Dice::Between(FewestSteps(die), MostSteps(die));
   auto onlyLineAt = [&](int cell) {
-    const AddItemGroup* group = board.addItemGroups.Find(cell % cells);
+    const AddItemGroup* group = board.AddItemGroupsByID(cell % cells);
     return group && group->addItems.Count() == 1 ? group->addItems.GetSafe(0) : nullptr;
   };
   const AddItem* stop = onlyLineAt(place.cell + roll.steps);
   roll.bonus = stop && stop->id == leadsOn ? stop->count : 0;
   const int end = place.cell + roll.steps + roll.bonus;
   auto payCell = [&](int cell) {
-    if (const AddItemGroup* group = board.addItemGroups.Find(cell)) roll.paid.push_back(group);
+    if (const AddItemGroup* group = board.AddItemGroupsByID(cell)) roll.paid.push_back(group);
   };
   if (end >= cells) payCell(0);
   stop = onlyLineAt(end);

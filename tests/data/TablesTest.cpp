@@ -236,7 +236,7 @@ TEST(Records, TakeTheirFieldsFromAttributesAndElements) {
   EXPECT_EQ(item->gearSpineOffset, (Vec2{0.1f, 0.2f}));
   EXPECT_EQ(std::string_view(item->sprite.name), "item_123");
   EXPECT_TRUE(item->spriteThumb.name.empty());
-  EXPECT_EQ(item->descGroups.Find("MAIN")->GetDesc(1), "1: 10, then 2: 12.6");
+  EXPECT_EQ(item->DescGroupByKey("MAIN")->GetDesc(1), "1: 10, then 2: 12.6");
   SetLanguage("English");
 }
 

@@ -107,7 +107,7 @@ void Feed(Account& account, TItem& field, const ResourceItem& fertilizer, int co
 
 void Harvest(Using& use, TItem& field) {
   const AddItemGroup* crops =
-      PlantedSeed(field) ? RowOf(PlantedSeed(field)).addItemGroups.Find(GrowingCrops(field)) : nullptr;
+      PlantedSeed(field) ? RowOf(PlantedSeed(field)).AddItemGroupsByID(GrowingCrops(field)) : nullptr;
   if (!crops || field.until_at() > ServerSeconds()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   PlantedSeed.Set(field, 0);
   field.set_until_at(0);

@@ -32,7 +32,7 @@ Gifts TakeDay(Account& account, const ResourceItem& sheet) {
   network::TItem& own = RecordOf(account, sheet.id);
   DaysAttended.Set(own, DaysAttended(own) + 1);
   LastAttended.Set(own, NumberOf(Period::DAY));
-  const AddItemGroup* day = sheet.addItemGroups.Find(DaysAttended(own));
+  const AddItemGroup* day = sheet.AddItemGroupsByID(DaysAttended(own));
   return day ? Give(account, day->addItems) : Gifts();
 }
 

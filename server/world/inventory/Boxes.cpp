@@ -17,7 +17,7 @@ bool IsChoiceBox(const ResourceItem& row) {
 }
 
 void Choose(Using& use) {
-  const AddItemGroup* choice = use.row.addItemGroups.Find(use.request.param1());
+  const AddItemGroup* choice = use.row.AddItemGroupsByID(use.request.param1());
   if (!choice) throw Refusal{StatusCode::BAD_REQUEST};
   const int count = use.request.cnt();
   Remove(use.me, use.Owned(), count);

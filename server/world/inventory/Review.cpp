@@ -16,7 +16,7 @@ void DrawCandidate(TItem& underReview) {
 namespace {
 
 const AddItems& CandidateOf(const TItem& underReview) {
-  const AddItemGroup* group = RowOf(underReview.data_id()).addItemGroups.Find(CandidateID(underReview));
+  const AddItemGroup* group = RowOf(underReview.data_id()).AddItemGroupsByID(CandidateID(underReview));
   if (!group || group->addItems.Count() == 0) throw Refusal{StatusCode::INVALID_ITEM_DATA};
   return group->addItems;
 }

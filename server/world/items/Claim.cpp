@@ -54,7 +54,7 @@ void ClaimByTable(Claiming& claim) {
   if (claim.request.special()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   const ResourceItem* box = ResourceItem::Get(claim.row.rewardItemID);
   const AddItemGroup* chosen =
-      box ? box->addItemGroups.Find(AchievementOf(claim.me, claim.row.id).reward_id()) : nullptr;
+      box ? box->AddItemGroupsByID(AchievementOf(claim.me, claim.row.id).reward_id()) : nullptr;
   CloseGoal(claim);
   const std::vector<AddItem>& own = claim.row.addItems;
   claim.Show(Give(claim.me, chosen                             ? chosen->addItems.Values()

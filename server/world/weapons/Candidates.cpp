@@ -17,7 +17,7 @@ void ChangeCandidate(Buying& purchase) {
   if (hasDraws == purchase.request.has_param2()) throw Refusal{StatusCode::BAD_REQUEST};
   auto weight = [&](const AddItemGroup& group) { return group.id == CandidateID(item) ? 0 : group.percent; };
   const AddItemGroup* next =
-      hasDraws ? Dice::Pick(row.addItemGroups, weight) : row.addItemGroups.Find(purchase.request.param2());
+      hasDraws ? Dice::Pick(row.addItemGroups, weight) : row.AddItemGroupsByID(purchase.request.param2());
   if (!next || next->id == CandidateID(item)) throw Refusal{StatusCode::BAD_REQUEST};
   Pay(purchase.me, {{ItemIDs::RUBY, CandidatePrice(item)}});
   CandidateID.Set(item, next->id);

@@ -127,7 +127,7 @@ ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row)
   }
   const std::vector<FormatArgument> arguments(words.begin(), words.end());
   auto text = [&](const char* key, auto part) {
-    const DescGroup* group = board.descGroups.Find(key);
+    const DescGroup* group = board.DescGroupByKey(key);
     return group ? L(group->*part, FormatArguments(arguments)) : "";
   };
   const char* key = score > 0 ? "Ranking" : "RankingEmpty";

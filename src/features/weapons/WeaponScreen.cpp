@@ -92,7 +92,7 @@ const ResourceItem* GetCandidate(const AddItemGroup* group) {
 
 const ResourceItem* GetCandidate(const TItem& underReview) {
   const ResourceItem* row = GetData(underReview);
-  return row ? GetCandidate(row->addItemGroups.Find(CandidateID(underReview))) : nullptr;
+  return row ? GetCandidate(row->AddItemGroupsByID(CandidateID(underReview))) : nullptr;
 }
 
 void Reveal(const ResourceItem& weapon, OwnedCall<> closed) {

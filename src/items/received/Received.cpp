@@ -54,8 +54,7 @@ Ref<UIPopup> ShowReceived(ItemList items, ReceivedOptions options) {
   return popup;
 }
 
-void RequestAchievementReward(Component* asker, int id, std::function<void(const ItemList&)> callback,
-                              bool showGotItems, bool withLoading) {
+void RequestAchievementReward(Component* asker, int id, RewardCallback callback, bool showGotItems, bool withLoading) {
   network::GetAchievementReward request;
   request.set_id(id);
   auto take = [=](const network::GetAchievementReward::Result& result) {
@@ -64,6 +63,16 @@ void RequestAchievementReward(Component* asker, int id, std::function<void(const
     if (callback) callback(items);
   };
   Ask(asker, request, take, {.tellsLoss = true, .withLoading = withLoading});
+}
+
+void RequestAchievementReward(Component* asker, const ResourceAchievement& goal, RewardCallback callback,
+                              bool showGotItems, bool withLoading) {
+  RequestAchievementReward(asker, goal.id, std::move(callback), showGotItems, withLoading);
+}
+
+void RequestAchievementReward(Component* asker, const network::TAchievement& goal, RewardCallback callback,
+                              bool showGotItems, bool withLoading) {
+  RequestAchievementReward(asker, goal.id(), std::move(callback), showGotItems, withLoading);
 }
 
 void ReceivedScreen::Initialize(ReceivedItems given, ReceivedOptions how) {

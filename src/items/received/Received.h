@@ -14,6 +14,9 @@
 #include "ui/UIPopup.h"
 
 struct ResourceAchievement;
+namespace network {
+class TAchievement;
+}
 
 enum class ReceivedForm {
   BySource,  // Box for a source with the tag PLAY_GREAT, Reveal for PLAY_SPECIAL, else List
@@ -48,8 +51,14 @@ Ref<UIPopup> ShowReceived(const Records& items, ReceivedOptions options = {}) {
   return ShowReceived(ToPointers(items), std::move(options));
 }
 
-// Takes the reward of a goal. `callback` hears what has come, and `showGotItems` lists it.
-void RequestAchievementReward(Component* asker, int id, std::function<void(const ItemList& items)> callback = {},
+// Takes the reward of a goal, which is given by its id, its row or its record. `callback` hears what has come, and
+// `showGotItems` lists it.
+using RewardCallback = std::function<void(const ItemList& items)>;
+void RequestAchievementReward(Component* asker, int id, RewardCallback callback = {}, bool showGotItems = true,
+                              bool withLoading = false);
+void RequestAchievementReward(Component* asker, const ResourceAchievement& goal, RewardCallback callback = {},
+                              bool showGotItems = true, bool withLoading = false);
+void RequestAchievementReward(Component* asker, const network::TAchievement& goal, RewardCallback callback = {},
                               bool showGotItems = true, bool withLoading = false);
 
 // The bag fills this in: after a reveal without `closed`, an open bag turns to its last page of recipes.

@@ -125,9 +125,9 @@ const ItemRank* GetRank(int rankPoint, bool* isLast) {
   return nullptr;
 }
 
-const ResourceItem* GetTierByRankLevel(int rankLevel, DateTime now) {
+const ResourceItem* GetTierByRankLevel(int rankLevel) {
   int tier = rankLevel == 0 ? 0 : 1;
-  const ResourceItem* season = tier > 0 ? ResourceManager::Get().ResLastSeason(now) : nullptr;
+  const ResourceItem* season = tier > 0 ? ResourceManager::Get().ResLastSeason(worldClock.ServerDateTime()) : nullptr;
   if (season) {
     auto found = std::ranges::find_if(season->addItemGroups, [&](auto& group) { return group.param1 >= rankLevel; });
     if (found != season->addItemGroups.end()) tier = found->id;

@@ -72,12 +72,12 @@ std::string GetSpriteString(const network::TItem& item, std::string_view otherwi
 }
 
 const DescGroup* GetDescGroupByKey(const ResourceItem& item, std::string_view key) {
-  const DescGroup* found = item.descGroups.Find(std::string(key));
+  const DescGroup* found = item.DescGroupByKey(key);
   return found ? found : Utility::TryGet(item.descGroups, 0);
 }
 
 std::string GetDescByKey(const ResourceItem& item, std::string_view key, bool safe) {
-  const DescGroup* found = item.descGroups.Find(std::string(key));
+  const DescGroup* found = item.DescGroupByKey(key);
   return found && !found->desc.empty() ? found->desc : std::string(safe ? key : "");
 }
 

@@ -62,10 +62,7 @@ Answer CheckRecipe(const MyPlayer& player, const ResourceItem& item) {
                        : has(material.id, material.count);
     if (!isThere) return false;
   }
-  for (int place = 1; place <= item.targetItemID.Count(); place++) {
-    if (!has(item.targetItemID.Get(place), 1)) return false;
-  }
-  return true;
+  return std::ranges::all_of(item.targetItemID.Entries(), [&](auto& target) { return has(target.second, 1); });
 }
 
 Answer CheckAttendance(const MyPlayer& player, const ResourceItem& item) {

@@ -21,7 +21,7 @@ namespace {
 int64_t OrderOf(const BuffPtr& buff) {
   const ResourceBuff* data = ResourceBuff::Get(buff->data_id());
   if (data->order > 0) return data->order;
-  return data->ContainsTag(Tag::INFINITE) ? INT64_MAX : buff->until_at();
+  return data->ContainsTag(Tag::INFINITE) ? INT_MAX : buff->until_at();
 }
 
 std::vector<BuffPtr> InOrder(std::vector<BuffPtr> buffs) {

@@ -49,7 +49,7 @@ TEST(EventRules, SizesStopsAndSacks) {
 
 TEST(EventRules, ACarrotOfAverageSizeStandsInTheMiddleOfItsBar) {
   Session game;
-  const AddItems& sizes = RowOf(seed).addItemGroups.Find(1)->addItems;
+  const AddItems& sizes = RowOf(seed).AddItemGroupsByID(1)->addItems;
   constexpr int carrot = 2800321;
   for (auto [size, share] : {std::pair(100, 0.0f), {170, 0.5f}, {239, 1.0f}, {240, 0.0f}, {999, 0.5f}})
     EXPECT_NEAR(GetShareOfBand(sizes, carrot, size), share, 0.01) << size;
@@ -512,7 +512,7 @@ TEST(Events, AFriendCountsWhenOnlyTheReplyWasLost) {
 TEST(Events, ADayWithoutRewardIsBlankAndTheSheetGoesOn) {
   Session game({.as = "veteran+regular"});
   CloseScreens();
-  auto& second = const_cast<AddItemGroup&>(*RowOf(monthSheet).addItemGroups.Find(2));
+  auto& second = const_cast<AddItemGroup&>(*RowOf(monthSheet).AddItemGroupsByID(2));
   const AddItems kept = std::exchange(second.addItems, {});
   OpenLink("Popup_Attendance");
   Sees("Popup_Attendance/Cell#20");

@@ -20,7 +20,7 @@ class Popup_JoinClanChristmas_Info : public UIPopup {
  private:
   void OnQuickJoin() { QuickMove::JoinRoom(*resMap); }
   void OnCreate() { QuickMove::CreateRoom(*resMap); }
-  void OnGetReward() { RequestAchievementReward(this, resAch->id); }
+  void OnGetReward() { RequestAchievementReward(this, *resAch); }
 
   Ref<Label> txtTitle, txtDesc, txtCount;
   Ref<Image> imgDeco;

@@ -110,7 +110,7 @@ class AttendanceSheet : public UIPopup {
     int day = 0;
     todaysCell = {};
     for (Node* node : Utility::GetRecycleChildren(objCell.Get(), count)) {
-      const AddItemGroup* group = resAttendance->addItemGroups.Find(++day);
+      const AddItemGroup* group = resAttendance->AddItemGroupsByID(++day);
       auto* cell = node->Get<Popup_EventAttendance_Cell>();
       cell->Initialize(group ? group->addItems.GetSafe(0) : nullptr, day <= claimed && day != today, day == claimed + 1,
                        day);

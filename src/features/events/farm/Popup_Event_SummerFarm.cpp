@@ -201,7 +201,7 @@ class FieldObject : public EventBehaviour {
   void Harvest() {
     UIPopup::PlayFX("fx_plant_harverst");
     const ResourceItem* seed = ResourceItem::Get(PlantedSeed(Field()));
-    const AddItemGroup* crops = seed ? seed->addItemGroups.Find(GrowingCrops(Field())) : nullptr;
+    const AddItemGroup* crops = seed ? seed->AddItemGroupsByID(GrowingCrops(Field())) : nullptr;
     network::UseCashItem request;
     request.set_item_id(Field().id());
     auto harvested = [this, crops](const network::UseCashItem::Result& result) {

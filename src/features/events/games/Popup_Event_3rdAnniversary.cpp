@@ -69,7 +69,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
       cell->SetPosition(place);
       place = place + ways[index / side] * cellStep;
       boardCells.push_back(cell);
-      const AddItemGroup* group = resBoardItem->addItemGroups.Find(index);
+      const AddItemGroup* group = resBoardItem->AddItemGroupsByID(index);
       if (index > 0 && group) ShowCell(*cell, group->addItems);
     }
   }

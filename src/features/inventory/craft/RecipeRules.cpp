@@ -58,7 +58,7 @@ ItemList GetItemsUnderReview() {
 
 const ResourceItem* CandidateOf(const network::TItem& underReview) {
   const ResourceItem* kind = GetData(underReview);
-  const AddItemGroup* group = kind ? kind->addItemGroups.Find(CandidateID(underReview)) : nullptr;
+  const AddItemGroup* group = kind ? kind->AddItemGroupsByID(CandidateID(underReview)) : nullptr;
   const AddItem* first = group ? group->addItems.GetSafe(0) : nullptr;
   return first ? ResourceItem::Get(first->id) : nullptr;
 }

@@ -80,7 +80,7 @@ std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission) {
   const bool isDealt = mission.type == MISSION_DAILY || mission.type == MISSION_EVENT;
   const ResourceItem* box = isDealt ? ResourceItem::Get(mission.rewardItemID) : nullptr;
   const AddItemGroup* dealt =
-      box ? box->addItemGroups.Find(Me().GetOrCreateAchievementByDataID(mission.id)->reward_id()) : nullptr;
+      box ? box->AddItemGroupsByID(Me().GetOrCreateAchievementByDataID(mission.id)->reward_id()) : nullptr;
   const std::vector<AddItem>& own = mission.addItems;
   std::vector<AddItem> rewards;
   for (const AddItem& line : dealt                              ? dealt->addItems.Values()
