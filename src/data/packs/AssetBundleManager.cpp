@@ -155,6 +155,7 @@ Routine AssetBundleManager::DownloadAll(ProgressCallback onProgress) {
   float finished = 0;
   for (AssetBundleRef& bundle : bundles | std::views::filter(isWanted)) {
     auto report = [=, &onProgress, &bundle](uint64_t received) {
+      if (!onProgress) return;
       const float share = bundle.size > 0 ? float(received) / float(bundle.size) : 1;
       onProgress({(finished + share) / all, bundle.name, received, bundle.size});
     };
