@@ -189,8 +189,8 @@ Routine AssetBundleManager::Download(AssetBundleRef* bundle, std::function<void(
   WebReply reply = bundle->transfer->Reply();
   if (reply.result == WebResult::Ok) co_return;
   bundle->transfer = nullptr;
-  throw std::runtime_error(
-      fmt::format("Failed to download {}: {} ({})", bundle->fileName, reply.error, NameOf(reply.result)));
+  LogWarning("Failed to download {}", bundle->fileName);
+  throw std::runtime_error(fmt::format("{} ({})", reply.error, NameOf(reply.result)));
 }
 
 Routine AssetBundleManager::Check(AssetBundleRef* bundle) {
