@@ -5,50 +5,86 @@
 
 ENUM(MapActionType, MoveCamera, MovePlayer, ShowDialog, Restrict, Time, UnitTrigger, Notify, Join, Mask, Result)
 
-// One step. Each type has its own fields.
-struct MapAction {
-  MapActionType type;
-  // MoveCamera, MovePlayer, ShowDialog, Mask: the next step begins when this one is over
-  FIELD(bool, waitForCompletion, true);
-  // MoveCamera, MovePlayer, Mask
-  FIELD(float, duration);  // seconds
-  // MoveCamera, MovePlayer
-  FIELD(float, x);
-  FIELD(float, y);
-  // MoveCamera
-  FIELD(bool, reset);
-  // ShowDialog
-  FIELD(DialogID, id);
-  // Restrict
-  FIELD(bool, hideUI);
-  FIELD(bool, blockUI);
-  FIELD(bool, blockPlayerMovement);
-  FIELD(bool, blockPlayerSkill);
-  // Time
-  FIELD(float, wait);  // seconds
-  // UnitTrigger
-  FIELD(int, unitID);  // in the room
-  FIELD(UnitID, unitDataID);
-  FIELD(int, offset);
-  FIELD(std::string, variableKey);
-  FIELD(float, variableValue);
-  // Notify
-  LOCALIZED(toast);
-  // Join
-  FIELD(MapID, mapID);
-  // Mask: the screen darkens and lights up again
-  FIELD(float, fadeOutDuration);
-  FIELD(float, fadeInDuration);
-  // Result: further steps for one state
-  FIELD(int, state);
-  std::vector<MapAction> actions = ReadAll();
-
-  // The steps in the element that is being read.
-  static std::vector<MapAction> ReadAll();
-};
-
 struct MapScene {
   static constexpr bool isUnique = true;
+  using ActionType = MapActionType;
+  struct Action;
+
+  // --- What each type of step needs to know. Those with `waitForCompletion` hold up the next step until they are over.
+  struct ActionMoveCamera {
+    Vec2 position{ReadField<float>("x", "float", 0), ReadField<float>("y", "float", 0)};
+    FIELD(float, duration);  // seconds
+    FIELD(bool, reset);      // back to the player
+    FIELD(bool, waitForCompletion, true);
+  };
+  struct ActionMovePlayer {
+    Vec2 position{ReadField<float>("x", "float", 0), ReadField<float>("y", "float", 0)};
+    FIELD(float, duration);
+    FIELD(bool, waitForCompletion, true);
+  };
+  struct ActionShowDialog {
+    FIELD(DialogID, id);
+    FIELD(bool, waitForCompletion, true);
+  };
+  struct ActionRestrict {
+    FIELD(bool, hideUI);
+    FIELD(bool, blockUI);
+    FIELD(bool, blockPlayerMovement);
+    FIELD(bool, blockPlayerSkill);
+  };
+  struct ActionTime {
+    FIELD(float, wait);  // seconds
+  };
+  struct ActionUnitTrigger {
+    FIELD(int, unitID);  // in the room
+    FIELD(UnitID, unitDataID);
+    FIELD(int, offset);
+    FIELD(std::string, variableKey);
+    FIELD(float, variableValue);
+  };
+  struct ActionNotify {
+    LOCALIZED(toast);
+  };
+  struct ActionJoin {
+    FIELD(MapID, mapID);
+  };
+  struct ActionMask {  // the screen darkens and lights up again
+    FIELD(float, fadeOutDuration);
+    FIELD(float, fadeInDuration);
+    FIELD(float, duration);
+    FIELD(bool, waitForCompletion, true);
+  };
+  struct ActionResult {  // further steps, for who has won (1) or lost (-1)
+    FIELD(int, state);
+    std::vector<Action> actions = ReadActions();
+  };
+
+  // One step: only what belongs to its type is there.
+  struct Action {
+    explicit Action(ActionType type) : type(type) {}
+
+    const ActionType type;
+    std::unique_ptr<const ActionMoveCamera> camera = ReadFor<ActionMoveCamera>(ActionType::MoveCamera);
+    std::unique_ptr<const ActionMovePlayer> player = ReadFor<ActionMovePlayer>(ActionType::MovePlayer);
+    std::unique_ptr<const ActionShowDialog> dialog = ReadFor<ActionShowDialog>(ActionType::ShowDialog);
+    std::unique_ptr<const ActionTime> time = ReadFor<ActionTime>(ActionType::Time);
+    std::unique_ptr<const ActionRestrict> restrict = ReadFor<ActionRestrict>(ActionType::Restrict);
+    std::unique_ptr<const ActionUnitTrigger> unitTrigger = ReadFor<ActionUnitTrigger>(ActionType::UnitTrigger);
+    std::unique_ptr<const ActionNotify> notify = ReadFor<ActionNotify>(ActionType::Notify);
+    std::unique_ptr<const ActionJoin> join = ReadFor<ActionJoin>(ActionType::Join);
+    std::unique_ptr<const ActionMask> mask = ReadFor<ActionMask>(ActionType::Mask);
+    std::unique_ptr<const ActionResult> result = ReadFor<ActionResult>(ActionType::Result);
+
+   private:
+    template <class Details>
+    std::unique_ptr<const Details> ReadFor(ActionType owner) const {
+      return type == owner ? std::make_unique<const Details>() : nullptr;
+    }
+  };
+
   FIELD(int, state);
-  std::vector<MapAction> actions = MapAction::ReadAll();
+  std::vector<Action> actions = ReadActions();
+
+ private:
+  static std::vector<Action> ReadActions();  // in the element that is being read
 };

@@ -4,16 +4,16 @@
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
 
-std::vector<MapAction> MapAction::ReadAll() {
-  std::vector<MapAction> actions;
+std::vector<MapScene::Action> MapScene::ReadActions() {
+  std::vector<Action> actions;
   const TableElement* element = TableElement::Current();
   if (!element) return actions;
-  for (auto& [name, type] : TableOf(MapActionType()).All()) element->Has(StringKey::GetStringKey(name));
+  for (auto& [name, type] : TableOf(ActionType()).All()) element->Has(StringKey::GetStringKey(name));
   for (const TXMLElement& child : element->node.GetChildren()) {
-    const MapActionType type = Utility::ParseEnum(child.Name(), MapActionType(-1));
-    if (type == MapActionType(-1)) continue;
+    const ActionType type = Utility::ParseEnum(child.Name(), ActionType(-1));
+    if (type == ActionType(-1)) continue;
     TableElement entry(child);
-    actions.emplace_back().type = type;
+    actions.emplace_back(type);
   }
   return actions;
 }

@@ -8,6 +8,7 @@ ENUM(SkillType, ACTIVE, PASSIVE)
 // the item that carries the skill.
 struct ResourceSkill : ResourceBase {
   using Type = SkillType;
+  using UseSkill = ::UseSkill;
 
   static const ResourceSkill* Get(int id);
 

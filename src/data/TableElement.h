@@ -177,7 +177,12 @@ void TableElement::ReadItems(const FieldName& name, std::vector<T>& items) const
     }
     if (!Has(name.entry.one)) return;
     ParseItems(name.text, node.GetAttributeText(name.entry.one), items);
-    for (const TXMLElement& child : node.GetChildren(name.entry.one)) ParseItems(name.text, child.Text(), items);
+    for (const TXMLElement& child : node.GetChildren(name.entry.one)) {
+      if constexpr (!std::same_as<T, std::string>)
+        ParseItems(name.text, child.Text(), items);
+      else if (!child.Text().empty())
+        items.push_back(child.Text());  // whole: a link may have commas of its own
+    }
   } else {
     for (StringKey key : {name.entry.one, name.whole.one}) {
       if (!Has(key)) continue;

@@ -55,7 +55,7 @@ GlobalData::Sprite GlobalData::GetElementSprite(UnitStat stat) const {
   }
 }
 
-float GlobalData::Curve(float time) {
+const std::function<float(float)> GlobalData::curve = [](float time) {
   time = Clamp01(time);
   const CurveKey& from = curveKeys[time < curveKeys[1].time ? 0 : 1];
   const CurveKey& to = *(&from + 1);
@@ -68,4 +68,4 @@ float GlobalData::Curve(float time) {
     (Bezier(start, leaving, arriving, end, middle).x < time ? low : high) = middle;
   }
   return Bezier(start, leaving, arriving, end, high).y;
-}
+};

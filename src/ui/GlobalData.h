@@ -1,5 +1,6 @@
 #pragma once
 // The pictures and colours that screens all over the game have in common. content/kit/GlobalData.xml names them.
+#include <functional>
 #include <vector>
 
 #include "core/Collections.h"
@@ -8,11 +9,11 @@
 #include "engine/object/Node.h"
 
 class GlobalData : public Component {
-  FIELDS(Component, spriteItemUnknown, spriteClanEmblemUnknown, spriteAwakenGrade, spriteCoin, spriteRuby,
-         spriteWorldCoin, spriteRozur, spriteClanToken, spriteMileage, spriteSilk, spriteBounty, spriteConquest,
-         spriteSpawnTicket, spriteSpawnPetTicket, spriteSpawnRelicTicket, spriteWatchAD, spritePetNone, spritePetEXP,
-         spriteLevelIcon, spriteWorldLevelIcon, spriteRealmLevelIcon, enoughColor, scarceColor, colorGrades,
-         spriteGrades, spriteShurikenGrades, spriteLabelGrades, spriteRarorevGrades, spriteMissionGrades,
+  FIELDS(Component, spriteSizeTest, spriteItemUnknown, spriteClanEmblemUnknown, spriteAwakenGrade, spriteCoin,
+         spriteRuby, spriteWorldCoin, spriteRozur, spriteClanToken, spriteMileage, spriteSilk, spriteBounty,
+         spriteConquest, spriteSpawnTicket, spriteSpawnPetTicket, spriteSpawnRelicTicket, spriteWatchAD, spritePetNone,
+         spritePetEXP, spriteLevelIcon, spriteWorldLevelIcon, spriteRealmLevelIcon, enoughColor, scarceColor,
+         colorGrades, spriteGrades, spriteShurikenGrades, spriteLabelGrades, spriteRarorevGrades, spriteMissionGrades,
          spritePetGrades, spriteGearGrades, spriteConquestCollectionGrades, spriteConquestCollectionBannerGrades,
          spriteGradeBars, spriteAwakens, spritePieceGrades, spritePetButtonGrades, spriteTamaLevelGrades,
          spriteElementFire, spriteElementWater, spriteElementWind, spriteElementElectric, spriteElementEarth,
@@ -24,8 +25,9 @@ class GlobalData : public Component {
   static GlobalData& Get();
 
   // How screens appear: fast, a little too far, and back. Both go from 0 to 1.
-  static float Curve(float time);
+  static const std::function<float(float time)> curve;
 
+  Sprite spriteSizeTest = nullptr;  // to measure sizes with
   Sprite spriteItemUnknown = nullptr, spriteClanEmblemUnknown = nullptr, spriteAwakenGrade = nullptr;
   // Currencies and tickets
   Sprite spriteCoin = nullptr, spriteRuby = nullptr, spriteWorldCoin = nullptr, spriteRozur = nullptr,

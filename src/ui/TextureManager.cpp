@@ -37,29 +37,30 @@ TextureManager& TextureManager::Get() {
   return manager;
 }
 
-void TextureManager::LoadImage(const std::string& url, PictureHolder* image, LoadImageOptions options, Object* owner,
-                               SpriteCallback callback) {
+void TextureManager::LoadImage(Object* owner, const std::string& url, PictureHolder* image, bool square, bool cache,
+                               const Picture* loading, const Picture* fail, SpriteCallback callback) {
   std::erase_if(wanted, [&](auto& one) { return !one.first || one.first.Get() == image; });
-  if (image) {
-    wanted.emplace_back(image, url);
-    image->SetPicture(options.loading);
-  }
-  auto show = [this, url, image = Ref(image), fail = options.fail,
-               callback = std::move(callback)](const Picture* picture) {
+  if (image) wanted.emplace_back(image, url);
+  auto show = [this, url, image = Ref(image), fail, callback = std::move(callback)](const Picture* picture) {
     if (image && std::ranges::find(wanted, std::pair(image, url)) == wanted.end()) return;
     if (!picture) picture = fail ? fail : DefaultPicture();
     if (image) image->SetPicture(picture);
     if (callback) callback(picture);
   };
   if (url.empty()) return show(nullptr);
-  RequestLoadImage(owner, url, options.square, std::move(show), options.cache);
+  if (const Picture* known = GetCached(url, square)) return show(known);
+  if (image) image->SetPicture(loading);
+  RequestLoadImage(owner, url, square, std::move(show), cache);
 }
 
 void TextureManager::RequestLoadImage(Object* owner, const std::string& url, bool square, SpriteCallback callback,
                                       bool cache) {
   if (const Picture* known = GetCached(url, square)) return callback(known);
   if (url.find("://") == url.npos) return callback(DefaultPicture());
-  if (!IsFromWeb(url)) return callback(OwnPicture(url));
+  if (!IsFromWeb(url)) {
+    const Picture* own = OwnPicture(url);
+    return callback(cache ? Cache(url, square, own) : own);
+  }
   std::vector<Waiter>& waiting = waiters[url];
   waiting.push_back({Keep(owner), square, cache, std::move(callback)});
   if (waiting.size() == 1) Download(url);

@@ -2,7 +2,7 @@
 // Shows pictures by their address. "res://icons/fan.png" and "data://fan.png" are the game's own picture `fan`; all
 // others come from the web and are kept for this run.
 //
-//   TextureManager::Get().LoadImage(player.picture(), imgPlayer.Get(), {.square = true});
+//   TextureManager::Get().LoadImage(this, player.picture(), imgPlayer.Get(), true, true);
 #include <functional>
 #include <map>
 #include <string>
@@ -12,22 +12,16 @@
 
 struct Pixels;
 
-struct LoadImageOptions {
-  bool square = false;  // only its middle
-  bool cache = true;    // keeps it for the next time
-  const Picture* loading = nullptr;
-  const Picture* fail = nullptr;  // default: a camera
-};
-
 class TextureManager {
  public:
   using SpriteCallback = std::function<void(const Picture*)>;
   static TextureManager& Get();
 
-  // The image shows `loading`, then the picture or `fail`, and `callback` hears which. When it has got another address
-  // meanwhile, nothing happens any more.
-  void LoadImage(const std::string& url, PictureHolder* image, LoadImageOptions options = {}, Object* owner = nullptr,
-                 SpriteCallback callback = {});
+  // The image shows `loading`, then the picture or `fail`, which is a camera when it is null, and `callback` hears
+  // which. When the image has got another address meanwhile, nothing happens any more. It may be null.
+  // `square` takes only the picture's middle, `cache` keeps it for the next time.
+  void LoadImage(Object* owner, const std::string& url, PictureHolder* image, bool square, bool cache,
+                 const Picture* loading = nullptr, const Picture* fail = nullptr, SpriteCallback callback = {});
   // `callback` hears null when there is no such picture. However many ask, it is downloaded once.
   void RequestLoadImage(Object* owner, const std::string& url, bool square, SpriteCallback callback, bool cache = true);
 
@@ -53,8 +47,9 @@ class TextureManager {
 };
 
 namespace TextureManagerUtility {
-inline void LoadImage(PictureHolder* image, const std::string& url, LoadImageOptions options = {},
-                      Object* owner = nullptr, TextureManager::SpriteCallback callback = {}) {
-  TextureManager::Get().LoadImage(url, image, options, owner, std::move(callback));
+inline void LoadImage(Object* owner, PictureHolder* image, const std::string& url, bool square, bool cache,
+                      const Picture* loading = nullptr, const Picture* fail = nullptr,
+                      TextureManager::SpriteCallback callback = {}) {
+  TextureManager::Get().LoadImage(owner, url, image, square, cache, loading, fail, std::move(callback));
 }
 }  // namespace TextureManagerUtility

@@ -80,11 +80,11 @@ void UIPopup::SetContentActive(bool isActive) {
   if (animated || faded) StopTweens(contents.Get());
   if (animated) {
     contents->SetScale(0.7f);
-    ScaleTo(contents.Get(), 1, animDuration).SetEase(GlobalData::Curve).SetRealTime();
+    ScaleTo(contents.Get(), 1, animDuration).SetEase(GlobalData::curve).SetRealTime();
   }
   if (faded) {
     contents->opacity = 0;
-    FadeTo(contents.Get(), 1, animDuration).SetEase(GlobalData::Curve).SetRealTime();
+    FadeTo(contents.Get(), 1, animDuration).SetEase(GlobalData::curve).SetRealTime();
   }
 }
 

@@ -146,8 +146,8 @@ class GameContainer : public EventBehaviour {
 
   void StartScene(int state);
   Routine PlayScene(const MapScene* scene);
-  Routine RunActions(std::span<const MapAction> actions);
-  Routine RunAction(const MapAction& action);
+  Routine RunActions(std::span<const MapScene::Action> actions);
+  Routine RunAction(const MapScene::Action& action);
   void RemoveDropItem(int64_t id);
   Node* TakeDrop(const LazyLoad<Node>& prefab);
   void UseWeapon(ShotSkillButton& button);

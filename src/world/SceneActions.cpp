@@ -54,47 +54,50 @@ Routine GameContainer::PlayScene(const MapScene* scene) {
   if (scene->state == RoomState::IDLE) EdgeClient::Get().SendPacket(network::StartGame());
 }
 
-Routine GameContainer::RunActions(std::span<const MapAction> actions) {
-  for (const MapAction& action : actions) co_await RunAction(action);
+Routine GameContainer::RunActions(std::span<const MapScene::Action> actions) {
+  for (const MapScene::Action& action : actions) co_await RunAction(action);
 }
 
-Routine GameContainer::RunAction(const MapAction& action) {
-  const Vec2 place{action.x, action.y};
+Routine GameContainer::RunAction(const MapScene::Action& action) {
   switch (action.type) {
-    case MapActionType::MoveCamera:
-      co_await MoveCamera(place, action.duration, action.reset, action.waitForCompletion);
+    case MapActionType::MoveCamera: {
+      auto& [position, duration, reset, waitForCompletion] = *action.camera;
+      co_await MoveCamera(position, duration, reset, waitForCompletion);
       break;
+    }
     case MapActionType::MovePlayer: {
-      RoutineHandle move = Run(MovePlayer(place, action.duration, Core::Direction::NONE));
-      if (action.waitForCompletion) co_await Until{[move] { return !move.IsRunning(); }};
+      RoutineHandle move = Run(MovePlayer(action.player->position, action.player->duration, Core::Direction::NONE));
+      if (action.player->waitForCompletion) co_await Until{[move] { return !move.IsRunning(); }};
       break;
     }
     case MapActionType::ShowDialog: {
-      Ref<UIPopup> dialog = GameManager::Get().ShowPopup("Popup_Dialog2:" + std::to_string(action.id));
-      if (action.waitForCompletion) co_await Until{[dialog] { return !dialog || !dialog->IsOpen(); }};
+      Ref<UIPopup> dialog = GameManager::Get().ShowPopup("Popup_Dialog2:" + std::to_string(action.dialog->id));
+      if (action.dialog->waitForCompletion) co_await Until{[dialog] { return !dialog || !dialog->IsOpen(); }};
       break;
     }
-    case MapActionType::Restrict:
-      co_await Restrict(action.hideUI, action.blockUI, action.blockPlayerMovement, action.blockPlayerSkill);
+    case MapActionType::Restrict: {
+      auto& [hideUI, blockUI, blockPlayerMovement, blockPlayerSkill] = *action.restrict;
+      co_await Restrict(hideUI, blockUI, blockPlayerMovement, blockPlayerSkill);
       break;
+    }
     case MapActionType::Time:
-      co_await Seconds(action.wait);
+      co_await Seconds(action.time->wait);
       break;
     case MapActionType::UnitTrigger: {
       network::UnitTriggered trigger;
-      trigger.set_unit_id(action.unitID);
-      trigger.set_unit_data_id(action.unitDataID);
-      trigger.set_offset(action.offset);
-      trigger.set_variable_key(action.variableKey);
-      trigger.set_variable_value(action.variableValue);
+      trigger.set_unit_id(action.unitTrigger->unitID);
+      trigger.set_unit_data_id(action.unitTrigger->unitDataID);
+      trigger.set_offset(action.unitTrigger->offset);
+      trigger.set_variable_key(action.unitTrigger->variableKey);
+      trigger.set_variable_value(action.unitTrigger->variableValue);
       EdgeClient::Get().SendPacket(trigger);
       break;
     }
     case MapActionType::Notify:
-      GameManager::Get().ShowToast(action.toast);
+      GameManager::Get().ShowToast(action.notify->toast);
       break;
     case MapActionType::Join:
-      if (const ResourceMap* map = ResourceMap::Get(action.mapID)) {
+      if (const ResourceMap* map = ResourceMap::Get(action.join->mapID)) {
         auto stay = [this] { Run(Restrict(false, false, false, false)); };  // the player can leave by hand
         QuickMove::JoinRoom(*map, {.done = {this, [stay](bool hasEntered) {
                                               if (!hasEntered) stay();
@@ -102,14 +105,16 @@ Routine GameContainer::RunAction(const MapAction& action) {
         if (!QuickMove::IsLoading()) stay();
       }
       break;
-    case MapActionType::Mask:
-      co_await Mask(action.fadeOutDuration, action.fadeInDuration, action.duration, action.waitForCompletion);
+    case MapActionType::Mask: {
+      auto& [fadeOutDuration, fadeInDuration, duration, waitForCompletion] = *action.mask;
+      co_await Mask(fadeOutDuration, fadeInDuration, duration, waitForCompletion);
       break;
+    }
     case MapActionType::Result: {
       constexpr int victory = 1, defeat = -1;
       MyPlayerUnit* me = MyPlayerUnit::Get();
       bool hasWon = me && Room::Get() && Room::Get()->TRoom().winner_team_tag() == me->TUnit().team_tag();
-      if (action.state == (hasWon ? victory : defeat)) co_await RunActions(action.actions);
+      if (action.result->state == (hasWon ? victory : defeat)) co_await RunActions(action.result->actions);
       break;
     }
   }

@@ -294,8 +294,8 @@ TEST(Records, KnowTheirSpecialDefaults) {
   EXPECT_FLOAT_EQ(map->partyRewardMainPercent.Get(2), 100);
   auto& actions = map->scenes.Find(2)->actions;
   ASSERT_EQ(actions.size(), 3u);
-  EXPECT_EQ(actions[1].type, MapActionType::MoveCamera);
-  EXPECT_EQ(actions[2].actions[0].mapID, 7);
+  EXPECT_EQ(actions[1].camera->position.x, 4);
+  EXPECT_EQ(actions[2].result->actions[0].join->mapID, 7);
 
   auto skill =
       Make<ResourceSkill>(R"(<Skill ShotDir="3,4,0" HitRange="3"><UseSkill ProbPercent="50,75">9</UseSkill></Skill>)");

@@ -186,7 +186,6 @@ TEST_F(Arriving, WhoComesBackToOtherTablesLoadsThemAndGoesOn) {
 }
 
 TEST_F(Arriving, AMissingPackIsToldAndGoneOnWith) {
-  AllowError("The content is not whole");
   const ServerOptions& options = TheServers().options;
   fs::path pack = options.packs / "veraveda_android/Units.assetpack", aside = options.folder / "aside";
   AssetBundleManager::Get().Clear();

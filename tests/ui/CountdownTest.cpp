@@ -115,6 +115,6 @@ TEST_F(Countdown, WordsWithoutRoomKeepTheirSize) {
 
 TEST(GlobalData, CurveGoesTooFarAndBack) {
   for (auto [time, value] : {std::pair{0.0f, 0.0f}, {0.5f, 0.879f}, {0.7f, 1.042f}, {1.0f, 1.0f}}) {
-    EXPECT_NEAR(GlobalData::Curve(time), value, 0.001f);
+    EXPECT_NEAR(GlobalData::curve(time), value, 0.001f);
   }
 }

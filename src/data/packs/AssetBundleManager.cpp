@@ -155,6 +155,7 @@ Routine AssetBundleManager::DownloadAll(ProgressCallback onProgress) {
   float finished = 0;
   for (AssetBundleRef& bundle : bundles | std::views::filter(isWanted)) {
     auto report = [=, &onProgress, &bundle](uint64_t received) {
+      if (!onProgress) return;
       const float share = bundle.size > 0 ? float(received) / float(bundle.size) : 1;
       onProgress({(finished + share) / all, bundle.name, received, bundle.size});
     };
@@ -188,8 +189,8 @@ Routine AssetBundleManager::Download(AssetBundleRef* bundle, std::function<void(
   WebReply reply = bundle->transfer->Reply();
   if (reply.result == WebResult::Ok) co_return;
   bundle->transfer = nullptr;
-  throw std::runtime_error(
-      fmt::format("Failed to download {}: {} ({})", bundle->fileName, reply.error, NameOf(reply.result)));
+  LogWarning("Failed to download {}", bundle->fileName);
+  throw std::runtime_error(fmt::format("{} ({})", reply.error, NameOf(reply.result)));
 }
 
 Routine AssetBundleManager::Check(AssetBundleRef* bundle) {

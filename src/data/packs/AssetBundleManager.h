@@ -53,7 +53,7 @@ class AssetBundleManager {
   struct Progress {
     float progress;                 // 0 to 1, of all packs
     std::string name;               // of the pack that it is about
-    uint64_t downloadedSize, size;  // bytes, of all packs that have to come
+    uint64_t downloadedSize, size;  // bytes, of that pack
   };
   using ProgressCallback = std::function<void(const Progress&)>;
 
@@ -63,7 +63,7 @@ class AssetBundleManager {
 
   Routine FetchStatus();
   Routine PrepareDownload();
-  Routine DownloadAll(ProgressCallback onProgress);
+  Routine DownloadAll(ProgressCallback onProgress = {});
   void StopDownloads();  // what has come of them is removed
   Routine LoadAll(ProgressCallback onProgress);
 

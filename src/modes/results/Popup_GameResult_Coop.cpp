@@ -229,6 +229,9 @@ void Popup_GameResult_Coop::InitAgain() {
 
 std::string Popup_GameResult_Coop::JoinScreen() const {
   const RoomKind& kind = RoomKindOf(*resMap);
-  if (kind.goesOnAtItsDoor) return resMap->GetMainMap().popupName;
+  if (kind.goesOnAtItsDoor) {
+    const ResourceMap* door = ResourceMap::Get(resMap->group);
+    return door ? door->popupName : "";
+  }
   return *kind.goesOnAt ? fmt::format("{}:{}", kind.goesOnAt, resMap->id) : "";
 }

@@ -123,7 +123,7 @@ Routine Scene_Login::DownloadAndLoad() {
   }
   if (isDownloaded && !isLoaded) tellLoaded(false);
   if (!problem.empty()) {
-    LogError("The content is not whole: {}", problem);
+    isLoaded ? LogError("The content is not whole: {}", problem) : LogWarning("{}", problem);
     co_return Reload(isDownloaded ? LoginTexts::LoadFailed() : LoginTexts::DownloadFailed());
   }
   for (Label* label : node->AllInChildren<Label>()) label->Translate();
