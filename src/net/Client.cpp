@@ -1,6 +1,7 @@
 #include "net/Client.h"
 
 #include <algorithm>
+#include <system_error>
 
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
@@ -206,6 +207,7 @@ void Client::NoticeEnd(bool wasOver) {
   const bool isOver = wasOver && IsOver();  // a handler may have connected again
   if (!connected && isOver) {
     LogWarning("Cannot connect to server. (host={}, port={})", address, port);
+    if (link->Error()) LogWarning("{}", std::generic_category().message(link->Error()));
     CloseSilently();
     kind.events.DispatchEvent(kind.connectFailed);
   } else if (connected && (isOver || (CheckPingTimeout() && waited - heardAt > pingSeconds))) {

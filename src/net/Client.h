@@ -15,6 +15,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -81,9 +82,11 @@ class Client {
   // While a scene or a map loads, everything that arrives waits.
   void GatherPackets();
   void ProcessGatheredPackets();
-  bool IsGathering() const { return gathering; }
+  bool IsGatheringPackets() const { return gathering; }
 
   static void SetKey(uint8_t key);  // with which all bytes are scrambled, in place of the configuration's
+  // Scrambles the bytes from `start` on, or makes them readable again.
+  static std::span<char> MakeXor(std::span<char> bytes, size_t start = 0);
   // While the application is in the background, pings go unanswered.
   static void SetPaused(bool paused);
   void ResetLastPingAt() { heardAt = waited; }  // the server has been heard just now

@@ -90,7 +90,7 @@ void EdgeClient::HandlePacket(Arrival& arrival) {
 }
 
 UnitPackets EdgeClient::TakeUnitPackets() {
-  if (IsGathering()) return {};
+  if (IsGatheringPackets()) return {};
   if (single) units.batches.push_back(std::move(*single));
   single = nullptr;
   return std::exchange(units, {});

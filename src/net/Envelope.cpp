@@ -19,12 +19,30 @@ int Utility::TypeOf(const Message& message) {
   return type->number();
 }
 
+network::Packet& Utility::AppendValue(network::Packet& packet, const Message& message) {
+  std::string* body = packet.mutable_unknown_fields()->AddLengthDelimited(packet.type());
+  if (!message.SerializeToString(body)) throw std::length_error(message.GetTypeName() + " is too long");
+  return packet;
+}
+
 network::Packet Utility::MakePacket(const Message& message, uint64_t id) {
   network::Packet packet;
   if (id) packet.set_id(id);
   packet.set_type(TypeOf(message));
-  std::string* body = packet.mutable_unknown_fields()->AddLengthDelimited(packet.type());
-  if (!message.SerializeToString(body)) throw std::length_error(message.GetTypeName() + " is too long");
+  AppendValue(packet, message);
+  return packet;
+}
+
+std::string Utility::SerializePacket(const network::Packet& packet) {
+  if (packet.ByteSizeLong() > maxMessageSize) {
+    throw std::length_error(fmt::format("message {} is too long", packet.type()));
+  }
+  return packet.SerializeAsString();
+}
+
+network::Packet Utility::DeserializePacket(std::string_view bytes) {
+  network::Packet packet;
+  if (!packet.ParseFromArray(bytes.data(), int(bytes.size()))) throw std::runtime_error("these bytes are no envelope");
   return packet;
 }
 

@@ -21,7 +21,13 @@ namespace Utility {
 // The Packet.Type that has the message's name; JoinRoomResult for JoinRoom.Result. Throws when there is none.
 int TypeOf(const google::protobuf::Message& message);
 
+// Puts the message into the envelope, as the field whose number is the envelope's type.
+network::Packet& AppendValue(network::Packet& packet, const google::protobuf::Message& message);
 network::Packet MakePacket(const google::protobuf::Message& message, uint64_t id = 0);
+
+// A whole envelope as bytes, and back. Throws a std::length_error beyond maxMessageSize, and for what is damaged.
+std::string SerializePacket(const network::Packet& packet);
+network::Packet DeserializePacket(std::string_view bytes);
 
 // Reads what the envelope holds as the record that the caller expects. False when it holds nothing or something that
 // does not read as such. Its floats are finite and bounded: see SoundNumbers.h.

@@ -19,11 +19,6 @@ std::atomic<char>& Key() {
   return key;
 }
 
-void Scramble(char* bytes, size_t size) {
-  const char key = Key();
-  for (size_t i = 0; i < size; i++) bytes[i] ^= key;
-}
-
 uint32_t ReadLength(const char* prefix) {
   uint32_t length = 0;
   for (size_t i = 0; i < prefixSize; i++) length = length << 8 | uint8_t(prefix[i]);
@@ -34,13 +29,18 @@ uint32_t ReadLength(const char* prefix) {
 
 void Client::SetKey(uint8_t key) { Key() = char(key); }
 
+std::span<char> Client::MakeXor(std::span<char> bytes, size_t start) {
+  const char key = Key();
+  for (size_t i = start; i < bytes.size(); i++) bytes[i] ^= key;
+  return bytes;
+}
+
 std::string MakeFrame(const network::Packet& packet) {
-  size_t length = packet.ByteSizeLong();
-  if (length > maxMessageSize) throw std::length_error(fmt::format("message {} is too long", packet.type()));
+  const std::string body = Utility::SerializePacket(packet);
   std::string frame(prefixSize, '\0');
-  for (size_t i = 0; i < prefixSize; i++) frame[i] = char(length >> 8 * (prefixSize - 1 - i));
-  packet.AppendToString(&frame);
-  Scramble(frame.data() + prefixSize, length);
+  for (size_t i = 0; i < prefixSize; i++) frame[i] = char(body.size() >> 8 * (prefixSize - 1 - i));
+  frame += body;
+  Client::MakeXor(frame, prefixSize);
   return frame;
 }
 
@@ -55,11 +55,14 @@ bool FrameReader::Next(network::Packet& packet) {
     size_t length = ReadLength(buffer.data() + begin);
     if (length > longest) throw std::length_error(fmt::format("a frame of {} bytes", length));
     if (buffer.size() - begin - prefixSize < length) return false;
-    char* body = buffer.data() + begin + prefixSize;
+    const auto body = Client::MakeXor({buffer.data() + begin + prefixSize, length});
     begin += prefixSize + length;
-    Scramble(body, length);
-    if (packet.ParseFromArray(body, int(length))) return true;
-    LogWarning("Failed to deserialize packet.");
+    try {
+      packet = Utility::DeserializePacket({body.data(), body.size()});
+      return true;
+    } catch (const std::exception& error) {
+      LogWarning("Failed to deserialize packet. {}", error.what());
+    }
   }
   return false;
 }

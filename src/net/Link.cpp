@@ -10,6 +10,7 @@
 #include <cerrno>
 #include <cmath>
 #include <cstring>
+#include <system_error>
 #include <vector>
 
 #include "core/Clock.h"
@@ -20,6 +21,7 @@
 
 namespace {
 
+constexpr size_t READ_BUFFER_SIZE = 81920;
 constexpr int patience = 5000;  // milliseconds for finding a host, and for reaching each of its addresses
 
 // The years that the servers' short times, which count from 2020, can tell with room to spare.
@@ -74,7 +76,7 @@ Link::Link(const std::string& host, int port, std::optional<double> ahead, Unpac
   if (connectWithin) {
     socket = connectWithin(port);
     state = socket >= 0 ? State::Open : State::Closed;
-    if (socket >= 0) links.push_back(this);
+    socket >= 0 ? links.push_back(this) : void(error = ECONNREFUSED);
   } else {
     thread = std::thread(&Link::Run, this, host, port);
   }
@@ -126,17 +128,20 @@ void Link::Run(std::string host, int port) {
 }
 
 int Link::Connect(const std::string& host, int port) {
+  error = EHOSTUNREACH;  // as long as no address is known
   auto search = Search::Start(host, port);
   if (!Wait(search->done, POLLIN)) return -1;
   for (addrinfo* address = search->found; address && !closing; address = address->ai_next) {
     int file = ::socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     if (file < 0) continue;
-    int error = connect(file, address->ai_addr, address->ai_addrlen) == 0 ? 0 : errno;
-    if (error == EINPROGRESS && Wait(file, POLLOUT)) {
-      socklen_t size = sizeof error;
-      getsockopt(file, SOL_SOCKET, SO_ERROR, &error, &size);
+    int result = connect(file, address->ai_addr, address->ai_addrlen) == 0 ? 0 : errno;
+    if (result == EINPROGRESS) {
+      result = ETIMEDOUT;
+      socklen_t size = sizeof result;
+      if (Wait(file, POLLOUT)) getsockopt(file, SOL_SOCKET, SO_ERROR, &result, &size);
     }
-    if (error == 0) return file;
+    error = result;
+    if (result == 0) return file;
     close(file);
   }
   return -1;
@@ -184,9 +189,10 @@ bool Link::Write() {
 }
 
 bool Link::Receive() {
-  char bytes[80 << 10];
+  char bytes[READ_BUFFER_SIZE];
   ssize_t count = recv(socket, bytes, sizeof bytes, 0);
-  if (count < 0) return errno == EAGAIN || errno == EINTR;
+  if (count < 0 && (errno == EAGAIN || errno == EINTR)) return true;
+  if (count < 0) throw std::system_error(errno, std::generic_category());
   if (count == 0) return false;
   reader.Add({bytes, size_t(count)});
   network::Packet packet;

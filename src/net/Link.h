@@ -46,6 +46,7 @@ class Link {
   int Pings() const { return pings; }
   std::optional<double> Ahead() const { return knowsClock ? std::optional(ahead.load()) : std::nullopt; }
   uint32_t Latency() const { return latency; }  // as the server has measured it
+  int Error() const { return error; }           // why it could not connect, as an errno; 0: it did
   // The server said that this connection is over for good.
   bool EndedByServer() const { return endedByServer; }
 
@@ -72,7 +73,7 @@ class Link {
   const Unpack unpack;
   std::atomic<State> state = State::Connecting;
   std::atomic<bool> closing = false, endedByServer = false;
-  std::atomic<int> pings = 0;
+  std::atomic<int> pings = 0, error = 0;
   std::atomic<uint32_t> latency = 0;
   std::atomic<bool> knowsClock;
   std::atomic<double> ahead;

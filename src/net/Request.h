@@ -60,9 +60,11 @@ class Reply {
   std::shared_ptr<State> state = std::make_shared<State>();
 };
 
+using PacketFailureCallback = std::function<void(int status)>;
+
 struct RequestOptions {
   // Called in place of the reply, with StatusCode::FAILED. Without it the player sees a short notice.
-  std::function<void(int status)> failed;
+  PacketFailureCallback failed;
   bool withLoading = false;          // shows the loading indicator until the request ends
   bool skipRefreshEdge = false;      // until then changes of the player don't go to the edge server
   bool checkPopupDestroyed = false;  // calls neither handler once the owner was destroyed

@@ -50,10 +50,10 @@ class ConditionValue {
   int Count() const;                          // the highest level of an equation, else the number of entries
   const std::vector<Entry>& Entries() const;  // by GetKey, ascending
 
-  static constexpr int gradeNumber = 1000000;
-  static constexpr int GetKey(int level, int grade) { return level + grade * gradeNumber; }
-  static constexpr int GetLevel(int key) { return key % gradeNumber; }
-  static constexpr int GetGrade(int key) { return key / gradeNumber; }
+  static constexpr int GRADE_NUMBER = 1000000;
+  static constexpr int GetKey(int level, int grade) { return level + grade * GRADE_NUMBER; }
+  static constexpr int GetLevel(int key) { return key % GRADE_NUMBER; }
+  static constexpr int GetGrade(int key) { return key / GRADE_NUMBER; }
 
  private:
   struct Table;

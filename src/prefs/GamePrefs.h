@@ -111,8 +111,10 @@ class GameListPrefs : public GamePrefs<> {
     if (autoSave) Save();
   }
   void Remove(const T& member) {
-    Load();
-    if (std::erase(members, member) > 0 && autoSave) Save();
+    const auto found = std::ranges::find(Get(), member);
+    if (found == members.end()) return;
+    members.erase(found);
+    if (autoSave) Save();
   }
   void Clear() { this->Unload(); }  // empty, until the store is read again
   void Load();

@@ -13,7 +13,7 @@ struct LevelEXP {
 
 inline LevelEXP GetLevelEXP(int64_t accumulatedEXP, const ConditionValue<int>& requiredEXP) {
   LevelEXP reached{1, accumulatedEXP};
-  for (; reached.level < requiredEXP.gradeNumber; reached.level++) {
+  for (; reached.level < requiredEXP.GRADE_NUMBER; reached.level++) {
     int needed = requiredEXP.Get(reached.level);
     if (needed <= 0 || reached.exp < needed) break;
     reached.exp -= needed;
@@ -24,7 +24,7 @@ inline LevelEXP GetLevelEXP(int64_t accumulatedEXP, const ConditionValue<int>& r
 // With which the level is reached.
 inline int64_t GetBaseEXP(int level, const ConditionValue<int>& requiredEXP) {
   int64_t sum = 0;
-  for (int passed = 1; passed < level && passed < requiredEXP.gradeNumber; passed++) sum += requiredEXP.Get(passed);
+  for (int passed = 1; passed < level && passed < requiredEXP.GRADE_NUMBER; passed++) sum += requiredEXP.Get(passed);
   return sum;
 }
 

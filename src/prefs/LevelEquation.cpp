@@ -85,6 +85,6 @@ struct Reader {
 double CalculateEquation(std::string_view equation, int level) {
   Reader reader{equation, equation, double(level)};
   double value = reader.Sum();
-  if (!reader.rest.empty()) reader.Fail();
+  if (!reader.rest.empty() || !std::isfinite(value)) reader.Fail();
   return value;
 }

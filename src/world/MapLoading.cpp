@@ -78,7 +78,7 @@ Routine GameContainer::LoadMap(std::shared_ptr<const network::WelcomeField> welc
   if (mapRoot) Guard("GameContainer", "a field", [&] { FillField(*welcome); });
   co_await Frames(1);  // and so have the units
   EdgeClient::Get().ProcessGatheredPackets();
-  if (EdgeClient::Get().IsGathering()) co_return;  // what has waited leads somewhere else
+  if (EdgeClient::Get().IsGatheringPackets()) co_return;  // what has waited leads somewhere else
   if (!mapRoot) co_return OfferTown();
   ProcessUnitPackets();
   gameEvents.DispatchEvent(GameEventType::MAP_LOADED);

@@ -130,4 +130,5 @@ TEST(LevelEquation, CalculatesAsTheServersDo) {
   for (auto bad : {"", "x^-1", "2x", "(x", "x)", "(x+1)^2", "x**2", "sin(x)", "1,5", "."}) {
     EXPECT_THROW(CalculateEquation(bad, 1), std::invalid_argument) << bad;
   }
+  EXPECT_THROW(CalculateEquation("x^0.5", -1), std::invalid_argument);
 }

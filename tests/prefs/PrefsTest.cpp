@@ -122,7 +122,10 @@ TEST_F(Prefs, ReadDamagedEntriesAsTheirDefault) {
   EXPECT_EQ(GamePrefs<int>("int", 3).Get(), 3);
 
   Preferences().SetText("list", "3,,x,5,3");
-  EXPECT_EQ(GameListPrefs<int>("list").Get(), (std::vector{3, 5, 3}));
+  GameListPrefs<int> list("list");
+  EXPECT_EQ(list.Get(), (std::vector{3, 5, 3}));
+  list.Remove(3);
+  EXPECT_EQ(list.Get(), (std::vector{5, 3}));
   EXPECT_EQ(GameHashSetPrefs<int>("list").Get(), (std::vector{3, 5}));
   EXPECT_GE(errors, 4);
 }

@@ -164,7 +164,7 @@ void Connections::RenewEdgeLine() {
 }
 
 void Connections::Update() {
-  if (World().IsGathering()) return;  // while a scene begins: what is awaited may have come already
+  if (World().IsGatheringPackets()) return;  // while a scene begins: what is awaited may have come already
   const char* indicator = StepOf(awaited).indicator;
   if (indicator && !clientHooks.isLoginScene() && !Game().IsLoading()) Game().ShowLoading(indicator);
   const bool isDue = dueAt <= Time().real, isShown = shown && shown->IsOpen();

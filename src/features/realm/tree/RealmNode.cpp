@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "core/Geometry.h"
 #include "data/ResourceManager.h"
 #include "features/realm/tree/TreeRules.h"
 #include "items/cells/Cell_Item.h"
@@ -74,7 +75,7 @@ void RealmNode::RefreshMarks() {
 }
 
 void RealmNode::RefreshFills(bool isFresh) {
-  const float share = childCount > 0 ? float(GetRegisteredChildrenNodes().size()) / float(childCount) : 0;
+  const float share = Utility::ToFitted(Ratio(float(GetRegisteredChildrenNodes().size()), float(childCount)));
   ringMotion.Stop();
   if (isFresh) imgRegisteredChildrenFill->share = share;
   ringMotion = Animate(this, imgRegisteredChildrenFill->share, share, fillDuration, [this](float now) {
