@@ -110,8 +110,8 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
   network::BuyCashItem request;
   request.set_item_id(order.offerID);
   if (order.count) request.set_cnt(*order.count);
-  if (order.param1 != 0) request.set_param1(order.param1);
-  if (order.param2 != 0) request.set_param2(order.param2);
+  if (order.param1) request.set_param1(*order.param1);
+  if (order.param2) request.set_param2(*order.param2);
   auto bought = [done, goods = order.goods](const network::BuyCashItem::Result& result) {
     if (goods) goods(ToPointers(result.add_items()));
     if (done) done(true);

@@ -57,8 +57,8 @@ Answer<Request> Load(Component* asker, const Request& request, Answered<Request>
 // An offer of the shop, whatever it costs. The scene tells what the server makes of it, and shows what has come.
 struct PurchaseOrder {
   int offerID = 0;
-  std::optional<int> count = {};  // for offers of which one buys several at once
-  int param1 = 0, param2 = 0;     // which of its variants, or for what
+  std::optional<int> count = {};                // for offers of which one buys several at once
+  std::optional<int> param1 = {}, param2 = {};  // which of its variants, or for what
   bool withLoading = true;
   std::function<void(ItemList goods)> goods = {};  // hears what has come
   std::function<void()> lost = {};                 // see AskOptions; without it that is no purchase

@@ -144,8 +144,8 @@ void Tab_Clan_Members::AskFor(int rankingID, UITabBar_Old& bar, Board& board) {
   network::GetRankings request;
   request.set_type(rankingID);
   request.set_is_clan_rankings(true);
-  if (bar.Selected() == DAILY) request.set_daily(true);
-  if (bar.Selected() == WEEKLY) request.set_weekly(true);
+  request.set_daily(bar.Selected() == DAILY);
+  request.set_weekly(bar.Selected() == WEEKLY);
   Load(this, request, [&board, asked = ++board.asked](const network::GetRankings::Result& result) {
     if (asked != board.asked) return;
     board.scores.emplace();

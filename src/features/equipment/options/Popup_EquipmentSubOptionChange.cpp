@@ -246,8 +246,9 @@ Routine Popup_EquipmentSubOptionChange::InitReroll() {
 // The field is told first. Until then what was decided cannot be decided again.
 void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
   const ItemPtr ticket = GetRerollTicket(Row());
+  if (!ticket) return;
   network::UseCashItem request;
-  request.set_item_id(ticket ? ticket->id() : 0);
+  request.set_item_id(ticket->id());
   request.set_param1(takesResult);
   request.set_param2(0);
   request.set_target_item_id(0);
