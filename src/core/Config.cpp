@@ -73,9 +73,8 @@ std::atomic<const Config*> current = nullptr;
 
 void Config::Read(std::string_view document) {
   pugi::xml_document xml;
-  if (auto result = xml.load_buffer(document.data(), document.size()); !result) {
-    LogWarning("The configuration is damaged: {}", result.description());
-  }
+  if (auto result = xml.load_buffer(document.data(), document.size()); !result)
+    return LogWarning("The configuration is damaged: {}", result.description());
   for (auto& [name, field] : texts) this->*field = Utility::GetChildText(xml, name, this->*field);
   for (auto& [name, field] : numbers) {
     try {

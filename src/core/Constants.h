@@ -42,6 +42,9 @@ constexpr const char *LOGIN_TYPE = "LOGIN_TYPE", *SNS_NAME = "SNS_NAME", *SELECT
                      *LAST_CHANNEL = "LAST_CHANNEL", *BGM = "BGM", *FX = "FX",
                      *LOBBY_BUBBLE_LEVEL = "LOBBY_BUBBLE_LEVEL", *SHOW_RATE_APP_ALERT = "SHOW_RATE_APP_ALERT",
                      *HIDE_TEAM_HELPS = "HIDE_TEAM_HELPS";
+// and those of two GamePrefs,
+constexpr const char *SELECTED_CHAIN_ID = "SELECTED_CHAIN_ID",
+                     *LOBBY_SELECTED_GOODS_DATA_ID = "LOBBY_SELECTED_GOODS_DATA_ID";
 // and of Secrets(): who knows one can sign in with it
 constexpr const char *SNS_ID = "SNS_ID", *GUEST_SNS_ID = "GUEST_SNS_ID";
 }  // namespace Key

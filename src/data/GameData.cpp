@@ -29,13 +29,12 @@ void Take(Entry entry, T& value) {
 template <class T>
 void Take(Entry entry, std::vector<T>& values) {
   for (Entry child : entry.children()) {
-    const bool isElement = child.type() == pugi::node_element;
-    std::string_view text = isElement ? child.child_value() : child.value();
-    if (isElement && std::same_as<T, std::string>) {
-      values.push_back(ParseValue<T>(text));
+    if (child.type() == pugi::node_element) {
+      values.push_back(ParseValue<T>(child.child_value()));
       continue;
     }
-    for (auto part : text | std::views::split(',')) values.push_back(ParseValue<T>({part.begin(), part.end()}));
+    for (auto part : std::string_view(child.value()) | std::views::split(','))
+      values.push_back(ParseValue<T>({part.begin(), part.end()}));
   }
 }
 void Take(Entry entry, GameData::HashSet& members) {

@@ -127,8 +127,9 @@ static bool IsForgiving(const TableElement& entry, const TableElement& outer) {
 void TableElement::Warn(std::string_view field, std::string_view text) const {
   if (outer && !tableNotes && !IsForgiving(*this, *outer)) Fail(field, text);
   const int id = Utility::TryParse<int>(node.GetAttributeText("ID")).value_or(0);
+  const TXMLElement* child = node.GetChild(StringKey::GetStringKey(field));
   LogWarning("{}{} ID: {} / Failed to parse value {} = {}: it does not fit", outer ? "" : "Resource", node.Name(), id,
-             field, text);
+             child ? child->Name() : field, text);
 }
 
 void TableElement::Fail(std::string_view field, std::string_view text) const {

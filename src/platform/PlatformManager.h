@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "core/Format.h"
+#include "core/Localization.h"
 #include "platform/Language.h"
 
 class Object;
@@ -45,8 +46,9 @@ inline std::atomic<bool> Paused = false;
 
 // --- language and country
 
-// The player's choice, else the device's. GetLanguage() of core/Localization.h is its name.
+// The player's choice, else the device's.
 SystemLanguage GetSystemLanguage();
+using ::GetLanguage;                                                     // its name
 std::pair<std::string, SystemLanguage> GetLanguageWithSystemLanguage();  // with its name
 bool IsChinese();
 void ClearLanguage();  // the player has chosen: the setting is read again

@@ -1,5 +1,6 @@
 #pragma once
 // What the player has set, kept from run to run.
+#include "core/Constants.h"
 #include "prefs/GamePrefs.h"
 
 struct GameSettings {
@@ -43,7 +44,7 @@ struct GameSettings {
   ChainSetting<int> petAutoFeedItem{"GAME_MANAGER_PET_AUTO_FEED_ITEM", -1};
 
   // --- Lobby and chat
-  ChainSetting<int> selectedGoodsDataId{"LOBBY_SELECTED_GOODS_DATA_ID", -1};
+  ChainSetting<int> selectedGoodsDataId{Constants::Key::LOBBY_SELECTED_GOODS_DATA_ID, -1};
   Setting<bool> topBadge{"TopBadge", true}, bottomBadge{"BottomBadge", true};
   Setting<bool> chatAlarm{"GAME_MANAGER_CHAT_ALARM", true}, clanChatAlarm{"GAME_MANAGER_CLAN_CHAT_ALARM", true};
 

@@ -113,7 +113,8 @@ TEST(Config, TakesWhatItsDocumentSets) {
   EXPECT_EQ(config.fixHost, "10.0.0.5:24001");
   EXPECT_EQ(config.chainID, 3);
   EXPECT_EQ(config.serverHost, server);
-  config.Read("<Config><ChainID>three</ChainID><SNSID>me</SNSID>");  // damaged: the end is missing
+  config.Read("<Config><ChainID>three</ChainID></Config>");
+  config.Read("<Config><FixHost>10.0.0.6:24001</FixHost>");  // damaged: the end is missing
   EXPECT_EQ(config.chainID, 3);
   EXPECT_EQ(config.fixHost, "10.0.0.5:24001");
 }

@@ -162,6 +162,7 @@ TEST(GameData, ReadsEveryKindOfEntry) {
     <LongArray Key="EXPs">9000000000,1</LongArray> <BoolArray Key="Chains">true,False</BoolArray>
     <DisplayGoodsByUIName><UI Name="Popup_Shop">5</UI><UI Name="Popup_Shop">-1,-2</UI></DisplayGoodsByUIName>
     <StringArray Key="Words"><String>a, b</String><String>c</String></StringArray>
+    <FloatArray Key="Rates"><Float>1,000.5</Float><Float>2</Float></FloatArray>
     <Set Key="Ores"><Item>Iron</Item><Item>IRON</Item></Set>
   </GameData>)");
   EXPECT_EQ(data.GetInt("Limit", 1), 7);
@@ -172,6 +173,7 @@ TEST(GameData, ReadsEveryKindOfEntry) {
   EXPECT_FLOAT_EQ(data.GetAimDelayTime(), 0.5f);
   EXPECT_THAT(data.GetBoolArray("Chains"), ElementsAre(true, false));
   EXPECT_THAT(data.GetStringArray("Words"), ElementsAre("a, b", "c"));
+  EXPECT_THAT(data.GetFloatArray("Rates"), ElementsAre(1000.5f, 2));
   EXPECT_EQ(data.GetHashSet("ores").size(), 1u);
   EXPECT_TRUE(data.GetHashSet("ORES").contains("iron"));
   EXPECT_THAT(data.displayGoodsByUIName, ElementsAre(Pair("Popup_Shop", ElementsAre(-1, -2))));

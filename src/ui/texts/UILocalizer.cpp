@@ -10,5 +10,6 @@ void UILocalizer::Created() {
   if (objects.empty()) return;
   auto shown = std::ranges::find(objects, GetLanguage(), &SceneObjectByLanguage::language);
   if (shown == objects.end()) shown = objects.begin();
-  for (auto one = objects.begin(); one != objects.end(); ++one) one->sceneObject->SetActive(one == shown);
+  for (auto& one : objects) one.sceneObject->SetActive(false);
+  shown->sceneObject->SetActive(true);  // several languages may share it
 }
