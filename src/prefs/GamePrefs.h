@@ -7,6 +7,8 @@
 #include <utility>
 #include <vector>
 
+#include "core/Constants.h"
+
 template <class T = void>
 class GamePrefs;
 
@@ -145,4 +147,4 @@ class GameHashSetPrefs : public GameListPrefs<T> {
 };
 
 // The chain that the player has chosen, -1 for none.
-inline GamePrefs<int> selectedChainID("SELECTED_CHAIN_ID", -1, true);
+inline GamePrefs<int> selectedChainID(Constants::Key::SELECTED_CHAIN_ID, -1, true);
