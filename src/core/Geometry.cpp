@@ -41,6 +41,8 @@ Rect ToRect(const Bounds& bounds) {
 
 Vec2 ToVector2(std::span<const float> list) { return {At(list, 0), At(list, 1)}; }
 
+Vec2 Normalize(Vec2 way) { return way.Length() > 1e-5f ? way.Normalized() : Vec2(); }
+
 bool IsNegativeInfinity(Vec2 vector) {
   constexpr float never = -std::numeric_limits<float>::infinity();
   return vector.x == never && vector.y == never;

@@ -22,6 +22,7 @@ Vec3 ZRotate(Vec3 vector, float radians);
 
 Rect ToRect(const Bounds& bounds);
 Vec2 ToVector2(std::span<const float> list);
+Vec2 Normalize(Vec2 way);              // nothing for one of 1e-5 or less
 bool IsNegativeInfinity(Vec2 vector);  // how a position that was never given is written
 
 // From `from1`..`to1` to `from2`..`to2`. In spite of the name a value outside the first range ends outside the second.

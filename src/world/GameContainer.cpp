@@ -64,7 +64,8 @@ void GameContainer::HandlePacket(const network::Packet& packet) {
       return HandleSay(Utility::Get<network::Say>(packet));
     case network::Packet::DropItemAdded: {
       auto added = Utility::Get<network::DropItemAdded>(packet);
-      if (!GetDropItemByID(added.drop_item().id())) CreateDropItem(added.drop_item(), true);
+      const bool isNew = added.has_drop_item() && !GetDropItemByID(added.drop_item().id());
+      if (isNew) CreateDropItem(added.drop_item(), true);
       return;
     }
     case network::Packet::DropItemRemoved:

@@ -29,7 +29,9 @@
 namespace {
 
 [[maybe_unused]] const bool isHooked = [] {
-  roomHooks = {.begin = [](auto& joined) { Room::Initialize(joined.room(), joined.me()); }, .end = Room::Destroy};
+  roomHooks = {.begin = [](auto& joined) { Room::Initialize(joined.room(), joined.me()); },
+               .end = Room::Destroy,
+               .mapID = [] { return Room::Get() ? Room::Get()->TRoom().map_id() : 0; }};
   return true;
 }();
 

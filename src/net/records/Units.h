@@ -15,6 +15,9 @@ constexpr int UNKNOWN = -1, PLAYER = 0, ENEMY = 1, EVENT = 2, PET = 3, BOMB = 4;
 namespace UnitState {  // bits
 constexpr int RUNNING = 1, KNOCKBACK = 2;
 }
+namespace SkillIDs {  // SYNCHRONIZATION is no skill: a shot turns
+constexpr int SYNCHRONIZATION = -1, ATTACK_ANIMATION = 1316, STUN_ANIMATION = 1317;
+}
 namespace Command {  // that a unit can be given; the client acts on none of them
 constexpr int NONE = 0, SHOOT_WEAPON = 1, JUMP = 2, ZOMBIE_FIND_HUMAN = 5, IN_FOG = 6;
 }

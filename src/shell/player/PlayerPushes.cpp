@@ -16,11 +16,11 @@ auto InOrder(const Record* single, const google::protobuf::RepeatedPtrField<Reco
 }
 
 void UpdatePlayer(const network::PlayerUpdated& push) {
-  if (MyPlayer* me = MyPlayer::Get()) me->SetTPlayer(push.player());
+  if (push.has_player() && MyPlayer::Get()) MyPlayer::Get()->SetTPlayer(push.player());
 }
 
 void UpdatePart(const network::PlayerPartUpdated& push) {
-  if (MyPlayer* me = MyPlayer::Get()) me->HandlePartUpdated(push.player());
+  if (push.has_player() && MyPlayer::Get()) MyPlayer::Get()->HandlePartUpdated(push.player());
 }
 
 void UpdateItems(const network::CashItemUpdated& push) {

@@ -52,7 +52,7 @@ class Connections final : EventListener {
   const std::string& GetSNSID() const;  // the same, unless the configuration names one
   int GetChainID() const;
   RecordPtr<network::LoginResult> loginResult;  // without the player; null before the first login
-  int edgeServerID = -1;                        // where the player is, or was last; 0 after a login without answer
+  int edgeServerID = -1;                        // where the player is, or was last; 0 after a login that named none
   RecordPtr<network::LoginEdge_Result> loginEdgeResult;  // the last one; null after a login without answer
 
   // --- Edge servers are not asked how they are

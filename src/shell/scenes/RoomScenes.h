@@ -16,5 +16,6 @@ struct RoomHooks {
   // The player has entered one; the scene for it begins soon.
   std::function<void(const network::JoinRoom_Result& joined)> begin = [](auto&) {};
   std::function<void()> end = [] {};
+  std::function<int()> mapID = [] { return 0; };  // 0 outside of rooms
 };
 inline RoomHooks roomHooks;

@@ -2,7 +2,6 @@
 
 #include "core/Config.h"
 #include "core/TownMap.h"
-#include "data/ResourceMap.h"
 #include "engine/frame/Routine.h"
 #include "engine/input/Input.h"
 #include "net/Client.h"
@@ -15,8 +14,8 @@
 #include "platform/Services.h"
 #include "prefs/GameSettings.h"
 #include "shell/Ask.h"
-#include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
+#include "shell/scenes/RoomScenes.h"
 
 REGISTER(Scene_Base)
 
@@ -112,7 +111,8 @@ void Scene_Base::FollowFriend(int64_t playerID, bool withLoading) {
 }
 
 void Scene_Base::QuitJoinLobby() {
-  if (std::exchange(joinLobby, true) || !playState.map || playState.map->id == MapIDs::LOBBY) return;
+  const int map = roomHooks.mapID();
+  if (std::exchange(joinLobby, true) || map == 0 || map == MapIDs::LOBBY) return;
   network::JoinRoom request;
   request.set_map_id(MapIDs::LOBBY);
   request.set_mode(lobbyMode);

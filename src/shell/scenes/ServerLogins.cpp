@@ -119,7 +119,8 @@ void Connections::HandleLoginResult(const network::LoginResult& result) {
     case StatusCode::SAME_IP_JOIN_BLOCKED:
     case StatusCode::GUEST_JOIN_BLOCKED:
     case StatusCode::IP_JOIN_BLOCKED:
-      ForgetLoginType();  // another account may be welcome; the guest's own stays for a better day
+      ForgetAccount();  // another one may be welcome; the guest's own stays for a better day
+      ForgetLoginType();
   }
   if (!StatusCode::IsSuccess(result.status()) && GetSNSID().empty()) ForgetLoginType();  // nobody has this one yet
   if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertLoginFailed");
@@ -224,12 +225,12 @@ void Connections::SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoadin
 }
 
 void Connections::HandleEdgeLogin(const network::LoginEdge::Result& result) {
+  edgeServerID = result.server_id();
   loginEdgeResult = std::make_shared<const network::LoginEdge::Result>(result);
   if (result.status() == StatusCode::LOGIN_EXPIRED)  // no other server knows better
     return Await(Awaited::Farewell, result.message().empty() ? L("AlertLoginFailed") : result.message());
   if (!StatusCode::IsSuccess(result.status()) && GetSNSID().empty()) ForgetLoginType();  // nobody has this one yet
   if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertServerConnectFailed");
-  edgeServerID = result.server_id();
   Edge().logined = true;
   if (awaited == Awaited::EdgeReply) {
     Await(Awaited::Nothing);

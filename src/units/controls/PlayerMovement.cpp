@@ -1,5 +1,6 @@
 // How the player's own unit moves: once in each physics step it asks where to go, goes there, and reports it.
 #include "core/Clock.h"
+#include "core/Geometry.h"
 #include "data/ResourceBuff.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
@@ -10,16 +11,6 @@
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
-
-namespace {
-
-// What is left of a way straight into a wall is none.
-Vec2 DirectionOf(Vec2 way) {
-  constexpr float none = 1e-5f;
-  return way.Length() > none ? way.Normalized() : Vec2();
-}
-
-}  // namespace
 
 void MyPlayerUnit::PhysicsStep() {
   GameContainer* field = GameContainer::Get();
@@ -99,8 +90,8 @@ void MyPlayerUnit::UpdateMove() {
   bool isPushed = !IsDead() && edgeClock.ServerTime() < knockbackUntil && !HasBuffByTag(Tag::ROOT);
   if (isPushed) moveVector += knockback;
   SlideAlongWalls();
-  // By itself it walks on at full speed.
-  if (!isPushed && !manuallyMoved) moveVector = DirectionOf(moveVector) * TUnit().move_speed();
+  // By itself it walks on at full speed. What is left of a way straight into a wall is none.
+  if (!isPushed && !manuallyMoved) moveVector = Utility::Normalize(moveVector) * TUnit().move_speed();
   if (moveTarget && !IsDead()) Look(moveVector);
   velocity = body->velocity = std::exchange(moveVector, {});
 }
@@ -160,7 +151,7 @@ void MyPlayerUnit::CheckOverlap() {
   GameContainer* field = GameContainer::Get();
   int skill = field && field->resMap ? field->resMap->enemyOverlapSkillID : 0;
   float ownRange = AttackRange();
-  if (skill == 0 || ownRange <= 0) return;
+  if (skill <= 0 || ownRange <= 0) return;
   for (MovableUnit* unit : field->Units()) {
     if (unit->UnitType() != Type::PET || IsAllyWith(unit) || Time().utc < unit->nextOverlapAt) continue;
     if (Distance(Center(), unit->Center()) >= ownRange + unit->AttackRange()) continue;

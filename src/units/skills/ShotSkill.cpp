@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "core/Geometry.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceBuff.h"
 #include "data/ResourceItem.h"
@@ -27,7 +28,6 @@ constexpr float fullTurn = 6.2831855f;  // radians, as all clients have it
 
 Vec2 Towards(float radians) { return {std::cos(radians), std::sin(radians)}; }
 float AngleOf(Vec2 direction) { return std::atan2(direction.y, direction.x); }
-Vec2 Normalized(Vec2 way) { return way.Length() > 1e-5f ? way.Normalized() : Vec2(); }
 
 // Whole frames, and a little less: so that a hit which is due is not missed by a hair. Less than a frame is 0, which
 // means "once", so one frame that happened to take long must not count as it is.
@@ -89,7 +89,7 @@ bool ShotSkill::Initialize(const Start& start) {
 Vec2 ShotSkill::StartDirection(const Start& start) {
   Vec2 towards = start.dir;
   if (resSkill->ContainsTag(Tag::TARGET_DIRECTION) && target) {
-    towards = Normalized(target->Center() - node->GlobalPosition());
+    towards = Utility::Normalize(target->Center() - node->GlobalPosition());
   }
   if (resSkill->ContainsTag(Tag::RANDOM_DIRECTION)) {
     float half = resSkill->randomAngle * 0.017453292f;
@@ -98,7 +98,7 @@ Vec2 ShotSkill::StartDirection(const Start& start) {
   }
   if (resSkill->ContainsTag(Tag::VERTICAL_DIRECTION)) return {0, towards.y < -1e-5f ? -1.0f : 1.0f};
   if (resSkill->ContainsTag(Tag::HORIZONTAL_DIRECTION)) return {towards.x < -1e-5f ? -1.0f : 1.0f, 0};
-  return Normalized(towards);
+  return Utility::Normalize(towards);
 }
 
 Vec2 ShotSkill::StartPosition(Vec2 from) {
@@ -246,7 +246,7 @@ void ShotSkill::FollowSender() {
     if (untilDirectionIsSent <= 0) {
       untilDirectionIsSent = period;
       network::UnitShotSkill& turn = *field->packedUnitPackets->add_unit_shot_skills();
-      turn.set_data_skill_id(-1);
+      turn.set_data_skill_id(SkillIDs::SYNCHRONIZATION);
       turn.set_param1(resSkill->id);
       turn.set_param2(seed);
       turn.set_dir_x(dir.x);
@@ -279,8 +279,8 @@ void ShotSkill::PhysicsStep() {
 void ShotSkill::FlyToTarget() {
   if (target && !target->IsDead()) lastTargetPosition = target->Center();
   Vec2 way = lastTargetPosition - node->GlobalPosition();
-  Fly(Normalized(way));
-  if (way != Vec2()) Face(dir = Normalized(way));
+  Fly(Utility::Normalize(way));
+  if (way != Vec2()) Face(dir = Utility::Normalize(way));
   if (way.Length() >= arrivalDistance) return;
   if (target) HandleAttacked(*target);
   SkillDone(nullptr, true);
@@ -290,13 +290,13 @@ void ShotSkill::Track() {
   if (target && target != sender && !sender->IsValidTarget(target.Get())) target = nullptr;
   if (!target) target = GetClosestEnemy(sender->AwareDistance() * sender->AwareDistance());
   if (target) lastTargetPosition = target->position;
-  const Vec2 towards = Normalized(lastTargetPosition - node->GlobalPosition());
+  const Vec2 towards = Utility::Normalize(lastTargetPosition - node->GlobalPosition());
   if (towards != Vec2()) dir = towards;
   Fly(towards);
 }
 
 void ShotSkill::Circle() {
-  Vec2 way = node->GlobalPosition() - sender->Center(), tangent = Normalized({way.y, -way.x});
+  Vec2 way = node->GlobalPosition() - sender->Center(), tangent = Utility::Normalize({way.y, -way.x});
   if (tangent == Vec2()) return;
   body->velocity = tangent * resSkill->tangentSpeed + Vec2{-tangent.y, tangent.x} * velocity;
 }

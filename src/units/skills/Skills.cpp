@@ -60,7 +60,7 @@ void MovableUnit::HandleShotSkill(const network::UnitShotSkill& use) {
   SkillCast cast{.dataID = use.data_skill_id(),
                  .level = use.level(),
                  .pos = Vec2{use.pos_x(), use.pos_y()},
-                 .dir = Vec2{use.dir_x(), use.dir_y()}.Normalized(),
+                 .dir = Utility::Normalize({use.dir_x(), use.dir_y()}),
                  .param1 = use.param1(),
                  .param2 = use.param2(),
                  .forced = true,
@@ -82,7 +82,7 @@ bool MovableUnit::UseSkill(const SkillCast& given) {
   const ResourceMap* map = field ? field->resMap : nullptr;
   if (IsDead() || IsTooDeep(given)) return false;
   if (HasBuffByTag(Tag::INVISIBLE) && !(isLocalPlayer && map && map->id == invisibleSkillsMap)) return false;
-  if (given.dataID == -1) {  // one of its shots turns
+  if (given.dataID == SkillIDs::SYNCHRONIZATION) {  // one of its shots turns
     auto shot = shotSkills.find({given.param1, given.param2});
     if (shot != shotSkills.end() && shot->second) shot->second->SetParameter(given.dir);
     return true;

@@ -105,7 +105,7 @@ class Popup_Event_Fishing : public UIPopup {
  private:
   enum FishingState { Wait, Doing, Done, Failed };
   static constexpr int waitSound = 104, tapSound = 105, successSound = 106, resultSound = 107;
-  static constexpr int attackAnimation = 1316, stunAnimation = 1317, failedDialog = 12853;
+  static constexpr int failedDialog = 12853;
 
   static int RoomSeed() { return Room::Get() ? Room::Get()->MyTRoomPlayer().game().seed() : 0; }
   static void PlaySound(int id) {
@@ -180,7 +180,7 @@ class Popup_Event_Fishing : public UIPopup {
 
   void HandleHold() {
     canButtonAction = true;
-    Pose(attackAnimation);
+    Pose(SkillIDs::ATTACK_ANIMATION);
     ShakeCamera(5);
     if (GameManager::Get().scene) GameManager::Get().scene->Vibrate();
     PlaySound(tapSound);
@@ -196,7 +196,7 @@ class Popup_Event_Fishing : public UIPopup {
     co_await Seconds(gameResultDelayTime);
     fishingState = Failed;
     Refresh();
-    Pose(stunAnimation);
+    Pose(SkillIDs::STUN_ANIMATION);
     co_await Seconds(0.5);
     Ref<UIPopup> talk = ShowConversation(failedDialog);
     co_await Until([talk] { return !talk || !talk->IsOpen(); });
