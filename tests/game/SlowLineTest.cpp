@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "engine/input/PushInput.h"
 #include "game/tour/PetSteps.h"
+#include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "prefs/GameSettings.h"
@@ -66,6 +67,19 @@ TEST(SlowLine, TheClanComesAfterItsGoods) {
   Pass(1.9);  // four ways take 1.6 s at most
   EXPECT_GT(CountShown("Popup_Clan/Attendance"), 0);
   EXPECT_EQ(CountShown("Popup_Loading"), 0);
+}
+
+TEST(SlowLine, TheFieldHearsOfWhatWasRaisedOnAClosedScreen) {
+  Session game({.as = "veteran+clanMaster", .line = onTheTrain.line});
+  OpenLink("Popup_Clan");
+  TapOn("Popup_Clan/Stats");
+  TapOn("Tiers/Cell#7");  // the long table
+  Pass(2);
+  const int before = CountSent(network::LoginEdge());
+  TapQuickly("Popup_ClanStatInfo/LevelUp", 1);
+  GameManager::Get().GetPopup("Popup_ClanStatInfo")->Hide();
+  Pass(2);
+  EXPECT_EQ(CountSent(network::LoginEdge()), before + 1);
 }
 
 TEST(SlowLine, NobodyEatsTwice) {

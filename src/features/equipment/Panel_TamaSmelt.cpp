@@ -72,7 +72,7 @@ void Panel_TamaSmelt::OnExtend() {
   const Charge price = ExtensionBill(row, tama->level())[0];
   auto answered = [this, extended = tama](int answer) {
     if (answer != UIPopup::OK || !Alive()) return;
-    Ask(this, ToExtension(*extended), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
+    Ask(this, ToExtension(*extended), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false, .outlives = true});
   };
   GameManager::Get()
       .ShowAlert(this, AlertType::YES_BUY_NO, L("Alert_Tama_Extend_Desc", row.extendedMaxLevel - 1), answered)

@@ -315,10 +315,12 @@ void Popup_UpgradeEquipment::OnExtend() {
   if (BlockExtendReason() != Reason::NONE)
     return Utility::ToToast("Popup_UpgradeEquipment_ExtendAlert_" + std::string(NameOf(BlockExtendReason())));
   auto extended = [this](auto&) {
-    stage->Sparkle(true);
-    LoginEdgeQuick();
+    loginEdge({this, [this](bool) {
+                 if (Alive()) Redraw();
+               }});
+    if (IsOpen()) stage->Sparkle(true);
   };
-  Ask(this, ToExtension(*Item()), extended, {.withLoading = false});
+  Ask(this, ToExtension(*Item()), extended, {.withLoading = false, .outlives = true});
 }
 
 void Popup_UpgradeEquipment::OnInfo() {

@@ -112,9 +112,9 @@ void Popup_WeaponAutoDecompose::OnDecompose() {
   for (const ItemPtr& weapon : weapons) request.add_item_ids(weapon->id());
   auto done = [this](auto& result) {
     ShowReceived(result.add_items(), {.title = L("Popup_WeaponAutoDecompose_GotItems")});
-    OnCancel();
+    if (IsOpen()) OnCancel();
   };
-  Ask(this, request, done, {.tellsLoss = true, .withLoading = false});
+  Ask(this, request, done, {.tellsLoss = true, .withLoading = false, .outlives = true});
 }
 
 class Popup_ResetAwaken : public WeaponScreen {

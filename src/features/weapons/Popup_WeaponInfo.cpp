@@ -291,10 +291,11 @@ void Popup_WeaponInfo::OnUltimateLevelUp() {
   auto done = [this](auto&) {
     PlayFX("ui_dagger_up");
     ShowInField();
+    if (!IsOpen()) return;
     PlayFXLevelUp("Upgrade");
     tab->SetSelected(optionsTab);
   };
-  Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel});
+  Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel, .outlives = true});
 }
 
 void Popup_WeaponInfo::OnGymLevel(int by) {

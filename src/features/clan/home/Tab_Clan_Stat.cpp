@@ -95,7 +95,7 @@ void ClanStatDetail::LevelUp(int statID) {
     UIPopup::PlayFX("levelUp");
     LoginEdgeQuick();
   };
-  Ask(this, request, worked, {.tellsLoss = true, .withLoading = false});
+  Ask(this, request, worked, {.tellsLoss = true, .withLoading = false, .outlives = true});
 }
 
 class Popup_ClanStatInfo : public UIPopup {

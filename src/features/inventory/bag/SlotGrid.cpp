@@ -38,7 +38,7 @@ void SlotGrid::Sort() {
   network::SortInventoryItem request;
   request.set_inventory_index(page);
   request.set_grade_desc(true);
-  Ask(this, request);
+  Ask(this, request, {}, {.notice = GameManager::Notice::None});
 }
 
 std::string SlotGrid::SpaceText() const {

@@ -106,13 +106,13 @@ void RaiseStat(Component* asker, int statID, int count, std::function<void(bool)
   request.set_cnt(count);
   auto worked = [done](auto&) {
     PlayFX("getReward");
+    LoginEdgeQuick();
     if (done) done(true);
   };
   auto failed = [done] {
     if (done) done(false);
   };
-  Load(asker, request, worked,
-       {.failed = failed, .tellsLoss = true, .withLoading = false, .skipRefreshEdge = true, .outlives = true});
+  Load(asker, request, worked, {.failed = failed, .tellsLoss = true, .withLoading = false, .outlives = true});
 }
 
 // --- Badges

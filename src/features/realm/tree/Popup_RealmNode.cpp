@@ -248,7 +248,7 @@ void Popup_RealmNode::Register(int64_t sealID, int64_t nodeID) {
   network::UseCashItem request;
   request.set_item_id(sealID);
   request.set_target_item_id(nodeID);
-  Ask(this, request, [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
+  Ask(this, request, [](auto&) { LoginEdgeQuick(); }, {.withLoading = false, .outlives = true});
 }
 
 void Popup_RealmNode::OnAppliedEffects() {

@@ -141,8 +141,10 @@ void Popup_SeasonPass::AskForSharedValue() {
   request.add_ids(pass->passItem->globvarID);
   auto answered = [this](const network::GetGlobvars::Result& result) {
     if (result.values_size() > 0) eventGlobvarValue = result.values(0).value_long();
+    Redraw();
   };
-  Load(this, request, answered, {.tellsLoss = true, .withLoading = isFirst});
+  // Not by Load, since a refusal is nothing to tell.
+  WorldClient::Get().SendPacket(this, request, answered, {.withLoading = isFirst, .checkPopupDestroyed = true});
 }
 
 void Popup_SeasonPass::OnClickReceiveAll() {

@@ -190,6 +190,7 @@ void Popup_PlayerMenu::Block(bool blocks) {
   if (!blocks) request.set_unban(true);
   Load(nullptr, request, [blocks, player = target](auto&) {
     blocks ? FriendManager::Get().AddBannedPlayer(player) : FriendManager::Get().RemoveBannedPlayer(player->id());
+    gameEvents.DispatchEvent(GameEventType::FRIEND_LIST_CHANGED);
   });
 }
 
