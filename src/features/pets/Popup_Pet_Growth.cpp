@@ -75,9 +75,9 @@ void ShowPetGrowth(const network::TItem& pet) {
   if (!record) return;
   auto& family = ResourceManager::Get().GetItemsByParent(record->parentID);
   bool hasEvent = std::ranges::any_of(family, [](auto* item) { return item->eventID > 0; });
-  auto isOfEvent = [&](auto* item) { return item->eventID == record->eventID && Utility::CheckStartUntilAt(*item); };
+  const ResourceItem* event = GetEventItem(*record);
   bool isUltimate = std::ranges::find(family, 7, &ResourceItem::grade) != family.end() &&
-                    (!hasEvent || std::ranges::any_of(family, isOfEvent));
+                    (!hasEvent || (event && Utility::CheckStartUntilAt(*event)));
   OpenScreen(isUltimate ? fmt::format("Popup_Pet_Growth_Ultimate:{}", record->parentID)
                         : fmt::format("Popup_Pet_Growth:{}", pet.id()));
 }

@@ -165,6 +165,10 @@ void Scene_Login::ConnectClient() {
 void Scene_Login::HandleEvent(const GameEvent& event) {
   Scene_Base::HandleEvent(event);
   if (event.type == GameEventType::EDGE_SERVER_LOGINED) node->interactable = false;  // the field comes
+  if (event.type == GameEventType::PURCHASE_COMPLETED) {  // the goods come to who has signed in
+    hasLoggedIn = true;
+    if (btConnect->node->IsActive()) WaitAndLogin();
+  }
   if (event.type == GameEventType::SOCKET_DISCONNECTED || event.type == GameEventType::EDGE_SOCKET_DISCONNECTED)
     return Reload(LoginTexts::ConnectFailed());
   if (Connections::Get().Awaits() != Awaited::SignIn) return;

@@ -57,5 +57,6 @@ class Scene_Login final : public Scene_Base {
   RoutineHandle slowProvider;
   int failedConnections = 0;
   double nextPingAt = 0;
-  static inline bool hasLoggedIn = false;  // since the program began: from then on players need not tap again
+  // Since the program began, or something paid for waits: from then on players need not tap again.
+  static inline bool hasLoggedIn = false;
 };

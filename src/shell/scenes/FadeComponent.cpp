@@ -15,5 +15,5 @@ void FadeComponent::Update() {
   constexpr float least = 0.01f;
   Alpha += (alphaTarget - Alpha) * Clamp01(Delay * Time().delta);
   BG->node->opacity = Alpha > least ? Alpha : 0;
-  LoadingBG->node->SetActive(SceneLoader::Get().IsLoading());
+  LoadingBG->node->SetActive(BG && SceneLoader::Get().IsLoading());
 }
