@@ -47,7 +47,8 @@ void TakeOff(Account& account, const TItem& item) {
 
 bool IsSet(Account& account, const TItem& item) {
   return std::ranges::any_of(account.Player().private_bag().items(), [&](const TItem& other) {
-    return other.count() > 0 && std::ranges::count(GetRegisteredIDs(other), item.id()) > 0;
+    return other.count() > 0 && (std::ranges::count(GetRegisteredOrbs(other), item.id()) > 0 ||
+                                 std::ranges::count(GetRegisteredTamas(other), item.id()) > 0);
   });
 }
 

@@ -50,11 +50,16 @@ int GetMainOptionMaxLevel(const network::TItem& item) {
   return level;
 }
 
-std::vector<int64_t> GetRegisteredIDs(const network::TItem& item) {
+std::vector<int64_t> GetRegisteredOrbs(const network::TItem& item) {
   std::vector<int64_t> ids;
   for (auto& orb : item.option().orbs()) {
     if (orb.data_id() > 0) ids.push_back(orb.id());
   }
+  return ids;
+}
+
+std::vector<int64_t> GetRegisteredTamas(const network::TItem& item) {
+  std::vector<int64_t> ids;
   for (auto& tama : item.option().tamas()) {
     if (tama.id() > 0) ids.push_back(tama.id());
   }

@@ -21,7 +21,8 @@ bool IsDefaultMaxLevel(const network::TItem& item);  // no further without an ex
 int GetOptionLevel(const network::TItem& item);      // at which its main stats are read
 int GetMainOptionMaxLevel(const network::TItem& item);
 
-std::vector<int64_t> GetRegisteredIDs(const network::TItem& item);         // of the orbs and tamas in it
+std::vector<int64_t> GetRegisteredOrbs(const network::TItem& item);  // the ids of those that sit in it
+std::vector<int64_t> GetRegisteredTamas(const network::TItem& item);
 const AddItemGroup* GetDecomposeAddItemGroup(const network::TItem& item);  // when it is taken apart; null for nothing
 
 // The item whose newly rolled option waits for the player's yes or no, as the re-roll ticket's record holds it; 0:

@@ -71,7 +71,7 @@ struct Known {
       for (auto& [slot, item] : player.GetItemsByInventory(tab)) slots[tab * 100 + slot] = item->id();
     }
     for (int dataID : {10, 20, 21, 30, 40, 50}) levels[dataID] = player.GetOrCreateItem(dataID)->level();
-    for (int orb : {901, 902}) levels[orb] = player.IsRegistered(orb);
+    for (int orb : {901, 902}) levels[orb] = player.registeredOrbs.contains(orb);
   }
 };
 void PrintTo(const Known& known, std::ostream* out) {

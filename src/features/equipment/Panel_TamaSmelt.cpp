@@ -41,7 +41,8 @@ class Panel_TamaSmelt : public Component, public ITamaPanel {
 REGISTER(Panel_TamaSmelt)
 
 void Panel_TamaSmelt::RefreshTamaSmelt(const ItemPtr& selected) {
-  tama = selected && GetData(*selected) && !MyPlayer::Get()->IsRegistered(selected->id()) ? selected : nullptr;
+  tama =
+      selected && GetData(*selected) && !MyPlayer::Get()->registeredTamas.contains(selected->id()) ? selected : nullptr;
   cellTama->RefreshForTama(tama);
   if (!tama) return;
 

@@ -8,7 +8,7 @@
 #include "net/messages/units.pb.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
-#include "shell/player/PlayState.h"
+#include "shell/player/Stats.h"
 
 // A piece beside the one that is worn in its place, and what the change would do to the player's power.
 class Popup_CompareEquipment : public ItemScreen {
@@ -50,7 +50,7 @@ void Popup_CompareEquipment::Started() {
   *request.mutable_new_clothes()->mutable_equipments(EquipSlot::GetSlot(int(Row().type))) = *Item();
   auto told = [this](const network::GetClothesPower::Result& result) {
     SetContentActive(true);
-    ShowPower(result.new_power() - playState.power);
+    ShowPower(result.new_power() - Stats::Power());
   };
   Load(this, request, told, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
 }

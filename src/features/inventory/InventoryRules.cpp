@@ -79,7 +79,8 @@ ItemList GetTamas(TamaOrder order) {
 
 Verdict MayDecompose(const TItem& item) {
   const MyPlayer& me = *MyPlayer::Get();
-  return MayDecompose(me, item, me.IsRegistered(item.id()), IsLocked(item.id()));
+  const bool isRegistered = me.registeredOrbs.contains(item.id()) || me.registeredTamas.contains(item.id());
+  return MayDecompose(me, item, isRegistered, IsLocked(item.id()));
 }
 
 // --- Boxes

@@ -20,7 +20,7 @@
 #include "rules/Items.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/player/PlayState.h"
+#include "shell/player/Stats.h"
 #include "ui/OpenScreen.h"
 #include "ui/texts/GameTexts.h"
 #include "ui/texts/Title.h"
@@ -209,7 +209,7 @@ void Popup_Inventory::RefreshTab() {
 void Popup_Inventory::RefreshPlayerInfo() {
   txtName->SetLiteralText(MyPlayer::Get()->Name());
   txtLevel->SetText(Utility::GetPlayerLevelText(MyPlayer::Get()->Public()));
-  txtPower->SetText(Utility::ToUnitString(playState.power));
+  txtPower->SetText(Utility::ToUnitString(Stats::Power()));
 }
 
 void Popup_Inventory::RefreshTitle() {

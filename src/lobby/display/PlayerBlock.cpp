@@ -14,6 +14,7 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
+#include "shell/player/Stats.h"
 #include "ui/OpenScreen.h"
 #include "ui/texts/GameTexts.h"
 
@@ -59,7 +60,7 @@ void PlayerBlock::Hurt() {
 
 void PlayerBlock::RefreshPower() {
   constexpr float least = 1;  // smaller changes are not worth a word
-  float now = playState.power;
+  float now = Stats::Power();
   goPower->SetActive(IsInGym() || now > 0);
   if (IsInGym()) return txtPower->SetText(playState.map->name);
   if (now <= 0 || std::abs(now - power) < least) return;
@@ -84,7 +85,7 @@ void PlayerBlock::CountUp() {
 }
 
 void PlayerBlock::CelebratePower() {
-  float now = playState.power;
+  float now = Stats::Power();
   if (IsInGym() || now <= 0) return;
   float before = std::exchange(celebratedPower, now);
   if (before <= 0 || now - before < 1) return;

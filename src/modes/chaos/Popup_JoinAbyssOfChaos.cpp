@@ -7,7 +7,7 @@
 #include "modes/travel/RoomList.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/player/PlayState.h"
+#include "shell/player/Stats.h"
 #include "ui/GlobalData.h"
 #include "ui/texts/GameTexts.h"
 
@@ -102,7 +102,7 @@ void Popup_JoinAbyssOfChaos::RefreshPower() {
   const double power = double(resMapSelected->battlePower);
   goRecommendPower->SetActive(power > 0);
   tmpPower->SetText(Utility::ToUnitString(power));
-  tmpPower->color = Utility::GetFigureColor(playState.power, power);
+  tmpPower->color = Utility::GetFigureColor(Stats::Power(), power);
 }
 
 // Who lacks tickets is told where to get them when he wants to play.

@@ -83,9 +83,11 @@ ItemPtr PlayerItems::PutItem(ItemPtr item) {
   PutIntoLists(item, before);
   PutIntoBag(item, before);
   if (before) {
-    for (int64_t id : GetRegisteredIDs(*before)) registered.erase(registered.find(id));
+    for (int64_t id : GetRegisteredOrbs(*before)) registeredOrbs.erase(registeredOrbs.find(id));
+    for (int64_t id : GetRegisteredTamas(*before)) registeredTamas.erase(registeredTamas.find(id));
   }
-  for (int64_t id : GetRegisteredIDs(*item)) registered.insert(id);
+  for (int64_t id : GetRegisteredOrbs(*item)) registeredOrbs.insert(id);
+  for (int64_t id : GetRegisteredTamas(*item)) registeredTamas.insert(id);
   return before;
 }
 

@@ -27,11 +27,13 @@ class PlayerItems {
   const ItemList& GetItemsByTag(Tag tag) const { return byTag[tag]; }
   const ItemList& GetItemsByClientMaterialGroupID(int id) const { return byMaterialGroup[id]; }
 
+  // --- Ids of the orbs and tamas that sit in another item. One that moves may be in two items for a moment.
+  std::unordered_multiset<int64_t> registeredOrbs, registeredTamas;
+
   // --- The tabs of the bag, see InventoryType
   const std::map<int, ItemPtr>& GetItemsByInventory(int tab) const { return FindOrNone(byInventory, tab); }  // by slot
   const ItemPtr& GetItemByInventory(int tab, int slot) const;
 
-  bool IsRegistered(int64_t id) const { return registered.contains(id); }  // an orb or tama that sits in another item
   bool IsNormalWeaponMaster() const;  // has all weapons that a master of the first six grades needs
   // The highest form of a skin that the player owns, else the first one. Null when there is no such skin.
   const ResourceItem* GetLastTierSkinResourceItem(int skinParentID) const;
@@ -54,6 +56,5 @@ class PlayerItems {
   Index<Tag> byTag;
   Index<int> byMaterialGroup;
   std::unordered_map<int, std::map<int, ItemPtr>> byInventory;
-  std::unordered_multiset<int64_t> registered;       // one that moves may be in two items for a moment
   mutable std::unordered_map<int, ItemPtr> missing;  // see GetOrCreateItem
 };

@@ -17,6 +17,8 @@ Stats::Values Stats::ToValues(std::span<const float> values) {
   return all;
 }
 
+float Stats::Power() { return playState.power; }
+
 float Stats::operator[](UnitStat stat) const { return Utility::GetStat(data, stat); }
 
 bool ReplacePercent(UnitStat stat, std::string& name) {

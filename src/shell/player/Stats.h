@@ -1,6 +1,6 @@
 #pragma once
 // The stats of a player's unit as the edge server works them out, and the lines in which screens show them. The combat
-// power is not one of them: see PlayState.h.
+// power is not one of them: it comes with the room.
 #include <array>
 #include <span>
 #include <string>
@@ -22,6 +22,7 @@ struct Stats {
 
   float operator[](UnitStat stat) const;
   float AdaptiveForce() const { return (*this)[UnitStat::ADAPTIVE_FORCE]; }
+  static float Power();  // of the player in the current room; 0 outside of rooms
 
   static Values ToValues(std::span<const float> values);  // what a list is too short for is 0
 };

@@ -14,7 +14,7 @@
 #include "rules/Entry.h"
 #include "rules/Maps.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/player/PlayState.h"
+#include "shell/player/Stats.h"
 
 namespace {
 
@@ -45,7 +45,7 @@ class LockTest {
   }
 
   void TestPower(const ResourceMap& map) {
-    if (HasPowerFor(playState.power, map)) return;
+    if (HasPowerFor(Stats::Power(), map)) return;
     Lock(L("Popup_QuickMove_BattlePower_Lock", std::string(map.name), Utility::ToUnitString(map.battlePower)));
   }
 

@@ -10,7 +10,7 @@
 #include "net/StatusCode.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
-#include "shell/player/PlayState.h"
+#include "shell/player/Stats.h"
 #include "shell/rooms/MapLocks.h"
 
 namespace {
@@ -25,7 +25,7 @@ void WarnAndThen(const ResourceMap& map, const RoomEntry& how, std::function<voi
 }  // namespace
 
 bool QuickMove::CheckPower(Object* owner, const ResourceMap& map, std::function<void(bool)> answer) {
-  if (playState.power >= float(map.battlePower)) return answer(true), true;
+  if (Stats::Power() >= float(map.battlePower)) return answer(true), true;
   Game().ShowAlert(owner, AlertType::YES_NO, L("Popup_QuickMove_Warning"),
                    [answer = std::move(answer)](int button) { answer(button == UIPopup::OK); });
   return false;

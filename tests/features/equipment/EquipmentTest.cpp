@@ -135,7 +135,7 @@ TEST(Equipment, GivesWhatThePreviewSaysAndLeavesItsTama) {
   EXPECT_EQ(got, (std::map<int, int64_t>(preview.begin(), preview.end())));
   EXPECT_GE(got.size(), 3u);
   EXPECT_EQ(OwnedPiece(MyAccount(), tamaID).level(), 11);
-  EXPECT_FALSE(me.IsRegistered(tamaID));
+  EXPECT_FALSE(me.registeredTamas.contains(tamaID));
 }
 
 TEST(Equipment, SmeltsTheSelectedTamaAndOutlivesALostReply) {

@@ -6,7 +6,7 @@
 #include "features/clan/ClanRules.h"
 #include "net/messages/clans.pb.h"
 #include "shell/Ask.h"
-#include "shell/player/PlayState.h"
+#include "shell/player/Stats.h"
 #include "ui/lists/UITableView.h"
 
 namespace {
@@ -121,7 +121,7 @@ void Popup_ClanInfo::InitButtons() {
   btLeave->node->SetActive(isMine && !me.IsClanMaster());
   btDestroy->node->SetActive(isMine && me.IsClanMaster());
   btJoin->node->SetActive(!isMine);
-  btJoin->SetInteractable(!me.TClan() && CheckClanJoinable(*clan, me, playState.power));
+  btJoin->SetInteractable(!me.TClan() && CheckClanJoinable(*clan, me, Stats::Power()));
 }
 
 void Popup_ClanInfo::OnJoin() {

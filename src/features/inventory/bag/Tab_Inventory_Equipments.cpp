@@ -69,7 +69,7 @@ void Tab_Inventory_Equipments::RefreshTama() {
     cell.RefreshForTama(one).ShowSelected(decomposeMode ? IsSelected(one) : one->id() == marked);
   };
   tableTamas->Initialize(this, int(hasTamaItems.size()), fill, [this](int row) { OnTama(At(hasTamaItems, row)); });
-  const bool isInGear = tama && MyPlayer::Get()->IsRegistered(tama->id());  // where it cannot be smelted
+  const bool isInGear = tama && MyPlayer::Get()->registeredTamas.contains(tama->id());  // where it cannot be smelted
   selectedTama = tama && !isInGear ? tama->id() : 0;
   if (tamaPanel) tamaPanel->RefreshTamaSmelt(isInGear ? nullptr : tama);
 }

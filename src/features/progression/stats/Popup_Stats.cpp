@@ -11,7 +11,7 @@
 #include "prefs/GameSettings.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/player/PlayState.h"
+#include "shell/player/Stats.h"
 #include "units/body/UnitFigure.h"
 
 class Popup_Stats : public UIPopup {
@@ -144,7 +144,7 @@ void Popup_Stats::RefreshHead() {
                        : me.WorldLevel() > 0 ? std::pair(L("Popup_Stats_WorldLevel"), me.WorldLevel())
                                              : std::pair(L("Popup_Stats_Level"), me.Level());
   txtLevel->SetText(Utility::SFormat("{0} : {1}", kind, level));
-  txtPower->SetText(L("Popup_Stats_Power") + " : " + Utility::ToUnitString(playState.power));
+  txtPower->SetText(L("Popup_Stats_Power") + " : " + Utility::ToUnitString(Stats::Power()));
   txtLevelPoint->SetText(L("Popup_Stats_LevelPoint", me.GetItemCountText(ItemIDs::LEVEL_POINT)));
   txtLevelPoint->node->SetActive(tab->Selected() == TAB_LEVEL_POINT);
   const bool isOniGem = isOniGemStat.Get();

@@ -7,7 +7,7 @@
 #include "net/messages/rankings.pb.h"
 #include "net/records/Rankings.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/player/PlayState.h"
+#include "shell/player/Stats.h"
 #include "ui/OpenScreen.h"
 #include "units/body/UnitFigure.h"
 
@@ -30,7 +30,7 @@ TRanking OwnRow(const network::GetRankings::Result& result) {
   const MyPlayer& me = *MyPlayer::Get();
   TRanking row = result.my_ranking();
   if (!row.has_player()) *row.mutable_player() = *me.TPlayer();
-  if (!row.player().has_details()) row.mutable_player()->mutable_details()->set_power(playState.power);
+  if (!row.player().has_details()) row.mutable_player()->mutable_details()->set_power(Stats::Power());
   row.clear_clan();
   if (const RecordPtr<network::TClan>& clan = me.TClan()) {
     row.mutable_clan()->set_id(clan->id());
