@@ -233,7 +233,10 @@ void Scene_Login::LoginAsGuest() {
 void Scene_Login::Login(int type) {
   if (isAsking) return;
   loginType = LoginType(type);
-  if (loginType != StoredLoginType()) ForgetAccount();
+  if (loginType != StoredLoginType()) {
+    ForgetAccount();
+    Connections::Get().accountID.clear();
+  }
   if (loginType == LoginType::GUEST) StoreLoginType(loginType);
   std::string account = StoredAccount(loginType);
   if (!account.empty() || loginType == LoginType::GUEST) return ConnectNow(loginType, account);
