@@ -30,17 +30,17 @@ std::vector<FoundShape> ShapesAt(Vec2 place) {
 }  // namespace
 
 void FieldTaps::Update() {
-  constexpr double longest = 0.25;  // seconds
-  for (const Touch& touch : Touches()) {
-    lastTouchAt = Time().utc;
-    if (touch.phase == TouchPhase::Began) firstSeen[touch.finger] = Time().real;
-    if (touch.phase != TouchPhase::Ended) continue;
-    ShowEffect({"Tap"}, ToWorld(touch.at), 1);
-    if (touch.touched || HasScreenJustChanged()) continue;
-    // From the first frame that showed it to the last one: frames may be long.
-    const double held = Time().real - Time().realDelta - firstSeen[touch.finger];
-    if (held < longest && !GameManager::Get().IsPopupOpening()) Tap(touch);
-  }
+  constexpr double longest = 0.25;    // seconds
+  const Touch* touch = FindTouch(0);  // the mouse, or the first finger: who steers taps on nobody with another one
+  if (!touch) return;
+  lastTouchAt = Time().utc;
+  if (touch->phase == TouchPhase::Began) firstSeen = Time().real;
+  if (touch->phase != TouchPhase::Ended) return;
+  ShowEffect({"Tap"}, ToWorld(touch->at), 1);
+  if (touch->touched || HasScreenJustChanged()) return;
+  // From the first frame that showed it to the last one: frames may be long.
+  const double held = Time().real - Time().realDelta - firstSeen;
+  if (held < longest && !GameManager::Get().IsPopupOpening()) Tap(*touch);
 }
 
 // Only what the finger was on from the beginning counts: units walk.

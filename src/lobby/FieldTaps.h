@@ -1,6 +1,4 @@
 #pragma once
-#include <map>
-
 #include "engine/input/Input.h"
 
 class MovableUnit;
@@ -16,5 +14,5 @@ class FieldTaps {
   static void Tap(const Touch& touch);
   static bool Open(const MovableUnit& unit);  // false when there is nothing to say about it
 
-  std::map<int, double> firstSeen;  // by finger: the real time of the frame that showed it
+  double firstSeen = 0;  // the real time of the frame that showed the finger
 };

@@ -208,9 +208,11 @@ void Scene_Lobby::WaveUpdated() {
   if (wave && wave->FOV > 0) field->camera->ZoomTo(wave->FOV, 1);
 }
 
+void Scene_Lobby::SetFOV(float size) { fieldView.halfHeight = size; }
+
 void Scene_Lobby::SetFOVAnimation(float size, float duration) {
   zooming.Stop();
-  zooming = GameContainer::Get()->camera->ZoomTo(size, duration);
+  zooming = Animate(this, fieldView.halfHeight, size, duration, SetFOV);
 }
 
 void Scene_Lobby::SetCameraZoomIn(bool isNear, Vec2 offset) {

@@ -19,6 +19,7 @@ class Scene_Lobby final : public Scene_Base {
 
   bool MapLoaded() const { return isMapLoaded; }  // before that the display is hidden and most work waits
 
+  static void SetFOV(float size);  // world units from the middle of the field to its upper edge
   // For screens that show the player from near, such as for fishing; the camera looks beside the unit by `offset`.
   void SetCameraZoomIn(bool isNear, Vec2 offset);
 
@@ -43,7 +44,7 @@ class Scene_Lobby final : public Scene_Base {
   void OnLevelUp();
   void HandleMapLoaded();
   void WaveUpdated();
-  void SetFOVAnimation(float size, float duration);  // see fieldView
+  void SetFOVAnimation(float size, float duration);
 
   static inline Ref<Scene_Lobby> instance;
 

@@ -136,11 +136,11 @@ Node* GameManager::PopupParent() {
   return popupLayer.Get();
 }
 
-// One that was closed and only hidden, because it is `pooled`.
+// One that is `pooled`: it was closed and only hidden, or made ahead of its first use.
 UIPopup* GameManager::TakeStored(const std::string& name, const Node& parent) {
   for (Node* node : parent.Children()) {
     auto* popup = node->name == name ? node->Get<UIPopup>() : nullptr;
-    if (!popup || popup->IsOpen()) continue;
+    if (!popup || !popup->pooled || node->IsActiveSelf()) continue;
     std::erase(popups, Ref<UIPopup>(popup));
     node->SetActive(true);
     return popup;

@@ -4,5 +4,5 @@
 
 #include "engine/frame/Routine.h"
 
-// Reads the files of heavy screens ahead of their first use, one a frame. Those that there are not are left out.
+// Makes heavy screens ahead of their first use, one a frame. Those that there are not are left out.
 Routine PreloadPopups(std::vector<std::string> names);

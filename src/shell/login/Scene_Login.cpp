@@ -237,7 +237,10 @@ void Scene_Login::LoginAsGuest() {
 void Scene_Login::Login(int type) {
   if (isAsking) return;
   loginType = LoginType(type);
-  if (loginType != StoredLoginType()) ForgetAccount();
+  if (loginType != StoredLoginType()) {
+    ForgetAccount();
+    Connections::Get().accountID.clear();
+  }
   if (loginType == LoginType::GUEST) StoreLoginType(loginType);
   std::string account = StoredAccount(loginType);
   if (!account.empty() || loginType == LoginType::GUEST) return ConnectNow(loginType, account);
@@ -258,7 +261,7 @@ void Scene_Login::Login(int type) {
 }
 
 void Scene_Login::HandleSignIn(const SignInResult& result) {
-  bool worked = !result.userID.empty();
+  const bool isSignedIn = !result.userID.empty(), worked = isSignedIn && result.error.empty();
   PlatformManager::LogEvent(worked ? "Auth_Success" : "Auth_Fail", {{"Login_Type", int(loginType)}});
   if (worked) StoreAccount(loginType, result.userID);
   if (!Alive()) return;
@@ -267,9 +270,11 @@ void Scene_Login::HandleSignIn(const SignInResult& result) {
     isAsking = false;
     return ConnectNow(loginType, result.userID);
   }
-  const std::string why = loginType == LoginType::GOOGLE_PLAY   ? L("Scene_Login_GooglePlayFailed")
-                          : loginType == LoginType::GAME_CENTER ? ""
-                                                                : result.error;
+  // These have said on their own pages why nobody is signed in.
+  const bool isTold = loginType == LoginType::GAME_CENTER || (loginType == LoginType::FACEBOOK && !isSignedIn);
+  const std::string why = loginType == LoginType::GOOGLE_PLAY ? L("Scene_Login_GooglePlayFailed")
+                          : isTold                            ? ""
+                                                              : result.error;
   if (why.empty()) return OnRetry();
   Game().ShowAlert(this, AlertType::OK, why, [this](int) {
     loginType == LoginType::GOOGLE_PLAY ? OnRetry() : SceneLoader::Get().GoScene(SceneLoader::login, true);
