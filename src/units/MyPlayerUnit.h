@@ -20,6 +20,7 @@ class MyPlayerUnit final : public MovableUnit {
  public:
   static MyPlayerUnit* Get() { return instance.Get(); }  // null while there is none
   static inline int64_t id = 0;                          // the unit's; stays when that has left
+  static void Forget() { instance = nullptr; }           // it leaves: from now on there is none
   static double Lifetime();                              // seconds since it came, without those in which it was dead
 
   // --- Moving

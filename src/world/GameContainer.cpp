@@ -170,6 +170,7 @@ void GameContainer::HandleUnitLeft(int64_t id) {
   MovableUnit* unit = GetUnitByID(id);
   if (!unit) return;
   const ResourceUnit* resUnit = unit->resUnit;
+  if (unit == MyPlayerUnit::Get()) MyPlayerUnit::Forget();
   leftUnitPos.Add(id, unit->position);
   DestroyUnit(*unit);
   gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, id,

@@ -30,7 +30,7 @@
 
 namespace {
 
-OfAccount<int> lastMapID;  // of which the skills' cool-downs are
+OfAccount<int> lastMapID;  // on another one skills begin anew
 
 void RememberHuntingField(const ResourceMap& map) {
   if (map.IsHuntable()) lastDungeonMapID.Set(map.id);
@@ -117,8 +117,8 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
     Guard("GameContainer", "a drop", [&] { CreateDropItem(drop, false); });
   }
   Guard("GameContainer", "the controls", [&] { RefreshControls(true); });
-  MyPlayerUnit* me = MyPlayerUnit::Get();
-  if (me && std::exchange(*lastMapID, resMap->id) != resMap->id) {
+  const bool isOther = std::exchange(*lastMapID, resMap->id) != resMap->id;  // also if the player only watches
+  if (MyPlayerUnit* me = isOther ? MyPlayerUnit::Get() : nullptr) {
     me->ClearAllSkills();
     me->ClearClientElementPoints();
     me->SetBuffSkillsInitCoolTime();

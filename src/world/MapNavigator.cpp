@@ -59,8 +59,8 @@ const ResourceMap* MapNavigator::GetMap(const ResourceMap& current, bool previou
     bool isNearer = !nearest || (previous ? main->group > nearest : main->group < nearest);
     if (main->IsHuntable() && isBeyond && isNearer) nearest = main->group;
   }
-  if (!nearest) return ResourceMap::Get(MapIDs::LOBBY);
-  auto others = MapsOf(*nearest);
+  const auto others = nearest ? MapsOf(*nearest) : std::vector<const ResourceMap*>();
+  if (others.empty()) return ResourceMap::Get(MapIDs::LOBBY);
   if (!previous) return others.front();
   bool isEasier = current.ContainsTag(Tag::HARD) && !others.back()->ContainsTag(Tag::HARD);
   return isEasier ? ResourceMap::Get(MapIDs::LOBBY) : others.back();
@@ -181,7 +181,7 @@ std::string MapNavigator::Link() const {
 
 std::string MapNavigator::Words(const ResourceMap* destination, const std::string& reasons) const {
   if (!replaceText.empty()) return L(replaceText);
-  if (destination) return reasons.empty() ? destination->GetName() : reasons;
+  if (destination) return reasons.empty() ? destination->name : reasons;
   switch (type) {
     case Type::PORTAL:
       return "";

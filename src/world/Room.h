@@ -35,6 +35,7 @@ class Room final : EventListener {
   const network::TPlayer& MyTRoomPlayer() const { return *me; }
   const network::TPlayer* GetRoomPlayer(int64_t id) const;  // null when there is none, like these
   const network::TPlayer* GetTPlayerByID(int64_t id) const { return GetRoomPlayer(id); }
+  const network::TPlayer* GetMyOtherTRoomPlayer(size_t offset) const { return offset == 0 ? me.get() : nullptr; }
   const network::TPlayer* OtherTRoomPlayer() const { return GetOtherTRoomPlayer(0); }
   const network::TPlayer* GetOtherTRoomPlayer(size_t offset) const;  // the last one for those beyond
 

@@ -38,7 +38,7 @@ void RoomPanel::MapLoadedShowToast(const ResourceMap& map) {
 void RoomPanel::Refresh() {
   const ResourceMap* map = playState.map;
   if (!map) return;
-  txtMapName->SetText(map->GetName());
+  txtMapName->SetText(map->name);
   if (!Room::Get()) return;
   const network::TRoom& room = Room::Get()->TRoom();
   bool hasWaves = RoomKindOf(*map).display == RoomKind::LOBBY && room.wave() > 0;
