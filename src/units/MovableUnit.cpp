@@ -16,6 +16,7 @@
 #include "units/body/UnitStarter.h"
 #include "units/effects/FieldEffects.h"
 #include "world/GameContainer.h"
+#include "world/MinimapController.h"
 
 namespace {
 
@@ -24,6 +25,10 @@ const ResourceUnit& Unknown() {
   static ResourceUnit unknown;
   unknown.prefab.name = "Player";
   return unknown;
+}
+
+void ClearMarker(const MovableUnit& unit) {
+  if (MinimapController* minimap = MinimapController::Get()) minimap->ClearMarker(unit);
 }
 
 }  // namespace
@@ -56,6 +61,7 @@ MovableUnit& MovableUnit::Make(Node* field, const network::TUnit& tunit, bool is
 void MovableUnit::Destroy(bool unitLeft) {
   constexpr float later = 0.5f;  // seconds
   if (!unitLeft) return Clear();
+  ClearMarker(*this);
   ShowDeadPrefab();
   starter->SetCanvasUIEnabled(false);
   unitSkin->node->SetActive(false);
@@ -63,6 +69,7 @@ void MovableUnit::Destroy(bool unitLeft) {
 }
 
 void MovableUnit::Clear() {
+  ClearMarker(*this);
   ClearBuffs();
   DropClothes();
   DropShots();

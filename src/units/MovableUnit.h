@@ -83,6 +83,7 @@ class MovableUnit : public Component {
   Vec2 Center() const;  // from where it attacks
   Vec2 Velocity() const { return velocity; }
   Vec2 Direction() const { return direction; }  // in which it looks
+  void SetDirection(Vec2 towards);              // its body follows in the next frame
   bool IsLeft() const { return isLeft; }
   static Vec2 NormalizeDirection(Vec2 towards);  // without one it is to the right
   void Look(Vec2 towards);                       // in this direction
@@ -168,7 +169,6 @@ class MovableUnit : public Component {
 
  protected:
   explicit MovableUnit(bool isLocalPlayer);
-  void SetDirection(Vec2 towards);
   void AnimateBuff(uint32_t id);  // it has just cast something
 
   const std::unique_ptr<network::TUnit> tunit;

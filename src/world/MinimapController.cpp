@@ -65,7 +65,8 @@ void DrawArea(Painter& painter, Vec2 at, float radius, Color color) {
 void MinimapController::InitMinimap(const ResourceMap& map) {
   constexpr MinimapMark ofTags[] = {MinimapMark::PORTAL, MinimapMark::SPAWNER, MinimapMark::SPAWNER_BLUE};
   btSetFlag->SetActive(map.IsHuntable());
-  things.clear();
+  markerPool.clear();
+  markers.clear();
   GameContainer* field = GameContainer::Get();
   if (!field || !field->mapRoot) return;
   for (const MapRoot2::MinimapObject& one : field->mapRoot->minimapObjects) {
@@ -75,9 +76,9 @@ void MinimapController::InitMinimap(const ResourceMap& map) {
                int(map.id));
       continue;
     }
-    things.push_back({ofTags[int(one.minimapObjectTag)], one.target->GlobalPosition()});
+    InstantiateMarker(ofTags[int(one.minimapObjectTag)]).position =
+        AdjustedPosition(one.target->GlobalPosition(), false);
   }
-  std::ranges::stable_sort(things, {}, &Mark::kind);
 }
 
 void MinimapController::LateUpdate() {
@@ -93,12 +94,31 @@ void MinimapController::UpdateMinimap() {
   if (!field || !field->mapRoot || !field->camera->target || playState.powerSaving) return;
   const MapRoot2& root = *field->mapRoot;
   const Vec2 picture = (root.paddedMax - root.paddedMin) * Ratio(float(root.minimapMagnifier), mapSizeFitter);
-  middle = Scroll(AdjustedPosition(field->camera->target->GlobalPosition(), false), picture, node->LaidRect().Size());
-  marks.clear();
-  for (MovableUnit* unit : field->Units()) {
-    if (auto mark = MarkOf(*unit)) marks.push_back({*mark, unit->position});
-  }
-  std::ranges::stable_sort(marks, {}, &Mark::kind);
+  const Vec2 followed = field->camera->target->GlobalPosition();
+  middle = Scroll(AdjustedPosition(followed, false), picture, node->LaidRect().Size());
+  for (MovableUnit* unit : field->Units()) Show(*unit, followed);
+}
+
+void MinimapController::Show(const MovableUnit& unit, Vec2 followed) {
+  const std::optional<MinimapMark> sprite = MarkOf(unit);
+  auto known = markerPool.find(unit.ID());
+  if (known != markerPool.end() && known->second->Icon() != sprite) ClearMarker(unit);
+  if (!sprite) return;
+  MinimapMarker*& marker = markerPool[unit.ID()];
+  if (!marker) marker = &InstantiateMarker(*sprite);
+  const bool isFar = looks[size_t(*sprite)].isBubble && IsOutsideMap(unit.position);
+  marker->position = AdjustedPosition(unit.position, isFar);
+  marker->SetBubble(isFar, followed - unit.position);
+}
+
+MinimapMarker& MinimapController::InstantiateMarker(MinimapMark sprite) {
+  auto above = std::ranges::find_if(markers, [sprite](const MinimapMarker& other) { return other.Icon() > sprite; });
+  return *markers.emplace(above, sprite);
+}
+
+void MinimapController::ClearMarker(const MovableUnit& unit) {
+  auto known = markerPool.extract(unit.ID());
+  if (known) markers.remove_if([&](const MinimapMarker& marker) { return &marker == known.mapped(); });
 }
 
 std::optional<MinimapMark> MinimapController::MarkOf(const MovableUnit& unit) {
@@ -138,45 +158,47 @@ bool MinimapController::IsOutsideMap(Vec2 place) const {
 
 // --- how they look
 
-Vec2 MinimapController::InWindow(Vec2 place, bool clamped) const {
-  return AdjustedPosition(place, clamped) - middle + node->LaidRect().Center();
-}
+Vec2 MinimapController::InWindow(Vec2 onPicture) const { return onPicture - middle + node->LaidRect().Center(); }
 
 void MinimapController::DrawGround(Painter& painter, Color color) const {
   const GameContainer* field = GameContainer::Get();
   if (!map || !field || !field->mapRoot) return;
   const MapRoot2& root = *field->mapRoot;
   if (const Picture* picture = map->minimapTexture.Get()) {
-    const Vec2 min = InWindow(root.paddedMin), max = InWindow(root.paddedMax);
+    const Vec2 min = InWindow(AdjustedPosition(root.paddedMin, false)),
+               max = InWindow(AdjustedPosition(root.paddedMax, false));
     DrawPicture(painter, *picture, Rect::Between(min, max), {.color = color});
   }
-  for (const Mark& thing : things) DrawMark(painter, thing);
-  for (const Mark& mark : marks) {
-    if (!looks[size_t(mark.kind)].isBubble) DrawMark(painter, mark);
+  for (const MinimapMarker& marker : markers) {
+    if (!marker.HasBubble()) marker.Draw(painter, InWindow(marker.position));
   }
 }
 
 void MinimapController::Draw(Painter& painter) {
   const GameContainer* field = GameContainer::Get();
   if (!map || !field || !field->mapRoot) return;
-  for (const Mark& mark : marks) {
-    if (looks[size_t(mark.kind)].isBubble) DrawMark(painter, mark);
+  for (const MinimapMarker& marker : markers) {
+    if (marker.HasBubble()) marker.Draw(painter, InWindow(marker.position));
   }
   const MyPlayerUnit* me = MyPlayerUnit::Get();
   const Node* followed = field->camera->target.Get();
   if (!me) return;
-  const Vec2 at = InWindow(followed ? followed->GlobalPosition() : me->position), ahead = me->Direction().Normalized();
+  const Vec2 at = InWindow(AdjustedPosition(followed ? followed->GlobalPosition() : me->position, false)),
+             ahead = me->Direction().Normalized();
   DrawArrow(painter, at, ahead, 15, ink);
   DrawArrow(painter, at, ahead, 10.5f, Color());
 }
 
-void MinimapController::DrawMark(Painter& painter, const Mark& mark) const {
-  const auto [tint, radius, icon, isArea, isBubble] = looks[size_t(mark.kind)];
-  const Vec2 at = InWindow(mark.place, isBubble);
+void MinimapMarker::SetBubble(bool on, Vec2 direction) {
+  hasBubble = on;
+  ahead = -direction.Normalized();
+}
+
+void MinimapMarker::Draw(Painter& painter, Vec2 at) const {
+  const auto [tint, radius, sign, isArea, isBubble] = looks[size_t(icon)];
   if (isArea) return DrawArea(painter, at, radius, tint);
-  if (isBubble && IsOutsideMap(mark.place)) {
-    const Vec2 ahead = (InWindow(mark.place) - node->LaidRect().Center()).Normalized(),
-               edge = at + ahead * (radius + 2);
+  if (hasBubble) {
+    const Vec2 edge = at + ahead * (radius + 2);
     DrawArrow(painter, edge, ahead, 15, ink);
     DrawArrow(painter, edge, ahead, 11, tint);
   }
@@ -186,5 +208,5 @@ void MinimapController::DrawMark(Painter& painter, const Mark& mark) const {
   const Picture& disc = *FindPicture("disc");
   draw(disc, radius + 2, ink);
   draw(disc, radius, tint);
-  if (icon) draw(*FindPicture(icon), radius * 0.8f, ink);
+  if (sign) draw(*FindPicture(sign), radius * 0.8f, ink);
 }

@@ -117,7 +117,6 @@ void Popup_PlayerDead::Update() {
   if (autoTicketAt <= 0 || worldClock.ServerTime() < autoTicketAt || IsAsking(this) ||
       std::exchange(hasTriedAuto, true))
     return;
-  PlayClick();
   OnRespawn(true, false, true);
 }
 
@@ -135,6 +134,7 @@ void Popup_PlayerDead::OnRespawn(bool useTicket, bool isAD, bool ignoreRespawnDe
   if (useTicket && !ignoreRespawnDelay && worldClock.ServerTime() < deadAt + MinRespawnDelay()) {
     return GameManager::Get().ShowToast(L("Popup_PlayerDead_MinRespawnDelay_Alert"));
   }
+  if (isAD || ignoreRespawnDelay) PlayClick();  // else a button has just done so
   if (useTicket || !HasTag(Tag::RESPAWN_SHOW_CONFIRM_WHEN_LOBBY)) return Send(useTicket, isAD);
   Confirm(this, L("Confirm_RespawnToLobby"), [this] { Send(false, false); });
 }

@@ -128,12 +128,14 @@ class FallenMapObject final : public EventBehaviour {
     if (!map) return;
     const ResourceMap* row = ResourceMap::Get(map->map_id());
     if (edgeClock.ServerTime() - map->start_at() > (row ? row->timer : 0)) HandleActive(false);
-    if (edgeClock.ServerTime() > nextGetMapInfo) GetMapInfo();
+    if (edgeClock.ServerTime() > nextGetMapInfo) {
+      nextGetMapInfo = edgeClock.ServerTime() + period;
+      GetMapInfo();
+    }
     SetGauge(FillOf(*map));
   }
 
   void GetMapInfo() {
-    nextGetMapInfo = edgeClock.ServerTime() + period;
     network::GetMapInfo request;
     request.add_map_ids(mapID);
     AskForAltars(this, request, [this](const network::GetMapInfo::Result& result) {

@@ -46,6 +46,7 @@ void MovableUnit::ProcessUnitMove(const NetworkState& move) {
     networkState = move;
     velocity = move.velocity;
     SetDirection(move.direction);
+    HandleStateChanged();  // its steps follow its speed
   }
 }
 

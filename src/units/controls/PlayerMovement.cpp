@@ -58,8 +58,7 @@ void MyPlayerUnit::Move(Vec2 towards) {
 bool MyPlayerUnit::IsReversed() const {
   return std::ranges::any_of(TUnit().buffs().buffs(), [](const network::TBuff& buff) {
     const ResourceBuff* data = ResourceBuff::Get(buff.data_id());
-    bool lasts = buff.until_at() == 0 || edgeClock.ServerTime() < buff.until_at();
-    return lasts && data && data->ContainsTag(Tag::PLAYER_MOVEMENT_REVERSAL);
+    return edgeClock.ServerTime() < buff.until_at() && data && data->ContainsTag(Tag::PLAYER_MOVEMENT_REVERSAL);
   });
 }
 

@@ -27,7 +27,7 @@ constexpr int invisibleSkillsMap = 70000;  // the one on which the player can ca
 // Or of a pet of such a player
 bool IsOfAnotherPlayer(const MovableUnit& caster) {
   MyPlayerUnit* me = MyPlayerUnit::Get();
-  bool isPlayerOrPet = caster.UnitType() == MovableUnit::Type::PLAYER || caster.resUnit->ContainsTag(Tag::PET);
+  bool isPlayerOrPet = caster.UnitType() != MovableUnit::Type::PET || caster.resUnit->ContainsTag(Tag::PET);
   return me && me != &caster && isPlayerOrPet && !caster.BelongsTo(me->TUnit().player_id());
 }
 
