@@ -143,7 +143,8 @@ std::string UnitStarter::PetName(const network::TPlayer& owner) const {
 void UnitStarter::ShowTitle(int dataID) {
   if (std::exchange(titleDataID, dataID) == dataID) return;
   panelPlayerTitle->DestroyChildren();
-  Utility::SetTitleUI(dataID, *panelPlayerTitle);
+  const ResourceItem* title = ResourceItem::Get(dataID);
+  Utility::SetTitleUI(title && title->type == ItemType::TITLE ? dataID : 0, *panelPlayerTitle);
 }
 
 void UnitStarter::ShowClan(const network::TPlayerPublic& player) {

@@ -75,7 +75,8 @@ bool DpadController::HandleTouchMove(int pointerID, Vec2 position) {
   constexpr float farthest = 76.5f;                        // of the knob, units
   constexpr float straight = 0.05f, fullStrength = 0.25f;  // shares of maxDistance and of inTouchRange
   if (!IsActive() || (lastPointerID >= 0 && pointerID != lastPointerID)) return false;
-  const Vec2 place = node->GlobalMatrix().Inverse() * position, way = place - node->LocalRect().Center();
+  const Vec2 place = node->GlobalMatrix().Inverse() * position;
+  Vec2 way = place - node->LocalRect().Center();
   const float distance = way.Length(), size = node->Scale().x, range = inTouchRange * size;
   const bool isNear = checkInRectTransform ? node->LocalRect().Contains(place) : distance < range;
   if ((!oldTouched && !isNear) || (button && distance >= maxDistance * size)) return false;
@@ -84,7 +85,9 @@ bool DpadController::HandleTouchMove(int pointerID, Vec2 position) {
   const float radians = ToRadians(float(angle)), knob = button ? 0 : std::min(distance, farthest);
   rtBall->SetPosition(Vec2{std::cos(radians), std::sin(radians)} * knob);
   const float deadZone = button ? 0 : maxDistance * straight;
-  direction = Vec2{std::abs(way.x) > deadZone ? way.x : 0, std::abs(way.y) > deadZone ? way.y : 0}.Normalized();
+  if (std::abs(way.x) <= deadZone) way.x = 0;
+  if (std::abs(way.y) <= deadZone) way.y = 0;
+  direction = way.Normalized();
   quadDirection = QuadDirection(angle);
   sizeDirection = direction * Clamp01(Ratio(distance, range * fullStrength));
   isInTouchRange = distance < range;

@@ -93,6 +93,8 @@ class SpawnedPetButton : public FieldButton {
 
   void Refresh() override;
   void RefreshHP(int64_t hp, int64_t maxHP);
+  bool ListenEdgeEvents() const override { return false; }
+  bool ListenWorldEvents() const override { return false; }
 
   void Created() override;
   void Update() override;

@@ -10,11 +10,12 @@ REGISTER(DamageSkin)
 
 namespace {
 
-// Each digit stands a little above or below the line, but no two neighbours below it.
+// Each digit stands a little above or below the line, but no two neighbours below it. Groups follow each other closely.
 std::string Unsteady(std::string_view number, float most) {
   std::string text;
   float before = 0;
   for (char letter : number) {
+    if (letter == ' ') continue;
     if (letter < '0' || letter > '9') {
       text += letter;
       continue;
@@ -50,7 +51,7 @@ Tween DamageSkin::AnimateShowDamage(Vec2 place, float alpha) {
   const Vec2 start = place + Vec2{side * Utility::RandomRange(0.5f, 0.75f), Utility::RandomRange(-2.5f, 0.5f)};
   const Vec2 way{side * 0.8f, -1};
   const float size = isCritical ? 1.5f : 1;
-  const float flight = isCritical ? 0.4f : 0.8f, strike = isCritical ? flight / 2.6789f : 0;  // seconds
+  const float flight = isCritical ? 0.4f : animateDuration, strike = isCritical ? flight / 2.6789f : 0;  // seconds
   return Play(2 * strike + flight, [=, this](float seconds) {
     if (seconds < 2 * strike) {
       node->SetPosition(start);

@@ -8,6 +8,8 @@ class DamageSkin : public Component {
  public:
   Maybe<Label> txtNormal, txtCritical;  // what is below one of them, such as an icon, comes and goes with it
 
+  static constexpr float animateDuration = 0.8f;  // seconds; that of a critical one is half as long
+
   // "128K"; `limit` as in ToUnitString
   void Initialize(int64_t damage, bool isCritical, int limit);
   float Height() const;  // of its digits

@@ -3,7 +3,6 @@
 #include "data/GameData.h"
 #include "data/ResourceSkill.h"
 #include "net/messages/items.pb.h"
-#include "prefs/GamePrefs.h"
 #include "rules/WeaponGrowth.h"
 #include "ui/texts/GameTexts.h"
 #include "units/MyPlayerUnit.h"
@@ -15,16 +14,12 @@ REGISTER(Panel_Ultimate)
 
 namespace {
 
-constexpr int notChosen = -1;
-GamePrefs<int> chosenItems[] = {{"Panel_Ultimate_ELEMENT_FIRE", notChosen, true, true},
-                                {"Panel_Ultimate_ELEMENT_WATER", notChosen, true, true},
-                                {"Panel_Ultimate_ELEMENT_WIND", notChosen, true, true},
-                                {"Panel_Ultimate_ELEMENT_ELECTRIC", notChosen, true, true},
-                                {"Panel_Ultimate_ELEMENT_EARTH", notChosen, true, true}};
+GamePrefs<int>* const chosenItems[] = {&Panel_Ultimate::PrefsElementFire, &Panel_Ultimate::PrefsElementWater,
+                                       &Panel_Ultimate::PrefsElementWind, &Panel_Ultimate::PrefsElementElectric,
+                                       &Panel_Ultimate::PrefsElementEarth};
 constexpr const char* defaultItems[] = {"Ultimate_DefaultItem_ELEMENT_FIRE", "Ultimate_DefaultItem_ELEMENT_WATER",
                                         "Ultimate_DefaultItem_ELEMENT_WIND", "Ultimate_DefaultItem_ELEMENT_ELECTRIC",
                                         "Ultimate_DefaultItem_ELEMENT_EARTH"};
-GamePrefs<int> autoMode("Panel_Ultimate_AUTO_MODE", 0, true, true);
 
 size_t IndexOf(Tag element) {
   auto all = Utility::GetElementTags();
@@ -35,18 +30,25 @@ size_t IndexOf(Tag element) {
 
 // --- what the player has chosen
 
-bool Panel_Ultimate::AutoModeEnabled() { return autoMode.Get() > 0; }
-void Panel_Ultimate::SetAutoMode(bool active) { autoMode.Set(active ? 1 : 0); }
+GamePrefs<int> Panel_Ultimate::PrefsElementFire("Panel_Ultimate_ELEMENT_FIRE", -1, true, true);
+GamePrefs<int> Panel_Ultimate::PrefsElementWater("Panel_Ultimate_ELEMENT_WATER", -1, true, true);
+GamePrefs<int> Panel_Ultimate::PrefsElementWind("Panel_Ultimate_ELEMENT_WIND", -1, true, true);
+GamePrefs<int> Panel_Ultimate::PrefsElementElectric("Panel_Ultimate_ELEMENT_ELECTRIC", -1, true, true);
+GamePrefs<int> Panel_Ultimate::PrefsElementEarth("Panel_Ultimate_ELEMENT_EARTH", -1, true, true);
+GamePrefs<int> Panel_Ultimate::PrefsAutoMode("Panel_Ultimate_AUTO_MODE", 0, true, true);
+
+bool Panel_Ultimate::AutoModeEnabled() { return PrefsAutoMode.Get() > 0; }
+void Panel_Ultimate::SetAutoMode(bool active) { PrefsAutoMode.Set(active ? 1 : 0); }
 
 int Panel_Ultimate::GetUltimateSkillItemDataID(Tag tag) {
   const size_t index = IndexOf(tag);
   if (index >= std::size(chosenItems)) return 0;
-  const int chosen = chosenItems[index].Get();
+  const int chosen = chosenItems[index]->Get();
   return chosen >= 0 ? chosen : GameData::Get().GetInt(defaultItems[index], 0);
 }
 
 void Panel_Ultimate::SetUltimateSkillItemDataID(Tag tag, int dataID) {
-  if (size_t index = IndexOf(tag); index < std::size(chosenItems)) chosenItems[index].Set(dataID);
+  if (size_t index = IndexOf(tag); index < std::size(chosenItems)) chosenItems[index]->Set(dataID);
 }
 
 // --- what is charged
@@ -66,7 +68,6 @@ void Panel_Ultimate::CheckUltimateSkillItems() {
     const ResourceItem* item = ResourceItem::Get(GetUltimateSkillItemDataID(element));
     if (!item) continue;
     UltimateButton& button = *At(btns, int(IndexOf(element)));
-    button.element = element;
     button.skill = ResourceSkill::Get(item->defaultSkillID);
     button.imgIcon->SetPicture(item->sprite.Get());
     button.SetOnClick(this, [this, &button] { OnUseSkill(button); });
@@ -76,20 +77,20 @@ void Panel_Ultimate::CheckUltimateSkillItems() {
 void Panel_Ultimate::Update() {
   MyPlayerUnit* me = MyPlayerUnit::Get();
   btReset->node->SetActive(me && !SelectedUltimateSkillTags.empty());
-  std::vector<UltimateButton*> charging;
-  for (auto& button : btns) {
-    const ResourceSkill* skill = me ? button->skill : nullptr;
-    if (!skill) continue;
-    const float charge = Ratio(me->GetClientElementPoint(button->element), skill->requiredClientElementPoint);
+  for (Tag element : SelectedUltimateSkillTags) {
+    const Ref<UltimateButton>& button = At(btns, int(IndexOf(element)));
+    if (!me || !button->skill) continue;
+    const float charge = Ratio(me->GetClientElementPoint(element), button->skill->requiredClientElementPoint);
     button->imgProgress->share = Clamp01(charge);
     button->goCharged->SetActive(charge >= 1);
     if (button->IsInteractable() != (charge >= 1)) button->SetInteractable(charge >= 1);
     if (charge >= 1 && AutoModeEnabled()) OnUseSkill(*button);
-    charging.push_back(button.Get());
   }
-  std::ranges::stable_sort(charging, std::greater(), [](auto* button) { return button->imgProgress->share; });
-  if (charging.size() > MaxBtCnt) charging.resize(MaxBtCnt);
-  for (auto& button : btns) button->node->SetActive(std::ranges::count(charging, button.Get()) > 0);
+  std::vector<Ref<UltimateButton>> shown = btns;
+  std::erase_if(shown, [me](auto& button) { return !me || !button->skill; });
+  std::ranges::stable_sort(shown, std::greater(), [](auto& button) { return button->imgProgress->share; });
+  if (shown.size() > MaxBtCnt) shown.resize(MaxBtCnt);
+  for (auto& button : btns) button->node->SetActive(std::ranges::count(shown, button) > 0);
 }
 
 void Panel_Ultimate::OnUseSkill(const UltimateButton& bt) {

@@ -7,6 +7,7 @@
 #include "data/Tag.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Plain.h"
+#include "prefs/GamePrefs.h"
 #include "ui/controls/AnimatedButton.h"
 
 struct ResourceSkill;
@@ -18,7 +19,6 @@ class UltimateButton : public AnimatedButton {
   Ref<Arc> imgProgress;
   Ref<Node> goCharged;
 
-  Tag element = Tag::UNKNOWN;
   const ResourceSkill* skill = nullptr;  // null while no weapon charges it
 };
 
@@ -28,6 +28,11 @@ class Panel_Ultimate : public EventBehaviour {
   REDRAWS_ON(MAP_LOADED, ROOM_PLAYER_UPDATED)
  public:
   static Panel_Ultimate* Get() { return instance.Get(); }
+  static constexpr size_t MaxBtCnt = 3;
+
+  // The player's choices, which items they are; below 0: none
+  static GamePrefs<int> PrefsElementFire, PrefsElementWater, PrefsElementWind, PrefsElementElectric, PrefsElementEarth;
+  static GamePrefs<int> PrefsAutoMode;  // above 0: on
 
   static bool AutoModeEnabled();  // they fire as soon as they are charged
   static void SetAutoMode(bool active);
@@ -44,7 +49,6 @@ class Panel_Ultimate : public EventBehaviour {
   void Update() override;
 
  private:
-  static constexpr size_t MaxBtCnt = 3;
   static inline Ref<Panel_Ultimate> instance;
 
   void OnChoose() { PopupHost::Get().ShowPopup("Popup_Ultimate"); }
