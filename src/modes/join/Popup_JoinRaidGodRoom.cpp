@@ -188,7 +188,8 @@ void Popup_JoinRaidGodRoom::OnJoin() { Enter(QuickMove::JoinRoom); }
 void Popup_JoinRaidGodRoom::OnCreateRoom() {
   if (!resMapSelected || CheckBuyTicket()) return;
   auto done = [this](bool hasEntered) {
-    if (hasEntered) difficulty->Save();
+    if (hasEntered) return difficulty->Save();
+    if (Alive()) Redraw();  // something else may have done so meanwhile, and switched Play off
   };
   QuickMove::CreateRoom(*resMapSelected, {.done = {this, done}});
 }

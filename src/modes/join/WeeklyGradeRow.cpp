@@ -31,7 +31,7 @@ WeeklyGradeRow::Ladder WeeklyGradeRow::GetLadder() const {
 void WeeklyGradeRow::Refresh() {
   const Ladder week = GetLadder();
   if (!week.current) {
-    LogWarning("No achievement is a grade of {}", NameOf(tag));
+    LogError("No achievement is a grade of {}", NameOf(tag));
     return node->SetActive(false);
   }
   const ResourceItem* prize = week.last->addItems.empty() ? nullptr : ResourceItem::Get(week.last->addItems[0].id);

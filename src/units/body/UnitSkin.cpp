@@ -21,10 +21,11 @@ void UnitSkin::Created() {
   if (spines.empty()) {
     for (SkeletonPlayer* spine : node->AllInChildren<SkeletonPlayer>()) spines.push_back(spine);
   }
+  const bool findsRotate = !rotateTarget, findsCanvas = !canvasTarget;
   for (UnitSkinTarget* target : node->AllInChildren<UnitSkinTarget>()) {
     targets.push_back(target);
-    if (!rotateTarget && target->position == UnitSkinPosition::ROTATE) rotateTarget = target;
-    if (!canvasTarget && target->position == UnitSkinPosition::CANVAS) canvasTarget = target;
+    if (findsRotate && target->position == UnitSkinPosition::ROTATE) rotateTarget = target;
+    if (findsCanvas && target->position == UnitSkinPosition::CANVAS) canvasTarget = target;
   }
   if (!groupColliders) groupColliders = node->Find("Colliders");
   if (!targetCircle) targetCircle = node->Find("UnitTarget");
@@ -139,7 +140,8 @@ void UnitSkin::HandleStun(bool stun) {
 void UnitSkin::PlayState(bool afterWhatPlays) {
   const float speed = isRunning && !stunned ? stepSpeed : 1;
   for (Ref<SkeletonPlayer>& spine : spines) {
-    const char* name = stunned ? (spine->Has("Stun2") ? "Stun2" : "Stun") : isRunning ? "Run" : "Idle";
+    const bool hasSequel = afterWhatPlays && spine->Has("Stun2");
+    const char* name = stunned ? (hasSequel ? "Stun2" : "Stun") : isRunning ? "Run" : "Idle";
     afterWhatPlays ? spine->Queue(0, name, true, 0, speed) : spine->Play(0, name, true, speed);
   }
 }

@@ -28,7 +28,8 @@ class GeneHolder {
 class UnitSkinTarget : public Component {
   FIELDS(Component, position)
  public:
-  UnitSkinPosition position = UnitSkinPosition::NONE;
+  using Position = UnitSkinPosition;
+  Position position = Position::NONE;
 };
 
 class UnitSkin : public Component {

@@ -189,7 +189,7 @@ REGISTER(Popup_JoinClanBossRaidRoom)
 void Popup_JoinClanBossRaidRoom::HandleRooms() {
   if (!HasRoom()) return;
   auto played = std::ranges::find(resMapsGrouped, ResourceMap::Get(rooms->front().map_id()));
-  difficulty->Set(int(played - resMapsGrouped.begin()));
+  difficulty->Set(played == resMapsGrouped.end() ? 0 : int(played - resMapsGrouped.begin()));
 }
 
 void Popup_JoinClanBossRaidRoom::RefreshBlockPlay() {
