@@ -18,7 +18,8 @@ int GetRemainFocusHuntSecond() {
   double startedAt = Room::Get() ? Room::Get()->MyTRoomPlayer().game().focus_hunt_timer_started_at() : 0;
   if (startedAt == 0) return int(budget);
   double midnight = Utility::ToSeconds(std::chrono::floor<std::chrono::days>(edgeClock.ServerDateTime()));
-  return int(std::max(startedAt, midnight) + budget - edgeClock.ServerTime());
+  if (startedAt >= midnight) return int(startedAt + budget - edgeClock.ServerTime());
+  return int(budget - std::floor(edgeClock.ServerTime() - midnight));
 }
 
 void GoToAFKPlaza() {

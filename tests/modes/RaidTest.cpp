@@ -36,6 +36,7 @@ TEST(Raid, PlayTimeIsRounded) {
   EXPECT_EQ(GetPlayTimeText(125.254f), "2m 5s");
   ResourceMap map;
   EXPECT_EQ(GetExactPlayTimeText(61.75f, map), "1m 1.75s");
+  EXPECT_EQ(GetExactPlayTimeText(75.67f, map), "1m 15.67s");
   map.rankingID = 1;
   EXPECT_EQ(GetExactPlayTimeText(61.75f, map), "1m 1s") << "as its board counts";
 }

@@ -20,7 +20,7 @@ bool IsMe(const network::TPlayer& player) { return player.id() == MyPlayer::Get(
 }  // namespace
 
 class Popup_GameResult_Fallen final : public ResultScreen {
-  FIELDS(ResultScreen, objPlayTime, txtPlayTime, txtGameResult, colorSuccess, colorTextFailed, damages, txtRewardHeader,
+  FIELDS(ResultScreen, objPlayTime, txtPlayTime, txtGameResult, colorSuccess, colorTextFailed, damages,
          specialRewardTable, txtSpecialRewardsFailed, txtRewardsFailed)
  public:
   void Refresh() override;
@@ -32,7 +32,7 @@ class Popup_GameResult_Fallen final : public ResultScreen {
   void InitRewards() override;
 
   Ref<Node> objPlayTime;
-  Ref<Label> txtPlayTime, txtGameResult, txtRewardHeader, txtSpecialRewardsFailed, txtRewardsFailed;
+  Ref<Label> txtPlayTime, txtGameResult, txtSpecialRewardsFailed, txtRewardsFailed;
   Ref<UITableView> damages;
   Ref<RewardRow> specialRewardTable;
   Color colorSuccess, colorTextFailed;
@@ -112,7 +112,6 @@ void Popup_GameResult_Fallen::InitRewards() {
   }
   txtRewardsFailed->node->SetActive(items.empty());
   objReward->SetActive(!items.empty());
-  txtRewardHeader->node->SetActive(!rest.empty());
   txtSpecialRewardsFailed->node->SetActive(special.empty());
   specialRewardTable->node->SetActive(!special.empty());
   specialRewardTable->Show(special);

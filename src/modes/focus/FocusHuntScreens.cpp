@@ -54,6 +54,7 @@ REGISTER(Panel_FocusHunt)
 class Popup_FocusHunt : public UIPopup {
   FIELDS(UIPopup, txtTime, txtPremium, sliderTime, goGlow, btEnable, btDisable, toggleAFKAutoMove)
   ACTIONS(OnToggle)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Started() override {
     UIPopup::Started();

@@ -40,7 +40,6 @@ class Popup_GameResult_Coop : public ResultScreen {
   void InitMissions();
   void InitRewards() override;
   void InitAgain() override;
-  std::string JoinScreen() const override;
   bool Has(Tag tag) const { return resMap->ContainsTag(tag); }
 
   Ref<Label> txtWave, txtRank, txtBossTotalDamage, txtTotalDamage, txtBossHP, txtMissionsView, txtRewardsFailed,
@@ -225,13 +224,4 @@ void Popup_GameResult_Coop::InitAgain() {
   bool mayPlay =
       !ticket || GetTicketCount(ticket->id) > 0 || (Popup_Raid_BuyTicket::Buyable(*ticket) && resMap->maxPlayers < 2);
   btAgain->SetInteractable(mayPlay && followsRoom);
-}
-
-std::string Popup_GameResult_Coop::JoinScreen() const {
-  const RoomKind& kind = RoomKindOf(*resMap);
-  if (kind.goesOnAtItsDoor) {
-    const ResourceMap* door = ResourceMap::Get(resMap->group);
-    return door ? door->popupName : "";
-  }
-  return *kind.goesOnAt ? fmt::format("{}:{}", kind.goesOnAt, resMap->id) : "";
 }

@@ -7,6 +7,7 @@
 #include "modes/join/JoinRules.h"
 #include "modes/join/Popup_Raid_BuyTicket.h"
 #include "net/messages/rooms.pb.h"
+#include "rules/RoomKinds.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
@@ -14,6 +15,12 @@
 #include "world/Room.h"
 
 namespace {
+
+// Cut, not rounded. 75.67f lies just below 75.67.
+double InHundredths(float seconds) {
+  constexpr double slack = 1e-7;
+  return std::floor(double(seconds) * 100 * (1 + slack)) / 100;
+}
 
 std::string InMinutes(int minutes, std::string_view secondsFormat, double seconds) {
   const std::string text = Utility::SFormat(secondsFormat, seconds);
@@ -23,14 +30,14 @@ std::string InMinutes(int minutes, std::string_view secondsFormat, double second
 }  // namespace
 
 std::string GetPlayTimeText(float elapsedTime) {
-  const double time = std::floor(double(elapsedTime) * 100) / 100;
+  const double time = InHundredths(elapsedTime);
   const int minutes = Saturate<int>(time / 60);
   return InMinutes(minutes, "{0:0}s", time - 60.0 * minutes);
 }
 
 // Boards count whole seconds.
 std::string GetExactPlayTimeText(float elapsedTime, const ResourceMap& map) {
-  const double time = std::floor(double(elapsedTime) * 100) / 100;
+  const double time = InHundredths(elapsedTime);
   const int minutes = Saturate<int>(time / 60);
   const double exact = time - 60.0 * minutes;
   return InMinutes(minutes, "{0:0.##}s", map.rankingID > 0 ? std::floor(exact) : exact);
@@ -98,6 +105,15 @@ void ResultScreen::InitAgain() { btAgain->node->SetActive(false); }
 void ResultScreen::ShowOutcome(bool isWin) {
   goWin->SetActive(isWin);
   goLose->SetActive(!isWin);
+}
+
+std::string ResultScreen::JoinScreen() const {
+  const RoomKind& kind = RoomKindOf(*resMap);
+  if (kind.goesOnAtItsDoor) {
+    const ResourceMap* door = ResourceMap::Get(resMap->group);
+    return door ? door->popupName : "";
+  }
+  return *kind.goesOnAt ? fmt::format("{}:{}", kind.goesOnAt, resMap->id) : "";
 }
 
 void ResultScreen::OnTown() {

@@ -40,8 +40,8 @@ class ResultScreen : public UIPopup {
   virtual void Initialize(const network::TRoom& room) = 0;
   virtual void InitRewards();
   virtual void InitAgain();
-  virtual std::string JoinScreen() const { return {}; }  // the link that opens in town
-  void ShowOutcome(bool isWin);                          // the banner
+  virtual std::string JoinScreen() const;  // the link that opens in town
+  void ShowOutcome(bool isWin);            // the banner
   void OnTown();
   void OnAgain();
 

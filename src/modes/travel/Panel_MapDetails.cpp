@@ -80,7 +80,7 @@ void Panel_MapDetails::ShowLevels() {
   const float force = me.stats.AdaptiveForce();
   const AdaptiveEffect effect = GetAdaptiveEffect(force, map->fieldAdaptiveForce);
   btAdaptive->node->SetActive(map->fieldAdaptiveForce > 0);
-  ShowRequirement(*btAdaptive, Utility::ToMoneyNum(map->fieldAdaptiveForce), L("Popup_QuickMove_Adaptive"),
+  ShowRequirement(*btAdaptive, std::to_string(map->fieldAdaptiveForce), L("Popup_QuickMove_Adaptive"),
                   L("Popup_QuickMove_Adaptive_Desc", Utility::SFormat("{0:##0}", effect.dealtPercent),
                     Utility::SFormat("{0:##0}", effect.takenPercent), Utility::SFormat("{0:0}", force)));
 

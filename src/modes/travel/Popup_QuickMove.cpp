@@ -217,6 +217,7 @@ void Popup_QuickMove::EnterWorld() {
   ShowRoad(own != mainMaps.end() ? *own : Utility::GetSafe(mainMaps, 0));
   if (!std::exchange(forceSelected, false)) SelectField();
   Refresh();
+  if (road) strip->ScrollsToIndex(int(std::ranges::find(mainMaps, road) - mainMaps.begin()));
   ScrollToSelected();
 }
 
@@ -257,7 +258,6 @@ void Popup_QuickMove::OnMainMap(const ResourceMap& main) {
 }
 
 void Popup_QuickMove::ScrollToSelected() {
-  if (road) strip->ScrollsToIndex(int(std::ranges::find(mainMaps, road) - mainMaps.begin()), 0.5f);
   if (auto at = std::ranges::find(rows, selected); at != rows.end())
     subMaps->ScrollsToIndex(int(at - rows.begin()), 0.5f);
 }

@@ -18,7 +18,9 @@ namespace {
 
 bool IsOpenToPlayer(const ResourceMap& map) { return map.visible && !Utility::CheckLock(map); }
 bool IsRealm(const ResourceMap& map) { return map.ContainsTag(Tag::REALM); }
-std::string SeenKey(int index) { return Utility::SFormat("Popup_QuickMove_World_CheckWorld_{0}", index); }
+std::string SeenKey(const ResourceMap& map) {
+  return Utility::SFormat("Popup_QuickMove_World_CheckWorld_{0}", map.world);
+}
 
 // The map by which each is entered
 MapList GetWorldMaps() {
@@ -92,7 +94,7 @@ void Popup_QuickMove_World::Refresh() {
   int lastOpen = 0;
   worlds->Initialize(int(resMaps.size()), [&](int index, Node& card) {
     const ResourceMap& map = *At(resMaps, index);
-    const bool isNew = IsOpenToPlayer(map) && map.type != MapType::LOBBY && !Preferences().GetInt(SeenKey(index));
+    const bool isNew = IsOpenToPlayer(map) && map.type != MapType::LOBBY && !Preferences().GetInt(SeenKey(map));
     if (isNew && opening < 0) opening = index;
     if (IsOpenToPlayer(map) && !IsRealm(map)) lastOpen = index;
     ShowWorld(index, card);
@@ -124,7 +126,7 @@ Routine Popup_QuickMove_World::SetOpenWorld(int index) {
   Ref<Node> card = At(cards, index), picture = card->Find("Picture");
   Unfold(index);
   co_await Seconds(0.6);
-  Preferences().SetInt(SeenKey(index), 1);
+  Preferences().SetInt(SeenKey(*At(resMaps, index)), 1);
   PlayFX("world_open");
   card->Find("Lock")->SetActive(false);
   card->Find<Particles>("Sparks")->Restart();

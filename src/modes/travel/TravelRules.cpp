@@ -13,18 +13,17 @@
 #include "shell/player/PlayState.h"
 #include "shell/rooms/MapLocks.h"
 
-namespace {
-
-// Conquests around here whose rewards wait
-bool HasConquestToCollect() {
+bool MapTravel::HasNew() {
   const ResourceMap* here = playState.map;
   if (!here || (here->type != MapType::LOBBY && !here->IsHuntable())) return false;
   return std::ranges::any_of(here->GetRelativeMaps(),
                              [](auto* map) { return map->visible && HasConquestReward(*map); });
 }
 
+namespace {
+
 const BadgeSource conquests("Travel", {GameEventType::MY_ACHIEVEMENT_UPDATED, GameEventType::MAP_LOADED},
-                            HasConquestToCollect);
+                            MapTravel::HasNew);
 
 }  // namespace
 

@@ -12,6 +12,10 @@ struct ResourceUnit;
 // Opens the travel screen to choose where a pet is sent. `chosen` hears the map's id, and nothing when it is closed.
 void PickDispatchMap(int64_t petItemID, OwnedCall<int> chosen);
 
+namespace MapTravel {
+bool HasNew();  // a reward for a conquest around here waits
+}
+
 // --- Roads
 constexpr int secondTownID = 12000;
 using MapList = std::vector<const ResourceMap*>;
