@@ -37,7 +37,8 @@ std::string StatBlock(const char* heading, const AddStats& stats) {
   if (stats.Empty()) return "";
   std::string text = L(heading) + "\n";
   for (auto& stat : stats.Stats())
-    text += L(NameOf(stat.key)) + " " + Utility::ToStatString(stat.key, stat.Get(1, 1)) + "\n";
+    text += L(Utility::SFormat("UnitStat_{0}", int(stat.key))) + " " + Utility::ToStatString(stat.key, stat.Get(1, 1)) +
+            "\n";
   return text;
 }
 

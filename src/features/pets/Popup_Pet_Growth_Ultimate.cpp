@@ -40,7 +40,7 @@ class Popup_Pet_Growth_Ultimate : public UIPopup {
   void RefreshPreview(const ItemPtr& pet, int level);
   void RefreshInfos(const ItemPtr& pet, int level);
   void RefreshGrowth(const ItemPtr& pet, PetProgress progress);
-  void ShowMaterials(const ResourceItem& recipe, bool withNames);
+  void ShowMaterials(const ResourceItem& recipe);
   void ShowGrowthButton(const ResourceItem& item, AnimatedButton& button, bool isGrowable);
 
   void OnSelect(int delta);
@@ -163,10 +163,10 @@ void Popup_Pet_Growth_Ultimate::RefreshGrowth(const ItemPtr& pet, PetProgress pr
   const bool isUpgradable = recipe && !isGrowable && Index() < int(resPets.size()) - 1;
   panelUpgradable->SetActive(isUpgradable);
   panelGrowable->SetActive(!isUpgradable);
-  tableUpgradeMaterial->node->Parent()->SetActive(recipe);
-  if (recipe) ShowMaterials(*recipe, isUpgradable);
-  if (isUpgradable)
+  if (isUpgradable) {
+    ShowMaterials(*recipe);
     return btUpgrade->node->Find<Label>("Amount")->SetText("X" + Utility::ToMoneyNum(std::max(recipe->cashPrice, 0)));
+  }
 
   isGrowable ? ShowAmounts(*sliderExp, progress.exp, kind.requiredEXP.Get(progress.level), pet ? " / " : "/")
              : ShowFull(*sliderExp, "MAX");
@@ -177,13 +177,13 @@ void Popup_Pet_Growth_Ultimate::RefreshGrowth(const ItemPtr& pet, PetProgress pr
   });
 }
 
-void Popup_Pet_Growth_Ultimate::ShowMaterials(const ResourceItem& recipe, bool withNames) {
+void Popup_Pet_Growth_Ultimate::ShowMaterials(const ResourceItem& recipe) {
   std::vector<MaterialItem> others = recipe.materialItems;
   std::erase_if(others, [this](const MaterialItem& one) { return one.id == Kind().id || !ResourceItem::Get(one.id); });
-  tableUpgradeMaterial->Initialize(others, [withNames](const MaterialItem& material, Node& cell) {
+  tableUpgradeMaterial->Initialize(others, [](const MaterialItem& material, Node& cell) {
     const int64_t owned = MyPlayer::Get()->GetItemCount(material.id);
     cell.Find<Cell_Item>("Icon")->Refresh(ResourceItem::Get(material.id));
-    cell.Find<Label>("Title")->SetText(withNames ? std::string(ResourceItem::Get(material.id)->name) : "");
+    cell.Find<Label>("Title")->SetText(ResourceItem::Get(material.id)->name);
     cell.Find<Label>("Amounts")->SetText(Utility::SFormat(
         "<color={0}>{1}</color>/{2}", owned < material.count ? "#FF3300" : "#33FF00", owned, material.count));
   });

@@ -9,7 +9,7 @@
 class Tab_Pet_Collection : public EventBehaviour, public UIAdvancedTableViewDelegate {
   FIELDS(EventBehaviour, tablePets, txtBottom)
   ACTIONS(OnEffects)
-  REDRAWS_ON(MY_PLAYER_UPDATED)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   void Refresh() override;
 

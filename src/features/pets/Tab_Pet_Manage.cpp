@@ -3,7 +3,6 @@
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"
 #include "features/pets/Pets.h"
-#include "items/RewardRules.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
@@ -96,9 +95,7 @@ void Tab_Pet_Manage::SendRelease() {
   auto done = [](auto& result) {
     if (result.add_items().empty()) return;
     PlayFX("getReward");
-    ItemList items = ToPointers(result.add_items());
-    Utility::Shrink(items);
-    ShowReceived(items);
+    ShowReceived(result.add_items());
     ForgetChosenPet();
   };
   Ask(this, request, done, {.tellsLoss = true});

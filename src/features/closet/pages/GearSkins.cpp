@@ -4,7 +4,6 @@
 #include "data/ResourceUnit.h"
 #include "engine/controls/CustomDropdown.h"
 #include "features/closet/Popup_Closet.h"
-#include "features/equipment/GearRequests.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
 #include "ui/lists/UITabBar_Old.h"
@@ -112,6 +111,8 @@ std::string Popup_Closet_GearSkin::GetCountText() const {
 }
 
 void Popup_Closet_GearSkin::OnSkinEquip(bool equip) {
-  if (!equip) return RequestWear(this, WornAt(Shown().slot), false);
-  if (ItemPtr owned = GetOwnedLook(Shown().selected->id)) RequestWear(this, *owned, true);
+  const ItemPtr owned = GetOwnedLook(Shown().selected->id);
+  if (equip && !owned) return;
+  const int64_t id = equip ? owned->id() : WornAt(Shown().slot).id();
+  UseCashItem(this, id, {.param1 = int(equip)}, {}, {.skipRefreshEdge = true});
 }
