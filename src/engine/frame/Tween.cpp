@@ -126,10 +126,10 @@ Tween Swing(Node* node, const TweenedValue& value, float seconds, std::function<
 
 }  // namespace
 
-Tween Shake(Node* node, float seconds, float strength, int vibrations) {
+Tween Shake(Node* node, float seconds, float strength, int vibrations, float randomness) {
   return Swing(node, position, seconds, [=](float share) {
     float turn = share * float(vibrations) * std::numbers::pi_v<float> * seconds;
-    return Vec2{std::sin(turn * 2), std::sin(turn * 2.7f + 1)} * (strength * (1 - share));
+    return Vec2{std::sin(turn * 2), std::sin(turn * 2.7f) * randomness / 90} * (strength * (1 - share));
   });
 }
 

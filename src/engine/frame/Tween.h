@@ -51,8 +51,8 @@ Tween PivotTo(Node* node, Vec2 pivot, float seconds);
 Tween FadeTo(Node* node, float opacity, float seconds);
 // Any value: `set` hears it every frame while `target` lives.
 Tween Animate(Component* target, float from, float to, float seconds, std::function<void(float)> set);
-// Shakes the node around its place, ever less, and puts it back.
-Tween Shake(Node* node, float seconds, float strength, int vibrations = 10);
+// Shakes the node around its place, ever less, and puts it back. With less `randomness` (degrees) it keeps to one line.
+Tween Shake(Node* node, float seconds, float strength, int vibrations = 10, float randomness = 90);
 // Grows by `by` and swings back.
 Tween Punch(Node* node, Vec2 by, float seconds, int vibrations = 10);
 

@@ -18,13 +18,13 @@ std::vector<OptionSlot> GetOptionSlots(const TItem& item) {
   const ResourceItem* row = GetData(item);
   if (!row) return {};
   const network::TItemOption& option = item.option();
-  std::vector<OptionSlot> slots;
-  for (auto& sub : option.weapon_options())
-    slots.push_back({OptionSlot::SUB, int(slots.size()), sub.id(), sub.level()});
   const bool isGraded = HasGradedOptions(*row);
-  int places = row->optionMaxCount;
-  if (!isGraded) places = std::min(places, GameData::Get().GetInt("EquipmentSubOptionMaxCount", 0));
-  for (int i = int(slots.size()); i < places; i++)
+  const int most = isGraded ? INT_MAX : GameData::Get().GetInt("EquipmentSubOptionMaxCount", 0);
+  std::vector<OptionSlot> slots;
+  for (auto& sub : option.weapon_options()) {
+    if (int(slots.size()) < most) slots.push_back({OptionSlot::SUB, int(slots.size()), sub.id(), sub.level()});
+  }
+  for (int i = int(slots.size()); i < std::min(row->optionMaxCount, most); i++)
     slots.push_back({isGraded ? OptionSlot::LOCKED : OptionSlot::EMPTY, i});
   if (auto& element = option.weapon_element_option(); element.id() != 0) {
     slots.push_back({.kind = OptionSlot::ELEMENT, .id = element.id(), .level = element.level()});

@@ -19,8 +19,8 @@ using Utility::SFormat;
 
 class Popup_Awaken : public WeaponScreen {
   FIELDS(WeaponScreen, tab, cellCurrent, cellNext, panelNext, imgArrowActive, cellsStats, slider, txtMaterialsTitle,
-         cellsMaterial, panelChosen, txtSelectedMaterialName, txtSelectedMaterialDesc, panelMaterialBlockReason,
-         txtCompleted, btDeregister, btRegister, btAwaken, btResetAwaken, btReAwaken)
+         cellsMaterial, panelMaterial, txtSelectedMaterialName, txtSelectedMaterialDesc, panelMaterialBlockReason,
+         btDeregister, btRegister, btAwaken, btResetAwaken, btReAwaken)
   ACTIONS(OnTab, OnSliderInfo, OnRegister, OnDeRegister, OnAwaken, OnReAwaken, OnResetAwaken)
  public:
   void Created() override;
@@ -52,10 +52,10 @@ class Popup_Awaken : public WeaponScreen {
 
   Ref<UITabBar_Old> tab;
   Ref<Cell_Card> cellCurrent, cellNext;
-  Ref<Node> panelNext, imgArrowActive, panelChosen, panelMaterialBlockReason;
+  Ref<Node> panelNext, imgArrowActive, panelMaterial, panelMaterialBlockReason;
   Ref<GameObjectGenerator> cellsStats, cellsMaterial;
   Ref<Bar> slider;
-  Ref<Label> txtMaterialsTitle, txtSelectedMaterialName, txtSelectedMaterialDesc, txtCompleted;
+  Ref<Label> txtMaterialsTitle, txtSelectedMaterialName, txtSelectedMaterialDesc;
   Ref<AnimatedButton> btDeregister, btRegister, btAwaken, btResetAwaken, btReAwaken;
 
   ItemPtr weapon;
@@ -91,9 +91,8 @@ void Popup_Awaken::Refresh() {
   slider->level->node->Get<Surface>()->SetLook(showsDone ? "progress" : "experience");
   slider->node->GetInChildren<Label>()->SetText(SFormat("{0}/{1}", exp, required));
 
-  panelChosen->SetActive(!showsDone);
-  panelMaterialBlockReason->SetActive(isEnough && !showsDone);
-  txtCompleted->node->SetActive(showsDone);
+  panelMaterial->SetActive(!showsDone);
+  panelMaterialBlockReason->SetActive(isEnough);
   btDeregister->node->SetActive(!isEnough);
   btRegister->node->SetActive(!isEnough);
   btAwaken->node->SetActive(isEnough && !showsDone);

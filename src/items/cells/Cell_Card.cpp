@@ -19,11 +19,6 @@ CopiesGauge CopiesGauge::Of(int itemCount, int levelUpCount, int upgradeCount, b
           .fill = itemCount < target ? waiting : Fill::Enough};
 }
 
-CopiesGauge CopiesGauge::Of(const network::TItem& weapon, const ResourceItem& kind) {
-  return Of(weapon.count(), kind.levelUpCount.Get(weapon.level()), kind.upgradeCount, weapon.level() < kind.maxLevel,
-            ResourceManager::Get().IsWeaponUpgradable(kind));
-}
-
 Cell_Card& Cell_Card::Refresh(const ItemPtr& weapon, bool selected, bool interactable) {
   Refresh(weapon).ShowSelected(selected);
   bt->SetInteractable(resItem && interactable);
@@ -32,6 +27,7 @@ Cell_Card& Cell_Card::Refresh(const ItemPtr& weapon, bool selected, bool interac
 
 void Cell_Card::DrawKind() {
   Cell_Item::DrawKind();
+  imgIcon->SetPicture(resItem ? resItem->sprite.Get() : nullptr);
   imgAwaken->SetPicture(nullptr);
   imgGrade->SetPicture(GlobalData::Get().GetGradeSprite(resItem ? resItem->grade : 0));
   panelCount->node->SetActive(false);
@@ -43,13 +39,16 @@ void Cell_Card::DrawOwned() {
   const Picture* awakened = imgAwaken && steps > 0 ? GlobalData::Get().GetAwakensSprite(steps) : nullptr;
   imgAwaken->SetPicture(awakened);
   if (awakened) imgGrade->SetPicture(GlobalData::Get().spriteAwakenGrade);
-  bool isLent = !isPlainGauge && playState.map && playState.map->ContainsTag(Tag::GYM);
-  if (panelCount) SetSlider(isLent ? CopiesGauge{.value = 1} : CopiesGauge::Of(*titem, *resItem));
+  SetSlider(titem->count(), resItem->levelUpCount.Get(titem->level()), resItem->upgradeCount,
+            titem->level() < resItem->maxLevel, ResourceManager::Get().IsWeaponUpgradable(*resItem));
 }
 
-void Cell_Card::SetSlider(const CopiesGauge& gauge) {
+void Cell_Card::SetSlider(int itemCount, int levelUpCount, int upgradeCount, bool isCanLevelUp, bool isCanUpgrade) {
   constexpr const char* looks[] = {"progress", "mana", "experience"};
   if (!panelCount) return;
+  const bool isLent = !isPlainGauge && playState.map && playState.map->ContainsTag(Tag::GYM);
+  const CopiesGauge gauge = isLent ? CopiesGauge{.value = 1}
+                                   : CopiesGauge::Of(itemCount, levelUpCount, upgradeCount, isCanLevelUp, isCanUpgrade);
   panelCount->node->SetActive(true);
   panelCount->Jump(gauge.value);
   panelCount->node->GetInChildren<Label>()->SetText(gauge.text);

@@ -16,7 +16,6 @@ struct CopiesGauge {
   Fill fill = Fill::Enough;
 
   static CopiesGauge Of(int itemCount, int levelUpCount, int upgradeCount, bool isCanLevelUp, bool isCanUpgrade);
-  static CopiesGauge Of(const network::TItem& weapon, const ResourceItem& kind);
 };
 
 class Cell_Card : public Cell_Item {
@@ -26,7 +25,8 @@ class Cell_Card : public Cell_Item {
 
   using Cell_Item::Refresh;
   Cell_Card& Refresh(const ItemPtr& weapon, bool selected, bool interactable = true);
-  void SetSlider(const CopiesGauge& gauge);  // each Refresh does it with the weapon's own
+  // Draws the gauge. Each Refresh does it with the weapon's own numbers.
+  void SetSlider(int itemCount, int levelUpCount, int upgradeCount, bool isCanLevelUp, bool isCanUpgrade);
 
  protected:
   void DrawKind() override;

@@ -120,7 +120,7 @@ void EquipmentStatTab::RefreshTamaSummary() {
     return txtButton->SetText(hasSlot ? L("Register") : L("Create"));
   }
   std::string text;
-  for (const TamaLine& line : GetTamaLines(*tama, false)) text += (text.empty() ? "" : "\n") + line.text;
+  for (const TamaLine& line : GetTamaLines(*tama, false)) text += line.text + "\n";
   txtTamaName->SetText(kind->name);
   txtTamaOptions->SetText(text);
   txtButton->SetText(L("Release"));

@@ -133,6 +133,7 @@ void Popup_EquipmentInfo::OnReleaseRepairItem(int dataID, bool isInside) {
   int count = std::exchange(heldMaterialID, 0) == dataID ? heldCount : 0;
   heldCount = 0;
   if (!Alive() || !HasItem()) return;
+  if (count == 0 && Item()->option().durability() < Row().maxDurability) count = 1;  // a tap
   isRepairing = isInside && count > 0;
   if (isRepairing) return RequestRepair(this, *Item(), {{dataID, count}});
   if (isInside) Utility::ToToast("Popup_EquipmentInfo_AlreadyMaxDurability");

@@ -32,7 +32,8 @@ void GearStage::Hammer(float seconds) { hammer->Play("Work", 1 / seconds); }
 Routine GearStage::Strike(float speed) {
   psUpgrade->Restart();
   hammer->Play("Blow", speed);
-  Shake(cell->imgIcon->node, iconColorFadeDuration / speed, iconShakeStrength, iconShakeVibrato);
+  Shake(cell->imgIcon->node, iconColorFadeDuration / speed, iconShakeStrength, iconShakeVibrato, iconShakeRandomness)
+      .SetEase(iconShakeEase);
   co_await Glow(1, iconColorFadeDuration / speed).SetEase(iconColorFadeEase);
   Glow(0, 0.1f / speed).SetEase(iconColorFadeEase);
 }

@@ -14,7 +14,7 @@ class UIPopup;
 // The piece, large and in its light, and what happens to it on the anvil.
 class GearStage : public Component {
   FIELDS(Component, cell, imgLight, hammer, psUpgrade, psUpgradeSuccess, psUpgradeFail, iconShakeStrength,
-         iconShakeVibrato, iconColorFadeDuration, iconColorFadeEase)
+         iconShakeVibrato, iconShakeRandomness, iconShakeEase, iconColorFadeDuration, iconColorFadeEase)
  public:
   Ref<Cell_Equipment> cell;
 
@@ -28,9 +28,9 @@ class GearStage : public Component {
   Ref<Image> imgLight;
   Ref<Clips> hammer;
   Ref<Particles> psUpgrade, psUpgradeSuccess, psUpgradeFail;
-  float iconShakeStrength = 10, iconColorFadeDuration = 0.1f;
+  float iconShakeStrength = 10, iconShakeRandomness = 90, iconColorFadeDuration = 0.1f;
   int iconShakeVibrato = 10;
-  Ease iconColorFadeEase = Ease::Linear;
+  Ease iconShakeEase = Ease::Flash, iconColorFadeEase = Ease::Linear;
 };
 
 // Darkens its screen but for what is being worked on, and keeps it open meanwhile.

@@ -94,12 +94,9 @@ void Popup_Select_Weapon::Refresh() {
 }
 
 void Popup_Select_Weapon::FillOffer(int dataID, Cell_Card& card) {
-  constexpr float leastSeen = 0.166f;
   const ItemPtr& weapon = WeaponOf(dataID);
   card.Refresh(weapon).ShowDimmed(IsBlocked(*weapon));
-  int remaining = weapon->count() - PickedOf(dataID), upgradeCount = card.resItem->upgradeCount;
-  float share = remaining < 1 ? 0 : std::max(leastSeen, float(remaining) / float(std::max(upgradeCount, 1)));
-  card.SetSlider({Utility::SFormat("{0}/{1}", remaining, upgradeCount), share});
+  card.SetSlider(weapon->count() - PickedOf(dataID), 0, card.resItem->upgradeCount, false, true);
 }
 
 void Popup_Select_Weapon::OnOffer(int dataID) {
