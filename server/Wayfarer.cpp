@@ -13,6 +13,7 @@
 #include "net/records/Parameters.h"
 #include "rules/Decompose.h"
 #include "rules/Goals.h"
+#include "rules/Items.h"
 #include "rules/LevelUp.h"
 #include "rules/Maps.h"
 #include "rules/Offers.h"
@@ -245,7 +246,7 @@ void Wayfarer::WearBest() {
     if (PowerOf(me) <= power) *me.Player().mutable_clothes() = before;
   }
   for (TItem* piece : Owned(IsEquipment)) {
-    if (IsInUse(me, *piece)) continue;
+    if (IsInUse(me, *piece) || !GetDecomposeAddItemGroup(*piece)) continue;
     network::DecomposeItem request;
     network::DecomposeItem::Result result;
     Decomposing one{{hand, me, RowOf(piece->data_id()), request, result}, *piece, 1};

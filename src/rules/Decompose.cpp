@@ -2,7 +2,6 @@
 
 #include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
-#include "rules/Items.h"
 #include "rules/Owner.h"
 
 Verdict IsFreeForOthers(const Owner& owner, const network::TItem& item) {
@@ -19,6 +18,5 @@ Verdict MayDecompose(const Owner& owner, const network::TItem& item, bool isSet,
   if (std::ranges::count(player.clothes().equipments(), item.id(), &network::TItem::id) > 0)
     return {StatusCode::FAILED_EQUIPPED, "Popup_EquipmentInfo_DecomposeAlert"};
   if (isLocked) return {StatusCode::FORBIDDEN, "Popup_EquipmentInfo_DecomposeLockedAlert"};
-  if (Verdict isFree = IsFreeForOthers(owner, item); !isFree) return isFree;
-  return GetDecomposeAddItemGroup(item) ? Verdict() : Verdict{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
+  return IsFreeForOthers(owner, item);
 }

@@ -13,7 +13,7 @@ TEST(Decompose, KeepsWhatIsInUseOrLockedAndSaysTheFirstReason) {
   network::TItem robe;
   robe.set_id(7);
   auto check = [&](bool isSet, bool isLocked) { return MayDecompose(me, robe, isSet, isLocked); };
-  EXPECT_EQ(check(false, false).textKey, "Refusal_NoUse") << "nothing would be left of it";
+  EXPECT_TRUE(check(false, false)) << "though nothing is left of it";
   me.player.mutable_private_()->add_rank_honor_presets()->add_clothes_item_ids(7);
   EXPECT_EQ(check(false, false).status, StatusCode::CANNOT_SELECT_RANK_HONOR_PRESET_CLOTHES);
   EXPECT_EQ(check(false, true).textKey, "Popup_EquipmentInfo_DecomposeLockedAlert");

@@ -33,10 +33,13 @@ const Handlers handlers{Decompose};
 void DecomposeByTable(Decomposing& decomposition) {
   Account& me = decomposition.me;
   TItem& item = decomposition.item;
-  Demand(MayDecompose(me, item, IsSet(me, item),
-                      EquipmentLock(item) == lockedEquipment && IsEquipment(decomposition.row)));
+  const bool isEquipment = IsEquipment(decomposition.row);
+  Demand(MayDecompose(me, item, IsSet(me, item), EquipmentLock(item) == lockedEquipment && isEquipment));
+  const AddItemGroup* remains = GetDecomposeAddItemGroup(item);
+  if (!remains && !isEquipment)
+    throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};  // only gear goes for nothing
   Remove(me, item, decomposition.count);
-  decomposition.Show(Give(me, GetDecomposeAddItemGroup(item)->addItems, decomposition.count));
+  if (remains) decomposition.Show(Give(me, remains->addItems, decomposition.count));
   if (!IsPiece(decomposition.row)) return;
   auto* prefix =
       OptionSourceOf(decomposition.row).weaponPrefixOptionGroups.Find(item.option().weapon_prefix_option_id());

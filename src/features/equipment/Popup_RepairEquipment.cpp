@@ -34,9 +34,13 @@ class Popup_RepairEquipment : public ItemScreen {
 REGISTER(Popup_RepairEquipment)
 
 void Popup_RepairEquipment::Draw() {
+  auto ofMost = [this](int durability) {
+    return Utility::ToMoneyNum(durability) + "/" + Utility::ToMoneyNum(Row().maxDurability);
+  };
   stage->Show(Item());
+  stage->cell->node->Find("Wear")->Find<Label>("Label")->SetText(ofMost(Item()->option().durability()));
   sliderDurability->Set(Ratio(float(NextDurability()), float(Row().maxDurability)));
-  txtDurability->SetText(Utility::ToMoneyNum(NextDurability()) + "/" + Utility::ToMoneyNum(Row().maxDurability));
+  txtDurability->SetText(ofMost(NextDurability()));
   txtAddDurability->SetText("<color=#AEFB36>+" + Utility::ToMoneyNum(AddedDurability()) + "</color>");
 
   auto fillChosen = [this, chosen = selectedMaterials](int row, Cell_Item& cell) {
@@ -52,7 +56,7 @@ void Popup_RepairEquipment::Draw() {
   tableMaterials->Initialize(this, int(owned.size()), [this, owned](int row, Node& line) {
     const int dataID = At(owned, row)->data_id();
     Cell_Item& cell = *line.Find<Cell_Item>("Material");
-    cell.Refresh(At(owned, row))
+    cell.Refresh(ResourceItem::Get(dataID))
         .RefreshCountText(Utility::ToMoneyNum(GetItemCount(*At(owned, row))))
         .ShowSelected(Chosen(dataID) > 0);
     line.Find<AnimatedButton>("Max")->SetOnClick(this, [this, dataID] { Choose(dataID, INT_MAX); });

@@ -4,6 +4,7 @@
 #include "features/weapons/WeaponScreen.h"
 #include "items/cells/Cell_Card.h"
 #include "items/received/Received.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/controls/Stepper.h"
@@ -140,8 +141,10 @@ void Popup_ResetAwaken::Refresh() {
   ItemAmounts returns =
       GetResetReturns(*row, [](int dataID) -> auto& { return *MyPlayer::Get()->GetOrCreateItem(dataID); });
   std::erase_if(returns, [](auto& amount) { return !ResourceItem::Get(amount.first); });
-  table->Initialize(returns, [](const std::pair<int, int64_t>& amount, Cell_Item& cell) {
-    cell.Refresh(ResourceItem::Get(amount.first)).RefreshCountText(Utility::ToMoneyNum(amount.second));
+  table->Initialize(returns, [this](const std::pair<int, int64_t>& amount, Cell_Item& item) {
+    const ResourceItem* kind = ResourceItem::Get(amount.first);
+    item.Refresh(kind).RefreshCountText(Utility::ToMoneyNum(amount.second));
+    item.bt->SetOnClick(this, [kind] { Popup_ItemTooltip::Show(kind->name, kind->desc); });
   });
 }
 

@@ -214,9 +214,8 @@ void Popup_MergeSeal::OnClickMerge() {
 void Popup_MergeSeal::Merge(const ResourceItem& recipe) {
   auto merged = [this, source = int(recipe.id)](const network::CreateItem::Result& result) {
     if (result.add_items().empty()) return;
-    if (IsOpen()) OnClickDeleteAll();
+    OnClickDeleteAll();
     ShowReceived(result.add_items(), {.source = source, .title = L("Popup_GotItems")});
   };
-  Ask(this, ToMerge(recipe, Bundles(), SelectedIDs()), merged,
-      {.withLoading = false, .skipRefreshEdge = true, .outlives = true});
+  Ask(this, ToMerge(recipe, Bundles(), SelectedIDs()), merged, {.withLoading = false, .skipRefreshEdge = true});
 }

@@ -145,7 +145,9 @@ void Popup_RealmNode::RefreshSeals() {
   if (std::ranges::none_of(seals, isSelected)) selectedSealItem = nullptr;
   sealTable->Initialize(
       this, int(seals.size()),
-      [=, this](int row, Cell_Item& cell) { cell.Refresh(At(seals, row)).ShowSelected(isSelected(At(seals, row))); },
+      [=, this](int row, Cell_Item& cell) {
+        cell.Refresh(GetData(*At(seals, row))).ShowSelected(isSelected(At(seals, row)));
+      },
       [this](int row) {
         selectedSealItem = At(seals, row);
         RefreshFocused();
