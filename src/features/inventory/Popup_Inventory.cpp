@@ -176,7 +176,8 @@ void Popup_Inventory::Refresh() {
 }
 
 void Popup_Inventory::RefreshGoods() {
-  if (!ShowsTamas() || !goods->RefreshGoods("Popup_Inventory_Tama")) goods->RefreshGoods("Popup_Inventory");
+  if (ShowsTamas() && goods->RefreshGoods("Popup_Inventory_Tama")) return;
+  if (!goods->RefreshGoods("Popup_Inventory")) goods->RefreshGoods(std::vector<int>());
 }
 
 bool Popup_Inventory::ShowsTamas() {
