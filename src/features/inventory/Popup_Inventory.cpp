@@ -68,7 +68,9 @@ class Popup_Inventory : public UIPopup, public IGoodsViewer {
   void RefreshTitle();
   void RefreshGear(const network::TUnitClothes& clothes);
   void RefreshAvatar(const network::TUnitClothes& clothes);
-  void OnShop() { OpenScreen("Popup_Shop"); }
+  void OnShop() {
+    if (!blockHide) OpenScreen("Popup_Shop");
+  }
   void OnIncreaseItemsSpace() { OnShop(); }
   void OnIncreaseEquipmentsSpace() { OnShop(); }
   void OnAvatar() { OpenScreen("Popup_Closet"); }
