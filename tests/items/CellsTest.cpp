@@ -231,9 +231,10 @@ TEST_F(CellsTest, AStepperStaysWithinItsRange) {
   stepper.SetRange(1, 8);
   stepper.node->Find<AnimatedButton>("More")->onAutoClick();
   EXPECT_EQ(stepper.Value(), 8);
-  EXPECT_FALSE(stepper.node->Find<AnimatedButton>("More")->IsInteractable());
+  EXPECT_TRUE(stepper.node->Find<AnimatedButton>("More")->IsInteractable());
   stepper.SetRange(1, 0);
   EXPECT_EQ(stepper.Value(), 1);
+  EXPECT_FALSE(stepper.node->Find<AnimatedButton>("More")->IsInteractable());
 }
 
 }  // namespace

@@ -68,7 +68,9 @@ class Popup_Inventory : public UIPopup, public IGoodsViewer {
   void RefreshTitle();
   void RefreshGear(const network::TUnitClothes& clothes);
   void RefreshAvatar(const network::TUnitClothes& clothes);
-  void OnShop() { OpenScreen("Popup_Shop"); }
+  void OnShop() {
+    if (!blockHide) OpenScreen("Popup_Shop");
+  }
   void OnIncreaseItemsSpace() { OnShop(); }
   void OnIncreaseEquipmentsSpace() { OnShop(); }
   void OnAvatar() { OpenScreen("Popup_Closet"); }
@@ -176,7 +178,8 @@ void Popup_Inventory::Refresh() {
 }
 
 void Popup_Inventory::RefreshGoods() {
-  if (!ShowsTamas() || !goods->RefreshGoods("Popup_Inventory_Tama")) goods->RefreshGoods("Popup_Inventory");
+  if (ShowsTamas() && goods->RefreshGoods("Popup_Inventory_Tama")) return;
+  if (!goods->RefreshGoods("Popup_Inventory")) goods->RefreshGoods(std::vector<int>());
 }
 
 bool Popup_Inventory::ShowsTamas() {

@@ -1,5 +1,6 @@
 // Received items by grade, out of a chest. See Received.h.
 #include "data/ResourceItem.h"
+#include "engine/elements/Entrance.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/figures/Clips.h"
@@ -43,7 +44,11 @@ Routine Popup_GotItems::Open() {
     panelBox->SetActive(!isSkipped);
   }
   ShowItems();
-  if (!isSkipped) co_await Seconds(0.5f);
+  if (isSkipped) {
+    for (Entrance* one : goPrizes->AllInChildren<Entrance>()) StopTweens(one->node, true);
+  } else {
+    co_await Seconds(0.5f);
+  }
   groupBtOK->touchable = true;
   FadeTo(groupBtOK.Get(), 1, isSkipped ? 0 : 0.3f);
 }

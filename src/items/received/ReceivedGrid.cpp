@@ -44,7 +44,10 @@ class Cell_Received : public Component {
     imgGlow->color = GlobalData::Get().GetGradeColor(data.grade);
     cellItem->InitToReward(received.item);
     const int64_t count = GetItemCount(*received.item);
-    if (!isInList) cellItem->RefreshCountText(count > 1 || data.type == ItemType::WEAPON ? std::to_string(count) : "");
+    const bool isCard = !isInList && data.type == ItemType::WEAPON;
+    if (!isInList) cellItem->RefreshCountText(count > 1 || isCard ? std::to_string(count) : "");
+    if (isCard && received.item->level() > 0)
+      cellItem->RefreshLevelText("Lv." + std::to_string(received.item->level()));
     cellItem->ShowSpecial(isInList && data.ContainsTag(Tag::ORB) && data.ContainsTag(Tag::SPECIAL));
     imgPiece->SetPicture(IsSkinPiece(data) ? GlobalData::Get().GetPieceGradeSprite(data.grade) : nullptr);
     goBonus->SetActive(received.isBonus);

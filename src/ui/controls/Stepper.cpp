@@ -25,9 +25,9 @@ int Stepper::Fitting(int wanted) const { return std::max(min, std::min(wanted, m
 
 void Stepper::Refresh() {
   ValueControl::Refresh();
-  bool isOn = State() != "off";
+  const bool isOn = State() != "off" && min < max;
   txtCount->SetText(std::to_string(value));
-  btLess->SetInteractable(isOn && value > min);
-  btMore->SetInteractable(isOn && value < max);
-  if (btMost) btMost->SetInteractable(isOn && value < max);
+  btLess->SetInteractable(isOn && (value > min || !stopsAtEnds));
+  btMore->SetInteractable(isOn && (value < max || !stopsAtEnds));
+  if (btMost) btMost->SetInteractable(isOn);
 }

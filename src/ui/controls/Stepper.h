@@ -7,10 +7,11 @@
 #include "ui/controls/AnimatedButton.h"
 
 class Stepper : public ValueControl<int> {
-  FIELDS(ValueControl<int>, min, max, step, btLess, btMore, btMost, txtCount)
+  FIELDS(ValueControl<int>, min, max, step, stopsAtEnds, btLess, btMore, btMost, txtCount)
   ACTIONS(OnMost)
  public:
   int step = 1;
+  bool stopsAtEnds = false;  // a button that leads no further is off
 
   // Moves a value that lies outside; with `max` below `min` it stays at `min`.
   void SetRange(int min, int max);

@@ -130,7 +130,7 @@ void Tab_Inventory_Equipments::EnableDecomposeMode() {
 void Tab_Inventory_Equipments::PickToDecompose(const ItemPtr& item) {
   // Whoever wears a piece of a preset reads of the preset.
   const Verdict isFree = IsFreeForOthers(*MyPlayer::Get(), *item), may = isFree ? MayDecompose(*item) : isFree;
-  if (!may && !IsSelected(item)) return Utility::ToToast(TextOf(may));
+  if (!may) return Utility::ToToast(TextOf(may));
   if (IsSelected(item) || !IsTamaRegistered(*item)) return SelectOrDeselectEquipmentToDecompose(item);
   Confirm(this, L("Popup_EquipmentInfo_DecomposeTamaWarning"),
           [this, item] { SelectOrDeselectEquipmentToDecompose(item); });

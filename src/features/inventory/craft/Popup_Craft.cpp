@@ -3,7 +3,6 @@
 #include <fmt/ranges.h>
 
 #include "core/Constants.h"
-#include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
@@ -16,6 +15,7 @@
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 #include "ui/controls/Stepper.h"
 #include "ui/lists/UITableView.h"
@@ -158,8 +158,8 @@ void Popup_Craft::RefreshPrice() {
   btCraft->node->Find<Label>("Amount")->SetText(rubies > 0  ? Utility::ToMoneyNum(rubies)
                                                 : coins > 0 ? Utility::ToUnitString(coins)
                                                             : L("Free"));
-  btCraft->node->Find<Image>("Coin")->SetPicture(
-      GetIcon(*ResourceItem::Get(rubies > 0 ? ItemIDs::RUBY : ItemIDs::COIN)));
+  btCraft->node->Find<Image>("Coin")->SetPicture(rubies > 0 ? GlobalData::Get().spriteRuby
+                                                            : GlobalData::Get().spriteCoin);
   constexpr Color white{1, 1, 1}, red{1, 0, 0};
   btCraft->node->Find<Label>("Label")->color = order->Check() == BlockCraftReason::NONE ? white : red;
 }

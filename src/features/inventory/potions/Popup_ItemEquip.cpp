@@ -17,5 +17,5 @@ REGISTER(Popup_ItemEquip)
 void Popup_ItemEquip::Draw() {
   OwnedItemScreen::Draw();
   for (int slot = 0; slot < std::ssize(useItemButtons); slot++)
-    At(useItemButtons, slot)->Refresh(QuickSlots::ItemIn(slot)).ShowSelected(QuickSlots::DataIDIn(slot) == Row().id);
+    At(useItemButtons, slot)->Refresh(QuickSlots::ItemIn(slot));
 }

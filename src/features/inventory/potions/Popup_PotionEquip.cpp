@@ -48,14 +48,18 @@ void Popup_PotionEquip::Refresh() {
 
 // The most plentiful first, but no row moves while the player looks at it.
 void Popup_PotionEquip::ListPotions() {
-  ItemList before = std::exchange(potions, {});
+  ItemList before = std::exchange(potions, {}), all;
   auto placeIn = [](const ItemList& list, const ItemPtr& potion) {
     return std::ranges::find(list, potion->data_id(), &network::TItem::data_id) - list.begin();
   };
   for (auto& [place, item] : MyPlayer::Get()->GetItemsByInventory(InventoryType::ITEM)) {
-    if (QuickSlots::Takes(*item) && placeIn(potions, item) == std::ssize(potions)) potions.push_back(item);
+    if (QuickSlots::Takes(*item)) all.push_back(item);
   }
-  std::ranges::stable_sort(potions, {}, [&](auto& one) { return std::pair(placeIn(before, one), -one->count()); });
+  std::ranges::stable_sort(all, std::greater(), &network::TItem::count);
+  for (const ItemPtr& item : all) {
+    if (placeIn(potions, item) == std::ssize(potions)) potions.push_back(item);
+  }
+  std::ranges::stable_sort(potions, {}, [&](const ItemPtr& one) { return placeIn(before, one); });
 }
 
 void Popup_PotionEquip::Equip(const ItemPtr& potion) {
