@@ -9,6 +9,7 @@ class Popup_Pet : public UIPopup {
   Ref<Tab_Pet_Info> info;
 
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Created() override;
   void Activated() override;
 
  private:
@@ -20,6 +21,15 @@ void Popup_Pet::InitializeUsingToken(const std::vector<std::string>& tokens) {
   if (!IsOpen()) return;
   tab->SetSelected(0);
   info->tabMain->SetSelected(Saturate<int>(FirstToken(tokens)));
+}
+
+void Popup_Pet::Created() {
+  UIPopup::Created();
+  tab->onChanged.Set(this, [this] {  // each page begins at its top
+    for (ScrollRectEx* list : node->AllInChildren<ScrollRectEx>()) {
+      if (list->node->IsActive()) list->SetVerticalPosition(1);
+    }
+  });
 }
 
 void Popup_Pet::Activated() {

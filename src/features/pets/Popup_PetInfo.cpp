@@ -62,7 +62,9 @@ void Popup_PetInfo::Refresh() {
   const ItemPtr pet = BestPetOf(*kind);
   cellMain->Refresh(pet);
   condition->ShowEmpty(*kind);
-  ShowStats(*tableSpawn, IsCombatPet(*pet) ? CombatStatLines(*pet) : SupportStatLines(*pet));
+  PetStatLines stats = IsCombatPet(*pet) ? CombatStatLines(*pet) : SupportStatLines(*pet);
+  for (PetStatLine& line : stats) line.desc.clear();  // the pet's own screen explains them
+  ShowStats(*tableSpawn, stats);
   RefreshSpecial();
   RefreshCollection();
 }

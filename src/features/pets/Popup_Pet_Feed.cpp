@@ -15,7 +15,7 @@ class Popup_Pet_Feed : public UIPopup {
   FIELDS(UIPopup, tabMain, cellMain, condition, fxFeed, txtAutoSettings, toggleAutoSettings, sliderAutoSettings,
          thresholds, cellAutoItem, txtAutoName, autoEffects, tableAutoItem, tableFeed, btFeed, pets)
   ACTIONS(OnFeed, OnToggleAuto, Redraw)
-  REDRAWS_ON(MY_PLAYER_UPDATED)
+  REDRAWS_ON(MY_PLAYER_UPDATED, EDGE_SERVER_LOGINED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { selectedID = FirstToken(tokens); }
   void Refresh() override;

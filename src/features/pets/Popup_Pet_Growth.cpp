@@ -22,7 +22,7 @@ class Popup_Pet_Growth : public UIPopup {
          txtLevelUpEstimated, sliderLevelUpExp, tableSelectedMaterials, tableMaterials, btLevelUP, txtEXP, panelPromote,
          promoteItems, tablePromote, btPromote, goLastForm)
   ACTIONS(OnLevelUp, OnPromote)
-  REDRAWS_ON(MY_PLAYER_UPDATED)
+  REDRAWS_ON(MY_PLAYER_UPDATED, EDGE_SERVER_LOGINED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { petID = FirstToken(tokens); }
   void Refresh() override;

@@ -135,7 +135,9 @@ void Tab_Pet_Info::GiveWeapon(int64_t petID, const TItem& weapon) {
   GameManager& game = GameManager::Get();
   const ItemPtr pet = FindPet(petID);
   if (!pet || !GetData(weapon)) return;
-  auto isThatOne = [&](const ItemPtr& carried) { return carried && carried->id() == weapon.id(); };
+  auto isThatOne = [&](const ItemPtr& carried) {
+    return carried && carried->id() == weapon.id() && weapon.id() > 0;  // neither has an empty slot
+  };
   if (Room::Get() && std::ranges::any_of(Room::Get()->MyTRoomPlayerEquipItems(), isThatOne))
     return void(game.ShowAlert(L("Popup_Weapon_OnSelectPetWeapon_Failed_AlreadyEquipped")));
   if (int most = GetData(*pet)->maxEquipGrade; GetData(weapon)->grade > most) {

@@ -11,7 +11,7 @@ class Tab_Pet_Info : public EventBehaviour {
          goSpecialStats, btSpecialStatsChange, goSpecialSkill, tabSupportSubOption, panelStats, btSubOptionChange,
          goCombatWeapon, panelCombatWeaponEquipped, panelCombatWeaponNone, cellWeapon, txtWeaponName, details, pets)
   ACTIONS(OnSpawn, OnFeed, OnGrowth, OnSkillChange, OnSubOptionChange, OnChooseWeapon, OnWeaponInfo, OnUnequip)
-  REDRAWS_ON(MY_PLAYER_UPDATED, MY_STATS_UPDATED)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_STATS_UPDATED, EDGE_SERVER_LOGINED)
  public:
   Ref<UITabBar_Old> tabMain;
 

@@ -24,15 +24,19 @@ void Panel_WeaponReview::OnUnderReviewReroll() {
   UIPopup* screen = node->GetInParents<UIPopup>();
   const int64_t id = underReview->id();
   if (RerollsLeft() == 0) return void(screen->ShowPopup("Popup_WeaponInfo_SelectReroll:" + std::to_string(id)));
-  const PurchaseOrder reroll{.offerID = underReview->data_id(), .param1 = int32_t(id)};
-  auto done = [screen, id](bool hasBought) {
-    if (!hasBought) return;
+  network::BuyCashItem request;
+  request.set_item_id(underReview->data_id());
+  request.set_param1(int32_t(id));
+  auto done = [screen, id](auto&) {
     const ItemPtr& drawn = MyPlayer::Get()->GetItem(id);
     if (const ResourceItem* candidate = drawn ? GetCandidate(*drawn) : nullptr) Reveal(*candidate);
     screen->Hide();
   };
   Confirm(this, L("Popup_WeaponInfo_UnderReviewRerollAlert"), [=, this] {
-    Buy(this, reroll, done);
+    const ItemPtr before = MyPlayer::Get()->GetItem(id);
+    auto isTold = [id, before] { return !MyPlayer::Get() || MyPlayer::Get()->GetItem(id) != before; };
+    Ask(this, request, done,
+        {.tellsLoss = true, .isTold = isTold, .skipRefreshEdge = true, .notice = GameManager::Notice::None});
   })->SetCashBuyInfo(CandidatePrice(*underReview));
 }
 

@@ -231,9 +231,10 @@ void Popup_Weapon::OnShowAutoUpgrade() {
 
 void Popup_Weapon::SelectSlot(size_t index) {
   const ItemList equipped = GetEquippedWeapons();
-  if (!selectCard || index >= equipped.size()) return;
+  if (!selectCard) return;
   slot = index;
   Redraw();
+  if (index >= equipped.size()) return;  // there is nothing to compare with
   network::GetWeaponPower request;
   for (const ItemPtr& weapon : equipped) *request.add_old_weapons() = *request.add_new_weapons() = *weapon;
   auto same = std::ranges::find(equipped, selectCard->data_id(), DataIDOf);
@@ -308,16 +309,15 @@ void Popup_Weapon::OnEquip() {
 
 void Popup_Weapon::Equip(const ItemPtr& weapon, size_t index) {
   if (IsAsking(this)) return;  // the pets keep their weapons, too
-  ItemList weapons = GetEquippedWeapons();
-  if (index >= weapons.size()) return;
   TakeOffPets({weapon->data_id()});
-  auto before = std::ranges::find(weapons, weapon->data_id(), DataIDOf);  // the two change places
-  if (before != weapons.end()) *before = weapons[index];
-  weapons[index] = weapon;
-  if (IsInGym()) {
-    TakeInGym(weapons);
-  } else {
+  ItemList weapons = GetEquippedWeapons();
+  if (!IsInGym()) {
     UseCashItem(this, weapon->id(), {.param1 = int(index)}, RenewField, {.withLoading = false, .outlives = true});
+  } else if (index < weapons.size()) {
+    auto before = std::ranges::find(weapons, weapon->data_id(), DataIDOf);  // the two change places
+    if (before != weapons.end()) *before = weapons[index];
+    weapons[index] = weapon;
+    TakeInGym(weapons);
   }
   OnEquipCancel();
 }

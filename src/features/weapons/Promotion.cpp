@@ -43,6 +43,7 @@ class Popup_WeaponUpgrade : public WeaponScreen {
   Ref<AnimatedButton> btLess, btMore, btUpgrade;
 
   int64_t count = 0;
+  int held = 0;  // the step of the button that is pressed
   RoutineHandle hold;
   double pressedAt = 0;
 };
@@ -78,10 +79,14 @@ void Popup_WeaponUpgrade::Refresh() {
 void Popup_WeaponUpgrade::BindHold(AnimatedButton& button, int value) {
   constexpr double tap = 0.4;
   button.SetOnPressed(this, [this, value] {
+    if (held != 0) return;  // by another finger
+    held = value;
     pressedAt = Time().real;
     hold = Run(Hold(value));
   });
   button.SetOnReleased(this, [this, value](bool) {
+    if (held != value) return;
+    held = 0;
     hold.Stop();
     if (Time().real < pressedAt + tap) OnCountAdd(value);
   });

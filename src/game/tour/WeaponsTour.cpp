@@ -159,6 +159,9 @@ ROAD(WeaponCandidate) {
     if (draw == 0) TakePicture("candidate");
     TapOn("Review/Reroll");
     TapOn("Popup_Alert/YesBuy");
+    Sees("Popup_GotItemsSpecial");
+    const int drawn = CandidateID(*MyAccount().FindItemByDataID(mastersPiece));
+    Sees("Popup_GotItemsSpecial/~" + std::string(ResourceItem::Get(plume + drawn - 1)->name));
     CloseReceived();
   }
   OpenLink("Popup_WeaponInfo:REVIEW:" + id);
