@@ -119,6 +119,7 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
  public:
   void Refresh() override {
     TimedManager::Refresh();
+    if (!TRoom().has_mode_variables()) return;
     ShowMirror();
     const int stage = TRoom().mode_variables().stage();
     if (Node* root = OnMap("MirrorMap")) root->SetActive(stage < 3);
