@@ -21,8 +21,6 @@
 
 namespace {
 
-GameHashSetPrefs<int> selectedSkills{"Popup_Conquest_Skills_Selected", true, true};
-
 struct Progress {
   float share = 0;
   bool isComplete = false;
@@ -177,6 +175,8 @@ class Popup_Conquest_Skills final : public UIPopup {
   FIELDS(UIPopup, cells)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
+  static inline GameHashSetPrefs<int> selected{"Popup_Conquest_Skills_Selected", true, true};  // for the next run
+
   void Refresh() override {
     cells->Initialize(ResourceManager::Get().GetItemsByTag(Tag::RANK_CONQUEST_SKILL_ITEM),
                       [this](const ResourceItem* const& skill, Node& cell) { InitCell(*skill, cell); });
@@ -186,7 +186,7 @@ class Popup_Conquest_Skills final : public UIPopup {
   static bool IsOwned(const ResourceItem& skill) { return MyPlayer::Get()->GetOrCreateItem(skill.id)->count() > 0; }
 
   void InitCell(const ResourceItem& skill, Node& cell) {
-    const bool isChosen = selectedSkills.Contains(skill.id), isOwned = IsOwned(skill);
+    const bool isChosen = selected.Contains(skill.id), isOwned = IsOwned(skill);
     cell.Find<Image>("Icon")->SetPicture(skill.sprite.Get());
     cell.Find<Label>("Title")->SetText(skill.name);
     cell.Find<Label>("Text")->SetText(skill.desc);
@@ -200,10 +200,10 @@ class Popup_Conquest_Skills final : public UIPopup {
   }
 
   void OnSkill(const ResourceItem& skill) {
-    if (selectedSkills.Contains(skill.id)) {
-      selectedSkills.Remove(skill.id);
+    if (selected.Contains(skill.id)) {
+      selected.Remove(skill.id);
     } else {
-      IsOwned(skill) ? selectedSkills.Add(skill.id) : Buy(this, skill.id);
+      IsOwned(skill) ? selected.Add(skill.id) : Buy(this, skill.id);
     }
     Refresh();
   }
@@ -247,11 +247,12 @@ class Popup_JoinConquest final : public Popup_JoinRaidGodRoom {
 
   void JoinAction() override {
     GameManager::Get().HideAllPopupByType<Popup_ConquestList>();
-    for (int id : selectedSkills.Get()) {
+    auto& skills = Popup_Conquest_Skills::selected;
+    for (int id : skills.Get()) {
       if (const ResourceItem* skill = ResourceItem::Get(id)) UseItemButton::UseItem(skill, true, false);
     }
-    selectedSkills.Get().clear();
-    selectedSkills.Save();
+    skills.Get().clear();
+    skills.Save();
   }
 
   Ref<Image> imgIcon;

@@ -78,9 +78,7 @@ std::vector<MonsterGroup> GetMonsterGroups(bool isHard) {
 void ShowMonster(Node& cell, const ResourceUnit* monster, bool isSelected) {
   cell.Get<Surface>()->SetLook(!monster ? "rest" : IsHard(*monster) ? "hard" : "normal");
   cell.Find("Selected")->SetActive(isSelected);
-  Image& icon = *cell.Find<Image>("Icon");
-  icon.SetPicture(monster ? monster->sprite.Get() : nullptr);
-  icon.color = monster && IsLocked(*monster) ? Color{0, 0, 0, 1} : Color();
+  cell.Find<Image>("Icon")->SetPicture(monster ? monster->sprite.Get() : nullptr);
 }
 
 }  // namespace
@@ -111,6 +109,8 @@ class Popup_MonsterSpawner final : public UIPopup {
   FIELDS(UIPopup, btSpawn, btKill, table, tab, slots)
   ACTIONS(OnMonsterSpawn, OnMonsterKill, OnTab)
  public:
+  enum Order { NORMAL, HARD, COUNT };  // of the tabs
+
   void Started() override {
     for (int slot = 0; slot < slotCount; slot++) Spawned(slot) = ResourceUnit::Get(GetVariable(KeyOfSlot(slot)));
     tab->node->SetActive(!GetMonsterGroups(true).empty());
@@ -124,6 +124,7 @@ class Popup_MonsterSpawner final : public UIPopup {
   const ResourceUnit*& Spawned(int slot) { return At(resSpawnedUnits, slot); }
   void OnTab();
   void InitRow(int index, Node& row);
+  static bool MayChoose(const ResourceUnit& monster);
   void SelectMonster(const ResourceUnit& monster);
   void OnMonsterSpawn();
   void OnMonsterKill();
@@ -141,14 +142,14 @@ REGISTER(Popup_MonsterSpawner)
 
 // The choice goes along to its hard or normal counterpart.
 void Popup_MonsterSpawner::OnTab() {
-  groups = GetMonsterGroups(tab->Selected() == 1);
+  groups = GetMonsterGroups(tab->Selected() == HARD);
   opened = -1;
   const ResourceUnit* before = resSelectedUnit;
   for (int index = 0; before && index < int(groups.size()); index++) {
     for (const ResourceUnit* monster : At(groups, index).monsters) {
       const bool isKin =
           monster == before || monster->parentUnitID == before->id || before->parentUnitID == monster->id;
-      if (!isKin || IsLocked(*monster)) continue;
+      if (!isKin || !MayChoose(*monster)) continue;
       resSelectedUnit = monster;
       opened = index;
     }
@@ -166,7 +167,7 @@ void Popup_MonsterSpawner::Refresh() {
     });
   });
   btSpawn->SetInteractable(resSelectedUnit && resSelectedUnit != Spawned(spawnSelected) &&
-                           IsHard(*resSelectedUnit) == (tab->Selected() == 1));
+                           IsHard(*resSelectedUnit) == (tab->Selected() == HARD));
   btKill->SetInteractable(Spawned(spawnSelected));
 }
 
@@ -184,16 +185,21 @@ void Popup_MonsterSpawner::InitRow(int index, Node& row) {
   row.Find<GameObjectGenerator>("Mobs")->Initialize(
       group.monsters, [this](const ResourceUnit* const& monster, Node& cell) {
         ShowMonster(cell, monster, monster == resSelectedUnit);
+        cell.Find<Image>("Icon")->color = IsLocked(*monster) ? Color{0, 0, 0, 1} : Color();
         cell.Get<AnimatedButton>()->SetOnClick(this, [this, monster] { SelectMonster(*monster); });
       });
 }
 
+// Else the player is told why not.
+bool Popup_MonsterSpawner::MayChoose(const ResourceUnit& monster) {
+  if (!IsLocked(monster)) return true;
+  const ResourceAchievement* goal = ResourceAchievement::Get(monster.testableAchievementID);
+  GameManager::Get().ShowToast(L("Popup_MonsterSpawner_Lock_Achievement", goal ? std::string(goal->name) : ""));
+  return false;
+}
+
 void Popup_MonsterSpawner::SelectMonster(const ResourceUnit& monster) {
-  if (IsLocked(monster)) {
-    const ResourceAchievement* goal = ResourceAchievement::Get(monster.testableAchievementID);
-    return GameManager::Get().ShowToast(
-        L("Popup_MonsterSpawner_Lock_Achievement", goal ? std::string(goal->name) : ""));
-  }
+  if (!MayChoose(monster)) return;
   resSelectedUnit = &monster;
   Refresh();
 }

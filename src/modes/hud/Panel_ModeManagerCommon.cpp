@@ -35,7 +35,6 @@ void Panel_ModeManagerCommon::RefreshButtons() {
   const int state = State();
   const bool mayStart = IsMaster() && state == RoomState::IDLE, isWaiting = state < RoomState::PLAYING;
   objRespawn->SetActive(resMap->respawnCnt.Count() > 0);
-  objScore->SetActive(resMap->ContainsTag(Tag::DISPLAY_SCORE));
   objTogglePublicRoom->SetActive(mayStart && !resMap->ContainsTag(Tag::NOT_PRIVATE));
   objTogglePublicRoomOn->SetActive(!TRoom().is_private());
   btTogglePublicRoom->SetInteractable(!IsAsking(this));
@@ -43,6 +42,16 @@ void Panel_ModeManagerCommon::RefreshButtons() {
   btExit->node->SetActive(isWaiting || (resMap->showExit && state == RoomState::PLAYING));
   for (Ref<Node>& part : objRoomStatePlayings) part->SetActive(state == RoomState::PLAYING);
   ShowCountdown(*timer);
+  RefreshTimerBar();
+}
+
+void Panel_ModeManagerCommon::RefreshTimerBar() {
+  objScore->SetActive(resMap->ContainsTag(Tag::DISPLAY_SCORE));
+  const bool hasMore = objRespawn->IsActiveSelf() || objTogglePublicRoom->IsActiveSelf() || objScore->IsActiveSelf();
+  const float lowerEdge = hasMore ? valueTimerBarOffsetMinYWhenMultiCell : valueTimerBarOffsetMinYWhenSingleCell;
+  traTimerBar->SetOffsets({traTimerBar->OffsetMin().x, lowerEdge}, traTimerBar->OffsetMax());
+  objBottomBarTimer->SetActive(hasMore);
+  objBottomBarRespawn->SetActive(IsMaster() && State() == RoomState::IDLE);
 }
 
 void Panel_ModeManagerCommon::RefreshModeVariables() {
@@ -59,10 +68,7 @@ class Panel_ModeManagerEvent final : public Panel_ModeManagerCommon {
   void Initialize() override {
     if (resMap->sprite.Get()) imgMapIcon->SetPicture(resMap->sprite.Get());
   }
-  void RefreshButtons() override {
-    Panel_ModeManagerCommon::RefreshButtons();
-    objScore->SetActive(true);
-  }
+  void RefreshTimerBar() override {}  // the score is always there
 
   Ref<Image> imgMapIcon;
 };

@@ -4,8 +4,9 @@
 #include "modes/hud/ModeManagerBase.h"
 
 class Panel_ModeManagerCommon : public ModeManagerBase {
-  FIELDS(ModeManagerBase, objRoomStatePlayings, timer, objScore, txtScore, objRespawn, txtRespawn, objTogglePublicRoom,
-         btTogglePublicRoom, objTogglePublicRoomOn, btStartGame)
+  FIELDS(ModeManagerBase, objRoomStatePlayings, traTimerBar, timer, objBottomBarTimer, objScore, txtScore, objRespawn,
+         txtRespawn, objBottomBarRespawn, objTogglePublicRoom, btTogglePublicRoom, objTogglePublicRoomOn, btStartGame,
+         valueTimerBarOffsetMinYWhenSingleCell, valueTimerBarOffsetMinYWhenMultiCell)
  public:
   void Refresh() override;
 
@@ -15,10 +16,13 @@ class Panel_ModeManagerCommon : public ModeManagerBase {
   std::string GetWholeTimeText() const override;
   virtual void RefreshButtons();
   virtual void RefreshModeVariables();
+  virtual void RefreshTimerBar();  // which holds the cells, and reaches further down when there are several
 
   std::vector<Ref<Node>> objRoomStatePlayings;  // shown only while it is played
   Ref<TextTimeLeft> timer;
-  Ref<Node> objScore, objRespawn, objTogglePublicRoom, objTogglePublicRoomOn;
+  Ref<Node> traTimerBar, objScore, objRespawn, objTogglePublicRoom, objTogglePublicRoomOn;
+  Ref<Node> objBottomBarTimer, objBottomBarRespawn;  // lines below these cells
   Ref<Label> txtScore, txtRespawn;
   Ref<AnimatedButton> btTogglePublicRoom, btStartGame;
+  float valueTimerBarOffsetMinYWhenSingleCell = 0, valueTimerBarOffsetMinYWhenMultiCell = 0;
 };

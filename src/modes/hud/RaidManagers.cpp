@@ -21,6 +21,7 @@ class ModeManagerMultiRaid final : public ModeManagerBase {
   struct DefenseUnit {
     Ref<Node> cell;
     Ref<Bar> sliderHp;
+    Tween motion = {};
   };
 
   bool IsActiveByResMap(const ResourceMap&) override { return false; }
@@ -44,7 +45,13 @@ REGISTER(ModeManagerMultiRaid)
 // The bars of the fallen make room when a new one comes.
 void ModeManagerMultiRaid::UpdateDefenseUnit(const network::TUnit& unit) {
   const float share = float(Ratio(double(unit.hp()), unit.max_hp()));
-  if (auto known = defenseUnits.find(unit.id()); known != defenseUnits.end()) return known->second.sliderHp->Set(share);
+  if (auto known = defenseUnits.find(unit.id()); known != defenseUnits.end()) {
+    const Ref<Bar> bar = known->second.sliderHp;
+    Tween& motion = known->second.motion;
+    motion.Stop();
+    motion = Animate(bar.Get(), bar->Value(), share, 0.2f, [bar](float now) { bar->Jump(now); }).SetEase(Ease::Linear);
+    return;
+  }
   std::erase_if(defenseUnits, [](auto& entry) {
     const MovableUnit* guarded = GameContainer::Get() ? GameContainer::Get()->GetUnitByID(entry.first) : nullptr;
     if (guarded && !guarded->IsDead()) return false;

@@ -3,6 +3,7 @@
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "items/cells/RewardRow.h"
+#include "net/messages/items.pb.h"
 #include "rules/Maps.h"
 #include "shell/GameManager.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -21,7 +22,11 @@ class Popup_JoinYearOneBossRoom_Rewards : public UIPopup {
  public:
   void Initialize(int grade, const ResourceAchievement& achievement) {
     txtTitle->SetText(L("Popup_JoinYearOneBossRoom_Rewards_Title", grade));
-    items->Initialize(achievement.addItems, [](const AddItem& line, Cell_Item& row) {
+    SetRewards(achievement.addItems);
+  }
+
+  void SetRewards(const auto& lines) {
+    items->Initialize(lines, [](const AddItem& line, Cell_Item& row) {
       if (!row.InitToReward(line)) return;
       row.RefreshCountText("").txtDesc->SetText("");
       row.txtName->SetText(row.resItem->name + " X " + line.GetCountText());
@@ -59,7 +64,14 @@ class Popup_ModeRewardInfo : public UIPopup {
       constexpr int most = 4;
       const AddItemGroup& group = *At(groups, row);
       cell.Find<Label>("Wave")->SetText(std::to_string(group.id));
-      cell.Find<RewardRow>("Rewards")->Show(group.addItems.Values() | std::views::take(most));
+      std::vector<Reward> rewards;
+      for (const AddItem& line : group.addItems.Values() | std::views::take(most)) {
+        auto least = std::make_shared<network::TItem>();  // which its tooltip explains
+        least->set_data_id(line.id);
+        least->set_count(line.minCount);
+        rewards.emplace_back(line).item = least;
+      }
+      cell.Find<RewardRow>("Rewards")->Show(std::move(rewards));
     });
   }
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { Initialize(NumberIn(tokens, 0)); }

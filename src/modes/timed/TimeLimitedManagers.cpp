@@ -119,6 +119,7 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
  public:
   void Refresh() override {
     TimedManager::Refresh();
+    if (!TRoom().has_mode_variables()) return;
     ShowMirror();
     const int stage = TRoom().mode_variables().stage();
     if (Node* root = OnMap("MirrorMap")) root->SetActive(stage < 3);
@@ -137,19 +138,27 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
     return field && field->mapRoot ? field->mapRoot->node->Find(name).Get() : nullptr;
   }
 
-  void OnModeVariablesUpdated(const network::TRoomModeVariables& before) override {
-    const network::TRoomModeVariables& now = TRoom().mode_variables();
-    if ((before.stage() == 2 && now.stage() == 3) || (before.stage() == 3 && now.stage() == 1)) BreakScreen();
-    const float was = MirrorLeft(before), is = MirrorLeft(now);
-    if ((is <= 0.5f && was > 0.5f) || (is <= 0 && was > 0)) Crack();
+  void Initialize() override {
+    TimedManager::Initialize();
+    FollowVariables();
+  }
+  void OnModeVariablesUpdated(const network::TRoomModeVariables&) override { FollowVariables(); }
+
+  // Nothing breaks when the player comes to a mirror that has cracked before.
+  void FollowVariables() {
+    if (!TRoom().has_mode_variables()) return;
+    const int stage = TRoom().mode_variables().stage(), stageBefore = std::exchange(prevStage, stage);
+    if ((stageBefore == 2 && stage == 3) || (stageBefore == 3 && stage == 1)) BreakScreen();
+    const float left = MirrorLeft(), before = std::exchange(prevHPRatio, left);
+    if ((left <= 0.5f && before > 0.5f) || (left <= 0 && before > 0)) Crack();
   }
 
-  float MirrorLeft(const network::TRoomModeVariables& variables) const {
-    return 1 - Ratio(float(variables.score()), float(resMap->requiredScore.Get(1)));
+  float MirrorLeft() const {
+    return 1 - Ratio(float(TRoom().mode_variables().score()), float(resMap->requiredScore.Get(1)));
   }
 
   void ShowMirror() {
-    const float left = MirrorLeft(TRoom().mode_variables());
+    const float left = MirrorLeft();
     Inspect();
     Node* mirror = OnMap("Mirror");
     if (!mirror) return;
@@ -165,7 +174,9 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
     fake.set_name(L("MirrorFakeUnit"));
     fake.set_max_hp(resMap->requiredScore.Get(1));
     fake.set_hp(std::max<int64_t>(fake.max_hp() - TRoom().mode_variables().score(), 0));
-    if (LobbyHud::Get()) LobbyHud::Get()->unitInspector->UpdateHP(fake, false);
+    if (!LobbyHud::Get()) return;
+    LobbyHud::Get()->unitInspector->UpdateHP(fake, false);
+    LobbyHud::Get()->unitInspector->UpdateShield(fake);
   }
 
   void Crack() {
@@ -189,5 +200,7 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
 
   Ref<Label> txtStageDesc;
   Ref<Node> animScreenEffect;
+  int prevStage = std::numeric_limits<int>::lowest();
+  float prevHPRatio = std::numeric_limits<float>::lowest();
 };
 REGISTER(ModeManagerTimeLimited_MirrorWorld)

@@ -20,10 +20,8 @@ double NextDay() {
   return Utility::ToSeconds(floor<days>(worldClock.ServerDateTime()) + days(1));
 }
 
-const ResourceItem* TimeItem() { return ResourceItem::Get(ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER); }
-
 void ConfirmPurchase(const OwnedCall<>& callback) {
-  const ResourceItem& item = *TimeItem();
+  const ResourceItem& item = *Popup_TimeLimited_BuyTime::ResItem();
   auto bought = [callback](bool hasBought) {
     if (hasBought) callback();
   };
@@ -37,13 +35,15 @@ void ConfirmPurchase(const OwnedCall<>& callback) {
 
 }  // namespace
 
-int Popup_TimeLimited_BuyTime::GetLimitLeft() {
-  return TimeItem() ? Popup_Raid_BuyTicket::GetLimitLeft(*TimeItem()) : 0;
+const ResourceItem* Popup_TimeLimited_BuyTime::ResItem() {
+  return ResourceItem::Get(ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER);
 }
+
+int Popup_TimeLimited_BuyTime::GetLimitLeft() { return ResItem() ? Popup_Raid_BuyTicket::GetLimitLeft(*ResItem()) : 0; }
 
 void Popup_TimeLimited_BuyTime::Show(OwnedCall<> callback) {
   if (!Buyable()) return void(GameManager::Get().ShowAlert(L("TimeLimited_BuyTimeAlert")));
-  const DateTime until = worldClock.ServerDateTime() + std::chrono::minutes(TimeItem()->minutes);
+  const DateTime until = worldClock.ServerDateTime() + std::chrono::minutes(ResItem()->minutes);
   if (DateManager::GetDate(until) == DateManager::GetTodayDate()) return ConfirmPurchase(callback);
   GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("TimeLimited_BuyTimeAlert2"), [callback](int answer) {
     if (answer == UIPopup::OK) ConfirmPurchase(callback);

@@ -2,7 +2,8 @@
 #include "data/Localizer.h"
 #include "items/RewardRules.h"
 #include "items/ValueTexts.h"
-#include "items/cells/RewardRow.h"
+#include "items/cells/Cell_Item.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "modes/LinkedMap.h"
 #include "rules/Maps.h"
 #include "shell/player/MyPlayer.h"
@@ -10,42 +11,62 @@
 #include "ui/lists/GameObjectGenerator.h"
 
 class Popup_ConqueredInfo : public UIPopup {
-  FIELDS(UIPopup, imgScene, txtMap, lines, txtTopConquered, goConquering, txtConquering, goPrize, rewards)
+  FIELDS(UIPopup, imgScene, txtMap, lines, objCell, goPrize, objRewardCell)
  public:
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMap = GetLinkedMap(tokens); }
+  using TooltipWords = std::optional<std::pair<std::string, std::string>>;  // title and text
 
-  void Refresh() override {
-    if (!resMap) return Hide();
-    const MyPlayer& me = *MyPlayer::Get();
-    const ResourceMap *top = GetCompletedTopConquer(me), *here = playState.map;
-    imgScene->SetPicture(resMap->spriteBar.Get());
-    txtMap->SetText(resMap->name);
-    lines->Initialize(Localizer::Get().GetList("Popup_ConqueredInfo_Desc"),
-                      [](const std::string& line, Label& label) { label.SetText(line); });
-    txtTopConquered->SetText(top ? std::string(top->name) : L("Popup_ConqueredInfo_TopConquered_Empty"));
-    goConquering->SetActive(here && here->conquerAchievementID > 0 &&
-                            me.IsAchievementDoing(here->conquerAchievementID));
-    if (here) txtConquering->SetText(here->name);
-    ShowRewards(ResourceAchievement::Get(resMap->conquerAchievementID));
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    const ResourceMap* map = GetLinkedMap(tokens);
+    map ? Initialize(*map) : Hide();
   }
+  void Initialize(const ResourceMap& selectedMap);
+  void SetCell(std::string_view title, std::string_view content, const TooltipWords& tooltip = {});
+  void SetItemCell(const ResourceItem& item, std::string_view count);
 
  private:
-  void ShowRewards(const ResourceAchievement* conquest) {
-    goPrize->SetActive(conquest);
-    if (!conquest) return;
-    std::vector<Reward> all;
-    for (auto [id, amount] : Utility::GetAddItems(std::vector<AddItem>(conquest->addItems), false)) {
-      all.emplace_back(id, amount.max).countText = RangeText(amount.min, amount.max);
-    }
-    rewards->Show(all);
-    rewards->ExplainInWords();
-  }
+  void ShowRewards(const ResourceAchievement* conquest);
 
   Ref<Image> imgScene;
-  Ref<Label> txtMap, txtTopConquered, txtConquering;
+  Ref<Label> txtMap;
   Ref<GameObjectGenerator> lines;
-  Ref<Node> goConquering, goPrize;
-  Ref<RewardRow> rewards;
-  const ResourceMap* resMap = nullptr;
+  Ref<Node> objCell, goPrize;
+  Ref<Cell_Item> objRewardCell;
 };
 REGISTER(Popup_ConqueredInfo)
+
+void Popup_ConqueredInfo::Initialize(const ResourceMap& selectedMap) {
+  const MyPlayer& me = *MyPlayer::Get();
+  const ResourceMap *top = GetCompletedTopConquer(me), *here = playState.map;
+  imgScene->SetPicture(selectedMap.spriteBar.Get());
+  txtMap->SetText(selectedMap.name);
+  lines->Initialize(Localizer::Get().GetList("Popup_ConqueredInfo_Desc"),
+                    [](const std::string& line, Label& label) { label.SetText(line); });
+  SetCell(L("Popup_ConqueredInfo_TopConquered"),
+          top ? std::string(top->name) : L("Popup_ConqueredInfo_TopConquered_Empty"));
+  if (here && here->conquerAchievementID > 0 && me.IsAchievementDoing(here->conquerAchievementID))
+    SetCell(L("Popup_ConqueredInfo_Conquering"), here->name);
+  ShowRewards(ResourceAchievement::Get(selectedMap.conquerAchievementID));
+}
+
+void Popup_ConqueredInfo::ShowRewards(const ResourceAchievement* conquest) {
+  goPrize->SetActive(conquest);
+  if (!conquest) return;
+  for (auto [id, amount] : Utility::GetAddItems(std::vector<AddItem>(conquest->addItems), false)) {
+    if (const ResourceItem* item = ResourceItem::Get(id)) SetItemCell(*item, RangeText(amount.min, amount.max));
+  }
+}
+
+void Popup_ConqueredInfo::SetCell(std::string_view title, std::string_view content, const TooltipWords& tooltip) {
+  Node& cell = *objCell->Clone();
+  cell.Find<Label>("Title")->SetText(title);
+  cell.Find<Label>("Text")->SetText(content);
+  AnimatedButton& info = *cell.Find<AnimatedButton>("Info");
+  info.node->SetActive(tooltip.has_value());
+  if (tooltip) info.SetOnClick(this, [tip = *tooltip] { Popup_ItemTooltip::Show(tip.first, tip.second); });
+}
+
+void Popup_ConqueredInfo::SetItemCell(const ResourceItem& item, std::string_view count) {
+  Cell_Item& cell = *objRewardCell->CloneToReward({item.id, 0});
+  cell.RefreshCountText(count);
+  cell.bt->SetOnClick(this, [kind = &item] { Popup_ItemTooltip::Show(kind->name, kind->desc); });
+}

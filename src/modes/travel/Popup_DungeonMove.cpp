@@ -53,7 +53,7 @@ std::string GetTicketText(const ResourceMap& map) {
   if (!ticket) return "";
   const int64_t count = CountShown(*ticket, map.type == MapType::RAID_GOD);
   std::string number = count < 1 ? "<color=#ff8888>0</color>" : std::to_string(count);
-  if (ticket->maxCount > 0) number += Utility::SFormat("/{0}", ticket->maxCount - TicketsForAdverts(*ticket));
+  if (ticket->maxCount > 0) number += Utility::SFormat("/{0}", float(ticket->maxCount) - ticket->param1.Get(1));
   const std::string own = Utility::SFormat("Popup_DungeonMove_RemainingTicket_{0}", map.id);
   return Localizer::Get().TryGetString(own) ? L(own, number) : L("Popup_DungeonMove_RemainingTicket", number);
 }
