@@ -216,10 +216,6 @@ Routine Take(const RewardClaim& reward, Harvest* harvest) {
   network::UseCashItem request;
   request.set_item_id(reward.passID);
   request.set_param1(reward.track);
-  const ItemPtr& pass = MyPlayer::Get()->GetItem(reward.passID);
-  const bool isOfSeason = pass && GetData(*pass) && !GetData(*pass)->ContainsTag(Tag::GAME_PASS);
-  if (isOfSeason) request.set_param2(0);
-  if (isOfSeason) request.set_target_item_id(0);
   return Take(WorldClient::Get().Ask<network::UseCashItem::Result>(request), harvest);
 }
 

@@ -9,6 +9,7 @@
 #include "items/cells/Cell_Item.h"
 #include "lobby/Scene_Lobby.h"
 #include "lobby/display/ContentsButtons.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "shell/Ask.h"
@@ -149,7 +150,12 @@ void RecommendShopItem::Buy(const ResourceItem& offer) {
     Redraw();
     return PurchaseManager::RequestPurchase(&offer);
   }
-  ::Buy(this, offer.id, 1, [this](bool hasBought) { EndBuying(hasBought); });
+  network::BuyCashItem request;
+  request.set_item_id(offer.id);
+  request.set_cnt(1);
+  auto bought = [this](const network::BuyCashItem::Result&) { EndBuying(true); };
+  // The scene tells of a refusal, and nobody of a loss.
+  Ask(this, request, bought, {.skipRefreshEdge = true, .notice = GameManager::Notice::None});
 }
 
 void RecommendShopItem::HandleEvent(const GameEvent& event) {

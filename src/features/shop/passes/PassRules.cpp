@@ -230,9 +230,12 @@ bool MonthlyPassAvailable() {
   return chainID >= 1 && size_t(chainID) <= byChain.size() && byChain[size_t(chainID - 1)];
 }
 
-bool SeasonPassHasNew(int tab) {
-  const ResourceItem* row = MyPlayer::Get() ? GetSeasonPass(tab) : nullptr;
-  return row && (tab == dailyTab || MonthlyPassAvailable()) && !PassData(*row).GetClaims().empty();
+std::array<bool, 3> SeasonPass::HasNew() {
+  auto hasNew = [](int tab) {
+    const ResourceItem* row = MyPlayer::Get() ? GetSeasonPass(tab) : nullptr;
+    return row && (tab == dailyTab || MonthlyPassAvailable()) && !PassData(*row).GetClaims().empty();
+  };
+  return {hasNew(dailyTab), hasNew(monthlyTab), hasNew(eventTab)};
 }
 
 const ResourceItem* GetDailyRewardBox() {

@@ -1,6 +1,7 @@
 #pragma once
 // A pass is a ladder of steps with a free track and paid ones. These rules serve the game passes and the three season
 // passes alike; they read the player's records anew at each call. Steps and tracks count from 0, and track 0 is free.
+#include <array>
 #include <optional>
 #include <string>
 #include <vector>
@@ -78,7 +79,9 @@ struct SharedGoals {
 enum SeasonTab { dailyTab, monthlyTab, eventTab };
 const ResourceItem* GetSeasonPass(int tab);  // null when none runs
 bool MonthlyPassAvailable();
-bool SeasonPassHasNew(int tab);
 const ResourceItem* GetDailyRewardBox();  // the last paid reward, for the player's level
+namespace SeasonPass {
+std::array<bool, 3> HasNew();  // by tab: a reward waits
+}
 
 void AskToBuyStep(Component* owner, const PassData& pass);

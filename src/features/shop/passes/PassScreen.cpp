@@ -7,6 +7,7 @@
 #include "net/records/Parameters.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
 #include "ui/Nodes.h"
 
 class PassRewardCell : public Component {
@@ -15,11 +16,13 @@ class PassRewardCell : public Component {
   void Show(const PassData& pass, int step, int track) {
     const bool isTaken = pass.IsStepGotReward(step, track), isCompleted = pass.IsStepCompleted(step, track);
     const bool isGamePass = pass.passItem->ContainsTag(Tag::GAME_PASS);
-    const bool isLocked = isGamePass ? !pass.IsTrackActivated(track) || !pass.IsReached(step) : !isCompleted;
+    const bool isLocked =
+        isGamePass ? !pass.IsTrackActivated(track) || !pass.IsReached(step) : !isCompleted && !isTaken;
     const AddItem* reward = pass.GetRewardItem(step, track);
-    if (!reward || !cellReward->InitToReward(*reward)) cellReward->Refresh(nullptr);
+    if (!reward || !cellReward->InitToReward(*reward))
+      cellReward->Refresh(nullptr).imgIcon->SetPicture(GlobalData::Get().spriteItemUnknown);
     if (reward && !isGamePass) cellReward->RefreshCountText(reward->count < 1 ? "" : std::to_string(reward->count));
-    cellReward->ShowTaken(isTaken).ShowLocked(!isTaken && isLocked);
+    cellReward->ShowTaken(isTaken).ShowLocked(isLocked);
     goCompleted->SetActive(isCompleted && !isLocked);
     const Picture* back = GetSprite(*pass.passItem, Utility::SFormat("TrackBackground_{0}", track));
     imgTrack->SetPicture(back);

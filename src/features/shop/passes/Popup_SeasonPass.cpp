@@ -4,6 +4,7 @@
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/passes/PassScreen.h"
 #include "items/Price.h"
+#include "items/received/Received.h"
 #include "lobby/display/ContentsButtons.h"
 #include "net/messages/notices.pb.h"
 #include "shell/items/ItemTexts.h"
@@ -97,7 +98,7 @@ void Popup_SeasonPass::Refresh() {
     return tabPass->SetSelected(tabPass->PrevSelected() == monthlyTab ? monthlyTab : dailyTab);
   }
   if (!pass) return Hide();
-  for (int tab : {dailyTab, monthlyTab, eventTab}) tabPass->GetTab(tab)->SetBadges(SeasonPassHasNew(tab));
+  for (int tab = 0; bool isNew : SeasonPass::HasNew()) tabPass->GetTab(tab++)->SetBadges(isNew);
   txtTimeLeft->formatKey = Keys().timeLeft;
   const AddItemGroup* free = Utility::TryGet(pass->passItem->addItemGroups, 0);
   ShowPass(*pass, pass->kind == PassData::Kind::Daily ? pass->GetMaxStep() : free ? free->addItems.Count() : 0);
@@ -163,7 +164,12 @@ void Popup_SeasonPass::OnClickReceiveAll() {
 bool Popup_SeasonPass::OnClickReward(const PassData& pass, int step, int track) {
   if (!pass.IsTrackActivated(track)) return OnBuy(), true;
   if (!pass.IsStepCompleted(step, track)) return false;
-  Claim(this, std::vector{pass.ClaimOf(step, track)}, {.view = ClaimView::AsItCame});
+  if (pass.kind == PassData::Kind::Daily) {
+    Claim(this, std::vector{pass.ClaimOf(step, track)}, {.view = ClaimView::AsItCame});
+  } else {
+    auto show = [](const ItemList& added) { ShowReceived(added); };
+    UseCashItem(this, pass.Item().id(), {.param1 = track, .param2 = 0, .targetItemID = 0, .got = show});
+  }
   return true;
 }
 
@@ -227,7 +233,7 @@ class HUD_SeasonPass : public HUDContentsButton {
   void Initialize() override { NoticeSystem::ClearListener(button.Get()); }
   void Refresh() override {
     HUDContentsButton::Refresh();
-    if (IsValid()) button->SetBadges(std::ranges::any_of(std::array{dailyTab, monthlyTab, eventTab}, SeasonPassHasNew));
+    if (IsValid()) button->SetBadges(std::ranges::count(SeasonPass::HasNew(), true) > 0);
   }
 };
 REGISTER(HUD_SeasonPass)

@@ -38,7 +38,7 @@ void ChatInput::Update() {
   if (!isInput) return;
   const bool isLeft = PointerWentDown() && !panelOpen->GlobalRect().Contains(PointerInCanvas());
   const bool isHidden = !panelOpen->IsActive() || GameManager::Get().IsPopupOpening();
-  if (isHidden || isLeft || (!input->IsFocused() && input->Value().empty())) OnInput(false);
+  if (isHidden || isLeft) OnInput(false);
 }
 
 void ChatInput::OnInput(bool open) {

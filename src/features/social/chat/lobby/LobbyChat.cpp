@@ -12,9 +12,9 @@ void LobbyChat::Started() {
 
 void LobbyChat::Refresh() {
   const ChatLine last = Lines().Last();
-  txtOneLine->SetText(!last                          ? ""
-                      : Chosen() == ChatType::Direct ? GetDirectSummary(*last)
-                                                     : GetSummary(*last, Chosen() == ChatType::Clan));
+  if (!last) return;  // what was said before stays
+  txtOneLine->SetText(Chosen() == ChatType::Direct ? GetDirectSummary(*last)
+                                                   : GetSummary(*last, Chosen() == ChatType::Clan));
 }
 
 // --- The panel
