@@ -34,7 +34,6 @@ class Popup_ClanAttendance : public UIPopup {
       cell->Find<Image>("Icon")->SetPicture(GetIcon(row));
       cell->Find<Label>("Title")->SetText(Utility::SFormat("{0} ({1})", row.name, GetItemCount(**item++)));
     }
-    PlayFX("getReward");
   }
 
  private:

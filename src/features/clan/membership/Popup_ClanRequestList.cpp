@@ -26,7 +26,7 @@ void Popup_ClanRequestList::SetTable(const auto& result) {
   if (result.created_at_size() < result.clans_size()) return Hide();
   SetContentActive(true);
   table->Initialize(this, result.clans_size(), [this, result](int row, Node& cell) {
-    const int waited = std::max(Saturate<int>(worldClock.ServerTime() - result.created_at(row)), 1);
+    const int waited = Saturate<int>(worldClock.ServerTime() - result.created_at(row));
     cell.GetInChildren<Cell_Clan>()->Initialize(result.clans(row), 2);
     cell.Find<Label>("Time")->SetText(L("Popup_ClanRequestList_RequestAt", Utility::BeautyTimeHHMMSS(waited, 1)));
     cell.Find<AnimatedButton>("RequestCancel")->SetOnClick(this, [this, id = result.clans(row).id()] { Withdraw(id); });

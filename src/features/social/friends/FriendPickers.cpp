@@ -3,6 +3,7 @@
 
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "core/TimeTexts.h"
 #include "engine/controls/CustomDropdown.h"
 #include "engine/elements/Surface.h"
 #include "features/social/friends/FriendRules.h"
@@ -96,8 +97,11 @@ void Popup_SelectPlayer::ShowRow(const network::TPlayer& player, Node& cell) {
   cell.Find<Image>("Emblem")->SetPicture(emblem ? emblem->sprite.Get() : GetAvatarIcon(known));
   cell.Find<Label>("Name")->SetLiteralText(known.name());
   cell.Find<Label>("RankEXP")->SetText(Utility::ToMoneyNum(known.rank_exp()));
+  const auto ago = int64_t(worldClock.ServerTime()) - int64_t(known.last_connected_at());
   cell.Find<Label>("Status")->SetText(L("Popup_PlayerInfo_Status") + " " +
-                                      (known.online() ? L("Online") : Utility::GetPlayerOnlineText(known)));
+                                      (known.online()                   ? L("Online")
+                                       : known.last_connected_at() == 0 ? "-"
+                                                                        : Utility::ToPrettyFormatAgo(ago)));
   cell.Find<Button>("Select")->SetOnClick(this, [this, id = player.id()] {
     callback(id);
     Hide();

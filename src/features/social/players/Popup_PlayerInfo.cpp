@@ -335,6 +335,7 @@ void Popup_PlayerInfo::ShowStats(const Stats& stats) {
     if (i++ >= statsAtFirst) moreStats.push_back(line);
   }
   OnStatsOpen(false);
+  PlayClick();  // as when the player folds them
   panelStats->SetActive(true);
 }
 
@@ -351,7 +352,7 @@ void Popup_PlayerInfo::RequestPreset() {
   auto reply = [this](const network::GetMatches::Result& result) {
     if (!result.matches().empty()) panelRankHonor->SetRankHonor(result.matches(0).away_preset_detail());
   };
-  Load(this, request, reply, {.tellsLoss = true, .withLoading = false});
+  Load(this, request, reply, {.withLoading = false});
 }
 
 // --- What can be done

@@ -179,6 +179,7 @@ void Popup_PlayerMenu::OnGiveGift() {
 }
 
 void Popup_PlayerMenu::OnGiveGiftDisabled() {
+  PlayClick();  // which a button that is off doesn't
   Hide();
   int status;
   if (GiftHistory* gifts = GiftHistory::ActiveHistory()) gifts->HandleGiftStatus(*target, status, true);
