@@ -139,6 +139,7 @@ void Popup_Closet_Combine::RefreshButtons() {
       .Update(this, tripod.IsFull(), warning)
       .Apply();
   for (auto& button : {btAutoSelect, btGradeUp}) button->GetInteractor().Update(this, tripod.IsFull(), warning).Apply();
+  btGradeUp->node->touchable = !isMerging;
 }
 
 void Popup_Closet_Combine::OnOdds() {
