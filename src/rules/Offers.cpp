@@ -106,8 +106,10 @@ bool IsLookOf(const Owner& owner, const ResourceItem& offer) {
   return AmountOf(owner, offer.addItems.Count() > 0 ? offer.addItems.Values()[0].id : offer.id) > 0;
 }
 
-// What stands only in rows of the shop that are closed now is not sold.
+// What stands only in rows of the shop that are closed now is not sold, unless it is offered by level.
 bool IsInClosedRow(const ResourceItem& offer, DateTime now) {
+  if (offer.topPackageMaxLevel > 0 || offer.topPackageMaxWorldLevel > 0 || offer.topPackageMaxRealmLevel > 0)
+    return false;
   bool isListed = false;
   for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP)) {
     for (const AddItemGroup& row : page->addItemGroups) {

@@ -18,7 +18,7 @@ class Tripod {
 
   const std::array<Cell, 3>& Cells() const { return cells; }
   int Quantity() const { return quantity; }
-  bool IsFull() const { return std::ranges::count(cells, 0, &Cell::skinPieceID) == 0; }
+  bool IsFull() const { return GetAvailableIndex() < 0; }
   bool IsEven() const { return cells[0].count == cells[1].count && cells[1].count == cells[2].count; }
   int GetRegisteredCount() const { return cells[0].count + cells[1].count + cells[2].count; }
 
@@ -32,6 +32,16 @@ class Tripod {
     int sum = 0;
     for (const Cell& cell : cells) sum += cell.skinPieceID == pieceID ? cell.count : 0;
     return sum;
+  }
+
+  // The first place that is empty or, of those with such a piece, the first with the fewest; -1 when there is none.
+  int GetAvailableIndex(int64_t pieceID = 0) const {
+    int best = -1;
+    for (int i = 0; i < int(cells.size()); i++) {
+      if (cells[size_t(i)].skinPieceID != pieceID) continue;
+      if (best < 0 || cells[size_t(i)].count < cells[size_t(best)].count) best = i;
+    }
+    return best;
   }
 
   int GetMaxCraftQuantity() const {
@@ -48,14 +58,14 @@ class Tripod {
   void Register(int64_t pieceID) {
     const int owned = ownedCount(pieceID);
     if (GetRegisteredCount(pieceID) >= owned) return;
-    if (auto empty = std::ranges::find(cells, 0, &Cell::skinPieceID); empty != cells.end()) {
-      *empty = {pieceID, 1};
+    if (const int empty = GetAvailableIndex(); empty >= 0) {
+      cells[size_t(empty)] = {pieceID, 1};
       quantity = std::min(quantity, owned);
       return Lower(quantity);
     }
-    Cell& lowest = *std::ranges::min_element(
-        cells, {}, [&](const Cell& cell) { return cell.skinPieceID == pieceID ? cell.count : INT32_MAX; });
-    if (lowest.skinPieceID == pieceID && lowest.count < mostAtOnce) quantity = std::max(quantity, ++lowest.count);
+    const int lowest = GetAvailableIndex(pieceID);
+    if (lowest >= 0 && cells[size_t(lowest)].count < mostAtOnce)
+      quantity = std::max(quantity, ++cells[size_t(lowest)].count);
   }
 
   // The piles shrink with it, but only AutoSelect makes them grow.

@@ -176,7 +176,8 @@ bool IsFreeProduct() {
 static bool IsFreeBuff(const ResourceItem& offer) {
   if (offer.type != ItemType::POTION || !offer.ContainsTag(Tag::AD_SHOP)) return false;
   const ItemPtr& counter = Me().GetItemByDataID(offer.id);
-  return counter && CountedIn(Period::DAY, Me(), offer.id, worldClock.ServerDateTime()) < offer.maxCount;
+  const int today = NumberOf(Period::DAY, worldClock.ServerDateTime());
+  return counter && (CounterPeriod(*counter) != today || CounterCount(*counter) < offer.maxCount);
 }
 
 bool IsFreeBuff() {

@@ -273,7 +273,7 @@ float Popup_Shop::GetHeightForRow(int section, int index) {
 
 void Popup_Shop::RefreshCellForRow(int section, int index, Node& cell) {
   const ShopRow& row = At(rows, index);
-  cell.Find("Title")->SetActive(!row.group->title.empty());
+  cell.Find("Title")->SetActive(!row.group->title.empty() || row.kind == ShopRowKind::Random);  // its timer is there
   cell.Find<Label>("TitleText")->SetText(row.group->title);
   cell.Find("SubTitleText")->SetActive(!row.group->subTitle.empty());
   cell.Find<Label>("SubTitleText")->SetText(row.group->subTitle);

@@ -18,6 +18,12 @@ struct ShopLists : ShellTest {
           <AddItemGroup ID="5"><AddItem ID="14"/></AddItemGroup> <AddItemGroup ID="6"><AddItem ID="15"/></AddItemGroup>
         </Item>
         <Item ID="2" Tags="CLIENT_SHOP" Group="1" Buyable="true"/>
+        <Item ID="3" Tags="CLIENT_SHOP,TOP_PACKAGE" Group="3" Buyable="true">
+          <AddItemGroup ID="1"><AddItem ID="16"/></AddItemGroup>
+          <AddItemGroup ID="2" Enabled="false"><AddItem ID="17"/></AddItemGroup>
+        </Item>
+        <Item ID="16" Tags="TOP_PACKAGE" Buyable="true"/>
+        <Item ID="17" Buyable="true" TopPackageMinLevel="5" TopPackageMaxLevel="15"/>
         <Item ID="11" Buyable="true" StartAt="2025-06-10"/> <Item ID="12" Buyable="true" StartAt="2025-06-01"/>
         <Item ID="13" Buyable="true" MinWorldLevel="3"/> <Item ID="14" Buyable="true" ChainID="9"/>
         <Item ID="15" Buyable="true" AchievementID="20"/>
@@ -49,11 +55,17 @@ struct ShopLists : ShellTest {
 
 TEST_F(ShopLists, PagesAndRowsStandInTheirOrderWithWhatIsSoldHereToday) {
   const Catalogue catalogue = Catalogue::OfNow();
-  ASSERT_EQ(catalogue.groups.size(), 2u);
+  ASSERT_EQ(catalogue.groups.size(), 3u);
   EXPECT_EQ(catalogue.groups[0][0]->id, 2);
   std::vector<int> offers;
   for (const ShopRow& row : catalogue.RowsOf(*ResourceItem::Get(1))) offers.push_back(row.offers[0]->id);
   EXPECT_EQ(offers, (std::vector{12, 11, 13}));
+}
+
+TEST_F(ShopLists, WhatIsMeantForALevelComesFromClosedRowsToo) {
+  std::vector<int> offers;
+  for (const ShopRow& row : Catalogue::OfNow().RowsOf(*ResourceItem::Get(3))) offers.push_back(row.offers[0]->id);
+  EXPECT_EQ(offers, (std::vector{17, 16}));
 }
 
 TEST_F(ShopLists, DrawsAreOfferedForTheChosenCurrencyInTheirOrder) {

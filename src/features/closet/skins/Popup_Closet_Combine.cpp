@@ -34,7 +34,7 @@ class Popup_Closet_Combine : public UIPopup {
   void OnQuantityArrowClick(int step) { tripod.SetQuantity(tripod.Quantity() + step), Refresh(); }
   void OnAutoSelectClick() { tripod.AutoSelect(), Refresh(); }
   void OnGradeUpClick();
-  void OnOdds() { ShowProbsInfo(PopupType::Probs, recipes); }
+  void OnOdds();
 
   std::vector<Ref<Node>> tripodCells;
   Ref<Clips> combineAnimator;
@@ -64,7 +64,6 @@ void Popup_Closet_Combine::Created() {
   UIPopup::Created();
   const ResourceManager& tables = ResourceManager::Get();
   std::ranges::copy_if(tables.GetItemsByTag(Tag::CRAFT_SKIN), std::back_inserter(recipes), FamilyOf);
-  std::ranges::stable_sort(recipes, {}, [](auto* recipe) { return FamilyOf(recipe)->id; });
   for (const ResourceItem* piece : tables.GetItemsByType(ItemType::MATERIAL)) {
     auto takesIt = [&](auto* recipe) { return recipe->materialItems[0].id == piece->materialParentID; };
     if (std::ranges::any_of(recipes, takesIt)) skinPieceItems.push_back(piece);
@@ -140,6 +139,13 @@ void Popup_Closet_Combine::RefreshButtons() {
       .Update(this, tripod.IsFull(), warning)
       .Apply();
   for (auto& button : {btAutoSelect, btGradeUp}) button->GetInteractor().Update(this, tripod.IsFull(), warning).Apply();
+  btGradeUp->node->touchable = !isMerging;
+}
+
+void Popup_Closet_Combine::OnOdds() {
+  ItemRows byFamily = recipes;
+  std::ranges::stable_sort(byFamily, {}, [](auto* recipe) { return FamilyOf(recipe)->id; });
+  ShowProbsInfo(PopupType::Probs, byFamily);
 }
 
 void Popup_Closet_Combine::OnGradeUpClick() {

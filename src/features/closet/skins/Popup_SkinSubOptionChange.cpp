@@ -150,10 +150,12 @@ void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
   if (targetID) request.set_param3(targetID);
   auto rolled = [this, targetID](auto&) {
     PlatformManager::LogEvent("Change_Option", {{"Grade", Row().grade}, {"Type", std::string(NameOf(Row().type))}});
-    if (targetID) OnConfirm(true);
+    if (targetID) return OnConfirm(true);
+    if (!IsRerolling()) OnCancel();
   };
+  auto isTold = [screen = Ref(this), targetID] { return targetID || !screen || screen->IsRerolling(); };
   rerollFailed = false;
-  Ask(this, request, rolled, {.failed = [this] { rerollFailed = true; }, .skipRefreshEdge = true});
+  Ask(this, request, rolled, {.failed = [this] { rerollFailed = true; }, .isTold = isTold, .skipRefreshEdge = true});
 }
 
 void Popup_SkinSubOptionChange::OnConfirm(bool take) {

@@ -46,20 +46,6 @@ bool HasTicketsFor(const ResourceItem* product) {
   return ticket && product->visible && product->buyable && Me().GetItemCount(ticket->id) >= std::max(ticket->count, 1);
 }
 
-std::vector<const ResourceAchievement*> GetSpawnLevelAchs(Tag kind) {
-  std::vector<const ResourceAchievement*> goals;
-  if (kind == Tag::SPAWN_SKIN) {
-    if (const ResourceAchievement* goal = ResourceAchievement::Get(AchIDs::SKIN_SPAWN_CONFIRMED)) goals.push_back(goal);
-  } else if (const bool isPet = kind == Tag::SPAWN_PET; isPet || kind == Tag::SPAWN_SHURIKEN) {
-    for (auto* goal :
-         ResourceManager::Get().GetAchievementsByTag(isPet ? Tag::ACH_SPAWN_PET : Tag::ACH_SPAWN_LEVEL_EXP)) {
-      if (goal->visible && goal->type == AchievementType::NORMAL && (!isPet || goal->targetPopup == "Popup_Gacha"))
-        goals.push_back(goal);
-    }
-  }
-  return goals;
-}
-
 }  // namespace
 
 Tag DrawKindOf(const ResourceItem& product) {
@@ -121,6 +107,7 @@ DrawChoices ListDraws(Tag kind, int currencyID, size_t cells) {
     putFirst(*ticketed);
     choices.isAdvertLeftOut = false;
   }
+  if (!products.empty()) choices.last = products.back();
   products.resize(std::min(products.size(), cells));
   return choices;
 }
@@ -167,6 +154,20 @@ Streak GetStreak(Tag kind) {
 
 bool IsEventTriggerForBonus3(int maxLevel) { return maxLevel > 1000; }
 
+std::vector<const ResourceAchievement*> GetSpawnLevelAchs(Tag kind) {
+  std::vector<const ResourceAchievement*> goals;
+  if (kind == Tag::SPAWN_SKIN) {
+    if (const ResourceAchievement* goal = ResourceAchievement::Get(AchIDs::SKIN_SPAWN_CONFIRMED)) goals.push_back(goal);
+  } else if (const bool isPet = kind == Tag::SPAWN_PET; isPet || kind == Tag::SPAWN_SHURIKEN) {
+    for (auto* goal :
+         ResourceManager::Get().GetAchievementsByTag(isPet ? Tag::ACH_SPAWN_PET : Tag::ACH_SPAWN_LEVEL_EXP)) {
+      if (goal->visible && goal->type == AchievementType::NORMAL && (!isPet || goal->targetPopup == "Popup_Gacha"))
+        goals.push_back(goal);
+    }
+  }
+  return goals;
+}
+
 Ceiling GetCeiling(Tag kind) {
   Ceiling ceiling;
   const network::TItem* record = kind == Tag::SPAWN_SHURIKEN ? GetSpawnInfo(kind) : nullptr;
@@ -195,7 +196,7 @@ std::vector<const ResourceItem*> GetRateRows(Tag tag) {
   return rows;
 }
 
-float ChanceOf(const AddItem& line) { return line.probPercent >= 100 ? line.weight : line.probPercent; }
+float ChanceOf(const AddItem& line) { return line.probPercent == 100 ? line.weight : line.probPercent; }
 
 bool IsHighlight(Tag kind, const ResourceItem& drawn) {
   constexpr float rarePercent = 10;

@@ -35,6 +35,7 @@ void DelayAdvertDraw(const ResourceItem& product);  // after one was watched
 // --- What the screen offers in so many cells, for this currency
 struct DrawChoices {
   std::vector<const ResourceItem*> products;
+  const ResourceItem* last = nullptr;  // of all, which may have no cell
   AdvertDraw advert;
   bool isAdvertLeftOut = false;  // it is blocked and has no cell
 };
@@ -61,6 +62,7 @@ struct Ceiling {
   int64_t progress = 0, target = 0;
 };
 Ceiling GetCeiling(Tag kind);
+std::vector<const ResourceAchievement*> GetSpawnLevelAchs(Tag kind);  // the goals that bring it
 
 // --- Chances
 std::vector<const ResourceItem*> GetRateRows(Tag kind);  // by their level

@@ -80,7 +80,7 @@ void DrawElsewhere(int productID) {
 
 void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
   const bool isUsedUp = IsDailyLimitReached(product);
-  if (isUsedUp) freeAt = NextMidnight();
+  if (isUsedUp && product.recipeID == 0) freeAt = NextMidnight();
   std::string name = product.name;
   if (auto [left, most] = PurchasesToday(product); most > 0) name = Utility::SFormat("{0} ({1}/{2})", name, left, most);
   button.Find<Label>("Name")->SetText(isUsedUp ? "<color=#FF4343>" + name + "</color>" : name);
@@ -213,6 +213,7 @@ void Popup_Gacha::RefreshCeilCell() {
   if (!ceiling.shown) return;
   ShowProgress(hasOwnBar ? *sliderCeilProgress : *sliderSpawnLevel, ceiling.progress, ceiling.target);
   cellCeilRewards->InitToReward((ceiling.claimable ? ceiling.claimable : ceiling.shown)->addItems[0]);
+  cellCeilRewards->showTooltip = !ceiling.claimable;
   btCeilRewards->SetInteractable(ceiling.claimable);
   btCeilRewards->SetBadges(ceiling.claimable);
 }
@@ -220,6 +221,7 @@ void Popup_Gacha::RefreshCeilCell() {
 void Popup_Gacha::RefreshSpawnCells() {
   const auto cells = goSpawns->Children();
   const DrawChoices choices = ListDraws(Kind(), CurrencyID(PriceType()), cells.size());
+  if (std::string& key = txtTimeLeftBlockedAD->formatKey; L(key) == key) key = "TimeLeft_F";
   txtTimeLeftBlockedAD->node->SetActive(choices.isAdvertLeftOut);
   txtTimeLeftBlockedAD->SetEndAction(this, [this] { Redraw(); });
   txtTimeLeftBlockedAD->SetTargetTimeAt(choices.advert.freeAt);
@@ -227,12 +229,11 @@ void Popup_Gacha::RefreshSpawnCells() {
     const ResourceItem* product = Utility::GetSafe(choices.products, i++);
     cell->SetActive(product);
     if (!product) continue;
-    const bool isLast = product == choices.products.back();
+    const bool isLast = product == choices.last;
     ShowDrawProduct(*cell, *product, product == choices.advert.product ? choices.advert.freeAt : 0);
     cell->Get<Surface>()->SetLook(isLast ? "main" : "plain");
     cell->Get<AnimatedButton>()->SetOnClick(this, [this, product] { OnDraw(product); });
     cell->Get<ButtonLocker>()->RefreshLock(Kind() == Tag::SPAWN_PET ? petLockKey : "");
-    cell->Find<TextTimeLeft>("TimeLeft")->SetEndAction(this, [this] { Redraw(); });
     cell->Find("TouchAssistant")
         ->SetActive(Kind() == Tag::SPAWN_PET && isLast && MyPlayer::Get()->CashMoney() >= product->cashPrice);
   }
@@ -252,7 +253,8 @@ void Popup_Gacha::OnCeilRewards() {
 // --- One draw
 
 void Popup_Gacha::OnDraw(const ResourceItem* product) {
-  if (!MayDraw() || MyPlayer::Get()->SkipRefreshEdge() || IsDailyLimitReached(*product)) return;
+  if (!MayDraw() || MyPlayer::Get()->SkipRefreshEdge()) return;
+  if (product->recipeID == 0 && IsDailyLimitReached(*product)) return;
   if (!product->ContainsTag(Tag::AD_SHOP)) return Spawn(product);
   if (!GetSpawnAD(DrawKindOf(*product)).IsFree()) return;
   WatchAdvert([altar = Ref(this), product, id = product->id] {
@@ -266,9 +268,9 @@ void Popup_Gacha::Spawn(const ResourceItem* product) {
   if (!skipGacha.Get()) ShowControls(false);
   auto reveal = [this, product, extraEXP = ExtraEXPOf(*product)](ItemList drawn) {
     if (product->ContainsTag(Tag::AD_SHOP)) DelayAdvertDraw(*product);
+    Run(Reveal(product, std::move(drawn), extraEXP));
     PlatformManager::LogEvent("Gacha", {{"Item_Id", product->id}});
     tellGuidesOfDraw(DrawMoment::GACHA_SUCCEED);
-    Run(Reveal(product, std::move(drawn), extraEXP));
   };
   auto bought = [this](bool hasBought) {
     if (!hasBought) Undo();

@@ -226,6 +226,6 @@ void Popup_GachaResult::Finish() {
 
 void Popup_GachaResult::Hide() {
   if (!closable || Time().real < deafUntil) return;
-  UIPopup::Hide();
   std::exchange(onClose, {})(resItemRetry);
+  UIPopup::Hide();
 }
