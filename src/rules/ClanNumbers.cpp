@@ -23,8 +23,8 @@ Verdict MayRaiseClanStat(const ResourceItem& stat, const StatLevels& levelOf, co
 
 bool IsClanResetOffer(const ResourceItem& row) {
   const AddItem* first = row.type == ItemType::SET ? row.addItems.GetSafe(0) : nullptr;
-  const ResourceItem* held = first ? ResourceItem::Get(first->id) : nullptr;
-  return held && held->ContainsTag(Tag::UTILITY_RESET_STATS);
+  auto& resets = ResourceManager::Get().GetItemsByTag(Tag::UTILITY_RESET_STATS);
+  return first && !resets.empty() && first->id == resets[0]->id;
 }
 
 const ResourceItem* GetWishItem(DateTime now) {

@@ -24,24 +24,28 @@ void Cell_Clan::Initialize(const network::TClan& clan, int powerCount, bool isSh
   txtMinPower->SetText(L("Above_F", Utility::ToUnitString(clan.min_power(), 1)));
   const bool hasOnlyMembers = clan.total_power() == 0 && !clan.players().empty();
   const float power = hasOnlyMembers ? clan.players(0).details().power() : clan.total_power();
-  txtPower->SetLiteralText(Utility::ToUnitString(power, powerCount));
+  SetTextPower(power, powerCount);
   txtLevel->SetText(L("Popup_Clan_Level", clan.level()));
-  SetTextMembers(clan.players_size(), clan.max_players(),
-                 isShowOnlineMembers ? std::optional(clan.online_players()) : std::nullopt);
+  SetTextMembers(clan.players_size(), clan.max_players(), isShowOnlineMembers, clan.online_players());
   if (auto* button = node->Get<AnimatedButton>()) {
     button->SetOnClick(this, [id = clan.id()] { OpenScreen("Popup_ClanInfo:" + std::to_string(id)); });
   }
   if (btRank) btRank->SetOnClick(this, [] { ShowClanRankings(); });
 }
 
-void Cell_Clan::Initialize(const network::TClanStub& stub, int powerCount) {
-  Initialize(ToClan(stub), powerCount);
-  SetTextMembers(stub.players(), stub.max_players());
+void Cell_Clan::Initialize(const network::TClanStub& stub, int powerCount, bool isShowOnlineMembers) {
+  Initialize(ToClan(stub), powerCount, isShowOnlineMembers);
+  SetTextMembers(stub.players(), stub.max_players(), isShowOnlineMembers, 0);
 }
 
-void Cell_Clan::SetTextMembers(int count, int maxCount, std::optional<int> online) {
+void Cell_Clan::SetTextPower(float power, int powerCount) {
+  txtPower->SetLiteralText(Utility::ToUnitString(power, powerCount));
+}
+
+void Cell_Clan::SetTextMembers(int count, int maxCount, bool isOnline, int onlineCount) {
+  constexpr const char* onlineKey = "  <color=#90FF00>Online";
   std::string text = Utility::SFormat("{0}/{1}", count, maxCount);
-  if (online) text += Utility::SFormat("  <color=#90FF00>{0} : {1}</color>", L("Online"), *online);
+  if (isOnline) text += L(onlineKey) + Utility::SFormat(" : {0}</color>", onlineCount);
   txtMembers->SetText(text);
 }
 

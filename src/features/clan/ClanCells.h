@@ -12,11 +12,11 @@ class Cell_Clan : public Component {
  public:
   // `powerCount` limits the groups of its power.
   void Initialize(const network::TClan& clan, int powerCount, bool isShowOnlineMembers = false);
-  void Initialize(const network::TClanStub& stub, int powerCount);
+  void Initialize(const network::TClanStub& stub, int powerCount, bool isShowOnlineMembers = false);
+  void SetTextPower(float power, int powerCount);
+  void SetTextMembers(int count, int maxCount, bool isOnline, int onlineCount);
 
  private:
-  void SetTextMembers(int count, int maxCount, std::optional<int> online = {});
-
   Maybe<Image> imgEmblem;
   Maybe<Label> txtName, txtMaster, txtMinLevel, txtMinPower, txtPower, txtMembers, txtLevel;
   Maybe<AnimatedButton> btRank;

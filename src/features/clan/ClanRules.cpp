@@ -83,20 +83,10 @@ std::string GetAttendanceText(int clanLevel) {
 
 // --- Orders
 
-namespace {
-
-std::string SortText(std::string_view nameOfType, bool goesDown) {
-  const size_t prefix = nameOfType.starts_with("DE") ? 2 : 0;
-  return L("Popup_Clan_Members_SortType_" + std::string(nameOfType.substr(prefix))) + (goesDown ? "▼" : "▲");
-}
-
-}  // namespace
-
-std::string GetSortText(MemberSortType type) { return SortText(NameOf(type), !NameOf(type).starts_with("DE")); }
-
-std::string GetSortText(ClanSortType type) {
-  const bool isTurned = NameOf(type).starts_with("DE"), isByName = NameOf(type).ends_with("NAME");
-  return SortText(NameOf(type), isTurned != isByName);
+std::string GetSortText(MemberSortType type) {
+  const std::string_view name = NameOf(type);
+  const bool isTurned = name.starts_with("DE");
+  return L("Popup_Clan_Members_SortType_" + std::string(name.substr(isTurned ? 2 : 0))) + (isTurned ? "▲" : "▼");
 }
 
 Members SortMembers(const network::TClan& clan, MemberSortType type) {

@@ -35,7 +35,6 @@ SortType NextSortType(SortType type) {
   return int(type) < 0 || int(type) + 1 >= int(SortType::COUNT) ? SortType::NAME : SortType(int(type) + 1);
 }
 std::string GetSortText(MemberSortType type);  // "Power▼": the most, or the first letter, stands at the top
-std::string GetSortText(ClanSortType type);
 
 using Members = std::vector<const network::TPlayer*>;                  // of a record that the caller keeps
 Members SortMembers(const network::TClan& clan, MemberSortType type);  // the master, deputies, the others

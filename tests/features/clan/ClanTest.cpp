@@ -423,12 +423,11 @@ TEST(ClanRules, ClansAreSortedBothWays) {
     clans[size_t(index)].set_name(name);
     clans[size_t(index)].set_level(level);
   }
-  for (auto [type, first, arrow] : {std::tuple(ClanSortType::NAME, "Al", "▼"),
-                                    {ClanSortType::DENAME, "cy", "▲"},
-                                    {ClanSortType::LEVEL, "cy", "▲"},
-                                    {ClanSortType::DELEVEL, "Al", "▼"}}) {
+  for (auto [type, first] : {std::pair(ClanSortType::NAME, "Al"),
+                             {ClanSortType::DENAME, "cy"},
+                             {ClanSortType::LEVEL, "cy"},
+                             {ClanSortType::DELEVEL, "Al"}}) {
     SortClans(clans, type);
-    EXPECT_TRUE(GetSortText(type).ends_with(arrow)) << "as among the members";
     EXPECT_EQ(clans[0].name(), first) << int(type);
   }
 }

@@ -34,8 +34,12 @@ class Popup_Mihuking : public UIPopup, public IGoodsViewer {
   void OnWish() {
     if (MyPlayer::Get()->TClan()) ExplainWishLevel(*MyPlayer::Get()->TClan());
   }
-  void OnCreateRoom() { QuickMove::CreateRoom(*selectedMap); }
-  void OnJoinRoom() { QuickMove::JoinRoom(*selectedMap); }
+  void OnCreateRoom() {
+    if (selectedMap) QuickMove::CreateRoom(*selectedMap);
+  }
+  void OnJoinRoom() {
+    if (selectedMap) QuickMove::JoinRoom(*selectedMap);
+  }
 
   Ref<GoodsStrip> goods;
   Ref<Label> txtWishLevel, txtName, txtDifficulty, txtDesc, txtDimReason;
@@ -67,12 +71,11 @@ void Popup_Mihuking::Started() {
 }
 
 void Popup_Mihuking::Refresh() {
-  if (!selectedMap) return;
   const auto& clan = MyPlayer::Get()->TClan();
   txtWishLevel->SetText(Utility::SFormat("Lv.{0}", clan ? clan->wish_level() : 0));
   RefreshGoods();
   for (size_t i = 0; i < cells.size(); i++) RefreshCell(*cells[i], Utility::GetSafe(maps, i));
-  RefreshMapInfo(*selectedMap);
+  if (selectedMap) RefreshMapInfo(*selectedMap);
 }
 
 void Popup_Mihuking::RefreshCell(AnimatedButton& cell, const ResourceMap* map) {

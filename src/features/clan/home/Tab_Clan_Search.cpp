@@ -41,7 +41,7 @@ class Popup_ClanFilter : public UIPopup {
 REGISTER(Popup_ClanFilter)
 
 class Tab_Clan_Search : public ClanTab {
-  FIELDS(ClanTab, table, input, txtSort, goWelcome, goWithoutClan)
+  FIELDS(ClanTab, table, input, goWelcome, goWithoutClan)
   ACTIONS(OnSearchClan, OnCreate, OnFilter, OnSort, OnRequestList)
  public:
   void Initialize(IGoodsViewer&) override;
@@ -56,7 +56,6 @@ class Tab_Clan_Search : public ClanTab {
 
   Ref<UITableView> table;
   Ref<TextInput> input;
-  Ref<Label> txtSort;
   Ref<Node> goWelcome, goWithoutClan;
 
   ClanFilter filter;
@@ -82,7 +81,6 @@ void Tab_Clan_Search::OnSearchClan() {
   }
   Load(this, request, [this](const network::SearchClans::Result& result) {
     clans.assign(result.clans().begin(), result.clans().end());
-    txtSort->SetText(L("Tab_Clan_Search_Sort"));
   });
 }
 
@@ -106,6 +104,5 @@ void Tab_Clan_Search::OnFilter() {
 void Tab_Clan_Search::OnSort() {
   sortType = NextSortType(sortType);
   SortClans(clans, sortType);
-  txtSort->SetText(GetSortText(sortType));
   Redraw();
 }

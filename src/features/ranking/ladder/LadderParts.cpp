@@ -5,7 +5,9 @@
 #include "items/cells/Cell_Item.h"
 #include "modes/join/JoinRules.h"
 #include "net/messages/players.pb.h"
+#include "shell/GameManager.h"
 #include "shell/player/CombatPets.h"
+#include "shell/scenes/Scene_Base.h"
 #include "units/body/UIPetRenderer.h"
 #include "units/body/UnitFigure.h"
 
@@ -115,7 +117,7 @@ class SeasonFlag : public Component {
   FIELDS(Component, txtTitle, txtTimer)
  public:
   void Started() override {
-    const ResourceItem* season = ResourceManager::Get().ResLastSeason(worldClock.ServerDateTime());
+    const ResourceItem* season = ResourceManager::Get().ResLastSeason(GameManager::Get().scene->startAt);
     txtTitle->SetText(season ? std::string(season->name) : "");
     targetTime = season && season->untilAt ? Utility::ToSeconds(*season->untilAt) : 0;
   }

@@ -14,6 +14,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "ui/lists/UITabBar_Old.h"
+#include "ui/texts/GameTexts.h"
 
 using Opponent = network::GetRankHonorOpponent::Result;
 
@@ -117,6 +118,7 @@ void Popup_RankHonor_Matching::Refresh() {
   const network::TPlayerPublic& player = isMe ? MyPlayer::Get()->Public() : offer.opponent().public_();
   const TeamItems team = isMe ? MyTeam() : offer.opponent_preset_detail();
   cellPlayer->Refresh(player);
+  cellPlayer->txtLevel->SetText(Utility::GetPlayerLevelText(player));
   imgTier->SetPicture(GetTierSprite(player.rank_point()));
   txtPoint->SetLiteralText(std::to_string(player.rank_point()));
   tabOffencePreset->node->SetActive(isMe);

@@ -11,5 +11,7 @@ void EditTeam(std::string_view link, const Team& team, OwnedCall<const Team&> cl
 class TeamEditor : public UIPopup {
   FIELDS(UIPopup)
  public:
+  virtual void Initialize(const Team& preset) { selectedPreset = preset; }
+
   Team selectedPreset = Padded({});
 };

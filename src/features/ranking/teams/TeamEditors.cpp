@@ -17,7 +17,7 @@
 void EditTeam(std::string_view link, const Team& team, OwnedCall<const Team&> closed) {
   auto* editor = dynamic_cast<TeamEditor*>(GameManager::Get().ShowPopup(link).Get());
   if (!editor) return;
-  editor->selectedPreset = Padded(team);
+  editor->Initialize(Padded(team));
   editor->onHide.Add(editor, [editor, closed] { closed(editor->selectedPreset); });
 }
 
@@ -48,9 +48,9 @@ class Popup_RankHonor_Character : public TeamEditor {
   REDRAWS_ON(EDGE_SERVER_LOGINED)
   ACTIONS(OnSlot)
  public:
-  void Started() override {
-    selected = FirstEmptySlot(selectedPreset.avatar_item_ids());
-    TeamEditor::Started();
+  void Initialize(const Team& preset) override {
+    TeamEditor::Initialize(preset);
+    selected = FirstEmptySlot(preset.avatar_item_ids());
   }
   void Refresh() override;
 
@@ -171,7 +171,7 @@ void PlacingEditor::OnGuideOK() {
 }
 
 class Popup_RankHonor_Equipment : public PlacingEditor {
-  FIELDS(PlacingEditor, grid, goNone, panelGuideEquipped, panelGuideToCompare)
+  FIELDS(PlacingEditor, grid, panelGuideEquipped, panelGuideToCompare)
   ACTIONS(OnCharacter)
  public:
   void Started() override {
@@ -187,7 +187,6 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
     for (int i = 0; i < teamSize; i++)
       ShowCharacter(Numbered(*node, "Character", i), selectedPreset.avatar_item_ids(i));
     grid->Refresh();
-    goNone->SetActive(MyPlayer::Get()->GetItemsByInventory(InventoryType::EQUIPMENT).empty());
     if (candidateID == 0) return;
     Describe(*panelGuideEquipped, Owned(Slots()[target]));
     Describe(*panelGuideToCompare, Owned(candidateID));
@@ -215,12 +214,12 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
   }
 
   Ref<SlotGrid> grid;
-  Ref<Node> goNone, panelGuideEquipped, panelGuideToCompare;
+  Ref<Node> panelGuideEquipped, panelGuideToCompare;
 };
 REGISTER(Popup_RankHonor_Equipment)
 
 class Popup_RankHonor_Weapon : public PlacingEditor {
-  FIELDS(PlacingEditor, goCharacter, tab, table, cellCandidate, txtCandidate)
+  FIELDS(PlacingEditor, goCharacter, tab, table, cellCandidate)
   ACTIONS(OnStep, Refresh)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
@@ -231,7 +230,6 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
     PlacingEditor::Refresh();
     ShowCharacter(*goCharacter, selectedPreset.avatar_item_ids(character));
     cellCandidate->Refresh(Owned(candidateID));
-    if (const ResourceItem* kind = KindOf(candidateID)) txtCandidate->SetText(kind->name);
     const std::vector<const ResourceItem*> listed = ListWeapons(tab->Selected() == 1);
     auto weaponAt = [listed](int row) { return MyPlayer::Get()->GetOrCreateItem(At(listed, row)->id); };
     constexpr float grey = 0x5E / 255.0f;
@@ -263,7 +261,6 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
   Ref<UITabBar_Old> tab;
   Ref<UITableView> table;
   Ref<Cell_Item> cellCandidate;
-  Ref<Label> txtCandidate;
   int character = 0;
 };
 REGISTER(Popup_RankHonor_Weapon)
