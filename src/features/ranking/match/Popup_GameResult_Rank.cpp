@@ -95,13 +95,14 @@ Routine Popup_GameResult_Rank::ShowRanks(network::TMatch match) {
   const ItemRank *before = GetRank(from), *now = GetRank(to);
   const bool isNewTier = before && now && before->level != now->level;
   gauge->SetRankPoint(from);
+  if (before) gauge->ShowTier(*before);  // also without points
   imgRankTierHighlighter->SetActive(isNewTier);
   if (isNewTier) co_await FadeTo(imgRankTierHighlighter.Get(), 0.67f, 0.33f).From({0, 0});
   co_await FadeTo(gauge->node, 1, 0.2f);
   co_await gauge->Count(from, to);
   imgRankTierHighlighter->SetActive(false);
-  gauge->SetRankPoint(to);
   if (isNewTier) {
+    gauge->ShowTier(*now);
     isTierShown = true;
     ShowTierChange(now, before->level < now->level, {this, [this] { isTierShown = false; }});
     co_await Until{[this] { return !isTierShown; }};

@@ -105,7 +105,7 @@ void Popup_RankHonor_SelectSkill::OnShot() {
 class Popup_RoomMode_RankHonor : public UIPopup {
   FIELDS(UIPopup, txtTimer, imgSliderRage, goHandle, awayFill, homeFill, txtState, groupAway, groupHome, animStart,
          gageSpeed)
-  REDRAWS_ON(MY_ROOM_UPDATED, MY_MODE_VARIABLES_UPDATED)
+  REDRAWS_ON(MY_MODE_VARIABLES_UPDATED)
  public:
   void Started() override;
   void HandleEvent(const GameEvent& event) override {
