@@ -10,6 +10,7 @@
 #include "net/messages/rooms.pb.h"
 #include "shell/Ask.h"
 #include "ui/lists/GameObjectGenerator.h"
+#include "ui/texts/GameTexts.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
@@ -43,7 +44,9 @@ void Popup_GameResult_Rank::Initialize(const network::TRoom& room) {
   ShowOutcome(isWin);
   PlayFX(isWin ? "result_win" : "result_lose");
   txtPlayTime->SetText(GetPlayTimeText(room.elapsed_time()));
-  cellPlayer->Refresh(Room::Get()->MyTRoomPlayer().public_());
+  const network::TPlayerPublic& me = Room::Get()->MyTRoomPlayer().public_();
+  cellPlayer->Refresh(me);
+  cellPlayer->txtLevel->SetText(Utility::GetPlayerLevelText(me));
   ShowUnits(room);
   btTown->SetInteractable(false);
   After(this, waitsAtMost, [this] {

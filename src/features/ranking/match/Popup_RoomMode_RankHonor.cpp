@@ -16,6 +16,7 @@
 #include "shell/scenes/AccountWatch.h"
 #include "shell/scenes/Connections.h"
 #include "ui/lists/GameObjectGenerator.h"
+#include "ui/texts/GameTexts.h"
 #include "units/controls/FieldButtons.h"
 #include "world/GameContainer.h"
 #include "world/MapObjects.h"
@@ -160,7 +161,9 @@ void Popup_RoomMode_RankHonor::Started() {
 
 void Popup_RoomMode_RankHonor::ShowPlayers() {
   auto show = [](Node& side, const network::TPlayerPublic& player) {
-    side.GetInChildren<Cell_Player>()->Refresh(player);
+    Cell_Player& cell = *side.GetInChildren<Cell_Player>();
+    cell.Refresh(player);
+    cell.txtLevel->SetText(Utility::GetPlayerLevelText(player));
     if (!player.has_avatar()) side.Find<Image>("Avatar")->SetPicture(GetCharacterIcon({}));
     side.Find<Image>("Rank")->SetPicture(GetTierSprite(player.rank_point()));
     side.Find<Label>("RankPoint")->SetLiteralText(std::to_string(player.rank_point()));
