@@ -121,8 +121,8 @@ class Cell_Notice : public Component {
     imgType->SetPicture(notice.type() == EventNotices::EVENT    ? eventIcon
                         : notice.type() == EventNotices::UPDATE ? updateIcon
                                                                 : nullptr);
-    txtTitle->SetLiteralText(notice.name());
-    txtSubTitle->SetLiteralText(notice.sub_title());
+    txtTitle->SetText(notice.name());
+    txtSubTitle->SetText(notice.sub_title());
     txtDate->SetText(Utility::SFormat("{0:yyyy-MM-dd}", Utility::FromSeconds(notice.created_at())));
     txtDate->node->SetActive(!countsDown);
     leftTime->node->SetActive(countsDown);

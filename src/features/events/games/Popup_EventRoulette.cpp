@@ -166,10 +166,11 @@ class Popup_EventRoulette : public UIPopup {
   }
 
   Routine ChangeWheel() {
-    auto slide = [this](float way) {
-      for (auto [group, y] : {std::pair(goStage.Get(), changeObjectMoveUpY), {goStake.Get(), changeObjectMoveDownY}}) {
+    auto slide = [this, stageY = goStage->Position().y, stakeY = goStake->Position().y](float way) {
+      for (auto [group, from, y] :
+           {std::tuple(goStage.Get(), stageY, changeObjectMoveUpY), {goStake.Get(), stakeY, changeObjectMoveDownY}}) {
         FadeTo(group, 1 - way, changeDuration).SetEase(changeEase);
-        MoveYTo(group, y * way, changeDuration).SetEase(changeEase);
+        MoveYTo(group, from + y * way, changeDuration).SetEase(changeEase);
       }
     };
     AllowInput(false);

@@ -61,8 +61,9 @@ void GoalRow::ShowRewards(const ResourceAchievement& goal, const GoalView& view,
     Cell_Item& cell = *rewards->Cells()[i];
     cell.RefreshCountText(Utility::SFormat(view.count, goal.addItems[i].count));
     cell.bt->transition = bool(take);
-    take ? cell.bt->SetOnClick(this, take) : cell.bt->onClick.Clear();
+    if (take) cell.bt->SetOnClick(this, take);
   }
+  if (!take && !hasButton) rewards->ExplainInWords();
 }
 
 // --- CatchCard

@@ -72,7 +72,7 @@ void Cell_Ranking::Show(const ResourceItem& board, const TRanking& row, int rank
   isClan ? ShowClan(row.clan()) : ShowPlayer(board, row.player());
 
   const ScoreTexts score = DescribeScore(board, row, rank);
-  txtType->SetLiteralText(score.type);
+  txtType->SetText(score.type);
   txtValue->SetText(score.value);
   const ItemRank* tier = PageOf(board) == BoardPage::RANK_HONOR && rank > 0 ? GetRank(RankPointOf(row)) : nullptr;
   imgTier->SetPicture(tier ? tier->sprite.Get() : nullptr);
@@ -105,6 +105,7 @@ void RankingSheet::Show(const ResourceItem& shown, const std::shared_ptr<const S
   ShowCountdown();
   ShowPodium(result, standings ? standings->ranks : std::vector<int>());
   table->node->opacity = goMyInfo->opacity = standings ? 1 : 0;
+  goMyInfo->touchable = bool(standings);
   table->Initialize(this, result.rankings_size(), [board = board, standings](int row, Cell_Ranking& cell) {
     cell.Show(*board, standings->result->rankings(row), At(standings->ranks, row));
   });

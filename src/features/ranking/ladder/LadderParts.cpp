@@ -25,6 +25,8 @@ void TierGauge::SetRankPoint(int point) {
   ShowWithin(*tier, isLast, float(point));
 }
 
+void TierGauge::ShowTier(const ItemRank& tier) { imgTier->SetPicture(tier.sprite.Get()); }
+
 void TierGauge::Clear() {
   imgTier->SetPicture(nullptr);
   sliderPoint->Jump(0);
@@ -34,7 +36,6 @@ void TierGauge::Clear() {
 Tween TierGauge::Count(int from, int to) {
   bool isLast = false;
   const ItemRank* tier = GetRank(from, &isLast);
-  SetRankPoint(from);
   return Animate(this, float(from), float(to), IsOtherTier(from, to) ? 2 : 1, [this, tier, isLast](float point) {
     if (tier) ShowWithin(*tier, isLast, point);
   });

@@ -10,9 +10,10 @@
 class TierGauge : public Component {
   FIELDS(Component, imgTier, sliderPoint, txtPoint)
  public:
-  void SetRankPoint(int point);
+  void SetRankPoint(int point);         // without points there is no emblem
+  void ShowTier(const ItemRank& tier);  // its emblem alone
   void Clear();
-  Tween Count(int from, int to);  // within the tier of `from`; it takes longer when that is left
+  Tween Count(int from, int to);  // within the tier of `from`, which shows; it takes longer when that is left
 
  private:
   void ShowWithin(const ItemRank& tier, bool isLast, float point);

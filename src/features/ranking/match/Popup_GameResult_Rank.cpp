@@ -10,6 +10,7 @@
 #include "net/messages/rooms.pb.h"
 #include "shell/Ask.h"
 #include "ui/lists/GameObjectGenerator.h"
+#include "ui/texts/GameTexts.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
@@ -43,7 +44,9 @@ void Popup_GameResult_Rank::Initialize(const network::TRoom& room) {
   ShowOutcome(isWin);
   PlayFX(isWin ? "result_win" : "result_lose");
   txtPlayTime->SetText(GetPlayTimeText(room.elapsed_time()));
-  cellPlayer->Refresh(Room::Get()->MyTRoomPlayer().public_());
+  const network::TPlayerPublic& me = Room::Get()->MyTRoomPlayer().public_();
+  cellPlayer->Refresh(me);
+  cellPlayer->txtLevel->SetText(Utility::GetPlayerLevelText(me));
   ShowUnits(room);
   btTown->SetInteractable(false);
   After(this, waitsAtMost, [this] {
@@ -95,13 +98,14 @@ Routine Popup_GameResult_Rank::ShowRanks(network::TMatch match) {
   const ItemRank *before = GetRank(from), *now = GetRank(to);
   const bool isNewTier = before && now && before->level != now->level;
   gauge->SetRankPoint(from);
+  if (before) gauge->ShowTier(*before);  // also without points
   imgRankTierHighlighter->SetActive(isNewTier);
   if (isNewTier) co_await FadeTo(imgRankTierHighlighter.Get(), 0.67f, 0.33f).From({0, 0});
   co_await FadeTo(gauge->node, 1, 0.2f);
   co_await gauge->Count(from, to);
   imgRankTierHighlighter->SetActive(false);
-  gauge->SetRankPoint(to);
   if (isNewTier) {
+    gauge->ShowTier(*now);
     isTierShown = true;
     ShowTierChange(now, before->level < now->level, {this, [this] { isTierShown = false; }});
     co_await Until{[this] { return !isTierShown; }};

@@ -16,6 +16,7 @@
 #include "shell/scenes/AccountWatch.h"
 #include "shell/scenes/Connections.h"
 #include "ui/lists/GameObjectGenerator.h"
+#include "ui/texts/GameTexts.h"
 #include "units/controls/FieldButtons.h"
 #include "world/GameContainer.h"
 #include "world/MapObjects.h"
@@ -105,7 +106,7 @@ void Popup_RankHonor_SelectSkill::OnShot() {
 class Popup_RoomMode_RankHonor : public UIPopup {
   FIELDS(UIPopup, txtTimer, imgSliderRage, goHandle, awayFill, homeFill, txtState, groupAway, groupHome, animStart,
          gageSpeed)
-  REDRAWS_ON(MY_ROOM_UPDATED, MY_MODE_VARIABLES_UPDATED)
+  REDRAWS_ON(MY_MODE_VARIABLES_UPDATED)
  public:
   void Started() override;
   void HandleEvent(const GameEvent& event) override {
@@ -160,7 +161,9 @@ void Popup_RoomMode_RankHonor::Started() {
 
 void Popup_RoomMode_RankHonor::ShowPlayers() {
   auto show = [](Node& side, const network::TPlayerPublic& player) {
-    side.GetInChildren<Cell_Player>()->Refresh(player);
+    Cell_Player& cell = *side.GetInChildren<Cell_Player>();
+    cell.Refresh(player);
+    cell.txtLevel->SetText(Utility::GetPlayerLevelText(player));
     if (!player.has_avatar()) side.Find<Image>("Avatar")->SetPicture(GetCharacterIcon({}));
     side.Find<Image>("Rank")->SetPicture(GetTierSprite(player.rank_point()));
     side.Find<Label>("RankPoint")->SetLiteralText(std::to_string(player.rank_point()));
