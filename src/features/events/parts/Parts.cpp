@@ -57,11 +57,12 @@ void GoalRow::Show(const ResourceAchievement& goal, const GoalView& view) {
 void GoalRow::ShowRewards(const ResourceAchievement& goal, const GoalView& view, const std::function<void()>& take) {
   rewards->Show(goal.addItems | std::views::take(view.mostRewards));
   rewards->ShowTaken(MyPlayer::Get()->IsAchievementGotReward(goal.id));
+  if (view.explainsInWords) rewards->ExplainInWords();
   for (size_t i = 0; i < rewards->Cells().size(); i++) {
     Cell_Item& cell = *rewards->Cells()[i];
     cell.RefreshCountText(Utility::SFormat(view.count, goal.addItems[i].count));
     cell.bt->transition = bool(take);
-    take ? cell.bt->SetOnClick(this, take) : cell.bt->onClick.Clear();
+    if (take) cell.bt->SetOnClick(this, take);
   }
 }
 

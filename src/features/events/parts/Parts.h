@@ -20,7 +20,8 @@ struct GoalView {
   std::string name = {};  // in place of the goal's own
   std::string_view progress = "{0}/{1}", count = "{0}";
   int mostRewards = 1;
-  bool isCapped = false;  // no more than the target
+  bool isCapped = false;        // no more than the target
+  bool explainsInWords = true;  // a tap on a reward tells its name and description alone
   ClaimOptions claim = {.view = ClaimView::List};
 };
 
