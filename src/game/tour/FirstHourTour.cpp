@@ -3,6 +3,7 @@
 #include "engine/frame/Time.h"
 #include "engine/input/PushInput.h"
 #include "features/equipment/EquipmentRules.h"
+#include "features/progression/tutorial/Tutorial.h"
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/tour/BagSteps.h"
@@ -68,8 +69,10 @@ ItemPtr FindPieceToWear() {
   return {};
 }
 
-// The event board comes by itself, and then the gifts for coming today.
+// With the next arrival the event board comes by itself, and then the gifts for coming today.
 void TakeFirstGifts() {
+  WaitFor("the end of the ending", [] { return !Tutorial::PrepareEndingScene(); });
+  GoTo(MapIDs::LOBBY);
   Sees("Popup_Event");
   PressBack();
   const std::string goods = "Popup_GotItems_Simple/OK";  // the last sheet gives by itself

@@ -236,10 +236,10 @@ TEST(Book, WhatIsDonePaysWhateverWaitsBeforeIt) {
   EXPECT_FALSE(MyPlayer::Get()->IsAchievementCompletedOrGotReward(steadyHand));
 }
 
-TEST(Book, ATargetOfNothingGivesNothing) {
+TEST(Book, ATargetOfNothingDividesNothing) {
   Session game;
   EXPECT_EQ(GetRewardedShare(99), 0);
-  EXPECT_EQ((AchievementLevel{.points = 5}.Share()), 0);
+  EXPECT_EQ((AchievementLevel{.points = 5}.Share()), 1);
   EXPECT_FALSE(AchievementLevel{.points = 5}.CanRise());
 }
 

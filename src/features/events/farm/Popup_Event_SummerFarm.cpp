@@ -135,6 +135,16 @@ class FieldObject : public EventBehaviour {
  public:
   void Initialize(const ResourceItem& field) { resField = &field; }
 
+  void Plant(int64_t seedID) {
+    if (!Alive() || isWaiting || PlantedSeed(Field()) != 0) return;
+    if (!IsLastDayOfWeek()) return Use(seedID);
+    GameManager::Get().ShowToast(GetDescByKey(Event(), "Toast_SummerFarm_Plant_SundayLimit", true));
+  }
+
+  void SpreadFertilizer(int64_t fertilizerID, int count) {
+    if (Alive() && !isWaiting && PlantedSeed(Field()) != 0) Use(fertilizerID, count);
+  }
+
   void Started() override {
     ttlHarvest->SetEndAction(this, [this] { Redraw(); });
     ttlHarvest->SetUpdateAction(this, [this](int) { sliderHarvest->Set(GrownShare(Field(), SecondsLeft(Field()))); });
@@ -161,7 +171,6 @@ class FieldObject : public EventBehaviour {
   FieldState State() const { return GetFieldState(*resField, Field()); }
 
   void OnClickField() {
-    if (isWaiting) return;
     GameManager& game = GameManager::Get();
     if (State() == FieldState::NONE) {
       game.ShowPopup<Popup_PlantSeed>()->SetTargetField(Owned(resField->id)).SetCallback({this, [this](int64_t seedID) {
@@ -180,16 +189,6 @@ class FieldObject : public EventBehaviour {
     }
   }
 
-  void Plant(int64_t seedID) {
-    if (!Alive() || PlantedSeed(Field()) != 0) return;
-    if (!IsLastDayOfWeek()) return Use(seedID);
-    GameManager::Get().ShowToast(GetDescByKey(Event(), "Toast_SummerFarm_Plant_SundayLimit", true));
-  }
-
-  void SpreadFertilizer(int64_t fertilizerID, int count) {
-    if (Alive() && PlantedSeed(Field()) != 0) Use(fertilizerID, count);
-  }
-
   void Use(int64_t itemID, int count = 0) {
     network::UseCashItem request;
     request.set_item_id(Field().id());
@@ -200,6 +199,7 @@ class FieldObject : public EventBehaviour {
 
   void Harvest() {
     UIPopup::PlayFX("fx_plant_harverst");
+    if (isWaiting) return;
     const ResourceItem* seed = ResourceItem::Get(PlantedSeed(Field()));
     const AddItemGroup* crops = seed ? seed->AddItemGroupsByID(GrowingCrops(Field())) : nullptr;
     network::UseCashItem request;

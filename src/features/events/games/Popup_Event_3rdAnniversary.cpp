@@ -107,6 +107,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     const bool hasTicket = MyPlayer::Get()->GetItemCount(Ticket().id) > 0;
     btRolling->SetInteractable(hasTicket && !isRolling);
     objRollingBonus->SetActive(hasTicket && Gauge() >= 1);
+    if (hasTicket) btRolling->node->Get<Surface>()->SetLook(Gauge() >= 1 ? "reward" : "main");
     imgTicket->SetPicture(Ticket().sprite.Get());
     txtTicket->SetText(Ticket().name);
     imgDice->color = Utility::GetSafe(diceColors, selectedTicket);

@@ -187,7 +187,8 @@ class Popup_Halloween_Card : public UIPopup, public IGoodsViewer {
 
   void OnInfo() {
     Popup_Alert::Show<Popup_Alert_Realm>()
-        ->SetTitle(L("Popup_Halloween_Card_Guide_Title"))
+        ->ShowButtons(false)
+        .SetTitle(L("Popup_Halloween_Card_Guide_Title"))
         .SetDescriptions(Localizer::Get().GetList("Popup_Halloween_Card_Guide_Desc"));
   }
   void OnShop() { ::ShowPopup(*resEvent, ContentsPopupType::SHOP); }

@@ -82,7 +82,7 @@ AchievementLevel AchievementLevel::Mine() {
   return {level, own ? Saturate<int>(own->exp()) : 0, row ? PointsForNext(*row, level) : 0};
 }
 
-float AchievementLevel::Share() const { return std::clamp(Ratio(float(points), float(need)), 0.0f, 1.0f); }
+float AchievementLevel::Share() const { return std::clamp(float(points) / float(std::max(need, 1)), 0.0f, 1.0f); }
 
 void ClaimAchievement(Component* asker, int id, std::function<void()> done) {
   auto claimed = [id, done = std::move(done)] {

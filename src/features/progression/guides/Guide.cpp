@@ -187,7 +187,9 @@ void Guide::ShowMask(const MaskStep& mask) {
   std::function<void()> tapped;
   if (mask.endStep) {
     tapped = [self = Ref(this)] {
-      if (self) self->isStepEnded = true;
+      if (!self) return;
+      self->isStepEnded = true;
+      if (self->popupMask) self->popupMask->Hide();
     };
   }
   Ref<Popup_Guide_Mask> shown = Game().ShowPopup<Popup_Guide_Mask>();
@@ -199,7 +201,11 @@ void Guide::ShowMask(const MaskStep& mask) {
 }
 
 void Guide::ShowDialog(const Step& shown) {
-  auto done = [this, ends = shown.dialogStep.endStep](const DialogAnswers&) { isStepEnded |= ends; };
+  auto done = [this, ends = shown.dialogStep.endStep](const DialogAnswers&) {
+    if (!ends) return;
+    isStepEnded = true;
+    if (popupDialog) popupDialog->Hide();
+  };
   popupDialog =
       ShowConversation(shown.dialogStep.id, {.ended = {this, done},
                                              .maskVisible = !shown.MaskStepEnabled,

@@ -65,8 +65,9 @@ class Guide : public EventBehaviour {
   };
   struct TrackObjectStep {
     RECORD(target, activeType)
+    using ActiveType = GuideActiveType;
     Maybe<Node> target;
-    GuideActiveType activeType = GuideActiveType::NONE;
+    ActiveType activeType = ActiveType::NONE;
   };
   struct Trigger {
     RECORD(type, param1)

@@ -96,7 +96,7 @@ class Popup_GuideQuest : public UIPopup {
   void Refresh() override;
 
  private:
-  void SetMain(const Quest& quest, bool hasNavigator);
+  void SetMain(const Quest& quest, bool animate, bool hasNavigator);
   void ShowArrow(AnimatedButton& arrow, bool isShown, bool waits);
   void OnStep(int by);
 
@@ -110,6 +110,7 @@ class Popup_GuideQuest : public UIPopup {
   int category = 0;
   int page = -1;  // among the main quests; at first that of the first level
   int level = 0;  // that shows
+  Tween barMotion;
 };
 REGISTER(Popup_GuideQuest)
 
@@ -135,15 +136,13 @@ void Popup_GuideQuest::Refresh() {
   }
   ShowArrow(*btLeft, page > 0, waitsBefore);
   ShowArrow(*btRight, page < last, waitsAfter);
-  SetMain(main, last > 0);
-  const float share = float(ProgressOf(main)) / float(std::max(main.completeParam1, 1));
-  isSame ? guideQuestBar->Set(share) : guideQuestBar->Jump(share);
+  SetMain(main, isSame, last > 0);
   gameObjectGenerator->Initialize(steps, [](const Quest* one, Node& cell) {
     cell.Get<Cell_GuideQuest>()->Show(*one, L(one->name, ProgressOf(*one), one->completeParam1));
   });
 }
 
-void Popup_GuideQuest::SetMain(const Quest& quest, bool hasNavigator) {
+void Popup_GuideQuest::SetMain(const Quest& quest, bool animate, bool hasNavigator) {
   txtGuideLevel->node->Parent()->SetActive(hasNavigator);
   txtGuideTitle->node->SetActive(hasNavigator);
   txtGuideLevel->SetText(std::to_string(quest.group));
@@ -157,6 +156,12 @@ void Popup_GuideQuest::SetMain(const Quest& quest, bool hasNavigator) {
   txtRewardName->SetText(item->name);
   btMainReward->Show(quest, item->name);
   guideQuestBar->node->Find<Label>("Label")->SetText(std::to_string(ProgressOf(quest)));
+  const float share = float(ProgressOf(quest)) / float(std::max(quest.completeParam1, 1));
+  barMotion.Stop();
+  if (!animate) return guideQuestBar->Jump(share);
+  barMotion = Animate(this, guideQuestBar->Value(), share, 0.5f, [this](float now) {
+                guideQuestBar->Jump(now);
+              }).SetEase(Ease::InSine);
 }
 
 // It blinks while a reward waits that way.

@@ -20,7 +20,7 @@
 class Popup_Mission : public UIPopup {
   FIELDS(UIPopup, tab, guide, dashboard, card, panelEmpty, txtEmpty, panelCooldown, txtTimeLeft, txtResetTime,
          goSelector, txtPage, goNewIcon, goButtons, btChange, btGiveUp, btGo, btJoinMap, btAccept, btComplete)
-  ACTIONS(OnPage, OnAchStart, OnAchGetReward, OnAchGiveUp, OnChange, OnGo, OnJoinMap)
+  ACTIONS(OnPage, OnAchStart, OnAchGetReward, OnAchGiveUp, OnAchReset, OnGo, OnJoinMap)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED, EDGE_SERVER_LOGINED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
@@ -49,7 +49,7 @@ class Popup_Mission : public UIPopup {
   void OnAchStart();
   void OnAchGetReward() { ClaimAchievement(this, shownID); }
   void OnAchGiveUp() { ::OnAchGiveUp(this, shownID, true); }
-  void OnChange();
+  void OnAchReset();
   void OnGo();
   void OnJoinMap() { JoinMap(shownID); }
   static void JoinMap(int achID);
@@ -202,7 +202,7 @@ void Popup_Mission::OnAchStart() {
   Ask(this, request, [this, id = shownID](auto&) { joinMapAchID = id; }, {.skipRefreshEdge = true});
 }
 
-void Popup_Mission::OnChange() {
+void Popup_Mission::OnAchReset() {
   const ResourceItem* offer = GetDailyChangeOffer();
   if (!offer) return;
   if (!offer->ContainsTag(Tag::AD_SHOP)) return Buy(this, offer->id);

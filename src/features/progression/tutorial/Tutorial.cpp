@@ -10,7 +10,6 @@
 #include "features/progression/stats/StatRules.h"
 #include "features/progression/tutorial/TutorialSpeech.h"
 #include "features/progression/tutorial/Tutorial_Mask.h"
-#include "lobby/LobbyHooks.h"
 #include "lobby/display/LobbyHud.h"
 #include "net/AchIDs.h"
 #include "net/Client.h"
@@ -82,19 +81,15 @@ void Reach(int mark, bool verbose = false) {
   if (MyPlayer::Get()) MyPlayer::Get()->ClearAchievement(mark, verbose);
 }
 
-Routine WaitForServers() {
-  co_await Until{[] { return WorldClient::Get().IsConnected() && EdgeClient::Get().IsConnected(); }};
-}
-
 // Again and again: the scene ends when it has worked.
 Routine Join(int mapID, std::function<void()> asked = {}) {
   constexpr double patience = 5;
   while (const ResourceMap* map = ResourceMap::Get(mapID)) {
-    co_await WaitForServers();
-    if (!Game().GetPopup<Popup_Alert>()) {
+    co_await Tutorial::WaitAndSend([map, asked] {
+      if (Game().GetPopup<Popup_Alert>()) return;
       QuickMove::JoinRoom(*map);
       if (asked) asked();
-    }
+    });
     co_await Seconds(patience);
   }
 }
@@ -122,6 +117,11 @@ void Tutorial::SaveTutorial(Step to, bool refresh) {
   Preferences().Flush();
   if (refresh) Refresh();
   PlatformManager::LogEvent("TUTORIAL_" + std::string(NameOf(to)));
+}
+
+Routine Tutorial::WaitAndSend(std::function<void()> callback) {
+  co_await Until{[] { return WorldClient::Get().IsConnected() && EdgeClient::Get().IsConnected(); }};
+  callback();
 }
 
 void Tutorial::HandleEvent(const GameEvent& event) {
@@ -154,16 +154,14 @@ Routine Tutorial::BeginWithName() {
 }
 
 Routine Tutorial::BeginOnItsMap() {
-  co_await WaitForServers();
-  if (!IsOnTutorialMap()) {
-    co_await Join(MapIDs::TUTORIAL);
-    co_return;
-  }
-  Trigger(GameEventTypes::TUTORIAL_KILL_ALL_ENEMY_UNITS);
-  if (Node* start = Field().mapRoot->node->Find("Player"))
-    Run(Field().MovePlayer(start->GlobalPosition(), 0.2f, Core::Direction::RIGHT));
-  LobbyHud::Get()->SetTopUI(false, 1);
-  SaveTutorial(INTRO_START, true);
+  if (!IsOnTutorialMap()) return Join(MapIDs::TUTORIAL);
+  return WaitAndSend([this] {
+    Trigger(GameEventTypes::TUTORIAL_KILL_ALL_ENEMY_UNITS);
+    if (Node* start = Field().mapRoot->node->Find("Player"))
+      Run(Field().MovePlayer(start->GlobalPosition(), 0.2f, Core::Direction::RIGHT));
+    LobbyHud::Get()->SetTopUI(false, 1);
+    SaveTutorial(INTRO_START, true);
+  });
 }
 
 // Ends the steps that run, and takes away what they have put up.
@@ -439,7 +437,6 @@ Routine Tutorial::Arrive() {
   LobbyHud::Get()->SetTopUI(true, 1);
   co_await Seconds(1);
   *isEnding = false;
-  lobbyHooks.checkAttendance(true);  // on arrival the lobby has asked in vain
 }
 
 // --- Their means
@@ -462,7 +459,7 @@ void Tutorial::WaitForTap(TutorialCategory target, std::function<void()> tapped)
 void Tutorial::BuyThrice(TutorialCategory button, int statID, std::function<void()> done, int bought) {
   constexpr int times = 3;
   WaitForTap(button, [this, button, statID, done, bought] {
-    RaiseStat(nullptr, statID, 1);
+    Run(WaitAndSend([statID] { RaiseStat(nullptr, statID, 1); }));
     bought + 1 < times ? BuyThrice(button, statID, done, bought + 1) : done();
   });
 }

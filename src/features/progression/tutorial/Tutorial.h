@@ -34,7 +34,8 @@ class Tutorial : public EventBehaviour {
   void Refresh() override;
   void SaveTutorial(Step to, bool refresh);
   static Step LoadTutorial();
-  void Test() { SaveTutorial(Step::INTRO_START, true); }  // for trying it out
+  static Routine WaitAndSend(std::function<void()> callback);  // once both servers can hear it
+  void Test() { SaveTutorial(Step::INTRO_START, true); }       // for trying it out
 
   void HandleEvent(const GameEvent& event) override;
   void LateUpdate() override;

@@ -47,6 +47,8 @@ Routine TutorialSpeech::ShowPanelPCChat(std::string key, int speakerID) {
   panelDialog2->SetActive(true);
   PlayFX("USER_INTERFACE_Bubble_Click_04");
   txtDialog2->SetText(key);
+  txtDialog2->visibleLetters = 0;
+  co_await Seconds(fade);  // the panel comes in
   StopTweens(goDialog2Arrow.Get());
   Tween blinking = FadeTo(goDialog2Arrow.Get(), 1, 0.5f).SetLoops(-1, true);
   Tween typing = txtDialog2->TypeOut(lettersPerSecond);
