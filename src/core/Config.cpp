@@ -20,6 +20,7 @@ constexpr std::pair<const char*, std::string Config::*> texts[] = {
     {"UpdateOriginUrlPrefix", &Config::updateOriginUrlPrefix},
     {"TextKey", &Config::textKey},
     {"StorePage", &Config::storePage},
+    {"StoreTitle", &Config::storeTitle},
     {"RewardedAdUnit", &Config::rewardedAdUnit},
     {"CrashReportAddress", &Config::crashReportAddress},
     {"FixHost", &Config::fixHost},

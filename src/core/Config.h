@@ -15,6 +15,7 @@ struct Config {
   int fastTextKey = 0;
 
   std::string storePage = "https://veraveda.example/store";  // while the texts have none
+  std::string storeTitle = "Veraveda";                       // under which players find the game there
   std::string rewardedAdUnit = "rewarded";                   // the game's place for adverts at their service
   std::string crashReportAddress;                            // of the service for them, with this game's public key
 

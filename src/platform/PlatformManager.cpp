@@ -141,7 +141,8 @@ std::string FindCountry(std::string_view reply) {
   size_t start = reply.find(name);
   if (start == reply.npos) return "";
   reply.remove_prefix(start + name.size());
-  return std::string(Utility::Trim(reply.substr(0, reply.find('\n'))));
+  const size_t end = reply.find('\n');
+  return end == reply.npos ? "" : std::string(Utility::Trim(reply.substr(0, end)));
 }
 
 }  // namespace
@@ -169,7 +170,7 @@ std::string PlatformManager::GetIPCountry() { return ipCountry.empty() ? GetCoun
 void PlatformManager::LoadIpCountry() {
   constexpr std::string_view key = "CountryCodeURL";  // content may be without it
   std::string address = L(key);
-  if (address == key) return;
+  if (address.empty() || address == key) return;
   SendWebRequest(nullptr, {.url = address}, [](const WebReply& reply) {
     if (reply.result == WebResult::Ok) ipCountry = FindCountry(reply.body);
   });

@@ -58,6 +58,7 @@ class GameManager final : public PopupHost {
   void HandleSceneStart();                                                 // the player's settings apply to it
 
   void AppQuit();
+  static inline bool debugModeNoLimit = false;  // for developers: rooms may be entered whatever their rules say
 
   // --- For the folders below
   bool HandlePopupRemoved(const UIPopup* popup) override;

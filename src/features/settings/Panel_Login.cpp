@@ -75,9 +75,11 @@ void Panel_Login::Login(LoginType type) {
   GameManager::Get().ShowLoading();
   SignIn(this, type, [this, type](const SignInResult& who) {
     GameManager::Get().HideLoading();
-    if (!who.userID.empty() && who.error.empty()) return HandleConnected(type, who);
-    if (type == LoginType::FACEBOOK && who.userID.empty()) SignOut(type);
-    HandleSocialLoginFail(type, type == LoginType::FACEBOOK ? Utility::Trim(who.error) : "");
+    const bool isSignedIn = !who.userID.empty();
+    if (isSignedIn && who.error.empty()) return HandleConnected(type, who);
+    if (type != LoginType::FACEBOOK) return HandleSocialLoginFail(type, "");
+    if (!isSignedIn) SignOut(type);
+    HandleSocialLoginFail(type, isSignedIn ? Utility::Trim(who.error) : "");
   });
 }
 

@@ -33,6 +33,7 @@ class Popup_Menu : public UIPopup {
  public:
   void Created() override;
   void Refresh() override;
+  void SetFacebookGotReward(bool isFacebookGotReward);
 
  private:
   void BindSliders();
@@ -43,7 +44,6 @@ class Popup_Menu : public UIPopup {
   void BindDamageSkinMode();
   void ShowReviveTickets();
   void ShowPages();
-  void SetFacebookGotReward(bool isFacebookGotReward);
   void ShowCoupon();
 
   void OnFOVSliderDrag(bool release) { node->opacity = release ? 1 : 0; }  // so that the player sees what it does
@@ -58,7 +58,7 @@ class Popup_Menu : public UIPopup {
   void OnLeaveRoom();
   void OnFacebookLike() { Visit("FacebookURL", AchIDs::FACEBOOK_LIKE); }
   void OnInstagram() { Visit("InstagramURL", AchIDs::VISIT_INSTAGRAM); }
-  void OnWebpage() { Visit("RozurURL", AchIDs::VISIT_ROZUR); }
+  void OnWebpage() { Visit("RozurURL", ResourceAchievement::Get(AchIDs::VISIT_ROZUR) ? AchIDs::VISIT_ROZUR : 0); }
   void OnDiscord() { Visit("DiscordURL"); }
   void OnCafe() { Visit("CafeURL"); }
   static void Visit(std::string_view addressKey, int achievementID = 0);
@@ -217,8 +217,7 @@ void Popup_Menu::OnLeaveRoom() {
 
 void Popup_Menu::Visit(std::string_view addressKey, int achievementID) {
   PlatformManager::OpenURL(L(addressKey));
-  if (ResourceAchievement::Get(achievementID) && !MyPlayer::Get()->IsAchievementGotReward(achievementID))
-    ReportProgress(achievementID);
+  if (achievementID > 0 && !MyPlayer::Get()->IsAchievementGotReward(achievementID)) ReportProgress(achievementID);
 }
 
 void Popup_Menu::OnCoupon() {

@@ -18,7 +18,7 @@ void Popup_PowerUp::UpdateNewPower(float now) {
   txtUpgradedPower->SetText(Utility::SFormat(format, Utility::ToUnitString(gain), Utility::ToUnitString(now)));
   for (Node* words : {txtCurrentPower->node, txtUpgradedPower->node}) {
     StopTweens(words, true);
-    Punch(words, {1, 1}, 0.1f, 1);
+    Punch(words, {1, 1}, 0.1f, 1).SetEase(Ease::InOutBack);
   }
 }
 

@@ -70,7 +70,7 @@ void Popup_JoinYearOneBossRoom::Refresh() {
 
 void Popup_JoinYearOneBossRoom::RefreshBlockPlay() {
   ShowHeldTickets();
-  ShowBlockPlay(QuickMove::debugModeNoLimit ? BlockPlayReason::NONE : GetBlockPlayReasonNow(*timerEntry));
+  ShowBlockPlay(GameManager::debugModeNoLimit ? BlockPlayReason::NONE : GetBlockPlayReasonNow(*timerEntry));
   if (!HasTickets()) btPlay->SetInteractable(false);
 }
 

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "core/Config.h"
 #include "core/Format.h"
 #include "platform/PlatformManager.h"
 
@@ -124,7 +125,6 @@ std::string_view LoginTexts::UpdateUnavailable() { return Choose({"If update is 
 std::string_view LoginTexts::MoveToStore() { return Choose({"Move to Store", "스토어로 이동"}); }
 
 std::string LoginTexts::UpdateHelp() {
-  constexpr std::string_view title = "Veraveda";  // as the store has it
   return Utility::SFormat(
       Choose({"Completely close the Google Play Store app.\n\n"
               "1. Click the Settings button in the device.\n"
@@ -148,7 +148,7 @@ std::string LoginTexts::UpdateHelp() {
               "8. 업데이트를 확인해 주세요.\n\n"
               "※ 업데이트가 진행되지 않는다면 기기를 재부팅하신 후 업데이트를 확인 후 다시 시도 부탁드립니다.\n"
               "※ iOS(애플)의 경우 네트워크 상태 점검과 기기의 저장 용량을 확인 부탁드립니다."}),
-      title);
+      Config::Get().storeTitle);
 }
 
 std::string_view LoginTexts::UnderMaintenance() { return Choose({"Server Under Maintenance", "점검 진행 안내"}); }

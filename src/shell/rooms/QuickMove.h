@@ -49,8 +49,6 @@ class QuickMove {
   // True at once when the player is strong enough; else `answer` hears what the player says to the warning.
   static bool CheckPower(Object* owner, const ResourceMap& map, std::function<void(bool goOn)> answer);
 
-  static inline bool debugModeNoLimit = false;  // rooms may be entered whatever their rules say
-
   static bool IsLoading() { return isLoading; }  // on the way to another room
   static void HandleArrival() { isLoading = false; }
 

@@ -21,9 +21,9 @@
 #include "prefs/GameSettings.h"
 #include "server/LocalServers.h"
 #include "server/accounts.pb.h"
+#include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
-#include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
 #include "tests/Playing.h"
 #include "tests/engine/TestTools.h"
@@ -264,7 +264,7 @@ TEST(Commands, ObeyAGameMaster) {
   for (const char* line :
        {"/popup ../kit/Window", "/skill", "/nolimit", "/skilltrigger", "/blacksheepwall", "/POPUP Popup_Menu"})
     EXPECT_TRUE(RunCheat(line));
-  EXPECT_FALSE(QuickMove::debugModeNoLimit);
+  EXPECT_FALSE(GameManager::debugModeNoLimit);
   Sees("Popup_Menu");
   EXPECT_FALSE(RunCheat("/setdead"));
   WaitFor("the fall", [] { return MyPlayerUnit::Get()->IsDead(); }, 2);

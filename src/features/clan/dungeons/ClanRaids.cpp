@@ -197,7 +197,7 @@ void Popup_JoinClanBossRaidRoom::RefreshBlockPlay() {
   txtName->SetText(resMapSelected->name);
   imgDifficultBar->SetLook(HasRoom() ? "off" : "rest");
   txtPlay->SetText(IsCreatable() ? GetCreateText() : L("Popup_JoinClanBossRaidRoom_Join"));
-  const bool rests = IsSunday(worldClock.ServerDateTime()) && !QuickMove::debugModeNoLimit;
+  const bool rests = IsSunday(worldClock.ServerDateTime()) && !GameManager::debugModeNoLimit;
   ShowBlockPlay(rests ? L("Popup_JoinClanBossRaidRoom_SundayLimit") : "");
   if (!(IsCreatable() ? HasTicket() : HasRoom())) btPlay->SetInteractable(false);
 }
@@ -246,7 +246,7 @@ void Popup_JoinClanBossRaidRoom_SingleMap::Refresh() {
   const ResourceUnit* unit = ResourceUnit::Get(resMapSelected->bossID);
   imgScene->SetPicture(resMap->spriteBar.Get());
   imgBossPicture->SetPicture(boss->Show(unit) || !unit ? nullptr : unit->sprite.Get());
-  goBlockPlay->SetActive(CheckInvisibleTime() && !QuickMove::debugModeNoLimit);
+  goBlockPlay->SetActive(CheckInvisibleTime() && !GameManager::debugModeNoLimit);
   InitPlayButton();
 }
 

@@ -9,6 +9,7 @@
 #include "modes/join/WeeklyGradeRow.h"
 #include "net/messages/rooms.pb.h"
 #include "rules/Modes.h"
+#include "shell/GameManager.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/Nodes.h"
 #include "ui/OpenScreen.h"
@@ -78,7 +79,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   virtual void HandleNoEntryTime(std::string_view why) {}
 
   void RefreshBlockPlay() override {
-    const BlockPlayReason reason = QuickMove::debugModeNoLimit ? BlockPlayReason::NONE : GetReason();
+    const BlockPlayReason reason = GameManager::debugModeNoLimit ? BlockPlayReason::NONE : GetReason();
     ShowBlockPlay(reason);
     if (!HasTickets()) btPlay->SetInteractable(false);
     btCreate->SetInteractable(reason == BlockPlayReason::NONE && HasTickets());

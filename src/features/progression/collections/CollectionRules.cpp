@@ -76,9 +76,9 @@ const ResourceAchievement* CurrentStepOf(const ResourceItem& title) {
 
 StepProgress ProgressOf(const ResourceAchievement* step) {
   if (!step) return {};
-  const int needed = std::max(step->completeParam1, 1);
+  const int needed = step->completeParam1;
   if (Me().IsAchievementCompletedOrGotReward(step->id)) return {needed, needed};
-  return {GoalProgress(*Me().GetOrCreateAchievementByDataID(step->id)), needed};
+  return {GoalProgress(*Me().GetOrCreateAchievementByDataID(step->id)), std::max(needed, 1)};
 }
 
 // --- Gear

@@ -33,7 +33,7 @@ const ResourceAchievement* CurrentStepOf(const ResourceItem& title);
 
 struct StepProgress {
   int done = 0, needed = 1;
-  float Share() const { return std::min(float(done) / float(needed), 1.0f); }
+  float Share() const { return needed < 1 ? 1 : std::min(float(done) / float(needed), 1.0f); }
 };
 StepProgress ProgressOf(const ResourceAchievement* step);
 

@@ -17,9 +17,10 @@
 #include "net/Client.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/units.pb.h"
+#include "prefs/GamePrefs.h"
+#include "shell/GameManager.h"
 #include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
-#include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/SceneLoader.h"
 #include "ui/OpenScreen.h"
@@ -116,7 +117,7 @@ const std::map<std::string, Command> commands{
     {"/blacksheepwall", {HideDisplay}},
     {"/clientdisconnect", {[](Words) { WorldClient::Get().CloseSilently(); }}},
     {"/clientdisconnectedge", {[](Words) { EdgeClient::Get().CloseSilently(); }}},
-    {"/nolimit", {[](Words) { QuickMove::debugModeNoLimit ^= Utility::IsDebugMode(); }}},
+    {"/nolimit", {[](Words) { GameManager::debugModeNoLimit ^= Utility::IsDebugMode(); }}},
     {"/skilltrigger", {[](Words) { LogSkillEffects(HasSolid); }, true}},
     {"/skillrigid", {[](Words) { LogSkillEffects(LacksBody); }, true}},
     {"/boost", {[](Words) {}}},

@@ -23,7 +23,7 @@ std::string Numbered(int64_t id, const auto* row) {
 
 std::string UnitText(int64_t id) {
   const MovableUnit* unit = GameContainer::Get() ? GameContainer::Get()->GetUnitByID(id) : nullptr;
-  return unit ? Numbered(id, unit->resUnit) : "";
+  return Numbered(id, unit ? unit->resUnit : nullptr);
 }
 
 std::string MethodText(int skillID, int buffID) {
