@@ -18,10 +18,24 @@
 #include "prefs/GameSettings.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
+#include "ui/UIPopup.h"
+#include "ui/controls/AnimatedButton.h"
 #include "ui/texts/GameTexts.h"
 #include "units/MyPlayerUnit.h"
 
 REGISTER(PowerSavingManager)
+
+// On a button of the lobby's menu.
+class PowerSavingButton : public Component {
+ public:
+  void Created() override {
+    node->Get<AnimatedButton>()->onClick.Add(this, [this] {
+      node->GetInParents<UIPopup>()->Hide();
+      PowerSavingManager::Enable();
+    });
+  }
+};
+REGISTER(PowerSavingButton)
 
 namespace {
 

@@ -75,8 +75,8 @@ ROAD(Settings) {
 }
 
 ROAD(PowerSaving, .map = reedBank) {
-  OpenMainMenu();
-  TapOn("Popup_MainMenu/PowerSaving");
+  TapOn("Hud/Menu");
+  TapOn("Popup_LobbyMenu/PowerSaving");
   WaitFor("a gain", [] { return CountShown("PowerSavingManager/AcquiredGold") > 0; }, 90);
   TakePicture("power-saving", 4);
   HoldOn("PowerSavingManager", 2.8);
