@@ -23,7 +23,8 @@ WeeklyGradeRow::Ladder WeeklyGradeRow::GetLadder() const {
     week.grade = one->id - grades[0]->id + 1;
     week.progress = own && own->state() >= 0 ? GoalProgress(*own) : 0;
     if (!me.IsAchievementCompletedOrGotReward(one->id)) break;
-    if (me.IsAchievementCompleted(one->id)) week.completed.emplace_back(one->id, week.grade);
+    const bool isWaiting = me.IsAchievementCompleted(one->id) && !refused.contains(one->id);
+    if (isWaiting) week.completed.emplace_back(one->id, week.grade);
   }
   return week;
 }
@@ -49,9 +50,10 @@ void WeeklyGradeRow::OnRewards() {
   auto [goal, grade] = week.completed[0];
   network::GetAchievementReward request;
   request.set_id(goal);
-  Ask(this, request, [this, title = L(rewardsTitle, grade)](const network::GetAchievementReward::Result& result) {
+  auto received = [this, title = L(rewardsTitle, grade)](const network::GetAchievementReward::Result& result) {
     const ItemList items = ToPointers(result.add_items());
     ShowReceived(items, {.title = title});  // under the grade's name, so it is no Claim
     if (taken) taken(items);
-  });
+  };
+  Ask(this, request, received, {.failed = [this, id = request.id()] { refused.insert(id), Redraw(); }});
 }

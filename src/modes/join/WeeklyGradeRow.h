@@ -2,6 +2,7 @@
 // How far the player has come this week on the ladder of goals with a tag. A tap takes the lowest reward that waits,
 // or tells what the current grade pays:  <WeeklyGradeRow tag="ACH_RAID_GLOBAL_DAMAGE"/>
 #include <functional>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -35,6 +36,7 @@ class WeeklyGradeRow final : public EventBehaviour {
 
   Tag tag = Tag::UNKNOWN;
   std::string rewardsTitle;  // {0}: the grade
+  std::set<int> refused;     // goals that are not asked for again before the screen opens anew
   Ref<Label> txtGrade;
   Ref<Bar> bar;
   Ref<Image> imgPrize;  // what the last grade pays first
