@@ -4,6 +4,7 @@
 
 #include "core/Collections.h"
 #include "core/ItemIDs.h"
+#include "core/LazyLoad.h"
 #include "core/RealPrice.h"
 #include "core/YearlyDates.h"
 #include "data/GameData.h"
@@ -64,7 +65,7 @@ std::string UntilAtText(const ResourceItem& item) {
 
 std::string GetSpriteString(const ResourceItem* item, std::string_view otherwise) {
   std::string_view name = item && !item->sprite.name.empty() ? item->sprite.name : otherwise;
-  return name.empty() ? "" : Utility::SFormat("<sprite name=\"{0}\">", name);
+  return name.empty() ? "" : Utility::SFormat("<sprite name=\"{0}\">", AssetName(name));
 }
 
 std::string GetSpriteString(const network::TItem& item, std::string_view otherwise) {

@@ -2,6 +2,7 @@
 #include "features/shop/Shop.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "prefs/GameSettings.h"
 #include "rules/Contents.h"
 #include "shell/GameManager.h"
@@ -107,6 +108,9 @@ void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
   cell.txtName->SetText(line.clientBold ? "<color=#DEFF2D>" + name + "</color>" : name);
   cell.node->Get<Surface>()->SetLook(index == selected ? "on" : "rest");
   cell.node->Find("Picked")->SetActive(index == selected);
+  auto info = cell.node->Find<AnimatedButton>("Info");
+  info->node->SetActive(!reward->desc.empty());
+  info->SetOnClick(this, [reward] { Popup_ItemTooltip::Show(reward->id); });
   auto pick = cell.node->Find<AnimatedButton>("Pick");
   const bool isForPlayer = IsFor(*MyPlayer::Get(), line, worldClock.ServerDateTime());  // else he would pay for nothing
   pick->node->SetActive(IsSelectionRequired() && isForPlayer);
