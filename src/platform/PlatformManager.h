@@ -49,6 +49,7 @@ inline std::atomic<bool> Paused = false;
 // The player's choice, else the device's.
 SystemLanguage GetSystemLanguage();
 using ::GetLanguage;                                                     // its name
+using ::IsKorean;
 std::pair<std::string, SystemLanguage> GetLanguageWithSystemLanguage();  // with its name
 bool IsChinese();
 void ClearLanguage();  // the player has chosen: the setting is read again

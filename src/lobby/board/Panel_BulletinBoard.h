@@ -59,6 +59,7 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
   };
 
   void HandleEvent(const GameEvent& event) override;
+  bool ListenEdgeEvents() const override { return false; }
   void Refresh() override;
   void Created() override;
   void Update() override;

@@ -55,10 +55,4 @@ class ExperienceBar : public EventBehaviour {
   static std::string Text();  // "EXP 12.34%"
 
   void Refresh() override;
-
- private:
-  void Show(float share);
-
-  float shown = -1;
-  Tween gliding;
 };

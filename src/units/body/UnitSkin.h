@@ -68,7 +68,7 @@ class UnitSkin : public Component {
   void HandleDead(bool create);  // a stone stands in its place; create: it does so already
   void HandleRevive();
   void HandleFadeOut(float duration, float delay);
-  void ClearCoroutine() { flash.Stop(); }  // its colour stays as it is now
+  void ClearCoroutine() { flash.Stop(), flashed = 0; }  // its colour stays as it is now
 
   void SetGear(const network::TItem* gear);  // null: none
   void SetSpineEnable();

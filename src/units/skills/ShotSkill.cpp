@@ -196,7 +196,7 @@ void ShotSkill::AddEffects() {
     for (const AddGhostTrail& entry : resource.addGhostTrails | ofSkills) {
       CustomEffectManager::AddGhostTrailToSkill(entry, *this);
     }
-    for (const AddGlitter& entry : resource.addGlitters | ofSkills)
+    for (const AddGlitter& entry : resource.addGlitters | ofSkills | std::views::take(1))  // the last one holds
       CustomEffectManager::AddGlitterToSkill(entry, *this);
   };
   add(*resSkill, SIZE_MAX);
