@@ -253,13 +253,11 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
   if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
   const bool isPromise = harvest.items.empty() && options.showsPromise;
   if (isPromise) harvest.items = PromisedBy(rewards);
-  const bool staysApart = options.view == ClaimView::AsItCame;
-  if (!staysApart) Gather(harvest.items);
   PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
   if (options.view == ClaimView::None) harvest.items.Clear();
-  const bool isList = isPromise || staysApart || options.view == ClaimView::List;
+  const bool isList = isPromise || options.view == ClaimView::List;
   showGotItems({.items = ToPointers(harvest.items), .itemID = isList ? 0 : SourceOf(rewards), .closed = options.seen});
 }
 

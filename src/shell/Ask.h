@@ -74,9 +74,8 @@ struct RewardClaim {
   int track = 0;
   bool operator==(const RewardClaim&) const = default;
 };
-// How what has come is shown: as the goal's first reward asks for, as a plain list, with equal goods apart, or not at
-// all.
-enum class ClaimView { OfReward, List, AsItCame, None };
+// How what has come is shown: as the goal's first reward asks for, as a plain list, or not at all.
+enum class ClaimView { OfReward, List, None };
 struct ClaimOptions {
   std::function<void()> done = {};  // they are the player's
   OwnedCall<> seen = {};            // and the player has seen them

@@ -100,7 +100,7 @@ class EventBook : public UIPopup {
     if (!isClaimable) return;
     button->node->Find<Image>("Gift")->SetPicture(reward->addItems[0].GetSprite());
     button->node->Find<Label>("Label")->SetText(Utility::SFormat("x{0}", reward->addItems[0].count));
-    button->SetOnClick(this, [this, reward] { Claim(this, *reward, {.view = ClaimView::AsItCame}); });
+    button->SetOnClick(this, [this, reward] { Claim(this, *reward, {.view = ClaimView::List}); });
   }
 
   void InitRanking() {

@@ -39,7 +39,7 @@ class Popup_Event_LunarNewYear : public UIPopup {
       cell.Find("GotReward")->SetActive(MyPlayer::Get()->IsAchievementGotReward(goal->id));
       cell.Find<Label>("Score")->SetLiteralText(std::to_string(goal->completeParam1));
       cell.Get<AnimatedButton>()->SetInteractable(isCompleted);
-      cell.Get<AnimatedButton>()->SetOnClick(this, [this, goal] { Claim(this, *goal, {.view = ClaimView::AsItCame}); });
+      cell.Get<AnimatedButton>()->SetOnClick(this, [this, goal] { Claim(this, *goal, {.view = ClaimView::List}); });
     }
   }
 

@@ -21,7 +21,7 @@ struct GoalView {
   std::string_view progress = "{0}/{1}", count = "{0}";
   int mostRewards = 1;
   bool isCapped = false;  // no more than the target
-  ClaimOptions claim = {.view = ClaimView::AsItCame};
+  ClaimOptions claim = {.view = ClaimView::List};
 };
 
 // A goal of an event with its bar and its rewards. A completed one is taken by the button "GetReward" if the row has

@@ -256,6 +256,7 @@ void Guide::Skip() {
 }
 
 void Guide::End() {
+  if (running.Get() == this) running = {};
   Abort();
   ended = true;
   wasAborted = false;

@@ -141,7 +141,7 @@ void ClaimRewards(Component* asker, const Offer& offer) {
   for (int id : offer.resItem->achievementIDs) {
     if (IsClaimable(id)) waiting.push_back({.goalID = id});
   }
-  Claim(asker, waiting, {.view = ClaimView::AsItCame});
+  Claim(asker, waiting, {.view = ClaimView::List});
   const bool isAnyLocked = waiting.size() < offer.resItem->achievementIDs.size();
   if (isAnyLocked && offer.resItem->type != ItemType::EVENT_SPECIAL_BONUS) ConfirmPurchase(offer, {});
 }

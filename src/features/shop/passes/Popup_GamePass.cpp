@@ -72,7 +72,7 @@ class Popup_GamePass : public PassScreen {
 
   void OnClickReceiveAll() override {
     auto claims = CurrentPass()->GetClaims();
-    if (!claims.empty()) return Claim(this, claims, {.view = ClaimView::AsItCame});
+    if (!claims.empty()) return Claim(this, claims, {.view = ClaimView::List});
     if (auto* nothing = dynamic_cast<ReceivedScreen*>(ShowPopup("Popup_GotItems_Simple").Get()))
       nothing->Initialize({}, {});
   }

@@ -153,7 +153,7 @@ void Popup_SeasonPass::OnClickReceiveAll() {
   if (!pass) return;
   if (auto claims = pass->GetClaims(); !claims.empty())
     return Claim(this, claims,
-                 {.view = ClaimView::AsItCame,
+                 {.view = ClaimView::List,
                   .atOnce = pass->kind == PassData::Kind::Daily,
                   .notice = GameManager::Notice::None});
   if (pass->IsTrackActivated(paidTrack)) return Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast");
@@ -165,7 +165,7 @@ bool Popup_SeasonPass::OnClickReward(const PassData& pass, int step, int track) 
   if (!pass.IsTrackActivated(track)) return OnBuy(), true;
   if (!pass.IsStepCompleted(step, track)) return false;
   if (pass.kind == PassData::Kind::Daily) {
-    Claim(this, std::vector{pass.ClaimOf(step, track)}, {.view = ClaimView::AsItCame});
+    Claim(this, std::vector{pass.ClaimOf(step, track)}, {.view = ClaimView::List});
   } else {
     auto show = [](const ItemList& added) { ShowReceived(added); };
     UseCashItem(this, pass.Item().id(), {.param1 = track, .param2 = 0, .targetItemID = 0, .got = show});
