@@ -45,6 +45,7 @@ struct RoomKind {
 std::span<const RoomKind> RoomKinds();
 const RoomKind& RoomKindOf(MapType type, int mode);  // where they disagree the mode counts
 const RoomKind& RoomKindOf(const ResourceMap& map);
+const RoomKind& RoomKindOf(MapType type);  // whatever the mode, as results are told
 
 // The screen that opens when a game is over. Null for modes that open one themselves, or have none.
 const char* ResultOf(const ResourceMap* map, int mode);

@@ -86,6 +86,10 @@ TEST_F(ElementsTest, ABarGlidesAndWhatWasLostStaysForAMoment) {
   bar->Set(0.9f);
   EXPECT_FLOAT_EQ(bar->level->share, 0.9f) << "it opens as it is";
   Pass();
+  bar->Set(1);
+  EXPECT_FLOAT_EQ(bar->level->share, 1) << "also when its screen starts after it";
+  bar->Set(0.9f);
+  Pass();
   bar->Set(0.1f);
   Pass(0.02);
   Pass(0.2);

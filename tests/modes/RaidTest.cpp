@@ -201,6 +201,9 @@ TEST(Raid, AFailedReturnOpensNothingLater) {
   RefuseNext(network::JoinRoom());
   TapOn(result + "/Town");
   TapOn("Popup_Alert/OK");
+  Give(raidTicket, 1);
+  Pass(1);
+  EXPECT_FALSE(IsSwitchedOff(result + "/Again"));
   GoTo(MapIDs::LOBBY);
   Pass(1);
   EXPECT_EQ(CountShown(fire), 0);

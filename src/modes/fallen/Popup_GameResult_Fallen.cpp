@@ -94,7 +94,7 @@ void Popup_GameResult_Fallen::InitScore(const network::TRoom& room) {
 
 // What the map promises for the player's rank stands apart from the rest.
 void Popup_GameResult_Fallen::InitRewards() {
-  const ItemList items = RoomKindOf(*resMap).isPaidLater ? ItemList() : GetMyRoomRewards();
+  const ItemList items = RoomKindOf(resMap->type).isPaidLater ? ItemList() : GetMyRoomRewards();
   std::map<int, int64_t> expected;
   for (const AddItemGroup& group : resMap->addItemGroups) {
     if (!Room::Get() || group.rank != int(Room::Get()->MyTRoomPlayer().game().kills()) || group.win != isWin) continue;

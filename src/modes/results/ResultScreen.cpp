@@ -108,7 +108,7 @@ void ResultScreen::ShowOutcome(bool isWin) {
 }
 
 std::string ResultScreen::JoinScreen() const {
-  const RoomKind& kind = RoomKindOf(*resMap);
+  const RoomKind& kind = RoomKindOf(resMap->type);
   if (kind.goesOnAtItsDoor) {
     const ResourceMap* door = ResourceMap::Get(resMap->group);
     return door ? door->popupName : "";
@@ -127,13 +127,12 @@ void ResultScreen::OnAgain() {
     return Popup_Raid_BuyTicket::Show(*ticket, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
   }
   if (resMap->maxPlayers > 1) return OnCancel();  // the party stays together
-  auto done = [this](bool hasEntered) {
-    followsRoom = !hasEntered;
-    if (Alive()) Redraw();
+  auto wait = [this](bool isOnTheWay) {
+    followsRoom = !isOnTheWay;
+    if (Alive()) btAgain->SetInteractable(!isOnTheWay);
   };
-  QuickMove::JoinRoom(*resMap, {.done = {this, done}});
-  followsRoom = !QuickMove::IsLoading();
-  Redraw();
+  QuickMove::JoinRoom(*resMap, {.done = {this, wait}});
+  wait(QuickMove::IsLoading());
 }
 
 void ResultScreen::HandleEvent(const GameEvent& event) {

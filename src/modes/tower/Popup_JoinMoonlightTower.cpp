@@ -106,7 +106,7 @@ void Popup_JoinMoonlightTower::Started() {
 
 void Popup_JoinMoonlightTower::ScrollToSelected() {
   const auto floor = std::ranges::find(floors, selectedWave);
-  if (floor != floors.end()) table->ScrollsToIndex(int(floor - floors.begin()), 0.5f);
+  if (floor != floors.end()) table->ScrollsToIndex(int(floor - floors.begin()));
 }
 
 void Popup_JoinMoonlightTower::Refresh() {
@@ -166,7 +166,7 @@ void Popup_JoinMoonlightTower::ShowSelected() {
   std::vector<Reward> all;
   if (group) {
     for (const AddItem& line : group->addItems.Values())
-      all.emplace_back(line).countText = Utility::SFormat("X{0}", line.count);
+      all.emplace_back(line.id, 0).countText = Utility::SFormat("X{0}", line.count);
   }
   rewards->Show(std::move(all));
   rewards->ExplainInWords();
@@ -208,7 +208,7 @@ void Popup_JoinMoonlightTower::OnChest() {
 }
 
 void Popup_JoinMoonlightTower::OnShop() {
-  if (TowerBonusOf(*MyPlayer::Get()).pass) {
+  if (TowerBonusOf(*MyPlayer::Get()).keys > 0) {
     Popup_ItemTooltip::Show(L("Popup_JoinMoonlightTower_PremiumName"), L("Popup_JoinMoonlightTower_PremiumDesc"));
     return;
   }
