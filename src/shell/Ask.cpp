@@ -255,7 +255,7 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
   if (isPromise) harvest.items = PromisedBy(rewards);
   const bool staysApart = options.view == ClaimView::AsItCame;
   if (!staysApart) Gather(harvest.items);
-  PlayFX("getReward");
+  if (options.view != ClaimView::None) PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
   if (options.view == ClaimView::None) harvest.items.Clear();
