@@ -90,6 +90,7 @@ class Tab_Collection_Conquest : public EventBehaviour {
  private:
   static int EquippedSetID() { return int(ChosenLook(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::TITLE_SET_0))); }
 
+  void RefreshCollection();
   void OnEffects() { ShowPassiveStats(L("Popup_Closet_Collection"), ItemType::TITLE, Tag::RANK_CONQUEST); }
   void OnSetClear() { Equip(this, EquippedSetID(), false, false); }
   void OnChooseSet() {
@@ -103,32 +104,41 @@ class Tab_Collection_Conquest : public EventBehaviour {
   Ref<Image> imgSetGrade;
   Ref<Node> goSetEmptyStats, goSetEmptyPrefixes;
 
-  Accordion folds;
+  Grouping<int> collection;  // by grade
+  int openedCollection = 0;  // -1: none
 };
 REGISTER(Tab_Collection_Conquest)
 
+static int OwnedOf(const ItemRows& titles) {
+  return int(std::ranges::count_if(titles, [](auto* title) { return Owns(title->id); }));
+}
+
 void Tab_Collection_Conquest::Started() {
-  EventBehaviour::Started();
   const ItemRows all = ConquestRows(ItemType::TITLE);
-  auto ownedOf = [](const ItemRows& titles) {
-    return int(std::ranges::count_if(titles, [](auto* title) { return Owns(title->id); }));
-  };
-  txtBottom->SetText(L("Popup_Closet_Collection_Collection_Count_F", ownedOf(all), all.size()));
-  sliderBottom->Set(Ratio(float(ownedOf(all)), float(all.size())));
-  Grouping<int> grades;
-  for (const ResourceItem* title : all) grades.Of(title->grade).push_back(title);
-  tableCollection->Initialize(int(grades.size()), [&](int row, Fold& fold) {
-    const auto& [grade, titles] = At(grades, row);
+  for (const ResourceItem* title : all) collection.Of(title->grade).push_back(title);
+  txtBottom->SetText(L("Popup_Closet_Collection_Collection_Count_F", OwnedOf(all), all.size()));
+  sliderBottom->Set(Ratio(float(OwnedOf(all)), float(all.size())));
+  EventBehaviour::Started();
+}
+
+void Tab_Collection_Conquest::RefreshCollection() {
+  tableCollection->Initialize(int(collection.size()), [&](int row, Fold& fold) {
+    const auto& [grade, titles] = At(collection, row);
     fold.Show(GradeSprite(grade), GradeName(grade),
-              L("Popup_Closet_Collection_Collection_Progress_F", ownedOf(titles), titles.size()));
+              L("Popup_Closet_Collection_Collection_Progress_F", OwnedOf(titles), titles.size()));
     fold.SetCells(this, int(titles.size()),
                   [titles = titles](int i, Cell_Conquest_Collection& cell) { cell.Refresh(At(titles, i)); });
-    folds.Add(this, fold, row == 0);
+    fold.SetOpen(row == openedCollection);
+    fold.btHeader->SetOnClick(this, [this, row] {
+      openedCollection = row == openedCollection ? -1 : row;
+      Redraw();
+    });
   });
 }
 
 void Tab_Collection_Conquest::Refresh() {
   if (!MyPlayer::Get()) return;
+  RefreshCollection();
   const ResourceItem* set = ResourceItem::Get(EquippedSetID());
   imgSetGrade->SetPicture(set ? GradeSprite(set->grade) : nullptr);
   txtSetName->SetText(set ? set->name : L("Popup_Closet_Collection_Set_Stats_None"));

@@ -6,7 +6,8 @@
 
 void ConversationScreen::Created() {
   UIPopup::Created();
-  for (Ref<Node> area : {goMask, goSpeech}) area->Get<TouchArea>()->onClick.Add(this, [this] { wasTouched = true; });
+  for (Ref<Node> area : {goMask, goSpeech, goNext})
+    area->Get<TouchArea>()->onClick.Add(this, [this] { wasTouched = true; });
 }
 
 void ConversationScreen::SetSpeakerName(std::string_view name) {

@@ -24,7 +24,8 @@ class ConversationScreen : public UIPopup {
   Ref<Label> txtChat;
 
  private:
-  Ref<Node> goSpeaker, goPortrait, goPlate, goNext;
+  Ref<Node> goSpeaker, goPortrait, goPlate;
+  Ref<Node> goNext;  // over the words, while a tap on them goes on
   Ref<Image> imgIcon;
   Ref<Label> txtName;
   bool wasTouched = false;

@@ -88,7 +88,6 @@ void Popup_Dialog2::InitializeUsingToken(const std::vector<std::string>& tokens)
 
 void Popup_Dialog2::Initialize(int dialogID, ConversationOptions given) {
   options = std::move(given);
-  goShade->SetActive(options.maskVisible);
   goMask->touchable = options.maskClickable;
   onHide.Add(this, [this] {
     if (options.hidden) options.hidden(answers);
@@ -118,7 +117,8 @@ Routine Popup_Dialog2::Say(const ResourceDialog* line) {
   SetPortrait(PortraitOf(*line));
   said = line;
   Resized();
-  goSpeech->SetActive(false);  // each line makes its entrance
+  for (const Ref<Node>& part : {goShade, goSpeech}) part->SetActive(false);  // each line makes its entrance
+  goShade->SetActive(options.maskVisible);
   goSpeech->SetActive(true);
   PlayFX("USER_INTERFACE_Bubble_Click_04");
   co_await Type(WithPlayerName(line->desc));

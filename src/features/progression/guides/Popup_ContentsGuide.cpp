@@ -23,7 +23,6 @@ constexpr int CATEGORY_GROWTH = 1, CATEGORY_DUNGEON = 2;
 
 struct LevelRange {
   int from, to;
-  const Goal* main = nullptr;
   std::vector<const Goal*> goals;
 };
 
@@ -32,17 +31,17 @@ const auto& AllGoals() { return ResourceManager::Get().GetAchievementsByType(Ach
 bool IsCompleted(const Goal* goal) { return Me().IsAchievementCompleted(goal->id); }
 bool IsRewarded(const Goal* goal) { return Me().IsAchievementGotReward(goal->id); }
 
-// In the order of the table
-std::vector<LevelRange> GetRanges(int category) {
+// Of the main goals or of the smaller ones, in the order of the table
+std::vector<LevelRange> GetRanges(int category, bool isMain) {
   std::vector<LevelRange> ranges;
   for (const Goal* goal : AllGoals()) {
     if (goal->category != CATEGORY_GROWTH && goal->category != CATEGORY_DUNGEON)
       LogWarning("Undefined guide category: {} of goal {}", goal->category, goal->id);
-    if (goal->category != category) continue;
+    if (goal->category != category || goal->ContainsTag(Tag::MAIN) != isMain) continue;
     auto range =
         std::ranges::find_if(ranges, [&](auto& one) { return one.from == goal->group && one.to == goal->group2; });
     if (range == ranges.end()) range = ranges.insert(range, {goal->group, goal->group2});
-    goal->ContainsTag(Tag::MAIN) ? void(range->main = goal) : range->goals.push_back(goal);
+    range->goals.push_back(goal);
   }
   return ranges;
 }
@@ -162,7 +161,7 @@ class Popup_ContentsGuide : public UIPopup {
  private:
   enum Tab { TAB_GROWTH, TAB_DUNGEON };
 
-  void ShowMainGoal(const std::vector<LevelRange>& all);
+  void ShowMainGoal(int category);
 
   Ref<UITabBar_Old> tab;
   Ref<Node> goGrowthIcon, goDungeonIcon, panelMainDone;
@@ -194,10 +193,9 @@ void Popup_ContentsGuide::Refresh() {
   tab->GetTab(TAB_GROWTH)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_GROWTH));
   tab->GetTab(TAB_DUNGEON)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_DUNGEON));
 
-  std::vector<LevelRange> all = GetRanges(isGrowth ? CATEGORY_GROWTH : CATEGORY_DUNGEON);
-  ShowMainGoal(all);
-  std::erase_if(all, [](const LevelRange& range) { return range.goals.empty(); });
-  ranges->Initialize(all, [&](const LevelRange& range, Node& cell) {
+  const int category = isGrowth ? CATEGORY_GROWTH : CATEGORY_DUNGEON;
+  ShowMainGoal(category);
+  ranges->Initialize(GetRanges(category, false), [&](const LevelRange& range, Node& cell) {
     const bool isMine = Me().Level() >= range.from && Me().Level() <= range.to;
     cell.Get<Popup_ContentsGuide_Cell>()->Initialize(range, unfolds ? std::optional(isMine) : std::nullopt);
     if (unfolds && isMine)
@@ -206,10 +204,10 @@ void Popup_ContentsGuide::Refresh() {
 }
 
 // The first one whose reward is not taken, else the last.
-void Popup_ContentsGuide::ShowMainGoal(const std::vector<LevelRange>& all) {
+void Popup_ContentsGuide::ShowMainGoal(int category) {
   const Goal* current = nullptr;
-  for (const LevelRange& range : all) {
-    if (range.main && (!current || IsRewarded(current))) current = range.main;
+  for (const LevelRange& range : GetRanges(category, true)) {
+    if (!current || IsRewarded(current)) current = range.goals.back();  // of several in a range the last one counts
   }
   cellMain->node->SetActive(current);
   if (current) cellMain->Show(*current, false);

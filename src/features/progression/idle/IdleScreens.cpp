@@ -130,6 +130,10 @@ class AFKRewardPanel : public EventBehaviour {
  public:
   void HandleEvent(const GameEvent& event) override;
   void Refresh() override;
+  void Activated() override {
+    EventBehaviour::Activated();
+    Redraw();
+  }
 
  private:
   Ref<RewardRow> tableDailyReward, tableAFKReward;

@@ -78,6 +78,7 @@ void Popup_Stats::InitializeUsingToken(const std::vector<std::string>& tokens) {
 void Popup_Stats::AskForSheet() {
   if (!MyPlayer::Get()) return Hide();
   hero->Show(*MyPlayer::Get()->TPlayer());
+  isSheetOld = false;
   MyPlayer::Get()->UpdateStats(this, !hasSheet, [this](bool hasCome) {
     if (!Alive() || hasSheet) return;
     if (hasCome) {
@@ -96,6 +97,7 @@ void Popup_Stats::RenewSheet() {
 
 void Popup_Stats::Hide() {
   RenewSheet();
+  WorldStatView::SaveGrades();
   UIPopup::Hide();
 }
 

@@ -45,7 +45,7 @@ void Popup_StatsInfo_Cell::Initialize(const std::string& key, std::optional<floa
   txtName->SetText(L(key));
   goHelp->SetActive(false);
   SetDesc(key, "");
-  txtValue->SetText(value ? ToText(*value, limit) : multiplier ? ToText(*multiplier, 0) + "%" : "");
+  txtValue->SetText(value ? ToText(*value, limit) : multiplier ? ToText(*multiplier, limit) + "%" : "");
   if (!value && !multiplier) return;
   if (key.starts_with("ELEMENT_"))
     SetDesc(key);

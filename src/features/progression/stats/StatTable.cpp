@@ -131,7 +131,9 @@ void Popup_Stats_Cell::InitCellForChangeGoods(StatTable& owner, const ResourceIt
 
 void Popup_Stats_Cell::OnCreate() {
   Buy(table.Get(), {.offerID = row->id, .count = batch.count, .withLoading = false}, [](bool hasBought) {
-    if (hasBought) PlayFX("getReward");
+    if (!hasBought) return;
+    PlayFX("getReward");
+    LoginEdgeQuick();
   });
 }
 

@@ -15,11 +15,12 @@ REGISTER(WorldStatView)
 
 namespace {
 
-// Which grade of a group the player looked at last; 0 before the first look
+// By group, which grade the player looked at last; 0 before the first look
+std::map<int, GamePrefs<int>> gradeSettings;
+
 GamePrefs<int>& GradeSetting(int group) {
-  static std::map<int, GamePrefs<int>> settings;
   const std::string key = "Popup_Stats_WorldStat_Grade";
-  return settings.try_emplace(group, key + "_" + std::to_string(group), 0, true, true).first->second;
+  return gradeSettings.try_emplace(group, key + "_" + std::to_string(group), 0, false, true).first->second;
 }
 
 // The first at the top, the others clockwise
@@ -90,6 +91,10 @@ std::vector<int> WorldStatView::Currencies() const {
   return ids;
 }
 
+void WorldStatView::SaveGrades() {
+  for (auto& [group, setting] : gradeSettings) setting.Save();
+}
+
 // --- Drawing
 
 void WorldStatView::RefreshWorldStat() {
@@ -139,7 +144,7 @@ void WorldStatView::RefreshRing() {
   subCells = Utility::GetRecycleChildren(goSubStat.Get(), MainSlot());
   for (int slot = 0; Node * cell : subCells) {
     cell->SetPosition(PlaceOnRing(*cell->Parent(), size_t(slot), subCells.size()));
-    SetWorldCell(*cell, *At(ring.subStats, slot), slot == selectedSlot, true);
+    SetWorldCell(*cell, *At(ring.subStats, slot), slot == ShownSlot(), true);
     cell->Get<AnimatedButton>()->SetOnClick(this, [this, slot] { OnWorldStat(slot); });
     slot++;
   }
@@ -147,7 +152,7 @@ void WorldStatView::RefreshRing() {
   if (ring.mainStats.empty()) return;
   const StatStanding me = MyStanding();
   const ResourceItem& main = ring.Chosen(me) ? *ring.Chosen(me) : *ring.mainStats.front();
-  SetWorldCell(*goMainStat, main, selectedSlot == MainSlot(), false);
+  SetWorldCell(*goMainStat, main, ShownSlot() == MainSlot(), false);
   const bool isReady = me.level >= main.availableLevel && !me.IsFinished(main) && ring.HasEnoughSubStats(main, me);
   isReady ? particleMainStatReady->Play() : particleMainStatReady->Stop();
 }
@@ -246,13 +251,14 @@ void WorldStatView::OnLevelUp() {
 void WorldStatView::Raise(const ResourceItem& stat) {
   const bool isFirstChoice = !selectedChoice && ShownSlot() == MainSlot() && !ring.Chosen(MyStanding());
   if (isFirstChoice) return OnSelectMainStat();  // it cannot be taken back without a price
-  if (selectedChoice) selectedSlot = MainSlot();
-  Ref<Node> cell = ShownSlot() < MainSlot() ? At(subCells, ShownSlot()) : goMainStat.Get();
+  const bool isChoice = selectedChoice.has_value();
+  Ref<Node> cell = !isChoice && ShownSlot() < MainSlot() ? At(subCells, ShownSlot()) : goMainStat.Get();
   isAwaiting = true;
   CloseChooser();
-  RaiseStat(this, stat.id, 1, [self = Ref(this), cell](bool hasWorked) {
+  RaiseStat(this, stat.id, 1, [self = Ref(this), cell, isChoice](bool hasWorked) {
     if (!self) return;
     self->isAwaiting = false;
+    if (hasWorked && isChoice) self->selectedSlot = self->MainSlot();
     if (self->IsActive()) self->RefreshWorldStat();
     if (hasWorked && cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();
   });

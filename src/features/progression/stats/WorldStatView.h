@@ -16,6 +16,7 @@ class WorldStatView : public Component {
  public:
   void RefreshWorldStat();
   std::vector<int> Currencies() const;  // in which the selected stat is paid
+  static void SaveGrades();             // that the player looked at last
 
   void Created() override;
   void Deactivated() override { CloseChooser(); }
