@@ -16,7 +16,7 @@
 struct ResourceAchievement;
 
 class WeeklyGradeRow final : public EventBehaviour {
-  FIELDS(EventBehaviour, tag, rewardsTitle, txtGrade, bar, imgPrize, goReady)
+  FIELDS(EventBehaviour, tag, rewardsTitle, offersRefused, txtGrade, bar, imgPrize, goReady)
   ACTIONS(OnRewards)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
@@ -35,8 +35,9 @@ class WeeklyGradeRow final : public EventBehaviour {
   void OnRewards();
 
   Tag tag = Tag::UNKNOWN;
-  std::string rewardsTitle;  // {0}: the grade
-  std::set<int> refused;     // goals that are not asked for again before the screen opens anew
+  std::string rewardsTitle;    // {0}: the grade
+  bool offersRefused = false;  // again once another one has come, not only when the screen opens anew
+  std::set<int> asked;         // goals whose rewards have been asked for
   Ref<Label> txtGrade;
   Ref<Bar> bar;
   Ref<Image> imgPrize;  // what the last grade pays first

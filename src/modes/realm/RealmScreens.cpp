@@ -1,7 +1,6 @@
 // The way into the realm, and the gauge of its stages.
 #include "core/Colors.h"
 #include "core/Constants.h"
-#include "core/Renew.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Bar.h"
@@ -23,14 +22,15 @@ namespace {
 bool IsReached(int goalID) { return HasAchieved(*MyPlayer::Get(), goalID); }
 
 std::string GetTopLevelText(const ResourceMap& realm) {
+  const ResourceManager& tables = ResourceManager::Get();
+  auto isConquered = [](const ResourceMap* stage) { return IsReached(stage->conquerAchievementID); };
   const ResourceMap *topMain = &realm, *topStage = nullptr;
-  for (const ResourceMap* main : ResourceManager::Get().GetMapsByTag(Tag::REALM)) {
-    if (!main->visible || !main->ContainsTag(Tag::MAIN)) continue;
-    for (const ResourceMap* stage : ResourceManager::Get().GetMapsByGroup(false, main->group)) {
-      if (stage->conquerAchievementID == 0 || !IsReached(stage->conquerAchievementID)) continue;
-      if (Utility::Renew(topMain, main)) topStage = nullptr;
-      if (stage->visible) topStage = stage;
-    }
+  for (const ResourceMap* main : tables.GetMapsByTag(Tag::REALM)) {
+    const bool counts = main->visible && main->ContainsTag(Tag::MAIN);
+    if (counts && std::ranges::any_of(tables.GetMapsByGroup(false, main->group), isConquered)) topMain = main;
+  }
+  for (const ResourceMap* stage : tables.GetMapsByGroup(false, topMain->group)) {
+    if (stage->visible && isConquered(stage)) topStage = stage;
   }
   return L("Popup_JoinRealm_TopLevel", topMain->name,
            topStage ? std::string(topStage->name) : L("Popup_JoinRealm_TopLevel_None"));

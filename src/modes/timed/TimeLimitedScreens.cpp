@@ -106,7 +106,7 @@ void JoinTimedRoom::RefreshRemainedTime() {
 
 void JoinTimedRoom::RefreshBlockPlay() {
   const BlockPlayReason reason = GetReason();
-  int level = 0;  // the least one, also for who is too high
+  FormatArgument level = "";  // the least one, also for who is too high
   for (const LevelBounds& bounds : BoundsOf(*resMapSelected)) {
     if (reason == bounds.tooLow || reason == bounds.tooHigh) level = bounds.least;
   }

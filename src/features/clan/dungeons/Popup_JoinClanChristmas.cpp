@@ -1,6 +1,7 @@
 // The winter tree. Each decoration is a map; when the clan has won there often enough, it hangs on the tree and has a
 // reward for every member.
 #include "data/ResourceManager.h"
+#include "engine/elements/Bar.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/dungeons/Clanvars.h"
 #include "items/received/Received.h"
@@ -20,7 +21,9 @@ class Popup_JoinClanChristmas_Info : public UIPopup {
  private:
   void OnQuickJoin() { QuickMove::JoinRoom(*resMap); }
   void OnCreate() { QuickMove::CreateRoom(*resMap); }
-  void OnGetReward() { RequestAchievementReward(this, *resAch); }
+  void OnGetReward() {
+    RequestAchievementReward(this, *resAch, [this](const ItemList&) { isCollected = true; });
+  }
 
   Ref<Label> txtTitle, txtDesc, txtCount;
   Ref<Image> imgDeco;
@@ -31,6 +34,7 @@ class Popup_JoinClanChristmas_Info : public UIPopup {
   const ResourceMap* resMap = nullptr;
   const ResourceAchievement* resAch = nullptr;
   int64_t reached = 0;
+  bool isCollected = false;  // which the player's record may say later
 };
 REGISTER(Popup_JoinClanChristmas_Info)
 
@@ -41,10 +45,10 @@ void Popup_JoinClanChristmas_Info::Refresh() {
   if (!resAch->addItems.empty()) {
     const AddItem& reward = resAch->addItems[0];
     imgDeco->SetPicture(reward.GetSprite());
-    txtCount->SetText(reward.GetCountText());
+    txtCount->SetText(std::to_string(reward.count));
   }
   ShowOnBar(*slider, reached, resAch->completeParam1);
-  const bool isCollected = MyPlayer::Get()->IsAchievementGotReward(resAch->id);
+  isCollected |= MyPlayer::Get()->IsAchievementGotReward(resAch->id);
   const bool isReached = reached >= resAch->completeParam1;
   objGotReward->SetActive(isCollected);
   btGetReward->SetBadges(isReached && !isCollected);
@@ -139,7 +143,7 @@ bool Popup_JoinClanChristmas::InitDeco(size_t slot) {
   icon->SetPicture(map->sprite.Get());
   icon->node->grey = !isPlayable;
   deco.node->Find("Locked")->SetActive(!isPlayable);
-  ShowOnBar(*deco.node->Find<Slider>("Gauge"), std::min<int64_t>(value, goal->completeParam1), goal->completeParam1);
+  deco.node->Find<Bar>("Gauge")->Jump(float(Ratio(double(value), goal->completeParam1)));
   deco.SetBadges(isHung && isPlayable && !MyPlayer::Get()->IsAchievementGotReward(goal->id));
   deco.SetInteractable(isPlayable);
   deco.SetOnClickDisabled(this, [] { GameManager::Get().ShowToast(L("Popup_JoinClanChristmas_Toast_Lock"), 2); });

@@ -92,20 +92,9 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   void InitEntryTime() {
     AskEntryTime(this, *resMap, [this](std::optional<DateTime> next, std::string_view whyNone) {
       if (!next) return HandleNoEntryTime(whyNone);
-      if (InitGrade()) ShowEntryTime(Utility::ToSeconds(*next));
-    });
-  }
-  void ShowEntryTime(double opens) {
-    timerEntry->SetEndAction(this, [this] { Redraw(); });
-    timerEntry->SetTargetTimeAt(opens);
-    Redraw();
-    Run(AwaitClosing(opens + resMap->joinableUntil));
-  }
-  // Without an answer the time stays as it was.
-  Routine AwaitClosing(double closes) {
-    co_await Until{[closes] { return Utility::GetSystemTime() >= closes; }};
-    AskEntryTime(this, *resMap, [this](std::optional<DateTime> next, std::string_view) {
-      if (next) ShowEntryTime(Utility::ToSeconds(*next));
+      if (!InitGrade()) return;
+      timerEntry->SetEndAction(this, [this] { Redraw(); });
+      timerEntry->SetTargetTimeAt(Utility::ToSeconds(*next));
     });
   }
   void OnShop() { ShowPopup("Popup_EventShop:" + std::to_string(Shop()->id)); }
