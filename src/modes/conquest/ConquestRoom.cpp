@@ -20,8 +20,9 @@ class ModeManagerConquer final : public ModeManagerBase {
     txtPlayerCount->SetText(L("Room_Players", TRoom().players_size(), TRoom().max_players()));
     txtMap->SetText(resMap->name);
     txtScore->SetText(L("Panel_Conquer_NowLevel", std::min(wave, levels), levels, resMap->name));
-    sliderScore->Set(
+    sliderScore->Jump(
         wave >= levels ? 1 : Ratio(float(TRoom().mode_variables().score()), float(resMap->requiredScore.Get(wave))));
+    txtLeftRespawnCount->node->Parent()->SetActive(state == RoomState::PLAYING);
     txtLeftRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), true));
     btPlay->node->SetActive(IsMaster() && state == RoomState::IDLE);
     btExit->node->SetActive(state != RoomState::WILL_ENDED);

@@ -23,7 +23,10 @@ std::string Panel_ModeManagerCommon::LeaveKey() const {
   return Localizer::Get().TryGetString(own) ? own : ModeManagerBase::LeaveKey();
 }
 
-std::string Panel_ModeManagerCommon::GetWholeTimeText() const { return Utility::BeautyTime(resMap->timer); }
+// A game without a timer shows no time while it is played.
+std::string Panel_ModeManagerCommon::GetWholeTimeText() const {
+  return State() < RoomState::PLAYING ? Utility::BeautyTime(resMap->timer) : "";
+}
 
 void Panel_ModeManagerCommon::Refresh() {
   RefreshButtons();

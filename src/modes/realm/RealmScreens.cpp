@@ -86,6 +86,7 @@ class ModeManagerRealm final : public ModeManagerBase {
   bool IsActiveByResMap(const ResourceMap& map) override { return map.mode == RoomMode::REALM; }
   void Initialize() override {
     txtLevel->SetText(resMap->name);
+    btExit->node->SetActive(false);  // one leaves by travelling
     FollowState();
   }
   static bool Fills() { return TRoom().mode_variables().score_enabled() && State() == RoomState::PLAYING; }

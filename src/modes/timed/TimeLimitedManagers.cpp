@@ -28,6 +28,7 @@ class TimedManager : public ModeManagerBase {
  protected:
   std::string LeaveKey() const override { return "TimeLimited_Alert"; }
   void Initialize() override {
+    btExit->node->SetActive(true);
     txtBossTimer->SetEndAction(this, [this] { goBossTimer->SetActive(false); });
     Run(ShowParty());
   }
@@ -101,7 +102,7 @@ class ModeManagerTimeLimited final : public TimedManager {
     txtNowLevel->SetText(L("Panel_TimeLimited_NowLevel", level, levels));
     txtScore->SetText(level < levels ? Utility::SFormat("{0}/{1} ({2:0}%)", variables.score(), required, ratio * 100)
                                      : "MAX");
-    sliderScore->Set(ratio);
+    sliderScore->Jump(ratio);
     imgLevelLock->SetPicture(IsLevelLocked(TRoom()) ? spriteLock : spriteUnlock);
   }
 

@@ -22,6 +22,11 @@ std::string SeenKey(const ResourceMap& map) {
   return Utility::SFormat("Popup_QuickMove_World_CheckWorld_{0}", map.world);
 }
 
+// It is revealed once, when the player first sees that it is open.
+bool OpensNow(const ResourceMap& map) {
+  return IsOpenToPlayer(map) && map.type != MapType::LOBBY && !Preferences().GetInt(SeenKey(map));
+}
+
 // The map by which each is entered
 MapList GetWorldMaps() {
   const ResourceManager& tables = ResourceManager::Get();
@@ -94,11 +99,11 @@ void Popup_QuickMove_World::Refresh() {
   int lastOpen = 0;
   worlds->Initialize(int(resMaps.size()), [&](int index, Node& card) {
     const ResourceMap& map = *At(resMaps, index);
-    const bool isNew = IsOpenToPlayer(map) && map.type != MapType::LOBBY && !Preferences().GetInt(SeenKey(map));
-    if (isNew && opening < 0) opening = index;
+    if (OpensNow(map) && opening < 0) opening = index;
     if (IsOpenToPlayer(map) && !IsRealm(map)) lastOpen = index;
     ShowWorld(index, card);
   });
+  for (Ref<Node>& card : cards) card->touchable = opening < 0;
   selectedWorld = -1;
   goInformation->SetActive(false);
   btJoin->node->SetActive(false);
@@ -113,18 +118,18 @@ void Popup_QuickMove_World::Resized() {
 
 void Popup_QuickMove_World::ShowWorld(int index, Node& card) {
   const ResourceMap& map = *At(resMaps, index);
-  const bool isShut = !IsOpenToPlayer(map) || index == opening;
+  const bool isShut = !IsOpenToPlayer(map) || OpensNow(map);
   cards.push_back(&card);
   card.Find<Image>("Scene")->SetPicture(ViewOf(map));
   card.Find<Label>("Name")->SetText(map.GetMainMap().worldName);
   card.Find("Picture")->grey = isShut;
   card.Find("Lock")->SetActive(isShut);
+  card.Find("Outline")->SetActive(false);
   card.Get<AnimatedButton>()->SetOnClick(this, [this, index] { OnWorld(index); });
 }
 
 Routine Popup_QuickMove_World::SetOpenWorld(int index) {
   Ref<Node> card = At(cards, index), picture = card->Find("Picture");
-  Unfold(index);
   co_await Seconds(0.6);
   Preferences().SetInt(SeenKey(*At(resMaps, index)), 1);
   PlayFX("world_open");
@@ -134,7 +139,7 @@ Routine Popup_QuickMove_World::SetOpenWorld(int index) {
   FadeTo(flash.Get(), 0.83f, 0.11f).Then([flash] { FadeTo(flash.Get(), 0, 0.89f); });
   co_await Animate(this, 1, 0, 1, [picture](float grey) { picture->grey = grey; });
   Refresh();
-  OnWorld(index);
+  if (index != selectedWorld) SelectWorld(index);
 }
 
 void Popup_QuickMove_World::OnWorld(int index) {
@@ -161,7 +166,12 @@ void Popup_QuickMove_World::Unfold(int index) {
   const float folded = std::min((view - unfolded - 2 * row.gap - row.padding.left - row.padding.right) / 2, widest);
   for (Ref<Node>& card : cards) {
     const bool isIt = card == At(cards, index) && !IsRealm(*At(resMaps, index));
-    card->Find("Outline")->SetActive(card == At(cards, index));
+    card->touchable = opening < 0 && !isIt;
+    Node& outline = *card->Find("Outline");
+    StopTweens(&outline);
+    outline.SetActive(card == At(cards, index));
+    outline.opacity = 1;
+    if (isIt) FadeTo(&outline, 0.5f, 0.9f).SetEase(Ease::InOutSine).SetLoops(-1, true);
     StopTweens(card.Get(), true);
     Animate(card->Get<AnimatedButton>(), card->WantedSize().x, isIt ? unfolded : folded, isIt ? 0.44f : 0.22f,
             [card](float width) {
@@ -215,7 +225,7 @@ void Popup_QuickMove_World::ShowFields(int world) {
                            ? L("Popup_QuickMove_World_FieldAdaptive_F", forces.Min(), forces.max)
                            : L("Popup_QuickMove_World_FieldAdaptive", forces.Min()));
   const float share = all > 0 ? float(done / all) : 1;
-  sliderConquered->Set(share);
+  sliderConquered->Jump(share);
   sliderConquered->node->Find<Label>("Label")->SetText(Utility::SFormat("{0:##0}%", share * 100));
 }
 
