@@ -119,6 +119,16 @@ std::string ExperienceBar::Text() {
 }
 
 void ExperienceBar::Refresh() {
+  float share = Share();
   txtExp->SetText(Text());
-  sliderExp->SetAnchors({0, 0}, {Share(), 1});
+  gliding.Stop();
+  if (shown < 0)
+    Show(share);
+  else if (share != shown)
+    gliding = Animate(this, shown, share, 0.35f, [this](float value) { Show(value); }).SetEase(Ease::OutCubic);
+}
+
+void ExperienceBar::Show(float share) {
+  shown = share;
+  sliderExp->SetAnchors({0, 0}, {share, 1});
 }

@@ -55,4 +55,10 @@ class ExperienceBar : public EventBehaviour {
   static std::string Text();  // "EXP 12.34%"
 
   void Refresh() override;
+
+ private:
+  void Show(float share);
+
+  float shown = -1;
+  Tween gliding;
 };

@@ -50,7 +50,7 @@ void ModeManagerChaos::Refresh() {
   txtRespawnRemainCount->SetText(isWaiting ? L("Panel_MultiRaid_RespawnCount", allowed)
                                            : GetRespawnText(allowed, true));
   ShowCountdown(*timer);
-  scoreGauge->Jump(ProgressOf(*resMap, TRoom()));
+  scoreGauge->Set(ProgressOf(*resMap, TRoom()));
   btPlay->node->SetActive(mayStart);
   btInvite->node->SetActive(mayStart && TRoom().players_size() < TRoom().max_players());
   btExit->node->SetActive(!Room::Get()->IsStarted() || resMap->showExit);

@@ -20,7 +20,7 @@ class ModeManagerConquer final : public ModeManagerBase {
     txtPlayerCount->SetText(L("Room_Players", TRoom().players_size(), TRoom().max_players()));
     txtMap->SetText(resMap->name);
     txtScore->SetText(L("Panel_Conquer_NowLevel", std::min(wave, levels), levels, resMap->name));
-    sliderScore->Jump(
+    sliderScore->Set(
         wave >= levels ? 1 : Ratio(float(TRoom().mode_variables().score()), float(resMap->requiredScore.Get(wave))));
     txtLeftRespawnCount->node->Parent()->SetActive(state == RoomState::PLAYING);
     txtLeftRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), true));

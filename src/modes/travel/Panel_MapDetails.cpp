@@ -133,7 +133,7 @@ void Panel_MapDetails::SetMapTraining() {
   const bool isComplete = me.IsAchievementCompleted(goal->id), isTaken = me.IsAchievementGotReward(goal->id);
   const int all = goal->completeParam1;
   const int done = std::min(GoalProgress(*me.GetOrCreateAchievementByDataID(goal->id)), all);
-  sliderTraining->Jump(Utility::MinSliderValue(Ratio(float(done), all), leastSeen, leastSeen));
+  sliderTraining->Set(Utility::MinSliderValue(Ratio(float(done), all), leastSeen, leastSeen));
   sliderTraining->node->Find<Label>("Label")->SetText(Utility::SFormat("{0} / {1}", done, all));
   btTraining->node->Find<Label>("Label")->SetText(isTaken      ? ""
                                                   : isComplete ? L("Popup_QuickMove_Complete")

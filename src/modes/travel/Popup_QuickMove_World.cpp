@@ -225,7 +225,7 @@ void Popup_QuickMove_World::ShowFields(int world) {
                            ? L("Popup_QuickMove_World_FieldAdaptive_F", forces.Min(), forces.max)
                            : L("Popup_QuickMove_World_FieldAdaptive", forces.Min()));
   const float share = all > 0 ? float(done / all) : 1;
-  sliderConquered->Jump(share);
+  sliderConquered->Set(share);
   sliderConquered->node->Find<Label>("Label")->SetText(Utility::SFormat("{0:##0}%", share * 100));
 }
 

@@ -143,7 +143,7 @@ bool Popup_JoinClanChristmas::InitDeco(size_t slot) {
   icon->SetPicture(map->sprite.Get());
   icon->node->grey = !isPlayable;
   deco.node->Find("Locked")->SetActive(!isPlayable);
-  deco.node->Find<Bar>("Gauge")->Jump(float(Ratio(double(value), goal->completeParam1)));
+  deco.node->Find<Bar>("Gauge")->Set(float(Ratio(double(value), goal->completeParam1)));
   deco.SetBadges(isHung && isPlayable && !MyPlayer::Get()->IsAchievementGotReward(goal->id));
   deco.SetInteractable(isPlayable);
   deco.SetOnClickDisabled(this, [] { GameManager::Get().ShowToast(L("Popup_JoinClanChristmas_Toast_Lock"), 2); });
