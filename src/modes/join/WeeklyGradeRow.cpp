@@ -23,7 +23,7 @@ WeeklyGradeRow::Ladder WeeklyGradeRow::GetLadder() const {
     week.grade = one->id - grades[0]->id + 1;
     week.progress = own && own->state() >= 0 ? GoalProgress(*own) : 0;
     if (!me.IsAchievementCompletedOrGotReward(one->id)) break;
-    const bool isWaiting = me.IsAchievementCompleted(one->id) && !refused.contains(one->id);
+    const bool isWaiting = me.IsAchievementCompleted(one->id) && !asked.contains(one->id);
     if (isWaiting) week.completed.emplace_back(one->id, week.grade);
   }
   return week;
@@ -47,7 +47,9 @@ void WeeklyGradeRow::OnRewards() {
   const Ladder week = GetLadder();
   if (!week.current) return;
   if (week.completed.empty()) return ShowGradeRewards(week.grade, *week.current);
+  if (IsAsking(this)) return;
   auto [goal, grade] = week.completed[0];
+  asked.insert(goal);
   network::GetAchievementReward request;
   request.set_id(goal);
   auto received = [this, title = L(rewardsTitle, grade)](const network::GetAchievementReward::Result& result) {
@@ -55,5 +57,5 @@ void WeeklyGradeRow::OnRewards() {
     ShowReceived(items, {.title = title});  // under the grade's name, so it is no Claim
     if (taken) taken(items);
   };
-  Ask(this, request, received, {.failed = [this, id = request.id()] { refused.insert(id), Redraw(); }});
+  Ask(this, request, received);
 }

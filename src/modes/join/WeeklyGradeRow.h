@@ -36,7 +36,7 @@ class WeeklyGradeRow final : public EventBehaviour {
 
   Tag tag = Tag::UNKNOWN;
   std::string rewardsTitle;  // {0}: the grade
-  std::set<int> refused;     // goals that are not asked for again before the screen opens anew
+  std::set<int> asked;       // goals whose reward is asked for no more before the screen opens anew
   Ref<Label> txtGrade;
   Ref<Bar> bar;
   Ref<Image> imgPrize;  // what the last grade pays first
