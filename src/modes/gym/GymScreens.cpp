@@ -90,12 +90,19 @@ class ModeManagerGym final : public ModeManagerBase {
   void Refresh() override {
     txtMap->SetText(resMap->name);
     btExit->node->SetActive(true);
-    toggleMPRegen->SetIsOnWithoutNotify(GetVariable("MPRegen") == 1);
-    toggleImmortal->SetIsOnWithoutNotify(GetVariable("Immortal") == 1);
   }
 
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return map.ContainsTag(Tag::GYM); }
+
+  // Only the room's variables move the switches: one that was just turned stays until they come.
+  void Initialize() override { ShowSwitches(); }
+  void OnModeVariablesUpdated(const network::TRoomModeVariables&) override { ShowSwitches(); }
+  void ShowSwitches() {
+    toggleMPRegen->SetIsOnWithoutNotify(GetVariable("MPRegen") == 1);
+    toggleImmortal->SetIsOnWithoutNotify(GetVariable("Immortal") == 1);
+  }
+
   void OnMPRegen() { SetVariable(this, "MPRegen", toggleMPRegen->IsOn()); }
   void OnImmortal() { SetVariable(this, "Immortal", toggleImmortal->IsOn()); }
   void OnSummon() { GameManager::Get().ShowPopup("Popup_MonsterSpawner"); }

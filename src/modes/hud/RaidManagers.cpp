@@ -11,7 +11,7 @@
 class ModeManagerMultiRaid final : public ModeManagerBase {
   FIELDS(ModeManagerBase, panel, panelFull, panelDefense, panelSimple, panelSimpleKillCount, txtTimeLeft, txtSpawnCount,
          txtDefenseTimeLeft, txtDefenseSpawnCount, txtSimpleTimeLeft, txtSimpleLeftRespawnCount, txtSimpleKillCount,
-         btnPrivate, btnPrivateCheck, btPlay, objCellUnit, txtWave, valueAnchorPositionY, valueClanAnchorPositionY)
+         btnPrivate, objCellUnit, txtWave, valueAnchorPositionY, valueClanAnchorPositionY)
  public:
   void SetWave(int wave) override { txtWave->SetText(std::to_string(wave)); }
   void UpdateDefenseUnit(const network::TUnit& unit) override;
@@ -30,13 +30,12 @@ class ModeManagerMultiRaid final : public ModeManagerBase {
     return resMap->mode == RoomMode::CLAN_RAID ? "Alert_LeaveClanRaid" : ModeManagerBase::LeaveKey();
   }
 
-  Ref<Node> panel, panelFull, panelDefense, panelSimple, panelSimpleKillCount, btnPrivateCheck, objCellUnit;
+  Ref<Node> panel, panelFull, panelDefense, panelSimple, panelSimpleKillCount, objCellUnit;
   Ref<TextTimeLeft> txtTimeLeft, txtDefenseTimeLeft, txtSimpleTimeLeft;
   Ref<Label> txtSpawnCount, txtDefenseSpawnCount, txtSimpleLeftRespawnCount, txtSimpleKillCount, txtWave;
-  Ref<AnimatedButton> btnPrivate, btPlay;
+  Ref<AnimatedButton> btnPrivate;
   float valueAnchorPositionY = -303.5f, valueClanAnchorPositionY = 0;
 
-  Ref<TextTimeLeft> usedTimeLeft;
   Ref<Label> usedRespawnCount;
   std::map<int64_t, DefenseUnit> defenseUnits;
 };
@@ -73,17 +72,15 @@ void ModeManagerMultiRaid::Initialize() {
   panelDefense->SetActive(!isSimple && isDefense);
   panelFull->SetActive(!isSimple && !isDefense);
   panelSimpleKillCount->SetActive(resMap->ContainsTag(Tag::SHOW_KILL_COUNT));
-  usedTimeLeft = isSimple ? txtSimpleTimeLeft : isDefense ? txtDefenseTimeLeft : txtTimeLeft;
   usedRespawnCount = isSimple ? txtSimpleLeftRespawnCount : isDefense ? txtDefenseSpawnCount : txtSpawnCount;
-  if (!isDefense) WarnInTime(*usedTimeLeft, Warning::Last17Percent);
+  for (auto& timer : {txtTimeLeft, txtDefenseTimeLeft, txtSimpleTimeLeft}) timer->SetEnabled(false);
+  if (!isDefense) WarnInTime(isSimple ? *txtSimpleTimeLeft : *txtTimeLeft, Warning::Last17Percent);
+  txtTimeLeft->node->Get<Label>()->SetText(GetWholeTimeText());
+  if (isSimple) txtSimpleTimeLeft->node->Get<Label>()->SetText(GetWholeTimeText());
 }
 
 void ModeManagerMultiRaid::Refresh() {
-  ShowCountdown(*usedTimeLeft);
-  btPlay->node->SetActive(IsMaster() && State() == RoomState::IDLE);
-  btnPrivate->node->SetActive(IsMaster() && State() == RoomState::IDLE);
   btnPrivate->SetInteractable(!IsAsking(this));
-  btnPrivateCheck->SetActive(TRoom().is_private());
   if (State() != RoomState::PLAYING) return;
   usedRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), true));
   txtSimpleKillCount->SetText(std::to_string(Room::Get()->MyTRoomPlayer().game().kills()));

@@ -27,9 +27,8 @@ class Popup_JoinYearOneBossRoom_Rewards : public UIPopup {
 
   void SetRewards(const auto& lines) {
     items->Initialize(lines, [](const AddItem& line, Cell_Item& row) {
-      if (!row.InitToReward(line)) return;
-      row.RefreshCountText("").txtDesc->SetText("");
-      row.txtName->SetText(row.resItem->name + " X " + line.GetCountText());
+      row.Refresh(ResourceItem::Get(line.id)).txtDesc->SetText("");
+      if (row.resItem) row.txtName->SetText(row.resItem->name + " X " + line.GetCountText());
     });
   }
 

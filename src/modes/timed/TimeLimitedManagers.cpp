@@ -119,8 +119,8 @@ class ModeManagerTimeLimited_MirrorWorld final : public TimedManager {
   FIELDS(TimedManager, txtStageDesc, animScreenEffect)
  public:
   void Refresh() override {
-    TimedManager::Refresh();
     if (!TRoom().has_mode_variables()) return;
+    TimedManager::Refresh();
     ShowMirror();
     const int stage = TRoom().mode_variables().stage();
     if (Node* root = OnMap("MirrorMap")) root->SetActive(stage < 3);

@@ -26,13 +26,16 @@ REGISTER(ModeManagerPVP)
 void ModeManagerPVP::Refresh() {
   using namespace Constants::TeamTag;
   const bool isStarted = State() >= RoomState::PLAYING;
-  bool isFighter = false;
+  const network::TPlayer *home = nullptr, *away = nullptr;  // the last of each side
   for (const network::TPlayer& player : TRoom().players()) {
-    const uint32_t team = player.game().team();
-    if (!isStarted || (team != TEAM_HOME && team != TEAM_AWAY)) continue;
-    (team == TEAM_HOME ? txtPlayerHome : txtPlayerAway)->SetLiteralText(player.public_().name());
-    isFighter |= player.id() == Room::Get()->MyTRoomPlayer().id();
+    const uint32_t team = isStarted ? player.game().team() : 0;
+    if (team == TEAM_HOME) home = &player;
+    if (team == TEAM_AWAY) away = &player;
   }
+  if (home) txtPlayerHome->SetLiteralText(home->public_().name());
+  if (away) txtPlayerAway->SetLiteralText(away->public_().name());
+  const auto isMe = [](const network::TPlayer* one) { return one && one->id() == Room::Get()->MyTRoomPlayer().id(); };
+  const bool isFighter = isMe(home) || isMe(away);
   txtTitle->SetText(resMap->name);
   goTitle->SetActive(!isFighter);
   goFighters->SetActive(isStarted && !isFighter);
