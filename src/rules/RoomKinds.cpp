@@ -1,6 +1,7 @@
 #include "rules/RoomKinds.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "core/RoomMode.h"
 #include "data/MapType.h"
@@ -67,6 +68,7 @@ const RoomKind& RoomKindOf(MapType type, int mode) {
 }
 
 const RoomKind& RoomKindOf(const ResourceMap& map) { return RoomKindOf(map.type, map.mode); }
+const RoomKind& RoomKindOf(MapType type) { return RoomKindOf(type, INT_MIN); }
 
 const char* ResultOf(const ResourceMap* map, int mode) {
   if (Mode::IsCoop(mode) || (map && map->type == MISSION)) return "Popup_GameResult_Coop";

@@ -31,7 +31,7 @@ struct RoomKind {
   bool keepsMenu = false, keepsTravel = false;  // while it is played
   States callsWaves{0, -1};                     // by a banner, in these states of the room
 
-  // --- How Popup_GameResult_Coop tells the result
+  // --- How Popup_GameResult_Coop tells the result of a map of this type
   const char* failure = "";    // in place of rewards; a text
   bool isWorthAWave = false;   // who has cleared one has not failed
   bool showsBossLeft = false;  // what is left of a boss that several have fought
@@ -45,6 +45,7 @@ struct RoomKind {
 std::span<const RoomKind> RoomKinds();
 const RoomKind& RoomKindOf(MapType type, int mode);  // where they disagree the mode counts
 const RoomKind& RoomKindOf(const ResourceMap& map);
+const RoomKind& RoomKindOf(MapType type);  // by which results go, whatever the mode
 
 // The screen that opens when a game is over. Null for modes that open one themselves, or have none.
 const char* ResultOf(const ResourceMap* map, int mode);

@@ -86,6 +86,10 @@ TEST_F(ElementsTest, ABarGlidesAndWhatWasLostStaysForAMoment) {
   bar->Set(0.9f);
   EXPECT_FLOAT_EQ(bar->level->share, 0.9f) << "it opens as it is";
   Pass();
+  bar->Set(0.8f);
+  EXPECT_FLOAT_EQ(bar->level->share, 0.8f) << "also for a screen that starts after its parts";
+  bar->Set(0.9f);
+  Pass();
   bar->Set(0.1f);
   Pass(0.02);
   Pass(0.2);

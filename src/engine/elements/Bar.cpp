@@ -26,7 +26,7 @@ void Bar::Refresh() {
   levelMotion.Stop();
   paleMotion.Stop();
   float share = Share();
-  if (!isShown) {
+  if (!HasStarted() || Time().frame == startedIn) {
     level->share = pale->share = share;
     return;
   }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/controls/Slider.h"
 #include "engine/elements/Image.h"
+#include "engine/frame/Time.h"
 #include "engine/frame/Tween.h"
 
 // A value that is only read. It glides to where it is set, and what was lost stays pale for a moment.
@@ -13,12 +14,12 @@ class Bar : public Slider {
 
   void Jump(float to);  // without gliding
 
-  void Started() override { isShown = true; }
+  void Started() override { startedIn = Time().frame; }
 
  protected:
   void Refresh() override;
 
  private:
-  bool isShown = false;  // before that nothing glides
+  uint64_t startedIn = 0;  // the frame; until it is drawn nothing glides
   Tween levelMotion, paleMotion;
 };

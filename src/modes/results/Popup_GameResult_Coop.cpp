@@ -66,7 +66,7 @@ void Popup_GameResult_Coop::Initialize(const network::TRoom& room) {
 }
 
 void Popup_GameResult_Coop::InitFailure(const network::TRoom& room, bool isWin) {
-  const RoomKind& kind = RoomKindOf(*resMap);
+  const RoomKind& kind = RoomKindOf(resMap->type);
   const bool hasFailed = kind.isWorthAWave ? room.wave() < 2 : !isWin;
   txtRewardsFailed->SetText(hasFailed && *kind.failure ? L(kind.failure) : "");
   objBossHP->SetActive(!isWin && kind.showsBossLeft && resMap->maxPlayers > 1 && room.boss_max_hp() != 0);
@@ -139,7 +139,7 @@ void Popup_GameResult_Coop::ShowNewRank(int old, int now, double countsAt) {
 // --- Who did what
 
 void Popup_GameResult_Coop::InitScore(const network::TRoom& room) {
-  const bool listsPlayers = RoomKindOf(*resMap).listsPlayers, showsTotal = Has(Tag::GAME_RESULT_SHOW_TOTAL_DAMAGE);
+  const bool listsPlayers = RoomKindOf(resMap->type).listsPlayers, showsTotal = Has(Tag::GAME_RESULT_SHOW_TOTAL_DAMAGE);
   const bool kills = Has(Tag::GAME_RESULT_SHOW_KILL_COUNT), scores = Has(Tag::GAME_RESULT_SHOW_SCORE);
   txtWave->SetText(!listsPlayers || resMap->maxWave < 1 ? ""
                    : room.wave() < 2                    ? L("Popup_GameResult_Coop_Wave_NoClear")
@@ -212,14 +212,14 @@ void Popup_GameResult_Coop::InitMissions() {
 
 void Popup_GameResult_Coop::InitRewards() {
   ResultScreen::InitRewards();
-  if (RoomKindOf(*resMap).isPaidLater) objReward->SetActive(false);
+  if (RoomKindOf(resMap->type).isPaidLater) objReward->SetActive(false);
   if (objReward->IsActiveSelf()) txtRewardsFailed->SetText("");
 }
 
 // --- What next
 
 void Popup_GameResult_Coop::InitAgain() {
-  btAgain->node->SetActive(!Has(Tag::NO_RETRY) && RoomKindOf(*resMap).hasAgain);
+  btAgain->node->SetActive(!Has(Tag::NO_RETRY) && RoomKindOf(resMap->type).hasAgain);
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
   bool mayPlay =
       !ticket || GetTicketCount(ticket->id) > 0 || (Popup_Raid_BuyTicket::Buyable(*ticket) && resMap->maxPlayers < 2);

@@ -108,7 +108,7 @@ void ResultScreen::ShowOutcome(bool isWin) {
 }
 
 std::string ResultScreen::JoinScreen() const {
-  const RoomKind& kind = RoomKindOf(*resMap);
+  const RoomKind& kind = RoomKindOf(resMap->type);
   if (kind.goesOnAtItsDoor) {
     const ResourceMap* door = ResourceMap::Get(resMap->group);
     return door ? door->popupName : "";
