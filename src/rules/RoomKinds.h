@@ -31,7 +31,7 @@ struct RoomKind {
   bool keepsMenu = false, keepsTravel = false;  // while it is played
   States callsWaves{0, -1};                     // by a banner, in these states of the room
 
-  // --- How Popup_GameResult_Coop tells the result
+  // --- How Popup_GameResult_Coop tells the result of a map of this type
   const char* failure = "";    // in place of rewards; a text
   bool isWorthAWave = false;   // who has cleared one has not failed
   bool showsBossLeft = false;  // what is left of a boss that several have fought

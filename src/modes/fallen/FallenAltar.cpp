@@ -25,11 +25,12 @@ std::string TimeUntilStart(const network::TMapStub& altar) {
   return left > 0 ? Utility::BeautyTimeHHMMSS(Saturate<int>(left), 2) : "";
 }
 
-// In the art of an altar
+// In the art of an altar, which need not have all of it
 void ShowFill(Node& art, float fill) {
-  for (const char* name : {"Gauge1", "Gauge2"})
-    art.Find<Arc>(name)->share = 0.06f + 0.385f * std::clamp(fill, 0.0f, 1.0f);
-  art.Find("vfx")->SetActive(fill >= 1);
+  for (const char* name : {"Gauge1", "Gauge2"}) {
+    if (Arc* gauge = art.Find<Arc>(name)) gauge->share = 0.06f + 0.385f * std::clamp(fill, 0.0f, 1.0f);
+  }
+  if (Node* effect = art.Find("vfx")) effect->SetActive(fill >= 1);
 }
 
 }  // namespace

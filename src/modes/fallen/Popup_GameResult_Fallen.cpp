@@ -28,6 +28,7 @@ class Popup_GameResult_Fallen final : public ResultScreen {
  private:
   void Initialize(const network::TRoom&) override { node->opacity = 0; }
   void ShowRanked(const network::TRoom& room);
+  void InitExpectedRewards();
   void InitScore(const network::TRoom& room);
   void InitRewards() override;
 
@@ -37,18 +38,17 @@ class Popup_GameResult_Fallen final : public ResultScreen {
   Ref<RewardRow> specialRewardTable;
   Color colorSuccess, colorTextFailed;
   bool isWin = false, isRanked = false;
+  std::map<int, int64_t> expectedRewards;  // by data id
 };
 REGISTER(Popup_GameResult_Fallen)
 
-// It can't be seen before the room has its final ranking.
+// It can't be seen before the room has its final ranking, and stays as it is once a new game has none.
 void Popup_GameResult_Fallen::Refresh() {
-  if (!Room::Get()) return;
+  if (!Room::Get() || !followsRoom) return;
   const network::TRoom& room = Room::Get()->TRoom();
-  if (!isRanked && std::ranges::any_of(room.players(), [](auto& player) { return RankOf(player) == 1; })) {
-    isRanked = true;
-    ShowRanked(room);
-  }
-  if (isRanked) ResultScreen::Refresh();
+  if (std::ranges::none_of(room.players(), [](auto& player) { return RankOf(player) == 1; })) return;
+  if (!std::exchange(isRanked, true)) ShowRanked(room);
+  ResultScreen::Refresh();
 }
 
 void Popup_GameResult_Fallen::ShowRanked(const network::TRoom& room) {
@@ -59,8 +59,18 @@ void Popup_GameResult_Fallen::ShowRanked(const network::TRoom& room) {
   txtGameResult->SetText(isWin ? L("Popup_GameResult_Fallen_Win") : L("Popup_GameResult_Fallen_Fail"));
   objPlayTime->SetActive(!resMap->ContainsTag(Tag::GAME_RESULT_INVISIBLE_TIME));
   txtPlayTime->SetText(GetExactPlayTimeText(room.elapsed_time(), *resMap));
+  InitExpectedRewards();
   InitScore(room);
   FadeTo(node, 1, 0.5f);
+}
+
+// What the map promises for the player's rank
+void Popup_GameResult_Fallen::InitExpectedRewards() {
+  const int rank = int(Room::Get()->MyTRoomPlayer().game().kills());
+  for (const AddItemGroup& group : resMap->addItemGroups) {
+    if (group.rank != rank || group.win != isWin) continue;
+    for (const AddItem& line : group.addItems.Values()) expectedRewards[line.id] += line.count;
+  }
 }
 
 // The last row is the player's own when the list would not reach it.
@@ -92,17 +102,13 @@ void Popup_GameResult_Fallen::InitScore(const network::TRoom& room) {
   });
 }
 
-// What the map promises for the player's rank stands apart from the rest.
+// What was promised stands apart from the rest.
 void Popup_GameResult_Fallen::InitRewards() {
   const ItemList items = RoomKindOf(resMap->type).isPaidLater ? ItemList() : GetMyRoomRewards();
-  std::map<int, int64_t> expected;
-  for (const AddItemGroup& group : resMap->addItemGroups) {
-    if (!Room::Get() || group.rank != int(Room::Get()->MyTRoomPlayer().game().kills()) || group.win != isWin) continue;
-    for (const AddItem& line : group.addItems.Values()) expected[line.id] += line.count;
-  }
   std::vector<Reward> special, rest;
   for (const ItemPtr& item : items) {
-    const int64_t count = GetItemCount(*item), promised = count > 0 ? std::min(count, expected[item->data_id()]) : 0;
+    const int64_t count = GetItemCount(*item);
+    const int64_t promised = count > 0 ? std::min(count, expectedRewards[item->data_id()]) : 0;
     if (promised < 1 || promised == count) {
       (promised < 1 ? rest : special).push_back(item);
     } else {

@@ -47,7 +47,6 @@ void WeeklyGradeRow::OnRewards() {
   const Ladder week = GetLadder();
   if (!week.current || IsAsking(this)) return;
   if (week.completed.empty()) return ShowGradeRewards(week.grade, *week.current);
-  if (IsAsking(this)) return;
   auto [goal, grade] = week.completed[0];
   asked.insert(goal);
   network::GetAchievementReward request;

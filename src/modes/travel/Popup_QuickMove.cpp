@@ -86,7 +86,7 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     selected = GetLinkedMap(tokens);
-    forceSelected = selected;
+    forceSelected = true;
   }
   void InitializeAsDispatch(int64_t petItemID, OwnedCall<int> chosen) {
     dispatchPet = MyPlayer::Get()->GetItem(petItemID);
@@ -104,7 +104,7 @@ class Popup_QuickMove : public UIPopup, public UIAdvancedTableViewDelegate {
   void InitTowns();
   void ShowTown(AnimatedButton& button, const ResourceMap* town);
   void SelectFirstMap();
-  void EnterWorld();
+  void EnterWorld(bool scrolls = true);
   void OnDifficultChanged();
   void ShowRoad(const ResourceMap* main);
   void SelectField();
@@ -209,7 +209,7 @@ void Popup_QuickMove::SelectFirstMap() {
 
 // --- Choosing
 
-void Popup_QuickMove::EnterWorld() {
+void Popup_QuickMove::EnterWorld(bool scrolls) {
   difficulty->node->SetActive(HasHardRoads(selected->world));
   difficulty->SelectSilently(selected->ContainsTag(Tag::HARD));
   mainMaps = GetMainMaps(*selected, selected->ContainsTag(Tag::HARD));
@@ -217,7 +217,7 @@ void Popup_QuickMove::EnterWorld() {
   ShowRoad(own != mainMaps.end() ? *own : Utility::GetSafe(mainMaps, 0));
   if (!std::exchange(forceSelected, false)) SelectField();
   Refresh();
-  if (road) strip->ScrollsToIndex(int(std::ranges::find(mainMaps, road) - mainMaps.begin()));
+  if (scrolls && road) strip->ScrollsToIndex(int(std::ranges::find(mainMaps, road) - mainMaps.begin()));
   ScrollToSelected();
 }
 
@@ -229,30 +229,31 @@ void Popup_QuickMove::OnDifficultChanged() {
   const ResourceMap* twin = isHard ? Utility::GetSafe(children, 0) : ResourceMap::Get(selected->parentMapID);
   if (!twin) twin = Utility::GetSafe(GetMainMaps(*selected, isHard), 0);
   if (twin) selected = twin;
-  EnterWorld();
+  EnterWorld(false);
 }
 
+// Of another road than the chosen map's it is the last conquered field.
 void Popup_QuickMove::ShowRoad(const ResourceMap* main) {
   road = main;
   rows = main ? GetSubMaps(*main) : MapList();
+  if (rows.empty() || main->group == selected->group) return;
+  auto conquered = std::ranges::find_if(rows | std::views::reverse, IsConquered);
+  selected = conquered != rows.rend() ? *conquered : rows[0];
 }
 
-// The one where the player stands, else the last that was conquered and is open.
+// The one where the player hunts, else the last that was conquered and is open.
 void Popup_QuickMove::SelectField() {
   if (rows.empty()) return;
   selected = rows[0];
   for (const ResourceMap* map : rows) {
     if (IsConquered(map) && !Utility::CheckLock(*map)) selected = map;
   }
-  if (std::ranges::find(rows, playState.map) != rows.end()) selected = playState.map;
+  const ResourceMap* here = playState.map;
+  if (here && here->IsHuntable() && std::ranges::find(rows, here) != rows.end()) selected = here;
 }
 
 void Popup_QuickMove::OnMainMap(const ResourceMap& main) {
   ShowRoad(&main);
-  if (main.group != selected->group && !rows.empty()) {
-    auto conquered = std::ranges::find_if(rows | std::views::reverse, IsConquered);
-    selected = conquered != rows.rend() ? *conquered : rows[0];
-  }
   Refresh();
   ScrollToSelected();
 }
@@ -307,6 +308,7 @@ void Popup_QuickMove::ShowMainMap(const ResourceMap& main, Node& cell) {
   cell.Find<Label>("Text")->SetText(main.name);
   cell.Find("Chosen")->SetActive(&main == road);
   cell.Find("Locked")->SetActive(isLocked);
+  cell.Find<Image>("Locked")->SetPicture(main.sprite.Get());
   cell.Find("Check")->SetActive(isDone);
   cell.Find("NewIcon")->SetActive(!isDone &&
                                   std::ranges::any_of(fields, [](auto* map) { return HasConquestReward(*map); }));

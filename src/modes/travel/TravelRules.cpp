@@ -30,8 +30,8 @@ const BadgeSource conquests("Travel", {GameEventType::MY_ACHIEVEMENT_UPDATED, Ga
 MapList GetMainMaps(const ResourceMap& around, bool isHard) {
   MapList mains;
   for (const ResourceMap* map : around.GetRelativeMaps()) {
-    bool fits = map->ContainsTag(Tag::HARD) == isHard && map->ContainsTag(Tag::REALM) == around.ContainsTag(Tag::REALM);
-    if (fits && map->visible && map->ContainsTag(Tag::MAIN) && map->IsHuntable()) mains.push_back(map);
+    const bool fits = map->ContainsTag(Tag::MAIN) && map->ContainsTag(Tag::HARD) == isHard;
+    if (fits && map->visible && map->IsHuntable()) mains.push_back(map);
   }
   std::ranges::stable_sort(mains, {}, &ResourceMap::group);
   return mains;

@@ -83,8 +83,9 @@ void Send(const Request& request, const RoomEntry& how) {
     clientHooks.showFailure(StatusCode::FAILED);
     how.done(false);
   };
-  auto hear = [how](const network::JoinRoom::Result& result) {
-    const bool worked = Game().HandleCommonStatus(result);
+  auto hear = [how](const network::Packet& reply) {  // which may come without a result
+    network::JoinRoom::Result result;
+    const bool worked = Utility::Read(reply, result) && Game().HandleCommonStatus(result);
     if (!worked || !result.has_room()) QuickMove::HandleArrival();  // no map may ever come
     how.done(worked);
   };
