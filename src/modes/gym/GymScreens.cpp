@@ -119,6 +119,7 @@ class Popup_MonsterSpawner final : public UIPopup {
   enum Order { NORMAL, HARD, COUNT };  // of the tabs
 
   void Started() override {
+    if (!Room::Get()) return;
     for (int slot = 0; slot < slotCount; slot++) Spawned(slot) = ResourceUnit::Get(GetVariable(KeyOfSlot(slot)));
     tab->node->SetActive(!GetMonsterGroups(true).empty());
     OnTab();

@@ -68,7 +68,8 @@ std::vector<MapType> GetRoomKinds() {
   }
   std::erase_if(kinds, [](MapType kind) {
     if ((kind == ONI_ROOM && !IsVisible(oniRoomID)) || (kind == MOONLIGHT && !IsVisible(towerID))) return true;
-    return !IsDevelopers(kind) && std::ranges::none_of(ResourceManager::Get().GetMapsByType(kind), IsListed);
+    return std::ranges::none_of(ResourceManager::Get().GetMapsByType(kind),
+                                [](const ResourceMap* map) { return map->ContainsTag(Tag::MAIN); });
   });
   return kinds;
 }
@@ -79,7 +80,7 @@ class Popup_DungeonMove : public UIPopup {
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
-    firstTab = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0);
+    firstTab = Utility::TryParse<int>(Utility::GetSafe(tokens, 0));
   }
   void Started() override;
   void Refresh() override;
@@ -89,7 +90,10 @@ class Popup_DungeonMove : public UIPopup {
   }
   void OnCancel() override { OnCancel(false); }
   void OnCancel(bool isForce) { !isForce&& selectedSubGroup != 0 ? OnBack() : UIPopup::OnCancel(); }
-  void SelectTab(int index) { tab->SetSelected(index); }
+  void SelectTab(int index) {
+    PlayClick();
+    tab->SetSelected(index);
+  }
 
   const std::vector<MapType> types = GetRoomKinds();
 
@@ -114,7 +118,8 @@ class Popup_DungeonMove : public UIPopup {
   Ref<Label> txtTicketCount;
   Ref<UITableView> table;
 
-  int firstTab = 0, selectedSubGroup = 0;
+  std::optional<int> firstTab;  // that the link names
+  int selectedSubGroup = 0;
   std::map<int, float> remainedSecondsByMap;
 };
 REGISTER(Popup_DungeonMove)
@@ -130,8 +135,7 @@ void Popup_DungeonMove::Started() {
   tab->AllocateTabs(int(types.size()));
   for (size_t i = 0; i < types.size(); i++) tab->GetTab(int(i))->label->SetText(L(types[i]));
   tab->onChanged.Set(this, [this] { ShowSubGroup(0); });
-  SelectTab(firstTab);
-  Refresh();
+  firstTab ? SelectTab(*firstTab) : Refresh();
   LoadRemainedSeconds();
 }
 
