@@ -234,7 +234,7 @@ TEST_F(CellsTest, AStepperStaysWithinItsRange) {
   EXPECT_TRUE(stepper.node->Find<AnimatedButton>("More")->IsInteractable());
   stepper.SetRange(1, 0);
   EXPECT_EQ(stepper.Value(), 1);
-  EXPECT_FALSE(stepper.node->Find<AnimatedButton>("More")->IsInteractable());
+  EXPECT_FALSE(stepper.node->Find<AnimatedButton>("Most")->IsInteractable());
 }
 
 }  // namespace

@@ -93,8 +93,8 @@ void Replace(Label& label, const std::string& before, float scale, float delay) 
   words.overflow = TextOverflow::Visible;  // they may have been longer
   words.SetText(before);
   FadeTo(ghost, 0, 0.3f).SetDelay(delay).Then([ghost] { ghost->Destroy(); });
-  label.node->opacity = 0;
-  FadeTo(label.node, 1, 0.1f).SetDelay(delay);
+  if (delay > 0) label.node->opacity = 0;
+  FadeTo(label.node, 1, 0).SetDelay(delay);
   ScaleTo(label.node, 1, 0.5f).From({scale, scale}).SetEase(Ease::OutElastic).SetDelay(delay);
 }
 
@@ -238,11 +238,14 @@ void Popup_UpgradeEquipment::RefreshMaterials() {
   const bool canExtend = NextStepOf(*Item()) == NextStep::CAP;
   panelExtendMaterial->SetActive(canExtend);
   if (!canExtend) return;
-  const Charge extension = NextBill(*Item())[0];
-  const ResourceItem* row = ResourceItem::Get(extension.dataID);
+  const auto [dataID, needed] = NextBill(*Item())[0];
+  const ResourceItem* row = ResourceItem::Get(dataID);
+  const int64_t owned = Owned(dataID);
   cellExtendMaterial->Refresh(row);
   txtExtendMaterialName->SetText(row ? row->name : "");
-  txtExtendMaterialCount->SetText(ToHaveNeedText(Owned(extension.dataID), extension.count));
+  txtExtendMaterialCount->SetText(Utility::SFormat(
+      "{0} / {1}", Utility::ColorText(std::to_string(owned), Utility::GetFigureColor(double(owned), double(needed))),
+      needed));
 }
 
 void Popup_UpgradeEquipment::RefreshNotice() {
@@ -359,12 +362,12 @@ Routine Popup_UpgradeEquipment::Upgrade(bool isLooping) {
   do {
     grownFrom.reset();
     co_await PlayUpgradeAnimation(isLooping);
+    if (isLooping) Refresh();
     const Reason reason = BlockUpgradeReason();
     if (isLooping && reason != Reason::NONE) {
       ShowToastUpgradeBlockReason(reason);
       isUpgradeLooping = false;
     }
-    if (isUpgradeLooping) Refresh();
   } while (isUpgradeLooping);
   isAutoUpgrading = false;
   RefreshButtons();

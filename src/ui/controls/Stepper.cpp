@@ -25,9 +25,9 @@ int Stepper::Fitting(int wanted) const { return std::max(min, std::min(wanted, m
 
 void Stepper::Refresh() {
   ValueControl::Refresh();
-  const bool isOn = State() != "off" && min < max;
+  const bool isOn = State() != "off";
   txtCount->SetText(std::to_string(value));
   btLess->SetInteractable(isOn && (value > min || !stopsAtEnds));
   btMore->SetInteractable(isOn && (value < max || !stopsAtEnds));
-  if (btMost) btMost->SetInteractable(isOn);
+  if (btMost) btMost->SetInteractable(isOn && min < max);
 }

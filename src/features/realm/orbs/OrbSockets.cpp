@@ -153,7 +153,7 @@ void Popup_RegisterOrb::Draw() {
   for (auto& part : viewModeDisableObjects) part->SetActive(!isViewOnly);
   if (!isViewOnly) RefreshTable();
   const ResourceItem* orb = Orb() ? GetData(*Orb()) : nullptr;
-  cellSelectedOrb->RefreshForOrb(Orb()).node->SetActive(true);
+  cellSelectedOrb->RefreshForOrb(Orb());
   btnSpecialBonus->node->SetActive(orb && orb->isSpecial);
   txtOrbName->SetText(orb ? GetNameByGrade(*orb) : "");
   txtAddableOptions->SetText(orb ? L(OptionsKey()) : "--");

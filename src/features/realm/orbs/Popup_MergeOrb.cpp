@@ -206,7 +206,7 @@ void Popup_MergeOrb::OnAutoSelect() {
 }
 
 void Popup_MergeOrb::OnClickResult() {
-  if (!Recipe() || overlay->IsBusy()) return;
+  if (!Recipe()) return;
   Popup_ItemTooltip::Show(L("Popup_MergeOrb_Result_Title"),
                           L("Popup_MergeOrb_Result_Desc", Utility::ToGradeText(Grade()), merge.Quantity(),
                             Utility::SFormat("{0:0.##}", GetSpecialChance(*Recipe()))));
@@ -230,8 +230,13 @@ Routine Popup_MergeOrb::Merge(const ResourceItem* recipe) {
   blockHide = false;  // who leaves does not see the rest
   co_await dimming;
 
-  auto merged = Ask(this, ToMerge(*recipe, merge.Quantity(), merge.SelectedIDs()), {},
-                    {.withLoading = false, .skipRefreshEdge = true});
+  Reply<network::CreateItem::Result> merged;  // not by Ask: who has left hears of no refusal either
+  auto answered = [merged](const network::CreateItem::Result& result) {
+    merged.End(PopupHost::Get().HandleCommonStatus(result) ? std::optional(result) : std::nullopt);
+  };
+  auto lost = [merged](int) { merged.End({}); };
+  SendPacket(ToMerge(*recipe, merge.Quantity(), merge.SelectedIDs()), answered,
+             {.failed = lost, .skipRefreshEdge = true, .checkPopupDestroyed = true});
   co_await Until{merged};
   const bool hasItems = merged && !merged->add_items().empty();
   if (hasItems) {
