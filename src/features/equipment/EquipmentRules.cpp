@@ -76,8 +76,12 @@ Yield GetDecomposeYield(const ItemList& items) {
 ItemList PickForDecomposition(DecomposeType type, int maxGrade) {
   const MyPlayer& me = *MyPlayer::Get();
   ItemList items = type == DecomposeType::TAMA ? me.GetItemsByTag(Tag::TAMA) : ItemList();
-  if (type == DecomposeType::EQUIPMENT)
-    std::ranges::copy(me.GetItemsByInventory(InventoryType::EQUIPMENT) | std::views::values, std::back_inserter(items));
+  if (type == DecomposeType::EQUIPMENT) {
+    const int slots = SlotsOfPage(InventoryType::EQUIPMENT);
+    for (auto& [slot, piece] : me.GetItemsByInventory(InventoryType::EQUIPMENT)) {
+      if (slot < slots) items.push_back(piece);
+    }
+  }
   return Only(items, [&](const TItem& item) {
     return GetItemCount(item) > 0 && GradeOf(item) <= maxGrade && !IsTamaRegistered(item) && MayDecompose(item);
   });
@@ -143,15 +147,17 @@ std::vector<TamaLine> GetTamaLines(const TItem& tama, bool withNextOption) {
   const float mainChance = row->mainOptionLevelUpProbPercent.Get(tama.option().main_option_level());
   std::vector<TamaLine> lines{{level, mainChance, plain ? plain->name : "", shown ? shown->GetDesc(level) : ""}};
 
-  auto format = [](const char* key) { return GameData::Get().GetString(key, ""); };
   const OptionPairs subOptions = ToSubOptionStatsWithNextOption(tama);
   for (auto& pair : subOptions) {
     const OptionData& now = pair.first;
-    std::string text = now.appliedLevel >= now.maxLevel ? now.ToString(format("TamaSubOptionFormat_MaxLevel"))
-                       : withNextOption ? ToStringWithNextOption(pair, format("TamaSubOptionFormat_WithNextOption"))
-                                        : now.ToString(format("TamaSubOptionFormat"));
+    const std::string format =
+        GameData::Get().GetString(now.appliedLevel >= now.maxLevel ? "TamaSubOptionFormat_MaxLevel"
+                                  : withNextOption                 ? "TamaSubOptionFormat_WithNextOption"
+                                                                   : "TamaSubOptionFormat",
+                                  "");
     lines.push_back({now.appliedLevel, (100 - mainChance) / float(subOptions.size()),
-                     L("Popup_Inventory_Equipment_Tama_SubOption", lines.size()), text});
+                     L("Popup_Inventory_Equipment_Tama_SubOption", lines.size()),
+                     withNextOption ? ToStringWithNextOption(pair, format) : now.ToString(format)});
   }
   return lines;
 }

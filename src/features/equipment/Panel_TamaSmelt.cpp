@@ -36,7 +36,6 @@ class Panel_TamaSmelt : public Component, public ITamaPanel {
   float smeltApplyTextScale = 2.5f, smeltApplyTextDeltaMoveX = 85, smeltApplyTextDuration = 0.5f;
 
   ItemPtr tama;
-  std::vector<Node*> lines;
 };
 REGISTER(Panel_TamaSmelt)
 
@@ -51,7 +50,7 @@ void Panel_TamaSmelt::RefreshTamaSmelt(const ItemPtr& selected) {
   const bool canExtend = level >= cap && CanExtendLevel(*tama), isFull = level >= cap && !canExtend;
   cellTama->RefreshLevelText(Utility::SFormat("{0} / {1}", level - 1, cap - 1));
   txtTamaName->SetText(row.name);
-  lines = Utility::RefreshTamaOptions(goTamaLines->Find("Line"), tama, true);
+  Utility::RefreshTamaOptions(goTamaLines->Find("Line"), tama, true);
   goFullSmelted->SetActive(isFull);
   txtCurrentTamaLevel->SetText(Utility::SFormat("{0}{1}", level < 2 ? "" : "+", level - 1));
   txtNextTamaLevel->SetText(Utility::SFormat("+{0}", level));
@@ -108,10 +107,10 @@ Routine Panel_TamaSmelt::ShowSmelted(ItemPtr old, ItemPtr smelted) {
   co_await Seconds(smeltResultAttractionDelay);
 
   UIPopup::PlayFX("tama_smelt_4");
+  const std::vector<TamaLine> lines = GetTamaLines(*smelted, false);
   const int changed = std::min(FindSmeltedLine(*old, *smelted), int(lines.size()) - 1);
-  const int level = At(GetTamaLines(*smelted, false), changed).level;
-  Ref<Particles> attraction = Utility::GetClamped(psSmeltTamaAttraction, (level - 2) / 3);
-  attraction->target = At(lines, changed)->Find("Icon");
+  Ref<Particles> attraction = Utility::GetClamped(psSmeltTamaAttraction, (At(lines, changed).level - 2) / 3);
+  attraction->target = At(goTamaLines->Children(), changed)->Find("Icon");
   attraction->Restart();
   co_await Seconds(smeltResultApplyDelay);
 
@@ -119,7 +118,7 @@ Routine Panel_TamaSmelt::ShowSmelted(ItemPtr old, ItemPtr smelted) {
   Inventory::RefreshEquipments();
   Pop(cellTama->txtLevel->node, smeltApplyTextScale, smeltApplyTextDuration);
   for (auto name : {"Text_OptionName", "Text_Option"}) {
-    Node* text = At(lines, changed)->Find(name);
+    Node* text = At(goTamaLines->Children(), changed)->Find(name);
     Pop(text, smeltApplyTextScale, smeltApplyTextDuration);
     text->SetX(smeltApplyTextDeltaMoveX);
     MoveXTo(text, 0, smeltApplyTextDuration).SetEase(Ease::InOutBack);

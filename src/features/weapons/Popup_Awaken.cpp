@@ -128,7 +128,7 @@ void Popup_Awaken::ShowBonuses(const ItemAmounts& materials) {
                                 {"AwakenPartiallyFixedDamagePercent", bonuses.fixedDamage}};
   cellsStats->Initialize(lines, [](const Line& line, Node& cell) {
     cell.Find<Label>("Label")->SetText(L(line.first));
-    cell.Find<Label>("Value")->SetText(Utility::AttachSign(std::floor(line.second * 10) / 10) + "%");
+    cell.Find<Label>("Value")->SetText(Utility::AttachSign(Utility::RoundDown(line.second, 1)) + "%");
   });
 }
 
@@ -218,10 +218,14 @@ void Popup_Awaken::OnAwaken() {
     material.set_data_id(dataID);
     material.set_count(int(count));
   }
-  auto done = [this, reached = step](auto&) {
+  auto seen = [this] {
     ignoreAwaken = false;
+    Redraw();
+  };
+  auto done = [this, seen, reached = step](auto&) {
     ShowInField();
     ShowReceived(ItemList{GetWeapon(row->id)}, {.form = ReceivedForm::Reveal,
+                                                .closed = {this, seen},
                                                 .skip = true,
                                                 .awakenPicture = GlobalData::Get().GetAwakensSprite(reached),
                                                 .name = L("Popup_Awaken_Content_Result", row->name, reached)});

@@ -56,6 +56,7 @@ void EquipmentTamaTab::Refresh() {
   RefreshGrid();
   const ItemPtr& tama = MyPlayer::Get()->GetItem(selectedTamaID);
   cellTama->RefreshForTama(tama);
+  goTamaLines->SetActive(bool(tama));
   Utility::RefreshTamaOptions(goTamaLines->Find("Line"), tama, false);
   txtNoSelection->node->SetActive(!tama);
   RefreshAction();

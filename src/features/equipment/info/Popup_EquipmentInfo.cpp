@@ -84,7 +84,7 @@ void Popup_EquipmentInfo::RefreshTimeLeft() {
 void Popup_EquipmentInfo::LockTab(int tab, const std::string& reason) {
   tabBar->SetTabLock(tab, false);
   if (reason.empty()) return;
-  if (tabBar->SelectedTabIndex() == tab) tabBar->OnSelectTab(TAB_INDEX_STAT, false, true);
+  if (tabBar->SelectedTabIndex() == tab) tabBar->OnSelectTab(TAB_INDEX_STAT, true, true);
   tabBar->SetTabLock(tab, true, this, [reason] { Utility::ToToast(reason); });
 }
 

@@ -127,18 +127,14 @@ Tween Pop(Node* node, float scale, float seconds, float delay, Ease ease) {
   return ScaleTo(node, 1, seconds).From({scale, scale}).SetEase(ease).SetDelay(delay);
 }
 
-std::vector<Node*> Utility::RefreshTamaOptions(Node* cell, const ItemPtr& tama, bool withNextOption) {
-  const std::vector<TamaLine> lines = tama ? GetTamaLines(*tama, withNextOption) : std::vector<TamaLine>();
-  const auto found = GetRecycleChildren(cell, int(lines.size()));
-  std::vector<Node*> cells(found.begin(), found.end());
-  for (size_t i = 0; i < lines.size(); i++) {
-    const TamaLine& line = lines[i];
+void Utility::RefreshTamaOptions(Node* cell, const ItemPtr& tama, bool withNextOption) {
+  if (!tama) return;
+  for (auto& [go, index, line] : GetRecycleChildren(cell, GetTamaLines(*tama, withNextOption), nullptr, true)) {
     std::string chance = SFormat("{0:0.##}", RoundDown(line.chance, 2));
-    cells[i]->Find<Image>("Icon")->SetPicture(GlobalData::Get().GetTamaLevelGradeSprite(line.level - 1));
-    cells[i]->Find<Label>("Text_Level")->SetText(line.level > 1 ? SFormat("+{0}", line.level - 1) : "");
-    cells[i]->Find<Label>("Text_Prob")->SetText(L("Popup_Inventory_Equipment_Tama_SmeltingProb", chance));
-    cells[i]->Find<Label>("Text_OptionName")->SetText(line.name);
-    cells[i]->Find<Label>("Text_Option")->SetText(line.text);
+    go->Find<Image>("Icon")->SetPicture(GlobalData::Get().GetTamaLevelGradeSprite(line.level - 1));
+    go->Find<Label>("Text_Level")->SetText(line.level > 1 ? SFormat("+{0}", line.level - 1) : "");
+    Maybe<Label>(go->Find<Label>("Text_Prob"))->SetText(L("Popup_Inventory_Equipment_Tama_SmeltingProb", chance));
+    go->Find<Label>("Text_OptionName")->SetText(line.name);
+    go->Find<Label>("Text_Option")->SetText(line.text);
   }
-  return cells;
 }

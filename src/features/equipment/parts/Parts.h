@@ -27,7 +27,7 @@ class GearStage : public Component {
  private:
   Ref<Image> imgLight;
   Ref<Clips> hammer;
-  Ref<Particles> psUpgrade, psUpgradeSuccess, psUpgradeFail;
+  Maybe<Particles> psUpgrade, psUpgradeSuccess, psUpgradeFail;
   float iconShakeStrength = 10, iconShakeRandomness = 90, iconColorFadeDuration = 0.1f;
   int iconShakeVibrato = 10;
   Ease iconShakeEase = Ease::Flash, iconColorFadeEase = Ease::Linear;
@@ -82,6 +82,7 @@ OptionRows GetWeaponRows(const network::TItem& item);  // of the weapon that it 
 Tween Pop(Node* node, float scale, float seconds, float delay = 0, Ease ease = Ease::InOutBack);
 
 namespace Utility {
-// A line for the main option and each sub-option, made from `cell`; see TamaLines.xml.
-std::vector<Node*> RefreshTamaOptions(Node* cell, const ItemPtr& tama, bool withNextOption);
+// A line for the main option and each sub-option, of which `cell` is the first; see TamaLines.xml. Without a tama they
+// stay as they are.
+void RefreshTamaOptions(Node* cell, const ItemPtr& tama, bool withNextOption);
 }  // namespace Utility

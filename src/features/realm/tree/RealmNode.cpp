@@ -94,16 +94,16 @@ void RealmNode::RefreshFills(bool isFresh) {
 void RealmNode::Celebrate(const network::TItem& before) {
   const bool countChanged = GetItemCount(before) != GetItemCount(*nodeItem);
   if (countChanged && !IsLocked()) {
-    ShowFxUnlocked(*node);
+    ShowFxUnlocked(*trParentUnlocked);
     PlayFX("realm_node_2");
   }
   if (!countChanged && RegisteredSeal(before) != RegisteredSeal(*nodeItem) && RegisteredSeal(*nodeItem) != 0) {
     lineMotion.Stop();
     fillLine->share = 0;
     lineMotion = Animate(this, 0, 1, fillDuration, [this](float now) { fillLine->share = now; }).SetEase(fillEase);
-    ShowFxChanged(*node);
+    ShowFxChanged(*trParentChanged);
     PlayFX("realm_node_1");
     if (IsChildrenNodeAllRegistered()) PlayFX("realm_node_3");
   }
-  if (IsParentRegistered() && !wasParentRegistered) ShowFxParentRegistered(*node);
+  if (IsParentRegistered() && !wasParentRegistered) ShowFxParentRegistered(*trParentParentNodeRegistered);
 }

@@ -9,7 +9,8 @@
 class RealmNode : public Component {
   FIELDS(Component, focusScale, fillDuration, fillEase, childrenNode, parentNode, trBranch, fillLine,
          imgRegisteredChildrenFill, imgIcon, goLocked, goEquipped, goNotEquipped, goFullConnected, goNotFullConnected,
-         goParentRegistered, goParentNotRegistered, button)
+         goParentRegistered, goParentNotRegistered, trParentUnlocked, trParentChanged, trParentParentNodeRegistered,
+         button)
  public:
   using Action = std::function<void(RealmNode& node)>;
 
@@ -40,8 +41,10 @@ class RealmNode : public Component {
   std::vector<Ref<RealmNode>> childrenNode;
   Maybe<RealmNode> parentNode;
   Ref<Node> trBranch;
-  Ref<Image> fillLine, imgIcon;
-  Ref<Arc> imgRegisteredChildrenFill;
+  Ref<Node> trParentUnlocked, trParentChanged, trParentParentNodeRegistered;  // where it is celebrated
+  Ref<Image> imgIcon;
+  Maybe<Image> fillLine;
+  Maybe<Arc> imgRegisteredChildrenFill;
   Maybe<Node> goLocked, goEquipped, goNotEquipped, goFullConnected, goNotFullConnected, goParentRegistered,
       goParentNotRegistered;
   Ref<AnimatedButton> button;
