@@ -150,10 +150,10 @@ void Popup_Inventory::Hide() {
 }
 
 void Popup_Inventory::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_UPDATED) RefreshStat();
+  if (event.type == GameEventType::MY_UNIT_UPDATED || event.type == GameEventType::MY_STATS_UPDATED) RefreshStat();
 }
 
-// Once at each opening, and when the quick slots have changed.
+// Once at each opening, and when the field knows other quick slots.
 void Popup_Inventory::RefreshStat() {
   if (!MyPlayer::Get()) return;
   std::set<int64_t> ids;

@@ -94,7 +94,7 @@ void Tab_Inventory_Equipments::OnSortEquipments() {
 }
 
 void Tab_Inventory_Equipments::OnUpgrade() {
-  auto worn = SortClothesEquipmentsForUI(MyPlayer::Get()->TPlayer()->clothes());
+  auto worn = SortClothesEquipmentsForUI(GetWornClothes());
   auto first = std::ranges::find_if(worn, [](auto* item) { return GetData(*item) != nullptr; });
   OpenScreen(fmt::format("Popup_UpgradeEquipment:{}", first == worn.end() ? 0 : (*first)->id()));
 }
@@ -130,6 +130,7 @@ void Tab_Inventory_Equipments::EnableDecomposeMode() {
 void Tab_Inventory_Equipments::PickToDecompose(const ItemPtr& item) {
   // Whoever wears a piece of a preset reads of the preset.
   const Verdict isFree = IsFreeForOthers(*MyPlayer::Get(), *item), may = isFree ? MayDecompose(*item) : isFree;
+  if (isFree && IsWorn(*item)) return Utility::ToToast("Popup_EquipmentInfo_DecomposeAlert");
   if (!may) return Utility::ToToast(TextOf(may));
   if (IsSelected(item) || !IsTamaRegistered(*item)) return SelectOrDeselectEquipmentToDecompose(item);
   Confirm(this, L("Popup_EquipmentInfo_DecomposeTamaWarning"),

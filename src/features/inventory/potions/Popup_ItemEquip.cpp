@@ -2,20 +2,28 @@
 #include "features/inventory/OwnedItemScreen.h"
 #include "features/inventory/potions/QuickSlots.h"
 #include "net/messages/items.pb.h"
+#include "units/controls/FieldButtons.h"
 
 class Popup_ItemEquip : public OwnedItemScreen {
   FIELDS(OwnedItemScreen, useItemButtons)
-  ACTIONS(Equip)
  private:
   void Draw() override;
-  void Equip(int slot) { QuickSlots::Equip(this, *Item(), slot); }
+  void Equip(int slot);
 
-  std::vector<Ref<Cell_Item>> useItemButtons;
+  std::vector<Ref<UseItemButton>> useItemButtons;
 };
 REGISTER(Popup_ItemEquip)
 
 void Popup_ItemEquip::Draw() {
   OwnedItemScreen::Draw();
-  for (int slot = 0; slot < std::ssize(useItemButtons); slot++)
-    At(useItemButtons, slot)->Refresh(QuickSlots::ItemIn(slot));
+  for (int slot = 0; slot < std::ssize(useItemButtons); slot++) {
+    UseItemButton& button = *At(useItemButtons, slot);
+    button.Refresh(QuickSlots::ItemIn(slot));
+    button.Button().SetOnClick(this, [this, slot] { Equip(slot); });
+  }
+}
+
+void Popup_ItemEquip::Equip(int slot) {
+  PlayClick();
+  QuickSlots::Equip(this, *Item(), slot);
 }

@@ -27,7 +27,7 @@ class Popup_PotionEquip : public UIPopup {
   Ref<UITableView> tablePotions;
 
   int slot = 0;
-  ItemList potions;  // one of each kind
+  ItemList potions;  // of each kind the smallest stack
 };
 REGISTER(Popup_PotionEquip)
 
@@ -57,7 +57,9 @@ void Popup_PotionEquip::ListPotions() {
   }
   std::ranges::stable_sort(all, std::greater(), &network::TItem::count);
   for (const ItemPtr& item : all) {
-    if (placeIn(potions, item) == std::ssize(potions)) potions.push_back(item);
+    const auto place = placeIn(potions, item);
+    if (place == std::ssize(potions)) potions.emplace_back();
+    potions[size_t(place)] = item;
   }
   std::ranges::stable_sort(potions, {}, [&](const ItemPtr& one) { return placeIn(before, one); });
 }

@@ -27,7 +27,6 @@ void Change(Component* asker, int64_t potionID, int action, int slot, bool verbo
   Ask(asker, request, changed,
       {.tellsLoss = true,
        .withLoading = false,
-       .skipRefreshEdge = true,
        .notice = verbose ? GameManager::Notice::Alert : GameManager::Notice::None,
        .outlives = true});
 }
