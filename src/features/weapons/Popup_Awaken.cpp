@@ -222,6 +222,7 @@ void Popup_Awaken::OnAwaken() {
     ignoreAwaken = false;
     ShowInField();
     ShowReceived(ItemList{GetWeapon(row->id)}, {.form = ReceivedForm::Reveal,
+                                                .closed = {this, [this] { Redraw(); }},
                                                 .skip = true,
                                                 .awakenPicture = GlobalData::Get().GetAwakensSprite(reached),
                                                 .name = L("Popup_Awaken_Content_Result", row->name, reached)});
