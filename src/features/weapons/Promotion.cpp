@@ -14,7 +14,7 @@ using Utility::SFormat;
 namespace {
 
 void ShowPromoted(const network::UpgradeItem::Result& result) {
-  ShowReceived(result.add_items(), {.form = ReceivedForm::Box, .title = L("Popup_ItemUpgrade_UpgradeSuccess")});
+  ShowReceived(result.add_items(), {.form = ReceivedForm::Grid, .title = L("Popup_ItemUpgrade_UpgradeSuccess")});
   UIPopup::PlayFX("ui_dagger_up");
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
 }

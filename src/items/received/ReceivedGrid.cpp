@@ -48,16 +48,17 @@ class Cell_Received : public Component {
     if (!isInList) cellItem->RefreshCountText(count > 1 || isCard ? std::to_string(count) : "");
     if (isCard && received.item->level() > 0)
       cellItem->RefreshLevelText("Lv." + std::to_string(received.item->level()));
+    cellItem->bt->SetInteractable(isInList || isCard);  // out of a chest only weapons explain themselves
     cellItem->ShowSpecial(isInList && data.ContainsTag(Tag::ORB) && data.ContainsTag(Tag::SPECIAL));
-    imgPiece->SetPicture(IsSkinPiece(data) ? GlobalData::Get().GetPieceGradeSprite(data.grade) : nullptr);
+    imgPiece->SetPicture(isInList && IsSkinPiece(data) ? GlobalData::Get().GetPieceGradeSprite(data.grade) : nullptr);
     goBonus->SetActive(received.isBonus);
     txtTitle->SetText(!isInList && HasRoomForNames(width) ? data.name : "");
     gauge->node->SetActive(isInList);
-    if (isInList) ShowGauge(MyPlayer::Get()->GetItemCount(data.id), CopiesForNextLevel(data));
+    if (isInList) ShowGauge(MyPlayer::Get()->CountItems(data.id), CopiesForNextLevel(data));
   }
 
  private:
-  void ShowGauge(int64_t owned, int needed) {
+  void ShowGauge(int owned, int needed) {
     gauge->Jump(std::min(float(owned) / float(std::max(needed, 1)), 1.0f));
     gaugeFill->SetLook(owned >= needed ? "progress" : "mana");
   }

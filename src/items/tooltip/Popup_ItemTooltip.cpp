@@ -91,10 +91,10 @@ void Popup_ItemTooltip::Created() {
   Run(Relayout());
 }
 
-// Its size is known later, and so is that of a screen that was turned.
-Routine Popup_ItemTooltip::Relayout() {
+// Its size is known a frame later, that of a screen that was turned after two.
+Routine Popup_ItemTooltip::Relayout(int frames) {
   background->node->opacity = 0;
-  co_await Frames(2);
+  co_await Frames(frames);
   background->node->opacity = 1;
   Place();
 }

@@ -49,11 +49,11 @@ class Popup_ItemTooltip : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Created() override;
   void Update() override;
-  void Resized() override { Run(Relayout()); }  // the phone was turned
+  void Resized() override { Run(Relayout(2)); }  // the phone was turned
 
  private:
   static Opened Open(Point mousePt, Point canvasPt);
-  Routine Relayout();
+  Routine Relayout(int frames = 1);
   void Place();
   void ShowItem(const network::TItem& item);
   void ShowBuff(const network::TBuff& buff);

@@ -118,7 +118,8 @@ void Popup_Craft::RefreshInherit() {
       candidates.push_back(kind);
   }
   if (candidates.size() == 1) {
-    cellInherit->Refresh(candidates[0]).txtName->SetText(GetPieceName(*candidates[0], material.level));
+    cellInherit->Refresh(candidates[0]).txtDesc->SetText("");
+    cellInherit->txtName->SetText(GetPieceName(*candidates[0], material.level));
     candidates.clear();
   }
   auto next = candidates.begin();

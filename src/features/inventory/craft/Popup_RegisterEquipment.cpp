@@ -17,7 +17,7 @@ class Popup_RegisterEquipment : public UIPopup {
   void Refresh() override;
   void OnOK() override {
     callback(registered);
-    Hide();
+    UIPopup::OnOK();
   }
 
  private:

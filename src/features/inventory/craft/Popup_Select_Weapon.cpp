@@ -114,5 +114,5 @@ void Popup_Select_Weapon::OnOK() {
       ids.insert(ids.end(), size_t(count), weapon->id());
   }
   callback(&ids);
-  Hide();
+  UIPopup::OnOK();
 }
