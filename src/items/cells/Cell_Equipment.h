@@ -8,7 +8,7 @@
 //   cell->Refresh(item).ShowEquipped(IsWorn(*item));
 //   head->RefreshDurability(durability, whatTheRepairAdds);
 //
-// A tap on a reward that has options opens the equipment screen, to look at it.
+// A tap explains only rewards: one that has options opens the equipment screen, to look at it.
 #include "engine/controls/Slider.h"
 #include "items/cells/Cell_Item.h"
 #include "ui/controls/StarRow.h"

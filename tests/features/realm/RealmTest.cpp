@@ -234,6 +234,21 @@ TEST(RealmTree, ComesBackCentredFromASecondNode) {
   EXPECT_NEAR(Sees("Core").GlobalPosition().y, before.y, 1);
 }
 
+TEST(RealmTree, BringsEveryNodeToTheSamePlaceAlsoOnAPhonesSide) {
+  Session game;
+  Resize(1280, 720);
+  OpenLink("Popup_RealmNode");
+  std::vector<Vec2> places;
+  for (const std::string leaf : {"Left3", "Right3"}) {
+    TapOn(leaf + "/Knot");
+    Pass(1);
+    places.push_back(Sees(leaf).GlobalPosition());
+    TapOn("Btn_Close");
+    SeesNoMore("NodeInfo");
+  }
+  EXPECT_LT(Distance(places[0], places[1]), 1);
+}
+
 TEST(RealmTree, GrowsBetweenTwoFingers) {
   Session game;
   OpenLink("Popup_RealmNode");

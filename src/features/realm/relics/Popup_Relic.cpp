@@ -6,6 +6,8 @@
 #include "features/realm/relics/RelicRules.h"
 #include "features/shop/draws/Draws.h"
 #include "items/cells/Cell_Item.h"
+#include "items/cells/GoodsStrip.h"
+#include "items/cells/IGoodsViewer.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemTexts.h"
@@ -37,11 +39,10 @@ class RelicCell : public Component {
 
   Ref<AnimatedButton> btnUpgrade, btnAwaken;
   Ref<Particles> psSuccess, psAwaken;
-  Ref<Image> imgIcon;
 
  private:
   Ref<Particles> psFail;
-  Ref<Image> imgGrade;
+  Ref<Image> imgIcon, imgGrade;
   Ref<Label> txtName, txtLevel, txtStat, txtProbPercent;
 };
 REGISTER(RelicCell)
@@ -68,12 +69,14 @@ void RelicCell::Show(const network::TItem& relic) {
   if (canAwaken) ShowCost(*btnAwaken, recipe->materialItems[0].id, recipe->materialItems[0].count);
 }
 
-class Popup_Relic : public UIPopup {
-  FIELDS(UIPopup, btnPremium, txtSummonLevel, txtSummonLevelProgress, sliderSummonLevel, cellSummonButton, table)
+class Popup_Relic : public UIPopup, public IGoodsViewer {
+  FIELDS(UIPopup, btnPremium, txtSummonLevel, txtSummonLevelProgress, sliderSummonLevel, goods, cellSummonButton, table)
   ACTIONS(OnPremium, OnGuide)
   REDRAWS_ON(MY_PLAYER_UPDATED, PURCHASE_COMPLETED)
  public:
   void Refresh() override;
+  void RefreshGoods() override { goods->RefreshGoods("Popup_Relic"); }
+  void RefreshGoods(std::vector<int> goodsIDs) override { goods->RefreshGoods(std::move(goodsIDs)); }
 
  private:
   // The outcome is shown on the cell of the relic that was raised or awakened.
@@ -93,6 +96,7 @@ class Popup_Relic : public UIPopup {
   Ref<AnimatedButton> btnPremium;
   Ref<Label> txtSummonLevel, txtSummonLevelProgress;
   Ref<Bar> sliderSummonLevel;
+  Ref<GoodsStrip> goods;
   Ref<Node> cellSummonButton;
   Ref<UITableView> table;
 
@@ -106,6 +110,7 @@ void Popup_Relic::Refresh() {
   if (!BlocksRefreshRelicCells()) RefreshRelics();
   RefreshSummonLevel();
   RefreshPremium();
+  RefreshGoods();
 }
 
 void Popup_Relic::RefreshSummonButtons() {
@@ -184,17 +189,11 @@ void Popup_Relic::Awaken(Ref<RelicCell> cell, int recipeID) {
 }
 
 Routine Popup_Relic::PlayAwakening(Ref<RelicCell> cell) {
-  constexpr float seconds = 2;
   PlayFX("Relic_Awaken");
   cell->psAwaken->Restart();
   cell->btnAwaken->GetInteractor().Update(false).Apply();
-  co_await Animate(this, 0, 1, seconds, [cell](float now) {
-    if (cell) cell->imgIcon->dark = {now, now, now};
-  });
-  if (cell) {
-    cell->imgIcon->dark = {0, 0, 0};
-    cell->psSuccess->Restart();
-  }
+  co_await Seconds(2);
+  if (cell) cell->psSuccess->Restart();
   Redraw();
 }
 

@@ -31,6 +31,7 @@ class Popup_MergeSeal : public UIPopup {
  public:
   void Started() override;
   void Refresh() override;
+  void Reset();  // nothing is in the cauldron
 
  private:
   int Grade() const { return Utility::GetSafe(book.grades, dropdownGrade->Value()); }
@@ -186,9 +187,13 @@ void Popup_MergeSeal::OnClickSelectAll() {
   Refresh();
 }
 
-void Popup_MergeSeal::OnClickDeleteAll() {
+void Popup_MergeSeal::Reset() {
   materialRegisteredCountByIDs.clear();
   lastInteractedSeal = nullptr;
+}
+
+void Popup_MergeSeal::OnClickDeleteAll() {
+  Reset();
   Refresh();
 }
 

@@ -228,7 +228,8 @@ void Popup_RealmNode::OnClickNode(RealmNode& clicked) {
 // Between the sheets that tell of it
 void Popup_RealmNode::ShowFocused() {
   if (!focusNode) return;
-  const Vec2 size = scroll->content->Size(), place = focusNode->node->Position(),
+  const Vec2 size = scroll->content->Size(),
+             place = scroll->content->GlobalMatrix().Inverse() * focusNode->node->GlobalPosition(),
              pivot = LiesOnItsSide() ? focusPivotOnItsSide : focusPivot;
   const float scale = focusNode->focusScale;
   MoveTree({size.x * (0.5f - pivot.x) - scale * place.x, size.y * (0.5f - pivot.y) - scale * place.y}, scale);
@@ -286,7 +287,8 @@ Routine Popup_RealmNode::ZoomIn() {
   scroll->Stop();
   scroll->SetEnableInput(false);
   // Only here, so that it stays the same from node to node. The tree comes back unzoomed, and then needs its middle.
-  beforeFocusAnchoredPosition = scroll->content->Scale().x > 1 ? Vec2() : scroll->content->Position();
+  beforeFocusAnchoredPosition =
+      scroll->content->Scale().x > scroll->StartScale().x ? Vec2() : scroll->content->Position();
   trNodeInfo->SetX(HiddenX());
   MoveXTo(trNodeInfo.Get(), nodeInfoDeltaX, half).SetEase(focusEase);
   trSeals->SetScale({1, 0});
@@ -305,7 +307,7 @@ Routine Popup_RealmNode::Unfocus() {
   etBackground->SetActive(false);
   ScaleTo(trSeals.Get(), Vec2{1, 0}, half).SetEase(focusEase);
   MoveXTo(trNodeInfo.Get(), HiddenX(), half).SetEase(focusEase).SetDelay(half);
-  MoveTree(beforeFocusAnchoredPosition, 1);
+  MoveTree(beforeFocusAnchoredPosition, scroll->StartScale().x);
   co_await Seconds(focusDuration);
   scroll->SetEnableInput(true);
   goFocused->SetActive(false);

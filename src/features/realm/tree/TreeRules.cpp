@@ -22,12 +22,12 @@ const ResourceItem* GetSealOn(const ResourceItem& node) {
 }
 
 int GetMinimumSealGrade(const ResourceItem& node) {
-  int lowest = 0;
+  const ResourceItem* lowest = nullptr;
   for (auto [place, id] : node.targetItemID.Entries()) {
     const ResourceItem* seal = ResourceItem::Get(id);
-    if (seal && (lowest == 0 || seal->grade < lowest)) lowest = seal->grade;
+    if (seal && (!lowest || seal->grade < lowest->grade)) lowest = seal;
   }
-  return lowest;
+  return lowest ? lowest->grade : 0;
 }
 
 ItemList GetFittingSeals(const ResourceItem& node, int grade) {
