@@ -63,13 +63,14 @@ void EquipmentTamaTab::Refresh() {
 }
 
 void EquipmentTamaTab::RefreshGrid() {
-  const network::TItem* registered = GetRegisteredTama(*Screen().Item());
-  const int64_t registeredID = registered ? registered->id() : 0;
+  const std::vector<int64_t> registered = GetRegisteredTamas(*Screen().Item());
   ItemList tamas = GetTamaCandidates(*Screen().Item(), dropdownGrade->Value());
-  if (selectedTamaID == 0) selectedTamaID = registered || tamas.empty() ? registeredID : tamas[0]->id();
+  if (selectedTamaID == 0) selectedTamaID = !registered.empty() ? registered[0] : tamas.empty() ? 0 : tamas[0]->id();
   tableTamas->Initialize(this, int(tamas.size()), [=, this](int row, Cell_Item& cell) {
     const int64_t id = At(tamas, row)->id();
-    cell.RefreshForTama(At(tamas, row)).ShowSelected(id == selectedTamaID).ShowEquipped(id == registeredID);
+    cell.RefreshForTama(At(tamas, row))
+        .ShowSelected(id == selectedTamaID)
+        .ShowEquipped(std::ranges::count(registered, id) > 0);
     cell.bt->SetOnClick(this, [this, id] {
       if (std::exchange(selectedTamaID, id) != id) Refresh();
     });
@@ -86,7 +87,7 @@ void EquipmentTamaTab::RefreshAction() {
   const TamaStep step = NextStep();
   const char* name = step == TamaStep::OPEN ? "Create" : step == TamaStep::FREE ? "Release" : "Register";
   Bill bill = TamaBill(Screen().Row(), step);
-  std::erase_if(bill, [](const Charge& charge) { return charge.count < 1; });
+  std::erase_if(bill, [](const Charge& charge) { return charge.dataID == 0 || charge.count < 1; });
   btnTama->node->Find<Label>("Label")->SetText(L(name));
   txtTamaMaterialTitle->SetText(L(std::string("Popup_EquipmentInfo_Tama_Materials_") + name));
   Utility::RefreshMaterialTable(*materials, {bill.begin(), bill.end()});
@@ -115,7 +116,8 @@ Routine EquipmentTamaTab::Perform(TamaStep step) {
   request.set_target_item_id(screen.Item()->id());
   request.set_param1(int(step));
   if (step != TamaStep::SET) request.set_param2(place);
-  auto changed = Ask(this, request, [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
+  auto changed =
+      Ask(this, request, [](auto&) { LoginEdgeQuick(); }, {.withLoading = false, .outlives = step != TamaStep::OPEN});
   co_await Until{changed};
   if (changed) {
     co_await ShowEffect(step);
@@ -129,7 +131,7 @@ Routine EquipmentTamaTab::ShowEffect(TamaStep step) {
   constexpr float seconds = 0.3f;
   Node* bead = Screen().stage->node->Find("Bead");
   if (step == TamaStep::OPEN) {
-    co_await Screen().stage->Strike();
+    co_await Screen().stage->Flash();
   } else if (step == TamaStep::FREE) {
     co_await ScaleTo(bead, 0, seconds).SetEase(Ease::InBack);
     bead->SetScale(1);

@@ -13,11 +13,11 @@
 // Raises a piece by one level, again and again, or its cap.
 class EquipmentUpgradeTab : public EquipmentTab {
   FIELDS(EquipmentTab, panelUpgradeOptions, txtCurrentLevel, txtNextLevel, preview, txtExpected, panelUpgrade,
-         txtUpgradeProb, txtProbFailLimit, txtReduceDurability, panelSupport, cellUpgradeSupportItem, supportCount,
+         txtUpgradeProb, txtProbFailLimit, txtReduceDurability, cellUpgradeSupportItem, supportCount,
          panelUpgradeMaterials, txtUpgradeMaterials, materials, panelFullUpgrade, panelNeedExtend, btUpgrade,
          btAutoUpgrade, btExtend, upgradeTextFloatingDelay, upgradeDelayPerCell, upgradeScale, upgradeDuration,
          upgradeEase)
-  ACTIONS(RefreshUpgradeInfos, OnClickUpgrade, OnClickAutoUpgrade, OnClickExtend, OnClickUpgradeGuide)
+  ACTIONS(RefreshUpgradeInfos, OnClickUpgrade, OnClickAutoUpgrade, OnClickExtend, OnClickDisabled, OnClickUpgradeGuide)
  public:
   void Refresh() override;
 
@@ -31,13 +31,14 @@ class EquipmentUpgradeTab : public EquipmentTab {
   void OnClickUpgrade();
   void OnClickAutoUpgrade();
   void OnClickExtend();
+  void OnClickDisabled() { UIPopup::PlayClick(); }  // the button itself says why it is off
   void OnClickUpgradeGuide();
   Routine Upgrade(bool repeats);
   Routine UpgradeInternal(float speed);
   Routine ShowWhatGrew(ItemPtr old, float speed);
   Routine ExtendInternal();
 
-  Ref<Node> panelUpgradeOptions, panelUpgrade, panelSupport, panelUpgradeMaterials, panelFullUpgrade, panelNeedExtend;
+  Ref<Node> panelUpgradeOptions, panelUpgrade, panelUpgradeMaterials, panelFullUpgrade, panelNeedExtend;
   Ref<Label> txtCurrentLevel, txtNextLevel, txtExpected, txtUpgradeProb, txtProbFailLimit, txtReduceDurability,
       txtUpgradeMaterials;
   Ref<OptionList> preview;
@@ -122,12 +123,10 @@ void EquipmentUpgradeTab::RefreshUpgradeInfos() {
   const LevelUpChance chance(*Screen().Item());
   const ResourceItem* booster = ResourceItem::Get(Screen().Row().levelUpProbBonusItemID);
   const int boosters = supportCount->Value();
-  panelSupport->SetActive(booster);
-  if (booster) {
-    int64_t owned = MyPlayer::Get()->GetItemCount(booster->id);
-    cellUpgradeSupportItem->Refresh(booster);
-    cellUpgradeSupportItem->RefreshCountText(Utility::ToMoneyNum(boosters) + " / " + Utility::ToMoneyNum(owned));
-  }
+  const int64_t owned = booster ? MyPlayer::Get()->GetItemCount(booster->id) : 0;
+  supportCount->node->SetActive(booster);
+  cellUpgradeSupportItem->Refresh(booster).RefreshCountText(Utility::ToMoneyNum(boosters) + " / " +
+                                                            Utility::ToMoneyNum(owned));
   const bool showsTop = chance.failuresLeft && !chance.IsCertain();
   txtUpgradeProb->SetText(L("Popup_UpgradeEquipment_ProbPercent", chance.With(boosters),
                             showsTop ? Utility::SFormat("\n(MAX: {0}%)", chance.top) : ""));
@@ -195,7 +194,7 @@ Routine EquipmentUpgradeTab::UpgradeInternal(float speed) {
   auto renewField = [](const network::LevelUpItem::Result& result) {
     if (!result.prob_failed()) RenewField();
   };
-  auto raised = Ask(this, ToLevelUp(*old, supportCount->Value()), renewField, {.withLoading = false});
+  auto raised = Ask(this, ToLevelUp(*old, supportCount->Value()), renewField, {.withLoading = false, .outlives = true});
   supportCount->SetSilently(0);
   co_await Until{raised};
   isRepeating &= bool(raised);
@@ -231,20 +230,23 @@ Routine EquipmentUpgradeTab::ShowWhatGrew(ItemPtr old, float speed) {
 
   const float duration = upgradeDuration / speed, stagger = upgradeDelayPerCell / speed;
   float delay = stagger;
-  Screen().stage->Show(Screen().Item());
   RefreshLevels();
   txtExpected->SetText("");
   for (auto& level : {txtCurrentLevel, txtNextLevel}) Pop(level->node, upgradeScale, duration, 0, upgradeEase);
   std::vector<Node*> lines = preview->Show(rows);
-  for (size_t line : changed)
-    Pop(lines[line]->Find("Value"), upgradeScale, duration, std::exchange(delay, delay + stagger), upgradeEase);
+  for (size_t line : changed) {
+    const bool hasValue = rows[line].text.find('\t') != std::string::npos;
+    Pop(lines[line]->Find(hasValue ? "Value" : "Text"), upgradeScale, duration, std::exchange(delay, delay + stagger),
+        upgradeEase);
+  }
   co_await Seconds(duration + delay);
 }
 
 Routine EquipmentUpgradeTab::ExtendInternal() {
   Popup_EquipmentInfo& screen = Screen();
   co_await screen.overlay->Enter({screen.stage->node});
-  auto extended = Ask(this, ToExtension(*screen.Item()), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
+  auto extended =
+      Ask(this, ToExtension(*screen.Item()), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false, .outlives = true});
   co_await Until{extended};
   if (extended) {
     co_await screen.stage->Strike();

@@ -170,8 +170,8 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
   btTicket->node->Find<Label>("Label")->SetText(unlocks ? L("Popup_EquipmentSubOptionChange_Unlock")
                                                         : L("Popup_EquipmentSubOptionChange_Change"));
   btTicket->GetInteractor()
-      .Update(isInTab && slot.kind != OptionSlot::EMPTY, "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
-      .Update(!unlocks || Row().addOptionsUtilityCount > 0, "Popup_EquipmentSubOptionChange_UnlockOption_Toast")
+      .Update(isInTab && slot.kind != OptionSlot::EMPTY, unlocks ? "Popup_EquipmentSubOptionChange_UnlockOption_Toast"
+                                                                 : "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
       .Update(canPay, "-59")
       .Update(!isDeprecated, "Popup_EquipmentSubOptionChange_DeprecatedOption_Toast")
       .Apply();
@@ -238,7 +238,10 @@ Routine Popup_EquipmentSubOptionChange::InitReroll() {
   if (Node* row = Utility::GetSafe(rows, selected)) row->Find<Particles>("Success")->Restart();
   const double until = Time().real + secondsForNews;
   co_await Until{[this, until] { return GetOptionReview(*Item()) || Time().real > until; }};
-  if (!GetOptionReview(*Item())) co_return Hide();
+  if (!GetOptionReview(*Item())) {
+    isRerolling = false;
+    co_return OnCancel();
+  }
   Refresh();
   if (Node* row = Utility::GetSafe(rows, selected)) Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);
 }

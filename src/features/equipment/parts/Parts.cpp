@@ -32,6 +32,10 @@ void GearStage::Hammer(float seconds) { hammer->Play("Work", 1 / seconds); }
 Routine GearStage::Strike(float speed) {
   psUpgrade->Restart();
   hammer->Play("Blow", speed);
+  return Flash(speed);
+}
+
+Routine GearStage::Flash(float speed) {
   Shake(cell->imgIcon->node, iconColorFadeDuration / speed, iconShakeStrength, iconShakeVibrato, iconShakeRandomness)
       .SetEase(iconShakeEase);
   co_await Glow(1, iconColorFadeDuration / speed).SetEase(iconColorFadeEase);

@@ -21,7 +21,8 @@ class GearStage : public Component {
   void Show(const ItemPtr& item);
   Tween Glow(float to, float seconds);  // of the icon: 1 is white
   void Hammer(float seconds);           // three blows
-  Routine Strike(float speed = 1);      // one blow: sparks, and the icon shakes and flashes
+  Routine Strike(float speed = 1);      // one blow: sparks and a flash
+  Routine Flash(float speed = 1);       // the icon shakes and turns white for a moment
   void Sparkle(bool hasWorked);
 
  private:
