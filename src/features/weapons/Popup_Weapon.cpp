@@ -159,7 +159,7 @@ void Popup_Weapon::Refresh() {
 void Popup_Weapon::SetEquipItems() {
   for (size_t i = 0; i < myDecks.size(); i++) {
     ItemPtr weapon = WeaponIn(i);
-    myDecks[i]->Refresh(weapon, isComparing && i == slot);
+    myDecks[i]->Refresh(weapon, selectCard && i == slot);
     myDecks[i]->bt->SetInteractable(weapon || isComparing);
     myDecks[i]->bt->SetOnClick(this, [this, i, weapon] { isComparing ? SelectSlot(i) : OnSelectWeapon(weapon); });
   }
@@ -294,7 +294,7 @@ void Popup_Weapon::SetChangeInfo(float oldPower, float newPower) {
   }
   oldCardCell->Refresh(old, false);
   selectCardCell->Refresh(selectCard, false);
-  panelSetCardGuide->Find<Label>("OldName")->SetText(old ? GetData(*old)->name : L("Popup_Weapon_EmptySlot"));
+  panelSetCardGuide->Find<Label>("OldName")->SetText(old ? GetData(*old)->name : "");
   panelSetCardGuide->Find<Label>("NewName")->SetText(selectCardCell->resItem ? selectCardCell->resItem->name : "");
   ShowRows(*oldInfoTable, old ? before : std::vector<InfoRow>());
   ShowRows(*equipInfoTable, after);
@@ -314,8 +314,9 @@ void Popup_Weapon::Equip(const ItemPtr& weapon, size_t index) {
   if (!IsInGym()) {
     UseCashItem(this, weapon->id(), {.param1 = int(index)}, RenewField, {.withLoading = false, .outlives = true});
   } else if (index < weapons.size()) {
-    auto before = std::ranges::find(weapons, weapon->data_id(), DataIDOf);  // the two change places
-    if (before != weapons.end()) *before = weapons[index];
+    auto fromLast = weapons | std::views::reverse;
+    auto before = std::ranges::find(fromLast, weapon->data_id(), DataIDOf);  // the two change places
+    if (before != fromLast.end()) *before = weapons[index];
     weapons[index] = weapon;
     TakeInGym(weapons);
   }

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "data/ResourceManager.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/player/PlayState.h"
 #include "ui/GlobalData.h"
@@ -42,6 +43,9 @@ void Cell_Card::DrawOwned() {
   SetSlider(titem->count(), resItem->levelUpCount.Get(titem->level()), resItem->upgradeCount,
             titem->level() < resItem->maxLevel, ResourceManager::Get().IsWeaponUpgradable(*resItem));
 }
+
+// With what its level and its awakenings give.
+void Cell_Card::Explain() { titem ? void(Popup_ItemTooltip::Show(*titem)) : Cell_Item::Explain(); }
 
 void Cell_Card::SetSlider(int itemCount, int levelUpCount, int upgradeCount, bool isCanLevelUp, bool isCanUpgrade) {
   constexpr const char* looks[] = {"progress", "mana", "experience"};

@@ -31,6 +31,7 @@ class Cell_Card : public Cell_Item {
  protected:
   void DrawKind() override;
   void DrawOwned() override;
+  void Explain() override;
 
  private:
   Maybe<Image> imgAwaken;

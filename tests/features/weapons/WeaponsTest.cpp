@@ -2,11 +2,13 @@
 
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "engine/elements/Label.h"
 #include "features/weapons/WeaponMarks.h"
 #include "features/weapons/WeaponScreen.h"
 #include "game/tour/Maps.h"
 #include "items/ValueTexts.h"
 #include "items/received/Received.h"
+#include "items/tooltip/Explanations.h"
 #include "net/messages/items.pb.h"
 #include "rules/WeaponGrowth.h"
 #include "server/model/Items.h"
@@ -250,6 +252,14 @@ TEST(WeaponScreens, AnEquipEventThatIsToldAgainIsIgnored) {
   OpenLink("Popup_Weapon");
   Sees("Cards");
   EXPECT_EQ(CountSent(network::GetWeaponPower()), 0);
+}
+
+TEST(WeaponScreens, ACardExplainsItsWeaponAtItsLevel) {
+  Session game;
+  ShowWeaponInfo(phoenixPlume);
+  TapOn("Popup_WeaponInfo/Wield");
+  TapOn("SetCardGuide/SelectCardCell");
+  EXPECT_EQ(Sees("Popup_ItemTooltip/Desc").Get<Label>()->Text(), GetTooltipText(OnServer(phoenixPlume)));
 }
 
 TEST(WeaponScreens, TheListServesOthersUntilItCloses) {

@@ -18,7 +18,7 @@ bool ShowTickets(const ResourceItem& target, Image& icon, Label& count) {
   const int64_t owned = MyPlayer::Get()->GetItemCount(target.inheritOptionItemID);
   const bool isEnough = owned >= target.inheritOptionCount;
   icon.SetPicture(ticket ? GetIcon(*ticket) : nullptr);
-  count.SetText(Utility::SFormat(isEnough ? "{0}/{1}" : "<color=red>{0}</color>/{1}", Utility::ToMoneyNum(owned),
+  count.SetText(Utility::SFormat("<color={0}>{1}</color>/{2}", isEnough ? "white" : "red", Utility::ToMoneyNum(owned),
                                  Utility::ToMoneyNum(target.inheritOptionCount)));
   return isEnough;
 }
@@ -103,6 +103,7 @@ void Popup_EquipmentInherit::Draw() {
   if (std::ranges::count(sources, source) == 0) source = nullptr;
   cellTarget->Refresh(Item());
   cellRegistered->Refresh(source);
+  cellRegistered->node->SetActive(bool(source));
   txtName->SetText(GetGearName(*Item()));
   txtLevel->SetText(source ? Utility::SFormat("Lv.{0}", source->level()) : "");
   btDeselect->node->SetActive(bool(source));
