@@ -169,7 +169,9 @@ AwakenBonuses& AwakenBonuses::Add(const ItemAmounts& materials) {
 
 AwakenBonuses GetAwakenBonuses(const TItem& weapon) {
   AwakenBonuses bonuses;
-  for (int step = 1; step <= CountAwakenings(weapon); step++) bonuses.Add(GetUsedMaterials(weapon, step));
+  for (auto& step : weapon.option().shuriken_option().awaken_options()) {
+    for (const TItem& used : step.material_items()) bonuses.Add(ItemAmounts{{{used.data_id(), used.count()}}});
+  }
   return bonuses;
 }
 
@@ -211,7 +213,6 @@ const struct {
   void (Awaken::*setLevel)(int);
   int ItemGrowth::* max;
   float (*value)(const ResourceItem&, int level);
-  float without = 0;  // its value at level 0
 } awakenOptions[] = {
     {"AWAKEN_SHURIKEN_OPTION_MULTI_SHOT_COUNT", &Awaken::multi_shot_cnt, &Awaken::set_multi_shot_cnt,
      &ItemGrowth::shurikenOptionMultiShotCntMax, LevelItself},
@@ -298,8 +299,8 @@ std::vector<WeaponOptionLine> GetOptionLines(const Awaken& option, const Resourc
   std::vector<WeaponOptionLine> lines;
   for (auto& one : awakenOptions) {
     int level = (option.*one.level)();
-    lines.push_back({one.key, int(lines.size()), level, row.*one.max, 1,
-                     level > 0 ? one.value(row, level) : one.without, one.value(row, Next(level))});
+    lines.push_back({one.key, int(lines.size()), level, row.*one.max, 1, level > 0 ? one.value(row, level) : 0,
+                     one.value(row, Next(level))});
   }
   return lines;
 }

@@ -18,9 +18,10 @@ void Add(ItemAmounts& amounts, const AddItemGroup& group, int64_t times) {
 
 void ShowAmounts(GameObjectGenerator& table, ItemAmounts amounts, bool isPlain = false) {
   std::erase_if(amounts, [](auto& amount) { return !ResourceItem::Get(amount.first); });
-  table.Initialize(amounts, [isPlain](const std::pair<int, int64_t>& amount, Node& row) {
+  table.Initialize(amounts, [&](const std::pair<int, int64_t>& amount, Node& row) {
     row.Get<Cell_Item>()->Refresh(ResourceItem::Get(amount.first));
     row.Find<Label>("Value")->SetText(isPlain ? std::to_string(amount.second) : Utility::ToMoneyNum(amount.second));
+    if (Node* line = row.Find("Line")) line->SetActive(&amount != &amounts.back());
   });
 }
 

@@ -97,10 +97,11 @@ bool Popup_WeaponInfo::FindWeapon() {
   const ItemPtr& item = MyPlayer::Get()->GetItem(subjectID);
   row = item && item->count() > 0 ? GetCandidate(*item) : nullptr;
   if (!row) return false;
+  groupUnderReview->Show(item);
+  if (weapon && weapon->data_id() == row->id) return true;
   auto candidate = std::make_shared<TItem>();
   candidate->set_data_id(row->id);
   weapon = candidate;
-  groupUnderReview->Show(item);
   return true;
 }
 
@@ -130,13 +131,11 @@ void Popup_WeaponInfo::Refresh() {
 
 void Popup_WeaponInfo::SetPanelIcon() {
   const GlobalData& pictures = GlobalData::Get();
-  const int ultimateLevel = weapon->option().ultimate_shuriken_option().level();
   imgGrade->SetPicture(pictures.GetLabelGradeSprite(row->grade));
   txtGrade->SetText(L(SFormat("Grade_{0}", row->grade)));
   txtName->SetText((weapon->level() >= 1 ? SFormat("Lv.{0} ", weapon->level()) : "") + row->name +
                    (isUnderReview ? " " + L("Popup_WeaponInfo_UnderReview") : ""));
   imgWeaponType->SetPicture(pictures.GetElementSprite(Utility::GetElementTag(*row)));
-  txtUltimateLevel->SetText(IsUltimate(*weapon) ? L("Popup_WeaponInfo_UltimateLevel_F", ultimateLevel) : "");
   anim->node->Find<Image>("Rays")->color = pictures.GetGradeColor(row->grade);
 }
 
@@ -177,6 +176,7 @@ void Popup_WeaponInfo::SetButtons() {
   btAwaken->node->SetActive(grade >= awakenGrade);
   btAwaken->SetInteractable(weapon->level() >= row->awakenMinLevel.Get(1));
   btUltimateLevelUp->node->SetActive(isUltimate);
+  txtUltimateLevel->SetText("");
   if (!canGrow) return;
   SetLevelUpButton();
   SetUpgradeButton();
@@ -216,6 +216,7 @@ void Popup_WeaponInfo::SetUltimateLevelUpButton() {
             material = row->levelUpUltimateItemID.Get(level);
   const int64_t held = MyPlayer::Get()->GetItemCount(material), required = row->levelUpUltimateCount.Get(level);
   const bool hasNext = HasNextUltimateLevel(*weapon, *row);
+  txtUltimateLevel->SetText(L("Popup_WeaponInfo_UltimateLevel_F", level));
   ShowCount(*btUltimateLevelUp, ResourceItem::Get(material), hasNext ? SFormat("{0}/{1}", held, required) : "MAX");
   btUltimateLevelUp->SetInteractable(hasNext && held >= required && !IsAsking(this));
 }
@@ -313,9 +314,5 @@ void Popup_WeaponInfo::OnEquip() {
   const ItemPtr chosen = weapon;
   blockHide = false;
   Hide();
-  GameManager& game = GameManager::Get();
-  if (std::ranges::count(game.Popups(), "Popup_Weapon", [](auto& one) { return one->node->name; }) == 0) {
-    game.ShowPopup("Popup_Weapon");
-  }
   gameEvents.DispatchEvent(GameEventType::TAB_ITEMS_EQUIP_CARD, chosen);
 }

@@ -123,7 +123,7 @@ void Popup_WeaponUpgrade::OnUpgrade() {
 }
 
 class Popup_WeaponAutoUpgrade : public WeaponScreen {
-  FIELDS(WeaponScreen, selector, imgUnknown, txtDesc, btUpgrade)
+  FIELDS(WeaponScreen, selector, txtDesc, btUpgrade)
   ACTIONS(Redraw, OnUpgrade)
  public:
   void Started() override;
@@ -138,7 +138,6 @@ class Popup_WeaponAutoUpgrade : public WeaponScreen {
   void OnUpgrade();
 
   Ref<CustomDropdown> selector;
-  Ref<Image> imgUnknown;
   Ref<Label> txtDesc;
   Ref<AnimatedButton> btUpgrade;
 };
@@ -155,9 +154,8 @@ void Popup_WeaponAutoUpgrade::Started() {
 }
 
 void Popup_WeaponAutoUpgrade::Refresh() {
-  imgUnknown->SetPicture(GlobalData::Get().GetGradeSprite(Grade()));
   txtDesc->SetText(L("Popup_WeaponAutoUpgrade_Desc", GradeName(Grade())));
-  btUpgrade->SetInteractable(!IsAsking(this) && !selector->Options().empty());
+  btUpgrade->SetInteractable(!IsAsking(this));
 }
 
 void Popup_WeaponAutoUpgrade::OnUpgrade() {

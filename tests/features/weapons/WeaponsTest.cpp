@@ -295,6 +295,7 @@ TEST(WeaponScreens, OnTheTrainingGroundOnlyCopiesChange) {
   const int64_t petID = Give(MyAccount(), ResourceManager::Get().GetItemsByType(ItemType::PET)[0]->id).at(0).id();
   MyAccount().FindItem(petID)->mutable_option()->mutable_pet_option()->set_equip_item_data_id(stormStar);
   GoTo(ResourceManager::Get().GetMapsByTag(Tag::GYM)[0]->id);
+  OpenLink("Popup_Weapon");
   auto equip = [](int dataID, const std::string& slot) {
     ShowWeaponInfo(dataID);
     TapOn("Popup_WeaponInfo/Wield");
