@@ -64,10 +64,13 @@ int TraitOf(const PetGenes& genes, TomoTraitType type) {
 }
 
 void AddGenes(PetSheet& sheet, const PetGenes& genes, const ResourceUnit& unit) {
-  for (const ResourceUnit::TraitStats& bonus : unit.traitAddStats) {
-    bool counts = bonus.type >= TomoTraitType::HOSTILITY && bonus.type <= TomoTraitType::SWIFTNESS;
-    if (!counts || bonus.idx == 0 || genes.Of(bonus.slot) != bonus.idx) continue;
-    if (int total = TraitOf(genes, bonus.type); total > 0) bonus.addStats.Apply(sheet, total, 1);
+  using enum TomoTraitType;
+  for (TomoTraitType type : {HOSTILITY, EMPATHY, PATIENCE, SWIFTNESS}) {
+    const int total = TraitOf(genes, type);
+    for (int slot = 0; total > 0 && slot <= int(TomoPartType::WingColor); slot++) {
+      const TomoPartType part{slot};
+      if (const AddStats* bonus = unit.TraitAddStats(type, part, genes.Of(part))) bonus->Apply(sheet, total, 1);
+    }
   }
 }
 

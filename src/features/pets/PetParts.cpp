@@ -116,7 +116,7 @@ void ExplainOnTap(AnimatedButton& button, std::string titleKey, std::string text
 
 bool ShowSkill(Node& card, int skillID, bool withName) {
   const ResourceSkill* skill = ResourceSkill::Get(skillID);
-  const bool isKnown = skill && !std::string_view(skill->desc).empty();
+  const bool isKnown = skill && (withName || !std::string_view(skill->desc).empty());
   card.SetActive(isKnown);
   if (!isKnown) return false;
   card.Find<Image>("Icon")->SetPicture(skill->sprite.Get());

@@ -68,7 +68,7 @@ void Popup_Pet_Feed::ShowFoods(UITableView& table, PetFoods foods, int chosenID,
     const ResourceItem* food = At(foods, row);
     const int64_t count = MyPlayer::Get()->GetItemCount(food->id);
     Cell_Item* cell = place.Find<Cell_Item>("Cell");
-    cell->Refresh(food).ShowSelected(food->id == chosenID).ShowDimmed(count < 1);
+    cell->Refresh(food).ShowSelected(food->id == chosenID);
     place.Find<Label>("Owned")->SetText(tabMain->Selected() == byHand ? L("CurrentCount_F", count)
                                                                       : std::to_string(count));
     cell->bt->SetOnClick(this, [=, this] {

@@ -155,7 +155,7 @@ Cell_Item* Popup_Pet_Growth::ShowMaterial(const ItemPtr& item, int count, Node& 
 
 void Popup_Pet_Growth::ShowCandidate(const ItemPtr& item, Node& row) {
   Cell_Item* cell = ShowMaterial(item, item->count(), row);
-  cell->ShowSelected(ChosenOf(item->id()) > 0).ShowDimmed(item->count() < 1);
+  cell->ShowSelected(ChosenOf(item->id()) > 0);
   RepeatWhileHeld(*cell->bt, item->id(), 1);
   row.Find<AnimatedButton>("Max")->SetOnClick(this, [this, item] { Choose(item->id(), item->count()); });
 }

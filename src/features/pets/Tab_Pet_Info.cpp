@@ -27,6 +27,7 @@ void Tab_Pet_Info::Started() {
 
 void Tab_Pet_Info::Activated() {
   EventBehaviour::Activated();
+  Redraw();
   if (MyPlayer* me = MyPlayer::Get()) me->UpdateStats(this);  // which a pet that fights takes its own from
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // A pet: a Cell_Item that marks by itself whether the pet is called out, dispatched, dead, at its highest level,
 // promoted, new to the collection or not owned. An owned one with genes is drawn as they make it.
+// A tap does what its screen makes of it, and nothing by itself.
 //
 //   <Cell_Pet/>     168; marks="false" leaves those marks out, as for the pets of other players
 //

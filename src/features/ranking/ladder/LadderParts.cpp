@@ -81,6 +81,7 @@ void TeamSlots::Show(const TeamItems& team, Component* owner, std::function<void
     cell.ShowNew(false);
     slot.Find("Add")->SetActive(edit && !IsThere(item));
     if (edit) cell.bt->SetOnClick(owner, [edit, editor] { edit(editor); });
+    cell.node->touchable = edit || cell.showTooltip;
   };
   for (int i = 0; i < teamSize; i++) {
     Node& row = *node->Find("Member" + std::to_string(i));
