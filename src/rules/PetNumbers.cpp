@@ -112,13 +112,6 @@ PetProgress GrownBy(const TItem& pet, int64_t exp) {
   return grown;
 }
 
-int64_t ExpToHighestLevel(const TItem& pet) {
-  const ResourceItem* row = GetData(pet);
-  int64_t exp = -pet.exp();
-  for (int level = pet.level(); row && level < row->maxLevel; level++) exp += row->requiredEXP.Get(level);
-  return std::max<int64_t>(exp, 0);
-}
-
 std::vector<int> GrowthItemsOf(const ResourceItem& pet) {
   std::vector<int> ids;
   for (int key = 1; key <= pet.addEXPSourceItemID.Count(); key++) ids.push_back(pet.addEXPSourceItemID.Get(key));
@@ -133,7 +126,7 @@ bool MayGrowOn(const TItem& pet, const TItem& spare) {
 
 int ExpOfMaterial(const TItem& material) {
   const ResourceItem* row = GetData(material);
-  return row ? std::max(row->mergeEXP.Get(std::max(material.level(), 1)), 0) : 0;
+  return row ? std::max(row->mergeEXP.Get(material.level()), 0) : 0;
 }
 
 bool Eats(const ResourceItem& pet, const ResourceItem& food) {

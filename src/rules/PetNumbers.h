@@ -36,8 +36,7 @@ struct PetProgress {
   int level;
   int64_t exp;  // within that level
 };
-PetProgress GrownBy(const network::TItem& pet, int64_t exp);  // at most to its highest level
-int64_t ExpToHighestLevel(const network::TItem& pet);         // what it gets beyond that is lost
+PetProgress GrownBy(const network::TItem& pet, int64_t exp);  // at most to its highest level; what is left is lost
 
 std::vector<int> GrowthItemsOf(const ResourceItem& pet);  // data ids; the common one for a pet that names none
 bool MayGrowOn(const network::TItem& pet, const network::TItem& spare);  // a lesser one of its family

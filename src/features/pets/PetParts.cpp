@@ -114,15 +114,13 @@ void ExplainOnTap(AnimatedButton& button, std::string titleKey, std::string text
   button.SetOnClick(&button, [=] { Popup_ItemTooltip::Show(L(titleKey), textKey.empty() ? "" : L(textKey)); });
 }
 
-bool ShowSkill(Node& card, int skillID, bool withName) {
+void ShowSkill(Node& card, int skillID, bool withName) {
   const ResourceSkill* skill = ResourceSkill::Get(skillID);
-  const bool isKnown = skill && (withName || !std::string_view(skill->desc).empty());
-  card.SetActive(isKnown);
-  if (!isKnown) return false;
+  card.SetActive(skill);
+  if (!skill) return;
   card.Find<Image>("Icon")->SetPicture(skill->sprite.Get());
   card.Find<Label>("Name")->SetText(withName ? std::string(skill->name) : "");
   card.Find<Label>("Desc")->SetText(skill->desc);
-  return true;
 }
 
 int64_t FirstToken(const std::vector<std::string>& tokens) {

@@ -54,8 +54,8 @@ void ShowStats(GameObjectGenerator& list, const PetStatLines& lines, const char*
 void ShowAmounts(Bar& bar, int64_t have, int64_t most, const char* between = "/");  // "40/100"
 void ShowFull(Bar& bar, std::string_view text);
 void ExplainOnTap(AnimatedButton& button, std::string titleKey, std::string textKey);
-// In a <PetSkill>, which is hidden when the tables have no such skill or no words for it.
-bool ShowSkill(Node& card, int skillID, bool withName = false);
+// In a <PetSkill>, which is hidden when the tables have no such skill.
+void ShowSkill(Node& card, int skillID, bool withName = false);
 
 // The number behind the colon of a link; 0 without one.
 int64_t FirstToken(const std::vector<std::string>& tokens);

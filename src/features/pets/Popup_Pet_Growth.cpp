@@ -48,6 +48,8 @@ class Popup_Pet_Growth : public UIPopup {
   void SendLevelUp();
 
   void RefreshPromote();
+  void SetMaterial(const MaterialItem& material, Node& slot);
+  void RefreshPromoteStats();
   void ToggleSpare(int64_t id, int needed);
   void OnPromote();
 
@@ -95,8 +97,8 @@ void Popup_Pet_Growth::Refresh() {
   panelPromote->SetActive(promotes);
   goLastForm->SetActive(!grows && !promotes);
   if (grows) return RefreshLevelUp();
-  if (promotes) return RefreshPromote();
-  ShowStats(*tableStats, {{L("Tab_Pet_Manage_Info_Stats_MaxPromote"), ""}});
+  if (promotes) RefreshPromote();
+  RefreshPromoteStats();
 }
 
 void Popup_Pet_Growth::RefreshInfo() {
@@ -127,8 +129,7 @@ void Popup_Pet_Growth::RefreshLevelUp() {
   const int64_t exp = ExpectedExp();
   const PetProgress next = GrownBy(*pet, exp);
   txtLevelUpEstimated->SetText(Utility::SFormat("Lv.{0} <color=#AEFB36>>> Lv.{1}</color>", pet->level(), next.level));
-  const int64_t within = next.level < kind->maxLevel ? next.exp : exp - ExpToHighestLevel(*pet);
-  ShowAmounts(*sliderLevelUpExp, within, kind->requiredEXP.Get(next.level));
+  ShowAmounts(*sliderLevelUpExp, next.exp, kind->requiredEXP.Get(next.level));
   txtEXP->SetText("+" + Utility::ToUnitString(exp) + " EXP");
 
   PetStatLines lines;
@@ -232,6 +233,7 @@ void Popup_Pet_Growth::SendLevelUp() {
     stack.set_data_id(item->data_id());
     stack.set_count(count);
   }
+  Refresh();  // now: redraws wait for the reply
   auto done = [this, gainsLevel](auto&) {
     PlayFX("ui_dagger_up");
     (gainsLevel ? fxLevelUp : fxExp)->Restart();
@@ -251,14 +253,7 @@ void Popup_Pet_Growth::RefreshPromote() {
   std::erase_if(others, [](const MaterialItem& one) { return one.isPrimary || !ResourceItem::Get(one.id); });
   constexpr size_t slots = 2;
   others.resize(std::min(others.size(), slots));
-  promoteItems->Initialize(others, [this](const MaterialItem& material, Node& slot) {
-    const ResourceItem& row = *ResourceItem::Get(material.id);
-    const bool isPiece = row.ContainsTag(Tag::UNSTACKABLE_ITEM);
-    const int64_t have = isPiece ? int64_t(selectedPromoteMaterials.size()) : MyPlayer::Get()->GetItemCount(row.id);
-    slot.Find<Cell_Item>("Item")->Refresh(&row);
-    slot.Find<Label>("Title")->SetText(std::string(row.name) + (isPiece ? fmt::format(" +{}", material.level) : ""));
-    slot.Find<Label>("Amounts")->SetText(ToHaveNeedText(have, material.count));
-  });
+  promoteItems->Initialize(others, [this](const MaterialItem& material, Node& slot) { SetMaterial(material, slot); });
   auto mark = [this](const TItem& spare, Cell_Pet& cell) {
     const bool isChosen = std::ranges::count(selectedPromoteMaterials, spare.id()) > 0;
     cell.ShowSelected(isChosen).node->Find("Close")->SetActive(isChosen);
@@ -266,7 +261,19 @@ void Popup_Pet_Growth::RefreshPromote() {
   tablePromote->node->SetActive(needed);
   tablePromote->Show(this, spares, mark, [this, needed](int64_t id) { ToggleSpare(id, needed->count); });
   btPromote->node->Find<Label>("Amount")->SetText(Utility::ToMoneyNum(std::max(recipe.cashPrice, 0)));
+}
 
+void Popup_Pet_Growth::SetMaterial(const MaterialItem& material, Node& slot) {
+  const ResourceItem& row = *ResourceItem::Get(material.id);
+  const bool isPiece = row.ContainsTag(Tag::UNSTACKABLE_ITEM);
+  const int64_t have = isPiece ? int64_t(selectedPromoteMaterials.size()) : MyPlayer::Get()->GetItemCount(row.id);
+  slot.Find<Cell_Item>("Item")->Refresh(&row);
+  slot.Find<Label>("Title")->SetText(std::string(row.name) + (isPiece ? fmt::format(" +{}", material.level) : ""));
+  slot.Find<Label>("Amounts")->SetText(ToHaveNeedText(have, material.count));
+}
+
+void Popup_Pet_Growth::RefreshPromoteStats() {
+  if (!PromotedForm(*kind)) return ShowStats(*tableStats, {{L("Tab_Pet_Manage_Info_Stats_MaxPromote"), ""}});
   PetStatLines lines;
   for (const PromotedStat& stat : PromotedStatsOf(*kind)) lines.push_back({PetStatName(stat.stat), stat.Text()});
   ShowStats(*tableStats, lines, "* ");
@@ -291,6 +298,7 @@ void Popup_Pet_Growth::OnPromote() {
   request.set_item_data_id(kind->recipeID);
   request.add_selected_item_ids(petID);
   for (int64_t id : std::exchange(selectedPromoteMaterials, {})) request.add_selected_item_ids(id);
+  Refresh();
   Ask(this, request,
       [this, dataID = kind->id](auto&) {
         Hide();

@@ -168,8 +168,9 @@ void Popup_Pet_Growth_Ultimate::RefreshGrowth(const ItemPtr& pet, PetProgress pr
     return btUpgrade->node->Find<Label>("Amount")->SetText("X" + Utility::ToMoneyNum(std::max(recipe->cashPrice, 0)));
   }
 
-  isGrowable ? ShowAmounts(*sliderExp, progress.exp, kind.requiredEXP.Get(progress.level), pet ? " / " : "/")
-             : ShowFull(*sliderExp, "MAX");
+  const int required = kind.requiredEXP.Get(progress.level);
+  isGrowable ? ShowAmounts(*sliderExp, progress.exp, required, " / ") : ShowFull(*sliderExp, "MAX");
+  if (!pet && pending.count == 0) sliderExp->node->Find<Label>("Label")->SetText(fmt::format("0/{}", required));
   std::vector<int> items = kind.addEXPSourceItemID.Count() > 0 ? GrowthItemsOf(kind) : std::vector<int>();
   std::erase_if(items, [](int dataID) { return !ResourceItem::Get(dataID); });
   btGrowths->Initialize(items, [this, isGrowable](const int& dataID, AnimatedButton& button) {
@@ -224,7 +225,10 @@ void Popup_Pet_Growth_Ultimate::GrowStep(int dataID, AnimatedButton& button) {
     pending.usedUp += required;
     pending.levels++;
   }
-  if (button.IsPressed() && Progress().level < Kind().maxLevel) return Redraw();
+  if (Progress().level < Kind().maxLevel) {
+    Refresh();
+    if (button.IsPressed()) return;
+  }
   button.enableAutoClick = false;
   SendGrow();
 }
@@ -233,7 +237,7 @@ void Popup_Pet_Growth_Ultimate::SendGrow() {
   const auto sent = std::exchange(pending, {});
   if (sent.count < 1) return;
   const ItemPtr pet = Owned();
-  if (!pet) return Redraw();
+  if (!pet) return;  // it was only shown how that would go
   network::LevelUpItem request;
   request.set_item_id(pet->id());
   TItem& stack = *request.add_selected_material_items();
@@ -256,7 +260,7 @@ void Popup_Pet_Growth_Ultimate::OnUpgrade() {
 }
 
 void Popup_Pet_Growth_Ultimate::OnSpawn() {
-  Hide();
+  OnCancel();
   if (!GameManager::Get().GetPopup("Popup_Pet")) OpenScreen("Popup_Pet");
 }
 

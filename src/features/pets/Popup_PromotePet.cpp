@@ -1,4 +1,5 @@
 // A pet turns into light, and out of it comes its next form with what that has gained.
+#include "core/NumberTexts.h"
 #include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
 #include "features/pets/PetCareRules.h"
@@ -9,7 +10,7 @@
 
 class Popup_PromotePet : public UIPopup {
   FIELDS(UIPopup, animator, imgBg, skeletonCurrent, skeletonNext, fxInnerPulse, fxOuterPulse, fxExplode, panelName,
-         txtName, imgGrade, txtGrade, panelStats, goRow, btOk)
+         txtName, imgGrade, panelStats, goRow, btOk)
  public:
   void Initialize(int dataID);
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
@@ -27,7 +28,7 @@ class Popup_PromotePet : public UIPopup {
   Ref<Node> goRow;  // the template
   Ref<UIPetRenderer> skeletonCurrent, skeletonNext;
   Ref<Particles> fxInnerPulse, fxOuterPulse, fxExplode;
-  Ref<Label> txtName, txtGrade;
+  Ref<Label> txtName;
   Ref<Image> imgGrade;
   Ref<AnimatedButton> btOk;
 };
@@ -59,13 +60,14 @@ void Popup_PromotePet::Initialize(int dataID) {
   skeletonCurrent->Initialize(before);
   skeletonNext->Initialize(after);
   txtName->SetText(after->name);
-  txtGrade->SetText(L(fmt::format("Grade_{}", after->grade)));
-  imgGrade->SetPicture(GlobalData::Get().GetLabelGradeSprite(after->grade));
+  imgGrade->color = GlobalData::Get().GetGradeColor(after->grade);
   Run(Animation(PromotedStatsOf(*before)));
 }
 
 Routine Popup_PromotePet::Animation(std::vector<PromotedStat> stats) {
   constexpr float mostAtEase = 7;
+  co_await Frames(1);
+  SetContentActive(true);
   co_await Seconds(0.3);
   co_await TurnIntoLight();
   co_await Reveal();
@@ -123,7 +125,9 @@ Routine Popup_PromotePet::ShowStat(PromotedStat stat, float room) {
     ScaleTo(highlight, 1, 0.2f);
   } else {
     Label* increase = row->Find<Label>("Increase");
-    Animate(increase, 0, Ratio(stat.increase, stat.value) * 100, 0.2f,
+    const float sign = float(GlobalConstants::GetStatSign(stat.stat));
+    const float share = Ratio(Utility::RoundDown(sign * stat.increase, 2), sign * stat.value);
+    Animate(increase, 0, share * 100, 0.2f,
             [increase](float percent) { increase->SetText(Utility::SFormat("{0:F1}%", percent)); });
   }
   co_await Seconds(0.5);

@@ -62,12 +62,15 @@ void Tab_Pet_Info::KeepSelection(const ItemList& candidates) {
   if (!FindPet(id)) id = candidates.empty() ? 0 : candidates[0]->id();
 }
 
-// Its first ability, else its skill
+// Its first ability, else its skill if that has a description
 void Tab_Pet_Info::ShowSpecial(const TItem& pet) {
   auto& abilities = GetData(pet)->skillDescs;
   const bool canLearn = abilities.empty() && !ResourceManager::Get().GetCreatableSkillsForPet(pet.data_id()).empty();
   btSpecialStatsChange->node->SetActive(canLearn);
-  if (abilities.empty()) return void(ShowSkill(*goSpecialStats, PetSkillOf(pet)));
+  if (abilities.empty()) {
+    const ResourceSkill* skill = ResourceSkill::Get(PetSkillOf(pet));
+    return ShowSkill(*goSpecialStats, skill && !std::string_view(skill->desc).empty() ? skill->id : 0);
+  }
   const DescGroup& first = *std::ranges::min_element(abilities, {}, &DescGroup::level);
   goSpecialStats->SetActive(true);
   goSpecialStats->Find<Image>("Icon")->SetPicture(nullptr);

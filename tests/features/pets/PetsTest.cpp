@@ -213,6 +213,17 @@ TEST(Pets, GrowOnAllThatWasChosenUpToTheirHighestLevel) {
   EXPECT_EQ(Owned(dumpling), 0);
 }
 
+TEST(Pets, WhatIsFedIsNoLongerChosenWhileTheReplyIsOut) {
+  Session game;
+  OpenFor("Popup_Pet_Growth", mochi);
+  TapOn("tableMaterials/Max#1");
+  EXPECT_EQ(CountShown("tableSelectedMaterials/Cell"), 1);
+  LoseNextReply(network::LevelUpItem());
+  TapOn("btLevelUP");
+  TapOn("Popup_Alert/Yes");
+  EXPECT_EQ(CountShown("tableSelectedMaterials/Cell"), 0);
+}
+
 TEST(Pets, APromotedPetKeepsItsSlotAndWhatItHasLearnt) {
   Session game;
   MyPet(nimbus).set_level(10);
