@@ -84,7 +84,8 @@ void PetGrid::RefreshTable() {
     const ItemPtr& pet = At(shown, row);
     cell.Refresh(pet);
     mark(*pet, cell);
-    cell.bt->SetOnClick(owner.Get(), [tapped = tapped, id = pet->id()] { tapped(id); });
+    cell.node->touchable = bool(tapped);
+    if (tapped) cell.bt->SetOnClick(owner.Get(), [tapped = tapped, id = pet->id()] { tapped(id); });
   });
 }
 

@@ -30,7 +30,7 @@ class PetGrid : public Component {
  public:
   using Mark = std::function<void(const network::TItem& pet, Cell_Pet& cell)>;
 
-  // Those of `pets` that pass the filter. `owner` is the one whose functions these are.
+  // Those of `pets` that pass the filter. `owner` is the one whose functions these are; `tapped` may be missing.
   void Show(Component* owner, ItemList pets, Mark mark, std::function<void(int64_t)> tapped);
   void Show(Component* owner, ItemList pets, int64_t chosenID, std::function<void(int64_t)> tapped);
   bool Passes(const network::TItem& pet) const;

@@ -20,10 +20,11 @@ class Popup_DispatchPet : public UIPopup {
   void Initialize(int64_t prevID, OwnedCall<int64_t> callback);
   void Refresh() override;
   void OnOK() override;
-  void OnCancel() override { Report(-1); }
+  void OnCancel() override;
 
  private:
-  DispatchOrder Order() const;
+  ItemList GetOrderedPetList() const;
+  void RefreshPetOrder();
   void RefreshPetInfo(const ItemPtr& pet);
   bool DispatchAvailable(const TItem& pet, bool checkBeforeSubmit);
   void OfferRecall(int64_t id);
@@ -52,7 +53,7 @@ void ChooseDispatchPet(int64_t currentID, OwnedCall<int64_t> chosen) {
 void Popup_DispatchPet::Initialize(int64_t prevID, OwnedCall<int64_t> callback) {
   this->prevID = selectedID = prevID;
   this->callback = std::move(callback);
-  for (const ItemPtr& pet : DispatchCandidates(Order())) {
+  for (const ItemPtr& pet : GetOrderedPetList()) {
     if (selectedID == 0 && !MyPlayer::Get()->IsSpawned(pet->id()) && !IsDispatched(pet->id())) selectedID = pet->id();
   }
   if (selectedID != 0) return;
@@ -60,10 +61,10 @@ void Popup_DispatchPet::Initialize(int64_t prevID, OwnedCall<int64_t> callback) 
   Report(-1);
 }
 
-DispatchOrder Popup_DispatchPet::Order() const {
+ItemList Popup_DispatchPet::GetOrderedPetList() const {
   auto way = [](const Ref<CustomToggle>& toggle, bool descending) { return !toggle->IsOn() ? 0 : descending ? -1 : 1; };
-  return {way(toggleOrderByGrade, isDescending[0]), way(toggleOrderByLevel, isDescending[1]),
-          way(toggleOrderByCloseness, isDescending[2])};
+  return DispatchCandidates({way(toggleOrderByGrade, isDescending[0]), way(toggleOrderByLevel, isDescending[1]),
+                             way(toggleOrderByCloseness, isDescending[2])});
 }
 
 void Popup_DispatchPet::Refresh() {
@@ -71,15 +72,19 @@ void Popup_DispatchPet::Refresh() {
   if (!pet) return Report(-1);
   btOK->node->SetActive(selectedID != prevID);
   btCancel->node->SetActive(selectedID == prevID);
+  RefreshPetOrder();
+  RefreshPetInfo(pet);
+  tableList->Show(this, GetOrderedPetList(), selectedID, [this](int64_t id) {
+    if (ItemPtr tapped = FindPet(id); tapped && DispatchAvailable(*tapped, false)) Select(id);
+  });
+}
+
+void Popup_DispatchPet::RefreshPetOrder() {
   size_t by = 0;
   for (auto& button : {btOrderByGrade, btOrderByLevel, btOrderByCloseness}) {
     button->node->Find("Up")->SetActive(!isDescending[by]);
     button->node->Find("Down")->SetActive(isDescending[by++]);
   }
-  RefreshPetInfo(pet);
-  tableList->Show(this, DispatchCandidates(Order()), selectedID, [this](int64_t id) {
-    if (ItemPtr tapped = FindPet(id); tapped && DispatchAvailable(*tapped, false)) Select(id);
-  });
 }
 
 void Popup_DispatchPet::RefreshPetInfo(const ItemPtr& pet) {
@@ -123,6 +128,11 @@ void Popup_DispatchPet::OnSort(int by) {
 
 void Popup_DispatchPet::OnOK() {
   if (ItemPtr pet = FindPet(selectedID); pet && DispatchAvailable(*pet, true)) Report(selectedID);
+}
+
+void Popup_DispatchPet::OnCancel() {
+  PlayClick();
+  Report(-1);
 }
 
 void Popup_DispatchPet::Report(int64_t id) {

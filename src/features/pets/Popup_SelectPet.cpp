@@ -19,8 +19,8 @@ class Popup_SelectPet : public UIPopup {
   bool IsAvailable(int64_t id) const { return std::ranges::count(choice.available, id) > 0; }
   bool IsSelected(int64_t id) const { return std::ranges::count(choice.selected, id) > 0; }
   bool Selectable(const TItem& pet, bool verbose) const;
-  bool MayAdd(const TItem& pet, bool verbose) const;
   void Add(const TItem& pet, bool verbose);
+  void Remove(int64_t id);
   void Toggle(int64_t id);
   void OnSelectAll();
   void OnConfirm();
@@ -46,12 +46,11 @@ void Popup_SelectPet::Refresh() {
   std::erase_if(choice.selected, [](int64_t id) { return !FindPet(id); });
   ItemList selected;
   for (int64_t id : choice.selected) selected.push_back(FindPet(id));
-  auto toggle = [this](int64_t id) { Toggle(id); };
   auto mark = [this](const TItem& pet, Cell_Pet& cell) {
     cell.ShowSelected(IsSelected(pet.id())).ShowDimmed(!IsAvailable(pet.id()));
   };
-  tableSelected->Show(this, selected, 0, toggle);
-  tableList->Show(this, GetOrderedPetList(), mark, toggle);
+  tableSelected->Show(this, selected, 0, [this](int64_t id) { Remove(id); });
+  tableList->Show(this, GetOrderedPetList(), mark, [this](int64_t id) { Toggle(id); });
   btOk->SetInteractable(!selected.empty());
 }
 
@@ -61,22 +60,26 @@ bool Popup_SelectPet::Selectable(const TItem& pet, bool verbose) const {
   return bool(mayGo);
 }
 
-bool Popup_SelectPet::MayAdd(const TItem& pet, bool verbose) const {
-  return IsAvailable(pet.id()) && Selectable(pet, verbose) &&
-         (!choice.accepts || choice.accepts(pet, choice.selected, verbose));
+void Popup_SelectPet::Add(const TItem& pet, bool verbose) {
+  if (!choice.accepts || choice.accepts(pet, choice.selected, verbose)) choice.selected.push_back(pet.id());
 }
 
-void Popup_SelectPet::Add(const TItem& pet, bool verbose) {
-  if (MayAdd(pet, verbose)) choice.selected.push_back(pet.id());
+void Popup_SelectPet::Remove(int64_t id) {
+  std::erase(choice.selected, id);
+  Redraw();
 }
 
 void Popup_SelectPet::Toggle(int64_t id) {
-  if (ItemPtr pet = FindPet(id); pet && std::erase(choice.selected, id) == 0) Add(*pet, true);
+  const ItemPtr pet = FindPet(id);
+  if (!pet || !IsAvailable(id) || !Selectable(*pet, true)) return;
+  if (IsSelected(id)) return Remove(id);
+  Add(*pet, true);
   Redraw();
 }
 
 void Popup_SelectPet::OnSelectAll() {
-  ItemList pets = GetOrderedPetList([this](const TItem& pet) { return tableList->Passes(pet); });
+  ItemList pets = GetOrderedPetList(
+      [this](const TItem& pet) { return IsAvailable(pet.id()) && tableList->Passes(pet) && Selectable(pet, false); });
   std::ranges::stable_sort(pets, {}, &TItem::level);
   choice.selected.clear();
   for (const ItemPtr& pet : pets) Add(*pet, false);

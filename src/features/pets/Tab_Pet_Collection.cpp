@@ -4,6 +4,7 @@
 #include "features/pets/PetParts.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "shell/player/MyPlayer.h"
 #include "ui/OpenScreen.h"
 
 class Tab_Pet_Collection : public EventBehaviour, public UIAdvancedTableViewDelegate {
@@ -12,6 +13,7 @@ class Tab_Pet_Collection : public EventBehaviour, public UIAdvancedTableViewDele
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   void Refresh() override;
+  void RefreshTable();
 
   int NumberOfRowsInSection(int section) override { return int(groupedPets.size()); }
   float GetHeightForRow(int section, int row) override;
@@ -33,16 +35,24 @@ class Tab_Pet_Collection : public EventBehaviour, public UIAdvancedTableViewDele
 REGISTER(Tab_Pet_Collection)
 
 void Tab_Pet_Collection::Refresh() {
-  groupedPets.clear();
+  RefreshTable();
+  // One whose time is over still shows in its row.
+  auto counts = [](const ItemPtr& pet) { return pet->id() > 0 && MyPlayer::Get()->GetItemByDataID(pet->data_id()); };
   int owned = 0, total = 0;
+  for (const Group& group : groupedPets) {
+    owned += int(std::ranges::count_if(group.pets, counts));
+    total += int(group.pets.size());
+  }
+  txtBottom->SetText(L("Popup_Collection_Got", owned, total));
+}
+
+void Tab_Pet_Collection::RefreshTable() {
+  groupedPets.clear();
   for (auto& [grade, kinds] : CollectablePetsByGrade()) {
     Group& group = groupedPets.emplace_back(grade, 0);
     for (const ResourceItem* kind : kinds) group.owned += group.pets.emplace_back(BestPetOf(*kind))->id() > 0;
-    owned += group.owned;
-    total += int(kinds.size());
   }
   tablePets->Initialize(this);
-  txtBottom->SetText(L("Popup_Collection_Got", owned, total));
 }
 
 float Tab_Pet_Collection::GetHeightForRow(int section, int row) {
@@ -58,7 +68,7 @@ void Tab_Pet_Collection::RefreshCellForRow(int section, int row, Node& cell) {
     place.Refresh(pet);
     place.bt->SetOnClick(this, [dataID = pet->data_id()] { OpenScreen(fmt::format("Popup_PetInfo:{}", dataID)); });
   });
-  cell.Find<Label>("Heading")->SetText(L(fmt::format("Grade_{}", grade)));
+  cell.Find<Label>("Grade")->SetText(L(fmt::format("Grade_{}", grade)));
   const std::string count = fmt::format("<color={}>{}</color>", owned < total ? "yellow" : "white", owned);
   cell.Find<Label>("Progress")
       ->SetText(L("Tab_Pet_Collection_Progress_F", float(owned * 100 / std::max(total, 1)), count, total));

@@ -44,7 +44,7 @@ REGISTER(Cell_PetDispatch)
 
 class Tab_Pet_Dispatch : public EventBehaviour {
   FIELDS(EventBehaviour, table)
-  REDRAWS_ON(MY_PLAYER_UPDATED)
+  REDRAWS_ON(MY_PLAYER_UPDATED, EDGE_SERVER_LOGINED)
  public:
   void Refresh() override;
   void Update() override;

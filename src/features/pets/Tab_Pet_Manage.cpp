@@ -13,10 +13,11 @@ using network::TItem;
 class Tab_Pet_Manage : public EventBehaviour {
   FIELDS(EventBehaviour, cellReleases, tableReleaseResult, btRelease)
   ACTIONS(OnSelect, OnRelease)
-  REDRAWS_ON(MY_PLAYER_UPDATED)
+  REDRAWS_ON(MY_PLAYER_UPDATED, EDGE_SERVER_LOGINED)
  public:
   void Activated() override;
   void Refresh() override;
+  void Clear() { selectedIDs.clear(); }
 
  private:
   ItemList Selected() const;
@@ -46,7 +47,7 @@ bool MayRelease(const TItem& pet, const PetIDs&, bool verbose) {
 
 void Tab_Pet_Manage::Activated() {
   EventBehaviour::Activated();
-  selectedIDs.clear();
+  Clear();
   Redraw();
 }
 
@@ -60,7 +61,7 @@ ItemList Tab_Pet_Manage::Selected() const {
 
 void Tab_Pet_Manage::Refresh() {
   const ItemList pets = Selected();
-  cellReleases->Show(this, pets, 0, [this](int64_t) { OnSelect(); });
+  cellReleases->Show(this, pets, 0, {});
   const auto rewards = ReleaseRewardsOf(pets);
   tableReleaseResult->Initialize(this, int(rewards.size()), [rewards](int i, Node& row) {
     auto [dataID, count] = At(rewards, i);
@@ -99,6 +100,6 @@ void Tab_Pet_Manage::SendRelease() {
     ForgetChosenPet();
   };
   Ask(this, request, done, {.tellsLoss = true});
-  selectedIDs.clear();
+  Clear();
   Redraw();
 }

@@ -23,7 +23,10 @@ class PurchaseQuestion : public UIPopup {
     Show(*offer.resItem);
   }
   void OnOK() override { Answer(OK, 0); }
-  void OnCancel() override { Answer(NO, 0); }
+  void OnCancel() override {
+    PlayClick();
+    Answer(NO, 0);
+  }
 
  protected:
   virtual void Show(const ResourceItem& row) = 0;
