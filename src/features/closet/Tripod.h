@@ -22,9 +22,9 @@ class Tripod {
   bool IsEven() const { return cells[0].count == cells[1].count && cells[1].count == cells[2].count; }
   int GetRegisteredCount() const { return cells[0].count + cells[1].count + cells[2].count; }
 
-  std::vector<int64_t> SelectedIDs() const {  // one for each piece
+  std::vector<int64_t> SelectedIDs() const {  // three for each time
     std::vector<int64_t> ids;
-    for (const Cell& cell : cells) ids.insert(ids.end(), size_t(cell.count), cell.skinPieceID);
+    for (const Cell& cell : cells) ids.insert(ids.end(), size_t(quantity), cell.skinPieceID);
     return ids;
   }
 

@@ -34,7 +34,7 @@ void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int
   for (size_t i = 0; Node * row : Utility::GetRecycleChildren(goMaterial.Get(), int(materials.size()))) {
     const Utility::MaterialInfo cost(materials[i++]);
     const ResourceItem* material = cost.resMaterial;
-    row->Find<Cell_Skin>("Cell_Skin")->Initialize(material).RefreshCountText("");
+    row->Find<Cell_Skin>("Cell_Skin")->Initialize(material);
     row->Find<Label>("MaterialName")->SetText(material ? material->name : "");
     row->Find<Label>("Amounts")->SetText(ToHaveNeedText(cost.Count(), cost.requiredCount));
   }
@@ -73,10 +73,10 @@ void Popup_CraftSkin::OnCraft() {
   if (IsRefused(MayCraftSkin(*MyPlayer::Get(), *resItem))) return;
   network::CreateItem request;
   request.set_item_data_id(resItem->recipeID);
-  auto crafted = [recipeID = int(resItem->recipeID)](const network::CreateItem::Result& result) {
+  auto crafted = [this, recipeID = int(resItem->recipeID)](const network::CreateItem::Result& result) {
     ShowReceived(result.add_items(), {.source = recipeID, .title = L("Popup_GotItems")});
+    if (Alive()) Hide();  // unless the skin came before the reply
   };
-  // It closes once the skin is there.
   Ask(this, request, crafted, {.tellsLoss = true, .outlives = true, .renewsField = true});
 }
 

@@ -1,4 +1,5 @@
 // Three pieces of one grade become another piece, which may be of a higher one.
+#include "core/Colors.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/CustomDropdown.h"
@@ -23,6 +24,7 @@ class Popup_Closet_Combine : public UIPopup {
   void Refresh() override;
 
  private:
+  int SelectedGrade() const { return Utility::GetSafe(grades, dropdownListGrade->Value(), 0); }
   const ResourceItem* Recipe() const;
   void RefreshTripod();
   void RefreshTable();
@@ -75,8 +77,7 @@ void Popup_Closet_Combine::Created() {
 }
 
 const ResourceItem* Popup_Closet_Combine::Recipe() const {
-  const int grade = Utility::GetSafe(grades, dropdownListGrade->Value(), 0);
-  auto found = std::ranges::find(recipes, grade, [](auto* recipe) { return FamilyOf(recipe)->grade; });
+  auto found = std::ranges::find(recipes, SelectedGrade(), [](auto* recipe) { return FamilyOf(recipe)->grade; });
   return found == recipes.end() ? nullptr : *found;
 }
 
@@ -103,8 +104,9 @@ void Popup_Closet_Combine::RefreshTripod() {
 }
 
 void Popup_Closet_Combine::RefreshTable() {
-  listed = OfGrade(skinPieceItems, Utility::GetSafe(grades, dropdownListGrade->Value(), 0));
-  std::erase_if(listed, [](auto* piece) { return !GetOwnedLook(piece->id); });
+  listed = skinPieceItems;
+  std::erase_if(listed,
+                [grade = SelectedGrade()](auto* piece) { return piece->grade != grade || !GetOwnedLook(piece->id); });
   std::ranges::stable_sort(listed, std::greater(), [](auto* piece) { return GetOwnedLook(piece->id)->count(); });
   tableList->Initialize(this, int(listed.size()), [this](int row, Cell_Skin& cell) {
     const ResourceItem* piece = At(listed, row);
@@ -123,12 +125,9 @@ void Popup_Closet_Combine::RefreshButtons() {
       L("Popup_Closet_Combine_CurrentSelected") + " " +
       Utility::SFormat(have == need ? "{0}/{1}" : "<color=#ff0000>{0}</color>/{1}", have, need));
   const BlockCraftReason reason = CraftAvailable(Recipe(), quantity, tripod.GetRegisteredCount());
-  auto show = [reason](Label& label, const std::string& text, BlockCraftReason marking) {
-    label.SetText(reason == marking ? "<color=#ff0000>" + text + "</color>" : text);
-  };
-  show(*txtGradeUp, L("Popup_Closet_Combine"), BlockCraftReason::NOT_ENOUGH_MATERIAL);
-  show(*txtGradeUpPrice, std::to_string(Recipe() ? int64_t(Recipe()->cashPrice) * quantity : 0),
-       BlockCraftReason::NOT_ENOUGH_CASH);
+  txtGradeUp->color = reason == BlockCraftReason::NOT_ENOUGH_MATERIAL ? NamedColor("red") : Color();
+  txtGradeUpPrice->color = reason == BlockCraftReason::NOT_ENOUGH_CASH ? NamedColor("red") : Color();
+  txtGradeUpPrice->SetLiteralText(std::to_string(Recipe() ? int64_t(Recipe()->cashPrice) * quantity : 0));
 
   auto tell = [](const char* warning) { return [warning] { GameManager::Get().ShowToast(L(warning), 2); }; };
   const auto warning = tell("Popup_Closet_Combine_Warning");

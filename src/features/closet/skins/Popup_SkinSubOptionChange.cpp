@@ -18,8 +18,8 @@
 #include "ui/Nodes.h"
 
 class Popup_SkinSubOptionChange : public ItemScreen {
-  FIELDS(ItemScreen, stage, txtDesc, txtBeforeOption, goAfterOption, txtConfirmAfterOption, imgTickets, txtTicketCount,
-         txtTicketCost, btChooseChange, objNotConfirms, objConfirms, txtLeftRerollLimit)
+  FIELDS(ItemScreen, stage, cellSkin, txtDesc, txtBeforeOption, goAfterOption, txtConfirmAfterOption, imgTickets,
+         txtTicketCount, txtTicketCost, btChooseChange, objNotConfirms, objConfirms, txtLeftRerollLimit)
   ACTIONS(OnReroll, OnConfirm, OnAddRerollCount, OnTicketInfo)
  public:
   // `color` is that of the number, or ""
@@ -44,6 +44,7 @@ class Popup_SkinSubOptionChange : public ItemScreen {
   void OnTicketInfo();
 
   Ref<SkinStage> stage;
+  Ref<Cell_Skin> cellSkin;
   Ref<Label> txtDesc, txtBeforeOption, txtConfirmAfterOption, txtTicketCount, txtTicketCost, txtLeftRerollLimit;
   Ref<Node> goAfterOption;
   std::vector<Ref<Image>> imgTickets;
@@ -79,16 +80,18 @@ void Popup_SkinSubOptionChange::InitializeUsingToken(const std::vector<std::stri
 void Popup_SkinSubOptionChange::Draw() {
   const std::optional<OptionReview> review = GetOptionReview(*Item());
   if (review) selectedOptionIndex = review->slot;
-  if (selectedOptionIndex < 0 || selectedOptionIndex >= Item()->option().weapon_options_size()) return Hide();
+  if (selectedOptionIndex < 0 || selectedOptionIndex >= Item()->option().weapon_options_size())
+    return UIPopup::OnCancel();
   std::vector<SkinLine> lines;
   for (const OptionData& line : ToMainOptionStats(*Item()))
-    lines.push_back({.name = line.optionName, .value = line.valueString});
+    lines.push_back({.option = SkinLine::plain, .name = line.optionName + " " + line.valueString});
+  cellSkin->Initialize(&Row());
   stage->Show(Row(), lines);
   stage->figure->Show(&Row());
   stage->btStory->node->SetActive(false);
   std::string desc;
   for (auto& line : Localizer::Get().GetList("Popup_SkinSubOptionChange_Desc"))
-    desc += (desc.empty() ? "" : "\n") + line;
+    if (!line.empty()) desc += (desc.empty() ? "" : "\n") + line;
   txtDesc->SetText(desc);
 
   const ResourceItem* ticket = ResourceItem::Get(TicketID());
@@ -155,27 +158,28 @@ void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
   };
   auto isTold = [screen = Ref(this), targetID] { return targetID || !screen || screen->IsRerolling(); };
   rerollFailed = false;
-  Ask(this, request, rolled, {.failed = [this] { rerollFailed = true; }, .isTold = isTold, .skipRefreshEdge = true});
+  Ask(this, request, rolled,
+      {.failed = [this] { rerollFailed = true; }, .lost = [] {}, .isTold = isTold, .skipRefreshEdge = true});
 }
 
 void Popup_SkinSubOptionChange::OnConfirm(bool take) {
   const ItemPtr ticket = GetRerollTicket(Row());
   if (!ticket) return;
-  network::UseCashItem request;
-  request.set_item_id(ticket->id());
-  request.set_param1(take);
-  request.set_param2(0);
-  request.set_target_item_id(0);
-  selectedAfterOption = 0;
-  auto decided = [this](auto&) {
+  auto decided = [this] {
     confirmFailed = false;
+    selectedAfterOption = 0;
     Connections::Get().LoginEdgeServer({}, true);
   };
-  Ask(this, request, decided, {.failed = [this] { confirmFailed = true; }, .tellsLoss = true});
+  UseCashItem(this, ticket->id(), {.param1 = int(take), .param2 = 0, .targetItemID = 0}, decided,
+              {.failed = [this] { confirmFailed = true; }});
 }
 
 void Popup_SkinSubOptionChange::OnAddRerollCount() {
-  ShowAddRerollCount(Item(), GetChooseChangeLeftCountString, {this, [this](const ItemPtr&) { Redraw(); }});
+  auto refresh = [this](const ItemPtr&) {
+    rerollFailed = false;
+    Redraw();
+  };
+  ShowAddRerollCount(Item(), GetChooseChangeLeftCountString, {this, refresh});
 }
 
 void Popup_SkinSubOptionChange::OnTicketInfo() {
