@@ -44,6 +44,7 @@ void Popup_Closet::OnOpenStats() {
 
 // A rolled option that still waits is decided first.
 void Popup_Closet::InitReroll() {
+  if (GameManager::Get().GetPopup("Popup_SkinSubOptionChange")) return;
   const ItemPtr skin = GetItemUnderReroll(ItemIDs::UTILITY_REROLL_SKIN_OPTION);
   const auto review = skin ? GetOptionReview(*skin) : std::nullopt;
   if (review && review->slot >= 0) ShowPopup(fmt::format("Popup_SkinSubOptionChange:{}:{}", skin->id(), review->slot));

@@ -29,8 +29,9 @@ TitlePlace PlaceOf(const ResourceItem& title) {
   if (!goal || goal->ContainsTag(Tag::ACH_WEEKLY_RANKING_ALL_HIGHEST)) return {.isOther = true};
   const ResourceMap* map = ResourceMap::Get(goal->currentMapID);
   if (!map) map = ResourceMap::Get(goal->param1);
+  if (map && map->parentMapID > 0) map = ResourceMap::Get(map->parentMapID);
   if (!map || !map->visible) return {.isOther = map != nullptr};
-  return {map->parentMapID > 0 ? ResourceMap::Get(map->parentMapID) : map};
+  return {map};
 }
 
 std::string StatBlock(const char* heading, const AddStats& stats) {

@@ -5,6 +5,7 @@
 #include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Units.h"
+#include "units/MyPlayerUnit.h"
 #include "units/body/GearAttachment.h"
 #include "units/body/SkeletonSlotUtility.h"
 
@@ -64,8 +65,12 @@ bool UnitFigure::Show(const ResourceItem* item) {
 
 bool UnitFigure::Show(const network::TPlayer& player) {
   const ResourceItem* skin = ResourceItem::Get(player.public_().avatar().data_id());
-  const auto& equipments = player.clothes().equipments();
-  const network::TItem* gear = WornItem(player.clothes(), EquipSlot::GEAR);
+  // News of one's own record may come without the clothes, which the field knows.
+  const MyPlayerUnit* me = player.has_clothes() ? nullptr : MyPlayerUnit::Get();
+  const bool isMe = me && me->TUnit().player_id() == player.id();
+  const network::TUnitClothes& clothes = isMe ? me->TUnit().clothes() : player.clothes();
+  const auto& equipments = clothes.equipments();
+  const network::TItem* gear = WornItem(clothes, EquipSlot::GEAR);
   if (equipments.size() > EquipSlot::GEAR_SKIN && equipments[EquipSlot::GEAR_SKIN].data_id() >= 1)
     gear = &equipments[EquipSlot::GEAR_SKIN];
   return Show(ResourceUnit::Get(skin ? skin->unitID : ItemIDs::DEFAULT_AVATAR1), gear);

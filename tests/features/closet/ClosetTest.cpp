@@ -134,6 +134,20 @@ TEST(Closet, OthersOnTheFieldSeeTheNewLook) {
                                   [](auto& update) { return update.player().public_().title_data_id() == blotWiper; }));
 }
 
+TEST(Closet, AWornGearSkinIsKnownAlsoAfterNewsWithoutClothes) {
+  Session game({.as = "veteran+smith"});
+  OpenLink("Popup_Closet:2");
+  TapOn("Skins/Cell#2");
+  TapOn("Popup_Closet/Equip");
+  Sees("Popup_Closet/Worn");
+  network::TPlayer news;
+  news.set_id(MyPlayer::Get()->ID());
+  *news.mutable_public_() = MyPlayer::Get()->Public();
+  MyPlayer::Get()->SetTPlayer(news);
+  Pass(0.1);
+  Sees("Popup_Closet/Worn");
+}
+
 TEST(Closet, WhatHasEndedIsTakenOffAndToldByMail) {
   constexpr int title = blotWiper, numbers = 2300401;
   Session game({.as = "veteran"});

@@ -4,6 +4,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/controls/CustomDropdown.h"
 #include "features/closet/Popup_Closet.h"
+#include "features/equipment/EquipmentRules.h"
 #include "items/cells/Cell_Item.h"
 #include "net/messages/players.pb.h"
 #include "ui/lists/UITabBar_Old.h"
@@ -45,7 +46,7 @@ REGISTER(Popup_Closet_GearSkin)
 namespace {
 
 const network::TItem& WornAt(int slot) {
-  const auto& worn = MyPlayer::Get()->TPlayer()->clothes().equipments();
+  const auto& worn = GetWornClothes().equipments();
   return slot < worn.size() ? worn[slot] : network::TItem::default_instance();
 }
 
@@ -77,17 +78,19 @@ void Popup_Closet_GearSkin::Refresh() {
       Refresh();
     });
   });
-  stage->node->SetActive(kind.selected);
   stage->btStory->node->SetActive(!listed.empty());
-  if (!listed.empty()) RefreshAvatar(kind);
+  RefreshAvatar(kind);
 }
 
+// Also when the chosen grade has no skin: the buttons act on the selected one.
 void Popup_Closet_GearSkin::RefreshAvatar(const Kind& kind) {
   const ResourceItem* skin = kind.selected;
-  const bool isOwned = bool(GetOwnedLook(skin->id)), isWorn = WornAt(kind.slot).data_id() == skin->id;
+  const bool isOwned = skin && GetOwnedLook(skin->id), isWorn = skin && WornAt(kind.slot).data_id() == skin->id;
   btEquip->node->SetActive(isOwned && !isWorn);
   btEquipped->node->SetActive(isWorn);
-  btNotGot->node->SetActive(!isOwned);
+  btNotGot->node->SetActive(skin && !isOwned);
+  stage->node->SetActive(skin);
+  if (!skin) return;
   std::vector<SkinLine> lines = GetSkinLines(*skin);
   for (SkinLine& line : lines) line.option = SkinLine::plain;
   stage->Show(*skin, lines);

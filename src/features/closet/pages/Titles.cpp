@@ -161,10 +161,10 @@ void Popup_Closet_Title::ShowGoal(const ChainStep& chain) {
   const ResourceAchievement& goal = *chain.goal;
   shownGoalID = goal.id;
   txtAchName->SetText(Utility::SFormat("<color=#E9FF43>[{0}/{1}]</color> {2}", chain.step, chain.steps, goal.name));
-  const float progress = GetGoalShare(goal);
-  const int64_t needed = goal.completeParam1, done = progress >= 1 ? needed : GetGoalProgress(goal);
-  sliderAchProgress->SetSilently(progress);
-  txtAchProgress->SetText(needed < 1 ? "" : Utility::SFormat("{0}/{1}", done, needed));
+  const bool isCompleted = MyPlayer::Get()->IsAchievementCompletedOrGotReward(goal.id);
+  const int needed = goal.completeParam1, done = isCompleted ? needed : GetGoalProgress(goal);
+  sliderAchProgress->SetSilently(GetGoalShare(goal));
+  txtAchProgress->SetText(isCompleted || needed >= 1 ? Utility::SFormat("{0}/{1}", done, needed) : "");
   goTracked->SetActive(trackedAchIDs.Contains(goal.id));
 }
 
