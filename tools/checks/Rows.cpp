@@ -201,6 +201,8 @@ const Rule<ResourceItem> itemRules[] = {
     {"has no code of its own", HasNoCodeOfItsOwn},
     {"has a level that never succeeds", HasHopelessLevel},
     {"is the only one that costs its kind of money", IsAloneWithItsCurrency},
+    {"is a banner without a name to paint on it",
+     [](auto& item) { return item.type == ItemType::NOTICE && !item.PopupName().empty() && item.name.empty(); }},
 };
 const Rule<ResourceAchievement> goalRules[] = {
     {"waits for itself", LeadsBack<&ResourceAchievement::parentID>},

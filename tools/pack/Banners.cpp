@@ -1,21 +1,89 @@
-// The pictures event-* of content/art/events.js are also offered by the content server, each as a file of its own.
+// The pictures event-* of content/art/events.js are also offered by the content server, each as a file of its own. Those
+// that the event board shows have the event's name painted on them: event-moon-Korean.png.
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <memory>
 #include <stdexcept>
+#include <utility>
 
+#include "engine/base/Color.h"
+#include "engine/text/Fonts.h"
+#include "engine/text/Utf8.h"
 #include "pack/Kinds.h"
+#include "pack/Pack.h"
 
 namespace fs = std::filesystem;
 
+namespace {
+
+constexpr const char* rows = "content/tables/Items/events.xml";
+constexpr float left = 300, baseline = 142, most = 570, letterSize = 64;  // beside the sign that a banner has
+
+using Surface = std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)>;
+
+Surface Draw(const fs::path& drawing) {
+  Surface drawn(IMG_Load(drawing.c_str()), SDL_FreeSurface);
+  Surface plain(drawn ? SDL_ConvertSurfaceFormat(drawn.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr, SDL_FreeSurface);
+  if (!plain) throw std::runtime_error(SDL_GetError());
+  return plain;
+}
+
+void Save(SDL_Surface& picture, const fs::path& file) {
+  if (IMG_SavePNG(&picture, file.c_str()) != 0) throw std::runtime_error(SDL_GetError());
+}
+
+void Stamp(SDL_Surface& picture, const GlyphImage& letter, int x, int y, Color32 color) {
+  for (int row = std::max(0, -y); row < letter.height && y + row < picture.h; ++row)
+    for (int column = std::max(0, -x); column < letter.width && x + column < picture.w; ++column) {
+      auto* pixel = static_cast<uint8_t*>(picture.pixels) + (y + row) * picture.pitch + (x + column) * 4;
+      const int cover = letter.coverage[size_t(row) * letter.width + column];
+      const uint8_t parts[] = {color.r, color.g, color.b};
+      for (int i = 0; i < 3; ++i) pixel[i] = uint8_t((pixel[i] * (255 - cover) + parts[i] * cover) / 255);
+    }
+}
+
+void Write(SDL_Surface& picture, std::string_view words) {
+  const std::u32string letters = ToCodePoints(words);
+  float width = 0;
+  for (char32_t letter : letters) width += Fonts().Letter(letter, true).advance;
+  const float size = std::min(letterSize, most / std::max(width, 1.0f));
+  for (auto [outline, color] : {std::pair{6.0f, Color32{20, 21, 51, 255}}, {0.0f, Color32{255, 246, 224, 255}}}) {
+    float pen = left;
+    for (char32_t letter : letters) {
+      const FontLetter& form = Fonts().Letter(letter, true);
+      GlyphImage image;
+      Fonts().Draw(form.id, {size, outline}, image);
+      Stamp(picture, image, int(pen) + image.left, int(baseline) - image.top, color);
+      pen += form.advance * size;
+    }
+  }
+}
+
+}  // namespace
+
 void OfferBanners(const char* drawings, const char* folder) {
   fs::create_directories(folder);
+  auto isOld = [](const fs::path& file, const fs::path& source) {
+    return !fs::exists(file) || fs::last_write_time(file) < fs::last_write_time(source);
+  };
   for (const fs::path& drawing : fs::directory_iterator(drawings)) {
     const fs::path file = (folder / drawing.filename()).replace_extension(".png");
-    if (!drawing.filename().string().starts_with("event-")) continue;
-    if (fs::exists(file) && fs::last_write_time(file) >= fs::last_write_time(drawing)) continue;
-    std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> drawn(IMG_Load(drawing.c_str()), SDL_FreeSurface);
-    if (!drawn || IMG_SavePNG(drawn.get(), file.c_str()) != 0) throw std::runtime_error(SDL_GetError());
+    if (drawing.filename().string().starts_with("event-") && isOld(file, drawing)) Save(*Draw(drawing), file);
+  }
+
+  pugi::xml_document document;
+  for (pugi::xml_node row : ReadXml(rows, document).children("Item")) {
+    const std::string picture = row.attribute("Sprite2").value();
+    if (picture.empty() || row.attribute("Type").value() != std::string_view("NOTICE")) continue;
+    const fs::path drawing = fs::path(drawings) / (picture + ".svg");
+    for (auto [attribute, language] : {std::pair{"Name", "English"}, {"Name_Korean", "Korean"}}) {
+      const fs::path file = fs::path(folder) / (picture + "-" + language + ".png");
+      if (!isOld(file, drawing) && !isOld(file, rows)) continue;
+      Surface named = Draw(drawing);
+      Write(*named, row.attribute(attribute).value());
+      Save(*named, file);
+    }
   }
 }

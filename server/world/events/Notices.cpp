@@ -16,6 +16,7 @@
 #include "server/Prepared.h"
 #include "server/Subjects.h"
 #include "server/Words.h"
+#include "server/accounts.pb.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
 #include "server/world/account/Residents.h"
@@ -103,11 +104,17 @@ std::string ActionOf(const ResourceItem& banner) {
   return (banner.spriteDetail.name.empty() ? "SHOW_POPUP;" : "SHOW_IMAGE;") + link;
 }
 
-// Banners lie on the content server. Without one, the game's own pictures serve.
-std::string AddressOf(const LocalServers& servers, std::string_view picture) {
-  std::string file = fmt::format("banners/{}.png", picture);
-  bool isOffered = !servers.options.packs.empty() && std::filesystem::exists(servers.options.packs / file);
-  return isOffered ? fmt::format("http://127.0.0.1:{}/{}", servers.options.packsPort, file) : "res://" + file;
+// Banners lie on the content server, where those of the board have a name on them, and English for whom there is no own
+// one. Without any, the game's own pictures serve.
+std::string AddressOf(const LocalServers& servers, std::string_view picture, std::string language = "") {
+  if (!std::ranges::all_of(language, [](unsigned char letter) { return std::isalpha(letter); })) language.clear();
+  if (!servers.options.packs.empty())
+    for (const std::string& words : {"-" + language, std::string("-English"), std::string()}) {
+      const std::string file = fmt::format("banners/{}{}.png", picture, words);
+      if (std::filesystem::exists(servers.options.packs / file))
+        return fmt::format("http://127.0.0.1:{}/{}", servers.options.packsPort, file);
+    }
+  return fmt::format("res://banners/{}.png", picture);
 }
 
 // On its last day it can still be looked at.
@@ -130,7 +137,8 @@ void Describe(WorldPlayer& me, const ResourceItem& row, network::TNotice& notice
     notice.set_type(2);
     notice.set_name(ActionOf(row));
     if (!row.spriteDetail.name.empty()) notice.set_sub_title(words(""));
-    notice.set_image_url(AddressOf(me.servers, row.sprite2.name) + ";" + AddressOf(me.servers, row.spriteDetail.name));
+    notice.set_image_url(AddressOf(me.servers, row.sprite2.name, me.Me().Record().language()) + ";" +
+                         AddressOf(me.servers, row.spriteDetail.name));
   }
 }
 

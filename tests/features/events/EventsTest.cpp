@@ -478,7 +478,9 @@ TEST(Events, BannersComeFromTheContentServer) {
   OpenLink("Popup_Event");
   auto image = Sees("Banner#1").Find<Image>("Picture");
   WaitFor("its picture", [&] { return std::this_thread::sleep_for(std::chrono::milliseconds(5)), image->picture; });
-  EXPECT_TRUE(IsWebAddress(EventNotices::Get().events[0]->image_url()));
+  const std::string address = SplitTokens(EventNotices::Get().events[0]->image_url())[0];
+  EXPECT_TRUE(IsWebAddress(address));
+  EXPECT_TRUE(address.ends_with("-English.png")) << "where its name is painted on it";
   EXPECT_NEAR(image->picture->size.x / image->picture->size.y, 936 / 240.0, 0.05);
 }
 

@@ -3,6 +3,7 @@
 #include "core/DateManager.h"
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Bar.h"
 #include "engine/elements/Image.h"
 #include "engine/figures/Clips.h"
@@ -174,5 +175,6 @@ void Popup_GuideQuest::ShowArrow(AnimatedButton& arrow, bool isShown, bool waits
 
 void Popup_GuideQuest::OnStep(int by) {
   page += by;
+  gameObjectGenerator->node->GetInParents<ScrollRectEx>()->SetVerticalPosition(1);
   Redraw();
 }
