@@ -2,6 +2,7 @@
 
 #include "InputTools.h"
 #include "TestTools.h"
+#include "engine/controls/BringIntoView.h"
 #include "engine/controls/Button.h"
 #include "engine/controls/CustomDropdown.h"
 #include "engine/controls/CustomPinchZoomScroller.h"
@@ -258,6 +259,9 @@ TEST_F(ScrollTest, TellsOfEveryMovementAndKnowsWhereItIs) {
   row->SetPosition({0, -1200});
   view->ScrollTo(*row);
   EXPECT_FLOAT_EQ(view->content->Position().y, 700);
+  row->SetHeight(200);
+  BringToTop(*row, *view);
+  EXPECT_FLOAT_EQ(view->content->Position().y, 1100) << "all of it is seen";
   row->SetPosition({0, -100});
   view->ScrollTo(*row);
   EXPECT_FLOAT_EQ(view->content->Position().y, 0);

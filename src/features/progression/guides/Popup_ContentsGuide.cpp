@@ -1,5 +1,6 @@
 // Goals that lead through what the game has, by ranges of levels: a main goal for each range, and smaller ones.
 #include "data/ResourceManager.h"
+#include "engine/controls/BringIntoView.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Bar.h"
 #include "engine/frame/Routine.h"
@@ -198,8 +199,7 @@ void Popup_ContentsGuide::Refresh() {
   ranges->Initialize(GetRanges(category, false), [&](const LevelRange& range, Node& cell) {
     const bool isMine = Me().Level() >= range.from && Me().Level() <= range.to;
     cell.Get<Popup_ContentsGuide_Cell>()->Initialize(range, unfolds ? std::optional(isMine) : std::nullopt);
-    if (unfolds && isMine)
-      AfterFrames(this, 1, [this, mine = Ref(&cell)] { scrollRectSub->ScrollTo(*mine, {0.5f, 1}); });
+    if (unfolds && isMine) AfterFrames(this, 1, [this, mine = Ref(&cell)] { BringToTop(*mine, *scrollRectSub); });
   });
 }
 

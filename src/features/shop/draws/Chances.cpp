@@ -1,6 +1,7 @@
 // What the player may read before drawing: the chances, and what adds to the experience.
 #include "core/Parse.h"
 #include "core/TimeTexts.h"
+#include "engine/controls/BringIntoView.h"
 #include "features/shop/draws/DrawRules.h"
 #include "features/shop/draws/Draws.h"
 #include "features/shop/passes/PassRules.h"
@@ -42,8 +43,7 @@ void Popup_ProbsInfo::Started() {
   if (popupType == PopupType::Gacha_Shuriken) rows = GetRateRows(Tag::SPAWN_SHURIKEN);
   UIPopup::Started();
   AfterFrames(this, 1, [this] {
-    constexpr Vec2 top{0.5f, 1};
-    if (targetBlock) scrollRect->ScrollTo(*targetBlock, top);
+    if (targetBlock) BringToTop(*targetBlock, *scrollRect);
   });
 }
 
@@ -57,8 +57,8 @@ void Popup_ProbsInfo::Refresh() {
       bool isOfChain = showsAllChains || line.chainID < 1 || line.chainID == selectedChainID.Get();
       if (isOfChain && ResourceItem::Get(line.id)) lines.push_back(&line);
     }
-    block->Find<Label>("Heading")->SetText(row.name);
-    for (size_t j = 0; Node * cell : Utility::GetRecycleChildren(block->Find("Chance"), int(lines.size()))) {
+    block->Find<Label>("Title")->SetText(row.name);
+    for (size_t j = 0; Node * cell : Utility::GetRecycleChildren(block->Find("Row"), int(lines.size()))) {
       ShowLine(*lines[j], *cell);
       cell->Find("Line")->SetActive(lines[j++] != &all.back());
     }

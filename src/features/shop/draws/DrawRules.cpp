@@ -133,8 +133,9 @@ std::vector<const ResourceItem*> GetBonusItems(Tag tag) {
 }
 
 float GetBonusEXP(const ResourceItem* product, Tag kind) {
+  if (product && kind != Tag::SPAWN_SHURIKEN && kind != Tag::SPAWN_PET) kind = DrawKindOf(*product);
   float percent = 0;
-  for (const ResourceItem* item : GetBonusItems(product ? DrawKindOf(*product) : kind)) percent += item->bonusPercent;
+  for (const ResourceItem* item : GetBonusItems(kind)) percent += item->bonusPercent;
   return percent;
 }
 

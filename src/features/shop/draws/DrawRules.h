@@ -45,7 +45,7 @@ bool IsDailyLimitReached(const ResourceItem& product);
 
 // --- Bonuses
 std::vector<const ResourceItem*> GetBonusItems(Tag kind);  // that the player owns
-float GetBonusEXP(const ResourceItem* product, Tag kind);  // their percent together; a product has its kind itself
+float GetBonusEXP(const ResourceItem* product, Tag kind);  // their percent together; UNKNOWN: of the product's kind
 int64_t GetBonusDraws();                                   // weapon draws that will bring a product's `bonusEXP`
 
 // More cards for who draws often in one week

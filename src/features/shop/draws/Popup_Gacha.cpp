@@ -15,6 +15,7 @@
 #include "net/messages/items.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
+#include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/controls/ButtonLocker.h"
 #include "ui/lists/UITabBar_Old.h"
@@ -56,13 +57,11 @@ void ExplainStreak(Tag kind) {
 }
 
 // Beyond the product's own; asked before the draw, which may use up the last bonus.
-float ExtraEXPOf(const ResourceItem& product) {
-  if (product.ContainsTag(Tag::AD_SHOP)) return 0;
-  const Tag kind = DrawKindOf(product);
-  const int exp =
-      kind == Tag::SPAWN_SHURIKEN && GetBonusDraws() > 0 ? std::max(product.bonusEXP, product.exp) : product.exp;
-  const float percent = product.recipeID == 0 ? GetBonusEXP(&product, kind) : 0;
-  return percent > 0 ? percent * float(exp) / 100 : float(exp - product.exp);
+float ExtraEXPOf(const ResourceItem& product, float bonusEXPPercent) {
+  const bool hasBonus =
+      product.ContainsTag(Tag::SPAWN_SHURIKEN) && !product.ContainsTag(Tag::AD_SHOP) && GetBonusDraws() > 0;
+  const int exp = hasBonus ? std::max(product.bonusEXP, product.exp) : product.exp;
+  return bonusEXPPercent > 0 ? bonusEXPPercent * float(exp) / 100 : float(exp - product.exp);
 }
 
 // For an advert that has outlasted its altar
@@ -94,7 +93,7 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
   button.Find<TextTimeLeft>("TimeLeft")->SetTargetTimeAt(freeAt);
   if (const MaterialItem* ticket = TicketOf(product)) {
     const ResourceItem* row = ResourceItem::Get(ticket->id);
-    button.Find<Image>("Coin")->SetPicture(row ? GetIcon(*row) : nullptr);
+    for (const char* icon : {"Sale", "Coin"}) button.Find<Image>(icon)->SetPicture(row ? GetIcon(*row) : nullptr);
     button.Find<Label>("Amount")->SetText(L("Count_F", MyPlayer::Get()->GetItemCount(ticket->id)));
   }
 }
@@ -136,10 +135,10 @@ class Popup_Gacha : public UIPopup {
   void OnCeilRewards();
   void OnSkip(bool on) { skipGacha.Set(on); }
 
-  bool MayDraw() const { return !inProgress && !IsAsking(this); }
+  bool MayDraw() const { return !inProgress && !IsAsking(this) && !MyPlayer::Get()->SkipRefreshEdge(); }
   void OnDraw(const ResourceItem* product);
-  void Spawn(const ResourceItem* product);
-  Routine Reveal(const ResourceItem* product, ItemList drawn, float extraEXP);
+  void Spawn(const ResourceItem* product, float bonusEXPPercent);
+  Routine Reveal(const ResourceItem* product, ItemList drawn, float bonusEXPPercent, float extraEXP);
   void Undo();
   void ShowControls(bool on);
 
@@ -180,6 +179,7 @@ void Popup_Gacha::Refresh() {
 
 void Popup_Gacha::Hide() {
   if (inProgress) return;
+  BadgeSource::AskAgain("Gacha");
   UIPopup::Hide();
 }
 
@@ -189,10 +189,11 @@ void Popup_Gacha::RefreshEXPCell() {
     chip.node->GetInChildren<Label>()->SetText(text);
   };
   const network::TItem* record = GetSpawnInfo(Kind());
-  const bool isWeapon = Kind() == Tag::SPAWN_SHURIKEN;
+  const bool isWeapon = Kind() == Tag::SPAWN_SHURIKEN, hasCeiling = GetCeiling(Kind()).shown;
   txtSpawnLevel->SetText(isWeapon ? L("Popup_Gacha_SpawnLevel", record->level()) : L("Popup_Gacha_Ceil"));
-  panelSpawnLevel->SetActive(record || GetCeiling(Kind()).shown);
-  if (record) ShowProgress(*sliderSpawnLevel, record->exp(), GetSpawnEXPNeeded(Kind()));
+  panelSpawnLevel->SetActive(record || hasCeiling);
+  if (isWeapon || (record && !hasCeiling))  // else the ceiling fills the bar
+    ShowProgress(*sliderSpawnLevel, record->exp(), GetSpawnEXPNeeded(Kind()));
 
   const float percent = GetBonusEXP(nullptr, Kind());
   show(*btBonusEXP, percent > 0, Utility::SFormat("+{0}% EXP", percent));
@@ -253,22 +254,23 @@ void Popup_Gacha::OnCeilRewards() {
 // --- One draw
 
 void Popup_Gacha::OnDraw(const ResourceItem* product) {
-  if (!MayDraw() || MyPlayer::Get()->SkipRefreshEdge()) return;
+  if (!MayDraw()) return;
   if (product->recipeID == 0 && IsDailyLimitReached(*product)) return;
-  if (!product->ContainsTag(Tag::AD_SHOP)) return Spawn(product);
+  if (!product->ContainsTag(Tag::AD_SHOP))
+    return Spawn(product, product->recipeID == 0 ? GetBonusEXP(product, Tag::UNKNOWN) : 0);
   if (!GetSpawnAD(DrawKindOf(*product)).IsFree()) return;
   WatchAdvert([altar = Ref(this), product, id = product->id] {
-    altar && altar->MayDraw() ? altar->Spawn(product) : DrawElsewhere(id);
+    altar && altar->MayDraw() ? altar->Spawn(product, 0) : DrawElsewhere(id);
   });
 }
 
-void Popup_Gacha::Spawn(const ResourceItem* product) {
+void Popup_Gacha::Spawn(const ResourceItem* product, float bonusEXPPercent) {
   if (!MayDraw()) return;
   inProgress = true;
   if (!skipGacha.Get()) ShowControls(false);
-  auto reveal = [this, product, extraEXP = ExtraEXPOf(*product)](ItemList drawn) {
+  auto reveal = [=, this, extraEXP = ExtraEXPOf(*product, bonusEXPPercent)](ItemList drawn) {
     if (product->ContainsTag(Tag::AD_SHOP)) DelayAdvertDraw(*product);
-    Run(Reveal(product, std::move(drawn), extraEXP));
+    Run(Reveal(product, std::move(drawn), bonusEXPPercent, extraEXP));
     PlatformManager::LogEvent("Gacha", {{"Item_Id", product->id}});
     tellGuidesOfDraw(DrawMoment::GACHA_SUCCEED);
   };
@@ -285,7 +287,7 @@ void Popup_Gacha::Spawn(const ResourceItem* product) {
       {.failed = [this] { Undo(); }, .skipRefreshEdge = true});
 }
 
-Routine Popup_Gacha::Reveal(const ResourceItem* product, ItemList drawn, float extraEXP) {
+Routine Popup_Gacha::Reveal(const ResourceItem* product, ItemList drawn, float bonusEXPPercent, float extraEXP) {
   const bool skip = skipGacha.Get();
   const int index = tab->Selected();
   if (!skip) {
@@ -294,13 +296,13 @@ Routine Popup_Gacha::Reveal(const ResourceItem* product, ItemList drawn, float e
     co_await Seconds(At(altars, index).seconds);
   }
   inProgress = false;
-  auto closed = [this, index, skip, extraEXP](const ResourceItem* again) {
+  auto closed = [this, index, skip, bonusEXPPercent, extraEXP](const ResourceItem* again) {
     if (extraEXP > 0) Utility::ToToast("Popup_Gacha_BonusEXPToast", extraEXP);
     if (!Alive()) return;
     if (!skip) At(stages, index)->Play("Idle");
     ShowControls(true);
     Refresh();
-    if (again) Spawn(again);
+    if (again) Spawn(again, bonusEXPPercent);
   };
   ShowGachaResult(*product, std::move(drawn), skip, {this, closed});
 }

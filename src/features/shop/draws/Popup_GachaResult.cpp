@@ -27,7 +27,8 @@ class DrawnCard : public Component {
                       : kind == Tag::SPAWN_SKIN     ? *cellSkin
                                                     : *cellItem;
     face.node->SetActive(true);
-    (row->type == ItemType::PET ? face.Refresh(drawn) : face.Refresh(row)).RefreshCountText("").ShowNew(false);
+    const bool hasLevel = row->type == ItemType::PET || row->type == ItemType::WEAPON;
+    (hasLevel ? face.Refresh(drawn) : face.Refresh(row)).RefreshCountText("").ShowNew(false);
     imgBack->node->SetActive(!isPet);
     imgEgg->node->SetActive(isPet);
     txtTimes->SetText(GetItemCount(drawn) > 1 ? Utility::SFormat("x{0}", GetItemCount(drawn)) : "");
@@ -149,9 +150,10 @@ void Popup_GachaResult::Initialize(const ResourceItem& product, ItemList drawn, 
 
 Routine Popup_GachaResult::Reveal() {
   co_await FadeTo(cg.Get(), 1, isSkipping && kind != Tag::SPAWN_PET ? 0 : 0.3f);
-  for (ItemPtr item : items) {
-    DrawnCard* card = cards.emplace_back(goCard->Clone()->Get<DrawnCard>()).Get();
-    card->Deal(kind, *item);
+  for (size_t i = 0; i < items.size(); i++) cards.emplace_back(goCard->Clone()->Get<DrawnCard>());
+  for (size_t i = 0; i < items.size(); i++) {
+    DrawnCard* card = cards[i].Get();
+    card->Deal(kind, *items[i]);
     card->bt->SetOnClick(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
     scroll->SetVerticalPosition(1);  // more than it can show begin with the first
     co_await Frames(1);
@@ -160,7 +162,6 @@ Routine Popup_GachaResult::Reveal() {
     btOpenAll->node->SetActive(true);
     co_await Until{
         [this] { return !opening.IsRunning() && std::ranges::all_of(cards, [](auto& card) { return card->isOpen; }); }};
-    btOpenAll->node->SetActive(false);
   } else {
     co_await TurnCards();
   }
@@ -201,6 +202,7 @@ void Popup_GachaResult::OnSkip() {
 
 void Popup_GachaResult::Finish() {
   closable = true;
+  btOpenAll->node->SetActive(false);
   btExit->node->SetActive(true);
   int64_t extra = -resItem->exp;
   for (const ItemPtr& item : items) extra += GetItemCount(*item);
