@@ -18,6 +18,26 @@ const Picture* IconOf(int dataID) {
   return item ? item->sprite.Get() : nullptr;
 }
 
+// The prices of offers have pictures of their own.
+constexpr std::pair<int, GlobalData::Sprite GlobalData::*> priceIcons[] = {
+    {ItemIDs::SPAWN_TICKET, &GlobalData::spriteSpawnTicket},
+    {ItemIDs::SPAWN_PET_TICKET, &GlobalData::spriteSpawnPetTicket},
+    {ItemIDs::SILK, &GlobalData::spriteSilk},
+    {ItemIDs::VIP_MILEAGE, &GlobalData::spriteMileage},
+    {ItemIDs::CLAN_TOKEN, &GlobalData::spriteClanToken},
+    {ItemIDs::SPAWN_RELIC_TICKET, &GlobalData::spriteSpawnRelicTicket},
+    {ItemIDs::WORLD_COIN, &GlobalData::spriteWorldCoin},
+    {ItemIDs::RUBY, &GlobalData::spriteRuby},
+    {ItemIDs::COIN, &GlobalData::spriteCoin},
+    {ItemIDs::ROZUR, &GlobalData::spriteRozur}};
+
+const Picture* PriceIconOf(int currencyID) {
+  for (auto [id, icon] : priceIcons) {
+    if (id == currencyID) return GlobalData::Get().*icon;
+  }
+  return IconOf(currencyID);
+}
+
 std::string ToPriceText(int currencyID, int64_t amount) {
   return currencyID == ItemIDs::COIN ? Utility::ToUnitString(amount) : Utility::ToMoneyNum(amount);
 }
@@ -25,13 +45,15 @@ std::string ToPriceText(int currencyID, int64_t amount) {
 PriceInfo InCurrency(const Price& price, const PriceOptions& options) {
   int64_t amount = price.amount;
   if (options.count >= 0 && __builtin_mul_overflow(amount, options.count, &amount)) amount = INT64_MAX;
+  if (price.kind == Price::MATERIAL)
+    return {Utility::ToMoneyNum(amount), IconOf(price.currencyID), price.currencyID, amount};
   const char* words = price.currencyID == ItemIDs::RUBY    ? "CashPrice_F"
                       : price.currencyID == ItemIDs::COIN  ? "Price_F"
                       : price.currencyID == ItemIDs::ROZUR ? "RozurPrice_F"
                                                            : nullptr;
   std::string text = ToPriceText(price.currencyID, amount);
   if (options.useStrings && words) text = L(words, text);
-  return {text, IconOf(price.currencyID), price.currencyID, amount};
+  return {text, PriceIconOf(price.currencyID), price.currencyID, amount};
 }
 
 void Draw(std::string_view text, const Picture* icon, Label* txtPrice, Image* imgPriceType) {

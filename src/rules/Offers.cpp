@@ -164,7 +164,8 @@ std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, 
   const bool isAdvert = offer.ContainsTag(Tag::AD_SHOP);
   const bool isOnlyOnce = offer.ContainsTag(Tag::ONLY_ONCE);
   const int most = isOnlyOnce || offer.ContainsTag(Tag::ONCE_PER_DAYS) ? 1 : isAdvert ? 0 : offer.maxCount;
-  const char* const everKey = !isOnlyOnce && !IsRecipeOffer(offer) ? "" : most == 1 ? "Item_OnlyOnce" : "Item_Limit";
+  const int mostCrafts = IsRecipeOffer(offer) ? offer.maxCount : 0;
+  const char* const everKey = isOnlyOnce || mostCrafts == 1 ? "Item_OnlyOnce" : mostCrafts > 1 ? "Item_Limit" : "";
   std::vector<OfferLimit> limits{
       {"Item_DailyLimit", offer.dailyLimit, Period::DAY, DAILY_BUY_LIMIT_0 + offer.id, StatusCode::NOT_TODAY_ANYMORE},
       {"Item_WeeklyLimit", offer.weeklyLimit, Period::WEEK, WEEKLY_BUY_LIMIT_0 + offer.id,
@@ -207,14 +208,17 @@ Verdict HasNothingInstead(const Owner& owner, const ResourceItem& offer) {
   auto owns = [&](int dataID) { return dataID != 0 && AmountOf(owner, dataID) > 0; };
   if (std::ranges::any_of(offer.dependentItemIDs, owns)) return {StatusCode::NOT_BUYABLE, "Item_DependentLimit"};
   if (!owns(offer.disableIfOwnedItemID)) return {};
-  return {StatusCode::NOT_BUYABLE, L("Item_DisableIfOwned", ResourceItem::Get(offer.disableIfOwnedItemID)->name)};
+  const ResourceItem* owned = ResourceItem::Get(offer.disableIfOwnedItemID);
+  return {StatusCode::NOT_BUYABLE, L("Item_DisableIfOwned", owned ? owned->name : "")};
 }
 
 // In the words that a cell shows: what is asked for last counts most.
 Verdict IsForSaleTo(const Owner& owner, const ResourceItem& offer, DateTime now, int count) {
   auto owns = [&](int dataID) { return dataID != 0 && AmountOf(owner, dataID) > 0; };
   const bool isOnlyOnce = offer.ContainsTag(Tag::ONLY_ONCE) || (IsRecipeOffer(offer) && offer.maxCount == 1);
-  if (isOnlyOnce && owns(offer.id)) return {StatusCode::NOT_BUYABLE, "Item_OnlyOnce"};
+  const network::TItem* own = owner.ItemRecord(offer.id);
+  const bool isOpenPass = IsPass(offer) && own && HasTrack(*own, 1);
+  if ((isOnlyOnce && owns(offer.id)) || isOpenPass) return {StatusCode::NOT_BUYABLE, "Item_OnlyOnce"};
   if (Verdict verdict = HasGoalFor(owner, offer); !verdict) return verdict;
   if (Verdict verdict = IsPassOpen(owner, offer, now); !verdict) return verdict;
   if (Verdict verdict = HasRewardsLeft(owner, offer); !verdict) return verdict;
@@ -226,10 +230,7 @@ Verdict IsForSaleTo(const Owner& owner, const ResourceItem& offer, DateTime now,
     const bool isFull = !*limit.textKey && !offer.ContainsTag(Tag::ONCE_PER_DAYS);
     if (count > limit.left) return {limit.status, isFull ? "Item_Full" : limit.textKey, {limit.left, limit.most}};
   }
-  const network::TItem* own = owner.ItemRecord(offer.id);
-  const bool isOpenPass = IsPass(offer) && own && HasTrack(*own, 1);
   const bool lacksCharacter = offer.type == ItemType::AVATAR && !owns(offer.parentID);
-  if (isOpenPass) return {StatusCode::NOT_BUYABLE, "Item_OnlyOnce"};
   if (BringsNothing(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_Full"};
   if (!Utility::IsWithinDates(offer, now) || IsInClosedRow(offer, now) || lacksCharacter || IsLookOf(owner, offer) ||
       (offer.disableAchievementID && HasAchieved(owner, offer.disableAchievementID)))

@@ -47,15 +47,16 @@ Catalogue Catalogue::OfNow() {
   for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP)) {
     if (IsOnOffer(*page)) pages.push_back(page);
   }
-  std::ranges::stable_sort(pages, {}, [](const ResourceItem* page) { return std::pair(page->group, page->subGroup); });
+  std::ranges::stable_sort(pages, {}, [](auto* page) { return int64_t(page->group) * 1000 + page->subGroup; });
 
   Catalogue catalogue;
   catalogue.levels = PlayerLevels::Now();
   for (const ResourceItem* page : pages) {
     auto& groups = catalogue.groups;
-    if (groups.empty() || groups.back()[0]->group != page->group) groups.emplace_back();
-    if (!groups.back().empty() && groups.back().back()->subGroup == page->subGroup) groups.back().pop_back();
-    groups.back().push_back(page);
+    auto group = std::ranges::find(groups, page->group, [](const Pages& known) { return known[0]->group; });
+    if (group == groups.end()) group = groups.emplace(group);
+    auto same = std::ranges::find(*group, page->subGroup, &ResourceItem::subGroup);
+    same == group->end() ? group->push_back(page) : void(*same = page);
     for (const AddItemGroup& row : page->addItemGroups) {
       for (const AddItem& line : row.addItems.Values()) {
         const ResourceItem* offer = ResourceItem::Get(line.id);

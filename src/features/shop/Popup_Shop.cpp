@@ -2,12 +2,14 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
+#include "core/Renew.h"
 #include "features/shop/Catalogue.h"
 #include "features/shop/Shop.h"
 #include "items/cells/Cell_Item.h"
 #include "items/cells/GoodsStrip.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
@@ -106,15 +108,18 @@ REGISTER(Popup_VIPRewardInfo)
 class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   FIELDS(UIPopup, goods, tabMain, tabSub, panelSubTab, btMainArrows, btSubArrows, tableContents, panelVIP, btVIPLink)
   ACTIONS(OnMainTab, OnSubTab, OnMainMove, OnSubMove, OnVIPLink)
-  REDRAWS_ON(PURCHASE_COMPLETED, MY_ACHIEVEMENT_UPDATED)
+  REDRAWS_ON(PURCHASE_COMPLETED)
  public:
   enum class Search { NONE, RUBY, AVATAR, PREMIUM, ID };
 
   void Initialize(Search search, int param1);
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void HandleEvent(const GameEvent& event) override;
+  void Started() override {
+    UIPopup::Started();
+    Run(WatchDay());
+  }
   void Hide() override;
-  void LateUpdate() override;
   void Refresh() override;
 
   int NumberOfRowsInSection(int section) override { return int(rows.size()); }
@@ -123,6 +128,7 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   void RefreshCellForRow(int section, int row, Node& cell) override;
 
  private:
+  Routine WatchDay();
   void RefreshTab();
   void RefreshPage();
   void RefreshRandomControls(Node& row);
@@ -135,7 +141,7 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
     tableContents->ScrollsToTop();
   }
   const Catalogue::Pages& Pages() { return At(catalogue.groups, tabMain->Selected()); }
-  const ResourceItem& ShownPage() { return *At(Pages(), tabSub->Selected()); }
+  const ResourceItem& ShownPage() { return *At(Pages(), Pages().size() > 1 ? tabSub->Selected() : 0); }
 
   Ref<GoodsStrip> goods;
   Ref<UITabBar_Old> tabMain, tabSub;
@@ -147,7 +153,8 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
 
   Catalogue catalogue;
   std::vector<ShopRow> rows;
-  int vipIndex = -1, dayOfWeek = -1;
+  int vipIndex = -1;
+  bool isListed = false;  // since it was opened
 };
 REGISTER(Popup_Shop)
 
@@ -169,7 +176,7 @@ void ShowArrows(UITabBar_Old& bar, const std::vector<Ref<AnimatedButton>>& arrow
 
 void Popup_Shop::Hide() {
   UIPopup::Hide();
-  if (!IsOpen()) dayOfWeek = -1;  // so that it is made anew when it opens again
+  if (!IsOpen()) isListed = false;
 }
 
 void Popup_Shop::InitializeUsingToken(const std::vector<std::string>& tokens) {
@@ -183,24 +190,25 @@ void Popup_Shop::InitializeUsingToken(const std::vector<std::string>& tokens) {
              id);
 }
 
-// With Search::NONE the player stays where he is.
+// With Search::NONE the player stays on the tabs where he is.
 void Popup_Shop::Initialize(Search search, int param1) {
-  const ResourceItem* shown = catalogue.groups.empty() ? nullptr : &ShownPage();
-  dayOfWeek = ServerWeekday();
+  isListed = true;
   Catalogue fresh = Catalogue::OfNow();
   if (fresh.groups.empty()) return;
+  if (catalogue.groups.empty()) tableContents->Initialize(this);
   catalogue = std::move(fresh);
   tabMain->AllocateTabs(int(catalogue.groups.size()));
   vipIndex = -1;
-  int main = tabMain->Selected(), sub = tabSub->Selected();
+  const int subBefore = tabSub->Selected();
+  int main = tabMain->Selected(), sub = subBefore;
   for (int i = 0; i < int(catalogue.groups.size()); i++) {
-    for (int j = 0; const ResourceItem* page : catalogue.groups[size_t(i)]) {
+    const Catalogue::Pages& pages = catalogue.groups[size_t(i)];
+    for (int j = 0; const ResourceItem* page : pages) {
       if (page->ContainsTag(Tag::CLIENT_VIP_SHOP)) vipIndex = i;
-      if (search == Search::NONE ? page == shown : IsWanted(*page, search, param1)) main = i, sub = j;
+      if (IsWanted(*page, search, param1)) main = i, sub = pages.size() > 1 ? j : subBefore;
       j++;
     }
   }
-  if (!shown) tableContents->Initialize(this);
   tabMain->SelectSilently(main);
   RefreshTab();
   tabSub->SelectSilently(sub);
@@ -208,16 +216,26 @@ void Popup_Shop::Initialize(Search search, int param1) {
   tableContents->ScrollsToTop();
 }
 
-// Experience, which comes all the time while the player hunts, changes nothing here.
+// Experience and most deeds, which come all the time while the player hunts, change nothing here.
 void Popup_Shop::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && event.args[0].Number() != ItemIDs::LEVEL_POINT) Redraw();
+  const auto* own =
+      event.type == GameEventType::MY_ACHIEVEMENT_UPDATED ? event.args[0].As<network::TAchievement>() : nullptr;
+  const ResourceAchievement* goal = own ? ResourceAchievement::Get(own->id()) : nullptr;
+  if (goal && (goal->ContainsTag(Tag::ACH_USE_REAL_MONEY) || goal->ContainsTag(Tag::ACH_BUY_CASH_ITEM))) Redraw();
 }
 
-void Popup_Shop::LateUpdate() {
-  if (dayOfWeek != ServerWeekday()) Initialize(Search::NONE, 0);
+// Runs until the shop is first hidden. Later a new day shows with what it brings the player, or at the next opening.
+Routine Popup_Shop::WatchDay() {
+  int dayOfWeek = ServerWeekday();
+  while (true) {
+    co_await Seconds(1);
+    if (Utility::Renew(dayOfWeek, ServerWeekday())) Initialize(Search::NONE, 0);
+  }
 }
 
 void Popup_Shop::Refresh() {
+  if (!isListed) return Initialize(Search::NONE, 0);
   if (catalogue.groups.empty()) return;
   RefreshTab();
   RefreshPage();
@@ -242,6 +260,7 @@ void Popup_Shop::RefreshTab() {
     tabMain->GetTab(i++)->SetBadges(std::ranges::any_of(pages, hasNews));
   }
   panelSubTab->SetActive(Pages().size() > 1);
+  if (Pages().size() == 1) return;  // the chosen sub tab is that of the next page, too
   tabSub->AllocateTabs(int(Pages().size()));
   for (int i = 0; const ResourceItem* page : Pages()) {
     tabSub->GetTab(i)->label->SetText(page->subGroupName);

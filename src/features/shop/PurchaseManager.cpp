@@ -96,7 +96,7 @@ void PurchaseManager::Init() {
   StoreEvents events;
   events.started = [](const std::string& error) {
     Get().isReady = error.empty();
-    if (!error.empty()) LogWarning("The store has not started: {}", error);
+    error.empty() ? LogInfo("The store has started") : LogWarning("The store has not started: {}", error);
   };
   events.completed = [](const Purchase& purchase) { Get().HandleCompleted(purchase); };
   events.failed = [](const std::string& orderID, const std::string& reason) { Get().HandleFailed(orderID, reason); };

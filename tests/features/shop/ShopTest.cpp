@@ -380,6 +380,14 @@ TEST(Shop, LeadsToNoPatronsPageOnceThatIsGone) {
   EXPECT_EQ(CountShown("Popup_Shop/VIPLink"), 0);
 }
 
+TEST(Shop, ComesBackToTheChosenSubTab) {
+  Session game;
+  OpenLink("Popup_Shop");
+  for (const char* tab : {"Pages/Page~Goods", "Kinds/Kind~Exchange", "Pages/Page~Today", "Pages/Page~Goods"})
+    TapOn(tab);
+  Sees("Shelves/~Coins for rubies");
+}
+
 TEST(Shop, SellsASlotOfTheStallOnceADay) {
   Session game;
   EXPECT_TRUE(IsFreeProduct());

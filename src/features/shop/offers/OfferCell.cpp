@@ -8,9 +8,11 @@
 #include "items/received/Received.h"
 #include "net/messages/clans.pb.h"
 #include "net/messages/items.pb.h"
+#include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
+#include "shell/Sounds.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
@@ -73,8 +75,8 @@ void DrawLimits(const Parts& parts, const ResourceItem& row, OfferState state) {
   const bool countsDown = parts.CountDown("UntilAt", state.untilAt);
   if (row.untilAt && row.showUntilAt && !countsDown && !state.limit.empty())
     state.limit = UntilAtText(row) + "\n" + state.limit;
-  if (!state.buyable && state.reason.empty()) state.reason = std::exchange(state.limit, "");
   const bool comesAgain = parts.CountDown("AvailableAfter", state.availableAt);
+  if (!state.buyable && state.reason.empty() && !comesAgain) state.reason = std::exchange(state.limit, "");
   parts.Write("Limit", state.limit);
   parts.Write("DisabledReason", comesAgain ? "" : state.reason);
   parts.Show("Disabled", !state.buyable);
@@ -98,6 +100,7 @@ bool DrawBonusSteps(Node& cell, const ResourceItem& row) {
     Cell_Item& reward = *step.cell.GetInChildren<Cell_Item>();
     reward.InitToReward(goals[i]->addItems[0]);
     reward.ShowTaken(isTaken);
+    reward.imgIcon->node->grey = isTaken ? 1 : 0;
     step.Paint("Border", waits || isTaken ? looks.cellCompleted : border ? border : looks.cellNormal);
     step.Paint("PurchaseCountBG", plate ? plate : looks.purchaseCountBackground);
     step.Write("RequiredPurchaseCount", std::to_string(goals[i]->completeParam1));
@@ -136,13 +139,25 @@ void PayWithAdvert(const ResourceItem* row) {
   });
 }
 
+void ClaimReward(Component* asker, int achievementID) {
+  network::GetAchievementReward request;
+  request.set_id(achievementID);
+  auto taken = [](const network::GetAchievementReward::Result& result) {
+    PlayFX("getReward");
+    ShowReceived(result.add_items(), {.form = ReceivedForm::List});
+  };
+  Load(asker, request, taken, {.tellsLoss = true, .skipRefreshEdge = true, .outlives = true});
+}
+
+// Each that waits is shown in a window of its own.
 void ClaimRewards(Component* asker, const Offer& offer) {
-  std::vector<RewardClaim> waiting;
+  bool isAnyLocked = false;
   for (int id : offer.resItem->achievementIDs) {
-    if (IsClaimable(id)) waiting.push_back({.goalID = id});
+    if (IsClaimable(id))
+      ClaimReward(asker, id);
+    else
+      isAnyLocked = true;
   }
-  Claim(asker, waiting, {.view = ClaimView::List});
-  const bool isAnyLocked = waiting.size() < offer.resItem->achievementIDs.size();
   if (isAnyLocked && offer.resItem->type != ItemType::EVENT_SPECIAL_BONUS) ConfirmPurchase(offer, {});
 }
 
