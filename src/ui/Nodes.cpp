@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "data/ItemDisplay.h"
+#include "engine/base/Guard.h"
 #include "engine/controls/CustomDropdown.h"
+#include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Rows.h"
@@ -39,6 +41,11 @@ Node& Hide(Node& node, bool bHide) {
   node.opacity = bHide ? 0 : 1;
   node.interactable = node.touchable = !bHide;
   return node;
+}
+
+void ScrollToTop(ScrollRectEx& view, const Node& element) {
+  const float half = Ratio(element.Height() / 2, view.content->Parent()->Height());
+  view.ScrollTo(element, {0.5f, 1 - half});
 }
 
 bool TryChangeImageSprite(Node& origin, std::string_view targetName, const Picture* sprite) {

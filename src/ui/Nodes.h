@@ -11,6 +11,7 @@ class CustomDropdown;
 class Grid;
 class Label;
 class Line;
+class ScrollRectEx;
 struct LayoutGroupParams;
 struct Picture;
 
@@ -58,6 +59,9 @@ void DestroyAllChildren(Node& node, bool onlyActive = true);
 
 // It is neither seen nor touched, and keeps its place in the layout.
 Node& Hide(Node& node, bool bHide);
+
+// Its upper edge comes to that of the view, as far as the content reaches.
+void ScrollToTop(ScrollRectEx& view, const Node& element);
 
 // False when there is no image of that name.
 bool TryChangeImageSprite(Node& origin, std::string_view targetName, const Picture* sprite);

@@ -292,6 +292,15 @@ TEST_F(ListsTest, SectionsHaveATemplateEach) {
   EXPECT_TRUE(Seen(table).find("2.10@200") != std::string::npos) << Seen(table);
 }
 
+TEST_F(ListsTest, WhatIsBroughtToTheTopIsSeenWhole) {
+  UITableView* table = MakeTable();
+  Fill(table, 20);
+  Node* row = table->node->Find("3");
+  ASSERT_TRUE(row);
+  Utility::ScrollToTop(*table, *row);
+  EXPECT_NEAR(row->GlobalRect().Max().y, table->node->GlobalRect().Max().y, 0.1);
+}
+
 // --- short lists
 
 TEST_F(ListsTest, CellsAreKeptForTheNextTime) {

@@ -12,6 +12,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
 #include "shell/rooms/TargetPopups.h"
+#include "ui/Nodes.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITabBar_Old.h"
 
@@ -199,7 +200,7 @@ void Popup_ContentsGuide::Refresh() {
     const bool isMine = Me().Level() >= range.from && Me().Level() <= range.to;
     cell.Get<Popup_ContentsGuide_Cell>()->Initialize(range, unfolds ? std::optional(isMine) : std::nullopt);
     if (unfolds && isMine)
-      AfterFrames(this, 1, [this, mine = Ref(&cell)] { scrollRectSub->ScrollTo(*mine, {0.5f, 1}); });
+      AfterFrames(this, 1, [this, mine = Ref(&cell)] { Utility::ScrollToTop(*scrollRectSub, *mine); });
   });
 }
 

@@ -42,8 +42,7 @@ void Popup_ProbsInfo::Started() {
   if (popupType == PopupType::Gacha_Shuriken) rows = GetRateRows(Tag::SPAWN_SHURIKEN);
   UIPopup::Started();
   AfterFrames(this, 1, [this] {
-    constexpr Vec2 top{0.5f, 1};
-    if (targetBlock) scrollRect->ScrollTo(*targetBlock, top);
+    if (targetBlock) Utility::ScrollToTop(*scrollRect, *targetBlock);
   });
 }
 
