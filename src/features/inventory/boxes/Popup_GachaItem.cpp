@@ -2,6 +2,7 @@
 #include "core/NumberTexts.h"
 #include "features/inventory/InventoryRules.h"
 #include "features/inventory/OwnedItemScreen.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITableView.h"
@@ -32,11 +33,13 @@ void Popup_GachaItem::Draw() {
   btOpenAll->node->SetActive(std::ranges::none_of(Row().addItems.Values(), isExclusive));
 
   chances = GetBoxChances(Row());
-  tableItems->Initialize(this, int(chances.size()), [this](int row, Node& slot) {
+  auto fill = [this](int row, Node& slot) {
     auto& [line, chance] = At(chances, row);
-    Cell_Item& prize = *slot.Find<Cell_Item>("Prize")->InitToReward(*line);
+    Cell_Item& prize = slot.Find<Cell_Item>("Prize")->Refresh(ResourceItem::Get(line->id));
     prize.RefreshCountText(line->count < 2 ? "" : "x" + Utility::ToMoneyNum(line->count));
     slot.Find<Label>("Prob")->SetText(chance);
     slot.Find("Info")->SetActive(!prize.resItem->desc.empty());
-  });
+  };
+  auto explain = [this](int row) { Popup_ItemTooltip::Show(At(chances, row).line->id); };
+  tableItems->Initialize(this, int(chances.size()), fill, explain);
 }

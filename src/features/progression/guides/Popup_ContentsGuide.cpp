@@ -13,6 +13,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
 #include "shell/rooms/TargetPopups.h"
+#include "ui/Nodes.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITabBar_Old.h"
 

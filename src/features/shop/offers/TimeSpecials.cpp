@@ -235,8 +235,8 @@ class Popup_RecommendShopItems : public UIPopup {
   }
 
   void OnMove(int by) {
-    selected = std::clamp(selected + by, 0, int(cards.size()) - 1);
-    LayOut(0.3f);
+    const int next = std::clamp(selected + by, 0, int(cards.size()) - 1);
+    if (std::exchange(selected, next) != next) LayOut(0.3f);
   }
 
   Routine LayOutAnew() {
@@ -271,14 +271,17 @@ class HUD_TimeSpecials : public HUDContentsButton {
   REDRAWS_ON(TIME_SPECIALS_TIME_UPDATED)
  public:
   void Initialize() override {
-    timer->SetExpiredCallback(this, [this] { Redraw(); });
+    timer->SetExpiredCallback(this, [this] {
+      Redraw();
+      After(this, 1, [this] { Redraw(); });  // the world server's clock may be a little behind
+    });
   }
   bool IsValid() const override { return HUDContentsButton::IsValid() && !timeSpecials.empty(); }
 
   void Refresh() override {
     timeSpecials = GetTimeSpecials();
     HUDContentsButton::Refresh();
-    if (IsValid()) timer->SetTargetTimeAt(timeSpecials[0].untilAt + 1.0);
+    if (IsValid()) timer->SetTargetTimeAt(timeSpecials[0].untilAt);
   }
 
   void OnClick() override {
