@@ -19,7 +19,7 @@ class PurchaseQuestion : public UIPopup {
     offer = asked;
     callback = std::move(answered);
     txtTitle->SetText(offer.resItem->name);
-    Utility::ApplyPriceInfo(*offer.resItem, *btOK->node, {offer.price, offer.cashPrice, offer.rozurPrice, -1, true});
+    ShowPrice(false);
     Show(*offer.resItem);
   }
   void OnOK() override { Answer(OK, 0); }
@@ -30,6 +30,10 @@ class PurchaseQuestion : public UIPopup {
 
  protected:
   virtual void Show(const ResourceItem& row) = 0;
+  void ShowPrice(bool useStrings) {
+    const PriceOptions options{offer.price, offer.cashPrice, offer.rozurPrice, -1, useStrings};
+    Utility::ApplyPriceInfo(*offer.resItem, *btOK->node, options);
+  }
   void Answer(int answer, int choice) {
     const auto hearer = std::exchange(callback, {});
     Hide();
@@ -66,6 +70,7 @@ class Popup_BuyItem : public PurchaseQuestion {
 REGISTER(Popup_BuyItem)
 
 void Popup_BuyItem::Show(const ResourceItem& row) {
+  ShowPrice(true);
   goBenefit->SetActive(row.benefitCount > 0);
   txtBenefit->SetText(Utility::SFormat("{0}%", row.benefitCount));
   if (const Node* effect = row.effectPrefab.Get()) effect->Clone(goVFX.Get());
@@ -107,7 +112,7 @@ void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
   cell.node->SetActive(reward);
   if (!reward) return;
   const std::string name = WithCount(reward->name, line.GetCountText());
-  cell.InitToReward(line);
+  cell.Refresh(reward);
   cell.txtName->SetText(line.clientBold ? "<color=#DEFF2D>" + name + "</color>" : name);
   cell.node->Get<Surface>()->SetLook(index == selected ? "on" : "rest");
   cell.node->Find("Picked")->SetActive(index == selected);

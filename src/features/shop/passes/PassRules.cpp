@@ -2,6 +2,7 @@
 
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "core/NumberTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "features/shop/offers/OfferRules.h"
@@ -50,7 +51,7 @@ PassData::PassData(const ResourceItem& row)
   if (kind == Kind::Level) {
     const auto& missions = tables.GetAchievementsBySeasonID(row.id);
     progressAchievements.assign(missions.begin(), missions.end());
-    if (!row.ContainsTag(Tag::GAME_PASS)) progressAchievements = ByID(missions);
+    if (IsOfSeason()) progressAchievements = ByID(missions);
   }
   if (kind == Kind::Achievements) {
     for (int id : row.achievementIDs) progressAchievements.push_back(ResourceAchievement::Get(id));
@@ -70,6 +71,8 @@ double PassData::GetUntilAt() const {
 
 // --- Steps
 
+bool PassData::IsOfSeason() const { return kind == Kind::Level && !passItem->ContainsTag(Tag::GAME_PASS); }
+
 int PassData::GetStep() const {
   if (kind != Kind::Level) return int(std::ranges::count_if(progressAchievements, IsDone));
   return std::clamp(reached.value_or(Item().level()), 0, GetMaxStep());
@@ -86,7 +89,7 @@ const ResourceAchievement* PassData::GetTargetAchievement() const {
   const ResourceAchievement* lastDone = nullptr;
   for (const ResourceAchievement* goal : progressAchievements) {
     if (goal && Me().IsAchievementDoing(goal->id)) return goal;
-    if (IsDone(goal)) lastDone = goal;
+    if (IsOfSeason() ? Me().IsAchievementCompleted(goal) : IsDone(goal)) lastDone = goal;
   }
   return lastDone;
 }
@@ -108,6 +111,7 @@ int PassData::TrackCount() const {
 
 bool PassData::IsTrackActivated(int track) const {
   if (track == 0) return true;
+  if (!MyPlayer::Get()) return false;
   return kind == Kind::Level ? HasTrack(Item(), track) : GetTrackUntilAt(track) >= worldClock.ServerTime();
 }
 
@@ -119,6 +123,7 @@ const ResourceItem* PassData::GetTrackPaidItem(int track) const {
 
 double PassData::GetTrackUntilAt(int track) const {
   if (track == 0 || kind == Kind::Level) return EndOf(*passItem);
+  if (!MyPlayer::Get()) return 0;
   return Me().GetOrCreateItem(kind == Kind::Daily ? passItem->id : passItem->targetItemID.Get(track))->until_at();
 }
 
@@ -164,12 +169,13 @@ bool PassData::IsStepGotReward(int step, int track) const {
 }
 
 bool PassData::IsStepCompleted(int step, int track) const {
-  const bool isInOrder = kind == Kind::Level && !passItem->ContainsTag(Tag::GAME_PASS);
-  return IsWaiting(step, track) && (!isInOrder || step == GetPassProgressParam(track));
+  return IsWaiting(step, track) && (!IsOfSeason() || step == GetPassProgressParam(track));
 }
 
 bool PassData::IsStepDoing(int step, int track) const {
-  return IsTrackActivated(track) && !IsStepCompleted(step, track) && !IsStepGotReward(step, track);
+  if (!IsTrackActivated(track)) return false;
+  return kind == Kind::Level ? !IsStepCompleted(step, track) && !IsRewardTaken(step, track)
+                             : Me().IsAchievementDoing(AchievementOf(step, track));
 }
 
 bool PassData::HasReceivableReward() const { return HasReceivableRewards(*passItem); }
@@ -179,10 +185,14 @@ RewardClaim PassData::ClaimOf(int step, int track) const {
   return {AchievementOf(step, track), kind == Kind::Daily && track > 0};
 }
 
+int PassData::CountRewards(int track) const {
+  return kind == Kind::Achievements ? int(GetAchievementIDs(track).size()) : GetMaxStep();
+}
+
 std::vector<RewardClaim> PassData::GetClaims() const {
   std::vector<RewardClaim> claims;
   for (int track = 0; track < TrackCount(); track++) {
-    for (int step = 0; step < GetMaxStep(); step++) {
+    for (int step = 0; step < CountRewards(track); step++) {
       if (IsWaiting(step, track)) claims.push_back(ClaimOf(step, track));
     }
   }
@@ -254,6 +264,7 @@ void AskToBuyStep(Component* owner, const PassData& pass) {
     if (pass.GetStepPrice() != price) return AskToBuyStep(owner, pass);  // missions go on behind the question
     Buy(owner, {.offerID = pass.passItem->id, .param1 = 1});
   };
-  GameManager::Get().ShowAlert(owner, AlertType::YES_BUY_NO, L("Popup_SeasonPass_LevelUp", pass.passItem->name, price),
+  const std::string words = L("CashPrice_F", Utility::ToMoneyNum(price));
+  GameManager::Get().ShowAlert(owner, AlertType::YES_BUY_NO, L("Popup_SeasonPass_LevelUp", pass.passItem->name, words),
                                answered, -1, price);
 }

@@ -42,12 +42,6 @@ REGISTER(PassRewardCell)
 void PassScreen::Started() {
   txtTimeLeft->SetEndAction(this, [this] { Redraw(); });
   UIPopup::Started();
-  if (Alive()) ScrollToStep();
-}
-
-void PassScreen::OnTabSelected() {
-  Refresh();
-  ScrollToStep();
 }
 
 void PassScreen::ScrollToStep() {
@@ -93,10 +87,12 @@ bool PassScreen::ShowMission(const PassData& pass, bool isDone, std::string_view
 }
 
 void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {
-  const bool isReached = pass.IsReached(step);
-  const int price = step == pass.GetStep() ? pass.GetStepPrice() : 0;
+  const bool isReached = pass.IsReached(step), isNext = step == pass.GetStep() && !pass.IsPassAllComplete();
+  const bool isGamePass = pass.passItem->ContainsTag(Tag::GAME_PASS);
+  const int price = isNext ? pass.GetStepPrice() : 0;
   row.Find("Reached")->SetActive(isReached);
-  row.Find("CompletedLine")->SetActive(step + 1 == pass.GetStep());
+  row.Find("CompletedLine")->SetActive(isGamePass && step + 1 == pass.GetStep());
+  row.Find("EnableLine")->SetActive(!isGamePass && isNext && pass.kind == PassData::Kind::Level && !pass.reached);
   const bool isNamed = pass.passItem->ContainsTag(Tag::PASS_STEP_TO_ACH_NAME);
   row.Find("Named")->SetActive(isNamed);
   row.Find<Label>("Step")->SetText(isNamed ? "" : pass.GetStepString(step + 1));

@@ -18,7 +18,7 @@ class PassScreen : public UIPopup {
 
  protected:
   virtual std::optional<PassData> CurrentPass() = 0;
-  virtual void OnTabSelected();
+  virtual void OnTabSelected() { Refresh(); }
   virtual void OnClickReceiveAll() = 0;
   virtual bool OnClickReward(const PassData& pass, int step, int track) = 0;  // false: the reward is explained
 
@@ -27,6 +27,7 @@ class PassScreen : public UIPopup {
   // True when nothing is left to do for it. Without `words` its name shows.
   bool ShowMission(const PassData& pass, bool isDone, std::string_view level, std::string_view words);
   static bool IsMissionDone(const PassData& pass);  // the one that shows
+  void ScrollToStep();
 
   Ref<UITabBar_Old> tabPass;
   Ref<Label> txtPassName, txtPassDesc, txtProgressInfo, txtSucceed;
@@ -34,7 +35,6 @@ class PassScreen : public UIPopup {
 
  private:
   void ShowRow(const PassData& pass, int step, Node& row);
-  void ScrollToStep();
 
   Ref<Image> imgPassBanner, imgPassIcon;
   Ref<Node> goTimerPass, goProgress;

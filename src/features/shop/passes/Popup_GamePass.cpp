@@ -17,7 +17,7 @@ class PassBuyButton : public Component {
   void Show(const PassData& shown, int index) {
     pass = shown;
     track = index;
-    if (const Picture* back = GetSprite(*pass->passItem, Key("TrackNameBack_{0}"))) imgBack->SetPicture(back);
+    imgBack->SetPicture(GetSprite(*pass->passItem, Key("TrackNameBack_{0}")));
     txtName->SetText(Text("TrackName_{0}"));
     btnButton->node->SetActive(track > 0);
     goEfficiency->SetActive(track > 0);
@@ -62,12 +62,21 @@ class Popup_GamePass : public PassScreen {
   FIELDS(PassScreen, passBuyButtons, trPassBackAssetsParent, imgProgressGoodsIcon)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void Started() override {
+    PassScreen::Started();
+    if (Alive()) ScrollToStep();
+  }
   void Refresh() override;
 
  private:
   std::optional<PassData> CurrentPass() override {
     const PassData* pass = Utility::TryGet(passData, tabPass->Selected());
     return pass ? std::optional(*pass) : std::nullopt;
+  }
+
+  void OnTabSelected() override {
+    Refresh();
+    ScrollToStep();
   }
 
   void OnClickReceiveAll() override {

@@ -36,21 +36,16 @@ class Popup_SeasonPass : public PassScreen {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     tabPass->SelectSilently(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(dailyTab));
   }
-  void Started() override;
   void Refresh() override;
-  void HandleEvent(const GameEvent& event) override {
-    if (RedrawsOn(event.type)) AskForSharedValue();  // what all players do together goes on, too
-  }
 
  private:
   std::optional<PassData> CurrentPass() override;
-  void OnTabSelected() override;
   void OnClickReceiveAll() override;
   bool OnClickReward(const PassData& pass, int step, int track) override;
   void OnBuy() { ShowPopup(Keys().promotion); }
   void ShowOwnGoal(const PassData& pass);
   void ShowSharedGoal(const PassData& pass);
-  void AskForSharedValue();
+  void AskForSharedValue(const ResourceItem& pass);
   const MonthlyPassContentKeys& Keys() { return At(contentKeys, tabPass->Selected()); }
 
   Ref<AnimatedButton> btItemInfo;
@@ -70,16 +65,6 @@ void Popup_SeasonPass::Created() {
   tabPass->SetTabEnableValidator(
       eventTab, this, [] { return GetSeasonPass(eventTab) != nullptr; },
       [] { Utility::ToToast("Popup_SeasonPass_Event_ComingSoon"); });
-}
-
-void Popup_SeasonPass::Started() {
-  PassScreen::Started();
-  AskForSharedValue();
-}
-
-void Popup_SeasonPass::OnTabSelected() {
-  PassScreen::OnTabSelected();
-  AskForSharedValue();
 }
 
 std::optional<PassData> Popup_SeasonPass::CurrentPass() {
@@ -123,6 +108,7 @@ void Popup_SeasonPass::ShowOwnGoal(const PassData& pass) {
 
 void Popup_SeasonPass::ShowSharedGoal(const PassData& pass) {
   const ResourceItem& row = *pass.passItem;
+  AskForSharedValue(row);
   const SharedGoals goals = SharedGoals::Of(row, eventGlobvarValue);
   const bool isAtEnd = goals.shownLevel >= pass.GetMaxStep();
   txtPassName->SetText(row.title);
@@ -133,13 +119,13 @@ void Popup_SeasonPass::ShowSharedGoal(const PassData& pass) {
                Ratio(float(eventGlobvarValue), float(goals.next)));
 }
 
-void Popup_SeasonPass::AskForSharedValue() {
+// What all players do together goes on, so it is asked for anew whenever the screen is drawn.
+void Popup_SeasonPass::AskForSharedValue(const ResourceItem& pass) {
   constexpr double secondsBetween = 10;
-  const std::optional<PassData> pass = CurrentPass();
-  if (!pass || !pass->reached || eventGlobvarValueUpdateAvailableAt >= worldClock.ServerTime()) return;
+  if (eventGlobvarValueUpdateAvailableAt >= worldClock.ServerTime()) return;
   const bool isFirst = std::exchange(eventGlobvarValueUpdateAvailableAt, worldClock.ServerTime() + secondsBetween) < 0;
   network::GetGlobvars request;
-  request.add_ids(pass->passItem->globvarID);
+  request.add_ids(pass.globvarID);
   auto answered = [this](const network::GetGlobvars::Result& result) {
     if (result.values_size() > 0) eventGlobvarValue = result.values(0).value_long();
     Redraw();
@@ -152,10 +138,9 @@ void Popup_SeasonPass::OnClickReceiveAll() {
   const std::optional<PassData> pass = CurrentPass();
   if (!pass) return;
   if (auto claims = pass->GetClaims(); !claims.empty())
-    return Claim(this, claims,
-                 {.view = ClaimView::List,
-                  .atOnce = pass->kind == PassData::Kind::Daily,
-                  .notice = GameManager::Notice::None});
+    return Claim(
+        this, claims,
+        {.view = ClaimView::List, .atOnce = pass->kind == PassData::Kind::Daily, .notice = GameManager::Notice::None});
   if (pass->IsTrackActivated(paidTrack)) return Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast");
   OnBuy();
   Utility::ToToast("Popup_SeasonPass_Promotion_Toast");
