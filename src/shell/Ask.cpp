@@ -122,7 +122,8 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
   Ask(asker, request, bought,
       {.failed = failed,
        .lost = order.lost,
-       .tellsLoss = true,
+       .tellsLoss = order.tellsLoss,
+       .isTold = order.isTold,
        .withLoading = order.withLoading,
        .skipRefreshEdge = true,
        .notice = GameManager::Notice::None});

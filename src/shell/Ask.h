@@ -61,7 +61,9 @@ struct PurchaseOrder {
   std::optional<int> param1 = {}, param2 = {};  // which of its variants, or for what
   bool withLoading = true;
   std::function<void(ItemList goods)> goods = {};  // hears what has come
-  std::function<void()> lost = {};                 // see AskOptions; without it that is no purchase
+  std::function<void()> lost = {};                 // see AskOptions, also for the others; without it that is no purchase
+  bool tellsLoss = true;
+  std::function<bool()> isTold = {};
 };
 void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool hasBought)> done = {});
 void Buy(Component* asker, int offerID, int count = 1, std::function<void(bool hasBought)> done = {});

@@ -24,19 +24,16 @@ void Panel_WeaponReview::OnUnderReviewReroll() {
   UIPopup* screen = node->GetInParents<UIPopup>();
   const int64_t id = underReview->id();
   if (RerollsLeft() == 0) return void(screen->ShowPopup("Popup_WeaponInfo_SelectReroll:" + std::to_string(id)));
-  network::BuyCashItem request;
-  request.set_item_id(underReview->data_id());
-  request.set_param1(int32_t(id));
-  auto done = [screen, id](auto&) {
+  auto done = [screen, id](bool hasBought) {
+    if (!hasBought) return;
     const ItemPtr& drawn = MyPlayer::Get()->GetItem(id);
     if (const ResourceItem* candidate = drawn ? GetCandidate(*drawn) : nullptr) Reveal(*candidate);
     screen->Hide();
   };
-  Confirm(this, L("Popup_WeaponInfo_UnderReviewRerollAlert"), [=, this] {
+  Confirm(this, L("Popup_WeaponInfo_UnderReviewRerollAlert"), [=, this, dataID = underReview->data_id()] {
     const ItemPtr before = MyPlayer::Get()->GetItem(id);
     auto isTold = [id, before] { return !MyPlayer::Get() || MyPlayer::Get()->GetItem(id) != before; };
-    Ask(this, request, done,
-        {.tellsLoss = true, .isTold = isTold, .skipRefreshEdge = true, .notice = GameManager::Notice::None});
+    Buy(this, {.offerID = dataID, .param1 = int(id), .isTold = isTold}, done);
   })->SetCashBuyInfo(CandidatePrice(*underReview));
 }
 

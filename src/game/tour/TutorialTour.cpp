@@ -24,9 +24,10 @@ void NameCharacter() {
 void Listen(int lines, const std::string& station) {
   for (int line = 0; line < lines; line++) {
     const std::string chat = "Tutorial/Dialog2/Chat", words = TextOf(chat);
-    TapOn(chat);  // all of it at once
+    const std::string next = "Tutorial/Dialog2/Next";
+    TapOn(next);  // all of it at once
     if (line == 0 && !station.empty()) TakePicture(station, 0.3);
-    for (; CountShown(chat) > 0 && TextOf(chat) == words; Pass(0.2)) TapOn(chat);
+    for (; CountShown(chat) > 0 && TextOf(chat) == words; Pass(0.2)) TapOn(next);
   }
 }
 
@@ -108,7 +109,7 @@ static void HearGuide(const std::string& station) {
   const Rect words = Sees("Popup_Dialog2/Talk").GlobalRect(), lit = Sees("Popup_Guide_Mask/Target").GlobalRect();
   Expect(!words.Overlaps(lit), "words beside what they explain: " + station);
   if (!station.empty()) TakePicture(station, 0.3);
-  TapOn("Popup_Dialog2/Chat");
+  TapOn("Popup_Dialog2/Next");
   Pass(0.4);
 }
 

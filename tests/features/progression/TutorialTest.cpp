@@ -90,7 +90,7 @@ TEST(Guides, OneRunsAtATimeAndEndsWithItsHost) {
   first.node->SetActive(false);
   Sees("Popup_Dialog2/~All the rest");
   Sees("Popup_Dialog2/Next");
-  TapOn("Popup_Dialog2/Chat");
+  TapOn("Popup_Dialog2/Next");
   Pass(0.5);
   EXPECT_FALSE(HasAchieved(MyAccount(), firstMark));
   EXPECT_TRUE(HasAchieved(MyAccount(), secondMark));

@@ -47,6 +47,7 @@ TEST(Chat, LinesAreCutFilteredAndThrottled) {
   EXPECT_EQ(heard, (std::vector<std::string>{std::string(50, 'a'), "you *******", "/ bastard", "four"}));
   Sees("~Catch your breath");
 
+  PressBack();  // the keyboard goes
   PressBack();  // closes the field, and does not ask whether to quit
   TapOn("Chat/Input");
   PushWords("half a line");

@@ -150,12 +150,8 @@ void RecommendShopItem::Buy(const ResourceItem& offer) {
     Redraw();
     return PurchaseManager::RequestPurchase(&offer);
   }
-  network::BuyCashItem request;
-  request.set_item_id(offer.id);
-  request.set_cnt(1);
-  auto bought = [this](const network::BuyCashItem::Result&) { EndBuying(true); };
-  // The scene tells of a refusal, and nobody of a loss.
-  Ask(this, request, bought, {.skipRefreshEdge = true, .notice = GameManager::Notice::None});
+  const PurchaseOrder order{.offerID = offer.id, .count = 1, .tellsLoss = false};
+  ::Buy(this, order, [this](bool hasBought) { EndBuying(hasBought); });
 }
 
 void RecommendShopItem::HandleEvent(const GameEvent& event) {
