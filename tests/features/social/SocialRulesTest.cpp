@@ -140,7 +140,7 @@ TEST(ChatRules, TheFourthQuickLineIsFollowedByAPause) {
   using enum SendThrottle::Verdict;
   SendThrottle throttle;
   std::vector<SendThrottle::Verdict> verdicts;
-  for (double at : {1.0, 1.1, 1.5, 2.0, 2.5, 3.0, 12.4, 12.6}) verdicts.push_back(throttle.Ask(at));
+  for (double at : {1.0, 1.1, 1.5, 2.0, 2.5, 3.0, 12.4, 12.6}) verdicts.push_back(throttle.Ask(at, at));
   EXPECT_THAT(verdicts, ElementsAre(Send, Drop, Send, Send, Send, Wait, Wait, Send));
 }
 

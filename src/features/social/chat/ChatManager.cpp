@@ -90,14 +90,14 @@ void Chat::Refresh(TChat record) {
   readID = std::max(readID, data->read_id());
 }
 
-void Chat::UpdateMessages(const JoinChat::Result& joined) {
+void Chat::UpdateMessages(const google::protobuf::RepeatedPtrField<network::TChatMessage>& records) {
   messages.Clear();
   bool isForBeginners = data->custom_name().find("Newbie") != std::string::npos;
   if (isForBeginners || type == ChatType::Edge || type == ChatType::Room || type == ChatType::Custom) {
     messages.Add(
         ChatMessage::OfClient(ChatMessageType::NOTICE, "GM", isForBeginners ? L("NewbieChat_Desc") : L("GameTip"), 0));
   }
-  for (const network::TChatMessage& record : joined.messages()) messages.Add(ChatMessage::Of(record));
+  for (const network::TChatMessage& record : records) messages.Add(ChatMessage::Of(record));
 }
 
 ChatLine Chat::AddMessage(const network::TChatMessage& record) {
@@ -256,7 +256,7 @@ void ChatManager::HandleJoinChatResult(const JoinChat::Result& result, const Joi
     return joined(nullptr);
   }
   ChatPtr chat = GetOrUpdateChat(result.chat());
-  chat->UpdateMessages(result);
+  chat->UpdateMessages(result.messages());
   selectedChatID = chat->id;
   joined(chat);
   gameEvents.DispatchEvent(GameEventType::CHAT_UPDATED, chat);
@@ -288,18 +288,11 @@ void ChatManager::JoinQuietly(const JoinChat& request) {
   WorldClient::Get().SendPacket(nullptr, request, reply, {.failed = [](int) {}});
 }
 
-// What came while the line was lost is not among the lines that are held, so whoever opens the chat has to join again.
-void ChatManager::CatchUp(const TChat& record) {
-  const ChatPtr held = GetChat(record.id());
-  if (held && held->lastMessageID < record.last_message_id()) held->messages.Clear();
-  GetOrUpdateChat(record);
-}
-
 void ChatManager::RequestChatList(OwnedCall<bool> done) {
   auto reply = [done](const network::ListChat::Result& result) {
     if (!StatusCode::IsSuccess(result.status())) return done(false);
     Get().newUnknownMessages = 0;
-    for (const TChat& record : result.chats()) Get().CatchUp(record);
+    for (const TChat& record : result.chats()) Get().GetOrUpdateChat(record);
     gameEvents.DispatchEvent(GameEventType::CHAT_LIST_UPDATED);
     done(true);
   };

@@ -1,6 +1,8 @@
 #pragma once
 // The player's chats with their latest lines. It tells what happens to them as events of the game: CHAT_UPDATED,
 // CHAT_MESSAGES_READ, CHAT_MESSAGES_UPDATED and CHAT_LIST_UPDATED, whose arguments are a ChatPtr and a ChatMessage.
+#include <google/protobuf/repeated_ptr_field.h>
+
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -63,7 +65,7 @@ class Chat {
   void ReadLatest();
 
   void Refresh(network::TChat record);
-  void UpdateMessages(const network::JoinChat_Result& joined);
+  void UpdateMessages(const google::protobuf::RepeatedPtrField<network::TChatMessage>& records);
   ChatLine AddMessage(const network::TChatMessage& record);
 };
 using ChatPtr = std::shared_ptr<Chat>;
@@ -121,7 +123,6 @@ class ChatManager final : EventListener {
   void JoinQuietly(const network::JoinChat& request);
   void Join(const network::JoinChat& request, Joined joined, bool isLoading = false);
   void HandleJoinChatResult(const network::JoinChat_Result& result, const Joined& joined);
-  void CatchUp(const network::TChat& record);
   ChatPtr FindChat(const std::function<bool(const Chat&)>& fits) const;
 
   std::vector<ChatPtr> chats;  // all but these two:

@@ -146,14 +146,14 @@ void ShownLines::ForgetSystemLinesBefore(uint32_t time) {
 
 // --- Writing
 
-SendThrottle::Verdict SendThrottle::Ask(double now) {
+SendThrottle::Verdict SendThrottle::Ask(double gameTime, double serverTime) {
   constexpr double counted = 3, pause = 10;
   constexpr size_t mostBefore = 3;
-  if (now < blockedUntil) return Verdict::Wait;
-  std::erase_if(sentAt, [&](double at) { return at <= now - counted; });
-  if (sentAt.size() >= mostBefore) blockedUntil = now + pause;
-  if (now < blockSubmitUntilAt) return Verdict::Drop;
-  blockSubmitUntilAt = now + leastGap;
-  sentAt.push_back(now);
+  if (gameTime < blockedUntil) return Verdict::Wait;
+  std::erase_if(sentAt, [&](double at) { return at <= gameTime - counted; });
+  if (sentAt.size() >= mostBefore) blockedUntil = gameTime + pause;
+  if (serverTime < blockSubmitUntilAt) return Verdict::Drop;
+  blockSubmitUntilAt = serverTime + leastGap;
+  sentAt.push_back(gameTime);
   return Verdict::Send;
 }

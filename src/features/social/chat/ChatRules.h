@@ -61,7 +61,7 @@ class ShownLines {
 class SendThrottle {
  public:
   enum class Verdict { Send, Wait, Drop };
-  Verdict Ask(double now);
+  Verdict Ask(double gameTime, double serverTime);
 
   static constexpr double leastGap = 0.3;
 

@@ -48,11 +48,10 @@ class ItemLog : public EventBehaviour {
   FIELDS(EventBehaviour, logTable)
  public:
   void HandleEvent(const GameEvent& event) override;
-
- private:
-  void ShowLog(const network::ShowGotItems& got);
+  void ShowLog(ItemList items, bool inventoryFull);
   void ShowLog(std::string_view message, Color color);
 
+ private:
   Ref<GameObjectGenerator> logTable;
   std::vector<Ref<Label>> lines;  // made when the first is needed
   size_t next = 0;                // of them
@@ -60,18 +59,19 @@ class ItemLog : public EventBehaviour {
 REGISTER(ItemLog)
 
 void ItemLog::HandleEvent(const GameEvent& event) {
-  if (auto got = Pushed<network::ShowGotItems>(event); got && got->show_log()) ShowLog(*got);
+  if (auto got = Pushed<network::ShowGotItems>(event); got && got->show_log()) {
+    ShowLog(ToPointers(got->items()), got->inventory_full());
+  }
 }
 
-void ItemLog::ShowLog(const network::ShowGotItems& got) {
-  ItemList items = ToPointers(got.items());
+void ItemLog::ShowLog(ItemList items, bool inventoryFull) {
   Utility::UpdateAddItems(items);
   for (const ItemPtr& item : items) {
     if (!GetData(*item)) continue;
     const int64_t count = GetItemCount(*item);
     ShowLog(L("ShowLog", (count < 2 ? "" : Utility::ToUnitString(count)) + " " + GetName(*item)), NamedColor("yellow"));
   }
-  if (got.inventory_full()) ShowLog(L("ShowLog_InventoryFull"), NamedColor("red"));
+  if (inventoryFull) ShowLog(L("ShowLog_InventoryFull"), NamedColor("red"));
 }
 
 void ItemLog::ShowLog(std::string_view message, Color color) {

@@ -3,6 +3,7 @@
 #include "data/BadWordFilter.h"
 #include "engine/controls/TextInput.h"
 #include "engine/input/Input.h"
+#include "engine/text/Utf8.h"
 #include "features/social/chat/lobby/LobbyChat.h"
 #include "lobby/LobbyHooks.h"
 
@@ -14,8 +15,6 @@ class ChatInput : public Component {
   void Update() override;
 
  private:
-  static constexpr int mostLetters = 50;  // but for game masters
-
   void OnInput(bool open);
   void OnChatClick();
   void OnSubmit();
@@ -46,7 +45,6 @@ void ChatInput::OnInput(bool open) {
   if (!open) input->Unfocus();
   input->node->SetActive(open);
   btInput->SetActive(!open);
-  if (!MyPlayer::Get() || !MyPlayer::Get()->Public().is_gm()) input->characterLimit = mostLetters;
   if (open) input->Focus();
 }
 
@@ -61,12 +59,15 @@ bool ChatInput::OnBack() {
 }
 
 void ChatInput::OnSubmit() {
-  const std::string line(Utility::Trim(input->Value()));
+  constexpr size_t mostLetters = 50;
+  const bool isGM = MyPlayer::Get() && MyPlayer::Get()->Public().is_gm();
+  const std::string typed = input->Value();
+  const std::string line(Utility::Trim(isGM ? typed : CutCodePoints(typed, 0, mostLetters)));
   const int64_t chatID = node->Get<LobbyChat>()->Shown().id;
   if (isInput) input->Focus();
   input->SetSilently("");
   if (line.empty() || takeChatCommand(line)) return;
-  const SendThrottle::Verdict verdict = throttle.Ask(Time().game);
+  const SendThrottle::Verdict verdict = throttle.Ask(Time().game, worldClock.ServerTime());
   if (verdict == SendThrottle::Verdict::Wait)
     GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("red"));
   if (verdict != SendThrottle::Verdict::Send || chatID == 0) return;

@@ -44,8 +44,9 @@ void FriendChats::Choose(int64_t id) {
   chattedFriendIDs.Add(id);
   selectedChattedFriendID = id;
   Redraw();
-  Panel().SetChat(FindOrNone(friendChats, id));
-  if (Panel().Shown().messages.size() > 0) return;  // else it is new here, or has missed some
+  const ChatPtr joined = FindOrNone(friendChats, id);
+  Panel().SetChat(joined);
+  if (joined) return;
   auto show = [this, id, show = Panel().ShowWhenJoined()](const ChatPtr& chat) {
     if (chat) friendChats[id] = chat;
     show(chat);
