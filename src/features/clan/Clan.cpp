@@ -172,7 +172,7 @@ void Clan::HandleAttended() {
 
 // --- Who asks to join
 
-const std::vector<network::TPlayer>& Clan::RequestPlayers() { return state.requestPlayers; }
+std::vector<network::TPlayer>& Clan::RequestPlayers() { return state.requestPlayers; }
 bool Clan::HasNewRequestPlayers() { return state.isNewRequestPlayers; }
 
 void Clan::CheckRequestPlayers() {

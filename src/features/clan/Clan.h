@@ -47,7 +47,7 @@ bool IsAttendance(bool checkFirst);  // it is still open today; with `checkFirst
 void HandleAttended();
 
 // --- Who asks to join; only for those who may answer
-const std::vector<network::TPlayer>& RequestPlayers();
+std::vector<network::TPlayer>& RequestPlayers();
 bool HasNewRequestPlayers();
 void CheckRequestPlayers();  // they have been seen
 void RemoveRequestPlayer(const network::TPlayer& player);

@@ -104,7 +104,7 @@ void GiftHistory::UpdatePlayerReceivableStatuses(const PlayerList& players) {
       playerReceivableStatuses[ids[i]] = result.status_codes(i);
     }
   };
-  WorldClient::Get().SendPacket(nullptr, request, reply, {.withLoading = true});
+  WorldClient::Get().SendPacket(nullptr, request, reply, {.failed = [](int) {}, .withLoading = true});
 }
 
 // --- Amounts

@@ -5,6 +5,8 @@
 #include "engine/base/Enum.h"
 #include "features/social/friends/FriendManager.h"
 
+class UIPopup;
+
 void ShowPlayerInfo(int64_t playerID);  // the profile, also the own one
 void ShowReport(int64_t playerID);
 
@@ -13,7 +15,7 @@ ENUM(PlayerMenuType, INFO, FIELD, CLAN, FRIENDS, PARTY)
 
 // Beside the pointer, in the place of one that is open. `changed` hears of a friendship that it made or ended; what it
 // does to the clan is told by UPDATE_MY_CLAN.
-void ShowPlayerMenu(PlayerMenuType type, const network::TPlayer& target, FriendManager::Done changed = {});
+Ref<UIPopup> ShowPlayerMenu(PlayerMenuType type, const network::TPlayer& target, FriendManager::Done changed = {});
 void HidePlayerMenu();
 
 void ShowFriendChat(const network::TPlayer& player);

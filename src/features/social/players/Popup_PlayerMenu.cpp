@@ -68,8 +68,10 @@ REGISTER(Popup_PlayerMenu)
 
 void HidePlayerMenu() { GameManager::Get().HideAllPopupByType<Popup_PlayerMenu>(); }
 
-void ShowPlayerMenu(PlayerMenuType type, const network::TPlayer& target, FriendManager::Done changed) {
-  GameManager::Get().ShowPopup<Popup_PlayerMenu>()->Initialize(type, target, std::move(changed));
+Ref<UIPopup> ShowPlayerMenu(PlayerMenuType type, const network::TPlayer& target, FriendManager::Done changed) {
+  auto menu = GameManager::Get().ShowPopup<Popup_PlayerMenu>();
+  menu->Initialize(type, target, std::move(changed));
+  return menu.Get();
 }
 
 void FollowPlayer(int64_t playerID, int edgeServerID) {
