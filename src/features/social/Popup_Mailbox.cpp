@@ -1,8 +1,8 @@
 // What the server keeps for the player until it is taken: gifts, rewards and messages.
 #include "core/ItemIDs.h"
-#include "engine/elements/Surface.h"
+#include "engine/elements/Image.h"
+#include "engine/elements/Label.h"
 #include "features/social/MailRules.h"
-#include "items/cells/Cell_Item.h"
 #include "items/received/Received.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
@@ -10,33 +10,30 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
+#include "ui/controls/AnimatedButton.h"
 #include "ui/lists/UITableView.h"
 
 class Cell_Mail : public Component {
-  FIELDS(Component, cellReward, goLetter, txtText, txtRewardName, goExpiry, txtUntilAt, btComplete)
+  FIELDS(Component, imgRewardIcon, txtText, txtRewardName, goExpiry, txtUntilAt, btComplete)
  public:
   void Show(const network::TMail& mail);
 
   Ref<AnimatedButton> btComplete;
 
  private:
-  Ref<Cell_Item> cellReward;
-  Ref<Node> goLetter, goExpiry;
+  Ref<Image> imgRewardIcon;
+  Ref<Node> goExpiry;
   Ref<Label> txtText, txtRewardName, txtUntilAt;
 };
 REGISTER(Cell_Mail)
 
 void Cell_Mail::Show(const network::TMail& mail) {
   const ResourceItem* reward = mail.has_item() ? GetData(mail.item()) : nullptr;
-  cellReward->node->SetActive(reward);
-  goLetter->SetActive(!reward);
-  if (reward) cellReward->InitToReward(mail.item());
+  imgRewardIcon->SetPicture(reward ? reward->sprite.Get() : nullptr);
   txtText->SetLiteralText(mail.text());
   txtRewardName->SetText(reward ? Utility::SFormat("{0} x {1}", reward->name, GetItemCount(mail.item())) : "");
   goExpiry->SetActive(mail.until_at() > 0);
   txtUntilAt->SetText(GetExpiryText(mail, worldClock.ServerTime()));
-  btComplete->node->Get<Surface>()->SetLook(reward ? "reward" : "plain");
-  btComplete->node->Find<Label>("Label")->SetText(L(reward ? "Popup_Mailbox_Receive" : "OK"));
 }
 
 class Popup_Mailbox : public UIPopup {
@@ -70,7 +67,6 @@ void NoteWaitingMails(bool areWaiting) {
   auto changed = std::make_shared<network::LoginResult>(*login);
   changed->set_badge_new_mails(areWaiting);
   login = changed;
-  gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
 }
 
 }  // namespace
@@ -100,6 +96,7 @@ void Popup_Mailbox::RequestGet(bool withLoading) {
     isLoading = false;
     mails.assign(result.mails().begin(), result.mails().end());
     NoteWaitingMails(!mails.empty());
+    gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
     SetContentActive(true);
   };
   Ask(this, network::GetMailbox(), worked, {.failed = [this] { Hide(); }, .withLoading = withLoading});

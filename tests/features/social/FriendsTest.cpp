@@ -50,6 +50,9 @@ TEST(Friends, AResidentIsFoundAndAcceptsAlsoAfterALostReply) {
   RefuseNext(network::AddFriend());
   TapOn("Cell~Pebble/Add");
   TapOn("Popup_Alert/OK");
+  EXPECT_EQ(CountShown("Cell~Pebble/Add"), 0) << "until the list is drawn again";
+  TapOn("TabList");
+  TapOn("TabFind");
   LoseNextReply(network::AddFriend());
   TapOn("Cell~Pebble/Add");
   Pass(replyTimeOut);

@@ -38,23 +38,18 @@ const AfterLogin listen([] { FriendManager::Get(); });  // the server tells them
 
 void FriendManager::GetFriends(Done done, bool withLoading) {
   auto reply = [done](const network::GetFriends::Result& result) {
-    bool hasWorked = GameManager::Get().HandleCommonStatus(result);
-    if (hasWorked) Get().HandleGetFriendsResult(result);
-    done(hasWorked);
+    if (!GameManager::Get().HandleCommonStatus(result)) return;
+    Get().HandleGetFriendsResult(result);
+    done();
   };
-  auto failed = [done, withLoading](int status) {
+  auto failed = [withLoading](int status) {
     if (withLoading) clientHooks.showFailure(status);
-    done(false);
   };
   WorldClient::Get().SendPacket(nullptr, network::GetFriends(), reply, {.failed = failed, .withLoading = withLoading});
 }
 
-void FriendManager::WhenLoaded(OwnedCall<> loaded, bool withLoading) {
-  if (initialized) return loaded();
-  auto done = [loaded](bool hasWorked) {
-    if (hasWorked) loaded();
-  };
-  GetFriends({nullptr, done}, withLoading);
+void FriendManager::WhenLoaded(Done loaded, bool withLoading) {
+  initialized ? loaded() : GetFriends(std::move(loaded), withLoading);
 }
 
 void FriendManager::HandleEvent(const GameEvent& event) {
@@ -68,8 +63,7 @@ void FriendManager::HandleGetFriendsResult(const network::GetFriends::Result& re
   auto fill = [](PlayerMap& map, const PlayerList& players) {
     for (const PlayerPtr& player : players) map.Put(player);
   };
-  Clear();
-  initialized = true;
+  if (std::exchange(initialized, true)) Clear();
   PlayerList sorted = ToPointers(result.friends());
   SortFriends(sorted);
   fill(friends, sorted);
@@ -113,7 +107,7 @@ namespace {
 template <class Request>
 void ChangeFriends(int64_t playerID, FriendManager::Done done, bool withLoading) {
   Load(nullptr, About<Request>(playerID), [done](auto&) { FriendManager::Get().GetFriends(done); },
-       {.failed = [done] { done(false); }, .withLoading = withLoading});
+       {.withLoading = withLoading});
 }
 
 }  // namespace

@@ -49,10 +49,10 @@ class FriendManager final : EventListener {
   int64_t checkedLastFollow = 0;  // the newest that was seen
   void UpdateBadgeNewFriends(bool value);
 
-  // --- `done` hears whether it has worked, and the lists are new by then. A question that is declined ends it all.
-  using Done = OwnedCall<bool>;
+  // --- `done` is called once it has worked and the lists are new. After a refusal, or a No, nothing more happens.
+  using Done = OwnedCall<>;
   void GetFriends(Done done = {}, bool withLoading = false);
-  void WhenLoaded(OwnedCall<> loaded, bool withLoading = false);  // at once when the lists are there
+  void WhenLoaded(Done loaded, bool withLoading = false);  // at once when the lists are there
   void AddFriend(int64_t playerID, Done done = {}, bool withLoading = false);
   void AddFriend(const network::TPlayer& player, Done done = {}, bool withLoading = false);  // asks first
   void AllowFriend(const network::TPlayer& player, Done done = {}) { AddFriend(player, std::move(done)); }

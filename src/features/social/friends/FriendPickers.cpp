@@ -4,6 +4,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/TimeTexts.h"
+#include "data/ResourceMap.h"
 #include "engine/controls/CustomDropdown.h"
 #include "engine/elements/Surface.h"
 #include "features/social/friends/FriendRules.h"
@@ -14,6 +15,7 @@
 #include "net/messages/social.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/PlayState.h"
 #include "ui/texts/GameTexts.h"
 #include "world/Room.h"
 
@@ -159,7 +161,7 @@ void Popup_PartyInvite::OnInvite() {
   for (int64_t id : selected) {
     auto request = About<network::InviteFriend>(id);
     request.set_room_id(Room::Get()->TRoom().id());
-    request.set_map_id(Room::Get()->TRoom().map_id());
+    if (playState.map) request.set_map_id(playState.map->id);
     Load(nullptr, request);
   }
 }

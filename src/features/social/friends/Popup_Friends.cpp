@@ -18,10 +18,10 @@
 // --- One row
 
 class Popup_Friends_Cell : public Component {
-  FIELDS(Component, cellPlayer, goBlocked, txtLevel, txtOnline, objNewChat, btAdd, btChat, btMore, btRemove)
+  FIELDS(Component, cellPlayer, txtLevel, txtOnline, objNewChat, btAdd, btChat, btMore, btRemove)
   ACTIONS(OnInfo, OnChat, OnAdd, OnRemove, OnMore)
  public:
-  // `redraw` is called after each of its requests, `reload` after those of the menu.
+  // `redraw` is called once one of its requests has worked, `reload` after those of the menu.
   void Initialize(PlayerPtr player, FriendsTab tab, FriendManager::Done redraw, FriendManager::Done reload);
 
  private:
@@ -34,7 +34,6 @@ class Popup_Friends_Cell : public Component {
   void HideAnswers();
 
   Ref<Cell_Player> cellPlayer;
-  Ref<Node> goBlocked;
   Ref<Label> txtLevel, txtOnline;
   Ref<Badge> objNewChat;
   Ref<AnimatedButton> btAdd, btChat, btMore, btRemove;
@@ -53,7 +52,6 @@ void Popup_Friends_Cell::Initialize(PlayerPtr shown, FriendsTab tab, FriendManag
   const bool isBlockList = tab == FriendsTab::BLOCK;
   cellPlayer->Refresh(player->public_());
   cellPlayer->goPortrait->SetActive(!isBlockList);
-  goBlocked->SetActive(isBlockList);
   txtLevel->SetText(isBlockList ? Utility::GetPlayerLevelText(player->public_()) : "");
   txtOnline->SetText(isBlockList ? "" : Utility::GetPlayerOnlineText(player->public_(), "#17e82b"));
 
@@ -164,9 +162,9 @@ void Popup_Friends::HandleSeen() {
 
 void Popup_Friends::Refresh() {
   const PlayerList players = Rows();
-  const FriendManager::Done redraw{this, [this](bool) { Redraw(); }};
-  const FriendManager::Done reload{this, [this](bool hasChanged) {
-                                     if (hasChanged && IsOpen()) GetFriend();
+  const FriendManager::Done redraw{this, [this] { Redraw(); }};
+  const FriendManager::Done reload{this, [this] {
+                                     if (IsOpen()) GetFriend();
                                    }};
   RefreshTop();
   GiftHistory* gifts = Tab() == FriendsTab::LIST ? GiftHistory::ActiveHistory() : nullptr;

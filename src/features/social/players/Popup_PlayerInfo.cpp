@@ -102,7 +102,8 @@ void Panel_RankHonorPreset::SetRankHonor(const network::TPlayerRankHonorPresetDe
         .RefreshCountText(weapon ? std::to_string(GetItemCount(*weapon)) : "");
   }
   for (int i = 0; Node * slot : Utility::GetRecycleChildren(goEquipment.Get(), equipments)) {
-    ShowEquipment(*slot, ItemAt(preset.clothes_items(), i++));
+    const ItemPtr piece = ItemAt(preset.clothes_items(), i++);
+    ShowEquipment(*slot, piece && piece->id() > 0 ? piece : nullptr);
   }
   const bool hasCombatPets = AreCombatPetsAvailable();
   rankHonorSupportPet->Refresh(preset.pet_item(), hasCombatPets || preset.combat_pet_item().id() > 0);
@@ -328,7 +329,6 @@ void Popup_PlayerInfo::ShowStats(const Stats& stats) {
   moreStats.clear();
   for (size_t i = 0; Node * line : Utility::GetRecycleChildren(statCell.Get(), int(groups.size()))) {
     const StatGroup& group = *groups[i];
-    line->Find<Image>("Icon")->SetPicture(GetSprite(group));
     line->Find<Label>("Stat")->SetText(GetName(group));
     line->Find<Label>("Value")->SetLiteralText(group.GetValueString(GetTotalValue(group, stats), 2) +
                                                (group.isPercent ? "%" : ""));
