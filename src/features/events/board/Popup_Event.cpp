@@ -144,7 +144,7 @@ class Cell_Notice : public Component {
     isOpen = !isOpen;
     StopTweens(goFold.Get());
     StopTweens(txtDesc->node);
-    SizeTo(goFold.Get(), {goFold->Width(), FoldHeight()}, 0.3f).SetEase(Ease::OutExpo).SetDelay(isOpen ? 0 : 0.15f);
+    SizeTo(goFold.Get(), {goFold->WantedSize().x, FoldHeight()}, 0.3f).SetEase(Ease::OutExpo).SetDelay(isOpen ? 0 : 0.15f);
     FadeTo(txtDesc->node, isOpen, 0.2f).SetDelay(isOpen ? 0.15f : 0);
     imgHideButton->SetPicture(isOpen ? hideIcon : showIcon);
   }
