@@ -9,6 +9,8 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "net/AchIDs.h"
+#include "net/messages/players.pb.h"
+#include "net/records/Parameters.h"
 #include "server/LocalServers.h"
 #include "server/accounts.pb.h"
 #include "server/model/Goals.h"
@@ -54,7 +56,11 @@ void FillCollections(Account& account) {
 
 void OpenMaps(Account& account) {
   for (const ResourceMap* map : ResourceManager::Get().Maps()) {
-    for (int id : map->achievementIDs) AchievementOf(account, id).set_state(GoalState::COMPLETED);
+    for (int id : map->achievementIDs) {
+      network::TAchievement& conquest = AchievementOf(account, id);
+      conquest.set_state(GoalState::COMPLETED);
+      if (const ResourceAchievement* row = ResourceAchievement::Get(id)) GoalProgress.Set(conquest, row->completeParam1);
+    }
   }
 }
 

@@ -41,6 +41,17 @@ TEST_F(SocialServer, HonourAndFriendsHaveTheirLimits) {
   EXPECT_EQ(Ask<GiveHonor>("player_id: {} increase: true", IDOf(Add("g"))).status(), StatusCode::SUCCESS);
 }
 
+TEST_F(SocialServer, FriendsAreSeenToComeAndGo) {
+  StartWith("");
+  Account& friendly = Add("a");
+  Befriend(friendly);
+  for (bool isOnline : {true, false}) {
+    Ask<GetFriends>("");
+    friendly.Player().mutable_public_()->set_online(isOnline);
+    EXPECT_EQ(world->Await<GetFriends::Result>().friends(0).public_().online(), isOnline);
+  }
+}
+
 TEST_F(SocialServer, ResidentsSpeakTheLanguageOfWhoeverReads) {
   StartWithContent();
   for (bool isKorean : {false, true}) {

@@ -1,5 +1,6 @@
 // Friends, requests and blocks; whom a player may find; honour, reports and invitations.
 #include <array>
+#include <map>
 #include <set>
 
 #include "core/Format.h"
@@ -59,8 +60,21 @@ std::vector<Account*> Recommended(Account& me) {
   return strangers;
 }
 
+// Which friends a player was told to be online
+std::map<int64_t, std::set<int64_t>> toldOnline;
+
+std::set<int64_t> FriendsOnline(Account& me) {
+  std::set<int64_t> online;
+  for (int64_t id : Known(me).friends()) {
+    const Account* other = me.accounts.Find(id);
+    if (other && other->PlayerRecord().public_().online()) online.insert(id);
+  }
+  return online;
+}
+
 network::GetFriends::Result ListsOf(Account& me) {
   network::GetFriends::Result result;
+  toldOnline[IDOf(me)] = FriendsOnline(me);
   const TAcquaintances& known = Known(me);
   for (auto [ids, players] : {std::pair{&known.friends(), result.mutable_friends()},
                               {&known.followers(), result.mutable_followers()},
@@ -292,19 +306,19 @@ void BePopular(Account& account, LocalServers& servers) {
   WriteDirectly(*At(residents, 2), account, WordsFor(&account, "Resident_Chat_5"));
 }
 
-// Whoever comes hears once whom he knows.
-std::set<int64_t> newcomers;
-void NoteNewcomer(Account& account) { newcomers.insert(IDOf(account)); }
-void GreetNewcomer(Account& account) {
-  if (newcomers.erase(IDOf(account)) > 0) PushLists(account);
+// Whoever comes hears whom he knows, and afterwards who of them comes and goes: only who is here can be invited.
+void ForgetWhatWasTold(Account& account) { toldOnline.erase(IDOf(account)); }
+void TellWhoIsOnline(Account& account) {
+  const auto told = toldOnline.find(IDOf(account));
+  if (told == toldOnline.end() || told->second != FriendsOnline(account)) PushLists(account);
 }
 
 const Handlers handlers{GetFriends,   AddFriend, RemoveFriend, BanPlayer,
                         SearchPlayer, GiveHonor, ReportPlayer, InviteFriend};
 const RulesByKind rules{{ItemIDs::BADGE_FRIENDS, ClearBadge}};
 const OnNewAccount onNewAccount{GiveEmotions};
-const OnSignIn onSignIn{NoteNewcomer};
-const OnEverySecond onEverySecond{GreetNewcomer};
+const OnSignIn onSignIn{ForgetWhatWasTold};
+const OnEverySecond onEverySecond{TellWhoIsOnline};
 const OnDeletion onDeletion{PartFromAll};
 const OnServersSecond onServersSecond{AnswerRequests};
 const OnNewDay onNewDay{[](Account& account, const NewDay&) { Known(account).clear_voted_today(); }};

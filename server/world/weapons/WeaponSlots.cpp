@@ -63,7 +63,9 @@ SaveWeapons::Result Save(WorldPlayer& player, const SaveWeapons& request) {
 LoadWeapons::Result Load(WorldPlayer& player, const LoadWeapons& request) {
   Account& me = player.Me();
   auto& ids = me.Kept<TWeaponPresets>().data_ids();
-  if (request.idx() < 0 || request.idx() >= ids.size() / weaponSlotCount) throw Refusal{StatusCode::BAD_REQUEST};
+  if (request.idx() < 0 || request.idx() >= ids.size() / weaponSlotCount) {
+    throw Refusal{StatusCode::BAD_REQUEST, "Refusal_EmptyWeaponSet"};
+  }
   for (int slot = 0; slot < weaponSlotCount; slot++) {
     const TItem* weapon = me.FindItemByDataID(ids[request.idx() * weaponSlotCount + slot]);
     const bool isOwned = weapon && weapon->level() > 0;

@@ -7,6 +7,7 @@
 #include "core/NumberTexts.h"
 #include "core/RankingIDs.h"
 #include "core/TimeTexts.h"
+#include "core/YearlyDates.h"
 #include "data/ResourceManager.h"
 #include "lobby/DuelLadder.h"
 #include "net/messages/rankings.pb.h"
@@ -201,7 +202,8 @@ double GetCountdownTarget(const ResourceItem& board) {
     case BoardPage::CLAN:
       return EndOfWeek(board);
     case BoardPage::RANK_HONOR:
-      return board.untilAt ? Utility::ToSeconds(*board.untilAt) : 0;
+      if (!board.untilAt) return 0;
+      return Utility::ToSeconds(Utility::NextOf(*board.untilAt, worldClock.ServerDateTime()));
     default:
       return 0;
   }
