@@ -119,9 +119,9 @@ bool Clan::May(int permissionBit) {
 }
 
 bool Clan::CheckNotRestricted() {
-  const Verdict mayJoin = MayJoinAClan(*MyPlayer::Get());
-  if (!mayJoin) AlertStatus(mayJoin.status);
-  return bool(mayJoin);
+  if (!MyPlayer::Get()->GetItemByDataID(ItemIDs::CLAN_CONST)) return true;
+  AlertStatus(StatusCode::CLAN_24H_RESTRICTION);
+  return false;
 }
 
 // --- Changing it

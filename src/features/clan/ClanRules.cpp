@@ -203,7 +203,7 @@ TicketCount CountUsableTickets(const ResourceItem& ticket) {
 }
 
 std::string GetTicketLabel(const ResourceMap& map) {
-  const ResourceItem* ticket = ResourceItem::Get(map.clanTicket > 0 ? map.clanTicket : map.ticket);
+  const ResourceItem* ticket = ResourceItem::Get(map.clanTicket > 0 ? map.clanTicket : std::max(map.ticket, 0));
   if (!ticket) return "";
   if (map.clanTicket > 0 && ticket->ContainsTag(Tag::CLAN_MASTER_ONLY) && !MyPlayer::Get()->IsClanMaster()) return "";
   const auto [usable, most] = CountUsableTickets(*ticket);

@@ -31,8 +31,8 @@ class Popup_ClanAttendance : public UIPopup {
     auto item = items.begin();
     for (Node* cell : Utility::GetRecycleChildren(objCell.Get(), int(items.size()))) {
       const ResourceItem& row = *GetData(**item);
-      cell->Find<Image>("Icon")->SetPicture(GetIcon(row));
-      cell->Find<Label>("Title")->SetText(Utility::SFormat("{0} ({1})", row.name, GetItemCount(**item++)));
+      cell->Find<Image>("Icon")->SetPicture(row.sprite.Get());
+      cell->Find<Label>("Title")->SetText(Utility::SFormat("{0} ({1})", row.name, (*item++)->count()));
     }
   }
 

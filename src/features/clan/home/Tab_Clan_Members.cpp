@@ -114,9 +114,7 @@ void Tab_Clan_Members::ShowHeading(int role, Node& heading) {
   heading.Find<Label>("Text")->SetText(L(key));
   heading.Get<Surface>()->SetLook(role == ClanRole::NORMAL ? "normal" : "master");
   auto help = heading.Find<AnimatedButton>("Help");
-  const std::string* desc = Localizer::Get().TryGetString(key + "_Desc");
-  help->node->SetActive(desc);
-  help->node->Find<Label>("Label")->SetText(desc ? *desc : "");
+  help->node->SetActive(Localizer::Get().TryGetString(key + "_Desc"));
   help->SetOnClick(this, [role] { OpenScreen("Popup_ClanPermission:" + std::to_string(role)); });
   auto sort = heading.Find<AnimatedButton>("Sort");
   sort->node->SetActive(role == ClanRole::NORMAL);
@@ -146,10 +144,15 @@ void Tab_Clan_Members::AskFor(int rankingID, UITabBar_Old& bar, Board& board) {
   request.set_is_clan_rankings(true);
   request.set_daily(bar.Selected() == DAILY);
   request.set_weekly(bar.Selected() == WEEKLY);
-  Load(this, request, [&board, asked = ++board.asked](const network::GetRankings::Result& result) {
+  const bool lastCounts = rankingID == RankingIDs::CLAN_PLAYER_RAID_ITEM;
+  Load(this, request, [&board, lastCounts, asked = ++board.asked](const network::GetRankings::Result& result) {
     if (asked != board.asked) return;
-    board.scores.emplace();
-    for (const network::TRanking& row : result.rankings()) (*board.scores)[row.player().id()] = row.score();
+    std::map<int64_t, int64_t>& scores = board.scores.emplace();
+    // Of several rows for a player the last one counts for raids, the first one for contributions.
+    for (const network::TRanking& row : result.rankings()) {
+      const int64_t id = row.player().id();
+      if (lastCounts || !scores.contains(id)) scores[id] = row.score();
+    }
   });
 }
 
@@ -161,7 +164,8 @@ int64_t Tab_Clan_Members::ScoreOf(const network::TPlayer& member) const {
 }
 
 void Tab_Clan_Members::RefreshRanks() {
-  const Members ranked = RankMembers(*clan, [this](auto& member) { return ScoreOf(member); });
+  const bool isKnown = barMembers->Selected() == CONTRIBUTION || raidScores.scores;
+  const Members ranked = isKnown ? RankMembers(*clan, [this](auto& member) { return ScoreOf(member); }) : Members();
   std::vector<int64_t> values;
   for (const network::TPlayer* member : ranked) values.push_back(ScoreOf(*member));
   // Rows may still scroll in after the clan has changed.
@@ -175,8 +179,8 @@ void Tab_Clan_Members::RefreshRanks() {
 
 void Tab_Clan_Members::InitRequest() {
   const bool isAllowed = Clan::May(ClanSubMasterPermissionFlag::ALLOW_JOIN_REQUEST);
-  if (!isAllowed && barMembers->Selected() == REQUESTS) barMembers->SetSelected(LIST);
   barMembers->GetTab(REQUESTS)->node->SetActive(isAllowed);
+  if (!isAllowed) return;
   barMembers->GetTab(REQUESTS)->SetBadges(Clan::HasNewRequestPlayers());
   const std::vector<network::TPlayer>& askers = Clan::RequestPlayers();
   txtRequest->SetText(L("Popup_Friends_Requested", int(askers.size())));

@@ -29,8 +29,8 @@ class Popup_ClanFilter : public UIPopup {
     FillLanguages(*selectorLanguage);
   }
   void OnOK() override {
-    chosen({selectorLanguage->Value(), toggleJoinable->IsOn()});
     UIPopup::OnOK();
+    chosen({selectorLanguage->Value(), toggleJoinable->IsOn()});
   }
 
  private:

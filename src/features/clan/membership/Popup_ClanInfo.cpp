@@ -29,8 +29,9 @@ class Popup_ClanMembers : public UIPopup {
   FIELDS(UIPopup, table)
  public:
   void Initialize(RecordPtr<network::TClan> clan) {
-    const Members members =
-        RankMembers(*clan, [](auto& member) { return Saturate<int64_t>(member.details().power()); });
+    Members members;
+    for (const network::TPlayer& member : clan->players()) members.push_back(&member);
+    std::ranges::stable_sort(members, std::greater(), [](auto* member) { return member->details().power(); });
     table->Initialize(this, int(members.size()), [clan, members](int row, Cell_Clan_Member& cell) {
       const network::TPlayer* member = At(members, row);
       cell.Initialize(member, IsMine(*clan), 0, member->clan().role() == ClanRole::MASTER);
@@ -68,8 +69,8 @@ class Popup_ClanInfo : public UIPopup {
   void ConfirmChange(const std::string& question, const auto& request, bool onlyAsks = false) {
     auto changed = [this, onlyAsks](auto&) {
       if (onlyAsks) return void(GameManager::Get().ShowAlert(L("Popup_Clan_JoinRequest_Desc")));
-      Hide();
       gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
+      Hide();
     };
     Confirm(this, question, [=, this] { Ask(this, request, changed, {.tellsLoss = true}); });
   }
@@ -99,7 +100,10 @@ void Popup_ClanInfo::RequestClan() {
     clan = std::make_shared<const network::TClan>(result.clan());
     SetContentActive(true);
   };
-  Load(this, request, worked, {.failed = [this] { Hide(); }});
+  auto lost = [this] {
+    if (!clan) Hide();
+  };
+  Load(this, request, worked, {.failed = [this] { Hide(); }, .lost = lost});
 }
 
 void Popup_ClanInfo::Refresh() {

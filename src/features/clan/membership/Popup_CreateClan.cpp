@@ -20,21 +20,21 @@ class MinimumSelector : public Component {
  public:
   // Without a value it begins with the first choice.
   void Initialize(std::vector<int64_t> choices, std::optional<int64_t> value, bool isUsable);
-  int64_t Value() const { return Utility::GetSafe(options, List().Value(), typed.value_or(0)); }
+  int64_t Value() const { return Utility::GetSafe(options, List().Value(), typed); }
 
  private:
   CustomDropdown& List() const { return *node->Get<CustomDropdown>(); }
   std::string TextOf(int64_t value, int limit) const {
     return inUnits ? Utility::ToUnitString(value, limit) : std::to_string(value);
   }
-  void ShowTyped() { List().caption->SetText(typed ? TextOf(*typed, 3) : L("Popup_CreateClan_Input")); }
+  void ShowTyped() { List().caption->SetText(TextOf(typed, 3)); }
   void AskForNumber();
 
   std::string title;
   bool inUnits = false;  // and of 64 bits
 
   std::vector<int64_t> options;
-  std::optional<int64_t> typed;
+  int64_t typed = -1;  // nothing yet
 };
 REGISTER(MinimumSelector)
 
@@ -47,7 +47,7 @@ void MinimumSelector::Initialize(std::vector<int64_t> choices, std::optional<int
   List().SetInteractable(isUsable);
   const int index = value ? int(std::ranges::find(options, *value) - options.begin()) : 0;
   List().SetSilently(index);
-  if (value && index == std::ssize(options)) typed = value, ShowTyped();
+  if (value && index == std::ssize(options)) typed = *value, ShowTyped();
   List().onValueChanged.Set(this, [this](int chosen) {
     if (chosen == std::ssize(options)) AskForNumber();
   });
@@ -62,12 +62,12 @@ void MinimumSelector::AskForNumber() {
       return ShowTyped();
     }
     GameManager::Get().ShowAlert(L("Popup_CreateClan_InputError"));
-    if (typed.value_or(-1) < 0) List().SetSilently(0);
+    if (typed < 0) List().SetSilently(0);
   };
   auto cancelled = [this] {
     if (Alive()) List().SetSilently(0);
   };
-  ShowTyped();
+  if (typed >= 0) ShowTyped();
   GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L(title), "", submitted, 32, true, cancelled);
 }
 
@@ -75,7 +75,6 @@ class Popup_CreateClan : public UIPopup {
   FIELDS(UIPopup, txtTitle, imgLogo, btLogo, inputName, inputDesc, selectorLanguage, selectorMinLevel, selectorMinPower,
          selectorJoinType, btCreate, btChange)
   ACTIONS(OnSelectLogo)
-  REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
   void Started() override;
   void Refresh() override;
