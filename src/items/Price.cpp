@@ -98,7 +98,8 @@ bool ShowPrice(Node& holder, int currencyID, int64_t amount) {
 }
 
 void DrawPrice(Node& holder, int currencyID, std::string_view amount) {
-  Draw(amount, IconOf(currencyID), holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
+  const Picture* icon = currencyID == ItemIDs::RUBY ? PriceIconOf(currencyID) : IconOf(currencyID);
+  Draw(amount, icon, holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
 }
 
 std::string GetProductPrice(const ResourceItem* offer) {

@@ -14,8 +14,9 @@
 namespace {
 
 using enum GameEventType;
-const BadgeSource rankChange("RankHonor", {MY_PLAYER_UPDATED}, Ladder::CheckTierChange);
-const BadgeSource rewardAvailable("RankHonor", {MY_ACHIEVEMENT_UPDATED}, Ladder::CheckRewardAvailable);
+const std::vector<GameEventType> changes{MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED};
+const BadgeSource rankChange("RankHonor", changes, Ladder::CheckTierChange);
+const BadgeSource rewardAvailable("RankHonor", changes, Ladder::CheckRewardAvailable);
 
 // Whoever signs in next has not asked for one match after the other.
 const AfterLogin endAutoMode([] {

@@ -65,10 +65,11 @@ void Tab_Clan_Shop::InitTabs() {
 }
 
 void Tab_Clan_Shop::CountDownToMidnight() {
-  using std::chrono::days;
-  leftTime->SetTargetTimeAt(Utility::ToSeconds(floor<days>(worldClock.ServerDateTime()) + days(1)));
-  leftTime->SetEndAction(this, [this] {
-    CountDownToMidnight();
+  leftTime->SetTargetTimeAt(NextMidnight());
+  leftTime->SetUpdateAction(this, [this](int left) {
+    if (left > 0) return;
+    // The clock that is counted by may be ahead of the one whose midnight it is.
+    if (NextMidnight() != leftTime->TargetTimeAt()) leftTime->SetTargetTimeAt(NextMidnight());
     Refresh();
   });
 }

@@ -40,6 +40,7 @@ class Popup_RankHonor : public UIPopup {
   }
   void LateUpdate() override;
   void OnCancel() override;
+  void Hide() override;
 
  private:
   void AskStreak();
@@ -187,6 +188,11 @@ void Popup_RankHonor::OnCancel() {
     leave();
 }
 
+void Popup_RankHonor::Hide() {
+  BadgeSource::AskAgain("RankHonor");  // the season may have turned meanwhile
+  UIPopup::Hide();
+}
+
 // --- The battle tab
 
 void Popup_RankHonor::RefreshSeason() {
@@ -249,7 +255,8 @@ void Popup_RankHonor::InitTierChange() {
 Routine Popup_RankHonor::ApplyRankPoint(int from, int to) {
   Ladder::LastCheckRankPoint.Set(to);
   const ItemRank *before = GetRank(from), *now = GetRank(to);
-  const bool isNewTier = before && now && before->level != now->level;
+  if (!before || !now) co_return;
+  const bool isNewTier = before->level != now->level;
   groupHighlighter->SetActive(isNewTier);
   FadeTo(groupHighlighter.Get(), 0.75f, 0.33f).From({0, 0});
   co_await gauge->Count(from, to);
