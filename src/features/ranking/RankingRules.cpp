@@ -96,7 +96,7 @@ bool ListsClans(const ResourceItem& board) {
 // --- Scores
 
 // What one point of a score stands for
-static int WeeklyUnit(const ResourceItem& board) {
+static unsigned WeeklyUnit(const ResourceItem& board) {
   constexpr int firstWeekInThousands = 202217;
   return board.rankingID != PLAYER_EXP ? 1 : DateManager::GetYearWeekInteger() < firstWeekInThousands ? 100 : 1000;
 }
@@ -109,7 +109,7 @@ std::string WeeklyValue(const ResourceItem& board, const network::TRanking& row)
     if (volume <= 0) return "0";
     return volume < 10 ? "+" + Utility::ToSignificantDigits(volume, 2) : Utility::SFormat("+{0:F2}", volume);
   }
-  return row.score() > 0 ? "+" + Utility::ToUnitString(double(row.score()) * WeeklyUnit(board)) : "0";
+  return row.score() > 0 ? "+" + Utility::ToUnitString(Utility::BigInteger(row.score()) * WeeklyUnit(board)) : "0";
 }
 
 ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row) {

@@ -12,6 +12,7 @@ void ShowPrizes(RewardRow& row, const AddItems& lines) {
   row.Show(prizes);
   for (size_t i = 0; i < prizes.size(); i++) {
     Cell_Item& cell = *row.Cells()[i];
+    cell.imgIcon->SetPicture(GetIcon(*cell.resItem));  // whatever picture the line has
     const int days = prizes[i].days;
     if (days > 0) cell.RefreshCountText(Utility::SFormat("{0}d", days));
     cell.txtCount->align = days > 0 ? TextAlign::Center : TextAlign::Right;

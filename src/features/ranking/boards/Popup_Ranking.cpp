@@ -90,6 +90,7 @@ RankingSheet& Popup_Ranking::Page() {
 }
 
 void Popup_Ranking::RequestStandings() {
+  if (PageOf(Board()) == BoardPage::NONE) return;
   if (PageOf(Board()) == BoardPage::POWER) known.erase(Board().id);
   auto take = [this, id = Board().id](const std::vector<int>& ranks, const network::GetRankings::Result& result) {
     known[id] = std::make_shared<const Standings>(ranks, std::make_shared<const network::GetRankings::Result>(result));

@@ -2,7 +2,6 @@
 
 #include "core/RankingIDs.h"
 #include "features/social/players/Players.h"
-#include "items/ClanEmblem.h"
 #include "items/cells/Cell_Player.h"
 #include "net/messages/rankings.pb.h"
 #include "net/records/Rankings.h"
@@ -16,7 +15,7 @@ using network::TRanking;
 namespace {
 
 const Picture* EmblemOf(const network::TClanStub& clan) {
-  const ResourceItem* emblem = GetClanEmblem(clan.emblem_id());
+  const ResourceItem* emblem = ResourceItem::Get(clan.emblem_id());
   return emblem ? emblem->sprite.Get() : nullptr;
 }
 
@@ -84,9 +83,7 @@ void Cell_Ranking::ShowPlayer(const ResourceItem& board, const network::TPlayer&
   cellPlayer->Refresh(player.public_());
   txtDesc->SetLiteralText(PageOf(board) == BoardPage::POWER ? player.details().introduction() : "");
   const bool isOfWorlds = board.rankingID == PLAYER_WORLD_LEVEL || board.rankingID == PLAYER_WORLD_LEVEL_WITH_TIMESTAMP;
-  if (!isOfWorlds || player.public_().world_level() > 0) return;
-  mark->Show(0);
-  mark->txtRank->SetText(L("Popup_Ranking_OutOfRank"));
+  if (isOfWorlds && player.public_().world_level() < 1) mark->txtRank->SetText(L("Popup_Ranking_OutOfRank"));
 }
 
 void Cell_Ranking::ShowClan(const network::TClanStub& clan) {
