@@ -1,13 +1,12 @@
 // Offers for the tokens of an event, a tab a token. "Popup_EventShop:SHOP"
 #include "features/events/parts/Parts.h"
 #include "features/shop/Shop.h"
-#include "items/cells/GoodsStrip.h"
 #include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "ui/lists/UITabBar_Old.h"
 
 class Popup_EventShop : public UIPopup {
-  FIELDS(UIPopup, txtTitle, goods, txtTalk, bar, table, leftTime, greetings)
+  FIELDS(UIPopup, txtTitle, imgToken, txtToken, txtTalk, bar, table, leftTime, greetings)
   ACTIONS(OnAvatar, OnLink)
   REDRAWS_ON(MY_PLAYER_UPDATED)
 
@@ -35,7 +34,9 @@ class Popup_EventShop : public UIPopup {
       return Hide();
     }
     const int tokenID = tokens.empty() ? resEventShop->assetID : At(tokens, bar->Selected())->id;
-    goods->RefreshGoods(std::vector{tokenID});
+    const ResourceItem* token = ResourceItem::Get(tokenID);
+    imgToken->SetPicture(token ? token->sprite.Get() : nullptr);
+    txtToken->SetText(MyPlayer::Get()->GetItemCountText(tokenID));
     offers = GetShopOffers(*resEventShop, tokenID);
     table->Initialize(this, int(offers.size()), [this](int row, Node& cell) {
       RefreshItemCell(&cell, {At(offers, row)}, [this] { Refresh(); });
@@ -60,8 +61,8 @@ class Popup_EventShop : public UIPopup {
   }
 
   std::vector<std::string> greetings;
-  Ref<Label> txtTitle, txtTalk;
-  Ref<GoodsStrip> goods;
+  Ref<Label> txtTitle, txtToken, txtTalk;
+  Ref<Image> imgToken;
   Ref<UITabBar_Old> bar;
   Ref<UITableView> table;
   Ref<TextTimeLeft> leftTime;

@@ -66,7 +66,7 @@ class AttendanceSheet : public UIPopup {
       resAttendance = GetResAttendance(sheet, isCheckComplete);
     if (!resAttendance || HasNothingLeftToShow()) return Hide();
     UIPopup::Started();
-    goFirecracker->SetActive(todaysCell && sheet != Sheet::Event);
+    goFirecracker->SetActive((pushed || IsClaimable(*resAttendance)) && sheet != Sheet::Event);
     if (pushed) Run(Replay());
   }
 

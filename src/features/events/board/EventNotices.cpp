@@ -57,7 +57,8 @@ bool EventNotices::HasNewEvents() {
 
 bool IsNewBadge(const network::TNotice& banner) {
   const std::vector<std::string> link = SplitTokens(banner.name());
-  return MyPlayer::Get()->GetCompletedEventPopupAchievementsExist(link[link.size() > 1]);
+  const std::string& screen = link[link.size() > 1];
+  return !screen.empty() && MyPlayer::Get()->GetCompletedEventPopupAchievementsExist(screen);
 }
 
 std::vector<std::string> SplitTokens(const std::string& list) {

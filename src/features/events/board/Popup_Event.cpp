@@ -61,7 +61,7 @@ void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> rectTra
     imgLoading->SetPicture(StandInFor(url));
   }
   auto isAtOnce = std::make_shared<bool>(true);
-  TextureManager::Get().RequestLoadImage(image, url, false, [=](const Picture* picture) {
+  auto show = [=](const Picture* picture) {
     if (!image->Alive()) return;
     if (!picture) {
       LogWarning("Failed to download image {}", url);  // the reason is told beside it
@@ -72,7 +72,9 @@ void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> rectTra
     if (imgLoading) imgLoading->node->SetActive(false);
     if (loadedAction) loadedAction();
     SetHeight(*rectTra, GetHeight(picture->size, rectTra->Width()));
-  });
+  };
+  const bool isAddress = url.find("://") != url.npos;
+  isAddress ? TextureManager::Get().RequestLoadImage(image, url, false, show) : show(nullptr);
   *isAtOnce = false;
 }
 
@@ -144,7 +146,9 @@ class Cell_Notice : public Component {
     isOpen = !isOpen;
     StopTweens(goFold.Get());
     StopTweens(txtDesc->node);
-    SizeTo(goFold.Get(), {goFold->WantedSize().x, FoldHeight()}, 0.3f).SetEase(Ease::OutExpo).SetDelay(isOpen ? 0 : 0.15f);
+    SizeTo(goFold.Get(), {goFold->WantedSize().x, FoldHeight()}, 0.3f)
+        .SetEase(Ease::OutExpo)
+        .SetDelay(isOpen ? 0 : 0.15f);
     FadeTo(txtDesc->node, isOpen, 0.2f).SetDelay(isOpen ? 0.15f : 0);
     imgHideButton->SetPicture(isOpen ? hideIcon : showIcon);
   }
@@ -167,13 +171,17 @@ class Popup_Event : public UIPopup {
     SetContentActive(false);
     UIPopup::Started();
     auto answered = [this](const network::GetNotices::Result& result) {
+      EventNotices::Get().HandleGetNotices(result);
+      if (!IsOpen()) return;
       tab->onChanged.Set(this, [this] { OnTab(); });
       SetContentActive(true);
-      EventNotices::Get().HandleGetNotices(result);
       OnTab();
     };
+    auto refused = [this] {
+      if (IsOpen()) OnCancel();
+    };
     // Without a reply it stays, empty, until the player closes it.
-    Ask(this, network::GetNotices(), answered, {.failed = [this] { OnCancel(); }, .lost = [] {}});
+    Ask(this, network::GetNotices(), answered, {.failed = refused, .lost = [] {}, .outlives = true});
   }
 
   // The tables keep what they were filled with: banners load, and notices stay folded open.

@@ -146,7 +146,6 @@ class Popup_EventRoulette : public UIPopup {
     const int slot = FindWheelSlot(BoxOf(Recipe())->addItems.Values(), Utility::PickOne(prizes)->data_id());
     const float seconds = float(turns) / 1.6f;
     Node* wheel = imgRoulette->node;
-    txtTokenCount->SetText(Utility::ToMoneyNum(TokensOnHand()));
     PlayFX("ui_spin");
     wheel->SetRotation(std::fmod(wheel->Rotation(), 360.0f));
     Tween turning = TurnTo(wheel, GetWheelStop(slot, turns), seconds).SetEase(Ease::InOutQuad).SetDelay(0.6f);
