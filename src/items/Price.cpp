@@ -97,8 +97,10 @@ bool ShowPrice(Node& holder, int currencyID, int64_t amount) {
   return isEnough;
 }
 
-void DrawPrice(Node& holder, int currencyID, std::string_view amount) {
-  Draw(amount, IconOf(currencyID), holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
+void DrawPrice(Node& holder, int currencyID, std::string_view amount) { DrawPrice(holder, IconOf(currencyID), amount); }
+
+void DrawPrice(Node& holder, const Picture* icon, std::string_view amount) {
+  Draw(amount, icon, holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
 }
 
 std::string GetProductPrice(const ResourceItem* offer) {
