@@ -98,7 +98,10 @@ bool ShowPrice(Node& holder, int currencyID, int64_t amount) {
 }
 
 void DrawPrice(Node& holder, int currencyID, std::string_view amount) {
-  const Picture* icon = currencyID == ItemIDs::RUBY ? PriceIconOf(currencyID) : IconOf(currencyID);
+  DrawPrice(holder, currencyID == ItemIDs::RUBY ? PriceIconOf(currencyID) : IconOf(currencyID), amount);
+}
+
+void DrawPrice(Node& holder, const Picture* icon, std::string_view amount) {
   Draw(amount, icon, holder.Find<Label>("Amount"), holder.Find<Image>("Coin"));
 }
 

@@ -40,6 +40,7 @@ void ApplyPriceInfo(const ResourceItem& offer, Label* txtPrice, Image* imgPriceT
 
 bool ShowPrice(Node& holder, int currencyID, int64_t amount);           // true when the player has enough
 void DrawPrice(Node& holder, int currencyID, std::string_view amount);  // the words as they are
+void DrawPrice(Node& holder, const Picture* icon, std::string_view amount);
 
 // In the player's own money, as the store says; until it does, the row's price. "" for what it does not sell.
 std::string GetProductPrice(const ResourceItem* offer);

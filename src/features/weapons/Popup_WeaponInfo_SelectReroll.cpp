@@ -1,11 +1,11 @@
 // When no draws are left for an item under review, the player may pay for any of its other weapons.
-#include "core/ItemIDs.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Card.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
 #include "shell/player/MyPlayer.h"
+#include "ui/GlobalData.h"
 #include "ui/lists/GameObjectGenerator.h"
 
 class Popup_WeaponInfo_SelectReroll : public WeaponScreen {
@@ -42,7 +42,7 @@ void Popup_WeaponInfo_SelectReroll::Refresh() {
       Redraw();
     });
   });
-  DrawPrice(*btSelect->node, ItemIDs::RUBY, std::to_string(CandidatePrice(*underReview)));
+  DrawPrice(*btSelect->node, GlobalData::Get().spriteRuby, std::to_string(CandidatePrice(*underReview)));
   btSelect->GetInteractor().Update(selected, "Popup_WeaponInfo_SelectReroll_Content_Blocked_NoneSelected").Apply();
 }
 

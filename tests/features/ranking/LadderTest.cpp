@@ -234,7 +234,7 @@ TEST(Ladder, WhoPaysForAnotherOpponentGetsAnother) {
   for (int i = 0; i < 6; i++) {
     const std::string before = TextOf("Popup_RankHonor_Matching/Player");
     TapOn("Popup_RankHonor_Matching/Reroll");
-    Pass(1.6);
+    Pass(0.5);
     EXPECT_NE(TextOf("Popup_RankHonor_Matching/Player"), before);
   }
 }

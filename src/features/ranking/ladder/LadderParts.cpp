@@ -2,12 +2,14 @@
 
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
+#include "items/Price.h"
 #include "items/cells/Cell_Item.h"
 #include "modes/join/JoinRules.h"
 #include "net/messages/players.pb.h"
 #include "shell/GameManager.h"
 #include "shell/player/CombatPets.h"
 #include "shell/scenes/Scene_Base.h"
+#include "ui/GlobalData.h"
 #include "units/body/UIPetRenderer.h"
 #include "units/body/UnitFigure.h"
 
@@ -65,8 +67,8 @@ void TeamStands::Show(const TeamItems& team) {
   for (int i = 0; i < teamSize; i++) {
     Node& stand = *node->Find("Stand" + std::to_string(i));
     const TItem& character = ItemAt(team.avatar_items(), i);
-    stand.Find("Nobody")->SetActive(
-        !stand.GetInChildren<UnitFigure>()->Show(IsThere(character) ? GetData(character) : nullptr));
+    const bool isSeen = stand.GetInChildren<UnitFigure>()->Show(IsThere(character) ? GetData(character) : nullptr);
+    stand.Find("Nobody")->SetActive(showsMissing && !isSeen);
   }
   node->Find<UIPetRenderer>("SupportPet")->Initialize(&team.pet_item());
   node->Find<UIPetRenderer>("CombatPet")->Initialize(&team.combat_pet_item());
@@ -105,6 +107,10 @@ void ShowTickets(Image& icon, Label& count) {
   const ResourceItem* ticket = Ladder::Ticket();
   icon.SetPicture(ticket ? GetIcon(*ticket) : nullptr);
   count.SetText(ticket ? Utility::SFormat("{0}/{1}", GetTicketCount(ticket->id), ticket->maxCount) : "");
+}
+
+void ShowSearchPrice(Node& holder) {
+  DrawPrice(holder, GlobalData::Get().spriteRuby, std::to_string(Ladder::SearchPrice()));
 }
 
 void ShowSearchCooldown(TextTimeLeft& timeLeft, Component* owner, std::function<void()> over) {

@@ -23,10 +23,12 @@ class TierGauge : public Component {
   Ref<Label> txtPoint;
 };
 
-// A team, alive, side by side. An empty place shows a shadow.
+// A team, alive, side by side.
 class TeamStands : public Component {
-  FIELDS(Component)
+  FIELDS(Component, showsMissing)
  public:
+  bool showsMissing = true;  // as shadows
+
   void Show(const TeamItems& team);
 };
 
@@ -39,6 +41,7 @@ class TeamSlots : public Component {
 };
 
 void ShowTickets(Image& icon, Label& count);
+void ShowSearchPrice(Node& holder);
 // The time until the next free search, while there is any.
 void ShowSearchCooldown(TextTimeLeft& timeLeft, Component* owner, std::function<void()> over);
 

@@ -8,7 +8,6 @@
 #include "features/ranking/Rankings.h"
 #include "features/ranking/ladder/LadderParts.h"
 #include "features/ranking/teams/TeamEditor.h"
-#include "items/Price.h"
 #include "modes/join/Popup_Raid_BuyTicket.h"
 #include "net/StatusCode.h"
 #include "net/messages/rankings.pb.h"
@@ -238,7 +237,7 @@ void Popup_RankHonor::RefreshBattle() {
 
 void Popup_RankHonor::RefreshMatchPrice() {
   panelMatchPrice->SetActive(Ladder::SearchPrice() != 0);
-  DrawPrice(*panelMatchPrice, ItemIDs::RUBY, std::to_string(Ladder::SearchPrice()));
+  ShowSearchPrice(*panelMatchPrice);
   ShowSearchCooldown(*txtTimeLeftMatch, this, [this] { Redraw(); });
 }
 

@@ -1,10 +1,8 @@
 // The search for an opponent, and the one who was found: both teams, another search, the start of the match.
-#include "core/ItemIDs.h"
 #include "core/Random.h"
 #include "data/GameData.h"
 #include "data/ResourceMap.h"
 #include "features/ranking/ladder/LadderParts.h"
-#include "items/Price.h"
 #include "items/cells/Cell_Player.h"
 #include "net/PushHandlers.h"
 #include "net/StatusCode.h"
@@ -124,11 +122,11 @@ void Popup_RankHonor_Matching::Refresh() {
   tabOffencePreset->node->SetActive(isMe);
   stands->Show(team);
   slots->Show(team);
-  DrawPrice(*btReroll->node, ItemIDs::RUBY, std::to_string(Ladder::SearchPrice()));
+  ShowSearchPrice(*btReroll->node);
   ShowSearchCooldown(*txtTimeLeftReroll, this, [this] { Redraw(); });
   ShowTickets(*imgTicket, *txtTickets);
   btReroll->SetInteractable(!IsUnderWay());
-  btBattle->SetInteractable(!IsUnderWay());
+  btBattle->SetInteractable(!isJoining);
 }
 
 void Popup_RankHonor_Matching::Reroll() {

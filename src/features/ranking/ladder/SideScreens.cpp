@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "core/RankingIDs.h"
 #include "core/RoomMode.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
@@ -35,6 +36,12 @@ AddItems DailyRewardOf(int level) {
   auto groups = daily->addItemGroups | std::views::reverse;
   auto group = std::ranges::find(groups, level, &AddItemGroup::level);
   return group == groups.end() ? AddItems() : group->addItems;
+}
+
+const ResourceItem* BoardWithRewards() {
+  auto& boards = ResourceManager::Get().GetItemsByType(ItemType::RANKING);
+  auto first = std::ranges::find(boards, RankingIDs::RANK_HONOR, &ResourceItem::rankingID);
+  return first == boards.end() ? nullptr : *first;
 }
 
 void ShowTier(Node& cell, const ItemRank& tier) {
@@ -77,7 +84,7 @@ class Popup_RankHonor_TierInfo : public UIPopup {
       ShowPrizes(*cell.Find<RewardRow>("Season"), tier.rankAddItems);
       ShowPrizes(*cell.Find<RewardRow>("Daily"), DailyRewardOf(tier.level));
     });
-    const ResourceItem* board = Ladder::Board();
+    const ResourceItem* board = BoardWithRewards();
     tableRankRewards->Initialize(this, board ? int(board->addItemGroups.size()) : 0,
                                  [this, board](int row, Cell_PlaceReward& cell) { cell.Show(*board, row, myRanking); });
   }
@@ -112,7 +119,7 @@ class Popup_RankHonor_DailyReward : public UIPopup {
     const AddItems reward = DailyRewardOf(level);
     cell.SetActive(tier != tiers.end() && reward.Count() > 0);
     if (!cell.IsActiveSelf()) return;
-    ShowTier(cell, **tier);
+    cell.Find<Image>("TierIcon")->SetPicture((*tier)->sprite.Get());
     constexpr int mostShown = 2;
     cell.GetInChildren<RewardRow>()->Show(reward.Values() | std::views::take(mostShown));
   }
@@ -127,12 +134,12 @@ class Popup_RankHonor_Logs : public UIPopup {
  public:
   void Started() override {
     UIPopup::Started();
-    tableLogs->node->SetActive(false);
+    SetContentActive(false);
     auto request = About<network::GetMatches>(MyPlayer::Get()->ID());
     request.set_mode(RoomMode::RANK_HONOR);
     auto show = [this](const network::GetMatches::Result& result) {
       matches.assign(result.matches().begin(), result.matches().end());
-      tableLogs->node->SetActive(true);
+      SetContentActive(true);
       tableLogs->Initialize(
           this, int(matches.size()), [this](int row, Node& cell) { Show(At(matches, row), cell); },
           [this](int row) {
@@ -140,7 +147,7 @@ class Popup_RankHonor_Logs : public UIPopup {
             ShowPlayerInfo(IsAttack(match) ? match.home_player_id() : match.away_player_id());
           });
     };
-    Load(this, request, show, {.tellsLoss = true});
+    Load(this, request, show, {.failed = [this] { Hide(); }, .tellsLoss = true});
   }
 
  private:

@@ -77,7 +77,10 @@ void Popup_RankHonor_Character::Refresh() {
     slot.Find<Image>("Icon")->SetPicture(unit ? unit->spriteIllustCropped.Get() : nullptr);
     slot.Find<Label>("Name")->SetText(unit ? std::string(unit->name) : "");
     slot.Find("None")->SetActive(!unit);
-    if (i == selected) goSelected->SetPosition(slot.Position());
+    if (i == selected) {
+      goSelected->SetParent(&slot);  // and moves with it when the phone is turned
+      goSelected->SetSiblingIndex(0);
+    }
   }
   goCenter->SetActive(selected == 1);
   goSide->SetActive(selected != 1);
