@@ -100,7 +100,7 @@ class EventBook : public UIPopup {
     if (!isClaimable) return;
     button->node->Find<Image>("Gift")->SetPicture(reward->addItems[0].GetSprite());
     button->node->Find<Label>("Label")->SetText(Utility::SFormat("x{0}", reward->addItems[0].count));
-    button->SetOnClick(this, [this, reward] { Claim(this, *reward, {.view = ClaimView::List}); });
+    button->SetOnClick(this, [this, reward] { Claim(this, *reward, {.view = ClaimView::List, .withLoading = false}); });
   }
 
   void InitRanking() {
@@ -126,7 +126,7 @@ class EventBook : public UIPopup {
         ShowMine(rank, mine);
       };
       Load(this, About<network::GetPlayerInfo>(MyPlayer::Get()->ID()), answered,
-           {.failed = [this] { hasRankingFailed = true; }, .tellsLoss = true, .withLoading = false});
+           {.failed = [this] { hasRankingFailed = true; }, .withLoading = false});
     }
     rankings.clear();
     const std::vector<int> places = PlacesOf(board, false);

@@ -225,10 +225,9 @@ class Popup_Event_Fishing : public UIPopup {
                isFirst ? L("Popup_Event_Fishing_TouchToWikiOpen") : L("Popup_Event_Fishing_TouchToClose"));
     auto bands = std::ranges::find(resMap->addItemGroups, grade, &AddItemGroup::id);
     const float share = bands == resMap->addItemGroups.end() ? 0.5f : GetShareOfBand(bands->addItems, kind.id, size);
-    co_await Seconds(0.3456);
     co_await card->RunUp(
         size, isBig ? std::lerp(sizeThreadHoldRatio, 1.0f, share) : std::lerp(0.2f, sizeThreadHoldRatio, share), 2,
-        isBig);
+        isBig, 0.3456f);
     co_await card->ShowRewards(isBig);
     co_await Seconds(0.9);
     cancelable = true;

@@ -2,6 +2,7 @@
 // next.
 #include "core/DateManager.h"
 #include "data/ResourceManager.h"
+#include "engine/controls/ColumnScroll.h"
 #include "features/events/parts/Parts.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Item.h"
@@ -111,7 +112,7 @@ class Popup_Board_F2 : public BoardScreen {
     if (!resItem) return Hide();
     CountDownToEnd(*timer, resItem->untilAt, this);
     auto [listed, emphasized] = GetBoardGoals(*resItem);
-    const GoalView view{.progress = "{0} / {1}", .mostRewards = 2, .claim = claim};
+    const GoalView view{.progress = "{0} / {1}", .mostRewards = 2, .marksRepeats = true, .claim = claim};
     ListGoals(listed, view);
     txtDesc->SetText(emphasized ? "" : resItem->desc);  // the goal stands in its place
     emphasize->node->SetActive(emphasized);
@@ -159,9 +160,10 @@ class Popup_Board_None : public UIPopup {
 };
 REGISTER(Popup_Board_None)
 
-// Opens the boards that are up: the window of each has a tab for all. When that closes, so does this.
+// Opens the boards that are up. Whichever screen shows one has a tab for each on its sheet; when it closes, so does
+// this.
 class Popup_Board : public UIPopup {
-  FIELDS(UIPopup)
+  FIELDS(UIPopup, tabBoards)
 
  public:
   void Started() override {
@@ -175,6 +177,10 @@ class Popup_Board : public UIPopup {
   }
 
   void OnCancel() override { opened ? opened->Hide() : Hide(); }
+  void Hide() override {
+    if (shownTabs) shownTabs->Destroy();  // the window may be kept
+    UIPopup::Hide();
+  }
 
  private:
   void OpenBoard(int index) {
@@ -195,9 +201,12 @@ class Popup_Board : public UIPopup {
   }
 
   void ShowTabs(int selected) {
-    auto tabs = opened->node->Find<UITabBar_Old>("Boards");
-    if (!tabs) return;
-    tabs->node->SetActive(boards.size() > 1);
+    if (shownTabs) shownTabs->Destroy();
+    auto* sheet = opened->node->GetInChildren<ColumnScroll>();
+    if (!sheet || boards.size() < 2) return;
+    shownTabs = tabBoards->node->Clone(sheet->node->Parent());
+    shownTabs->SetSiblingIndex(sheet->node->SiblingIndex());
+    auto* tabs = shownTabs->Get<UITabBar_Old>();
     tabs->AllocateTabs(int(boards.size()));
     for (int i = 0; i < int(boards.size()); i++) tabs->GetTab(i)->label->SetText(At(boards, i)->name);
     tabs->SelectSilently(selected);
@@ -206,5 +215,7 @@ class Popup_Board : public UIPopup {
 
   ItemRows boards;
   Ref<UIPopup> opened;
+  Ref<UITabBar_Old> tabBoards;  // the template
+  Ref<Node> shownTabs;
 };
 REGISTER(Popup_Board)

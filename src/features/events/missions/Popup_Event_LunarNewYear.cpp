@@ -15,8 +15,8 @@ class Popup_Event_LunarNewYear : public UIPopup {
     std::ranges::stable_sort(totals, {}, &ResourceAchievement::completeParam1);
     ShowTotals(totals);
     SortClaimableFirst(missions);
-    table->Initialize(this, int(missions.size()), [missions](int row, GoalRow& cell) {
-      cell.Show(*At(missions, row), {.count = "X{0}", .isCapped = true});
+    table->Initialize(this, int(missions.size()), [this, missions](int row, GoalRow& cell) {
+      cell.Show(*At(missions, row), {.count = "X{0}", .isCapped = true, .claim = claim});
     });
   }
 
@@ -38,11 +38,12 @@ class Popup_Event_LunarNewYear : public UIPopup {
       cell.Find("Completed")->SetActive(isCompleted);
       cell.Find("GotReward")->SetActive(MyPlayer::Get()->IsAchievementGotReward(goal->id));
       cell.Find<Label>("Score")->SetLiteralText(std::to_string(goal->completeParam1));
-      cell.Get<AnimatedButton>()->SetInteractable(isCompleted);
-      cell.Get<AnimatedButton>()->SetOnClick(this, [this, goal] { Claim(this, *goal, {.view = ClaimView::List}); });
+      cell.Get<AnimatedButton>()->SetInteractable(isCompleted && !IsAsking(this));
+      cell.Get<AnimatedButton>()->SetOnClick(this, [this, goal] { Claim(this, *goal, claim); });
     }
   }
 
+  const ClaimOptions claim{.view = ClaimView::List, .withLoading = false};
   Ref<Cell_Item> cellTotalReward;
   Ref<Bar> sliderTotal;
   Ref<Node> objTotalCell;

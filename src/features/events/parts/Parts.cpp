@@ -41,14 +41,14 @@ void GoalRow::Show(const ResourceAchievement& goal, const GoalView& view) {
   sliderProgress->node->Find<Label>("Label")->SetText(Utility::SFormat(view.progress, progress, target));
   sliderProgress->node->Find<Surface>("Level")->SetLook(isCompleted || isRewarded ? "experience" : "progress");
   node->Get<Surface>()->SetLook(isCompleted ? "on" : "rest");
-  goRepeat->SetActive(goal.ContainsTag(Tag::REPEAT));
+  goRepeat->SetActive(view.marksRepeats && goal.ContainsTag(Tag::REPEAT));
   goGotReward->SetActive(isRewarded);
   btGetReward->node->SetActive(hasButton);
 
   auto take = [this, goal = &goal, claim = view.claim] { Claim(this, *goal, claim); };
   for (AnimatedButton* button : {btGetReward.Get(), node->Get<AnimatedButton>()}) {
     if (!button) continue;
-    button->SetInteractable(isCompleted);
+    button->SetInteractable(isCompleted && !(hasButton && IsAsking(this)));
     button->SetOnClick(this, take);
   }
   ShowRewards(goal, view, isCompleted && !hasButton ? take : std::function<void()>());
@@ -59,7 +59,7 @@ void GoalRow::ShowRewards(const ResourceAchievement& goal, const GoalView& view,
   rewards->ShowTaken(MyPlayer::Get()->IsAchievementGotReward(goal.id));
   for (size_t i = 0; i < rewards->Cells().size(); i++) {
     Cell_Item& cell = *rewards->Cells()[i];
-    cell.RefreshCountText(Utility::SFormat(view.count, goal.addItems[i].count));
+    cell.RefreshCountText(Utility::SFormat(view.count, goal.addItems[i].count)).ShowSelected(bool(take));
     cell.bt->transition = bool(take);
     if (take) cell.bt->SetOnClick(this, take);
   }
@@ -68,19 +68,20 @@ void GoalRow::ShowRewards(const ResourceAchievement& goal, const GoalView& view,
 
 // --- CatchCard
 
+REGISTER(InfoCell)
 REGISTER(CatchCard)
+
+void InfoCell::Initialize(const Picture* sprite, std::string_view key, std::string_view value) {
+  imgIcon->SetPicture(sprite);
+  txtKey->SetText(key);
+  txtValue->SetLiteralText(value);
+}
 
 namespace {
 
-void ShowInfo(Node& line, const Picture* sprite, std::string_view key, std::string_view value) {
-  line.Find<Image>("InfoIcon")->SetPicture(sprite);
-  line.Find<Label>("Key")->SetText(key);
-  line.Find<Label>("Value")->SetLiteralText(value);
-}
-
-void ShowGain(Node& line, const ResourceItem* item, int count) {
-  line.SetActive(item);
-  if (item) ShowInfo(line, item->sprite.Get(), item->name, Utility::SFormat("+{0}", count));
+void ShowGain(InfoCell& line, const ResourceItem* item, int count) {
+  line.node->SetActive(item);
+  if (item) line.Initialize(item->sprite.Get(), item->name, Utility::SFormat("+{0}", count));
 }
 
 }  // namespace
@@ -95,23 +96,23 @@ void CatchCard::Show(const ResourceItem& kind, bool isBig, const ResourceItem* p
   sliderSize->Jump(0);
   txtTouchToClose->SetText(touchToClose);
   const int level = isBig ? 2 : 1;
-  ShowGain(*goGoods, ResourceItem::Get(GetAcquisitionRewardItemID(kind, level)),
+  ShowGain(*cellGoods, ResourceItem::Get(GetAcquisitionRewardItemID(kind, level)),
            GetAcquisitionRewardItemCount(kind, level));
-  ShowGain(*goPoints, pointItem, GetAcquisitionRewardPoint(kind, level));
+  ShowGain(*cellPoints, pointItem, GetAcquisitionRewardPoint(kind, level));
 }
 
 void CatchCard::ShowRank(std::string_view label, std::string_view rank) {
-  ShowInfo(*goRanking, GlobalSprites::Get().spriteRank, label, rank);
+  cellRanking->Initialize(GlobalSprites::Get().spriteRank, label, rank);
 }
 
-Routine CatchCard::RunUp(int size, float barEnd, float seconds, bool isBig) {
+Routine CatchCard::RunUp(int size, float barEnd, float seconds, bool isBig, float delay) {
   goSizeParticle->SetActive(true);
   auto show = [=, this](float share) {
     sliderSize->Jump(barEnd * share);
     txtSize->SetText(GetSizeText(float(size) * share));
     if (isBig) txtSize->tones.bottom = {1, 1 - 0.35f * share, 1 - 0.85f * share, 1};  // it turns golden
   };
-  co_await Animate(this, 0, 1, seconds, show).SetEase(Ease::InSine);
+  co_await Animate(this, 0, 1, seconds, show).SetEase(Ease::InSine).SetDelay(delay);
   goSizeParticle->SetActive(false);
 }
 

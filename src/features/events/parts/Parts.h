@@ -20,7 +20,8 @@ struct GoalView {
   std::string name = {};  // in place of the goal's own
   std::string_view progress = "{0}/{1}", count = "{0}";
   int mostRewards = 1;
-  bool isCapped = false;  // no more than the target
+  bool isCapped = false;      // no more than the target
+  bool marksRepeats = false;  // those that begin anew once they are rewarded
   ClaimOptions claim = {.view = ClaimView::List};
 };
 
@@ -44,21 +45,34 @@ class GoalRow : public Component {
   bool hasButton = false;
 };
 
+// A picture, what it stands for, and its value. <InfoCell/>
+class InfoCell : public Component {
+  FIELDS(Component, imgIcon, txtKey, txtValue)
+
+ public:
+  void Initialize(const Picture* sprite, std::string_view key, std::string_view value);
+
+ private:
+  Ref<Image> imgIcon;
+  Ref<Label> txtKey, txtValue;
+};
+
 // A catch or a crop: its size runs up, then what it has brought appears. <CatchCard/>
 class CatchCard : public Component {
-  FIELDS(Component, txtName, imgIcon, sliderSize, txtSize, goSizeParticle, goBig, goBottom, goGoods, goPoints,
-         goRanking, txtTouchToClose)
+  FIELDS(Component, txtName, imgIcon, sliderSize, txtSize, goSizeParticle, goBig, goBottom, cellGoods, cellPoints,
+         cellRanking, txtTouchToClose)
 
  public:
   void Show(const ResourceItem& kind, bool isBig, const ResourceItem* pointItem, std::string_view touchToClose);
   void ShowRank(std::string_view label, std::string_view rank);
-  Routine RunUp(int size, float barEnd, float seconds, bool isBig);
+  Routine RunUp(int size, float barEnd, float seconds, bool isBig, float delay = 0);
   Routine ShowRewards(bool isBig);
 
  private:
   Ref<Label> txtName, txtSize, txtTouchToClose;
   Ref<Image> imgIcon;
   Ref<Bar> sliderSize;
-  Ref<Node> goSizeParticle, goBig, goBottom, goGoods, goPoints, goRanking;
+  Ref<Node> goSizeParticle, goBig, goBottom;
+  Ref<InfoCell> cellGoods, cellPoints, cellRanking;
 };
 std::string GetRankText(int rank);  // "???" for none
