@@ -129,7 +129,7 @@ REGISTER(Popup_SpreadFertilizer)
 class FieldObject : public EventBehaviour {
   FIELDS(EventBehaviour, imgStateIcon, goRemainTime, goStateBubble, sliderHarvest, ttlHarvest, goSprouts, goCrops,
          fieldStateBubbleMoveEndY, fieldStateBubbleMoveDuration, fieldStateBubbleMoveEase)
-  ACTIONS(OnClickField)
+  ACTIONS(OnClickField, OnClickLockedField)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
 
  public:
@@ -162,7 +162,7 @@ class FieldObject : public EventBehaviour {
     goStateBubble->SetActive(state != FieldState::NONE || !IsLastDayOfWeek());
     goSprouts->SetActive(state == FieldState::PLANTED);
     goCrops->SetActive(state == FieldState::CAN_HARVEST);
-    node->grey = state == FieldState::LOCKED ? 0.7f : 0;
+    node->Get<AnimatedButton>()->SetInteractable(state != FieldState::LOCKED);
   }
 
  private:
@@ -182,11 +182,14 @@ class FieldObject : public EventBehaviour {
           .SetCallback({this, [this](int64_t id, int count) { SpreadFertilizer(id, count); }});
     } else if (State() == FieldState::CAN_HARVEST) {
       Harvest();
-    } else {
-      if (auto* key = ResourceAchievement::Get(resField->availableAchievementID)) game.ShowToast(key->descForLocker);
-      StopTweens(node, true);
-      Shake(node, 1, 5);
     }
+  }
+
+  void OnClickLockedField() {
+    const ResourceAchievement* key = ResourceAchievement::Get(resField->availableAchievementID);
+    if (key) GameManager::Get().ShowToast(key->descForLocker);
+    StopTweens(node, true);
+    Shake(node, 1, 5);
   }
 
   void Use(int64_t itemID, int count = 0) {
@@ -207,11 +210,14 @@ class FieldObject : public EventBehaviour {
     auto harvested = [this, crops](const network::UseCashItem::Result& result) {
       if (result.add_items().empty()) return;
       const ResourceItem* board = GetEventRankingItem(Event());
-      auto show = [crops, crop = ToPointers(result.add_items())[0]](int rank) {
+      auto show = [this, crops, crop = ToPointers(result.add_items())[0]](int rank) {
+        isWaiting = false;
         const ItemPtr& own = MyPlayer::Get()->GetItemByDataID(crop->data_id());  // may come later than the reply
         ShowAcquisition(own ? own : crop, crops ? crops->addItems : AddItems(), rank);
       };
-      board ? AskMyRank(this, board, board->rankingID, show) : show(0);
+      if (!board) return show(0);
+      isWaiting = true;
+      AskMyRank(this, board, board->rankingID, show, [this] { isWaiting = false; });
     };
     Send(request, harvested);
   }
@@ -285,7 +291,7 @@ class Popup_Event_SummerFarm : public UIPopup, public IGoodsViewer {
  private:
   void RefreshLevel() {
     const network::TItem& points = *Owned(resPoint->id);
-    const bool isMax = points.level() >= resPoint->maxLevel;
+    const bool isMax = IsDefaultMaxLevel(points);
     txtFarmLevel->SetText(L("Level_F02", points.level()));
     sliderFarmLevel->Set(GetExpRatio(points));
     txtFarmRemainLevelPoint->SetText(Utility::SFormat(

@@ -42,7 +42,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     if (boardCells.empty()) return;
     PlacePlayer();
     RefreshButtons();
-    ShowGauge(Gauge());
+    if (!gaugeMotion.IsRunning()) ShowGauge(Gauge());
     btAchievement->SetBadges(
         std::ranges::any_of(ResourceManager::Get().GetAchievementsByEventID(achResItemID),
                             [](auto* goal) { return MyPlayer::Get()->IsAchievementCompleted(goal->id); }));
@@ -90,6 +90,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     if (line->id == rollItemID) return show("tile-onward", FindPicture("run:green"));
     const Picture* own = ValueOf(line->id, spriteAddItemKeys, spriteAddItemValues);
     show("tile-item", own ? own : line->GetSprite());
+    cell.touchable = true;
     cell.Get<Button>()->SetOnClick(this, [id = line->id] { Popup_ItemTooltip::Show(id); });
   }
 
@@ -100,7 +101,7 @@ class Popup_Event_3rdAnniversary : public UIPopup {
   }
 
   void Face(const Node& cell) {
-    figure->node->SetScale({cell.Position().x < goPlayer->Position().x ? -1.0f : 1.0f, 1});
+    figure->node->SetScale({cell.Position().x > goPlayer->Position().x ? 1.0f : -1.0f, 1});
   }
 
   void RefreshButtons() {
@@ -148,9 +149,8 @@ class Popup_Event_3rdAnniversary : public UIPopup {
     blockHide = false;
     imgMultiple->node->SetActive(false);
     ShowReceived(std::move(rewards));
-    co_await Animate(this, sliderPartyGage->Value(), Gauge(), gaugeSeconds, [this](float share) {
-      ShowGauge(share);
-    }).SetEase(Ease::InQuad);
+    auto show = [this](float share) { ShowGauge(share); };
+    gaugeMotion = Animate(this, sliderPartyGage->Value(), Gauge(), gaugeSeconds, show).SetEase(Ease::InQuad);
   }
 
   Routine Throw(int steps, int multiplier) {
@@ -177,7 +177,6 @@ class Popup_Event_3rdAnniversary : public UIPopup {
       Node& cell = CellAt(step);
       Face(cell);
       co_await MoveTo(goPlayer.Get(), cell.Position(), stepSeconds).SetEase(Ease::InQuad);
-      PlayFX("board_step");
       Punch(&cell, {0.12f, 0.12f}, 0.25f);
       if (bonus > 0 && step == end - bonus) co_await Hop(cell.Position());
       if (&cell == &CellAt(0)) fxLap->Restart();
@@ -231,5 +230,6 @@ class Popup_Event_3rdAnniversary : public UIPopup {
   std::vector<Ref<Node>> boardCells;
   int selectedTicket = 0, position = 0;
   bool isRolling = false;  // from the request to the end of the walk
+  Tween gaugeMotion;
 };
 REGISTER(Popup_Event_3rdAnniversary)

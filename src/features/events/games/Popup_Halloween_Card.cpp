@@ -48,9 +48,9 @@ class Popup_Halloween_Card : public UIPopup, public IGoodsViewer {
   void RefreshGoods(std::vector<int> goodsIDs) override { goods->RefreshGoods(std::move(goodsIDs)); }
 
   // For a button while the motions are tuned: they play on the deck that lies there, and nothing is sent.
-  void TestPickCard(int number) { Run(PickCard(number - 1, {})); }
-  void TestAppearanceCardDeck() { Run(DealIn()); }
-  void TestDisappearanceCardDeck() { Run(SlideOut()); }
+  void TestPickCard(int number) { Run(BlockInput(PickCard(number - 1, {}))); }
+  void TestAppearanceCardDeck() { Run(BlockInput(DealIn())); }
+  void TestDisappearanceCardDeck() { Run(BlockInput(SlideOut())); }
 
  private:
   enum Face { Down, Losing, Winning };
@@ -63,7 +63,12 @@ class Popup_Halloween_Card : public UIPopup, public IGoodsViewer {
     return nullptr;
   }
   const network::TItem& Record() const { return *MyPlayer::Get()->GetOrCreateItem(deck->id); }
-  void AllowInput(bool on) { goFrame->touchable = cancelable = on; }
+
+  Routine BlockInput(Routine show) {
+    goFrame->touchable = false;
+    co_await std::move(show);
+    goFrame->touchable = true;
+  }
 
   Vec2 PlaceOf(int index) const {
     constexpr int columns = 3;
@@ -91,11 +96,10 @@ class Popup_Halloween_Card : public UIPopup, public IGoodsViewer {
   }
 
   void OnPick(int index) {
-    if (goFrame->touchable) Run(Pick(index));
+    if (goFrame->touchable) Run(BlockInput(Pick(index)));
   }
 
   Routine Pick(int index) {
-    AllowInput(false);
     network::CreateItem request;
     request.set_item_data_id(deck->id);
     request.set_param1(index + 1);
@@ -104,13 +108,17 @@ class Popup_Halloween_Card : public UIPopup, public IGoodsViewer {
                       {.tellsLoss = true, .isTold = NewsOf(price ? price->id : deck->id), .withLoading = false});
     co_await Until{picked};
     if (picked) co_await PickCard(index, ToPointers(picked->add_items()));
-    AllowInput(true);
+  }
+
+  // About its upright axis: one sees the cosine of its width.
+  static std::function<float(float)> Turning(Ease cosine) {
+    return [cosine](float time) { return Eased(cosine, Eased(Ease::OutQuad, time)); };
   }
 
   Routine Flip(Ref<Image> card, Face face) {
-    co_await ScaleTo(card->node, {0, 1}, cardRotateDuration).SetEase(Ease::InSine);
+    co_await ScaleTo(card->node, {0, 1}, cardRotateDuration).SetEase(Turning(Ease::InSine));
     card->SetPicture(At(cardSprites, face));
-    co_await ScaleTo(card->node, {1, 1}, cardRotateDuration).SetEase(Ease::OutSine);
+    co_await ScaleTo(card->node, {1, 1}, cardRotateDuration).SetEase(Turning(Ease::OutSine));
   }
 
   Routine PickCard(int index, ItemList prizes) {
@@ -155,7 +163,8 @@ class Popup_Halloween_Card : public UIPopup, public IGoodsViewer {
         picked,
         picked->Parent()->GlobalMatrix().Inverse().Direction(card->node->GlobalPosition() - picked->GlobalPosition()),
         pickedCardMoveDuration);
-    co_await ScaleTo(picked, Ratio(card->node->Width(), picked->Width()), pickedCardMoveDuration);
+    const Vec2 size{Ratio(card->node->Width(), picked->Width()), Ratio(card->node->Height(), picked->Height())};
+    co_await ScaleTo(picked, size, pickedCardMoveDuration);
     card->SetPicture(imgPickedCard->picture);
     co_await FadeTo(goPicked.Get(), 0, pickedCardDimDuration);
     goPicked->SetActive(false);
@@ -163,13 +172,14 @@ class Popup_Halloween_Card : public UIPopup, public IGoodsViewer {
 
   Routine SlideOut() {
     PlayFX("Taro_Card_Disappear");
+    goCards->SetPosition({0, 0});
     Tween sliding = MoveYTo(goCards.Get(), -goCards->Height(), cardDisappearDuration);
     co_await FadeTo(goCards.Get(), 0, cardDisappearFadeDuration).SetDelay(cardDisappearFadeDelay);
     co_await sliding;
+    goCards->opacity = 1;
   }
 
   Routine DealIn() {
-    goCards->opacity = 1;
     goCards->SetPosition({0, 0});
     for (Ref<Image> card : cards) {
       card->node->SetPosition({0, -goCards->Height()});

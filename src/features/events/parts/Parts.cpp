@@ -7,14 +7,16 @@
 #include "shell/GameManager.h"
 #include "ui/GlobalSprites.h"
 
-void AskMyRank(Component* owner, const ResourceItem* board, int rankingID, std::function<void(int)> done) {
+void AskMyRank(Component* owner, const ResourceItem* board, int rankingID, std::function<void(int)> done,
+               std::function<void()> failed) {
   if (!board) return;
   network::GetRankings request;
   request.set_type(rankingID);
   request.set_weekly(board->ContainsTag(Tag::WEEKLY));
   request.set_biweekly(board->ContainsTag(Tag::BIWEEKLY));
   request.set_only_my_ranking(true);
-  Load(owner, request, [done](auto& result) { done(result.my_rank()); }, {.withLoading = false});
+  Load(owner, request, [done](auto& result) { done(result.my_rank()); },
+       {.failed = std::move(failed), .withLoading = false});
 }
 
 void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt, UIPopup* closes) {

@@ -11,7 +11,8 @@
 #include "ui/texts/TextTimeLeft.h"
 
 // The player's place on an event's board, 0 for none. Without an answer nothing comes.
-void AskMyRank(Component* owner, const ResourceItem* board, int rankingID, std::function<void(int rank)> done);
+void AskMyRank(Component* owner, const ResourceItem* board, int rankingID, std::function<void(int rank)> done,
+               std::function<void()> failed = {});
 
 // Hides the timer's parent for what has no end. A screen that is given closes when the time is over.
 void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt, UIPopup* closes = nullptr);
