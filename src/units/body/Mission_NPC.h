@@ -19,6 +19,8 @@ class Mission_NPC : public EventBehaviour {
   static inline std::function<MissionNews()> news = [] { return MissionNews(); };  // the missions fill this in
 
   void Refresh() override;
+  bool ListenEdgeEvents() const override { return false; }
+  bool ListenWorldEvents() const override { return false; }
 
  private:
   Maybe<Node> goCompleted, goInProgress, goReady;

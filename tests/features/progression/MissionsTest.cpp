@@ -156,6 +156,14 @@ TEST(Missions, TheDashboardLooksAheadAndLeavesOutWhatIsShut) {
   for (auto* offered : Dailies()) EXPECT_EQ(offered->grade, 1) << "of the grade that the player has now";
 }
 
+TEST(Missions, FiftyThreeOfAHundredPointsAreFiftyThreePercent) {
+  Session game;
+  MyAccount().Player().mutable_public_()->set_mission_level(1);
+  MyAccount().Player().mutable_private_()->set_mission_exp(53);
+  OpenLink("Popup_Mission:0");
+  Sees("Dashboard/Level/~53%");
+}
+
 TEST(Missions, APromotionWaitsForTheWeaponsOfItsGrade) {
   Session game({.as = "beginner"});
   auto& masters = ResourceManager::Get().GetItemsByTag(Tag::WEAPON_MASTER);

@@ -84,11 +84,9 @@ AchievementLevel AchievementLevel::Mine() {
 
 float AchievementLevel::Share() const { return std::clamp(float(points) / float(std::max(need, 1)), 0.0f, 1.0f); }
 
-void ClaimAchievement(Component* asker, int id, std::function<void()> done) {
-  auto claimed = [id, done = std::move(done)] {
-    PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}});
-    if (done) done();
-  };
+void ClaimAchievement(Component* asker, int id) {
+  if (MyPlayer::Get()->SkipRefreshEdge()) return;
+  auto claimed = [id] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}}); };
   if (auto* goal = ResourceAchievement::Get(id)) Claim(asker, *goal, {.done = claimed, .view = ClaimView::List});
 }
 
@@ -106,6 +104,6 @@ bool HasAchCompleted() {
 
 using enum GameEventType;
 const BadgeSource levelUp("Achievements", {MY_PLAYER_ITEM_UPDATED}, HasAchievementLevelUp);
-const BadgeSource completed("Achievements", {MY_ACHIEVEMENT_UPDATED, MY_PLAYER_UPDATED}, HasAchCompleted);
+const BadgeSource completed("Achievements", {MY_ACHIEVEMENT_UPDATED}, HasAchCompleted);
 
 }  // namespace

@@ -1,7 +1,6 @@
 #pragma once
 // What the book of achievements lists, how far the player is with it, and how rewards are taken. The book opens by
 // "Popup_Achievements:TAB" or "Popup_Achievements:TAB|CATEGORY", both counted from 0.
-#include <functional>
 #include <vector>
 
 #include "data/ResourceAchievement.h"
@@ -26,5 +25,5 @@ struct AchievementLevel {
   bool CanRise() const { return need > 0 && points >= need; }
 };
 
-// Of the book and of missions, which are counted. `done` is called only when the server agreed.
-void ClaimAchievement(Component* asker, int id, std::function<void()> done = {});
+// Of the book and of missions, which are counted. Does nothing while another change is under way.
+void ClaimAchievement(Component* asker, int id);

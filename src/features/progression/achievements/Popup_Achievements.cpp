@@ -89,7 +89,7 @@ class Popup_Achievements : public UIPopup {
  private:
   enum Tab { TAB_SUMMARY, TAB_LIST };
   static float Visible(float share) { return Utility::MinSliderValue(share, 0.07f); }
-  static std::string Percent(float share) { return Utility::SFormat("{0}%", int(share * 100 + 0.001f)); }
+  static std::string Percent(float share) { return Utility::SFormat("{0}%", int(share * 100 + 0.00001f)); }
 
   void RefreshLevel();
   void RefreshCategories();

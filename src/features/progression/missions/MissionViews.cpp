@@ -10,7 +10,6 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/players.pb.h"
 #include "rules/Missions.h"
-#include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/Nodes.h"
@@ -62,7 +61,7 @@ void MissionGuide::Show(int tab, int grade, int missionState) {
   lines = GetGuide(tab, grade, state);
   page = 0;
   OnPage(0);
-  if (!IsAsking(this)) Greet();
+  if (!MyPlayer::Get()->SkipRefreshEdge()) Greet();
 }
 
 void MissionGuide::OnPage(int step) {
@@ -120,7 +119,7 @@ void MissionDashboard::Refresh() {
   btExp->SetBadges(claimable);
 
   const std::string levelKey = L("Popup_Mission_Dashboard_Status_Level_F", level);
-  next ? ShowSummary(*cellLevel, levelKey, SFormat("{0}%", int(share * 100)), share,
+  next ? ShowSummary(*cellLevel, levelKey, SFormat("{0}%", need > 0 ? int64_t(experience) * 100 / need : 100), share,
                      SFormat("{0}/{1}", experience, need))
        : ShowSummary(*cellLevel, levelKey, "MAX", 1, "");
   ShowTally(*cellSpecial, L("Popup_Mission_Dashboard_Status_Special"), CountSpecialMissions());

@@ -18,8 +18,6 @@ class MissionSeal : public Component {
   Ref<Label> txtGrade;
 };
 
-std::string GetMissionGradeName(int grade);
-
 // The giver of missions, who has a few pages to say about each tab, grade and state.
 class MissionGuide : public Component {
   FIELDS(Component, figure, panelSpeech, txtGuide, txtPages, goPages)

@@ -199,12 +199,12 @@ void Popup_Mission::OnPage(int step) {
 void Popup_Mission::OnAchStart() {
   network::StartAchievement request;
   request.set_id(shownID);
-  Ask(this, request, [this, id = shownID](auto&) { joinMapAchID = id; }, {.skipRefreshEdge = true});
+  Ask(this, request, [this, id = shownID](auto&) { joinMapAchID = id; }, {.tellsLoss = true, .skipRefreshEdge = true});
 }
 
 void Popup_Mission::OnAchReset() {
   const ResourceItem* offer = GetDailyChangeOffer();
-  if (!offer) return;
+  if (!offer || MyPlayer::Get()->SkipRefreshEdge()) return;
   if (!offer->ContainsTag(Tag::AD_SHOP)) return Buy(this, offer->id);
   WatchAdvert([id = offer->id] { Buy(nullptr, id); });
 }
