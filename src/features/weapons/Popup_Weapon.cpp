@@ -198,7 +198,7 @@ void Popup_Weapon::SetWeaponMaster() {
   const float progress = GetMasterProgress(master->grade);
   cellWeaponMaster->Refresh(master).ShowEquipped(IsReached(master));
   sliderWeaponMaster->Set(progress);
-  sliderWeaponMaster->node->GetInChildren<Label>()->SetText(Utility::SFormat("{0}%", int(progress * 100)));
+  sliderWeaponMaster->node->GetInChildren<Label>()->SetText(Utility::SFormat("{0}%", int(progress * 100 + 0.001f)));
 }
 
 // --- Browsing
