@@ -254,7 +254,9 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
   if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
   const bool isPromise = harvest.items.empty() && options.showsPromise;
   if (isPromise) harvest.items = PromisedBy(rewards);
-  if (options.view != ClaimView::None) PlayFX("getReward");
+  // The screens that rewards ask for have a sound of their own.
+  const bool hasOwnSound = options.view == ClaimView::OfReward && !harvest.items.empty();
+  if (options.view != ClaimView::None && !hasOwnSound) PlayFX("getReward");
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
   if (options.view == ClaimView::None) harvest.items.Clear();

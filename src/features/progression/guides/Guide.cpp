@@ -48,7 +48,7 @@ bool IsAllowedBy(const std::vector<Guide::Condition>& conditions) {
   return result;
 }
 
-Node* Choose(const Maybe<Node>& plain, bool searches, const Guide::FindGuideObject& search) {
+Node* Choose(const Maybe<Node>& plain, bool searches, const Guide::MaskStep::FindGuideObject& search) {
   Node* marked =
       searches && search.rootTarget ? Guide_Object::Find(*search.rootTarget, search.param1, search.param2) : nullptr;
   return marked ? marked : plain.Get();
@@ -120,7 +120,7 @@ bool Guide::Check() {
 }
 
 void Guide::CheckAndRun() {
-  if (!beginning.IsRunning() && Check()) beginning = Run(Run(0, false));
+  if (Check() && !beginning.IsRunning()) beginning = Run(Run(0, false));
 }
 
 void Guide::Simulate() {
@@ -155,7 +155,7 @@ Routine Guide::RunStep(size_t index) {
   isStepEnded = throwError = false;
   popupsShown = 0;
   if (now.MaskStepEnabled) ShowMask(now.maskStep);
-  if (now.DialogStepEnabled && step && !throwError) ShowDialog(now);
+  if (now.DialogStepEnabled && step) ShowDialog(now);
   if (now.CallbackStepEnabled) {
     now.callbackStep.events();
     isStepEnded |= now.callbackStep.endStep;

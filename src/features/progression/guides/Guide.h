@@ -35,12 +35,12 @@ class Guide : public EventBehaviour {
   };
 
   // What a step may do, in this order. It lasts until one of them ends it.
-  struct FindGuideObject {
-    RECORD(rootTarget, param1, param2)
-    Maybe<Node> rootTarget;  // a Guide_Object below it is preferred to the plain target
-    std::string param1, param2;
-  };
   struct MaskStep {
+    struct FindGuideObject {
+      RECORD(rootTarget, param1, param2)
+      Maybe<Node> rootTarget;  // a Guide_Object below it is preferred to the plain target
+      std::string param1, param2;
+    };
     RECORD(target, TargetGuideObjectEnabled, targetGuideObject, cursorTarget, CursorTargetGuideObjectEnabled,
            cursorTargetGuideObject, punchMode, endStep)
     Maybe<Node> target, cursorTarget;

@@ -48,7 +48,7 @@ class Cell_GuideQuest : public Component {
 
  private:
   void GetReward();
-  void HandleRewarded();
+  void HandleRewarded(int id);
 
   Ref<AnimatedButton> bt;
   Ref<Label> txtName;
@@ -73,19 +73,25 @@ void Cell_GuideQuest::Show(const Quest& shown, std::string_view name) {
 }
 
 void Cell_GuideQuest::GetReward() {
-  Claim(this, *quest, {.seen = {this, [this] { HandleRewarded(); }}});
+  if (MyPlayer::Get()->SkipRefreshEdge()) return;  // something else is under way
+  Claim(this, *quest, {.seen = {this, [this, id = quest->id] { HandleRewarded(id); }}});
 }
 
-void Cell_GuideQuest::HandleRewarded() {
-  if (IsActive()) particleStamp->Restart();
-  if (quest->id != AchIDs::LAST_GUIDE_MAIN_QUEST) return;
+// The news may still be on its way.
+void Cell_GuideQuest::HandleRewarded(int id) {
+  if (IsActive() && quest->id == id) {
+    particleStamp->Restart();
+    goCompleted->SetActive(false);
+    bt->SetInteractable(false);
+  }
+  if (id != AchIDs::LAST_GUIDE_MAIN_QUEST) return;
   InAppReviewManager::Request(false);
   PlatformManager::LogEvent("Guide_End");
 }
 
 class Popup_GuideQuest : public UIPopup {
-  FIELDS(UIPopup, btMainReward, gameObjectGenerator, guideQuestBar, txtHeaderTitle, txtRewardName, txtGuideLevel,
-         txtGuideTitle, btLeft, btRight, goQuests, goEmpty)
+  FIELDS(UIPopup, btMainReward, gameObjectGenerator, guideQuestBar, txtHeaderTitle, imgRewardIcon, txtRewardName,
+         txtGuideLevel, txtGuideTitle, btLeft, btRight, goQuests, goEmpty)
   ACTIONS(OnStep)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
@@ -105,6 +111,7 @@ class Popup_GuideQuest : public UIPopup {
   Ref<GameObjectGenerator> gameObjectGenerator;
   Ref<Bar> guideQuestBar;
   Ref<Label> txtHeaderTitle, txtRewardName, txtGuideLevel, txtGuideTitle;
+  Ref<Image> imgRewardIcon;
   Ref<AnimatedButton> btLeft, btRight;
   Ref<Node> goQuests, goEmpty;
 
@@ -154,6 +161,7 @@ void Popup_GuideQuest::SetMain(const Quest& quest, bool animate, bool hasNavigat
   const ResourceItem* item = reward ? ResourceItem::Get(reward->id) : nullptr;
   btMainReward->node->SetActive(item);
   if (!item) return;
+  imgRewardIcon->SetPicture(reward->GetSprite());
   txtRewardName->SetText(item->name);
   btMainReward->Show(quest, item->name);
   guideQuestBar->node->Find<Label>("Label")->SetText(std::to_string(ProgressOf(quest)));

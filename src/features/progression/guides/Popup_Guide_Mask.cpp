@@ -1,6 +1,7 @@
 #include "features/progression/guides/Popup_Guide_Mask.h"
 
 #include "engine/controls/BringIntoView.h"
+#include "engine/elements/Image.h"
 #include "engine/elements/Rows.h"
 #include "engine/figures/Particles.h"
 #include "engine/frame/Routine.h"
@@ -97,16 +98,17 @@ class GuideCursor : public Component {
 
   void Created() override {
     node->SetScale(1);
-    image->opacity = 0;
+    image->color = {};
+    image->node->opacity = 0;
   }
 
  private:
   Tween Fade(float opacity) {
-    StopTweens(image.Get());
-    return FadeTo(image.Get(), opacity, 0.15f);
+    StopTweens(image->node);
+    return FadeTo(image->node, opacity, 0.15f);
   }
 
-  Ref<Node> image;
+  Ref<Image> image;
   Maybe<Particles> rippleEffect;
 };
 REGISTER(GuideCursor)

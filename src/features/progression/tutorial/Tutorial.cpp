@@ -148,7 +148,8 @@ void Tutorial::Initialize() {
 
 Routine Tutorial::BeginWithName() {
   if (!Game().GetPopup("Popup_SelectCharacter")) Game().ShowPopup("Popup_SelectCharacter");
-  co_await Until{[] { return MyPlayer::Get() && !MyPlayer::Get()->Name().empty(); }};
+  co_await Until{
+      [] { return !Game().GetPopup("Popup_SelectCharacter") && MyPlayer::Get() && !MyPlayer::Get()->Name().empty(); }};
   LobbyHud::Get()->SetTopUI(false, 1);
   SaveTutorial(INTRO_START, true);
 }
@@ -208,11 +209,11 @@ void Tutorial::Refresh() {
     case INTRO_2_GUIDE_STATS:
       return LightGrowth();
     case INTRO_2_GUIDE_STATS_STEP_1:
-      return BuyWithCoins();
+      return void(Run(BuyWithCoins()));
     case INTRO_2_GUIDE_STATS_STEP_2:
-      return TurnToPoints();
+      return void(Run(TurnToPoints()));
     case INTRO_2_GUIDE_STATS_STEP_3:
-      return BuyWithPoints();
+      return void(Run(BuyWithPoints()));
     case INTRO_3_SPAWN_MONSTER:
       return void(Run(CallBoss()));
     case INTRO_3_NPC_DIALOG_001:
@@ -244,7 +245,7 @@ Routine Tutorial::Start() {
 }
 
 Routine Tutorial::CallPack() {
-  After(this, 1.5, [this] { Spawn("Monster", monsterID, 5); });
+  After(this, 1.5, [this] { Spawn("Monster", UnitOf(Monster), 5); });
   SaveTutorial(INTRO_1_DIALOG_PC, true);
   co_return;
 }
@@ -254,17 +255,17 @@ Routine Tutorial::MeetPack() {
   co_await Zoom(18, 2);
   co_await Seconds(2);
   co_await LookAt(packPlace);
-  co_await Say(monsterID, "Tutorial_Dialog_001");
+  co_await Say(UnitOf(Monster), "Tutorial_Dialog_001");
   co_await Field().MoveCameraToPlayer(1, true, Ease::InOutSine);
   co_await Zoom(15, 1);
   co_await Say(me, "Tutorial_Dialog_002");
   co_await Say(me, "Tutorial_Dialog_003");
   co_await HideSpeech();
-  Advise("Tutorial_Dialog_004", true);
+  co_await Advise("Tutorial_Dialog_004", true);
   co_await SetFree();
   SaveTutorial(INTRO_2_WAIT_KILL_MONSTER, true);
   co_await Seconds(2);
-  Advise("Tutorial_Dialog_005");
+  co_await Advise("Tutorial_Dialog_005");
 }
 
 Routine Tutorial::PraiseVictory() {
@@ -273,7 +274,7 @@ Routine Tutorial::PraiseVictory() {
   co_await Say(me, "Tutorial_Dialog_006");
   co_await HideSpeech();
   co_await Field().Restrict(false, true, true, true);  // the mask takes the taps
-  Advise("Tutorial_Dialog_007");
+  co_await Advise("Tutorial_Dialog_007");
   SaveTutorial(INTRO_2_GUIDE_STATS, true);
 }
 
@@ -285,22 +286,22 @@ void Tutorial::LightGrowth() {
   });
 }
 
-void Tutorial::BuyWithCoins() {
-  Advise("Tutorial_Dialog_008");
+Routine Tutorial::BuyWithCoins() {
+  co_await Advise("Tutorial_Dialog_008");
   BuyThrice(TutorialCategory::POPUP_STATS_BUTTON_GOLD, Tutorial_Object::goldStat,
             [this] { SaveTutorial(INTRO_2_GUIDE_STATS_STEP_2, true); });
 }
 
-void Tutorial::TurnToPoints() {
-  Advise("Tutorial_Dialog_009");
+Routine Tutorial::TurnToPoints() {
+  co_await Advise("Tutorial_Dialog_009");
   WaitForTap(TutorialCategory::POPUP_STATS_BUTTON_TAB, [this] {
     if (stats) stats->InitializeUsingToken({"1"});
     SaveTutorial(INTRO_2_GUIDE_STATS_STEP_3, true);
   });
 }
 
-void Tutorial::BuyWithPoints() {
-  Advise("Tutorial_Dialog_010");
+Routine Tutorial::BuyWithPoints() {
+  co_await Advise("Tutorial_Dialog_010");
   BuyThrice(TutorialCategory::POPUP_STATS_BUTTON_LEVELUP, Tutorial_Object::levelPointStat, [this] {
     SaveTutorial(INTRO_3_SPAWN_MONSTER, true);
     Run(HideSpeech());
@@ -310,7 +311,7 @@ void Tutorial::BuyWithPoints() {
 Routine Tutorial::CallBoss() {
   CloseStats();
   co_await Seconds(2);
-  Spawn("Boss", bossID);
+  Spawn("Boss", UnitOf(Boss));
   SaveTutorial(INTRO_3_NPC_DIALOG_001, true);
 }
 
@@ -319,10 +320,10 @@ Routine Tutorial::MeetBoss() {
   Run(HideSpeech());
   Run(LookAt(bossPlace));
   co_await Field().MovePlayer(meetingPlace, 1.5f, Core::Direction::LEFT);
-  co_await Say(bossID, "Tutorial_Dialog_012");
-  co_await Say(bossID, "Tutorial_Dialog_013");
-  if (MovableUnit* boss = Field().GetUnitByDataID(bossID)) {
-    for (auto& body : boss->unitSkin->spines) body->Play(1, "attack1");
+  co_await Say(UnitOf(Boss), "Tutorial_Dialog_012");
+  co_await Say(UnitOf(Boss), "Tutorial_Dialog_013");
+  if (MovableUnit* boss = Field().GetUnitByDataID(UnitOf(Boss))) {
+    for (auto& body : boss->unitSkin->spines) body->Play(1, "Attack1");
   }
   co_await Seconds(2);
   co_await Field().MoveCameraToPlayer(0, true);
@@ -348,7 +349,7 @@ Routine Tutorial::BorrowWeapons() {
     Room::Get()->SetMyPlayerTempEquipItem(slot, weapon);
   }
   co_await Seconds(0.5);
-  Advise("Tutorial_Dialog_016", true);
+  co_await Advise("Tutorial_Dialog_016", true);
   WaitForTap(TutorialCategory::MAIN_GROUP_WEAPON_BUTTONS, [this] {
     SaveTutorial(INTRO_3_BOSS_BATTLE_READY, true);
     Run(HideSpeech());
@@ -360,9 +361,9 @@ Routine Tutorial::WakeBoss() {
   PlayMusic("bgm_rarorev");
   co_await LookAt(bossPlace, false);
   co_await Field().MovePlayer(meetingPlace, 0, Core::Direction::LEFT);
-  co_await Say(bossID, "Tutorial_Dialog_017");
+  co_await Say(UnitOf(Boss), "Tutorial_Dialog_017");
   network::UnitTriggered wake;
-  wake.set_unit_data_id(bossID);
+  wake.set_unit_data_id(UnitOf(Boss));
   wake.set_variable_key("State");
   wake.set_variable_value(1);
   EdgeClient::Get().SendPacket(wake);
@@ -374,7 +375,7 @@ Routine Tutorial::WakeBoss() {
 }
 
 Routine Tutorial::HearBoss() {
-  co_await Say(bossID, "Tutorial_Dialog_018");
+  co_await Say(UnitOf(Boss), "Tutorial_Dialog_018");
   SaveTutorial(INTRO_4_DIALOG_PC, true);
 }
 
@@ -444,8 +445,8 @@ Routine Tutorial::Arrive() {
 Routine Tutorial::Say(int speakerID, std::string key) { return speech->ShowPanelPCChat(std::move(key), speakerID); }
 Routine Tutorial::HideSpeech() { return speech->HidePanelChat(); }
 
-void Tutorial::Advise(const char* key, bool byName) {
-  speech->ShowPanelNPCChat((byName ? EscapeTags(MyPlayer::Get()->Name()) + "! " : "") + L(key), bool(stats));
+Routine Tutorial::Advise(const char* key, bool byName) {
+  return speech->ShowPanelNPCChat((byName ? EscapeTags(MyPlayer::Get()->Name()) + "! " : "") + L(key), bool(stats));
 }
 
 void Tutorial::WaitForTap(TutorialCategory target, std::function<void()> tapped) {

@@ -2,6 +2,7 @@
 // The first play of a new character: a pack of monsters, what coins and points buy, a boss with borrowed weapons, and
 // the arrival in town. It is a chain of steps, of which the device keeps the latest for each chain of servers. Until
 // the ending each arrival on the tutorial's map begins it anew.
+#include "core/Collections.h"
 #include "core/EventBehaviour.h"
 #include "engine/controls/Button.h"
 #include "engine/frame/Routine.h"
@@ -20,10 +21,11 @@ ENUM(TutorialStep, NONE, INTRO_START, INTRO_1_WAIT_LOAD_MAP, INTRO_1_LOADED_MAP,
      ENDED)
 
 class Tutorial : public EventBehaviour {
-  FIELDS(EventBehaviour, monsterID, bossID, weaponIdList, speech, tutorialMask, btSkip, goTitle, imgTitleKO, imgTitleEN)
+  FIELDS(EventBehaviour, monsterList, weaponIdList, speech, tutorialMask, btSkip, goTitle, imgTitleKO, imgTitleEN)
   ACTIONS(OnSkip)
  public:
   using Step = TutorialStep;
+  enum MonsterType { Monster, Boss };
 
   static Tutorial* Get() { return instance.Get(); }       // null outside of the lobby scene
   static bool PrepareEndingScene() { return *isEnding; }  // from the end of the lesson to that of the arrival
@@ -54,9 +56,9 @@ class Tutorial : public EventBehaviour {
   Routine MeetPack();
   Routine PraiseVictory();
   void LightGrowth();
-  void BuyWithCoins();
-  void TurnToPoints();
-  void BuyWithPoints();
+  Routine BuyWithCoins();
+  Routine TurnToPoints();
+  Routine BuyWithPoints();
   Routine CallBoss();
   Routine MeetBoss();
   Routine MeetFerryman();
@@ -70,15 +72,16 @@ class Tutorial : public EventBehaviour {
   // What they are made of
   Routine Say(int speakerID, std::string key);
   Routine HideSpeech();
-  void Advise(const char* key, bool byName = false);
+  Routine Advise(const char* key, bool byName = false);
   void WaitForTap(TutorialCategory target, std::function<void()> tapped);
   void BuyThrice(TutorialCategory button, int statID, std::function<void()> done, int bought = 0);
   void CloseStats();
+  int UnitOf(MonsterType type) const { return Utility::GetSafe(monsterList, type); }
 
   static inline Ref<Tutorial> instance;
   static inline OfAccount<bool> isEnding;
 
-  int monsterID = 0, bossID = 0;
+  std::vector<int> monsterList;   // units, by MonsterType
   std::vector<int> weaponIdList;  // lent for the fight with the boss
   Ref<Tutorial_Mask> tutorialMask;
   Ref<Button> btSkip;

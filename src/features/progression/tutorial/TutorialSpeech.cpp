@@ -19,7 +19,7 @@ constexpr int guideID = 201;
 
 }  // namespace
 
-void TutorialSpeech::ShowPanelNPCChat(std::string_view text, bool isLow) {
+Routine TutorialSpeech::ShowPanelNPCChat(std::string text, bool isLow) {
   if (const ResourceUnit* guide = ResourceUnit::Get(guideID)) {
     const Picture* portrait = guide->spriteIllustCropped.Get();
     imgDialogIcon->SetPicture(portrait ? portrait : guide->sprite.Get());
@@ -32,11 +32,12 @@ void TutorialSpeech::ShowPanelNPCChat(std::string_view text, bool isLow) {
   panelDialog->SetPosition({isBeside ? narrow / 2 + edge : 0, 0});
   panelDialog->SetActive(false);  // each line makes its entrance
   panelDialog->SetActive(true);
+  co_await Seconds(fade);
 }
 
 void TutorialSpeech::UpdatePanelChat(std::string_view text) {
   txtDialog->SetText(text);
-  txtDialog->TypeOut(float(text.size()) / fade);
+  txtDialog->TypeOut(float(txtDialog->Words().LetterCount()) / fade).SetEase(Ease::OutCirc);
 }
 
 Routine TutorialSpeech::ShowPanelPCChat(std::string key, int speakerID) {

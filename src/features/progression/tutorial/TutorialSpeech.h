@@ -11,7 +11,8 @@ class TutorialSpeech : public Component {
  public:
   static constexpr int thePlayer = 0;
 
-  void ShowPanelNPCChat(std::string_view text, bool isLow = false);  // low: below what a window shows first
+  // Until the panel is there. Low: below what a window shows first.
+  Routine ShowPanelNPCChat(std::string text, bool isLow = false);
   void UpdatePanelChat(std::string_view text);
   Routine ShowPanelPCChat(std::string key, int speakerID);  // until the player has closed it
   Routine HidePanelChat();

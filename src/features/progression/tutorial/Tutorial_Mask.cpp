@@ -9,7 +9,7 @@ REGISTER(Tutorial_Mask)
 // --- The targets
 
 Node* Tutorial_Object::Find(Category category) {
-  Ref<Tutorial_Object> found = objects[category];
+  Ref<Tutorial_Object> found = Objects[category];
   return found && found->IsActive() ? found->node : nullptr;
 }
 
@@ -19,17 +19,17 @@ void Tutorial_Object::MarkStatButton(Node& button, int statID) {
   marker.category = statID == goldStat         ? Category::POPUP_STATS_BUTTON_GOLD
                     : statID == levelPointStat ? Category::POPUP_STATS_BUTTON_LEVELUP
                                                : Category::NONE;
-  if (marker.category != Category::NONE) objects[marker.category] = &marker;
+  if (marker.category != Category::NONE) Objects[marker.category] = &marker;
 }
 
 void Tutorial_Object::Created() {
-  if (category == Category::NONE || objects[category].Get() == this) return;
-  if (objects[category]) return LogError("[Tutorial_Object] Category Duplicated : {0}", NameOf(category));
-  objects[category] = this;
+  if (category == Category::NONE || Objects[category].Get() == this) return;
+  if (Objects[category]) return LogError("[Tutorial_Object] Category Duplicated : {0}", NameOf(category));
+  Objects[category] = this;
 }
 
 void Tutorial_Object::Leave() {
-  if (objects[category].Get() == this) objects.erase(category);
+  if (Objects[category].Get() == this) Objects.erase(category);
 }
 
 // --- The mask
@@ -65,7 +65,10 @@ void Tutorial_Mask::Follow() {
   trCursor->SetActive(shown && restrictClick);
   if (!shown) return goSpot->SetSize({0, 0});
   const Rect area = shown->GlobalRect();
-  Cover(*goSpot, area, spotMargin);
+  Cover(*goSpot, area);
   Cover(*bt->node, restrictClick ? area : panel->GlobalRect());
-  PointAt(*trCursor, area);
+  if (!restrictClick) return;
+  constexpr Vec2 pointerAbove{0, 3 * CanvasUnitsPerWorldUnit}, wordsAbove{0, 5 * CanvasUnitsPerWorldUnit};
+  trCursor->SetGlobalPosition(area.Center() + pointerAbove);
+  txt->node->SetGlobalPosition(area.Center() + wordsAbove);
 }

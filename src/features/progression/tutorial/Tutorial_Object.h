@@ -16,6 +16,7 @@ class Tutorial_Object : public Component {
   static constexpr int goldStat = 1001, levelPointStat = 2101;  // what the player learns to buy
 
   Category category = Category::NONE;
+  static inline std::map<Category, Ref<Tutorial_Object>> Objects;
 
   static Node* Find(Category category);  // null while none shows
   // For the button of a row that shows one stat after the other
@@ -26,6 +27,4 @@ class Tutorial_Object : public Component {
 
  private:
   void Leave();
-
-  static inline std::map<Category, Ref<Tutorial_Object>> objects;
 };
