@@ -37,7 +37,7 @@ void Entrance::Come(float delay) {
   }
   if (fade > 0) {
     node->opacity = 0;
-    FadeTo(node, restOpacity, fade).SetEase(Ease::Linear).SetDelay(delay).SetRealTime();
+    FadeTo(node, restOpacity, fade).SetEase(fadeEase).SetDelay(delay).SetRealTime();
   }
 }
 

@@ -5,12 +5,13 @@
 // How its node comes, each time it appears, and how it leaves. A window grows from scale="0.9", a page slides in from
 // shift="40 0", new rows of a list come one after the other, a toast goes by itself.
 class Entrance : public Component {
-  FIELDS(Component, scale, shift, fade, after, seconds, ease, apart, mostApart, leaveScale, leaveShift, leaveSeconds,
-         stays)
+  FIELDS(Component, scale, shift, fade, fadeEase, after, seconds, ease, apart, mostApart, leaveScale, leaveShift,
+         leaveSeconds, stays)
  public:
   float scale = 1;
   Vec2 shift;
-  float fade = 0;   // seconds until it is fully visible; 0: at once
+  float fade = 0;  // seconds until it is fully visible; 0: at once
+  Ease fadeEase = Ease::Linear;
   float after = 0;  // seconds before all that
   float seconds = 0.2f;
   Ease ease = Ease::OutCubic;

@@ -40,7 +40,8 @@ Routine Popup_Dialog::Say(const ResourceUnit::ShowDialog* line) {
   if (!line->name.empty()) SetSpeakerName(line->name);
   if (line->sprite.Get()) SetPortrait(line->sprite.Get());
   txtChat->SetText(line->contents);
-  co_await txtChat->TypeOut(float(CountCodePoints(line->contents) + 1) / revealSeconds);
+  txtChat->TypeOut(float(CountCodePoints(line->contents)) / revealSeconds);
+  co_await Seconds{revealSeconds};
   co_await WaitForTouch();
 
   for (const ScreenLink& link : line->showPopupNames) OpenScreen(link);

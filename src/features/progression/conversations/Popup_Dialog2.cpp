@@ -1,6 +1,7 @@
 // Plays a script from the table of dialogs. See Conversations.h.
 #include "core/Parse.h"
 #include "data/ResourceMap.h"
+#include "engine/figures/Clips.h"
 #include "engine/input/Input.h"
 #include "engine/text/Markup.h"
 #include "features/progression/conversations/ConversationScreen.h"
@@ -117,7 +118,8 @@ Routine Popup_Dialog2::Say(const ResourceDialog* line) {
   SetPortrait(PortraitOf(*line));
   said = line;
   Resized();
-  for (const Ref<Node>& part : {goShade, goSpeech}) part->SetActive(false);  // each line makes its entrance
+  // Each line makes its entrance.
+  for (const Ref<Node>& part : {goShade, goSpeech, goTyping}) part->SetActive(false);
   goShade->SetActive(options.maskVisible);
   goSpeech->SetActive(true);
   PlayFX("USER_INTERFACE_Bubble_Click_04");
@@ -132,6 +134,7 @@ Routine Popup_Dialog2::Type(std::string words) {
   constexpr float lettersPerSecond = 20;
   txtChat->SetText(words);
   Tween typing = txtChat->TypeOut(lettersPerSecond);
+  StopTweens(goTyping.Get());
   goTyping->SetActive(true);
   for (int heard = 0; typing.IsRunning();) {
     if (std::exchange(heard, txtChat->visibleLetters) != txtChat->visibleLetters) {
@@ -140,7 +143,8 @@ Routine Popup_Dialog2::Type(std::string words) {
     co_await Frames{1};
     if (PointerWentUp()) typing.Stop(true);
   }
-  goTyping->SetActive(false);
+  goTyping->Get<Clips>()->Stop();
+  FadeTo(goTyping.Get(), 0, 0.2f).Then([this] { goTyping->SetActive(false); });
 }
 
 // --- The player's answer
@@ -190,8 +194,7 @@ Routine Popup_Dialog2::TakeSteps(const DialogSteps* steps) {
   }
   if (!steps->clearAchievementTag.empty()) {
     ReportProgress(steps->clearAchievementTag);
-    Tag tag = Tag::UNKNOWN;
-    ReadTableText(steps->clearAchievementTag, tag);
+    const Tag tag = Utility::ParseEnum(steps->clearAchievementTag, Tag::UNKNOWN);
     auto hasTag = [tag](auto& own) {
       const ResourceAchievement* goal = ResourceAchievement::Get(own.id());
       return tag == Tag::UNKNOWN || (goal && goal->ContainsTag(tag) && GoalProgress(own) == 1);

@@ -1,4 +1,5 @@
 // Goals that lead through what the game has, by ranges of levels: a main goal for each range, and smaller ones.
+#include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/BringIntoView.h"
 #include "engine/controls/ScrollRectEx.h"
@@ -58,7 +59,7 @@ class Cell_ContentsGoal : public Component {
   void Show(const Goal& shown, bool isOutgrown);
 
  private:
-  void ShowProgress();
+  void ShowProgress(bool glides);
   void OnGo();
   void OnInstantComplete();
   void OnComplete() { Claim(this, *goal, {.view = ClaimView::List}); }
@@ -75,11 +76,12 @@ class Cell_ContentsGoal : public Component {
 REGISTER(Cell_ContentsGoal)
 
 void Cell_ContentsGoal::Show(const Goal& shown, bool isOutgrown) {
-  goal = &shown;
+  const bool isSame = std::exchange(goal, &shown) == &shown;
   const bool isOpen = !IsCompleted(goal) && !IsRewarded(goal);
   txtTitle->SetText(shown.name);
-  ShowProgress();
-  std::vector<Reward> gets(shown.addItems.begin(), shown.addItems.end());
+  ShowProgress(isSame);
+  std::vector<Reward> gets;
+  for (const AddItem& line : shown.addItems) gets.emplace_back(line).countText = Utility::ToMoneyNum(line.count);
   if (btInstantComplete && gets.size() > 2) gets.erase(gets.begin() + 2, gets.end());
   rewards->Show(gets);
   btGo->node->SetActive(isOpen && !shown.targetPopup.empty());
@@ -89,11 +91,12 @@ void Cell_ContentsGoal::Show(const Goal& shown, bool isOutgrown) {
   if (goGotReward) goGotReward->SetActive(IsRewarded(goal));
 }
 
-void Cell_ContentsGoal::ShowProgress() {
+void Cell_ContentsGoal::ShowProgress(bool glides) {
   constexpr float leastShare = 0.1f;
   if (!sliderProgress) return;
   const int done = GoalProgress(*Me().GetOrCreateAchievementByDataID(goal->id));
-  sliderProgress->Jump(std::max(Ratio(float(done), float(goal->completeParam1)), leastShare));
+  const float share = std::max(Ratio(float(done), float(goal->completeParam1)), leastShare);
+  glides ? sliderProgress->Set(share) : sliderProgress->Jump(share);
   sliderProgress->node->Find<Label>("Label")->SetText(Utility::SFormat("{0}/{1}", done, goal->completeParam1));
 }
 
@@ -139,9 +142,8 @@ void Popup_ContentsGuide_Cell::Refresh() {
   std::ranges::stable_sort(range.goals, {}, [](const Goal* goal) {
     return IsCompleted(goal) ? std::pair(0, 0) : std::pair(IsRewarded(goal) ? 2 : 1, int(goal->id));
   });
-  const size_t rewarded = std::ranges::count_if(range.goals, IsRewarded);
-  const std::string title = Utility::SFormat("Lv. {0} ~ {1}", range.from, range.to);
-  txtRange->SetText(rewarded == range.goals.size() ? "<color=#FFD247>" + title + "</color>" : title);
+  const char* color = std::ranges::all_of(range.goals, IsRewarded) ? "#FFD247" : "#FFFFFF";
+  txtRange->SetText(Utility::SFormat("<color={0}>Lv. {1} ~ {2}</color>", color, range.from, range.to));
   goNew->SetActive(std::ranges::any_of(range.goals, IsCompleted));
   goArrow->SetRotation(isUnfolded ? 0 : 90);
   goals->node->SetActive(isUnfolded);

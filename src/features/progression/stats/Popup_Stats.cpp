@@ -59,15 +59,13 @@ void Popup_Stats::Created() {
   UIPopup::Created();
   if (gameSettings.vibration.Get()) PlatformManager::Vibrate();
   infoTab->onChanged.Add(this, [this] { Redraw(); });
-  tab->onChanged.Add(this, [this] {
-    if (tab->Selected() == TAB_SUMMARY) RenewSheet();
-    Redraw();
-  });
+  tab->onChanged.Add(this, [this] { Redraw(); });
   SetContentActive(false);
 }
 
 void Popup_Stats::Activated() {
   UIPopup::Activated();
+  isSheetOld = false;
   After(this, 0, [this] { AskForSheet(); });  // a failure closes the screen, which must have opened by then
 }
 
@@ -78,7 +76,6 @@ void Popup_Stats::InitializeUsingToken(const std::vector<std::string>& tokens) {
 void Popup_Stats::AskForSheet() {
   if (!MyPlayer::Get()) return Hide();
   hero->Show(*MyPlayer::Get()->TPlayer());
-  isSheetOld = false;
   MyPlayer::Get()->UpdateStats(this, !hasSheet, [this](bool hasCome) {
     if (!Alive() || hasSheet) return;
     if (hasCome) {
@@ -108,7 +105,7 @@ void Popup_Stats::HandleEvent(const GameEvent& event) {
 }
 
 void Popup_Stats::Refresh() {
-  if (!MyPlayer::Get()) return;
+  if (!MyPlayer::Get()) return Hide();
   RefreshTabs();
   RefreshHead();
   StatTable& table = tab->Selected() != TAB_GOLD ? *panelLevelPoint : isOniGemStat.Get() ? *panelOniGem : *panelGold;
@@ -119,8 +116,8 @@ void Popup_Stats::Refresh() {
       worldStats->RefreshWorldStat();
       return goods->RefreshGoods(worldStats->Currencies());
     case TAB_SUMMARY:
-      RefreshInfo();
-      return goods->RefreshGoods({ItemIDs::COIN, ItemIDs::ONI_GEM, ItemIDs::LEVEL_POINT});
+      goods->RefreshGoods({ItemIDs::COIN, ItemIDs::ONI_GEM, ItemIDs::LEVEL_POINT});
+      return isSheetOld ? RenewSheet() : RefreshInfo();  // the new one draws the page
     default:
       return goods->RefreshGoods(std::vector{CurrencyOfFamily(table.family)});
   }
