@@ -93,7 +93,8 @@ TEST_P(Start, ArrivesDrawsAndEndsWithItsServers) {
   EXPECT_GT(std::stoi(drawn[2]), 500);
   EXPECT_THAT(log, HasSubstr("drawing with"));
   EXPECT_THAT(log, HasSubstr("The servers stop"));
-  EXPECT_FALSE(std::regex_search(log, std::regex(R"(:\d\d\.\d+ [WE] )"))) << log;  // a warning or an error
+  // No warning and no error, but that the servers may have stopped first
+  EXPECT_FALSE(std::regex_search(log, std::regex(R"(:\d\d\.\d+ [WE] (?!A connection ends))"))) << log;
   EXPECT_TRUE(IsFree(game.port));
 }
 

@@ -256,6 +256,7 @@ TEST(WeaponScreens, AnEquipEventThatIsToldAgainIsIgnored) {
 
 TEST(WeaponScreens, ACardExplainsItsWeaponAtItsLevel) {
   Session game;
+  OpenLink("Popup_Weapon");
   ShowWeaponInfo(phoenixPlume);
   TapOn("Popup_WeaponInfo/Wield");
   TapOn("SetCardGuide/SelectCardCell");
