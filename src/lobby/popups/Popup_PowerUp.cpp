@@ -29,10 +29,10 @@ void Popup_PowerUp::Started() {
 
 Routine Popup_PowerUp::Appear() {
   cgToast->opacity = 0;
-  FadeTo(cgToast.Get(), 1, fadeTime).SetEase(fadeEase);
+  Tween fadeIn = FadeTo(cgToast.Get(), 1, fadeTime).SetEase(fadeEase);
   MoveTo(cgToast.Get(), appearTargetAnchoredPos, appearTime).SetEase(appearEase);
   co_await Seconds(popupHoldTime);
-  StopTweens(cgToast.Get(), true);
+  fadeIn.Stop();
   co_await FadeTo(cgToast.Get(), 0, fadeTime).SetEase(fadeEase);
   Hide();
 }

@@ -161,7 +161,7 @@ void Tab_Collection_Conquest::Refresh() {
 class Popup_Conquest_Collection_Monster : public UIPopup {
   FIELDS(UIPopup, imgGrade, txtGrade, txtName, imgIcon, sliderConquestProgress, tableStats, panelTablePrefix,
          tablePrefix, txtSelectedPrefixName, txtSelectedPrefixStatus, txtSelectedPrefixStats)
-  ACTIONS(OnSelectedPrefix)
+  ACTIONS(OnSelectedPrefix, Redraw)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     title = LinkedItem(Utility::GetSafe(tokens, 0));
@@ -177,9 +177,8 @@ class Popup_Conquest_Collection_Monster : public UIPopup {
   Ref<Image> imgGrade, imgIcon;
   Ref<Label> txtGrade, txtName, txtSelectedPrefixName, txtSelectedPrefixStatus, txtSelectedPrefixStats;
   Ref<Bar> sliderConquestProgress;
-  Ref<GameObjectGenerator> tableStats;
   Ref<Node> panelTablePrefix;
-  Ref<UITableView> tablePrefix;
+  Ref<UITableView> tableStats, tablePrefix;
 
   const ResourceItem* title = nullptr;
   int selectedPrefixItemID = 0;
@@ -200,8 +199,9 @@ void Popup_Conquest_Collection_Monster::Refresh() {
   }
   StatValues stats;
   for (const AddStats::AddStat& line : title->addStats.Stats()) stats.emplace_back(line.key, line.value.Get(1));
-  tableStats->Initialize(stats, [](const StatValues::value_type& stat, Node& row) {
-    ShowKeyAndValue(row, StatName(stat.first), SignedStatValue(stat.first, stat.second));
+  tableStats->Initialize(this, int(stats.size()), [stats](int i, Node& row) {
+    auto [stat, value] = At(stats, i);
+    ShowKeyAndValue(row, StatName(stat), SignedStatValue(stat, value));
   });
   RefreshPrefixes();
 }

@@ -23,6 +23,7 @@
 #include "shell/scenes/SceneLoader.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITableView.h"
+#include "ui/texts/TextTimer.h"
 
 // A screen about what the highest conquered map gives. It closes when there is none.
 class IdleRewardScreen : public UIPopup {
@@ -120,7 +121,7 @@ void Popup_AFK::GetDailyRewards() {
   for (const ResourceAchievement* goal : RunningAchievementsOf(Tag::AFK_DAILY_REWARD)) {
     if (MyPlayer::Get()->IsAchievementCompleted(goal->id)) rewards.push_back({.goalID = goal->id});
   }
-  Claim(this, rewards, {.view = ClaimView::None});
+  Claim(this, rewards, {.view = ClaimView::None, .atOnce = true});
 }
 
 // On the lobby, in the plaza: what resting has brought.
@@ -156,12 +157,15 @@ void AFKRewardPanel::Refresh() {
   if (!me) return;
   std::vector<Reward> taken;
   for (const ResourceAchievement* goal : RunningAchievementsOf(Tag::AFK_DAILY_REWARD)) {
-    if (me->IsAchievementGotReward(goal->id)) taken.insert(taken.end(), goal->addItems.begin(), goal->addItems.end());
+    if (!me->IsAchievementGotReward(goal->id)) continue;
+    for (const AddItem& line : goal->addItems) taken.emplace_back(line).sprite = nullptr;  // the item shows its own
   }
   tableDailyReward->Show(taken);
-  tableAFKReward->Show(me->afkRewardItems);
-  for (size_t i = 0; i < std::min(me->afkRewardItems.size(), tableAFKReward->Cells().size()); i++)
-    tableAFKReward->Cells()[i]->RefreshCountText(GetItemCountText(*me->afkRewardItems[i], true));
+  // A tap explains the kind of item, not the one that has come.
+  std::vector<Reward> gathered;
+  for (const ItemPtr& item : me->afkRewardItems)
+    gathered.emplace_back(item->data_id(), 0).countText = GetItemCountText(*item, true);
+  tableAFKReward->Show(gathered);
 }
 
 // --- Going offline
@@ -202,7 +206,7 @@ void Popup_OfflineChange::Started() {
   changingDesc->Initialize(Localizer::Get().GetList("Popup_OfflineChange_ChangingDesc"), showLine);
   changedDesc->Initialize(Localizer::Get().GetList("Popup_OfflineChange_ChangedDesc"), showLine);
   maxRewardMinute = MyPlayer::Get()->Private().conquer_max_minutes();
-  countdown = Animate(this, 0, 1, countdownSeconds, [this](float share) { sliderLeftTime->Set(share); });
+  countdown = Animate(this, 0, 1, countdownSeconds, [this](float share) { sliderLeftTime->Jump(share); });
   countdown.SetEase(Ease::Linear).Then([this] { OnOffline(); });
 }
 
@@ -230,43 +234,49 @@ void Popup_OfflineChange::OnCancel() {
 // --- Coming back
 
 class Popup_OfflineReward : public IdleRewardScreen {
-  FIELDS(IdleRewardScreen, btnGetReward, sliderTime, txtTime, txtRewardEmpty)
+  FIELDS(IdleRewardScreen, btnGetReward, conquerTimer, txtRewardEmpty)
   ACTIONS(OnClickGetReward, OnClickConquerInfo)
  public:
+  void Started() override;
   void Refresh() override;
   void LateUpdate() override {
     if (resMap && MyPlayer::Get() && GetOfflineMinutes() != shownMinutes) Redraw();
   }
 
  private:
-  static int64_t ChestID() { return MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->id(); }
+  static ItemPtr Chest() { return MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, false); }
 
   void OnClickGetReward();
   void OnClickConquerInfo();
 
   Ref<AnimatedButton> btnGetReward;
-  Ref<Bar> sliderTime;
-  Ref<Label> txtTime, txtRewardEmpty;
+  Ref<TextTimer> conquerTimer;
+  Ref<Label> txtRewardEmpty;
 
   int shownMinutes = 0;
 };
 REGISTER(Popup_OfflineReward)
 
+void Popup_OfflineReward::Started() {
+  IdleRewardScreen::Started();
+  const double since = Chest()->until_at();
+  if (!resMap || since <= 0) return;
+  conquerTimer->SetStartTimeAt(since);
+  conquerTimer->SetTargetTimeAt(since + GetOfflineLimits().most * 60.0);
+}
+
 void Popup_OfflineReward::Refresh() {
   const auto [least, most] = GetOfflineLimits();
   shownMinutes = GetOfflineMinutes();
   const int minutes = std::max(std::min(shownMinutes, most), 0);
-  const bool isEnough = minutes >= least && ChestID() != 0;
-  sliderTime->Set(Ratio(float(minutes), float(most)));
-  txtTime->SetText(fmt::format("{} / {}", minutes > 0 ? Utility::BeautyTimeDDHHMM(minutes) : L("Minutes", 0),
-                               Utility::BeautyTimeDDHHMM(most)));
+  const bool isEnough = minutes >= least && Chest()->id() != 0;
   ShowExpected(isEnough ? ExpectOfflineRewards(resMap->conquerAddItems, minutes) : ExpectedRewards());
   txtRewardEmpty->SetText(isEnough ? "" : L("Popup_OfflineReward_EmptyRewards", least));
-  btnGetReward->GetInteractor().Update(isEnough).Update(!IsAsking(this)).Apply();
+  btnGetReward->GetInteractor().Update(isEnough).Apply();
 }
 
 void Popup_OfflineReward::OnClickGetReward() {
-  UseCashItem(this, ChestID(), {}, [this] { OnCancel(); }, {.withLoading = false});
+  UseCashItem(this, Chest()->id(), {}, [this] { OnCancel(); }, {.withLoading = false});
 }
 
 void Popup_OfflineReward::OnClickConquerInfo() {
