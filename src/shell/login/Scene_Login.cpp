@@ -46,7 +46,6 @@ void Scene_Login::Created() {
   hasLoggedIn &= !World().IsDisconnected();  // who plays on another device now goes on there until somebody taps here
   Connections::Get().Await(Awaited::SignIn);
   Connections::Get().accountID = StoredAccount(StoredLoginType());
-  txtVersion->SetText(CurrentBundleVersion::version);
   ShowPanelLogin(false);
   FadeTo(lights.Get(), 0.8f, 1.7f).SetEase(Ease::InOutSine).SetLoops(-1, true);
   PlayMusic("bgm");
@@ -115,6 +114,7 @@ Routine Scene_Login::DownloadAndLoad() {
       ShowProgress(text, 0);
     });
     tellLoaded(true);
+    AdManager::Initialize();
     co_await LoadData([this, &text](float done) {
       ShowProgress(Utility::SFormat("{0} <size=55><color=#9EFF60>{1:F0}%</color></size>", text, done * 100), done);
     });
@@ -127,7 +127,6 @@ Routine Scene_Login::DownloadAndLoad() {
     co_return Reload(isDownloaded ? LoginTexts::LoadFailed() : LoginTexts::DownloadFailed());
   }
   for (Label* label : node->AllInChildren<Label>()) label->Translate();
-  AdManager::Initialize();
   storeHooks.tablesLoaded();
   PlatformManager::InitCrashReporting();
   PlatformManager::InitChannel();
@@ -137,6 +136,7 @@ Routine Scene_Login::DownloadAndLoad() {
 void Scene_Login::WaitAndLogin() {
   ShowProgress("", -1);
   if (IsUpdateRequired()) return;
+  ConnectClient();
   if (std::exchange(hasLoggedIn, false) && !Connections::Get().GetSNSID().empty())
     ConnectNow(StoredLoginType(), Connections::Get().accountID);
   else
@@ -155,7 +155,8 @@ void Scene_Login::ShowProgress(std::string_view text, float done) {
 void Scene_Login::ConnectClient() {
   if (World().IsConnected()) return;
   auto selected = Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, 0);
-  std::string host = LRaw(fmt::format("ServerHost_{}", selected), Constants::SERVER_HOST());
+  std::string host = LRaw(fmt::format("ServerHost_{}", selected), "");
+  if (host.empty()) host = Constants::SERVER_HOST();
   if (Config::Get().isForTests && !Config::Get().fixHost.empty()) host = Config::Get().fixHost;
   if (auto address = ParseAddress(host)) return World().Connect(address->host, address->port);
   LogError("The world server's address is damaged: {}", host);
@@ -187,7 +188,6 @@ void Scene_Login::SayHello() {
 void Scene_Login::CheckVersion(int oldest) {
   if (Utility::GetVersionInt(CurrentBundleVersion::version) >= oldest) return;
   StopRoutines();
-  ShowPanelLogin(false);
   Connections::Get().Await(Awaited::AnUpdate);
 }
 
@@ -299,7 +299,6 @@ void Scene_Login::ConnectNow(LoginType type, const std::string& account) {
 }
 
 Routine Scene_Login::LoginWhenConnected() {
-  ConnectClient();
   co_await Until{[] { return World().IsConnected(); }};
   Connections::Get().Await(Awaited::WorldReply);
 }

@@ -10,7 +10,7 @@
 // up to date, connects to the world server and signs the player in; the edge server's answer then leads to the lobby.
 class Scene_Login final : public Scene_Base {
   FIELDS(Scene_Base, txtDetails, sliderProgress, panelLogin, panelServer, btServer, txtServer, btConnect, txtConnect,
-         txtVersion, lights)
+         lights)
   ACTIONS(Login, LoginAsGuest)
  public:
   void Login(int loginType);  // a LoginType; asks its provider, unless the device remembers the account
@@ -45,7 +45,7 @@ class Scene_Login final : public Scene_Base {
   Routine LoginWhenConnected();
   void Reload(std::string_view text);  // begins anew when the player has read why
 
-  Ref<Label> txtDetails, txtServer, txtConnect, txtVersion;
+  Ref<Label> txtDetails, txtServer, txtConnect;
   Ref<Bar> sliderProgress;
   Ref<Node> panelLogin;  // with the ways to sign in
   Ref<Node> panelServer;
