@@ -182,7 +182,7 @@ std::string EffectOfPrefix(int prefixID) {
 
 // --- Words
 
-std::string StatName(UnitStat stat) { return LOr(NameOf(stat), ""); }
+std::string StatName(UnitStat stat) { return L(stat); }
 
 std::string PlainStatValue(UnitStat stat, float value) {
   return Utility::SFormat("{0:0.##}{1}", Utility::RoundDown(value, 2), UnitOf(stat));
