@@ -43,7 +43,7 @@ class Tab_Collection_Monster : public EventBehaviour {
   void Refresh() override;
 
  private:
-  void InitCells(GameObjectGenerator& table, const Grouping<const ResourceMap*>& maps, Accordion& folds);
+  void InitCells(GameObjectGenerator& table, const Grouping<const ResourceMap*>& maps);
   void InitCell(const ResourceItem& title, Node& cell);
   void OnEffects() { ShowPassiveStats(L(ItemType::TITLE), ItemType::TITLE, Tag::TITLE); }
 
@@ -51,21 +51,20 @@ class Tab_Collection_Monster : public EventBehaviour {
   Ref<Label> txtBottom;
   Ref<Bar> sliderBottom;
 
-  Accordion normalFolds, worldFolds, dungeonFolds;
+  Accordion folds;  // of all three
 };
 REGISTER(Tab_Collection_Monster)
 
 void Tab_Collection_Monster::Refresh() {
   const TitleCollection titles = ClassifyTitles();
-  InitCells(*tableNormal, titles.normal, normalFolds);
-  InitCells(*tableWorld, titles.world, worldFolds);
-  InitCells(*tableDungeon, titles.dungeon, dungeonFolds);
+  InitCells(*tableNormal, titles.normal);
+  InitCells(*tableWorld, titles.world);
+  InitCells(*tableDungeon, titles.dungeon);
   txtBottom->SetText(L("Popup_Collection_Got", titles.got, titles.most));
   sliderBottom->Set(Ratio(float(titles.got), float(titles.most)));
 }
 
-void Tab_Collection_Monster::InitCells(GameObjectGenerator& table, const Grouping<const ResourceMap*>& maps,
-                                       Accordion& folds) {
+void Tab_Collection_Monster::InitCells(GameObjectGenerator& table, const Grouping<const ResourceMap*>& maps) {
   table.Initialize(int(maps.size()), [&](int row, Fold& fold) {
     const auto& [map, titles] = At(maps, row);
     ItemRows pictured = titles;
@@ -104,17 +103,18 @@ void Tab_Collection_Monster::InitCell(const ResourceItem& title, Node& cell) {
 class Cell_Collection_Equipment : public Component {
   FIELDS(Component, bt, panelDoing, panelCompleted, panelDisabled, imgProgress, imgIcon, imgFrame, txtName, goNewIcon)
  public:
-  void Refresh(const ResourceItem& gear) {
-    const auto taken =
-        std::ranges::count_if(gear.achievementIDs, [](int id) { return MyPlayer::Get()->IsAchievementGotReward(id); });
+  void Refresh(const ResourceItem* gear) {
+    const auto isTaken = [](int id) { return MyPlayer::Get()->IsAchievementGotReward(id); };
+    const auto taken = gear ? std::ranges::count_if(gear->achievementIDs, isTaken) : 0;
+    bt->SetInteractable(gear);
     panelDoing->SetActive(taken < 2);
     panelCompleted->SetActive(taken > 1);
-    panelDisabled->SetActive(taken == 0);
+    if (gear) panelDisabled->SetActive(taken == 0);
     imgProgress->node->SetActive(taken > 0);
-    imgFrame->SetPicture(GetGradeFrame(gear));
-    imgIcon->SetPicture(gear.sprite.Get());
-    txtName->SetText(gear.name);
-    goNewIcon->SetActive(HasWaitingReward(gear));
+    imgFrame->SetPicture(gear ? GetGradeFrame(*gear) : nullptr);
+    imgIcon->SetPicture(gear ? gear->sprite.Get() : nullptr);
+    txtName->SetText(gear ? gear->name : "");
+    goNewIcon->SetActive(gear && HasWaitingReward(*gear));
   }
 
   Ref<AnimatedButton> bt;
@@ -180,7 +180,7 @@ void Tab_Collection_Equipment::InitRow(ItemType type, Fold& fold) {
   fold.Show(GetIcon(*all.front()), L(type), Utility::SFormat("{0}/{1}", collected, std::ssize(all)), isNew);
   fold.SetCells(this, int(groups.size()), [this, groups](int i, Cell_Collection_Equipment& cell) {
     const ItemRows& group = At(groups, i).second;
-    cell.Refresh(*group.front());
+    cell.Refresh(group.front());
     cell.bt->SetOnClick(this, [group] { ShowWikiItem(group); });
   });
 }

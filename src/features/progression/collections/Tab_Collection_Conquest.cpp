@@ -32,15 +32,13 @@ void Equip(Component* asker, int dataID, bool isOn, bool withLoading, std::funct
   Ask(asker, request, worked, {.tellsLoss = true, .withLoading = withLoading, .skipRefreshEdge = true});
 }
 
-void ShowStatGroups(GameObjectGenerator& rows, const ResourceItem* set, bool marksActive) {
+void ShowStatGroups(GameObjectGenerator& rows, const ResourceItem* set) {
   if (!set) return rows.Initialize(1, [](int, Node& row) { ShowKeyAndValue(row, "-", "-"); });
   const std::vector<DescGroup> groups(set->descGroups.begin(), set->descGroups.end());
   rows.Initialize(int(groups.size()), [&](int i, Node& row) {
     const std::string name = At(groups, i).name, desc = At(groups, i).desc;
-    if (!IsSetGroupActive(i, OwnedTitlesOf(*set)))
-      return ShowKeyAndValue(row, Colored("#9A9A9A", name), Colored("#9A9A9A", desc));
-    const std::string active = " [" + L("Popup_Closet_Collection_Set_Stats_Active") + "]";
-    ShowKeyAndValue(row, marksActive ? Colored("#9DFF26", name + active) : name, desc);
+    if (IsSetGroupActive(i, OwnedTitlesOf(*set))) return ShowKeyAndValue(row, name, desc);
+    ShowKeyAndValue(row, Colored("#9A9A9A", name), Colored("#9A9A9A", desc));
   });
 }
 
@@ -147,8 +145,14 @@ void Tab_Collection_Conquest::Refresh() {
   for (Ref<Node> part : {goSetEmptyStats, goSetEmptyPrefixes}) part->SetActive(!set);
   btSetClear->SetInteractable(set);
   if (!set) return;
-  ShowStatGroups(*setStats, set, true);
-  std::vector<std::string> effects;
+  std::vector<std::string> bonuses, effects;
+  for (const DescGroup& group : set->descGroups) {
+    const bool isActive = IsSetGroupActive(int(bonuses.size()), OwnedTitlesOf(*set));
+    const std::string mark = isActive ? " [" + L("Popup_Closet_Collection_Set_Stats_Active") + "]" : "";
+    bonuses.push_back(Colored(isActive ? "#9DFF26" : "#9A9A9A", group.name + mark) + "\n" +
+                      Colored(isActive ? "#FFFFFF" : "#9A9A9A", group.desc));
+  }
+  setStats->Initialize(bonuses, [](const std::string& bonus, Node& row) { row.Find<Label>("Text")->SetText(bonus); });
   for (int titleID : set->childItemIDs) {
     if (PrefixOn(titleID) > 0) effects.push_back(EffectOfPrefix(PrefixOn(titleID)));
   }
@@ -292,7 +296,7 @@ void Popup_Conquest_Collection_Set::Refresh() {
     selected = i;
     Refresh();
   });
-  ShowStatGroups(*panelStats, Utility::GetSafe(sets, selected), false);
+  ShowStatGroups(*panelStats, Utility::GetSafe(sets, selected));
 }
 
 // A placeholder, which nothing opens

@@ -35,7 +35,8 @@ void Popup_StatsInfo_Cell::Initialize(const StatGroup& group, const Stats& stats
   txtValue->SetText(isShown ? group.GetValueString(GetTotalValue(group, stats), 2) + (group.isPercent ? "%" : "") : "");
   imgIcon->node->SetActive(true);
   imgIcon->SetPicture(isShown ? GetSprite(group) : nullptr);
-  SetHelp(name, isShown ? GetDescription(group, stats) : "");
+  SetHelp(L(name), isShown ? GetDescription(group, stats) : "");
+  bt->SetInteractable(true);
   goHelp->SetActive(!help.empty());
 }
 
@@ -46,7 +47,7 @@ void Popup_StatsInfo_Cell::Initialize(const std::string& key, std::optional<floa
   goHelp->SetActive(false);
   SetDesc(key, "");
   txtValue->SetText(value ? ToText(*value, limit) : multiplier ? ToText(*multiplier, limit) + "%" : "");
-  if (!value && !multiplier) return;
+  if (key.empty() || (!value && !multiplier)) return;
   if (key.starts_with("ELEMENT_"))
     SetDesc(key);
   else if (value && (key == "AGILITY_PERCENT" || key == "IMMUNITY_PERCENT"))

@@ -27,7 +27,7 @@ class Popup_Stats_Cell : public Component {
   void ShowKind(StatTable& table, const ResourceItem& row, bool isStat);
   void ShowBatchPrice(AnimatedButton& button, int currency);
   void Gather();
-  void OnPressed() { table->isHeld = true; }
+  void OnPressed();
   void OnUpgrade();
   void OnCreate();
 
@@ -90,7 +90,7 @@ void Popup_Stats_Cell::Gather() {
   batch.Add(*row, level, unit, goods);
   txtUpgradedLevel->SetText(Utility::SFormat("Lv.{0}", level + batch.count - 1));
   txtUpgradedStat->SetText(GetStatValueText(*row, level + batch.count));
-  ShowBatchPrice(*btUpgrade, currency);
+  ShowBatchPrice(*btUpgrade, table->family == StatFamily::ONI_GEM ? row->levelUpItemID.Get(1) : currency);
   btUpgrade->SetInteractable(batch.count > 0 && batch.price <= goods && !table->awaited.contains(row->id));
 }
 
@@ -103,10 +103,17 @@ void Popup_Stats_Cell::ShowBatchPrice(AnimatedButton& button, int currency) {
   DrawPrice(*button.node, currency, Utility::SFormat("<size={0}>{1}</size>", size, price));
 }
 
+// The table may not have been drawn again since the last press.
+void Popup_Stats_Cell::OnPressed() {
+  table->isHeld = true;
+  batch = {};
+  Gather();
+}
+
 // A button that is held clicks again and again, and once more when it is let go.
 void Popup_Stats_Cell::OnUpgrade() {
   StopTweens(btUpgrade->node, true);
-  Punch(btUpgrade->node, {0.1f, 0.1f}, 0.1f, 1);
+  ScaleTo(btUpgrade->node, 1.1f, 0.05f).From({1, 1}).SetEase(Ease::Linear).SetLoops(2, true);
   if (btUpgrade->IsPressed()) return Gather();
   table->awaited.insert(row->id);
   btUpgrade->SetInteractable(false);

@@ -19,7 +19,8 @@ class StatTable : public EventBehaviour {
 
  private:
   friend class Popup_Stats_Cell;
-  bool IsBusy() const override { return isHeld; }  // else what a press has gathered would go
+  // Else what a press has gathered would go before it is bought.
+  bool IsBusy() const override { return isHeld || !awaited.empty(); }
   void KeepPlaces(StatList& rows);
 
   Ref<UITabBar_Old> tabCounts;

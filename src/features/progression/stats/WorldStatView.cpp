@@ -269,11 +269,14 @@ void WorldStatView::OnWorldStatReset() {
   if (item && MyPlayer::Get()->GetItemCount(item->id) > 0) {
     UseCashItemByDataID(this, item->id);
   } else if (set) {
-    Confirm(this, L("Popup_Stats_WorldStat_Reset_Warring", grade), [this, id = set->id] {
-      Buy(this, id, 1, [](bool hasBought) {
-        if (hasBought) MyPlayer::Get()->UpdateStats(nullptr);
-      });
-    })->SetBuyInfo(*set);
+    auto bought = [](bool hasBought) {
+      if (hasBought) MyPlayer::Get()->UpdateStats(nullptr);
+    };
+    auto answered = [this, id = set->id, bought](int answer) {
+      if (answer == UIPopup::OK) Buy(this, id, 1, bought);
+    };
+    GameManager::Get().ShowAlert(this, AlertType::YES_BUY_NO, L("Popup_Stats_WorldStat_Reset_Warring", grade), answered,
+                                 set->price, set->cashPrice);
   }
 }
 
