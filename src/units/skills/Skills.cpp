@@ -297,6 +297,7 @@ Node* MovableUnit::SkillRoom(Node* parent) {
   constexpr std::string_view name = "Skills";
   auto found = std::ranges::find(parent->Children(), name, &Node::name);
   Node* room = found == parent->Children().end() ? parent->Add(name) : *found;
+  room->SetSiblingIndex(-1);  // over the body, which may be a new one
   SetSkillTransparency(*room);
   return room;
 }
