@@ -25,7 +25,7 @@ struct GameSettings {
   Setting<int> powerSavingMode{"GAME_MANAGER_POWER_SAVING_MODE", 2};
 
   // --- Field
-  Setting<float> skillTransparency{"SkillTransparency", 1};  // 0 hides the skills of others
+  Setting<float> skillTransparency{"SkillTransparency", 1};  // 0 hides skills
   Setting<bool> hideAllySkillPrefabs{"HideAllySkillPrefabs", false};
   Setting<int> damageSkinMode{"DamageSkinMode", 0};
   Setting<bool> emotionAvailable{"EmotionAvailable", true};

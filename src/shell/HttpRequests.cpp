@@ -50,7 +50,7 @@ void Answer(const Request& request, const std::string& body) {
   json reply = json::parse(body, nullptr, false);
   if (!reply.is_object() || !reply["status"].is_number_integer()) {
     LogWarning("The reply from {} cannot be read", request.url);
-    return Fail(request, "The reply cannot be read");
+    return request.callback(nullptr, -1, "The reply cannot be read");
   }
   int status = reply["status"];
   if (status >= 0) return request.callback(&reply, status, "");

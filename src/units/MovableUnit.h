@@ -150,7 +150,7 @@ class MovableUnit : public Component {
   void DisableSkill(float seconds);
   const auto& ShotSkills() const { return shotSkills; }
   void ForgetShotSkill(int skillDataID, int seed) { shotSkills.erase({skillDataID, seed}); }
-  Node* SkillRoom(Node* parent) const;  // where to put what is seen of them: those of other players may be pale
+  static Node* SkillRoom(Node* parent);  // where to put what is seen of them: the player may want it pale
 
   // --- Buffs, clothes and speech
   std::span<const network::TBuff* const> Buffs() const;

@@ -58,7 +58,7 @@ TEST_F(HttpTest, EveryRequestIsAnsweredOnce) {
            {R"({"status": -5, "message": "No"})", "-5 No", true},
            {R"({"status": -5, "message": "No", "ignoreErrorAlert": true})", "-5 No", false},
            {R"({"status": -5})", "-5 Failed to fetch request.", true},
-           {"[]", "-1 The reply cannot be read", true},
+           {"[]", "-1 The reply cannot be read", false},
        }) {
     host->answer = [&](const HttpRequest&) { return HttpReply{.body = body}; };
     HttpGet(nullptr, "/news", note);

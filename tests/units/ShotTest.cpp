@@ -219,14 +219,8 @@ TEST_F(ShotTest, IsAsGoodAsNewTheNextTime) {
   EXPECT_THAT(Hits(), ElementsAre(2, 2)) << "once by each";
 }
 
-TEST_F(ShotTest, ThoseOfOtherPlayersAreAsPaleAsOneLikes) {
-  AddUnit(5, true);
-  network::TUnit other = sender->TUnit();
-  other.set_id(6);
-  other.set_type(MovableUnit::Type::PLAYER);
+TEST_F(ShotTest, IsAsPaleAsOneLikes) {
   gameSettings.skillTransparency.Set(0.25f);
-  EXPECT_EQ(Cast(1).node->Parent()->opacity, 1) << "a monster's: one has to see it coming";
-  sender = field->CreateUnit(other, false);
   EXPECT_EQ(Cast(1).node->Parent()->opacity, 0.25f);
   gameSettings.skillTransparency.Set(1);
 }

@@ -111,8 +111,7 @@ void Scene_Base::FollowFriend(int64_t playerID, bool withLoading) {
 }
 
 void Scene_Base::QuitJoinLobby() {
-  const int map = roomHooks.mapID();
-  if (std::exchange(joinLobby, true) || map == 0 || map == MapIDs::LOBBY) return;
+  if (std::exchange(joinLobby, true) || roomHooks.mapID() == MapIDs::LOBBY) return;
   network::JoinRoom request;
   request.set_map_id(MapIDs::LOBBY);
   request.set_mode(lobbyMode);

@@ -196,7 +196,7 @@ void AddToSkill(const Entry& entry, ShotSkill& shot) {
   if (!field || playState.powerSaving) return;
   auto* effects = shot.node->GetOrAdd<SkillCustomEffects>();
   effects->FindSprites();
-  effects->ground = shot.FieldRoom(*field);
+  effects->ground = MovableUnit::SkillRoom(field->node);
   effects->Add(entry, SkillCustomEffects::noBuff);
 }
 

@@ -115,7 +115,8 @@ void ShotSkill::ShowHitPrefab(const LazyLoad<Node>& effect, MovableUnit* on) {
   constexpr int most = 200;
   GameContainer* field = playState.powerSaving ? nullptr : GameContainer::Get();
   if (!field) return;
-  Ref<Node> shown = TakePooled(effect, FieldRoom(*field), on ? on->position : node->GlobalPosition(), most);
+  Ref<Node> shown =
+      TakePooled(effect, MovableUnit::SkillRoom(field->node), on ? on->position : node->GlobalPosition(), most);
   if (!shown) return;
   if (TargetFollower* before = shown->Get<TargetFollower>()) before->target = nullptr;
   if (on && resSkill->hitPrefabFollows) {  // not as its child: that node may serve another unit a moment later

@@ -205,10 +205,6 @@ void ShotSkill::AddEffects() {
   }
 }
 
-Node* ShotSkill::FieldRoom(const GameContainer& field) const {
-  return sender ? sender->SkillRoom(field.node) : field.node;
-}
-
 void ShotSkill::ShowVariant() {
   if (animatorRandomKey.empty() || animatorRandomValue < 1 || !animator) return;
   animator->Set(animatorRandomKey,

@@ -13,7 +13,6 @@
 #include "engine/physics/Body.h"
 #include "units/MovableUnit.h"
 
-class GameContainer;
 struct ResourceItem;
 
 // What is shown for some levels of a skill only
@@ -57,8 +56,6 @@ class ShotSkill : public Component, public ContactHooks {
   int NextRandomBetweenInt(int minInclusive, int maxExclusive) {
     return minInclusive + int(NextRandomFloat() * float(maxExclusive - minInclusive));
   }
-
-  Node* FieldRoom(const GameContainer& field) const;  // for what it leaves behind
 
   void Update() override;
   void PhysicsStep() override;

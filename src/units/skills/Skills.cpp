@@ -288,16 +288,16 @@ void MovableUnit::DropShots() {
 
 namespace {
 
-// As the player wants to see those of others
-void SetSkillTransparency(Node& skill) { skill.opacity = gameSettings.skillTransparency.Get(); }
+// As the player wants to see them
+void SetSkillTransparency(Node& skills) { skills.opacity = gameSettings.skillTransparency.Get(); }
 
 }  // namespace
 
-Node* MovableUnit::SkillRoom(Node* parent) const {
-  constexpr std::string_view name = "SkillsOfOthers";
-  if (!IsOfAnotherPlayer(*this)) return parent;
+Node* MovableUnit::SkillRoom(Node* parent) {
+  constexpr std::string_view name = "Skills";
   auto found = std::ranges::find(parent->Children(), name, &Node::name);
   Node* room = found == parent->Children().end() ? parent->Add(name) : *found;
+  room->SetSiblingIndex(-1);  // over the body, which may be a new one
   SetSkillTransparency(*room);
   return room;
 }
