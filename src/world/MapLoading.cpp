@@ -81,6 +81,7 @@ Routine GameContainer::LoadMap(std::shared_ptr<const network::WelcomeField> welc
   if (EdgeClient::Get().IsGatheringPackets()) co_return;  // what has waited leads somewhere else
   if (!mapRoot) co_return OfferTown();
   ProcessUnitPackets();
+  Guard("GameContainer", "the line of a wave", [this] { RefreshWave(); });
   gameEvents.DispatchEvent(GameEventType::MAP_LOADED);
   if (Room::Get() && Room::Get()->State() == RoomState::IDLE) StartScene(RoomState::IDLE);
 }
@@ -125,7 +126,6 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
   }
   LogInfo("Map {} is there, with {} units", resMap->id, units.Count());
   FieldHud::Get().ShowField(true);
-  RefreshWave();
 }
 
 // The player is nowhere: back to where it surely works, or out.

@@ -54,22 +54,22 @@ void RecordedScreens::EndMissions() {
 // The lazy ones wait until nothing else is open.
 void RecordedScreens::OpenDialogs() {
   MyPlayer& me = *MyPlayer::Get();
-  auto open = [this](int id) {
-    if (openDialogs.insert(id).second) OpenScreen("Popup_Dialog2:" + std::to_string(id));
+  auto open = [this](int id, bool isLazy) {
+    if (openDialogs.emplace(id, isLazy).second) OpenScreen("Popup_Dialog2:" + std::to_string(id));
   };
-  for (int id : std::vector(me.recordedShowDialogs.Get())) open(id);
+  for (int id : std::vector(me.recordedShowDialogs.Get())) open(id, false);
   for (int id : std::vector(me.recordedLazyShowDialogs.Get())) {
     if (GameManager::Get().IsPopupOpening()) return;
-    open(id);
+    open(id, true);
   }
 }
 
 void RecordedScreens::HandleEvent(const GameEvent& event) {
   if (event.type != GameEventType::DIALOG_ENDED || !MyPlayer::Get()) return;
-  int id = int(event.args[0].Number());
-  openDialogs.erase(id);
-  MyPlayer::Get()->recordedShowDialogs.Remove(id);
-  MyPlayer::Get()->recordedLazyShowDialogs.Remove(id);
+  const auto ended = openDialogs.extract(int(event.args[0].Number()));
+  if (!ended) return;  // somebody else has opened it
+  MyPlayer& me = *MyPlayer::Get();
+  (ended.mapped() ? me.recordedLazyShowDialogs : me.recordedShowDialogs).Remove(ended.key());
 }
 
 // "700304|100|Popup_Stats:2": the screen that an achievement has brought up, unless its reward is taken by now.
@@ -81,6 +81,7 @@ void RecordedScreens::CheckRecordedShowPopups() {
     size_t first = record.find('|'), second = record.find('|', first + 1);
     auto achievement = Utility::TryParse<int>(record.substr(0, first));
     if (second == record.npos || !achievement) continue;
-    if (!me.IsAchievementGotReward(*achievement)) OpenScreen(record.substr(second + 1));
+    const std::string link = record.substr(second + 1);
+    if (!me.IsAchievementGotReward(*achievement)) OpenScreen(link.substr(0, link.find('|')));
   }
 }

@@ -1,7 +1,7 @@
 #pragma once
 // Conversations and screens that achievements have brought up. They open once the player is in a town or on a hunting
 // field. Missions whose time is over are given up here, and may leave a conversation behind.
-#include <set>
+#include <map>
 
 #include "core/EventBus.h"
 
@@ -21,5 +21,5 @@ class RecordedScreens {
   static void EndMissions();
   void OpenDialogs();
 
-  std::set<int> openDialogs;
+  std::map<int, bool> openDialogs;  // true: a lazy one
 };
