@@ -34,7 +34,10 @@ void FieldTaps::Update() {
   const Touch* touch = FindTouch(0);  // the mouse, or the first finger: who steers taps on nobody with another one
   if (!touch) return;
   lastTouchAt = Time().utc;
-  if (touch->phase == TouchPhase::Began) firstSeen = Time().real;
+  if (touch->phase == TouchPhase::Began) {
+    firstSeen = Time().real;
+    pressed = ShapesAt(ToWorld(touch->at));
+  }
   if (touch->phase != TouchPhase::Ended) return;
   ShowEffect({"Tap"}, ToWorld(touch->at), 1);
   if (touch->touched || HasScreenJustChanged()) return;
@@ -44,10 +47,9 @@ void FieldTaps::Update() {
 }
 
 // Only what the finger was on from the beginning counts: units walk.
-void FieldTaps::Tap(const Touch& touch) {
-  const std::vector<FoundShape> before = ShapesAt(ToWorld(touch.start));
+void FieldTaps::Tap(const Touch& touch) const {
   for (const FoundShape& shape : ShapesAt(ToWorld(touch.at))) {
-    const bool wasThere = std::ranges::count(before, shape.shape, &FoundShape::shape) > 0;
+    const bool wasThere = std::ranges::count(pressed, shape.shape, &FoundShape::shape) > 0;
     const auto* unit = wasThere && shape.node ? shape.node->GetInParents<MovableUnit>() : nullptr;
     if (unit && Open(*unit)) return;
   }

@@ -1,5 +1,8 @@
 #pragma once
+#include <vector>
+
 #include "engine/input/Input.h"
+#include "engine/physics/PhysicsWorld.h"
 
 class MovableUnit;
 
@@ -11,8 +14,9 @@ class FieldTaps {
   double lastTouchAt = 0;  // anywhere on the screen; Time().utc, 0 before the first
 
  private:
-  static void Tap(const Touch& touch);
+  void Tap(const Touch& touch) const;
   static bool Open(const MovableUnit& unit);  // false when there is nothing to say about it
 
-  double firstSeen = 0;  // the real time of the frame that showed the finger
+  double firstSeen = 0;             // the real time of the frame that showed the finger
+  std::vector<FoundShape> pressed;  // what it came down on
 };

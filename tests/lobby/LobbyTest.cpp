@@ -351,7 +351,7 @@ TEST_F(LobbyTest, TheBoardTellsOfThoseInTheRoom) {
   EXPECT_EQ(BoardPages::Read(Panel_BulletinBoard::TYPE_DAMAGES).lines.back().state, "comes");
   EXPECT_THAT(read(Panel_BulletinBoard::TYPE_TIME_LIMITED_PARTY, 3, RoomState::IDLE, opens),
               ElementsAre("", "", "Popup_PlayerMenu:2:PARTY", "Popup_PartyInvite"));
-  EXPECT_EQ(BoardPages::Read(Panel_BulletinBoard::TYPE_TIME_LIMITED_PARTY).lines[0].tipText, "30% for each");
+  EXPECT_EQ(BoardPages::Read(Panel_BulletinBoard::TYPE_TIME_LIMITED_PARTY).lines[0].tip->text, "30% for each");
 }
 
 TEST_F(LobbyTest, TheDisplayFollowsAPhoneThatIsTurned) {
@@ -409,7 +409,10 @@ TEST_F(LobbyTest, TheBoardRemembersTheLastHuntInTown) {
   LoadTables({{"Maps", R"(<Map ID="1" Type="LOBBY"/>)"},
               {"Strings", R"(<String Key="Panel_BulletinBoard_Rewards_AcquiredGold">Coins&#9;{0}</String>)"}});
   MyPlayer& me = Login();
+  OpenLobby();
   me.temporaryGotItems.gold = 1200;
+  ResetScene();
+  RunFrame();
   OpenLobby(1);
   me.temporaryGotItems.gold += 50;
   auto coins = BoardPages::Read(Panel_BulletinBoard::TYPE_REWARDS).lines.at(1);

@@ -91,8 +91,7 @@ Content LevelPackagePage() {
 // --- Those who play together
 
 Line Explained(Line line, std::string title, std::string text) {
-  line.tipTitle = std::move(title);
-  line.tipText = std::move(text);
+  line.tip = Line::Tip{std::move(title), std::move(text)};
   return line;
 }
 
@@ -151,7 +150,8 @@ Content Damages() {
     Line line = LineOf(player.public_());
     line.level = fmt::format("<sprite name=\"{}\">{}", Utility::GetPlayerLevelIcon(player.public_())->name,
                              Utility::GetPlayerLevelText(player.public_(), "", "#ffffff"));
-    line.rank = std::to_string(content.lines.size() + 1);
+    const size_t rank = content.lines.size() + 1;
+    line.rank = rank == 1 ? "<color=#F2B944>1</color>" : std::to_string(rank);
     if (isFalling) {
       line.state =
           Utility::SFormat("{0} ({1:0.#%})", Utility::ToUnitString(damage * double(map.damageDivider), 1), share);
@@ -166,11 +166,18 @@ Content Damages() {
 
 // --- What the player has gained on this field; in the town, on the last one
 
-TemporaryGotItems lastGains;
-struct {
-  int64_t playerID;
-  double seconds;
-} lastHunt;
+struct Hunt {
+  int64_t playerID = 0;
+  double seconds = 0;
+  TemporaryGotItems gains = {};
+};
+
+Hunt& LastHunt() {
+  static Hunt last;
+  const int64_t me = MyPlayer::Get()->ID();
+  if (last.playerID != me) last = {.playerID = me};
+  return last;
+}
 
 bool IsInTown() { return playState.map && playState.map->type == MapType::LOBBY; }
 
@@ -178,7 +185,7 @@ Line Amount(const char* key, int64_t amount) { return LineOf(L(key, Utility::ToU
 
 bool KnowsOniGems(const MyPlayer& me) {
   const ResourceItem* gem = ResourceItem::Get(ItemIDs::ONI_GEM);
-  return me.GetItemCount(ItemIDs::ONI_GEM) > 0 || (gem && me.IsAchievementCompletedOrGotReward(gem->achievementID));
+  return me.GetItemCount(ItemIDs::ONI_GEM) > 0 || (gem && me.IsAchievementCompleted(gem->achievementID));
 }
 
 Line Finds(const TemporaryGotItems& gains) {
@@ -209,12 +216,12 @@ std::string Place(const ResourceMap& map) {
 
 Content Rewards() {
   const MyPlayer& me = *MyPlayer::Get();
-  const TemporaryGotItems& gains = IsInTown() ? lastGains : me.temporaryGotItems;
+  const TemporaryGotItems& gains = IsInTown() ? LastHunt().gains : me.temporaryGotItems;
   Content content{.title = L("Panel_BulletinBoard_Rewards"),
                   .subTitle = IsInTown() ? L("Panel_BulletinBoard_Rewards_Notify") : Place(*playState.map)};
   auto& lines = content.lines;
-  const double hunted = lastHunt.playerID == me.ID() ? lastHunt.seconds : 0;
-  lines.push_back(LineOf(L("Panel_BulletinBoard_Rewards_Timer", Utility::BeautyTimeHHMMSS(int(hunted), 2))));
+  lines.push_back(
+      LineOf(L("Panel_BulletinBoard_Rewards_Timer", Utility::BeautyTimeHHMMSS(int(LastHunt().seconds), 2))));
   lines.push_back(Amount("Panel_BulletinBoard_Rewards_AcquiredGold", gains.gold));
   if (gains.gold >= Constants::MAX_GAME_MONEY) lines.back().state += " <color=#ffd700>(MAX)</color>";
   if (gains.oniGem > 0 || KnowsOniGems(me))
@@ -255,9 +262,9 @@ void BoardPages::UntrackHidden() {
 
 void BoardPages::RememberLifetime() {
   if (playState.map && !IsInTown() && MyPlayerUnit::Get() && MyPlayer::Get())
-    lastHunt = {MyPlayer::Get()->ID(), MyPlayerUnit::Lifetime()};
+    LastHunt().seconds = MyPlayerUnit::Lifetime();
 }
 
 void BoardPages::RememberGains() {
-  if (IsInTown() && MyPlayer::Get()) lastGains = MyPlayer::Get()->temporaryGotItems;
+  if (MyPlayer::Get()) LastHunt().gains = MyPlayer::Get()->temporaryGotItems;
 }

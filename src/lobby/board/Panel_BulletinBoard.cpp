@@ -3,7 +3,7 @@
 #include "data/ResourceItem.h"
 #include "engine/elements/Bar.h"
 #include "engine/frame/Time.h"
-#include "engine/input/Input.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "shell/player/PlayState.h"
 #include "shell/player/PlayerAchievements.h"
 #include "ui/OpenScreen.h"
@@ -73,7 +73,6 @@ void Panel_BulletinBoard::Slide(bool isFolded, float seconds) {
 }
 
 void Panel_BulletinBoard::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MAP_LOADED) BoardPages::RememberGains();
   if (event.type != GameEventType::MY_PLAYER_ITEM_UPDATED) return;
   const ResourceItem* item = ResourceItem::Get(int(event.args[0].Number()));
   if (item && item->ContainsTag(Tag::LEVEL_PACKAGE)) Show(TYPE_LEVEL_PACKAGE);
@@ -81,11 +80,12 @@ void Panel_BulletinBoard::HandleEvent(const GameEvent& event) {
 
 void Panel_BulletinBoard::Update() {
   BoardPages::RememberLifetime();
-  if (PointerWentDown()) tooltip->node->SetActive(false);
   if (Time().utc < nextSecond) return;
   nextSecond = Time().utc + 1;
   if (ShownPage() == TYPE_REWARDS) Redraw();  // it counts the time
 }
+
+void Panel_BulletinBoard::Destroyed() { BoardPages::RememberGains(); }
 
 void Panel_BulletinBoard::Refresh() {
   if (folded.Get() || !playState.map) return;
@@ -117,15 +117,9 @@ void Panel_BulletinBoard::ShowLine(Node& cell, const Line& line) {
   bar->node->SetActive(line.share.has_value());
   bar->Set(line.share.value_or(0));
   bar->node->Find<Label>("Label")->SetText(line.state);
-  cell.touchable = !line.opens.empty() || !line.tipTitle.empty();
-  cell.Get<AnimatedButton>()->SetOnClick(this, [this, cell = Ref(&cell), line] {
-    line.opens.empty() ? Explain(*cell, line) : void(OpenScreen(line.opens));
+  cell.Find("More")->SetActive(line.isTyped && !line.opens.empty());
+  cell.touchable = !line.opens.empty() || line.tip;
+  cell.Get<AnimatedButton>()->SetOnClick(this, [opens = line.opens, tip = line.tip] {
+    tip ? void(Popup_ItemTooltip::Show(tip->title, tip->text)) : void(OpenScreen(opens));
   });
-}
-
-void Panel_BulletinBoard::Explain(Node& cell, const Line& line) {
-  tooltip->node->Find<Label>("TipTitle")->SetText(line.tipTitle);
-  tooltip->node->Find<Label>("TipText")->SetText(line.tipText);
-  tooltip->target = &cell;
-  tooltip->node->SetActive(true);
 }

@@ -8,7 +8,6 @@
 #include "core/EventBehaviour.h"
 #include "data/MapType.h"
 #include "engine/elements/Label.h"
-#include "engine/elements/Tooltip.h"
 #include "prefs/GamePrefs.h"
 #include "ui/controls/AnimatedButton.h"
 #include "ui/lists/UITableView.h"
@@ -16,7 +15,7 @@
 struct ResourceItem;
 
 class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDelegate {
-  FIELDS(EventBehaviour, txtTitle, txtSubTitle, btInfos, txtFolded, imgArrow, board, tableLines, tooltip)
+  FIELDS(EventBehaviour, txtTitle, txtSubTitle, btInfos, txtFolded, imgArrow, board, tableLines)
   ACTIONS(NextType)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_ROOM_UPDATED, ROOM_PLAYER_UPDATED,
              MAP_LOADED)
@@ -44,10 +43,13 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
   void Fold();  // or unfold
 
   struct Line {
-    std::string name, state = {};             // at the left and at the right end
-    std::optional<float> share = {};          // of a bar below them, on which the state then stands
-    std::string opens = {};                   // the screen behind it,
-    std::string tipTitle = {}, tipText = {};  // or what a tap explains
+    struct Tip {
+      std::string title, text;
+    };
+    std::string name, state = {};     // at the left and at the right end
+    std::optional<float> share = {};  // of a bar below them, on which the state then stands
+    std::string opens = {};           // the screen behind it,
+    std::optional<Tip> tip = {};      // or what a tap explains
     // --- Of a player
     bool isTyped = false;  // a player chose the name
     std::string rank = {}, level = {};
@@ -63,6 +65,7 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
   void Refresh() override;
   void Created() override;
   void Update() override;
+  void Destroyed() override;
 
  private:
   static int ShownPage();
@@ -73,7 +76,6 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
   float GetHeightForRow(int section, int row) override;
   void RefreshCellForRow(int section, int row, Node& cell) override { ShowLine(cell, At(lines, row)); }
   void ShowLine(Node& cell, const Line& line);
-  void Explain(Node& cell, const Line& line);
 
   static inline Ref<Panel_BulletinBoard> instance;
 
@@ -83,7 +85,6 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
   Ref<Node> imgArrow;
   Ref<Node> board;
   Ref<UITableView> tableLines;
-  Ref<Tooltip> tooltip;
   std::vector<Line> lines;
   double nextSecond = 0;  // Time().utc
 };
@@ -96,6 +97,6 @@ void UntrackHidden();  // goals that the tables show no more
 
 // --- So that the last field can still be read of in the town
 void RememberLifetime();  // each frame
-void RememberGains();     // when a map has loaded
+void RememberGains();     // when the player leaves
 
 }  // namespace BoardPages
