@@ -182,7 +182,7 @@ void Scene_Lobby::OnLevelUp() {
   After(this, delay, [] { OpenScreen("Popup_PlayerLevelUp"); });
   MyPlayerUnit* unit = MyPlayerUnit::Get();
   if (!unit) return;
-  PlayFX("levelUp_2");
+  PlayFX("levelUp_2", *unit->node);
   for (int skill : {100000, 100001}) unit->UseSkill({.dataID = skill});  // so that players around see it too
 }
 

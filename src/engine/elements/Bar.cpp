@@ -9,7 +9,7 @@ constexpr float stayPale = 0.25f;  // seconds
 Tween ShareTo(Bar* bar, Maybe<Image> image, float share, float delay) {
   if (image->share == share) return {};
   return Animate(bar, image->share, share, bar->glide, [image](float now) { image->share = now; })
-      .SetEase(Ease::OutCubic)
+      .SetEase(bar->ease)
       .SetDelay(delay);
 }
 
@@ -31,7 +31,7 @@ void Bar::Refresh() {
     return;
   }
   if (dropsAtOnce && share < level->share) level->share = share;
+  if (share > pale->share || (dropsAtOnce && share > level->share)) pale->share = share;
   levelMotion = ShareTo(this, level, share, 0);
-  if (share > pale->share) pale->share = share;
   paleMotion = ShareTo(this, pale, share, dropsAtOnce ? 0 : stayPale);
 }

@@ -6,10 +6,11 @@
 
 // A value that is only read. It glides to where it is set, and what was lost stays pale for a moment.
 class Bar : public Slider {
-  FIELDS(Slider, level, pale, glide, dropsAtOnce)
+  FIELDS(Slider, level, pale, glide, ease, dropsAtOnce)
  public:
   Maybe<Image> level, pale;
-  float glide = 0.35f;       // seconds
+  float glide = 0.35f;  // seconds
+  Ease ease = Ease::OutCubic;
   bool dropsAtOnce = false;  // of a loss only the pale part glides, without a pause
 
   void Jump(float to);  // without gliding

@@ -6,6 +6,7 @@
 #include "lobby/display/ScreenButton.h"
 #include "net/Client.h"
 #include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
 #include "rules/RoomKinds.h"
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
@@ -134,7 +135,7 @@ void LobbyHud::RefreshPet(const MovableUnit& pet) {
 
 void LobbyHud::UpdateUnitInspectorHP(const MovableUnit& boss, bool animated) {
   MyPlayerUnit* me = MyPlayerUnit::Get();
-  unitInspector->UpdateHP(boss.TUnit(), me && me->IsAllyWith(boss.TUnit()), animated);
+  unitInspector->UpdateHP(boss.TUnit(), me && me->TUnit().team_tag() == boss.TUnit().team_tag(), animated);
 }
 void LobbyHud::UpdateUnitInspectorShield(const MovableUnit& boss) { unitInspector->UpdateShield(boss.TUnit()); }
 void LobbyHud::UpdateUnitInspectorSP(const MovableUnit& boss) { unitInspector->UpdateSP(boss.TUnit()); }

@@ -80,7 +80,7 @@ void PlayerBlock::CountUp() {
   }
   growing.Stop();
   growing = ScaleTo(goPower.Get(), large, growth).Then([this] {
-    growing = ScaleTo(goPower.Get(), 1, growth).SetDelay(stay);
+    growing = ScaleTo(goPower.Get(), 1, growth).SetDelay(stay - growth);
   });
 }
 
@@ -104,9 +104,7 @@ void PlayerBlock::CelebratePower() {
 float ExperienceBar::Share() {
   const MyPlayer* me = MyPlayer::Get();
   if (!me || !me->TPlayer()) return 0;
-  auto share = [](int64_t done, int64_t of) {
-    return std::clamp(float(double(done) / double(std::max<int64_t>(of, 1))), 0.0f, 1.0f);
-  };
+  auto share = [](int64_t done, int64_t of) { return float(double(done) / double(std::max<int64_t>(of, 1))); };
   if (me->RealmLevel() > 0) return share(me->RealmEXP(), me->MaxRealmEXP());
   if (me->WorldLevel() > 0) return share(me->WorldEXP(), me->MaxWorldEXP());
   return me->MaxEXP() < 1 ? 1 : share(me->Exp(), me->MaxEXP());
@@ -119,7 +117,7 @@ std::string ExperienceBar::Text() {
 }
 
 void ExperienceBar::Refresh() {
-  float share = Share();
+  float share = std::clamp(Share(), 0.0f, 1.0f);
   txtExp->SetText(Text());
   gliding.Stop();
   if (shown < 0)

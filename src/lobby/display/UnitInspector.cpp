@@ -70,7 +70,8 @@ void UnitInspector::UpdateSP(const network::TUnit& unit) {
 
 // The shield follows the end of the health as that glides. Where there is no room behind it, it covers it.
 void UnitInspector::LateUpdate() {
-  float health = sliderTargetHp->level->share, end = health + shield < 1 ? health + shield : health;
+  float health = sliderTargetHp->level->share;
+  float end = sliderTargetHp->Share() + shield < 1 ? health + shield : health;
   goShield->SetActive(shield > 0);
   if (shield > 0) goShield->SetAnchors({std::max(end - shield, 0.0f), 0}, {end, 1});
 }
