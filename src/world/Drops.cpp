@@ -80,7 +80,7 @@ static Vec2 PlaceOf(const Node& target) {
 Routine DropItem::Pickup() {
   const float seconds = std::max(pickupTime, 0.5f);
   landed->SetActive(false);
-  for (float t = 0; pickupTarget && pickupTarget->IsActive() && t <= seconds; t += Time().delta) {
+  for (float t = 0; pickupTarget && t <= seconds; t += Time().delta) {
     const Vec2 left = PlaceOf(*pickupTarget) - node->GlobalPosition();
     if (left.Length() <= pickupEndDistance) break;
     node->SetPosition(node->Position() + left * Utility::EaseInBack(t / seconds, 0.8f));

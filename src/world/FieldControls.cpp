@@ -216,9 +216,11 @@ void GameContainer::UpdateRadar() {
     Ref<Node>& marker = radarTargets[unit->ID()];
     bool isNew = !marker;
     if (isNew) marker = prefabRadarTarget->Clone();
+    // Whether it shows goes by where the last step has left it.
+    const Vec2 room = (rectRadar->Size() - marker->Size()) / 2, before = marker->Position();
+    const bool isInView = std::abs(before.x) < room.x && std::abs(before.y) < room.y;
     marker->SetGlobalPosition(ToCanvas(unit->position));
-    Vec2 room = (rectRadar->Size() - marker->Size()) / 2, place = marker->Position();
-    bool isInView = std::abs(place.x) < room.x && std::abs(place.y) < room.y;
+    const Vec2 place = marker->Position();
     marker->SetPosition({std::clamp(place.x, -room.x, room.x), std::clamp(place.y, -room.y, room.y)});
     float scale = isInView ? 0 : 1;
     if (isNew) {

@@ -54,9 +54,9 @@ Room& Room::Initialize(const network::TRoom& troom, const network::TPlayer& me) 
   if (!current || current->troom->id() != troom.id()) current = std::make_unique<Room>();
   Room& room = *current;
   room.isEnded = false;
-  room.tempEquipItems.clear();
   if (MyPlayer::Get()) MyPlayer::Get()->gymWeapons.clear();
   room.SetRoom(troom);
+  room.tempEquipItems.clear();
   room.StoreMe(me);
   room.HandleStateChanged(troom.state());
   return room;
@@ -134,10 +134,8 @@ void Room::StoreMe(network::TPlayer record) {
   playState.power = me->game().power();
   equipItems = ToPointers(me->game().equip_items());
   bool isFull = std::ranges::all_of(equipItems, [](const ItemPtr& item) { return item->id() > 0; });
-  if (!isFull || !IsTraining(Map()))
-    tempEquipItems.clear();
-  else if (tempEquipItems.empty())
-    tempEquipItems = equipItems;
+  isTryingOn = isFull && IsTraining(Map());
+  if (isTryingOn && tempEquipItems.empty()) tempEquipItems = equipItems;
 }
 
 // --- What the server says

@@ -42,7 +42,7 @@ class Room final : EventListener {
   void ObserveNextPlayer();  // tells those who show the room
 
   // --- The weapons in the player's hand in this room. On training maps these are copies, to try things on.
-  const ItemList& MyTRoomPlayerEquipItems() const { return tempEquipItems.empty() ? equipItems : tempEquipItems; }
+  const ItemList& MyTRoomPlayerEquipItems() const { return isTryingOn ? tempEquipItems : equipItems; }
   int GetMyEquipItemLevel(int itemID) const;                         // 1 for what the player does not wear
   int GetMyEquipItemLevelBySkill(const ResourceSkill* skill) const;  // of the weapon that it comes with
   int GetMyEquipItemLevelBySkill(int skillID) const;
@@ -83,4 +83,5 @@ class Room final : EventListener {
   int state = -1;
   bool isEnded = false;  // this run has; its result was shown
   ItemList equipItems, tempEquipItems;
+  bool isTryingOn = false;  // the second ones count
 };

@@ -149,16 +149,17 @@ Routine GameContainer::ZoomCamera(float halfHeight, float duration, bool waitFor
 Routine GameContainer::MovePlayer(Vec2 position, float duration, Core::Direction lookAtEnd) {
   Ref<MyPlayerUnit> me = MyPlayerUnit::Get();
   if (!me) co_return;
-  const Vec2 from = me->position, way = (position - from).Normalized();
+  const Vec2 from = me->position;
   myPlayerMovementBlocked = true;
+  me->LookAt(position);
   me->AddState(UnitState::RUNNING);
   for (float elapsed = 0; me && elapsed < duration; elapsed += Time().step) {
-    me->ClearState(Lerp(from, position, elapsed / duration), way);
+    me->ClearState(Lerp(from, position, elapsed / duration), me->Direction());
     co_await NextPhysicsStep();
   }
   myPlayerMovementBlocked = false;
   if (!me) co_return;
-  me->ClearState(position, way);
+  me->ClearState(position, me->Direction());
   me->LookAt(lookAtEnd);
   me->RemoveState(UnitState::RUNNING);
   me->SendUnitMove();

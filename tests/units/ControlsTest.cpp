@@ -207,7 +207,7 @@ TEST_F(ControlsTest, TheRadarPointsAtEnemiesOutOfView) {
   ignored.set_id(3);
   ignored.set_data_id(2);
   field->CreateUnit(ignored, false);
-  Pass(0.1);
+  for (int i = 0; i < 10; i++) Pass();
   ASSERT_EQ(field->rectRadar->Children().size(), 2u) << "the template and one marker";
   Ref<Node> marker = field->rectRadar->Children()[1];
   EXPECT_NEAR(marker->GlobalRect().Max().x, 540, 1);
