@@ -164,7 +164,9 @@ bool UseCashItemByDataID(Component* asker, int dataID, const ItemUse& use, std::
   whole.param1 = use.param1.value_or(0);
   whole.param2 = use.param2.value_or(0);
   whole.targetItemID = use.targetItemID.value_or(0);
+  whole.showGotItems = false;
   if (isForce) {
+    if (use.got) whole.got = [got = use.got](const ItemList&) { got({}); };  // it hears only that this has worked
     network::UseCashItem request;
     request.set_item_data_id(dataID);
     Use(asker, ResourceItem::Get(dataID), request, whole, std::move(done), std::move(options));

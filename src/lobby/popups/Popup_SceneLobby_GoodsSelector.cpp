@@ -26,13 +26,12 @@ void Popup_SceneLobby_GoodsSelector::Refresh() {
     cell->Find<Label>("Label")->SetText(MyPlayer::Get()->GetItemCountText(item.id));
     auto* toggle = cell->Get<CustomToggle>();
     toggle->SetIsOnWithoutNotify(item.id == chosen);
-    toggle->onValueChanged.Set(this, [id = item.id](bool isOn) {
-      if (isOn) Choose(id);
-    });
+    toggle->onValueChanged.Set(this, [this, id = item.id](bool) { Choose(id); });
   }
 }
 
 void Popup_SceneLobby_GoodsSelector::Choose(int item) {
   gameSettings.selectedGoodsDataId.Set(item);
   if (Ref<Scene_Base> scene = GameManager::Get().scene) scene->Refresh();
+  Redraw();  // a tap on the chosen one has switched it off
 }

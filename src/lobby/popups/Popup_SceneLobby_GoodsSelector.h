@@ -10,7 +10,7 @@ class Popup_SceneLobby_GoodsSelector : public UIPopup {
   void Update() override { HideIfClickedOutside(*area); }
 
  private:
-  static void Choose(int item);
+  void Choose(int item);
 
   Ref<Node> objCell, area;
 };

@@ -10,6 +10,7 @@
 #include "engine/frame/Routine.h"
 #include "engine/object/Node.h"
 #include "net/AchIDs.h"
+#include "net/Client.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
 #include "rules/Goals.h"
@@ -145,8 +146,11 @@ void PlayerAchievements::RecordScreens(const ResourceAchievement& data, int befo
 
 namespace {
 
-Routine ShowLoadingUntilCleared(int id) {
-  PopupHost::Get().ShowLoading();
+Routine Report(int id, bool verbose) {
+  if (verbose) PopupHost::Get().ShowLoading();
+  if (!WorldClient::Get().IsConnected()) co_await Frames(1);
+  ReportProgress(id);
+  if (!verbose) co_return;
   double until = Time().real + 3;
   co_await Until{[=] { return !requestedClearAchievementIDs.Contains(id) || Time().real > until; }};
   PopupHost::Get().HideLoading();
@@ -157,8 +161,7 @@ Routine ShowLoadingUntilCleared(int id) {
 void PlayerAchievements::ClearAchievement(int id, bool verbose) {
   if (IsAchievementCompletedOrGotReward(id)) return;
   requestedClearAchievementIDs.Add(id);
-  ReportProgress(id);
-  if (verbose) Always()->GetOrAdd<Component>()->Run(ShowLoadingUntilCleared(id));
+  Always()->GetOrAdd<Component>()->Run(Report(id, verbose));
 }
 
 void PlayerAchievements::RepeatRequests() {

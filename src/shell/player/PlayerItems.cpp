@@ -77,6 +77,7 @@ ItemPtr PlayerItems::PutItem(ItemPtr item) {
     ItemList items = std::move(all);
     *std::ranges::find(items, before) = item;
     SetItems(std::move(items));
+    byDataID[item->data_id()] = item;  // the newest of its kind
     return before;
   }
   byID[item->id()] = byDataID[item->data_id()] = item;
@@ -104,6 +105,12 @@ void PlayerItems::PutIntoBag(const ItemPtr& item, const ItemPtr& before) {
   const ResourceItem* data = GetData(*item);
   if (!data) return;
   auto& tab = byInventory[data->inventoryIndex];
+  if (before && !data->ContainsTag(Tag::INVENTORY_ITEM)) {  // it stays where it is
+    for (auto& [slot, held] : tab) {
+      if (held == before) held = item;
+    }
+    return;
+  }
   // When two items change places, the other one may be there already.
   if (before && FindOrNone(tab, before->slot()) == before) tab.erase(before->slot());
   if (item->slot() >= 0) tab[item->slot()] = item;
