@@ -66,7 +66,7 @@ struct Known {
     }
     lists.push_back(IDs(player.GetItemsByTag(Tag::INVENTORY_ITEM)));
     lists.push_back(IDs(player.GetItemsByClientMaterialGroupID(7)));
-    lists.push_back(IDs(player.GetItems()));
+    lists.push_back(IDs(player.Items()));
     for (int tab : {1, 2}) {
       for (auto& [slot, item] : player.GetItemsByInventory(tab)) slots[tab * 100 + slot] = item->id();
     }

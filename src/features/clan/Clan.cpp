@@ -115,7 +115,7 @@ void Clan::GetClanItems(OwnedCall<const network::GetClanItems::Result*> action, 
 
 bool Clan::May(int permissionBit) {
   const MyPlayer& me = *MyPlayer::Get();
-  return me.TClan() && IsAllowed(*me.TClan(), me.GetClanRole(), permissionBit);
+  return me.TClan() && IsAllowed(*me.TClan(), me.ClanRole(), permissionBit);
 }
 
 bool Clan::CheckNotRestricted() {

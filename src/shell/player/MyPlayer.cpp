@@ -61,7 +61,7 @@ void MyPlayer::FillHooks() {
 void MyPlayer::Begin(const network::LoginResult& login) {
   // There is a player from now on, and all of it is known before anybody hears so.
   SetItems(ToPointers(login.player().private_bag().items()));
-  for (const ItemPtr& item : GetItems()) TellClan(item);
+  for (const ItemPtr& item : Items()) TellClan(item);
   auto first = std::make_shared<network::TPlayer>(login.player());
   first->clear_private_bag();
   player = first;
@@ -119,7 +119,7 @@ void MyPlayer::SetTPlayer(network::TPlayer updated) {
   bool hasPets = updated.has_public_() && updated.public_().support_pets_size() + Public().support_pets_size() > 0;
   if (hasBag) {
     SetItems(ToPointers(updated.private_bag().items()));
-    for (const ItemPtr& item : GetItems()) TellClan(item);
+    for (const ItemPtr& item : Items()) TellClan(item);
   }
   updated.clear_private_bag();
   KeepMissingParts(updated, *player);
@@ -144,8 +144,8 @@ void MyPlayer::SetTClan(RecordPtr<network::TClan> newClan) {
   if (!isSame) RefreshEdge();
 }
 
-int MyPlayer::GetClanRole() const { return clan ? RoleIn(*clan, ID()) : ClanRole::NORMAL; }
-bool MyPlayer::IsClanMaster() const { return GetClanRole() == ClanRole::MASTER; }
+int MyPlayer::ClanRole() const { return clan ? RoleIn(*clan, ID()) : ClanRole::NORMAL; }
+bool MyPlayer::IsClanMaster() const { return ClanRole() == ClanRole::MASTER; }
 
 const network::TPlayer* MyPlayer::MemberOf(int role) const {
   if (!clan) return nullptr;

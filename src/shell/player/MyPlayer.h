@@ -59,7 +59,7 @@ class MyPlayer final : public PlayerItems, public PlayerAchievements {
   // --- The clan; null for none. Its screens keep it up to date.
   const RecordPtr<network::TClan>& TClan() const { return clan; }
   void SetTClan(RecordPtr<network::TClan> clan);
-  int GetClanRole() const;  // see ClanRole
+  int ClanRole() const;  // see ClanRole
   bool IsClanMaster() const;
   const network::TPlayer* ClanMaster() const;  // null for none
   const network::TPlayer* ClanSubMaster() const;

@@ -22,7 +22,7 @@ class PlayerItems {
   int CountItems(int dataID) const;  // without money: see MyPlayer::GetItemCount
 
   // --- Several, in the order in which they came. The lists change with the next push, so don't keep them.
-  const ItemList& GetItems() const { return all; }
+  const ItemList& Items() const { return all; }
   const ItemList& GetItemsByType(ItemType type) const { return byType[type]; }
   const ItemList& GetItemsByTag(Tag tag) const { return byTag[tag]; }
   const ItemList& GetItemsByClientMaterialGroupID(int id) const { return byMaterialGroup[id]; }

@@ -275,7 +275,7 @@ TEST(Clan, ThePlayersMenuExpelsAndHandsOver) {
   TapOn("TableMembers/Member~Mina");
   TapOn("Popup_PlayerMenu/GiveClan");
   TapOn("Popup_Alert/Yes");
-  WaitFor("the new role", [] { return MyPlayer::Get()->GetClanRole() == ClanRole::SUB_MASTER; });
+  WaitFor("the new role", [] { return MyPlayer::Get()->ClanRole() == ClanRole::SUB_MASTER; });
   EXPECT_EQ(RoleOf(mina.account), ClanRole::MASTER);
 }
 

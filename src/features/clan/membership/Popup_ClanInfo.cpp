@@ -119,7 +119,7 @@ void Popup_ClanInfo::Refresh() {
 void Popup_ClanInfo::InitButtons() {
   const MyPlayer& me = *MyPlayer::Get();
   const bool isMine = IsMine(*clan);
-  const bool mayEdit = isMine && IsAllowed(*clan, me.GetClanRole(), ClanSubMasterPermissionFlag::CHANGE_CLAN_DESC);
+  const bool mayEdit = isMine && IsAllowed(*clan, me.ClanRole(), ClanSubMasterPermissionFlag::CHANGE_CLAN_DESC);
   btMembers->node->SetActive(!mayEdit);
   btEdit->node->SetActive(mayEdit);
   btLeave->node->SetActive(isMine && !me.IsClanMaster());

@@ -137,7 +137,7 @@ void ShowGiftList(const network::TPlayer& clanMate) {
 void Popup_SendGift_List::Refresh() {
   if (!target) return Hide();
   ItemList items;
-  std::ranges::copy_if(MyPlayer::Get()->GetItems(), std::back_inserter(items), [](const ItemPtr& item) {
+  std::ranges::copy_if(MyPlayer::Get()->Items(), std::back_inserter(items), [](const ItemPtr& item) {
     return GetData(*item) && GetData(*item)->sendable && GetItemCount(*item) > 0;
   });
   auto item = items.begin();

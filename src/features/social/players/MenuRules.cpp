@@ -25,7 +25,7 @@ MenuFacts MenuFacts::Of(PlayerMenuType type, const network::TPlayer& target) {
     facts.isClanMaster = clan->master_player_id() == me.ID();
     facts.maySubMasterKick = IsAllowed(*clan, ClanRole::SUB_MASTER, ClanSubMasterPermissionFlag::KICK_CLAN_PLAYER);
   }
-  facts.myRole = me.GetClanRole();
+  facts.myRole = me.ClanRole();
   if (target.has_clan()) facts.targetRole = target.clan().role();
   return facts;
 }
