@@ -121,7 +121,10 @@ void MapNavigator::ContactBegan(const Contact& contact) {
 void MapNavigator::ContactLasts(const Contact& contact) {
   MyPlayerUnit* me = Other<MyPlayerUnit>(contact);
   if (!me) return;
-  if (!IsOpenNow()) return Forget(*me);
+  if (!IsOpenNow()) {
+    if (cell && !isCellLeaving) Forget(*me);
+    return;
+  }
   if (!IsFaced()) return HideCell();
   WaitsForScreen() ? HideCell() : ShowCell();
 }
@@ -246,8 +249,11 @@ void MapNavigator::OpenScreen() {
 Vec2 MapNavigator::LabelPlace() const {
   MyPlayerUnit* me = isMineTarget ? MyPlayerUnit::Get() : nullptr;
   if (me) {
-    const Node* head = me->unitSkin->Target(UnitSkinPosition::HEAD);
-    return (head ? head : me->node)->GlobalPosition();
+    const Node* head = me->node;
+    for (const UnitSkinTarget* point : me->unitSkin->node->AllInChildren<UnitSkinTarget>()) {
+      if (point->position == UnitSkinPosition::HEAD) head = point->node;  // the last one counts
+    }
+    return head->GlobalPosition();
   }
   return trTarget ? trTarget->GlobalPosition() : node->GlobalPosition();
 }

@@ -1,6 +1,5 @@
 #include "world/MapRoot2.h"
 
-#include "engine/base/Log.h"
 #include "engine/physics/Collider.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/SceneLoader.h"
@@ -17,14 +16,7 @@ void MapRoot2::Created() {
 }
 
 void MapRoot2::Started() {
-  const GameContainer* field = GameContainer::Get();
-  if (!field) return;  // somebody only looks at the map
-  for (const MinimapObject& one : minimapObjects) {
-    if (one.target) continue;
-    LogError(
-        R"(Missing Target for minimap object at Map = {}! Please check "MapRoot"-"Minimap Objects" settings in map scene.)",
-        field->resMap ? field->resMap->id : 0);
-  }
+  if (!GameContainer::Get()) return;  // somebody only looks at the map
   CreateWalls();
   if (innerBoundsSize.x > 0 && innerBoundsSize.y > 0) CreateInnerWalls();
 }

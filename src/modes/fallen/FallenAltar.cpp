@@ -92,12 +92,8 @@ REGISTER(Popup_Fallen)
 namespace {
 
 // Both watchers ask by themselves: the player need not hear of a loss.
-void AskForAltars(Object* owner, const network::GetMapInfo& request,
-                  std::function<void(const network::GetMapInfo::Result&)> reply) {
-  auto checked = [reply = std::move(reply)](const network::GetMapInfo::Result& result) {
-    if (GameManager::Get().HandleCommonStatus(result)) reply(result);
-  };
-  WorldClient::Get().SendPacket(owner, request, checked, {.failed = [](int) {}, .checkPopupDestroyed = true});
+void AskForAltars(Object* owner, const network::GetMapInfo& request, PacketCallback reply) {
+  WorldClient::Get().SendPacket(owner, request, std::move(reply), {.failed = [](int) {}, .checkPopupDestroyed = true});
 }
 
 bool IsAltarNews(const GameEvent& event) {
@@ -140,6 +136,7 @@ class FallenMapObject final : public EventBehaviour {
     network::GetMapInfo request;
     request.add_map_ids(mapID);
     AskForAltars(this, request, [this](const network::GetMapInfo::Result& result) {
+      if (!GameManager::Get().HandleCommonStatus(result)) return;
       for (const network::TMapStub& stub : result.maps()) {
         map = stub;
         HandleActive(stub.start_at() != 0 && edgeClock.ServerTime() >= stub.start_at());
@@ -207,7 +204,8 @@ class Panel_Fallen final : public EventBehaviour {
       if (one->world == playState.map->world) request.add_map_ids(one->id);
     }
     AskForAltars(this, request, [this](const network::GetMapInfo::Result& result) {
-      if (IsActive() && result.maps_size() > 0) Show(result.maps(0));
+      if (!IsActive() || !GameManager::Get().HandleCommonStatus(result)) return;
+      if (result.maps_size() > 0) Show(result.maps(0));
     });
   }
 
