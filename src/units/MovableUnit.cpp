@@ -170,8 +170,8 @@ void MovableUnit::HandleTUnitPart(const network::UnitPartUpdated& part) {
   if (mp != now.mp()) ShowMP(mp, true);
   if (hasOtherShield) ShowShield();
   if (hasOtherSP) ShowSP();
-  if (now.has_move_speed()) ShowStun();
   if (now.has_buffs()) RefreshBuff();
+  if (now.has_move_speed()) ShowStun();
   ShowAmount(part);
 }
 

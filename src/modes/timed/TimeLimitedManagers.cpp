@@ -45,20 +45,24 @@ class TimedManager : public ModeManagerBase {
 };
 
 // How near the next boss is, to which the room counts its kills down. The outer ring fills over the first half of them,
-// the inner one over the second, and the disc over all.
+// the inner one over the second, and the disc over all, by whole steps of so many monsters.
 class BossSpawnLeftCount final : public EventBehaviour {
   FIELDS(EventBehaviour, maskOutline, maskInline, maskInCircle, fxOutline, fxInline, fxInCircle)
-  REDRAWS_ON(MY_MODE_VARIABLES_UPDATED, MY_ROOM_UPDATED)
+  REDRAWS_ON(MY_MODE_VARIABLES_UPDATED)
  public:
   void Refresh() override {
     const Room* room = Room::Get();
     if (!playState.map || !room || room->State() != RoomState::PLAYING) return;
-    if (playState.map->timeLimitedUnitDeadThreshold <= 0) return;
-    const float halves = 2 * Nearness(*playState.map, room->TRoom().mode_variables().kill());
-    maskOutline->share = Clamp01(halves);
-    maskInline->share = Clamp01(halves - 1);
-    maskInCircle->share = halves / 2;
-    const float before = std::exchange(shownHalves, halves);
+    const int all = playState.map->timeLimitedUnitDeadThreshold, step = playState.map->uiBossSpawnSliderUnit;
+    if (all <= 0) return;
+    const int left = room->TRoom().mode_variables().kill();
+    const float halves = 2 * Clamp01(1 - Ratio(float(left), float(all)));
+    if (step > 0 ? left % step == 0 : left == 0) {
+      maskOutline->share = Clamp01(halves);
+      maskInline->share = Clamp01(halves - 1);
+      maskInCircle->share = halves / 2;
+    }
+    const float before = std::exchange(lastHalves, halves);
     if (before >= 0 && before < 1 && halves >= 1) fxOutline->Restart();
     if (before >= 0 && before < 2 && halves >= 2) {
       for (auto& fx : {fxOutline, fxInline, fxInCircle}) fx->Restart();
@@ -66,16 +70,9 @@ class BossSpawnLeftCount final : public EventBehaviour {
   }
 
  private:
-  // By whole steps of so many monsters
-  static float Nearness(const ResourceMap& map, int left) {
-    const float all = float(map.timeLimitedUnitDeadThreshold);
-    const float step = map.uiBossSpawnSliderUnit > 0 ? float(map.uiBossSpawnSliderUnit) : all;
-    return Clamp01(1 - Ratio(std::ceil(Ratio(float(left), step)) * step, all));
-  }
-
   Ref<Arc> maskOutline, maskInline, maskInCircle;
   Ref<Particles> fxOutline, fxInline, fxInCircle;
-  float shownHalves = -1;  // nothing yet
+  float lastHalves = -1;  // none yet
 };
 REGISTER(BossSpawnLeftCount)
 

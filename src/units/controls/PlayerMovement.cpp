@@ -46,7 +46,7 @@ void MyPlayerUnit::UpdateInput() {
 
 void MyPlayerUnit::Move(Vec2 towards) {
   if (IsDead() || moveTarget || TUnit().move_speed() <= 0) return;
-  if (towards == Vec2()) return StopMove();
+  if (towards.LengthSquared() < 1e-10f) return StopMove();
   if (IsReversed()) towards = -towards;
   Look(towards);
   if (edgeClock.ServerTime() < moveDisabledUntil || HasBuffByTag(Tag::ROOT)) return;
@@ -84,7 +84,9 @@ void MyPlayerUnit::HandleKnockbacked(const network::UnitKnockbacked& push) {
 // --- going there
 
 void MyPlayerUnit::UpdateMove() {
-  if (moveTarget) moveVector = Vec2{moveTarget->GlobalPosition().x - position.x, 0}.Normalized() * TUnit().move_speed();
+  if (moveTarget) {
+    moveVector = Utility::Normalize({moveTarget->GlobalPosition().x - position.x, 0}) * TUnit().move_speed();
+  }
   if (IsDead()) moveVector = {};
   bool isPushed = !IsDead() && edgeClock.ServerTime() < knockbackUntil && !HasBuffByTag(Tag::ROOT);
   if (isPushed) moveVector += knockback;
