@@ -119,7 +119,7 @@ class MovableUnit : public Component {
   // The unit whose such point is nearest. Of equals the one that came first; null when nobody is near enough.
   using Filter = std::function<bool(const MovableUnit&)>;
   MovableUnit* GetClosestEnemy(float maxSquaredDistance) const;
-  MovableUnit* GetClosestEnemyFromPosition(Vec2 from, float maxSquaredDistance, const Filter& accepts = {}) const;
+  MovableUnit* GetClosestEnemyFromPosition(Vec2 from, const Filter& accepts, float maxSquaredDistance) const;
   MovableUnit* GetRandomEnemy() const;
   MovableUnit* LookAtClosestEnemy(float maxDistance);  // that nothing hides
 

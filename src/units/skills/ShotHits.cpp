@@ -79,7 +79,7 @@ bool ShotSkill::IsSpared(const MovableUnit& unit) const {
 }
 
 MovableUnit* ShotSkill::GetClosestEnemy(float maxSquaredDistance) const {
-  return sender->GetClosestEnemyFromPosition(node->GlobalPosition(), maxSquaredDistance);
+  return sender->GetClosestEnemyFromPosition(node->GlobalPosition(), {}, maxSquaredDistance);
 }
 
 // --- a hit
@@ -177,7 +177,9 @@ void ShotSkill::CastFollowUps(MovableUnit* lastHitUnit) {
 
 MovableUnit* ShotSkill::FindNext(const ResourceSkill& skill, const MovableUnit* lastHitUnit) const {
   float most = skill.awareSquaredDistance > 0 ? skill.awareSquaredDistance : sender->resUnit->awareSquaredDistance;
-  return sender->GetClosestEnemyFromPosition(node->GlobalPosition(), most, [&](const MovableUnit& unit) {
-    return &unit != lastHitUnit && std::ranges::none_of(excludedTargets, [&](auto& one) { return one.Get() == &unit; });
+  auto accepts = [&](const MovableUnit& unit) {
+    return &unit != lastHitUnit && std::ranges::none_of(excludedTargets, [&](auto& one) {
+      return one.Get() == &unit; };
+  return sender->GetClosestEnemyFromPosition(node->GlobalPosition(), accepts, most);
   });
 }

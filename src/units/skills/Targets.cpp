@@ -38,11 +38,11 @@ Vec2 MovableUnit::GetClosestAttackPosition(Vec2 to) const {
 }
 
 MovableUnit* MovableUnit::GetClosestEnemy(float maxSquaredDistance) const {
-  return GetClosestEnemyFromPosition(Center(), maxSquaredDistance);
+  return GetClosestEnemyFromPosition(Center(), {}, maxSquaredDistance);
 }
 
-MovableUnit* MovableUnit::GetClosestEnemyFromPosition(Vec2 from, float maxSquaredDistance,
-                                                      const Filter& accepts) const {
+MovableUnit* MovableUnit::GetClosestEnemyFromPosition(Vec2 from, const Filter& accepts,
+                                                      float maxSquaredDistance) const {
   MovableUnit* closest = nullptr;
   ForUnits([&](MovableUnit& unit) {
     float distance = (unit.GetClosestAttackPosition(from) - from).LengthSquared();
