@@ -178,8 +178,7 @@ void ShotSkill::CastFollowUps(MovableUnit* lastHitUnit) {
 MovableUnit* ShotSkill::FindNext(const ResourceSkill& skill, const MovableUnit* lastHitUnit) const {
   float most = skill.awareSquaredDistance > 0 ? skill.awareSquaredDistance : sender->resUnit->awareSquaredDistance;
   auto accepts = [&](const MovableUnit& unit) {
-    return &unit != lastHitUnit && std::ranges::none_of(excludedTargets, [&](auto& one) {
-      return one.Get() == &unit; };
+    return &unit != lastHitUnit && std::ranges::none_of(excludedTargets, [&](auto& one) { return one.Get() == &unit; });
+  };
   return sender->GetClosestEnemyFromPosition(node->GlobalPosition(), accepts, most);
-  });
 }
