@@ -105,6 +105,7 @@ void MovableUnit::ShowTint() {
 
 void MovableUnit::ShowInvisible(bool hides) {
   const bool isTombStone = IsDead() && resUnit->ContainsTag(Tag::AVATAR);
+  starter->SetPanelStatusBarActive(!hides);
   starter->SetCanvasUIEnabled(!hides && !isTombStone);
   unitSkin->node->SetActive(!hides);
   if (!hides && !isTombStone) unitSkin->SetSpineAlpha(1, 1);
@@ -139,12 +140,13 @@ void MovableUnit::Say(std::string_view text, float seconds) {
 
 // Above its head: it grows, stays for a moment and shrinks.
 void MovableUnit::ShowEmotion(int itemID) {
+  constexpr Vec2 overName{0, 2.5f};
   constexpr float growing = 0.33f, stays = 1.5f;
   const ResourceItem* item = ResourceItem::Get(itemID);
   if (!item) return;
   if (!emotion) emotion = Instantiate("Emotion", starter->canvasAlwaysOn.Get());
   if (!emotion) return;
-  emotion->SetY(starter->canvasUI->IsActiveSelf() ? starter->canvasUI->Height() : 0);  // over its name
+  emotion->SetGlobalPosition(starter->txtName->node->GlobalPosition() + overName);
   emotion->Find<Image>("Icon")->SetPicture(item->sprite.Get());
   StopTweens(emotion.Get());
   emotion->SetScale(0);

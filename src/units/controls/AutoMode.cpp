@@ -3,6 +3,7 @@
 #include <cfloat>
 
 #include "core/Clock.h"
+#include "core/Geometry.h"
 #include "data/MapType.h"
 #include "data/ResourceBuff.h"
 #include "data/ResourceItem.h"
@@ -66,7 +67,7 @@ bool MyPlayerUnit::IsWayBlocked() {
     if (!IsValidTarget(unit)) continue;
     Vec2 way = unit->GetClosestAttackPosition(Center()) - Center();
     float near = 2 * (AttackRange() + unit->AttackRange());
-    if (Dot(direction, way.Normalized()) >= ahead && way.LengthSquared() < near * near) return true;
+    if (Dot(direction, Utility::Normalize(way)) >= ahead && way.LengthSquared() < near * near) return true;
   }
   return false;
 }
@@ -104,7 +105,7 @@ bool MyPlayerUnit::Flee() {
       {std::abs(min.x - center.x), std::abs(min.y - center.y), std::abs(max.x - center.x), std::abs(max.y - center.y)});
   enemies.x = std::clamp(enemies.x, min.x + 1, std::max(max.x - 1, min.x + 1));
   enemies.y = std::clamp(enemies.y, min.y + 1, std::max(max.y - 1, min.y + 1));
-  Vec2 towards = (enemies - center).Normalized();
+  Vec2 towards = Utility::Normalize(enemies - center);
   if (toEdge < aware * edge) towards = {towards.y, -towards.x};  // along the edge
   autoMoveTarget = center - towards * farAway;
   Move(*autoMoveTarget - center);

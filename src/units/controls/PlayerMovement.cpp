@@ -152,7 +152,7 @@ void MyPlayerUnit::CheckOverlap() {
   GameContainer* field = GameContainer::Get();
   int skill = field && field->resMap ? field->resMap->enemyOverlapSkillID : 0;
   float ownRange = AttackRange();
-  if (skill <= 0 || ownRange <= 0) return;
+  if (skill == 0 || ownRange <= 0) return;
   for (MovableUnit* unit : field->Units()) {
     if (unit->UnitType() != Type::PET || IsAllyWith(unit) || Time().utc < unit->nextOverlapAt) continue;
     if (Distance(Center(), unit->Center()) >= ownRange + unit->AttackRange()) continue;
