@@ -71,7 +71,7 @@ class FanMesh : public Drawable {
  public:
   const Picture* picture = nullptr;
   float outerRadius = 1, innerRadius = 0, theta = 1;
-  int slices = 24;
+  int slices = 3;
   bool additive = false;
 
   void Draw(Painter& painter) override;

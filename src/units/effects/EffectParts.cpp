@@ -116,10 +116,11 @@ void ColliderTurnOff::Activated() {
 }
 
 void DisableWhenInvisible::LateUpdate() {
+  if (!target) return;
   const Drawable* drawn = node->Get<Drawable>();
   const Vec2 reach = drawn ? Vec2{drawn->Bounds().width, drawn->Bounds().height} : Vec2();
   const Vec2 away = node->GlobalPosition() - fieldView.center, view = ToWorld(TheScreen().size / 2) - fieldView.center;
-  target->SetActive(std::abs(away.x) <= view.x + reach.x && std::abs(away.y) <= view.y + reach.y);
+  target->SetEnabled(std::abs(away.x) <= view.x + reach.x && std::abs(away.y) <= view.y + reach.y);
 }
 
 void AnimationRestarter::Created() {

@@ -126,7 +126,7 @@ class ColliderTurnOff : public Component {
 class DisableWhenInvisible : public Component {
   FIELDS(Component, target)
  public:
-  Maybe<Node> target;
+  Ref<Component> target;
 
   void LateUpdate() override;
 };

@@ -125,8 +125,12 @@ void ProjectorMaterialChanger::Check() {
 }
 
 void ProjectorMaterialChanger::Update() {
+  if (opacity && isShrinking) return;  // its fade was cut short
   time += Time().delta;
-  if (!opacity && !isShrinking && time >= timer) Check();
+  if (!opacity && !isShrinking && time >= timer) {
+    Check();
+    time = Time().delta;  // it shrinks from this frame on
+  }
   Show();
 }
 

@@ -112,8 +112,8 @@ Vec2 ShotSkill::StartPosition(Vec2 from) {
     float angle = NextRandomFloat() * fullTurn, share = NextRandomFloat();
     return from + Towards(angle) * Lerp(resSkill->minRandomDistance, resSkill->maxRandomDistance, share);
   }
-  Vec2 most = resSkill->randomShotOffset;
-  if (most.LengthSquared() < 1e-10f) return from;
+  const Vec3 most = resSkill->randomShotOffset;
+  if (Vec2(most).LengthSquared() + most.z * most.z < 1e-10f) return from;
   float x = NextRandomFloat(), y = NextRandomFloat();
   return from + Vec2{x * 2 * most.x - most.x, y * 2 * most.y - most.y};
 }
@@ -166,9 +166,7 @@ void ShotSkill::Face(Vec2 towards) {
   if (!resSkill->ContainsTag(Tag::ABSOLUTE_ROTATION)) node->SetRotation(ToDegrees(AngleOf(towards)));
 }
 
-void ShotSkill::Fly(Vec2 towards) {
-  if (body) body->velocity = towards * velocity;
-}
+void ShotSkill::Fly(Vec2 towards) { body->velocity = towards * velocity; }
 
 void ShotSkill::AddTrail() {
   constexpr int most = 80;
@@ -220,14 +218,14 @@ void ShotSkill::SetParameter(std::optional<Vec2> towards) {
 void ShotSkill::Update() {
   if (!resSkill || destroyed) return;
   if (Time().utc > destroyAt) return SkillDone(nullptr, true);
-  if (resSkill->ContainsTag(Tag::PERIODIC_RANDOM_DIRECTION) && resSkill->period > 0 &&
+  if (body && resSkill->ContainsTag(Tag::PERIODIC_RANDOM_DIRECTION) && resSkill->period > 0 &&
       Time().utc > nextRandomDirectionAt) {
     nextRandomDirectionAt = Time().utc + resSkill->period;
     dir = Towards(NextRandomFloat() * fullTurn);
     Fly(dir);
     Face(dir);
   }
-  if (resSkill->ContainsTag(Tag::FOLLOW_SENDER_DIRECTION)) FollowSender();
+  if (body && resSkill->ContainsTag(Tag::FOLLOW_SENDER_DIRECTION)) FollowSender();
   if (resSkill->ContainsTag(Tag::ROTATE)) Turn();
   HitTouched();
 }

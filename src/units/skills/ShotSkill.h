@@ -49,6 +49,8 @@ class ShotSkill : public Component, public ContactHooks {
   void HandleAttacked(MovableUnit& unit);  // hits it, if the rules of the skill allow that now
   // No more hits. With `destroy` it goes, and what follows it is cast.
   void SkillDone(MovableUnit* lastHitUnit, bool destroy);
+  MovableUnit* GetClosestEnemy(float maxSquaredDistance) const;       // of its sender, seen from here
+  void ShowHitPrefab(const LazyLoad<Node>& effect, MovableUnit* on);  // null: where it is itself
 
   // --- Draws from its seed. One that the other clients don't take would shift all that follow.
   float NextRandomFloat();  // from 0 to 1
@@ -86,8 +88,6 @@ class ShotSkill : public Component, public ContactHooks {
   bool MayHit(const MovableUnit& unit) const;
   bool IsSpared(const MovableUnit& unit) const;
   void SlowDown();
-  MovableUnit* GetClosestEnemy(float maxSquaredDistance) const;
-  void ShowHitPrefab(const LazyLoad<Node>& effect, MovableUnit* on);
   void CastFollowUps(MovableUnit* lastHitUnit);
   MovableUnit* FindNext(const ResourceSkill& skill, const MovableUnit* lastHitUnit) const;
 

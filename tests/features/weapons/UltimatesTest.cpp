@@ -159,19 +159,20 @@ TEST_F(EffectParts, TimedOnesBeginAnewWhenTheyAreShownAgain) {
 }
 
 TEST_F(EffectParts, TheyHideAndEndInTimeAndRestOutOfSight) {
-  Ref<Node> hiding = node->Add("Hiding"), ending = node->Add("Ending"), resting = node->Add("Resting");
+  Ref<Node> hiding = node->Add("Hiding"), ending = node->Add("Ending");
+  Sprite* resting = node->Add("Resting")->Add<Sprite>();
   hiding->Add<DeactiveInTime>();
   ending->Add<DestroyInTime>()->lifetime = 2;
-  node->Add<DisableWhenInvisible>()->target = resting.Get();
+  node->Add<DisableWhenInvisible>()->target = resting;
   node->SetActive(true);
   Pass(0.5);
   EXPECT_TRUE(hiding->IsActiveSelf());
-  EXPECT_FALSE(resting->IsActiveSelf());
+  EXPECT_FALSE(resting->IsEnabled());
   node->SetPosition(MyPlayerUnit::Get()->position);
   ending->SetActive(false);
   Pass(1);
   EXPECT_FALSE(hiding->IsActiveSelf());
-  EXPECT_TRUE(resting->IsActiveSelf());
+  EXPECT_TRUE(resting->IsEnabled());
   EXPECT_TRUE(ending);
   Pass(1);
   EXPECT_FALSE(ending);
