@@ -87,8 +87,8 @@ class MyPlayerUnit final : public MovableUnit {
 
   // --- What charges ultimate skills, by the tag of an element
   float GetClientElementPoint(Tag element) const;
-  void AddClientElementPoints(float points, Tag element);     // UNKNOWN: to all that have some
-  void ClearClientElementPoints(Tag element = Tag::UNKNOWN);  // UNKNOWN: of all
+  void AddClientElementPoints(float points, Tag element);          // UNKNOWN: to all that have some
+  void ClearClientElementPoints(std::optional<Tag> element = {});  // none: of all
 
   void HandleStateChanged() override;
   void RefreshBuff() override;

@@ -46,6 +46,7 @@ void DpadController::DOUpdate() {
     touched = !skipInput;
   else
     ReadKeys();
+  if (button) imgButton->SetPicture(touched ? spriteDown : spriteNormal);
   touched |= alwaysTouched;
   Show();
 }
@@ -113,7 +114,6 @@ void DpadController::ReadKeys() {
 }
 
 void DpadController::Show() {
-  if (button) imgButton->SetPicture(touched ? spriteDown : spriteNormal);
   if (!showOnlyWhenTouched) return;
   node->opacity = touched ? 1 : 0;
   node->touchable = touched;

@@ -89,8 +89,7 @@ void FieldButton::ShowCooldown(double left, double length) {
 void ShotSkillButton::Refresh(const ItemPtr& weapon) {
   titem = weapon;
   const ResourceItem* item = weapon ? GetData(*weapon) : nullptr;
-  const ResourceSkill* skill = item ? ResourceSkill::Get(item->defaultSkillID) : nullptr;
-  if (std::exchange(resSkill, skill) != skill) previousLeft = 0;
+  resSkill = item ? ResourceSkill::Get(item->defaultSkillID) : nullptr;
   ShowEquipped(resSkill);
   panelStack->SetActive(resSkill && (resSkill->stack > 0 || MyPlayerUnit::GetSkillTotalMpCost(resSkill) > 0));
   if (!resSkill) return;
@@ -146,6 +145,7 @@ void UseItemButton::DOUpdate() {
 void SpawnedPetButton::Created() {
   FieldButton::Created();
   ShowEquipped(false);
+  panelNotEquipped->SetActive(false);  // the player may not be known yet
   Button().onClick.Add(this, [this] { OpenScreen(fmt::format("Popup_Pet:{}", slotType)); });
 }
 

@@ -168,7 +168,7 @@ bool MyPlayerUnit::UseRandomWeapon(const ResourceSkill& skill, const SkillCast& 
 
 void MyPlayerUnit::BookElementPoints(const ResourceSkill& skill, const ResourceItem* weapon, const SkillCast& cast) {
   Tag element = ElementOf(skill);
-  if (skill.requiredClientElementPoint > 0) clientElementPoints.erase(element);
+  if (skill.requiredClientElementPoint > 0) ClearClientElementPoints(element);
   if (skill.addClientElementPoint <= 0) return;
   float points = skill.addClientElementPoint * (TUnit().ultimate_skill_element_point_percent() / 100 + 1);
   int level = cast.options.ultimate ? cast.options.ultimate->ultimate_skill_element_point() : 0;
@@ -409,6 +409,6 @@ void MyPlayerUnit::AddClientElementPoints(float points, Tag element) {
   }
 }
 
-void MyPlayerUnit::ClearClientElementPoints(Tag element) {
-  element == Tag::UNKNOWN ? clientElementPoints.clear() : void(clientElementPoints.erase(element));
+void MyPlayerUnit::ClearClientElementPoints(std::optional<Tag> element) {
+  element ? void(clientElementPoints.erase(*element)) : clientElementPoints.clear();
 }

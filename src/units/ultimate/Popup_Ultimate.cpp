@@ -76,7 +76,7 @@ Routine Popup_Ultimate::SetSkills(int by) {
   }
   co_await Seconds(turn);
   FadeTo(goSkillSelectedFrame.Get(), 1, fade);
-  co_await FadeTo(goSkills.Get(), 1, fade);
+  FadeTo(goSkills.Get(), 1, fade);
   isSetting = false;
   co_await Seconds(0.2f);
   fxSkillSelected->Restart();
