@@ -32,7 +32,7 @@ void RewardRow::Show(const AddItems& lines) {
 
 void RewardRow::ShowKinds(const AddItems& lines) {
   std::vector<Reward> kinds(lines.Values().begin(), lines.Values().end());
-  for (Reward& kind : kinds) kind.countText.clear();
+  for (Reward& kind : kinds) kind.countText.clear(), kind.sprite = nullptr;
   Show(std::move(kinds));
 }
 

@@ -133,9 +133,7 @@ class UnitCustomEffects final : public CustomEffects {
     if (!entry.yoyo) entry.loop = 0;
     return entry;
   }
-  void Paint(Color tint, Color dark) override {
-    if (!unit->IsDead()) unit->unitSkin->SetTintColor(tint, dark);  // else it is fading
-  }
+  void Paint(Color tint, Color dark) override { unit->unitSkin->SetTintColor(tint, dark); }
   void Unpaint() override { unit->ShowTint(); }
 };
 

@@ -76,7 +76,7 @@ void Popup_JoinClan2ndEvent::Refresh() {
   btSkip->node->SetActive(false);
   txtName->SetText(resMapSelected->name);
   const ResourceAchievement* goal = FindClanvarGoal(resMapSelected->clanvarID);
-  ShowOnBar(*sliderProgress, clanvars(resMapSelected->clanvarID), goal ? goal->completeParam1 : 0);
+  sliderProgress->Set(goal ? Ratio(float(clanvars(goal->param1)), float(goal->completeParam1)) : 0);
 }
 
 void Popup_JoinClan2ndEvent::LoadDifficulty() {
