@@ -18,9 +18,11 @@ constexpr Units korean{10000, 4, 6, {"", "만", "억", "조", "경", "해", "자
 
 const Units& CurrentUnits() { return IsKorean() ? korean : latin; }
 
-std::vector<Utility::UnitValue> Split(Utility::BigInteger rest, int top) {
+// Holds until the next call: amounts are written in every frame, so the list is used again.
+const std::vector<Utility::UnitValue>& Split(Utility::BigInteger rest, int top) {
   const uint64_t base = CurrentUnits().base;
-  std::vector<Utility::UnitValue> groups;
+  thread_local std::vector<Utility::UnitValue> groups;
+  groups.clear();
   for (int unit = 0; unit == 0 || rest > 0; unit++) {
     groups.push_back({unit, uint64_t(unit == top ? rest : rest % base)});
     rest = unit == top ? 0 : rest / base;
@@ -43,7 +45,7 @@ std::string Join(const std::vector<Utility::UnitValue>& groups, bool isNegative,
 }  // namespace
 
 std::string Utility::ToUnitString(uint64_t magnitude, bool isNegative, int limit) {
-  return Join(ToRawUnitValues(magnitude), isNegative, limit);
+  return Join(Split(magnitude, CurrentUnits().top), isNegative, limit);
 }
 
 std::string Utility::ToUnitString(double value, int limit) {
@@ -51,10 +53,12 @@ std::string Utility::ToUnitString(double value, int limit) {
   if (std::isinf(value)) return value < 0 ? "-∞" : "∞";
   const double magnitude = std::min<double>(std::abs(value), std::numeric_limits<float>::max());
   if (magnitude <= 0x1p63) return ToUnitString(uint64_t(magnitude), value < 0, limit);
-  return Join(ToRawUnitValues(BigInteger(magnitude)), value < 0, limit);
+  return Join(Split(BigInteger(magnitude), CurrentUnits().topOfLarge), value < 0, limit);
 }
 
-std::string Utility::ToUnitString(BigInteger value, int limit) { return Join(ToRawUnitValues(value), false, limit); }
+std::string Utility::ToUnitString(BigInteger value, int limit) {
+  return Join(Split(value, CurrentUnits().topOfLarge), false, limit);
+}
 
 std::vector<Utility::UnitValue> Utility::ToRawUnitValues(uint64_t value) { return Split(value, CurrentUnits().top); }
 std::vector<Utility::UnitValue> Utility::ToRawUnitValues(BigInteger value) {

@@ -33,9 +33,10 @@ std::string InUnits(int amount, std::initializer_list<std::pair<int, Unit>> unit
   for (auto& [size, unit] : units) {
     int value = std::exchange(amount, amount % size) / size;
     if (value == 0 && !showsZeros) continue;
-    text += (shown > 0 ? " " : "") + std::to_string(value) + toWord(unit);
+    text += std::to_string(value) + toWord(unit) + " ";
     if (++shown == count) break;
   }
+  text.erase(text.find_last_not_of(' ') + 1);
   return text;
 }
 
@@ -55,9 +56,9 @@ std::string Utility::BeautyTime2(float seconds) {
 }
 
 std::string Utility::BeautyTime3(int seconds) {
-  int hours = seconds % day / hour, minutes = seconds % hour / minute;
-  if (seconds >= day) return SFormat("{0}d {1:00}:{2:00}", seconds / day, hours, minutes);
-  return SFormat("{0:00}:{1:00}:{2:00}", hours, minutes, seconds % minute);
+  const int minutes = seconds / minute % 60;
+  if (seconds >= day) return SFormat("{0}d {1:00}:{2:00}", seconds / day, seconds % day / hour, minutes);
+  return SFormat("{0:00}:{1:00}:{2:00}", seconds / hour % 60, minutes, seconds % minute);
 }
 
 std::string Utility::BeautyTimeHHMMSS(int time, int count, bool showEndText) {
@@ -75,7 +76,6 @@ std::string Utility::BeautyTimeDDHHMM(int time, int count, bool isZeroEnable) {
 }
 
 std::string Utility::ToPrettyFormat3(int64_t time) {
-  time = std::max<int64_t>(time, 0);
   std::string text;
   auto add = [&](int64_t value, const char* key) { text += " " + std::to_string(value) + L(key); };
   if (time >= day) add(time / day, "TimeAgo_Days");
@@ -121,7 +121,7 @@ std::string Utility::ToPrettyFormat(int64_t time, bool showDigits) {
 
 std::string Utility::ToLeftTimeFormat(int64_t seconds) {
   if (seconds == 0) return "";
-  int64_t time = std::clamp<int64_t>(seconds, -90, INT32_MAX) + 90;
+  const int64_t time = seconds + 90;
   if (time >= day) return L("String_DayLeft", time / day);
   return L("String_TimeLeft", SFormat("{0:00}:{1:00}", time / hour, time % hour / minute));
 }

@@ -219,7 +219,7 @@ class Popup_Event_Fishing_Wiki : public EventBook {
   double RankingEndsAt() const override {
     using namespace std::chrono;
     const weekday first = resRanking->startAt ? weekday(floor<days>(*resRanking->startAt)) : Monday;
-    return Utility::ToSeconds(DateManager::StartOfBiweekly(worldClock.ServerDateTime(), first) + days(14));
+    return Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.ServerDateTime(), first));
   }
 
   void OnGo() { QuickMove::JoinRoom(*ResourceMap::Get(resBook->currentMapID), {}); }
