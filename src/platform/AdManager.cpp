@@ -27,19 +27,15 @@ std::optional<std::string> UnitOf(AdType type) {
   return type == AdType::Rewarded && !unit.empty() ? std::optional(unit) : std::nullopt;
 }
 
-// `done` hears whether there is one now.
-void Load(AdType type, std::string_view name, std::function<void(bool)> done = {}) {
-  std::optional<std::string> unit = UnitOf(type);
-  if (!unit) {
-    if (done) done(false);
-    return;
-  }
-  Platform().adverts->Load(type, *unit, [=](const std::string& error) {
-    if (!error.empty())
-      LogError("{} ad failed to load an ad with error : {}", name, error);
-    else
-      LogInfo("{} ad loaded with response : {}", NameOf(type), *unit);
-    if (done) done(error.empty());
+void Load(AdType type, std::function<void(const std::string& error)> done) {
+  const std::optional<std::string> unit = UnitOf(type);
+  unit ? Platform().adverts->Load(type, *unit, std::move(done)) : done("the game has no place for it");
+}
+
+void Prepare(AdType type, std::string_view name) {
+  Load(type, [=](const std::string& error) {
+    error.empty() ? LogInfo("{} ad loaded with response : {}", NameOf(type), UnitOf(type).value_or(""))
+                  : LogError("{} ad failed to load an ad with error : {}", name, error);
   });
 }
 
@@ -97,8 +93,8 @@ void AdManager::ShowInterstitialAd(std::function<void()> success, std::function<
 }
 
 void AdManager::ShowBannerAd(std::function<void()> success, std::function<void()> failed) {
-  Load(AdType::Banner, "Banner", [=](bool isLoaded) {
-    if (!isLoaded) return Tell(failed);
+  Load(AdType::Banner, [=](const std::string& error) {
+    if (!error.empty()) return Tell(failed);
     Platform().adverts->Show(AdType::Banner,
                              {.tapped = [] { gameEvents.DispatchEvent(GameEventType::BANNER_CLICKED); }});
     Tell(success);
@@ -117,24 +113,22 @@ float AdManager::BannerViewHeight() {
 
 void AdManager::PrepareRewardedAd() {
   rewardedLoadedAt = Time().real;
-  Load(AdType::Rewarded, "Rewarded");
+  Prepare(AdType::Rewarded, "Rewarded");
 }
-void AdManager::PrepareInterstitialAd() { Load(AdType::Interstitial, "interstitial"); }
+void AdManager::PrepareInterstitialAd() { Prepare(AdType::Interstitial, "interstitial"); }
 
 void AdManager::PrepareRewardedAdIfNotReady() {
   if (Time().real - rewardedLoadedAt < secondsBetweenLoads) return;
   if (!Platform().adverts->IsReady(AdType::Rewarded)) PrepareRewardedAd();
 }
 
-bool PlatformManager::CanShowVideoAD() { return platformHooks.ownsAdFree() || platformHooks.isInLobby(); }
-
-void PlatformManager::ShowVideoAD(Object* owner, std::function<void(bool)> callback, bool forced) {
+void PlatformManager::ShowVideoAD(Object* owner, VideoADCallback callback, bool forced) {
   const PlatformHooks& game = platformHooks;
   if (game.ownsAdFree()) {
     game.showToast(L("ShowVideoAd_AD_FREE"));
     return callback(true);
   }
-  if (!forced && !CanShowVideoAD()) return game.showToast(L("ShowVideoAd_AlertHuntingUsers"));
+  if (!forced && !game.isInLobby()) return game.showToast(L("ShowVideoAd_AlertHuntingUsers"));
   auto end = [owner = Keep(owner), callback = std::move(callback)](bool isEarned) {
     return [owner, callback, isEarned] { callback(isEarned); };  // the reward may wait until the owner has gone
   };

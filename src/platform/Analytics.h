@@ -18,7 +18,7 @@ class Analytics {
   virtual void SetUser(const std::string& id) = 0;
 };
 
-struct Order {
+struct Order {  // of one piece, bought in the game
   std::string transactionID, itemID, itemName, currency;
   double price = 0, total = 0;
 };

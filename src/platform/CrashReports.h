@@ -14,8 +14,9 @@ struct CrashReportOptions {
 };
 
 // Brings errors and crashes to the game's makers. A phone's form uses the library of such a service, which sends a
-// crash when the game starts the next time; it shall not look for a game that hangs, and keeps its files in the
-// system's folder for caches. On a desktop everything is written to reports/ in the player's folder.
+// crash when the game starts the next time; it shall not look for a game that hangs, adds no calls to plain messages,
+// logs only its own errors, and keeps its files in the system's folder for caches. On a desktop everything is written
+// to reports/ in the player's folder.
 // What reaches it has passed PlatformManager::InitCrashReporting, which leaves secrets out.
 class CrashReports {
  public:

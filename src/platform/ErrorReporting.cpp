@@ -1,6 +1,7 @@
 // Errors in the log become reports, on their way through the filter and without secrets.
 #include <atomic>
 #include <deque>
+#include <exception>
 #include <mutex>
 
 #include "core/Config.h"
@@ -33,12 +34,17 @@ void Send(ErrorReport report) {
   Platform().crashReports->Send(report);
 }
 
+// What is logged while an exception is handled tells of it. Only those are thinned out.
+bool IsReported(const std::string& line) {
+  return std::current_exception() ? heard.filter.Passes(line) : !PlatformManager::IsInvalidMessage(line);
+}
+
 void HearLog(LogLevel level, const std::string& line) {
   if (LogListener listener = nextListener) listener(level, line);
   std::lock_guard lock(heard.mutex);
   auto& lines = heard.lines;
   // Any thread may log, but secrets and services belong to the main one.
-  if (level == LogLevel::Error && heard.filter.Passes(line)) {
+  if (level == LogLevel::Error && IsReported(line)) {
     PostToMain([report = ErrorReport{line, {lines.begin(), lines.end()}}] { Send(report); });
   }
   lines.push_back(line);

@@ -16,6 +16,7 @@
 #include "engine/figures/Pool.h"
 #include "engine/files/Threads.h"
 #include "engine/frame/Time.h"
+#include "engine/object/Node.h"
 #include "engine/program/Program.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/ProtectedStore.h"
@@ -91,6 +92,12 @@ void PlatformManager::Init() {
   Fonts().SetFallbacks(fallbacks);
   SDL_AddEventWatch(HearSystem, nullptr);
   Platform().pushMessages->Start(NativeHandlePushToken, HandlePushMessage);
+}
+
+Component& PlatformManager::Get() {
+  static Ref<Component> instance;
+  if (!instance) instance = Always()->Add("[PlatformManager]")->Add<Component>();
+  return *instance;
 }
 
 const std::string& PlatformManager::GetPushToken() { return pushToken; }

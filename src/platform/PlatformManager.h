@@ -10,6 +10,7 @@
 #include "core/Localization.h"
 #include "platform/Language.h"
 
+class Component;
 class Object;
 struct Picture;
 struct Purchase;
@@ -39,6 +40,8 @@ namespace PlatformManager {
 
 // Once, as soon as there is a Program: sets the language and fonts, and begins to listen to the system.
 void Init();
+// Lives as long as the program: what has to outlast a scene runs on it.
+Component& Get();
 
 // The application is in the background: the phone may stop it at any moment. On a desktop, the window is minimised.
 // Any thread may ask.
@@ -48,7 +51,7 @@ inline std::atomic<bool> Paused = false;
 
 // The player's choice, else the device's.
 SystemLanguage GetSystemLanguage();
-using ::GetLanguage;                                                     // its name
+using ::GetLanguage;  // its name
 using ::IsKorean;
 std::pair<std::string, SystemLanguage> GetLanguageWithSystemLanguage();  // with its name
 bool IsChinese();
@@ -115,7 +118,7 @@ const std::string& GetPushToken();
 // Shows an advert and calls back with true once its reward is earned, or with false when there was none to show. Owners
 // of an AD_FREE item earn it at once. Outside the lobby there are only `forced` ones: else the player is told so, and
 // nothing is called; nor is it when the player closes the advert too soon.
-void ShowVideoAD(Object* owner, std::function<void(bool)> callback, bool forced = false);
-bool CanShowVideoAD();  // here, without force
+using VideoADCallback = std::function<void(bool)>;
+void ShowVideoAD(Object* owner, VideoADCallback callback, bool forced = false);
 
 }  // namespace PlatformManager

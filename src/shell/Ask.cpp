@@ -79,7 +79,7 @@ Routine Await(std::function<bool()> isTold, std::function<void()> end) {
 
 void Question::AwaitNews(std::function<void()> end) const {
   if (!options.isTold || options.isTold()) return end();
-  Always()->GetOrAdd<Component>()->Run(Await(options.isTold, std::move(end)));
+  PlatformManager::Get().Run(Await(options.isTold, std::move(end)));
 }
 
 std::function<bool()> NewsOf(int dataID) {
@@ -289,5 +289,5 @@ void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions optio
 void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptions options) {
   if (rewards.empty()) return;
   auto question = Question::Begin(asker, {.tellsLoss = true}, true);
-  if (question) Always()->GetOrAdd<Component>()->Run(TakeAll(question, rewards, std::move(options)));
+  if (question) PlatformManager::Get().Run(TakeAll(question, rewards, std::move(options)));
 }

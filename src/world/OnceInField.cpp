@@ -1,8 +1,8 @@
 #include "world/OnceInField.h"
 
 #include "engine/frame/Routine.h"
-#include "engine/object/Node.h"
 #include "net/Client.h"
+#include "platform/PlatformManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
@@ -19,4 +19,4 @@ Routine Arrive(std::function<void()> arrived) {
 
 }  // namespace
 
-void OnceInField(std::function<void()> arrived) { Always()->GetOrAdd<Component>()->Run(Arrive(std::move(arrived))); }
+void OnceInField(std::function<void()> arrived) { PlatformManager::Get().Run(Arrive(std::move(arrived))); }

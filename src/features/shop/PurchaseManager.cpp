@@ -58,10 +58,10 @@ void Refuse(std::string_view reason) {
 }
 
 void Report(const Purchase& purchase, int itemID) {
-  const ResourceItem* offer = ResourceItem::Get(itemID);
-  if (!offer || Utility::IsDebugMode()) return;
+  if (Utility::IsDebugMode()) return;
   PlatformManager::LogEvent("Buy_Cash_Item", {{"Item_Id", itemID}});
-  PlatformManager::LogBuyItem(purchase, itemID, offer->name, offer->realPrice);
+  if (const ResourceItem* offer = ResourceItem::Get(itemID))
+    PlatformManager::LogBuyItem(purchase, itemID, offer->name, offer->realPrice);
 }
 
 const bool isHooked = [] {

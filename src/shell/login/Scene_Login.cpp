@@ -128,9 +128,9 @@ Routine Scene_Login::DownloadAndLoad() {
   }
   for (Label* label : node->AllInChildren<Label>()) label->Translate();
   storeHooks.tablesLoaded();
+  WaitAndLogin();
   PlatformManager::InitCrashReporting();
   PlatformManager::InitChannel();
-  WaitAndLogin();
 }
 
 void Scene_Login::WaitAndLogin() {

@@ -161,7 +161,7 @@ Routine Report(int id, bool verbose) {
 void PlayerAchievements::ClearAchievement(int id, bool verbose) {
   if (IsAchievementCompletedOrGotReward(id)) return;
   requestedClearAchievementIDs.Add(id);
-  Always()->GetOrAdd<Component>()->Run(Report(id, verbose));
+  PlatformManager::Get().Run(Report(id, verbose));
 }
 
 void PlayerAchievements::RepeatRequests() {
