@@ -4,6 +4,8 @@
 
 #include "engine/base/Log.h"
 
+namespace Core {
+
 // Logs how long the block took in which it stands.
 class TimeRecordScope {
  public:
@@ -17,3 +19,5 @@ class TimeRecordScope {
   const std::string name;
   const std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 };
+
+}  // namespace Core

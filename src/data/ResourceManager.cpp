@@ -46,7 +46,7 @@ Routine ResourceManager::Load(std::function<void(float)> progress) {
                 {"Audios", &ResourceManager::LoadTable<ResourceAudio>},
                 {"Dialogs", &ResourceManager::LoadTable<ResourceDialog>},
                 {"Tomos", &ResourceManager::LoadTable<ResourceTomo>}};
-  TimeRecordScope time("Text Data Load");
+  Core::TimeRecordScope time("Text Data Load");
   if (progress) progress(0);
   std::vector<std::string> documents(std::size(tables));
   auto loading = std::make_unique<ResourceManager>();
@@ -69,7 +69,7 @@ Routine ResourceManager::Load(std::function<void(float)> progress) {
 
 template <class Record>
 Routine ResourceManager::LoadTable(std::string name, std::string document) {
-  TimeRecordScope time("Load" + name);
+  Core::TimeRecordScope time("Load" + name);
   XmlRecords elements(std::move(document), name);
   FrameSlice slice;
   std::set<int> ids;
