@@ -64,7 +64,7 @@ void Panel_Login::SetLoginButton() {
                                    {btGoogle, LoginType::GOOGLE_PLAY, "Scene_Login_GooglePlay"},
                                    {btApple, LoginType::APPLE, "Scene_Login_Apple"}}) {
     button->node->SetActive(HasSignIn(type) && (type != LoginType::APPLE || !HasSignIn(LoginType::GOOGLE_PLAY)));
-    button->SetInteractable(type != stored && !isLogining);
+    button->SetInteractable(type != stored);
     button->node->Find<Label>("Label")->SetText(L(type == stored ? "Popup_Menu_Logined" : key));
     button->SetOnClick(this, [this, type] { Login(type); });
   }
@@ -73,8 +73,9 @@ void Panel_Login::SetLoginButton() {
 void Panel_Login::Login(LoginType type) {
   if (std::exchange(isLogining, true)) return;
   GameManager::Get().ShowLoading();
-  SignIn(this, type, [this, type](const SignInResult& who) {
+  SignIn(this, type, [this, type](SignInResult who) {
     GameManager::Get().HideLoading();
+    if (type == LoginType::APPLE) who.name.clear();  // nobody is known by name there
     const bool isSignedIn = !who.userID.empty();
     if (isSignedIn && who.error.empty()) return HandleConnected(type, who);
     if (type != LoginType::FACEBOOK) return HandleSocialLoginFail(type, "");
@@ -95,12 +96,13 @@ void Panel_Login::HandleConnected(LoginType type, const SignInResult& who) {
   PlatformManager::LogEvent("Social_Auth_Success", {{"Login_Type", int(type)}});
   network::ConnectSocial request;
   request.set_sns_id(who.userID);
-  request.set_sns_name(type == LoginType::APPLE ? "" : who.name);
+  request.set_sns_name(who.name);
   auto reply = [this, type, who](const network::ConnectSocial::Result& result) {
     if (result.status() == StatusCode::ALREADY_CONNECTED_SNS_ID_F) return OfferOtherAccount(type, who);
-    if (GameManager::Get().HandleCommonStatus(result)) return HandleLinked(type, who);
+    if (StatusCode::IsSuccess(result.status())) return HandleLinked(type, who);
     isLogining = false;
     PlatformManager::LogEvent("Social_Auth_Success_Fail", {{"Error", result.message()}});
+    GameManager::Get().HandleCommonStatus(result);
   };
   auto failed = [this](int status) {
     isLogining = false;

@@ -68,7 +68,6 @@ class ChatLog : public Component {
 
  private:
   void Submit() {
-    if (chattext->Value().empty()) return;
     chattext->SetSilently("");
     chattext->node->SetActive(false);
   }
@@ -113,7 +112,7 @@ class Example1 : public Component {
       p1->Play();
       co_await Seconds(0.3);
       flash = Animate(this, 1, 0, 0.05f, [this](float light) { figure->dark = {light, light, light}; });
-      flash.SetLoops(-1, true);
+      flash.SetEase(Ease::Linear).SetLoops(-1, true);
       p2->Play();
       co_await Seconds(1);
       co_await Jump({0, -3});

@@ -1,7 +1,6 @@
 #include "shell/login/Popup_Policy.h"
 
 #include "core/Localization.h"
-#include "engine/elements/Label.h"
 #include "net/messages/account.pb.h"
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
@@ -15,7 +14,6 @@ void Popup_Policy::Initialize(bool isToConfirm) {
     toggle->SetIsOnWithoutNotify(!needConfirm);
     toggle->node->touchable = needConfirm;
   }
-  btConfirm->node->Find<Label>("Label")->SetText(L(needConfirm ? "Popup_Policy_Confirm" : "Close"));
   OnToggleTermsNPrivacy();
 }
 

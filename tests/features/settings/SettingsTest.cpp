@@ -265,6 +265,7 @@ TEST(Commands, ObeyAGameMaster) {
        {"/popup ../kit/Window", "/skill", "/nolimit", "/skilltrigger", "/blacksheepwall", "/POPUP Popup_Menu"})
     EXPECT_TRUE(RunCheat(line));
   EXPECT_FALSE(GameManager::debugModeNoLimit);
+  EXPECT_TRUE(MyPlayerUnit::Get()->node->IsActive()) << "only what floats above it is hidden";
   Sees("Popup_Menu");
   EXPECT_FALSE(RunCheat("/setdead"));
   WaitFor("the fall", [] { return MyPlayerUnit::Get()->IsDead(); }, 2);

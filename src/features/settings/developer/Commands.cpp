@@ -17,6 +17,7 @@
 #include "net/Client.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/units.pb.h"
+#include "platform/SignIn.h"
 #include "prefs/GamePrefs.h"
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"
@@ -69,6 +70,8 @@ void ClearPrefs(Words words) {
   Preferences().DeleteAll();
   Preferences().Flush();
   GamePrefs<>::ClearAll();
+  ForgetAccount();
+  ForgetGuest();
   if (wasDebugMode) Utility::SetDebugMode(true);
   SignInAnew(words);
 }
@@ -82,7 +85,7 @@ MyPlayerUnit& MyUnit() {
 void HideDisplay(Words) {
   if (LobbyHud::Get()) LobbyHud::Get()->FadeContents(false, 0);
   if (!GameContainer::Get()) return;
-  for (MovableUnit* unit : GameContainer::Get()->Units()) unit->starter->node->SetActive(false);
+  for (MovableUnit* unit : GameContainer::Get()->Units()) unit->starter->SetCanvasUIEnabled(false);
 }
 
 void LogSkillEffects(bool (*isFaulty)(const Node& effect)) {

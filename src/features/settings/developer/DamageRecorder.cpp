@@ -143,7 +143,7 @@ REGISTER(Panel_Debug)
 void Panel_Debug::DOUpdate() {
   if (shownChanges != recorder.changes) Refresh();
   txtTime->SetText(recorder.IsStarted() ? Utility::BeautyTime3(int(recorder.RunningTime())) : "");
-  if (KeyIsHeld(Key::Control) && KeyWentDown(Key::D)) node->Destroy();
+  if (KeyIsHeld(Key::Control) && KeyWentDown(Key::D)) node->SetActive(false);
 }
 
 void Panel_Debug::Refresh() {
@@ -166,4 +166,5 @@ void Panel_Debug::Refresh() {
 void ShowDamageRecorder() {
   static Ref<Node> panel;
   if (!panel) panel = Instantiate("Panel_Debug", SceneCanvas());
+  panel->SetActive(true);
 }
