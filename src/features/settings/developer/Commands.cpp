@@ -82,7 +82,7 @@ MyPlayerUnit& MyUnit() {
 void HideDisplay(Words) {
   if (LobbyHud::Get()) LobbyHud::Get()->FadeContents(false, 0);
   if (!GameContainer::Get()) return;
-  for (MovableUnit* unit : GameContainer::Get()->Units()) unit->starter->node->SetActive(false);
+  for (MovableUnit* unit : GameContainer::Get()->Units()) unit->starter->SetCanvasUIEnabled(false);
 }
 
 void LogSkillEffects(bool (*isFaulty)(const Node& effect)) {
