@@ -104,7 +104,7 @@ void MovableUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
 
   if (fixPosition) ClearState({tunit->pos_x(), tunit->pos_y()}, {tunit->dir_x(), tunit->dir_y()});
   SetState(tunit->state(), true, isOtherBody || before.dead());
-  starter->Refresh();
+  starter->Refresh(*this);
   if (resUnit->ContainsTag(Tag::BOSS)) gameEvents.DispatchEvent(GameEventType::BOSS_UNIT_UPDATED, Ref(this));
 }
 

@@ -37,6 +37,7 @@ enum Kind : int {
   Always,
   OnShots,
   Swallow,
+  Stained,
   Unknown = 99
 };
 
@@ -67,7 +68,8 @@ class BuffTest : public UnitTest {
       <Buff ID='10'><AddGlitter AttachTo='UNIT' TimeToDisappear='0.4' Loop='5' Yoyo='false' TintColor='#FF0000' TintEndColor='#0000FF'/></Buff>
       <Buff ID='11'><AddGlitter AttachTo='UNIT' TimeToDisappear='0.4' TintColor='#FF0000' TintEndColor='#0000FF'/></Buff>
       <Buff ID='12'><AddGlitter AttachTo='SKILL' TimeToDisappear='1' TintColor='#FF0000' TintEndColor='#FF0000'/></Buff>
-      <Buff ID='13' Prefab='buff_3008' Animation='attack1'><UseSkill>1</UseSkill></Buff>)"}});
+      <Buff ID='13' Prefab='buff_3008' Animation='attack1'><UseSkill>1</UseSkill></Buff>
+      <Buff ID='14' Prefab='buff_3004' TargetPosition='CENTER'/>)"}});
   }
   // By their ids: the same one may be there twice.
   static void Give(MovableUnit& unit, const std::map<uint32_t, Kind>& buffs) {
@@ -234,6 +236,14 @@ TEST_F(BuffTest, ABuffCastsItsSkillAndMoves) {
   EXPECT_THAT(me.ShotSkills(), IsEmpty());
   EXPECT_EQ(me.node->Find("Swallow"), nullptr);
   Room::Destroy();
+}
+
+TEST_F(BuffTest, AGaugeKeepsItsPlaceWhenTheUnitIsSeenAgain) {
+  MovableUnit& unit = AddUnit(1);
+  Give(unit, {{1, Stained}, {2, Hidden}});
+  Give(unit, {{1, Stained}});
+  Wait(0.5);
+  EXPECT_EQ(unit.node->Find("Fifth")->Scale().x, 0) << "there is no stain yet";
 }
 
 TEST_F(BuffTest, CellsShowThemInOrder) {

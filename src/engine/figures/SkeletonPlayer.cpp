@@ -99,7 +99,7 @@ const SkeletonPlayer::Track& SkeletonPlayer::KnownTrack(int track) const {
 
 SkeletonPlayer::Entry SkeletonPlayer::MakeEntry(const Motion* motion) const {
   // A short motion must not be over before it shows.
-  return {.motion = motion, .mixing = motion ? std::min(mixing, motion->seconds / 4) : mixing};
+  return {.motion = motion, .mixing = std::min(mixing, motion->seconds / 4)};
 }
 
 bool SkeletonPlayer::Play(int track, std::string_view name, bool loops, float speed) {
@@ -136,7 +136,9 @@ void SkeletonPlayer::BlendOut(int track, std::optional<float> seconds) {
   on.Begin({.mixing = seconds.value_or(mixing)});
 }
 
-void SkeletonPlayer::QueueBlendOut(int track, float delay) { Wait(TrackAt(track), MakeEntry(nullptr), delay); }
+void SkeletonPlayer::QueueBlendOut(int track, float delay, std::optional<float> seconds) {
+  Wait(TrackAt(track), {.mixing = seconds.value_or(mixing)}, delay);
+}
 
 void SkeletonPlayer::Wait(Track& track, Entry entry, float delay) {
   bool followsNothing = !track.now.motion && track.waiting.empty();

@@ -38,7 +38,7 @@ class SkeletonPlayer : public Drawable {
   bool Queue(int track, std::string_view motion, bool loops = false, float delay = 0, float speed = 1);
   // The track gives the body back to the lower ones.
   void BlendOut(int track, std::optional<float> seconds = {});
-  void QueueBlendOut(int track, float delay = 0);
+  void QueueBlendOut(int track, float delay = 0, std::optional<float> seconds = {});
   void Clear(int track);  // at once
   void Clear();
 

@@ -4,9 +4,10 @@
 
 REGISTER(Cell_Unit)
 
-void Cell_Unit::Initialize(const ResourceUnit* resUnit) {
-  node->SetActive(resUnit);
-  if (!resUnit) return;
+void Cell_Unit::Initialize(const ResourceUnit* newResUnit) {
+  node->SetActive(newResUnit);
+  if (!newResUnit) return;
+  resUnit = newResUnit;
   imgIcon->SetPicture(resUnit->sprite.Get());
   txtName->SetText(resUnit->name);
 }

@@ -6,6 +6,7 @@ REGISTER(UnitBars)
 
 void UnitBars::SetStyle(const Style& newStyle) {
   style = newStyle;
+  if (!HasBars()) return node->SetSize({});
   float between = style.hpSize.y > 0 && style.mpSize.y > 0 ? gap : 0;
   node->SetSize({std::max(style.hpSize.x, style.mpSize.x) + 2 * padding,
                  style.hpSize.y + between + style.mpSize.y + 2 * padding});

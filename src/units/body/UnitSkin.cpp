@@ -9,7 +9,6 @@
 #include "net/messages/items.pb.h"
 #include "net/records/Units.h"
 #include "shell/Sounds.h"
-#include "ui/PopupHost.h"
 #include "units/body/GearAttachment.h"
 
 REGISTER(UnitSkin)
@@ -91,7 +90,7 @@ bool UnitSkin::AddAnimation(int track, std::string_view name, bool loop, float d
   bool isPlayed = false;
   for (Ref<SkeletonPlayer>& spine : spines) {
     if (spine->Queue(track, name, loop, delay)) {
-      if (!loop) spine->QueueBlendOut(track);
+      if (!loop) spine->QueueBlendOut(track, 0, 0);
       isPlayed = true;
     } else if (!name.empty()) {
       LogWarning("the body {} has no motion \"{}\"", node->name, name);
@@ -123,7 +122,7 @@ void UnitSkin::SetUnitStateAnimation(int state, float newStepSpeed) {
   if (stunned) return;
   PlayState(false);
   if (!isMine) return;
-  isRunning ? PopupHost::Get().PlayFX(steps) : StopFX(steps, 0.2f);
+  isRunning ? PlayFX(steps, *node) : StopFX(steps, 0.2f);
 }
 
 void UnitSkin::Deactivated() {

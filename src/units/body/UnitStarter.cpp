@@ -6,7 +6,6 @@
 #include "core/Collections.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
-#include "core/TimeTexts.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
@@ -52,11 +51,12 @@ const network::TPlayer* FindPlayer(int64_t id) {
 // hears of that only.
 void UnitStarter::Created() {
   for (UnitSkin* preview : node->AllInChildren<UnitSkin>()) preview->node->Destroy();
+  timeLeftRespawn->SetEndAction(this, [this] { timeLeftRespawn->node->SetActive(false); });
   gameEvents.AddGameEventListener(GameEventType::ROOM_PLAYER_UPDATED, this);
 }
 
 void UnitStarter::HandleEvent(const GameEvent&) {
-  if (unit && !unit->IsMonster()) Refresh();
+  if (unit && !unit->IsMonster()) Refresh(*unit);
 }
 
 void UnitStarter::Initialize(MovableUnit& newUnit) {
@@ -68,7 +68,7 @@ void UnitStarter::Initialize(MovableUnit& newUnit) {
   for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->node->SetActive(false);
   const auto overhead = canvasAlwaysOn->Children();
   for (Node* part : std::vector(overhead.begin(), overhead.end()))
-    if (part != txtRespawn->node) part->Destroy();  // what the last one has said
+    if (part != timeLeftRespawn->node) part->Destroy();  // what the last one has said
 }
 
 UnitKind UnitStarter::KindOf() const {
@@ -99,7 +99,8 @@ void UnitStarter::ChooseHelper() {
 
 // --- names
 
-void UnitStarter::Refresh() {
+void UnitStarter::Refresh(MovableUnit& updated) {
+  unit = &updated;
   if (helper.kind != KindOf()) ChooseHelper();
   const network::TUnit& record = unit->TUnit();
   const bool isPlayer = helper.kind == UnitKind::Me || helper.kind == UnitKind::Player;
@@ -113,7 +114,8 @@ void UnitStarter::Refresh() {
   ShowClan(known);
   GameContainer* field = GameContainer::Get();
   rescuePlayerArea->SetActive(isPlayer && unit->IsDead() && field && field->HasTag(Tag::RESCUE_PLAYER));
-  txtRespawn->node->SetActive(record.respawn_at() > edgeClock.ServerTime());
+  timeLeftRespawn->node->SetActive(record.respawn_at() != 0);
+  timeLeftRespawn->SetTargetTimeAt(record.respawn_at());
 }
 
 std::string UnitStarter::Name(const network::TPlayer* player) const {
@@ -272,11 +274,4 @@ void UnitStarter::Update() {
     damageMeter.Clear();
     ShowRates({0, 0});
   }
-  if (txtRespawn->node->IsActive()) ShowRespawn();
-}
-
-void UnitStarter::ShowRespawn() {
-  int left = Saturate<int>(std::ceil(unit->TUnit().respawn_at() - edgeClock.ServerTime()));
-  if (left <= 0) return txtRespawn->node->SetActive(false);
-  txtRespawn->SetText(Utility::BeautyTime(left));
 }

@@ -5,6 +5,7 @@
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/figures/CoveredOutline.h"
+#include "ui/texts/TextTimeLeft.h"
 #include "units/body/UnitBars.h"
 #include "units/effects/DamageMeter.h"
 
@@ -28,7 +29,7 @@ struct UnitStarterUIHelper {
 
 class UnitStarter : public Component, public EventListener {
   FIELDS(Component, helpers, canvasUI, canvasAlwaysOn, panelPlayerTitle, clan, txtClanName, iconClan, txtName, bars,
-         txtBossHp, txtBossExtraHp, txtDPS, txtDPM, txtRespawn, rescuePlayerArea, outline)
+         txtBossHp, txtBossExtraHp, txtDPS, txtDPM, timeLeftRespawn, rescuePlayerArea, outline)
  public:
   std::vector<UnitStarterUIHelper> helpers;
   Maybe<Node> canvasUI;  // hidden while the unit is dead
@@ -38,15 +39,15 @@ class UnitStarter : public Component, public EventListener {
   Maybe<Image> iconClan;
   Maybe<UnitBars> bars;
   Maybe<Label> txtBossHp, txtBossExtraHp;
-  Maybe<Label> txtDPS, txtDPM;  // of a dummy for training
-  Maybe<Label> txtRespawn;      // how long until it comes back
+  Maybe<Label> txtDPS, txtDPM;          // of a dummy for training
+  Maybe<TextTimeLeft> timeLeftRespawn;  // how long until it comes back
   Maybe<Node> rescuePlayerArea;
   Maybe<CoveredOutline> outline;  // of the player's own unit, where something hides it
 
   static Color GetColorByDamage(double damage);
 
   void Initialize(MovableUnit& unit);  // another unit has it now
-  void Refresh();                      // its record has changed
+  void Refresh(MovableUnit& unit);     // its record has changed
   void RefreshScale();                 // its body or its size has
 
   void UpdateHP(int64_t hp, int64_t maxHP, int extraHP, bool increase, bool animated);
@@ -74,7 +75,6 @@ class UnitStarter : public Component, public EventListener {
   Vec2 StatusBarPosition() const;  // from where numbers fly off
   void ShowBossHP(int64_t hp, int extraHP);
   void ShowRates(const DamageMeter::Rates& rates);
-  void ShowRespawn();
 
   Ref<MovableUnit> unit;
   UnitStarterUIHelper helper;

@@ -109,6 +109,6 @@ void Popup_Buffs::Refresh(const std::vector<BuffPtr>& buffs, bool ofMyPlayer) {
   const auto rows = Utility::GetRecycleChildren(*cellBuff, int(shown.size()));
   for (size_t i = 0; i < rows.size(); i++) {
     rows[i]->Get<Cell_Buff>()->Refresh(shown[i]);
-    rows[i]->Get<Image>()->color = i % 2 ? oddRowColor : Color();
+    rows[i]->Get<Image>()->SetPicture(i % 2 ? spriteBuffCell2 : spriteBuffCell1);
   }
 }

@@ -58,10 +58,11 @@ class Panel_Buffs : public Component {
 };
 
 class Popup_Buffs : public UIPopup {
-  FIELDS(UIPopup, cellBuff, oddRowColor)
+  FIELDS(UIPopup, cellBuff, spriteBuffCell1, spriteBuffCell2)
  public:
   Ref<Cell_Buff> cellBuff;  // of which the rows are made
-  Color oddRowColor;
+  // Behind the first row and each second after it, and behind the others
+  const Picture *spriteBuffCell1 = nullptr, *spriteBuffCell2 = nullptr;
   bool isMyPlayer = false;  // it shows those of the player's own unit
 
   using UIPopup::Refresh;

@@ -8,7 +8,10 @@ REGISTER(UnitBuff)
 
 void BuffStackController::Refresh() {
   Clips* clips = animator ? animator.Get() : node->GetInChildren<Clips>();
-  if (clips) clips->Hold(clips->start, Ratio(float(stack), float(maxStack)));
+  if (!clips) return;
+  // Else it would play to its end whenever the unit is seen again.
+  if (!clips->start.empty()) state = std::exchange(clips->start, "");
+  clips->Hold(state, Ratio(float(stack), float(maxStack)));
 }
 
 void UnitBuff::Refresh(const network::TBuff& buff) {

@@ -18,6 +18,9 @@ class BuffStackController : public Component {
 
   void Refresh();
   void Started() override { Refresh(); }
+
+ private:
+  std::string state;  // the clip
 };
 
 class UnitBuff : public Component {
