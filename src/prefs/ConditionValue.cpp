@@ -40,8 +40,8 @@ T Convert(double value) {
 template <class T>
 T Increase(const T& base, double change) {
   if constexpr (std::is_same_v<T, std::string>) {
-    auto number = Utility::TryParse<double>(base);
-    return number ? Convert<T>(*number + change) : base;
+    auto number = Utility::TryParse<float>(base);
+    return number ? FormatArgument(*number + float(change)).ToText() : base;
   } else if constexpr (std::is_floating_point_v<T>)
     return base + T(change);
   else {
@@ -108,7 +108,8 @@ struct ConditionValue<T>::Table {
       LogWarning("{}: {}", node.Name(), error.what());
     }
     int level = Attribute(node, "Level", 1), grade = repeatMaxGrade < 0 ? Attribute(node, "Grade", 0) : 0;
-    for (int last = std::max(grade, repeatMaxGrade); grade <= last; grade++) Set(KeyOf(level, grade), value);
+    const int last = repeatMaxGrade < 0 ? grade : repeatMaxGrade;
+    for (; grade <= last; grade++) Set(KeyOf(level, grade), value);
     increment = Attribute(node, "Increment", 0.0);
   }
 
@@ -187,7 +188,9 @@ ConditionValue<T> ConditionValue<T>::FromList(std::string_view values, T otherwi
 template <class T>
 ConditionValue<T> ConditionValue<T>::FromLists(std::span<const TXMLElement* const> lists, T otherwise) {
   Table made{std::move(otherwise)};
-  for (auto* node : lists) made.AddList(*node);
+  for (auto* node : lists) {
+    if (node) made.AddList(*node);
+  }
   return ConditionValue(std::move(made));
 }
 
