@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <random>
+#include <stdexcept>
 
 #include "core/RandomSeed.h"
 
@@ -41,6 +42,11 @@ int32_t SeededRandom::Next() {
   if (value == INT32_MAX) value--;
   if (int32_t(value) < 0) value += INT32_MAX;
   return int32_t(table[first] = value);
+}
+
+int32_t SeededRandom::Next(int32_t bound) {
+  if (bound < 0) throw std::invalid_argument("a random number needs a bound of 0 or more");
+  return int32_t(NextDouble() * bound);
 }
 
 void Utility::SeedRandom(int seed) { Unseeded().seed(uint32_t(SeededRandom(seed).Next())); }

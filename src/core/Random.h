@@ -11,10 +11,10 @@ class SeededRandom {
  public:
   explicit SeededRandom(int32_t seed);
 
-  int32_t Next();                                                        // from 0 to 2^31 - 2
-  int32_t Next(int32_t bound) { return int32_t(NextDouble() * bound); }  // below the bound
-  double NextDouble() { return Next() * (1.0 / INT32_MAX); }             // below 1
-  float NextFloat() { return float(NextDouble()); }                      // may be 1: limit an index made of it
+  int32_t Next();                                             // from 0 to 2^31 - 2
+  int32_t Next(int32_t bound);                                // below the bound; throws for a negative one
+  double NextDouble() { return Next() * (1.0 / INT32_MAX); }  // below 1
+  float NextFloat() { return float(NextDouble()); }           // may be 1: limit an index made of it
 
  private:
   std::array<uint32_t, 56> table{};  // the first entry is not used

@@ -52,11 +52,12 @@ bool HasPointerOverUIObject() { return TouchedAt(PointerInCanvas()); }
 bool IsValueFirst(const CustomDropdown& dropdown) { return dropdown.Value() == 0; }
 bool IsValueLast(const CustomDropdown& dropdown) { return dropdown.Value() + 1 == int(dropdown.Options().size()); }
 
-void AdjustPosWithPivotChange(Node& node, Vec2 newPivot) {
-  if (node.Pivot() == newPivot) return;
+Node& AdjustPosWithPivotChange(Node& node, Vec2 newPivot) {
+  if (node.Pivot() == newPivot) return node;
   Vec2 place = node.GlobalRect().Center();
   node.SetPivot(newPivot);
   node.SetGlobalPosition(node.GlobalPosition() + place - node.GlobalRect().Center());
+  return node;
 }
 
 void SetText(Node* target, std::string_view name, std::string_view inText) {

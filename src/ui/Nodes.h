@@ -63,7 +63,7 @@ Node& Hide(Node& node, bool bHide);
 bool TryChangeImageSprite(Node& origin, std::string_view targetName, const Picture* sprite);
 
 // The node stays where it is.
-void AdjustPosWithPivotChange(Node& node, Vec2 newPivot);
+Node& AdjustPosWithPivotChange(Node& node, Vec2 newPivot);
 
 // Into the label of that name, of the node itself or below it.
 void SetText(Node* target, std::string_view name, std::string_view inText);
