@@ -87,6 +87,7 @@ void Client::SendPacket(Object* owner, const Message& message, PacketCallback re
 void Client::QueuePacket(Object* owner, const Message& message, PacketCallback reply, RequestOptions options) {
   if (logined && IsConnected()) return SendPacket(owner, message, std::move(reply), std::move(options));
   options.withLoading = options.skipRefreshEdge = false;
+  if (!options.failed) options.failed = [](int) {};  // by then the player does something else
   const auto packet = std::make_shared<network::Packet>(Utility::MakePacket(message, nextID++));
   queued.push_back([this, packet, request = Request{owner, Keep(owner), std::move(reply), std::move(options)}] {
     link->Send(*packet);

@@ -94,11 +94,13 @@ Link::~Link() {
   close(wake);
 }
 
-void Link::Send(const network::Packet& packet) {
+void Link::Send(const network::Packet& packet) try {
   std::string frame = MakeFrame(packet);
   std::lock_guard lock(mutex);
   if (outgoing.empty()) Wake();
   outgoing += frame;
+} catch (const std::length_error& error) {  // whoever awaits a reply hears in time that there is none
+  LogWarning("Socket not connected. {}", error.what());
 }
 
 std::list<Arrival> Link::Take() {
@@ -160,7 +162,7 @@ bool Link::Wait(int file, short events) {
 // Writes, and reads once something comes: within so many milliseconds, or however long that takes for -1. False when
 // the connection is over.
 bool Link::Exchange(int milliseconds) try {
-  if (!Write()) return false;
+  Write();
   pollfd files[] = {{socket, short(writing.empty() ? POLLIN : POLLIN | POLLOUT), 0}, {wake, POLLIN, 0}};
   if (poll(files, 2, milliseconds) <= 0) return true;
   eventfd_t woken;
@@ -171,16 +173,22 @@ bool Link::Exchange(int milliseconds) try {
   return false;
 }
 
-// Writes until the socket takes no more. False when the connection is over.
-bool Link::Write() {
+// Writes until the socket takes no more. A broken connection loses all that is left; what it has brought before can
+// still be read, and then it is over.
+void Link::Write() {
   while (true) {
     if (writing.empty()) {
       std::lock_guard lock(mutex);
       writing.swap(outgoing);
     }
-    if (writing.empty()) return true;
+    if (writing.empty()) return;
     ssize_t count = send(socket, writing.data() + written, writing.size() - written, MSG_NOSIGNAL);
-    if (count < 0) return errno == EAGAIN || errno == EINTR;
+    if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
+    if (count < 0) {
+      LogWarning("Socket not connected.");
+      shutdown(socket, SHUT_RDWR);
+      count = ssize_t(writing.size() - written);
+    }
     written += size_t(count);
     if (written < writing.size()) continue;
     writing.clear();

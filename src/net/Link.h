@@ -67,7 +67,7 @@ class Link {
   void Handle(network::Packet& packet);
   void HandlePing(const network::Packet& packet);
   void SetClock(double sample);
-  bool Write();
+  void Write();
   void Wake();
 
   const Unpack unpack;

@@ -7,6 +7,7 @@
 
 #include "TestServer.h"
 #include "engine/frame/Time.h"
+#include "net/Link.h"
 #include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -177,6 +178,21 @@ TEST_F(ClientTest, TheLastWordsAreHeardBeforeTheEnd) {
   ASSERT_TRUE(Hears("SOCKET_DISCONNECTED"));
   EXPECT_EQ(said.size(), 101u);
   EXPECT_EQ(said.back(), "SOCKET_DISCONNECTED");
+}
+
+TEST_F(ClientTest, TheLastWordsAreHeardByWhoCanSendNoMore) {
+  int sockets[2];
+  ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, sockets), 0);
+  Link::connectWithin = [&](int) { return sockets[1]; };
+  world.Connect("127.0.0.1", server.port);
+  Link::connectWithin = nullptr;
+  Frame();
+  const std::string frame = MakeFrame(Utility::MakePacket(network::Disconnected()));
+  ASSERT_EQ(write(sockets[0], frame.data(), frame.size()), ssize_t(frame.size()));
+  close(sockets[0]);
+  world.SendPacket(network::Hello());
+  Link::ExchangeAll();
+  EXPECT_TRUE(world.IsDisconnected());
 }
 
 TEST_F(ClientTest, WhoeverMissesAReplyKnowsWhetherTheServerHasEndedIt) {
