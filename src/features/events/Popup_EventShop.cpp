@@ -1,8 +1,9 @@
 // Offers for the tokens of an event, a tab a token. "Popup_EventShop:SHOP"
 #include "features/events/parts/Parts.h"
 #include "features/shop/Shop.h"
-#include "net/records/Parameters.h"
+#include "net/AchIDs.h"
 #include "platform/PlatformManager.h"
+#include "shell/player/ProgressReports.h"
 #include "ui/lists/UITabBar_Old.h"
 
 class Popup_EventShop : public UIPopup {
@@ -51,13 +52,9 @@ class Popup_EventShop : public UIPopup {
   }
 
   void OnLink() {
-    constexpr int visitID = 700007;
+    constexpr int visit = AchIDs::VISIT_ROZUR;
     PlatformManager::OpenURL(L("RozurURL"));
-    if (!ResourceAchievement::Get(visitID) || MyPlayer::Get()->IsAchievementGotReward(visitID)) return;
-    network::AchievementUpdated visit;
-    visit.mutable_achievement()->set_id(visitID);
-    GoalProgress.Set(*visit.mutable_achievement(), 1);
-    WorldClient::Get().SendPacket(visit);
+    if (ResourceAchievement::Get(visit) && !MyPlayer::Get()->IsAchievementGotReward(visit)) ReportProgress(visit);
   }
 
   std::vector<std::string> greetings;

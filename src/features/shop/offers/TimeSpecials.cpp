@@ -11,9 +11,9 @@
 #include "lobby/display/ContentsButtons.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
-#include "net/records/Parameters.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
+#include "shell/player/ProgressReports.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/texts/TextTimeLeft.h"
 
@@ -67,10 +67,7 @@ void BeginTimeSpecial(const TimeSpecial& special) {
 
 void EndTimeSpecial(const TimeSpecial& special) {
   if (special.achievementID > 0) {
-    network::AchievementUpdated report;
-    report.mutable_achievement()->set_id(special.achievementID);
-    GoalProgress.Set(*report.mutable_achievement(), special.itemID);
-    WorldClient::Get().SendPacket(report);
+    ReportProgress(special.achievementID, special.itemID);
   } else if (IsKeptOnDevice(special)) {
     Records().Remove(RecordOf(special));
     gameEvents.DispatchEvent(GameEventType::TIME_SPECIALS_TIME_UPDATED);

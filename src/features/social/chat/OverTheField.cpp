@@ -4,6 +4,7 @@
 #include "features/social/chat/ChatManager.h"
 #include "items/RewardRules.h"
 #include "net/Pushed.h"
+#include "net/messages/social.pb.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemTexts.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -15,7 +16,7 @@ class SpeechBubbles : public EventBehaviour {
  public:
   void HandleEvent(const GameEvent& event) override {
     const ChatPtr* chat = event.type == GameEventType::CHAT_MESSAGES_UPDATED ? event.args[0].As<ChatPtr>() : nullptr;
-    if (chat && (*chat)->type == ChatType::Room) Show(*event.args[1].As<ChatMessage>());
+    if (chat && (*chat)->data->room_id() != 0) Show(*event.args[1].As<ChatMessage>());
   }
 
  private:
