@@ -33,8 +33,10 @@ void GameContainer::ProcessUnitPackets() {
   auto unitID = [](const auto& message) { return message.unit_id(); };
   auto recordID = [](const auto& message) { return message.unit().id(); };
   for (const network::PackedUnitPackets& batch : arrived.batches) {
-    for (const auto& attack : batch.unit_attacks()) unitWatcher.attacked(attack);
-    for (const auto& part : batch.unit_part_updates()) unitWatcher.partUpdated(part);
+    Guard("UnitWatcher", "news of units", [&] {  // the units hear theirs all the same
+      for (const auto& attack : batch.unit_attacks()) unitWatcher.attacked(attack);
+      for (const auto& part : batch.unit_part_updates()) unitWatcher.partUpdated(part);
+    });
     tell(batch.unit_moves(), unitID, [](MovableUnit& unit, auto& move) { unit.HandleUnitMove(move); });
     tell(
         batch.unit_attacks(), [](const auto& attack) { return attack.target_id(); },

@@ -247,7 +247,8 @@ TEST_F(ControlsTest, TouchingAnEnemyIsReportedOnceAnInterval) {
   AddUnit(2, false, {1.9f, 0});
   AddUnit(3, false, {-2.1f, 0});
   field->myPlayerMovementBlocked = field->myPlayerSkillBlocked = true;
-  GoTo(Dry);
+  joined.mutable_room()->set_map_id(Dry);
+  Room::Initialize(joined.room(), joined.me());
   Pass();
   Pass();
   ASSERT_EQ(field->packedUnitPackets->unit_attacks_size(), 1);

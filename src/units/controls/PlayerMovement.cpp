@@ -150,7 +150,8 @@ void MyPlayerUnit::SendUnitMove(bool fixPosition) {
 
 void MyPlayerUnit::CheckOverlap() {
   GameContainer* field = GameContainer::Get();
-  int skill = field && field->resMap ? field->resMap->enemyOverlapSkillID : 0;
+  const ResourceMap* map = Room::Get() ? Room::Get()->Map() : nullptr;
+  int skill = field && map ? map->enemyOverlapSkillID : 0;
   float ownRange = AttackRange();
   if (skill == 0 || ownRange <= 0) return;
   for (MovableUnit* unit : field->Units()) {
