@@ -127,13 +127,15 @@ TEST_F(ClanServer, RaidsOnlyWithOneInAWeekAlsoAfterHavingBeenExpelled) {
 TEST_F(ClanServer, TellsStrangersNoNoticeAndOffersOnlyWhatTheyMayJoin) {
   StartWithTables({{"GameData", R"(<Int Key="ClanSeats">5</Int>)"}});
   std::vector<KeptClan*> clans;
-  for (const char* master : {"one", "two"}) clans.push_back(&FoundClan(servers->accounts.Create(master, 1), {}));
+  for (const char* master : {"one", "two", "three"})
+    clans.push_back(&FoundClan(servers->accounts.Create(master, 1), {}));
   clans[0]->mutable_record()->set_notice("At the bridge, at nine");
   clans[1]->mutable_record()->set_min_level(2);
+  clans[2]->mutable_record()->set_join_type(ClanJoinType::PRIVATE);
   auto read = [&] { return Ask<GetClan>("clan_id: {}", clans[0]->record().id()).clan().notice(); };
   auto found = [&](bool onlyJoinable) { return Ask<SearchClans>("only_joinable: {}", onlyJoinable).clans_size(); };
   EXPECT_EQ(read(), "");
-  EXPECT_EQ(std::pair(found(false), found(true)), std::pair(2, 1));
+  EXPECT_EQ(std::pair(found(false), found(true)), std::pair(3, 1));
   EXPECT_EQ(Ask<JoinClan>("id: {}", clans[0]->record().id()).status(), StatusCode::SUCCESS);
   EXPECT_EQ(read(), "At the bridge, at nine");
 }

@@ -86,10 +86,13 @@ network::SearchClans::Result Search(WorldPlayer& player, const network::SearchCl
   Account& me = player.Me();
   const std::string keyword = Utility::ToLowerFast(std::string(Utility::Trim(request.keyword())));
   std::vector<network::TClanStub> found;
+  auto isOpen = [&](const KeptClan& clan) {
+    return clan.record().join_type() != ClanJoinType::PRIVATE && CheckClanJoinable(Describe(me, clan), me, PowerOf(me));
+  };
   for (const KeptClan& clan : AllClans(me.accounts)) {
     bool fits = Utility::ToLowerFast(clan.record().name()).find(keyword) != std::string::npos &&
                 (request.language().empty() || request.language() == clan.record().language()) &&
-                (!request.only_joinable() || CheckClanJoinable(Describe(me, clan), me, PowerOf(me)));
+                (!request.only_joinable() || isOpen(clan));
     if (fits) found.push_back(Summarize(me.accounts, clan));
   }
   std::erase_if(found, [](auto& stub) { return stub.players() == 0; });

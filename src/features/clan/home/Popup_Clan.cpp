@@ -215,8 +215,9 @@ void Popup_Clan::SetChangeNotice(const std::string& notice) {
   network::ChangeClanNotice request;
   request.set_text(ToNotice(notice));
   sentNotice = request.text();
-  Ask(this, request, [](auto&) { Clan::GetClan({}, true); },
-      {.failed = [this] { sentNotice.reset(); }, .tellsLoss = true, .withLoading = false});
+  // It keeps no button off: the tap that ends the writing may be one on "Attendance".
+  Load(this, request, [](auto&) { Clan::GetClan({}, true); },
+       {.failed = [this] { sentNotice.reset(); }, .tellsLoss = true, .withLoading = false});
 }
 
 void Popup_Clan::OnExp() {

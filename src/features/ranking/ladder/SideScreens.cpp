@@ -60,8 +60,13 @@ class Popup_RankHonor_TierInfo : public UIPopup {
 
   void Started() override {
     UIPopup::Started();
-    if (!Ladder::Board()) return;
-    GetRankings(this, RequestFor(*Ladder::Board()),
+    const ResourceItem* board = Ladder::Board();
+    if (!board) return;
+    network::GetRankings request;
+    request.set_type(board->rankingID);
+    request.set_weekly(board->ContainsTag(Tag::WEEKLY));
+    if (!DuelLadder::Playable()) request.set_day(DuelLadder::Season().number);
+    GetRankings(this, request,
                 [this](auto&, const network::GetRankings::Result& result) { myRanking = result.my_rank(); });
   }
 
