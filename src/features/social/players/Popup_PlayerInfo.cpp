@@ -53,7 +53,7 @@ std::string RankText(int rank) { return rank < 1 ? "-" : L("Rank_F", rank); }
 
 }  // namespace
 
-// --- What the player has defended with in the last ranked duel
+// --- What the player has attacked with in the last ranked duel
 
 class RankHonorPetSet : public Component {
   FIELDS(Component, imgCellBackground, goContent, cellPet, txtName, txtLevel)
@@ -352,7 +352,7 @@ void Popup_PlayerInfo::RequestPreset() {
   auto reply = [this](const network::GetMatches::Result& result) {
     if (!result.matches().empty()) panelRankHonor->SetRankHonor(result.matches(0).away_preset_detail());
   };
-  Load(this, request, reply, {.withLoading = false});
+  Load(this, request, reply, {.tellsLoss = true, .withLoading = false});
 }
 
 // --- What can be done
