@@ -9,6 +9,7 @@
 #include "data/ResourceUnit.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Units.h"
+#include "rules/PetGenes.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/Stats.h"
 
@@ -26,7 +27,7 @@ void EdgeUnit::Become(const Inhabitant& one) {
   record->set_level(one.level);
   if (one.ownerID) record->set_parent_player_id(one.ownerID);
   if (one.itemID) record->set_item_id(one.itemID);
-  if (!one.genes.empty()) record->set_genes(one.genes);
+  if (!one.genes.empty()) record->set_genes(PetGenes(one.genes).OfParts());
   stats = StatsOf(ResourceUnit::Get(one.dataID), one.level, one.speed);
   TakeStats();
 }

@@ -31,7 +31,7 @@ struct Inhabitant {
   bool getsUp = false;              // it stays where it has fallen, until its mode revives it
   bool flies = false;               // over walls and water
   int64_t ownerID = 0, itemID = 0;  // of a pet: the player who has called it, what it is in the bag,
-  std::string genes = {};           // and what puts its body together
+  std::string genes = {};           // and what puts its body together, see PetGenes
 };
 
 bool Covers(const std::vector<Vec2>& wall, Vec2 point);

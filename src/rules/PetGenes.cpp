@@ -15,6 +15,8 @@ const ResourceTomo* PetGenes::Kind() const {
   return record.size() > kindPlace ? ResourceTomo::Get(TomoType(uint8_t(record[kindPlace]))) : nullptr;
 }
 
+std::string PetGenes::OfParts() const { return record.size() > headSize ? record.substr(headSize) : ""; }
+
 int PetGenes::At(TomoPartType part, int otherwise) const {
   if (int(part) < 0 || headSize + size_t(part) >= record.size()) return otherwise;
   return uint8_t(record[headSize + size_t(part)]);

@@ -20,6 +20,7 @@ class PetGenes {
   int ColorSetOf(TomoPartType part) const { return At(ResourceTomo::PartToColor(part), 1); }
 
   const std::string& Record() const { return record; }
+  std::string OfParts() const;  // without the head, as its unit on the field has them
   bool operator==(const PetGenes&) const = default;
 
  private:

@@ -91,4 +91,17 @@ TEST_F(FigureTest, GenesChooseFormsAndColours) {
   EXPECT_EQ(look({2}, "WingSlot2", TomoType(77)).first, "rozoz-wing-slot2-1");
 }
 
+TEST_F(FigureTest, OnTheFieldGenesBeginWithTheFirstPart) {
+  network::TUnit pet;
+  pet.set_id(1);
+  pet.set_type(MovableUnit::Type::PET);
+  pet.set_data_id(3);
+  pet.set_genes(std::string(1, '\2'));
+  auto* slots = field->CreateUnit(pet, false)->unitSkin->node->GetInChildren<SkeletonSlotUtility>();
+  ASSERT_TRUE(slots);
+  const auto looks = slots->LooksOf({}, *FindSkeleton("rozoz"));
+  ASSERT_TRUE(!looks.empty() && looks[0].picture);
+  EXPECT_EQ(looks[0].picture->name, "rozoz-body-slot1-2");
+}
+
 }  // namespace

@@ -64,6 +64,7 @@ void MyPlayer::Begin(const network::LoginResult& login) {
   for (const ItemPtr& item : Items()) TellClan(item);
   auto first = std::make_shared<network::TPlayer>(login.player());
   first->clear_private_bag();
+  first->mutable_public_()->set_chain_id(selectedChainID.Get());  // whatever the server says of it, as everywhere
   player = first;
   if (login.has_castle()) tcastle = std::make_shared<const network::TCastle>(login.castle());
   for (auto& achievement : ToPointers(login.achievements())) HandleAchievementUpdated(achievement, true);
@@ -123,6 +124,7 @@ void MyPlayer::SetTPlayer(network::TPlayer updated) {
   }
   updated.clear_private_bag();
   KeepMissingParts(updated, *player);
+  updated.mutable_public_()->set_chain_id(selectedChainID.Get());
   auto before = std::exchange(player, std::make_shared<const network::TPlayer>(std::move(updated)));
 
   bool hasLevel = Levels(before->public_()) != Levels(Public());

@@ -87,7 +87,8 @@ int Connections::GetChainID() const {
 }
 
 void Connections::KeepAccount(network::LoginResult result) {
-  accountID = result.sns_id().empty() ? accountID : result.sns_id();
+  const bool isGuest = accountID.empty() || StoredLoginType() == LoginType::GUEST;  // others keep their provider's id
+  if (isGuest && !result.sns_id().empty()) accountID = result.sns_id();
   UseSettingsOf(result.player().id());
   MyPlayer::Create(result);
   gameSettings.prevPlayerID.Set(MyPlayer::Get()->ID());

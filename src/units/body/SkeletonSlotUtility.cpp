@@ -27,7 +27,8 @@ Color ColorOf(const SkeletonSlotUtility::SkeletonPart& part, int slot, int set) 
 
 auto SkeletonSlotUtility::LooksOf(const PetGenes& petGenes, const Skeleton& body) const -> std::vector<SlotLook> {
   std::vector<SlotLook> looks;
-  const PetGenes shown = petGenes.Kind() ? petGenes : PetGenes::Make(TomoType::UNKNOWN, genes);
+  const PetGenes shown =
+      petGenes.Kind() ? petGenes : PetGenes::Make(TomoType::UNKNOWN, ofUnit.empty() ? genes : ofUnit);
   for (const SkeletonPart& part : parts) {
     int gene = shown.Of(part.slot);
     for (int i = 1; i <= part.size; i++) {
@@ -48,6 +49,7 @@ void SkeletonSlotUtility::ApplyGenes(const PetGenes& petGenes, SkeletonPlayer& f
   }
 }
 
-void SkeletonSlotUtility::SetGenes(std::string_view record) {
-  for (SkeletonPlayer* figure : node->AllInChildren<SkeletonPlayer>()) ApplyGenes(PetGenes(record), *figure);
+void SkeletonSlotUtility::SetGenes(std::string_view ofParts) {
+  ofUnit.assign(ofParts.begin(), ofParts.end());
+  for (SkeletonPlayer* figure : node->AllInChildren<SkeletonPlayer>()) ApplyGenes({}, *figure);
 }

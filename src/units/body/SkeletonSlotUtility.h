@@ -25,12 +25,12 @@ class SkeletonSlotUtility : public Component, public GeneHolder {
     const Picture* picture;  // null: nothing is drawn there
     Color color;
   };
-  // Genes of an unknown creature give the look of the file.
+  // Genes of an unknown creature give the look that SetGenes has asked for, or else that of the file.
   std::vector<SlotLook> LooksOf(const PetGenes& petGenes, const Skeleton& body) const;
   void ApplyGenes(const PetGenes& petGenes, SkeletonPlayer& figure) const;  // to any figure with this body
-  void SetGenes(std::string_view record) override;
+  void SetGenes(std::string_view ofParts) override;
 
  private:
   std::vector<SkeletonPart> parts;
-  std::vector<int> genes;  // of the parts alone
+  std::vector<int> genes, ofUnit;  // of the parts alone: those of the file, and of whose body it is
 };

@@ -18,7 +18,7 @@ class TUnitClothes;
 // told whenever the body gets another unit.
 class GeneHolder {
  public:
-  virtual void SetGenes(std::string_view genes) = 0;  // none: as its file has it
+  virtual void SetGenes(std::string_view genes) = 0;  // by TomoPartType; none: as its file has it
 
  protected:
   ~GeneHolder() = default;

@@ -8,6 +8,7 @@
 #include "prefs/GameSettings.h"
 #include "prefs/PetAutoFeedType.h"
 #include "rules/Maps.h"
+#include "rules/PetGenes.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
@@ -103,7 +104,7 @@ TEST(Pets, OneOfGenesLooksTheSameOnTheField) {
   EdgeRoom& room = TheServers().rooms.FindPlayer(MyAccount().Player().id())->Room();
   const EdgeUnit& pet = *room.Find(room.Players()[0]->unit->pets.at(MyPet(rozoz).id()));
   EXPECT_FALSE(StateOf(rozoz).genes().empty());
-  EXPECT_EQ(pet.record->genes(), StateOf(rozoz).genes());
+  EXPECT_EQ(pet.record->genes(), PetGenes(StateOf(rozoz).genes()).OfParts());
 }
 
 TEST(Pets, AreFedByThemselvesWithTheChosenFoodOnly) {
