@@ -30,10 +30,8 @@ void Tab_Inventory_Items::Created() {
     Cell_Item& cell = *At(equippedItems, slot);
     cell.bt->SetOnClick(this, [slot] { ChoosePotion(slot); });
     cell.node->Get<DragDropObject>()->onDrop.Set(this, [this, slot](int from) {
-      const ItemPtr& dropped = MyPlayer::Get()->GetItemByInventory(InventoryType::ITEM, from);
-      if (!dropped || !QuickSlots::Takes(*dropped)) return;
-      const ItemPtr item = MyPlayer::Get()->GetItemByDataID(dropped->data_id());  // null when its time is over
-      if (item) QuickSlots::Equip(this, *item, slot, {.verbose = false});
+      const ItemPtr dropped = MyPlayer::Get()->GetItemByInventory(InventoryType::ITEM, from);
+      if (dropped && QuickSlots::Takes(*dropped)) QuickSlots::Equip(this, *dropped, slot, {.verbose = false});
     });
   }
 }

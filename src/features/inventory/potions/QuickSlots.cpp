@@ -12,23 +12,23 @@ namespace {
 
 constexpr int putIn = 1, takeOut = 2;
 
-// The world server first, then the field, even if the screen has closed meanwhile.
-void Change(Component* asker, int64_t potionID, int action, int slot, bool verbose, OwnedCall<> then) {
-  network::UseCashItem request;
-  request.set_item_id(potionID);
-  request.set_param1(action);
-  request.set_param2(slot);
-  auto changed = [then](auto&) {
+// The world server first, then the field, even if the screen has closed meanwhile. A drop, which tells of no refusal,
+// means whatever the player has of that kind.
+void Change(Component* asker, const network::TItem& potion, int action, int slot, bool verbose, OwnedCall<> then) {
+  auto changed = [then] {
     auto loggedIn = [then](bool hasWorked) {
       if (hasWorked) then();
     };
     Connections::Get().LoginEdgeServer({nullptr, loggedIn}, true);
   };
-  Ask(asker, request, changed,
-      {.tellsLoss = true,
-       .withLoading = false,
-       .notice = verbose ? GameManager::Notice::Alert : GameManager::Notice::None,
-       .outlives = true});
+  const ItemUse use{.param1 = action, .param2 = slot};
+  const AskOptions options{.withLoading = false,
+                           .notice = verbose ? GameManager::Notice::Alert : GameManager::Notice::None,
+                           .outlives = true};
+  if (verbose)
+    UseCashItem(asker, potion.id(), use, changed, options);
+  else
+    UseCashItemByDataID(asker, potion.data_id(), use, changed, options);
 }
 
 }  // namespace
@@ -51,18 +51,17 @@ bool QuickSlots::Takes(const network::TItem& item) { return GetData(item) && Get
 
 void QuickSlots::Equip(Component* asker, const network::TItem& potion, int slot, Equipping how) {
   if (DataIDIn(slot) == potion.data_id()) return how.done();
-  auto equip = [=, id = potion.id()] {  // what was taken out goes in, even if the screen has closed
-    Change(asker && asker->Alive() ? asker : nullptr, id, putIn, slot, how.verbose, how.done);
+  auto equip = [=] {  // what was taken out goes in, even if the screen has closed
+    Change(asker && asker->Alive() ? asker : nullptr, potion, putIn, slot, how.verbose, how.done);
   };
   for (int other = 0; other < count; other++) {
-    if (DataIDIn(other) == potion.data_id())
-      return Change(asker, potion.id(), takeOut, other, how.verbose, {asker, equip});
+    if (DataIDIn(other) == potion.data_id()) return Change(asker, potion, takeOut, other, how.verbose, {asker, equip});
   }
   equip();
 }
 
 void QuickSlots::UnEquip(Component* asker, const network::TItem& potion, int slot) {
-  Change(asker, potion.id(), takeOut, slot, true, {});
+  Change(asker, potion, takeOut, slot, true, {});
 }
 
 void ChoosePotion(int slot) { GameManager::Get().ShowPopup(fmt::format("Popup_PotionEquip:{}", slot)); }
