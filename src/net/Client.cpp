@@ -125,6 +125,7 @@ void Client::Finish(uint64_t id, const network::Packet* packet) {
   if (request.options.checkPopupDestroyed && request.owner && !request.owner->Alive()) return;
   Guard(kind.name, "a reply", [&] {
     if (packet && (!request.reply || request.reply(*packet))) return;
+    if (packet) LogWarning("{}: message {} doesn't hold the reply", kind.name, packet->type());
     if (request.options.failed) return request.options.failed(StatusCode::FAILED);
     if (request.reply) clientHooks.showFailure(StatusCode::FAILED);
   });

@@ -33,11 +33,14 @@ bool IsAuto(const network::TEdgeServer& server) {
 void Popup_SelectEdgeServer::Started() {
   UIPopup::Started();
   auto take = [](const network::GetServers::Result& result) {
-    auto login = *Connections::Get().loginResult;
+    RecordPtr<network::LoginResult>& kept = Connections::Get().loginResult;
+    if (!kept) return;
+    network::LoginResult login = *kept;
     *login.mutable_edge_servers() = result.edge_servers();
-    Connections::Get().loginResult = std::make_shared<const network::LoginResult>(std::move(login));
+    kept = std::make_shared<const network::LoginResult>(std::move(login));
   };
-  Load(this, network::GetServers(), take, {.withLoading = false, .notice = GameManager::Notice::None});
+  Load(this, network::GetServers(), take,
+       {.withLoading = false, .notice = GameManager::Notice::None, .outlives = true});
 }
 
 void Popup_SelectEdgeServer::Refresh() {
