@@ -43,8 +43,7 @@ Config ReadAll() {
   Config config;
   if (auto document = ReadOwnContent("Config.xml")) config.Read(*document);
   if (auto document = ReadOwnContent("Debug.Build.xml")) {
-    config.Read(*document);
-    LogInfo("Loaded Debug.Build.xml.");
+    if (config.Read(*document)) LogInfo("Loaded Debug.Build.xml.");
   }
   if (const char* path = std::getenv("CONFIG")) {
     auto document = ReadFile(path);
@@ -72,18 +71,23 @@ std::atomic<const Config*> current = nullptr;
 
 }  // namespace
 
-void Config::Read(std::string_view document) {
+bool Config::Read(std::string_view document) {
   pugi::xml_document xml;
-  if (auto result = xml.load_buffer(document.data(), document.size()); !result)
-    return LogWarning("The configuration is damaged: {}", result.description());
+  if (auto result = xml.load_buffer(document.data(), document.size()); !result) {
+    LogWarning("The configuration is damaged: {}", result.description());
+    return false;
+  }
+  bool isSound = true;
   for (auto& [name, field] : texts) this->*field = Utility::GetChildText(xml, name, this->*field);
   for (auto& [name, field] : numbers) {
     try {
       this->*field = Utility::GetChildInt(xml, name, this->*field);
     } catch (const std::exception& error) {
       LogWarning("The configuration's {}: {}", name, error.what());
+      isSound = false;
     }
   }
+  return isSound;
 }
 
 const std::string& Constants::SERVER_HOST() {

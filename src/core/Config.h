@@ -27,7 +27,8 @@ struct Config {
   bool isForTests = false;  // `fixHost` and `chainID` count only then
 
   // Takes what an XML document sets: <Config><FixHost>10.0.0.5:24001</FixHost><ChainID>3</ChainID></Config>
-  void Read(std::string_view document);
+  // False when something in it can't be read, which is logged.
+  bool Read(std::string_view document);
 
   // From Config.xml of the content, from Debug.Build.xml there, which test builds bring, and then from the file that
   // the environment variable CONFIG names.

@@ -47,9 +47,10 @@ Localizer::Localizer(std::string document, const std::string& language) {
 void Localizer::Read(const pugi::xml_node& node, const std::string& language) {
   if (std::string_view(node.name()) == "String") {
     pugi::xml_attribute localized = node.attribute(language.c_str());
-    const std::string keys = fmt::format("{},{}", node.attribute("Key").value(), node.attribute("Also").value());
-    for (auto part : std::views::split(keys, ',')) {
-      const std::string key(part.begin(), part.end());
+    std::vector<std::string> keys{node.attribute("Key").value()};  // whole: a sentence may be one
+    for (auto part : std::string_view(node.attribute("Also").value()) | std::views::split(','))
+      keys.emplace_back(part.begin(), part.end());
+    for (const std::string& key : keys) {
       if (key.empty()) continue;
       Add(key, Utility::InnerText(node));
       if (localized) Add(key + "_" + language, localized.value());

@@ -45,8 +45,10 @@ template <NamedEnum E>
 E GetChildEnum(const TXMLElement& element, StringKey key, E otherwise) {
   return XmlReaders::Read(XmlReaders::ChildText(element, key), otherwise, true);
 }
-inline std::string GetChildLocalizedText(const TXMLElement& element, StringKey key, std::string otherwise = "") {
-  const std::string* text = XmlReaders::ChildText(element, key.GetLocalizedStringKey());
+// `localizedKey` is mostly key.GetLocalizedStringKey().
+inline std::string GetChildLocalizedText(const TXMLElement& element, StringKey key, StringKey localizedKey,
+                                         std::string otherwise = "") {
+  const std::string* text = XmlReaders::ChildText(element, localizedKey);
   if (!text) text = XmlReaders::ChildText(element, key);
   return text ? *text : otherwise;
 }
@@ -81,8 +83,9 @@ template <NamedEnum E>
 E GetAttributeEnum(const TXMLElement& element, StringKey key, E otherwise) {
   return XmlReaders::Read(XmlReaders::Filled(element.GetAttribute(key)), otherwise, true);
 }
-inline std::string GetAttributeLocalizedText(const TXMLElement& element, StringKey key, std::string otherwise = "") {
-  const std::string* text = XmlReaders::Filled(element.GetAttribute(key.GetLocalizedStringKey()));
+inline std::string GetAttributeLocalizedText(const TXMLElement& element, StringKey key, StringKey localizedKey,
+                                             std::string otherwise = "") {
+  const std::string* text = XmlReaders::Filled(element.GetAttribute(localizedKey));
   if (!text) text = XmlReaders::Filled(element.GetAttribute(key));
   return text ? *text : otherwise;
 }

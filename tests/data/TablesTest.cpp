@@ -109,6 +109,7 @@ TEST(Localizer, FindsTextsWithTheirFallbacks) {
     <String Key="Bad_F" Korean="{0}{2}">{0} and {1}</String> <String Key="Worse_F" Korean="{2}">{3}</String>
     <String Key="ATTACK" Also="UnitStat_10" Korean="공격력">Attack</String>
     <String Key="Tip_1" Korean="하나">one</String> <String Key="Tip_2">two</String> <String Key="Tip_4">four</String>
+    <String Key="Wait, please">One moment</String>
     <String Key="Paint_1">#FF0000</String> <String Key="Paint_2">00FF0080</String>
     <String Key="Broken">no end</Strin> </Strings>)",
                                "Korean");
@@ -119,6 +120,7 @@ TEST(Localizer, FindsTextsWithTheirFallbacks) {
   EXPECT_EQ(L("Plain"), "two\nlines");
   EXPECT_EQ(L("Own"), "고유");
   EXPECT_EQ(L("Nothing"), "Nothing");
+  EXPECT_EQ(L("Wait, please"), "One moment");
   EXPECT_EQ(L("Bad_F"), "{0}{2}");
   EXPECT_EQ(L("Bad_F", 1, 2), "1 and 2");
   EXPECT_EQ(L("Worse_F", 1), "");

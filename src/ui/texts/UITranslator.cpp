@@ -5,7 +5,7 @@
 
 REGISTER(UITranslator)
 
-void UITranslator::Started() {
+void UITranslator::Created() {
   auto* label = node->Get<Label>();
   if (std::exchange(isStarted, true) || !label) return;
   label->SetText(L(key));

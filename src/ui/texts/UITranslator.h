@@ -11,7 +11,7 @@ class UITranslator : public Component {
   Vec2 additionalSize;
   Vec2 maxTargetSize{-1, -1};  // no bound unless both are 0 or more
 
-  void Started() override;
+  void Created() override;
   void Fit();
 
  private:
