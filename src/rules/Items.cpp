@@ -43,11 +43,10 @@ int GetOptionLevel(const network::TItem& item) {
 
 int GetMainOptionMaxLevel(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
-  int level = 1;
-  while (data && level <= data->mainOptionLevelUpProbPercent.Count() &&
-         data->mainOptionLevelUpProbPercent.Get(level) > 0)
-    level++;
-  return level;
+  if (!data) return 1;
+  auto& chances = data->mainOptionLevelUpProbPercent.Entries();
+  auto last = std::ranges::find_if(chances, [](auto& chance) { return chance.second <= 0; });
+  return int(last - chances.begin()) + 1;
 }
 
 std::vector<int64_t> GetRegisteredOrbs(const network::TItem& item) {

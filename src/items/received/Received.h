@@ -52,7 +52,7 @@ Ref<UIPopup> ShowReceived(const Records& items, ReceivedOptions options = {}) {
 }
 
 // Takes the reward of a goal, which is given by its id, its row or its record. `callback` hears what has come, and
-// `showGotItems` lists it.
+// `showGotItems` lists it, both even if the screen has closed meanwhile.
 using RewardCallback = std::function<void(const ItemList& items)>;
 void RequestAchievementReward(Component* asker, int id, RewardCallback callback = {}, bool showGotItems = true,
                               bool withLoading = false);

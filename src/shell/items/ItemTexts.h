@@ -21,9 +21,9 @@ std::string GetGearName(const network::TItem& item);   // "Swift paper windmill"
 std::string GetItemCountText(const network::TItem& item, bool toFitted = false, int unitCountLimit = 2);
 
 std::string PriceText(const ResourceItem& item);  // in the first currency that it is sold for, or "Free"
-// "3 days left" or "5 hours left"; "" for what has no end.
+// "3 days left" or "5 hours left"
 std::string GetTimeLeftText(const network::TItem& item);
-std::string UntilAtText(const ResourceItem& item);
+std::string UntilAtText(const ResourceItem& item);  // "" for what has no end
 
 // The item's icon within a text, or the picture `otherwise`.
 std::string GetSpriteString(const ResourceItem* item, std::string_view otherwise = {});
