@@ -8,6 +8,7 @@ ENUM(EffectTarget, NONE, UNIT, SKILL)  // of a buff: the unit that has it, or th
 
 // Afterimages
 struct AddGhostTrail {
+  using AttachTo = EffectTarget;
   FIELD(EffectTarget, attachTo);
   FIELD(float, timeToDisappear);   // seconds
   FIELD(bool, dependsOnDistance);  // one for each stretch of way, rather than for each moment
@@ -20,6 +21,7 @@ struct AddGhostTrail {
 
 // Flashes
 struct AddGlitter {
+  using AttachTo = EffectTarget;
   FIELD(EffectTarget, attachTo);
   FIELD(float, timeToDisappear);  // seconds that one lasts
   FIELD(int, loop, -1);           // how many; -1 without end
