@@ -7,15 +7,16 @@
 #include "prefs/LevelEquation.h"
 
 std::string DescGroup::Fill(const std::string& text, int level) const {
-  std::array<std::string, 20> values;
+  std::array<std::string, 20> numbers;
   for (int next : {0, 1}) {
-    values[next * 10] = std::to_string(level + next);
     int place = next * 10;
     for (auto* param : {&param1, &param2, &param3, &param4}) {
-      values[++place] = FormatArgument(param->Get(level + next)).ToText("0.#");
+      numbers[++place] = FormatArgument(param->Get(level + next)).ToText("0.#");
     }
   }
-  return Utility::SFormat(text, std::vector<FormatArgument>(values.begin(), values.end()));
+  std::vector<FormatArgument> values(numbers.begin(), numbers.end());
+  values[0] = level, values[10] = level + 1;  // which may have formats of their own, as in {0:#,##0}
+  return Utility::SFormat(text, values);
 }
 
 std::string DescGroup::ToString(int level) const { return Utility::SFormat(format, GetName(level), GetDesc(level)); }

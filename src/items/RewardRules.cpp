@@ -27,9 +27,8 @@ AmountRanges Utility::GetAddItems(std::span<const AddItem> addItems, bool isFocu
 }
 
 void Utility::Combine(AddItemTemplates& templates, const AddItemGroup& group) {
-  if (!MyPlayer::Get()) return;
   for (const AddItem& line : group.addItems.Values()) {
-    if (!IsValidByLevel(line) || !line.IsValid()) continue;
+    if (!IsValidByLevel(line, MyPlayer::Get()) || !line.IsValid()) continue;
     auto isSame = [&](const ClientAddItemTemplate& one) { return one.id == line.id && one.chainID == line.chainID; };
     auto known = std::ranges::find_if(templates, isSame);
     if (known == templates.end()) known = templates.insert(known, {line.id, line.chainID});

@@ -19,10 +19,7 @@ bool IsWithinLevels(const MyPlayer& player, const auto& range) {
 
 }  // namespace
 
-bool IsValidByLevel(const AddItem& line) {
-  const MyPlayer* player = MyPlayer::Get();
-  return player && IsWithinLevels(*player, line);
-}
+bool IsValidByLevel(const AddItem& line, const MyPlayer* player) { return player && IsWithinLevels(*player, line); }
 
 bool IsValid(const HUDContentsButtonValidator& condition) {
   const MyPlayer* player = MyPlayer::Get();

@@ -5,9 +5,10 @@
 struct AddItem;
 struct HUDContentsButtonParam;
 struct HUDContentsButtonValidator;
+class MyPlayer;
 struct ResourceBase;
 
-bool IsValidByLevel(const AddItem& line);  // the line of a reward is for players of these levels
+bool IsValidByLevel(const AddItem& line, const MyPlayer* player);  // the line of a reward is for such a player
 
 // --- Buttons on the lobby
 bool IsValid(const HUDContentsButtonValidator& condition);
