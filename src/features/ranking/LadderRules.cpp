@@ -8,6 +8,7 @@
 #include "net/messages/players.pb.h"
 #include "shell/AfterLogin.h"
 #include "shell/BadgeSource.h"
+#include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/AccountWatch.h"
 
@@ -124,4 +125,15 @@ Tones GetWinStreaksColor(int streak) {
 std::string GetPointChangeText(int change, bool isGain) {
   return Utility::SFormat("<color=#{0}>({1}{2})</color>", isGain ? "44FF44" : "FF4444", isGain ? "+" : "-",
                           std::abs(int64_t(change)));
+}
+
+const ResourceItem* GetTierByRankLevel(int rankLevel) {
+  int tier = rankLevel == 0 ? 0 : 1;
+  const ResourceItem* season =
+      tier > 0 ? ResourceManager::Get().ResLastSeason(GameManager::Get().scene->startAt) : nullptr;
+  if (season) {
+    auto found = std::ranges::find_if(season->addItemGroups, [&](auto& group) { return group.param1 >= rankLevel; });
+    if (found != season->addItemGroups.end()) tier = found->id;
+  }
+  return ResourceItem::Get(ItemIDs::RANK_TIER_0 + tier);
 }

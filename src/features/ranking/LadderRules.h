@@ -44,3 +44,5 @@ const Picture* GetTierSprite(int rankPoint);                    // null when no 
 const Picture* GetCharacterIcon(const network::TItem& avatar);  // the first character's for an unknown one
 Tones GetWinStreaksColor(int streak);
 std::string GetPointChangeText(int change, bool isGain);  // "(+25)" in green
+
+const ResourceItem* GetTierByRankLevel(int rankLevel);  // in the last season

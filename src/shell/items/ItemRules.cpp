@@ -125,16 +125,6 @@ const ItemRank* GetRank(int rankPoint, bool* isLast) {
   return nullptr;
 }
 
-const ResourceItem* GetTierByRankLevel(int rankLevel) {
-  int tier = rankLevel == 0 ? 0 : 1;
-  const ResourceItem* season = tier > 0 ? ResourceManager::Get().ResLastSeason(worldClock.ServerDateTime()) : nullptr;
-  if (season) {
-    auto found = std::ranges::find_if(season->addItemGroups, [&](auto& group) { return group.param1 >= rankLevel; });
-    if (found != season->addItemGroups.end()) tier = found->id;
-  }
-  return ResourceItem::Get(ItemIDs::RANK_TIER_0 + tier);
-}
-
 std::vector<const network::TItem*> SortClothesEquipmentsForUI(const network::TUnitClothes& clothes) {
   std::vector<const network::TItem*> items;
   for (auto& item : clothes.equipments()) items.push_back(&item);

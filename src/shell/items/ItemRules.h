@@ -49,7 +49,6 @@ const ResourceItem* GetEventRankingItem(const ResourceItem& event);
 
 // --- The ladder of ranked duels
 const ItemRank* GetRank(int rankPoint, bool* isLast = nullptr);  // null when no rank has that many points
-const ResourceItem* GetTierByRankLevel(int rankLevel);           // in the last season
 
 // What a unit wears, in the order in which screens show it.
 std::vector<const network::TItem*> SortClothesEquipmentsForUI(const network::TUnitClothes& clothes);
