@@ -2,11 +2,25 @@
 
 #include <algorithm>
 
+// Of several entries with a key only the last one counts, also for whoever goes through them all.
+template <auto key>
+static void KeepLast(Entries<key>& entries) {
+  auto isLast = [&](const auto& entry) { return entries.Find(entry.*key) == &entry; };
+  if (std::ranges::all_of(entries, isLast)) return;
+  std::vector<typename Entries<key>::value_type> kept;
+  std::ranges::copy_if(entries, std::back_inserter(kept), isLast);
+  entries = std::move(kept);
+}
+
 ResourceItem::ResourceItem() : ResourceBase(ResourceType::ITEM) {
   inventoryIndex = std::clamp(inventoryIndex, 0, 4);
   for (char& c : code) c = char(std::toupper(c));
   const TableElement* element = TableElement::Current();
-  if (element && element->Has("UnitID")) unitIDDefault = unitID;
+  if (element) element->Read("UnitID", unitIDDefault);
+  KeepLast(weaponOptionGroups);
+  KeepLast(weaponElementOptionGroups);
+  KeepLast(weaponPrefixOptionGroups);
+  KeepLast(statGroup);
 
   // Nothing can be shown of a stat that only newer programs know.
   auto isUnknown = [](const StatGroup& line) { return line.mainStat == UnitStat::UNKNOWN; };

@@ -219,7 +219,7 @@ TEST(Records, TakeTheirFieldsFromAttributesAndElements) {
       <Tag>boss</Tag> <DependentItemID>6</DependentItemID> <Code>abc1</Code>
       <MaterialItem ID="1" Primary="true"/> <MaterialItem ID="2" Primary="TRUE"/> <MaterialItem ID="3"/>
       <PopupName>Popup_Fan:3</PopupName> <PopupName Type="SHOP">Popup_Shop</PopupName>
-      <UntilAt>2026-03-01 09:30</UntilAt> <GearSpineOffset>0.1, 0.2</GearSpineOffset>
+      <StartAt>2026-02-01</StartAt> <UntilAt>2026-03-01 09:30</UntilAt> <GearSpineOffset>0.1, 0.2</GearSpineOffset>
       <DescGroup Key="Main" Param1="10,12.56"><Desc>{0}: {1}, then {10}: {11}</Desc></DescGroup>
     </Item>)");
   EXPECT_EQ(item->name + "/" + item->shortName, "부채/부채");
@@ -229,6 +229,7 @@ TEST(Records, TakeTheirFieldsFromAttributesAndElements) {
   EXPECT_EQ(item->price, -1);
   EXPECT_EQ(item->inventoryIndex, 4);
   EXPECT_EQ(item->unitID, 123);
+  EXPECT_EQ(item->unitIDDefault, 0);
   EXPECT_EQ(item->code, "ABC1");
   EXPECT_THAT(item->tags, ElementsAre(Tag::BOSS, Tag::UNKNOWN));
   EXPECT_THAT(item->dependentItemIDs, ElementsAre(4, 5, 6));
