@@ -102,7 +102,7 @@ class TableElement {
 
   static const TableElement* Current() { return current; }
 
-  bool Has(StringKey name) const;                 // an attribute or a child
+  bool Has(StringKey name) const;                 // an attribute or a child; rarely also without one
   const std::string* Text(StringKey name) const;  // of the attribute or the first child; null when there is none
   // For what only an element can hold: an attribute of that name is warned about.
   auto Children(StringKey name) const { return WarnOfAttribute(name), node.GetChildren(name); }
