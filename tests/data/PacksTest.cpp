@@ -253,7 +253,7 @@ TEST_F(Packs, NewContentMayComeWhileThePlayerIsAsked) {
 
 TEST_F(Packs, NoListNamesAPlaceOutsideTheirFolder) {
   changeList = [](HttpReply& reply) { reply = {.body = R"({"md5": "/../../stolen", "size": 9})"}; };
-  EXPECT_THAT(Start(), HasSubstr("Nothing is known"));
+  EXPECT_THAT(Start(), HasSubstr("Failed to download Units"));
   EXPECT_THAT(asked, ElementsAre("Commons"));
 }
 
@@ -318,5 +318,5 @@ TEST_F(Packs, ADownloadGoesOnWhileTheSceneStartsAnew) {
 
 TEST_F(Packs, WithoutAServerNothingIsDownloaded) {
   manager.emplace(folder / "device", "http://127.0.0.1:1/", "http://127.0.0.1:1/");
-  EXPECT_THAT(RunScene(), HasSubstr("Nothing is known about Commons"));
+  EXPECT_THAT(RunScene(), HasSubstr("Failed to download Commons"));
 }

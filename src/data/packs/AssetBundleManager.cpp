@@ -92,8 +92,8 @@ Routine AssetBundleManager::FetchStatus() {
   const std::string address = fmt::format("{}{}_status.json?t={}", originUrl, Constants::SUBSET, random);
   auto request = SendWebRequest(nullptr, {.url = address});
   co_await Until([request] { return request->Done(); });
-  const nlohmann::json status = ReadObject(request->Reply());
-  if (status.contains("version")) version = Number(status, "version");
+  const std::string given = Text(ReadObject(request->Reply()), "version");
+  version = Utility::TryParse<int64_t>(given).value_or(version);
 }
 
 void AssetBundleManager::TakeInfo(AssetBundleRef& bundle, const std::string& address, const WebReply& reply) {
@@ -176,7 +176,7 @@ std::string AssetBundleManager::AddressOf(const AssetBundleRef& bundle) const {
 
 // Beside the old pack.
 Routine AssetBundleManager::Download(AssetBundleRef* bundle, std::function<void(uint64_t)> report) {
-  if (bundle->md5.empty()) throw std::runtime_error("Nothing is known about " + bundle->fileName);
+  if (bundle->md5.empty()) Refuse(*bundle, "");
   if (!bundle->transfer && fs::exists(bundle->NewPath())) co_return;  // the game ended before it was checked
   if (!bundle->transfer) {
     if (Utility::IsDebugMode()) LogInfo("{}", AddressOf(*bundle));
@@ -203,13 +203,17 @@ Routine AssetBundleManager::Check(AssetBundleRef* bundle) {
   bundle->transfer = nullptr;
   if (*md5 != bundle->md5) {
     fs::remove(file);
-    LogInfo("local md5 = {}", **md5);
-    LogInfo("origin md5 = {}", bundle->md5);
-    LogInfo("url = {}", AddressOf(*bundle));
-    throw std::runtime_error("Failed to download " + bundle->fileName);
+    Refuse(*bundle, **md5);
   }
   Replace(*bundle, file);
   LogInfo("Downloaded {}", bundle->fileName);
+}
+
+void AssetBundleManager::Refuse(const AssetBundleRef& bundle, const std::string& localMD5) const {
+  LogInfo("local md5 = {}", localMD5);
+  LogInfo("origin md5 = {}", bundle.md5);
+  LogInfo("url = {}", AddressOf(bundle));
+  throw std::runtime_error("Failed to download " + bundle.fileName);
 }
 
 // At no moment does a hash stand for another file, even if the power fails.

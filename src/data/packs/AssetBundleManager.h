@@ -80,6 +80,7 @@ class AssetBundleManager {
   void TakeInfo(AssetBundleRef& bundle, const std::string& address, const WebReply& reply);
   Routine Download(AssetBundleRef* bundle, std::function<void(uint64_t received)> report);
   Routine Check(AssetBundleRef* bundle);
+  [[noreturn]] void Refuse(const AssetBundleRef& bundle, const std::string& localMD5) const;  // "" when nothing came
   Routine Load(AssetBundleRef* bundle);
   void Replace(AssetBundleRef& bundle, const std::filesystem::path& by);
   void RemoveLeftovers(const AssetBundleRef& bundle) const;

@@ -73,7 +73,8 @@ bool Holds(const Statement& statement, int earlierRuns) {
   if (statement.conditions.empty()) return true;
   int known = 0, holding = 0;
   for (const ResourceDialog::Statement::Condition& condition : statement.conditions) {
-    if (condition.type == DialogConditionType::UNKNOWN) continue;
+    if (condition.type != DialogConditionType::ACHIEVEMENT && condition.type != DialogConditionType::DUPLICATE_DIALOG)
+      continue;
     known++;
     holding += Holds(condition, earlierRuns, holding > 0);
   }
@@ -108,7 +109,7 @@ const ResourceDialog* FindLine(int dialogID, DialogMemory& memory) {
     const ResourceDialog* dialog = ResourceDialog::Get(dialogID);
     if (!dialog) return nullptr;
     int earlierRuns = memory.runs[dialogID]++;
-    if (dialog->type == DialogType::UNKNOWN) return dialog;
+    if (dialog->type != DialogType::STATEMENT && dialog->type != DialogType::RANDOM) return dialog;
     dialogID = FollowNode(*dialog, earlierRuns, memory);
   }
   LogWarning("Dialog {} leads in a circle", dialogID);
