@@ -46,7 +46,7 @@ class UIElementContainer : public IUIElementContainer {
   template <class Items>
     requires requires(const Items& items) { items.begin(); }
   auto GetElements(const Items& items) {
-    std::vector<std::tuple<T*, int, const typename Items::value_type&>> filled;
+    std::vector<std::tuple<T*, int, typename Items::value_type>> filled;
     auto item = items.begin();
     for (auto [element, index] : GetElements(int(items.size()))) filled.emplace_back(element, index, *item++);
     return filled;
