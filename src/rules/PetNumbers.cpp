@@ -52,7 +52,9 @@ void AddOwner(PetSheet& sheet, std::span<const float> ownerStats, const Resource
 // A part of the same form as the body counts twice.
 int TraitOf(const PetGenes& genes, TomoTraitType type) {
   int total = 0;
-  for (const ResourceTomo::Part& part : genes.Kind()->parts) {
+  const auto& parts = genes.Kind()->parts;
+  for (const ResourceTomo::Part& part : parts) {
+    if (parts.Find(part.slot) != &part) continue;  // a later one has taken its place
     const int form = genes.Of(part.slot);
     bool matches =
         part.slot != TomoPartType::Body && part.slot != TomoPartType::Charm && form == genes.Of(TomoPartType::Body);

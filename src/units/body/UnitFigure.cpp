@@ -43,7 +43,10 @@ void Tint(SkeletonPlayer& avatar, const ResourceUnit* unit) {
 
 bool Utility::SetUnitSkeletonUI(SkeletonPlayer& avatar, const ResourceUnit* unit, std::string_view animationName,
                                 const network::TItem* gear) {
-  bool isShown = TakeFigure(avatar, unit ? unit->prefab.Get() : nullptr, unit ? unit->skin : "", animationName);
+  const Node* body = unit ? unit->prefab.Get() : nullptr;
+  const bool isMadeOfGenes = body && body->GetInChildren<SkeletonSlotUtility>();
+  if (isMadeOfGenes && unit->uiPrefab) body = unit->uiPrefab.Get();  // its own for screens
+  bool isShown = TakeFigure(avatar, body, unit ? unit->skin : "", animationName);
   Tint(avatar, unit);
   SetGear(avatar, isShown ? gear : nullptr);
   return isShown;

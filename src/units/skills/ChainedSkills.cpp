@@ -6,7 +6,7 @@
 #include "net/messages/items.pb.h"
 #include "units/MovableUnit.h"
 
-bool IsValid(const UseSkill& entry, int level, bool hit, const std::function<float()>& random) {
+bool IsValid(const UseSkill& entry, const std::function<float()>& random, int level, bool hit) {
   using enum UseSkillCondition;
   if (entry.id <= 0) return false;
   switch (entry.condition) {
@@ -26,7 +26,7 @@ bool IsValid(const UseSkill& entry, int level, bool hit, const std::function<flo
 bool IsValid(const UseSkill& entry, const MovableUnit& unit, int level, bool hit) {
   bool isExcluded =
       entry.exclusiveBuffBackup == 0 && entry.exclusiveBuffID > 0 && unit.HasBuffByDataID(entry.exclusiveBuffID);
-  return !isExcluded && IsValid(entry, level, hit, [] { return Utility::RandomRange(0.0f, 1.0f); });
+  return !isExcluded && IsValid(entry, [] { return Utility::RandomRange(0.0f, 1.0f); }, level, hit);
 }
 
 const UseSkill* AwakenedSkill(const ResourceSkill& resSkill, const WeaponOptions& options) {

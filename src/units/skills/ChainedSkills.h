@@ -11,7 +11,7 @@ struct UseSkill;
 // excludes it.
 bool IsValid(const UseSkill& entry, const MovableUnit& unit, int level, bool hit);
 // The same without a look at buffs. `random` draws a number from 0 to 1, if it comes to that.
-bool IsValid(const UseSkill& entry, int level, bool hit, const std::function<float()>& random);
+bool IsValid(const UseSkill& entry, const std::function<float()>& random, int level, bool hit);
 
 // What a weapon casts instead since it was awakened; null for one that was not.
 const UseSkill* AwakenedSkill(const ResourceSkill& resSkill, const WeaponOptions& options);

@@ -151,7 +151,7 @@ void ShotSkill::CastFollowUps(MovableUnit* lastHitUnit) {
   if (!isMine && sender->UnitType() == MovableUnit::Type::PLAYER) return;
   for (const UseSkill& entry : resSkill->consecutiveUseSkills) {
     if (!sender || sender->ShotSkills().size() >= mostShots) return;
-    if (!IsValid(entry, level, lastHitUnit, [this] { return NextRandomFloat(); })) continue;
+    if (!IsValid(entry, [this] { return NextRandomFloat(); }, level, lastHitUnit)) continue;
     SkillCast cast{.dataID = entry.id,
                    .level = level,
                    .pos = node->GlobalPosition(),
