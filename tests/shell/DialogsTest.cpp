@@ -244,7 +244,7 @@ TEST_F(Dialogs, LoadingIsOne) {
 
 TEST_F(Dialogs, InputIsTrimmed) {
   auto input = game.ShowPopup<Popup_Input>();
-  input->Initialize(nullptr, "Name?", "   ", [&](auto& text) { answers.push_back(text); });
+  input->Initialize(nullptr, "Name?", " \u3000 ", [&](auto& text) { answers.push_back(text); });
   input->OnOK();
   EXPECT_TRUE(input->IsOpen());
   input->node->GetInChildren<TextInput>()->Set("  Wick of the night ");

@@ -31,7 +31,7 @@ void TextTimeLeft::HandleTick() {
   const bool isOver = time < 0;
   if (!dynamic_cast<AnimatedTextDots*>(label)) Show(*label, time);
   if (isOver && targetTimeAt > 0 && std::exchange(endedTargetTimeAt, targetTimeAt) != targetTimeAt) ended();
-  updated(time);
+  updated(shownTime);  // who heard of the end may have set another target
 }
 
 void TextTimeLeft::Show(Label& label, int time) {

@@ -15,6 +15,7 @@ class TextTimer : public Component {
   FIELDS(Component, type, formatDigit, formatKey, displayTime, appendTotalTime, infinityMarkDeltaTime, updated, expired)
  public:
   using Type = CountdownType;
+  using DisplayTime = ::DisplayTime;
   Type type = Type::FORMAT_KEY;
   int formatDigit = 0;  // see CountdownFormat::count
   std::string formatKey = "TimeLeft_F";

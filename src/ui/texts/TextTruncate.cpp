@@ -11,7 +11,9 @@ void TextTruncate::SetText(std::string_view to) {
 }
 
 std::string TextTruncate::StripLength(std::string_view input, int maxWidth) {
-  const std::string_view before = input.substr(0, input.rfind('\n') + 1), last = input.substr(before.size());
+  const std::string_view before = CutCodePoints(input, 0, Words().Lines().back().first);
+  std::string_view last = input.substr(before.size());
+  last = last.substr(0, last.find('\n'));
   TextLayout line;
   line.SetStyle(Words().Style());
   line.SetText(last);
