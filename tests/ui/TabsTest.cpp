@@ -25,6 +25,13 @@ class TabsTest : public InputTest {
     bar->onChanged.Add(bar, [this] { heard.push_back(std::to_string(bar->Selected())); });
     Pass();
   }
+  Node* AddMarker() {
+    Node* marker = bar->node->Add("marker");
+    marker->SetLayoutShare({.ignored = true});
+    bar->rtTabHandle = marker;
+    Pass();
+    return marker;
+  }
   static void TapTab(int index) { Tap({100.0f * float(index) + 50, 50}); }
   static std::string Page() {
     std::string pages;
@@ -68,10 +75,7 @@ TEST_F(TabsTest, TapsAndCodeSelectAndShowThePage) {
 
 TEST_F(TabsTest, AListenerMayGoBack) {
   Open();
-  Node* marker = bar->node->Add("marker");
-  marker->SetLayoutShare({.ignored = true});
-  bar->rtTabHandle = marker;
-  Pass();
+  Node* marker = AddMarker();
   bar->onChanged.Add(bar, [this] {
     if (bar->Selected() == 1) bar->SetSelected(bar->PrevSelected());
   });
@@ -83,6 +87,19 @@ TEST_F(TabsTest, AListenerMayGoBack) {
   TapTab(2);
   Pass(1);
   EXPECT_EQ(marker->GlobalRect(), (Rect{200, 0, 100, 100}));
+}
+
+TEST_F(TabsTest, TheMarkerSlidesUnlessTheTabsAreOthers) {
+  Open();
+  Node* marker = AddMarker();
+  bar->SetSelected(1);
+  Pass();
+  EXPECT_LT(marker->GlobalRect().x, 100);
+  Pass(1);
+  bar->AllocateTabs(3);
+  bar->SetSelected(2);
+  Pass();
+  EXPECT_EQ(marker->GlobalRect().x, 200);
 }
 
 TEST_F(TabsTest, ALockedTabRefusesFingersAndCode) {

@@ -72,6 +72,7 @@ bool TabRow::Recycle(int count, const FillTab& fill) {
   SetUp();
   if (!goTabButton) return false;
   isSetUp = true;
+  PlaceHandle();
   const size_t before = tabs.size();
   tabs.clear();
   for (Node* cell : Utility::GetRecycleChildren(goTabButton.Get(), count, nullptr, true)) {
@@ -162,7 +163,7 @@ bool TabRow::Select(int index, bool slides) {
 
 void TabRow::SlideHandle(bool slides) {
   sliding.Stop(true);
-  if (!useTabHandle || !rtTabHandle || handleNow.size == Vec2{} || !slides) return;  // it was never seen
+  if (!useTabHandle || !rtTabHandle || handleNow.size == Vec2{} || !slides) return;  // it was not seen there
   handleBefore = handleNow;
   sliding = Animate(this, 0, 1, tabHandleMoveDuration, [this](float way) { handleWay = way; });
   sliding.SetEase(tabHandleMoveEase).SetRealTime();
@@ -220,6 +221,7 @@ void UITabBar_Old::OnClick(int index) {
 
 void UITabBar_Old::Reset(bool withoutSelect) {
   if (withoutSelect) return Refresh();
+  PlaceHandle();
   if (Select(Nearest(StoredTab()), false)) onChanged();
 }
 

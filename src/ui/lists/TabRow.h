@@ -96,6 +96,7 @@ class TabRow : public Component {
   int Nearest(int index) { return std::clamp(index, 0, std::max(Count() - 1, 0)); }
   bool Select(int index, bool slides);           // false when it was refused
   bool Recycle(int count, const FillTab& fill);  // whether there were others before
+  void PlaceHandle() { handleNow = {}; }         // at once, whatever is selected until it is next drawn
 
   int prevSelected = 0;
 
