@@ -77,6 +77,10 @@ TEST_F(RowsTest, AGridFillsItsLines) {
   box->LayoutChanged();
   EXPECT_EQ(Placed(box->Children()[1]), (Rect{0, 0, 100, 50}));
   EXPECT_EQ(Placed(box->Children()[4]), (Rect{220, 70, 100, 50}));
+  grid->rows = 4;
+  box->LayoutChanged();
+  EXPECT_EQ(Placed(box->Children()[3]), (Rect{0, 0, 100, 50}));
+  EXPECT_EQ(Placed(box->Children()[4]), (Rect{110, 210, 100, 50}));
 }
 
 TEST_F(RowsTest, TheLastLineOfAGridIsAlignedByItself) {

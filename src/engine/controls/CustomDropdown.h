@@ -37,6 +37,9 @@ class CustomDropdown : public ValueControl<int> {
  protected:
   int Fitting(int wanted) const override;
   void Refresh() override;
+  void Submit() override {
+    if (IsInteractable()) Open();
+  }
 
  private:
   void FillList();

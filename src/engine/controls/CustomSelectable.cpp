@@ -84,7 +84,7 @@ void CustomSelectable::SetCurrent(CustomSelectable* to) {
 void CustomSelectable::Update() {
   const bool isAllowed = ::IsInteractable(*node);
   if (isAllowed != std::exchange(groupsAllowInteraction, isAllowed) && control) control->Refresh();
-  if (isPointerDown && !WindowHasFocus()) {
+  if (isPointerDown && control && control->IsInteractable() && !WindowHasFocus()) {
     InstantClearState();
     return Show();
   }
@@ -96,7 +96,7 @@ void CustomSelectable::Update() {
   if (isDown != std::exchange(isPointerDown, isDown)) Show();
   if (PointerWentDown() && isInside && IsUsable()) return Select();
   if (Current() != this) return;
-  if (PointerWentDown() || !control || !control->IsInteractable()) return SetCurrent(nullptr);
+  if ((PointerWentDown() && !isInside) || !control || !control->interactable) return SetCurrent(nullptr);
   if (selectedInFrame != Time().frame) FollowKeys();
 }
 

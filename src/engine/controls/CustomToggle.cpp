@@ -8,7 +8,7 @@ REGISTER(CustomToggle)
 REGISTER(CustomToggleGroup)
 
 void CustomToggle::Activated() {
-  if (!group) group = node->GetInParents<CustomToggleGroup>();
+  if (!group && !HasStarted()) group = node->GetInParents<CustomToggleGroup>();
   SetToggleGroup(Group(), false);
   DoTransition(true);
 }
@@ -72,7 +72,7 @@ void CustomToggle::Refresh() {
   for (const Ref<Node>& object : offObjects) {
     if (object) object->SetActive(!value);
   }
-  DoTransition(!IsActive());
+  DoTransition(!HasStarted() || !IsActive());
 }
 
 // --- the group

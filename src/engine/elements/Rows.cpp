@@ -300,6 +300,8 @@ int Grid::Columns(float width, int count) const {
   return std::max(int((room + 0.001f) / std::max(cell.x + gap.x, 1.0f)), 1);
 }
 
+int Grid::Rows(int across, int count) const { return columns <= 0 && rows > 0 ? rows : (count + across - 1) / across; }
+
 Node::Wish Grid::WishWidth() {
   Borrowed<Node*> children;
   Layout::Arranged(*node, *children);
@@ -312,7 +314,7 @@ Node::Wish Grid::WishWidth() {
 Node::Wish Grid::WishHeight(float width) {
   Borrowed<Node*> children;
   Layout::Arranged(*node, *children);
-  int count = int(children->size()), across = Columns(width, count), down = (count + across - 1) / across;
+  int count = int(children->size()), across = Columns(width, count), down = Rows(across, count);
   float height = padding.top + padding.bottom + float(down) * (cell.y + gap.y) - (down > 0 ? gap.y : 0);
   return {height, height, 0};
 }
@@ -320,7 +322,7 @@ Node::Wish Grid::WishHeight(float width) {
 // How many cells a row has or, with the other axis, a column.
 int Grid::InLine(const Rect& inside, int across, int count) const {
   if (startAxis == GridAxis::Horizontal) return across;
-  if (columns > 0 || rows > 0) return std::max((count + across - 1) / across, 1);
+  if (columns > 0 || rows > 0) return Rows(across, count);
   return std::max(int((inside.height + gap.y + 0.001f) / std::max(cell.y + gap.y, 1.0f)), 1);
 }
 

@@ -93,6 +93,7 @@ class Grid : public LayoutPart {
 
  private:
   int Columns(float width, int count) const;
+  int Rows(int across, int count) const;
   int InLine(const Rect& inside, int across, int count) const;
 };
 

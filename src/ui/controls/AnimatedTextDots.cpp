@@ -9,6 +9,12 @@ void AnimatedTextDots::Activated() {
   Run(Count());
 }
 
+void AnimatedTextDots::Started() {
+  align = TextAlign::Left;
+  verticalAlign = TextAnchor::Middle;
+  node->LayoutChanged();
+}
+
 void AnimatedTextDots::Follow() {
   if (!parent) return;
   const Vec2 behind{(parent->WishWidth().preferred + node->Width()) / 2, 0};

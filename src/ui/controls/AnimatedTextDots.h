@@ -9,6 +9,7 @@ class AnimatedTextDots : public Label {
   Maybe<Label> parent;  // it stays behind these words, which stand in the middle of their label
 
   void Activated() override;
+  void Started() override;
   void Follow() override;
 
  private:

@@ -3,6 +3,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Image.h"
+#include "net/messages/players.pb.h"
 #include "ui/PopupHost.h"
 
 REGISTER(ButtonLocker)
@@ -17,6 +18,7 @@ bool ButtonLocker::RefreshLock(std::string_view achievementKey) {
   lockedAchievementID = id;
   btAnim->node->SetActive(!deactivateWhenLocked);
   Show(!deactivateWhenLocked);
+  if (deactivateWhenLocked) return true;
   btAnim->isFade = false;
   btAnim->SetInteractable(false);
   if (!std::exchange(isWatching, true)) btAnim->onClickDisabled.Add(this, [this] { OnClickDisabled(); });
@@ -38,7 +40,8 @@ void ButtonLocker::Show(bool on) {
 
 void ButtonLocker::HandleEvent(const GameEvent& event) {
   if (event.type != GameEventType::MY_ACHIEVEMENT_UPDATED || !IsLocked()) return;
-  if (isAchievementCompleted(lockedAchievementID)) ReleaseLock();
+  const auto* updated = event.args[0].As<network::TAchievement>();
+  if (updated && updated->id() == lockedAchievementID && updated->state() > 99) ReleaseLock();
 }
 
 void ButtonLocker::OnClickDisabled() {

@@ -13,8 +13,8 @@ REGISTER(CustomButton)
 void ButtonEx::Press() {
   if (!IsActive()) return;
   if (!IsInteractable()) return PressInVain();
-  if (Time().real < clickAvailableAt) return;
-  clickAvailableAt = Time().real + clickDelay;
+  if (Time().utc < clickAvailableAt) return;
+  clickAvailableAt = Time().utc + clickDelay;
   onClick();
 }
 
@@ -29,8 +29,8 @@ void CustomButton::Press() {
     PressInVain();
     return HandleNotInteractable();
   }
-  if (Time().real < ClickAvailableAt()) return;
-  SetClickAvailableAt(Time().real);
+  if (Time().utc < ClickAvailableAt()) return;
+  SetClickAvailableAt(Time().utc);
   onClick();
 }
 

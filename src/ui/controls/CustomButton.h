@@ -11,7 +11,7 @@ class ButtonGroup : public Component {
  public:
   float clickDelay = 0.5f;
 
-  double ClickAvailableAt() const { return clickAvailableAt; }  // Time().real
+  double ClickAvailableAt() const { return clickAvailableAt; }  // Time().utc
   void SetClickAvailableAt(double time) { clickAvailableAt = std::max(clickAvailableAt, clickDelay + time); }
 
  private:

@@ -1,7 +1,5 @@
 #include "ui/controls/Transitions.h"
 
-#include "engine/figures/Clips.h"
-
 REGISTER(ColorBlockTransition)
 REGISTER(SpriteSwapTransition)
 REGISTER(AnimationTransition)
@@ -48,31 +46,35 @@ void StateTransition::Activated() {
 void ColorBlockTransition::Fade(SelectionState state, float seconds) {
   auto* graphic = Target().Get<Drawable>();
   if (!graphic) return;
-  if (!own) own = graphic->color;
+  if (graphic->color != shown) own = graphic->color;
   const Color wanted =
-      Of(state, normalColor, highlightedColor, pressedColor, selectedColor, disabledColor) * colorMultiplier * *own;
+      Of(state, normalColor, highlightedColor, pressedColor, selectedColor, disabledColor) * colorMultiplier * own;
   const Color from = graphic->color;
-  auto show = [graphic = Ref(graphic), from, wanted](float way) {
-    if (graphic) graphic->color = Lerp(from, wanted, way);
+  auto show = [this, graphic = Ref(graphic), from, wanted](float way) {
+    if (graphic) shown = graphic->color = Lerp(from, wanted, way);
   };
   tween.Stop();
   if (seconds <= 0) return show(1);
   tween = Animate(this, 0, 1, seconds, show).SetRealTime();
 }
 
+void PictureOverride::Show(Image& image, const Picture* other) {
+  if (!shown || image.picture != shown) own = image.picture;
+  shown = other;
+  image.SetPicture(other ? other : own);
+}
+
 void SpriteSwapTransition::DoTransition(SelectionState state) {
+  const Picture* const none = nullptr;
   auto* image = Target().Get<Image>();
-  if (!image) return;
-  const Picture* usual = own.value_or(image->picture);
-  const Picture* other = Of(state, usual, highlightedSprite, pressedSprite, selectedSprite, disabledSprite);
-  image->SetPicture(other ? other : usual);
-  own = state == SelectionState::Normal ? std::nullopt : std::optional(usual);
+  if (image) sprite.Show(*image, Of(state, none, highlightedSprite, pressedSprite, selectedSprite, disabledSprite));
 }
 
 void AnimationTransition::DoTransition(SelectionState state) {
   const std::string& trigger =
       Of(state, normalTrigger, highlightedTrigger, pressedTrigger, selectedTrigger, disabledTrigger);
-  if (auto* clips = node->Get<Clips>(); clips && !trigger.empty()) clips->Play(trigger);
+  Clips* clips = animator ? animator.Get() : node->Get<Clips>();
+  if (clips && clips->IsEnabled() && clips->node->IsActive() && !trigger.empty()) clips->Play(trigger);
 }
 
 void TransformScaleTransition::Go(SelectionState state, bool animated) {
@@ -100,10 +102,7 @@ void GameObjectVisibilityTransition::DoTransition(SelectionState state) {
 // --- toggles
 
 void SpriteOverrideTransition::SetVisibility(bool visible, bool instantly) {
-  if (!targetGraphic) return;
-  const Picture* usual = own.value_or(targetGraphic->picture);
-  targetGraphic->SetPicture(visible && overrideSprite ? overrideSprite : usual);
-  own = visible ? std::optional(usual) : std::nullopt;
+  if (targetGraphic) sprite.Show(*targetGraphic, visible ? overrideSprite : nullptr);
 }
 
 void GraphicVisibilityTransition::SetVisibility(bool visible, bool instantly) {
@@ -117,5 +116,6 @@ void GraphicVisibilityTransition::SetVisibility(bool visible, bool instantly) {
 }
 
 void CanvasGroupVisibilityTransition::SetVisibility(bool visible, bool instantly) {
-  if (targetCanvasGroup) FadeTo(targetCanvasGroup.Get(), visible, instantly ? 0 : seconds).SetRealTime();
+  tween.Stop();
+  if (targetCanvasGroup) tween = FadeTo(targetCanvasGroup.Get(), visible, instantly ? 0 : seconds);
 }

@@ -7,6 +7,7 @@
 #include "engine/controls/CustomSelectable.h"
 #include "engine/controls/CustomToggle.h"
 #include "engine/elements/Image.h"
+#include "engine/figures/Clips.h"
 #include "engine/frame/Tween.h"
 
 class StateTransition : public Component, public ITransition, public StateHolder {
@@ -45,8 +46,18 @@ class ColorBlockTransition : public GraphicTransition {
  private:
   void Fade(SelectionState state, float seconds);
 
-  std::optional<Color> own;
+  Color own;                   // may change while a state shows
+  std::optional<Color> shown;  // what this made of it
   Tween tween;
+};
+
+// Another picture in place of the image's own one, which may change meanwhile.
+class PictureOverride {
+ public:
+  void Show(Image& image, const Picture* other);  // null: its own
+
+ private:
+  const Picture *own = nullptr, *shown = nullptr;
 };
 
 class SpriteSwapTransition : public GraphicTransition {
@@ -58,13 +69,14 @@ class SpriteSwapTransition : public GraphicTransition {
   void DoTransition(SelectionState state) override;
 
  private:
-  std::optional<const Picture*> own;  // while another shows
+  PictureOverride sprite;
 };
 
-// Plays one of the Clips on the node.
+// Plays a clip.
 class AnimationTransition : public StateTransition {
-  FIELDS(StateTransition, normalTrigger, highlightedTrigger, pressedTrigger, selectedTrigger, disabledTrigger)
+  FIELDS(StateTransition, animator, normalTrigger, highlightedTrigger, pressedTrigger, selectedTrigger, disabledTrigger)
  public:
+  Maybe<Clips> animator;  // default: those on the node
   std::string normalTrigger, highlightedTrigger, pressedTrigger, selectedTrigger, disabledTrigger;
 
   void DoTransition(SelectionState state) override;
@@ -135,7 +147,7 @@ class SpriteOverrideTransition : public ToggleTransition {
   void SetVisibility(bool visible, bool instantly) override;
 
  private:
-  std::optional<const Picture*> own;
+  PictureOverride sprite;
 };
 
 // What fades in and out: one graphic, or all on a node
@@ -156,4 +168,7 @@ class CanvasGroupVisibilityTransition : public ToggleTransition {
   Maybe<Node> targetCanvasGroup;
 
   void SetVisibility(bool visible, bool instantly) override;
+
+ private:
+  Tween tween;
 };
