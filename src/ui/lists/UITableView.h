@@ -47,7 +47,7 @@ class UITableView : public ScrollRectEx {
   // Default: the children of the content that do not float
   std::vector<Ref<Node>> prefabs;
 
-  // `owner` is the one whose functions these are. `click` is for rows that are buttons or a TouchArea.
+  // `owner` is the one whose functions these are. `click` is for rows that are buttons.
   void Initialize(Component* owner, int count, FillCell<int> fill, std::function<void(int)> click = {});
   void Initialize(UIAdvancedTableViewDelegate* delegate);
   // The list keeps the elements and hands them all to `fill`. Rows need not be elements: `rows` says how many there
