@@ -181,8 +181,7 @@ bool GameManager::CoversField() {
 
 bool GameManager::BackPopup() {
   if (IsLoading()) return true;
-  auto open = Popups();
-  std::erase_if(open, [](const Ref<UIPopup>& one) { return !one->blockRaycasts && !one->cancelable; });  // toasts
+  const auto open = Popups();
   if (open.empty()) return false;
   UIPopup& latest = *open.back();
   if (latest.cancelable && !latest.blockHide) latest.OnCancel();

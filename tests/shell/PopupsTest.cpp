@@ -170,7 +170,8 @@ TEST_F(Popups, LieByPriorityAndCloseByAge) {
 
   EXPECT_TRUE(game.BackPopup());  // the latest one keeps the key to itself
   EXPECT_THAT(Said(), IsEmpty());
-  game.GetPopup("Stubborn")->blockRaycasts = false;  // but not one that only passes by, as a toast does
+  game.GetPopup("Stubborn")->Hide();
+  Said();
   EXPECT_TRUE(game.BackPopup());
   EXPECT_THAT(Said(), ElementsAre("cancel Low", "Destroyed"));
   EXPECT_TRUE(game.BackPopup());

@@ -6,6 +6,7 @@
 #include "engine/elements/Surface.h"
 #include "engine/template/NodeAttributes.h"
 #include "ui/Nodes.h"
+#include "ui/layout/CanvasPropertyOverrider.h"
 #include "ui/layout/RadialLayoutEx.h"
 #include "ui/layout/ScreenLayer.h"
 #include "ui/layout/SuperLayoutElement.h"
@@ -56,6 +57,21 @@ TEST_F(LayoutTest, AWindowKeepsOutFromUnderTheCameraWhenThePhoneIsTurnedOver) {
     Pass();
     EXPECT_EQ(column->GlobalRect(), TheScreen().SafeArea());
   }
+}
+
+TEST_F(LayoutTest, ANodeIsFittedToTheSafeAreaOrAsFarBeyondTheScreen) {
+  Node* canvas = SceneCanvas()->Add("canvas");
+  auto* fitter = canvas->Add<CanvasPropertyOverrider>();
+  auto anchorsOn = [&](Vec2 pixels, Borders insets) {
+    SetScreen(pixels, insets);
+    Pass();
+    const Vec2 min = canvas->AnchorMin() * pixels, max = canvas->AnchorMax() * pixels;
+    return fmt::format("{:.0f},{:.0f} {:.0f},{:.0f}", min.x, min.y, max.x, max.y);
+  };
+  EXPECT_EQ(anchorsOn({1080, 2400}, {.top = 100}), "0,0 1080,2300");
+  EXPECT_EQ(anchorsOn({2400, 1080}, {.left = 50, .right = 50}), "0,0 2400,1080") << "only upright";
+  fitter->onlyLandscape = fitter->reverse = true;
+  EXPECT_EQ(anchorsOn({2400, 1080}, {.left = 50, .right = 50}), "-50,0 2450,1080");
 }
 
 TEST_F(LayoutTest, ScreensAreAsLargeOnAPhonesSideAsUpright) {

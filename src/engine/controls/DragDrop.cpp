@@ -14,6 +14,13 @@ constexpr int floatingOrder = 30000;
 constexpr float scrollBand = 150;  // canvas units from the edge inwards
 constexpr float scrollSpeed = 3;   // whole contents a second, at the edge
 
+// The cell of this list on which a finger is; null between them.
+DragDropObject* CellAt(Vec2 finger, const Ref<DragDropParent>& list) {
+  Node* under = TouchedAt(finger);
+  auto* cell = under ? under->GetInParents<DragDropObject>() : nullptr;
+  return cell && cell->parent == list ? cell : nullptr;
+}
+
 }  // namespace
 
 void DragDropObject::Activated() {
@@ -22,7 +29,9 @@ void DragDropObject::Activated() {
 
 bool DragDropObject::TakesDrag(const Touch& touch, bool isLeftOver) {
   bool isLongEnough = Time().real - touch.since >= dragThreshHold;
-  return !isLeftOver && isLongEnough && !dropOnly && parent && !parent->floatingObject;
+  if (isLeftOver || !isLongEnough || dropOnly || !parent || parent->floatingObject) return false;
+  const DragDropObject* entered = CellAt(touch.at, parent);
+  return !entered || entered->index == index;
 }
 
 void DragDropObject::OnBeginDrag(const Touch& touch) {
@@ -32,7 +41,6 @@ void DragDropObject::OnBeginDrag(const Touch& touch) {
   parent->OnBeginDrag(copy->Add<DragDropFloatingObject>());
   parent->floatingObject->Initialize(index, parent.Get(), touch);
   if (DragDropParent::anyLifted) DragDropParent::anyLifted();
-  parent->lifted();
 }
 
 void DragDropFloatingObject::Initialize(int dragged, DragDropParent* from, const Touch& touch) {
@@ -56,9 +64,7 @@ void DragDropFloatingObject::Update() {
   const Touch* touch = FindTouch(finger);
   if (!touch || touch->phase == TouchPhase::Cancelled) return node->Destroy();
   node->SetGlobalPosition(touch->at - offset);
-  Node* under = TouchedAt(touch->at);
-  auto* target = under ? under->GetInParents<DragDropObject>() : nullptr;
-  if (target && target->parent == parent) parent->OnPointerEnter(target);
+  if (DragDropObject* target = CellAt(touch->at, parent)) parent->OnPointerEnter(target);
   if (!touch->IsDown()) return parent->OnEndDrag(this);
   if (parent->scroll) ScrollNearEdges(touch->at);
 }

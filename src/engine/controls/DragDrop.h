@@ -7,12 +7,11 @@ class DragDropFloatingObject;
 
 // On the container that the cells share.
 class DragDropParent : public Component {
-  FIELDS(Component, scroll, lifted, onSwapIndex)
+  FIELDS(Component, scroll, onSwapIndex)
  public:
-  Maybe<ScrollRectEx> scroll;                  // moves on while the lifted cell is near its upper or lower edge
-  Ref<DragDropFloatingObject> floatingObject;  // the copy that follows the finger
-  Ref<DragDropObject> pointerEnterObject;      // where it would be dropped: the last cell that the finger came to
-  Event<> lifted;
+  Maybe<ScrollRectEx> scroll;                   // moves on while the lifted cell is near its upper or lower edge
+  Ref<DragDropFloatingObject> floatingObject;   // the copy that follows the finger
+  Ref<DragDropObject> pointerEnterObject;       // where it would be dropped: the last cell that the finger came to
   static inline void (*anyLifted)() = nullptr;  // for the game's sound
   Event<int, int> onSwapIndex;                  // target, dragged
 

@@ -5,6 +5,6 @@
 REGISTER(PlacingArea)
 
 bool PlacingArea::KeyPairChecker(const std::vector<std::string>& keys) const {
-  if (keys.empty() && keyPair.empty()) return true;
-  return std::ranges::any_of(keys, [&](const std::string& key) { return std::ranges::count(keyPair, key) > 0; });
+  if (keys.empty() && KeyPair.empty()) return true;
+  return std::ranges::any_of(keys, [&](const std::string& key) { return std::ranges::count(KeyPair, key) > 0; });
 }

@@ -3,13 +3,13 @@
 
 // Marks a place on which only some things may be dropped: those that have one of its keys.
 class PlacingArea : public Component {
-  FIELDS(Component, snap, keyPair)
+  FIELDS(Component, Snap, KeyPair)
  public:
-  bool snap = false;                     // what is dropped shall sit in its middle
-  std::vector<std::string> keyPair{""};  // never none: then it is the empty key
+  bool Snap = false;                     // what is dropped shall sit in its middle
+  std::vector<std::string> KeyPair{""};  // never none: then it is the empty key
 
   void Started() override {
-    if (keyPair.empty()) keyPair = {""};
+    if (KeyPair.empty()) KeyPair = {""};
   }
 
   // Whether they have one in common

@@ -165,6 +165,12 @@ void TypeInto(const std::string& path, const std::string& words, Where where) {
 }
 
 void PressBack(Where where) {
+  constexpr double longestNotice = 10;
+  auto isFree = [] {  // what is said in passing keeps the key to itself
+    const auto open = GameManager::Get().Popups();
+    return open.empty() || open.back()->blockRaycasts || open.back()->cancelable;
+  };
+  ComesTrue(isFree, longestNotice, where);
   PushKeyStroke(Key::Back);
   AwaitAnswer(where);
 }

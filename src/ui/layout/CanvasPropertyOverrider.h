@@ -15,5 +15,5 @@ class CanvasPropertyOverrider : public Component {
 
  private:
   void ApplySafeArea();
-  Rect GetSafeArea() const;
+  Rect GetSafeArea() const;  // pixels
 };

@@ -14,6 +14,7 @@ void RadialLayoutEx::Arrange() {
   float angle = StartAngle, step = (MaxAngle - MinAngle) / float(std::max(children.size(), size_t(1)));
   const Vec2 center = fitCenterWithPivot ? node->LaidRect().Center() : Vec2();
   for (Node* child : children) {
+    child->SetPivot({0.5f, 0.5f});  // around which it turns
     Vec2 size{child->WishedWidth().preferred, 0};
     size.y = child->WishedHeight(size.x).preferred;
     Vec2 middle = center + Matrix::Placed({}, angle).right * fDistance;

@@ -16,4 +16,6 @@ class RadialLayoutEx : public LayoutPart {
 
   bool Arranges() const override { return true; }
   void Arrange() override;
+  void Activated() override { node->LayoutChanged(); }
+  void Deactivated() override { node->LayoutChanged(); }
 };

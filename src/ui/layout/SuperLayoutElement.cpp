@@ -1,5 +1,6 @@
 #include "ui/layout/SuperLayoutElement.h"
 
+#include "core/EventBehaviour.h"
 #include "engine/elements/Entrance.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
@@ -46,6 +47,7 @@ void HearsTurns::RefreshAll() {
 
 void HearsTurns::RefreshChildren(Node& element) {
   for (HearsTurns* one : element.AllInChildren<HearsTurns>()) one->Refresh();
+  for (EventBehaviour* one : element.AllInChildren<EventBehaviour>()) one->Redraw();
 }
 
 SuperLayoutControl::SuperLayoutControl(const Node& node)
@@ -120,6 +122,7 @@ void SuperLayoutElement::Refresh() {
     column->isRow = change && change->asRow;
     node->LayoutChanged();
   }
-  if (showInPortrait != showInLandscape && (isActiveRefresh || node->IsActiveSelf()))
-    node->SetActive(LiesOnItsSide() == showInLandscape);
+  const bool isAlwaysShown = showInPortrait && showInLandscape;
+  if (!isAlwaysShown && (isActiveRefresh || node->IsActiveSelf()))
+    node->SetActive(LiesOnItsSide() ? showInLandscape : showInPortrait);
 }

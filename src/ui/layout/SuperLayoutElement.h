@@ -10,7 +10,7 @@ class HearsTurns : public Component {
   virtual void Refresh() = 0;
   static void UpdateForce();  // by itself once the screen was turned
   static void RefreshAll();
-  static void RefreshChildren(Node& element);  // below it, inactive ones too
+  static void RefreshChildren(Node& element);  // and draws again what shows something of the game
 
  private:
   static void WatchScreen();
