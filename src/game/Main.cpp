@@ -143,6 +143,7 @@ int Play(Arguments arguments, bool showsGallery) {
   PlatformManager::Init();
   if (arguments.language) ChooseLanguage(*arguments.language);
   GameManager::Get();
+  NoticeSystem::Initialize();
   if (!arguments.map.empty()) {
     MapView* view = MapView::Open(arguments.map);
     if (!arguments.pictures.empty()) view->TakePictures(arguments.pictures);

@@ -6,6 +6,7 @@
 #include "ui/lists/TabView.h"
 #include "ui/lists/UITabBar.h"
 #include "ui/lists/UITabBarEx.h"
+#include "ui/lists/UITabBar_Old.h"
 
 namespace {
 
@@ -51,6 +52,23 @@ class TabsTest : public InputTest {
     Pass();
     heard.clear();
     return bar;
+  }
+  // Pages as wide as the view, with their buttons above it.
+  TabView* MakePager(int pages, int defaultSet) {
+    bar->node->Destroy();
+    Node* box = Node::New("box");
+    auto* pager = Make<TabView>("pager", {0, 0, 300, 400}, box);
+    pager->content = pager->node->Add("content");
+    pager->defaultSet = defaultSet;
+    for (int i = 0; i < pages; i++) {
+      pager->content->Add("page")->Add<Plate>();
+      pager->buttons.push_back(Make<Button>(std::to_string(i), {200.0f * float(i), 600, 200, 100}, box));
+    }
+    pager->onChanged.Add(pager, [this, pager] { heard.push_back(std::to_string(pager->Selected())); });
+    box->SetParent(SceneCanvas());
+    Pass();
+    heard.clear();
+    return pager;
   }
   Lines Heard() { return std::exchange(heard, {}); }
 
@@ -200,11 +218,13 @@ TEST_F(TabsTest, ATabThatIsNotThereIsIgnored) {
   one->OnSelectTab(1, false, true);
   one->RefreshTab();
   for (int times = 0; times < 2; times++) one->SetTabLock(0, true, one, [this] { heard.push_back("locked"); });
+  one->Reset();
   TapTab(0);
   one->SetTabLock(0, false);
   TapTab(0);
   one->GetRecycleTabs(4, [](UITabElement& tab, int index) { tab.node->name = std::to_string(index); });
-  EXPECT_EQ(Heard(), (Lines{"2", "1", "locked", "locked", "0", "0"})) << "another number begins anew";
+  EXPECT_EQ(Heard(), (Lines{"2", "1", "locked", "locked", "locked", "locked", "0", "0"}))
+      << "another number begins anew";
 }
 
 TEST_F(TabsTest, ABarOfOneTabIsNotSeen) {
@@ -218,15 +238,7 @@ TEST_F(TabsTest, ABarOfOneTabIsNotSeen) {
 }
 
 TEST_F(TabsTest, APagerIsSwiped) {
-  bar->node->SetY(-500);
-  bar->defaultSet = 1;
-  Open();
-  Node* box = Node::New("box");
-  auto* pager = Make<TabView>("pager", {0, 0, 300, 400}, box);
-  pager->content = pager->node->Add("content");
-  pager->tabs = bar;
-  for (int i = 0; i < 3; i++) pager->content->Add("page")->Add<Plate>();
-  box->SetParent(SceneCanvas());
+  TabView* pager = MakePager(3, 1);
   auto seen = [&] { return int(std::round(-pager->content->Children()[0]->GlobalRect().x)); };
   auto swipe = [&](float from, float to, double seconds) {
     MoveFinger(TouchPhase::Began, {from, 200});
@@ -235,7 +247,6 @@ TEST_F(TabsTest, APagerIsSwiped) {
     MoveFinger(TouchPhase::Ended, {to, 200});
     for (int i = 0; i < 100; i++) Pass();
   };
-  Pass();
   EXPECT_EQ(seen(), 300);
   swipe(200, 120, 0.1);
   EXPECT_EQ(seen(), 600) << "a flick";
@@ -244,23 +255,19 @@ TEST_F(TabsTest, APagerIsSwiped) {
   swipe(20, 290, 0.5);
   EXPECT_EQ(seen(), 300);
   EXPECT_EQ(Heard(), (Lines{"2", "2", "1"})) << "also when it stays";
+  Tap({100, 650});
+  Tap({100, 650});
+  EXPECT_EQ(Heard(), Lines{"0"}) << "a selected button has nothing to do";
 }
 
 TEST_F(TabsTest, APagerMayBeLocked) {
-  for (int i = 3; i < 5; i++) Make<UITabElement>(std::to_string(i), {100.0f * float(i), 0, 100, 100}, bar->node);
-  bar->node->SetY(-500);
-  Open();
-  Node* box = Node::New("box");
-  auto* pager = Make<TabView>("pager", {0, 0, 300, 400}, box);
-  pager->content = pager->node->Add("content");
-  pager->tabs = bar;
-  for (int i = 0; i < 5; i++) pager->content->Add("page")->Add<Plate>();
-  box->SetParent(SceneCanvas());
+  TabView* pager = MakePager(5, 0);
   pager->SetLockMode(2);
   Pass();
   Pass();
   EXPECT_EQ(pager->Selected(), 2) << "from wherever one was";
   pager->Move(3);
+  Tap({700, 650});
   pager->MovePrev();
   pager->MovePrev();
   EXPECT_EQ(pager->Selected(), 1);

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/gallery/GalleryPage.h"
 #include "ui/lists/TabView.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 
 // Every kind of tab bar.

@@ -235,10 +235,7 @@ void UITabBarEx::OnSelectTab(int index, bool bMoveWithTween, bool silently) {
   if (!silently) onTabSelected(index);
 }
 
-void UITabBarEx::Reset() {
-  for (int i = 0; i < Count(); i++) GetTab(i)->SetLocked(false);  // what forbids them stays
-  OnSelectTab(StoredTab(), false, false);
-}
+void UITabBarEx::Reset() { OnSelectTab(StoredTab(), false, false); }
 
 void UITabBar::OnSelectTab(int index, bool bMoveWithTween, bool silently) {
   if (index < 0 || index >= Count() || !Select(index, bMoveWithTween)) return;

@@ -2,6 +2,9 @@
 
 #include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
+#include "engine/stage/Drawable.h"
+#include "ui/PopupHost.h"
+#include "ui/lists/TabRow.h"
 
 REGISTER(TabView)
 
@@ -11,38 +14,56 @@ constexpr int middle = 2;
 constexpr float flickWay = 0.03f;  // of the way from the first page to the last
 constexpr double flickSeconds = 0.3;
 constexpr float nearlyThere = 0.001f;
-constexpr float tabWidth = 156, selectedTabWidth = 246, selectedIconScale = 1.3f, tabSeconds = 0.2f;
+constexpr float buttonWidth = 156, selectedWidth = 246, buttonGap = 16, selectedIconScale = 1.3f, moveSeconds = 0.2f;
 constexpr Color lockedIcon{0.283f, 0.283f, 0.283f};
 
 }  // namespace
 
 void TabView::Created() {
-  for (Node* page : content->Children()) pages.push_back(page);
-  last = std::max(int(pages.size()) - 1, 0);
+  if (tabs.empty()) {
+    for (Node* page : content->Children()) tabs.push_back(page);
+  }
+  for (const Ref<Node>& page : tabs) {
+    if (page->Parent() != content.Get()) page->SetParent(content.Get());
+  }
+  last = std::max(int(tabs.size()) - 1, 0);
+  selected = std::clamp(defaultSet, first, last);
   PlacePages();
-  tabs->SetTabEnableGeneralValidator(this, [this] { return !isLocked; });
-  tabs->onChanged.Add(this, [this] { OnItemChanged(tabs->Selected() != tabs->PrevSelected()); });
+  for (int i = 0; i < int(buttons.size()); i++) buttons[size_t(i)]->onClick.Add(this, [this, i] { OnButton(i); });
+}
+
+void TabView::Started() {
+  ShowPage(float(selected));
   OnItemChanged(false);
 }
 
-// The selected tab is wider than the others and has a larger icon.
+void TabView::OnButton(int index) {
+  if (!IsReachable(index)) return;
+  PopupHost::Get().PlayClick();
+  Move(index);
+}
+
 void TabView::OnItemChanged(bool animated) {
   onChanged();
-  const float seconds = animated ? tabSeconds : 0;
-  for (int i = 0; i < tabs->Count(); i++) {
-    UITabElement& tab = *tabs->GetTab(i);
-    const bool isSelected = i == tabs->Selected();
-    SizeTo(tab.node, {isSelected ? selectedTabWidth : tabWidth, tab.node->WantedSize().y}, seconds).SetRealTime();
-    Node* icon = tab.node->Find("Icon");
-    if (!icon) continue;
-    ScaleTo(icon, isSelected ? selectedIconScale : 1, seconds).SetRealTime();
-    if (auto* picture = icon->Get<Drawable>()) picture->color = tab.IsLocked() ? lockedIcon : Color();
+  const float seconds = animated ? moveSeconds : 0;
+  for (size_t i = 0; i < buttons.size(); i++) {
+    if (!buttons[i]) continue;
+    Node* button = buttons[i]->node;
+    const bool isSelected = int(i) == selected;
+    const Vec2 size{isSelected ? selectedWidth : buttonWidth, button->WantedSize().y};
+    buttons[i]->SetInteractable(!isSelected);
+    SizeTo(button, size, seconds).SetRealTime();
+    if (i < fakes.size() && fakes[i]) SizeTo(fakes[i].Get(), size, seconds).SetRealTime();
+    if (Node* icon = button->Find("Icon")) ScaleTo(icon, isSelected ? selectedIconScale : 1, seconds).SetRealTime();
   }
-  if (animated && Selected() < int(pages.size())) IUITabBarPage::Tell(*At(pages, Selected()), true);
+  if (slider) MoveXTo(slider.Get(), float(selected) * (buttonWidth + buttonGap), seconds).SetRealTime();
+  if (animated && selected < int(tabs.size())) IUITabBarPage::Tell(*At(tabs, selected), true);
 }
 
 void TabView::Move(int index) {
-  if (index >= first && index <= last) tabs->SetSelected(index);
+  if (isLocked || !IsReachable(index) || index >= int(tabs.size())) return;
+  const int before = std::exchange(selected, index);
+  OnItemChanged(before != index);
 }
 
 void TabView::SetLocked(bool on) {
@@ -56,23 +77,22 @@ void TabView::SetLockMode(int mode) {
 }
 
 void TabView::Refresh() {
-  const int end = std::max(int(pages.size()) - 1, 0);
+  const int end = std::max(int(tabs.size()) - 1, 0);
   first = lockMode == 1 ? middle : lockMode == 2 ? middle - 1 : 0;
   last = lockMode == 1 || lockMode == 2 ? middle : end;
-  for (int i = 0; i <= end; i++) {
-    const bool isReachable = i >= first && i <= last;
-    tabs->GetTab(i)->SetLocked(!isReachable);
-    tabs->GetTab(i)->SetInteractable(isReachable);
-  }
   PlacePages();
-  const Ref<Node> beside = lockMode == 2 && end >= middle ? pages[middle - 1] : Ref<Node>();
+  for (int i = 0; i < int(buttons.size()); i++) {
+    if (!buttons[size_t(i)]) continue;
+    Node* button = buttons[size_t(i)]->node;
+    if (Drawable* icon = button->Find<Drawable>("Icon")) icon->color = IsReachable(i) ? Color() : lockedIcon;
+    if (Node* lock = button->Find("Lock")) lock->SetActive(!IsReachable(i));
+  }
+  const Ref<Node> beside = lockMode == 2 && end >= middle ? tabs[middle - 1] : Ref<Node>();
   if (beside) beside->opacity = 0;  // it would be seen on the way
-  AfterFrames(this, 1, [this, beside] {
-    const bool wasLocked = std::exchange(isLocked, false);
-    tabs->SelectSilently(middle);
-    isLocked = wasLocked;
+  AfterFrames(this, 1, [this, beside, end] {
+    selected = std::min(middle, end);
+    ShowPage(float(selected));
     OnItemChanged(false);
-    ShowPage(middle);
     if (beside) beside->opacity = 1;
   });
 }
@@ -83,11 +103,11 @@ void TabView::PlacePages() {
   content->SetAnchors({0, 0}, {count, 1});
   content->SetPivot({0, 0.5f});
   content->SetSize({0, 0});
-  for (int i = 0; i < int(pages.size()); i++) {
+  for (int i = 0; i < int(tabs.size()); i++) {
     float place = float(i - first);
-    pages[size_t(i)]->SetActive(i >= first && i <= last);
-    pages[size_t(i)]->SetAnchors({place / count, 0}, {(place + 1) / count, 1});
-    pages[size_t(i)]->SetSize({0, 0});
+    tabs[size_t(i)]->SetActive(IsReachable(i));
+    tabs[size_t(i)]->SetAnchors({place / count, 0}, {(place + 1) / count, 1});
+    tabs[size_t(i)]->SetSize({0, 0});
   }
 }
 
@@ -98,10 +118,10 @@ void TabView::ShowPage(float page) {
 void TabView::LateUpdate() {
   ScrollRectEx::LateUpdate();
   const float now = float(first) + Position().x * float(last - first);
-  float selected = float(tabs->Selected()), way = selected - now;
+  const float wanted = float(selected), way = wanted - now;
   if (IsDragging() || std::abs(way) < nearlyThere) return;
   float left = way * std::exp(-75 * elasticity * Time().realDelta);
-  ShowPage(std::abs(left) < nearlyThere ? selected : selected - left);
+  ShowPage(std::abs(left) < nearlyThere ? wanted : wanted - left);
 }
 
 int TabView::FindNearest(float position) const {
@@ -120,5 +140,5 @@ void TabView::OnEndDrag(const Touch& touch) {
   const float way = Position().x - positionThen;
   const bool isFlick = std::abs(way) > flickWay && Time().real - draggedSince < flickSeconds;
   if (!isFlick) return Move(FindNearest(Position().x));
-  Move(std::clamp(Selected() + (way > 0 ? 1 : -1), first, last));
+  Move(std::clamp(selected + (way > 0 ? 1 : -1), first, last));
 }

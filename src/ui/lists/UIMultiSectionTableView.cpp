@@ -16,7 +16,9 @@ void UIMultiSectionTableView::ScrollsTo(int section, int row) {
   const int index = section < 0 ? -1 : IndexOf(section + Headers(), row);
   if (index < 0) return;
   const float beside = GetRowHeight(section, row) / 2 + float(paddingTop);  // from its middle, as ScrollsToIndex counts
+  const Vec2 speed = Velocity();
   ScrollsToIndex(index, 0.5f + Ratio(beside, ViewArea().height));
+  SetVelocity(speed);  // it glides on
 }
 
 int UIMultiSectionTableView::NumberOfRowsInSection(int section) {

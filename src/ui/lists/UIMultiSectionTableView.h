@@ -28,7 +28,11 @@ class UIMultiSectionTableView : public UITableView, public UIAdvancedTableViewDe
   std::vector<Node*> GetRowPrefabPool(int index) const { return UITableView::GetRowPrefabPool(WithHeader(index)); }
   float GetRowHeight(int index) const { return UITableView::GetRowHeight(WithHeader(index)); }
   float GetRowHeight(int section, int row) const { return UITableView::GetRowHeight(section + Headers(), row); }
-  float GetRowOffset(int index) const { return UITableView::GetRowOffset(WithHeader(index)); }
+  // These two count from the beginning of the content.
+  float GetRowOffset(int index) const {
+    return GetRowInSection(index) < 0 ? 0 : UITableView::GetRowOffset(WithHeader(index)) + float(paddingTop);
+  }
+  float TotalRowsHeight() const { return Count() > 0 ? UITableView::TotalRowsHeight() + float(paddingTop) : 0; }
   void ScrollsTo(int section, int row);  // to the middle of the view; nothing moves for a row that there is not
 
  private:

@@ -17,7 +17,7 @@ class UITabBarEx : public TabRow {
   void OnSelectTab(int index, bool bMoveWithTween, bool silently);  // nothing happens when there is no such tab
   void OnClick(int index) override { OnSelectTab(index, true, false); }
   void RefreshTab() { OnSelectTab(SelectedTab(), false, false); }
-  void Reset();  // selects the stored tab, else the default one
+  void Reset();  // selects the stored tab, else the default one; locks stay
 
   Maybe<UITabElement> GetTabElement(int index) { return GetTab(index); }
   Maybe<UITabElement> GetCurrentTabElement() { return GetTab(SelectedTab()); }
