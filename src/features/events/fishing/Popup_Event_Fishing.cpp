@@ -105,7 +105,6 @@ class Popup_Event_Fishing : public UIPopup {
  private:
   enum FishingState { Wait, Doing, Done, Failed };
   static constexpr int waitSound = 104, tapSound = 105, successSound = 106, resultSound = 107;
-  static constexpr int failedDialog = 12853;
 
   static int RoomSeed() { return Room::Get() ? Room::Get()->MyTRoomPlayer().game().seed() : 0; }
   static void PlaySound(int id) {
@@ -198,7 +197,7 @@ class Popup_Event_Fishing : public UIPopup {
     Refresh();
     Pose(SkillIDs::STUN_ANIMATION);
     co_await Seconds(0.5);
-    Ref<UIPopup> talk = ShowConversation(failedDialog);
+    Ref<UIPopup> talk = ShowConversation(DialogIDs::EVENT_FISHING_FAILED);
     co_await Until([talk] { return !talk || !talk->IsOpen(); });
     Hide();
   }

@@ -10,6 +10,10 @@
 #include "engine/object/OwnedCall.h"
 #include "ui/UIPopup.h"
 
+namespace DialogIDs {
+constexpr int EVENT_FISHING_FAILED = 12853;
+}
+
 using DialogAnswers = std::map<int, int>;  // the action that the player chose, by the id of its line
 
 struct ConversationOptions {

@@ -102,6 +102,7 @@ void Tutorial::Created() {
   EventBehaviour::Created();
   instance = this;
   step = LoadTutorial();
+  if (step == ENDED) *isEnding = false;  // the arrival went with its scene
 }
 
 void Tutorial::Destroyed() {
@@ -135,6 +136,7 @@ void Tutorial::HandleEvent(const GameEvent& event) {
 }
 
 void Tutorial::Initialize() {
+  if (step == ENDED && PrepareEndingScene()) return;  // the arrival goes on, whatever loads meanwhile
   Interrupt();
   btSkip->node->SetActive(false);
   if (!MyPlayer::Get()) return;
