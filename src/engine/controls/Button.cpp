@@ -6,9 +6,9 @@ REGISTER(Button)
 
 void Button::OnPress(const Touch& touch) {
   isInside = isClickCallable = true;
+  hasRepeated = false;
   if (!IsInteractable()) return;
   isPressed = true;
-  hasRepeated = false;
   if (transition) Shrink();
   Refresh();
   if (pressAvailable) repeating = Run(Repeat());
