@@ -117,10 +117,16 @@ void TableElement::NoteLevels() const {
 
 // Whether an entry of a record keeps the default for what can't be read. In all others that might mean something else.
 static bool IsForgiving(const TableElement& entry, const TableElement& outer) {
-  static const std::unordered_set<std::string_view> kinds{
-      "DescGroup",       "SkillDesc",          "SpecialDesc",
-      "AwakenDesc",      "LayoutGroup",        "Param",
-      "AppearValidator", "DisappearValidator", "UltimateShurikenDescGroup"};
+  static const std::unordered_set<std::string_view> kinds{"DescGroup",
+                                                          "SkillDesc",
+                                                          "SpecialDesc",
+                                                          "AwakenDesc",
+                                                          "LayoutGroup",
+                                                          "Param",
+                                                          "AppearValidator",
+                                                          "DisappearValidator",
+                                                          "UltimateShurikenDescGroup",
+                                                          "Part"};
   return kinds.contains(entry.node.Name()) || outer.node.Name() == "UltimateShurikenOption";
 }
 

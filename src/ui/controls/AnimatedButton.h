@@ -82,7 +82,7 @@ class AnimatedButton : public Button, public INoticeListener {
 
 class ButtonInteractor_Old {
  public:
-  explicit ButtonInteractor_Old(AnimatedButton& button) : button(button) {}
+  static ButtonInteractor_Old Get(AnimatedButton& button) { return ButtonInteractor_Old(button); }
   // Of the conditions that fail, the last one with a key is told.
   ButtonInteractor_Old& Update(bool condition, std::string_view messageKey = {});
   ButtonInteractor_Old& Update(const Verdict& verdict) { return Update(bool(verdict), TextOf(verdict)); }
@@ -91,6 +91,8 @@ class ButtonInteractor_Old {
   void Apply();
 
  private:
+  explicit ButtonInteractor_Old(AnimatedButton& button) : button(button) {}
+
   AnimatedButton& button;
   bool interactable = true;
   std::string notInteractableMessageKey;
@@ -98,4 +100,4 @@ class ButtonInteractor_Old {
   std::function<void()> notInteractableAction;
 };
 
-inline ButtonInteractor_Old AnimatedButton::GetInteractor() { return ButtonInteractor_Old(*this); }
+inline ButtonInteractor_Old AnimatedButton::GetInteractor() { return ButtonInteractor_Old::Get(*this); }
