@@ -11,6 +11,7 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/AccountWatch.h"
+#include "shell/scenes/Scene_Base.h"
 
 namespace {
 
