@@ -18,9 +18,9 @@ namespace {
 
 std::optional<DateTime> nextTime;  // that was worked out last, for whatever map
 
-using EntryTimeCall = std::function<void(std::optional<DateTime> next, std::string_view whyNone)>;
+using EntryHoursCall = std::function<void(const std::vector<int>& hours, std::string_view whyNone)>;
 
-void AskEntryTime(Component* owner, const ResourceMap& map, EntryTimeCall done) {
+void AskEntryHours(Component* owner, const ResourceMap& map, EntryHoursCall done) {
   network::GetMapInfo request;
   request.add_map_ids(map.id);
   auto answered = [map = &map, done](const network::GetMapInfo::Result& result) {
@@ -30,7 +30,7 @@ void AskEntryTime(Component* owner, const ResourceMap& map, EntryTimeCall done) 
     std::erase_if(hours, [](int hour) { return hour < 0 || hour > 23; });
     if (hours.empty()) return done({}, "[Script] Popup_JoinYearOneBossRoom:139 No Entry Time");
     nextTime = Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, Utility::GetSystemTime()));
-    done(nextTime, "");
+    done(hours, "");
   };
   Load(owner, request, answered, {.failed = [done] { done({}, ""); }, .withLoading = false});
 }
@@ -38,8 +38,8 @@ void AskEntryTime(Component* owner, const ResourceMap& map, EntryTimeCall done) 
 }  // namespace
 
 void RefreshEntryTime(const ResourceMap& map, std::function<void(std::optional<DateTime>)> done) {
-  AskEntryTime(nullptr, map, [done](std::optional<DateTime> next, std::string_view whyNone) {
-    if (next || !whyNone.empty()) done(nextTime);
+  AskEntryHours(nullptr, map, [done](const std::vector<int>& hours, std::string_view whyNone) {
+    if (!hours.empty() || !whyNone.empty()) done(nextTime);
   });
 }
 
@@ -90,12 +90,21 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
 
  private:
   void InitEntryTime() {
-    AskEntryTime(this, *resMap, [this](std::optional<DateTime> next, std::string_view whyNone) {
-      if (!next) return HandleNoEntryTime(whyNone);
+    AskEntryHours(this, *resMap, [this](const std::vector<int>& hours, std::string_view whyNone) {
+      if (hours.empty()) return HandleNoEntryTime(whyNone);
       if (!InitGrade()) return;
       timerEntry->SetEndAction(this, [this] { Redraw(); });
-      timerEntry->SetTargetTimeAt(Utility::ToSeconds(*next));
+      Run(FollowEntryTimes(hours));
     });
+  }
+  // A door that is left open past its hour closes.
+  Routine FollowEntryTimes(std::vector<int> hours) {
+    for (;;) {
+      const double opens = GetEntryTime(hours, resMap->joinableUntil, Utility::GetSystemTime());
+      timerEntry->SetTargetTimeAt(opens);
+      Redraw();
+      co_await Until{[closes = opens + resMap->joinableUntil] { return Utility::GetSystemTime() >= closes; }};
+    }
   }
   void OnShop() { ShowPopup("Popup_EventShop:" + std::to_string(Shop()->id)); }
   void OnPass() { ShowPopup("Popup_SeasonPass:2"); }
