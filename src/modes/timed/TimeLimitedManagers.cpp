@@ -99,7 +99,7 @@ class ModeManagerTimeLimited final : public TimedManager {
     txtNowLevel->SetText(L("Panel_TimeLimited_NowLevel", level, levels));
     txtScore->SetText(level < levels ? Utility::SFormat("{0}/{1} ({2:0}%)", variables.score(), required, ratio * 100)
                                      : "MAX");
-    sliderScore->Jump(ratio);
+    sliderScore->Set(ratio);
     imgLevelLock->SetPicture(IsLevelLocked(TRoom()) ? spriteLock : spriteUnlock);
   }
 

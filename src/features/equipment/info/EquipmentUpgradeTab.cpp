@@ -125,8 +125,8 @@ void EquipmentUpgradeTab::RefreshUpgradeInfos() {
   const int boosters = supportCount->Value();
   const int64_t owned = booster ? MyPlayer::Get()->GetItemCount(booster->id) : 0;
   supportCount->node->SetActive(booster);
-  cellUpgradeSupportItem->Refresh(booster).RefreshCountText(Utility::ToMoneyNum(boosters) + " / " +
-                                                            Utility::ToMoneyNum(owned));
+  cellUpgradeSupportItem->Refresh(booster).RefreshCountText(
+      booster ? Utility::ToMoneyNum(boosters) + " / " + Utility::ToMoneyNum(owned) : "");
   const bool showsTop = chance.failuresLeft && !chance.IsCertain();
   txtUpgradeProb->SetText(L("Popup_UpgradeEquipment_ProbPercent", chance.With(boosters),
                             showsTop ? Utility::SFormat("\n(MAX: {0}%)", chance.top) : ""));

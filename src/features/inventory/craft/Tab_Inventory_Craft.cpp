@@ -85,7 +85,6 @@ void Tab_Inventory_Craft::OnTab() {
   tabBarContents->GetRecycleTabs(int(subGroups.size()), true, [this](UITabElement& tab, int i) {
     tab.label->SetText(NameOf(At(subGroups, i), &ResourceItem::subGroupName));
   });
-  tabBarContents->OnSelectTab(0, true, false);
 }
 
 void Tab_Inventory_Craft::OnSubTab() {

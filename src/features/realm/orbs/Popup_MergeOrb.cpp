@@ -230,13 +230,8 @@ Routine Popup_MergeOrb::Merge(const ResourceItem* recipe) {
   blockHide = false;  // who leaves does not see the rest
   co_await dimming;
 
-  Reply<network::CreateItem::Result> merged;  // not by Ask: who has left hears of no refusal either
-  auto answered = [merged](const network::CreateItem::Result& result) {
-    merged.End(PopupHost::Get().HandleCommonStatus(result) ? std::optional(result) : std::nullopt);
-  };
-  auto lost = [merged](int) { merged.End({}); };
-  SendPacket(ToMerge(*recipe, merge.Quantity(), merge.SelectedIDs()), answered,
-             {.failed = lost, .skipRefreshEdge = true, .checkPopupDestroyed = true});
+  auto merged = Ask(this, ToMerge(*recipe, merge.Quantity(), merge.SelectedIDs()), {},
+                    {.withLoading = false, .skipRefreshEdge = true});
   co_await Until{merged};
   const bool hasItems = merged && !merged->add_items().empty();
   if (hasItems) {
