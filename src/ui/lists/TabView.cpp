@@ -29,7 +29,9 @@ void TabView::Created() {
   last = std::max(int(tabs.size()) - 1, 0);
   selected = std::clamp(defaultSet, first, last);
   PlacePages();
-  for (int i = 0; i < int(buttons.size()); i++) buttons[size_t(i)]->onClick.Add(this, [this, i] { OnButton(i); });
+  for (int i = 0; i < int(buttons.size()); i++) {
+    if (buttons[size_t(i)]) buttons[size_t(i)]->onClick.Add(this, [this, i] { OnButton(i); });
+  }
 }
 
 void TabView::Started() {
@@ -88,13 +90,15 @@ void TabView::Refresh() {
     if (Node* lock = button->Find("Lock")) lock->SetActive(!IsReachable(i));
   }
   const Ref<Node> beside = lockMode == 2 && end >= middle ? tabs[middle - 1] : Ref<Node>();
-  if (beside) beside->opacity = 0;  // it would be seen on the way
-  AfterFrames(this, 1, [this, beside, end] {
+  auto goToMiddle = [this, beside, end] {
     selected = std::min(middle, end);
     ShowPage(float(selected));
     OnItemChanged(false);
     if (beside) beside->opacity = 1;
-  });
+  };
+  if (!IsActive()) return goToMiddle();  // nothing that waits would run
+  if (beside) beside->opacity = 0;       // it would be seen on the way
+  AfterFrames(this, 1, goToMiddle);
 }
 
 // Each is as wide as the view.
