@@ -59,7 +59,8 @@ void OpenMaps(Account& account) {
     for (int id : map->achievementIDs) {
       network::TAchievement& conquest = AchievementOf(account, id);
       conquest.set_state(GoalState::COMPLETED);
-      if (const ResourceAchievement* row = ResourceAchievement::Get(id)) GoalProgress.Set(conquest, row->completeParam1);
+      if (const ResourceAchievement* row = ResourceAchievement::Get(id))
+        GoalProgress.Set(conquest, row->completeParam1);
     }
   }
 }

@@ -6,12 +6,13 @@
 
 class MovableUnit;
 
-// Short taps on the field: a mark shows where. Players open their menu, and who has missions in town shows them.
+// Short taps of the first finger on the field: a mark shows where. Players open their menu, and who has missions in
+// town shows them.
 class FieldTaps {
  public:
   void Update();  // each frame
 
-  double lastTouchAt = 0;  // anywhere on the screen; Time().utc, 0 before the first
+  double lastTouchAt = 0;  // of that finger, anywhere on the screen; Time().utc, 0 before the first
 
  private:
   void Tap(const Touch& touch) const;

@@ -1,5 +1,7 @@
 #include "units/buffs/BuffCells.h"
 
+#include <climits>
+
 #include "core/Clock.h"
 #include "core/Format.h"
 #include "core/TimeTexts.h"
