@@ -216,6 +216,7 @@ TEST(Pets, GrowOnAllThatWasChosenUpToTheirHighestLevel) {
 
 TEST(Pets, WhatIsFedIsNoLongerChosenWhileTheReplyIsOut) {
   Session game;
+  Give(dumpling, 5);
   OpenFor("Popup_Pet_Growth", mochi);
   TapOn("tableMaterials/Max#1");
   EXPECT_EQ(CountShown("tableSelectedMaterials/Cell"), 1);
