@@ -71,7 +71,7 @@ ROAD(WeakForAField, .as = "beginner") {
 
 ROAD(FieldBoss) {
   constexpr int snowLine = 2000121, post = 2000123;
-  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 0, 850, snowLine});
+  CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 0, 450, snowLine});
   OpenTravel();
   TapOn("Strip/Road~Frost Pass");
   Sees("SubMaps/~x2");
