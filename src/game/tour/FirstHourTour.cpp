@@ -74,6 +74,7 @@ void TakeFirstGifts() {
   WaitFor("the end of the ending", [] { return !Tutorial::PrepareEndingScene(); });
   GoTo(MapIDs::LOBBY);
   Sees("Popup_Event");
+  GoAlong({"Popup_Dialog2/Next"});
   PressBack();
   const std::string goods = "Popup_GotItems_Simple/OK";  // the last sheet gives by itself
   for (const std::string& next : {std::string("Popup_Attendance_7Days/OK"), goods, std::string("Popup_Attendance/OK"),

@@ -138,7 +138,11 @@ bool Guide::MayBegin() const {
 
 Routine Guide::Begin(bool simulate) {
   co_await Frames(1);  // whoever else hears the same event has had its turn
-  co_await Until{[this] { return MayBegin(); }};
+  // One screen may follow another a moment later, and would come below the mask.
+  do {
+    co_await Until{[this] { return MayBegin(); }};
+    co_await Seconds(steps.empty() ? 0 : steps[0].startDelay);
+  } while (!MayBegin());
   if (!simulate && !Check()) co_return;
   running = this;
   ended = wasAborted = false;
@@ -151,7 +155,7 @@ Routine Guide::RunStep(size_t index) {
   if (index >= steps.size()) co_return End();
   Step& now = steps[index];
   step = &now;
-  if (now.startDelay > 0) co_await Seconds(now.startDelay);
+  if (index > 0 && now.startDelay > 0) co_await Seconds(now.startDelay);  // the first one is waited for in Begin
   isStepEnded = throwError = false;
   popupsShown = 0;
   if (now.MaskStepEnabled) ShowMask(now.maskStep);
