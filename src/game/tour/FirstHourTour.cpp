@@ -85,15 +85,19 @@ void TakeFirstGifts() {
   }
 }
 
+// Cinder explains the lobby.
+void OpenMenu() {
+  while (CountShown("Popup_Dialog2/~All the rest") == 0) TapOn("Popup_Dialog2/Next");
+  TapOn("Hud/Menu");
+  TakePicture("menu");
+  PressBack();
+}
+
 void FirstHunt() {
   Visit("Popup_QuickMove:" + std::to_string(reedBank));
   TakePicture("travel");
   TapOn("Popup_QuickMove/QuickPlay");
   ArrivesIn(reedBank);
-  TapOn("Popup_Dialog2/Next");
-  TapOn("Hud/Menu");
-  TakePicture("menu");
-  PressBack();
   WaitFor("the oil", [] { return CountShown("Hud/QuestPanel/Done") > 0; }, longHunt);
   Sees("Popup_Dialog2/~Hand it over");
   TakePicture("oil");
@@ -263,6 +267,7 @@ void JoinClan() {
 ROAD(FirstHour, .as = "new") {
   PlayTutorial();
   TakeFirstGifts();
+  OpenMenu();
   GoAlong();
   TakePicture("quests");
   FirstHunt();
