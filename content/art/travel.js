@@ -39,7 +39,7 @@ const features = {
   houses: (a, c) => [[110, 44, 2], [250, 38, 1], [400, 46, 3], [560, 40, 1], [700, 44, 2], [850, 40, 1]].forEach(([x, w, n]) => pagoda(a, x, 410, w, n, c)),
   pines: (a, c) => sides(10, (x, y) => pine(a, x, y, 130 + rnd() * 110, c)),
   blossoms: (a, c) => sides(6, (x, y) => (a.line(open(`${x},${y} ${x + 8},${y - 60} ${x},${y - 120}`), c, 12), times(6, i => a.fill(circle(x - 50 + rnd() * 100, y - 170 + rnd() * 60, 36), i % 2 ? '#F2A6B4' : '#FFD3D4')))),
-  reeds: (a, c) => sides(36, (x, y) => (a.line(open(`${x},${y} ${x + 4},${y - 60} ${x + 16},${y - 120}`), c, 4), a.line(open(`${x + 12},${y - 104} ${x + 19},${y - 132}`), '#E8D4B0', 10))),
+  reeds: (a, c) => sides(36, (at, y, x = 480 + (at - 480) * 1.05 + (at < 480 ? -12 : 12)) => (a.line(open(`${x},${y} ${x + 4},${y - 60} ${x + 16},${y - 120}`), c, 4), a.line(open(`${x + 12},${y - 104} ${x + 19},${y - 132}`), '#E8D4B0', 10))),
   water: a => times(5, i => a.fill(hills(370 + i * 26, 22, 60), mix('#77B9E8', '#24508F', i / 4))),
   gates: (a, c) => [[150, 230], [810, 230]].forEach(([x, s]) => gate(a, x, 440, s, mix('#D13822', c, 0.35))),
   tower: (a, c) => pagoda(a, 640, 470, 66, 7, c),
