@@ -1,4 +1,5 @@
 // The boss that can be met at fixed hours, and the week's grades for the damage dealt to it.
+#include "core/Clock.h"
 #include "core/ItemIDs.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/join/WeeklyGradeRow.h"
@@ -19,7 +20,7 @@ class Popup_JoinYearOneBossRoom final : public Popup_JoinRaidGodRoom {
   Maps Difficulties() const override { return {resMap}; }
   void RefreshRewardCells(const ResourceMap*) override {}  // the week's grades stand there
   void RefreshBlockPlay() override;
-  double EntryTime() const { return GetEntryTime(hours, resMap->joinableUntil, Utility::GetSystemTime()); }
+  double EntryTime() const { return GetEntryTime(hours, resMap->joinableUntil, worldClock.ServerTime()); }
   Routine AwaitClosings();
   void OnShop() { OpenScreen("Popup_EventShop:170014"); }
   void OnRanking();
@@ -56,7 +57,7 @@ void Popup_JoinYearOneBossRoom::Started() {
 
 Routine Popup_JoinYearOneBossRoom::AwaitClosings() {
   for (;;) {
-    co_await Until{[closes = EntryTime() + resMap->joinableUntil] { return Utility::GetSystemTime() >= closes; }};
+    co_await Until{[closes = EntryTime() + resMap->joinableUntil] { return worldClock.ServerTime() >= closes; }};
     Redraw();
   }
 }
