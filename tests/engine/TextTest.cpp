@@ -35,7 +35,6 @@ std::string Runs(std::string_view text) {
     if (run.size != 36) looks += fmt::format(" {}", run.size);
     if (run.rise != 0) looks += fmt::format(" up {}", run.rise);
     for (int k = 0; k < 5; k++) looks += run.marks >> k & 1 ? std::string(" ") + "bius_"[k] : "";
-    if (run.link) looks += " to " + markup.links[run.link - 1];
     if (!looks.empty()) all += "[" + looks.substr(1) + "]";
   }
   return all;
@@ -83,7 +82,7 @@ TEST(Markup, TagsChangeTheirLetters) {
       {"<b>a<i>b</b>c</i>d", "a[b]b[b i]c[i]d"},  // closed in any order
       {"<b><b>a</b>b</b>c", "ab[b]c"},
       {"<u>a</u><s>b</s><nobr>c</nobr>", "a[u]b[s]c[_]"},
-      {"<alpha=#80>a</alpha><link=\"shop 3\">b</link>", "a[alpha 80]b[to shop 3]"},
+      {"<alpha=#80>a</alpha>b", "a[alpha 80]b"},
       {"a<br>b<br/>c", "a\nb\nc"},
       {"a</b></color>b", "ab"},
       {"<color=>a<color=nothing>b<size=x>c", "abc"},  // a missing value costs the colour, not the text
@@ -106,10 +105,10 @@ TEST(Markup, PlayersWordsStayAsTheyWereTyped) {
 
 TEST(Markup, SurvivesAnything) {
   std::mt19937 random(7);
-  const std::string_view pieces[] = {"<b>",         "</b>",   "<color=", "#FFF>", "<size=99999999999999999999>",
-                                     "<size=-inf>", "<",      ">",       "=",     "\"",
-                                     "<sprite=",    "<link=", "漢",      "\xE6",  "\xFF",
-                                     " ",           "\n",     "a"};
+  const std::string_view pieces[] = {"<b>",         "</b>", "<color=", "#FFF>", "<size=99999999999999999999>",
+                                     "<size=-inf>", "<",    ">",       "=",     "\"",
+                                     "<sprite=",    "漢",   "\xE6",    "\xFF",  " ",
+                                     "\n",          "a"};
   NullRenderer renderer;
   TextLayout layout;
   layout.SetStyle({.minSize = 10, .align = TextAlign::Justified, .overflow = TextOverflow::Ellipsis});
@@ -120,7 +119,6 @@ TEST(Markup, SurvivesAnything) {
     layout.SetText(text);
     Draw(renderer, layout, {}, {}, 1);
     layout.LetterAt({100, 100});
-    layout.LinkAt({100, 100});
   }
   std::string deep;
   for (int i = 0; i < 20000; i++) deep += "<b><i><color=red><";
@@ -242,15 +240,13 @@ TEST(TextLayout, PlacesLinesInTheBox) {
 }
 
 TEST(TextLayout, FindsLettersUnderTheFinger) {
-  TextLayout layout = Layout("ab <link=x>cd</link>\n漢字 and more words", {200, 300}, {.align = TextAlign::Center});
+  TextLayout layout = Layout("ab cd\n漢字 and more words", {200, 300}, {.align = TextAlign::Center});
   for (size_t i = 0; i < layout.LetterCount(); i++) {
     Vec2 caret = layout.Caret(i).Center();
     EXPECT_EQ(layout.LetterAt(caret + Vec2{1, 0}), i);
-    EXPECT_EQ(layout.LinkAt(caret + Vec2{1, 0}), i == 3 || i == 4 ? "x" : "") << i;
   }
   EXPECT_EQ(layout.LetterAt({-100, 1000}), 0u);
   EXPECT_EQ(layout.LetterAt({1000, -100}), layout.LetterCount());
-  EXPECT_EQ(layout.LinkAt({100, 1000}), "");
   EXPECT_EQ(Layout("", {200, 50}).Caret(0), Layout("a", {200, 50}).Caret(0));
 }
 

@@ -57,7 +57,7 @@ class Label : public TextHolder {
   // Shows one letter after the other. Waits can end with the tween, a tap may complete it.
   Tween TypeOut(float lettersPerSecond);
 
-  // Sizes, lines and links of the words, true at this moment.
+  // Sizes and lines of the words, true at this moment.
   TextLayout& Words() const;
 
   void Activated() override;

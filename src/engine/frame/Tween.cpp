@@ -49,8 +49,6 @@ constexpr TweenedValue rotation{[](const Node& node) { return Vec2{node.Rotation
                                 [](Node& node, Vec2 to) { node.SetRotation(to.x); }};
 constexpr TweenedValue size{[](const Node& node) { return node.WantedSize(); },
                             [](Node& node, Vec2 to) { node.SetSize(to); }};
-constexpr TweenedValue pivot{[](const Node& node) { return node.Pivot(); },
-                             [](Node& node, Vec2 to) { node.SetPivot(to); }};
 constexpr TweenedValue opacity{[](const Node& node) { return Vec2{node.opacity, 0}; },
                                [](Node& node, Vec2 to) { node.opacity = to.x; }};
 
@@ -89,7 +87,6 @@ Tween ScaleTo(Node* node, Vec2 to, float seconds) { return StartValue(node, scal
 Tween ScaleTo(Node* node, float to, float seconds) { return StartValue(node, scale, {to, to}, seconds); }
 Tween TurnTo(Node* node, float degrees, float seconds) { return StartValue(node, rotation, {degrees, 0}, seconds); }
 Tween SizeTo(Node* node, Vec2 to, float seconds) { return StartValue(node, size, to, seconds); }
-Tween PivotTo(Node* node, Vec2 to, float seconds) { return StartValue(node, pivot, to, seconds); }
 Tween FadeTo(Node* node, float to, float seconds) { return StartValue(node, opacity, {to, 0}, seconds); }
 
 Tween MoveBy(Node* node, Vec2 way, float seconds) { return MoveTo(node, node->Position() + way, seconds); }

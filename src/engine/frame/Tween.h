@@ -47,7 +47,6 @@ Tween ScaleTo(Node* node, Vec2 scale, float seconds);
 Tween ScaleTo(Node* node, float scale, float seconds);
 Tween TurnTo(Node* node, float degrees, float seconds);  // through all turns
 Tween SizeTo(Node* node, Vec2 size, float seconds);
-Tween PivotTo(Node* node, Vec2 pivot, float seconds);
 Tween FadeTo(Node* node, float opacity, float seconds);
 // Any value: `set` hears it every frame while `target` lives.
 Tween Animate(Component* target, float from, float to, float seconds, std::function<void(float)> set);

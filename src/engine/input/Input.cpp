@@ -20,7 +20,7 @@ struct FingerEvent {
 };
 
 struct Keys {
-  std::bitset<32> held, wentDown, wentUp;
+  std::bitset<32> held, wentDown;
 };
 
 std::vector<FingerEvent> waiting;
@@ -68,7 +68,7 @@ void TakeKey(const SDL_KeyboardEvent& event) {
   for (const KeyCode& code : keyCodes) {
     if (code.place == event.keysym.scancode && !event.repeat) {
       incoming.held[size_t(code.key)] = isDown;
-      (isDown ? incoming.wentDown : incoming.wentUp)[size_t(code.key)] = true;
+      if (isDown) incoming.wentDown[size_t(code.key)] = true;
     }
     if (code.sign == event.keysym.sym && isDown) {
       bool shift = event.keysym.mod & KMOD_SHIFT, control = event.keysym.mod & (KMOD_CTRL | KMOD_GUI);
@@ -84,7 +84,6 @@ void TakeComposing(const char* words, int caret) {
 void LoseFocus() {
   hasFocus = false;
   for (const Touch& touch : touches) waiting.push_back({touch.device, TouchPhase::Cancelled, touch.at});
-  incoming.wentUp |= incoming.held;
   incoming.held.reset();
 }
 
@@ -178,7 +177,6 @@ void UpdateInput() {
   UpdateTouches();
   keys = KeyboardOwner() ? Keys{} : incoming;
   incoming.wentDown.reset();
-  incoming.wentUp.reset();
 
   for (Touch& touch : touches) FollowTouch(touch);
   if (wheel != Vec2{}) TurnWheel(std::exchange(wheel, {}));
@@ -209,7 +207,6 @@ bool PointerWentUp() { return PointerIs(TouchPhase::Ended) || PointerIs(TouchPha
 
 bool KeyWentDown(Key key) { return keys.wentDown[size_t(key)]; }
 bool KeyIsHeld(Key key) { return keys.held[size_t(key)]; }
-bool KeyWentUp(Key key) { return keys.wentUp[size_t(key)]; }
 
 Vec2 KeyDirection() {
   auto axis = [](Key low, Key alsoLow, Key high, Key alsoHigh) {

@@ -49,7 +49,6 @@ ENUM(Key, A, C, D, S, V, W, X, Left, Right, Up, Down, Home, End, Backspace, Dele
 // None of them while the player types.
 bool KeyWentDown(Key key);
 bool KeyIsHeld(Key key);
-bool KeyWentUp(Key key);
 // Where the arrows or W, A, S and D point: -1, 0 or 1 on each axis.
 Vec2 KeyDirection();
 

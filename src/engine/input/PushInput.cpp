@@ -55,13 +55,6 @@ Routine Swipe(Vec2 from, Vec2 to, double seconds, int finger) {
   }
 }
 
-void PushWheel(Vec2 steps) {
-  SDL_Event event{.type = SDL_MOUSEWHEEL};
-  event.wheel.preciseX = steps.x;
-  event.wheel.preciseY = steps.y;
-  Push(event);
-}
-
 void PushKey(Key key, bool isDown) { PushKeyEvent(key, isDown, KMOD_NONE); }
 
 void PushKeyStroke(Key key, bool shift, bool control) {

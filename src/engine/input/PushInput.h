@@ -10,7 +10,6 @@
 void PushTouch(int finger, TouchPhase phase, Vec2 at);
 void PushTap(Vec2 at, int finger = 0);
 Routine Swipe(Vec2 from, Vec2 to, double seconds, int finger = 0);
-void PushWheel(Vec2 steps);
 
 void PushKey(Key key, bool isDown);
 void PushKeyStroke(Key key, bool shift = false, bool control = false);

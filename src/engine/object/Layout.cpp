@@ -4,17 +4,9 @@
 
 namespace {
 
-int running = 0;
 std::vector<Ref<Component>> resized;
 
-struct RunningScope {
-  RunningScope() { running++; }
-  ~RunningScope() { running--; }
-};
-
 }  // namespace
-
-bool Layout::IsRunning() { return running > 0; }
 
 LayoutPart* Layout::Arranger(const Node& node) {
   for (LayoutPart* part : node.layoutParts) {
@@ -101,7 +93,6 @@ void Layout::Refresh(Node& node, bool withInactive) {
 
 bool Layout::BringUpToDate(Node& root) {
   if (!root.layoutStale && !root.staleBelow) return false;
-  RunningScope scope;
   if (root.layoutStale) PlaceByAnchors(root);
   Refresh(root, false);
   return true;
@@ -113,7 +104,6 @@ void Layout::BringSizeUpToDate(Node& node) {
     if (above->layoutStale) highest = above;
   }
   if (!highest) return;
-  RunningScope scope;
   if (!IsArranged(*highest)) PlaceByAnchors(*highest);
   if (highest != &node) Refresh(*highest, true);
 }

@@ -26,8 +26,6 @@ class Layout {
   static bool BringUpToDate(Node& root);
   // Only what decides the size of this node.
   static void BringSizeUpToDate(Node& node);
-  // True while parts are being arranged: who would change the tree then, waits for the next frame.
-  static bool IsRunning();
   // Resized of all whose size changed since.
   static void TellResized();
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-enum class Tag { Color, Alpha, Size, Rise, Link, Mark, Break, Picture };
+enum class Tag { Color, Alpha, Size, Rise, Mark, Break, Picture };
 
 struct TagForm {
   std::string_view name;
@@ -23,7 +23,6 @@ constexpr TagForm forms[] = {
     {"alpha", Tag::Alpha},
     {"size", Tag::Size},
     {"voffset", Tag::Rise},
-    {"link", Tag::Link},
     {"b", Tag::Mark, TextRun::Bold},
     {"i", Tag::Mark, TextRun::Italic},
     {"u", Tag::Mark, TextRun::Underlined},
@@ -100,7 +99,6 @@ class Reader {
     letters.clear();
     result.runs.clear();
     result.pictures.clear();
-    result.links.clear();
     for (auto& stack : open) stack.clear();  // which keeps their memory for the next text
     run.size = style.size;
     run.marks = style.bold ? TextRun::Bold : 0;
@@ -147,10 +145,6 @@ class Reader {
     if (form.tag == Tag::Alpha) ReadAlpha(value, run);
     if (form.tag == Tag::Size) ReadSize(value, style.size, run);
     if (form.tag == Tag::Rise && ReadNumber(value, run.rise)) run.rise = std::clamp(run.rise, -largest, largest);
-    if (form.tag == Tag::Link) {
-      result.links.emplace_back(value);
-      run.link = uint32_t(result.links.size());
-    }
     run.marks |= form.mark;
   }
 
@@ -163,7 +157,6 @@ class Reader {
     if (form.tag == Tag::Alpha) run.color.a = before.color.a;
     if (form.tag == Tag::Size) run.size = before.size;
     if (form.tag == Tag::Rise) run.rise = before.rise;
-    if (form.tag == Tag::Link) run.link = before.link;
     run.marks = (run.marks & ~form.mark) | (before.marks & form.mark);
     stack.pop_back();
   }

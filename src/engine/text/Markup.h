@@ -1,6 +1,6 @@
 #pragma once
 // Reads texts with tags. Case does not matter, tags nest and may stay open:
-//   <color=#RGB|#RRGGBB|#RRGGBBAA|name> <alpha=#80> <size=30|+4|120%> <voffset=-9> <b> <i> <u> <s> <nobr> <link=id>
+//   <color=#RGB|#RRGGBB|#RRGGBBAA|name> <alpha=#80> <size=30|+4|120%> <voffset=-9> <b> <i> <u> <s> <nobr>
 //   <br>  <sprite name="x">  <sprite="sheet" name="x">: the picture x
 //   <sprite index=2>  <sprite="sheet" index=2>: the pictures sprite_2 and sheet_2
 // A "<" that begins none of these is printed.
@@ -23,7 +23,6 @@ struct TextRun {
   Color32 color;   // its rgb counts when the run is coloured, its alpha always
   bool colored = false;
   uint8_t marks = 0;
-  uint32_t link = 0;  // 0 = none
 
   bool Has(Mark mark) const { return marks & mark; }
   bool operator==(const TextRun&) const = default;
@@ -44,7 +43,6 @@ struct MarkupText {
   std::vector<TextLetter> letters;
   std::vector<TextRun> runs;  // at least one; in the order of their letters
   std::vector<const Picture*> pictures;
-  std::vector<std::string> links;  // link 1 is the first
 };
 
 // Fills `result` anew and keeps its memory. In a literal text each code point is one letter.

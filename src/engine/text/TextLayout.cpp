@@ -269,21 +269,6 @@ size_t TextLayout::LetterAt(Vec2 point) {
   return pen.letter;
 }
 
-std::string_view TextLayout::LinkAt(Vec2 point) {
-  const TextLine& line = LineAt(point.y);
-  float fromBaseline = point.y - box.y - line.baseline;
-  if (fromBaseline > line.above || fromBaseline < -line.below) return {};
-  for (LinePen pen(markup, line, scale); pen.letter < line.end;) {
-    const TextLetter& letter = markup.letters[pen.letter];
-    float left = box.x + pen.x;
-    pen.Next();
-    if (point.x < left || point.x >= box.x + pen.x) continue;
-    uint32_t link = markup.runs[letter.run].link;
-    return link ? std::string_view(markup.links[link - 1]) : std::string_view();
-  }
-  return {};
-}
-
 const TextLine& TextLayout::LineAt(float y) {
   const std::vector<TextLine>& all = Lines();
   auto isBelow = [&](const TextLine& line) { return y >= box.y + line.baseline - line.below; };

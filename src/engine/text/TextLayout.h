@@ -61,8 +61,6 @@ class TextLayout {
   Rect Caret(size_t letter);
   // The letter before which a caret at `point` belongs.
   size_t LetterAt(Vec2 point);
-  // The value of the <link> under `point`, or "".
-  std::string_view LinkAt(Vec2 point);
 
   const std::vector<TextLine>& Lines();
   const MarkupText& Markup();
