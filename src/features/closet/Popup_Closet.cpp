@@ -29,7 +29,7 @@ void Popup_Closet::Started() {
 void Popup_Closet::Refresh() {
   Page().Refresh();
   txtCount->SetText(Page().GetCountText());
-  btSkinCollectionStats->node->SetActive(tab->Selected() == CHARACTER && HasScreen(collectionLink));
+  btSkinCollectionStats->node->SetActive(tab->Selected() == CHARACTER);
 }
 
 void Popup_Closet::HandleEvent(const GameEvent& event) {

@@ -179,7 +179,7 @@ void Popup_Awaken::OnTab() {
 void Popup_Awaken::LongPress(AnimatedButton& button, int more) {
   auto* area = button.node->GetOrAdd<TouchArea>();
   area->pressed.Set(this, [this, more] {
-    PlayFX("click");
+    PlayClick();
     loop.Stop();
     loop = Run(Loop(more));
   });

@@ -1,7 +1,6 @@
 #include "features/weapons/WeaponScreen.h"
 
-#include <charconv>
-
+#include "core/Parse.h"
 #include "features/weapons/Weapons.h"
 #include "items/received/Received.h"
 #include "net/messages/items.pb.h"
@@ -15,7 +14,7 @@
 using network::TItem;
 
 void WeaponScreen::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  if (!tokens.empty()) std::from_chars(tokens.back().data(), tokens.back().data() + tokens.back().size(), subjectID);
+  subjectID = Utility::TryParse<int64_t>(tokens.empty() ? "" : tokens.back()).value_or(0);
 }
 
 void ShowWeaponInfo(int dataID) { GameManager::Get().ShowPopup("Popup_WeaponInfo:" + std::to_string(dataID)); }

@@ -196,7 +196,8 @@ Line Finds(const TemporaryGotItems& gains) {
     if (auto* item = ResourceItem::Get(id))
       list += fmt::format("{}{} ({})", list.empty() ? "" : "\n", item->name, count);
   }
-  return Explained(LineOf(L("Panel_BulletinBoard_Rewards_AcquiredGacha", all)), list, "");
+  Line line = LineOf(L("Panel_BulletinBoard_Rewards_AcquiredGacha", all));
+  return list.empty() ? line : Explained(line, list, "");
 }
 
 // Of the highest kind of level that the player has reached.

@@ -10,7 +10,6 @@
 #include "rules/RoomKinds.h"
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
-#include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
@@ -115,11 +114,7 @@ void LobbyHud::OnMenu(bool active) {
 
 void LobbyHud::OnExit() {
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Alert_GiveUpGame"), [](int answer) {
-    if (answer != UIPopup::OK) return;
-    if (Room::Get() && Room::Get()->State() == RoomState::PLAYING)
-      EdgeClient::Get().SendPacket(network::PlayerEndGame());
-    else
-      QuickMove::JoinTown();
+    if (answer == UIPopup::OK) EdgeClient::Get().SendPacket(network::PlayerEndGame());
   });
 }
 

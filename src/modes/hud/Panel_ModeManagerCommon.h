@@ -1,6 +1,6 @@
 #pragma once
-// The display of rooms for a party: countdown, respawns and score, and for the master the start, invitations and the
-// private switch.
+// The display of rooms for a party: countdown, respawns and score, and for the master the start and the private
+// switch.
 #include "modes/hud/ModeManagerBase.h"
 
 class Panel_ModeManagerCommon : public ModeManagerBase {

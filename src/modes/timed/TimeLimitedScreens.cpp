@@ -91,7 +91,6 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
 };
 
 void JoinTimedRoom::RefreshRemainedTime() {
-  using namespace std::chrono;
   txtResetTimeLeft->SetTargetTimeAt(NextDay());
   txtResetTimeLeft->SetEndAction(this, [this] { RefreshRemainedTime(); });
   network::GetMapInfo request;

@@ -222,6 +222,6 @@ void Popup_JoinMoonlightTower::OnShop() {
 }
 
 void Popup_JoinMoonlightTower::OnRanking() {
-  const ResourceItem* board = ResourceItem::Get(ItemIDs::RANKING_MOONLIGHT);
-  OpenScreen("Popup_Ranking:" + std::to_string(board ? board->rankingID : resMap->rankingID));
+  if (const ResourceItem* board = ResourceItem::Get(ItemIDs::RANKING_MOONLIGHT))
+    OpenScreen("Popup_Ranking:" + std::to_string(board->rankingID));
 }

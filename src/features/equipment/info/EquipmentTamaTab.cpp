@@ -41,14 +41,10 @@ class EquipmentTamaTab : public EquipmentTab {
 REGISTER(EquipmentTamaTab)
 
 void EquipmentTamaTab::Created() {
-  std::vector<CustomDropdown::Option> grades;
   int highest = 0;
   for (const ResourceItem* tama : ResourceManager::Get().GetItemsByTag(Tag::TAMA))
     highest = std::max(highest, tama->grade);
-  for (std::string& name : Localizer::Get().GetList("Grade", 0, highest)) {
-    grades.push_back({std::move(name)});
-  }
-  dropdownGrade->SetOptions(std::move(grades));
+  dropdownGrade->SetOptions(Localizer::Get().GetList("Grade", 0, highest));
 }
 
 void EquipmentTamaTab::Refresh() {

@@ -70,7 +70,6 @@ void Popup_EquipmentInfo::OnLock(bool isLocked) {
   request.set_item_id(itemID);
   request.set_param1(isLocked ? GearUse::LOCK : GearUse::UNLOCK);
   Load(this, request, {}, {.notice = GameManager::Notice::None});
-  Redraw();
 }
 
 void Popup_EquipmentInfo::RefreshTimeLeft() {

@@ -56,7 +56,7 @@ void RelicCell::Show(const network::TItem& relic) {
   const ResourceItem& row = *GetData(relic);
   const ResourceItem* recipe = row.childID != 0 ? ResourceItem::Get(row.recipeID) : nullptr;
   const int level = relic.level();
-  const bool isHighest = IsDefaultMaxLevel(relic), canAwaken = isHighest && !IsComplete(relic);
+  const bool isHighest = IsDefaultMaxLevel(relic), canAwaken = isHighest && recipe && !recipe->materialItems.empty();
   imgIcon->SetPicture(GetIcon(row));
   imgGrade->SetPicture(GetGradeFrame(row));
   txtName->SetText(row.name);

@@ -31,12 +31,6 @@ ItemList GetOwnedRelics() {
   return relics;
 }
 
-bool IsComplete(const network::TItem& relic) {
-  const ResourceItem& row = *GetData(relic);
-  const ResourceItem* recipe = row.childID != 0 ? ResourceItem::Get(row.recipeID) : nullptr;
-  return IsDefaultMaxLevel(relic) && (!recipe || recipe->materialItems.empty());
-}
-
 std::vector<RelicSummon> GetRelicSummons() {
   std::vector<const ResourceItem*> items(Tagged(Tag::SPAWN_RELIC).begin(), Tagged(Tag::SPAWN_RELIC).end());
   std::ranges::sort(items, {}, [](const ResourceItem* item) { return std::tuple(item->exp, item->order, item->id); });

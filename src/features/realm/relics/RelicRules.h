@@ -5,8 +5,7 @@
 
 #include "shell/items/ItemRules.h"
 
-ItemList GetOwnedRelics();                     // of each line the highest
-bool IsComplete(const network::TItem& relic);  // at the highest level of its last form
+ItemList GetOwnedRelics();  // of each line the highest
 
 // One button for the summons of the same size: the first that the player can pay, else the last.
 struct RelicSummon {

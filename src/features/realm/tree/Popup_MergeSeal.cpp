@@ -9,7 +9,6 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/TextLimits.h"
 #include "net/messages/items.pb.h"
-#include "rules/Offers.h"
 #include "shell/Ask.h"
 #include "shell/items/ItemOptions.h"
 #include "ui/lists/UITableView.h"
@@ -41,7 +40,7 @@ class Popup_MergeSeal : public UIPopup {
   std::vector<int64_t> SelectedIDs() const;  // one for each unit
   int64_t Total() const { return std::ssize(SelectedIDs()); }
   int64_t Bundles() const { return MergeUnit() > 0 ? Total() / MergeUnit() : 0; }
-  int64_t MostAtOnce() const;  // in whole bundles
+  int64_t MostAtOnce() const;  // in whole bundles, and in one request
   float FillShare() const;     // of the bundle that is not complete
 
   void ListSeals();
@@ -96,7 +95,7 @@ int64_t Popup_MergeSeal::MostAtOnce() const {
   int64_t available = 0;
   for (const ItemPtr& seal : seals) available += GetItemCount(*seal);
   const int64_t unit = MergeUnit();
-  return unit > 0 ? std::min({available / unit, int64_t(mostAtOnce), mostEntries / unit}) * unit : 0;
+  return unit > 0 ? std::min<int64_t>(available, mostEntries) / unit * unit : 0;
 }
 
 void Popup_MergeSeal::Refresh() {
@@ -176,12 +175,13 @@ void Popup_MergeSeal::OnSeal(int row) {
   Refresh();
 }
 
-// The last one taken goes in whole, so that there may be more than wanted.
+// The last one taken goes in whole, so that there may be more than wanted, but never more than one request can name.
 void Popup_MergeSeal::OnClickSelectAll() {
   const int64_t wanted = MostAtOnce();
   for (const ItemPtr& seal : seals) {
     if (Total() >= wanted) break;
-    materialRegisteredCountByIDs[seal->id()] = GetItemCount(*seal);
+    int64_t& registered = materialRegisteredCountByIDs[seal->id()];
+    registered = std::min(GetItemCount(*seal), registered + mostEntries - Total());
     if (!lastInteractedSeal) lastInteractedSeal = seal;
   }
   Refresh();
