@@ -12,7 +12,6 @@
 #include "shell/player/PlayState.h"
 #include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
-#include "world/GameContainer.h"
 #include "world/Room.h"
 
 REGISTER(LobbyHud)
@@ -127,10 +126,6 @@ void LobbyHud::OnExit() {
 
 void LobbyHud::RefreshMyPlayerUnitStatus() {
   if (MyPlayerUnit* me = MyPlayerUnit::Get()) playerBlock->ShowUnit(me->TUnit());
-}
-
-void LobbyHud::RefreshPet(const MovableUnit& pet) {
-  if (GameContainer* field = GameContainer::Get()) field->RefreshPetButton(pet);
 }
 
 void LobbyHud::UpdateUnitInspectorHP(const MovableUnit& boss, bool animated) {
