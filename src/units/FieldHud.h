@@ -14,8 +14,7 @@ class FieldHud {
   static FieldHud& Get() { return *current; }
 
   // --- Units
-  virtual void RefreshMyPlayerUnitStatus() {}         // health and mana of the player's own
-  virtual void RefreshPet(const MovableUnit& pet) {}  // health of one that belongs to the player
+  virtual void RefreshMyPlayerUnitStatus() {}  // health and mana of the player's own
   // The boss, on maps that show it in large
   virtual void UpdateUnitInspectorHP(const MovableUnit& boss, bool animated) {}
   virtual void UpdateUnitInspectorShield(const MovableUnit& boss) {}

@@ -10,7 +10,6 @@
 #include "engine/physics/Body.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
-#include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
 #include "units/body/UnitSkin.h"
 #include "units/body/UnitStarter.h"
@@ -153,7 +152,8 @@ void MovableUnit::ShowValues(const network::TUnit* before) {
   auto isOther = [&](auto... values) { return !before || (((tunit.get()->*values)() != (before->*values)()) || ...); };
   if (isOther(&TUnit::hp, &TUnit::max_hp)) {
     ShowHP(before ? before->hp() : tunit->hp(), false);
-    if (tunit->item_id() > 0) FieldHud::Get().RefreshPet(*this);
+    GameContainer* field = GameContainer::Get();
+    if (tunit->item_id() > 0 && field) field->RefreshPetButton(*this);
   }
   if (isOther(&TUnit::mp, &TUnit::max_mp)) ShowMP(before ? before->mp() : tunit->mp(), false);
   if (isOther(&TUnit::shield, &TUnit::max_shield)) ShowShield();

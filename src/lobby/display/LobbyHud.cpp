@@ -11,7 +11,6 @@
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
 #include "units/MyPlayerUnit.h"
-#include "world/GameContainer.h"
 #include "world/Room.h"
 
 REGISTER(LobbyHud)
@@ -122,10 +121,6 @@ void LobbyHud::OnExit() {
 
 void LobbyHud::RefreshMyPlayerUnitStatus() {
   if (MyPlayerUnit* me = MyPlayerUnit::Get()) playerBlock->ShowUnit(me->TUnit());
-}
-
-void LobbyHud::RefreshPet(const MovableUnit& pet) {
-  if (GameContainer* field = GameContainer::Get()) field->RefreshPetButton(pet);
 }
 
 void LobbyHud::UpdateUnitInspectorHP(const MovableUnit& boss, bool animated) {

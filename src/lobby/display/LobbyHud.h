@@ -41,7 +41,6 @@ class LobbyHud : public EventBehaviour, public FieldHud {
 
   // --- What the field tells
   void RefreshMyPlayerUnitStatus() override;
-  void RefreshPet(const MovableUnit& pet) override;
   void UpdateUnitInspectorHP(const MovableUnit& boss, bool animated) override;
   void UpdateUnitInspectorShield(const MovableUnit& boss) override;
   void UpdateUnitInspectorSP(const MovableUnit& boss) override;

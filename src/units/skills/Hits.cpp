@@ -68,7 +68,7 @@ MovableUnit* MovableUnit::HandleAttacked(const network::UnitAttacked& attack) {
   tunit->set_shield(attack.shield());
   if (hasOtherHP) {
     ShowHP(hp, true);
-    if (tunit->item_id() > 0) FieldHud::Get().RefreshPet(*this);
+    if (tunit->item_id() > 0 && field) field->RefreshPetButton(*this);
   }
   if (hasOtherShield) ShowShield();
   unitSkin->HandleAttacked(*resUnit);

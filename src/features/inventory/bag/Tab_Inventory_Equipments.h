@@ -17,7 +17,6 @@ class Tab_Inventory_Equipments : public Component {
   void RefreshEquipments();
   std::string SpaceText(const Label& label);
 
-  bool IsDecomposing() const { return decomposeMode; }
   ItemList SelectedItems() const;
   void SelectOrDeselectEquipmentToDecompose(const ItemPtr& item);
 
