@@ -17,9 +17,3 @@ bool IsFor(const Owner& owner, const AddItem& line, DateTime now) {
          isWithin(known.realm_level(), line.minRealmLevel, line.maxRealmLevel) &&
          std::ranges::none_of(line.exclusiveItemIDs, [&](int owned) { return AmountOf(owner, owned) > 0; });
 }
-
-std::vector<AddItem> LinesFor(const Owner& owner, const AddItems& lines, DateTime now) {
-  std::vector<AddItem> own = lines.Values();
-  std::erase_if(own, [&](const AddItem& line) { return !IsFor(owner, line, now); });
-  return own;
-}

@@ -6,8 +6,6 @@
 #include "data/ResourceItem.h"
 #include "engine/elements/OnItsSide.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
-#include "rules/Contents.h"
-#include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 
 REGISTER(RewardRow)
@@ -23,11 +21,6 @@ void RewardRow::Show(std::vector<Reward> rewards) {
   }
   ShowTaken(false);
   if (goMore) ShowMore(std::span(rewards).subspan(size_t(shown)));
-}
-
-void RewardRow::Show(const AddItems& lines) {
-  const Owner* me = MyPlayer::Get();
-  Show(me ? LinesFor(*me, lines, worldClock.ServerDateTime()) : lines.Values());
 }
 
 void RewardRow::ShowKinds(const AddItems& lines) {

@@ -17,8 +17,7 @@ class RewardRow : public Component {
   int mostOnTablets = 0;  // on their side, where a window has the height for more; 0: as many as elsewhere
 
   void Show(std::vector<Reward> rewards);
-  void Show(const AddItems& lines);       // those that this player gets
-  void ShowKinds(const AddItems& lines);  // all of them, by their pictures alone
+  void ShowKinds(const AddItems& lines);  // by their pictures alone
   template <std::ranges::range Rewards>
   void Show(const Rewards& rewards) {
     Show(std::vector<Reward>(rewards.begin(), rewards.end()));
