@@ -28,6 +28,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* names[] = {"Commons", "Units", "Maps"};
+constexpr const char* hashKey = "AssetHash_";  // and the name of a pack: where the device keeps the MD5 of its file
 
 // An empty object for whatever is none.
 nlohmann::json ReadObject(const WebReply& reply) {
@@ -58,12 +59,10 @@ std::vector<std::string> Atlases(const ContentPack* content) {
 }  // namespace
 
 std::string AssetBundleRef::GetLocalMD5() const {
-  return fs::exists(path) ? Preferences().GetText(std::string(hashKey) + name) : "";
+  return fs::exists(path) ? Preferences().GetText(hashKey + name) : "";
 }
 
-void AssetBundleRef::SetLocalMD5(const std::string& md5) const {
-  Preferences().SetText(std::string(hashKey) + name, md5);
-}
+void AssetBundleRef::SetLocalMD5(const std::string& md5) const { Preferences().SetText(hashKey + name, md5); }
 
 AssetBundleManager::AssetBundleManager(fs::path folder, std::string url, std::string originUrl)
     : folder(std::move(folder)), url(std::move(url)), originUrl(std::move(originUrl)), version(int64_t(Time().utc)) {

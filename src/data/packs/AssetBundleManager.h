@@ -15,7 +15,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/files/ContentPack.h"
@@ -23,10 +22,6 @@
 #include "engine/web/Web.h"
 
 struct AssetBundleRef {
-  // Begins the keys of what the device knows of its packs. Whoever forgets a player keeps these: else all packs would
-  // have to come again.
-  static constexpr std::string_view hashKey = "AssetHash_";
-
   std::string name, fileName;  // "Units", "Units.assetpack"
   std::filesystem::path path;  // on this device
   bool required = true;        // it is downloaded,

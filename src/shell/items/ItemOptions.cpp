@@ -112,6 +112,8 @@ std::vector<std::pair<const ResourceItem*, OptionData>> ToOrbOptionStats(const n
 
 // --- Now and next
 
+namespace {
+
 OptionPairs ToPairs(OptionLines now, OptionLines next) {
   size_t count = std::max(now.size(), next.size());
   now.resize(count);
@@ -120,8 +122,6 @@ OptionPairs ToPairs(OptionLines now, OptionLines next) {
   for (size_t i = 0; i < count; i++) pairs.emplace_back(std::move(now[i]), std::move(next[i]));
   return pairs;
 }
-
-namespace {
 
 using LinesAtLevels = OptionLines (*)(const network::TItem& item, int inLevel, int inMainOptionLevel);
 

@@ -46,7 +46,6 @@ OptionLines ToOptionData(const AddStats& addStats, int level, int minLevel = 0, 
 // What each line becomes with the next level or, if there is one, in the next item. The shorter side ends in empty
 // ones.
 using OptionPairs = std::vector<std::pair<OptionData, OptionData>>;
-OptionPairs ToPairs(OptionLines now, OptionLines next);
 OptionPairs ToMainOptionStatsWithNextOption(const network::TItem& item, const network::TItem* next = nullptr);
 OptionPairs ToPrefixOptionStatsWithNextOption(const network::TItem& item, const network::TItem* next = nullptr);
 OptionPairs ToSubOptionStatsWithNextOption(const network::TItem& item, const network::TItem* next = nullptr);

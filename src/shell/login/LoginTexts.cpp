@@ -106,7 +106,7 @@ std::string_view LoginTexts::Loading(std::string_view pack) { return OfPack(pack
 
 const std::string* LoginTexts::Find(std::string_view key, bool) {
   constexpr std::pair<std::string_view, Text> words[] = {
-      {"Alert", {"Notice", "알림", "お知らせ", "提示", "提示"}},
+      {"Alert", {""}},  // questions have no heading
       {"OK", {"OK", "확인", "OK", "确定", "確定"}},
       {"Yes", {"Yes", "예", "はい", "是", "是"}},
       {"No", {"No", "아니요", "いいえ", "否", "否"}},
