@@ -144,7 +144,7 @@ void TableElement::Fail(std::string_view field, std::string_view text) const {
 
 std::string TableElement::Where() const {
   std::string id(node.GetAttributeText("ID"));
-  return fmt::format("{}{}{}{}{}", outer ? outer->Where() + "/" : "", node.Name(), id.empty() ? "" : " ", id, "");
+  return fmt::format("{}{}{}{}", outer ? outer->Where() + "/" : "", node.Name(), id.empty() ? "" : " ", id);
 }
 
 std::string TableElement::Path() const { return (outer ? outer->Path() + "/" : "") + node.Name(); }

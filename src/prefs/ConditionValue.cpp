@@ -179,13 +179,6 @@ ConditionValue<T>::ConditionValue(const TXMLElement& record, StringKey name, T o
 }
 
 template <class T>
-ConditionValue<T> ConditionValue<T>::FromList(std::string_view values, T otherwise) {
-  Table made{std::move(otherwise)};
-  made.AddValues(values, GetKey(1, 0));
-  return ConditionValue(std::move(made));
-}
-
-template <class T>
 ConditionValue<T> ConditionValue<T>::FromLists(std::span<const TXMLElement* const> lists, T otherwise) {
   Table made{std::move(otherwise)};
   for (auto* node : lists) {

@@ -23,7 +23,6 @@ class ConditionValue {
   //   <PriceRepeat MaxGrade="2"/>                                 single values hold for grades 0 to 2
   // and, before those, from its attributes Price="1,2,3", PriceList and PriceEquation. Throws when one cannot be read.
   ConditionValue(const TXMLElement& record, StringKey name, T otherwise = {});
-  static ConditionValue FromList(std::string_view values, T otherwise = {});  // of successive levels: "1,2,3"
   static ConditionValue FromLists(std::span<const TXMLElement* const> lists, T otherwise = {});
   static ConditionValue FromEquation(const TXMLElement& equation, T otherwise = {});
 

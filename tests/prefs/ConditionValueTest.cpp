@@ -94,7 +94,7 @@ TEST(ConditionValue, ChangesOnlyItsOwnEntries) {
 }
 
 TEST(LevelCurve, FindsTheLevelOfATotal) {
-  auto curve = ConditionValue<int>::FromList("100,200,0");
+  auto curve = Price("<PriceList>100,200,0</PriceList>");
   for (auto [total, level, exp] : {std::array{250, 2, 150}, {300, 3, 0}, {1000, 3, 700}}) {
     EXPECT_EQ(Utility::GetLevelEXP(total, curve).level, level);
     EXPECT_EQ(Utility::GetLevelEXP(total, curve).exp, exp);

@@ -44,7 +44,8 @@ network::AwakenItem Awakening(int step, int material, int count) {
 // --- Rules
 
 TEST(WeaponRules, ValuesShowTheNextLevelWhereItDiffers) {
-  const auto values = ConditionValue<float>::FromList("12.5,13,13");
+  ConditionValue<float> values;
+  for (auto [level, value] : {std::pair(1, 12.5f), {2, 13}, {3, 13}}) values.Set(value, level);
   EXPECT_EQ(ColorStatMul("{0:0.#}", values, 1, 0), "12.5<color=#A0FF3A>(<sprite=\"emoji_arrow\" index=0>13)</color>");
   EXPECT_EQ(ColorStatMul("{0:0.#}", values, 2, 2), "26");
 }
