@@ -16,8 +16,8 @@
 #include "ui/lists/UITableView.h"
 
 class Cell_Achievement : public Component {
-  FIELDS(Component, txtName, txtDesc, cellItem, goExpPanel, imgExp, txtExp, sliderProgress, txtProgress, btTrack,
-         goTracked, btComplete, goCompleted)
+  FIELDS(Component, txtName, txtDesc, cellItem, goExpPanel, imgExp, txtExp, sliderProgress, txtProgress, goTracked,
+         btComplete, goCompleted)
   ACTIONS(OnTrack, OnComplete)
  public:
   void Show(const ResourceAchievement& achievement, int row);
@@ -32,7 +32,7 @@ class Cell_Achievement : public Component {
   Ref<Image> imgExp;
   Ref<Node> goExpPanel, goTracked, goCompleted;
   Ref<Bar> sliderProgress;
-  Ref<AnimatedButton> btTrack, btComplete;
+  Ref<AnimatedButton> btComplete;
   int id = 0;
 };
 REGISTER(Cell_Achievement)
