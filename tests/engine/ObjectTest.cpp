@@ -242,6 +242,18 @@ TEST_F(ObjectTest, TweensEndWithTheirTargetAndSayHow) {
   EXPECT_EQ(lines, Lines{"finally"});
 }
 
+TEST_F(ObjectTest, ShakenAgainAndAgainItKeepsItsPlace) {
+  Node* shaken = Scene()->Add("shaken");
+  shaken->SetPosition({3, 4});
+  for (int i = 0; i < 5; i++) {
+    Shake(shaken, 0.2f, 12);
+    Pass(0.07);
+  }
+  EXPECT_NE(shaken->Position(), (Vec2{3, 4}));
+  Pass(1);
+  EXPECT_EQ(shaken->Position(), (Vec2{3, 4}));
+}
+
 // --- layout
 
 // Puts its children below each other, each as high as it wishes.

@@ -106,8 +106,19 @@ Tween Animate(Component* target, float from, float to, float seconds, std::funct
 
 namespace {
 
+// Puts back what still swings, so that the next swing does not take a place on the way for that of rest.
+void EndSwing(const Node* node, const TweenedValue& value) {
+  for (size_t i = 0, count = tweens.size(); i < count; i++) {
+    auto tween = tweens[i];
+    if (!tween->running || !tween->set || tween->value != &value || tween->target.Get() != node) continue;
+    tween->Apply(1);
+    tween->Finish(true);
+  }
+}
+
 // A movement around where the value stands, which is where it ends.
 Tween Swing(Node* node, const TweenedValue& value, float seconds, std::function<Vec2(float)> away) {
+  EndSwing(node, value);
   auto state = std::make_shared<TweenState>();
   state->target = node;
   state->value = &value;
@@ -149,6 +160,7 @@ void TweenState::Apply(float share) {
 
 void TweenState::Advance() {
   elapsed += isReal ? Time().realDelta : Time().delta;
+  if (loops < 0 && elapsed - delay >= 2 * seconds) elapsed -= 2 * seconds;  // some run for days
   float time = elapsed - delay;
   if (time < 0) return;
   if (!knowsFrom) from = value->get(*target);

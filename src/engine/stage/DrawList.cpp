@@ -292,7 +292,10 @@ void WalkSeen(const std::function<bool(const Seen& one)>& walk) {
 
 namespace {
 
-bool IsIn(const Place& place, Vec2 point) { return place.drawable->IsHit(place.matrix.Inverse() * point); }
+// What has shrunk to nothing is nowhere, though all points of the canvas would be its middle.
+bool IsIn(const Place& place, Vec2 point) {
+  return place.matrix.Determinant() != 0 && place.drawable->IsHit(place.matrix.Inverse() * point);
+}
 
 bool IsVisibleThrough(int mask, Vec2 point) {
   for (; mask >= 0; mask = masks[mask].around) {

@@ -9,9 +9,9 @@
 namespace {
 
 // Type words with which a field's name may begin.
-constexpr std::string_view typeWords[] = {
-    "txt",   "text",   "bt",     "btn", "img", "image", "go",       "obj",  "gameObject", "cell", "element", "tr", "rt",
-    "panel", "slider", "toggle", "tg",  "cg",  "ps",    "particle", "anim", "list",       "icon", "table",   "tab"};
+constexpr std::string_view typeWords[] = {"txt",        "text", "bt",       "btn",  "img",  "image", "go",     "obj",
+                                          "gameObject", "cell", "element",  "tr",   "rt",   "panel", "slider", "toggle",
+                                          "cg",         "ps",   "particle", "anim", "list", "icon",  "table",  "tab"};
 
 std::string Lower(std::string_view text) {
   std::string lower(text);
