@@ -21,7 +21,7 @@ struct TweenState {
   std::function<void(float)> set;  // used when there is no `value`: hears the eased share of the way
 
   Vec2 from, to;
-  bool knowsFrom = false, isRelative = false;
+  bool knowsFrom = false;
   float seconds = 0, delay = 0, elapsed = 0;
   int loops = 1;
   bool backAndForth = false, isReal = false, running = true;
