@@ -116,9 +116,8 @@ Vec2 OnEdge(float degrees) {
 }
 
 void DrawRoundFill(Painter& painter, const Picture& picture, const Rect& rect, const PictureStyle& style) {
-  bool isClockwise = style.fillWay == FillWay::Clockwise;  // = the other way, seen in a mirror
-  float start = isClockwise ? 180 - style.fillStart : style.fillStart;
-  float end = start + 360 * std::min(style.fill, 1.0f);
+  constexpr float start = 90;
+  float end = start + 360 * std::min(style.fill, 1.0f);  // the other way, to be seen in a mirror
   std::array<Vec2, 8> points{Vec2{0.5f, 0.5f}, OnEdge(start)};
   int count = 2;
   for (float corner = std::floor((start + 45) / 90) * 90 + 45; corner < end && count < 7; corner += 90) {
@@ -129,7 +128,7 @@ void DrawRoundFill(Painter& painter, const Picture& picture, const Rect& rect, c
   static constexpr uint16_t fan[] = {0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 6, 0, 6, 7};
   Vertex* vertices = painter.Triangles(picture.texture, count, std::span(fan).first(3 * (count - 2)));
   for (int i = 0; i < count; i++) {
-    Vec2 place = isClockwise ? Vec2{1 - points[i].x, points[i].y} : points[i];
+    Vec2 place{1 - points[i].x, points[i].y};
     Vec2 inPicture{style.mirrorX ? 1 - place.x : place.x, style.mirrorY ? 1 - place.y : place.y};
     vertices[i] = {rect.At(place), picture.uv.At(inPicture), ColorAt(style.color, place), style.dark};
   }

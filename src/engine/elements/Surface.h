@@ -28,7 +28,6 @@ class Surface : public Image, public StateHolder {
 
   // While no state asks for another.
   void SetLook(std::string_view name);
-  const std::string& CurrentLook() const { return look; }
   void ShowState(std::string_view state) override;
 
   void Created() override { Refresh(); }

@@ -27,7 +27,7 @@ struct TweenState {
   bool backAndForth = false, isReal = false, running = true;
   Ease ease = Ease::OutQuad;
   std::function<float(float)> curve;
-  std::function<void()> then, finally;
+  std::function<void()> then;
 
   void Advance();
   void Apply(float share);
@@ -179,7 +179,6 @@ void TweenState::Finish(bool completed) {
   running = false;
   if (target) target->tweens--;
   if (completed && then) then();
-  if (finally) finally();
 }
 
 void Tween::Update() {
@@ -277,10 +276,5 @@ Tween& Tween::From(Vec2 start) {
 
 Tween& Tween::Then(std::function<void()> call) {
   state->then = std::move(call);
-  return *this;
-}
-
-Tween& Tween::Finally(std::function<void()> call) {
-  state->finally = std::move(call);
   return *this;
 }

@@ -42,7 +42,7 @@ void ResetScene() {
 Node* Node::New(std::string_view name, Node* parent) {
   Node* node = new Node;
   node->name = name;
-  if (parent) node->Attach(parent, -1);
+  if (parent) node->Attach(parent);
   return node;
 }
 
@@ -50,10 +50,9 @@ Node::~Node() = default;
 
 // --- the tree
 
-void Node::Attach(Node* parent, int index) {
+void Node::Attach(Node* parent) {
   this->parent = parent;
-  auto& siblings = parent->children;
-  siblings.insert(index < 0 || size_t(index) >= siblings.size() ? siblings.end() : siblings.begin() + index, this);
+  parent->children.push_back(this);
   LayoutChanged();
   if (activeSelf && parent->active) ActivateTree();
 }
@@ -73,7 +72,7 @@ void Node::SetParent(Node* newParent, Keeping keeping) {
   if (active && !wakes) DeactivateTree();
   Detach();
   if (!newParent) return;
-  Attach(newParent, -1);
+  Attach(newParent);
   if (keeping == Keeping::LocalPlace) return;
   Matrix local = parent->GlobalMatrix().Inverse() * before;
   SetRotation(ToDegrees(std::atan2(local.right.y, local.right.x)));
@@ -240,7 +239,7 @@ Object* CopyOf(Object* original) {
 Node* Node::Clone(Node* parent, bool active) const {
   Node* copy = Copy();
   copy->activeSelf = active;
-  copy->Attach(parent ? parent : this->parent, -1);
+  copy->Attach(parent ? parent : this->parent);
   return copy;
 }
 

@@ -183,7 +183,7 @@ class Node final : public Object {
   ~Node() override;
   void Release() override;
   void Bury(Component* component);
-  void Attach(Node* parent, int index);
+  void Attach(Node* parent);
   void Detach();
   template <class Call>
   void EachInTree(const Call& call);

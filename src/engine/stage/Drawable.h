@@ -34,4 +34,3 @@ class Mask : public Drawable {
 // Raises a subtree above what it stands in, without another parent: it leaves the masks above it and keeps its layout
 // and opacity.
 void Lift(Node* node, Layer layer, int order = 0);
-void Lower(Node* node);
