@@ -55,3 +55,10 @@ bool KeptRecords::TakeChanges(const std::function<void(RecordStore::Record)>& ta
 void KeptRecords::Undo() {
   for (auto& [name, entry] : entries) entry.record->ParseFromString(entry.taken);
 }
+
+RecordStore::Texts KeptRecords::Stored() const {
+  RecordStore::Texts all = unread;
+  for (auto& [name, entry] : entries) all[name] = JsonOf(*entry.record);
+  std::erase_if(all, [](auto& one) { return one.second.starts_with("{}"); });
+  return all;
+}

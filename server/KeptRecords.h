@@ -25,6 +25,8 @@ class KeptRecords {
   bool TakeChanges(const std::function<void(RecordStore::Record)>& take);
   void Undo();  // what was changed since then
 
+  RecordStore::Texts Stored() const;  // all of them
+
  private:
   struct Entry {
     std::unique_ptr<google::protobuf::Message> record;
