@@ -124,7 +124,7 @@ double FrameWithPush() {
   });
 }
 
-// For the first time, so with the reading of its file, and until what it asks for has come.
+// For the first time, so with the reading of its file, unless the lobby has done that; until what it asks for has come.
 double Opening(const std::string& screen) {
   constexpr int framesToFill = 8;
   ForgetTemplates();
