@@ -7,7 +7,7 @@
 //
 // A surface may have several looks. On the node of a control it shows the one that is named after the control's state:
 // "off" while that does not react, "on" for a toggle that is on. Without an "off" it turns grey.
-class Surface : public Image, public StateHolder {
+class Surface final : public Image, public StateHolder {
   FIELDS(Image, paper, words, look, looks, contents, glide, shifted)
  public:
   struct Look {

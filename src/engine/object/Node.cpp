@@ -286,6 +286,9 @@ Node* Node::CopyTree() const {
   copy->laidSpot = laidSpot;
   copy->layoutStale = true;
   Tween::TakeEndValues(*this, *copy);
+  copy->components.reserve(components.size());
+  copy->layoutParts.reserve(layoutParts.size());
+  copy->children.reserve(children.size());
   for (Component* component : components) {
     Component* made = component->type->Make(copy);
     copies.emplace_back(component, made);
