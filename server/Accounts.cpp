@@ -119,6 +119,7 @@ Account::Account(Accounts& accounts, const network::TAccount& record, RecordStor
   if (now->has_former_login()) now->add_former_logins()->set_login(now->former_login());
   now->clear_former_login();
   *told = *now;
+  toldBytes = now->SerializeAsString();
 }
 
 Account::~Account() = default;
@@ -173,7 +174,7 @@ bool Account::IsPassingBy() const {
 }
 
 void Account::Tell() {
-  if (Same(*now, *told)) return;
+  if (now->SerializeAsString() == toldBytes) return;
   isStored = false;
   if (client && !IsPassingBy()) now->set_stays(true);
   RefreshCopies(*this);
@@ -187,6 +188,7 @@ void Account::Tell() {
   }
   if (client) TellAchievements(*client, *now, *told);
   *told = *now;
+  toldBytes = now->SerializeAsString();
 }
 
 // --- All of them
