@@ -55,6 +55,7 @@ void Node::Attach(Node* parent, int index) {
   auto& siblings = parent->children;
   siblings.insert(index < 0 || size_t(index) >= siblings.size() ? siblings.end() : siblings.begin() + index, this);
   LayoutChanged();
+  if (draws) parent->MarkDraws();
   if (activeSelf && parent->active) ActivateTree();
 }
 
@@ -161,11 +162,16 @@ Component* Node::Add(const ComponentType& type) {
     layoutParts.push_back(part);
     LayoutChanged();
   }
+  if (component->AsDrawable()) MarkDraws();
   if (active) {
     component->Create();
     component->Activate();
   }
   return component;
+}
+
+void Node::MarkDraws() {
+  for (Node* node = this; node && !node->draws; node = node->parent) node->draws = true;
 }
 
 void Node::Bury(Component* component) {
@@ -286,6 +292,7 @@ Node* Node::CopyTree() const {
   copy->laidSize = laidSize;
   copy->laidSpot = laidSpot;
   copy->layoutStale = true;
+  copy->draws = draws;
   Tween::TakeEndValues(*this, *copy);
   for (Component* component : components) {
     Component* made = component->type->Make(copy);
@@ -379,6 +386,13 @@ Matrix Node::GlobalMatrix() const {
   Matrix matrix = LocalMatrix();
   for (const Node* above = parent; above; above = above->parent) matrix = above->LocalMatrix() * matrix;
   return matrix;
+}
+
+Vec2 Node::GlobalPosition() const {
+  Layout::BringSizeUpToDate(const_cast<Node&>(*this));
+  Vec2 place = laidSpot + position;
+  for (const Node* above = parent; above; above = above->parent) place = above->LocalMatrix() * place;
+  return place;
 }
 
 void Node::SetGlobalPosition(Vec2 global) {

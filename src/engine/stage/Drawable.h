@@ -13,6 +13,7 @@ class Drawable : public LayoutPart {
   // Draws in the node's own units, seen from its pivot. Called only after the layout, when something of it may show.
   virtual void Draw(Painter& painter) = 0;
   // What it may draw on, in the same units. Nothing outside the screen and its masks is drawn at all.
+  static constexpr Rect Nowhere{0, 0, -1, -1};  // there is nothing to draw at this moment
   virtual Rect Bounds() const { return node->LaidRect(); }
   virtual bool IsHit(Vec2 point) const;
 
