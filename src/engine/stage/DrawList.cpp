@@ -65,7 +65,7 @@ Rect Grown(const Rect& rect, float by) { return {rect.x - by, rect.y - by, rect.
 bool MayTouch(const Rect& area, const Matrix& matrix, const Drawable& drawable) {
   const Rect bounds = drawable.Bounds();
   if (bounds == Drawable::Nowhere) return false;
-  const bool isKnown = bounds.width > 0 && bounds.height > 0;  // sparks fly anywhere
+  const bool isKnown = bounds.width > 0 && bounds.height > 0;
   return !isKnown || Around(matrix, bounds).Overlaps(area);
 }
 
