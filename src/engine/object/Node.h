@@ -178,6 +178,7 @@ class Node final : public Object {
   friend class Layout;
   friend class Tween;
   friend struct TweenState;
+  friend void StopTweens(const Node* target, bool completing);
   friend void FreeDestroyed();
 
   template <class T>
