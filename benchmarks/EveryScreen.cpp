@@ -10,7 +10,6 @@
 #include "Bench.h"
 #include "EachScreen.h"
 #include "core/ItemIDs.h"
-#include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "engine/window/Window.h"
@@ -93,10 +92,10 @@ const Outset asHoarder{.as = "veteran+hoarder"};
 double LongestFrame(const std::function<void()>& play, const std::function<bool()>& counts = {}) {
   double longest = 0, last = ThreadMilliseconds();
   struct Watching {
-    ~Watching() { frameEnded = nullptr; }
+    Watching() { drawsFrames = true; }
+    ~Watching() { frameEnded = nullptr, drawsFrames = false; }
   } watching;
   frameEnded = [&](double ofServers) {
-    DrawStage(ActiveRenderer());
     double spent = ThreadMilliseconds() - last - ofServers;
     if (!counts || counts()) longest = std::max(longest, spent);
     last = ThreadMilliseconds();

@@ -117,6 +117,7 @@ Account::Account(Accounts& accounts, const network::TAccount& record, RecordStor
       told(new network::TAccount) {
   this->kept.Load(std::move(kept));
   *told = *now;
+  toldBytes = now->SerializeAsString();
 }
 
 Account::~Account() = default;
@@ -171,7 +172,7 @@ bool Account::IsPassingBy() const {
 }
 
 void Account::Tell() {
-  if (Same(*now, *told)) return;
+  if (now->SerializeAsString() == toldBytes) return;
   isStored = false;
   if (client && !IsPassingBy()) now->set_stays(true);
   RefreshCopies(*this);
@@ -185,6 +186,7 @@ void Account::Tell() {
   }
   if (client) TellAchievements(*client, *now, *told);
   *told = *now;
+  toldBytes = now->SerializeAsString();
 }
 
 // --- All of them

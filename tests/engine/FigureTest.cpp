@@ -411,6 +411,28 @@ TEST_F(FigureTest, ParticlesKeepToTheirLimits) {
   EXPECT_FALSE(sparks->IsVisible());
 }
 
+TEST_F(FigureTest, ParticlesAreDrawnWhereTheyFlyNotWhereTheyBegin) {
+  NullRenderer renderer;
+  Picture picture{.size = {10, 10}};
+  auto* sparks = Scene()->Add("sparks")->Add<Particles>();
+  sparks->node->SetPosition({30, 0});
+  sparks->node->SetRotation(40);
+  sparks->picture = &picture;
+  sparks->burst = 1;
+  sparks->life = {9, 9};
+  sparks->speed = {10, 10};
+  sparks->direction = 140;
+  sparks->spread = 0;
+  sparks->Restart();
+  auto isDrawn = [&] {
+    DrawStage(renderer);
+    return !renderer.LastFrame().vertices.empty();
+  };
+  EXPECT_FALSE(isDrawn());
+  Run(3);
+  EXPECT_TRUE(isDrawn());
+}
+
 TEST_F(FigureTest, ParticlesEndAtTheirTarget) {
   NullRenderer renderer;
   Picture picture;

@@ -219,6 +219,7 @@ void EachOn(const Node& node, Call&& call) {
 }  // namespace
 
 void StopTweens(const Node* target, bool completing) {
+  if (target && target->tweens == 0) return;
   for (size_t i = 0, count = tweens.size(); i < count; i++) {
     auto tween = tweens[i];
     if (!tween->running || tween->target.Get() != target) continue;

@@ -54,6 +54,7 @@ void Node::Attach(Node* parent) {
   this->parent = parent;
   parent->children.push_back(this);
   LayoutChanged();
+  if (draws) parent->MarkDraws();
   if (activeSelf && parent->active) ActivateTree();
 }
 
@@ -160,11 +161,16 @@ Component* Node::Add(const ComponentType& type) {
     layoutParts.push_back(part);
     LayoutChanged();
   }
+  if (component->AsDrawable()) MarkDraws();
   if (active) {
     component->Create();
     component->Activate();
   }
   return component;
+}
+
+void Node::MarkDraws() {
+  for (Node* node = this; node && !node->draws; node = node->parent) node->draws = true;
 }
 
 void Node::Bury(Component* component) {
@@ -285,6 +291,7 @@ Node* Node::CopyTree() const {
   copy->laidSize = laidSize;
   copy->laidSpot = laidSpot;
   copy->layoutStale = true;
+  copy->draws = draws;
   Tween::TakeEndValues(*this, *copy);
   copy->components.reserve(components.size());
   copy->layoutParts.reserve(layoutParts.size());
@@ -381,6 +388,13 @@ Matrix Node::GlobalMatrix() const {
   Matrix matrix = LocalMatrix();
   for (const Node* above = parent; above; above = above->parent) matrix = above->LocalMatrix() * matrix;
   return matrix;
+}
+
+Vec2 Node::GlobalPosition() const {
+  Layout::BringSizeUpToDate(const_cast<Node&>(*this));
+  Vec2 place = laidSpot + position;
+  for (const Node* above = parent; above; above = above->parent) place = above->LocalMatrix() * place;
+  return place;
 }
 
 void Node::SetGlobalPosition(Vec2 global) {
