@@ -9,7 +9,8 @@ class Control : public Component, public TouchHandler {
  public:
   // It reacts, and so may all above it. A file says interactable="false" on the control's own tag.
   bool IsInteractable() const { return interactable && ::IsInteractable(*node); }
-  void SetInteractable(bool on);  // off ends a press
+  bool Interactable() const { return interactable; }  // by itself, whatever is above it
+  void SetInteractable(bool on);                      // off ends a press
 
   void Created() override;
   bool TakesPress() const override { return true; }

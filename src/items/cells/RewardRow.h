@@ -3,7 +3,7 @@
 //
 //   <RewardRow name="Rewards" most="4"/>        of more than `most` the last cell says "+3"; justify="Center"
 //
-//   rewards->Show(item.addItems);               or any list of AddItem, TItem, ItemPtr: see Reward.h
+//   rewards->Show(item.addItems.Values());      or any list of AddItem, TItem, ItemPtr: see Reward.h
 //   rewards->Show({{ItemIDs::COIN, 500}});
 //   rewards->ShowTaken(me->IsAchievementGotReward(id));
 //

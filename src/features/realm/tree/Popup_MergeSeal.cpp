@@ -175,13 +175,14 @@ void Popup_MergeSeal::OnSeal(int row) {
   Refresh();
 }
 
-// The last one taken goes in whole, so that there may be more than wanted, but never more than one request can name.
+// The last one taken goes in whole, so that there may be more than wanted, unless one request can't name so many.
 void Popup_MergeSeal::OnClickSelectAll() {
   const int64_t wanted = MostAtOnce();
   for (const ItemPtr& seal : seals) {
     if (Total() >= wanted) break;
     int64_t& registered = materialRegisteredCountByIDs[seal->id()];
-    registered = std::min(GetItemCount(*seal), registered + mostEntries - Total());
+    const int64_t total = Total(), rest = GetItemCount(*seal) - registered;
+    registered += total + rest > mostEntries ? wanted - total : rest;
     if (!lastInteractedSeal) lastInteractedSeal = seal;
   }
   Refresh();
