@@ -158,10 +158,9 @@ network::KickRoomPlayer::Result KickPlayer(EdgePlayer& me, const network::KickRo
 
 void StartGame(EdgePlayer& me, const network::StartGame&) { me.Room().run->SayStart(me); }
 
-// Only for oneself: the others have paid as well, and go on. Before a game and after it, it is the way out.
+// Only for oneself: the others have paid as well, and go on.
 void EndGame(EdgePlayer& me, const network::PlayerEndGame&) {
   RoomRun& run = *me.Room().run;
-  if (!run.IsPlaying()) return SendToTown(me);
   const Participant* one = run.Find(me.Me().Player().id());
   if (!one || !one->hasPaid) throw Refusal{StatusCode::CANNOT_DO_NOW};  // who watches has no say
   run.participants.size() > 1 || run.outlastsPlayers ? SendToTown(me) : run.Lose();

@@ -10,6 +10,7 @@
 #include "rules/RoomKinds.h"
 #include "shell/GameManager.h"
 #include "shell/player/PlayState.h"
+#include "shell/rooms/QuickMove.h"
 #include "units/MyPlayerUnit.h"
 #include "world/Room.h"
 
@@ -113,7 +114,11 @@ void LobbyHud::OnMenu(bool active) {
 
 void LobbyHud::OnExit() {
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Alert_GiveUpGame"), [](int answer) {
-    if (answer == UIPopup::OK) EdgeClient::Get().SendPacket(network::PlayerEndGame());
+    if (answer != UIPopup::OK) return;
+    if (Room::Get() && Room::Get()->State() == RoomState::PLAYING)
+      EdgeClient::Get().SendPacket(network::PlayerEndGame());
+    else
+      QuickMove::JoinTown();
   });
 }
 
