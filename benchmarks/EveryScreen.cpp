@@ -154,7 +154,8 @@ double OfSlowestScreen(double (*measure)(const std::string&)) {
   std::vector<std::string> screens = (Session(), AllScreens());  // which reads all their files
   screens.insert(screens.end(), std::begin(furtherTabs), std::end(furtherTabs));
 
-  // Who seems slower than all before is measured again: the machine's noise only adds.
+  // Who seems slower than all before is measured again: that leaves out the machine's noise, and at most 0.7 ms in
+  // which letters are drawn for the first time.
   double slowest = 0;
   return HighestOf(screens, asHoarder, [&](const std::string& screen) {
     double figure = measure(screen);
