@@ -9,8 +9,8 @@ class GalleryPage : public Component {
 
   void Open(std::string_view page);
   void Close();
-  void Say(std::string_view words);     // in a toast
-  void Tell(std::string_view label);    // letter by letter
+  void Say(std::string_view words);   // in a toast
+  void Tell(std::string_view label);  // letter by letter
   void Renew(std::string_view list);
   void Count(std::string_view button);  // one more on its badge
   void Roll();                          // other values for all bars and numbers
