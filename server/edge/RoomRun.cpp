@@ -220,7 +220,8 @@ EdgeUnit* RoomRun::SpawnBoss(int level, int unitID) {
 
 void RoomRun::MatchBoss() {
   EdgeUnit* boss = room.Find(bossID);
-  const auto fighters = int(std::ranges::count_if(participants, [](auto& one) { return one.player && one.hasPaid; }));
+  auto isFighter = [](const Participant& one) { return one.player && one.hasPaid && one.IsPlayed(); };
+  const auto fighters = int(std::ranges::count_if(participants, isFighter));
   const float forEach = GameData::Get().GetFloat("PartyBossHealthPercent", 100) / 100;
   const float strength = std::max(1.0f, forEach * float(std::max(fighters, leastFighters)));
   if (!boss || boss->record->dead() || strength == bossStrength) return;

@@ -5,6 +5,7 @@
 #include "engine/controls/TouchArea.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Shapes.h"
+#include "engine/elements/Plain.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 #include "engine/stage/DrawList.h"
@@ -256,6 +257,21 @@ TEST_F(DrawTest, WhatHidesAllBehindItIsSeenItself) {
   RunFrame();
   DrawStage(renderer);
   EXPECT_EQ(Letter(renderer.ReadFrame().Row(4)[4]), 'g');
+  ResetScene();
+  SetScreen({1080, 1920});
+}
+
+TEST_F(DrawTest, GroundOfOneColorIsNotPaintedWhereItFillsTheView) {
+  SetScreen({8, 8});
+  auto* ground = Scene()->Add("Ground")->Add<Box>();
+  ground->color = {0, 1, 0};
+  for (float width : {100.0f, 10.0f}) {
+    ground->node->SetSize({width, 100});
+    RunFrame();
+    DrawStage(renderer);
+    EXPECT_EQ(Letter(renderer.ReadFrame().Row(4)[4]), 'g');
+    EXPECT_EQ(renderer.LastFrame().vertices.empty(), width == 100);
+  }
   ResetScene();
   SetScreen({1080, 1920});
 }

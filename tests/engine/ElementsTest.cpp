@@ -5,7 +5,6 @@
 #include "engine/elements/RollingNumber.h"
 #include "engine/elements/Rows.h"
 #include "engine/elements/Surface.h"
-#include "engine/elements/Tooltip.h"
 
 namespace {
 
@@ -117,17 +116,6 @@ TEST_F(ElementsTest, WhatComesEndsWhereItStoodAndWhatGoesIsGone) {
   EXPECT_EQ(toast->opacity, 1);
   for (int i = 0; i < 60; i++) Pass();
   EXPECT_FALSE(toast);
-}
-
-TEST_F(ElementsTest, ATooltipStandsWhereThereIsRoom) {
-  auto* tooltip = Make<Tooltip>("Tooltip", {-100, 0, 200, 300});
-  auto* explained = Make<Image>("Explained", {0, 0, 100, 100});
-  tooltip->target = explained->node;
-  Pass();
-  EXPECT_EQ(tooltip->node->GlobalRect().Max().y, -24);
-  explained->node->SetY(-800);
-  Pass();
-  EXPECT_EQ(tooltip->node->GlobalRect().y, explained->node->GlobalRect().Max().y + 24);
 }
 
 TEST_F(ElementsTest, ANumberRollsToItsValue) {

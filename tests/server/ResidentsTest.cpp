@@ -208,7 +208,7 @@ TEST_F(Residents, FollowInARaidWhoKeepsOutOfTheWorstBlows) {
 TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
   Teach({"Comes", "Busy", "TooHard"});
   Open(R"(<Map ID="20" Type="DUNGEON" Mode="1" MonsterID="1"/> <Map ID="21" Type="RAID_GOD" MaxPlayers="3" BossID="9"/>
-          <Map ID="22" Type="ONI_ROOM" MaxPlayers="1"/>)");
+          <Map ID="22" Type="ONI_ROOM" MaxPlayers="1"/> <Map ID="23" Type="CHAOS" MaxPlayers="4" BossID="9"/>)");
   Me().Player().mutable_public_()->set_name("Wick");
   edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
   auto noor = Join("Noor", 21);
@@ -231,6 +231,7 @@ TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
   EXPECT_EQ(Here().size(), 3) << "others have made room";
   for (Account* one : {&inTown, &atHome}) EXPECT_EQ(&servers->rooms.FindPlayer(one->Player().id())->Room(), &Room());
   EXPECT_EQ(WhyNotThere(inTown, servers->rooms.Open(22)), "TooHard");
+  EXPECT_EQ(WhyNotThere(inTown, servers->rooms.Open(23)), "");
 }
 
 TEST_F(Residents, BecomeFriendsOfWhomTheyHaveMetOrAreLikeThem) {

@@ -6,6 +6,7 @@
 #include "engine/base/Guard.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Shapes.h"
+#include "engine/elements/Plain.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/HidesBelow.h"
 #include "engine/stage/RimMask.h"
@@ -243,6 +244,17 @@ void FindHidings() {
   }
 }
 
+// Ground of one colour, behind all else: a frame that begins with it need not draw it.
+const Box* FindGround() {
+  if (entries.empty()) return nullptr;
+  const Place& place = places[entries[0].place];
+  const auto* box = dynamic_cast<const Box*>(place.drawable.Get());
+  const bool isPlain = box && box->tones == Tones() && box->color.a == 1 && place.opacity == 1 && place.grey == 0;
+  if (!isPlain || place.onCanvas || place.mask >= 0) return nullptr;
+  const Rect area = Around(place.matrix, box->node->LaidRect());
+  return area.Contains(fieldRect.Min()) && area.Contains(fieldRect.Max()) ? box : nullptr;
+}
+
 void MaskOut(Renderer& renderer, const Place& place, float inset) {
   renderer.PushMask(true);
   renderer.Begin(place.matrix, 1);
@@ -254,11 +266,12 @@ void MaskOut(Renderer& renderer, const Place& place, float inset) {
 
 void DrawStage(Renderer& renderer) {
   CollectStage();
-  renderer.BeginFrame(TheScreen().pixels, PixelsOfCanvas());
+  const Box* ground = FindGround();
+  renderer.BeginFrame(TheScreen().pixels, PixelsOfCanvas(), ground ? ground->color : Color{0, 0, 0});
   FindHidings();
   for (auto [entry, inset] : hidings) MaskOut(renderer, places[entries[entry].place], inset);
   Drawing drawing(renderer);
-  for (size_t i = 0; i < entries.size(); i++) {
+  for (size_t i = ground ? 1 : 0; i < entries.size(); i++) {
     if (!hidings.empty() && i == hidings.back().entry) {
       drawing.EnterMasks(-1);
       renderer.PopMask();

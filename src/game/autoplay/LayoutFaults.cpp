@@ -98,8 +98,9 @@ bool TouchesFrame(const Rect& ink, const Surface& card) {
 }
 
 // "Grade_9" or "{0}": a text that is not there, or that nobody has filled in. Developers read the names of screens.
-bool IsRaw(const std::string& words) {
-  static const std::regex raw(R"(\b[A-Z]\w*_\w+|\{-?\d)");
+bool IsRaw(const std::string& text) {
+  static const std::regex icon("<sprite[^>]*>"), raw(R"(\b[A-Z]\w*_\w+|\{-?\d)");
+  const std::string words = std::regex_replace(text, icon, "");
   std::smatch found;
   return std::regex_search(words, found, raw) && !HasScreen(found.str());
 }

@@ -16,11 +16,6 @@ void GalleryPage::Close() {
 
 void GalleryPage::Tell(std::string_view label) { node->Find<Label>(label)->TypeOut(30); }
 
-void GalleryPage::Turn(std::string_view element) {
-  Node* turned = node->Find(element);
-  turned->SetActive(!turned->IsActiveSelf());
-}
-
 void GalleryPage::Renew(std::string_view list) {
   Node* old = node->Find(list);
   old->Clone();

@@ -24,9 +24,6 @@ ROAD(GalleryReacts, .begin = Begin::InGallery) {
   TakePicture("alert");
   TapOn("Gallery_Alert/Yes");
   SeesNoMore("Gallery_Alert");
-  TapOn("Gallery_Motion/Explained");
-  Sees("Gallery_Motion/Explains");
-  TakePicture("tooltip");
   TapOn("Gallery_Motion/Close");
   SeesNoMore("Gallery_Motion");
 }

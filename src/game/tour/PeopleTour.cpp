@@ -1,4 +1,4 @@
-// The residents who come out: in town, on a field, at the pond and in a party's raid.
+// The residents who come out: in town, on a field, at the pond, in a party's raid and in an abyss.
 #include "core/RoomMode.h"
 #include "engine/frame/DeviceClock.h"
 #include "features/social/players/Players.h"
@@ -18,13 +18,22 @@
 
 namespace {
 
-constexpr int fishingPond = 2800200;
+constexpr int fishingPond = 2800200, abyssOfInk = 2100101;
 
 Resident& SomebodyNear() {
   WaitFor("company", [] { return !MyServerRoom().run->locals->all.empty(); });
   const Vec2 here = MyServerRoom().Players()[0]->unit->position;
   return **std::ranges::min_element(MyServerRoom().run->locals->all, {},
                                     [&](auto& one) { return Distance(one->unit->position, here); });
+}
+
+void CallHere(const std::string& friendly) {
+  OpenLink("Popup_PartyInvite");
+  TapOn("Popup_PartyInvite/Cell~" + friendly);
+  TapOn("Popup_PartyInvite/Invite");
+  auto isCalled = [&](EdgePlayer* one) { return one->Me().Player().public_().name() == friendly; };
+  WaitFor("the friend", [&] { return std::ranges::any_of(MyServerRoom().Players(), isCalled); }, 10);
+  CloseScreens();
 }
 
 }  // namespace
@@ -42,7 +51,6 @@ ROAD(PeopleInTown, .as = "beginner", .residents = usualCompany) {
 
 ROAD(PeopleAnswer, .as = "beginner", .residents = usualCompany) {
   const network::TPlayer friendly = SomebodyNear().Me().Player();
-  const std::string& name = friendly.public_().name();
   TapOnPlayer(friendly.id());
   TapOn("Popup_PlayerMenu/AddFriend");
   TapOn("Popup_Alert/Yes");
@@ -50,11 +58,7 @@ ROAD(PeopleAnswer, .as = "beginner", .residents = usualCompany) {
   TakePicture("befriended");
 
   GoTo(reedBank);
-  OpenLink("Popup_PartyInvite");
-  TapOn("Popup_PartyInvite/Cell~" + name);
-  TapOn("Popup_PartyInvite/Invite");
-  WaitFor("the friend", [&] { return Room::Get()->GetRoomPlayer(friendly.id()); }, 10);
-  CloseScreens();
+  CallHere(friendly.public_().name());
   TakePicture("together");
 
   ShowFriendChat(friendly);
@@ -86,6 +90,19 @@ ROAD(PeopleInARaid, .as = "veteran", .residents = usualCompany) {
   TakePicture("alone");
   WaitFor("a full room", [] { return MyServerRoom().run->participants.size() == 4; });
   Pass(2);
+  TakePicture("company");
+  MyServerRoom().run->Start();
+  WaitForState(RoomState::PLAYING);
+  Fight("some seconds", [end = DeviceTime() + 6] { return DeviceTime() >= end; }, 20);
+  TakePicture("fight", 0);
+  FightToEnd();
+  TakePicture("result");
+}
+
+ROAD(PeopleInAnAbyss, .as = "veteran", .residents = usualCompany) {
+  GoTo(abyssOfInk);
+  CallHere("OldWren");
+  CallHere("Saffron");
   TakePicture("company");
   MyServerRoom().run->Start();
   WaitForState(RoomState::PLAYING);

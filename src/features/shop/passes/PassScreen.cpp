@@ -65,6 +65,7 @@ void PassScreen::ShowPass(const PassData& pass, int steps) {
 void PassScreen::ShowProgress(std::string_view level, std::string_view goal, std::string_view amounts, float share) {
   goProgress->SetActive(true);
   txtProgressLevel->SetText(level);
+  txtProgressLevel->node->Parent()->SetActive(!level.empty());  // its seal, too
   txtProgressInfo->SetText(goal);
   sliderProgress->Set(share);
   sliderProgress->node->Find<Label>("Label")->SetText(amounts);
