@@ -81,6 +81,7 @@ Loaded LoadTables() {
     loaded.milliseconds += taken;
     loaded.longestFrame = std::max(loaded.longestFrame, taken);
   }
+  while (HasBackgroundWork()) usleep(1000);  // which frees the documents
   loaded.megabytes = double(mallinfo2().uordblks + mallinfo2().hblkhd - before) / 1e6;
   fs::remove_all(folder);
   SetContentFolder("build/content");

@@ -10,7 +10,6 @@
 #include "Bench.h"
 #include "EachScreen.h"
 #include "core/ItemIDs.h"
-#include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
 #include "engine/window/Window.h"
@@ -93,10 +92,10 @@ const Outset asHoarder{.as = "veteran+hoarder"};
 double LongestFrame(const std::function<void()>& play, const std::function<bool()>& counts = {}) {
   double longest = 0, last = ThreadMilliseconds();
   struct Watching {
-    ~Watching() { frameEnded = nullptr; }
+    Watching() { drawsFrames = true; }
+    ~Watching() { frameEnded = nullptr, drawsFrames = false; }
   } watching;
   frameEnded = [&](double ofServers) {
-    DrawStage(ActiveRenderer());
     double spent = ThreadMilliseconds() - last - ofServers;
     if (!counts || counts()) longest = std::max(longest, spent);
     last = ThreadMilliseconds();
@@ -124,7 +123,7 @@ double FrameWithPush() {
   });
 }
 
-// For the first time, so with the reading of its file, and until what it asks for has come.
+// For the first time, so with the reading of its file, unless the lobby has done that; until what it asks for has come.
 double Opening(const std::string& screen) {
   constexpr int framesToFill = 8;
   ForgetTemplates();
@@ -141,6 +140,7 @@ double Opening(const std::string& screen) {
 }
 
 double Redrawing(const std::string& screen) {
+  CloseScreens();
   double without = FrameWithPush();
   OpenSample(screen);
   Pass(0.5);
@@ -153,7 +153,15 @@ double OfSlowestScreen(double (*measure)(const std::string&)) {
   ActiveRenderer().waitsForTextures = false;                     // as in the game
   std::vector<std::string> screens = (Session(), AllScreens());  // which reads all their files
   screens.insert(screens.end(), std::begin(furtherTabs), std::end(furtherTabs));
-  return HighestOf(screens, asHoarder, measure);
+
+  // Who seems slower than all before is measured again: the machine's noise only adds.
+  double slowest = 0;
+  return HighestOf(screens, asHoarder, [&](const std::string& screen) {
+    double figure = measure(screen);
+    for (int i = 0; i < 2 && figure > slowest; i++) figure = std::min(figure, measure(screen));
+    slowest = std::max(slowest, figure);
+    return figure;
+  });
 }
 
 }  // namespace

@@ -4,8 +4,6 @@
 #include <deque>
 
 #include "Bench.h"
-#include "engine/draw/Renderer.h"
-#include "engine/stage/DrawList.h"
 #include "game/autoplay/Company.h"
 #include "game/autoplay/FrameWatch.h"
 #include "game/autoplay/Steps.h"
@@ -26,8 +24,8 @@ Cost Hunt() {
   int frames = 0;
   Cost sum;
   double before = ThreadMilliseconds();
+  drawsFrames = true;
   frameEnded = [&](double ofServers) {
-    DrawStage(ActiveRenderer());
     sum.ofServers += ofServers;
     sum.ofClient += ThreadMilliseconds() - before - ofServers;
     for (int i = frames++ % framesBetweenWords; i < std::ssize(others); i += framesBetweenWords) {
@@ -39,6 +37,7 @@ Cost Hunt() {
   };
   Pass(seconds);
   frameEnded = nullptr;
+  drawsFrames = false;
   return {sum.ofClient / frames, sum.ofServers / frames};
 }
 

@@ -8,6 +8,7 @@
 #include "../tests/net/TestServer.h"
 #include "Bench.h"
 #include "engine/frame/Time.h"
+#include "game/autoplay/FrameWatch.h"
 #include "net/Client.h"
 #include "net/messages/units.pb.h"
 
@@ -44,7 +45,8 @@ int ApplyUpdates(std::vector<network::TUnit>& units) {
   return count;
 }
 
-Measured UnitUpdates() {
+// Milliseconds a frame
+double UnitUpdates() {
   network::PackedUnitPackets batch;
   for (int i = 0; i < updatesPerFrame; i++) Fill(*batch.add_unit_updates()->mutable_unit(), i);
   network::CompressedPackedUnitPackets packed;
@@ -63,18 +65,22 @@ Measured UnitUpdates() {
   while (!edge.IsConnected()) RunFrame(edge);
 
   std::vector<network::TUnit> units(updatesPerFrame);
+  constexpr int warmUp = 60, frames = 600;
   int applied = 0;
-  Measured measured = MeasureFrames(600, [&] {
+  double spent = 0;
+  for (int i = 0; i < warmUp + frames; i++) {
     due.release();
-    usleep(1000);
+    usleep(1000);  // another thread receives and unpacks them
+    const double before = ThreadMilliseconds();
     RunFrame(edge);
     applied += ApplyUpdates(units);
-  });
-  if (applied < 600 * updatesPerFrame) throw std::runtime_error("unit updates were lost");
+    if (i >= warmUp) spent += ThreadMilliseconds() - before;
+  }
+  if (applied < frames * updatesPerFrame) throw std::runtime_error("unit updates were lost");
   edge.CloseSilently();
   serving.request_stop();
   due.release();
-  return measured;
+  return spent / frames;
 }
 
 // Both ways: a message into an envelope and a frame, and out of them again.
@@ -98,4 +104,4 @@ double EnvelopesASecond() {
 }  // namespace
 
 BENCH(Envelopes, "a second", 500000) { return EnvelopesASecond(); }
-BENCH(Field5000UnitUpdates, "ms a frame", 0.1) { return UnitUpdates().milliseconds; }
+BENCH(Field5000UnitUpdates, "ms a frame", 0.1) { return UnitUpdates(); }

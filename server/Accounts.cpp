@@ -116,9 +116,8 @@ Account::Account(Accounts& accounts, const network::TAccount& record, RecordStor
       now(new network::TAccount(record)),
       told(new network::TAccount) {
   this->kept.Load(std::move(kept));
-  if (now->has_former_login()) now->add_former_logins()->set_login(now->former_login());
-  now->clear_former_login();
   *told = *now;
+  toldBytes = now->SerializeAsString();
 }
 
 Account::~Account() = default;
@@ -173,7 +172,7 @@ bool Account::IsPassingBy() const {
 }
 
 void Account::Tell() {
-  if (Same(*now, *told)) return;
+  if (now->SerializeAsString() == toldBytes) return;
   isStored = false;
   if (client && !IsPassingBy()) now->set_stays(true);
   RefreshCopies(*this);
@@ -187,6 +186,7 @@ void Account::Tell() {
   }
   if (client) TellAchievements(*client, *now, *told);
   *told = *now;
+  toldBytes = now->SerializeAsString();
 }
 
 // --- All of them
@@ -295,9 +295,7 @@ void Accounts::HandleSignIn(std::string_view login, std::string_view device) {
   for (Account& one : all) {
     if (one.now->login() != hash) continue;
     auto& formers = *one.Record().mutable_former_logins();
-    auto isOver = [&](const network::TFormerLogin& former) {
-      return !former.has_device() || former.device() == usedBy;
-    };
+    auto isOver = [&](const network::TFormerLogin& former) { return former.device() == usedBy; };
     formers.erase(std::remove_if(formers.begin(), formers.end(), isOver), formers.end());
   }
 }

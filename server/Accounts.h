@@ -77,6 +77,7 @@ class Account final : public Owner {
   const std::unique_ptr<network::TAccount> now, told;
   bool isStored = true;  // what was told
   bool isOpen = false;   // may have been changed since the last request began
+  std::string toldBytes;
 };
 
 class Accounts {

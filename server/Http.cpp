@@ -37,7 +37,6 @@ class Attendants : public httplib::TaskQueue {
 
 HttpRequest Read(const httplib::Request& from) {
   HttpRequest request{.method = from.method, .path = from.path, .body = from.body};
-  if (size_t mark = from.target.find('?'); mark != from.target.npos) request.query = from.target.substr(mark + 1);
   for (auto& [name, part] : from.files) request.parts[name] = {part.content, part.filename};
   for (auto& [name, value] : from.headers) {
     std::string small = name;

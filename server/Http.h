@@ -18,7 +18,7 @@ struct HttpRequest {
   };
 
   std::string method;                          // GET, HEAD or POST
-  std::string path, query;                     // "/packs/Units.json", decoded; "t=1"
+  std::string path;                            // "/packs/Units.json", decoded
   std::map<std::string, std::string> headers;  // names in small letters
   std::string body;
   std::map<std::string, FormField> parts;  // by name; a multipart form comes as these in place of a body

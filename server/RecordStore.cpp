@@ -9,7 +9,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/OutputFile.h"
-#include "server/OldAccounts.h"
 
 namespace fs = std::filesystem;
 
@@ -155,7 +154,7 @@ RecordStore::RecordStore(const fs::path& folder, bool syncs) try : path(folder /
     Rename(path, mending);
     Open(path);
   }
-  if (stored.empty()) TakeOver();
+  if (stored.empty() && fs::exists(mending)) TakeOver();
   Rename(mending, damaged);  // so that who deletes accounts.db begins anew
 } catch (const StoreError& error) {
   throw std::runtime_error(fmt::format("{}/accounts.db cannot be used: {}", folder.native(), error.what()));
@@ -179,20 +178,15 @@ bool RecordStore::Open(const fs::path& name) try {
   return false;
 }
 
-// Into an empty file, in one step: a start that is killed meanwhile is followed by one that does it again.
+// From the damaged file into an empty one, in one step: a start that is killed meanwhile is followed by one that does
+// it again.
 void RecordStore::TakeOver() {
-  const OldAccounts old(path.parent_path());
-  if (fs::exists(mending)) {
-    Open(mending);
-    stored = ReadAroundDamage(file.get());
-    LogError("{} was damaged; it is kept as {}, and {} accounts go on", path.native(), damaged,
-             stored.size() - stored.count(nobody));
-    Open(path);
-  }
-  if (stored.empty()) stored = old.Read();
-  if (stored.empty()) return;
+  Open(mending);
+  stored = ReadAroundDamage(file.get());
+  LogError("{} was damaged; it is kept as {}, and {} accounts go on", path.native(), damaged,
+           stored.size() - stored.count(nobody));
+  Open(path);
   PutAll(file.get(), stored);
-  old.PutAside();
 }
 
 // --- Changes

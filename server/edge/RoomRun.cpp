@@ -213,7 +213,6 @@ EdgeUnit* RoomRun::SpawnBoss(int level, int unitID) {
   bossDamage = 0;
   bossShare = 0;
   bossStrength = 1;
-  record.set_boss_unit_id(unitID);
   record.set_boss_max_hp(boss.record->max_hp());
   MatchBoss();
   return &boss;
@@ -274,7 +273,6 @@ void RoomRun::Defeated(EdgeUnit& dead, EdgePlayer*) {
 void RoomRun::Fell(EdgePlayer& player) {
   if (wakesInTown) return AwaitRespawn(player);
   if (!player.IsPlayed()) return StayDown(player);  // and costs the others no revival
-  room.GameOf(player).set_deads(room.GameOf(player).deads() + 1);
   Variables().set_dead(Variables().dead() + 1);
   if (Variables().respawn() >= map.respawnCnt.Get(int(participants.size()))) return StayDown(player);
   Variables().set_respawn(Variables().respawn() + 1);

@@ -9,7 +9,6 @@
 #include "server/Players.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
-#include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/RoomRun.h"
@@ -77,7 +76,6 @@ network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& reque
 
   network::LoginEdge::Result result;
   result.set_server_id(edgeServerID);
-  result.set_server_name(WordsFor(account, edgeServerName));
   return result;
 }
 

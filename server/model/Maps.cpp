@@ -28,8 +28,7 @@ Verdict IsDrawnThisWeek(const ResourceMap& map) {
 }
 
 Verdict IsWorldOpen(Account& account, const ResourceMap& map) {
-  const network::TItem* opening = account.FindItemByDataID(ItemIDs::WORLD_UNLOCK_0 + map.world);
-  if (!NeedsWorldTicket(map) || (opening && CounterPeriod(*opening) == NumberOf(Period::WEEK))) return {};
+  if (!IsWorldClosed(account, map, ServerDate())) return {};
   return {StatusCode::NOT_ENOUGH_TICKET, "Refusal_WorldClosed"};
 }
 

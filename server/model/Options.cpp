@@ -40,17 +40,13 @@ void RollOptions(network::TItem& item, const ResourceItem& row) {
   if (row.maxDurability > 0) option.set_durability(row.maxDurability);
 }
 
-const WeaponOptionGroup* DrawSubOption(const network::TItemOption& option, const ResourceItem& row) {
-  return Dice::Pick(OptionSourceOf(row).weaponOptionGroups, [&](const WeaponOptionGroup& group) {
+bool AddSubOption(network::TItemOption& option, const ResourceItem& row) {
+  const WeaponOptionGroup* added = Dice::Pick(OptionSourceOf(row).weaponOptionGroups, [&](auto& group) {
     bool isThere = std::ranges::count(option.weapon_options(), group.id, &network::TItemWeaponOption::id) > 0;
     return isThere ? 0 : WeightOf(group);
   });
-}
-
-bool AddSubOption(network::TItemOption& option, const ResourceItem& row) {
-  const WeaponOptionGroup* group = DrawSubOption(option, row);
-  if (group) Set(*option.add_weapon_options(), *group, 1);
-  return group;
+  if (added) Set(*option.add_weapon_options(), *added, 1);
+  return added;
 }
 
 bool CanRise(const network::TItemWeaponOption& sub, const ResourceItem& row) {

@@ -11,9 +11,8 @@ class TItemWeaponOption;
 
 // Of a new one: main option, sub options, element, prefix, sockets and durability, as far as the row has them.
 void RollOptions(network::TItem& item, const ResourceItem& row);
-// A sub option that it does not have yet, by weight; null when none is left.
-const WeaponOptionGroup* DrawSubOption(const network::TItemOption& option, const ResourceItem& row);
-bool AddSubOption(network::TItemOption& option, const ResourceItem& row);    // such a one; false when none is left
+// A sub option that it does not have yet, by weight; false when none is left.
+bool AddSubOption(network::TItemOption& option, const ResourceItem& row);
 bool RaiseSubOption(network::TItemOption& option, const ResourceItem& row);  // any that can rise; false when none can
 bool CanRise(const network::TItemWeaponOption& sub, const ResourceItem& row);
 float WeightOf(const WeaponOptionGroup& group);  // 0 for one that is never drawn

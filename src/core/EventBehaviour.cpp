@@ -21,6 +21,7 @@ void EventBehaviour::Listen() {
 
 void EventBehaviour::Started() {
   Listen();
+  isStale = false;
   Draw();
 }
 
@@ -43,7 +44,7 @@ void EventBehaviour::Redraw() {
 
 void EventBehaviour::RedrawAll() {
   for (Ref<EventBehaviour> one : std::exchange(stale, {})) {
-    if (!one) continue;
+    if (!one || !one->isStale) continue;  // its start has drawn it
     const bool waits = one->HasStarted() && (!one->IsSeen() || one->IsBusy());
     if (waits) {
       stale.push_back(one);

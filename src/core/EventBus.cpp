@@ -8,12 +8,29 @@
 
 namespace {
 
-bool IsGone(const std::shared_ptr<EventListener*>& listener) { return !*listener || !(*listener)->IsListening(); }
+using Listener = std::shared_ptr<EventListener*>;
 
-void Add(auto& listeners, const std::shared_ptr<EventListener*>& listener) {
+int delivering = 0;             // how many deliveries run, one inside the other
+std::vector<Listener> dropped;  // from a list since they began: they may still come to them
+
+bool IsGone(EventListener* listener) { return !listener || !listener->IsListening(); }
+
+template <class Condition>
+void Drop(std::vector<Listener>& listeners, Condition isOut) {
+  std::erase_if(listeners, [&](const Listener& one) {
+    const bool leaves = isOut(one);
+    if (leaves && delivering > 0) dropped.push_back(one);
+    return leaves;
+  });
+}
+void DropGone(std::vector<Listener>& listeners) {
+  Drop(listeners, [](const Listener& one) { return IsGone(*one); });
+}
+
+void Add(std::vector<Listener>& listeners, const Listener& listener) {
   if (std::ranges::find(listeners, listener) != listeners.end()) return;
   // Of what is seldom told, nobody else would notice who is gone.
-  if (listeners.size() == listeners.capacity()) std::erase_if(listeners, IsGone);
+  if (listeners.size() == listeners.capacity()) DropGone(listeners);
   listeners.push_back(listener);
 }
 
@@ -22,13 +39,14 @@ void Add(auto& listeners, const std::shared_ptr<EventListener*>& listener) {
 void EventPublisher::AddListener(EventListener* listener) { Add(general, listener->self); }
 
 void EventPublisher::AddGameEventListener(GameEventType type, EventListener* listener) {
-  std::erase(general, listener->self);
+  Drop(general, [&](const Listener& one) { return one == listener->self; });
   Add(byType[type], listener->self);
 }
 
 void EventPublisher::RemoveListener(EventListener* listener) {
-  std::erase(general, listener->self);
-  for (auto& [type, listeners] : byType) std::erase(listeners, listener->self);
+  auto isIt = [&](const Listener& one) { return one == listener->self; };
+  Drop(general, isIt);
+  for (auto& [type, listeners] : byType) Drop(listeners, isIt);
 }
 
 void EventPublisher::DispatchEvent(const GameEvent& event) {
@@ -42,13 +60,17 @@ void EventPublisher::DispatchEvent(const GameEvent& event) {
 }
 
 void EventPublisher::Deliver(Listeners& listeners, const GameEvent& event) {
-  std::erase_if(listeners, IsGone);
-  for (auto& listener : Listeners(listeners)) {
-    if (IsGone(listener)) continue;
+  DropGone(listeners);
+  std::vector<EventListener**> now(listeners.size());
+  std::ranges::transform(listeners, now.begin(), &Listener::get);
+  delivering++;
+  for (EventListener** listener : now) {
+    if (IsGone(*listener)) continue;
     try {
       (*listener)->HandleEvent(event);
     } catch (...) {
       LogCaught("an event listener", std::string(NameOf(event.type)).c_str());
     }
   }
+  if (--delivering == 0) dropped.clear();
 }

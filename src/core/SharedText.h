@@ -1,4 +1,5 @@
 #pragma once
+#include <memory_resource>
 #include <string>
 #include <string_view>
 #include <unordered_set>
@@ -16,8 +17,9 @@ class SharedText {
   bool operator==(const SharedText&) const = default;
 
  private:
-  static std::unordered_set<std::string>& All() {
-    static auto& all = *new std::unordered_set<std::string>;
+  static std::pmr::unordered_set<std::string>& All() {
+    // Together in memory, or growing would look for them all over it.
+    static auto& all = *new std::pmr::unordered_set<std::string>(new std::pmr::monotonic_buffer_resource);
     return all;
   }
 

@@ -11,6 +11,7 @@
 #include "data/Document.h"
 #include "data/FrameSlice.h"
 #include "data/XmlRecords.h"
+#include "engine/files/Threads.h"
 
 namespace {
 
@@ -37,48 +38,53 @@ Routine ResourceManager::Load(std::function<void(float)> progress) {
   static constexpr struct {
     const char* name;
     Routine (ResourceManager::*load)(std::string name, std::string document);
-  } tables[] = {{"Units", &ResourceManager::LoadTable<ResourceUnit>},
-                {"Items", &ResourceManager::LoadTable<ResourceItem>},
-                {"Maps", &ResourceManager::LoadTable<ResourceMap>},
-                {"Buffs", &ResourceManager::LoadTable<ResourceBuff>},
-                {"Skills", &ResourceManager::LoadTable<ResourceSkill>},
-                {"Achievements", &ResourceManager::LoadTable<ResourceAchievement>},
-                {"Audios", &ResourceManager::LoadTable<ResourceAudio>},
-                {"Dialogs", &ResourceManager::LoadTable<ResourceDialog>},
-                {"Tomos", &ResourceManager::LoadTable<ResourceTomo>}};
+  } tables[] = {{"Units", &ResourceManager::LoadTable<&ResourceManager::units>},
+                {"Items", &ResourceManager::LoadTable<&ResourceManager::items>},
+                {"Maps", &ResourceManager::LoadTable<&ResourceManager::maps>},
+                {"Buffs", &ResourceManager::LoadTable<&ResourceManager::buffs>},
+                {"Skills", &ResourceManager::LoadTable<&ResourceManager::skills>},
+                {"Achievements", &ResourceManager::LoadTable<&ResourceManager::achievements>},
+                {"Audios", &ResourceManager::LoadTable<&ResourceManager::audios>},
+                {"Dialogs", &ResourceManager::LoadTable<&ResourceManager::dialogs>},
+                {"Tomos", &ResourceManager::LoadTable<&ResourceManager::tomos>}};
   Core::TimeRecordScope time("Text Data Load");
   if (progress) progress(0);
-  std::vector<std::string> documents(std::size(tables));
+  auto documents = std::make_shared<std::vector<std::string>>(std::size(tables));
+  for (size_t i = 0; i < std::size(tables); i++)
+    co_await ReadDocument(fmt::format("tables/{}.xml", tables[i].name), &(*documents)[i]);
+  // What tells them from others: that takes milliseconds, too.
+  auto sum = InBackground([documents, sum = std::hash<std::string>()(GetLanguage())]() mutable {
+    bool isForDevelopers = false;
+    for (const std::string& document : *documents) {
+      sum = sum * 31 + std::hash<std::string>()(document);
+      isForDevelopers |= document.find("DEV") != std::string::npos;
+    }
+    return std::pair(sum, isForDevelopers);
+  });
+  co_await Until{[sum] { return sum->has_value(); }};
   auto loading = std::make_unique<ResourceManager>();
-  size_t& sum = loading->documents;
-  sum = std::hash<std::string>()(GetLanguage());
-  for (size_t i = 0; i < std::size(tables); i++) {
-    co_await ReadDocument(fmt::format("tables/{}.xml", tables[i].name), &documents[i]);
-    const bool isForDevelopers = documents[i].find("DEV") != std::string::npos && Utility::IsDebugMode();
-    sum = sum * 31 + std::hash<std::string>()(documents[i]) + isForDevelopers;
-  }
-  auto known = tableNotes ? loaded.end() : std::ranges::find(loaded, sum, &ResourceManager::documents);
+  loading->documents = (*sum)->first + ((*sum)->second && Utility::IsDebugMode());
+  auto known = tableNotes ? loaded.end() : std::ranges::find(loaded, loading->documents, &ResourceManager::documents);
   const ResourceManager* same = known == loaded.end() ? nullptr : *known;
   for (size_t i = 0; i < std::size(tables); i++) {
-    if (!same) co_await (loading.get()->*tables[i].load)(tables[i].name, std::move(documents[i]));
+    if (!same) co_await (loading.get()->*tables[i].load)(tables[i].name, std::move((*documents)[i]));
     if (progress) progress(float(i + 1) / std::size(tables));
   }
   if (!same) loaded.push_back(same = loading.release());
   current = same;
 }
 
-template <class Record>
+template <auto table>
 Routine ResourceManager::LoadTable(std::string name, std::string document) {
+  using Record = std::remove_reference_t<decltype(this->*table)>::Type;
   Core::TimeRecordScope time("Load" + name);
   XmlRecords elements(std::move(document), name);
-  FrameSlice slice;
-  std::set<int> ids;
   while (pugi::xml_node element = elements.Next()) {
     auto record = TryMakeRecord<Record>(name, element);
-    if (record && !record->IsInvalidDebugResource()) ids.insert(record->id), Add(std::move(record));
-    if (slice.IsOver()) co_await Frames{1};
+    if (record && !record->IsInvalidDebugResource()) Add(std::move(record));
+    if (FrameSlice::IsOver()) co_await Frames{1};
   }
-  LogInfo("Loaded {} {}.", ids.size(), Utility::ToLowerFast(name));
+  LogInfo("Loaded {} {}.", (this->*table).All().size(), Utility::ToLowerFast(name));
 }
 
 void ResourceManager::Add(std::unique_ptr<const ResourceItem> record) {

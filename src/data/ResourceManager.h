@@ -94,7 +94,7 @@ class ResourceManager {
   }
 
  private:
-  template <class Record>
+  template <auto table>
   Routine LoadTable(std::string name, std::string document);
   void Add(std::unique_ptr<const ResourceUnit> unit) { units.Add(std::move(unit)); }
   void Add(std::unique_ptr<const ResourceItem> item);

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <memory_resource>
 #include <unordered_map>
 #include <vector>
 
@@ -10,6 +11,8 @@ using RecordList = std::vector<const Record*>;
 template <class Record>
 class ResourceTable {
  public:
+  using Type = Record;
+
   const Record* Find(int id) const {
     auto found = places.find(id);
     return found == places.end() ? nullptr : all[found->second];
@@ -27,7 +30,8 @@ class ResourceTable {
  private:
   std::vector<std::unique_ptr<const Record>> records;
   RecordList<Record> all;
-  std::unordered_map<int, size_t> places;  // in `all`
+  std::pmr::monotonic_buffer_resource together;  // or growing would look for them all over the memory
+  std::pmr::unordered_map<int, size_t> places{&together};  // in `all`
 };
 
 // The same by what several records may have in common.

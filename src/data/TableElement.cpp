@@ -35,9 +35,6 @@ std::string WithPlainTime(std::string_view text) {
   return std::regex_replace(std::regex_replace(std::string(text), iso, "$1 "), rest, "$1");
 }
 
-// Where a name is marked in the set of those that an element has.
-size_t Place(StringKey name) { return std::hash<StringKey>()(name) % 512; }
-
 }  // namespace
 
 bool ReadTableText(std::string_view text, bool& value) {
@@ -89,10 +86,7 @@ TableElement::TableElement(const TXMLElement& node) : node(node), outer(std::exc
   for (const TXMLElement& child : node.GetChildren()) names.set(Place(child.NameKey()));
 }
 
-bool TableElement::Has(StringKey name) const {
-  if (tableNotes) tableNotes->names[Path()].insert(name);
-  return names.test(Place(name));
-}
+void TableElement::NoteName(StringKey name) const { tableNotes->names[Path()].insert(name); }
 
 const std::string* TableElement::Text(StringKey name) const {
   if (!Has(name)) return nullptr;

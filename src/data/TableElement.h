@@ -102,7 +102,10 @@ class TableElement {
 
   static const TableElement* Current() { return current; }
 
-  bool Has(StringKey name) const;                 // an attribute or a child; rarely also without one
+  bool Has(StringKey name) const {  // an attribute or a child; rarely also without one
+    if (tableNotes) NoteName(name);
+    return names.test(Place(name));
+  }
   const std::string* Text(StringKey name) const;  // of the attribute or the first child; null when there is none
   // For what only an element can hold: an attribute of that name is warned about.
   auto Children(StringKey name) const { return WarnOfAttribute(name), node.GetChildren(name); }
@@ -142,13 +145,15 @@ class TableElement {
   template <class T>
   void ReadItems(const FieldName& name, std::vector<T>& items) const;
   void WarnOfAttribute(StringKey name) const;
+  void NoteName(StringKey name) const;
   std::string Path() const;  // "Item/AddItem"
   void AddLink(std::string_view field, std::string_view type, std::string_view to) const;
 
   static inline const TableElement* current = nullptr;
 
   const TableElement* const outer;
-  std::bitset<512> names;  // of all attributes and children: most fields are absent from most elements
+  static size_t Place(StringKey name) { return std::hash<StringKey>()(name) % 512; }
+  std::bitset<512> names;  // the places of all attributes and children: most fields are absent from most elements
   mutable bool isContentRead = false;
 };
 

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
+#include "engine/files/Threads.h"
 
 XmlRecords::XmlRecords(std::string document, std::string name) : text(std::move(document)), name(std::move(name)) {
   size_t tag = text.find('<');
@@ -10,6 +11,11 @@ XmlRecords::XmlRecords(std::string document, std::string name) : text(std::move(
   if (tag == text.npos) FailAtEnd();
   position = MarkupEnd(tag);
   if (text[position - 2] == '/') text = "</>", position = 0;  // a root without content
+}
+
+// To free a long document takes milliseconds.
+XmlRecords::~XmlRecords() {
+  AddBackgroundWork([freed = std::move(text)] {});
 }
 
 pugi::xml_node XmlRecords::Next() {
@@ -42,9 +48,12 @@ size_t XmlRecords::MarkupEnd(size_t begin) const {
   if (markup == "<![CDATA[") return Find("]]>", begin + 9);
   if (markup.starts_with("<?")) return Find("?>", begin + 2);
   // A ">" may stand within the quotes of a value.
-  size_t end = text.find_first_of("\"'>", begin);
-  while (end != text.npos && text[end] != '>') end = text.find_first_of("\"'>", Find({&text[end], 1}, end + 1));
-  if (end == text.npos) FailAtEnd();
+  size_t end = begin;
+  while (end < text.size() && text[end] != '>') {
+    const bool isQuote = text[end] == '"' || text[end] == '\'';
+    end = isQuote ? Find({&text[end], 1}, end + 1) : end + 1;
+  }
+  if (end == text.size()) FailAtEnd();
   return end + 1;
 }
 

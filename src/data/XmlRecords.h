@@ -8,6 +8,7 @@ class XmlRecords {
  public:
   // `name` is for messages. Throws when there is no root element.
   XmlRecords(std::string document, std::string name);
+  ~XmlRecords();
 
   // Empty after the last one; valid until the next call. An element with a fault in it is logged and left out. Throws
   // when the document ends before its root does.

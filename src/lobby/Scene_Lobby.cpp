@@ -5,6 +5,7 @@
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
+#include "core/Parse.h"
 #include "core/TimedCalls.h"
 #include "data/GameData.h"
 #include "data/MapType.h"
@@ -12,11 +13,13 @@
 #include "engine/base/Guard.h"
 #include "engine/stage/Stage.h"
 #include "engine/storage/ProtectedStore.h"
+#include "engine/template/Template.h"
 #include "lobby/FocusHunt.h"
 #include "lobby/LobbyHooks.h"
 #include "lobby/chores/Attendance.h"
 #include "lobby/chores/LobbyActions.h"
 #include "lobby/chores/Reviews.h"
+#include "lobby/display/ScreenButton.h"
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/items.pb.h"
@@ -66,6 +69,8 @@ void Scene_Lobby::Created() {
 
 void Scene_Lobby::Started() {
   Scene_Base::Started();
+  for (const ScreenButton* button : hud->node->AllInChildren<ScreenButton>())
+    unreadScreens.emplace_back(Utility::WithoutToken(button->opens));
   badges.InitBadgeFlags();
   if (!MyPlayer::Get()) return;
   clanHooks.load();
@@ -88,8 +93,16 @@ void Scene_Lobby::RunActions() {
   constexpr long long apart = 5;
   badges.AskNext();
   const long long frame = shownFrames++, next = frame / apart;
+  if (frame % apart == apart / 2) ReadScreen();
   if (frame % apart > 0 || badges.AskAtStart(next)) return;
   if (auto* action = Utility::TryGet(LobbyAction::All(), next - MainBadges::count)) (*action)->Run();
+}
+
+// Before somebody taps its button, as the reading takes a third of its opening.
+void Scene_Lobby::ReadScreen() {
+  if (unreadScreens.empty()) return;
+  FindTemplate(unreadScreens.back());
+  unreadScreens.pop_back();
 }
 
 void Scene_Lobby::UpdateLoopTimer() {

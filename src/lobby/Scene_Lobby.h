@@ -35,6 +35,7 @@ class Scene_Lobby final : public Scene_Base {
 
  private:
   void RunActions();
+  void ReadScreen();
   void UpdateLoopTimer();
   void CheckInventoryStatus();
   void KeepAccount();
@@ -57,5 +58,6 @@ class Scene_Lobby final : public Scene_Base {
   double lastFrameAt = 0;  // Time().utc
   RecordedScreens recorded;
   long long shownFrames = 0;
+  std::vector<std::string> unreadScreens;                // those behind the lobby's buttons
   double nextSecond = 0, nextWarning = 0, nextSave = 0;  // of the world server
 };

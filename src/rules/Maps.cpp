@@ -9,7 +9,10 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Guard.h"
+#include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "rules/Owner.h"
+#include "rules/Periods.h"
 
 std::vector<const ResourceMap*> GetFields() {
   std::vector<const ResourceMap*> fields = ResourceManager::Get().GetMapsByType(MapType::DUNGEON);
@@ -55,6 +58,11 @@ const ResourceMap::Wave* FindFloor(const ResourceMap& tower, int floor) {
 const ResourceMap& GetFirstMapOfWorld(const ResourceMap& map) {
   auto& maps = ResourceManager::Get().GetMapsByWorld(map.world);
   return maps.empty() ? map : *maps[0];
+}
+
+bool IsWorldClosed(const Owner& owner, const ResourceMap& map, DateTime now) {
+  const network::TItem* opening = owner.ItemRecord(ItemIDs::WORLD_UNLOCK_0 + map.world);
+  return NeedsWorldTicket(map) && (!opening || CounterPeriod(*opening) != NumberOf(Period::WEEK, now));
 }
 
 int GetEntryLeftTime(DateTime now) {

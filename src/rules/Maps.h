@@ -49,6 +49,7 @@ TowerBonus TowerBonusOf(const Owner& owner);
 // --- Worlds that are opened with tickets for the rest of the week
 
 inline bool NeedsWorldTicket(const ResourceMap& map) { return map.world > 0 && map.ticket > 0; }
+bool IsWorldClosed(const Owner& owner, const ResourceMap& map, DateTime now);
 const ResourceMap& GetFirstMapOfWorld(const ResourceMap& map);  // which has the price
 int GetEntryLeftTime(DateTime now);                             // seconds of the week
 int GetRequireTicketCount(const ResourceMap& first, DateTime now);

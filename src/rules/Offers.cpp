@@ -32,10 +32,6 @@ constexpr std::pair<int ItemPrices::*, int> tokenPrices[] = {
     {&ItemPrices::spawnRelicTicketPrice, ItemIDs::SPAWN_RELIC_TICKET},
     {&ItemPrices::worldCoinPrice, ItemIDs::WORLD_COIN}};
 
-bool IsPass(const ResourceItem& offer) {
-  return offer.type == ItemType::SEASON_PASS || offer.type == ItemType::EVENT_PASS;
-}
-
 // In the words of the last window that is missed. `maxLevel` may be the thing's own, and not that of who buys it.
 Verdict IsOfLevel(const Owner& owner, const ResourceItem& offer) {
   if (IsPass(offer)) return {};

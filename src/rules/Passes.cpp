@@ -1,5 +1,6 @@
 #include "rules/Passes.h"
 
+#include "data/ResourceItem.h"
 #include "net/records/Parameters.h"
 
 using network::TItem;
@@ -11,6 +12,8 @@ ItemParameter CounterOf(int track) {
 }
 
 }  // namespace
+
+bool IsPass(const ResourceItem& row) { return row.type == ItemType::SEASON_PASS || row.type == ItemType::EVENT_PASS; }
 
 bool HasTrack(const TItem& pass, int track) { return track == 0 || BoughtTracks(pass) >> (track - 1) & 1; }
 void OpenTrack(TItem& pass, int track) { BoughtTracks.Set(pass, BoughtTracks(pass) | 1 << (track - 1)); }

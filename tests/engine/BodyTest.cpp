@@ -156,7 +156,6 @@ TEST_F(BodyTest, FilesDescribeBodies) {
     <Node Body.kind="Placed">
       <BoxCollider size="2 4" x="6" physicsLayer="Shots" solid="true"/>
       <PolygonCollider points="0,0 3,0 0,3" x="-10" physicsLayer="Walls" solid="true"/>
-      <SectorCollider outerRadius="2" startAngle="90" sweep="45"/>
     </Node>)");
   EXPECT_EQ(TemplateProblems("Gate"), std::vector<std::string>{});
   Node* gate = Instantiate("Gate", Scene());

@@ -422,10 +422,9 @@ TEST_F(ControlsTest, TextIsEditedByCharacters) {
   input->Set("too long for it");
   input->SetSilently("");
   EXPECT_EQ(Heard(), Lines{"changed too lo"});
-  input->isPassword = true;
   input->Focus();
   type(words("é1"), [] { PushKey(Key::W, true); });
-  EXPECT_EQ(label->text, "••");
+  EXPECT_EQ(label->text, "é1");
   EXPECT_FALSE(KeyIsHeld(Key::W)) << "who writes does not walk";
   Tap({-300, -300});
   EXPECT_EQ(Heard(), (Lines{"changed é1", "ended é1"}));
@@ -460,7 +459,7 @@ TEST_F(ControlsTest, FilesDescribeControls) {
       <ScrollRectEx movement="Clamped" horizontal="true"><Node name="Content"/></ScrollRectEx>
       <CustomPinchZoomScroller maxScale="4"><Node name="Content"/></CustomPinchZoomScroller>
       <TextInput characterLimit="11"><TestLabel name="Label"/><TestLabel name="Placeholder"/></TextInput>
-      <TouchArea anchor="fill" keepsOutside="true"/>
+      <TouchArea anchor="fill"/>
       <Node DragDropParent=""><Button DragDropObject.index="4"/></Node>
     </Node>)xml");
   EXPECT_FALSE(sample->GetInChildren<Button>()->IsInteractable());

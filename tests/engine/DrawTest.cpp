@@ -301,10 +301,6 @@ TEST_F(DrawTest, PicturesFillRectangles) {
        {0, 0, 4, 4},
        {.fill = 0.25f, .fillWay = FillWay::Clockwise},
        {"", "", "", "", "..cg....", "..mc....", "........", "........"}},
-      {"filled the other way from the right",
-       {0, 0, 4, 4},
-       {.fill = 0.75f, .fillWay = FillWay::CounterClockwise, .fillStart = 0},
-       {"", "", "", "", "rccg....", "cmmc....", "cm......", "bc......"}},
   };
   for (const Case& one : cases) {
     renderer.BeginFrame({8, 8}, {});

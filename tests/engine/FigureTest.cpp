@@ -166,29 +166,6 @@ TEST_F(SkeletonTest, AnActionTakesOverOnlyWhatItMoves) {
   EXPECT_NEAR(Turn("Arm"), -40, 0.5f);
 }
 
-TEST_F(SkeletonTest, RoutinesWaitForTheEndOfAMotion) {
-  struct Waiter : Component {
-    Routine Wait(SkeletonPlayer* doll) {
-      doll->Play(1, "Throw");
-      co_await doll->Ended(1);
-      ends++;
-      doll->Play(1, "Run", true);
-      co_await doll->Ended(1);
-      ends++;
-    }
-    int ends = 0;
-  };
-  auto* waiter = doll->node->Add<Waiter>();
-  waiter->Run(waiter->Wait(doll));
-  Run(0.38f);
-  EXPECT_EQ(waiter->ends, 0);
-  Run(1);
-  EXPECT_EQ(waiter->ends, 1);
-  doll->Clear(1);
-  Run(0.02f);
-  EXPECT_EQ(waiter->ends, 2);
-}
-
 TEST_F(SkeletonTest, ListenersMayDestroyTheFigure) {
   doll->ended.Add(doll, [node = doll->node](const std::string&) { node->Destroy(); });
   doll->Play(0, "Throw");
@@ -434,6 +411,28 @@ TEST_F(FigureTest, ParticlesKeepToTheirLimits) {
   EXPECT_FALSE(sparks->IsVisible());
 }
 
+TEST_F(FigureTest, ParticlesAreDrawnWhereTheyFlyNotWhereTheyBegin) {
+  NullRenderer renderer;
+  Picture picture{.size = {10, 10}};
+  auto* sparks = Scene()->Add("sparks")->Add<Particles>();
+  sparks->node->SetPosition({30, 0});
+  sparks->node->SetRotation(40);
+  sparks->picture = &picture;
+  sparks->burst = 1;
+  sparks->life = {9, 9};
+  sparks->speed = {10, 10};
+  sparks->direction = 140;
+  sparks->spread = 0;
+  sparks->Restart();
+  auto isDrawn = [&] {
+    DrawStage(renderer);
+    return !renderer.LastFrame().vertices.empty();
+  };
+  EXPECT_FALSE(isDrawn());
+  Run(3);
+  EXPECT_TRUE(isDrawn());
+}
+
 TEST_F(FigureTest, ParticlesEndAtTheirTarget) {
   NullRenderer renderer;
   Picture picture;
@@ -554,10 +553,9 @@ TEST_F(FigureFileTest, StatesFollowTheirParameters) {
   EXPECT_EQ(states->State(), "Roll") << "it rolls to the end";
   Run(0.1f);
   EXPECT_EQ(states->State(), "102");
-  states->Trigger("HappyNewYear");
+  states->Set("HappyNewYear", true);
   Run(0.01f);
   EXPECT_EQ(states->State(), "Cheer");
-  EXPECT_EQ(states->Get("HappyNewYear"), 0) << "a trigger counts once";
 }
 
 TEST_F(FigureFileTest, PooledCopiesComeBackAsNew) {

@@ -101,6 +101,13 @@ TEST_F(PressTest, ReleaseComesBeforeClickAndEndOfDrag) {
   EXPECT_EQ(Heard(), (Lines{"a begin drag", "a drag", "a release inside", "a end drag"}));
 }
 
+TEST_F(PressTest, WhatHasNoSizeYetTakesNoPress) {
+  Make<Probe>("b", {0, 0, 200, 100})->node->SetScale(0);
+  Pass();
+  Tap({50, 50});
+  EXPECT_EQ(Heard(), (Lines{"a press", "a release inside", "a click"}));
+}
+
 TEST_F(PressTest, AListKeepsFingersFromWhatItCutsUnlessThatIsLifted) {
   Node* list = SceneCanvas()->Add("list");
   list->SetSize({100, 100});

@@ -223,23 +223,33 @@ TEST_F(ObjectTest, ADeactivatedOwnerEndsItsRoutinesAndWhatTheyHold) {
 TEST_F(ObjectTest, TweensEndWithTheirTargetAndSayHow) {
   Node* moved = Scene()->Add("moved");
   Lines lines;
-  auto tween = [&](float to) {
-    return MoveXTo(moved, to, 1).Then([&] { lines.push_back("then"); }).Finally([&] { lines.push_back("finally"); });
-  };
+  auto tween = [&](float to) { return MoveXTo(moved, to, 1).Then([&] { lines.push_back("then"); }); };
   tween(10).SetEase(Ease::Linear).SetDelay(1);
   Pass(1.25);
   EXPECT_FLOAT_EQ(moved->Position().x, 2.5f);
   moved->SetActive(false);
   Pass(1);
   EXPECT_FLOAT_EQ(moved->Position().x, 10);
-  EXPECT_EQ(std::exchange(lines, {}), (Lines{"then", "finally"}));
+  EXPECT_EQ(std::exchange(lines, {}), Lines{"then"});
   tween(20);
   StopTweens(moved, true);
   EXPECT_FLOAT_EQ(moved->Position().x, 20);
-  EXPECT_EQ(std::exchange(lines, {}), (Lines{"then", "finally"}));
+  EXPECT_EQ(std::exchange(lines, {}), Lines{"then"});
   tween(30);
   moved->Destroy();
-  EXPECT_EQ(lines, Lines{"finally"});
+  EXPECT_EQ(lines, Lines());
+}
+
+TEST_F(ObjectTest, ShakenAgainAndAgainItKeepsItsPlace) {
+  Node* shaken = Scene()->Add("shaken");
+  shaken->SetPosition({3, 4});
+  for (int i = 0; i < 5; i++) {
+    Shake(shaken, 0.2f, 12);
+    Pass(0.07);
+  }
+  EXPECT_NE(shaken->Position(), (Vec2{3, 4}));
+  Pass(1);
+  EXPECT_EQ(shaken->Position(), (Vec2{3, 4}));
 }
 
 // --- layout

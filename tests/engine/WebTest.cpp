@@ -107,8 +107,8 @@ TEST_F(Web, AFileAppearsWhenItIsWhole) {
   WriteTestFile(folder / "pack", "old");
   int answers = 0;
   auto transfer = SendWebRequest(nullptr, {.url = Url("/"), .file = folder / "pack"}, [&](auto&) { answers++; });
-  EXPECT_TRUE(Eventually([&] { return transfer->Progress() > 0.1f; }));
-  EXPECT_LT(transfer->Progress(), 1);
+  EXPECT_TRUE(Eventually([&] { return transfer->Received() > 30000; }));
+  EXPECT_LT(transfer->Received(), int64_t(pack.size()));
   EXPECT_EQ(ReadTestFile(folder / "pack"), "old");
 
   auto second = Wait(SendWebRequest(nullptr, {.url = Url("/"), .file = folder / "pack"}));

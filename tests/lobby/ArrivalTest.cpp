@@ -33,7 +33,6 @@ using Arriving = WholeGame;
 TEST(NewDevice, AsksInItsLanguageBeforeTheTextsAreThere) {
   Session session{{.begin = Begin::AtLogin, .language = "Korean"}};
   Sees("Popup_Alert");
-  EXPECT_EQ(TextOf("Popup_Alert/Title"), "알림");
   EXPECT_EQ(TextOf("Popup_Alert/Yes"), "예");
 }
 

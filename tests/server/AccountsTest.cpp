@@ -17,37 +17,32 @@ struct AccountsFolder : testing::Test {
   TempFolder folder;
 };
 
-constexpr const char* olderFile = R"({
- "accounts": [
-  {"login": "aGFzaA==", "chain_id": 1, "language": "Korean",
-   "player": {"id": "7", "public": {"name": "등불지기", "level": 12}, "private": {"game_money": "9007199254740993"},
-              "private_bag": {"items": [{"id": "8", "data_id": 50608, "count": "20"}]}},
-   "kept": {"network.TCalendar": {"day": 20000}, "network.TNobodyKnowsIt": {"text": "kept for a newer version"}}},
-  {"login": "b3RoZXI=", "chain_id": 2, "player": {"id": "9", "public": {"name": "Wick"}}}],
- "salt": "salt", "last_id": "41",
- "shared": {"network.TCalendar": {"day": 20001}}
-})";
-
-TEST_F(AccountsFolder, AnOlderFileIsTakenOverOnce) {
-  Write("accounts.json", olderFile);
+TEST_F(AccountsFolder, EachStartFindsWhatWasThere) {
+  constexpr int64_t money = 9007199254740993;  // no double holds it
+  int64_t lastID = 0;
+  {
+    Accounts accounts(folder.path);
+    Account& keeper = accounts.Create("keeper", 1);
+    keeper.Player().mutable_public_()->set_name("등불지기");
+    keeper.Player().mutable_private_()->set_game_money(money);
+    keeper.Kept<network::TCalendar>().set_day(20000);
+    accounts.Shared<network::TCalendar>().set_day(20001);
+    accounts.Create("wick", 1);
+    lastID = accounts.MakeID();
+  }
   for (int start : {1, 2}) {
     SCOPED_TRACE(start);
     Accounts accounts(folder.path);
-    ASSERT_TRUE(accounts.FindByName("등불지기"));
-    Account& keeper = *accounts.FindByName("등불지기");
-    EXPECT_EQ(keeper.Player().id(), 7);
-    EXPECT_EQ(keeper.Player().private_().game_money(), 9007199254740993);
-    EXPECT_EQ(keeper.ItemRecord(50608)->count(), 20);
-    EXPECT_EQ(keeper.Record().language(), "Korean");
-    EXPECT_EQ(keeper.Kept<network::TCalendar>().day(), 20000);
+    Account* keeper = accounts.FindByName("등불지기");
+    ASSERT_TRUE(keeper);
+    EXPECT_EQ(keeper, accounts.Find("keeper", 1));
+    EXPECT_EQ(keeper->Player().private_().game_money(), money);
+    if (start == 2) EXPECT_EQ(keeper->Kept<network::TCalendar>().day(), 20000) << "though nobody asked before";
     EXPECT_EQ(accounts.Shared<network::TCalendar>().day(), 20001);
-    EXPECT_TRUE(keeper.kept.Stored().contains("network.TNobodyKnowsIt"));
-    EXPECT_EQ(accounts.FindByName("Wick") != nullptr, start == 1);
-    EXPECT_EQ(accounts.MakeID(), 41 + start);
-    if (start == 1) accounts.Delete(*accounts.FindByName("Wick"));
-    Write("accounts.json", olderFile);  // somebody puts it back, as a crash during the first start would leave it
+    EXPECT_EQ(accounts.MakeID(), lastID + start);
+    EXPECT_EQ(accounts.Find("wick", 1) != nullptr, start == 1);
+    if (start == 1) accounts.Delete(*accounts.Find("wick", 1));
   }
-  EXPECT_EQ(ReadTestFile(folder / "accounts.json.taken-over"), olderFile);
 }
 
 TEST_F(AccountsFolder, ADamagedOneIsKeptAndGoesOnAnew) {

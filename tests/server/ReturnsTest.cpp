@@ -1,6 +1,5 @@
 // Who comes back finds everything as it was, also after a new version.
 #include <atomic>
-#include <fstream>
 #include <future>
 #include <thread>
 
@@ -20,14 +19,6 @@ using namespace network;
 namespace {
 
 using Returns = WorldFixture;
-
-TEST_F(Returns, ADeviceThatNeverHeardOfItsLinkFindsItsCharacterInAnOlderFile) {
-  constexpr int64_t character = 5;
-  std::ofstream(folder.path / "accounts.json") << R"({"salt": "s", "last_id": 9, "accounts": [{"login": "linked",
-      "former_login": "1fD+RgS5uECWdMarlcs1OEBkJlKAQubLYyI6PR6n2PE=", "chain_id": 1, "player": {"id": "5"}}]})";
-  Restart();
-  EXPECT_EQ(login.player().id(), character);
-}
 
 TEST_F(Returns, OneFolderIsForOneProgram) {  // two would write over each other's accounts
   Restart();

@@ -18,8 +18,7 @@ const struct {
      "src/rules/"},
     {"no frame runs in the servers' program: ServerDate() tells the time",
      std::regex(R"(\b(worldClock|edgeClock|Time\(\)\.|CheckStartUntilAt|GetTodayDate)|DateManager::Get\w+\(\))"),
-     "server/",
-     {"server/greet/"}},  // which is a client
+     "server/"},
     // A device's clock may be wrong by a year.
     {"what a server has dated is compared with its clock",
      std::regex(R"(_at\(\)[^;\n]*\b(Time\(\)\.utc|GetSystemTime)|\b(Time\(\)\.utc|GetSystemTime\(\))[^;\n]*_at\(\))"),

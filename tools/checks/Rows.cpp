@@ -200,6 +200,8 @@ const Rule<ResourceItem> itemRules[] = {
     {"has ranks that do not join", HasRanksApart},
     {"has no code of its own", HasNoCodeOfItsOwn},
     {"has a level that never succeeds", HasHopelessLevel},
+    {"takes orbs, which hide its options and forbid its levels",
+     [](auto& item) { return item.maxOrbSlot > 0 && (item.parentOption > 0 || item.maxLevel > 1); }},
     {"is the only one that costs its kind of money", IsAloneWithItsCurrency},
     {"is a banner without a name to paint on it",
      [](auto& item) { return item.type == ItemType::NOTICE && !item.PopupName().empty() && item.name.empty(); }},

@@ -10,11 +10,10 @@ namespace {
 
 // Asked for, and without a row on purpose: what the code takes instead is right for this world.
 const std::set<std::string_view> leftOut{
-    "Popup_QuickMove_SoloDisabled",                // everywhere one may go alone
-    "Popup_WeaponInfo_LegacyDesc",                 // all weapons have the newer descriptions
-    "RecommendShopItem_ByMissionGrade_FirstTime",  // no offer is made by the grade of the missions
-    "UpgradedPowerFxAvailableAchievementID",       // a gain in power is always celebrated
-    "VariadicOptionFormat",                        // options with several values are written as others
+    "Popup_QuickMove_SoloDisabled",           // everywhere one may go alone
+    "Popup_WeaponInfo_LegacyDesc",            // all weapons have the newer descriptions
+    "UpgradedPowerFxAvailableAchievementID",  // a gain in power is always celebrated
+    "VariadicOptionFormat",                   // options with several values are written as others
 };
 
 struct Tunable {

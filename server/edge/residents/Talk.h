@@ -10,7 +10,7 @@ class LocalServers;
 class Resident;
 
 namespace Emotions {
-constexpr int glad = 11001, hello = 2400101, wellDone = 2400102, oh = 2400103;
+constexpr int glad = 11001, hello = 2400101, wellDone = 2400102;
 }
 
 void SayLine(Resident& speaker, const std::string& kind, const std::string& name = "");

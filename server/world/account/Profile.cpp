@@ -23,7 +23,6 @@ void UpdateSettings(WorldPlayer& me, const network::UpdatePlayerSettings& reques
   constexpr int on = 2;  // 0 leaves it as it is
   auto& known = *me.Me().Player().mutable_public_();
   if (request.push_enabled()) known.set_push_enabled(request.push_enabled() == on);
-  if (request.clan_push_enabled()) known.set_clan_push_enabled(request.clan_push_enabled() == on);
   if (request.allow_invite()) known.set_allow_invite(request.allow_invite() == on);
   if (request.allow_follow()) known.set_allow_follow(request.allow_follow() == on);
 }

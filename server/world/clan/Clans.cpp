@@ -94,8 +94,6 @@ network::TClan Describe(Account& reader, const KeptClan& clan) {
     const network::TPlayer& member = *record.add_players() = AsMember(*one);
     record.set_total_power(record.total_power() + member.details().power());
     record.set_online_players(record.online_players() + member.public_().online());
-    record.set_today_attendance(record.today_attendance() + HasAttendedToday(*one));
-    if (RoleOf(*one) == ClanRole::SUB_MASTER) record.set_sub_master_player_id(member.id());
     if (RoleOf(*one) != ClanRole::MASTER) continue;
     record.set_master_player_id(member.id());
     record.set_master(member.public_().name());
@@ -141,7 +139,6 @@ void Enrol(Account& account, KeptClan& clan, int role) {
   known.set_clan_name(clan.record().name());
   known.set_clan_emblem_id(clan.record().emblem_id());
   account.Player().mutable_clan()->set_role(role);
-  account.Player().mutable_clan()->set_joined_at(ServerSeconds());
   for (KeptClan& any : AllClans(account.accounts)) RemoveRequest(any, account.Player().id());
   FollowVariables(account);
 }

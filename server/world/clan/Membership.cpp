@@ -78,7 +78,6 @@ network::GetClan::Result GetClan(WorldPlayer& player, const network::GetClan& re
   for (auto& waiting : clan->requests()) {
     if (Account* asker = me.accounts.Find(waiting.player_id())) *result.add_join_requests() = asker->AsSeenByOthers();
   }
-  result.set_has_join_request(result.join_requests_size() > 0);
   return result;
 }
 
@@ -102,7 +101,6 @@ network::SearchClans::Result Search(WorldPlayer& player, const network::SearchCl
        i++) {
     *result.add_clans() = found[i];
   }
-  if (const KeptClan* own = ClanOf(me)) *result.mutable_my_clan() = Summarize(me.accounts, *own);
   return result;
 }
 

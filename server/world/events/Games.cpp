@@ -4,6 +4,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
+#include "rules/ClanNumbers.h"
 #include "rules/ItemParams.h"
 #include "rules/Items.h"
 #include "server/Accounts.h"
@@ -87,10 +88,8 @@ void OpenFields(Account& account) {
 }
 
 void Sow(Account& account, TItem& field, const ResourceItem& seed) {
-  const bool isSunday =
-      std::chrono::weekday(std::chrono::floor<std::chrono::days>(ServerDate())) == std::chrono::Sunday;
   const AddItemGroup* crops = DrawCrop(seed);
-  if (PlantedSeed(field) != 0 || !crops || isSunday) throw Refusal{StatusCode::CANNOT_DO_NOW};
+  if (PlantedSeed(field) != 0 || !crops || IsSunday(ServerDate())) throw Refusal{StatusCode::CANNOT_DO_NOW};
   Pay(account, seed.id, 1);
   PlantedSeed.Set(field, seed.id);
   GrowingCrops.Set(field, crops->id);

@@ -42,7 +42,6 @@ void GiveDay(Account& account, const ResourceItem& sheet) {
   reward.set_event_item_id(sheet.id);
   reward.set_title(WordsFor(&account, "Popup_EventAttendance_Reward"));
   *reward.mutable_items() = TakeDay(account, sheet);
-  reward.set_day_continued(DaysAttended(RecordOf(account, sheet.id)));
   account.client->Send(reward);
 }
 

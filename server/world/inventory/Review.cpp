@@ -1,17 +1,11 @@
-#include "server/world/inventory/Review.h"
-
+// A crafted weapon waits for its owner's yes as an item tagged REROLL_GACHA, which names what it will give: a group of
+// its row, drawn by their Percent.
 #include "net/records/Parameters.h"
 #include "rules/Dice.h"
 #include "rules/ItemParams.h"
 #include "server/world/items/Requests.h"
 
 using network::TItem;
-
-void DrawCandidate(TItem& underReview) {
-  auto* drawn = Dice::Pick(RowOf(underReview.data_id()).addItemGroups, [](auto& group) { return group.percent; });
-  if (!drawn) throw Refusal{StatusCode::INVALID_ITEM_DATA};
-  CandidateID.Set(underReview, drawn->id);
-}
 
 namespace {
 
@@ -22,7 +16,9 @@ const AddItems& CandidateOf(const TItem& underReview) {
 }
 
 void BeginReview(Making& making) {
-  DrawCandidate(making.item);
+  auto* drawn = Dice::Pick(making.row.addItemGroups, [](auto& group) { return group.percent; });
+  if (!drawn) throw Refusal{StatusCode::INVALID_ITEM_DATA};
+  CandidateID.Set(making.item, drawn->id);
   CandidatePrice.Set(making.item, RerollPrice(making.row));
 }
 

@@ -269,7 +269,6 @@ Gifts SettleMatch(Account& attacker, const TeamItems& offence, Account& defender
   match.set_home_player_prev_rank_point(home);
   match.set_home_player_rank_point(PointsOf(defender));
   *match.mutable_home_player_avatar() = defender.Player().public_().avatar();
-  *match.mutable_home_preset_detail() = ItemsOf(defender, TeamOf(defender, defenseTeam));
   Log(attacker, match);
   Log(defender, match);
   return Give(attacker, hasWon ? awayTier.winAddItems : awayTier.loseAddItems);

@@ -22,7 +22,6 @@ constexpr int oneStep = 1;  // BuyCashItem's `param1`
 
 const ResourceManager& Tables() { return ResourceManager::Get(); }
 const auto& MissionsOf(const ResourceItem& pass) { return Tables().GetAchievementsBySeasonID(pass.id); }
-bool IsPass(const ResourceItem& row) { return row.type == ItemType::SEASON_PASS || row.type == ItemType::EVENT_PASS; }
 bool IsShared(const ResourceItem& pass) { return pass.globvarMinLongValue.Has(); }
 
 std::vector<const ResourceItem*> PassesThatRun(bool run) {

@@ -194,15 +194,8 @@ network::GiveHonor::Result GiveHonor(WorldPlayer& player, const network::GiveHon
 }
 
 network::ReportPlayer::Result ReportPlayer(WorldPlayer& player, const network::ReportPlayer& request) {
-  constexpr int mostKept = 100;
   OtherPlayer(player.Me(), request.player_id());
   if (request.reason() < 1) throw Refusal{StatusCode::BAD_REQUEST};
-  auto& reports = *player.servers.accounts.Shared<network::TReports>().mutable_reports();
-  if (reports.size() >= mostKept) reports.erase(reports.begin());
-  network::TReports::Report& kept = *reports.Add();
-  kept.set_reporter_id(IDOf(player.Me()));
-  *kept.mutable_report() = request;
-  kept.set_created_at(ServerSeconds());
   network::ReportPlayer::Result result;
   result.set_message(WordsFor(&player.Me(), "Social_Reported"));
   return result;

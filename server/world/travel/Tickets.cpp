@@ -86,7 +86,7 @@ void OpenChests(Using& use, const ResourceMap& tower) {
 void OpenWorld(Using& use, const ResourceMap& map) {
   const ResourceMap& first = GetFirstMapOfWorld(map);
   const int opening = ItemIDs::WORLD_UNLOCK_0 + map.world, price = GetRequireTicketCount(first, ServerDate());
-  if (CounterPeriod(RecordOf(use.me, opening)) == NumberOf(Period::WEEK)) return;
+  if (!IsWorldClosed(use.me, map, ServerDate())) return;
   if (use.request.cnt() < price) throw Refusal{StatusCode::NOT_ENOUGH_TICKET};
   Demand(MayEnter(use.me, first));
   Pay(use.me, {{first.ticket, price}});

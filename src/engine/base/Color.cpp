@@ -14,7 +14,6 @@ constexpr std::pair<std::string_view, uint32_t> palette[] = {
     // paper and ink
     {"paperLit", 0xFFF6E0},
     {"paper", 0xF4E6C8},
-    {"paperDeep", 0xE0CB9E},
     {"paperLine", 0xBFA376},
     {"ink", 0x1E1729},
     {"inkSoft", 0x66505A},
@@ -26,12 +25,9 @@ constexpr std::pair<std::string_view, uint32_t> palette[] = {
     {"health", 0xE5405A},
     {"mana", 0x3F9BEF},
     {"enemy", 0xF0702F},
-    // words that carry a colour, on night and on paper
+    // words that carry a colour
     {"gain", 0x7FE0A8},
     {"loss", 0xFF8A94},
-    {"goldInk", 0x8A5A0C},
-    {"gainInk", 0x1B7048},
-    {"lossInk", 0xB8253E},
     // grades of items
     {"grade1", 0xB4B1C4},
     {"grade2", 0x6CC264},

@@ -9,7 +9,6 @@ class Control : public Component, public TouchHandler {
  public:
   // It reacts, and so may all above it. A file says interactable="false" on the control's own tag.
   bool IsInteractable() const { return interactable && ::IsInteractable(*node); }
-  bool Interactable() const { return interactable; }  // by itself, whatever is above it
   void SetInteractable(bool on);  // off ends a press
 
   void Created() override;

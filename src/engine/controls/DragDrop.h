@@ -6,7 +6,7 @@ class DragDropObject;
 class DragDropFloatingObject;
 
 // On the container that the cells share.
-class DragDropParent : public Component {
+class DragDropParent final : public Component {
   FIELDS(Component, scroll, onSwapIndex)
  public:
   Maybe<ScrollRectEx> scroll;                   // moves on while the lifted cell is near its upper or lower edge
@@ -23,7 +23,7 @@ class DragDropParent : public Component {
 };
 
 // On each cell.
-class DragDropObject : public Component, public TouchHandler {
+class DragDropObject final : public Component, public TouchHandler {
   FIELDS(Component, index, parent, dropOnly, dragThreshHold, onDrop)
  public:
   int index = 0;

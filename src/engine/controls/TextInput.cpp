@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/draw/Shapes.h"
 #include "engine/frame/Time.h"
 #include "engine/text/Utf8.h"
 
@@ -22,12 +23,6 @@ class TextMarks : public Drawable {
     if (input) input->DrawMarks(painter, color);
   }
 };
-
-void DrawRect(Painter& painter, const Rect& area, Color color) {
-  Vertex* vertices = painter.Quads(0, 1);
-  constexpr Vec2 corners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
-  for (int i = 0; i < 4; i++) vertices[i] = {area.At(corners[i]), corners[i], color};
-}
 
 }  // namespace
 
@@ -64,7 +59,6 @@ void TextInput::Refresh() {
   }
   std::u32string shown = edit.Text();
   shown.insert(edit.Caret(), composing);
-  if (isPassword) shown.assign(shown.size(), U'•');
   if (label) label->SetLiteralText(ToUtf8(shown));
   if (placeholder) placeholder->SetActive(shown.empty());
   if (IsFocused()) ShowCaret();
@@ -163,7 +157,7 @@ void TextInput::OnKey(Key key, bool shift, bool control) {
 
 void TextInput::OnShortcut(Key key) {
   if (key == Key::A) edit.SelectAll();
-  if ((key == Key::C || key == Key::X) && !isPassword && !edit.Selected().empty()) {
+  if ((key == Key::C || key == Key::X) && !edit.Selected().empty()) {
     SDL_SetClipboardText(ToUtf8(edit.Selected()).c_str());
     if (key == Key::X) edit.Insert({});
   }
@@ -228,9 +222,9 @@ void TextInput::DrawMarks(Painter& painter, Color color) const {
     Rect start = label->Caret(letter), end = label->Caret(letter + 1);
     if (end.y != start.y) continue;  // the next one begins a line
     float height = composing.empty() ? start.height : caretWidth;
-    DrawRect(painter, {start.x, start.y, end.x - start.x, height}, color.WithAlpha(composing.empty() ? 0.3f : 1));
+    DrawRectangle(painter, {start.x, start.y, end.x - start.x, height}, color.WithAlpha(composing.empty() ? 0.3f : 1));
   }
   if (std::fmod(Time().real - shownSince, 2 * blink) > blink) return;
   Rect caret = label->Caret(ShownCaret());
-  DrawRect(painter, {caret.x, caret.y, caretWidth, caret.height}, color);
+  DrawRectangle(painter, {caret.x, caret.y, caretWidth, caret.height}, color);
 }

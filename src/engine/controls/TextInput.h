@@ -7,14 +7,13 @@
 // A text that the player writes. `onValueChanged` comes with each change, `submitted` with the enter key of a text of
 // one line, `ended` when the keyboard is given up.
 class TextInput : public ValueControl<std::string>, public KeyboardHandler {
-  FIELDS(ValueControl<std::string>, label, placeholder, characterLimit, readOnly, hasLines, isPassword, keepsFocus,
-         submitted, ended)
+  FIELDS(ValueControl<std::string>, label, placeholder, characterLimit, readOnly, hasLines, keepsFocus, submitted,
+         ended)
  public:
   Ref<TextHolder> label;    // a text longer than the label's parent moves, so that the caret stays in it
   Maybe<Node> placeholder;  // shown while the text is empty
   int characterLimit = 0;   // 0 = none
   bool hasLines = false;
-  bool isPassword = false;
   bool keepsFocus = false;  // after the enter key
   Event<std::string> submitted, ended;
 

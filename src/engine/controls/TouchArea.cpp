@@ -11,8 +11,7 @@ void TouchArea::OnPress(const Touch& touch) {
 
 void TouchArea::OnCross(const Touch& touch) {
   finger = touch;
-  if (!keepsOutside && !isDragged) return LetGo();
-  touch.isInside ? entered() : left();
+  if (!isDragged) LetGo();
 }
 
 void TouchArea::OnRelease(const Touch& touch, bool inside) {

@@ -6,13 +6,11 @@
 // Draws nothing and tells of the fingers on its rectangle and on what stands in it. It takes only what somebody listens
 // to; without listeners it just keeps presses from what lies behind it.
 class TouchArea : public Drawable, public TouchHandler {
-  FIELDS(Drawable, onClick, pressed, released, left, entered, dragBegun, dragged, dragEnded, keepsOutside)
+  FIELDS(Drawable, onClick, pressed, released, dragBegun, dragged, dragEnded)
  public:
   Event<> onClick;  // released on it, and not dragged
   Event<> pressed;
-  Event<bool> released;  // once for each `pressed`; true = inside. A finger that leaves it releases it, unless ...
-  bool keepsOutside = false;
-  Event<> left, entered;  // ... this is set
+  Event<bool> released;  // once for each `pressed`; true = inside. A finger that leaves it releases it
   Event<> dragBegun, dragged, dragEnded;
 
   const Touch& Finger() const { return finger; }  // of the last event

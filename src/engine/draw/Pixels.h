@@ -26,7 +26,7 @@ constexpr Color32 Premultiplied(Color32 c, uint8_t alpha) {
   return {Times(c.r, alpha), Times(c.g, alpha), Times(c.b, alpha), alpha};
 }
 
-// A whole PNG or JPEG file; empty when it is damaged or larger than any texture may be.
+// A whole PNG, JPEG, GIF or BMP file; empty when it is damaged or larger than any texture may be.
 Pixels DecodePicture(std::span<const uint8_t> file);
 // Writes a PNG file; false (and a line in the log) when that failed.
 bool SavePng(const Pixels& pixels, const std::string& path);

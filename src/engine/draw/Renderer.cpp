@@ -15,6 +15,9 @@ uint32_t made = 0;
 // Pixels count as covered when their centre is.
 Vec2 FirstPixel(Vec2 corner) { return {std::ceil(corner.x - 0.5f), std::ceil(corner.y - 0.5f)}; }
 
+// As one number
+uint64_t ColorsOf(const Vertex& vertex) { return std::bit_cast<uint64_t>(std::array{vertex.color, vertex.dark}); }
+
 }  // namespace
 
 Renderer& ActiveRenderer() {
@@ -117,17 +120,19 @@ void Renderer::Place() {
   frame.vertices.resize(end + waiting.size());
   PlacedVertex* to = frame.vertices.data() + end;
   const Vertex* from = waiting.data();
+  uint64_t known = ~ColorsOf(*from);  // of the corner before, which mostly has the same
+  Color32 color, dark;
   for (const Run& run : runs) {
     for (const Vertex* runEnd = from + run.count; from != runEnd; from++, to++) {
-      uint8_t alpha = Times(from->color.a, opacity);
-      to->at = toPixels * from->at;
-      to->uv = from->uv;
-      to->color = Premultiplied(from->color, alpha);
-      if (addsLight) to->color.a = 0;
-      to->dark = Premultiplied(from->dark, alpha);
-      to->dark.a = std::max(from->dark.a, grey);
-      to->slot = run.slot;
-      to->layer = run.layer;
+      if (const uint64_t colors = ColorsOf(*from); colors != known) {
+        known = colors;
+        const uint8_t alpha = Times(from->color.a, opacity);
+        color = Premultiplied(from->color, alpha);
+        if (addsLight) color.a = 0;
+        dark = Premultiplied(from->dark, alpha);
+        dark.a = std::max(from->dark.a, grey);
+      }
+      *to = {toPixels * from->at, from->uv, color, dark, run.slot, run.layer};
     }
   }
   waiting.clear();

@@ -88,16 +88,22 @@ Color32 Mix(Color32 a, Color32 b, float t) {
   return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
 }
 
+bool IsPlain(const Corners& c) {
+  return c.lowerLeft == c.upperLeft && c.lowerLeft == c.upperRight && c.lowerLeft == c.lowerRight;
+}
+
 Color32 ColorAt(const Corners& c, Vec2 place) {
-  if (c.lowerLeft == c.upperLeft && c.lowerLeft == c.upperRight && c.lowerLeft == c.lowerRight) return c.lowerLeft;
+  if (IsPlain(c)) return c.lowerLeft;
   return Mix(Mix(c.lowerLeft, c.lowerRight, place.x), Mix(c.upperLeft, c.upperRight, place.x), place.y);
 }
 
 void DrawGrid(Painter& painter, const Picture& picture, const Rect& rect, const PictureStyle& style,
               const Parts& columns, const Parts& rows) {
   Vertex* vertex = painter.Quads(picture.texture, columns.count * rows.count);
+  const bool isPlain = IsPlain(style.color);
   auto add = [&](float x, float y, float pictureX, float pictureY) {
-    *vertex++ = {rect.At({x, y}), picture.uv.At({pictureX, pictureY}), ColorAt(style.color, {x, y}), style.dark};
+    Color32 tint = isPlain ? style.color.lowerLeft : ColorAt(style.color, {x, y});
+    *vertex++ = {rect.At({x, y}), picture.uv.At({pictureX, pictureY}), tint, style.dark};
   };
   for (const Part& row : rows) {
     for (const Part& column : columns) {
@@ -116,9 +122,8 @@ Vec2 OnEdge(float degrees) {
 }
 
 void DrawRoundFill(Painter& painter, const Picture& picture, const Rect& rect, const PictureStyle& style) {
-  bool isClockwise = style.fillWay == FillWay::Clockwise;  // = the other way, seen in a mirror
-  float start = isClockwise ? 180 - style.fillStart : style.fillStart;
-  float end = start + 360 * std::min(style.fill, 1.0f);
+  constexpr float start = 90;
+  float end = start + 360 * std::min(style.fill, 1.0f);  // the other way, to be seen in a mirror
   std::array<Vec2, 8> points{Vec2{0.5f, 0.5f}, OnEdge(start)};
   int count = 2;
   for (float corner = std::floor((start + 45) / 90) * 90 + 45; corner < end && count < 7; corner += 90) {
@@ -129,7 +134,7 @@ void DrawRoundFill(Painter& painter, const Picture& picture, const Rect& rect, c
   static constexpr uint16_t fan[] = {0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 6, 0, 6, 7};
   Vertex* vertices = painter.Triangles(picture.texture, count, std::span(fan).first(3 * (count - 2)));
   for (int i = 0; i < count; i++) {
-    Vec2 place = isClockwise ? Vec2{1 - points[i].x, points[i].y} : points[i];
+    Vec2 place{1 - points[i].x, points[i].y};
     Vec2 inPicture{style.mirrorX ? 1 - place.x : place.x, style.mirrorY ? 1 - place.y : place.y};
     vertices[i] = {rect.At(place), picture.uv.At(inPicture), ColorAt(style.color, place), style.dark};
   }
@@ -170,7 +175,9 @@ void DrawArc(Painter& painter, Vec2 center, float innerRadius, float outerRadius
       {std::max(innerRadius + pixel / 2, 0.0f), inner},
       {outerRadius - pixel / 2, outer},
       {outerRadius + pixel / 2, faded(outer)}};
-  int steps = int(std::ceil(std::clamp(outerRadius / pixel, 12.0f, 120.0f) * turn / 360));
+  // So many that no straight piece strays further than a quarter of a pixel.
+  const float around = std::clamp(4.5f * std::sqrt(outerRadius / pixel), 12.0f, 120.0f);
+  int steps = int(std::ceil(around * turn / 360));
   int first = turn < 360 ? -1 : 0, last = turn < 360 ? steps + 1 : steps;
   float edge = turn < 360 ? ToDegrees(pixel / outerRadius) / 2 : 0;
 

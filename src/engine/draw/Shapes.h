@@ -14,7 +14,7 @@ struct Corners {
       : lowerLeft(lowerLeft), upperLeft(upperLeft), upperRight(upperRight), lowerRight(lowerRight) {}
 };
 
-ENUM(FillWay, FromLeft, FromRight, FromBottom, FromTop, Clockwise, CounterClockwise)
+ENUM(FillWay, FromLeft, FromRight, FromBottom, FromTop, Clockwise)
 
 struct PictureStyle {
   Corners color;
@@ -23,11 +23,9 @@ struct PictureStyle {
   // Repeats the picture in its own size from the lower left corner on, moved by `scroll` pictures.
   bool isTiled = false;
   Vec2 scroll;
-  // How much of it is seen, from 0 to 1. The round ways begin at `fillStart` degrees (90 = the top) and do not keep
-  // the picture's borders.
+  // How much of it is seen, from 0 to 1. Clockwise it begins at the top and does not keep the picture's borders.
   float fill = 1;
   FillWay fillWay = FillWay::FromLeft;
-  float fillStart = 90;
 };
 
 // Fills the rectangle. The picture's borders keep their size and shrink together where there is no room for them.

@@ -51,7 +51,6 @@ Tween Entrance::Leave() {
   hasLeft = true;
   StopTweens(node);
   if (leaveShift != Vec2{}) MoveTo(node, restPosition + leaveShift, leaveSeconds).SetRealTime();
-  if (leaveScale != 1) ScaleTo(node, restScale * leaveScale, leaveSeconds).SetEase(Ease::InQuad).SetRealTime();
   return FadeTo(node, 0, leaveSeconds).SetEase(Ease::InQuad).SetRealTime();
 }
 

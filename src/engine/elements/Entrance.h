@@ -5,8 +5,8 @@
 // How its node comes, each time it appears, and how it leaves. A window grows from scale="0.9", a page slides in from
 // shift="40 0", new rows of a list come one after the other, a toast goes by itself.
 class Entrance : public Component {
-  FIELDS(Component, scale, shift, fade, fadeEase, after, seconds, ease, apart, mostApart, leaveScale, leaveShift,
-         leaveSeconds, stays)
+  FIELDS(Component, scale, shift, fade, fadeEase, after, seconds, ease, apart, mostApart, leaveShift, leaveSeconds,
+         stays)
  public:
   float scale = 1;
   Vec2 shift;
@@ -18,7 +18,6 @@ class Entrance : public Component {
   float apart = 0;    // seconds after the sibling before it, only when it is new ...
   int mostApart = 8;  // ... and one of so many; the rest is there at once
 
-  float leaveScale = 1;
   Vec2 leaveShift;
   float leaveSeconds = 0;  // 0: it is gone at once
   float stays = 0;         // seconds; then it leaves and is destroyed. 0: until somebody ends it

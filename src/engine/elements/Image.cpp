@@ -35,7 +35,6 @@ void Image::Draw(Painter& painter) {
       .scroll = scroll * float(Time().real),
       .fill = share,
       .fillWay = shareWay,
-      .fillStart = shareStart,
   };
   Rect place = Place();
   if (share < 1 && share > 0 && picture->Stretches() && !tiled && shareWay < FillWay::Clockwise) {

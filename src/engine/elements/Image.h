@@ -8,8 +8,7 @@ class Surface;
 // A picture. It wishes the picture's own size. One with stretch borders fills its node, any other keeps its shape and
 // stands in the middle.
 class Image : public PictureHolder {
-  FIELDS(PictureHolder, picture, tones, fills, share, shareWay, shareStart, mirrorX, mirrorY, tiled, scroll, dark,
-         light, optional)
+  FIELDS(PictureHolder, picture, tones, fills, share, shareWay, mirrorX, mirrorY, tiled, scroll, dark, light, optional)
  public:
   const Picture* picture = nullptr;  // see SetPicture
   Tones tones;                       // multiply the picture, as `color` does
@@ -17,7 +16,6 @@ class Image : public PictureHolder {
   // How much of it is seen, from 0 to 1. A picture with borders gets shorter and keeps its ends, another is cut.
   float share = 1;
   FillWay shareWay = FillWay::FromLeft;
-  float shareStart = 90;  // degrees at which the round ways begin
   bool mirrorX = false, mirrorY = false;
   bool tiled = false;      // repeated in its own size
   Vec2 scroll;             // pictures a second, when tiled

@@ -2,7 +2,6 @@
 // What a column does differently while a phone or a tablet lies on its side, with width in place of height:
 //
 //   <GearStage name="Stage" Subject=""/>
-//
 #include "engine/object/Node.h"
 
 // Wider than high, as a phone that unfolds is, too

@@ -14,7 +14,7 @@ REGISTER(Column)
 REGISTER(Grid)
 REGISTER(GridLayoutGroupCenter)
 
-bool LiesOnItsSide() { return TheScreen().pixels.x > TheScreen().pixels.y; }
+bool LiesOnItsSide() { return TheScreen().IsLandscape(); }
 bool IsTabletOnItsSide() { return LiesOnItsSide() && TheScreen().pixels.x < TheScreen().pixels.y * NARROW_RATIO; }
 
 namespace {

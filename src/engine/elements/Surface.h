@@ -7,7 +7,7 @@
 //
 // A surface may have several looks. On the node of a control it shows the one that is named after the control's state:
 // "off" while that does not react, "on" for a toggle that is on. Without an "off" it turns grey.
-class Surface : public Image, public StateHolder {
+class Surface final : public Image, public StateHolder {
   FIELDS(Image, paper, words, look, looks, contents, glide, shifted)
  public:
   struct Look {
@@ -28,7 +28,6 @@ class Surface : public Image, public StateHolder {
 
   // While no state asks for another.
   void SetLook(std::string_view name);
-  const std::string& CurrentLook() const { return look; }
   void ShowState(std::string_view state) override;
 
   void Created() override { Refresh(); }

@@ -140,12 +140,6 @@ double StateMachine::Get(std::string_view parameter) const {
   return found == parameters.end() ? 0 : found->value;
 }
 
-void StateMachine::Trigger(std::string_view parameter) {
-  Parameter& trigger = parameters[IndexOf(parameter)];
-  trigger.value = 1;
-  trigger.isTrigger = true;
-}
-
 bool StateMachine::Holds(const Condition& condition) const {
   if (condition.kind == Condition::Ended) return !clips->IsPlaying();
   double value = parameters[condition.parameter].value;
@@ -170,10 +164,6 @@ void StateMachine::Update() {
     const Transition& transition = transitions[i];
     bool isFromHere = transition.from.empty() ? transition.to != State() : transition.from == State();
     if (!isFromHere || !std::ranges::all_of(conditions[i], [&](auto& one) { return Holds(one); })) continue;
-    for (const Condition& condition : conditions[i]) {
-      Parameter& asked = parameters[condition.parameter];
-      if (condition.kind != Condition::Ended && asked.isTrigger) asked.value = 0;
-    }
     clips->Play(transition.to);
     return;
   }

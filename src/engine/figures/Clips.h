@@ -85,8 +85,6 @@ class StateMachine : public Component {
 
   void Set(std::string_view parameter, double value);  // true is 1
   double Get(std::string_view parameter) const;        // 0 when it was never set
-  // A parameter that is true until a transition has asked for it and was taken.
-  void Trigger(std::string_view parameter);
 
   std::string_view State() const { return clips ? clips->Current() : std::string_view(); }
   float Share() const { return clips ? clips->Share() : 0; }  // of its clip that is over
@@ -98,7 +96,6 @@ class StateMachine : public Component {
   struct Parameter {
     std::string name;
     double value = 0;
-    bool isTrigger = false;
   };
   struct Condition {
     enum Kind { Ended, Is, IsNot, Equal, Unequal, Less, Greater } kind;

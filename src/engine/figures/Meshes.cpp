@@ -35,10 +35,10 @@ void Trail::Draw(Painter& painter) {
   Matrix toNode = node->GlobalMatrix().Inverse();
   double now = Time().game;
   edges.clear();
+  Vec2 older = toNode * points.back().at, at = older;
   for (size_t i = points.size(); i-- > 0;) {
-    Vec2 at = toNode * points[i].at;
-    Vec2 newer = i + 1 < points.size() ? toNode * points[i + 1].at : at;
-    Vec2 older = i > 0 ? toNode * points[i - 1].at : at;
+    Vec2 newer = std::exchange(at, older);
+    if (i > 0) older = toNode * points[i - 1].at;
     Vec2 along = (newer - older).Normalized();
     float share = Clamp01(float(now - points[i].made) / std::max(seconds, 1e-3f));
     Vec2 side = Vec2{-along.y, along.x} * (width / 2 * widths.At(share));
@@ -47,9 +47,10 @@ void Trail::Draw(Painter& painter) {
   if (additive) painter.AddLight();
   Rect uv = PlaceIn(picture);
   Vertex* vertices = painter.Quads(TextureOf(picture), int(edges.size()) - 1);
+  Color32 olderTint = color * colors.At(edges[0].share);
   for (size_t i = 0; i + 1 < edges.size(); i++, vertices += 4) {
     const Edge &newer = edges[i], &older = edges[i + 1];
-    Color32 tint = color * colors.At(newer.share), olderTint = color * colors.At(older.share);
+    Color32 tint = std::exchange(olderTint, color * colors.At(older.share));
     vertices[0] = {older.right, uv.At({1 - older.share, 0}), olderTint};
     vertices[1] = {older.left, uv.At({1 - older.share, 1}), olderTint};
     vertices[2] = {newer.left, uv.At({1 - newer.share, 1}), tint};

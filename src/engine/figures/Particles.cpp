@@ -92,6 +92,22 @@ float Particles::Random(Vec2 range) {
   return Lerp(range.x, range.y, float(seed >> 8) / float(1 << 24));
 }
 
+Rect Particles::Bounds() const {
+  if (particles.empty() || !picture) return Nowhere;
+  const Matrix toNode = SpaceNow().toNode;
+  Vec2 min = toNode * particles[0].at, max = min;
+  auto include = [&](Vec2 at) {
+    min = {std::min(min.x, at.x), std::min(min.y, at.y)};
+    max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+  };
+  for (const Particle& one : particles) include(toNode * one.at);
+  if (target) include(node->GlobalMatrix().Inverse() * target->GlobalPosition());
+  float largest = std::max(size.x, size.y), growth = 0;
+  for (const auto& key : sizes.keys) growth = std::max(growth, key.value);
+  const float reach = picture->size.Length() / CanvasUnitsPerWorldUnit * largest * growth;  // turned, and by its rim
+  return Rect::Between(min - Vec2{reach, reach}, max + Vec2{reach, reach});
+}
+
 void Particles::Draw(Painter& painter) {
   if (particles.empty() || !picture) return;
   if (additive) painter.AddLight();

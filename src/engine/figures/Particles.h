@@ -50,6 +50,7 @@ class Particles : public Drawable {
   void Deactivated() override { Clear(); }
   void Follow() override;
   void Draw(Painter& painter) override;
+  Rect Bounds() const override;
 
  private:
   // Where they fly: the root's directions in the node's scale, so that nothing turns with the node once it is out.

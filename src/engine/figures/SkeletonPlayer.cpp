@@ -148,7 +148,7 @@ void SkeletonPlayer::Wait(Track& track, Entry entry, float delay) {
 
 void SkeletonPlayer::Clear(int track) {
   if (track < 0 || track >= int(tracks.size())) return;
-  tracks[size_t(track)] = {.count = tracks[size_t(track)].count + 1};
+  tracks[size_t(track)] = {};
   isStale = true;
 }
 
@@ -164,7 +164,6 @@ void SkeletonPlayer::Track::Begin(const Entry& entry) {
   now = entry;
   time = age = 0;
   ended = false;
-  count++;
 }
 
 // --- what plays
@@ -179,23 +178,12 @@ std::string_view SkeletonPlayer::Playing(int track) const {
   return motion ? std::string_view(motion->name) : std::string_view();
 }
 
-bool SkeletonPlayer::IsMoving(int track) const {
-  const Track& known = KnownTrack(track);
-  return known.now.motion && !known.ended;
-}
-
 void SkeletonPlayer::SetPlayedSeconds(int track, float seconds) {
   Track& on = TrackAt(track);
   if (!on.now.motion) return;
   on.time = std::clamp(seconds, 0.0f, on.now.motion->seconds);
   on.age = std::max(on.age, on.now.mixing);
   isStale = true;
-}
-
-Until SkeletonPlayer::Ended(int track) {
-  return {[self = Ref(this), track, count = KnownTrack(track).count] {
-    return !self || self->KnownTrack(track).count != count || !self->IsMoving(track);
-  }};
 }
 
 // --- moving

@@ -5,7 +5,6 @@
 #include <optional>
 
 #include "engine/figures/Skeleton.h"
-#include "engine/frame/Routine.h"
 #include "engine/object/Event.h"
 #include "engine/stage/Drawable.h"
 
@@ -43,9 +42,7 @@ class SkeletonPlayer : public Drawable {
   void Clear();
 
   std::string_view Playing(int track = 0) const;  // "" when the track does nothing
-  bool IsMoving(int track = 0) const;             // false once a motion that does not loop has ended
   void SetPlayedSeconds(int track, float seconds);
-  Until Ended(int track = 0);  // co_await figure->Ended(1): until what plays there now has ended or was replaced
 
   // --- parts
   bool SetPicture(std::string_view part, const Picture* picture);  // nullptr: nothing is drawn there
@@ -73,7 +70,6 @@ class SkeletonPlayer : public Drawable {
     float time = 0;  // of the motion
     float age = 0;   // since it has begun
     bool ended = false;
-    uint32_t count = 0;           // of the entries that have begun
     Pose from{}, fromStrength{};  // what was shown before
 
     void Begin(const Entry& entry);

@@ -15,8 +15,6 @@ REGISTER(SortByY)
 
 void Sprite::Activated() { light = additive ? nullptr : node->GetInParents<MapLight>(); }
 
-Vec2 Sprite::Size() const { return Bounds().Size(); }
-
 Rect Sprite::Bounds() const {
   Rect area = node->LaidRect();
   if (area.width > 0 && area.height > 0) return area;

@@ -24,7 +24,6 @@ class Sprite : public Drawable {
   bool tiled = false;     // repeated in its own size instead of stretched
   bool additive = false;  // added to what is below it, as light is; the map's light leaves it alone
 
-  Vec2 Size() const;  // world units
   void Activated() override;
   void Draw(Painter& painter) override;
   Rect Bounds() const override;

@@ -50,7 +50,8 @@ std::set<std::string> ListContent(const std::string& folder) {
 
 fs::path PathBelow(const fs::path& folder, std::string_view name) {
   fs::path path = name;
-  bool leaves = path.has_root_path() || std::ranges::find(path, "..") != path.end() || name.find('\0') != name.npos;
+  const bool climbs = name.find("..") != name.npos && std::ranges::find(path, "..") != path.end();
+  bool leaves = path.has_root_path() || climbs || name.find('\0') != name.npos;
   return leaves || name.empty() ? fs::path() : folder / path;
 }
 

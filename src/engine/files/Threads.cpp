@@ -51,7 +51,7 @@ class Background {
       auto work = std::move(works.front());
       works.pop_front();
       lock.unlock();
-      work();
+      std::exchange(work, nullptr)();  // what it holds is freed by now, too
       unfinished--;
       lock.lock();
     }

@@ -21,13 +21,13 @@ struct TweenState {
   std::function<void(float)> set;  // used when there is no `value`: hears the eased share of the way
 
   Vec2 from, to;
-  bool knowsFrom = false, isRelative = false;
+  bool knowsFrom = false;
   float seconds = 0, delay = 0, elapsed = 0;
   int loops = 1;
   bool backAndForth = false, isReal = false, running = true;
   Ease ease = Ease::OutQuad;
   std::function<float(float)> curve;
-  std::function<void()> then, finally;
+  std::function<void()> then;
 
   void Advance();
   void Apply(float share);
@@ -106,8 +106,19 @@ Tween Animate(Component* target, float from, float to, float seconds, std::funct
 
 namespace {
 
+// Puts back what still swings, so that the next swing does not take a place on the way for that of rest.
+void EndSwing(const Node* node, const TweenedValue& value) {
+  for (size_t i = 0, count = tweens.size(); i < count; i++) {
+    auto tween = tweens[i];
+    if (!tween->running || !tween->set || tween->value != &value || tween->target.Get() != node) continue;
+    tween->Apply(1);
+    tween->Finish(true);
+  }
+}
+
 // A movement around where the value stands, which is where it ends.
 Tween Swing(Node* node, const TweenedValue& value, float seconds, std::function<Vec2(float)> away) {
+  EndSwing(node, value);
   auto state = std::make_shared<TweenState>();
   state->target = node;
   state->value = &value;
@@ -149,6 +160,7 @@ void TweenState::Apply(float share) {
 
 void TweenState::Advance() {
   elapsed += isReal ? Time().realDelta : Time().delta;
+  if (loops < 0 && elapsed - delay >= 2 * seconds) elapsed -= 2 * seconds;  // some run for days
   float time = elapsed - delay;
   if (time < 0) return;
   if (!knowsFrom) from = value->get(*target);
@@ -167,7 +179,6 @@ void TweenState::Finish(bool completed) {
   running = false;
   if (target) target->tweens--;
   if (completed && then) then();
-  if (finally) finally();
 }
 
 void Tween::Update() {
@@ -208,6 +219,7 @@ void EachOn(const Node& node, Call&& call) {
 }  // namespace
 
 void StopTweens(const Node* target, bool completing) {
+  if (target && target->tweens == 0) return;
   for (size_t i = 0, count = tweens.size(); i < count; i++) {
     auto tween = tweens[i];
     if (!tween->running || tween->target.Get() != target) continue;
@@ -265,10 +277,5 @@ Tween& Tween::From(Vec2 start) {
 
 Tween& Tween::Then(std::function<void()> call) {
   state->then = std::move(call);
-  return *this;
-}
-
-Tween& Tween::Finally(std::function<void()> call) {
-  state->finally = std::move(call);
   return *this;
 }

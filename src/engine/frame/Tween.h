@@ -24,7 +24,6 @@ class Tween {
   Tween& SetRealTime();                                   // runs on when game time stands still
   Tween& From(Vec2 start);                                // else it starts at what the value is when the delay is over
   Tween& Then(std::function<void()> call);                // on completion only
-  Tween& Finally(std::function<void()> call);             // however it ends
 
   bool IsRunning() const;
   void Stop(bool completing = false);  // completing: takes the end value, as if the time were over

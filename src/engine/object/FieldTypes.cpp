@@ -54,8 +54,6 @@ bool ReadText(std::string_view text, Vec2& value) {
   return true;
 }
 
-bool ReadText(std::string_view text, Vec3& value) { return ReadAll(text, value.x, value.y, value.z); }
-
 bool ReadText(std::string_view text, Rect& value) { return ReadAll(text, value.x, value.y, value.width, value.height); }
 
 bool ReadText(std::string_view text, Color& value) { return Color::Parse(text, value); }

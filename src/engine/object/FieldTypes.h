@@ -11,7 +11,6 @@ bool ReadText(std::string_view text, float& value);
 bool ReadText(std::string_view text, double& value);
 bool ReadText(std::string_view text, std::string& value);
 bool ReadText(std::string_view text, Vec2& value);  // "3 4", or one number for both
-bool ReadText(std::string_view text, Vec3& value);
 bool ReadText(std::string_view text, Rect& value);  // "x y width height"
 bool ReadText(std::string_view text, Color& value);
 bool ReadText(std::string_view text, const Picture*& value);
@@ -31,7 +30,7 @@ class ValueType final : public FieldType {
   void Copy(void* to, const void* from) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
 };
 
-// During a clone: the copy of `original`, or `original` itself when it lies outside the cloned subtree.
+// During a clone: the copy of `original`; nullptr when it lies outside the cloned subtree.
 Object* CopyOf(Object* original);
 // The component of type T on the node, or the node itself.
 template <class T>

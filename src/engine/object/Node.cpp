@@ -42,7 +42,7 @@ void ResetScene() {
 Node* Node::New(std::string_view name, Node* parent) {
   Node* node = new Node;
   node->name = name;
-  if (parent) node->Attach(parent, -1);
+  if (parent) node->Attach(parent);
   return node;
 }
 
@@ -50,11 +50,11 @@ Node::~Node() = default;
 
 // --- the tree
 
-void Node::Attach(Node* parent, int index) {
+void Node::Attach(Node* parent) {
   this->parent = parent;
-  auto& siblings = parent->children;
-  siblings.insert(index < 0 || size_t(index) >= siblings.size() ? siblings.end() : siblings.begin() + index, this);
+  parent->children.push_back(this);
   LayoutChanged();
+  if (draws) parent->MarkDraws();
   if (activeSelf && parent->active) ActivateTree();
 }
 
@@ -73,7 +73,7 @@ void Node::SetParent(Node* newParent, Keeping keeping) {
   if (active && !wakes) DeactivateTree();
   Detach();
   if (!newParent) return;
-  Attach(newParent, -1);
+  Attach(newParent);
   if (keeping == Keeping::LocalPlace) return;
   Matrix local = parent->GlobalMatrix().Inverse() * before;
   SetRotation(ToDegrees(std::atan2(local.right.y, local.right.x)));
@@ -161,11 +161,16 @@ Component* Node::Add(const ComponentType& type) {
     layoutParts.push_back(part);
     LayoutChanged();
   }
+  if (component->AsDrawable()) MarkDraws();
   if (active) {
     component->Create();
     component->Activate();
   }
   return component;
+}
+
+void Node::MarkDraws() {
+  for (Node* node = this; node && !node->draws; node = node->parent) node->draws = true;
 }
 
 void Node::Bury(Component* component) {
@@ -240,7 +245,7 @@ Object* CopyOf(Object* original) {
 Node* Node::Clone(Node* parent, bool active) const {
   Node* copy = Copy();
   copy->activeSelf = active;
-  copy->Attach(parent ? parent : this->parent, -1);
+  copy->Attach(parent ? parent : this->parent);
   return copy;
 }
 
@@ -286,7 +291,11 @@ Node* Node::CopyTree() const {
   copy->laidSize = laidSize;
   copy->laidSpot = laidSpot;
   copy->layoutStale = true;
+  copy->draws = draws;
   Tween::TakeEndValues(*this, *copy);
+  copy->components.reserve(components.size());
+  copy->layoutParts.reserve(layoutParts.size());
+  copy->children.reserve(children.size());
   for (Component* component : components) {
     Component* made = component->type->Make(copy);
     copies.emplace_back(component, made);
@@ -379,6 +388,13 @@ Matrix Node::GlobalMatrix() const {
   Matrix matrix = LocalMatrix();
   for (const Node* above = parent; above; above = above->parent) matrix = above->LocalMatrix() * matrix;
   return matrix;
+}
+
+Vec2 Node::GlobalPosition() const {
+  Layout::BringSizeUpToDate(const_cast<Node&>(*this));
+  Vec2 place = laidSpot + position;
+  for (const Node* above = parent; above; above = above->parent) place = above->LocalMatrix() * place;
+  return place;
 }
 
 void Node::SetGlobalPosition(Vec2 global) {

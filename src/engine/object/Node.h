@@ -125,6 +125,9 @@ class Node final : public Object {
   void Stretch(float left = 0, float top = 0, float right = 0,
                float bottom = 0);  // fill the parent but for these edges
 
+  // False when nothing at or below it has ever drawn anything.
+  bool MayDraw() const { return draws; }
+
   // --- how a parent's layout treats this node
   struct Share {
     Vec2 min{0, 0};
@@ -146,7 +149,7 @@ class Node final : public Object {
   Rect LaidRect() const { return {-pivot.x * laidSize.x, -pivot.y * laidSize.y, laidSize.x, laidSize.y}; }
   Matrix LocalMatrix() const;   // from here to the parent's pivot
   Matrix GlobalMatrix() const;  // from here to the root: canvas units on screens, world units in the field
-  Vec2 GlobalPosition() const { return GlobalMatrix().origin; }
+  Vec2 GlobalPosition() const;
   void SetGlobalPosition(Vec2 position);
   Rect GlobalRect() const;  // the smallest upright rectangle around it
 
@@ -175,6 +178,7 @@ class Node final : public Object {
   friend class Layout;
   friend class Tween;
   friend struct TweenState;
+  friend void StopTweens(const Node* target, bool completing);
   friend void FreeDestroyed();
 
   template <class T>
@@ -183,7 +187,7 @@ class Node final : public Object {
   ~Node() override;
   void Release() override;
   void Bury(Component* component);
-  void Attach(Node* parent, int index);
+  void Attach(Node* parent);
   void Detach();
   template <class Call>
   void EachInTree(const Call& call);
@@ -194,6 +198,7 @@ class Node final : public Object {
   Node* CopyTree() const;
   void Place(Vec2 size, Vec2 spot);
   void MarkStale();
+  void MarkDraws();
   template <class Ask>
   Wish Combined(float size, float min, float grow, const Ask& ask) const;
 
@@ -202,7 +207,7 @@ class Node final : public Object {
   std::vector<Node*> children;
   std::vector<Component*> components;
   bool activeSelf = true, active = false, ending = false;
-  bool layoutStale = false, staleBelow = false;
+  bool layoutStale = false, staleBelow = false, draws = false;
   Vec2 position, scale{1, 1};
   float sine = 0, cosine = 1;
   Vec2 laidSpot;  // by the layout: the pivot's place before `position` is added, seen from the parent's pivot

@@ -1,5 +1,7 @@
 #include "engine/physics/Body.h"
 
+#include <unordered_map>
+
 #include "engine/base/Guard.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
@@ -27,14 +29,21 @@ struct BodyLoop {
     for (Body* body : bodies) body->ShowAt(PhysicsShare());
   }
 
+  static bool HearsContacts(const Component& component) {
+    static std::unordered_map<const ComponentType*, bool> known;  // asked for each contact of each step
+    const auto [type, isNew] = known.try_emplace(&component.Type());
+    if (isNew) type->second = dynamic_cast<const ContactHooks*>(&component);
+    return type->second;
+  }
+
   static void Tell(const Contact& contact) {
     static constexpr void (ContactHooks::* hooks[])(const Contact&) = {
         &ContactHooks::ContactBegan, &ContactHooks::ContactLasts, &ContactHooks::ContactEnded};
     Ref<Node> node = contact.self.node;
     for (size_t i = 0; node && i < node->Components().size();) {
       Component* component = node->Components()[i];
-      auto* listener = dynamic_cast<ContactHooks*>(component);
-      if (listener && component->IsEnabled()) {
+      if (component->IsEnabled() && HearsContacts(*component)) {
+        auto* listener = dynamic_cast<ContactHooks*>(component);
         Guard(component->TypeName(), "a contact", [&] { (listener->*hooks[contact.phase])(contact); });
       }
       // It may have removed itself or one before it.

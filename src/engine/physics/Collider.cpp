@@ -4,7 +4,6 @@ REGISTER(BoxCollider)
 REGISTER(CircleCollider)
 REGISTER(CapsuleCollider)
 REGISTER(PolygonCollider)
-REGISTER(SectorCollider)
 
 void Collider::Activated() {
   body = node->GetInParents<Body>();
@@ -60,5 +59,3 @@ Shape CapsuleCollider::Form() const {
 }
 
 Shape PolygonCollider::Form() const { return Hull::Polygon(points); }
-
-Shape SectorCollider::Form() const { return Sector(innerRadius, outerRadius, startAngle, sweep); }

@@ -52,14 +52,3 @@ class PolygonCollider : public Collider {
  private:
   Shape Form() const override;
 };
-
-// A fan or a piece of a ring around the node's pivot. It is never solid.
-class SectorCollider : public Collider {
-  FIELDS(Collider, innerRadius, outerRadius, startAngle, sweep)
- public:
-  float innerRadius = 0, outerRadius = 1;
-  float startAngle = 0, sweep = 360;  // degrees, counter-clockwise from the x axis
-
- private:
-  Shape Form() const override;
-};

@@ -100,11 +100,6 @@ void PhysicsWorld::SetShape(ShapeId id, const Shape& shape) {
   Refresh(id.slot);
 }
 
-void PhysicsWorld::SetEnabled(ShapeId id, bool enabled) {
-  shapes[id].enabled = enabled;
-  Refresh(id.slot);
-}
-
 void PhysicsWorld::SetMeeting(int layer, int other, bool meet) {
   CheckLayer(layer);
   CheckLayer(other);
@@ -120,14 +115,13 @@ void PhysicsWorld::RefreshShapes(const BodyRecord& body) {
 void PhysicsWorld::Refresh(uint32_t slot) {
   ShapeRecord& shape = shapes[slot];
   const BodyRecord& body = bodies[shape.body];
-  bool present = shape.enabled && body.enabled;
-  if (present) {
+  if (body.enabled) {
     grid.Put(slot, shape.layer, Covered(shape.bounds, body.before, body.position));
   } else if (shape.present) {
     grid.Remove(slot);
     ++shape.presences;
   }
-  shape.present = present;
+  shape.present = body.enabled;
 }
 
 FoundShape PhysicsWorld::Describe(uint32_t slot) const {

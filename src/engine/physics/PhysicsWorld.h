@@ -76,7 +76,6 @@ class PhysicsWorld {
   void Remove(ShapeId id);
   bool Has(ShapeId id) const { return shapes.Has(id); }
   void SetShape(ShapeId id, const Shape& shape);
-  void SetEnabled(ShapeId id, bool enabled);
   void SetMeeting(int layer, int other, bool meet);  // at first all layers meet
 
   // --- a step has two halves. Everything moves ...
@@ -123,8 +122,7 @@ class PhysicsWorld {
     int layer;
     bool solid;
     uint64_t age;
-    bool enabled = true;
-    bool present = false;    // enabled, and so is its body
+    bool present = false;    // its body is enabled
     uint32_t presences = 0;  // a contact does not outlast one of them
     uint32_t nextOfBody = None;
     uint32_t firstPair = 0, pairCount = 0;  // those for which it looked

@@ -64,7 +64,8 @@ Rect Grown(const Rect& rect, float by) { return {rect.x - by, rect.y - by, rect.
 // On the field
 bool MayTouch(const Rect& area, const Matrix& matrix, const Drawable& drawable) {
   const Rect bounds = drawable.Bounds();
-  const bool isKnown = bounds.width > 0 && bounds.height > 0;  // sparks fly anywhere
+  if (bounds == Drawable::Nowhere) return false;
+  const bool isKnown = bounds.width > 0 && bounds.height > 0;
   return !isKnown || Around(matrix, bounds).Overlaps(area);
 }
 
@@ -92,6 +93,7 @@ void Prefetch(const void* object) {
 }
 
 void Collect(const Node& node, Above here) {
+  if (!here.onCanvas && node.Scale() == Vec2()) return;  // an effect that has shrunk away
   for (const Component* component : node.Components()) Prefetch(component);
   for (const Node* child : node.Children()) Prefetch(child);
   here.matrix = here.matrix * node.LocalMatrix();
@@ -113,6 +115,8 @@ void Collect(const Node& node, Above here) {
   for (Component* component : node.Components()) {
     Drawable* drawable = component->AsDrawable();
     if (!drawable || !component->IsActive()) continue;
+    const bool isMask = drawable->IsMask();
+    if (!isMask && !MayShow(*drawable, here)) continue;
     Place place{drawable,
                 here.matrix,
                 here.opacity,
@@ -120,19 +124,19 @@ void Collect(const Node& node, Above here) {
                 here.mask,
                 here.onCanvas,
                 here.touchable && drawable->touchable};
-    if (drawable->IsMask()) {
+    if (isMask) {
       Rect visible = here.mask < 0 ? screenRect : masks[here.mask].visible;
       if (!static_cast<Mask*>(drawable)->inverted) visible = visible.CommonPart(Around(here.matrix, node.LaidRect()));
       maskBelow = int(masks.size());
       masks.push_back({here.mask, place, visible});
-    } else if (MayShow(*drawable, here)) {
+    } else {
       entries.push_back(Sorted(here));
       places.push_back(place);
     }
   }
   for (Node* child : node.Children()) {
     here.mask = maskBelow != maskAround && child->Get<Uncut>() ? maskAround : maskBelow;
-    if (child->IsActiveSelf()) Collect(*child, here);
+    if (child->IsActiveSelf() && child->MayDraw()) Collect(*child, here);
   }
 }
 
@@ -292,7 +296,10 @@ void WalkSeen(const std::function<bool(const Seen& one)>& walk) {
 
 namespace {
 
-bool IsIn(const Place& place, Vec2 point) { return place.drawable->IsHit(place.matrix.Inverse() * point); }
+// What has shrunk to nothing is nowhere, though all points of the canvas would be its middle.
+bool IsIn(const Place& place, Vec2 point) {
+  return place.matrix.Determinant() != 0 && place.drawable->IsHit(place.matrix.Inverse() * point);
+}
 
 bool IsVisibleThrough(int mask, Vec2 point) {
   for (; mask >= 0; mask = masks[mask].around) {

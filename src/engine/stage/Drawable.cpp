@@ -20,9 +20,3 @@ void Lift(Node* node, Layer layer, int order) {
   node->order = order;
   node->isLifted = true;
 }
-
-void Lower(Node* node) {
-  node->layer = Layer::Inherited;
-  node->order = InheritedOrder;
-  node->isLifted = false;
-}

@@ -12,8 +12,10 @@ class Drawable : public LayoutPart {
 
   // Draws in the node's own units, seen from its pivot. Called only after the layout, when something of it may show.
   virtual void Draw(Painter& painter) = 0;
-  // What it may draw on, in the same units. Nothing outside the screen and its masks is drawn at all.
+  // What it may draw on, in the same units. Nothing outside the screen and its masks is drawn at all. On the field a
+  // size of 0 means anywhere.
   virtual Rect Bounds() const { return node->LaidRect(); }
+  static constexpr Rect Nowhere{0, 0, -1e-6f, -1e-6f};  // there is nothing to draw at this moment
   virtual bool IsHit(Vec2 point) const;
 
   Drawable* AsDrawable() final { return this; }
@@ -34,4 +36,3 @@ class Mask : public Drawable {
 // Raises a subtree above what it stands in, without another parent: it leaves the masks above it and keeps its layout
 // and opacity.
 void Lift(Node* node, Layer layer, int order = 0);
-void Lower(Node* node);

@@ -9,9 +9,9 @@
 namespace {
 
 // Type words with which a field's name may begin.
-constexpr std::string_view typeWords[] = {
-    "txt",   "text",   "bt",     "btn", "img", "image", "go",       "obj",  "gameObject", "cell", "element", "tr", "rt",
-    "panel", "slider", "toggle", "tg",  "cg",  "ps",    "particle", "anim", "list",       "icon", "table",   "tab"};
+constexpr std::string_view typeWords[] = {"txt",        "text", "bt",       "btn",  "img",  "image", "go",     "obj",
+                                          "gameObject", "cell", "element",  "tr",   "rt",   "panel", "slider", "toggle",
+                                          "cg",         "ps",   "particle", "anim", "list", "icon",  "table",  "tab"};
 
 std::string Lower(std::string_view text) {
   std::string lower(text);
@@ -35,8 +35,10 @@ std::vector<std::string> NamesOf(std::string_view field) {
 }
 
 bool IsCalled(const Node& node, const std::string& name) {
-  std::string own = Lower(node.name);
-  return own == name || (own.starts_with("text_") && own.substr(5) == name);
+  constexpr std::string_view prefix = "text_";
+  const size_t size = node.name.size();
+  return (size == name.size() && Lower(node.name) == name) ||
+         (size == prefix.size() + name.size() && Lower(node.name) == fmt::format("{}{}", prefix, name));
 }
 
 // The element itself, or the label of a button that bears the name.
@@ -55,8 +57,7 @@ void BindByName(Component& component, const Scope& scope, std::vector<std::strin
     int candidates = 0;
     for (const std::string& name : NamesOf(field.name)) {
       for (Node* node : scope) {
-        bool isInside = node == component.node || node->IsBelow(component.node);
-        if (!isInside || !IsCalled(*node, name)) continue;
+        if (!IsCalled(*node, name) || (node != component.node && !node->IsBelow(component.node))) continue;
         if (candidates == 0 ? BindTo(place, *field.type, *node) : field.type->CanBind(*node)) candidates++;
       }
       if (candidates > 0) break;

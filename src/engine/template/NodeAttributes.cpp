@@ -108,7 +108,6 @@ constexpr Attribute attributes[] = {
     {"scale", [](Node& node, std::string_view text) { return Read<Vec2>(text, [&](Vec2 to) { node.SetScale(to); }); }},
     {"rotation",
      [](Node& node, std::string_view text) { return Read<float>(text, [&](float to) { node.SetRotation(to); }); }},
-    {"depth", [](Node& node, std::string_view text) { return ReadText(text, node.depth); }},
 
     // in a parent that arranges its children
     {"grow", Share<[](Node::Share& share, std::string_view text) { return ReadText(text, share.grow); }>},
@@ -123,7 +122,6 @@ constexpr Attribute attributes[] = {
     {"grey", [](Node& node, std::string_view text) { return ReadText(text, node.grey); }},
     {"interactable", [](Node& node, std::string_view text) { return ReadText(text, node.interactable); }},
     {"touchable", [](Node& node, std::string_view text) { return ReadText(text, node.touchable); }},
-    {"ignoresParents", [](Node& node, std::string_view text) { return ReadText(text, node.ignoresParents); }},
     {"layer", [](Node& node, std::string_view text) { return ReadText(text, node.layer); }},
     {"order", [](Node& node, std::string_view text) { return ReadText(text, node.order); }},
     {"group", [](Node& node, std::string_view text) { return ReadText(text, node.isGroup); }},

@@ -113,8 +113,6 @@ std::shared_ptr<WebTransfer> SendWebRequest(Object* owner, WebRequest request,
 
 bool HasWebRequests() { return unfinished > 0; }
 
-float WebTransfer::Progress() const { return total > 0 ? std::min(float(received) / float(total), 1.0f) : 0; }
-
 void WebTransfer::Abort() {
   if (done) return;
   aborted = true;

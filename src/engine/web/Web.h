@@ -46,7 +46,6 @@ class WebTransfer {
   bool Done() const { return done; }
   const WebReply& Reply() const { return reply; }  // once it is done
   int64_t Received() const { return received; }    // bytes so far, with those of a download that is gone on with
-  float Progress() const;                          // 0 to 1; 0 while the length is unknown
 
   // Ends it without a call of its handler, and removes the part of a file that was there.
   void Abort();
@@ -62,7 +61,7 @@ class WebTransfer {
   WebReply reply;
   bool done = false;
   std::atomic<bool> aborted = false;
-  std::atomic<int64_t> received = 0, total = 0;
+  std::atomic<int64_t> received = 0;
 };
 
 // `handler` runs on the main thread, once at most, also when its owner was destroyed meanwhile. The request goes on

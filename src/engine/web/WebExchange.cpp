@@ -116,18 +116,14 @@ void WebExchange::Take(std::string_view bytes) {
 }
 
 void WebExchange::Begin() {
-  curl_off_t length = 0;
   curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
-  curl_easy_getinfo(curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-  if (IsFile()) {
-    bool goesOn = status == 206;
-    if (!goesOn) file->Restart(Header("ETag").starts_with('"') ? Header("ETag") : "");
-    if (goesOn && !Header("Content-Range").starts_with("bytes " + std::to_string(file->Size()) + "-")) {
-      throw std::runtime_error("not the part that was asked for");
-    }
-    transfer->received = file->Size();
+  if (!IsFile()) return;
+  bool goesOn = status == 206;
+  if (!goesOn) file->Restart(Header("ETag").starts_with('"') ? Header("ETag") : "");
+  if (goesOn && !Header("Content-Range").starts_with("bytes " + std::to_string(file->Size()) + "-")) {
+    throw std::runtime_error("not the part that was asked for");
   }
-  if (length > 0) transfer->total = transfer->received + length;
+  transfer->received = file->Size();
 }
 
 std::string WebExchange::Header(const char* name) const {

@@ -48,9 +48,8 @@ ItemRows OfGrade(ItemRows rows, int grade) {
 }
 
 SkinData::SkinData() {
-  const ResourceManager& tables = ResourceManager::Get();
   std::unordered_map<int, size_t> placeOfLine;
-  for (const ResourceItem* skin : tables.GetItemsByType(ItemType::AVATAR)) {
+  for (const ResourceItem* skin : ResourceManager::Get().GetItemsByType(ItemType::AVATAR)) {
     if (!skin->visible || skin->tier != 0) continue;
     auto [place, isNew] = placeOfLine.try_emplace(skin->skinParentID, skins.size());
     (isNew ? skins.emplace_back() : skins[place->second]) = skin;
@@ -61,10 +60,6 @@ SkinData::SkinData() {
     if (place != placeOfLine.end() && GetOwnedLook(skin->id) && skins[place->second]->tier < skin->tier)
       skins[place->second] = skin;
   }
-  for (const ResourceItem* piece : tables.GetItemsByType(ItemType::MATERIAL)) {
-    const ResourceItem* character = ResourceItem::Get(piece->currentItemID);
-    if (character && character->type == ItemType::AVATAR) materials.push_back(piece);
-  }
   for (const ResourceItem* skin : skins) {
     gotCount += bool(GetOwnedLook(skin->id));
     if (skin->id == skin->parentID) characters.push_back(skin);
@@ -73,7 +68,7 @@ SkinData::SkinData() {
 }
 
 ItemRows SkinData::Of(int characterID, bool arePieces, int grade) const {
-  ItemRows rows = OfGrade(arePieces ? materials : skins, grade);
+  ItemRows rows = OfGrade(arePieces ? ResourceManager::Get().GetItemsByType(ItemType::MATERIAL) : skins, grade);
   std::erase_if(rows, [&](auto* row) { return (arePieces ? row->currentItemID : row->parentID) != characterID; });
   return GetOrderSkins(std::move(rows), SkinOrder::ALL);
 }

@@ -21,10 +21,9 @@ ItemRows OfGrade(ItemRows rows, int grade);       // 0: all
 // What the wardrobe lists, at this moment.
 struct SkinData {
   SkinData();
-  ItemRows Of(int characterID, bool arePieces, int grade) const;
+  ItemRows Of(int characterID, bool arePieces, int grade) const;  // of a character, pieces in place of skins
 
   ItemRows skins;       // of each line the highest tier that is owned, else the first
-  ItemRows materials;   // the pieces
   ItemRows characters;  // owned ones first
   int gotCount = 0;
 };

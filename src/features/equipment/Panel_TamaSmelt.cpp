@@ -10,10 +10,10 @@
 
 // In the bag: smelts the selected tama, which raises one of its options. Its levels are shown one lower than they are.
 class Panel_TamaSmelt : public Component, public ITamaPanel {
-  FIELDS(Component, overlay, panelWork, cellTama, goTamaLines, txtTamaName, txtCurrentTamaLevel, txtNextTamaLevel,
-         goFullSmelted, txtRemainSmeltCount, txtMainOptionSmeltProb, materials, btnTamaLevelExtend, btnTamaSmelt,
-         psSmeltTamaResult, psSmeltTamaAttraction, smeltResultDelay, smeltResultAttractionDelay, smeltResultApplyDelay,
-         smeltApplyTextScale, smeltApplyTextDeltaMoveX, smeltApplyTextDuration)
+  FIELDS(Component, overlay, panelWork, goPiece, cellTama, goTamaLines, txtTamaName, txtCurrentTamaLevel,
+         txtNextTamaLevel, goFullSmelted, txtRemainSmeltCount, txtMainOptionSmeltProb, materials, btnTamaLevelExtend,
+         btnTamaSmelt, psSmeltTamaResult, psSmeltTamaAttraction, smeltResultDelay, smeltResultAttractionDelay,
+         smeltResultApplyDelay, smeltApplyTextScale, smeltApplyTextDeltaMoveX, smeltApplyTextDuration)
   ACTIONS(OnClickTamaSmelt, OnExtend)
  public:
   void RefreshTamaSmelt(const ItemPtr& selectedTama) override;
@@ -25,7 +25,7 @@ class Panel_TamaSmelt : public Component, public ITamaPanel {
   Routine ShowSmelted(ItemPtr old, ItemPtr smelted);
 
   Ref<BusyOverlay> overlay;
-  Ref<Node> panelWork, goTamaLines, goFullSmelted;
+  Ref<Node> panelWork, goPiece, goTamaLines, goFullSmelted;
   Ref<Cell_Item> cellTama;
   Ref<Label> txtTamaName, txtCurrentTamaLevel, txtNextTamaLevel, txtRemainSmeltCount, txtMainOptionSmeltProb;
   Ref<CostRow> materials;
@@ -43,7 +43,11 @@ void Panel_TamaSmelt::RefreshTamaSmelt(const ItemPtr& selected) {
   tama =
       selected && GetData(*selected) && !MyPlayer::Get()->registeredTamas.contains(selected->id()) ? selected : nullptr;
   cellTama->RefreshForTama(tama);
-  if (!tama) return;
+  for (Node* ofTama : {goPiece.Get(), goTamaLines.Get(), materials->node}) ofTama->SetActive(bool(tama));
+  if (!tama) {
+    btnTamaLevelExtend->node->SetActive(false);
+    return btnTamaSmelt->GetInteractor().Update(false).Apply();
+  }
 
   const ResourceItem& row = *GetData(*tama);
   const int level = tama->level(), cap = GetMaxLevel(*tama), optionLevel = tama->option().main_option_level();

@@ -84,13 +84,8 @@ PurchaseManager& PurchaseManager::Get() {
 
 void PurchaseManager::Init() {
   if (std::exchange(inited, true)) return;
-  OrderFile().Read([this](const std::string& bytes) {
-    auto kept = nlohmann::json::parse(bytes);
-    for (auto& order : kept) {  // those of earlier versions had no id
-      if (!order.contains("id")) order["id"] = order.value("transactionID", "");
-    }
-    orders = kept;
-  });
+  OrderFile().Read(
+      [this](const std::string& bytes) { orders = nlohmann::json::parse(bytes).get<std::vector<Order>>(); });
   std::vector<StoreProduct> products = ListProducts();
   if (products.empty()) LogError("No products found!");
   StoreEvents events;
@@ -155,7 +150,7 @@ void PurchaseManager::HandleFailed(const std::string& orderID, const std::string
   const ResourceItem* offer = order == orders.end() ? nullptr : ResourceItem::Get(order->itemID);
   const std::string productID = offer ? offer->GetMarketID() : "";
   Forget(orderID);
-  gameEvents.DispatchEvent(GameEventType::PURCHASE_CANCELLED);
+  Cancel();
   PlatformManager::LogEvent("PurchaseManager.OnPurchaseFailed",
                             {{"Product", productID}, {"PurchaseFailureReason", reason}});
   LogInfo("{} was not bought: {}", productID, reason);
@@ -165,15 +160,6 @@ void PurchaseManager::HandleFailed(const std::string& orderID, const std::string
 const PurchaseManager::Order* PurchaseManager::OrderOf(const Purchase& purchase) {
   auto order = std::ranges::find(orders, OrderIDOf(purchase), &Order::id);
   if (order != orders.end()) return &*order;
-  order = std::ranges::find_if(orders, [&](const Order& one) {  // of an earlier version, and paid only now
-    const ResourceItem* item = ResourceItem::Get(one.itemID);
-    return one.id.empty() && item && item->GetMarketID() == purchase.productID;
-  });
-  if (order != orders.end()) {
-    order->id = OrderIDOf(purchase);
-    Save();
-    return &*order;
-  }
   auto& items = ResourceManager::Get().Items();
   auto item = std::ranges::find(items, purchase.productID, &ResourceItem::GetMarketID);
   if (item == items.end()) return nullptr;

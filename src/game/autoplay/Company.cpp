@@ -88,6 +88,11 @@ void Company::Connection::Receive() {
   for (Arrival& arrival : link->Take()) packets.push_back(std::move(arrival.packet));
 }
 
+void Company::Connection::Forget() {
+  Receive();
+  packets.clear();
+}
+
 std::vector<const network::Packet*> Company::Connection::Heard(int type) {
   Receive();
   std::vector<const network::Packet*> found;

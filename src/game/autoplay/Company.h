@@ -40,6 +40,7 @@ class Company {
       for (auto* packet : Heard(Utility::TypeOf(Record()))) records.push_back(Utility::Get<Record>(*packet));
       return records;
     }
+    void Forget();  // what has come so far
 
    private:
     void Receive();

@@ -9,5 +9,8 @@ inline double ThreadMilliseconds() {
   return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
+// Frames are drawn, and not only laid out.
+inline bool drawsFrames = false;
+
 // After each frame, with how many of those the local servers have taken in it.
 inline std::function<void(double ofServers)> frameEnded;

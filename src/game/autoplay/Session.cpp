@@ -18,6 +18,7 @@
 #include "data/packs/AssetBundleManager.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Atlas.h"
+#include "engine/draw/Renderer.h"
 #include "engine/files/Content.h"
 #include "engine/files/Threads.h"
 #include "engine/frame/DeviceClock.h"
@@ -296,7 +297,7 @@ void Session::Frame(Where where) {
     ClockOf device(clockAhead);
     RunFrame();
   }
-  if (!program) CollectStage();
+  if (!program) drawsFrames ? DrawStage(ActiveRenderer()) : CollectStage();
   if (frameEnded) frameEnded(ofServers);
   for (const std::string& error : TakeErrors()) {
     auto allows = [&](const std::string& words) { return error.find(words) != error.npos; };

@@ -1,22 +1,14 @@
 // docs/balance.md
 #include <fmt/format.h>
-#include <sys/prctl.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <algorithm>
-#include <csignal>
-#include <cstdio>
 #include <fstream>
-#include <map>
-#include <memory>
-#include <sstream>
-#include <stdexcept>
-#include <system_error>
+#include <iterator>
 
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "game/autoplay/Steps.h"
+#include "game/autoplay/Workers.h"
 #include "game/tour/Balance.h"
 #include "game/tour/Hours.h"
 #include "game/tour/Hunts.h"
@@ -83,28 +75,27 @@ std::string NameOf(const Bout& bout) {
   return std::string(map.name) + (map.difficulty.empty() ? "" : ", " + std::string(map.difficulty));
 }
 
-// --- Several fight side by side, each in a process of its own, and hand over a line for each row as it is done.
+// --- The rows. What is wrong with one stands behind it, but for the table.
 
-constexpr char between = '\t';
+constexpr const char* wrong = "  ^ ";
 
 const char* NameOf(Hero hero) {
   constexpr const char* names[] = {"plain player", "newcomer", "wayfarer", "settler"};
   return names[size_t(hero)];
 }
 
-std::string LineOf(const Bout& bout, size_t place) try {
+std::string RowOf(const Bout& bout) try {
   const Fought watching = Watch(bout), playing = PlayWell(bout);
   const std::string cells =
       IsField(bout) ? FieldCells(watching) + ' ' + FieldCells(playing) : Cells(watching) + ' ' + Cells(playing);
-  return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} | {6} | {7} | {8}\n", place, between, HeadingOf(bout),
-                     Imbalance(bout, watching, playing), KeyOf(bout), NameOf(bout), LevelOf(bout), NameOf(HeroOf(bout)),
-                     cells);
+  const std::string problem = Imbalance(bout, watching, playing);
+  return fmt::format("| {} | {} | {} | {} | {}{}{}", KeyOf(bout), NameOf(bout), LevelOf(bout), NameOf(HeroOf(bout)),
+                     cells, problem.empty() ? "" : wrong, problem);
 } catch (const std::exception& error) {
-  return fmt::format("{0}{1}{2}{1}{3}{1}| {4} | {5} |\n", place, between, HeadingOf(bout), error.what(), KeyOf(bout),
-                     NameOf(bout));
+  return fmt::format("| {} | {} |{}{}", KeyOf(bout), NameOf(bout), wrong, error.what());
 }
 
-std::string PlayersLineOf(int level, size_t place) {
+std::string PlayersRowOf(int level) {
   constexpr int endOfTheRoad = 40;
   std::string cells;
   for (Hero hero : {Hero::PLAIN, Hero::NEWCOMER, Hero::WAYFARER, Hero::SETTLED}) {
@@ -118,34 +109,33 @@ std::string PlayersLineOf(int level, size_t place) {
     cells += fmt::format(" {:.0f} | {:.0f} | {:.0f} |", PowerOf(MyAccount()), TotalOf(stats, UnitStat::ATTACK),
                          TotalOf(stats, UnitStat::HP));
   }
-  return fmt::format("{0}{1}{2}{1}{1}| {3} |{4}\n", place, between, playersHeading, level, cells);
+  return fmt::format("| {} |{}", level, cells);
 }
 
-std::string HuntLineOf(const Bout& field, size_t place) {
+std::string HuntRowOf(const Bout& field) {
   const Earnings earned = EarnOn(field);
-  return fmt::format("{0}{1}{2}{1}{1}| {3} | {4} | {5} | {6}\n", place, between, huntsHeading, KeyOf(field),
-                     NameOf(field), LevelOf(field), CellsOf(field, earned));
+  return fmt::format("| {} | {} | {} | {}", KeyOf(field), NameOf(field), LevelOf(field), CellsOf(field, earned));
 }
 
-[[noreturn]] void FightSome(int worker, int workers, const std::vector<std::string>& only, int to) {
-  constexpr int levels[] = {5, 8, 13, 18, 22, 30, 40, 50, 60};  // of players to tell of
-  prctl(PR_SET_PDEATHSIG, SIGKILL);
-  setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  setenv("SDL_AUDIODRIVER", "dummy", 1);
-  std::vector<Bout> bouts = [] { return Session(), Bouts(); }();
-  if (!only.empty()) std::erase_if(bouts, [&](const Bout& bout) { return !std::ranges::count(only, KeyOf(bout)); });
-  const bool tellsOfPlayers = only.empty() || std::ranges::count(only, "players") > 0;
-  for (size_t i = 0; worker == 0 && tellsOfPlayers && i < std::size(levels); i++) {
-    const std::string line = PlayersLineOf(levels[i], i);
-    if (write(to, line.data(), line.size()) < 0) break;
+std::vector<Task> TasksFor(const std::vector<std::string>& only) {
+  Session session;
+  std::vector<Task> tasks;
+  std::string last;
+  auto add = [&](const std::string& heading, Task row) {
+    if (std::exchange(last, heading) != heading) tasks.push_back([=] { return "## " + heading; });
+    tasks.push_back(std::move(row));
+  };
+  auto isWanted = [&](const std::string& key) { return only.empty() || std::ranges::count(only, key) > 0; };
+  std::vector<Bout> bouts = Bouts();
+  std::erase_if(bouts, [&](const Bout& bout) { return !isWanted(KeyOf(bout)); });
+  if (isWanted("players")) {
+    for (int level : {5, 8, 13, 18, 22, 30, 40, 50, 60}) add(playersHeading, [=] { return PlayersRowOf(level); });
   }
-  for (size_t i = size_t(worker); i < bouts.size(); i += size_t(workers)) {
-    const size_t place = std::size(levels) + i;
-    std::string line = LineOf(bouts[i], place);
-    if (IsField(bouts[i])) line += HuntLineOf(bouts[i], bouts.size() + place);
-    if (write(to, line.data(), line.size()) < 0) break;
+  for (const Bout& bout : bouts) add(HeadingOf(bout), [=] { return RowOf(bout); });
+  for (const Bout& bout : bouts) {
+    if (IsField(bout)) add(huntsHeading, [=] { return HuntRowOf(bout); });
   }
-  std::exit(0);
+  return tasks;
 }
 
 const char* ColumnsOf(const std::string& heading) {
@@ -157,41 +147,15 @@ const char* ColumnsOf(const std::string& heading) {
 }  // namespace
 
 int WriteBalance(const std::vector<std::string>& only, int atOnce) {
-  auto check = [](int result) {
-    if (result < 0) throw std::system_error(errno, std::generic_category(), "balance");
-    return result;
-  };
-  int ends[2];
-  check(pipe(ends));
-  for (int worker = 0; worker < atOnce; worker++) {
-    if (check(fork()) == 0) FightSome(worker, atOnce, only, ends[1]);
-  }
-  close(ends[1]);
-
-  std::map<int, std::pair<std::string, std::string>> rows;  // with their headings, by their places
+  std::string text = head;
   bool isBalanced = true;
-  std::unique_ptr<FILE, int (*)(FILE*)> lines(fdopen(ends[0], "r"), std::fclose);
-  for (char line[1000]; std::fgets(line, sizeof line, lines.get());) {
-    std::istringstream words(line);
-    std::string place, heading, problem, row;
-    for (std::string* word : {&place, &heading, &problem}) std::getline(words, *word, between);
-    std::getline(words, row);
-    fmt::print("{}\n{}", row, problem.empty() ? "" : "  ^ " + problem + "\n");
-    isBalanced &= problem.empty();
-    rows[std::stoi(place)] = {heading, row + '\n'};
-  }
-  for (int status = 0; wait(&status) > 0;) {
-    if (status != 0) throw std::runtime_error("balance: a worker has died, and its rows are missing");
+  for (const std::string& line : WorkSideBySide(atOnce, [&] { return TasksFor(only); })) {
+    const size_t end = line.find(wrong);
+    isBalanced &= end == line.npos;
+    text += line.starts_with("## ") ? "\n" + line + "\n" + ColumnsOf(line.substr(3)) : line.substr(0, end) + "\n";
   }
   if (!only.empty()) return !isBalanced;
 
-  std::string text = head, heading;
-  for (auto& [place, row] : rows) {
-    if (std::exchange(heading, row.first) != row.first) {
-      text += "\n## " + heading + "\n" + ColumnsOf(heading);
-    }
-    text += row.second;
-  }
   std::ifstream before(table);
   const std::string kept = HoursIn({std::istreambuf_iterator<char>(before), {}});
   std::ofstream(table) << text << kept;

@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int robe = 1600501, gauntlets = 1600502, light = 1600002, lightning = 10202, stone = 50615;
-constexpr int wing = 31008, coatWithSockets = 1600001;
+constexpr int wing = 31008, ringWithSockets = 2500301;
 constexpr const char* smith = "veteran+smith";
 
 // Of several the last one that came.
@@ -156,7 +156,7 @@ ROAD(Gear, .as = smith) {
   OpenLink("Popup_Inventory:1");
   TakePicture("on-the-figure", 3);
   CloseScreens();
-  Show("Popup_EquipmentInfo", coatWithSockets);
+  Show("Popup_EquipmentInfo", ringWithSockets);
   TakePicture("sockets");
   CloseScreens();
   OpenLink("Popup_EquipmentInfo:" + std::to_string(Piece(gauntlets).id()) + ":VIEW_ONLY_WITH_OPTIONS");

@@ -166,8 +166,7 @@ bool HasReceivableRewards(const ResourceItem& pass) {
              std::ranges::any_of(track->achievementIDs | std::views::take(pass.achievementIDs.size()), isCompleted);
     });
   }
-  bool hasLevels = pass.type == ItemType::SEASON_PASS || pass.type == ItemType::EVENT_PASS;
-  if (!hasLevels || pass.addItemGroups.empty() || pass.addItemGroups[0].addItems.Count() == 0) return false;
+  if (!IsPass(pass) || pass.addItemGroups.empty() || pass.addItemGroups[0].addItems.Count() == 0) return false;
   const network::TItem& owned = *player->GetOrCreateItem(pass.id);
   return std::ranges::any_of(std::array{0, 1, 2}, [&](int track) {
     return HasTrack(owned, track) && RewardsTaken(owned, track) < owned.level();

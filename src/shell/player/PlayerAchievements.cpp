@@ -41,14 +41,15 @@ const AchievementPtr& PlayerAchievements::GetAchievementByDataID(int id) const {
 const AchievementPtr& PlayerAchievements::GetAchievementByResource(const ResourceAchievement* row) const {
   static const AchievementPtr none;
   if (!row || !Utility::CheckStartUntilAt(*row)) return none;
-  return byID.contains(row->id) || IsOpenFromStart(*row) ? GetOrCreateAchievementByDataID(row->id) : none;
+  if (const AchievementPtr& known = FindOrNone(byID, row->id)) return known;
+  return IsOpenFromStart(*row) ? GetOrCreateAchievementByDataID(row->id) : none;
 }
 
 const AchievementPtr& PlayerAchievements::GetOrCreateAchievementByDataID(int id) const {
   if (const AchievementPtr& known = FindOrNone(byID, id)) return known;
   AchievementPtr& achievement = initial[id];
-  const ResourceAchievement* data = ResourceAchievement::Get(id);
-  if (!achievement && data) {
+  const ResourceAchievement* data = achievement ? nullptr : ResourceAchievement::Get(id);
+  if (data) {
     auto made = std::make_shared<network::TAchievement>();
     made->set_id(id);
     made->set_state(IsOpenFromStart(*data) ? State::DOING : State::DISABLED);

@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "core/DateManager.h"
-#include "core/ItemIDs.h"
+#include "core/Clock.h"
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceAchievement.h"
@@ -117,7 +116,4 @@ bool Utility::CheckLock(const ResourceMap& map) {
   return CheckLock(map, reasons);
 }
 
-bool IsWorldClosed(const ResourceMap& map) {
-  const ItemPtr& opening = MyPlayer::Get()->GetOrCreateItem(ItemIDs::WORLD_UNLOCK_0 + map.world);
-  return NeedsWorldTicket(map) && CounterPeriod(*opening) != DateManager::GetYearWeekInteger();
-}
+bool IsWorldClosed(const ResourceMap& map) { return IsWorldClosed(*MyPlayer::Get(), map, worldClock.ServerDateTime()); }

@@ -2,6 +2,7 @@
 
 #include "data/ResourceItem.h"
 #include "data/ResourceUnit.h"
+#include "engine/frame/Routine.h"
 #include "engine/stage/Stage.h"
 #include "net/messages/items.pb.h"
 #include "units/body/SkeletonSlotUtility.h"

@@ -162,6 +162,18 @@ TEST(Equipment, SmeltsTheSelectedTamaAndOutlivesALostReply) {
   CanBeClosed("Popup_Inventory");
 }
 
+TEST(Equipment, OffersNoSmeltingOfATamaThatIsInAPiece) {
+  Game game;
+  const int64_t pieceID = Piece(robe).id(), tamaID = GiveTama(12);
+  EXPECT_EQ(Use(pieceID, pieceID, 5), 0);
+  EXPECT_EQ(Use(tamaID, pieceID, 0), 0);
+  OpenLink("Popup_Inventory:1");
+  TapOn("TamasTab");
+  TapOn("Tamas/Tama~+11");
+  EXPECT_FALSE(Sees("Panel_TamaSmelt/Smelt").Get<AnimatedButton>()->IsInteractable());
+  EXPECT_EQ(CountShown("Panel_TamaSmelt/TamaName"), 0);
+}
+
 TEST(Equipment, OnlyAGrownTamaGoesIntoAPiece) {
   Game game;
   const int64_t grown = GiveTama(GetMaxLevel(GiftOf(tama))), young = GiveTama(1);

@@ -26,15 +26,15 @@ bool ShowsSuccess() { return Sees("Stage").Find<Particles>("UpgradeSuccess")->Is
 }  // namespace
 
 TEST(GearUpgrade, LeavesAloneWhatGrowsByItsOrbsOrNotAtAll) {
-  constexpr int coatWithSockets = 1600001, capeSkin = 31010;
+  constexpr int ringWithSockets = 2500301, capeSkin = 31010;
   Game game;
-  for (int dataID : {coatWithSockets, capeSkin}) {
+  for (int dataID : {ringWithSockets, capeSkin}) {
     const int64_t id = Give(MyAccount(), dataID).at(0).id();
     network::LevelUpItem request;
     request.set_item_id(id);
     EXPECT_EQ(Ask(request).status(), StatusCode::CANNOT_DO_NOW) << dataID;
   }
-  Open("Popup_EquipmentInfo", Piece(coatWithSockets).id());
+  Open("Popup_EquipmentInfo", Piece(ringWithSockets).id());
   TapOn("TabBar/UpgradeTab");
   Sees("Popup_Toast");
 }

@@ -12,7 +12,8 @@ struct Clanvars {
   int64_t operator()(int varID) const { return Utility::GetValueOrDefault(values, varID); }
 
   // The newest of those that `values` has; `owner` holds this.
-  void Renew(UIPopup* owner, std::function<void()> worked = [] {}, std::function<void()> failed = {});
+  void Renew(
+      UIPopup* owner, std::function<void()> worked = [] {}, std::function<void()> failed = {}, bool withLoading = true);
 };
 
 // For screens that only members have a use for

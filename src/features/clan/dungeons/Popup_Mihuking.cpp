@@ -59,15 +59,8 @@ void Popup_Mihuking::Started() {
   UIPopup::Started();
   if (maps.empty()) return Hide();
   SetContentActive(false);
-  network::GetClanvars request;
-  request.set_clan_id(MyPlayer::Get()->Public().clan_id());
   for (const ResourceMap* map : maps) clanvars.values.try_emplace(map->clanvarID);
-  for (auto& [id, value] : clanvars.values) request.add_var_ids(id);
-  auto worked = [this](const network::GetClanvars::Result& result) {
-    for (const network::TClanvar& one : result.values()) clanvars.values[one.var_id()] = one.value_int();
-    SetContentActive(true);
-  };
-  Load(this, request, worked, {.failed = [this] { Hide(); }, .withLoading = false});
+  clanvars.Renew(this, [this] { SetContentActive(true); }, [this] { Hide(); }, false);
 }
 
 void Popup_Mihuking::Refresh() {

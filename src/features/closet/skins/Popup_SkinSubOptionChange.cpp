@@ -19,7 +19,7 @@
 
 class Popup_SkinSubOptionChange : public ItemScreen {
   FIELDS(ItemScreen, stage, cellSkin, txtDesc, txtBeforeOption, goAfterOption, txtConfirmAfterOption, imgTickets,
-         txtTicketCount, txtTicketCost, btChooseChange, objNotConfirms, objConfirms, txtLeftRerollLimit)
+         txtTicketCount, txtTicketCost, btChooseChange, objNotConfirms, objConfirms, txtLeftRerollLimit, goClose)
   ACTIONS(OnReroll, OnConfirm, OnAddRerollCount, OnTicketInfo)
  public:
   // `color` is that of the number, or ""
@@ -46,7 +46,7 @@ class Popup_SkinSubOptionChange : public ItemScreen {
   Ref<SkinStage> stage;
   Ref<Cell_Skin> cellSkin;
   Ref<Label> txtDesc, txtBeforeOption, txtConfirmAfterOption, txtTicketCount, txtTicketCost, txtLeftRerollLimit;
-  Ref<Node> goAfterOption;
+  Ref<Node> goAfterOption, goClose;
   std::vector<Ref<Image>> imgTickets;
   Ref<AnimatedButton> btChooseChange;
   std::vector<Ref<Node>> objNotConfirms, objConfirms;
@@ -106,6 +106,7 @@ void Popup_SkinSubOptionChange::Draw() {
   if (review) txtConfirmAfterOption->SetText(TextOf(review->resultID));
   for (auto& part : objNotConfirms) part->SetActive(!review);
   for (auto& part : objConfirms) part->SetActive(bool(review));
+  goClose->SetActive(!review || confirmFailed);
 }
 
 std::string Popup_SkinSubOptionChange::TextOf(int groupID, bool isLine) const {

@@ -164,7 +164,7 @@ REGISTER(Cell_Notice)
 
 class Popup_Event : public UIPopup {
   FIELDS(UIPopup, eventTable, noticeTable, contentScroll, tab)
-  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
+  REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
 
  public:
   void Started() override {

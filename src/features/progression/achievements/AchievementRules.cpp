@@ -28,12 +28,15 @@ bool IsReached(const ResourceAchievement& one, bool testsRealm) {
          (!testsRealm || fits(me.RealmLevel(), one.minRealmLevel, one.maxRealmLevel));
 }
 
-int RankInList(int id) {
+constexpr int rewardedRank = 2;
+
+int RankInList(const ResourceAchievement& one) {
   const MyPlayer& me = *MyPlayer::Get();
-  if (me.IsAchievementGotReward(id)) return 2;
-  if (trackedAchIDs.Contains(id)) return -1;
-  if (!me.IsAchievementCompleted(id)) return 1;
-  return id == AchIDs::CONTENTS_GUIDE_ACHIEVEMENT ? -1 : 0;
+  const AchievementPtr& own = me.GetAchievementByResource(&one);
+  if (me.IsAchievementGotReward(own)) return rewardedRank;
+  if (trackedAchIDs.Contains(one.id)) return -1;
+  if (!me.IsAchievementCompleted(own)) return 1;
+  return one.id == AchIDs::CONTENTS_GUIDE_ACHIEVEMENT ? -1 : 0;
 }
 
 }  // namespace
@@ -42,8 +45,9 @@ std::vector<const ResourceAchievement*> GetListedAchievements(int category) {
   std::vector<std::tuple<int, int, int, const ResourceAchievement*>> keyed;
   for (const ResourceAchievement* one : ResourceManager::Get().GetAchievementsByCategory(category)) {
     if (!IsInBook(*one) || !IsOfThisChain(*one) || !IsReached(*one, false)) continue;
-    if (MyPlayer::Get()->IsAchievementGotReward(one->id)) trackedAchIDs.Remove(one->id);
-    keyed.emplace_back(RankInList(one->id), one->order, one->id, one);
+    const int rank = RankInList(*one);
+    if (rank == rewardedRank) trackedAchIDs.Remove(one->id);
+    keyed.emplace_back(rank, one->order, one->id, one);
   }
   std::ranges::sort(keyed);
   auto listed = keyed | std::views::elements<3>;
@@ -51,13 +55,14 @@ std::vector<const ResourceAchievement*> GetListedAchievements(int category) {
 }
 
 float GetRewardedShare(int category) {
-  float all = 0, rewarded = 0;
-  for (const ResourceAchievement* one : ResourceManager::Get().GetAchievementsByCategory(category)) {
-    if (!IsInBook(*one) || !IsOfThisChain(*one)) continue;
-    all++;
-    rewarded += MyPlayer::Get()->IsAchievementGotReward(one->id);
-  }
-  return Ratio(rewarded, all);
+  const MyPlayer& me = *MyPlayer::Get();
+  auto counts = [](const ResourceAchievement* one) { return one && IsInBook(*one) && IsOfThisChain(*one); };
+  auto isRewarded = [&](const AchievementPtr& own) {
+    const ResourceAchievement* one = ResourceAchievement::Get(own->id());
+    return counts(one) && me.IsAchievementGotReward(one);
+  };
+  return Ratio(float(std::ranges::count_if(me.GetAchievementsByCategory(category), isRewarded)),
+               float(std::ranges::count_if(ResourceManager::Get().GetAchievementsByCategory(category), counts)));
 }
 
 bool HasClaimableAchievement(int category, bool testsRealm) {

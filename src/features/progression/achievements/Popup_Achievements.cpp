@@ -16,8 +16,8 @@
 #include "ui/lists/UITableView.h"
 
 class Cell_Achievement : public Component {
-  FIELDS(Component, txtName, txtDesc, cellItem, goExpPanel, imgExp, txtExp, sliderProgress, txtProgress, btTrack,
-         goTracked, btComplete, goCompleted)
+  FIELDS(Component, txtName, txtDesc, cellItem, goExpPanel, imgExp, txtExp, sliderProgress, txtProgress, goTracked,
+         btComplete, goCompleted)
   ACTIONS(OnTrack, OnComplete)
  public:
   void Show(const ResourceAchievement& achievement, int row);
@@ -32,7 +32,7 @@ class Cell_Achievement : public Component {
   Ref<Image> imgExp;
   Ref<Node> goExpPanel, goTracked, goCompleted;
   Ref<Bar> sliderProgress;
-  Ref<AnimatedButton> btTrack, btComplete;
+  Ref<AnimatedButton> btComplete;
   int id = 0;
 };
 REGISTER(Cell_Achievement)
@@ -153,15 +153,15 @@ void Popup_Achievements::RefreshLevel() {
 void Popup_Achievements::RefreshCategories() {
   bool hasAny = false;
   for (int index = 0; Node * row : goCategories->Children()) {
-    const float share = GetRewardedShare(index + 1);
-    const bool isClaimable = HasClaimableAchievement(index + 1);
+    const bool isClaimable = HasClaimableAchievement(++index);
+    hasAny |= isClaimable;
+    if (tab->Selected() != TAB_SUMMARY) continue;  // nobody sees the row
+    const float share = GetRewardedShare(index);
     Found<Bar> bar = row->Find<Bar>("Bar");
     bar->Set(Visible(share));
     bar->node->Find<Surface>("Level")->SetLook(share >= 1 ? "progress" : "experience");
     bar->node->Find<Label>("Label")->SetText(Percent(share));
     row->GetInChildren<Badge>()->SetCount(isClaimable ? 0 : -1);
-    index++;
-    hasAny |= isClaimable;
   }
   tab->GetTab(TAB_LIST)->SetBadges(hasAny);
 }

@@ -94,7 +94,7 @@ void Popup_RankHonor_Matching::Initialize(const Opponent& given) {
   txtTimeLeftBattle->SetEndAction(this, [this] { Hide(); });
   txtTimeLeftBattle->SetTargetTimeAt(edgeClock.ServerTime() +
                                      GameData::Get().GetFloat("Popup_RankHonor_Matching_AutoCancelSecond", 0));
-  Refresh();
+  Redraw();
   if (!isFirst || !Ladder::autoMode) return;
   panelAutoMode->SetActive(true);
   txtTimeLeftAutoMode->SetEndAction(this, [this] { Run(PlayByItself()); });

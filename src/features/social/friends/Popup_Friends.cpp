@@ -152,12 +152,11 @@ void Popup_Friends::GetFriend() { FriendManager::Get().GetFriends({}, true); }
 
 // Requests that show are no longer new.
 void Popup_Friends::HandleSeen() {
+  if (Tab() != FriendsTab::REQUESTED) return;
   FriendManager& known = FriendManager::Get();
-  const PlayerList players = Rows();
-  if (Tab() == FriendsTab::REQUESTED) {
-    if (!players.empty()) known.checkedLastFollow = players.back()->id();
-    known.UpdateBadgeNewFriends(false);
-  }
+  const PlayerList& players = known.followers.Values();
+  if (!players.empty()) known.checkedLastFollow = players.back()->id();
+  known.UpdateBadgeNewFriends(false);
 }
 
 void Popup_Friends::Refresh() {
