@@ -2,6 +2,7 @@
 #include "game/tour/Maps.h"
 #include "game/tour/Raids.h"
 #include "lobby/display/LobbyHud.h"
+#include "server/edge/MapFile.h"
 #include "server/edge/RoomRun.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
@@ -38,6 +39,13 @@ TEST(MapObjects, MonstersMeetTheWallsThatPlayersSee) {
     EXPECT_GT(trunks, 0);
   }
   EXPECT_TRUE(MyServerRoom().place.IsFree(MyServerRoom().place.Entrance("Spawn")));
+}
+
+TEST(MoonlitCourt, ThePlayerStandsWithTheOwnTeam) {
+  Session game;
+  const MapFile court("MoonlitCourt");
+  const Vec2 player = court.PlacesOf("Spawn")[0];
+  EXPECT_LT(Distance(player, court.PlacesOf("Away")[0]), Distance(player, court.PlacesOf("Home")[0]));
 }
 
 TEST(DefenseBars, ComeOnceForEachUnitThoughNoPanelShows) {

@@ -10,7 +10,6 @@ namespace {
 
 // Asked for, and without a row on purpose: what the code takes instead is right for this world.
 const std::set<std::string_view> leftOut{
-    "Button_Locker_Top_ConquerReward",        // the button is open from the start
     "Popup_QuickMove_SoloDisabled",           // everywhere one may go alone
     "Popup_WeaponInfo_LegacyDesc",            // all weapons have the newer descriptions
     "UpgradedPowerFxAvailableAchievementID",  // a gain in power is always celebrated

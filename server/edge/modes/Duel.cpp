@@ -119,7 +119,7 @@ void Duel::Answer(EdgePlayer& rival, int64_t from, bool accepts) {
   std::erase_if(letters, [=](const Letter& one) { return isIt(one) || (one.from == id && one.to == from); });
   challengerID = from;
   for (const Participant& one : participants) {
-    room.GameOf(one.ID()).set_team(one.ID() == from ? TEAM_HOME : one.ID() == id ? TEAM_AWAY : NEUTRAL);
+    room.GameOf(one.ID()).set_team(one.ID() == from ? TEAM_AWAY : one.ID() == id ? TEAM_HOME : NEUTRAL);
   }
   Start();
   if (record.state() != RoomState::FINAL_READY) return;

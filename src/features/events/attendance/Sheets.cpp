@@ -49,7 +49,7 @@ class Popup_EventAttendance_Cell : public Component {
 REGISTER(Popup_EventAttendance_Cell)
 
 class AttendanceSheet : public UIPopup {
-  FIELDS(UIPopup, txtTitle, txtDesc, txtDescTop, txtDescBottom, imgEmblem, objCell, goFirecracker, btOK)
+  FIELDS(UIPopup, txtTitle, txtDesc, txtDescTop, txtDescBottom, imgEmblem, objCell, goFirecracker, btOK, goClose)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
 
  public:
@@ -86,6 +86,7 @@ class AttendanceSheet : public UIPopup {
     btOK->node->Find<Label>("Label")->SetText(isClaimable ? L("Popup_Attendance_GetReward") : L("OK"));
     btOK->SetOnClick(this, [this, isClaimable] { isClaimable ? void(Run(TakeDay())) : OnCancel(); });
     cancelable = !isClaimable || hasTried;
+    goClose->SetActive(cancelable);
     ShowDays(claimed, isClaimable ? claimed + 1 : pushed ? claimed : 0);
   }
 
@@ -169,7 +170,7 @@ class AttendanceSheet : public UIPopup {
 
   Ref<Label> txtTitle, txtDesc, txtDescTop, txtDescBottom;
   Ref<Image> imgEmblem;
-  Ref<Node> objCell, goFirecracker;
+  Ref<Node> objCell, goFirecracker, goClose;
   Ref<AnimatedButton> btOK;
 };
 
