@@ -308,6 +308,15 @@ TEST_F(ScrollTest, GlidesOnAndSwingsBack) {
   EXPECT_NEAR(place(), 0, 0.01f);
 }
 
+TEST_F(ScrollTest, StandsStillWhenItShowsAgain) {
+  ScrollRectEx* view = MakeView({400, 3000});
+  view->SetVelocity({0, 2000});
+  Pass();
+  view->node->SetActive(false);
+  view->node->SetActive(true);
+  EXPECT_EQ(view->Velocity(), Vec2());
+}
+
 TEST_F(ScrollTest, WhoStopsItWhileItGlidesPressesNothing) {
   ScrollRectEx* view = MakeView({400, 3000});
   auto* row = Make<Button>("row", {-200, -1500, 400, 3000}, view->content.Get());
