@@ -32,7 +32,8 @@ struct State {
   double lastGetClanItemsSentAt = 0;
 } state;
 
-const BadgeSource news("Clan", {GameEventType::MY_CLAN_UPDATED}, Clan::HasNew);
+// At midnight the day's goals begin anew, by which the player hears that one may check in again.
+const BadgeSource news("Clan", {GameEventType::MY_CLAN_UPDATED, GameEventType::MY_ACHIEVEMENT_UPDATED}, Clan::HasNew);
 
 std::set<int64_t> CheckedRequestPlayers() {
   std::set<int64_t> ids;

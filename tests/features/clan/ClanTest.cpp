@@ -107,7 +107,6 @@ TEST(Clan, BadgesGoOutAndAllIsForgottenAtALogin) {
   EXPECT_FALSE(HasBadge());
   EXPECT_EQ(Ask(ClanAttendance()).status(), StatusCode::CLAN_ATTENDANCE_ALREADY_DONE);
   SkipTime(oneDay);
-  Clan::GetClan({}, false);
   WaitFor("the dot of who may check in again", HasBadge);
 
   CloseScreens();
@@ -346,6 +345,16 @@ TEST(Clan, MembersJoinTheRoomThatTheMasterHasOpened) {
   OpenLink("Popup_JoinClanBossRaidRoom:" + std::to_string(raids));
   TapOn("Popup_JoinClanBossRaidRoom/Play");
   ArrivesIn(raidEasy);
+}
+
+TEST(Clan, AHuntClosesForTheLastHourOfTheWeekAlsoOnAnOpenScreen) {
+  Session game({.at = "2026-06-21T22:50"});  // a Sunday
+  Enrol(MyAccount(), OfResidents(0));
+  Pass(0.5);
+  OpenLink("Popup_JoinClanBossRaidRoom_SingleMap:" + std::to_string(foxHunt));
+  EXPECT_EQ(CountShown("Popup_JoinClanBossRaidRoom_SingleMap/Blocked"), 0);
+  SkipTime(10 * 60);
+  Sees("Popup_JoinClanBossRaidRoom_SingleMap/Blocked");
 }
 
 TEST(Clan, WhoLeavesTakesNoScoresAlongAndRaidsAgainNextWeek) {
