@@ -86,7 +86,7 @@ void Popup_JoinRaidGodRoom::Refresh() {
 void Popup_JoinRaidGodRoom::RefreshRewardCells(const ResourceMap* map) {
   if (!map) return;
   ShowRewards(*map);
-  const int multiplier = GetRewardMultiplier(*map, worldClock.ServerDateTime());
+  const int multiplier = GetRewardMultiplier(*map, openedAt);
   objEvent->SetActive(multiplier > 1);
   txtEvent->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
 }

@@ -83,4 +83,6 @@ class Popup_JoinRaidGodRoom : public UIPopup {
  private:
   void CountDownToReset();
   void Select(int index);
+
+  const DateTime openedAt = Utility::FromSeconds(Utility::GetSystemTime());  // the bonus is that of this day
 };

@@ -121,6 +121,7 @@ class Popup_DungeonMove : public UIPopup {
   std::optional<int> firstTab;  // that the link names
   int selectedSubGroup = 0;
   std::map<int, float> remainedSecondsByMap;
+  const DateTime openedAt = Utility::FromSeconds(Utility::GetSystemTime());  // the bonus is that of this day
 };
 REGISTER(Popup_DungeonMove)
 
@@ -192,7 +193,7 @@ void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
   std::string reasons;
   const bool isLocked = map.id != developersRoomID && Utility::CheckLock(map, reasons);
   const bool showsReward = map.ContainsTag(Tag::POPUP_DUNGEON_MOVE_SHOW_REWARD) && !map.addItemGroups.empty();
-  const int multiplier = GetRewardMultiplier(map, worldClock.ServerDateTime());
+  const int multiplier = GetRewardMultiplier(map, openedAt);
   for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param1 = std::to_string(map.id);
   const bool isAlone = table->rowHeight > 0;
   Image& scene = *cell.Find<Image>("Scene");

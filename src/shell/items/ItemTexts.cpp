@@ -47,7 +47,7 @@ namespace {
 
 std::string TimeLeftText(double until) {
   constexpr double hour = 3600, day = 24 * hour;
-  double left = std::max(0.0, until - worldClock.ServerTime());
+  double left = std::max(0.0, until - Time().utc);
   auto days = int64_t(left / day), hours = int64_t(left / hour);
   if (days > 0) return L(days == 1 ? "DayLeft_F" : "DaysLeft_F", days);
   return L(hours == 1 ? "HourLeft_F" : "HoursLeft_F", hours);

@@ -32,7 +32,7 @@ bool IsValid(const HUDContentsButtonValidator& condition) {
   bool needsAll = condition.achievementOperator == LogicalOperator::AND;
   bool hasAchieved = needsAll ? std::ranges::all_of(condition.achievementIDs, isMet)
                               : std::ranges::any_of(condition.achievementIDs, isMet);
-  return hasAchieved && Utility::CheckStartUntilAt(condition);
+  return hasAchieved && Utility::IsWithinDates(condition, Utility::FromSeconds(Time().utc));
 }
 
 bool IsVisible(const HUDContentsButtonParam& button) {
