@@ -180,8 +180,9 @@ bool PurchaseManager::IsPaidFor(const std::string& productID) {
   });
 }
 
+// Without a line nothing is queued: the next to sign in may be somebody else.
 void PurchaseManager::SendReceipts() {
-  if (!MyPlayer::Get() || !WorldClient::Get().logined) return;
+  if (!MyPlayer::Get() || !WorldClient::Get().logined || !WorldClient::Get().IsConnected()) return;
   for (const Purchase& purchase : std::vector(unsettled)) {
     const Order* order = OwnOrderOf(purchase);
     if (order && underWay.insert(purchase.transactionID).second) Send(purchase, *order);
