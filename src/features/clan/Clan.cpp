@@ -64,9 +64,24 @@ void ChangeAndReload(const Request& request, OwnedCall<> done) {
   });
 }
 
+// Clans are also founded, joined and left from boards and profiles, while the clan's home is closed.
+struct Follower final : EventListener {
+  Follower() { gameEvents.AddGameEventListener(GameEventType::UPDATE_MY_CLAN, this); }
+
+  void HandleEvent(const GameEvent&) override {
+    const auto open = GameManager::Get().Popups();
+    if (std::ranges::none_of(open, [](auto& screen) { return screen->node->name == "Popup_Clan"; }))
+      Clan::GetClan({}, false);
+  }
+};
+
+void LoadClan() {
+  static Follower follower;
+  Clan::GetClan({}, false);
+}
+
 [[maybe_unused]] const bool areHooksFilled = [] {
-  clanHooks = {
-      .forget = [] { state = {}; }, .load = [] { Clan::GetClan({}, false); }, .overrideItem = Clan::OverrideClanItems};
+  clanHooks = {.forget = [] { state = {}; }, .load = LoadClan, .overrideItem = Clan::OverrideClanItems};
   return true;
 }();
 

@@ -144,7 +144,6 @@ TEST(Clan, FoundingAndEditingKeepTheSameLimits) {
   EXPECT_EQ(Mine().record().min_level(), 50);
   EXPECT_EQ(Owned(ItemIDs::COIN), gold - 10'000);
 
-  Clan::GetClan({}, false);
   WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
   OpenLink("Popup_CreateClan");
   TapOn("Popup_CreateClan/Change");
