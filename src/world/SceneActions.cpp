@@ -150,14 +150,14 @@ Routine GameContainer::MovePlayer(Vec2 position, float duration, Core::Direction
   Ref<MyPlayerUnit> me = MyPlayerUnit::Get();
   if (!me) co_return;
   const Vec2 from = me->position;
-  myPlayerMovementBlocked = true;
+  const bool wasBlocked = std::exchange(myPlayerMovementBlocked, true);
   me->LookAt(position);
   me->AddState(UnitState::RUNNING);
   for (float elapsed = 0; me && elapsed < duration; elapsed += Time().step) {
     me->ClearState(Lerp(from, position, elapsed / duration), me->Direction());
     co_await NextPhysicsStep();
   }
-  myPlayerMovementBlocked = false;
+  myPlayerMovementBlocked &= wasBlocked;  // unless the scene has set the player free meanwhile
   if (!me) co_return;
   me->ClearState(position, me->Direction());
   me->LookAt(lookAtEnd);
@@ -173,7 +173,11 @@ Routine GameContainer::Restrict(bool hideUI, bool blockUI, bool blockPlayerMovem
   FieldHud::Get().Restrict(hideUI, hideUI || blockUI);
   myPlayerMovementBlocked = blockPlayerMovement;
   myPlayerSkillBlocked = blockPlayerSkill;
-  if (MyPlayerUnit* me = blockPlayerMovement ? MyPlayerUnit::Get() : nullptr) me->StopMove();
+  if (MyPlayerUnit* me = blockPlayerMovement ? MyPlayerUnit::Get() : nullptr) {
+    me->StopMove();
+    me->UpdateMove();
+    me->SendUnitMove();  // for the others it would run on the spot
+  }
   co_await Frames(1);
 }
 
