@@ -150,14 +150,14 @@ Routine GameContainer::MovePlayer(Vec2 position, float duration, Core::Direction
   Ref<MyPlayerUnit> me = MyPlayerUnit::Get();
   if (!me) co_return;
   const Vec2 from = me->position;
-  const bool wasBlocked = std::exchange(myPlayerMovementBlocked, true);
+  myPlayerMovementBlocked = true;
   me->LookAt(position);
   me->AddState(UnitState::RUNNING);
   for (float elapsed = 0; me && elapsed < duration; elapsed += Time().step) {
     me->ClearState(Lerp(from, position, elapsed / duration), me->Direction());
     co_await NextPhysicsStep();
   }
-  myPlayerMovementBlocked &= wasBlocked;  // unless the scene has set the player free meanwhile
+  myPlayerMovementBlocked = false;
   if (!me) co_return;
   me->ClearState(position, me->Direction());
   me->LookAt(lookAtEnd);

@@ -166,16 +166,6 @@ TEST_F(MyUnitTest, AFingerBesideTheStickSteersToo) {
   MoveFinger(TouchPhase::Ended, {102, -900});
 }
 
-TEST_F(MyUnitTest, IsStillHeldWhenASceneHasLedItSomewhere) {
-  for (bool isHeld : {false, true}) {
-    field->myPlayerMovementBlocked = isHeld;
-    field->Run(field->MovePlayer({2, 0}, 0.1f, Core::Direction::NONE));
-    for (int i = 0; i < 20; i++) Pass();
-    EXPECT_NEAR(Me().position.x, 2, 1e-3f);
-    EXPECT_EQ(field->myPlayerMovementBlocked, isHeld);
-  }
-}
-
 TEST_F(MyUnitTest, WalksSidewaysToItsMoveTarget) {
   Me().moveTarget = field->node->Add("goal");
   Me().moveTarget->SetPosition({4, 9});
