@@ -24,14 +24,17 @@ TEST_F(Progress, WhatWasReachedAndNotTakenComesByMailOnce) {
       <Achievement ID="3" Type="WEEKLY"> <AddItem ID="2" Count="100"/> </Achievement>
       <Achievement ID="4" Type="NORMAL" Tags="ACH_ADD_CLAN_RAID_SCORE"> <AddItem ID="2" Count="1000"/> </Achievement>
       <Achievement ID="5" Type="NORMAL" StartAt="--06-01" UntilAt="--06-20"> <AddItem ID="2" Count="10000"/>
-      </Achievement>)");
-  for (int goal : {1, 2, 3, 4, 5}) AchievementOf(Me(), goal).set_state(GoalState::COMPLETED);
+      </Achievement>
+      <Achievement ID="6" Type="NORMAL" StartAt="--06-01" UntilAt="--06-20" Tags="REPEAT" CompleteParam1="3">
+        <AddItem ID="2" Count="100000"/> </Achievement>)");
+  for (int goal : {1, 2, 3, 4, 5, 6}) AchievementOf(Me(), goal).set_state(GoalState::COMPLETED);
+  AchievementOf(Me(), 6).set_param1(7);  // reached twice
   world->Next([](auto&) { return false; }, 2);
   for (int days : {20, 80}) {
     StopClock(wednesday + days * day);
     Restart();
     Ask<ReadMail>("mail_id: -1");
-    EXPECT_EQ(Count(ink), 11111);
+    EXPECT_EQ(Count(ink), 211111);
   }
 }
 
