@@ -7,6 +7,7 @@
 #include "server/model/Mail.h"
 #include "server/world/progression/FirstSteps.h"
 #include "server/world/ranking/Ladder.h"
+#include "server/world/ranking/ranking.pb.h"
 
 using namespace network;
 
@@ -63,6 +64,19 @@ TEST_F(Progress, ASeasonPaysByTierAndPlaceAndEachOfItsDaysByTier) {
   EXPECT_EQ(std::tuple(Count(ofTier), Count(ofPlace), Count(ofDay)), std::tuple(5, 4, 6));
   EXPECT_EQ(std::pair(StateOfGoal(Me(), waits), StateOfGoal(Me(), wasTaken)),
             std::pair(GoalState::COMPLETED, GoalState::DOING));
+}
+
+TEST_F(Progress, AYearlySeasonEndsThoughNobodyWasHereThatDay) {
+  constexpr int medal = 2;
+  StartWith(R"(<Item ID="2"/> <Item ID="-26" Season="1" StartAt="--07-02" UntilAt="--07-01">
+      <Rank Level="1"> <RankAddItem ID="2"/> </Rank> </Item>)");
+  Me().Kept<TLadder>().set_season(1);
+  SetRankPoint(Me(), 150);
+  for (auto [days, medals] : {std::pair(5, 0), {20, 1}, {40, 1}}) {
+    StopClock(wednesday + days * day);
+    Restart();
+    EXPECT_EQ(Count(medal), medals) << days;
+  }
 }
 
 TEST_F(Progress, TheLaddersDayPaysOnlyThoseWhoMayEnterIt) {
