@@ -241,7 +241,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   invitation.set_map_id(there->room->record->map_id());
   if (other.client) other.client->Send(invitation);
   std::erase_if(other.invitations, [&](auto& one) { return one.hostID == IDOf(me); });
-  other.invitations.push_back({IDOf(me), request.room_id(), ServerSeconds() + answersIn});
+  other.invitations.push_back({IDOf(me), request.room_id(), ServerSeconds() + answersIn + comesIn});
   TellOf(other, me, "Social_Invited");
   IsAwake(other) ? AnswerInvitation(*there, other) : AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
   return {};
