@@ -216,7 +216,9 @@ void AwaitGuest(EdgeRoom& room, LocalServers& servers, int64_t hostID, int64_t g
     Account *host = servers.accounts.Find(hostID), *guest = servers.accounts.Find(guestID);
     const EdgePlayer *there = servers.rooms.FindPlayer(guestID), *here = servers.rooms.FindPlayer(hostID);
     const bool areTogether = there && (there->room == &room || (here && there->room == here->room));
-    if (host && guest && !areTogether) TellOf(*guest, *host, "Social_NotComing");
+    auto isOpen = [=](auto& one) { return one.hostID == hostID && ServerSeconds() < one.until; };
+    const bool wasAskedAgain = guest && std::ranges::any_of(guest->invitations, isOpen);
+    if (host && guest && !areTogether && !wasAskedAgain) TellOf(*guest, *host, "Social_NotComing");
   });
 }
 
