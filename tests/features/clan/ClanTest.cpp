@@ -164,7 +164,6 @@ TEST(Clan, TheScreenFollowsAnAdmissionAndAnExpulsion) {
   TapOn("Popup_Clan/Members");
   PressBack();
   Dismiss(MyAccount());
-  gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
   Sees("Popup_Clan/Create");
   EXPECT_FALSE(MyPlayer::Get()->TClan());
 }
