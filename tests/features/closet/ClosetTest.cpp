@@ -236,6 +236,22 @@ TEST(Closet, AReviewThatCannotBeEndedIsLeftForLater) {
   Sees("Popup_SkinSubOptionChange/Take");
 }
 
+TEST(Closet, ARolledOptionStillWaitsAfterAPromotion) {
+  Session game({.as = "veteran"});
+  OpenOwned("Popup_SkinSubOptionChange:{}:0", frostOneStar);
+  TapOn("Popup_SkinSubOptionChange/Roll");
+  TapOn("Popup_Alert/Yes");
+  Sees("Popup_SkinSubOptionChange/Keep");
+  CloseScreens();
+  OpenOwned("Popup_PromoteSkin:{}", frostOneStar);
+  TapOn("Popup_PromoteSkin/OK");
+  WaitFor("the next tier", [] { return bool(GetOwnedLook(frostOneStar + 1)); });
+  EXPECT_EQ(GetOwnedLook(frostOneStar + 1)->option().reroll_cnt(), 1);
+  CloseScreens();
+  OpenLink("Popup_Closet");
+  Sees("Popup_SkinSubOptionChange/Take");
+}
+
 TEST(Closet, AMasterChangesTheClansEmblem) {
   constexpr int fox = 180107;
   Session game({.as = "veteran+clanMaster"});
