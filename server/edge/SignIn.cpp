@@ -52,10 +52,19 @@ void ReturnUnused(Account& account) {
   for (const auto& [proof, dataID] : std::exchange(account.used, {})) Give(account, dataID);
 }
 
+// Whose line to this server came back first has not heard yet that the game goes on with another device.
+void CheckIsNotElsewhere(EdgePlayer& me, const Account& account, const std::string& device) {
+  const auto* signedIn = static_cast<const WorldPlayer*>(account.client);
+  if (!signedIn || signedIn->device == device) return;
+  me.Dismiss();
+  throw Refusal{StatusCode::LOGIN_EXPIRED, "AlertServerEnded"};
+}
+
 // Clients also log in silently, time and again, when what their unit wears or can do has changed.
 network::LoginEdge::Result LogIn(EdgePlayer& me, const network::LoginEdge& request) {
   Account* account = me.servers.accounts.Find(request.sns_id(), request.chain_id());
   if (!account) throw Refusal{StatusCode::LOGIN_EXPIRED};
+  CheckIsNotElsewhere(me, *account, request.device_id());
   me.servers.accounts.HandleSignIn(request.sns_id(), request.device_id());
   EdgePlayer* before = me.servers.rooms.FindPlayer(account->Player().id());
   if (before && before != &me) {

@@ -117,6 +117,16 @@ struct Packs : testing::Test {
     EXPECT_TRUE(Eventually([&] { return RunPosted(), RunFrame(), !scene->outcome.empty(); }));
     return scene->outcome;
   }
+  // The scene ends in the middle of Units.
+  void LeaveWhileTheyCome() {
+    change = [](HttpReply& reply) { reply.bytesPerSecond = 100000; };
+    manager.emplace(folder / "device", Url(), Url());
+    scene = Node::New("Login", Scene())->Add<LoginScene>();
+    scene->Run(scene->Start(&*manager));
+    EXPECT_TRUE(
+        Eventually([&] { return RunPosted(), RunFrame(), scene->progress.size() && scene->progress.back() > 0.4f; }));
+    ResetScene();
+  }
   void PublishHero(int width) {
     WriteTestFile(folder / "content/units/hero.xml", "<Node width=\"" + std::to_string(width) + "\"/>");
     Publish();
@@ -269,13 +279,7 @@ TEST_F(Packs, WhatNobodyWantsAnyMoreIsRemoved) {
 }
 
 TEST_F(Packs, ADownloadEndsWhenThePlayerSaysNo) {
-  change = [](HttpReply& reply) { reply.bytesPerSecond = 100000; };
-  manager.emplace(folder / "device", Url(), Url());
-  scene = Node::New("Login", Scene())->Add<LoginScene>();
-  scene->Run(scene->Start(&*manager));
-  EXPECT_TRUE(
-      Eventually([&] { return RunPosted(), RunFrame(), scene->progress.size() && scene->progress.back() > 0.3f; }));
-  ResetScene();
+  LeaveWhileTheyCome();
   manager->StopDownloads();
   EXPECT_TRUE(Eventually([] { return RunPosted(), !HasWebRequests(); }));
   EXPECT_EQ(FilesOnDevice(), 1) << "Commons";
@@ -305,15 +309,23 @@ TEST_F(Packs, DamageThatShowsLateIsMendedAtTheNextSignIn) {
 }
 
 TEST_F(Packs, ADownloadGoesOnWhileTheSceneStartsAnew) {
-  change = [](HttpReply& reply) { reply.bytesPerSecond = 400000; };
-  manager.emplace(folder / "device", Url(), Url());
-  scene = Node::New("Login", Scene())->Add<LoginScene>();
-  scene->Run(scene->Start(&*manager));
-  EXPECT_TRUE(
-      Eventually([&] { return RunPosted(), RunFrame(), scene->progress.size() && scene->progress.back() > 0.4f; }));
-  ResetScene();
+  LeaveWhileTheyCome();
   EXPECT_EQ(RunScene(), "ready");
   EXPECT_THAT(asked, ElementsAre("Commons", "Units", "Maps"));
+}
+
+TEST_F(Packs, AnOutageCostsNothingOfWhatHasCome) {
+  LeaveWhileTheyCome();
+  changeList = [](HttpReply& reply) { reply = {.status = 503}; };
+  EXPECT_EQ(RunScene(), "ready");
+  EXPECT_THAT(asked, ElementsAre("Commons", "Units", "Maps"));
+}
+
+TEST_F(Packs, ADeviceWithoutRoomForTheirFolderIsTriedAgain) {
+  WriteTestFile(folder / "device", "in its place");
+  EXPECT_THAT(Start(), HasSubstr("Data"));
+  fs::remove(folder / "device");
+  EXPECT_EQ(RunScene(), "ready");
 }
 
 TEST_F(Packs, WithoutAServerNothingIsDownloaded) {

@@ -257,6 +257,23 @@ TEST_F(ServerTest, LoginsCanBeRefused) {
   EXPECT_EQ(edge.Ask<network::LoginEdge::Result>(unknown).status(), StatusCode::LOGIN_EXPIRED);
 }
 
+TEST_F(ServerTest, OnlyTheDeviceThatPlaysComesToTheField) {
+  network::Login login;
+  login.set_sns_id("somebody");
+  login.set_device_id("tablet");
+  Visitor world(*servers, servers->options.worldPort);
+  EXPECT_EQ(world.Ask<network::LoginResult>(login).status(), StatusCode::SUCCESS);
+  auto enter = [&](const std::string& device) {
+    network::LoginEdge request;
+    request.set_sns_id("somebody");
+    request.set_chain_id(1);
+    request.set_device_id(device);
+    return Visitor(*servers, servers->options.edgePort).Ask<network::LoginEdge::Result>(request).status();
+  };
+  EXPECT_EQ(enter("phone"), StatusCode::LOGIN_EXPIRED);
+  EXPECT_EQ(enter("tablet"), StatusCode::SUCCESS);
+}
+
 TEST_F(ServerTest, BadClientsHarmNobody) {
   options.pingSeconds = 0.01;
   Start();

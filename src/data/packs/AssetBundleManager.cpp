@@ -66,7 +66,6 @@ void AssetBundleRef::SetLocalMD5(const std::string& md5) const { Preferences().S
 
 AssetBundleManager::AssetBundleManager(fs::path folder, std::string url, std::string originUrl)
     : folder(std::move(folder)), url(std::move(url)), originUrl(std::move(originUrl)), version(int64_t(Time().utc)) {
-  fs::create_directories(this->folder);
   for (const char* name : names) PrepareAssetBundle(name);
 }
 
@@ -96,6 +95,8 @@ Routine AssetBundleManager::FetchStatus() {
 }
 
 void AssetBundleManager::TakeInfo(AssetBundleRef& bundle, const std::string& address, const WebReply& reply) {
+  const bool isOnItsWay = bundle.transfer && !bundle.transfer->Done();
+  if (isOnItsWay && reply.result != WebResult::Ok) return;  // an outage costs nothing of what has come
   nlohmann::json info = ReadObject(reply);
   std::string md5 = Text(info, "md5");
   if (!std::ranges::all_of(md5, [](unsigned char digit) { return std::isxdigit(digit); }))
@@ -109,6 +110,8 @@ void AssetBundleManager::TakeInfo(AssetBundleRef& bundle, const std::string& add
 }
 
 Routine AssetBundleManager::PrepareDownload() {
+  std::error_code ignored;  // on a full disk the download fails, and the player is told why
+  fs::create_directories(folder, ignored);
   for (AssetBundleRef& bundle : bundles) {
     if (!bundle.required && !bundle.preload) continue;
     const std::string address = fmt::format("{}{}{}.json?t={}", url, GetFolder(), bundle.name, int64_t(Time().utc));
@@ -125,7 +128,8 @@ void AssetBundleManager::RemoveLeftovers(const AssetBundleRef& bundle) const {
   if (bundle.md5.empty()) return;
   const std::string wanted = bundle.IsCurrent() ? "" : bundle.NewPath().filename().string();
   std::vector<fs::path> leftovers;
-  for (auto& entry : fs::directory_iterator(bundle.path.parent_path())) {
+  std::error_code ignored;
+  for (auto& entry : fs::directory_iterator(bundle.path.parent_path(), ignored)) {
     const std::string name = entry.path().filename().string();
     const bool isWanted = !wanted.empty() && name.starts_with(wanted);
     if (name.starts_with(bundle.fileName + ".") && !isWanted) leftovers.push_back(entry.path());

@@ -43,7 +43,8 @@ void Scene_Login::Created() {
   Scene_Base::Created();
   Config::Init();
   if (!Localizer::Get().TryGetPlain("Yes")) SetTexts(LoginTexts::Find);
-  hasLoggedIn &= !World().IsDisconnected();  // who plays on another device now goes on there until somebody taps here
+  // Who plays on another device now goes on there until somebody taps here.
+  hasLoggedIn &= !World().IsDisconnected() && !EdgeClient::Get().IsDisconnected();
   Connections::Get().Await(Awaited::SignIn);
   Connections::Get().accountID = StoredAccount(StoredLoginType());
   ShowPanelLogin(false);

@@ -78,7 +78,7 @@ Routine SceneLoader::Change(std::string next, bool animating, OwnedCall<> onLoad
   co_await Frames(1);  // who asked for it may be part of the scene that ends
   ResetScene();
   co_await Frames(1);
-  if (!HasTemplate(next)) {
+  if (!FindTemplate(next)) {  // the login scene mends a damaged pack
     LogError("There is no scene {}", next);
     next = login;
   }
