@@ -154,6 +154,14 @@ bool IsAloneWithItsCurrency(const ResourceItem& offer) {
   return price.kind == Price::CURRENCY && std::ranges::none_of(ResourceManager::Get().Items(), costsTheSame);
 }
 
+// The collection shows a title as the monster that it is earned with.
+bool ShowsAnotherMonster(const ResourceItem& title) {
+  const ResourceAchievement* goal = ResourceAchievement::Get(title.achievementID);
+  const int shown = title.unitIDDefault;
+  return title.type == ItemType::TITLE && shown != 0 && goal && goal->ContainsTag(Tag::ACH_DEFEAT_MONSTER) &&
+         goal->param1 != 0 && goal->param1 != shown;
+}
+
 bool HasHopelessLevel(const ResourceItem& item) {
   for (int level = 1; !item.levelUpProbPercent.Empty() && level < item.maxLevel; level++)
     if (item.levelUpProbPercent.Get(level) <= 0) return true;
@@ -200,6 +208,7 @@ const Rule<ResourceItem> itemRules[] = {
     {"has ranks that do not join", HasRanksApart},
     {"has no code of its own", HasNoCodeOfItsOwn},
     {"has a level that never succeeds", HasHopelessLevel},
+    {"shows another monster than its goal names", ShowsAnotherMonster},
     {"takes orbs, which hide its options and forbid its levels",
      [](auto& item) { return item.maxOrbSlot > 0 && (item.parentOption > 0 || item.maxLevel > 1); }},
     {"is the only one that costs its kind of money", IsAloneWithItsCurrency},

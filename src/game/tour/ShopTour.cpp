@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int firstLantern = 1900101, tonics = 1900131, cinder = 1900151, frostNumbers = 1900152, tenWeapons = 1900202;
+constexpr int firstLantern = 1900101, tonics = 1900131, moss = 2600020, frostNumbers = 1900152, tenWeapons = 1900202;
 constexpr int luckyHand = 1900181, weaponCharm = 1900291, ink = 50702, stone = 50615;
 
 void Ask(int offerID) { ConfirmPurchase({ResourceItem::Get(offerID)}, {}); }
@@ -41,7 +41,7 @@ void OpenDraws() {
 }  // namespace
 
 SAMPLE(Popup_BuyItem) { Ask(firstLantern); }
-SAMPLE(Popup_BuyItem_Avatar) { Ask(cinder); }
+SAMPLE(Popup_BuyItem_Avatar) { Ask(moss); }
 SAMPLE(Popup_BuyItem_DamageSkin) { Ask(frostNumbers); }
 SAMPLE(Popup_BuyItemMultiple) { BuyOffer(nullptr, {ResourceItem::Get(tonics)}); }
 SAMPLE(Popup_LevelPackage_Promotion) { OpenLink("Popup_LevelPackage_Promotion:1900103"); }
@@ -131,7 +131,7 @@ ROAD(Shop) {
   TakePicture("damage-skin");
   TapOn("Popup_BuyItem_DamageSkin/OK");
   TakeGoods();
-  Ask(cinder);
+  Ask(moss);
   TakePicture("avatar");
   PressBack();
 
