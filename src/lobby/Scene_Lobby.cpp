@@ -83,7 +83,7 @@ void Scene_Lobby::Update() {
   Scene_Base::Update();
   care.Update();
   taps.Update();
-  if (!isMapLoaded) return;
+  if (!isMapLoaded || !MyPlayer::Get()) return;  // it outlasts a sign-out by a few frames
   RunActions();
   UpdateLoopTimer();
 }

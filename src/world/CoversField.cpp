@@ -46,6 +46,10 @@ void CoversField::LateUpdate() {
   if (!yields) return;
   std::vector<Plate> found;
   FindPlates(*node, found);
+  for (const Plate& plate : plates) {  // one that has gone comes back as it was
+    const bool stays = std::ranges::any_of(found, [&](const Plate& other) { return other.node == plate.node; });
+    if (!stays && plate.node && plate.paleness > 0) plate.node->opacity = 1;
+  }
   plates = std::move(found);
   const float step = Time().realDelta / seconds;
   for (Plate& plate : plates) {

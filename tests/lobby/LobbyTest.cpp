@@ -245,6 +245,9 @@ TEST_F(LobbyTest, OneNoticeTellsOfGrowingPower) {
   auto open = notices(1250);
   ASSERT_EQ(open.size(), 1u);
   EXPECT_EQ(open[0]->node->Find<Label>("UpgradedPower")->Text(), "+50") << "since the last update";
+  notices(1100);
+  notices(1120);
+  EXPECT_EQ(open[0]->node->Find<Label>("UpgradedPower")->Text(), "+20") << "though it was more before";
 }
 
 TEST_F(LobbyTest, ShowsWhomThePlayerFights) {
@@ -357,9 +360,11 @@ TEST_F(LobbyTest, TheBoardTellsOfThoseInTheRoom) {
 TEST_F(LobbyTest, TheDisplayFollowsAPhoneThatIsTurned) {
   LoadTables({});
   OpenLobby();
+  Part("DpadController").SetPosition({300, 500});  // where the finger came down
   SetScreen({1920, 1080});
   RunFrames(2);
   EXPECT_NEAR(Part("TopCanvas").GlobalRect().width, TheScreen().size.x, 1);
+  EXPECT_EQ(Part("DpadController").Position(), Vec2());
 }
 
 TEST_F(LobbyTest, TheBoardOfAFullRoomScrolls) {

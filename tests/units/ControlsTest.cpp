@@ -238,6 +238,14 @@ TEST_F(ControlsTest, OnlyAPlateThatLiesOnTheHeroTurnsPale) {
   Pass(0.5);
   EXPECT_LT(over->opacity, 0.5f);
   EXPECT_EQ(beside->opacity, 1);
+  over->SetActive(false);
+  Pass(0.1);
+  over->SetGlobalPosition(hero + Vec2{300, 300});
+  over->SetActive(true);
+  Pass(0.5);
+  EXPECT_EQ(over->opacity, 1) << "folded away while it was pale";
+  over->SetGlobalPosition(hero);
+  Pass(0.5);
   over->SetGlobalPosition(hero + Vec2{300, 300});
   Pass(0.5);
   EXPECT_EQ(over->opacity, 1);

@@ -93,7 +93,7 @@ void PlayerBlock::CelebratePower() {
   if (from != 0 && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(from)) {
     celebratedPower = before;  // once it is reached, all of it counts
   } else if (auto open = GameManager::Get().GetPopup<Popup_PowerUp>()) {
-    open->UpdateNewPower(now);
+    open->Initialize(before, now);  // it may have fallen since the notice opened
   } else {
     GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(before, now);
   }

@@ -1,6 +1,8 @@
 #include "core/Constants.h"
+#include "engine/controls/Slider.h"
 #include "engine/input/PushInput.h"
 #include "features/social/chat/ChatManager.h"
+#include "features/social/chat/ChatRules.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"
 #include "game/tour/Maps.h"
@@ -55,6 +57,19 @@ TEST(Chat, LinesAreCutFilteredAndThrottled) {
   TapOn("Chat/Lines");
   Sees("Chat/Input");
   EXPECT_EQ(CountShown("Popup_Alert"), 0);
+}
+
+TEST(Chat, ShowsThroughAsThePlayerWantsIt) {
+  Session game;
+  TapOn("Chat/Closed");
+  TapOn("Chat/Settings");
+  Sees("Popup_LobbyChat_Menu/Opacity").Get<Slider>()->SetSilently(0.5f);
+  PressBack();
+  TapOn("Chat/Fold");
+  TapOn("Chat/Closed");
+  Pass(0.5);
+  EXPECT_FLOAT_EQ(Sees("Chat/Open").opacity, 0.5f);
+  ChatOptions::opacity.Set(1);
 }
 
 TEST(Chat, AnEmotionIsOneTap) {

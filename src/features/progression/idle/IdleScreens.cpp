@@ -143,7 +143,7 @@ REGISTER(AFKRewardPanel)
 
 void AFKRewardPanel::HandleEvent(const GameEvent& event) {
   auto got = Pushed<network::ShowGotItems>(event);
-  if (!IsActive() || !got || !got->afk() || !MyPlayer::Get()) return;
+  if (!node->IsActiveSelf() || !got || !got->afk() || !MyPlayer::Get()) return;
   ItemList items = ToPointers(got->items());
   Utility::UpdateAddItems(items);
   ItemList& gathered = MyPlayer::Get()->afkRewardItems;

@@ -1,5 +1,6 @@
 #include "features/social/chat/lobby/LobbyChat.h"
 
+#include "engine/frame/Tween.h"
 #include "engine/input/Input.h"
 #include "shell/GameManager.h"
 
@@ -22,7 +23,9 @@ void LobbyChat::Refresh() {
 void LobbyChat::OnOpen(bool open) {
   panelOpen->SetActive(open);
   panelClosed->SetActive(!open);
-  if (open) Lines().Rebuild();
+  if (!open) return;
+  FadeTo(panelOpen.Get(), ChatOptions::PanelOpacity(), 0.15f).From({0, 0}).SetRealTime();
+  Lines().Rebuild();
 }
 
 void LobbyChat::OnSettings() {
