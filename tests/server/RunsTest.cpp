@@ -270,6 +270,19 @@ TEST_F(Runs, AMissionOpensAsOftenAsItsGoalWasReached) {
     EXPECT_EQ(Play(20), entry);
 }
 
+TEST_F(Runs, AMissionThatTheServersCutShortOpensOnceMore) {
+  StartWithMaps(
+      R"(<Map ID="20" Type="MISSION" AchievementIDs="5" MonsterID="1"/>)",
+      {{"Achievements", R"(<Achievement ID="5" Tags="ACH_GOT_ITEM,ACCUMULATE,REPEAT" CompleteParam1="2"/>)"}});
+  CountDeed(Me(), {Tag::ACH_GOT_ITEM, ink, 2});
+  ASSERT_EQ(Play(20), StatusCode::SUCCESS);
+  edge.reset();
+  Restart();
+  edge = EnterTown();
+  for (int entry : std::initializer_list<int>{StatusCode::SUCCESS, StatusCode::CANNOT_DO_NOW})
+    EXPECT_EQ(Play(20), entry);
+}
+
 TEST_F(Runs, AMissionsOwnMapIsOpenWhileItRuns) {
   StartWithMaps(R"(<Map ID="20" Type="MISSION" MissionAchievementID="5" MonsterID="1"/>)",
                 {{"Achievements", R"(<Achievement ID="5" Type="MISSION_EVENT"/>)"}});
