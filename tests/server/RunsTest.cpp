@@ -261,6 +261,14 @@ TEST_F(Runs, ABossHuntPaysForTheBossAndEndsWithTheTimeOfTheDay) {
   EXPECT_EQ(Play(20), StatusCode::CANNOT_DO_NOW);
 }
 
+TEST_F(Runs, WhoGivesUpATimedDungeonHasUsedItsTime) {
+  StartWithMaps(R"(<Map ID="20" Mode="3" Type="TIME_LIMITED" Timer="60"/>)", {{"Items", R"(<Item ID="8020"/>)"}});
+  Play(20);
+  StopClock(wednesday + 7);
+  Run().Lose();
+  EXPECT_EQ(Ask<GetMapInfo>("map_ids: 20").maps(0).remained_seconds(), 53);
+}
+
 TEST_F(Runs, AMissionOpensAsOftenAsItsGoalWasReached) {
   StartWithMaps(
       R"(<Map ID="20" Type="MISSION" AchievementIDs="5" MonsterID="1"/>)",
