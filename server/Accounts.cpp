@@ -209,6 +209,7 @@ Accounts::Accounts(const std::filesystem::path& folder, bool syncs)
       network::TAccount record;
       read(record);
       record.mutable_player()->set_id(owner);
+      record.mutable_player()->mutable_public_()->set_online(false);  // killed servers have seen nobody leave
       all.emplace_back(*this, record, std::move(records));
     }
   }

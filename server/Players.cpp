@@ -47,7 +47,9 @@ void WorldPlayer::SignIn(Account& one) {
     before->SignOut();
     before->Dismiss();
   }
-  one.Player().mutable_public_()->set_online(true);
+  network::TPlayerPublic& known = *one.Player().mutable_public_();
+  known.set_online(true);
+  known.set_last_connected_at(uint32_t(Utility::GetSystemTime()));  // killed servers know no later time
   BeginDay(one);
   OnSignIn::Call(one);
   one.Tell();  // the login's reply holds all of it

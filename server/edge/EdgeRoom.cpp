@@ -100,6 +100,8 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   if (!isBack && player.IsPlayed()) run->MakeRoom();
   EdgeUnit& unit = isBack ? *run->CharacterOf(*run->Find(account.id())) : Add(BesideOthers(position, player));
   unit.Become(player.Me());
+  player.Me().Record().set_pos_x(unit.position.x);  // killed servers know no later place
+  player.Me().Record().set_pos_y(unit.position.y);
   if (!isBack) {
     unit.Heal();
     games.erase(account.id());

@@ -15,6 +15,7 @@
 #include "server/edge/Stats.h"
 #include "server/edge/games.pb.h"
 #include "server/edge/residents/Locals.h"
+#include "server/model/Goals.h"
 #include "server/model/Mail.h"
 #include "server/model/Maps.h"
 #include "server/model/Periods.h"
@@ -283,8 +284,9 @@ void RoomRun::SettleAtEnd(Participant& one) {
 // As if all had lost the line for good, but that nobody pays for nothing. What is left as a stake comes back with the
 // next sign-in: ReturnStake.
 void RoomRun::HandleStop() {
+  if (IsPlaying() && !isWorthHalfway) record.set_state(RoomState::IDLE);  // or a resident who goes would lose it
   locals->all.clear();
-  if (!isGame || !IsPlaying() || !isWorthHalfway) return;
+  if (!isGame || !IsPlaying()) return;
   std::map<int64_t, network::TStake> stakes;
   for (Participant& one : participants) {
     one.player = nullptr;
@@ -305,7 +307,10 @@ void RoomRun::HandleStop() {
 void ReturnStake(Account& account) {
   const network::TStake stake = std::exchange(account.Kept<network::TStake>(), {});
   if (stake.has_missed()) account.missed = stake.missed();
-  if (stake.paid().empty()) return;
+  if (stake.paid().empty() && stake.entries().empty()) return;
+  for (int id : stake.entries()) {
+    if (const ResourceAchievement* goal = ResourceAchievement::Get(id)) AdvanceGoal(account, *goal, TargetOf(*goal));
+  }
   for (const network::TItem& paid : stake.paid()) {
     if (paid.count() > 0) Give(account, paid);
     const ResourceItem* row = GetData(paid);  // null when the tables have lost it since

@@ -94,9 +94,10 @@ int StateOfGoal(Account& account, int id) {
 }
 
 TAchievement& AchievementOf(Account& account, int id) {
+  network::TAccount& record = account.Record();  // so that the client hears of a change before the reply
   if (const TAchievement* known = account.GoalRecord(id)) return const_cast<TAchievement&>(*known);
   const int state = StateOfGoal(account, id);
-  TAchievement& added = *account.Record().add_achievements();
+  TAchievement& added = *record.add_achievements();
   added.set_id(id);
   added.set_state(state);
   return added;

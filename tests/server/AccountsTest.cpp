@@ -24,6 +24,7 @@ TEST_F(AccountsFolder, EachStartFindsWhatWasThere) {
     Accounts accounts(folder.path);
     Account& keeper = accounts.Create("keeper", 1);
     keeper.Player().mutable_public_()->set_name("등불지기");
+    keeper.Player().mutable_public_()->set_online(true);  // as killed servers leave it
     keeper.Player().mutable_private_()->set_game_money(money);
     keeper.Kept<network::TCalendar>().set_day(20000);
     accounts.Shared<network::TCalendar>().set_day(20001);
@@ -37,6 +38,7 @@ TEST_F(AccountsFolder, EachStartFindsWhatWasThere) {
     ASSERT_TRUE(keeper);
     EXPECT_EQ(keeper, accounts.Find("keeper", 1));
     EXPECT_EQ(keeper->Player().private_().game_money(), money);
+    EXPECT_FALSE(keeper->Player().public_().online());
     if (start == 2) EXPECT_EQ(keeper->Kept<network::TCalendar>().day(), 20000) << "though nobody asked before";
     EXPECT_EQ(accounts.Shared<network::TCalendar>().day(), 20001);
     EXPECT_EQ(accounts.MakeID(), lastID + start);

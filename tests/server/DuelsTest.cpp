@@ -4,6 +4,7 @@
 #include "net/messages/notices.pb.h"
 #include "net/messages/social.pb.h"
 #include "server/edge/Buffs.h"
+#include "server/edge/residents/Locals.h"
 #include "server/model/Goals.h"
 #include "server/world/ranking/Ladder.h"
 #include "server/world/ranking/ranking.pb.h"
@@ -91,6 +92,23 @@ TEST_F(Duels, WhoLosesTheLineInADuelIsNotSavedByThat) {
   EXPECT_EQ(StateOfGoal(Me(), 1), GoalState::COMPLETED);
   rivalsEdge = EnterTown("rival");
   EXPECT_EQ(&servers->rooms.FindPlayer(IDOf(*rival))->Room(), &Room());
+}
+
+TEST_F(Duels, ServersThatStopLetNobodyWinAgainstAResident) {
+  MeetInYard();
+  Account& local = servers->accounts.Create("local", 1);
+  local.Player().mutable_public_()->set_allow_invite(true);
+  Run().locals->Receive(*servers, local, {}).wasAsked = true;
+  Invite(*edge, local);
+  for (int i = 0; i < 2; i++) Room().Update(4);  // it thinks about it, and both get ready
+  ASSERT_TRUE(Run().IsPlaying());
+  EXPECT_EQ(Count(TICKET_MAKGORA), 2);
+  edge.reset();
+  rivalsEdge.reset();
+  Restart();
+  edge = EnterTown();
+  EXPECT_EQ(Count(TICKET_MAKGORA), 3);
+  EXPECT_EQ(StateOfGoal(Me(), 1), GoalState::DOING);
 }
 
 TEST_F(Duels, TheYardIsOpenToWhoHasUsedTheLastLetter) {

@@ -261,12 +261,33 @@ TEST_F(Runs, ABossHuntPaysForTheBossAndEndsWithTheTimeOfTheDay) {
   EXPECT_EQ(Play(20), StatusCode::CANNOT_DO_NOW);
 }
 
+TEST_F(Runs, WhoGivesUpATimedDungeonHasUsedItsTime) {
+  StartWithMaps(R"(<Map ID="20" Mode="3" Type="TIME_LIMITED" Timer="60"/>)", {{"Items", R"(<Item ID="8020"/>)"}});
+  Play(20);
+  StopClock(wednesday + 7);
+  Run().Lose();
+  EXPECT_EQ(Ask<GetMapInfo>("map_ids: 20").maps(0).remained_seconds(), 53);
+}
+
 TEST_F(Runs, AMissionOpensAsOftenAsItsGoalWasReached) {
   StartWithMaps(
       R"(<Map ID="20" Type="MISSION" AchievementIDs="5" MonsterID="1"/>)",
       {{"Achievements", R"(<Achievement ID="5" Tags="ACH_GOT_ITEM,ACCUMULATE,REPEAT" CompleteParam1="2"/>)"}});
   CountDeed(Me(), {Tag::ACH_GOT_ITEM, ink, 5});
   for (int entry : std::initializer_list<int>{StatusCode::SUCCESS, StatusCode::SUCCESS, StatusCode::CANNOT_DO_NOW})
+    EXPECT_EQ(Play(20), entry);
+}
+
+TEST_F(Runs, AMissionThatTheServersCutShortOpensOnceMore) {
+  StartWithMaps(
+      R"(<Map ID="20" Type="MISSION" AchievementIDs="5" MonsterID="1"/>)",
+      {{"Achievements", R"(<Achievement ID="5" Tags="ACH_GOT_ITEM,ACCUMULATE,REPEAT" CompleteParam1="2"/>)"}});
+  CountDeed(Me(), {Tag::ACH_GOT_ITEM, ink, 2});
+  ASSERT_EQ(Play(20), StatusCode::SUCCESS);
+  edge.reset();
+  Restart();
+  edge = EnterTown();
+  for (int entry : std::initializer_list<int>{StatusCode::SUCCESS, StatusCode::CANNOT_DO_NOW})
     EXPECT_EQ(Play(20), entry);
 }
 

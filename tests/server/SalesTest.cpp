@@ -7,8 +7,10 @@
 #include "net/messages/packet.pb.h"
 #include "net/messages/social.pb.h"
 #include "rules/Passes.h"
+#include "server/Calendar.h"
 #include "server/model/Goals.h"
 #include "server/model/Variables.h"
+#include "server/model/model.pb.h"
 
 using namespace network;
 using ItemIDs::COIN, ItemIDs::RUBY;
@@ -215,6 +217,20 @@ TEST_F(Sales, SomePassesAskAPriceByWhatWasBoughtOrAreClimbedByAllTogether) {
   Restart();
   EXPECT_TRUE(claim()) << "the residents have done their share on both days";
   EXPECT_EQ(Count(ink), 5);
+}
+
+TEST_F(Sales, WhatAllHaveReachedTogetherWaitsForWhoIsAwayForMonths) {
+  constexpr int defeated = 9;
+  StartWith(R"(<Item ID="2"/> <Item ID="51" Type="EVENT_PASS" Tags="MONTHLY" MaxLevel="1" GlobvarID="9"
+      GlobvarMinLongValue="100"> <AddItemGroup ID="1"> <AddItem ID="2"/> </AddItemGroup> </Item>)");
+  AddToVariable(servers->accounts, ofAllPlayers, defeated, 100);
+  Me().Kept<TMailbox>().Clear();
+  for (int month : {1, 2}) {
+    StopClock(wednesday + month * 30 * day);
+    BeginDay(*servers);
+  }
+  Restart();
+  EXPECT_EQ(Me().Kept<TMailbox>().mails_size(), 1);
 }
 
 TEST_F(Sales, ADailyPassHasASecondGiftForWhoHasPaidAndMailsWhatIsUntaken) {

@@ -107,7 +107,8 @@ class ClanRun final : public RoomRun {
   // Who has left the clan meanwhile has fought for the own reward only.
   void Settle(Account& me, network::TPlayerGame& game) override {
     Reward(me, DrawMapRewards(me, map, Result()));
-    if (ClanIDOf(me) != clanID) return;
+    const bool isPaidBack = isCutShort && game.rewards().empty();
+    if (ClanIDOf(me) != clanID || isPaidBack) return;
     CountDeed(me, {Tag::ACH_CLAN_RAID_DAMAGE, map.id, game.damage()});
     if (!HasWon()) return;
     CountDeed(me, {Tag::ACH_WIN, map.id});

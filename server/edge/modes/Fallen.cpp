@@ -63,6 +63,7 @@ void Feed(Account& account, const Deed& deed) {
 void Watch(LocalServers& servers) {
   for (const ResourceMap* map : FallenMaps()) {
     const Altar altar{servers.accounts, *map};
+    if (altar.Get(Altar::startAt) > ServerSeconds() + opensAfter) altar.Set(Altar::startAt, 0);  // a clock was set back
     if (!altar.IsOpen()) continue;
     if (ServerSeconds() > altar.Get(Altar::startAt) + map->timer) {
       altar.Close();

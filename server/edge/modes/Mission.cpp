@@ -5,6 +5,7 @@
 #include "server/Players.h"
 #include "server/edge/Buffs.h"
 #include "server/edge/RoomRun.h"
+#include "server/edge/games.pb.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
 
@@ -32,7 +33,9 @@ class Mission final : public RoomRun {
   void UseUpEntry(Account& account) {
     for (int id : map.achievementIDs) {
       const ResourceAchievement* goal = ResourceAchievement::Get(id);
-      if (goal && goal->ContainsTag(Tag::ACCUMULATE)) UseUpGoal(account, *goal);
+      if (!goal || !goal->ContainsTag(Tag::ACCUMULATE)) continue;
+      UseUpGoal(account, *goal);
+      account.Kept<network::TStake>().add_entries(id);
     }
   }
 

@@ -67,6 +67,9 @@ class TimedRun : public HuntingRun {
     }
   }
 
+  void Decided() override {
+    for (const Participant& one : participants) Charge(one.account);
+  }
   void Left(Account& me) override {
     if (record.state() <= RoomState::PLAYING) Charge(me);
   }

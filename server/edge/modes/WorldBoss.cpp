@@ -12,6 +12,7 @@ class WorldBoss final : public RoomRun {
   using RoomRun::RoomRun;
 
   void Settle(Account& me, network::TPlayerGame& game) override {
+    if (isCutShort) return;  // the price comes back
     CountDeed(me, {Tag::ACH_RAID_GLOBAL_DAMAGE, map.id, game.damage()});
     if (game.damage() > 0) RaiseScore(me, RankingIDs::MODE_RAID_GLOBAL, game.damage());
   }

@@ -207,7 +207,11 @@ void CountResidents(LocalServers& servers, const NewDay& day) {
     if (!IsShared(*pass)) continue;
     if (day.isNewMonth && pass->ContainsTag(Tag::MONTHLY)) {
       for (Account& account : servers.accounts.All()) {  // also who has not been here since: the rewards come by mail
-        if (account.ItemRecord(pass->id)) Climb(account, *pass);
+        const TItem* known = account.ItemRecord(pass->id);
+        if (!known) continue;
+        const int reached = known->level();  // maybe in a better month, since which the player is away
+        TItem& own = Climb(account, *pass);
+        own.set_level(std::max(own.level(), reached));
       }
       SetVariable(servers.accounts, ofAllPlayers, pass->globvarID, each * dayOfMonth);
     } else {

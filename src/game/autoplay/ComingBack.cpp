@@ -34,6 +34,7 @@ constexpr Change mayDiffer[] = {
     {"player.public.online", "somebody is here again"},
     {"player.public.last_connected_at", "and was here until now"},
     {"player.public.current_map_id", "who was in a game comes back in town"},
+    {" pos_", "and stands where there is room"},
     {"network.TResting", "rest begins anew each time"},
     {"[network.TPetCare]", "the time of pets goes on where it had stopped"},
     {".pet_option.", "and they get hungry and fond while somebody is with them"},
