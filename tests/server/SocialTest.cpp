@@ -1,4 +1,6 @@
 // What players may do for each other in a day.
+#include <unistd.h>
+
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
@@ -143,14 +145,14 @@ TEST_F(SocialServer, WhoWasAwayHearsWhatAFriendHasWrittenOnce) {
   Befriend(*servers->accounts.Find(friendID));
   auto comesBack = [&] {
     world.emplace(*servers, servers->options.worldPort);
-    world->Ask<LoginResult>(Make<Login>("sns_id: 'somebody'"));
+    world->Ask<LoginResult>(Make<Login>(fmt::format("sns_id: '{}'", login.sns_id())));
   };
   auto hears = [&] {
     const Packet packet = world->Next([](auto& one) { return one.type() == Packet::WriteChat; }, 2);
     return packet.type() == 0 ? "" : Utility::Get<WriteChat>(packet).message().text();
   };
   world.reset();
-  servers->Turn();
+  for (int i = 0; i < 1000 && Me().client; i++) usleep(1000), servers->Turn();
   for (const char* text : {"Psst", "Are you there?"}) WriteDirectly(*servers->accounts.Find(friendID), Me(), text);
   comesBack();
   EXPECT_EQ(hears(), "Psst");
