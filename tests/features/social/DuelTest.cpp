@@ -40,7 +40,7 @@ TEST_F(Duel, AThirdWatchesUnhurtAndTheHealthierOneWinsInTime) {
   Challenge(noor, mina.ID());
   AcceptChallenge(mina, noor.ID());
   Await(RoomState::PLAYING);
-  EXPECT_EQ(Sees("Duel/PlayerAway").Get<Label>()->Words().LetterCount(), 7);
+  EXPECT_EQ(Sees("Duel/PlayerHome").Get<Label>()->Words().LetterCount(), 7);
   TapOn("Duel/Observe");
   Sees("Duel/Observe/~next");
   EXPECT_NE(GameContainer::Get()->observeTargetUnitID, 0);
@@ -55,20 +55,22 @@ TEST_F(Duel, AThirdWatchesUnhurtAndTheHealthierOneWinsInTime) {
   Pass(1);
   SkipTime(60);
   Await(RoomState::ENDED);
-  EXPECT_EQ(Room::Get()->TRoom().winner_team_tag(), TEAM_AWAY);
+  EXPECT_EQ(Room::Get()->TRoom().winner_team_tag(), TEAM_HOME);
   EXPECT_EQ(GameContainer::Get()->observeTargetUnitID, 0);
 }
 
 TEST_F(Duel, AFighterSeesOnlyTheTimeAndWinsWhenTheOtherLeaves) {
   gameSettings.autoMode.Set(false);
+  OpenLink("Popup_Inventory");
   Challenge(mina, MyID());
   TapOn("Popup_GotInvite/Accept");
   Await(RoomState::PLAYING);
+  SeesNoMore("Popup_Inventory");
   Sees("Duel/Clock");
   EXPECT_EQ(CountShown("Duel/Exit") + CountShown("Duel/Observe") + CountShown("Duel/Heading"), 0);
   mina.GoTo(MapIDs::LOBBY);
   Await(RoomState::ENDED);
-  EXPECT_EQ(Room::Get()->TRoom().winner_team_tag(), TEAM_AWAY);
+  EXPECT_EQ(Room::Get()->TRoom().winner_team_tag(), TEAM_HOME);
   Await(RoomState::IDLE);
   Sees("Duel/Exit");
 }
@@ -81,7 +83,7 @@ TEST_F(Duel, TheLoserGetsUpAgain) {
   TheServers().rooms.FindPlayer(MyID())->Unit().record->set_hp(1);
   Strike(mina, MyID());
   Await(RoomState::ENDED);
-  EXPECT_EQ(Room::Get()->TRoom().winner_team_tag(), TEAM_HOME);
+  EXPECT_EQ(Room::Get()->TRoom().winner_team_tag(), TEAM_AWAY);
   Await(RoomState::IDLE);
   Pass(1);
   EXPECT_FALSE(UnitOf(MyID()).dead() || GameManager::Get().IsPopupOpening());
