@@ -119,6 +119,19 @@ TEST_F(ControlsTest, AButtonClicksBeforeItIsReleasedAndSaysWhenItCanNot) {
   EXPECT_EQ(Heard(), (Lines{"pressed", "released false"}));
 }
 
+TEST_F(ControlsTest, AButtonThatIsPressedWhileItGrowsGetsItsWholeSize) {
+  auto* button = Make<Button>("button", {0, 0, 100, 100});
+  button->node->SetScale(0.5f);
+  Pass();
+  ScaleTo(button->node, 1, 0.5f);
+  Pass(0.1);
+  MoveFinger(TouchPhase::Began, {50, 50});
+  Pass(1);
+  MoveFinger(TouchPhase::Ended, {50, 50});
+  Pass(0.3);
+  EXPECT_FLOAT_EQ(button->node->Scale().x, 1);
+}
+
 // --- values
 
 TEST_F(ControlsTest, ValuesTellOfChangesUnlessTheyAreSilent) {
@@ -295,6 +308,15 @@ TEST_F(ScrollTest, GlidesOnAndSwingsBack) {
   EXPECT_NEAR(place(), 0, 0.01f);
 }
 
+TEST_F(ScrollTest, StandsStillWhenItShowsAgain) {
+  ScrollRectEx* view = MakeView({400, 3000});
+  view->SetVelocity({0, 2000});
+  Pass();
+  view->node->SetActive(false);
+  view->node->SetActive(true);
+  EXPECT_EQ(view->Velocity(), Vec2());
+}
+
 TEST_F(ScrollTest, WhoStopsItWhileItGlidesPressesNothing) {
   ScrollRectEx* view = MakeView({400, 3000});
   auto* row = Make<Button>("row", {-200, -1500, 400, 3000}, view->content.Get());
@@ -366,6 +388,16 @@ TEST_F(ControlsTest, LiftedCellsAreSwappedOrDropped) {
   EXPECT_EQ(Heard(), Lines{"dropped 3"});
   drag(450, 50, 0.2);
   EXPECT_EQ(Heard(), Lines{});
+  MoveFinger(TouchPhase::Began, {50, 50});
+  Pass(0.2);
+  MoveFinger(TouchPhase::Held, {80, 50});
+  MoveFinger(TouchPhase::Held, {250, 50});
+  bag->SetActive(false);
+  MoveFinger(TouchPhase::Ended, {250, 50});
+  MoveFinger(TouchPhase::Began, {-300, -300});
+  bag->SetActive(true);
+  MoveFinger(TouchPhase::Ended, {-300, -300});
+  EXPECT_EQ(Heard(), Lines{}) << "the bag was closed meanwhile";
   EXPECT_EQ(bag->Children().size(), 3u);
 }
 
@@ -449,6 +481,22 @@ TEST_F(ControlsTest, EnterEndsAWordThatIsComposedBeforeItEndsTheLine) {
   PushKeyStroke(Key::Enter);
   Pass();
   EXPECT_EQ(Heard(), Lines{"submitted 표창"});
+}
+
+TEST_F(ControlsTest, ATapElsewhereKeepsAWordThatIsStillComposed) {
+  auto* input = Make<TextInput>("input", {0, 0, 200, 50});
+  Listen(input, "ended", input->ended);
+  Pass();
+  Tap({100, 25});
+  SDL_StopTextInput();  // as a phone does when its back key puts the keyboard away
+  Tap({100, 25});
+  EXPECT_TRUE(SDL_IsTextInputActive());
+  SDL_Event composing{.type = SDL_TEXTEDITING};
+  std::strcpy(composing.edit.text, "표");
+  SDL_PushEvent(&composing);
+  Pass();
+  Tap({-300, -300});
+  EXPECT_EQ(Heard(), Lines{"ended 표"});
 }
 
 TEST_F(ControlsTest, FilesDescribeControls) {

@@ -122,6 +122,13 @@ TEST_F(SoundsTest, MusicCrossFades) {
   ExpectLevel(5, 0);
 }
 
+TEST_F(SoundsTest, MusicFindsRoomAmongAnyNumberOfEffects) {
+  int effects = 0;
+  while (effects < 100 && sounds.Play("long", {.minTimeBetweenPlay = 0, .maxInstantCount = 100})) effects++;
+  sounds.PlayMusic("town");
+  WaitUntilPlaying(0, effects + 1);
+}
+
 TEST_F(SoundsTest, AMissingSoundIsSilentAndLoggedOnce) {
   EXPECT_FALSE(sounds.Play("none"));
   EXPECT_FALSE(sounds.Play("none"));

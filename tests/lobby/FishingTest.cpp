@@ -52,4 +52,12 @@ TEST_F(FishingTest, AServantStaysUntilTheCatch) {
   }
 }
 
+TEST_F(FishingTest, AServantLeavesWithWhoFishes) {
+  Tell(GameEventTypes::EVENT_FISH_ACTION_START);
+  ASSERT_TRUE(IsThere());
+  field->DestroyUnit(*field->GetUnitByID(angler));
+  Pass(0.1);
+  EXPECT_FALSE(IsThere());
+}
+
 }  // namespace

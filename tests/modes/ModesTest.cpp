@@ -8,6 +8,7 @@
 #include "game/autoplay/Company.h"
 #include "game/tour/Raids.h"
 #include "lobby/board/Panel_BulletinBoard.h"
+#include "lobby/display/LobbyHud.h"
 #include "modes/results/ResultScreen.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -254,6 +255,7 @@ TEST(Modes, TheNextRealmStageWaitsForNoWindow) {
   GoTo(starMeadowStage1);
   WaitForState(RoomState::PLAYING);
   OpenLink("Popup_Stats");
+  LobbyHud::Get()->HideContentsCanvas(true);  // as a draw does
   WinRun();
   ArrivesIn(starMeadowStage2);
 }

@@ -16,7 +16,7 @@ void Button::OnPress(const Touch& touch) {
 }
 
 void Button::Shrink() {
-  if (!motion.IsRunning()) restScale = node->Scale();
+  if (!motion.IsRunning()) restScale = RestingScale(*node);
   motion.Stop();
   motion = ScaleTo(node, restScale * PressMotion().scale, PressMotion().shrinking).SetRealTime();
 }

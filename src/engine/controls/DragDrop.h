@@ -55,6 +55,7 @@ class DragDropFloatingObject : public Component {
   void Initialize(int dragged, DragDropParent* from, const Touch& touch);
   void Destroy() { node->Destroy(); }  // the whole copy
   void Update() override;
+  void Deactivated() override { Destroy(); }  // else another finger would drop it when the list shows again
 
  private:
   void ScrollNearEdges(Vec2 finger);

@@ -89,8 +89,7 @@ void TextInput::OnFocus() {
 }
 
 void TextInput::OnUnfocus() {
-  composing.clear();
-  Refresh();
+  if (!composing.empty()) OnWords(ToUtf8(composing));  // as far as it was written
   if (marks) marks->Destroy();
   if (label) label->node->SetPosition(labelRest);
   ended(value);

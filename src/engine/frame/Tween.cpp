@@ -31,7 +31,7 @@ struct TweenState {
 
   void Advance();
   void Apply(float share);
-  Vec2 End() const { return backAndForth && loops % 2 == 0 ? from : to; }
+  Vec2 End() const { return !backAndForth || loops % 2 != 0 ? to : knowsFrom ? from : value->get(*target); }
   void Finish(bool completed);
 };
 
@@ -238,6 +238,14 @@ void Tween::TakeEndValues(const Node& original, Node& copy) {
   EachOn(original, [&](auto& tween) {
     if (tween->value) tween->value->set(copy, tween->End());
   });
+}
+
+Vec2 RestingScale(const Node& node) {
+  Vec2 resting = node.Scale();
+  EachOn(node, [&](auto& tween) {
+    if (tween->value == &scale) resting = tween->End();
+  });
+  return resting;
 }
 
 // --- options

@@ -55,3 +55,4 @@ Tween Shake(Node* node, float seconds, float strength, int vibrations = 10, floa
 Tween Punch(Node* node, Vec2 by, float seconds, int vibrations = 10);
 
 void StopTweens(const Node* target, bool completing = false);
+Vec2 RestingScale(const Node& node);  // once no tween changes it any more

@@ -14,7 +14,10 @@ Ref<Component> owner;
 Component* KeyboardOwner() { return owner.Get(); }
 
 void GiveKeyboard(Component* to) {
-  if (owner.Get() == to) return;
+  if (owner.Get() == to) {
+    if (to && !SDL_IsTextInputActive()) SDL_StartTextInput();  // the phone's back key had put the keyboard away
+    return;
+  }
   Ref<Component> before = std::exchange(owner, to);
   if (to) {
     SDL_StartTextInput();

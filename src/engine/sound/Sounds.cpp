@@ -16,6 +16,7 @@
 namespace {
 
 constexpr int voiceCount = 48;
+constexpr int musicVoices = 2;  // of these, which effects leave free: one music goes while another comes
 constexpr float musicFade = 1;
 constexpr const char* endings[] = {".ogg", ".wav", ".mp3", ".flac"};
 
@@ -97,8 +98,9 @@ std::shared_ptr<Sounds::Clip> Sounds::Load(const std::string& name) {
 
 bool Sounds::AddVoice(const std::string& name, SoundCategory category, const SoundOptions& options) {
   auto clip = Load(name);
-  auto free = std::ranges::find(voices, nullptr, &Voice::clip);
-  if (clip->IsSilent() || free == voices.end()) return false;
+  const auto end = voices.end() - (category == SoundCategory::FX ? musicVoices : 0);
+  const auto free = std::ranges::find(voices.begin(), end, nullptr, &Voice::clip);
+  if (clip->IsSilent() || free == end) return false;
   *free = {.name = name, .clip = clip, .category = category, .options = options, .startAt = time + options.delay};
   return true;
 }

@@ -118,6 +118,7 @@ void Unfold(Node& line, float delay) {
 
 void Fold(Node& line) {
   constexpr float height = 48;
+  StopTweens(&line);  // it may still open up
   line.Find("Highlight")->SetActive(false);
   SetHeight(line, height);
 }

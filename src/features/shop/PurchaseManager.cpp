@@ -181,7 +181,8 @@ bool PurchaseManager::IsPaidFor(const std::string& productID) {
 }
 
 void PurchaseManager::SendReceipts() {
-  if (!MyPlayer::Get() || !WorldClient::Get().logined) return;
+  // What waits for a line that has just ended would go to whoever signs in next.
+  if (!MyPlayer::Get() || !WorldClient::Get().logined || !WorldClient::Get().IsConnected()) return;
   for (const Purchase& purchase : std::vector(unsettled)) {
     const Order* order = OwnOrderOf(purchase);
     if (order && underWay.insert(purchase.transactionID).second) Send(purchase, *order);

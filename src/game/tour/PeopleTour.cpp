@@ -28,6 +28,8 @@ Resident& SomebodyNear() {
 }
 
 void CallHere(const std::string& friendly) {
+  Account* called = TheServers().accounts.FindByName(friendly);
+  called->Player().mutable_public_()->set_online(true);  // at this hour it may be asleep
   OpenLink("Popup_PartyInvite");
   TapOn("Popup_PartyInvite/Cell~" + friendly);
   TapOn("Popup_PartyInvite/Invite");

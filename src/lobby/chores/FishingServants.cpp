@@ -32,8 +32,14 @@ double BiteAfter(int64_t playerID) {
   return least + (most - least) * SeededRandom(player ? player->game().seed() : 0).NextDouble();
 }
 
+// Who leaves the field without an end to it takes the servant along.
+Routine LeaveWith(Ref<MovableUnit> player, MovableUnit* servant) {
+  co_await Until{[player] { return !player; }};
+  if (GameContainer* field = GameContainer::Get()) field->DestroyUnit(*servant);
+}
+
 void Begin(GameContainer& field, const network::GameEventTriggered& event, const ResourceUnit& kind) {
-  const MovableUnit* player = field.GetUnitByID(event.unit_id());
+  MovableUnit* player = field.GetUnitByID(event.unit_id());
   if (!player) return;
   network::TUnit record;
   record.set_id(ServantID(event));
@@ -53,6 +59,7 @@ void Begin(GameContainer& field, const network::GameEventTriggered& event, const
   servant->unitSkin->AddAnimation(track, "fishing_loop", true, 0.1f);
   After(servant, BiteAfter(event.player_id()),
         [servant] { servant->unitSkin->SetAnimation(track, "fishing_loop_tap", true); });
+  servant->Run(LeaveWith(player, servant));
 }
 
 // One of its skills for each fish, and one for none.

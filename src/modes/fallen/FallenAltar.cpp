@@ -209,9 +209,13 @@ class Panel_Fallen final : public EventBehaviour {
     });
   }
 
+  // The ring flashes up once.
   void StartTint() {
     tint.Stop();
-    tint = Run(Tint());
+    tint = Animate(this, 0, 1, f_tintDuration,
+                   [this](float share) { img->color = Lerp(color, Color(), Clamp01(f_tintCurve.At(share))); })
+               .SetEase(Ease::Linear)
+               .Then([this] { img->color = color; });
   }
 
  private:
@@ -224,15 +228,6 @@ class Panel_Fallen final : public EventBehaviour {
     Animate(img.Get(), img->share, fill, 0.3f, [ring = img](float share) { ring->share = share; });
   }
 
-  // The ring flashes up once.
-  Routine Tint() {
-    for (float t = 0; t <= f_tintDuration; t += Time().delta) {
-      img->color = Lerp(color, Color(), Clamp01(f_tintCurve.At(Ratio(t, f_tintDuration))));
-      co_await Frames(1);
-    }
-    img->color = color;
-  }
-
   Ref<Node> content;
   Ref<AnimatedButton> bt;
   Ref<Arc> img;
@@ -243,6 +238,6 @@ class Panel_Fallen final : public EventBehaviour {
   std::optional<network::TMapStub> map;
   double nextGetMapInfo = 0;  // 0: not yet
   Color color;                // of the ring
-  RoutineHandle tint;
+  Tween tint;
 };
 REGISTER(Panel_Fallen)

@@ -16,6 +16,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
+#include "world/GameContainer.h"
 
 namespace {
 
@@ -165,7 +166,8 @@ void ModeManagerRealm::ShowResult(bool isSuccess) {
   ScaleTo(&shown, 1, 0.25f).From({0.7f, 0.7f}).SetEase(Ease::InBack);
   PlayFX(isSuccess ? "result_win" : "result_lose");
   banner.Stop();
-  banner = Run(EndResult(isSuccess ? int(resMap->nextMapID) : 0));
+  // The field runs it, since a screen may hide this display meanwhile.
+  banner = GameContainer::Get()->Run(EndResult(isSuccess ? int(resMap->nextMapID) : 0));
 }
 
 Routine ModeManagerRealm::EndResult(int nextMapID) {

@@ -360,6 +360,15 @@ TEST(Events, EveryBannerOpensSomething) {
   }
 }
 
+TEST(Events, TheBoardCanBeLeftAlsoAfterALostReply) {
+  Session game;
+  Pass(1);  // the lobby asks for the notices, too
+  LoseNextReply(network::GetNotices());
+  OpenLink("Popup_Event");
+  Pass(replyTimeOut);
+  TapOn("Popup_Event/Close");
+}
+
 TEST(Events, OutOfSeasonNothingIsPlayed) {
   constexpr int harvestMoon = 2800630;
   Session game;  // in June

@@ -101,6 +101,14 @@ TEST_F(Bag, ALetterOfPartingLeadsToItsOwnScreen) {
   Sees("Popup_ResetAwaken");
 }
 
+TEST_F(Bag, TakesThePickingOfPiecesWithItWhenItCloses) {
+  OpenLink("Popup_Inventory:1");
+  TapOn("Equipments/Decompose");
+  Sees("Popup_DecomposeEquipment");
+  GameManager::Get().GetPopup("Popup_Inventory")->Hide();  // as when the map changes
+  SeesNoMore("Popup_DecomposeEquipment");
+}
+
 TEST_F(Bag, ADragSwapsTwoSlots) {
   const int first = Mine(heartTonic).slot(), second = Mine(moonWater).slot();
   OpenLink("Popup_Inventory");

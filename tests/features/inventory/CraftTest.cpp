@@ -1,4 +1,5 @@
 #include "../../shell/ShellTest.h"
+#include "core/Clock.h"
 #include "core/ItemIDs.h"
 #include "features/inventory/craft/RecipeRules.h"
 #include "game/tour/BagSteps.h"
@@ -70,6 +71,17 @@ TEST_F(Craft, ARecipeAboveTheLevelSaysSoAndStaysShut) {
   TapOn("Recipes/Recipe~Level 10+");
   EXPECT_EQ(CountShown("Popup_Craft"), 0);
   EXPECT_FALSE(GameManager::Get().ShowPopup("Popup_Craft:x"));
+}
+
+TEST_F(Craft, ARecipeWhoseTimeIsOverIsGoneWhenTheBagOpensAgain) {
+  OpenLink("Popup_Inventory:2|1");
+  Sees("Recipes/Recipe~Ink-dyed Robe");
+  CloseScreens();
+  auto& untilAt = const_cast<ResourceItem*>(ResourceItem::Get(robeRecipe))->untilAt;
+  untilAt = worldClock.ServerDateTime() - std::chrono::days(1);
+  OpenLink("Popup_Inventory:2|1");
+  SeesNoMore("Recipes/Recipe~Ink-dyed Robe");
+  untilAt.reset();
 }
 
 TEST_F(Craft, AnOrderNeedsAllPickedPiecesAndTheHeirloom) {

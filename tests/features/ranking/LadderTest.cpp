@@ -382,6 +382,19 @@ TEST(Ladder, AutomaticMatchWaitsForAnotherOpponentOnItsWay) {
   Sees("SelectSkill/Begin");
 }
 
+TEST(Ladder, AutomaticMatchWaitsForWhoIsAboutToLeave) {
+  Session game({.as = duelist});
+  OpenLadder();
+  TapOn("Popup_RankHonor/AutoMode");
+  TapOn("Popup_RankHonor/Match");
+  const int created = CountSent(network::CreateRoom());
+  TapOn("Popup_RankHonor_Matching/Close");
+  Pass(6);
+  EXPECT_EQ(CountSent(network::CreateRoom()), created);
+  TapOn("Popup_Alert/No");
+  Sees("SelectSkill/Begin");
+}
+
 TEST(Ladder, WhoSignsInNextBeginsNoAutomaticMatch) {
   for (int player = 0; player < 2; player++) {
     Session game;

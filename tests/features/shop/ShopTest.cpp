@@ -439,20 +439,22 @@ TEST(Shop, GivesOnePieceForOnePrice) {
 
 // At midnight, say, while the player thinks about it.
 TEST(Shop, SellsNothingElseThanWhatThePlayerHasRead) {
+  constexpr int ofNewerTables = 999'999'999;
   Session game;
-  auto restock = [](int price) {
+  auto restock = [](int goods, int price) {
     network::TItem& slot = RecordOf(MyAccount(), RANDOM_SHOP_END);
-    slot.set_param1(COIN), slot.set_param2(10), slot.set_param4(price);
+    slot.set_param1(goods), slot.set_param2(10), slot.set_param4(price);
+    Pass(0.2);
   };
-  restock(60);
-  Pass(0.2);
   const int64_t rubies = Owned(RUBY);
-  BuyOffer(nullptr, ResolveOffer(Item(RANDOM_SHOP_END)));
-  restock(120);
-  Pass(0.2);
-  TapOn("Popup_BuyItem/OK");
-  EXPECT_EQ(CountSent(BuyCashItem()), 0);
-  EXPECT_EQ(Owned(RUBY), rubies);
+  for (auto [goods, price] : {std::pair(COIN, 120), {ofNewerTables, 60}}) {
+    restock(COIN, 60);
+    BuyOffer(nullptr, ResolveOffer(Item(RANDOM_SHOP_END)));
+    restock(goods, price);
+    TapOn("Popup_BuyItem/OK");
+    EXPECT_EQ(CountSent(BuyCashItem()), 0);
+    EXPECT_EQ(Owned(RUBY), rubies);
+  }
 }
 
 TEST(Shop, GivesWhatAnAdvertHasPaidForOnceTheFieldIsBack) {

@@ -23,6 +23,7 @@ class EquipmentStatTab : public EquipmentTab {
 
  private:
   const network::TItem& Item() const { return *Screen().Item(); }
+  bool IsEquipped() const { return isEquipped.value_or(IsWorn(Item())); }
   std::string LinkTo(std::string_view screen) const { return Utility::SFormat("{0}:{1}", screen, Item().id()); }
   void GoOnTo(const std::string& link);
 
@@ -47,7 +48,7 @@ class EquipmentStatTab : public EquipmentTab {
   Ref<Label> txtTamaName, txtTamaOptions, txtDesc;
   Ref<AnimatedButton> btTamaOption, btSubOptionChange, btUltimateOptionChange, btEquipmentInherit, btOrbManagement,
       btDecompose, btEquip, btRegister;
-  std::optional<bool> isEquipped;  // known here before the field knows it
+  std::optional<bool> isEquipped;  // as it was changed here, until the field knows it
 };
 REGISTER(EquipmentStatTab)
 
@@ -136,14 +137,14 @@ void EquipmentStatTab::RefreshButtons() {
   btEquipmentInherit->node->SetActive(isGear);
   btOrbManagement->node->SetActive(IsOrbRegistered(Item()));
 
-  if (!isEquipped) isEquipped = IsWorn(Item());
+  if (isEquipped == IsWorn(Item())) isEquipped.reset();
   panelButtons->SetActive(screen.mode != EquipmentMode::VIEW_ONLY_WITH_OPTIONS);
   btRegister->node->SetActive(screen.mode == EquipmentMode::REGISTER);
   btDecompose->node->SetActive(screen.IsOwnersView());
   btEquip->node->SetActive(screen.IsOwnersView());
-  btEquip->node->Find<Label>("Label")->SetText(*isEquipped ? L("Popup_EquipmentInfo_Equipped")
-                                                           : L("Popup_EquipmentInfo_Equip"));
-  btEquip->GetInteractor().Update(*isEquipped || !screen.IsExpired(), "Popup_EquipmentInfo_Expired").Apply();
+  btEquip->node->Find<Label>("Label")->SetText(IsEquipped() ? L("Popup_EquipmentInfo_Equipped")
+                                                            : L("Popup_EquipmentInfo_Equip"));
+  btEquip->GetInteractor().Update(IsEquipped() || !screen.IsExpired(), "Popup_EquipmentInfo_Expired").Apply();
 }
 
 void EquipmentStatTab::GoOnTo(const std::string& link) {
@@ -152,7 +153,7 @@ void EquipmentStatTab::GoOnTo(const std::string& link) {
 }
 
 void EquipmentStatTab::OnEquip() {
-  const bool isPutOn = !*isEquipped;
+  const bool isPutOn = !IsEquipped();
   if (isPutOn && Screen().IsExpired()) {
     Utility::ToToast("Popup_EquipmentInfo_Expired");
     return RefreshButtons();

@@ -69,7 +69,8 @@ void Popup_EquipmentInfo::OnLock(bool isLocked) {
   network::UseCashItem request;
   request.set_item_id(itemID);
   request.set_param1(isLocked ? GearUse::LOCK : GearUse::UNLOCK);
-  Load(this, request, {}, {.notice = GameManager::Notice::None});
+  auto failed = [this] { toggleLock->SetIsOnWithoutNotify(IsLocked(itemID)); };  // the server may keep it locked
+  Load(this, request, {}, {.failed = failed, .notice = GameManager::Notice::None});
 }
 
 void Popup_EquipmentInfo::RefreshTimeLeft() {

@@ -170,18 +170,21 @@ class Popup_Event : public UIPopup {
   void Started() override {
     SetContentActive(false);
     UIPopup::Started();
-    auto answered = [this](const network::GetNotices::Result& result) {
-      EventNotices::Get().HandleGetNotices(result);
+    auto show = [this] {
       if (!IsOpen()) return;
       tab->onChanged.Set(this, [this] { OnTab(); });
       SetContentActive(true);
       OnTab();
     };
+    auto answered = [show](const network::GetNotices::Result& result) {
+      EventNotices::Get().HandleGetNotices(result);
+      show();
+    };
     auto refused = [this] {
       if (IsOpen()) OnCancel();
     };
-    // Without a reply it stays, empty, until the player closes it.
-    Ask(this, network::GetNotices(), answered, {.failed = refused, .lost = [] {}, .outlives = true});
+    // Without a reply it stays, with what is known, until the player closes it.
+    Ask(this, network::GetNotices(), answered, {.failed = refused, .lost = show, .outlives = true});
   }
 
   // The tables keep what they were filled with: banners load, and notices stay folded open.

@@ -125,6 +125,7 @@ void Tab_Inventory_Equipments::EnableDecomposeMode() {
   };
   setMode(true);
   screen->onHide.Add(this, [setMode] { setMode(false); });
+  node->GetInParents<UIPopup>()->onHide.Add(screen.Get(), [screen] { screen->Hide(); });  // as when the map changes
 }
 
 void Tab_Inventory_Equipments::PickToDecompose(const ItemPtr& item) {

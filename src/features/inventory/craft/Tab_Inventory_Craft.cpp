@@ -60,13 +60,26 @@ Routine ReceiveAll() {
 // --- Tabs
 
 void Tab_Inventory_Craft::Created() {
-  groups = GetRecipeGroups(Connections::Get().GetChainID());
-  const int last = int(groups.size());
-  tabBar->AllocateTabs(last + 1);
-  for (int i = 0; i < last; i++) tabBar->GetTab(i)->label->SetText(NameOf(At(groups, i), &ResourceItem::groupName));
-  tabBar->GetTab(last)->label->SetText(L("Popup_Craft_UnderReview"));
   tabBar->onChanged.Set(this, [this] { OnTab(); });
   tabBarContents->onTabSelected.Set(this, [this](int) { OnSubTab(); });
+  ListGroups(GetRecipeGroups(Connections::Get().GetChainID()));
+}
+
+// The bag is kept as long as the player is signed in, while recipes come and go.
+void Tab_Inventory_Craft::Activated() {
+  std::vector<Recipes> offered = GetRecipeGroups(Connections::Get().GetChainID());
+  if (offered != groups) ListGroups(std::move(offered));
+}
+
+void Tab_Inventory_Craft::ListGroups(std::vector<Recipes> offered) {
+  groups = std::move(offered);
+  const int last = int(groups.size());
+  tabBar->AllocateTabs(last + 1);
+  for (int i = 0; i < last; i++) {
+    tabBar->GetTab(i)->label->SetText(NameOf(At(groups, i), &ResourceItem::groupName));
+    tabBar->GetTab(i)->SetBadges(false);  // it may have been the last one
+  }
+  tabBar->GetTab(last)->label->SetText(L("Popup_Craft_UnderReview"));
   tabBar->Reset();
 }
 

@@ -16,8 +16,10 @@ class Tab_Inventory_Craft : public Component, public UIAdvancedTableViewDelegate
   void Refresh();
 
   void Created() override;
+  void Activated() override;
 
  private:
+  void ListGroups(std::vector<Recipes> offered);
   void OnTab();
   void OnSubTab();
   int NumberOfRowsInSection(int section) override { return int(rows.size()); }

@@ -67,7 +67,8 @@ class Popup_RankHonor_Matching : public UIPopup {
   Ref<Node> panelAutoMode;
 
   Opponent offer;
-  bool isJoining = false;  // a room answers as for every join, and takes the player away
+  bool isJoining = false;    // a room answers as for every join, and takes the player away
+  Ref<Popup_Alert> leaving;  // asks whether the player wants to
 };
 REGISTER(Popup_RankHonor_Matching)
 
@@ -164,15 +165,16 @@ void Popup_RankHonor_Matching::PlayBattle() {
   SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkPopupDestroyed = true});
 }
 
-// Another opponent may just be on the way.
+// Another opponent may just be on the way, or the player is about to leave.
 Routine Popup_RankHonor_Matching::PlayByItself() {
-  co_await Until{[this] { return !IsUnderWay(); }};
+  co_await Until{[this] { return !IsUnderWay() && !leaving; }};
   if (panelAutoMode->IsActive()) PlayBattle();
 }
 
 void Popup_RankHonor_Matching::OnCancel() {
-  Confirm(this, L("Popup_RankHonor_Matching_Content_LeaveAlert_Desc"), [this] {
+  leaving = Confirm(this, L("Popup_RankHonor_Matching_Content_LeaveAlert_Desc"), [this] {
     Ladder::autoMode = false;
     Hide();
-  })->SetTitle(L("Popup_RankHonor_Matching_Content_LeaveAlert"));
+  });
+  leaving->SetTitle(L("Popup_RankHonor_Matching_Content_LeaveAlert"));
 }

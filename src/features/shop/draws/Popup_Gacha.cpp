@@ -232,6 +232,7 @@ void Popup_Gacha::RefreshSpawnCells() {
     if (!product) continue;
     const bool isLast = product == choices.last;
     ShowDrawProduct(*cell, *product, product == choices.advert.product ? choices.advert.freeAt : 0);
+    cell->Find<TextTimeLeft>("TimeLeft")->SetEndAction(this, [this] { Redraw(); });
     cell->Get<Surface>()->SetLook(isLast ? "main" : "plain");
     cell->Get<AnimatedButton>()->SetOnClick(this, [this, product] { OnDraw(product); });
     cell->Get<ButtonLocker>()->RefreshLock(Kind() == Tag::SPAWN_PET ? petLockKey : "");

@@ -42,7 +42,7 @@ std::string AdvertCountKey(const ResourceItem& row) { return Utility::SFormat("A
 int Offer::BuyID() const { return buyProxyDataID != 0 ? buyProxyDataID : resItem->id; }
 
 Offer Offer::WithPrices() const {
-  if (price >= 0 || cashPrice >= 0 || rozurPrice >= 0) return *this;
+  if (!resItem || price >= 0 || cashPrice >= 0 || rozurPrice >= 0) return *this;
   return {resItem, count, buyProxyDataID, resItem->price, resItem->cashPrice, resItem->rozurPrice, buyable};
 }
 

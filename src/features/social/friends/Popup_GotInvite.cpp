@@ -6,6 +6,7 @@
 #include "net/PushHandlers.h"
 #include "net/messages/social.pb.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/scenes/Connections.h"
 #include "world/Room.h"
@@ -81,8 +82,9 @@ void ShowOrDefer(const network::InviteFriend& invitation, double targetWaitingAt
   if (CheckFollowing(invitation)) return game.ShowPopup<Popup_GotInvite>()->Initialize(invitation);
   game.ShowToast(L("Popup_GotInvite_For_DifferentServer", int(targetWaitingAt - worldClock.ServerTime())),
                  toastSeconds);
-  mapLoadedActions.push_back([=] {
-    if (worldClock.ServerTime() <= targetWaitingAt) ShowOrDefer(invitation, targetWaitingAt);
+  mapLoadedActions.push_back([=, invitedID = MyPlayer::Get()->ID()] {
+    const bool isInvited = MyPlayer::Get() && MyPlayer::Get()->ID() == invitedID;  // not who has signed in since
+    if (isInvited && worldClock.ServerTime() <= targetWaitingAt) ShowOrDefer(invitation, targetWaitingAt);
   });
 }
 

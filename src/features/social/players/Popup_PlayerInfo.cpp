@@ -88,7 +88,6 @@ class Panel_RankHonorPreset : public Component {
 REGISTER(Panel_RankHonorPreset)
 
 void Panel_RankHonorPreset::SetRankHonor(const network::TPlayerRankHonorPresetDetail& preset) {
-  const int equipments = std::clamp(preset.clothes_items_size(), EquipSlot::COUNT - 2, EquipSlot::COUNT);
   node->SetActive(true);
   for (int i = 0; Node * slot : Utility::GetRecycleChildren(goCharacter.Get(), teamSize)) {
     ItemPtr avatar = ItemAt(preset.avatar_items(), i++);
@@ -101,7 +100,7 @@ void Panel_RankHonorPreset::SetRankHonor(const network::TPlayerRankHonorPresetDe
         ->Refresh(weapon, false)
         .RefreshCountText(weapon ? std::to_string(GetItemCount(*weapon)) : "");
   }
-  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goEquipment.Get(), equipments)) {
+  for (int i = 0; Node * slot : Utility::GetRecycleChildren(goEquipment.Get(), teamSize)) {
     const ItemPtr piece = ItemAt(preset.clothes_items(), i++);
     ShowEquipment(*slot, piece && piece->id() > 0 ? piece : nullptr);
   }
