@@ -32,7 +32,7 @@ void End(EdgeRoom& room, int64_t unitID, const network::TBuff& one) {
 
 }  // namespace
 
-void AddBuff(EdgeRoom& room, EdgeUnit& unit, int buffID) {
+void AddBuff(EdgeRoom& room, EdgeUnit& unit, int buffID, double seconds) {
   const ResourceBuff* known = ResourceBuff::Get(buffID);
   if (!known || unit.record->dead()) return;
   static uint32_t lastID = 0;
@@ -42,7 +42,7 @@ void AddBuff(EdgeRoom& room, EdgeUnit& unit, int buffID) {
   if (!buff.has_id()) buff.set_id(++lastID);
   buff.set_data_id(buffID);
   buff.set_stack(std::min(buff.stack() + 1, std::max(known->clientMaxStack, 1)));
-  double seconds = known->time.Get({1, 1}, 1, 1);
+  if (seconds <= 0) seconds = known->time.Get({1, 1}, 1, 1);
   buff.set_until_at(uint32_t(Utility::GetSystemTime() + seconds));
   room.After(seconds, [&room, unitID = unit.ID(), buff = buff] { End(room, unitID, buff); });
   Show(room, unit);

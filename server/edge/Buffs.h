@@ -8,5 +8,6 @@ namespace network {
 class TUnit;
 }
 
-void AddBuff(EdgeRoom& room, EdgeUnit& unit, int buffID);  // one that it has already begins anew, and may pile up
+// One that it has already begins anew, and may pile up. 0 seconds: as many as its table says.
+void AddBuff(EdgeRoom& room, EdgeUnit& unit, int buffID, double seconds = 0);
 void AddBuffs(const network::TUnit& unit, std::vector<float>& stats);

@@ -15,6 +15,7 @@
 #include "server/Accounts.h"
 #include "server/Players.h"
 #include "server/accounts.pb.h"
+#include "server/edge/Buffs.h"
 #include "server/edge/Demands.h"
 #include "server/edge/Habits.h"
 #include "server/edge/Pets.h"
@@ -108,6 +109,10 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   player.room = this;
   player.introducedTo.clear();
   player.isWelcomed = false;
+  for (auto [buffID, until] : std::exchange(player.buffs, {})) {
+    const double left = until - Utility::GetSystemTime();
+    if (!run->isGame && left > 0) AddBuff(*this, unit, buffID, left);
+  }
   Guard("room", "an arrival", [&] { isBack ? run->HandleReturned(player) : run->HandleEntered(player); });
 
   network::UnitJoined unitJoined;
@@ -159,6 +164,9 @@ void EdgeRoom::Go(EdgePlayer& player, bool keepsPlace) {
   account.set_pos_x(player.unit->position.x);
   account.set_pos_y(player.unit->position.y);
   if (player.unit->record->dead()) account.clear_pos_x();  // then the next login leads to town
+  for (const auto& buff : player.unit->record->buffs().buffs()) {
+    if (!run->isGame) player.buffs.emplace_back(buff.data_id(), buff.until_at());
+  }
   keepsPlace ? Keep(*player.unit) : Remove(*player.unit);
   std::erase(players, &player);
   player.unit = nullptr;

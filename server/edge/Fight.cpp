@@ -206,6 +206,7 @@ void Die(EdgeRoom& room, EdgeUnit& unit) {
   constexpr double returnAfter = 20;  // seconds, unless its table says otherwise
   unit.record->set_dead(true);
   unit.record->mutable_buffs()->Clear();
+  unit.TakeStats();  // else who falls while numb could not move after getting up
   unit.velocity = {};
   room.UpdateUnit(unit);
   if (unit.player || unit.nature.getsUp) return;
@@ -328,10 +329,24 @@ void StrikeDown(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target) {
 
 namespace {
 
+// As clients count it: options of the player's own weapon make its skill cheaper.
+int ManaFor(const Account& me, const ResourceSkill& skill) {
+  const ResourceItem* row = ResourceItem::Get(skill.defaultItemID);
+  const network::TItem* weapon = row ? me.ItemRecord(row->id) : nullptr;
+  if (!weapon) return skill.mpCost;
+  const int level = weapon->option().shuriken_option().mp_cost(),
+            ofUltimate = weapon->option().ultimate_shuriken_option().mp_cost();
+  int mana = skill.mpCost;
+  if (level > 0) mana += row->shurikenOptionMPCostDelta.Get(level);
+  if (ofUltimate > 0 && row->ultimateShurikenOption) mana += row->ultimateShurikenOption->mpCost.value.Get(ofUltimate);
+  return mana;
+}
+
 void Pay(EdgeRoom& room, EdgeUnit& unit, const network::UnitShotSkill& use) {
   const ResourceSkill* skill = ResourceSkill::Get(use.data_skill_id());
-  if (!skill || skill->mpCost <= 0) return;
-  unit.record->set_mp(std::max(unit.record->mp() - skill->mpCost, int64_t(0)));
+  const int mana = skill ? ManaFor(unit.player->Me(), *skill) : 0;
+  if (mana <= 0) return;
+  unit.record->set_mp(std::max(unit.record->mp() - mana, int64_t(0)));
   *room.News().add_unit_part_updates()->mutable_unit() = unit.Vitals();
 }
 

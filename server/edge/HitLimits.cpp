@@ -56,11 +56,10 @@ const ResourceSkill* CastFor(const EdgeRoom& room, const EdgeUnit& attacker, con
 }
 
 float ReachOf(const ResourceSkill& skill, const network::TItem* weapon) {
-  constexpr float usual = 10;
   const int faster = weapon ? weapon->option().shuriken_option().velocity() : 0;
   const ResourceItem* row = faster > 0 ? ResourceItem::Get(weapon->data_id()) : nullptr;
   const float velocity = skill.velocity + (row ? row->shurikenOptionVelocityDelta.Get(faster) : 0);
-  return std::max({usual, skill.awareDistance, velocity * skill.time});
+  return std::max({skill.hitRange, skill.awareDistance, velocity * skill.time});
 }
 
 float SecondsBetween(const ResourceSkill& cast, const EdgeUnit& attacker, int level) {

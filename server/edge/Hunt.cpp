@@ -249,5 +249,6 @@ void Recover(EdgeRoom& room, EdgeUnit& unit) {
   if (hp == record.hp() && mp == record.mp()) return;
   record.set_hp(hp);
   record.set_mp(mp);
+  if (unit.nature.ownerID != 0) return room.UpdateUnit(unit);  // its owner's button follows whole records alone
   *room.News().add_unit_part_updates()->mutable_unit() = unit.Vitals();
 }

@@ -31,10 +31,12 @@ constexpr const char* gladToBeBack = "/emotion 11001";
 // In the system's time; 0: never. The client counts down to it.
 network::TItem& AutoRespawn(Account& account) { return RecordOf(account, ItemIDs::AUTO_RESPAWN); }
 
+// Who stands already may be running, and farther than was last heard.
 void Revive(EdgePlayer& me) {
+  const bool getsUp = me.Unit().record->dead();
   me.Unit().record->set_dead(false);
   me.Unit().Heal();
-  me.Room().UpdateUnit(me.Unit(), true);
+  me.Room().UpdateUnit(me.Unit(), getsUp);
 }
 
 // The advert that pays for a ticket may take longer than the wait: then it leads back from town.

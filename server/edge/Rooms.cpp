@@ -77,24 +77,24 @@ network::LeaveRoom LeaveRoom(EdgePlayer& me, const network::LeaveRoom&) {
   return {};
 }
 
-// An invitation leads to its room, and nowhere else that its sender has gone meanwhile.
-void CheckInvitation(Account& me, const EdgePlayer& host) {
+// An invitation leads to its room, and nowhere else that its sender has gone meanwhile. False without one.
+bool UseInvitation(Account& me, const EdgePlayer& host) {
   std::erase_if(me.invitations, [](auto& one) { return ServerSeconds() >= one.until; });
   const int64_t hostID = host.Me().Player().id(), roomID = host.room->record->id();
   const bool leadsElsewhere =
       std::ranges::any_of(me.invitations, [=](auto& one) { return one.hostID == hostID && one.roomID != roomID; });
-  std::erase_if(me.invitations, [=](auto& one) { return one.hostID == hostID; });
+  const bool isInvited = std::erase_if(me.invitations, [=](auto& one) { return one.hostID == hostID; }) > 0;
   if (leadsElsewhere) throw Refusal{StatusCode::NOT_EXIST_ROOM, "Refusal_HostHasLeft"};
+  return isInvited;
 }
 
 network::FollowFriend::Result FollowFriend(EdgePlayer& me, const network::FollowFriend& request) {
   EdgePlayer* other = me.servers.rooms.FindPlayer(request.player_id());
   if (!other) other = MeetInTown(me.servers, request.player_id());
   if (!other) throw Refusal{StatusCode::TARGET_OFFLINE};
-  const bool isWelcome =
-      other->Me().Player().public_().allow_follow() && !HasBlocked(other->Me(), me.Me().Player().id());
+  if (HasBlocked(other->Me(), me.Me().Player().id())) throw Refusal{StatusCode::NOT_ALLOWED_FOLLOWS};
+  const bool isWelcome = UseInvitation(me.Me(), *other) || other->Me().Player().public_().allow_follow();
   if (!isWelcome) throw Refusal{StatusCode::NOT_ALLOWED_FOLLOWS};
-  CheckInvitation(me.Me(), *other);
   if (other->room == me.room) throw Refusal{StatusCode::FAILED_IN_SAME_ROOM};
   Go(me, RoomWithSpace(me, other->room->record->id()));
   return {};

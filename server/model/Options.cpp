@@ -1,6 +1,7 @@
 #include "server/model/Options.h"
 
 #include "rules/Dice.h"
+#include "rules/Items.h"
 #include "server/model/Items.h"
 
 namespace {
@@ -58,4 +59,9 @@ bool RaiseSubOption(network::TItemOption& option, const ResourceItem& row) {
   auto* lucky = Dice::Pick(option.weapon_options(), [&](auto& sub) { return CanRise(sub, row); });
   for (auto& sub : *option.mutable_weapon_options()) sub.set_level(sub.level() + (&sub == lucky));
   return lucky;
+}
+
+void MoveReroll(Account& account, const network::TItem& before, const network::TItem& after) {
+  network::TItem* ticket = account.FindItemByDataID(RowOf(before.data_id()).rerollUtilityID.Get(1));
+  if (ticket && RerollTargetID(*ticket) == before.id()) SetRerollTargetID(*ticket, after.id());
 }

@@ -3,6 +3,7 @@
 #include "data/ResourceItem.h"
 #include "rules/Rerolls.h"
 
+class Account;
 namespace network {
 class TItem;
 class TItemOption;
@@ -16,3 +17,6 @@ bool AddSubOption(network::TItemOption& option, const ResourceItem& row);
 bool RaiseSubOption(network::TItemOption& option, const ResourceItem& row);  // any that can rise; false when none can
 bool CanRise(const network::TItemWeaponOption& sub, const ResourceItem& row);
 float WeightOf(const WeaponOptionGroup& group);  // 0 for one that is never drawn
+
+// One piece has become another: an option that was paid for and not decided on yet goes along.
+void MoveReroll(Account& account, const network::TItem& before, const network::TItem& after);

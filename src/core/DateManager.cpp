@@ -61,7 +61,7 @@ int DateManager::GetDayOfWeek(weekday startOfWeek) {
 
 bool Utility::IsWithinDates(std::optional<DateTime> startAt, std::optional<DateTime> untilAt, DateTime now) {
   if (startAt && untilAt && IsYearly(*startAt)) return IsInSeason(*startAt, *untilAt, now);
-  return (!startAt || now >= *startAt) && (!untilAt || now <= *untilAt);
+  return (!startAt || now >= *startAt) && (!untilAt || IsYearly(*untilAt) || now <= *untilAt);
 }
 
 bool Utility::CheckStartUntilAt(std::optional<DateTime> startAt, std::optional<DateTime> untilAt, bool checkStartAt,

@@ -1,6 +1,7 @@
 #pragma once
 // A date without a year, "--12-01" in the tables, comes every year. A row that has two such dates has a season: it
-// begins on the first and lasts until the second, which may lie in the next year. Two equal ones are a whole year.
+// begins on the first and lasts until the second, which may lie in the next year. Two equal ones are a whole year,
+// and one alone bounds nothing.
 #include "core/Clock.h"
 
 namespace Utility {

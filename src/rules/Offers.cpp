@@ -173,8 +173,8 @@ std::vector<OfferLimit> LimitsOf(const Owner& owner, const ResourceItem& offer, 
   std::erase_if(limits, [](auto& limit) { return limit.most < 1; });
   for (OfferLimit& limit : limits) {
     const bool isEver = limit.period == Period::EVER;
-    limit.left =
-        limit.most - (isEver ? AmountOf(owner, offer.id) : CountedIn(limit.period, owner, limit.counterID, now));
+    const int64_t used = isEver ? AmountOf(owner, offer.id) : CountedIn(limit.period, owner, limit.counterID, now);
+    limit.left = std::max<int64_t>(limit.most - used, 0);
   }
   return limits;
 }

@@ -101,7 +101,10 @@ void MovableUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
   if (isOtherBody || updated.has_buffs()) RefreshBuff();
   ShowValues(isFirst ? nullptr : &before);
 
-  if (fixPosition) ClearState({tunit->pos_x(), tunit->pos_y()}, {tunit->dir_x(), tunit->dir_y()});
+  if (fixPosition) {
+    unitMove.valid = false;  // it is older than this
+    ClearState({tunit->pos_x(), tunit->pos_y()}, {tunit->dir_x(), tunit->dir_y()});
+  }
   SetState(tunit->state(), true, isOtherBody || before.dead());
   starter->Refresh(*this);
   if (resUnit->ContainsTag(Tag::BOSS)) gameEvents.DispatchEvent(GameEventType::BOSS_UNIT_UPDATED, Ref(this));

@@ -56,7 +56,7 @@ void GameContainer::HandleWelcome(const network::WelcomeField& welcome) {
 }
 
 void GameContainer::EndField() {
-  for (MovableUnit* unit : Units()) {
+  for (MovableUnit* unit : node->AllInChildren<MovableUnit>()) {  // also who has just left, and is still going
     units.Remove(unit->ID());
     unit->Destroy(false);
   }

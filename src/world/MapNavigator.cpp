@@ -73,11 +73,15 @@ bool MapNavigator::ServerTimeRange::Allows(int minuteOfDay) const {
   return (minuteOfDay >= start && minuteOfDay < until) != invert;
 }
 
+// Not switched off in the body of a unit, which may serve on another map later.
 void MapNavigator::Started() {
   EventBehaviour::Started();
+  if (!IsOnThisMap() && !node->GetInParents<MovableUnit>()) node->SetActive(false);
+}
+
+bool MapNavigator::IsOnThisMap() const {
   const ResourceMap* map = CurrentMap();
-  if (!map) return;
-  if (map->ContainsTag(Tag::DISABLE_PORTAL) || std::ranges::count(disableMapIDs, map->id)) node->SetActive(false);
+  return !map || (!map->ContainsTag(Tag::DISABLE_PORTAL) && !std::ranges::count(disableMapIDs, map->id));
 }
 
 bool MapNavigator::IsFaced() const {
@@ -86,6 +90,7 @@ bool MapNavigator::IsFaced() const {
 }
 
 bool MapNavigator::IsOpenNow() const {
+  if (!IsOnThisMap()) return false;
   int minute = int(edgeClock.ServerTime() / 60) % (24 * 60);
   return serverTimeRanges.empty() || std::ranges::any_of(serverTimeRanges, [&](const ServerTimeRange& range) {
            return range.serverID == Connections::Get().edgeServerID && range.Allows(minute);

@@ -74,7 +74,8 @@ class MapNavigator : public EventBehaviour, public ContactHooks {
   void Deactivated() override;
 
  private:
-  bool IsOpenNow() const;  // at this time of the day
+  bool IsOnThisMap() const;
+  bool IsOpenNow() const;  // here, at this time of the day
   bool IsFaced() const;
   bool WaitsForScreen() const;
   const ResourceMap* Destination() const;  // null for those that lead nowhere

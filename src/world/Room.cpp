@@ -212,8 +212,10 @@ void Room::HandlePlayerLeft(int64_t id) {
 // --- A run from its start to its end
 
 void Room::HandleStateChanged(int newState) {
-  if (newState == std::exchange(state, newState)) return;
-  if (playState.map && !playState.map->playingBgm.empty()) PlayMusic(*playState.map);
+  const int before = std::exchange(state, newState);
+  if (newState == before) return;
+  const bool wasSilenced = before == RoomState::ENDED;
+  if (playState.map && (wasSilenced || !playState.map->playingBgm.empty())) PlayMusic(*playState.map);
   if (state >= RoomState::FINAL_READY && SceneLoader::Get().SceneName() == SceneLoader::login) {
     SceneLoader::Get().LoadScene(SceneLoader::lobby);
   }
@@ -232,10 +234,12 @@ void Room::PlayMusic(const ResourceMap& map) {
 void Room::EndRun() {
   const ResourceMap* map = Map();
   const char* result = ResultOf(map, troom->mode());
-  if (map && map->ContainsTag(Tag::ENDED_GO_LOBBY))
+  if (map && map->ContainsTag(Tag::ENDED_GO_LOBBY)) {
     QuickMove::JoinTown();
-  else if (result)
+  } else if (result) {
+    if (Ref<UIPopup> unread = GameManager::Get().GetPopup(result)) unread->Hide();
     GameManager::Get().ShowPopup(result);
+  }
   ::PlayMusic("", true);
   using Constants::Key::PLAY_COUNTER;
   Preferences().SetInt(PLAY_COUNTER, Preferences().GetInt(PLAY_COUNTER, 0) + 1);

@@ -173,7 +173,11 @@ Routine GameContainer::Restrict(bool hideUI, bool blockUI, bool blockPlayerMovem
   FieldHud::Get().Restrict(hideUI, hideUI || blockUI);
   myPlayerMovementBlocked = blockPlayerMovement;
   myPlayerSkillBlocked = blockPlayerSkill;
-  if (MyPlayerUnit* me = blockPlayerMovement ? MyPlayerUnit::Get() : nullptr) me->StopMove();
+  if (MyPlayerUnit* me = blockPlayerMovement ? MyPlayerUnit::Get() : nullptr) {
+    me->StopMove();
+    me->UpdateMove();
+    me->SendUnitMove();  // for the others it would run on the spot
+  }
   co_await Frames(1);
 }
 

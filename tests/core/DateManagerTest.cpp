@@ -96,6 +96,10 @@ TEST_F(Dates, LimitWhatIsOnOffer) {
   EXPECT_FALSE(Utility::CheckStartUntilAt(Offer{now + 1ms, {}}));
   EXPECT_FALSE(Utility::CheckStartUntilAt(Offer{{}, now - 1ms}));
   EXPECT_TRUE(Utility::CheckStartUntilAt(Offer{now + 1ms, now - 1ms}, false, false));
+  const Offer summer{sys_days(1900y / 6 / 1), sys_days(1900y / 9 / 1)};
+  EXPECT_FALSE(Utility::CheckStartUntilAt(summer));
+  EXPECT_TRUE(Utility::CheckStartUntilAt(summer, false, true)) << "it comes again";
+  EXPECT_TRUE(Utility::CheckStartUntilAt(summer, true, false));
 }
 
 TEST_F(Dates, AndSecondsChangeIntoEachOther) {

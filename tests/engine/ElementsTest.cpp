@@ -98,6 +98,10 @@ TEST_F(ElementsTest, ABarGlidesAndWhatWasLostStaysForAMoment) {
   Pass(0.5);
   EXPECT_FLOAT_EQ(bar->level->share, 0.1f);
   EXPECT_FLOAT_EQ(bar->pale->share, 0.1f);
+  bar->node->SetActive(false);
+  bar->node->SetActive(true);
+  bar->Set(0.8f);
+  EXPECT_FLOAT_EQ(bar->level->share, 0.8f) << "a kept screen opens as it is, too";
 }
 
 TEST_F(ElementsTest, WhatComesEndsWhereItStoodAndWhatGoesIsGone) {

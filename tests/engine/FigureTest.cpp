@@ -646,6 +646,16 @@ TEST_F(CameraTest, ShakesCalmDown) {
   EXPECT_LT(farthest(100, 0.25f), 2) << "long frames do not feed it";
 }
 
+TEST_F(CameraTest, KeepsItsTargetOverALongPause) {
+  camera->target = unit;
+  camera->fixedUpdate = false;
+  Run(0.1f);
+  unit->SetPosition({5, 0});
+  camera->Shake(20);
+  Run(60, 60);
+  EXPECT_LT((camera->Position() - Vec2{5, 0}).Length(), 5);
+}
+
 TEST_F(CameraTest, GoesWhereItIsSent) {
   camera->target = unit;
   Run(0.1f);

@@ -248,4 +248,19 @@ TEST_F(InputTest, NothingIsClickedWhileAScreenComesOrGoes) {
   EXPECT_EQ(clicks, 2) << "each tap counts";
 }
 
+TEST_F(InputTest, ATapIsNotForTheRowThatMovesUpUnderIt) {
+  auto* button = Make<Button>("button", {-100, -100, 200, 200});
+  int clicks = 0;
+  button->onClick.Add(button, [&] { clicks++; });
+  Pass();
+  MoveFinger(TouchPhase::Began, {});
+  RowsHaveMoved();
+  MoveFinger(TouchPhase::Ended, {});
+  Tap({});
+  EXPECT_EQ(clicks, 0);
+  Pass(0.3);
+  Tap({});
+  EXPECT_EQ(clicks, 1);
+}
+
 }  // namespace

@@ -1,3 +1,4 @@
+#include "core/TownMap.h"
 #include "net/Client.h"
 #include "net/messages/account.pb.h"
 #include "shell/GameManager.h"
@@ -13,4 +14,16 @@ TEST(EdgeLogin, WithoutAReplyThePlayerStaysInTheField) {
   EXPECT_EQ(heard, "no");
   EXPECT_TRUE(EdgeClient::Get().IsConnected());
   EXPECT_EQ(CountShown("Popup_Alert"), 0);
+}
+
+TEST(EdgeLogin, AChangeDuringALostLineWaitsForItsReturn) {
+  Session game({.as = "beginner"});
+  std::string heard;
+  EdgeClient::Get().Close();
+  Connections::Get().LoginEdgeServer({nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }});
+  EXPECT_EQ(heard, "no");
+  EXPECT_TRUE(Connections::Get().Awaits() == Awaited::EdgeLine);
+  WaitFor("the line", [] { return Connections::Get().Awaits() == Awaited::Nothing; });
+  Pass(2);  // the field comes anew
+  ArrivesIn(MapIDs::LOBBY);
 }

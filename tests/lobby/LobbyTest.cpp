@@ -385,11 +385,17 @@ TEST_F(LobbyTest, ABossWhoFallsBehindAScreenLeavesNoBar) {
   RunFrames(1);
   network::TUnit boss;
   boss.set_id(7);
+  boss.set_hp(100);
   LobbyHud::Get()->unitInspector->UpdateHP(boss, false);
   RunFrames(1);
   const std::shared_ptr<const ResourceUnit> kind(std::shared_ptr<void>(), ResourceUnit::Get(1));
   gameEvents.DispatchEvent(GameEventType::UNIT_LEFT, 7, kind);
   EXPECT_FALSE(LobbyHud::Get()->unitInspector->IsShown());
+
+  boss.set_id(8);
+  boss.set_hp(12);
+  LobbyHud::Get()->unitInspector->UpdateHP(boss, false);
+  EXPECT_TRUE(LobbyHud::Get()->unitInspector->IsShown()) << "the next one, though it is weaker";
 }
 
 TEST_F(LobbyTest, AReviewIsAskedForAfterAWeekAndAfterAMonth) {

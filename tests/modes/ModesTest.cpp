@@ -49,6 +49,20 @@ void FillAltar() {
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, dustBlot, ResourceMap::Get(altarRaid)->scoreThreshold, morningDune});
 }
 
+// Where the other one leads by far.
+void FightAtTheAltar(Company& other) {
+  for (Account* account : {&MyAccount(), &other.account})
+    RecordOf(*account, ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
+  FillAltar();
+  SkipTime(31);
+  GoTo(altarRaid);
+  other.GoTo(altarRaid);
+  WaitForState(RoomState::PLAYING);
+  EdgeRoom& room = MyServerRoom();
+  ASSERT_EQ(room.Players().size(), 2u);
+  for (EdgePlayer* player : room.Players()) room.GameOf(*player).set_score(&player->Me() == &other.account ? 9000 : 10);
+}
+
 void MeetInTheAbyss(Company& other) {
   GoTo(abyssOfInk);
   network::JoinRoom request;
@@ -344,16 +358,7 @@ TEST(Modes, TheAltarIsAWayOnlyWhileItIsOpen) {
 TEST(Modes, TheAltarsRaidRanksByDamage) {
   Session game({.as = "veteran"});
   Company mina("Mina", "veteran");
-  for (Account* account : {&MyAccount(), &mina.account})
-    RecordOf(*account, ItemIDs::WORLD_UNLOCK_0 + 1).set_param1(NumberOf(Period::WEEK));
-  FillAltar();
-  SkipTime(31);
-  GoTo(altarRaid);
-  mina.GoTo(altarRaid);
-  WaitForState(RoomState::PLAYING);
-  EdgeRoom& room = MyServerRoom();
-  ASSERT_EQ(room.Players().size(), 2u);
-  for (EdgePlayer* player : room.Players()) room.GameOf(*player).set_score(&player->Me() == &mina.account ? 9000 : 10);
+  FightAtTheAltar(mina);
   constexpr int moonstone = 50619, claySeal = 2501011;
   const int64_t stones = Owned(moonstone), seals = Owned(claySeal);
   WinRun();
@@ -361,6 +366,17 @@ TEST(Modes, TheAltarsRaidRanksByDamage) {
   EXPECT_EQ(TextOf("Popup_GameResult_Fallen/Damages/Name#1"), "Mina");
   EXPECT_EQ(Owned(moonstone) - stones, 2) << "for the win";
   EXPECT_EQ(Owned(claySeal) - seals, 2) << "for the second place";
+}
+
+TEST(Modes, TheAltarsResultIsSeenAlsoWhenItsFirstHasLeft) {
+  Session game({.as = "veteran"});
+  Company mina("Mina", "veteran");
+  FightAtTheAltar(mina);
+  mina.GoTo(MapIDs::LOBBY);
+  WinRun();
+  Node& result = Sees("Popup_GameResult_Fallen");
+  Pass(1);
+  EXPECT_EQ(result.opacity, 1);
 }
 
 TEST(Modes, WhoFallsAloneAtTheAltarIsSentToTown) {

@@ -341,6 +341,21 @@ TEST(Raid, WhoeverIsThereIsInTheNextGame) {
   WinRun();
   Sees(result + "/Win");
   EXPECT_EQ(Owned(partyTicket), 3);
+
+  WaitForState(RoomState::IDLE);
+  mina.edge.Send(network::StartGame());
+  WinRun();
+  Pass(0.5);
+  EXPECT_EQ(CountShown(result), 1) << "none below that was not read";
+}
+
+TEST(Raid, TheBackKeyLeadsFromAResultToTownWhenNobodyPlaysAgain) {
+  Session game;
+  GoTo(kilnLord);
+  WinRun();
+  Sees(result + "/Win");
+  PressBack();
+  ArrivesIn(MapIDs::LOBBY);
 }
 
 TEST(Raid, IsLostWhenTheRespawnsAreUsedUp) {
@@ -422,6 +437,10 @@ TEST(ModeManager, HearsEachCountdownOnce) {
   standAtZero(60);
   WinRun();
   EXPECT_EQ(watcher.heard, "playing urgent over urgent over ended");
+
+  Watcher& late = *Scene()->Add("Late")->Add<Watcher>();
+  late.SetActiveByResMap(*playState.map);
+  EXPECT_EQ(late.heard, "ended") << "while its map was loading";
 }
 
 }  // namespace

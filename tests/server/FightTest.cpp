@@ -70,12 +70,36 @@ TEST_F(Fights, ARenewedBuffLastsAnew) {
   EXPECT_EQ(pass(5), 0);
 }
 
-TEST_F(Fights, ASkillCostsItsMana) {
-  StartWithMaps("", {{"Skills", R"(<Skill ID="5" MPCost="50"/>)"}});
-  const int64_t before = Player().Unit().record->mp();
-  edge->Send(Make<PackedUnitPackets>("unit_shot_skills { data_skill_id: 5 }"));
-  edge->Next([](auto&) { return false; }, 0.1);
-  EXPECT_NEAR(Player().Unit().record->mp(), before - 50, 8) << "some of it comes back each second";
+TEST_F(Fights, BuffsGoAlongToTheNextPlaceButNotIntoAGameAndEndWithAFall) {
+  StartWithMaps(R"(<Map ID="20" Mode="1" Type="DUNGEON"/> <Map ID="21" Type="MISSION" MonsterID="1"/>)",
+                {{"Buffs", R"(<Buff ID="3" Time="9"/>)"},
+                 {"GameData", R"(<Dict Key="BuffStats_3"> <Item Key="MOVE_SPEED_PERCENT">-100</Item> </Dict>)"}});
+  auto count = [this] { return Player().Unit().record->buffs().buffs_size(); };
+  AddBuff(Room(), Player().Unit(), 3);
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  EXPECT_EQ(count(), 1);
+  EXPECT_EQ(Player().Unit().record->move_speed(), 0);
+  StrikeDown(Room(), Player().Unit(), Player().Unit());
+  ReviveAtEntrance(Player());
+  EXPECT_EQ(count(), 0);
+  EXPECT_GT(Player().Unit().record->move_speed(), 0);
+  AddBuff(Room(), Player().Unit(), 3);
+  Play(21);
+  EXPECT_EQ(count(), 0);
+}
+
+TEST_F(Fights, ASkillCostsItsManaWithoutWhatItsWeaponSaves) {
+  constexpr int sling = 4;
+  StartWithMaps("", {{"Skills", R"(<Skill ID="5" MPCost="50" DefaultItemID="4"/>)"},
+                     {"Items", R"(<Item ID="4" Type="WEAPON" ShurikenOptionMPCostDelta="-10,-20"/>)"}});
+  Give(Me(), sling);
+  for (auto [level, cost] : {std::pair(0, 50), {2, 30}}) {
+    RecordOf(Me(), sling).mutable_option()->mutable_shuriken_option()->set_mp_cost(level);
+    const int64_t before = Player().Unit().record->mp();
+    edge->Send(Make<PackedUnitPackets>("unit_shot_skills { data_skill_id: 5 }"));
+    edge->Next([](auto&) { return false; }, 0.1);
+    EXPECT_NEAR(Player().Unit().record->mp(), before - cost, 8) << "some of it comes back each second";
+  }
 }
 
 TEST_F(Fights, ADefeatPaysMoreWithEachBonus) {

@@ -7,6 +7,7 @@
 #include "server/model/Mail.h"
 #include "server/world/progression/FirstSteps.h"
 #include "server/world/ranking/Ladder.h"
+#include "server/world/ranking/ranking.pb.h"
 
 using namespace network;
 
@@ -24,14 +25,17 @@ TEST_F(Progress, WhatWasReachedAndNotTakenComesByMailOnce) {
       <Achievement ID="3" Type="WEEKLY"> <AddItem ID="2" Count="100"/> </Achievement>
       <Achievement ID="4" Type="NORMAL" Tags="ACH_ADD_CLAN_RAID_SCORE"> <AddItem ID="2" Count="1000"/> </Achievement>
       <Achievement ID="5" Type="NORMAL" StartAt="--06-01" UntilAt="--06-20"> <AddItem ID="2" Count="10000"/>
-      </Achievement>)");
-  for (int goal : {1, 2, 3, 4, 5}) AchievementOf(Me(), goal).set_state(GoalState::COMPLETED);
+      </Achievement>
+      <Achievement ID="6" Type="NORMAL" StartAt="--06-01" UntilAt="--06-20" Tags="REPEAT" CompleteParam1="3">
+        <AddItem ID="2" Count="100000"/> </Achievement>)");
+  for (int goal : {1, 2, 3, 4, 5, 6}) AchievementOf(Me(), goal).set_state(GoalState::COMPLETED);
+  AchievementOf(Me(), 6).set_param1(7);  // reached twice
   world->Next([](auto&) { return false; }, 2);
   for (int days : {20, 80}) {
     StopClock(wednesday + days * day);
     Restart();
     Ask<ReadMail>("mail_id: -1");
-    EXPECT_EQ(Count(ink), 11111);
+    EXPECT_EQ(Count(ink), 211111);
   }
 }
 
@@ -60,6 +64,19 @@ TEST_F(Progress, ASeasonPaysByTierAndPlaceAndEachOfItsDaysByTier) {
   EXPECT_EQ(std::tuple(Count(ofTier), Count(ofPlace), Count(ofDay)), std::tuple(5, 4, 6));
   EXPECT_EQ(std::pair(StateOfGoal(Me(), waits), StateOfGoal(Me(), wasTaken)),
             std::pair(GoalState::COMPLETED, GoalState::DOING));
+}
+
+TEST_F(Progress, AYearlySeasonEndsThoughNobodyWasHereThatDay) {
+  constexpr int medal = 2;
+  StartWith(R"(<Item ID="2"/> <Item ID="-26" Season="1" StartAt="--07-02" UntilAt="--07-01">
+      <Rank Level="1"> <RankAddItem ID="2"/> </Rank> </Item>)");
+  Me().Kept<TLadder>().set_season(1);
+  SetRankPoint(Me(), 150);
+  for (auto [days, medals] : {std::pair(5, 0), {20, 1}, {40, 1}}) {
+    StopClock(wednesday + days * day);
+    Restart();
+    EXPECT_EQ(Count(medal), medals) << days;
+  }
 }
 
 TEST_F(Progress, TheLaddersDayPaysOnlyThoseWhoMayEnterIt) {

@@ -65,7 +65,8 @@ TEST_F(Runs, AWonConquestBringsThePointsThatOpenTheNext) {
     <Map ID="61" Type="RANK_CONQUER" Group="6" BossID="9"/>
     <Map ID="70" Type="RANK_CONQUER" Tags="MAIN" Group="7" Grade="2"/>
     <Map ID="71" Type="RANK_CONQUER" Group="7" BossID="9"/>)",
-                {{"GameData", R"(<IntArray Key="RankConquerMapCount">3,0</IntArray>)"}});
+                {{"GameData", R"(<IntArray Key="RankConquerMapCount">3,0</IntArray>)"},
+                 {"Achievements", R"(<Achievement ID="1" Tags="ACH_WIN" CompleteParam1="9"/>)"}});
   const struct {
     int mapID, status;
   } runs[] = {{51, StatusCode::CANNOT_DO_NOW},
@@ -78,6 +79,7 @@ TEST_F(Runs, AWonConquestBringsThePointsThatOpenTheNext) {
     if (status == StatusCode::SUCCESS) Run().Win();
   }
   EXPECT_EQ(ScoreOf(Me(), RankingIDs::RANK_CONQUER), 37);
+  EXPECT_EQ(AchievementOf(Me(), 1).param1(), 2) << "each victory counts once";
 }
 
 TEST_F(Runs, OnlyAConquestThatPaysNothingGivesHalfOfItsTicketsBack) {

@@ -329,6 +329,24 @@ TEST_F(Sales, APackageOfDaysGivesNothingAfterItsEnd) {
   }
 }
 
+// The store may hold the first payment back until the second one is through.
+TEST_F(Sales, APackageOfDaysThatWasPaidForTwiceGivesTwiceAsLong) {
+  StartWith(R"(<Item ID="2"/> <Item ID="3"/>
+    <Item ID="60" Tags="DAILY_REWARDS_PACKAGE,ONCE_PER_DAYS" Param1="2" RealPrice="10" AndroidID="moons">
+      <AddItem ID="3"/> <AddItemGroup ID="1"> <AddItem ID="2"/> </AddItemGroup> </Item>)");
+  for (int payment : {1, 2}) {
+    const auto bought = Ask<BuyCashItem>(
+        R"(item_id: 60 receipt: '{{"store": "desktop", "product": "moons", "transaction": "{}"}}')", payment);
+    EXPECT_EQ(bought.status(), StatusCode::SUCCESS) << payment;
+  }
+  for (auto [days, shares] : {std::pair(1, 1), {3, 2}, {5, 2}}) {
+    StopClock(wednesday + days * day);
+    Restart();
+    Ask<ReadMail>("mail_id: -1");
+    EXPECT_EQ(Count(ink), shares) << days;
+  }
+}
+
 // The servers may be killed at any moment after a reply.
 TEST_F(Sales, WhatIsConfirmedIsOnTheDisk) {
   StartWith(R"(<Item ID="2" Buyable="true" Price="1"/>)");

@@ -137,6 +137,28 @@ TEST_F(SocialServer, WhoHasBlockedOrLeftHearsNothingMore) {
   EXPECT_FALSE(hears());
 }
 
+TEST_F(SocialServer, WhoWasAwayHearsWhatAFriendHasWrittenOnce) {
+  StartWith("");
+  const int64_t friendID = IDOf(Add("a"));
+  Befriend(*servers->accounts.Find(friendID));
+  auto comesBack = [&] {
+    world.emplace(*servers, servers->options.worldPort);
+    world->Ask<LoginResult>(Make<Login>("sns_id: 'somebody'"));
+  };
+  auto hears = [&] {
+    const Packet packet = world->Next([](auto& one) { return one.type() == Packet::WriteChat; }, 2);
+    return packet.type() == 0 ? "" : Utility::Get<WriteChat>(packet).message().text();
+  };
+  world.reset();
+  servers->Turn();
+  for (const char* text : {"Psst", "Are you there?"}) WriteDirectly(*servers->accounts.Find(friendID), Me(), text);
+  comesBack();
+  EXPECT_EQ(hears(), "Psst");
+  EXPECT_EQ(hears(), "Are you there?");
+  comesBack();
+  EXPECT_EQ(hears(), "");
+}
+
 TEST_F(SocialServer, OnlyThoseOfTheOwnServerAreFound) {
   StartWith("");
   for (int chain : {1, 2}) servers->accounts.Create("Mina", chain).Player().mutable_public_()->set_name("Mina");

@@ -289,6 +289,24 @@ TEST_F(Together, AClansMastersShareItsHornsHoweverTheLeadGoesRound) {
   EXPECT_EQ(Count(call), 2);
 }
 
+TEST_F(Together, ARaidThatTheOldMasterHasOpenedIsBegunByTheNewOne) {
+  Meet(R"(<Map ID="20" Type="CLAN" ClanTicket="7" MaxPlayers="4" BossID="9"/>)",
+       R"(<Item ID="7" Type="TICKET" Tags="CLAN_MASTER_ONLY,RESET_AT_MONDAY" MaxCount="2"/>)");
+  Guest &first = guests[0], &second = guests[1];
+  const int64_t roomID = first.edge->Ask<JoinRoom::Result>(Make<CreateRoom>("map_id: 20")).room().id();
+  second.edge->Ask<JoinRoom::Result>(Make<JoinRoom>(fmt::format("id: {}", roomID)));
+  first.edge->Send(LeaveRoom());
+  Pass(0.1);
+  EdgeRoom& room = PlayerOf(second)->Room();
+  for (bool leads : {false, true}) {
+    if (leads) Ask<SetClanRole>("player_id: {} role: {}", second.account->Player().id(), ClanRole::SUB_MASTER);
+    if (leads) Ask<GiveClan>("");
+    room.run->Start();
+    Pass(4);
+    EXPECT_EQ(room.run->IsPlaying(), leads);
+  }
+}
+
 TEST_F(Together, ARaidThatTheServersCutShortIsNoneOfTheClansWeek) {
   constexpr int call = 7;
   Meet(R"(<Map ID="20" Type="CLAN" ClanTicket="7" MaxPlayers="4" BossID="9"/>)",
@@ -506,9 +524,9 @@ TEST_F(Together, TheLastPlaceGoesToOneAndEachInvitationLeadsToItsRoom) {
 
   const int64_t second = opens(guests[2]);
   for (auto [host, roomID] : {std::pair(1, first), {2, second}}) {
-    guests[size_t(host)].account->Player().mutable_public_()->set_allow_follow(true);
     Visitor line(*servers, servers->options.worldPort);
     line.Ask<LoginResult>(Make<Login>(fmt::format("sns_id: '{}'", guests[size_t(host)].secret)));
+    guests[size_t(host)].account->Player().mutable_public_()->set_allow_follow(false);  // but who is invited may
     const auto invitation = Make<InviteFriend>(fmt::format("player_id: {} room_id: {}", Me().Player().id(), roomID));
     EXPECT_EQ(line.Ask<InviteFriend::Result>(invitation).status(), StatusCode::SUCCESS);
   }

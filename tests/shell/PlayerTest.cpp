@@ -139,6 +139,13 @@ TEST_F(PlayerTest, HasWhatLiesInTheBagAndIsNotOver) {
   EXPECT_TRUE(player.GetItemsByType(ItemType::BOOTS).empty());
 }
 
+TEST_F(PlayerTest, FindsTheStackThatIsLeft) {
+  MyPlayer& player = Login(LoginWith({Item(1, 30, 5), Item(2, 30, 3)}));
+  PushItems({Item(2, 30, 0)});
+  EXPECT_EQ(player.GetItemCount(30), 5);
+  EXPECT_EQ(Login(LoginWith({Item(1, 30, 5), Item(2, 30, 0)})).GetItemCount(30), 5);
+}
+
 TEST_F(PlayerTest, ReplacesRecords) {
   MyPlayer& player = Login(LoginWith({Item(1, 10, 3)}));
   ItemPtr shown = player.GetItem(1);

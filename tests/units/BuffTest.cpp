@@ -146,6 +146,15 @@ TEST_F(BuffTest, WhoComesInvisibleShowsNoName) {
   EXPECT_EQ(Look(*field->CreateUnit(record, false)), "green 10 hidden");
 }
 
+TEST_F(BuffTest, WhoIsSeenAgainWhileItRunsRaisesDust) {
+  MovableUnit& unit = AddUnit(1);
+  unit.AddState(UnitState::RUNNING);
+  Give(unit, {{1, Hidden}});
+  EXPECT_FALSE(unit.unitSkin->dust->IsEmitting());
+  Give(unit, {});
+  EXPECT_TRUE(unit.unitSkin->dust->IsEmitting());
+}
+
 TEST_F(BuffTest, GhostsFillTheWay) {
   MovableUnit& unit = AddUnit(1);
   Give(unit, {{1, ByWay}, {2, WithoutEnd}});

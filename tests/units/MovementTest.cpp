@@ -65,6 +65,19 @@ TEST_F(NewsTest, OldNewsChangesNothing) {
   EXPECT_FLOAT_EQ(unit.position.x, 1);
 }
 
+TEST_F(NewsTest, WhoIsPutSomewhereStaysThere) {
+  MovableUnit& unit = AddUnit(1);
+  network::UnitMove move;
+  move.set_timestamp(edgeClock.ServerTime());
+  move.set_pos_x(1);
+  unit.HandleUnitMove(move);
+  network::TUnit record = unit.TUnit();
+  record.set_pos_x(8);
+  unit.HandleTUnit(record, true);  // in the same frame
+  Pass(0.3);
+  EXPECT_EQ(unit.position, (Vec2{8, 0}));
+}
+
 TEST_F(NewsTest, WhoFallsDoesNotSlideOn) {
   MovableUnit& unit = AddUnit(1);
   Tell(unit, 0.1, 0, 5);

@@ -16,7 +16,8 @@ struct WayTest : FieldTest {
                                <Map ID="1" Type="DUNGEON" Group="1" Name="One" FileNames="ReedBank"/>
                                <Map ID="2" Type="DUNGEON" Group="1" Name="Two"/>
                                <Map ID="3" Group="3" Name="Three" Level="9"/>
-                               <Map ID="5" Group="5" Tags="MAIN" Name="Five"/>)"},
+                               <Map ID="5" Group="5" Tags="MAIN" Name="Five"/>
+                               <Map ID="6" Tags="DISABLE_PORTAL" FileNames="ReedBank"/>)"},
                    {"Units", R"(<Unit ID="7" Prefab="LampMaker"/>)"},
                    {"Dialogs", R"(<Dialog ID="10"><Action ID="1" ShowPopupNames="Popup_Text:3"/></Dialog>)"}}) {
     Enter(1, place);
@@ -156,4 +157,14 @@ TEST_F(WayTest, ATriggerNamesTheUnitThatCarriesIt) {
   keeper->ClearState(place + Vec2{0, 6}, {1, 0});
   Pass(1);
   EXPECT_FALSE(Sign()) << "it has walked away";
+}
+
+TEST_F(WayTest, WhoIsSilentOnOneMapSpeaksOnTheNext) {
+  for (int map : {6, 1}) {
+    Enter(map, place);
+    MovableUnit* keeper = field->CreateUnit(Unit(20, 7, place + Vec2{1, 0}), false);
+    Pass(0.1);
+    EXPECT_EQ(Words(), map == 6 ? "no sign" : "ShowDialog");
+    field->DestroyUnit(*keeper);  // its body serves the next one
+  }
 }

@@ -71,7 +71,12 @@ class ClanRun final : public RoomRun {
   Obstacle MayBegin() override {
     if (map.clanTicket == 0) return {};
     const Participant* bringer = Find(opener->Player().id());
-    if (!bringer || !bringer->player) return {opener, "Room_WaitsForMaster_F"};
+    if (!bringer || !bringer->player) {
+      auto leads = [](const Participant& one) { return one.player && RoleOf(one.account) == ClanRole::MASTER; };
+      const auto master = std::ranges::find_if(participants, leads);  // to whom the lead has gone since
+      if (master == participants.end()) return {opener, "Room_WaitsForMaster_F"};
+      opener = &master->account, openersUse = opener->use;
+    }
     const KeptClan* clan = FindClan(opener->accounts, clanID);  // another master may have called it meanwhile
     return clan && HornsLeft(*clan, RowOf(map.clanTicket)) > 0 ? Obstacle() : Obstacle{opener, "Room_CannotPay_F"};
   }

@@ -26,12 +26,13 @@ class Conquest final : public StagedRun {
 
   // Who has won nothing gets half of the tickets back, but not for giving up; of a game that is cut short, all.
   void Settle(Account& me, network::TPlayerGame& game) override {
-    RoomRun::Settle(me, game);
+    KeepBestResult(me, map, Result());
+    Reward(me, DrawMapRewards(me, map, Result()));
     const int lost = map.requiredTicketCnt - map.requiredTicketCnt / 2;
     const int64_t back = AtStake(me, map.ticket) - lost;
     if (game.rewards().empty() && back > 0 && !IsPlaying() && !isCutShort) Give(me, map.ticket, back);
     if (!HasWon()) return;
-    CountDeed(me, {Tag::ACH_WIN, map.parentMapID});
+    CountDeed(me, {Tag::ACH_WIN, map.parentMapID});  // goals go by the place, whatever its difficulty
     ::AddScore(me, RankingIDs::RANK_CONQUER, map.rankingScore);
   }
 };

@@ -52,6 +52,8 @@ class StagedRun : public HuntingRun {
   virtual int Stage() = 0;  // from 1, and one more for the boss
   virtual void SetStage(int stage) = 0;
 
+  int Result() override { return 100 * (Stage() - 1 + HasWon()) / (map.requiredScore.Count() + 1); }
+
  private:
   int MonsterLevel() override { return map.fieldLevel + Stage() - 1; }
 
@@ -66,6 +68,4 @@ class StagedRun : public HuntingRun {
     SetStage(Stage() + 1);
     if (Stage() > map.requiredScore.Count()) SpawnBoss(MonsterLevel());
   }
-
-  int Result() override { return 100 * (Stage() - 1 + HasWon()) / (map.requiredScore.Count() + 1); }
 };

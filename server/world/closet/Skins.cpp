@@ -14,7 +14,7 @@ using network::TItem;
 
 namespace {
 
-// The next tier keeps the sub-options, and rolls those that it has more.
+// The next tier keeps the sub-options and what was paid for changing them, and rolls those that it has more.
 GradeUpItem::Result Promote(WorldPlayer& player, const GradeUpItem& request) {
   Account& me = player.Me();
   TItem& skin = OwnedPiece(me, request.target_item_id());
@@ -26,13 +26,14 @@ GradeUpItem::Result Promote(WorldPlayer& player, const GradeUpItem& request) {
   TItem gift = GiftOf(next.id);
   if (next.parentOption != 0) {
     network::TItemOption& option = *gift.mutable_option();
-    *option.mutable_weapon_options() = skin.option().weapon_options();
+    option = skin.option();
     for (int i = option.weapon_options_size(); i < next.optionInitMinCount; i++) AddSubOption(option, next);
   }
   const bool isWorn = me.Player().public_().avatar().data_id() == row.id;
   skin.set_count(skin.count() - 1);
   GradeUpItem::Result result;
   *result.mutable_items() = Give(me, gift);
+  MoveReroll(me, skin, RecordOf(me, next.id));
   if (isWorn) *me.Player().mutable_public_()->mutable_avatar() = RecordOf(me, next.id);
   return result;
 }

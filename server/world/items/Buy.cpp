@@ -20,11 +20,27 @@ BuyCashItem::Result Buy(WorldPlayer& player, const BuyCashItem& request) {
   return result;
 }
 
-// The money is taken, and a receipt may come days late: it is delivered whatever the row says by then.
+// The player's own record of an offer says how often it was taken. One for some days ends after them; who has paid for
+// it twice has it twice as long.
+void CountPurchase(Account& account, const ResourceItem& offer, int count) {
+  for (const OfferLimit& limit : LimitsOf(account, offer, ServerDate())) {
+    if (limit.period != Period::EVER) {
+      CountIn(limit.period, account, limit.counterID, count);
+    } else if (!IsKeptAsItIs(offer)) {
+      network::TItem& record = RecordOf(account, limit.counterID);
+      record.set_count(record.count() + count);
+      if (offer.ContainsTag(Tag::ONCE_PER_DAYS))
+        record.set_until_at(std::max(record.until_at(), ServerSeconds()) + uint32_t(DaysOf(offer)) * secondsOfDay);
+    }
+  }
+}
+
+// The money is taken, and a receipt may come days late: it is delivered whatever the row says by then. What goes on
+// giving goes by the count.
 void HonourPayment(Buying& purchase) {
   PayingInStore payment{purchase};
   if (purchase.request.cnt() != 1 || !FollowRule(payment)) throw Refusal{StatusCode::NOT_BUYABLE};
-  if (MayBuy(purchase.me, purchase.row, ServerDate())) ClaimOffer(purchase.me, purchase.row, 1);
+  CountPurchase(purchase.me, purchase.row, 1);
   CountDeed(purchase.me, {Tag::ACH_USE_REAL_MONEY, purchase.row.id, purchase.row.realPrice});
 }
 
@@ -60,19 +76,9 @@ void DeliverPurchase(Buying& purchase) {
   purchase.Show(Give(purchase.me, std::vector{chosen}, count));
 }
 
-// The player's own record of an offer says how often it was taken. One for some days ends after them.
 void ClaimOffer(Account& account, const ResourceItem& offer, int count) {
   Demand(MayBuy(account, offer, ServerDate(), count));
-  for (const OfferLimit& limit : LimitsOf(account, offer, ServerDate())) {
-    if (limit.period != Period::EVER) {
-      CountIn(limit.period, account, limit.counterID, count);
-    } else if (!IsKeptAsItIs(offer)) {
-      network::TItem& record = RecordOf(account, limit.counterID);
-      record.set_count(record.count() + count);
-      if (offer.ContainsTag(Tag::ONCE_PER_DAYS))
-        record.set_until_at(ServerSeconds() + uint32_t(DaysOf(offer)) * secondsOfDay);
-    }
-  }
+  CountPurchase(account, offer, count);
 }
 
 void Pay(Account& account, const Price& price, int count) {

@@ -17,7 +17,7 @@ DecomposeItem::Result Decompose(WorldPlayer& player, const DecomposeItem& reques
   DecomposeItem::Result result;
   auto decompose = [&](TItem& item, int count) {
     if (count < 1 || count > item.count()) throw Refusal{StatusCode::NOT_ENOUGH_ITEM};
-    Decomposing one{{player, me, RowOf(item.data_id()), request, result}, item, std::min(count, mostAtOnce)};
+    Decomposing one{{player, me, RowOf(item.data_id()), request, result}, item, count};
     if (!FollowRule(one)) DecomposeByTable(one);
   };
   if (request.item_ids().empty()) decompose(OwnedItem(me, request.item_id()), request.cnt());

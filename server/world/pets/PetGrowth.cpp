@@ -2,6 +2,7 @@
 #include "server/world/pets/PetGrowth.h"
 
 #include "rules/PetNumbers.h"
+#include "server/model/Options.h"
 #include "server/world/items/Requests.h"
 #include "server/world/pets/PetSlots.h"
 
@@ -39,14 +40,6 @@ bool IsPromotion(const ResourceItem& row) {
   const MaterialItem* main = row.type == ItemType::RECIPE ? row.MainMaterialItem() : nullptr;
   const ResourceItem* pet = main ? ResourceItem::Get(main->id) : nullptr;
   return pet && pet->type == ItemType::PET && pet->recipeID == row.id;
-}
-
-// An option that was paid for and not decided on yet
-void MoveReroll(Account& account, const TItem& before, const TItem& after) {
-  const int ticketID = RowOf(before.data_id()).rerollUtilityID.Get(1);
-  if (!ResourceItem::Get(ticketID)) return;
-  TItem& ticket = RecordOf(account, ticketID);
-  if (RerollTargetID(ticket) == before.id()) SetRerollTargetID(ticket, after.id());
 }
 
 // The first of the chosen pets. Its next form is another record, which keeps its state, its options and its slot.

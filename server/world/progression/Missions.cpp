@@ -57,6 +57,18 @@ void LimitUntil(Account& account, int limitItemID, uint32_t until) {
   limit.set_until_at(std::max(limit.until_at(), until));
 }
 
+bool IsDayDone(Account& account) {
+  return std::ssize(MissionsIn(GoalState::GOT_REWARD, account, MISSION_DAILY)) >= DailyMissionsADay(account);
+}
+
+// A promotion or a gift may allow more when the day was over already.
+void ReopenDay(Account& account) {
+  const network::TItem* limit = account.ItemRecord(ItemIDs::MISSION_DAILY_LIMIT);
+  const bool awaitsTomorrow = limit && limit->until_at() > ServerSeconds() + PauseAfterFailure();
+  if (awaitsTomorrow && !IsDayDone(account))
+    RecordOf(account, ItemIDs::MISSION_DAILY_LIMIT).set_until_at(ServerSeconds());
+}
+
 // No other one outlasts the day, unless the clock was set back.
 void EndLongerWaits(Account& account) {
   for (int id : {ItemIDs::MISSION_DAILY_LIMIT, ItemIDs::MISSION_PROMOTE_LIMIT}) {
@@ -187,9 +199,8 @@ void ExpireMissions(Account& account) {
 
 void ClaimDaily(Claiming& claim) {
   ClaimByTable(claim);
-  const bool isLast =
-      std::ssize(MissionsIn(GoalState::GOT_REWARD, claim.me, MISSION_DAILY)) >= DailyMissionsADay(claim.me);
-  if (isLast) LimitUntil(claim.me, ItemIDs::MISSION_DAILY_LIMIT, (ServerSeconds() / secondsOfDay + 1) * secondsOfDay);
+  if (IsDayDone(claim.me))
+    LimitUntil(claim.me, ItemIDs::MISSION_DAILY_LIMIT, (ServerSeconds() / secondsOfDay + 1) * secondsOfDay);
   DealDailies(claim.me);
 }
 
@@ -231,7 +242,7 @@ const RulesByKind rules{{MISSION_DAILY, ClaimDaily},
 const OnNewAccount onNewAccount{BeginStanding};
 const OnNewDay onNewDay{BeginDay};
 const OnSignIn onSignIn{Welcome};
-const OnEverySecond onEverySecond{ExpireMissions};
+const OnEverySecond onEverySecond{ExpireMissions}, reopenDay{ReopenDay};
 const Prepared veteran("veteran", PrepareVeteran);
 
 }  // namespace

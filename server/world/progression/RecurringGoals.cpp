@@ -2,6 +2,7 @@
 // comes by mail.
 #include "core/YearlyDates.h"
 #include "data/ResourceManager.h"
+#include "net/records/Parameters.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
@@ -19,11 +20,18 @@ bool IsOver(const ResourceAchievement& goal, const NewDay& day) {
   return goal.untilAt && Utility::IsYearly(*goal.untilAt) && Utility::NextOf(*goal.untilAt, lastSeen) <= ServerDate();
 }
 
+// One that repeats may have been reached several times since its reward was taken.
+int RewardsWaiting(Account& account, const ResourceAchievement& goal) {
+  if (StateOfGoal(account, goal.id) != GoalState::COMPLETED) return 0;
+  const int times = GoalProgress(AchievementOf(account, goal.id)) / TargetOf(goal);
+  return goal.ContainsTag(Tag::REPEAT) ? std::max(times, 1) : 1;
+}
+
 void BeginAnew(Account& account, const NewDay& day) {
   Gifts untaken;
   for (const ResourceAchievement* goal : ResourceManager::Get().Achievements()) {
     if (!account.GoalRecord(goal->id) || !IsOver(*goal, day)) continue;
-    if (StateOfGoal(account, goal->id) == GoalState::COMPLETED) untaken.MergeFrom(Draw(account, goal->addItems));
+    if (const int times = RewardsWaiting(account, *goal)) untaken.MergeFrom(Draw(account, goal->addItems, times));
     if (StateOfGoal(account, goal->id) != GoalState::DISABLED) RestartGoal(account, *goal);
   }
   if (!untaken.empty()) SendMail(account, {.text = "Mail_UntakenRewards", .gifts = {untaken.begin(), untaken.end()}});

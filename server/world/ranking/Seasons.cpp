@@ -1,6 +1,7 @@
 // Points on the duel ladder, its board, and the end of a season.
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
+#include "core/YearlyDates.h"
 #include "data/GameData.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
@@ -88,6 +89,14 @@ void CloseSeason(Account& account, int place) {
   LastSeasonPoints.Set(RecordOf(account, ItemIDs::RANK_HONOR), points);  // the lobby shows them until the next season
 }
 
+// One that comes every year keeps its number, and the servers may have rested on the day between two.
+bool IsOver(const LadderSeason& season, const TLadder& ladder) {
+  if (!season.isRunning || ladder.season() != season.number) return true;
+  const DateTime now = ServerDate(),
+                 scoredAt = now - std::chrono::seconds(Utility::ToOffsetSeconds(now) - ladder.scored_at());
+  return season.row->untilAt && Utility::NextOf(*season.row->untilAt, scoredAt) <= now;
+}
+
 void TurnSeason(LocalServers& servers) {
   const LadderSeason season = LadderSeason::At(ServerDate());
   auto standing = [](Account* one) {
@@ -95,8 +104,8 @@ void TurnSeason(LocalServers& servers) {
   };
   std::vector<Account*> ended;
   for (Account& one : servers.accounts.All()) {
-    const bool isOver = !season.isRunning || one.Kept<TLadder>().season() != season.number;
-    if (season.row && isOver && one.Player().public_().rank_point() > 0) ended.push_back(&one);
+    if (!season.row || one.Player().public_().rank_point() < 1) continue;
+    if (IsOver(season, one.Kept<TLadder>())) ended.push_back(&one);
   }
   std::ranges::stable_sort(ended, std::greater(), standing);
   const std::vector<int> places =

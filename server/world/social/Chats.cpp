@@ -35,6 +35,7 @@ constexpr int linesKept = 50, emptyChannelsKept = 20, mostJoined = 20;
 
 std::list<TChatLog> passing;                   // the chats that are not stored
 std::map<int64_t, std::set<int64_t>> members;  // who has joined, by chat
+std::set<int64_t> returned;                    // players who may have missed lines
 
 int64_t IDOf(Account& account) { return account.Player().id(); }
 
@@ -129,6 +130,30 @@ TChatMessage AsReadBy(Account& reader, const TChatMessage& line) {
 
 // --- Lines
 
+void SendLine(Account& reader, const TChat& chat, const TChatMessage& line) {
+  network::WriteChat push;
+  push.set_chat_id(chat.id());
+  push.set_chat_type(chat.type());
+  *push.mutable_message() = AsReadBy(reader, line);
+  reader.client->Send(push);
+}
+
+// What friends have written to somebody who was away
+void TellWhatWasMissed(Account& reader) {
+  const int64_t id = IDOf(reader);
+  if (returned.erase(id) == 0) return;
+  for (TChatLog& log : Stored(reader.accounts)) {
+    if (!log.missed().contains(id)) continue;
+    const int64_t first = log.missed().at(id);
+    log.mutable_missed()->erase(id);
+    Account* writer = reader.accounts.Find(PartnerIn(log.chat(), reader));
+    if (!writer || !AreFriends(reader, *writer)) continue;
+    for (const TChatMessage& line : log.lines()) {
+      if (line.id() >= first) SendLine(reader, log.chat(), line);
+    }
+  }
+}
+
 // Without a sender it is a notice about somebody.
 void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string& text, const std::string& about = "") {
   TChat& chat = *log.mutable_chat();
@@ -150,9 +175,6 @@ void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string&
   chat.set_updated_at(line.created_at());
   log.clear_closed_by();
 
-  network::WriteChat push;
-  push.set_chat_id(chat.id());
-  push.set_chat_type(chat.type());
   const bool isDirect = chat.type() == TChat::Direct;
   const std::set<int64_t>& joined = members[chat.id()];
   for (int64_t id : isDirect ? std::set{chat.sender_id(), chat.target_id()} : joined) {
@@ -160,9 +182,9 @@ void Post(Accounts& accounts, TChatLog& log, Account* sender, const std::string&
     if (!reader || HasBlocked(*reader, line.sender_id())) continue;
     if (chat.type() == TChat::Clan && reader->Player().public_().clan_id() != chat.clan_id()) continue;
     if (isDirect && reader == sender) (*log.mutable_read_ids())[id] = line.id();
-    if (!reader->client) continue;
-    *push.mutable_message() = AsReadBy(*reader, line);
-    reader->client->Send(push);
+    const bool hasMissed = log.missed().contains(id);  // then this one comes after those
+    if (isDirect && !reader->client && !hasMissed) (*log.mutable_missed())[id] = line.id();
+    if (reader->client && !hasMissed) SendLine(*reader, chat, line);
   }
 }
 
@@ -249,9 +271,12 @@ JoinChat::Result Join(WorldPlayer& player, const JoinChat& request) {
   ForgetEmptyChannels();
   TChatLog& log = Open(me.accounts, wanted);
   if (wanted.type() == TChat::Custom && log.lines().empty()) BeginChannel(player, log);
-  if (wanted.type() == TChat::Direct) (*log.mutable_read_ids())[IDOf(me)] = log.chat().last_message_id();
   members[log.chat().id()].insert(IDOf(me));
-  *result.mutable_chat() = AsSeenBy(me, log);
+  *result.mutable_chat() = AsSeenBy(me, log);  // as it was read until now
+  if (wanted.type() == TChat::Direct) {
+    (*log.mutable_read_ids())[IDOf(me)] = log.chat().last_message_id();
+    log.mutable_missed()->erase(IDOf(me));
+  }
   for (const TChatMessage& line : log.lines()) {
     if (!HasBlocked(me, line.sender_id())) *result.add_messages() = AsReadBy(me, line);
   }
@@ -296,10 +321,13 @@ network::CloseChat::Result CloseChat(WorldPlayer& player, const network::CloseCh
 }
 
 const Handlers handlers{Join, WriteChat, LeaveChat, ListChat, CloseChat};
+const OnSignIn onSignIn{[](Account& account) { returned.insert(IDOf(account)); }};
+const OnEverySecond onEverySecond{TellWhatWasMissed};
 const OnSignOut onSignOut{[](Account& account) { Leave(account, [](TChat::Type) { return true; }); }};
 const OnServersStart onServersStart{[](LocalServers&) {
   passing.clear();
   members.clear();
+  returned.clear();
 }};
 
 }  // namespace

@@ -216,7 +216,9 @@ void AwaitGuest(EdgeRoom& room, LocalServers& servers, int64_t hostID, int64_t g
     Account *host = servers.accounts.Find(hostID), *guest = servers.accounts.Find(guestID);
     const EdgePlayer *there = servers.rooms.FindPlayer(guestID), *here = servers.rooms.FindPlayer(hostID);
     const bool areTogether = there && (there->room == &room || (here && there->room == here->room));
-    if (host && guest && !areTogether) TellOf(*guest, *host, "Social_NotComing");
+    auto isOpen = [=](auto& one) { return one.hostID == hostID && ServerSeconds() < one.until; };
+    const bool wasAskedAgain = guest && std::ranges::any_of(guest->invitations, isOpen);
+    if (host && guest && !areTogether && !wasAskedAgain) TellOf(*guest, *host, "Social_NotComing");
   });
 }
 
@@ -241,7 +243,7 @@ network::InviteFriend::Result InviteFriend(WorldPlayer& player, const network::I
   invitation.set_map_id(there->room->record->map_id());
   if (other.client) other.client->Send(invitation);
   std::erase_if(other.invitations, [&](auto& one) { return one.hostID == IDOf(me); });
-  other.invitations.push_back({IDOf(me), request.room_id(), ServerSeconds() + answersIn});
+  other.invitations.push_back({IDOf(me), request.room_id(), ServerSeconds() + answersIn + comesIn});
   TellOf(other, me, "Social_Invited");
   IsAwake(other) ? AnswerInvitation(*there, other) : AwaitGuest(*there->room, player.servers, IDOf(me), IDOf(other));
   return {};

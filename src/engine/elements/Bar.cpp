@@ -26,7 +26,7 @@ void Bar::Refresh() {
   levelMotion.Stop();
   paleMotion.Stop();
   float share = Share();
-  if (Time().frame <= startedIn) {
+  if (Time().frame <= shownIn) {
     level->share = pale->share = share;
     return;
   }

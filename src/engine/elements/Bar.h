@@ -15,12 +15,15 @@ class Bar : public Slider {
 
   void Jump(float to);  // without gliding
 
-  void Started() override { startedIn = Time().frame; }
+  void Activated() override {
+    if (HasStarted()) shownIn = Time().frame;  // a kept screen again, or a row of another
+  }
+  void Started() override { shownIn = Time().frame; }
 
  protected:
   void Refresh() override;
 
  private:
-  uint64_t startedIn = UINT64_MAX;  // up to the end of this frame, in which its screen starts too, nothing glides
+  uint64_t shownIn = UINT64_MAX;  // up to the end of this frame, in which its screen starts too, nothing glides
   Tween levelMotion, paleMotion;
 };

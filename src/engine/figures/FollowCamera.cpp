@@ -40,8 +40,9 @@ void FollowCamera::PhysicsStep() {
 }
 
 void FollowCamera::LateUpdate() {
+  constexpr float longest = 0.25f;  // after a long pause it would fly far past its target
   if (fixedUpdate) return;
-  UpdatePosition(Time().delta);
+  UpdatePosition(std::min(Time().delta, longest));
   SetPosition(position);
 }
 

@@ -11,3 +11,7 @@ inline bool HasScreenJustChanged() {
   constexpr double opening = 0.25;  // seconds, and until the first picture that shows it
   return screenChanged && (Time().real < screenChanged->real + opening || Time().frame <= screenChanged->frame + 1);
 }
+
+// What the player asked for has taken a row off a list: neither a second tap nor a finger that is down by now was meant
+// for the row that moves up.
+void RowsHaveMoved();

@@ -22,7 +22,7 @@ struct Hold {
   Ref<Component> dragging;
   Rect area;  // where it pressed, in canvas units: the node may shrink or scroll away under it
   bool dragOffered = false;
-  bool isTooEarly = false;  // for a click: it came down while a screen came or went
+  bool isTooEarly = false;  // for a click: it came down while a screen came or went, or before rows moved
 };
 
 std::deque<Hold> holds;  // by finger; what was made stays where it is
@@ -179,6 +179,11 @@ void TakeDrag(const Touch& touch, Component* taker) {
     if (!keeps && one) TakeOff(one.Get(), hold, touch);
   }
   Tell<TouchHandler>(hold.dragging, "OnBeginDrag", [&](auto& handler) { handler.OnBeginDrag(touch); });
+}
+
+void RowsHaveMoved() {
+  ScreenHasChanged();
+  for (Hold& hold : holds) hold.isTooEarly = true;
 }
 
 void Component::LetGo() {

@@ -6,6 +6,7 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
+#include "core/Renew.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "engine/storage/PreferenceStore.h"
@@ -32,7 +33,8 @@ struct State {
   double lastGetClanItemsSentAt = 0;
 } state;
 
-const BadgeSource news("Clan", {GameEventType::MY_CLAN_UPDATED}, Clan::HasNew);
+// At midnight the day's goals begin anew, by which the player hears that one may check in again.
+const BadgeSource news("Clan", {GameEventType::MY_CLAN_UPDATED, GameEventType::MY_ACHIEVEMENT_UPDATED}, Clan::HasNew);
 
 std::set<int64_t> CheckedRequestPlayers() {
   std::set<int64_t> ids;
@@ -63,9 +65,37 @@ void ChangeAndReload(const Request& request, OwnedCall<> done) {
   });
 }
 
+// Clans are also founded, joined and left from boards and profiles, while the clan's home is closed. Who is sent away
+// hears it by the own record.
+struct Follower final : EventListener {
+  Follower() {
+    for (GameEventType type : {GameEventType::UPDATE_MY_CLAN, GameEventType::MY_PLAYER_UPDATED})
+      gameEvents.AddGameEventListener(type, this);
+  }
+
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_UPDATED) return HandlePlayer();
+    const auto open = GameManager::Get().Popups();
+    if (std::ranges::none_of(open, [](auto& screen) { return screen->node->name == "Popup_Clan"; }))
+      Clan::GetClan({}, false);
+  }
+
+  void HandlePlayer() {
+    const MyPlayer* me = MyPlayer::Get();
+    const bool isPast = me && me->TClan() && me->TClan()->id() != me->Public().clan_id();
+    if (Utility::Renew(hasLeft, isPast) && isPast) gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
+  }
+
+  bool hasLeft = false;  // the clan that is known
+};
+
+void LoadClan() {
+  static Follower follower;
+  Clan::GetClan({}, false);
+}
+
 [[maybe_unused]] const bool areHooksFilled = [] {
-  clanHooks = {
-      .forget = [] { state = {}; }, .load = [] { Clan::GetClan({}, false); }, .overrideItem = Clan::OverrideClanItems};
+  clanHooks = {.forget = [] { state = {}; }, .load = LoadClan, .overrideItem = Clan::OverrideClanItems};
   return true;
 }();
 

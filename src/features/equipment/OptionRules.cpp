@@ -134,6 +134,11 @@ ItemPtr GetRerollTicket(const ResourceItem& row) {
   return MyPlayer::Get()->GetItemByDataID(row.rerollUtilityID.Get(1), false);
 }
 
+void NameRerollTicket(network::UseCashItem& request, const ResourceItem& row) {
+  const ItemPtr ticket = GetRerollTicket(row);
+  ticket ? request.set_item_id(ticket->id()) : request.set_item_data_id(row.rerollUtilityID.Get(1));
+}
+
 std::optional<OptionReview> GetOptionReview(const TItem& item) {
   ItemPtr ticket = GetData(item) ? GetRerollTicket(*GetData(item)) : nullptr;
   if (!ticket || item.id() == 0 || RerollTargetID(*ticket) != item.id()) return {};

@@ -6,6 +6,9 @@
 
 struct Picture;
 struct WeaponOptionGroup;
+namespace network {
+class UseCashItem;
+}
 
 // A place for an option.
 struct OptionSlot {
@@ -47,6 +50,7 @@ std::vector<OptionChoice> GetOptionChoices(const network::TItem& item, const Opt
 // --- The review
 // Also when the last one was spent on the result that is under review; null when the player never had one.
 ItemPtr GetRerollTicket(const ResourceItem& row);
+void NameRerollTicket(network::UseCashItem& request, const ResourceItem& row);  // by its kind for who never had one
 struct OptionReview {
   int slot;  // of GetOptionSlots; -1 when the ticket names none of them
   int resultID;

@@ -180,8 +180,8 @@ bool PurchaseManager::IsPaidFor(const std::string& productID) {
   });
 }
 
+// Without a line nothing is queued: the next to sign in may be somebody else.
 void PurchaseManager::SendReceipts() {
-  // What waits for a line that has just ended would go to whoever signs in next.
   if (!MyPlayer::Get() || !WorldClient::Get().logined || !WorldClient::Get().IsConnected()) return;
   for (const Purchase& purchase : std::vector(unsettled)) {
     const Order* order = OwnOrderOf(purchase);

@@ -26,7 +26,8 @@ void ConfirmPurchase(const Offer& offer, OwnedCall<int, int> answered);
 void ConfirmQuantity(const ResourceItem& row, OwnedCall<int> chosen);
 
 // Shows an advert. `earned` is called once the player stands in a field again: behind a long one the connection may
-// end, and then every screen is made anew, also the one that asked. `ended` is called in any case.
+// end, and then every screen is made anew, also the one that asked. `ended` is called with it, or when there was no
+// advert to show.
 void WatchAdvert(std::function<void()> earned, std::function<void()> ended = {});
 
 // A code that the player has typed.

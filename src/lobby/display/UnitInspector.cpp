@@ -109,7 +109,9 @@ void UnitInspector::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MY_ROOM_UPDATED) ShowEnd();
   if (event.type != GameEventType::UNIT_LEFT) return;
   const auto* kind = event.args[1].As<ResourceUnit>();
-  if (kind && kind->ContainsTag(Tag::BOSS)) SetUnitInspectorActive(false);
+  if (!kind || !kind->ContainsTag(Tag::BOSS)) return;
+  SetUnitInspectorActive(false);
+  id = 0;  // a weaker one may follow
 }
 
 // The server ends a room before it tells the last health of who has lost.

@@ -42,11 +42,12 @@ class Popup_GameResult_Fallen final : public ResultScreen {
 };
 REGISTER(Popup_GameResult_Fallen)
 
-// It can't be seen before the room has its final ranking, and stays as it is once a new game has none.
+// It can't be seen before the room has its final ranking, in which the first may have left, and stays as it is once a
+// new game has none.
 void Popup_GameResult_Fallen::Refresh() {
   if (!Room::Get() || !followsRoom) return;
   const network::TRoom& room = Room::Get()->TRoom();
-  if (std::ranges::none_of(room.players(), [](auto& player) { return RankOf(player) == 1; })) return;
+  if (std::ranges::none_of(room.players(), [](auto& player) { return player.game().kills() > 0; })) return;
   if (!std::exchange(isRanked, true)) ShowRanked(room);
   ResultScreen::Refresh();
 }

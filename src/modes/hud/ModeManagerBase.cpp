@@ -17,6 +17,7 @@ bool ModeManagerBase::SetActiveByResMap(const ResourceMap& map) {
   btExit->node->SetActive(map.showExit);
   Initialize();
   Refresh();
+  if (State() == RoomState::ENDED) HandleStateChanged();  // while the map was loading
   return true;
 }
 

@@ -121,12 +121,20 @@ void ResultScreen::OnTown() {
   ReturnToTown(JoinScreen());
 }
 
+// Closed, it would leave the player in a room that is over, without a way out.
+void ResultScreen::OnCancel() {
+  const bool isOver = resMap && (resMap->maxPlayers < 2 || !btAgain || !btAgain->node->IsActiveSelf());
+  if (!isOver) return UIPopup::OnCancel();
+  PlayClick();
+  OnTown();
+}
+
 void ResultScreen::OnAgain() {
   const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
   if (ticket && GetTicketCount(ticket->id) < 1) {
     return Popup_Raid_BuyTicket::Show(*ticket, {this, [this](bool hasBought) { waitEdgeServerLogin = hasBought; }});
   }
-  if (resMap->maxPlayers > 1) return OnCancel();  // the party stays together
+  if (resMap->maxPlayers > 1) return UIPopup::OnCancel();  // the party stays together
   auto wait = [this](bool isOnTheWay) {
     followsRoom = !isOnTheWay;
     if (Alive()) btAgain->SetInteractable(!isOnTheWay);

@@ -35,6 +35,7 @@ class ResultScreen : public UIPopup {
   void Started() override;  // closes when there is no room
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
+  void OnCancel() override;  // to town, unless the party plays again
 
  protected:
   virtual void Initialize(const network::TRoom& room) = 0;

@@ -3,6 +3,7 @@
 #include "core/Constants.h"
 #include "core/Localization.h"
 #include "engine/frame/Routine.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/account.pb.h"
 #include "platform/SignIn.h"
@@ -30,6 +31,7 @@ void Popup_DeleteAccount::OnOK() {
     GameManager::Get().ShowToast(L("Popup_DeleteAccount_Alert"));
   } else if (!isConfirm) {
     isConfirm = true;
+    ScreenHasChanged();  // a second tap is no consent
     Refresh();
   } else {
     Ask(this, network::DeletePlayer(), [](auto&) { ForgetPlayer(); }, {.tellsLoss = true, .outlives = true});

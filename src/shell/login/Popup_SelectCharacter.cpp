@@ -1,5 +1,7 @@
 #include "shell/login/Popup_SelectCharacter.h"
 
+#include <algorithm>
+
 #include "core/Localization.h"
 #include "data/BadWordFilter.h"
 #include "data/ResourceItem.h"
@@ -19,7 +21,9 @@ void Popup_SelectCharacter::Created() {
 }
 
 void Popup_SelectCharacter::Initialize() {
-  if (!cells.empty()) selected = cells[0].id;
+  if (cells.empty()) return;
+  const int own = MyPlayer::Get() ? MyPlayer::Get()->Public().avatar().data_id() : 0;
+  selected = std::ranges::count(cells, own, &Cell::id) > 0 ? own : cells[0].id;
 }
 
 void Popup_SelectCharacter::Refresh() {

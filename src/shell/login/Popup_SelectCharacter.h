@@ -16,7 +16,7 @@ class Popup_SelectCharacter : public UIPopup {
   };
   std::vector<Cell> cells;
 
-  void Initialize();  // chooses the first one
+  void Initialize();  // chooses the one that the player has, at first the first one
 
   void Created() override;
   void OnOK() override;

@@ -6,6 +6,7 @@
 #include "core/Constants.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "rules/Items.h"
 #include "shell/player/PlayState.h"
 
 const ItemPtr& PlayerItems::GetItem(int64_t id) const { return FindOrNone(byID, id); }
@@ -80,9 +81,17 @@ ItemPtr PlayerItems::PutItem(ItemPtr item) {
     byDataID[item->data_id()] = item;  // the newest of its kind
     return before;
   }
-  byID[item->id()] = byDataID[item->data_id()] = item;
+  byID[item->id()] = item;
   PutIntoLists(item, before);
   PutIntoBag(item, before);
+  // A stack that is used up hides no other one of its kind.
+  auto isLeft = [&](const ItemPtr& one) { return one->data_id() == item->data_id() && GetItemCount(*one) > 0; };
+  ItemPtr& newest = byDataID[item->data_id()];
+  if (!newest || newest == before || isLeft(item) || !isLeft(newest)) newest = item;
+  if (before && !isLeft(newest)) {
+    auto other = std::find_if(all.rbegin(), all.rend(), isLeft);
+    if (other != all.rend()) newest = *other;
+  }
   if (before) {
     for (int64_t id : GetRegisteredOrbs(*before)) registeredOrbs.erase(registeredOrbs.find(id));
     for (int64_t id : GetRegisteredTamas(*before)) registeredTamas.erase(registeredTamas.find(id));

@@ -40,8 +40,9 @@ class Connections final : EventListener {
   void Await(Awaited next, std::string_view why = {});
 
   // Signs in on the edge server again, so that the field learns what the player has changed. `callback` hears whether
-  // it worked; it is always called, once. Unless it is `silent`, the player enters the field anew. Calls that want
-  // nothing more than that become one, which goes out soon. Without a line to that server the login scene comes.
+  // it worked; it is always called, once. Calls that want nothing more than that become one, which goes out soon.
+  // Unless it is `silent`, the player enters the field anew or, without a line to that server, comes to the login
+  // scene.
   void LoginEdgeServer(OwnedCall<bool> callback = {}, bool showLoading = false, bool silent = true, bool force = false);
   // To another edge server, or to the same once more: the player enters the field there. `onLoginEdge` hears whether
   // that has worked. Unless it is forced, the player has to be in a lobby. False when it has not begun.

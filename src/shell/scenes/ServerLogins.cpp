@@ -198,7 +198,7 @@ void Connections::LoginEdgeServer(OwnedCall<bool> callback, bool showLoading, bo
     callback(false);
     constexpr Awaited ends[] = {Awaited::SignIn, Awaited::Farewell, Awaited::AnUpdate};
     const bool isOver = clientHooks.isLoginScene() || std::ranges::count(ends, awaited) > 0;
-    if (!mayWait && !Edge().IsConnected() && !isOver) Await(Awaited::Farewell);
+    if (!silent && !Edge().IsConnected() && !isOver) Await(Awaited::Farewell);
   } else if (mayWait) {
     silentLoginAt = soon;
   } else {

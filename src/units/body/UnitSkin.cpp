@@ -119,10 +119,13 @@ void UnitSkin::SetUnitStateAnimation(int state, float newStepSpeed) {
   isRunning = HasState(state, UnitState::RUNNING);
   stepSpeed = newStepSpeed;
   isRunning ? dust->Play() : dust->Stop();
-  if (stunned) return;
-  PlayState(false);
+  PlaySteps();
+  if (!stunned) PlayState(false);
+}
+
+void UnitSkin::PlaySteps() const {
   if (!isMine) return;
-  isRunning ? PlayFX(steps, *node) : StopFX(steps, 0.2f);
+  isRunning && !stunned ? PlayFX(steps, *node) : StopFX(steps, 0.2f);
 }
 
 void UnitSkin::Deactivated() {
@@ -133,6 +136,7 @@ void UnitSkin::HandleStun(bool stun) {
   if (std::exchange(stunned, stun) == stun) return;
   bool hasBeginning = stun && SetAnimation(0, "Stun1");
   PlayState(hasBeginning);
+  PlaySteps();
 }
 
 // What it does over and over while nothing else happens to it.

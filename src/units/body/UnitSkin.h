@@ -88,6 +88,7 @@ class UnitSkin : public Component {
 
  private:
   void PlayState(bool afterWhatPlays);
+  void PlaySteps() const;
   Tween Blend(float UnitSkin::* share, float from, float to, float seconds);
   void ShowColor();
 

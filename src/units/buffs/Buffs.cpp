@@ -112,6 +112,7 @@ void MovableUnit::ShowInvisible(bool hides) {
   for (Cloth& cloth : clothes) {
     if (cloth.object) cloth.object->SetActive(!hides);
   }
+  if (!hides && HasState(UnitState::RUNNING)) MovableUnit::HandleStateChanged();  // its dust and steps ended with it
 }
 
 void MovableUnit::ClearBuffs() {

@@ -18,7 +18,10 @@ void MyPlayerUnit::PhysicsStep() {
   if (field->myPlayerMovementBlocked) {
     velocity = body->velocity = {};
   } else {
-    if (field->observeTargetUnitID == 0 || field->observeTargetUnitID == ID()) UpdateInput();
+    if (field->observeTargetUnitID == 0 || field->observeTargetUnitID == ID())
+      UpdateInput();
+    else
+      ClearUnitState();  // who watches another one would run on the spot
     UpdateMove();
     syncTimer -= Time().step;
     if (HasMoveToReport()) SendUnitMove();

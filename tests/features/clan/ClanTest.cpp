@@ -107,7 +107,6 @@ TEST(Clan, BadgesGoOutAndAllIsForgottenAtALogin) {
   EXPECT_FALSE(HasBadge());
   EXPECT_EQ(Ask(ClanAttendance()).status(), StatusCode::CLAN_ATTENDANCE_ALREADY_DONE);
   SkipTime(oneDay);
-  Clan::GetClan({}, false);
   WaitFor("the dot of who may check in again", HasBadge);
 
   CloseScreens();
@@ -145,7 +144,6 @@ TEST(Clan, FoundingAndEditingKeepTheSameLimits) {
   EXPECT_EQ(Mine().record().min_level(), 50);
   EXPECT_EQ(Owned(ItemIDs::COIN), gold - 10'000);
 
-  Clan::GetClan({}, false);
   WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
   OpenLink("Popup_CreateClan");
   TapOn("Popup_CreateClan/Change");
@@ -166,7 +164,6 @@ TEST(Clan, TheScreenFollowsAnAdmissionAndAnExpulsion) {
   TapOn("Popup_Clan/Members");
   PressBack();
   Dismiss(MyAccount());
-  gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
   Sees("Popup_Clan/Create");
   EXPECT_FALSE(MyPlayer::Get()->TClan());
 }
@@ -346,6 +343,16 @@ TEST(Clan, MembersJoinTheRoomThatTheMasterHasOpened) {
   OpenLink("Popup_JoinClanBossRaidRoom:" + std::to_string(raids));
   TapOn("Popup_JoinClanBossRaidRoom/Play");
   ArrivesIn(raidEasy);
+}
+
+TEST(Clan, AHuntClosesForTheLastHourOfTheWeekAlsoOnAnOpenScreen) {
+  Session game({.at = "2026-06-21T22:50"});  // a Sunday
+  Enrol(MyAccount(), OfResidents(0));
+  Pass(0.5);
+  OpenLink("Popup_JoinClanBossRaidRoom_SingleMap:" + std::to_string(foxHunt));
+  EXPECT_EQ(CountShown("Popup_JoinClanBossRaidRoom_SingleMap/Blocked"), 0);
+  SkipTime(10 * 60);
+  Sees("Popup_JoinClanBossRaidRoom_SingleMap/Blocked");
 }
 
 TEST(Clan, WhoLeavesTakesNoScoresAlongAndRaidsAgainNextWeek) {

@@ -208,6 +208,20 @@ TEST(Closet, ARolledOptionWaitsAndTheLastIsChosen) {
   WaitFor("the chosen option", [&] { return FirstOption(foxTwoStars) == wished; });
 }
 
+TEST(Closet, WhoHasEarnedAChoiceNeedsNoTicketForIt) {
+  Session game({.as = "beginner"});
+  Give(MyAccount(), foxTwoStars);
+  MyAccount().FindItemByDataID(foxTwoStars)->mutable_option()->set_reroll_cnt(3);
+  Pass(0.3);
+  ASSERT_FALSE(MyPlayer::Get()->GetItemByDataID(ItemIDs::UTILITY_REROLL_SKIN_OPTION, false));
+  const int first = FirstOption(foxTwoStars);
+  OpenOwned("Popup_SkinSubOptionChange:{}:0", foxTwoStars);
+  TapOn("Popup_SkinSubOptionChange/AfterOption#2");
+  TapOn("Popup_SkinSubOptionChange/ChooseChange");
+  TapOn("Popup_Alert/Yes");
+  WaitFor("the chosen option", [&] { return FirstOption(foxTwoStars) != first; });
+}
+
 TEST(Closet, AReviewThatCannotBeEndedIsLeftForLater) {
   Session game({.as = "veteran"});
   OpenOwned("Popup_SkinSubOptionChange:{}:0", foxTwoStars);
@@ -218,6 +232,22 @@ TEST(Closet, AReviewThatCannotBeEndedIsLeftForLater) {
   TapOn("Popup_Alert/OK");
   TapOn("Popup_SkinSubOptionChange/Close");
   SeesNoMore("Popup_SkinSubOptionChange");
+  OpenLink("Popup_Closet");
+  Sees("Popup_SkinSubOptionChange/Take");
+}
+
+TEST(Closet, ARolledOptionStillWaitsAfterAPromotion) {
+  Session game({.as = "veteran"});
+  OpenOwned("Popup_SkinSubOptionChange:{}:0", frostOneStar);
+  TapOn("Popup_SkinSubOptionChange/Roll");
+  TapOn("Popup_Alert/Yes");
+  Sees("Popup_SkinSubOptionChange/Keep");
+  CloseScreens();
+  OpenOwned("Popup_PromoteSkin:{}", frostOneStar);
+  TapOn("Popup_PromoteSkin/OK");
+  WaitFor("the next tier", [] { return bool(GetOwnedLook(frostOneStar + 1)); });
+  EXPECT_EQ(GetOwnedLook(frostOneStar + 1)->option().reroll_cnt(), 1);
+  CloseScreens();
   OpenLink("Popup_Closet");
   Sees("Popup_SkinSubOptionChange/Take");
 }

@@ -111,6 +111,7 @@ TEST_F(Craft, EachRowTakesAnotherPieceAndARefusalKeepsThem) {
   Stock(beadsRecipe);
   Give(gloves, 2);
   OpenLink("Popup_Craft:1500204");
+  EXPECT_TRUE(IsSwitchedOff("Popup_Craft/CraftSetMax")) << "each takes pieces of its own";
   for (const char* row : {"Materials/Material#1/Select", "Materials/Material#2/Select"}) {
     TapOn("Popup_Craft/Craft");
     Sees("Popup_Toast/~Materials are missing");

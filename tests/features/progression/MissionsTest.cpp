@@ -32,11 +32,14 @@ MissionList Dailies() { return GetMissions(false); }
 TEST(Missions, DailyOnesRunSinglyUpToALimitAndComeAnew) {
   Session game;
   constexpr int secondNotebook = 1800031;  // allows one more
-  Give(secondNotebook, 1);
-  Pass(0.2);
-  const int most = CountDailyMissions().total;
+  const int most = CountDailyMissions().total + 1;
   EXPECT_EQ(most, 5);
   for (int done = 0; done < most; done++) {
+    if (done == most - 1) {
+      EXPECT_FALSE(Agrees<network::StartAchievement>(Dailies()[0]->id));
+      Give(secondNotebook, 1);
+      Pass(2);
+    }
     const MissionList offered = Dailies();
     ASSERT_EQ(offered.size(), 3u);
     ASSERT_TRUE(Agrees<network::StartAchievement>(offered[0]->id));

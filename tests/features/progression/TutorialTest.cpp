@@ -70,6 +70,25 @@ TEST(Tutorial, ASceneBeginsAnewWhenItsMapLoadsAgain) {
   EXPECT_EQ(CountShown("Tutorial/Advice"), 0);
 }
 
+TEST(Tutorial, ItsSkipButtonLiesOnNoOtherScreen) {
+  Session game({.as = "new"});
+  NameCharacter();
+  Listen(3);
+  ASSERT_TRUE(IsTappable(Sees("Tutorial/Skip")));
+  OpenLink("Popup_Inventory");
+  Pass(0.1);
+  EXPECT_FALSE(IsTappable(Sees("Tutorial/Skip")));
+}
+
+TEST(Tutorial, TheChosenCharacterIsKeptUntilItHasAName) {
+  Session game({.as = "new"});
+  TapOn("Popup_SelectCharacter/Cinder");
+  Pass(0.5);
+  StartAgain();
+  Sees("Popup_SelectCharacter/Cinder/Figure");
+  EXPECT_EQ(CountShown("Popup_SelectCharacter/Wick/Figure"), 0);
+}
+
 TEST(Tutorial, ASecondMarkerLeavesTheFirstInPlace) {
   Session game({.as = "beginner"});
   AllowError("Category Duplicated");

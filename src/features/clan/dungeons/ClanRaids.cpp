@@ -66,8 +66,7 @@ void Popup_JoinClan2ndEvent::Started() {
   }
   Popup_JoinRaidGodRoom::Started();
   ShowRules(*objRule, "Popup_JoinClan2ndEvent_Desc");
-  leftTime->SetTargetTimeAt(
-      Utility::ToSeconds(floor<std::chrono::days>(worldClock.ServerDateTime()) + std::chrono::days(1)));
+  leftTime->SetEndAction(this, [this] { Redraw(); });
 }
 
 void Popup_JoinClan2ndEvent::Refresh() {
@@ -75,6 +74,8 @@ void Popup_JoinClan2ndEvent::Refresh() {
   if (Utility::Renew(loadedMap, resMapSelected)) LoadDifficulty();
   btSkip->node->SetActive(false);
   txtName->SetText(resMapSelected->name);
+  leftTime->SetTargetTimeAt(
+      Utility::ToSeconds(floor<std::chrono::days>(worldClock.ServerDateTime()) + std::chrono::days(1)));
   const ResourceAchievement* goal = FindClanvarGoal(resMapSelected->clanvarID);
   sliderProgress->Set(goal ? Ratio(float(clanvars(goal->param1)), float(goal->completeParam1)) : 0);
 }
@@ -108,6 +109,9 @@ class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   void HandleEvent(const GameEvent& event) override {
     if (TellsOfLeavingClan(event)) OnCancel();
   }
+  void LateUpdate() override {
+    if (Utility::Renew(hour, CurrentHour())) Redraw();  // raids rest at the end of the week
+  }
 
  protected:
   void LoadRooms();
@@ -123,10 +127,12 @@ class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   std::optional<std::vector<network::TRoomStub>> rooms;  // none until they have come
 
  private:
+  static int CurrentHour() { return int(worldClock.ServerTime() / 3600); }
   void CountDown();  // to the end of this week, and then of the next
 
   Ref<Node> objRule;
   Ref<TextTimeLeft> leftTime;
+  int hour = CurrentHour();
 };
 
 void ClanRaidScreen::Started() {

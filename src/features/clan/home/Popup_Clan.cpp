@@ -45,7 +45,7 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   FIELDS(UIPopup, txtTitle, cellToken, cellClan, inputNotice, btNoticeEdit, btAttendance, btMembers, sliderExp, txtExp,
          sliderWishExp, txtWishExp, txtWishPremiumBonus, panelClan, objPin, tabMembers, tabStat, tabExchange, tabSearch)
   ACTIONS(OnForm, OnRank, OnAttendance, OnAttendanceDesc, OnContent, OnNoticeEdit, OnExp, OnTooltipWishExp, OnShop)
-  REDRAWS_ON(MY_CLAN_UPDATED, MY_PLAYER_UPDATED)
+  REDRAWS_ON(MY_CLAN_UPDATED, MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
   void Created() override;
   void Started() override;

@@ -2,6 +2,7 @@
 #include "core/RankingIDs.h"
 #include "data/Localizer.h"
 #include "engine/elements/Surface.h"
+#include "engine/input/ScreenChange.h"
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/ClanRules.h"
@@ -202,7 +203,10 @@ void Tab_Clan_Members::AllowJoinRequest(const network::TPlayer& player, bool isA
   request.set_allow(isAllow);
   auto loaded = [this, player](auto* clan) {
     if (clan) Clan::RemoveRequestPlayer(player);
+    RowsHaveMoved();
     Redraw();
   };
-  Ask(this, request, [this, loaded](auto&) { Clan::GetClan({this, loaded}, true); }, {.tellsLoss = true});
+  // Who is refused may have joined another clan meanwhile, and goes from the list.
+  Ask(this, request, [this, loaded](auto&) { Clan::GetClan({this, loaded}, true); },
+      {.failed = [] { Clan::GetClan({}, true); }, .lost = [] {}, .tellsLoss = true});
 }

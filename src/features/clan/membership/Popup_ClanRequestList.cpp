@@ -1,5 +1,6 @@
 // The clans that the player has asked to join, and that have not answered yet.
 #include "core/TimeTexts.h"
+#include "engine/input/ScreenChange.h"
 #include "features/clan/ClanCells.h"
 #include "net/messages/clans.pb.h"
 #include "shell/Ask.h"
@@ -43,5 +44,9 @@ void Popup_ClanRequestList::Started() {
 void Popup_ClanRequestList::Withdraw(int64_t clanID) {
   network::DeleteClanJoinRequests request;
   request.set_clan_id(clanID);
-  Ask(this, request, [this](auto& result) { SetTable(result); }, {.tellsLoss = true});
+  auto withdrawn = [this](auto& result) {
+    RowsHaveMoved();
+    SetTable(result);
+  };
+  Ask(this, request, withdrawn, {.tellsLoss = true});
 }

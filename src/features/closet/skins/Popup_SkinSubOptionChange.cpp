@@ -143,10 +143,8 @@ void Popup_SkinSubOptionChange::OnReroll(bool isTargetReroll) {
 }
 
 void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
-  const ItemPtr ticket = GetRerollTicket(Row());
-  if (!ticket) return;
   network::UseCashItem request;
-  request.set_item_id(ticket->id());
+  NameRerollTicket(request, Row());
   request.set_param1(int32_t(itemID));
   request.set_param2(OptionID());
   request.set_target_item_id(itemID);

@@ -214,10 +214,8 @@ void Popup_EquipmentSubOptionChange::OnReroll(std::optional<OptionSlot> target, 
 }
 
 void Popup_EquipmentSubOptionChange::UseUtilityReroll(std::optional<OptionSlot> target) {
-  const ItemPtr ticket = GetRerollTicket(Row());
-  if (!ticket) return;
   network::UseCashItem request;
-  request.set_item_id(ticket->id());
+  NameRerollTicket(request, Row());
   request.set_param1(int32_t(uint32_t(Item()->id())));
   request.set_param2(Selected().ForRequest());
   request.set_target_item_id(Item()->id());

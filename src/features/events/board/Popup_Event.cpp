@@ -55,6 +55,7 @@ float GetHeight(Vec2 imageSize, float width) { return imageSize.y * Ratio(width,
 
 void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> rectTra, Ref<Image> imgLoading,
                          std::function<void()> loadedAction) {
+  rectTra->SetActive(true);  // it may have been hidden when its picture did not come before
   image->node->opacity = 0;
   if (imgLoading) {
     imgLoading->node->SetActive(true);

@@ -106,7 +106,11 @@ class EventBook : public UIPopup {
   void InitRanking() {
     hasRankingFailed = !resRanking;
     if (!resRanking) return;
-    leftTime->SetTargetTimeAt(RankingEndsAt());
+    const double end = RankingEndsAt();
+    leftTime->SetEndAction(this, [this, isAhead = end > worldClock.ServerTime()] {
+      if (isAhead) InitRanking();
+    });
+    leftTime->SetTargetTimeAt(end);
     txtRankingDesc->SetText(resRanking->desc);
     network::GetRankings request;
     request.set_type(resRanking->rankingID);

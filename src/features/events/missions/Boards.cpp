@@ -43,7 +43,7 @@ class BoardScreen : public UIPopup {
 
  private:
   void ShowProduct(Node& cell, const ResourceItem& product, bool showsPriceType) {
-    const int64_t left = product.maxCount - MyPlayer::Get()->GetOrCreateItem(product.id)->count();
+    const int64_t left = std::max(product.maxCount - MyPlayer::Get()->GetOrCreateItem(product.id)->count(), 0);
     cell.Find<Cell_Item>("Product")->InitToReward(*product.addItems.GetSafe(0))->RefreshCountText("");
     cell.Find<Label>("Title")->SetText(product.name);
     cell.Find<Label>("Text")->SetText(product.maxCount < 1 ? "" : L("Popup_Board_ExchangeLimit", left));

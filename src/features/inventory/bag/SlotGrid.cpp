@@ -7,6 +7,23 @@
 
 REGISTER(SlotGrid)
 
+namespace {
+
+// At once: who throws an item away names only its slot, where on a slow line another one lies by then.
+void Exchange(int page, int one, int other) {
+  ItemList moved;
+  for (auto [from, to] : {std::pair(one, other), std::pair(other, one)}) {
+    const ItemPtr& item = MyPlayer::Get()->GetItemByInventory(page, from);
+    if (!item) continue;
+    auto there = std::make_shared<network::TItem>(*item);
+    there->set_slot(to);
+    moved.push_back(there);
+  }
+  MyPlayer::Get()->HandleItemsUpdated(moved);
+}
+
+}  // namespace
+
 void SlotGrid::Created() {
   if (!dragDropParent) return;
   dragDropParent->scroll = table.Get();
@@ -16,6 +33,7 @@ void SlotGrid::Created() {
     request.set_slot2(dragged);
     request.set_inventory_index(page);
     WorldClient::Get().SendPacket(request);
+    if (WorldClient::Get().IsConnected()) Exchange(page, target, dragged);
   });
 }
 

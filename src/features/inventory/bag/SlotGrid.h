@@ -1,6 +1,6 @@
 #pragma once
 // A page of the bag as a grid whose cells can be dragged onto each other. The server keeps the layout: a drop is a
-// request, and the grid changes with the player's record.
+// request without an answer, and the player's record changes along with it.
 #include "engine/controls/DragDrop.h"
 #include "items/cells/Cell_Item.h"
 #include "ui/lists/UITableView.h"

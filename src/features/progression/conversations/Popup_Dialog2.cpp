@@ -3,6 +3,7 @@
 #include "data/ResourceMap.h"
 #include "engine/figures/Clips.h"
 #include "engine/input/Input.h"
+#include "engine/input/ScreenChange.h"
 #include "engine/text/Markup.h"
 #include "features/progression/conversations/ConversationScreen.h"
 #include "features/progression/conversations/Conversations.h"
@@ -180,6 +181,7 @@ bool Popup_Dialog2::OfferActions(const ResourceDialog& line) {
     button->Get<Button>()->SetOnClick(this, [this, action = &action] { chosen = action; });
     hasChoice |= count > 0;
   }
+  if (hasChoice) ScreenHasChanged();  // who taps the words on chooses nothing yet
   return hasChoice;
 }
 

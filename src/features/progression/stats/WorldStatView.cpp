@@ -5,6 +5,7 @@
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "engine/elements/Plain.h"
+#include "engine/input/ScreenChange.h"
 #include "features/progression/stats/StatRules.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
@@ -250,7 +251,10 @@ void WorldStatView::OnLevelUp() {
 
 void WorldStatView::Raise(const ResourceItem& stat) {
   const bool isFirstChoice = !selectedChoice && ShownSlot() == MainSlot() && !ring.Chosen(MyStanding());
-  if (isFirstChoice) return OnSelectMainStat();  // it cannot be taken back without a price
+  if (isFirstChoice) {  // it cannot be taken back without a price
+    ScreenHasChanged();
+    return OnSelectMainStat();
+  }
   const bool isChoice = selectedChoice.has_value();
   Ref<Node> cell = !isChoice && ShownSlot() < MainSlot() ? At(subCells, ShownSlot()) : goMainStat.Get();
   isAwaiting = true;

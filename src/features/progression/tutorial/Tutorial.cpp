@@ -185,7 +185,7 @@ void Tutorial::OnSkip() {
 void Tutorial::LateUpdate() {
   const bool givesWay =
       (Game().IsPopupOpening() && !stats) || Game().GetPopup<Popup_Alert>() || !EdgeClient::Get().IsConnected();
-  for (Node* part : {speech->node, tutorialMask->node}) {
+  for (Node* part : {speech->node, tutorialMask->node, btSkip->node->Parent()}) {
     part->touchable = !givesWay;
     part->opacity = !givesWay;
   }

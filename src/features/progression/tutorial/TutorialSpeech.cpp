@@ -26,13 +26,18 @@ Routine TutorialSpeech::ShowPanelNPCChat(std::string text, bool isLow) {
     txtDialogName->SetText(guide->name);
   }
   txtDialog->SetText(text);
-  const bool isBeside = LiesOnItsSide() && !isLow;  // the hero, and a new level, have the middle
-  panelDialog->SetAnchor({isBeside ? 0 : 0.5f, isLow ? 0.3f : 0.9f});
-  panelDialog->SetWidth(isBeside ? narrow : wide);
-  panelDialog->SetPosition({isBeside ? narrow / 2 + edge : 0, 0});
+  isAdviceLow = isLow;
+  PlaceAdvice();
   panelDialog->SetActive(false);  // each line makes its entrance
   panelDialog->SetActive(true);
   co_await Seconds(fade);
+}
+
+void TutorialSpeech::PlaceAdvice() {
+  const bool isBeside = LiesOnItsSide() && !isAdviceLow;  // the hero, and a new level, have the middle
+  panelDialog->SetAnchor({isBeside ? 0 : 0.5f, isAdviceLow ? 0.3f : 0.9f});
+  panelDialog->SetWidth(isBeside ? narrow : wide);
+  panelDialog->SetPosition({isBeside ? narrow / 2 + edge : 0, 0});
 }
 
 void TutorialSpeech::UpdatePanelChat(std::string_view text) {

@@ -19,12 +19,15 @@ class TutorialSpeech : public Component {
   void Clear();  // at once
   bool IsSpeaking() const { return panelDialog2->IsActiveSelf(); }
 
+  void Resized() override { PlaceAdvice(); }
+
  private:
+  void PlaceAdvice();
   void ShowSpeaker(int speakerID);
   void OnTap();
 
   Ref<Node> panelDialog, panelDialog2, goDialog2Arrow;
   Ref<Image> imgDialogIcon, imgDialog2Icon;
   Ref<Label> txtDialogName, txtDialog, txtDialog2Name, txtDialog2;
-  bool canClose = false, forceCompleteText = false;
+  bool isAdviceLow = false, canClose = false, forceCompleteText = false;
 };

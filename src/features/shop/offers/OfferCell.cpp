@@ -42,10 +42,16 @@ struct Parts {
   void Paint(std::string_view name, const Picture* picture) const {
     if (Image* image = cell.Find<Image>(name)) image->SetPicture(picture);
   }
-  // True when it is seen
+  // True when it is seen. At its end the screen is drawn again.
   bool CountDown(std::string_view name, double to) const {
     Node* part = Show(name, to > 0);
-    if (auto* timer = part ? part->GetInChildren<TextTimeLeft>() : nullptr) timer->SetTargetTimeAt(to);
+    if (auto* timer = part ? part->GetInChildren<TextTimeLeft>() : nullptr) {
+      auto* screen = cell.GetInParents<EventBehaviour>();
+      timer->SetEndAction(screen, [screen, isAhead = to > worldClock.ServerTime()] {
+        if (isAhead) screen->Redraw();
+      });
+      timer->SetTargetTimeAt(to);
+    }
     return part && to > 0;
   }
 };

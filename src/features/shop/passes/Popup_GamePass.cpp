@@ -17,6 +17,7 @@ class PassBuyButton : public Component {
   void Show(const PassData& shown, int index) {
     pass = shown;
     track = index;
+    isActivated = pass->IsTrackActivated(track);
     imgBack->SetPicture(GetSprite(*pass->passItem, Key("TrackNameBack_{0}")));
     txtName->SetText(Text("TrackName_{0}"));
     btnButton->node->SetActive(track > 0);
@@ -26,7 +27,7 @@ class PassBuyButton : public Component {
     btnButton->node->Find<Image>("Icon")->SetPicture(GetSprite(*pass->passItem, Key("TrackActivateButton_{0}")));
     const std::string owned = GetDescByKey(*pass->passItem, Key("Track_AlreadyActivated_{0}"));
     btnButton->GetInteractor()
-        .Update(!pass->IsTrackActivated(track), owned.empty() ? "Popup_GamePass_Track_AlreadyActivated" : owned)
+        .Update(!isActivated, owned.empty() ? "Popup_GamePass_Track_AlreadyActivated" : owned)
         .Apply();
     btnButton->SetOnClick(this,
                           [product = pass->GetTrackPaidItem(track)] { PurchaseManager::RequestPurchase(product); });
@@ -34,7 +35,9 @@ class PassBuyButton : public Component {
   }
 
   void LateUpdate() override {
-    if (track > 0 && Utility::Renew(shownSecond, int64_t(worldClock.ServerTime()))) ShowCaption();
+    if (track == 0 || !Utility::Renew(shownSecond, int64_t(worldClock.ServerTime()))) return;
+    ShowCaption();
+    if (pass->IsTrackActivated(track) != isActivated) node->GetInParents<EventBehaviour>()->Redraw();
   }
 
  private:
@@ -54,6 +57,7 @@ class PassBuyButton : public Component {
   Ref<AnimatedButton> btnButton;
   std::optional<PassData> pass;
   int track = 0;
+  bool isActivated = false;
   int64_t shownSecond = 0;
 };
 REGISTER(PassBuyButton)

@@ -58,6 +58,7 @@ REGISTER(Popup_SeasonPass)
 
 void Popup_SeasonPass::Created() {
   PassScreen::Created();
+  txtItemTimeLeft->SetEndAction(this, [this] { Redraw(); });
   tabPass->AllocateTabs(std::size(contentKeys));
   for (int i = 0; auto& keys : contentKeys) tabPass->GetTab(i++)->label->SetText(keys.title);
   if (!MonthlyPassAvailable() || !GetSeasonPass(monthlyTab))

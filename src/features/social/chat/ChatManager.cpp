@@ -270,15 +270,15 @@ void ChatManager::JoinAgain() {
     if (chat->type == ChatType::Custom) request.set_custom_name(chat->data->custom_name());
     if (chat->type == ChatType::Clan) request.set_clan_id(chat->data->clan_id());
     if (chat->type == ChatType::Room) request.set_room_id(chat->data->room_id());
-    if (chat->type == ChatType::Direct && chat->id == selectedChatID) request.set_target_id(chat->GetTargetID());
-    if (request.ByteSizeLong() > 0) JoinQuietly(request);
+    if (chat->type == ChatType::Direct) request.set_target_id(chat->GetTargetID());
+    if (request.ByteSizeLong() > 0) JoinQuietly(request, chat);
   }
 }
 
-// Whatever the player looks at stays.
-void ChatManager::JoinQuietly(const JoinChat& request) {
-  auto reply = [](const JoinChat::Result& result) {
-    if (!StatusCode::IsSuccess(result.status())) return;
+// Whatever the player looks at stays. One that is closed to the player by now is joined anew when it is opened again.
+void ChatManager::JoinQuietly(const JoinChat& request, const ChatPtr& held) {
+  auto reply = [held](const JoinChat::Result& result) {
+    if (!StatusCode::IsSuccess(result.status())) return void(std::erase(Get().chats, held));
     const int64_t selected = Get().selectedChatID;
     Get().HandleJoinChatResult(result, {nullptr, [=](const ChatPtr& joined) {
                                           Get().selectedChatID = selected;

@@ -3,6 +3,7 @@
 #include "core/Parse.h"
 #include "engine/controls/CustomDropdown.h"
 #include "engine/controls/TextInput.h"
+#include "engine/input/ScreenChange.h"
 #include "features/social/chat/ChatManager.h"
 #include "features/social/friends/FriendRules.h"
 #include "features/social/gifts/GiftHistory.h"
@@ -161,7 +162,10 @@ void Popup_Friends::HandleSeen() {
 
 void Popup_Friends::Refresh() {
   const PlayerList players = Rows();
-  const FriendManager::Done redraw{this, [this] { Redraw(); }};
+  const FriendManager::Done redraw{this, [this] {
+                                     RowsHaveMoved();
+                                     Redraw();
+                                   }};
   const FriendManager::Done reload{this, [this] {
                                      if (IsOpen()) GetFriend();
                                    }};
