@@ -322,10 +322,10 @@ TEST(Raid, WhoeverIsThereIsInTheNextGame) {
   CloseScreens();
   TapOn("Panel_ModeManagerCommon/Exit");
   Sees("Popup_Alert/~only what you've reached");
-  PressBack();
 
   WinRun();
   Sees(result + "/Win");
+  SeesNoMore("Popup_Alert");
   WaitForState(RoomState::IDLE);
   EdgeClient::Get().Close();
   SeesNoMore(result);

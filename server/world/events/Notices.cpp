@@ -17,6 +17,7 @@
 #include "server/Subjects.h"
 #include "server/Words.h"
 #include "server/accounts.pb.h"
+#include "server/edge/RoomRun.h"
 #include "server/model/Goals.h"
 #include "server/model/Periods.h"
 #include "server/world/account/Residents.h"
@@ -51,10 +52,17 @@ void Attend(Using& use) {
   GiveDay(use.me, use.row);
 }
 
-// When the lobby asks for the notices, since then it is there to hear of it; and at midnight.
+// When the lobby asks for the notices, since then it is there to hear of it; and after midnight.
 void GiveAutomaticDays(Account& account) {
   for (const ResourceItem* sheet : Sheets())
     if (sheet->autoReward && MayAttend(account, *sheet, ServerDate())) GiveDay(account, *sheet);
+}
+
+// Which the board would cover
+bool IsInGame(const Account& account, int64_t id) {
+  const auto* client = dynamic_cast<const Player*>(account.client);
+  const EdgePlayer* player = client ? client->servers.rooms.FindPlayer(id) : nullptr;
+  return player && player->room && player->room->run->isGame;
 }
 
 bool IsOfLastYear(const network::TItem& own, const ResourceItem& sheet) {
@@ -183,7 +191,8 @@ const OnSignIn onSignIn{HandOutSheets};
 const OnNewDay onNewDay{[](Account& account, const NewDay&) { HandOutSheets(account); }};
 const OnEverySecond afterMidnight{[](Account& account) {
   const auto today = std::chrono::floor<std::chrono::days>(ServerDate());
-  if (account.client && ServerDate() - today < std::chrono::minutes(1)) GiveAutomaticDays(account);
+  if (!account.client || ServerDate() - today > std::chrono::hours(1)) return;
+  if (!IsInGame(account, account.Player().id())) GiveAutomaticDays(account);
 }};
 const DeedListeners atNewLevel{{Tag::ACH_LEVEL_UP_ITEM_CONDITION, [](Account& account, const Deed& deed) {
                                   if (deed.what == ItemIDs::EXP) HandOutSheets(account);

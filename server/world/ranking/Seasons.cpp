@@ -86,6 +86,7 @@ void CloseSeason(Account& account, int place) {
     const AddItemGroup* reward = board->rankingID == RankingIDs::RANK_HONOR ? RewardOfPlace(*board, place) : nullptr;
     if (reward) news.mutable_items()->MergeFrom(Give(account, reward->addItems));
   }
+  Gather(*news.mutable_items());
   LastSeasonPoints.Set(RecordOf(account, ItemIDs::RANK_HONOR), points);  // the lobby shows them until the next season
 }
 

@@ -67,6 +67,8 @@ void LobbyHud::LeaveOnlyChat() {
 void LobbyHud::HandleEvent(const GameEvent& event) {
   if (event.type == GameEventType::MAP_LOADED && playState.map) RefreshMapRelatedGroup(*playState.map);
   if (event.type == GameEventType::MAP_LOADED || event.type == GameEventType::MY_ROOM_UPDATED) CallWave();
+  const bool hasEnded = Room::Get() && Room::Get()->State() == RoomState::ENDED;
+  if (event.type == GameEventType::ROOM_STATE_UPDATED && hasEnded && leaving) leaving->Hide();
 }
 
 // Where a game is played to its end there is only the way out. Modes bring their own.
@@ -113,12 +115,17 @@ void LobbyHud::OnMenu(bool active) {
 }
 
 void LobbyHud::OnExit() {
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Alert_GiveUpGame"), [](int answer) {
-    if (answer != UIPopup::OK) return;
+  AskToLeave(L("Alert_GiveUpGame"), [] {
     if (Room::Get() && Room::Get()->State() == RoomState::PLAYING)
       EdgeClient::Get().SendPacket(network::PlayerEndGame());
     else
       QuickMove::JoinTown();
+  });
+}
+
+void LobbyHud::AskToLeave(std::string_view question, std::function<void()> leave) {
+  leaving = GameManager::Get().ShowAlert(this, AlertType::YES_NO, question, [leave = std::move(leave)](int answer) {
+    if (answer == UIPopup::OK) leave();
   });
 }
 

@@ -38,6 +38,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   void OnMenu();             // opens the menu, or closes it
   void OnMenu(bool active);  // one of both
   void OnExit();             // asks whether to give up the game that is being played
+  void AskToLeave(std::string_view question, std::function<void()> leave);  // unless the game ends meanwhile
 
   // --- What the field tells
   void RefreshMyPlayerUnitStatus() override;
@@ -66,6 +67,7 @@ class LobbyHud : public EventBehaviour, public FieldHud {
   Ref<Node> objGuideGroup, panelEventFishing;  // at the same place
   Maybe<Node> afkRewardPanel;                  // what has come in while the player rested
   Ref<WaveBanner> waveBanner;
+  Ref<UIPopup> leaving;  // the question
 
   bool isFieldShown = true, isHidden = false, isMenuBadgeShown = false, allowsTravel = true;
   bool hasMode = false;

@@ -73,9 +73,7 @@ void ModeManagerBase::Update() {
 // --- Buttons
 
 void ModeManagerBase::OnExit() {
-  GameManager::Get().ShowAlert(this, AlertType::YES_NO, L(LeaveKey()), [](int answer) {
-    if (answer == UIPopup::OK) QuickMove::JoinTown();
-  });
+  LobbyHud::Get()->AskToLeave(L(LeaveKey()), [] { QuickMove::JoinTown(); });
 }
 
 void ModeManagerBase::OnStart() { EdgeClient::Get().SendPacket(network::StartGame()); }

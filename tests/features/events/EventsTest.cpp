@@ -313,6 +313,20 @@ TEST(Events, WhoStaysOnOneFieldOverMidnightGetsTheNewDaysGift) {
   EXPECT_EQ(sheet.param1(), 4);
 }
 
+TEST(Events, AGameOverMidnightIsNotCoveredByTheNewDaysGift) {
+  constexpr int duelYard = 2400001;
+  Session game({.at = "2026-06-17 23:59", .map = duelYard});
+  network::TItem& sheet = RecordOf(MyAccount(), eventSheet);
+  sheet.set_param1(3);
+  sheet.set_param2(NumberOf(Period::DAY));
+  Pass(70);
+  EXPECT_EQ(sheet.param1(), 3);
+  EXPECT_FALSE(GameManager::Get().IsPopupOpening());
+  GoTo(MapIDs::LOBBY);
+  Sees("Popup_Event");
+  EXPECT_EQ(sheet.param1(), 4);
+}
+
 TEST(Events, TheLastAutomaticDayIsShownAndThenNothingIsDue) {
   Session game;
   RecordOf(MyAccount(), eventSheet).set_param1(11);

@@ -61,9 +61,11 @@ TEST_F(Duel, AThirdWatchesUnhurtAndTheHealthierOneWinsInTime) {
 
 TEST_F(Duel, AFighterSeesOnlyTheTimeAndWinsWhenTheOtherLeaves) {
   gameSettings.autoMode.Set(false);
+  OpenLink("Popup_Inventory");
   Challenge(mina, MyID());
   TapOn("Popup_GotInvite/Accept");
   Await(RoomState::PLAYING);
+  SeesNoMore("Popup_Inventory");
   Sees("Duel/Clock");
   EXPECT_EQ(CountShown("Duel/Exit") + CountShown("Duel/Observe") + CountShown("Duel/Heading"), 0);
   mina.GoTo(MapIDs::LOBBY);

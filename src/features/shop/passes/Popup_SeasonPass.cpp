@@ -29,7 +29,7 @@ constexpr int paidTrack = 1;
 }  // namespace
 
 class Popup_SeasonPass : public PassScreen {
-  FIELDS(PassScreen, goActive, goInActive, txtItemTimeLeft, btItemInfo)
+  FIELDS(PassScreen, goActive, goInActive, txtItemTimeLeft, btItemInfo, btBuy)
   ACTIONS(OnBuy)
  public:
   void Created() override;
@@ -48,7 +48,7 @@ class Popup_SeasonPass : public PassScreen {
   void AskForSharedValue(const ResourceItem& pass);
   const MonthlyPassContentKeys& Keys() { return At(contentKeys, tabPass->Selected()); }
 
-  Ref<AnimatedButton> btItemInfo;
+  Ref<AnimatedButton> btItemInfo, btBuy;
   Ref<Node> goActive, goInActive;
   Ref<TextTimeLeft> txtItemTimeLeft;
   int64_t eventGlobvarValue = 0;
@@ -92,6 +92,7 @@ void Popup_SeasonPass::Refresh() {
   const bool isOwned = pass->IsTrackActivated(paidTrack), isDaily = pass->kind == PassData::Kind::Daily;
   goActive->SetActive(isOwned);
   goInActive->SetActive(!isOwned);
+  btBuy->node->SetActive(!isOwned || isDaily);  // the pass of the day can be prolonged
   btItemInfo->node->SetActive(isDaily && GetDailyRewardBox());
   txtItemTimeLeft->node->SetActive(isDaily && isOwned);
   txtItemTimeLeft->SetTargetTimeAt(pass->GetTrackUntilAt(paidTrack));

@@ -2,6 +2,7 @@
 #include "core/Constants.h"
 #include "modes/hud/ModeManagerBase.h"
 #include "net/messages/rooms.pb.h"
+#include "shell/GameManager.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
 
@@ -14,6 +15,7 @@ class ModeManagerPVP : public ModeManagerBase {
 
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return map.ContainsTag(Tag::MAKGORA); }
+  void OnRoomStatePlaying(Room& room) override;
   void OnObserve();
 
   Ref<Node> goTitle, goFighters, goClock;
@@ -22,6 +24,13 @@ class ModeManagerPVP : public ModeManagerBase {
   Ref<AnimatedButton> btObserve;
 };
 REGISTER(ModeManagerPVP)
+
+// A letter may be answered while a screen is open, which would hide the fight.
+void ModeManagerPVP::OnRoomStatePlaying(Room& room) {
+  using namespace Constants::TeamTag;
+  const uint32_t team = room.MyTRoomPlayer().game().team();
+  if (team == TEAM_HOME || team == TEAM_AWAY) GameManager::Get().HideAllPopups();
+}
 
 void ModeManagerPVP::Refresh() {
   using namespace Constants::TeamTag;
