@@ -28,8 +28,9 @@ void ConversationScreen::Place(DialogAlign side, DialogPosition position) {
   imgIcon->mirrorX = !isLeft;  // portraits look to the right
   goSpeaker->LayoutChanged();
 
-  const float lowest = LiesOnItsSide() ? 0.01f : 0.05f;  // what it speaks of is near there
-  goTalk->SetAnchor({0.5f, isTop ? 0.94f : position == DialogPosition::MID ? 0.38f : lowest});
+  const bool isLow = LiesOnItsSide();  // what it speaks of is near there, and must stay in sight
+  const float highest = isLow ? 0.995f : 0.94f, lowest = isLow ? 0.01f : 0.05f;
+  goTalk->SetAnchor({0.5f, isTop ? highest : position == DialogPosition::MID ? 0.38f : lowest});
   goTalk->SetPivot({0.5f, isTop ? 1.0f : 0.0f});
   goSpeech->SetSiblingIndex(isTop ? 0 : -1);
 }
