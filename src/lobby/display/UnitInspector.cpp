@@ -111,7 +111,7 @@ void UnitInspector::HandleEvent(const GameEvent& event) {
   const auto* kind = event.args[1].As<ResourceUnit>();
   if (!kind || !kind->ContainsTag(Tag::BOSS)) return;
   SetUnitInspectorActive(false);
-  id = 0;  // a weaker one may follow
+  if (event.args[0].Number() == id) id = 0;  // a weaker one may follow
 }
 
 // The server ends a room before it tells the last health of who has lost.
