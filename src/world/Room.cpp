@@ -212,10 +212,8 @@ void Room::HandlePlayerLeft(int64_t id) {
 // --- A run from its start to its end
 
 void Room::HandleStateChanged(int newState) {
-  const int before = std::exchange(state, newState);
-  if (newState == before) return;
-  const bool wasSilenced = before == RoomState::ENDED;
-  if (playState.map && (wasSilenced || !playState.map->playingBgm.empty())) PlayMusic(*playState.map);
+  if (newState == std::exchange(state, newState)) return;
+  if (playState.map && !playState.map->playingBgm.empty()) PlayMusic(*playState.map);
   if (state >= RoomState::FINAL_READY && SceneLoader::Get().SceneName() == SceneLoader::login) {
     SceneLoader::Get().LoadScene(SceneLoader::lobby);
   }
