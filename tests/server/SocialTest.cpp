@@ -161,6 +161,17 @@ TEST_F(SocialServer, WhoWasAwayHearsWhatAFriendHasWrittenOnce) {
   EXPECT_EQ(hears(), "");
 }
 
+TEST_F(SocialServer, ALineStaysUnreadUntilItsChatIsOpened) {
+  StartWith("");
+  Account& mate = Add("a");
+  Befriend(mate);
+  WriteDirectly(mate, Me(), "Psst");
+  const int64_t chat = world->Await<WriteChat>().chat_id();
+  for (int i = 0; i < 2; i++)
+    EXPECT_EQ(Ask<JoinChat>("chat_id: {}", chat).chat().read_id(), 0) << "as after each lost line";
+  for (int read : {0, 1}) EXPECT_EQ(Ask<JoinChat>("target_id: {}", IDOf(mate)).chat().read_id(), read);
+}
+
 TEST_F(SocialServer, OnlyThoseOfTheOwnServerAreFound) {
   StartWith("");
   for (int chain : {1, 2}) servers->accounts.Create("Mina", chain).Player().mutable_public_()->set_name("Mina");

@@ -58,11 +58,11 @@ void GiveAutomaticDays(Account& account) {
     if (sheet->autoReward && MayAttend(account, *sheet, ServerDate())) GiveDay(account, *sheet);
 }
 
-// Which the board would cover
-bool IsInGame(const Account& account, int64_t id) {
+// Who is still signing in would not see the board, and it would cover a game.
+bool IsFreeToSeeGifts(const Account& account) {
   const auto* client = dynamic_cast<const Player*>(account.client);
-  const EdgePlayer* player = client ? client->servers.rooms.FindPlayer(id) : nullptr;
-  return player && player->room && player->room->run->isGame;
+  const EdgePlayer* player = client ? client->servers.rooms.FindPlayer(account.PlayerRecord().id()) : nullptr;
+  return player && player->isWelcomed && !player->room->run->isGame;
 }
 
 bool IsOfLastYear(const network::TItem& own, const ResourceItem& sheet) {
@@ -191,8 +191,7 @@ const OnSignIn onSignIn{HandOutSheets};
 const OnNewDay onNewDay{[](Account& account, const NewDay&) { HandOutSheets(account); }};
 const OnEverySecond afterMidnight{[](Account& account) {
   const auto today = std::chrono::floor<std::chrono::days>(ServerDate());
-  if (!account.client || ServerDate() - today > std::chrono::hours(1)) return;
-  if (!IsInGame(account, account.Player().id())) GiveAutomaticDays(account);
+  if (ServerDate() - today < std::chrono::hours(1) && IsFreeToSeeGifts(account)) GiveAutomaticDays(account);
 }};
 const DeedListeners atNewLevel{{Tag::ACH_LEVEL_UP_ITEM_CONDITION, [](Account& account, const Deed& deed) {
                                   if (deed.what == ItemIDs::EXP) HandOutSheets(account);

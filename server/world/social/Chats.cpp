@@ -1,6 +1,6 @@
 // Chats. A line goes to all who have joined, its writer too, and in a direct chat always to both; there it is read once
-// the other one joins again. What friends and clans write is stored; channels are remembered while the servers run, as
-// long as they are few or somebody is there.
+// the other one joins by the writer's id. What friends and clans write is stored; channels are remembered while the
+// servers run, as long as they are few or somebody is there.
 #include <list>
 #include <set>
 
@@ -272,11 +272,9 @@ JoinChat::Result Join(WorldPlayer& player, const JoinChat& request) {
   TChatLog& log = Open(me.accounts, wanted);
   if (wanted.type() == TChat::Custom && log.lines().empty()) BeginChannel(player, log);
   members[log.chat().id()].insert(IDOf(me));
+  TellWhatWasMissed(me);                       // the lines of a reply are no news
   *result.mutable_chat() = AsSeenBy(me, log);  // as it was read until now
-  if (wanted.type() == TChat::Direct) {
-    (*log.mutable_read_ids())[IDOf(me)] = log.chat().last_message_id();
-    log.mutable_missed()->erase(IDOf(me));
-  }
+  if (request.has_target_id()) (*log.mutable_read_ids())[IDOf(me)] = log.chat().last_message_id();
   for (const TChatMessage& line : log.lines()) {
     if (!HasBlocked(me, line.sender_id())) *result.add_messages() = AsReadBy(me, line);
   }

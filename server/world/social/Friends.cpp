@@ -212,12 +212,12 @@ constexpr double answersIn = 10, comesIn = 3;  // seconds
 
 // Who has invited somebody hears when that has come to nothing.
 void AwaitGuest(EdgeRoom& room, LocalServers& servers, int64_t hostID, int64_t guestID) {
-  room.After(answersIn + comesIn, [&room, &servers, hostID, guestID] {
+  room.After(answersIn + comesIn, [&room, &servers, hostID, guestID, askedAt = ServerSeconds()] {
     Account *host = servers.accounts.Find(hostID), *guest = servers.accounts.Find(guestID);
     const EdgePlayer *there = servers.rooms.FindPlayer(guestID), *here = servers.rooms.FindPlayer(hostID);
     const bool areTogether = there && (there->room == &room || (here && there->room == here->room));
-    auto isOpen = [=](auto& one) { return one.hostID == hostID && ServerSeconds() < one.until; };
-    const bool wasAskedAgain = guest && std::ranges::any_of(guest->invitations, isOpen);
+    auto isLater = [=](auto& one) { return one.hostID == hostID && one.until > askedAt + answersIn + comesIn; };
+    const bool wasAskedAgain = guest && std::ranges::any_of(guest->invitations, isLater);
     if (host && guest && !areTogether && !wasAskedAgain) TellOf(*guest, *host, "Social_NotComing");
   });
 }

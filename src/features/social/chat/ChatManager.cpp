@@ -270,7 +270,7 @@ void ChatManager::JoinAgain() {
     if (chat->type == ChatType::Custom) request.set_custom_name(chat->data->custom_name());
     if (chat->type == ChatType::Clan) request.set_clan_id(chat->data->clan_id());
     if (chat->type == ChatType::Room) request.set_room_id(chat->data->room_id());
-    if (chat->type == ChatType::Direct) request.set_target_id(chat->GetTargetID());
+    if (chat->type == ChatType::Direct) request.set_chat_id(chat->id);  // by its partner it would count as read
     if (request.ByteSizeLong() > 0) JoinQuietly(request, chat);
   }
 }
