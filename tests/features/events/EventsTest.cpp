@@ -455,6 +455,16 @@ TEST(Events, ClientAndServerAgreeOnEveryCast) {
   }
 }
 
+// It would look as if the fish had got away.
+TEST(Events, WithoutBaitNothingIsCast) {
+  Session game({.map = pond});
+  RecordOf(MyAccount(), bait).set_count(0);
+  Pass(0.3);
+  GameManager::Get().ShowPopup("Popup_Event_Fishing:2800201");
+  Pass(0.3);
+  EXPECT_FALSE(GameManager::Get().GetPopup("Popup_Event_Fishing"));
+}
+
 TEST(Events, BoardsAndOffersThatAreOverLeaveOrSink) {
   Session game;
   constexpr int errands = 2800702, rainbow = 2800704, firstGoal = 2800701, secondGoal = 2800705;

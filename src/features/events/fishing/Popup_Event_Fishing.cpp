@@ -13,10 +13,12 @@
 #include "net/Pushed.h"
 #include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
+#include "rules/Bill.h"
 #include "rules/FishingDraws.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "ui/Nodes.h"
+#include "ui/Refused.h"
 #include "ui/texts/GameTexts.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
@@ -39,6 +41,7 @@ class Popup_Event_Fishing : public UIPopup {
     if (!resTicket || !resRod || !Room::Get() || !Room::Get()->Map()) return Hide();
     const int mode = Room::Get()->Map()->mode;
     if (mode != RoomMode::EVENT_FISH && mode != RoomMode::EVENT_FISH_UPGRADE) return Hide();
+    if (IsRefused(MayPay(me, {{resTicket->id, 1}}))) return Hide();
     resMap = Room::Get()->Map();
     Send(EVENT_FISH_ACTION_START);
     Zoom(true, BesidePond());
