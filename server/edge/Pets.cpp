@@ -148,8 +148,10 @@ void LosePet(EdgeRoom& room, EdgeUnit& pet) {
   EdgeUnit* owner = OwnerOf(room, pet);
   network::TItem* called = owner ? ItemOf(*owner, pet) : nullptr;
   if (!kind || !called) return;
-  called->mutable_option()->mutable_pet_option()->set_respawn_at(Utility::GetSystemTime() + kind->deadRespawnDelay);
-  if (network::TItem* owned = owner->player->Me().FindItem(called->id())) *owned = *called;
+  const double returnsAt = Utility::GetSystemTime() + kind->deadRespawnDelay;
+  for (network::TItem* record : {called, owner->player->Me().FindItem(called->id())}) {
+    if (record) record->mutable_option()->mutable_pet_option()->set_respawn_at(returnsAt);
+  }
   room.Refresh(*owner->player);
 }
 

@@ -125,7 +125,10 @@ void Room::SetMe(network::TPlayer updated) {
     if (listed.id() == updated.id()) listed = updated;
   }
   StoreMe(std::move(updated));
-  if (MyPlayerUnit::Get()) MyPlayerUnit::Get()->ClearSkillStackCoolTime();
+  if (MyPlayerUnit* unit = MyPlayerUnit::Get()) {
+    unit->ClearSkillStackCoolTime();
+    unit->RefreshReplaceSkillIDsFromEquipItems();  // the weapons may be others, or have been awakened
+  }
   Publish(GameEventType::ROOM_PLAYER_UPDATED);
 }
 

@@ -5,6 +5,8 @@
 #include "core/Clock.h"
 #include "data/ResourceItem.h"
 #include "data/ResourceSkill.h"
+#include "net/Envelope.h"
+#include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
 #include "ui/UIPopup.h"
@@ -243,6 +245,16 @@ TEST_F(SkillTest, InTheGymAnAwakeningCanBeSwitchedOffAndOn) {
   EXPECT_EQ(thrown(true), Loud);
   EXPECT_EQ(thrown(false), Awakening);
   EXPECT_EQ(thrown(true), Loud);
+}
+
+TEST_F(SkillTest, TheButtonOfAWeaponAwakenedInTheFieldShowsHowThatCools) {
+  network::RoomPlayerUpdated update;
+  network::TItem& weapon = *update.mutable_player()->mutable_game()->add_equip_items();
+  weapon.set_data_id(10);
+  for (int i = 0; i < 2; i++) weapon.mutable_option()->mutable_shuriken_option()->add_awaken_options();
+  edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(update));
+  me->MarkSkillCooling(Strong, 5, true);
+  EXPECT_NEAR(me->GetSkillCoolingTime(Awakening), 5, 0.01);
 }
 
 TEST_F(SkillTest, ACriticalUltimateCoolsLikeThePlainOne) {
