@@ -76,7 +76,6 @@ void MinimapController::InitMinimap(const ResourceMap& map) {
                int(map.id));
       continue;
     }
-    if (!one.target->IsActive()) continue;  // a way that is closed on this map
     InstantiateMarker(ofTags[int(one.minimapObjectTag)]).position =
         AdjustedPosition(one.target->GlobalPosition(), false);
   }
