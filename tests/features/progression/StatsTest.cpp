@@ -216,12 +216,13 @@ TEST_F(Growth, OwnedItemsAddUpWithPercentagesLast) {
   }
   RecordOf(MyAccount(), steadyHand).set_count(3);
   RecordOf(MyAccount(), firstLight).set_until_at(1);
+  RecordOf(MyAccount(), heron).set_count(0);  // used up
   SetLevel(tiger, 2);
   const auto totals = SumPassiveStats(ItemType::STAT).totals;
   EXPECT_THAT(totals, testing::Contains(std::pair(UnitStat::ATTACK, 3 * 24.0f)));
   EXPECT_TRUE(
       std::ranges::is_partitioned(totals, [](auto& one) { return !GlobalConstants::IsStatPercent(one.first); }));
-  EXPECT_EQ(SumPassiveStats(ItemType::STAT, Tag::MAIN).ownedCount, 10);
+  EXPECT_EQ(SumPassiveStats(ItemType::STAT, Tag::MAIN).ownedCount, 9);
 }
 
 TEST_F(Growth, ALineByKeyExplainsItsMultipliers) {

@@ -59,8 +59,9 @@ PassiveStats SumPassiveStats(ItemType type, std::optional<Tag> tag) {
     const ResourceItem* row = GetData(*item);
     const bool isOver = item->until_at() != 0 && worldClock.ServerTime() > item->until_at();
     if (!row || (tag && !row->ContainsTag(*tag)) || !Utility::CheckStartUntilAt(*row) || isOver) continue;
+    if (item->count() < 1) continue;  // a skin that was promoted, or a title that has run out
     sum.ownedCount++;
-    if (item->level() < 1 || item->count() < 1) continue;
+    if (item->level() < 1) continue;
     add(row->addStats, *item);
     const ResourceItem* pool = row->parentOption > 0 ? ResourceItem::Get(row->parentOption) : nullptr;
     for (auto& option : item->option().weapon_options()) {
