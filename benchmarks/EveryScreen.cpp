@@ -210,7 +210,7 @@ BENCH(LobbyPushOf330Items, "ms", 2) {
     for (int i = 0; i < 330; i++) Give(MyAccount(), firstCopy + i);
     return LongestFrame([] { Pass(0.3); });
   };
-  return Least(5, push) - QuietFrame();
+  return Least(40, push) - QuietFrame();
 }
 
 // The lobby asks one source a frame, and the notices of the menu in another.

@@ -33,7 +33,7 @@ void EventBehaviour::Draw() {
 bool EventBehaviour::IsSeen() const { return IsActive() || (hidesItself && node->Parent()->IsActive()); }
 
 void EventBehaviour::Hear(const GameEvent& event) {
-  if (RedrawsOn(event.type)) Redraw();
+  if (!isStale && RedrawsOn(event.type)) Redraw();
   HandleEvent(event);
 }
 

@@ -60,17 +60,21 @@ void EventPublisher::DispatchEvent(const GameEvent& event) {
 }
 
 void EventPublisher::Deliver(Listeners& listeners, const GameEvent& event) {
-  DropGone(listeners);
   std::vector<EventListener**> now(listeners.size());
   std::ranges::transform(listeners, now.begin(), &Listener::get);
+  bool someAreGone = false;
   delivering++;
   for (EventListener** listener : now) {
-    if (IsGone(*listener)) continue;
+    if (IsGone(*listener)) {
+      someAreGone = true;
+      continue;
+    }
     try {
       (*listener)->HandleEvent(event);
     } catch (...) {
       LogCaught("an event listener", std::string(NameOf(event.type)).c_str());
     }
   }
+  if (someAreGone) DropGone(listeners);
   if (--delivering == 0) dropped.clear();
 }
