@@ -276,6 +276,17 @@ TEST(Clan, ThePlayersMenuExpelsAndHandsOver) {
   EXPECT_EQ(RoleOf(mina.account), ClanRole::MASTER);
 }
 
+TEST(Clan, WhoIsAdmittedAndThenGivenTheLeadKnowsItAtOnce) {
+  Session game;
+  Company mina("Mina");
+  Enrol(MyAccount(), FoundClan(mina.account, {}), ClanRole::SUB_MASTER);
+  WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
+  OpenLink("Popup_JoinClanBossRaidRoom:" + std::to_string(raids));
+  EXPECT_TRUE(IsSwitchedOff("Popup_JoinClanBossRaidRoom/Play"));
+  EXPECT_EQ(mina.world.Ask(GiveClan()).status(), StatusCode::SUCCESS);
+  WaitFor("the master's button", [] { return !IsSwitchedOff("Popup_JoinClanBossRaidRoom/Play"); });
+}
+
 TEST(Clan, StatsArePaidFromTheStockAndServeAllMembers) {
   Session game(asMaster);
   Company mina("Mina");
