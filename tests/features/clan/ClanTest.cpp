@@ -12,6 +12,8 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
+#include "server/Players.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Stats.h"
 #include "server/model/Scores.h"
@@ -292,11 +294,14 @@ TEST(Clan, StatsArePaidFromTheStockAndServeAllMembers) {
   Company mina("Mina");
   JoinOneClan(mina);
   auto health = [&] { return StatsOf(mina.account)[size_t(UnitStat::HP)]; };
+  auto inField = [&] { return TheServers().rooms.FindPlayer(mina.ID())->unit->record->max_hp(); };
   const float before = health();
   EXPECT_EQ(Ask(Raising(oneBlade)).message(), L("Tab_Clan_Stat_NotEnoughParentStat", 8));
   const int stock = StockOf(Mine(), embers).count();
+  const int64_t beforeInField = inField();
   Ask(Raising(longTable));
   EXPECT_EQ(health(), before + 50);
+  EXPECT_GT(inField(), beforeInField);
   EXPECT_EQ(StockOf(Mine(), embers).count(), stock - 50);
 
   BuyCashItem reset;
