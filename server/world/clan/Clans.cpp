@@ -132,6 +132,7 @@ KeptClan& FoundClan(Account& master, network::TClan record) {
   KeptClan& clan = *AllClans(master.accounts).Add();
   *clan.mutable_record() = std::move(record);
   Enrol(master, clan, ClanRole::MASTER);
+  HandHorns(master);
   return clan;
 }
 
