@@ -9,6 +9,7 @@
 #include "server/edge/residents/RaidCompany.h"
 #include "server/edge/residents/Talk.h"
 #include "server/edge/residents/Ways.h"
+#include "server/world/clan/Clans.h"
 #include "server/world/social/Social.h"
 
 using namespace network;
@@ -18,14 +19,15 @@ namespace {
 constexpr int blot = 1, ticket = 2;
 
 struct Residents : RunFixture {
-  void Open(const std::string& maps, int most = 5) {
+  void Open(const std::string& maps, int most = 5, const std::string& items = "") {
     const std::string levels = "1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1";
     StartWithMaps(maps,
                   {{"GameData",
                     fmt::format("<StringArray Key='Residents'>Ada,Bo,Cy,Dee,Eli,Fay,Gus,Hal,Ida,Jo,Kit,Lu</StringArray>"
                                 "<LongArray Key='EXPs'>{0}</LongArray>"
                                 "<LongArray Key='WorldEXPs'>{0}</LongArray> <Int Key='MaxFriends'>2</Int>",
-                                levels)}});
+                                levels)},
+                   {"Items", items}});
     servers->options.residentsOut = most;
   }
   std::unique_ptr<Visitor> Join(const std::string& name, int mapID) {
@@ -232,6 +234,21 @@ TEST_F(Residents, ComeToAFriendWhoAsksOrSayWhyNot) {
   for (Account* one : {&inTown, &atHome}) EXPECT_EQ(&servers->rooms.FindPlayer(one->Player().id())->Room(), &Room());
   EXPECT_EQ(WhyNotThere(inTown, servers->rooms.Open(22)), "TooHard");
   EXPECT_EQ(WhyNotThere(inTown, servers->rooms.Open(23)), "");
+}
+
+TEST_F(Residents, ThankOnceForAGiftOfManySteps) {
+  Teach({"Thanks"});
+  Open("", 0, R"(<Item ID="8" Sendable="true" SendUnitCount="1"/>)");
+  Account& one = *servers->accounts.FindByName("Ada");
+  one.Player().mutable_public_()->set_online(true);
+  AskToBeFriends(one, Me());
+  AskToBeFriends(Me(), one);
+  Enrol(one, FoundClan(Me(), {}));
+  Give(Me(), 8, 3);
+  for (int i = 0; i < 3; i++)
+    EXPECT_EQ(Ask<SendItem>("item_data_id: 8 target_player_id: {}", one.Player().id()).status(), StatusCode::SUCCESS);
+  Pass(4);
+  EXPECT_EQ(Ask<JoinChat>("target_id: {}", one.Player().id()).messages_size(), 1);
 }
 
 TEST_F(Residents, BecomeFriendsOfWhomTheyHaveMetOrAreLikeThem) {

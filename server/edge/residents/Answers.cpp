@@ -1,10 +1,14 @@
 #include "server/edge/residents/Answers.h"
 
 #include <algorithm>
+#include <map>
+#include <tuple>
 
+#include "core/Clock.h"
 #include "net/messages/players.pb.h"
 #include "rules/Entry.h"
 #include "server/LocalServers.h"
+#include "server/Subjects.h"
 #include "server/edge/RoomRun.h"
 #include "server/edge/residents/Locals.h"
 #include "server/edge/residents/Talk.h"
@@ -14,6 +18,9 @@
 namespace {
 
 constexpr double toThink = 3;  // seconds
+
+// When the last one comes, in the system's time, by resident, player and kind
+std::map<std::tuple<int64_t, int64_t, std::string>, double> answers;
 
 // Null for who is at home
 Resident* FindOut(LocalServers& servers, Account& resident) {
@@ -34,6 +41,8 @@ Resident& Fetch(LocalServers& servers, Account& resident, EdgeRoom& room, Vec2 p
   guest.wasAsked = true;
   return guest;
 }
+
+const OnServersStart onServersStart{[](LocalServers&) { answers.clear(); }};
 
 }  // namespace
 
@@ -75,6 +84,10 @@ EdgePlayer* MeetInTown(LocalServers& servers, int64_t residentID) {
 void AnswerSoon(LocalServers& servers, Account& resident, Account& player, const std::string& kind) {
   const EdgePlayer* listener = servers.rooms.FindPlayer(player.Player().id());
   if (!listener || !IsAwake(resident)) return;
+  const double now = Utility::GetSystemTime();
+  double& comesAt = answers[{resident.Player().id(), player.Player().id(), kind}];
+  if (now < comesAt && comesAt <= now + toThink) return;  // the steps of one gift get one answer
+  comesAt = now + toThink;
   listener->room->After(toThink, [&servers, &resident, listenerID = player.Player().id(), kind] {
     const EdgePlayer* there = servers.rooms.FindPlayer(listenerID);
     if (there && !HasBlocked(there->Me(), resident.Player().id())) SayLineTo(servers, resident, there->Me(), kind);

@@ -3,6 +3,8 @@
 #include "core/RankingIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "server/LocalServers.h"
+#include "server/Players.h"
 #include "server/Words.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Stats.h"
@@ -130,6 +132,7 @@ KeptClan& FoundClan(Account& master, network::TClan record) {
   KeptClan& clan = *AllClans(master.accounts).Add();
   *clan.mutable_record() = std::move(record);
   Enrol(master, clan, ClanRole::MASTER);
+  HandHorns(master);
   return clan;
 }
 
@@ -176,6 +179,12 @@ bool RemoveRequest(KeptClan& clan, int64_t playerID) {
 
 void Announce(Account& about, const std::string& textKey) {
   AnnounceInClan(about.accounts, ClanIDOf(about), textKey, about.Player().public_().name());
+}
+
+void RefreshMembers(LocalServers& servers, const KeptClan& clan) {
+  for (Account* one : MembersOf(servers.accounts, clan)) {
+    if (EdgePlayer* player = servers.rooms.FindPlayer(one->Player().id())) player->room->Refresh(*player);
+  }
 }
 
 // --- Variables

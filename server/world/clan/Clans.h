@@ -39,6 +39,7 @@ void WelcomeAsResidents(LocalServers& servers, Account& newcomer);              
 bool AddRequest(Account& account, KeptClan& clan);                                // false when there was one
 bool RemoveRequest(KeptClan& clan, int64_t playerID);                             // false when there was none
 void Announce(Account& about, const std::string& textKey);                        // in the chat of that player's clan
+void RefreshMembers(LocalServers& servers, const KeptClan& clan);  // its stats and emblem, with members who are out
 
 void CountOne(network::TClans::Count& count, int period);  // from 0 in each
 

@@ -294,22 +294,23 @@ network::GiveClan::Result HandOver(WorldPlayer& player, const network::GiveClan&
   return {};
 }
 
-void ShareEmblem(Account& master) {
-  const KeptClan& clan = MyClan(master);
-  for (Account* one : MembersOf(master.accounts, clan)) {
+void ShareEmblem(WorldPlayer& master) {
+  const KeptClan& clan = MyClan(master.Me());
+  for (Account* one : MembersOf(master.servers.accounts, clan)) {
     one->Player().mutable_public_()->set_clan_emblem_id(clan.record().emblem_id());
   }
+  RefreshMembers(master.servers, clan);
 }
 
 network::EditClan::Result Edit(WorldPlayer& player, const network::EditClan& request) {
   SetTerms(*LedClan(player.Me()).mutable_record(), request);
-  ShareEmblem(player.Me());
+  ShareEmblem(player);
   return {};
 }
 
 network::ChangeClanEmblem::Result ChangeEmblem(WorldPlayer& player, const network::ChangeClanEmblem& request) {
   LedClan(player.Me()).mutable_record()->set_emblem_id(CheckedEmblem(request.emblem_data_id()));
-  ShareEmblem(player.Me());
+  ShareEmblem(player);
   return {};
 }
 

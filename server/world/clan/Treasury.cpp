@@ -128,6 +128,7 @@ void RaiseStat(Raising& raise) {
     StockOf(clan, stat.id).set_level(level + 1);
   }
   Copy(raise.me, StockOf(clan, stat.id));
+  RefreshMembers(raise.player.servers, clan);
 }
 
 // The stats of the first page; what they have cost comes back.
@@ -146,6 +147,7 @@ void ResetStats(Buying& purchase) {
   }
   if (!hadAny) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoClanStats"};
   PayForPurchase(purchase);
+  RefreshMembers(purchase.player.servers, clan);
 }
 
 void AddClanStats(Account& account, std::vector<float>& stats) {

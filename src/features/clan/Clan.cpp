@@ -31,6 +31,7 @@ struct State {
   std::optional<network::GetClanItems::Result> lastItems;
   int64_t clanOfItems = -1;
   double lastGetClanItemsSentAt = 0;
+  std::optional<std::pair<int64_t, int>> membership;  // for which the clan was asked for last
 } state;
 
 // At midnight the day's goals begin anew, by which the player hears that one may check in again.
@@ -65,8 +66,13 @@ void ChangeAndReload(const Request& request, OwnedCall<> done) {
   });
 }
 
-// Clans are also founded, joined and left from boards and profiles, while the clan's home is closed. Who is sent away
-// hears it by the own record.
+// Of the own record: the clan, and the role there
+std::pair<int64_t, int> Membership() {
+  return {MyPlayer::Get()->Public().clan_id(), MyPlayer::Get()->TPlayer()->clan().role()};
+}
+
+// Clans are also founded, joined and left from boards and profiles, while the clan's home is closed. Who is admitted,
+// sent away or given another role hears it by the own record.
 struct Follower final : EventListener {
   Follower() {
     for (GameEventType type : {GameEventType::UPDATE_MY_CLAN, GameEventType::MY_PLAYER_UPDATED})
@@ -80,17 +86,15 @@ struct Follower final : EventListener {
       Clan::GetClan({}, false);
   }
 
-  void HandlePlayer() {
-    const MyPlayer* me = MyPlayer::Get();
-    const bool isPast = me && me->TClan() && me->TClan()->id() != me->Public().clan_id();
-    if (Utility::Renew(hasLeft, isPast) && isPast) gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
+  static void HandlePlayer() {
+    if (MyPlayer::Get() && state.membership && Utility::Renew(*state.membership, Membership()))
+      gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
   }
-
-  bool hasLeft = false;  // the clan that is known
 };
 
 void LoadClan() {
   static Follower follower;
+  state.membership = Membership();
   Clan::GetClan({}, false);
 }
 

@@ -12,6 +12,8 @@
 #include "net/messages/account.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rooms.pb.h"
+#include "net/messages/units.pb.h"
+#include "server/Players.h"
 #include "server/accounts.pb.h"
 #include "server/edge/Stats.h"
 #include "server/model/Scores.h"
@@ -276,16 +278,30 @@ TEST(Clan, ThePlayersMenuExpelsAndHandsOver) {
   EXPECT_EQ(RoleOf(mina.account), ClanRole::MASTER);
 }
 
+TEST(Clan, WhoIsAdmittedAndThenGivenTheLeadKnowsItAtOnce) {
+  Session game;
+  Company mina("Mina");
+  Enrol(MyAccount(), FoundClan(mina.account, {}), ClanRole::SUB_MASTER);
+  WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
+  OpenLink("Popup_JoinClanBossRaidRoom:" + std::to_string(raids));
+  EXPECT_TRUE(IsSwitchedOff("Popup_JoinClanBossRaidRoom/Play"));
+  EXPECT_EQ(mina.world.Ask(GiveClan()).status(), StatusCode::SUCCESS);
+  WaitFor("the master's button", [] { return !IsSwitchedOff("Popup_JoinClanBossRaidRoom/Play"); });
+}
+
 TEST(Clan, StatsArePaidFromTheStockAndServeAllMembers) {
   Session game(asMaster);
   Company mina("Mina");
   JoinOneClan(mina);
   auto health = [&] { return StatsOf(mina.account)[size_t(UnitStat::HP)]; };
+  auto inField = [&] { return TheServers().rooms.FindPlayer(mina.ID())->unit->record->max_hp(); };
   const float before = health();
   EXPECT_EQ(Ask(Raising(oneBlade)).message(), L("Tab_Clan_Stat_NotEnoughParentStat", 8));
   const int stock = StockOf(Mine(), embers).count();
+  const int64_t beforeInField = inField();
   Ask(Raising(longTable));
   EXPECT_EQ(health(), before + 50);
+  EXPECT_GT(inField(), beforeInField);
   EXPECT_EQ(StockOf(Mine(), embers).count(), stock - 50);
 
   BuyCashItem reset;

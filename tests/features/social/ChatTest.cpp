@@ -186,6 +186,7 @@ TEST(Chat, WithAFriendEndsWithTheFriendship) {
   Sees("Lines/~Psst.");
   mina.world.Ask(About<network::RemoveFriend>(MyPlayer::Get()->ID()));
   SeesNoMore("FriendChat/Name~Mina");
+  SeesNoMore("Lines/~Psst.");
 }
 
 TEST(Chat, WritingToAStrangerOffersFriendship) {

@@ -103,7 +103,7 @@ void Popup_JoinClan2ndEvent::RefreshBlockPlay() {
 
 class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   FIELDS(Popup_JoinRaidGodRoom, objRule, leftTime)
-  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
+  REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED, MY_CLAN_UPDATED)
  public:
   void Started() override;
   void HandleEvent(const GameEvent& event) override {

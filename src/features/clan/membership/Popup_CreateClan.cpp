@@ -145,7 +145,7 @@ void Popup_CreateClan::OnOK() {
   const std::string name(Utility::Trim(inputName->Value())), desc(Utility::Trim(inputDesc->Value()));
   if (name.empty()) return void(GameManager::Get().ShowAlert(L("Popup_CreateClan_InputError")));
   if (BadWordFilter::ContainsBadWord(name + "\n" + desc)) return AlertStatus(StatusCode::NAME_CONTAINS_BAD_CHARACTER);
-  MyPlayer::Get()->TClan() ? Change() : Create(name, desc);
+  btChange->node->IsActiveSelf() ? Change() : Create(name, desc);  // as it was opened, whatever clan has come or gone
 }
 
 void Popup_CreateClan::Create(const std::string& name, const std::string& desc) {

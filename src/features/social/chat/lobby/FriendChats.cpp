@@ -79,6 +79,9 @@ void FriendChats::ForgetStrangers() {
     chattedFriendIDs.Remove(id);
     friendChats.erase(id);
     friendChatNewBadges.erase(id);
+    if (id != selectedChattedFriendID) continue;
+    selectedChattedFriendID = -1;
+    Panel().SetChat(nullptr);  // what is written there would reach nobody
   }
 }
 
