@@ -229,10 +229,8 @@ void Popup_PlayerMenu::OnKickRoomPlayer() {
 
 namespace {
 
-// A refusal may mean that the other one has left meanwhile.
 void ChangeClan(const auto& request) {
-  auto reload = [] { gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN); };
-  Load(nullptr, request, [reload](auto&) { reload(); }, {.failed = reload});
+  Load(nullptr, request, [](auto&) { gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN); });
 }
 
 }  // namespace
