@@ -274,6 +274,18 @@ TEST(Modes, TheNextRealmStageWaitsForNoWindow) {
   ArrivesIn(starMeadowStage2);
 }
 
+TEST(Modes, WhoLeavesAClearedRealmStageIsNotTakenToTheNext) {
+  Session game({.as = "veteran"});
+  GoTo(starMeadowStage1);
+  WaitForState(RoomState::PLAYING);
+  WinRun();
+  Sees("ModeManagerRealm/Successed");
+  Pass(2.7);  // the next stage is due while this field fades out
+  GoTo(MapIDs::LOBBY);
+  Pass(1);
+  ArrivesIn(MapIDs::LOBBY);
+}
+
 TEST(Modes, TheRealmGivesItsLevelsAfterTheLastWorldLevel) {
   Session game({.as = "veteran"});
   const network::TPlayer& me = MyAccount().Player();

@@ -16,6 +16,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
+#include "shell/scenes/SceneLoader.h"
 #include "world/GameContainer.h"
 
 namespace {
@@ -173,6 +174,7 @@ void ModeManagerRealm::ShowResult(bool isSuccess) {
 Routine ModeManagerRealm::EndResult(int nextMapID) {
   co_await Seconds(3);
   panelResult->SetActive(false);
+  if (SceneLoader::Get().IsLoading()) co_return;  // the player has just left, after a friend perhaps
   if (const ResourceMap* next = ResourceMap::Get(nextMapID)) QuickMove::JoinRoom(*next);
 }
 
