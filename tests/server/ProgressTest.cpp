@@ -77,6 +77,11 @@ TEST_F(Progress, AYearlySeasonEndsThoughNobodyWasHereThatDay) {
     Restart();
     EXPECT_EQ(Count(medal), medals) << days;
   }
+  EXPECT_EQ(Me().Kept<TLadder>().last_points(), 150);
+  SetRankPoint(servers->accounts.Create("another", 1), 150);
+  StopClock(wednesday + 400 * day);
+  Restart();
+  EXPECT_EQ(Me().Kept<TLadder>().last_points(), 0) << "who stayed away has no place in the next season";
 }
 
 TEST_F(Progress, TheLaddersDayPaysOnlyThoseWhoMayEnterIt) {

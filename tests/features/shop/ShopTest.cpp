@@ -973,6 +973,7 @@ TEST(Passes, CountSharedGoalsAndBeginAnewEachMonth) {
     const SharedGoals goals = SharedGoals::Of(Item(eventPass), value);
     EXPECT_EQ((std::array{goals.shownLevel, goals.reached, int(goals.next)}), (std::array{shown, reached, next}));
   }
+  EXPECT_NEAR(PassData(Item(monthlyPass)).GetUntilAt() - worldClock.ServerTime(), 13.5 * oneDay, oneHour);
   Buy(monthlyPass, Receipt(monthlyPass, "a"));
   EXPECT_EQ(PassData(Item(monthlyPass)).GetClaims().size(), 8u);
   EXPECT_TRUE(MailedRewards().empty());

@@ -66,7 +66,8 @@ bool PassData::IsOpen() const {
 const network::TItem& PassData::Item() const { return *Me().GetOrCreateItem(passItem->id); }
 
 double PassData::GetUntilAt() const {
-  return kind == Kind::Daily || passItem->ContainsTag(Tag::GAME_PASS_DAILY) ? NextMidnight() : EndOf(*passItem);
+  if (kind == Kind::Daily || passItem->ContainsTag(Tag::GAME_PASS_DAILY)) return NextMidnight();
+  return passItem->untilAt ? EndOf(*passItem) : EndOfPeriod(*passItem);
 }
 
 // --- Steps
