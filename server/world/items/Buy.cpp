@@ -20,12 +20,6 @@ BuyCashItem::Result Buy(WorldPlayer& player, const BuyCashItem& request) {
   return result;
 }
 
-// What pays each day begins tomorrow, and does so on its last day whenever the player comes.
-uint32_t FirstMomentOf(const ResourceItem& offer) {
-  const uint32_t now = ServerSeconds();
-  return offer.ContainsTag(Tag::DAILY_REWARDS_PACKAGE) ? (now / secondsOfDay + 1) * secondsOfDay : now;
-}
-
 // The player's own record of an offer says how often it was taken. One for some days ends after them; who has paid for
 // it twice has it twice as long.
 void CountPurchase(Account& account, const ResourceItem& offer, int count) {
@@ -36,7 +30,7 @@ void CountPurchase(Account& account, const ResourceItem& offer, int count) {
       network::TItem& record = RecordOf(account, limit.counterID);
       record.set_count(record.count() + count);
       if (offer.ContainsTag(Tag::ONCE_PER_DAYS))
-        record.set_until_at(std::max(record.until_at(), FirstMomentOf(offer)) + uint32_t(DaysOf(offer)) * secondsOfDay);
+        record.set_until_at(std::max(record.until_at(), ServerSeconds()) + uint32_t(DaysOf(offer)) * secondsOfDay);
     }
   }
 }
