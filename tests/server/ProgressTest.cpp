@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
 #include "net/messages/social.pb.h"
+#include "net/records/Parameters.h"
 #include "server/model/Goals.h"
 #include "server/model/Mail.h"
 #include "server/world/progression/FirstSteps.h"
@@ -77,6 +78,11 @@ TEST_F(Progress, AYearlySeasonEndsThoughNobodyWasHereThatDay) {
     Restart();
     EXPECT_EQ(Count(medal), medals) << days;
   }
+  EXPECT_EQ(Me().Kept<TLadder>().last_points(), 150);
+  SetRankPoint(servers->accounts.Create("another", 1), 150);
+  StopClock(wednesday + 400 * day);
+  Restart();
+  EXPECT_EQ(Me().Kept<TLadder>().last_points(), 0) << "who stayed away has no place in the next season";
 }
 
 TEST_F(Progress, TheLaddersDayPaysOnlyThoseWhoMayEnterIt) {
@@ -217,6 +223,20 @@ TEST_F(Progress, NewcomersGetTheirSheetsLater) {
     Restart();
     EXPECT_EQ(Count(sheet), sheets);
   }
+}
+
+TEST_F(Progress, ASeasonsSheetIsFilledOnceInIt) {
+  constexpr int regular = 5, ofSummer = 6;
+  StartWith(R"(<Item ID="5" Type="ATTENDANCE"> <AddItemGroup ID="1"/> </Item>
+    <Item ID="6" Type="ATTENDANCE" StartAt="--06-01" UntilAt="--07-30"> <AddItemGroup ID="1"/> </Item>)");
+  for (int sheet : {regular, ofSummer}) {
+    DaysAttended.Set(RecordOf(Me(), sheet), 1);
+    LastAttended.Set(RecordOf(Me(), sheet), 20250618);
+  }
+  StopClock(wednesday + day);
+  Restart();
+  EXPECT_EQ(DaysAttended(RecordOf(Me(), regular)), 0);
+  EXPECT_EQ(DaysAttended(RecordOf(Me(), ofSummer)), 1);
 }
 
 TEST_F(Progress, StakesAreFilledUpEachDayAndDoNotPileUp) {

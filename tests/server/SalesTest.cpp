@@ -347,6 +347,7 @@ TEST_F(Sales, APackageOfDaysGivesNothingAfterItsEnd) {
 
 // The store may hold the first payment back until the second one is through.
 TEST_F(Sales, APackageOfDaysThatWasPaidForTwiceGivesTwiceAsLong) {
+  constexpr double evening = 8 * 3600;  // later than it was bought, also on the last day
   StartWith(R"(<Item ID="2"/> <Item ID="3"/>
     <Item ID="60" Tags="DAILY_REWARDS_PACKAGE,ONCE_PER_DAYS" Param1="2" RealPrice="10" AndroidID="moons">
       <AddItem ID="3"/> <AddItemGroup ID="1"> <AddItem ID="2"/> </AddItemGroup> </Item>)");
@@ -355,8 +356,8 @@ TEST_F(Sales, APackageOfDaysThatWasPaidForTwiceGivesTwiceAsLong) {
         R"(item_id: 60 receipt: '{{"store": "desktop", "product": "moons", "transaction": "{}"}}')", payment);
     EXPECT_EQ(bought.status(), StatusCode::SUCCESS) << payment;
   }
-  for (auto [days, shares] : {std::pair(1, 1), {3, 2}, {5, 2}}) {
-    StopClock(wednesday + days * day);
+  for (auto [days, shares] : {std::pair(1, 1), {4, 2}, {5, 2}}) {
+    StopClock(wednesday + days * day + evening);
     Restart();
     Ask<ReadMail>("mail_id: -1");
     EXPECT_EQ(Count(ink), shares) << days;

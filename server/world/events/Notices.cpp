@@ -72,22 +72,22 @@ bool IsOfLastYear(const network::TItem& own, const ResourceItem& sheet) {
 }
 
 // From their MinLevel on, so that a newcomer's first steps are not interrupted; the client shows them in town. On the
-// day after the last one is full, all begin anew.
+// day after the last one is full, all begin anew, but for that of a season: it is filled once in each.
 void HandOutSheets(Account& account) {
-  std::vector<const ResourceItem*> running;
+  std::vector<const ResourceItem*> regular;
   for (const ResourceItem* sheet : Sheets()) {
     if (account.Player().public_().level() < sheet->minLevel || !IsRunning(sheet->startAt, sheet->untilAt)) continue;
     network::TItem& own = RecordOf(account, sheet->id);
     own.set_count(1);
     if (IsOfLastYear(own, *sheet)) DaysAttended.Set(own, 0);
-    running.push_back(sheet);
+    if (!sheet->untilAt) regular.push_back(sheet);
   }
   const int today = NumberOf(Period::DAY);
   auto isOver = [&](const ResourceItem* sheet) {
     return DaysLeft(account, *sheet) == 0 && LastAttended(RecordOf(account, sheet->id)) < today;
   };
-  if (!std::ranges::all_of(running, isOver)) return;
-  for (const ResourceItem* sheet : running) DaysAttended.Set(RecordOf(account, sheet->id), 0);
+  if (!std::ranges::all_of(regular, isOver)) return;
+  for (const ResourceItem* sheet : regular) DaysAttended.Set(RecordOf(account, sheet->id), 0);
 }
 
 void SetDaysTaken(Account& account, int most, int lastDay = 0) {

@@ -98,16 +98,26 @@ bool IsOver(const LadderSeason& season, const TLadder& ladder) {
   return season.row->untilAt && Utility::NextOf(*season.row->untilAt, scoredAt) <= now;
 }
 
+// When another season has ended without the account, what it had in an earlier one is no news.
+void ForgetSeason(Account& account) {
+  account.Kept<TLadder>().clear_last_season();
+  account.Kept<TLadder>().clear_last_points();
+  if (account.ItemRecord(ItemIDs::RANK_HONOR)) LastSeasonPoints.Set(RecordOf(account, ItemIDs::RANK_HONOR), 0);
+}
+
 void TurnSeason(LocalServers& servers) {
   const LadderSeason season = LadderSeason::At(ServerDate());
   auto standing = [](Account* one) {
     return std::pair(one->Player().public_().rank_point(), -one->Kept<TLadder>().scored_at());
   };
-  std::vector<Account*> ended;
+  std::vector<Account*> ended, absent;
   for (Account& one : servers.accounts.All()) {
-    if (!season.row || one.Player().public_().rank_point() < 1) continue;
-    if (IsOver(season, one.Kept<TLadder>())) ended.push_back(&one);
+    if (one.Player().public_().rank_point() < 1)
+      absent.push_back(&one);
+    else if (season.row && IsOver(season, one.Kept<TLadder>()))
+      ended.push_back(&one);
   }
+  if (!ended.empty()) std::ranges::for_each(absent, [](Account* one) { ForgetSeason(*one); });
   std::ranges::stable_sort(ended, std::greater(), standing);
   const std::vector<int> places =
       PlacesOf(ended, [&](Account* one, Account* other) { return standing(one) == standing(other); });

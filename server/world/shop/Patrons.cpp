@@ -4,6 +4,7 @@
 #include "net/records/Parameters.h"
 #include "server/Prepared.h"
 #include "server/Subjects.h"
+#include "server/accounts.pb.h"
 #include "server/model/Goals.h"
 #include "server/model/Mail.h"
 #include "server/model/Periods.h"
@@ -43,15 +44,28 @@ void AddPoints(Giving& giving) {
   *giving.given.Add() = giving.gift;
 }
 
+void SendShare(Account& account, const ResourceItem& package) {
+  if (!package.addItemGroups.empty()) Post(account, "Mail_DailyPackage", package.addItemGroups[0].addItems);
+}
+
 void SendDailyGifts(Account& account, const NewDay&) {
   if (const ResourceItem* patrons = ResourceItem::Get(ItemIDs::VIP_POINT)) {
     const int gift = patrons->resetRewardItemID.Get(PatronOf(account).level());
     if (gift != 0) SendMail(account, {.text = "Mail_PatronGift", .gifts = {GiftOf(gift)}});
   }
   for (const ResourceItem* package : Tables().GetItemsByTag(Tag::DAILY_REWARDS_PACKAGE)) {
-    if (CountOf(account, package->id) > 0 && !package->addItemGroups.empty())
-      Post(account, "Mail_DailyPackage", package->addItemGroups[0].addItems);
+    if (CountOf(account, package->id) > 0) SendShare(account, *package);
   }
+}
+
+// A package ends at the hour at which it was bought. Who comes later on that day gets the last share all the same.
+void SendLastShare(Account& account, const TItem& ended) {
+  const ResourceItem* package = GetData(ended);
+  const uint32_t today = ServerSeconds() / secondsOfDay;
+  const bool hasSeenToday = account.Kept<network::TCalendar>().day() == int(today);
+  if (package && package->ContainsTag(Tag::DAILY_REWARDS_PACKAGE) && ended.until_at() / secondsOfDay == today &&
+      !hasSeenToday)
+    SendShare(account, *package);
 }
 
 void SendReachedSteps(Account& account) {
@@ -94,6 +108,7 @@ void BeginAdvertCounters(Account& account) {
 
 const RulesByKind rules{{ItemIDs::VIP_POINT, AddPoints}};
 const OnNewDay onNewDay{SendDailyGifts};
+const OnExpired onExpired{SendLastShare};
 const OnSignIn onSignIn{BeginAdvertCounters};
 const OnEverySecond steps{SendReachedSteps}, offers{BeginOffers};
 const DeedListeners listeners{{Tag::ACH_BUY_CASH_ITEM, EndOffers}};
