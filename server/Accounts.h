@@ -59,6 +59,9 @@ class Account final : public Owner {
   float rewardsLeft = 0;
   double rewardedAt = 0;
 
+  // What still works when the player goes on to another place, and until when in the system's time. Not in games.
+  std::vector<std::pair<int, double>> buffs;
+
   struct Invitation {
     int64_t hostID = 0, roomID = 0;
     double until = 0;

@@ -1,7 +1,6 @@
 #pragma once
 // Whoever is connected: a client has one of these on each server.
 #include <optional>
-#include <vector>
 
 #include "engine/base/Math.h"
 #include "server/Hub.h"
@@ -68,9 +67,6 @@ class EdgePlayer : public Player {
     double until = 0;  // in the system's time, a ticket still counts there
   };
   std::optional<Fall> slept;  // since then, in town
-
-  // What still works when the player goes on to another place, and until when in the system's time. Not of games.
-  std::vector<std::pair<int, double>> buffs;
 
   // For the room
   std::string introducedTo;  // the room as it was told; empty before that

@@ -111,9 +111,11 @@ void EdgeRoom::Enter(EdgePlayer& player, Vec2 position) {
   player.room = this;
   player.introducedTo.clear();
   player.isWelcomed = false;
-  for (auto [buffID, until] : std::exchange(player.buffs, {})) {
-    const double left = until - Utility::GetSystemTime();
-    if (!run->isGame && left > 0) AddBuff(*this, unit, buffID, left);
+  if (!run->isGame) {
+    for (auto [buffID, until] : std::exchange(player.Me().buffs, {})) {
+      const double left = until - Utility::GetSystemTime();
+      if (left > 0) AddBuff(*this, unit, buffID, left);
+    }
   }
   Guard("room", "an arrival", [&] { isBack ? run->HandleReturned(player) : run->HandleEntered(player); });
 
@@ -167,7 +169,7 @@ void EdgeRoom::Go(EdgePlayer& player, bool keepsPlace) {
   account.set_pos_y(player.unit->position.y);
   if (player.unit->record->dead()) account.clear_pos_x();  // then the next login leads to town
   for (const auto& buff : player.unit->record->buffs().buffs()) {
-    if (!run->isGame) player.buffs.emplace_back(buff.data_id(), buff.until_at());
+    if (!run->isGame) player.Me().buffs.emplace_back(buff.data_id(), buff.until_at());
   }
   keepsPlace ? Keep(*player.unit) : Remove(*player.unit);
   std::erase(players, &player);

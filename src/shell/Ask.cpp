@@ -97,7 +97,10 @@ Ref<Popup_Alert> Confirm(Component* asker, std::string_view question, std::funct
   auto answered = [asker = Ref(asker), isOfNobody = !asker, agreed](int answer) {
     if (answer == UIPopup::OK && (isOfNobody || Question::IsThere(asker))) agreed();
   };
-  return GameManager::Get().ShowAlert(asker, AlertType::YES_NO, question, answered);
+  const Ref<Popup_Alert> alert = GameManager::Get().ShowAlert(asker, AlertType::YES_NO, question, answered);
+  if (auto* screen = dynamic_cast<UIPopup*>(Question::ScreenOf(asker)))
+    screen->onHide.Add(alert.Get(), [alert] { alert->Hide(); });
+  return alert;
 }
 
 void AlertStatus(int status) { GameManager::Get().ShowAlert(L(std::to_string(status))); }

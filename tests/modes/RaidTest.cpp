@@ -368,8 +368,10 @@ TEST(Raid, IsLostWhenTheRespawnsAreUsedUp) {
     Fall(room, *room.Players()[0]);
     Sees(std::string("Panel_ModeManagerCommon/Respawn/~") + left);
     room.UpdateUnit(*room.Players()[0]->unit);
-    Sees("Popup_PlayerDead");
+    TapOn("Popup_PlayerDead/Leave");
+    Sees("Popup_Alert/~Go back to town");
     WaitFor("the respawn", [&] { return !room.Players()[0]->unit->record->dead(); });
+    SeesNoMore("Popup_Alert");
   }
   Fall(room, *room.Players()[0]);
   Sees(result + "/Lose");

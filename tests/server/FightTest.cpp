@@ -86,6 +86,10 @@ TEST_F(Fights, BuffsGoAlongToTheNextPlaceButNotIntoAGameAndEndWithAFall) {
   AddBuff(Room(), Player().Unit(), 3);
   Play(21);
   EXPECT_EQ(count(), 0);
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  EXPECT_EQ(count(), 1) << "the game was left at once";
+  edge = EnterTown();
+  EXPECT_EQ(count(), 1) << "the line was lost";
 }
 
 TEST_F(Fights, ASkillCostsItsManaWithoutWhatItsWeaponSaves) {

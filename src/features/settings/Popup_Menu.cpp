@@ -8,6 +8,7 @@
 #include "features/settings/Addresses.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/Shop.h"
+#include "lobby/display/LobbyHud.h"
 #include "net/AchIDs.h"
 #include "net/messages/account.pb.h"
 #include "platform/InAppReviewManager.h"
@@ -210,8 +211,8 @@ void Popup_Menu::OnLeaveRoom() {
   if (!Room::Get() || Room::Get()->State() != RoomState::PLAYING) return;
   PlayClick();
   Hide();
-  GameManager::Get().ShowAlert(nullptr, AlertType::YES_NO, L("Alert_LeaveRoom"), [](int answer) {
-    if (answer == OK && Room::Get()) Room::Get()->LeaveRoom();
+  LobbyHud::Get()->AskToLeave(L("Alert_LeaveRoom"), [] {
+    if (Room::Get()) Room::Get()->LeaveRoom();
   });
 }
 
