@@ -308,6 +308,18 @@ TEST_F(ScrollTest, GlidesOnAndSwingsBack) {
   EXPECT_NEAR(place(), 0, 0.01f);
 }
 
+TEST_F(ScrollTest, StaysUnderTheFingerWhileItGrows) {
+  ScrollRectEx* view = MakeView({400, 3000});
+  MoveFinger(TouchPhase::Began, {0, 0});
+  MoveFinger(TouchPhase::Held, {0, 100});
+  const float before = view->content->Position().y;
+  view->content->SetHeight(3500);
+  Pass();
+  EXPECT_GT(view->Velocity().y, 0) << "it would be flung down when the finger lets go";
+  MoveFinger(TouchPhase::Held, {0, 110});
+  EXPECT_FLOAT_EQ(view->content->Position().y, before + 10);
+}
+
 TEST_F(ScrollTest, StandsStillWhenItShowsAgain) {
   ScrollRectEx* view = MakeView({400, 3000});
   view->SetVelocity({0, 2000});

@@ -18,6 +18,9 @@ float Stretched(float beyond, float room) {
   return std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / room + 1)) * room, beyond);
 }
 
+// The corner from which it grows: what is seen of a list stays under the finger while more rows come.
+Vec2 FixedCorner(const Node& content) { return content.Position(); }
+
 }  // namespace
 
 // --- measures
@@ -144,12 +147,13 @@ void ScrollRectEx::OnBeginDrag(const Touch& touch) {
 void ScrollRectEx::Grab(Vec2 canvasPoint) {
   velocity = {};
   grabbedAt = InView(canvasPoint);
-  cornerThen = ContentArea().Min();
+  cornerThen = FixedCorner(*content);
 }
 
 void ScrollRectEx::OnDrag(const Touch& touch) {
   if (!HasView()) return;
-  Vec2 wanted = cornerThen + InView(touch.at) - grabbedAt, corner = ContentArea().Min(), by;
+  const Vec2 way = cornerThen + InView(touch.at) - grabbedAt - FixedCorner(*content);
+  Vec2 corner = ContentArea().Min(), wanted = corner + way, by;
   for (Axis axis : {&Vec2::x, &Vec2::y}) {
     if (!Scrolls(axis)) continue;
     float beyond = Beyond(axis, wanted);
@@ -184,7 +188,7 @@ void ScrollRectEx::LateUpdate() {
 }
 
 void ScrollRectEx::Measure(float seconds) {
-  Vec2 corner = ContentArea().Min();
+  Vec2 corner = FixedCorner(*content);
   velocity = Lerp(velocity, (corner - lastCorner) / seconds, std::min(seconds / measuredFor, 1.0f));
   lastCorner = corner;
 }

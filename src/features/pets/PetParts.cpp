@@ -61,11 +61,12 @@ bool PetGrid::Passes(const TItem& pet) const {
 
 void PetGrid::SelectOption(int option) {
   RefreshOptions();
+  areOptionsFixed = true;
   dropdownListGrade->SetSilently(option);
 }
 
 void PetGrid::RefreshOptions() {
-  if (!dropdownListGrade) return;
+  if (!dropdownListGrade || areOptionsFixed) return;
   std::set<int> grades{-1};
   for (const ItemPtr& pet : MyPlayer::Get()->GetItemsByType(ItemType::PET)) grades.insert(GetData(*pet)->grade);
   if (std::ranges::equal(grades, gradeValues)) return;

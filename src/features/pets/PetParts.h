@@ -34,7 +34,7 @@ class PetGrid : public Component {
   void Show(Component* owner, ItemList pets, Mark mark, std::function<void(int64_t)> tapped);
   void Show(Component* owner, ItemList pets, int64_t chosenID, std::function<void(int64_t)> tapped);
   bool Passes(const network::TItem& pet) const;
-  void SelectOption(int option);
+  void SelectOption(int option);  // the grades that it offers now stay as they are
 
  private:
   void RefreshOptions();
@@ -44,6 +44,7 @@ class PetGrid : public Component {
   Ref<UITableView> tableList;
 
   std::vector<int> gradeValues;  // of each option; -1 for all
+  bool areOptionsFixed = false;
   ItemList pets;
   Ref<Component> owner;
   Mark mark;

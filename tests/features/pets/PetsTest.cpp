@@ -1,5 +1,6 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "engine/controls/CustomDropdown.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetRules.h"
 #include "features/pets/Pets.h"
@@ -326,6 +327,19 @@ TEST(Pets, ReleaseAsksForPreciousOnesAndSparesThoseWithGenes) {
   Sees("Popup_GotItems_Simple");
   EXPECT_EQ(GetOrderedPetList().size(), 2u);
   EXPECT_EQ(Owned(rozoz) + Owned(pip), 2);
+}
+
+TEST(Pets, TheChosenGradeOfThoseToReleaseStaysWhenAnotherComesIn) {
+  Session game({.as = "beginner"});
+  Give(quill, 1);
+  OpenLink("Popup_Pet");
+  TapOn("Pages/~Release");
+  TapOn("ReleaseSelector");
+  Sees("tableList/Heading/Grade").Get<CustomDropdown>()->Set(2);
+  const std::string chosen = TextOf("tableList/Heading/Grade");
+  Give(cinder, 1);
+  Pass(0.5);
+  EXPECT_EQ(TextOf("tableList/Heading/Grade"), chosen);
 }
 
 }  // namespace

@@ -103,6 +103,23 @@ TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   WaitFor("the badge", [] { return BadgeSource::HasNews("Friends"); });  // what was seen isn't stored
 }
 
+TEST(Friends, AnAnswerIsNotForWhoMovesUpUnderTheFinger) {
+  Session game({.as = "beginner"});
+  Company mina("Mina"), noor("Noor");
+  for (Company* one : {&mina, &noor}) one->world.Ask(About<network::AddFriend>(MyID()));
+  OpenLink("Popup_Friends");
+  TapOn("TabRequests");
+  SeesNoMore("Popup_Toast");
+  const Vec2 answer = Sees("Cell~Mina/Add").GlobalRect().Center();
+  PushTouch(0, TouchPhase::Began, answer);
+  Pass(0.1);
+  mina.world.Ask(About<network::RemoveFriend>(MyID()));
+  SeesNoMore("Cell~Mina");
+  PushTouch(0, TouchPhase::Ended, answer);
+  Pass(1);
+  EXPECT_FALSE(Known().IsFriend(noor.ID()));
+}
+
 TEST(Friends, AChatNamesThePlaceWhereTheOtherOneIsNow) {
   Session game;
   Company mina("Mina");

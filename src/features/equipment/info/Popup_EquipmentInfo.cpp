@@ -4,6 +4,7 @@
 
 #include "core/Clock.h"
 #include "core/NumberTexts.h"
+#include "core/Renew.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "net/messages/items.pb.h"
@@ -99,6 +100,11 @@ void Popup_EquipmentInfo::RefreshRepairStrip() {
   panelDurabilityAlert->SetActive(isBroken);
 
   const auto cells = Utility::GetRecycleChildren(cellRepairItem.Get(), int(materials.size()));
+  std::vector<int> kinds;
+  for (const ItemPtr& material : materials) kinds.push_back(material->data_id());
+  if (Utility::Renew(repairKinds, kinds)) {  // the finger did not mean the one that is there now
+    for (Node* cell : cells) cell->Get<AnimatedButton>()->LetGo();
+  }
   for (size_t i = 0; i < cells.size(); i++) {
     const ResourceItem* material = GetData(*materials[i]);
     const int64_t owned = GetItemCount(*materials[i]);

@@ -55,6 +55,7 @@ class Popup_EquipmentInfo : public ItemScreen {
   ItemPtr shown;                          // what is only looked at, since it may be somebody else's
   int heldMaterialID = 0, heldCount = 0;  // what the press on the repair strip has counted up
   bool isRepairing = false;               // with that; the screen shows it until the reply
+  std::vector<int> repairKinds;           // on the strip
 };
 
 inline Popup_EquipmentInfo& EquipmentTab::Screen() const { return *node->GetInParents<Popup_EquipmentInfo>(); }

@@ -46,6 +46,9 @@ REGISTER(Popup_Friends_Cell)
 
 void Popup_Friends_Cell::Initialize(PlayerPtr shown, FriendsTab tab, FriendManager::Done refresh,
                                     FriendManager::Done getFriends) {
+  if (player && player->id() != shown->id()) {  // the finger did not mean this one
+    for (auto& button : {btAdd, btChat, btMore, btRemove}) button->LetGo();
+  }
   player = std::move(shown);
   redraw = std::move(refresh);
   reload = std::move(getFriends);

@@ -1,6 +1,7 @@
 #include "features/social/chat/lobby/ChatLines.h"
 
 #include "core/Constants.h"
+#include "engine/controls/TouchArea.h"
 #include "engine/elements/Plain.h"
 #include "engine/text/Markup.h"
 #include "features/social/chat/Cell_Speech.h"
@@ -83,6 +84,7 @@ void ChatLines::RefreshCellForRow(int section, int row, Node& cell) {
   if (row >= NumberOfRowsInSection(0)) return;  // the table learns of it at the end of the frame
   const ChatMessage& line = *shown.rows[row].line;
   if (auto* speech = cell.Get<Cell_Speech>()) return speech->Show(line);
+  cell.Get<TouchArea>()->pressed.Set(this, [this, pressed = shown.rows[row].line] { touched = pressed; });
   if (auto* ground = cell.Get<Box>()) ground->color = line.IsMine() ? colorMyChat : colorChat;
   if (Label* name = cell.Find<Label>("Name")) {
     name->SetText(GetNameHeader(line, type == ChatType::Clan));
@@ -93,7 +95,7 @@ void ChatLines::RefreshCellForRow(int section, int row, Node& cell) {
 
 void ChatLines::RowClicked(int section, int row) {
   tapped();
-  const ChatMessage& line = *shown.rows[row].line;
+  const ChatMessage& line = *touched;
   if (!line.IsFromOther() || type == ChatType::Direct) return;
   auto show = [isClan = type == ChatType::Clan](network::GetPlayerInfo::Result result) {
     if (const auto& clan = MyPlayer::Get()->TClan(); clan && isClan) {

@@ -35,4 +35,5 @@ class ChatLines : public EventBehaviour, public UIAdvancedTableViewDelegate {
   ChatPtr chat = std::make_shared<Chat>();
   ChatType type = ChatType::Custom;
   ShownLines shown;
+  ChatLine touched;  // the one that the finger meant; others may come under it
 };
