@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "engine/input/ScreenChange.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/offers/OfferRules.h"
 #include "items/Price.h"
@@ -219,7 +220,10 @@ class Popup_RecommendShopItems : public UIPopup {
       std::vector<TimeSpecial> rest = specials;
       rest.erase(rest.begin() + ptrdiff_t(i));
       cards.push_back(goPrefab->Clone());
-      cards.back()->Get<RecommendShopItem>()->Initialize(specials[i], {this, [this, rest] { Initialize(rest); }});
+      cards.back()->Get<RecommendShopItem>()->Initialize(specials[i], {this, [this, rest] {
+                                                                         RowsHaveMoved();
+                                                                         Initialize(rest);
+                                                                       }});
     }
     btPrev->node->SetActive(cards.size() > 1);
     btNext->node->SetActive(cards.size() > 1);
