@@ -95,8 +95,7 @@ void ChatLines::RefreshCellForRow(int section, int row, Node& cell) {
 
 void ChatLines::RowClicked(int section, int row) {
   tapped();
-  const ChatMessage& line = *touched;
-  if (!line.IsFromOther() || type == ChatType::Direct) return;
+  if (type == ChatType::Direct || !touched || !touched->IsFromOther()) return;
   auto show = [isClan = type == ChatType::Clan](network::GetPlayerInfo::Result result) {
     if (const auto& clan = MyPlayer::Get()->TClan(); clan && isClan) {
       auto member = std::ranges::find(clan->players(), result.player().id(), &network::TPlayer::id);
@@ -105,5 +104,5 @@ void ChatLines::RowClicked(int section, int row) {
     }
     ShowPlayerMenu(isClan ? PlayerMenuType::CLAN : PlayerMenuType::FIELD, result.player());
   };
-  Ask(this, About<network::GetPlayerInfo>(line.senderID), show);
+  Ask(this, About<network::GetPlayerInfo>(touched->senderID), show);
 }
