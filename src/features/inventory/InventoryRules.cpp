@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "core/Clock.h"
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
@@ -98,7 +99,7 @@ std::vector<BoxChance> GetBoxChances(const ResourceItem& box) {
   std::vector<BoxChance> chances;
   float sum = 0;
   for (const AddItem& line : box.addItems.Values()) {
-    if (line.minLevel > MyPlayer::Get()->Level() || !ResourceItem::Get(line.id)) continue;
+    if (!IsFor(*MyPlayer::Get(), line, worldClock.ServerDateTime()) || !ResourceItem::Get(line.id)) continue;
     chances.push_back({&line});
     sum += line.weight;
   }

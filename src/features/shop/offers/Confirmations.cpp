@@ -109,8 +109,10 @@ void Popup_BuyItem::Refresh() {
 
 void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
   const ResourceItem* reward = ResourceItem::Get(line.id);
-  cell.node->SetActive(reward);
-  if (!reward) return;
+  const bool isForPlayer = IsFor(*MyPlayer::Get(), line, worldClock.ServerDateTime());  // else he would pay for nothing
+  const bool isShown = reward && (isForPlayer || IsSelectionRequired());
+  cell.node->SetActive(isShown);
+  if (!isShown) return;
   const std::string name = WithCount(reward->name, line.GetCountText());
   cell.Refresh(reward);
   cell.txtName->SetText(line.clientBold ? "<color=#DEFF2D>" + name + "</color>" : name);
@@ -120,7 +122,6 @@ void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
   info->node->SetActive(!reward->desc.empty());
   info->SetOnClick(this, [reward] { Popup_ItemTooltip::Show(reward->id); });
   auto pick = cell.node->Find<AnimatedButton>("Pick");
-  const bool isForPlayer = IsFor(*MyPlayer::Get(), line, worldClock.ServerDateTime());  // else he would pay for nothing
   pick->node->SetActive(IsSelectionRequired() && isForPlayer);
   pick->SetOnClick(this, [this, index, reward] {
     selected = selected == index ? -1 : index;
