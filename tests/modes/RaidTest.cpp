@@ -90,6 +90,16 @@ TEST(Raid, TicketsAreAwaitedUntilTomorrowOrMonday) {
     EXPECT_EQ(GetNextTicketReset(*ResourceItem::Get(ticket), wednesday), sys_days(2026y / June / day)) << day;
 }
 
+TEST(Raid, OnlyTicketsThatComeBackAreAwaitedAndSomeOfThemByTheHour) {
+  constexpr int maskPass = 160001, chaosShard = 2100001;
+  Session game;
+  SpendAll(maskPass);
+  EXPECT_TRUE(ComesBack(*ResourceItem::Get(maskPass)));
+  EXPECT_FALSE(ComesBack(*ResourceItem::Get(chaosShard)));
+  const DateTime now = worldClock.ServerDateTime();
+  EXPECT_LE(GetNextTicketReset(*ResourceItem::Get(maskPass), now), now + std::chrono::hours(4));
+}
+
 TEST(Raid, NoTicketsAreOfferedBeyondTheDaysLimit) {
   Session game;
   SpendAll(raidTicket);

@@ -4,5 +4,6 @@
 
 struct ResourceItem;
 
-int64_t GetTicketCount(int ticketID);  // with the extra ones
+int64_t GetTicketCount(int ticketID);        // with the extra ones
+bool ComesBack(const ResourceItem& ticket);  // by itself, and there is room for more
 DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now = worldClock.ServerDateTime());

@@ -49,8 +49,9 @@ Popup_JoinRaidGodRoom::Maps Popup_JoinRaidGodRoom::Difficulties() const {
 }
 
 void Popup_JoinRaidGodRoom::CountDownToReset() {
-  txtTicketResetTimeLeft->node->SetActive(resTicket);
-  if (!resTicket) return;
+  const bool comesBack = resTicket && ComesBack(*resTicket);
+  txtTicketResetTimeLeft->node->SetActive(comesBack);
+  if (!comesBack) return;
   txtTicketResetTimeLeft->SetTargetTimeAt(Utility::ToSeconds(GetNextTicketReset(*resTicket)));
   txtTicketResetTimeLeft->SetEndAction(this, [this] { Redraw(); });
 }
