@@ -334,7 +334,7 @@ TEST(Relics, TheBlessingCanBeBoughtAgainWhenItIsUsedUp) {
   Session game;
   Give(blessing, 1);
   OpenLink("Popup_Relic");
-  Sees("RelicCell~Bell/~70% (+35%)");
+  Sees("RelicCell~Bell/~70% (+30%)");
   EXPECT_TRUE(IsSwitchedOff("Popup_Relic/Premium"));
   Give(blessing, -1);
   TapOn("Popup_Relic/Premium");

@@ -73,7 +73,8 @@ std::string GetRelicStatText(const ResourceItem& relic, int level) {
 }
 
 std::string GetRelicChanceText(const ResourceItem& relic, int level) {
-  const float chance = relic.levelUpProbPercent.Get(level), more = chance * relic.levelUpProbBonusPremiumRatio - chance;
+  const float chance = relic.levelUpProbPercent.Get(level);
+  const float more = std::min(chance * relic.levelUpProbBonusPremiumRatio, 100.0f) - chance;
   return L("Popup_Relic_Stat_ProbPercent",
            Utility::SFormat(HasRelicPremium() ? "{0}% (+{1:0.##}%)" : "{0}%", chance, more));
 }
