@@ -18,6 +18,7 @@
 #include "net/records/Units.h"
 #include "rules/Dice.h"
 #include "rules/Maps.h"
+#include "rules/Power.h"
 #include "server/Accounts.h"
 #include "server/Handlers.h"
 #include "server/LocalServers.h"
@@ -54,6 +55,11 @@ constexpr struct {
   float percent;
 } stains[] = {{2001, 3004, 30}, {2003, 3005, 30}};
 
+bool IsBoss(const EdgeUnit& unit) {
+  const ResourceUnit* known = ResourceUnit::Get(unit.record->data_id());
+  return known && known->ContainsTag(Tag::BOSS);
+}
+
 // --- What a kill gives
 
 Gifts DrawLoot(const EdgeUnit& killer, const EdgeUnit& dead, float share) {
@@ -88,8 +94,6 @@ network::ShowGotItems TakeLoot(const EdgeUnit& killer, const EdgeUnit& dead, flo
   got.set_unit_id(dead.ID());
   got.set_show_log(true);
   got.set_show_popup(false);
-  const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
-  const bool isBoss = known && known->ContainsTag(Tag::BOSS);
   for (const network::TItem& find : DrawLoot(killer, dead, share)) {
     const ResourceItem* row = GetData(find);
     if (!row || HasRoom(account, *row)) {
@@ -97,7 +101,7 @@ network::ShowGotItems TakeLoot(const EdgeUnit& killer, const EdgeUnit& dead, flo
       continue;
     }
     got.set_inventory_full(true);
-    if (isBoss) TellLeftBehind(*killer.player, *row);
+    if (IsBoss(dead)) TellLeftBehind(*killer.player, *row);
   }
   return got;
 }
@@ -158,13 +162,11 @@ void GiveExperience(const ResourceMap& map, const EdgeUnit& killer, const EdgeUn
 
 void Reward(EdgeRoom& room, EdgeUnit& killer, const EdgeUnit& dead, float share, bool isFirst) {
   EdgePlayer& player = *killer.player;
-  const ResourceUnit* known = ResourceUnit::Get(dead.record->data_id());
-  bool isBoss = known && known->ContainsTag(Tag::BOSS);
   network::ShowGotItems got = TakeLoot(killer, dead, share);
   const int kind = dead.record->data_id();
   CountDeed(player.Me(), {.tag = Tag::ACH_DEFEAT_MONSTER, .what = kind, .isShared = !isFirst});
   CountDeed(player.Me(), {.tag = Tag::CONQUER, .what = room.run->map.id, .isShared = !isFirst, .detail = kind});
-  room.After(showHit, [&room, isBoss, got, killerID = killer.ID(), place = dead.position] {
+  room.After(showHit, [&room, isBoss = IsBoss(dead), got, killerID = killer.ID(), place = dead.position] {
     const EdgeUnit* winner = room.Find(killerID);
     if (!winner || !winner->player) return;
     winner->player->Send(got);
@@ -252,12 +254,18 @@ struct Blow {
   float heal;  // the share of the attacker's health that a defeat gives back
 };
 
+float AttackWith(const EdgeUnit& attacker, const ResourceSkill* skill, const network::TItem* weapon) {
+  const ResourceBase* means = skill;
+  if (weapon) means = ResourceItem::Get(weapon->data_id());
+  return AttackOf(attacker.Sheet(weapon), means);
+}
+
 Blow BlowOf(EdgeRoom& room, const EdgeUnit& attacker, const EdgeUnit& target, const ResourceSkill* skill,
             const network::TItem* weapon) {
   const WeaponForce added = ForceOf(weapon, skill);
   const float strength = skill ? skill->param1.Get(weapon ? std::max(weapon->level(), 1) : 1) / 100 : 1;
-  float force =
-      attacker.Stat(UnitStat::ATTACK, weapon) * strength * added.damage * GetRandomRange(room.luck, 0.9f, 1.1f);
+  float force = AttackWith(attacker, skill, weapon) * strength * added.damage * GetRandomRange(room.luck, 0.9f, 1.1f);
+  if (IsBoss(target)) force *= 1 + attacker.Stat(UnitStat::ADDITIONAL_BOSS_DAMAGE_PERCENT) / 100;
   const bool isCritical = GetRandomRange(room.luck, 0, 100) < attacker.Stat(UnitStat::CRITICAL_PERCENT, weapon);
   if (isCritical) force *= 1 + attacker.Stat(UnitStat::CRITICAL_DAMAGE_PERCENT) / 100;
   force *= 1 - GlobalConstants::GetDefensePercent(target.Stat(UnitStat::DEFENSE) * added.defense) / 100;
@@ -291,8 +299,7 @@ void TellOf(EdgeRoom& room, const Blow& blow, const EdgeUnit& attacker, const Ed
 
 // What a blow does to who survives it
 void Mark(EdgeRoom& room, const Blow& blow, const EdgeUnit& attacker, EdgeUnit& target, int skillID) {
-  const ResourceUnit* known = ResourceUnit::Get(attacker.record->data_id());
-  if (blow.isCritical && target.player && known && known->ContainsTag(Tag::BOSS)) ThrowBack(room, attacker, target);
+  if (blow.isCritical && target.player && IsBoss(attacker)) ThrowBack(room, attacker, target);
   for (auto& stain : stains) {
     if (stain.skillID == skillID && GetRandomRange(room.luck, 0, 100) < stain.percent)
       AddBuff(room, target, stain.buffID);

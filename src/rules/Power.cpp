@@ -23,6 +23,8 @@ constexpr std::pair<UnitStat, UnitStat> percents[] = {
     {DEFENSE, DEFENSE_PERCENT},
 };
 
+constexpr int elementCount = 5;  // as many stats and tags, in the same order
+
 }  // namespace
 
 float TotalOf(const std::vector<float>& stats, UnitStat stat) {
@@ -31,6 +33,14 @@ float TotalOf(const std::vector<float>& stats, UnitStat stat) {
     if (raised == stat) total = std::max(total * (1 + stats[size_t(percent)] / 100), 0.0f);
   }
   return total;
+}
+
+float AttackOf(const std::vector<float>& stats, const ResourceBase* means) {
+  float attack = TotalOf(stats, ATTACK);
+  for (int i = 0; means && i < elementCount; i++) {
+    if (means->ContainsTag(Tag(int(Tag::ELEMENT_FIRE) + i))) attack += stats[size_t(ELEMENT_FIRE) + size_t(i)];
+  }
+  return attack;
 }
 
 void AddWeapon(std::vector<float>& stats, const network::TItem* weapon) {
@@ -47,7 +57,9 @@ static float CriticalFactor(const std::vector<float>& stats) {
 }
 
 // All that makes a single hit strong
-constexpr UnitStat ofHits[] = {ATTACK, ATTACK_PERCENT, SUB_ATTACK_2_PERCENT, CRITICAL_PERCENT, CRITICAL_DAMAGE_PERCENT};
+constexpr UnitStat ofHits[] = {
+    ATTACK,       ATTACK_PERCENT, SUB_ATTACK_2_PERCENT, CRITICAL_PERCENT, CRITICAL_DAMAGE_PERCENT,
+    ELEMENT_FIRE, ELEMENT_WATER,  ELEMENT_WIND,         ELEMENT_ELECTRIC, ELEMENT_EARTH};
 
 // To one enemy, without its defence
 static float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand& weapons) {
@@ -63,7 +75,8 @@ static float DealtInAMinute(const std::vector<float>& stats, const WeaponsInHand
     std::vector<float> added(stats.size()), sheet(stats.size());
     AddWeapon(added, weapons[i]);
     for (UnitStat stat : ofHits) sheet[size_t(stat)] = stats[size_t(stat)] + added[size_t(stat)];
-    const float damage = TotalOf(sheet, ATTACK) * CriticalFactor(sheet) * use.force;
+    const ResourceItem* row = ResourceItem::Get(weapons[i]->data_id());
+    const float damage = AttackOf(sheet, row) * CriticalFactor(sheet) * use.force;
     if (use.isThrown) {
       byThrowing += damage * minute / std::max(interval * float(thrown), use.pause);
     } else {

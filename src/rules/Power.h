@@ -9,8 +9,10 @@
 namespace network {
 class TItem;
 }
+struct ResourceBase;
 
-float TotalOf(const std::vector<float>& stats, UnitStat stat);  // with the percents that belong to it
+float TotalOf(const std::vector<float>& stats, UnitStat stat);               // with the percents that belong to it
+float AttackOf(const std::vector<float>& stats, const ResourceBase* means);  // its elements add theirs; null: none
 
 // What a weapon adds to its own skill; null: nothing.
 void AddWeapon(std::vector<float>& stats, const network::TItem* weapon);

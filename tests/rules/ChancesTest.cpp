@@ -1,6 +1,7 @@
 #include "../data/Rows.h"
 #include "Someone.h"
 #include "data/ResourceSkill.h"
+#include "rules/Dice.h"
 #include "rules/DrawKinds.h"
 #include "rules/FishingDraws.h"
 #include "rules/Shots.h"
@@ -18,6 +19,14 @@ TEST(Fishing, DrawsGradesAndHoldsByTheChancesOfTheRod) {
   EXPECT_NEAR(grades[3], 3000, 100);
   EXPECT_EQ(std::pair(raised[1], raised[3]), std::pair(4000, 0));
   EXPECT_NEAR(raised[2], 1000, 100);
+}
+
+TEST(Amounts, KeepTheirFractionInTheLongRun) {
+  for (auto [amount, sum] : {std::pair(1.2, 1200), {5.5, 5500}, {3.0, 3000}, {0.0, 0}}) {
+    int64_t total = 0;
+    for (int i = 0; i < 1000; i++) total += Dice::Whole(amount);
+    EXPECT_NEAR(total, sum, sum % 1000 == 0 ? 0 : 70) << amount;
+  }
 }
 
 TEST(Draws, GoByTheBestRowOfTheirLevel) {

@@ -36,6 +36,27 @@ TEST_F(Fights, AHitGoesByCriticalsDefenceAndAdaptiveForce) {
   }
 }
 
+TEST_F(Fights, AnElementMakesItsOwnSkillsStrongerAndSlayersHitBossesHarder) {
+  StartWithMaps(R"(<Map ID="20" Type="MISSION" MonsterID="7"/>)",
+                {{"Skills", R"(<Skill ID="5" Tags="ELEMENT_FIRE" Param1="100"/>
+          <Skill ID="6" Tags="ELEMENT_WATER" Param1="100"/>)"},
+                 {"Units", R"(<Unit ID="7" Tags="BOSS"/>)"}});
+  Play(20);
+  EdgeUnit &me = Player().Unit(), &boss = *Room().Monsters()[0];
+  me.stats[size_t(UnitStat::ATTACK)] = me.stats[size_t(UnitStat::ELEMENT_FIRE)] = 1000;
+  me.stats[size_t(UnitStat::CRITICAL_PERCENT)] = boss.stats[size_t(UnitStat::DEFENSE)] = 0;
+  const struct {
+    int skill;
+    float bossPercent, damage;
+  } cases[] = {{6, 0, 1000}, {5, 0, 2000}, {6, 50, 1500}};
+  for (auto [skill, bossPercent, damage] : cases) {
+    me.stats[size_t(UnitStat::ADDITIONAL_BOSS_DAMAGE_PERCENT)] = bossPercent;
+    boss.record->set_hp(10'000);
+    Strike(Room(), me, boss, skill, nullptr);
+    EXPECT_NEAR(10'000 - boss.record->hp(), damage, 0.11f * damage) << skill;
+  }
+}
+
 TEST_F(Fights, BuffsPileUpAndWeaponsCountWithTheirLevel) {
   constexpr int song = 3, sling = 4;
   StartWithMaps("",

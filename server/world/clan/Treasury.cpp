@@ -5,6 +5,7 @@
 #include "data/ResourceManager.h"
 #include "engine/text/Markup.h"
 #include "net/messages/notices.pb.h"
+#include "rules/Dice.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
@@ -93,7 +94,7 @@ void Wish(Giving& giving) {
     }
   }
   network::TClan& record = *clan->mutable_record();
-  record.set_wish_exp(Sum(record.wish_exp(), int64_t(float(giving.count) * percent / 100)));
+  record.set_wish_exp(Sum(record.wish_exp(), Dice::Whole(double(giving.count) * percent / 100)));
   const int before = record.wish_level();
   for (int needed; (needed = wish->requiredEXP.Get(record.wish_level())) > 0 && record.wish_exp() >= needed;) {
     record.set_wish_exp(record.wish_exp() - needed);

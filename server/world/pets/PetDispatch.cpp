@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceMap.h"
 #include "net/records/Parameters.h"
+#include "rules/Dice.h"
 #include "rules/Dispatches.h"
 #include "rules/ItemParams.h"
 #include "rules/PetNumbers.h"
@@ -63,7 +64,7 @@ Gifts ComeHome(Account& account, const TItem& record, TItem& pet) {
     const float conquered = float(work.toConquer) * map->conquerPetAchievementParam1PerMinute;
     AdvanceGoal(account, *ResourceAchievement::Get(map->conquerAchievementID), int64_t(conquered));
   }
-  Gifts given = Give(account, ItemIDs::RUBY, int64_t(RubiesOf(RowOf(pet.data_id()), work)));
+  Gifts given = Give(account, ItemIDs::RUBY, Dice::Whole(RubiesOf(RowOf(pet.data_id()), work)));
   if (map) given.MergeFrom(Give(account, map->conquerAddItems, work.surplus));
   return given;
 }

@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "rules/Dice.h"
 #include "server/Players.h"
 #include "server/Subjects.h"
 #include "server/model/Goals.h"
@@ -32,7 +33,7 @@ void PayForRest(Account& account, int minutes) {
   const double percent = 100 + BonusOf(account, Tag::BONUS_AFK_REWARD, &ResourceItem::bonusPercent);
   Gifts gifts;
   for (const network::TItem& drawn : Draw(account, map->afkAddItems.Values(), minutes))
-    *gifts.Add() = GiftOf(drawn.data_id(), int64_t(double(GetItemCount(drawn)) * percent / 100));
+    *gifts.Add() = GiftOf(drawn.data_id(), Dice::Whole(double(GetItemCount(drawn)) * percent / 100));
   network::ShowGotItems got;
   got.set_afk(true);
   got.set_show_popup(false);

@@ -59,7 +59,7 @@ int EXPWithBonuses(Account& account, const DrawKind& kind, const ResourceItem& p
     for (const ResourceItem* bonus : Tables().GetItemsByTag(*kind.bonus))
       percent += CountOf(account, bonus->id) > 0 ? bonus->bonusPercent : 0;
   }
-  return int(float(exp) * percent / 100);
+  return int(Dice::Whole(double(exp) * percent / 100));
 }
 
 void Advance(Account& account, const DrawKind& kind, int cards, int exp) {
