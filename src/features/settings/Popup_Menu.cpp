@@ -5,6 +5,7 @@
 #include "data/ResourceAchievement.h"
 #include "engine/controls/CustomDropdown.h"
 #include "engine/controls/Slider.h"
+#include "engine/frame/Routine.h"
 #include "features/settings/Addresses.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/Shop.h"
@@ -187,15 +188,17 @@ void Popup_Menu::ShowCoupon() {
       .Apply();
 }
 
-// Who can no longer reach the buttons only has to wait.
+// Who can no longer reach the buttons only has to wait, also when the question goes with its scene.
 void Popup_Menu::AskToKeepLandscape() {
   constexpr float seconds = 5;
-  auto answered = [this](int answer) {
-    if (answer == OK) return;
+  auto isAsked = std::make_shared<bool>(true);
+  auto answered = [isAsked, toggle = toggleLandscapeOrientation](int answer) {
+    if (!std::exchange(*isAsked, false) || answer == OK) return;
     gameSettings.landscapeOrientation.Set(false);
-    if (Alive()) toggleLandscapeOrientation->SetIsOnWithoutNotify(false);
+    if (toggle) toggle->SetIsOnWithoutNotify(false);
   };
   GameManager::Get().ShowAlert(this, AlertType::YES_NO, L("Popup_Menu_AlertKeepSettings"), answered, -1, -1, seconds);
+  After(&PlatformManager::Get(), seconds + 1, [answered] { answered(NO); });
 }
 
 void Popup_Menu::UpdatePlayerSettings() {

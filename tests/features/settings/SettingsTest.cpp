@@ -56,12 +56,15 @@ TEST(Settings, OpeningChangesOnlyWhatIsOutOfRange) {
 }
 
 TEST(Settings, LandscapeEndsUnlessItIsConfirmed) {
-  Session game;
-  OpenLink("Popup_Menu");
-  TapOn("Popup_Menu/LandscapeOrientation");
-  EXPECT_TRUE(gameSettings.landscapeOrientation.Get());
-  Pass(13);
-  EXPECT_FALSE(gameSettings.landscapeOrientation.Get());
+  for (const bool leaves : {false, true}) {  // the question goes with its scene
+    Session game;
+    OpenLink("Popup_Menu");
+    TapOn("Popup_Menu/LandscapeOrientation");
+    EXPECT_TRUE(gameSettings.landscapeOrientation.Get());
+    if (leaves) GoTo(reedBank);
+    Pass(13);
+    EXPECT_FALSE(gameSettings.landscapeOrientation.Get()) << leaves;
+  }
 }
 
 TEST(Settings, WhatOthersMayDoIsKeptAsItWasSwitched) {
