@@ -9,6 +9,7 @@
 #include "engine/physics/Collider.h"
 #include "net/messages/rooms.pb.h"
 #include "prefs/GameSettings.h"
+#include "units/effects/EffectParts.h"
 #include "units/skills/ShotSkill.h"
 #include "world/FieldLayers.h"
 #include "world/Room.h"
@@ -63,7 +64,8 @@ class ShotTest : public UnitTest {
       <Skill ID='17' Prefab='Pinwheel' Tags='SHOT,FOLLOW_SENDER' TangentSpeed='5' ShotOffset='2,0.7,0'/>
       <Skill ID='18' Prefab='Spark' Time='0.01'>
         <ConsecutiveUseSkill>18</ConsecutiveUseSkill><ConsecutiveUseSkill>18</ConsecutiveUseSkill>
-      </Skill>)"}});
+      </Skill>
+      <Skill ID='19' Prefab='Embers' HitPrefab='Hit_Effect_1' HitPrefabFollows='true'/>)"}});
     sender = &AddUnit(1, false, {9, 9});
     witness = Scene()->Add<Witness>();
     witness->field = field;
@@ -148,6 +150,21 @@ TEST_F(ShotTest, FollowsItsTargetAndBurstsThere) {
   target.ClearState({0, 4}, {1, 0});
   Wait(1);
   EXPECT_THAT(Hits(), testing::UnorderedElementsAre(2, 2, 3)) << "the blast reaches who stands beside it";
+}
+
+TEST_F(ShotTest, WhatShowsAHitDoesNotFollowTheNextUnit) {
+  MovableUnit& hit = AddUnit(2);
+  Cast(19);
+  Wait(0.1);
+  auto* effect = field->node->GetInChildren<TargetFollower>();
+  ASSERT_TRUE(effect);
+  hit.ClearState({1, 0}, {1, 0});
+  Wait(0.1);
+  EXPECT_NEAR(effect->node->GlobalPosition().x, 1, 0.1f);
+  field->DestroyUnit(hit);
+  AddUnit(3, false, {6, 0});
+  Wait(0.1);
+  EXPECT_NEAR(effect->node->GlobalPosition().x, 1, 0.1f);
 }
 
 TEST_F(ShotTest, LeapsOnToThoseWhomItHasNotHit) {

@@ -31,6 +31,7 @@ REGISTER(LightSetting)
 // --- Motion
 
 void TargetFollower::LateUpdate() {
+  if (owner && !*owner) target = nullptr;
   if (target) node->SetGlobalPosition(target->GlobalPosition());
 }
 

@@ -3,6 +3,8 @@
 // whenever their node is shown, as effects are used again:
 //
 //   <Sprite picture="rune" Rotation.speed="90" DeactiveInTime.lifetime="2"/>
+#include <optional>
+
 #include "engine/figures/Curve.h"
 #include "engine/figures/SkeletonPlayer.h"
 #include "engine/figures/Sprite.h"
@@ -17,6 +19,7 @@ class TargetFollower : public Component {
   FIELDS(Component, target)
  public:
   Maybe<Node> target;
+  std::optional<Ref<Component>> owner;  // once this is gone the target serves somebody else, and it stays behind
 
   void Update() override { LateUpdate(); }
   void LateUpdate() override;

@@ -122,6 +122,7 @@ void ShotSkill::ShowHitPrefab(const LazyLoad<Node>& effect, MovableUnit* on) {
   if (on && resSkill->hitPrefabFollows) {  // not as its child: that node may serve another unit a moment later
     TargetFollower* follower = shown->GetOrAdd<TargetFollower>();
     follower->target = on->node;
+    follower->owner = Ref<Component>(on);
   }
   After(field, resSkill->hitPrefabTime, [shown] { GiveBack(shown.Get()); });
 }
