@@ -49,6 +49,23 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
   }
 }
 
+TEST_F(LayoutTest, WhatHasPoppedUpKeepsItsSizeWhenThePhoneIsTurned) {
+  SetScreen({1080, 1920});
+  Pass();
+  Node* button = Node::New("button");
+  button->Add<SuperLayoutElement>()->landscapeData.position = "7 8";
+  button->SetActive(false);
+  button->SetParent(SceneCanvas());
+  button->SetScale(0);
+  button->SetActive(true);
+  button->SetScale(1);
+  for (Vec2 turned : {Vec2{1920, 1080}, {1080, 1920}}) {
+    SetScreen(turned);
+    Pass();
+    EXPECT_EQ(button->Scale(), (Vec2{1, 1}));
+  }
+}
+
 TEST_F(LayoutTest, AWindowKeepsOutFromUnderTheCameraWhenThePhoneIsTurnedOver) {
   Node* column = SceneCanvas()->Add("column");
   column->Add<ScreenColumn>();

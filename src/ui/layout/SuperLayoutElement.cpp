@@ -1,10 +1,14 @@
 #include "ui/layout/SuperLayoutElement.h"
 
+#include <algorithm>
+#include <array>
+
 #include "core/EventBehaviour.h"
 #include "engine/elements/Entrance.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
 #include "engine/frame/Frame.h"
+#include "engine/frame/Tween.h"
 #include "engine/template/NodeAttributes.h"
 
 REGISTER(SuperLayoutElement)
@@ -95,15 +99,19 @@ const SuperLayoutChange* SuperLayoutElement::ChangeNow() const {
   return lies && landscapeData.IsActive() ? &landscapeData : nullptr;
 }
 
-bool SuperLayoutElement::Ever(bool SuperLayoutChange::* flag) const {
-  return landscapeData.*flag || landscapeData2.*flag || landscapeData3.*flag || portraitData2.*flag ||
-         portraitData3.*flag;
+template <class T>
+bool SuperLayoutElement::Ever(T SuperLayoutChange::* field) const {
+  return std::ranges::any_of(
+      std::array{&landscapeData, &landscapeData2, &landscapeData3, &portraitData2, &portraitData3},
+      [field](const SuperLayoutChange* change) { return change->*field != T(); });
 }
 
 void SuperLayoutElement::Refresh() {
   if (!active) return;
   if (supportNarrowRatio) index = LiesOnItsSide() && !IsTabletOnItsSide() ? 0 : 1;
   if (!isChanged) portraitData.sizeDelta = node->WantedSize();  // it may have grown since
+  // Who makes it pop up has begun with a scale of 0.
+  if (!Ever(&SuperLayoutChange::scale)) portraitData.localScale = RestingScale(*node);
   const SuperLayoutChange* change = ChangeNow();
   isChanged = change;
   portraitData.Apply(*node);

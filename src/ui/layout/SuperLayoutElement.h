@@ -61,7 +61,8 @@ class SuperLayoutElement : public HearsTurns {
 
  private:
   const SuperLayoutChange* ChangeNow() const;  // null where it stands as upright
-  bool Ever(bool SuperLayoutChange::* flag) const;
+  template <class T>
+  bool Ever(T SuperLayoutChange::* field) const;  // one of them says something there
 
   SuperLayoutControl portraitData;
   bool isChanged = false;

@@ -34,6 +34,7 @@
 #include "shell/rooms/QuickMove.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
+#include "world/GameContainer.h"
 
 using namespace SampleWorld;
 using namespace EventIDs;
@@ -453,6 +454,15 @@ TEST(Events, ClientAndServerAgreeOnEveryCast) {
     EXPECT_EQ(Owned(bait), worms - 1);
     GameManager::Get().HideAllPopups();
   }
+}
+
+// Its sheet would cover the hero.
+TEST(Events, TheAnglerStandsBesideThePondAlsoIfThePhoneIsTurnedAtOnce) {
+  Session game({.map = pond});
+  OpenLink("Popup_Event_Fishing:2800201");
+  Resize(1280, 720);
+  Pass(1.5);
+  EXPECT_NEAR(GameContainer::Get()->camera->targetOffset.x, 5.5f, 0.01f);
 }
 
 // It would look as if the fish had got away.

@@ -70,6 +70,14 @@ TEST(Tutorial, ASceneBeginsAnewWhenItsMapLoadsAgain) {
   EXPECT_EQ(CountShown("Tutorial/Advice"), 0);
 }
 
+TEST(Tutorial, ATurnedPhoneSeesNothingBesideTheMap) {
+  Session game({.as = "new"});
+  NameCharacter();
+  Sees("Tutorial/Dialog2/~Blup");
+  Resize(1280, 576);
+  EXPECT_LT(fieldView.halfHeight * TheScreen().size.x / TheScreen().size.y, 28);
+}
+
 TEST(Tutorial, ItsSkipButtonLiesOnNoOtherScreen) {
   Session game({.as = "new"});
   NameCharacter();

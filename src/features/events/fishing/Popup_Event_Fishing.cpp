@@ -94,7 +94,9 @@ class Popup_Event_Fishing : public UIPopup {
 
   void Resized() override {  // when the phone is turned
     UIPopup::Resized();
-    if (resMap && GameContainer::Get()) GameContainer::Get()->camera->targetOffset = BesidePond();
+    if (!resMap) return;
+    Zoom(false, {});  // it may still be on the way to the other place
+    Zoom(true, BesidePond());
   }
 
   void Hide() override {

@@ -49,10 +49,14 @@ Routine SetFree() { return Field().Restrict(false, false, false, false); }
 Routine LookAt(Vec2 place, bool waits = true) { return Field().MoveCamera(place, 1.5f, false, waits, Ease::InOutSine); }
 
 // A wide window would see past the edges of the maps.
-Routine Zoom(float halfHeight, float seconds) {
+float HighestView() {
   constexpr float widest = 27;  // half of it
   const Vec2 screen = TheScreen().size;
-  return Field().ZoomCamera(std::min(halfHeight, widest * Ratio(screen.y, screen.x)), seconds, false, Ease::InOutCubic);
+  return widest * Ratio(screen.y, screen.x);
+}
+
+Routine Zoom(float halfHeight, float seconds) {
+  return Field().ZoomCamera(std::min(halfHeight, HighestView()), seconds, false, Ease::InOutCubic);
 }
 
 void Trigger(int type, const char* spawner = "", int unitID = 0, int count = 0) {
@@ -190,6 +194,8 @@ void Tutorial::LateUpdate() {
     part->opacity = !givesWay;
   }
   playState.movementBlocked = speech->IsSpeaking() || tutorialMask->IsShown();
+  // The phone may have been turned since the last zoom.
+  if (*isEnding || IsOnTutorialMap()) fieldView.halfHeight = std::min(fieldView.halfHeight, HighestView());
 }
 
 // --- The steps
