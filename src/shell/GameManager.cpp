@@ -204,8 +204,10 @@ void GameManager::HideCancelablePopups() {
 }
 
 void GameManager::HideAllPopups(std::string_view without) {
-  for (Ref<UIPopup> popup : Popups()) {
-    if (popup && popup->TypeName() != without) popup->Hide();
+  for (int round = 0; round < 2; round++) {  // one may open another as it closes
+    for (Ref<UIPopup> popup : Popups()) {
+      if (popup && popup->TypeName() != without) popup->Hide();
+    }
   }
 }
 

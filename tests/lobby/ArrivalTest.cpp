@@ -7,6 +7,7 @@
 #include "core/Config.h"
 #include "core/ItemIDs.h"
 #include "engine/controls/TextInput.h"
+#include "engine/frame/DeviceClock.h"
 #include "engine/physics/Body.h"
 #include "engine/storage/PreferenceStore.h"
 #include "features/shop/draws/Draws.h"
@@ -19,6 +20,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/QuickMove.h"
 #include "shell/scenes/Connections.h"
+#include "shell/scenes/SceneLoader.h"
 #include "shell/scenes/Scene_Base.h"
 #include "tests/LostLine.h"
 #include "tests/SampleWorld.h"
@@ -53,6 +55,17 @@ TEST(Reviews, AreAskedForOnce) {
   CloseScreens();
   Pass(5);
   EXPECT_EQ(CountShown("Popup_Dialog2") + CountShown("Desktop_Review"), 0);
+}
+
+TEST(Offers, WaitForTheSceneThatIsOnItsWay) {
+  Session session;
+  CloseScreens();
+  QuickMove::JoinTown();
+  WaitFor("the change of scenes", [] { return SceneLoader::Get().IsLoading(); });
+  MyPlayer::Get()->recordedShowPopups.Add("0|0|Popup_RecommendShopItem:1900187");
+  StopClock(DeviceTime() + 1);  // they open once a second
+  ArrivesIn(MapIDs::LOBBY);
+  Sees("Popup_RecommendShopItem");
 }
 
 TEST_F(Arriving, ANewPlayerIsAskedForEverythingOnce) {

@@ -8,6 +8,7 @@
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
+#include "shell/scenes/SceneLoader.h"
 #include "ui/OpenScreen.h"
 
 void OnAchGiveUp(Component* asker, int achID, bool verbose) {
@@ -25,8 +26,9 @@ static bool IsQuietMap() {
   return map && (map->type == MapType::LOBBY || map->IsHuntable());
 }
 
+// What opens while the next scene is on its way would go with this one, unseen.
 void RecordedScreens::Open() {
-  if (!MyPlayer::Get()) return;
+  if (!MyPlayer::Get() || SceneLoader::Get().IsLoading()) return;
   CheckRecordedExpiringMissionsAndShowDialogs();
   CheckRecordedShowPopups();
 }

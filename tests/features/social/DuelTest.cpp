@@ -61,11 +61,12 @@ TEST_F(Duel, AThirdWatchesUnhurtAndTheHealthierOneWinsInTime) {
 
 TEST_F(Duel, AFighterSeesOnlyTheTimeAndWinsWhenTheOtherLeaves) {
   gameSettings.autoMode.Set(false);
-  OpenLink("Popup_Inventory");
+  OpenLink("Popup_Weapon");
+  TapOn("Popup_Weapon/Presets");
   Challenge(mina, MyID());
   TapOn("Popup_GotInvite/Accept");
   Await(RoomState::PLAYING);
-  SeesNoMore("Popup_Inventory");
+  SeesNoMore("Popup_Weapon");
   Sees("Duel/Clock");
   EXPECT_EQ(CountShown("Duel/Exit") + CountShown("Duel/Observe") + CountShown("Duel/Heading"), 0);
   mina.GoTo(MapIDs::LOBBY);

@@ -162,8 +162,9 @@ Routine Popup_Dialog2::WaitForAnswer(const ResourceDialog* line) {
     }
     if (WorldClient::Get().IsConnected() && EdgeClient::Get().IsConnected()) break;
     GameManager::Get().ShowToast(L("AlertServerConnectFailed"));
-    if (Connections::Get().Awaits() != Awaited::Server) continue;
-    Hide();  // that question lies below
+    const Awaited next = Connections::Get().Awaits();
+    if (next != Awaited::Server && next != Awaited::SignIn) continue;
+    Hide();  // that question, or the way back of who has gone offline, lies below
     co_await Frames{1};
   }
   Utility::DestroyAllChildren(*panelActions);
