@@ -1,10 +1,15 @@
 #include <CLI/CLI.hpp>
 #include <optional>
+#include <system_error>
 #include <thread>
 
 #include "data/LoadData.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/files/OutputFile.h"
 #include "engine/frame/DeviceClock.h"
 #include "engine/program/Program.h"
+#include "engine/storage/UserFolder.h"
 #include "game/MapView.h"
 #include "game/Servers.h"
 #include "game/autoplay/ChangesBehind.h"
@@ -123,6 +128,17 @@ void Describe(CLI::App& app, Arguments& to) {
     unseen->add_option("--to", to.pictures, "the folder for the pictures, else build/" + unseen->get_name());
 }
 
+// Each of two games with one folder would overwrite what the other keeps there, such as its guest's account.
+bool IsAloneInFolder() {
+  static std::optional<OutputFile> claim;  // held until the program ends
+  try {
+    claim.emplace(UserFolder() / "lock", 0);
+  } catch (const std::system_error&) {
+    return true;  // nobody can write there
+  }
+  return claim->Lock();
+}
+
 Routine EnterAsPrepared() {
   co_await LoadData();
   SignInAtOnce();
@@ -131,7 +147,11 @@ Routine EnterAsPrepared() {
 int Play(Arguments arguments, bool showsGallery) {
   HoldDeviceTime();
   if (arguments.size) std::tie(arguments.program.width, arguments.program.height) = *arguments.size;
-  ChooseFolders(arguments.program);
+  if (!Guard("the game", "choosing its folder", [&] { ChooseFolders(arguments.program); })) return 1;
+  if (!IsAloneInFolder()) {
+    LogError("Another game is running with {}: --user gives this one a folder of its own", UserFolder().native());
+    return 1;
+  }
   if (!arguments.servers.empty()) {
     std::vector<std::string> options;
     if (arguments.as) options.insert(options.end(), {"--as", *arguments.as});

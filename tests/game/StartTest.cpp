@@ -8,6 +8,7 @@
 #include <regex>
 
 #include "../engine/TestTools.h"
+#include "engine/files/OutputFile.h"
 
 namespace {
 
@@ -97,6 +98,18 @@ TEST_P(Start, ArrivesDrawsAndEndsWithItsServers) {
   EXPECT_FALSE(std::regex_search(log, std::regex(R"(:\d\d\.\d+ [WE] (?!A connection ends|Socket not connected))")))
       << log;
   EXPECT_TRUE(IsFree(game.port));
+}
+
+TEST(SecondGame, LeavesTheFolderToTheFirst) {
+  TempFolder folder;
+  OutputFile first(folder / "lock", 0);
+  ASSERT_TRUE(first.Lock());
+  const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "veraveda";
+  const std::string log = folder / "log";
+  const int status =
+      system(fmt::format("USER_FOLDER={} timeout 60 {} 2> {}", folder.path.native(), program.native(), log).c_str());
+  EXPECT_EQ(WEXITSTATUS(status), 1);
+  EXPECT_THAT(ReadTestFile(log), HasSubstr("Another game is running"));
 }
 
 INSTANTIATE_TEST_SUITE_P(, Start,

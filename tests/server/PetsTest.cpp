@@ -2,6 +2,7 @@
 #include "WorldFixture.h"
 #include "core/ItemIDs.h"
 #include "rules/PetNumbers.h"
+#include "server/Subjects.h"
 #include "server/edge/Stats.h"
 #include "server/model/Goals.h"
 #include "server/world/pets/PetSlots.h"
@@ -61,6 +62,18 @@ TEST_F(PetServer, OneThatIsCalledOutGetsHungryAndAsLongAsItIsNotFond) {
   StopClock(now + 60);
   world->Next([](auto&) { return false; }, 1.1);
   EXPECT_EQ(state.closeness(), 20) << "it cannot be fonder";
+}
+
+TEST_F(PetServer, AFallenOneComesBackInTimeThoughTheClockWasSetBack) {
+  StartWithTables({{"Items", R"(<Item ID="20" Type="PET" Tags="UNSTACKABLE_ITEM" UnitID="5"/>)"},
+                   {"Units", R"(<Unit ID="5" DeadRespawnDelay="30"/>)"}});
+  auto& state = *Me().FindItem(GivePiece(20))->mutable_option()->mutable_pet_option();
+  const double now = Utility::GetSystemTime();
+  for (auto [wait, left] : {std::pair(20, 20), {100'000, 30}}) {
+    state.set_respawn_at(now + wait);
+    OnSignIn::Call(Me());
+    EXPECT_EQ(state.respawn_at() - now, left);
+  }
 }
 
 TEST_F(PetServer, FoodThatDoesNoGoodIsKept) {

@@ -1,5 +1,6 @@
 // Pets that are called out get hungry, and fond of their owner, while that is here. Food helps with both.
 #include "data/GameData.h"
+#include "data/ResourceUnit.h"
 #include "rules/PetNumbers.h"
 #include "server/Subjects.h"
 #include "server/model/Periods.h"
@@ -31,6 +32,19 @@ void GoOnCounting(Account& account) {
   care.set_counted_at(ServerSeconds() - uint32_t(care.seconds_begun()));
 }
 
+// A fallen pet comes back after its delay, also when the clock was set back meanwhile.
+void EndLongerAbsences(Account& account) {
+  std::vector<TItem*> pets = CalledPets(account);
+  for (TItem& item : *account.Player().mutable_private_bag()->mutable_items()) pets.push_back(&item);
+  for (TItem* pet : pets) {
+    const ResourceItem* row = IsDead(*pet) ? GetData(*pet) : nullptr;
+    const ResourceUnit* unit = row ? ResourceUnit::Get(row->unitID) : nullptr;
+    const double latest = Utility::GetSystemTime() + (unit ? unit->deadRespawnDelay : 0);
+    if (row && pet->option().pet_option().respawn_at() > latest)
+      pet->mutable_option()->mutable_pet_option()->set_respawn_at(latest);
+  }
+}
+
 // In each period a pet loses one of its fullness and, as long as it has some, gains one of closeness.
 void PassTime(Account& account) {
   const int period = HungerPeriod();
@@ -58,7 +72,7 @@ void Feed(Using& use) {
   AddPetExperience(use.me, *pet, int64_t(food.addPetEXP));
 }
 
-const OnSignIn onSignIn{GoOnCounting};
+const OnSignIn onSignIn{GoOnCounting}, endLongerAbsences{EndLongerAbsences};
 const OnSignOut onSignOut{StopCounting};
 const OnEverySecond onEverySecond{PassTime};
 const RulesByKind rules{{Tag::PET_ITEM, Feed}};
