@@ -106,6 +106,7 @@ void ReadAll(sqlite3* file, RecordStore::Stored& all, const char* order = "ASC")
 // From both sides up to the damage
 RecordStore::Stored ReadAroundDamage(sqlite3* file) {
   RecordStore::Stored readable;
+  sqlite3_exec(file, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);  // else none of one that was cut off
   for (const char* order : {"ASC", "DESC"}) {
     try {
       ReadAll(file, readable, order);

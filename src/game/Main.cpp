@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "data/LoadData.h"
+#include "engine/base/Guard.h"
 #include "engine/frame/DeviceClock.h"
 #include "engine/program/Program.h"
 #include "game/MapView.h"
@@ -131,7 +132,7 @@ Routine EnterAsPrepared() {
 int Play(Arguments arguments, bool showsGallery) {
   HoldDeviceTime();
   if (arguments.size) std::tie(arguments.program.width, arguments.program.height) = *arguments.size;
-  ChooseFolders(arguments.program);
+  if (!Guard("the game", "choosing its folder", [&] { ChooseFolders(arguments.program); })) return 1;
   if (!arguments.servers.empty()) {
     std::vector<std::string> options;
     if (arguments.as) options.insert(options.end(), {"--as", *arguments.as});

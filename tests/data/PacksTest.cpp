@@ -278,6 +278,11 @@ TEST_F(Packs, WhatNobodyWantsAnyMoreIsRemoved) {
   EXPECT_EQ(FilesOnDevice(), 3);
 }
 
+TEST_F(Packs, WhatCannotBeRemovedIsInNobodysWay) {
+  fs::create_directories(folder / "device/Units.assetpack.old/not empty");  // as good as a disk that can't be written
+  EXPECT_EQ(Start(), "ready");
+}
+
 TEST_F(Packs, ADownloadEndsWhenThePlayerSaysNo) {
   LeaveWhileTheyCome();
   manager->StopDownloads();

@@ -134,7 +134,7 @@ void AssetBundleManager::RemoveLeftovers(const AssetBundleRef& bundle) const {
     const bool isWanted = !wanted.empty() && name.starts_with(wanted);
     if (name.starts_with(bundle.fileName + ".") && !isWanted) leftovers.push_back(entry.path());
   }
-  for (const fs::path& file : leftovers) fs::remove(file);
+  for (const fs::path& file : leftovers) fs::remove(file, ignored);
 }
 
 uint64_t AssetBundleRef::MissingSize() const {
@@ -224,6 +224,7 @@ void AssetBundleManager::Replace(AssetBundleRef& bundle, const fs::path& by) {
   bundle.SetLocalMD5("");
   Preferences().WriteNow();
   fs::rename(by, bundle.path);
+  SyncFolder(folder);
   bundle.SetLocalMD5(bundle.md5);
   bundle.loadedMD5.clear();  // what is loaded may be a damaged copy of the same
   Preferences().Flush();

@@ -35,7 +35,8 @@ void OutputFile::Sync() { Check(fsync(file) == 0); }
 
 void OutputFile::Cut(size_t size) { Check(ftruncate(file, off_t(size)) == 0); }
 
-bool OutputFile::Lock() { return flock(file, LOCK_EX | LOCK_NB) == 0; }
+// Some disks know no locks.
+bool OutputFile::Lock() { return flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
 
 // Some disks keep names in their own way and refuse this.
 void SyncFolder(const std::filesystem::path& folder) {

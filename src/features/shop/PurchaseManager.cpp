@@ -120,7 +120,10 @@ void PurchaseManager::RequestPurchase(const ResourceItem* offer, int selectedIte
   const Verdict verdict = MayBuy(*MyPlayer::Get(), *offer, worldClock.ServerDateTime());
   if (!offer->buyable || !verdict) return Refuse(TextOf(verdict ? Verdict{StatusCode::NOT_BUYABLE} : verdict));
   self.orders.push_back({self.NewOrderID(), offer->id, selectedItemIndex, MyPlayer::Get()->ID()});
-  self.Save();
+  if (!self.Save()) {
+    self.orders.pop_back();
+    return Refuse(L("Purchase_NoRoom"));
+  }
   LogInfo("Purchasing product asychronously: '{}'", offer->GetMarketID());
   Platform().store->Buy(offer->GetMarketID(), std::string(self.orders.back().id));
 }
@@ -229,4 +232,4 @@ void PurchaseManager::Forget(const std::string& orderID) {
   Save();
 }
 
-void PurchaseManager::Save() const { OrderFile().Write(nlohmann::json(orders).dump(2)); }
+bool PurchaseManager::Save() const { return OrderFile().Write(nlohmann::json(orders).dump(2)); }

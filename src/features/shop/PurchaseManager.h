@@ -46,7 +46,7 @@ class PurchaseManager : public Component {
   void Keep(const Purchase& purchase);
   void Settle(const Purchase& purchase);
   void Forget(const std::string& orderID);
-  void Save() const;
+  bool Save() const;  // false when the disk refuses it
 
   bool inited = false, isReady = false;
   std::vector<Order> orders;

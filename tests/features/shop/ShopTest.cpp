@@ -163,6 +163,19 @@ TEST(PaidPurchase, ComesOnceWithItsChoiceWheneverTheGameIsKilled) {
   }
 }
 
+TEST(PaidPurchase, IsNotBegunWhileItsOrderCannotBeKept) {
+  Session game;
+  AllowError("orders.json cannot be written");
+  const std::filesystem::path obstacle = UserFolder() / "orders.json.next";  // in the way of the file to write
+  std::filesystem::create_directories(obstacle);
+  PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
+  Pass(1);
+  EXPECT_EQ(CountShown("Desktop_Store"), 0);
+  std::filesystem::remove(obstacle);
+  PurchaseManager::RequestPurchase(&Item(weeklyPick), 2);
+  TapOn("Desktop_Store/No");
+}
+
 TEST(PaidPurchase, ComesAlsoWhenTheOfferHasBeenWithdrawn) {
   Session game;
   const int64_t silk = Owned(SILK);
