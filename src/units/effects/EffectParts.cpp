@@ -31,6 +31,7 @@ REGISTER(LightSetting)
 // --- Motion
 
 void TargetFollower::LateUpdate() {
+  if (target && !target->Parent()) target = nullptr;  // it is back in its pool, and will serve another unit
   if (target) node->SetGlobalPosition(target->GlobalPosition());
 }
 
