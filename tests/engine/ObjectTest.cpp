@@ -250,6 +250,14 @@ TEST_F(ObjectTest, ShakenAgainAndAgainItKeepsItsPlace) {
   EXPECT_NE(shaken->Position(), (Vec2{3, 4}));
   Pass(1);
   EXPECT_EQ(shaken->Position(), (Vec2{3, 4}));
+  // A button is let go while it swings.
+  ScaleTo(shaken, 0.5f, 0.1f);
+  Pass(0.05);
+  StopTweens(shaken);
+  ScaleTo(shaken, 1, 0.1f);
+  Punch(shaken, {0.2f, 0.2f}, 0.3f);
+  Pass(1);
+  EXPECT_EQ(shaken->Scale(), (Vec2{1, 1}));
 }
 
 // --- layout

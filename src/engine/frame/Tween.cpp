@@ -54,6 +54,23 @@ constexpr TweenedValue opacity{[](const Node& node) { return Vec2{node.opacity, 
 
 auto& tweens = *new std::vector<std::shared_ptr<TweenState>>;
 
+template <class Call>
+void EachOn(const Node& node, Call&& call) {
+  for (size_t i = 0, count = tweens.size(); i < count; i++) {
+    auto tween = tweens[i];
+    if (tween->running && tween->target.operator->() == &node) call(tween);
+  }
+}
+
+// Once no tween changes it any more
+Vec2 Resting(const Node& node, const TweenedValue& value) {
+  Vec2 resting = value.get(node);
+  EachOn(node, [&](auto& tween) {
+    if (tween->value == &value) resting = tween->End();
+  });
+  return resting;
+}
+
 }  // namespace
 
 // --- making them
@@ -116,13 +133,13 @@ void EndSwing(const Node* node, const TweenedValue& value) {
   }
 }
 
-// A movement around where the value stands, which is where it ends.
+// A movement around where the value comes to rest, which is where it ends.
 Tween Swing(Node* node, const TweenedValue& value, float seconds, std::function<Vec2(float)> away) {
   EndSwing(node, value);
   auto state = std::make_shared<TweenState>();
   state->target = node;
   state->value = &value;
-  state->from = state->to = value.get(*node);
+  state->from = state->to = Resting(*node, value);
   state->knowsFrom = true;
   state->seconds = seconds;
   state->ease = Ease::Linear;
@@ -206,18 +223,6 @@ void Tween::Stop(bool completing) {
 
 bool Tween::IsRunning() const { return state && state->running; }
 
-namespace {
-
-template <class Call>
-void EachOn(const Node& node, Call&& call) {
-  for (size_t i = 0, count = tweens.size(); i < count; i++) {
-    auto tween = tweens[i];
-    if (tween->running && tween->target.operator->() == &node) call(tween);
-  }
-}
-
-}  // namespace
-
 void StopTweens(const Node* target, bool completing) {
   if (target && target->tweens == 0) return;
   for (size_t i = 0, count = tweens.size(); i < count; i++) {
@@ -240,13 +245,7 @@ void Tween::TakeEndValues(const Node& original, Node& copy) {
   });
 }
 
-Vec2 RestingScale(const Node& node) {
-  Vec2 resting = node.Scale();
-  EachOn(node, [&](auto& tween) {
-    if (tween->value == &scale) resting = tween->End();
-  });
-  return resting;
-}
+Vec2 RestingScale(const Node& node) { return Resting(node, scale); }
 
 // --- options
 
