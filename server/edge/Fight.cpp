@@ -336,22 +336,9 @@ void StrikeDown(EdgeRoom& room, EdgeUnit& attacker, EdgeUnit& target) {
 
 namespace {
 
-// As clients count it: options of the player's own weapon make its skill cheaper.
-int ManaFor(const Account& me, const ResourceSkill& skill) {
-  const ResourceItem* row = ResourceItem::Get(skill.defaultItemID);
-  const network::TItem* weapon = row ? me.ItemRecord(row->id) : nullptr;
-  if (!weapon) return skill.mpCost;
-  const int level = weapon->option().shuriken_option().mp_cost(),
-            ofUltimate = weapon->option().ultimate_shuriken_option().mp_cost();
-  int mana = skill.mpCost;
-  if (level > 0) mana += row->shurikenOptionMPCostDelta.Get(level);
-  if (ofUltimate > 0 && row->ultimateShurikenOption) mana += row->ultimateShurikenOption->mpCost.value.Get(ofUltimate);
-  return mana;
-}
-
 void Pay(EdgeRoom& room, EdgeUnit& unit, const network::UnitShotSkill& use) {
   const ResourceSkill* skill = ResourceSkill::Get(use.data_skill_id());
-  const int mana = skill ? ManaFor(unit.player->Me(), *skill) : 0;
+  const int mana = skill ? ManaOf(*skill, unit.player->Me().ItemRecord(skill->defaultItemID)) : 0;
   if (mana <= 0) return;
   unit.record->set_mp(std::max(unit.record->mp() - mana, int64_t(0)));
   *room.News().add_unit_part_updates()->mutable_unit() = unit.Vitals();

@@ -64,9 +64,7 @@ float ReachOf(const ResourceSkill& skill, const network::TItem* weapon) {
 
 float SecondsBetween(const ResourceSkill& cast, const EdgeUnit& attacker, int level) {
   constexpr float shortest = 0.1f;
-  const float seconds = cast.fixedCoolTime.Empty()
-                            ? cast.coolTime.Get(level) * (1 - attacker.record->cooltime_percent())
-                            : cast.fixedCoolTime.Get(level);
+  const float seconds = CoolTimeOf(cast, level, attacker.record->cooltime_percent());
   return std::max(seconds > 0 ? seconds : attacker.record->attack_interval(), shortest);
 }
 

@@ -43,6 +43,19 @@ float ForceOfSkill(const ResourceSkill& skill, const TItem& weapon, int shotsOfU
   return force;
 }
 
+// What the options for mana add to a cost.
+int ManaOfOptions(const TItem* weapon, const ConditionValue<int> ResourceItem::* plain,
+                  const UltimateShurikenOption::Option<int> UltimateShurikenOption::* ultimate) {
+  const ResourceItem* row = weapon ? ResourceItem::Get(weapon->data_id()) : nullptr;
+  if (!row) return 0;
+  const int level = weapon->option().shuriken_option().mp_cost(),
+            ultimateLevel = weapon->option().ultimate_shuriken_option().mp_cost();
+  int mana = level > 0 ? (row->*plain).Get(level) : 0;
+  if (ultimateLevel > 0 && row->ultimateShurikenOption)
+    mana += ((*row->ultimateShurikenOption).*ultimate).value.Get(ultimateLevel);
+  return mana;
+}
+
 const ResourceSkill* SkillOf(const TItem& weapon) {
   const ResourceItem* row = ResourceItem::Get(weapon.data_id());
   const ResourceSkill* usual = row ? ResourceSkill::Get(row->defaultSkillID) : nullptr;
@@ -81,13 +94,26 @@ WeaponForce ForceOf(const TItem* weapon, const ResourceSkill* skill) {
   return force;
 }
 
+int ManaOf(const ResourceSkill& skill, const TItem* weapon) {
+  return skill.mpCost +
+         ManaOfOptions(weapon, &ResourceItem::shurikenOptionMPCostDelta, &UltimateShurikenOption::mpCost);
+}
+
+int TotalManaOf(const ResourceSkill& skill, int level, const TItem* weapon) {
+  return skill.totalMpCost.Get(level) +
+         ManaOfOptions(weapon, &ResourceItem::shurikenOptionTotalMPCostDelta, &UltimateShurikenOption::totalMPCost);
+}
+
+float CoolTimeOf(const ResourceSkill& skill, int level, float savedShare) {
+  return skill.fixedCoolTime.Empty() ? skill.coolTime.Get(level) * (1 - savedShare) : skill.fixedCoolTime.Get(level);
+}
+
 WeaponUse UseOf(const TItem& weapon, int shotsOfUnit) {
   const ResourceSkill* skill = SkillOf(weapon);
   if (!skill) return {};
   const int level = std::max(weapon.level(), 1);
   return {.isThrown = skill->ContainsTag(Tag::ATTACK),
           .mana = skill->mpCost,
-          .pause = std::max(skill->fixedCoolTime.Empty() ? skill->coolTime.Get(level) : skill->fixedCoolTime.Get(level),
-                            0.0f),
+          .pause = std::max(CoolTimeOf(*skill, level), 0.0f),
           .force = ForceOfSkill(*skill, weapon, shotsOfUnit)};
 }

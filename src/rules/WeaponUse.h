@@ -17,6 +17,12 @@ struct WeaponForce {
 };
 WeaponForce ForceOf(const network::TItem* weapon, const ResourceSkill* skill);  // null: the usual
 
+// What one use takes. Options of the weapon that the skill comes from make it cheaper; null: the usual.
+int ManaOf(const ResourceSkill& skill, const network::TItem* weapon);
+int TotalManaOf(const ResourceSkill& skill, int level, const network::TItem* weapon);
+// Seconds until it is ready again. Its unit may save a share of them.
+float CoolTimeOf(const ResourceSkill& skill, int level, float savedShare = 0);
+
 struct WeaponUse {
   bool isThrown = false;  // all the time
   int mana = 0;

@@ -11,6 +11,7 @@
 #include "data/ResourceUnit.h"
 #include "engine/frame/Time.h"
 #include "net/messages/units.pb.h"
+#include "rules/WeaponUse.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/texts/GameTexts.h"
@@ -67,17 +68,6 @@ T GetUltimate(const ResourceItem* item, const UltimateShurikenOption::Option<T> 
               int level, T otherwise) {
   if (level < 1 || !item || !item->ultimateShurikenOption) return otherwise;
   return ((*item->ultimateShurikenOption).*option).value.Get(level);
-}
-
-// What the options of the player's own weapon add to a cost of its skill.
-int CostOfOptions(const ResourceSkill& skill, const ConditionValue<int> ResourceItem::* plain,
-                  const UltimateShurikenOption::Option<int> UltimateShurikenOption::* ultimate) {
-  ItemPtr item = OwnItem(skill.defaultItemID);
-  const ResourceItem* weapon = item ? ResourceItem::Get(skill.defaultItemID) : nullptr;
-  if (!weapon) return 0;
-  int level = item->option().shuriken_option().mp_cost();
-  return (level > 0 ? (weapon->*plain).Get(level) : 0) +
-         GetUltimate(weapon, ultimate, item->option().ultimate_shuriken_option().mp_cost(), 0);
 }
 
 }  // namespace
@@ -255,9 +245,7 @@ float MyPlayerUnit::GetSkillCoolTime(int dataID) {
   auto [known, isNew] = skillCoolTime.try_emplace(dataID, shortest);
   const ResourceSkill* skill = isNew ? ResourceSkill::Get(dataID) : nullptr;
   if (!skill) return known->second;
-  int level = LevelOf(*skill);
-  float seconds = skill->fixedCoolTime.Empty() ? skill->coolTime.Get(level) * (1 - TUnit().cooltime_percent())
-                                               : skill->fixedCoolTime.Get(level);
+  float seconds = CoolTimeOf(*skill, LevelOf(*skill), TUnit().cooltime_percent());
   return known->second = skill->ContainsTag(Tag::ATTACK) ? std::max(seconds, shortest) : seconds;
 }
 
@@ -377,8 +365,7 @@ int MyPlayerUnit::GetSkillMpCost(const ResourceSkill* skill) {
   if (!skill) return 0;
   auto [known, isNew] = Costs().ofUse.try_emplace(skill->id);
   if (!isNew) return known->second;
-  return known->second = skill->mpCost + CostOfOptions(*skill, &ResourceItem::shurikenOptionMPCostDelta,
-                                                       &UltimateShurikenOption::mpCost);
+  return known->second = ManaOf(*skill, OwnItem(skill->defaultItemID).get());
 }
 
 int MyPlayerUnit::GetSkillMpCost(int skillID) { return GetSkillMpCost(ResourceSkill::Get(skillID)); }
@@ -387,9 +374,7 @@ int MyPlayerUnit::GetSkillTotalMpCost(const ResourceSkill* skill) {
   if (!skill) return 0;
   auto [known, isNew] = Costs().total.try_emplace(skill->id);
   if (!isNew) return known->second;
-  return known->second =
-             skill->totalMpCost.Get(LevelOf(*skill)) +
-             CostOfOptions(*skill, &ResourceItem::shurikenOptionTotalMPCostDelta, &UltimateShurikenOption::totalMPCost);
+  return known->second = TotalManaOf(*skill, LevelOf(*skill), OwnItem(skill->defaultItemID).get());
 }
 
 void MyPlayerUnit::ResetSkillMpCost() { Costs().ofUse.clear(); }
