@@ -1,5 +1,4 @@
 #include "core/NumberTexts.h"
-#include "engine/controls/TouchArea.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "features/equipment/parts/Parts.h"
@@ -7,6 +6,7 @@
 #include "net/messages/items.pb.h"
 #include "rules/EquipmentGrowth.h"
 #include "shell/Ask.h"
+#include "ui/controls/WhileHeld.h"
 
 // Mends a piece with several materials at once. A material that is held down is counted up, a chosen one down.
 class Popup_RepairEquipment : public ItemScreen {
@@ -19,7 +19,6 @@ class Popup_RepairEquipment : public ItemScreen {
   int NextDurability() const;
   int Chosen(int dataID) const;
   void Choose(int dataID, int64_t count);
-  void BindHold(Cell_Item& cell, int dataID, int step);
   Routine Count(int dataID, int step);
   void OnRepair();
 
@@ -47,7 +46,7 @@ void Popup_RepairEquipment::Draw() {
     const auto [dataID, count] = At(chosen, row);
     cell.Refresh(ResourceItem::Get(dataID)).RefreshCountText(Utility::ToMoneyNum(count));
     cell.node->Find<Button>("Remove")->SetOnClick(this, [this, dataID] { Choose(dataID, 0); });
-    BindHold(cell, dataID, -1);
+    RunWhileHeld(this, *cell.bt, loop, [this, dataID] { return Count(dataID, -1); });
   };
   tableSelectedMaterials->Initialize(this, int(selectedMaterials.size()), fillChosen);
 
@@ -60,7 +59,7 @@ void Popup_RepairEquipment::Draw() {
         .RefreshCountText(Utility::ToMoneyNum(GetItemCount(*At(owned, row))))
         .ShowSelected(Chosen(dataID) > 0);
     line.Find<AnimatedButton>("Max")->SetOnClick(this, [this, dataID] { Choose(dataID, INT_MAX); });
-    BindHold(cell, dataID, 1);
+    RunWhileHeld(this, *cell.bt, loop, [this, dataID] { return Count(dataID, 1); });
   });
   btRepair->SetInteractable(!IsAsking(this));
 }
@@ -89,16 +88,6 @@ void Popup_RepairEquipment::Choose(int dataID, int64_t count) {
   Refresh();
 }
 
-void Popup_RepairEquipment::BindHold(Cell_Item& cell, int dataID, int step) {
-  auto* area = cell.bt->node->GetOrAdd<TouchArea>();
-  area->pressed.Set(this, [=, this] {
-    PlayClick();
-    loop.Stop();
-    loop = Run(Count(dataID, step));
-  });
-  area->released.Set(this, [this](bool) { loop.Stop(); });
-}
-
 Routine Popup_RepairEquipment::Count(int dataID, int step) {
   do {
     Choose(dataID, int64_t(Chosen(dataID)) + step);
@@ -107,7 +96,7 @@ Routine Popup_RepairEquipment::Count(int dataID, int step) {
 }
 
 void Popup_RepairEquipment::OnRepair() {
-  if (selectedMaterials.empty()) return Utility::ToToast("-10");
+  if (selectedMaterials.empty()) return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
   Confirm(this, L("Popup_RepairEquipment_Confirm", Item()->option().durability(), NextDurability()),
           [this] { RequestRepair(this, *Item(), std::exchange(selectedMaterials, {})); });
 }

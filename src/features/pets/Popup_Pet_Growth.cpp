@@ -2,7 +2,6 @@
 #include "core/DateManager.h"
 #include "core/NumberTexts.h"
 #include "data/ResourceManager.h"
-#include "engine/controls/TouchArea.h"
 #include "engine/figures/Particles.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetParts.h"
@@ -14,6 +13,7 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
 #include "ui/OpenScreen.h"
+#include "ui/controls/WhileHeld.h"
 
 using network::TItem;
 
@@ -39,7 +39,6 @@ class Popup_Pet_Growth : public UIPopup {
   Cell_Item* ShowMaterial(const ItemPtr& item, int count, Node& row);
   void ShowCandidate(const ItemPtr& item, Node& row);
   void ShowChosen(Material material, Node& row);
-  void RepeatWhileHeld(AnimatedButton& button, int64_t id, int step);
   Routine Loop(int64_t id, int step);
   int ChosenOf(int64_t id) const;
   void Choose(int64_t id, int64_t count);
@@ -157,24 +156,14 @@ Cell_Item* Popup_Pet_Growth::ShowMaterial(const ItemPtr& item, int count, Node& 
 void Popup_Pet_Growth::ShowCandidate(const ItemPtr& item, Node& row) {
   Cell_Item* cell = ShowMaterial(item, item->count(), row);
   cell->ShowSelected(ChosenOf(item->id()) > 0);
-  RepeatWhileHeld(*cell->bt, item->id(), 1);
+  RunWhileHeld(this, *cell->bt, loop, [this, id = item->id()] { return Loop(id, 1); });
   row.Find<AnimatedButton>("Max")->SetOnClick(this, [this, item] { Choose(item->id(), item->count()); });
 }
 
 void Popup_Pet_Growth::ShowChosen(Material material, Node& row) {
   Cell_Item* cell = ShowMaterial(MyPlayer::Get()->GetItem(material.id), material.count, row);
-  RepeatWhileHeld(*cell->bt, material.id, -1);
+  RunWhileHeld(this, *cell->bt, loop, [this, id = material.id] { return Loop(id, -1); });
   row.Find<AnimatedButton>("Close")->SetOnClick(this, [this, id = material.id] { Choose(id, 0); });
-}
-
-void Popup_Pet_Growth::RepeatWhileHeld(AnimatedButton& button, int64_t id, int step) {
-  auto* area = button.node->GetOrAdd<TouchArea>();
-  area->pressed.Set(this, [this, id, step] {
-    PlayClick();
-    loop.Stop();
-    loop = Run(Loop(id, step));
-  });
-  area->released.Set(this, [this](bool) { loop.Stop(); });
 }
 
 // It keeps to the material that was pressed, whatever that row shows by now, and ends when there is no more of it.

@@ -2,7 +2,6 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "data/GameData.h"
-#include "engine/controls/TouchArea.h"
 #include "features/weapons/WeaponScreen.h"
 #include "items/Price.h"
 #include "items/cells/Cell_Card.h"
@@ -12,6 +11,7 @@
 #include "platform/PlatformManager.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/GlobalData.h"
+#include "ui/controls/WhileHeld.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITabBar_Old.h"
 
@@ -177,13 +177,7 @@ void Popup_Awaken::OnTab() {
 
 // A tap counts by its click, a longer press by itself.
 void Popup_Awaken::LongPress(AnimatedButton& button, int more) {
-  auto* area = button.node->GetOrAdd<TouchArea>();
-  area->pressed.Set(this, [this, more] {
-    PlayClick();
-    loop.Stop();
-    loop = Run(Loop(more));
-  });
-  area->released.Set(this, [this](bool) { loop.Stop(); });
+  RunWhileHeld(this, button, loop, [this, more] { return Loop(more); });
 }
 
 Routine Popup_Awaken::Loop(int more) {

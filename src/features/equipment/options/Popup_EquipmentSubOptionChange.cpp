@@ -172,7 +172,7 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
   btTicket->GetInteractor()
       .Update(isInTab && slot.kind != OptionSlot::EMPTY, unlocks ? "Popup_EquipmentSubOptionChange_UnlockOption_Toast"
                                                                  : "Popup_EquipmentSubOptionChange_ChooseOption_Toast")
-      .Update(canPay, "-59")
+      .Update(canPay, std::to_string(StatusCode::NOT_ENOUGH_TICKET))
       .Update(!isDeprecated, "Popup_EquipmentSubOptionChange_DeprecatedOption_Toast")
       .Apply();
   btChooseChange->GetInteractor()
@@ -196,7 +196,7 @@ void Popup_EquipmentSubOptionChange::OnDescInfo() {
 
 void Popup_EquipmentSubOptionChange::OnReroll(std::optional<OptionSlot> target, Ref<UIPopup> chooser) {
   if (!target && MyPlayer::Get()->GetItemCount(Row().rerollUtilityID.Get(1)) < Row().rerollCost)
-    return Utility::ToToast("-10");
+    return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
   auto inOneLine = [](OptionText text) {
     for (std::string* words : {&text.name, &text.value}) std::ranges::replace(*words, '\n', '/');
     return text;
@@ -268,7 +268,8 @@ void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
 }
 
 void Popup_EquipmentSubOptionChange::OnUnlock() {
-  if (MyPlayer::Get()->GetItemCount(Row().addOptionsUtilityID) < 1) return Utility::ToToast("-10");
+  if (MyPlayer::Get()->GetItemCount(Row().addOptionsUtilityID) < 1)
+    return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
   Confirm(this, L("Popup_EquipmentSubOptionChange_UnlockWarning"), [this] {
     const ItemPtr& ticket = MyPlayer::Get()->GetItemByDataID(Row().addOptionsUtilityID);
     if (!ticket) return;
