@@ -169,8 +169,6 @@ void Popup_Closet_Title::ShowGoal(const ChainStep& chain) {
 }
 
 void Popup_Closet_Title::OnTrack() {
-  const bool wasTracked = trackedAchIDs.Contains(shownGoalID);
-  wasTracked ? trackedAchIDs.Remove(shownGoalID) : trackedAchIDs.Add(shownGoalID);
+  PinOrUnpin(shownGoalID);
   Redraw();
-  Utility::ToToast(wasTracked ? "Panel_BulletinBoard_RemoveToast" : "Panel_BulletinBoard_AddToast");
 }

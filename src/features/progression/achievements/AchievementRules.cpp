@@ -74,6 +74,12 @@ bool HasClaimableAchievement(int category, bool testsRealm) {
   });
 }
 
+void PinOrUnpin(int goalID) {
+  const bool wasPinned = trackedAchIDs.Contains(goalID);
+  wasPinned ? trackedAchIDs.Remove(goalID) : trackedAchIDs.Add(goalID);
+  Utility::ToToast(wasPinned ? "Panel_BulletinBoard_RemoveToast" : "Panel_BulletinBoard_AddToast");
+}
+
 int GetGoalProgress(const ResourceAchievement& goal) {
   const MyPlayer& me = *MyPlayer::Get();
   const AchievementPtr& own = me.GetAchievementByDataID(goal.id);

@@ -14,6 +14,9 @@ std::vector<const ResourceAchievement*> GetListedAchievements(int category);
 float GetRewardedShare(int category);
 bool HasClaimableAchievement(int category, bool testsRealm = false);  // also of other chains
 
+// Pins a goal to the board on the lobby, or takes it off there, and tells the player.
+void PinOrUnpin(int goalID);
+
 // How far a step of a mission or a quest is, up to its target
 int GetGoalProgress(const ResourceAchievement& goal);
 

@@ -70,10 +70,8 @@ void Cell_Achievement::ShowRewards(const ResourceAchievement& achievement) {
 }
 
 void Cell_Achievement::OnTrack() {
-  const bool wasTracked = trackedAchIDs.Contains(id);
-  wasTracked ? trackedAchIDs.Remove(id) : trackedAchIDs.Add(id);
-  goTracked->SetActive(!wasTracked);
-  GameManager::Get().ShowToast(wasTracked ? L("Panel_BulletinBoard_RemoveToast") : L("Panel_BulletinBoard_AddToast"));
+  PinOrUnpin(id);
+  goTracked->SetActive(trackedAchIDs.Contains(id));
 }
 
 class Popup_Achievements : public UIPopup {
