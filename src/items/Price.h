@@ -28,7 +28,7 @@ struct PriceInfo {
   int currencyID = 0;             // 0 for real money, an advert and what is free
   int64_t amount = 0;
 };
-// A row may have many prices: tickets and tokens come first, then real money, rubies, gold, rozur, a recipe's material.
+// Of a row's many prices that which PriceOf of rules/Offers.h finds.
 PriceInfo GetPriceInfo(const ResourceItem& offer, const PriceOptions& options = {});
 
 namespace Utility {

@@ -23,6 +23,8 @@ REGISTER(ExperienceBar)
 
 namespace {
 
+constexpr float leastChange = 1;  // of the power; smaller ones are not worth a word
+
 bool IsInGym() { return playState.map && playState.map->ContainsTag(Tag::GYM); }
 
 }  // namespace
@@ -59,11 +61,10 @@ void PlayerBlock::Hurt() {
 // --- Power
 
 void PlayerBlock::RefreshPower() {
-  constexpr float least = 1;  // smaller changes are not worth a word
   float now = Stats::Power();
   goPower->SetActive(IsInGym() || now > 0);
   if (IsInGym()) return txtPower->SetText(playState.map->name);
-  if (now <= 0 || std::abs(now - power) < least) return;
+  if (now <= 0 || std::abs(now - power) < leastChange) return;
   bool hasGrown = power > 0 && now > power;
   power = now;
   txtPower->SetText(Utility::ToUnitString(now));
@@ -88,7 +89,7 @@ void PlayerBlock::CelebratePower() {
   float now = Stats::Power();
   if (IsInGym() || now <= 0) return;
   float before = std::exchange(celebratedPower, now);
-  if (before <= 0 || now - before < 1) return;
+  if (before <= 0 || now - before < leastChange) return;
   int from = GameData::Get().GetInt("UpgradedPowerFxAvailableAchievementID", 0);
   if (from != 0 && !MyPlayer::Get()->IsAchievementCompletedOrGotReward(from)) {
     celebratedPower = before;  // once it is reached, all of it counts

@@ -89,7 +89,7 @@ class Popup_DungeonMove : public UIPopup {
     if (MayHaveBoughtTime(event)) LoadRemainedSeconds();
   }
   void OnCancel() override { OnCancel(false); }
-  void OnCancel(bool isForce) { !isForce&& selectedSubGroup != 0 ? OnBack() : UIPopup::OnCancel(); }
+  void OnCancel(bool isForce) { isForce || selectedSubGroup == 0 ? UIPopup::OnCancel() : OnBack(); }
   void SelectTab(int index) {
     PlayClick();
     tab->SetSelected(index);

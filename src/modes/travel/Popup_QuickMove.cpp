@@ -347,13 +347,9 @@ void Popup_QuickMove::OnGoFlag() {
   const ResourceMap* flag = GetFlagMap();
   if (!flag) return;
   if (flag->world > 0 && Utility::CheckLock(*flag)) {
-    network::UseCashItem request;
-    request.set_item_id(MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)->id());
-    request.set_param1(0);
-    request.set_param2(0);
-    request.set_param3(0);
-    Ask(this, request, [](auto&) { GameManager::Get().ShowToast(L("Popup_QuickMove_Map_Locked"), 2); },
-        {.tellsLoss = true, .skipRefreshEdge = true});
+    UseCashItem(this, MyPlayer::Get()->GetOrCreateItem(ItemIDs::MAP_FLAG)->id(),
+                {.param1 = 0, .param2 = 0, .param3 = 0},
+                [] { GameManager::Get().ShowToast(L("Popup_QuickMove_Map_Locked"), 2); }, {.skipRefreshEdge = true});
   } else if (flag->world < 1) {
     QuickMove::JoinRoom(*flag, {.spawner = "[FLAG]", .isForce = IsTown(*selected), .isCheckPower = true});
   } else if (!OpensWorldFirst(*flag)) {

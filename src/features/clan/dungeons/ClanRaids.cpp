@@ -6,6 +6,7 @@
 #include "features/clan/Clan.h"
 #include "features/clan/ClanCells.h"
 #include "features/clan/dungeons/Clanvars.h"
+#include "features/shop/offers/OfferRules.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/join/WeeklyGradeRow.h"
 #include "net/messages/account.pb.h"
@@ -74,8 +75,7 @@ void Popup_JoinClan2ndEvent::Refresh() {
   if (Utility::Renew(loadedMap, resMapSelected)) LoadDifficulty();
   btSkip->node->SetActive(false);
   txtName->SetText(resMapSelected->name);
-  leftTime->SetTargetTimeAt(
-      Utility::ToSeconds(floor<std::chrono::days>(worldClock.ServerDateTime()) + std::chrono::days(1)));
+  leftTime->SetTargetTimeAt(NextMidnight());
   const ResourceAchievement* goal = FindClanvarGoal(resMapSelected->clanvarID);
   sliderProgress->Set(goal ? Ratio(float(clanvars(goal->param1)), float(goal->completeParam1)) : 0);
 }

@@ -22,7 +22,7 @@ class Popup_SkinSubOptionChange : public ItemScreen {
          txtTicketCount, txtTicketCost, btChooseChange, objNotConfirms, objConfirms, txtLeftRerollLimit, goClose)
   ACTIONS(OnReroll, OnConfirm, OnAddRerollCount, OnTicketInfo)
  public:
-  // `color` is that of the number, or ""
+  // `countHexColor` is that of the number, or ""
   static std::string GetChooseChangeLeftCountString(const network::TItem& skin, std::string_view countHexColor);
 
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;

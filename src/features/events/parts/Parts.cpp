@@ -1,7 +1,7 @@
 #include "features/events/parts/Parts.h"
+
 #include "core/Parse.h"
 #include "core/YearlyDates.h"
-
 #include "engine/elements/Surface.h"
 #include "net/messages/rankings.pb.h"
 #include "shell/GameManager.h"

@@ -287,7 +287,7 @@ void Popup_RankHonor::OnAutoMode() {
 
 void Popup_RankHonor::OnMatch() {
   if (Ladder::HasTicket()) return FindOpponent();
-  GameManager::Get().ShowPopup<Popup_Raid_BuyTicket>()->Initialize(*Ladder::Ticket());
+  Game().ShowPopup<Popup_Raid_BuyTicket>()->Initialize(*Ladder::Ticket());
   Game().ShowToast(L(std::to_string(StatusCode::NOT_ENOUGH_TICKET)));
 }
 
