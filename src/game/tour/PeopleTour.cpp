@@ -38,6 +38,16 @@ void CallHere(const std::string& friendly) {
   CloseScreens();
 }
 
+void FightTogether() {
+  TakePicture("company");
+  MyServerRoom().run->Start();
+  WaitForState(RoomState::PLAYING);
+  Fight("some seconds", [end = DeviceTime() + 6] { return DeviceTime() >= end; }, 20);
+  TakePicture("fight", 0);
+  FightToEnd();
+  TakePicture("result");
+}
+
 }  // namespace
 
 ROAD(PeopleInTown, .as = "beginner", .residents = usualCompany) {
@@ -92,24 +102,12 @@ ROAD(PeopleInARaid, .as = "veteran", .residents = usualCompany) {
   TakePicture("alone");
   WaitFor("a full room", [] { return MyServerRoom().run->participants.size() == 4; });
   Pass(2);
-  TakePicture("company");
-  MyServerRoom().run->Start();
-  WaitForState(RoomState::PLAYING);
-  Fight("some seconds", [end = DeviceTime() + 6] { return DeviceTime() >= end; }, 20);
-  TakePicture("fight", 0);
-  FightToEnd();
-  TakePicture("result");
+  FightTogether();
 }
 
 ROAD(PeopleInAnAbyss, .as = "veteran", .residents = usualCompany) {
   GoTo(abyssOfInk);
   CallHere("OldWren");
   CallHere("Saffron");
-  TakePicture("company");
-  MyServerRoom().run->Start();
-  WaitForState(RoomState::PLAYING);
-  Fight("some seconds", [end = DeviceTime() + 6] { return DeviceTime() >= end; }, 20);
-  TakePicture("fight", 0);
-  FightToEnd();
-  TakePicture("result");
+  FightTogether();
 }
