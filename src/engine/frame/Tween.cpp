@@ -31,7 +31,8 @@ struct TweenState {
 
   void Advance();
   void Apply(float share);
-  Vec2 End() const { return !backAndForth || loops % 2 != 0 ? to : knowsFrom ? from : value->get(*target); }
+  bool EndsAtStart() const { return backAndForth && loops % 2 == 0; }
+  Vec2 End() const { return !EndsAtStart() ? to : knowsFrom ? from : value->get(*target); }
   void Finish(bool completed);
 };
 
@@ -124,18 +125,17 @@ Tween Animate(Component* target, float from, float to, float seconds, std::funct
 namespace {
 
 // Puts back what still swings, so that the next swing does not take a place on the way for that of rest.
-void EndSwing(const Node* node, const TweenedValue& value) {
-  for (size_t i = 0, count = tweens.size(); i < count; i++) {
-    auto tween = tweens[i];
-    if (!tween->running || !tween->set || tween->value != &value || tween->target.Get() != node) continue;
+void EndSwing(const Node& node, const TweenedValue& value) {
+  EachOn(node, [&](auto& tween) {
+    if (!tween->set || tween->value != &value) return;
     tween->Apply(1);
     tween->Finish(true);
-  }
+  });
 }
 
 // A movement around where the value comes to rest, which is where it ends.
 Tween Swing(Node* node, const TweenedValue& value, float seconds, std::function<Vec2(float)> away) {
-  EndSwing(node, value);
+  EndSwing(*node, value);
   auto state = std::make_shared<TweenState>();
   state->target = node;
   state->value = &value;
@@ -215,8 +215,7 @@ void Tween::Stop(bool completing) {
   auto self = state;
   if (completing) {
     if (!self->knowsFrom) self->from = self->value->get(*self->target);
-    bool endsAtStart = self->backAndForth && self->loops % 2 == 0;
-    self->Apply(endsAtStart ? 0 : 1);
+    self->Apply(self->EndsAtStart() ? 0 : 1);
   }
   self->Finish(completing);
 }
