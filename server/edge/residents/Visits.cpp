@@ -232,12 +232,13 @@ class Hunter final : public Visitor {
   }
 
   EdgeUnit* FindPrey() {
-    constexpr float far = 7;
+    float least = 7;
     EdgeUnit* nearest = nullptr;
     for (EdgeUnit* monster : room->Monsters()) {
       const float distance = Distance(monster->position, unit->position) - (monster->ID() == preyID ? 2 : 0);
-      if (distance > far || !IsFree(*monster)) continue;
-      if (!nearest || distance < Distance(nearest->position, unit->position)) nearest = monster;
+      if (distance >= least || !IsFree(*monster)) continue;
+      nearest = monster;
+      least = distance;
     }
     preyID = nearest ? nearest->ID() : 0;
     return nearest;
