@@ -217,6 +217,23 @@ TEST(Connections, AnAddressThatCannotBeReadLeavesTheChoice) {
   WaitFor("the field", IsInField);
 }
 
+TEST(Connections, AnEmptyListOfServersFillsByItself) {
+  Session game;
+  network::LoginResult login = *Connections::Get().loginResult;
+  login.clear_edge_servers();
+  Connections::Get().loginResult = std::make_shared<const network::LoginResult>(login);
+  LoseNextReply(network::GetServers());
+  Connections::Get().Await(Awaited::Server);
+  TapOn("Servers/~Server 1");
+  WaitFor("the field", IsInField);
+}
+
+TEST(Connections, WhoseCharacterIsGoneComesToTheTitle) {
+  Session game;
+  MyAccount().client->Send(network::LoginResult());
+  WaitFor("the title", [] { return SceneLoader::Get().SceneName() == SceneLoader::login; });
+}
+
 TEST(Connections, ABlockedNetworkCostsNoGuest) {
   Session game;
   const std::string guest = StoredAccount(LoginType::GUEST);

@@ -131,7 +131,10 @@ void Connections::HandleLoginResult(const network::LoginResult& result) {
   KeepAccount(result);
   if (Game().scene) Game().scene->LoggedIn(result);
   AfterLogin::Call();
-  if (result.did_signup()) MyPlayer::Get()->Public().agreed_terms_at() ? EnterEdgeServer() : Await(Awaited::Terms);
+  if (result.did_signup())
+    MyPlayer::Get()->Public().agreed_terms_at() ? EnterEdgeServer() : Await(Awaited::Terms);
+  else if (!clientHooks.isLoginScene())
+    Await(Awaited::Farewell);  // this account is in no field any more
 }
 
 void Connections::ShowTerms() {
