@@ -4,6 +4,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "core/ItemIDs.h"
 #include "engine/storage/ProtectedStore.h"
 #include "engine/storage/UserFolder.h"
 #include "game/autoplay/SignInAtOnce.h"
@@ -12,6 +13,7 @@
 #include "net/Envelope.h"
 #include "net/Frames.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -232,6 +234,21 @@ TEST(Connections, WhoseCharacterIsGoneComesToTheTitle) {
   Session game;
   MyAccount().client->Send(network::LoginResult());
   WaitFor("the title", [] { return SceneLoader::Get().SceneName() == SceneLoader::login; });
+}
+
+TEST(Connections, NobodyWinsAnythingBeforeTheSignIn) {
+  Session game;
+  StartAgain();
+  game.Frame();
+  ASSERT_FALSE(MyPlayer::Get());
+  network::ShowGotItems prize;
+  prize.set_show_popup(true);
+  network::TItem& coin = *prize.add_items();
+  coin.set_data_id(ItemIDs::COIN);
+  coin.set_count(1);
+  worldEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(prize));
+  EXPECT_FALSE(GameManager::Get().GetPopup("Popup_GotItems"));
+  WaitFor("the field", IsInField);
 }
 
 TEST(Connections, ABlockedNetworkCostsNoGuest) {
