@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "core/ItemIDs.h"
+#include "engine/storage/PreferenceStore.h"
 #include "engine/storage/ProtectedStore.h"
 #include "engine/storage/UserFolder.h"
 #include "game/autoplay/SignInAtOnce.h"
@@ -106,6 +107,7 @@ TEST(Connections, ALineThatEndsWithoutAWordIsTakenUpAgain) {
 
 TEST(Connections, AFieldWithoutALineGivesWayToTheTitle) {
   Session game;
+  Preferences().SetText("CHAIN_1_TUTORIAL", "INTRO_1_DIALOG_PC");  // which needs one
   WorldClient::Get().CloseSilently();
   SceneLoader::Get().GoScene(SceneLoader::lobby, true);
   WaitFor("the title", [] { return SceneLoader::Get().SceneName() == SceneLoader::login; });
