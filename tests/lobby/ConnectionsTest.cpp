@@ -238,6 +238,14 @@ TEST(Connections, WhoseCharacterIsGoneComesToTheTitle) {
   WaitFor("the title", [] { return SceneLoader::Get().SceneName() == SceneLoader::login; });
 }
 
+TEST(Connections, ALoginEndsWithItsLine) {
+  Session game;
+  const network::LoginResult login = *Connections::Get().loginResult;
+  LostLine line;
+  worldEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(login));
+  EXPECT_EQ(Connections::Get().Awaits(), Awaited::WorldLine);
+}
+
 TEST(Connections, NobodyWinsAnythingBeforeTheSignIn) {
   Session game;
   StartAgain();

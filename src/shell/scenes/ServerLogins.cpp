@@ -125,6 +125,7 @@ void Connections::HandleLoginResult(const network::LoginResult& result) {
   }
   if (!StatusCode::IsSuccess(result.status()) && GetSNSID().empty()) ForgetLoginType();  // nobody has this one yet
   if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertLoginFailed");
+  if (!World().IsConnected()) return;  // that line has ended since, and the login with it
   if (Utility::IsDebugMode()) Game().ShowToast("Login Succeed");
   tries = 0;
   World().logined = true;
