@@ -3,6 +3,7 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
+#include "engine/base/Guard.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
@@ -18,7 +19,7 @@ int GetRemainFocusHuntSecond() {
   double startedAt = Room::Get() ? Room::Get()->MyTRoomPlayer().game().focus_hunt_timer_started_at() : 0;
   if (startedAt == 0) return int(budget);
   double midnight = Utility::ToSeconds(std::chrono::floor<std::chrono::days>(edgeClock.ServerDateTime()));
-  if (startedAt >= midnight) return int(startedAt + budget - edgeClock.ServerTime());
+  if (startedAt >= midnight) return Saturate<int>(startedAt + budget - edgeClock.ServerTime());
   return int(budget - std::floor(edgeClock.ServerTime() - midnight));
 }
 

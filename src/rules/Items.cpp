@@ -5,6 +5,7 @@
 
 #include "core/ItemIDs.h"
 #include "data/ResourceItem.h"
+#include "engine/base/Guard.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
 
@@ -19,8 +20,9 @@ const ResourceItem* GetData(const network::TItem& item) { return ResourceItem::G
 
 int64_t GetItemCount(const network::TItem& item) {
   const ResourceItem* data = GetData(item);
-  int64_t more = data && data->type == ItemType::TICKET ? ExtraTickets(item) : 0;
-  return std::max<int64_t>(item.count(), item.int64_count()) + more;
+  const int64_t count = std::max<int64_t>(item.count(), item.int64_count());
+  const bool isTicket = data && data->type == ItemType::TICKET;
+  return isTicket ? Saturate<int64_t>(count + (long double)ExtraTickets(item)) : count;
 }
 
 bool IsPiece(const ResourceItem& row) { return row.ContainsTag(Tag::UNSTACKABLE_ITEM); }

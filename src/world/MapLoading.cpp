@@ -131,7 +131,8 @@ void GameContainer::FillField(const network::WelcomeField& welcome) {
 // The player is nowhere: back to where it surely works, or out.
 void GameContainer::OfferTown() {
   static constexpr auto offerAgain = [](bool entered) {
-    if (!entered && Get()) Get()->OfferTown();  // there is nothing else to tap on
+    const bool hasLine = EdgeClient::Get().IsConnected();  // else the way back to one shows something
+    if (!entered && hasLine && Get()) Get()->OfferTown();  // there is nothing else to tap on
   };
   bool isTown = resMap && resMap->id == MapIDs::LOBBY;
   GameManager::Get().ShowAlert(nullptr, AlertType::OK, L(isTown ? "AlertTownFailed" : "AlertMapFailed"), [isTown](int) {

@@ -4,6 +4,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "core/ItemIDs.h"
+#include "engine/storage/PreferenceStore.h"
 #include "engine/storage/ProtectedStore.h"
 #include "engine/storage/UserFolder.h"
 #include "game/autoplay/SignInAtOnce.h"
@@ -12,6 +14,7 @@
 #include "net/Envelope.h"
 #include "net/Frames.h"
 #include "net/messages/account.pb.h"
+#include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/packet.pb.h"
 #include "net/messages/rooms.pb.h"
@@ -104,6 +107,7 @@ TEST(Connections, ALineThatEndsWithoutAWordIsTakenUpAgain) {
 
 TEST(Connections, AFieldWithoutALineGivesWayToTheTitle) {
   Session game;
+  Preferences().SetText("CHAIN_1_TUTORIAL", "INTRO_1_DIALOG_PC");  // which needs one
   WorldClient::Get().CloseSilently();
   SceneLoader::Get().GoScene(SceneLoader::lobby, true);
   WaitFor("the title", [] { return SceneLoader::Get().SceneName() == SceneLoader::login; });
@@ -214,6 +218,46 @@ TEST(Connections, AnAddressThatCannotBeReadLeavesTheChoice) {
   Connections::Get().ConnectEdgeServer(2, {}, false, true);
   TapOn("Popup_Alert/OK");
   TapOn("Popup_SelectEdgeServer/Words");
+  WaitFor("the field", IsInField);
+}
+
+TEST(Connections, AnEmptyListOfServersFillsByItself) {
+  Session game;
+  network::LoginResult login = *Connections::Get().loginResult;
+  login.clear_edge_servers();
+  Connections::Get().loginResult = std::make_shared<const network::LoginResult>(login);
+  LoseNextReply(network::GetServers());
+  Connections::Get().Await(Awaited::Server);
+  TapOn("Servers/~Server 1");
+  WaitFor("the field", IsInField);
+}
+
+TEST(Connections, WhoseCharacterIsGoneComesToTheTitle) {
+  Session game;
+  MyAccount().client->Send(network::LoginResult());
+  WaitFor("the title", [] { return SceneLoader::Get().SceneName() == SceneLoader::login; });
+}
+
+TEST(Connections, ALoginEndsWithItsLine) {
+  Session game;
+  const network::LoginResult login = *Connections::Get().loginResult;
+  LostLine line;
+  worldEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(login));
+  EXPECT_EQ(Connections::Get().Awaits(), Awaited::WorldLine);
+}
+
+TEST(Connections, NobodyWinsAnythingBeforeTheSignIn) {
+  Session game;
+  StartAgain();
+  game.Frame();
+  ASSERT_FALSE(MyPlayer::Get());
+  network::ShowGotItems prize;
+  prize.set_show_popup(true);
+  network::TItem& coin = *prize.add_items();
+  coin.set_data_id(ItemIDs::COIN);
+  coin.set_count(1);
+  worldEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(prize));
+  EXPECT_FALSE(GameManager::Get().GetPopup("Popup_GotItems"));
   WaitFor("the field", IsInField);
 }
 

@@ -49,7 +49,9 @@ void TemporaryGotItems::SetCurrentLevels(const network::TPlayerPublic& before, c
   rise(realmLevel, realmExp, before.realm_level(), now.realm_level(), "RealmEXPs");
 }
 
-TemporaryGotItems::GainedExp::operator double() const { return ofLevels + double(current - initial.value_or(current)); }
+TemporaryGotItems::GainedExp::operator double() const {
+  return ofLevels + double((long double)current - initial.value_or(current));
+}
 
 void TemporaryGotItems::GainedExp::SetCurrent(int64_t exp) {
   if (!initial) initial = exp;

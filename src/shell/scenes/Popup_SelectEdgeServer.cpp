@@ -32,15 +32,25 @@ bool IsAuto(const network::TEdgeServer& server) {
 
 void Popup_SelectEdgeServer::Started() {
   UIPopup::Started();
+  AskForServers();
+}
+
+// While there are none, again and again: the player may have nothing else to tap on.
+void Popup_SelectEdgeServer::AskForServers() {
+  constexpr double pause = 5;
   auto take = [](const network::GetServers::Result& result) {
     RecordPtr<network::LoginResult>& kept = Connections::Get().loginResult;
-    if (!kept) return;
+    if (!kept || result.edge_servers().empty()) return;
     network::LoginResult login = *kept;
     *login.mutable_edge_servers() = result.edge_servers();
     kept = std::make_shared<const network::LoginResult>(std::move(login));
   };
   Load(this, network::GetServers(), take,
        {.withLoading = false, .notice = GameManager::Notice::None, .outlives = true});
+  After(this, pause, [this] {
+    auto login = Connections::Get().loginResult;
+    if (login && login->edge_servers().empty()) AskForServers();
+  });
 }
 
 void Popup_SelectEdgeServer::Refresh() {

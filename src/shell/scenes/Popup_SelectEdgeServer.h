@@ -20,6 +20,7 @@ class Popup_SelectEdgeServer : public UIPopup {
   void Hide() override;
 
  private:
+  void AskForServers();
   void ShowServer(const network::TEdgeServer& server, Node& cell);
   void Connect(int id);
 

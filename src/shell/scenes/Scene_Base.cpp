@@ -1,5 +1,7 @@
 #include "shell/scenes/Scene_Base.h"
 
+#include <algorithm>
+
 #include "core/Config.h"
 #include "core/TownMap.h"
 #include "engine/frame/Routine.h"
@@ -14,6 +16,7 @@
 #include "platform/Services.h"
 #include "prefs/GameSettings.h"
 #include "shell/Ask.h"
+#include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
 #include "shell/scenes/RoomScenes.h"
 
@@ -95,11 +98,19 @@ void Scene_Base::SetADCallback(OwnedCall<> callback) {
 
 // --- Events
 
+// Before the player has signed in there is nobody to win or own anything.
+static bool IsForAnybody(const network::Packet& push) {
+  using network::Packet;
+  constexpr int notices[] = {Packet::Alert, Packet::SendCenterLabel, Packet::ShowToast, Packet::ShowCenterToast};
+  return std::ranges::count(notices, push.type()) > 0;
+}
+
 void Scene_Base::HandleEvent(const GameEvent& event) {
   if (std::string_view name = ConnectionNews(event.type); !name.empty() && Utility::IsDebugMode())
     Game().ShowToast(name);
   if (event.type != GameEventType::SOCKET_GOT_PACKET) return;
-  if (auto* packet = event.args[0].As<network::Packet>()) PushHandlers::Handle(*packet);
+  auto* packet = event.args[0].As<network::Packet>();
+  if (packet && (MyPlayer::Get() || IsForAnybody(*packet))) PushHandlers::Handle(*packet);
 }
 
 // --- Small requests

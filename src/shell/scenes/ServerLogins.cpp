@@ -125,13 +125,17 @@ void Connections::HandleLoginResult(const network::LoginResult& result) {
   }
   if (!StatusCode::IsSuccess(result.status()) && GetSNSID().empty()) ForgetLoginType();  // nobody has this one yet
   if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertLoginFailed");
+  if (!World().IsConnected()) return;  // that line has ended since, and the login with it
   if (Utility::IsDebugMode()) Game().ShowToast("Login Succeed");
   tries = 0;
   World().logined = true;
   KeepAccount(result);
   if (Game().scene) Game().scene->LoggedIn(result);
   AfterLogin::Call();
-  if (result.did_signup()) MyPlayer::Get()->Public().agreed_terms_at() ? EnterEdgeServer() : Await(Awaited::Terms);
+  if (result.did_signup())
+    MyPlayer::Get()->Public().agreed_terms_at() ? EnterEdgeServer() : Await(Awaited::Terms);
+  else if (!clientHooks.isLoginScene())
+    Await(Awaited::Farewell);  // this account is in no field any more
 }
 
 void Connections::ShowTerms() {

@@ -18,10 +18,12 @@
 #include "features/ranking/RankingRules.h"
 #include "game/tour/EventSteps.h"
 #include "game/tour/Maps.h"
+#include "net/Envelope.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/notices.pb.h"
 #include "net/messages/rankings.pb.h"
 #include "net/messages/social.pb.h"
+#include "net/messages/units.pb.h"
 #include "platform/PlatformManager.h"
 #include "rules/FishingDraws.h"
 #include "server/Http.h"
@@ -463,6 +465,16 @@ TEST(Events, TheAnglerStandsBesideThePondAlsoIfThePhoneIsTurnedAtOnce) {
   Resize(1280, 720);
   Pass(1.5);
   EXPECT_NEAR(GameContainer::Get()->camera->targetOffset.x, 5.5f, 0.01f);
+}
+
+TEST(Events, OtherNewsOfThePlayerEndsNoCast) {
+  Session game({.map = pond});
+  GameManager::Get().ShowPopup("Popup_Event_Fishing:2800201");
+  network::GameEventTriggered other;
+  other.set_type(GameEventTypes::REALM_TOGGLE_SCORE);
+  other.set_player_id(MyPlayer::Get()->ID());
+  edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(other));
+  Sees("Popup_Event_Fishing/Hold");
 }
 
 // It would look as if the fish had got away.

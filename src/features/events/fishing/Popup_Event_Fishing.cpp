@@ -84,7 +84,8 @@ class Popup_Event_Fishing : public UIPopup {
     if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && int(event.args[0].Number()) == ItemIDs::FISH_POINT)
       return AskRank();
     auto echo = Pushed<network::GameEventTriggered>(event);
-    if (!echo || !Room::Get() || echo->player_id() != MyPlayer::Get()->ID() || !awaitedEcho.IsRunning()) return;
+    const bool isStep = echo && echo->type() >= EVENT_FISH_ACTION_START && echo->type() <= EVENT_FISH_ACTION_UPGRADE;
+    if (!isStep || !Room::Get() || echo->player_id() != MyPlayer::Get()->ID() || !awaitedEcho.IsRunning()) return;
     awaitedEcho.Stop();
     if (echo->type() == EVENT_FISH_ACTION_START) Run(AwaitBite());
     if (echo->type() == EVENT_FISH_ACTION_UPGRADE) HandleHold();

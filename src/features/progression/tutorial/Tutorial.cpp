@@ -201,6 +201,7 @@ void Tutorial::LateUpdate() {
 // --- The steps
 
 void Tutorial::Refresh() {
+  if (!GameContainer::Get()) return;  // the line was lost, and the title comes
   btSkip->node->SetActive(step >= INTRO_START && step <= INTRO_4_DIALOG_PC);
   switch (step) {
     case INTRO_START:
