@@ -27,15 +27,15 @@ std::optional<std::string> UnitOf(AdType type) {
   return type == AdType::Rewarded && !unit.empty() ? std::optional(unit) : std::nullopt;
 }
 
-void Load(AdType type, std::function<void(const std::string& error)> done) {
+void Load(AdType type, std::function<void(const AdResponse&)> done) {
   const std::optional<std::string> unit = UnitOf(type);
-  unit ? Platform().adverts->Load(type, *unit, std::move(done)) : done("the game has no place for it");
+  unit ? Platform().adverts->Load(type, *unit, std::move(done)) : done({.error = "the game has no place for it"});
 }
 
 void Prepare(AdType type, std::string_view name) {
-  Load(type, [=](const std::string& error) {
-    error.empty() ? LogInfo("{} ad loaded with response : {}", NameOf(type), UnitOf(type).value_or(""))
-                  : LogError("{} ad failed to load an ad with error : {}", name, error);
+  Load(type, [=](const AdResponse& response) {
+    response.error.empty() ? LogInfo("{} ad loaded with response : {}", NameOf(type), response.text)
+                           : LogError("{} ad failed to load an ad with error : {}", name, response.error);
   });
 }
 
@@ -93,8 +93,8 @@ void AdManager::ShowInterstitialAd(std::function<void()> success, std::function<
 }
 
 void AdManager::ShowBannerAd(std::function<void()> success, std::function<void()> failed) {
-  Load(AdType::Banner, [=](const std::string& error) {
-    if (!error.empty()) return Tell(failed);
+  Load(AdType::Banner, [=](const AdResponse& response) {
+    if (!response.error.empty()) return Tell(failed);
     Platform().adverts->Show(AdType::Banner,
                              {.tapped = [] { gameEvents.DispatchEvent(GameEventType::BANNER_CLICKED); }});
     Tell(success);

@@ -12,6 +12,12 @@ struct AdEvents {
   std::function<void()> tapped;
 };
 
+// What the service says of a load
+struct AdResponse {
+  std::string error;  // "" when there is an advert
+  std::string text;
+};
+
 // Plays advertisements of others. Of each type it holds one that is loaded. A phone's form uses the library of an
 // advertising service; on a desktop something plays for a few seconds.
 // The game uses it through AdManager.
@@ -20,8 +26,8 @@ class Adverts {
   virtual ~Adverts() = default;
   virtual void Start(std::function<void()> ready) = 0;
   // Replaces the one that it holds, not one that is being shown. `unit` is the game's place for adverts at the service;
-  // "" means the service's own test adverts. `done` hears "" or what went wrong.
-  virtual void Load(AdType type, const std::string& unit, std::function<void(const std::string& error)> done) = 0;
+  // "" means the service's own test adverts.
+  virtual void Load(AdType type, const std::string& unit, std::function<void(const AdResponse&)> done) = 0;
   virtual bool IsReady(AdType type) const = 0;
   virtual void Show(AdType type, AdEvents events) = 0;
   virtual void HideBanner() = 0;

@@ -13,10 +13,10 @@ struct FakeAdverts : Adverts {
 
   explicit FakeAdverts(Lines& told) : told(told) {}
   void Start(std::function<void()> ready) override { ready(); }
-  void Load(AdType, const std::string&, std::function<void(const std::string&)> done) override {
+  void Load(AdType, const std::string&, std::function<void(const AdResponse&)> done) override {
     told.push_back("load");
     isLoaded = hasAny;
-    done(hasAny ? "" : "nothing to sell");
+    done({.error = hasAny ? "" : "nothing to sell"});
   }
   bool IsReady(AdType) const override { return isLoaded; }
   void Show(AdType, AdEvents events) override {

@@ -50,9 +50,9 @@ class DesktopAdverts : public Adverts {
  public:
   void Start(std::function<void()> ready) override { ready(); }
 
-  void Load(AdType type, const std::string& unit, std::function<void(const std::string&)> done) override {
+  void Load(AdType type, const std::string& unit, std::function<void(const AdResponse&)> done) override {
     loaded.insert(type);
-    done("");
+    done({.text = "desktop"});
   }
   bool IsReady(AdType type) const override { return loaded.contains(type); }
 
