@@ -122,7 +122,7 @@ TEST_F(TabsTest, TheMarkerSlidesUnlessTheTabsAreOthers) {
 
 TEST_F(TabsTest, ALockedTabRefusesFingersAndCode) {
   Open();
-  bar->SetLocked(1, bar, [this] { heard.push_back("locked"); });
+  bar->SetLocked(bar, 1, [this] { heard.push_back("locked"); });
   TapTab(1);
   bar->SetSelected(1);
   bar->SelectSilently(1);
@@ -149,8 +149,8 @@ TEST_F(TabsTest, ValidatorsMayRefuse) {
   Open();
   bool isFree = false;
   bar->SetTabEnableGeneralValidator(bar, [&] { return isFree; }, [this] { heard.push_back("busy"); });
-  bar->SetTabEnableValidator(2, bar, [] { return false; });
-  bar->AddTabDisableCallback(2, bar, [this] { heard.push_back("never"); });
+  bar->SetTabEnableValidator(bar, 2, [] { return false; });
+  bar->AddTabDisableCallback(bar, 2, [this] { heard.push_back("never"); });
   TapTab(2);
   isFree = true;
   TapTab(2);
@@ -161,7 +161,7 @@ TEST_F(TabsTest, ValidatorsMayRefuse) {
 }
 
 TEST_F(TabsTest, ABarWorksBeforeItIsFirstShown) {
-  bar->SetLocked(1, bar, [this] { heard.push_back("locked"); });
+  bar->SetLocked(bar, 1, [this] { heard.push_back("locked"); });
   bar->SetSelected(2);
   Open();
   EXPECT_EQ(Page(), "page 2");
@@ -217,7 +217,7 @@ TEST_F(TabsTest, ATabThatIsNotThereIsIgnored) {
   one->SetSelectedTabIndex(2);
   one->OnSelectTab(1, false, true);
   one->RefreshTab();
-  for (int times = 0; times < 2; times++) one->SetTabLock(0, true, one, [this] { heard.push_back("locked"); });
+  for (int times = 0; times < 2; times++) one->SetTabLock(one, 0, true, [this] { heard.push_back("locked"); });
   one->Reset();
   TapTab(0);
   one->SetTabLock(0, false);

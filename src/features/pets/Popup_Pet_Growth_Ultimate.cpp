@@ -137,7 +137,7 @@ void Popup_Pet_Growth_Ultimate::RefreshInfos(const ItemPtr& pet, int level) {
   const PetStatLines options = pet && Kind().parentOption > 0 ? SubOptionLines(*pet) : PetStatLines();
   if (options.empty()) {
     tabInfo->SelectSilently(0);
-    tabInfo->SetLocked(optionsTab, this,
+    tabInfo->SetLocked(this, optionsTab,
                        [] { GameManager::Get().ShowToast(L("Popup_Pet_Growth_Ultimate_Toast_SubOptionLocked"), 2); });
   } else {
     tabInfo->SetTabLock(optionsTab, false);

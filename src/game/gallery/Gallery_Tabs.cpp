@@ -4,7 +4,7 @@ REGISTER(Gallery_Tabs)
 
 void Gallery_Tabs::Created() {
   GalleryPage::Created();
-  tabMain->SetLocked(3, this, [this] { Say("Opens at level 30."); });
+  tabMain->SetLocked(this, 3, [this] { Say("Opens at level 30."); });
 
   constexpr const char* towns[] = {"Lantern Town", "Reed Bay", "Ink Hill", "The Folded Forest", "Mill", "Old Harbour"};
   tabTowns->AllocateTabs(std::size(towns));

@@ -91,20 +91,20 @@ Maybe<UITabElement> TabRow::GetTab(int index) {
   return index >= 0 && index < Count() ? tabs[size_t(index)].Get() : nullptr;
 }
 
-void TabRow::SetTabLock(int index, bool locked, Component* owner, std::function<void()> refused) {
+void TabRow::SetTabLock(Component* owner, int index, bool locked, std::function<void()> refused) {
   if (!locked) RemoveTabEnableValidator(index);
   if (locked && refused) validators[index].refused.Add(owner, std::move(refused));
   GetTab(index)->SetLocked(locked);
 }
 
-void TabRow::SetTabEnableValidator(int index, Component* owner, std::function<bool()> allows,
+void TabRow::SetTabEnableValidator(Component* owner, int index, std::function<bool()> allows,
                                    std::function<void()> refused) {
   Validator& validator = validators[index];
   if (!std::exchange(validator.isSet, true)) validator.owner = owner, validator.allows = std::move(allows);
-  if (refused) AddTabDisableCallback(index, owner, std::move(refused));
+  if (refused) AddTabDisableCallback(owner, index, std::move(refused));
 }
 
-void TabRow::AddTabDisableCallback(int index, Component* owner, std::function<void()> refused) {
+void TabRow::AddTabDisableCallback(Component* owner, int index, std::function<void()> refused) {
   validators[index].isSet = true;
   validators[index].refused.Add(owner, std::move(refused));
 }
@@ -225,9 +225,9 @@ void UITabBar_Old::Reset(bool withoutSelect) {
   if (Select(Nearest(StoredTab()), false)) onChanged();
 }
 
-void UITabBar_Old::SetLocked(int index, Component* owner, std::function<void()> callback) {
+void UITabBar_Old::SetLocked(Component* owner, int index, std::function<void()> callback) {
   SetTabLock(index, false);
-  SetTabLock(index, true, owner, std::move(callback));
+  SetTabLock(owner, index, true, std::move(callback));
 }
 
 void UITabBarEx::OnSelectTab(int index, bool bMoveWithTween, bool silently) {

@@ -61,20 +61,21 @@ class TabRow : public Component {
   virtual void OnClick(int index) = 0;                                               // as a tap does
 
   // A locked tab is not selected: those who gave a callback hear of it. They add up until it is unlocked.
-  void SetTabLock(int index, bool locked, Component* owner = nullptr, std::function<void()> refused = {});
+  void SetTabLock(int index, bool locked) { SetTabLock(nullptr, index, locked, {}); }
+  void SetTabLock(Component* owner, int index, bool locked, std::function<void()> refused);
 
   // Before each selection of this tab `allows` is asked, the general one before any. The first one that is set stays
   // until it is removed; those who hear of its refusals add up.
-  void SetTabEnableValidator(int index, Component* owner, std::function<bool()> allows,
+  void SetTabEnableValidator(Component* owner, int index, std::function<bool()> allows,
                              std::function<void()> refused = {});
-  void AddTabDisableCallback(int index, Component* owner, std::function<void()> refused);
+  void AddTabDisableCallback(Component* owner, int index, std::function<void()> refused);
   void RemoveTabEnableValidator(int index);
   void SetTabEnableGeneralValidator(Component* owner, std::function<bool()> allows,
                                     std::function<void()> refused = {}) {
-    SetTabEnableValidator(anyTab, owner, std::move(allows), std::move(refused));
+    SetTabEnableValidator(owner, anyTab, std::move(allows), std::move(refused));
   }
   void AddTabDisableGeneralCallback(Component* owner, std::function<void()> refused) {
-    AddTabDisableCallback(anyTab, owner, std::move(refused));
+    AddTabDisableCallback(owner, anyTab, std::move(refused));
   }
 
   Node* GetHandleTargetRectTransform();  // the selected tab; the handle itself when there is none

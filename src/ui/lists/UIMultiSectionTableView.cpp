@@ -22,7 +22,8 @@ void UIMultiSectionTableView::ScrollsTo(int section, int row) {
 }
 
 int UIMultiSectionTableView::NumberOfRowsInSection(int section) {
-  return section < Headers() ? 1 : source ? rowCount(section - Headers()) : 0;
+  if (!source || !item) return 0;
+  return section < Headers() ? 1 : rowCount(section - Headers());
 }
 
 float UIMultiSectionTableView::GetHeightForRow(int section, int row) {

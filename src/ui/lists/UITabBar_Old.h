@@ -35,7 +35,7 @@ class UITabBar_Old : public TabRow {
   Node* GetTargetButton(int index) { return GetTab(index)->node; }
   void BadgeActive(int index, bool isActive) { GetTab(index)->SetBadgeActive(isActive); }
   // From now on a tap on it calls back in place of selecting it, and nobody else.
-  void SetLocked(int index, Component* owner, std::function<void()> callback);
+  void SetLocked(Component* owner, int index, std::function<void()> callback);
 
  private:
   int DefaultTab() const override { return defaultSet; }

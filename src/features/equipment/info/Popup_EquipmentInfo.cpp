@@ -86,7 +86,7 @@ void Popup_EquipmentInfo::LockTab(int tab, const std::string& reason) {
   tabBar->SetTabLock(tab, false);
   if (reason.empty()) return;
   if (tabBar->SelectedTabIndex() == tab) tabBar->OnSelectTab(TAB_INDEX_STAT, true, true);
-  tabBar->SetTabLock(tab, true, this, [reason] { Utility::ToToast(reason); });
+  tabBar->SetTabLock(this, tab, true, [reason] { Utility::ToToast(reason); });
 }
 
 // --- The repair strip: a tap uses one material, a longer press counts up

@@ -53,7 +53,8 @@ void Popup_EquipmentSubOptionChange_ChooseChange::Refresh() {
     cell.Find("Got")->SetActive(choice.isOwned);
     cell.Find("Selected")->SetActive(choice.id == targetID);
     cell.Find("Words")->opacity = choice.isOwned ? 0.45f : 1;
-    cell.Get<Button>()->SetOnClick(this, [this, choice] { Choose(choice); });
+    cell.Get<AnimatedButton>()->SetOnClick(this, [this, choice] { Choose(choice); });
+    cell.Get<AnimatedButton>()->SetInteractable(choice.id != targetID);
   });
   btConfirm->GetInteractor()
       .Update(targetID.has_value(), "Popup_EquipmentSubOptionChange_ChooseChange_ChooseOption_Toast")

@@ -30,7 +30,7 @@ class EventBook : public UIPopup {
         goals, [](auto* goal) { return goal->type != AchievementType::NORMAL || !Utility::CheckStartUntilAt(*goal); });
     UIPopup::Started();
     bar->SetTabEnableValidator(
-        rankingTab, this, [this] { return isInitRanking; },
+        this, rankingTab, [this] { return isInitRanking; },
         [this] {
           if (hasRankingFailed) GameManager::Get().ShowToast(Words(RankingError, 0), 2);
         });

@@ -118,7 +118,7 @@ void Popup_Mission::Refresh() {
 
 void Popup_Mission::RefreshLock() {
   if (MissionGradeOf(*MyPlayer::Get()) > 1) return tab->SetTabLock(TAB_DAILY, false);
-  tab->SetLocked(TAB_DAILY, this, [] { GameManager::Get().ShowToast(L("Popup_Mission_PromoteRequired")); });
+  tab->SetLocked(this, TAB_DAILY, [] { GameManager::Get().ShowToast(L("Popup_Mission_PromoteRequired")); });
 }
 
 void Popup_Mission::RefreshMission(bool isSpecial) {

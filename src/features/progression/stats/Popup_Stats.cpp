@@ -133,7 +133,7 @@ void Popup_Stats::RefreshTabs() {
   const int level = world.empty() ? 0 : std::ranges::min(world, {}, &ResourceItem::availableLevel)->availableLevel;
   if (!world.empty() && MyPlayer::Get()->Level() >= level) return tab->SetTabLock(TAB_WORLD, false);
   if (tab->Selected() == TAB_WORLD) tab->SelectSilently(TAB_GOLD);
-  tab->SetLocked(TAB_WORLD, this,
+  tab->SetLocked(this, TAB_WORLD,
                  [level] { GameManager::Get().ShowCenterLabel(L("Popup_Stats_WorldStat_UnlockCondition", level)); });
 }
 

@@ -128,7 +128,7 @@ void Popup_GamePass::Refresh() {
     tabPass->GetTab(i)->SetBadges(HasRelevanceNotice(*row));
     tabPass->SetTabLock(i, false);
     if (!one.IsOpen())
-      tabPass->SetLocked(i, this, [row] { PopupHost::Get().ShowToast(GetDescByKey(*row, "Pass_CommingSoon", true)); });
+      tabPass->SetLocked(this, i, [row] { PopupHost::Get().ShowToast(GetDescByKey(*row, "Pass_CommingSoon", true)); });
     i++;
   }
   const ResourceItem& row = *pass->passItem;

@@ -62,9 +62,9 @@ void Popup_SeasonPass::Created() {
   tabPass->AllocateTabs(std::size(contentKeys));
   for (int i = 0; auto& keys : contentKeys) tabPass->GetTab(i++)->label->SetText(keys.title);
   if (!MonthlyPassAvailable() || !GetSeasonPass(monthlyTab))
-    tabPass->SetLocked(monthlyTab, this, [] { Utility::ToToast("ComingSoon"); });
+    tabPass->SetLocked(this, monthlyTab, [] { Utility::ToToast("ComingSoon"); });
   tabPass->SetTabEnableValidator(
-      eventTab, this, [] { return GetSeasonPass(eventTab) != nullptr; },
+      this, eventTab, [] { return GetSeasonPass(eventTab) != nullptr; },
       [] { Utility::ToToast("Popup_SeasonPass_Event_ComingSoon"); });
 }
 
