@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/Localization.h"
 #include "data/ResourceItem.h"
+#include "net/Client.h"
 #include "net/PushHandlers.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
@@ -37,7 +38,8 @@ void ShowCenterToast(const network::ShowCenterToast& push) { Game().ShowPopup<Po
 
 void EnterRoom(const network::JoinRoom::Result& joined) {
   Game().HideLoading();
-  if (StatusCode::IsSuccess(joined.status()) && joined.has_room()) HandleJoinedRoom(joined);
+  const bool hasLine = EdgeClient::Get().IsConnected();  // else that place has gone with it
+  if (StatusCode::IsSuccess(joined.status()) && joined.has_room() && hasLine) HandleJoinedRoom(joined);
 }
 
 void EndRoom(const network::LeaveRoom&) { DestroyRoom(); }
