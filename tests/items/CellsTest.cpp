@@ -234,6 +234,8 @@ TEST_F(CellsTest, AStepperStaysWithinItsRange) {
   EXPECT_TRUE(stepper.node->Find<AnimatedButton>("More")->IsInteractable());
   stepper.SetRange(1, 0);
   EXPECT_EQ(stepper.Value(), 1);
+  EXPECT_TRUE(stepper.node->Find<AnimatedButton>("Most")->IsInteractable());
+  stepper.SetRange(0, 0);
   EXPECT_FALSE(stepper.node->Find<AnimatedButton>("Most")->IsInteractable());
 }
 

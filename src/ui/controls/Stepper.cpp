@@ -29,5 +29,5 @@ void Stepper::Refresh() {
   txtCount->SetText(std::to_string(value));
   btLess->SetInteractable(isOn && (value > min || !stopsAtEnds));
   btMore->SetInteractable(isOn && (value < max || !stopsAtEnds));
-  if (btMost) btMost->SetInteractable(isOn && min < max);
+  if (btMost) btMost->SetInteractable(isOn && max > 0);
 }
