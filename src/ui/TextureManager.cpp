@@ -69,13 +69,17 @@ void TextureManager::RequestLoadImage(Object* owner, const std::string& url, boo
 void TextureManager::Download(const std::string& url) {
   SendWebRequest(nullptr, {.url = url}, [this, url](const WebReply& reply) {
     if (reply.result != WebResult::Ok) {
+      LogWarning("Failed to download image {}", url);
       LogWarning("{} ({})", reply.error, NameOf(reply.result));
       return Answer(url, {});
     }
     auto decode = [body = reply.body] {
       return DecodePicture({reinterpret_cast<const uint8_t*>(body.data()), body.size()});
     };
-    RunInBackground(nullptr, std::move(decode), [this, url](const Pixels& pixels) { Answer(url, pixels); });
+    RunInBackground(nullptr, std::move(decode), [this, url](const Pixels& pixels) {
+      if (pixels.Empty()) LogWarning("Failed to download image {}", url);  // it is none
+      Answer(url, pixels);
+    });
   });
 }
 

@@ -64,10 +64,7 @@ void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> rectTra
   auto isAtOnce = std::make_shared<bool>(true);
   auto show = [=](const Picture* picture) {
     if (!image->Alive()) return;
-    if (!picture) {
-      LogWarning("Failed to download image {}", url);  // the reason is told beside it
-      return rectTra->SetActive(false);
-    }
+    if (!picture) return rectTra->SetActive(false);
     image->SetPicture(picture);
     *isAtOnce ? void(image->node->opacity = 1) : void(FadeTo(image->node, 1, 0.33f));
     if (imgLoading) imgLoading->node->SetActive(false);

@@ -122,7 +122,7 @@ class Popup_Halloween_Card : public UIPopup, public IGoodsViewer {
   }
 
   Routine PickCard(int index, ItemList prizes) {
-    if (index < 0 || index >= std::ssize(cards)) co_return LogError("Invalid picked card index. {}", index);
+    if (index < 0 || index >= std::ssize(cards)) co_return LogError("Invalid picked card index.{}", index);
     const bool isCorrect = TurnedCards(Record()) == 0;  // a win leaves no card turned
     co_await TakeUp();
     co_await ShowPicked(At(cards, index), isCorrect);
