@@ -9,7 +9,8 @@ void RequestWear(Component* asker, const network::TItem& item, bool isPutOn, std
   request.set_item_id(item.id());
   request.set_param1(isPutOn ? GearUse::WEAR : GearUse::TAKE_OFF);
   auto worked = [=](auto&) {
-    UIPopup::PlayFX(isPutOn ? "USER_INTERFACE_Bubble_Click_01" : "USER_INTERFACE_Bubble_Click_03");
+    UIPopup::PlayFX(isPutOn ? "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_01.wav"
+                            : "Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_03.wav");
     if (done) done();
   };
   Ask(asker, request, worked, {.tellsLoss = true, .renewsField = true});

@@ -86,7 +86,7 @@ Routine Popup_PromotePet::TurnIntoLight() {
   Animate(figure, 0, 1, 0.5f, [figure](float light) { figure->dark = {light, light, light}; });
   FadeTo(imgBg.Get(), 0, 0.5f);
   fxInnerPulse->Restart();
-  PlayFX("promote_pet");
+  PlayFX("promote_pet.mp3");
   co_await Seconds(0.5);
   figure->speed = 0;
   co_await Seconds(0.5);

@@ -290,7 +290,7 @@ void Popup_WeaponInfo::OnUltimateLevelUp() {
   request.set_item_id(weapon->id());
   request.set_cnt(1);
   auto done = [this](auto&) {
-    PlayFX("ui_dagger_up");
+    if (IsOpen()) PlayFX("ui_dagger_up");
     ShowInField();
     if (!IsOpen()) return;
     PlayFXLevelUp("Upgrade");

@@ -166,7 +166,7 @@ Routine Popup_Closet_Combine::Combine(network::CreateItem request) {
   co_await Until{combined};
   if (combined) {
     combineAnimator->Play("Show");
-    PlayFX("promote_pet");
+    PlayFX("promote_pet.mp3");
     co_await Seconds(1.6);
     tripod.ResetTripod();
     Refresh();

@@ -74,7 +74,7 @@ Routine Popup_PromoteSkin_Result::Transform() {
   Animate(this, 0, 1, 0.5f, [this](float white) { figureCurrent->avatar->dark = {white, white, white}; });
   FadeTo(imgBg->node, 1, 0.5f);
   fxInnerPulse->Play();
-  PlayFX("promote_pet");
+  PlayFX("promote_pet.mp3");
   co_await Seconds(0.5);
   figureCurrent->avatar->speed = 0;
   co_await Seconds(0.5);

@@ -123,7 +123,7 @@ Routine Popup_Dialog2::Say(const ResourceDialog* line) {
   for (const Ref<Node>& part : {goShade, goSpeech, goTyping}) part->SetActive(false);
   goShade->SetActive(options.maskVisible);
   goSpeech->SetActive(true);
-  PlayFX("USER_INTERFACE_Bubble_Click_04");
+  PlayFX("Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_04.wav");
   co_await Type(WithPlayerName(line->desc));
 }
 
@@ -139,7 +139,7 @@ Routine Popup_Dialog2::Type(std::string words) {
   goTyping->SetActive(true);
   for (int heard = 0; typing.IsRunning();) {
     if (std::exchange(heard, txtChat->visibleLetters) != txtChat->visibleLetters) {
-      PlayFX("USER_INTERFACE_Click_03");
+      PlayFX("Units/Audio/User_Interface/USER_INTERFACE_Click_03.wav");
     }
     co_await Frames{1};
     if (PointerWentUp()) typing.Stop(true);

@@ -367,7 +367,7 @@ Routine Tutorial::BorrowWeapons() {
 
 Routine Tutorial::WakeBoss() {
   co_await Seconds(1);
-  PlayMusic("bgm_rarorev");
+  PlayMusic("Units/Maps/BGM/bgm_rarorev.mp3");
   co_await LookAt(bossPlace, false);
   co_await Field().MovePlayer(meetingPlace, 0, Core::Direction::LEFT);
   co_await Say(UnitOf(Boss), "Tutorial_Dialog_017");

@@ -51,7 +51,7 @@ Routine TutorialSpeech::ShowPanelPCChat(std::string key, int speakerID) {
   goDialog2Arrow->opacity = 0;
   panelDialog2->opacity = 1;
   panelDialog2->SetActive(true);
-  PlayFX("USER_INTERFACE_Bubble_Click_04");
+  PlayFX("Units/Audio/User_Interface/USER_INTERFACE_Bubble_Click_04.wav");
   txtDialog2->SetText(key);
   txtDialog2->visibleLetters = 0;
   co_await Seconds(fade);  // the panel comes in
@@ -59,7 +59,8 @@ Routine TutorialSpeech::ShowPanelPCChat(std::string key, int speakerID) {
   Tween blinking = FadeTo(goDialog2Arrow.Get(), 1, 0.5f).SetLoops(-1, true);
   Tween typing = txtDialog2->TypeOut(lettersPerSecond);
   for (int heard = 0; typing.IsRunning() && !forceCompleteText;) {
-    if (Utility::Renew(heard, txtDialog2->visibleLetters)) PlayFX("USER_INTERFACE_Click_03");
+    if (Utility::Renew(heard, txtDialog2->visibleLetters))
+      PlayFX("Units/Audio/User_Interface/USER_INTERFACE_Click_03.wav");
     co_await Frames(1);
   }
   typing.Stop(true);
@@ -84,7 +85,7 @@ void TutorialSpeech::OnTap() {
 }
 
 Routine TutorialSpeech::HidePanelChat() {
-  PlayFX("USER_INTERFACE_Error_04");
+  PlayFX("Units/Audio/User_Interface/USER_INTERFACE_Error_04.wav");
   if (panelDialog->IsActiveSelf()) {
     ScaleTo(panelDialog.Get(), 0, fade).SetEase(Ease::OutCirc);
     co_await FadeTo(panelDialog.Get(), 0, fade).SetEase(Ease::OutCirc);

@@ -269,6 +269,7 @@ void Popup_Gacha::Spawn(const ResourceItem* product, float bonusEXPPercent) {
   if (!MayDraw()) return;
   inProgress = true;
   if (!skipGacha.Get()) ShowControls(false);
+  PlayClick();  // after an advert the tap is long past
   auto reveal = [=, this, extraEXP = ExtraEXPOf(*product, bonusEXPPercent)](ItemList drawn) {
     if (product->ContainsTag(Tag::AD_SHOP)) DelayAdvertDraw(*product);
     Run(Reveal(product, std::move(drawn), bonusEXPPercent, extraEXP));
