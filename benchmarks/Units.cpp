@@ -84,12 +84,12 @@ class Crowd {
 
 // Every stretch of frames has the same work, so the quickest is the one that the machine has disturbed least.
 Measured MeasureCrowd(int stretches, int frames, const std::function<void()>& frame) {
-  Measured quickest = MeasureFrames(frames, frame);
-  for (int i = 1; i < stretches; i++) {
+  Measured all{HUGE_VAL, 0};
+  for (int i = 0; i < stretches; i++) {
     const Measured one = MeasureFrames(frames, frame);
-    if (one.milliseconds < quickest.milliseconds) quickest = one;
+    all = {std::min(all.milliseconds, one.milliseconds), all.allocations + one.allocations / stretches};
   }
-  return quickest;
+  return all;
 }
 
 Measured Walk(float newsPerSecond) {
