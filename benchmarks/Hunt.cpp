@@ -16,13 +16,14 @@ struct Cost {
 
 Cost Hunt() {
   constexpr int players = 60, reedBank = 10101, framesBetweenWords = 8;
-  constexpr double seconds = 20;
+  constexpr int stretches = 5;
+  constexpr double seconds = 5;  // each
   Session game({.as = "beginner", .map = reedBank});
   std::deque<Company> others;
   for (int i = 1; i < players; i++) others.emplace_back("Hunter").GoTo(reedBank);
 
-  int frames = 0;
-  Cost sum;
+  int frames = 0, firstFrame = 0;
+  Cost sum, least{HUGE_VAL, HUGE_VAL};  // what else the machine does only adds to it
   double before = ThreadMilliseconds();
   drawsFrames = true;
   frameEnded = [&](double ofServers) {
@@ -35,10 +36,15 @@ Cost Hunt() {
     }
     before = ThreadMilliseconds();
   };
-  Pass(seconds);
+  for (int i = 0; i < stretches; i++) {
+    Pass(seconds);
+    const int count = frames - std::exchange(firstFrame, frames);
+    least = {std::min(least.ofClient, sum.ofClient / count), std::min(least.ofServers, sum.ofServers / count)};
+    sum = {};
+  }
   frameEnded = nullptr;
   drawsFrames = false;
-  return {sum.ofClient / frames, sum.ofServers / frames};
+  return least;
 }
 
 BENCH(HuntOfSixty, "ms", 4) { return Hunt().ofClient; }

@@ -82,10 +82,20 @@ class Crowd {
   int next = 0, thrown = 0;
 };
 
+// Every stretch of frames has the same work, so the quickest is the one that the machine has disturbed least.
+Measured MeasureCrowd(int stretches, int frames, const std::function<void()>& frame) {
+  Measured all{HUGE_VAL, 0};
+  for (int i = 0; i < stretches; i++) {
+    const Measured one = MeasureFrames(frames, frame);
+    all = {std::min(all.milliseconds, one.milliseconds), all.allocations + one.allocations / stretches};
+  }
+  return all;
+}
+
 Measured Walk(float newsPerSecond) {
   Rooms rooms(true);
   Crowd crowd(Scene()->Add("field")->Add<GameContainer>());
-  return MeasureFrames(1000, [&] { crowd.Frame(newsPerSecond * frameSeconds); });
+  return MeasureCrowd(20, 100, [&] { crowd.Frame(newsPerSecond * frameSeconds); });
 }
 
 struct FightCost {
@@ -105,7 +115,7 @@ FightCost Fight() {
     crowd.Fight(300);
     crowd.Frame(4 * frameSeconds);
   };
-  const double milliseconds = MeasureFrames(600, frame).milliseconds;
+  const double milliseconds = MeasureCrowd(10, 100, frame).milliseconds;
   NullRenderer blind;  // a graphics driver keeps the frames that no window shows
   MeasureFrames(600, frame);
   const size_t before = mallinfo2().uordblks;

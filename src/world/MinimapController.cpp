@@ -169,8 +169,12 @@ void MinimapController::DrawGround(Painter& painter, Color color) const {
                max = InWindow(AdjustedPosition(root.paddedMax, false));
     DrawPicture(painter, *picture, Rect::Between(min, max), {.color = color});
   }
+  const Rect window = node->LaidRect();
   for (const MinimapMarker& marker : markers) {
-    if (!marker.HasBubble()) marker.Draw(painter, InWindow(marker.position));
+    const Vec2 at = InWindow(marker.position);
+    const float reach = looks[size_t(marker.Icon())].radius + 2;
+    const bool isSeen = window.Overlaps({at.x - reach, at.y - reach, 2 * reach, 2 * reach});
+    if (isSeen && !marker.HasBubble()) marker.Draw(painter, at);
   }
 }
 

@@ -433,6 +433,20 @@ TEST_F(FigureTest, ParticlesAreDrawnWhereTheyFlyNotWhereTheyBegin) {
   EXPECT_TRUE(isDrawn());
 }
 
+TEST_F(FigureTest, ATrailIsDrawnWhileAPartOfItShows) {
+  NullRenderer renderer;
+  auto* trail = Scene()->Add("trail")->Add<Trail>();
+  auto isDrawnAt = [&](Vec2 place) {
+    trail->node->SetPosition(place);
+    Run(0.01f);
+    DrawStage(renderer);
+    return !renderer.LastFrame().vertices.empty();
+  };
+  EXPECT_FALSE(isDrawnAt({40, 0}));
+  EXPECT_FALSE(isDrawnAt({50, 0}));
+  EXPECT_TRUE(isDrawnAt({-40, 0})) << "it has passed the view";
+}
+
 TEST_F(FigureTest, ParticlesEndAtTheirTarget) {
   NullRenderer renderer;
   Picture picture;

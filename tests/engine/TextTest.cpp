@@ -373,5 +373,5 @@ TEST(GlyphAtlas, NeverPaintsOverWhatAFrameHasDrawn) {
   }
   EXPECT_EQ(atlas.PageCount(), pages) << "old pages are not used again";
   const Glyph first = atlas.Find(GlyphStyle(120, 0), Fonts().Letter(U'一', false).id);
-  EXPECT_GT(first.width, 0);
+  EXPECT_GT(first.area.width, 0);
 }

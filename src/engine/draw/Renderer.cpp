@@ -120,18 +120,18 @@ void Renderer::Place() {
   frame.vertices.resize(end + waiting.size());
   PlacedVertex* to = frame.vertices.data() + end;
   const Vertex* from = waiting.data();
-  uint64_t known = ~ColorsOf(*from);  // of the corner before, which mostly has the same
-  Color32 color, dark;
-  for (const Run& run : runs) {
+  uint64_t known = ~ColorsOf(*from), placed = 0;  // of the corner before, which mostly has the same
+  for (const Run run : runs) {
     for (const Vertex* runEnd = from + run.count; from != runEnd; from++, to++) {
       if (const uint64_t colors = ColorsOf(*from); colors != known) {
         known = colors;
         const uint8_t alpha = Times(from->color.a, opacity);
-        color = Premultiplied(from->color, alpha);
+        Color32 color = Premultiplied(from->color, alpha), dark = Premultiplied(from->dark, alpha);
         if (addsLight) color.a = 0;
-        dark = Premultiplied(from->dark, alpha);
         dark.a = std::max(from->dark.a, grey);
+        placed = std::bit_cast<uint64_t>(std::array{color, dark});
       }
+      const auto [color, dark] = std::bit_cast<std::array<Color32, 2>>(placed);
       *to = {toPixels * from->at, from->uv, color, dark, run.slot, run.layer};
     }
   }

@@ -168,20 +168,20 @@ void DrawArc(Painter& painter, Vec2 center, float innerRadius, float outerRadius
              Color32 inner, Color32 outer) {
   float pixel = painter.PixelSize(), turn = std::min(std::abs(sweep), 360.0f);
   if (!(outerRadius > innerRadius) || !(turn > 0)) return;
-  // All edges fade out over one pixel; a whole ring has none where it starts and ends.
+  // All edges fade out over one pixel, but a disc has no inner one, and a whole ring none where it starts and ends.
   auto faded = [](Color32 c) { return Color32{c.r, c.g, c.b, 0}; };
-  const std::pair<float, Color32> rings[] = {
-      {std::max(innerRadius - pixel / 2, 0.0f), innerRadius > 0 ? faded(inner) : inner},
-      {std::max(innerRadius + pixel / 2, 0.0f), inner},
-      {outerRadius - pixel / 2, outer},
-      {outerRadius + pixel / 2, faded(outer)}};
+  const std::pair<float, Color32> rings[] = {{std::max(innerRadius - pixel / 2, 0.0f), faded(inner)},
+                                             {innerRadius > 0 ? innerRadius + pixel / 2 : 0, inner},
+                                             {outerRadius - pixel / 2, outer},
+                                             {outerRadius + pixel / 2, faded(outer)}};
+  const int innermost = innerRadius > 0 && inner.a > 0 ? 0 : 1, outermost = outer.a > 0 ? 3 : 2;
   // So many that no straight piece strays further than a quarter of a pixel.
   const float around = std::clamp(4.5f * std::sqrt(outerRadius / pixel), 12.0f, 120.0f);
   int steps = int(std::ceil(around * turn / 360));
   int first = turn < 360 ? -1 : 0, last = turn < 360 ? steps + 1 : steps;
   float edge = turn < 360 ? ToDegrees(pixel / outerRadius) / 2 : 0;
 
-  Vertex* vertex = painter.Quads(0, (last - first) * 3);
+  Vertex* vertex = painter.Quads(0, (last - first) * (outermost - innermost));
   auto spoke = [&](int step) {
     bool isEdge = step < 0 || step > steps;
     float angle = step < 0 ? -edge : step > steps ? turn + edge : Lerp(edge, turn - edge, float(step) / steps);
@@ -196,7 +196,7 @@ void DrawArc(Painter& painter, Vec2 center, float innerRadius, float outerRadius
   auto to = spoke(first);
   for (int step = first; step < last; step++) {
     auto from = std::exchange(to, spoke(step + 1));
-    for (int i = 0; i < 3; i++) {
+    for (int i = innermost; i < outermost; i++) {
       for (const Vertex& corner : {from[i], from[i + 1], to[i + 1], to[i]}) *vertex++ = corner;
     }
   }

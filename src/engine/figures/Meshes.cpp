@@ -30,6 +30,21 @@ void Trail::Follow() {
   points.push_back({here, now});
 }
 
+Rect Trail::Bounds() const {
+  if (points.size() < 2) return Nowhere;
+  const Matrix toNode = node->GlobalMatrix().Inverse();
+  Vec2 low = toNode * points[0].at, high = low;
+  for (const Point& point : points) {
+    const Vec2 at = toNode * point.at;
+    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+  }
+  float widest = 0;
+  for (const auto& key : widths.keys) widest = std::max(widest, key.value);
+  const Vec2 reach = Vec2{width, width} * (widest / 2);
+  return Rect::Between(low - reach, high + reach);
+}
+
 void Trail::Draw(Painter& painter) {
   if (points.size() < 2) return;
   Matrix toNode = node->GlobalMatrix().Inverse();

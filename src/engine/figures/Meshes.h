@@ -19,7 +19,7 @@ class Trail : public Drawable {
   void Activated() override { Clear(); }
   void Follow() override;
   void Draw(Painter& painter) override;
-  Rect Bounds() const override { return points.size() < 2 ? Nowhere : Drawable::Bounds(); }
+  Rect Bounds() const override;
 
  private:
   struct Point {

@@ -17,6 +17,8 @@ enum class UpdateOrder { Scene, Container, Unit, Rest, Count };
 
 // What does the work on a node. Overrides of the hooks are public; each is called through a guard.
 class Component : public Object {
+  bool enabled = true, active = false, created = false, started = false, hasRoutines = false;  // first: often read
+
  public:
   Node* const node;
 
@@ -77,6 +79,5 @@ class Component : public Object {
 
   const ComponentType* const type;
   int hookPlaces[4] = {-1, -1, -1, -1};  // where Hooks lists it
-  bool enabled = true, active = false, created = false, started = false, hasRoutines = false;
-  Keep nodeOfLoneGrave;  // set when this component was destroyed without its node
+  Keep nodeOfLoneGrave;                  // set when this component was destroyed without its node
 };

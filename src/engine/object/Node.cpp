@@ -379,10 +379,6 @@ Rect Node::LocalRect() const {
   return {-pivot.x * now.x, -pivot.y * now.y, now.x, now.y};
 }
 
-Matrix Node::LocalMatrix() const {
-  return {{cosine * scale.x, sine * scale.x}, {-sine * scale.y, cosine * scale.y}, laidSpot + position};
-}
-
 Matrix Node::GlobalMatrix() const {
   Layout::BringSizeUpToDate(const_cast<Node&>(*this));
   Matrix matrix = LocalMatrix();

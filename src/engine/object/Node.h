@@ -43,10 +43,32 @@ class Found : public Ref<T> {
 };
 
 class Node final : public Object {
+  // What every frame reads of thousands of nodes stands together: a full field waits for memory, not for arithmetic.
+  bool activeSelf = true, active = false, ending = false;
+  bool layoutStale = false, staleBelow = false, draws = false;
+  Vec2 position, scale{1, 1};
+  float sine = 0, cosine = 1;
+  Vec2 laidSpot;  // by the layout: the pivot's place before `position` is added, seen from the parent's pivot
+  Vec2 pivot{0.5f, 0.5f}, laidSize;
+  Node* parent = nullptr;
+  std::vector<Component*> components;
+  std::vector<Node*> children;
+
  public:
-  enum class Keeping { LocalPlace, GlobalPlace };
+  // --- how the subtree shows
+  float opacity = 1;
+  float grey = 0;               // how much of its colour it has lost
+  bool interactable = true;     // controls in it react
+  bool touchable = true;        // presses and taps find it
+  bool ignoresParents = false;  // none of the four above is that of the parents
+  bool isGroup = false;         // its subtree sorts as one thing
+  bool isLifted = false;        // it leaves the masks above it; see Lift
+  Layer layer = Layer::Inherited;
+  int order = InheritedOrder;  // among the things of its layer, or of the group it is in
+  float depth = 0;             // kept for data that carries it; nothing is drawn by it
 
   std::string name;
+  enum class Keeping { LocalPlace, GlobalPlace };
 
   // --- the tree
   // A node without a parent is inactive and belongs to the caller until it gets one.
@@ -147,23 +169,13 @@ class Node final : public Object {
   Rect LocalRect() const;  // seen from the pivot
   // The same, as the last layout left it.
   Rect LaidRect() const { return {-pivot.x * laidSize.x, -pivot.y * laidSize.y, laidSize.x, laidSize.y}; }
-  Matrix LocalMatrix() const;   // from here to the parent's pivot
+  Matrix LocalMatrix() const {  // from here to the parent's pivot
+    return {{cosine * scale.x, sine * scale.x}, {-sine * scale.y, cosine * scale.y}, laidSpot + position};
+  }
   Matrix GlobalMatrix() const;  // from here to the root: canvas units on screens, world units in the field
   Vec2 GlobalPosition() const;
   void SetGlobalPosition(Vec2 position);
   Rect GlobalRect() const;  // the smallest upright rectangle around it
-
-  // --- how the subtree shows
-  float opacity = 1;
-  float grey = 0;               // how much of its colour it has lost
-  bool interactable = true;     // controls in it react
-  bool touchable = true;        // presses and taps find it
-  bool ignoresParents = false;  // none of the four above is that of the parents
-  Layer layer = Layer::Inherited;
-  int order = InheritedOrder;  // among the things of its layer, or of the group it is in
-  bool isGroup = false;        // its subtree sorts as one thing
-  bool isLifted = false;       // it leaves the masks above it; see Lift
-  float depth = 0;             // kept for data that carries it; nothing is drawn by it
 
   // --- for the layout
   struct Wish {
@@ -202,17 +214,7 @@ class Node final : public Object {
   template <class Ask>
   Wish Combined(float size, float min, float grow, const Ask& ask) const;
 
-  // What every frame reads of thousands of nodes stands together: a full field waits for memory, not for arithmetic.
-  Node* parent = nullptr;
-  std::vector<Node*> children;
-  std::vector<Component*> components;
-  bool activeSelf = true, active = false, ending = false;
-  bool layoutStale = false, staleBelow = false, draws = false;
-  Vec2 position, scale{1, 1};
-  float sine = 0, cosine = 1;
-  Vec2 laidSpot;  // by the layout: the pivot's place before `position` is added, seen from the parent's pivot
-
-  Vec2 pivot{0.5f, 0.5f}, anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, size{Auto, Auto};
+  Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, size{Auto, Auto};
   float rotation = 0;
   Share share;
   std::vector<LayoutPart*> layoutParts;  // those of the components that are one
@@ -220,7 +222,6 @@ class Node final : public Object {
   int tweens = 0;  // how many run on this node
 
   // Results of the layout.
-  Vec2 laidSize;
   Wish widthWish, heightWish;
   float heightWishFor = -1;
   bool knowsWidthWish = false;

@@ -42,27 +42,32 @@ const Glyph& GlyphAtlas::Add(GlyphStyle style, GlyphId id, uint32_t shift) {
 }
 
 void GlyphAtlas::Upload(Glyph& glyph) {
+  constexpr float texel = 1.0f / pageSize;
   int width = image.width + 2 * margin, height = image.height + 2 * margin;
-  Place(width, height, glyph);
+  Spot spot = Place(width, height);
   framed.assign(size_t(width) * height, 0);
   for (int y = 0; y < image.height; y++) {
     std::memcpy(&framed[(y + margin) * width + margin], &image.coverage[y * image.width], image.width);
   }
-  ActiveRenderer().UpdateTexture(pages[glyph.page].texture, glyph.x, glyph.y, width, height, framed.data());
-  glyph.x += margin, glyph.y += margin;
-  glyph.width = uint16_t(image.width), glyph.height = uint16_t(image.height);
-  glyph.left = int16_t(image.left), glyph.top = int16_t(image.top);
+  ActiveRenderer().UpdateTexture(pages[spot.page].texture, spot.x, spot.y, width, height, framed.data());
+  const Vec2 size{float(image.width), float(image.height)};
+  const float left = float(spot.x + margin), foot = float(spot.y + margin + image.height);
+  glyph = {.page = spot.page,
+           .area = {float(image.left), float(image.top - image.height), size.x, size.y},
+           .uv = {left * texel, 1 - foot * texel, size.x * texel, size.y * texel}};
 }
 
-void GlyphAtlas::Place(int width, int height, Glyph& glyph) {
-  for (glyph.page = 0; glyph.page < pages.size(); glyph.page++) {
-    if (PlaceOn(pages[glyph.page], width, height, glyph)) return;
+GlyphAtlas::Spot GlyphAtlas::Place(int width, int height) {
+  Spot spot{};
+  for (size_t page = 0; page < pages.size(); page++) {
+    if (PlaceOn(page, width, height, spot)) return spot;
   }
-  glyph.page = uint16_t(EmptyPage());
-  PlaceOn(pages[glyph.page], width, height, glyph);
+  PlaceOn(EmptyPage(), width, height, spot);
+  return spot;
 }
 
-bool GlyphAtlas::PlaceOn(Page& page, int width, int height, Glyph& glyph) {
+bool GlyphAtlas::PlaceOn(size_t index, int width, int height, Spot& spot) {
+  Page& page = pages[index];
   Shelf* best = nullptr;
   for (Shelf& shelf : page.shelves) {
     bool fits = shelf.height >= height && shelf.x + width <= pageSize;
@@ -75,7 +80,7 @@ bool GlyphAtlas::PlaceOn(Page& page, int width, int height, Glyph& glyph) {
     best = &page.shelves.emplace_back(Shelf{top, roomy, 0});
   }
   if (!best) return false;
-  glyph.x = uint16_t(best->x), glyph.y = uint16_t(best->y);
+  spot = {index, best->x, best->y};
   best->x += width;
   return true;
 }

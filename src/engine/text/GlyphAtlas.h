@@ -9,9 +9,9 @@
 #include "engine/text/Fonts.h"
 
 struct Glyph {
-  uint16_t page = 0;
-  uint16_t x = 0, y = 0, width = 0, height = 0;  // pixels in the texture, from its upper left corner
-  int16_t left = 0, top = 0;                     // from the pen's place on the baseline to the upper left corner, y up
+  size_t page = 0;
+  Rect area;  // pixels, seen from the pen's place on the baseline; empty for a blank
+  Rect uv;
 };
 
 // Size and outline of a stretch of text, in quarters of a pixel.
@@ -58,6 +58,10 @@ class GlyphAtlas {
     uint64_t key = 0;
     Glyph glyph;
   };
+  struct Spot {
+    size_t page;
+    int x, y;  // pixels, from the upper left corner
+  };
   struct Shelf {
     int y, height, x;  // x = where its free room begins
   };
@@ -70,8 +74,8 @@ class GlyphAtlas {
   static size_t Slot(uint64_t key) { return size_t(key * 0x9E3779B97F4A7C15 >> 40); }
   const Glyph& Add(GlyphStyle style, GlyphId id, uint32_t shift);
   void Upload(Glyph& glyph);
-  void Place(int width, int height, Glyph& glyph);
-  static bool PlaceOn(Page& page, int width, int height, Glyph& glyph);
+  Spot Place(int width, int height);
+  bool PlaceOn(size_t page, int width, int height, Spot& spot);
   size_t EmptyPage();
   const Glyph& Insert(const Entry& entry);
   // Moves all entries to a table of this size, but for those of one page.

@@ -66,7 +66,7 @@ class TextPainter {
         scale(text.Scale()),
         paint(paint),
         painter(painter) {
-    Glyphs().BeginText();
+    glyphs.BeginText();
     Matrix toPixels = painter.ToPixels();
     pixels = text.GlyphScale(toPixels.up.Length());
     snaps = Distance(toPixels.right, {pixels, 0}) + Distance(toPixels.up, {0, pixels}) < 0.0002f;
@@ -153,13 +153,11 @@ class TextPainter {
     } else if (snaps) {
       pen = float(Round(pen));
     }
-    const Glyph& glyph = Glyphs().Find(style, id, shift);
-    if (glyph.width == 0) return;
-    constexpr float texel = 1.0f / GlyphAtlas::pageSize;
-    Rect at{pen + glyph.left * magnified, baseline + (glyph.top - glyph.height) * magnified, glyph.width * magnified,
-            glyph.height * magnified};
-    Rect uv{glyph.x * texel, 1 - (glyph.y + glyph.height) * texel, glyph.width * texel, glyph.height * texel};
-    Add(Glyphs().Texture(glyph.page), at, uv, color);
+    const Glyph& glyph = glyphs.Find(style, id, shift);
+    const Rect& area = glyph.area;
+    if (area.width == 0) return;
+    Rect at{pen + area.x * magnified, baseline + area.y * magnified, area.width * magnified, area.height * magnified};
+    Add(glyphs.Texture(glyph.page), at, glyph.uv, color);
   }
 
   void AddPicture(const Picture& picture, float x) {
@@ -170,13 +168,12 @@ class TextPainter {
   }
 
   void AddBar(float height, float end) {
-    const Glyph& solid = Glyphs().Find(GlyphStyle(1, 0), solidGlyph);
-    constexpr float texel = 1.0f / GlyphAtlas::pageSize;
-    Rect uv{(solid.x + solid.width / 2) * texel, 1 - (solid.y + solid.height / 2) * texel, 0, 0};
+    const Glyph& solid = glyphs.Find(GlyphStyle(1, 0), solidGlyph);
+    const Vec2 middle = solid.uv.Center();
     float grown = outline * pixels, thick = std::max(1.0f, float(Round(barHeight * em)));
     Rect at{runStart * pixels + origin.x - grown, baseline + Round(height * em) - grown,
             (end - runStart) * pixels + 2 * grown, thick + 2 * grown};
-    Add(Glyphs().Texture(solid.page), at, uv, color);
+    Add(glyphs.Texture(solid.page), at, {middle.x, middle.y, 0, 0}, color);
   }
 
   // `at` is in pixels.
@@ -219,6 +216,7 @@ class TextPainter {
 
   static inline std::vector<Quads> quads;  // kept for its memory
 
+  GlyphAtlas& glyphs = Glyphs();
   const std::vector<TextLine>& lines;
   const MarkupText& markup;
   Rect bounds;

@@ -1,4 +1,6 @@
 // What a unit casts, whoever decides that: the player, the server, or another skill.
+#include <ranges>
+
 #include "core/Geometry.h"
 #include "core/Random.h"
 #include "data/MapType.h"
@@ -295,8 +297,9 @@ void SetSkillTransparency(Node& skills) { skills.opacity = gameSettings.skillTra
 
 Node* MovableUnit::SkillRoom(Node* parent) {
   constexpr std::string_view name = "Skills";
-  auto found = std::ranges::find(parent->Children(), name, &Node::name);
-  Node* room = found == parent->Children().end() ? parent->Add(name) : *found;
+  const auto fromTheLast = parent->Children() | std::views::reverse;  // which it mostly is
+  auto found = std::ranges::find(fromTheLast, name, &Node::name);
+  Node* room = found == fromTheLast.end() ? parent->Add(name) : *found;
   room->SetSiblingIndex(-1);  // over the body, which may be a new one
   SetSkillTransparency(*room);
   return room;
