@@ -353,7 +353,8 @@ void ChatManager::RequestLeaveEdgeServerChat() {
 void ChatManager::RequestLeaveChats(bool isLoading) {
   network::LeaveChat leave;
   leave.set_leave_chats(true);
-  WorldClient::Get().SendPacket(nullptr, leave, nullptr, {.failed = [](int) {}, .withLoading = isLoading});
+  isLoading ? WorldClient::Get().SendPacket(nullptr, leave, nullptr, {.withLoading = true})
+            : WorldClient::Get().SendPacket(leave);
   selectedChatID = 0;
   chats.clear();
   customChat.clear();
