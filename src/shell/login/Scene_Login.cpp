@@ -263,7 +263,8 @@ void Scene_Login::Login(int type) {
 
 void Scene_Login::HandleSignIn(const SignInResult& result) {
   const bool isSignedIn = !result.userID.empty(), worked = isSignedIn && result.error.empty();
-  PlatformManager::LogEvent(worked ? "Auth_Success" : "Auth_Fail", {{"Login_Type", int(loginType)}});
+  const bool isHalfway = loginType == LoginType::FACEBOOK && isSignedIn && !worked;  // that has not failed by itself
+  if (!isHalfway) PlatformManager::LogEvent(worked ? "Auth_Success" : "Auth_Fail", {{"Login_Type", int(loginType)}});
   if (worked) StoreAccount(loginType, result.userID);
   if (!Alive()) return;
   slowProvider.Stop();
