@@ -104,12 +104,13 @@ void Panel_WeaponOptions::SetOptions(const Record& record) {
   request.set_item_data_id(weapon->data_id());
   if constexpr (isUltimate) *request.mutable_ultimate_option() = record;
   if constexpr (!isUltimate) *request.mutable_option() = record;
-  auto done = [this, isSpent = record.option_point() < Points()](auto&) {
+  const bool isSpent = record.option_point() < Points();  // or taken back, for rubies
+  auto done = [this, isSpent](auto&) {
     ShowInField();
     UIPopup::PlayFX("ui_dagger_up");
     if (isSpent) Particles::RestartAll(*node);
   };
-  Ask(this, request, done, {.notice = GameManager::Notice::CenterLabel});
+  Ask(this, request, done, {.tellsLoss = !isSpent, .notice = GameManager::Notice::CenterLabel});
 }
 
 void Panel_WeaponOptions::OnSpend() {
