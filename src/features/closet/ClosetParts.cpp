@@ -22,10 +22,14 @@ void SkinStage::Show(const ResourceItem& skin, const std::vector<SkinLine>& line
   txtName->SetText(skin.name);
   objStars->SetMarks(skin.tier);
   ShowSkinLines(*goStat, lines, std::move(reroll));
+  for (auto [row, index] : Utility::GetRecycleChildren(goStat.Get(), int(lines.size()))) {
+    const SkinLine& line = lines[size_t(index)];
+    row->Find<Label>("Value")->SetText(InColorOf(line, line.value));  // here the whole line has its colour
+  }
 }
 
 void ShowSkinLine(Node& row, const SkinLine& line) {
-  row.Find<Label>("Key")->SetText(NameOf(line));
+  row.Find<Label>("Key")->SetText(InColorOf(line, line.name));
   row.Find<Label>("Value")->SetLiteralText(line.value);
   row.Find<Label>("Change")->SetLiteralText(line.change);
 }

@@ -82,12 +82,12 @@ const ResourceItem* PickSkin(const ItemRows& skins, int wornLineID) {
 
 // --- Stats
 
-std::string NameOf(const SkinLine& line) {
-  if (line.option == SkinLine::plain) return line.name;
+std::string InColorOf(const SkinLine& line, std::string_view text) {
+  if (line.option == SkinLine::plain || text.empty()) return std::string(text);
   const char* color = line.option == SkinLine::own      ? "#A3FF51"
                       : line.option == SkinLine::broken ? "#FF0000"
                                                         : "#3895FF";
-  return Utility::SFormat("<color={0}>{1}</color>", color, line.name);
+  return Utility::SFormat("<color={0}>{1}</color>", color, text);
 }
 
 namespace {

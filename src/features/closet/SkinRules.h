@@ -38,7 +38,7 @@ struct SkinLine {
   int option = own;                                        // else its place among the sub-options
   std::string name, value, change;
 };
-std::string NameOf(const SkinLine& line);                             // in the colour of its kind
+std::string InColorOf(const SkinLine& line, std::string_view text);   // of its kind
 std::vector<SkinLine> GetSkinLines(const ResourceItem& skin);         // with the sub-options of the one that is owned
 std::vector<SkinLine> GetPromotionLines(const network::TItem& skin);  // of the next tier, if there is one
 
