@@ -150,6 +150,7 @@ void Popup_Inventory::Hide() {
 }
 
 void Popup_Inventory::HandleEvent(const GameEvent& event) {
+  if (blockHide) return;
   if (event.type == GameEventType::MY_UNIT_UPDATED || event.type == GameEventType::MY_STATS_UPDATED) RefreshStat();
 }
 

@@ -40,6 +40,13 @@ void Popup_EquipmentInfo::InitializeUsingToken(const std::vector<std::string>& t
   Initialize(Item(), ParseEnum<EquipmentMode>(tokens.size() > 1 ? tokens[1] : "").value_or(EquipmentMode::DEFAULT));
 }
 
+// What is only looked at may be the player's own.
+void Popup_EquipmentInfo::HandleEvent(const GameEvent& event) {
+  if (!shown || event.type != GameEventType::MY_PLAYER_ITEM_UPDATED) return;
+  const ItemPtr changed = event.args[1].Share<network::TItem>();
+  if (changed && changed->id() == shown->id()) shown = changed;
+}
+
 void Popup_EquipmentInfo::Initialize(const ItemPtr& item, EquipmentMode how, OwnedCall<> callback) {
   if (!item || !item->has_option() || !GetData(*item)) return Hide();
   itemID = item->id();

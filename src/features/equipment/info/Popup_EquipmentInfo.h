@@ -27,6 +27,7 @@ class Popup_EquipmentInfo : public ItemScreen {
 
   void Initialize(const ItemPtr& item, EquipmentMode mode, OwnedCall<> registered = {});
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void HandleEvent(const GameEvent& event) override;
   const ItemPtr& Item() const override { return shown ? shown : ItemScreen::Item(); }
 
   // --- For its tabs
