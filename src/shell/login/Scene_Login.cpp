@@ -263,7 +263,9 @@ void Scene_Login::Login(int type) {
 
 void Scene_Login::HandleSignIn(const SignInResult& result) {
   const bool isSignedIn = !result.userID.empty(), worked = isSignedIn && result.error.empty();
-  PlatformManager::LogEvent(worked ? "Auth_Success" : "Auth_Fail", {{"Login_Type", int(loginType)}});
+  // Whom Facebook signs in with an error has neither succeeded nor failed.
+  if (worked || !isSignedIn || loginType != LoginType::FACEBOOK)
+    PlatformManager::LogEvent(worked ? "Auth_Success" : "Auth_Fail", {{"Login_Type", int(loginType)}});
   if (worked) StoreAccount(loginType, result.userID);
   if (!Alive()) return;
   slowProvider.Stop();
