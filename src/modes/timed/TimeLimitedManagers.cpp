@@ -48,8 +48,11 @@ class TimedManager : public ModeManagerBase {
 // the inner one over the second, and the disc over all, by whole steps of so many monsters.
 class BossSpawnLeftCount final : public EventBehaviour {
   FIELDS(EventBehaviour, maskOutline, maskInline, maskInCircle, fxOutline, fxInline, fxInCircle)
-  REDRAWS_ON(MY_MODE_VARIABLES_UPDATED)
  public:
+  // At each count, since a whole step may pass between two pictures.
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_MODE_VARIABLES_UPDATED) Refresh();
+  }
   void Refresh() override {
     const Room* room = Room::Get();
     if (!playState.map || !room || room->State() != RoomState::PLAYING) return;
