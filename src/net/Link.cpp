@@ -169,7 +169,7 @@ bool Link::Exchange(int milliseconds) try {
   if (files[1].revents) eventfd_read(wake, &woken);
   return !(files[0].revents & ~POLLOUT) || Receive();
 } catch (const std::exception& error) {
-  LogWarning("A connection ends: {}", error.what());
+  LogWarning("{}", error.what());
   return false;
 }
 

@@ -291,6 +291,6 @@ void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions optio
 
 void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptions options) {
   if (rewards.empty()) return;
-  auto question = Question::Begin(asker, {.tellsLoss = true}, true);
+  auto question = Question::Begin(asker, {.tellsLoss = true, .outlives = options.outlives}, true);
   if (question) PlatformManager::Get().Run(TakeAll(question, rewards, std::move(options)));
 }

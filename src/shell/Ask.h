@@ -61,7 +61,7 @@ struct PurchaseOrder {
   std::optional<int> param1 = {}, param2 = {};  // which of its variants, or for what
   bool withLoading = true;
   std::function<void(ItemList goods)> goods = {};  // hears what has come
-  std::function<void()> lost = {};                 // see AskOptions, also for the others; without it that is no purchase
+  std::function<void()> lost = {};  // see AskOptions, also for the others; without it that is no purchase
   bool tellsLoss = true;
   std::function<bool()> isTold = {};
 };
@@ -85,7 +85,8 @@ struct ClaimOptions {
   bool buys = false;          // completes the goal first, for its price
   bool showsPromise = false;  // what the goal names, as a list, where the server lists nothing
   bool withLoading = true;
-  bool atOnce = false;  // of several, none waits for the one before it
+  bool atOnce = false;    // of several, none waits for the one before it
+  bool outlives = false;  // `done` is called even if the screen has gone
   GameManager::Notice notice = GameManager::Notice::Alert;
 };
 void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions options = {});

@@ -94,7 +94,8 @@ TEST_P(Start, ArrivesDrawsAndEndsWithItsServers) {
   EXPECT_THAT(log, HasSubstr("drawing with"));
   EXPECT_THAT(log, HasSubstr("The servers stop"));
   // No warning and no error, but that the servers may have stopped first
-  EXPECT_FALSE(std::regex_search(log, std::regex(R"(:\d\d\.\d+ [WE] (?!A connection ends|Socket not connected))")))
+  EXPECT_FALSE(
+      std::regex_search(log, std::regex(R"(:\d\d\.\d+ [WE] (?!Connection reset by peer|Socket not connected))")))
       << log;
   EXPECT_TRUE(IsFree(game.port));
 }

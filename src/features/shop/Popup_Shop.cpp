@@ -190,7 +190,7 @@ void Popup_Shop::InitializeUsingToken(const std::vector<std::string>& tokens) {
              id);
 }
 
-// With Search::NONE the player stays on the tabs where he is.
+// With Search::NONE the player stays on the tabs where he is; only an offer leads to a sub tab.
 void Popup_Shop::Initialize(Search search, int param1) {
   isListed = true;
   Catalogue fresh = Catalogue::OfNow();
@@ -205,7 +205,7 @@ void Popup_Shop::Initialize(Search search, int param1) {
     const Catalogue::Pages& pages = catalogue.groups[size_t(i)];
     for (int j = 0; const ResourceItem* page : pages) {
       if (page->ContainsTag(Tag::CLIENT_VIP_SHOP)) vipIndex = i;
-      if (IsWanted(*page, search, param1)) main = i, sub = pages.size() > 1 ? j : subBefore;
+      if (IsWanted(*page, search, param1)) main = i, sub = search == Search::ID && pages.size() > 1 ? j : subBefore;
       j++;
     }
   }

@@ -21,7 +21,10 @@ bool ButtonLocker::RefreshLock(std::string_view achievementKey) {
   if (deactivateWhenLocked) return true;
   btAnim->isFade = false;
   btAnim->SetInteractable(false);
-  if (!std::exchange(isWatching, true)) btAnim->onClickDisabled.Add(this, [this] { OnClickDisabled(); });
+  if (!std::exchange(isWatching, true))
+    btAnim->onClickDisabled.Add(this, [this] {
+      if (IsLocked()) OnClickDisabled();
+    });
   return true;
 }
 
@@ -44,9 +47,7 @@ void ButtonLocker::HandleEvent(const GameEvent& event) {
   if (updated && updated->id() == lockedAchievementID && updated->state() > 99) ReleaseLock();
 }
 
-void ButtonLocker::OnClickDisabled() {
-  if (!internalDesc.empty()) PopupHost::Get().ShowToast(internalDesc);
-}
+void ButtonLocker::OnClickDisabled() { PopupHost::Get().ShowToast(internalDesc); }
 
 void ButtonLocker::Apply() {
   if (!btAnim && node->Parent()) btAnim = node->Parent()->Get<AnimatedButton>();

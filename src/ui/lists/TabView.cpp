@@ -89,6 +89,7 @@ void TabView::Refresh() {
     if (Drawable* icon = button->Find<Drawable>("Icon")) icon->color = IsReachable(i) ? Color() : lockedIcon;
     if (Node* lock = button->Find("Lock")) lock->SetActive(!IsReachable(i));
   }
+  if (lockMode != -1 && lockMode != 1 && lockMode != 2) return ShowPage(float(selected));
   const Ref<Node> beside = lockMode == 2 && end >= middle ? tabs[middle - 1] : Ref<Node>();
   auto goToMiddle = [this, beside, end] {
     selected = std::min(middle, end);

@@ -24,7 +24,7 @@ class TabView : public ScrollRectEx {
   int FindNearest(float position) const;  // the page there; 0 is the first one that can be reached, 1 the last
 
   // Which pages there are for the player: -1 all, 1 only the one in the middle of five, 2 that one and the one before.
-  // He is taken to it; the other buttons are locked.
+  // He is taken to it; the other buttons are locked. Any other number gives all, and leaves him where he is.
   int LockMode() const { return lockMode; }
   void SetLockMode(int mode);
   void Refresh();  // shows the pages that there are now

@@ -44,7 +44,9 @@ class Popup_EventFriendInvite : public UIPopup {
   static void ShowGoal(GoalRow& row, const ResourceAchievement& goal, const std::string& name) {
     auto taken = [id = std::to_string(goal.id)] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}}); };
     const bool isMany = !goal.addItems.empty() && goal.addItems[0].count > 1;
-    row.Show(goal, {.name = name, .count = isMany ? "{0}" : "", .claim = {.done = taken, .view = ClaimView::List}});
+    row.Show(goal, {.name = name,
+                    .count = isMany ? "{0}" : "",
+                    .claim = {.done = taken, .view = ClaimView::List, .outlives = true}});
   }
 
   void OnInputRecommend() {

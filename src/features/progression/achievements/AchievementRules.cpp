@@ -98,7 +98,8 @@ float AchievementLevel::Share() const { return std::clamp(float(points) / float(
 void ClaimAchievement(Component* asker, int id) {
   if (MyPlayer::Get()->SkipRefreshEdge()) return;
   auto claimed = [id] { PlatformManager::LogEvent("Achievement_Reward", {{"Item_Id", id}}); };
-  if (auto* goal = ResourceAchievement::Get(id)) Claim(asker, *goal, {.done = claimed, .view = ClaimView::List});
+  if (auto* goal = ResourceAchievement::Get(id))
+    Claim(asker, *goal, {.done = claimed, .view = ClaimView::List, .outlives = true});
 }
 
 namespace {
