@@ -73,7 +73,7 @@ Routine Popup_PromotePet::Animation(std::vector<PromotedStat> stats) {
   co_await Reveal();
   PopUp(panelName.Get());
   co_await Seconds(0.3);
-  if (!stats.empty()) PopUp(panelStats.Get());
+  PopUp(panelStats.Get());
   co_await Seconds(0.15);
   const float room = std::min(Ratio(mostAtEase, float(stats.size())), 1.0f);
   for (const PromotedStat& stat : stats) co_await ShowStat(stat, room);
