@@ -149,7 +149,7 @@ void ClanRaidScreen::LoadRooms() {
     rooms.emplace(result.rooms().begin(), result.rooms().end());
     HandleRooms();
   };
-  Load(this, request, worked, {.failed = [this] { Hide(); }, .withLoading = false, .server = EdgeClient::Get()});
+  Load(this, request, worked, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
 }
 
 void ClanRaidScreen::CountDown() {

@@ -146,7 +146,7 @@ void Tab_Clan_Members::AskFor(int rankingID, UITabBar_Old& bar, Board& board) {
   request.set_daily(bar.Selected() == DAILY);
   request.set_weekly(bar.Selected() == WEEKLY);
   const bool lastCounts = rankingID == RankingIDs::CLAN_PLAYER_RAID_ITEM;
-  auto worked = [&board, lastCounts, asked = ++board.asked](const network::GetRankings::Result& result) {
+  Load(this, request, [&board, lastCounts, asked = ++board.asked](const network::GetRankings::Result& result) {
     if (asked != board.asked) return;
     std::map<int64_t, int64_t>& scores = board.scores.emplace();
     // Of several rows for a player the last one counts for raids, the first one for contributions.
@@ -154,8 +154,7 @@ void Tab_Clan_Members::AskFor(int rankingID, UITabBar_Old& bar, Board& board) {
       const int64_t id = row.player().id();
       if (lastCounts || !scores.contains(id)) scores[id] = row.score();
     }
-  };
-  Load(this, request, worked, {.withLoading = rankingID == RankingIDs::CLAN_PLAYER_CONTRIBUTION});
+  });
 }
 
 int64_t Tab_Clan_Members::ScoreOf(const network::TPlayer& member) const {
