@@ -112,7 +112,8 @@ class Popup_Board_F2 : public BoardScreen {
     if (!resItem) return Hide();
     CountDownToEnd(*timer, resItem->untilAt, this);
     auto [listed, emphasized] = GetBoardGoals(*resItem);
-    const GoalView view{.progress = "{0} / {1}", .mostRewards = 2, .marksRepeats = true, .claim = claim};
+    const GoalView view{
+        .progress = "{0} / {1}", .mostRewards = 2, .marksRepeats = true, .isAlone = true, .claim = claim};
     ListGoals(listed, view);
     txtDesc->SetText(emphasized ? "" : resItem->desc);  // the goal stands in its place
     emphasize->node->SetActive(emphasized);
@@ -143,7 +144,7 @@ class Popup_Board_Thunder : public BoardScreen {
       const MyPlayer& me = *MyPlayer::Get();
       return me.IsAchievementCompleted(goal->id) ? 0 : goal->id + (me.IsAchievementGotReward(goal->id) ? 100'000 : 0);
     });
-    ListGoals(goals, {.claim = claim});
+    ListGoals(goals, {.isAlone = true, .claim = claim});
   }
 };
 REGISTER(Popup_Board_Thunder)

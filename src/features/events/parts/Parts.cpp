@@ -47,7 +47,9 @@ void GoalRow::Show(const ResourceAchievement& goal, const GoalView& view) {
   goGotReward->SetActive(isRewarded);
   btGetReward->node->SetActive(hasButton);
 
-  auto take = [this, goal = &goal, claim = view.claim] { Claim(this, *goal, claim); };
+  auto take = [this, goal = &goal, isAlone = view.isAlone, claim = view.claim] {
+    if (!isAlone || !MyPlayer::Get()->SkipRefreshEdge()) Claim(this, *goal, claim);
+  };
   for (AnimatedButton* button : {btGetReward.Get(), node->Get<AnimatedButton>()}) {
     if (!button) continue;
     button->SetInteractable(isCompleted && !(hasButton && IsAsking(this)));

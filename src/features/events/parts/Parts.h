@@ -23,6 +23,7 @@ struct GoalView {
   int mostRewards = 1;
   bool isCapped = false;      // no more than the target
   bool marksRepeats = false;  // those that begin anew once they are rewarded
+  bool isAlone = false;       // taps do nothing while another request holds back what the field hears
   ClaimOptions claim = {.view = ClaimView::List};
 };
 
