@@ -53,7 +53,7 @@ class Popup_WeaponInfo : public WeaponScreen {
   void OnDecompose();
   void OnGymLevel(int by);
   void OnEquip();
-  void PlayFXLevelUp(std::string_view clip);
+  void PlayFXLevelUp();
   Ref<UIPopup> Open(std::string screen) { return ShowPopup(screen + ":" + std::to_string(row->id)); }
 
   Ref<Cell_Card> cell;
@@ -223,10 +223,7 @@ void Popup_WeaponInfo::SetUltimateLevelUpButton() {
 
 // --- What the buttons do
 
-void Popup_WeaponInfo::PlayFXLevelUp(std::string_view clip) {
-  anim->Play(clip);
-  Particles::RestartAll(*fxLevelUps);
-}
+void Popup_WeaponInfo::PlayFXLevelUp() { Particles::RestartAll(*fxLevelUps); }
 
 void Popup_WeaponInfo::OnLevelUp() {
   network::LevelUpItem request;
@@ -242,7 +239,8 @@ void Popup_WeaponInfo::OnLevelUp() {
     if (canAwakenNow && !me.IsAchievementCompletedOrGotReward(AchIDs::CONTENTS_GUIDE_AWAKE_WEAPON)) {
       me.ClearAchievement(AchIDs::CONTENTS_GUIDE_AWAKE_WEAPON);
     }
-    PlayFXLevelUp("LevelUp");
+    anim->Play("LevelUp");
+    PlayFXLevelUp();
   };
   Ask(this, request, done,
       {.isTold = NewsOf(row->id), .withLoading = false, .notice = GameManager::Notice::CenterLabel});
@@ -274,7 +272,7 @@ Routine Popup_WeaponInfo::ShowAwakened(int stageBefore) {
   const int stage = GetAwakenStage(*GetWeapon(row->id));
   if (stage != stageBefore) tab->SetSelected(optionsTab);
   if (stage != stageBefore && stage == row->awakenMaxLevel.Count() && row->ultimateShurikenOptionEnabled) {
-    PlayFXLevelUp("Change");
+    anim->Play("Change");
     co_await Seconds(0.1f);
     isAwakening = false;
     keepsCell = true;
@@ -293,7 +291,7 @@ void Popup_WeaponInfo::OnUltimateLevelUp() {
     if (IsOpen()) PlayFX("ui_dagger_up");
     ShowInField();
     if (!IsOpen()) return;
-    PlayFXLevelUp("Upgrade");
+    anim->Play("Upgrade");
     tab->SetSelected(optionsTab);
   };
   Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel, .outlives = true});
@@ -307,7 +305,9 @@ void Popup_WeaponInfo::OnGymLevel(int by) {
   Utility::ClearOptionPoint(points);
   points.set_option_point(lent.level());
   TryInGym(lent);
-  if (by > 0) PlayFXLevelUp("LevelUp");
+  if (by <= 0) return;
+  anim->Play("LevelUp");
+  PlayFXLevelUp();
 }
 
 void Popup_WeaponInfo::OnEquip() {

@@ -78,7 +78,7 @@ void Connections::HandleEvent(const GameEvent& event) {
       return Lose(Edge(), step.noAnswer);
     case GameEventType::SOCKET_GOT_PACKET:
       if (auto* packet = event.args[0].As<network::Packet>(); packet->type() == network::Packet::LoginResult)
-        HandleLoginResult(Utility::Get<network::LoginResult>(*packet));
+        HandleLoginReply(Utility::Get<network::LoginResult>(*packet));
       return;
     default:
       return;

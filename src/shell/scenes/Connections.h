@@ -61,6 +61,8 @@ class Connections final : EventListener {
   static void UpdateEdges() {}
   static const network::TEdgeServer* GetEdge(int serverID) { return nullptr; }
 
+  void HandleLoginResult(network::LoginResult result);  // keeps it, and makes the player's model
+
   // What the edge server has said of the player's place was lost: a new login brings it again.
   void RenewEdgeLine();
 
@@ -79,8 +81,7 @@ class Connections final : EventListener {
 
   // --- ServerLogins.cpp
   void Login();  // on the world server
-  void HandleLoginResult(const network::LoginResult& result);
-  void KeepAccount(network::LoginResult result);
+  void HandleLoginReply(const network::LoginResult& result);
   void ShowTerms();
   void EnterEdgeServer();
   void ShowServers(std::string_view why);

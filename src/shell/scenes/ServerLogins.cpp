@@ -86,7 +86,7 @@ int Connections::GetChainID() const {
   return fixed < 0 ? selectedChainID.Get() : fixed;
 }
 
-void Connections::KeepAccount(network::LoginResult result) {
+void Connections::HandleLoginResult(network::LoginResult result) {
   const bool isGuest = accountID.empty() || StoredLoginType() == LoginType::GUEST;  // others keep their provider's id
   if (isGuest && !result.sns_id().empty()) accountID = result.sns_id();
   UseSettingsOf(result.player().id());
@@ -113,7 +113,7 @@ void Connections::Login() {
   World().SendPacket(nullptr, login, [](const network::LoginResult&) {}, {.failed = failed});  // see HandleEvent
 }
 
-void Connections::HandleLoginResult(const network::LoginResult& result) {
+void Connections::HandleLoginReply(const network::LoginResult& result) {
   switch (result.status()) {
     case StatusCode::LOW_VERSION:
       return Await(Awaited::AnUpdate);
@@ -129,7 +129,7 @@ void Connections::HandleLoginResult(const network::LoginResult& result) {
   if (Utility::IsDebugMode()) Game().ShowToast("Login Succeed");
   tries = 0;
   World().logined = true;
-  KeepAccount(result);
+  HandleLoginResult(result);
   if (Game().scene) Game().scene->LoggedIn(result);
   AfterLogin::Call();
   if (result.did_signup())
