@@ -223,7 +223,10 @@ void Popup_WeaponInfo::SetUltimateLevelUpButton() {
 
 // --- What the buttons do
 
-void Popup_WeaponInfo::PlayFXLevelUp() { Particles::RestartAll(*fxLevelUps); }
+void Popup_WeaponInfo::PlayFXLevelUp() {
+  anim->Play("LevelUp");
+  Particles::RestartAll(*fxLevelUps);
+}
 
 void Popup_WeaponInfo::OnLevelUp() {
   network::LevelUpItem request;
@@ -239,7 +242,6 @@ void Popup_WeaponInfo::OnLevelUp() {
     if (canAwakenNow && !me.IsAchievementCompletedOrGotReward(AchIDs::CONTENTS_GUIDE_AWAKE_WEAPON)) {
       me.ClearAchievement(AchIDs::CONTENTS_GUIDE_AWAKE_WEAPON);
     }
-    anim->Play("LevelUp");
     PlayFXLevelUp();
   };
   Ask(this, request, done,
@@ -288,9 +290,9 @@ void Popup_WeaponInfo::OnUltimateLevelUp() {
   request.set_item_id(weapon->id());
   request.set_cnt(1);
   auto done = [this](auto&) {
-    if (IsOpen()) PlayFX("ui_dagger_up");
     ShowInField();
     if (!IsOpen()) return;
+    PlayFX("ui_dagger_up");
     anim->Play("Upgrade");
     tab->SetSelected(optionsTab);
   };
@@ -305,9 +307,7 @@ void Popup_WeaponInfo::OnGymLevel(int by) {
   Utility::ClearOptionPoint(points);
   points.set_option_point(lent.level());
   TryInGym(lent);
-  if (by <= 0) return;
-  anim->Play("LevelUp");
-  PlayFXLevelUp();
+  if (by > 0) PlayFXLevelUp();
 }
 
 void Popup_WeaponInfo::OnEquip() {

@@ -72,6 +72,7 @@ void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> rectTra
     SetHeight(*rectTra, GetHeight(picture->size, rectTra->Width()));
   };
   const bool isAddress = url.find("://") != url.npos;
+  if (!isAddress) LogWarning("Failed to download image {}", url);
   isAddress ? TextureManager::Get().RequestLoadImage(image, url, false, show) : show(nullptr);
   *isAtOnce = false;
 }
