@@ -84,6 +84,7 @@ class Crowd {
 
 // Every stretch of frames has the same work, so the quickest is the one that the machine has disturbed least.
 Measured MeasureCrowd(int stretches, int frames, const std::function<void()>& frame) {
+  MeasureFrames(frames, frame);  // until shots end and hit as often as ever
   Measured all{HUGE_VAL, 0};
   for (int i = 0; i < stretches; i++) {
     const Measured one = MeasureFrames(frames, frame);
