@@ -43,8 +43,9 @@ namespace {
 std::vector<TItem*> Owned(Account& account, auto&& isMeant) {
   std::vector<TItem*> found;
   for (TItem& item : *account.Player().mutable_private_bag()->mutable_items()) {
-    const ResourceItem* row = item.count() > 0 || item.level() > 0 ? ResourceItem::Get(item.data_id()) : nullptr;
-    if (row && isMeant(*row)) found.push_back(&item);
+    const ResourceItem* row = ResourceItem::Get(item.data_id());
+    const bool isOwned = row && (item.count() > 0 || (item.level() > 0 && !IsPiece(*row)));  // a piece may be used up
+    if (isOwned && isMeant(*row)) found.push_back(&item);
   }
   return found;
 }

@@ -1,8 +1,9 @@
 // What equipment is worth when it comes, and what it takes to make more of it.
 #include <google/protobuf/util/message_differencer.h>
 
-#include "WorldFixture.h"
+#include "RunFixture.h"
 #include "core/ItemIDs.h"
+#include "server/Prepared.h"
 #include "server/model/Goals.h"
 
 using namespace network;
@@ -11,6 +12,7 @@ using google::protobuf::util::MessageDifferencer;
 namespace {
 
 using Gear = WorldFixture;
+using Wayfaring = RunFixture;
 
 TEST_F(Gear, IsRolledWithinTheBoundsOfItsRow) {
   constexpr int pieces = 400;
@@ -201,6 +203,14 @@ TEST_F(Gear, ALaterPageOfTheRealmTreeWaitsForItsGoal) {
   AchievementOf(Me(), goal).set_state(GoalState::COMPLETED);
   Restart();
   EXPECT_EQ(Count(later), 1);
+}
+
+TEST_F(Wayfaring, WearsWhatIsStillOwned) {
+  StartWithContent();
+  Account& one = AddPlayer(*servers, "Ash", "beginner+level22");
+  for (const TItem& worn : one.Player().clothes().equipments()) {
+    if (worn.data_id() != 0) EXPECT_TRUE(one.FindItem(worn.id())) << worn.data_id() << " was taken apart";
+  }
 }
 
 }  // namespace

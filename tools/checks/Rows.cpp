@@ -162,6 +162,20 @@ bool ShowsAnotherMonster(const ResourceItem& title) {
          goal->param1 != 0 && goal->param1 != shown;
 }
 
+// Who has much of one would be told that he has too little of the other.
+bool LooksLikeAnother(const ResourceItem& item) {
+  using enum ItemType;
+  auto isPaidWith = [](const ResourceItem& one) {
+    return one.visible && one.sprite.Get() &&
+           (one.type == MATERIAL || one.type == TICKET || (one.type == SYSTEM && one.id < 0 && !one.desc.empty()));
+  };
+  auto looksTheSame = [&](const ResourceItem* other) {
+    return other->id < item.id && other->sprite.Get() == item.sprite.Get() && other->grade == item.grade &&
+           std::string_view(other->name) != std::string_view(item.name) && isPaidWith(*other);
+  };
+  return isPaidWith(item) && std::ranges::any_of(ResourceManager::Get().Items(), looksTheSame);
+}
+
 bool HasHopelessLevel(const ResourceItem& item) {
   for (int level = 1; !item.levelUpProbPercent.Empty() && level < item.maxLevel; level++)
     if (item.levelUpProbPercent.Get(level) <= 0) return true;
@@ -208,6 +222,7 @@ const Rule<ResourceItem> itemRules[] = {
     {"has ranks that do not join", HasRanksApart},
     {"has no code of its own", HasNoCodeOfItsOwn},
     {"has a level that never succeeds", HasHopelessLevel},
+    {"is paid with, and looks like something else that is", LooksLikeAnother},
     {"shows another monster than its goal names", ShowsAnotherMonster},
     {"takes orbs, which hide its options and forbid its levels",
      [](auto& item) { return item.maxOrbSlot > 0 && (item.parentOption > 0 || item.maxLevel > 1); }},

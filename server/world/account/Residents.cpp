@@ -114,8 +114,9 @@ void MoveIn(LocalServers& servers, const std::string& name, int level) {
 // of duels and the boards of who was first have rules of their own.
 void PlayToday(LocalServers& servers) {
   for (Account* resident : Residents(servers)) {
-    resident->Player().mutable_public_()->set_last_connected_at(ServerSeconds() -
-                                                                uint32_t(Dice::Between(600, secondsOfDay)));
+    network::TPlayerPublic& known = *resident->Player().mutable_public_();
+    const uint32_t atSomeTime = ServerSeconds() - uint32_t(Dice::Between(600, secondsOfDay));
+    known.set_last_connected_at(std::max(known.last_connected_at(), atSomeTime));
     for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
       if (row->rankingID == RankingIDs::RANK_HONOR || row->ContainsTag(Tag::CLIENT_RANKING_SCORE_WITH_TIMESTAMP))
         continue;
@@ -166,7 +167,10 @@ bool IsAwake(Account& account) { return IsResident(account) && account.Player().
 void GoHome(Account& resident) {
   constexpr int64_t hour = 3600;
   const bool isAwake = (resident.PlayerRecord().id() + int64_t(ServerSeconds()) / hour) % 3 != 0;
-  if (resident.PlayerRecord().public_().online() != isAwake) resident.Player().mutable_public_()->set_online(isAwake);
+  if (resident.PlayerRecord().public_().online() == isAwake) return;
+  network::TPlayerPublic& known = *resident.Player().mutable_public_();
+  known.set_online(isAwake);
+  known.set_last_connected_at(ServerSeconds());
 }
 
 bool IsNeighbour(const Account& me, Account& other) {
