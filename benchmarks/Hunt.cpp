@@ -1,5 +1,7 @@
 // The fullest hunt that can be: sixty players, as many on one field as it takes, each with monsters around. They walk
 // all the time; the first of them is the one who sees it, and fights.
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <deque>
 
@@ -23,7 +25,8 @@ Cost Hunt() {
   for (int i = 1; i < players; i++) others.emplace_back("Hunter").GoTo(reedBank);
 
   int frames = 0, firstFrame = 0;
-  Cost sum, least{HUGE_VAL, HUGE_VAL};  // what else the machine does only adds to it
+  Cost sum;
+  std::array<double, stretches> ofClient, ofServers;
   double before = ThreadMilliseconds();
   drawsFrames = true;
   frameEnded = [&](double ofServers) {
@@ -39,12 +42,15 @@ Cost Hunt() {
   for (int i = 0; i < stretches; i++) {
     Pass(seconds);
     const int count = frames - std::exchange(firstFrame, frames);
-    least = {std::min(least.ofClient, sum.ofClient / count), std::min(least.ofServers, sum.ofServers / count)};
+    ofClient[size_t(i)] = sum.ofClient / count;
+    ofServers[size_t(i)] = sum.ofServers / count;
     sum = {};
   }
   frameEnded = nullptr;
   drawsFrames = false;
-  return least;
+  std::ranges::sort(ofClient);
+  std::ranges::sort(ofServers);
+  return {ofClient[stretches / 2], ofServers[stretches / 2]};  // the usual stretch
 }
 
 BENCH(HuntOfSixty, "ms", 4) { return Hunt().ofClient; }
