@@ -61,7 +61,9 @@ void AddExperience(Account& account, int dataID, int64_t count) {
   int64_t experience = (own.*ladder.experience)() + std::min(count, Constants::MAX_GAME_MONEY);
   for (; level < std::ssize(curve) && experience >= needed(); level++) experience -= needed();
   (own.*ladder.setExperience)(curve.empty() ? experience : std::min(experience, needed()));
-  (own.*ladder.setNeeded)(needed());
+  // Only of the first kind does a client tell by 0 that no other level follows.
+  const bool isHighest = dataID == ItemIDs::EXP && level >= std::ssize(curve);
+  (own.*ladder.setNeeded)(isHighest ? 0 : needed());
   (known.*ladder.setLevel)(level);
   if (level == before) return;
   Give(account, ladder.pointID, level - before);

@@ -55,6 +55,7 @@ TEST_F(BagServer, ExperienceForSeveralLevelsBringsAPointForEachAndEndsAtTheLast)
   EXPECT_EQ(Me().Player().public_().level(), 3);
   EXPECT_EQ(Count(ItemIDs::LEVEL_POINT), 2);
   EXPECT_EQ(Me().Player().private_().exp(), 30) << "more than that is lost";
+  EXPECT_EQ(Me().Player().private_().max_exp(), 0) << "no other level follows";
 }
 
 }  // namespace

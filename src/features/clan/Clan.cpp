@@ -153,7 +153,7 @@ bool Clan::May(int permissionBit) {
 }
 
 bool Clan::CheckNotRestricted() {
-  if (!MyPlayer::Get()->GetItemByDataID(ItemIDs::CLAN_CONST)) return true;
+  if (MyPlayer::Get()->GetItemCount(ItemIDs::CLAN_CONST) < 1) return true;  // a day later its record is still there
   AlertStatus(StatusCode::CLAN_24H_RESTRICTION);
   return false;
 }

@@ -389,6 +389,20 @@ TEST(Clan, WhoLeavesTakesNoScoresAlongAndRaidsAgainNextWeek) {
   ArrivesIn(foxHunt);
 }
 
+TEST(Clan, WhoHasLeftOneFoundsAnotherADayLater) {
+  Session game;
+  Enrol(MyAccount(), OfResidents(0));
+  Ask(LeaveClan());
+  for (const char* seen : {"Popup_Alert", "Popup_CreateClan"}) {
+    OpenLink("Popup_Clan");
+    TapOn("Popup_Clan/Create");
+    Sees(seen);
+    CloseScreens();
+    SkipTime(oneDay + 1);
+    Pass(2);  // the servers tell what has run out
+  }
+}
+
 TEST(Clan, BothRaidsAreClosedLateOnSunday) {
   Session game({.as = asMaster.as, .at = "2026-06-21T23:10"});
   OpenLink("Popup_JoinClanBossRaidRoom:" + std::to_string(raids));
