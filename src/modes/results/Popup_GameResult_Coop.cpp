@@ -178,7 +178,7 @@ void Popup_GameResult_Coop::ShowPlayer(const network::TPlayer& player, int64_t t
   const ResourceUnit* avatar = ResourceUnit::Get(player.public_().avatar().data_id());
   row.Find<Label>("Name")->SetLiteralText(player.public_().name());
   row.Find<Label>("Level")->SetText(Utility::GetPlayerLevelText(player.public_()));
-  if (avatar) row.Find<Image>("Icon")->SetPicture(avatar->spriteIcon.Get());
+  row.Find<Image>("Icon")->SetPicture(avatar ? avatar->spriteIcon.Get() : FindPicture("player-head"));
   row.Find("Top")->SetActive(player.id() == MyPlayer::Get()->ID());
 
   std::string text = Has(Tag::GAME_RESULT_SHOW_SCORE)        ? L("Popup_GameResult_Coop_Score", game.score())

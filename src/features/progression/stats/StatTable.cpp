@@ -117,11 +117,12 @@ void Popup_Stats_Cell::OnUpgrade() {
   if (btUpgrade->IsPressed()) return Gather();
   table->awaited.insert(row->id);
   btUpgrade->SetInteractable(false);
-  RaiseStat(table.Get(), row->id, batch.count, [table = table, id = row->id, glitter = particleBought](bool hasWorked) {
+  RaiseStat(table.Get(), row->id, batch.count, [table = table, id = row->id, cell = Ref(this)](bool hasWorked) {
     if (!table) return;
     table->awaited.erase(id);
     table->Redraw();
-    if (hasWorked && glitter && glitter->IsActive()) glitter->Restart();
+    const bool isShown = cell && cell->IsActive() && cell->row->id == id;  // or was it scrolled away?
+    if (hasWorked && isShown) cell->particleBought->Restart();
   });
 }
 

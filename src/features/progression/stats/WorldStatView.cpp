@@ -259,12 +259,13 @@ void WorldStatView::Raise(const ResourceItem& stat) {
   Ref<Node> cell = !isChoice && ShownSlot() < MainSlot() ? At(subCells, ShownSlot()) : goMainStat.Get();
   isAwaiting = true;
   CloseChooser();
-  RaiseStat(this, stat.id, 1, [self = Ref(this), cell, isChoice](bool hasWorked) {
+  RaiseStat(this, stat.id, 1, [self = Ref(this), cell, isChoice, group = Group(), grade = grade](bool hasWorked) {
     if (!self) return;
+    const bool isShown = self->Group() == group && self->grade == grade;  // or has the player turned to another ring?
     self->isAwaiting = false;
-    if (hasWorked && isChoice) self->selectedSlot = self->MainSlot();
+    if (hasWorked && isChoice && isShown) self->selectedSlot = self->MainSlot();
     if (self->IsActive()) self->RefreshWorldStat();
-    if (hasWorked && cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();
+    if (hasWorked && isShown && cell && cell->IsActive()) cell->Find<Particles>("LvUp_Effect")->Restart();
   });
 }
 

@@ -35,7 +35,8 @@ class RelicCell : public Component {
          psFail, psAwaken)
  public:
   void Show(const network::TItem& relic);
-  void ShowResult(bool hasRisen);
+  bool Shows(int64_t relicID) const { return IsActive() && id == relicID; }  // or was it scrolled away?
+  void ShowResult(int64_t relicID, bool hasRisen);
 
   Ref<AnimatedButton> btnUpgrade, btnAwaken;
   Ref<Particles> psSuccess, psAwaken;
@@ -44,18 +45,20 @@ class RelicCell : public Component {
   Ref<Particles> psFail;
   Ref<Image> imgIcon, imgGrade;
   Ref<Label> txtName, txtLevel, txtStat, txtProbPercent;
+  int64_t id = 0;
 };
 REGISTER(RelicCell)
 
-void RelicCell::ShowResult(bool hasRisen) {
+void RelicCell::ShowResult(int64_t relicID, bool hasRisen) {
   UIPopup::PlayFX(hasRisen ? "Relic_Success" : "Relic_Fail");
-  (hasRisen ? psSuccess : psFail)->Restart();
+  if (Shows(relicID)) (hasRisen ? psSuccess : psFail)->Restart();
 }
 
 void RelicCell::Show(const network::TItem& relic) {
   const ResourceItem& row = *GetData(relic);
   const ResourceItem* recipe = row.childID != 0 ? ResourceItem::Get(row.recipeID) : nullptr;
   const int level = relic.level();
+  id = relic.id();
   const bool isHighest = IsDefaultMaxLevel(relic), canAwaken = isHighest && recipe && !recipe->materialItems.empty();
   imgIcon->SetPicture(GetIcon(row));
   imgGrade->SetPicture(GetGradeFrame(row));
@@ -88,8 +91,8 @@ class Popup_Relic : public UIPopup, public IGoodsViewer {
 
   void Summon(const ResourceItem& item);
   void LevelUp(Ref<RelicCell> cell, int64_t id);
-  void Awaken(Ref<RelicCell> cell, int recipeID);
-  Routine PlayAwakening(Ref<RelicCell> cell);
+  void Awaken(Ref<RelicCell> cell, int64_t id, int recipeID);
+  Routine PlayAwakening(Ref<RelicCell> cell, int64_t id);
   void OnPremium();
   void OnGuide() { GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Relic_Guide"); }
 
@@ -132,7 +135,8 @@ void Popup_Relic::RefreshRelics() {
     const Ref<RelicCell> shown = &cell;
     cell.Show(relic);
     cell.btnUpgrade->SetOnAutoClick(this, [this, shown, id = relic.id()] { LevelUp(shown, id); });
-    cell.btnAwaken->SetOnClick(this, [this, shown, recipe = int(GetData(relic)->recipeID)] { Awaken(shown, recipe); });
+    cell.btnAwaken->SetOnClick(
+        this, [this, shown, id = relic.id(), recipe = int(GetData(relic)->recipeID)] { Awaken(shown, id, recipe); });
   });
 }
 
@@ -170,30 +174,31 @@ void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
   network::LevelUpItem request;
   request.set_item_id(id);
   request.set_cnt(1);
-  auto raised = [cell](const network::LevelUpItem::Result& result) {
-    if (!cell) return;
-    cell->ShowResult(!result.prob_failed());
+  auto raised = [cell, id](const network::LevelUpItem::Result& result) {
+    if (cell) cell->ShowResult(id, !result.prob_failed());
   };
   Ask(this, request, raised, {.tellsLoss = true, .withLoading = false});
 }
 
-void Popup_Relic::Awaken(Ref<RelicCell> cell, int recipeID) {
+void Popup_Relic::Awaken(Ref<RelicCell> cell, int64_t id, int recipeID) {
   if (BlocksRefreshRelicCells()) return;
   network::CreateItem request;
   request.set_item_data_id(recipeID);
   request.set_cnt(1);
-  auto awakened = [this, cell](auto&) {
-    if (cell) awakening = Run(PlayAwakening(cell));
+  auto awakened = [this, cell, id](auto&) {
+    if (cell) awakening = Run(PlayAwakening(cell, id));
   };
   Ask(this, request, awakened, {.tellsLoss = true, .withLoading = false});
 }
 
-Routine Popup_Relic::PlayAwakening(Ref<RelicCell> cell) {
+Routine Popup_Relic::PlayAwakening(Ref<RelicCell> cell, int64_t id) {
   PlayFX("Relic_Awaken");
-  cell->psAwaken->Restart();
-  cell->btnAwaken->GetInteractor().Update(false).Apply();
+  if (cell->Shows(id)) {
+    cell->psAwaken->Restart();
+    cell->btnAwaken->GetInteractor().Update(false).Apply();
+  }
   co_await Seconds(2);
-  if (cell) cell->psSuccess->Restart();
+  if (cell && cell->Shows(id)) cell->psSuccess->Restart();
   Redraw();
 }
 
