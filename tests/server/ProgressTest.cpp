@@ -53,7 +53,8 @@ TEST_F(Progress, ASeasonPaysByTierAndPlaceAndEachOfItsDaysByTier) {
     <Item ID="8701"> <AddItemGroup ID="1" Level="1"> <AddItem ID="4"/> </AddItemGroup>
       <AddItemGroup ID="2" Level="2"> <AddItem ID="4" Count="6"/> </AddItemGroup> </Item>
     <Item ID="2"/> <Item ID="3"/> <Item ID="4"/>)",
-            R"(<Achievement ID="1" EventID="50"/> <Achievement ID="2" EventID="50"/>)");
+            R"(<Achievement ID="1" EventID="50"> <AddItem ID="3" Count="20"/> </Achievement>
+               <Achievement ID="2" EventID="50"/>)");
   AchievementOf(Me(), waits).set_state(GoalState::COMPLETED);
   AchievementOf(Me(), wasTaken).set_state(GoalState::GOT_REWARD);
   SetRankPoint(servers->accounts.Create("stronger", 1), 300);
@@ -62,9 +63,8 @@ TEST_F(Progress, ASeasonPaysByTierAndPlaceAndEachOfItsDaysByTier) {
   EXPECT_NE(Ask<UseCashItem>("item_data_id: 8701").status(), StatusCode::SUCCESS);
   StopClock(wednesday + 20 * day);
   Restart();
-  EXPECT_EQ(std::tuple(Count(ofTier), Count(ofPlace), Count(ofDay)), std::tuple(5, 4, 6));
-  EXPECT_EQ(std::pair(StateOfGoal(Me(), waits), StateOfGoal(Me(), wasTaken)),
-            std::pair(GoalState::COMPLETED, GoalState::DOING));
+  EXPECT_EQ(std::tuple(Count(ofTier), Count(ofPlace), Count(ofDay)), std::tuple(5, 20 + 4, 6));
+  for (int goal : {waits, wasTaken}) EXPECT_EQ(StateOfGoal(Me(), goal), GoalState::DOING) << goal;
 }
 
 TEST_F(Progress, AYearlySeasonEndsThoughNobodyWasHereThatDay) {

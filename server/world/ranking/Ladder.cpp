@@ -31,8 +31,14 @@ Team TeamOf(Account& account, int index) {
   return Padded(index < teams.size() ? teams[index] : Team());
 }
 
+// A weapon that was given up has left its record.
+static bool IsLeft(const TItem& item) { return GetItemCount(item) > 0 || item.level() > 0; }
+
 TeamItems ItemsOf(Account& account, const Team& team) {
-  return ItemsOf(team, [&](int64_t id) { return account.FindItem(id); });
+  return ItemsOf(team, [&](int64_t id) {
+    const TItem* item = account.FindItem(id);
+    return item && IsLeft(*item) ? item : nullptr;
+  });
 }
 
 void CheckTeam(Account& account, const Team& team) {
@@ -40,7 +46,7 @@ void CheckTeam(Account& account, const Team& team) {
   auto check = [&](int64_t id, auto fits) {
     if (id < 1) return;
     const TItem& item = OwnedItem(account, id);
-    if (GetItemCount(item) < 1 && item.level() < 1) throw Refusal{StatusCode::NOT_FOUND_ITEM};
+    if (!IsLeft(item)) throw Refusal{StatusCode::NOT_FOUND_ITEM};
     if (!fits(RowOf(item.data_id())) || !placed.insert(id).second) throw Refusal{StatusCode::BAD_REQUEST};
   };
   auto isWeapon = [](auto& row) { return row.type == ItemType::WEAPON; };

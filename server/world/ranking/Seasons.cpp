@@ -59,13 +59,16 @@ RankingRows ByPoints(Account& asker, const network::GetRankings& request) {
   });
 }
 
-// A reward that waits is not taken away.
-void RestartSeasonGoals(Account& account) {
+// A reward that waits comes now, so that its goal can be reached in the next season, too.
+Gifts RestartSeasonGoals(Account& account) {
+  Gifts untaken;
   const int eventID = RowOf(ItemIDs::RANK_HONOR).eventID;
-  if (eventID < 1) return;
+  if (eventID < 1) return untaken;
   for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByEventID(eventID)) {
-    if (StateOfGoal(account, goal->id) != GoalState::COMPLETED) RestartGoal(account, *goal);
+    if (StateOfGoal(account, goal->id) == GoalState::COMPLETED) untaken.MergeFrom(Give(account, goal->addItems));
+    RestartGoal(account, *goal);
   }
+  return untaken;
 }
 
 void CloseSeason(Account& account, int place) {
@@ -76,12 +79,12 @@ void CloseSeason(Account& account, int place) {
   ladder.clear_streak();
   account.Player().mutable_public_()->clear_rank_point();
   if (IsResident(account)) return;
-  RestartSeasonGoals(account);
 
   network::ShowRankHonorResult& news = *ladder.mutable_untold();
   news.set_season(ladder.season());
   news.set_rank_point(points);
-  *news.mutable_items() = Give(account, TierOf(points).rankAddItems);
+  *news.mutable_items() = RestartSeasonGoals(account);
+  news.mutable_items()->MergeFrom(Give(account, TierOf(points).rankAddItems));
   for (const ResourceItem* board : ResourceManager::Get().GetItemsByType(ItemType::RANKING)) {
     const AddItemGroup* reward = board->rankingID == RankingIDs::RANK_HONOR ? RewardOfPlace(*board, place) : nullptr;
     if (reward) news.mutable_items()->MergeFrom(Give(account, reward->addItems));

@@ -61,13 +61,22 @@ const ResourceItem* Ladder::Board() { return Utility::GetSafe(ChooseBoards({.ran
 
 // --- Teams
 
+// Gear may run out and weapons be given up, and no team with them could be saved or play.
 Team Ladder::MyTeam(int index) {
   auto& teams = MyPlayer::Get()->Private().rank_honor_presets();
   Team team = Padded(index < teams.size() ? teams[index] : Team());
-  for (int64_t& id : *team.mutable_clothes_item_ids()) {  // gear may run out, and no team with it could be saved
+  auto weaponOrNone = [](int64_t id) {
+    const ItemPtr& weapon = MyPlayer::Get()->GetItem(id);
+    return weapon && weapon->level() > 0 ? id : 0;
+  };
+  for (int64_t& id : *team.mutable_clothes_item_ids()) {
     const ItemPtr& piece = MyPlayer::Get()->GetItem(id);
     if (!piece || piece->count() < 1) id = 0;
   }
+  for (auto& row : *team.mutable_weapons()) {
+    for (int64_t& id : *row.mutable_weapon_item_ids()) id = weaponOrNone(id);
+  }
+  team.set_combat_pet_weapon_item_id(weaponOrNone(team.combat_pet_weapon_item_id()));
   return team;
 }
 

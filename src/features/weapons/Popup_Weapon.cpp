@@ -184,7 +184,7 @@ void Popup_Weapon::SetCells2() {
 
 void Popup_Weapon::SetCard(Cell_Card& card, const ResourceItem& row) {
   ItemPtr weapon = GetWeapon(row.id);
-  const bool isUsable = IsInGym() ? row.testable : weapon->id() != 0;
+  const bool isUsable = IsInGym() ? row.testable : IsOwned(*weapon);
   constexpr float grey = 0x5E / 255.0f;
   card.Refresh(weapon, false);
   card.imgIcon->color = isUsable ? Color() : Color{grey, grey, grey, 1};

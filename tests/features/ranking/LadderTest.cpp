@@ -155,10 +155,14 @@ TEST(Ladder, KeepsTeamsThatAreOwnedAndNothingOnAnEmptyRequest) {
   }
   EXPECT_EQ(TeamOf(MyAccount(), defenseTeam).SerializeAsString(), before);
 
-  MyAccount().Player().mutable_private_()->mutable_rank_honor_presets(1)->set_clothes_item_ids(0, 987654321);
+  Team& saved = *MyAccount().Player().mutable_private_()->mutable_rank_honor_presets(1);
+  saved.set_clothes_item_ids(0, 987654321);
+  network::TItem& givenUp = *MyAccount().FindItem(saved.weapons(0).weapon_item_ids(0));
+  givenUp.clear_count();
+  givenUp.clear_level();
   Pass(0.2);
   request.set_idx(1);
-  team = Ladder::MyTeam(1);  // without the piece that is gone
+  team = Ladder::MyTeam(1);  // without what is gone
   EXPECT_TRUE(StatusCode::IsSuccess(Ask(request).status()));
 
   request.set_idx(2);

@@ -114,7 +114,7 @@ void Popup_RankHonor_Pet::OnPickWeapon() {
   if (playState.map && playState.map->ContainsTag(Tag::GYM))
     return GameManager::Get().ShowToast(L("Tab_Pet_Info_CombatWeapon_BlockedInGym"));
   weaponList = PickWeapon(this, [this](const ItemPtr& weapon) {
-    if (weapon->id() < 1 || !Alive()) return;
+    if (weapon->level() < 1 || !Alive()) return;
     if (CarrierOf(selectedPreset, weapon->id()) != nobody)
       return void(GameManager::Get().ShowAlert(L("Popup_RankHonor_Pet_Content_Failed_AlreadyEquipped")));
     selectedPreset.set_combat_pet_weapon_item_id(weapon->id());

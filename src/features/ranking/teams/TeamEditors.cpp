@@ -239,7 +239,7 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
     auto fill = [weaponAt, missing = Color{grey, grey, grey, 1}](int row, Cell_Item& cell) {
       const ItemPtr weapon = weaponAt(row);
       cell.Refresh(weapon).ShowNew(false);
-      cell.imgIcon->color = weapon->id() > 0 ? Color() : missing;
+      cell.imgIcon->color = weapon->level() > 0 ? Color() : missing;
     };
     table->Initialize(this, int(listed.size()), fill, [this, weaponAt](int row) { Choose(*weaponAt(row)); });
   }
@@ -255,7 +255,7 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
 
   void Choose(const network::TItem& weapon) {
     const int64_t id = weapon.id();
-    if (id < 1) return;
+    if (weapon.level() < 1) return;  // one that was given up has left its record
     const std::string reason = WhyNotCarried(selectedPreset, character, id);
     reason.empty() ? Propose(id) : void(GameManager::Get().ShowAlert(L(reason)));
   }
