@@ -5,6 +5,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "net/messages/clans.pb.h"
+#include "platform/PlatformManager.h"
 
 using testing::ElementsAre;
 
@@ -19,6 +20,7 @@ struct PlayerTest : ShellTest {
         <Item ID="30"><Type>PET</Type></Item>
         <Item ID="40"><Type>TICKET</Type></Item>
         <Item ID="50"><Type>RING</Type><InventoryIndex>2</InventoryIndex></Item>
+        <Item ID="70"><Type>BONUS</Type><Tag>AD_FREE</Tag></Item>
         <Item ID="-25"><Type>SYSTEM</Type></Item>)"},
                 {"GameData", R"(<LongArray Key="EXPs">100,200,400,800</LongArray>)"}});
   }
@@ -137,6 +139,13 @@ TEST_F(PlayerTest, HasWhatLiesInTheBagAndIsNotOver) {
   EXPECT_EQ(player.GetItemCount(ItemIDs::COIN), 0);  // money is not in the bag
   EXPECT_EQ(player.GetOrCreateItem(999)->data_id(), 999);
   EXPECT_TRUE(player.GetItemsByType(ItemType::BOOTS).empty());
+}
+
+TEST_F(PlayerTest, SeesAdvertsAgainOnceWhatSparedThemHasRunOut) {
+  Login(LoginWith({Item(1, 70)}));
+  EXPECT_TRUE(platformHooks.ownsAdFree());
+  PushItems({Item(1, 70, 0)});
+  EXPECT_FALSE(platformHooks.ownsAdFree());
 }
 
 TEST_F(PlayerTest, FindsTheStackThatIsLeft) {

@@ -53,7 +53,7 @@ void MyPlayer::FillHooks() {
   };
   platformHooks.isInLobby = [] { return playState.map && playState.map->type == MapType::LOBBY; };
   platformHooks.ownsAdFree = [] {
-    auto counts = [](const ItemPtr& item) { return current->GetItemByDataID(item->data_id()) != nullptr; };
+    auto counts = [](const ItemPtr& item) { return current->GetItemCount(item->data_id()) > 0; };
     return current && std::ranges::any_of(current->GetItemsByTag(Tag::AD_FREE), counts);
   };
 }

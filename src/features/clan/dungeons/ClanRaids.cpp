@@ -122,7 +122,14 @@ class ClanRaidScreen : public Popup_JoinRaidGodRoom {
   int TicketID() const { return NeedsMaster() ? resMap->clanTicket : resMap->ticket; }
   bool HasTicket() const { return GetTicketCount(TicketID()) > 0; }
   std::string GetCreateText() const;
-  void JoinClanRoom() { QuickMove::JoinRoomByMapID(resMapSelected->id, resMapSelected->mode); }
+  void JoinClanRoom() {
+    QuickMove::JoinRoomByMapID(resMapSelected->id, resMapSelected->mode, {.spawner = "", .done = RedrawIfRefused()});
+  }
+  OwnedCall<bool> RedrawIfRefused() {  // something else may have done so meanwhile, and switched Play off
+    return {this, [this](bool hasEntered) {
+              if (!hasEntered && Alive()) Redraw();
+            }};
+  }
 
   std::optional<std::vector<network::TRoomStub>> rooms;  // none until they have come
 
@@ -211,7 +218,8 @@ void Popup_JoinClanBossRaidRoom::RefreshBlockPlay() {
 void Popup_JoinClanBossRaidRoom::OnJoin() {
   if (!CheckWeeklyLimit()) return;
   if (!IsCreatable()) return JoinClanRoom();
-  Confirm(this, L("Popup_JoinClanBossRaidRoom_AlertCreateRoom"), [this] { QuickMove::CreateRoom(*resMapSelected); });
+  Confirm(this, L("Popup_JoinClanBossRaidRoom_AlertCreateRoom"),
+          [this] { QuickMove::CreateRoom(*resMapSelected, {.done = RedrawIfRefused()}); });
 }
 
 // --- The raid of one map, with the grades of the week
