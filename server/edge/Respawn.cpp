@@ -19,6 +19,7 @@
 #include "server/edge/Buffs.h"
 #include "server/edge/EdgeRoom.h"
 #include "server/edge/RoomRun.h"
+#include "server/model/Bag.h"
 #include "server/model/Items.h"
 
 namespace {
@@ -66,11 +67,11 @@ void UseTicket(EdgePlayer& me) {
   me.Room().After(getsUpIn, [&room = me.Room(), line] { room.Tell(line); });
 }
 
-// There one gets back the tickets that cost an advert.
+// There one gets back the tickets that cost an advert, once the bag has room: by mail they would come at each fall.
 void GoToTown(EdgePlayer& me) {
   const ResourceItem* ticket = ResourceItem::Get(ItemIDs::TICKET_REVIVE);
   int64_t missing = ticket ? int64_t(TicketsForAdverts(*ticket)) - CountOf(me.Me(), ticket->id) : 0;
-  if (missing > 0) Give(me.Me(), ticket->id, missing);
+  if (missing > 0 && HasRoom(me.Me(), *ticket)) Give(me.Me(), ticket->id, missing);
 
   EdgeRoom& room = me.Room();
   const ResourceMap* map = ResourceMap::Get(room.place.mapID);

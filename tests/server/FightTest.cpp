@@ -8,6 +8,7 @@
 #include "server/edge/Buffs.h"
 #include "server/edge/Respawn.h"
 #include "server/edge/Weapons.h"
+#include "server/model/model.pb.h"
 
 using namespace network;
 
@@ -321,6 +322,17 @@ TEST_F(Fights, SomeMapsTakeNoTicketToGetUpAgain) {
     edge->Ask<RespawnNow::Result>(Make<RespawnNow>("use_ticket: true"));
     EXPECT_EQ(Count(ItemIDs::TICKET_REVIVE), tickets);
   }
+}
+
+TEST_F(Fights, TicketsThatCostAnAdvertWaitUntilTheBagHasRoom) {
+  StartWithMaps(R"(<Map ID="20" Type="DUNGEON"/>)", {{"Items", R"(
+      <Item ID="-6" Param1="0"/> <Item ID="160002" Type="TICKET" Tags="INVENTORY_ITEM" Param1="1"/>)"}});
+  edge->Ask<JoinRoom::Result>(Make<JoinRoom>("map_id: 20"));
+  const int mails = Me().Kept<TMailbox>().mails_size();
+  Player().Unit().record->set_dead(true);
+  edge->Ask<RespawnNow::Result>(Make<RespawnNow>(""));
+  EXPECT_FALSE(Player().Unit().record->dead());
+  EXPECT_EQ(Me().Kept<TMailbox>().mails_size(), mails);
 }
 
 TEST_F(Fights, WhoFallsAgainWaitsTheWholeTimeAgain) {
