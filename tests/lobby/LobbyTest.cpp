@@ -146,7 +146,7 @@ TEST_F(LobbyTest, BadgesFollowTheirSources) {
   EXPECT_FALSE(ScreenButton::IsDotOnMenu());
   gameSettings.topBadge.Set(true);
   hasMail = false;
-  mail.Refresh();
+  for (const BadgeSource* source : BadgeSource::All()) source->Clear();  // others may have news from other tests
 
   for (bool isNews : {true, false}) {
     hasMission = isNews;
