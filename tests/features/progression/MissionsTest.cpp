@@ -206,9 +206,11 @@ TEST(Book, PinnedOnesComeFirstUntilTheyAreRewarded) {
   EXPECT_EQ(AchievementLevel::Mine().points, 25);
   EXPECT_FALSE(HasClaimableAchievement(1));
 
-  const_cast<ResourceAchievement*>(ResourceAchievement::Get(1810102))->maxLevel = 1;
-  const_cast<ResourceAchievement*>(ResourceAchievement::Get(1810105))->chainID = 99;
+  int& maxLevel = const_cast<ResourceAchievement*>(ResourceAchievement::Get(1810102))->maxLevel;
+  int& chainID = const_cast<ResourceAchievement*>(ResourceAchievement::Get(1810105))->chainID;
+  const auto before = std::pair(std::exchange(maxLevel, 1), std::exchange(chainID, 99));
   EXPECT_EQ(ids(), (std::vector{inkyFingers, overdue, firstStains, 1810103})) << "for beginners, and for another chain";
+  std::tie(maxLevel, chainID) = before;  // later tests have the same rows
 }
 
 TEST(Book, WhoLosesTheLineWhileCollectingWaitsOnlyOnce) {
