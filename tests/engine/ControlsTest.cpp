@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <fmt/format.h>
 
 #include "InputTools.h"
@@ -432,7 +433,7 @@ TEST_F(ScrollTest, ALiftedCellScrollsTheListNearItsEdges) {
 // --- texts
 
 TEST_F(ControlsTest, TextIsEditedByCharacters) {
-  SDL_VideoInit("offscreen");  // has the clipboard
+  SDL_InitSubSystem(SDL_INIT_VIDEO);  // has the clipboard
   auto* input = Make<TextInput>("input", {0, 0, 200, 50});
   auto* label = Make<TestLabel>("label", {0, 0, 0, 0}, input->node);
   input->label = label;
@@ -475,7 +476,7 @@ TEST_F(ControlsTest, TextIsEditedByCharacters) {
   EXPECT_EQ(KeyDirection(), (Vec2{0, 1}));
   PushKey(Key::W, false);
   Pass();
-  SDL_VideoQuit();
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 TEST_F(ControlsTest, EnterEndsAWordThatIsComposedBeforeItEndsTheLine) {

@@ -1,7 +1,7 @@
 // Every part of the kit and every page of the gallery, as the game gets them: tools/content has packed them.
 #include <gtest/gtest.h>
 
-#include "../engine/TestTools.h"
+#include "../shell/ShellTest.h"  // chooses the user's folder
 #include "engine/base/Log.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Renderer.h"
@@ -9,8 +9,8 @@
 #include "engine/frame/Frame.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Stage.h"
-#include "engine/storage/UserFolder.h"
 #include "engine/template/Template.h"
+#include "features/shop/PurchaseManager.h"
 
 namespace {
 
@@ -18,7 +18,6 @@ std::vector<std::string> complaints;
 
 struct GalleryTest : testing::Test {
   void SetUp() override {
-    ChooseUserFolder("test", folder.path);
     SetContentFolder("build/content");
     for (const std::string& name : ListContent("art")) {
       if (name.ends_with(".atlas")) LoadAtlas(name);
@@ -33,11 +32,10 @@ struct GalleryTest : testing::Test {
     SetLogListener(nullptr);
     ForgetTemplates();
     ResetScene();
+    PurchaseManager::Get().node->Destroy();  // the store tells the gallery now: the next one starts it again
     RunFrame();
     SetContentFolder("build/content");
   }
-
-  TempFolder folder;
 };
 
 TEST_F(GalleryTest, EveryFileIsWholeAndOpens) {

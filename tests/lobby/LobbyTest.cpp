@@ -74,6 +74,7 @@ struct LobbyTest : ShellTest {
     isFailing = true;
     errors.clear();
     Connections::Get().loginResult = nullptr;  // of other tests; with one the scene wants a connection
+    EdgeClient::Get().ProcessGatheredPackets();  // theirs too: the scene would go to the map that they tell of
     Panel_BulletinBoard::type.Set(0);
     Panel_BulletinBoard::folded.Set(true);
     hasMail = hasMission = false;
@@ -146,7 +147,7 @@ TEST_F(LobbyTest, BadgesFollowTheirSources) {
   EXPECT_FALSE(ScreenButton::IsDotOnMenu());
   gameSettings.topBadge.Set(true);
   hasMail = false;
-  mail.Refresh();
+  for (const BadgeSource* source : BadgeSource::All()) source->Clear();  // others may have news from other tests
 
   for (bool isNews : {true, false}) {
     hasMission = isNews;

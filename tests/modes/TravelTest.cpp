@@ -23,6 +23,7 @@
 #include "server/model/Levels.h"
 #include "shell/player/PlayState.h"
 #include "shell/rooms/MapLocks.h"
+#include "tests/Changed.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "tests/data/Rows.h"
@@ -151,7 +152,7 @@ TEST(Travel, APetGoesOnlyBehindTheLastConquest) {
   Pass(0.3);
   EXPECT_TRUE(IsDispatchedTo(*ResourceMap::Get(reedBank)));
   EXPECT_FALSE(IsDispatchedTo(*ResourceMap::Get(blossomPath)));
-  const_cast<ResourceMap*>(ResourceMap::Get(reedBank))->conquerPetMinGrade = 9;
+  const Changed grade(ResourceMap::Get(reedBank)->conquerPetMinGrade, 9);
   EXPECT_NE(GetDispatchLock(*ResourceMap::Get(reedBank), *MyPlayer::Get()->GetItem(pet)), "");
 }
 

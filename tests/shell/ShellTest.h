@@ -4,6 +4,7 @@
 
 #include "../data/Rows.h"
 #include "core/EventBus.h"
+#include "engine/frame/Frame.h"
 #include "engine/storage/PreferenceStore.h"
 #include "engine/storage/UserFolder.h"
 #include "net/Client.h"
@@ -59,6 +60,7 @@ struct ShellTest : testing::Test, EventListener {
   ~ShellTest() override {
     ResetScene();  // with all that the player was told
     MyPlayer::Destroy();
+    RunFrame();  // a report that waits for a connection would reach the next test's server
     clientHooks.showFailure = showFailure;
   }
 

@@ -582,11 +582,11 @@ TEST(Events, ADayWithoutRewardIsBlankAndTheSheetGoesOn) {
 
 TEST(Events, TheInvitationCopiesItsSetting) {
   Session game;
-  ASSERT_EQ(SDL_VideoInit("offscreen"), 0);  // which keeps the clipboard
+  ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);  // which keeps the clipboard
   OpenLink("Popup_EventFriendInvite");
   TapOn("Popup_EventFriendInvite/Button~Copy link");
   EXPECT_EQ(PlatformManager::GetClipboard(), "value");
-  SDL_VideoQuit();
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 TEST(Events, TheWheelCountsDownAndClosesAtItsEnd) {

@@ -9,6 +9,7 @@
 #include "rules/PetGenes.h"
 #include "server/model/Items.h"
 #include "shell/player/MyPlayer.h"
+#include "tests/Changed.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "tests/rules/Someone.h"
@@ -71,7 +72,7 @@ TEST(PetRules, ThoseThatAreCalledOutComeFirst) {
   EXPECT_EQ(kinds, (std::vector{pip, nimbus, quill, puddle, mochi, mochi, mochi, pip, pip}));
   EXPECT_EQ(PetsForSlot(PetSlots::TAB_SUPPORT_B).size(), kinds.size() - 1);
   EXPECT_EQ(DispatchCandidates({.grade = 1, .level = 0, .closeness = 0}).back()->data_id(), nimbus);
-  const_cast<ResourceItem*>(ResourceItem::Get(nimbus))->conquerPower = 0;
+  const Changed power(ResourceItem::Get(nimbus)->conquerPower, 0);
   EXPECT_NE(DispatchCandidates({.grade = 1, .level = 0, .closeness = 0}).back()->data_id(), nimbus);
 }
 
@@ -129,7 +130,7 @@ TEST(PetRules, FoodIsListedByWhatThereIsMostOfAndForTheAutomaticByGrade) {
     RecordOf(MyAccount(), food).set_count(count);
   Pass(0.3);
   EXPECT_EQ(IDsOf(FoodsByHand()), (std::vector{apple, noodles, riceBall, moonCake}));
-  const_cast<ResourceItem*>(ResourceItem::Get(riceBall))->grade = 9;
+  const Changed grade(ResourceItem::Get(riceBall)->grade, 9);
   EXPECT_EQ(IDsOf(FoodsForAuto()), (std::vector{noodles, moonCake, riceBall}));
 }
 
@@ -226,7 +227,7 @@ TEST(PetRules, ReleaseSumsWhatFitsEachLevel) {
   Session game;
   auto rewards = ReleaseRewardsOf(ToPointers(std::vector{Pet(pip), Pet(mochi, 10)}));
   EXPECT_EQ(rewards, (std::vector<std::pair<int, int64_t>>{{thread, 2}, {dumpling, 6}, {moonCake, 2}}));
-  const_cast<ResourceItem*>(ResourceItem::Get(thread))->order = 99;
+  const Changed order(ResourceItem::Get(thread)->order, 99);
   EXPECT_EQ(ReleaseRewardsOf(ToPointers(std::vector{Pet(pip)})).back().first, thread);
 }
 

@@ -9,6 +9,7 @@
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/TargetPopups.h"
+#include "tests/Changed.h"
 #include "tests/Playing.h"
 
 namespace {
@@ -206,8 +207,8 @@ TEST(Book, PinnedOnesComeFirstUntilTheyAreRewarded) {
   EXPECT_EQ(AchievementLevel::Mine().points, 25);
   EXPECT_FALSE(HasClaimableAchievement(1));
 
-  const_cast<ResourceAchievement*>(ResourceAchievement::Get(1810102))->maxLevel = 1;
-  const_cast<ResourceAchievement*>(ResourceAchievement::Get(1810105))->chainID = 99;
+  const Changed maxLevel(ResourceAchievement::Get(1810102)->maxLevel, 1);
+  const Changed chainID(ResourceAchievement::Get(1810105)->chainID, 99);
   EXPECT_EQ(ids(), (std::vector{inkyFingers, overdue, firstStains, 1810103})) << "for beginners, and for another chain";
 }
 

@@ -26,6 +26,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/PlayState.h"
 #include "shell/player/ProgressReports.h"
+#include "tests/Changed.h"
 #include "tests/Playing.h"
 #include "units/skills/ShotSkill.h"
 #include "world/GameContainer.h"
@@ -268,7 +269,7 @@ TEST(GuideQuests, LeadToTheFirstPromotionAndBelieveOnlyTheServers) {
 
 TEST(ContentsGuide, AGoalOfAnUnknownCategoryIsLeftOut) {
   Session game({.as = "beginner"});
-  const_cast<ResourceAchievement*>(ResourceAchievement::Get(3000302))->category = 9;
+  const Changed category(ResourceAchievement::Get(3000302)->category, 9);
   OpenLink("Popup_ContentsGuide");
   Sees("Popup_ContentsGuide/~Raise stats");
   EXPECT_EQ(CountShown("Popup_ContentsGuide/~Gather 10"), 0);

@@ -11,6 +11,7 @@
 #include "server/model/Items.h"
 #include "server/model/Slots.h"
 #include "shell/player/MyPlayer.h"
+#include "tests/Changed.h"
 #include "tests/Playing.h"
 
 using namespace RealmItems;
@@ -285,7 +286,7 @@ TEST(Relics, AwakeningReplacesTheFormAndCopiesTurnToDust) {
   EXPECT_EQ(Owned(dust), 600 - 100 + 20 + 10);
   EXPECT_EQ(GetOwnedRelics().size(), lines);
   EXPECT_EQ(GetOwnedRelics()[1]->data_id(), wakingVase);
-  const_cast<ResourceItem*>(ResourceItem::Get(wakingVase))->order = 99;
+  const Changed order(ResourceItem::Get(wakingVase)->order, 99);
   EXPECT_EQ(GetOwnedRelics().back()->data_id(), wakingVase);
 }
 

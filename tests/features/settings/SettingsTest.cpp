@@ -1,5 +1,5 @@
+#include <SDL.h>
 #include <SDL_mixer.h>
-#include <SDL_video.h>
 
 #include "core/Config.h"
 #include "core/ItemIDs.h"
@@ -172,11 +172,11 @@ TEST(Wallet, PastedWordsAreLiteralAndOnlyAnAddressCounts) {
   EXPECT_EQ(CountShown("Popup_Menu/WalletRegister"), 0);  // for a guest
   SignInWithGoogle();
   TapOn("Popup_Alert/OK");
-  SDL_VideoInit("offscreen");  // has the clipboard
+  SDL_InitSubSystem(SDL_INIT_VIDEO);  // has the clipboard
   PlatformManager::SetClipboard("<b>mine</b>");
   TapOn("Popup_Menu/WalletRegister");
   TapOn("Popup_Alert/Yes");
-  SDL_VideoQuit();
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
   Pass(0.5);
   EXPECT_NE(TextOf("Popup_Alert").find(EscapeTags("<b>mine</b>")), std::string::npos) << TextOf("Popup_Alert");
   TapOn("Popup_Alert/Yes");

@@ -1,3 +1,4 @@
+#include <list>
 #include <nlohmann/json.hpp>
 
 #include "core/ItemIDs.h"
@@ -29,6 +30,7 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
+#include "tests/Changed.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "tests/rules/Someone.h"
@@ -385,8 +387,9 @@ TEST(Shop, LeadsToNoPatronsPageOnceThatIsGone) {
   Session game;
   OpenLink("Popup_Shop");
   Sees("Popup_Shop/VIPLink");
+  std::list<Changed<bool>> hidden;
   for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_VIP_SHOP))
-    const_cast<ResourceItem*>(page)->visible = false;
+    hidden.emplace_back(page->visible, false);
   SkipTime(oneDay);
   Pass(1);
   Sees("Popup_Shop");
