@@ -229,7 +229,7 @@ void Popup_Awaken::OnAwaken() {
   };
   Confirm(this, L("Popup_Awaken_Content_Awaken_Confirm"), [=, this] {
     loop.Stop();
-    Ask(this, request, done, {.failed = failed, .tellsLoss = true});
+    Ask(this, request, done, {.failed = failed});
   });
 }
 

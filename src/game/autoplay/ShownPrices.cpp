@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <functional>
+#include <optional>
 #include <regex>
 #include <set>
 
@@ -88,15 +90,19 @@ int Purchases() {
   return all;
 }
 
-std::string Buy(const Offer& offer) {
+void AgreeAndAwait() {
+  Pass(0.7);
+  AnswerWhatIsAsked();
+  Pass(1.5);
+}
+
+std::string Buy(const Offer& offer, const std::function<void()>& agree = AgreeAndAwait) {
   const std::string name = PathOf(*offer.button);
   TheServers().mishaps.refused.clear();
   const int purchases = Purchases();
   const int64_t before = OwnedOf(offer.coin);
   PushTap(offer.button->GlobalRect().Center());
-  Pass(0.7);
-  AnswerWhatIsAsked();
-  Pass(1.5);
+  agree();
   const int64_t taken = before - OwnedOf(offer.coin);
   std::vector<std::string> said = AmountsIn(offer.price);
   auto own = std::ranges::find_if(said, [=](auto& one) { return Says(one, before); });
@@ -118,6 +124,27 @@ Lines BuyAll() {
   return lines;
 }
 
+std::optional<Offer> OfferAt(Vec2 place) {
+  for (const Offer& offer : OffersShown()) {
+    if (offer.button->GlobalRect().Contains(place)) return offer;
+  }
+  return {};
+}
+
+std::string BuyAgainAtOnce(const Offer& offer) {
+  constexpr double patience = 6;
+  const Vec2 place = offer.button->GlobalRect().Center();
+  Buy(offer, [=] {
+    Pass(0.1);
+    for (double waited = 0; waited < patience && !OfferAt(place); waited += 0.05) {
+      AnswerWhatIsAsked();
+      Pass(0.05);
+    }
+  });
+  const std::optional<Offer> again = OfferAt(place);
+  return again ? Buy(*again) : std::string(unsold);
+}
+
 Lines BuyAllAfterTaps(const Node& control) {
   constexpr int taps = 6;
   const Vec2 at = control.GlobalRect().Center();
@@ -129,6 +156,16 @@ Lines BuyAllAfterTaps(const Node& control) {
 }
 
 }  // namespace
+
+Lines BuyAllTwice() {
+  Lines wrong;
+  for (const Offer& offer : OffersShown()) {
+    for (const std::string& line : InACopy(60, [&] { return Lines{BuyAgainAtOnce(offer)}; })) {
+      if (line != right && line != unsold) wrong.push_back(line);
+    }
+  }
+  return wrong;
+}
 
 ShownPrices TryShownPrices() {
   ShownPrices prices;
