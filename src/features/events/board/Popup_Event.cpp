@@ -2,6 +2,7 @@
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "features/events/attendance/AttendanceRules.h"
+#include "features/events/board/BannerTable.h"
 #include "features/events/board/EventNotices.h"
 #include "features/events/board/WebImage.h"
 #include "features/events/parts/Parts.h"
@@ -29,19 +30,6 @@ const Picture* StandInFor(const std::string& url) {
 }
 
 const Picture* KnownPicture(const std::string& name) { return HasPicture(name) ? FindPicture(name) : nullptr; }
-
-// In a list: as high as its picture, however wide it is.
-class BannerShape : public LayoutPart {
-  FIELDS(LayoutPart)
- public:
-  Vec2 picture{860, 240};  // until it has come
-
-  Node::Wish WishHeight(float width) override {
-    const float height = GetHeight(picture, width);
-    return {height, height, 0};
-  }
-};
-REGISTER(BannerShape)
 
 // A phone on its side has a height of its own for what is not in a list.
 void TakeShape(Node& holder, Vec2 picture) {
