@@ -158,9 +158,10 @@ std::string Bargain::JudgeGoods() const {
     std::erase_if(unkept, [&, amount = amount](const std::string& line) { return Promises(line, row.name, amount); });
   }
   std::erase_if(unkept, [](const std::string& line) { return line.find(" x0 ~") != line.npos; });
-  for (const ResourceItem* row :
-       ResourceManager::Get().GetItemsByType(ItemType::SYSTEM))  // more room, which nobody owns
-    std::erase_if(unkept, [row](const std::string& line) { return line.starts_with(std::string(row->name) + " x"); });
+  for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::SYSTEM)) {
+    if (row->parentID == ItemIDs::INVENTORY)  // more room, which nobody owns
+      std::erase_if(unkept, [row](const std::string& line) { return line.starts_with(row->name); });
+  }
   return unkept.empty() ? "" : fmt::format("{} says {}, which does not come", name, fmt::join(unkept, " and "));
 }
 
