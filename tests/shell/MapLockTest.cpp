@@ -98,7 +98,8 @@ TEST_F(ShellTest, AMapThatIsClosedByItsMainMapSaysWhy) {
   QuickMove::JoinRoom(*ResourceMap::Get(2));
   const Ref<UIPopup> alert = GameManager::Get().GetPopup("Popup_Alert");
   ASSERT_TRUE(alert);
-  EXPECT_THAT(WordsOf(*alert->node), testing::HasSubstr("Kiln Lord first"));
+  EXPECT_TRUE(std::ranges::any_of(alert->node->AllInChildren<Label>(),
+                                  [](const Label* label) { return label->Text() == "Kiln Lord first"; }));
 }
 
 TEST_F(ShellTest, AJoinKeepsTheScreenThatWaitsForIt) {
