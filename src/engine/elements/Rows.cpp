@@ -242,6 +242,10 @@ void Line::PlaceColumn(Children children, Rect inside, Align justify) {
     const bool mayShrink = !LiesOnItsSide();  // what fits upright would be pressed flat there
     for (const Part& part : *parts) needed += mayShrink ? part.wish.min : part.wish.preferred;
     missing = std::max(needed - inside.height, 0.0f);
+    if (missing <= (padding.top + padding.bottom) / 2) {  // so little comes from the edges
+      inside = {inside.x, inside.y - missing / 2, inside.width, inside.height + missing};
+      missing = 0;
+    }
     inside = {inside.x, inside.y - missing + hidden, inside.width, inside.height + missing};
   }
   Share(*parts, inside.height);
