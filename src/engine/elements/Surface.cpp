@@ -50,12 +50,12 @@ Color32 OnPaper(Color32 tag) {
 
 // A dark colour gets as light as it must be for a contrast of 4.5.
 Color32 OnNight(Color32 tag) {
-  constexpr float darkestOnNight = 0.26f;
-  Color color = FromBytes(tag);
-  float brightness = std::sqrt(Lightness(color)), least = std::sqrt(darkestOnNight);
-  if (brightness >= least) return tag;
-  float white = (least - brightness) / (1 - brightness);
-  return (color * (1 - white) + Color{white, white, white, 0}).WithAlpha(color.a);
+  constexpr float darkestOnNight = 0.28f, step = 0.05f;
+  const Color dark = FromBytes(tag);
+  Color color = dark;
+  for (float white = step; Lightness(color) < darkestOnNight; white += step)
+    color = (dark * (1 - white) + Color{white, white, white, 0}).WithAlpha(dark.a);
+  return Lightness(dark) < darkestOnNight ? Color32(color) : tag;
 }
 
 }  // namespace
@@ -85,7 +85,7 @@ void Surface::ShowState(std::string_view to) {
   auto turnsGrey = [this] { return state == "off" && !FindLook(state); };
   const bool wasGrey = turnsGrey();
   if (to != "locked" || state != "off" || FindLook(to)) state = to;  // a lock leaves one that is off as it looks
-  if (turnsGrey() != wasGrey) node->grey = wasGrey ? 0 : 1;  // else its owner may have made it so
+  if (turnsGrey() != wasGrey) node->grey = wasGrey ? 0 : 1;          // else its owner may have made it so
   Refresh();
 }
 

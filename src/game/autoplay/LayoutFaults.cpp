@@ -67,8 +67,8 @@ bool ShowsMore(const ScrollRectEx& list, bool isSideways) {
   return isSideways ? list.horizontal : bar && bar->IsActive();
 }
 
-// An edge goes through it, and nothing shows that the rest can be brought to sight.
-bool IsCutByAnEdge(const Node& node, const Rect& whole) {
+// An edge goes through it, and nothing shows that the rest can be brought to sight. Pictures may have a frame.
+bool IsCutByAnEdge(const Node& node, const Rect& whole, bool isPicture) {
   for (const Node* above = node.Parent(); above; above = above->Parent()) {
     const Mask* mask = above->Get<Mask>();
     if (!mask || mask->inverted || !mask->IsActive()) continue;
@@ -76,7 +76,8 @@ bool IsCutByAnEdge(const Node& node, const Rect& whole) {
     const bool isNarrower = IsSmaller(left.width, whole.width), isLower = IsSmaller(left.height, whole.height);
     if (!isNarrower && !isLower) continue;
     const auto* list = above->GetInParents<ScrollRectEx>();
-    return !list || !ShowsMore(*list, isNarrower);
+    const bool isView = list && (list->node == above || (list->content && list->content->IsBelow(above)));
+    return isView ? !ShowsMore(*list, isNarrower) : !isPicture;
   }
   return false;
 }
@@ -360,8 +361,7 @@ void FindFaults(const Node& screen, std::vector<std::string>& faults) {
     const Image* image = PictureOf(one);
     if (!image) continue;
     const Node& node = *image->node;
-    if (IsSign(*image) && node.GetInParents<ScrollRectEx>() && IsCutByAnEdge(node, one.whole))
-      addNode("picture cut by an edge", node);
+    if (IsSign(*image) && IsCutByAnEdge(node, one.whole, true)) addNode("picture cut by an edge", node);
     if ((IsSign(*image) || IsPlate(*image)) && LeavesTheScreen(LeftByMasks(node, one.whole)))
       addNode("leaves the screen", node);
   }
@@ -380,7 +380,7 @@ void FindFaults(const Node& screen, std::vector<std::string>& faults) {
     const Line& line = lines[i];
     const Node& node = *line.label->node;
     if (line.label->Words().IsCut() && node.name != lastWords) add("cut", line);
-    if (IsCutByAnEdge(node, line.whole)) add("cut by an edge", line);
+    if (IsCutByAnEdge(node, line.whole, false)) add("cut by an edge", line);
     if (LeavesTheScreen(line.ink)) add("leaves the screen", line);
     if (!picture.Empty() && Opacity(node) > 0.9f && !IsGrey(node) && !IsSmaller(line.ink.height, line.whole.height)) {
       const float contrast = ContrastOf(*line.label, *line.line, line.ink, picture);
@@ -394,7 +394,7 @@ void FindFaults(const Node& screen, std::vector<std::string>& faults) {
     if (isOnScreen && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();
     if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
-    if (ground && TouchesFrame(line.ink, *ground)) add("on its card's frame", line);
+    if (ground && !node.GetInParents<HudFrame>() && TouchesFrame(line.ink, *ground)) add("on its card's frame", line);
     if (node.GetInParents<HudFrame>() && Opacity(node) < faded && node.Parent()->name != fadingLog) add("faded", line);
     for (size_t k = i + 1; k < lines.size(); k++) {
       if (Covers(line, lines[k])) add("overlap", line, " / " + lines[k].words);
