@@ -7,6 +7,7 @@
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
 #include "engine/template/NodeAttributes.h"
+#include "ui/layout/Subjects.h"
 #include "ui/lists/TabRow.h"
 
 namespace {
