@@ -61,14 +61,16 @@ Rect LeftByMasks(const Node& node, Rect area) {
 
 bool IsSmaller(float one, float other) { return one < other - tolerance; }
 
-// A bar tells that there is more, or what stands before the end fades.
+// A bar tells that there is more, unless that is so little that what is cut looks like a mistake.
 bool ShowsMore(const ScrollRectEx& list, bool isSideways) {
-  const Maybe<Node>& bar = isSideways ? list.horizontalBar : list.verticalBar;
-  return isSideways ? list.horizontal : bar && bar->IsActive();
+  constexpr float little = 60;
+  if (isSideways) return list.horizontal;
+  const float hidden = list.content->LaidRect().height - list.content->Parent()->LaidRect().height;
+  return list.verticalBar && list.verticalBar->IsActive() && hidden > little;
 }
 
-// An edge goes through it, and nothing shows that the rest can be brought to sight. Pictures may have a frame.
-bool IsCutByAnEdge(const Node& node, const Rect& whole, bool isPicture) {
+// An edge goes through it, and nothing shows that the rest can be brought to sight.
+bool IsCutByAnEdge(const Node& node, const Rect& whole) {
   for (const Node* above = node.Parent(); above; above = above->Parent()) {
     const Mask* mask = above->Get<Mask>();
     if (!mask || mask->inverted || !mask->IsActive()) continue;
@@ -76,10 +78,20 @@ bool IsCutByAnEdge(const Node& node, const Rect& whole, bool isPicture) {
     const bool isNarrower = IsSmaller(left.width, whole.width), isLower = IsSmaller(left.height, whole.height);
     if (!isNarrower && !isLower) continue;
     const auto* list = above->GetInParents<ScrollRectEx>();
-    const bool isView = list && (list->node == above || (list->content && list->content->IsBelow(above)));
-    return isView ? !ShowsMore(*list, isNarrower) : !isPicture;
+    const bool isView = list && list->content && (list->node == above || list->content->IsBelow(above));
+    return !isView || !ShowsMore(*list, isNarrower);
   }
   return false;
+}
+
+// The same for a picture, which may have a frame, or be a mark that stands out of its card. A landscape has no bar.
+bool IsCutPicture(const Node& node, const Rect& whole) {
+  constexpr float seen = 0.85f;
+  const auto* list = node.GetInParents<ScrollRectEx>();
+  if (!list || !list->content || !node.IsBelow(list->content.Get())) return false;
+  const bool hasBar = !list->vertical || !list->verticalBar || list->verticalBar->IsActive();
+  const Node& view = *list->content->Parent();
+  return !hasBar && whole.CommonPart(OnCanvas(view, view.LaidRect())).height < seen * whole.height;
 }
 
 bool IsGrey(const Node& node) { return node.grey > 0 || (node.Parent() && IsGrey(*node.Parent())); }
@@ -361,7 +373,7 @@ void FindFaults(const Node& screen, std::vector<std::string>& faults) {
     const Image* image = PictureOf(one);
     if (!image) continue;
     const Node& node = *image->node;
-    if (IsSign(*image) && IsCutByAnEdge(node, one.whole, true)) addNode("picture cut by an edge", node);
+    if (IsSign(*image) && IsCutPicture(node, one.whole)) addNode("picture cut by an edge", node);
     if ((IsSign(*image) || IsPlate(*image)) && LeavesTheScreen(LeftByMasks(node, one.whole)))
       addNode("leaves the screen", node);
   }
@@ -380,7 +392,7 @@ void FindFaults(const Node& screen, std::vector<std::string>& faults) {
     const Line& line = lines[i];
     const Node& node = *line.label->node;
     if (line.label->Words().IsCut() && node.name != lastWords) add("cut", line);
-    if (IsCutByAnEdge(node, line.whole, false)) add("cut by an edge", line);
+    if (IsCutByAnEdge(node, line.whole)) add("cut by an edge", line);
     if (LeavesTheScreen(line.ink)) add("leaves the screen", line);
     if (!picture.Empty() && Opacity(node) > 0.9f && !IsGrey(node) && !IsSmaller(line.ink.height, line.whole.height)) {
       const float contrast = ContrastOf(*line.label, *line.line, line.ink, picture);
