@@ -422,3 +422,9 @@ void ForgetTemplates() {
   }
   files.clear();
 }
+
+namespace {
+
+const OnOtherPacks forget{ForgetTemplates};
+
+}  // namespace
