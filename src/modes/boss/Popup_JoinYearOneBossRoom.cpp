@@ -64,7 +64,7 @@ Routine Popup_JoinYearOneBossRoom::AwaitClosings() {
 
 void Popup_JoinYearOneBossRoom::Refresh() {
   if (hours.empty()) return;
-  timerEntry->SetTargetTimeAt(EntryTime());
+  timerEntry->SetTargetTimeAt({worldClock, EntryTime()});
   Popup_JoinRaidGodRoom::Refresh();
   btSkip->node->SetActive(false);
 }

@@ -20,9 +20,9 @@ class TimedManager : public ModeManagerBase {
   ACTIONS(OnExtend)
  public:
   void Refresh() override {
-    txtTimeLeft->SetTargetTimeAt(Room::Get()->MyTRoomPlayer().game().timer_until_at());
+    txtTimeLeft->SetTargetTimeAt({edgeClock, Room::Get()->MyTRoomPlayer().game().timer_until_at()});
     goBossTimer->SetActive(TRoom().timer() > 0);
-    txtBossTimer->SetTargetTimeAt(TRoom().timer_until_at());
+    txtBossTimer->SetTargetTimeAt({edgeClock, TRoom().timer_until_at()});
   }
 
  protected:

@@ -1,6 +1,7 @@
 // The ways into the time-limited dungeons, and the purchase of more time.
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "core/ServerMoment.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
@@ -15,9 +16,9 @@
 
 namespace {
 
-double NextDay() {
+ServerMoment NextDay() {
   using std::chrono::days;
-  return Utility::ToSeconds(floor<days>(worldClock.ServerDateTime()) + days(1));
+  return {worldClock, floor<days>(worldClock.ServerDateTime()) + days(1)};
 }
 
 void ConfirmPurchase(const OwnedCall<>& callback) {

@@ -102,7 +102,7 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   Routine FollowEntryTimes(std::vector<int> hours) {
     for (;;) {
       const double opens = GetEntryTime(hours, resMap->joinableUntil, worldClock.ServerTime());
-      timerEntry->SetTargetTimeAt(opens);
+      timerEntry->SetTargetTimeAt({worldClock, opens});
       Redraw();
       co_await Until{[closes = opens + resMap->joinableUntil] { return worldClock.ServerTime() >= closes; }};
     }

@@ -65,7 +65,7 @@ bool PassData::IsOpen() const {
 
 const network::TItem& PassData::Item() const { return *Me().GetOrCreateItem(passItem->id); }
 
-double PassData::GetUntilAt() const {
+ServerMoment PassData::GetUntilAt() const {
   return kind == Kind::Daily || passItem->ContainsTag(Tag::GAME_PASS_DAILY) ? NextMidnight() : EndOf(*passItem);
 }
 
@@ -112,7 +112,7 @@ int PassData::TrackCount() const {
 bool PassData::IsTrackActivated(int track) const {
   if (track == 0) return true;
   if (!MyPlayer::Get()) return false;
-  return kind == Kind::Level ? HasTrack(Item(), track) : GetTrackUntilAt(track) >= worldClock.ServerTime();
+  return kind == Kind::Level ? HasTrack(Item(), track) : GetTrackUntilAt(track).Left() >= 0;
 }
 
 const ResourceItem* PassData::GetTrackPaidItem(int track) const {
@@ -121,10 +121,11 @@ const ResourceItem* PassData::GetTrackPaidItem(int track) const {
   return Utility::GetSafe(subPaidTrackItems, track - (kind == Kind::Level ? 2 : 1));
 }
 
-double PassData::GetTrackUntilAt(int track) const {
+ServerMoment PassData::GetTrackUntilAt(int track) const {
   if (track == 0 || kind == Kind::Level) return EndOf(*passItem);
-  if (!MyPlayer::Get()) return 0;
-  return Me().GetOrCreateItem(kind == Kind::Daily ? passItem->id : passItem->targetItemID.Get(track))->until_at();
+  if (!MyPlayer::Get()) return {};
+  const int owned = kind == Kind::Daily ? passItem->id : passItem->targetItemID.Get(track);
+  return {worldClock, Me().GetOrCreateItem(owned)->until_at()};
 }
 
 std::string PassData::GetTrackPriceString(int track) const { return GetProductPrice(GetTrackPaidItem(track)); }

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "core/ServerMoment.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "shell/Ask.h"
@@ -28,7 +29,7 @@ class PassData {
 
   bool IsOpen() const;
   const network::TItem& Item() const;
-  double GetUntilAt() const;  // server seconds; 0 for never
+  ServerMoment GetUntilAt() const;
 
   // --- Steps
   int GetStep() const;  // how many are reached
@@ -43,7 +44,7 @@ class PassData {
   int TrackCount() const;
   bool IsTrackActivated(int track) const;
   const ResourceItem* GetTrackPaidItem(int track) const;
-  double GetTrackUntilAt(int track) const;
+  ServerMoment GetTrackUntilAt(int track) const;
   std::string GetTrackPriceString(int track) const;
   int GetPassProgressParam(int track) const;  // how many of its rewards are taken
   const std::vector<int>& GetAchievementIDs(int track) const;
