@@ -16,6 +16,8 @@
 #include "features/shop/offers/OfferRules.h"
 #include "features/shop/offers/TimeSpecials.h"
 #include "features/shop/passes/PassRules.h"
+#include "game/autoplay/Copies.h"
+#include "game/autoplay/Elements.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "items/received/Received.h"
 #include "lobby/Scene_Lobby.h"
@@ -452,6 +454,37 @@ TEST(Shop, GivesOnePieceForOnePrice) {
       CloseScreens();
     }
   }
+}
+
+// TapOn holds what is said beside what comes.
+static std::vector<std::string> BuyOne(const Offer& offer) {
+  const Price price = PriceOf(*offer.resItem, {offer.price, offer.cashPrice, offer.rozurPrice});
+  if (price.kind != Price::CURRENCY) return {};
+  Give(price.currencyID, price.amount);
+  BuyOffer(nullptr, offer);
+  Pass(0.5);
+  if (FindShown("Popup_BuyItem/OK").empty()) return {};
+  if (CountShown("Popup_BuyItem/Pick") > 0) TapOn("Popup_BuyItem/Pick#1");
+  TapOn("Popup_BuyItem/OK");
+  return {CountSent(BuyCashItem()) > 0 ? "bought" : "not bought"};
+}
+
+TEST(Shop, BringsWhatItsQuestionsSay) {
+  Session game;
+  int bought = 0;
+  for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP)) {
+    for (const ShopRow& row : Catalogue::OfNow().RowsOf(*page)) {
+      for (const ResourceItem* listed : row.offers) {
+        const Offer offer = ResolveOffer(*listed).WithPrices();
+        if (!JudgeOffer(offer).buyable) continue;
+        for (const std::string& line : InACopy(30, [&] { return BuyOne(offer); })) {
+          EXPECT_EQ(line, "bought") << listed->id;
+          bought++;
+        }
+      }
+    }
+  }
+  EXPECT_GT(bought, 20);
 }
 
 // At midnight, say, while the player thinks about it.

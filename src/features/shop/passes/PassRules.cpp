@@ -31,8 +31,7 @@ std::vector<const ResourceAchievement*> ByID(const auto& goals) {
 auto DailyMissions() { return ByID(ResourceManager::Get().GetAchievementsByTag(Tag::GAME_PASS_WORKS_ONLY_ACH)); }
 
 const AddItem* FirstForPlayer(const List<AddItem>& lines) {
-  auto found = std::ranges::find_if(
-      lines, [level = Me().Level()](const AddItem& line) { return line.minLevel <= level && level <= line.maxLevel; });
+  auto found = std::ranges::find_if(lines, IsForMe);
   return found == lines.end() ? nullptr : &*found;
 }
 
