@@ -201,8 +201,8 @@ ServerMoment GetCountdownTarget(const ResourceItem& board) {
     case BoardPage::RAID_GLOBAL:
     case BoardPage::CLAN:
       return EndOfWeek(board);
-    case BoardPage::RANK_HONOR:
-      if (!board.untilAt) return {};
+    case BoardPage::RANK_HONOR:  // between two seasons the last end counts
+      if (!board.untilAt || (Utility::IsYearly(*board.untilAt) && !DuelLadder::Playable())) return {};
       return {worldClock, Utility::NextOf(*board.untilAt, worldClock.ServerDateTime())};
     default:
       return {};
