@@ -48,3 +48,5 @@ Verdict MaySkip(const Owner& owner, const ResourceMap& map) {
   if (!RewardsOf(map, BestOf(owner, map).reached).empty()) return {};  // a run may have earned nothing
   return {StatusCode::CANNOT_DO_NOW, "Popup_RaidSkip_NoClear"};
 }
+
+int64_t TicketsToSkip(const ResourceMap& map, int64_t runs) { return runs * map.requiredTicketCnt; }
