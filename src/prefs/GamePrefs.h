@@ -90,7 +90,7 @@ class GamePrefs : public GamePrefs<> {
   const Callback onValueChange, onInitLoaded;
 };
 
-// Values in the order in which they were added. T is int, int64_t or a std::string.
+// Values in the order in which they were added. T is int, int64_t or a std::string without commas.
 template <class T>
 class GameListPrefs : public GamePrefs<> {
  public:
