@@ -13,6 +13,7 @@
 #include "game/autoplay/OtherDevices.h"
 #include "game/autoplay/Roads.h"
 #include "game/autoplay/SignInAtOnce.h"
+#include "game/autoplay/SpoiledTables.h"
 #include "game/autoplay/TwoTaps.h"
 #include "game/autoplay/UnseenTaps.h"
 #include "game/tour/Balance.h"
@@ -76,6 +77,8 @@ void Describe(CLI::App& app, Arguments& to) {
   addTrial("--behind", ChangeBehind, "changes what is owned behind an open screen, and compares");
   addTrial("--devices", ShowOnOtherDevices,
            "opens a screen also on a device that is turned, or has the wrong time, and compares");
+  addTrial("--spoiled", OpenOnSpoiledTables,
+           "opens a screen beside tables that are wrong, and names what ends the game");
   app.add_option("--from", to.names, "screens that get a monkey each, or all; else the lobby");
   app.add_option("--seed", to.seed, "other luck for a monkey, a look or the tour");
   app.add_option("-j", to.atOnce, "how many roads, monkeys or fights at once")->check(CLI::PositiveNumber);
@@ -183,6 +186,7 @@ int main(int count, char** words) {
   if (app.got_subcommand("hours")) return WriteHours(arguments.levels, arguments.atOnce);
   if (arguments.monkeySeconds > 0 || arguments.tries) {
     if (arguments.names.empty()) arguments.names = {"lobby"};
+    if (arguments.tries) setenv("SDL_AUDIODRIVER", "none", 1);  // they copy the program, but not its thread that plays
     auto play = [&](const std::string& screen) {
       if (arguments.tries) return arguments.tries(screen);
       MonkeyAround(arguments.monkeySeconds, Session::Get().outset.seed, screen);
