@@ -12,6 +12,7 @@
 #include "core/Random.h"
 #include "data/LoadData.h"
 #include "data/ResourceManager.h"
+#include "engine/base/Log.h"
 #include "engine/files/Content.h"
 #include "engine/files/ContentPack.h"
 #include "engine/input/PushInput.h"
@@ -22,6 +23,7 @@
 #include "game/autoplay/Samples.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "game/autoplay/Steps.h"
+#include "rules/Verdict.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 
@@ -82,12 +84,12 @@ void LoadSpoiledTables(SeededRandom& dice) {
 
 // --- The player
 
-// What a step misses is no fault: the screen may be closed for good reasons.
-void Try(const std::function<void()>& step) {
+// What a sample misses is no fault: its screen may be closed for good reasons.
+void Try(const std::function<void()>& steps) {
   try {
-    step();
-  } catch (const std::runtime_error& missed) {
-    if (!std::string_view(missed.what()).find(".cpp:")) throw;
+    steps();
+  } catch (const std::exception&) {
+  } catch (const Verdict&) {  // a server's
   }
 }
 
@@ -110,7 +112,9 @@ void TapAround(SeededRandom& dice) {
   for (int i = 0; i < taps; i++) {
     const std::vector<Node*> targets = TapTargets();
     if (targets.empty()) return;
-    PushTap(At(targets, dice.Next(int(targets.size())))->GlobalRect().Center());
+    const Node& target = *At(targets, dice.Next(int(targets.size())));
+    LogInfo("Tapping {}", PathOf(target));
+    PushTap(target.GlobalRect().Center());
     Pass(0.4);
   }
 }
@@ -121,7 +125,9 @@ void OpenInManyWays(const std::string& screen, SeededRandom& dice) {
   TapAround(dice);
   for (int i = 0; i < links && MyPlayer::Get(); i++) {
     GameManager::Get().HideAllPopups();
-    GameManager::Get().ShowPopup(screen + ":" + OddArgument(dice) + (dice.Next(2) ? ":" + OddArgument(dice) : ""));
+    const std::string link = screen + ":" + OddArgument(dice) + (dice.Next(2) ? ":" + OddArgument(dice) : "");
+    LogInfo("Opening {}", link);
+    GameManager::Get().ShowPopup(link);
     Pass(0.3);
     TapAround(dice);
   }

@@ -185,14 +185,16 @@ RewardClaim PassData::ClaimOf(int step, int track) const {
   return {AchievementOf(step, track), kind == Kind::Daily && track > 0};
 }
 
-int PassData::CountRewards(int track) const {
-  return kind == Kind::Achievements ? int(GetAchievementIDs(track).size()) : GetMaxStep();
+int PassData::CountSteps(int track) const {
+  return kind == Kind::Achievements ? int(GetAchievementIDs(track).size())
+         : kind == Kind::Daily      ? GetMaxStep()
+                                    : GetStep();
 }
 
 std::vector<RewardClaim> PassData::GetClaims() const {
   std::vector<RewardClaim> claims;
   for (int track = 0; track < TrackCount(); track++) {
-    for (int step = 0; step < CountRewards(track); step++) {
+    for (int step = 0; step < CountSteps(track); step++) {
       if (IsWaiting(step, track)) claims.push_back(ClaimOf(step, track));
     }
   }

@@ -58,8 +58,8 @@ class PassData {
   std::vector<RewardClaim> GetClaims() const;  // all that wait, in the order in which they are asked for
 
  private:
-  bool IsOfSeason() const;            // the month's or an event's
-  int CountRewards(int track) const;  // a paid track may have more than the free one
+  bool IsOfSeason() const;          // the month's or an event's
+  int CountSteps(int track) const;  // that may be done; a paid track may have more than the free one
   int AchievementOf(int step, int track) const;
   bool IsRewardTaken(int step, int track) const;
   bool IsWaiting(int step, int track) const;
