@@ -203,9 +203,10 @@ void GameManager::HideCancelablePopups() {
   }
 }
 
+// The last one first: it may have something to say to the one that has opened it.
 void GameManager::HideAllPopups(std::string_view without) {
   for (int round = 0; round < 2; round++) {  // one may open another as it closes
-    for (Ref<UIPopup> popup : Popups()) {
+    for (const Ref<UIPopup>& popup : Popups() | std::views::reverse) {
       if (popup && popup->TypeName() != without) popup->Hide();
     }
   }
@@ -290,7 +291,7 @@ bool GameManager::HandleCommonStatus(int status, const std::string& message, Not
 // --- The program
 
 void GameManager::PlayFX(std::string_view name) { ::PlayFX(name); }
-void GameManager::PlayPopupMusic(std::string_view name) { ::PlayPopupMusic(name); }
+void GameManager::PlayPopupMusic(std::string_view name) { PlayScreenMusic(name); }
 
 void GameManager::AppQuit() {
   if (HasProgram()) TheProgram().Quit();

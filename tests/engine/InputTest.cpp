@@ -56,6 +56,15 @@ TEST_F(PressTest, NobodyWalksOnInAWindowThatHasLostItsFocus) {
   EXPECT_EQ(KeyDirection(), Vec2());
 }
 
+TEST_F(PressTest, EndsIfTheWindowLosesItsFocusInTheSameFrame) {
+  PushTouch(0, TouchPhase::Began, {50, 50});
+  LoseFocus();
+  Pass();
+  Pass();
+  EXPECT_EQ(Heard(), (Lines{"a press", "a release"}));
+  EXPECT_FALSE(PointerIsHeld());
+}
+
 TEST_F(PressTest, EndsOnceHoweverItEnds) {
   Node* hidden = SceneCanvas()->Add("hidden");
   hidden->SetActive(false);
@@ -68,6 +77,7 @@ TEST_F(PressTest, EndsOnceHoweverItEnds) {
       {"moved to a hidden parent", [&] { probe->node->SetParent(hidden); }},
       {"taken by a drag", [&] { TakeDrag(*FindTouch(0), Make<Probe>("b", {})); }},
       {"let go", [&] { probe->LetGo(); }},
+      {"under a screen that opens", ScreenHasOpened},
       {"the window lost its focus", LoseFocus},
       {"destroyed", [&] { probe->node->Destroy(); }},
   };
