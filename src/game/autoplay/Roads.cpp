@@ -92,7 +92,7 @@ pid_t Start(const Road& road) {
   std::freopen((folder / "log.txt").c_str(), "w", stderr);
   for (FILE* file : {stdout, stderr}) std::setvbuf(file, nullptr, _IONBF, 0);
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 0);
   setenv("LP_NUM_THREADS", "0", 0);  // the roads share the cores among themselves
   std::exit(Play(road));
 }
