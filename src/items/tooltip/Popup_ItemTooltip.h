@@ -13,6 +13,7 @@
 #include <string>
 #include <vector>
 
+#include "core/ServerMoment.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "ui/UIPopup.h"
@@ -30,7 +31,7 @@ struct ItemTooltip_Cell {
 ENUM(TooltipBackgroundType, BLACK, CELL_BROWN)  // night, or paper
 
 class Popup_ItemTooltip : public UIPopup {
-  FIELDS(UIPopup, background, txtName, txtDesc, panelCells, goCell)
+  FIELDS(UIPopup, background, txtName, txtDesc, txtRest, panelCells, goCell)
   ACTIONS(OnUse)
  public:
   using Opened = Ref<Popup_ItemTooltip>;
@@ -62,12 +63,12 @@ class Popup_ItemTooltip : public UIPopup {
   void OnUse();  // for a button that a layout may add
 
   Ref<Surface> background;
-  Ref<Label> txtName, txtDesc;
+  Ref<Label> txtName, txtDesc, txtRest;
   Ref<Node> panelCells;
   Ref<Node> goCell;  // the template
 
   Vec2 place;
   int64_t itemID = 0;  // the player's record, for an item that is owned
   std::string itemName;
-  double buffEnd = 0;  // on the world server's clock; 0: none
+  ServerMoment buffEnd;
 };

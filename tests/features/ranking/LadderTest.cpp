@@ -182,6 +182,22 @@ TEST(Ladder, KeepsAnEditedTeamAlsoWhenAllScreensClose) {
   EXPECT_EQ(CountSent(network::SetRankHonorPreset()), 1);
 }
 
+// Also beside servers that tell only later what was saved
+TEST(Ladder, WhoGoesOnEditingAtOnceLosesNoChange) {
+  Session game({.as = duelist, .line = {.isPlain = true}});
+  OpenLink("Popup_RankHonor");
+  TapOn("Popup_RankTierResult/OK");
+  TapOn("Pages/~Attack");
+  for (const char* reset : {"ResetEquipment", "ResetPet"}) {
+    TapOn(reset);
+    TapOn("Popup_Alert/Yes");
+  }
+  Pass(2);
+  const Team team = Ladder::MyTeam(1);
+  EXPECT_EQ(team.clothes_item_ids(0), 0);
+  EXPECT_EQ(team.pet_item_id(), 0);
+}
+
 TEST(Ladder, GuideGoesOnOnlyAfterASave) {
   Session game;
   OpenLink("Popup_RankHonor");
@@ -465,7 +481,7 @@ TEST(Ladder, SeasonEndsWithItsRewardsAndEveryTierScreenCloses) {
   Sees("Popup_RankTierResult/~Season 1 has ended");
   Sees("Popup_RankTierResult/~Taper (Rank");
   EXPECT_GT(Owned(ItemIDs::RANK_HONOR_TOKEN), before + 150);
-  EXPECT_EQ(GetCountdownTarget(*ResourceItem::Get(2600005)), 0) << "the board has ended, too";
+  EXPECT_FALSE(GetCountdownTarget(*ResourceItem::Get(2600005))) << "the board has ended, too";
   CloseScreens();
   SkipTime(oneDay);
   OpenLink("Popup_RankHonor");
