@@ -39,7 +39,9 @@ class Popup_JoinRaidGodRoom : public UIPopup {
   virtual void OnJoin();
   virtual void OnSetDifficult(int delta);
   // In Created or the constructor, for one that remembers the difficulty by itself and not by the map
-  void KeepDifficultyAs(std::string key) { difficulty.emplace(std::move(key), 0, true, true); }
+  void KeepDifficultyAs(std::string key) {
+    difficulty.emplace(std::move(key), 0, PrefsOptions{.autoSave = true, .eachChain = true});
+  }
 
   // --- What it uses
   static Maps SubMapsOf(int group);

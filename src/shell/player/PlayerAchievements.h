@@ -57,10 +57,12 @@ class PlayerAchievements : public Owner {
   static inline std::function<void(const ResourceAchievement&)> claimByItself = [](auto&) {};
 
   // --- What new states have brought up. The lobby finds the moment for each and then removes it.
-  GameListPrefs<int> recordedShowDialogs{"RecordedShowDialogs", true, true};
-  GameListPrefs<int> recordedLazyShowDialogs{"RecordedLazyShowDialogs", true, true};  // only when nothing is open
-  GameListPrefs<std::string> recordedShowPopups{"RecordedShowPopups", true, true};    // "700304|100|Popup_Stats:2"
-  std::set<int> recordedExpiringMissions;                                             // missions with a time limit
+  GameListPrefs<int> recordedShowDialogs{"RecordedShowDialogs", {.autoSave = true, .eachChain = true}};
+  GameListPrefs<int> recordedLazyShowDialogs{"RecordedLazyShowDialogs",
+                                             {.autoSave = true, .eachChain = true}};  // only when nothing is open
+  GameListPrefs<std::string> recordedShowPopups{"RecordedShowPopups",
+                                                {.autoSave = true, .eachChain = true}};  // "700304|100|Popup_Stats:2"
+  std::set<int> recordedExpiringMissions;                                                // missions with a time limit
 
  protected:
   // With `init` it is one of a login, which brings nothing up.
@@ -91,8 +93,8 @@ class PlayerAchievements : public Owner {
 
 // What the player has pinned to the board on the lobby; the next ones take the places of those that are done.
 inline std::function<void()> refreshBulletinBoard = [] {};  // the lobby fills this in
-inline GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_IDS", true, true,
-                                           [] { refreshBulletinBoard(); });
+inline GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_IDS",
+                                           {.autoSave = true, .eachChain = true}, [] { refreshBulletinBoard(); });
 
 // --- What screens do with an achievement
 

@@ -16,7 +16,7 @@
 struct ResourceMap;
 
 // The hunting field where the player was last; 0 before the first.
-inline GamePrefs<int> lastDungeonMapID("Popup_QuickMove_LastDungeonMapID", 0, true, true);
+inline GamePrefs<int> lastDungeonMapID("Popup_QuickMove_LastDungeonMapID", 0, {.autoSave = true, .eachChain = true});
 
 struct RoomEntry {
   std::optional<int64_t> id = {};           // one of the map's rooms; else one that has space

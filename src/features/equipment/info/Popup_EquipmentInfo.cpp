@@ -17,7 +17,7 @@
 REGISTER(Popup_EquipmentInfo)
 
 // What the player has locked on this device; the server is told too.
-static GameHashSetPrefs<int64_t> lockedIDs("Popup_EquipmentInfo_LockedIDs", true, true,
+static GameHashSetPrefs<int64_t> lockedIDs("Popup_EquipmentInfo_LockedIDs", {.autoSave = true, .eachChain = true},
                                            [] { gameEvents.DispatchEvent(GameEventType::LOCKED_EQUIPMENT_UPDATED); });
 
 bool IsLocked(int64_t itemID) {
