@@ -10,6 +10,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
 #include "prefs/GamePrefs.h"
 
@@ -53,7 +54,7 @@ class QuickMove {
   static void HandleArrival() { isLoading = false; }
 
   // The guides fill this in: a room on that map has just been asked for, whatever the answer will be.
-  static inline std::function<void(int mapID)> tellGuides = [](int) {};
+  static inline Upcall<void(int mapID)> tellGuides;
 
  private:
   static inline bool isLoading = false;

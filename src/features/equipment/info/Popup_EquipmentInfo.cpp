@@ -26,10 +26,8 @@ bool IsLocked(int64_t itemID) {
   return lockedIDs.Contains(itemID) || (item && EquipmentLock(*item) == locked);
 }
 
-[[maybe_unused]] static const bool isHooked = [] {
-  lookAtEquipment = [](const ItemPtr& piece) { ShowEquipmentInfo(piece, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); };
-  return true;
-}();
+static const bool isFilled =
+    lookAtEquipment.Fill([](const ItemPtr& piece) { ShowEquipmentInfo(piece, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); });
 
 void ShowEquipmentInfo(const ItemPtr& item, EquipmentMode mode, OwnedCall<> registered) {
   GameManager::Get().ShowPopup<Popup_EquipmentInfo>()->Initialize(item, mode, std::move(registered));

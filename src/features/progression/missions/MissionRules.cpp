@@ -167,7 +167,7 @@ bool HasMissionBadge() {
 using enum GameEventType;
 const BadgeSource badge("Mission", {MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED},
                         HasMissionBadge);
-const bool tellsGivers = (Mission_NPC::news = Missions::HasNew, true);
+const bool tellsGivers = Mission_NPC::news.Fill(Missions::HasNew);
 
 }  // namespace
 

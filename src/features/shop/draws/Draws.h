@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
 #include "shell/items/ItemRules.h"
 
@@ -21,4 +22,4 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt = 
 
 // The guides fill this in.
 enum class DrawMoment { GACHA_SUCCEED, GACHA_FAILED, GACHA_RESULT_SHOWN };
-inline std::function<void(DrawMoment)> tellGuidesOfDraw = [](DrawMoment) {};
+inline Upcall<void(DrawMoment)> tellGuidesOfDraw;
