@@ -21,6 +21,7 @@
 #include "net/Client.h"
 #include "net/StatusCode.h"
 #include "shell/GameManager.h"
+#include "shell/items/ItemRules.h"
 
 struct AskOptions {
   std::function<void()> failed = {};  // it was refused or lost

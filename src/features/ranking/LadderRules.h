@@ -6,6 +6,8 @@
 #include "shell/BadgeSource.h"
 #include "shell/items/ItemRules.h"
 
+struct Picture;
+
 struct Ladder {
   // The points that the player has last seen counted up, and their season
   static inline GamePrefs<int> LastCheckRankPoint{

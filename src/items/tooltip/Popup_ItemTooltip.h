@@ -15,6 +15,7 @@
 
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
+#include "engine/frame/Routine.h"
 #include "ui/UIPopup.h"
 
 namespace network {

@@ -7,6 +7,7 @@
 // A layout of its own may leave out every element but "Play".
 #include <optional>
 
+#include "data/ResourceItem.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "items/cells/RewardRow.h"

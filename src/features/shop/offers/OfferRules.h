@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "data/Tag.h"
 #include "rules/Offers.h"
 
 // A row of the items table as it is sold. Mostly the row says it all: {&row}.
