@@ -28,13 +28,23 @@ T Stored(const std::string& key, T otherwise) {
   return value.value_or(otherwise);
 }
 
+constexpr char separator = ',', ownComma = '\x1f';  // a comma within a member
+
 template <class T>
 std::optional<T> Member(std::string_view text) {
   if constexpr (std::is_same_v<T, std::string>) {
-    return std::string(text);
+    std::string member(text);
+    std::ranges::replace(member, ownComma, separator);
+    return member;
   } else {
     return Utility::TryParse<T>(text);
   }
+}
+
+std::string AsStored(const auto& member) {
+  std::string text = FormatArgument(member).ToText();
+  std::ranges::replace(text, separator, ownComma);
+  return text;
 }
 
 std::string ChainPrefix() { return "CHAIN_" + std::to_string(selectedChainID.Get()) + "_"; }
@@ -90,7 +100,7 @@ template <class T>
 void GameListPrefs<T>::Load() {
   if (!BeginLoad()) return;
   std::string text = Preferences().GetText(Key());
-  for (auto part : text | std::views::split(',')) {
+  for (auto part : text | std::views::split(separator)) {
     auto member = Member<T>(std::string_view(part.begin(), part.end()));
     if (!member) {
       LogError("{}: {} {}", isSet ? "GameHashSetPrefs" : "GameListPrefs", Key(), text);
@@ -105,7 +115,7 @@ template <class T>
 void GameListPrefs<T>::Save() {
   Load();
   std::string text;
-  for (const T& member : members) text += (text.empty() ? "" : ",") + FormatArgument(member).ToText();
+  for (const T& member : members) text += (text.empty() ? "" : std::string(1, separator)) + AsStored(member);
   Preferences().SetText(Key(), text);
   Preferences().Flush();
   if (onValueChange) onValueChange();

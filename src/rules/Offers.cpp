@@ -10,7 +10,6 @@
 #include "core/Localization.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
-#include "data/ResourceManager.h"
 #include "engine/base/Guard.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Parameters.h"
@@ -100,21 +99,6 @@ bool BringsNothing(const Owner& owner, const ResourceItem& offer) {
 bool IsLookOf(const Owner& owner, const ResourceItem& offer) {
   if (!offer.ContainsTag(Tag::SKIN_SHOP)) return false;
   return AmountOf(owner, offer.addItems.Count() > 0 ? offer.addItems.Values()[0].id : offer.id) > 0;
-}
-
-// What stands only in rows of the shop that are closed now is not sold, unless it is offered by level.
-bool IsInClosedRow(const ResourceItem& offer, DateTime now) {
-  if (offer.topPackageMaxLevel > 0 || offer.topPackageMaxWorldLevel > 0 || offer.topPackageMaxRealmLevel > 0)
-    return false;
-  bool isListed = false;
-  for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP)) {
-    for (const AddItemGroup& row : page->addItemGroups) {
-      if (!row.addItems.Contains(offer.id)) continue;
-      if (IsOpen(row, now)) return false;
-      isListed = true;
-    }
-  }
-  return isListed;
 }
 
 }  // namespace
@@ -228,7 +212,7 @@ Verdict IsForSaleTo(const Owner& owner, const ResourceItem& offer, DateTime now,
   }
   const bool lacksCharacter = offer.type == ItemType::AVATAR && !owns(offer.parentID);
   if (BringsNothing(owner, offer)) return {StatusCode::NOT_BUYABLE, "Item_Full"};
-  if (!Utility::IsWithinDates(offer, now) || IsInClosedRow(offer, now) || lacksCharacter || IsLookOf(owner, offer) ||
+  if (!Utility::IsWithinDates(offer, now) || lacksCharacter || IsLookOf(owner, offer) ||
       (offer.disableAchievementID && HasAchieved(owner, offer.disableAchievementID)))
     return {StatusCode::NOT_BUYABLE};
   return {};

@@ -203,9 +203,10 @@ void GameManager::HideCancelablePopups() {
   }
 }
 
+// The last one first: it may have something to say to the one that has opened it.
 void GameManager::HideAllPopups(std::string_view without) {
   for (int round = 0; round < 2; round++) {  // one may open another as it closes
-    for (Ref<UIPopup> popup : Popups()) {
+    for (const Ref<UIPopup>& popup : Popups() | std::views::reverse) {
       if (popup && popup->TypeName() != without) popup->Hide();
     }
   }

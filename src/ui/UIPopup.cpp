@@ -29,7 +29,7 @@ void UIPopup::Created() {
 void UIPopup::Activated() {
   isOpen = true;
   coversField = !contents;
-  if (clearEventSystemOnAwake) ScreenHasChanged();
+  if (clearEventSystemOnAwake) ScreenHasOpened();
   for (GameEventType type : std::exchange(missed, {})) {
     Guard(TypeName(), "an event that it missed", [&] { HandleEvent({type, {}}); });
   }

@@ -143,7 +143,6 @@ void GameContainer::UseWeapon(ShotSkillButton& button) {
   if (button.resSkill) {
     if (MyPlayerUnit* me = MyPlayerUnit::Get()) me->UseSkill({.dataID = button.resSkill->id});
   } else if (!resMap || resMap->eventWeaponIDs.empty()) {
-    button.Button().enableAutoClick = false;  // one screen is enough
     FieldButton::OpenScreen("Popup_Weapon");
   }
 }

@@ -68,6 +68,7 @@ TEST_F(PressTest, EndsOnceHoweverItEnds) {
       {"moved to a hidden parent", [&] { probe->node->SetParent(hidden); }},
       {"taken by a drag", [&] { TakeDrag(*FindTouch(0), Make<Probe>("b", {})); }},
       {"let go", [&] { probe->LetGo(); }},
+      {"under a screen that opens", ScreenHasOpened},
       {"the window lost its focus", LoseFocus},
       {"destroyed", [&] { probe->node->Destroy(); }},
   };

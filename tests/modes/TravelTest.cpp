@@ -47,6 +47,17 @@ TEST(Travel, RemembersTheDifficulty) {
   EXPECT_EQ(Sees("Popup_QuickMove/Difficulty").Get<UITabBar_Old>()->Selected(), 1) << "where the player hunted last";
 }
 
+TEST(Travel, OffersNoDifficultyWhereThereIsOnlyOne) {
+  constexpr int realmStage = 2100511;
+  Session game;
+  for (auto [map, shown] : {std::pair(10102, 1), {realmStage, 0}}) {
+    OpenLink("Popup_QuickMove:" + std::to_string(map));
+    Sees("Popup_QuickMove/SubMaps");
+    EXPECT_EQ(CountShown("Popup_QuickMove/Difficulty"), shown) << map;
+    CloseScreens();
+  }
+}
+
 TEST(Travel, LockedFieldsSayWhyAndConquestsAreCollected) {
   Session game({.as = "beginner"});
   RestartGoal(MyAccount(), *ResourceAchievement::Get(reedBankLit), GoalState::COMPLETED);

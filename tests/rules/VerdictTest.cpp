@@ -21,7 +21,7 @@ struct Verdicts : testing::Test {
 };
 
 TEST_F(Verdicts, TellWhyNotInTheirOwnWordsOrThoseOfTheStatus) {
-  EXPECT_EQ(TextOf({StatusCode::NOT_ENOUGH_LEVEL, "Level", {12}}), "From level 12");
+  EXPECT_EQ(TextOf({StatusCode::NOT_ENOUGH_LEVEL, "Level", {1234}}), "From level 1,234");
   EXPECT_EQ(TextOf({StatusCode::NOT_ENOUGH_LEVEL}), "Not yet");
   EXPECT_EQ(TextOf({}), "");
   EXPECT_TRUE(Verdict());

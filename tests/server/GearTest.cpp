@@ -56,8 +56,9 @@ TEST_F(Gear, WearsInSomeFightsAndIsMendedWithWhatFits) {
   for (int i = 0; i < 800; i++) CountDeed(Me(), {Tag::ACH_DEFEAT_MONSTER});
   EXPECT_NEAR(durability(), 400 - 200, 50);
   EXPECT_NE(mend(stone, 1), StatusCode::SUCCESS);
-  EXPECT_EQ(mend(thread, 8), StatusCode::SUCCESS);
-  EXPECT_EQ(std::tuple(durability(), Count(thread), Count(stone)), std::tuple(400, 1, 9));
+  const int needed = (400 - durability() + 49) / 50;
+  EXPECT_EQ(mend(thread, 9), StatusCode::SUCCESS);
+  EXPECT_EQ(std::tuple(durability(), Count(thread), Count(stone)), std::tuple(400, 9 - needed, 9));
 }
 
 TEST_F(Gear, GetsNoMoreSubOptionsThanItsRowAllows) {

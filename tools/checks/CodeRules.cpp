@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <regex>
+#include <set>
 
 namespace {
 
@@ -39,6 +40,52 @@ const struct {
     {"core/Renew.h tells what is new", std::regex(R"(std::exchange\(([\w.]+), [^;\n]*\) [!=]= \1\b)"), ""},
 };
 
+// The numbers of rows whose names nothing else has
+std::set<std::string> NumbersOfRows(const Code& code) {
+  static const std::regex field(R"(FIELD\((?:[^<>(),]|<[^;]*?>)+, (\w+))");
+  std::map<std::string, int> named;
+  for (auto& [file, text] : code) {
+    if (!file.starts_with("src/data/")) continue;
+    for (std::sregex_iterator one(text.begin(), text.end(), field), end; one != end; ++one) named[(*one)[1]]++;
+  }
+  std::set<std::string> numbers;
+  for (auto& [name, count] : named) {
+    if (count == 1) numbers.insert(name);
+  }
+  return numbers;
+}
+
+struct Product {
+  std::string number, place;
+};
+
+// row.cost * count, float(row.cost.Get(level)) * count, count * row->cost
+std::vector<Product> ProductsIn(const Code& code, std::initializer_list<std::string_view> folders) {
+  static const std::regex product(
+      R"((?:->|\.)(\w+)(?:\.Get\([^;()]*\))?\)? \* |\* (?:\w+\()*[\w.>()-]*?(?:->|\.)(\w+)\b(?!\())");
+  std::vector<Product> products;
+  for (auto& [file, text] : code) {
+    if (std::ranges::none_of(folders, [&](auto folder) { return file.starts_with(folder); })) continue;
+    const std::string said = WithoutComments(text);
+    for (std::sregex_iterator one(said.begin(), said.end(), product), end; one != end; ++one) {
+      const auto line = 1 + std::count(said.begin(), said.begin() + one->position(), '\n');
+      products.push_back({(*one)[1].matched ? (*one)[1] : (*one)[2], fmt::format("{}:{}", file, line)});
+    }
+  }
+  return products;
+}
+
+// Whoever changes a rule would leave a screen behind that promises what was true before.
+void CheckCopies(const Code& code, Faults& faults) {
+  const std::set<std::string> numbers = NumbersOfRows(code);
+  const std::vector<Product> rules = ProductsIn(code, {"src/rules/"});
+  for (auto& [number, place] : ProductsIn(code, {"src/items/", "src/lobby/", "src/modes/", "src/features/"})) {
+    auto rule = std::ranges::find(rules, number, &Product::number);
+    if (numbers.contains(number) && rule != rules.end())
+      faults.push_back(fmt::format("{}: {} works out {}, too; ask that", place, rule->place, number));
+  }
+}
+
 }  // namespace
 
 std::string WithoutComments(std::string code) {
@@ -49,6 +96,7 @@ std::string WithoutComments(std::string code) {
 }
 
 void CheckCode(const Code& code, Faults& faults) {
+  CheckCopies(code, faults);
   for (auto& [file, text] : code) {
     const std::string said = WithoutComments(text);
     for (auto& rule : rules) {

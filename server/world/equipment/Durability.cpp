@@ -29,8 +29,11 @@ network::RepairItem::Result Repair(WorldPlayer& player, const network::RepairIte
   for (const TItem& material : request.selected_material_items()) {
     const int64_t perUnit = RepairPerUnit(RowOf(material.data_id()), row);
     if (perUnit < 1) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_NoUse"};
-    Pay(player.Me(), material.data_id(), material.count());
-    durability = std::min<int64_t>(durability + perUnit * material.count(), row.maxDurability);
+    const int64_t missing = row.maxDurability - durability, needed = (missing + perUnit - 1) / perUnit;
+    if (needed < 1) break;  // the rest stays the player's
+    const int64_t taken = std::min<int64_t>(material.count(), needed);
+    Pay(player.Me(), material.data_id(), taken);
+    durability = std::min<int64_t>(durability + perUnit * taken, row.maxDurability);
   }
   item.mutable_option()->set_durability(int(durability));
   return {};

@@ -1,3 +1,4 @@
+#include "data/ResourceManager.h"
 #include "rules/Contents.h"
 #include "rules/ItemParams.h"
 #include "rules/Offers.h"
@@ -44,6 +45,21 @@ void HonourPayment(Buying& purchase) {
   CountDeed(purchase.me, {Tag::ACH_USE_REAL_MONEY, purchase.row.id, purchase.row.realPrice});
 }
 
+// What stands only in rows of the shop that are closed now is not sold, unless it is offered by level.
+bool IsInClosedRow(const ResourceItem& offer) {
+  if (offer.topPackageMaxLevel > 0 || offer.topPackageMaxWorldLevel > 0 || offer.topPackageMaxRealmLevel > 0)
+    return false;
+  bool isListed = false;
+  for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP)) {
+    for (const AddItemGroup& row : page->addItemGroups) {
+      if (!row.addItems.Contains(offer.id)) continue;
+      if (IsOpen(row, ServerDate())) return false;
+      isListed = true;
+    }
+  }
+  return isListed;
+}
+
 const Handlers handlers{Buy};
 
 }  // namespace
@@ -78,6 +94,7 @@ void DeliverPurchase(Buying& purchase) {
 
 void ClaimOffer(Account& account, const ResourceItem& offer, int count) {
   Demand(MayBuy(account, offer, ServerDate(), count));
+  if (IsInClosedRow(offer)) throw Refusal{StatusCode::NOT_BUYABLE};
   CountPurchase(account, offer, count);
 }
 

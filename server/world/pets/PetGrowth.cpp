@@ -16,21 +16,28 @@ void AddPetExperience(Account& account, TItem& pet, int64_t exp) {
 
 namespace {
 
+// What is offered beyond the highest level stays the player's.
 void Grow(Raising& raise) {
   TItem& pet = raise.item;
   if (pet.level() >= raise.row.maxLevel) throw Refusal{StatusCode::CANNOT_DO_NOW, "Refusal_HighestLevel"};
   int64_t exp = 0;
+  auto take = [&](int64_t count, int64_t each) {
+    const PetProgress grown = GrownBy(pet, exp + count * each);
+    if (grown.level >= raise.row.maxLevel) count -= std::min(count, Ratio(grown.exp, each));
+    exp += count * each;
+    return count;
+  };
   for (int64_t id : raise.request.selected_item_ids()) {
     TItem& spare = OwnedItem(raise.me, id);
     if (!MayGrowOn(pet, spare)) throw Refusal{StatusCode::BAD_REQUEST};
     Demand(MayPartWith(raise.me, spare.id()));
-    Remove(raise.me, spare);
-    exp += ExpOfMaterial(spare);
+    if (take(1, ExpOfMaterial(spare)) > 0) Remove(raise.me, spare);
   }
   for (const TItem& stack : raise.request.selected_material_items()) {
-    if (std::ranges::count(GrowthItemsOf(raise.row), stack.data_id()) == 0) throw Refusal{StatusCode::BAD_REQUEST};
-    Pay(raise.me, stack.data_id(), stack.count());
-    exp += int64_t(stack.count()) * ExpOfMaterial(RecordOf(raise.me, stack.data_id()));
+    if (stack.count() < 1 || std::ranges::count(GrowthItemsOf(raise.row), stack.data_id()) == 0)
+      throw Refusal{StatusCode::BAD_REQUEST};
+    const int64_t taken = take(stack.count(), ExpOfMaterial(RecordOf(raise.me, stack.data_id())));
+    if (taken > 0) Pay(raise.me, stack.data_id(), taken);
   }
   if (exp < 1) throw Refusal{StatusCode::NOT_ENOUGH_ITEM};
   AddPetExperience(raise.me, pet, exp);

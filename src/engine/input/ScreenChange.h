@@ -12,6 +12,9 @@ inline bool HasScreenJustChanged() {
   return screenChanged && (Time().real < screenChanged->real + opening || Time().frame <= screenChanged->frame + 1);
 }
 
+// One lies over what fingers hold: their presses and drags end.
+void ScreenHasOpened();
+
 // What the player asked for has taken a row off a list: neither a second tap nor a finger that is down by now was meant
 // for the row that moves up.
 void RowsHaveMoved();

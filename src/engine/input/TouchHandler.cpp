@@ -181,6 +181,19 @@ void TakeDrag(const Touch& touch, Component* taker) {
   Tell<TouchHandler>(hold.dragging, "OnBeginDrag", [&](auto& handler) { handler.OnBeginDrag(touch); });
 }
 
+// A finger that is being lifted may have opened it, and ends its press by itself.
+void ScreenHasOpened() {
+  ScreenHasChanged();
+  for (const Touch& touch : Touches()) {
+    if (!touch.IsDown() || holds.size() <= size_t(touch.finger)) continue;
+    Components held = holds[size_t(touch.finger)].pressed;
+    held.push_back(holds[size_t(touch.finger)].dragging);
+    for (const Ref<Component>& one : held) {
+      if (one) one->LetGo();
+    }
+  }
+}
+
 void RowsHaveMoved() {
   ScreenHasChanged();
   for (Hold& hold : holds) hold.isTooEarly = true;

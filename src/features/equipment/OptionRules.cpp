@@ -40,11 +40,10 @@ bool HasGradedOptions(const ResourceItem& row) {
   return pools && std::ranges::any_of(pools->weaponOptionGroups, [](auto& group) { return group.clientGrade > 0; });
 }
 
-const WeaponOptionGroup* FindOptionGroup(const ResourceItem& row, int id) {
+const WeaponOptionGroup* FindOptionGroup(const ResourceItem& row, int id, OptionSlot::Kind kind) {
   const ResourceItem* pools = ResourceItem::Get(row.parentOption);
   if (!pools) return nullptr;
-  const WeaponOptionGroup* group = pools->weaponOptionGroups.Find(id);
-  return group ? group : pools->weaponElementOptionGroups.Find(id);
+  return (kind == OptionSlot::ELEMENT ? pools->weaponElementOptionGroups : pools->weaponOptionGroups).Find(id);
 }
 
 const ResourceItem* GetWeaponOfSkill(int skillID) {
@@ -79,7 +78,7 @@ OptionText Describe(const WeaponOptionGroup& group, size_t most, GetName nameOf,
 
 OptionText DescribeOption(const ResourceItem& row, const OptionSlot& slot) {
   if (slot.kind == OptionSlot::WEAPON_SKILL) return DescribeWeapon(slot.id);
-  const WeaponOptionGroup* group = FindOptionGroup(row, slot.id);
+  const WeaponOptionGroup* group = FindOptionGroup(row, slot.id, slot.kind);
   OptionLines lines = group && !group->deprecated ? ToOptionData(group->addStats, slot.level) : OptionLines();
   if (lines.empty()) return {L("UnitStat_Deprecated")};
   return {ToOptionString(lines, "{0}"), ToOptionString(lines, "{1}"), GradeOf(*group)};
@@ -87,6 +86,7 @@ OptionText DescribeOption(const ResourceItem& row, const OptionSlot& slot) {
 
 OptionText DescribeResult(const ResourceItem& row, int resultID, int level) {
   const WeaponOptionGroup* group = FindOptionGroup(row, resultID);
+  if (!group) group = FindOptionGroup(row, resultID, OptionSlot::ELEMENT);
   if (!group) return DescribeWeapon(resultID);
   return Describe(
       *group, SIZE_MAX, [](auto& stat) { return L("UnitStat_" + std::to_string(int(stat.key))); },
@@ -98,7 +98,7 @@ OptionText DescribeResult(const ResourceItem& row, int resultID, int level) {
 
 OptionText DescribeChoice(const ResourceItem& row, const OptionSlot& slot, bool isWhole) {
   if (slot.kind == OptionSlot::WEAPON_SKILL) return DescribeWeapon(slot.id);
-  const WeaponOptionGroup* group = FindOptionGroup(row, slot.id);
+  const WeaponOptionGroup* group = FindOptionGroup(row, slot.id, slot.kind);
   if (!group) return {L("UnitStat_Deprecated")};
   return Describe(
       *group, isWhole ? SIZE_MAX : 1, [](auto& stat) { return L(NameOf(stat.key)); },
@@ -118,7 +118,8 @@ std::string GetChooseChangeLeftCountString(const TItem& item, std::string_view c
 
 std::vector<OptionChoice> GetOptionChoices(const TItem& item, const OptionSlot& slot) {
   const ResourceItem* row = GetData(item);
-  if (!row || !slot.HasOption() || (slot.kind != OptionSlot::WEAPON_SKILL && !FindOptionGroup(*row, slot.id)))
+  if (!row || !slot.HasOption() ||
+      (slot.kind != OptionSlot::WEAPON_SKILL && !FindOptionGroup(*row, slot.id, slot.kind)))
     return {};
   const OptionKind kind = slot.kind == OptionSlot::SUB       ? OptionKind::SUB
                           : slot.kind == OptionSlot::ELEMENT ? OptionKind::ELEMENT

@@ -29,8 +29,8 @@ struct OptionSlot {
 };
 // The places for sub-options, then the special ones.
 std::vector<OptionSlot> GetOptionSlots(const network::TItem& item);
-bool HasGradedOptions(const ResourceItem& row);                             // which cannot be chosen
-const WeaponOptionGroup* FindOptionGroup(const ResourceItem& row, int id);  // of a sub-option, else of an element
+bool HasGradedOptions(const ResourceItem& row);  // which cannot be chosen
+const WeaponOptionGroup* FindOptionGroup(const ResourceItem& row, int id, OptionSlot::Kind kind = OptionSlot::SUB);
 const ResourceItem* GetWeaponOfSkill(int skillID);
 
 // An option as players read it. A group with several stats has a line for each.
@@ -39,7 +39,8 @@ struct OptionText {
   const Picture* icon = nullptr;  // its grade or weapon
 };
 OptionText DescribeOption(const ResourceItem& row, const OptionSlot& slot);
-OptionText DescribeResult(const ResourceItem& row, int resultID, int level);  // of a re-roll: a group, else a skill
+// Of a re-roll: the group of a sub-option, else of an element, else a skill.
+OptionText DescribeResult(const ResourceItem& row, int resultID, int level);
 // As it stands in the table at that level; `isWhole`: with all of its stats, else with the first.
 OptionText DescribeChoice(const ResourceItem& row, const OptionSlot& slot, bool isWhole);
 

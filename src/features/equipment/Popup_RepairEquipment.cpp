@@ -98,5 +98,8 @@ Routine Popup_RepairEquipment::Count(int dataID, int step) {
 void Popup_RepairEquipment::OnRepair() {
   if (selectedMaterials.empty()) return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
   Confirm(this, L("Popup_RepairEquipment_Confirm", Item()->option().durability(), NextDurability()),
-          [this] { RequestRepair(this, *Item(), std::exchange(selectedMaterials, {})); });
+          [this, materials = selectedMaterials] {
+            selectedMaterials.clear();
+            RequestRepair(this, *Item(), materials);
+          });
 }

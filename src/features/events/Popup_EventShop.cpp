@@ -18,7 +18,6 @@ class Popup_EventShop : public UIPopup {
     if (!resEventShop) return Hide();
     tokens = GetShopTokens(*resEventShop);
     txtTitle->SetText(resEventShop->name);
-    leftTime->SetEndAction(this, [this] { Redraw(); });
     CountDownToEnd(*leftTime, resEventShop->untilAt);
     bar->AllocateTabs(int(tokens.size()));
     for (int i = 0; const auto& button : bar->AnimatedButtons()) button->label->SetText(At(tokens, i++)->name);

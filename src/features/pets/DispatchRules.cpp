@@ -25,11 +25,13 @@ DispatchEstimate EstimateRewards(const TItem& pet, const ResourceMap& map, bool 
   const MyPlayer& me = *MyPlayer::Get();
   const ItemPtr& own = me.GetItem(pet.id());
   const TItem& worker = own ? *own : pet;
-  const DispatchWork work = WorkOf(worker, &map, pet.created_at(), worldClock.ServerTime(), RemainingConquest(me, map));
+  DispatchWork work = WorkOf(worker, &map, pet.created_at(), worldClock.ServerTime(), RemainingConquest(me, map));
   const float units = perMinute && work.isRewarding ? work.speed : float(work.surplus);
-  DispatchEstimate estimate{
-      .minutes = perMinute ? 1 : work.minutes, .endsAt = work.endsAt, .isRewarding = work.isRewarding};
-  estimate.cash = GetData(worker)->conquerRewardCash * float(estimate.minutes);
+  if (perMinute) work.minutes = 1;
+  DispatchEstimate estimate{.cash = RubiesOf(*GetData(worker), work),
+                            .minutes = work.minutes,
+                            .endsAt = work.endsAt,
+                            .isRewarding = work.isRewarding};
   for (const AddItem& line : map.conquerAddItems.Values()) {
     if (units <= 0 || !Utility::CheckStartUntilAt(line)) continue;
     float amount = units * float(line.count);

@@ -44,7 +44,7 @@ class Popup_Pet_Growth : public UIPopup {
   void Choose(int64_t id, int64_t count);
   int64_t ExpectedExp() const;
   void OnLevelUp();
-  void SendLevelUp();
+  network::LevelUpItem LevelUpRequest() const;
 
   void RefreshPromote();
   void SetMaterial(const MaterialItem& material, Node& slot);
@@ -200,18 +200,23 @@ int64_t Popup_Pet_Growth::ExpectedExp() const {
 void Popup_Pet_Growth::OnLevelUp() {
   if (selectedLevelUpMaterials.empty()) return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
   const int64_t exp = ExpectedExp();
-  const std::string question =
-      L("Tab_Pet_Manage_LevelUpConfirm", Utility::ToUnitString(exp), pet->level(), GrownBy(*pet, exp).level);
-  Confirm(this, question, [this] {
-    if (!selectedLevelUpMaterials.empty()) SendLevelUp();
-  });
+  const int level = GrownBy(*pet, exp).level;
+  auto done = [this, gainsLevel = level != pet->level()](auto&) {
+    PlayFX("ui_dagger_up");
+    (gainsLevel ? fxLevelUp : fxExp)->Restart();
+  };
+  Confirm(this, L("Tab_Pet_Manage_LevelUpConfirm", Utility::ToUnitString(exp), pet->level(), level),
+          [=, this, request = LevelUpRequest()] {
+            selectedLevelUpMaterials.clear();
+            Refresh();  // now: redraws wait for the reply
+            Ask(this, request, done, {.tellsLoss = true, .skipRefreshEdge = true});
+          });
 }
 
-void Popup_Pet_Growth::SendLevelUp() {
-  const bool gainsLevel = GrownBy(*pet, ExpectedExp()).level != pet->level();
+network::LevelUpItem Popup_Pet_Growth::LevelUpRequest() const {
   network::LevelUpItem request;
   request.set_item_id(petID);
-  for (auto [id, count] : std::exchange(selectedLevelUpMaterials, {})) {
+  for (auto [id, count] : selectedLevelUpMaterials) {
     const ItemPtr& item = MyPlayer::Get()->GetItem(id);
     if (!item) continue;
     if (GetData(*item)->ContainsTag(Tag::UNSTACKABLE_ITEM)) {
@@ -222,12 +227,7 @@ void Popup_Pet_Growth::SendLevelUp() {
     stack.set_data_id(item->data_id());
     stack.set_count(count);
   }
-  Refresh();  // now: redraws wait for the reply
-  auto done = [this, gainsLevel](auto&) {
-    PlayFX("ui_dagger_up");
-    (gainsLevel ? fxLevelUp : fxExp)->Restart();
-  };
-  Ask(this, request, done, {.tellsLoss = true, .skipRefreshEdge = true});
+  return request;
 }
 
 // --- Promotion

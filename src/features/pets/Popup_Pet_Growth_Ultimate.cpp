@@ -5,7 +5,7 @@
 #include "features/pets/PetCollectionRules.h"
 #include "features/pets/PetParts.h"
 #include "features/pets/Pets.h"
-#include "items/cells/GoodsStrip.h"
+#include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/messages/items.pb.h"
 #include "shell/Ask.h"
 #include "shell/player/MyPlayer.h"
@@ -18,7 +18,7 @@ using network::TItem;
 
 class Popup_Pet_Growth_Ultimate : public UIPopup {
   FIELDS(UIPopup, txtName, imgGrade, txtGrade, skeletonView, btLeft, btRight, btSpawn, txtSpawn, objHasNot, btEventInfo,
-         assets, tabInfo, tableStats, btOptionChange, panelSkill, btSkillChange, panelGrowable, sliderExp, btGrowths,
+         btAsset, tabInfo, tableStats, btOptionChange, panelSkill, btSkillChange, panelGrowable, sliderExp, btGrowths,
          panelUpgradable, tableUpgradeMaterial, btUpgrade)
   ACTIONS(OnSelect, OnSpawn, OnUpgrade, OnOptionChange, OnSkillChange, Redraw)
   REDRAWS_ON(MY_PLAYER_UPDATED)
@@ -54,14 +54,14 @@ class Popup_Pet_Growth_Ultimate : public UIPopup {
   Ref<Label> txtName, txtGrade, txtSpawn;
   Ref<Image> imgGrade;
   Ref<UIPetRenderer> skeletonView;
-  Ref<AnimatedButton> btLeft, btRight, btSpawn, btEventInfo, btOptionChange, btSkillChange, btUpgrade;
+  Ref<AnimatedButton> btLeft, btRight, btSpawn, btEventInfo, btAsset, btOptionChange, btSkillChange, btUpgrade;
   Ref<Node> objHasNot, panelSkill, panelGrowable, panelUpgradable;
-  Ref<GoodsStrip> assets;
   Ref<UITabBar_Old> tabInfo;
   Ref<GameObjectGenerator> tableStats, btGrowths, tableUpgradeMaterial;
   Ref<Bar> sliderExp;
 
   std::vector<const ResourceItem*> resPets;  // by grade
+  const ResourceItem* asset = nullptr;       // the currency of its event
   std::optional<GamePrefs<int>> selectedPetIndex;
   struct {
     int dataID = 0, count = 0;
@@ -86,9 +86,11 @@ void Popup_Pet_Growth_Ultimate::SetUpEvent(const ResourceItem* event) {
   const std::string key = fmt::format("Popup_Pet_Growth_Ultimate_{}_Detail", event ? event->id : 0);
   btEventInfo->node->SetActive(event && L(key) != key);
   btEventInfo->SetOnClick(this, [key] { GameManager::Get().ShowPopup<Popup_Text>()->Initialize(key); });
-  const bool hasAsset = event && event->assetID > 0;
-  assets->node->SetActive(hasAsset);
-  if (hasAsset) assets->RefreshGoods({event->assetID});
+  asset = event ? ResourceItem::Get(event->assetID) : nullptr;
+  btAsset->node->Parent()->SetActive(asset);
+  if (!asset) return;
+  btAsset->node->Find<Image>("Icon")->SetPicture(asset->sprite.Get());
+  btAsset->SetOnClick(this, [this] { Popup_ItemTooltip::Show(asset->name, asset->desc); });
 }
 
 ItemPtr Popup_Pet_Growth_Ultimate::Owned() {
@@ -109,6 +111,8 @@ void Popup_Pet_Growth_Ultimate::Refresh() {
   if (resPets.empty()) return Hide();
   const ItemPtr pet = Owned();
   const PetProgress progress = Progress();
+  if (asset)
+    btAsset->node->Find<Label>("Label")->SetText(Utility::ToMoneyNum(MyPlayer::Get()->GetItemCount(asset->id)));
   RefreshPreview(pet, progress.level);
   RefreshInfos(pet, progress.level);
   TItem kindOnly;

@@ -201,8 +201,8 @@ double GetCountdownTarget(const ResourceItem& board) {
     case BoardPage::RAID_GLOBAL:
     case BoardPage::CLAN:
       return EndOfWeek(board);
-    case BoardPage::RANK_HONOR:
-      if (!board.untilAt) return 0;
+    case BoardPage::RANK_HONOR:  // between two seasons the last end counts
+      if (!board.untilAt || (Utility::IsYearly(*board.untilAt) && !DuelLadder::Playable())) return 0;
       return Utility::ToSeconds(Utility::NextOf(*board.untilAt, worldClock.ServerDateTime()));
     default:
       return 0;

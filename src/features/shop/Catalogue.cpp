@@ -4,7 +4,6 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
-#include "features/shop/Shop.h"
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
 #include "rules/Offers.h"
@@ -31,7 +30,7 @@ bool IsListed(const ResourceItem& offer) {
 // What is sold out goes to the end, or away.
 void Prune(std::vector<ShopRow>& rows) {
   auto soldOut =
-      std::ranges::stable_partition(rows, [](const ShopRow& row) { return RefreshItemCell(nullptr, {row.offers[0]}); });
+      std::ranges::stable_partition(rows, [](const ShopRow& row) { return JudgeOffer({row.offers[0]}).buyable; });
   auto gone = std::ranges::remove_if(soldOut, [](const ShopRow& row) {
     return !row.offers[0]->ContainsTag(Tag::TOP_PACKAGE) || row.offers[0]->ContainsTag(Tag::FORCE_REMOVE_PACKAGE);
   });
@@ -163,8 +162,7 @@ Offer ResolveOffer(const ResourceItem& listed) {
   }
   if (!offer.resItem) return offer;
   const ResourceItem& row = *offer.resItem;
-  return row.replaceTargetID > 0 && !RefreshItemCell(nullptr, offer) ? Offer{ResourceItem::Get(row.replaceTargetID)}
-                                                                     : offer;
+  return row.replaceTargetID > 0 && !JudgeOffer(offer).buyable ? Offer{ResourceItem::Get(row.replaceTargetID)} : offer;
 }
 
 // --- Red dots

@@ -227,10 +227,8 @@ void Popup_Awaken::OnAwaken() {
   auto failed = [this, rubies] {
     ignoreAwaken &= MyPlayer::Get()->GetItemCount(ItemIDs::RUBY) >= rubies;  // only the reply was lost
   };
-  Confirm(this, L("Popup_Awaken_Content_Awaken_Confirm"), [=, this] {
-    loop.Stop();
-    Ask(this, request, done, {.failed = failed, .tellsLoss = true});
-  });
+  Confirm(this, L("Popup_Awaken_Content_Awaken_Confirm"),
+          [=, this] { Ask(this, request, done, {.failed = failed, .tellsLoss = true}); });
 }
 
 void Popup_Awaken::OnResetAwaken() {

@@ -1,35 +1,21 @@
 #include "game/autoplay/ShownPrices.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
-#include <regex>
 #include <set>
 
-#include "core/NumberTexts.h"
-#include "data/ResourceItem.h"
-#include "data/ResourceManager.h"
 #include "engine/controls/Control.h"
 #include "engine/elements/Image.h"
-#include "engine/elements/Label.h"
 #include "engine/input/PushInput.h"
+#include "game/autoplay/Bargain.h"
 #include "game/autoplay/Copies.h"
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/Lines.h"
 #include "game/autoplay/Steps.h"
-#include "net/messages/packet.pb.h"
-#include "server/LocalServers.h"
 #include "ui/lists/UITableView.h"
 
 namespace {
 
 constexpr std::string_view right = "right", unsold = "unsold";
-
-struct Offer {
-  Node* button;
-  std::string price;
-  const Picture* coin;
-};
 
 Node* ButtonOf(const Node& price, const std::vector<Node*>& targets) {
   for (Node* node = price.Parent(); node; node = node->Parent()) {
@@ -38,24 +24,16 @@ Node* ButtonOf(const Node& price, const std::vector<Node*>& targets) {
   return nullptr;
 }
 
-std::vector<Offer> OffersShown() {
-  std::vector<Offer> offers;
+std::vector<Node*> OffersShown() {
+  std::vector<Node*> offers;
   const std::vector<Node*> targets = TapTargets();
-  auto add = [&](Node* button, const Node& price, const char* coinName) {
-    const Image* coin = price.Parent()->Find<Image>(coinName);
-    if (button && coin && coin->node->IsActive()) offers.push_back({button, WordsOf(price), coin->picture});
-  };
-  for (Node* price : FindShown("Amount")) add(ButtonOf(*price, targets), *price, "Coin");
-  const std::vector<Node*> answers = FindShown("Popup_Alert/YesBuy");
-  for (Node* price : FindShown("Popup_Alert/Price")) add(answers.empty() ? nullptr : answers[0], *price, "PriceType");
+  for (const Node* price : FindShown("Amount")) {
+    const Image* coin = price->Parent()->Find<Image>("Coin");
+    Node* button = ButtonOf(*price, targets);
+    if (button && coin && coin->node->IsActive()) offers.push_back(button);
+  }
+  for (Node* answer : FindShown("Popup_Alert/YesBuy")) offers.push_back(answer);
   return offers;
-}
-
-int64_t OwnedOf(const Picture* coin) {
-  int64_t owned = 0;
-  for (const ResourceItem* row : ResourceManager::Get().Items())
-    owned += row->sprite.Get() == coin ? Owned(row->id) : 0;
-  return owned;
 }
 
 void AnswerWhatIsAsked() {
@@ -66,54 +44,20 @@ void AnswerWhatIsAsked() {
   }
 }
 
-// "300", "4K 300", "300 rubies", "have / need" and "need / have"
-std::vector<std::string> AmountsIn(const std::string& price) {
-  static const std::regex tag("<[^>]*>"), amount(R"(\d[\d,.]*([A-Z]( \d+[A-Z]?)*)?)");
-  const std::string words = std::regex_replace(price, tag, "");
-  return {std::sregex_token_iterator(words.begin(), words.end(), amount), {}};
-}
-
-bool Says(const std::string& text, int64_t amount) {
-  return text == Utility::ToUnitString(amount) || text == Utility::ToMoneyNum(amount);
-}
-
-// Requests that buy, make or raise something, and were not refused
-int Purchases() {
-  const Mishaps& mishaps = TheServers().mishaps;
-  int all = 0;
-  for (int type : {network::Packet::BuyCashItem, network::Packet::CreateItem, network::Packet::LevelUpItem}) {
-    const auto heard = mishaps.heard.find(type);
-    if (heard != mishaps.heard.end() && !mishaps.refused.contains(type)) all += heard->second;
-  }
-  return all;
-}
-
-std::string Buy(const Offer& offer) {
-  const std::string name = PathOf(*offer.button);
-  TheServers().mishaps.refused.clear();
-  const int purchases = Purchases();
-  const int64_t before = OwnedOf(offer.coin);
-  PushTap(offer.button->GlobalRect().Center());
+Lines Buy(Node& button) {
+  const Bargain bargain(button);
+  PushTap(button.GlobalRect().Center());
   Pass(0.7);
   AnswerWhatIsAsked();
   Pass(1.5);
-  const int64_t taken = before - OwnedOf(offer.coin);
-  std::vector<std::string> said = AmountsIn(offer.price);
-  auto own = std::ranges::find_if(said, [=](auto& one) { return Says(one, before); });
-  if (said.size() > 1 && own != said.end()) said.erase(own);
-  const bool isPrice = !said.empty() && said[0] != "0" && offer.price[0] != '+';  // else a gain
-  if (taken == 0 && isPrice && Purchases() > purchases)
-    return fmt::format("{} says {} and takes nothing", name, offer.price);
-  if (taken == 0 || said.empty()) return std::string(unsold);
-  if (std::ranges::any_of(said, [=](auto& one) { return Says(one, taken); })) return std::string(right);
-  if (Says(said[0], before)) return std::string(unsold);  // it says how many there are, not what is taken
-  return fmt::format("{} says {} and takes {}", name, offer.price, taken);
+  const Lines broken = bargain.Broken();
+  return broken.empty() ? Lines{std::string(bargain.IsSold() ? right : unsold)} : broken;
 }
 
 Lines BuyAll() {
   Lines lines;
-  for (const Offer& offer : OffersShown()) {
-    for (std::string& line : InACopy(30, [&] { return Lines{Buy(offer)}; })) lines.push_back(std::move(line));
+  for (Node* offer : OffersShown()) {
+    for (std::string& line : InACopy(30, [&] { return Buy(*offer); })) lines.push_back(std::move(line));
   }
   return lines;
 }

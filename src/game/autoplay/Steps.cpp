@@ -15,7 +15,9 @@
 #include "engine/input/TouchHandler.h"
 #include "engine/program/Program.h"
 #include "engine/stage/DrawList.h"
+#include "game/autoplay/Bargain.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/Lines.h"
 #include "net/Client.h"
 #include "net/messages/packet.pb.h"
 #include "server/LocalServers.h"
@@ -107,6 +109,12 @@ void AwaitAnswer(Where where) {
   PassFrames(4, where);
 }
 
+std::optional<Bargain> BargainAt(Vec2 place) {
+  Node* touched = MyPlayer::Get() && Session::Get().servers ? TouchedAt(place) : nullptr;
+  Control* button = touched ? touched->GetInParents<Control>() : nullptr;
+  return button ? std::optional<Bargain>(*button->node) : std::nullopt;
+}
+
 class Runner : public Component {
  public:
   Routine Watch(Routine routine) {
@@ -124,8 +132,11 @@ class Runner : public Component {
 // --- Fingers and keys
 
 void TapOn(const std::string& path, Where where) {
-  PushTap(PlaceOf(path, where));
+  const Vec2 place = PlaceOf(path, where);
+  const std::optional<Bargain> bargain = BargainAt(place);
+  PushTap(place);
   AwaitAnswer(where);
+  for (const std::string& fault : bargain ? bargain->Broken() : Lines()) Fail(fault, where);
 }
 
 void HoldOn(const std::string& path, double seconds, Where where) {

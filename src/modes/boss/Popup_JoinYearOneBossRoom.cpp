@@ -20,7 +20,7 @@ class Popup_JoinYearOneBossRoom final : public Popup_JoinRaidGodRoom {
   Maps Difficulties() const override { return {resMap}; }
   void RefreshRewardCells(const ResourceMap*) override {}  // the week's grades stand there
   void RefreshBlockPlay() override;
-  double EntryTime() const { return GetEntryTime(hours, resMap->joinableUntil, worldClock.ServerTime()); }
+  double EntryTime() const { return GetEntryTime(hours, resMap->joinableUntil, edgeClock.ServerTime()); }
   Routine AwaitClosings();
   void OnShop() { OpenScreen("Popup_EventShop:170014"); }
   void OnRanking();
@@ -57,7 +57,7 @@ void Popup_JoinYearOneBossRoom::Started() {
 
 Routine Popup_JoinYearOneBossRoom::AwaitClosings() {
   for (;;) {
-    co_await Until{[closes = EntryTime() + resMap->joinableUntil] { return worldClock.ServerTime() >= closes; }};
+    co_await Until{[closes = EntryTime() + resMap->joinableUntil] { return edgeClock.ServerTime() >= closes; }};
     Redraw();
   }
 }

@@ -20,12 +20,15 @@ int GetVariable(const std::string& key) {
 }
 
 // Several may be on their way.
-void SetVariable(Component* asker, const std::string& key, int value, bool withLoading = false) {
+void SetVariable(Component* asker, const std::string& key, int value, AskOptions options) {
   network::SetModeVariable request;
   request.set_key(key);
   request.set_value(value);
-  Load(asker, request, {}, {.withLoading = withLoading, .server = EdgeClient::Get()});
+  Load(asker, request, {}, std::move(options));
 }
+
+AskOptions ForSwitch() { return {.withLoading = false, .server = EdgeClient::Get()}; }
+AskOptions ForSlot() { return {.notice = GameManager::Notice::None, .server = EdgeClient::Get()}; }
 
 std::string KeyOfSlot(int slot) { return Utility::SFormat("Spawn{0}", slot + 1); }
 
@@ -103,8 +106,8 @@ class ModeManagerGym final : public ModeManagerBase {
     toggleImmortal->SetIsOnWithoutNotify(GetVariable("Immortal") == 1);
   }
 
-  void OnMPRegen() { SetVariable(this, "MPRegen", toggleMPRegen->IsOn()); }
-  void OnImmortal() { SetVariable(this, "Immortal", toggleImmortal->IsOn()); }
+  void OnMPRegen() { SetVariable(this, "MPRegen", toggleMPRegen->IsOn(), ForSwitch()); }
+  void OnImmortal() { SetVariable(this, "Immortal", toggleImmortal->IsOn(), ForSwitch()); }
   void OnSummon() { GameManager::Get().ShowPopup("Popup_MonsterSpawner"); }
 
   Ref<Label> txtMap;
@@ -216,15 +219,15 @@ void Popup_MonsterSpawner::OnMonsterSpawn() {
   if (!resSelectedUnit) return;
   if (Spawned(spawnSelected)) OnMonsterKill();
   Spawned(spawnSelected) = resSelectedUnit;
-  SetVariable(this, KeyOfSlot(spawnSelected), resSelectedUnit->id, true);
+  SetVariable(this, KeyOfSlot(spawnSelected), resSelectedUnit->id, ForSlot());
   const auto empty = std::ranges::find(resSpawnedUnits, nullptr);
   if (empty != resSpawnedUnits.end()) spawnSelected = int(empty - resSpawnedUnits.begin());
   Refresh();
 }
 
 void Popup_MonsterSpawner::OnMonsterKill() {
-  SetVariable(this, KeyOfSlot(spawnSelected), 0, true);
-  SetVariable(this, "Despawn", spawnSelected + 1, true);
+  SetVariable(this, KeyOfSlot(spawnSelected), 0, ForSlot());
+  SetVariable(this, "Despawn", spawnSelected + 1, ForSlot());
   Spawned(spawnSelected) = nullptr;
   Refresh();
 }

@@ -21,8 +21,9 @@ class TimedManager : public ModeManagerBase {
  public:
   void Refresh() override {
     txtTimeLeft->SetTargetTimeAt(Room::Get()->MyTRoomPlayer().game().timer_until_at());
-    goBossTimer->SetActive(TRoom().timer() > 0);
     txtBossTimer->SetTargetTimeAt(TRoom().timer_until_at());
+    const bool hasEnded = txtBossTimer->TargetTimeAt() > 0 && txtBossTimer->Time() < 0;
+    goBossTimer->SetActive(TRoom().timer() > 0 && !hasEnded);
   }
 
  protected:

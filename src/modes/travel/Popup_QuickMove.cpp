@@ -38,13 +38,6 @@ std::string GetReasons(const ResourceMap& map, const network::TItem* pet) {
   return std::string(Utility::Trim(reasons));
 }
 
-bool HasHardRoads(int world) {
-  return std::ranges::any_of(ResourceManager::Get().GetMapsByType(MapType::DUNGEON), [world](const ResourceMap* map) {
-    return map->ContainsTag(Tag::MAIN) && map->ContainsTag(Tag::HARD) && map->visible &&
-           (world == -1 || map->world == world);
-  });
-}
-
 }  // namespace
 
 // One field of a road
@@ -210,7 +203,7 @@ void Popup_QuickMove::SelectFirstMap() {
 // --- Choosing
 
 void Popup_QuickMove::EnterWorld(bool scrolls) {
-  difficulty->node->SetActive(HasHardRoads(selected->world));
+  difficulty->node->SetActive(!GetMainMaps(*selected, true).empty());
   difficulty->SelectSilently(selected->ContainsTag(Tag::HARD));
   mainMaps = GetMainMaps(*selected, selected->ContainsTag(Tag::HARD));
   auto own = std::ranges::find(mainMaps, selected->group, &ResourceMap::group);

@@ -76,6 +76,15 @@ TEST(GearOptions, AReviewThatCannotBeEndedIsLeftAndComesBackWithTheBag) {
   CanBeClosed(screen);
 }
 
+TEST(GearOptions, CloseWhenTheResultIsWithdrawn) {
+  Game game;
+  Open(screen, Piece(robe).id());
+  Reroll();
+  Sees("Confirm/Keep");
+  KeepTheOldOption();
+  SeesNoMore(screen);
+}
+
 TEST(GearOptions, AResultThatWaitsIsDecidedBeforeAnotherItemIsRerolled) {
   Game game;
   const int64_t other = Piece(gauntlets).id();

@@ -1,6 +1,7 @@
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/CustomDropdown.h"
+#include "engine/input/PushInput.h"
 #include "features/pets/PetCareRules.h"
 #include "features/pets/PetRules.h"
 #include "features/pets/Pets.h"
@@ -10,6 +11,7 @@
 #include "prefs/PetAutoFeedType.h"
 #include "rules/Maps.h"
 #include "rules/PetGenes.h"
+#include "rules/PetNumbers.h"
 #include "server/LocalServers.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
@@ -204,15 +206,33 @@ TEST(Pets, AHeldRepeatEndsWithItsRow) {
   EXPECT_EQ(CountShown("tableSelectedMaterials/Cell"), 1);
 }
 
-TEST(Pets, GrowOnAllThatWasChosenUpToTheirHighestLevel) {
+TEST(Pets, TakeWhatLeadsToTheirHighestLevelAndNoMore) {
   Session game;
   Give(dumpling, 1000);
+  const TItem before = MyPet(mochi);
+  const int64_t dumplings = Owned(dumpling), each = ExpOfMaterial(RecordOf(MyAccount(), dumpling));
   OpenFor("Popup_Pet_Growth", mochi);
   TapOn("tableMaterials/Max#1");
   TapOn("btLevelUP");
   TapOn("Popup_Alert/Yes");
-  EXPECT_EQ(MyPet(mochi).level(), GetData(MyPet(mochi))->maxLevel);
-  EXPECT_EQ(Owned(dumpling), 0);
+  const int64_t taken = dumplings - Owned(dumpling);
+  EXPECT_EQ(MyPet(mochi).level(), GetData(before)->maxLevel);
+  EXPECT_EQ(GrownBy(before, taken * each).level, GetData(before)->maxLevel);
+  EXPECT_LT(GrownBy(before, (taken - 1) * each).level, GetData(before)->maxLevel);
+}
+
+TEST(Pets, AThumbOnAMaterialCountsNothingBehindTheQuestion) {
+  constexpr int thumb = 1;
+  Session game;
+  Give(dumpling, 100);
+  OpenFor("Popup_Pet_Growth", mochi);
+  PushTouch(thumb, TouchPhase::Began, Sees("tableMaterials/Cell#1").GlobalRect().Center());
+  Pass(0.5);
+  TapOn("btLevelUP");
+  const std::string chosen = TextOf("tableSelectedMaterials/Cell");
+  Pass(1);
+  EXPECT_EQ(TextOf("tableSelectedMaterials/Cell"), chosen);
+  PushTouch(thumb, TouchPhase::Ended, {});
 }
 
 TEST(Pets, WhatIsFedIsNoLongerChosenWhileTheReplyIsOut) {

@@ -13,6 +13,7 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
+#include "ui/lists/UITabBar_Old.h"
 #include "units/MyPlayerUnit.h"
 
 namespace {
@@ -74,6 +75,15 @@ TEST_F(Growth, ATapBuysWhatTheButtonShows) {
 
   TapOn("TabSummary");
   WaitFor("the new attack", [&] { return TextOf(attack) != before; });
+}
+
+TEST_F(Growth, ALinkToWhatIsStillLockedLeadsToTheCoins) {
+  MyAccount().Player().mutable_public_()->set_level(2);
+  Pass(1);
+  OpenLink("Popup_Stats:1");  // the screen is kept
+  CloseScreens();
+  OpenLink("Popup_Stats:2");
+  EXPECT_EQ(Sees("Popup_Stats/Pages").Get<UITabBar_Old>()->Selected(), 0);
 }
 
 TEST_F(Growth, AFullRowKeepsItsPlaceWhileItIsLookedAt) {

@@ -171,6 +171,17 @@ TEST(Ladder, KeepsTeamsThatAreOwnedAndNothingOnAnEmptyRequest) {
   EXPECT_TRUE(Ladder::ShowGuide().offence);  // one of the three is enough
 }
 
+TEST(Ladder, KeepsAnEditedTeamAlsoWhenAllScreensClose) {
+  Session game({.as = duelist});
+  OpenLink("Popup_RankHonor");
+  TapOn("Popup_RankTierResult/OK");
+  TapOn("Pages/~Attack");
+  TapOn("Member1/Character/Cell_Item");
+  GameManager::Get().HideAllPopups();  // as when a duel begins
+  Pass(0.5);
+  EXPECT_EQ(CountSent(network::SetRankHonorPreset()), 1);
+}
+
 TEST(Ladder, GuideGoesOnOnlyAfterASave) {
   Session game;
   OpenLink("Popup_RankHonor");
@@ -454,6 +465,7 @@ TEST(Ladder, SeasonEndsWithItsRewardsAndEveryTierScreenCloses) {
   Sees("Popup_RankTierResult/~Season 1 has ended");
   Sees("Popup_RankTierResult/~Taper (Rank");
   EXPECT_GT(Owned(ItemIDs::RANK_HONOR_TOKEN), before + 150);
+  EXPECT_EQ(GetCountdownTarget(*ResourceItem::Get(2600005)), 0) << "the board has ended, too";
   CloseScreens();
   SkipTime(oneDay);
   OpenLink("Popup_RankHonor");

@@ -73,8 +73,8 @@ TEST_F(ShopLists, DrawsAreOfferedForTheChosenCurrencyInTheirOrder) {
 }
 
 TEST_F(ShopLists, APassThatIsDoneSellsNoStepAndPaysByLevel) {
-  EXPECT_EQ(PassData(*ResourceItem::Get(31)).GetStepPrice(), 0);
-  EXPECT_EQ(PassData(*ResourceItem::Get(32)).GetRewardItem(0, 0)->id, 12);
+  EXPECT_EQ(PassOf(*ResourceItem::Get(31))->GetStepPrice(), 0);
+  EXPECT_EQ(PassOf(*ResourceItem::Get(32))->GetRewardItem(0, 0)->id, 12);
   EXPECT_EQ(GetBonusDraws(), 2 + 3) << "with extra tickets";
 }
 

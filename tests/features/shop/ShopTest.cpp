@@ -15,6 +15,8 @@
 #include "features/shop/offers/OfferRules.h"
 #include "features/shop/offers/TimeSpecials.h"
 #include "features/shop/passes/PassRules.h"
+#include "game/autoplay/Copies.h"
+#include "game/autoplay/Elements.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "items/received/Received.h"
 #include "lobby/Scene_Lobby.h"
@@ -258,7 +260,7 @@ TEST(PaidPurchase, IsNotPaidForAgainBeforeItHasCome) {
   PurchaseManager::RequestPurchase(&Item(monthlyPass));
   Pass(1);
   SeesNoMore("Desktop_Store");
-  EXPECT_TRUE(PassData(Item(monthlyPass)).IsTrackActivated(1));
+  EXPECT_TRUE(PassOf(Item(monthlyPass))->IsTrackActivated(1));
   EXPECT_FALSE(HasUnconfirmedPurchase());
 }
 
@@ -453,6 +455,37 @@ TEST(Shop, GivesOnePieceForOnePrice) {
   }
 }
 
+// TapOn holds what is said beside what comes.
+static std::vector<std::string> BuyOne(const Offer& offer) {
+  const Price price = PriceOf(*offer.resItem, {offer.price, offer.cashPrice, offer.rozurPrice});
+  if (price.kind != Price::CURRENCY) return {};
+  Give(price.currencyID, price.amount);
+  BuyOffer(nullptr, offer);
+  Pass(0.5);
+  if (FindShown("Popup_BuyItem/OK").empty()) return {};
+  if (CountShown("Popup_BuyItem/Pick") > 0) TapOn("Popup_BuyItem/Pick#1");
+  TapOn("Popup_BuyItem/OK");
+  return {CountSent(BuyCashItem()) > 0 ? "bought" : "not bought"};
+}
+
+TEST(Shop, BringsWhatItsQuestionsSay) {
+  Session game;
+  int bought = 0;
+  for (const ResourceItem* page : ResourceManager::Get().GetItemsByTag(Tag::CLIENT_SHOP)) {
+    for (const ShopRow& row : Catalogue::OfNow().RowsOf(*page)) {
+      for (const ResourceItem* listed : row.offers) {
+        const Offer offer = ResolveOffer(*listed).WithPrices();
+        if (!JudgeOffer(offer).buyable) continue;
+        for (const std::string& line : InACopy(30, [&] { return BuyOne(offer); })) {
+          EXPECT_EQ(line, "bought") << listed->id;
+          bought++;
+        }
+      }
+    }
+  }
+  EXPECT_GT(bought, 20);
+}
+
 // At midnight, say, while the player thinks about it.
 TEST(Shop, SellsNothingElseThanWhatThePlayerHasRead) {
   constexpr int ofNewerTables = 999'999'999;
@@ -621,6 +654,18 @@ TEST(Draws, FollowTheChancesThatAreShown) {
   EXPECT_TRUE(GetCeiling(Tag::SPAWN_SHURIKEN).claimable);
 }
 
+TEST(Draws, LeadToTheNextSureRewardOnceOneIsTaken) {
+  Session game;
+  const auto goals = GetSpawnLevelAchs(Tag::SPAWN_PET);
+  ASSERT_EQ(goals.size(), 2u);
+  for (size_t taken = 0; taken < goals.size(); taken++) {
+    for (size_t i = 0; i < goals.size(); i++)
+      RestartGoal(MyAccount(), *goals[i], i < taken ? GoalState::GOT_REWARD : GoalState::DOING);
+    Pass(0.5);
+    EXPECT_EQ(GetCeiling(Tag::SPAWN_PET).shown, goals[taken]);
+  }
+}
+
 TEST(Draws, BringInTheFirstTenWhatNobodyFindsInTheFirstFields) {
   Session game({.as = "beginner"});
   std::set<int> known;
@@ -786,7 +831,7 @@ TEST(Passes, ClaimEachPaidTrackFromWhereItStands) {
   own.set_param2(2);
   Pass(2);
   std::vector<int> tracks;
-  for (const RewardClaim& claim : PassData(Item(huntersRoad)).GetClaims()) tracks.push_back(claim.track);
+  for (const RewardClaim& claim : PassOf(Item(huntersRoad))->GetClaims()) tracks.push_back(claim.track);
   EXPECT_EQ(tracks, (std::vector{0, 2, 2, 2}));
 
   network::UseCashItem unpaid;
@@ -797,8 +842,8 @@ TEST(Passes, ClaimEachPaidTrackFromWhereItStands) {
 
 TEST(Passes, OpenWhereRewardsWaitOrElseAtTheFirstThatGoesOn) {
   Session game;
-  const std::vector<PassData> passes{PassData(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)), PassData(Item(huntersRoad)),
-                                     PassData(Item(huntersRoad))};
+  const std::vector<PassPtr> passes{PassOf(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)), PassOf(Item(huntersRoad)),
+                                    PassOf(Item(huntersRoad))};
   EXPECT_EQ(ChooseFirstPass(passes), 1);
   OpenLink("Popup_GamePass:1900610");
   TapOn("Popup_GamePass/ReceiveAll");
@@ -814,8 +859,8 @@ TEST(Passes, OfTheDayGiveBothGiftsOnce) {
   Give(MyAccount(), paid);
   AdvanceGoal(MyAccount(), *ResourceAchievement::Get(firstDailyGoal), 10);
   Pass(0.3);
-  const PassData pass(Item(UTILITY_DAILY_RAROREV_PASS_BONUS));
-  const std::vector<RewardClaim> claims = pass.GetClaims();
+  const PassPtr pass = PassOf(Item(UTILITY_DAILY_RAROREV_PASS_BONUS));
+  const std::vector<RewardClaim> claims = pass->GetClaims();
   ASSERT_EQ(claims.size(), 2u);
   for (const RewardClaim& claim : claims) {
     network::GetAchievementReward request;
@@ -824,18 +869,25 @@ TEST(Passes, OfTheDayGiveBothGiftsOnce) {
     EXPECT_EQ(Ask(request).status(), StatusCode::SUCCESS);
   }
   Pass(0.3);
-  EXPECT_TRUE(pass.GetClaims().empty());
+  EXPECT_TRUE(pass->GetClaims().empty());
 }
 
-TEST(Passes, OfTheDayLightAsManyStepsAsDeedsAreDone) {
-  constexpr int secondDailyGoal = 62002;
+TEST(Passes, LightTheDeedThatIsDoneAndNotTheOneBefore) {
   Session game;
-  AdvanceGoal(MyAccount(), *ResourceAchievement::Get(secondDailyGoal), 30);
-  Pass(1);
-  OpenLink("Popup_SeasonPass:0");
-  EXPECT_EQ(CountShown("Steps/Reached"), 1);
-  EXPECT_TRUE(PassData(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)).IsReached(0));
-  EXPECT_FALSE(PassData(Item(UTILITY_DAILY_RAROREV_PASS_BONUS)).IsReached(1));
+  for (auto [link, screen, passID] :
+       {std::tuple("Popup_SeasonPass:0", "Popup_SeasonPass", int(UTILITY_DAILY_RAROREV_PASS_BONUS)),
+        std::tuple("Popup_GamePass:1900650", "Popup_GamePass", 1900650)}) {
+    const PassPtr pass = PassOf(Item(passID));
+    const int first = pass->ClaimOf(0, 0).goalID, second = pass->ClaimOf(1, 0).goalID;
+    for (int goal : {first, second}) AchievementOf(MyAccount(), goal).set_state(GoalState::DOING);
+    AdvanceGoal(MyAccount(), *ResourceAchievement::Get(second), 10000);
+    Pass(1);
+    OpenLink(link);
+    EXPECT_FALSE(pass->IsReached(0)) << link;
+    EXPECT_TRUE(pass->IsReached(1)) << link;
+    EXPECT_EQ(CountShown(std::string(screen) + "/Reached"), 1);
+    CloseScreens();
+  }
 }
 
 TEST(Passes, AreNotSoldOnceTheyHaveEnded) {
@@ -859,7 +911,7 @@ TEST(Passes, SendWhatWasReachedAndPaidForWhenTheyHaveEnded) {
   Session game;
   ChangedRow road(huntersRoad);
   road.row.untilAt = worldClock.ServerDateTime() + std::chrono::minutes(1);
-  const int reached = PassData(Item(huntersRoad)).GetStep();
+  const int reached = PassOf(Item(huntersRoad))->GetStep();
   ASSERT_GT(reached, 2);
   SkipTime(oneHour);
   Pass(2);
@@ -871,7 +923,7 @@ TEST(Passes, SendWhatWasReachedAndPaidForWhenTheyHaveEnded) {
   mailed = MailedRewards();
   EXPECT_EQ(mailed[COIN], 3000);
   EXPECT_EQ(mailed[RUBY], 100);
-  EXPECT_TRUE(PassData(Item(huntersRoad)).GetClaims().empty());
+  EXPECT_TRUE(PassOf(Item(huntersRoad))->GetClaims().empty());
 }
 
 TEST(Passes, GiveSecondGiftsOnlyToWhoHasPaid) {
@@ -893,16 +945,16 @@ TEST(Passes, GiveSecondGiftsOnlyToWhoHasPaid) {
 
 TEST(Passes, SellAStepForThePriceThatWasRead) {
   Session game;
-  const PassData pass(Item(monthlyPass));
+  const PassPtr pass = PassOf(Item(monthlyPass));
   const int64_t rubies = Owned(RUBY);
-  const int price = pass.GetStepPrice();
+  const int price = pass->GetStepPrice();
   OpenLink("Popup_SeasonPass:1");
   TapOn("Steps/Skip");
   for (const ResourceAchievement* mission :
        ResourceManager::Get().GetAchievementsBySeasonID(monthlyPass) | std::views::take(7))
     AdvanceGoal(MyAccount(), *mission, TargetOf(*mission));
   Pass(2);
-  ASSERT_GT(pass.GetStepPrice(), price);
+  ASSERT_GT(pass->GetStepPrice(), price);
   TapOn("Popup_Alert/YesBuy");
   EXPECT_EQ(Owned(RUBY), rubies);
   TapOn("Popup_Alert/YesBuy");  // asks again, with the new price
@@ -937,15 +989,15 @@ TEST(Passes, StandLockedBeforeTheirDeedAndAreHiddenOutsideTheirDates) {
 
 TEST(Passes, ThatOfADayBeginsAnewAtMidnight) {
   Session game;
-  const PassData pass(Item(1900650));
+  const PassPtr pass = PassOf(Item(1900650));
   CountDeed(MyAccount(), {Tag::ACH_DEFEAT_MONSTER, 2011, 50});
   Pass(0.2);
   OpenLink("Popup_GamePass:1900650");
   TapOn("Popup_GamePass/ReceiveAll");
   Sees("Popup_GotItems_Simple");
-  EXPECT_EQ(pass.GetStep(), 1);
+  EXPECT_EQ(pass->GetStep(), 1);
   SkipTime(oneDay);
-  EXPECT_EQ(pass.GetStep(), 0);
+  EXPECT_EQ(pass->GetStep(), 0);
 }
 
 TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {
@@ -966,21 +1018,21 @@ TEST(Passes, RunOneBatchAtATimeAndEndItAtATimeOut) {
   Pass(replyTimeOut + 1);
   Sees("Popup_GotItems_Simple");  // with what came before the reply was lost
   EXPECT_EQ(CountSent(network::UseCashItem()), before + 3);
-  EXPECT_TRUE(PassData(Item(huntersRoad)).GetClaims().empty());
+  EXPECT_TRUE(PassOf(Item(huntersRoad))->GetClaims().empty());
 }
 
 TEST(Passes, OfASeasonGiveOneRewardAfterTheOther) {
   Session game;
   RecordOf(MyAccount(), monthlyPass).set_param2(2);
   Pass(1.5);  // the server counts each second how far the missions have led
-  const PassData pass(Item(monthlyPass));
-  ASSERT_GE(pass.GetStep(), 4);
-  for (int step = 0; step < pass.GetStep(); step++) {
-    EXPECT_EQ(pass.IsStepGotReward(step, 0), step < 2) << step;
-    EXPECT_EQ(pass.IsStepCompleted(step, 0), step == 2) << step;
-    EXPECT_FALSE(pass.IsStepCompleted(step, 1)) << step << ", unpaid";
+  const PassPtr pass = PassOf(Item(monthlyPass));
+  ASSERT_GE(pass->GetStep(), 4);
+  for (int step = 0; step < pass->GetStep(); step++) {
+    EXPECT_EQ(pass->IsStepGotReward(step, 0), step < 2) << step;
+    EXPECT_EQ(pass->IsStepCompleted(step, 0), step == 2) << step;
+    EXPECT_FALSE(pass->IsStepCompleted(step, 1)) << step << ", unpaid";
   }
-  EXPECT_EQ(std::ssize(pass.GetClaims()), pass.GetStep() - 2);
+  EXPECT_EQ(std::ssize(pass->GetClaims()), pass->GetStep() - 2);
 }
 
 TEST(Passes, CountSharedGoalsAndBeginAnewEachMonth) {
@@ -990,14 +1042,14 @@ TEST(Passes, CountSharedGoalsAndBeginAnewEachMonth) {
     EXPECT_EQ((std::array{goals.shownLevel, goals.reached, int(goals.next)}), (std::array{shown, reached, next}));
   }
   Buy(monthlyPass, Receipt(monthlyPass, "a"));
-  EXPECT_EQ(PassData(Item(monthlyPass)).GetClaims().size(), 8u);
+  EXPECT_EQ(PassOf(Item(monthlyPass))->GetClaims().size(), 8u);
   EXPECT_TRUE(MailedRewards().empty());
   SkipTime(14 * oneDay);
   Pass(2);
-  EXPECT_EQ(PassData(Item(monthlyPass)).GetStep(), 0);
-  EXPECT_FALSE(PassData(Item(monthlyPass)).IsTrackActivated(1));
+  EXPECT_EQ(PassOf(Item(monthlyPass))->GetStep(), 0);
+  EXPECT_FALSE(PassOf(Item(monthlyPass))->IsTrackActivated(1));
   EXPECT_EQ(MailedRewards()[RUBY], 100 + 40) << "of the golden track, and for the town's sweep";
-  EXPECT_EQ(PassData(Item(huntersRoad)).GetStep(), 3);
+  EXPECT_EQ(PassOf(Item(huntersRoad))->GetStep(), 3);
 }
 
 TEST(Passes, MailWhatWasReachedWhenItsPermitEnds) {

@@ -146,7 +146,7 @@ TEST(Chat, ADirectLineIsNewUntilItIsRead) {
   EXPECT_EQ(ChatManager::Get().selectedChatID, shownBefore);
 }
 
-TEST(Chat, LinesOfTheChatThatShowsCountAsReadAtOnce) {
+TEST(Chat, AFriendsLineIsReadOnceItIsSeen) {
   Session game;
   Company mina("Mina");
   Befriend(mina);
@@ -158,10 +158,41 @@ TEST(Chat, LinesOfTheChatThatShowsCountAsReadAtOnce) {
   TapOn("Chat/TabFriend");
   TapOn("FriendChat/Name~Mina");
   Sees("Lines/~Psst");
-  TapOn("Chat/Fold");
   Write(mina, direct, "Are you there?");
-  EXPECT_FALSE(chat->IsNew());
-  Sees("Chat/NewBadge");  // the tab tells of it all the same
+  EXPECT_FALSE(chat->IsNew()) << "while it is open";
+  OpenLink("Popup_Inventory");
+  Write(mina, direct, "Behind a window");
+  EXPECT_TRUE(HasFriendsBadge()) << "while it is covered";
+  PressBack();
+  Sees("Lines/~Behind a window");
+  EXPECT_FALSE(HasFriendsBadge());
+  TapOn("Chat/Fold");
+  Write(mina, direct, "Folded");
+  EXPECT_TRUE(HasFriendsBadge()) << "while it is folded";
+  Sees("Chat/NewBadge");
+  TapOn("Chat/Closed");
+  Sees("Lines/~Folded");
+  SeesNoMore("FriendChat/New");
+  EXPECT_FALSE(HasFriendsBadge());
+  TapOn("Chat/Fold");
+  SeesNoMore("Chat/NewBadge");
+}
+
+TEST(Chat, StaysWhenAnotherFriendsEntryIsClosed) {
+  Session game;
+  Company mina("Mina"), noor("Noor");
+  for (Company* one : {&mina, &noor}) {
+    Befriend(*one);
+    Write(*one, JoinDirectChat(*one), "Psst");
+  }
+  TapOn("Chat/Closed");
+  TapOn("Chat/TabFriend");
+  TapOn("FriendChat/Name~Mina");
+  Sees("Lines/~Psst");
+  TapOn("Friends/Surface~Noor/Close");
+  SeesNoMore("FriendChat/Name~Noor");
+  Say("Still there?");
+  Sees("Lines/~Still there?");
 }
 
 TEST(Chat, WhoAskedWhileTheLineWasLostIsKnownAfterwards) {

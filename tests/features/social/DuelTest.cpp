@@ -1,5 +1,6 @@
 #include "core/Constants.h"
 #include "core/ItemIDs.h"
+#include "features/shop/draws/Draws.h"
 #include "features/social/players/Players.h"
 #include "game/autoplay/SocialSteps.h"
 #include "net/messages/rooms.pb.h"
@@ -74,6 +75,18 @@ TEST_F(Duel, AFighterSeesOnlyTheTimeAndWinsWhenTheOtherLeaves) {
   EXPECT_EQ(Room::Get()->TRoom().winner_team_tag(), TEAM_HOME);
   Await(RoomState::IDLE);
   Sees("Duel/Exit");
+}
+
+TEST_F(Duel, BeginsWithNothingBeforeIt) {
+  gameSettings.autoMode.Set(false);
+  std::vector<network::TItem> eggs(2);  // which wait to be opened
+  for (network::TItem& egg : eggs) egg.set_data_id(ItemIDs::COIN);
+  ShowGachaResult(*ResourceItem::Get(1900211), ToPointers(eggs), false);
+  Sees("Popup_GachaResult/OpenAll");
+  Challenge(mina, MyID());
+  TapOn("Popup_GotInvite/Accept");
+  Await(RoomState::PLAYING);
+  SeesNoMore("Popup_GachaResult");
 }
 
 TEST_F(Duel, TheLoserGetsUpAgain) {

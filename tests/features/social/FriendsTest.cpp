@@ -50,9 +50,6 @@ TEST(Friends, AResidentIsFoundAndAcceptsAlsoAfterALostReply) {
   RefuseNext(network::AddFriend());
   TapOn("Cell~Pebble/Add");
   TapOn("Popup_Alert/OK");
-  EXPECT_EQ(CountShown("Cell~Pebble/Add"), 0) << "until the list is drawn again";
-  TapOn("TabList");
-  TapOn("TabFind");
   LoseNextReply(network::AddFriend());
   TapOn("Cell~Pebble/Add");
   Pass(replyTimeOut);
@@ -90,7 +87,7 @@ TEST(Friends, ARequestLightsTheBadgeUntilItIsSeen) {
   haru.world.Ask(About<network::AddFriend>(MyID()));
   EXPECT_TRUE(hasBadge());
   Known().AddFriend(haru.ID());  // as the menu on him does
-  EXPECT_TRUE(hasBadge()) << "until the requests were looked at";
+  EXPECT_FALSE(hasBadge()) << "nobody asks any more";
   noor.world.Ask(About<network::AddFriend>(MyID()));
   EXPECT_TRUE(hasBadge());
   OpenLink("Popup_Friends");
@@ -118,6 +115,15 @@ TEST(Friends, AnAnswerIsNotForWhoMovesUpUnderTheFinger) {
   PushTouch(0, TouchPhase::Ended, answer);
   Pass(1);
   EXPECT_FALSE(Known().IsFriend(noor.ID()));
+}
+
+TEST(Friends, AreAskedForWhereTheyAreInvited) {
+  Session game;
+  Company mina("Mina");
+  Befriend(mina);
+  Known().Clear();  // as beside a server that tells nothing by itself
+  OpenLink("Popup_PartyInvite");
+  Sees("Popup_PartyInvite/~Mina");
 }
 
 TEST(Friends, AChatNamesThePlaceWhereTheOtherOneIsNow) {

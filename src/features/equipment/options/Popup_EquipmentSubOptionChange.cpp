@@ -28,7 +28,16 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
 
  private:
   static constexpr int subOptionTab = 0, specialTab = 1;
+  enum class State {  // changed by replies only
+    CHOOSING,
+    DECIDING,  // a result waits: before anything else it is taken or not
+    DECIDED,   // and the field has not heard of it yet
+    UNSURE,    // a reply was lost, or a decision refused: the ticket's record holds, and the screen can be left
+  };
 
+  bool MayLeave() const { return state == State::CHOOSING || state == State::UNSURE; }
+  bool MayChoose() const { return MayLeave() && !review; }
+  bool IsBusy() const override { return ItemScreen::IsBusy() || IsAsking(this); }
   OptionSlot Selected() const { return Utility::GetSafe(slots, selected, OptionSlot{OptionSlot::EMPTY}); }
   void Draw() override;
   void RefreshTickets();
@@ -42,7 +51,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   void OnTicket() { Selected().kind == OptionSlot::LOCKED ? OnUnlock() : OnReroll(); }
   void OnReroll(std::optional<OptionSlot> target = {}, Ref<UIPopup> chooser = {});
   void UseUtilityReroll(std::optional<OptionSlot> target);
-  Routine InitReroll();
+  void InitReroll();
   void OnConfirm(bool takesResult);
   void OnUnlock();
   void OnChooseChange();
@@ -58,10 +67,8 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   std::vector<OptionSlot> slots;
   std::vector<Utility::RecycledChild> rows;  // one for each slot
   int selected = 0;
-  std::optional<OptionReview> review;
-  bool isRerolling = false;    // from the result on until the field knows what has become of it
-  bool isRollLost = false;     // only its reply, perhaps
-  bool confirmFailed = false;  // then the review may be left for later
+  State state = State::CHOOSING;
+  std::optional<OptionReview> review;  // what there is to decide
 };
 REGISTER(Popup_EquipmentSubOptionChange)
 
@@ -79,21 +86,21 @@ void Popup_EquipmentSubOptionChange::InitializeUsingToken(const std::vector<std:
     itemID = waiting->id();
     Utility::ToToast("Refusal_ReviewWaits");
   }
-  isRerolling = HasItem() && GetOptionReview(*Item());
+  if (HasItem() && GetOptionReview(*Item())) state = State::DECIDING;
   if (!Item() || tokens.size() < 2 || Utility::TryParse<int>(tokens[1]) != specialTab) return;
   slots = GetOptionSlots(*Item());
   if (std::ranges::any_of(slots, &OptionSlot::IsSpecial)) bar->SetSelected(specialTab);
 }
 
 void Popup_EquipmentSubOptionChange::Draw() {
+  const bool isWaiting = state == State::DECIDING || state == State::UNSURE;
+  review = isWaiting ? GetOptionReview(*Item()) : std::nullopt;
+  if (state == State::DECIDING && !review) return ItemScreen::OnCancel();  // the server has withdrawn it
   slots = GetOptionSlots(*Item());
-  if (isRollLost && GetOptionReview(*Item())) isRerolling = true, isRollLost = false;
-  review = isRerolling ? GetOptionReview(*Item()) : std::nullopt;
-  if (confirmFailed && !review) isRerolling = confirmFailed = false;  // only the reply was lost
   if (review && review->slot >= 0) selected = review->slot;
   if (review) bar->SelectSilently(Selected().IsSpecial() ? specialTab : subOptionTab);
   bar->node->SetActive(std::ranges::any_of(slots, &OptionSlot::IsSpecial));
-  bar->node->touchable = !isRerolling;
+  bar->node->touchable = MayChoose();
 
   stage->Show(Item());
   mainOptions->Show(ToRows(GetMainLines(*Item())));
@@ -141,7 +148,7 @@ void Popup_EquipmentSubOptionChange::RefreshRow(Node& row, int index) {
   row.Find("Arrow")->opacity = isSelected ? 1 : 0.2f;
   row.Find("After")->opacity = isSelected ? 1 : 0.45f;
   row.opacity = slot.kind == OptionSlot::EMPTY || (review && !isSelected) ? 0.4f : 1;
-  row.touchable = slot.kind != OptionSlot::EMPTY && !isRerolling;
+  row.touchable = slot.kind != OptionSlot::EMPTY && MayChoose();
   row.SetActive(slot.IsSpecial() == (bar->Selected() == specialTab));
   row.Get<Button>()->SetOnClick(this, [this, index] {
     selected = index;
@@ -153,13 +160,13 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
   const OptionSlot slot = Selected();
   const bool isGraded = HasGradedOptions(Row()), unlocks = slot.kind == OptionSlot::LOCKED;
   const bool isInTab = isGraded || slot.IsSpecial() == (bar->Selected() == specialTab);
-  objActions->SetActive(!isRerolling);
+  objActions->SetActive(MayChoose());
   objConfirm->SetActive(review.has_value());
-  goClose->SetActive(!isRerolling || confirmFailed);
+  goClose->SetActive(MayLeave());
   goRerollCount->SetActive(!isGraded);
   btChooseChange->node->SetActive(!isGraded);
   txtLeftRerollLimit->SetText(GetChooseChangeLeftCountString(*Item()));
-  btAddRerollCount->SetInteractable(!isRerolling);
+  btAddRerollCount->SetInteractable(MayChoose());
 
   const WeaponOptionGroup* group = slot.kind == OptionSlot::SUB ? FindOptionGroup(Row(), slot.id) : nullptr;
   const bool isDeprecated = group && group->deprecated;
@@ -183,7 +190,7 @@ void Popup_EquipmentSubOptionChange::RefreshButtons() {
 }
 
 void Popup_EquipmentSubOptionChange::OnCancel() {
-  if (!isRerolling || confirmFailed) ItemScreen::OnCancel();
+  if (MayLeave()) ItemScreen::OnCancel();
 }
 
 void Popup_EquipmentSubOptionChange::OnDescInfo() {
@@ -197,12 +204,8 @@ void Popup_EquipmentSubOptionChange::OnDescInfo() {
 void Popup_EquipmentSubOptionChange::OnReroll(std::optional<OptionSlot> target, Ref<UIPopup> chooser) {
   if (!target && MyPlayer::Get()->GetItemCount(Row().rerollUtilityID.Get(1)) < Row().rerollCost)
     return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
-  auto inOneLine = [](OptionText text) {
-    for (std::string* words : {&text.name, &text.value}) std::ranges::replace(*words, '\n', '/');
-    return text;
-  };
-  const OptionText now = inOneLine(DescribeOption(Row(), Selected())),
-                   wished = target ? inOneLine(DescribeChoice(Row(), *target, true)) : OptionText();
+  const OptionText now = DescribeOption(Row(), Selected()),
+                   wished = target ? DescribeChoice(Row(), *target, true) : OptionText();
   const std::string key = std::string("Popup_EquipmentSubOptionChange_") + (target ? "Target" : "") + "Warning";
   const std::string question = Selected().kind == OptionSlot::WEAPON_SKILL
                                    ? L(key + "_Weapon", now.name, wished.name)
@@ -223,48 +226,37 @@ void Popup_EquipmentSubOptionChange::UseUtilityReroll(std::optional<OptionSlot> 
   if (target) request.set_param3(target->id);
 
   auto rolled = [this, isChosen = target.has_value()](auto&) {
-    isChosen ? OnConfirm(true) : void(Run(InitReroll()));
+    isChosen ? OnConfirm(true) : InitReroll();
     PlatformManager::LogEvent("Change_Option", {{"Grade", Row().grade}, {"Type", std::string(NameOf(Row().type))}});
   };
-  isRollLost = false;
-  Ask(this, request, rolled, {.lost = [this] { isRollLost = true; }, .skipRefreshEdge = true});
+  Ask(this, request, rolled, {.lost = [this] { state = State::UNSURE; }, .skipRefreshEdge = true});
 }
 
-Routine Popup_EquipmentSubOptionChange::InitReroll() {
-  constexpr double secondsForNews = 3;  // which some servers send after the reply
-  isRerolling = true;
-  if (Node* row = Utility::GetSafe(rows, selected)) row->Find<Particles>("Success")->Restart();
-  const double until = Time().real + secondsForNews;
-  co_await Until{[this, until] { return GetOptionReview(*Item()) || Time().real > until; }};
-  if (!GetOptionReview(*Item())) {
-    isRerolling = false;
-    co_return OnCancel();
-  }
+void Popup_EquipmentSubOptionChange::InitReroll() {
+  state = State::DECIDING;
   Refresh();
-  if (Node* row = Utility::GetSafe(rows, selected)) Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);
+  Node* row = review ? Utility::GetSafe(rows, selected) : nullptr;
+  if (!row) return;
+  row->Find<Particles>("Success")->Restart();
+  Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);
 }
 
 // The field is told first. Until then what was decided cannot be decided again.
 void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
-  const ItemPtr ticket = GetRerollTicket(Row());
-  if (!ticket) return;
   network::UseCashItem request;
-  request.set_item_id(ticket->id());
+  NameRerollTicket(request, Row());
   request.set_param1(takesResult);
   request.set_param2(0);
   request.set_target_item_id(0);
   auto decided = [this](auto&) {
+    state = State::DECIDED;
     auto reload = [this](bool) {
-      isRerolling = confirmFailed = false;
+      state = State::CHOOSING;
       Redraw();
     };
     Connections::Get().LoginEdgeServer({this, reload}, true);
   };
-  auto failed = [this] {
-    isRerolling = GetOptionReview(*Item()).has_value();
-    confirmFailed = true;
-  };
-  Ask(this, request, decided, {.failed = failed, .tellsLoss = true});
+  Ask(this, request, decided, {.failed = [this] { state = State::UNSURE; }, .tellsLoss = true});
 }
 
 void Popup_EquipmentSubOptionChange::OnUnlock() {
@@ -277,9 +269,9 @@ void Popup_EquipmentSubOptionChange::OnUnlock() {
     request.set_item_id(ticket->id());
     request.set_target_item_id(Item()->id());
     request.set_cnt(Row().addOptionsUtilityCount);
-    auto unlocked = [this](auto&) {
-      auto reload = [this](bool) {
-        selected = Item()->option().weapon_options_size() - 1;
+    auto unlocked = [this, newest = Item()->option().weapon_options_size()](auto&) {
+      auto reload = [this, newest](bool) {
+        selected = newest;
         Redraw();
       };
       Connections::Get().LoginEdgeServer({this, reload}, true);

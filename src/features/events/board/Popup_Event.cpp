@@ -2,6 +2,7 @@
 #include "core/Parse.h"
 #include "data/ResourceManager.h"
 #include "features/events/attendance/AttendanceRules.h"
+#include "features/events/board/BannerTable.h"
 #include "features/events/board/EventNotices.h"
 #include "features/events/board/WebImage.h"
 #include "features/events/parts/Parts.h"
@@ -31,9 +32,16 @@ const Picture* StandInFor(const std::string& url) {
 const Picture* KnownPicture(const std::string& name) { return HasPicture(name) ? FindPicture(name) : nullptr; }
 
 // A phone on its side has a height of its own for what is not in a list.
-void SetHeight(Node& holder, float height) {
-  auto* placed = holder.Get<SuperLayoutElement>();
-  placed ? placed->SetUprightHeight(height) : holder.SetHeight(height);
+void TakeShape(Node& holder, Vec2 picture) {
+  const float height = GetHeight(picture, holder.Width());
+  if (auto* banner = holder.Get<BannerShape>()) {
+    banner->picture = picture;
+    holder.LayoutChanged();
+  } else if (auto* placed = holder.Get<SuperLayoutElement>()) {
+    placed->SetUprightHeight(height);
+  } else {
+    holder.SetHeight(height);
+  }
 }
 
 void OpenPage(const std::string& url) {
@@ -69,7 +77,7 @@ void WebLoadImageTexture(Image* image, const std::string& url, Ref<Node> rectTra
     *isAtOnce ? void(image->node->opacity = 1) : void(FadeTo(image->node, 1, 0.33f));
     if (imgLoading) imgLoading->node->SetActive(false);
     if (loadedAction) loadedAction();
-    SetHeight(*rectTra, GetHeight(picture->size, rectTra->Width()));
+    TakeShape(*rectTra, picture->size);
   };
   const bool isAddress = url.find("://") != url.npos;
   if (!isAddress) LogWarning("Failed to download image {}", url);

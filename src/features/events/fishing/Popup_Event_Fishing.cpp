@@ -205,7 +205,7 @@ class Popup_Event_Fishing : public UIPopup {
     co_await Seconds(0.5);
     Ref<UIPopup> talk = ShowConversation(DialogIDs::EVENT_FISHING_FAILED);
     co_await Until([talk] { return !talk || !talk->IsOpen(); });
-    Hide();
+    OnCancel();
   }
 
   // In this echo an item's `id` is its data id.

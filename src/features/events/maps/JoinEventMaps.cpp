@@ -30,7 +30,7 @@ void AskEntryHours(Component* owner, const ResourceMap& map, EntryHoursCall done
     std::vector<int> hours(stub->hours().begin(), stub->hours().end());
     std::erase_if(hours, [](int hour) { return hour < 0 || hour > 23; });
     if (hours.empty()) return done({}, "[Script] Popup_JoinYearOneBossRoom:139 No Entry Time");
-    nextTime = Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, worldClock.ServerTime()));
+    nextTime = Utility::FromSeconds(GetEntryTime(hours, map->joinableUntil, edgeClock.ServerTime()));
     done(hours, "");
   };
   Load(owner, request, answered, {.failed = [done] { done({}, ""); }, .withLoading = false});
@@ -101,10 +101,10 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   // A door that is left open past its hour closes.
   Routine FollowEntryTimes(std::vector<int> hours) {
     for (;;) {
-      const double opens = GetEntryTime(hours, resMap->joinableUntil, worldClock.ServerTime());
+      const double opens = GetEntryTime(hours, resMap->joinableUntil, edgeClock.ServerTime());
       timerEntry->SetTargetTimeAt(opens);
       Redraw();
-      co_await Until{[closes = opens + resMap->joinableUntil] { return worldClock.ServerTime() >= closes; }};
+      co_await Until{[closes = opens + resMap->joinableUntil] { return edgeClock.ServerTime() >= closes; }};
     }
   }
   void OnShop() { ShowPopup("Popup_EventShop:" + std::to_string(Shop()->id)); }

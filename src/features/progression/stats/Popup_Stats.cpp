@@ -72,7 +72,10 @@ void Popup_Stats::Activated() {
 }
 
 void Popup_Stats::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  if (auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0))) tab->SetSelected(*index);
+  const auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0));
+  if (!index) return;
+  const Maybe<UITabElement> wanted = tab->GetTab(*index);
+  tab->SetSelected(wanted && wanted->IsLocked() ? TAB_GOLD : *index);
 }
 
 void Popup_Stats::AskForSheet() {

@@ -176,7 +176,7 @@ Ceiling GetCeiling(Tag kind) {
   for (const ResourceAchievement* goal : GetSpawnLevelAchs(kind)) {
     if (goal->addItems.empty()) continue;
     const bool isPassed = record && goal->param1 <= position;
-    if (!ceiling.shown && !isPassed) ceiling.shown = goal;
+    if (!ceiling.shown && !isPassed && !Me().IsAchievementGotReward(goal->id)) ceiling.shown = goal;
     if (!ceiling.claimable && (isPassed || !record) && Me().IsAchievementCompleted(goal->id)) ceiling.claimable = goal;
   }
   if (!ceiling.shown) ceiling.shown = ceiling.claimable;  // the last one can be taken too
@@ -197,7 +197,7 @@ std::vector<const ResourceItem*> GetRateRows(Tag tag) {
   return rows;
 }
 
-float ChanceOf(const AddItem& line) { return line.probPercent == 100 ? line.weight : line.probPercent; }
+float ChanceOf(const AddItem& line) { return line.probPercent >= 100 ? line.weight : line.probPercent; }
 
 bool IsHighlight(Tag kind, const ResourceItem& drawn) {
   constexpr float rarePercent = 10;

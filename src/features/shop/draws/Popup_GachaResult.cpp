@@ -69,11 +69,15 @@ REGISTER(DrawnCard)
 
 class Popup_GachaResult : public UIPopup {
   FIELDS(UIPopup, goods, backgrounds, cg, goCard, scroll, btOpenAll, btExit, listRetry)
-  ACTIONS(OnSkip, OnOpenAll)
+  ACTIONS(OnSkip, OnOpenAll, OnExit)
  public:
   void Initialize(const ResourceItem& product, ItemList drawn, bool skip, OwnedCall<const ResourceItem*> closed);
   void Refresh() override {
     if (!resItem) UIPopup::Hide();
+  }
+  void OnCancel() override {
+    PlayClick();
+    OnExit();
   }
   void Hide() override;
 
@@ -84,6 +88,8 @@ class Popup_GachaResult : public UIPopup {
   void Finish();
   void OnSkip();
   void OnOpenAll();
+  void OnExit() { Leave(nullptr); }
+  void Leave(const ResourceItem* again);  // as the player wants it
 
   Ref<GoodsStrip> goods;
   std::vector<Ref<Node>> backgrounds;  // as the altars' tabs
@@ -217,17 +223,18 @@ void Popup_GachaResult::Finish() {
   listRetry->Initialize(products, [&](const ResourceItem* const& product, AnimatedButton& button) {
     ShowDrawProduct(*button.node, *product);
     button.node->Get<Surface>()->SetLook(product == products.back() ? "main" : "plain");
-    button.SetOnClick(this, [this, product = product] {
-      resItemRetry = product;
-      Hide();
-      resItemRetry = nullptr;
-    });
+    button.SetOnClick(this, [this, product = product] { Leave(product); });
   });
   tellGuidesOfDraw(DrawMoment::GACHA_RESULT_SHOWN);
 }
 
-void Popup_GachaResult::Hide() {
+void Popup_GachaResult::Leave(const ResourceItem* again) {
   if (!closable || Time().real < deafUntil) return;
+  resItemRetry = again;
+  Hide();
+}
+
+void Popup_GachaResult::Hide() {
   std::exchange(onClose, {})(resItemRetry);
   UIPopup::Hide();
 }

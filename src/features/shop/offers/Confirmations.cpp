@@ -4,7 +4,6 @@
 #include "items/cells/Cell_Item.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "prefs/GameSettings.h"
-#include "rules/Contents.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -103,12 +102,12 @@ void Popup_BuyItem::Refresh() {
   if (!offer.resItem) return Hide();
   const std::vector<AddItem>& lines = offer.resItem->addItems.Values();
   btOK->GetInteractor().Update(!IsSelectionRequired() || selected >= 0, "Purchase_SelectionRequired").Apply();
-  goItemsFrame->SetActive(!lines.empty());
+  goItemsFrame->SetActive(std::ranges::any_of(lines, IsForMe));
   panelItems->Initialize(int(lines.size()), [&](int i, Cell_Item& cell) { ShowLine(i, lines[size_t(i)], cell); });
 }
 
 void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
-  const ResourceItem* reward = ResourceItem::Get(line.id);
+  const ResourceItem* reward = IsForMe(line) ? ResourceItem::Get(line.id) : nullptr;
   cell.node->SetActive(reward);
   if (!reward) return;
   const std::string name = WithCount(reward->name, line.GetCountText());
@@ -120,8 +119,7 @@ void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
   info->node->SetActive(!reward->desc.empty());
   info->SetOnClick(this, [reward] { Popup_ItemTooltip::Show(reward->id); });
   auto pick = cell.node->Find<AnimatedButton>("Pick");
-  const bool isForPlayer = IsFor(*MyPlayer::Get(), line, worldClock.ServerDateTime());  // else he would pay for nothing
-  pick->node->SetActive(IsSelectionRequired() && isForPlayer);
+  pick->node->SetActive(IsSelectionRequired());
   pick->SetOnClick(this, [this, index, reward] {
     selected = selected == index ? -1 : index;
     if (selected >= 0) Utility::ToToast("Purchase_Selected_F", reward->name);

@@ -6,6 +6,7 @@
 #include "data/ResourceManager.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/messages/items.pb.h"
+#include "rules/Contents.h"
 #include "rules/Periods.h"
 #include "shell/player/MyPlayer.h"
 
@@ -76,6 +77,8 @@ bool OwnsItem(int dataID) {
   const ItemPtr& item = Me().GetItemByDataID(dataID);
   return item && GetItemCount(*item) > 0;
 }
+
+bool IsForMe(const AddItem& line) { return IsFor(Me(), line, worldClock.ServerDateTime()); }
 
 Allowance PurchasesToday(const ResourceItem& row) { return PurchasesToday(Me(), row, worldClock.ServerDateTime()); }
 

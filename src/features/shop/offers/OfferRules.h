@@ -34,6 +34,7 @@ bool IsNewOffer(const ResourceItem& row);
 bool OwnsItem(int dataID);
 const ResourceItem* FindOfferOf(const ResourceItem& thing, Tag shelf);  // null when nothing there holds it now
 
+bool IsForMe(const AddItem& line);  // of what an offer holds, such as coins by level: the others don't come
 Allowance PurchasesToday(const ResourceItem& row);
 int AdvertsWatchedToday(const ResourceItem& row);
 void CountLocalAdvert(const ResourceItem& row);  // of an offer that the server keeps no count of

@@ -31,7 +31,7 @@ std::string RewardLine(const AddItem& line) {
 
 std::string ListOf(const AddItems& rewards, bool withNameless) {
   std::string text;
-  for (const AddItem& line : rewards.Values()) {
+  for (const AddItem& line : rewards.Values() | std::views::filter(IsForMe)) {
     const ResourceItem* reward = ResourceItem::Get(line.id);
     if (withNameless || (reward && !reward->name.empty())) text += "\n· " + RewardLine(line);
   }

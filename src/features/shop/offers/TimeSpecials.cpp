@@ -128,7 +128,9 @@ void RecommendShopItem::ShowRewards(const ResourceItem& offer) {
   auto points = std::ranges::find(rewards, ItemIDs::VIP_POINT, &AddItem::id);
   panelVIPPoint->SetActive(points != rewards.end());
   if (points != rewards.end()) txtVIPPoint->SetText("X" + Utility::ToMoneyNum(points->count));
-  std::erase_if(rewards, [](auto& line) { return line.id == ItemIDs::VIP_POINT || !ResourceItem::Get(line.id); });
+  std::erase_if(rewards, [](auto& line) {
+    return line.id == ItemIDs::VIP_POINT || !IsForMe(line) || !ResourceItem::Get(line.id);
+  });
   auto words = [](const AddItem& line) {
     return ResourceItem::Get(line.id)->name + " X" + Utility::ToMoneyNum(line.count);
   };

@@ -31,30 +31,17 @@ std::vector<const ResourceAchievement*> ByID(const auto& goals) {
 auto DailyMissions() { return ByID(ResourceManager::Get().GetAchievementsByTag(Tag::GAME_PASS_WORKS_ONLY_ACH)); }
 
 const AddItem* FirstForPlayer(const List<AddItem>& lines) {
-  auto found = std::ranges::find_if(
-      lines, [level = Me().Level()](const AddItem& line) { return line.minLevel <= level && level <= line.maxLevel; });
+  auto found = std::ranges::find_if(lines, IsForMe);
   return found == lines.end() ? nullptr : &*found;
 }
 
 }  // namespace
 
-PassData::PassData(const ResourceItem& row)
-    : passItem(&row),
-      kind(row.ContainsTag(Tag::GAME_PASS_WORKS_ONLY_ACH)        ? Kind::Achievements
-           : row.id == ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS ? Kind::Daily
-                                                                 : Kind::Level) {
-  const ResourceManager& tables = ResourceManager::Get();
-  for (const ResourceItem* child : tables.GetItemsByParent(row.id)) {
+// --- What all passes have in common
+
+PassData::PassData(const ResourceItem& row) : passItem(&row) {
+  for (const ResourceItem* child : ResourceManager::Get().GetItemsByParent(row.id)) {
     if (child->realPrice > 0) subPaidTrackItems.push_back(child);
-  }
-  if (kind == Kind::Daily) progressAchievements = DailyMissions();
-  if (kind == Kind::Level) {
-    const auto& missions = tables.GetAchievementsBySeasonID(row.id);
-    progressAchievements.assign(missions.begin(), missions.end());
-    if (IsOfSeason()) progressAchievements = ByID(missions);
-  }
-  if (kind == Kind::Achievements) {
-    for (int id : row.achievementIDs) progressAchievements.push_back(ResourceAchievement::Get(id));
   }
 }
 
@@ -66,30 +53,16 @@ bool PassData::IsOpen() const {
 const network::TItem& PassData::Item() const { return *Me().GetOrCreateItem(passItem->id); }
 
 double PassData::GetUntilAt() const {
-  return kind == Kind::Daily || passItem->ContainsTag(Tag::GAME_PASS_DAILY) ? NextMidnight() : EndOf(*passItem);
+  return passItem->ContainsTag(Tag::GAME_PASS_DAILY) ? NextMidnight() : EndOf(*passItem);
 }
 
-// --- Steps
-
-bool PassData::IsOfSeason() const { return kind == Kind::Level && !passItem->ContainsTag(Tag::GAME_PASS); }
-
-int PassData::GetStep() const {
-  if (kind != Kind::Level) return int(std::ranges::count_if(progressAchievements, IsDone));
-  return std::clamp(reached.value_or(Item().level()), 0, GetMaxStep());
-}
-
-int PassData::GetMaxStep() const {
-  if (kind != Kind::Level) return int(progressAchievements.size());
-  const AddItemGroup* free = Utility::TryGet(passItem->addItemGroups, 0);
-  const bool isOpenEnded = passItem->maxLevel == std::numeric_limits<int>::max();
-  return reached || isOpenEnded ? (free ? free->addItems.Count() : 0) : std::max(passItem->maxLevel, 0);
-}
+bool PassData::IsDoneMission(const ResourceAchievement& goal) const { return IsDone(&goal); }
 
 const ResourceAchievement* PassData::GetTargetAchievement() const {
   const ResourceAchievement* lastDone = nullptr;
   for (const ResourceAchievement* goal : progressAchievements) {
     if (goal && Me().IsAchievementDoing(goal->id)) return goal;
-    if (IsOfSeason() ? Me().IsAchievementCompleted(goal) : IsDone(goal)) lastDone = goal;
+    if (goal && IsDoneMission(*goal)) lastDone = goal;
   }
   return lastDone;
 }
@@ -100,94 +73,17 @@ std::string PassData::GetStepString(int step) const {
   return isNamed ? goal->name : std::to_string(step);
 }
 
-int PassData::GetStepPrice() const { return reached || IsPassAllComplete() ? 0 : StepPriceOf(*passItem, Item()); }
-
-// --- Tracks
-
-int PassData::TrackCount() const {
-  const int further = int(subPaidTrackItems.size());
-  return kind == Kind::Daily ? 2 : kind == Kind::Level ? std::min(2 + further, mostCountedTracks) : 1 + further;
-}
-
-bool PassData::IsTrackActivated(int track) const {
-  if (track == 0) return true;
-  if (!MyPlayer::Get()) return false;
-  return kind == Kind::Level ? HasTrack(Item(), track) : GetTrackUntilAt(track) >= worldClock.ServerTime();
-}
-
-const ResourceItem* PassData::GetTrackPaidItem(int track) const {
-  if (track == 1 && kind == Kind::Level) return passItem;
-  if (track == 1 && kind == Kind::Daily) return ResourceManager::Get().ResBuyableDailySeasonPass();
-  return Utility::GetSafe(subPaidTrackItems, track - (kind == Kind::Level ? 2 : 1));
-}
-
-double PassData::GetTrackUntilAt(int track) const {
-  if (track == 0 || kind == Kind::Level) return EndOf(*passItem);
-  if (!MyPlayer::Get()) return 0;
-  return Me().GetOrCreateItem(kind == Kind::Daily ? passItem->id : passItem->targetItemID.Get(track))->until_at();
-}
-
+bool PassData::IsTrackActivated(int track) const { return track == 0 || (MyPlayer::Get() && IsPaidFor(track)); }
+double PassData::GetTrackUntilAt(int track) const { return EndOf(*passItem); }
 std::string PassData::GetTrackPriceString(int track) const { return GetProductPrice(GetTrackPaidItem(track)); }
-
 int PassData::GetPassProgressParam(int track) const { return RewardsTaken(Item(), track); }
 
-const std::vector<int>& PassData::GetAchievementIDs(int track) const {
-  const bool hasOwn = track > 0 && kind == Kind::Achievements;
-  const ResourceItem* holder = hasOwn ? ResourceItem::Get(passItem->targetItemID.Get(track)) : nullptr;
-  return (holder ? holder : passItem)->achievementIDs;
-}
-
-// --- Rewards
-
-int PassData::AchievementOf(int step, int track) const {
-  return kind == Kind::Daily ? At(progressAchievements, step)->id : Utility::GetSafe(GetAchievementIDs(track), step);
-}
-
-const AddItem* PassData::GetRewardItem(int step, int track) const {
-  if (kind == Kind::Level) {
-    const AddItemGroup* rewards = Utility::TryGet(passItem->addItemGroups, track);
-    return rewards ? rewards->addItems.GetSafe(step) : nullptr;
-  }
-  const ResourceAchievement* goal = ResourceAchievement::Get(AchievementOf(step, track));
-  return !goal ? nullptr : FirstForPlayer(kind == Kind::Daily && track > 0 ? goal->specialAddItems : goal->addItems);
-}
-
-bool PassData::IsRewardTaken(int step, int track) const {
-  if (kind == Kind::Level) return step < GetPassProgressParam(track);
-  const int id = AchievementOf(step, track);
-  const bool isSecond = kind == Kind::Daily && track > 0;
-  return isSecond ? PassRewardTaken(*Me().GetOrCreateAchievementByDataID(id)) != 0 : Me().IsAchievementGotReward(id);
-}
-
 bool PassData::IsWaiting(int step, int track) const {
-  if (!IsTrackActivated(track) || IsRewardTaken(step, track)) return false;
-  return kind == Kind::Level ? step < GetStep() : Me().IsAchievementCompletedOrGotReward(AchievementOf(step, track));
+  return IsTrackActivated(track) && IsEarned(step, track) && !IsTaken(step, track);
 }
 
-bool PassData::IsStepGotReward(int step, int track) const {
-  return IsTrackActivated(track) && IsRewardTaken(step, track);
-}
-
-bool PassData::IsStepCompleted(int step, int track) const {
-  return IsWaiting(step, track) && (!IsOfSeason() || step == GetPassProgressParam(track));
-}
-
-bool PassData::IsStepDoing(int step, int track) const {
-  if (!IsTrackActivated(track)) return false;
-  return kind == Kind::Level ? !IsStepCompleted(step, track) && !IsRewardTaken(step, track)
-                             : Me().IsAchievementDoing(AchievementOf(step, track));
-}
-
+bool PassData::IsStepGotReward(int step, int track) const { return IsTrackActivated(track) && IsTaken(step, track); }
 bool PassData::HasReceivableReward() const { return HasReceivableRewards(*passItem); }
-
-RewardClaim PassData::ClaimOf(int step, int track) const {
-  if (kind == Kind::Level) return {.passID = Item().id(), .track = track};
-  return {AchievementOf(step, track), kind == Kind::Daily && track > 0};
-}
-
-int PassData::CountRewards(int track) const {
-  return kind == Kind::Achievements ? int(GetAchievementIDs(track).size()) : GetMaxStep();
-}
 
 std::vector<RewardClaim> PassData::GetClaims() const {
   std::vector<RewardClaim> claims;
@@ -196,14 +92,181 @@ std::vector<RewardClaim> PassData::GetClaims() const {
       if (IsWaiting(step, track)) claims.push_back(ClaimOf(step, track));
     }
   }
-  if (kind == Kind::Daily) std::ranges::stable_sort(claims, {}, &RewardClaim::goalID);
   return claims;
 }
 
-int ChooseFirstPass(const std::vector<PassData>& passes) {
+namespace {
+
+// --- With levels: its record holds the step reached, the tracks paid for and how many rewards of each are taken
+
+class LevelPass : public PassData {
+ public:
+  explicit LevelPass(const ResourceItem& row) : PassData(row) {
+    const auto& missions = ResourceManager::Get().GetAchievementsBySeasonID(row.id);
+    progressAchievements.assign(missions.begin(), missions.end());
+  }
+
+  int GetStep() const override { return std::clamp(int(Item().level()), 0, GetMaxStep()); }
+  int GetMaxStep() const override {
+    const bool isOpenEnded = passItem->maxLevel == std::numeric_limits<int>::max();
+    return isOpenEnded ? FreeRewards() : std::max(passItem->maxLevel, 0);
+  }
+  bool IsReached(int step) const override { return step < GetStep(); }
+  int GetStepPrice() const override { return IsPassAllComplete() ? 0 : StepPriceOf(*passItem, Item()); }
+
+  int TrackCount() const override { return std::min(2 + int(subPaidTrackItems.size()), mostCountedTracks); }
+  const ResourceItem* GetTrackPaidItem(int track) const override {
+    return track == 1 ? passItem : Utility::GetSafe(subPaidTrackItems, track - 2);
+  }
+  const AddItem* GetRewardItem(int step, int track) const override {
+    const AddItemGroup* rewards = Utility::TryGet(passItem->addItemGroups, track);
+    return rewards ? rewards->addItems.GetSafe(step) : nullptr;
+  }
+  bool IsStepDoing(int step, int track) const override {
+    return IsTrackActivated(track) && !IsStepCompleted(step, track) && !IsTaken(step, track);
+  }
+  RewardClaim ClaimOf(int step, int track) const override { return {.passID = Item().id(), .track = track}; }
+
+ protected:
+  bool IsPaidFor(int track) const override { return HasTrack(Item(), track); }
+  bool IsEarned(int step, int track) const override { return IsReached(step); }
+  bool IsTaken(int step, int track) const override { return step < GetPassProgressParam(track); }
+  int FreeRewards() const {
+    const AddItemGroup* free = Utility::TryGet(passItem->addItemGroups, 0);
+    return free ? free->addItems.Count() : 0;
+  }
+};
+
+// The month's or an event's: rewards are taken one after the other.
+class SeasonLevelPass : public LevelPass {
+ public:
+  explicit SeasonLevelPass(const ResourceItem& row) : LevelPass(row) {
+    progressAchievements = ByID(progressAchievements);
+  }
+
+  bool MarksNextStep() const override { return true; }
+  bool IsStepCompleted(int step, int track) const override {
+    return IsWaiting(step, track) && step == GetPassProgressParam(track);
+  }
+  bool IsStepGotReward(int step, int track) const override { return IsTaken(step, track); }
+
+ protected:
+  bool IsDoneMission(const ResourceAchievement& goal) const override { return Me().IsAchievementCompleted(&goal); }
+};
+
+class SharedPass : public SeasonLevelPass {
+ public:
+  SharedPass(const ResourceItem& row, int reached) : SeasonLevelPass(row), reached(reached) {}
+
+  int GetStep() const override { return std::clamp(reached, 0, GetMaxStep()); }
+  int GetMaxStep() const override { return FreeRewards(); }
+  bool MarksNextStep() const override { return false; }
+  int GetStepPrice() const override { return 0; }
+
+ private:
+  const int reached;
+};
+
+// --- With deeds: each step is one, and a paid track lasts for some time
+
+class DeedPass : public PassData {
+ public:
+  using PassData::PassData;
+
+  int GetStep() const override { return int(std::ranges::count_if(progressAchievements, IsDone)); }
+  int GetMaxStep() const override { return int(progressAchievements.size()); }
+  bool IsReached(int step) const override { return IsDone(Utility::GetSafe(progressAchievements, step)); }
+
+  int TrackCount() const override { return 1 + int(subPaidTrackItems.size()); }
+  const ResourceItem* GetTrackPaidItem(int track) const override {
+    return Utility::GetSafe(subPaidTrackItems, track - 1);
+  }
+  double GetTrackUntilAt(int track) const override {
+    if (track == 0) return PassData::GetTrackUntilAt(track);
+    return MyPlayer::Get() ? Me().GetOrCreateItem(PermitOf(track))->until_at() : 0;
+  }
+  const AddItem* GetRewardItem(int step, int track) const override {
+    const ResourceAchievement* goal = ResourceAchievement::Get(GoalOf(step, track));
+    return goal ? FirstForPlayer(RewardsOf(*goal, track)) : nullptr;
+  }
+  bool IsStepDoing(int step, int track) const override {
+    return IsTrackActivated(track) && Me().IsAchievementDoing(GoalOf(step, track));
+  }
+  RewardClaim ClaimOf(int step, int track) const override { return {GoalOf(step, track)}; }
+
+ protected:
+  virtual int PermitOf(int track) const = 0;  // the item that opens it
+  virtual int GoalOf(int step, int track) const = 0;
+  virtual const List<AddItem>& RewardsOf(const ResourceAchievement& goal, int track) const { return goal.addItems; }
+  bool IsPaidFor(int track) const override { return GetTrackUntilAt(track) >= worldClock.ServerTime(); }
+  bool IsEarned(int step, int track) const override {
+    return Me().IsAchievementCompletedOrGotReward(GoalOf(step, track));
+  }
+  bool IsTaken(int step, int track) const override { return Me().IsAchievementGotReward(GoalOf(step, track)); }
+};
+
+// Each track has deeds of its own, a paid one perhaps more than the free one.
+class GameDeedPass : public DeedPass {
+ public:
+  explicit GameDeedPass(const ResourceItem& row) : DeedPass(row) {
+    for (int id : row.achievementIDs) progressAchievements.push_back(ResourceAchievement::Get(id));
+  }
+
+  const std::vector<int>& GetAchievementIDs(int track) const override {
+    const ResourceItem* permit = track > 0 ? ResourceItem::Get(PermitOf(track)) : nullptr;
+    return (permit ? permit : passItem)->achievementIDs;
+  }
+
+ protected:
+  int PermitOf(int track) const override { return passItem->targetItemID.Get(track); }
+  int GoalOf(int step, int track) const override { return Utility::GetSafe(GetAchievementIDs(track), step); }
+  int CountRewards(int track) const override { return int(GetAchievementIDs(track).size()); }
+};
+
+// Each deed has a second reward for who has paid.
+class DailyPass : public DeedPass {
+ public:
+  explicit DailyPass(const ResourceItem& row) : DeedPass(row) { progressAchievements = DailyMissions(); }
+
+  double GetUntilAt() const override { return NextMidnight(); }
+  int TrackCount() const override { return 2; }
+  const ResourceItem* GetTrackPaidItem(int track) const override {
+    return track == 1 ? ResourceManager::Get().ResBuyableDailySeasonPass() : nullptr;
+  }
+  RewardClaim ClaimOf(int step, int track) const override { return {GoalOf(step, track), track > 0}; }
+  std::vector<RewardClaim> GetClaims() const override {
+    auto claims = DeedPass::GetClaims();
+    std::ranges::stable_sort(claims, {}, &RewardClaim::goalID);
+    return claims;
+  }
+
+ protected:
+  int PermitOf(int track) const override { return passItem->id; }
+  int GoalOf(int step, int track) const override { return At(progressAchievements, step)->id; }
+  const List<AddItem>& RewardsOf(const ResourceAchievement& goal, int track) const override {
+    return track > 0 ? goal.specialAddItems : goal.addItems;
+  }
+  bool IsTaken(int step, int track) const override {
+    if (track == 0) return DeedPass::IsTaken(step, track);
+    return PassRewardTaken(*Me().GetOrCreateAchievementByDataID(GoalOf(step, track))) != 0;
+  }
+};
+
+}  // namespace
+
+PassPtr PassOf(const ResourceItem& row) {
+  if (row.ContainsTag(Tag::GAME_PASS_WORKS_ONLY_ACH)) return std::make_shared<GameDeedPass>(row);
+  if (row.id == ItemIDs::UTILITY_DAILY_RAROREV_PASS_BONUS) return std::make_shared<DailyPass>(row);
+  if (row.ContainsTag(Tag::GAME_PASS)) return std::make_shared<LevelPass>(row);
+  return std::make_shared<SeasonLevelPass>(row);
+}
+
+PassPtr SharedPassOf(const ResourceItem& row, int reached) { return std::make_shared<SharedPass>(row, reached); }
+
+int ChooseFirstPass(const std::vector<PassPtr>& passes) {
   int unfinished = -1, finished = -1;
   for (int i = 0; i < int(passes.size()); i++) {
-    const PassData& pass = passes[size_t(i)];
+    const PassData& pass = *passes[size_t(i)];
     if (!pass.IsOpen()) continue;
     if (pass.HasReceivableReward()) return i;
     if (pass.IsPassAllComplete())
@@ -243,7 +306,7 @@ bool MonthlyPassAvailable() {
 std::array<bool, 3> SeasonPass::HasNew() {
   auto hasNew = [](int tab) {
     const ResourceItem* row = MyPlayer::Get() ? GetSeasonPass(tab) : nullptr;
-    return row && (tab == dailyTab || MonthlyPassAvailable()) && !PassData(*row).GetClaims().empty();
+    return row && (tab == dailyTab || MonthlyPassAvailable()) && !PassOf(*row)->GetClaims().empty();
   };
   return {hasNew(dailyTab), hasNew(monthlyTab), hasNew(eventTab)};
 }
@@ -256,15 +319,15 @@ const ResourceItem* GetDailyRewardBox() {
 
 // --- Requests
 
-void AskToBuyStep(Component* owner, const PassData& pass) {
-  const int price = pass.GetStepPrice();
+void AskToBuyStep(Component* owner, const PassPtr& pass) {
+  const int price = pass->GetStepPrice();
   if (price < 1) return;
   auto answered = [=](int answer) {
     if (answer != UIPopup::OK) return;
-    if (pass.GetStepPrice() != price) return AskToBuyStep(owner, pass);  // missions go on behind the question
-    Buy(owner, {.offerID = pass.passItem->id, .param1 = 1});
+    if (pass->GetStepPrice() != price) return AskToBuyStep(owner, pass);  // missions go on behind the question
+    Buy(owner, {.offerID = pass->passItem->id, .param1 = 1});
   };
   const std::string words = L("CashPrice_F", Utility::ToMoneyNum(price));
-  GameManager::Get().ShowAlert(owner, AlertType::YES_BUY_NO, L("Popup_SeasonPass_LevelUp", pass.passItem->name, words),
+  GameManager::Get().ShowAlert(owner, AlertType::YES_BUY_NO, L("Popup_SeasonPass_LevelUp", pass->passItem->name, words),
                                answered, -1, price);
 }

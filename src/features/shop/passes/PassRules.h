@@ -2,7 +2,7 @@
 // A pass is a ladder of steps with a free track and paid ones. These rules serve the game passes and the three season
 // passes alike; they read the player's records anew at each call. Steps and tracks count from 0, and track 0 is free.
 #include <array>
-#include <optional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -16,59 +16,59 @@ class TItem;
 
 class PassData {
  public:
-  enum class Kind {
-    Level,         // its record holds the step reached, the tracks paid for and how many of each are claimed
-    Achievements,  // each step of each track is one
-    Daily,         // each step is one, with a second reward for who has paid
-  };
   explicit PassData(const ResourceItem& row);
-  const ResourceItem* passItem;
-  Kind kind;
-  std::optional<int> reached;  // of a pass that all players climb together: in place of its own level
+  virtual ~PassData() = default;
+  const ResourceItem* const passItem;
 
   bool IsOpen() const;
   const network::TItem& Item() const;
-  double GetUntilAt() const;  // server seconds; 0 for never
+  virtual double GetUntilAt() const;  // server seconds; 0 for never
 
   // --- Steps
-  int GetStep() const;  // how many are reached
-  int GetMaxStep() const;
-  bool IsReached(int step) const { return step < GetStep(); }  // from 0, in whatever order deeds were done
+  virtual int GetStep() const = 0;  // how many are reached
+  virtual int GetMaxStep() const = 0;
+  virtual bool IsReached(int step) const = 0;  // from 0; deeds are done in any order
   bool IsPassAllComplete() const { return GetStep() >= GetMaxStep(); }
   const ResourceAchievement* GetTargetAchievement() const;  // the first that runs, else the last that is done
   std::string GetStepString(int step) const;                // from 1
-  int GetStepPrice() const;                                 // in rubies; 0 when the next one is not for sale
+  virtual bool MarksNextStep() const { return false; }      // by a line
+  virtual int GetStepPrice() const { return 0; }            // in rubies; 0 when the next one is not for sale
 
   // --- Tracks
-  int TrackCount() const;
+  virtual int TrackCount() const = 0;
   bool IsTrackActivated(int track) const;
-  const ResourceItem* GetTrackPaidItem(int track) const;
-  double GetTrackUntilAt(int track) const;
+  virtual const ResourceItem* GetTrackPaidItem(int track) const = 0;
+  virtual double GetTrackUntilAt(int track) const;
   std::string GetTrackPriceString(int track) const;
   int GetPassProgressParam(int track) const;  // how many of its rewards are taken
-  const std::vector<int>& GetAchievementIDs(int track) const;
+  virtual const std::vector<int>& GetAchievementIDs(int track) const { return passItem->achievementIDs; }
 
   // --- Rewards
-  const AddItem* GetRewardItem(int step, int track) const;
-  bool IsStepDoing(int step, int track) const;      // not reached yet, or not the next one of a season pass
-  bool IsStepCompleted(int step, int track) const;  // its reward waits
-  bool IsStepGotReward(int step, int track) const;
+  virtual const AddItem* GetRewardItem(int step, int track) const = 0;
+  virtual bool IsStepDoing(int step, int track) const = 0;  // not reached yet, or not the next one of a season pass
+  virtual bool IsStepCompleted(int step, int track) const { return IsWaiting(step, track); }  // it can be tapped
+  virtual bool IsStepGotReward(int step, int track) const;
   bool HasReceivableReward() const;
-  RewardClaim ClaimOf(int step, int track) const;
-  std::vector<RewardClaim> GetClaims() const;  // all that wait, in the order in which they are asked for
+  virtual RewardClaim ClaimOf(int step, int track) const = 0;
+  virtual std::vector<RewardClaim> GetClaims() const;  // all that wait, in the order in which they are asked for
 
- private:
-  bool IsOfSeason() const;            // the month's or an event's
-  int CountRewards(int track) const;  // a paid track may have more than the free one
-  int AchievementOf(int step, int track) const;
-  bool IsRewardTaken(int step, int track) const;
+ protected:
+  virtual bool IsPaidFor(int track) const = 0;
+  virtual bool IsEarned(int step, int track) const = 0;
+  virtual bool IsTaken(int step, int track) const = 0;
+  virtual bool IsDoneMission(const ResourceAchievement& goal) const;
+  virtual int CountRewards(int track) const { return GetMaxStep(); }
   bool IsWaiting(int step, int track) const;
 
   std::vector<const ResourceItem*> subPaidTrackItems;
   std::vector<const ResourceAchievement*> progressAchievements;
 };
+using PassPtr = std::shared_ptr<const PassData>;
 
-int ChooseFirstPass(const std::vector<PassData>& passes);  // to be shown: one with a reward, else one that goes on
+PassPtr PassOf(const ResourceItem& row);
+PassPtr SharedPassOf(const ResourceItem& row, int reached);  // one that all players climb together
+
+int ChooseFirstPass(const std::vector<PassPtr>& passes);  // to be shown: one with a reward, else one that goes on
 
 // How far all players together are on the goals of an event pass
 struct SharedGoals {
@@ -86,4 +86,4 @@ namespace SeasonPass {
 std::array<bool, 3> HasNew();  // by tab: a reward waits
 }
 
-void AskToBuyStep(Component* owner, const PassData& pass);
+void AskToBuyStep(Component* owner, const PassPtr& pass);

@@ -15,15 +15,13 @@ class PassRewardCell : public Component {
  public:
   void Show(const PassData& pass, int step, int track) {
     const bool isTaken = pass.IsStepGotReward(step, track), isCompleted = pass.IsStepCompleted(step, track);
-    const bool isGamePass = pass.passItem->ContainsTag(Tag::GAME_PASS);
-    const bool isLocked =
-        isGamePass ? !pass.IsTrackActivated(track) || !pass.IsReached(step) : !isCompleted && !isTaken;
     const AddItem* reward = pass.GetRewardItem(step, track);
     if (!reward || !cellReward->InitToReward(*reward))
       cellReward->Refresh(nullptr).imgIcon->SetPicture(GlobalData::Get().spriteItemUnknown);
-    if (reward && !isGamePass) cellReward->RefreshCountText(reward->count < 1 ? "" : std::to_string(reward->count));
-    cellReward->ShowTaken(isTaken).ShowLocked(isLocked);
-    goCompleted->SetActive(isCompleted && !isLocked);
+    if (reward && !pass.passItem->ContainsTag(Tag::GAME_PASS))
+      cellReward->RefreshCountText(reward->count < 1 ? "" : std::to_string(reward->count));
+    cellReward->ShowTaken(isTaken).ShowLocked(!isTaken && !isCompleted);
+    goCompleted->SetActive(isCompleted);
     const Picture* back = GetSprite(*pass.passItem, Utility::SFormat("TrackBackground_{0}", track));
     imgTrack->SetPicture(back);
     const std::string desc = GetDescByKey(*pass.passItem, Utility::SFormat("RewardDesc_{0}_{1}", track, step));
@@ -50,15 +48,15 @@ void PassScreen::ScrollToStep() {
     tablePassReward->ScrollsToIndex(std::min(pass->GetStep(), pass->GetMaxStep() - 1), 0.5f);
 }
 
-void PassScreen::ShowPass(const PassData& pass, int steps) {
-  const ResourceItem& row = *pass.passItem;
+void PassScreen::ShowPass(const PassPtr& pass, int steps) {
+  const ResourceItem& row = *pass->passItem;
   imgPassBanner->SetPicture(GetSprite(row, "Banner"));
   imgPassIcon->SetPicture(row.sprite.Get());
   txtPassName->SetText(row.name);
   txtPassDesc->SetText(row.desc);
-  goTimerPass->SetActive(pass.GetUntilAt() > 0);
-  txtTimeLeft->SetTargetTimeAt(pass.GetUntilAt());
-  btReceiveAll->node->Get<Surface>()->SetLook(pass.GetClaims().empty() ? "off" : "reward");
+  goTimerPass->SetActive(pass->GetUntilAt() > 0);
+  txtTimeLeft->SetTargetTimeAt(pass->GetUntilAt());
+  btReceiveAll->node->Get<Surface>()->SetLook(pass->GetClaims().empty() ? "off" : "reward");
   tablePassReward->Initialize(this, steps, [this, pass](int step, Node& cell) { ShowRow(pass, step, cell); });
 }
 
@@ -87,13 +85,14 @@ bool PassScreen::ShowMission(const PassData& pass, bool isDone, std::string_view
   return done >= needed;
 }
 
-void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {
+void PassScreen::ShowRow(const PassPtr& shared, int step, Node& row) {
+  const PassData& pass = *shared;
   const bool isReached = pass.IsReached(step), isNext = step == pass.GetStep() && !pass.IsPassAllComplete();
-  const bool isGamePass = pass.passItem->ContainsTag(Tag::GAME_PASS);
   const int price = isNext ? pass.GetStepPrice() : 0;
   row.Find("Reached")->SetActive(isReached);
-  row.Find("CompletedLine")->SetActive(isGamePass && step + 1 == pass.GetStep());
-  row.Find("EnableLine")->SetActive(!isGamePass && isNext && pass.kind == PassData::Kind::Level && !pass.reached);
+  row.Find("CompletedLine")
+      ->SetActive(pass.passItem->ContainsTag(Tag::GAME_PASS) && isReached && step + 1 == pass.GetStep());
+  row.Find("EnableLine")->SetActive(isNext && pass.MarksNextStep());
   const bool isNamed = pass.passItem->ContainsTag(Tag::PASS_STEP_TO_ACH_NAME);
   row.Find("Named")->SetActive(isNamed);
   row.Find<Label>("Step")->SetText(isNamed ? "" : pass.GetStepString(step + 1));
@@ -101,14 +100,14 @@ void PassScreen::ShowRow(const PassData& pass, int step, Node& row) {
   auto skip = row.Find<AnimatedButton>("Skip");
   skip->node->SetActive(price > 0);
   skip->node->Find<Label>("Amount")->SetText(Utility::ToMoneyNum(price));
-  skip->SetOnClick(this, [this, pass] { AskToBuyStep(this, pass); });
+  skip->SetOnClick(this, [this, shared] { AskToBuyStep(this, shared); });
   for (int track = 0; Node * column : Utility::GetRecycleChildren(row.Find("Track"), pass.TrackCount())) {
     PassRewardCell& cell = *column->Get<PassRewardCell>();
     cell.Show(pass, step, track);
     column->opacity = isReached ? 1 : 0.7f;
-    cell.cellReward->bt->SetOnClick(this, [this, pass, step, track] {
-      const AddItem* reward = pass.GetRewardItem(step, track);
-      if (!OnClickReward(pass, step, track) && reward) Popup_ItemTooltip::Show(reward->id);
+    cell.cellReward->bt->SetOnClick(this, [this, shared, step, track] {
+      const AddItem* reward = shared->GetRewardItem(step, track);
+      if (!OnClickReward(*shared, step, track) && reward) Popup_ItemTooltip::Show(reward->id);
     });
     track++;
   }

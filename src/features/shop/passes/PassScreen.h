@@ -17,12 +17,12 @@ class PassScreen : public UIPopup {
   void Started() override;
 
  protected:
-  virtual std::optional<PassData> CurrentPass() = 0;
+  virtual PassPtr CurrentPass() = 0;  // null when none runs
   virtual void OnTabSelected() { Refresh(); }
   virtual void OnClickReceiveAll() = 0;
   virtual bool OnClickReward(const PassData& pass, int step, int track) = 0;  // false: the reward is explained
 
-  void ShowPass(const PassData& pass, int steps);
+  void ShowPass(const PassPtr& pass, int steps);
   void ShowProgress(std::string_view level, std::string_view goal, std::string_view amounts, float share);
   // True when nothing is left to do for it. Without `words` its name shows.
   bool ShowMission(const PassData& pass, bool isDone, std::string_view level, std::string_view words);
@@ -34,7 +34,7 @@ class PassScreen : public UIPopup {
   Ref<TextTimeLeft> txtTimeLeft;
 
  private:
-  void ShowRow(const PassData& pass, int step, Node& row);
+  void ShowRow(const PassPtr& pass, int step, Node& row);
 
   Ref<Image> imgPassBanner, imgPassIcon;
   Ref<Node> goTimerPass, goProgress;

@@ -14,7 +14,7 @@
 class PassBuyButton : public Component {
   FIELDS(Component, imgBack, txtName, btnButton, txtPriceInfo, goEfficiency, txtEfficiency)
  public:
-  void Show(const PassData& shown, int index) {
+  void Show(const PassPtr& shown, int index) {
     pass = shown;
     track = index;
     isActivated = pass->IsTrackActivated(track);
@@ -55,7 +55,7 @@ class PassBuyButton : public Component {
   Ref<Node> goEfficiency;
   Ref<Label> txtName, txtPriceInfo, txtEfficiency;
   Ref<AnimatedButton> btnButton;
-  std::optional<PassData> pass;
+  PassPtr pass;
   int track = 0;
   bool isActivated = false;
   int64_t shownSecond = 0;
@@ -73,10 +73,7 @@ class Popup_GamePass : public PassScreen {
   void Refresh() override;
 
  private:
-  std::optional<PassData> CurrentPass() override {
-    const PassData* pass = Utility::TryGet(passData, tabPass->Selected());
-    return pass ? std::optional(*pass) : std::nullopt;
-  }
+  PassPtr CurrentPass() override { return Utility::GetSafe(passData, tabPass->Selected()); }
 
   void OnTabSelected() override {
     Refresh();
@@ -99,7 +96,7 @@ class Popup_GamePass : public PassScreen {
   Ref<GameObjectGenerator> passBuyButtons;
   Ref<Node> trPassBackAssetsParent;
   Ref<Image> imgProgressGoodsIcon;
-  std::vector<PassData> passData;
+  std::vector<PassPtr> passData;
   const ResourceItem* decorated = nullptr;
 };
 REGISTER(Popup_GamePass)
@@ -113,26 +110,26 @@ void Popup_GamePass::InitializeUsingToken(const std::vector<std::string>& tokens
     const ResourceItem* row = ResourceItem::Get(Utility::TryParse<int>(token.substr(0, semicolon)).value_or(0));
     if (row && row->visible &&
         (!row->ContainsTag(Tag::HIDE_PASS_IF_INVALID_TIME_AT) || Utility::CheckStartUntilAt(*row)))
-      passData.emplace_back(*row);
+      passData.push_back(PassOf(*row));
   }
   tabPass->AllocateTabs(int(passData.size()));
   tabPass->SelectSilently(wanted.value_or(ChooseFirstPass(passData)));
 }
 
 void Popup_GamePass::Refresh() {
-  const std::optional<PassData> pass = CurrentPass();
+  const PassPtr pass = CurrentPass();
   if (!pass) return Hide();
-  for (int i = 0; const PassData& one : passData) {
-    const ResourceItem* row = one.passItem;
+  for (int i = 0; const PassPtr& one : passData) {
+    const ResourceItem* row = one->passItem;
     tabPass->GetTab(i)->label->SetText(row->shortName);
     tabPass->GetTab(i)->SetBadges(HasRelevanceNotice(*row));
     tabPass->SetTabLock(i, false);
-    if (!one.IsOpen())
+    if (!one->IsOpen())
       tabPass->SetLocked(this, i, [row] { PopupHost::Get().ShowToast(GetDescByKey(*row, "Pass_CommingSoon", true)); });
     i++;
   }
   const ResourceItem& row = *pass->passItem;
-  ShowPass(*pass, pass->GetMaxStep());
+  ShowPass(pass, pass->GetMaxStep());
   const char* doneKey = pass->IsPassAllComplete() ? "Pass_AllCompleted" : "Pass_Completed";
   if (pass->IsPassAllComplete() || IsMissionDone(*pass))
     ShowMission(*pass, true, "MAX", GetDescByKey(row, doneKey, true));
@@ -140,7 +137,7 @@ void Popup_GamePass::Refresh() {
     ShowMission(*pass, false, std::to_string(pass->GetStep()), "");
   txtProgressInfo->node->SetActive(!row.ContainsTag(Tag::PASS_STEP_TO_ACH_NAME));
   imgProgressGoodsIcon->SetPicture(GetSprite(row, "GoodsIcon"));
-  passBuyButtons->Initialize(pass->TrackCount(), [&](int track, PassBuyButton& head) { head.Show(*pass, track); });
+  passBuyButtons->Initialize(pass->TrackCount(), [&](int track, PassBuyButton& head) { head.Show(pass, track); });
   if (std::exchange(decorated, &row) == &row) return;
   trPassBackAssetsParent->DestroyChildren();
   if (const Node* decoration = row.uiPrefab.Get()) decoration->Clone(trPassBackAssetsParent.Get());

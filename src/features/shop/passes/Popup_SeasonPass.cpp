@@ -26,6 +26,9 @@ constexpr struct MonthlyPassContentKeys {
 
 constexpr int paidTrack = 1;
 
+// All players climb it together.
+bool IsShared(const ResourceItem& pass) { return pass.type == ItemType::EVENT_PASS && pass.globvarMinLongValue.Has(); }
+
 }  // namespace
 
 class Popup_SeasonPass : public PassScreen {
@@ -39,7 +42,8 @@ class Popup_SeasonPass : public PassScreen {
   void Refresh() override;
 
  private:
-  std::optional<PassData> CurrentPass() override;
+  PassPtr CurrentPass() override;
+  bool IsDaily() const { return tabPass->Selected() == dailyTab; }
   void OnClickReceiveAll() override;
   bool OnClickReward(const PassData& pass, int step, int track) override;
   void OnBuy() { ShowPopup(Keys().promotion); }
@@ -68,17 +72,14 @@ void Popup_SeasonPass::Created() {
       [] { Utility::ToToast("Popup_SeasonPass_Event_ComingSoon"); });
 }
 
-std::optional<PassData> Popup_SeasonPass::CurrentPass() {
+PassPtr Popup_SeasonPass::CurrentPass() {
   const ResourceItem* row = GetSeasonPass(tabPass->Selected());
-  if (!row) return {};
-  PassData pass(*row);
-  if (tabPass->Selected() == eventTab && row->globvarMinLongValue.Has())
-    pass.reached = SharedGoals::Of(*row, eventGlobvarValue).reached;
-  return pass;
+  if (!row) return nullptr;
+  return IsShared(*row) ? SharedPassOf(*row, SharedGoals::Of(*row, eventGlobvarValue).reached) : PassOf(*row);
 }
 
 void Popup_SeasonPass::Refresh() {
-  const std::optional<PassData> pass = CurrentPass();
+  const PassPtr pass = CurrentPass();
   if (!pass && tabPass->Selected() == eventTab) {  // it has just ended
     Utility::ToToast("Popup_SeasonPass_Event_ComingSoon");
     return tabPass->SetSelected(tabPass->PrevSelected() == monthlyTab ? monthlyTab : dailyTab);
@@ -87,24 +88,24 @@ void Popup_SeasonPass::Refresh() {
   for (int tab = 0; bool isNew : SeasonPass::HasNew()) tabPass->GetTab(tab++)->SetBadges(isNew);
   txtTimeLeft->formatKey = Keys().timeLeft;
   const AddItemGroup* free = Utility::TryGet(pass->passItem->addItemGroups, 0);
-  ShowPass(*pass, pass->kind == PassData::Kind::Daily ? pass->GetMaxStep() : free ? free->addItems.Count() : 0);
-  pass->reached ? ShowSharedGoal(*pass) : ShowOwnGoal(*pass);
-  const bool isOwned = pass->IsTrackActivated(paidTrack), isDaily = pass->kind == PassData::Kind::Daily;
+  ShowPass(pass, IsDaily() ? pass->GetMaxStep() : free ? free->addItems.Count() : 0);
+  IsShared(*pass->passItem) ? ShowSharedGoal(*pass) : ShowOwnGoal(*pass);
+  const bool isOwned = pass->IsTrackActivated(paidTrack);
   goActive->SetActive(isOwned);
   goInActive->SetActive(!isOwned);
-  btBuy->node->SetActive(!isOwned || isDaily);  // the pass of the day can be prolonged
-  btItemInfo->node->SetActive(isDaily && GetDailyRewardBox());
-  txtItemTimeLeft->node->SetActive(isDaily && isOwned);
+  btBuy->node->SetActive(!isOwned || IsDaily());  // the pass of the day can be prolonged
+  btItemInfo->node->SetActive(IsDaily() && GetDailyRewardBox());
+  txtItemTimeLeft->node->SetActive(IsDaily() && isOwned);
   txtItemTimeLeft->SetTargetTimeAt(pass->GetTrackUntilAt(paidTrack));
 }
 
 void Popup_SeasonPass::ShowOwnGoal(const PassData& pass) {
-  const bool isDaily = pass.kind == PassData::Kind::Daily, isAtEnd = pass.IsPassAllComplete();
+  const bool isAtEnd = pass.IsPassAllComplete();
   txtPassName->SetText(Keys().title);
   txtPassDesc->SetText(Keys().desc);
   const std::string level = isAtEnd ? "MAX" : pass.GetStep() < 1 ? "" : std::to_string(pass.GetStep());
   const bool isFull = ShowMission(pass, IsMissionDone(pass), level, "");
-  txtSucceed->node->SetActive(isDaily ? isAtEnd : isFull);
+  txtSucceed->node->SetActive(IsDaily() ? isAtEnd : isFull);
   txtSucceed->SetText(L(isAtEnd ? Keys().succeed : Keys().succeed2));
 }
 
@@ -137,12 +138,10 @@ void Popup_SeasonPass::AskForSharedValue(const ResourceItem& pass) {
 }
 
 void Popup_SeasonPass::OnClickReceiveAll() {
-  const std::optional<PassData> pass = CurrentPass();
+  const PassPtr pass = CurrentPass();
   if (!pass) return;
   if (auto claims = pass->GetClaims(); !claims.empty())
-    return Claim(
-        this, claims,
-        {.view = ClaimView::List, .atOnce = pass->kind == PassData::Kind::Daily, .notice = GameManager::Notice::None});
+    return Claim(this, claims, {.view = ClaimView::List, .atOnce = IsDaily(), .notice = GameManager::Notice::None});
   if (pass->IsTrackActivated(paidTrack)) return Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast");
   OnBuy();
   Utility::ToToast("Popup_SeasonPass_Promotion_Toast");
@@ -151,7 +150,7 @@ void Popup_SeasonPass::OnClickReceiveAll() {
 bool Popup_SeasonPass::OnClickReward(const PassData& pass, int step, int track) {
   if (!pass.IsTrackActivated(track)) return OnBuy(), true;
   if (!pass.IsStepCompleted(step, track)) return false;
-  if (pass.kind == PassData::Kind::Daily) {
+  if (IsDaily()) {
     Claim(this, std::vector{pass.ClaimOf(step, track)}, {.view = ClaimView::List});
   } else {
     auto show = [](const ItemList& added) { ShowReceived(added); };
@@ -171,12 +170,12 @@ class PassPromotion : public UIPopup {
 
   void Refresh() override {
     const ResourceItem* row = GetSeasonPass(Tab());
-    if (!row || !(product = PassData(*row).GetTrackPaidItem(paidTrack))) return Hide();
+    if (!row || !(product = PassOf(*row)->GetTrackPaidItem(paidTrack))) return Hide();
     imgBanner->SetPicture(GetSprite(*row, "Banner"));
     imgSubject->SetPicture(product->spriteDetail.Get() ? product->spriteDetail.Get() : product->sprite.Get());
     txtTitle->SetText(product->name);
     txtDesc->SetText(product->desc);
-    txtUntilAt->SetTargetTimeAt(Tab() == dailyTab ? 0 : PassData(*row).GetUntilAt());
+    txtUntilAt->SetTargetTimeAt(Tab() == dailyTab ? 0 : PassOf(*row)->GetUntilAt());
     Utility::ApplyPriceInfo(*product, *btBuy->node);
   }
 

@@ -16,6 +16,7 @@ class ModeManagerPVP : public ModeManagerBase {
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return map.ContainsTag(Tag::MAKGORA); }
   void OnRoomStatePlaying(Room& room) override;
+  static Routine ClearTheField();
   void OnObserve();
 
   Ref<Node> goTitle, goFighters, goClock;
@@ -29,7 +30,15 @@ REGISTER(ModeManagerPVP)
 void ModeManagerPVP::OnRoomStatePlaying(Room& room) {
   using namespace Constants::TeamTag;
   const uint32_t team = room.MyTRoomPlayer().game().team();
-  if (team == TEAM_HOME || team == TEAM_AWAY) GameManager::Get().HideAllPopups();
+  if (team == TEAM_HOME || team == TEAM_AWAY) GameContainer::Get()->Run(ClearTheField());
+}
+
+// An altar or an anvil closes only when its work is done. The field runs this, since a screen may hide this display.
+Routine ModeManagerPVP::ClearTheField() {
+  while (GameManager::Get().IsPopupOpening() && Room::Get() && State() == RoomState::PLAYING) {
+    GameManager::Get().HideAllPopups();
+    co_await Frames(1);
+  }
 }
 
 void ModeManagerPVP::Refresh() {

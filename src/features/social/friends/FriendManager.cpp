@@ -72,7 +72,7 @@ void FriendManager::HandleGetFriendsResult(const network::GetFriends::Result& re
   fill(recommends, ToPointers(result.recommends()));
   for (const PlayerPtr& player : ToPointers(result.banned_players())) AddBannedPlayer(player);
   const PlayerList& asking = followers.Values();
-  if (!asking.empty()) UpdateBadgeNewFriends(asking.back()->id() != checkedLastFollow);
+  UpdateBadgeNewFriends(!asking.empty() && asking.back()->id() != checkedLastFollow);
   gameEvents.DispatchEvent(GameEventType::FRIEND_LIST_CHANGED);
 }
 
@@ -107,7 +107,8 @@ namespace {
 template <class Request>
 void ChangeFriends(int64_t playerID, FriendManager::Done done, bool withLoading) {
   Load(nullptr, About<Request>(playerID), [done](auto&) { FriendManager::Get().GetFriends(done); },
-       {.withLoading = withLoading});
+       {.failed = [] { gameEvents.DispatchEvent(GameEventType::FRIEND_LIST_CHANGED); },  // its row waits for an answer
+        .withLoading = withLoading});
 }
 
 }  // namespace

@@ -117,6 +117,10 @@ class Popup_PartyInvite : public UIPopup {
   ACTIONS(OnOrder, OnInvite)
   REDRAWS_ON(FRIEND_LIST_CHANGED)
  public:
+  void Started() override {
+    UIPopup::Started();
+    FriendManager::Get().GetFriends();  // who is online changes all the time
+  }
   void Refresh() override;
 
  private:

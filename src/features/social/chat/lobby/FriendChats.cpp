@@ -20,6 +20,7 @@ class FriendChats : public ChatTab {
   void Choose(int64_t id);
   void Close(int64_t id);
   void ForgetStrangers();
+  void Forget(int64_t id);
   void Fill(int64_t id, Surface& cell);
   void HandleLine(const ChatMessage& line);
   void OnAddFriendChat() {
@@ -56,10 +57,16 @@ void FriendChats::Choose(int64_t id) {
 }
 
 void FriendChats::Close(int64_t id) {
+  Forget(id);
+  Redraw();
+}
+
+void FriendChats::Forget(int64_t id) {
   chattedFriendIDs.Remove(id);
   friendChats.erase(id);
-  Panel().SetChat(nullptr);
-  Redraw();
+  if (id != selectedChattedFriendID) return;
+  selectedChattedFriendID = -1;
+  Panel().SetChat(nullptr);  // what is written there would reach nobody
 }
 
 // --- Drawing
@@ -77,12 +84,8 @@ void FriendChats::Refresh() {
 void FriendChats::ForgetStrangers() {
   for (int64_t id : std::vector(chattedFriendIDs.Get())) {
     if (FriendManager::Get().IsFriend(id)) continue;
-    chattedFriendIDs.Remove(id);
-    friendChats.erase(id);
     friendChatNewBadges.erase(id);
-    if (id != selectedChattedFriendID) continue;
-    selectedChattedFriendID = -1;
-    Panel().SetChat(nullptr);  // what is written there would reach nobody
+    Forget(id);
   }
 }
 

@@ -47,6 +47,12 @@ void LobbyChat::Update() {
   const float height = std::min(ChatOptions::PanelHeight(), node->Parent()->Height() - buttons - lifted - top);
   panelOpen->SetY(lifted);
   if (std::abs(panelOpen->WantedSize().y - height) > 0.01f) panelOpen->SetHeight(height);
+  if (const bool isWatched = IsWatched(); std::exchange(wasWatched, isWatched) != isWatched) ReadShown();
+}
+
+void LobbyChat::Deactivated() {
+  if (std::exchange(wasWatched, false)) ChatManager::Get().LeaveChat();
+  EventBehaviour::Deactivated();
 }
 
 // --- Which chat shows
@@ -68,10 +74,12 @@ void LobbyChat::SetChat(ChatPtr shown) {
   Redraw();
 }
 
+bool LobbyChat::IsWatched() const { return panelOpen->IsActive() && !GameManager::Get().IsPopupOpening(); }
+
 void LobbyChat::ReadShown() {
   if (GameManager::Get().GetPopup("Popup_FriendChat")) return;  // which is what the player sees
-  chat->ReadLatest();
-  ChatManager::Get().selectedChatID = chat->id;
+  ChatManager::Get().selectedChatID = IsWatched() ? chat->id : 0;
+  if (IsWatched()) chat->ReadLatest();
 }
 
 ChatManager::Joined LobbyChat::ShowWhenJoined() {

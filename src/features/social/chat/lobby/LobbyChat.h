@@ -17,12 +17,13 @@ class LobbyChat : public EventBehaviour {
   const Chat& Shown() const { return *chat; }
   ChatType Chosen() const;  // what the chosen tab is for
   bool IsOpen() const { return panelOpen->IsActiveSelf(); }
-  void ReadShown();  // and take what comes for read
+  void ReadShown();  // and take what comes for read, while the player watches it
   void ShowNewsOfFriends(bool on);
 
   void Started() override;
   void Refresh() override;
   void Update() override;
+  void Deactivated() override;
 
  private:
   static constexpr ChatType tabs[] = {ChatType::Custom, ChatType::Room, ChatType::Clan, ChatType::Direct};
@@ -33,12 +34,14 @@ class LobbyChat : public EventBehaviour {
   void OnHeader();
   void OnSettings();
   void ApplySettings();
+  bool IsWatched() const;  // neither folded nor covered
 
   Ref<Node> panelClosed, panelOpen, newBadge;
   Ref<Label> txtOneLine;
   Ref<UITabBar_Old> tabHeader;
 
   ChatPtr chat = std::make_shared<Chat>();
+  bool wasWatched = false;
   int choices = 0;  // of chats; tells a late reply that the player has moved on
 };
 
