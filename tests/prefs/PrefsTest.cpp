@@ -146,7 +146,7 @@ TEST_F(Prefs, ListsKeepTheirOrder) {
 
 TEST_F(Prefs, ALinkWithACommaIsStillOneAfterARestart) {
   Preferences().SetText("links", "1|100|Popup_Stats:2,2|100|Popup_Pet");  // of an earlier run
-  GameListPrefs<std::string>("links", true).Add("3|100|Popup_Dialog:a,b");
+  GameListPrefs<std::string>("links", {.autoSave = true}).Add("3|100|Popup_Dialog:a,b");
   EXPECT_EQ(GameListPrefs<std::string>("links").Get(),
             (std::vector<std::string>{"1|100|Popup_Stats:2", "2|100|Popup_Pet", "3|100|Popup_Dialog:a,b"}));
 }

@@ -75,7 +75,7 @@ void Popup_Stats::InitializeUsingToken(const std::vector<std::string>& tokens) {
   const auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0));
   if (!index) return;
   const Maybe<UITabElement> wanted = tab->GetTab(*index);
-  tab->SetSelected(wanted && wanted->IsLocked() ? TAB_GOLD : *index);
+  tab->SetSelected(wanted && wanted->IsLocked() ? 0 : *index);
 }
 
 void Popup_Stats::AskForSheet() {
