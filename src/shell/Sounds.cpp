@@ -57,8 +57,11 @@ void PlayMusic(std::string_view name, bool stopMusicIfNameEmpty) {
 }
 
 void PlayPopupMusic(std::string_view name) {
+  if (ResourceAudio::Get(name)) PlayScreenMusic(name);
+}
+
+void PlayScreenMusic(std::string_view name) {
   if (name.empty()) return;
-  if (!ResourceAudio::Get(name)) return LogWarning("The music {} of a screen has no row in Audios", name);
   std::string before = prevMusicName;
   PlayMusic(name);
   prevMusicName = before;

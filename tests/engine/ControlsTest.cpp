@@ -118,6 +118,10 @@ TEST_F(ControlsTest, AButtonClicksBeforeItIsReleasedAndSaysWhenItCanNot) {
   button->SetInteractable(false);
   MoveFinger(TouchPhase::Ended, {50, 50});
   EXPECT_EQ(Heard(), (Lines{"pressed", "released false"}));
+  button->SetInteractable(true);
+  button->transition = false;
+  Tap({50, 50});
+  EXPECT_EQ(Heard(), (Lines{"pressed", "released true", "click"}));
 }
 
 TEST_F(ControlsTest, AButtonThatIsPressedWhileItGrowsGetsItsWholeSize) {

@@ -56,6 +56,15 @@ TEST_F(PressTest, NobodyWalksOnInAWindowThatHasLostItsFocus) {
   EXPECT_EQ(KeyDirection(), Vec2());
 }
 
+TEST_F(PressTest, EndsIfTheWindowLosesItsFocusInTheSameFrame) {
+  PushTouch(0, TouchPhase::Began, {50, 50});
+  LoseFocus();
+  Pass();
+  Pass();
+  EXPECT_EQ(Heard(), (Lines{"a press", "a release"}));
+  EXPECT_FALSE(PointerIsHeld());
+}
+
 TEST_F(PressTest, EndsOnceHoweverItEnds) {
   Node* hidden = SceneCanvas()->Add("hidden");
   hidden->SetActive(false);

@@ -101,6 +101,17 @@ TEST_F(ObjectTest, ARefSeesTheEndAtOnceAndReachesTheObjectUntilTheFrameEnds) {
   EXPECT_FALSE(Ref(memory)) << "nor does a new one find it alive";
 }
 
+TEST_F(ObjectTest, ARowThatClosesItsListWhileThatIsFilledEndsWithIt) {
+  Node* list = Scene()->Add("list");
+  list->Destroy();
+  Ref<Node> row = list->Add("row");
+  Bell* bell = row->Add<Bell>();
+  MoveTo(row->Add("icon"), {1, 1}, 1);
+  EXPECT_FALSE(row || bell->Alive());
+  for (int i = 0; i < 3; i++) Pass(0.1);
+  EXPECT_EQ(Heard(), Lines{});
+}
+
 TEST_F(ObjectTest, ACloneOfALiveSubtreePointsIntoItself) {
   Node* box = Scene()->Add("box");
   Bell* outside = AddBell(Scene(), "outside");

@@ -204,6 +204,9 @@ TEST(Pixels, FilesGiveBackWhatWasSaved) {
   for (size_t length = 0; length < 30; length++) EXPECT_TRUE(DecodePicture(std::span(file).first(length)).Empty());
   auto large = Saved([](auto& path) { return SavePng(Pixels(4097, 1), path); });
   EXPECT_TRUE(DecodePicture(large).Empty()) << "larger than textures may be";
+  const std::string disguised =
+      "\xFF\xD8\xFF\xC0\x01\x01\x08\x01\x01\x01\x01<svg width='6000' height='6000'><rect width='9' height='9'/></svg>";
+  EXPECT_TRUE(DecodePicture({reinterpret_cast<const uint8_t*>(disguised.data()), disguised.size()}).Empty());
 
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 20, 10, 32, SDL_PIXELFORMAT_RGBA32);
   Pixels photo = DecodePicture(Saved([&](auto& path) { return IMG_SaveJPG(surface, path.c_str(), 90) == 0; }));

@@ -20,6 +20,8 @@ TEST(Music, IsAsLoudAsItWasSetAndGoesOnAfterThatOfAScreen) {
   EXPECT_EQ(Mix_Volume(0, -1), MIX_MAX_VOLUME / 4);
   PlayPopupMusic("bgm_field");
   EXPECT_EQ(program.sounds.Music(), "bgm_field");
+  PlayScreenMusic("in no table");
+  EXPECT_EQ(program.sounds.Music(), "in no table");
   PlayBGMAuto();
   EXPECT_EQ(program.sounds.Music(), "bgm");
 }

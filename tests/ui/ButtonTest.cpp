@@ -124,7 +124,7 @@ TEST_F(ButtonTest, ButtonsOfAGroupClickOneAfterTheOther) {
   for (float x : {200.0f, 400.0f}) {
     auto* one = Make<CustomButton>("one", {x, 0, 100, 100}, group->node);
     one->buttonGroup = group;
-    one->SetOnClick(one, [=, this] { Hear(x < 300 ? "near" : "far"); });
+    one->SetOnClick(one, [=, this] { Hear(x < 300 ? "near" : "far"); }).SetOnClickDisabled(one, [] {});
   }
   Pass();
   Tap({250, 50});
@@ -180,6 +180,24 @@ TEST_F(ButtonTest, AStateMayChangeManyThings) {
   EXPECT_EQ(image->picture, &own) << "a state without a picture of its own";
   EXPECT_NEAR(icon->color.g, 0.5f * 200 / 255, 0.001f);
   EXPECT_NEAR(icon->color.a, 128 / 255.0f, 0.001f);
+}
+
+class OwnTransition : public Component, public ITransition {
+ public:
+  void DoTransition(SelectionState state) override { shown = state; }
+  SelectionState shown = SelectionState::Normal;
+};
+
+TEST_F(ButtonTest, OneThatIsHiddenStaysSoUntilItIsShownAndTellsItsStateThen) {
+  button->node->Add<GameObjectVisibilityTransition>()->disabledVisible = true;
+  button->node->Add<CustomSelectable>();
+  auto* own = button->node->Add<OwnTransition>();
+  button->SetInteractable(false);
+  button->node->SetActive(false);
+  EXPECT_FALSE(button->node->IsActive());
+  EXPECT_EQ(own->shown, SelectionState::Normal);
+  button->node->SetActive(true);
+  EXPECT_EQ(own->shown, SelectionState::Disabled);
 }
 
 }  // namespace

@@ -91,6 +91,13 @@ TEST_F(TabsTest, TapsAndCodeSelectAndShowThePage) {
   EXPECT_EQ(Page(), "page 1");
 }
 
+TEST_F(TabsTest, OneThatOpensOnAnotherTabComesFromTheFirst) {
+  bar->defaultSet = 2;
+  Open();
+  EXPECT_EQ(bar->Selected(), 2);
+  EXPECT_EQ(bar->PrevSelected(), 0);
+}
+
 TEST_F(TabsTest, AListenerMayGoBack) {
   Open();
   Node* marker = AddMarker();

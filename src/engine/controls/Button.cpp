@@ -51,8 +51,11 @@ void Button::OnRelease(const Touch& touch, bool inside) {
   bool wasPressed = std::exchange(isPressed, false);
   if (wasPressed) Refresh();
   if (wasPressed && transition) Grow();
-  if (inside && isClickCallable) HandleClick(false);
+  // Without `transition` the click comes last.
+  const bool isClick = inside && isClickCallable;
+  if (isClick && transition) HandleClick(false);
   if (wasPressed) onButtonReleased(inside);
+  if (isClick && !transition) HandleClick(false);
   enableAutoClick = isClickCallable = true;
 }
 

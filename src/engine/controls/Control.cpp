@@ -27,7 +27,7 @@ void Control::Refresh() {
   if (disabledObject) disabledObject->SetActive(!interactable && !IsLocked());
   std::string_view state = State();
   if (auto* selectable = state.empty() ? node->Get<CustomSelectable>() : nullptr) state = selectable->State();
-  for (Component* component : node->Components()) {
-    if (auto* look = dynamic_cast<StateHolder*>(component)) look->ShowState(state);
+  for (size_t i = 0; i < node->Components().size(); i++) {  // a look may add to them
+    if (auto* look = dynamic_cast<StateHolder*>(node->Components()[i])) look->ShowState(state);
   }
 }

@@ -10,7 +10,7 @@ void CustomSelectable::Activated() {
   control = node->Get<Control>();
   all.push_back(this);
   groupsAllowInteraction = ::IsInteractable(*node);
-  prevSelectionState = CurrentSelectionState();  // its transitions show that by themselves
+  DoStateTransition(CurrentSelectionState(), true);
 }
 
 void CustomSelectable::Deactivated() {

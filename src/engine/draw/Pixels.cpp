@@ -2,7 +2,9 @@
 
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <memory>
+#include <string_view>
 
 #include "engine/base/Log.h"
 
@@ -46,14 +48,11 @@ Size SizeOfBmp(std::span<const uint8_t> file) {
   return {LittleEndian(file, 18, 4), std::min(height, 0 - height)};
 }
 
-// Read before decoding: a small file can claim a picture that fills the memory.
-Size SizeOf(std::span<const uint8_t> file) {
-  if (BigEndian(file, 0, 3) == 0x474946) return SizeOfGif(file);
-  if (BigEndian(file, 0, 2) == 0x424D) return SizeOfBmp(file);
-  bool isPng = BigEndian(file, 0, 4) == 0x89504E47, isJpeg = BigEndian(file, 0, 2) == 0xFFD8;
-  if (isPng) return {BigEndian(file, 16, 4), BigEndian(file, 20, 4)};
-  // JPEG: a list of segments, one of which describes the frame.
-  for (size_t at = 2; isJpeg && at < file.size(); at += 2 + BigEndian(file, at + 2, 2)) {
+Size SizeOfPng(std::span<const uint8_t> file) { return {BigEndian(file, 16, 4), BigEndian(file, 20, 4)}; }
+
+// A list of segments, one of which describes the frame.
+Size SizeOfJpeg(std::span<const uint8_t> file) {
+  for (size_t at = 2; at < file.size(); at += 2 + BigEndian(file, at + 2, 2)) {
     uint32_t kind = BigEndian(file, at, 2);
     bool isFrame = kind >= 0xFFC0 && kind <= 0xFFCF && kind != 0xFFC4 && kind != 0xFFC8 && kind != 0xFFCC;
     if (isFrame) return {BigEndian(file, at + 7, 2), BigEndian(file, at + 5, 2)};
@@ -61,12 +60,31 @@ Size SizeOf(std::span<const uint8_t> file) {
   return {};
 }
 
+struct Kind {
+  std::string_view begin;  // of its files
+  Size (*size)(std::span<const uint8_t> file);
+  SDL_Surface* (*load)(SDL_RWops* file);
+};
+constexpr Kind kinds[] = {{"\x89PNG", SizeOfPng, IMG_LoadPNG_RW},
+                          {"\xFF\xD8", SizeOfJpeg, IMG_LoadJPG_RW},
+                          {"GIF", SizeOfGif, IMG_LoadGIF_RW},
+                          {"BM", SizeOfBmp, IMG_LoadBMP_RW}};
+
+// Measured before it is decoded, as the same kind: a small file can claim a picture that fills the memory.
+Surface Load(std::span<const uint8_t> file) {
+  const std::string_view bytes(reinterpret_cast<const char*>(file.data()), file.size());
+  auto kind = std::ranges::find_if(kinds, [&](const Kind& one) { return bytes.starts_with(one.begin); });
+  const Size size = kind == std::end(kinds) ? Size() : kind->size(file);
+  if (size.width == 0 || size.height == 0 || size.width > maxSize || size.height > maxSize) return {nullptr, nullptr};
+  std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> reader(SDL_RWFromConstMem(file.data(), int(file.size())),
+                                                            SDL_RWclose);
+  return {kind->load(reader.get()), SDL_FreeSurface};
+}
+
 }  // namespace
 
 Pixels DecodePicture(std::span<const uint8_t> file) {
-  Size size = SizeOf(file);
-  if (size.width == 0 || size.height == 0 || size.width > maxSize || size.height > maxSize) return {};
-  Surface read(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), true), SDL_FreeSurface);
+  Surface read = Load(file);
   if (!read) return {};
   Surface surface(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
   if (!surface) return {};

@@ -68,6 +68,7 @@ void GiveBack(Node* node) {
   if (!pooled || !pooled->store) return node->Destroy();              // a clone of one has no store
   if (std::erase(pooled->store->used, Ref<Node>(node)) == 0) return;  // is back already
   node->SetParent(nullptr);
+  if (node->Parent()) return;  // it ends with the tree that it is in
   StopMoving(*node);
   pooled->store->idle.push_back(node);
 }

@@ -118,6 +118,20 @@ bool RoutineState::IsDue() const {
   }
 }
 
+namespace {
+
+// The condition belongs to the code, which therefore has to wait with its end. One that fails ends it, too.
+void AskCondition(RoutineState& routine) {
+  bool isMet = false;
+  routine.running = true;
+  const bool hasWorked = Guard(routine.owner->TypeName(), "a condition", [&] { isMet = (*routine.condition)(); });
+  routine.running = false;
+  if (!hasWorked || routine.stopping) return routine.Stop();
+  if (isMet) routine.Resume();
+}
+
+}  // namespace
+
 void ResumeRoutines(RoutinePhase phase) {
   using Wait = RoutineState::Wait;
   std::erase_if(routines, [](auto& routine) { return !routine->code; });
@@ -128,12 +142,7 @@ void ResumeRoutines(RoutinePhase phase) {
       if (routine->wait == (phase == RoutinePhase::EndOfFrame ? Wait::EndOfFrame : Wait::PhysicsStep))
         routine->Resume();
     } else if (routine->wait == Wait::Condition) {
-      bool isMet = true;  // a condition that fails ends the wait, and the routine with it
-      if (!Guard(routine->owner->TypeName(), "a condition", [&] { isMet = (*routine->condition)(); })) {
-        routine->Stop();
-      } else if (isMet) {
-        routine->Resume();
-      }
+      AskCondition(*routine);
     } else {
       while (routine->code && routine->IsDue()) routine->Resume();
     }

@@ -32,6 +32,8 @@ struct TweenState {
   void Advance();
   void Apply(float share);
   bool EndsAtStart() const { return backAndForth && loops % 2 == 0; }
+  bool HasLostOwner() const { return hasOwner && !owner; }
+  const char* Name() const { return owner ? owner->TypeName() : target->name.c_str(); }
   Vec2 End() const { return !EndsAtStart() ? to : knowsFrom ? from : value->get(*target); }
   void Finish(bool completed);
 };
@@ -59,7 +61,7 @@ template <class Call>
 void EachOn(const Node& node, Call&& call) {
   for (size_t i = 0, count = tweens.size(); i < count; i++) {
     auto tween = tweens[i];
-    if (tween->running && tween->target.operator->() == &node) call(tween);
+    if (tween->running && tween->target.Get() == &node) call(tween);
   }
 }
 
@@ -77,7 +79,7 @@ Vec2 Resting(const Node& node, const TweenedValue& value) {
 // --- making them
 
 Tween::Tween(std::shared_ptr<TweenState> begun) : state(std::move(begun)) {
-  if (state->target) {
+  if (state->target && !state->HasLostOwner()) {
     state->target->tweens++;
     tweens.push_back(state);
   } else {
@@ -203,16 +205,14 @@ void Tween::Update() {
   for (size_t i = 0, count = tweens.size(); i < count; i++) {
     auto tween = tweens[i];
     if (!tween->running) continue;
-    if (!Guard(tween->owner ? tween->owner->TypeName() : tween->target->name.c_str(), "a tween",
-               [&] { tween->hasOwner && !tween->owner ? tween->Finish(false) : tween->Advance(); })) {
-      tween->running = false;
-    }
+    if (tween->HasLostOwner() || !Guard(tween->Name(), "a tween", [&] { tween->Advance(); })) tween->Finish(false);
   }
 }
 
 void Tween::Stop(bool completing) {
   if (!IsRunning()) return;
   auto self = state;
+  completing &= !self->HasLostOwner();
   if (completing) {
     if (!self->knowsFrom) self->from = self->value->get(*self->target);
     self->Apply(self->EndsAtStart() ? 0 : 1);

@@ -83,6 +83,8 @@ void TakeComposing(const char* words, int caret) {
 
 void LoseFocus() {
   hasFocus = false;
+  for (const FingerEvent& event : std::vector(waiting))
+    waiting.push_back({event.device, TouchPhase::Cancelled, event.at});
   for (const Touch& touch : touches) waiting.push_back({touch.device, TouchPhase::Cancelled, touch.at});
   incoming.held.reset();
 }

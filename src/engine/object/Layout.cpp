@@ -120,7 +120,8 @@ Node::Wish Node::Combined(float size, float min, float grow, const Ask& ask) con
   Wish wish;
   for (LayoutPart* part : layoutParts) {
     if (!part->IsEnabled()) continue;
-    Wish one = ask(*part);
+    Wish one;
+    Guard(part->TypeName(), "a wish", [&] { one = ask(*part); });
     wish = {std::max(wish.min, one.min), std::max(wish.preferred, one.preferred), std::max(wish.grow, one.grow)};
   }
   if (size != Auto) wish.min = wish.preferred = size;

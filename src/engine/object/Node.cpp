@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
 #include "engine/frame/Tween.h"
 #include "engine/object/Layout.h"
 
@@ -55,7 +55,10 @@ void Node::Attach(Node* parent) {
   parent->children.push_back(this);
   LayoutChanged();
   if (draws) parent->MarkDraws();
-  if (activeSelf && parent->active) ActivateTree();
+  if (parent->ending) return EndTree();
+  const bool wakes = activeSelf && parent->active;
+  if (wakes && !active) ActivateTree();
+  if (!wakes && active) DeactivateTree();
 }
 
 void Node::Detach() {
@@ -67,14 +70,22 @@ void Node::Detach() {
 }
 
 void Node::SetParent(Node* newParent, Keeping keeping) {
-  if (newParent == parent || newParent == this || (newParent && newParent->IsBelow(this))) return;
+  auto mayMove = [&] { return newParent != parent && newParent != this && !(newParent && newParent->IsBelow(this)); };
+  if (!mayMove()) return;
+  if (ending) return LogWarning("{} is being destroyed and can't be moved", name);
   const Matrix before = keeping == Keeping::GlobalPlace ? GlobalMatrix() : Matrix();
-  bool wakes = newParent && newParent->active && activeSelf;
-  if (active && !wakes) DeactivateTree();
+  if (active && !(newParent && newParent->active)) {
+    DeactivateTree();  // its hooks still see where it was, and may change that
+    if (ending) return;
+    if (!mayMove()) {
+      if (activeSelf && parent && parent->active) ActivateTree();
+      return;
+    }
+  }
   Detach();
-  if (!newParent) return;
-  Attach(newParent);
-  if (keeping == Keeping::LocalPlace) return;
+  if (newParent) Attach(newParent);
+  if (!newParent && active) DeactivateTree();  // a hook had woken it
+  if (keeping == Keeping::LocalPlace || !newParent || parent != newParent) return;
   Matrix local = parent->GlobalMatrix().Inverse() * before;
   SetRotation(ToDegrees(std::atan2(local.right.y, local.right.x)));
   float width = local.right.Length();
@@ -112,7 +123,7 @@ Found<Node> Node::Find(std::string_view name) { return Find<Node>(name); }
 // --- activity
 
 void Node::SetActive(bool on) {
-  if (activeSelf == on || !Alive()) return;
+  if (activeSelf == on || ending) return;
   activeSelf = on;
   if (parent && !parent->layoutParts.empty()) parent->LayoutChanged();
   if (on) LayoutChanged();
@@ -162,6 +173,7 @@ Component* Node::Add(const ComponentType& type) {
     LayoutChanged();
   }
   if (component->AsDrawable()) MarkDraws();
+  if (ending) component->End();
   if (active) {
     component->Create();
     component->Activate();
@@ -220,13 +232,14 @@ void Node::VanishTree() {
   for (Node* child : std::exchange(children, {})) child->VanishTree();
   parent = nullptr;
   Vanish();
-  for (Component* component : components) component->Vanish();
   Release();
 }
 
 // A node and its components go together, when nobody keeps any of them.
 void Node::Release() {
+  for (Component* component : components) component->Vanish();
   if (IsKept() || std::ranges::any_of(components, [](Component* component) { return component->IsKept(); })) return;
+  for (Node* child : std::exchange(children, {})) child->VanishTree();  // added since by who kept it
   for (Component* component : std::exchange(components, {})) delete component;
   delete this;
 }
@@ -245,7 +258,8 @@ Object* CopyOf(Object* original) {
 Node* Node::Clone(Node* parent, bool active) const {
   Node* copy = Copy();
   copy->activeSelf = active;
-  copy->Attach(parent ? parent : this->parent);
+  if (!parent) parent = this->parent;
+  if (parent) copy->Attach(parent);
   return copy;
 }
 

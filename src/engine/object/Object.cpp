@@ -24,12 +24,13 @@ Object::Object() {
 }
 
 Object::~Object() {
-  if (!vanished) Vanish();
+  Vanish();
   freeSlots.push_back(slot);
   inMemory--;
 }
 
 void Object::Vanish() {
+  if (vanished) return;
   ended = vanished = true;
   lives[slot] = (lives[slot] | 1) + 1;
 }

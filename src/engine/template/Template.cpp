@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <pugixml.hpp>
+#include <set>
 
 #include "engine/base/Log.h"
 #include "engine/draw/Renderer.h"
@@ -38,6 +39,9 @@ struct File {
 };
 
 auto& files = *new std::map<std::string, File, std::less<>>;
+// Those whose root is <Derived>, read anew for each class that uses them.
+auto& frames = *new std::map<std::pair<std::string, std::string>, File>;
+auto& absent = *new std::set<std::string, std::less<>>;  // most are classes, asked for again and again
 
 struct Source {
   std::string path;
@@ -365,16 +369,18 @@ class Reader {
 
 // nullptr when there is no such file, or when it is being read right now, which means that it contains itself.
 const File* Load(std::string_view name, std::string_view derived) {
-  auto known = files.find(name);
-  if (known != files.end()) return known->second.isReady ? &known->second : nullptr;
+  if (absent.contains(name)) return nullptr;
+  auto ready = [](const File& file) { return file.isReady ? &file : nullptr; };
+  if (auto known = files.find(name); known != files.end()) return ready(known->second);
+  const std::pair frame{std::string(name), std::string(derived)};
+  if (auto known = frames.find(frame); known != frames.end()) return ready(known->second);
+
   const Source source = SourceOf(name);
   const std::optional<std::string> content = source.read ? source.read() : std::nullopt;
-  if (!content) return files.try_emplace(std::string(name)), nullptr;  // most are classes, asked for again and again
-  const bool isForDerived = content->find("<Derived ") != std::string::npos;
-  auto [entry, isNew] = files.try_emplace(isForDerived ? fmt::format("{} for {}", name, derived) : std::string(name));
-  File& file = entry->second;
-  if (!isNew) return file.isReady ? &file : nullptr;
-  if (!isForDerived || !derived.empty()) Reader(file, source.path, isForDerived ? derived : "").Read(*content);
+  if (!content) return absent.emplace(name), nullptr;
+  const bool isFrame = content->find("<Derived ") != std::string::npos;
+  File& file = isFrame ? frames[frame] : files[frame.first];
+  if (!isFrame || !derived.empty()) Reader(file, source.path, isFrame ? derived : "").Read(*content);
   file.isReady = true;
   for (const std::string& problem : file.problems) LogWarning("{}", problem);
   return &file;
@@ -417,8 +423,13 @@ std::vector<std::string> TemplateProblems(std::string_view name) {
 }
 
 void ForgetTemplates() {
-  for (auto& [name, file] : files) {
-    if (file.root) file.root->Destroy();
-  }
-  files.clear();
+  auto forget = [](auto& some) {
+    for (auto& [name, file] : some) {
+      if (file.root) file.root->Destroy();
+    }
+    some.clear();
+  };
+  forget(files);
+  forget(frames);
+  absent.clear();
 }

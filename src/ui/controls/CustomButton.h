@@ -27,6 +27,15 @@ class ButtonEx : public Button {
   float clickDelay = 0.03333333f;     // two frames, and not a hair more
   std::string disabledClickFeedback;  // one of the Clips on its node, which plays when it is clicked in vain
 
+  ButtonEx& SetOnClick(Component* owner, std::function<void()> call) {
+    Button::SetOnClick(owner, std::move(call));
+    return *this;
+  }
+  ButtonEx& SetOnClickDisabled(Component* owner, std::function<void()> call) {
+    Button::SetOnClickDisabled(owner, std::move(call));
+    return *this;
+  }
+
   virtual void Press();
 
  protected:

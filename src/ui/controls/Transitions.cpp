@@ -96,6 +96,7 @@ void TransformLocalPositionTransition::Go(SelectionState state, bool animated) {
 
 void GameObjectVisibilityTransition::DoTransition(SelectionState state) {
   Node& target = targetGameObject ? *targetGameObject : *node;
+  if (&target == node && !node->IsActive()) return;  // what somebody has hidden looks normal, and stays hidden
   target.SetActive(Of(state, normalVisible, highlightedVisible, pressedVisible, selectedVisible, disabledVisible));
 }
 

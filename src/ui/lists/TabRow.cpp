@@ -55,7 +55,7 @@ void UITabElement::Refresh() {
 
 void TabRow::Created() {
   SetUp();
-  if (!wasSelected) selected = prevSelected = Nearest(StoredTab());  // tabs may have come since
+  if (!wasSelected) selected = Nearest(StoredTab());  // tabs may have come since
   Refresh();
 }
 
@@ -65,7 +65,7 @@ void TabRow::SetUp() {
   if (tabs.empty()) return;
   isSetUp = true;
   if (!goTabButton) goTabButton = tabs.front()->node;
-  selected = prevSelected = Nearest(StoredTab());  // more tabs may come, so this is not what the player has chosen
+  selected = Nearest(StoredTab());  // more tabs may come, so this is not what the player has chosen
 }
 
 bool TabRow::Recycle(int count, const FillTab& fill) {
