@@ -48,3 +48,5 @@ Verdict MaySkip(const Owner& owner, const ResourceMap& map) {
   if (BestOf(owner, map).reached != 0) return {};
   return {StatusCode::CANNOT_DO_NOW, "Popup_RaidSkip_NoClear"};
 }
+
+int64_t TicketsToSkip(const ResourceMap& map, int64_t runs) { return runs * map.requiredTicketCnt; }

@@ -26,3 +26,4 @@ bool IsRewardedByDamage(const ResourceMap& map);
 std::vector<const AddItemGroup*> RewardsOf(const ResourceMap& map, int reached);
 
 Verdict MaySkip(const Owner& owner, const ResourceMap& map);  // a map that has been cleared, for its tickets
+int64_t TicketsToSkip(const ResourceMap& map, int64_t runs);

@@ -79,3 +79,7 @@ Catch DrawCatch(const AddItems& lines) {
 const AddItemGroup* DrawCrop(const ResourceItem& seed) {
   return Dice::Pick(seed.addItemGroups, [](const AddItemGroup& crop) { return crop.percent; });
 }
+
+double GrowthLeft(double seconds, const ResourceItem& fertilizer, int64_t count) {
+  return std::max(seconds - double(count) * fertilizer.minutes * 60, 0.0);
+}

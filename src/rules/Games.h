@@ -43,3 +43,5 @@ struct Catch {
 };
 Catch DrawCatch(const AddItems& lines);
 const AddItemGroup* DrawCrop(const ResourceItem& seed);  // null for a seed that grows nothing
+// Of the seconds until a harvest, after so much fertilizer
+double GrowthLeft(double seconds, const ResourceItem& fertilizer, int64_t count);

@@ -1,5 +1,6 @@
 #include "shell/Ask.h"
 
+#include "net/RequestKinds.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/players.pb.h"
 #include "platform/PlatformManager.h"
@@ -8,6 +9,13 @@
 #include "shell/items/ItemScreens.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/popups/Popup_Alert.h"
+
+AskOptions OptionsFor(const google::protobuf::Message& request, AskOptions options) {
+  const RequestKind kind = KindOf(request);
+  options.tellsLoss |= kind.tellsLoss;
+  options.skipRefreshEdge |= kind.skipRefreshEdge;
+  return options;
+}
 
 std::shared_ptr<const Question> Question::Begin(Component* asker, AskOptions options, bool isAlone) {
   if (asker && (!asker->Alive() || (isAlone && IsAsking(asker)))) return nullptr;
@@ -42,6 +50,25 @@ void Question::Mark(bool isOut) const {
   if (auto* part = dynamic_cast<EventBehaviour*>(asker.Get())) part->Redraw();
 }
 
+void Question::Send(const google::protobuf::Message& request, PacketCallback reply, PacketFailureCallback lost) const {
+  options.server.SendPacket(
+      asker.Get(), request, std::move(reply),
+      {.failed = std::move(lost), .withLoading = options.withLoading, .skipRefreshEdge = options.skipRefreshEdge});
+}
+
+namespace {
+
+Routine EndWhenTold(std::function<bool()> isTold, std::function<void()> end) {
+  co_await News(std::move(isTold));
+  end();
+}
+
+}  // namespace
+
+void Question::AwaitNews(std::function<bool()> isTold, std::function<void()> end) {
+  isTold() ? end() : void(PlatformManager::Get().Run(EndWhenTold(std::move(isTold), std::move(end))));
+}
+
 bool Question::IsHeard() const { return isOfNobody || options.outlives || IsThere(asker); }
 
 bool Question::IsThere(const Ref<Component>& asker) {
@@ -64,27 +91,6 @@ void Question::Lose(int status) const {
   if (!isUnseen && (options.tellsLoss || !isOfPopup)) clientHooks.showFailure(status);
   if (!options.lost) return Fail();
   if (IsHeard()) options.lost();
-}
-
-namespace {
-
-Routine Await(std::function<bool()> isTold, std::function<void()> end) {
-  constexpr double patience = 3;
-  const double until = Time().real + patience;
-  co_await Until([=] { return isTold() || Time().real >= until; });
-  end();
-}
-
-}  // namespace
-
-void Question::AwaitNews(std::function<void()> end) const {
-  if (!options.isTold || options.isTold()) return end();
-  PlatformManager::Get().Run(Await(options.isTold, std::move(end)));
-}
-
-std::function<bool()> NewsOf(int dataID) {
-  auto now = [dataID] { return MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(dataID) : nullptr; };
-  return [now, before = now()] { return now() != before; };
 }
 
 void Question::Fail() const {
@@ -126,7 +132,6 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
       {.failed = failed,
        .lost = order.lost,
        .tellsLoss = order.tellsLoss,
-       .isTold = order.isTold,
        .withLoading = order.withLoading,
        .skipRefreshEdge = true,
        .notice = GameManager::Notice::None});
@@ -198,17 +203,28 @@ struct Waiting {
 struct Harvest {
   const ClaimOptions options;
   google::protobuf::RepeatedPtrField<network::TItem> items = {};
-  bool hasWorked = false, isLost = false;
+  std::vector<std::function<bool()>> news = {};  // of what has worked
+  bool isLost = false;
+
+  bool IsTold() const {
+    return std::ranges::all_of(news, [](auto& isTold) { return isTold(); });
+  }
 };
 
 template <class Result>
-Routine Take(Reply<Result> reply, Harvest* harvest) {
+Routine Take(Reply<Result> reply, std::function<bool()> isTold, Harvest* harvest) {
   co_await Until{reply};
   harvest->isLost |= !reply;
   if (!reply) co_return;
   if (!GameManager::Get().HandleCommonStatus(reply->status(), reply->message(), harvest->options.notice)) co_return;
-  harvest->hasWorked = true;
+  harvest->news.push_back(isTold);
   harvest->items.MergeFrom(reply->add_items());
+}
+
+template <class Request>
+Routine Send(const Request& request, Harvest* harvest) {
+  auto isTold = NewsOf(request);
+  return Take(WorldClient::Get().Ask<typename Request::Result>(request), std::move(isTold), harvest);
 }
 
 Routine Take(const RewardClaim& reward, Harvest* harvest) {
@@ -217,12 +233,12 @@ Routine Take(const RewardClaim& reward, Harvest* harvest) {
     request.set_id(reward.goalID);
     if (reward.special) request.set_special(true);
     if (harvest->options.buys) request.set_buy(true);
-    return Take(WorldClient::Get().Ask<network::GetAchievementReward::Result>(request), harvest);
+    return Send(request, harvest);
   }
   network::UseCashItem request;
   request.set_item_id(reward.passID);
   request.set_param1(reward.track);
-  return Take(WorldClient::Get().Ask<network::UseCashItem::Result>(request), harvest);
+  return Send(request, harvest);
 }
 
 // The kind that decides how they are shown
@@ -255,8 +271,11 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
     }
     for (size_t i = 0; i < taken.size() && options.atOnce; i++) co_await std::move(taken[i]);
   }
+  if (!harvest.IsTold()) co_await News([&] { return harvest.IsTold(); });
   harvest.isLost ? question->Lose(StatusCode::FAILED) : void(question->End(StatusCode::SUCCESS, ""));
-  if (!harvest.hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
+  const bool hasWorked = !harvest.news.empty(), isRefused = !hasWorked && !harvest.isLost;
+  if (isRefused && options.view == ClaimView::ListAlways) showGotItems({.evenNone = true});
+  if (!hasWorked || !MyPlayer::Get()) co_return;  // who took them may have signed out
   const bool isPromise = harvest.items.empty() && options.showsPromise;
   if (isPromise) harvest.items = PromisedBy(rewards);
   // The screens that rewards ask for have a sound of their own.
@@ -265,8 +284,12 @@ Routine TakeAll(std::shared_ptr<const Question> question, std::vector<RewardClai
   if (options.done && question->IsHeard()) options.done();
   // Also when the tapped cell has gone with its list.
   if (options.view == ClaimView::None) harvest.items.Clear();
-  const bool isList = isPromise || options.view == ClaimView::List;
-  showGotItems({.items = ToPointers(harvest.items), .itemID = isList ? 0 : SourceOf(rewards), .closed = options.seen});
+  const bool isAlways = options.view == ClaimView::ListAlways;
+  const bool isList = isPromise || isAlways || options.view == ClaimView::List;
+  showGotItems({.items = ToPointers(harvest.items),
+                .itemID = isList ? 0 : SourceOf(rewards),
+                .closed = options.seen,
+                .evenNone = isAlways});
 }
 
 [[maybe_unused]] const bool isHooked = [] {
@@ -290,7 +313,7 @@ void Claim(Component* asker, const ResourceAchievement& goal, ClaimOptions optio
 }
 
 void Claim(Component* asker, const std::vector<RewardClaim>& rewards, ClaimOptions options) {
-  if (rewards.empty()) return;
+  if (rewards.empty() && options.view != ClaimView::ListAlways) return;
   auto question = Question::Begin(asker, {.tellsLoss = true, .outlives = options.outlives}, true);
   if (question) PlatformManager::Get().Run(TakeAll(question, rewards, std::move(options)));
 }

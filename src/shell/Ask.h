@@ -9,7 +9,9 @@
 //
 // A screen, with all that lies on it, asks one thing at a time: a second press meanwhile does nothing. The player sees
 // that it is under way, and is told when it is refused. The screen is drawn again at the beginning and at the end, and
-// nothing is called once it has gone.
+// nothing is called once it has gone. What has worked is called so once the player's records are up to date, since
+// servers may tell the news after their reply: News.h. What else belongs to a kind of request, and not to who sends it,
+// stands in net/RequestKinds.cpp.
 #include <functional>
 #include <memory>
 #include <optional>
@@ -22,13 +24,12 @@
 #include "net/StatusCode.h"
 #include "shell/GameManager.h"
 #include "shell/items/ItemRules.h"
+#include "shell/player/News.h"
 
-struct AskOptions {
+struct AskOptions {                   // those of its RequestKind come on top
   std::function<void()> failed = {};  // it was refused or lost
   std::function<void()> lost = {};    // no reply has come; without it `failed` hears of that too
   bool tellsLoss = false;             // a screen's own question is lost without a word, all others tell the player
-  // What has worked is called so once this is true: see NewsOf.
-  std::function<bool()> isTold = {};
   bool withLoading = true;
   bool skipRefreshEdge = false;                             // see RequestOptions
   GameManager::Notice notice = GameManager::Notice::Alert;  // how a refusal is told
@@ -64,7 +65,6 @@ struct PurchaseOrder {
   std::function<void(ItemList goods)> goods = {};  // hears what has come
   std::function<void()> lost = {};  // see AskOptions, also for the others; without it that is no purchase
   bool tellsLoss = true;
-  std::function<bool()> isTold = {};
 };
 void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool hasBought)> done = {});
 void Buy(Component* asker, int offerID, int count = 1, std::function<void(bool hasBought)> done = {});
@@ -77,8 +77,9 @@ struct RewardClaim {
   int track = 0;
   bool operator==(const RewardClaim&) const = default;
 };
-// How what has come is shown: as the goal's first reward asks for, as a plain list, or not at all.
-enum class ClaimView { OfReward, List, None };
+// How what has come is shown: as the goal's first reward asks for, as a plain list, as one also of nothing, or not at
+// all.
+enum class ClaimView { OfReward, List, ListAlways, None };
 struct ClaimOptions {
   std::function<void()> done = {};  // they are the player's
   OwnedCall<> seen = {};            // and the player has seen them
@@ -110,11 +111,6 @@ bool UseCashItemByDataID(Component* asker, int dataID, const ItemUse& use = {}, 
 
 bool IsAsking(const Component* asker);
 
-// Servers may tell what has changed after their reply. Who reads the player's record of an item in the answer waits for
-// that, a few seconds at most:
-//   Ask(this, request, rolled, {.isTold = NewsOf(Ticket().id)});
-std::function<bool()> NewsOf(int dataID);
-
 // A request that names a player.
 template <class Request>
 Request About(int64_t playerID) {
@@ -130,6 +126,8 @@ void AlertStatus(int status);  // as the server would refuse it
 
 // --- How it works
 
+AskOptions OptionsFor(const google::protobuf::Message& request, AskOptions options);  // with those of its kind
+
 // A question that is out.
 class Question {
  public:
@@ -138,10 +136,12 @@ class Question {
   static EventBehaviour* ScreenOf(const Component* asker);
   static bool IsThere(const Ref<Component>& asker);  // and its screen has not closed
 
+  static void AwaitNews(std::function<bool()> isTold, std::function<void()> end);  // at once where all is known
+
+  void Send(const google::protobuf::Message& request, PacketCallback reply, PacketFailureCallback lost) const;
   bool End(int status, const std::string& message) const;  // whether it has worked
   void Lose(int status) const;
-  void AwaitNews(std::function<void()> end) const;  // at once where nothing has to come
-  bool IsHeard() const;                             // whoever asked is still there
+  bool IsHeard() const;  // whoever asked is still there
 
  private:
   Question(Component* asker, AskOptions options, bool isAlone);
@@ -158,7 +158,7 @@ template <class Request>
 Answer<Request> SendQuestion(Component* asker, const Request& request, Answered<Request> worked, AskOptions options,
                              bool isAlone) {
   Answer<Request> answer;
-  auto question = Question::Begin(asker, options, isAlone);
+  auto question = Question::Begin(asker, OptionsFor(request, std::move(options)), isAlone);
   if (!question) {
     answer.End({});
     return answer;
@@ -168,16 +168,14 @@ Answer<Request> SendQuestion(Component* asker, const Request& request, Answered<
     if (hasWorked && worked && question->IsHeard()) worked(result);
     hasWorked ? answer.End(result) : answer.End({});
   };
-  auto reply = [=](const typename Request::Result& result) {
-    StatusCode::IsSuccess(result.status()) ? question->AwaitNews([=] { end(result); }) : end(result);
+  auto reply = [=, isTold = NewsOf(request)](const typename Request::Result& result) {
+    StatusCode::IsSuccess(result.status()) ? Question::AwaitNews(isTold, [=] { end(result); }) : end(result);
   };
   auto lost = [=](int status) {
     question->Lose(status);
     answer.End({});
   };
-  options.server.SendPacket(
-      asker, request, reply,
-      {.failed = lost, .withLoading = options.withLoading, .skipRefreshEdge = options.skipRefreshEdge});
+  question->Send(request, reply, lost);
   return answer;
 }
 

@@ -87,21 +87,31 @@ TEST_F(AskTest, WhoeverFailsHearsOfItOnce) {
   EXPECT_EQ(heard, 0);
 }
 
-TEST_F(AskTest, WaitsForNewsThatComeAfterTheReply) {
-  bool isAwaited = false, isThere = false;
-  auto isTold = [&] {
-    isAwaited = true;
-    return isThere;
+// Else a quick second tap pays another price than the one that is read.
+TEST_F(AskTest, WaitsUntilItIsToldWhatTheRequestHasChanged) {
+  constexpr int stat = 7, other = 8;
+  auto tell = [](int dataID, int level) {
+    network::CashItemUpdated news;
+    *news.mutable_item() = Item(dataID, dataID);
+    news.mutable_item()->set_level(level);
+    Push(news);
   };
-  auto answer = Ask(screen.Get(), network::GetClan(), [this](auto&) { heard++; }, {.isTold = isTold});
+  tell(stat, 1);
+  network::LevelUpItem request;
+  request.set_item_data_id(stat);
+  auto raised = Ask(screen.Get(), request, [this](auto&) { heard++; });
+  auto later = Load(screen.Get(), network::GetClan());
+  server.Send(network::LevelUpItem::Result(), server.Receive().id());
   server.Send(network::GetClan::Result(), server.Receive().id());
-  EXPECT_TRUE(Until([&] { return isAwaited; }));
+  EXPECT_TRUE(Until(later));
+  tell(other, 1);
   RunFrame();
-  EXPECT_FALSE(answer());
+  EXPECT_FALSE(raised());
   EXPECT_TRUE(IsAsking(screen.Get()));
-  isThere = true;
-  RunFrame();
-  EXPECT_TRUE(answer);
+
+  tell(stat, 2);
+  for (int i = 0; i < 3; i++) AdvanceClock(0.1), RunFrame();
+  EXPECT_TRUE(raised);
   EXPECT_EQ(heard, 1);
 }
 

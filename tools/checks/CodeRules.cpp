@@ -78,7 +78,7 @@ std::vector<Product> ProductsIn(const Code& code, std::initializer_list<std::str
 // Whoever changes a rule would leave a screen behind that promises what was true before.
 void CheckCopies(const Code& code, Faults& faults) {
   const std::set<std::string> numbers = NumbersOfRows(code);
-  const std::vector<Product> rules = ProductsIn(code, {"src/rules/"});
+  const std::vector<Product> rules = ProductsIn(code, {"src/rules/", "server/"});
   for (auto& [number, place] : ProductsIn(code, {"src/items/", "src/lobby/", "src/modes/", "src/features/"})) {
     auto rule = std::ranges::find(rules, number, &Product::number);
     if (numbers.contains(number) && rule != rules.end())

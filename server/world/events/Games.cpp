@@ -100,8 +100,7 @@ void Sow(Account& account, TItem& field, const ResourceItem& seed) {
 void Feed(Account& account, TItem& field, const ResourceItem& fertilizer, int count) {
   if (PlantedSeed(field) == 0 || field.until_at() <= ServerSeconds()) throw Refusal{StatusCode::CANNOT_DO_NOW};
   Pay(account, fertilizer.id, count);
-  field.set_until_at(
-      uint32_t(std::max<int64_t>(field.until_at() - int64_t(count) * fertilizer.minutes * 60, ServerSeconds())));
+  field.set_until_at(ServerSeconds() + uint32_t(GrowthLeft(field.until_at() - ServerSeconds(), fertilizer, count)));
 }
 
 void Harvest(Using& use, TItem& field) {

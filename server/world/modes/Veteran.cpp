@@ -1,5 +1,6 @@
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
+#include "rules/Best.h"
 #include "server/Prepared.h"
 #include "server/model/Items.h"
 
@@ -9,8 +10,7 @@ constexpr int abyssRuns = 5;
 
 const Prepared veteran("veteran", [](Account& account) {
   for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(MapType::CHAOS)) {
-    if (map->mode > 0 && CountOf(account, map->ticket) == 0)
-      Give(account, map->ticket, abyssRuns * map->requiredTicketCnt);
+    if (map->mode > 0 && CountOf(account, map->ticket) == 0) Give(account, map->ticket, TicketsToSkip(*map, abyssRuns));
   }
 });
 

@@ -233,6 +233,7 @@ const RulesByKind rules{{IsPass, ClaimNext},
                         {AchievementType::RAROREV_PASS, ClaimDailyStep}};
 const OnNewDay onNewDay{BeginSeason}, ofDailyPass{BeginDailyPass};
 const OnEverySecond onEverySecond{ClimbAll}, ofRoads{EndRoads};
+const OnSignOut onSignOut{ClimbAll};  // with what was done in the last second
 const OnExpired onExpired{EndPayment};
 const OnServersNewDay onServersNewDay{CountResidents};
 const DeedListeners listeners{{Tag::ACH_DEFEAT_MONSTER, CountDefeat}};

@@ -52,7 +52,7 @@ void Regenerate(Account& account) {
 
 void Skip(Using& use, const ResourceMap& map) {
   const int runs = int(Ratio(use.request.cnt(), map.requiredTicketCnt));
-  if (runs < 1 || runs * map.requiredTicketCnt != use.request.cnt()) throw Refusal{StatusCode::BAD_REQUEST};
+  if (runs < 1 || TicketsToSkip(map, runs) != use.request.cnt()) throw Refusal{StatusCode::BAD_REQUEST};
   Demand(IsOn(map.GetMainMap().id, ServerDate()));
   Demand(IsDrawnThisWeek(map));
   Demand(MaySkip(use.me, map));

@@ -30,7 +30,7 @@ void RequestRepair(Component* asker, const network::TItem& item, const std::vect
     LoginEdgeQuick();
     if (done) done();
   };
-  Ask(asker, request, mended, {.tellsLoss = true, .skipRefreshEdge = true});
+  Ask(asker, request, mended);
 }
 
 network::LevelUpItem ToLevelUp(const network::TItem& item, int boosters) {

@@ -93,8 +93,7 @@ Routine Panel_TamaSmelt::OnTamaSmelt() {
   const ItemPtr old = tama;
   UIPopup::PlayFX("tama_smelt_1");
   co_await overlay->Enter({panelWork});
-  auto isTold = [old] { return !MyPlayer::Get() || MyPlayer::Get()->GetItem(old->id()) != old; };
-  auto raised = Ask(this, ToLevelUp(*old), [](auto&) { LoginEdgeQuick(); }, {.isTold = isTold, .withLoading = false});
+  auto raised = Ask(this, ToLevelUp(*old), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
   co_await Until{raised};
   const ItemPtr& now = MyPlayer::Get()->GetItem(old->id());
   co_await ShowSmelted(old, now ? now : old);

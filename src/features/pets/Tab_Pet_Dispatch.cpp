@@ -195,5 +195,5 @@ void Tab_Pet_Dispatch::StartOrStop(int slot, const Dispatch& dispatch) {
     ShowReceived(result.add_items());
     if (stops) UsePet(this, dispatch.pet->id(), PetUse::LEAVE_DISPATCH, slot, DispatchMap(*dispatch.record));
   };
-  Ask(this, request, done, {.tellsLoss = true, .skipRefreshEdge = true});
+  Ask(this, request, done);
 }

@@ -102,7 +102,7 @@ void Panel_Wallet::OnRegisterWallet() {
 void Panel_Wallet::Register(const std::string& address) {
   network::SetEthAddress request;
   request.set_address(address);
-  Ask(this, request, [](auto&) { Utility::ToToast("Popup_Menu_Wallet_Registered"); }, {.tellsLoss = true});
+  Ask(this, request, [](auto&) { Utility::ToToast("Popup_Menu_Wallet_Registered"); });
 }
 
 void Panel_Wallet::OnDeposit() {

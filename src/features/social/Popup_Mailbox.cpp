@@ -118,5 +118,5 @@ void Popup_Mailbox::ReadMail(int64_t id, bool decompose) {
     if (IsOpen()) RequestGet(false);
   };
   // When the bag runs full, some have gone in before. And what has come is shown even if the mailbox has closed.
-  Ask(this, request, taken, {.skipRefreshEdge = true, .partly = StatusCode::INVENTORY_FULL, .outlives = true});
+  Ask(this, request, taken, {.partly = StatusCode::INVENTORY_FULL, .outlives = true});
 }

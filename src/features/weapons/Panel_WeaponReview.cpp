@@ -31,9 +31,7 @@ void Panel_WeaponReview::OnUnderReviewReroll() {
     screen->Hide();
   };
   Confirm(this, L("Popup_WeaponInfo_UnderReviewRerollAlert"), [=, this, dataID = underReview->data_id()] {
-    const ItemPtr before = MyPlayer::Get()->GetItem(id);
-    auto isTold = [id, before] { return !MyPlayer::Get() || MyPlayer::Get()->GetItem(id) != before; };
-    Buy(this, {.offerID = dataID, .param1 = int(id), .isTold = isTold}, done);
+    Buy(this, {.offerID = dataID, .param1 = int(id)}, done);
   })->SetCashBuyInfo(CandidatePrice(*underReview));
 }
 

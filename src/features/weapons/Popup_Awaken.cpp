@@ -227,8 +227,7 @@ void Popup_Awaken::OnAwaken() {
   auto failed = [this, rubies] {
     ignoreAwaken &= MyPlayer::Get()->GetItemCount(ItemIDs::RUBY) >= rubies;  // only the reply was lost
   };
-  Confirm(this, L("Popup_Awaken_Content_Awaken_Confirm"),
-          [=, this] { Ask(this, request, done, {.failed = failed, .tellsLoss = true}); });
+  Confirm(this, L("Popup_Awaken_Content_Awaken_Confirm"), [=, this] { Ask(this, request, done, {.failed = failed}); });
 }
 
 void Popup_Awaken::OnResetAwaken() {

@@ -244,8 +244,7 @@ void Popup_WeaponInfo::OnLevelUp() {
     }
     PlayFXLevelUp();
   };
-  Ask(this, request, done,
-      {.isTold = NewsOf(row->id), .withLoading = false, .notice = GameManager::Notice::CenterLabel});
+  Ask(this, request, done, {.withLoading = false, .notice = GameManager::Notice::CenterLabel});
 }
 
 void Popup_WeaponInfo::OnUpgrade() {

@@ -119,7 +119,7 @@ void Popup_WeaponUpgrade::OnUpgrade() {
     if (Ref<UIPopup> info = GameManager::Get().GetPopup("Popup_WeaponInfo")) info->OnCancel();
     OnCancel();
   };
-  Ask(this, request, done, {.skipRefreshEdge = true, .notice = GameManager::Notice::CenterLabel});
+  Ask(this, request, done, {.notice = GameManager::Notice::CenterLabel});
 }
 
 class Popup_WeaponAutoUpgrade : public WeaponScreen {
@@ -169,9 +169,8 @@ void Popup_WeaponAutoUpgrade::OnUpgrade() {
     PlatformManager::LogEvent("Auto_Promote_Item", {{"Item_Id", "Auto"}, {"Grade", grade}});
     OnCancel();
   };
-  Confirm(this, L("Popup_WeaponAutoUpgrade_Warning", GradeName(Grade())), [=, this] {
-    Ask(this, request, done, {.skipRefreshEdge = true, .notice = GameManager::Notice::CenterLabel});
-  });
+  Confirm(this, L("Popup_WeaponAutoUpgrade_Warning", GradeName(Grade())),
+          [=, this] { Ask(this, request, done, {.notice = GameManager::Notice::CenterLabel}); });
 }
 
 void Popup_WeaponAutoUpgrade::OnCancel() {

@@ -71,6 +71,11 @@ bool Promises(const std::string& line, const std::string& item, int64_t amount) 
   return rest.empty() ? amount == 1 : rest.starts_with(" x") && Says(rest.substr(2), amount);
 }
 
+std::string WithoutCommas(std::string number) {
+  std::erase(number, ',');
+  return number;
+}
+
 Lines ValuesOf(const network::TItem& item) {
   Lines lines;
   Describe(item, "", lines);
@@ -97,7 +102,7 @@ Bargain::Bargain(Node& button) : name(PathOf(button)) {
   static const std::regex fromTo(R"(from (?:Lv\.)?([\d,]+) to (?:Lv\.)?([\d,]+))");
   std::smatch found;
   const std::string question = isAnswer ? WordsOf(*FindActive("Popup_Alert")[0]) : "";
-  if (std::regex_search(question, found, fromTo)) growth = {found[1], found[2]};
+  if (std::regex_search(question, found, fromTo)) growth = {WithoutCommas(found[1]), WithoutCommas(found[2])};
   if (!SaysAnything()) return;
   mishaps.refused.clear();
   purchases = Purchases();
@@ -151,18 +156,21 @@ std::string Bargain::JudgeGoods() const {
   Amounts gains = Belongings();
   for (auto [id, amount] : before) gains[id] -= amount;
   std::erase_if(gains, [](auto& gain) { return gain.second <= 0 || !ResourceItem::Get(gain.first); });
-  Lines unkept = goods;
+  Lines unkept = goods, unsaid;
   for (auto [id, amount] : gains) {
     const ResourceItem& row = *ResourceItem::Get(id);
     if (row.name == title && IsKeptAsItIs(row)) return "";
-    std::erase_if(unkept, [&, amount = amount](const std::string& line) { return Promises(line, row.name, amount); });
+    auto promises = [&, amount = amount](const std::string& line) { return Promises(line, row.name, amount); };
+    if (std::erase_if(unkept, promises) == 0 && row.name != title)
+      unsaid.push_back(fmt::format("{} x{}", row.name, amount));
   }
   std::erase_if(unkept, [](const std::string& line) { return line.find(" x0 ~") != line.npos; });
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::SYSTEM)) {
     if (row->parentID == ItemIDs::INVENTORY)  // more room, which nobody owns
       std::erase_if(unkept, [row](const std::string& line) { return line.starts_with(row->name); });
   }
-  return unkept.empty() ? "" : fmt::format("{} says {}, which does not come", name, fmt::join(unkept, " and "));
+  if (unkept.empty() && unsaid.empty()) return "";
+  return fmt::format("{} says [{}], and brings [{}] instead", name, fmt::join(unkept, ", "), fmt::join(unsaid, ", "));
 }
 
 bool Bargain::HasGrown() const {

@@ -62,6 +62,24 @@ Lines BuyAll() {
   return lines;
 }
 
+Node* OfferAt(Vec2 place) {
+  const std::vector<Node*> offers = OffersShown();
+  auto found = std::ranges::find_if(offers, [=](const Node* one) { return one->GlobalRect().Contains(place); });
+  return found == offers.end() ? nullptr : *found;
+}
+
+Lines BuyAgainAtOnce(Vec2 place) {
+  constexpr double patience = 6, step = 0.05;
+  PushTap(place);
+  Pass(2 * step);
+  for (double waited = 0; waited < patience && !OfferAt(place); waited += step) {
+    AnswerWhatIsAsked();
+    Pass(step);
+  }
+  Node* again = OfferAt(place);
+  return again ? Buy(*again) : Lines();
+}
+
 Lines BuyAllAfterTaps(const Node& control) {
   constexpr int taps = 6;
   const Vec2 at = control.GlobalRect().Center();
@@ -73,6 +91,17 @@ Lines BuyAllAfterTaps(const Node& control) {
 }
 
 }  // namespace
+
+Lines BuyAllTwice() {
+  Lines wrong;
+  for (const Node* offer : OffersShown()) {
+    const Vec2 place = offer->GlobalRect().Center();
+    for (const std::string& line : InACopy(60, [&] { return BuyAgainAtOnce(place); })) {
+      if (line != right && line != unsold) wrong.push_back(line);
+    }
+  }
+  return wrong;
+}
 
 ShownPrices TryShownPrices() {
   ShownPrices prices;

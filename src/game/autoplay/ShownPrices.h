@@ -10,3 +10,7 @@ struct ShownPrices {
   std::vector<std::string> wrong;  // a line for each price that was not what was taken
 };
 ShownPrices TryShownPrices();
+
+// Buys each offer twice, the second time as soon as its button lives again. Beside servers that tell the news late it
+// may then still say the price of before. A line for each that does.
+std::vector<std::string> BuyAllTwice();

@@ -69,8 +69,11 @@ bool SlowLine::TakeIn(Way& way) {
   return hasMoved;
 }
 
-// Replies overtake the news, and nothing comes after the end.
+// Replies overtake the news, and nothing comes after the end: a server that closes the line says all before.
 void SlowLine::Add(Way& way, std::string bytes) {
+  if (bytes.empty()) {
+    for (Piece& piece : way.pieces) piece.due = std::min(piece.due, way.last);
+  }
   if (!way.plain || bytes.empty()) {
     const double due = way.pieces.empty() ? way.last : std::max(way.last, way.pieces.back().due);
     return way.pieces.push_back({due, std::move(bytes)});

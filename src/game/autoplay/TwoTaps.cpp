@@ -13,6 +13,7 @@
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/Lines.h"
 #include "game/autoplay/Samples.h"
+#include "game/autoplay/ShownPrices.h"
 #include "game/autoplay/Steps.h"
 #include "net/messages/packet.pb.h"
 #include "server/Accounts.h"
@@ -157,6 +158,10 @@ Lines Follow(Vec2 at, const Tried& tried, const std::string& way) {
 
 Lines TapAll(Tried& tried, int mostAlike, const std::string& way) {
   Lines report;
+  if (Session::Get().outset.line.isPlain) {
+    for (const std::string& line : BuyAllTwice())
+      report.push_back(fmt::format("{}{}the second time {}", effect, way, line));
+  }
   const Lines before = StateAfter(0, {});
   for (Node* target : TapTargets()) {
     const std::string name = NameOf(*target);

@@ -11,7 +11,7 @@
 namespace {
 
 void ShowForLowerFolders(const GotItems& got) {
-  ReceivedOptions options{.source = got.itemID, .title = got.title, .desc = got.body};
+  ReceivedOptions options{.source = got.itemID, .title = got.title, .desc = got.body, .evenNone = got.evenNone};
   if (got.closed) options.closed = {nullptr, got.closed};
   ShowReceived(got.items, std::move(options));
 }
@@ -45,7 +45,8 @@ ReceivedItems ToShow(ItemList items, const ReceivedOptions& options) {
 Ref<UIPopup> ShowReceived(ItemList items, ReceivedOptions options) {
   if (options.form == ReceivedForm::BySource) options.form = FormOf(options.source);
   ReceivedItems shown = ToShow(std::move(items), options);
-  Ref<UIPopup> popup = shown.empty() ? nullptr : PopupHost::Get().ShowPopup(ScreenOf(options.form));
+  Ref<UIPopup> popup =
+      shown.empty() && !options.evenNone ? nullptr : PopupHost::Get().ShowPopup(ScreenOf(options.form));
   if (auto* screen = dynamic_cast<ReceivedScreen*>(popup.Get())) {
     screen->Initialize(std::move(shown), std::move(options));
   } else if (options.closed) {

@@ -1,5 +1,5 @@
 #pragma once
-// Shows what the player has just received. Nothing opens for an empty list, so a reply needs only:
+// Shows what the player has just received. Usually nothing opens for an empty list, so a reply needs only:
 //
 //   ShowReceived(result.add_items());
 //   ShowReceived(result.add_items(), {.source = box.id});        // in the form that the box's row asks for
@@ -34,6 +34,7 @@ struct ReceivedOptions {
   OwnedCall<> closed;       // once; at once when there is nothing to show
 
   // --- List
+  bool evenNone = false;      // it opens also when it is empty
   std::vector<bool> bonus;    // which of the items are marked so
   bool cleanAddItems = true;  // sorts them and folds large currencies; false keeps their order
   // --- Box: closed and open, where the source has no pictures of its own

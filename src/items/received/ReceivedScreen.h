@@ -19,7 +19,7 @@ class ReceivedScreen : public UIPopup {
   virtual void Present() = 0;
   virtual void Arrange() {}  // what is shown, also anew when the phone was turned
 
-  ReceivedItems items;  // at least one
+  ReceivedItems items;  // of the list there may be none
   ReceivedOptions options;
 
  private:

@@ -16,7 +16,7 @@ void OnAchGiveUp(Component* asker, int achID, bool verbose) {
   request.set_id(achID);
   auto giveUp = [=] {
     const auto notice = verbose ? GameManager::Notice::Alert : GameManager::Notice::None;
-    Ask(asker, request, {}, {.tellsLoss = verbose, .withLoading = verbose, .skipRefreshEdge = true, .notice = notice});
+    Ask(asker, request, {}, {.tellsLoss = verbose, .withLoading = verbose, .notice = notice});
   };
   verbose ? void(Confirm(asker, L("Popup_Mission_GiveUpAlert"), giveUp)) : giveUp();
 }

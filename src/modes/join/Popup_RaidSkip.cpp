@@ -23,9 +23,7 @@ class Popup_RaidSkip : public UIPopup {
 
  private:
   int RunsFor(int64_t tickets) const { return Saturate<int>(Ratio(tickets, resMap->requiredTicketCnt)); }
-  int64_t TicketsMissing(int runs) const {
-    return int64_t(runs) * resMap->requiredTicketCnt - GetTicketCount(resTicket->id);
-  }
+  int64_t TicketsMissing(int runs) const { return TicketsToSkip(*resMap, runs) - GetTicketCount(resTicket->id); }
   bool PaysWithRubies() const { return RunsFor(GetTicketCount(resTicket->id)) < 1 && resTicket->cashPrice != -1; }
   void RefreshPrice();
   void OnPlay();
@@ -84,8 +82,7 @@ void Popup_RaidSkip::RefreshPrice() {
   else if (inRubies)
     txtTicketCount->SetText(Utility::ToMoneyNum(resTicket->cashPrice * TicketsMissing(std::max(runs, 1))));
   else
-    txtTicketCount->SetText(
-        Utility::SFormat("{0}/{1}", int64_t(runs) * resMap->requiredTicketCnt, GetTicketCount(resTicket->id)));
+    txtTicketCount->SetText(Utility::SFormat("{0}/{1}", TicketsToSkip(*resMap, runs), GetTicketCount(resTicket->id)));
   btPlay->SetInteractable(runs > 0 && maySkip && !IsAsking(this));
 }
 
@@ -103,6 +100,6 @@ void Popup_RaidSkip::Play(int runs) {
   network::UseCashItem request;
   request.set_item_data_id(resTicket->id);
   request.set_param1(resMap->id);
-  request.set_cnt(runs * resMap->requiredTicketCnt);
+  request.set_cnt(Saturate<int>(TicketsToSkip(*resMap, runs)));
   Ask(this, request, {}, {.skipRefreshEdge = true});
 }

@@ -1,6 +1,7 @@
 // The ways into the time-limited dungeons, and the purchase of more time.
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
+#include "core/Renew.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
@@ -56,16 +57,14 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
   FIELDS(Popup_JoinRaidGodRoom, txtResetTimeLeft, txtRemainedTime)
   ACTIONS(OnExtend, OnRelic)
  public:
-  void Started() override {
-    if (!resMapSelected) return Hide();
-    Popup_JoinRaidGodRoom::Started();
-    RefreshRemainedTime();
-  }
+  void Started() override { resMapSelected ? Popup_JoinRaidGodRoom::Started() : Hide(); }
   void Refresh() override {
     Popup_JoinRaidGodRoom::Refresh();
     if (!resMapSelected) return;
     txtDifficulty->SetText(resMapSelected->difficulty);
     txtRecommendedLevel->SetText("");
+    // More was bought, perhaps without a reply.
+    if (Utility::Renew(purchasesLeft, Popup_TimeLimited_BuyTime::GetLimitLeft())) RefreshRemainedTime();
   }
 
  protected:
@@ -78,16 +77,13 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
   void RefreshBlockPlay() override;
   BlockPlayReason GetReason() const;
   void OnJoin() override;
-  void OnExtend() {
-    Popup_TimeLimited_BuyTime::Show({this, [this] {
-                                       if (Alive()) RefreshRemainedTime();
-                                     }});
-  }
+  void OnExtend() { Popup_TimeLimited_BuyTime::Show(); }
   void OnRelic() { OpenScreen("Popup_Relic"); }
 
   Ref<TextTimeLeft> txtResetTimeLeft;
   Ref<Label> txtRemainedTime;
   std::optional<float> remainedSeconds;  // once the server has said
+  int purchasesLeft = -1;                // of more time, when it was asked
 };
 
 void JoinTimedRoom::RefreshRemainedTime() {

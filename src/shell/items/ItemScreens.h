@@ -24,6 +24,7 @@ struct GotItems {
   int itemID = 0;  // what they came out of, whose entry picks the presentation; 0: a small list
   std::string title, body;
   OwnedCall<> closed = {};  // once the player has seen them
+  bool evenNone = false;    // an empty list opens, too
 };
 // src/items/ has the screens for it, and fills this in.
 inline Upcall<void(const GotItems& got)> showGotItems;

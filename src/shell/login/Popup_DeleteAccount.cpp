@@ -34,7 +34,7 @@ void Popup_DeleteAccount::OnOK() {
     ScreenHasChanged();  // a second tap is no consent
     Refresh();
   } else {
-    Ask(this, network::DeletePlayer(), [](auto&) { ForgetPlayer(); }, {.tellsLoss = true, .outlives = true});
+    Ask(this, network::DeletePlayer(), [](auto&) { ForgetPlayer(); }, {.outlives = true});
   }
 }
 

@@ -234,7 +234,7 @@ void Popup_Clan::SetChangeNotice(const std::string& notice) {
   sentNotice = request.text();
   // It keeps no button off: the tap that ends the writing may be one on "Attendance".
   Load(this, request, [](auto&) { Clan::GetClan({}, true); },
-       {.failed = [this] { sentNotice.reset(); }, .tellsLoss = true, .withLoading = false});
+       {.failed = [this] { sentNotice.reset(); }, .withLoading = false});
 }
 
 void Popup_Clan::OnExp() {

@@ -212,5 +212,5 @@ void Tab_Clan_Members::AllowJoinRequest(const network::TPlayer& player, bool isA
   };
   // Who is refused may have joined another clan meanwhile, and goes from the list.
   Ask(this, request, [this, loaded](auto&) { Clan::GetClan({this, loaded}, true); },
-      {.failed = [] { Clan::GetClan({}, true); }, .lost = [] {}, .tellsLoss = true});
+      {.failed = [] { Clan::GetClan({}, true); }, .lost = [] {}});
 }

@@ -63,14 +63,12 @@ void Popup_ClanPermission::OnOK() {
   network::EditClanRolePermission request;
   request.set_role(ClanRole::SUB_MASTER);
   request.set_permission(permission);
-  Ask(this, request,
-      [this, permission](auto&) {
-        if (const auto& clan = MyPlayer::Get()->TClan()) {
-          auto changed = std::make_shared<network::TClan>(*clan);
-          changed->set_sub_master_permission(permission);
-          MyPlayer::Get()->SetTClan(changed);
-        }
-        UIPopup::OnOK();
-      },
-      {.tellsLoss = true});
+  Ask(this, request, [this, permission](auto&) {
+    if (const auto& clan = MyPlayer::Get()->TClan()) {
+      auto changed = std::make_shared<network::TClan>(*clan);
+      changed->set_sub_master_permission(permission);
+      MyPlayer::Get()->SetTClan(changed);
+    }
+    UIPopup::OnOK();
+  });
 }

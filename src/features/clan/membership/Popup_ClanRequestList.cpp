@@ -48,5 +48,5 @@ void Popup_ClanRequestList::Withdraw(int64_t clanID) {
     RowsHaveMoved();
     SetTable(result);
   };
-  Ask(this, request, withdrawn, {.tellsLoss = true});
+  Ask(this, request, withdrawn);
 }

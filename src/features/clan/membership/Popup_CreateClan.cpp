@@ -161,7 +161,7 @@ void Popup_CreateClan::Create(const std::string& name, const std::string& desc) 
     Hide();
     gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN);
   };
-  Ask(this, request, founded, {.tellsLoss = true});
+  Ask(this, request, founded);
 }
 
 void Popup_CreateClan::Change() {

@@ -131,6 +131,5 @@ void Popup_PromoteSkin::OnPromote() {
     OpenScreen(fmt::format("Popup_PromoteSkin:{}", after->id()));
     ShowPromotion(before, after);
   };
-  Ask(this, request, promoted,
-      {.tellsLoss = true, .isTold = NewsOf(GetData(*titem)->gradeUpResultItemID), .renewsField = true});
+  Ask(this, request, promoted, {.tellsLoss = true, .renewsField = true});
 }

@@ -155,10 +155,8 @@ void Popup_SkinSubOptionChange::UseUtilityReroll(int targetID) {
     if (targetID) return OnConfirm(true);
     if (!IsRerolling()) OnCancel();
   };
-  auto isTold = [screen = Ref(this), targetID] { return targetID || !screen || screen->IsRerolling(); };
   rerollFailed = false;
-  Ask(this, request, rolled,
-      {.failed = [this] { rerollFailed = true; }, .lost = [] {}, .isTold = isTold, .skipRefreshEdge = true});
+  Ask(this, request, rolled, {.failed = [this] { rerollFailed = true; }, .lost = [] {}, .skipRefreshEdge = true});
 }
 
 void Popup_SkinSubOptionChange::OnConfirm(bool take) {

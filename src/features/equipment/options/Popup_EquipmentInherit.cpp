@@ -71,8 +71,7 @@ void Popup_EquipmentInherit_Alert::OnInherit() {
     ShowEquipmentInfo(MyPlayer::Get()->GetItem(target->id()));
     Hide();
   };
-  Ask(this, request, inherited,
-      {.failed = [this] { Hide(); }, .tellsLoss = true, .skipRefreshEdge = true, .notice = GameManager::Notice::None});
+  Ask(this, request, inherited, {.failed = [this] { Hide(); }, .notice = GameManager::Notice::None});
 }
 
 // Hands the level and the options of other gear down to this one.

@@ -8,6 +8,7 @@
 #include "items/cells/IGoodsViewer.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
 #include "net/records/Parameters.h"
+#include "rules/Games.h"
 #include "shell/Sounds.h"
 #include "shell/items/ItemScreens.h"
 #include "shell/items/ItemTexts.h"
@@ -97,7 +98,7 @@ class Popup_SpreadFertilizer : public UIPopup {
     constexpr double leastSeconds = 5;
     const double remaining = SecondsLeft(*tField);
     useCount->SetRange(0, GetMostFertilizers(remaining, resFertilizer->minutes, Owned(resFertilizer->id)->count()));
-    const double after = std::max(remaining - useCount->Value() * 60.0 * resFertilizer->minutes, 0.0);
+    const double after = GrowthLeft(remaining, *resFertilizer, useCount->Value());
     auto clock = [](double seconds) { return Utility::BeautyTime3(Saturate<int>(std::ceil(seconds))); };
     txtTimeLeft->SetText(clock(remaining) + " > " + clock(after));
     sliderRemainTimeWithoutFertilizer->Jump(GrownShare(*tField, remaining));

@@ -200,7 +200,7 @@ void Popup_Mission::OnPage(int step) {
 void Popup_Mission::OnAchStart() {
   network::StartAchievement request;
   request.set_id(shownID);
-  Ask(this, request, [this, id = shownID](auto&) { joinMapAchID = id; }, {.tellsLoss = true, .skipRefreshEdge = true});
+  Ask(this, request, [this, id = shownID](auto&) { joinMapAchID = id; });
 }
 
 void Popup_Mission::OnAchReset() {

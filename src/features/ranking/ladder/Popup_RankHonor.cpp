@@ -65,10 +65,12 @@ class Popup_RankHonor : public UIPopup {
   // --- The teams
   int ShownIndex() { return tab->Selected() == TAB_DEFENSE ? defenseTeam : tabOffencePreset->Selected() + 1; }
   Team* GuidedTeam();  // null unless the guide runs on this tab
-  Team ShownTeam() { return GuidedTeam() ? *GuidedTeam() : Ladder::MyTeam(ShownIndex()); }
+  Team TeamOf(int index);
+  Team ShownTeam() { return GuidedTeam() ? *GuidedTeam() : TeamOf(ShownIndex()); }
   void RefreshTeam();
   void KeepTeam(const Team& team);
-  void Save(int index, const Team& team, std::function<void()> saved);
+  void Save(int index, const Team& team);
+  void SaveGuided(int index, const Team& team, std::function<void()> saved);
   void OnCopyOffence();
   void OnResetEquipment();
   void OnResetPet();
@@ -92,6 +94,7 @@ class Popup_RankHonor : public UIPopup {
       "Popup_RankHonor_TierInfoShown", false, {.autoSave = true, .eachChain = true}};
   bool isGuiding = false;                                     // a guide was due when it opened
   Team guideOffence = Padded({}), guideDefense = Padded({});  // nothing of them is sent before the confirmation
+  std::map<int, Team> edited;                                 // by its index, until the player's record has it
   RoutineHandle counting;
 };
 REGISTER(Popup_RankHonor)
@@ -137,7 +140,7 @@ void Popup_RankHonor::Begin() {
   }
   // An empty request puts who has a team on the ladder.
   if (Ladder::RankPoint() == 0)
-    Load(this, network::SetRankHonorPreset(), [this](auto&) { Redraw(); }, {.tellsLoss = true, .withLoading = false});
+    Load(this, network::SetRankHonorPreset(), [this](auto&) { Redraw(); }, {.withLoading = false});
   if (!Ladder::autoMode) return;
   if (Ladder::HasTicket()) return FindOpponent();
   Game().ShowAlert(L("Popup_RankHonor_Content_AutoMode_Canceled"))->onHide.Add(this, [this] {
@@ -309,6 +312,11 @@ Team* Popup_RankHonor::GuidedTeam() {
   return tab->Selected() == TAB_DEFENSE && Ladder::ShowGuide().defense ? &guideDefense : nullptr;
 }
 
+Team Popup_RankHonor::TeamOf(int index) {
+  auto found = edited.find(index);
+  return found == edited.end() ? Ladder::MyTeam(index) : found->second;
+}
+
 void Popup_RankHonor::RefreshTeam() {
   const Team team = ShownTeam();
   const bool isGuided = GuidedTeam();
@@ -325,22 +333,36 @@ void Popup_RankHonor::RefreshTeam() {
 
 void Popup_RankHonor::KeepTeam(const Team& team) {
   if (!IsOpen() || !MyPlayer::Get()) return;
-  if (!GuidedTeam()) return Save(ShownIndex(), team, [] {});
+  if (!GuidedTeam()) return Save(ShownIndex(), team);
   *GuidedTeam() = team;
   Redraw();
 }
 
-void Popup_RankHonor::Save(int index, const Team& team, std::function<void()> saved) {
+static network::SetRankHonorPreset ToSave(int index, const Team& team) {
   network::SetRankHonorPreset request;
   request.set_idx(index);
   *request.mutable_preset() = team;
-  Ask(this, request, [saved](auto&) { saved(); }, {.tellsLoss = true});
+  return request;
+}
+
+// One may go on with the next slot meanwhile.
+void Popup_RankHonor::Save(int index, const Team& team) {
+  edited[index] = team;
+  Redraw();
+  auto end = [=, this, sent = team.SerializeAsString()] {
+    if (edited[index].SerializeAsString() == sent) edited.erase(index);
+    Redraw();
+  };
+  Load(this, ToSave(index, team), [end](auto&) { end(); }, {.failed = end});
+}
+
+void Popup_RankHonor::SaveGuided(int index, const Team& team, std::function<void()> saved) {
+  Ask(this, ToSave(index, team), [saved](auto&) { saved(); });
 }
 
 void Popup_RankHonor::OnCopyOffence() {
   const int number = tabOffencePreset->Selected() + 1;
-  Confirm(this, L("Popup_RankHonor_Content_CopyOffence_Confirm", number),
-          [this, number] { KeepTeam(Ladder::MyTeam(number)); });
+  Confirm(this, L("Popup_RankHonor_Content_CopyOffence_Confirm", number), [this, number] { KeepTeam(TeamOf(number)); });
 }
 
 void Popup_RankHonor::OnResetEquipment() {
@@ -366,7 +388,7 @@ void Popup_RankHonor::OnGuideConfirm() {
   if (!HasAllCharacters(*GuidedTeam()) || !HasAllWeapons(*GuidedTeam()))
     return void(ShowConversation(DIALOG_GUIDE_EXCEPTION));
   if (tab->Selected() == TAB_OFFENCE) return SaveOffence(teamCount - 1);
-  Save(defenseTeam, guideDefense, [this] {
+  SaveGuided(defenseTeam, guideDefense, [this] {
     tab->SelectSilently(TAB_BATTLE);  // the saved teams may come after the reply
     Redraw();
     ShowConversation(DIALOG_GUIDE_DEFENSE_DONE, {.hidden = {this, [this](const DialogAnswers&) { InitTierChange(); }}});
@@ -375,7 +397,7 @@ void Popup_RankHonor::OnGuideConfirm() {
 
 // Into all three, the last one first.
 void Popup_RankHonor::SaveOffence(int index) {
-  if (index > defenseTeam) return Save(index, guideOffence, [this, index] { SaveOffence(index - 1); });
+  if (index > defenseTeam) return SaveGuided(index, guideOffence, [this, index] { SaveOffence(index - 1); });
   tab->SelectSilently(TAB_DEFENSE);
   Redraw();
   ShowConversation(DIALOG_GUIDE_OFFENCE_DONE);

@@ -5,7 +5,6 @@
 #include "core/TimeTexts.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/passes/PassScreen.h"
-#include "items/received/ReceivedScreen.h"
 #include "shell/items/ItemTexts.h"
 #include "shell/player/Notices.h"
 #include "ui/lists/GameObjectGenerator.h"
@@ -80,12 +79,7 @@ class Popup_GamePass : public PassScreen {
     ScrollToStep();
   }
 
-  void OnClickReceiveAll() override {
-    auto claims = CurrentPass()->GetClaims();
-    if (!claims.empty()) return Claim(this, claims, {.view = ClaimView::List});
-    if (auto* nothing = dynamic_cast<ReceivedScreen*>(ShowPopup("Popup_GotItems_Simple").Get()))
-      nothing->Initialize({}, {});
-  }
+  void OnClickReceiveAll() override { Claim(this, CurrentPass()->GetClaims(), {.view = ClaimView::ListAlways}); }
 
   bool OnClickReward(const PassData& pass, int step, int track) override {
     if (!pass.IsStepCompleted(step, track)) return false;

@@ -141,7 +141,8 @@ void Popup_SeasonPass::OnClickReceiveAll() {
   const PassPtr pass = CurrentPass();
   if (!pass) return;
   if (auto claims = pass->GetClaims(); !claims.empty())
-    return Claim(this, claims, {.view = ClaimView::List, .atOnce = IsDaily(), .notice = GameManager::Notice::None});
+    return Claim(this, claims,
+                 {.view = ClaimView::ListAlways, .atOnce = IsDaily(), .notice = GameManager::Notice::None});
   if (pass->IsTrackActivated(paidTrack)) return Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast");
   OnBuy();
   Utility::ToToast("Popup_SeasonPass_Promotion_Toast");
