@@ -9,6 +9,7 @@
 #include "game/MapView.h"
 #include "game/Servers.h"
 #include "game/autoplay/ChangesBehind.h"
+#include "game/autoplay/CutLines.h"
 #include "game/autoplay/Monkey.h"
 #include "game/autoplay/OtherDevices.h"
 #include "game/autoplay/Roads.h"
@@ -76,6 +77,7 @@ void Describe(CLI::App& app, Arguments& to) {
   addTrial("--behind", ChangeBehind, "changes what is owned behind an open screen, and compares");
   addTrial("--devices", ShowOnOtherDevices,
            "opens a screen also on a device that is turned, or has the wrong time, and compares");
+  addTrial("--cut", CutLines, "loses each line at each message of a sign-in, a change of map and a purchase");
   app.add_option("--from", to.names, "screens that get a monkey each, or all; else the lobby");
   app.add_option("--seed", to.seed, "other luck for a monkey, a look or the tour");
   app.add_option("-j", to.atOnce, "how many roads, monkeys or fights at once")->check(CLI::PositiveNumber);
@@ -182,7 +184,8 @@ int main(int count, char** words) {
   if (app.got_subcommand("balance")) return WriteBalance(arguments.names, arguments.atOnce);
   if (app.got_subcommand("hours")) return WriteHours(arguments.levels, arguments.atOnce);
   if (arguments.monkeySeconds > 0 || arguments.tries) {
-    if (arguments.names.empty()) arguments.names = {"lobby"};
+    const bool isCut = arguments.tries == CutLines;
+    if (arguments.names.empty()) arguments.names = isCut ? AllWays() : std::vector<std::string>{"lobby"};
     auto play = [&](const std::string& screen) {
       if (arguments.tries) return arguments.tries(screen);
       MonkeyAround(arguments.monkeySeconds, Session::Get().outset.seed, screen);
@@ -191,6 +194,7 @@ int main(int count, char** words) {
       if (arguments.tries == ShowOnOtherDevices) outset.width = outset.height = 1280;  // turned, it grows no more
       if (arguments.tries == ChangeBehind) outset.at = "2026-06-17 23:50";             // a new day is near
       change(outset);
+      outset.line.isCut = isCut;
       if (arguments.tries == FindUnseenTaps && !outset.line.IsSlow()) outset.line.delay = 0.5;
     };
     return PlayMonkeys(arguments.names, play, "build/monkey", arguments.atOnce, prepare);

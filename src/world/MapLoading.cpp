@@ -64,9 +64,11 @@ void GameContainer::EndField() {
   dropItems.clear();
   leftUnitPos.Clear();
   for (ShotSkill* shot : node->AllInChildren<ShotSkill>()) GiveBack(shot->node);
-  ResetCameraTarget(true);
   if (mapRoot) mapRoot->node->Destroy();
   mapRoot = nullptr;
+  StopTweens(camera->node);  // of a scene that has played there
+  Run(Restrict(false, false, false, false));
+  ResetCameraTarget(true);
   playState.map = nullptr;
 }
 

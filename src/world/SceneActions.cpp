@@ -10,6 +10,7 @@
 #include "units/FieldHud.h"
 #include "units/MyPlayerUnit.h"
 #include "world/GameContainer.h"
+#include "world/MapRoot2.h"
 #include "world/Room.h"
 
 // --- whom the camera follows
@@ -47,7 +48,10 @@ void GameContainer::StartScene(int state) {
   if (const MapScene* scene = resMap ? resMap->scenes.Find(state) : nullptr) RunScene(*scene);
 }
 
-void GameContainer::RunScene(const MapScene& scene) { Run(PlayScene(&scene)); }
+// It ends with its map.
+void GameContainer::RunScene(const MapScene& scene) {
+  if (mapRoot) mapRoot->Run(PlayScene(&scene));
+}
 
 Routine GameContainer::PlayScene(const MapScene* scene) {
   co_await RunActions(scene->actions);

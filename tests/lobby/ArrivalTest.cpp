@@ -13,6 +13,8 @@
 #include "features/shop/draws/Draws.h"
 #include "game/autoplay/SignInAtOnce.h"
 #include "lobby/LobbyHooks.h"
+#include "net/Envelope.h"
+#include "net/messages/rooms.pb.h"
 #include "platform/Services.h"
 #include "prefs/GameSettings.h"
 #include "server/Players.h"
@@ -185,6 +187,39 @@ TEST_F(Arriving, AnOldClientGetsNoFurther) {
   game.BackPopup();
   EXPECT_TRUE(game.GetPopup("Popup_UpdateRequired"));
   EXPECT_FALSE(game.scene->node->Find("Guest")->IsActive());
+}
+
+TEST_F(Arriving, WhomAServerPutsNowhereChoosesAnew) {
+  struct Nowhere : EventListener {
+    Nowhere() { gameEvents.AddGameEventListener(GameEventType::EDGE_SERVER_LOGINED, this); }
+    void HandleEvent(const GameEvent&) override {
+      if (times++ > 0) return;
+      edgeEvents.DispatchEvent(GameEventType::SOCKET_GOT_PACKET, Utility::MakePacket(network::JoinRoom::Result()));
+    }
+    int times = 0;
+  } nowhere;
+  ASSERT_TRUE(PlayUntil([&] { return nowhere.times > 0; }));
+  TapOn("Popup_Alert/OK");
+  TapOn("Popup_SelectEdgeServer/Words");
+  EXPECT_TRUE(Until(IsInLobby));
+}
+
+TEST_F(Arriving, ADeadEdgeServerBringsTheListBackAtOnce) {
+  Arrive();
+  const auto connect = Link::connectWithin;
+  Link::connectWithin = [=, edge = TheServers().options.edgePort](int port) {
+    return port == edge ? -1 : connect(port);
+  };
+  EdgeClient::Get().Close();
+  TapOn("Popup_Alert/OK");
+  for (int tries = 0; tries < 2; tries++) {
+    TapOn("Popup_SelectEdgeServer/Words");
+    Pass(3);
+    EXPECT_EQ(CountShown("Popup_SelectEdgeServer"), 1);
+  }
+  Link::connectWithin = connect;
+  TapOn("Popup_SelectEdgeServer/Words");
+  EXPECT_TRUE(Until(IsInLobby));
 }
 
 TEST_F(Arriving, WhoComesBackToOtherTablesLoadsThemAndGoesOn) {

@@ -105,6 +105,18 @@ TEST(Connections, ALineThatEndsWithoutAWordIsTakenUpAgain) {
   WaitFor("the field", IsInField);
 }
 
+TEST(Connections, ALoginWhoseLineEndsWithoutAWordIsRepeated) {
+  Session game;
+  for (auto [line, reply] : {std::pair<Client*, Awaited>(&WorldClient::Get(), Awaited::WorldReply),
+                             {&EdgeClient::Get(), Awaited::EdgeReply}}) {
+    line->Close();
+    WaitFor("the login", [=] { return Connections::Get().Awaits() == reply; });
+    line->CloseSilently();
+    WaitFor("the field", IsInField);
+    SeesNoMore("Popup_Loading");
+  }
+}
+
 TEST(Connections, AFieldWithoutALineGivesWayToTheTitle) {
   Session game;
   Preferences().SetText("CHAIN_1_TUTORIAL", "INTRO_1_DIALOG_PC");  // which needs one

@@ -88,6 +88,20 @@ TEST_F(ShellTest, JoinsThatCannotBeSent) {
   EXPECT_EQ(answers, std::vector<bool>(2, false));
 }
 
+TEST_F(ShellTest, AMapThatIsClosedByItsMainMapSaysWhy) {
+  LoadTables({{"Maps", R"(<Map ID="1" Group="1" Tags="MAIN" AchievementIDs="4"/>
+                          <Map ID="2" Group="1" AchievementIDs="4"/>)"},
+              {"Achievements", R"(<Achievement ID="4" Tags="ACH_DEFEAT_MONSTER" Param1="9" CompleteParam1="1"/>)"},
+              {"Units", R"(<Unit ID="9" Name="Kiln Lord"/>)"},
+              {"Strings", R"(<String Key="Popup_QuickMove_KillMonster_Lock">{1} first</String>)"}});
+  Login();
+  QuickMove::JoinRoom(*ResourceMap::Get(2));
+  const Ref<UIPopup> alert = GameManager::Get().GetPopup("Popup_Alert");
+  ASSERT_TRUE(alert);
+  EXPECT_TRUE(std::ranges::any_of(alert->node->AllInChildren<Label>(),
+                                  [](const Label* label) { return label->Text() == "Kiln Lord first"; }));
+}
+
 TEST_F(ShellTest, AJoinKeepsTheScreenThatWaitsForIt) {
   LoadTables({{"Maps", R"(<Map ID="1" BattlePower="5"/>)"}});
   Login();

@@ -1,6 +1,5 @@
 #include "../engine/InputTools.h"
 #include "engine/elements/Label.h"
-#include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
 #include "engine/elements/ScreenColumn.h"
 #include "engine/elements/Surface.h"
@@ -9,6 +8,7 @@
 #include "ui/layout/CanvasPropertyOverrider.h"
 #include "ui/layout/RadialLayoutEx.h"
 #include "ui/layout/ScreenLayer.h"
+#include "ui/layout/Subjects.h"
 #include "ui/layout/SuperLayoutElement.h"
 
 namespace {

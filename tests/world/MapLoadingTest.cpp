@@ -153,6 +153,16 @@ TEST_F(MapLoadingTest, ASceneBelongsToAStateOfTheRoom) {
   EXPECT_EQ(field->camera->Position(), Vec2(3, 4));
 }
 
+TEST_F(MapLoadingTest, ASceneEndsWithItsMap) {
+  Enter(4);
+  gameEvents.DispatchEvent(GameEventType::ROOM_STATE_UPDATED, 2);
+  EXPECT_TRUE(field->myPlayerSkillBlocked);
+  Enter(1, {0, -12});
+  EXPECT_FALSE(field->myPlayerSkillBlocked);
+  Pass(2);
+  EXPECT_NEAR(field->camera->Position().y, -12, 0.5);
+}
+
 // Units stay inside of the field, and what they throw flies a little further.
 TEST_F(MapLoadingTest, WallsStandAroundTheField) {
   Welcome(1, 5);

@@ -1,31 +1,8 @@
 #pragma once
-// What a column does differently while a phone or a tablet lies on its side, with width in place of height:
-//
-//   <GearStage name="Stage" Subject=""/>
-#include "engine/object/Node.h"
+// Phones and tablets that lie on their side.
 
 // Wider than high, as a phone that unfolds is, too
 bool LiesOnItsSide();
 // Less wide than so many times its height: there is more of that than on a phone.
 constexpr float NARROW_RATIO = 1.6666666f;
 bool IsTabletOnItsSide();
-
-// This child and what stands above it are left of all that follows, in a column that is wide enough for both.
-class Subject : public Component {
-  FIELDS(Component, fills, alone)
- public:
-  bool fills = false;  // the height that is left, in place of standing in its middle
-  bool alone = false;  // on a sheet: what stands above it stays there
-};
-
-// Neighbours that both have it stand in one line.
-class SharesLine : public Component {
-  FIELDS(Component)
-};
-
-// Not wider than this, in the middle of the column.
-class MostWidth : public Component {
-  FIELDS(Component, units)
- public:
-  float units = 992;
-};

@@ -3,12 +3,8 @@
 #include <memory>
 
 #include "engine/elements/OnItsSide.h"
-#include "engine/elements/Surface.h"
 #include "engine/stage/Stage.h"
 
-REGISTER(Subject)
-REGISTER(SharesLine)
-REGISTER(MostWidth)
 REGISTER(Row)
 REGISTER(Column)
 REGISTER(Grid)
@@ -49,23 +45,6 @@ float Offset(Align align, float room, float size) {
   return align == Align::Center ? (room - size) / 2 : align == Align::End ? room - size : 0;
 }
 
-bool HasTwoHalves(float width) { return LiesOnItsSide() && width > 1200; }
-
-// How many children stand left of the others.
-size_t SubjectsOf(std::span<Node* const> children, float width) {
-  if (!HasTwoHalves(width)) return 0;
-  auto last = std::find_if(children.rbegin(), children.rend(), [](const Node* child) { return child->Get<Subject>(); });
-  return last == children.rbegin() ? 0 : size_t(children.rend() - last);  // alone it has all the width
-}
-
-// The two halves of a column on a phone's side. The right one is as wide as a whole window upright.
-struct Halves {
-  explicit Halves(float width) : left((width - between) * 0.455f), right(width - between - left) {}
-
-  static constexpr float between = 16;
-  float left, right;
-};
-
 }  // namespace
 
 // --- Line
@@ -91,10 +70,9 @@ Node::Wish Line::WishHeight(float width) {
   Node::Wish wish;
   if (isRow) {
     wish = HeightOfRow(children, width);
-  } else if (const size_t subjects = SubjectsOf(children, width)) {
-    const Halves halves(width);
-    const Node::Wish left = HeightOfColumn(children.first(subjects), halves.left);
-    const Node::Wish right = HeightOfColumn(children.subspan(subjects), halves.right);
+  } else if (const ColumnSplit split = SplitOf(children, width); split.count > 0) {
+    const Node::Wish left = HeightOfColumn(children.first(split.count), split.left);
+    const Node::Wish right = HeightOfColumn(children.subspan(split.count), split.right);
     wish = {std::max(left.min, right.min), std::max(left.preferred, right.preferred), 0};
   } else {
     wish = HeightOfColumn(children, width);
@@ -102,6 +80,10 @@ Node::Wish Line::WishHeight(float width) {
   constexpr float leastView = 240;  // of what scrolls
   const float around = padding.top + padding.bottom;
   return {scrolls ? std::min(wish.min + around, leastView) : wish.min + around, wish.preferred + around, 0};
+}
+
+ColumnSplit Line::SplitOf(Children children, float width) const {
+  return ColumnRule::ofGame ? ColumnRule::ofGame->SplitOf(children, width) : ColumnSplit();
 }
 
 Node::Wish Line::HeightOfRow(Children children, float width) const {
@@ -140,24 +122,8 @@ void Line::ShareWidths(Children children, float width, std::vector<Part>& parts)
 // Afterwards `size` is a part's width, and `wish` that for its height.
 void Line::MeasureColumn(Children children, float width, std::vector<Part>& parts) const {
   ShareWidths(children, width, parts);
-  const bool isLow = LiesOnItsSide();
-  for (size_t i = 0; i < parts.size(); i++) {
-    Part& part = parts[i];
-    part.x = Offset(align, width, part.size);
-    if (const auto* most = isLow ? part.node->Get<MostWidth>() : nullptr; most && part.size > most->units) {
-      part.size = most->units;
-      part.x = (width - part.size) / 2;
-    }
-    const bool isSecond = i > 1 && parts[i - 2].isBeside;  // of the pair before
-    if (HasTwoHalves(width) && i > 0 && !isSecond && part.node->Get<SharesLine>() &&
-        parts[i - 1].node->Get<SharesLine>()) {
-      const Halves halves(width);
-      parts[i - 1].size = halves.left;
-      parts[i - 1].isBeside = true;
-      part.size = halves.right;
-      part.x = width - halves.right;
-    }
-  }
+  for (Part& part : parts) part.x = Offset(align, width, part.size);
+  if (ColumnRule::ofGame) ColumnRule::ofGame->Fit(parts, width);
   for (Part& part : parts) part.wish = part.isBeside ? Node::Wish() : part.node->WishedHeight(part.size);
 }
 
@@ -197,13 +163,11 @@ void Line::Arrange() {
   Layout::Arranged(*node, *borrowed);
   const Children children = *borrowed;
   if (isRow) return PlaceRow(children, inside);
-  const size_t subjects = SubjectsOf(children, inside.width);
-  if (subjects == 0) return PlaceColumn(children, inside, justify);
-  const Halves halves(inside.width);
-  const auto* ground = node->GetInParents<Surface>();
-  const Align along = ground && ground->paper ? Align::Start : Align::Center;  // on paper one reads from the top
-  PlaceSubjects(children.first(subjects), {inside.x, inside.y, halves.left, inside.height}, along);
-  PlaceColumn(children.subspan(subjects), {inside.Max().x - halves.right, inside.y, halves.right, inside.height},
+  const ColumnSplit split = SplitOf(children, inside.width);
+  if (split.count == 0) return PlaceColumn(children, inside, justify);
+  const Align along = ColumnRule::ofGame->PlaceLeft(*this, children.first(split.count),
+                                                    {inside.x, inside.y, split.left, inside.height});
+  PlaceColumn(children.subspan(split.count), {inside.Max().x - split.right, inside.y, split.right, inside.height},
               along);
 }
 
@@ -256,38 +220,6 @@ void Line::PlaceColumn(Children children, Rect inside, Align justify) {
     y -= part.size;
     part.node->PlaceIn({inside.x + part.x, y, (*widths)[i], part.size});
     y -= gap;
-  }
-}
-
-// Unless a part fills the height, the subjects stand together, below what is above them.
-void Line::PlaceSubjects(Children children, const Rect& inside, Align justify) {
-  constexpr float widestGap = 40;           // that they add to their own
-  auto margin = [this](const Node& part) {  // where neither the column nor the part has a padding
-    const auto* subject = part.Get<Subject>();
-    const bool hasOwn = padding.left > 0 || part.Get<SharesLine>() || (subject && !subject->fills && !subject->alone);
-    return hasOwn ? 0.0f : subject && subject->fills ? 16.0f : 28.0f;
-  };
-  Borrowed<Part> parts;
-  MeasureColumn(children, inside.width, *parts);
-  Borrowed<float> widths;
-  for (Part& part : *parts) {
-    const auto* subject = part.node->Get<Subject>();
-    widths->push_back(std::min(part.size, inside.width - 2 * margin(*part.node)));
-    if (subject && subject->fills) part.wish.grow = std::max(part.wish.grow, 1.0f);
-  }
-  Share(*parts, inside.height);
-  const size_t first =
-      size_t(std::ranges::find_if(*parts, [](const Part& part) { return part.node->Get<Subject>(); }) - parts->begin());
-  const float left = std::max(FirstOffset(*parts, inside.height, Align::End), 0.0f);
-  const float between = float(parts->size() - first - 1);
-  const float wider = justify == Align::Center ? std::clamp(left / (between + 2), 0.0f, widestGap) : 0;
-  float y = inside.Max().y;
-  for (size_t i = 0; i < parts->size(); i++) {
-    const Part& part = (*parts)[i];
-    if (i == first) y -= Offset(justify, left, wider * between);
-    const float width = (*widths)[i], x = inside.x + (inside.width - width) / 2;
-    part.node->PlaceIn({x, y - part.size, width, part.size});
-    y -= part.size + gap + (i >= first ? wider : 0);
   }
 }
 

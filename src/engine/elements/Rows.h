@@ -1,14 +1,21 @@
 #pragma once
 // Layouts that place the children of their node.
 #include <span>
+#include <vector>
 
 #include "engine/object/Layout.h"
 
 // Across the line: Fill stretches what has no size of its own.
 ENUM(Align, Start, Center, End, Fill)
 
+// Two columns in place of one, beside each other
+struct ColumnSplit {
+  size_t count = 0;           // of the children in the left one; 0: there is only one column
+  float left = 0, right = 0;  // their widths
+};
+
 // Children in a line. They get what they wish; what is left over goes to those that grow, what is missing is taken from
-// all down to their smallest size. OnItsSide.h has what a column does while a phone lies on its side.
+// all down to their smallest size.
 class Line : public LayoutPart {
   FIELDS(LayoutPart, gap, padding, align, justify, even, optional, scrolls)
   float gap = 0;
@@ -29,10 +36,7 @@ class Line : public LayoutPart {
   void Arrange() override;
   bool TakesRoom() const override;
 
- protected:
-  explicit Line(bool isRow) : isRow(isRow) {}
-
- private:
+  // --- For a ColumnRule
   struct Part {
     Node* node;
     Node::Wish wish;
@@ -42,19 +46,37 @@ class Line : public LayoutPart {
   };
   using Children = std::span<Node* const>;
 
+  void MeasureColumn(Children children, float width, std::vector<Part>& parts) const;
   // Shares out `room` along the line.
   void Share(std::vector<Part>& parts, float room) const;
+  float FirstOffset(const std::vector<Part>& parts, float room, Align justify) const;
+
+ protected:
+  explicit Line(bool isRow) : isRow(isRow) {}
+
+ private:
+  ColumnSplit SplitOf(Children children, float width) const;
   void ShareWidths(Children children, float width, std::vector<Part>& parts) const;
-  void MeasureColumn(Children children, float width, std::vector<Part>& parts) const;
   Node::Wish HeightOfRow(Children children, float width) const;
   Node::Wish HeightOfColumn(Children children, float width) const;
   float Gaps(const std::vector<Part>& parts) const;
   void PlaceRow(Children children, const Rect& inside);
   void PlaceColumn(Children children, Rect inside, Align justify);
-  void PlaceSubjects(Children children, const Rect& inside, Align justify);
-  float FirstOffset(const std::vector<Part>& parts, float room, Align justify) const;
 
   float missing = 0, hidden = 0;
+};
+
+// What a game's columns do otherwise than others.
+class ColumnRule {
+ public:
+  static inline const ColumnRule* ofGame = nullptr;
+
+  virtual ColumnSplit SplitOf(Line::Children children, float width) const = 0;
+  virtual Align PlaceLeft(const Line& column, Line::Children children, const Rect& inside) const = 0;  // for the right
+  virtual void Fit(std::vector<Line::Part>& parts, float width) const = 0;  // their widths and places
+
+ protected:
+  ~ColumnRule() = default;
 };
 
 class Row : public Line {

@@ -7,6 +7,8 @@
 #include <cerrno>
 #include <cmath>
 
+#include "net/messages/packet.pb.h"
+
 namespace {
 
 constexpr double fromHoleToHole = 11;
@@ -21,13 +23,13 @@ SlowLine::~SlowLine() {
 
 int SlowLine::Lead(int server, bool isWorld) {
   int ends[2];
-  if (!(options.IsSlow() || options.isPlain) || server < 0) return server;
+  if (!(options.IsSlow() || options.isPlain || options.isCut) || server < 0) return server;
   if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0, ends) != 0) {
     close(server);
     return -1;
   }
   const double connected = ArrivalOf(ArrivalOf(now, 1), 1);  // before that nothing can be sent
-  wires.push_back({.up = {ends[0], server, connected}, .down = {server, ends[0], connected}});
+  wires.push_back({.up = {ends[0], server, connected}, .down = {server, ends[0], connected}, .isWorld = isWorld});
   if (options.isPlain) wires.back().down.plain = std::make_unique<PlainServers>(isWorld);
   return ends[1];
 }
@@ -47,12 +49,35 @@ bool SlowLine::Carry() {
   for (Wire& wire : wires) {
     for (Way* way : {&wire.up, &wire.down}) {
       hasMoved |= TakeIn(*way);
-      hasMoved |= HandOver(*way, wire.isOver);
+      hasMoved |= HandOver(*way, wire);
     }
-    if (wire.isOver) close(wire.up.from), close(wire.up.to);
+    wire.isOver |= wire.cutUntil > 0 && wire.cutUntil <= now;
   }
-  std::erase_if(wires, [](const Wire& wire) { return wire.isOver; });
+  std::erase_if(wires, [](const Wire& wire) {
+    if (wire.isOver) close(wire.up.from), close(wire.up.to);
+    return wire.isOver;
+  });
   return hasMoved;
+}
+
+void SlowLine::CutAfter(int messages, Cut which, double seconds) {
+  untilCut = messages;
+  cut = which;
+  silence = seconds;
+  cutAt.clear();
+}
+
+bool SlowLine::IsCut() const {
+  return std::ranges::any_of(wires, [](const Wire& wire) { return wire.cutUntil > 0 && wire.up.isOpen; });
+}
+
+void SlowLine::Count(const std::string& message) {
+  constexpr std::string_view byTheClock[] = {"", "Ping", "UnitMove", "PackedUnitPackets"};
+  if (std::ranges::count(byTheClock, message) > 0 || untilCut == 0 || --untilCut > 0) return;
+  cutAt = message;
+  for (Wire& wire : wires) {
+    if (cut == Cut::Both || wire.isWorld == (cut == Cut::World)) wire.cutUntil = now + silence;
+  }
 }
 
 bool SlowLine::TakeIn(Way& way) {
@@ -71,6 +96,12 @@ bool SlowLine::TakeIn(Way& way) {
 
 // Replies overtake the news, and nothing comes after the end: a server that closes the line says all before.
 void SlowLine::Add(Way& way, std::string bytes) {
+  if (options.isCut && !bytes.empty()) {
+    way.reader.Add(bytes);
+    for (network::Packet packet; way.reader.Next(packet);)
+      way.pieces.push_back({way.last, MakeFrame(packet), network::Packet::Type_Name(packet.type())});
+    return;
+  }
   if (bytes.empty()) {
     for (Piece& piece : way.pieces) piece.due = std::min(piece.due, way.last);
   }
@@ -85,16 +116,18 @@ void SlowLine::Add(Way& way, std::string bytes) {
   }
 }
 
-bool SlowLine::HandOver(Way& way, bool& isOver) {
+bool SlowLine::HandOver(Way& way, Wire& wire) {
   bool hasMoved = false;
-  while (!isOver && !way.pieces.empty() && way.pieces.front().due <= now) {
+  while (!wire.isOver && wire.cutUntil == 0 && !way.pieces.empty() && way.pieces.front().due <= now) {
     std::string& bytes = way.pieces.front().bytes;
-    isOver |= bytes.empty();
-    const ssize_t count = isOver ? 0 : send(way.to, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+    wire.isOver |= bytes.empty();
+    const ssize_t count = wire.isOver ? 0 : send(way.to, bytes.data(), bytes.size(), MSG_NOSIGNAL);
     if (count < 0 && IsBusy()) break;
     hasMoved = true;
     bytes.erase(0, count < 0 ? bytes.npos : size_t(count));  // whoever has gone misses it
-    if (bytes.empty()) way.pieces.pop_front();
+    if (!bytes.empty()) continue;
+    Count(std::exchange(way.pieces.front().message, {}));
+    way.pieces.pop_front();
   }
   return hasMoved;
 }

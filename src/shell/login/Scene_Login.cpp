@@ -66,6 +66,11 @@ void Scene_Login::Update() {
   if (World().IsConnected()) World().SendPacket(network::Ping());
 }
 
+void Scene_Login::LateUpdate() {
+  Scene_Base::LateUpdate();
+  node->interactable = Connections::Get().Awaits() != Awaited::Field;  // nobody signs in anew while it comes
+}
+
 bool Scene_Login::OnBack() {
   if (!Scene_Base::OnBack()) Game().AppQuit();
   return true;
@@ -166,7 +171,6 @@ void Scene_Login::ConnectClient() {
 
 void Scene_Login::HandleEvent(const GameEvent& event) {
   Scene_Base::HandleEvent(event);
-  if (event.type == GameEventType::EDGE_SERVER_LOGINED) node->interactable = false;  // the field comes
   if (event.type == GameEventType::PURCHASE_COMPLETED) {  // the goods come to who has signed in
     hasLoggedIn = true;
     if (btConnect->node->IsActive()) WaitAndLogin();
@@ -202,7 +206,7 @@ void Scene_Login::HandleConnectFailed() {
 void Scene_Login::Reload(std::string_view text) {
   StopRoutines();
   Game().HideLoading();
-  Connections::Get().Await(Awaited::Farewell, text);
+  Connections::Get().Await(Awaited::Farewell, std::string(text));
 }
 
 // --- Signing in

@@ -23,6 +23,7 @@ class Scene_Login final : public Scene_Base {
   void Created() override;
   void Started() override;
   void Update() override;
+  void LateUpdate() override;
 
  private:
   // --- Start-up

@@ -41,7 +41,7 @@ const ResourceMap* Resolve(const ResourceMap& map, std::string& reasons) {
   if (prime && !Utility::CheckLock(*prime)) return prime;
   if (!Utility::CheckLock(map, reasons)) return &map;
   if (secondary && !Utility::CheckLock(*secondary, reasons)) return secondary;
-  if (reasons.empty()) Utility::CheckLock(map, reasons, false, true);  // only its main map is locked
+  if (reasons.empty()) Utility::CheckLock(map.GetMainMap(), reasons);  // only that one is locked
   return nullptr;
 }
 

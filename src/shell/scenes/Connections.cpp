@@ -8,8 +8,10 @@
 #include "engine/frame/Time.h"
 #include "engine/storage/PreferenceStore.h"
 #include "net/Client.h"
+#include "net/StatusCode.h"
 #include "net/messages/account.pb.h"
 #include "net/messages/packet.pb.h"
+#include "net/messages/rooms.pb.h"
 #include "shell/GameManager.h"
 #include "shell/scenes/SceneLoader.h"
 
@@ -18,38 +20,42 @@ namespace {
 using enum Awaited;
 constexpr std::optional<Awaited> stays;
 constexpr int mostTries = 20;
-bool hasEntered = false;  // the field, since the game was started
-
-struct Step {
-  Awaited awaited;
-  const char* indicator = nullptr;                                // the words of the loading indicator
-  std::optional<Awaited> worldLost, edgeLost, refused, noAnswer;  // what is awaited then
-};
-// clang-format off
-constexpr Step steps[] = {
-    // awaited    loading indicator          world lost  edge lost  refused   no answer
-    {WorldLine,   "AlertServerDisconnected", stays,      stays,     stays,    WorldLine},
-    {WorldReply,  "AlertServerDisconnected", WorldLine,  stays,     Farewell, WorldLine},
-    {Terms,       nullptr,                   WorldLine,  stays,     stays,    stays},
-    {Server,      nullptr,                   WorldLine,  stays,     stays,    stays},
-    {OldServer,   "AlertServerConnecting",   WorldLine,  stays,     stays,    EdgeLine},
-    {EdgeLine,    "AlertServerDisconnected", WorldLine,  stays,     stays,    EdgeLine},
-    {EdgeReply,   "",                        WorldLine,  EdgeLine,  Server,   EdgeLine},
-    {Nothing,     nullptr,                   WorldLine,  EdgeLine,  Server,   stays},
-};  // all others last until the player has answered
-// clang-format on
-
-const Step& StepOf(Awaited awaited) {
-  static const Step other{};
-  auto found = std::ranges::find(steps, awaited, &Step::awaited);
-  return found == std::end(steps) ? other : *found;
-}
+bool hasEntered = false;  // the field, since the game was started or an edge server given up
 
 GameManager& Game() { return GameManager::Get(); }
 WorldClient& World() { return WorldClient::Get(); }
 EdgeClient& Edge() { return EdgeClient::Get(); }
 
 }  // namespace
+
+struct Connections::Step {
+  Awaited awaited;
+  void (Connections::*begin)() = nullptr;
+  double patience = 0;                                            // seconds until the next try, or no answer
+  const char* indicator = nullptr;                                // the words of the loading indicator
+  std::optional<Awaited> worldLost, edgeLost, refused, noAnswer;  // what is awaited then
+};
+// clang-format off
+const Connections::Step Connections::steps[] = {
+    // awaited   how it begins             patience  loading indicator      world lost  edge lost refused   no answer
+    {SignIn,     &Connections::EndLines},
+    {WorldLine,  &Connections::LeaveField,  1, "AlertServerDisconnected", stays,     stays,    stays,    WorldLine},
+    {WorldReply, &Connections::Login,       0, "AlertServerDisconnected", WorldLine, stays,    Farewell, WorldLine},
+    {Terms,      &Connections::ShowTerms,   0, nullptr,                   WorldLine, stays,    stays,    stays},
+    {Server,     &Connections::ShowServers, 0, nullptr,                   WorldLine, stays,    stays,    stays},
+    {OldServer,  nullptr,                   3, "AlertServerConnecting",   WorldLine, stays,    stays,    EdgeLine},
+    {EdgeLine,   nullptr,                   1, "AlertServerDisconnected", WorldLine, stays,    stays,    EdgeLine},
+    {EdgeReply,  &Connections::EnterField,  0, "",                        WorldLine, EdgeLine, Server,   EdgeLine},
+    {Field,      nullptr,                  20, nullptr,                   WorldLine, EdgeLine, Server,   Server},
+    {Nothing,    &Connections::Arrive,      0, nullptr,                   WorldLine, EdgeLine, Server,   stays},
+    {Farewell,   &Connections::SayFarewell},
+    {AnUpdate,   &Connections::ShowUpdate},
+};
+// clang-format on
+
+const Connections::Step& Connections::StepOf(Awaited awaited) {
+  return *std::ranges::find(steps, awaited, &Step::awaited);
+}
 
 Connections& Connections::Get() {
   static Connections& one = *new Connections;
@@ -77,12 +83,18 @@ void Connections::HandleEvent(const GameEvent& event) {
     case GameEventType::EDGE_SOCKET_CONNECT_FAILED:
       return Lose(Edge(), step.noAnswer);
     case GameEventType::SOCKET_GOT_PACKET:
-      if (auto* packet = event.args[0].As<network::Packet>(); packet->type() == network::Packet::LoginResult)
-        HandleLoginReply(Utility::Get<network::LoginResult>(*packet));
-      return;
+      return HandlePacket(*event.args[0].As<network::Packet>());
     default:
       return;
   }
+}
+
+void Connections::HandlePacket(const network::Packet& packet) {
+  if (packet.type() == network::Packet::LoginResult) HandleLoginReply(Utility::Get<network::LoginResult>(packet));
+  if (packet.type() != network::Packet::JoinRoomResult || awaited != Field) return;
+  const auto joined = Utility::Get<network::JoinRoom::Result>(packet);
+  const bool isThere = StatusCode::IsSuccess(joined.status()) && joined.has_room();
+  isThere ? Await(Nothing) : Refuse(joined.message(), "AlertServerConnectFailed");
 }
 
 void Connections::Lose(const Client& line, std::optional<Awaited> next) {
@@ -103,60 +115,52 @@ void Connections::Refuse(const std::string& message, const char* otherwise) {
 // One try too many. Who has not entered the field yet may choose another server.
 void Connections::GiveUp(Awaited line) {
   if (line == WorldLine) return Await(Farewell, L("AlertLoginFailed"));
+  hasEntered = false;
   Preferences().Delete(Constants::Key::SELECTED_SERVER_ID);
   Preferences().Flush();
   clientHooks.isLoginScene() ? Await(Server) : Await(Farewell, L("AlertServerConnectFailed"));
 }
 
-void Connections::Await(Awaited next, std::string_view why) {
+void Connections::Await(Awaited next, std::string reason) {
   const bool isLine = next == WorldLine || next == EdgeLine;
   const bool isRefusedAtFirst = !hasEntered && awaited == EdgeLine && next == EdgeLine;
   if (isLine && ++tries > (isRefusedAtFirst ? 1 : mostTries)) return GiveUp(next);
   LogInfo("Awaited: {}", NameOf(next));
-  if (StepOf(awaited).indicator && !StepOf(next).indicator) Game().HideLoading();
+  const Step& step = StepOf(next);
+  if (StepOf(awaited).indicator && !step.indicator) Game().HideLoading();
   awaited = next;
   if (auto before = std::exchange(shown, {})) before->UIPopup::Hide();
-  switch (next) {
-    case SignIn:
-    case Farewell:
-    case AnUpdate:
-      World().CloseSilently();
-      Edge().CloseSilently();
-      std::exchange(onLoginEdge, {})(false);
-      tries = 0;
-      if (!why.empty()) SayFarewell(std::string(why));
-      if (next == AnUpdate) shown = Game().ShowPopup("Popup_UpdateRequired");
-      return;
-    case WorldLine:
-      Edge().CloseSilently();  // it knows only whom the world server knows
-      [[fallthrough]];
-    case EdgeLine:
-      dueAt = Time().real + (tries > 1 ? 1 : 0);
-      return;
-    case WorldReply:
-      return Login();
-    case Terms:
-      return ShowTerms();
-    case Server:
-      tries = 0;
-      return ShowServers(why);
-    case OldServer:
-      dueAt = Time().real + 3;
-      return;
-    case EdgeReply:
-      return SendEdgeLogin({}, !clientHooks.isLoginScene(), false);
-    case Nothing:
-      hasEntered = true;
-      tries = 0;
-  }
+  why = std::move(reason);
+  dueAt = Time().real + (isLine && tries == 1 ? 0 : step.patience);
+  if (step.begin) (this->*step.begin)();
+}
+
+void Connections::EndLines() {
+  World().CloseSilently();
+  Edge().CloseSilently();
+  std::exchange(onLoginEdge, {})(false);
+  tries = 0;
 }
 
 // Again, when it has gone unread, with its scene.
-void Connections::SayFarewell(std::string why) {
-  farewell = std::move(why);
-  auto alert = Game().ShowAlert(farewell);
-  if (alert) alert->onHide.Add(alert.Get(), [this] { farewell.clear(); });
+void Connections::SayFarewell() {
+  EndLines();
+  if (why.empty()) return;
+  auto alert = Game().ShowAlert(why);
+  if (alert) alert->onHide.Add(alert.Get(), [this] { why.clear(); });
   shown = alert;
+}
+
+void Connections::ShowUpdate() {
+  EndLines();
+  shown = Game().ShowPopup("Popup_UpdateRequired");
+}
+
+void Connections::LeaveField() { Edge().CloseSilently(); }  // it knows only whom the world server knows
+
+void Connections::Arrive() {
+  hasEntered = true;
+  tries = 0;
 }
 
 void Connections::RenewEdgeLine() {
@@ -165,8 +169,11 @@ void Connections::RenewEdgeLine() {
 
 void Connections::Update() {
   if (World().IsGatheringPackets()) return;  // while a scene begins: what is awaited may have come already
-  const char* indicator = StepOf(awaited).indicator;
-  if (indicator && !clientHooks.isLoginScene() && !Game().IsLoading()) Game().ShowLoading(indicator);
+  const Step& step = StepOf(awaited);
+  if (step.indicator && !clientHooks.isLoginScene() && !Game().IsLoading()) Game().ShowLoading(step.indicator);
+  if (awaited == Nothing) return WatchLines();
+  if (step.worldLost && !World().IsConnected()) return Lose(World(), step.worldLost);  // without a word
+  if (step.edgeLost && !Edge().IsConnected()) return Lose(Edge(), step.edgeLost);
   const bool isDue = dueAt <= Time().real, isShown = shown && shown->IsOpen();
   switch (awaited) {
     case WorldLine:
@@ -174,6 +181,7 @@ void Connections::Update() {
     case EdgeLine:
       return isDue ? TryLine(Edge()) : void();
     case OldServer:
+    case Field:
       return isDue ? MissReply() : void();
     case Terms:
     case Server:
@@ -181,15 +189,8 @@ void Connections::Update() {
       return isShown ? void() : Await(awaited);  // it has gone with its scene
     case Farewell:
       if (isShown) return;
-      return farewell.empty() ? SceneLoader::Get().GoScene(SceneLoader::login, true) : SayFarewell(farewell);
-    case Nothing:
-      WatchLines();
-      if (silentLoginAt > 0 && silentLoginAt <= Time().real && Edge().IsConnected())
-        LoginEdgeServer({}, false, true, true);
-      return;
-    case SignIn:
-    case WorldReply:
-    case EdgeReply:
+      return why.empty() ? SceneLoader::Get().GoScene(SceneLoader::login, true) : Await(Farewell, why);
+    default:
       return;
   }
 }
@@ -203,7 +204,8 @@ void Connections::WatchLines() {
   if ((World().IsConnected() && Edge().IsConnected()) || isBusy())
     dueAt = Time().real + patience;
   else if (dueAt <= Time().real)
-    Await(World().IsConnected() ? EdgeLine : WorldLine);
+    return Await(World().IsConnected() ? EdgeLine : WorldLine);
+  if (silentLoginAt > 0 && silentLoginAt <= Time().real && Edge().IsConnected()) LoginEdgeServer({}, false, true, true);
 }
 
 void Connections::TryLine(Client& line) {

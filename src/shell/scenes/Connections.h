@@ -5,7 +5,6 @@
 // servers.
 #include <optional>
 #include <string>
-#include <string_view>
 
 #include "core/EventBus.h"
 #include "engine/object/OwnedCall.h"
@@ -17,8 +16,10 @@ class Client;
 namespace network {
 class LoginEdge_Result;
 class LoginResult;
+class Packet;
 class TEdgeServer;
 }  // namespace network
+class Client;
 
 ENUM(Awaited,
      SignIn,      // the player's wish to play: until then the login scene has the line to the world server
@@ -29,6 +30,7 @@ ENUM(Awaited,
      OldServer,   // that the edge server before lets go of the player
      EdgeLine,    // the connection to the edge server
      EdgeReply,   // its reply to the login
+     Field,       // after the login scene: that this server puts the player somewhere
      Nothing,     // the player is in the field
      Farewell,    // that the player has read why it is over; then comes the login scene
      AnUpdate)    // of the client, which is too old
@@ -39,7 +41,7 @@ class Connections final : EventListener {
 
   Awaited Awaits() const { return awaited; }
   // What comes after it follows by itself. `why` is for the player to read.
-  void Await(Awaited next, std::string_view why = {});
+  void Await(Awaited next, std::string why = {});
 
   // Signs in on the edge server again, so that the field learns what the player has changed. `callback` hears whether
   // it worked; it is always called, once. Calls that want nothing more than that become one, which goes out soon.
@@ -71,29 +73,41 @@ class Connections final : EventListener {
   void Update();  // the scene calls it each frame
 
  private:
+  struct Step;
+  static const Step steps[];
+  static const Step& StepOf(Awaited awaited);
+
   Connections();
   void HandleEvent(const GameEvent& event) override;
+  void HandlePacket(const network::Packet& packet);
   void Lose(const Client& line, std::optional<Awaited> next);
-  void TryLine(Client& line);
-  void WatchLines();
   void Refuse(const std::string& message, const char* otherwise);
   void MissReply();
   void GiveUp(Awaited line);
-  void SayFarewell(std::string why);
+  void TryLine(Client& line);
+  void WatchLines();
+
+  // --- How steps begin
+  void EndLines();
+  void SayFarewell();
+  void ShowUpdate();
+  void LeaveField();
+  void Arrive();
 
   // --- ServerLogins.cpp
   void Login();  // on the world server
   void HandleLoginReply(const network::LoginResult& result);
   void ShowTerms();
   void EnterEdgeServer();
-  void ShowServers(std::string_view why);
+  void ShowServers();
+  void EnterField();
   void SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoading, bool silent);
   void HandleEdgeLogin(const network::LoginEdge_Result& result);
 
   Awaited awaited = Awaited::SignIn;
   Ref<UIPopup> shown;           // what the player answers or reads
-  std::string farewell;         // until the player has read it
-  double dueAt = 0;             // when the line is tried, or the old server has had its time
+  std::string why;              // what is awaited, until the player has read it
+  double dueAt = 0;             // when the line is tried, or a server has had its time
   int tries = 0;                // of lines, since a login has worked
   double silentLoginAt = 0;     // 0: none is due
   OwnedCall<bool> onLoginEdge;  // who has asked for another server

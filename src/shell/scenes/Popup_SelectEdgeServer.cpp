@@ -32,25 +32,24 @@ bool IsAuto(const network::TEdgeServer& server) {
 
 void Popup_SelectEdgeServer::Started() {
   UIPopup::Started();
-  AskForServers();
+  Run(AskForServers());
 }
 
 // While there are none, again and again: the player may have nothing else to tap on.
-void Popup_SelectEdgeServer::AskForServers() {
+Routine Popup_SelectEdgeServer::AskForServers() {
   constexpr double pause = 5;
-  auto take = [](const network::GetServers::Result& result) {
-    RecordPtr<network::LoginResult>& kept = Connections::Get().loginResult;
-    if (!kept || result.edge_servers().empty()) return;
+  RecordPtr<network::LoginResult>& kept = Connections::Get().loginResult;
+  auto take = [&kept](const network::GetServers::Result& result) {
+    if (!kept) return;
     network::LoginResult login = *kept;
     *login.mutable_edge_servers() = result.edge_servers();
     kept = std::make_shared<const network::LoginResult>(std::move(login));
   };
-  Load(this, network::GetServers(), take,
-       {.withLoading = false, .notice = GameManager::Notice::None, .outlives = true});
-  After(this, pause, [this] {
-    auto login = Connections::Get().loginResult;
-    if (login && login->edge_servers().empty()) AskForServers();
-  });
+  do {
+    co_await Until{Load(this, network::GetServers(), take,
+                        {.withLoading = false, .notice = GameManager::Notice::None, .outlives = true})};
+    co_await RealSeconds(pause);
+  } while (kept && kept->edge_servers().empty());
 }
 
 void Popup_SelectEdgeServer::Refresh() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/controls/Button.h"
+#include "engine/frame/Routine.h"
 #include "net/Request.h"
 #include "ui/UIPopup.h"
 #include "ui/lists/UITableView.h"
@@ -20,7 +21,7 @@ class Popup_SelectEdgeServer : public UIPopup {
   void Hide() override;
 
  private:
-  void AskForServers();
+  Routine AskForServers();
   void ShowServer(const network::TEdgeServer& server, Node& cell);
   void Connect(int id);
 

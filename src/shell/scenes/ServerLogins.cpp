@@ -155,7 +155,8 @@ void Connections::EnterEdgeServer() {
 }
 
 // When the player has read why, the list comes: see Update.
-void Connections::ShowServers(std::string_view why) {
+void Connections::ShowServers() {
+  tries = 0;
   Edge().CloseSilently();
   std::exchange(onLoginEdge, {})(false);
   if (!why.empty()) return void(shown = Game().ShowAlert(why));
@@ -196,7 +197,7 @@ void Connections::LoginEdgeServer(OwnedCall<bool> callback, bool showLoading, bo
   const bool mayWait = !callback && !showLoading && silent && !force;
   if (awaited != Awaited::Nothing || !Edge().IsConnected()) {
     // The field learns everything anew when the line is back, unless it has been asked already.
-    silentLoginAt = awaited == Awaited::EdgeReply ? soon : 0;
+    silentLoginAt = awaited == Awaited::EdgeReply || awaited == Awaited::Field ? soon : 0;
     callback(false);
     constexpr Awaited ends[] = {Awaited::SignIn, Awaited::Farewell, Awaited::AnUpdate};
     const bool isOver = clientHooks.isLoginScene() || std::ranges::count(ends, awaited) > 0;
@@ -207,6 +208,8 @@ void Connections::LoginEdgeServer(OwnedCall<bool> callback, bool showLoading, bo
     SendEdgeLogin(callback, showLoading, silent);
   }
 }
+
+void Connections::EnterField() { SendEdgeLogin({}, !clientHooks.isLoginScene(), false); }
 
 void Connections::SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoading, bool silent) {
   silentLoginAt = 0;
@@ -236,7 +239,7 @@ void Connections::HandleEdgeLogin(const network::LoginEdge::Result& result) {
   if (!StatusCode::IsSuccess(result.status())) return Refuse(result.message(), "AlertServerConnectFailed");
   Edge().logined = true;
   if (awaited == Awaited::EdgeReply) {
-    Await(Awaited::Nothing);
+    Await(clientHooks.isLoginScene() ? Awaited::Field : Awaited::Nothing);  // where nothing else can be done
     std::exchange(onLoginEdge, {})(true);
   }
   if (Utility::IsDebugMode()) Game().ShowToast("Edge Login Succeed");

@@ -5,6 +5,7 @@
 #include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/template/NodeAttributes.h"
+#include "ui/layout/Subjects.h"
 #include "ui/lists/TabRow.h"
 
 namespace {

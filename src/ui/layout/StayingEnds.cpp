@@ -1,7 +1,7 @@
 // On a column that scrolls: its subject stays above it and the buttons at its end below it, where they can be seen.
 #include "engine/controls/Button.h"
-#include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
+#include "ui/layout/Subjects.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "engine/elements/Rows.h"
 #include "engine/elements/Surface.h"
 #include "engine/template/Template.h"
+#include "ui/layout/Subjects.h"
 
 class SubjectGround : public Component {
  public:

@@ -1,6 +1,7 @@
 // On a small window: its frame is as wide as two columns while its subject stands beside the rest.
 #include "engine/elements/OnItsSide.h"
 #include "engine/object/Layout.h"
+#include "ui/layout/Subjects.h"
 
 class WidensFrame : public Component {
   FIELDS(Component, frame, wide)

@@ -195,6 +195,25 @@ TEST(Chat, StaysWhenAnotherFriendsEntryIsClosed) {
   Sees("Lines/~Still there?");
 }
 
+TEST(Chat, OfManyFriendsOnlyWhoHasWrittenIsAskedAfterALostLine) {
+  Session game;
+  Company mina("Mina"), noor("Noor"), pebble("Pebble");
+  for (Company* friendly : {&mina, &noor, &pebble}) {
+    Befriend(*friendly);
+    ChatManager::Get().RequestJoinTargetChat(friendly->ID());
+  }
+  const int64_t direct = JoinDirectChat(mina);
+  Pass(1);
+  const int before = CountSent(network::JoinChat());
+  {
+    LostLine line;
+    Write(mina, direct, "Psst");
+  }
+  WaitFor("her line", [&] { return ChatManager::Get().GetChat(direct)->NewCount() == 1; });
+  Pass(3);
+  EXPECT_LE(CountSent(network::JoinChat()) - before, 4) << "hers, and those of the places";
+}
+
 TEST(Chat, WhoAskedWhileTheLineWasLostIsKnownAfterwards) {
   Session game;
   Company noor("Noor");

@@ -31,7 +31,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   enum class State {  // changed by replies only
     CHOOSING,
     DECIDING,  // a result waits: before anything else it is taken or not
-    WAITING,   // for the news of a result, or until the field has heard what became of it
+    DECIDED,   // and the field has not heard of it yet
     UNSURE,    // a reply was lost, or a decision refused: the ticket's record holds, and the screen can be left
   };
 
@@ -51,7 +51,7 @@ class Popup_EquipmentSubOptionChange : public ItemScreen {
   void OnTicket() { Selected().kind == OptionSlot::LOCKED ? OnUnlock() : OnReroll(); }
   void OnReroll(std::optional<OptionSlot> target = {}, Ref<UIPopup> chooser = {});
   void UseUtilityReroll(std::optional<OptionSlot> target);
-  Routine InitReroll();
+  void InitReroll();
   void OnConfirm(bool takesResult);
   void OnUnlock();
   void OnChooseChange();
@@ -226,21 +226,17 @@ void Popup_EquipmentSubOptionChange::UseUtilityReroll(std::optional<OptionSlot> 
   if (target) request.set_param3(target->id);
 
   auto rolled = [this, isChosen = target.has_value()](auto&) {
-    isChosen ? OnConfirm(true) : void(Run(InitReroll()));
+    isChosen ? OnConfirm(true) : InitReroll();
     PlatformManager::LogEvent("Change_Option", {{"Grade", Row().grade}, {"Type", std::string(NameOf(Row().type))}});
   };
   Ask(this, request, rolled, {.lost = [this] { state = State::UNSURE; }, .skipRefreshEdge = true});
 }
 
-Routine Popup_EquipmentSubOptionChange::InitReroll() {
-  constexpr double secondsForNews = 3;  // which some servers send after the reply
-  state = State::WAITING;
-  const double until = Time().real + secondsForNews;
-  co_await Until{[this, until] { return GetOptionReview(*Item()) || Time().real > until; }};
+void Popup_EquipmentSubOptionChange::InitReroll() {
   state = State::DECIDING;
   Refresh();
   Node* row = review ? Utility::GetSafe(rows, selected) : nullptr;
-  if (!row) co_return;
+  if (!row) return;
   row->Find<Particles>("Success")->Restart();
   Pop(row->Find("After"), 1.5f, 0.4f, 0, Ease::OutBack);
 }
@@ -253,7 +249,7 @@ void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
   request.set_param2(0);
   request.set_target_item_id(0);
   auto decided = [this](auto&) {
-    state = State::WAITING;
+    state = State::DECIDED;
     auto reload = [this](bool) {
       state = State::CHOOSING;
       Redraw();

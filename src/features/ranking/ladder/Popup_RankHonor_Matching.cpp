@@ -153,7 +153,7 @@ void Popup_RankHonor_Matching::PlayBattle() {
   isJoining = true;
   Redraw();
   auto reply = [this](const network::JoinRoom::Result& result) {
-    isJoining = StatusCode::IsSuccess(result.status());  // a refusal is silent
+    isJoining = StatusCode::IsSuccess(result.status()) && result.has_room();  // a refusal is silent
     Redraw();
   };
   auto failed = [this](int status) {

@@ -270,9 +270,22 @@ void ChatManager::JoinAgain() {
     if (chat->type == ChatType::Custom) request.set_custom_name(chat->data->custom_name());
     if (chat->type == ChatType::Clan) request.set_clan_id(chat->data->clan_id());
     if (chat->type == ChatType::Room) request.set_room_id(chat->data->room_id());
-    if (chat->type == ChatType::Direct) request.set_chat_id(chat->id);  // by its partner it would count as read
     if (request.ByteSizeLong() > 0) JoinQuietly(request, chat);
   }
+  auto hear = [](const network::ListChat::Result& list) {
+    for (const TChat& record : list.chats()) Get().JoinIfMissed(record);
+  };
+  const bool hasDirect = std::ranges::count(chats, ChatType::Direct, &Chat::type) > 0;
+  if (hasDirect) WorldClient::Get().SendPacket(nullptr, network::ListChat(), hear, {.failed = [](int) {}});
+}
+
+// Direct lines come without a join, and of many partners few have written meanwhile.
+void ChatManager::JoinIfMissed(const TChat& record) {
+  const ChatPtr held = FindChat([&](const Chat& chat) { return chat.id == record.id(); });
+  if (!held || held->lastMessageID >= record.last_message_id()) return;
+  JoinChat request;
+  request.set_chat_id(record.id());  // by its partner it would count as read
+  JoinQuietly(request, held);
 }
 
 // Whatever the player looks at stays. One that is closed to the player by now is joined anew when it is opened again.

@@ -121,6 +121,7 @@ class ChatManager final : EventListener {
   ChatManager();
   void HandleEvent(const GameEvent& event) override;
   void HandlePushedLine(const network::WriteChat& push);
+  void JoinIfMissed(const network::TChat& record);
   void JoinQuietly(const network::JoinChat& request, const ChatPtr& held);
   void Join(const network::JoinChat& request, Joined joined, bool isLoading = false);
   void HandleJoinChatResult(const network::JoinChat_Result& result, const Joined& joined);
