@@ -114,9 +114,15 @@ void Config::Override(std::string_view document) {
 
 int CurrentBundleVersion::Fitting() { return Utility::GetVersionInt(version) / 1000 * 1000; }
 
-bool Utility::IsDebugMode() { return Preferences().GetInt(debugModeKey) == 1; }
+static std::optional<bool> isDebugMode;  // once it was asked
+
+bool Utility::IsDebugMode() {
+  if (!isDebugMode) isDebugMode = Preferences().GetInt(debugModeKey) == 1;
+  return *isDebugMode;
+}
 
 void Utility::SetDebugMode(bool on) {
+  isDebugMode = on;
   Preferences().SetInt(debugModeKey, on);
   Preferences().Flush();
 }

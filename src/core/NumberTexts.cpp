@@ -89,5 +89,6 @@ std::string Utility::ToStatString(UnitStat stat, float value) {
 }
 
 float GlobalConstants::GetDefensePercent(float defense) {
-  return std::nearbyint(defense / (defense + 100) * 100 * 100) / 100;
+  const double percent = defense / (defense + 100) * 100;
+  return float(std::nearbyint(percent * 100) / 100);
 }

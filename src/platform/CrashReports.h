@@ -24,7 +24,7 @@ class CrashReports {
   virtual void Start(const CrashReportOptions& options) = 0;  // throws when it can't; from now on it notices crashes
   virtual void SetUser(const std::string& id, const std::string& name) = 0;
   virtual void Send(const ErrorReport& report) = 0;
-  // How long something took: each screen that is shown, with the operation "ShowPopup", and a few events, with
-  // "DispatchEvent".
-  virtual void Trace(const std::string& name, const std::string& operation, double seconds) = 0;
+  // How long something took, and whether an error has ended it: each screen that is shown, with the operation
+  // "ShowPopup", and a few events, with "DispatchEvent".
+  virtual void Trace(const std::string& name, const std::string& operation, double seconds, bool failed = false) = 0;
 };

@@ -94,7 +94,7 @@ class GamePrefs : public GamePrefs<> {
   const Callback onValueChange, onInitLoaded;
 };
 
-// Values in the order in which they were added. T is int, int64_t or a std::string without commas.
+// Values in the order in which they were added. T is int, int64_t or a std::string.
 template <class T>
 class GameListPrefs : public GamePrefs<> {
  public:

@@ -45,7 +45,7 @@ std::vector<const AddItemGroup*> RewardsOf(const ResourceMap& map, int reached) 
 }
 
 Verdict MaySkip(const Owner& owner, const ResourceMap& map) {
-  if (BestOf(owner, map).reached != 0) return {};
+  if (!RewardsOf(map, BestOf(owner, map).reached).empty()) return {};  // a run may have earned nothing
   return {StatusCode::CANNOT_DO_NOW, "Popup_RaidSkip_NoClear"};
 }
 

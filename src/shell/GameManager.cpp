@@ -78,12 +78,14 @@ UIPopup* GameManager::Open(std::string_view link) {
   std::string name(link.substr(0, colon));
   UIPopup* popup = OpenByName(name);
   if (!popup) return nullptr;
+  bool isShown = true;
   if (colon != link.npos) {
     auto tokens = TokensOf(link.substr(colon + 1));
-    if (!Guard(popup->TypeName(), "InitializeUsingToken", [&] { popup->InitializeUsingToken(tokens); })) popup->Hide();
+    isShown = Guard(popup->TypeName(), "InitializeUsingToken", [&] { popup->InitializeUsingToken(tokens); });
+    if (!isShown) popup->Hide();
   }
   duration<double> spent = steady_clock::now() - start;
-  if (HasProgram()) Platform().crashReports->Trace(name, "ShowPopup", spent.count());
+  if (HasProgram()) Platform().crashReports->Trace(name, "ShowPopup", spent.count(), !isShown);
   return popup;
 }
 

@@ -85,29 +85,37 @@ void MovableUnit::Clear() {
 // --- its record
 
 void MovableUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
+  const network::TUnit before = TakeRecord(updated);
+  const bool isFirst = !std::exchange(isKnown, true);
+  const bool isOtherBody = (isFirst || before.data_id() != tunit->data_id()) && TakeKind(isFirst);
+
+  // What it is: clothes hang on the body, and the plate floats above both.
+  if (isOtherBody) TakeBody();
+  if (isOtherBody || updated.has_clothes()) RefreshClothes();
+  if (isFirst) starter->Initialize(*this);
+  if (isOtherBody) starter->RefreshScale();
+
+  // How it is: whoever comes to life is seen, unless a buff hides it.
+  ShowLife(isFirst ? nullptr : &before, isOtherBody);
+  if (isOtherBody || updated.has_buffs()) RefreshBuff();
+  ShowValues(isFirst ? nullptr : &before);
+
+  // Where it is: who runs looks to where it goes.
+  if (fixPosition) StandStill();
+  SetState(tunit->state(), true, isOtherBody || before.dead());
+
+  starter->Refresh(*this);
+  if (resUnit->ContainsTag(Tag::BOSS)) gameEvents.DispatchEvent(GameEventType::BOSS_UNIT_UPDATED, Ref(this));
+}
+
+// Gives back the one before. What the new one leaves out of buffs and clothes stays as it was.
+network::TUnit MovableUnit::TakeRecord(const network::TUnit& updated) {
   network::TUnit before;
   before.Swap(tunit.get());
   *tunit = updated;
   if (!updated.has_buffs() && before.has_buffs()) tunit->mutable_buffs()->Swap(before.mutable_buffs());
   if (!updated.has_clothes() && before.has_clothes()) tunit->mutable_clothes()->Swap(before.mutable_clothes());
-
-  const bool isFirst = !std::exchange(isKnown, true);
-  const bool isOtherBody = (isFirst || before.data_id() != tunit->data_id()) && TakeKind(isFirst);
-  if (isOtherBody) TakeBody();
-  if (isOtherBody || updated.has_clothes()) RefreshClothes();
-  if (isFirst) starter->Initialize(*this);
-  if (isOtherBody) starter->RefreshScale();
-  ShowLife(isFirst ? nullptr : &before, isOtherBody);
-  if (isOtherBody || updated.has_buffs()) RefreshBuff();
-  ShowValues(isFirst ? nullptr : &before);
-
-  if (fixPosition) {
-    unitMove.valid = false;  // it is older than this
-    ClearState({tunit->pos_x(), tunit->pos_y()}, {tunit->dir_x(), tunit->dir_y()});
-  }
-  SetState(tunit->state(), true, isOtherBody || before.dead());
-  starter->Refresh(*this);
-  if (resUnit->ContainsTag(Tag::BOSS)) gameEvents.DispatchEvent(GameEventType::BOSS_UNIT_UPDATED, Ref(this));
+  return before;
 }
 
 bool MovableUnit::TakeKind(bool isFirst) {
@@ -118,6 +126,9 @@ bool MovableUnit::TakeKind(bool isFirst) {
 
 void MovableUnit::TakeBody() {
   if (unitSkin) {
+    if (!isLocalPlayer) {
+      for (auto& [id, buff] : shownBuffs) heardBuffs.insert(id);
+    }
     ClearBuffs();
     DropClothes();
     GiveBack(unitSkin->node);
@@ -125,7 +136,10 @@ void MovableUnit::TakeBody() {
   }
   SetNextIdleSound();
   Node* visual = TakePooled(resUnit->prefab, node);
-  if (!visual) return LogError("Unknown ResourceUnit.prefab: {}", tunit->data_id());
+  if (!visual) {
+    LogError("Unknown ResourceUnit.prefab: {}", tunit->data_id());
+    visual = node->Add("Nothing");  // to see, but its own
+  }
   unitSkin = visual->GetOrAdd<UnitSkin>();
   unitSkin->Reset();
   unitSkin->isMine = isLocalPlayer;
@@ -134,6 +148,11 @@ void MovableUnit::TakeBody() {
   unitSkin->ApplyGrayScale(resUnit->ContainsTag(Tag::APPLY_GRAYSCALE));
   for (Ref<SkeletonPlayer>& spine : unitSkin->spines) spine->SetSkin(resUnit->skin);
   if (auto* figure = visual->GetInChildren<GeneHolder>()) figure->SetGenes(tunit->genes());
+}
+
+void MovableUnit::StandStill() {
+  unitMove.valid = false;  // it is older than the record
+  ClearState({tunit->pos_x(), tunit->pos_y()}, {tunit->dir_x(), tunit->dir_y()});
 }
 
 void MovableUnit::ShowLife(const network::TUnit* before, bool isOtherBody) {

@@ -10,6 +10,7 @@
 #include <array>
 #include <functional>
 #include <map>
+#include <set>
 #include <span>
 #include <string_view>
 
@@ -158,7 +159,7 @@ class MovableUnit : public Component {
   bool HasBuffByDataID(int dataID) const;
   virtual void RefreshBuff();
   void ClearBuffs();  // as if it had never had any: somebody else gets its body
-  void ShowTint();    // that of its newest buff with one, else its own
+  void ShowTint();    // that of a buff with one, else its own
   void RefreshClothes();
   void Say(std::string_view text, float seconds);  // a command: "/emotion 11000" or "/dialog ..."
 
@@ -171,11 +172,18 @@ class MovableUnit : public Component {
   explicit MovableUnit(bool isLocalPlayer);
   void AnimateBuff(uint32_t id);  // it has just cast something
 
+  // Steps of a cast that are others for the player's own unit
+  virtual bool CanCastUnseen() const { return false; }
+  virtual int CountUse(const ResourceSkill& resSkill) { return 0; }  // how often in a row it was used before
+  virtual void Aim(const ResourceSkill& resSkill, SkillCast& cast) {}
+  virtual void Announce(const ResourceSkill& resSkill, const SkillCast& cast, int stack);  // and what it sets off
+
   const std::unique_ptr<network::TUnit> tunit;
   Ref<Body> body;
   Vec2 direction{-1, 0}, velocity;
   bool isLeft = true;
   int state = 0;
+  std::map<int, int> skillStack;
 
  private:
   // A movement that the server told of
@@ -190,10 +198,12 @@ class MovableUnit : public Component {
     Ref<Node> object;
   };
 
+  network::TUnit TakeRecord(const network::TUnit& updated);
   bool TakeKind(bool isFirst);  // false: it stays what it was
   void TakeBody();
   void ShowLife(const network::TUnit* before, bool isOtherBody);  // null: it has just come
   void ShowValues(const network::TUnit* before);
+  void StandStill();  // where its record has it
   void ShowHP(int64_t before, bool animated);
   void ShowMP(int64_t before, bool animated);
   void ShowShield();
@@ -210,11 +220,8 @@ class MovableUnit : public Component {
   void DropClothes();
   Node* PutOn(const LazyLoad<Node>& thing, UnitSkinPosition place);
   void ShowEmotion(int itemID);
-  void Aim(const ResourceSkill& resSkill, SkillCast& cast);
-  int CountUse(const ResourceSkill& resSkill);
-  void Report(const SkillCast& cast, int stack);
-  void CastChained(const ResourceSkill& resSkill, const SkillCast& cast, int stack);
-  bool CastEntry(const ::UseSkill& entry, const SkillCast& cast);
+  bool TurnShot(const SkillCast& cast);
+  void Launch(const ResourceSkill& resSkill, const SkillCast& cast);
   void Shoot(const ResourceSkill& resSkill, const SkillCast& cast);
   void DropShots();  // those that go with it
   void ShootOne(const ResourceSkill& resSkill, const SkillCast& cast, const FannedShot& shot);
@@ -225,7 +232,6 @@ class MovableUnit : public Component {
   NetworkState networkState, unitMove;  // the last one; and one that has arrived since, if it is valid
   double nextIdleSoundAt = 0;           // Time().utc; 0: it makes none
 
-  std::map<int, int> skillStack;
   std::map<std::pair<int, int>, Ref<ShotSkill>> shotSkills;  // in the air, by skill and seed
   double skillDisabledUntil = 0;                             // Time().utc
 
@@ -235,6 +241,8 @@ class MovableUnit : public Component {
   };
   std::map<uint32_t, ShownBuff> shownBuffs;  // by their ids
   std::array<Cloth, EquipSlot::COUNT> clothes;
-  Ref<Node> emotion;  // the bubble over its head
+  Ref<Node> emotion;              // the bubble over its head
+  uint32_t newestTint = 0;        // the buff that has tinted it last; 0 once one of those has gone
+  std::set<uint32_t> heardBuffs;  // that it had on another body
   bool isInvisible = false;
 };

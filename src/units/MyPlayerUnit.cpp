@@ -33,31 +33,19 @@ double MyPlayerUnit::Lifetime() {
 // --- its record
 
 void MyPlayerUnit::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
-  bool hasOtherCoolTimes = TUnit().cooltime_percent() != updated.cooltime_percent();
-  const bool isDressedAnew = updated.has_clothes();
-  tempMpDelta = 0;
-  MovableUnit::HandleTUnit(updated, fixPosition);
+  PlayerSkills::HandleTUnit(updated, fixPosition);
   playState.unitID = id = ID();
   playState.wornItems.clear();
   for (const network::TItem& item : TUnit().clothes().equipments()) {
     if (item.id() > 0) playState.wornItems.insert(item.id());
   }
-  if (hasOtherCoolTimes) skillCoolTime.clear();
-  if (isDressedAnew) {
-    RefreshReplaceSkillIDsFromEquipItems();
-    gameEvents.DispatchEvent(GameEventType::MY_UNIT_CLOTHES_UPDATED);
-  }
+  if (updated.has_clothes()) gameEvents.DispatchEvent(GameEventType::MY_UNIT_CLOTHES_UPDATED);
   gameEvents.DispatchEvent(GameEventType::MY_UNIT_UPDATED);
 }
 
 void MyPlayerUnit::RefreshBuff() {
   MovableUnit::RefreshBuff();
   if (Panel_Buffs* panel = Panel_Buffs::Get()) panel->Refresh(Buffs());
-}
-
-void MyPlayerUnit::HandleTUnitPart(const network::UnitPartUpdated& part) {
-  tempMpDelta = 0;
-  MovableUnit::HandleTUnitPart(part);
 }
 
 // --- death and return

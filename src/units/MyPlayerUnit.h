@@ -1,22 +1,20 @@
 #pragma once
-// The player's own unit. It goes where pad, keys or the automatic mode lead it and reports that to the edge server, and
-// it books what its skills cost. There is one at a time; some of what it knows outlives it.
+// The player's own unit. It goes where pad, keys or the automatic mode lead it, and reports that to the edge server.
+// There is one at a time; some of what it knows outlives it.
 //
-//   MyPlayerUnit.cpp    its life and its records     PlayerMovement.cpp  where it goes
-//   AutoMode.cpp        playing by itself            SkillUse.cpp        checks, cool-downs, costs
+//   MyPlayerUnit.cpp    its life and its records     AutoMode.cpp           playing by itself
+//   PlayerMovement.cpp  where it goes                skills/PlayerSkills.h  what it can cast, and what that costs
 #include <string>
 #include <unordered_map>
 
 #include "net/records/Units.h"
-#include "shell/scenes/AccountWatch.h"
-#include "units/MovableUnit.h"
+#include "units/skills/PlayerSkills.h"
 #include "world/WayFinder.h"
 
 class MapNavigator;
-struct ResourceItem;
 
-class MyPlayerUnit final : public MovableUnit {
-  FIELDS(MovableUnit)
+class MyPlayerUnit final : public PlayerSkills {
+  FIELDS(PlayerSkills)
  public:
   static MyPlayerUnit* Get() { return instance.Get(); }  // null while there is none
   static inline int64_t id = 0;                          // the unit's; stays when that has left
@@ -27,7 +25,7 @@ class MyPlayerUnit final : public MovableUnit {
   void Move(Vec2 towards);  // in this physics step, at full speed
   Ref<Node> moveTarget;     // it walks left or right towards this, whatever Move says
   void StopMove(bool clearTarget = true);
-  void DisableMove(float seconds);
+  void DisableMove(float seconds) override;
   bool IsMoving() const { return moveVector != Vec2(); }
   void UpdateInput();                           // asks pad, keys and automatic mode where to go
   void UpdateMove();                            // one step
@@ -54,46 +52,9 @@ class MyPlayerUnit final : public MovableUnit {
   int GetNextEquipSkillID() { return GetNextEquipSkillIDAndIndex().skillID; }
   bool equipSkillDisabled = false;
 
-  // --- Skills. Ids stand for the skills that have taken their places, but for CanUseSkill and MarkSkillCooling.
-  bool UseSkill(const SkillCast& cast) override;  // with all checks and costs
-  bool CanUseSkill(int dataID);
-  int GetSkillStack(int skillDataID) const override;
-  int GetSkillStackMax(int dataID) const;
-  void RefreshReplaceSkillIDsFromEquipItems();
-  static inline OfAccount<bool> ApplySpecialOptionInGym{true};
-
-  // --- Cool-downs, in seconds
-  float GetSkillCoolTime(int dataID);     // how long it is
-  float GetSkillCoolingTime(int dataID);  // how much of it is left
-  float GetSkillCooling(int dataID);      // the same as a share, from 0 to 1
-  void MarkSkillCooling(int dataID);
-  static void MarkSkillCooling(int dataID, float coolTime, bool force);  // force: may also end it sooner
-  float GetSkillStackCoolTime(int dataID);
-  float GetSkillStackCoolingTime(int dataID);
-  void MarkSkillStackCooling(int dataID);
-  static void MarkSkillStackCooling(int dataID, float coolTime, bool force);
-  void ReduceSkillCooltime(int dataID, float percent);  // by a share of its full length
-  void ReduceAllSkillCooltimes(float percent);          // by a share of what is left
-  void ClearAllSkills();                                // on another map
-  void SetBuffSkillsInitCoolTime();
-  void ClearSkillStackCoolTime() { skillStackCoolTime.clear(); }
-
-  // --- Costs
-  static int GetSkillMpCost(const ResourceSkill* skill);
-  static int GetSkillMpCost(int skillID);
-  static int GetSkillTotalMpCost(const ResourceSkill* skill);
-  static void ResetSkillMpCost();  // they are worked out again; by itself when items or their levels change
-  static void ResetSkillTotalMpCost();
-
-  // --- What charges ultimate skills, by the tag of an element
-  float GetClientElementPoint(Tag element) const;
-  void AddClientElementPoints(float points, Tag element);          // UNKNOWN: to all that have some
-  void ClearClientElementPoints(std::optional<Tag> element = {});  // none: of all
-
   void HandleStateChanged() override;
   void RefreshBuff() override;
   void HandleTUnit(const network::TUnit& updated, bool fixPosition) override;
-  void HandleTUnitPart(const network::UnitPartUpdated& part) override;
   void HandleKnockbacked(const network::UnitKnockbacked& push) override;
   void HandleDead(bool create) override;
   void HandleRevive() override;
@@ -101,8 +62,6 @@ class MyPlayerUnit final : public MovableUnit {
   void Destroyed() override;
   void Update() override;
   void PhysicsStep() override;
-
-  MyPlayerUnit() : MovableUnit(true) {}
 
  private:
   void SlideAlongWalls();
@@ -112,24 +71,17 @@ class MyPlayerUnit final : public MovableUnit {
 
   bool IsWayBlocked();
   bool Flee();
+  bool IsAttackDue();
+  std::optional<Vec2> PressingEnemies() const;
+  Vec2 AwayFrom(Vec2 enemies) const;
   void Approach(bool keepsDistance);
   std::optional<Vec2> FindWay(Vec2 goal, float reach);
   bool CanHitFrom(Vec2 center) const;
   void MarkTarget();
   void UseSkillsByItself();
-  const ::UseSkill* FindReplacement(const ResourceSkill& skill, const ResourceItem* weapon, const SkillCast& cast);
-  bool FindTarget(const ResourceSkill& skill, SkillCast& cast);
-  void BookUse(const ResourceSkill& skill, const SkillCast& cast);
-  void BookElementPoints(const ResourceSkill& skill, const ResourceItem* weapon, const SkillCast& cast);
-  bool UseRandomWeapon(const ResourceSkill& skill, const SkillCast& cast);
-  void SayManaIsMissing();
-  void BeginCooling(int dataID);
-  void RefreshReplaceSkillIDs();
 
   static inline Ref<MyPlayerUnit> instance;
   static inline double createdAt = 0, deadAt = 0, totalDeadTime = 0;  // Time().utc, and seconds
-  // By skill: when it is ready again, in the edge server's time
-  static inline std::unordered_map<int, double> coolTimeUntil, stackCoolTimeUntil;
 
   // Movement
   Vec2 moveVector;                                   // what the next step is asked for
@@ -146,16 +98,8 @@ class MyPlayerUnit final : public MovableUnit {
   // Playing by itself
   bool walksToTarget = false;
   std::optional<Vec2> autoMoveTarget;
-  std::optional<WayFinder> wayFinder;              // once something has stood in its way
-  double nextAutoMove = 0, nextRefreshTarget = 0;  // Time().utc
-  Ref<MovableUnit> oldTarget;                      // whose circle was shown last
-  int nextEquipSkillIndex = 0;                     // the weapon to try first
-
-  // Skills
-  double lastAttackAt = 0, nextAttackAt = 0;  // of the edge server
-  int64_t tempMpDelta = 0;                    // spent since the server told the last time
-  double mpNoticeBlockedUntil = 0;            // Time().utc
-  std::unordered_map<int, int> replaceSkillIDs;
-  std::unordered_map<int, float> skillCoolTime, skillStackCoolTime;
-  std::map<Tag, float> clientElementPoints;
+  std::optional<WayFinder> wayFinder;                // once something has stood in its way
+  double nextAutoMove = 0, nextRefreshTarget = 0;    // Time().utc
+  Ref<MovableUnit> oldTarget;                        // whose circle was shown last
+  static inline OfAccount<int> nextEquipSkillIndex;  // the weapon to try first
 };

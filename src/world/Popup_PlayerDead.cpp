@@ -57,12 +57,13 @@ void Popup_PlayerDead::Refresh() {
 
   txtTimeLeft->node->SetActive(false);
   const ItemPtr& respawn = MyPlayer::Get() ? MyPlayer::Get()->GetItemByDataID(ItemIDs::AUTO_RESPAWN) : nullptr;
-  if (respawn && RespawnsAt(*respawn) > edgeClock.ServerTime()) CountDown(countdownKey, RespawnsAt(*respawn));
+  const ServerMoment byItself(edgeClock, respawn ? RespawnsAt(*respawn) : 0);
+  if (byItself.IsAhead()) CountDown(countdownKey, byItself);
   ShowWayToTown();
   ShowTicket();
 }
 
-void Popup_PlayerDead::CountDown(std::string_view formatKey, double until) {
+void Popup_PlayerDead::CountDown(std::string_view formatKey, ServerMoment until) {
   txtTimeLeft->node->SetActive(true);
   txtTimeLeft->formatKey = formatKey;
   txtTimeLeft->SetTargetTimeAt(until);
@@ -92,7 +93,7 @@ void Popup_PlayerDead::ShowTicket() {
   if (owned <= 0 || needsAD || !autoUseReviveTicket.Get() || isAskingAboutAuto || hasTriedAuto) return;
   autoTicketAt = deadAt + (MinRespawnDelay() > 0 ? MinRespawnDelay() : 1);
   CountDown(L(ticketCountdownKey) == ticketCountdownKey ? countdownKey : ticketCountdownKey,
-            autoTicketAt - worldClock.ahead + edgeClock.ahead);
+            {worldClock, autoTicketAt});
 }
 
 // No ticket is used before the player has said yes, nor at the next death when the question has gone with its screen.

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/ServerMoment.h"
 #include "engine/controls/CustomToggle.h"
 #include "prefs/GamePrefs.h"
 #include "ui/UIPopup.h"
@@ -30,7 +31,7 @@ class Popup_PlayerDead : public UIPopup {
  private:
   void ShowWayToTown();
   void ShowTicket();
-  void CountDown(std::string_view formatKey, double until);  // of the edge server
+  void CountDown(std::string_view formatKey, ServerMoment until);
   void Send(WayBack way);
 
   Ref<Label> txtDesc;

@@ -195,6 +195,7 @@ TEST(NumberTexts, RoundAsPlayersExpect) {
   EXPECT_EQ(ToSignificantDigits(999.9f, 2), "1000");
   EXPECT_EQ(ToSignificantDigits(0.012345f, 2), "0.012");
   EXPECT_EQ(GlobalConstants::GetDefensePercent(1), 0.99f);
+  EXPECT_EQ(GlobalConstants::GetDefensePercent(1107), 91.71f);
   EXPECT_EQ(GetStat(std::vector{1.0f, 2.0f}, UnitStat::HP_PERCENT), 2);
   EXPECT_EQ(GetStat(std::vector{1.0f, 2.0f}, UnitStat::ATTACK), 0);
   EXPECT_EQ(GetStat(std::vector{1.0f, 2.0f}, UnitStat::UNKNOWN), 0);

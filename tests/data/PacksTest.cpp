@@ -12,6 +12,8 @@
 #include "data/Document.h"
 #include "data/packs/AssetBundleManager.h"
 #include "engine/draw/Atlas.h"
+#include "engine/figures/Pool.h"
+#include "engine/figures/Skeleton.h"
 #include "engine/files/Content.h"
 #include "engine/files/Threads.h"
 #include "engine/frame/Frame.h"
@@ -77,6 +79,7 @@ struct Packs : testing::Test {
     WriteTestFile(folder / "content/art/bodies.atlas", AtlasWith("hero"));
     WriteTestFile(folder / "content/units/hero.xml", "<Node width=\"70\"/>");
     WriteTestFile(folder / "content/units/hero.bin", Noise(200000));
+    WriteTestFile(folder / "content/art/bodies.xml", "<Bodies><Body name=\"hero\" scale=\"1\"/></Bodies>");
     Publish();
     SetContentFolder(folder / "packs/start");
   }
@@ -169,15 +172,24 @@ TEST_F(Packs, BringWhatWasPackedAndThenOnlyWhatChanged) {
   EXPECT_EQ(Start(), "ready");
   EXPECT_THAT(asked, IsEmpty());
   EXPECT_EQ(scene->asked, 0u);
+  const float unit = FindSkeleton("hero")->unit;
+  Node *away = TakePooled("hero", Always()), *idle = TakePooled("hero", Always());
+  GiveBack(idle);
 
   WriteTestFile(folder / "content/units/hero.xml", "<Node width=\"80\"/>");
   WriteTestFile(folder / "content/art/bodies.atlas", AtlasWith("heroine"));
+  WriteTestFile(folder / "content/art/bodies.xml",
+                "<Bodies><Body name=\"hero\" scale=\"2\"/><Body name=\"heroine\"/></Bodies>");
   Publish();
   EXPECT_EQ(RunScene(), "ready") << "the login scene once more, in the same run";
   EXPECT_THAT(asked, ElementsAre("Units"));
   EXPECT_EQ(FindTemplate("hero")->Width(), 80);
   EXPECT_TRUE(HasPicture("heroine"));
   EXPECT_FALSE(HasPicture("hero"));
+  EXPECT_TRUE(FindSkeleton("heroine"));
+  EXPECT_NE(FindSkeleton("hero")->unit, unit);
+  GiveBack(away);
+  for (int i = 0; i < 2; i++) EXPECT_EQ(TakePooled("hero", Scene())->Width(), 80) << "figures of the old packs";
 
   manager->Clear();
   EXPECT_EQ(ReadContent("tables/Items.xml"), std::nullopt);

@@ -17,7 +17,7 @@ struct FakeCrashReports : CrashReports {
   void Start(const CrashReportOptions&) override {}
   void SetUser(const std::string&, const std::string&) override {}
   void Send(const ErrorReport& report) override { reports.push_back(report); }
-  void Trace(const std::string&, const std::string&, double) override {}
+  void Trace(const std::string&, const std::string&, double, bool) override {}
 };
 
 class ErrorReportTest : public PlatformTest {};

@@ -45,4 +45,14 @@ TEST(Best, SaysHowFarInTheUnitOfTheMapAndWhatASkipIsWorth) {
   }
 }
 
+TEST(Best, IsNotSkippedWhereItEarnedNothing) {
+  auto map = Row<ResourceMap>(
+      "<Map ID='7' Type='RAID_GOD' MaxPlayers='4'><AddItemGroup ID='50'><AddItem ID='5'/></AddItemGroup></Map>");
+  Someone me;
+  me.Own(ItemIDs::MAP_DAILY_PLAY_0 + 7).set_param1(49);
+  EXPECT_FALSE(MaySkip(me, *map));
+  me.Own(ItemIDs::MAP_DAILY_PLAY_0 + 7).set_param1(50);
+  EXPECT_TRUE(MaySkip(me, *map));
+}
+
 }  // namespace

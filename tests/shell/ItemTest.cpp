@@ -142,9 +142,10 @@ TEST_F(ItemTest, MergesByTagsAndLevels) {
 }
 
 TEST_F(ItemTest, HasWords) {
+  worldClock.ahead = 1e6;  // the phone's own is wrong
   network::TItem item = Item(1, 1, 1);
   auto timeLeft = [&](double hours) {
-    item.set_until_at(uint32_t(Time().utc + hours * 3600));
+    item.set_until_at(uint32_t(worldClock.ServerTime() + hours * 3600));
     return GetTimeLeftText(item);
   };
   EXPECT_EQ(timeLeft(48), "2 days");
@@ -152,6 +153,7 @@ TEST_F(ItemTest, HasWords) {
   EXPECT_EQ(timeLeft(20), "20 hours");
   EXPECT_EQ(timeLeft(1.5), "1 hour");
   EXPECT_EQ(timeLeft(-5), "0 hours");
+  worldClock = {};
   EXPECT_EQ(GetItemCountText(item, true), "");
   EXPECT_EQ(GetItemCountText(1, 1234567, true), "1M 234K");
   EXPECT_EQ(PriceText(*ResourceItem::Get(7)), "$4.99");

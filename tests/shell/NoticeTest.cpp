@@ -25,11 +25,12 @@ struct NoticeTest : ShellTest {
         <Item ID="9"><EventChildItemID>9</EventChildItemID></Item>
         <Item ID="-47"/><Item ID="30"/><Item ID="31"/><Item ID="40"/><Item ID="41"><ParentID>40</ParentID></Item>
         <Item ID="97"><HUDContentsButtonGroup Key="Contents2">
-          <Param ID="always"/>
+          <Param ID="always"><NoticeTargetIDList Type="ITEM" Level="3">30,31</NoticeTargetIDList></Param>
           <Param ID="level"><AppearValidator><MinLevel>5</MinLevel></AppearValidator></Param>
           <Param ID="until"><DisappearValidator><AchievementID State="100">1</AchievementID></DisappearValidator></Param>
           <Param ID="any"><AppearValidator><AchievementOperator>OR</AchievementOperator>
             <AchievementID State="100">1</AchievementID><AchievementID State="0">1</AchievementID></AppearValidator></Param>
+          <Param ID="june"><AppearValidator><StartAt>2025-06-01</StartAt></AppearValidator></Param>
         </HUDContentsButtonGroup></Item>)"},
                 {"Achievements", R"(
         <Achievement ID="1"><Type>NORMAL</Type><EventPopup>Popup_Event:2</EventPopup><EventID>9</EventID></Achievement>)"},
@@ -127,7 +128,17 @@ TEST_F(NoticeTest, ChoosesTheButtonsOfTheLobby) {
     }
     return ids;
   };
-  EXPECT_EQ(visible(4, 0), "always until any ");
-  EXPECT_EQ(visible(5, 100), "always level any ");
-  EXPECT_EQ(visible(5, -1), "always level until ");
+  EXPECT_EQ(visible(4, 0), "always until any june ");
+  EXPECT_EQ(visible(5, 100), "always level any june ");
+  EXPECT_EQ(visible(5, -1), "always level until june ");
+  worldClock.ahead = -30 * 86400;
+  EXPECT_EQ(visible(4, 0), "always until any ") << "it is June only by the phone's own clock, which is wrong";
+  worldClock = {};
+}
+
+TEST_F(NoticeTest, AButtonHearsOfAllThatItsTableNames) {
+  auto* group = ResourceItem::Get(ItemIDs::HUD_CONTENTS_BUTTON_GROUP)->HUDContentsButtonGroups.Find("Contents2");
+  std::vector<int> ids;
+  for (const ResourceBase* record : GetNoticeTargetResources(*group->GetButtonParams()[0])) ids.push_back(record->id);
+  EXPECT_EQ(ids, (std::vector{30, 31}));
 }

@@ -94,6 +94,22 @@ TEST(Check, NamesTheTextsThatPlayersWouldMiss) {
                                         "hud:2: OK opens a window with another name, Half"));
 }
 
+TEST(Check, NamesToastsThatNobodyCanRead) {
+  const Source glossary("glossary", "<Glossary/>");
+  TextFaults texts(glossary);
+  const std::string key = R"(<String Key=")",
+                    words = R"(" Korean="예">So many words need more than a second.</String>)";
+  std::string strings;
+  for (const char* name : {"A", "B", "C_D", "E", "F", "-5"}) strings += key + name + words;
+  texts.ReadTexts({"texts", "<Strings>" + strings + key +
+                                R"(G" Korean="아무도 일 초 안에 읽을 수 없는 아주 긴 말">G</String></Strings>)"});
+  texts.CheckToasts("code", R"code( ShowToast(L("A", name), 2); ShowToast(L("B", Name(x, y))); ToToast("C_" + name);
+    Update(may, "E"); return {StatusCode::NOT_FOUND, "G"}; ShowAlert(L("F"));)code");
+  std::vector<std::string> named;
+  for (const std::string& fault : texts.faults) named.push_back(fault.substr(0, fault.find(" takes")));
+  EXPECT_THAT(named, ElementsAre("texts:1: -5", "texts:1: E", "texts:1: G", "texts:1: B", "texts:1: C_D"));
+}
+
 TEST(Check, NamesRowsThatMakeNoSense) {
   const std::vector<Source> tables = [] {
     std::vector<Source> read;

@@ -16,13 +16,14 @@ class Countdown : public testing::Test {
  protected:
   Countdown() {
     StopClock(1000);
-    edgeClock = {};
+    worldClock = edgeClock = {};
     SampleClock();
     label = Scene()->Add("Time")->Add<Label>();
   }
   ~Countdown() override {
     ResetScene();
     FreeDestroyed();
+    edgeClock = {};
   }
   void Pass(double seconds) {
     AdvanceClock(seconds);
@@ -56,7 +57,7 @@ TEST_F(Countdown, SaysTheTimeLeft) {
     left->type = type;
     left->count = count;
     left->formatKey = formatKey;
-    left->SetTargetTimeAt(1000 + seconds);
+    left->SetTargetTimeAt({edgeClock, edgeClock.ServerTime() + seconds});
     EXPECT_EQ(label->Text(), text);
     EXPECT_FLOAT_EQ(label->font.units, text == "∞" ? 36 * 1.76f : 36);
   }
@@ -64,15 +65,26 @@ TEST_F(Countdown, SaysTheTimeLeft) {
 
 TEST_F(Countdown, EndsOnceForEachTarget) {
   auto* left = label->node->Add<TextTimeLeft>();
-  left->SetTargetTimeAt(990);
+  left->SetTargetTimeAt({edgeClock, 990});
   left->SetEndAction(left, [&] { calls.push_back("ended"); });
   EXPECT_THAT(calls, testing::IsEmpty());  // that was over before
-  left->SetTargetTimeAt(1001);
+  left->SetTargetTimeAt({edgeClock, 1001});
   left->SetUpdateAction(left, [&](int seconds) { calls.push_back(std::to_string(seconds)); });
   for (int i = 0; i < 8; i++) Pass(0.5);
-  left->SetTargetTimeAt(1001);
+  left->SetTargetTimeAt({edgeClock, 1001});
   EXPECT_THAT(calls, ElementsAre("1", "0", "ended", "-1", "-2", "-3", "-3"));
   EXPECT_EQ(label->Text(), "");
+}
+
+// The servers' clocks differ, here by an hour.
+TEST_F(Countdown, RunsOnTheClockOfItsEnd) {
+  edgeClock.ahead = 3600;
+  auto* left = label->node->Add<TextTimeLeft>();
+  left->formatKey = "";
+  for (const ServerClock* clock : {&worldClock, &edgeClock}) {
+    left->SetTargetTimeAt({*clock, clock->ServerTime() + 5});
+    EXPECT_EQ(label->Text(), "00:00:05");
+  }
 }
 
 TEST_F(Countdown, TellsThePartOfTheWhole) {
@@ -81,8 +93,8 @@ TEST_F(Countdown, TellsThePartOfTheWhole) {
   timer->displayTime = DisplayTime::PENDING_TIME;
   timer->appendTotalTime = true;
   timer->SetExpiredCallback(timer, [&] { calls.push_back("expired"); });
-  timer->SetStartTimeAt(900);
-  timer->SetTargetTimeAt(1002);
+  timer->SetStartTimeAt({edgeClock, 900});
+  timer->SetTargetTimeAt({edgeClock, 1002});
   EXPECT_EQ(label->Text(), "100 / 102");
   timer->SetUpdateTimeCallback(
       timer, [&](int pending, int remain) { calls.push_back(std::to_string(pending) + " " + std::to_string(remain)); });
@@ -95,7 +107,7 @@ TEST_F(Countdown, DotsAloneAreTold) {
   auto* dots = Scene()->Add("Dots")->Add<AnimatedTextDots>();
   auto* left = dots->node->Add<TextTimeLeft>();
   left->SetEndAction(left, [&] { calls.push_back("ended"); });
-  left->SetTargetTimeAt(1001);
+  left->SetTargetTimeAt({edgeClock, 1001});
   for (int i = 0; i < 5; i++) Pass(0.5);
   EXPECT_THAT(calls, ElementsAre("ended"));
   EXPECT_EQ(dots->Text().find_first_not_of('.'), std::string::npos);

@@ -52,13 +52,15 @@ class BuffTest : public UnitTest {
  protected:
   void SetUp() override {
     UnitTest::SetUp();
-    LoadRows({{"Units", "<Unit ID='1' Prefab='Blot' TintColor='#00FF00'/>"},
-              {"Skills", R"(
+    LoadRows(
+        {{"Units",
+          "<Unit ID='1' Prefab='Blot' TintColor='#00FF00'/><Unit ID='2' Prefab='Lost'/><Unit ID='3' Prefab='Blot'/>"},
+         {"Skills", R"(
       <Skill ID='1' Prefab='Pinwheel' Tags='SHOT' Time='0.3' ShotOffset='3,0,0' FixedCoolTime='1'/>
       <Skill ID='2' Prefab='Pinwheel' Tags='SHOT' Time='0.3' ShotOffset='3,0,0'>
         <AddGhostTrail AttachTo='SKILL' Delay='1' TimeToDisappear='9'/></Skill>)"},
-              {"Buffs", R"(
-      <Buff ID='1' AddTintColor='#FF0000' Order='2'/><Buff ID='2' AddTintColor='#0000FF' Tags='INFINITE' ClientMaxStack='5'/>
+         {"Buffs", R"(
+      <Buff ID='1' AddTintColor='#FF0000' Order='2' StatusKey='Popup_Clan'/><Buff ID='2' AddTintColor='#0000FF' Tags='INFINITE' ClientMaxStack='5'/>
       <Buff ID='3' UnitScale='2' Time='180' ClientMaxStack='5'/><Buff ID='4' UnitScale='0.5' Visible='false'/>
       <Buff ID='5' Tags='INVISIBLE'/>
       <Buff ID='6'><AddGhostTrail AttachTo='UNIT' DependsOnDistance='true' Delay='1' TimeToDisappear='0.1'/></Buff>
@@ -123,6 +125,42 @@ TEST_F(BuffTest, TheLookFollowsFromWhatIsThere) {
     Give(unit, step.buffs);
     EXPECT_EQ(Look(unit), step.look) << "step " << i;
   }
+}
+
+TEST_F(BuffTest, TheNewestTintShowsUntilOneGoes) {
+  MovableUnit& unit = AddUnit(1);
+  Give(unit, {{9, Blue}, {10, Blue}});
+  Give(unit, {{7, Red}, {9, Blue}, {10, Blue}});
+  EXPECT_EQ(Look(unit), "red 10");
+  Give(unit, {{7, Red}, {9, Blue}});
+  EXPECT_EQ(Look(unit), "blue 10");
+}
+
+TEST_F(BuffTest, AnotherBodyIsNoNewsOfABuff) {
+  auto isTold = [] {
+    const Ref<UIPopup> notice = GameManager::Get().GetPopup("Popup_CenterLabel");
+    if (!notice) return false;
+    notice->Hide();
+    return true;
+  };
+  for (bool isMine : {false, true}) {
+    MovableUnit& unit = AddUnit(1 + isMine, isMine);
+    Give(unit, {{1, Red}});
+    EXPECT_TRUE(isTold());
+    Change(unit, [](network::TUnit& record) { record.set_data_id(3); });
+    EXPECT_EQ(Look(unit), "red 10");
+    EXPECT_EQ(isTold(), isMine);
+  }
+}
+
+TEST_F(BuffTest, UnitsWithoutABodyShareNothing) {
+  MovableUnit &one = AddUnit(1), &other = AddUnit(2);
+  for (MovableUnit* unit : {&one, &other}) Change(*unit, [](network::TUnit& record) { record.set_data_id(2); });
+  Give(one, {{1, Always}});
+  Give(other, {{2, ByTime}});
+  field->DestroyUnit(other);
+  Pass();
+  EXPECT_NO_THROW(Give(one, {}));
 }
 
 TEST_F(BuffTest, AMonsterFromThePoolIsAsNew) {

@@ -109,6 +109,17 @@ TEST_F(ControlsTest, TheStickPoints) {
   EXPECT_FALSE(stick->touched) << "beyond its range";
 }
 
+TEST_F(ControlsTest, AFingerDrivesOnePad) {
+  auto* other = Instantiate<DpadController>("Dpad", SceneCanvas());
+  other->node->SetGlobalPosition(stick->node->GlobalPosition());
+  Pass();
+  const Vec2 finger = stickAt + Vec2{100, 0};
+  EXPECT_TRUE(stick->HandleTouchMove(3, finger));
+  EXPECT_FALSE(other->HandleTouchMove(3, finger));
+  stick->Reset();
+  EXPECT_TRUE(other->HandleTouchMove(3, finger));
+}
+
 TEST_F(ControlsTest, ASecondFingerCastsButDoesNotSteer) {
   stick->touchAreaTransform = SceneCanvas();
   MoveFinger(TouchPhase::Began, stickAt + Vec2{100, 0});

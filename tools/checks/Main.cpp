@@ -70,8 +70,11 @@ void CheckTexts(const std::vector<Source>& tables, const std::vector<Source>& la
       texts.CheckButtons(layout, titles);
     }
   }
-  for (auto& [file, text] : code)
-    if (IsForPlayers(file)) texts.CheckCode(file, text);
+  for (auto& [file, text] : code) {
+    if (!IsForPlayers(file)) continue;
+    texts.CheckCode(file, text);
+    if (file.starts_with("src/")) texts.CheckToasts(file, text);
+  }
   for (const Source& table : tables) texts.CheckSpeeches(table);
   texts.CheckRoomKinds();
   std::ranges::copy(texts.faults, std::back_inserter(faults));

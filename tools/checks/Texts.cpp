@@ -16,9 +16,22 @@
 namespace {
 
 // Outside of placeholders and tags
+std::string WordsOf(const std::string& text) {
+  static const std::regex marks(R"(\{[^}]*\}|<[^>]*>|#\w+|\\n)");
+  return std::regex_replace(text, marks, "");
+}
 bool HasWords(const std::string& text) {
-  static const std::regex marks(R"(\{[^}]*\}|<[^>]*>|#\w+|\\n)"), word("[A-Za-z]{2}");
-  return std::regex_search(std::regex_replace(text, marks, ""), word);
+  static const std::regex word("[A-Za-z]{2}");
+  return std::regex_search(WordsOf(text), word);
+}
+
+// In the second for which a toast is there. A Korean letter is a syllable.
+bool IsQuicklyRead(const std::string& text, const std::string& korean) {
+  constexpr int letters = 30, syllables = 22;
+  auto count = [](const std::string& words) {
+    return std::ranges::count_if(WordsOf(words), [](char c) { return (c & 0xC0) != 0x80; });
+  };
+  return count(text) <= letters && count(korean) <= syllables;
 }
 
 // "Popup_Clan" and "Close", but not "x3", "MAX" or "12/20"
@@ -53,6 +66,23 @@ std::vector<std::string_view> FirstArgument(std::string_view code) {
     if (c != ' ' && c != '\n') before = c;
   }
   return literals;
+}
+
+// Up to the bracket that closes the call; `code` begins behind the one that opens it.
+std::string_view ArgumentsOf(std::string_view code) {
+  size_t end = 0;
+  for (int depth = 0; end < code.size() && (depth > 0 || code[end] != ')'); end++)
+    depth += (code[end] == '(') - (code[end] == ')');
+  return code.substr(0, end);
+}
+
+// ShowToast(L("Key", name), 2) stays for longer.
+bool HasTime(std::string_view arguments) {
+  int depth = 0;
+  return std::ranges::any_of(arguments, [&](char c) {
+    depth += (c == '(' || c == '{') - (c == ')' || c == '}');
+    return c == ',' && depth == 0;
+  });
 }
 
 // The numbers of its placeholders: {0} and {1:#,##0}
@@ -176,6 +206,10 @@ void TextFaults::ReadTexts(const Source& strings) {
     const std::string all = std::string(text.child_value()) + "/" + text.attribute("Korean").value();
     words[key] = words[text.attribute("Also").value()] = all;
     const std::string where = fmt::format("{}: {}", strings.At(text), key);
+    if (!text.attribute("Stays").as_bool() && !IsQuicklyRead(text.child_value(), text.attribute("Korean").value())) {
+      slow[key] = where;
+      if (key.starts_with('-')) faults.push_back(where + " takes longer to read than a toast is there");
+    }
     if (!*text.attribute("Korean").value() && !text.attribute("AnyLanguage").as_bool() && HasWords(text.child_value()))
       faults.push_back(where + " has no Korean");
     CheckForms(where, text.child_value(), text.attribute("Korean").value());
@@ -249,6 +283,26 @@ void TextFaults::CheckCode(const std::string& file, std::string_view code) {
     for (std::string_view key : FirstArgument(code.substr(at + 2)))
       CheckKey(fmt::format("{}:{}", file, 1 + std::ranges::count(before, '\n')), key);
   }
+}
+
+void TextFaults::CheckToasts(const std::string& file, std::string_view code) {
+  // What a rule has against it, and what a button tells that is off; what a toast says by itself
+  static const std::regex reason(R"re((?:StatusCode::\w+|\bUpdate\([^;{]*), "(\w+)")re"),
+      call(R"(\b(ToToast|ShowToast)\()"), literal(R"re("(\w+)")re");
+  auto each = [](std::string_view text, const std::regex& what, auto&& tell) {
+    for (std::cregex_iterator one(text.begin(), text.end(), what), end; one != end; ++one) tell(*one);
+  };
+  auto check = [&](const std::cmatch& key) {
+    const std::string begin = key[1];  // the whole, or "Popup_Craft_Alert_" + NameOf(reason)
+    for (auto text = slow.lower_bound(begin); text != slow.end() && text->first.starts_with(begin); ++text)
+      if (text->first == begin || begin.ends_with('_'))
+        faults.push_back(fmt::format("{} takes longer to read than the toast of {} is there", text->second, file));
+  };
+  each(code, reason, check);
+  each(code, call, [&](const std::cmatch& one) {
+    const std::string_view arguments = ArgumentsOf(code.substr(size_t(one.position() + one.length())));
+    if (one[1] == "ToToast" || !HasTime(arguments)) each(arguments, literal, check);
+  });
 }
 
 void TextFaults::CheckRoomKinds() {

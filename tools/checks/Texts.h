@@ -26,6 +26,8 @@ struct TextFaults {
   void CheckRows(const Source& table);
   // Keys that stand in L(...) as they are, also on either side of a `?:`; not those that are put together.
   void CheckCode(const std::string& file, std::string_view code);
+  // What a toast says can be read in its second, in each language. What a window says instead has Stays="true".
+  void CheckToasts(const std::string& file, std::string_view code);
   void CheckRoomKinds();
   void CheckSpeeches(const Source& tunables);  // "Speech_1001" has keys of texts
   // A layout may show words as they are, so only what has no space counts as a key.
@@ -46,6 +48,7 @@ struct TextFaults {
 
   const pugi::xml_node glossary;
   std::map<std::string, std::string, std::less<>> words;  // by key, in all languages
+  std::map<std::string, std::string, std::less<>> slow;   // those that take more than a second, and where they stand
   std::set<std::string> localized;                        // fields of rows: "Name", "Title"
   std::map<std::string, pugi::xml_node> things;           // by name, in each language
 

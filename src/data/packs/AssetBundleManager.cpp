@@ -286,7 +286,6 @@ void AssetBundleManager::Use(AssetBundleRef& bundle, std::shared_ptr<const Conte
     if (one.content) packs.push_back(one.content);
   }
   SetContentPacks(std::move(packs));
-  ForgetTemplates();
   for (const std::string& name : Atlases(before.get())) {
     if (content && content->Files().contains(name)) continue;
     if (!FindContent(name) || !LoadAtlas(name)) RemoveAtlas(name);

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/files/Content.h"
 #include "engine/frame/Tween.h"
 #include "engine/template/Template.h"
 
@@ -78,3 +79,17 @@ void EmptyPools() {
     for (Node* node : std::exchange(store.idle, {})) node->Destroy();
   }
 }
+
+namespace {
+
+// Those in use look like the old files, so they don't come back.
+const OnOtherPacks forget{[] {
+  EmptyPools();
+  for (auto& [name, store] : Stores()) {
+    for (Ref<Node>& node : std::exchange(store.used, {})) {
+      if (node) node->Get<Pooled>()->store = nullptr;
+    }
+  }
+}};
+
+}  // namespace

@@ -217,11 +217,21 @@ bool ReadSkeletons(std::string_view xml) {
   return true;
 }
 
+namespace {
+
+bool isRead = false;
+const OnOtherPacks readAgain{[] { isRead = false; }};
+
+void ReadOwnSkeletons() {
+  static std::string last;
+  std::string file = ReadContent("art/bodies.xml").value_or("");
+  if (!file.empty() && std::exchange(last, file) != file) ReadSkeletons(file);
+}
+
+}  // namespace
+
 const Skeleton* FindSkeleton(std::string_view name) {
-  [[maybe_unused]] static const bool isRead = [] {
-    std::optional<std::string> file = ReadContent("art/bodies.xml");
-    return file && ReadSkeletons(*file);
-  }();
+  if (!std::exchange(isRead, true)) ReadOwnSkeletons();
   auto found = AllKnown().byName.find(name);
   return found == AllKnown().byName.end() ? nullptr : found->second;
 }

@@ -12,10 +12,21 @@ namespace {
 fs::path contentFolder = "content";
 std::vector<std::shared_ptr<const ContentPack>> contentPacks;
 
+std::vector<const OnOtherPacks*>& Keepers() {
+  static auto* keepers = new std::vector<const OnOtherPacks*>;
+  return *keepers;
+}
+
 }  // namespace
 
+OnOtherPacks::OnOtherPacks(std::function<void()> forget) : forget(std::move(forget)) { Keepers().push_back(this); }
+OnOtherPacks::~OnOtherPacks() { std::erase(Keepers(), this); }
+
 void SetContentFolder(const fs::path& folder) { contentFolder = folder; }
-void SetContentPacks(std::vector<std::shared_ptr<const ContentPack>> packs) { contentPacks = std::move(packs); }
+void SetContentPacks(std::vector<std::shared_ptr<const ContentPack>> packs) {
+  contentPacks = std::move(packs);
+  for (const OnOtherPacks* keeper : Keepers()) keeper->forget();
+}
 
 std::optional<std::string> ReadContent(std::string_view name) {
   ContentReader read = FindContent(name);

@@ -16,6 +16,18 @@ class ContentPack;
 void SetContentFolder(const std::filesystem::path& folder);  // once at start; "content" until then
 // In place of those before. The first one that has a file gives it.
 void SetContentPacks(std::vector<std::shared_ptr<const ContentPack>> packs);
+// Whoever keeps what it has made of files lets go of it when the packs change:
+//   const OnOtherPacks forget{[] { known.clear(); }};
+class OnOtherPacks {
+ public:
+  explicit OnOtherPacks(std::function<void()> forget);
+  ~OnOtherPacks();
+  OnOtherPacks(const OnOtherPacks&) = delete;
+
+ private:
+  const std::function<void()> forget;
+  friend void SetContentPacks(std::vector<std::shared_ptr<const ContentPack>> packs);
+};
 
 std::optional<std::string> ReadContent(std::string_view name);
 std::optional<std::string> ReadOwnContent(std::string_view name);  // only what came with the program

@@ -10,7 +10,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Math.h"
-#include "engine/files/Content.h"
 #include "engine/files/Threads.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/Enum.h"
+#include "engine/files/Content.h"
 
 ENUM(SoundCategory, FX, BGM)
 
@@ -64,6 +65,7 @@ class Sounds {
   void ApplyVolume(const Voice& voice) const;
   int Channel(const Voice& voice) const { return int(&voice - voices.data()); }
 
+  const OnOtherPacks forget{[this] { UnloadAll(); }};
   bool isOpen = false;
   double time = 0;
   std::map<std::string, std::shared_ptr<Clip>> clips;

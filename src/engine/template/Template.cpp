@@ -433,3 +433,9 @@ void ForgetTemplates() {
   forget(frames);
   absent.clear();
 }
+
+namespace {
+
+const OnOtherPacks forget{ForgetTemplates};
+
+}  // namespace

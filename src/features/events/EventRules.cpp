@@ -168,7 +168,7 @@ bool AcquisitionWiki::IsNotice(int eventID) { return IsAnyClaimable(GetBookGoals
 FieldState GetFieldState(const ResourceItem& field, const network::TItem& record) {
   if (!field.initialOpen && GetItemCount(record) <= 0) return FieldState::LOCKED;
   if (PlantedSeed(record) == 0) return FieldState::NONE;
-  return edgeClock.ServerTime() >= record.until_at() ? FieldState::CAN_HARVEST : FieldState::PLANTED;
+  return worldClock.ServerTime() >= record.until_at() ? FieldState::CAN_HARVEST : FieldState::PLANTED;
 }
 
 bool IsLastDayOfWeek() {

@@ -13,7 +13,7 @@ void OwnedItemScreen::Draw() {
   if (!txtTimeLeft) return;
   txtTimeLeft->node->SetActive(Item()->until_at() != 0);
   txtTimeLeft->SetEndAction(this, [this] { Redraw(); });
-  txtTimeLeft->SetTargetTimeAt(Item()->until_at());
+  txtTimeLeft->SetTargetTimeAt({worldClock, Item()->until_at()});
 }
 
 void OwnedItemScreen::Use(int count, std::optional<int> choice) {

@@ -45,10 +45,10 @@ int Ladder::RankPoint() { return MyPlayer::Get()->Public().rank_point(); }
 
 int Ladder::SearchPrice() {
   const ResourceItem* row = DuelLadder::Season().row;
-  return row ? GetSearchPrice(*row, Entry(), edgeClock.ServerTime()) : 0;
+  return row ? GetSearchPrice(*row, Entry(), worldClock.ServerTime()) : 0;
 }
 
-double Ladder::SearchCooldownAt() { return Entry().until_at(); }
+ServerMoment Ladder::SearchCooldownAt() { return {worldClock, Entry().until_at()}; }
 
 const ResourceItem* Ladder::Ticket() {
   const ResourceMap* arena = ResourceMap::Get(MapIDs::RANK_HONOR);

@@ -1,5 +1,6 @@
 #pragma once
 // The duel ladder as its screens share it. Who may play, and when: lobby/DuelLadder.h.
+#include "core/ServerMoment.h"
 #include "engine/elements/Tones.h"
 #include "lobby/DuelLadder.h"
 #include "prefs/GamePrefs.h"
@@ -23,7 +24,7 @@ struct Ladder {
 
   static int RankPoint();
   static int SearchPrice();
-  static double SearchCooldownAt();  // 0 for none
+  static ServerMoment SearchCooldownAt();
 
   static const ResourceItem* Ticket();  // null when the arena asks for none
   static bool HasTicket();

@@ -173,39 +173,39 @@ std::chrono::weekday FirstDayOf(const ResourceItem& board) {
   return board.startAt ? std::chrono::weekday(std::chrono::floor<days>(*board.startAt)) : std::chrono::Monday;
 }
 
-double EndOfWeek(const ResourceItem& board) {
-  return Utility::ToSeconds(DateManager::StartOfWeek(worldClock.ServerDateTime(), FirstDayOf(board)) + days(7));
+ServerMoment EndOfWeek(const ResourceItem& board) {
+  return {worldClock, DateManager::StartOfWeek(worldClock.ServerDateTime(), FirstDayOf(board)) + days(7)};
 }
 
-double EndOfTwoWeeks(const ResourceItem& board) {
-  return Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.ServerDateTime(), FirstDayOf(board)));
+ServerMoment EndOfTwoWeeks(const ResourceItem& board) {
+  return {worldClock, DateManager::EndOfBiweekly(worldClock.ServerDateTime(), FirstDayOf(board))};
 }
 
 }  // namespace
 
-double Utility::GetRankingResetTargetTimeAt(const ResourceItem& board) {
-  if (board.type != ItemType::RANKING) return 0;
-  if (board.ContainsTag(Tag::DAILY)) return ToSeconds(std::chrono::floor<days>(worldClock.ServerDateTime()) + days(1));
+ServerMoment Utility::GetRankingResetTargetTimeAt(const ResourceItem& board) {
+  const DateTime now = worldClock.ServerDateTime();
+  if (board.type != ItemType::RANKING) return {};
+  if (board.ContainsTag(Tag::DAILY)) return {worldClock, std::chrono::floor<days>(now) + days(1)};
   if (board.ContainsTag(Tag::WEEKLY)) return EndOfWeek(board);
   if (board.ContainsTag(Tag::BIWEEKLY)) return EndOfTwoWeeks(board);
-  if (board.ContainsTag(Tag::MONTHLY)) return ToSeconds(DateManager::StartOfNextMonth(worldClock.ServerDateTime()));
-  return worldClock.ServerTime();
+  return {worldClock, board.ContainsTag(Tag::MONTHLY) ? DateManager::StartOfNextMonth(now) : now};
 }
 
-double GetCountdownTarget(const ResourceItem& board) {
+ServerMoment GetCountdownTarget(const ResourceItem& board) {
   switch (PageOf(board)) {
     case BoardPage::GENERIC:
-      return board.addItemGroups.empty() ? 0 : Utility::GetRankingResetTargetTimeAt(board);
+      return board.addItemGroups.empty() ? ServerMoment() : Utility::GetRankingResetTargetTimeAt(board);
     case BoardPage::WEEKLY:
       return board.ContainsTag(Tag::WEEKLY) ? EndOfWeek(board) : EndOfTwoWeeks(board);
     case BoardPage::RAID_GLOBAL:
     case BoardPage::CLAN:
       return EndOfWeek(board);
     case BoardPage::RANK_HONOR:  // between two seasons the last end counts
-      if (!board.untilAt || (Utility::IsYearly(*board.untilAt) && !DuelLadder::Playable())) return 0;
-      return Utility::ToSeconds(Utility::NextOf(*board.untilAt, worldClock.ServerDateTime()));
+      if (!board.untilAt || (Utility::IsYearly(*board.untilAt) && !DuelLadder::Playable())) return {};
+      return {worldClock, Utility::NextOf(*board.untilAt, worldClock.ServerDateTime())};
     default:
-      return 0;
+      return {};
   }
 }
 

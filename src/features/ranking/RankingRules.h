@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "core/ServerMoment.h"
 #include "data/ResourceItem.h"
 
 namespace network {
@@ -36,10 +37,10 @@ struct ScoreTexts {
 ScoreTexts DescribeScore(const ResourceItem& board, const network::TRanking& row, int rank);
 int RankPointOf(const network::TRanking& row);  // on the board of the duel ladder
 
-double GetCountdownTarget(const ResourceItem& board);  // of its page; 0 when that has none
+ServerMoment GetCountdownTarget(const ResourceItem& board);  // of its page, if that has one
 
 namespace Utility {
-double GetRankingResetTargetTimeAt(const ResourceItem& board);  // when its period ends; 0 for another kind of item
+ServerMoment GetRankingResetTargetTimeAt(const ResourceItem& board);  // when its period ends
 }
 
 // The places that one of a board's reward groups is for.

@@ -308,7 +308,7 @@ void Popup_Shop::RefreshRandomControls(Node& row) {
   const network::TItem& stall = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANDOM_SHOP, false);
   const bool isSceneOfToday = DateManager::GetDate(GameManager::Get().scene->startAt) == DateManager::GetTodayDate();
   const bool isAvailable = StallsRenewed(stall) == 0 && isSceneOfToday;
-  row.Find<TextTimeLeft>("UntilAt")->SetTargetTimeAt(stall.until_at());
+  row.Find<TextTimeLeft>("UntilAt")->SetTargetTimeAt({worldClock, stall.until_at()});
   row.Find("Reset")->SetActive(isAvailable);
   row.Find<AnimatedButton>("Timer")->SetOnClick(this, [isAvailable] {
     if (isAvailable)

@@ -9,7 +9,7 @@ void Panel_WeaponReview::Show(const ItemPtr& item) {
   underReview = item;
   const int left = RerollsLeft();
   txtTimeLeft->SetEndAction(this, [this] { btReroll->node->SetActive(false); });
-  txtTimeLeft->SetTargetTimeAt(item->until_at());
+  txtTimeLeft->SetTargetTimeAt({worldClock, item->until_at()});
   btReroll->node->SetActive(item->until_at() == 0 || txtTimeLeft->Time() > 0);
   const bool isCounted = GetCandidate(*item)->rerollLimit.Get(1) >= 1 && left > 0;
   txtRerollLimit->SetText(isCounted ? L("Popup_WeaponInfo_UnderReviewRerollLimit_F", left) : "");

@@ -207,7 +207,6 @@ void Session::SetUpServers() {
   };
   SetContentFolder(allContent);
   SetContentPacks({});
-  ForgetTemplates();
   if (outset.begin == Begin::AtLogin) {  // only what the servers need
     Localizer::Get() = {};
     Await(GameData::Load());
@@ -265,7 +264,6 @@ void Session::End() {
   servers.reset();
   Link::connectWithin = nullptr;
   SetContentPacks({});
-  ForgetTemplates();
   FreeDestroyed();
   SetLogListener(listenerBefore);
   running = nullptr;

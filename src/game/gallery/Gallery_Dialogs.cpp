@@ -111,9 +111,10 @@ void Gallery_Dialogs::Started() { Run(Load()); }
 
 Routine Gallery_Dialogs::Load() {
   co_await LoadData();
-  double now = edgeClock.ServerTime();
-  for (auto* left : node->AllInChildren<TextTimeLeft>()) left->SetTargetTimeAt(now + 3725);
-  for (auto* timer : node->AllInChildren<TextTimer>()) timer->SetTargetTimeAt(now + 150);
+  for (auto* left : node->AllInChildren<TextTimeLeft>())
+    left->SetTargetTimeAt({edgeClock, edgeClock.ServerTime() + 3725});
+  for (auto* timer : node->AllInChildren<TextTimer>())
+    timer->SetTargetTimeAt({edgeClock, edgeClock.ServerTime() + 150});
 }
 
 void Gallery_Dialogs::Show(std::string_view sample) {

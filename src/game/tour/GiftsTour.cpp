@@ -111,7 +111,7 @@ ROAD(Tooltips) {
 
   network::TBuff buff;
   buff.set_data_id(warmth);
-  buff.set_until_at(uint32_t(worldClock.ServerTime()) + 95);
+  buff.set_until_at(uint32_t(edgeClock.ServerTime()) + 95);
   Popup_ItemTooltip::Show(buff);
   TakePicture("buff");
 

@@ -40,7 +40,7 @@ void Cell_Equipment::DrawOwned() {
   if (resItem->type == ItemType::GEAR) txtName->SetText(GetGearName(*titem));
   RefreshLevelText(fmt::format("Lv.{}", titem->level()));
   goUntilAt->SetActive(titem->until_at() != 0);
-  if (timeLeftUntilAt) timeLeftUntilAt->SetTargetTimeAt(titem->until_at());
+  if (timeLeftUntilAt) timeLeftUntilAt->SetTargetTimeAt({worldClock, titem->until_at()});
   DrawDurability();
   DrawTama();
 }

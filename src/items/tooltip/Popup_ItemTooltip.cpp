@@ -108,7 +108,7 @@ void Popup_ItemTooltip::Place() {
 }
 
 void Popup_ItemTooltip::Update() {
-  if (buffEnd > 0) ShowTimeLeft();
+  if (buffEnd) ShowTimeLeft();
   HideIfClickedOutside(*background->node);
 }
 
@@ -126,11 +126,11 @@ void Popup_ItemTooltip::ShowBuff(const network::TBuff& buff) {
   const ResourceBuff* data = GetData(buff);
   if (!data) return Hide();
   ShowWords(GetBuffTitle(buff), Utility::SFormat(data->desc, buff.stack()));
-  buffEnd = buff.until_at();
+  buffEnd = {edgeClock, buff.until_at()};
 }
 
 void Popup_ItemTooltip::ShowTimeLeft() {
-  const int seconds = Saturate<int>(buffEnd - worldClock.ServerTime());
+  const int seconds = Saturate<int>(buffEnd.Left());
   txtDesc->SetText(seconds > 0 ? Utility::BeautyTimeHHMMSS(seconds, 2) : "");
 }
 

@@ -13,6 +13,7 @@
 #include <string>
 #include <vector>
 
+#include "core/ServerMoment.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
 #include "engine/frame/Routine.h"
@@ -70,5 +71,5 @@ class Popup_ItemTooltip : public UIPopup {
   Vec2 place;
   int64_t itemID = 0;  // the player's record, for an item that is owned
   std::string itemName;
-  double buffEnd = 0;  // on the world server's clock; 0: none
+  ServerMoment buffEnd;
 };

@@ -43,17 +43,17 @@ void RoomPanel::Refresh() {
   const network::TRoom& room = Room::Get()->TRoom();
   bool hasWaves = RoomKindOf(*map).display == RoomKind::LOBBY && room.wave() > 0;
   if (!hasWaves || room.wave() <= map->maxWave) txtWave->SetText(hasWaves ? L("Wave", room.wave()) : "");
-  RefreshTimer(*map, room.timer_until_at());
+  RefreshTimer(*map, {edgeClock, room.timer_until_at()});
 }
 
 // That of a hunting field is there while it runs. That of a game says when it is over, and stands still at the end.
 // Modes have their own.
-void RoomPanel::RefreshTimer(const ResourceMap& map, double untilAt) {
+void RoomPanel::RefreshTimer(const ResourceMap& map, ServerMoment untilAt) {
   const bool isGame = RoomKindOf(map).display == RoomKind::LOBBY, isField = map.type == MapType::DUNGEON;
   timeLeft->SetEnabled(!isGame || Room::Get()->State() != RoomState::ENDED);
   timeLeft->isEndText = isGame;
   timeLeft->SetTargetTimeAt(untilAt);
   timeLeft->SetUpdateAction(this, [this, isGame, isField, untilAt](int seconds) {
-    timeLeft->node->SetActive(isGame ? untilAt > 0 : isField && seconds > 0);
+    timeLeft->node->SetActive(isGame ? bool(untilAt) : isField && seconds > 0);
   });
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/EventBehaviour.h"
+#include "core/ServerMoment.h"
 #include "data/ResourceMap.h"
 #include "engine/elements/Label.h"
 #include "ui/texts/TextTimeLeft.h"
@@ -20,7 +21,7 @@ class RoomPanel : public EventBehaviour {
 
  private:
   static void MapLoadedShowToast(const ResourceMap& map);
-  void RefreshTimer(const ResourceMap& map, double untilAt);
+  void RefreshTimer(const ResourceMap& map, ServerMoment untilAt);
 
   Ref<Label> txtMapName, txtWave;
   Ref<TextTimeLeft> timeLeft;

@@ -1,6 +1,6 @@
 // The boss that can be met at fixed hours, and the week's grades for the damage dealt to it.
-#include "core/Clock.h"
 #include "core/ItemIDs.h"
+#include "core/ServerMoment.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "modes/join/WeeklyGradeRow.h"
 #include "net/messages/rooms.pb.h"
@@ -20,7 +20,9 @@ class Popup_JoinYearOneBossRoom final : public Popup_JoinRaidGodRoom {
   Maps Difficulties() const override { return {resMap}; }
   void RefreshRewardCells(const ResourceMap*) override {}  // the week's grades stand there
   void RefreshBlockPlay() override;
-  double EntryTime() const { return GetEntryTime(hours, resMap->joinableUntil, edgeClock.ServerTime()); }
+  ServerMoment EntryTime() const {
+    return {edgeClock, GetEntryTime(hours, resMap->joinableUntil, edgeClock.ServerTime())};
+  }
   Routine AwaitClosings();
   void OnShop() { OpenScreen("Popup_EventShop:170014"); }
   void OnRanking();
@@ -57,7 +59,7 @@ void Popup_JoinYearOneBossRoom::Started() {
 
 Routine Popup_JoinYearOneBossRoom::AwaitClosings() {
   for (;;) {
-    co_await Until{[closes = EntryTime() + resMap->joinableUntil] { return edgeClock.ServerTime() >= closes; }};
+    co_await Until{[this, opened = EntryTime()] { return opened.Left() <= -resMap->joinableUntil; }};
     Redraw();
   }
 }

@@ -94,7 +94,7 @@ void Popup_ConquestList::Started() {
     SetContentActive(true);
     myScore = result.my_ranking().score();
     ChooseFields();
-    leftTime->SetTargetTimeAt(Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.ServerDateTime())));
+    leftTime->SetTargetTimeAt({worldClock, DateManager::EndOfBiweekly(worldClock.ServerDateTime())});
     leftTime->SetEndAction(this, [this] { OnCancel(); });
   };
   Load(this, request, show,

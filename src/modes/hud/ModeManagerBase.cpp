@@ -112,7 +112,7 @@ std::string ModeManagerBase::GetWholeTimeText() const { return Utility::BeautyTi
 void ModeManagerBase::ShowCountdown(TextTimeLeft& timer) const {
   const bool runs = State() == RoomState::PLAYING && TRoom().timer() > 0 && TRoom().timer_paused_at() == 0;
   timer.SetEnabled(runs);
-  if (runs) return timer.SetTargetTimeAt(TRoom().timer_until_at());
+  if (runs) return timer.SetTargetTimeAt({edgeClock, TRoom().timer_until_at()});
   Label& label = *timer.node->Get<Label>();
   label.color = Color();  // it may have warned of the end of the last game
   const bool hasRun = State() >= RoomState::PLAYING && TRoom().timer() > 0;

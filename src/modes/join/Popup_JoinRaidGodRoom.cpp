@@ -52,7 +52,7 @@ Popup_JoinRaidGodRoom::Maps Popup_JoinRaidGodRoom::Difficulties() const {
 void Popup_JoinRaidGodRoom::CountDownToReset() {
   txtTicketResetTimeLeft->node->SetActive(resTicket);
   if (!resTicket) return;
-  txtTicketResetTimeLeft->SetTargetTimeAt(Utility::ToSeconds(GetNextTicketReset(*resTicket)));
+  txtTicketResetTimeLeft->SetTargetTimeAt({worldClock, GetNextTicketReset(*resTicket)});
   txtTicketResetTimeLeft->SetEndAction(this, [this] { Redraw(); });
 }
 

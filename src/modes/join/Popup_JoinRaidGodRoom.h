@@ -87,5 +87,5 @@ class Popup_JoinRaidGodRoom : public UIPopup {
   void CountDownToReset();
   void Select(int index);
 
-  const DateTime openedAt = Utility::FromSeconds(Utility::GetSystemTime());  // the bonus is that of this day
+  const DateTime openedAt = worldClock.ServerDateTime();  // the bonus is that of this day
 };

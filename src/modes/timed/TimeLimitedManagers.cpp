@@ -20,9 +20,9 @@ class TimedManager : public ModeManagerBase {
   ACTIONS(OnExtend)
  public:
   void Refresh() override {
-    txtTimeLeft->SetTargetTimeAt(Room::Get()->MyTRoomPlayer().game().timer_until_at());
-    txtBossTimer->SetTargetTimeAt(TRoom().timer_until_at());
-    const bool hasEnded = txtBossTimer->TargetTimeAt() > 0 && txtBossTimer->Time() < 0;
+    txtTimeLeft->SetTargetTimeAt({edgeClock, Room::Get()->MyTRoomPlayer().game().timer_until_at()});
+    txtBossTimer->SetTargetTimeAt({edgeClock, TRoom().timer_until_at()});
+    const bool hasEnded = txtBossTimer->TargetTimeAt() && txtBossTimer->Time() < 0;
     goBossTimer->SetActive(TRoom().timer() > 0 && !hasEnded);
   }
 

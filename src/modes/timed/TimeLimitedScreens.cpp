@@ -2,6 +2,7 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/Renew.h"
+#include "core/ServerMoment.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
@@ -16,9 +17,9 @@
 
 namespace {
 
-double NextDay() {
+ServerMoment NextDay() {
   using std::chrono::days;
-  return Utility::ToSeconds(floor<days>(worldClock.ServerDateTime()) + days(1));
+  return {worldClock, floor<days>(worldClock.ServerDateTime()) + days(1)};
 }
 
 void ConfirmPurchase(const OwnedCall<>& callback) {

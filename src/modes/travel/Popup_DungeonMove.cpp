@@ -121,7 +121,7 @@ class Popup_DungeonMove : public UIPopup {
   std::optional<int> firstTab;  // that the link names
   int selectedSubGroup = 0;
   std::map<int, float> remainedSecondsByMap;
-  const DateTime openedAt = Utility::FromSeconds(Utility::GetSystemTime());  // the bonus is that of this day
+  const DateTime openedAt = worldClock.ServerDateTime();  // the bonus is that of this day
 };
 REGISTER(Popup_DungeonMove)
 

@@ -17,7 +17,7 @@ const network::TPlayer* FindPlayer(const network::TRoom& room, int64_t playerID)
 bool IsLevelLocked(const network::TRoom& room);  // of a timed dungeon, which then stays at it
 
 // Seconds until the room's timer ends, below 0 afterwards. While it is paused they stay the same.
-double TimerLeft(const network::TRoom& room, double now = worldClock.ServerTime());
+double TimerLeft(const network::TRoom& room, double now = edgeClock.ServerTime());
 
 // The share of its health, from 0 to 1, that the boss has left after all damage of the game.
 float BossHealthLeft(const network::TRoom& room);

@@ -90,8 +90,9 @@ class DesktopCrashReports : public CrashReports {
     WriteJournal("errors", text);
   }
 
-  void Trace(const std::string& name, const std::string& operation, double seconds) override {
-    WriteJournal("traces", fmt::format("{} {}: {:.1f} ms", operation, name, seconds * 1000));
+  void Trace(const std::string& name, const std::string& operation, double seconds, bool failed) override {
+    WriteJournal("traces",
+                 fmt::format("{} {}: {:.1f} ms{}", operation, name, seconds * 1000, failed ? ", failed" : ""));
   }
 };
 

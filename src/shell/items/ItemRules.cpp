@@ -14,7 +14,7 @@ const ResourceBuff* GetData(const network::TBuff& buff) { return ResourceBuff::G
 
 bool IsValid(const network::TItem& item, bool checkCount, bool checkUntilAt) {
   if (checkCount && GetItemCount(item) < 1) return false;
-  return !checkUntilAt || item.until_at() == 0 || edgeClock.ServerTime() < item.until_at();
+  return !checkUntilAt || item.until_at() == 0 || worldClock.ServerTime() < item.until_at();
 }
 
 // --- Levels

@@ -6,6 +6,7 @@
 #include "core/ItemIDs.h"
 #include "core/LazyLoad.h"
 #include "core/RealPrice.h"
+#include "core/ServerMoment.h"
 #include "core/YearlyDates.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
@@ -45,9 +46,9 @@ std::string PriceText(const ResourceItem& item) {
 
 namespace {
 
-std::string TimeLeftText(double until) {
+std::string TimeLeftText(ServerMoment until) {
   constexpr double hour = 3600, day = 24 * hour;
-  double left = std::max(0.0, until - Time().utc);
+  double left = std::max(0.0, until.Left());
   auto days = int64_t(left / day), hours = int64_t(left / hour);
   if (days > 0) return L(days == 1 ? "DayLeft_F" : "DaysLeft_F", days);
   return L(hours == 1 ? "HourLeft_F" : "HoursLeft_F", hours);
@@ -55,10 +56,10 @@ std::string TimeLeftText(double until) {
 
 }  // namespace
 
-std::string GetTimeLeftText(const network::TItem& item) { return TimeLeftText(item.until_at()); }
+std::string GetTimeLeftText(const network::TItem& item) { return TimeLeftText({worldClock, item.until_at()}); }
 std::string UntilAtText(const ResourceItem& item) {
-  return item.untilAt ? TimeLeftText(Utility::ToSeconds(Utility::NextOf(*item.untilAt, worldClock.ServerDateTime())))
-                      : "";
+  if (!item.untilAt) return "";
+  return TimeLeftText({worldClock, Utility::NextOf(*item.untilAt, worldClock.ServerDateTime())});
 }
 
 // --- Entries with keys

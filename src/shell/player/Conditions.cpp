@@ -32,7 +32,7 @@ bool IsValid(const HUDContentsButtonValidator& condition) {
   bool needsAll = condition.achievementOperator == LogicalOperator::AND;
   bool hasAchieved = needsAll ? std::ranges::all_of(condition.achievementIDs, isMet)
                               : std::ranges::any_of(condition.achievementIDs, isMet);
-  return hasAchieved && Utility::IsWithinDates(condition, Utility::FromSeconds(Time().utc));
+  return hasAchieved && Utility::CheckStartUntilAt(condition);
 }
 
 bool IsVisible(const HUDContentsButtonParam& button) {
@@ -43,10 +43,11 @@ bool IsVisible(const HUDContentsButtonParam& button) {
 std::vector<const ResourceBase*> GetNoticeTargetResources(const HUDContentsButtonParam& button) {
   std::vector<const ResourceBase*> records;
   for (auto& [type, ids] : button.noticeTargetIDs) {
-    for (int place = 1; place <= ids.Count(); place++) {
-      const ResourceBase* record = ResourceExtensions::Get(type, ids.Get(place));
-      if (record) records.push_back(record);
-    }
+    auto add = [&, type = type](int id) {
+      if (const ResourceBase* record = ResourceExtensions::Get(type, id)) records.push_back(record);
+    };
+    for (auto& [level, id] : ids.Entries()) add(id);
+    for (int level = 1; !ids.Has() && level <= ids.Count(); level++) add(ids.Get(level));  // by an equation
   }
   return records;
 }

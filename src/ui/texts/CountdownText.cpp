@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "core/Clock.h"
 #include "core/Localization.h"
 #include "core/TimeTexts.h"
 #include "engine/base/Guard.h"
@@ -22,5 +21,5 @@ std::string CountdownFormat::ToText(int seconds) const {
   return std::to_string(seconds);
 }
 
-int SecondsBetween(double from, double to) { return Saturate<int>(std::ceil(to - from)); }
-int SecondsUntil(double serverTime) { return SecondsBetween(edgeClock.ServerTime(), serverTime); }
+int SecondsUntil(ServerMoment end) { return Saturate<int>(std::ceil(end.Left())); }
+int SecondsSince(ServerMoment start) { return Saturate<int>(std::ceil(-start.Left())); }

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "core/ServerMoment.h"
 #include "engine/base/Enum.h"
 
 // FORMAT_KEY: a clock, "01:02:05", or "62:05" with `count` 2. HHMMSS: words, "1h 2m 5s", at most `count` of them.
@@ -15,6 +16,6 @@ struct CountdownFormat {
   std::string ToText(int seconds) const;
 };
 
-// Seconds of the edge server's clock until or since another moment, rounded up.
-int SecondsUntil(double serverTime);
-int SecondsBetween(double from, double to);
+// Rounded up
+int SecondsUntil(ServerMoment end);
+int SecondsSince(ServerMoment start);

@@ -5,8 +5,8 @@
 
 REGISTER(TextTimeLeft)
 
-void TextTimeLeft::SetTargetTimeAt(double serverTime) {
-  targetTimeAt = serverTime;
+void TextTimeLeft::SetTargetTimeAt(ServerMoment end) {
+  targetTimeAt = end;
   HandleTick();
 }
 
@@ -30,7 +30,7 @@ void TextTimeLeft::HandleTick() {
   const int time = shownTime = Time();
   const bool isOver = time < 0;
   if (!dynamic_cast<AnimatedTextDots*>(label)) Show(*label, time);
-  if (isOver && targetTimeAt > 0 && std::exchange(endedTargetTimeAt, targetTimeAt) != targetTimeAt) ended();
+  if (isOver && targetTimeAt && std::exchange(endedTargetTimeAt, targetTimeAt) != targetTimeAt) ended();
   updated(shownTime);  // who heard of the end may have set another target
 }
 

@@ -1,13 +1,14 @@
 #pragma once
+#include "core/ServerMoment.h"
 #include "engine/elements/Label.h"
 #include "engine/object/Event.h"
 #include "ui/texts/CountdownText.h"
 
-// Counts down on the edge server's clock, in the label on its node:
+// Counts down in the label on its node:
 //   <Label name="TimeLeft" TextTimeLeft.type="HHMMSS" TextTimeLeft.count="2"/>
 //
 //   txtTimeLeft->SetEndAction(this, [this] { Refresh(); });
-//   txtTimeLeft->SetTargetTimeAt(event.until);
+//   txtTimeLeft->SetTargetTimeAt({worldClock, item.until_at()});
 //
 // On AnimatedTextDots it only tells of the time. Switch the component off while something else writes into the label.
 class TextTimeLeft : public Component {
@@ -22,8 +23,8 @@ class TextTimeLeft : public Component {
   bool isMarkInfinity = false;  // from so many seconds on it says "∞"
   int markingLimit = 0;
 
-  double TargetTimeAt() const { return targetTimeAt; }
-  void SetTargetTimeAt(double serverTime);
+  ServerMoment TargetTimeAt() const { return targetTimeAt; }
+  void SetTargetTimeAt(ServerMoment end);
   int Time() const { return SecondsUntil(targetTimeAt); }
 
   // Now and whenever another second begins: the seconds that are left.
@@ -40,7 +41,7 @@ class TextTimeLeft : public Component {
 
   Event<int> updated;
   Event<> ended;
-  double targetTimeAt = 0, endedTargetTimeAt = 0;
+  ServerMoment targetTimeAt, endedTargetTimeAt;
   int shownTime = 0;
   float usualFontSize = 0;  // 0 while the label has it
 };

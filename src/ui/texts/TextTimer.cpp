@@ -6,15 +6,15 @@
 
 REGISTER(TextTimer)
 
-void TextTimer::SetStartTimeAt(double serverTime) {
-  startTimeAt = serverTime;
+void TextTimer::SetStartTimeAt(ServerMoment start) {
+  startTimeAt = start;
   SetEnabled(true);
   HandleTick();
 }
 
-void TextTimer::SetTargetTimeAt(double serverTime) {
-  targetTimeAt = serverTime;
-  if (startTimeAt <= 0) startTimeAt = edgeClock.ServerTime();
+void TextTimer::SetTargetTimeAt(ServerMoment end) {
+  targetTimeAt = end;
+  if (!startTimeAt) startTimeAt = {end.Clock(), end.Clock().ServerTime()};
   SetEnabled(true);
   HandleTick();
 }
@@ -30,7 +30,7 @@ void TextTimer::SetExpiredCallback(Component* owner, std::function<void()> call)
 }
 
 void TextTimer::Created() {
-  if (startTimeAt <= 0 && targetTimeAt <= 0) SetEnabled(false);  // until it has a time
+  if (!startTimeAt && !targetTimeAt) SetEnabled(false);  // until it has a time
 }
 
 void TextTimer::LateUpdate() {
@@ -39,10 +39,10 @@ void TextTimer::LateUpdate() {
 
 void TextTimer::HandleTick() {
   auto* label = node->Get<Label>();
-  if (!label || !IsEnabled() || (startTimeAt <= 0 && targetTimeAt <= 0)) return;
+  if (!label || !IsEnabled() || (!startTimeAt && !targetTimeAt)) return;
   shownTime = TickingTime();
   int pending = Pending(), remain = Remain();
-  auto total = int64_t(std::ceil(targetTimeAt - startTimeAt));
+  auto total = int64_t(std::ceil(targetTimeAt.Time() - startTimeAt.Time()));
   if (displayTime == DisplayTime::PENDING_TIME) {
     label->SetText(TimeToText(appendTotalTime ? int(std::min<int64_t>(pending, total)) : pending));
   } else {

@@ -1,7 +1,7 @@
 #pragma once
 #include <climits>
 
-#include "core/Clock.h"
+#include "core/ServerMoment.h"
 #include "engine/elements/Label.h"
 #include "engine/object/Event.h"
 #include "ui/texts/CountdownText.h"
@@ -9,7 +9,7 @@
 // PENDING_TIME: since the start. REMAIN_TIME: until the target.
 ENUM(DisplayTime, PENDING_TIME, REMAIN_TIME)
 
-// Runs from a start to a target, both times of the edge server, in the label on its node. It may tell the whole time
+// Runs from a start to a target, both times of one server, in the label on its node. It may tell the whole time
 // too: "01:40 / 02:30". Without a start it begins when it gets its target.
 class TextTimer : public Component {
   FIELDS(Component, type, formatDigit, formatKey, displayTime, appendTotalTime, infinityMarkDeltaTime, updated, expired)
@@ -23,10 +23,10 @@ class TextTimer : public Component {
   bool appendTotalTime = false;
   int64_t infinityMarkDeltaTime = 1'000'000'000;  // so many seconds are told as "∞"
 
-  void SetStartTimeAt(double serverTime);
-  void SetTargetTimeAt(double serverTime);
-  double StartTimeAt() const { return startTimeAt; }
-  double TargetTimeAt() const { return targetTimeAt; }
+  void SetStartTimeAt(ServerMoment start);
+  void SetTargetTimeAt(ServerMoment end);
+  ServerMoment StartTimeAt() const { return startTimeAt; }
+  ServerMoment TargetTimeAt() const { return targetTimeAt; }
 
   // Now and every second before the target: the seconds since the start and until the target.
   void SetUpdateTimeCallback(Component* owner, std::function<void(int, int)> call);
@@ -40,13 +40,13 @@ class TextTimer : public Component {
   void LateUpdate() override;
 
  private:
-  int Pending() const { return startTimeAt > 0 ? SecondsBetween(startTimeAt, edgeClock.ServerTime()) : 0; }
-  int Remain() const { return targetTimeAt > 0 ? SecondsUntil(targetTimeAt) : INT_MAX; }
-  int TickingTime() const { return targetTimeAt > 0 ? Remain() : Pending(); }
+  int Pending() const { return startTimeAt ? SecondsSince(startTimeAt) : 0; }
+  int Remain() const { return targetTimeAt ? SecondsUntil(targetTimeAt) : INT_MAX; }
+  int TickingTime() const { return targetTimeAt ? Remain() : Pending(); }
   std::string TimeOrInfinity(int64_t seconds, const Label& label) const;
 
   Event<int, int> updated;
   Event<> expired;
-  double startTimeAt = 0, targetTimeAt = 0, expiredTargetTimeAt = 0;
+  ServerMoment startTimeAt, targetTimeAt, expiredTargetTimeAt;
   int shownTime = 0;
 };

@@ -115,7 +115,7 @@ void UnitStarter::Refresh(MovableUnit& updated) {
   GameContainer* field = GameContainer::Get();
   rescuePlayerArea->SetActive(isPlayer && unit->IsDead() && field && field->HasTag(Tag::RESCUE_PLAYER));
   timeLeftRespawn->node->SetActive(record.respawn_at() != 0);
-  timeLeftRespawn->SetTargetTimeAt(record.respawn_at());
+  timeLeftRespawn->SetTargetTimeAt({edgeClock, record.respawn_at()});
 }
 
 std::string UnitStarter::Name(const network::TPlayer* player) const {

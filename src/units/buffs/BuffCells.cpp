@@ -4,6 +4,7 @@
 
 #include "core/Clock.h"
 #include "core/Format.h"
+#include "core/ServerMoment.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceBuff.h"
 #include "engine/frame/Time.h"
@@ -70,7 +71,7 @@ void Cell_Buff::RefreshTimerRelated() {
     sliderTime->share = imgIcon->share = 1;
     return txtTimeLeft->SetText("-");
   }
-  const double left = std::clamp<double>(tbuff->until_at() - worldClock.ServerTime(), 0, INT_MAX);
+  const double left = std::clamp<double>(ServerMoment(edgeClock, tbuff->until_at()).Left(), 0, INT_MAX);
   sliderTime->share = Clamp01(Ratio(float(left), resBuff->time.Get({tbuff->out_level(), tbuff->in_level()}, 1, 1)));
   txtTimeLeft->SetText(Utility::BeautyTimeHHMMSS(int(left), 2));
 }

@@ -21,6 +21,8 @@
 #include "units/effects/CustomEffectManager.h"
 #include "world/Popup_UnitDialog.h"
 
+static bool Tints(const ResourceBuff& buff) { return buff.addTintColor || buff.addTintDarkColor; }
+
 std::span<const network::TBuff* const> MovableUnit::Buffs() const {
   const auto& buffs = tunit->buffs().buffs();
   return {buffs.data(), size_t(buffs.size())};
@@ -49,6 +51,7 @@ void MovableUnit::RefreshBuff() {
     shown = {buff.data_id(), buff.out_level(), buff.in_level(), shown.object};
     if (shown.object) shown.object->Refresh(buff);
   }
+  heardBuffs.clear();
   for (auto next = shownBuffs.begin(); next != shownBuffs.end();) {
     uint32_t id = (next++)->first;
     if (std::ranges::find(present, id, &network::TBuff::id) == present.end()) HandleBuffRemoved(id);
@@ -64,18 +67,23 @@ void MovableUnit::HandleBuffAdded(const network::TBuff& buff) {
   if (Node* object = PutOn(data->prefab ? data->prefab : bySide, data->targetPosition)) {
     shownBuffs[buff.id()].object = object->GetOrAdd<UnitBuff>();
   }
-  if (isLocalPlayer || !data->ContainsTag(Tag::PLAY_SOUND_TO_ME)) PlayFX(data->sound, *node);
   for (const AddGhostTrail& entry : data->addGhostTrails) {
     if (entry.attachTo == EffectTarget::UNIT) CustomEffectManager::AddGhostTrailToUnit(entry, *this, buff.id());
   }
   for (const AddGlitter& entry : data->addGlitters) {
     if (entry.attachTo == EffectTarget::UNIT) CustomEffectManager::AddGlitterToUnit(entry, *this, buff.id());
   }
+  if (Tints(*data)) newestTint = buff.id();
+  if (heardBuffs.contains(buff.id())) return;
+  if (isLocalPlayer || !data->ContainsTag(Tag::PLAY_SOUND_TO_ME)) PlayFX(data->sound, *node);
   if (!data->statusKey.empty()) GameManager::Get().ShowCenterLabel(L(data->statusKey, resUnit->name));
 }
 
 void MovableUnit::HandleBuffRemoved(uint32_t id) {
-  if (Ref<UnitBuff> object = shownBuffs.extract(id).mapped().object) GiveBack(object->node);
+  const ShownBuff gone = shownBuffs.extract(id).mapped();
+  const ResourceBuff* data = ResourceBuff::Get(gone.dataID);
+  if (data && Tints(*data)) newestTint = 0;
+  if (gone.object) GiveBack(gone.object->node);
   CustomEffectManager::RemoveGhostTrailFromUnitByBuff(*this, id);
   CustomEffectManager::RemoveGlitterFromUnitByBuffID(*this, id);
 }
@@ -95,12 +103,14 @@ void MovableUnit::ShowBuffs() {
 }
 
 void MovableUnit::ShowTint() {
-  for (auto& [id, buff] : shownBuffs | std::views::reverse) {
+  const ResourceBuff* shown = nullptr;
+  for (auto& [id, buff] : shownBuffs) {  // the last one, or the newest
     const ResourceBuff* data = ResourceBuff::Get(buff.dataID);
-    if (!data || (!data->addTintColor && !data->addTintDarkColor)) continue;
-    return unitSkin->SetTintColor(data->addTintColor, data->addTintDarkColor);
+    if (data && Tints(*data)) shown = data;
+    if (id == newestTint) break;
   }
-  unitSkin->SetTintColor(resUnit->tintColor, resUnit->tintDarkColor);
+  shown ? unitSkin->SetTintColor(shown->addTintColor, shown->addTintDarkColor)
+        : unitSkin->SetTintColor(resUnit->tintColor, resUnit->tintDarkColor);
 }
 
 void MovableUnit::ShowInvisible(bool hides) {

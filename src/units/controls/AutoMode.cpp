@@ -74,42 +74,55 @@ bool MyPlayerUnit::IsWayBlocked() {
 
 // Away from enemies that are too near, as long as no weapon is ready.
 bool MyPlayerUnit::Flee() {
-  constexpr float watched = 0.9f, tooNear = 0.8f, edge = 0.3f, farAway = 10;  // the first three: of what it notices
-  double now = edgeClock.ServerTime(), interval = TUnit().attack_interval();
-  bool isReady = GetNextEquipSkillID() != 0 && now >= nextAttackAt + interval * 0.5;
-  if (isReady || now <= lastAttackAt + interval * 0.2) return false;
+  if (IsAttackDue() || !GameContainer::Get()->mapRoot) return false;
+  const std::optional<Vec2> enemies = PressingEnemies();
+  if (!enemies) return false;
+  constexpr float farAway = 10;
+  autoMoveTarget = Center() + AwayFrom(*enemies) * farAway;
+  Move(*autoMoveTarget - Center());
+  return true;
+}
 
-  GameContainer* field = GameContainer::Get();
-  const float aware = AwareDistance();
+// Or has only just been
+bool MyPlayerUnit::IsAttackDue() {
+  const double now = edgeClock.ServerTime(), interval = TUnit().attack_interval();
+  const bool isReady = GetNextEquipSkillID() != 0 && now >= nextAttackAt + interval * 0.5;
+  return isReady || now <= lastAttackAt + interval * 0.2;
+}
+
+// The middle of those that it watches, if that or the nearest of them is too near
+std::optional<Vec2> MyPlayerUnit::PressingEnemies() const {
+  const float aware = AwareDistance(), watched = aware * 0.9f, tooNear = aware * 0.8f;
   const Vec2 center = Center();
   Vec2 sum;
   int count = 0;
   float nearest = FLT_MAX, nearestCenter = FLT_MAX;
-  for (MovableUnit* unit : field->Units()) {
+  for (MovableUnit* unit : GameContainer::Get()->Units()) {
     if (!IsValidTarget(unit)) continue;
-    Vec2 place = unit->GetClosestAttackPosition(center);
-    float distance = Distance(place, center);
-    if (distance >= aware * watched) continue;
+    const Vec2 place = unit->GetClosestAttackPosition(center);
+    const float distance = Distance(place, center);
+    if (distance >= watched) continue;
     sum += place;
     count++;
     if (distance >= nearest) continue;
     nearest = distance;
     nearestCenter = Distance(unit->Center(), center);
   }
-  if (count == 0 || !field->mapRoot) return false;
-  Vec2 enemies = sum / float(count);
-  if (Distance(enemies, center) >= aware * tooNear && nearestCenter >= aware * tooNear) return false;
+  if (count == 0) return {};
+  const Vec2 middle = sum / float(count);
+  return Distance(middle, center) < tooNear || nearestCenter < tooNear ? std::optional(middle) : std::nullopt;
+}
 
-  Vec2 min = field->mapRoot->boundsMin, max = field->mapRoot->boundsMax;
-  float toEdge = std::min(
+// Near the edge of the map along that, instead of into it
+Vec2 MyPlayerUnit::AwayFrom(Vec2 enemies) const {
+  const Vec2 min = GameContainer::Get()->mapRoot->boundsMin, max = GameContainer::Get()->mapRoot->boundsMax;
+  const Vec2 center = Center();
+  const float toEdge = std::min(
       {std::abs(min.x - center.x), std::abs(min.y - center.y), std::abs(max.x - center.x), std::abs(max.y - center.y)});
   enemies.x = std::clamp(enemies.x, min.x + 1, std::max(max.x - 1, min.x + 1));
   enemies.y = std::clamp(enemies.y, min.y + 1, std::max(max.y - 1, min.y + 1));
-  Vec2 towards = Utility::Normalize(enemies - center);
-  if (toEdge < aware * edge) towards = {towards.y, -towards.x};  // along the edge
-  autoMoveTarget = center - towards * farAway;
-  Move(*autoMoveTarget - center);
-  return true;
+  const Vec2 towards = Utility::Normalize(enemies - center);
+  return toEdge < AwareDistance() * 0.3f ? Vec2{-towards.y, towards.x} : -towards;
 }
 
 // It begins to walk a little farther away than it stops.
@@ -210,7 +223,7 @@ void MyPlayerUnit::UseEquipSkill() {
   if (!target) return;
   Vec2 way = target->GetClosestAttackPosition(Center()) - Center();
   if (way.LengthSquared() > aware) return;
-  nextEquipSkillIndex = (next.index + nextEquipSkillIndex + 1) % weaponSlotCount;
+  *nextEquipSkillIndex = (next.index + *nextEquipSkillIndex + 1) % weaponSlotCount;
   Look(way);
   UseSkill({.dataID = next.skillID});
 }
@@ -219,9 +232,7 @@ void MyPlayerUnit::UseEquipSkill() {
 MyPlayerUnit::EquipSkill MyPlayerUnit::GetNextEquipSkillIDAndIndex() {
   auto skillOf = [&](int itemID) {
     const ResourceItem* item = ResourceItem::Get(itemID);
-    if (!item) return 0;
-    auto replaced = replaceSkillIDs.find(item->defaultSkillID);
-    int id = replaced == replaceSkillIDs.end() ? int(item->defaultSkillID) : replaced->second;
+    const int id = item ? ReplacedSkillID(item->defaultSkillID) : 0;
     return id != 0 && CanUseSkill(id) ? id : 0;
   };
   GameContainer* field = GameContainer::Get();
@@ -234,7 +245,7 @@ MyPlayerUnit::EquipSkill MyPlayerUnit::GetNextEquipSkillIDAndIndex() {
   if (!Room::Get()) return {};
   const ItemList& weapons = Room::Get()->MyTRoomPlayerEquipItems();
   for (int i = 0; i < weaponSlotCount; i++) {
-    size_t slot = size_t(i + nextEquipSkillIndex) % weaponSlotCount;
+    size_t slot = size_t(i + *nextEquipSkillIndex) % weaponSlotCount;
     const ItemPtr item = slot < weapons.size() ? weapons[slot] : nullptr;
     if (int id = item ? skillOf(item->data_id()) : 0) return {id, i};
   }

@@ -75,7 +75,8 @@ bool DpadController::FollowFinger() {
 bool DpadController::HandleTouchMove(int pointerID, Vec2 position) {
   constexpr float farthest = 76.5f;                        // of the knob, units
   constexpr float straight = 0.05f, fullStrength = 0.25f;  // shares of maxDistance and of inTouchRange
-  if (!IsActive() || (lastPointerID >= 0 && pointerID != lastPointerID)) return false;
+  const bool isTaken = lastPointerID < 0 ? TouchUtility::IsTouching(pointerID) : pointerID != lastPointerID;
+  if (!IsActive() || isTaken) return false;
   const Vec2 place = node->GlobalMatrix().Inverse() * position;
   Vec2 way = place - node->LocalRect().Center();
   const float distance = way.Length(), size = node->Scale().x, range = inTouchRange * size;
@@ -95,6 +96,7 @@ bool DpadController::HandleTouchMove(int pointerID, Vec2 position) {
   diff = oldTouched ? way - lastPt : Vec2();
   lastPt = way;
   lastPointerID = pointerID;
+  if (button || isInTouchRange) TouchUtility::HandleTouchBegin(pointerID);
   return touched = true;
 }
 
@@ -122,6 +124,6 @@ void DpadController::Show() {
 void DpadController::Reset() {
   touched = oldTouched = isInTouchRange = false;
   diff = {};
-  lastPointerID = -1;
+  if (lastPointerID >= 0) TouchUtility::HandleTouchEnd(std::exchange(lastPointerID, -1));
   Show();
 }

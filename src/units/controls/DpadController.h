@@ -1,8 +1,24 @@
 #pragma once
 // Where the player steers: by this stick, by the first finger when that comes down in `touchAreaTransform`, to which
 // the stick then jumps, or by the keys. The finger that it takes keeps it, wherever that goes.
+#include <algorithm>
+#include <vector>
+
 #include "engine/elements/Image.h"
 #include "engine/input/TouchHandler.h"
+
+// The fingers that pads have taken. Each drives one of them.
+class TouchUtility {
+ public:
+  static void HandleTouchBegin(int touchID) {
+    if (!IsTouching(touchID)) touchIDs.push_back(touchID);
+  }
+  static void HandleTouchEnd(int touchID) { std::erase(touchIDs, touchID); }
+  static bool IsTouching(int touchID) { return std::ranges::count(touchIDs, touchID) > 0; }
+
+ private:
+  static inline std::vector<int> touchIDs;
+};
 
 class DpadController : public Component, public TouchHandler {
   FIELDS(Component, rtBall, touchAreaTransform, inTouchRange, maxDistance, checkInRectTransform, alwaysTouched,

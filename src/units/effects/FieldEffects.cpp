@@ -16,3 +16,12 @@ void ShowEffect(const LazyLoad<Node>& name, Vec2 position, float seconds) {
   Ref<Node> effect = field ? TakePooled(name, field->node, position) : nullptr;
   if (effect) After(field, seconds, [effect] { GiveBack(effect.Get()); });
 }
+
+void ShakeCamera(float strength, float seconds, float delay) {
+  GameContainer* field = strength > 0 ? GameContainer::Get() : nullptr;
+  if (!field) return;
+  After(field, delay, [=] {
+    if (!field->camera) return;
+    seconds > 0 ? field->camera->Shake2(strength, seconds) : field->camera->Shake(strength);
+  });
+}

@@ -7,3 +7,5 @@ Node* TakePooled(const LazyLoad<Node>& name, Node* parent, Vec2 position = {}, i
 
 // An effect on the field that goes by itself after some seconds. Nothing comes while power is saved.
 void ShowEffect(const LazyLoad<Node>& name, Vec2 position, float seconds);
+
+void ShakeCamera(float strength, float seconds, float delay);  // 0 seconds: as long as usual

@@ -16,8 +16,8 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/texts/GameTexts.h"
 #include "units/FieldHud.h"
-#include "units/MyPlayerUnit.h"
 #include "units/skills/ChainedSkills.h"
+#include "units/skills/PlayerSkills.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
@@ -25,7 +25,7 @@ namespace {
 
 const ResourceMap* Map() { return GameContainer::Get() ? GameContainer::Get()->resMap : nullptr; }
 bool IsInGym() { return Map() && Map()->ContainsTag(Tag::GYM); }
-bool AreAwakeningsOn() { return !IsInGym() || *MyPlayerUnit::ApplySpecialOptionInGym; }
+bool AreAwakeningsOn() { return !IsInGym() || *PlayerSkills::ApplySpecialOptionInGym; }
 
 int LevelOf(const ResourceSkill& skill) { return Room::Get() ? Room::Get()->GetMyEquipItemLevelBySkill(&skill) : 1; }
 
@@ -72,11 +72,26 @@ T GetUltimate(const ResourceItem* item, const UltimateShurikenOption::Option<T> 
 
 }  // namespace
 
+// --- its record
+
+void PlayerSkills::HandleTUnit(const network::TUnit& updated, bool fixPosition) {
+  const bool hasOtherCoolTimes = TUnit().cooltime_percent() != updated.cooltime_percent();
+  tempMpDelta = 0;
+  MovableUnit::HandleTUnit(updated, fixPosition);
+  if (hasOtherCoolTimes) skillCoolTime.clear();
+  if (updated.has_clothes()) RefreshReplaceSkillIDsFromEquipItems();
+}
+
+void PlayerSkills::HandleTUnitPart(const network::UnitPartUpdated& part) {
+  tempMpDelta = 0;
+  MovableUnit::HandleTUnitPart(part);
+}
+
 // --- using one
 
-bool MyPlayerUnit::UseSkill(const SkillCast& given) {
+bool PlayerSkills::UseSkill(const SkillCast& given) {
   SkillCast cast = given;
-  cast.dataID = LookUp(replaceSkillIDs, given.dataID, given.dataID);
+  cast.dataID = ReplacedSkillID(given.dataID);
   const ResourceSkill* skill = ResourceSkill::Get(cast.dataID);
   if (!skill || !Room::Get() || IsDead() || IsTooDeep(cast)) return false;
   const ResourceItem* weapon = ResourceItem::Get(skill->defaultItemID);
@@ -104,7 +119,7 @@ bool MyPlayerUnit::UseSkill(const SkillCast& given) {
 }
 
 // A weapon that was awakened casts another skill, and an ultimate one now and then a stronger one.
-const UseSkill* MyPlayerUnit::FindReplacement(const ResourceSkill& skill, const ResourceItem* weapon,
+const UseSkill* PlayerSkills::FindReplacement(const ResourceSkill& skill, const ResourceItem* weapon,
                                               const SkillCast& cast) {
   const ::UseSkill* awakened = AreAwakeningsOn() ? AwakenedSkill(skill, cast.options) : nullptr;
   if (awakened && IsValid(*awakened, *this, cast.level, false)) return awakened;
@@ -118,7 +133,7 @@ const UseSkill* MyPlayerUnit::FindReplacement(const ResourceSkill& skill, const 
   return &critical;
 }
 
-bool MyPlayerUnit::FindTarget(const ResourceSkill& skill, SkillCast& cast) {
+bool PlayerSkills::FindTarget(const ResourceSkill& skill, SkillCast& cast) {
   if (skill.ContainsTag(Tag::TARGET_SELF_POSITION)) cast.targetUnitID = ID();
   if (!skill.ContainsTag(Tag::TARGET_SKILL)) return true;
   GameContainer* field = GameContainer::Get();
@@ -129,7 +144,7 @@ bool MyPlayerUnit::FindTarget(const ResourceSkill& skill, SkillCast& cast) {
   return found;
 }
 
-void MyPlayerUnit::BookUse(const ResourceSkill& skill, const SkillCast& cast) {
+void PlayerSkills::BookUse(const ResourceSkill& skill, const SkillCast& cast) {
   double now = edgeClock.ServerTime();
   MarkSkillCooling(skill.id);
   if (cast.dir && skill.look) Look(*cast.dir);
@@ -139,7 +154,7 @@ void MyPlayerUnit::BookUse(const ResourceSkill& skill, const SkillCast& cast) {
   nextAttackAt = now + TUnit().attack_interval();
 }
 
-bool MyPlayerUnit::UseRandomWeapon(const ResourceSkill& skill, const SkillCast& cast) {
+bool PlayerSkills::UseRandomWeapon(const ResourceSkill& skill, const SkillCast& cast) {
   std::vector<const ResourceItem*> others;
   for (const ItemPtr& item : Room::Get()->MyTRoomPlayerEquipItems()) {
     bool isOther = item->data_id() != 0 && item->data_id() != skill.defaultItemID;
@@ -156,7 +171,7 @@ bool MyPlayerUnit::UseRandomWeapon(const ResourceSkill& skill, const SkillCast& 
   return UseSkill(next);
 }
 
-void MyPlayerUnit::BookElementPoints(const ResourceSkill& skill, const ResourceItem* weapon, const SkillCast& cast) {
+void PlayerSkills::BookElementPoints(const ResourceSkill& skill, const ResourceItem* weapon, const SkillCast& cast) {
   Tag element = ElementOf(skill);
   if (skill.requiredClientElementPoint > 0) ClearClientElementPoints(element);
   if (skill.addClientElementPoint <= 0) return;
@@ -168,7 +183,7 @@ void MyPlayerUnit::BookElementPoints(const ResourceSkill& skill, const ResourceI
 
 // --- may it be used?
 
-bool MyPlayerUnit::CanUseSkill(int dataID) {
+bool PlayerSkills::CanUseSkill(int dataID) {
   const ResourceSkill* skill = ResourceSkill::Get(dataID);
   GameContainer* field = GameContainer::Get();
   const ResourceMap* map = Map();
@@ -193,7 +208,7 @@ bool MyPlayerUnit::CanUseSkill(int dataID) {
 }
 
 // Now and then, since the automatic mode tries again and again.
-void MyPlayerUnit::SayManaIsMissing() {
+void PlayerSkills::SayManaIsMissing() {
   constexpr double pause = 5;
   if (Time().utc < mpNoticeBlockedUntil) return;
   mpNoticeBlockedUntil = Time().utc + pause;
@@ -202,7 +217,7 @@ void MyPlayerUnit::SayManaIsMissing() {
 
 // --- what takes a skill's place
 
-void MyPlayerUnit::RefreshReplaceSkillIDs() {
+void PlayerSkills::RefreshReplaceSkillIDs() {
   replaceSkillIDs.clear();
   for (const network::TItem& item : TUnit().clothes().equipments()) {
     const ResourceSkill* skill = ResourceSkill::Get(item.option().weapon_replace_skill_data_id());
@@ -210,14 +225,13 @@ void MyPlayerUnit::RefreshReplaceSkillIDs() {
   }
 }
 
-void MyPlayerUnit::RefreshReplaceSkillIDsFromEquipItems() {
+void PlayerSkills::RefreshReplaceSkillIDsFromEquipItems() {
   RefreshReplaceSkillIDs();  // an awakening that was there may be gone, or have gone further
   if (!Room::Get()) return;
   for (const ItemPtr& item : Room::Get()->MyTRoomPlayerEquipItems()) {
     const ResourceItem* weapon = ResourceItem::Get(item->data_id());
     if (!weapon || weapon->defaultSkillID < 1 || !item->option().has_shuriken_option()) continue;
-    const ResourceSkill* skill =
-        ResourceSkill::Get(LookUp(replaceSkillIDs, weapon->defaultSkillID, weapon->defaultSkillID));
+    const ResourceSkill* skill = ResourceSkill::Get(ReplacedSkillID(weapon->defaultSkillID));
     const ::UseSkill* awakened =
         skill ? AwakenedSkill(*skill, {{item, &item->option().shuriken_option()}, nullptr}) : nullptr;
     if (!awakened) continue;
@@ -229,18 +243,20 @@ void MyPlayerUnit::RefreshReplaceSkillIDsFromEquipItems() {
   }
 }
 
-int MyPlayerUnit::GetSkillStack(int skillDataID) const {
-  return MovableUnit::GetSkillStack(LookUp(replaceSkillIDs, skillDataID, skillDataID));
+int PlayerSkills::ReplacedSkillID(int skillDataID) const { return LookUp(replaceSkillIDs, skillDataID, skillDataID); }
+
+int PlayerSkills::GetSkillStack(int skillDataID) const {
+  return MovableUnit::GetSkillStack(ReplacedSkillID(skillDataID));
 }
 
-int MyPlayerUnit::GetSkillStackMax(int dataID) const {
-  const ResourceSkill* skill = ResourceSkill::Get(LookUp(replaceSkillIDs, dataID, dataID));
+int PlayerSkills::GetSkillStackMax(int dataID) const {
+  const ResourceSkill* skill = ResourceSkill::Get(ReplacedSkillID(dataID));
   return skill ? int(skill->stackUseSkills.size()) : 0;
 }
 
 // --- cool-downs
 
-float MyPlayerUnit::GetSkillCoolTime(int dataID) {
+float PlayerSkills::GetSkillCoolTime(int dataID) {
   constexpr float shortest = 0.1f;
   auto [known, isNew] = skillCoolTime.try_emplace(dataID, shortest);
   const ResourceSkill* skill = isNew ? ResourceSkill::Get(dataID) : nullptr;
@@ -249,9 +265,9 @@ float MyPlayerUnit::GetSkillCoolTime(int dataID) {
   return known->second = skill->ContainsTag(Tag::ATTACK) ? std::max(seconds, shortest) : seconds;
 }
 
-float MyPlayerUnit::GetSkillCoolingTime(int dataID) {
+float PlayerSkills::GetSkillCoolingTime(int dataID) {
   constexpr float longest = 100;  // whatever has happened to the clock
-  int id = LookUp(replaceSkillIDs, dataID, dataID);
+  int id = ReplacedSkillID(dataID);
   auto until = coolTimeUntil.find(id);
   if (until == coolTimeUntil.end()) return 0;
   double left = until->second - edgeClock.ServerTime();
@@ -260,46 +276,46 @@ float MyPlayerUnit::GetSkillCoolingTime(int dataID) {
   return longest;
 }
 
-float MyPlayerUnit::GetSkillCooling(int dataID) {
-  return Clamp01(Ratio(GetSkillCoolingTime(dataID), GetSkillCoolTime(LookUp(replaceSkillIDs, dataID, dataID))));
+float PlayerSkills::GetSkillCooling(int dataID) {
+  return Clamp01(Ratio(GetSkillCoolingTime(dataID), GetSkillCoolTime(ReplacedSkillID(dataID))));
 }
 
-void MyPlayerUnit::MarkSkillCooling(int dataID) {
+void PlayerSkills::MarkSkillCooling(int dataID) {
   float seconds = GetSkillCoolTime(dataID);
   if (seconds > 0) MarkSkillCooling(dataID, seconds, false);
 }
 
-void MyPlayerUnit::MarkSkillCooling(int dataID, float coolTime, bool force) {
+void PlayerSkills::MarkSkillCooling(int dataID, float coolTime, bool force) {
   SetEnd(coolTimeUntil[dataID], coolTime, force);
 }
 
-float MyPlayerUnit::GetSkillStackCoolTime(int dataID) {
+float PlayerSkills::GetSkillStackCoolTime(int dataID) {
   auto [known, isNew] = skillStackCoolTime.try_emplace(dataID, 0.0f);
   const ResourceSkill* skill = isNew ? ResourceSkill::Get(dataID) : nullptr;
   if (skill) known->second = skill->stackCoolTime.Get(LevelOf(*skill));
   return known->second;
 }
 
-float MyPlayerUnit::GetSkillStackCoolingTime(int dataID) {
-  auto until = stackCoolTimeUntil.find(LookUp(replaceSkillIDs, dataID, dataID));
+float PlayerSkills::GetSkillStackCoolingTime(int dataID) {
+  auto until = stackCoolTimeUntil.find(ReplacedSkillID(dataID));
   return until == stackCoolTimeUntil.end() ? 0 : float(until->second - edgeClock.ServerTime());
 }
 
-void MyPlayerUnit::MarkSkillStackCooling(int dataID) {
+void PlayerSkills::MarkSkillStackCooling(int dataID) {
   float seconds = GetSkillStackCoolTime(dataID);
   if (seconds > 0) MarkSkillStackCooling(dataID, seconds, true);
 }
 
-void MyPlayerUnit::MarkSkillStackCooling(int dataID, float coolTime, bool force) {
+void PlayerSkills::MarkSkillStackCooling(int dataID, float coolTime, bool force) {
   SetEnd(stackCoolTimeUntil[dataID], coolTime, force);
 }
 
-void MyPlayerUnit::ReduceSkillCooltime(int dataID, float percent) {
+void PlayerSkills::ReduceSkillCooltime(int dataID, float percent) {
   auto until = coolTimeUntil.find(dataID);
   if (until != coolTimeUntil.end()) until->second -= percent / 100 * GetSkillCoolTime(dataID);
 }
 
-void MyPlayerUnit::ReduceAllSkillCooltimes(float percent) {
+void PlayerSkills::ReduceAllSkillCooltimes(float percent) {
   double now = edgeClock.ServerTime();
   for (auto& [id, until] : coolTimeUntil) {
     if (now < until) until = now + (until - now) * (1 - percent / 100);
@@ -308,7 +324,7 @@ void MyPlayerUnit::ReduceAllSkillCooltimes(float percent) {
 
 // --- on another map
 
-void MyPlayerUnit::ClearAllSkills() {
+void PlayerSkills::ClearAllSkills() {
   coolTimeUntil.clear();
   stackCoolTimeUntil.clear();
   ResetSkillStacks();
@@ -319,7 +335,7 @@ void MyPlayerUnit::ClearAllSkills() {
   }
 }
 
-void MyPlayerUnit::SetBuffSkillsInitCoolTime() {
+void PlayerSkills::SetBuffSkillsInitCoolTime() {
   for (const network::TBuff& buff : TUnit().buffs().buffs()) {
     const ResourceBuff* data = ResourceBuff::Get(buff.data_id());
     if (!data) continue;
@@ -327,7 +343,7 @@ void MyPlayerUnit::SetBuffSkillsInitCoolTime() {
   }
 }
 
-void MyPlayerUnit::BeginCooling(int dataID) {
+void PlayerSkills::BeginCooling(int dataID) {
   const ResourceSkill* skill = ResourceSkill::Get(dataID);
   if (!skill) return;
   if (!skill->initCoolTime.Empty()) {
@@ -349,8 +365,8 @@ struct KnownCosts final : EventListener {
       gameEvents.AddGameEventListener(type, this);
   }
   void HandleEvent(const GameEvent&) override {
-    MyPlayerUnit::ResetSkillMpCost();
-    MyPlayerUnit::ResetSkillTotalMpCost();
+    PlayerSkills::ResetSkillMpCost();
+    PlayerSkills::ResetSkillTotalMpCost();
   }
 };
 
@@ -361,39 +377,39 @@ KnownCosts& Costs() {
 
 }  // namespace
 
-int MyPlayerUnit::GetSkillMpCost(const ResourceSkill* skill) {
+int PlayerSkills::GetSkillMpCost(const ResourceSkill* skill) {
   if (!skill) return 0;
   auto [known, isNew] = Costs().ofUse.try_emplace(skill->id);
   if (!isNew) return known->second;
   return known->second = ManaOf(*skill, OwnItem(skill->defaultItemID).get());
 }
 
-int MyPlayerUnit::GetSkillMpCost(int skillID) { return GetSkillMpCost(ResourceSkill::Get(skillID)); }
+int PlayerSkills::GetSkillMpCost(int skillID) { return GetSkillMpCost(ResourceSkill::Get(skillID)); }
 
-int MyPlayerUnit::GetSkillTotalMpCost(const ResourceSkill* skill) {
+int PlayerSkills::GetSkillTotalMpCost(const ResourceSkill* skill) {
   if (!skill) return 0;
   auto [known, isNew] = Costs().total.try_emplace(skill->id);
   if (!isNew) return known->second;
   return known->second = TotalManaOf(*skill, LevelOf(*skill), OwnItem(skill->defaultItemID).get());
 }
 
-void MyPlayerUnit::ResetSkillMpCost() { Costs().ofUse.clear(); }
-void MyPlayerUnit::ResetSkillTotalMpCost() { Costs().total.clear(); }
+void PlayerSkills::ResetSkillMpCost() { Costs().ofUse.clear(); }
+void PlayerSkills::ResetSkillTotalMpCost() { Costs().total.clear(); }
 
 // --- what charges ultimate skills
 
-float MyPlayerUnit::GetClientElementPoint(Tag element) const {
+float PlayerSkills::GetClientElementPoint(Tag element) const {
   auto found = clientElementPoints.find(element);
   return found == clientElementPoints.end() ? 0 : found->second;
 }
 
-void MyPlayerUnit::AddClientElementPoints(float points, Tag element) {
+void PlayerSkills::AddClientElementPoints(float points, Tag element) {
   if (element != Tag::UNKNOWN) clientElementPoints[element];
   for (auto& [one, has] : clientElementPoints) {
     if (element == Tag::UNKNOWN || one == element) has += points;
   }
 }
 
-void MyPlayerUnit::ClearClientElementPoints(std::optional<Tag> element) {
+void PlayerSkills::ClearClientElementPoints(std::optional<Tag> element) {
   element ? void(clientElementPoints.erase(*element)) : clientElementPoints.clear();
 }

@@ -24,8 +24,6 @@
 
 namespace {
 
-constexpr int invisibleSkillsMap = 70000;  // the one on which the player can cast unseen
-
 // Or of a pet of such a player
 bool IsOfAnotherPlayer(const MovableUnit& caster) {
   MyPlayerUnit* me = MyPlayerUnit::Get();
@@ -40,13 +38,9 @@ bool IsHidden(const MovableUnit& caster, const ResourceSkill& resSkill) {
          !resSkill.ContainsTag(Tag::TEAM_SKILL);
 }
 
-void ShakeCamera(float strength, float seconds, float delay) {
-  GameContainer* field = strength > 0 ? GameContainer::Get() : nullptr;
-  if (!field) return;
-  After(field, delay, [=] {
-    if (!field->camera) return;
-    seconds > 0 ? field->camera->Shake2(strength, seconds) : field->camera->Shake(strength);
-  });
+bool IsInTown() {
+  GameContainer* field = GameContainer::Get();
+  return field && field->resMap && field->resMap->type == MapType::LOBBY;
 }
 
 template <class Option>
@@ -80,153 +74,63 @@ void MovableUnit::HandleShotSkill(const network::UnitShotSkill& use) {
 }
 
 bool MovableUnit::UseSkill(const SkillCast& given) {
-  GameContainer* field = GameContainer::Get();
-  const ResourceMap* map = field ? field->resMap : nullptr;
-  if (IsDead() || IsTooDeep(given)) return false;
-  if (HasBuffByTag(Tag::INVISIBLE) && !(isLocalPlayer && map && map->id == invisibleSkillsMap)) return false;
-  if (given.dataID == SkillIDs::SYNCHRONIZATION) {  // one of its shots turns
-    auto shot = shotSkills.find({given.param1, given.param2});
-    if (shot != shotSkills.end() && shot->second) shot->second->SetParameter(given.dir);
-    return true;
-  }
+  if (IsDead() || IsTooDeep(given) || (HasBuffByTag(Tag::INVISIBLE) && !CanCastUnseen())) return false;
+  if (given.dataID == SkillIDs::SYNCHRONIZATION) return TurnShot(given);
+  const ResourceSkill* skill = ResourceSkill::Get(given.dataID);
+  if (!skill || (skill->ContainsTag(Tag::EXCEPT_LOBBY) && IsInTown())) return false;
 
-  const ResourceSkill* resSkill = ResourceSkill::Get(given.dataID);
-  if (!resSkill || (resSkill->ContainsTag(Tag::EXCEPT_LOBBY) && map && map->type == MapType::LOBBY)) return false;
   SkillCast cast = given;
   if (cast.seed < 0) cast.seed = Utility::RandomRange(0, INT_MAX);
-  const ::UseSkill* awakened = isLocalPlayer ? nullptr : AwakenedSkill(*resSkill, cast.options);
+  const ::UseSkill* awakened = isLocalPlayer ? nullptr : AwakenedSkill(*skill, cast.options);
   if (awakened && IsValid(*awakened, *this, cast.level, false)) {
     cast.dataID = awakened->id;
     cast.depth++;
     return UseSkill(cast);
   }
-
-  int stack = isLocalPlayer ? CountUse(*resSkill) : 0;
-  if (isLocalPlayer) Aim(*resSkill, cast);
+  const int stack = CountUse(*skill);
+  Aim(*skill, cast);
   if (!cast.dir) cast.dir = direction == Vec2() ? Vec2{-1, 0} : direction;
   if (!cast.pos) cast.pos = position;
   if (cast.level < 0) cast.level = 1;
-
-  if (cast.send && isLocalPlayer) Report(cast, stack);
-  CastChained(*resSkill, cast, stack);
-  if (isLocalPlayer && resSkill->ContainsTag(Tag::REDUCE_ALL_SKILL_COOLTIMES)) {
-    static_cast<MyPlayerUnit*>(this)->ReduceAllSkillCooltimes(resSkill->param1.Get(cast.level));
-  }
-  if (resSkill->prefab && resSkill->shotDelay != 0) {
-    After(this, resSkill->shotDelay, [this, resSkill, cast] { Shoot(*resSkill, cast); });
-  } else if (resSkill->prefab) {
-    Shoot(*resSkill, cast);
-  }
-  PlayFX(resSkill->sound, *node);
-  if (cast.playAnimation && !resSkill->ContainsTag(Tag::NO_ANIMATION)) {
-    unitSkin->SetAnimation(1, resSkill->animation, resSkill->ContainsTag(Tag::LOOP_ANIMATION), true);
-  }
-  const ResourceSkill& skill = *resSkill;
-  if (isLocalPlayer) ShakeCamera(skill.selfCameraShake, skill.selfCameraShakeDuration, skill.selfCameraShakeDelay);
-  ShakeCamera(skill.globalCameraShake, skill.globalCameraShakeDuration, skill.globalCameraShakeDelay);
+  Announce(*skill, cast, stack);
+  Launch(*skill, cast);
   return true;
 }
 
-int MovableUnit::CountUse(const ResourceSkill& resSkill) {
-  bool isReset = resSkill.resetStackBuffID > 0 && HasBuffByDataID(resSkill.resetStackBuffID);
-  if (isReset || static_cast<MyPlayerUnit*>(this)->GetSkillStackCoolingTime(resSkill.id) > 0) {
-    return skillStack[resSkill.id] = 0;
-  }
-  return skillStack[resSkill.id]++;
+// One that flies already takes another way.
+bool MovableUnit::TurnShot(const SkillCast& cast) {
+  auto shot = shotSkills.find({cast.param1, cast.param2});
+  if (shot != shotSkills.end() && shot->second) shot->second->SetParameter(cast.dir);
+  return true;
 }
 
-void MovableUnit::Aim(const ResourceSkill& resSkill, SkillCast& cast) {
-  const float nearby = resUnit->awareSquaredDistance;
-  GameContainer* field = GameContainer::Get();
-  if (resSkill.ContainsTag(Tag::TARGET_POSITION) ||
-      (!cast.pos && resSkill.ContainsTag(Tag::TARGET_POSITION_FALLBACK))) {
-    if (lastTargetPosition && (*lastTargetPosition - position).LengthSquared() < nearby)
-      cast.pos = lastTargetPosition;
-    else if (MovableUnit* enemy = GetClosestEnemy(nearby))
-      cast.pos = enemy->position;
-  }
-  if (resSkill.ContainsTag(Tag::TARGET_DIRECTION) && !(field && field->GetUnitByID(cast.targetUnitID))) {
-    if (MovableUnit* enemy = GetClosestEnemy(4 * nearby)) cast.targetUnitID = enemy->ID();
-  }
-  if (!field || !resSkill.ContainsTag(Tag::TARGET_ENEMY_CENTER)) return;
-  Vec2 sum;
-  int count = 0;
-  for (MovableUnit* unit : field->Units()) {
-    Vec2 place = unit->GetClosestAttackPosition(position);
-    float distance = AwareDistance();
-    if (!IsValidTarget(unit) || (place - position).LengthSquared() >= distance * distance) continue;
-    sum += place;
-    count++;
-  }
-  if (count > 0) LookAt(sum / float(count));
-}
-
-void MovableUnit::Report(const SkillCast& cast, int stack) {
-  GameContainer* field = GameContainer::Get();
-  if (!field) return;
-  network::UnitShotSkill& use = *field->packedUnitPackets->add_unit_shot_skills();
-  use.set_data_skill_id(cast.dataID);
-  use.set_target_unit_id(cast.targetUnitID);
-  use.set_level(cast.level);
-  use.set_stack(stack);
-  use.set_seed(cast.seed);
-  use.set_pos_x(cast.pos->x);
-  use.set_pos_y(cast.pos->y);
-  use.set_dir_x(cast.dir->x);
-  use.set_dir_y(cast.dir->y);
-  use.set_forced(cast.forced);
-  use.set_play_animation(cast.playAnimation);
-  if (cast.options.shuriken) *use.mutable_shuriken_option() = *cast.options.shuriken;
-  if (cast.options.ultimate) *use.mutable_ultimate_shuriken_option() = *cast.options.ultimate;
-  for (const Ref<MovableUnit>& unit : cast.excludedTargets) {
-    if (unit) use.add_excluded_target_unit_ids(unit->ID());
-  }
-}
-
-// --- what it sets off
-
-void MovableUnit::CastChained(const ResourceSkill& resSkill, const SkillCast& cast, int stack) {
+// What a monster or pet sets off is drawn from the same seed everywhere. The server tells the casts of other players
+// one by one.
+void MovableUnit::Announce(const ResourceSkill& skill, const SkillCast& cast, int) {
+  if (UnitType() != Type::PET || skill.useSkills.empty()) return;
   SkillCast next = cast;
   next.depth++;
-  next.playAnimation = false;
-  if (isLocalPlayer) {
-    next.level = -1;
-    next.forced = false;
-    next.send = true;
-    for (const ::UseSkill& entry : resSkill.useSkills) {
-      if (IsValid(entry, *this, cast.level, false)) CastEntry(entry, next);
-    }
-    auto* me = static_cast<MyPlayerUnit*>(this);
-    int count = int(resSkill.stackUseSkills.size());
-    if (count == 0 || me->GetSkillStackCoolingTime(resSkill.id) > 0) return;
-    int first = std::clamp(cast.options.shuriken ? cast.options.shuriken->stack() : 0, 0, count - 1);
-    const ::UseSkill& entry = resSkill.stackUseSkills[first + stack % (count - first)];
-    if (!IsValid(entry, *this, cast.level, false)) return;
-    CastEntry(entry, next);
-    me->MarkSkillStackCooling(resSkill.id);
-  } else if (UnitType() == Type::PET && !resSkill.useSkills.empty()) {
-    // The server tells those of other players one by one.
-    next.forced = true;
-    next.send = false;
-    SeededRandom random(cast.seed);
-    for (const ::UseSkill& entry : resSkill.useSkills) {
-      next.seed = random.Next();
-      next.dataID = entry.id;
-      if (IsValid(entry, *this, cast.level, false)) UseSkill(next);
-    }
+  next.playAnimation = next.send = false;
+  next.forced = true;
+  SeededRandom random(cast.seed);
+  for (const ::UseSkill& entry : skill.useSkills) {
+    next.seed = random.Next();
+    next.dataID = entry.id;
+    if (IsValid(entry, *this, cast.level, false)) UseSkill(next);
   }
 }
 
-bool MovableUnit::CastEntry(const ::UseSkill& entry, const SkillCast& cast) {
-  auto use = [&](int skill) {
-    SkillCast one = cast;
-    one.dataID = skill;
-    return UseSkill(one);
-  };
-  if (entry.exclusiveBuffBackup != 0) {
-    return use(HasBuffByDataID(entry.exclusiveBuffID) ? entry.exclusiveBuffBackup : entry.id);
+void MovableUnit::Launch(const ResourceSkill& skill, const SkillCast& cast) {
+  if (skill.prefab && skill.shotDelay != 0) {
+    After(this, skill.shotDelay, [this, skill = &skill, cast] { Shoot(*skill, cast); });
+  } else if (skill.prefab) {
+    Shoot(skill, cast);
   }
-  return use(entry.id) || use(entry.backup);
+  PlayFX(skill.sound, *node);
+  if (cast.playAnimation && !skill.ContainsTag(Tag::NO_ANIMATION)) {
+    unitSkin->SetAnimation(1, skill.animation, skill.ContainsTag(Tag::LOOP_ANIMATION), true);
+  }
+  ShakeCamera(skill.globalCameraShake, skill.globalCameraShakeDuration, skill.globalCameraShakeDelay);
 }
 
 // --- its shots

@@ -114,7 +114,7 @@ TEST_F(Craft, EachRowTakesAnotherPieceAndARefusalKeepsThem) {
   EXPECT_TRUE(IsSwitchedOff("Popup_Craft/CraftSetMax")) << "each takes pieces of its own";
   for (const char* row : {"Materials/Material#1/Select", "Materials/Material#2/Select"}) {
     TapOn("Popup_Craft/Craft");
-    Sees("Popup_Toast/~Materials are missing");
+    Sees("Popup_Toast/~Choose or get the materials");
     TapOn(row);
     PickPiece();
     TapOn("Popup_RegisterEquipment/Ok");
@@ -166,7 +166,7 @@ TEST_F(Craft, MaxTakesAllThatCanBePaidAndAFullBagSendsTheRestByMail) {
   TapOn("Popup_Craft/CraftSetMax");
   TapOn("CraftCount/More");
   TapOn("Popup_Craft/Craft");
-  Sees("Popup_Toast/~Materials are missing");
+  Sees("Popup_Toast/~Choose or get the materials");
   TapOn("CraftCount/Less");
   TapOn("Popup_Craft/Craft");
   EXPECT_EQ(std::pair(Owned(dyedRobe), Owned(reed)), (std::pair<int64_t, int64_t>(1, 0)));

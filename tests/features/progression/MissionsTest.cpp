@@ -76,9 +76,9 @@ TEST(Missions, OneWhoseTimeIsUpFailsAndCostsAWait) {
   Finish(mission);
   EXPECT_FALSE(Agrees<network::GetAchievementReward>(mission.id));
   EXPECT_FALSE(Agrees<network::StartAchievement>(Dailies()[0]->id));
-  EXPECT_GT(GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT), worldClock.ServerTime());
+  EXPECT_TRUE(GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT).IsAhead());
   SkipTime(300);
-  EXPECT_EQ(GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT), 0);
+  EXPECT_FALSE(GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT));
   const ResourceAchievement& next = *Dailies()[0];
   ASSERT_TRUE(Agrees<network::StartAchievement>(next.id));
   Finish(next);

@@ -40,7 +40,7 @@ TEST_F(BoardRules, ThoseOfTodayStandInTheirOrderAndThatOfClansLast) {
 
 TEST_F(BoardRules, WeeksBeginOnTheDayOfTheFirstOne) {  // it is Sunday, the 15th
   for (int board : {5, 6})                             // the two weeks have begun on the 4th
-    EXPECT_EQ(DateManager::GetDate(Utility::FromSeconds(GetCountdownTarget(Board(board)))), 20250618);
+    EXPECT_EQ(DateManager::GetDate(Utility::FromSeconds(GetCountdownTarget(Board(board)).Time())), 20250618);
 }
 
 TEST_F(BoardRules, AFloorIsReadOutOfAScoreThatHoldsTheTimeToo) {
@@ -67,8 +67,8 @@ TEST(RankingBoards, ReadTheirScoresAndPeriods) {
     row.set_score(one.score);
     EXPECT_EQ(DescribeScore(Board(one.board), row, one.rank).value, one.value);
   }
-  EXPECT_EQ(DateManager::GetDate(Utility::FromSeconds(GetCountdownTarget(Board(thisWeek)))), 20260622);
-  EXPECT_EQ(Utility::GetRankingResetTargetTimeAt(Board(ItemIDs::COIN)), 0);
+  EXPECT_EQ(DateManager::GetDate(Utility::FromSeconds(GetCountdownTarget(Board(thisWeek)).Time())), 20260622);
+  EXPECT_FALSE(Utility::GetRankingResetTargetTimeAt(Board(ItemIDs::COIN)));
   EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 2).Text(), "Rank 3");
   EXPECT_EQ(PlaceBand::Of(Board(thisWeek), 3).Text(), "Rank 4\n~\nRank 10");
 }

@@ -481,7 +481,7 @@ TEST(Ladder, SeasonEndsWithItsRewardsAndEveryTierScreenCloses) {
   Sees("Popup_RankTierResult/~Season 1 has ended");
   Sees("Popup_RankTierResult/~Taper (Rank");
   EXPECT_GT(Owned(ItemIDs::RANK_HONOR_TOKEN), before + 150);
-  EXPECT_EQ(GetCountdownTarget(*ResourceItem::Get(2600005)), 0) << "the board has ended, too";
+  EXPECT_FALSE(GetCountdownTarget(*ResourceItem::Get(2600005))) << "the board has ended, too";
   CloseScreens();
   SkipTime(oneDay);
   OpenLink("Popup_RankHonor");

@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/ItemIDs.h"
+#include "core/ServerMoment.h"
 #include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
@@ -326,7 +327,7 @@ TEST(Shop, TellsTheLastOfSeveralLimitsWhicheverIsUsedUp) {
 TEST(Shop, EndsAWeeklyCountdownOnMondayAtMidnight) {
   Session game;
   const DateTime monday = std::chrono::sys_days(std::chrono::year(2026) / 6 / 22);
-  EXPECT_EQ(JudgeOffer({&Item(weeklyPick)}).untilAt, Utility::ToSeconds(monday));
+  EXPECT_EQ(JudgeOffer({&Item(weeklyPick)}).untilAt, ServerMoment(worldClock, monday));
 }
 
 TEST(Shop, PutsSoldOutDealsLastOrAway) {
@@ -792,7 +793,7 @@ TEST(Draws, BlockTheFreeOneForAWhile) {
   Buy(product.id);
   DelayAdvertDraw(product);
   EXPECT_TRUE(GetSpawnAD(Tag::SPAWN_SHURIKEN).delayed);
-  EXPECT_NEAR(GetSpawnAD(Tag::SPAWN_SHURIKEN).freeAt, worldClock.ServerTime() + product.clientBuyDelay, 2);
+  EXPECT_NEAR(GetSpawnAD(Tag::SPAWN_SHURIKEN).freeAt.Left(), product.clientBuyDelay, 2);
   EXPECT_TRUE(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).isAdvertLeftOut);
   SkipTime(product.clientBuyDelay + 1);
   EXPECT_EQ(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).products, (std::vector{&product, &Item(tenWeapons)}));

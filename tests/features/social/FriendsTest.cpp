@@ -165,11 +165,11 @@ TEST(Gifts, FiveFriendsADayGetOneEach) {
     gifts.Send(*friends[i]);
     Pass(0.2);
   }
-  Sees("Popup_Alert/~all of today's gifts");
+  Sees("Popup_Alert/~No more gifts");
   CloseScreens();
   ShowPlayerMenu(PlayerMenuType::FRIENDS, *friends[6]);
   TapOn("Popup_PlayerMenu/Give");
-  Sees("Popup_Toast/~all of today");
+  Sees("Popup_Toast/~No more gifts");
   SkipTime(oneDay);
   EXPECT_EQ(gifts.RemainSendPossibleCount(), 5);
 }
@@ -209,7 +209,7 @@ TEST(Gifts, TheAmountNeverSticksAndTheLimitIsAnAmount) {
   Sees("~Mina gets Polishing Stone x30");
   EXPECT_EQ(Owned(polishingStone), 58);
   ChooseGift(mina, polishingStone, 58);
-  Sees("~give more");
+  Sees("~No more of this");
 
   network::SendItem more;
   more.set_item_data_id(polishingStone);

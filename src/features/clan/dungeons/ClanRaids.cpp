@@ -160,7 +160,7 @@ void ClanRaidScreen::LoadRooms() {
 }
 
 void ClanRaidScreen::CountDown() {
-  leftTime->SetTargetTimeAt(Utility::ToSeconds(StartOfNextWeek(worldClock.ServerDateTime())));
+  leftTime->SetTargetTimeAt({worldClock, StartOfNextWeek(worldClock.ServerDateTime())});
   leftTime->SetEndAction(this, [this] {
     CountDown();
     Redraw();

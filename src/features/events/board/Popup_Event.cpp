@@ -135,7 +135,7 @@ class Cell_Notice : public Component {
     txtDate->SetText(Utility::SFormat("{0:yyyy-MM-dd}", Utility::FromSeconds(notice.created_at())));
     txtDate->node->SetActive(!countsDown);
     leftTime->node->SetActive(countsDown);
-    if (countsDown) leftTime->SetTargetTimeAt(notice.created_at());
+    if (countsDown) leftTime->SetTargetTimeAt({worldClock, notice.created_at()});
     txtDesc->SetText(notice.text());
     imgPicture->SetPicture(KnownPicture(notice.image_path()));
     imgHideButton->node->SetActive(!notice.text().empty());

@@ -1,5 +1,6 @@
 // The farm: sow, feed, harvest. "Popup_Event_SummerFarm:ITEM"
 // A field is an item of the player, which says what grows there; `until_at` is when it is ripe.
+#include "core/ServerMoment.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "features/events/farm/Acquisition.h"
@@ -18,7 +19,9 @@
 namespace {
 
 const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, false); }
-double SecondsLeft(const network::TItem& field) { return std::max(field.until_at() - edgeClock.ServerTime(), 0.0); }
+double SecondsLeft(const network::TItem& field) {
+  return std::max(ServerMoment(worldClock, field.until_at()).Left(), 0.0);
+}
 float GrownShare(const network::TItem& field, double secondsLeft) {
   return 1 - std::clamp(float(Ratio(secondsLeft, GrowthMinutes(field) * 60.0)), 0.0f, 1.0f);
 }
@@ -158,7 +161,7 @@ class FieldObject : public EventBehaviour {
   void Refresh() override {
     const FieldState state = State();
     goRemainTime->SetActive(state == FieldState::PLANTED);
-    ttlHarvest->SetTargetTimeAt(Field().until_at());
+    ttlHarvest->SetTargetTimeAt({worldClock, Field().until_at()});
     imgStateIcon->SetPicture(GetSprite(Event(), Utility::SFormat("FIELD_STATE_{0}", state)));
     goStateBubble->SetActive(state != FieldState::NONE || !IsLastDayOfWeek());
     goSprouts->SetActive(state == FieldState::PLANTED);

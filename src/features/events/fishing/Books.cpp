@@ -2,6 +2,7 @@
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "core/ServerMoment.h"
 #include "data/ResourceManager.h"
 #include "features/events/farm/Acquisition.h"
 #include "features/events/parts/Parts.h"
@@ -53,7 +54,7 @@ class EventBook : public UIPopup {
   enum Text { Level, Remaining, MaxLevel, Unit, RankingError };
   virtual std::string Words(Text text, int64_t number) const = 0;
   virtual GoalRows OpenMissions() const = 0;  // in the order in which they are shown
-  virtual double RankingEndsAt() const = 0;
+  virtual ServerMoment RankingEndsAt() const = 0;
 
   static constexpr int missionGroup = 2;
   static bool IsCompleted(const ResourceAchievement* goal) { return MyPlayer::Get()->IsAchievementCompleted(goal->id); }
@@ -106,8 +107,8 @@ class EventBook : public UIPopup {
   void InitRanking() {
     hasRankingFailed = !resRanking;
     if (!resRanking) return;
-    const double end = RankingEndsAt();
-    leftTime->SetEndAction(this, [this, isAhead = end > worldClock.ServerTime()] {
+    const ServerMoment end = RankingEndsAt();
+    leftTime->SetEndAction(this, [this, isAhead = end.IsAhead()] {
       if (isAhead) InitRanking();
     });
     leftTime->SetTargetTimeAt(end);
@@ -220,10 +221,10 @@ class Popup_Event_Fishing_Wiki : public EventBook {
   }
 
   // Two weeks, which begin on the weekday of the board's first day
-  double RankingEndsAt() const override {
+  ServerMoment RankingEndsAt() const override {
     using namespace std::chrono;
     const weekday first = resRanking->startAt ? weekday(floor<days>(*resRanking->startAt)) : Monday;
-    return Utility::ToSeconds(DateManager::EndOfBiweekly(worldClock.ServerDateTime(), first));
+    return {worldClock, DateManager::EndOfBiweekly(worldClock.ServerDateTime(), first)};
   }
 
   void OnGo() { QuickMove::JoinRoom(*ResourceMap::Get(resBook->currentMapID), {}); }
@@ -272,7 +273,7 @@ class Popup_Event_Acquisition_Wiki : public EventBook {
     return missions;
   }
 
-  double RankingEndsAt() const override { return Utility::GetRankingResetTargetTimeAt(*resRanking); }
+  ServerMoment RankingEndsAt() const override { return Utility::GetRankingResetTargetTimeAt(*resRanking); }
 
   const ResourceItem* resEvent = nullptr;
 };

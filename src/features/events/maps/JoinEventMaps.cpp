@@ -1,6 +1,6 @@
 // The screens from which the maps of events are entered. Tickets for them are not sold here.
-#include "core/Clock.h"
 #include "core/ItemIDs.h"
+#include "core/ServerMoment.h"
 #include "data/Localizer.h"
 #include "data/ResourceManager.h"
 #include "features/events/maps/EntryTime.h"
@@ -101,10 +101,10 @@ class JoinEventScreen : public Popup_JoinRaidGodRoom {
   // A door that is left open past its hour closes.
   Routine FollowEntryTimes(std::vector<int> hours) {
     for (;;) {
-      const double opens = GetEntryTime(hours, resMap->joinableUntil, edgeClock.ServerTime());
+      const ServerMoment opens(edgeClock, GetEntryTime(hours, resMap->joinableUntil, edgeClock.ServerTime()));
       timerEntry->SetTargetTimeAt(opens);
       Redraw();
-      co_await Until{[closes = opens + resMap->joinableUntil] { return edgeClock.ServerTime() >= closes; }};
+      co_await Until{[this, opens] { return opens.Left() <= -resMap->joinableUntil; }};
     }
   }
   void OnShop() { ShowPopup("Popup_EventShop:" + std::to_string(Shop()->id)); }

@@ -23,7 +23,7 @@ void CountDownToEnd(TextTimeLeft& timer, const std::optional<DateTime>& untilAt,
   timer.node->Parent()->SetActive(untilAt.has_value());
   if (!untilAt) return;
   if (closes) timer.SetEndAction(closes, [closes] { closes->OnCancel(); });
-  timer.SetTargetTimeAt(Utility::ToSeconds(Utility::NextOf(*untilAt, worldClock.ServerDateTime())));
+  timer.SetTargetTimeAt({worldClock, Utility::NextOf(*untilAt, worldClock.ServerDateTime())});
 }
 
 std::string GetRankText(int rank) { return rank > 0 ? L("Rank_F", rank) : "???"; }

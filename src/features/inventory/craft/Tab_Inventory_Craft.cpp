@@ -159,7 +159,7 @@ void Tab_Inventory_Craft::RefreshUnderReview() {
     cell.Find<Cell_Item>("Card")->Refresh(weapon);
     Ref<TextTimeLeft> timeLeft = cell.Find<TextTimeLeft>("TimeLeft");
     timeLeft->node->SetActive(item.until_at() != 0);
-    timeLeft->SetTargetTimeAt(item.until_at());
+    timeLeft->SetTargetTimeAt({worldClock, item.until_at()});
     timeLeft->SetUpdateAction(
         this, [timeLeft](int seconds) { timeLeft->node->Get<Label>()->color = seconds < oneDay ? soon : later; });
     timeLeft->SetEndAction(this, [timeLeft] { timeLeft->node->SetActive(false); });

@@ -86,5 +86,5 @@ OfflineLimits GetOfflineLimits() {
 
 int GetOfflineMinutes() {
   const double since = MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->until_at();
-  return since > 0 ? Saturate<int>(std::ceil(edgeClock.ServerTime() - since)) / 60 : 0;
+  return since > 0 ? Saturate<int>(std::ceil(worldClock.ServerTime() - since)) / 60 : 0;
 }

@@ -261,8 +261,8 @@ void Popup_OfflineReward::Started() {
   IdleRewardScreen::Started();
   const double since = Chest()->until_at();
   if (!resMap || since <= 0) return;
-  conquerTimer->SetStartTimeAt(since);
-  conquerTimer->SetTargetTimeAt(since + GetOfflineLimits().most * 60.0);
+  conquerTimer->SetStartTimeAt({worldClock, since});
+  conquerTimer->SetTargetTimeAt({worldClock, since + GetOfflineLimits().most * 60.0});
 }
 
 void Popup_OfflineReward::Refresh() {

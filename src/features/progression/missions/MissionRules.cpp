@@ -71,9 +71,10 @@ const ResourceItem* GetDailyChangeOffer() {
   return PurchasesToday(Me(), *forAdvert, worldClock.ServerDateTime()).left > 0 ? forAdvert : paid;
 }
 
-double GetLimitEnd(int limitItemID) {
+ServerMoment GetLimitEnd(int limitItemID) {
   const ItemPtr& limit = Me().GetItemByDataID(limitItemID);
-  return limit && limit->until_at() > worldClock.ServerTime() ? limit->until_at() : 0;
+  const ServerMoment end(worldClock, limit ? limit->until_at() : 0);
+  return end.IsAhead() ? end : ServerMoment();
 }
 
 std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission) {
@@ -140,13 +141,13 @@ void AddNews(MissionNews& news, int id, bool filterChecked) {
 
 // Nothing is ready during a wait, and all who show news hear of its end.
 MissionNews Limited(MissionNews news, int limitItemID, const char* name) {
-  const double end = GetLimitEnd(limitItemID);
-  if (end == 0) return news;
+  const ServerMoment end = GetLimitEnd(limitItemID);
+  if (!end) return news;
   auto tell = [limitItemID] {
     if (MyPlayer::Get())
       gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED, limitItemID, Me().GetOrCreateItem(limitItemID));
   };
-  untilAtCallbacks[name] = {int64_t(end), tell};
+  untilAtCallbacks[name] = {int64_t(end.Time()), tell};
   news.ready = false;
   return news;
 }

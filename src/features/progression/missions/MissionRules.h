@@ -2,6 +2,7 @@
 // Which missions the player sees and what is new of them. Their screen opens by "Popup_Mission" or "Popup_Mission:TAB".
 #include <vector>
 
+#include "core/ServerMoment.h"
 #include "data/ResourceAchievement.h"
 #include "prefs/GamePrefs.h"
 #include "units/body/Mission_NPC.h"
@@ -19,7 +20,7 @@ MissionList GetMissions(bool isSpecial);             // special or daily ones
 int FindMissionInHand(const MissionList& missions);  // the first that is completed, else the last that runs, else -1
 const ResourceAchievement* GetPromotion();           // to the next grade; null when there is none
 const ResourceItem* GetDailyChangeOffer();           // for an advert while some are left today, else paid; or null
-double GetLimitEnd(int limitItemID);  // of the wait for daily missions or the promotion; 0 when there is none
+ServerMoment GetLimitEnd(int limitItemID);           // of the wait for daily missions or the promotion, if there is one
 std::vector<AddItem> GetMissionRewards(const ResourceAchievement& mission);  // on this chain
 bool JoinMapAvailable(int achID);
 

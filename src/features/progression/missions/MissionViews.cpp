@@ -176,7 +176,8 @@ void MissionCard::ShowTime(const ResourceAchievement& mission) {
   const bool isTimed = mission.timeLimitSeconds > 0, isDoing = me.IsAchievementDoing(mission.id);
   goTime->SetActive(isTimed && !me.IsAchievementCompleted(mission.id));
   timeLeft->SetEnabled(isTimed && isDoing);
-  if (isTimed && isDoing) return timeLeft->SetTargetTimeAt(me.GetAchievementByDataID(mission.id)->until_at());
+  if (isTimed && isDoing)
+    return timeLeft->SetTargetTimeAt({worldClock, me.GetAchievementByDataID(mission.id)->until_at()});
   txtTime->SetText(L("Popup_Mission_Limit_F", Utility::BeautyTimeHHMMSS(Saturate<int>(mission.timeLimitSeconds), 2)));
 }
 

@@ -1,6 +1,7 @@
 // Where missions are taken, changed, given up and paid.
 #include "core/ItemIDs.h"
 #include "core/Parse.h"
+#include "core/ServerMoment.h"
 #include "data/ResourceMap.h"
 #include "features/progression/achievements/AchievementRules.h"
 #include "features/progression/missions/MissionRules.h"
@@ -42,7 +43,7 @@ class Popup_Mission : public UIPopup {
   void RefreshPromote();
   void RefreshButtons();
   void SetEmpty(std::string_view text);
-  void SetTimeLeft(double until, std::string formatKey);
+  void SetTimeLeft(ServerMoment until, std::string formatKey);
   int GuideState() const;
 
   void OnPage(int step);
@@ -137,9 +138,10 @@ void Popup_Mission::RefreshMission(bool isSpecial) {
   goSelector->SetActive(count > 1 && !isLockedOn);
   txtPage->SetText(Utility::SFormat("{0}/{1}", selection.index + 1, count));
   if (isSpecial) return;
-  const double limitEnd = GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT);
-  if (limitEnd > 0)
-    SetTimeLeft(limitEnd, limitEnd < NextMidnight() ? "Popup_Mission_Cooltime_F" : "Popup_Mission_DailyCooltime_F");
+  const ServerMoment limitEnd = GetLimitEnd(ItemIDs::MISSION_DAILY_LIMIT);
+  if (limitEnd)
+    SetTimeLeft(limitEnd,
+                limitEnd.Left() < NextMidnight().Left() ? "Popup_Mission_Cooltime_F" : "Popup_Mission_DailyCooltime_F");
   txtResetTime->node->SetActive(true);
   txtResetTime->SetTargetTimeAt(NextMidnight());
 }
@@ -149,7 +151,7 @@ void Popup_Mission::RefreshPromote() {
   if (!promotion) return SetEmpty(L("Popup_Mission_Promote_Empty"));
   shownID = promotion->id;
   card->Show(*promotion, LackingMasteryOf(*MyPlayer::Get()));
-  if (double limitEnd = GetLimitEnd(ItemIDs::MISSION_PROMOTE_LIMIT))
+  if (const ServerMoment limitEnd = GetLimitEnd(ItemIDs::MISSION_PROMOTE_LIMIT))
     SetTimeLeft(limitEnd, "Popup_Mission_Promote_Cooltime_F");
 }
 
@@ -176,7 +178,7 @@ void Popup_Mission::SetEmpty(std::string_view text) {
   txtEmpty->SetText(text);
 }
 
-void Popup_Mission::SetTimeLeft(double until, std::string formatKey) {
+void Popup_Mission::SetTimeLeft(ServerMoment until, std::string formatKey) {
   panelCooldown->SetActive(true);
   txtTimeLeft->formatKey = std::move(formatKey);
   txtTimeLeft->SetTargetTimeAt(until);

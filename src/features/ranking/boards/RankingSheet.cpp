@@ -1,6 +1,7 @@
 #include "features/ranking/boards/RankingSheet.h"
 
 #include "core/RankingIDs.h"
+#include "core/ServerMoment.h"
 #include "features/social/players/Players.h"
 #include "items/cells/Cell_Player.h"
 #include "net/messages/rankings.pb.h"
@@ -118,8 +119,8 @@ void RankingSheet::ShowAbout(int64_t scoreSum) {
 }
 
 void RankingSheet::ShowCountdown() {
-  const double target = GetCountdownTarget(*board);
-  const bool isAhead = target > worldClock.ServerTime();
+  const ServerMoment target = GetCountdownTarget(*board);
+  const bool isAhead = target.IsAhead();
   txtUntilAt->isEndText = PageOf(*board) == BoardPage::RANK_HONOR;
   txtUntilAt->node->Parent()->SetActive(isAhead || txtUntilAt->isEndText);
   txtUntilAt->SetEndAction(this, [this, isAhead] {

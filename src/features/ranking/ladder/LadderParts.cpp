@@ -1,5 +1,6 @@
 #include "features/ranking/ladder/LadderParts.h"
 
+#include "core/ServerMoment.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceManager.h"
 #include "items/Price.h"
@@ -114,9 +115,9 @@ void ShowSearchPrice(Node& holder) {
 }
 
 void ShowSearchCooldown(TextTimeLeft& timeLeft, Component* owner, std::function<void()> over) {
-  const double at = Ladder::SearchCooldownAt();
-  timeLeft.node->SetActive(at != 0);
-  timeLeft.SetEndAction(owner, at > edgeClock.ServerTime() ? std::move(over) : [] {});
+  const ServerMoment at = Ladder::SearchCooldownAt();
+  timeLeft.node->SetActive(bool(at));
+  timeLeft.SetEndAction(owner, at.IsAhead() ? std::move(over) : [] {});
   timeLeft.SetTargetTimeAt(at);
 }
 
@@ -127,17 +128,17 @@ class SeasonFlag : public Component {
   void Started() override {
     const ResourceItem* season = ResourceManager::Get().ResLastSeason(GameManager::Get().scene->startAt);
     txtTitle->SetText(season ? std::string(season->name) : "");
-    targetTime = season && season->untilAt ? Utility::ToSeconds(*season->untilAt) : 0;
+    if (season && season->untilAt) end = {worldClock, *season->untilAt};
   }
 
   void LateUpdate() override {
     constexpr int oneDay = 86'400;
-    const int left = Saturate<int>(targetTime - worldClock.ServerTime());
+    const int left = Saturate<int>(end.Left());
     txtTimer->SetText(left < 0 ? "" : Utility::BeautyTimeHHMMSS(left, left < oneDay ? 2 : 1));
   }
 
  private:
   Ref<Label> txtTitle, txtTimer;
-  double targetTime = 0;
+  ServerMoment end;
 };
 REGISTER(SeasonFlag)

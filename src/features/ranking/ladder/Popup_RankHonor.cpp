@@ -3,6 +3,7 @@
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
 #include "core/RoomMode.h"
+#include "core/ServerMoment.h"
 #include "engine/controls/CustomToggle.h"
 #include "features/progression/conversations/Conversations.h"
 #include "features/ranking/Rankings.h"
@@ -202,11 +203,11 @@ void Popup_RankHonor::RefreshSeason() {
   const LadderSeason season = DuelLadder::Season();
   const bool isAhead = season.startAt && *season.startAt > worldClock.ServerDateTime();
   const std::optional<DateTime> end = season.isRunning ? season.untilAt : isAhead ? season.startAt : season.nextStartAt;
-  const double target = end ? Utility::ToSeconds(*end) : 0;
+  const ServerMoment target = end ? ServerMoment(worldClock, *end) : ServerMoment();
   txtSeason->SetText(season.row->name);
   txtTimeLeft->formatKey = season.isRunning ? "Popup_RankHonor_Content_Timer_F" : "Popup_RankHonor_Content_Timer_F2";
   txtTimeLeft->isEndText = !season.isRunning;
-  txtTimeLeft->SetEndAction(this, [this, isDue = target > worldClock.ServerTime()] {
+  txtTimeLeft->SetEndAction(this, [this, isDue = target.IsAhead()] {
     if (isDue) Redraw();
   });
   txtTimeLeft->SetTargetTimeAt(target);

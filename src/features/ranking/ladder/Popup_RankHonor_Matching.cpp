@@ -93,13 +93,13 @@ void Popup_RankHonor_Matching::Initialize(const Opponent& given) {
   offer = given;
   tab->SelectSilently(0);
   txtTimeLeftBattle->SetEndAction(this, [this] { Hide(); });
-  txtTimeLeftBattle->SetTargetTimeAt(edgeClock.ServerTime() +
-                                     GameData::Get().GetFloat("Popup_RankHonor_Matching_AutoCancelSecond", 0));
+  txtTimeLeftBattle->SetTargetTimeAt(
+      {edgeClock, edgeClock.ServerTime() + GameData::Get().GetFloat("Popup_RankHonor_Matching_AutoCancelSecond", 0)});
   Redraw();
   if (!isFirst || !Ladder::autoMode) return;
   panelAutoMode->SetActive(true);
   txtTimeLeftAutoMode->SetEndAction(this, [this] { Run(PlayByItself()); });
-  txtTimeLeftAutoMode->SetTargetTimeAt(edgeClock.ServerTime() + autoStartsIn);
+  txtTimeLeftAutoMode->SetTargetTimeAt({edgeClock, edgeClock.ServerTime() + autoStartsIn});
 }
 
 void Popup_RankHonor_Matching::Started() {

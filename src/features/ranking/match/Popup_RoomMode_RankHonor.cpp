@@ -59,7 +59,7 @@ void Popup_RankHonor_SelectSkill::Started() {
   const bool hasAny =
       std::ranges::any_of(Skills(), [](auto* skill) { return skill->type == ItemType::POTION && CountOf(skill) > 0; });
   txtTimeLeft->SetEndAction(this, [this] { OnStart(); });
-  txtTimeLeft->SetTargetTimeAt(edgeClock.ServerTime() + (hasAny ? waitSeconds : withoutChoice));
+  txtTimeLeft->SetTargetTimeAt({edgeClock, edgeClock.ServerTime() + (hasAny ? waitSeconds : withoutChoice)});
   Refresh();
 }
 
@@ -199,7 +199,7 @@ void Popup_RoomMode_RankHonor::LateUpdate() {
 
 void Popup_RoomMode_RankHonor::ShowTimer(const network::TRoom& room) {
   const bool isPlaying = room.state() == RoomState::PLAYING;
-  const int left = std::max(SecondsUntil(room.timer_until_at()), 0);
+  const int left = std::max(SecondsUntil({edgeClock, room.timer_until_at()}), 0);
   if (std::exchange(oldTime, left) != left) txtTimer->SetText(Utility::SFormat("{0:0}:{1:00}", left / 60, left % 60));
   if (isPlaying && !pulsing.IsRunning() && float(left) <= std::ceil(resMap->conquestRageTime)) BeginRage();
 }

@@ -74,8 +74,8 @@ AdvertDraw GetSpawnAD(Tag kind) {
   const auto [left, most] = PurchasesToday(product);
   AdvertDraw draw{&product, left < 1, left < most && worldClock.ServerTime() < double(delayedUntil)};
   if (draw.IsFree()) return draw;
-  draw.freeAt = draw.limitReached ? NextMidnight() : double(delayedUntil);
-  untilAtCallbacks[Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id)] = {int64_t(draw.freeAt),
+  draw.freeAt = draw.limitReached ? NextMidnight() : ServerMoment(worldClock, double(delayedUntil));
+  untilAtCallbacks[Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id)] = {int64_t(draw.freeAt.Time()),
                                                                                 [] { BadgeSource::AskAgain("Gacha"); }};
   return draw;
 }

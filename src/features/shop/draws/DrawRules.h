@@ -3,6 +3,7 @@
 // SPAWN_PET, SPAWN_SKIN or SPAWN_RELIC.
 #include <vector>
 
+#include "core/ServerMoment.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 
@@ -26,7 +27,7 @@ int GetSpawnEXPNeeded(Tag kind);               // for the next level; below 1 at
 struct AdvertDraw {
   const ResourceItem* product = nullptr;
   bool limitReached = false, delayed = false;
-  double freeAt = 0;  // when it is blocked: server seconds
+  ServerMoment freeAt;  // when it is blocked
   bool IsFree() const { return product && !limitReached && !delayed; }
 };
 AdvertDraw GetSpawnAD(Tag kind);                    // the badge is looked at again when a block ends

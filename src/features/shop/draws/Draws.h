@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "core/ServerMoment.h"
 #include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
 #include "shell/items/ItemRules.h"
@@ -18,7 +19,7 @@ enum class PopupType { Gacha_Shuriken, Probs };
 void ShowProbsInfo(PopupType popupType, const std::vector<const ResourceItem*>& items = {});
 
 // Fills a <DrawButton/>: name, what is left today, price. It is blocked until `freeAt`, if that is given.
-void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt = 0);
+void ShowDrawProduct(Node& button, const ResourceItem& product, ServerMoment freeAt = {});
 
 // The guides fill this in.
 enum class DrawMoment { GACHA_SUCCEED, GACHA_FAILED, GACHA_RESULT_SHOWN };

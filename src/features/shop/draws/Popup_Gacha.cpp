@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "core/ServerMoment.h"
 #include "core/TimeTexts.h"
 #include "data/GameData.h"
 #include "engine/figures/Clips.h"
@@ -50,10 +51,9 @@ void ExplainStreak(Tag kind) {
   }
   const char* key = kind == Tag::SPAWN_PET ? "Popup_Gacha_Bonus_ConsecutiveSpawn_Pet_Tooltip"
                                            : "Popup_Gacha_Bonus_ConsecutiveSpawn_Tooltip";
-  Popup_ItemTooltip::Show(
-      L("Popup_Gacha_Bonus_ConsecutiveSpawn"),
-      L(key, Utility::SFormat("{0:F0}", streak.percent),
-        Utility::BeautyTimeHHMMSS(int(NextMonday() - worldClock.ServerTime()), 2), streak.mostPercent));
+  Popup_ItemTooltip::Show(L("Popup_Gacha_Bonus_ConsecutiveSpawn"),
+                          L(key, Utility::SFormat("{0:F0}", streak.percent),
+                            Utility::BeautyTimeHHMMSS(int(NextMonday().Left()), 2), streak.mostPercent));
 }
 
 // Beyond the product's own; asked before the draw, which may use up the last bonus.
@@ -77,7 +77,7 @@ void DrawElsewhere(int productID) {
 
 }  // namespace
 
-void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
+void ShowDrawProduct(Node& button, const ResourceItem& product, ServerMoment freeAt) {
   const bool isUsedUp = IsDailyLimitReached(product);
   if (isUsedUp && product.recipeID == 0) freeAt = NextMidnight();
   std::string name = product.name;
@@ -88,8 +88,8 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, double freeAt) {
   button.Find("Fake")->SetActive(product.fakeCashPrice > 0);
   button.Find<Label>("FakePrice")->SetText(std::to_string(product.fakeCashPrice));
   button.Find<Image>("Sale")->SetPicture(product.spriteSale.Get());
-  button.Find("NewIcon")->SetActive(product.ContainsTag(Tag::AD_SHOP) && freeAt <= 0);
-  button.Find("Blocked")->SetActive(freeAt > 0);
+  button.Find("NewIcon")->SetActive(product.ContainsTag(Tag::AD_SHOP) && !freeAt);
+  button.Find("Blocked")->SetActive(bool(freeAt));
   button.Find<TextTimeLeft>("TimeLeft")->SetTargetTimeAt(freeAt);
   if (const MaterialItem* ticket = TicketOf(product)) {
     const ResourceItem* row = ResourceItem::Get(ticket->id);
@@ -231,7 +231,7 @@ void Popup_Gacha::RefreshSpawnCells() {
     cell->SetActive(product);
     if (!product) continue;
     const bool isLast = product == choices.last;
-    ShowDrawProduct(*cell, *product, product == choices.advert.product ? choices.advert.freeAt : 0);
+    ShowDrawProduct(*cell, *product, product == choices.advert.product ? choices.advert.freeAt : ServerMoment());
     cell->Find<TextTimeLeft>("TimeLeft")->SetEndAction(this, [this] { Redraw(); });
     cell->Get<Surface>()->SetLook(isLast ? "main" : "plain");
     cell->Get<AnimatedButton>()->SetOnClick(this, [this, product] { OnDraw(product); });

@@ -1,5 +1,6 @@
 // How an offer is drawn, and the ways from a tap on it to the request that pays.
 #include "core/NumberTexts.h"
+#include "core/ServerMoment.h"
 #include "features/shop/Catalogue.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/Shop.h"
@@ -43,16 +44,16 @@ struct Parts {
     if (Image* image = cell.Find<Image>(name)) image->SetPicture(picture);
   }
   // True when it is seen. At its end the screen is drawn again.
-  bool CountDown(std::string_view name, double to) const {
-    Node* part = Show(name, to > 0);
+  bool CountDown(std::string_view name, ServerMoment to) const {
+    Node* part = Show(name, bool(to));
     if (auto* timer = part ? part->GetInChildren<TextTimeLeft>() : nullptr) {
       auto* screen = cell.GetInParents<EventBehaviour>();
-      timer->SetEndAction(screen, [screen, isAhead = to > worldClock.ServerTime()] {
+      timer->SetEndAction(screen, [screen, isAhead = to.IsAhead()] {
         if (isAhead) screen->Redraw();
       });
       timer->SetTargetTimeAt(to);
     }
-    return part && to > 0;
+    return part && to;
   }
 };
 

@@ -16,15 +16,15 @@ namespace {
 
 const MyPlayer& Me() { return *MyPlayer::Get(); }
 
-double CountdownOf(const Offer& offer) {
+ServerMoment CountdownOf(const Offer& offer) {
   const ResourceItem& row = *offer.resItem;
   if (row.ContainsTag(Tag::BANNER)) {
-    const double end = EndOfPeriod(row);
-    return end > 0 ? end : EndOf(row);
+    const ServerMoment end = EndOfPeriod(row);
+    return end ? end : EndOf(row);
   }
-  if (const ItemPtr& own = Me().GetItemByDataID(offer.BuyID())) return own->until_at();
+  if (const ItemPtr& own = Me().GetItemByDataID(offer.BuyID())) return {worldClock, own->until_at()};
   const ResourceItem* proxy = ResourceItem::Get(offer.BuyID());
-  return proxy ? EndOf(*proxy) : 0;
+  return proxy ? EndOf(*proxy) : ServerMoment();
 }
 
 std::string Requirement(const ResourceItem& row, int level, int worldLevel, int realmLevel) {
@@ -60,7 +60,7 @@ OfferState JudgeOffer(const Offer& offer) {
   if (!verdict.textKey.empty() && !isLimitTold) state.limit = TextOf(verdict);
   if ((offer.buyable && verdict) || rest.textKey == "Item_DependentLimit") state.reason = TextOf(rest);
   if (row.ContainsTag(Tag::ONCE_PER_DAYS) && OwnsItem(row.id))
-    state.availableAt = Me().GetOrCreateItem(row.id)->until_at();
+    state.availableAt = {worldClock, Me().GetOrCreateItem(row.id)->until_at()};
   return state;
 }
 
@@ -101,8 +101,8 @@ std::string GetUnmetRequirementText(const ResourceItem& row) {
   return Requirement(row, Me().Level(), Me().WorldLevel(), Me().RealmLevel());
 }
 
-double NextMidnight() { return Utility::ToSeconds(floor<days>(worldClock.ServerDateTime()) + days(1)); }
-double NextMonday() { return Utility::ToSeconds(DateManager::StartOfWeek(worldClock.ServerDateTime()) + weeks(1)); }
+ServerMoment NextMidnight() { return {worldClock, floor<days>(worldClock.ServerDateTime()) + days(1)}; }
+ServerMoment NextMonday() { return {worldClock, DateManager::StartOfWeek(worldClock.ServerDateTime()) + weeks(1)}; }
 
 const ResourceItem* FindOfferOf(const ResourceItem& thing, Tag shelf) {
   for (const ResourceItem* offer : ResourceManager::Get().GetItemsByTag(shelf)) {
@@ -111,13 +111,14 @@ const ResourceItem* FindOfferOf(const ResourceItem& thing, Tag shelf) {
   return nullptr;
 }
 
-double EndOfPeriod(const ResourceItem& row) {
+ServerMoment EndOfPeriod(const ResourceItem& row) {
   if (row.ContainsTag(Tag::DAILY)) return NextMidnight();
   if (row.ContainsTag(Tag::WEEKLY)) return NextMonday();
-  return row.ContainsTag(Tag::MONTHLY) ? Utility::ToSeconds(DateManager::StartOfNextMonth(worldClock.ServerDateTime()))
-                                       : 0;
+  if (!row.ContainsTag(Tag::MONTHLY)) return {};
+  return {worldClock, DateManager::StartOfNextMonth(worldClock.ServerDateTime())};
 }
 
-double EndOf(const ResourceItem& row) {
-  return row.untilAt ? Utility::ToSeconds(Utility::NextOf(*row.untilAt, worldClock.ServerDateTime())) : 0;
+ServerMoment EndOf(const ResourceItem& row) {
+  if (!row.untilAt) return {};
+  return {worldClock, Utility::NextOf(*row.untilAt, worldClock.ServerDateTime())};
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "core/ServerMoment.h"
 #include "data/Tag.h"
 #include "rules/Offers.h"
 
@@ -22,10 +23,10 @@ struct Offer {
 
 struct OfferState {
   bool buyable = true;
-  std::string limit;       // "2/3 today", or what is asked of the player
-  std::string reason;      // what the player has instead
-  double untilAt = 0;      // server seconds; 0 for no countdown
-  double availableAt = 0;  // of what can be had once in some days
+  std::string limit;   // "2/3 today", or what is asked of the player
+  std::string reason;  // what the player has instead
+  ServerMoment untilAt;
+  ServerMoment availableAt;  // of what can be had once in some days
 };
 OfferState JudgeOffer(const Offer& offer);
 
@@ -43,8 +44,7 @@ void CountLocalAdvert(const ResourceItem& row);  // of an offer that the server 
 std::string GetRequirementText(const ResourceItem& row);
 std::string GetUnmetRequirementText(const ResourceItem& row);
 
-// In seconds of the world server
-double NextMidnight();
-double NextMonday();
-double EndOfPeriod(const ResourceItem& row);  // by its tag DAILY, WEEKLY or MONTHLY; 0 without one
-double EndOf(const ResourceItem& row);        // by its date; 0 without one
+ServerMoment NextMidnight();
+ServerMoment NextMonday();
+ServerMoment EndOfPeriod(const ResourceItem& row);  // by its tag DAILY, WEEKLY or MONTHLY
+ServerMoment EndOf(const ResourceItem& row);        // by its date

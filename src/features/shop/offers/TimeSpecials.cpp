@@ -116,7 +116,7 @@ void RecommendShopItem::Initialize(const TimeSpecial& shown, OwnedCall<> bought)
   txtSticker->SetText(offer->shortDesc);
   ShowRewards(*offer);
   panelTimer->SetActive(special.untilAt != 0);
-  txtTimeLeft->SetTargetTimeAt(special.untilAt);
+  txtTimeLeft->SetTargetTimeAt({worldClock, special.untilAt});
   Utility::ApplyPriceInfo(*offer, *btBuy->node, {.useStrings = true});
   btBuy->SetOnClick(this, [this, offer] { Buy(*offer); });
 }
@@ -280,7 +280,7 @@ class HUD_TimeSpecials : public HUDContentsButton {
   void Refresh() override {
     timeSpecials = GetTimeSpecials();
     HUDContentsButton::Refresh();
-    if (IsValid()) timer->SetTargetTimeAt(timeSpecials[0].untilAt);
+    if (IsValid()) timer->SetTargetTimeAt({worldClock, timeSpecials[0].untilAt});
   }
 
   void OnClick() override {

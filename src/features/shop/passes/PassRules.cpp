@@ -52,7 +52,7 @@ bool PassData::IsOpen() const {
 
 const network::TItem& PassData::Item() const { return *Me().GetOrCreateItem(passItem->id); }
 
-double PassData::GetUntilAt() const {
+ServerMoment PassData::GetUntilAt() const {
   return passItem->ContainsTag(Tag::GAME_PASS_DAILY) ? NextMidnight() : EndOf(*passItem);
 }
 
@@ -74,7 +74,7 @@ std::string PassData::GetStepString(int step) const {
 }
 
 bool PassData::IsTrackActivated(int track) const { return track == 0 || (MyPlayer::Get() && IsPaidFor(track)); }
-double PassData::GetTrackUntilAt(int track) const { return EndOf(*passItem); }
+ServerMoment PassData::GetTrackUntilAt(int track) const { return EndOf(*passItem); }
 std::string PassData::GetTrackPriceString(int track) const { return GetProductPrice(GetTrackPaidItem(track)); }
 int PassData::GetPassProgressParam(int track) const { return RewardsTaken(Item(), track); }
 
@@ -181,9 +181,9 @@ class DeedPass : public PassData {
   const ResourceItem* GetTrackPaidItem(int track) const override {
     return Utility::GetSafe(subPaidTrackItems, track - 1);
   }
-  double GetTrackUntilAt(int track) const override {
+  ServerMoment GetTrackUntilAt(int track) const override {
     if (track == 0) return PassData::GetTrackUntilAt(track);
-    return MyPlayer::Get() ? Me().GetOrCreateItem(PermitOf(track))->until_at() : 0;
+    return {worldClock, MyPlayer::Get() ? Me().GetOrCreateItem(PermitOf(track))->until_at() : 0};
   }
   const AddItem* GetRewardItem(int step, int track) const override {
     const ResourceAchievement* goal = ResourceAchievement::Get(GoalOf(step, track));
@@ -198,7 +198,7 @@ class DeedPass : public PassData {
   virtual int PermitOf(int track) const = 0;  // the item that opens it
   virtual int GoalOf(int step, int track) const = 0;
   virtual const List<AddItem>& RewardsOf(const ResourceAchievement& goal, int track) const { return goal.addItems; }
-  bool IsPaidFor(int track) const override { return GetTrackUntilAt(track) >= worldClock.ServerTime(); }
+  bool IsPaidFor(int track) const override { return GetTrackUntilAt(track).Left() >= 0; }
   bool IsEarned(int step, int track) const override {
     return Me().IsAchievementCompletedOrGotReward(GoalOf(step, track));
   }
@@ -228,7 +228,7 @@ class DailyPass : public DeedPass {
  public:
   explicit DailyPass(const ResourceItem& row) : DeedPass(row) { progressAchievements = DailyMissions(); }
 
-  double GetUntilAt() const override { return NextMidnight(); }
+  ServerMoment GetUntilAt() const override { return NextMidnight(); }
   int TrackCount() const override { return 2; }
   const ResourceItem* GetTrackPaidItem(int track) const override {
     return track == 1 ? ResourceManager::Get().ResBuyableDailySeasonPass() : nullptr;

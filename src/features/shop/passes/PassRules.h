@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "core/ServerMoment.h"
 #include "data/ResourceAchievement.h"
 #include "data/ResourceItem.h"
 #include "shell/Ask.h"
@@ -22,7 +23,7 @@ class PassData {
 
   bool IsOpen() const;
   const network::TItem& Item() const;
-  virtual double GetUntilAt() const;  // server seconds; 0 for never
+  virtual ServerMoment GetUntilAt() const;
 
   // --- Steps
   virtual int GetStep() const = 0;  // how many are reached
@@ -38,7 +39,7 @@ class PassData {
   virtual int TrackCount() const = 0;
   bool IsTrackActivated(int track) const;
   virtual const ResourceItem* GetTrackPaidItem(int track) const = 0;
-  virtual double GetTrackUntilAt(int track) const;
+  virtual ServerMoment GetTrackUntilAt(int track) const;
   std::string GetTrackPriceString(int track) const;
   int GetPassProgressParam(int track) const;  // how many of its rewards are taken
   virtual const std::vector<int>& GetAchievementIDs(int track) const { return passItem->achievementIDs; }

@@ -44,7 +44,7 @@ class PassBuyButton : public Component {
   std::string Text(std::string_view format) const { return GetDescByKey(*pass->passItem, Key(format), true); }
 
   void ShowCaption() {
-    const int left = Saturate<int>(pass->GetTrackUntilAt(track) - worldClock.ServerTime());
+    const int left = Saturate<int>(pass->GetTrackUntilAt(track).Left());
     txtPriceInfo->SetText(
         Utility::SFormat(Text(pass->IsTrackActivated(track) ? "TrackActivated_{0}" : "TrackPriceInfo_{0}"),
                          pass->GetTrackPriceString(track), Utility::BeautyTimeHHMMSS(left, 2)));

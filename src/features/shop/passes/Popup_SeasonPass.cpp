@@ -1,6 +1,7 @@
 // The passes of the day, the month and the event, and the screens that sell their paid tracks.
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "core/ServerMoment.h"
 #include "features/shop/PurchaseManager.h"
 #include "features/shop/passes/PassScreen.h"
 #include "items/Price.h"
@@ -176,7 +177,7 @@ class PassPromotion : public UIPopup {
     imgSubject->SetPicture(product->spriteDetail.Get() ? product->spriteDetail.Get() : product->sprite.Get());
     txtTitle->SetText(product->name);
     txtDesc->SetText(product->desc);
-    txtUntilAt->SetTargetTimeAt(Tab() == dailyTab ? 0 : PassOf(*row)->GetUntilAt());
+    txtUntilAt->SetTargetTimeAt(Tab() == dailyTab ? ServerMoment() : PassOf(*row)->GetUntilAt());
     Utility::ApplyPriceInfo(*product, *btBuy->node);
   }
 
