@@ -301,7 +301,7 @@ void Accounts::HandleSignIn(std::string_view login, std::string_view device) {
   }
 }
 
-// Whoever holds the account may go on with it until the connection ends, but nobody finds it any more.
+// Whoever holds the account still does, but nobody finds it any more.
 void Accounts::Delete(Account& account) {
   OnDeletion::Call(account);
   account.Record().clear_login();

@@ -11,6 +11,7 @@
 #include "server/LocalServers.h"
 #include "server/Subjects.h"
 #include "server/Words.h"
+#include "server/accounts.pb.h"
 #include "server/model/Items.h"
 
 namespace {
@@ -31,6 +32,8 @@ void Player::Become(Account& one) {
   account = &one;
   use = one.use;
 }
+
+bool Player::IsDeleted() const { return account && !account->Record().has_login(); }
 
 Standing Player::GetStanding() const {
   if (!account) return Standing::Stranger;
@@ -67,6 +70,10 @@ void WorldPlayer::SignOut() {
 }
 
 void WorldPlayer::Handle(const network::Packet& packet) {
+  if (IsDeleted()) {
+    SignOut();
+    account = nullptr;
+  }
   Accounts& accounts = servers.accounts;
   Account* const asker = account;
   if (asker) RemoveExpired(*asker);
@@ -105,6 +112,10 @@ bool EdgePlayer::MayRelay(const google::protobuf::Message& message) {
 }
 
 void EdgePlayer::Handle(const network::Packet& packet) {
+  if (IsDeleted()) {
+    if (room) room->Lose(*this);
+    account = nullptr;
+  }
   auto explain = [this](const Refusal& refusal) { return WordsFor(account, refusal); };
   SendFrame(servers.mishaps.Answer(HandlersOf<EdgePlayer>(), *this, packet, explain));
 }

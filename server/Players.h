@@ -23,6 +23,9 @@ class Player : public Peer {
 
   void Become(Account& one);
 
+ protected:
+  bool IsDeleted() const;  // such a one is a stranger from its next message on
+
  private:
   Standing GetStanding() const override;
 

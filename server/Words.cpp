@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <map>
+#include <ranges>
+#include <vector>
 
 #include "core/Cipher.h"
 #include "core/Config.h"
@@ -20,6 +22,7 @@
 namespace {
 
 using Names = std::map<int, std::string>;  // of items, by id
+constexpr char itemMark = '\v';            // before an id that is kept for later
 
 // By language. They are read when they are first needed, and anew at each start.
 std::map<std::string, Localizer> texts;
@@ -89,11 +92,19 @@ std::string WordsFor(Account* account, const std::string& key) {
 }
 
 void Translate(Account& reader, std::string& words) {
-  if (!words.starts_with("Resident")) return;
-  const size_t end = words.find('\t');  // which no player can write
-  const std::string key = words.substr(0, end);
-  words = end == words.npos ? WordsFor(&reader, key) : Utility::SFormat(WordsFor(&reader, key), words.substr(end + 1));
+  if (!words.starts_with("Resident") && words.find('\t') == words.npos) return;
+  std::vector<std::string> parts;
+  for (auto part : words | std::views::split('\t')) parts.emplace_back(part.begin(), part.end());
+  for (std::string& part : parts) {
+    const bool isItem = part.starts_with(itemMark);
+    const ResourceItem* row = isItem ? ResourceItem::Get(std::atoi(part.c_str() + 1)) : nullptr;
+    if (row) part = NameFor(&reader, *row);
+  }
+  const std::vector<FormatArgument> names(parts.begin() + 1, parts.end());
+  words = Utility::SFormat(WordsFor(&reader, parts[0]), names);
 }
+
+std::string NameForLater(const ResourceItem& row) { return itemMark + std::to_string(row.id); }
 
 std::string NameFor(Account* account, const ResourceItem& row) {
   const Names& known = InLanguage(names, LanguageOf(account), ReadNames);

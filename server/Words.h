@@ -12,9 +12,10 @@ bool IsOneLine(std::string_view text);
 
 // The text of a key; what is no key stays as it is. Without an account it is in the language for all.
 std::string WordsFor(Account* account, const std::string& key);
-// What residents say is kept as the key of its text, with a name after a tab, and read in the reader's language.
-// Players' words stay.
+// What is kept to be read later is the key of its text and, each after a tab, which no player can write, what stands in
+// it. So it is read in the language that the reader has then. Players' words stay.
 void Translate(Account& reader, std::string& words);
+std::string NameForLater(const ResourceItem& row);  // for such a place
 // What an item is called there.
 std::string NameFor(Account* account, const ResourceItem& row);
 // Why not: as TextOf says it to a player of that language. Never empty.

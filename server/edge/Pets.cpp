@@ -64,10 +64,11 @@ void TakeSheet(EdgeRoom& room, EdgeUnit& pet, const EdgeUnit& owner, const netwo
   AddWeapon(stats, WeaponOf(owner, item));
   stats[size_t(UnitStat::MOVE_SPEED)] = pet.nature.speed;
   stats[size_t(UnitStat::HP_REGEN)] += mends * sheet[size_t(UnitStat::HP)];
-  if (stats == pet.stats) return;
+  const int level = std::max(item.level(), 1);
+  if (stats == pet.stats && level == pet.record->level()) return;
   const bool wasWhole = pet.record->hp() >= pet.record->max_hp();
   pet.stats = std::move(stats);
-  pet.record->set_level(std::max(item.level(), 1));
+  pet.record->set_level(level);
   pet.TakeStats();
   if (wasWhole) pet.Heal();
   room.UpdateUnit(pet);

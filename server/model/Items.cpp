@@ -104,7 +104,7 @@ void CountArrival(Account& account, const ResourceItem& row, int64_t count, bool
 // The player has not received it: he hears where it is.
 void SendOn(Account& account, const TItem& gift) {
   constexpr float seconds = 3;
-  SendMail(account, {.text = "Mail_BagFull", .gifts = {gift}});
+  SendMail(account, {.text = bagWasFull, .gifts = {gift}});
   const ResourceItem* row = GetData(gift);
   if (!account.client || !row) return;
   network::ShowToast toast;

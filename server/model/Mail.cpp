@@ -22,3 +22,11 @@ void SendMail(Account& account, const Posting& posting) {
   badge.set_count(1);
   BadgeLit.Set(badge, 1);
 }
+
+int64_t CountLeftInMail(Account& account, int dataID) {
+  int64_t count = 0;
+  for (const network::TMail& mail : account.Kept<network::TMailbox>().mails()) {
+    if (mail.text() == bagWasFull && mail.item().data_id() == dataID) count += GetItemCount(mail.item());
+  }
+  return count;
+}

@@ -24,9 +24,8 @@ void RollOptions(network::TItem& item, const ResourceItem& row) {
   // As if it had been raised to its level
   int main = Dice::Between(row.mainOptionInitMinLevel, row.mainOptionInitMaxLevel);
   option.set_main_option_level(main + std::max(item.level() - 1, 0));
-  for (int left = Dice::Between(row.optionInitMinCount, row.optionInitMaxCount); left > 0; left--) {
-    AddSubOption(option, row);
-  }
+  int options = Dice::Between(row.optionInitMinCount, row.optionInitMaxCount);
+  while (options > 0 && AddSubOption(option, row)) options--;
   if (auto* element =
           row.elementOptionInitMaxLevel > 0 ? Dice::Pick(source.weaponElementOptionGroups, WeightOf) : nullptr) {
     int level = Dice::Between(row.elementOptionInitMinLevel, row.elementOptionInitMaxLevel);
@@ -36,8 +35,11 @@ void RollOptions(network::TItem& item, const ResourceItem& row) {
           Dice::Chance(row.prefixOptionProbPercent) ? Dice::Pick(source.weaponPrefixOptionGroups, WeightOf) : nullptr) {
     option.set_weapon_prefix_option_id(prefix->id);
   }
-  for (int left = Dice::Between(row.minOrbSlot, row.maxOrbSlot); left > 0; left--) option.add_orbs();
-  for (int i = 0; i < row.maxTamaSlot; i++) option.add_tamas()->set_id(i < row.minTamaSlot ? 0 : lockedTamaSlot);
+  constexpr int mostSlots = 100;  // whatever a row says
+  for (int left = std::min(Dice::Between(row.minOrbSlot, row.maxOrbSlot), mostSlots); left > 0; left--)
+    option.add_orbs();
+  for (int i = 0; i < std::min<int>(row.maxTamaSlot, mostSlots); i++)
+    option.add_tamas()->set_id(i < row.minTamaSlot ? 0 : lockedTamaSlot);
   if (row.maxDurability > 0) option.set_durability(row.maxDurability);
 }
 

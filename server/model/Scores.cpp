@@ -28,10 +28,10 @@ Score& Running(Account& account, int board, Period period) {
     past.push_back(&one);
   }
   Score& score = past.size() < 2 ? *scores.Add() : *std::ranges::min(past, {}, &Score::number);
+  score.Clear();
   score.set_board(board);
   score.set_period(int(period));
   score.set_number(NumberOf(period));
-  score.set_value(0);
   return score;
 }
 
@@ -71,12 +71,24 @@ void SetScore(Account& account, int board, int64_t score) {
   Change(account, board, [=](int64_t) { return score; });
 }
 
+static Score* Find(Account& account, int board, Period period, int number) {
+  auto& scores = *account.Kept<network::TScores>().mutable_scores();
+  auto found = std::ranges::find_if(scores, [&](const Score& one) {
+    return one.board() == board && one.period() == int(period) && one.number() == number;
+  });
+  return found == scores.end() ? nullptr : &*found;
+}
+
 std::optional<int64_t> ScoreOf(Account& account, int board, Period period, int number) {
-  if (number == 0) number = NumberOf(period);
-  for (const Score& one : account.Kept<network::TScores>().scores()) {
-    if (one.board() == board && one.period() == int(period) && one.number() == number) return one.value();
-  }
-  return std::nullopt;
+  const Score* score = Find(account, board, period, number == 0 ? NumberOf(period) : number);
+  return score ? std::optional(score->value()) : std::nullopt;
+}
+
+bool TakePay(Account& account, int board, Period period, int number) {
+  Score* score = Find(account, board, period, number);
+  if (!score || score->is_paid()) return false;
+  score->set_is_paid(true);
+  return true;
 }
 
 int64_t ListedScore(int board, int64_t score) { return board == RankingIDs::PLAYER_EXP ? score / 1000 : score; }

@@ -18,6 +18,8 @@ void RaiseTimedScore(Account& account, int board, int best, uint32_t reachedAt);
 
 // Of the period that runs, or by its number of the one before, whose winners are still to be paid. Empty without one.
 std::optional<int64_t> ScoreOf(Account& account, int board, Period period = Period::EVER, int number = 0);
+// True once for each score: its place is paid, however often the servers' clock passes the end of that period.
+bool TakePay(Account& account, int board, Period period, int number);
 int64_t ListedScore(int board, int64_t score);  // by which players are ranked: that of experience counts thousands
 
 // --- Boards

@@ -4,6 +4,7 @@
 
 #include "server/edge/games.pb.h"
 #include "server/model/Items.h"
+#include "server/model/Mail.h"
 
 int64_t AtStake(Account& account, int dataID) {
   int64_t count = 0;
@@ -13,6 +14,8 @@ int64_t AtStake(Account& account, int dataID) {
 }
 
 void FillUp(Account& account, int dataID, int64_t more, int64_t limit) {
+  more = std::min(more, limit - RecordOf(account, dataID).count() - CountLeftInMail(account, dataID));
+  if (more < 1) return;
   Give(account, dataID, more);
   int64_t replaced = std::min(more, RecordOf(account, dataID).count() + AtStake(account, dataID) - limit);
   for (network::TItem& paid : *account.Kept<network::TStake>().mutable_paid()) {

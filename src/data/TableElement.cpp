@@ -27,11 +27,12 @@ bool ReadNumbers(std::string_view text, std::array<float*, count> numbers) {
 
 constexpr const char* dateForms[] = {"%Y-%m-%d", "%Y/%m/%d", "%m/%d/%Y",  "--%m-%d",
                                      "%d %b %Y", "%b %d %Y", "%b %d, %Y", "%a, %d %b %Y"};
-constexpr const char* timeForms[] = {"", " %H:%M", " %H:%M:%S", " %I:%M %p", " %I:%M:%S %p"};
+constexpr const char* timeForms[] = {"",          " %H:%M",       " %H:%M:%S",   " %I:%M %p",
+                                     " %H:%M %z", " %H:%M:%S %z", " %I:%M:%S %p"};
 
 // "2026-03-01T09:30:15.250Z" is "2026-03-01 09:30:15".
 std::string WithPlainTime(std::string_view text) {
-  static const std::regex iso(R"(^(\d{4}-\d\d-\d\d)T)"), rest(R"((:\d\d)\.\d+|Z$)");
+  static const std::regex iso(R"(^(\d{4}-\d\d-\d\d)T)"), rest(R"((:\d\d)\.\d+|Z$| GMT$)");
   return std::regex_replace(std::regex_replace(std::string(text), iso, "$1 "), rest, "$1");
 }
 
@@ -65,9 +66,12 @@ bool ReadTableText(std::string_view text, DateTime& value) {
     for (const char* time : timeForms) {
       std::tm parts{};
       const char* end = strptime(trimmed.c_str(), (date + time).c_str(), &parts);
-      if (!end || *end) continue;
+      const bool hasShortYear = parts.tm_year < 100 - 1900;
+      if (!end || *end || (hasShortYear && date.starts_with("%Y"))) continue;
+      if (hasShortYear) parts.tm_year += 2000;
       const int day = parts.tm_mday;
-      const DateTime given{std::chrono::seconds(timegm(&parts))};
+      const auto behindUTC = std::chrono::seconds(-parts.tm_gmtoff);
+      const DateTime given{std::chrono::seconds(timegm(&parts)) + behindUTC};
       if (parts.tm_mday != day) return false;  // the 31st of February, which is made the 3rd of March
       return value = given, true;
     }

@@ -14,6 +14,7 @@
 #include "game/autoplay/OtherDevices.h"
 #include "game/autoplay/Roads.h"
 #include "game/autoplay/SignInAtOnce.h"
+#include "game/autoplay/SpoiledTables.h"
 #include "game/autoplay/TwoTaps.h"
 #include "game/autoplay/UnseenTaps.h"
 #include "game/tour/Balance.h"
@@ -77,6 +78,8 @@ void Describe(CLI::App& app, Arguments& to) {
   addTrial("--behind", ChangeBehind, "changes what is owned behind an open screen, and compares");
   addTrial("--devices", ShowOnOtherDevices,
            "opens a screen also on a device that is turned, or has the wrong time, and compares");
+  addTrial("--spoiled", OpenOnSpoiledTables,
+           "opens a screen beside tables that are wrong, and names what ends the game");
   addTrial("--cut", CutLines, "loses each line at each message of a sign-in, a change of map and a purchase");
   app.add_option("--from", to.names, "screens that get a monkey each, or all; else the lobby");
   app.add_option("--seed", to.seed, "other luck for a monkey, a look or the tour");
@@ -184,6 +187,7 @@ int main(int count, char** words) {
   if (app.got_subcommand("balance")) return WriteBalance(arguments.names, arguments.atOnce);
   if (app.got_subcommand("hours")) return WriteHours(arguments.levels, arguments.atOnce);
   if (arguments.monkeySeconds > 0 || arguments.tries) {
+    if (arguments.tries) setenv("SDL_AUDIODRIVER", "none", 1);  // they copy the program, but not its thread that plays
     const bool isCut = arguments.tries == CutLines;
     if (arguments.names.empty()) arguments.names = isCut ? AllWays() : std::vector<std::string>{"lobby"};
     auto play = [&](const std::string& screen) {

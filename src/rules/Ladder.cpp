@@ -10,6 +10,13 @@
 #include "rules/Items.h"
 #include "rules/Owner.h"
 
+// Of one that comes every year, the row has the number of that in which 2026 began.
+static int NumberOf(const ResourceItem& row, DateTime now) {
+  if (!row.startAt || !Utility::IsYearly(*row.startAt)) return row.season;
+  const std::chrono::year_month_day next(floor<std::chrono::days>(Utility::NextOf(*row.startAt, now)));
+  return row.season + int(next.year()) - 2026;
+}
+
 LadderSeason LadderSeason::At(DateTime now) {
   const ResourceItem* row = ResourceItem::Get(ItemIDs::RANK_HONOR);
   if (!row) return {};
@@ -17,7 +24,7 @@ LadderSeason LadderSeason::At(DateTime now) {
     return date ? std::optional(Utility::NextOf(*date, now)) : date;
   };
   return {row,
-          row->season,
+          NumberOf(*row, now),
           coming(row->startAt),
           coming(row->untilAt),
           coming(row->nextStartAt),

@@ -68,5 +68,7 @@ StatList GetWorldStats() {
   for (const ResourceItem* stat : ResourceManager::Get().GetItemsByType(ItemType::STAT)) {
     if (stat->visible && IsBoughtStat(*stat) && stat->group >= StatFamily::WORLD) stats.push_back(stat);
   }
+  // Each group has a tab. They follow each other, so a far one is a slip.
+  std::erase_if(stats, [end = StatFamily::WORLD + std::ssize(stats)](auto* stat) { return stat->group >= end; });
   return stats;
 }

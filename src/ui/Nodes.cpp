@@ -14,6 +14,8 @@
 namespace Utility {
 
 std::vector<RecycledChild> GetRecycleChildren(Node* cell, int count, Node* emptyCell, bool useTemplateCell) {
+  constexpr int most = 2000;  // what can be more is in a Table
+  if (count > most) throw std::length_error(std::to_string(count) + " cells like " + cell->name);
   Node* parent = cell->Parent();
   std::vector<Node*> cells;
   if (useTemplateCell) cells.push_back(cell);

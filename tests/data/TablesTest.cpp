@@ -256,6 +256,16 @@ TEST(Records, KeepTheirDefaultsForWhatCannotBeRead) {
   EXPECT_EQ(logged.size(), 4u) << "an empty one is no fault";
 }
 
+TEST(Records, ReadOneMomentHoweverItIsWritten) {
+  for (const char* text : {"2026-03-01 09:30:15", "3/1/26 09:30:15", "3/1/2026 9:30:15 AM", "1 Mar 2026 09:30:15",
+                           "2026-03-01T09:30:15.250Z", "2026-03-01T18:30:15+09:00", "03/01/2026 04:30:15 -05:00",
+                           "Sun, 01 Mar 2026 09:30:15 GMT"}) {
+    DateTime read;
+    EXPECT_TRUE(ReadTableText(text, read)) << text;
+    EXPECT_EQ(read, Utility::FromSeconds(1772357415)) << text;
+  }
+}
+
 TEST(Records, DropNoAttributeInSilence) {
   Listening listening;
   auto item = Make<ResourceItem>(R"(<Item PopupName="Popup_Fan" ChildItemID="4" Tag="BOSS" LevelUpPriceEquation="5*x"

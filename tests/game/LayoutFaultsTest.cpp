@@ -3,7 +3,11 @@
 #include "engine/controls/Button.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
+#include "engine/stage/Drawable.h"
+#include "engine/stage/Stage.h"
 #include "engine/template/NodeAttributes.h"
+#include "game/autoplay/PaleWords.h"
+#include "game/autoplay/Samples.h"
 #include "tests/Playing.h"
 
 namespace {
@@ -20,6 +24,16 @@ Surface& Put(Node& parent, const char* picture, Vec2 size) {
   Surface* surface = node->Add<Surface>();
   surface->SetPicture(FindPicture(picture));
   return *surface;
+}
+
+Node* Line(Node& parent, const char* words) {
+  Node* line = parent.Add("Wrong");
+  SetNodeAttribute(*line, "floating", "true");
+  line->SetSize({600, 100});
+  Node* text = line->Add("Words");
+  text->SetSize({600, 50});
+  text->Add<Label>()->SetLiteralText(words);
+  return line;
 }
 
 }  // namespace
@@ -62,6 +76,28 @@ TEST(LayoutFaults, NamePicturesAndWordsThatLookWrong) {
          tab->Add("Words")->Add<Label>()->SetLiteralText("Near");
          return tab;
        }},
+      {"covered",  // the first words, by a button on their end
+       [&] {
+         Node* line = Line(window, "Four gifts wait here");
+         Node* button = line->Add("Collect");
+         button->SetSize({300, 100});
+         button->SetPosition({-100, 0});
+         button->Add<Surface>()->SetPicture(FindPicture("button-plain"));
+         return line;
+       }},
+      {"cut by an edge",
+       [&] {
+         Node* line = Line(window, "Five of these and a coin");
+         line->SetSize({200, 12});
+         line->Add<Mask>();
+         return line;
+       }},
+      {"leaves the screen",
+       [&] {
+         Surface& plate = Put(window, "tooltip", {400, 200});
+         plate.node->SetPosition({0, 560});
+         return plate.node;
+       }},
   };
   for (const auto& [fault, make] : cases) {
     EXPECT_FALSE(IsNamed(fault)) << fault;
@@ -74,4 +110,33 @@ TEST(LayoutFaults, NamePicturesAndWordsThatLookWrong) {
   EXPECT_FALSE(IsNamed("faded"));
   Sees("Guidance").opacity = 0.35f;
   EXPECT_TRUE(IsNamed("faded"));
+}
+
+// On a phone's side it lay below the end of the sheet, which scrolls.
+TEST(LayoutFaults, NameAPriceThatNobodySees) {
+  Session game;
+  Resize(1560, 720);
+  OpenSample("Popup_EquipmentInfo");
+  TapOn("UpgradeTab");
+  Node& costs = Sees("Costs");
+  EXPECT_FALSE(IsNamed("unseen price"));
+  costs.Add<Mask>();
+  costs.SetHeight(60);
+  EXPECT_TRUE(IsNamed("unseen price"));
+}
+
+TEST(LayoutFaults, KnowWhichWordsCanBeRead) {
+  Session game;
+  Node* text = SceneCanvas()->Add("Words");
+  text->SetSize({200, 50});
+  Label* label = text->Add<Label>();
+  label->SetLiteralText("Wick");
+  auto contrast = [&](Color words, Color32 ground) {
+    label->color = words;
+    return ContrastOf(*label, label->Words().Lines()[0], {-50, -20, 100, 40}, Pixels(1080, 1920, ground));
+  };
+  EXPECT_LT(contrast({0.31f, 0.64f, 0.95f}, {85, 170, 100, 255}), 2);  // blue on green
+  EXPECT_GT(contrast(Surface::paperLit, {27, 31, 72, 255}), 10);
+  label->outline = 4;
+  EXPECT_GT(contrast({0.31f, 0.64f, 0.95f}, {85, 170, 100, 255}), 4.5);
 }

@@ -95,7 +95,7 @@ TEST_F(Boards, AWeekIsPaidOnceByThePlacesThatItsBoardShows) {
   servers->accounts.Delete(*accounts[0]);
   for (size_t i = 1; i < std::size(racers); i++) EXPECT_EQ(PlaceOf(*accounts[i], board), racers[i].place);
   const std::shared_ptr<void> isStillHere = accounts[0]->use;
-  for (int week : {1, 2}) {
+  for (int week : {1, 0, 1, 2}) {  // the clock was ahead at first
     StopClock(wednesday + 7 * day * week);
     for (int i = 0; i < 5; i++) AdvanceClock(0.5), servers->Turn();
   }

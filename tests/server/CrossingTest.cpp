@@ -131,6 +131,8 @@ TEST_F(Crossing, WhateverHappensAtOnceBothSidesKnowTheSame) {
     if (luck.Next(20) == 0) {
       Guest& gone = guests[size_t(luck.Next(4))];
       gone.line->Ask<DeletePlayer::Result>(DeletePlayer());
+      for (auto& deed : deeds) deed(*gone.line, guests[size_t(luck.Next(4))].ID());  // it talks on
+      Listen(gone);
       Come(gone);
       for (Guest& one : guests) Listen(one);
     }

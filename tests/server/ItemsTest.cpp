@@ -163,6 +163,16 @@ TEST_F(Items, AMailWaitsForRoomUntilItExpires) {
   EXPECT_EQ(Count(paper), 3);
 }
 
+TEST_F(Items, MailIsReadInTheLanguageThatItsReaderHasNow) {
+  StartWithContent();
+  SendMail(Me(), {.text = "Clan_Admitted_F\tLamplighters"});
+  SendMail(Me(), {.text = "Mail_Ended\t" + NameForLater(RowOf(10201))});
+  Restart("Korean");
+  auto mails = Ask<GetMailbox>("").mails();
+  EXPECT_EQ(mails[0].text(), "종이 바람개비: 사용 기간이 끝났습니다");
+  EXPECT_TRUE(mails[1].text().starts_with("Lamplighters")) << mails[1].text();
+}
+
 TEST_F(Items, WelcomeGiftsAreTakenOnceAndSomeExpire) {
   StartWithContent();
   EXPECT_TRUE(login.badge_new_mails());

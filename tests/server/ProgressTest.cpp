@@ -6,6 +6,7 @@
 #include "net/records/Parameters.h"
 #include "server/model/Goals.h"
 #include "server/model/Mail.h"
+#include "server/model/Periods.h"
 #include "server/world/progression/FirstSteps.h"
 #include "server/world/ranking/Ladder.h"
 #include "server/world/ranking/ranking.pb.h"
@@ -71,7 +72,8 @@ TEST_F(Progress, AYearlySeasonEndsThoughNobodyWasHereThatDay) {
   constexpr int medal = 2;
   StartWith(R"(<Item ID="2"/> <Item ID="-26" Season="1" StartAt="--07-02" UntilAt="--07-01">
       <Rank Level="1"> <RankAddItem ID="2"/> </Rank> </Item>)");
-  Me().Kept<TLadder>().set_season(1);
+  const int season = LadderSeason::At(ServerDate()).number;
+  Me().Kept<TLadder>().set_season(season);
   SetRankPoint(Me(), 150);
   for (auto [days, medals] : {std::pair(5, 0), {20, 1}, {40, 1}}) {
     StopClock(wednesday + days * day);
@@ -79,6 +81,7 @@ TEST_F(Progress, AYearlySeasonEndsThoughNobodyWasHereThatDay) {
     EXPECT_EQ(Count(medal), medals) << days;
   }
   EXPECT_EQ(Me().Kept<TLadder>().last_points(), 150);
+  EXPECT_EQ(LadderSeason::At(ServerDate()).number, season + 1);
   SetRankPoint(servers->accounts.Create("another", 1), 150);
   StopClock(wednesday + 400 * day);
   Restart();

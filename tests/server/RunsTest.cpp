@@ -369,8 +369,8 @@ TEST_F(Runs, BehindTheMirrorEverySixthDefeatPaysForHalfTheTime) {
 
 TEST_F(Runs, ARealmsBossComesUntilItsGoalIsReachedAndItsStageCounts) {
   StartWithMaps(R"(<Map ID="20" Mode="9" Type="REALM" Stage="3" RequiredScore="6" DisableScoreAchievementIDs="5"
-      MonsterID="1" BossID="9"/>)",
-                {{"Achievements", R"(<Achievement ID="5"/>)"}});
+      MonsterID="1" BossID="9" ConquerAchievementID="6"/>)",
+                {{"Achievements", R"(<Achievement ID="5"/> <Achievement ID="6" Tags="ACH_WIN" Param1="20"/>)"}});
   for (bool isReached : {false, true}) {
     if (isReached) AchievementOf(Me(), 5).set_state(GoalState::COMPLETED);
     Play(20);
@@ -378,6 +378,7 @@ TEST_F(Runs, ARealmsBossComesUntilItsGoalIsReachedAndItsStageCounts) {
     EXPECT_EQ(Run().bossID == 0, isReached);
     if (!isReached) Run().Win();
   }
+  EXPECT_EQ(StateOfGoal(Me(), 6), GoalState::GOT_REWARD) << "there is none to take";
   EXPECT_EQ(ScoreOf(Me(), RankingIDs::REALM_STAGE_WITH_TIMESTAMP).value_or(0) >> 31, 3);
 }
 

@@ -1,6 +1,7 @@
 // What the tickets of maps buy without playing.
 #include "WorldFixture.h"
 #include "data/ResourceMap.h"
+#include "net/messages/social.pb.h"
 #include "server/model/Maps.h"
 
 using namespace network;
@@ -73,6 +74,22 @@ TEST_F(Tickets, AWorldIsOpenedForTheWeek) {
   EXPECT_TRUE(IsWorldOpen(Me(), map));
   StopClock(wednesday + 7 * day);
   EXPECT_FALSE(IsWorldOpen(Me(), map));
+}
+
+TEST_F(Tickets, ThoseThatComeBackToAFullBagWaitInTheMailUpToTheirLimit) {
+  StartWithTables({{"Items", R"(<Item ID="-6" Param1="1"/> <Item ID="3" Type="MATERIAL" Tags="INVENTORY_ITEM"/>
+                        <Item ID="2" Type="TICKET" Tags="INVENTORY_ITEM" MaxCount="5"/>)"},
+                   {"Maps", R"(<Map ID="7" Ticket="2"/>)"}});
+  while (Count(ticket) > 0) Pay(Me(), ticket, 1);
+  Give(Me(), ink);
+  for (int days : {1, 2, 3}) {
+    StopClock(wednesday + days * day);
+    Restart();
+  }
+  int waiting = 0;
+  const GetMailbox::Result mailbox = Ask<GetMailbox>("");
+  for (const TMail& mail : mailbox.mails()) waiting += mail.item().count();
+  EXPECT_EQ(std::pair(waiting, Count(ticket)), std::pair(5, int64_t(0)));
 }
 
 }  // namespace

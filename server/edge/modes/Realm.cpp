@@ -25,6 +25,13 @@ class Realm final : public HuntingRun {
   }
 
  private:
+  // Without a reward nobody can take one, and the way there would call for it for ever.
+  void EndConquest(Account& me) {
+    const ResourceAchievement* goal = ResourceAchievement::Get(map.conquerAchievementID);
+    if (goal && goal->addItems.empty() && StateOfGoal(me, goal->id) == GoalState::COMPLETED)
+      AchievementOf(me, goal->id).set_state(GoalState::GOT_REWARD);
+  }
+
   bool IsDoneWith() {
     return std::ranges::any_of(room.Players(), [this](EdgePlayer* player) {
       return std::ranges::any_of(map.disableScoreAchievementIDs, [&](int id) { return HasAchieved(player->Me(), id); });
@@ -60,6 +67,7 @@ class Realm final : public HuntingRun {
   void Settle(Account& me, network::TPlayerGame&) override {
     if (!HasWon()) return;
     CountDeed(me, {Tag::ACH_WIN, map.id});
+    EndConquest(me);
     RaiseTimedScore(me, RankingIDs::REALM_STAGE_WITH_TIMESTAMP, map.stage, ServerSeconds());
   }
 };

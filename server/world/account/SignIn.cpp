@@ -61,15 +61,15 @@ void Begin(Account& account) {
   known.set_shuriken_trail_data_id(ItemIDs::DEFAULT_SHURIKEN_TRAIL);
   known.set_allow_invite(true);
   known.set_allow_follow(true);
-  *known.mutable_avatar() = *account.FindItemByDataID(ItemIDs::DEFAULT_AVATAR1);
+  *known.mutable_avatar() = RecordOf(account, ItemIDs::DEFAULT_AVATAR1);
 
   for (auto [dataID, count] : startingPotions) {
     Give(account, dataID, count);
-    *player.mutable_private_()->add_equip_items() = *account.FindItemByDataID(dataID);
+    *player.mutable_private_()->add_equip_items() = RecordOf(account, dataID);
   }
   for (int dataID : startingWeapons) {
     Give(account, dataID);
-    *player.mutable_game()->add_equip_items() = *account.FindItemByDataID(dataID);
+    *player.mutable_game()->add_equip_items() = RecordOf(account, dataID);
   }
   while (player.game().equip_items_size() < weaponSlotCount) player.mutable_game()->add_equip_items();
   Dress(account);

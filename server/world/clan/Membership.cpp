@@ -168,7 +168,7 @@ network::DeleteClanJoinRequests::Result Withdraw(WorldPlayer& player, const netw
 // What the clan decides about a player, who may be away
 void Inform(Account& player, const char* textKey, const std::string& name) {
   Tell(player, textKey, name);
-  SendMail(player, {.text = Utility::SFormat(WordsFor(&player, textKey), name), .days = 7});
+  SendMail(player, {.text = std::string(textKey) + "\t" + name, .days = 7});
 }
 
 network::AllowJoinRequest::Result Answer(WorldPlayer& player, const network::AllowJoinRequest& request) {

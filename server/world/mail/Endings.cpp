@@ -1,5 +1,4 @@
 // Whoever wears or has paid for something that lasts some days hears of its end.
-#include "core/Format.h"
 #include "server/Subjects.h"
 #include "server/Words.h"
 #include "server/model/Items.h"
@@ -16,8 +15,7 @@ bool IsMissed(const ResourceItem& row) {
 
 void TellOfEnd(Account& account, const network::TItem& ended) {
   const ResourceItem* row = GetData(ended);
-  if (row && IsMissed(*row))
-    SendMail(account, {.text = Utility::SFormat(WordsFor(&account, "Mail_Ended"), NameFor(&account, *row)), .days = 7});
+  if (row && IsMissed(*row)) SendMail(account, {.text = "Mail_Ended\t" + NameForLater(*row), .days = 7});
 }
 
 const OnExpired onExpired{TellOfEnd};

@@ -33,7 +33,8 @@ network::GetMailbox::Result GetMailbox(WorldPlayer& player, const network::GetMa
   network::GetMailbox::Result result;
   for (const TMail& mail : me.Kept<network::TMailbox>().mails() | std::views::reverse) {  // the newest first
     TMail& shown = *result.add_mails() = mail;
-    shown.set_text(WordsFor(&me, mail.text()));
+    Translate(me, *shown.mutable_text());
+    shown.set_text(WordsFor(&me, shown.text()));
   }
   return result;
 }

@@ -70,6 +70,10 @@ void KeepTeam(Account& account, int index, const Team& team) {
   teams[index] = team;
 }
 
+void EnterWithTeam(Account& me) {
+  if (HasAllCharacters(TeamOf(me, defenseTeam))) EnterLadder(me);
+}
+
 network::SetRankHonorPreset::Result SetTeam(WorldPlayer& player, const network::SetRankHonorPreset& request) {
   Account& me = player.Me();
   if (request.has_preset()) {
@@ -78,7 +82,7 @@ network::SetRankHonorPreset::Result SetTeam(WorldPlayer& player, const network::
     CheckTeam(me, team);
     KeepTeam(me, request.idx(), team);
   }
-  if (HasAllCharacters(TeamOf(me, defenseTeam))) EnterLadder(me);
+  EnterWithTeam(me);
   return {};
 }
 
@@ -150,6 +154,7 @@ void PayForSearch(Account& me) {
 network::GetRankHonorOpponent::Result FindOpponent(WorldPlayer& player, const network::GetRankHonorOpponent& request) {
   Account& me = player.Me();
   CheckSeason();
+  EnterWithTeam(me);  // the season may have begun while the screen was open
   if (PointsOf(me) < 1) throw Refusal{StatusCode::CANNOT_DO_NOW, "Ladder_NoTeam"};
   PayForSearch(me);
   Account& other = ChooseRival(me, [&](Account& one) {

@@ -1,7 +1,6 @@
 // Points on the duel ladder, its board, and the end of a season.
 #include "core/ItemIDs.h"
 #include "core/RankingIDs.h"
-#include "core/YearlyDates.h"
 #include "data/GameData.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"
@@ -93,14 +92,6 @@ void CloseSeason(Account& account, int place) {
   LastSeasonPoints.Set(RecordOf(account, ItemIDs::RANK_HONOR), points);  // the lobby shows them until the next season
 }
 
-// One that comes every year keeps its number, and the servers may have rested on the day between two.
-bool IsOver(const LadderSeason& season, const TLadder& ladder) {
-  if (!season.isRunning || ladder.season() != season.number) return true;
-  const DateTime now = ServerDate(),
-                 scoredAt = now - std::chrono::seconds(Utility::ToOffsetSeconds(now) - ladder.scored_at());
-  return season.row->untilAt && Utility::NextOf(*season.row->untilAt, scoredAt) <= now;
-}
-
 // When another season has ended without the account, what it had in an earlier one is no news.
 void ForgetSeason(Account& account) {
   account.Kept<TLadder>().clear_last_season();
@@ -117,7 +108,7 @@ void TurnSeason(LocalServers& servers) {
   for (Account& one : servers.accounts.All()) {
     if (one.Player().public_().rank_point() < 1)
       absent.push_back(&one);
-    else if (season.row && IsOver(season, one.Kept<TLadder>()))
+    else if (season.row && (!season.isRunning || one.Kept<TLadder>().season() != season.number))
       ended.push_back(&one);
   }
   if (!ended.empty()) std::ranges::for_each(absent, [](Account* one) { ForgetSeason(*one); });

@@ -1,5 +1,6 @@
 // When the period of a board has ended, its places get their rewards by mail.
-#include "core/Format.h"
+#include <fmt/format.h>
+
 #include "data/ResourceManager.h"
 #include "net/records/Rankings.h"
 #include "server/LocalServers.h"
@@ -41,9 +42,9 @@ void PayOut(Accounts& accounts, const ResourceItem& board, int number) {
     Account* account = scores[i].first;
     const int place = places[i];
     const AddItemGroup* reward = RewardOfPlace(board, place);
-    if (!reward || IsResident(*account)) continue;
+    if (!reward || IsResident(*account) || !TakePay(*account, board.rankingID, PeriodOf(board), number)) continue;
     const Gifts gifts = Draw(*account, reward->addItems.Values());
-    SendMail(*account, {.text = Utility::SFormat(WordsFor(account, "Ranking_Mail"), NameFor(account, board), place),
+    SendMail(*account, {.text = fmt::format("Ranking_Mail\t{}\t{}", NameForLater(board), place),
                         .gifts = {gifts.begin(), gifts.end()}});
   }
 }

@@ -1,12 +1,10 @@
 // The daily gift to friends, which costs nothing, and items that clan mates give each other. Both come by mail.
 #include "rules/Gifts.h"
-#include "core/Format.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "net/records/Parameters.h"
 #include "rules/ItemParams.h"
 #include "server/Players.h"
-#include "server/Words.h"
 #include "server/edge/residents/Answers.h"
 #include "server/model/Items.h"
 #include "server/model/Mail.h"
@@ -52,9 +50,9 @@ void Deliver(Account& sender, Account& target, int dataID, int count) {
     id = mails.rbegin()->id();
     mails.RemoveLast();
   }
-  SendMail(target, {.text = Utility::SFormat(WordsFor(&target, "Mail_Gift"), sender.Player().public_().name()),
-                    .gifts = {GiftOf(dataID, count)},
-                    .sender = &sender});
+  SendMail(
+      target,
+      {.text = "Mail_Gift\t" + sender.Player().public_().name(), .gifts = {GiftOf(dataID, count)}, .sender = &sender});
   if (id != 0) mails.rbegin()->set_id(id);
 }
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/base/Guard.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/stage/Stage.h"
 
@@ -201,15 +202,24 @@ void Line::PlaceColumn(Children children, Rect inside, Align justify) {
   MeasureColumn(children, inside.width, *parts);
   Borrowed<float> widths;
   for (const Part& part : *parts) widths->push_back(part.size);
+  float closer = 0;  // than the gaps say
   if (scrolls) {
     float needed = Gaps(*parts);
     const bool mayShrink = !LiesOnItsSide();  // what fits upright would be pressed flat there
     for (const Part& part : *parts) needed += mayShrink ? part.wish.min : part.wish.preferred;
     missing = std::max(needed - inside.height, 0.0f);
+    const float edges = (padding.top + padding.bottom) / 2, gaps = Gaps(*parts) / 2;
+    if (missing > 0 && missing <= edges + gaps) {  // so little comes from the edges and the gaps
+      const float byEdges = std::min(missing, edges);
+      inside = {inside.x, inside.y - byEdges / 2, inside.width, inside.height + byEdges};
+      closer = Ratio(missing - byEdges, 2 * gaps) * gap;
+      missing = 0;
+    }
     inside = {inside.x, inside.y - missing + hidden, inside.width, inside.height + missing};
   }
-  Share(*parts, inside.height);
-  float y = inside.Max().y - FirstOffset(*parts, inside.height, justify);
+  const float room = inside.height + Ratio(closer, gap) * Gaps(*parts);
+  Share(*parts, room);
+  float y = inside.Max().y - FirstOffset(*parts, room, justify);
   for (size_t i = 0; i < parts->size(); i++) {
     const Part& part = (*parts)[i];
     if (part.isBeside) {
@@ -219,7 +229,7 @@ void Line::PlaceColumn(Children children, Rect inside, Align justify) {
     }
     y -= part.size;
     part.node->PlaceIn({inside.x + part.x, y, (*widths)[i], part.size});
-    y -= gap;
+    y -= gap - closer;
   }
 }
 

@@ -12,17 +12,17 @@ struct Pair {
 
 constexpr Color32 Rgb(uint32_t rgb) { return {uint8_t(rgb >> 16), uint8_t(rgb >> 8), uint8_t(rgb), 255}; }
 
-// What carries a meaning has a tone for each ground.
+// What carries a meaning has a tone for each ground. On paper it can be read in a well, too, which is darker.
 constexpr Pair pairs[] = {
     {Rgb(0xFFF6E0), Rgb(0x1E1729)},                                  // words
     {Rgb(0xFFFFFF), Rgb(0x1E1729)}, {Rgb(0xB9C2F2), Rgb(0x66505A)},  // quiet words
-    {Rgb(0xF2B944), Rgb(0x8A5A0C)},                                  // gold
-    {Rgb(0x7FE0A8), Rgb(0x1B7048)},                                  // more
-    {Rgb(0xFF8A94), Rgb(0xB8253E)},                                  // less
-    {Rgb(0xB4B1C4), Rgb(0x66626F)},                                  // the grades
-    {Rgb(0x6CC264), Rgb(0x2F7529)}, {Rgb(0x4FA2F2), Rgb(0x1F62AE)}, {Rgb(0xB98CF6), Rgb(0x7438BE)},
-    {Rgb(0xF59A38), Rgb(0x9A4E06)}, {Rgb(0xFC6C82), Rgb(0xB3243E)}, {Rgb(0x35D0C4), Rgb(0x0B7069)},
-    {Rgb(0xFFEBA6), Rgb(0x7D5E00)},
+    {Rgb(0xF2B944), Rgb(0x7A500B)},                                  // gold
+    {Rgb(0x7FE0A8), Rgb(0x186541)},                                  // more
+    {Rgb(0xFF8A94), Rgb(0xA92239)},                                  // less
+    {Rgb(0xB4B1C4), Rgb(0x5A5762)},                                  // the grades
+    {Rgb(0x6CC264), Rgb(0x286523)}, {Rgb(0x4FA2F2), Rgb(0x1C599E)}, {Rgb(0xB98CF6), Rgb(0x7237BB)},
+    {Rgb(0xF59A38), Rgb(0x8A4605)}, {Rgb(0xFC6C82), Rgb(0xA9223B)}, {Rgb(0x35D0C4), Rgb(0x0A635D)},
+    {Rgb(0xFFEBA6), Rgb(0x705400)},
 };
 
 const Pair* FindPair(Color32 night) {
@@ -37,7 +37,7 @@ Color FromBytes(Color32 c) { return {c.r / 255.0f, c.g / 255.0f, c.b / 255.0f, c
 
 // The nearest tone that has one for paper, unless it can be read there itself: with a contrast of 4.5.
 Color32 OnPaper(Color32 tag) {
-  constexpr float lightestOnPaper = 0.139f;
+  constexpr float lightestOnPaper = 0.11f;
   if (Lightness(FromBytes(tag)) <= lightestOnPaper) return tag;
   auto distance = [tag](const Pair& pair) {
     const int red = pair.night.r - tag.r, green = pair.night.g - tag.g, blue = pair.night.b - tag.b;
@@ -50,12 +50,12 @@ Color32 OnPaper(Color32 tag) {
 
 // A dark colour gets as light as it must be for a contrast of 4.5.
 Color32 OnNight(Color32 tag) {
-  constexpr float darkestOnNight = 0.2f;
-  Color color = FromBytes(tag);
-  float brightness = std::sqrt(Lightness(color)), least = std::sqrt(darkestOnNight);
-  if (brightness >= least) return tag;
-  float white = (least - brightness) / (1 - brightness);
-  return (color * (1 - white) + Color{white, white, white, 0}).WithAlpha(color.a);
+  constexpr float darkestOnNight = 0.28f, step = 0.05f;
+  const Color dark = FromBytes(tag);
+  Color color = dark;
+  for (float white = step; Lightness(color) < darkestOnNight; white += step)
+    color = (dark * (1 - white) + Color{white, white, white, 0}).WithAlpha(dark.a);
+  return Lightness(dark) < darkestOnNight ? Color32(color) : tag;
 }
 
 }  // namespace
@@ -85,7 +85,7 @@ void Surface::ShowState(std::string_view to) {
   auto turnsGrey = [this] { return state == "off" && !FindLook(state); };
   const bool wasGrey = turnsGrey();
   if (to != "locked" || state != "off" || FindLook(to)) state = to;  // a lock leaves one that is off as it looks
-  if (turnsGrey() != wasGrey) node->grey = wasGrey ? 0 : 1;  // else its owner may have made it so
+  if (turnsGrey() != wasGrey) node->grey = wasGrey ? 0 : 1;          // else its owner may have made it so
   Refresh();
 }
 

@@ -7,6 +7,7 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 #include "engine/text/Markup.h"
+#include "engine/text/Utf8.h"
 #include "features/settings/Addresses.h"
 #include "net/messages/account.pb.h"
 #include "platform/PlatformManager.h"
@@ -93,7 +94,8 @@ void Panel_Wallet::Refresh() {
 
 void Panel_Wallet::OnRegisterWallet() {
   Confirm(this, L("Popup_Menu_Wallet_PasteAlert"), [this] {
-    const std::string address = PlatformManager::GetClipboard();
+    constexpr size_t longest = 256;  // a whole book may lie there, for which servers end the line
+    const std::string address(CutCodePoints(PlatformManager::GetClipboard(), 0, longest));
     Confirm(this, L("Popup_Menu_Wallet_PasteAddressAlert", EscapeTags(address)),
             [this, address] { Register(address); });
   });

@@ -146,7 +146,9 @@ REGISTER(Popup_WeaponAutoUpgrade)
 void Popup_WeaponAutoUpgrade::Started() {
   std::vector<CustomDropdown::Option> options;
   for (int grade = firstGrade; grade <= ResourceManager::Get().WeaponLastUpgradeableGrade() + 1; grade++) {
-    options.push_back({GradeName(grade), GlobalData::Get().GetGradeSprite(grade)});
+    const Picture* sprite = GlobalData::Get().GetGradeSprite(grade);
+    options.push_back({GradeName(grade), sprite});
+    if (!sprite) break;  // there are no such grades, whatever a weapon says
   }
   selector->SetOptions(std::move(options));
   selector->SetSilently(lastSelected.Get());

@@ -156,12 +156,3 @@ std::string PathOf(const Node& node) {
   for (int i = 1; above && i < most; i++, above = above->Parent()) path = above->name + "/" + path;
   return path;
 }
-
-std::vector<std::string> CutTexts() {
-  std::vector<std::string> cut;
-  for (Node* node : FindShown("~")) {
-    TextLayout& words = node->Get<Label>()->Words();
-    if (words.IsCut()) cut.push_back(PathOf(*node) + ": " + words.Text());
-  }
-  return cut;
-}

@@ -16,4 +16,3 @@ bool TurnLists();
 
 std::string WordsOf(const Node& node);  // of all its labels, a line each
 std::string PathOf(const Node& node);   // the last few names
-std::vector<std::string> CutTexts();    // on the screen, with their paths

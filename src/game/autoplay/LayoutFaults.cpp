@@ -15,6 +15,9 @@
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "game/autoplay/Elements.h"
+#include "game/autoplay/PaleWords.h"
+#include "game/autoplay/Session.h"
+#include "items/cells/Cell_Cost.h"
 #include "lobby/display/HudFrame.h"
 #include "shell/GameManager.h"
 #include "ui/OpenScreen.h"
@@ -25,11 +28,21 @@ namespace {
 constexpr float leastFont = 28, tolerance = 4;  // canvas units
 constexpr float faded = 0.5f;                   // what the hero stands behind is, for as long as he does
 
+constexpr std::string_view lastWords = "OneLine";  // of the chat: they are as long as somebody has made them
+constexpr std::string_view fadingLog = "ItemLog";  // its lines go after a while
+
 struct Line {
   const Label* label;
-  Rect ink;  // as far as it is seen
+  const TextLine* line;
+  Rect ink, whole;  // as far as it is seen, and all of it
   std::string words;
-  bool isTorn = false;  // an edge goes through it from top to bottom
+};
+
+// What the last frame has shown, from the front.
+struct Shown {
+  const Drawable* drawable;
+  Rect area, whole;
+  float opacity;
 };
 
 Rect OnCanvas(const Node& node, const Rect& local) {
@@ -46,10 +59,42 @@ Rect LeftByMasks(const Node& node, Rect area) {
   return area;
 }
 
-bool ScrollsSideways(const Node& node) {
-  const auto* list = node.GetInParents<ScrollRectEx>();
-  return list && list->horizontal;
+bool IsSmaller(float one, float other) { return one < other - tolerance; }
+
+// A bar tells that there is more, unless that is so little that what is cut looks like a mistake.
+bool ShowsMore(const ScrollRectEx& list, bool isSideways) {
+  constexpr float little = 60;
+  if (isSideways) return list.horizontal;
+  const float hidden = list.content->LaidRect().height - list.content->Parent()->LaidRect().height;
+  return list.verticalBar && list.verticalBar->IsActive() && hidden > little;
 }
+
+// An edge goes through it, and nothing shows that the rest can be brought to sight.
+bool IsCutByAnEdge(const Node& node, const Rect& whole) {
+  for (const Node* above = node.Parent(); above; above = above->Parent()) {
+    const Mask* mask = above->Get<Mask>();
+    if (!mask || mask->inverted || !mask->IsActive()) continue;
+    const Rect left = whole.CommonPart(OnCanvas(*above, mask->Bounds()));
+    const bool isNarrower = IsSmaller(left.width, whole.width), isLower = IsSmaller(left.height, whole.height);
+    if (!isNarrower && !isLower) continue;
+    const auto* list = above->GetInParents<ScrollRectEx>();
+    const bool isView = list && list->content && (list->node == above || list->content->IsBelow(above));
+    return !isView || !ShowsMore(*list, isNarrower);
+  }
+  return false;
+}
+
+// The same for a picture, which may have a frame, or be a mark that stands out of its card. A landscape has no bar.
+bool IsCutPicture(const Node& node, const Rect& whole) {
+  constexpr float seen = 0.85f;
+  const auto* list = node.GetInParents<ScrollRectEx>();
+  if (!list || !list->content || !node.IsBelow(list->content.Get())) return false;
+  const bool hasBar = !list->vertical || !list->verticalBar || list->verticalBar->IsActive();
+  const Node& view = *list->content->Parent();
+  return !hasBar && whole.CommonPart(OnCanvas(view, view.LaidRect())).height < seen * whole.height;
+}
+
+bool IsGrey(const Node& node) { return node.grey > 0 || (node.Parent() && IsGrey(*node.Parent())); }
 
 float Opacity(const Node& node) { return node.Parent() ? node.opacity * Opacity(*node.Parent()) : node.opacity; }
 
@@ -60,8 +105,7 @@ void AddLines(const Label& label, std::vector<Line>& lines) {
     const Rect& box = words.Box();
     const Rect ink{box.x + line.x, box.y + line.baseline, line.width, words.FontSize() * capitals};
     const Rect whole = OnCanvas(*label.node, ink), seen = LeftByMasks(*label.node, whole);
-    const bool isTorn = seen.width < whole.width - tolerance && !ScrollsSideways(*label.node);
-    if (seen.width > tolerance && seen.height > tolerance) lines.push_back({&label, seen, words.Text(), isTorn});
+    if (seen.width > tolerance && seen.height > tolerance) lines.push_back({&label, &line, seen, whole, words.Text()});
   }
 }
 
@@ -122,6 +166,34 @@ bool IsCutSheet(const Surface& sheet) {
   return LeftByMasks(*sheet.node, whole).height < whole.height - tolerance;
 }
 
+// They are of one control or one small drawing, such as a cell, or one stands on the other.
+bool BelongTogether(const Node& one, const Node& other) {
+  constexpr float drawing = 300;
+  const auto* control = one.GetInParents<Control>();
+  const Node* common = &one;
+  while (common && common != &other && !other.IsBelow(common)) common = common->Parent();
+  const Vec2 size = common ? common->LaidRect().Size() : Vec2{};
+  return common == &one || common == &other || (control && control == other.GetInParents<Control>()) ||
+         (size.x > 0 && std::max(size.x, size.y) < drawing);
+}
+
+// Something else lies over it: a toast, or what dims the screen while it works.
+bool IsVeiled(const Line& line) {
+  bool isVeiled = false;
+  WalkSeen([&](const Seen& one) {
+    if (&one.drawable == line.label) return false;
+    const bool isThere = one.opacity * one.drawable.color.a > 0.1f && one.area.Overlaps(line.ink);
+    isVeiled = isThere && !BelongTogether(*line.label->node, *one.drawable.node);
+    return !isVeiled;
+  });
+  return isVeiled;
+}
+
+float LeastContrast(const Label& label) {
+  constexpr float large = 36, shades = 0.2f;  // of the ground, which is never quite plain
+  return (label.Words().FontSize() >= large && label.bold ? 3 : 4.5f) - shades;
+}
+
 // A moon is round. Light and shadow have no shape that one knows.
 bool IsStretched(const Image& image) {
   constexpr float most = 0.08f;
@@ -138,33 +210,120 @@ bool IsLandscape(const Picture& picture) {
   return std::regex_match(picture.name, names);
 }
 
-// A card or a second landscape that lies across a landscape, and leaves some of it to be seen around itself.
-void FindPicturesOnPictures(const Node& screen, const std::function<void(const Image&, const Image&)>& found) {
-  constexpr float across = 0.8f, least = 0.15f, most = 0.9f;  // of the landscape's width and height
-  struct Shown {
-    const Image* image;
-    Rect area;
-  };
-  std::vector<Shown> shown;  // from the front
+std::vector<Shown> ShownOn(const Node& screen) {
+  std::vector<Shown> shown;
   WalkSeen([&](const Seen& one) {
-    const auto* image = dynamic_cast<const Image*>(&one.drawable);
-    const bool isSeen = image && image->picture && one.opacity * image->color.a > 0.5f && !image->light;
-    if (isSeen && image->node->IsBelow(&screen)) shown.push_back({image, one.area});
+    const float opacity = one.opacity * one.drawable.color.a;
+    const bool isOnIt = one.drawable.node->IsBelow(&screen) && opacity > 0.5f;
+    if (isOnIt) shown.push_back({&one.drawable, one.area, one.drawable.node->GlobalRect(), opacity});
     return true;
   });
+  return shown;
+}
+
+const Image* PictureOf(const Shown& one) {
+  const auto* image = dynamic_cast<const Image*>(one.drawable);
+  return image && image->picture && !image->light ? image : nullptr;
+}
+
+// A card or a second landscape that lies across a landscape, and leaves some of it to be seen around itself.
+void FindPicturesOnPictures(std::vector<Shown> shown, const std::function<void(const Image&, const Image&)>& found) {
+  constexpr float across = 0.8f, least = 0.15f, most = 0.9f;  // of the landscape's width and height
+  std::erase_if(shown, std::not_fn(PictureOf));
   for (size_t back = 0; back < shown.size(); back++) {
-    if (!IsLandscape(*shown[back].image->picture)) continue;
+    if (!IsLandscape(*PictureOf(shown[back])->picture)) continue;
     for (size_t front = 0; front < back; front++) {
-      const Image& card = *shown[front].image;
+      const Image& card = *PictureOf(shown[front]);
       const Rect &ground = shown[back].area, common = shown[front].area.CommonPart(ground);
       const bool speaks = card.picture->name == "tooltip";  // what somebody in the landscape says
       const bool isPlate = card.picture->Stretches() && !card.node->Get<Button>() && !speaks;
       const bool isCard = IsLandscape(*card.picture) || isPlate;
       const bool liesAcross = common.width > ground.width * across && common.height > ground.height * least &&
                               common.height < ground.height * most;
-      if (isCard && liesAcross) found(card, *shown[back].image);
+      if (isCard && liesAcross) found(card, *PictureOf(shown[back]));
     }
   }
+}
+
+// What has an edge of its own, as buttons, panels and cells have.
+bool IsPlate(const Image& image) {
+  static const std::regex others("badge.*|paper|tab.*");  // tabs run into the sheet
+  return image.picture->Stretches() && !std::regex_match(image.picture->name, others) && image.color.a > 0.9f;
+}
+
+// An icon, or something else that one has to see whole
+bool IsSign(const Image& image) {
+  constexpr float least = 30, most = 600;
+  const Vec2 size = image.node->LaidRect().Size();
+  return !image.picture->Stretches() && !image.fills && !IsLandscape(*image.picture) &&
+         std::min(size.x, size.y) >= least && std::max(size.x, size.y) <= most;
+}
+
+// How much of `one` lies below the plate, from 0 to 1
+float ShareBelow(const Rect& plate, const Rect& one) {
+  const Rect common = one.CommonPart(plate);
+  if (common.width <= 0 || common.height <= 0) return 0;
+  return Ratio(common.width * common.height, one.width * one.height);
+}
+
+// The edges of both can be seen, and one goes through the other. A name plate may stand on the edge of a large panel.
+bool Crosses(const Rect& plate, const Rect& back) {
+  constexpr float least = 12, larger = 2.5f;
+  const Rect common = back.CommonPart(plate);
+  return std::min(common.width, common.height) > least && ShareBelow(plate, back) < 0.95f &&
+         ShareBelow(back, plate) < 0.95f && back.width * back.height < larger * plate.width * plate.height;
+}
+
+// What lies wholly below a plate is hidden on purpose, as the price of what is sold out.
+bool IsCovered(float share) { return share > 0.15f && share < 0.95f; }
+
+// A plate that lies on a part of words, signs or controls beside which it should stand.
+void FindCovered(const std::vector<Shown>& shown, const std::vector<Line>& lines,
+                 const std::function<void(const Node&, const Node&)>& found) {
+  static const std::set<std::string_view> hollow = {"scene-frame", "scene-chosen", "item-select"};
+  for (size_t front = 0; front < shown.size(); front++) {
+    const Image* plate = PictureOf(shown[front]);
+    if (!plate || !IsPlate(*plate) || shown[front].opacity < 0.9f) continue;
+    const Rect& over = shown[front].area;
+    const bool isHollow = hollow.contains(plate->picture->name);
+    for (size_t back = front + 1; back < shown.size(); back++) {
+      const Shown& one = shown[back];
+      const Node& node = *one.drawable->node;
+      if (!one.area.Overlaps(over) || BelongTogether(*plate->node, node)) continue;
+      const Image* image = PictureOf(one);
+      bool isCovered = image && IsPlate(*image) && node.Get<Control>() && Crosses(over, one.area);
+      if (!isHollow && image && IsSign(*image)) isCovered |= IsCovered(ShareBelow(over, one.area));
+      for (const Line& line : lines)
+        isCovered |= !isHollow && line.label == one.drawable && IsCovered(ShareBelow(over, line.ink));
+      if (isCovered) found(*plate->node, node);
+    }
+  }
+}
+
+// A plate in front hides it.
+bool IsHidden(const Line& line, const std::vector<Shown>& shown) {
+  for (const Shown& one : shown) {
+    if (one.drawable == line.label) return false;
+    const Image* plate = PictureOf(one);
+    if (plate && IsPlate(*plate) && !line.label->node->IsBelow(plate->node) && ShareBelow(one.area, line.ink) > 0.95f)
+      return true;
+  }
+  return false;
+}
+
+// What stands out of the screen. It may be on its way there: pictures are taken when all has arrived.
+bool LeavesTheScreen(const Rect& area) {
+  const Rect screen = SceneCanvas()->GlobalRect();
+  return area.x < screen.x - tolerance || area.y < screen.y - tolerance || area.Max().x > screen.Max().x + tolerance ||
+         area.Max().y > screen.Max().y + tolerance;
+}
+
+// What one pays stands where it is seen before the button is pressed, also when nobody scrolls.
+bool IsUnseenPrice(const Cell_Cost& cost) {
+  const Rect whole = cost.node->GlobalRect();
+  const auto* list = cost.node->GetInParents<ScrollRectEx>();
+  const bool isAtTop = !list || !list->vertical || list->Position().y > 0.999f;
+  return isAtTop && IsSmaller(LeftByMasks(*cost.node, whole).height, whole.height);
 }
 
 // A thumb that comes down in a corner of it goes through to what lies behind.
@@ -183,17 +342,12 @@ bool IsDeafInCorners(const Button& button) {
   return hears({0.5f, 0.5f}) && !std::ranges::all_of(corners, hears);
 }
 
-}  // namespace
-
-std::vector<std::string> LayoutFaults() {
-  std::vector<std::string> faults;
+void FindFaults(const Node& screen, std::vector<std::string>& faults) {
   auto add = [&](const char* fault, const Line& line, const std::string& more = "") {
     std::string text = fmt::format("{}: {}: {}{}", fault, PathOf(*line.label->node), line.words, more);
     if (std::ranges::find(faults, text) == faults.end()) faults.push_back(text);
   };
-  std::vector<Ref<UIPopup>> open = GameManager::Get().Popups();
-  auto front = std::ranges::find_if(open.rbegin(), open.rend(), [](auto& screen) { return screen->blockRaycasts; });
-  const Node& screen = front == open.rend() ? *Scene() : *(*front)->node;
+  const bool isField = &screen == Scene();
   for (const Surface* sheet : screen.AllInChildren<Surface>()) {
     if (IsCutSheet(*sheet)) faults.push_back("cut sheet: " + PathOf(*sheet->node));
   }
@@ -201,7 +355,32 @@ std::vector<std::string> LayoutFaults() {
     if (image->node->IsActive() && IsStretched(*image))
       faults.push_back(fmt::format("stretched: {}: {}", PathOf(*image->node), image->picture->name));
   }
-  FindPicturesOnPictures(screen, [&](const Image& front, const Image& back) {
+  std::vector<Shown> shown = ShownOn(screen);
+  std::vector<Line> lines = LinesOf(screen);
+  if (isField) {  // names and numbers fly there
+    std::erase_if(shown, [](const Shown& one) { return !one.drawable->node->GetInParents<HudFrame>(); });
+    std::erase_if(lines, [](const Line& one) { return !one.label->node->GetInParents<HudFrame>(); });
+  }
+  const Pixels picture = Session::Get().Picture();
+  auto addNode = [&](const char* fault, const Node& node, const std::string& more = "") {
+    std::string text = fmt::format("{}: {}{}", fault, PathOf(node), more);
+    if (std::ranges::find(faults, text) == faults.end()) faults.push_back(text);
+  };
+  std::erase_if(lines, [&](const Line& one) { return IsHidden(one, shown); });
+  FindCovered(shown, lines,
+              [&](const Node& front, const Node& back) { addNode("covered", back, " by " + PathOf(front)); });
+  for (const Shown& one : shown) {
+    const Image* image = PictureOf(one);
+    if (!image) continue;
+    const Node& node = *image->node;
+    if (IsSign(*image) && IsCutPicture(node, one.whole)) addNode("picture cut by an edge", node);
+    if ((IsSign(*image) || IsPlate(*image)) && LeavesTheScreen(LeftByMasks(node, one.whole)))
+      addNode("leaves the screen", node);
+  }
+  for (const Cell_Cost* cost : screen.AllInChildren<Cell_Cost>()) {
+    if (cost->node->IsActive() && IsUnseenPrice(*cost)) addNode("unseen price", *cost->node);
+  }
+  FindPicturesOnPictures(shown, [&](const Image& front, const Image& back) {
     faults.push_back(fmt::format("picture on a picture: {}: {} on {}", PathOf(*front.node), front.picture->name,
                                  back.picture->name));
   });
@@ -209,12 +388,17 @@ std::vector<std::string> LayoutFaults() {
     if (button->IsActive() && IsInteractable(*button->node) && IsDeafInCorners(*button))
       faults.push_back("deaf: " + PathOf(*button->node));
   }
-  const std::vector<Line> lines = LinesOf(screen);
   for (size_t i = 0; i < lines.size(); i++) {
     const Line& line = lines[i];
     const Node& node = *line.label->node;
-    if (line.label->Words().IsCut()) add("cut", line);
-    if (line.isTorn) add("torn", line);
+    if (line.label->Words().IsCut() && node.name != lastWords) add("cut", line);
+    if (IsCutByAnEdge(node, line.whole)) add("cut by an edge", line);
+    if (LeavesTheScreen(line.ink)) add("leaves the screen", line);
+    if (!picture.Empty() && Opacity(node) > 0.9f && !IsGrey(node) && !IsSmaller(line.ink.height, line.whole.height)) {
+      const float contrast = ContrastOf(*line.label, *line.line, line.ink, picture);
+      if (contrast < LeastContrast(*line.label) && !IsVeiled(line))
+        add("pale", line, fmt::format(" ({:.1f})", contrast));
+    }
     if (IsUnderTheEdge(line.ink)) add("under the phone's edge", line);
     if (IsRaw(line.words)) add("no text", line);
     const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
@@ -222,11 +406,22 @@ std::vector<std::string> LayoutFaults() {
     if (isOnScreen && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();
     if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
-    if (ground && TouchesFrame(line.ink, *ground)) add("on its card's frame", line);
-    if (node.GetInParents<HudFrame>() && Opacity(node) < faded) add("faded", line);
+    if (ground && !node.GetInParents<HudFrame>() && TouchesFrame(line.ink, *ground)) add("on its card's frame", line);
+    if (node.GetInParents<HudFrame>() && Opacity(node) < faded && node.Parent()->name != fadingLog) add("faded", line);
     for (size_t k = i + 1; k < lines.size(); k++) {
       if (Covers(line, lines[k])) add("overlap", line, " / " + lines[k].words);
     }
   }
+}
+
+}  // namespace
+
+std::vector<std::string> LayoutFaults() {
+  std::vector<std::string> faults;
+  const std::vector<Ref<UIPopup>> open = GameManager::Get().Popups();
+  auto front = std::find_if(open.rbegin(), open.rend(), [](auto& screen) { return screen->blockRaycasts; });
+  if (front == open.rend()) FindFaults(*Scene(), faults);
+  const auto first = front == open.rend() ? open.begin() : std::prev(front.base());
+  for (auto screen = first; screen != open.end(); ++screen) FindFaults(*(*screen)->node, faults);
   return faults;
 }

@@ -52,13 +52,8 @@ void PrintWarning(LogLevel level, const std::string& line) {
 // What a picture shows that its viewer may miss.
 void NoteStation(const fs::path& folder) {
   static std::set<std::string> printed;
-  for (const std::string& text : CutTexts()) {
-    if (printed.insert(text).second) fmt::print("  cut: {}\n", text);
-  }
-  const bool isInField = std::ranges::none_of(GameManager::Get().Popups(), &UIPopup::blockRaycasts);
   for (const std::string& fault : LayoutFaults()) {
-    const bool isMissed = fault.starts_with("faded") || (!isInField && fault.starts_with("overlap"));  // numbers fly
-    if (isMissed && printed.insert(fault).second) fmt::print("  {}\n", fault);
+    if (printed.insert(fault).second) fmt::print("  {}\n", fault);
   }
   std::ofstream shown(folder / "shown.txt", std::ios::app);
   for (const Ref<UIPopup>& screen : GameManager::Get().Popups()) shown << screen->node->name << '\n';
@@ -97,7 +92,7 @@ pid_t Start(const Road& road) {
   std::freopen((folder / "log.txt").c_str(), "w", stderr);
   for (FILE* file : {stdout, stderr}) std::setvbuf(file, nullptr, _IONBF, 0);
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
-  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 0);
   setenv("LP_NUM_THREADS", "0", 0);  // the roads share the cores among themselves
   std::exit(Play(road));
 }
@@ -194,14 +189,15 @@ constexpr Shape shapes[] = {{"upright", 720, 1280},
 // Also what stands further down in its lists, and on the pages of its tabs.
 void PrintFaults(const std::string& screen, const char* shape) {
   std::set<std::string> told;
+  auto read = [&] {
+    for (const std::string& fault : LayoutFaults()) {
+      if (told.insert(fault).second) fmt::print("  {} {} {}\n", screen, shape, fault);
+    }
+  };
   auto readDown = [&] {
-    Pass(0.5);  // a page comes in
-    do {
-      Pass(0.3);
-      for (const std::string& fault : LayoutFaults()) {
-        if (told.insert(fault).second) fmt::print("  {} {} {}\n", screen, shape, fault);
-      }
-    } while (TurnLists());
+    Pass(0.8);  // a page comes in
+    Session::Get().DrawFrame();
+    for (read(); TurnLists(); read()) Pass(0.3);
   };
   readDown();
   std::vector<Ref<TabRow>> bars;

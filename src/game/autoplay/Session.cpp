@@ -295,6 +295,7 @@ void Session::Frame(Where where) {
     ClockOf device(clockAhead);
     RunFrame();
   }
+  hasPicture = program && program->isDrawn;
   if (!program) drawsFrames ? DrawStage(ActiveRenderer()) : CollectStage();
   if (frameEnded) frameEnded(ofServers);
   for (const std::string& error : TakeErrors()) {
@@ -325,11 +326,18 @@ void Session::Exchange() {
   }
 }
 
-void Session::SaveFrame(const std::string& name, Where where) {
+void Session::DrawFrame(Where where) {
   if (!program) return Frame(where);
   program->isDrawn = true;
   for (int i = 0; i < 2; i++) Frame(where);  // names wait until a body has its pictures, which drawing unpacks
   program->isDrawn = false;
+}
+
+Pixels Session::Picture() const { return hasPicture ? ActiveRenderer().ReadFrame() : Pixels(); }
+
+void Session::SaveFrame(const std::string& name, Where where) {
+  DrawFrame(where);
+  if (!program) return;
   const std::string file = outset.pictures / (name + ".png");
   if (!program->window.SavePicture(file)) Fail("there is no picture " + file, where);
   fmt::print("{}\n", file);

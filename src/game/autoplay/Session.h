@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/draw/Pixels.h"
 #include "game/autoplay/SlowLine.h"
 
 class LocalServers;
@@ -50,7 +51,9 @@ class Session {
 
   // Throws when client or servers have logged an error that is not allowed.
   void Frame(Where where = Where::current());
-  void SaveFrame(const std::string& name, Where where = Where::current());  // the same, drawn; prints the file's path
+  void DrawFrame(Where where = Where::current());                           // the same, and the picture of it
+  void SaveFrame(const std::string& name, Where where = Where::current());  // keeps that, and prints the file's path
+  Pixels Picture() const;  // of the last frame; empty when that wasn't drawn
 
   void StopServers();
   void StartServers();  // anew: at the same ports, with the accounts that were stored
@@ -73,4 +76,5 @@ class Session {
   std::unique_ptr<Program> program;
   std::unique_ptr<ServerOptions> options;
   int frames = 0;
+  bool hasPicture = false;
 };

@@ -85,7 +85,7 @@ void TakeFirstGifts() {
   }
 }
 
-// Cinder explains the lobby.
+// The tea keeper explains the lobby.
 void OpenMenu() {
   while (CountShown("Popup_Dialog2/~All the rest") == 0) TapOn("Popup_Dialog2/Next");
   TapOn("Hud/Menu");

@@ -4,6 +4,7 @@
 #include "features/shop/draws/Draws.h"
 #include "game/tour/Tour.h"
 #include "net/messages/items.pb.h"
+#include "server/model/Items.h"
 #include "server/model/Levels.h"
 
 // Buying in every way, drawing, and climbing the passes.
@@ -13,7 +14,7 @@ namespace {
 constexpr int firstLantern = 1900101, tonics = 1900131, moss = 2600020, frostNumbers = 1900152, tenWeapons = 1900202;
 constexpr int luckyHand = 1900181, weaponCharm = 1900291, ink = 50702, stone = 50615;
 
-void Ask(int offerID) { ConfirmPurchase({ResourceItem::Get(offerID)}, {}); }
+void Ask(int offerID) { ConfirmPurchase({&RowOf(offerID)}, {}); }
 
 void TakeGoods() {
   Sees("Popup_GotItems_Simple");

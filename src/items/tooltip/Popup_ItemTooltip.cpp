@@ -1,5 +1,7 @@
 #include "items/tooltip/Popup_ItemTooltip.h"
 
+#include <algorithm>
+
 #include "core/Parse.h"
 #include "core/TimeTexts.h"
 #include "data/ResourceBuff.h"
@@ -19,6 +21,7 @@ namespace {
 const bool explainsBuffs = showBuffTooltip.Fill([](auto& buff) { Popup_ItemTooltip::Show(buff); });
 
 constexpr Vec2 aboveFinger{0, 10};
+constexpr float widestPlate = 960;
 
 network::TItem ItemOfKind(int dataID) {
   network::TItem item;
@@ -30,7 +33,18 @@ network::TItem ItemOfKind(int dataID) {
 // and after its place.
 float KeepInside(float wanted, float start, float length, float before, float after) {
   const float least = start + 0.05f * length + before, most = start + 0.9525f * length - after;
+  if (most < least) return (least + most) / 2;  // it takes more room than that
   return wanted < least ? least : std::min(wanted, most);
+}
+
+// Where a text of too many lines goes on in a second column: at the end of a line, or of the text.
+size_t HalfOf(std::string_view text) {
+  constexpr int most = 16;
+  const int lines = int(std::ranges::count(text, '\n')) + 1;
+  if (lines <= most) return text.size();
+  size_t end = 0;
+  for (int line = 0; line < (lines + 1) / 2; line++) end = text.find('\n', end) + 1;
+  return end - 1;
 }
 
 }  // namespace
@@ -136,7 +150,10 @@ void Popup_ItemTooltip::ShowTimeLeft() {
 
 void Popup_ItemTooltip::ShowWords(std::string_view name, std::string_view desc) {
   txtName->SetText(name);
-  txtDesc->SetText(desc);
+  const size_t half = HalfOf(desc);
+  txtDesc->SetText(desc.substr(0, half));
+  txtRest->SetText(half < desc.size() ? desc.substr(half + 1) : "");
+  if (half < desc.size()) background->node->SetWidth(widestPlate);
 }
 
 void Popup_ItemTooltip::OnUse() {

@@ -32,7 +32,7 @@ struct ItemTooltip_Cell {
 ENUM(TooltipBackgroundType, BLACK, CELL_BROWN)  // night, or paper
 
 class Popup_ItemTooltip : public UIPopup {
-  FIELDS(UIPopup, background, txtName, txtDesc, panelCells, goCell)
+  FIELDS(UIPopup, background, txtName, txtDesc, txtRest, panelCells, goCell)
   ACTIONS(OnUse)
  public:
   using Opened = Ref<Popup_ItemTooltip>;
@@ -64,7 +64,7 @@ class Popup_ItemTooltip : public UIPopup {
   void OnUse();  // for a button that a layout may add
 
   Ref<Surface> background;
-  Ref<Label> txtName, txtDesc;
+  Ref<Label> txtName, txtDesc, txtRest;
   Ref<Node> panelCells;
   Ref<Node> goCell;  // the template
 

@@ -1,9 +1,11 @@
 // On a window's sheet: while a phone lies on its side, the subject that it begins with stands outside, left of the
 // tabs, the sheet and the foot, and has all the height. What has Subject.alone="true" goes there, too, also from below
-// the sheet: buttons that would take its room.
+// the sheet: buttons that would take its room, and prices, which no list may hide. From a page of a window that is
+// about something it goes below that, for as long as the page shows.
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/OnItsSide.h"
+#include "engine/elements/Rows.h"
 #include "engine/template/NodeAttributes.h"
 #include "ui/layout/Subjects.h"
 #include "ui/lists/TabRow.h"
@@ -25,8 +27,14 @@ class RaisesSubject : public Component {
  public:
   void Created() override { Place(); }
   void Resized() override { Place(); }
+  void Activated() override { ShowBeside(true); }
+  void Deactivated() override { ShowBeside(false); }
 
  private:
+  void ShowBeside(bool isShown) {
+    if (beside) beside->SetActive(isShown);
+  }
+
   void Place() {
     if (LiesOnItsSide() == isRaised) return;
     isRaised = !isRaised;
@@ -56,14 +64,32 @@ class RaisesSubject : public Component {
       if (subject && subject->alone) raised.push_back({part, node->Parent(), part->SiblingIndex()});
     }
     if (raised.empty()) return;
+    FindBeside();
     const int sheet = node->SiblingIndex();
     const bool hasTabs = sheet > 0 && node->Parent()->Children()[size_t(sheet - 1)]->Get<TabRow>();
     int to = hasTabs ? sheet - 1 : sheet;
     for (const Raised& one : raised) {
-      one.part->SetParent(node->Parent());
-      one.part->SetSiblingIndex(to++);
+      const bool goesBeside = beside && one.part->Get<Subject>() && one.home.Get() == node;
+      one.part->SetParent(goesBeside ? beside.Get() : node->Parent());
+      if (!goesBeside) one.part->SetSiblingIndex(to++);
       FindGroundAnew(*one.part);
     }
+  }
+
+  // Below the last of what stands left in the window.
+  void FindBeside() {
+    Node* page = node->Parent();
+    Node* window = page->Parent();
+    if (beside || !window || !window->Get<Column>()) return;
+    const auto parts = std::span(window->Children()).first(size_t(page->SiblingIndex()));
+    auto last = std::find_if(parts.rbegin(), parts.rend(), [](const Node* part) { return part->Get<Subject>(); });
+    if (last == parts.rend()) return;
+    const int place = (*last)->SiblingIndex() + 1;
+    beside = window->Add("Beside");
+    beside->SetSiblingIndex(place);
+    beside->Add<Subject>()->alone = true;
+    beside->Add<Column>()->optional = true;
+    beside->SetActive(IsActive());
   }
 
   void PutBack() {
@@ -83,6 +109,7 @@ class RaisesSubject : public Component {
     int index;  // there
   };
   std::vector<Raised> raised;
+  Ref<Node> beside;
   bool isRaised = false;
 };
 REGISTER(RaisesSubject)

@@ -78,6 +78,16 @@ TEST(Pets, SupportLastsUntilThePetIsHungry) {
   EXPECT_EQ(MyStat(UnitStat::HP), alone);
 }
 
+TEST(Pets, APlateHasTheLevelToWhichItsPetHasGrown) {
+  Session game({.map = reedBank});
+  for (int dataID : {cinder, pip}) {
+    ASSERT_EQ(Use(dataID, PetUse::SPAWN, dataID == cinder ? 1 : -1), StatusCode::SUCCESS);
+    Pass(0.5);
+    MyPet(dataID).set_level(MyPet(dataID).level() + 1);
+    Sees(fmt::format("~Lv.{}  {}", MyPet(dataID).level(), GetData(MyPet(dataID))->name));
+  }
+}
+
 TEST(Pets, OneThatFightsKillsForItsOwner) {
   Session game({.map = reedBank});
   ASSERT_EQ(Use(cinder, PetUse::SPAWN, 1), StatusCode::SUCCESS);

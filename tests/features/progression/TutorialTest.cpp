@@ -98,6 +98,16 @@ TEST(Tutorial, TheChosenCharacterIsKeptUntilItHasAName) {
   EXPECT_EQ(CountShown("Popup_SelectCharacter/Wick/Figure"), 0);
 }
 
+TEST(Tutorial, NobodyIsTaughtByOnesOwnFace) {
+  for (auto [chosen, guide] : {std::pair("Wick", "Cinder"), {"Cinder", "Wick"}}) {
+    Session game({.as = "new"});
+    TapOn(fmt::format("Popup_SelectCharacter/{}", chosen));
+    NameCharacter();
+    Listen(3);
+    Sees(fmt::format("Tutorial/~{}", guide));
+  }
+}
+
 TEST(Tutorial, ASecondMarkerLeavesTheFirstInPlace) {
   Session game({.as = "beginner"});
   AllowError("Category Duplicated");

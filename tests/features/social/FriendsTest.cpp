@@ -232,6 +232,14 @@ TEST(Gifts, OnlyWhatHasGoneIsToldOf) {
   EXPECT_EQ(CountShown("~Mina gets"), 0);
 }
 
+TEST(Profile, ThatOfSomebodyGoneIsRefusedOnce) {
+  Session game;
+  ShowPlayerInfo(987654321);
+  TapOn("Popup_Alert/OK");
+  Pass(1);
+  EXPECT_EQ(CountShown("Popup_Alert") + CountShown("Popup_PlayerInfo"), 0);
+}
+
 TEST(Profile, HonourIsGivenOnceAndABadIntroductionIsNotSent) {
   Session game;
   Company mina("<b>Mina");

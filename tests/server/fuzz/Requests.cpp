@@ -60,8 +60,7 @@ std::vector<const Message*> RequestsTo() {
   const auto* types = network::Packet::Type_descriptor();
   for (int i = 0; i < types->value_count(); i++) {
     const int type = types->value(i)->number();
-    const bool endsAttack = type == network::Packet::DeletePlayer || type == network::Packet::Disconnected;
-    if (!HandlersOf<Player>().Has(type) || endsAttack) continue;
+    if (!HandlersOf<Player>().Has(type) || type == network::Packet::Disconnected) continue;  // which ends the attack
     if (const Message* request = PrototypeOf(type)) requests.push_back(request);
   }
   return requests;

@@ -5,6 +5,7 @@
 #include "core/Clock.h"
 #include "core/NumberTexts.h"
 #include "core/Renew.h"
+#include "engine/elements/OnItsSide.h"
 #include "features/equipment/EquipmentRules.h"
 #include "features/equipment/GearRequests.h"
 #include "net/messages/items.pb.h"
@@ -57,7 +58,7 @@ void Popup_EquipmentInfo::Initialize(const ItemPtr& item, EquipmentMode how, Own
   tabBar->OnSelectTab(TAB_INDEX_STAT, false, true);
   tabBar->node->SetActive(false);
   goGoods->SetActive(false);
-  goFrame->Stretch(16, 260, 16, 260);  // there is less to show
+  if (!LiesOnItsSide()) goFrame->Stretch(16, 260, 16, 260);  // there is less to show
 }
 
 void Popup_EquipmentInfo::Draw() {

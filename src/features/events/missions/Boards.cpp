@@ -31,7 +31,10 @@ class BoardScreen : public UIPopup {
   }
 
   void ListProducts(ItemRows products, bool showsPriceType) {
-    std::erase_if(products, [](auto* row) { return !row || row->materialItems.empty() || row->addItems.Count() == 0; });
+    std::erase_if(products, [](auto* row) {
+      const AddItem* product = row ? row->addItems.GetSafe(0) : nullptr;
+      return !product || !ResourceItem::Get(product->id) || row->materialItems.empty();
+    });
     table->Initialize(this, int(products.size()), [this, products, showsPriceType](int row, Node& cell) {
       ShowProduct(cell, *At(products, row), showsPriceType);
     });

@@ -26,10 +26,9 @@ class Popup_Event_LunarNewYear : public UIPopup {
     if (totals.empty()) return;
     const ResourceAchievement& last = *totals.back();
     sliderTotal->Set(Ratio(float(GetProgress(last)), float(last.completeParam1)));
-    if (!last.addItems.empty()) {
-      cellTotalReward->InitToReward(last.addItems[0])
-          ->RefreshCountText(Utility::SFormat("X{0}", last.addItems[0].count));
-    }
+    const AddItem* reward = last.addItems.empty() ? nullptr : &last.addItems[0];
+    if (reward && cellTotalReward->InitToReward(*reward))
+      cellTotalReward->RefreshCountText(Utility::SFormat("X{0}", reward->count));
     for (size_t i = 0; i < totals.size(); i++) {
       const ResourceAchievement* goal = totals[i];
       const bool isCompleted = MyPlayer::Get()->IsAchievementCompleted(goal->id);

@@ -1,5 +1,6 @@
 #include "features/progression/tutorial/TutorialSpeech.h"
 
+#include "core/ItemIDs.h"
 #include "core/Renew.h"
 #include "data/ResourceUnit.h"
 #include "engine/elements/OnItsSide.h"
@@ -15,12 +16,18 @@ namespace {
 constexpr float lettersPerSecond = 20;
 constexpr float wide = 1000, narrow = 800, edge = 24;  // canvas units
 constexpr float fade = 0.2f;                           // seconds
-constexpr int guideID = 201;
+
+// The one of the two heroes whom the player has not chosen
+const ResourceUnit* Guide() {
+  using namespace ItemIDs;
+  const bool isPlayer = MyPlayer::Get() && MyPlayer::Get()->Public().avatar().data_id() == DEFAULT_AVATAR2;
+  return ResourceUnit::Get(isPlayer ? DEFAULT_AVATAR1 : DEFAULT_AVATAR2);
+}
 
 }  // namespace
 
 Routine TutorialSpeech::ShowPanelNPCChat(std::string text, bool isLow) {
-  if (const ResourceUnit* guide = ResourceUnit::Get(guideID)) {
+  if (const ResourceUnit* guide = Guide()) {
     const Picture* portrait = guide->spriteIllustCropped.Get();
     imgDialogIcon->SetPicture(portrait ? portrait : guide->sprite.Get());
     txtDialogName->SetText(guide->name);

@@ -83,6 +83,7 @@ class RecommendShopItem : public EventBehaviour {
   void Initialize(const TimeSpecial& shown, OwnedCall<> bought);
   void Refresh() override;
   void HandleEvent(const GameEvent& event) override;
+  bool HasOffer() const { return special.itemID != 0; }
   bool ListenEdgeEvents() const override { return false; }
   bool ListenWorldEvents() const override { return false; }
 
@@ -155,10 +156,11 @@ void RecommendShopItem::Buy(const ResourceItem& offer) {
 }
 
 void RecommendShopItem::HandleEvent(const GameEvent& event) {
+  if (!isInStore) return;
   const Purchase* paid = event.type == GameEventType::PURCHASE_COMPLETED ? event.args[0].As<Purchase>() : nullptr;
-  const bool isPaid =
-      paid && paid->productID == ResourceItem::Get(special.itemID)->GetMarketID();  // and not another one
-  if (isInStore && (isPaid || event.type == GameEventType::PURCHASE_CANCELLED)) EndBuying(isPaid);
+  const ResourceItem* offer = ResourceItem::Get(special.itemID);
+  const bool isPaid = paid && offer && paid->productID == offer->GetMarketID();  // and not another one
+  if (isPaid || event.type == GameEventType::PURCHASE_CANCELLED) EndBuying(isPaid);
 }
 
 void RecommendShopItem::EndBuying(bool hasWorked) {
@@ -183,6 +185,10 @@ class Popup_RecommendShopItem : public UIPopup {
     BeginTimeSpecial(special);
     if (MyPlayer::Get()->Level() < offer->minLevel) return Hide();
     recommendShopItem->Initialize(special, {this, [this] { Hide(); }});
+  }
+  void Started() override {
+    UIPopup::Started();
+    if (!recommendShopItem->HasOffer()) Hide();  // the link names none
   }
 
  private:

@@ -131,6 +131,7 @@ class LevelPass : public PassData {
   bool IsPaidFor(int track) const override { return HasTrack(Item(), track); }
   bool IsEarned(int step, int track) const override { return IsReached(step); }
   bool IsTaken(int step, int track) const override { return step < GetPassProgressParam(track); }
+  int CountRewards(int track) const override { return GetStep(); }  // none waits beyond that, however high the last is
   int FreeRewards() const {
     const AddItemGroup* free = Utility::TryGet(passItem->addItemGroups, 0);
     return free ? free->addItems.Count() : 0;

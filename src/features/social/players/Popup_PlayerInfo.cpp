@@ -351,7 +351,8 @@ void Popup_PlayerInfo::RequestPreset() {
   auto reply = [this](const network::GetMatches::Result& result) {
     if (!result.matches().empty()) panelRankHonor->SetRankHonor(result.matches(0).away_preset_detail());
   };
-  Load(this, request, reply, {.tellsLoss = true, .withLoading = false});
+  // The profile's own request tells of a player who is gone.
+  Load(this, request, reply, {.tellsLoss = true, .withLoading = false, .notice = GameManager::Notice::None});
 }
 
 // --- What can be done
