@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/ServerMoment.h"
+#include "data/AddItems.h"
 #include "data/Tag.h"
 #include "rules/Offers.h"
 
