@@ -115,3 +115,23 @@ pic('closet-tripod', [320, 260], null, a => {
   a.solid(ellipse(160, 58, 114, 22), '#9A5CE0', { ink: 6, shade: 0, ...lit });
   a.solid(turned(rect(138, 124, 44, 44, 6), 45, 160, 146), K.gold, { ink: 7, shade: [4, 4] });
 });
+
+// Painted on white behind somebody who was promoted: the sun, a branch in blossom, and hills that run out in the paper
+pic('promotion', [1080, 1000], null, a => {
+  a.fill(circle(540, 430, 420), { rad: [540, 430, 420], stops: [[0.7, '#F9B28C', 0.5], [1, '#F9B28C', 0]] });
+  a.fill(circle(540, 430, 318), { lin: [0, 112, 0, 748], stops: [[0, '#E2503E', 1], [1, '#FFC08A', 1]] });
+  const cloud = (x, y, w) => {
+    for (const [dx, dy, share] of [[0, 0, 1], [0.16, -24, 0.6], [-0.1, 24, 0.7]])
+      a.fill(rect(x + w * dx - (w * share) / 2, y + dy - 14, w * share, 28, 14), '#FFFFFF', { op: 0.92 });
+  };
+  cloud(300, 320, 300);
+  cloud(800, 520, 330);
+  const hill = (points, color, top) => a.fill(S(points), { lin: [0, top, 0, 980], stops: [[0, color, 1], [0.55, color, 0.55], [1, color, 0]] });
+  hill('20,985! 130,790 270,700 400,770 520,830 640,985!', '#A9B6E6', 700);
+  hill('460,985! 600,800 760,680 900,760 1000,860 1060,985!', '#8E9BD6', 680);
+  hill('60,985! 240,850 430,795 560,790 760,800 930,880 1020,985!', '#5A66AE', 790);
+  for (const [points, width] of [['1080,60! 980,130 860,140 770,200 700,206', 20], ['930,134! 880,84 820,70', 12], ['850,146! 830,210 780,262', 12]])
+    a.line(open(points), '#4A3340', width);
+  for (const [x, y, r] of [[706, 206, 24], [776, 196, 32], [822, 70, 26], [884, 92, 20], [782, 262, 28], [836, 208, 20], [950, 140, 34], [1024, 96, 24]])
+    flower(a, x, y, r, r > 25 ? '#FF9FBE' : '#FFD3DE');
+}, { pixels: 1 });

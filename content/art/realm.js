@@ -83,3 +83,9 @@ pic('tripod', [440, 420], null, a => {
   a.solid(ellipse(220, 228, 124, 92), '#14163A', { ink: 8, shade: 0 });
 });
 pic('tripod-brew', [240, 176], null, a => a.fill(ellipse(120, 88, 120, 88), { lin: [0, 0, 0, 176], stops: [[0, '#FFE9A8'], [1, '#F0702F']] }));
+
+// Runs through a relic that could not be raised
+pic('relic-crack', [152, 152], null, a => {
+  for (const points of ['84,8! 66,44! 88,66! 62,96! 80,144!', '88,66! 118,78! 132,104!', '66,44! 38,52! 22,40!', '62,96! 34,112!'])
+    for (const [color, width] of [['#FFF6E0', 13], [c.ink, 6]]) a.line(open(points), color, width);
+});

@@ -15,6 +15,7 @@
 #include "shell/player/PlayState.h"
 #include "shell/scenes/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
+#include "units/body/Nameplates.h"
 #include "units/controls/FieldButtons.h"
 #include "units/effects/DamageSkin.h"
 #include "units/effects/FieldEffects.h"
@@ -34,6 +35,7 @@ void GameContainer::Created() {
   LogInfo("New GameContainer");
   SetUpFieldLayers();
   camera = node->Add<FollowCamera>();
+  node->Add<Nameplates>();
 }
 
 void GameContainer::Update() {

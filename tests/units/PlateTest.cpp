@@ -145,6 +145,27 @@ TEST_F(PlateTest, OtherPlayersShowTheirHealthForAWhileAfterAHit) {
   EXPECT_THAT(Seen(me), testing::EndsWith("bar"));
 }
 
+// All stand at one place. What is seen clearly never runs through each other, and the boss keeps its place.
+TEST_F(PlateTest, InACrowdNamesGiveWay) {
+  std::vector<UnitStarter*> plates;
+  for (Kind kind : {Enemy, Pet, Avatar, Boss, Enemy, Townsman, Avatar})
+    plates.push_back(Add(std::ssize(plates) + 2, kind).starter.Get());
+  auto placeOf = [](UnitStarter* plate) { return plate->canvasUI->GlobalRect(); };
+  Pass();
+  const Rect boss = placeOf(plates[3]);
+  EXPECT_TRUE(placeOf(plates[0]).Overlaps(boss)) << "at first";
+  for (int i = 0; i < 100; i++) Pass();
+  std::erase_if(plates, [](UnitStarter* plate) { return plate->txtName->node->opacity < 0.5f; });
+  EXPECT_GE(plates.size(), 3);
+  EXPECT_THAT(plates, testing::Contains(testing::Truly([&](auto* plate) { return placeOf(plate) == boss; })));
+  for (UnitStarter* one : plates) {
+    for (UnitStarter* other : plates) {
+      const Vec2 common = placeOf(one).CommonPart(placeOf(other)).Size();
+      EXPECT_TRUE(one == other || common.y < 0.02f) << one->txtName->Text() << " and " << other->txtName->Text();
+    }
+  }
+}
+
 TEST_F(PlateTest, ADummyCountsAndForgets) {
   MovableUnit& dummy = Add(2, Dummy);
   dummy.starter->UpdateDamageStatistics(500);

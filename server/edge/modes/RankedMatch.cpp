@@ -150,9 +150,10 @@ void RankedMatch::LineUp(Account& account, const TeamItems& items, uint32_t team
 }
 
 Fighter& RankedMatch::Enlist(const TItem& item, std::vector<float> stats, uint32_t team, int place) {
-  constexpr Vec2 posts[] = {{-2.6f, 2}, {0, 3}, {2.6f, 2}, {-4.6f, 2.4f}};
-  const Vec2 post{posts[place].x, team == TEAM_AWAY ? posts[place].y : -posts[place].y};  // the player stands behind them
-  const Vec2 gate = room.place.Entrance(team == TEAM_HOME ? "Home" : "Away") + Vec2{post.x * 1.2f, 0};
+  constexpr Vec2 posts[] = {{-2.6f, 2}, {0, 2.6f}, {2.6f, 2}, {-4.6f, 2.4f}};
+  const Vec2 post{posts[place].x,
+                  team == TEAM_AWAY ? posts[place].y : -posts[place].y};  // the player stands behind them
+  const Vec2 gate = room.place.Entrance(team == TEAM_HOME ? "Home" : "Away") + Vec2{post.x * 1.4f, 0};
   auto ledFromHere = [](EdgeRoom&, EdgeUnit&) {};
   EdgeUnit& unit = room.Add({.dataID = RowOf(item.data_id()).unitID,
                              .team = team,

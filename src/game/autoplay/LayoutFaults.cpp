@@ -8,6 +8,7 @@
 #include <set>
 
 #include "engine/controls/Button.h"
+#include "engine/controls/ColumnScroll.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
@@ -61,9 +62,9 @@ Rect LeftByMasks(const Node& node, Rect area) {
 
 bool IsSmaller(float one, float other) { return one < other - tolerance; }
 
-// A bar tells that there is more, unless that is so little that what is cut looks like a mistake.
+// A bar tells that there is more, unless a sheet hides so little that what is cut looks like a mistake.
 bool ShowsMore(const ScrollRectEx& list, bool isSideways) {
-  constexpr float little = 60;
+  const float little = dynamic_cast<const ColumnScroll*>(&list) ? 60 : 0;
   if (isSideways) return list.horizontal;
   const float hidden = list.content->LaidRect().height - list.content->Parent()->LaidRect().height;
   return list.verticalBar && list.verticalBar->IsActive() && hidden > little;
@@ -314,6 +315,7 @@ bool IsHidden(const Line& line, const std::vector<Shown>& shown) {
 // What stands out of the screen. It may be on its way there: pictures are taken when all has arrived.
 bool LeavesTheScreen(const Rect& area) {
   const Rect screen = SceneCanvas()->GlobalRect();
+  if (!area.Overlaps(screen)) return false;  // the next card of several waits there
   return area.x < screen.x - tolerance || area.y < screen.y - tolerance || area.Max().x > screen.Max().x + tolerance ||
          area.Max().y > screen.Max().y + tolerance;
 }

@@ -7,6 +7,7 @@
 #include "engine/elements/Surface.h"
 #include "items/Price.h"
 #include "modes/LinkedMap.h"
+#include "modes/join/JoinRules.h"
 #include "modes/join/Popup_JoinRaidGodRoom.h"
 #include "net/messages/rankings.pb.h"
 #include "net/records/Parameters.h"
@@ -17,6 +18,7 @@
 #include "ui/OpenScreen.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/popups/Popup_Text.h"
+#include "units/body/UnitFigure.h"
 #include "units/controls/FieldButtons.h"
 
 namespace {
@@ -148,6 +150,7 @@ void Popup_ConquestList::InitCell(const ResourceMap& map, int index, Node& cell)
   cell.Find<Label>("Name")->SetText(map.name);
   cell.Find<Image>("Scene")->SetPicture(map.spriteBar.Get());
   cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
+  cell.Find<UnitFigure>("Boss")->Show(GetBoss(map));
   const ResourceMap* first = Utility::GetSafe(ResourceManager::Get().GetMapsByGroup(false, map.group), 0);
   const Progress wins = first ? ProgressOf(Tag::ACH_WIN, first->parentMapID) : Progress();
   Bar& bar = *cell.Find<Bar>("Progress");

@@ -65,6 +65,8 @@ void UnitStarter::Initialize(MovableUnit& newUnit) {
   SetCanvasUIEnabled(false);
   damageMeter.Clear();
   damageStatisticsResetAt = 0;
+  rise = wantedRise = 0;
+  strength = wantedStrength = 1;
   for (const Maybe<Label>& rate : {txtDPS, txtDPM}) rate->node->SetActive(false);
   const auto overhead = canvasAlwaysOn->Children();
   for (Node* part : std::vector(overhead.begin(), overhead.end()))
@@ -168,16 +170,46 @@ void UnitStarter::RefreshScale() {
   skin.groupColliders->SetScale(unit->resUnit->ContainsTag(Tag::ENEMY) ? 1 : Ratio(1.0f, scale));
   outline->figure = skin.node;
   outline->node->SetActive(unit->isLocalPlayer);
-  for (const Maybe<Node>& canvas : {canvasUI, canvasAlwaysOn}) canvas->SetPosition({0, skin.GetSize().y * scale});
+  overhead = skin.GetSize().y * scale;
   FollowBody();
 }
 
 void UnitStarter::FollowBody() {
   UnitSkin& skin = *unit->unitSkin;
   canvasUI->opacity = skin.HasAppeared() ? 1 : 0;
-  if (!skin.canvasTarget) return;
-  const Vec2 place = skin.canvasTarget->node->GlobalPosition();
-  for (const Maybe<Node>& canvas : {canvasUI, canvasAlwaysOn}) canvas->SetGlobalPosition(place);
+  for (const Maybe<Node>& canvas : {canvasUI, canvasAlwaysOn}) {
+    if (skin.canvasTarget) {
+      canvas->SetGlobalPosition(skin.canvasTarget->node->GlobalPosition() + Vec2{0, rise});
+    } else {
+      canvas->SetPosition({0, overhead + rise});
+    }
+  }
+}
+
+// --- in a crowd
+
+Rect UnitStarter::PlateRoom() const {
+  constexpr float holdsOn = 0.15f;  // one that has risen comes down only when there is clearly room again
+  if (!canvasUI->IsActive() || canvasUI->opacity == 0) return {};
+  const Rect plate = canvasUI->LaidRect();
+  const Vec2 place = canvasUI->GlobalPosition() - Vec2{0, rise}, scale = canvasUI->Scale();
+  const float more = wantedRise > 0 ? holdsOn : 0;
+  return {place.x + plate.x * scale.x - more, place.y + plate.y * scale.y, plate.width * scale.x + 2 * more,
+          plate.height * scale.y};
+}
+
+void UnitStarter::GiveWay(float newRise, bool turnsPale) {
+  constexpr float pale = 0.12f;
+  wantedRise = newRise;
+  wantedStrength = turnsPale ? pale : 1;
+}
+
+void UnitStarter::Glide() {
+  constexpr float quickness = 12;  // the share of the way that it goes in a second
+  const float share = std::min(Time().delta * quickness, 1.0f);
+  rise += (wantedRise - rise) * share;
+  strength += (wantedStrength - strength) * share;
+  for (Node* words : {panelPlayerTitle.Get(), clan.Get(), txtName->node}) words->opacity = strength;
 }
 
 // --- bars
@@ -264,6 +296,7 @@ Color UnitStarter::GetColorByDamage(double damage) {
 
 void UnitStarter::Update() {
   if (!unit) return;
+  Glide();
   FollowBody();
   if (damageTimer > 0) {
     damageTimer -= Time().delta;

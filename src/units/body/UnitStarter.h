@@ -59,6 +59,11 @@ class UnitStarter : public Component, public EventListener {
   void SetCanvasUIEnabled(bool enabled);
   void SetPanelStatusBarActive(bool active);
 
+  // For Nameplates
+  int Importance() const { return helper.order; }
+  Rect PlateRoom() const;  // on the field, where nothing is in its way; without a height when nothing is seen
+  void GiveWay(float rise, bool turnsPale);
+
   void Created() override;
   void Update() override;
   void HandleEvent(const GameEvent& event) override;
@@ -72,14 +77,18 @@ class UnitStarter : public Component, public EventListener {
   void ShowTitle(int dataID);
   void ShowClan(const network::TPlayerPublic& player);
   void FollowBody();
+  void Glide();
   Vec2 StatusBarPosition() const;  // from where numbers fly off
   void ShowBossHP(int64_t hp, int extraHP);
   void ShowRates(const DamageMeter::Rates& rates);
 
   Ref<MovableUnit> unit;
   UnitStarterUIHelper helper;
-  int titleDataID = 0;    // that is shown
-  float damageTimer = 0;  // seconds for which the bars are still seen
+  int titleDataID = 0;                     // that is shown
+  float overhead = 0;                      // where the plate stands by itself
+  float rise = 0, wantedRise = 0;          // above that
+  float strength = 1, wantedStrength = 1;  // of its words
+  float damageTimer = 0;                   // seconds for which the bars are still seen
   DamageMeter damageMeter;
   double damageStatisticsResetAt = 0;  // Time().utc
 };

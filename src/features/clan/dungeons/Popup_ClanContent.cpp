@@ -2,12 +2,14 @@
 #include "data/MapType.h"
 #include "data/ResourceMap.h"
 #include "features/clan/ClanRules.h"
+#include "modes/join/JoinRules.h"
 #include "shell/GameManager.h"
 #include "shell/rooms/MapLocks.h"
 #include "shell/rooms/QuickMove.h"
 #include "ui/OpenScreen.h"
 #include "ui/controls/AnimatedButton.h"
 #include "ui/lists/UITableView.h"
+#include "units/body/UnitFigure.h"
 
 class Popup_ClanContent : public UIPopup {
   FIELDS(UIPopup, table)
@@ -32,6 +34,7 @@ void Popup_ClanContent::ShowMap(const ResourceMap& map, Node& row) {
   std::string reason;
   const bool isLocked = Utility::CheckLock(map, reason);
   row.Find<Image>("Scene")->SetPicture(map.spriteBar.Get());
+  row.Find<UnitFigure>("Boss")->Show(GetBoss(map));
   row.Find<Label>("Name")->SetText(map.name);
   row.Find<Label>("Available")->SetText(GetTicketLabel(map));
   row.Find("Lock")->SetActive(isLocked);

@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
 #include "core/Parse.h"
+#include "engine/elements/RollingNumber.h"
 #include "features/progression/stats/Popup_StatsInfo_Cell.h"
 #include "features/progression/stats/StatRules.h"
 #include "features/progression/stats/StatTable.h"
@@ -46,7 +47,8 @@ class Popup_Stats : public UIPopup {
   Ref<UITabBar_Old> tab, infoTab;
   Ref<GoodsStrip> goods;
   Ref<UnitFigure> hero;
-  Ref<Label> txtPower, txtLevel, txtLevelPoint;
+  Ref<RollingNumber> txtPower;
+  Ref<Label> txtLevel, txtLevelPoint;
   Ref<AnimatedButton> btChangeStat;
   Ref<StatTable> panelGold, panelOniGem, panelLevelPoint;
   Ref<WorldStatView> worldStats;
@@ -63,11 +65,13 @@ void Popup_Stats::Created() {
   infoTab->onChanged.Add(this, [this] { Redraw(); });
   tab->onChanged.Add(this, [this] { Redraw(); });
   SetContentActive(false);
+  txtPower->format = [](double power) { return L("Popup_Stats_Power") + " : " + Utility::ToUnitString(power); };
 }
 
 void Popup_Stats::Activated() {
   UIPopup::Activated();
   isSheetOld = false;
+  txtPower->SetAtOnce(txtPower->Number());    // in the language of now
   After(this, 0, [this] { AskForSheet(); });  // a failure closes the screen, which must have opened by then
 }
 
@@ -149,7 +153,7 @@ void Popup_Stats::RefreshHead() {
                        : me.WorldLevel() > 0 ? std::pair(L("Popup_Stats_WorldLevel"), me.WorldLevel())
                                              : std::pair(L("Popup_Stats_Level"), me.Level());
   txtLevel->SetText(Utility::SFormat("{0} : {1}", kind, level));
-  txtPower->SetText(L("Popup_Stats_Power") + " : " + Utility::ToUnitString(Stats::Power()));
+  txtPower->SetNumber(double(Stats::Power()));
   txtLevelPoint->SetText(L("Popup_Stats_LevelPoint", me.GetItemCountText(ItemIDs::LEVEL_POINT)));
   txtLevelPoint->node->SetActive(tab->Value<Tab>() == Tab::LEVEL_POINT);
   const bool isOniGem = isOniGemStat.Get();

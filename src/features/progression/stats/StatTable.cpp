@@ -1,7 +1,13 @@
 #include "features/progression/stats/StatTable.h"
 
+#include <cmath>
+
 #include "core/ItemIDs.h"
 #include "core/NumberTexts.h"
+#include "engine/base/Guard.h"
+#include "engine/elements/Plain.h"
+#include "engine/elements/RollingNumber.h"
+#include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
 #include "features/progression/stats/StatRules.h"
 #include "features/progression/tutorial/Tutorial_Object.h"
@@ -14,8 +20,9 @@
 
 // A stat, or the exchange of gold for gems.
 class Popup_Stats_Cell : public Component {
-  FIELDS(Component, imgIcon, txtName, panelStat, txtNowLevel, txtNowStat, objUpgrade, txtUpgradedLevel, txtUpgradedStat,
-         objArrow, objLock, txtLockDesc, btUpgrade, objMaxLevel, txtMaxLevel, btCreate, particleBought)
+  FIELDS(Component, animator, imgIcon, progress, txtName, panelStat, txtNowLevel, txtNowStat, objUpgrade,
+         txtUpgradedLevel, txtUpgradedStat, objArrow, objLock, txtLockDesc, btUpgrade, objMaxLevel, txtMaxLevel,
+         btCreate, particleBought)
   ACTIONS(OnPressed, OnUpgrade, OnCreate)
  public:
   void InitCell(StatTable& table, const ResourceItem& stat, int unit);
@@ -25,14 +32,18 @@ class Popup_Stats_Cell : public Component {
 
  private:
   void ShowKind(StatTable& table, const ResourceItem& row, bool isStat);
+  void ShowLevel(bool isOtherStat);
   void ShowBatchPrice(AnimatedButton& button, int currency);
   void Gather();
   void OnPressed();
   void OnUpgrade();
   void OnCreate();
 
+  Ref<Clips> animator;
   Ref<Image> imgIcon;
-  Ref<Label> txtName, txtNowLevel, txtNowStat, txtUpgradedLevel, txtUpgradedStat, txtLockDesc, txtMaxLevel;
+  Ref<Arc> progress;              // of its levels
+  Ref<RollingNumber> txtNowStat;  // rolls through the levels
+  Ref<Label> txtName, txtNowLevel, txtUpgradedLevel, txtUpgradedStat, txtLockDesc, txtMaxLevel;
   Ref<Node> panelStat, objArrow, objUpgrade, objLock, objMaxLevel;
   Ref<AnimatedButton> btUpgrade, btCreate;
   Ref<Particles> particleBought;
@@ -63,25 +74,33 @@ void Popup_Stats_Cell::ShowKind(StatTable& owner, const ResourceItem& shown, boo
   txtLockDesc->SetText(lock);
   objLock->SetActive(isFinished || !lock.empty());
   objMaxLevel->SetActive(isFinished);
-  for (Node* upgraded : {objArrow.Get(), objUpgrade.Get(), txtMaxLevel->node}) upgraded->SetActive(!isFinished);
+  for (Node* next : {objArrow.Get(), txtUpgradedStat->node, objUpgrade.Get()}) next->SetActive(!isFinished);
   btUpgrade->node->SetActive(isStat && !isFinished);
   btCreate->node->SetActive(!isStat);
 }
 
 void Popup_Stats_Cell::InitCell(StatTable& owner, const ResourceItem& stat, int upgradeUnit) {
+  const bool isOtherStat = row != &stat;
   ShowKind(owner, stat, true);
   level = StoredLevel(stat);
   unit = upgradeUnit;
   imgIcon->SetPicture(stat.sprite.Get());
   txtName->SetText(stat.name);
   txtNowLevel->SetText(Utility::SFormat("Lv.{0}", level - 1));
-  txtNowStat->SetText(GetStatValueText(stat, level));
+  ShowLevel(isOtherStat);
   txtMaxLevel->SetText(L("Popup_Stats_MaxLevel_Format", stat.maxLevel - 1));
   btUpgrade->pressAvailable = unit > 0;
   btUpgrade->node->Get<Guide_Object>()->param2 = std::to_string(stat.id);
   Tutorial_Object::MarkStatButton(*btUpgrade->node, stat.id);
   batch = {};
   Gather();
+}
+
+// What the player has bought is seen to rise.
+void Popup_Stats_Cell::ShowLevel(bool isOtherStat) {
+  progress->share = Ratio(float(level - 1), float(row->maxLevel - 1));
+  txtNowStat->format = [stat = row](double now) { return GetStatValueText(*stat, int(std::ceil(now))); };
+  isOtherStat ? txtNowStat->SetAtOnce(level) : txtNowStat->SetNumber(level);
 }
 
 void Popup_Stats_Cell::Gather() {
@@ -122,12 +141,15 @@ void Popup_Stats_Cell::OnUpgrade() {
     table->awaited.erase(id);
     table->Redraw();
     const bool isShown = cell && cell->IsActive() && cell->row->id == id;  // or was it scrolled away?
-    if (hasWorked && isShown) cell->particleBought->Restart();
+    if (!hasWorked || !isShown) return;
+    cell->particleBought->Restart();
+    cell->animator->Play("Bought");
   });
 }
 
 void Popup_Stats_Cell::InitCellForChangeGoods(StatTable& owner, const ResourceItem& exchange) {
   ShowKind(owner, exchange, false);
+  progress->share = 0;
   const int count = GetExchangeCount(MyPlayer::Get()->GameMoney(), exchange.price);
   const AddItem* gems = exchange.addItems.GetSafe(0);
   batch = {std::max(count, 1), exchange.price * std::max(count, 1)};

@@ -2,6 +2,7 @@
 #include "core/ItemIDs.h"
 #include "data/GameData.h"
 #include "engine/elements/Bar.h"
+#include "engine/figures/Clips.h"
 #include "engine/figures/Particles.h"
 #include "features/realm/relics/RelicRules.h"
 #include "features/shop/draws/Draws.h"
@@ -31,8 +32,8 @@ void ShowCost(AnimatedButton& button, int dataID, int64_t cost) {
 }  // namespace
 
 class RelicCell : public Component {
-  FIELDS(Component, imgIcon, imgGrade, txtName, txtLevel, txtStat, txtProbPercent, btnUpgrade, btnAwaken, psSuccess,
-         psFail, psAwaken)
+  FIELDS(Component, animator, imgIcon, imgGrade, txtName, txtLevel, txtStat, txtProbPercent, btnUpgrade, btnAwaken,
+         psSuccess, psFail, psAwaken)
  public:
   void Show(const network::TItem& relic);
   bool Shows(int64_t relicID) const { return IsActive() && id == relicID; }  // or was it scrolled away?
@@ -42,6 +43,7 @@ class RelicCell : public Component {
   Ref<Particles> psSuccess, psAwaken;
 
  private:
+  Ref<Clips> animator;
   Ref<Particles> psFail;
   Ref<Image> imgIcon, imgGrade;
   Ref<Label> txtName, txtLevel, txtStat, txtProbPercent;
@@ -51,7 +53,9 @@ REGISTER(RelicCell)
 
 void RelicCell::ShowResult(int64_t relicID, bool hasRisen) {
   UIPopup::PlayFX(hasRisen ? "Relic_Success" : "Relic_Fail");
-  if (Shows(relicID)) (hasRisen ? psSuccess : psFail)->Restart();
+  if (!Shows(relicID)) return;
+  (hasRisen ? psSuccess : psFail)->Restart();
+  animator->Play(hasRisen ? "Raised" : "Failed");
 }
 
 void RelicCell::Show(const network::TItem& relic) {
