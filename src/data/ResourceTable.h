@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <memory_resource>
+#include <ranges>
 #include <unordered_map>
 #include <vector>
 
@@ -30,7 +31,7 @@ class ResourceTable {
  private:
   std::vector<std::unique_ptr<const Record>> records;
   RecordList<Record> all;
-  std::pmr::monotonic_buffer_resource together;  // or growing would look for them all over the memory
+  std::pmr::monotonic_buffer_resource together;            // or growing would look for them all over the memory
   std::pmr::unordered_map<int, size_t> places{&together};  // in `all`
 };
 

@@ -1,5 +1,6 @@
 #include "items/ItemScreen.h"
 
+#include "core/Clock.h"
 #include "core/Parse.h"
 #include "net/messages/items.pb.h"
 
@@ -17,5 +18,7 @@ bool ItemScreen::HasItem() const {
   const ItemPtr& item = MyPlayer::Get()->GetItem(itemID);
   return item && GetItemCount(*item) > 0 && GetData(*item) && (item->has_option() || !needsOptions);
 }
+
+bool ItemScreen::IsExpired() const { return Item()->until_at() != 0 && Item()->until_at() <= worldClock.ServerTime(); }
 
 void ItemScreen::Refresh() { NeedsItem() && !HasItem() ? Hide() : Draw(); }

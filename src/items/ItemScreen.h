@@ -12,7 +12,7 @@ class ItemScreen : public UIPopup {
   virtual const ItemPtr& Item() const;  // as it is now
   const ResourceItem& Row() const { return *GetData(*Item()); }
   bool HasItem() const;
-  bool IsExpired() const { return Item()->until_at() != 0 && Item()->until_at() <= worldClock.ServerTime(); }
+  bool IsExpired() const;
 
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void Refresh() final;

@@ -1,6 +1,6 @@
 #pragma once
 // What the lobby asks of features that have more than a screen to open. Each fills in its own, once, in a .cpp file.
-#include <functional>
+#include "engine/base/Upcall.h"
 
 namespace network {
 class GetNotices_Result;
@@ -9,13 +9,13 @@ class ShowEventAttendance;
 
 struct LobbyHooks {
   // --- The event board
-  std::function<void(const network::GetNotices_Result& notices)> handleGetNotices = [](auto&) {};
+  Upcall<void(const network::GetNotices_Result& notices)> handleGetNotices;
   // Opens the attendance sheet that is due, if one is; with `isNotice` the board in its place.
-  std::function<void(bool isNotice)> checkAttendance = [](bool) {};
+  Upcall<void(bool isNotice)> checkAttendance;
   // A reward that came by itself: its sheet shows it when it opens next.
-  std::function<void(const network::ShowEventAttendance& reward)> keepAttendance = [](auto&) {};
+  Upcall<void(const network::ShowEventAttendance& reward)> keepAttendance;
 
   // --- Others
-  std::function<bool()> closeChatInput = [] { return false; };  // the back key; false when it was not open
+  Upcall<bool()> closeChatInput;  // the back key; false when it was not open
 };
 inline LobbyHooks lobbyHooks;

@@ -15,7 +15,8 @@ class Scene_Lobby final : public Scene_Base {
 
   Ref<LobbyHud> hud;
   // The shop's record of offers that are there only for a while
-  static inline GameHashSetPrefs<std::string> clientTimeLimitedShopItems{"ClientTimeLimitedShopItems", true, true};
+  static inline GameHashSetPrefs<std::string> clientTimeLimitedShopItems{"ClientTimeLimitedShopItems",
+                                                                         {.autoSave = true, .eachChain = true}};
 
   bool MapLoaded() const { return isMapLoaded; }  // before that the display is hidden and most work waits
 

@@ -21,6 +21,7 @@
 
 #include "core/Clock.h"
 #include "core/EventBus.h"
+#include "engine/base/Upcall.h"
 #include "engine/object/Object.h"
 #include "net/Request.h"
 
@@ -33,10 +34,10 @@ class UnitKnockbacked;
 
 // What the connections need of the folders above them. The shell fills it in.
 struct ClientHooks {
-  std::function<void()> showLoading = [] {}, hideLoading = [] {};
-  std::function<void(int status)> showFailure = [](int) {};  // with the text of that status
-  std::function<void(bool skip)> skipRefreshEdge = [](bool) {};
-  std::function<bool()> isLoginScene = [] { return false; };  // there the world server need not send pings
+  Upcall<void()> showLoading, hideLoading;
+  Upcall<void(int status)> showFailure;  // with the text of that status
+  Upcall<void(bool skip)> skipRefreshEdge;
+  Upcall<bool()> isLoginScene;  // there the world server need not send pings
 };
 inline ClientHooks clientHooks;
 

@@ -8,6 +8,7 @@
 
 #include "core/Format.h"
 #include "core/Localization.h"
+#include "engine/base/Upcall.h"
 #include "platform/Language.h"
 
 class Component;
@@ -19,20 +20,18 @@ void ReleaseCaches();  // what the engine holds and can load again
 
 // What the platform tells the game, and asks of it. All that lies above this folder, so the shell fills it in.
 struct PlatformHooks {
-  std::function<void(const std::string& token)> handlePushToken = [](auto&) {};
-  std::function<void(bool paused)> handlePause = [](bool) {};
-  std::function<void()> releaseMemory = ReleaseCaches;
+  Upcall<void(const std::string& token)> handlePushToken;
+  Upcall<void(bool paused)> handlePause;
+  Upcall<void()> releaseMemory = ReleaseCaches;
 
-  std::function<void(const std::string& text)> showToast = [](auto&) {};  // for a second
-  std::function<void(const std::string& text, std::function<void()> closed)> showAlert = [](auto&, auto closed) {
-    closed();
-  };
+  Upcall<void(const std::string& text)> showToast;  // for a second
+  Upcall<void(const std::string& text, std::function<void()> closed)> showAlert = [](auto&, auto closed) { closed(); };
 
   // For adverts with a reward
-  std::function<bool()> ownsAdFree = [] { return false; };  // an item tagged AD_FREE that counts now
-  std::function<bool()> isInLobby = [] { return true; };    // the current map is of type LOBBY
+  Upcall<bool()> ownsAdFree;                       // an item tagged AD_FREE that counts now
+  Upcall<bool()> isInLobby = [] { return true; };  // the current map is of type LOBBY
   // Runs it a few frames later, in the scene's update
-  std::function<void(std::function<void()>)> giveReward = [](auto give) { give(); };
+  Upcall<void(std::function<void()>)> giveReward = [](auto give) { give(); };
 };
 inline PlatformHooks platformHooks;
 

@@ -61,7 +61,7 @@ void GamePrefs<>::Unload() {
   Forget();
 }
 
-std::string GamePrefs<>::Key() const { return eachChain ? ChainPrefix() + key : key; }
+std::string GamePrefs<>::Key() const { return options.eachChain ? ChainPrefix() + key : key; }
 
 void UseSettingsOf(int64_t playerID) {
   const std::string chain = ChainPrefix(), ownerKey = "OWNER_OF_" + chain;
@@ -85,7 +85,7 @@ bool GamePrefs<>::BeginLoad() {
 template <class T>
 bool GamePrefs<T>::Load() {
   if (!BeginLoad()) return false;
-  if (Change(Stored(Key(), otherwise)) && autoSave) Save();
+  if (Change(Stored(Key(), otherwise)) && options.autoSave) Save();
   return true;
 }
 

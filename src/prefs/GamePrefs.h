@@ -9,6 +9,11 @@
 
 #include "core/Constants.h"
 
+struct PrefsOptions {
+  bool autoSave = false;   // changes are stored at once, else by Save
+  bool eachChain = false;  // every chain has a value of its own
+};
+
 template <class T = void>
 class GamePrefs;
 
@@ -25,18 +30,19 @@ class GamePrefs<void> {
   std::string Key() const;  // at this moment: one of `eachChain` has a value for every chain
 
  protected:
-  GamePrefs(std::string key, bool eachChain) : key(std::move(key)), eachChain(eachChain) {}
+  GamePrefs(std::string key, PrefsOptions options) : options(options), key(std::move(key)) {}
   virtual ~GamePrefs() { std::erase(loaded, this); }
 
   bool BeginLoad();  // false when it is loaded already
   void Unload();
   virtual void Forget() = 0;
 
+  const PrefsOptions options;
+
  private:
   static inline std::vector<GamePrefs*>& loaded = *new std::vector<GamePrefs*>;  // outlives all of them
 
   const std::string key;
-  const bool eachChain;
   bool isLoaded = false;
 };
 
@@ -46,14 +52,13 @@ class GamePrefs : public GamePrefs<> {
  public:
   using Callback = std::function<void(T)>;
 
-  // `onValueChange` hears every new value, one that the store holds in place of the default included. With `autoSave`
-  // changes are stored at once, else by Save. `onInitLoaded` see InvokeOnValueChanged.
-  GamePrefs(std::string key, T otherwise, bool autoSave = false, bool eachChain = false, Callback onValueChange = {},
+  // `onValueChange` hears every new value, one that the store holds in place of the default included. `onInitLoaded`
+  // see InvokeOnValueChanged.
+  GamePrefs(std::string key, T otherwise, PrefsOptions options = {}, Callback onValueChange = {},
             Callback onInitLoaded = {})
-      : GamePrefs<>(std::move(key), eachChain),
+      : GamePrefs<>(std::move(key), options),
         value(otherwise),
         otherwise(otherwise),
-        autoSave(autoSave),
         onValueChange(std::move(onValueChange)),
         onInitLoaded(std::move(onInitLoaded)) {}
 
@@ -63,7 +68,7 @@ class GamePrefs : public GamePrefs<> {
   }
   void Set(T newValue) {
     Load();
-    if (Change(newValue) && autoSave) Save();
+    if (Change(newValue) && options.autoSave) Save();
   }
   bool Load();  // false when that was done already
   void Save();
@@ -86,18 +91,16 @@ class GamePrefs : public GamePrefs<> {
 
   T value;
   const T otherwise;
-  const bool autoSave;
   const Callback onValueChange, onInitLoaded;
 };
 
-// Values in the order in which they were added. T is int, int64_t or a std::string without commas.
+// Values in the order in which they were added. T is int, int64_t or a std::string.
 template <class T>
 class GameListPrefs : public GamePrefs<> {
  public:
-  // `onValueChange` is called after each Save, and with `autoSave` every change is saved.
-  GameListPrefs(std::string key, bool autoSave = false, bool eachChain = false,
-                std::function<void()> onValueChange = {})
-      : GameListPrefs(false, std::move(key), autoSave, eachChain, std::move(onValueChange)) {}
+  // `onValueChange` is called after each Save.
+  GameListPrefs(std::string key, PrefsOptions options = {}, std::function<void()> onValueChange = {})
+      : GameListPrefs(false, std::move(key), options, std::move(onValueChange)) {}
 
   // Whoever changes it calls Save.
   std::vector<T>& Get() {
@@ -110,30 +113,27 @@ class GameListPrefs : public GamePrefs<> {
   void Add(const T& member) {
     if (Contains(member)) return;
     members.push_back(member);
-    if (autoSave) Save();
+    if (options.autoSave) Save();
   }
   void Remove(const T& member) {
     const auto found = std::ranges::find(Get(), member);
     if (found == members.end()) return;
     members.erase(found);
-    if (autoSave) Save();
+    if (options.autoSave) Save();
   }
   void Clear() { this->Unload(); }  // empty, until the store is read again
   void Load();
   void Save();
 
  protected:
-  GameListPrefs(bool isSet, std::string key, bool autoSave, bool eachChain, std::function<void()> onValueChange)
-      : GamePrefs<>(std::move(key), eachChain),
-        isSet(isSet),
-        autoSave(autoSave),
-        onValueChange(std::move(onValueChange)) {}
+  GameListPrefs(bool isSet, std::string key, PrefsOptions options, std::function<void()> onValueChange)
+      : GamePrefs<>(std::move(key), options), isSet(isSet), onValueChange(std::move(onValueChange)) {}
 
  private:
   void Forget() override { members.clear(); }
 
   std::vector<T> members;
-  const bool isSet, autoSave;
+  const bool isSet;
   const std::function<void()> onValueChange;
 };
 
@@ -141,10 +141,9 @@ class GameListPrefs : public GamePrefs<> {
 template <class T>
 class GameHashSetPrefs : public GameListPrefs<T> {
  public:
-  GameHashSetPrefs(std::string key, bool autoSave = false, bool eachChain = false,
-                   std::function<void()> onValueChange = {})
-      : GameListPrefs<T>(true, std::move(key), autoSave, eachChain, std::move(onValueChange)) {}
+  GameHashSetPrefs(std::string key, PrefsOptions options = {}, std::function<void()> onValueChange = {})
+      : GameListPrefs<T>(true, std::move(key), options, std::move(onValueChange)) {}
 };
 
 // The chain that the player has chosen, -1 for none.
-inline GamePrefs<int> selectedChainID(Constants::Key::SELECTED_CHAIN_ID, -1, true);
+inline GamePrefs<int> selectedChainID(Constants::Key::SELECTED_CHAIN_ID, -1, {.autoSave = true});

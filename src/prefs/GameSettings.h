@@ -8,12 +8,12 @@ struct GameSettings {
   template <class T>
   struct Setting : GamePrefs<T> {
     Setting(const char* key, T otherwise, void (*apply)(T) = nullptr)
-        : GamePrefs<T>(key, otherwise, true, false, apply) {}
+        : GamePrefs<T>(key, otherwise, {.autoSave = true}, apply) {}
   };
   template <class T>
   struct ChainSetting : GamePrefs<T> {
     ChainSetting(const char* key, T otherwise, void (*apply)(T) = nullptr)
-        : GamePrefs<T>(key, otherwise, true, true, apply) {}
+        : GamePrefs<T>(key, otherwise, {.autoSave = true, .eachChain = true}, apply) {}
   };
 
   // --- Device

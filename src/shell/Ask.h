@@ -23,6 +23,7 @@
 #include "net/Client.h"
 #include "net/StatusCode.h"
 #include "shell/GameManager.h"
+#include "shell/items/ItemRules.h"
 #include "shell/player/News.h"
 
 struct AskOptions {                   // those of its RequestKind come on top

@@ -118,34 +118,36 @@ void Popup_PlayerDead::Update() {
   if (autoTicketAt <= 0 || worldClock.ServerTime() < autoTicketAt || IsAsking(this) ||
       std::exchange(hasTriedAuto, true))
     return;
-  OnRespawn(true, false, true);
+  OnRespawn(WayBack::TicketByItself);
 }
 
 void Popup_PlayerDead::OnTicket() {
-  if (!needsAD) return OnRespawn(true, false, false);
+  if (!needsAD) return OnRespawn(WayBack::Ticket);
   // The countdown went on behind it, and may have led to town.
   auto watched = [this](bool isComplete) {
     const bool isInTown = playState.map && IsTown(*playState.map);
-    if (isComplete && (Alive() || isInTown)) OnRespawn(true, true, false);
+    if (isComplete && (Alive() || isInTown)) OnRespawn(WayBack::Advert);
   };
   PlatformManager::ShowVideoAD(this, watched, true);
 }
 
-void Popup_PlayerDead::OnRespawn(bool useTicket, bool isAD, bool ignoreRespawnDelay) {
-  if (useTicket && !ignoreRespawnDelay && worldClock.ServerTime() < deadAt + MinRespawnDelay()) {
+void Popup_PlayerDead::OnRespawn(WayBack way) {
+  const bool isDelayed = way == WayBack::Ticket || way == WayBack::Advert;
+  if (isDelayed && worldClock.ServerTime() < deadAt + MinRespawnDelay()) {
     return GameManager::Get().ShowToast(L("Popup_PlayerDead_MinRespawnDelay_Alert"));
   }
-  if (isAD || ignoreRespawnDelay) PlayClick();  // else a button has just done so
-  if (useTicket || !HasTag(Tag::RESPAWN_SHOW_CONFIRM_WHEN_LOBBY)) return Send(useTicket, isAD);
-  Confirm(this, L("Confirm_RespawnToLobby"), [this] { Send(false, false); });
+  if (way == WayBack::Advert || way == WayBack::TicketByItself) PlayClick();  // else a button has just done so
+  if (way != WayBack::Town || !HasTag(Tag::RESPAWN_SHOW_CONFIRM_WHEN_LOBBY)) return Send(way);
+  Confirm(this, L("Confirm_RespawnToLobby"), [this, way] { Send(way); });
 }
 
-void Popup_PlayerDead::Send(bool useTicket, bool isAD) {
+void Popup_PlayerDead::Send(WayBack way) {
   network::RespawnNow request;
-  request.set_use_ticket(useTicket);
+  request.set_use_ticket(way != WayBack::Town);
   // The unit is alive, and the screen has gone, before the reply comes.
   auto done = [=](auto&) {
-    if (useTicket && !isAD && MyPlayer::Get()) MyPlayer::Get()->temporaryGotItems.usedReviveTicket++;
+    const bool isOwnTicket = way == WayBack::Ticket || way == WayBack::TicketByItself;
+    if (isOwnTicket && MyPlayer::Get()) MyPlayer::Get()->temporaryGotItems.usedReviveTicket++;
     PlatformManager::LogEvent("Revive");
   };
   const AskOptions options{.withLoading = false, .outlives = true, .server = EdgeClient::Get()};

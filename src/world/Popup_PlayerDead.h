@@ -13,13 +13,14 @@ class Popup_PlayerDead : public UIPopup {
   ACTIONS(OnLeave, OnTicket, OnToggle)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_UNIT_UPDATED, MY_ROOM_UPDATED)
  public:
-  static inline GamePrefs<bool> autoUseReviveTicket{"Popup_PlayerDead_AutoUseReviveTicket", false, true};
+  static inline GamePrefs<bool> autoUseReviveTicket{"Popup_PlayerDead_AutoUseReviveTicket", false, {.autoSave = true}};
   static int OwnedTickets();  // with those that cost an advert
 
   void Initialize();  // the player's unit has just died
 
-  void OnRespawn(bool useTicket, bool isAD, bool ignoreRespawnDelay);
-  void OnLeave() { OnRespawn(false, false, false); }
+  enum class WayBack { Town, Ticket, TicketByItself, Advert };
+  void OnRespawn(WayBack way);
+  void OnLeave() { OnRespawn(WayBack::Town); }
   void OnTicket();
   void OnToggle(bool isOn);  // use tickets without being asked
 
@@ -31,7 +32,7 @@ class Popup_PlayerDead : public UIPopup {
   void ShowWayToTown();
   void ShowTicket();
   void CountDown(std::string_view formatKey, ServerMoment until);
-  void Send(bool useTicket, bool isAD);
+  void Send(WayBack way);
 
   Ref<Label> txtDesc;
   Ref<TextTimeLeft> txtTimeLeft;

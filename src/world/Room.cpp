@@ -28,12 +28,9 @@
 
 namespace {
 
-[[maybe_unused]] const bool isHooked = [] {
-  roomHooks = {.begin = [](auto& joined) { Room::Initialize(joined.room(), joined.me()); },
-               .end = Room::Destroy,
-               .mapID = [] { return Room::Get() ? Room::Get()->TRoom().map_id() : 0; }};
-  return true;
-}();
+const bool areFilled = roomHooks.begin.Fill([](auto& joined) { Room::Initialize(joined.room(), joined.me()); }) &&
+                       roomHooks.end.Fill(Room::Destroy) &&
+                       roomHooks.mapID.Fill([] { return Room::Get() ? Room::Get()->TRoom().map_id() : 0; });
 
 void Publish(GameEventType type, EventArgument first = {}, EventArgument second = {}) {
   gameEvents.DispatchEvent(type, std::move(first), std::move(second));

@@ -43,6 +43,7 @@ TEST(Screens, ScrollWhereAPhoneOnItsSideHasNoRoom) {
   Resize(1280, 720);
   OpenLink("Popup_Menu");
   TapOn("Popup_Menu/SocialTab");
+  for (int more = 0; more < 4; more++) Sees("Popup_Menu/BottomBadge").Parent()->Clone();
   Pass(0.5);
   const Rect foot = Sees("Popup_Menu/ExitGame").GlobalRect();
   EXPECT_NEAR(Sees("Popup_Menu/ExitGame").GlobalMatrix().right.x, 16 / 9.0f, 0.01f);

@@ -40,11 +40,11 @@ T AfterRestart(const char* key) {
 }  // namespace
 
 TEST_F(Prefs, KeepEveryType) {
-  GamePrefs<int>("int", 0, true).Set(-7);
-  GamePrefs<bool>("bool", false, true).Set(true);
-  GamePrefs<float>("float", 0, true).Set(0.1f);
-  GamePrefs<int64_t>("long", 0, true).Set(INT64_MIN);
-  GamePrefs<double>("double", 0, true).Set(1736726399.125);
+  GamePrefs<int>("int", 0, {.autoSave = true}).Set(-7);
+  GamePrefs<bool>("bool", false, {.autoSave = true}).Set(true);
+  GamePrefs<float>("float", 0, {.autoSave = true}).Set(0.1f);
+  GamePrefs<int64_t>("long", 0, {.autoSave = true}).Set(INT64_MIN);
+  GamePrefs<double>("double", 0, {.autoSave = true}).Set(1736726399.125);
   EXPECT_EQ(AfterRestart<int>("int"), -7);
   EXPECT_EQ(AfterRestart<bool>("bool"), true);
   EXPECT_EQ(AfterRestart<float>("float"), 0.1f);
@@ -65,13 +65,13 @@ TEST_F(Prefs, WriteOnlyWhenTheyShould) {
   EXPECT_EQ(AfterRestart<int>("manual"), 6);
 
   Preferences().SetInt("flag", 2);
-  GamePrefs<bool>("flag", false, true).Get();
+  GamePrefs<bool>("flag", false, {.autoSave = true}).Get();
   EXPECT_EQ(Preferences().GetInt("flag"), 1);
 
   // The default too replaces what is stored.
-  GamePrefs<int>("manual", 5, true).Set(5);
+  GamePrefs<int>("manual", 5, {.autoSave = true}).Set(5);
   EXPECT_EQ(AfterRestart<int>("manual"), 5);
-  GamePrefs<int>("untouched", 5, true).Get();
+  GamePrefs<int>("untouched", 5, {.autoSave = true}).Get();
   EXPECT_FALSE(Preferences().Has("untouched"));
 }
 
@@ -83,7 +83,7 @@ TEST_F(Prefs, TellTheirValue) {
   auto take = [&] { return std::exchange(told, {}); };
   using Told = std::vector<std::string>;
 
-  GamePrefs<int> fresh("volume", 5, true, false, tell("changed "), tell("first "));
+  GamePrefs<int> fresh("volume", 5, {.autoSave = true}, tell("changed "), tell("first "));
   fresh.InvokeOnValueChanged();
   EXPECT_EQ(take(), Told{"first 5"});
   fresh.InvokeOnValueChanged();
@@ -93,13 +93,13 @@ TEST_F(Prefs, TellTheirValue) {
   fresh.Set(7);
   EXPECT_EQ(take(), Told{"changed 7"});
 
-  GamePrefs<int> restarted("volume", 5, true, false, tell("changed "), tell("first "));
+  GamePrefs<int> restarted("volume", 5, {.autoSave = true}, tell("changed "), tell("first "));
   restarted.InvokeOnValueChanged();
   EXPECT_EQ(take(), (Told{"changed 7", "first 7"}));
 }
 
 TEST_F(Prefs, BelongToTheChosenChain) {
-  GamePrefs<int> goods("GOODS", -1, true, true);
+  GamePrefs<int> goods("GOODS", -1, {.autoSave = true, .eachChain = true});
   goods.Set(3);
   EXPECT_EQ(Preferences().GetInt("CHAIN_-1_GOODS"), 3);
   selectedChainID.Set(2);
@@ -132,7 +132,7 @@ TEST_F(Prefs, ReadDamagedEntriesAsTheirDefault) {
 
 TEST_F(Prefs, ListsKeepTheirOrder) {
   int saves = 0;
-  GameListPrefs<int> list("list", true, false, [&] { saves++; });
+  GameListPrefs<int> list("list", {.autoSave = true}, [&] { saves++; });
   for (int member : {3, 5, 4, 3}) list.Add(member);
   list.Remove(9);
   EXPECT_EQ(Preferences().GetText("list"), "3,5,4");
@@ -146,7 +146,7 @@ TEST_F(Prefs, ListsKeepTheirOrder) {
 
 TEST_F(Prefs, ALinkWithACommaIsStillOneAfterARestart) {
   Preferences().SetText("links", "1|100|Popup_Stats:2,2|100|Popup_Pet");  // of an earlier run
-  GameListPrefs<std::string>("links", true).Add("3|100|Popup_Dialog:a,b");
+  GameListPrefs<std::string>("links", {.autoSave = true}).Add("3|100|Popup_Dialog:a,b");
   EXPECT_EQ(GameListPrefs<std::string>("links").Get(),
             (std::vector<std::string>{"1|100|Popup_Stats:2", "2|100|Popup_Pet", "3|100|Popup_Dialog:a,b"}));
 }

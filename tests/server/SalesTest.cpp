@@ -225,6 +225,8 @@ TEST_F(Sales, WhatAllHaveReachedTogetherWaitsForWhoIsAwayForMonths) {
       GlobvarMinLongValue="100"> <AddItemGroup ID="1"> <AddItem ID="2"/> </AddItemGroup> </Item>)");
   AddToVariable(servers->accounts, ofAllPlayers, defeated, 100);
   Me().Kept<TMailbox>().Clear();
+  world.reset();
+  for (int turn : {1, 2}) servers->Turn(turn);  // and has signed out
   for (int month : {1, 2}) {
     StopClock(wednesday + month * 30 * day);
     BeginDay(*servers);

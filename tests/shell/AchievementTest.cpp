@@ -112,7 +112,7 @@ TEST_F(AchievementTest, LockThoseThatComeAfterThem) {
 
 TEST_F(AchievementTest, AreReportedUntilTheServerAgrees) {
   auto isReported = [] {
-    GameHashSetPrefs<int> requested("RequestedClearAchievementIDs", false, true);
+    GameHashSetPrefs<int> requested("RequestedClearAchievementIDs", {.eachChain = true});
     return requested.Contains(700003);
   };
   Login().ClearAchievement(700003);

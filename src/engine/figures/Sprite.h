@@ -1,8 +1,7 @@
 #pragma once
 // Pictures that stand in the world, and what decides how they look there.
+#include "engine/figures/SkeletonPlayer.h"
 #include "engine/stage/Drawable.h"
-
-class SkeletonPlayer;
 
 // The light in which the sprites at and below its node stand: it multiplies their colours. The nearest one counts, so a
 // group of pieces beside a lantern can have its own, and white keeps the map's light off what glows by itself.

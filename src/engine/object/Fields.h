@@ -85,6 +85,8 @@ struct ActionArgument {
     using Plain = std::remove_cvref_t<T>;
     if constexpr (std::is_same_v<Plain, bool>) {
       return isNumber ? number != 0 : text == "true";
+    } else if constexpr (NamedEnum<Plain>) {
+      return isNumber ? Plain(number) : ParseEnum<Plain>(text).value_or(Plain{});
     } else if constexpr (std::is_arithmetic_v<Plain> || std::is_enum_v<Plain>) {
       return Plain(number);
     } else {

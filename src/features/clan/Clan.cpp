@@ -98,10 +98,8 @@ void LoadClan() {
   Clan::GetClan({}, false);
 }
 
-[[maybe_unused]] const bool areHooksFilled = [] {
-  clanHooks = {.forget = [] { state = {}; }, .load = LoadClan, .overrideItem = Clan::OverrideClanItems};
-  return true;
-}();
+const bool areFilled = clanHooks.forget.Fill([] { state = {}; }) && clanHooks.load.Fill(LoadClan) &&
+                       clanHooks.overrideItem.Fill(Clan::OverrideClanItems);
 
 }  // namespace
 

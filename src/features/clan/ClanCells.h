@@ -6,6 +6,10 @@
 #include "rules/Clans.h"
 #include "ui/controls/AnimatedButton.h"
 
+namespace network {
+class TPlayer;
+}
+
 // <Cell_Clan/> in a list, <ClanCard/> at the top of a screen. As a button it opens the clan's info.
 class Cell_Clan : public Component {
   FIELDS(Component, imgEmblem, txtName, txtMaster, txtMinLevel, txtMinPower, txtPower, txtMembers, txtLevel, btRank)

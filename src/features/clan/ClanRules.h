@@ -9,6 +9,10 @@
 #include "rules/ClanNumbers.h"
 #include "rules/Clans.h"
 
+namespace network {
+class TPlayer;
+}
+
 struct ResourceAchievement;
 
 using ItemRows = std::vector<const ResourceItem*>;

@@ -256,7 +256,7 @@ namespace {
 
 Ref<Popup_Inventory> OpenBag() { return GameManager::Get().GetPopup<Popup_Inventory>(); }
 
-[[maybe_unused]] const bool hasHook = bool(showLastCraftTab = [] {
+const bool isFilled = showLastCraftTab.Fill([] {
   if (auto bag = OpenBag()) bag->ShowCraftTab(INT_MAX);
 });
 

@@ -77,7 +77,8 @@ void Popup_Pet_Growth_Ultimate::Initialize(int parentID) {
   }
   if (resPets.empty()) return;
   std::ranges::stable_sort(resPets, {}, &ResourceItem::grade);
-  selectedPetIndex.emplace(fmt::format("Popup_Pet_Growth_Ultimate_SelectedPetIndex_{}", parentID), 0, true, true);
+  selectedPetIndex.emplace(fmt::format("Popup_Pet_Growth_Ultimate_SelectedPetIndex_{}", parentID), 0,
+                           PrefsOptions{.autoSave = true, .eachChain = true});
   SetUpEvent(resPets[0]->eventID > 0 ? ResourceItem::Get(resPets[0]->eventID) : nullptr);
 }
 

@@ -33,6 +33,11 @@ void Tab_Pet_Info::Activated() {
 
 // --- What it shows
 
+void Tab_Pet_Info::SetTitemSelected(const ItemPtr& pet) {
+  selectedIDs[size_t(Slot())] = pet ? pet->id() : 0;
+  Redraw();
+}
+
 void Tab_Pet_Info::Refresh() {
   const ItemList candidates = PetsForSlot(Slot());
   KeepSelection(candidates);

@@ -20,10 +20,7 @@ class Tab_Pet_Info : public EventBehaviour {
     Redraw();
   }
   ItemPtr TitemSelected() { return FindPet(selectedIDs[size_t(Slot())]); }  // in the slot that is shown
-  void SetTitemSelected(const ItemPtr& pet) {
-    selectedIDs[size_t(Slot())] = pet ? pet->id() : 0;
-    Redraw();
-  }
+  void SetTitemSelected(const ItemPtr& pet);
   void Refresh() override;
 
   void Started() override;

@@ -7,11 +7,16 @@
 #include "shell/BadgeSource.h"
 #include "shell/items/ItemRules.h"
 
+struct Picture;
+
 struct Ladder {
   // The points that the player has last seen counted up, and their season
-  static inline GamePrefs<int> LastCheckRankPoint{"Popup_RankHonor_LastCheckRankPoint", 0, true, true,
-                                                  [](int) { BadgeSource::AskAgain("RankHonor"); }};
-  static inline GamePrefs<int> LastCheckRankSeason{"Popup_RankHonor_LastCheckRankSeason", 1, true, true};
+  static inline GamePrefs<int> LastCheckRankPoint{
+      "Popup_RankHonor_LastCheckRankPoint", 0, {.autoSave = true, .eachChain = true}, [](int) {
+        BadgeSource::AskAgain("RankHonor");
+      }};
+  static inline GamePrefs<int> LastCheckRankSeason{
+      "Popup_RankHonor_LastCheckRankSeason", 1, {.autoSave = true, .eachChain = true}};
   static inline bool autoMode = false;  // one match follows the other
 
   static bool CheckTierChange();

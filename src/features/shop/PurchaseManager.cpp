@@ -15,7 +15,7 @@
 #include "rules/Offers.h"
 #include "shell/AfterLogin.h"
 #include "shell/GameManager.h"
-#include "shell/StoreHooks.h"
+#include "shell/TablesLoaded.h"
 #include "shell/player/MyPlayer.h"
 #include "world/OnceInField.h"
 
@@ -64,10 +64,7 @@ void Report(const Purchase& purchase, int itemID) {
     PlatformManager::LogBuyItem(purchase, itemID, offer->name, offer->realPrice);
 }
 
-const bool isHooked = [] {
-  storeHooks.tablesLoaded = [] { PurchaseManager::Get().Init(); };
-  return true;
-}();
+const bool isFilled = tablesLoaded.Fill([] { PurchaseManager::Get().Init(); });
 
 const AfterLogin sendReceipts([] {
   PurchaseManager::Get().Init();

@@ -9,6 +9,8 @@
 #include "engine/object/OwnedCall.h"
 #include "features/shop/offers/OfferRules.h"
 
+class Component;
+
 class Node;
 
 // Fills an <OfferCell/> or <OfferBanner/>, and lets a tap on it ask and buy. False when it cannot be bought now;

@@ -132,7 +132,7 @@ class Popup_WeaponAutoUpgrade : public WeaponScreen {
 
  private:
   static constexpr int firstGrade = 2;
-  static inline GamePrefs<int> lastSelected{"Popup_WeaponAutoUpgrade_LastSelected", 0, true};
+  static inline GamePrefs<int> lastSelected{"Popup_WeaponAutoUpgrade_LastSelected", 0, {.autoSave = true}};
 
   int Grade() const { return selector->Value() + firstGrade; }
   void OnUpgrade();

@@ -1,12 +1,12 @@
 #pragma once
 // The parts of Popup_WeaponInfo. Each has a layout of its name.
+#include "engine/controls/CustomToggle.h"
 #include "features/weapons/WeaponScreen.h"
 #include "ui/lists/GameObjectGenerator.h"
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/texts/TextTimeLeft.h"
 
 class Image;
-class CustomToggle;
 
 // The level at which its stats and descriptions are read.
 int GetDisplayLevel(const network::TItem& weapon);

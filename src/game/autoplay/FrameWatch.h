@@ -1,5 +1,6 @@
 #pragma once
 // For benchmarks that play a Session.
+#include <ctime>
 #include <functional>
 
 // That this thread has spent on a processor

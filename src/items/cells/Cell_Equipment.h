@@ -9,6 +9,7 @@
 //   head->RefreshDurability(durability, whatTheRepairAdds);
 //
 // A tap explains only rewards: one that has options opens the equipment screen, to look at it.
+#include "engine/base/Upcall.h"
 #include "engine/controls/Slider.h"
 #include "items/cells/Cell_Item.h"
 #include "ui/controls/StarRow.h"
@@ -40,7 +41,7 @@ class Cell_Equipment : public Cell_Item {
 };
 
 // Opens the screen of a piece, whoever's it is, to look at it. src/features/equipment/ fills this in.
-inline std::function<void(const ItemPtr& piece)> lookAtEquipment = [](auto&) {};
+inline Upcall<void(const ItemPtr& piece)> lookAtEquipment;
 
 // "40%" or, in detail, "100/250 (40%)" in the format of the game data.
 std::string GetDurabilityText(int durability, int added, int max, bool inDetail);

@@ -41,7 +41,7 @@ REGISTER(Popup_GotItemsSpecial)
 
 namespace {
 
-GamePrefs<bool> skipsLongReveal("Popup_GotItemsSpecial_Skip", false, true, true);
+GamePrefs<bool> skipsLongReveal("Popup_GotItemsSpecial_Skip", false, {.autoSave = true, .eachChain = true});
 
 }  // namespace
 

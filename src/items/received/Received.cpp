@@ -15,7 +15,7 @@ void ShowForLowerFolders(const GotItems& got) {
   if (got.closed) options.closed = {nullptr, got.closed};
   ShowReceived(got.items, std::move(options));
 }
-const bool isHooked = (showGotItems = ShowForLowerFolders, true);
+const bool isFilled = showGotItems.Fill(ShowForLowerFolders);
 
 ReceivedForm FormOf(int sourceID) {
   const ResourceItem* source = ResourceItem::Get(sourceID);

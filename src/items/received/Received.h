@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
 #include "shell/items/ItemRules.h"
 #include "ui/UIPopup.h"
@@ -63,4 +64,4 @@ void RequestAchievementReward(Component* asker, const network::TAchievement& goa
                               bool showGotItems = true, bool withLoading = false);
 
 // The bag fills this in: after a reveal without `closed`, an open bag turns to its last page of recipes.
-inline std::function<void()> showLastCraftTab = [] {};
+inline Upcall<void()> showLastCraftTab;

@@ -18,7 +18,7 @@ REGISTER(Popup_ItemTooltip)
 
 namespace {
 
-const bool explainsBuffs = (showBuffTooltip = [](const network::TBuff& buff) { Popup_ItemTooltip::Show(buff); }, true);
+const bool explainsBuffs = showBuffTooltip.Fill([](auto& buff) { Popup_ItemTooltip::Show(buff); });
 
 constexpr Vec2 aboveFinger{0, 10};
 constexpr float widestPlate = 960;

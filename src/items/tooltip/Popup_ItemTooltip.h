@@ -16,6 +16,7 @@
 #include "core/ServerMoment.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Surface.h"
+#include "engine/frame/Routine.h"
 #include "ui/UIPopup.h"
 
 namespace network {

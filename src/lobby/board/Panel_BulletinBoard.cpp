@@ -25,12 +25,9 @@ int NextPage(int page, int step) {
   return page;
 }
 
-const bool isHooked = [] {
-  refreshBulletinBoard = [] {
-    if (Panel_BulletinBoard* board = Panel_BulletinBoard::Get()) board->Redraw();
-  };
-  return true;
-}();
+const bool isFilled = refreshBulletinBoard.Fill([] {
+  if (Panel_BulletinBoard* board = Panel_BulletinBoard::Get()) board->Redraw();
+});
 
 }  // namespace
 

@@ -34,8 +34,9 @@ class Panel_BulletinBoard : public EventBehaviour, public UIAdvancedTableViewDel
   static const ResourceItem* GetLevelPackage();           // the one that still pays; null for none
 
   // What the player chose last
-  static inline GamePrefs<int> type{"PANEL_BULLETIN_BOARD_TYPE", 0, true, true};  // one of the above
-  static inline GamePrefs<bool> folded{"PANEL_BULLETIN_BOARD_FOLDED", true, true, true};
+  static inline GamePrefs<int> type{
+      "PANEL_BULLETIN_BOARD_TYPE", 0, {.autoSave = true, .eachChain = true}};  // one of the above
+  static inline GamePrefs<bool> folded{"PANEL_BULLETIN_BOARD_FOLDED", true, {.autoSave = true, .eachChain = true}};
 
   void NextType(int step);  // to the next page that makes sense here, 1 or -1; a folded board only unfolds
   void Show(int page);

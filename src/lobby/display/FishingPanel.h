@@ -1,5 +1,6 @@
 #pragma once
 #include "core/EventBehaviour.h"
+#include "engine/object/Node.h"
 
 // At fishing events: the points that the player has, and how much of each bait that is in season.
 class FishingPanel : public EventBehaviour {

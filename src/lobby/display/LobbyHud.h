@@ -7,6 +7,7 @@
 #include "lobby/display/PlayerBlock.h"
 #include "lobby/display/UnitInspector.h"
 #include "lobby/display/WaveBanner.h"
+#include "ui/UIPopup.h"
 #include "ui/controls/AnimatedButton.h"
 #include "units/FieldHud.h"
 #include "units/controls/DpadController.h"

@@ -39,7 +39,8 @@ class Popup_JoinAbyssOfChaos final : public Popup_JoinRaidGodRoom {
   Ref<Label> tmpLevel, tmpPower, ttlGamePlayTime;
 
   std::vector<const ResourceMap*> mainMaps;
-  GamePrefs<int> selectedMainMapId{"Popup_JoinAbyssOfChaos_SelectedMainMapId", 0, true, true};
+  GamePrefs<int> selectedMainMapId{
+      "Popup_JoinAbyssOfChaos_SelectedMainMapId", 0, {.autoSave = true, .eachChain = true}};
   int selectedMainMapIndex = 0;
 };
 REGISTER(Popup_JoinAbyssOfChaos)

@@ -78,7 +78,7 @@ class Popup_ConquestList final : public UIPopup {
   Ref<TextTimeLeft> leftTime;
   Ref<UITableView> table;
 
-  GamePrefs<int> selectedGrade{"Popup_ConquestList_SelectedGrade", 0, true, true};
+  GamePrefs<int> selectedGrade{"Popup_ConquestList_SelectedGrade", 0, {.autoSave = true, .eachChain = true}};
   std::vector<std::vector<const ResourceMap*>> maps;  // by grade; none until the score is known
   int week = 0;                                       // that has these fields
   int64_t myScore = 0;
@@ -178,7 +178,8 @@ class Popup_Conquest_Skills final : public UIPopup {
   FIELDS(UIPopup, cells)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
-  static inline GameHashSetPrefs<int> selected{"Popup_Conquest_Skills_Selected", true, true};  // for the next run
+  static inline GameHashSetPrefs<int> selected{"Popup_Conquest_Skills_Selected",
+                                               {.autoSave = true, .eachChain = true}};  // for the next run
 
   void Refresh() override {
     cells->Initialize(ResourceManager::Get().GetItemsByTag(Tag::RANK_CONQUEST_SKILL_ITEM),

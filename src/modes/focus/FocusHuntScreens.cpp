@@ -14,7 +14,7 @@
 
 namespace {
 
-GamePrefs<double> toggleAvailableAt("Popup_FocusHunt_ToggleAvailableAt", 0, true, true);
+GamePrefs<double> toggleAvailableAt("Popup_FocusHunt_ToggleAvailableAt", 0, {.autoSave = true, .eachChain = true});
 
 bool IsFocused() { return Room::Get() && Room::Get()->MyTRoomPlayer().game().focus_hunt_timer_started_at() != 0; }
 bool MayFocusOn(const ResourceMap* map) { return map && AllowsFocusHunt(*map); }

@@ -34,7 +34,8 @@ void Popup_JoinRaidGodRoom::Initialize(int mapID) {
   if (!difficulty) {
     auto playable = std::ranges::find(resMapsGrouped, GetPlayableMap());
     int first = playable == resMapsGrouped.end() ? 0 : int(playable - resMapsGrouped.begin());
-    difficulty.emplace(Utility::SFormat("RaidGodRoom_{0}_Difficulty", mapID), first, true, true);
+    difficulty.emplace(Utility::SFormat("RaidGodRoom_{0}_Difficulty", mapID), first,
+                       PrefsOptions{.autoSave = true, .eachChain = true});
   }
   Select(difficulty->Get());
   SetHeaderText(resMap->name);

@@ -7,6 +7,7 @@
 // A layout of its own may leave out every element but "Play".
 #include <optional>
 
+#include "data/ResourceItem.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
 #include "items/cells/RewardRow.h"
@@ -39,7 +40,9 @@ class Popup_JoinRaidGodRoom : public UIPopup {
   virtual void OnJoin();
   virtual void OnSetDifficult(int delta);
   // In Created or the constructor, for one that remembers the difficulty by itself and not by the map
-  void KeepDifficultyAs(std::string key) { difficulty.emplace(std::move(key), 0, true, true); }
+  void KeepDifficultyAs(std::string key) {
+    difficulty.emplace(std::move(key), 0, PrefsOptions{.autoSave = true, .eachChain = true});
+  }
 
   // --- What it uses
   static Maps SubMapsOf(int group);

@@ -5,6 +5,7 @@
 //   Popup_Raid_BuyTicket::Show(ticket, {this, [this](bool hasBought) { ... }});   only asks
 //
 // A callback hears whether the tickets came, and nothing when the player declines.
+#include "engine/object/OwnedCall.h"
 #include "items/cells/Cell_Item.h"
 #include "ui/UIPopup.h"
 #include "ui/controls/Stepper.h"

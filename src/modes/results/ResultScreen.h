@@ -9,8 +9,11 @@
 //   };
 //   <Popup_GameResult_Siege use="ResultFrame"> what it adds stands between the banner and the rewards </...>
 #include "engine/elements/Label.h"
+#include "engine/object/OwnedCall.h"
 #include "items/cells/RewardRow.h"
 #include "ui/UIPopup.h"
+
+struct ResourceMap;
 
 namespace network {
 class TRoom;

@@ -179,7 +179,7 @@ class Popup_JoinTimeLimitedRoom3 final : public JoinTimedRoom {
   Ref<AnimatedButton> btWaveLeft, btWaveRight;
   Ref<Image> imgWaveLock;
   const Picture *spriteLock = nullptr, *spriteUnlock = nullptr;
-  GamePrefs<int> wave{"Popup_JoinTimeLimitedRoom3_Wave", 1, true, true};
-  GamePrefs<bool> isWaveLock{"Popup_JoinTimeLimitedRoom3_WaveLock", false, true, true};
+  GamePrefs<int> wave{"Popup_JoinTimeLimitedRoom3_Wave", 1, {.autoSave = true, .eachChain = true}};
+  GamePrefs<bool> isWaveLock{"Popup_JoinTimeLimitedRoom3_WaveLock", false, {.autoSave = true, .eachChain = true}};
 };
 REGISTER(Popup_JoinTimeLimitedRoom3)

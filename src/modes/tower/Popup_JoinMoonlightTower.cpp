@@ -17,7 +17,8 @@
 
 namespace {
 
-GamePrefs<bool> asksBeforePlay("Popup_JoinMoonlightTower_PlayWarring_Toggle", true, true, true);
+GamePrefs<bool> asksBeforePlay("Popup_JoinMoonlightTower_PlayWarring_Toggle", true,
+                               {.autoSave = true, .eachChain = true});
 
 }  // namespace
 

@@ -3,8 +3,11 @@
 #include <string>
 #include <vector>
 
+#include "data/Tag.h"
 #include "engine/object/OwnedCall.h"
 #include "items/RewardRules.h"
+
+struct ResourceAchievement;
 
 struct ResourceMap;
 struct ResourceUnit;

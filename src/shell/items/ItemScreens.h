@@ -4,6 +4,7 @@
 #include <string>
 
 #include "data/ResourceItem.h"
+#include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
 #include "shell/items/ItemRules.h"
 
@@ -12,7 +13,7 @@ class TBuff;
 }
 
 // Explains a buff where the pointer is. src/items/ has the tooltips, and fills this in.
-inline std::function<void(const network::TBuff& buff)> showBuffTooltip = [](auto&) {};
+inline Upcall<void(const network::TBuff& buff)> showBuffTooltip;
 
 // What the item's entry names for that; nothing when there is none.
 void ShowPopup(const ResourceItem& item, ContentsPopupType type = ContentsPopupType::ROOT);
@@ -26,4 +27,4 @@ struct GotItems {
   bool evenNone = false;    // an empty list opens, too
 };
 // src/items/ has the screens for it, and fills this in.
-inline std::function<void(const GotItems& got)> showGotItems = [](auto&) {};
+inline Upcall<void(const GotItems& got)> showGotItems;

@@ -11,7 +11,7 @@ REGISTER(Popup_Language)
 namespace {
 
 constexpr int deviceLanguage = -1;
-GamePrefs<int> selected("Popup_Language_Selected", deviceLanguage, true);
+GamePrefs<int> selected("Popup_Language_Selected", deviceLanguage, {.autoSave = true});
 
 }  // namespace
 

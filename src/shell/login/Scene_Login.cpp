@@ -22,7 +22,7 @@
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
 #include "shell/Sounds.h"
-#include "shell/StoreHooks.h"
+#include "shell/TablesLoaded.h"
 #include "shell/login/LastLogin.h"
 #include "shell/login/LoginTexts.h"
 #include "shell/scenes/Connections.h"
@@ -133,7 +133,7 @@ Routine Scene_Login::DownloadAndLoad() {
     co_return Reload(isDownloaded ? LoginTexts::LoadFailed() : LoginTexts::DownloadFailed());
   }
   for (Label* label : node->AllInChildren<Label>()) label->Translate();
-  storeHooks.tablesLoaded();
+  tablesLoaded();
   WaitAndLogin();
   PlatformManager::InitCrashReporting();
   PlatformManager::InitChannel();

@@ -1,5 +1,6 @@
 #pragma once
 // What the player model and the lobby tell the clan's feature, which fills this in.
+#include "engine/base/Upcall.h"
 #include "net/records/Records.h"
 
 namespace network {
@@ -7,8 +8,8 @@ class TItem;
 }
 
 struct ClanHooks {
-  void (*forget)() = [] {};  // at each login
-  void (*load)() = [] {};    // the player's clan, without the loading indicator
-  void (*overrideItem)(const RecordPtr<network::TItem>& item) = [](const RecordPtr<network::TItem>&) {};
+  Upcall<void()> forget;  // at each login
+  Upcall<void()> load;    // the player's clan, without the loading indicator
+  Upcall<void(const RecordPtr<network::TItem>& item)> overrideItem;
 };
-inline constinit ClanHooks clanHooks;
+inline ClanHooks clanHooks;

@@ -70,7 +70,8 @@ void MyPlayer::Begin(const network::LoginResult& login) {
   for (auto& achievement : ToPointers(login.achievements())) HandleAchievementUpdated(achievement, true);
   RepeatRequests();
   // A ladder that has not begun has no change to show.
-  if (Public().rank_point() == 0) GamePrefs<int>("Popup_RankHonor_LastCheckRankPoint", 0, true, true).Set(0);
+  if (Public().rank_point() == 0)
+    GamePrefs<int>("Popup_RankHonor_LastCheckRankPoint", 0, {.autoSave = true, .eachChain = true}).Set(0);
 
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_ITEM_UPDATED);

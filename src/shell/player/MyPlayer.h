@@ -7,6 +7,7 @@
 #include <string>
 
 #include "core/EventBus.h"
+#include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
 #include "shell/player/PlayerAchievements.h"
 #include "shell/player/PlayerItems.h"
@@ -117,4 +118,4 @@ void LoginEdgeQuick();
 // Brings it there now, and asks for the stats that it gives.
 void RenewField();
 // The connections fill this in: `done` hears whether the field knows it.
-inline std::function<void(OwnedCall<bool> done)> loginEdge = [](auto done) { done(false); };
+inline Upcall<void(OwnedCall<bool> done)> loginEdge = [](auto done) { done(false); };

@@ -23,7 +23,8 @@
 namespace {
 
 // What the server was told and has not agreed to yet.
-GameHashSetPrefs<int> requestedClearAchievementIDs("RequestedClearAchievementIDs", true, true);
+GameHashSetPrefs<int> requestedClearAchievementIDs("RequestedClearAchievementIDs",
+                                                   {.autoSave = true, .eachChain = true});
 
 bool IsOpenFromStart(const ResourceAchievement& data) {
   using Type = AchievementType;

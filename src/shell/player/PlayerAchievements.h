@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "data/ResourceAchievement.h"
+#include "engine/base/Upcall.h"
 #include "prefs/GamePrefs.h"
 #include "rules/Owner.h"
 #include "shell/items/ItemRules.h"
@@ -54,13 +55,15 @@ class PlayerAchievements : public Owner {
   void ClearAchievement(int id, bool verbose = false);
 
   // Takes a reward that nobody collects by hand. Ask.h fills this in.
-  static inline std::function<void(const ResourceAchievement&)> claimByItself = [](auto&) {};
+  static inline Upcall<void(const ResourceAchievement&)> claimByItself;
 
   // --- What new states have brought up. The lobby finds the moment for each and then removes it.
-  GameListPrefs<int> recordedShowDialogs{"RecordedShowDialogs", true, true};
-  GameListPrefs<int> recordedLazyShowDialogs{"RecordedLazyShowDialogs", true, true};  // only when nothing is open
-  GameListPrefs<std::string> recordedShowPopups{"RecordedShowPopups", true, true};    // "700304|100|Popup_Stats:2"
-  std::set<int> recordedExpiringMissions;                                             // missions with a time limit
+  GameListPrefs<int> recordedShowDialogs{"RecordedShowDialogs", {.autoSave = true, .eachChain = true}};
+  GameListPrefs<int> recordedLazyShowDialogs{"RecordedLazyShowDialogs",
+                                             {.autoSave = true, .eachChain = true}};  // only when nothing is open
+  GameListPrefs<std::string> recordedShowPopups{"RecordedShowPopups",
+                                                {.autoSave = true, .eachChain = true}};  // "700304|100|Popup_Stats:2"
+  std::set<int> recordedExpiringMissions;                                                // missions with a time limit
 
  protected:
   // With `init` it is one of a login, which brings nothing up.
@@ -90,9 +93,9 @@ class PlayerAchievements : public Owner {
 };
 
 // What the player has pinned to the board on the lobby; the next ones take the places of those that are done.
-inline std::function<void()> refreshBulletinBoard = [] {};  // the lobby fills this in
-inline GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_IDS", true, true,
-                                           [] { refreshBulletinBoard(); });
+inline Upcall<void()> refreshBulletinBoard;  // the lobby fills this in
+inline GameHashSetPrefs<int> trackedAchIDs("PANEL_ACHIEVEMENTS_STATUS_TRACKED_IDS",
+                                           {.autoSave = true, .eachChain = true}, [] { refreshBulletinBoard(); });
 
 // --- What screens do with an achievement
 

@@ -10,13 +10,14 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
 #include "prefs/GamePrefs.h"
 
 struct ResourceMap;
 
 // The hunting field where the player was last; 0 before the first.
-inline GamePrefs<int> lastDungeonMapID("Popup_QuickMove_LastDungeonMapID", 0, true, true);
+inline GamePrefs<int> lastDungeonMapID("Popup_QuickMove_LastDungeonMapID", 0, {.autoSave = true, .eachChain = true});
 
 struct RoomEntry {
   std::optional<int64_t> id = {};           // one of the map's rooms; else one that has space
@@ -53,7 +54,7 @@ class QuickMove {
   static void HandleArrival() { isLoading = false; }
 
   // The guides fill this in: a room on that map has just been asked for, whatever the answer will be.
-  static inline std::function<void(int mapID)> tellGuides = [](int) {};
+  static inline Upcall<void(int mapID)> tellGuides;
 
  private:
   static inline bool isLoading = false;

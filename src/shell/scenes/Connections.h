@@ -11,6 +11,8 @@
 #include "net/records/Records.h"
 #include "ui/UIPopup.h"
 
+class Client;
+
 namespace network {
 class LoginEdge_Result;
 class LoginResult;

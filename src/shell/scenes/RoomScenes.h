@@ -1,6 +1,6 @@
 #pragma once
 // The scene follows the room in which the edge server has put the player.
-#include <functional>
+#include "engine/base/Upcall.h"
 
 namespace network {
 class JoinRoom_Result;
@@ -14,8 +14,8 @@ void LeaveRoom();        // the loading indicator shows until the server has ans
 // The rooms lie above this folder, so they fill this in.
 struct RoomHooks {
   // The player has entered one; the scene for it begins soon.
-  std::function<void(const network::JoinRoom_Result& joined)> begin = [](auto&) {};
-  std::function<void()> end = [] {};
-  std::function<int()> mapID = [] { return 0; };  // 0 outside of rooms
+  Upcall<void(const network::JoinRoom_Result& joined)> begin;
+  Upcall<void()> end;
+  Upcall<int()> mapID;  // 0 outside of rooms
 };
 inline RoomHooks roomHooks;

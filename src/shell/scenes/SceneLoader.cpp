@@ -15,10 +15,8 @@ REGISTER(SceneLoader)
 
 namespace {
 
-[[maybe_unused]] const bool isHooked = [] {
-  clientHooks.isLoginScene = [] { return SceneLoader::Get().SceneName() == SceneLoader::login; };
-  return true;
-}();
+const bool isFilled =
+    clientHooks.isLoginScene.Fill([] { return SceneLoader::Get().SceneName() == SceneLoader::login; });
 
 constexpr float fadeSeconds = 0.5f;
 

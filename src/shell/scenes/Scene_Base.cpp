@@ -26,13 +26,10 @@ namespace {
 
 constexpr int lobbyMode = 1;
 
-[[maybe_unused]] const bool isHooked = [] {
-  platformHooks.giveReward = [](std::function<void()> give) {
-    Ref<Scene_Base> scene = GameManager::Get().scene;
-    scene ? scene->SetADCallback({nullptr, std::move(give)}) : give();
-  };
-  return true;
-}();
+const bool isFilled = platformHooks.giveReward.Fill([](std::function<void()> give) {
+  Ref<Scene_Base> scene = GameManager::Get().scene;
+  scene ? scene->SetADCallback({nullptr, std::move(give)}) : give();
+});
 
 GameManager& Game() { return GameManager::Get(); }
 WorldClient& World() { return WorldClient::Get(); }

@@ -66,11 +66,9 @@ void HandlePushToken(const std::string& token) {
   World().SendPacket(message);
 }
 
-[[maybe_unused]] const bool isHooked = [] {
-  platformHooks.handlePushToken = HandlePushToken;
-  loginEdge = [](OwnedCall<bool> done) { Connections::Get().LoginEdgeServer(std::move(done)); };
-  return true;
-}();
+const bool areFilled = platformHooks.handlePushToken.Fill(HandlePushToken) && loginEdge.Fill([](OwnedCall<bool> done) {
+  Connections::Get().LoginEdgeServer(std::move(done));
+});
 
 }  // namespace
 

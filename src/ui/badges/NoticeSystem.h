@@ -6,6 +6,7 @@
 
 #include "core/EventBus.h"
 #include "data/ResourceBase.h"
+#include "engine/base/Upcall.h"
 #include "ui/controls/AnimatedButton.h"
 
 class NoticeSystem : private EventListener {
@@ -44,7 +45,7 @@ class NoticeSystem : private EventListener {
   static void ShrinkNoticeObjects();                 // forgets listeners that were destroyed
 
   // Whether the player should look at what the record stands for. The shell fills this in, since it knows the player.
-  static inline std::function<bool(const ResourceBase& record)> hasRelevanceNotice = [](auto&) { return false; };
+  static inline Upcall<bool(const ResourceBase& record)> hasRelevanceNotice;
 
  private:
   struct RecordID {

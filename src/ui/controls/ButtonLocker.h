@@ -1,5 +1,6 @@
 #pragma once
 #include "core/EventBehaviour.h"
+#include "engine/base/Upcall.h"
 #include "ui/controls/AnimatedButton.h"
 
 // Keeps a button locked until an achievement is completed; a click on the lock says which one.
@@ -11,7 +12,7 @@ class ButtonLocker : public EventBehaviour {
   bool deactivateWhenLocked = false;  // then the button is not seen at all
 
   // Whether the player has it. The player's model fills this in.
-  static inline bool (*isAchievementCompleted)(int achievementID) = [](int) { return true; };
+  static inline Upcall<bool(int achievementID)> isAchievementCompleted = [](int) { return true; };
 
   // For cells that are used again with another key, or with "" for no lock. True when it is locked now. The locker
   // shows with the lock when it has a node of its own.

@@ -87,11 +87,22 @@ bool TabRow::Recycle(int count, const FillTab& fill) {
   return tabs.size() != before;
 }
 
-Maybe<UITabElement> TabRow::GetTab(int index) {
+int TabRow::IndexOf(TabKey tab) {
+  SetUp();
+  if (tab.value.empty()) return tab.index;
+  const auto found = std::ranges::find(tabs, tab.value, &UITabElement::value);
+  if (found != tabs.end()) return int(found - tabs.begin());
+  LogError("{} has no tab {}", node->name, tab.value);
+  return -1;
+}
+
+Maybe<UITabElement> TabRow::GetTab(TabKey tab) {
+  const int index = IndexOf(tab);
   return index >= 0 && index < Count() ? tabs[size_t(index)].Get() : nullptr;
 }
 
-void TabRow::SetTabLock(Component* owner, int index, bool locked, std::function<void()> refused) {
+void TabRow::SetTabLock(Component* owner, TabKey tab, bool locked, std::function<void()> refused) {
+  const int index = IndexOf(tab);
   if (!locked) RemoveTabEnableValidator(index);
   if (locked && refused) validators[index].refused.Add(owner, std::move(refused));
   GetTab(index)->SetLocked(locked);
@@ -225,9 +236,9 @@ void UITabBar_Old::Reset(bool withoutSelect) {
   if (Select(Nearest(StoredTab()), false)) onChanged();
 }
 
-void UITabBar_Old::SetLocked(Component* owner, int index, std::function<void()> callback) {
-  SetTabLock(index, false);
-  SetTabLock(owner, index, true, std::move(callback));
+void UITabBar_Old::SetLocked(Component* owner, TabKey tab, std::function<void()> callback) {
+  SetTabLock(tab, false);
+  SetTabLock(owner, tab, true, std::move(callback));
 }
 
 void UITabBarEx::OnSelectTab(int index, bool bMoveWithTween, bool silently) {

@@ -22,8 +22,9 @@ class IUITabBarPage {
 };
 
 class UITabElement : public AnimatedButton {
-  FIELDS(AnimatedButton, label, pageObjects, lockedObjects)
+  FIELDS(AnimatedButton, value, label, pageObjects, lockedObjects)
  public:
+  std::string value;  // what the code calls it: see TabKey
   Maybe<Label> label;
   std::vector<Ref<Node>> pageObjects;    // shown while it is selected; tabs may share them
   std::vector<Ref<Node>> lockedObjects;  // shown while it, or another that names them, is locked
@@ -44,6 +45,17 @@ class UITabElement : public AnimatedButton {
   bool isSelected = false;
 };
 
+// Which tab is meant: by its place, or by the name that its layout gives it. <Tab value="HUNT"/> is Category::HUNT of
+// an ENUM, wherever it stands.
+struct TabKey {
+  TabKey(int index) : index(index) {}
+  template <NamedEnum E>
+  TabKey(E value) : value(NameOf(value)) {}
+
+  int index = -1;
+  std::string_view value;
+};
+
 class TabRow : public Component {
   FIELDS(Component, goTabButton, useTabHandle, rtTabHandle, tabHandleMoveDuration, tabHandleMoveEase)
  public:
@@ -55,14 +67,19 @@ class TabRow : public Component {
 
   // All of this works before the bar is first shown, as on a hidden page.
   int Count() { return SetUp(), int(tabs.size()); }
-  Maybe<UITabElement> GetTab(int index);
+  Maybe<UITabElement> GetTab(TabKey tab);
+  // What the selected tab is called. E{} for one without a name.
+  template <NamedEnum E>
+  E Value() {
+    return ParseEnum<E>(GetTab(SelectedTab())->value).value_or(E{});
+  }
   const std::vector<Ref<UITabElement>>& AnimatedButtons() { return SetUp(), tabs; }  // all of them, in order
   void Refresh();                                                                    // draws tabs and pages
   virtual void OnClick(int index) = 0;                                               // as a tap does
 
   // A locked tab is not selected: those who gave a callback hear of it. They add up until it is unlocked.
-  void SetTabLock(int index, bool locked) { SetTabLock(nullptr, index, locked, {}); }
-  void SetTabLock(Component* owner, int index, bool locked, std::function<void()> refused);
+  void SetTabLock(TabKey tab, bool locked) { SetTabLock(nullptr, tab, locked, {}); }
+  void SetTabLock(Component* owner, TabKey tab, bool locked, std::function<void()> refused);
 
   // Before each selection of this tab `allows` is asked, the general one before any. The first one that is set stays
   // until it is removed; those who hear of its refusals add up.
@@ -92,6 +109,7 @@ class TabRow : public Component {
   virtual bool TellsPages() const { return false; }
 
   int SelectedTab() { return SetUp(), selected; }
+  int IndexOf(TabKey tab);
   bool WasSelected() const { return wasSelected; }  // by anybody
   int StoredTab() const;
   int Nearest(int index) { return std::clamp(index, 0, std::max(Count() - 1, 0)); }

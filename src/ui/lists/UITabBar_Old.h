@@ -3,7 +3,10 @@
 
 // The tab bar of most screens:
 //
-//   bar->onChanged.Set(this, [this] { Refresh(); });       // reads bar->Selected()
+//   <Tabs name="Bar"><Tab value="LIST" text="Friends"/><Tab value="FIND" text="Find"/></Tabs>
+//
+//   bar->onChanged.Set(this, [this] { Redraw(); });
+//   if (bar->Value<FriendsTab>() == FriendsTab::LIST) ...     // or by its place: bar->Selected()
 class UITabBar_Old : public TabRow {
   FIELDS(TabRow, awake, defaultSet, saveSelected, saveSelectedKey, onChanged)
  public:
@@ -19,12 +22,12 @@ class UITabBar_Old : public TabRow {
 
   int Selected() { return SelectedTab(); }
   int PrevSelected() const { return prevSelected; }
-  void SetSelected(int index) { OnClick(index); }  // the nearest there is; a locked tab refuses as if it were tapped
+  void SetSelected(TabKey tab) { OnClick(IndexOf(tab)); }  // the nearest there is; a locked one refuses as if tapped
   void OnClick(int index) override;
   void Created() override {
     if (awake) TabRow::Created();
   }
-  bool SelectSilently(int index) { return Select(Nearest(index), true); }  // false when it was refused
+  bool SelectSilently(TabKey tab) { return Select(Nearest(IndexOf(tab)), true); }  // false when it was refused
   void Reset(bool withoutSelect = false);  // selects the stored tab, else the default one
 
   // As many tabs as `count`, made from the first one. Fill them, then Reset.
@@ -33,9 +36,9 @@ class UITabBar_Old : public TabRow {
 
   Node* TraSelectedEmphasis() const { return rtTabHandle.Get(); }
   Node* GetTargetButton(int index) { return GetTab(index)->node; }
-  void BadgeActive(int index, bool isActive) { GetTab(index)->SetBadgeActive(isActive); }
+  void BadgeActive(TabKey tab, bool isActive) { GetTab(tab)->SetBadgeActive(isActive); }
   // From now on a tap on it calls back in place of selecting it, and nobody else.
-  void SetLocked(Component* owner, int index, std::function<void()> callback);
+  void SetLocked(Component* owner, TabKey tab, std::function<void()> callback);
 
  private:
   int DefaultTab() const override { return defaultSet; }

@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "core/EventBehaviour.h"
+#include "engine/base/Upcall.h"
 #include "engine/object/Node.h"
 
 // What the player's missions have to tell
@@ -16,7 +17,7 @@ class Mission_NPC : public EventBehaviour {
   FIELDS(EventBehaviour, goCompleted, goInProgress, goReady)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
-  static inline std::function<MissionNews()> news = [] { return MissionNews(); };  // the missions fill this in
+  static inline Upcall<MissionNews()> news;  // the missions fill this in
 
   void Refresh() override;
   bool ListenEdgeEvents() const override { return false; }

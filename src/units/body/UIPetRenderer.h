@@ -9,6 +9,7 @@
 // Where its layout has an Icon, as in cells and on buttons, that stands for all but owned pets with genes.
 #include "engine/elements/Image.h"
 #include "engine/figures/SkeletonPlayer.h"
+#include "engine/frame/Routine.h"
 #include "rules/PetGenes.h"
 
 struct ResourceItem;

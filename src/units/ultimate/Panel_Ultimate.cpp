@@ -30,12 +30,17 @@ size_t IndexOf(Tag element) {
 
 // --- what the player has chosen
 
-GamePrefs<int> Panel_Ultimate::PrefsElementFire("Panel_Ultimate_ELEMENT_FIRE", -1, true, true);
-GamePrefs<int> Panel_Ultimate::PrefsElementWater("Panel_Ultimate_ELEMENT_WATER", -1, true, true);
-GamePrefs<int> Panel_Ultimate::PrefsElementWind("Panel_Ultimate_ELEMENT_WIND", -1, true, true);
-GamePrefs<int> Panel_Ultimate::PrefsElementElectric("Panel_Ultimate_ELEMENT_ELECTRIC", -1, true, true);
-GamePrefs<int> Panel_Ultimate::PrefsElementEarth("Panel_Ultimate_ELEMENT_EARTH", -1, true, true);
-GamePrefs<int> Panel_Ultimate::PrefsAutoMode("Panel_Ultimate_AUTO_MODE", 0, true, true);
+GamePrefs<int> Panel_Ultimate::PrefsElementFire("Panel_Ultimate_ELEMENT_FIRE", -1,
+                                                {.autoSave = true, .eachChain = true});
+GamePrefs<int> Panel_Ultimate::PrefsElementWater("Panel_Ultimate_ELEMENT_WATER", -1,
+                                                 {.autoSave = true, .eachChain = true});
+GamePrefs<int> Panel_Ultimate::PrefsElementWind("Panel_Ultimate_ELEMENT_WIND", -1,
+                                                {.autoSave = true, .eachChain = true});
+GamePrefs<int> Panel_Ultimate::PrefsElementElectric("Panel_Ultimate_ELEMENT_ELECTRIC", -1,
+                                                    {.autoSave = true, .eachChain = true});
+GamePrefs<int> Panel_Ultimate::PrefsElementEarth("Panel_Ultimate_ELEMENT_EARTH", -1,
+                                                 {.autoSave = true, .eachChain = true});
+GamePrefs<int> Panel_Ultimate::PrefsAutoMode("Panel_Ultimate_AUTO_MODE", 0, {.autoSave = true, .eachChain = true});
 
 bool Panel_Ultimate::AutoModeEnabled() { return PrefsAutoMode.Get() > 0; }
 void Panel_Ultimate::SetAutoMode(bool active) { PrefsAutoMode.Set(active ? 1 : 0); }

@@ -195,8 +195,8 @@ TEST(Clan, WhoAskedOrLedHearsWhatWasDecided) {
   }
   const std::string name = Mine().record().name();
   auto letterTo = [](Company& one) { return one.account.Kept<TMailbox>().mails().rbegin()->text(); };
-  EXPECT_EQ(letterTo(mina), L("Clan_Admitted_F", name));
-  EXPECT_EQ(letterTo(noor), L("Clan_Declined_F", name));
+  EXPECT_EQ(letterTo(mina), "Clan_Admitted_F\t" + name);
+  EXPECT_EQ(letterTo(noor), "Clan_Declined_F\t" + name);
 
   std::vector<std::string> notices;
   auto role = About<SetClanRole>(mina.ID());

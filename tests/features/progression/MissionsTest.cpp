@@ -45,9 +45,9 @@ TEST(Missions, DailyOnesRunSinglyUpToALimitAndComeAnew) {
     ASSERT_EQ(offered.size(), 3u);
     ASSERT_TRUE(Agrees<network::StartAchievement>(offered[0]->id));
     EXPECT_FALSE(Agrees<network::StartAchievement>(offered[1]->id));
-    EXPECT_FALSE(IsTabMarked(TAB_DAILY)) << "others are no news meanwhile";
+    EXPECT_FALSE(IsTabMarked(MissionTab::DAILY)) << "others are no news meanwhile";
     Finish(*offered[0]);
-    EXPECT_TRUE(IsTabMarked(TAB_DAILY));
+    EXPECT_TRUE(IsTabMarked(MissionTab::DAILY));
     const std::vector<AddItem> promised = GetMissionRewards(*offered[0]);
     network::GetAchievementReward claim;
     claim.set_id(offered[0]->id);
@@ -135,8 +135,8 @@ TEST(Missions, WhatWasLookedAtIsNoLongerNewsButForAPromotion) {
   OpenLink("Popup_Mission:1");
   for (size_t page = 1; page < GetMissions(true).size(); page++) TapOn("Selector/Next");
   CloseScreens();
-  EXPECT_FALSE(IsTabMarked(TAB_SPECIAL));
-  EXPECT_TRUE(IsTabMarked(TAB_PROMOTE));
+  EXPECT_FALSE(IsTabMarked(MissionTab::SPECIAL));
+  EXPECT_TRUE(IsTabMarked(MissionTab::PROMOTE));
 
   const ResourceAchievement& special = *GetMissions(true).back();
   ASSERT_TRUE(Agrees<network::StartAchievement>(special.id));

@@ -485,7 +485,7 @@ TEST(Ladder, SeasonEndsWithItsRewardsAndEveryTierScreenCloses) {
   CloseScreens();
   SkipTime(oneDay);
   OpenLink("Popup_RankHonor");
-  Sees("Popup_RankTierResult/~Your tier in season 1");
+  Sees("Popup_RankTierResult/~Your tier in season 2");
   TapOn("Popup_RankTierResult/OK");
 
   network::ShowRankTierChanged change;

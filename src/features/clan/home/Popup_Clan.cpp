@@ -41,6 +41,8 @@ class Popup_ClanAttendance : public UIPopup {
 };
 REGISTER(Popup_ClanAttendance)
 
+ENUM(ClanForm, IN_CLAN, MEMBERS, STAT, EXCHANGE, SEARCH, RECOMMENDS)
+
 class Popup_Clan : public UIPopup, public IGoodsViewer {
   FIELDS(UIPopup, txtTitle, cellToken, cellClan, inputNotice, btNoticeEdit, btAttendance, btMembers, sliderExp, txtExp,
          sliderWishExp, txtWishExp, txtWishPremiumBonus, panelClan, objPin, tabMembers, tabStat, tabExchange, tabSearch)
@@ -56,17 +58,18 @@ class Popup_Clan : public UIPopup, public IGoodsViewer {
   void RefreshGoods(std::vector<int> goodsIDs) override;  // an empty list stands for the usual ones
 
  private:
-  enum ClanForm { IN_CLAN, MEMBERS, STAT, EXCHANGE, SEARCH, RECOMMENDS };
+  using enum ClanForm;
   static const RecordPtr<network::TClan>& MyClan() { return MyPlayer::Get()->TClan(); }
   static ClanForm HomeForm() { return MyClan() ? IN_CLAN : RECOMMENDS; }
 
   void RequestClan();
   void HandleLoaded(bool hasWorked);
   void SetForm(ClanForm to);
+  std::pair<const char*, ClanTab*> TitleAndTab();  // of the form; the clan itself is no tab
   void InitClan(const network::TClan& clan);
   void SetChangeNotice(const std::string& notice);
 
-  void OnForm(int to) { SetForm(ClanForm(to)); }
+  void OnForm(ClanForm to) { SetForm(to); }
   void OnRank() { ShowClanRankings(); }
   void OnAttendance();
   void OnAttendanceDesc();
@@ -132,20 +135,34 @@ void Popup_Clan::HandleEvent(const GameEvent& event) {
 
 // --- Drawing
 
+std::pair<const char*, ClanTab*> Popup_Clan::TitleAndTab() {
+  switch (form) {
+    case IN_CLAN:
+      return {"Popup_Clan", nullptr};
+    case MEMBERS:
+      return {"Popup_Clan_Members", tabMembers.Get()};
+    case STAT:
+      return {"Popup_Clan_Stat", tabStat.Get()};
+    case EXCHANGE:
+      return {"Popup_Clan_Shop", tabExchange.Get()};
+    case SEARCH:
+      return {"Popup_Clan_Search", tabSearch.Get()};
+    case RECOMMENDS:
+      return {"Popup_Clan_Recommends", tabSearch.Get()};
+  }
+  return {};
+}
+
 void Popup_Clan::SetForm(ClanForm to) {
-  constexpr const char* titles[] = {"Popup_Clan",      "Popup_Clan_Members", "Popup_Clan_Stat",
-                                    "Popup_Clan_Shop", "Popup_Clan_Search",  "Popup_Clan_Recommends"};
-  ClanTab* const tabs[] = {nullptr,           tabMembers.Get(), tabStat.Get(),
-                           tabExchange.Get(), tabSearch.Get(),  tabSearch.Get()};
   form = to;
-  txtTitle->SetText(L(titles[form]));
+  const auto [title, shown] = TitleAndTab();
+  txtTitle->SetText(L(title));
   panelClan->SetActive(form == IN_CLAN);
   objPin->SetActive(form != EXCHANGE);
-  for (ClanTab* tab : tabs) {
-    if (tab) tab->node->SetActive(tab == tabs[form]);
-  }
+  for (ClanTab* tab : {tabMembers.Get(), tabStat.Get(), tabExchange.Get(), tabSearch.Get()})
+    tab->node->SetActive(tab == shown);
   goods.clear();
-  if (tabs[form]) tabs[form]->Initialize(*this);
+  if (shown) shown->Initialize(*this);
   Redraw();
 }
 

@@ -17,6 +17,9 @@
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"
 
+ENUM(ClanMembersPage, LIST, CONTRIBUTION, RAID_SCORE, REQUESTS)
+ENUM(ClanScoreSpan, TOTAL, DAILY, WEEKLY)
+
 class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   FIELDS(ClanTab, barMembers, txtMembers, txtTotalMembers, tableMembers, barContribution, barScores, tableRanks,
          txtRequest, tableRequest)
@@ -30,8 +33,8 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   }
 
  private:
-  enum Page { LIST, CONTRIBUTION, RAID_SCORE, REQUESTS };
-  enum Span { TOTAL, DAILY, WEEKLY };
+  using Page = ClanMembersPage;
+  using Span = ClanScoreSpan;
   struct Board {
     std::optional<std::map<int64_t, int64_t>> scores;  // by player; without them what the clan itself knows
     int asked = 0;                                     // only the reply to the last request is shown
@@ -41,7 +44,8 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
     const network::TPlayer* member;  // null for the heading of the role
   };
 
-  bool IsRanking() const { return barMembers->Selected() == CONTRIBUTION || barMembers->Selected() == RAID_SCORE; }
+  bool Shows(Page page) const { return barMembers->Value<Page>() == page; }
+  bool IsRanking() const { return Shows(Page::CONTRIBUTION) || Shows(Page::RAID_SCORE); }
   int64_t ScoreOf(const network::TPlayer& member) const;
 
   void InitMembers();
@@ -64,7 +68,7 @@ class Tab_Clan_Members : public ClanTab, public UIAdvancedTableViewDelegate {
   Ref<Label> txtMembers, txtTotalMembers, txtRequest;
   Ref<UITableView> tableMembers, tableRanks, tableRequest;
 
-  GamePrefs<int> sortType{"Popup_Clan_Members_SortType", 0, true};
+  GamePrefs<int> sortType{"Popup_Clan_Members_SortType", 0, {.autoSave = true}};
   RecordPtr<network::TClan> clan;  // into which `lines` point
   std::vector<Line> lines;
   Board contributions, raidScores;
@@ -79,13 +83,13 @@ void Tab_Clan_Members::Refresh() {
   txtTotalMembers->SetText(L("Popup_Clan_Members_TotalMembers", clan->players_size(), clan->max_players()));
   InitMembers();
   InitRequest();
-  barContribution->node->SetActive(barMembers->Selected() == CONTRIBUTION);
-  barScores->node->SetActive(barMembers->Selected() == RAID_SCORE);
+  barContribution->node->SetActive(Shows(Page::CONTRIBUTION));
+  barScores->node->SetActive(Shows(Page::RAID_SCORE));
   if (IsRanking()) RefreshRanks();
 }
 
 void Tab_Clan_Members::OnPage() {
-  if (barMembers->Selected() == REQUESTS) Clan::CheckRequestPlayers();
+  if (Shows(Page::REQUESTS)) Clan::CheckRequestPlayers();
   Redraw();
 }
 
@@ -130,7 +134,7 @@ void Tab_Clan_Members::ShowHeading(int role, Node& heading) {
 
 // All that a member has given is known with the clan.
 void Tab_Clan_Members::InitContribution() {
-  if (barContribution->Selected() != TOTAL)
+  if (barContribution->Value<Span>() != Span::TOTAL)
     return AskFor(RankingIDs::CLAN_PLAYER_CONTRIBUTION, *barContribution, contributions);
   contributions = {.scores = {}, .asked = contributions.asked + 1};
   Redraw();
@@ -143,8 +147,8 @@ void Tab_Clan_Members::AskFor(int rankingID, UITabBar_Old& bar, Board& board) {
   network::GetRankings request;
   request.set_type(rankingID);
   request.set_is_clan_rankings(true);
-  request.set_daily(bar.Selected() == DAILY);
-  request.set_weekly(bar.Selected() == WEEKLY);
+  request.set_daily(bar.Value<Span>() == Span::DAILY);
+  request.set_weekly(bar.Value<Span>() == Span::WEEKLY);
   const bool lastCounts = rankingID == RankingIDs::CLAN_PLAYER_RAID_ITEM;
   Load(this, request, [&board, lastCounts, asked = ++board.asked](const network::GetRankings::Result& result) {
     if (asked != board.asked) return;
@@ -158,14 +162,14 @@ void Tab_Clan_Members::AskFor(int rankingID, UITabBar_Old& bar, Board& board) {
 }
 
 int64_t Tab_Clan_Members::ScoreOf(const network::TPlayer& member) const {
-  const bool isRaid = barMembers->Selected() == RAID_SCORE;
+  const bool isRaid = Shows(Page::RAID_SCORE);
   if (const auto& scores = isRaid ? raidScores.scores : contributions.scores)
     return Utility::GetValueOrDefault(*scores, member.id());
   return isRaid ? 0 : member.public_().clan_contribution();
 }
 
 void Tab_Clan_Members::RefreshRanks() {
-  const bool isKnown = barMembers->Selected() == CONTRIBUTION || raidScores.scores;
+  const bool isKnown = Shows(Page::CONTRIBUTION) || raidScores.scores;
   const Members ranked = isKnown ? RankMembers(*clan, [this](auto& member) { return ScoreOf(member); }) : Members();
   std::vector<int64_t> values;
   for (const network::TPlayer* member : ranked) values.push_back(ScoreOf(*member));
@@ -180,9 +184,9 @@ void Tab_Clan_Members::RefreshRanks() {
 
 void Tab_Clan_Members::InitRequest() {
   const bool isAllowed = Clan::May(ClanSubMasterPermissionFlag::ALLOW_JOIN_REQUEST);
-  barMembers->GetTab(REQUESTS)->node->SetActive(isAllowed);
+  barMembers->GetTab(Page::REQUESTS)->node->SetActive(isAllowed);
   if (!isAllowed) return;
-  barMembers->GetTab(REQUESTS)->SetBadges(Clan::HasNewRequestPlayers());
+  barMembers->GetTab(Page::REQUESTS)->SetBadges(Clan::HasNewRequestPlayers());
   const std::vector<network::TPlayer>& askers = Clan::RequestPlayers();
   txtRequest->SetText(L("Popup_Friends_Requested", int(askers.size())));
   tableRequest->Initialize(this, int(askers.size()), [this, askers](int row, Cell_Clan_Member& cell) {

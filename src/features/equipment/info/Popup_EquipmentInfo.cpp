@@ -18,7 +18,7 @@
 REGISTER(Popup_EquipmentInfo)
 
 // What the player has locked on this device; the server is told too.
-static GameHashSetPrefs<int64_t> lockedIDs("Popup_EquipmentInfo_LockedIDs", true, true,
+static GameHashSetPrefs<int64_t> lockedIDs("Popup_EquipmentInfo_LockedIDs", {.autoSave = true, .eachChain = true},
                                            [] { gameEvents.DispatchEvent(GameEventType::LOCKED_EQUIPMENT_UPDATED); });
 
 bool IsLocked(int64_t itemID) {
@@ -27,10 +27,8 @@ bool IsLocked(int64_t itemID) {
   return lockedIDs.Contains(itemID) || (item && EquipmentLock(*item) == locked);
 }
 
-[[maybe_unused]] static const bool isHooked = [] {
-  lookAtEquipment = [](const ItemPtr& piece) { ShowEquipmentInfo(piece, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); };
-  return true;
-}();
+static const bool isFilled =
+    lookAtEquipment.Fill([](const ItemPtr& piece) { ShowEquipmentInfo(piece, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); });
 
 void ShowEquipmentInfo(const ItemPtr& item, EquipmentMode mode, OwnedCall<> registered) {
   GameManager::Get().ShowPopup<Popup_EquipmentInfo>()->Initialize(item, mode, std::move(registered));

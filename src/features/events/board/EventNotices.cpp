@@ -16,12 +16,10 @@ using enum GameEventType;
 const BadgeSource news("Event", {MY_ACHIEVEMENT_UPDATED},
                        [] { return EventNotices::Get().HasNewNotices() || EventNotices::HasNewEvents(); });
 
-const bool isHooked = [] {
-  lobbyHooks.handleGetNotices = [](auto& result) { EventNotices::Get().HandleGetNotices(result); };
-  lobbyHooks.checkAttendance = [](bool isNotice) { CheckAttendance(isNotice); };
-  lobbyHooks.keepAttendance = KeepAttendance;
-  return true;
-}();
+const bool areFilled =
+    lobbyHooks.handleGetNotices.Fill([](auto& result) { EventNotices::Get().HandleGetNotices(result); }) &&
+    lobbyHooks.checkAttendance.Fill([](bool isNotice) { CheckAttendance(isNotice); }) &&
+    lobbyHooks.keepAttendance.Fill(KeepAttendance);
 
 }  // namespace
 

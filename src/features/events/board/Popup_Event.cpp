@@ -169,6 +169,8 @@ class Cell_Notice : public Component {
 };
 REGISTER(Cell_Notice)
 
+ENUM(EventTab, EVENTS, NOTICES)
+
 class Popup_Event : public UIPopup {
   FIELDS(UIPopup, eventTable, noticeTable, contentScroll, tab)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
@@ -196,7 +198,7 @@ class Popup_Event : public UIPopup {
 
   // The tables keep what they were filled with: banners load, and notices stay folded open.
   void Refresh() override {
-    tab->GetTab(1)->SetBadges(EventNotices::Get().HasNewNotices());
+    tab->GetTab(EventTab::NOTICES)->SetBadges(EventNotices::Get().HasNewNotices());
     for (auto& [badge, banner] : badges) badge->SetActive(IsNewBadge(*banner));
   }
 
@@ -208,9 +210,10 @@ class Popup_Event : public UIPopup {
  private:
   void OnTab() {
     contentScroll->SetVerticalPosition(1);
-    eventTable->node->SetActive(tab->Selected() == 0);
-    noticeTable->node->SetActive(tab->Selected() == 1);
-    tab->Selected() == 0 ? SetEvent() : SetNotice();
+    const bool showsEvents = tab->Value<EventTab>() == EventTab::EVENTS;
+    eventTable->node->SetActive(showsEvents);
+    noticeTable->node->SetActive(!showsEvents);
+    showsEvents ? SetEvent() : SetNotice();
     Redraw();
   }
 

@@ -3,6 +3,7 @@
 #include "features/inventory/Inventory.h"
 #include "features/inventory/InventoryRules.h"
 #include "features/inventory/bag/SlotGrid.h"
+#include "ui/UIPopup.h"
 #include "ui/lists/UITabBarEx.h"
 
 class Tab_Inventory_Equipments : public Component {

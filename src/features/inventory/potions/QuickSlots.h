@@ -3,6 +3,8 @@
 #include "engine/object/OwnedCall.h"
 #include "shell/items/ItemRules.h"
 
+class Component;
+
 namespace QuickSlots {
 
 constexpr int count = 2;

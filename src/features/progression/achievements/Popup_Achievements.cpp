@@ -74,6 +74,8 @@ void Cell_Achievement::OnTrack() {
   goTracked->SetActive(trackedAchIDs.Contains(id));
 }
 
+ENUM(AchievementsTab, SUMMARY, LIST)
+
 class Popup_Achievements : public UIPopup {
   FIELDS(UIPopup, tab, tabCategory, table, goMedal, particleLevelUp, txtAchievementLevel, sliderAchievementEXP,
          txtAchievementEXP, txtAchievementEXPProgress, cellLevelReward, btAchievementGet, goCategories)
@@ -85,7 +87,7 @@ class Popup_Achievements : public UIPopup {
   void Created() override;
 
  private:
-  enum Tab { TAB_SUMMARY, TAB_LIST };
+  using Tab = AchievementsTab;
   static float Visible(float share) { return Utility::MinSliderValue(share, 0.07f); }
   static std::string Percent(float share) { return Utility::SFormat("{0}%", int(share * 100 + 0.00001f)); }
 
@@ -116,7 +118,7 @@ void Popup_Achievements::Created() {
 void Popup_Achievements::InitializeUsingToken(const std::vector<std::string>& tokens) {
   const std::string token = Utility::GetSafe(tokens, 0);
   const size_t bar = token.find('|');
-  tab->SetSelected(Utility::TryParse<int>(token.substr(0, bar)).value_or(TAB_SUMMARY));
+  tab->SetSelected(Utility::TryParse<int>(token.substr(0, bar)).value_or(0));
   if (bar != token.npos) tabCategory->SetSelected(Utility::TryParse<int>(token.substr(bar + 1)).value_or(0));
 }
 
@@ -124,7 +126,7 @@ void Popup_Achievements::Refresh() {
   if (!MyPlayer::Get()) return;
   RefreshLevel();
   RefreshCategories();
-  if (tab->Selected() != TAB_LIST) return;
+  if (tab->Value<Tab>() != Tab::LIST) return;
   const auto listed = GetListedAchievements(tabCategory->Selected() + 1);
   table->Initialize(this, int(listed.size()),
                     [listed](int row, Cell_Achievement& cell) { cell.Show(*At(listed, row), row); });
@@ -139,7 +141,7 @@ void Popup_Achievements::RefreshLevel() {
   sliderAchievementEXP->Set(Visible(mine.Share()));
   btAchievementGet->SetInteractable(mine.CanRise());
   btAchievementGet->SetBadges(mine.CanRise());
-  tab->GetTab(TAB_SUMMARY)->SetBadges(mine.CanRise());
+  tab->GetTab(Tab::SUMMARY)->SetBadges(mine.CanRise());
 
   const ResourceItem* row = ResourceItem::Get(ItemIDs::ACHIEVEMENT_LEVEL);
   const AddItem* reward = row ? row->addItems.GetSafe(0) : nullptr;
@@ -153,7 +155,7 @@ void Popup_Achievements::RefreshCategories() {
   for (int index = 0; Node * row : goCategories->Children()) {
     const bool isClaimable = HasClaimableAchievement(++index);
     hasAny |= isClaimable;
-    if (tab->Selected() != TAB_SUMMARY) continue;  // nobody sees the row
+    if (tab->Value<Tab>() != Tab::SUMMARY) continue;  // nobody sees the row
     const float share = GetRewardedShare(index);
     Found<Bar> bar = row->Find<Bar>("Bar");
     bar->Set(Visible(share));
@@ -161,7 +163,7 @@ void Popup_Achievements::RefreshCategories() {
     bar->node->Find<Label>("Label")->SetText(Percent(share));
     row->GetInChildren<Badge>()->SetCount(isClaimable ? 0 : -1);
   }
-  tab->GetTab(TAB_LIST)->SetBadges(hasAny);
+  tab->GetTab(Tab::LIST)->SetBadges(hasAny);
 }
 
 void Popup_Achievements::GetAchievementLevelReward() {

@@ -2,6 +2,7 @@
 // What the pages of the book and the wiki draw alike.
 #include "data/Localizer.h"
 #include "engine/controls/CustomDropdown.h"
+#include "engine/elements/Bar.h"
 #include "engine/object/OwnedCall.h"
 #include "features/progression/collections/CollectionRules.h"
 #include "items/cells/Cell_Item.h"

@@ -61,17 +61,13 @@ bool Matches(const Guide::EventStep& awaited, const GuideEvent& event) {
           (fits(Trim(awaited.param1), event.args[0]) && fits(Trim(awaited.param2), event.args[1])));
 }
 
-[[maybe_unused]] const bool isHooked = [] {
-  QuickMove::tellGuides = [](int mapID) {
-    Guide::DispatchEvent(GuideEventType::JOIN_OR_CREATE_ROOM, std::to_string(mapID));
-  };
-  tellGuidesOfDraw = [](DrawMoment moment) {
-    Guide::DispatchEvent(moment == DrawMoment::GACHA_SUCCEED  ? GuideEventType::GACHA_SUCCEED
-                         : moment == DrawMoment::GACHA_FAILED ? GuideEventType::GACHA_FAILED
-                                                              : GuideEventType::GACHA_RESULT_SHOWN);
-  };
-  return true;
-}();
+const bool hearsOfRooms = QuickMove::tellGuides.Fill(
+    [](int mapID) { Guide::DispatchEvent(GuideEventType::JOIN_OR_CREATE_ROOM, std::to_string(mapID)); });
+const bool hearsOfDraws = tellGuidesOfDraw.Fill([](DrawMoment moment) {
+  Guide::DispatchEvent(moment == DrawMoment::GACHA_SUCCEED  ? GuideEventType::GACHA_SUCCEED
+                       : moment == DrawMoment::GACHA_FAILED ? GuideEventType::GACHA_FAILED
+                                                            : GuideEventType::GACHA_RESULT_SHOWN);
+});
 
 }  // namespace
 

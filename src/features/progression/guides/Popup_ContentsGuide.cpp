@@ -154,6 +154,8 @@ void Popup_ContentsGuide_Cell::Refresh() {
   });
 }
 
+ENUM(ContentsGuideTab, GROWTH, DUNGEON)
+
 class Popup_ContentsGuide : public UIPopup {
   FIELDS(UIPopup, tab, goGrowthIcon, goDungeonIcon, cellMain, panelMainDone, scrollRectSub, ranges)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
@@ -163,7 +165,7 @@ class Popup_ContentsGuide : public UIPopup {
   void Created() override;
 
  private:
-  enum Tab { TAB_GROWTH, TAB_DUNGEON };
+  using Tab = ContentsGuideTab;
 
   void ShowMainGoal(int category);
 
@@ -191,11 +193,11 @@ void Popup_ContentsGuide::HandleEvent(const GameEvent& event) {
 
 void Popup_ContentsGuide::Refresh() {
   if (!MyPlayer::Get()) return;
-  const bool isGrowth = tab->Selected() == TAB_GROWTH, unfolds = std::exchange(isNewPage, false);
+  const bool isGrowth = tab->Value<Tab>() == Tab::GROWTH, unfolds = std::exchange(isNewPage, false);
   goGrowthIcon->SetActive(isGrowth);
   goDungeonIcon->SetActive(!isGrowth);
-  tab->GetTab(TAB_GROWTH)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_GROWTH));
-  tab->GetTab(TAB_DUNGEON)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_DUNGEON));
+  tab->GetTab(Tab::GROWTH)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_GROWTH));
+  tab->GetTab(Tab::DUNGEON)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_DUNGEON));
 
   const int category = isGrowth ? CATEGORY_GROWTH : CATEGORY_DUNGEON;
   ShowMainGoal(category);

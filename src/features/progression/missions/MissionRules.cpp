@@ -153,8 +153,9 @@ MissionNews Limited(MissionNews news, int limitItemID, const char* name) {
 }
 
 MissionNews NewsOf(MissionTab tab) {
-  if (tab == TAB_DASHBOARD) return {.completed = HasNewInDashboard()};
-  MissionNews news = tab == TAB_PROMOTE ? HasNewInPromote(true) : HasNewInMission(tab == TAB_SPECIAL, true);
+  if (tab == MissionTab::DASHBOARD) return {.completed = HasNewInDashboard()};
+  MissionNews news =
+      tab == MissionTab::PROMOTE ? HasNewInPromote(true) : HasNewInMission(tab == MissionTab::SPECIAL, true);
   news.ready &= !news.doing;
   return news;
 }
@@ -167,7 +168,7 @@ bool HasMissionBadge() {
 using enum GameEventType;
 const BadgeSource badge("Mission", {MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED},
                         HasMissionBadge);
-const bool tellsGivers = (Mission_NPC::news = Missions::HasNew, true);
+const bool tellsGivers = Mission_NPC::news.Fill(Missions::HasNew);
 
 }  // namespace
 
@@ -191,7 +192,7 @@ bool HasNewInDashboard() { return GetClaimableLevelReward() != nullptr; }
 MissionNews Missions::HasNew() {
   MissionNews all;
   if (!MyPlayer::Get()) return all;
-  for (MissionTab tab : {TAB_DASHBOARD, TAB_SPECIAL, TAB_DAILY, TAB_PROMOTE}) {
+  for (MissionTab tab : {MissionTab::DASHBOARD, MissionTab::SPECIAL, MissionTab::DAILY, MissionTab::PROMOTE}) {
     const MissionNews news = NewsOf(tab);
     all = {all.completed || news.completed, all.doing || news.doing, all.ready || news.ready};
   }
@@ -208,18 +209,20 @@ MissionTab VisitStartingTab() {
   std::map<MissionTab, int>& seenCounts = *seen;
   const MissionNews promotion = HasNewInPromote(false), special = HasNewInMission(true, false),
                     daily = MissionGradeOf(Me()) > 1 ? HasNewInMission(false, false) : MissionNews();
-  const std::pair<bool, MissionTab> reasons[] = {{promotion.completed, TAB_PROMOTE},
-                                                 {promotion.ready && seenCounts[TAB_PROMOTE] == 0, TAB_PROMOTE},
-                                                 {special.completed, TAB_SPECIAL},
-                                                 {daily.completed, TAB_DAILY},
-                                                 {promotion.doing, TAB_PROMOTE},
-                                                 {daily.doing, TAB_DAILY},
-                                                 {special.ready && seenCounts[TAB_SPECIAL] == 0, TAB_SPECIAL},
-                                                 {daily.ready, TAB_DAILY},
-                                                 {true, TAB_DASHBOARD}};
+  const std::pair<bool, MissionTab> reasons[] = {
+      {promotion.completed, MissionTab::PROMOTE},
+      {promotion.ready && seenCounts[MissionTab::PROMOTE] == 0, MissionTab::PROMOTE},
+      {special.completed, MissionTab::SPECIAL},
+      {daily.completed, MissionTab::DAILY},
+      {promotion.doing, MissionTab::PROMOTE},
+      {daily.doing, MissionTab::DAILY},
+      {special.ready && seenCounts[MissionTab::SPECIAL] == 0, MissionTab::SPECIAL},
+      {daily.ready, MissionTab::DAILY},
+      {true, MissionTab::DASHBOARD}};
   const MissionTab tab = std::ranges::find(reasons, true, &std::pair<bool, MissionTab>::first)->second;
   seenCounts[tab]++;
-  if (promotion.completed || special.completed) seenCounts[promotion.completed ? TAB_PROMOTE : TAB_SPECIAL] = 0;
+  if (promotion.completed || special.completed)
+    seenCounts[promotion.completed ? MissionTab::PROMOTE : MissionTab::SPECIAL] = 0;
   return tab;
 }
 

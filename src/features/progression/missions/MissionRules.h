@@ -9,11 +9,11 @@
 
 struct ResourceItem;
 
-enum MissionTab { TAB_DASHBOARD, TAB_SPECIAL, TAB_DAILY, TAB_PROMOTE };
+ENUM(MissionTab, DASHBOARD, SPECIAL, DAILY, PROMOTE)
 using MissionList = std::vector<const ResourceAchievement*>;
 
 // Those that the player has looked at
-inline GameHashSetPrefs<int> checkedMissions("POPUP_MISSION_CHECKED_ACHS", true, true);
+inline GameHashSetPrefs<int> checkedMissions("POPUP_MISSION_CHECKED_ACHS", {.autoSave = true, .eachChain = true});
 
 // --- What is listed
 MissionList GetMissions(bool isSpecial);             // special or daily ones

@@ -83,7 +83,7 @@ void Popup_Mission::Created() {
 void Popup_Mission::InitializeUsingToken(const std::vector<std::string>& tokens) {
   const auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0));
   if (!index) return;
-  tab->SetTabLock(TAB_DAILY, false);
+  tab->SetTabLock(MissionTab::DAILY, false);
   tab->SetSelected(*index);
   if (MyPlayer::Get()) RefreshLock();
 }
@@ -103,23 +103,23 @@ void Popup_Mission::Refresh() {
   shownID = 0;
   for (Node* part : {panelEmpty.Get(), panelCooldown.Get(), goSelector.Get(), txtResetTime->node})
     part->SetActive(false);
-  const auto selected = MissionTab(tab->Selected());
-  if (selected == TAB_DASHBOARD) dashboard->Refresh();
-  if (selected == TAB_SPECIAL || selected == TAB_DAILY) RefreshMission(selected == TAB_SPECIAL);
-  if (selected == TAB_PROMOTE) RefreshPromote();
+  const auto selected = tab->Value<MissionTab>();
+  if (selected == MissionTab::DASHBOARD) dashboard->Refresh();
+  if (selected == MissionTab::SPECIAL || selected == MissionTab::DAILY) RefreshMission(selected == MissionTab::SPECIAL);
+  if (selected == MissionTab::PROMOTE) RefreshPromote();
   card->node->SetActive(shownID != 0);
   RefreshButtons();
-  guide->Show(selected, MissionGradeOf(*MyPlayer::Get()), GuideState());
+  guide->Show(int(selected), MissionGradeOf(*MyPlayer::Get()), GuideState());
 
   RefreshLock();
-  for (MissionTab one : {TAB_DASHBOARD, TAB_SPECIAL, TAB_DAILY, TAB_PROMOTE})
+  for (MissionTab one : {MissionTab::DASHBOARD, MissionTab::SPECIAL, MissionTab::DAILY, MissionTab::PROMOTE})
     tab->GetTab(one)->SetBadges(IsTabMarked(one));
   goNewIcon->SetActive(IsTabMarked(selected));
 }
 
 void Popup_Mission::RefreshLock() {
-  if (MissionGradeOf(*MyPlayer::Get()) > 1) return tab->SetTabLock(TAB_DAILY, false);
-  tab->SetLocked(this, TAB_DAILY, [] { GameManager::Get().ShowToast(L("Popup_Mission_PromoteRequired")); });
+  if (MissionGradeOf(*MyPlayer::Get()) > 1) return tab->SetTabLock(MissionTab::DAILY, false);
+  tab->SetLocked(this, MissionTab::DAILY, [] { GameManager::Get().ShowToast(L("Popup_Mission_PromoteRequired")); });
 }
 
 void Popup_Mission::RefreshMission(bool isSpecial) {
@@ -158,11 +158,12 @@ void Popup_Mission::RefreshPromote() {
 void Popup_Mission::RefreshButtons() {
   const ResourceAchievement* mission = ResourceAchievement::Get(shownID);
   const MyPlayer& me = *MyPlayer::Get();
-  const bool isPromotion = tab->Selected() == TAB_PROMOTE;
+  const bool isPromotion = tab->Value<MissionTab>() == MissionTab::PROMOTE;
   goButtons->SetActive(mission && !(isPromotion && LackingMasteryOf(me)));
   if (!mission) return;
   const bool isReady = me.IsAchievementReady(shownID), isDoing = me.IsAchievementDoing(shownID);
-  const ResourceItem* change = isReady && tab->Selected() == TAB_DAILY ? GetDailyChangeOffer() : nullptr;
+  const ResourceItem* change =
+      isReady && tab->Value<MissionTab>() == MissionTab::DAILY ? GetDailyChangeOffer() : nullptr;
   if (change) Utility::ApplyPriceInfo(*change, *btChange->node);
   btChange->node->SetActive(change);
   btAccept->node->SetActive(isReady);
@@ -191,7 +192,7 @@ int Popup_Mission::GuideState() const {
 // --- Taps
 
 void Popup_Mission::OnPage(int step) {
-  const bool isSpecial = tab->Selected() == TAB_SPECIAL;
+  const bool isSpecial = tab->Value<MissionTab>() == MissionTab::SPECIAL;
   Selection& selection = isSpecial ? special : daily;
   const int count = std::max(int(GetMissions(isSpecial).size()), 1);
   selection = {(selection.index + step + count) % count, false};

@@ -15,6 +15,8 @@
 #include "shell/player/Stats.h"
 #include "units/body/UnitFigure.h"
 
+ENUM(StatsTab, GOLD, LEVEL_POINT, WORLD, SUMMARY)
+
 class Popup_Stats : public UIPopup {
   FIELDS(UIPopup, tab, goods, hero, txtPower, txtLevel, txtLevelPoint, btChangeStat, panelGold, panelOniGem,
          panelLevelPoint, worldStats, infoTab, tableSummary)
@@ -32,8 +34,8 @@ class Popup_Stats : public UIPopup {
   void Activated() override;
 
  private:
-  enum Tab { TAB_GOLD, TAB_LEVEL_POINT, TAB_WORLD, TAB_SUMMARY };
-  static inline GamePrefs<bool> isOniGemStat{"Popup_Stat_IsOniGemStat", false, true, true};
+  using Tab = StatsTab;
+  static inline GamePrefs<bool> isOniGemStat{"Popup_Stat_IsOniGemStat", false, {.autoSave = true, .eachChain = true}};
 
   void AskForSheet();
   void RenewSheet();
@@ -77,7 +79,7 @@ void Popup_Stats::InitializeUsingToken(const std::vector<std::string>& tokens) {
   const auto index = Utility::TryParse<int>(Utility::GetSafe(tokens, 0));
   if (!index) return;
   const Maybe<UITabElement> wanted = tab->GetTab(*index);
-  tab->SetSelected(wanted && wanted->IsLocked() ? TAB_GOLD : *index);
+  tab->SetSelected(wanted && wanted->IsLocked() ? 0 : *index);
 }
 
 void Popup_Stats::AskForSheet() {
@@ -108,21 +110,22 @@ void Popup_Stats::Hide() {
 void Popup_Stats::HandleEvent(const GameEvent& event) {
   const bool isInField = event.type == GameEventType::EDGE_SERVER_LOGINED;  // only now does it know of what was bought
   isSheetOld |= isInField || event.type == GameEventType::MY_PLAYER_ITEM_LEVEL_UP;
-  if (isInField && tab->Selected() == TAB_SUMMARY) RenewSheet();
+  if (isInField && tab->Value<Tab>() == Tab::SUMMARY) RenewSheet();
 }
 
 void Popup_Stats::Refresh() {
   if (!MyPlayer::Get()) return Hide();
   RefreshTabs();
   RefreshHead();
-  StatTable& table = tab->Selected() != TAB_GOLD ? *panelLevelPoint : isOniGemStat.Get() ? *panelOniGem : *panelGold;
+  const Tab shown = tab->Value<Tab>();
+  StatTable& table = shown != Tab::GOLD ? *panelLevelPoint : isOniGemStat.Get() ? *panelOniGem : *panelGold;
   for (StatTable* one : {panelGold.Get(), panelOniGem.Get(), panelLevelPoint.Get()})
-    one->node->SetActive(one == &table && tab->Selected() < TAB_WORLD);
-  switch (tab->Selected()) {
-    case TAB_WORLD:
+    one->node->SetActive(one == &table && (shown == Tab::GOLD || shown == Tab::LEVEL_POINT));
+  switch (shown) {
+    case Tab::WORLD:
       worldStats->RefreshWorldStat();
       return goods->RefreshGoods(worldStats->Currencies());
-    case TAB_SUMMARY:
+    case Tab::SUMMARY:
       goods->RefreshGoods({ItemIDs::COIN, ItemIDs::ONI_GEM, ItemIDs::LEVEL_POINT});
       return isSheetOld ? RenewSheet() : RefreshInfo();  // the new one draws the page
     default:
@@ -131,16 +134,16 @@ void Popup_Stats::Refresh() {
 }
 
 void Popup_Stats::RefreshTabs() {
-  tab->GetTab(TAB_GOLD)->label->SetText(isOniGemStat.Get() ? L("Popup_Stats_OniGemUpgrade")
-                                                           : L("Popup_Stats_GoldUpgrade"));
-  tab->GetTab(TAB_GOLD)->SetBadges(IsGoldStatUpgradable() || IsOniGemStatUpgradable());
-  tab->GetTab(TAB_LEVEL_POINT)->SetBadges(IsLevelStatUpgradable());
+  tab->GetTab(Tab::GOLD)->label->SetText(isOniGemStat.Get() ? L("Popup_Stats_OniGemUpgrade")
+                                                            : L("Popup_Stats_GoldUpgrade"));
+  tab->GetTab(Tab::GOLD)->SetBadges(IsGoldStatUpgradable() || IsOniGemStatUpgradable());
+  tab->GetTab(Tab::LEVEL_POINT)->SetBadges(IsLevelStatUpgradable());
 
   const StatList world = GetWorldStats();
   const int level = world.empty() ? 0 : std::ranges::min(world, {}, &ResourceItem::availableLevel)->availableLevel;
-  if (!world.empty() && MyPlayer::Get()->Level() >= level) return tab->SetTabLock(TAB_WORLD, false);
-  if (tab->Selected() == TAB_WORLD) tab->SelectSilently(TAB_GOLD);
-  tab->SetLocked(this, TAB_WORLD,
+  if (!world.empty() && MyPlayer::Get()->Level() >= level) return tab->SetTabLock(Tab::WORLD, false);
+  if (tab->Value<Tab>() == Tab::WORLD) tab->SelectSilently(Tab::GOLD);
+  tab->SetLocked(this, Tab::WORLD,
                  [level] { GameManager::Get().ShowCenterLabel(L("Popup_Stats_WorldStat_UnlockCondition", level)); });
 }
 
@@ -152,7 +155,7 @@ void Popup_Stats::RefreshHead() {
   txtLevel->SetText(Utility::SFormat("{0} : {1}", kind, level));
   txtPower->SetNumber(double(Stats::Power()));
   txtLevelPoint->SetText(L("Popup_Stats_LevelPoint", me.GetItemCountText(ItemIDs::LEVEL_POINT)));
-  txtLevelPoint->node->SetActive(tab->Selected() == TAB_LEVEL_POINT);
+  txtLevelPoint->node->SetActive(tab->Value<Tab>() == Tab::LEVEL_POINT);
   const bool isOniGem = isOniGemStat.Get();
   const ResourceItem* other = ResourceItem::Get(isOniGem ? ItemIDs::COIN : ItemIDs::ONI_GEM);
   btChangeStat->node->Find<Image>("Icon")->SetPicture(other ? other->sprite.Get() : nullptr);

@@ -1,6 +1,7 @@
 #pragma once
 #include <set>
 
+#include "core/EventBehaviour.h"
 #include "rules/StatGrowth.h"
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/lists/UITableView.h"

@@ -21,7 +21,8 @@ std::map<int, GamePrefs<int>> gradeSettings;
 
 GamePrefs<int>& GradeSetting(int group) {
   const std::string key = "Popup_Stats_WorldStat_Grade";
-  return gradeSettings.try_emplace(group, key + "_" + std::to_string(group), 0, false, true).first->second;
+  return gradeSettings.try_emplace(group, key + "_" + std::to_string(group), 0, PrefsOptions{.eachChain = true})
+      .first->second;
 }
 
 // The first at the top, the others clockwise

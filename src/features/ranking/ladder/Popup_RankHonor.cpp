@@ -91,7 +91,8 @@ class Popup_RankHonor : public UIPopup {
   Ref<Node> panelMain, panelMatchPrice, panelTeamSettings, panelReset, panelGuide, goGuideCharacterEquipped,
       goGuideWeaponEquipped, groupHighlighter;
 
-  static inline GamePrefs<bool> tierInfoShown{"Popup_RankHonor_TierInfoShown", false, true, true};
+  static inline GamePrefs<bool> tierInfoShown{
+      "Popup_RankHonor_TierInfoShown", false, {.autoSave = true, .eachChain = true}};
   bool isGuiding = false;                                     // a guide was due when it opened
   Team guideOffence = Padded({}), guideDefense = Padded({});  // nothing of them is sent before the confirmation
   std::map<int, Team> edited;                                 // by its index, until the player's record has it

@@ -30,7 +30,7 @@ class Popup_RankHonor_Pet : public TeamEditor {
   bool IsCombat() { return tabMain->Selected() == TAB_COMBAT; }
   int64_t& SelectedID() { return selectedIDs[IsCombat()]; }
   bool IsAssigned() {
-    return SelectedID() == (IsCombat() ? selectedPreset.combat_pet_item_id() : selectedPreset.pet_item_id());
+    return SelectedID() == (IsCombat() ? selectedPreset->combat_pet_item_id() : selectedPreset->pet_item_id());
   }
   void ShowPet(const ItemPtr& pet);
   void ShowWeapon();
@@ -91,7 +91,7 @@ void Popup_RankHonor_Pet::ShowPet(const ItemPtr& pet) {
 }
 
 void Popup_RankHonor_Pet::ShowWeapon() {
-  const ItemPtr& weapon = MyPlayer::Get()->GetItem(selectedPreset.combat_pet_weapon_item_id());
+  const ItemPtr& weapon = MyPlayer::Get()->GetItem(selectedPreset->combat_pet_weapon_item_id());
   const ResourceItem* kind = weapon ? GetData(*weapon) : nullptr;
   cellWeapon->Refresh(weapon);
   txtWeapon->SetText(kind ? Utility::SFormat("Lv.{0} {1}", weapon->level(), kind->name)
@@ -102,7 +102,7 @@ void Popup_RankHonor_Pet::ShowWeapon() {
 
 void Popup_RankHonor_Pet::OnSpawn() {
   const int64_t id = IsAssigned() ? 0 : SelectedID();
-  IsCombat() ? selectedPreset.set_combat_pet_item_id(id) : selectedPreset.set_pet_item_id(id);
+  IsCombat() ? selectedPreset->set_combat_pet_item_id(id) : selectedPreset->set_pet_item_id(id);
   id > 0 ? Hide() : Refresh();
 }
 
@@ -115,15 +115,15 @@ void Popup_RankHonor_Pet::OnPickWeapon() {
     return GameManager::Get().ShowToast(L("Tab_Pet_Info_CombatWeapon_BlockedInGym"));
   weaponList = PickWeapon(this, [this](const ItemPtr& weapon) {
     if (weapon->level() < 1 || !Alive()) return;
-    if (CarrierOf(selectedPreset, weapon->id()) != nobody)
+    if (CarrierOf(*selectedPreset, weapon->id()) != nobody)
       return void(GameManager::Get().ShowAlert(L("Popup_RankHonor_Pet_Content_Failed_AlreadyEquipped")));
-    selectedPreset.set_combat_pet_weapon_item_id(weapon->id());
+    selectedPreset->set_combat_pet_weapon_item_id(weapon->id());
     ShowWeapon();
     weaponList->Hide();
   });
 }
 
 void Popup_RankHonor_Pet::OnUnequip() {
-  selectedPreset.set_combat_pet_weapon_item_id(0);
+  selectedPreset->set_combat_pet_weapon_item_id(0);
   ShowWeapon();
 }

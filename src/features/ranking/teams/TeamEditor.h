@@ -2,6 +2,8 @@
 // An editor works on a copy of a team and sends nothing: closing it hands the copy back.
 //
 //   Popup_RankHonor_Character   Popup_RankHonor_Equipment   Popup_RankHonor_Weapon:CHARACTER   Popup_RankHonor_Pet:TAB
+#include <memory>
+
 #include "engine/object/OwnedCall.h"
 #include "features/ranking/teams/TeamRules.h"
 #include "ui/UIPopup.h"
@@ -11,7 +13,9 @@ void EditTeam(std::string_view link, const Team& team, OwnedCall<const Team&> cl
 class TeamEditor : public UIPopup {
   FIELDS(UIPopup)
  public:
-  virtual void Initialize(const Team& preset) { selectedPreset = preset; }
+  TeamEditor();
+  ~TeamEditor() override;
+  virtual void Initialize(const Team& preset);
 
-  Team selectedPreset = Padded({});
+  const std::unique_ptr<Team> selectedPreset;
 };

@@ -14,11 +14,15 @@
 #include "shell/player/MyPlayer.h"
 #include "ui/lists/UITabBar_Old.h"
 
+TeamEditor::TeamEditor() : selectedPreset(std::make_unique<Team>(Padded({}))) {}
+TeamEditor::~TeamEditor() = default;
+void TeamEditor::Initialize(const Team& preset) { *selectedPreset = preset; }
+
 void EditTeam(std::string_view link, const Team& team, OwnedCall<const Team&> closed) {
   auto* editor = dynamic_cast<TeamEditor*>(GameManager::Get().ShowPopup(link).Get());
   if (!editor) return;
   editor->Initialize(Padded(team));
-  editor->onHide.Add(editor, [editor, closed] { closed(editor->selectedPreset); });
+  editor->onHide.Add(editor, [editor, closed] { closed(*editor->selectedPreset); });
 }
 
 namespace {
@@ -72,7 +76,7 @@ REGISTER(Popup_RankHonor_Character)
 void Popup_RankHonor_Character::Refresh() {
   for (int i = 0; i < teamSize; i++) {
     Node& slot = Numbered(*node, "Character", i);
-    const ResourceItem* kind = KindOf(selectedPreset.avatar_item_ids(i));
+    const ResourceItem* kind = KindOf(selectedPreset->avatar_item_ids(i));
     const ResourceUnit* unit = kind ? kind->Unit() : nullptr;
     slot.Find<Image>("Icon")->SetPicture(unit ? unit->spriteIllustCropped.Get() : nullptr);
     slot.Find<Label>("Name")->SetText(unit ? std::string(unit->name) : "");
@@ -107,8 +111,8 @@ void Popup_RankHonor_Character::ShowRow(const ResourceItem* kind, Node& cell) {
 }
 
 void Popup_RankHonor_Character::Place(int64_t id) {
-  PlaceInSlot(*selectedPreset.mutable_avatar_item_ids(), selected, id);
-  OnSlot(FirstEmptySlot(selectedPreset.avatar_item_ids(), selected));
+  PlaceInSlot(*selectedPreset->mutable_avatar_item_ids(), selected, id);
+  OnSlot(FirstEmptySlot(selectedPreset->avatar_item_ids(), selected));
 }
 
 void Popup_RankHonor_Character::Buy(const ResourceItem& character, const ResourceItem& offer) {
@@ -188,7 +192,7 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
   void Refresh() override {
     PlacingEditor::Refresh();
     for (int i = 0; i < teamSize; i++)
-      ShowCharacter(Numbered(*node, "Character", i), selectedPreset.avatar_item_ids(i));
+      ShowCharacter(Numbered(*node, "Character", i), selectedPreset->avatar_item_ids(i));
     grid->Refresh();
     if (candidateID == 0) return;
     Describe(*panelGuideEquipped, Owned(Slots()[target]));
@@ -198,12 +202,12 @@ class Popup_RankHonor_Equipment : public PlacingEditor {
   }
 
  private:
-  TeamList& Slots() override { return *selectedPreset.mutable_clothes_item_ids(); }
+  TeamList& Slots() override { return *selectedPreset->mutable_clothes_item_ids(); }
   void Place() override { ToggleInSlot(Slots(), target, candidateID); }
   void Explain(const ItemPtr& item) override { ShowEquipmentInfo(item, EquipmentMode::VIEW_ONLY_WITH_OPTIONS); }
   void OnCharacter(int slot) {
-    if (selectedPreset.avatar_item_ids(slot) < 1) return;
-    candidateID > 0 ? OnSlot(slot) : ExplainCharacter(KindOf(selectedPreset.avatar_item_ids(slot)));
+    if (selectedPreset->avatar_item_ids(slot) < 1) return;
+    candidateID > 0 ? OnSlot(slot) : ExplainCharacter(KindOf(selectedPreset->avatar_item_ids(slot)));
   }
 
   static void Describe(Node& panel, const ItemPtr& item) {
@@ -231,7 +235,7 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
 
   void Refresh() override {
     PlacingEditor::Refresh();
-    ShowCharacter(*goCharacter, selectedPreset.avatar_item_ids(character));
+    ShowCharacter(*goCharacter, selectedPreset->avatar_item_ids(character));
     cellCandidate->Refresh(Owned(candidateID));
     const std::vector<const ResourceItem*> listed = ListWeapons(tab->Selected() == 1);
     auto weaponAt = [listed](int row) { return MyPlayer::Get()->GetOrCreateItem(At(listed, row)->id); };
@@ -245,7 +249,7 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
   }
 
  private:
-  TeamList& Slots() override { return *selectedPreset.mutable_weapons(character)->mutable_weapon_item_ids(); }
+  TeamList& Slots() override { return *selectedPreset->mutable_weapons(character)->mutable_weapon_item_ids(); }
   void Explain(const ItemPtr& item) override { Popup_ItemTooltip::Show(*item); }
 
   void OnStep(int step) {
@@ -256,7 +260,7 @@ class Popup_RankHonor_Weapon : public PlacingEditor {
   void Choose(const network::TItem& weapon) {
     const int64_t id = weapon.id();
     if (weapon.level() < 1) return;  // one that was given up has left its record
-    const std::string reason = WhyNotCarried(selectedPreset, character, id);
+    const std::string reason = WhyNotCarried(*selectedPreset, character, id);
     reason.empty() ? Propose(id) : void(GameManager::Get().ShowAlert(L(reason)));
   }
 

@@ -17,7 +17,7 @@
 
 namespace {
 
-GamePrefs<int> lastGrade("Popup_MergeSeal_LastGrade", 0, true, true);
+GamePrefs<int> lastGrade("Popup_MergeSeal_LastGrade", 0, {.autoSave = true, .eachChain = true});
 
 }  // namespace
 

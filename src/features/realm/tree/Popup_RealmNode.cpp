@@ -24,7 +24,7 @@
 
 namespace {
 
-GamePrefs<int> realmNodePage("realmNodePage", 1, true, true);
+GamePrefs<int> realmNodePage("realmNodePage", 1, {.autoSave = true, .eachChain = true});
 
 std::string AsNotApplied(const std::string& text) { return Utility::SFormat("<color=#87A0AB>{0}</color>", text); }
 

@@ -128,7 +128,7 @@ const std::map<std::string, Command> commands{
     {"/noattack", {[](Words) { MyUnit().equipSkillDisabled ^= true; }}},
 };
 
-[[maybe_unused]] const bool isOffered = (takeChatCommand = RunCheat, true);
+[[maybe_unused]] const bool isOffered = takeChatCommand.Fill(RunCheat);
 
 }  // namespace
 

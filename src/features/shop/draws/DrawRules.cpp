@@ -23,7 +23,7 @@ const MyPlayer& Me() { return *MyPlayer::Get(); }
 const auto& Tagged(Tag tag) { return ResourceManager::Get().GetItemsByTag(tag); }
 
 GamePrefs<int64_t> DelayOf(const ResourceItem& product) {
-  return {Utility::SFormat("AD_SHOP_DATE_DELAYED_LIMIT_{0}", product.id), -1, true, true};
+  return {Utility::SFormat("AD_SHOP_DATE_DELAYED_LIMIT_{0}", product.id), -1, {.autoSave = true, .eachChain = true}};
 }
 
 const std::vector drawEvents{GameEventType::MY_PLAYER_ITEM_UPDATED};

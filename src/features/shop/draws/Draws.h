@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/ServerMoment.h"
+#include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
 #include "shell/items/ItemRules.h"
 
@@ -22,4 +23,4 @@ void ShowDrawProduct(Node& button, const ResourceItem& product, ServerMoment fre
 
 // The guides fill this in.
 enum class DrawMoment { GACHA_SUCCEED, GACHA_FAILED, GACHA_RESULT_SHOWN };
-inline std::function<void(DrawMoment)> tellGuidesOfDraw = [](DrawMoment) {};
+inline Upcall<void(DrawMoment)> tellGuidesOfDraw;

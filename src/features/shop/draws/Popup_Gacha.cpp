@@ -155,7 +155,7 @@ class Popup_Gacha : public UIPopup {
   Ref<CustomToggle> toggleSkip;
   Ref<Image> imgOtherPrice;
 
-  static inline GamePrefs<bool> skipGacha{"GAME_MANAGER_SKIP_GACHA", false, true};
+  static inline GamePrefs<bool> skipGacha{"GAME_MANAGER_SKIP_GACHA", false, {.autoSave = true}};
   std::array<int, std::size(altars)> priceTypes{};
   bool inProgress = false;  // the altar works
 };

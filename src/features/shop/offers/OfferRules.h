@@ -4,6 +4,8 @@
 #include <string>
 
 #include "core/ServerMoment.h"
+#include "data/AddItems.h"
+#include "data/Tag.h"
 #include "rules/Offers.h"
 
 // A row of the items table as it is sold. Mostly the row says it all: {&row}.

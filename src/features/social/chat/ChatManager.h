@@ -11,6 +11,7 @@
 
 #include "core/Collections.h"
 #include "core/EventBus.h"
+#include "engine/base/Upcall.h"
 #include "engine/object/OwnedCall.h"
 #include "net/records/Records.h"
 
@@ -132,4 +133,4 @@ class ChatManager final : EventListener {
 };
 
 // The developer's tools fill this in. It is offered each typed line first, and says whether that was for it.
-inline std::function<bool(const std::string& line)> takeChatCommand = [](const std::string&) { return false; };
+inline Upcall<bool(const std::string& line)> takeChatCommand;

@@ -7,11 +7,11 @@
 #include "prefs/GamePrefs.h"
 
 struct ChatOptions {
-  static inline GamePrefs<float> opacity{"Popup_LobbyChat_Menu_Opacity", 1, true};
-  static inline GamePrefs<float> size{"Popup_LobbyChat_Menu_Size", 0.5f, true};
-  static inline GamePrefs<bool> clanInfo{"Popup_LobbyChat_Menu_ClanInfo", true, true};
-  static inline GamePrefs<bool> rankInfo{"Popup_LobbyChat_Menu_RankInfo", true, true};
-  static inline GamePrefs<bool> systemMessage{"Popup_LobbyChat_Menu_SystemMessage", true, true};
+  static inline GamePrefs<float> opacity{"Popup_LobbyChat_Menu_Opacity", 1, {.autoSave = true}};
+  static inline GamePrefs<float> size{"Popup_LobbyChat_Menu_Size", 0.5f, {.autoSave = true}};
+  static inline GamePrefs<bool> clanInfo{"Popup_LobbyChat_Menu_ClanInfo", true, {.autoSave = true}};
+  static inline GamePrefs<bool> rankInfo{"Popup_LobbyChat_Menu_RankInfo", true, {.autoSave = true}};
+  static inline GamePrefs<bool> systemMessage{"Popup_LobbyChat_Menu_SystemMessage", true, {.autoSave = true}};
 
   static float PanelOpacity() { return std::clamp(opacity.Get(), 0.3f, 1.0f); }
   static float PanelHeight() { return std::max(size.Get() * 1200 + 600, 800.0f); }

@@ -11,7 +11,7 @@ enum class PlayerOrder {
 // Equals stay as they are, and so does all for an unknown order.
 void SortPlayers(PlayerList& players, PlayerOrder order, bool isReversed);
 
-enum class FriendsTab { LIST, FIND, REQUESTED, BLOCK };
+ENUM(FriendsTab, LIST, FIND, REQUESTED, BLOCK)
 
 // What one player is to the one who plays.
 struct Relation {

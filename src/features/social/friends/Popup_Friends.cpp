@@ -117,10 +117,10 @@ class Popup_Friends : public UIPopup {
   }
 
  private:
-  static inline GamePrefs<int> orderType{"Popup_Friends_OrderType", 0, true};
-  static inline GamePrefs<bool> orderReverse{"Popup_Friends_OrderReverse", false, true};
+  static inline GamePrefs<int> orderType{"Popup_Friends_OrderType", 0, {.autoSave = true}};
+  static inline GamePrefs<bool> orderReverse{"Popup_Friends_OrderReverse", false, {.autoSave = true}};
 
-  FriendsTab Tab() const { return FriendsTab(tabbar->Selected()); }
+  FriendsTab Tab() const { return tabbar->Value<FriendsTab>(); }
   PlayerList Rows() const;
   void HandleSeen();
   void RefreshTop();
@@ -178,8 +178,8 @@ void Popup_Friends::Refresh() {
   table->Initialize(this, int(players.size()), [=, tab = Tab()](int row, Popup_Friends_Cell& cell) {
     cell.Initialize(At(players, row), tab, redraw, reload);
   });
-  tabbar->GetTab(int(FriendsTab::LIST))->SetBadges(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
-  tabbar->GetTab(int(FriendsTab::REQUESTED))->SetBadges(FriendManager::Get().badgeNewFriends);
+  tabbar->GetTab(FriendsTab::LIST)->SetBadges(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
+  tabbar->GetTab(FriendsTab::REQUESTED)->SetBadges(FriendManager::Get().badgeNewFriends);
 }
 
 PlayerList Popup_Friends::Rows() const {
@@ -207,15 +207,24 @@ void Popup_Friends::RefreshTop() {
   const FriendManager& known = FriendManager::Get();
   const PlayerList& friends = known.friends.Values();
   auto online = std::ranges::count_if(friends, [](const PlayerPtr& one) { return one->public_().online(); });
-  const std::pair<std::string, std::string> texts[] = {
-      {Utility::SFormat("{0}<color=#AE947C> ({1}/{2})</color>", L("Online"), online, friends.size()),
-       L("Popup_Friends_NoFriends")},
-      {"", L("Popup_Friends_NobodyFound")},
-      {L("Popup_Friends_Requested", known.followers.Values().size()), L("Popup_Friends_NoRequests")},
-      {L("Popup_Friends_Block_List", known.bannedPlayers.Values().size()), L("Popup_Friends_NobodyBlocked")}};
-  auto& [topbar, empty] = At(texts, int(Tab()));
-  txtTopbar->SetText(topbar);
-  txtEmpty->SetText(empty);
+  auto say = [this](std::string_view topbar, std::string_view empty) {
+    txtTopbar->SetText(topbar);
+    txtEmpty->SetText(L(empty));
+  };
+  switch (Tab()) {
+    case FriendsTab::LIST:
+      say(Utility::SFormat("{0}<color=#AE947C> ({1}/{2})</color>", L("Online"), online, friends.size()),
+          "Popup_Friends_NoFriends");
+      break;
+    case FriendsTab::FIND:
+      say("", "Popup_Friends_NobodyFound");
+      break;
+    case FriendsTab::REQUESTED:
+      say(L("Popup_Friends_Requested", known.followers.Values().size()), "Popup_Friends_NoRequests");
+      break;
+    case FriendsTab::BLOCK:
+      say(L("Popup_Friends_Block_List", known.bannedPlayers.Values().size()), "Popup_Friends_NobodyBlocked");
+  }
   imgToggleArrow->SetRotation(toggleOrderReverse->IsOn() ? 0 : 180);
   panelOrder->SetActive(Tab() == FriendsTab::LIST);
   inputSearch->node->SetActive(Tab() == FriendsTab::FIND);

@@ -12,7 +12,7 @@ class ChannelChat : public ChatTab {
   void Leave() override { tabChangeChannel->node->SetActive(false); }
 
  private:
-  static inline GamePrefs<int> lobbyChatMode{"LobbyChat.Mode", 0, true, true};
+  static inline GamePrefs<int> lobbyChatMode{"LobbyChat.Mode", 0, {.autoSave = true, .eachChain = true}};
 
   void OnChannel();
 

@@ -14,7 +14,8 @@ class FriendChats : public ChatTab {
   void HandleEvent(const GameEvent& event) override;
 
  private:
-  static inline GameHashSetPrefs<int64_t> chattedFriendIDs{"LobbyChat_ChattedFriendIDs", true, true};
+  static inline GameHashSetPrefs<int64_t> chattedFriendIDs{"LobbyChat_ChattedFriendIDs",
+                                                           {.autoSave = true, .eachChain = true}};
 
   void Choose(int64_t id);
   void Close(int64_t id);
