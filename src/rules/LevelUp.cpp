@@ -109,3 +109,6 @@ int LevelUpChance::MostBoosters() const {
   if (IsCertain() || perBooster <= 0 || base >= top) return 0;
   return Saturate<int>(std::ceil((top - base) / perBooster));
 }
+
+RelicChance::RelicChance(const ResourceItem& relic, int level)
+    : base(relic.levelUpProbPercent.Get(level)), bonus(base * relic.levelUpProbBonusPremiumRatio - base) {}

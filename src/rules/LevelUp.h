@@ -35,3 +35,9 @@ struct LevelUpChance {
   float With(int boosters) const { return IsCertain() ? 100 : std::min(top, base + perBooster * float(boosters)); }
   int MostBoosters() const;  // that are of use
 };
+
+struct RelicChance {  // in percent, too
+  RelicChance(const ResourceItem& relic, int level);
+
+  float base, bonus;  // on top for who has the premium set
+};

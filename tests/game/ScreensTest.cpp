@@ -158,6 +158,14 @@ static void OpenEveryEighth(size_t first) {
   }
 }
 
+// What costs more each time, beside servers that tell the news after their reply
+TEST(EveryScreen, LivesAgainWithTheNextPrice) {
+  Session game({.line = {.isPlain = true}});
+  OpenSample("Popup_RankHonor_Matching");
+  Pass(0.5);
+  for (const std::string& fault : BuyAllTwice()) ADD_FAILURE() << fault;
+}
+
 // Suites run side by side.
 TEST(EveryScreen1, OpensAndCloses) { OpenEveryEighth(0); }
 TEST(EveryScreen2, OpensAndCloses) { OpenEveryEighth(1); }

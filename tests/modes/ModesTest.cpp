@@ -310,6 +310,16 @@ TEST(Modes, ALockedWaveStays) {
   }
 }
 
+TEST(Modes, MoreTimeShowsAlsoWhenTheReplyIsLost) {
+  Session game({.as = "veteran"});
+  OpenLink("Popup_JoinTimeLimitedRoom:2100600");
+  Sees("Popup_JoinTimeLimitedRoom/~5m");
+  TapOn("Popup_JoinTimeLimitedRoom/Extend");
+  LoseNextReply(network::BuyCashItem());
+  TapOn("Popup_Alert/YesBuy");
+  Sees("Popup_JoinTimeLimitedRoom/~10m");
+}
+
 TEST(Modes, TheBossGaugeFillsByWholeStepsUntilTheBossComes) {
   Session game({.as = "veteran"});
   GoTo(coinPit);

@@ -50,7 +50,8 @@ TEST_F(RequestTest, UsesItems) {
 
   // The field hears of a utility's many changes once, when all are there.
   network::CashItemUpdated change;
-  *change.mutable_item() = Item(8, 2);
+  *change.add_items() = Item(7, 1, 0);
+  *change.add_items() = Item(8, 2);
   Push(change);
   server.Send(network::UseCashItem::Result(), packet.id());
   EXPECT_TRUE(Until([&] { return isUsed; }));

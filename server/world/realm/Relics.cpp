@@ -52,7 +52,8 @@ void RaiseRelic(Raising& raise) {
   Pay(raise.me, LevelUpBill(row, relic.level()));
   const bool hasPremium = std::ranges::any_of(Tagged(Tag::BONUS_RELIC_UPGRADE_PROB),
                                               [&](auto* bonus) { return CountOf(raise.me, bonus->id) > 0; });
-  if (Dice::Chance(row.levelUpProbPercent.Get(relic.level()) * (hasPremium ? row.levelUpProbBonusPremiumRatio : 1)))
+  const RelicChance chance(row, relic.level());
+  if (Dice::Chance(chance.base + (hasPremium ? chance.bonus : 0)))
     GainLevel(raise.me, relic);
   else
     raise.result.set_prob_failed(true);

@@ -3,11 +3,11 @@
 #include <vector>
 
 // In a Session: buys whatever the screen in front offers for something that the game has, each from the same state: as
-// it is, and with another count or other pieces chosen. What the button says has to be what is gone from the purse.
+// it is, and with another count or other pieces chosen. What was promised must come: see Bargain.h.
 struct ShownPrices {
   bool hasCount = false;
   int bought = 0;
-  std::vector<std::string> wrong;  // a line for each price that was not what was taken
+  std::vector<std::string> wrong;  // a line for each promise that was not kept
 };
 ShownPrices TryShownPrices();
 

@@ -23,7 +23,7 @@ class Account;
 #define HERE Where where = Where::current()
 
 // --- Fingers and keys, through the hit test. They wait until the element stands still and nothing covers it, and look
-// for it further down in the lists of the screen in front.
+// for it further down in the lists of the screen in front. What a tapped button has promised must come: see Bargain.h.
 void TapOn(const std::string& path, HERE);  // a reply to it has come when this returns
 void HoldOn(const std::string& path, double seconds = 1, HERE);
 void DragTo(const std::string& from, const std::string& to, double heldFirst = 0.6, HERE);

@@ -67,6 +67,11 @@ Awaited AwaitedBy(const Message& request) {
   const bool isGoal = kind.type == Packet::GetAchievementReward || kind.type == Packet::StartAchievement ||
                       kind.type == Packet::DisableAchievement;
   AddNamed(request, isGoal, awaited);
+  const auto* promotion = dynamic_cast<const network::UpgradeItem*>(&request);
+  if (promotion && promotion->item_data_id() < 0) {  // of all weapons
+    for (const ItemPtr& weapon : MyPlayer::Get()->GetItemsByType(ItemType::WEAPON))
+      awaited.items.push_back(weapon->id());
+  }
   if (kind.changes != 0) awaited.rows.push_back(kind.changes);
   const ResourceItem* row = awaited.rows.empty() ? nullptr : ResourceItem::Get(awaited.rows[0]);
   if (row && row->parentID != 0) awaited.rows.push_back(row->parentID);  // what is put on something is kept there

@@ -100,6 +100,8 @@ TEST(GearOptions, SpecialOnesAreRerolledOnTheirTab) {
   Game game;
   Piece(gauntlets).mutable_option()->set_weapon_replace_skill_data_id(1600002);
   const int element = Piece(gauntlets).option().weapon_element_option().id();
+  EXPECT_FALSE(FindOptionGroup(RowOf(gauntlets), element)) << "that is no sub-option";
+  EXPECT_FALSE(FindOptionGroup(RowOf(gauntlets), FirstOption(gauntlets), OptionSlot::ELEMENT));
   Pass(0.2);
   OpenLink(std::string(screen) + ":" + std::to_string(Piece(gauntlets).id()) + ":1");
   TapOn("Popup_EquipmentSubOptionChange/Option#1");

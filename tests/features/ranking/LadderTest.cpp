@@ -182,6 +182,22 @@ TEST(Ladder, KeepsAnEditedTeamAlsoWhenAllScreensClose) {
   EXPECT_EQ(CountSent(network::SetRankHonorPreset()), 1);
 }
 
+// Also beside servers that tell only later what was saved
+TEST(Ladder, WhoGoesOnEditingAtOnceLosesNoChange) {
+  Session game({.as = duelist, .line = {.isPlain = true}});
+  OpenLink("Popup_RankHonor");
+  TapOn("Popup_RankTierResult/OK");
+  TapOn("Pages/~Attack");
+  for (const char* reset : {"ResetEquipment", "ResetPet"}) {
+    TapOn(reset);
+    TapOn("Popup_Alert/Yes");
+  }
+  Pass(2);
+  const Team team = Ladder::MyTeam(1);
+  EXPECT_EQ(team.clothes_item_ids(0), 0);
+  EXPECT_EQ(team.pet_item_id(), 0);
+}
+
 TEST(Ladder, GuideGoesOnOnlyAfterASave) {
   Session game;
   OpenLink("Popup_RankHonor");

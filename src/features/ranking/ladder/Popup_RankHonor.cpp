@@ -349,7 +349,8 @@ void Popup_RankHonor::Save(int index, const Team& team) {
   edited[index] = team;
   Redraw();
   auto end = [=, this, sent = team.SerializeAsString()] {
-    if (edited[index].SerializeAsString() == sent) edited.erase(index);
+    const auto known = edited.find(index);  // it may have changed again
+    if (known != edited.end() && known->second.SerializeAsString() == sent) edited.erase(known);
     Redraw();
   };
   Load(this, ToSave(index, team), [end](auto&) { end(); }, {.failed = end});

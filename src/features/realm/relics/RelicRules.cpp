@@ -4,6 +4,7 @@
 #include "core/Localization.h"
 #include "data/ResourceManager.h"
 #include "net/messages/items.pb.h"
+#include "rules/LevelUp.h"
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Notices.h"
@@ -73,7 +74,7 @@ std::string GetRelicStatText(const ResourceItem& relic, int level) {
 }
 
 std::string GetRelicChanceText(const ResourceItem& relic, int level) {
-  const float chance = relic.levelUpProbPercent.Get(level), more = chance * relic.levelUpProbBonusPremiumRatio - chance;
+  const RelicChance chance(relic, level);
   return L("Popup_Relic_Stat_ProbPercent",
-           Utility::SFormat(HasRelicPremium() ? "{0}% (+{1:0.##}%)" : "{0}%", chance, more));
+           Utility::SFormat(HasRelicPremium() ? "{0}% (+{1:0.##}%)" : "{0}%", chance.base, chance.bonus));
 }
