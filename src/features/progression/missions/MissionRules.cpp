@@ -208,12 +208,11 @@ bool IsTabMarked(MissionTab tab) {
 
 namespace {
 
-using enum MissionTab;
-
-// What is merely ready has drawn the screen there, and doesn't again until a mission is completed.
+// Since a mission was completed there: what is merely ready draws the screen to such a tab no more.
 OfAccount<std::set<MissionTab>> visited;
 
 MissionTab ChooseTab(const MissionNews& promotion, const MissionNews& special, const MissionNews& daily) {
+  using enum MissionTab;
   if (promotion.completed || (promotion.ready && !visited->contains(PROMOTE))) return PROMOTE;
   if (special.completed) return SPECIAL;
   if (daily.completed) return DAILY;
@@ -230,7 +229,8 @@ MissionTab VisitStartingTab() {
                     daily = MissionGradeOf(Me()) > 1 ? HasNewInMission(false, false) : MissionNews();
   const MissionTab tab = ChooseTab(promotion, special, daily);
   visited->insert(tab);
-  if (promotion.completed || special.completed) visited->erase(promotion.completed ? PROMOTE : SPECIAL);
+  if (promotion.completed || special.completed)
+    visited->erase(promotion.completed ? MissionTab::PROMOTE : MissionTab::SPECIAL);
   return tab;
 }
 
