@@ -3,7 +3,7 @@
 
 class CustomToggleGroup;
 
-// Shows on the toggle's node whether it is on. Those that there are stand in ui/controls/Transitions.h.
+// Shows on the toggle's node whether it is on. Those that there are stand in ui/offered/Transitions.h.
 class IToggleTransition {
  public:
   virtual void SetVisibility(bool visible, bool instantly) = 0;
