@@ -5,8 +5,8 @@
 #include "engine/elements/Label.h"
 #include "ui/Nodes.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UIMultiSectionTableView.h"
-#include "ui/lists/UITableElement.h"
+#include "ui/offered/UIMultiSectionTableView.h"
+#include "ui/offered/UITableElement.h"
 
 namespace {
 
