@@ -285,19 +285,13 @@ bool IsOpenedOver(const Node& front, const Node& back) {
   return chat && !back.IsBelow(chat->node);
 }
 
-// What lies behind it is out of play: a dimmer, or a landscape.
-bool FillsTheScreen(const Shown& one) {
-  const Rect screen = SceneCanvas()->GlobalRect(), seen = one.area.CommonPart(screen);
-  const bool isPlain = PictureOf(one) || dynamic_cast<const Box*>(one.drawable);
-  return isPlain && !IsSmaller(seen.width, screen.width) && !IsSmaller(seen.height, screen.height);
-}
-
-// A panel in front hides all of it.
-bool LiesBelowAPanel(const std::vector<Shown>& shown, size_t back) {
-  return std::ranges::any_of(shown.begin(), shown.begin() + ptrdiff_t(back), [&](const Shown& one) {
-    const Image* panel = PictureOf(one);
-    return panel && IsPlate(*panel) && ShareBelow(one.area, shown[back].area) > 0.95f &&
-           !BelongTogether(*panel->node, *shown[back].drawable->node);
+// Something stands between them, a panel or a dimmer, that hides what lies there already.
+bool AreApart(const std::vector<Shown>& shown, size_t front, size_t back) {
+  const Rect common = shown[front].area.CommonPart(shown[back].area);
+  return std::any_of(shown.begin() + ptrdiff_t(front) + 1, shown.begin() + ptrdiff_t(back), [&](const Shown& one) {
+    const Image* image = PictureOf(one);
+    const bool isGround = (image && image->picture->Stretches()) || dynamic_cast<const Box*>(one.drawable);
+    return isGround && one.opacity > 0.7f && ShareBelow(one.area, common) > 0.95f;
   });
 }
 
@@ -312,7 +306,6 @@ void FindCovered(const std::vector<Shown>& shown, const std::vector<Line>& lines
     const bool isHollow = hollow.contains(plate->picture->name);
     for (size_t back = front + 1; back < shown.size(); back++) {
       const Shown& one = shown[back];
-      if (FillsTheScreen(one)) break;
       const Node& node = *one.drawable->node;
       if (!one.area.Overlaps(over) || BelongTogether(*plate->node, node) || IsOpenedOver(*plate->node, node)) continue;
       const Image* image = PictureOf(one);
@@ -320,7 +313,7 @@ void FindCovered(const std::vector<Shown>& shown, const std::vector<Line>& lines
       if (!isHollow && image && IsSign(*image)) isCovered |= IsCovered(ShareBelow(over, one.area));
       for (const Line& line : lines)
         isCovered |= !isHollow && line.label == one.drawable && IsCovered(ShareBelow(over, line.ink));
-      if (isCovered && !LiesBelowAPanel(shown, back)) found(*plate->node, node);
+      if (isCovered && !AreApart(shown, front, back)) found(*plate->node, node);
     }
   }
 }
