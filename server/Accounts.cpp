@@ -110,12 +110,12 @@ void KeepLogin(network::TAccount& account, const std::string& device) {
 
 // --- One account
 
-Account::Account(Accounts& accounts, const network::TAccount& record, RecordStore::Texts kept)
+Account::Account(Accounts& accounts, int64_t id, RecordStore::Texts stored)
     : accounts(accounts),
       use(std::make_shared<char>()),
-      now(new network::TAccount(record)),
+      now(&kept.Load(std::move(stored)).Get<network::TAccount>()),
       told(new network::TAccount) {
-  this->kept.Load(std::move(kept));
+  now->mutable_player()->set_id(id);
   *told = *now;
   toldBytes = now->SerializeAsString();
 }
@@ -173,7 +173,6 @@ bool Account::IsPassingBy() const {
 
 void Account::Tell() {
   if (now->SerializeAsString() == toldBytes) return;
-  isStored = false;
   if (client && !IsPassingBy()) now->set_stays(true);
   RefreshCopies(*this);
   if (client) TellPlayer(*client, now->player(), told->player());
@@ -194,23 +193,16 @@ void Account::Tell() {
 Accounts::Accounts(const std::filesystem::path& folder, bool syncs)
     : store(folder, syncs), ids(new network::TAccounts) {
   for (auto& [owner, records] : store.TakeStored()) {
-    auto read = [&, id = owner](Message& record) {
-      auto text = records.extract(record.GetTypeName());
-      try {
-        if (!text.empty()) ReadJson(text.mapped(), record);
-      } catch (const std::runtime_error& fault) {  // somebody has written it by hand
-        throw std::runtime_error(fmt::format("accounts.db, owner {}: {}", id, fault.what()));
+    try {
+      if (owner == RecordStore::nobody) {
+        *ids = KeptRecords().Load(records).Get<network::TAccounts>();
+        shared.Load(std::move(records));
+      } else {
+        Account& one = all.emplace_back(*this, owner, std::move(records));
+        one.Player().mutable_public_()->set_online(false);  // killed servers have seen nobody leave
       }
-    };
-    if (owner == RecordStore::nobody) {
-      read(*ids);
-      shared.Load(std::move(records));
-    } else {
-      network::TAccount record;
-      read(record);
-      record.mutable_player()->set_id(owner);
-      record.mutable_player()->mutable_public_()->set_online(false);  // killed servers have seen nobody leave
-      all.emplace_back(*this, record, std::move(records));
+    } catch (const std::runtime_error& fault) {  // somebody has written it by hand
+      throw std::runtime_error(fmt::format("accounts.db, owner {}: {}", owner, fault.what()));
     }
   }
   if (ids->salt().empty()) BeginIDs();
@@ -252,13 +244,10 @@ Account* Accounts::FindByName(std::string_view name) {
 }
 
 Account& Accounts::Create(std::string_view login, int chainID) {
-  network::TAccount record;
-  record.set_login(Hash(login));
-  record.set_salt(ids->salt());
-  record.set_chain_id(chainID);
-  record.mutable_player()->set_id(MakeID());
-  Account& account = all.emplace_back(*this, record);
-  account.isStored = false;
+  Account& account = all.emplace_back(*this, MakeID());
+  account.Record().set_login(Hash(login));
+  account.Record().set_salt(ids->salt());
+  account.Record().set_chain_id(chainID);
   return account;
 }
 
@@ -374,13 +363,9 @@ bool Accounts::TakeSharedChanges() {
 
 bool Accounts::TakeChanges(Account& one) {
   const int64_t id = one.PlayerRecord().id();
-  auto put = [&](RecordStore::Record record) { store.Put(id, std::move(record)); };
   one.Tell();
-  const bool isDeleted = !one.now->has_login(), isRecordNew = !std::exchange(one.isStored, true);
-  if (isDeleted && isRecordNew) store.Erase(id);
-  if (isDeleted) return isRecordNew;
-  if (isRecordNew) put(std::make_shared<network::TAccount>(*one.now));
-  return one.kept.TakeChanges(put) || isRecordNew;
+  return one.kept.TakeChanges(
+      [&](RecordStore::Record record) { one.now->has_login() ? store.Put(id, std::move(record)) : store.Erase(id); });
 }
 
 // What the servers have done by themselves, such as paying the places of a board, is stored whole or not at all.
@@ -394,9 +379,7 @@ void Accounts::BeginRequest(Account* asker) {
 
 void Accounts::UndoRequest(Account* asker) {
   shared.Undo();
-  if (!asker) return;
-  *asker->now = *asker->told;
-  asker->kept.Undo();
+  if (asker) asker->kept.Undo();
 }
 
 void Accounts::EndRequest(Account* asker) {

@@ -23,7 +23,7 @@ class TPlayer;
 // Change the record as you like: before the reply to a message, and ten times a second, the client hears what is new.
 class Account final : public Owner {
  public:
-  Account(Accounts& accounts, const network::TAccount& record, RecordStore::Texts kept = {});
+  Account(Accounts& accounts, int64_t id, RecordStore::Texts stored = {});
   ~Account();
 
   network::TAccount& Record();
@@ -77,10 +77,10 @@ class Account final : public Owner {
  private:
   friend class Accounts;
 
-  const std::unique_ptr<network::TAccount> now, told;
-  bool isStored = true;  // what was told
-  bool isOpen = false;   // may have been changed since the last request began
+  network::TAccount* const now;  // one of the records that are kept
+  const std::unique_ptr<network::TAccount> told;
   std::string toldBytes;
+  bool isOpen = false;  // may have been changed since the last request began
 };
 
 class Accounts {

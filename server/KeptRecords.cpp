@@ -25,7 +25,10 @@ std::string BytesOf(const Message& record) {
 KeptRecords::KeptRecords() = default;
 KeptRecords::~KeptRecords() = default;
 
-void KeptRecords::Load(RecordStore::Texts stored) { unread = std::move(stored); }
+KeptRecords& KeptRecords::Load(RecordStore::Texts stored) {
+  unread = std::move(stored);
+  return *this;
+}
 
 Message& KeptRecords::Get(const Message& kind) {
   const std::string& name = kind.GetDescriptor()->full_name();

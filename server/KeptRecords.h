@@ -13,7 +13,7 @@ class KeptRecords {
   KeptRecords();
   ~KeptRecords();
 
-  void Load(RecordStore::Texts stored);  // before the first Get
+  KeptRecords& Load(RecordStore::Texts stored);  // before the first Get
 
   // Empty at first. It stays where it is for as long as these records do.
   template <class Record>

@@ -8,11 +8,14 @@
 #include "engine/program/Program.h"
 #include "engine/stage/Stage.h"
 #include "engine/template/Template.h"
+#include "net/messages/account.pb.h"
+#include "shell/player/MyPlayer.h"
 #include "world/FieldLayers.h"
 
 REGISTER(MapView)
 
 MapView* MapView::Open(const std::string& map) {
+  MyPlayer::Create({});  // without a player a map leads to the title
   auto* view = Scene()->Add("MapView")->Add<MapView>();
   view->map = Instantiate(map, Scene());
   Lift(view->node, Layer::UI_Top);

@@ -72,6 +72,8 @@ void Scene_Lobby::Started() {
   for (const ScreenButton* button : hud->node->AllInChildren<ScreenButton>())
     unreadScreens.emplace_back(Utility::WithoutToken(button->opens));
   badges.InitBadgeFlags();
+  for (std::string_view badge : MainBadges::first) chores.emplace_back([badge] { MainBadges::Ask(badge); });
+  for (const LobbyAction* action : LobbyAction::All()) chores.emplace_back([action] { action->Run(); });
   if (!MyPlayer::Get()) return;
   clanHooks.load();
   lobbyHooks.checkAttendance(true);
@@ -88,14 +90,15 @@ void Scene_Lobby::Update() {
   UpdateLoopTimer();
 }
 
-// One every few frames, so that none takes longer for it. The badges come first.
+// One every few frames, so that none takes longer for it.
 void Scene_Lobby::RunActions() {
-  constexpr long long apart = 5;
+  constexpr int apart = 5;
   badges.AskNext();
-  const long long frame = shownFrames++, next = frame / apart;
-  if (frame % apart == apart / 2) ReadScreen();
-  if (frame % apart > 0 || badges.AskAtStart(next)) return;
-  if (auto* action = Utility::TryGet(LobbyAction::All(), next - MainBadges::count)) (*action)->Run();
+  const int frame = shownFrames++ % apart;
+  if (frame == apart / 2) ReadScreen();
+  if (frame > 0 || chores.empty()) return;
+  chores.front()();
+  chores.pop_front();
 }
 
 // Before somebody taps its button, as the reading takes a third of its opening.

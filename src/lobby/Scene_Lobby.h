@@ -1,5 +1,8 @@
 #pragma once
 // The scene of the whole field: town, hunting fields and every room. Each of them begins it anew.
+#include <deque>
+#include <functional>
+
 #include "lobby/FieldTaps.h"
 #include "lobby/chores/AutoCare.h"
 #include "lobby/chores/RecordedScreens.h"
@@ -58,7 +61,8 @@ class Scene_Lobby final : public Scene_Base {
   FieldTaps taps;
   double lastFrameAt = 0;  // Time().utc
   RecordedScreens recorded;
-  long long shownFrames = 0;
+  int shownFrames = 0;
+  std::deque<std::function<void()>> chores;              // that are done once
   std::vector<std::string> unreadScreens;                // those behind the lobby's buttons
   double nextSecond = 0, nextWarning = 0, nextSave = 0;  // of the world server
 };

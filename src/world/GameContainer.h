@@ -39,6 +39,18 @@ class TUnit;
 class WelcomeField;
 }  // namespace network
 
+struct SceneLimits {
+  bool hideUI = false, blockUI = false, blockPlayerMovement = false, blockPlayerSkill = false;
+};
+constexpr SceneLimits onlyLooksOn{true, true, true, true};  // the player
+
+struct CameraMove {
+  float duration = 0;
+  bool reset = false;  // back to the player
+  bool waitForCompletion = true;
+  Ease ease = Ease::Linear;
+};
+
 class GameContainer : public EventBehaviour {
   FIELDS(EventBehaviour, camera, dpadController, goAutoModeIndicator, goAutoModeAutoDistance, goBlockAutoMode,
          rectRadar, prefabRadarTarget)
@@ -82,12 +94,12 @@ class GameContainer : public EventBehaviour {
   // --- Scripted scenes and what they are made of, also for others who direct one. Each part ends when it is over or,
   // without `waitForCompletion`, at once. An Ease follows where the move is to be smooth.
   void RunScene(const MapScene& scene);
-  Routine MoveCamera(Vec2 position, float duration, bool reset, bool waitForCompletion, Ease ease = Ease::Linear);
+  Routine MoveCamera(Vec2 position, CameraMove move);
   Routine MoveCameraToPlayer(float duration, bool waitForCompletion, Ease ease = Ease::Linear);
   Routine ZoomCamera(float halfHeight, float duration, bool waitForCompletion, Ease ease = Ease::Linear);
   Routine MovePlayer(Vec2 position, float duration, Core::Direction lookAtEnd);
-  void MovePlayer(Vec2 way);  // from where the unit stands, one world unit a second
-  Routine Restrict(bool hideUI, bool blockUI, bool blockPlayerMovement, bool blockPlayerSkill);
+  void MovePlayer(Vec2 way);             // from where the unit stands, one world unit a second
+  Routine Restrict(SceneLimits limits);  // until the next one: Restrict({}) frees the player
   // Dark and light again, or only one of the two: see Popup_Mask
   Routine Mask(float fadeOutDuration, float fadeInDuration, float duration, bool waitForCompletion,
                Popup_Mask::FadeType fadeType = Popup_Mask::FadeType::Both);

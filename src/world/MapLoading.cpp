@@ -67,7 +67,7 @@ void GameContainer::EndField() {
   if (mapRoot) mapRoot->node->Destroy();
   mapRoot = nullptr;
   StopTweens(camera->node);  // of a scene that has played there
-  Run(Restrict(false, false, false, false));
+  Run(Restrict({}));
   ResetCameraTarget(true);
   playState.map = nullptr;
 }

@@ -36,7 +36,7 @@ constexpr const char* needsUpdate = "UpdateRequired";
 bool IsLocked(const ResourceMap& map, std::string& reasons) {
   if (!Utility::CheckLock(map, reasons)) return false;
   const ResourceMap* other = ResourceMap::Get(map.secondaryMapID);
-  return !other || Utility::CheckLock(*other, reasons, true, true);
+  return !other || Utility::CheckLock(*other, reasons, {.navigatorDesc = true, .includeMainDesc = true});
 }
 
 std::vector<const ResourceMap*> MapsOf(int group) {

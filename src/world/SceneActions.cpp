@@ -66,7 +66,7 @@ Routine GameContainer::RunAction(const MapScene::Action& action) {
   switch (action.type) {
     case MapActionType::MoveCamera: {
       auto& [position, duration, reset, waitForCompletion] = *action.camera;
-      co_await MoveCamera(position, duration, reset, waitForCompletion);
+      co_await MoveCamera(position, {duration, reset, waitForCompletion});
       break;
     }
     case MapActionType::MovePlayer: {
@@ -81,7 +81,7 @@ Routine GameContainer::RunAction(const MapScene::Action& action) {
     }
     case MapActionType::Restrict: {
       auto& [hideUI, blockUI, blockPlayerMovement, blockPlayerSkill] = *action.restrict;
-      co_await Restrict(hideUI, blockUI, blockPlayerMovement, blockPlayerSkill);
+      co_await Restrict({hideUI, blockUI, blockPlayerMovement, blockPlayerSkill});
       break;
     }
     case MapActionType::Time:
@@ -102,7 +102,7 @@ Routine GameContainer::RunAction(const MapScene::Action& action) {
       break;
     case MapActionType::Join:
       if (const ResourceMap* map = ResourceMap::Get(action.join->mapID)) {
-        auto stay = [this] { Run(Restrict(false, false, false, false)); };  // the player can leave by hand
+        auto stay = [this] { Run(Restrict({})); };  // the player can leave by hand
         QuickMove::JoinRoom(*map, {.done = {this, [stay](bool hasEntered) {
                                               if (!hasEntered) stay();
                                             }}});
@@ -124,14 +124,14 @@ Routine GameContainer::RunAction(const MapScene::Action& action) {
   }
 }
 
-Routine GameContainer::MoveCamera(Vec2 position, float duration, bool reset, bool waitForCompletion, Ease ease) {
-  if (reset) {
-    co_await MoveCameraToPlayer(duration, waitForCompletion, ease);
+Routine GameContainer::MoveCamera(Vec2 position, CameraMove how) {
+  if (how.reset) {
+    co_await MoveCameraToPlayer(how.duration, how.waitForCompletion, how.ease);
     co_return;
   }
   ResetCameraTarget(true);
-  Tween move = camera->MoveTo(position, duration).SetEase(ease);
-  if (waitForCompletion) co_await move;
+  Tween move = camera->MoveTo(position, how.duration).SetEase(how.ease);
+  if (how.waitForCompletion) co_await move;
 }
 
 Routine GameContainer::MoveCameraToPlayer(float duration, bool waitForCompletion, Ease ease) {
@@ -173,11 +173,11 @@ void GameContainer::MovePlayer(Vec2 way) {
   if (MyPlayerUnit* me = MyPlayerUnit::Get()) Run(MovePlayer(me->position + way, way.Length(), Core::Direction::NONE));
 }
 
-Routine GameContainer::Restrict(bool hideUI, bool blockUI, bool blockPlayerMovement, bool blockPlayerSkill) {
-  FieldHud::Get().Restrict(hideUI, hideUI || blockUI);
-  myPlayerMovementBlocked = blockPlayerMovement;
-  myPlayerSkillBlocked = blockPlayerSkill;
-  if (MyPlayerUnit* me = blockPlayerMovement ? MyPlayerUnit::Get() : nullptr) {
+Routine GameContainer::Restrict(SceneLimits limits) {
+  FieldHud::Get().Restrict(limits.hideUI, limits.hideUI || limits.blockUI);
+  myPlayerMovementBlocked = limits.blockPlayerMovement;
+  myPlayerSkillBlocked = limits.blockPlayerSkill;
+  if (MyPlayerUnit* me = limits.blockPlayerMovement ? MyPlayerUnit::Get() : nullptr) {
     me->StopMove();
     me->UpdateMove();
     me->SendUnitMove();  // for the others it would run on the spot

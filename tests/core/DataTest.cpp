@@ -6,9 +6,9 @@
 #include "core/Config.h"
 #include "core/Encoding.h"
 #include "core/LazyLoad.h"
-#include "core/LegacyIDs.h"
 #include "core/Parse.h"
 #include "core/SmartXmlNode.h"
+#include "core/offered/LegacyIDs.h"
 #include "engine/files/Content.h"
 
 using namespace Utility;

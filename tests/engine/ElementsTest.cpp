@@ -72,6 +72,8 @@ TEST_F(ElementsTest, ASurfaceShowsTheStateOfItsControlAndColoursItsWords) {
   EXPECT_EQ(label->WordsColor(), ink);
   label->color = {0.4f, 0, 0, 1};
   EXPECT_EQ(label->WordsColor(), label->color) << "what can be read there stays";
+  surface->paper = false;
+  EXPECT_GT(label->WordsColor().r, 0.7f) << "on night it gets lighter";
   button->SetInteractable(false);
   EXPECT_EQ(surface->node->grey, 1);
   button->SetInteractable(true);

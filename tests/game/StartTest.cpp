@@ -102,6 +102,7 @@ TEST_P(Start, ArrivesDrawsAndEndsWithItsServers) {
 
 INSTANTIATE_TEST_SUITE_P(, Start,
                          testing::Values(Way{{}, "WorldClient: Connection Succeeded"},
-                                         Way{{"--as", "veteran"}, "is there, with"}));
+                                         Way{{"--as", "veteran"}, "is there, with"},
+                                         Way{{"map", "LanternTown", "--to", "build/look"}, "North woods: "}));
 
 }  // namespace

@@ -1,6 +1,7 @@
 // What the game calls the better weapon is the better one in its fights.
 #include "rules/WeaponUse.h"
 
+#include "data/ResourceAchievement.h"
 #include "engine/frame/DeviceClock.h"
 #include "game/autoplay/Fighter.h"
 #include "game/tour/Balance.h"
@@ -66,7 +67,7 @@ TEST_P(WeaponInUse, DealsWhatItsPowerSays) {
   const double foretold = PowerOf(stats, {&weapon}) / powerOfDamage / 60 * seconds * (1 - defence);
   EXPECT_NEAR(double(endless - left) / foretold, 1, 0.35);
 }
-INSTANTIATE_TEST_SUITE_P(Some, WeaponInUse, testing::Values(pinwheel, sling, stormStar, bambooShoot));
+INSTANTIATE_TEST_SUITE_P(Some, WeaponInUse, testing::Values(pinwheel, sling, stormStar, bambooShoot, inkBrush));
 
 struct Raid {
   float power;
@@ -92,9 +93,18 @@ Raid FightWith(int firstWeapon) {
 }
 
 TEST(Power, ForetellsWithWhichWeaponARaidGoesBetter) {
-  const Raid pinwheels = FightWith(pinwheel), brushes = FightWith(inkBrush);
-  EXPECT_GT(pinwheels.power, brushes.power);
-  EXPECT_LT(pinwheels.bossLeft, brushes.bossLeft);
+  const Raid pinwheels = FightWith(pinwheel), shoots = FightWith(bambooShoot);
+  EXPECT_GT(pinwheels.power, shoots.power);
+  EXPECT_LT(pinwheels.bossLeft, shoots.bossLeft);
+}
+
+TEST(Power, RisesWithThePrizeOfTheFirstChapterInThePlaceOfWhatEverybodyBeginsWith) {
+  constexpr int lightsForTheBridge = 1000;
+  Session game({.as = "beginner"});
+  const float before = PowerOf(MyAccount());
+  ASSERT_EQ(MyAccount().Player().game().equip_items(0).data_id(), pinwheel);
+  TakeInHand(0, ResourceAchievement::Get(lightsForTheBridge)->addItems[0].id);
+  EXPECT_GT(PowerOf(MyAccount()), before * 1.1f);
 }
 
 }  // namespace

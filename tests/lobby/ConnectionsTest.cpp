@@ -214,8 +214,7 @@ TEST(Connections, AnotherEdgeServerTakesThePlayerOver) {
   Session game;
   AddServer(2);
   std::string heard;
-  Connections::Get().ConnectEdgeServer(2, {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}, false,
-                                       false);
+  Connections::Get().ConnectEdgeServer(2, {nullptr, [&](bool worked) { heard += worked ? "yes" : "no"; }}, {});
   Pass(0.2);
   EXPECT_FALSE(EdgeClient::Get().IsConnected());  // the old one lets go at once
   WaitFor("the field", IsInField);
@@ -227,7 +226,7 @@ TEST(Connections, AnAddressThatCannotBeReadLeavesTheChoice) {
   Connections::Get().Await(Awaited::Server);
   Sees("Popup_SelectEdgeServer/Words");
   AddServer(2, "nowhere");
-  Connections::Get().ConnectEdgeServer(2, {}, false, true);
+  Connections::Get().ConnectEdgeServer(2, {}, {.force = true});
   TapOn("Popup_Alert/OK");
   TapOn("Popup_SelectEdgeServer/Words");
   WaitFor("the field", IsInField);

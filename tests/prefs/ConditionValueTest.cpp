@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "prefs/LevelCurve.h"
 #include "prefs/LevelEquation.h"
+#include "prefs/offered/LevelCurve.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "ShellTest.h"
 #include "engine/storage/ProtectedStore.h"
 #include "server/Http.h"
-#include "shell/HttpRequests.h"
+#include "shell/offered/HttpRequests.h"
 #include "ui/popups/Popup_Alert.h"
 
 namespace {

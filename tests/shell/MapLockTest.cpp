@@ -45,7 +45,7 @@ TEST_P(MapLockTest, SaysWhatIsMissing) {
   Login(login);
   playState.power = 100;
   std::string reasons;
-  EXPECT_EQ(Utility::CheckLock(*ResourceMap::Get(2), reasons, c.navigatorDesc, c.includeMainDesc), c.isLocked);
+  EXPECT_EQ(Utility::CheckLock(*ResourceMap::Get(2), reasons, {c.navigatorDesc, c.includeMainDesc}), c.isLocked);
   EXPECT_EQ(reasons, c.reasons);
 }
 

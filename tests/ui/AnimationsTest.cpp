@@ -1,4 +1,4 @@
-#include "ui/Animations.h"
+#include "ui/offered/Animations.h"
 
 #include "../engine/InputTools.h"
 

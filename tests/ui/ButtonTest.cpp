@@ -2,8 +2,8 @@
 #include "engine/controls/CustomSelectable.h"
 #include "ui/PopupHost.h"
 #include "ui/controls/AnimatedButton.h"
-#include "ui/controls/CustomButton.h"
-#include "ui/controls/Transitions.h"
+#include "ui/offered/CustomButton.h"
+#include "ui/offered/Transitions.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "engine/frame/Frame.h"
 #include "ui/GlobalData.h"
 #include "ui/controls/AnimatedTextDots.h"
+#include "ui/offered/TextTruncate.h"
 #include "ui/texts/TextTimeLeft.h"
 #include "ui/texts/TextTimer.h"
-#include "ui/texts/TextTruncate.h"
 
 using testing::ElementsAre;
 

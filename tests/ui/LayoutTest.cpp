@@ -5,11 +5,11 @@
 #include "engine/elements/Surface.h"
 #include "engine/template/NodeAttributes.h"
 #include "ui/Nodes.h"
-#include "ui/layout/CanvasPropertyOverrider.h"
-#include "ui/layout/RadialLayoutEx.h"
 #include "ui/layout/ScreenLayer.h"
 #include "ui/layout/Subjects.h"
 #include "ui/layout/SuperLayoutElement.h"
+#include "ui/offered/CanvasPropertyOverrider.h"
+#include "ui/offered/RadialLayoutEx.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include "engine/elements/Label.h"
 #include "ui/Nodes.h"
 #include "ui/lists/GameObjectGenerator.h"
-#include "ui/lists/UIMultiSectionTableView.h"
-#include "ui/lists/UITableElement.h"
+#include "ui/offered/UIMultiSectionTableView.h"
+#include "ui/offered/UITableElement.h"
 
 namespace {
 
@@ -53,6 +53,24 @@ class ListsTest : public InputTest {
   std::string filled;
   int clicked = -1;
 };
+
+TEST_F(ListsTest, OnAPhonesSideRowsThatAlmostFindRoomStandCloser) {
+  UITableView* table = MakeTable();
+  table->gap.y = 20;
+  table->node->Add(*ComponentType::Find("FillsWidth"));
+  Fill(table, 4);
+  auto seenOn = [&](Vec2 pixels) {
+    SetScreen(pixels);
+    Pass(0.1);
+    return Seen(table);
+  };
+  EXPECT_EQ(seenOn({1080, 1920}), "0@0 1@120 2@240 3@360 ");
+  EXPECT_EQ(seenOn({1280, 720}), "0@0 1@117 2@233 3@350 ");
+  Fill(table, 9);
+  EXPECT_EQ(seenOn({1280, 720}), "0@0 1@120 2@240 3@360 ") << "one scrolls there anyway";
+  Fill(table, 4);
+  EXPECT_EQ(seenOn({1080, 1920}), "0@0 1@120 2@240 3@360 ");
+}
 
 TEST_F(ListsTest, OnlySeenRowsExistAndCellsComeBackAsOthers) {
   UITableView* table = MakeTable();

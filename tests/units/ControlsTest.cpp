@@ -184,7 +184,7 @@ TEST_F(ControlsTest, OnlyPotionsThatHealShareTheirRules) {
   auto use = [](Item item) {
     auto readyAt = [] { return std::pair(*UseItemButton::PotionCooldownAt, *UseItemButton::CooldownAt); };
     const auto before = readyAt();
-    UseItemButton::UseItem(ResourceItem::Get(item), true, true);
+    UseItemButton::UseItem(ResourceItem::Get(item), {});
     return readyAt() != before;
   };
   SetVitals(50, 50);
@@ -192,7 +192,7 @@ TEST_F(ControlsTest, OnlyPotionsThatHealShareTheirRules) {
   EXPECT_TRUE(field->useItemButtons[0]->panelBlocked->IsActive());
   EXPECT_FALSE(use(Tonic));
   GoTo(Field);
-  UseItemButton::UseItem(ResourceItem::Get(Tonic), true, false);
+  UseItemButton::UseItem(ResourceItem::Get(Tonic), {.checkCondition = false});
   EXPECT_TRUE(use(Tonic));
   EXPECT_FALSE(use(Water));
   EXPECT_TRUE(use(Tea));

@@ -21,7 +21,7 @@ struct CustomNavigation {
   }
 };
 
-// Changes something on the control's node with its state. Those that there are stand in ui/controls/Transitions.h.
+// Changes something on the control's node with its state. Those that there are stand in ui/offered/Transitions.h.
 class ITransition {
  public:
   virtual void DoTransition(SelectionState state) = 0;

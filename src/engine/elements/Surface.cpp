@@ -69,7 +69,7 @@ Color Surface::Tone(Color night) const {
 
 Color Surface::WordsTone(Color night) const {
   const Color tone = Tone(night);
-  return paper && tone == night ? FromBytes(OnPaper(night)).WithAlpha(night.a) : tone;
+  return tone == night ? FromBytes(TagTone()(night)).WithAlpha(night.a) : tone;
 }
 
 Color32 (*Surface::TagTone() const)(Color32) { return paper ? OnPaper : OnNight; }

@@ -60,7 +60,7 @@ void RequestLook(Component* asker, int dataID, bool isPutOn, AskOptions options)
   request.set_param2(0);
   request.set_target_item_id(0);
   options.outlives = options.tellsLoss = true;
-  Ask(asker, request, [](auto&) { Connections::Get().LoginEdgeServer({}, true); }, std::move(options));
+  Ask(asker, request, [](auto&) { Connections::Get().LoginEdgeServer({}, {.showLoading = true}); }, std::move(options));
 }
 
 const ResourceItem* RowOfLink(const std::vector<std::string>& tokens, ItemType type) {

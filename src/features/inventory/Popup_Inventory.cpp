@@ -245,9 +245,8 @@ void Popup_Inventory::RefreshAvatar(const network::TUnitClothes& clothes) {
   std::tuple look(avatarID, gear.id(), gear.level(), skin.id());
   if (std::exchange(oldLook, look) == look) return;
   const ResourceItem* avatar = ResourceItem::Get(avatarID);
-  avatarView->Show(ResourceUnit::Get(avatar ? int(avatar->unitID) : avatarID), gear.id() < 1        ? nullptr
-                                                                               : skin.data_id() > 0 ? &skin
-                                                                                                    : &gear);
+  const network::TItem* shownGear = skin.data_id() > 0 ? &skin : &gear;
+  avatarView->Show(ResourceUnit::Get(avatar ? int(avatar->unitID) : avatarID), gear.id() > 0 ? shownGear : nullptr);
 }
 
 // --- For the other features

@@ -54,13 +54,14 @@ constexpr Change mayDiffer[] = {
 
 struct Records {
   network::TAccount own;
-  google::protobuf::Struct kept;  // by the name of their type
+  google::protobuf::Struct kept;  // the others, by the name of their type
 };
 
 Records RecordsOf(Account& account) {
   Records records{.own = account.Record()};
   for (auto& [kind, text] : account.kept.Stored())
     ReadJson(text, *(*records.kept.mutable_fields())[kind].mutable_struct_value());
+  records.kept.mutable_fields()->erase(records.own.GetTypeName());
   return records;
 }
 
@@ -72,7 +73,7 @@ Records RecordsOf(int64_t playerID) {
 // A new start gives back the price of a game that was not played to its end.
 Records WithoutStake(int64_t playerID) {
   Account& account = *TheServers().accounts.Find(playerID);
-  Account copy(account.accounts, account.Record(), account.kept.Stored());
+  Account copy(account.accounts, playerID, account.kept.Stored());
   ReturnStake(copy);
   return RecordsOf(copy);
 }

@@ -59,11 +59,18 @@ bool TapsOn(const char* path) {
   return false;
 }
 
-// What a player does who wants to go on, whatever lies in the way.
+// What a player does who wants to go on, whatever lies in the way: at last anything that takes a tap.
 void TapOnwards() {
   constexpr const char* ways[] = {"Popup_Alert/OK",      "Popup_Alert/Yes", "Popup_SelectEdgeServer/Words",
                                   "Scene_Login/Connect", "Close",           "CloseButton"};
-  if (std::ranges::none_of(ways, TapsOn) && GameManager::Get().IsPopupOpening()) PushKeyStroke(Key::Back);
+  static size_t turn = 0;
+  if (CountShown("Popup_Input") > 0) {  // a new player's name
+    TypeInto("Popup_Input/Input", "Ember");
+    TapOn("Popup_Input/OK");
+  }
+  const std::vector<Node*> targets = TapTargets();
+  if (std::ranges::none_of(ways, TapsOn) && !targets.empty())
+    PushTap(targets[turn++ % targets.size()]->GlobalRect().Center());
   Pass(0.5);
 }
 

@@ -15,6 +15,7 @@
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
+#include "features/social/chat/lobby/LobbyChat.h"
 #include "game/autoplay/Elements.h"
 #include "game/autoplay/PaleWords.h"
 #include "game/autoplay/Session.h"
@@ -278,6 +279,12 @@ bool Crosses(const Rect& plate, const Rect& back) {
 // What lies wholly below a plate is hidden on purpose, as the price of what is sold out.
 bool IsCovered(float share) { return share > 0.15f && share < 0.95f; }
 
+// The chat opens over the field's controls, and closes again.
+bool IsOpenedOver(const Node& front, const Node& back) {
+  const auto* chat = front.GetInParents<LobbyChat>();
+  return chat && !back.IsBelow(chat->node);
+}
+
 // A plate that lies on a part of words, signs or controls beside which it should stand.
 void FindCovered(const std::vector<Shown>& shown, const std::vector<Line>& lines,
                  const std::function<void(const Node&, const Node&)>& found) {
@@ -290,7 +297,7 @@ void FindCovered(const std::vector<Shown>& shown, const std::vector<Line>& lines
     for (size_t back = front + 1; back < shown.size(); back++) {
       const Shown& one = shown[back];
       const Node& node = *one.drawable->node;
-      if (!one.area.Overlaps(over) || BelongTogether(*plate->node, node)) continue;
+      if (!one.area.Overlaps(over) || BelongTogether(*plate->node, node) || IsOpenedOver(*plate->node, node)) continue;
       const Image* image = PictureOf(one);
       bool isCovered = image && IsPlate(*image) && node.Get<Control>() && Crosses(over, one.area);
       if (!isHollow && image && IsSign(*image)) isCovered |= IsCovered(ShareBelow(over, one.area));
@@ -375,7 +382,7 @@ void FindFaults(const Node& screen, std::vector<std::string>& faults) {
     const Image* image = PictureOf(one);
     if (!image) continue;
     const Node& node = *image->node;
-    if (IsSign(*image) && IsCutPicture(node, one.whole)) addNode("picture cut by an edge", node);
+    if ((IsSign(*image) || IsPlate(*image)) && IsCutPicture(node, one.whole)) addNode("picture cut by an edge", node);
     if ((IsSign(*image) || IsPlate(*image)) && LeavesTheScreen(LeftByMasks(node, one.whole)))
       addNode("leaves the screen", node);
   }

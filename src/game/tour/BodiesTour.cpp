@@ -97,7 +97,7 @@ ROAD(Bodies, .as = "beginner", .map = reedBank) {
                               {2003, {1, 4.8f}},
                               {2009, {5.4f, -4}},
                               {3001, {4.6f, 4}}};
-  Await(GameContainer::Get()->Restrict(false, false, true, true));
+  Await(GameContainer::Get()->Restrict({.blockPlayerMovement = true, .blockPlayerSkill = true}));
   std::vector<Ref<MovableUnit>> units;
   for (const Guest& guest : guests) units.push_back(Invite(firstGuest + int64_t(units.size()), guest));
   Change(*units[Boss], [](network::TUnit& boss) { boss.set_extra_hp(2); });
@@ -123,7 +123,7 @@ ROAD(Crowd, .as = "beginner", .map = reedBank) {
                                    "Ember", "Sorrel", "Moonwalker", "Juniper", "Ash"};
   MyAccount().Player().mutable_public_()->set_name(IsKorean() ? "달빛등불지기님들이여" : "Moonwalker");
   MyAccount().Tell();
-  Await(GameContainer::Get()->Restrict(false, false, true, true));
+  Await(GameContainer::Get()->Restrict({.blockPlayerMovement = true, .blockPlayerSkill = true}));
   for (int i = 0; i < int(std::size(names)); i++) {
     const Vec2 place{-4.6f + float(i % 4) * 3 + float(i / 4 % 2), 4.5f - float(i / 4) * 3.2f};
     Invite(firstGuest + i, {101, place, names[i], i % 3 ? "Night Ferry" : "", i % 2 ? 140001 : 0, 31008, 12});
@@ -138,7 +138,7 @@ ROAD(Crowd, .as = "beginner", .map = reedBank) {
 // Sixty monsters around the player, all of whom are hit within half a second: it can still be read.
 ROAD(Swarm, .as = "beginner", .map = reedBank) {
   constexpr int count = 60, boss = 2003;
-  Await(GameContainer::Get()->Restrict(false, false, true, true));
+  Await(GameContainer::Get()->Restrict({.blockPlayerMovement = true, .blockPlayerSkill = true}));
   std::vector<Ref<MovableUnit>> monsters;
   for (int i = 0; i < count; i++) {
     const float angle = 2.4f * float(i), distance = 1.6f + 0.85f * std::sqrt(float(i));
@@ -162,7 +162,7 @@ ROAD(Swarm, .as = "beginner", .map = reedBank) {
 
 // Whoever stands behind a boss is seen all the same.
 ROAD(BehindBosses, .as = "beginner", .map = reedBank) {
-  Await(GameContainer::Get()->Restrict(false, false, true, true));
+  Await(GameContainer::Get()->Restrict({.blockPlayerMovement = true, .blockPlayerSkill = true}));
   TakePicture("alone", 1);
   int64_t id = firstGuest;
   for (int boss : {2003, 2100006, 2700001, 2700101, 2700102, 2700103, 2700104, 2700105, 2700106}) {

@@ -204,15 +204,6 @@ void TakeInkBrush() {
   Visit("Popup_Weapon");
   TapOn("Cards/WeaponCard#8");
   TapOn("Popup_WeaponInfo/Wield");
-  auto power = [](const std::string& side) {
-    const std::string text = TextOf(side + "InfoTable/Value");
-    return std::stoi(text.substr(text.find('>') + 1));  // behind its colour
-  };
-  for (int slot = 0; slot < 5; slot++) {
-    TapOn("InHand/Slot" + std::to_string(slot));
-    Pass(1);
-    if (power("Equip") > power("Old")) break;
-  }
   TakePicture("brush");
   TapOn("EquipFoot/Equip");
   const auto& weapons = MyAccount().Player().game().equip_items();

@@ -61,7 +61,7 @@ void AutoCare::UseAutoPotion(bool isPlaying) {
                         {PotionInSlot(1), gameSettings.autoPotionAt2.Get(), gameSettings.autoPotionForHP2.Get(),
                          gameSettings.autoPotionForMP2.Get()}};
   if (isPlaying && (slots[0].potion || slots[1].potion)) {
-    if (const ResourceItem* potion = ChoosePotion(slots, hp, mp)) UseItemButton::UseItem(potion, true, true);
+    if (const ResourceItem* potion = ChoosePotion(slots, hp, mp)) UseItemButton::UseItem(potion, {});
     return;
   }
   GameContainer* field = GameContainer::Get();

@@ -8,11 +8,7 @@
 
 namespace {
 
-constexpr std::string_view atStart[MainBadges::count] = {
-    "Friends", "Achievements", "Clan",    "Stats",   "Weapon", "Inventory", "Event",
-    "Gacha",   "Shop",         "Mailbox", "Mission", "Pet",    "RankHonor", "Collection"};
-
-void Ask(const BadgeSource& source) {
+void AskSource(const BadgeSource& source) {
   Guard("MainBadges", "a source", [&] { source.Refresh(); });
 }
 
@@ -22,16 +18,14 @@ void MainBadges::InitBadgeFlags() {
   waiting.clear();
   for (const BadgeSource* source : BadgeSource::All()) {
     source->Clear();
-    if (std::ranges::count(atStart, source->badge) == 0) waiting.push_back(source);
+    if (std::ranges::count(first, source->badge) == 0) waiting.push_back(source);
   }
 }
 
-bool MainBadges::AskAtStart(long long badge) {
-  if (badge >= count) return false;
+void MainBadges::Ask(std::string_view badge) {
   for (const BadgeSource* source : BadgeSource::All()) {
-    if (source->badge == atStart[badge] && MyPlayer::Get()) Ask(*source);
+    if (source->badge == badge && MyPlayer::Get()) AskSource(*source);
   }
-  return true;
 }
 
 void MainBadges::HandleEvent(GameEventType type) {
@@ -52,5 +46,5 @@ void MainBadges::AskNext() {
   if (waiting.empty()) return;
   const BadgeSource* next = waiting.front();
   waiting.pop_front();
-  Ask(*next);
+  AskSource(*next);
 }

@@ -90,13 +90,13 @@ Routine ModeManagerChaos::ShowFall(Vec2 place) {
   struct Restriction {
     Ref<GameContainer> field;
     ~Restriction() {
-      if (field) field->Run(field->Restrict(false, false, false, false));
+      if (field) field->Run(field->Restrict({}));
     }
   } const restriction{field};
   auto& won = Room::Get()->MyTRoomPlayer().game().rewards();
   const std::vector<network::TItem> rewards(won.begin(), won.end());
-  co_await field->Restrict(true, true, true, true);
-  co_await field->MoveCamera(place, cameraMoves, false, true, Ease::InOutSine);
+  co_await field->Restrict(onlyLooksOn);
+  co_await field->MoveCamera(place, {.duration = cameraMoves, .ease = Ease::InOutSine});
   co_await field->SpawnDropItems(place, rewards, 0);
   co_await field->MoveCameraToPlayer(cameraMoves, true, Ease::InOutSine);
 }

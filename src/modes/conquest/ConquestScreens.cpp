@@ -253,7 +253,7 @@ class Popup_JoinConquest final : public Popup_JoinRaidGodRoom {
     GameManager::Get().HideAllPopupByType<Popup_ConquestList>();
     auto& skills = Popup_Conquest_Skills::selected;
     for (int id : skills.Get()) {
-      if (const ResourceItem* skill = ResourceItem::Get(id)) UseItemButton::UseItem(skill, true, false);
+      if (const ResourceItem* skill = ResourceItem::Get(id)) UseItemButton::UseItem(skill, {.checkCondition = false});
     }
     skills.Get().clear();
     skills.Save();

@@ -93,5 +93,5 @@ void Popup_JoinWorldDungeon::Enter() {
     if (!isGoFlag) return QuickMove::JoinRoom(*resMap);
     QuickMove::JoinRoom(*resMap, {.spawner = "[FLAG]", .isForce = resMap->type == MapType::LOBBY});
   };
-  Connections::Get().LoginEdgeServer({this, loggedIn}, true);
+  Connections::Get().LoginEdgeServer({this, loggedIn}, {.showLoading = true});
 }

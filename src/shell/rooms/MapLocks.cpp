@@ -97,14 +97,14 @@ class LockTest {
 
 }  // namespace
 
-bool Utility::CheckLock(const ResourceMap& map, std::string& desc, bool navigatorDesc, bool includeMainDesc) {
+bool Utility::CheckLock(const ResourceMap& map, std::string& desc, LockReasons which) {
   desc.clear();
   if (!MyPlayer::Get()) return true;
-  LockTest test(*MyPlayer::Get(), map, navigatorDesc);
+  LockTest test(*MyPlayer::Get(), map, which.navigatorDesc);
   test.Test(test.Main());
-  bool isSaid = test.IsLocked() && (&test.Main() == &map || navigatorDesc);
+  bool isSaid = test.IsLocked() && (&test.Main() == &map || which.navigatorDesc);
   if (!isSaid) {
-    if (!includeMainDesc) test.ForgetReasons();
+    if (!which.includeMainDesc) test.ForgetReasons();
     if (&test.Main() != &map) test.Test(map);
   }
   desc = test.Reasons();

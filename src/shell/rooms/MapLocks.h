@@ -11,7 +11,10 @@ namespace Utility {
 // Whether the player may not enter the map yet. What locks the main map of its group locks it too. `desc` gets the
 // reasons, one a line: those of the map itself. With `navigatorDesc` they are short ones for a sign at the wayside, and
 // a locked main map's stand alone; with `includeMainDesc` the main map's come first.
-bool CheckLock(const ResourceMap& map, std::string& desc, bool navigatorDesc = false, bool includeMainDesc = false);
+struct LockReasons {
+  bool navigatorDesc = false, includeMainDesc = false;
+};
+bool CheckLock(const ResourceMap& map, std::string& desc, LockReasons which = {});
 bool CheckLock(const ResourceMap& map);
 
 }  // namespace Utility

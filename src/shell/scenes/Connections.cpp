@@ -205,7 +205,7 @@ void Connections::WatchLines() {
     dueAt = Time().real + patience;
   else if (dueAt <= Time().real)
     return Await(World().IsConnected() ? EdgeLine : WorldLine);
-  if (silentLoginAt > 0 && silentLoginAt <= Time().real && Edge().IsConnected()) LoginEdgeServer({}, false, true, true);
+  if (silentLoginAt > 0 && silentLoginAt <= Time().real && Edge().IsConnected()) LoginEdgeServer({}, {.force = true});
 }
 
 void Connections::TryLine(Client& line) {

@@ -35,6 +35,10 @@ ENUM(Awaited,
      Farewell,    // that the player has read why it is over; then comes the login scene
      AnUpdate)    // of the client, which is too old
 
+struct EdgeLogin {
+  bool showLoading = false, silent = true, force = false;
+};
+
 class Connections final : EventListener {
  public:
   static Connections& Get();
@@ -47,10 +51,13 @@ class Connections final : EventListener {
   // it worked; it is always called, once. Calls that want nothing more than that become one, which goes out soon.
   // Unless it is `silent`, the player enters the field anew or, without a line to that server, comes to the login
   // scene.
-  void LoginEdgeServer(OwnedCall<bool> callback = {}, bool showLoading = false, bool silent = true, bool force = false);
+  void LoginEdgeServer(OwnedCall<bool> callback = {}, EdgeLogin how = {});
   // To another edge server, or to the same once more: the player enters the field there. `onLoginEdge` hears whether
   // that has worked. Unless it is forced, the player has to be in a lobby. False when it has not begun.
-  bool ConnectEdgeServer(int id, OwnedCall<bool> onLoginEdge, bool tutorialMode, bool force);
+  struct EdgeChange {
+    bool tutorialMode = false, force = false;
+  };
+  bool ConnectEdgeServer(int id, OwnedCall<bool> onLoginEdge, EdgeChange how);
 
   // --- The player's account. What belongs to it is in MyPlayer.
   std::string accountID;  // with which the player signs in; "" for a new guest. It is as good as a password.
@@ -101,7 +108,7 @@ class Connections final : EventListener {
   void EnterEdgeServer();
   void ShowServers();
   void EnterField();
-  void SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoading, bool silent);
+  void SendEdgeLogin(const OwnedCall<bool>& callback, EdgeLogin how);
   void HandleEdgeLogin(const network::LoginEdge_Result& result);
 
   Awaited awaited = Awaited::SignIn;

@@ -79,7 +79,7 @@ void Popup_SelectEdgeServer::ShowServer(const network::TEdgeServer& server, Node
 void Popup_SelectEdgeServer::Connect(int id) {
   bool isFree = cancelable;
   UIPopup::Hide();
-  Connections::Get().ConnectEdgeServer(id, {}, !IsTutorialEnded(), !isFree);
+  Connections::Get().ConnectEdgeServer(id, {}, {.tutorialMode = !IsTutorialEnded(), .force = !isFree});
   if (MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Server_Select");
 }
 

@@ -148,7 +148,8 @@ void Connections::ShowTerms() {
 
 void Connections::EnterEdgeServer() {
   const int selected = int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
-  if (FindServer(selected)) return void(ConnectEdgeServer(selected, {}, !IsTutorialEnded(), true));
+  if (FindServer(selected))
+    return void(ConnectEdgeServer(selected, {}, {.tutorialMode = !IsTutorialEnded(), .force = true}));
   if (!clientHooks.isLoginScene()) return Await(Awaited::Farewell);
   if (MyPlayer::Get()->Name().empty()) PlatformManager::LogEvent("First_Login");
   Await(Awaited::Server);
@@ -165,8 +166,8 @@ void Connections::ShowServers() {
   shown = list;
 }
 
-bool Connections::ConnectEdgeServer(int id, OwnedCall<bool> done, bool tutorialMode, bool force) {
-  if (!force && playState.map && playState.map->type != MapType::LOBBY) {
+bool Connections::ConnectEdgeServer(int id, OwnedCall<bool> done, EdgeChange how) {
+  if (!how.force && playState.map && playState.map->type != MapType::LOBBY) {
     Game().ShowAlert(L("AlertChangeServerOnlyInLobby"));
     return done(false), false;
   }
@@ -181,7 +182,7 @@ bool Connections::ConnectEdgeServer(int id, OwnedCall<bool> done, bool tutorialM
     return false;
   }
   std::exchange(onLoginEdge, std::move(done))(false);  // who waited for another server
-  loginEdgeTutorialMode = tutorialMode;
+  loginEdgeTutorialMode = how.tutorialMode;
   Preferences().SetInt(Constants::Key::SELECTED_SERVER_ID, id);
   Preferences().Flush();
   const bool isOther = Edge().IsConnected() && id != edgeServerID;
@@ -192,29 +193,29 @@ bool Connections::ConnectEdgeServer(int id, OwnedCall<bool> done, bool tutorialM
   return true;
 }
 
-void Connections::LoginEdgeServer(OwnedCall<bool> callback, bool showLoading, bool silent, bool force) {
+void Connections::LoginEdgeServer(OwnedCall<bool> callback, EdgeLogin how) {
   const double soon = Time().real + secondsToMerge;
-  const bool mayWait = !callback && !showLoading && silent && !force;
+  const bool mayWait = !callback && !how.showLoading && how.silent && !how.force;
   if (awaited != Awaited::Nothing || !Edge().IsConnected()) {
     // The field learns everything anew when the line is back, unless it has been asked already.
     silentLoginAt = awaited == Awaited::EdgeReply || awaited == Awaited::Field ? soon : 0;
     callback(false);
     constexpr Awaited ends[] = {Awaited::SignIn, Awaited::Farewell, Awaited::AnUpdate};
     const bool isOver = clientHooks.isLoginScene() || std::ranges::count(ends, awaited) > 0;
-    if (!silent && !Edge().IsConnected() && !isOver) Await(Awaited::Farewell);
+    if (!how.silent && !Edge().IsConnected() && !isOver) Await(Awaited::Farewell);
   } else if (mayWait) {
     silentLoginAt = soon;
   } else {
-    SendEdgeLogin(callback, showLoading, silent);
+    SendEdgeLogin(callback, how);
   }
 }
 
-void Connections::EnterField() { SendEdgeLogin({}, !clientHooks.isLoginScene(), false); }
+void Connections::EnterField() { SendEdgeLogin({}, {.showLoading = !clientHooks.isLoginScene(), .silent = false}); }
 
-void Connections::SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoading, bool silent) {
+void Connections::SendEdgeLogin(const OwnedCall<bool>& callback, EdgeLogin how) {
   silentLoginAt = 0;
   auto login = MakeLogin<network::LoginEdge>();
-  login.set_silent(silent);
+  login.set_silent(how.silent);
   if (std::exchange(loginEdgeTutorialMode, false)) login.set_tutorial(true);
   auto reply = [this, callback](const network::LoginEdge::Result& result) {
     callback(StatusCode::IsSuccess(result.status()));
@@ -227,7 +228,7 @@ void Connections::SendEdgeLogin(const OwnedCall<bool>& callback, bool showLoadin
     callback(false);
     if (awaited == Awaited::EdgeReply && Edge().IsConnected()) MissReply();
   };
-  Edge().SendPacket(nullptr, login, reply, {.failed = failed, .withLoading = showLoading});
+  Edge().SendPacket(nullptr, login, reply, {.failed = failed, .withLoading = how.showLoading});
 }
 
 void Connections::HandleEdgeLogin(const network::LoginEdge::Result& result) {

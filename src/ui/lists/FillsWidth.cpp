@@ -1,5 +1,5 @@
 // On a list that may be much wider or narrower than upright, as on a phone's side: it shows more or fewer rows beside
-// each other then.
+// each other then. Rows that almost find room stand a little closer, so that the last one isn't cut.
 #include "engine/elements/OnItsSide.h"
 #include "ui/lists/UITableView.h"
 
@@ -8,8 +8,26 @@ class FillsWidth : public Component {
   void Created() override { list = node->Get<UITableView>(); }
   void Activated() override { Fit(); }
   void Resized() override { Fit(); }
+  void Follow() override {
+    const float closer = LiesOnItsSide() ? Closer() : 0;
+    if (std::abs(closer - closed) < 0.5f) return;
+    list->gap.y += closed - closer;
+    closed = closer;
+    list->ReloadData();
+  }
 
  private:
+  // By how much each gap is smaller than upright.
+  float Closer() const {
+    constexpr float least = 6;
+    const int gaps = (list->TotalRows() - 1) / std::max(list->columns, 1);
+    if (!list->vertical || !list->content || gaps <= 0) return 0;
+    const float length = list->TotalRowsHeight() + float(list->paddingTop + list->paddingBottom + list->paddingHeight);
+    const float missing = length + closed * float(gaps) - list->content->Parent()->LaidRect().height;
+    const float closer = missing / float(gaps);
+    return closer > 0 && list->gap.y + closed - closer >= least ? closer : 0;
+  }
+
   void Fit() {
     if (list->columns != fitting) upright = std::max(list->columns, 1);  // others may say how many
     fitting = LiesOnItsSide() ? Columns() : upright;
@@ -33,5 +51,6 @@ class FillsWidth : public Component {
 
   UITableView* list = nullptr;
   int upright = 1, fitting = 0;
+  float closed = 0;
 };
 REGISTER(FillsWidth)

@@ -17,9 +17,10 @@ void Nameplates::LateUpdate() {
   plates.clear();
   for (MovableUnit* unit : GameContainer::Get()->Units()) {
     const Rect room = unit->starter->PlateRoom();
-    if (room.height > 0) plates.push_back({unit->starter.Get(), room});
+    if (room.height > 0)
+      plates.push_back({unit->starter.Get(), room, {unit->starter->Importance(), -int(plates.size())}});
   }
-  std::ranges::stable_sort(plates, std::greater(), [](const Plate& plate) { return plate.owner->Importance(); });
+  std::ranges::sort(plates, std::greater(), &Plate::rank);
   size_t placed = 0;
   for (Plate plate : plates) {
     const float rise = FindRoom({plates.data(), placed}, plate.room);

@@ -67,12 +67,15 @@ class UseItemButton : public FieldButton {
   using FieldButton::Refresh;
   void Refresh(const ItemPtr& item);
   void DOUpdate();
-  void UseItem() { UseItem(resItem, true, true); }
+  void UseItem() { UseItem(resItem, {}); }
 
   // --- Using things in the field, whoever does it. Nothing happens while the player's unit can't use it or has no need
   // of it, unless `checkCondition` is false; then nothing cools down either. `useHash`: the world server takes it
   // first.
-  static void UseItem(const ResourceItem* resItem, bool useHash, bool checkCondition);
+  struct UseOptions {
+    bool useHash = true, checkCondition = true;
+  };
+  static void UseItem(const ResourceItem* resItem, UseOptions options);
   static inline OfAccount<double> PotionCooldownAt;  // when the next potion that heals can be used, and
   static inline OfAccount<double> CooldownAt;        // the next of all else; in the world server's time
   static inline OfAccount<double> worksAt;           // by when the last one has had its effect, which takes two servers

@@ -69,10 +69,10 @@ void Spend(int dataID) {
 
 }  // namespace
 
-void UseItemButton::UseItem(const ResourceItem* resItem, bool useHash, bool checkCondition) {
-  if (!resItem || (checkCondition && !BeginCooldown(*resItem))) return;
+void UseItemButton::UseItem(const ResourceItem* resItem, UseOptions options) {
+  if (!resItem || (options.checkCondition && !BeginCooldown(*resItem))) return;
   if (!resItem->addBuffs.empty()) PopupHost::Get().ShowToast(L("UseItem_Buff", resItem->name));
-  if (useHash)
+  if (options.useHash)
     Spend(resItem->id);
   else
     EdgeClient::Get().SendPacket(EffectOf(resItem->id));

@@ -8,6 +8,7 @@
 #include "engine/elements/Image.h"
 #include "engine/elements/Plain.h"
 #include "prefs/GamePrefs.h"
+#include "ui/PopupHost.h"
 #include "ui/controls/AnimatedButton.h"
 
 struct ResourceSkill;

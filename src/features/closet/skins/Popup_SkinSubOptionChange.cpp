@@ -165,7 +165,7 @@ void Popup_SkinSubOptionChange::OnConfirm(bool take) {
   auto decided = [this] {
     confirmFailed = false;
     selectedAfterOption = 0;
-    Connections::Get().LoginEdgeServer({}, true);
+    Connections::Get().LoginEdgeServer({}, {.showLoading = true});
   };
   UseCashItem(this, ticket->id(), {.param1 = int(take), .param2 = 0, .targetItemID = 0}, decided,
               {.failed = [this] { confirmFailed = true; }});

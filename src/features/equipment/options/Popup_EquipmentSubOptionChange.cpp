@@ -254,7 +254,7 @@ void Popup_EquipmentSubOptionChange::OnConfirm(bool takesResult) {
       state = State::CHOOSING;
       Redraw();
     };
-    Connections::Get().LoginEdgeServer({this, reload}, true);
+    Connections::Get().LoginEdgeServer({this, reload}, {.showLoading = true});
   };
   Ask(this, request, decided, {.failed = [this] { state = State::UNSURE; }, .tellsLoss = true});
 }
@@ -274,7 +274,7 @@ void Popup_EquipmentSubOptionChange::OnUnlock() {
         selected = newest;
         Redraw();
       };
-      Connections::Get().LoginEdgeServer({this, reload}, true);
+      Connections::Get().LoginEdgeServer({this, reload}, {.showLoading = true});
       PlatformManager::LogEvent("Unlock_Option", {{"Grade", Row().grade}});
     };
     Ask(this, request, unlocked, {.skipRefreshEdge = true});

@@ -31,7 +31,7 @@ void Popup_Item::Draw() {
 
 void Popup_Item::OnUse(bool all) {
   if (Row().type == ItemType::POTION)
-    UseItemButton::UseItem(&Row(), true, true);
+    UseItemButton::UseItem(&Row(), {});
   else
     Use(all ? Item()->count() : 1);
 }

@@ -19,7 +19,7 @@ void Change(Component* asker, const network::TItem& potion, int action, int slot
     auto loggedIn = [then](bool hasWorked) {
       if (hasWorked) then();
     };
-    Connections::Get().LoginEdgeServer({nullptr, loggedIn}, true);
+    Connections::Get().LoginEdgeServer({nullptr, loggedIn}, {.showLoading = true});
   };
   const ItemUse use{.param1 = action, .param2 = slot};
   const AskOptions options{.withLoading = false,

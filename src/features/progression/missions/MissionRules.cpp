@@ -1,5 +1,7 @@
 #include "features/progression/missions/MissionRules.h"
 
+#include <set>
+
 #include "core/DateManager.h"
 #include "core/ItemIDs.h"
 #include "core/TimedCalls.h"
@@ -204,25 +206,31 @@ bool IsTabMarked(MissionTab tab) {
   return news.completed || news.ready;
 }
 
+namespace {
+
+// Since a mission was completed there: what is merely ready draws the screen to such a tab no more.
+OfAccount<std::set<MissionTab>> visited;
+
+MissionTab ChooseTab(const MissionNews& promotion, const MissionNews& special, const MissionNews& daily) {
+  using enum MissionTab;
+  if (promotion.completed || (promotion.ready && !visited->contains(PROMOTE))) return PROMOTE;
+  if (special.completed) return SPECIAL;
+  if (daily.completed) return DAILY;
+  if (promotion.doing) return PROMOTE;
+  if (daily.doing) return DAILY;
+  if (special.ready && !visited->contains(SPECIAL)) return SPECIAL;
+  return daily.ready ? DAILY : DASHBOARD;
+}
+
+}  // namespace
+
 MissionTab VisitStartingTab() {
-  static OfAccount<std::map<MissionTab, int>> seen;
-  std::map<MissionTab, int>& seenCounts = *seen;
   const MissionNews promotion = HasNewInPromote(false), special = HasNewInMission(true, false),
                     daily = MissionGradeOf(Me()) > 1 ? HasNewInMission(false, false) : MissionNews();
-  const std::pair<bool, MissionTab> reasons[] = {
-      {promotion.completed, MissionTab::PROMOTE},
-      {promotion.ready && seenCounts[MissionTab::PROMOTE] == 0, MissionTab::PROMOTE},
-      {special.completed, MissionTab::SPECIAL},
-      {daily.completed, MissionTab::DAILY},
-      {promotion.doing, MissionTab::PROMOTE},
-      {daily.doing, MissionTab::DAILY},
-      {special.ready && seenCounts[MissionTab::SPECIAL] == 0, MissionTab::SPECIAL},
-      {daily.ready, MissionTab::DAILY},
-      {true, MissionTab::DASHBOARD}};
-  const MissionTab tab = std::ranges::find(reasons, true, &std::pair<bool, MissionTab>::first)->second;
-  seenCounts[tab]++;
+  const MissionTab tab = ChooseTab(promotion, special, daily);
+  visited->insert(tab);
   if (promotion.completed || special.completed)
-    seenCounts[promotion.completed ? MissionTab::PROMOTE : MissionTab::SPECIAL] = 0;
+    visited->erase(promotion.completed ? MissionTab::PROMOTE : MissionTab::SPECIAL);
   return tab;
 }
 

@@ -44,9 +44,11 @@ GameContainer& Field() { return *GameContainer::Get(); }
 bool IsOnTutorialMap() { return playState.map && playState.map->id == MapIDs::TUTORIAL; }
 std::string StepKey() { return Utility::SFormat("CHAIN_{0}_TUTORIAL", selectedChainID.Get()); }
 
-Routine Hold() { return Field().Restrict(true, true, true, true); }
-Routine SetFree() { return Field().Restrict(false, false, false, false); }
-Routine LookAt(Vec2 place, bool waits = true) { return Field().MoveCamera(place, 1.5f, false, waits, Ease::InOutSine); }
+Routine Hold() { return Field().Restrict(onlyLooksOn); }
+Routine SetFree() { return Field().Restrict({}); }
+Routine LookAt(Vec2 place, bool waits = true) {
+  return Field().MoveCamera(place, {.duration = 1.5f, .waitForCompletion = waits, .ease = Ease::InOutSine});
+}
 
 // A wide window would see past the edges of the maps.
 float HighestView() {
@@ -282,7 +284,8 @@ Routine Tutorial::PraiseVictory() {
   co_await Seconds(1);
   co_await Say(me, "Tutorial_Dialog_006");
   co_await HideSpeech();
-  co_await Field().Restrict(false, true, true, true);  // the mask takes the taps
+  co_await Field().Restrict(
+      {.blockUI = true, .blockPlayerMovement = true, .blockPlayerSkill = true});  // the mask takes the taps
   co_await Advise("Tutorial_Dialog_007");
   SaveTutorial(INTRO_2_GUIDE_STATS, true);
 }

@@ -20,6 +20,8 @@
 #include "ui/lists/UITabBar_Old.h"
 #include "ui/popups/Popup_Text.h"
 
+ENUM(LadderTab, BATTLE, OFFENCE, DEFENSE)
+
 class Popup_RankHonor : public UIPopup {
   FIELDS(UIPopup, tab, txtSeason, imgTicket, txtTickets, txtTimeLeft, stands, panelMain, txtStreak, btTierInfo, gauge,
          btEvent, toggleAutoMode, btDailyReward, btMatch, panelMatchPrice, txtTimeLeftMatch, panelTeamSettings, slots,
@@ -29,7 +31,7 @@ class Popup_RankHonor : public UIPopup {
           OnResetPet, OnGuideConfirm)
   REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
-  enum { TAB_BATTLE, TAB_OFFENCE, TAB_DEFENSE };
+  using Tab = LadderTab;
   static constexpr int DIALOG_GUIDE_OFFENCE = 12300, DIALOG_GUIDE_OFFENCE_DONE = 12400, DIALOG_GUIDE_DEFENSE = 12400,
                        DIALOG_GUIDE_DEFENSE_DONE = 12500, DIALOG_GUIDE_EXCEPTION = 12600;
 
@@ -64,7 +66,7 @@ class Popup_RankHonor : public UIPopup {
   void FindOpponent();
 
   // --- The teams
-  int ShownIndex() { return tab->Selected() == TAB_DEFENSE ? defenseTeam : tabOffencePreset->Selected() + 1; }
+  int ShownIndex() { return tab->Value<Tab>() == Tab::DEFENSE ? defenseTeam : tabOffencePreset->Selected() + 1; }
   Team* GuidedTeam();  // null unless the guide runs on this tab
   Team TeamOf(int index);
   Team ShownTeam() { return GuidedTeam() ? *GuidedTeam() : TeamOf(ShownIndex()); }
@@ -108,7 +110,7 @@ void Popup_RankHonor::Started() {
   if (!mayEnter || !DuelLadder::Season().row) return Hide();
   const Ladder::Guides due = Ladder::ShowGuide();
   isGuiding = DuelLadder::Playable() && due.Any();
-  if (isGuiding) tab->SelectSilently(due.offence ? TAB_OFFENCE : TAB_DEFENSE);
+  if (isGuiding) tab->SelectSilently(due.offence ? Tab::OFFENCE : Tab::DEFENSE);
   AskStreak();
   UIPopup::Started();
   tab->onChanged.Set(this, [this] { HandleTabChanged(); });
@@ -136,7 +138,7 @@ void Popup_RankHonor::AskStreak() {
 
 void Popup_RankHonor::Begin() {
   if (isGuiding) {
-    ShowConversation(tab->Selected() == TAB_OFFENCE ? DIALOG_GUIDE_OFFENCE : DIALOG_GUIDE_DEFENSE);
+    ShowConversation(tab->Value<Tab>() == Tab::OFFENCE ? DIALOG_GUIDE_OFFENCE : DIALOG_GUIDE_DEFENSE);
     return;
   }
   // An empty request puts who has a team on the ladder.
@@ -153,8 +155,8 @@ void Popup_RankHonor::Begin() {
 // A guide that is due keeps the player on its tab.
 void Popup_RankHonor::HandleTabChanged() {
   const Ladder::Guides due = Ladder::ShowGuide();
-  const int allowed = !DuelLadder::Playable() ? TAB_BATTLE : due.offence ? TAB_OFFENCE : TAB_DEFENSE;
-  if (due.Any() && tab->Selected() != allowed) {
+  const Tab allowed = !DuelLadder::Playable() ? Tab::BATTLE : due.offence ? Tab::OFFENCE : Tab::DEFENSE;
+  if (due.Any() && tab->Value<Tab>() != allowed) {
     tab->SelectSilently(allowed);
     if (DuelLadder::Playable())
       ShowConversation(DIALOG_GUIDE_EXCEPTION);
@@ -165,7 +167,7 @@ void Popup_RankHonor::HandleTabChanged() {
 }
 
 void Popup_RankHonor::Refresh() {
-  const bool isBattle = tab->Selected() == TAB_BATTLE;
+  const bool isBattle = tab->Value<Tab>() == Tab::BATTLE;
   RefreshSeason();
   RefreshTicketCount();
   panelMain->SetActive(isBattle);
@@ -309,8 +311,8 @@ void Popup_RankHonor::FindOpponent() {
 // --- The teams
 
 Team* Popup_RankHonor::GuidedTeam() {
-  if (tab->Selected() == TAB_OFFENCE && Ladder::ShowGuide().offence) return &guideOffence;
-  return tab->Selected() == TAB_DEFENSE && Ladder::ShowGuide().defense ? &guideDefense : nullptr;
+  if (tab->Value<Tab>() == Tab::OFFENCE && Ladder::ShowGuide().offence) return &guideOffence;
+  return tab->Value<Tab>() == Tab::DEFENSE && Ladder::ShowGuide().defense ? &guideDefense : nullptr;
 }
 
 Team Popup_RankHonor::TeamOf(int index) {
@@ -323,8 +325,8 @@ void Popup_RankHonor::RefreshTeam() {
   const bool isGuided = GuidedTeam();
   panelGuide->SetActive(isGuided);
   panelReset->SetActive(!isGuided);
-  tabOffencePreset->node->SetActive(tab->Selected() == TAB_OFFENCE && !isGuided);
-  btCopyOffence->node->SetActive(tab->Selected() == TAB_DEFENSE);
+  tabOffencePreset->node->SetActive(tab->Value<Tab>() == Tab::OFFENCE && !isGuided);
+  btCopyOffence->node->SetActive(tab->Value<Tab>() == Tab::DEFENSE);
   goGuideCharacterEquipped->SetActive(HasAllCharacters(team));
   goGuideWeaponEquipped->SetActive(HasAllWeapons(team));
   slots->Show(Ladder::MyItemsOf(team), this, [this](const std::string& editor) {
@@ -389,9 +391,9 @@ void Popup_RankHonor::OnGuideConfirm() {
   if (IsAsking(this) || !GuidedTeam()) return;
   if (!HasAllCharacters(*GuidedTeam()) || !HasAllWeapons(*GuidedTeam()))
     return void(ShowConversation(DIALOG_GUIDE_EXCEPTION));
-  if (tab->Selected() == TAB_OFFENCE) return SaveOffence(teamCount - 1);
+  if (tab->Value<Tab>() == Tab::OFFENCE) return SaveOffence(teamCount - 1);
   SaveGuided(defenseTeam, guideDefense, [this] {
-    tab->SelectSilently(TAB_BATTLE);  // the saved teams may come after the reply
+    tab->SelectSilently(Tab::BATTLE);  // the saved teams may come after the reply
     Redraw();
     ShowConversation(DIALOG_GUIDE_DEFENSE_DONE, {.hidden = {this, [this](const DialogAnswers&) { InitTierChange(); }}});
   });
@@ -400,7 +402,7 @@ void Popup_RankHonor::OnGuideConfirm() {
 // Into all three, the last one first.
 void Popup_RankHonor::SaveOffence(int index) {
   if (index > defenseTeam) return SaveGuided(index, guideOffence, [this, index] { SaveOffence(index - 1); });
-  tab->SelectSilently(TAB_DEFENSE);
+  tab->SelectSilently(Tab::DEFENSE);
   Redraw();
   ShowConversation(DIALOG_GUIDE_OFFENCE_DONE);
 }

@@ -113,7 +113,7 @@ class Popup_RankHonor_DailyReward : public UIPopup {
   }
 
   void OnOK() override {
-    UseItemButton::UseItem(ResourceItem::Get(ItemIDs::RANK_HONOR_DAILY_REWARD), true, true);
+    UseItemButton::UseItem(ResourceItem::Get(ItemIDs::RANK_HONOR_DAILY_REWARD), {});
     UIPopup::OnOK();
   }
 

@@ -99,7 +99,7 @@ void Popup_RankHonor_SelectSkill::OnShot() {
   btShotSkill->GetInteractor().Update(false, "Popup_RankHonor_SelectSkill_Content_ShotSkillDisabled").Apply();
   btShotSkill->node->grey = 1;
   inHand = 0;
-  UseItemButton::UseItem(selected, true, false);
+  UseItemButton::UseItem(selected, {.checkCondition = false});
   GameManager::Get().ShowToast(L("Popup_RankHonor_SelectSkill_Content_ShotSkill", selected->name));
 }
 

@@ -252,11 +252,11 @@ class Popup_RecommendShopItems : public UIPopup {
 
   void LayOut(float seconds) {
     constexpr int reach = 2;
-    constexpr float between = 40;
-    const float apart = goPrefab->WantedSize().x + between;
+    constexpr float rod = 40;                                                  // stands out of a card
+    const float apart = (goPrefab->WantedSize().x + node->Width()) / 2 + rod;  // the next one waits beside the screen
     for (int away = -selected; const Ref<Node>& card : cards) {
       const Vec2 place{float(std::clamp(away, -reach, reach)) * apart, 0};
-      card->interactable = std::abs(away) <= reach;  // wide glass shows several
+      card->interactable = std::abs(away) <= reach;
       StopTweens(card.Get());
       MoveTo(card.Get(), place, seconds);
       FadeTo(card.Get(), card->interactable ? 1 : 0, seconds);

@@ -54,8 +54,8 @@ class ItemLog : public EventBehaviour {
 
  private:
   Ref<GameObjectGenerator> logTable;
-  std::vector<Ref<Node>> lines;  // made when the first is needed
-  size_t next = 0;               // of them
+  std::vector<Ref<Label>> lines;  // made when the first is needed
+  size_t next = 0;                // of them
 };
 REGISTER(ItemLog)
 
@@ -81,16 +81,15 @@ void ItemLog::ShowLog(std::string_view message, Color color) {
   if (lines.empty()) {
     logTable->Initialize(count, [this](int, Node& line) {
       line.opacity = 0;
-      lines.push_back(&line);
+      lines.push_back(line.Get<Label>());
     });
   }
-  Node& line = *lines[next];
+  Label& line = *lines[next];
   next = (next + 1) % lines.size();
-  Label& words = *line.GetInChildren<Label>();
-  words.SetText(message);
-  words.color = color.WithAlpha(0.7f);
-  StopTweens(&line);
-  line.opacity = 1;
-  FadeTo(&line, 0, fading).SetDelay(staying);
-  line.SetSiblingIndex(-1);
+  line.SetText(message);
+  line.color = color.WithAlpha(0.7f);
+  StopTweens(line.node);
+  line.node->opacity = 1;
+  FadeTo(line.node, 0, fading).SetDelay(staying);
+  line.node->SetSiblingIndex(-1);
 }

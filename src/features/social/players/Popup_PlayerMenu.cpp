@@ -79,7 +79,7 @@ void FollowPlayer(int64_t playerID, int edgeServerID) {
     if (isThere && GameManager::Get().scene) GameManager::Get().scene->FollowFriend(playerID, true);
   };
   if (edgeServerID == 0 || edgeServerID == Connections::Get().edgeServerID) return follow(true);
-  Connections::Get().ConnectEdgeServer(edgeServerID, {nullptr, follow}, false, false);
+  Connections::Get().ConnectEdgeServer(edgeServerID, {nullptr, follow}, {});
 }
 
 void Popup_PlayerMenu::Initialize(PlayerMenuType where, const network::TPlayer& player, FriendManager::Done done) {

@@ -3,3 +3,4 @@
 #include "lobby/Scene_Lobby.h"
   # include "net/messages/Room.pb.h"
 #include "Clock.h"
+#include "core/offered/Old.h"

@@ -1,4 +1,4 @@
-#include "ui/controls/Transitions.h"
+#include "ui/offered/Transitions.h"
 
 REGISTER(ColorBlockTransition)
 REGISTER(SpriteSwapTransition)

@@ -1,4 +1,4 @@
-#include "ui/lists/UIElement.h"
+#include "ui/offered/UIElement.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "world/RoomStateActive.h"
+#include "world/offered/RoomStateActive.h"
 
 #include "engine/object/Node.h"
 #include "world/Room.h"

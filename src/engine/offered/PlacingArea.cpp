@@ -1,4 +1,4 @@
-#include "engine/controls/PlacingArea.h"
+#include "engine/offered/PlacingArea.h"
 
 #include <algorithm>
 

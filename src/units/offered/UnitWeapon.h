@@ -2,6 +2,7 @@
 // The ammunition of a weapon that a unit holds.
 #include <algorithm>
 
+#include "data/ResourceItem.h"
 #include "shell/items/ItemRules.h"
 #include "units/MovableUnit.h"
 

@@ -1,4 +1,4 @@
-#include "ui/lists/UIMultiSectionTableView.h"
+#include "ui/offered/UIMultiSectionTableView.h"
 
 REGISTER(UIMultiSectionTableView)
 

@@ -1,4 +1,4 @@
-#include "ui/layout/TextFitters.h"
+#include "ui/offered/TextFitters.h"
 
 #include <algorithm>
 

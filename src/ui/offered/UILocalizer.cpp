@@ -1,4 +1,4 @@
-#include "ui/texts/UILocalizer.h"
+#include "ui/offered/UILocalizer.h"
 
 #include <algorithm>
 

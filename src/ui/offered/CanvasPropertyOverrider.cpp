@@ -1,4 +1,4 @@
-#include "ui/layout/CanvasPropertyOverrider.h"
+#include "ui/offered/CanvasPropertyOverrider.h"
 
 #include "engine/stage/Stage.h"
 

@@ -1,4 +1,4 @@
-#include "shell/scenes/FadeComponent.h"
+#include "shell/scenes/offered/FadeComponent.h"
 
 #include "engine/frame/Time.h"
 #include "shell/scenes/SceneLoader.h"

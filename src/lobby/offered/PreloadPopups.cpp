@@ -1,4 +1,4 @@
-#include "lobby/chores/PreloadPopups.h"
+#include "lobby/offered/PreloadPopups.h"
 
 #include "engine/template/Template.h"
 #include "shell/GameManager.h"

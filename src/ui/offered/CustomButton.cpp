@@ -1,4 +1,4 @@
-#include "ui/controls/CustomButton.h"
+#include "ui/offered/CustomButton.h"
 
 #include "core/Localization.h"
 #include "engine/elements/Label.h"

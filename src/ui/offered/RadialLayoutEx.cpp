@@ -1,4 +1,4 @@
-#include "ui/layout/RadialLayoutEx.h"
+#include "ui/offered/RadialLayoutEx.h"
 
 #include <algorithm>
 

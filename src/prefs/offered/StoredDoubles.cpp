@@ -1,4 +1,4 @@
-#include "prefs/StoredDoubles.h"
+#include "prefs/offered/StoredDoubles.h"
 
 #include <fmt/format.h>
 

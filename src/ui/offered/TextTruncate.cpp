@@ -1,4 +1,4 @@
-#include "ui/texts/TextTruncate.h"
+#include "ui/offered/TextTruncate.h"
 
 #include "engine/text/Utf8.h"
 

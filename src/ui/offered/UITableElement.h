@@ -4,8 +4,8 @@
 //   <rewards table="Rewards"><elementFormat elementRoot="Reward"/></rewards>
 //
 // The table makes its rows from it. FitElements shows as many as the table has room for before it is given anything.
-#include "ui/lists/UIElementContainer.h"
 #include "ui/lists/UITableView.h"
+#include "ui/offered/UIElementContainer.h"
 
 class IUITableElement {
  public:

@@ -11,7 +11,7 @@
 #include <tuple>
 #include <vector>
 
-#include "ui/lists/UIElement.h"
+#include "ui/offered/UIElement.h"
 
 template <class T>
 class UIElementContainer : public IUIElementContainer {

@@ -1,4 +1,4 @@
-#include "ui/texts/UITranslator.h"
+#include "ui/offered/UITranslator.h"
 
 #include "core/Localization.h"
 #include "engine/elements/Label.h"

@@ -1,4 +1,4 @@
-#include "ui/controls/UIImageAnimator.h"
+#include "ui/offered/UIImageAnimator.h"
 
 #include "engine/elements/Image.h"
 

@@ -1,4 +1,4 @@
-#include "core/LegacyIDs.h"
+#include "core/offered/LegacyIDs.h"
 
 #include "core/Collections.h"
 

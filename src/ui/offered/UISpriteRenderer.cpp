@@ -1,4 +1,4 @@
-#include "ui/controls/UISpriteRenderer.h"
+#include "ui/offered/UISpriteRenderer.h"
 
 #include "engine/stage/Stage.h"
 

@@ -1,4 +1,4 @@
-#include "shell/HttpRequests.h"
+#include "shell/offered/HttpRequests.h"
 
 #include <nlohmann/json.hpp>
 

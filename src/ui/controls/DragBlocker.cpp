@@ -1,3 +1,0 @@
-#include "ui/controls/DragBlocker.h"
-
-REGISTER(DragBlocker)

@@ -1,3 +1,0 @@
-#include "ui/controls/SelectGroup.h"
-
-REGISTER(SelectGroup)

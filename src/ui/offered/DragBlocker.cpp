@@ -1,0 +1,3 @@
+#include "ui/offered/DragBlocker.h"
+
+REGISTER(DragBlocker)

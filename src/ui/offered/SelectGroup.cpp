@@ -1,0 +1,3 @@
+#include "ui/offered/SelectGroup.h"
+
+REGISTER(SelectGroup)
