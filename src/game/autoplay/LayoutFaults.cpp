@@ -323,7 +323,8 @@ bool IsHidden(const Line& line, const std::vector<Shown>& shown) {
   for (const Shown& one : shown) {
     if (one.drawable == line.label) return false;
     const Image* plate = PictureOf(one);
-    if (plate && IsPlate(*plate) && !line.label->node->IsBelow(plate->node) && ShareBelow(one.area, line.ink) > 0.95f)
+    const bool isSolid = (plate && IsPlate(*plate)) || (dynamic_cast<const Box*>(one.drawable) && one.opacity > 0.9f);
+    if (isSolid && !line.label->node->IsBelow(one.drawable->node) && ShareBelow(one.area, line.ink) > 0.95f)
       return true;
   }
   return false;
