@@ -9,9 +9,11 @@ std::string Mishaps::Answer(const HandlerTable& handlers, Peer& me, const networ
   for (int type : {int(packet.type()), orAny}) {
     if (auto refusal = refusals.extract(type)) return Refuse(packet, refusal.mapped().status, refusal.mapped().textKey);
   }
+  answered = packet.type();
   std::string reply = handlers.Answer(me, packet, [&](const Refusal& refusal) {
     refused[packet.type()] = refusal;
     return explain(refusal);
   });
+  answered = 0;
   return losses.erase(packet.type()) || losses.erase(orAny) ? "" : reply;
 }

@@ -13,6 +13,7 @@ struct Mishaps {
   std::set<int> losses;             // the next one is done, but its reply never arrives
   std::map<int, int> heard;         // how many have come
   std::map<int, Refusal> refused;   // the last of those that were not refused on purpose
+  int answered = 0;                 // the type of what is being answered right now
 
   // As HandlerTable::Answer, but for these.
   std::string Answer(const HandlerTable& handlers, Peer& me, const network::Packet& packet,

@@ -11,6 +11,7 @@
 #include "net/messages/units.pb.h"
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
+#include "server/model/Items.h"
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 #include "tests/Playing.h"
@@ -108,6 +109,19 @@ TEST(Steps, TapsGoThroughTheHitTest) {
   EXPECT_THAT([] { TapOn("Popup_Alert~coffee/Yes"); }, ThrowsMessage<std::exception>(HasSubstr("StepsTest.cpp")));
   TapOn("Popup_Alert~tea/~" + TextOf("Popup_Alert/Yes"));
   EXPECT_EQ(answer, UIPopup::OK);
+}
+
+TEST(Steps, APriceIsKeptAlsoWhenAHuntBringsCoinsMeanwhile) {
+  Session game({.as = "veteran", .map = reedBank});
+  OpenLink("Popup_Stats:0");
+  std::function<void()> hunt = [&] {
+    Give(MyAccount(), ItemIDs::COIN, 5);
+    TheServers().rooms.FindPlayer(MyPlayer::Get()->ID())->Room().After(0.01, hunt);
+  };
+  hunt();
+  const int64_t coins = Owned(ItemIDs::COIN);
+  TapOn("Popup_Stats_Cell~Steady hand/Upgrade");  // it fails when another price is taken than was said
+  EXPECT_NE(Owned(ItemIDs::COIN), coins);
 }
 
 TEST(Steps, ALoggedErrorIsAFailure) {

@@ -16,9 +16,22 @@
 #include "net/messages/packet.pb.h"
 #include "rules/Offers.h"
 #include "server/LocalServers.h"
+#include "server/model/Goals.h"
 #include "server/model/Items.h"
+#include "shell/player/MyPlayer.h"
 
 namespace {
+
+// What a hunt brings meanwhile. By data id
+auto& finds = *new std::map<int, int64_t>;
+
+void NoteFind(Account& account, const Deed& deed) {
+  const bool isMine = MyPlayer::Get() && account.Player().id() == MyPlayer::Get()->ID();
+  if (!isMine || !Session::Get().servers) return;  // they may only just begin
+  const int answered = TheServers().mishaps.answered;
+  if (answered == 0 || answered == network::Packet::PackedUnitPackets) finds[deed.what] += deed.count;
+}
+const DeedListeners listeners{{Tag::ACH_GOT_ITEM, NoteFind}};
 
 // Requests that buy, make or raise something, and were not refused
 int Purchases() {
@@ -105,6 +118,7 @@ Bargain::Bargain(Node& button) : name(PathOf(button)) {
   if (std::regex_search(question, found, fromTo)) growth = {WithoutCommas(found[1]), WithoutCommas(found[2])};
   if (!SaysAnything()) return;
   mishaps.refused.clear();
+  finds.clear();
   purchases = Purchases();
   before = Belongings();
   if (growth.first.empty()) return;
@@ -116,6 +130,7 @@ Bargain::Amounts Bargain::Belongings() {
   for (const network::TItem& item : MyAccount().Player().private_bag().items())
     amounts[item.data_id()] += GetItemCount(item);
   for (int currency : {ItemIDs::COIN, ItemIDs::RUBY, ItemIDs::CLAN_TOKEN}) amounts[currency] = Owned(currency);
+  for (auto [id, amount] : finds) amounts[id] -= amount;
   return amounts;
 }
 

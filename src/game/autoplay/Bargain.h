@@ -23,8 +23,8 @@ class Bargain {
   std::vector<std::string> Broken() const;
 
  private:
-  using Amounts = std::map<int, int64_t>;  // by data id
-  static Amounts Belongings();
+  using Amounts = std::map<int, int64_t>;         // by data id
+  static Amounts Belongings();                    // but for what a hunt has brought since it began
   int64_t CoinsIn(const Amounts& amounts) const;  // of the kind that the price shows
   int64_t Taken() const { return CoinsIn(before) - CoinsIn(Belongings()); }
   std::string JudgePrice() const;  // "" when it was kept

@@ -11,6 +11,7 @@
 #include "engine/controls/ColumnScroll.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Label.h"
+#include "engine/elements/Plain.h"
 #include "engine/elements/Surface.h"
 #include "engine/stage/DrawList.h"
 #include "engine/stage/Drawable.h"
@@ -92,8 +93,7 @@ bool IsCutPicture(const Node& node, const Rect& whole) {
   const auto* list = node.GetInParents<ScrollRectEx>();
   if (!list || !list->content || !node.IsBelow(list->content.Get())) return false;
   const bool hasBar = !list->vertical || !list->verticalBar || list->verticalBar->IsActive();
-  const Node& view = *list->content->Parent();
-  return !hasBar && whole.CommonPart(OnCanvas(view, view.LaidRect())).height < seen * whole.height;
+  return !hasBar && LeftByMasks(node, whole).height < seen * whole.height;
 }
 
 bool IsGrey(const Node& node) { return node.grey > 0 || (node.Parent() && IsGrey(*node.Parent())); }
@@ -136,7 +136,7 @@ bool Leaves(const Rect& ink, const Rect& ground) {
 // Its ground is a card with a line around it, and the words lie on that.
 bool TouchesFrame(const Rect& ink, const Surface& card) {
   constexpr float line = 12, widestBorder = 60;  // a pill's ends are all border
-  if (!card.picture || card.picture->name.starts_with("badge")) return false;
+  if (!card.picture || card.picture->name.starts_with("badge") || card.picture->name.starts_with("bar")) return false;
   const Borders& border = card.picture->stretch;
   if (border.left < line || border.left > widestBorder || border.top < line) return false;
   const Rect area = card.node->GlobalRect();
@@ -285,6 +285,16 @@ bool IsOpenedOver(const Node& front, const Node& back) {
   return chat && !back.IsBelow(chat->node);
 }
 
+// Something stands between them, a panel or a dimmer, that hides what lies there already.
+bool AreApart(const std::vector<Shown>& shown, size_t front, size_t back) {
+  const Rect common = shown[front].area.CommonPart(shown[back].area);
+  return std::any_of(shown.begin() + ptrdiff_t(front) + 1, shown.begin() + ptrdiff_t(back), [&](const Shown& one) {
+    const Image* image = PictureOf(one);
+    const bool isGround = (image && image->picture->Stretches()) || dynamic_cast<const Box*>(one.drawable);
+    return isGround && one.opacity > 0.7f && ShareBelow(one.area, common) > 0.95f;
+  });
+}
+
 // A plate that lies on a part of words, signs or controls beside which it should stand.
 void FindCovered(const std::vector<Shown>& shown, const std::vector<Line>& lines,
                  const std::function<void(const Node&, const Node&)>& found) {
@@ -303,7 +313,7 @@ void FindCovered(const std::vector<Shown>& shown, const std::vector<Line>& lines
       if (!isHollow && image && IsSign(*image)) isCovered |= IsCovered(ShareBelow(over, one.area));
       for (const Line& line : lines)
         isCovered |= !isHollow && line.label == one.drawable && IsCovered(ShareBelow(over, line.ink));
-      if (isCovered) found(*plate->node, node);
+      if (isCovered && !AreApart(shown, front, back)) found(*plate->node, node);
     }
   }
 }
@@ -313,7 +323,8 @@ bool IsHidden(const Line& line, const std::vector<Shown>& shown) {
   for (const Shown& one : shown) {
     if (one.drawable == line.label) return false;
     const Image* plate = PictureOf(one);
-    if (plate && IsPlate(*plate) && !line.label->node->IsBelow(plate->node) && ShareBelow(one.area, line.ink) > 0.95f)
+    const bool isSolid = (plate && IsPlate(*plate)) || (dynamic_cast<const Box*>(one.drawable) && one.opacity > 0.9f);
+    if (isSolid && !line.label->node->IsBelow(one.drawable->node) && ShareBelow(one.area, line.ink) > 0.95f)
       return true;
   }
   return false;
@@ -412,7 +423,8 @@ void FindFaults(const Node& screen, std::vector<std::string>& faults) {
     if (IsRaw(line.words)) add("no text", line);
     const float size = line.label->Words().FontSize() * node.GlobalMatrix().up.Length() / ScreenLayer::Scale();
     const bool isOnScreen = node.GetInParents<ScreenLayer>() && !node.GetInParents<HudFrame>();  // that has its own
-    if (isOnScreen && size < leastFont - 1) add("tiny", line, fmt::format(" ({:.0f})", size));
+    const bool isOnItsWay = size < leastFont / 2;  // a prize grows out of nothing
+    if (isOnScreen && size < leastFont - 1 && !isOnItsWay) add("tiny", line, fmt::format(" ({:.0f})", size));
     const auto* ground = node.GetInParents<Surface>();
     if (ground && Leaves(line.ink, ground->node->GlobalRect())) add("leaves its ground", line);
     if (ground && !node.GetInParents<HudFrame>() && TouchesFrame(line.ink, *ground)) add("on its card's frame", line);

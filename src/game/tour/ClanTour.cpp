@@ -23,6 +23,7 @@ void OpenAsMember(const std::string& link) {
   if (!ClanOf(MyAccount())) Enrol(MyAccount(), ResidentsClan());
   Clan::GetClan({}, false);
   WaitFor("the clan", [] { return bool(MyPlayer::Get()->TClan()); });
+  AwaitNews();
   OpenLink(link);
 }
 

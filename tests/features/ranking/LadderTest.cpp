@@ -291,6 +291,7 @@ TEST(Ladder, MatchIsDecidedByTheFightAndMovesBothPlayers) {
   const int64_t tickets = Owned(courtTicket), drums = Owned(warDrum);
   OpenLadder();
   EnterMatch();
+  Sees("Popup_RoomMode_RankHonor/Timer~1:00");
   TapOn("SelectSkill/Skill#1");
   TapOn("SelectSkill/Begin");
   WaitForState(RoomState::PLAYING);

@@ -199,7 +199,8 @@ void Popup_RoomMode_RankHonor::LateUpdate() {
 
 void Popup_RoomMode_RankHonor::ShowTimer(const network::TRoom& room) {
   const bool isPlaying = room.state() == RoomState::PLAYING;
-  const int left = std::max(SecondsUntil({edgeClock, room.timer_until_at()}), 0);
+  const bool runs = room.timer_until_at() > 0;  // before the match all of its time shows
+  const int left = runs ? std::max(SecondsUntil({edgeClock, room.timer_until_at()}), 0) : int(resMap->timer);
   if (std::exchange(oldTime, left) != left) txtTimer->SetText(Utility::SFormat("{0:0}:{1:00}", left / 60, left % 60));
   if (isPlaying && !pulsing.IsRunning() && float(left) <= std::ceil(resMap->conquestRageTime)) BeginRage();
 }
