@@ -26,11 +26,15 @@ class Notices : public testing::Test {
     ResetScene();
     FreeDestroyed();
   }
-  static bool HasDot(const AnimatedButton* button) { return button->badge->Count() == 0; }
+  static bool HasDot(const AnimatedButton* button) {
+    EXPECT_EQ(button->badges[0]->Count(), button->badge->Count()) << "all dots of a button light together";
+    return button->badge->Count() == 0;
+  }
   AnimatedButton* MakeButton() {
     Node* node = Scene()->Add("Button");
     auto* button = node->Add<AnimatedButton>();
     button->badge = node->Add("Badge")->Add<Badge>();
+    button->badges = {node->Add("Other")->Add<Badge>()};
     return button;
   }
   // Frames of a tenth of a second until the dot goes out.

@@ -6,7 +6,7 @@
 // Whether a finger that leaves the button may come back to it.
 ENUM(ClickType, NORMAL, PRECISE)
 
-// Raises `onClick` when a press ends on it, then `onButtonReleased`.
+// Raises `onClick` when a press ends on it, then `onButtonReleased`; without `transition` the other way round.
 class Button : public Control {
   FIELDS(Control, onClick, onClickDisabled, onButtonPressed, onButtonReleased, transition, clickType, isOneDrag,
          pressAvailable, pressStartDelay, pressDelay)

@@ -70,6 +70,14 @@ void AnimatedButton::SetInteractable(bool on) {
   Refresh();
 }
 
+void AnimatedButton::SetBadges(bool isActive) {
+  const int count = isActive ? 0 : -1;
+  badge->SetCount(count);
+  for (const Ref<Badge>& one : badges) {
+    if (one) one->SetCount(count);
+  }
+}
+
 void AnimatedButton::SetLocked(bool on) {
   isLocked = on;
   Refresh();

@@ -21,7 +21,7 @@ ENUM(AnimateType, Center, Vertical, Horizontal, None)
 // The game's button: it sounds, says why it is off, and may wear a badge or a lock.
 class AnimatedButton : public Button, public INoticeListener {
   FIELDS(Button, animateType, clickDelay, clickSound, onAutoClick, pressAccel, pressAccelMinDelay, isFade, fadeDuration,
-         applyGreyScaleWhenDisabled, normalSprite, disabledSprite, badge, lockedObject, isLocked)
+         applyGreyScaleWhenDisabled, normalSprite, disabledSprite, badge, badges, lockedObject, isLocked)
  public:
   AnimateType animateType = AnimateType::Center;
   float clickDelay = 0;  // seconds until it can be clicked again
@@ -48,8 +48,9 @@ class AnimatedButton : public Button, public INoticeListener {
   ButtonInteractor_Old GetInteractor();
   void HandleNotInteractable();  // what such a click tells
 
-  Maybe<Badge> badge;
-  void SetBadges(bool isActive) { badge->SetCount(isActive ? 0 : -1); }
+  Maybe<Badge> badge;              // the element of that name
+  std::vector<Ref<Badge>> badges;  // others that light with it
+  void SetBadges(bool isActive);
   void RefreshNotice(bool isActive) override { SetBadges(isActive); }
   bool IsLocked() const override { return isLocked; }
   void SetLocked(bool on);  // only how it looks
