@@ -93,12 +93,9 @@ bool IsCutPicture(const Node& node, const Rect& whole) {
   constexpr float seen = 0.85f;
   const auto* list = node.GetInParents<ScrollRectEx>();
   if (!list || !list->content || !node.IsBelow(list->content.Get())) return false;
-  auto hasBar = [](const ScrollRectEx* one) {
-    return !one->vertical || !one->verticalBar || one->verticalBar->IsActive();
-  };
+  const bool hasBar = !list->vertical || !list->verticalBar || list->verticalBar->IsActive();
   const auto* sheet = list->node->Parent()->GetInParents<ColumnScroll>();  // in which the list itself scrolls
-  const bool scrolls = hasBar(list) || (sheet && ShowsMore(*sheet, false));
-  return !scrolls && LeftByMasks(node, whole).height < seen * whole.height;
+  return !hasBar && !(sheet && ShowsMore(*sheet, false)) && LeftByMasks(node, whole).height < seen * whole.height;
 }
 
 bool IsGrey(const Node& node) { return node.grey > 0 || (node.Parent() && IsGrey(*node.Parent())); }
