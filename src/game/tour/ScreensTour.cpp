@@ -2,8 +2,6 @@
 #include "engine/stage/Stage.h"
 #include "game/tour/Tour.h"
 
-namespace {
-
 constexpr std::pair<const char*, const char*> dialogs[] = {
     {"message", "Popup_Alert"},
     {"long message", "Popup_Alert"},
@@ -26,18 +24,16 @@ constexpr std::pair<const char*, const char*> dialogs[] = {
     {"delete account", "Popup_DeleteAccount"},
 };
 
-void LookAtAll() {
+static void LookAtAll() {
   for (auto [dialog, screen] : dialogs) {
     TapOn("Gallery_Dialogs/" + std::string(dialog));
     Sees(screen);
     TakePicture(dialog);
     if (KeyboardOwner()) PressBack();  // puts that away
-    PressBack();                     // what is a notice goes by itself
+    PressBack();                       // what is a notice goes by itself
     SeesNoMore(screen);
   }
 }
-
-}  // namespace
 
 ROAD(GalleryDialogs, .begin = Begin::InGallery) {
   TapOn("Dialogs");
