@@ -18,7 +18,7 @@ static int Check(int result) {
   return result;
 }
 
-static [[noreturn]] void Work(int worker, int workers, const std::function<std::vector<Task>()>& list, int to) {
+[[noreturn]] static void Work(int worker, int workers, const std::function<std::vector<Task>()>& list, int to) {
   prctl(PR_SET_PDEATHSIG, SIGKILL);
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
