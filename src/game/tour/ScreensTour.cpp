@@ -1,6 +1,10 @@
 #include "engine/input/KeyboardHandler.h"
 #include "engine/stage/Stage.h"
 #include "game/tour/Tour.h"
+#include "lobby/popups/Popup_PowerUp.h"
+#include "shell/GameManager.h"
+#include "ui/popups/Popup_Text.h"
+#include "world/Popup_UnitDialog.h"
 
 constexpr std::pair<const char*, const char*> dialogs[] = {
     {"message", "Popup_Alert"},
@@ -34,6 +38,11 @@ static void LookAtAll() {
     SeesNoMore(screen);
   }
 }
+
+SAMPLE(Popup_Text) { GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Relic_Guide"); }
+SAMPLE(Popup_Toast) { GameManager::Get().ShowToast("A full inkwell", 9); }
+SAMPLE(Popup_PowerUp) { GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(36900, 37278); }
+SAMPLE(Popup_UnitDialog) { Popup_UnitDialog::Open()->Initialize(1001, "Careful now!", 9); }
 
 ROAD(GalleryDialogs, .begin = Begin::InGallery) {
   TapOn("Dialogs");
