@@ -1,6 +1,7 @@
 #include "engine/input/KeyboardHandler.h"
 #include "engine/stage/Stage.h"
 #include "game/tour/Tour.h"
+#include "shell/GameManager.h"
 
 namespace {
 
@@ -38,6 +39,8 @@ void LookAtAll() {
 }
 
 }  // namespace
+
+SAMPLE(Popup_Alert) { GameManager::Get().ShowAlert(L("Purchase_Kept")); }
 
 ROAD(GalleryDialogs, .begin = Begin::InGallery) {
   TapOn("Dialogs");
