@@ -68,6 +68,7 @@ class Popup_QuickMove_World : public UIPopup {
   void Resized() override;
 
  private:
+  void LineUp();
   void ShowWorld(int index, Node& card);
   Routine SetOpenWorld(int index);
   void OnWorld(int index);
@@ -107,13 +108,27 @@ void Popup_QuickMove_World::Refresh() {
   selectedWorld = -1;
   goInformation->SetActive(false);
   btJoin->node->SetActive(false);
-  opening < 0 ? OnWorld(lastOpen) : void(Run(SetOpenWorld(opening)));
+  if (opening < 0) return OnWorld(lastOpen);
+  LineUp();
+  Run(SetOpenWorld(opening));
+}
+
+// All of one width, while one of them opens.
+void Popup_QuickMove_World::LineUp() {
+  constexpr float least = 200;
+  const Row& row = *worlds->node->Get<Row>();
+  const float room = worlds->node->Parent()->Width() - row.padding.left - row.padding.right + row.gap;
+  for (Ref<Node>& card : cards) card->SetWidth(std::max(room / float(cards.size()) - row.gap, least));
 }
 
 // When the phone is turned.
 void Popup_QuickMove_World::Resized() {
   UIPopup::Resized();
-  if (selectedWorld >= 0) Unfold(selectedWorld);
+  if (selectedWorld >= 0) {
+    Unfold(selectedWorld);
+  } else if (!cards.empty()) {
+    LineUp();
+  }
 }
 
 void Popup_QuickMove_World::ShowWorld(int index, Node& card) {
@@ -150,9 +165,9 @@ void Popup_QuickMove_World::OnWorld(int index) {
 void Popup_QuickMove_World::SelectWorld(int index) {
   const ResourceMap& map = *At(resMaps, index);
   selectedWorld = index;
-  Unfold(index);
   goInformation->SetActive(!IsRealm(map));
   btJoin->node->SetActive(!IsRealm(map) && IsOpenToPlayer(map));
+  Unfold(index);
   information.Stop();
   if (IsRealm(map)) return void(OpenScreen("Popup_JoinRealm:" + std::to_string(map.id)));
   information = Run(ShowWorldInfo(&map));
