@@ -3,6 +3,7 @@
 #include "engine/elements/Entrance.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/figures/Clips.h"
 #include "engine/input/Input.h"
 #include "items/received/ReceivedGrid.h"
@@ -77,7 +78,9 @@ void Popup_GotItems::Arrange() {
   if (!goPrizes->IsActiveSelf()) return;  // the chest is still closed
   float crowding = std::max(float(items.size()) / 9, 1.0f);
   grid->Show(items, std::max(250 / crowding, 150.0f), 24 / crowding);
-  const float spare = grid->SpareHeight(), roomOfBox = options.form == ReceivedForm::Box ? 0 : 400;
+  const bool hasBox = options.form == ReceivedForm::Box;
+  const float spare = grid->SpareHeight(), roomOfBox = hasBox ? 0 : 400;
+  txtHeader->node->Parent()->SetY(hasBox && LiesOnItsSide() ? 620 : 400);  // there the chest stands close to them
   goPrizes->SetY((roomOfBox - spare) / 2);
   const float more = spare - std::exchange(raised, spare);
   for (Node* below : {goArrow.Get(), groupBtOK.Get()}) below->SetY(below->Position().y + more);
