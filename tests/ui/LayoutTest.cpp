@@ -53,6 +53,22 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
   }
 }
 
+TEST_F(LayoutTest, PlacesForPhonesAndForTabletsStandOnOneNode) {
+  Node* node = Node::New("node");
+  node->SetPosition({5, 6});
+  node->Add<Landscape>()->landscapeData.position = "1 2";
+  node->Add<Tablet>()->landscapeData2.position = "3 4";
+  node->SetParent(SceneCanvas());
+  for (auto [screen, place] : {std::pair(Vec2{1280, 800}, Vec2{3, 4}),
+                               {{1920, 1080}, {1, 2}},
+                               {{1080, 1920}, {5, 6}},
+                               {{1920, 1080}, {1, 2}}}) {
+    SetScreen(screen);
+    Pass();
+    EXPECT_EQ(node->Position(), place);
+  }
+}
+
 TEST_F(LayoutTest, WhatHasPoppedUpKeepsItsSizeWhenThePhoneIsTurned) {
   SetScreen({1080, 1920});
   Pass();

@@ -79,8 +79,21 @@ bool SuperLayoutChange::IsActive() const {
 }
 
 void SuperLayoutElement::Created() {
+  auto* first = node->Get<SuperLayoutElement>();
+  if (first != this) return first->TakeOver(*this);
   if (!isChanged) portraitData = SuperLayoutControl(*node);
   HearsTurns::Created();
+}
+
+// Two on one node would each put it back to where the other one has placed it.
+void SuperLayoutElement::TakeOver(SuperLayoutElement& other) {
+  for (auto data : {&SuperLayoutElement::landscapeData, &SuperLayoutElement::landscapeData2}) {
+    if ((other.*data).IsActive()) this->*data = other.*data;
+  }
+  showInPortrait &= other.showInPortrait;
+  showInLandscape &= other.showInLandscape;
+  other.active = false;
+  Refresh();
 }
 
 void SuperLayoutElement::SetUprightHeight(float height) {

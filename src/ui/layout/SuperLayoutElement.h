@@ -61,6 +61,7 @@ class SuperLayoutElement : public HearsTurns {
   void SetUprightHeight(float height);  // for who makes the node as high as what it shows
 
  private:
+  void TakeOver(SuperLayoutElement& other);
   const SuperLayoutChange* ChangeNow() const;  // null where it stands as upright
   template <class T>
   bool Ever(T SuperLayoutChange::* field) const;  // one of them says something there
