@@ -274,6 +274,14 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
     tabMain->SetSelected(vipIndex);
     tableContents->ScrollsToTop();
   }
+
+  static bool IsWanted(const ResourceItem& page, Search search, int offerID) {
+    using enum Search;
+    return (search == RUBY && page.ContainsTag(Tag::CLIENT_RUBY_SHOP)) ||
+           (search == AVATAR && page.ContainsTag(Tag::CLIENT_AVATAR_SHOP)) ||
+           (search == PREMIUM && page.ContainsTag(Tag::CLIENT_PREMIUM_SHOP)) || (search == ID && Sells(page, offerID));
+  }
+
   const Catalogue::Pages& Pages() { return At(catalogue.groups, tabMain->Selected()); }
   const ResourceItem& ShownPage() { return *At(Pages(), Pages().size() > 1 ? tabSub->Selected() : 0); }
 
@@ -291,10 +299,3 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   bool isListed = false;  // since it was opened
 };
 REGISTER(Popup_Shop)
-
-static bool IsWanted(const ResourceItem& page, Popup_Shop::Search search, int offerID) {
-  using enum Popup_Shop::Search;
-  return (search == RUBY && page.ContainsTag(Tag::CLIENT_RUBY_SHOP)) ||
-         (search == AVATAR && page.ContainsTag(Tag::CLIENT_AVATAR_SHOP)) ||
-         (search == PREMIUM && page.ContainsTag(Tag::CLIENT_PREMIUM_SHOP)) || (search == ID && Sells(page, offerID));
-}
