@@ -35,9 +35,32 @@ class RelicCell : public Component {
   FIELDS(Component, animator, imgIcon, imgGrade, txtName, txtLevel, txtStat, txtProbPercent, btnUpgrade, btnAwaken,
          psSuccess, psFail, psAwaken)
  public:
-  void Show(const network::TItem& relic);
+  void Show(const network::TItem& relic) {
+    const ResourceItem& row = *GetData(relic);
+    const ResourceItem* recipe = row.childID != 0 ? ResourceItem::Get(row.recipeID) : nullptr;
+    const int level = relic.level();
+    id = relic.id();
+    const bool isHighest = IsDefaultMaxLevel(relic), canAwaken = isHighest && recipe && !recipe->materialItems.empty();
+    imgIcon->SetPicture(GetIcon(row));
+    imgGrade->SetPicture(GetGradeFrame(row));
+    txtName->SetText(row.name);
+    txtLevel->SetText(Utility::SFormat("Lv.{0}", level));
+    txtStat->SetText(GetRelicStatText(row, level));
+    txtProbPercent->SetText(GetRelicChanceText(row, level));
+    btnUpgrade->node->SetActive(!isHighest);
+    btnAwaken->node->SetActive(canAwaken);
+    if (!isHighest) ShowCost(*btnUpgrade, row.levelUpItemID.Get(level), row.levelUpCount.Get(level));
+    if (canAwaken) ShowCost(*btnAwaken, recipe->materialItems[0].id, recipe->materialItems[0].count);
+  }
+
   bool Shows(int64_t relicID) const { return IsActive() && id == relicID; }  // or was it scrolled away?
-  void ShowResult(int64_t relicID, bool hasRisen);
+
+  void ShowResult(int64_t relicID, bool hasRisen) {
+    UIPopup::PlayFX(hasRisen ? "Relic_Success" : "Relic_Fail");
+    if (!Shows(relicID)) return;
+    (hasRisen ? psSuccess : psFail)->Restart();
+    animator->Play(hasRisen ? "Raised" : "Failed");
+  }
 
   Ref<AnimatedButton> btnUpgrade, btnAwaken;
   Ref<Particles> psSuccess, psAwaken;
@@ -51,53 +74,116 @@ class RelicCell : public Component {
 };
 REGISTER(RelicCell)
 
-void RelicCell::ShowResult(int64_t relicID, bool hasRisen) {
-  UIPopup::PlayFX(hasRisen ? "Relic_Success" : "Relic_Fail");
-  if (!Shows(relicID)) return;
-  (hasRisen ? psSuccess : psFail)->Restart();
-  animator->Play(hasRisen ? "Raised" : "Failed");
-}
-
-void RelicCell::Show(const network::TItem& relic) {
-  const ResourceItem& row = *GetData(relic);
-  const ResourceItem* recipe = row.childID != 0 ? ResourceItem::Get(row.recipeID) : nullptr;
-  const int level = relic.level();
-  id = relic.id();
-  const bool isHighest = IsDefaultMaxLevel(relic), canAwaken = isHighest && recipe && !recipe->materialItems.empty();
-  imgIcon->SetPicture(GetIcon(row));
-  imgGrade->SetPicture(GetGradeFrame(row));
-  txtName->SetText(row.name);
-  txtLevel->SetText(Utility::SFormat("Lv.{0}", level));
-  txtStat->SetText(GetRelicStatText(row, level));
-  txtProbPercent->SetText(GetRelicChanceText(row, level));
-  btnUpgrade->node->SetActive(!isHighest);
-  btnAwaken->node->SetActive(canAwaken);
-  if (!isHighest) ShowCost(*btnUpgrade, row.levelUpItemID.Get(level), row.levelUpCount.Get(level));
-  if (canAwaken) ShowCost(*btnAwaken, recipe->materialItems[0].id, recipe->materialItems[0].count);
-}
-
 class Popup_Relic : public UIPopup, public IGoodsViewer {
   FIELDS(UIPopup, btnPremium, txtSummonLevel, txtSummonLevelProgress, sliderSummonLevel, goods, cellSummonButton, table)
   ACTIONS(OnPremium, OnGuide)
   REDRAWS_ON(MY_PLAYER_UPDATED, PURCHASE_COMPLETED)
  public:
-  void Refresh() override;
+  void Refresh() override {
+    RefreshSummonButtons();
+    if (!BlocksRefreshRelicCells()) RefreshRelics();
+    RefreshSummonLevel();
+    RefreshPremium();
+    RefreshGoods();
+  }
+
   void RefreshGoods() override { goods->RefreshGoods("Popup_Relic"); }
   void RefreshGoods(std::vector<int> goodsIDs) override { goods->RefreshGoods(std::move(goodsIDs)); }
 
  private:
   // The outcome is shown on the cell of the relic that was raised or awakened.
   bool BlocksRefreshRelicCells() const { return IsAsking(this) || awakening.IsRunning(); }
-  void RefreshSummonButtons();
-  void RefreshRelics();
-  void RefreshSummonLevel();
-  void RefreshPremium();
 
-  void Summon(const ResourceItem& item);
-  void LevelUp(Ref<RelicCell> cell, int64_t id);
-  void Awaken(Ref<RelicCell> cell, int64_t id, int recipeID);
-  Routine PlayAwakening(Ref<RelicCell> cell, int64_t id);
-  void OnPremium();
+  void RefreshSummonButtons() {
+    const std::vector<RelicSummon> summons = GetRelicSummons();
+    auto summon = summons.begin();
+    for (Node* cell : Utility::GetRecycleChildren(cellSummonButton.Get(), int(summons.size()))) {
+      AnimatedButton& button = *cell->Get<AnimatedButton>();
+      cell->Get<Surface>()->SetLook(&*summon == &summons.back() ? "main" : "plain");
+      cell->Find<Label>("Label")->SetText(summon->item->name);
+      ShowCost(button, summon->item, summon->owned, summon->cost);
+      button.SetOnClick(this, [this, item = summon++->item] { Summon(*item); });
+    }
+  }
+
+  void RefreshRelics() {
+    relics = GetOwnedRelics();
+    table->Initialize(this, int(relics.size()), [this](int row, RelicCell& cell) {
+      const network::TItem& relic = *At(relics, row);
+      const Ref<RelicCell> shown = &cell;
+      cell.Show(relic);
+      cell.btnUpgrade->SetOnAutoClick(this, [this, shown, id = relic.id()] { LevelUp(shown, id); });
+      cell.btnAwaken->SetOnClick(
+          this, [this, shown, id = relic.id(), recipe = int(GetData(relic)->recipeID)] { Awaken(shown, id, recipe); });
+    });
+  }
+
+  void RefreshSummonLevel() {
+    const network::TItem& record = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::SPAWN_RELIC);
+    const int level = std::max(record.level(), 1), needed = GameData::Get().GetRelicSpawnEXP(level);
+    const bool isHighest = level > GameData::Get().GetRelicSpawnMaxLevel();
+    txtSummonLevel->SetText(Utility::SFormat("Lv.{0}", level));
+    txtSummonLevelProgress->SetText(isHighest ? L("MAX") : Utility::SFormat("{0}/{1}", record.exp(), needed));
+    sliderSummonLevel->SetSilently(needed > 0 ? float(record.exp()) / float(needed) : 1);
+  }
+
+  void RefreshPremium() {
+    const bool isOwned = HasRelicPremium();
+    btnPremium->SetInteractable(!isOwned);
+    btnPremium->node->Find("Icon")->grey = isOwned ? 0 : 1;
+  }
+
+  // --- Presses
+
+  void Summon(const ResourceItem& item) {
+    auto reveal = [this, item = &item](const network::BuyCashItem::Result& result) {
+      auto closed = [this](const ResourceItem* retry) {
+        if (retry && Alive()) Summon(*retry);
+      };
+      ShowGachaResult(*item, ToPointers(result.add_items()), true, {this, closed});
+    };
+    network::BuyCashItem request;
+    request.set_item_id(item.id);
+    Ask(this, request, reveal, {.notice = GameManager::Notice::None});
+  }
+
+  void LevelUp(Ref<RelicCell> cell, int64_t id) {
+    if (awakening.IsRunning()) return;
+    network::LevelUpItem request;
+    request.set_item_id(id);
+    request.set_cnt(1);
+    auto raised = [cell, id](const network::LevelUpItem::Result& result) {
+      if (cell) cell->ShowResult(id, !result.prob_failed());
+    };
+    Ask(this, request, raised, {.tellsLoss = true, .withLoading = false});
+  }
+
+  void Awaken(Ref<RelicCell> cell, int64_t id, int recipeID) {
+    if (BlocksRefreshRelicCells()) return;
+    network::CreateItem request;
+    request.set_item_data_id(recipeID);
+    request.set_cnt(1);
+    auto awakened = [this, cell, id](auto&) {
+      if (cell) awakening = Run(PlayAwakening(cell, id));
+    };
+    Ask(this, request, awakened, {.tellsLoss = true, .withLoading = false});
+  }
+
+  Routine PlayAwakening(Ref<RelicCell> cell, int64_t id) {
+    PlayFX("Relic_Awaken");
+    if (cell->Shows(id)) {
+      cell->psAwaken->Restart();
+      cell->btnAwaken->GetInteractor().Update(false).Apply();
+    }
+    co_await Seconds(2);
+    if (cell && cell->Shows(id)) cell->psSuccess->Restart();
+    Redraw();
+  }
+
+  void OnPremium() {
+    if (auto* set = GetRelicPremiumSet()) ShowPopup("Popup_DailyRewardsPackage_Promotion:" + std::to_string(set->id));
+  }
+
   void OnGuide() { GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Relic_Guide"); }
 
   Ref<AnimatedButton> btnPremium;
@@ -111,101 +197,3 @@ class Popup_Relic : public UIPopup, public IGoodsViewer {
   RoutineHandle awakening;
 };
 REGISTER(Popup_Relic)
-
-void Popup_Relic::Refresh() {
-  RefreshSummonButtons();
-  if (!BlocksRefreshRelicCells()) RefreshRelics();
-  RefreshSummonLevel();
-  RefreshPremium();
-  RefreshGoods();
-}
-
-void Popup_Relic::RefreshSummonButtons() {
-  const std::vector<RelicSummon> summons = GetRelicSummons();
-  auto summon = summons.begin();
-  for (Node* cell : Utility::GetRecycleChildren(cellSummonButton.Get(), int(summons.size()))) {
-    AnimatedButton& button = *cell->Get<AnimatedButton>();
-    cell->Get<Surface>()->SetLook(&*summon == &summons.back() ? "main" : "plain");
-    cell->Find<Label>("Label")->SetText(summon->item->name);
-    ShowCost(button, summon->item, summon->owned, summon->cost);
-    button.SetOnClick(this, [this, item = summon++->item] { Summon(*item); });
-  }
-}
-
-void Popup_Relic::RefreshRelics() {
-  relics = GetOwnedRelics();
-  table->Initialize(this, int(relics.size()), [this](int row, RelicCell& cell) {
-    const network::TItem& relic = *At(relics, row);
-    const Ref<RelicCell> shown = &cell;
-    cell.Show(relic);
-    cell.btnUpgrade->SetOnAutoClick(this, [this, shown, id = relic.id()] { LevelUp(shown, id); });
-    cell.btnAwaken->SetOnClick(
-        this, [this, shown, id = relic.id(), recipe = int(GetData(relic)->recipeID)] { Awaken(shown, id, recipe); });
-  });
-}
-
-void Popup_Relic::RefreshSummonLevel() {
-  const network::TItem& record = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::SPAWN_RELIC);
-  const int level = std::max(record.level(), 1), needed = GameData::Get().GetRelicSpawnEXP(level);
-  const bool isHighest = level > GameData::Get().GetRelicSpawnMaxLevel();
-  txtSummonLevel->SetText(Utility::SFormat("Lv.{0}", level));
-  txtSummonLevelProgress->SetText(isHighest ? L("MAX") : Utility::SFormat("{0}/{1}", record.exp(), needed));
-  sliderSummonLevel->SetSilently(needed > 0 ? float(record.exp()) / float(needed) : 1);
-}
-
-void Popup_Relic::RefreshPremium() {
-  const bool isOwned = HasRelicPremium();
-  btnPremium->SetInteractable(!isOwned);
-  btnPremium->node->Find("Icon")->grey = isOwned ? 0 : 1;
-}
-
-// --- Presses
-
-void Popup_Relic::Summon(const ResourceItem& item) {
-  auto reveal = [this, item = &item](const network::BuyCashItem::Result& result) {
-    auto closed = [this](const ResourceItem* retry) {
-      if (retry && Alive()) Summon(*retry);
-    };
-    ShowGachaResult(*item, ToPointers(result.add_items()), true, {this, closed});
-  };
-  network::BuyCashItem request;
-  request.set_item_id(item.id);
-  Ask(this, request, reveal, {.notice = GameManager::Notice::None});
-}
-
-void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
-  if (awakening.IsRunning()) return;
-  network::LevelUpItem request;
-  request.set_item_id(id);
-  request.set_cnt(1);
-  auto raised = [cell, id](const network::LevelUpItem::Result& result) {
-    if (cell) cell->ShowResult(id, !result.prob_failed());
-  };
-  Ask(this, request, raised, {.tellsLoss = true, .withLoading = false});
-}
-
-void Popup_Relic::Awaken(Ref<RelicCell> cell, int64_t id, int recipeID) {
-  if (BlocksRefreshRelicCells()) return;
-  network::CreateItem request;
-  request.set_item_data_id(recipeID);
-  request.set_cnt(1);
-  auto awakened = [this, cell, id](auto&) {
-    if (cell) awakening = Run(PlayAwakening(cell, id));
-  };
-  Ask(this, request, awakened, {.tellsLoss = true, .withLoading = false});
-}
-
-Routine Popup_Relic::PlayAwakening(Ref<RelicCell> cell, int64_t id) {
-  PlayFX("Relic_Awaken");
-  if (cell->Shows(id)) {
-    cell->psAwaken->Restart();
-    cell->btnAwaken->GetInteractor().Update(false).Apply();
-  }
-  co_await Seconds(2);
-  if (cell && cell->Shows(id)) cell->psSuccess->Restart();
-  Redraw();
-}
-
-void Popup_Relic::OnPremium() {
-  if (auto* set = GetRelicPremiumSet()) ShowPopup("Popup_DailyRewardsPackage_Promotion:" + std::to_string(set->id));
-}
