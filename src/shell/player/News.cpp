@@ -62,12 +62,12 @@ void AddStepPrice(Awaited& awaited) {
 }
 
 // The field tells what is worn there, once the player has signed in on it anew.
-bool IsWearing(const network::UseCashItem& use) {
-  const ItemPtr& item = MyPlayer::Get()->GetItem(use.item_id());
+bool IsWearing(const network::UseCashItem& request) {
+  const ItemPtr& item = MyPlayer::Get()->GetItem(request.item_id());
   const ResourceItem* row = item ? GetData(*item) : nullptr;
   if (!row) return false;
   constexpr ItemType looks[] = {ItemType::WEAPON, ItemType::TITLE, ItemType::DAMAGE_SKIN, ItemType::SHURIKEN_TRAIL};
-  const bool isGear = EquipSlot::GetSlot(int(row->type)) >= 0 && use.param1() <= GearUse::WEAR;
+  const bool isGear = EquipSlot::GetSlot(int(row->type)) >= 0 && request.param1() <= GearUse::WEAR;
   return isGear || std::ranges::count(looks, row->type) > 0;
 }
 
