@@ -7,9 +7,7 @@
 
 REGISTER(RescuePlayerArea)
 
-namespace {
 constexpr float period = 1, mostCarriedOver = 0.1f;  // seconds
-}
 
 void RescuePlayerArea::ContactBegan(const Contact& contact) {
   if (MyPlayerUnit* me = Other<MyPlayerUnit>(contact)) Show(!me->IsDead());
