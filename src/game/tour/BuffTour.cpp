@@ -79,6 +79,12 @@ SAMPLE(Popup_PlayerDead) {
   Fall();
 }
 
+SAMPLE(Popup_Buffs) {
+  for (int item : {tea, sweet}) Drink(item);
+  CloseScreens();
+  TapOn("BuffPanel");
+}
+
 ROAD(Buffs, .as = "beginner", .map = reedBank) {
   TakeBuffs();
   FindThings();

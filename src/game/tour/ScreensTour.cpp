@@ -39,6 +39,7 @@ static void LookAtAll() {
   }
 }
 
+SAMPLE(Popup_Alert) { GameManager::Get().ShowAlert(L("Purchase_Kept")); }
 SAMPLE(Popup_Text) { GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Relic_Guide"); }
 SAMPLE(Popup_Toast) { GameManager::Get().ShowToast("A full inkwell", 9); }
 SAMPLE(Popup_PowerUp) { GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(36900, 37278); }
