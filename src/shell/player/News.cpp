@@ -59,10 +59,19 @@ void AddStepPrice(Awaited& awaited) {
   }
 }
 
+// A title or an emblem that is chosen again: nothing changes.
+bool IsWornAlready(const network::UseCashItem& use) {
+  const network::TPlayerPublic& known = MyPlayer::Get()->Public();
+  const ItemPtr& look = MyPlayer::Get()->GetItem(use.item_id());
+  return look &&
+         (look->data_id() == known.emblem_data_id() || (look->data_id() == known.title_data_id() && use.param1()));
+}
+
 Awaited AwaitedBy(const Message& request) {
   const RequestKind kind = KindOf(request);
   const auto* gift = dynamic_cast<const network::SendItem*>(&request);
-  if (gift && gift->dry_run()) return {};
+  const auto* use = dynamic_cast<const network::UseCashItem*>(&request);
+  if ((gift && gift->dry_run()) || (use && IsWornAlready(*use))) return {};
   Awaited awaited{.isPlayer = kind.changesPlayer};
   const bool isGoal = kind.type == Packet::GetAchievementReward || kind.type == Packet::StartAchievement ||
                       kind.type == Packet::DisableAchievement;
@@ -88,7 +97,7 @@ std::vector<std::shared_ptr<const void>> RecordsOf(const Awaited& awaited) {
   const MyPlayer& me = *MyPlayer::Get();
   std::vector<std::shared_ptr<const void>> records;
   for (int64_t id : awaited.items) records.push_back(me.GetItem(id));
-  for (int id : awaited.rows) records.push_back(me.GetItemByDataID(id, false, false));
+  for (int id : awaited.rows) records.push_back(me.GetItemByDataID(id, {.checkSlot = false, .checkUntilAt = false}));
   for (int id : awaited.goals) records.push_back(me.GetAchievementByDataID(id));
   return records;
 }

@@ -134,6 +134,16 @@ TEST(Closet, OthersOnTheFieldSeeTheNewLook) {
                                   [](auto& update) { return update.player().public_().title_data_id() == blotWiper; }));
 }
 
+TEST(Closet, WhatIsWornIsChosenAgainWithoutAWait) {
+  Session game({.as = "veteran"});
+  int chosen = 0;
+  for (int look : {blotWiper, ItemIDs::EMBLEM_1, blotWiper, ItemIDs::EMBLEM_1}) {
+    UseCashItemByDataID(nullptr, look, {.param1 = 1}, [&] { chosen++; });
+    Pass(0.5);
+  }
+  EXPECT_EQ(chosen, 4);
+}
+
 TEST(Closet, AWornGearSkinIsKnownAlsoAfterNewsWithoutClothes) {
   Session game({.as = "veteran+smith"});
   OpenLink("Popup_Closet:2");
@@ -213,7 +223,7 @@ TEST(Closet, WhoHasEarnedAChoiceNeedsNoTicketForIt) {
   Give(MyAccount(), foxTwoStars);
   MyAccount().FindItemByDataID(foxTwoStars)->mutable_option()->set_reroll_cnt(3);
   Pass(0.3);
-  ASSERT_FALSE(MyPlayer::Get()->GetItemByDataID(ItemIDs::UTILITY_REROLL_SKIN_OPTION, false));
+  ASSERT_FALSE(MyPlayer::Get()->GetItemByDataID(ItemIDs::UTILITY_REROLL_SKIN_OPTION, {.checkSlot = false}));
   const int first = FirstOption(foxTwoStars);
   OpenOwned("Popup_SkinSubOptionChange:{}:0", foxTwoStars);
   TapOn("Popup_SkinSubOptionChange/AfterOption#2");
@@ -261,7 +271,7 @@ TEST(Closet, AMasterChangesTheClansEmblem) {
   TapOn("Popup_SetEmblem/Cell#7");
   TapOn("Popup_SetEmblem/OK");
   Pass(0.5);
-  Clan::GetClan({}, false);
+  Clan::GetClan();
   WaitFor("the emblem", [] { return MyPlayer::Get()->TClan()->emblem_id() == fox; });
 }
 
