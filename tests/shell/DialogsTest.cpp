@@ -14,12 +14,14 @@
 #include "engine/text/Markup.h"
 #include "net/StatusCode.h"
 #include "net/messages/items.pb.h"
+#include "net/records/Parameters.h"
 #include "platform/PlatformManager.h"
 #include "shell/GameManager.h"
 #include "shell/login/LoginTexts.h"
 #include "shell/login/Popup_Policy.h"
 #include "shell/login/Popup_ServerInspection.h"
 #include "shell/scenes/Scene_Base.h"
+#include "tests/data/Rows.h"
 #include "tests/engine/TestTools.h"
 #include "ui/popups/Popup_CenterLabel.h"
 #include "ui/popups/Popup_Input.h"
@@ -94,6 +96,17 @@ TEST_F(Dialogs, AnAlertSellsAnItemAtItsOwnPriceAlsoOnPaper) {
   EXPECT_EQ(TextOf(*alert, "Price"), "100");
   alert->OnOK();
   EXPECT_THAT(answers, ElementsAre("yes"));
+}
+
+TEST_F(Dialogs, AnAlertListsTicketsWithTheExtraOnes) {
+  LoadTables({{"Items", R"(<Item ID="6" Type="TICKET"/>)"}});
+  network::TItem tickets;
+  tickets.set_data_id(6);
+  tickets.set_count(2);
+  ExtraTickets.Set(tickets, 3);
+  auto alert = game.ShowAlert("");
+  alert->SetItems({tickets});
+  EXPECT_EQ(TextOf(*alert, "Count"), "5");
 }
 
 TEST_F(Dialogs, AQuestionBringsItsAnswerAlongAndAPlayersNameDoesNot) {

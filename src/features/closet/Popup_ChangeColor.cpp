@@ -5,9 +5,29 @@
 class Popup_ChangeColor : public UIPopup {
   FIELDS(UIPopup, txtTitle, txtPreview, goColor, txtOK)
  public:
-  void Initialize(std::string_view title, std::function<bool(Color)> accepts, std::string_view okText);
-  void Refresh() override;
-  void OnOK() override;
+  void Initialize(std::string_view title, std::function<bool(Color)> accepts, std::string_view okText) {
+    txtTitle->SetText(title);
+    txtOK->SetText(L(okText));
+    callback = std::move(accepts);
+  }
+
+  void Refresh() override {
+    if (colors.empty()) return Hide();
+    txtPreview->color = At(colors, selected);
+    for (int i = 0; Node * cell : Utility::GetRecycleChildren(goColor.Get(), int(colors.size()))) {
+      cell->Find<Image>("Swatch")->color = At(colors, i);
+      cell->Find("Selected")->SetActive(i == selected);
+      cell->Get<AnimatedButton>()->SetOnClick(this, [this, i] {
+        selected = i;
+        Refresh();
+      });
+      i++;
+    }
+  }
+
+  void OnOK() override {
+    if (!callback || callback(At(colors, selected))) UIPopup::OnOK();
+  }
 
  private:
   Ref<Label> txtTitle, txtPreview, txtOK;
@@ -21,29 +41,4 @@ REGISTER(Popup_ChangeColor)
 
 void ShowColorPicker(std::string_view title, std::function<bool(Color)> accepts, std::string_view okText) {
   GameManager::Get().ShowPopup<Popup_ChangeColor>()->Initialize(title, std::move(accepts), okText);
-}
-
-void Popup_ChangeColor::Initialize(std::string_view title, std::function<bool(Color)> accepts,
-                                   std::string_view okText) {
-  txtTitle->SetText(title);
-  txtOK->SetText(L(okText));
-  callback = std::move(accepts);
-}
-
-void Popup_ChangeColor::Refresh() {
-  if (colors.empty()) return Hide();
-  txtPreview->color = At(colors, selected);
-  for (int i = 0; Node * cell : Utility::GetRecycleChildren(goColor.Get(), int(colors.size()))) {
-    cell->Find<Image>("Swatch")->color = At(colors, i);
-    cell->Find("Selected")->SetActive(i == selected);
-    cell->Get<AnimatedButton>()->SetOnClick(this, [this, i] {
-      selected = i;
-      Refresh();
-    });
-    i++;
-  }
-}
-
-void Popup_ChangeColor::OnOK() {
-  if (!callback || callback(At(colors, selected))) UIPopup::OnOK();
 }

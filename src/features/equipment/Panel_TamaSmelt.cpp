@@ -16,13 +16,97 @@ class Panel_TamaSmelt : public Component, public ITamaPanel {
          smeltResultApplyDelay, smeltApplyTextScale, smeltApplyTextDeltaMoveX, smeltApplyTextDuration)
   ACTIONS(OnClickTamaSmelt, OnExtend)
  public:
-  void RefreshTamaSmelt(const ItemPtr& selectedTama) override;
+  void RefreshTamaSmelt(const ItemPtr& selected) override {
+    tama = selected && GetData(*selected) && !MyPlayer::Get()->registeredTamas.contains(selected->id()) ? selected
+                                                                                                        : nullptr;
+    cellTama->RefreshForTama(tama);
+    for (Node* ofTama : {goPiece.Get(), goTamaLines.Get(), materials->node}) ofTama->SetActive(bool(tama));
+    if (!tama) {
+      btnTamaLevelExtend->node->SetActive(false);
+      return btnTamaSmelt->GetInteractor().Update(false).Apply();
+    }
+
+    const ResourceItem& row = *GetData(*tama);
+    const int level = tama->level(), cap = GetMaxLevel(*tama), optionLevel = tama->option().main_option_level();
+    const bool canExtend = level >= cap && CanExtendLevel(*tama), isFull = level >= cap && !canExtend;
+    cellTama->RefreshLevelText(Utility::SFormat("{0} / {1}", level - 1, cap - 1));
+    txtTamaName->SetText(row.name);
+    Utility::RefreshTamaOptions(goTamaLines->Find("Line"), tama, true);
+    goFullSmelted->SetActive(isFull);
+    txtCurrentTamaLevel->SetText(Utility::SFormat("{0}{1}", level < 2 ? "" : "+", level - 1));
+    txtNextTamaLevel->SetText(Utility::SFormat("+{0}", level));
+    txtRemainSmeltCount->SetText(L("Popup_Inventory_Equipment_Tama_RemainSmeltingCount_F", cap - level));
+    txtMainOptionSmeltProb->SetText(Utility::SFormat("{0}%", row.mainOptionLevelUpProbPercent.Get(optionLevel)));
+
+    const Bill bill = LevelUpBill(row, optionLevel);
+    const bool isShort = Utility::RefreshMaterialTable(*materials, {bill.begin(), bill.end()});
+    btnTamaLevelExtend->node->SetActive(canExtend);
+    btnTamaSmelt->GetInteractor()
+        .Update(level < cap, "Alert_Tama_Extend_Toast")
+        .Update(!isShort, "Popup_UpgradeEquipment_Alert_NOT_ENOUGH_MATERIAL")
+        .Apply();
+  }
 
  private:
-  void OnExtend();
-  void OnClickTamaSmelt();
-  Routine OnTamaSmelt();
-  Routine ShowSmelted(ItemPtr old, ItemPtr smelted);
+  void OnExtend() {
+    if (!tama) return;
+    const ResourceItem& row = *GetData(*tama);
+    const Charge price = ExtensionBill(row, tama->level())[0];
+    auto answered = [this, extended = tama](int answer) {
+      if (answer != UIPopup::OK || !Alive()) return;
+      Ask(this, ToExtension(*extended), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false, .outlives = true});
+    };
+    GameManager::Get()
+        .ShowAlert(this, AlertType::YES_BUY_NO, L("Alert_Tama_Extend_Desc", row.extendedMaxLevel - 1), answered)
+        ->SetTitle(L("Alert_Tama_Extend_Title"))
+        .SetBuyInfo(price.dataID, price.count)
+        .SetBuyText(L("Extend"));
+  }
+
+  void OnClickTamaSmelt() {
+    if (tama && !overlay->IsBusy()) Run(OnTamaSmelt());
+  }
+
+  Routine OnTamaSmelt() {
+    const ItemPtr old = tama;
+    UIPopup::PlayFX("tama_smelt_1");
+    co_await overlay->Enter({panelWork});
+    auto raised = Ask(this, ToLevelUp(*old), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
+    co_await Until{raised};
+    const ItemPtr& now = MyPlayer::Get()->GetItem(old->id());
+    co_await ShowSmelted(old, now ? now : old);
+    co_await overlay->Leave();
+  }
+
+  Routine ShowSmelted(ItemPtr old, ItemPtr smelted) {
+    UIPopup::PlayFX("tama_smelt_2");
+    co_await Seconds(smeltResultDelay);
+
+    UIPopup::PlayFX("tama_smelt_3");
+    const int grade = GetData(*smelted)->grade, first = grade == 1 || grade == 2 ? 0 : 2;
+    for (int effect : {first, first + 1}) At(psSmeltTamaResult, effect)->Restart();
+    co_await Seconds(smeltResultAttractionDelay);
+
+    UIPopup::PlayFX("tama_smelt_4");
+    const std::vector<TamaLine> lines = GetTamaLines(*smelted, false);
+    const int changed = std::min(FindSmeltedLine(*old, *smelted), int(lines.size()) - 1);
+    Ref<Particles> attraction = Utility::GetClamped(psSmeltTamaAttraction, (At(lines, changed).level - 2) / 3);
+    attraction->target = At(goTamaLines->Children(), changed)->Find("Icon");
+    attraction->Restart();
+    co_await Seconds(smeltResultApplyDelay);
+
+    UIPopup::PlayFX("tama_smelt_5");
+    Inventory::RefreshEquipments();
+    Pop(cellTama->txtLevel->node, smeltApplyTextScale, smeltApplyTextDuration);
+    for (auto name : {"Text_OptionName", "Text_Option"}) {
+      Node* text = At(goTamaLines->Children(), changed)->Find(name);
+      Pop(text, smeltApplyTextScale, smeltApplyTextDuration);
+      text->SetX(smeltApplyTextDeltaMoveX);
+      MoveXTo(text, 0, smeltApplyTextDuration).SetEase(Ease::InOutBack);
+    }
+    co_await Seconds(2 * smeltApplyTextDuration);
+    UIPopup::PlayFX("tama_smelt_6");
+  }
 
   Ref<BusyOverlay> overlay;
   Ref<Node> panelWork, goPiece, goTamaLines, goFullSmelted;
@@ -38,94 +122,3 @@ class Panel_TamaSmelt : public Component, public ITamaPanel {
   ItemPtr tama;
 };
 REGISTER(Panel_TamaSmelt)
-
-void Panel_TamaSmelt::RefreshTamaSmelt(const ItemPtr& selected) {
-  tama =
-      selected && GetData(*selected) && !MyPlayer::Get()->registeredTamas.contains(selected->id()) ? selected : nullptr;
-  cellTama->RefreshForTama(tama);
-  for (Node* ofTama : {goPiece.Get(), goTamaLines.Get(), materials->node}) ofTama->SetActive(bool(tama));
-  if (!tama) {
-    btnTamaLevelExtend->node->SetActive(false);
-    return btnTamaSmelt->GetInteractor().Update(false).Apply();
-  }
-
-  const ResourceItem& row = *GetData(*tama);
-  const int level = tama->level(), cap = GetMaxLevel(*tama), optionLevel = tama->option().main_option_level();
-  const bool canExtend = level >= cap && CanExtendLevel(*tama), isFull = level >= cap && !canExtend;
-  cellTama->RefreshLevelText(Utility::SFormat("{0} / {1}", level - 1, cap - 1));
-  txtTamaName->SetText(row.name);
-  Utility::RefreshTamaOptions(goTamaLines->Find("Line"), tama, true);
-  goFullSmelted->SetActive(isFull);
-  txtCurrentTamaLevel->SetText(Utility::SFormat("{0}{1}", level < 2 ? "" : "+", level - 1));
-  txtNextTamaLevel->SetText(Utility::SFormat("+{0}", level));
-  txtRemainSmeltCount->SetText(L("Popup_Inventory_Equipment_Tama_RemainSmeltingCount_F", cap - level));
-  txtMainOptionSmeltProb->SetText(Utility::SFormat("{0}%", row.mainOptionLevelUpProbPercent.Get(optionLevel)));
-
-  const Bill bill = LevelUpBill(row, optionLevel);
-  const bool isShort = Utility::RefreshMaterialTable(*materials, {bill.begin(), bill.end()});
-  btnTamaLevelExtend->node->SetActive(canExtend);
-  btnTamaSmelt->GetInteractor()
-      .Update(level < cap, "Alert_Tama_Extend_Toast")
-      .Update(!isShort, "Popup_UpgradeEquipment_Alert_NOT_ENOUGH_MATERIAL")
-      .Apply();
-}
-
-void Panel_TamaSmelt::OnExtend() {
-  if (!tama) return;
-  const ResourceItem& row = *GetData(*tama);
-  const Charge price = ExtensionBill(row, tama->level())[0];
-  auto answered = [this, extended = tama](int answer) {
-    if (answer != UIPopup::OK || !Alive()) return;
-    Ask(this, ToExtension(*extended), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false, .outlives = true});
-  };
-  GameManager::Get()
-      .ShowAlert(this, AlertType::YES_BUY_NO, L("Alert_Tama_Extend_Desc", row.extendedMaxLevel - 1), answered)
-      ->SetTitle(L("Alert_Tama_Extend_Title"))
-      .SetBuyInfo(price.dataID, price.count)
-      .SetBuyText(L("Extend"));
-}
-
-void Panel_TamaSmelt::OnClickTamaSmelt() {
-  if (tama && !overlay->IsBusy()) Run(OnTamaSmelt());
-}
-
-Routine Panel_TamaSmelt::OnTamaSmelt() {
-  const ItemPtr old = tama;
-  UIPopup::PlayFX("tama_smelt_1");
-  co_await overlay->Enter({panelWork});
-  auto raised = Ask(this, ToLevelUp(*old), [](auto&) { LoginEdgeQuick(); }, {.withLoading = false});
-  co_await Until{raised};
-  const ItemPtr& now = MyPlayer::Get()->GetItem(old->id());
-  co_await ShowSmelted(old, now ? now : old);
-  co_await overlay->Leave();
-}
-
-Routine Panel_TamaSmelt::ShowSmelted(ItemPtr old, ItemPtr smelted) {
-  UIPopup::PlayFX("tama_smelt_2");
-  co_await Seconds(smeltResultDelay);
-
-  UIPopup::PlayFX("tama_smelt_3");
-  const int grade = GetData(*smelted)->grade, first = grade == 1 || grade == 2 ? 0 : 2;
-  for (int effect : {first, first + 1}) At(psSmeltTamaResult, effect)->Restart();
-  co_await Seconds(smeltResultAttractionDelay);
-
-  UIPopup::PlayFX("tama_smelt_4");
-  const std::vector<TamaLine> lines = GetTamaLines(*smelted, false);
-  const int changed = std::min(FindSmeltedLine(*old, *smelted), int(lines.size()) - 1);
-  Ref<Particles> attraction = Utility::GetClamped(psSmeltTamaAttraction, (At(lines, changed).level - 2) / 3);
-  attraction->target = At(goTamaLines->Children(), changed)->Find("Icon");
-  attraction->Restart();
-  co_await Seconds(smeltResultApplyDelay);
-
-  UIPopup::PlayFX("tama_smelt_5");
-  Inventory::RefreshEquipments();
-  Pop(cellTama->txtLevel->node, smeltApplyTextScale, smeltApplyTextDuration);
-  for (auto name : {"Text_OptionName", "Text_Option"}) {
-    Node* text = At(goTamaLines->Children(), changed)->Find(name);
-    Pop(text, smeltApplyTextScale, smeltApplyTextDuration);
-    text->SetX(smeltApplyTextDeltaMoveX);
-    MoveXTo(text, 0, smeltApplyTextDuration).SetEase(Ease::InOutBack);
-  }
-  co_await Seconds(2 * smeltApplyTextDuration);
-  UIPopup::PlayFX("tama_smelt_6");
-}

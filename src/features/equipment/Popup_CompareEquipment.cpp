@@ -10,26 +10,6 @@
 #include "shell/items/ItemTexts.h"
 #include "shell/player/Stats.h"
 
-// A piece beside the one that is worn in its place, and what the change would do to the player's power.
-class Popup_CompareEquipment : public ItemScreen {
-  FIELDS(ItemScreen, goEquipped, goToCompare, txtPowerToCompare, colorsPowerToCompare)
-  ACTIONS(OnEquip)
- public:
-  void Started() override;
-
- private:
-  void Draw() override;
-  void ShowPower(float difference);
-  void OnEquip() {
-    RequestWear(this, *Item(), true, [this] { Hide(); });
-  }
-
-  Ref<Node> goEquipped, goToCompare;
-  Ref<Label> txtPowerToCompare;
-  std::vector<Color> colorsPowerToCompare;  // for a gain, for a loss
-};
-REGISTER(Popup_CompareEquipment)
-
 namespace {
 
 void ShowSide(Node& side, const network::TItem& item) {
@@ -41,30 +21,46 @@ void ShowSide(Node& side, const network::TItem& item) {
 
 }  // namespace
 
-void Popup_CompareEquipment::Started() {
-  ItemScreen::Started();
-  if (!IsOpen()) return;
-  SetContentActive(false);
-  network::GetClothesPower request;
-  *request.mutable_new_clothes() = GetWornClothes();
-  *request.mutable_new_clothes()->mutable_equipments(EquipSlot::GetSlot(int(Row().type))) = *Item();
-  auto told = [this](const network::GetClothesPower::Result& result) {
-    SetContentActive(true);
-    ShowPower(result.new_power() - Stats::Power());
-  };
-  Load(this, request, told, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
-}
+// A piece beside the one that is worn in its place, and what the change would do to the player's power.
+class Popup_CompareEquipment : public ItemScreen {
+  FIELDS(ItemScreen, goEquipped, goToCompare, txtPowerToCompare, colorsPowerToCompare)
+  ACTIONS(OnEquip)
+ public:
+  void Started() override {
+    ItemScreen::Started();
+    if (!IsOpen()) return;
+    SetContentActive(false);
+    network::GetClothesPower request;
+    *request.mutable_new_clothes() = GetWornClothes();
+    *request.mutable_new_clothes()->mutable_equipments(EquipSlot::GetSlot(int(Row().type))) = *Item();
+    auto told = [this](const network::GetClothesPower::Result& result) {
+      SetContentActive(true);
+      ShowPower(result.new_power() - Stats::Power());
+    };
+    Load(this, request, told, {.failed = [this] { Hide(); }, .server = EdgeClient::Get()});
+  }
 
-void Popup_CompareEquipment::Draw() {
-  const network::TItem* worn = GetWornInSlotOf(Row());
-  if (!worn) return Hide();
-  ShowSide(*goEquipped, *worn);
-  ShowSide(*goToCompare, *Item());
-}
+ private:
+  void Draw() override {
+    const network::TItem* worn = GetWornInSlotOf(Row());
+    if (!worn) return Hide();
+    ShowSide(*goEquipped, *worn);
+    ShowSide(*goToCompare, *Item());
+  }
 
-void Popup_CompareEquipment::ShowPower(float difference) {
-  const char* sign = difference > 0 ? "+" : difference < 0 ? "-" : "";
-  txtPowerToCompare->SetText(sign + Utility::ToUnitString(std::abs(difference), 3));
-  txtPowerToCompare->color = At(colorsPowerToCompare, difference < 0);
-  Pop(txtPowerToCompare->node, 1.8f, 0.4f, 0, Ease::OutBack);
-}
+  void ShowPower(float difference) {
+    const char* sign = difference > 0 ? "+" : difference < 0 ? "-" : "";
+    txtPowerToCompare->SetText(sign + Utility::ToUnitString(std::abs(difference), 3));
+    txtPowerToCompare->color = At(colorsPowerToCompare, difference < 0);
+    Pop(txtPowerToCompare->node, 1.8f, 0.4f, 0, Ease::OutBack);
+  }
+
+  void OnEquip() {
+    RequestWear(this, *Item(), true, [this] { Hide(); });
+  }
+
+  Ref<Node> goEquipped, goToCompare;
+  Ref<Label> txtPowerToCompare;
+  std::vector<Color> colorsPowerToCompare;  // for a gain, for a loss
+};
+REGISTER(Popup_CompareEquipment)

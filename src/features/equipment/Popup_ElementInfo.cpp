@@ -6,19 +6,17 @@
 class Popup_ElementInfo : public UIPopup {
   FIELDS(UIPopup, txtName, txtDesc, imgIcon)
  public:
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    const ResourceItem* weapon = ResourceItem::Get(tokens.empty() ? 0 : Utility::TryParse<int>(tokens[0]).value_or(0));
+    if (!weapon) return Hide();
+    const Tag element = Utility::GetElementTag(*weapon);
+    txtName->SetText(L(NameOf(element)));
+    txtDesc->SetText(L(std::string(NameOf(element)) + "_DESC"));
+    imgIcon->SetPicture(GlobalData::Get().GetElementSprite(element));
+  }
 
  private:
   Ref<Label> txtName, txtDesc;
   Ref<Image> imgIcon;
 };
 REGISTER(Popup_ElementInfo)
-
-void Popup_ElementInfo::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  const ResourceItem* weapon = ResourceItem::Get(tokens.empty() ? 0 : Utility::TryParse<int>(tokens[0]).value_or(0));
-  if (!weapon) return Hide();
-  const Tag element = Utility::GetElementTag(*weapon);
-  txtName->SetText(L(NameOf(element)));
-  txtDesc->SetText(L(std::string(NameOf(element)) + "_DESC"));
-  imgIcon->SetPicture(GlobalData::Get().GetElementSprite(element));
-}

@@ -14,13 +14,77 @@ class Popup_RepairEquipment : public ItemScreen {
          btRepair)
   ACTIONS(OnRepair)
  private:
-  void Draw() override;
-  int64_t AddedDurability() const;
-  int NextDurability() const;
-  int Chosen(int dataID) const;
-  void Choose(int dataID, int64_t count);
-  Routine Count(int dataID, int step);
-  void OnRepair();
+  void Draw() override {
+    auto ofMost = [this](int durability) {
+      return Utility::ToMoneyNum(durability) + "/" + Utility::ToMoneyNum(Row().maxDurability);
+    };
+    stage->Show(Item());
+    stage->cell->node->Find("Wear")->Find<Label>("Label")->SetText(ofMost(Item()->option().durability()));
+    sliderDurability->Set(Ratio(float(NextDurability()), float(Row().maxDurability)));
+    txtDurability->SetText(ofMost(NextDurability()));
+    txtAddDurability->SetText("<color=#AEFB36>+" + Utility::ToMoneyNum(AddedDurability()) + "</color>");
+
+    auto fillChosen = [this, chosen = selectedMaterials](int row, Cell_Item& cell) {
+      const auto [dataID, count] = At(chosen, row);
+      cell.Refresh(ResourceItem::Get(dataID)).RefreshCountText(Utility::ToMoneyNum(count));
+      cell.node->Find<Button>("Remove")->SetOnClick(this, [this, dataID] { Choose(dataID, 0); });
+      RunWhileHeld(this, *cell.bt, loop, [this, dataID] { return Count(dataID, -1); });
+    };
+    tableSelectedMaterials->Initialize(this, int(selectedMaterials.size()), fillChosen);
+
+    ItemList owned = GetRepairMaterials();
+    std::erase_if(owned, [](const ItemPtr& item) { return GetItemCount(*item) < 1; });
+    tableMaterials->Initialize(this, int(owned.size()), [this, owned](int row, Node& line) {
+      const int dataID = At(owned, row)->data_id();
+      Cell_Item& cell = *line.Find<Cell_Item>("Material");
+      cell.Refresh(ResourceItem::Get(dataID))
+          .RefreshCountText(Utility::ToMoneyNum(GetItemCount(*At(owned, row))))
+          .ShowSelected(Chosen(dataID) > 0);
+      line.Find<AnimatedButton>("Max")->SetOnClick(this, [this, dataID] { Choose(dataID, INT_MAX); });
+      RunWhileHeld(this, *cell.bt, loop, [this, dataID] { return Count(dataID, 1); });
+    });
+    btRepair->SetInteractable(!IsAsking(this));
+  }
+
+  int64_t AddedDurability() const {
+    int64_t sum = 0;
+    for (auto [dataID, count] : selectedMaterials) sum += count * RepairPerUnit(*ResourceItem::Get(dataID), Row());
+    return sum;
+  }
+
+  int NextDurability() const {
+    return int(std::min<int64_t>(Item()->option().durability() + AddedDurability(), Row().maxDurability));
+  }
+
+  int Chosen(int dataID) const {
+    auto found = std::ranges::find(selectedMaterials, dataID, &std::pair<int, int>::first);
+    return found == selectedMaterials.end() ? 0 : found->second;
+  }
+
+  void Choose(int dataID, int64_t count) {
+    count = std::min(count, MyPlayer::Get()->GetItemCount(dataID));
+    auto entry = std::ranges::find(selectedMaterials, dataID, &std::pair<int, int>::first);
+    if (entry == selectedMaterials.end()) entry = selectedMaterials.emplace(entry, dataID, 0);
+    entry->second = int(count);
+    if (entry->second < 1) selectedMaterials.erase(entry);
+    Refresh();
+  }
+
+  Routine Count(int dataID, int step) {
+    do {
+      Choose(dataID, int64_t(Chosen(dataID)) + step);
+      co_await Seconds(0.1);
+    } while (HasItem() && Chosen(dataID) > 0);
+  }
+
+  void OnRepair() {
+    if (selectedMaterials.empty()) return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
+    Confirm(this, L("Popup_RepairEquipment_Confirm", Item()->option().durability(), NextDurability()),
+            [this, materials = selectedMaterials] {
+              selectedMaterials.clear();
+              RequestRepair(this, *Item(), materials);
+            });
+  }
 
   Ref<GearStage> stage;
   Ref<Label> txtAddDurability, txtDurability;
@@ -31,75 +95,3 @@ class Popup_RepairEquipment : public ItemScreen {
   RoutineHandle loop;
 };
 REGISTER(Popup_RepairEquipment)
-
-void Popup_RepairEquipment::Draw() {
-  auto ofMost = [this](int durability) {
-    return Utility::ToMoneyNum(durability) + "/" + Utility::ToMoneyNum(Row().maxDurability);
-  };
-  stage->Show(Item());
-  stage->cell->node->Find("Wear")->Find<Label>("Label")->SetText(ofMost(Item()->option().durability()));
-  sliderDurability->Set(Ratio(float(NextDurability()), float(Row().maxDurability)));
-  txtDurability->SetText(ofMost(NextDurability()));
-  txtAddDurability->SetText("<color=#AEFB36>+" + Utility::ToMoneyNum(AddedDurability()) + "</color>");
-
-  auto fillChosen = [this, chosen = selectedMaterials](int row, Cell_Item& cell) {
-    const auto [dataID, count] = At(chosen, row);
-    cell.Refresh(ResourceItem::Get(dataID)).RefreshCountText(Utility::ToMoneyNum(count));
-    cell.node->Find<Button>("Remove")->SetOnClick(this, [this, dataID] { Choose(dataID, 0); });
-    RunWhileHeld(this, *cell.bt, loop, [this, dataID] { return Count(dataID, -1); });
-  };
-  tableSelectedMaterials->Initialize(this, int(selectedMaterials.size()), fillChosen);
-
-  ItemList owned = GetRepairMaterials();
-  std::erase_if(owned, [](const ItemPtr& item) { return GetItemCount(*item) < 1; });
-  tableMaterials->Initialize(this, int(owned.size()), [this, owned](int row, Node& line) {
-    const int dataID = At(owned, row)->data_id();
-    Cell_Item& cell = *line.Find<Cell_Item>("Material");
-    cell.Refresh(ResourceItem::Get(dataID))
-        .RefreshCountText(Utility::ToMoneyNum(GetItemCount(*At(owned, row))))
-        .ShowSelected(Chosen(dataID) > 0);
-    line.Find<AnimatedButton>("Max")->SetOnClick(this, [this, dataID] { Choose(dataID, INT_MAX); });
-    RunWhileHeld(this, *cell.bt, loop, [this, dataID] { return Count(dataID, 1); });
-  });
-  btRepair->SetInteractable(!IsAsking(this));
-}
-
-int64_t Popup_RepairEquipment::AddedDurability() const {
-  int64_t sum = 0;
-  for (auto [dataID, count] : selectedMaterials) sum += count * RepairPerUnit(*ResourceItem::Get(dataID), Row());
-  return sum;
-}
-
-int Popup_RepairEquipment::NextDurability() const {
-  return int(std::min<int64_t>(Item()->option().durability() + AddedDurability(), Row().maxDurability));
-}
-
-int Popup_RepairEquipment::Chosen(int dataID) const {
-  auto found = std::ranges::find(selectedMaterials, dataID, &std::pair<int, int>::first);
-  return found == selectedMaterials.end() ? 0 : found->second;
-}
-
-void Popup_RepairEquipment::Choose(int dataID, int64_t count) {
-  count = std::min(count, MyPlayer::Get()->GetItemCount(dataID));
-  auto entry = std::ranges::find(selectedMaterials, dataID, &std::pair<int, int>::first);
-  if (entry == selectedMaterials.end()) entry = selectedMaterials.emplace(entry, dataID, 0);
-  entry->second = int(count);
-  if (entry->second < 1) selectedMaterials.erase(entry);
-  Refresh();
-}
-
-Routine Popup_RepairEquipment::Count(int dataID, int step) {
-  do {
-    Choose(dataID, int64_t(Chosen(dataID)) + step);
-    co_await Seconds(0.1);
-  } while (HasItem() && Chosen(dataID) > 0);
-}
-
-void Popup_RepairEquipment::OnRepair() {
-  if (selectedMaterials.empty()) return Utility::ToToast(std::to_string(StatusCode::NOT_ENOUGH_ITEM));
-  Confirm(this, L("Popup_RepairEquipment_Confirm", Item()->option().durability(), NextDurability()),
-          [this, materials = selectedMaterials] {
-            selectedMaterials.clear();
-            RequestRepair(this, *Item(), materials);
-          });
-}

@@ -17,21 +17,101 @@ class Popup_DispatchPet : public UIPopup {
   ACTIONS(OnCancel2, OnSort, Redraw)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
-  void Initialize(int64_t prevID, OwnedCall<int64_t> callback);
-  void Refresh() override;
-  void OnOK() override;
-  void OnCancel() override;
+  void Initialize(int64_t prevID, OwnedCall<int64_t> callback) {
+    this->prevID = selectedID = prevID;
+    this->callback = std::move(callback);
+    for (const ItemPtr& pet : GetOrderedPetList()) {
+      if (selectedID == 0 && !MyPlayer::Get()->IsSpawned(pet->id()) && !IsDispatched(pet->id())) selectedID = pet->id();
+    }
+    if (selectedID != 0) return;
+    GameManager::Get().ShowToast(L("Popup_DispatchPet_Unavailable"));
+    Report(-1);
+  }
+
+  void Refresh() override {
+    const ItemPtr pet = FindPet(selectedID);
+    if (!pet) return Report(-1);
+    btOK->node->SetActive(selectedID != prevID);
+    btCancel->node->SetActive(selectedID == prevID);
+    RefreshPetOrder();
+    RefreshPetInfo(pet);
+    tableList->Show(this, GetOrderedPetList(), selectedID, [this](int64_t id) {
+      if (ItemPtr tapped = FindPet(id); tapped && DispatchAvailable(*tapped, false)) Select(id);
+    });
+  }
+
+  void OnOK() override {
+    if (ItemPtr pet = FindPet(selectedID); pet && DispatchAvailable(*pet, true)) Report(selectedID);
+  }
+
+  void OnCancel() override {
+    PlayClick();
+    Report(-1);
+  }
 
  private:
-  ItemList GetOrderedPetList() const;
-  void RefreshPetOrder();
-  void RefreshPetInfo(const ItemPtr& pet);
-  bool DispatchAvailable(const TItem& pet, bool checkBeforeSubmit);
-  void OfferRecall(int64_t id);
-  void Select(int64_t id);
-  void OnSort(int by);
+  ItemList GetOrderedPetList() const {
+    auto way = [](const Ref<CustomToggle>& toggle, bool descending) {
+      return !toggle->IsOn() ? 0 : descending ? -1 : 1;
+    };
+    return DispatchCandidates({way(toggleOrderByGrade, isDescending[0]), way(toggleOrderByLevel, isDescending[1]),
+                               way(toggleOrderByCloseness, isDescending[2])});
+  }
+
+  void RefreshPetOrder() {
+    size_t by = 0;
+    for (auto& button : {btOrderByGrade, btOrderByLevel, btOrderByCloseness}) {
+      button->node->Find("Up")->SetActive(!isDescending[by]);
+      button->node->Find("Down")->SetActive(isDescending[by++]);
+    }
+  }
+
+  void RefreshPetInfo(const ItemPtr& pet) {
+    const ResourceItem& kind = *GetData(*pet);
+    cellPet->Refresh(pet);
+    txtPower->SetText(Utility::SFormat("{0}", kind.conquerPower));
+    txtConsume->SetText(L("Popup_DispatchPet_Consume_F", Utility::SFormat("{0:F1}", kind.conquerClosenessPerMinute)));
+    ExplainOnTap(*btPower, "Popup_DispatchPet_Power", "Popup_DispatchPet_Power_Desc");
+    ExplainOnTap(*btConsume, "Popup_DispatchPet_Consume", "Popup_DispatchPet_Consume_Desc");
+    ShowAmounts(*sliderCloseness, pet->option().pet_option().closeness(), kind.maxCloseness);
+  }
+
+  bool DispatchAvailable(const TItem& pet, bool checkBeforeSubmit) {
+    const float least = GetData(pet)->conquerClosenessPerMinute + float(GetData(pet)->conquerMinCloseness);
+    if (MyPlayer::Get()->IsSpawned(pet.id()))
+      OfferRecall(pet.id());
+    else if (IsDispatched(pet.id()) && pet.id() != prevID)
+      GameManager::Get().ShowToast(L("Popup_DispatchPet_SelectFailed_Dispatched"));
+    else if (checkBeforeSubmit && least > float(pet.option().pet_option().closeness()))
+      GameManager::Get().ShowToast(L("Tab_Pet_Dispatch_DispatchFailed_MinCloseness", least));
+    else
+      return true;
+    return false;
+  }
+
+  void OfferRecall(int64_t id) {
+    Confirm(this, L("Popup_DispatchPet_SelectFailed_Spawned"), [this, id] {
+      UseCashItem(this, id, {.param1 = PetUse::WITHDRAW}, [this, id] { Select(id); }, {.skipRefreshEdge = true});
+    });
+  }
+
+  void Select(int64_t id) {
+    selectedID = id;
+    Redraw();
+  }
+
+  void OnSort(int by) {
+    isDescending[size_t(by)] = !isDescending[size_t(by)];
+    Redraw();
+  }
+
   void OnCancel2() { Report(0); }
-  void Report(int64_t id);
+
+  void Report(int64_t id) {
+    OwnedCall<int64_t> hearer = std::exchange(callback, {});
+    Hide();
+    hearer(id);
+  }
 
   Ref<Cell_Pet> cellPet;
   Ref<AnimatedButton> btPower, btConsume, btOrderByGrade, btOrderByLevel, btOrderByCloseness, btOK, btCancel;
@@ -48,95 +128,4 @@ REGISTER(Popup_DispatchPet)
 
 void ChooseDispatchPet(int64_t currentID, OwnedCall<int64_t> chosen) {
   GameManager::Get().ShowPopup<Popup_DispatchPet>()->Initialize(currentID, std::move(chosen));
-}
-
-void Popup_DispatchPet::Initialize(int64_t prevID, OwnedCall<int64_t> callback) {
-  this->prevID = selectedID = prevID;
-  this->callback = std::move(callback);
-  for (const ItemPtr& pet : GetOrderedPetList()) {
-    if (selectedID == 0 && !MyPlayer::Get()->IsSpawned(pet->id()) && !IsDispatched(pet->id())) selectedID = pet->id();
-  }
-  if (selectedID != 0) return;
-  GameManager::Get().ShowToast(L("Popup_DispatchPet_Unavailable"));
-  Report(-1);
-}
-
-ItemList Popup_DispatchPet::GetOrderedPetList() const {
-  auto way = [](const Ref<CustomToggle>& toggle, bool descending) { return !toggle->IsOn() ? 0 : descending ? -1 : 1; };
-  return DispatchCandidates({way(toggleOrderByGrade, isDescending[0]), way(toggleOrderByLevel, isDescending[1]),
-                             way(toggleOrderByCloseness, isDescending[2])});
-}
-
-void Popup_DispatchPet::Refresh() {
-  const ItemPtr pet = FindPet(selectedID);
-  if (!pet) return Report(-1);
-  btOK->node->SetActive(selectedID != prevID);
-  btCancel->node->SetActive(selectedID == prevID);
-  RefreshPetOrder();
-  RefreshPetInfo(pet);
-  tableList->Show(this, GetOrderedPetList(), selectedID, [this](int64_t id) {
-    if (ItemPtr tapped = FindPet(id); tapped && DispatchAvailable(*tapped, false)) Select(id);
-  });
-}
-
-void Popup_DispatchPet::RefreshPetOrder() {
-  size_t by = 0;
-  for (auto& button : {btOrderByGrade, btOrderByLevel, btOrderByCloseness}) {
-    button->node->Find("Up")->SetActive(!isDescending[by]);
-    button->node->Find("Down")->SetActive(isDescending[by++]);
-  }
-}
-
-void Popup_DispatchPet::RefreshPetInfo(const ItemPtr& pet) {
-  const ResourceItem& kind = *GetData(*pet);
-  cellPet->Refresh(pet);
-  txtPower->SetText(Utility::SFormat("{0}", kind.conquerPower));
-  txtConsume->SetText(L("Popup_DispatchPet_Consume_F", Utility::SFormat("{0:F1}", kind.conquerClosenessPerMinute)));
-  ExplainOnTap(*btPower, "Popup_DispatchPet_Power", "Popup_DispatchPet_Power_Desc");
-  ExplainOnTap(*btConsume, "Popup_DispatchPet_Consume", "Popup_DispatchPet_Consume_Desc");
-  ShowAmounts(*sliderCloseness, pet->option().pet_option().closeness(), kind.maxCloseness);
-}
-
-bool Popup_DispatchPet::DispatchAvailable(const TItem& pet, bool checkBeforeSubmit) {
-  const float least = GetData(pet)->conquerClosenessPerMinute + float(GetData(pet)->conquerMinCloseness);
-  if (MyPlayer::Get()->IsSpawned(pet.id()))
-    OfferRecall(pet.id());
-  else if (IsDispatched(pet.id()) && pet.id() != prevID)
-    GameManager::Get().ShowToast(L("Popup_DispatchPet_SelectFailed_Dispatched"));
-  else if (checkBeforeSubmit && least > float(pet.option().pet_option().closeness()))
-    GameManager::Get().ShowToast(L("Tab_Pet_Dispatch_DispatchFailed_MinCloseness", least));
-  else
-    return true;
-  return false;
-}
-
-void Popup_DispatchPet::OfferRecall(int64_t id) {
-  Confirm(this, L("Popup_DispatchPet_SelectFailed_Spawned"), [this, id] {
-    UseCashItem(this, id, {.param1 = PetUse::WITHDRAW}, [this, id] { Select(id); }, {.skipRefreshEdge = true});
-  });
-}
-
-void Popup_DispatchPet::Select(int64_t id) {
-  selectedID = id;
-  Redraw();
-}
-
-void Popup_DispatchPet::OnSort(int by) {
-  isDescending[size_t(by)] = !isDescending[size_t(by)];
-  Redraw();
-}
-
-void Popup_DispatchPet::OnOK() {
-  if (ItemPtr pet = FindPet(selectedID); pet && DispatchAvailable(*pet, true)) Report(selectedID);
-}
-
-void Popup_DispatchPet::OnCancel() {
-  PlayClick();
-  Report(-1);
-}
-
-void Popup_DispatchPet::Report(int64_t id) {
-  OwnedCall<int64_t> hearer = std::exchange(callback, {});
-  Hide();
-  hearer(id);
 }

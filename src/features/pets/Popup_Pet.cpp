@@ -8,37 +8,33 @@ class Popup_Pet : public UIPopup {
  public:
   Ref<Tab_Pet_Info> info;
 
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
-  void Created() override;
-  void Activated() override;
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    if (!IsOpen()) return;
+    tab->SetSelected(0);
+    info->tabMain->SetSelected(Saturate<int>(FirstToken(tokens)));
+  }
+
+  void Created() override {
+    UIPopup::Created();
+    tab->onChanged.Set(this, [this] {  // each page begins at its top
+      for (ScrollRectEx* list : node->AllInChildren<ScrollRectEx>()) {
+        if (list->node->IsActive()) list->SetVerticalPosition(1);
+      }
+    });
+  }
+
+  void Activated() override {
+    UIPopup::Activated();
+    const GameContainer* field = GameContainer::Get();
+    if (!field || !field->HasTag(Tag::NO_PET)) return;
+    GameManager::Get().ShowToast(L("Popup_Pet_NotAvailableOnMap"));
+    Hide();
+  }
 
  private:
   Ref<UITabBar_Old> tab;
 };
 REGISTER(Popup_Pet)
-
-void Popup_Pet::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  if (!IsOpen()) return;
-  tab->SetSelected(0);
-  info->tabMain->SetSelected(Saturate<int>(FirstToken(tokens)));
-}
-
-void Popup_Pet::Created() {
-  UIPopup::Created();
-  tab->onChanged.Set(this, [this] {  // each page begins at its top
-    for (ScrollRectEx* list : node->AllInChildren<ScrollRectEx>()) {
-      if (list->node->IsActive()) list->SetVerticalPosition(1);
-    }
-  });
-}
-
-void Popup_Pet::Activated() {
-  UIPopup::Activated();
-  const GameContainer* field = GameContainer::Get();
-  if (!field || !field->HasTag(Tag::NO_PET)) return;
-  GameManager::Get().ShowToast(L("Popup_Pet_NotAvailableOnMap"));
-  Hide();
-}
 
 void ForgetChosenPets() {
   if (Ref<Popup_Pet> screen = GameManager::Get().GetPopup<Popup_Pet>()) screen->info->Clear();

@@ -15,17 +15,78 @@ class Popup_Pet_Skill_Selector : public UIPopup {
   ACTIONS(OnEquipSkill, OnBuySkill)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
-  void Refresh() override;
+  void InitializeUsingToken(const std::vector<std::string>& link) override {
+    pet = FindPet(FirstToken(link));
+    if (!pet) return;
+    for (const ResourceSkill* skill : ResourceManager::Get().GetCreatableSkillsForPet(pet->data_id())) {
+      if (!skill || !GetRecipeItem(skill->id)) continue;
+      if (skillIDs.empty() || Uses(skill->id)) selectedSkillID = skill->id;
+      skillIDs.push_back(skill->id);
+    }
+    if (!skillIDs.empty()) tokens->RefreshGoods({GetRecipeItem(skillIDs[0])->MainMaterialItem()->id});
+  }
+
+  void Refresh() override {
+    ItemPtr now = pet ? FindPet(pet->id()) : nullptr;
+    if (!now || skillIDs.empty()) return Hide();
+    pet = now;
+    ShowSkill(*objEquippedCell, PetSkillOf(*pet));
+    tableSkills->Initialize(skillIDs, [this](const int& skillID, AnimatedButton& cell) { ShowCell(skillID, cell); });
+
+    const bool isLearned = HasLearned(selectedSkillID);
+    btEquip->node->SetActive(isLearned);
+    btBuy->node->SetActive(!isLearned);
+    txtEquip->SetText(L(Uses(selectedSkillID) ? "Popup_Pet_Skill_Selector_Unequip" : "Popup_Pet_Skill_Selector_Equip"));
+    const MaterialItem& price = *GetRecipeItem(selectedSkillID)->MainMaterialItem();
+    DrawPrice(*btBuy->node, price.id, Utility::ToMoneyNum(price.count));
+    btBuy->SetInteractable(MyPlayer::Get()->GetItemCount(price.id) >= price.count);
+  }
 
  private:
-  const ResourceItem* GetRecipeItem(int skillID) const;  // null when there is none with a price
+  // Null when there is none with a price
+  const ResourceItem* GetRecipeItem(int skillID) const {
+    for (const ResourceItem* recipe : ResourceManager::Get().GetItemsByType(ItemType::RECIPE)) {
+      if (recipe->defaultSkillID == skillID && IsMeantFor(*recipe, pet->data_id()) && recipe->MainMaterialItem())
+        return recipe;
+    }
+    return nullptr;
+  }
+
   bool HasLearned(int skillID) const { return std::ranges::count(pet->option().pet_skill_data_ids(), skillID) > 0; }
   bool Uses(int skillID) const { return pet->option().pet_equipped_skill_data_id() == skillID; }
-  void ShowCell(int skillID, AnimatedButton& cell);
-  void OnEquipSkill();
-  void OnBuySkill();
-  void Learn(int recipeID);
+
+  void ShowCell(int skillID, AnimatedButton& cell) {
+    const bool isLearned = HasLearned(skillID);
+    ShowSkill(*cell.node, skillID);
+    cell.node->Find("Has")->SetActive(isLearned);
+    cell.node->Find("HasNot")->SetActive(!isLearned);
+    cell.node->Find("Equipped")->SetActive(isLearned && Uses(skillID));
+    cell.node->Get<Surface>()->SetLook(skillID == selectedSkillID ? "on" : "rest");
+    cell.SetOnClick(this, [this, skillID] {
+      selectedSkillID = skillID;
+      Redraw();
+    });
+  }
+
+  void OnEquipSkill() {
+    UseCashItem(this, pet->id(), {.param1 = PetUse::SKILL, .param2 = Uses(selectedSkillID) ? 0 : selectedSkillID}, {},
+                {.withLoading = false, .skipRefreshEdge = true});
+  }
+
+  void OnBuySkill() {
+    const ResourceItem& recipe = *GetRecipeItem(selectedSkillID);
+    const std::string question = L("Popup_Pet_Skill_Selector_Alert_Skill_Buy", GetData(*pet)->name);
+    Confirm(this, question, [this, recipeID = recipe.id] {
+      Learn(recipeID);
+    })->SetBuyInfo(int(recipe.MainMaterialItem()->id), recipe.MainMaterialItem()->count);
+  }
+
+  void Learn(int recipeID) {
+    network::CreateItem request;
+    request.set_item_data_id(recipeID);
+    request.set_target_item_id(pet->id());
+    Ask(this, request, {}, {.tellsLoss = true, .withLoading = false});
+  }
 
   Ref<GoodsStrip> tokens;
   Ref<Node> objEquippedCell;
@@ -38,71 +99,3 @@ class Popup_Pet_Skill_Selector : public UIPopup {
   int selectedSkillID = 0;
 };
 REGISTER(Popup_Pet_Skill_Selector)
-
-void Popup_Pet_Skill_Selector::InitializeUsingToken(const std::vector<std::string>& link) {
-  pet = FindPet(FirstToken(link));
-  if (!pet) return;
-  for (const ResourceSkill* skill : ResourceManager::Get().GetCreatableSkillsForPet(pet->data_id())) {
-    if (!skill || !GetRecipeItem(skill->id)) continue;
-    if (skillIDs.empty() || Uses(skill->id)) selectedSkillID = skill->id;
-    skillIDs.push_back(skill->id);
-  }
-  if (!skillIDs.empty()) tokens->RefreshGoods({GetRecipeItem(skillIDs[0])->MainMaterialItem()->id});
-}
-
-const ResourceItem* Popup_Pet_Skill_Selector::GetRecipeItem(int skillID) const {
-  for (const ResourceItem* recipe : ResourceManager::Get().GetItemsByType(ItemType::RECIPE)) {
-    if (recipe->defaultSkillID == skillID && IsMeantFor(*recipe, pet->data_id()) && recipe->MainMaterialItem())
-      return recipe;
-  }
-  return nullptr;
-}
-
-void Popup_Pet_Skill_Selector::Refresh() {
-  ItemPtr now = pet ? FindPet(pet->id()) : nullptr;
-  if (!now || skillIDs.empty()) return Hide();
-  pet = now;
-  ShowSkill(*objEquippedCell, PetSkillOf(*pet));
-  tableSkills->Initialize(skillIDs, [this](const int& skillID, AnimatedButton& cell) { ShowCell(skillID, cell); });
-
-  const bool isLearned = HasLearned(selectedSkillID);
-  btEquip->node->SetActive(isLearned);
-  btBuy->node->SetActive(!isLearned);
-  txtEquip->SetText(L(Uses(selectedSkillID) ? "Popup_Pet_Skill_Selector_Unequip" : "Popup_Pet_Skill_Selector_Equip"));
-  const MaterialItem& price = *GetRecipeItem(selectedSkillID)->MainMaterialItem();
-  DrawPrice(*btBuy->node, price.id, Utility::ToMoneyNum(price.count));
-  btBuy->SetInteractable(MyPlayer::Get()->GetItemCount(price.id) >= price.count);
-}
-
-void Popup_Pet_Skill_Selector::ShowCell(int skillID, AnimatedButton& cell) {
-  const bool isLearned = HasLearned(skillID);
-  ShowSkill(*cell.node, skillID);
-  cell.node->Find("Has")->SetActive(isLearned);
-  cell.node->Find("HasNot")->SetActive(!isLearned);
-  cell.node->Find("Equipped")->SetActive(isLearned && Uses(skillID));
-  cell.node->Get<Surface>()->SetLook(skillID == selectedSkillID ? "on" : "rest");
-  cell.SetOnClick(this, [this, skillID] {
-    selectedSkillID = skillID;
-    Redraw();
-  });
-}
-
-void Popup_Pet_Skill_Selector::OnEquipSkill() {
-  UseCashItem(this, pet->id(), {.param1 = PetUse::SKILL, .param2 = Uses(selectedSkillID) ? 0 : selectedSkillID}, {},
-              {.withLoading = false, .skipRefreshEdge = true});
-}
-
-void Popup_Pet_Skill_Selector::OnBuySkill() {
-  const ResourceItem& recipe = *GetRecipeItem(selectedSkillID);
-  const std::string question = L("Popup_Pet_Skill_Selector_Alert_Skill_Buy", GetData(*pet)->name);
-  Confirm(this, question, [this, recipeID = recipe.id] {
-    Learn(recipeID);
-  })->SetBuyInfo(int(recipe.MainMaterialItem()->id), recipe.MainMaterialItem()->count);
-}
-
-void Popup_Pet_Skill_Selector::Learn(int recipeID) {
-  network::CreateItem request;
-  request.set_item_data_id(recipeID);
-  request.set_target_item_id(pet->id());
-  Ask(this, request, {}, {.tellsLoss = true, .withLoading = false});
-}

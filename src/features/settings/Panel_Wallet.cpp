@@ -18,27 +18,6 @@
 #include "ui/controls/AnimatedButton.h"
 #include "ui/popups/Popup_Input.h"
 
-class Panel_Wallet : public EventBehaviour {
-  FIELDS(EventBehaviour, goCard, txtBlocked, panelTrade, btnWalletRegister, btnWalletDeposit, btnWalletWithdraw,
-         btnWalletRanking, txtWalletAddress, txtWalletAmount)
-  ACTIONS(OnRegisterWallet, OnDeposit, OnWithdraw, OnRanking)
-  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED)
- public:
-  void Refresh() override;
-
- private:
-  void OnRegisterWallet();
-  void Register(const std::string& address);
-  void OnDeposit();
-  void OnWithdraw();
-  void OnRanking() { OpenScreen("Popup_Ranking:" + std::to_string(RankingIDs::ETH_TOKEN_LIQUIDITY_VOLUME)); }
-
-  Ref<Node> goCard, panelTrade;
-  Ref<AnimatedButton> btnWalletRegister, btnWalletDeposit, btnWalletWithdraw, btnWalletRanking;
-  Ref<Label> txtBlocked, txtWalletAddress, txtWalletAmount;
-};
-REGISTER(Panel_Wallet)
-
 namespace {
 
 enum class Gate { Open, Disabled, Guest, Level };
@@ -72,47 +51,63 @@ void Deposit(const std::string& amount) {
 
 }  // namespace
 
-void Panel_Wallet::Refresh() {
-  const MyPlayer* me = MyPlayer::Get();
-  if (!me) return;
-  const Gate gate = GateFor(*me);
-  const bool isShut = gate == Gate::Disabled || gate == Gate::Guest;
-  goCard->SetActive(!isShut || !GameData::Get().GetBool("Popup_Menu_Wallet_HideWhenDisabled", false));
-  txtBlocked->node->SetActive(gate != Gate::Open);
-  txtBlocked->SetText(gate == Gate::Guest   ? L("Popup_Menu_Wallet_Guest")
-                      : gate == Gate::Level ? L("Popup_Menu_Wallet_Level", MinLevel())
-                                            : L("Popup_Menu_Wallet_Disabled"));
-  panelTrade->SetActive(gate == Gate::Open);
+class Panel_Wallet : public EventBehaviour {
+  FIELDS(EventBehaviour, goCard, txtBlocked, panelTrade, btnWalletRegister, btnWalletDeposit, btnWalletWithdraw,
+         btnWalletRanking, txtWalletAddress, txtWalletAmount)
+  ACTIONS(OnRegisterWallet, OnDeposit, OnWithdraw, OnRanking)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED)
+ public:
+  void Refresh() override {
+    const MyPlayer* me = MyPlayer::Get();
+    if (!me) return;
+    const Gate gate = GateFor(*me);
+    const bool isShut = gate == Gate::Disabled || gate == Gate::Guest;
+    goCard->SetActive(!isShut || !GameData::Get().GetBool("Popup_Menu_Wallet_HideWhenDisabled", false));
+    txtBlocked->node->SetActive(gate != Gate::Open);
+    txtBlocked->SetText(gate == Gate::Guest   ? L("Popup_Menu_Wallet_Guest")
+                        : gate == Gate::Level ? L("Popup_Menu_Wallet_Level", MinLevel())
+                                              : L("Popup_Menu_Wallet_Disabled"));
+    panelTrade->SetActive(gate == Gate::Open);
 
-  const std::string& address = me->Private().eth_address();
-  txtWalletAmount->SetLiteralText(Utility::ToMoneyNum(me->GetItemCount(ItemIDs::ROZUR)));
-  if (!address.empty()) txtWalletAddress->SetLiteralText(ShortAddress(address));
-  btnWalletRegister->node->SetActive(address.empty() && gate == Gate::Open);
-  for (const auto& button : {btnWalletDeposit, btnWalletWithdraw}) button->SetInteractable(!address.empty());
-  btnWalletRanking->node->SetActive(HasTokenRanking());
-}
+    const std::string& address = me->Private().eth_address();
+    txtWalletAmount->SetLiteralText(Utility::ToMoneyNum(me->GetItemCount(ItemIDs::ROZUR)));
+    if (!address.empty()) txtWalletAddress->SetLiteralText(ShortAddress(address));
+    btnWalletRegister->node->SetActive(address.empty() && gate == Gate::Open);
+    for (const auto& button : {btnWalletDeposit, btnWalletWithdraw}) button->SetInteractable(!address.empty());
+    btnWalletRanking->node->SetActive(HasTokenRanking());
+  }
 
-void Panel_Wallet::OnRegisterWallet() {
-  Confirm(this, L("Popup_Menu_Wallet_PasteAlert"), [this] {
-    constexpr size_t longest = 256;  // a whole book may lie there, for which servers end the line
-    const std::string address(CutCodePoints(PlatformManager::GetClipboard(), 0, longest));
-    Confirm(this, L("Popup_Menu_Wallet_PasteAddressAlert", EscapeTags(address)),
-            [this, address] { Register(address); });
-  });
-}
+ private:
+  void OnRegisterWallet() {
+    Confirm(this, L("Popup_Menu_Wallet_PasteAlert"), [this] {
+      constexpr size_t longest = 256;  // a whole book may lie there, for which servers end the line
+      const std::string address(CutCodePoints(PlatformManager::GetClipboard(), 0, longest));
+      Confirm(this, L("Popup_Menu_Wallet_PasteAddressAlert", EscapeTags(address)),
+              [this, address] { Register(address); });
+    });
+  }
 
-void Panel_Wallet::Register(const std::string& address) {
-  network::SetEthAddress request;
-  request.set_address(address);
-  Ask(this, request, [](auto&) { Utility::ToToast("Popup_Menu_Wallet_Registered"); });
-}
+  void Register(const std::string& address) {
+    network::SetEthAddress request;
+    request.set_address(address);
+    Ask(this, request, [](auto&) { Utility::ToToast("Popup_Menu_Wallet_Registered"); });
+  }
 
-void Panel_Wallet::OnDeposit() {
-  Confirm(this, L("Popup_Menu_Wallet_DepositAlert"), [this] {
-    GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Menu_Wallet_DepositInput"), "", Deposit, 8);
-  });
-}
+  void OnDeposit() {
+    Confirm(this, L("Popup_Menu_Wallet_DepositAlert"), [this] {
+      GameManager::Get().ShowPopup<Popup_Input>()->Initialize(this, L("Popup_Menu_Wallet_DepositInput"), "", Deposit,
+                                                              8);
+    });
+  }
 
-void Panel_Wallet::OnWithdraw() {
-  Confirm(this, L("Popup_Menu_Wallet_WithdrawAlert"), [this] { Ask(this, network::WithdrawRozur()); });
-}
+  void OnWithdraw() {
+    Confirm(this, L("Popup_Menu_Wallet_WithdrawAlert"), [this] { Ask(this, network::WithdrawRozur()); });
+  }
+
+  void OnRanking() { OpenScreen("Popup_Ranking:" + std::to_string(RankingIDs::ETH_TOKEN_LIQUIDITY_VOLUME)); }
+
+  Ref<Node> goCard, panelTrade;
+  Ref<AnimatedButton> btnWalletRegister, btnWalletDeposit, btnWalletWithdraw, btnWalletRanking;
+  Ref<Label> txtBlocked, txtWalletAddress, txtWalletAmount;
+};
+REGISTER(Panel_Wallet)

@@ -14,9 +14,26 @@ class Popup_MainMenu : public UIPopup {
   FIELDS(UIPopup, btTutorialSkip, btPowerSaving, btSelectServer)
   ACTIONS(OnSettings, OnFacebook, OnDiscord, OnCafe, OnTutorialSkip, OnPowerSaving, OnSelectServer)
  public:
-  void Created() override;
+  // Servers are changed in a lobby. Elsewhere the button only says on which one the player is.
+  void Created() override {
+    UIPopup::Created();
+    if (playState.map && playState.map->type == MapType::LOBBY) return;
+    btSelectServer->SetInteractable(false);
+    if (!Connections::Get().loginResult) return;
+    const int id = Connections::Get().edgeServerID != -1
+                       ? Connections::Get().edgeServerID
+                       : int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
+    const auto& servers = Connections::Get().loginResult->edge_servers();
+    auto server = std::ranges::find_if(servers, [id](auto& one) { return one.id() == id; });
+    if (server != servers.end()) btSelectServer->node->Find<Label>("Label")->SetLiteralText(server->name());
+  }
+
   void Refresh() override { btPowerSaving->node->SetActive(!btTutorialSkip->IsActive()); }
-  void Update() override;
+
+  void Update() override {
+    UIPopup::Update();
+    HideIfClickedOutside(*contents);
+  }
 
  private:
   void OnSettings() { GiveWayTo("Popup_Menu"); }
@@ -25,44 +42,22 @@ class Popup_MainMenu : public UIPopup {
   void OnDiscord() { OpenPage("DiscordURL"); }
   void OnCafe() { OpenPage("CafeURL"); }
   void OnTutorialSkip() { Hide(); }
-  void OnPowerSaving();
-  void GiveWayTo(std::string_view screen);
-  void OpenPage(std::string_view addressKey);
+
+  void OnPowerSaving() {
+    Hide();
+    PowerSavingManager::Enable();
+  }
+
+  void GiveWayTo(std::string_view screen) {
+    Hide();
+    ShowPopup(screen);
+  }
+
+  void OpenPage(std::string_view addressKey) {
+    Hide();
+    PlatformManager::OpenURL(L(addressKey));
+  }
 
   Ref<AnimatedButton> btTutorialSkip, btPowerSaving, btSelectServer;
 };
 REGISTER(Popup_MainMenu)
-
-// Servers are changed in a lobby. Elsewhere the button only says on which one the player is.
-void Popup_MainMenu::Created() {
-  UIPopup::Created();
-  if (playState.map && playState.map->type == MapType::LOBBY) return;
-  btSelectServer->SetInteractable(false);
-  if (!Connections::Get().loginResult) return;
-  const int id = Connections::Get().edgeServerID != -1
-                     ? Connections::Get().edgeServerID
-                     : int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1));
-  const auto& servers = Connections::Get().loginResult->edge_servers();
-  auto server = std::ranges::find_if(servers, [id](auto& one) { return one.id() == id; });
-  if (server != servers.end()) btSelectServer->node->Find<Label>("Label")->SetLiteralText(server->name());
-}
-
-void Popup_MainMenu::Update() {
-  UIPopup::Update();
-  HideIfClickedOutside(*contents);
-}
-
-void Popup_MainMenu::OnPowerSaving() {
-  Hide();
-  PowerSavingManager::Enable();
-}
-
-void Popup_MainMenu::GiveWayTo(std::string_view screen) {
-  Hide();
-  ShowPopup(screen);
-}
-
-void Popup_MainMenu::OpenPage(std::string_view addressKey) {
-  Hide();
-  PlatformManager::OpenURL(L(addressKey));
-}

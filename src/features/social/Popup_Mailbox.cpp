@@ -16,7 +16,14 @@
 class Cell_Mail : public Component {
   FIELDS(Component, imgRewardIcon, txtText, txtRewardName, goExpiry, txtUntilAt, btComplete)
  public:
-  void Show(const network::TMail& mail);
+  void Show(const network::TMail& mail) {
+    const ResourceItem* reward = mail.has_item() ? GetData(mail.item()) : nullptr;
+    imgRewardIcon->SetPicture(reward ? reward->sprite.Get() : nullptr);
+    txtText->SetLiteralText(mail.text());
+    txtRewardName->SetText(reward ? Utility::SFormat("{0} x {1}", reward->name, GetItemCount(mail.item())) : "");
+    goExpiry->SetActive(mail.until_at() > 0);
+    txtUntilAt->SetText(GetExpiryText(mail, worldClock.ServerTime()));
+  }
 
   Ref<AnimatedButton> btComplete;
 
@@ -26,38 +33,6 @@ class Cell_Mail : public Component {
   Ref<Label> txtText, txtRewardName, txtUntilAt;
 };
 REGISTER(Cell_Mail)
-
-void Cell_Mail::Show(const network::TMail& mail) {
-  const ResourceItem* reward = mail.has_item() ? GetData(mail.item()) : nullptr;
-  imgRewardIcon->SetPicture(reward ? reward->sprite.Get() : nullptr);
-  txtText->SetLiteralText(mail.text());
-  txtRewardName->SetText(reward ? Utility::SFormat("{0} x {1}", reward->name, GetItemCount(mail.item())) : "");
-  goExpiry->SetActive(mail.until_at() > 0);
-  txtUntilAt->SetText(GetExpiryText(mail, worldClock.ServerTime()));
-}
-
-class Popup_Mailbox : public UIPopup {
-  FIELDS(UIPopup, table, btDecomposeAll, btReceiveAll)
-  ACTIONS(OnReadAll, OnDecomposeAll)
- public:
-  void Started() override;
-  void Refresh() override;
-
- private:
-  static constexpr int64_t allMails = -1;
-
-  void RequestGet(bool withLoading);
-  void OnReadAll() { ReadMail(allMails); }
-  void OnDecomposeAll();
-  void ReadMail(int64_t id, bool decompose = false);
-
-  Ref<UITableView> table;
-  Ref<AnimatedButton> btDecomposeAll, btReceiveAll;
-
-  std::vector<network::TMail> mails;
-  bool isLoading = false;  // the list
-};
-REGISTER(Popup_Mailbox)
 
 namespace {
 
@@ -71,52 +46,69 @@ void NoteWaitingMails(bool areWaiting) {
 
 }  // namespace
 
-void Popup_Mailbox::Started() {
-  UIPopup::Started();
-  SetContentActive(false);
-  RequestGet(true);
-  UseCashItemByDataID(nullptr, ItemIDs::BADGE_MAILS, {}, {},
-                      {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
-}
+class Popup_Mailbox : public UIPopup {
+  FIELDS(UIPopup, table, btDecomposeAll, btReceiveAll)
+  ACTIONS(OnReadAll, OnDecomposeAll)
+ public:
+  void Started() override {
+    UIPopup::Started();
+    SetContentActive(false);
+    RequestGet(true);
+    UseCashItemByDataID(nullptr, ItemIDs::BADGE_MAILS, {}, {},
+                        {.withLoading = false, .notice = GameManager::Notice::None});  // no longer new
+  }
 
-void Popup_Mailbox::Refresh() {
-  table->Initialize(this, int(mails.size()), [this](int row, Cell_Mail& cell) {
-    cell.Show(At(mails, row));
-    cell.btComplete->SetOnClick(this, [this, id = At(mails, row).id()] {
-      if (!MyPlayer::Get()->SkipRefreshEdge()) ReadMail(id);
+  void Refresh() override {
+    table->Initialize(this, int(mails.size()), [this](int row, Cell_Mail& cell) {
+      cell.Show(At(mails, row));
+      cell.btComplete->SetOnClick(this, [this, id = At(mails, row).id()] {
+        if (!MyPlayer::Get()->SkipRefreshEdge()) ReadMail(id);
+      });
     });
-  });
-  btReceiveAll->SetInteractable(!isLoading && !mails.empty());
-  btDecomposeAll->SetInteractable(!isLoading && std::ranges::any_of(mails, CanDecompose));
-}
+    btReceiveAll->SetInteractable(!isLoading && !mails.empty());
+    btDecomposeAll->SetInteractable(!isLoading && std::ranges::any_of(mails, CanDecompose));
+  }
 
-void Popup_Mailbox::RequestGet(bool withLoading) {
-  isLoading = true;
-  auto worked = [this](const network::GetMailbox::Result& result) {
-    isLoading = false;
-    mails.assign(result.mails().begin(), result.mails().end());
-    NoteWaitingMails(!mails.empty());
-    gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
-    SetContentActive(true);
-  };
-  Ask(this, network::GetMailbox(), worked, {.failed = [this] { Hide(); }, .withLoading = withLoading});
-}
+ private:
+  static constexpr int64_t allMails = -1;
 
-void Popup_Mailbox::OnDecomposeAll() {
-  Confirm(this, L("Popup_Mailbox_DecomposeAll_Desc"), [this] {
-    ReadMail(allMails, true);
-  })->SetTitle(L("Popup_Mailbox_DecomposeAll_Title"));
-}
+  void RequestGet(bool withLoading) {
+    isLoading = true;
+    auto worked = [this](const network::GetMailbox::Result& result) {
+      isLoading = false;
+      mails.assign(result.mails().begin(), result.mails().end());
+      NoteWaitingMails(!mails.empty());
+      gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
+      SetContentActive(true);
+    };
+    Ask(this, network::GetMailbox(), worked, {.failed = [this] { Hide(); }, .withLoading = withLoading});
+  }
 
-void Popup_Mailbox::ReadMail(int64_t id, bool decompose) {
-  network::ReadMail request;
-  request.set_mail_id(id);
-  if (decompose) request.set_decompose(true);
-  auto taken = [this, id](const network::ReadMail::Result& result) {
-    if (id == allMails) NoteWaitingMails(false);
-    ShowReceived(result.add_items());
-    if (IsOpen()) RequestGet(false);
-  };
-  // When the bag runs full, some have gone in before. And what has come is shown even if the mailbox has closed.
-  Ask(this, request, taken, {.partly = StatusCode::INVENTORY_FULL, .outlives = true});
-}
+  void OnReadAll() { ReadMail(allMails); }
+
+  void OnDecomposeAll() {
+    Confirm(this, L("Popup_Mailbox_DecomposeAll_Desc"), [this] {
+      ReadMail(allMails, true);
+    })->SetTitle(L("Popup_Mailbox_DecomposeAll_Title"));
+  }
+
+  void ReadMail(int64_t id, bool decompose = false) {
+    network::ReadMail request;
+    request.set_mail_id(id);
+    if (decompose) request.set_decompose(true);
+    auto taken = [this, id](const network::ReadMail::Result& result) {
+      if (id == allMails) NoteWaitingMails(false);
+      ShowReceived(result.add_items());
+      if (IsOpen()) RequestGet(false);
+    };
+    // When the bag runs full, some have gone in before. And what has come is shown even if the mailbox has closed.
+    Ask(this, request, taken, {.partly = StatusCode::INVENTORY_FULL, .outlives = true});
+  }
+
+  Ref<UITableView> table;
+  Ref<AnimatedButton> btDecomposeAll, btReceiveAll;
+
+  std::vector<network::TMail> mails;
+  bool isLoading = false;  // the list
+};
+REGISTER(Popup_Mailbox)

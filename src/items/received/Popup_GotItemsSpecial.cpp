@@ -9,11 +9,24 @@
 #include "ui/GlobalData.h"
 #include "ui/texts/GameTexts.h"
 
+namespace {
+
+GamePrefs<bool> skipsLongReveal("Popup_GotItemsSpecial_Skip", false, {.autoSave = true, .eachChain = true});
+
+}  // namespace
+
 class Popup_GotItemsSpecial : public ReceivedScreen {
   FIELDS(ReceivedScreen, animation, lights, elementColors, imgEmblem, cellResult, imgAwaken, goUI, imgType, txtTitle,
          goSkip, toggleSkip)
  public:
-  void OnOK() override;
+  void OnOK() override {
+    if (index < prizes.size()) {
+      Run(Reveal());
+      return;
+    }
+    if (!options.closed) showLastCraftTab();
+    UIPopup::OnOK();
+  }
 
  private:
   struct Prize {
@@ -21,9 +34,45 @@ class Popup_GotItemsSpecial : public ReceivedScreen {
     int64_t count = 0;
   };
 
-  void Present() override;
-  Routine Reveal();
-  void ShowPrize(const Prize& prize);
+  void Present() override {
+    for (const ReceivedItem& one : items) {
+      const ResourceItem* data = GetData(*one.item);
+      auto same = std::ranges::find(prizes, data, &Prize::data);
+      (same == prizes.end() ? prizes.emplace_back(data) : *same).count += GetItemCount(*one.item);
+    }
+    imgAwaken->SetPicture(options.awakenPicture);
+    goSkip->SetActive(!options.skip);
+    toggleSkip->SetIsOnWithoutNotify(options.skip || skipsLongReveal.Get());
+    toggleSkip->onValueChanged.Add(this, [](bool skips) { skipsLongReveal.Set(skips); });
+    Run(Reveal());
+  }
+
+  Routine Reveal() {
+    goUI->SetActive(false);
+    ShowPrize(prizes[index]);
+    if (index++ == 0 && !toggleSkip->IsOn()) {
+      animation->Play("Gather");
+      PlayFX("ultimate_start");
+      co_await animation->Ended();
+    }
+    animation->Play("Burst");
+    PlayFX("ultimate_end");
+    co_await animation->Ended();
+    goUI->SetActive(true);
+  }
+
+  void ShowPrize(const Prize& prize) {
+    Tag element = Utility::GetElementTag(*prize.data);
+    std::span<const Tag> elements = Utility::GetElementTags();
+    Color color = Utility::GetClamped(elementColors, std::ranges::find(elements, element) - elements.begin());
+    for (const Ref<Node>& light : lights) light->Get<Drawable>()->color = color;
+    imgEmblem->SetPicture(GlobalData::Get().GetElementSprite(element));
+    imgType->SetPicture(imgEmblem->picture);
+
+    cellResult->Refresh(prize.data);
+    txtTitle->SetText(options.name.empty() ? L("Popup_GotItemsSpecial_F", prize.data->name, prize.count)
+                                           : options.name);
+  }
 
   Ref<Clips> animation;
   std::vector<Ref<Node>> lights;     // take the colour of the element
@@ -38,57 +87,3 @@ class Popup_GotItemsSpecial : public ReceivedScreen {
   size_t index = 0;           // of the next one
 };
 REGISTER(Popup_GotItemsSpecial)
-
-namespace {
-
-GamePrefs<bool> skipsLongReveal("Popup_GotItemsSpecial_Skip", false, {.autoSave = true, .eachChain = true});
-
-}  // namespace
-
-void Popup_GotItemsSpecial::Present() {
-  for (const ReceivedItem& one : items) {
-    const ResourceItem* data = GetData(*one.item);
-    auto same = std::ranges::find(prizes, data, &Prize::data);
-    (same == prizes.end() ? prizes.emplace_back(data) : *same).count += GetItemCount(*one.item);
-  }
-  imgAwaken->SetPicture(options.awakenPicture);
-  goSkip->SetActive(!options.skip);
-  toggleSkip->SetIsOnWithoutNotify(options.skip || skipsLongReveal.Get());
-  toggleSkip->onValueChanged.Add(this, [](bool skips) { skipsLongReveal.Set(skips); });
-  Run(Reveal());
-}
-
-Routine Popup_GotItemsSpecial::Reveal() {
-  goUI->SetActive(false);
-  ShowPrize(prizes[index]);
-  if (index++ == 0 && !toggleSkip->IsOn()) {
-    animation->Play("Gather");
-    PlayFX("ultimate_start");
-    co_await animation->Ended();
-  }
-  animation->Play("Burst");
-  PlayFX("ultimate_end");
-  co_await animation->Ended();
-  goUI->SetActive(true);
-}
-
-void Popup_GotItemsSpecial::ShowPrize(const Prize& prize) {
-  Tag element = Utility::GetElementTag(*prize.data);
-  std::span<const Tag> elements = Utility::GetElementTags();
-  Color color = Utility::GetClamped(elementColors, std::ranges::find(elements, element) - elements.begin());
-  for (const Ref<Node>& light : lights) light->Get<Drawable>()->color = color;
-  imgEmblem->SetPicture(GlobalData::Get().GetElementSprite(element));
-  imgType->SetPicture(imgEmblem->picture);
-
-  cellResult->Refresh(prize.data);
-  txtTitle->SetText(options.name.empty() ? L("Popup_GotItemsSpecial_F", prize.data->name, prize.count) : options.name);
-}
-
-void Popup_GotItemsSpecial::OnOK() {
-  if (index < prizes.size()) {
-    Run(Reveal());
-    return;
-  }
-  if (!options.closed) showLastCraftTab();
-  UIPopup::OnOK();
-}

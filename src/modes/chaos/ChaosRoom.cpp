@@ -20,14 +20,69 @@ class ModeManagerChaos final : public ModeManagerBase {
   FIELDS(ModeManagerBase, panelIdle, panelPlaying, txtMapTitle, txtPlayerCount, btPlay, btInvite, scoreGauge, timer,
          txtRespawnRemainCount)
  public:
-  void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
+  void Refresh() override {
+    const int state = State(), allowed = GetRespawnsAllowed();
+    const bool isWaiting = state < RoomState::PLAYING, mayStart = IsMaster() && state == RoomState::IDLE;
+    panelIdle->SetActive(isWaiting);
+    panelPlaying->SetActive(state == RoomState::PLAYING);
+    txtMapTitle->SetText(resMap->name);
+    txtPlayerCount->SetText(L("Room_Players", TRoom().players_size(), TRoom().max_players()));
+    txtRespawnRemainCount->SetText(isWaiting ? L("Panel_MultiRaid_RespawnCount", allowed)
+                                             : GetRespawnText(allowed, true));
+    ShowCountdown(*timer);
+    scoreGauge->Set(ProgressOf(*resMap, TRoom()));
+    btPlay->node->SetActive(mayStart);
+    btInvite->node->SetActive(mayStart && TRoom().players_size() < TRoom().max_players());
+    btExit->node->SetActive(!Room::Get()->IsStarted() || resMap->showExit);
+  }
+
+  void HandleEvent(const GameEvent& event) override {
+    ModeManagerBase::HandleEvent(event);
+    if (!IsShown() || !GameContainer::Get()) return;
+    if (event.type == GameEventType::BOSS_UNIT_UPDATED) {
+      if (auto* boss = event.args[0].As<Ref<MovableUnit>>()) bossUnit = *boss;
+    } else if (event.type == GameEventType::UNIT_LEFT) {
+      const auto* kind = event.args[1].As<ResourceUnit>();
+      const Vec2* place = GameContainer::Get()->leftUnitPos.TryGetValue(event.args[0].Number());
+      if (kind && kind->ContainsTag(Tag::BOSS) && place) lastBossPos = *place;
+    }
+  }
 
  private:
   bool IsActiveByResMap(const ResourceMap& map) override { return map.type == MapType::CHAOS; }
-  void OnRoomStateEnded(Room& room) override;
-  static Routine ShowEnd(std::optional<Vec2> bossPlace, float delay);
-  static Routine ShowFall(Vec2 place);
+
+  // The field runs the end, since this display is hidden meanwhile.
+  void OnRoomStateEnded(Room& room) override {
+    if (bossUnit) lastBossPos = bossUnit->node->GlobalPosition();
+    const bool isCleared = room.TRoom().winner_team_tag() != 0;
+    if (isCleared && !lastBossPos) LogWarning("[ModeManagerChaos] Boss position is Null");
+    GameContainer::Get()->Run(ShowEnd(isCleared ? lastBossPos : std::nullopt, resMap->gameResultShowDelay));
+  }
+
+  static Routine ShowEnd(std::optional<Vec2> bossPlace, float delay) {
+    if (bossPlace) {
+      co_await ShowFall(*bossPlace);
+      co_await Seconds(delay);
+    }
+    GameManager::Get().ShowPopup("Popup_GameResult_Chaos");
+  }
+
+  static Routine ShowFall(Vec2 place) {
+    constexpr float cameraMoves = 1.5f;
+    const Ref<GameContainer> field = GameContainer::Get();
+    struct Restriction {
+      Ref<GameContainer> field;
+      ~Restriction() {
+        if (field) field->Run(field->Restrict({}));
+      }
+    } const restriction{field};
+    auto& won = Room::Get()->MyTRoomPlayer().game().rewards();
+    const std::vector<network::TItem> rewards(won.begin(), won.end());
+    co_await field->Restrict(onlyLooksOn);
+    co_await field->MoveCamera(place, {.duration = cameraMoves, .ease = Ease::InOutSine});
+    co_await field->SpawnDropItems(place, rewards, 0);
+    co_await field->MoveCameraToPlayer(cameraMoves, true, Ease::InOutSine);
+  }
 
   Ref<Node> panelIdle, panelPlaying;
   Ref<Label> txtMapTitle, txtPlayerCount, txtRespawnRemainCount;
@@ -39,67 +94,6 @@ class ModeManagerChaos final : public ModeManagerBase {
   std::optional<Vec2> lastBossPos;
 };
 REGISTER(ModeManagerChaos)
-
-void ModeManagerChaos::Refresh() {
-  const int state = State(), allowed = GetRespawnsAllowed();
-  const bool isWaiting = state < RoomState::PLAYING, mayStart = IsMaster() && state == RoomState::IDLE;
-  panelIdle->SetActive(isWaiting);
-  panelPlaying->SetActive(state == RoomState::PLAYING);
-  txtMapTitle->SetText(resMap->name);
-  txtPlayerCount->SetText(L("Room_Players", TRoom().players_size(), TRoom().max_players()));
-  txtRespawnRemainCount->SetText(isWaiting ? L("Panel_MultiRaid_RespawnCount", allowed)
-                                           : GetRespawnText(allowed, true));
-  ShowCountdown(*timer);
-  scoreGauge->Set(ProgressOf(*resMap, TRoom()));
-  btPlay->node->SetActive(mayStart);
-  btInvite->node->SetActive(mayStart && TRoom().players_size() < TRoom().max_players());
-  btExit->node->SetActive(!Room::Get()->IsStarted() || resMap->showExit);
-}
-
-void ModeManagerChaos::HandleEvent(const GameEvent& event) {
-  ModeManagerBase::HandleEvent(event);
-  if (!IsShown() || !GameContainer::Get()) return;
-  if (event.type == GameEventType::BOSS_UNIT_UPDATED) {
-    if (auto* boss = event.args[0].As<Ref<MovableUnit>>()) bossUnit = *boss;
-  } else if (event.type == GameEventType::UNIT_LEFT) {
-    const auto* kind = event.args[1].As<ResourceUnit>();
-    const Vec2* place = GameContainer::Get()->leftUnitPos.TryGetValue(event.args[0].Number());
-    if (kind && kind->ContainsTag(Tag::BOSS) && place) lastBossPos = *place;
-  }
-}
-
-// The field runs the end, since this display is hidden meanwhile.
-void ModeManagerChaos::OnRoomStateEnded(Room& room) {
-  if (bossUnit) lastBossPos = bossUnit->node->GlobalPosition();
-  const bool isCleared = room.TRoom().winner_team_tag() != 0;
-  if (isCleared && !lastBossPos) LogWarning("[ModeManagerChaos] Boss position is Null");
-  GameContainer::Get()->Run(ShowEnd(isCleared ? lastBossPos : std::nullopt, resMap->gameResultShowDelay));
-}
-
-Routine ModeManagerChaos::ShowEnd(std::optional<Vec2> bossPlace, float delay) {
-  if (bossPlace) {
-    co_await ShowFall(*bossPlace);
-    co_await Seconds(delay);
-  }
-  GameManager::Get().ShowPopup("Popup_GameResult_Chaos");
-}
-
-Routine ModeManagerChaos::ShowFall(Vec2 place) {
-  constexpr float cameraMoves = 1.5f;
-  const Ref<GameContainer> field = GameContainer::Get();
-  struct Restriction {
-    Ref<GameContainer> field;
-    ~Restriction() {
-      if (field) field->Run(field->Restrict({}));
-    }
-  } const restriction{field};
-  auto& won = Room::Get()->MyTRoomPlayer().game().rewards();
-  const std::vector<network::TItem> rewards(won.begin(), won.end());
-  co_await field->Restrict(onlyLooksOn);
-  co_await field->MoveCamera(place, {.duration = cameraMoves, .ease = Ease::InOutSine});
-  co_await field->SpawnDropItems(place, rewards, 0);
-  co_await field->MoveCameraToPlayer(cameraMoves, true, Ease::InOutSine);
-}
 
 class Popup_GameResult_Chaos final : public ResultScreen {
   FIELDS(ResultScreen, txtTime, txtProgress, sliderProgress, panelBossKill)

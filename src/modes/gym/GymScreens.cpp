@@ -127,18 +127,92 @@ class Popup_MonsterSpawner final : public UIPopup {
     tab->node->SetActive(!GetMonsterGroups(true).empty());
     OnTab();
   }
-  void Refresh() override;
+
+  void Refresh() override {
+    table->Initialize(int(groups.size()), [this](int index, Node& row) { InitRow(index, row); });
+    slots->Initialize(slotCount, [this](int slot, Node& cell) {
+      ShowMonster(cell, Spawned(slot), slot == spawnSelected);
+      cell.Get<AnimatedButton>()->SetOnClick(this, [this, slot] {
+        spawnSelected = slot;
+        Refresh();
+      });
+    });
+    btSpawn->SetInteractable(resSelectedUnit && resSelectedUnit != Spawned(spawnSelected) &&
+                             IsHard(*resSelectedUnit) == (tab->Selected() == HARD));
+    btKill->SetInteractable(Spawned(spawnSelected));
+  }
 
  private:
   static constexpr int slotCount = 3;
 
   const ResourceUnit*& Spawned(int slot) { return At(resSpawnedUnits, slot); }
-  void OnTab();
-  void InitRow(int index, Node& row);
-  static bool MayChoose(const ResourceUnit& monster);
-  void SelectMonster(const ResourceUnit& monster);
-  void OnMonsterSpawn();
-  void OnMonsterKill();
+
+  // The choice goes along to its hard or normal counterpart.
+  void OnTab() {
+    groups = GetMonsterGroups(tab->Selected() == HARD);
+    opened = -1;
+    const ResourceUnit* before = resSelectedUnit;
+    for (int index = 0; before && index < int(groups.size()); index++) {
+      for (const ResourceUnit* monster : At(groups, index).monsters) {
+        const bool isKin =
+            monster == before || monster->parentUnitID == before->id || before->parentUnitID == monster->id;
+        if (!isKin || !MayChoose(*monster)) continue;
+        resSelectedUnit = monster;
+        opened = index;
+      }
+    }
+    Refresh();
+  }
+
+  void InitRow(int index, Node& row) {
+    const MonsterGroup& group = At(groups, index);
+    row.Find<Label>("Name")->SetText(group.Title());
+    row.Find("Arrow")->SetRotation(index == opened ? 180 : 0);
+    row.Find<AnimatedButton>("MapName")->SetOnClick(this, [this, index] {
+      resSelectedUnit = nullptr;
+      opened = opened == index ? -1 : index;
+      Refresh();
+    });
+    row.Find("Mobs")->SetActive(index == opened);
+    if (index != opened) return;
+    row.Find<GameObjectGenerator>("Mobs")->Initialize(
+        group.monsters, [this](const ResourceUnit* const& monster, Node& cell) {
+          ShowMonster(cell, monster, monster == resSelectedUnit);
+          cell.Find<Image>("Icon")->color = IsLocked(*monster) ? Color{0, 0, 0, 1} : Color();
+          cell.Get<AnimatedButton>()->SetOnClick(this, [this, monster] { SelectMonster(*monster); });
+        });
+  }
+
+  // Else the player is told why not.
+  static bool MayChoose(const ResourceUnit& monster) {
+    if (!IsLocked(monster)) return true;
+    const ResourceAchievement* goal = ResourceAchievement::Get(monster.testableAchievementID);
+    GameManager::Get().ShowToast(L("Popup_MonsterSpawner_Lock_Achievement", goal ? std::string(goal->name) : ""));
+    return false;
+  }
+
+  void SelectMonster(const ResourceUnit& monster) {
+    if (!MayChoose(monster)) return;
+    resSelectedUnit = &monster;
+    Refresh();
+  }
+
+  void OnMonsterSpawn() {
+    if (!resSelectedUnit) return;
+    if (Spawned(spawnSelected)) OnMonsterKill();
+    Spawned(spawnSelected) = resSelectedUnit;
+    SetVariable(this, KeyOfSlot(spawnSelected), resSelectedUnit->id, ForSlot());
+    const auto empty = std::ranges::find(resSpawnedUnits, nullptr);
+    if (empty != resSpawnedUnits.end()) spawnSelected = int(empty - resSpawnedUnits.begin());
+    Refresh();
+  }
+
+  void OnMonsterKill() {
+    SetVariable(this, KeyOfSlot(spawnSelected), 0, ForSlot());
+    SetVariable(this, "Despawn", spawnSelected + 1, ForSlot());
+    Spawned(spawnSelected) = nullptr;
+    Refresh();
+  }
 
   Ref<AnimatedButton> btSpawn, btKill;
   Ref<GameObjectGenerator> table, slots;
@@ -150,84 +224,3 @@ class Popup_MonsterSpawner final : public UIPopup {
   std::array<const ResourceUnit*, slotCount> resSpawnedUnits{};  // as the room said at first, and as ordered since
 };
 REGISTER(Popup_MonsterSpawner)
-
-// The choice goes along to its hard or normal counterpart.
-void Popup_MonsterSpawner::OnTab() {
-  groups = GetMonsterGroups(tab->Selected() == HARD);
-  opened = -1;
-  const ResourceUnit* before = resSelectedUnit;
-  for (int index = 0; before && index < int(groups.size()); index++) {
-    for (const ResourceUnit* monster : At(groups, index).monsters) {
-      const bool isKin =
-          monster == before || monster->parentUnitID == before->id || before->parentUnitID == monster->id;
-      if (!isKin || !MayChoose(*monster)) continue;
-      resSelectedUnit = monster;
-      opened = index;
-    }
-  }
-  Refresh();
-}
-
-void Popup_MonsterSpawner::Refresh() {
-  table->Initialize(int(groups.size()), [this](int index, Node& row) { InitRow(index, row); });
-  slots->Initialize(slotCount, [this](int slot, Node& cell) {
-    ShowMonster(cell, Spawned(slot), slot == spawnSelected);
-    cell.Get<AnimatedButton>()->SetOnClick(this, [this, slot] {
-      spawnSelected = slot;
-      Refresh();
-    });
-  });
-  btSpawn->SetInteractable(resSelectedUnit && resSelectedUnit != Spawned(spawnSelected) &&
-                           IsHard(*resSelectedUnit) == (tab->Selected() == HARD));
-  btKill->SetInteractable(Spawned(spawnSelected));
-}
-
-void Popup_MonsterSpawner::InitRow(int index, Node& row) {
-  const MonsterGroup& group = At(groups, index);
-  row.Find<Label>("Name")->SetText(group.Title());
-  row.Find("Arrow")->SetRotation(index == opened ? 180 : 0);
-  row.Find<AnimatedButton>("MapName")->SetOnClick(this, [this, index] {
-    resSelectedUnit = nullptr;
-    opened = opened == index ? -1 : index;
-    Refresh();
-  });
-  row.Find("Mobs")->SetActive(index == opened);
-  if (index != opened) return;
-  row.Find<GameObjectGenerator>("Mobs")->Initialize(
-      group.monsters, [this](const ResourceUnit* const& monster, Node& cell) {
-        ShowMonster(cell, monster, monster == resSelectedUnit);
-        cell.Find<Image>("Icon")->color = IsLocked(*monster) ? Color{0, 0, 0, 1} : Color();
-        cell.Get<AnimatedButton>()->SetOnClick(this, [this, monster] { SelectMonster(*monster); });
-      });
-}
-
-// Else the player is told why not.
-bool Popup_MonsterSpawner::MayChoose(const ResourceUnit& monster) {
-  if (!IsLocked(monster)) return true;
-  const ResourceAchievement* goal = ResourceAchievement::Get(monster.testableAchievementID);
-  GameManager::Get().ShowToast(L("Popup_MonsterSpawner_Lock_Achievement", goal ? std::string(goal->name) : ""));
-  return false;
-}
-
-void Popup_MonsterSpawner::SelectMonster(const ResourceUnit& monster) {
-  if (!MayChoose(monster)) return;
-  resSelectedUnit = &monster;
-  Refresh();
-}
-
-void Popup_MonsterSpawner::OnMonsterSpawn() {
-  if (!resSelectedUnit) return;
-  if (Spawned(spawnSelected)) OnMonsterKill();
-  Spawned(spawnSelected) = resSelectedUnit;
-  SetVariable(this, KeyOfSlot(spawnSelected), resSelectedUnit->id, ForSlot());
-  const auto empty = std::ranges::find(resSpawnedUnits, nullptr);
-  if (empty != resSpawnedUnits.end()) spawnSelected = int(empty - resSpawnedUnits.begin());
-  Refresh();
-}
-
-void Popup_MonsterSpawner::OnMonsterKill() {
-  SetVariable(this, KeyOfSlot(spawnSelected), 0, ForSlot());
-  SetVariable(this, "Despawn", spawnSelected + 1, ForSlot());
-  Spawned(spawnSelected) = nullptr;
-  Refresh();
-}

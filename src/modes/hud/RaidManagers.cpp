@@ -14,8 +14,37 @@ class ModeManagerMultiRaid final : public ModeManagerBase {
          btnPrivate, objCellUnit, txtWave, valueAnchorPositionY, valueClanAnchorPositionY)
  public:
   void SetWave(int wave) override { txtWave->SetText(std::to_string(wave)); }
-  void UpdateDefenseUnit(const network::TUnit& unit) override;
-  void Refresh() override;
+
+  // The bars of the fallen make room when a new one comes.
+  void UpdateDefenseUnit(const network::TUnit& unit) override {
+    const float share = float(Ratio(double(unit.hp()), unit.max_hp()));
+    if (auto known = defenseUnits.find(unit.id()); known != defenseUnits.end()) {
+      const Ref<Bar> bar = known->second.sliderHp;
+      Tween& motion = known->second.motion;
+      motion.Stop();
+      motion =
+          Animate(bar.Get(), bar->Value(), share, 0.2f, [bar](float now) { bar->Jump(now); }).SetEase(Ease::Linear);
+      return;
+    }
+    std::erase_if(defenseUnits, [](auto& entry) {
+      const MovableUnit* guarded = GameContainer::Get() ? GameContainer::Get()->GetUnitByID(entry.first) : nullptr;
+      if (guarded && !guarded->IsDead()) return false;
+      entry.second.cell->Destroy();
+      return true;
+    });
+    Node* cell = objCellUnit->Clone();
+    const ResourceUnit* kind = ResourceUnit::Get(unit.data_id());
+    if (kind) cell->Find<Label>("Name")->SetText(kind->name);
+    cell->GetInChildren<Bar>()->Jump(share);
+    defenseUnits[unit.id()] = {cell, cell->GetInChildren<Bar>()};
+  }
+
+  void Refresh() override {
+    btnPrivate->SetInteractable(!IsAsking(this));
+    if (State() != RoomState::PLAYING) return;
+    usedRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), true));
+    txtSimpleKillCount->SetText(std::to_string(Room::Get()->MyTRoomPlayer().game().kills()));
+  }
 
  private:
   struct DefenseUnit {
@@ -25,7 +54,22 @@ class ModeManagerMultiRaid final : public ModeManagerBase {
   };
 
   bool IsActiveByResMap(const ResourceMap&) override { return false; }
-  void Initialize() override;
+
+  void Initialize() override {
+    const bool isSimple = resMap->ContainsTag(Tag::IN_GAME_PANEL_SIMPLIFY);
+    const bool isDefense = resMap->ContainsTag(Tag::MULTIPLE_TARGET);
+    panel->SetY(resMap->type == MapType::CLAN ? valueClanAnchorPositionY : valueAnchorPositionY);
+    panelSimple->SetActive(isSimple);
+    panelDefense->SetActive(!isSimple && isDefense);
+    panelFull->SetActive(!isSimple && !isDefense);
+    panelSimpleKillCount->SetActive(resMap->ContainsTag(Tag::SHOW_KILL_COUNT));
+    usedRespawnCount = isSimple ? txtSimpleLeftRespawnCount : isDefense ? txtDefenseSpawnCount : txtSpawnCount;
+    for (auto& timer : {txtTimeLeft, txtDefenseTimeLeft, txtSimpleTimeLeft}) timer->SetEnabled(false);
+    if (!isDefense) WarnInTime(isSimple ? *txtSimpleTimeLeft : *txtTimeLeft, Warning::Last17Percent);
+    txtTimeLeft->node->Get<Label>()->SetText(GetWholeTimeText());
+    if (isSimple) txtSimpleTimeLeft->node->Get<Label>()->SetText(GetWholeTimeText());
+  }
+
   std::string LeaveKey() const override {
     return resMap->mode == RoomMode::CLAN_RAID ? "Alert_LeaveClanRaid" : ModeManagerBase::LeaveKey();
   }
@@ -40,51 +84,6 @@ class ModeManagerMultiRaid final : public ModeManagerBase {
   std::map<int64_t, DefenseUnit> defenseUnits;
 };
 REGISTER(ModeManagerMultiRaid)
-
-// The bars of the fallen make room when a new one comes.
-void ModeManagerMultiRaid::UpdateDefenseUnit(const network::TUnit& unit) {
-  const float share = float(Ratio(double(unit.hp()), unit.max_hp()));
-  if (auto known = defenseUnits.find(unit.id()); known != defenseUnits.end()) {
-    const Ref<Bar> bar = known->second.sliderHp;
-    Tween& motion = known->second.motion;
-    motion.Stop();
-    motion = Animate(bar.Get(), bar->Value(), share, 0.2f, [bar](float now) { bar->Jump(now); }).SetEase(Ease::Linear);
-    return;
-  }
-  std::erase_if(defenseUnits, [](auto& entry) {
-    const MovableUnit* guarded = GameContainer::Get() ? GameContainer::Get()->GetUnitByID(entry.first) : nullptr;
-    if (guarded && !guarded->IsDead()) return false;
-    entry.second.cell->Destroy();
-    return true;
-  });
-  Node* cell = objCellUnit->Clone();
-  const ResourceUnit* kind = ResourceUnit::Get(unit.data_id());
-  if (kind) cell->Find<Label>("Name")->SetText(kind->name);
-  cell->GetInChildren<Bar>()->Jump(share);
-  defenseUnits[unit.id()] = {cell, cell->GetInChildren<Bar>()};
-}
-
-void ModeManagerMultiRaid::Initialize() {
-  const bool isSimple = resMap->ContainsTag(Tag::IN_GAME_PANEL_SIMPLIFY);
-  const bool isDefense = resMap->ContainsTag(Tag::MULTIPLE_TARGET);
-  panel->SetY(resMap->type == MapType::CLAN ? valueClanAnchorPositionY : valueAnchorPositionY);
-  panelSimple->SetActive(isSimple);
-  panelDefense->SetActive(!isSimple && isDefense);
-  panelFull->SetActive(!isSimple && !isDefense);
-  panelSimpleKillCount->SetActive(resMap->ContainsTag(Tag::SHOW_KILL_COUNT));
-  usedRespawnCount = isSimple ? txtSimpleLeftRespawnCount : isDefense ? txtDefenseSpawnCount : txtSpawnCount;
-  for (auto& timer : {txtTimeLeft, txtDefenseTimeLeft, txtSimpleTimeLeft}) timer->SetEnabled(false);
-  if (!isDefense) WarnInTime(isSimple ? *txtSimpleTimeLeft : *txtTimeLeft, Warning::Last17Percent);
-  txtTimeLeft->node->Get<Label>()->SetText(GetWholeTimeText());
-  if (isSimple) txtSimpleTimeLeft->node->Get<Label>()->SetText(GetWholeTimeText());
-}
-
-void ModeManagerMultiRaid::Refresh() {
-  btnPrivate->SetInteractable(!IsAsking(this));
-  if (State() != RoomState::PLAYING) return;
-  usedRespawnCount->SetText(GetRespawnText(GetRespawnsAllowed(), true));
-  txtSimpleKillCount->SetText(std::to_string(Room::Get()->MyTRoomPlayer().game().kills()));
-}
 
 class ModeManagerRaid final : public ModeManagerBase {
   FIELDS(ModeManagerBase, txtMap, objNoRespawn, txtTimeLeft, objRespawn, txtRespawnTimer, txtRespawnCount)

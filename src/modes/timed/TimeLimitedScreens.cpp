@@ -72,12 +72,42 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
   virtual RoomEntry Entry() { return {}; }
 
  private:
-  void RefreshRemainedTime();
+  void RefreshRemainedTime() {
+    txtResetTimeLeft->SetTargetTimeAt(NextDay());
+    txtResetTimeLeft->SetEndAction(this, [this] { RefreshRemainedTime(); });
+    network::GetMapInfo request;
+    request.add_map_ids(resMap->id);
+    auto show = [this](const network::GetMapInfo::Result& result) {
+      auto own = std::ranges::find(result.maps(), resMap->id, &network::TMapStub::map_id);
+      remainedSeconds = own == result.maps().end() ? 0 : own->remained_seconds();
+      txtRemainedTime->SetText(L("TimeLeft_F", Utility::BeautyTimeHHMMSS(Saturate<int>(*remainedSeconds), 2)));
+    };
+    Load(this, request, show, {.failed = [this] { Hide(); }});
+  }
+
   Maps Difficulties() const override { return SubMapsOf(resMap->id); }
   void RefreshRewardCells(const ResourceMap* map) override { ShowRewards(*map); }
-  void RefreshBlockPlay() override;
-  BlockPlayReason GetReason() const;
-  void OnJoin() override;
+
+  void RefreshBlockPlay() override {
+    const BlockPlayReason reason = GetReason();
+    FormatArgument level = "";  // the least one, also for who is too high
+    for (const LevelBounds& bounds : BoundsOf(*resMapSelected)) {
+      if (reason == bounds.tooLow || reason == bounds.tooHigh) level = bounds.least;
+    }
+    const std::string key = "TimeLimited_BlockPlay_" + std::string(NameOf(reason));
+    ShowBlockPlay(reason == BlockPlayReason::NONE ? "" : L(key, level));
+  }
+
+  BlockPlayReason GetReason() const {
+    const bool isOutOfTime = remainedSeconds && *remainedSeconds <= 0 && !Popup_TimeLimited_BuyTime::Buyable();
+    return isOutOfTime ? BlockPlayReason::NOT_ENOUGH_TIME : BlockedByLevels(*MyPlayer::Get(), *resMapSelected);
+  }
+
+  void OnJoin() override {
+    if (!remainedSeconds) return;
+    *remainedSeconds > 0 ? Enter(QuickMove::CreateRoom, Entry()) : OnExtend();
+  }
+
   void OnExtend() { Popup_TimeLimited_BuyTime::Show(); }
   void OnRelic() { OpenScreen("Popup_Relic"); }
 
@@ -86,39 +116,6 @@ class JoinTimedRoom : public Popup_JoinRaidGodRoom {
   std::optional<float> remainedSeconds;  // once the server has said
   int purchasesLeft = -1;                // of more time, when it was asked
 };
-
-void JoinTimedRoom::RefreshRemainedTime() {
-  txtResetTimeLeft->SetTargetTimeAt(NextDay());
-  txtResetTimeLeft->SetEndAction(this, [this] { RefreshRemainedTime(); });
-  network::GetMapInfo request;
-  request.add_map_ids(resMap->id);
-  auto show = [this](const network::GetMapInfo::Result& result) {
-    auto own = std::ranges::find(result.maps(), resMap->id, &network::TMapStub::map_id);
-    remainedSeconds = own == result.maps().end() ? 0 : own->remained_seconds();
-    txtRemainedTime->SetText(L("TimeLeft_F", Utility::BeautyTimeHHMMSS(Saturate<int>(*remainedSeconds), 2)));
-  };
-  Load(this, request, show, {.failed = [this] { Hide(); }});
-}
-
-void JoinTimedRoom::RefreshBlockPlay() {
-  const BlockPlayReason reason = GetReason();
-  FormatArgument level = "";  // the least one, also for who is too high
-  for (const LevelBounds& bounds : BoundsOf(*resMapSelected)) {
-    if (reason == bounds.tooLow || reason == bounds.tooHigh) level = bounds.least;
-  }
-  const std::string key = "TimeLimited_BlockPlay_" + std::string(NameOf(reason));
-  ShowBlockPlay(reason == BlockPlayReason::NONE ? "" : L(key, level));
-}
-
-BlockPlayReason JoinTimedRoom::GetReason() const {
-  const bool isOutOfTime = remainedSeconds && *remainedSeconds <= 0 && !Popup_TimeLimited_BuyTime::Buyable();
-  return isOutOfTime ? BlockPlayReason::NOT_ENOUGH_TIME : BlockedByLevels(*MyPlayer::Get(), *resMapSelected);
-}
-
-void JoinTimedRoom::OnJoin() {
-  if (!remainedSeconds) return;
-  *remainedSeconds > 0 ? Enter(QuickMove::CreateRoom, Entry()) : OnExtend();
-}
 
 class Popup_JoinTimeLimitedRoom final : public JoinTimedRoom {
  public:

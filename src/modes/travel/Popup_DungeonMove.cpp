@@ -82,8 +82,26 @@ class Popup_DungeonMove : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     firstTab = Utility::TryParse<int>(Utility::GetSafe(tokens, 0));
   }
-  void Started() override;
-  void Refresh() override;
+
+  void Started() override {
+    tab->AllocateTabs(int(types.size()));
+    for (size_t i = 0; i < types.size(); i++) tab->GetTab(int(i))->label->SetText(L(types[i]));
+    tab->onChanged.Set(this, [this] { ShowSubGroup(0); });
+    firstTab ? SelectTab(*firstTab) : Refresh();
+    LoadRemainedSeconds();
+  }
+
+  void Refresh() override {
+    const std::vector<const ResourceMap*> maps = GetMaps();
+    btBack->node->SetActive(selectedSubGroup != 0);
+    InitTicket(Utility::GetSafe(maps, 0));
+    const int room = int(table->node->Height());
+    table->rowHeight = maps.size() != 1 ? 0 : room > 0 ? std::min(heightAlone, room) : heightAlone;
+    table->Initialize(
+        this, int(maps.size()), [this, maps](int row, Node& cell) { InitCellMap(*At(maps, row), cell); },
+        [this, maps](int row) { OnMap(*At(maps, row)); });
+  }
+
   void Resized() override { Redraw(); }
   void HandleEvent(const GameEvent& event) override {
     if (MayHaveBoughtTime(event)) LoadRemainedSeconds();
@@ -98,13 +116,96 @@ class Popup_DungeonMove : public UIPopup {
   const std::vector<MapType> types = GetRoomKinds();
 
  private:
-  void LoadRemainedSeconds();
-  std::vector<const ResourceMap*> GetMaps();
-  void InitTicket(const ResourceMap* first);
-  void InitCellMap(const ResourceMap& map, Node& cell);
-  static void ShowRewards(const AddItems& lines, RewardRow& row);
-  std::string GetAvailableText(const ResourceMap& map);
-  void OnMap(const ResourceMap& map);
+  void LoadRemainedSeconds() {
+    network::GetMapInfo request;
+    for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(MapType::TIME_LIMITED)) {
+      if (IsListed(map)) request.add_map_ids(map->id);
+    }
+    Load(this, request, [this](const network::GetMapInfo::Result& result) {
+      for (const network::TMapStub& map : result.maps()) remainedSecondsByMap[map.map_id()] = map.remained_seconds();
+    });
+  }
+
+  std::vector<const ResourceMap*> GetMaps() {
+    const MapType kind = Utility::GetSafe(types, tab->Selected());
+    const std::vector<bool>& byChain = GameData::Get().GetBoolArray("ClanRaidAvailable");
+    const size_t chain = size_t(Connections::Get().GetChainID() - 1);
+    const bool hasClanRaids = chain < byChain.size() && byChain[chain];
+    std::vector<const ResourceMap*> maps;
+    for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(kind)) {
+      bool isAvailable = map->type != MapType::CLAN || hasClanRaids;
+      if (IsListed(map) && map->subGroup == selectedSubGroup && isAvailable) maps.push_back(map);
+    }
+    std::ranges::stable_sort(maps, {}, &ResourceMap::order);
+    if (IsDevelopers(kind)) maps.push_back(ResourceMap::Get(developersRoomID));
+    return maps;
+  }
+
+  void InitTicket(const ResourceMap* first) {
+    const ResourceItem* ticket = first && first->type == MapType::RAID_GOD ? ResourceItem::Get(first->ticket) : nullptr;
+    btTicket->node->SetActive(ticket);
+    if (!ticket) return;
+    imgTicket->SetPicture(ticket->sprite.Get());
+    txtTicketCount->SetText(Utility::ToMoneyNum(CountShown(*ticket, true)));
+    btTicket->SetOnClick(this, [ticket] {
+      Popup_ItemTooltip::Show(ticket->name, ticket->ContainsTag(Tag::RESET_AT_MONDAY)
+                                                ? L("Popup_DungeonMove_Ticket_Desc_ResetAtMonday", ticket->maxCount)
+                                                : L("Popup_DungeonMove_Ticket_Desc_ResetAtDaily", ticket->maxCount));
+    });
+  }
+
+  void InitCellMap(const ResourceMap& map, Node& cell) {
+    std::string reasons;
+    const bool isLocked = map.id != developersRoomID && Utility::CheckLock(map, reasons);
+    const bool showsReward = map.ContainsTag(Tag::POPUP_DUNGEON_MOVE_SHOW_REWARD) && !map.addItemGroups.empty();
+    const int multiplier = GetRewardMultiplier(map, openedAt);
+    for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param1 = std::to_string(map.id);
+    const bool isAlone = table->rowHeight > 0;
+    Image& scene = *cell.Find<Image>("Scene");
+    scene.SetPicture(map.spriteBar.Get());
+    const bool isHigh = isAlone && !LiesOnItsSide();
+    scene.node->SetScale(!isAlone ? 1 : isHigh ? 2.7f : 2.9f);  // as large as the cell
+    scene.node->SetPosition({isHigh ? -150.f : 0.f, 0});
+    cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
+    cell.Find<Label>("Name")->SetText(map.name);
+    cell.Find<Label>("Available")->SetText(showsReward ? "" : GetAvailableText(map));
+    cell.Find("Reward")->SetActive(showsReward);
+    if (showsReward) ShowRewards(map.addItemGroups[0].addItems, *cell.Find<RewardRow>("Reward"));
+    cell.Find("Bonus")->SetActive(multiplier > 1);
+    cell.Find<Label>("Event")->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
+    cell.Find("Locker")->SetActive(isLocked);
+    cell.Find<Label>("Reasons")->SetText(reasons);
+  }
+
+  static void ShowRewards(const AddItems& lines, RewardRow& row) {
+    std::vector<Reward> rewards;
+    for (const AddItem& line : lines.Values())
+      rewards.emplace_back(line.id, 0).countText = line.count > 1 ? std::to_string(line.count) : "";
+    row.Show(std::move(rewards));
+    row.ExplainInWords();
+  }
+
+  std::string GetAvailableText(const ResourceMap& map) {
+    if (map.type == MapType::DEV) return "";
+    if (map.type == MapType::TIME_LIMITED) {
+      return L("Popup_DungeonMove_RemainingTime",
+               Utility::BeautyTimeHHMMSS(Saturate<int>(remainedSecondsByMap[map.id]), 2));
+    }
+    if (map.type != MapType::MOONLIGHT) return GetTicketText(map);
+    const TowerKeys keys = GetTowerKeys(map);
+    return L("Popup_DungeonMove_RemainingKey_Moonlight", keys.count, keys.limit);
+  }
+
+  // A number in place of a screen's name leads to the maps of that sub-group.
+  void OnMap(const ResourceMap& map) {
+    std::string reasons;
+    if (map.id == developersRoomID) return void(ShowPopup("Popup_SelectChannel:" + std::to_string(map.id)));
+    if (Utility::CheckLock(map, reasons)) return GameManager::Get().ShowCenterLabel(reasons);
+    if (map.popupName.empty()) return QuickMove::JoinRoom(map);
+    if (auto subGroup = Utility::TryParse<int>(map.popupName)) return ShowSubGroup(*subGroup);
+    if (!OpenScreen(map.popupName)) GameManager::Get().ShowAlert(L("ComingSoon"));
+  }
+
   void OnBack() { ShowSubGroup(0); }
   void ShowSubGroup(int subGroup) {
     selectedSubGroup = subGroup;
@@ -130,113 +231,4 @@ void ShowRoomKind(MapType kind) {
   const int tab = int(std::ranges::find(kinds, kind) - kinds.begin());
   Ref<Popup_DungeonMove> list = GameManager::Get().GetPopup<Popup_DungeonMove>();
   list ? list->SelectTab(tab) : void(GameManager::Get().ShowPopup("Popup_DungeonMove:" + std::to_string(tab)));
-}
-
-void Popup_DungeonMove::Started() {
-  tab->AllocateTabs(int(types.size()));
-  for (size_t i = 0; i < types.size(); i++) tab->GetTab(int(i))->label->SetText(L(types[i]));
-  tab->onChanged.Set(this, [this] { ShowSubGroup(0); });
-  firstTab ? SelectTab(*firstTab) : Refresh();
-  LoadRemainedSeconds();
-}
-
-void Popup_DungeonMove::LoadRemainedSeconds() {
-  network::GetMapInfo request;
-  for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(MapType::TIME_LIMITED)) {
-    if (IsListed(map)) request.add_map_ids(map->id);
-  }
-  Load(this, request, [this](const network::GetMapInfo::Result& result) {
-    for (const network::TMapStub& map : result.maps()) remainedSecondsByMap[map.map_id()] = map.remained_seconds();
-  });
-}
-
-std::vector<const ResourceMap*> Popup_DungeonMove::GetMaps() {
-  const MapType kind = Utility::GetSafe(types, tab->Selected());
-  const std::vector<bool>& byChain = GameData::Get().GetBoolArray("ClanRaidAvailable");
-  const size_t chain = size_t(Connections::Get().GetChainID() - 1);
-  const bool hasClanRaids = chain < byChain.size() && byChain[chain];
-  std::vector<const ResourceMap*> maps;
-  for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(kind)) {
-    bool isAvailable = map->type != MapType::CLAN || hasClanRaids;
-    if (IsListed(map) && map->subGroup == selectedSubGroup && isAvailable) maps.push_back(map);
-  }
-  std::ranges::stable_sort(maps, {}, &ResourceMap::order);
-  if (IsDevelopers(kind)) maps.push_back(ResourceMap::Get(developersRoomID));
-  return maps;
-}
-
-void Popup_DungeonMove::Refresh() {
-  const std::vector<const ResourceMap*> maps = GetMaps();
-  btBack->node->SetActive(selectedSubGroup != 0);
-  InitTicket(Utility::GetSafe(maps, 0));
-  const int room = int(table->node->Height());
-  table->rowHeight = maps.size() != 1 ? 0 : room > 0 ? std::min(heightAlone, room) : heightAlone;
-  table->Initialize(
-      this, int(maps.size()), [this, maps](int row, Node& cell) { InitCellMap(*At(maps, row), cell); },
-      [this, maps](int row) { OnMap(*At(maps, row)); });
-}
-
-void Popup_DungeonMove::InitTicket(const ResourceMap* first) {
-  const ResourceItem* ticket = first && first->type == MapType::RAID_GOD ? ResourceItem::Get(first->ticket) : nullptr;
-  btTicket->node->SetActive(ticket);
-  if (!ticket) return;
-  imgTicket->SetPicture(ticket->sprite.Get());
-  txtTicketCount->SetText(Utility::ToMoneyNum(CountShown(*ticket, true)));
-  btTicket->SetOnClick(this, [ticket] {
-    Popup_ItemTooltip::Show(ticket->name, ticket->ContainsTag(Tag::RESET_AT_MONDAY)
-                                              ? L("Popup_DungeonMove_Ticket_Desc_ResetAtMonday", ticket->maxCount)
-                                              : L("Popup_DungeonMove_Ticket_Desc_ResetAtDaily", ticket->maxCount));
-  });
-}
-
-void Popup_DungeonMove::InitCellMap(const ResourceMap& map, Node& cell) {
-  std::string reasons;
-  const bool isLocked = map.id != developersRoomID && Utility::CheckLock(map, reasons);
-  const bool showsReward = map.ContainsTag(Tag::POPUP_DUNGEON_MOVE_SHOW_REWARD) && !map.addItemGroups.empty();
-  const int multiplier = GetRewardMultiplier(map, openedAt);
-  for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param1 = std::to_string(map.id);
-  const bool isAlone = table->rowHeight > 0;
-  Image& scene = *cell.Find<Image>("Scene");
-  scene.SetPicture(map.spriteBar.Get());
-  const bool isHigh = isAlone && !LiesOnItsSide();
-  scene.node->SetScale(!isAlone ? 1 : isHigh ? 2.7f : 2.9f);  // as large as the cell
-  scene.node->SetPosition({isHigh ? -150.f : 0.f, 0});
-  cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
-  cell.Find<Label>("Name")->SetText(map.name);
-  cell.Find<Label>("Available")->SetText(showsReward ? "" : GetAvailableText(map));
-  cell.Find("Reward")->SetActive(showsReward);
-  if (showsReward) ShowRewards(map.addItemGroups[0].addItems, *cell.Find<RewardRow>("Reward"));
-  cell.Find("Bonus")->SetActive(multiplier > 1);
-  cell.Find<Label>("Event")->SetText(Utility::SFormat("EVENT\nX{0}", multiplier));
-  cell.Find("Locker")->SetActive(isLocked);
-  cell.Find<Label>("Reasons")->SetText(reasons);
-}
-
-void Popup_DungeonMove::ShowRewards(const AddItems& lines, RewardRow& row) {
-  std::vector<Reward> rewards;
-  for (const AddItem& line : lines.Values())
-    rewards.emplace_back(line.id, 0).countText = line.count > 1 ? std::to_string(line.count) : "";
-  row.Show(std::move(rewards));
-  row.ExplainInWords();
-}
-
-std::string Popup_DungeonMove::GetAvailableText(const ResourceMap& map) {
-  if (map.type == MapType::DEV) return "";
-  if (map.type == MapType::TIME_LIMITED) {
-    return L("Popup_DungeonMove_RemainingTime",
-             Utility::BeautyTimeHHMMSS(Saturate<int>(remainedSecondsByMap[map.id]), 2));
-  }
-  if (map.type != MapType::MOONLIGHT) return GetTicketText(map);
-  const TowerKeys keys = GetTowerKeys(map);
-  return L("Popup_DungeonMove_RemainingKey_Moonlight", keys.count, keys.limit);
-}
-
-// A number in place of a screen's name leads to the maps of that sub-group.
-void Popup_DungeonMove::OnMap(const ResourceMap& map) {
-  std::string reasons;
-  if (map.id == developersRoomID) return void(ShowPopup("Popup_SelectChannel:" + std::to_string(map.id)));
-  if (Utility::CheckLock(map, reasons)) return GameManager::Get().ShowCenterLabel(reasons);
-  if (map.popupName.empty()) return QuickMove::JoinRoom(map);
-  if (auto subGroup = Utility::TryParse<int>(map.popupName)) return ShowSubGroup(*subGroup);
-  if (!OpenScreen(map.popupName)) GameManager::Get().ShowAlert(L("ComingSoon"));
 }

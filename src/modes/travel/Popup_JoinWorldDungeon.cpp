@@ -24,8 +24,30 @@ class Popup_JoinWorldDungeon : public UIPopup {
     resMap = GetLinkedMap(tokens);
     isGoFlag = Utility::GetSafe(tokens, 1) == "FLAG";
   }
-  void Refresh() override;
-  void RefreshTicketCount();
+
+  void Refresh() override {
+    if (!resMap) return Hide();
+    imgScene->SetPicture(resMap->spriteBar.Get());
+    txtMapName->SetText(resMap->name);
+    lines->Initialize(Localizer::Get().GetList("Popup_JoinWorldDungeon_Desc"),
+                      [](const std::string& line, Label& label) { label.SetText(line); });
+    RefreshTicketCount();
+    btJoin->GetInteractor()
+        .Update(MayEnter(*MyPlayer::Get(), Origin()))
+        .Update(MayEnter(*MyPlayer::Get(), *resMap))
+        .Update(HeldTickets() >= RequestCount(), "Popup_JoinWorldDungeon_NoTicket_Toast")
+        .Update(!IsAsking(this))
+        .Apply();
+  }
+
+  void RefreshTicketCount() {
+    const ResourceItem* ticket = ResourceItem::Get(Origin().ticket);
+    const int held = HeldTickets(), needed = RequestCount();
+    txtLeftTime->SetText(Utility::BeautyTimeDDHHMM(GetEntryLeftTime(worldClock.ServerDateTime()) / 60));
+    for (Ref<Image>& icon : imgRequireTicketIcons) icon->SetPicture(ticket ? ticket->sprite.Get() : nullptr);
+    txtRequireTicketCount->SetText(Utility::ToMoneyNum(needed));
+    txtTicketCount->SetText(Utility::ToMoneyNum(held) + "/" + Utility::ToMoneyNum(needed));
+  }
 
  private:
   const ResourceMap& Origin() const { return GetFirstMapOfWorld(*resMap); }
@@ -33,8 +55,31 @@ class Popup_JoinWorldDungeon : public UIPopup {
   int RequestCount() const {
     return IsWorldClosed(*resMap) ? GetRequireTicketCount(Origin(), worldClock.ServerDateTime()) : 0;
   }
-  void OnJoin();
-  void Enter();
+
+  // A world that is open already costs nothing: the way there may have failed before.
+  void OnJoin() {
+    if (!IsWorldClosed(*resMap)) return Enter();
+    const ItemPtr& tickets = MyPlayer::Get()->GetItemByDataID(resMap->ticket);
+    if (!tickets || tickets->count() < RequestCount()) {
+      GameManager::Get().ShowAlert(L("Popup_JoinWorldDungeon_NoTicket_Alert"));
+      return Redraw();
+    }
+    network::UseCashItem request;
+    request.set_item_id(tickets->id());
+    request.set_cnt(RequestCount());
+    request.set_param1(Origin().id);
+    Ask(this, request, [this](auto&) { Enter(); }, {.tellsLoss = true, .withLoading = false});
+  }
+
+  // The edge server learns of the opening from a new login.
+  void Enter() {
+    auto loggedIn = [this](bool hasWorked) {
+      if (!hasWorked || !Alive()) return;
+      if (!isGoFlag) return QuickMove::JoinRoom(*resMap);
+      QuickMove::JoinRoom(*resMap, {.spawner = "[FLAG]", .isForce = resMap->type == MapType::LOBBY});
+    };
+    Connections::Get().LoginEdgeServer({this, loggedIn}, {.showLoading = true});
+  }
 
   Ref<Image> imgScene;
   Ref<GameObjectGenerator> lines;
@@ -46,52 +91,3 @@ class Popup_JoinWorldDungeon : public UIPopup {
   bool isGoFlag = false;
 };
 REGISTER(Popup_JoinWorldDungeon)
-
-void Popup_JoinWorldDungeon::Refresh() {
-  if (!resMap) return Hide();
-  imgScene->SetPicture(resMap->spriteBar.Get());
-  txtMapName->SetText(resMap->name);
-  lines->Initialize(Localizer::Get().GetList("Popup_JoinWorldDungeon_Desc"),
-                    [](const std::string& line, Label& label) { label.SetText(line); });
-  RefreshTicketCount();
-  btJoin->GetInteractor()
-      .Update(MayEnter(*MyPlayer::Get(), Origin()))
-      .Update(MayEnter(*MyPlayer::Get(), *resMap))
-      .Update(HeldTickets() >= RequestCount(), "Popup_JoinWorldDungeon_NoTicket_Toast")
-      .Update(!IsAsking(this))
-      .Apply();
-}
-
-void Popup_JoinWorldDungeon::RefreshTicketCount() {
-  const ResourceItem* ticket = ResourceItem::Get(Origin().ticket);
-  const int held = HeldTickets(), needed = RequestCount();
-  txtLeftTime->SetText(Utility::BeautyTimeDDHHMM(GetEntryLeftTime(worldClock.ServerDateTime()) / 60));
-  for (Ref<Image>& icon : imgRequireTicketIcons) icon->SetPicture(ticket ? ticket->sprite.Get() : nullptr);
-  txtRequireTicketCount->SetText(Utility::ToMoneyNum(needed));
-  txtTicketCount->SetText(Utility::ToMoneyNum(held) + "/" + Utility::ToMoneyNum(needed));
-}
-
-// A world that is open already costs nothing: the way there may have failed before.
-void Popup_JoinWorldDungeon::OnJoin() {
-  if (!IsWorldClosed(*resMap)) return Enter();
-  const ItemPtr& tickets = MyPlayer::Get()->GetItemByDataID(resMap->ticket);
-  if (!tickets || tickets->count() < RequestCount()) {
-    GameManager::Get().ShowAlert(L("Popup_JoinWorldDungeon_NoTicket_Alert"));
-    return Redraw();
-  }
-  network::UseCashItem request;
-  request.set_item_id(tickets->id());
-  request.set_cnt(RequestCount());
-  request.set_param1(Origin().id);
-  Ask(this, request, [this](auto&) { Enter(); }, {.tellsLoss = true, .withLoading = false});
-}
-
-// The edge server learns of the opening from a new login.
-void Popup_JoinWorldDungeon::Enter() {
-  auto loggedIn = [this](bool hasWorked) {
-    if (!hasWorked || !Alive()) return;
-    if (!isGoFlag) return QuickMove::JoinRoom(*resMap);
-    QuickMove::JoinRoom(*resMap, {.spawner = "[FLAG]", .isForce = resMap->type == MapType::LOBBY});
-  };
-  Connections::Get().LoginEdgeServer({this, loggedIn}, {.showLoading = true});
-}

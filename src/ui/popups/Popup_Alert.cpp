@@ -159,7 +159,7 @@ Popup_Alert& Popup_Alert::SetItems(std::vector<network::TItem> items) {
     const ResourceItem& record = *ResourceItem::Get(item.data_id());
     row->Find<Image>("Icon")->SetPicture(record.sprite.Get());
     row->Find<Label>("Name")->SetText(record.name);
-    row->Find<Label>("Count")->SetText(GetItemCountText(record.id, item.int64_count(), true));
+    row->Find<Label>("Count")->SetText(GetItemCountText(record.id, GetItemCount(item), true));
   }
   return *this;
 }

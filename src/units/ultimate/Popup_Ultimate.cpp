@@ -10,13 +10,59 @@ class Popup_Ultimate : public UIPopup {
          btAuto)
   ACTIONS(Redraw, OnTurn, OnAuto)
  public:
-  void Started() override;
-  void Refresh() override;
+  void Started() override {
+    const Panel_Ultimate* panel = Panel_Ultimate::Get();
+    const std::vector<Tag> inHand = panel ? panel->SelectedUltimateSkillTags : std::vector<Tag>();
+    int index = 0;
+    for (Tag element : Utility::GetElementTags()) {
+      const bool isInHand = std::ranges::count(inHand, element) > 0;
+      tab->GetTab(index)->SetBadges(!isInHand);
+      if (isInHand && tab->Selected() == 0) tab->SelectSilently(index);
+      index++;
+    }
+    btAuto->SetInteractable(!Panel_Ultimate::AutoModeEnabled());
+    UIPopup::Started();
+  }
+
+  void Refresh() override {
+    const Tag element = Utility::GetElementTags()[size_t(tab->Selected())];
+    const ResourceItem* item = ResourceItem::Get(Panel_Ultimate::GetUltimateSkillItemDataID(element));
+    goIcon->DestroyChildren();
+    if (const Node* emblem = item ? item->uiPrefab.Get() : nullptr) emblem->Clone(goIcon.Get());
+    txtName->SetText(item ? item->name : "");
+    txtDesc->SetText(item ? item->desc : "");
+    txtEquip->SetText("Popup_Ultimate_Equipped");
+  }
 
  private:
-  void OnAuto(bool isOn);
-  void OnTurn(int by);
-  Routine SetSkills(int by);
+  void OnAuto(bool isOn) {
+    Panel_Ultimate::SetAutoMode(isOn);
+    btAuto->SetInteractable(!isOn);
+  }
+
+  void OnTurn(int by) {
+    if (!isSetting) Run(SetSkills(by));
+  }
+
+  // Each element has one skill so far, so the ring turns and shows the same again.
+  Routine SetSkills(int by) {
+    constexpr float fade = 0.1f, turn = 0.246f;
+    isSetting = true;
+    FadeTo(goSkillSelectedFrame.Get(), 0, fade);
+    FadeTo(goSkills.Get(), 0.678f, fade);
+    const int count = int(traSkills.size());
+    for (int i = 0; i < count; i++) {
+      Ref<Node> place = At(traSkills, i), next = At(traSkills, (i + by + count) % count);
+      MoveTo(place.Get(), next->Position(), turn).Then([place, home = place->Position()] { place->SetPosition(home); });
+      ScaleTo(place.Get(), next->Scale(), turn).Then([place, size = place->Scale()] { place->SetScale(size); });
+    }
+    co_await Seconds(turn);
+    FadeTo(goSkillSelectedFrame.Get(), 1, fade);
+    FadeTo(goSkills.Get(), 1, fade);
+    isSetting = false;
+    co_await Seconds(0.2f);
+    fxSkillSelected->Restart();
+  }
 
   Ref<UITabBar_Old> tab;
   std::vector<Ref<Node>> traSkills;  // the ring of places around the skill
@@ -28,56 +74,3 @@ class Popup_Ultimate : public UIPopup {
   bool isSetting = false;
 };
 REGISTER(Popup_Ultimate)
-
-void Popup_Ultimate::Started() {
-  const Panel_Ultimate* panel = Panel_Ultimate::Get();
-  const std::vector<Tag> inHand = panel ? panel->SelectedUltimateSkillTags : std::vector<Tag>();
-  int index = 0;
-  for (Tag element : Utility::GetElementTags()) {
-    const bool isInHand = std::ranges::count(inHand, element) > 0;
-    tab->GetTab(index)->SetBadges(!isInHand);
-    if (isInHand && tab->Selected() == 0) tab->SelectSilently(index);
-    index++;
-  }
-  btAuto->SetInteractable(!Panel_Ultimate::AutoModeEnabled());
-  UIPopup::Started();
-}
-
-void Popup_Ultimate::Refresh() {
-  const Tag element = Utility::GetElementTags()[size_t(tab->Selected())];
-  const ResourceItem* item = ResourceItem::Get(Panel_Ultimate::GetUltimateSkillItemDataID(element));
-  goIcon->DestroyChildren();
-  if (const Node* emblem = item ? item->uiPrefab.Get() : nullptr) emblem->Clone(goIcon.Get());
-  txtName->SetText(item ? item->name : "");
-  txtDesc->SetText(item ? item->desc : "");
-  txtEquip->SetText("Popup_Ultimate_Equipped");
-}
-
-void Popup_Ultimate::OnAuto(bool isOn) {
-  Panel_Ultimate::SetAutoMode(isOn);
-  btAuto->SetInteractable(!isOn);
-}
-
-void Popup_Ultimate::OnTurn(int by) {
-  if (!isSetting) Run(SetSkills(by));
-}
-
-// Each element has one skill so far, so the ring turns and shows the same again.
-Routine Popup_Ultimate::SetSkills(int by) {
-  constexpr float fade = 0.1f, turn = 0.246f;
-  isSetting = true;
-  FadeTo(goSkillSelectedFrame.Get(), 0, fade);
-  FadeTo(goSkills.Get(), 0.678f, fade);
-  const int count = int(traSkills.size());
-  for (int i = 0; i < count; i++) {
-    Ref<Node> place = At(traSkills, i), next = At(traSkills, (i + by + count) % count);
-    MoveTo(place.Get(), next->Position(), turn).Then([place, home = place->Position()] { place->SetPosition(home); });
-    ScaleTo(place.Get(), next->Scale(), turn).Then([place, size = place->Scale()] { place->SetScale(size); });
-  }
-  co_await Seconds(turn);
-  FadeTo(goSkillSelectedFrame.Get(), 1, fade);
-  FadeTo(goSkills.Get(), 1, fade);
-  isSetting = false;
-  co_await Seconds(0.2f);
-  fxSkillSelected->Restart();
-}

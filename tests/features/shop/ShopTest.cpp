@@ -6,6 +6,7 @@
 #include "core/TownMap.h"
 #include "data/ResourceManager.h"
 #include "data/ResourceUnit.h"
+#include "engine/storage/PreferenceStore.h"
 #include "engine/storage/SafeFile.h"
 #include "engine/storage/UserFolder.h"
 #include "features/shop/Catalogue.h"
@@ -25,6 +26,7 @@
 #include "net/messages/players.pb.h"
 #include "platform/Services.h"
 #include "platform/desktop/Forms.h"
+#include "prefs/GamePrefs.h"
 #include "server/model/Goals.h"
 #include "server/model/Items.h"
 #include "server/model/Levels.h"
@@ -792,6 +794,8 @@ TEST(Draws, BlockTheFreeOneForAWhile) {
   const ResourceItem& product = *GetSpawnAD(Tag::SPAWN_SHURIKEN).product;
   Buy(product.id);
   DelayAdvertDraw(product);
+  const std::string chain = std::to_string(selectedChainID.Get()), id = std::to_string(product.id);
+  EXPECT_GT(Preferences().GetInt("CHAIN_" + chain + "_AD_SHOP_DATE_DELAYED_LIMIT_" + id), 0);
   EXPECT_TRUE(GetSpawnAD(Tag::SPAWN_SHURIKEN).delayed);
   EXPECT_NEAR(GetSpawnAD(Tag::SPAWN_SHURIKEN).freeAt.Left(), product.clientBuyDelay, 2);
   EXPECT_TRUE(ListDraws(Tag::SPAWN_SHURIKEN, RUBY, 2).isAdvertLeftOut);

@@ -44,14 +44,50 @@ class Tab_Clan_Search : public ClanTab {
   FIELDS(ClanTab, table, input, goWelcome, goWithoutClan)
   ACTIONS(OnSearchClan, OnCreate, OnFilter, OnSort, OnRequestList)
  public:
-  void Initialize(IGoodsViewer&) override;
-  void Refresh() override;
+  void Initialize(IGoodsViewer&) override {
+    const bool isInClan = bool(MyPlayer::Get()->TClan());
+    filter = {.isJoinable = !isInClan};
+    goWelcome->SetActive(!isInClan);
+    goWithoutClan->SetActive(!isInClan);
+    OnSearchClan();
+  }
+
+  void Refresh() override {
+    table->Initialize(this, int(clans.size()),
+                      [this](int row, Node& cell) { Clan::RefreshClan(cell, At(clans, row), 1); });
+  }
 
  private:
-  void OnSearchClan();
-  void OnCreate();
-  void OnFilter();
-  void OnSort();
+  void OnSearchClan() {
+    network::SearchClans request;
+    request.set_keyword(input->Value());
+    request.set_only_joinable(filter.isJoinable);
+    if (auto* language = Localizer::Get().TryGetPlain(Utility::SFormat("ChannelLanguage_{0}", filter.languageIndex))) {
+      request.set_language(*language);
+    }
+    Load(this, request, [this](const network::SearchClans::Result& result) {
+      clans.assign(result.clans().begin(), result.clans().end());
+    });
+  }
+
+  void OnCreate() {
+    if (Clan::CheckNotRestricted()) OpenScreen("Popup_CreateClan");
+  }
+
+  void OnFilter() {
+    auto chosen = [this](ClanFilter to) {
+      filter = to;
+      if (Alive()) OnSearchClan();
+    };
+    GameManager::Get().ShowPopup<Popup_ClanFilter>()->Initialize(filter, {this, chosen});
+  }
+
+  void OnSort() {
+    sortType = NextSortType(sortType);
+    SortClans(clans, sortType);
+    Redraw();
+  }
+
   void OnRequestList() { OpenScreen("Popup_ClanRequestList"); }
 
   Ref<UITableView> table;
@@ -63,46 +99,3 @@ class Tab_Clan_Search : public ClanTab {
   ClanSortType sortType = ClanSortType::NAME;
 };
 REGISTER(Tab_Clan_Search)
-
-void Tab_Clan_Search::Initialize(IGoodsViewer&) {
-  const bool isInClan = bool(MyPlayer::Get()->TClan());
-  filter = {.isJoinable = !isInClan};
-  goWelcome->SetActive(!isInClan);
-  goWithoutClan->SetActive(!isInClan);
-  OnSearchClan();
-}
-
-void Tab_Clan_Search::OnSearchClan() {
-  network::SearchClans request;
-  request.set_keyword(input->Value());
-  request.set_only_joinable(filter.isJoinable);
-  if (auto* language = Localizer::Get().TryGetPlain(Utility::SFormat("ChannelLanguage_{0}", filter.languageIndex))) {
-    request.set_language(*language);
-  }
-  Load(this, request, [this](const network::SearchClans::Result& result) {
-    clans.assign(result.clans().begin(), result.clans().end());
-  });
-}
-
-void Tab_Clan_Search::Refresh() {
-  table->Initialize(this, int(clans.size()),
-                    [this](int row, Node& cell) { Clan::RefreshClan(cell, At(clans, row), 1); });
-}
-
-void Tab_Clan_Search::OnCreate() {
-  if (Clan::CheckNotRestricted()) OpenScreen("Popup_CreateClan");
-}
-
-void Tab_Clan_Search::OnFilter() {
-  auto chosen = [this](ClanFilter to) {
-    filter = to;
-    if (Alive()) OnSearchClan();
-  };
-  GameManager::Get().ShowPopup<Popup_ClanFilter>()->Initialize(filter, {this, chosen});
-}
-
-void Tab_Clan_Search::OnSort() {
-  sortType = NextSortType(sortType);
-  SortClans(clans, sortType);
-  Redraw();
-}

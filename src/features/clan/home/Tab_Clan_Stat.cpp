@@ -47,11 +47,43 @@ class ClanStatDetail : public EventBehaviour {
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED)
  public:
   void Show(const ResourceItem& shown) { stat = &shown, Refresh(); }
-  void Refresh() override;
+
+  void Refresh() override {
+    if (!stat) return;
+    const int level = Clan::GetStatLevel(stat->id);
+    const bool isMax = level >= stat->maxLevel;
+    const ResourceItem* material = ResourceItem::Get(stat->levelUpItemID.Get(level));
+    ShowStat(*goStat, *stat);
+    txtName->SetText(stat->name);
+    txtDesc->SetText(DescribeStat(*stat));
+    Node& button = *btnLevelUp->node;
+    button.SetActive(MyPlayer::Get()->IsClanMaster());
+    button.Find("Coin")->SetActive(!isMax);
+    button.Find<Image>("Coin")->SetPicture(material ? GetIcon(*material) : nullptr);
+    button.Find<Label>("Amount")->SetText(isMax ? L("MaxLevel") : Utility::ToMoneyNum(stat->levelUpCount.Get(level)));
+    btnLevelUp->GetInteractor().Update(MayRaise(*stat)).Update(!IsAsking(this)).Apply();
+  }
 
  private:
-  void OnLevelUp();
-  void LevelUp(int statID);
+  void OnLevelUp() {
+    if (!stat) return;
+    if (!asksFirst) return LevelUp(stat->id);
+    const int level = Clan::GetStatLevel(stat->id);
+    Confirm(this, L("Tab_Clan_Stat_LevelUpConfirm", stat->name), [this, id = int(stat->id)] {
+      LevelUp(id);
+    })->SetBuyInfo(stat->levelUpItemID.Get(level), stat->levelUpCount.Get(level));
+  }
+
+  void LevelUp(int statID) {
+    network::LevelUpItem request;
+    request.set_item_data_id(statID);
+    request.set_cnt(1);
+    auto worked = [](auto&) {
+      UIPopup::PlayFX("levelUp");
+      LoginEdgeQuick();
+    };
+    Ask(this, request, worked, {.tellsLoss = true, .withLoading = false, .outlives = true});
+  }
 
   Ref<Node> goStat;
   Ref<Label> txtName, txtDesc;
@@ -61,42 +93,6 @@ class ClanStatDetail : public EventBehaviour {
   const ResourceItem* stat = nullptr;
 };
 REGISTER(ClanStatDetail)
-
-void ClanStatDetail::Refresh() {
-  if (!stat) return;
-  const int level = Clan::GetStatLevel(stat->id);
-  const bool isMax = level >= stat->maxLevel;
-  const ResourceItem* material = ResourceItem::Get(stat->levelUpItemID.Get(level));
-  ShowStat(*goStat, *stat);
-  txtName->SetText(stat->name);
-  txtDesc->SetText(DescribeStat(*stat));
-  Node& button = *btnLevelUp->node;
-  button.SetActive(MyPlayer::Get()->IsClanMaster());
-  button.Find("Coin")->SetActive(!isMax);
-  button.Find<Image>("Coin")->SetPicture(material ? GetIcon(*material) : nullptr);
-  button.Find<Label>("Amount")->SetText(isMax ? L("MaxLevel") : Utility::ToMoneyNum(stat->levelUpCount.Get(level)));
-  btnLevelUp->GetInteractor().Update(MayRaise(*stat)).Update(!IsAsking(this)).Apply();
-}
-
-void ClanStatDetail::OnLevelUp() {
-  if (!stat) return;
-  if (!asksFirst) return LevelUp(stat->id);
-  const int level = Clan::GetStatLevel(stat->id);
-  Confirm(this, L("Tab_Clan_Stat_LevelUpConfirm", stat->name), [this, id = int(stat->id)] {
-    LevelUp(id);
-  })->SetBuyInfo(stat->levelUpItemID.Get(level), stat->levelUpCount.Get(level));
-}
-
-void ClanStatDetail::LevelUp(int statID) {
-  network::LevelUpItem request;
-  request.set_item_data_id(statID);
-  request.set_cnt(1);
-  auto worked = [](auto&) {
-    UIPopup::PlayFX("levelUp");
-    LoginEdgeQuick();
-  };
-  Ask(this, request, worked, {.tellsLoss = true, .withLoading = false, .outlives = true});
-}
 
 class Popup_ClanStatInfo : public UIPopup {
   FIELDS(UIPopup, detail)
@@ -124,14 +120,66 @@ class Tab_Clan_Stat : public ClanTab {
     RECORD(sprite, targetLevel, showLevelText)
   };
 
-  void Initialize(IGoodsViewer& viewer) override;
-  void Refresh() override;
+  void Initialize(IGoodsViewer& viewer) override {
+    goodsViewer = &viewer;
+    Refresh();
+    table->ScrollsToBottom();
+  }
+
+  void Refresh() override {
+    if (!goodsViewer || !node->IsActive() || normalStats.empty() || specialStats.empty()) return;
+    const bool isNormal = tabBar->Selected() == 0, isMaster = MyPlayer::Get()->IsClanMaster();
+    if (isNormal) {
+      table->Initialize(this, int(normalStats.size()), [this](int i, Node& row) { ShowTier(At(normalStats, i), row); });
+    } else {
+      RefreshSpecial();
+    }
+    btnStatReset->node->Parent()->SetActive(isMaster && isNormal);
+    isMaster ? goodsViewer->RefreshGoods(GetGoodsOf(isNormal ? "Popup_Clan_Stat_Normal" : "Popup_Clan_Stat_Special"))
+             : goodsViewer->RefreshGoods();
+  }
 
  private:
-  void ShowTier(const StatTier& tier, Node& row);
-  void RefreshSpecial();
+  void ShowTier(const StatTier& tier, Node& row) {
+    auto next = tier.stats.begin();
+    for (Node* cell : Utility::GetRecycleChildren(row.Find("Cell"), int(tier.stats.size()))) {
+      const ResourceItem* stat = *next++;
+      ShowStat(*cell, *stat);
+      cell->Get<AnimatedButton>()->SetOnClick(
+          this, [stat] { GameManager::Get().ShowPopup<Popup_ClanStatInfo>()->SetStatItem(*stat); });
+    }
+    auto fitting = std::ranges::find_if(normalStatMarkSet, [&](auto& mark) { return mark.targetLevel >= tier.key; });
+    const NormalStatMarkSet mark = Utility::GetClamped(normalStatMarkSet, fitting - normalStatMarkSet.begin());
+    row.Find<Image>("StatMark")->SetPicture(mark.sprite);
+    row.Find<Label>("Text_AvailableParentStatLevel")
+        ->SetLiteralText(mark.showLevelText ? std::to_string(tier.key) : "");
+    row.Find("Line")->SetActive(tier.key > 0);
+  }
+
+  void RefreshSpecial() {
+    int index = 0;
+    for (Node* cell : Utility::GetRecycleChildren(cellSpecial.Get(), int(specialStats.size()))) {
+      ShowStat(*cell, *specialStats[index]);
+      cell->Find("Frame")->SetActive(index == lastSelectedSpecialStatIndex);
+      cell->Get<AnimatedButton>()->SetOnClick(this, [this, index] { lastSelectedSpecialStatIndex = index, Refresh(); });
+      index++;
+    }
+    detail->node->SetActive(!specialStats.empty());
+    if (!specialStats.empty()) detail->Show(*At(specialStats, lastSelectedSpecialStatIndex));
+  }
+
   void OnTab() { Redraw(); }
-  void OnReset();
+
+  void OnReset() {
+    auto& sets = ResourceManager::Get().GetItemsByType(ItemType::SET);
+    auto product = std::ranges::find_if(sets, [](const ResourceItem* row) { return IsClanResetOffer(*row); });
+    if (product == sets.end()) return;
+    Confirm(this, L("Tab_Clan_Stat_ResetConfirm"), [this, id = int((*product)->id)] {
+      Buy(this, id, 1, [](bool hasBought) {
+        if (hasBought) LoginEdgeQuick();
+      });
+    })->SetBuyInfo(**product);
+  }
 
   Ref<UITabBar_Old> tabBar;
   Ref<UITableView> table;
@@ -146,60 +194,3 @@ class Tab_Clan_Stat : public ClanTab {
   int lastSelectedSpecialStatIndex = 0;
 };
 REGISTER(Tab_Clan_Stat)
-
-void Tab_Clan_Stat::Initialize(IGoodsViewer& viewer) {
-  goodsViewer = &viewer;
-  Refresh();
-  table->ScrollsToBottom();
-}
-
-void Tab_Clan_Stat::Refresh() {
-  if (!goodsViewer || !node->IsActive() || normalStats.empty() || specialStats.empty()) return;
-  const bool isNormal = tabBar->Selected() == 0, isMaster = MyPlayer::Get()->IsClanMaster();
-  if (isNormal) {
-    table->Initialize(this, int(normalStats.size()), [this](int i, Node& row) { ShowTier(At(normalStats, i), row); });
-  } else {
-    RefreshSpecial();
-  }
-  btnStatReset->node->Parent()->SetActive(isMaster && isNormal);
-  isMaster ? goodsViewer->RefreshGoods(GetGoodsOf(isNormal ? "Popup_Clan_Stat_Normal" : "Popup_Clan_Stat_Special"))
-           : goodsViewer->RefreshGoods();
-}
-
-void Tab_Clan_Stat::ShowTier(const StatTier& tier, Node& row) {
-  auto next = tier.stats.begin();
-  for (Node* cell : Utility::GetRecycleChildren(row.Find("Cell"), int(tier.stats.size()))) {
-    const ResourceItem* stat = *next++;
-    ShowStat(*cell, *stat);
-    cell->Get<AnimatedButton>()->SetOnClick(
-        this, [stat] { GameManager::Get().ShowPopup<Popup_ClanStatInfo>()->SetStatItem(*stat); });
-  }
-  auto fitting = std::ranges::find_if(normalStatMarkSet, [&](auto& mark) { return mark.targetLevel >= tier.key; });
-  const NormalStatMarkSet mark = Utility::GetClamped(normalStatMarkSet, fitting - normalStatMarkSet.begin());
-  row.Find<Image>("StatMark")->SetPicture(mark.sprite);
-  row.Find<Label>("Text_AvailableParentStatLevel")->SetLiteralText(mark.showLevelText ? std::to_string(tier.key) : "");
-  row.Find("Line")->SetActive(tier.key > 0);
-}
-
-void Tab_Clan_Stat::RefreshSpecial() {
-  int index = 0;
-  for (Node* cell : Utility::GetRecycleChildren(cellSpecial.Get(), int(specialStats.size()))) {
-    ShowStat(*cell, *specialStats[index]);
-    cell->Find("Frame")->SetActive(index == lastSelectedSpecialStatIndex);
-    cell->Get<AnimatedButton>()->SetOnClick(this, [this, index] { lastSelectedSpecialStatIndex = index, Refresh(); });
-    index++;
-  }
-  detail->node->SetActive(!specialStats.empty());
-  if (!specialStats.empty()) detail->Show(*At(specialStats, lastSelectedSpecialStatIndex));
-}
-
-void Tab_Clan_Stat::OnReset() {
-  auto& sets = ResourceManager::Get().GetItemsByType(ItemType::SET);
-  auto product = std::ranges::find_if(sets, [](const ResourceItem* row) { return IsClanResetOffer(*row); });
-  if (product == sets.end()) return;
-  Confirm(this, L("Tab_Clan_Stat_ResetConfirm"), [this, id = int((*product)->id)] {
-    Buy(this, id, 1, [](bool hasBought) {
-      if (hasBought) LoginEdgeQuick();
-    });
-  })->SetBuyInfo(**product);
-}

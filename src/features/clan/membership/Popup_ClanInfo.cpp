@@ -51,17 +51,65 @@ class Popup_ClanInfo : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     clanID = Utility::TryParse<int64_t>(Utility::GetSafe(tokens, 0)).value_or(0);
   }
-  void Started() override;
-  void Refresh() override;
+
+  void Started() override {
+    UIPopup::Started();
+    if (clanID < 1) return Hide();
+    SetContentActive(false);
+    RequestClan();
+  }
+
+  void Refresh() override {
+    if (!clan) return;
+    cellClan->Initialize(*clan, 1);
+    txtDesc->SetLiteralText(clan->desc());
+    txtJoinCondition->SetText(GetJoinConditions(*clan));
+    auto master = std::ranges::find(clan->players(), clan->master_player_id(), &network::TPlayer::id);
+    cellClanMember->Initialize(master == clan->players().end() ? nullptr : &*master, IsMine(*clan));
+    InitButtons();
+  }
+
   void HandleEvent(const GameEvent& event) override {
     if (event.type == GameEventType::MY_CLAN_UPDATED && clan && IsMine(*clan)) RequestClan();
   }
 
  private:
-  void RequestClan();
-  void InitButtons();
+  void RequestClan() {
+    network::GetClan request;
+    request.set_clan_id(clanID);
+    auto worked = [this](const network::GetClan::Result& result) {
+      if (!result.has_clan()) return Hide();
+      clan = std::make_shared<const network::TClan>(result.clan());
+      SetContentActive(true);
+    };
+    auto lost = [this] {
+      if (!clan) Hide();
+    };
+    Load(this, request, worked, {.failed = [this] { Hide(); }, .lost = lost});
+  }
+
+  void InitButtons() {
+    const MyPlayer& me = *MyPlayer::Get();
+    const bool isMine = IsMine(*clan);
+    const bool mayEdit = isMine && IsAllowed(*clan, me.ClanRole(), ClanSubMasterPermissionFlag::CHANGE_CLAN_DESC);
+    btMembers->node->SetActive(!mayEdit);
+    btEdit->node->SetActive(mayEdit);
+    btLeave->node->SetActive(isMine && !me.IsClanMaster());
+    btDestroy->node->SetActive(isMine && me.IsClanMaster());
+    btJoin->node->SetActive(!isMine);
+    btJoin->SetInteractable(!me.TClan() && CheckClanJoinable(*clan, me, Stats::Power()));
+  }
+
   void OnMembers() { GameManager::Get().ShowPopup<Popup_ClanMembers>()->Initialize(clan); }
-  void OnJoin();
+
+  void OnJoin() {
+    if (!Clan::CheckNotRestricted()) return;
+    network::JoinClan request;
+    request.set_id(clan->id());
+    const bool onlyAsks = clan->join_type() > ClanJoinType::IMMEDIATE;
+    ConfirmChange(L("AlertJoinClan"), request, onlyAsks);
+  }
+
   void OnLeave() { ConfirmChange(L("AlertLeaveClan"), network::LeaveClan()); }
   void OnClanDestroy() { ConfirmChange(L("Popup_ClanManage_DestroyClan_Desc"), network::DestroyClan()); }
 
@@ -84,54 +132,3 @@ class Popup_ClanInfo : public UIPopup {
   RecordPtr<network::TClan> clan;
 };
 REGISTER(Popup_ClanInfo)
-
-void Popup_ClanInfo::Started() {
-  UIPopup::Started();
-  if (clanID < 1) return Hide();
-  SetContentActive(false);
-  RequestClan();
-}
-
-void Popup_ClanInfo::RequestClan() {
-  network::GetClan request;
-  request.set_clan_id(clanID);
-  auto worked = [this](const network::GetClan::Result& result) {
-    if (!result.has_clan()) return Hide();
-    clan = std::make_shared<const network::TClan>(result.clan());
-    SetContentActive(true);
-  };
-  auto lost = [this] {
-    if (!clan) Hide();
-  };
-  Load(this, request, worked, {.failed = [this] { Hide(); }, .lost = lost});
-}
-
-void Popup_ClanInfo::Refresh() {
-  if (!clan) return;
-  cellClan->Initialize(*clan, 1);
-  txtDesc->SetLiteralText(clan->desc());
-  txtJoinCondition->SetText(GetJoinConditions(*clan));
-  auto master = std::ranges::find(clan->players(), clan->master_player_id(), &network::TPlayer::id);
-  cellClanMember->Initialize(master == clan->players().end() ? nullptr : &*master, IsMine(*clan));
-  InitButtons();
-}
-
-void Popup_ClanInfo::InitButtons() {
-  const MyPlayer& me = *MyPlayer::Get();
-  const bool isMine = IsMine(*clan);
-  const bool mayEdit = isMine && IsAllowed(*clan, me.ClanRole(), ClanSubMasterPermissionFlag::CHANGE_CLAN_DESC);
-  btMembers->node->SetActive(!mayEdit);
-  btEdit->node->SetActive(mayEdit);
-  btLeave->node->SetActive(isMine && !me.IsClanMaster());
-  btDestroy->node->SetActive(isMine && me.IsClanMaster());
-  btJoin->node->SetActive(!isMine);
-  btJoin->SetInteractable(!me.TClan() && CheckClanJoinable(*clan, me, Stats::Power()));
-}
-
-void Popup_ClanInfo::OnJoin() {
-  if (!Clan::CheckNotRestricted()) return;
-  network::JoinClan request;
-  request.set_id(clan->id());
-  const bool onlyAsks = clan->join_type() > ClanJoinType::IMMEDIATE;
-  ConfirmChange(L("AlertJoinClan"), request, onlyAsks);
-}

@@ -9,12 +9,42 @@
 #include "net/messages/players.pb.h"
 #include "ui/lists/UITabBar_Old.h"
 
+namespace {
+
+const network::TItem& WornAt(int slot) {
+  const auto& worn = GetWornClothes().equipments();
+  return slot < worn.size() ? worn[slot] : network::TItem::default_instance();
+}
+
+}  // namespace
+
 class Popup_Closet_GearSkin : public ClosetPage {
   FIELDS(ClosetPage, tab, stage, btEquipped, btNotGot, btEquip, dropdownGrade, tableSkin)
   ACTIONS(OnTab, OnFilter, OnSkinEquip)
  public:
-  void Refresh() override;
-  std::string GetCountText() const override;
+  void Refresh() override {
+    if (kinds.empty()) InitField();
+    Kind& kind = At(kinds, tab->Selected());
+    listed = OfGrade(kind.skins, OfferGrades(*dropdownGrade, {1, 2, 3, 4, 5, 6, 7}));
+    if (!kind.selected && !listed.empty()) kind.selected = listed.front();
+    tableSkin->Initialize(this, int(listed.size()), [this](int row, Cell_Item& cell) {
+      const ResourceItem* skin = At(listed, row);
+      cell.Refresh(skin).ShowSelected(skin == Shown().selected).ShowDimmed(!GetOwnedLook(skin->id));
+      cell.RefreshCountText(WornAt(Shown().slot).data_id() == skin->id ? L("Popup_Closet_Equipped") : "");
+      cell.bt->SetOnClick(this, [this, skin] {
+        At(kinds, tab->Selected()).selected = skin;
+        Refresh();
+      });
+    });
+    stage->btStory->node->SetActive(!listed.empty());
+    RefreshAvatar(kind);
+  }
+
+  std::string GetCountText() const override {
+    const ItemRows& skins = Shown().skins;
+    return ToGotText(int(GetOrderSkins(skins, SkinOrder::GOT).size()), int(skins.size()));
+  }
+
   std::optional<ItemType> GetStatsType() const override { return Shown().type; }
 
  private:
@@ -26,11 +56,54 @@ class Popup_Closet_GearSkin : public ClosetPage {
   };
 
   const Kind& Shown() const { return At(kinds, tab->Selected()); }
-  void InitField();
-  void RefreshAvatar(const Kind& kind);
+
+  // The order stays while the screen is open, so that nothing moves under the finger.
+  void InitField() {
+    kinds = {{ItemType::GEAR_SKIN, EquipSlot::GEAR_SKIN}, {ItemType::CAPE_SKIN, EquipSlot::CAPE_SKIN}};
+    for (Kind& kind : kinds) {
+      const auto& rows = ResourceManager::Get().GetItemsByType(kind.type);
+      kind.skins.assign(rows.begin(), rows.end());
+      std::ranges::stable_sort(kind.skins, {},
+                               [](auto* skin) { return GetOwnedLook(skin->id) ? INT_MIN : -skin->grade; });
+      kind.selected = ResourceItem::Get(WornAt(kind.slot).data_id());
+    }
+  }
+
+  // Also when the chosen grade has no skin: the buttons act on the selected one.
+  void RefreshAvatar(const Kind& kind) {
+    const ResourceItem* skin = kind.selected;
+    const bool isOwned = skin && GetOwnedLook(skin->id), isWorn = skin && WornAt(kind.slot).data_id() == skin->id;
+    btEquip->node->SetActive(isOwned && !isWorn);
+    btEquipped->node->SetActive(isWorn);
+    btNotGot->node->SetActive(skin && !isOwned);
+    stage->node->SetActive(skin);
+    if (!skin) return;
+    std::vector<SkinLine> lines = GetSkinLines(*skin);
+    for (SkinLine& line : lines) line.option = SkinLine::plain;
+    stage->Show(*skin, lines);
+    stage->btStory->SetOnClick(this, [skin] { Popup_Closet::Get()->ShowStory(*skin, skin->sprite.Get()); });
+    SkeletonPlayer& figure = *stage->figure->avatar;
+    figure.node->SetPosition({});
+    if (kind.type == ItemType::CAPE_SKIN) {  // it hangs from shoulders that are not there
+      constexpr float aboveGround = 90;
+      if (stage->figure->Show(skin)) figure.node->SetPosition({-figure.RestBounds().Center().x, aboveGround});
+      return;
+    }
+    network::TItem gear;
+    gear.set_data_id(skin->id);
+    const ResourceItem* avatar = GetData(MyPlayer::Get()->Public().avatar());
+    stage->figure->Show(avatar ? avatar->Unit() : nullptr, &gear);
+  }
+
   void OnTab() { Popup_Closet::Get()->Redraw(); }
   void OnFilter(int) { Refresh(); }
-  void OnSkinEquip(bool equip);
+
+  void OnSkinEquip(bool equip) {
+    const ItemPtr owned = GetOwnedLook(Shown().selected->id);
+    if (equip && !owned) return;
+    const int64_t id = equip ? owned->id() : WornAt(Shown().slot).id();
+    UseCashItem(this, id, {.param1 = int(equip)}, {}, {.skipRefreshEdge = true});
+  }
 
   Ref<UITabBar_Old> tab;
   Ref<SkinStage> stage;
@@ -42,80 +115,3 @@ class Popup_Closet_GearSkin : public ClosetPage {
   ItemRows listed;
 };
 REGISTER(Popup_Closet_GearSkin)
-
-namespace {
-
-const network::TItem& WornAt(int slot) {
-  const auto& worn = GetWornClothes().equipments();
-  return slot < worn.size() ? worn[slot] : network::TItem::default_instance();
-}
-
-}  // namespace
-
-// The order stays while the screen is open, so that nothing moves under the finger.
-void Popup_Closet_GearSkin::InitField() {
-  kinds = {{ItemType::GEAR_SKIN, EquipSlot::GEAR_SKIN}, {ItemType::CAPE_SKIN, EquipSlot::CAPE_SKIN}};
-  for (Kind& kind : kinds) {
-    const auto& rows = ResourceManager::Get().GetItemsByType(kind.type);
-    kind.skins.assign(rows.begin(), rows.end());
-    std::ranges::stable_sort(kind.skins, {},
-                             [](auto* skin) { return GetOwnedLook(skin->id) ? INT_MIN : -skin->grade; });
-    kind.selected = ResourceItem::Get(WornAt(kind.slot).data_id());
-  }
-}
-
-void Popup_Closet_GearSkin::Refresh() {
-  if (kinds.empty()) InitField();
-  Kind& kind = At(kinds, tab->Selected());
-  listed = OfGrade(kind.skins, OfferGrades(*dropdownGrade, {1, 2, 3, 4, 5, 6, 7}));
-  if (!kind.selected && !listed.empty()) kind.selected = listed.front();
-  tableSkin->Initialize(this, int(listed.size()), [this](int row, Cell_Item& cell) {
-    const ResourceItem* skin = At(listed, row);
-    cell.Refresh(skin).ShowSelected(skin == Shown().selected).ShowDimmed(!GetOwnedLook(skin->id));
-    cell.RefreshCountText(WornAt(Shown().slot).data_id() == skin->id ? L("Popup_Closet_Equipped") : "");
-    cell.bt->SetOnClick(this, [this, skin] {
-      At(kinds, tab->Selected()).selected = skin;
-      Refresh();
-    });
-  });
-  stage->btStory->node->SetActive(!listed.empty());
-  RefreshAvatar(kind);
-}
-
-// Also when the chosen grade has no skin: the buttons act on the selected one.
-void Popup_Closet_GearSkin::RefreshAvatar(const Kind& kind) {
-  const ResourceItem* skin = kind.selected;
-  const bool isOwned = skin && GetOwnedLook(skin->id), isWorn = skin && WornAt(kind.slot).data_id() == skin->id;
-  btEquip->node->SetActive(isOwned && !isWorn);
-  btEquipped->node->SetActive(isWorn);
-  btNotGot->node->SetActive(skin && !isOwned);
-  stage->node->SetActive(skin);
-  if (!skin) return;
-  std::vector<SkinLine> lines = GetSkinLines(*skin);
-  for (SkinLine& line : lines) line.option = SkinLine::plain;
-  stage->Show(*skin, lines);
-  stage->btStory->SetOnClick(this, [skin] { Popup_Closet::Get()->ShowStory(*skin, skin->sprite.Get()); });
-  SkeletonPlayer& figure = *stage->figure->avatar;
-  figure.node->SetPosition({});
-  if (kind.type == ItemType::CAPE_SKIN) {  // it hangs from shoulders that are not there
-    constexpr float aboveGround = 90;
-    if (stage->figure->Show(skin)) figure.node->SetPosition({-figure.RestBounds().Center().x, aboveGround});
-    return;
-  }
-  network::TItem gear;
-  gear.set_data_id(skin->id);
-  const ResourceItem* avatar = GetData(MyPlayer::Get()->Public().avatar());
-  stage->figure->Show(avatar ? avatar->Unit() : nullptr, &gear);
-}
-
-std::string Popup_Closet_GearSkin::GetCountText() const {
-  const ItemRows& skins = Shown().skins;
-  return ToGotText(int(GetOrderSkins(skins, SkinOrder::GOT).size()), int(skins.size()));
-}
-
-void Popup_Closet_GearSkin::OnSkinEquip(bool equip) {
-  const ItemPtr owned = GetOwnedLook(Shown().selected->id);
-  if (equip && !owned) return;
-  const int64_t id = equip ? owned->id() : WornAt(Shown().slot).id();
-  UseCashItem(this, id, {.param1 = int(equip)}, {}, {.skipRefreshEdge = true});
-}

@@ -17,14 +17,80 @@ class Popup_Closet_Titles : public ClosetPage {
          spriteDisableFrame)
   ACTIONS(OnChanged, OnHard)
  public:
-  void Refresh() override;
-  std::string GetCountText() const override;
+  void Refresh() override {
+    constexpr int dungeonTab = 2, otherTab = 3;
+    data.emplace();
+    figure->Show(*MyPlayer::Get()->TPlayer());
+    goWorn->DestroyChildren();
+    Utility::SetTitleUI(GetShownPlayer().title_data_id(), *goWorn);
+    const int tab = tabTitle->Selected();
+    btEtc->SetActive(!data->others.empty());
+    goHard->SetActive(!data->groups[TitleData::HARD].empty() || !data->groups[TitleData::WORLD_HARD].empty());
+
+    const bool showsOthers = tab == otherTab && !data->others.empty();
+    const int list = tab < dungeonTab ? 2 * tab + toggleHard->IsOn() : TitleData::DUNGEON;
+    const std::vector<TitleGroup> groups = showsOthers ? std::vector<TitleGroup>() : At(data->groups, list);
+    for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(goGroup.Get(), int(groups.size()))) {
+      const TitleGroup& group = groups[i++];
+      ShowGroup(*cell, group, list);
+    }
+    ShowOthers(showsOthers ? data->others : ItemRows());
+    txtEmpty->node->SetActive(!showsOthers && groups.empty());
+  }
+
+  std::string GetCountText() const override {
+    return L("Popup_Closet_Title_Got", Utility::SFormat("{0}/{1}", data->gotCount, data->maxCount));
+  }
+
   std::optional<ItemType> GetStatsType() const override { return ItemType::TITLE; }
 
  private:
-  void ShowGroup(Node& cell, const TitleGroup& group, int list);
-  void ShowTitle(Node& cell, const ResourceItem& title, bool isCompleted, float share);
-  void ShowOthers(const ItemRows& titles);
+  void ShowGroup(Node& cell, const TitleGroup& group, int list) {
+    const std::pair place(list, group.map);
+    const bool isOpen = place == opened;
+    const int all = int(group.titles.size());
+    const int completed = int(std::ranges::count_if(group.titles, [](const ResourceItem* title) {
+      return MyPlayer::Get()->IsAchievementCompletedOrGotReward(title->achievementID);
+    }));
+    cell.Find<Label>("Name")->SetText(group.map->name);
+    cell.Find<Label>("Completed")
+        ->SetText(Utility::SFormat(completed == all ? "<color=#9CFF1E>{0}/{1}</color>" : "{0}/{1}", completed, all));
+    cell.Find("Arrow")->SetRotation(isOpen ? 180 : 0);
+    cell.Find<Surface>("MapName")->SetLook(isOpen ? "on" : "rest");
+    cell.Find<AnimatedButton>("MapName")->SetOnClick(this, [this, place, isOpen] {
+      opened = isOpen ? decltype(opened)() : place;
+      Refresh();
+    });
+    cell.Find("Mobs")->SetActive(isOpen);
+    if (!isOpen) return;
+    for (size_t i = 0; Node * one : Utility::GetRecycleChildren(cell.Find("Cell"), all)) {
+      const ResourceItem& title = *group.titles[i++];
+      const ResourceAchievement* goal = ResourceAchievement::Get(title.achievementID);
+      ShowTitle(*one, title, MyPlayer::Get()->IsAchievementCompletedOrGotReward(title.achievementID),
+                goal ? GetGoalShare(*goal) : 0);
+    }
+  }
+
+  void ShowTitle(Node& cell, const ResourceItem& title, bool isCompleted, float share) {
+    cell.Find<Image>("Frame")->SetPicture(isCompleted ? spriteEnableFrame : spriteDisableFrame);
+    cell.Find<Image>("Gage")->share = share;
+    cell.Find<Image>("Icon")->SetPicture(GetIcon(title));
+    cell.Get<AnimatedButton>()->SetOnClick(
+        this, [id = int(title.id)] { Popup_Closet::Get()->ShowPopup(fmt::format("Popup_Closet_Title:{}", id)); });
+  }
+
+  // The player has them, some only for a time.
+  void ShowOthers(const ItemRows& titles) {
+    for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(goOther.Get(), int(titles.size()))) {
+      const ResourceItem& title = *titles[i++];
+      ShowTitle(*cell, title, true, 1);
+      const double secondsLeft = GetOwnedLook(title.id)->until_at() - worldClock.ServerTime();
+      cell->Find("LeftTime")->SetActive(secondsLeft > 0);
+      if (secondsLeft > 0)
+        cell->Find("LeftTime")->GetInChildren<Label>()->SetText(Utility::BeautyTimeDDHHMM(int(secondsLeft / 60), 1));
+    }
+  }
+
   void OnChanged() { Popup_Closet::Get()->Redraw(); }
   void OnHard(bool) { OnChanged(); }
 
@@ -40,77 +106,6 @@ class Popup_Closet_Titles : public ClosetPage {
 };
 REGISTER(Popup_Closet_Titles)
 
-void Popup_Closet_Titles::Refresh() {
-  constexpr int dungeonTab = 2, otherTab = 3;
-  data.emplace();
-  figure->Show(*MyPlayer::Get()->TPlayer());
-  goWorn->DestroyChildren();
-  Utility::SetTitleUI(GetShownPlayer().title_data_id(), *goWorn);
-  const int tab = tabTitle->Selected();
-  btEtc->SetActive(!data->others.empty());
-  goHard->SetActive(!data->groups[TitleData::HARD].empty() || !data->groups[TitleData::WORLD_HARD].empty());
-
-  const bool showsOthers = tab == otherTab && !data->others.empty();
-  const int list = tab < dungeonTab ? 2 * tab + toggleHard->IsOn() : TitleData::DUNGEON;
-  const std::vector<TitleGroup> groups = showsOthers ? std::vector<TitleGroup>() : At(data->groups, list);
-  for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(goGroup.Get(), int(groups.size()))) {
-    const TitleGroup& group = groups[i++];
-    ShowGroup(*cell, group, list);
-  }
-  ShowOthers(showsOthers ? data->others : ItemRows());
-  txtEmpty->node->SetActive(!showsOthers && groups.empty());
-}
-
-std::string Popup_Closet_Titles::GetCountText() const {
-  return L("Popup_Closet_Title_Got", Utility::SFormat("{0}/{1}", data->gotCount, data->maxCount));
-}
-
-void Popup_Closet_Titles::ShowGroup(Node& cell, const TitleGroup& group, int list) {
-  const std::pair place(list, group.map);
-  const bool isOpen = place == opened;
-  const int all = int(group.titles.size());
-  const int completed = int(std::ranges::count_if(group.titles, [](const ResourceItem* title) {
-    return MyPlayer::Get()->IsAchievementCompletedOrGotReward(title->achievementID);
-  }));
-  cell.Find<Label>("Name")->SetText(group.map->name);
-  cell.Find<Label>("Completed")
-      ->SetText(Utility::SFormat(completed == all ? "<color=#9CFF1E>{0}/{1}</color>" : "{0}/{1}", completed, all));
-  cell.Find("Arrow")->SetRotation(isOpen ? 180 : 0);
-  cell.Find<Surface>("MapName")->SetLook(isOpen ? "on" : "rest");
-  cell.Find<AnimatedButton>("MapName")->SetOnClick(this, [this, place, isOpen] {
-    opened = isOpen ? decltype(opened)() : place;
-    Refresh();
-  });
-  cell.Find("Mobs")->SetActive(isOpen);
-  if (!isOpen) return;
-  for (size_t i = 0; Node * one : Utility::GetRecycleChildren(cell.Find("Cell"), all)) {
-    const ResourceItem& title = *group.titles[i++];
-    const ResourceAchievement* goal = ResourceAchievement::Get(title.achievementID);
-    ShowTitle(*one, title, MyPlayer::Get()->IsAchievementCompletedOrGotReward(title.achievementID),
-              goal ? GetGoalShare(*goal) : 0);
-  }
-}
-
-void Popup_Closet_Titles::ShowTitle(Node& cell, const ResourceItem& title, bool isCompleted, float share) {
-  cell.Find<Image>("Frame")->SetPicture(isCompleted ? spriteEnableFrame : spriteDisableFrame);
-  cell.Find<Image>("Gage")->share = share;
-  cell.Find<Image>("Icon")->SetPicture(GetIcon(title));
-  cell.Get<AnimatedButton>()->SetOnClick(
-      this, [id = int(title.id)] { Popup_Closet::Get()->ShowPopup(fmt::format("Popup_Closet_Title:{}", id)); });
-}
-
-// The player has them, some only for a time.
-void Popup_Closet_Titles::ShowOthers(const ItemRows& titles) {
-  for (size_t i = 0; Node * cell : Utility::GetRecycleChildren(goOther.Get(), int(titles.size()))) {
-    const ResourceItem& title = *titles[i++];
-    ShowTitle(*cell, title, true, 1);
-    const double secondsLeft = GetOwnedLook(title.id)->until_at() - worldClock.ServerTime();
-    cell->Find("LeftTime")->SetActive(secondsLeft > 0);
-    if (secondsLeft > 0)
-      cell->Find("LeftTime")->GetInChildren<Label>()->SetText(Utility::BeautyTimeDDHHMM(int(secondsLeft / 60), 1));
-  }
-}
-
 // --- One title
 
 class Popup_Closet_Title : public UIPopup {
@@ -122,13 +117,42 @@ class Popup_Closet_Title : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     resItem = RowOfLink(tokens, ItemType::TITLE);
   }
-  void Refresh() override;
+
+  void Refresh() override {
+    if (!resItem) return Hide();
+    const bool isOwned = bool(GetOwnedLook(resItem->id));
+    goPreview->DestroyChildren();
+    Utility::SetTitleUI(resItem->id, *goPreview);
+    figure->Show(*MyPlayer::Get()->TPlayer());
+    txtDesc->SetText(resItem->desc);
+    txtPassive->SetText(GetTitleStatText(*resItem));
+    txtEquip->SetText(IsWorn() ? "Popup_Closet_Unequip" : "Popup_Closet_Equip");
+    imgEquip->SetPicture(IsWorn() ? spriteUnequip : spriteEquip);
+    const ResourceAchievement* goal = isOwned ? nullptr : ResourceAchievement::Get(resItem->achievementID);
+    panelAch->SetActive(goal);
+    if (goal) ShowGoal(GetChainStep(*goal));
+  }
 
  private:
   bool IsWorn() const { return GetShownPlayer().title_data_id() == resItem->id; }
-  void ShowGoal(const ChainStep& chain);
+
+  void ShowGoal(const ChainStep& chain) {
+    const ResourceAchievement& goal = *chain.goal;
+    shownGoalID = goal.id;
+    txtAchName->SetText(Utility::SFormat("<color=#E9FF43>[{0}/{1}]</color> {2}", chain.step, chain.steps, goal.name));
+    const bool isCompleted = MyPlayer::Get()->IsAchievementCompletedOrGotReward(goal.id);
+    const int needed = goal.completeParam1, done = isCompleted ? needed : GetGoalProgress(goal);
+    sliderAchProgress->SetSilently(GetGoalShare(goal));
+    txtAchProgress->SetText(isCompleted || needed >= 1 ? Utility::SFormat("{0}/{1}", done, needed) : "");
+    goTracked->SetActive(trackedAchIDs.Contains(goal.id));
+  }
+
   void OnEquip() { RequestLook(this, resItem->id, !IsWorn()); }
-  void OnTrack();
+
+  void OnTrack() {
+    PinOrUnpin(shownGoalID);
+    Redraw();
+  }
 
   Ref<Node> goPreview, panelAch, goTracked;
   Ref<UnitFigure> figure;
@@ -141,34 +165,3 @@ class Popup_Closet_Title : public UIPopup {
   int shownGoalID = 0;
 };
 REGISTER(Popup_Closet_Title)
-
-void Popup_Closet_Title::Refresh() {
-  if (!resItem) return Hide();
-  const bool isOwned = bool(GetOwnedLook(resItem->id));
-  goPreview->DestroyChildren();
-  Utility::SetTitleUI(resItem->id, *goPreview);
-  figure->Show(*MyPlayer::Get()->TPlayer());
-  txtDesc->SetText(resItem->desc);
-  txtPassive->SetText(GetTitleStatText(*resItem));
-  txtEquip->SetText(IsWorn() ? "Popup_Closet_Unequip" : "Popup_Closet_Equip");
-  imgEquip->SetPicture(IsWorn() ? spriteUnequip : spriteEquip);
-  const ResourceAchievement* goal = isOwned ? nullptr : ResourceAchievement::Get(resItem->achievementID);
-  panelAch->SetActive(goal);
-  if (goal) ShowGoal(GetChainStep(*goal));
-}
-
-void Popup_Closet_Title::ShowGoal(const ChainStep& chain) {
-  const ResourceAchievement& goal = *chain.goal;
-  shownGoalID = goal.id;
-  txtAchName->SetText(Utility::SFormat("<color=#E9FF43>[{0}/{1}]</color> {2}", chain.step, chain.steps, goal.name));
-  const bool isCompleted = MyPlayer::Get()->IsAchievementCompletedOrGotReward(goal.id);
-  const int needed = goal.completeParam1, done = isCompleted ? needed : GetGoalProgress(goal);
-  sliderAchProgress->SetSilently(GetGoalShare(goal));
-  txtAchProgress->SetText(isCompleted || needed >= 1 ? Utility::SFormat("{0}/{1}", done, needed) : "");
-  goTracked->SetActive(trackedAchIDs.Contains(goal.id));
-}
-
-void Popup_Closet_Title::OnTrack() {
-  PinOrUnpin(shownGoalID);
-  Redraw();
-}

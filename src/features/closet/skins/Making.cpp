@@ -20,7 +20,16 @@ class SkinMakingScreen : public UIPopup {
   FIELDS(UIPopup, txtName, cellCurrent, figureCurrent, goMaterial, goStat, btOK, txtPrice)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  protected:
-  void ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice);
+  void ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice) {
+    for (size_t i = 0; Node * row : Utility::GetRecycleChildren(goMaterial.Get(), int(materials.size()))) {
+      const Utility::MaterialInfo cost(materials[i++]);
+      const ResourceItem* material = cost.resMaterial;
+      row->Find<Cell_Skin>("Cell_Skin")->Initialize(material);
+      row->Find<Label>("MaterialName")->SetText(material ? material->name : "");
+      row->Find<Label>("Amounts")->SetText(ToHaveNeedText(cost.Count(), cost.requiredCount));
+    }
+    txtPrice->SetText(Utility::ToMoneyNum(cashPrice));
+  }
 
   Ref<Label> txtName;
   Ref<Cell_Skin> cellCurrent;
@@ -29,17 +38,6 @@ class SkinMakingScreen : public UIPopup {
   Ref<AnimatedButton> btOK;
   Ref<Label> txtPrice;  // in rubies
 };
-
-void SkinMakingScreen::ShowCosts(const std::vector<MaterialItem>& materials, int cashPrice) {
-  for (size_t i = 0; Node * row : Utility::GetRecycleChildren(goMaterial.Get(), int(materials.size()))) {
-    const Utility::MaterialInfo cost(materials[i++]);
-    const ResourceItem* material = cost.resMaterial;
-    row->Find<Cell_Skin>("Cell_Skin")->Initialize(material);
-    row->Find<Label>("MaterialName")->SetText(material ? material->name : "");
-    row->Find<Label>("Amounts")->SetText(ToHaveNeedText(cost.Count(), cost.requiredCount));
-  }
-  txtPrice->SetText(Utility::ToMoneyNum(cashPrice));
-}
 
 // --- Crafting
 
@@ -50,35 +48,32 @@ class Popup_CraftSkin : public SkinMakingScreen {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     resItem = RowOfLink(tokens, ItemType::AVATAR);
   }
-  void Refresh() override;
+
+  void Refresh() override {
+    const ResourceItem* recipe = resItem ? ResourceItem::Get(resItem->recipeID) : nullptr;
+    if (!recipe || GetOwnedLook(resItem->id)) return Hide();
+    txtName->SetText(resItem->name);
+    cellCurrent->Initialize(resItem);
+    figureCurrent->Show(resItem);
+    ShowSkinLines(*goStat, GetSkinLines(*resItem));
+    ShowCosts(recipe->materialItems, recipe->cashPrice);
+  }
 
  private:
-  void OnCraft();
+  void OnCraft() {
+    if (IsRefused(MayCraftSkin(*MyPlayer::Get(), *resItem))) return;
+    network::CreateItem request;
+    request.set_item_data_id(resItem->recipeID);
+    auto crafted = [this, recipeID = int(resItem->recipeID)](const network::CreateItem::Result& result) {
+      ShowReceived(result.add_items(), {.source = recipeID, .title = L("Popup_GotItems")});
+      if (Alive()) Hide();  // unless the skin came before the reply
+    };
+    Ask(this, request, crafted, {.tellsLoss = true, .outlives = true, .renewsField = true});
+  }
 
   const ResourceItem* resItem = nullptr;
 };
 REGISTER(Popup_CraftSkin)
-
-void Popup_CraftSkin::Refresh() {
-  const ResourceItem* recipe = resItem ? ResourceItem::Get(resItem->recipeID) : nullptr;
-  if (!recipe || GetOwnedLook(resItem->id)) return Hide();
-  txtName->SetText(resItem->name);
-  cellCurrent->Initialize(resItem);
-  figureCurrent->Show(resItem);
-  ShowSkinLines(*goStat, GetSkinLines(*resItem));
-  ShowCosts(recipe->materialItems, recipe->cashPrice);
-}
-
-void Popup_CraftSkin::OnCraft() {
-  if (IsRefused(MayCraftSkin(*MyPlayer::Get(), *resItem))) return;
-  network::CreateItem request;
-  request.set_item_data_id(resItem->recipeID);
-  auto crafted = [this, recipeID = int(resItem->recipeID)](const network::CreateItem::Result& result) {
-    ShowReceived(result.add_items(), {.source = recipeID, .title = L("Popup_GotItems")});
-    if (Alive()) Hide();  // unless the skin came before the reply
-  };
-  Ask(this, request, crafted, {.tellsLoss = true, .outlives = true, .renewsField = true});
-}
 
 // --- Promotion
 
@@ -89,10 +84,40 @@ class Popup_PromoteSkin : public SkinMakingScreen {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     titem = MyPlayer::Get()->GetItem(Utility::TryParse<int64_t>(Utility::GetSafe(tokens, 0)).value_or(0));
   }
-  void Refresh() override;
+
+  // It goes on with the tier that the player has now, also when the reply was lost.
+  void Refresh() override {
+    const ResourceItem* row = titem ? GetData(*titem) : nullptr;
+    if (row && row->type == ItemType::AVATAR && !GetOwnedLook(row->id))
+      row = ResourceItem::Get(row->gradeUpResultItemID);
+    if (!row || row->type != ItemType::AVATAR || !GetOwnedLook(row->id)) return Hide();
+    titem = GetOwnedLook(row->id);
+    const ResourceItem* next = ResourceItem::Get(row->gradeUpResultItemID);
+    txtName->SetText(row->name);
+    cellCurrent->Initialize(row);
+    figureCurrent->Show(row);
+    cellNext->Initialize(next);
+    figureNext->Show(next);
+    for (Node* ofNext : {goArrow.Get(), goNext.Get(), btOK->node}) ofNext->SetActive(next);
+    if (!next) tab->SetSelected(1);
+    ShowSkinLines(*goStat, GetPromotionLines(*titem));
+    ShowCosts(row->gradeUpMaterialItems, row->gradeUpCashPrice);
+  }
 
  private:
-  void OnPromote();
+  void OnPromote() {
+    if (IsRefused(MayPromoteSkin(*MyPlayer::Get(), *GetData(*titem)))) return;
+    network::GradeUpItem request;
+    request.set_target_item_id(titem->id());
+    auto promoted = [this, before = titem](auto&) {
+      Hide();
+      const ItemPtr after = GetOwnedLook(GetData(*before)->gradeUpResultItemID);
+      if (!after) return;
+      OpenScreen(fmt::format("Popup_PromoteSkin:{}", after->id()));
+      ShowPromotion(before, after);
+    };
+    Ask(this, request, promoted, {.tellsLoss = true, .renewsField = true});
+  }
 
   Ref<Node> goArrow, goNext;
   Ref<Cell_Skin> cellNext;
@@ -101,35 +126,3 @@ class Popup_PromoteSkin : public SkinMakingScreen {
   ItemPtr titem;
 };
 REGISTER(Popup_PromoteSkin)
-
-// It goes on with the tier that the player has now, also when the reply was lost.
-void Popup_PromoteSkin::Refresh() {
-  const ResourceItem* row = titem ? GetData(*titem) : nullptr;
-  if (row && row->type == ItemType::AVATAR && !GetOwnedLook(row->id)) row = ResourceItem::Get(row->gradeUpResultItemID);
-  if (!row || row->type != ItemType::AVATAR || !GetOwnedLook(row->id)) return Hide();
-  titem = GetOwnedLook(row->id);
-  const ResourceItem* next = ResourceItem::Get(row->gradeUpResultItemID);
-  txtName->SetText(row->name);
-  cellCurrent->Initialize(row);
-  figureCurrent->Show(row);
-  cellNext->Initialize(next);
-  figureNext->Show(next);
-  for (Node* ofNext : {goArrow.Get(), goNext.Get(), btOK->node}) ofNext->SetActive(next);
-  if (!next) tab->SetSelected(1);
-  ShowSkinLines(*goStat, GetPromotionLines(*titem));
-  ShowCosts(row->gradeUpMaterialItems, row->gradeUpCashPrice);
-}
-
-void Popup_PromoteSkin::OnPromote() {
-  if (IsRefused(MayPromoteSkin(*MyPlayer::Get(), *GetData(*titem)))) return;
-  network::GradeUpItem request;
-  request.set_target_item_id(titem->id());
-  auto promoted = [this, before = titem](auto&) {
-    Hide();
-    const ItemPtr after = GetOwnedLook(GetData(*before)->gradeUpResultItemID);
-    if (!after) return;
-    OpenScreen(fmt::format("Popup_PromoteSkin:{}", after->id()));
-    ShowPromotion(before, after);
-  };
-  Ask(this, request, promoted, {.tellsLoss = true, .renewsField = true});
-}

@@ -7,13 +7,47 @@ class Popup_EquipmentSubOptionChange_ChooseChange : public UIPopup {
   FIELDS(UIPopup, cellPiece, goCurrent, goTarget, tableChoices, btConfirm)
   ACTIONS(OnConfirm, SetUnselected)
  public:
-  void Initialize(const ItemPtr& item, const OptionSlot& slot, OwnedCall<OptionSlot, Ref<UIPopup>> picked);
-  void Refresh() override;
+  void Initialize(const ItemPtr& item, const OptionSlot& slot, OwnedCall<OptionSlot, Ref<UIPopup>> picked) {
+    cellPiece->Refresh(item);
+    resItem = GetData(*item);
+    current = slot;
+    choices = GetOptionChoices(*item, slot);
+    callback = std::move(picked);
+  }
+
+  void Refresh() override {
+    if (choices.empty()) return Hide();
+    ShowOption(*goCurrent, DescribeChoice(*resItem, current, false));
+    ShowOption(*goTarget, targetID ? DescribeChoice(*resItem, SlotWith(*targetID), false)
+                                   : OptionText{L("Popup_EquipmentSubOptionChange_ChooseChange_NoTarget")});
+    tableChoices->Initialize(this, int(choices.size()), [this](int row, Node& cell) {
+      const OptionChoice choice = At(choices, row);
+      ShowOption(cell, DescribeChoice(*resItem, SlotWith(choice.id), true));
+      cell.Find("Got")->SetActive(choice.isOwned);
+      cell.Find("Selected")->SetActive(choice.id == targetID);
+      cell.Find("Words")->opacity = choice.isOwned ? 0.45f : 1;
+      cell.Get<AnimatedButton>()->SetOnClick(this, [this, choice] { Choose(choice); });
+      cell.Get<AnimatedButton>()->SetInteractable(choice.id != targetID);
+    });
+    btConfirm->GetInteractor()
+        .Update(targetID.has_value(), "Popup_EquipmentSubOptionChange_ChooseChange_ChooseOption_Toast")
+        .Apply();
+  }
 
  private:
   OptionSlot SlotWith(int id) const { return {current.kind, current.index, id, current.level}; }
-  void Choose(OptionChoice choice);
-  void SetUnselected();
+
+  void Choose(OptionChoice choice) {
+    if (choice.isOwned) return Utility::ToToast("Popup_EquipmentSubOptionChange_ChooseChange_GotOption_Toast");
+    targetID = choice.id;
+    Refresh();
+  }
+
+  void SetUnselected() {
+    targetID.reset();
+    Refresh();
+  }
+
   void OnConfirm() { callback(SlotWith(*targetID), this); }
 
   Ref<Cell_Equipment> cellPiece;
@@ -31,43 +65,4 @@ REGISTER(Popup_EquipmentSubOptionChange_ChooseChange)
 void ShowChooseChange(const ItemPtr& item, const OptionSlot& slot, OwnedCall<OptionSlot, Ref<UIPopup>> picked) {
   GameManager::Get().ShowPopup<Popup_EquipmentSubOptionChange_ChooseChange>()->Initialize(item, slot,
                                                                                           std::move(picked));
-}
-
-void Popup_EquipmentSubOptionChange_ChooseChange::Initialize(const ItemPtr& item, const OptionSlot& slot,
-                                                             OwnedCall<OptionSlot, Ref<UIPopup>> picked) {
-  cellPiece->Refresh(item);
-  resItem = GetData(*item);
-  current = slot;
-  choices = GetOptionChoices(*item, slot);
-  callback = std::move(picked);
-}
-
-void Popup_EquipmentSubOptionChange_ChooseChange::Refresh() {
-  if (choices.empty()) return Hide();
-  ShowOption(*goCurrent, DescribeChoice(*resItem, current, false));
-  ShowOption(*goTarget, targetID ? DescribeChoice(*resItem, SlotWith(*targetID), false)
-                                 : OptionText{L("Popup_EquipmentSubOptionChange_ChooseChange_NoTarget")});
-  tableChoices->Initialize(this, int(choices.size()), [this](int row, Node& cell) {
-    const OptionChoice choice = At(choices, row);
-    ShowOption(cell, DescribeChoice(*resItem, SlotWith(choice.id), true));
-    cell.Find("Got")->SetActive(choice.isOwned);
-    cell.Find("Selected")->SetActive(choice.id == targetID);
-    cell.Find("Words")->opacity = choice.isOwned ? 0.45f : 1;
-    cell.Get<AnimatedButton>()->SetOnClick(this, [this, choice] { Choose(choice); });
-    cell.Get<AnimatedButton>()->SetInteractable(choice.id != targetID);
-  });
-  btConfirm->GetInteractor()
-      .Update(targetID.has_value(), "Popup_EquipmentSubOptionChange_ChooseChange_ChooseOption_Toast")
-      .Apply();
-}
-
-void Popup_EquipmentSubOptionChange_ChooseChange::Choose(OptionChoice choice) {
-  if (choice.isOwned) return Utility::ToToast("Popup_EquipmentSubOptionChange_ChooseChange_GotOption_Toast");
-  targetID = choice.id;
-  Refresh();
-}
-
-void Popup_EquipmentSubOptionChange_ChooseChange::SetUnselected() {
-  targetID.reset();
-  Refresh();
 }

@@ -5,15 +5,13 @@
 class Popup_ItemDump : public OwnedItemScreen {
   FIELDS(OwnedItemScreen)
  public:
-  void OnOK() override;
+  void OnOK() override {
+    network::RemoveInventoryItem request;
+    request.set_slot(Item()->slot());
+    request.set_inventory_index(Row().inventoryIndex);
+    SendPacket(request);
+    if (Ref<UIPopup> item = GameManager::Get().GetPopup("Popup_Item")) item->Hide();
+    Hide();
+  }
 };
 REGISTER(Popup_ItemDump)
-
-void Popup_ItemDump::OnOK() {
-  network::RemoveInventoryItem request;
-  request.set_slot(Item()->slot());
-  request.set_inventory_index(Row().inventoryIndex);
-  SendPacket(request);
-  if (Ref<UIPopup> item = GameManager::Get().GetPopup("Popup_Item")) item->Hide();
-  Hide();
-}

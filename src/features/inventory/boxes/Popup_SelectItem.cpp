@@ -7,27 +7,6 @@
 #include "ui/controls/Stepper.h"
 #include "ui/lists/UITableView.h"
 
-class Popup_SelectItem : public OwnedItemScreen {
-  FIELDS(OwnedItemScreen, tableOffers, count, sliderCount, btSelect)
-  ACTIONS(OnSelect)
- public:
-  void Created() override;
-
- private:
-  void Draw() override;
-  void OnOffer(int row);
-  void OnSelect();
-
-  Ref<UITableView> tableOffers;
-  Ref<Stepper> count;
-  Ref<Slider> sliderCount;
-  Ref<AnimatedButton> btSelect;
-
-  std::vector<const AddItemGroup*> offers;
-  const AddItemGroup* selected = nullptr;
-};
-REGISTER(Popup_SelectItem)
-
 namespace {
 
 const ResourceItem* OfferedBy(const AddItemGroup& group) {
@@ -41,42 +20,57 @@ bool IsOwned(const ResourceItem& item) { return IsCharacter(item) && MyPlayer::G
 
 }  // namespace
 
-void Popup_SelectItem::Created() {
-  OwnedItemScreen::Created();
-  count->onValueChanged.Set(this, [this](int to) { sliderCount->SetSilently(float(to)); });
-  sliderCount->onValueChanged.Set(this, [this](float to) { count->SetSilently(int(std::lrint(to))); });
-}
-
-void Popup_SelectItem::Draw() {
-  OwnedItemScreen::Draw();
-  const int most = selected && IsCharacter(*OfferedBy(*selected)) ? 1 : Item()->count();
-  count->SetRange(1, most);
-  sliderCount->SetRange(1, float(most));
-  btSelect->SetInteractable(selected);
-
-  offers.clear();
-  for (const AddItemGroup& group : Row().addItemGroups) {
-    if (OfferedBy(group)) offers.push_back(&group);
+class Popup_SelectItem : public OwnedItemScreen {
+  FIELDS(OwnedItemScreen, tableOffers, count, sliderCount, btSelect)
+  ACTIONS(OnSelect)
+ public:
+  void Created() override {
+    OwnedItemScreen::Created();
+    count->onValueChanged.Set(this, [this](int to) { sliderCount->SetSilently(float(to)); });
+    sliderCount->onValueChanged.Set(this, [this](float to) { count->SetSilently(int(std::lrint(to))); });
   }
-  auto fill = [this](int row, Cell_Item& offer) {
-    const AddItemGroup* group = At(offers, row);
-    offer.Refresh(OfferedBy(*group)).txtDesc->SetText("");
-    offer.node->Get<Surface>()->SetLook(group == selected ? "on" : "rest");
-    offer.node->Find("Chosen")->SetActive(group == selected);
-    offer.node->Find("Owned")->SetActive(IsOwned(*offer.resItem));
-  };
-  tableOffers->Initialize(this, int(offers.size()), fill, [this](int row) { OnOffer(row); });
-}
 
-void Popup_SelectItem::OnOffer(int row) {
-  if (IsOwned(*OfferedBy(*At(offers, row)))) return;
-  selected = At(offers, row);
-  Redraw();
-}
+ private:
+  void Draw() override {
+    OwnedItemScreen::Draw();
+    const int most = selected && IsCharacter(*OfferedBy(*selected)) ? 1 : Item()->count();
+    count->SetRange(1, most);
+    sliderCount->SetRange(1, float(most));
+    btSelect->SetInteractable(selected);
 
-void Popup_SelectItem::OnSelect() {
-  int boxes = count->Value();
-  std::string question =
-      boxes < 2 ? L("Popup_SelectItem_Alert") : L("Popup_SelectItem_Alert2", OfferedBy(*selected)->name, boxes);
-  Confirm(this, question, [this, boxes, choice = selected->id] { Use(boxes, choice); });
-}
+    offers.clear();
+    for (const AddItemGroup& group : Row().addItemGroups) {
+      if (OfferedBy(group)) offers.push_back(&group);
+    }
+    auto fill = [this](int row, Cell_Item& offer) {
+      const AddItemGroup* group = At(offers, row);
+      offer.Refresh(OfferedBy(*group)).txtDesc->SetText("");
+      offer.node->Get<Surface>()->SetLook(group == selected ? "on" : "rest");
+      offer.node->Find("Chosen")->SetActive(group == selected);
+      offer.node->Find("Owned")->SetActive(IsOwned(*offer.resItem));
+    };
+    tableOffers->Initialize(this, int(offers.size()), fill, [this](int row) { OnOffer(row); });
+  }
+
+  void OnOffer(int row) {
+    if (IsOwned(*OfferedBy(*At(offers, row)))) return;
+    selected = At(offers, row);
+    Redraw();
+  }
+
+  void OnSelect() {
+    int boxes = count->Value();
+    std::string question =
+        boxes < 2 ? L("Popup_SelectItem_Alert") : L("Popup_SelectItem_Alert2", OfferedBy(*selected)->name, boxes);
+    Confirm(this, question, [this, boxes, choice = selected->id] { Use(boxes, choice); });
+  }
+
+  Ref<UITableView> tableOffers;
+  Ref<Stepper> count;
+  Ref<Slider> sliderCount;
+  Ref<AnimatedButton> btSelect;
+
+  std::vector<const AddItemGroup*> offers;
+  const AddItemGroup* selected = nullptr;
+};
+REGISTER(Popup_SelectItem)

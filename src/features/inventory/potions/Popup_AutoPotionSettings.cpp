@@ -15,8 +15,26 @@ class Popup_AutoPotionSettings : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     slot = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0) != 0;
   }
-  void Created() override;
-  void Refresh() override;
+
+  void Created() override {
+    UIPopup::Created();
+    toggleHP->onValueChanged.Set(this, [this](bool on) { ForHP().Set(on); });
+    toggleMP->onValueChanged.Set(this, [this](bool on) { ForMP().Set(on); });
+    slider->onValueChanged.Set(this, [this](float share) {
+      Threshold().Set(share);
+      Refresh();
+    });
+  }
+
+  void Refresh() override {
+    cell->Refresh(QuickSlots::ItemIn(slot));
+    toggleHP->SetIsOnWithoutNotify(ForHP().Get());
+    toggleMP->SetIsOnWithoutNotify(ForMP().Get());
+    slider->SetSilently(Threshold().Get());
+    int percent = int(Utility::RoundDown(slider->Value() * 100, 0));
+    txtAutoPotionHP->SetText(L("Popup_AutoPotionSettings_HP", percent));
+    txtAutoPotionMP->SetText(L("Popup_AutoPotionSettings_MP", percent));
+  }
 
  private:
   GamePrefs<float>& Threshold() { return slot ? gameSettings.autoPotionAt2 : gameSettings.autoPotionAt; }
@@ -34,23 +52,3 @@ class Popup_AutoPotionSettings : public UIPopup {
   int slot = 0;
 };
 REGISTER(Popup_AutoPotionSettings)
-
-void Popup_AutoPotionSettings::Created() {
-  UIPopup::Created();
-  toggleHP->onValueChanged.Set(this, [this](bool on) { ForHP().Set(on); });
-  toggleMP->onValueChanged.Set(this, [this](bool on) { ForMP().Set(on); });
-  slider->onValueChanged.Set(this, [this](float share) {
-    Threshold().Set(share);
-    Refresh();
-  });
-}
-
-void Popup_AutoPotionSettings::Refresh() {
-  cell->Refresh(QuickSlots::ItemIn(slot));
-  toggleHP->SetIsOnWithoutNotify(ForHP().Get());
-  toggleMP->SetIsOnWithoutNotify(ForMP().Get());
-  slider->SetSilently(Threshold().Get());
-  int percent = int(Utility::RoundDown(slider->Value() * 100, 0));
-  txtAutoPotionHP->SetText(L("Popup_AutoPotionSettings_HP", percent));
-  txtAutoPotionMP->SetText(L("Popup_AutoPotionSettings_MP", percent));
-}

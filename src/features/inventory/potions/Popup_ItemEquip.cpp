@@ -7,23 +7,20 @@
 class Popup_ItemEquip : public OwnedItemScreen {
   FIELDS(OwnedItemScreen, useItemButtons)
  private:
-  void Draw() override;
-  void Equip(int slot);
+  void Draw() override {
+    OwnedItemScreen::Draw();
+    for (int slot = 0; slot < std::ssize(useItemButtons); slot++) {
+      UseItemButton& button = *At(useItemButtons, slot);
+      button.Refresh(QuickSlots::ItemIn(slot));
+      button.Button().SetOnClick(this, [this, slot] { Equip(slot); });
+    }
+  }
+
+  void Equip(int slot) {
+    PlayClick();
+    QuickSlots::Equip(this, *Item(), slot);
+  }
 
   std::vector<Ref<UseItemButton>> useItemButtons;
 };
 REGISTER(Popup_ItemEquip)
-
-void Popup_ItemEquip::Draw() {
-  OwnedItemScreen::Draw();
-  for (int slot = 0; slot < std::ssize(useItemButtons); slot++) {
-    UseItemButton& button = *At(useItemButtons, slot);
-    button.Refresh(QuickSlots::ItemIn(slot));
-    button.Button().SetOnClick(this, [this, slot] { Equip(slot); });
-  }
-}
-
-void Popup_ItemEquip::Equip(int slot) {
-  PlayClick();
-  QuickSlots::Equip(this, *Item(), slot);
-}

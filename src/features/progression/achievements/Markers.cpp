@@ -37,10 +37,43 @@ class Panel_PinnedAch : public EventBehaviour {
   ACTIONS(OnTap)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
-  void Refresh() override;
+  void Refresh() override {
+    const ResourceAchievement* pinned = MyPlayer::Get() ? FirstPinned(*MyPlayer::Get()) : nullptr;
+    node->SetActive(pinned);
+    if (!pinned) return;
+    achID = pinned->id;
+    const bool isCompleted = MyPlayer::Get()->IsAchievementCompleted(achID);
+    panelCompleted->SetActive(isCompleted);
+    txtName->SetText(pinned->name);
+    txtLabel->SetText(isCompleted || pinned->targetPopup.empty() ? "" : L("Panel_PinnedAch_TargetPopup"));
+    cellReward->node->SetActive(!pinned->addItems.empty());
+    if (!pinned->addItems.empty()) cellReward->InitToReward(*pinned->addItems.begin());
+
+    const ResourceAchievement* goal =
+        pinned->subIDs.empty() ? nullptr : ResourceAchievement::Get(*pinned->subIDs.begin());
+    if (!goal) return txtDesc->SetText(pinned->desc);
+    const int done = GetGoalProgress(*goal), target = goal->completeParam1;
+    txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2}/{3})</color>", goal->name, done < target ? "red" : "#72FF00",
+                                      done, target));
+  }
 
  private:
-  void OnTap();
+  void OnTap() {
+    const ResourceAchievement* pinned = ResourceAchievement::Get(achID);
+    if (!pinned) return;
+    if (MyPlayer::Get()->IsAchievementCompleted(achID)) {
+      network::GetAchievementReward request;
+      request.set_id(achID);
+      auto show = [](const network::GetAchievementReward::Result& result) {
+        if (result.add_items().empty()) return;
+        PlayFX("getReward");
+        ShowReceived(result.add_items());
+      };
+      return void(Ask(this, request, show, {.skipRefreshEdge = true}));
+    }
+    if (pinned->targetPopup.empty()) return GameManager::Get().ShowToast(L("Panel_PinnedAch_Alert_TargetPopup"));
+    ShowTargetPopup(*pinned);
+  }
 
   Ref<Node> panelCompleted;
   Ref<Cell_Item> cellReward;
@@ -49,50 +82,20 @@ class Panel_PinnedAch : public EventBehaviour {
 };
 REGISTER(Panel_PinnedAch)
 
-void Panel_PinnedAch::Refresh() {
-  const ResourceAchievement* pinned = MyPlayer::Get() ? FirstPinned(*MyPlayer::Get()) : nullptr;
-  node->SetActive(pinned);
-  if (!pinned) return;
-  achID = pinned->id;
-  const bool isCompleted = MyPlayer::Get()->IsAchievementCompleted(achID);
-  panelCompleted->SetActive(isCompleted);
-  txtName->SetText(pinned->name);
-  txtLabel->SetText(isCompleted || pinned->targetPopup.empty() ? "" : L("Panel_PinnedAch_TargetPopup"));
-  cellReward->node->SetActive(!pinned->addItems.empty());
-  if (!pinned->addItems.empty()) cellReward->InitToReward(*pinned->addItems.begin());
-
-  const ResourceAchievement* goal =
-      pinned->subIDs.empty() ? nullptr : ResourceAchievement::Get(*pinned->subIDs.begin());
-  if (!goal) return txtDesc->SetText(pinned->desc);
-  const int done = GetGoalProgress(*goal), target = goal->completeParam1;
-  txtDesc->SetText(Utility::SFormat("{0} <color={1}>({2}/{3})</color>", goal->name, done < target ? "red" : "#72FF00",
-                                    done, target));
-}
-
-void Panel_PinnedAch::OnTap() {
-  const ResourceAchievement* pinned = ResourceAchievement::Get(achID);
-  if (!pinned) return;
-  if (MyPlayer::Get()->IsAchievementCompleted(achID)) {
-    network::GetAchievementReward request;
-    request.set_id(achID);
-    auto show = [](const network::GetAchievementReward::Result& result) {
-      if (result.add_items().empty()) return;
-      PlayFX("getReward");
-      ShowReceived(result.add_items());
-    };
-    return void(Ask(this, request, show, {.skipRefreshEdge = true}));
-  }
-  if (pinned->targetPopup.empty()) return GameManager::Get().ShowToast(L("Panel_PinnedAch_Alert_TargetPopup"));
-  ShowTargetPopup(*pinned);
-}
-
 // Shows a hint while the achievement that a tunable names runs, once the reward of its ClientParentID is taken.
 class TouchAssistant : public EventBehaviour {
   FIELDS(EventBehaviour, achievementKey, contents)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
-  void Created() override;
-  void Refresh() override;
+  void Created() override {
+    achID = GameData::Get().GetInt(achievementKey, 0);
+    if (const ResourceAchievement* row = ResourceAchievement::Get(achID)) achParentID = row->clientParentID;
+  }
+
+  void Refresh() override {
+    const MyPlayer* me = MyPlayer::Get();
+    contents->SetActive(me && me->IsAchievementDoing(achID) && me->IsAchievementGotReward(achParentID));
+  }
 
  private:
   std::string achievementKey;
@@ -100,13 +103,3 @@ class TouchAssistant : public EventBehaviour {
   int achID = 0, achParentID = 0;
 };
 REGISTER(TouchAssistant)
-
-void TouchAssistant::Created() {
-  achID = GameData::Get().GetInt(achievementKey, 0);
-  if (const ResourceAchievement* row = ResourceAchievement::Get(achID)) achParentID = row->clientParentID;
-}
-
-void TouchAssistant::Refresh() {
-  const MyPlayer* me = MyPlayer::Get();
-  contents->SetActive(me && me->IsAchievementDoing(achID) && me->IsAchievementGotReward(achParentID));
-}

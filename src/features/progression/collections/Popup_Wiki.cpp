@@ -12,7 +12,18 @@
 class Popup_Wiki : public UIPopup {
   FIELDS(UIPopup, equipTable)
  public:
-  void Refresh() override;
+  void Refresh() override {
+    using enum ItemType;
+    std::vector<ItemType> types{WRIST_GUARD, CIRCLET, BODY, BOOTS, CAPE, PENDANT, RING, TALISMAN, BRACELET};
+    std::erase_if(types, [](ItemType type) { return WikiItemsOf(type).empty(); });
+    equipTable->Initialize(types, [this](ItemType type, Fold& fold) {
+      const Grouping<int> families = FamiliesOf(type);
+      fold.Show(GetIcon(*families.front().second.front()), L(type));
+      fold.SetCells(this, int(families.size()),
+                    [this, families](int i, Node& place) { ShowFamily(At(families, i).second, place); });
+      folds.Add(this, fold, false);
+    });
+  }
 
  private:
   void ShowFamily(const ItemRows& family, Node& place) {
@@ -25,19 +36,6 @@ class Popup_Wiki : public UIPopup {
   Accordion folds;
 };
 REGISTER(Popup_Wiki)
-
-void Popup_Wiki::Refresh() {
-  using enum ItemType;
-  std::vector<ItemType> types{WRIST_GUARD, CIRCLET, BODY, BOOTS, CAPE, PENDANT, RING, TALISMAN, BRACELET};
-  std::erase_if(types, [](ItemType type) { return WikiItemsOf(type).empty(); });
-  equipTable->Initialize(types, [this](ItemType type, Fold& fold) {
-    const Grouping<int> families = FamiliesOf(type);
-    fold.Show(GetIcon(*families.front().second.front()), L(type));
-    fold.SetCells(this, int(families.size()),
-                  [this, families](int i, Node& place) { ShowFamily(At(families, i).second, place); });
-    folds.Add(this, fold, false);
-  });
-}
 
 // One page with two faces: a family of gear, or the monster of a title.
 class Popup_WikiItem : public UIPopup {

@@ -77,19 +77,68 @@ REGISTER(Cell_Conquest_Collection)
 
 // --- The page
 
+static int OwnedOf(const ItemRows& titles) {
+  return int(std::ranges::count_if(titles, [](auto* title) { return Owns(title->id); }));
+}
+
 class Tab_Collection_Conquest : public EventBehaviour {
   FIELDS(EventBehaviour, tableCollection, txtBottom, sliderBottom, btSetClear, imgSetGrade, txtSetName, cellsSet,
          setStats, setPrefixes, goSetEmptyStats, goSetEmptyPrefixes)
   ACTIONS(OnEffects, OnSetClear, OnChooseSet, Refresh)
   REDRAWS_ON(EDGE_SERVER_LOGINED)
  public:
-  void Started() override;
-  void Refresh() override;
+  void Started() override {
+    const ItemRows all = ConquestRows(ItemType::TITLE);
+    for (const ResourceItem* title : all) collection.Of(title->grade).push_back(title);
+    txtBottom->SetText(L("Popup_Closet_Collection_Collection_Count_F", OwnedOf(all), all.size()));
+    sliderBottom->Set(Ratio(float(OwnedOf(all)), float(all.size())));
+    EventBehaviour::Started();
+  }
+
+  void Refresh() override {
+    if (!MyPlayer::Get()) return;
+    RefreshCollection();
+    const ResourceItem* set = ResourceItem::Get(EquippedSetID());
+    imgSetGrade->SetPicture(set ? GradeSprite(set->grade) : nullptr);
+    txtSetName->SetText(set ? set->name : L("Popup_Closet_Collection_Set_Stats_None"));
+    Cell_Conquest_Collection::ShowSet(*cellsSet, set);
+    for (Node* part : {setStats->node, setPrefixes->node}) part->SetActive(set);
+    for (Ref<Node> part : {goSetEmptyStats, goSetEmptyPrefixes}) part->SetActive(!set);
+    btSetClear->SetInteractable(set);
+    if (!set) return;
+    std::vector<std::string> bonuses, effects;
+    for (const DescGroup& group : set->descGroups) {
+      const bool isActive = IsSetGroupActive(int(bonuses.size()), OwnedTitlesOf(*set));
+      const std::string mark = isActive ? " [" + L("Popup_Closet_Collection_Set_Stats_Active") + "]" : "";
+      bonuses.push_back(Colored(isActive ? "#9DFF26" : "#9A9A9A", group.name + mark) + "\n" +
+                        Colored(isActive ? "#FFFFFF" : "#9A9A9A", group.desc));
+    }
+    setStats->Initialize(bonuses, [](const std::string& bonus, Node& row) { row.Find<Label>("Text")->SetText(bonus); });
+    for (int titleID : set->childItemIDs) {
+      if (PrefixOn(titleID) > 0) effects.push_back(EffectOfPrefix(PrefixOn(titleID)));
+    }
+    effects.resize(set->childItemIDs.size(), Colored("#9A9A9A", L("Popup_Closet_Collection_Set_Prefix_None")));
+    setPrefixes->Initialize(effects, [](const std::string& effect, Node& row) { ShowKeyAndValue(row, effect, ""); });
+  }
 
  private:
   static int EquippedSetID() { return int(ChosenLook(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::TITLE_SET_0))); }
 
-  void RefreshCollection();
+  void RefreshCollection() {
+    tableCollection->Initialize(int(collection.size()), [&](int row, Fold& fold) {
+      const auto& [grade, titles] = At(collection, row);
+      fold.Show(GradeSprite(grade), GradeName(grade),
+                L("Popup_Closet_Collection_Collection_Progress_F", OwnedOf(titles), titles.size()));
+      fold.SetCells(this, int(titles.size()),
+                    [titles = titles](int i, Cell_Conquest_Collection& cell) { cell.Refresh(At(titles, i)); });
+      fold.SetOpen(row == openedCollection);
+      fold.btHeader->SetOnClick(this, [this, row] {
+        openedCollection = row == openedCollection ? -1 : row;
+        Redraw();
+      });
+    });
+  }
+
   void OnEffects() { ShowPassiveStats(L("Popup_Closet_Collection"), ItemType::TITLE, Tag::RANK_CONQUEST); }
   void OnSetClear() { Equip(this, EquippedSetID(), Change::TakeOff); }
   void OnChooseSet() {
@@ -108,59 +157,6 @@ class Tab_Collection_Conquest : public EventBehaviour {
 };
 REGISTER(Tab_Collection_Conquest)
 
-static int OwnedOf(const ItemRows& titles) {
-  return int(std::ranges::count_if(titles, [](auto* title) { return Owns(title->id); }));
-}
-
-void Tab_Collection_Conquest::Started() {
-  const ItemRows all = ConquestRows(ItemType::TITLE);
-  for (const ResourceItem* title : all) collection.Of(title->grade).push_back(title);
-  txtBottom->SetText(L("Popup_Closet_Collection_Collection_Count_F", OwnedOf(all), all.size()));
-  sliderBottom->Set(Ratio(float(OwnedOf(all)), float(all.size())));
-  EventBehaviour::Started();
-}
-
-void Tab_Collection_Conquest::RefreshCollection() {
-  tableCollection->Initialize(int(collection.size()), [&](int row, Fold& fold) {
-    const auto& [grade, titles] = At(collection, row);
-    fold.Show(GradeSprite(grade), GradeName(grade),
-              L("Popup_Closet_Collection_Collection_Progress_F", OwnedOf(titles), titles.size()));
-    fold.SetCells(this, int(titles.size()),
-                  [titles = titles](int i, Cell_Conquest_Collection& cell) { cell.Refresh(At(titles, i)); });
-    fold.SetOpen(row == openedCollection);
-    fold.btHeader->SetOnClick(this, [this, row] {
-      openedCollection = row == openedCollection ? -1 : row;
-      Redraw();
-    });
-  });
-}
-
-void Tab_Collection_Conquest::Refresh() {
-  if (!MyPlayer::Get()) return;
-  RefreshCollection();
-  const ResourceItem* set = ResourceItem::Get(EquippedSetID());
-  imgSetGrade->SetPicture(set ? GradeSprite(set->grade) : nullptr);
-  txtSetName->SetText(set ? set->name : L("Popup_Closet_Collection_Set_Stats_None"));
-  Cell_Conquest_Collection::ShowSet(*cellsSet, set);
-  for (Node* part : {setStats->node, setPrefixes->node}) part->SetActive(set);
-  for (Ref<Node> part : {goSetEmptyStats, goSetEmptyPrefixes}) part->SetActive(!set);
-  btSetClear->SetInteractable(set);
-  if (!set) return;
-  std::vector<std::string> bonuses, effects;
-  for (const DescGroup& group : set->descGroups) {
-    const bool isActive = IsSetGroupActive(int(bonuses.size()), OwnedTitlesOf(*set));
-    const std::string mark = isActive ? " [" + L("Popup_Closet_Collection_Set_Stats_Active") + "]" : "";
-    bonuses.push_back(Colored(isActive ? "#9DFF26" : "#9A9A9A", group.name + mark) + "\n" +
-                      Colored(isActive ? "#FFFFFF" : "#9A9A9A", group.desc));
-  }
-  setStats->Initialize(bonuses, [](const std::string& bonus, Node& row) { row.Find<Label>("Text")->SetText(bonus); });
-  for (int titleID : set->childItemIDs) {
-    if (PrefixOn(titleID) > 0) effects.push_back(EffectOfPrefix(PrefixOn(titleID)));
-  }
-  effects.resize(set->childItemIDs.size(), Colored("#9A9A9A", L("Popup_Closet_Collection_Set_Prefix_None")));
-  setPrefixes->Initialize(effects, [](const std::string& effect, Node& row) { ShowKeyAndValue(row, effect, ""); });
-}
-
 // --- One title
 
 class Popup_Conquest_Collection_Monster : public UIPopup {
@@ -172,12 +168,59 @@ class Popup_Conquest_Collection_Monster : public UIPopup {
     title = LinkedItem(Utility::GetSafe(tokens, 0));
     if (title) selectedPrefixItemID = PrefixOn(title->id);
   }
-  void Refresh() override;
+
+  void Refresh() override {
+    if (!title) return Hide();
+    imgGrade->SetPicture(GlobalData::Get().GetConquestCollectionBannerGradeSprite(title->grade));
+    txtGrade->SetText(GradeName(title->grade));
+    txtName->SetText(title->name);
+    imgIcon->SetPicture(title->sprite.Get());
+    if (const ResourceAchievement* goal = ResourceAchievement::Get(title->achievementID)) {
+      const int done = GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id));
+      sliderConquestProgress->Set(Ratio(float(done), float(goal->completeParam1)));
+      sliderConquestProgress->node->Find<Label>("Label")->SetText(
+          Utility::SFormat("{0}/{1}", done, goal->completeParam1));
+    }
+    StatValues stats;
+    for (const AddStats::AddStat& line : title->addStats.Stats()) stats.emplace_back(line.key, line.value.Get(1));
+    tableStats->Initialize(this, int(stats.size()), [stats](int i, Node& row) {
+      auto [stat, value] = At(stats, i);
+      ShowKeyAndValue(row, StatName(stat), SignedStatValue(stat, value));
+    });
+    RefreshPrefixes();
+  }
 
  private:
-  void RefreshPrefixes();
+  void RefreshPrefixes() {
+    const auto& children = ResourceManager::Get().GetItemsByParent(title->id);
+    const ItemRows prefixes(children.begin(), children.end());
+    const std::string notOwned = L("Popup_Conquest_Collection_Monster_Content_Prefix_None");
+    auto fill = [this, prefixes, notOwned](int i, Node& row) {
+      const ResourceItem& prefix = *At(prefixes, i);
+      row.Find<Node>("Selected")->SetActive(prefix.id == PrefixOn(title->id));
+      ShowKeyAndValue(
+          row, prefix.name,
+          Owns(prefix.id) ? Colored("#9DFF26", L("Popup_Conquest_Collection_Monster_Content_Prefix_Owned")) : notOwned);
+    };
+    tablePrefix->Initialize(this, int(prefixes.size()), fill,
+                            [this, prefixes](int i) { OnPrefix(At(prefixes, i)->id); });
+
+    const ResourceItem* selected = ResourceItem::Get(selectedPrefixItemID);
+    const std::string select = L("Popup_Conquest_Collection_Monster_Content_Prefix_Select");
+    txtSelectedPrefixName->SetText(selected ? std::string(selected->name) : select);
+    txtSelectedPrefixStatus->SetText(selected && !Owns(selected->id) ? notOwned : "");
+    txtSelectedPrefixStats->SetText(selected ? EffectOfPrefix(selected->id) : select);
+  }
+
   void OnSelectedPrefix() { panelTablePrefix->SetActive(true); }
-  void OnPrefix(int prefixID);
+
+  void OnPrefix(int prefixID) {
+    selectedPrefixItemID = prefixID;
+    panelTablePrefix->SetActive(false);
+    Redraw();
+    if (Owns(prefixID)) return Equip(this, prefixID, Change::PutOn, {}, {.withLoading = true});
+    if (const int old = PrefixOn(title->id); old > 0) Equip(this, old, Change::TakeOff, {}, {.withLoading = true});
+  }
 
   Ref<Image> imgGrade, imgIcon;
   Ref<Label> txtGrade, txtName, txtSelectedPrefixName, txtSelectedPrefixStatus, txtSelectedPrefixStats;
@@ -190,63 +233,47 @@ class Popup_Conquest_Collection_Monster : public UIPopup {
 };
 REGISTER(Popup_Conquest_Collection_Monster)
 
-void Popup_Conquest_Collection_Monster::Refresh() {
-  if (!title) return Hide();
-  imgGrade->SetPicture(GlobalData::Get().GetConquestCollectionBannerGradeSprite(title->grade));
-  txtGrade->SetText(GradeName(title->grade));
-  txtName->SetText(title->name);
-  imgIcon->SetPicture(title->sprite.Get());
-  if (const ResourceAchievement* goal = ResourceAchievement::Get(title->achievementID)) {
-    const int done = GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(goal->id));
-    sliderConquestProgress->Set(Ratio(float(done), float(goal->completeParam1)));
-    sliderConquestProgress->node->Find<Label>("Label")->SetText(
-        Utility::SFormat("{0}/{1}", done, goal->completeParam1));
-  }
-  StatValues stats;
-  for (const AddStats::AddStat& line : title->addStats.Stats()) stats.emplace_back(line.key, line.value.Get(1));
-  tableStats->Initialize(this, int(stats.size()), [stats](int i, Node& row) {
-    auto [stat, value] = At(stats, i);
-    ShowKeyAndValue(row, StatName(stat), SignedStatValue(stat, value));
-  });
-  RefreshPrefixes();
-}
-
-void Popup_Conquest_Collection_Monster::RefreshPrefixes() {
-  const auto& children = ResourceManager::Get().GetItemsByParent(title->id);
-  const ItemRows prefixes(children.begin(), children.end());
-  const std::string notOwned = L("Popup_Conquest_Collection_Monster_Content_Prefix_None");
-  auto fill = [this, prefixes, notOwned](int i, Node& row) {
-    const ResourceItem& prefix = *At(prefixes, i);
-    row.Find<Node>("Selected")->SetActive(prefix.id == PrefixOn(title->id));
-    ShowKeyAndValue(
-        row, prefix.name,
-        Owns(prefix.id) ? Colored("#9DFF26", L("Popup_Conquest_Collection_Monster_Content_Prefix_Owned")) : notOwned);
-  };
-  tablePrefix->Initialize(this, int(prefixes.size()), fill, [this, prefixes](int i) { OnPrefix(At(prefixes, i)->id); });
-
-  const ResourceItem* selected = ResourceItem::Get(selectedPrefixItemID);
-  const std::string select = L("Popup_Conquest_Collection_Monster_Content_Prefix_Select");
-  txtSelectedPrefixName->SetText(selected ? std::string(selected->name) : select);
-  txtSelectedPrefixStatus->SetText(selected && !Owns(selected->id) ? notOwned : "");
-  txtSelectedPrefixStats->SetText(selected ? EffectOfPrefix(selected->id) : select);
-}
-
-void Popup_Conquest_Collection_Monster::OnPrefix(int prefixID) {
-  selectedPrefixItemID = prefixID;
-  panelTablePrefix->SetActive(false);
-  Redraw();
-  if (Owns(prefixID)) return Equip(this, prefixID, Change::PutOn, {}, {.withLoading = true});
-  if (const int old = PrefixOn(title->id); old > 0) Equip(this, old, Change::TakeOff, {}, {.withLoading = true});
-}
-
 // --- The sets
 
 class Popup_Conquest_Collection_Set : public UIPopup {
   FIELDS(UIPopup, dropdown, table, panelStats)
   ACTIONS(OnEquip)
  public:
-  void Created() override;
-  void Refresh() override;
+  void Created() override {
+    UIPopup::Created();
+    std::vector<CustomDropdown::Option> options{{L("All")}};
+    std::vector<int> grades{allGrades};
+    for (int grade = 1; grade <= highestGrade; grade++) {
+      const std::string name = LOr(fmt::format("Popup_ConquestList_Grade_{}", grade), "");
+      if (name.empty()) continue;
+      options.push_back({name});
+      grades.push_back(grade);
+    }
+    dropdown->SetOptions(options);
+    dropdown->onValueChanged.Set(this, [this, grades](int option) {
+      selected = 0;
+      selectedGrade = At(grades, option);
+      Refresh();
+    });
+  }
+
+  void Refresh() override {
+    sets = ConquestRows(ItemType::TITLE_SET);
+    std::erase_if(sets, [this](auto* set) { return selectedGrade != allGrades && set->grade != selectedGrade; });
+    auto fill = [this](int i, Node& row) {
+      const ResourceItem& set = *At(sets, i);
+      row.Find<Image>("Grade")->SetPicture(GradeSprite(set.grade));
+      row.Find<Label>("SetName")->SetText(
+          fmt::format("{} {}/{}", set.name, OwnedTitlesOf(set), set.childItemIDs.size()));
+      row.Find<Node>("Selected")->SetActive(i == selected);
+      Cell_Conquest_Collection::ShowSet(*row.Find<GameObjectGenerator>("Titles"), &set);
+    };
+    table->Initialize(this, int(sets.size()), fill, [this](int i) {
+      selected = i;
+      Refresh();
+    });
+    ShowStatGroups(*panelStats, Utility::GetSafe(sets, selected));
+  }
 
  private:
   static constexpr int allGrades = -1, highestGrade = 8;
@@ -263,41 +290,6 @@ class Popup_Conquest_Collection_Set : public UIPopup {
   int selectedGrade = allGrades, selected = 0;
 };
 REGISTER(Popup_Conquest_Collection_Set)
-
-void Popup_Conquest_Collection_Set::Created() {
-  UIPopup::Created();
-  std::vector<CustomDropdown::Option> options{{L("All")}};
-  std::vector<int> grades{allGrades};
-  for (int grade = 1; grade <= highestGrade; grade++) {
-    const std::string name = LOr(fmt::format("Popup_ConquestList_Grade_{}", grade), "");
-    if (name.empty()) continue;
-    options.push_back({name});
-    grades.push_back(grade);
-  }
-  dropdown->SetOptions(options);
-  dropdown->onValueChanged.Set(this, [this, grades](int option) {
-    selected = 0;
-    selectedGrade = At(grades, option);
-    Refresh();
-  });
-}
-
-void Popup_Conquest_Collection_Set::Refresh() {
-  sets = ConquestRows(ItemType::TITLE_SET);
-  std::erase_if(sets, [this](auto* set) { return selectedGrade != allGrades && set->grade != selectedGrade; });
-  auto fill = [this](int i, Node& row) {
-    const ResourceItem& set = *At(sets, i);
-    row.Find<Image>("Grade")->SetPicture(GradeSprite(set.grade));
-    row.Find<Label>("SetName")->SetText(fmt::format("{} {}/{}", set.name, OwnedTitlesOf(set), set.childItemIDs.size()));
-    row.Find<Node>("Selected")->SetActive(i == selected);
-    Cell_Conquest_Collection::ShowSet(*row.Find<GameObjectGenerator>("Titles"), &set);
-  };
-  table->Initialize(this, int(sets.size()), fill, [this](int i) {
-    selected = i;
-    Refresh();
-  });
-  ShowStatGroups(*panelStats, Utility::GetSafe(sets, selected));
-}
 
 // A placeholder, which nothing opens
 class Popup_Conquest_Collection_Stats : public UIPopup {

@@ -56,12 +56,44 @@ class Cell_ContentsGoal : public Component {
   FIELDS(Component, txtTitle, sliderProgress, rewards, btGo, btInstantComplete, btComplete, goGotReward)
   ACTIONS(OnGo, OnInstantComplete, OnComplete)
  public:
-  void Show(const Goal& shown, bool isOutgrown);
+  void Show(const Goal& shown, bool isOutgrown) {
+    const bool isSame = std::exchange(goal, &shown) == &shown;
+    const bool isOpen = !IsCompleted(goal) && !IsRewarded(goal);
+    txtTitle->SetText(shown.name);
+    ShowProgress(isSame);
+    std::vector<Reward> gets;
+    for (const AddItem& line : shown.addItems) gets.emplace_back(line).countText = Utility::ToMoneyNum(line.count);
+    if (btInstantComplete && gets.size() > 2) gets.erase(gets.begin() + 2, gets.end());
+    rewards->Show(gets);
+    btGo->node->SetActive(isOpen && !shown.targetPopup.empty());
+    if (btInstantComplete) btInstantComplete->node->SetActive(isOpen && isOutgrown);
+    btComplete->SetInteractable(IsCompleted(goal));
+    btComplete->SetBadges(IsCompleted(goal));
+    if (goGotReward) goGotReward->SetActive(IsRewarded(goal));
+  }
 
  private:
-  void ShowProgress(bool glides);
-  void OnGo();
-  void OnInstantComplete();
+  void ShowProgress(bool glides) {
+    constexpr float leastShare = 0.1f;
+    if (!sliderProgress) return;
+    const int done = GoalProgress(*Me().GetOrCreateAchievementByDataID(goal->id));
+    const float share = std::max(Ratio(float(done), float(goal->completeParam1)), leastShare);
+    glides ? sliderProgress->Set(share) : sliderProgress->Jump(share);
+    sliderProgress->node->Find<Label>("Label")->SetText(Utility::SFormat("{0}/{1}", done, goal->completeParam1));
+  }
+
+  void OnGo() {
+    Ref<UIPopup> screen = node->GetInParents<UIPopup>();
+    ShowTargetPopup(*goal);
+    if (screen) screen->Hide();
+  }
+
+  void OnInstantComplete() {
+    Confirm(this, L("Popup_ContentsGuide_Confirm_InstantComplete"), [this, bought = goal] {
+      Claim(this, *bought, {.view = ClaimView::List, .buys = true});
+    })->SetCashBuyInfo(goal->cashPrice);
+  }
+
   void OnComplete() { Claim(this, *goal, {.view = ClaimView::List}); }
 
   Ref<Label> txtTitle;
@@ -74,43 +106,6 @@ class Cell_ContentsGoal : public Component {
   const Goal* goal = nullptr;
 };
 REGISTER(Cell_ContentsGoal)
-
-void Cell_ContentsGoal::Show(const Goal& shown, bool isOutgrown) {
-  const bool isSame = std::exchange(goal, &shown) == &shown;
-  const bool isOpen = !IsCompleted(goal) && !IsRewarded(goal);
-  txtTitle->SetText(shown.name);
-  ShowProgress(isSame);
-  std::vector<Reward> gets;
-  for (const AddItem& line : shown.addItems) gets.emplace_back(line).countText = Utility::ToMoneyNum(line.count);
-  if (btInstantComplete && gets.size() > 2) gets.erase(gets.begin() + 2, gets.end());
-  rewards->Show(gets);
-  btGo->node->SetActive(isOpen && !shown.targetPopup.empty());
-  if (btInstantComplete) btInstantComplete->node->SetActive(isOpen && isOutgrown);
-  btComplete->SetInteractable(IsCompleted(goal));
-  btComplete->SetBadges(IsCompleted(goal));
-  if (goGotReward) goGotReward->SetActive(IsRewarded(goal));
-}
-
-void Cell_ContentsGoal::ShowProgress(bool glides) {
-  constexpr float leastShare = 0.1f;
-  if (!sliderProgress) return;
-  const int done = GoalProgress(*Me().GetOrCreateAchievementByDataID(goal->id));
-  const float share = std::max(Ratio(float(done), float(goal->completeParam1)), leastShare);
-  glides ? sliderProgress->Set(share) : sliderProgress->Jump(share);
-  sliderProgress->node->Find<Label>("Label")->SetText(Utility::SFormat("{0}/{1}", done, goal->completeParam1));
-}
-
-void Cell_ContentsGoal::OnGo() {
-  Ref<UIPopup> screen = node->GetInParents<UIPopup>();
-  ShowTargetPopup(*goal);
-  if (screen) screen->Hide();
-}
-
-void Cell_ContentsGoal::OnInstantComplete() {
-  Confirm(this, L("Popup_ContentsGuide_Confirm_InstantComplete"), [this, bought = goal] {
-    Claim(this, *bought, {.view = ClaimView::List, .buys = true});
-  })->SetCashBuyInfo(goal->cashPrice);
-}
 
 // A range of levels, which folds.
 class Popup_ContentsGuide_Cell : public Component {
@@ -128,7 +123,22 @@ class Popup_ContentsGuide_Cell : public Component {
     isUnfolded = !isUnfolded;
     Refresh();
   }
-  void Refresh();
+
+  void Refresh() {
+    std::ranges::stable_sort(range.goals, {}, [](const Goal* goal) {
+      return IsCompleted(goal) ? std::pair(0, 0) : std::pair(IsRewarded(goal) ? 2 : 1, int(goal->id));
+    });
+    const char* color = std::ranges::all_of(range.goals, IsRewarded) ? "#FFD247" : "#FFFFFF";
+    txtRange->SetText(Utility::SFormat("<color={0}>Lv. {1} ~ {2}</color>", color, range.from, range.to));
+    goNew->SetActive(std::ranges::any_of(range.goals, IsCompleted));
+    goArrow->SetRotation(isUnfolded ? 0 : 90);
+    goals->node->SetActive(isUnfolded);
+    if (!isUnfolded) return;
+    goals->Initialize(range.goals, [&](const Goal* goal, Node& row) {
+      row.Get<Cell_ContentsGoal>()->Show(*goal, Me().Level() > range.to);
+      row.Get<Surface>()->SetLook(IsCompleted(goal) ? "on" : "rest");
+    });
+  }
 
   Ref<Label> txtRange;
   Ref<Node> goArrow, goNew;
@@ -138,36 +148,55 @@ class Popup_ContentsGuide_Cell : public Component {
 };
 REGISTER(Popup_ContentsGuide_Cell)
 
-void Popup_ContentsGuide_Cell::Refresh() {
-  std::ranges::stable_sort(range.goals, {}, [](const Goal* goal) {
-    return IsCompleted(goal) ? std::pair(0, 0) : std::pair(IsRewarded(goal) ? 2 : 1, int(goal->id));
-  });
-  const char* color = std::ranges::all_of(range.goals, IsRewarded) ? "#FFD247" : "#FFFFFF";
-  txtRange->SetText(Utility::SFormat("<color={0}>Lv. {1} ~ {2}</color>", color, range.from, range.to));
-  goNew->SetActive(std::ranges::any_of(range.goals, IsCompleted));
-  goArrow->SetRotation(isUnfolded ? 0 : 90);
-  goals->node->SetActive(isUnfolded);
-  if (!isUnfolded) return;
-  goals->Initialize(range.goals, [&](const Goal* goal, Node& row) {
-    row.Get<Cell_ContentsGoal>()->Show(*goal, Me().Level() > range.to);
-    row.Get<Surface>()->SetLook(IsCompleted(goal) ? "on" : "rest");
-  });
-}
-
 ENUM(ContentsGuideTab, GROWTH, DUNGEON)
 
 class Popup_ContentsGuide : public UIPopup {
   FIELDS(UIPopup, tab, goGrowthIcon, goDungeonIcon, cellMain, panelMainDone, scrollRectSub, ranges)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED)
  public:
-  void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
-  void Created() override;
+  void Refresh() override {
+    if (!MyPlayer::Get()) return;
+    const bool isGrowth = tab->Value<Tab>() == Tab::GROWTH, unfolds = std::exchange(isNewPage, false);
+    goGrowthIcon->SetActive(isGrowth);
+    goDungeonIcon->SetActive(!isGrowth);
+    tab->GetTab(Tab::GROWTH)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_GROWTH));
+    tab->GetTab(Tab::DUNGEON)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_DUNGEON));
+
+    const int category = isGrowth ? CATEGORY_GROWTH : CATEGORY_DUNGEON;
+    ShowMainGoal(category);
+    ranges->Initialize(GetRanges(category, false), [&](const LevelRange& range, Node& cell) {
+      const bool isMine = Me().Level() >= range.from && Me().Level() <= range.to;
+      cell.Get<Popup_ContentsGuide_Cell>()->Initialize(range, unfolds ? std::optional(isMine) : std::nullopt);
+      if (unfolds && isMine) AfterFrames(this, 1, [this, mine = Ref(&cell)] { BringToTop(*mine, *scrollRectSub); });
+    });
+  }
+
+  void HandleEvent(const GameEvent& event) override {
+    const bool isOver = !AllGoals().empty() && std::ranges::all_of(AllGoals(), IsRewarded);
+    if (event.type == GameEventType::EDGE_SERVER_LOGINED && isOver) ReportProgress(AchIDs::CONTENTS_GUIDE_COMPLETE);
+  }
+
+  void Created() override {
+    UIPopup::Created();
+    tab->onChanged.Add(this, [this] {
+      isNewPage = true;
+      Redraw();
+    });
+  }
 
  private:
   using Tab = ContentsGuideTab;
 
-  void ShowMainGoal(int category);
+  // The first one whose reward is not taken, else the last.
+  void ShowMainGoal(int category) {
+    const Goal* current = nullptr;
+    for (const LevelRange& range : GetRanges(category, true)) {
+      if (!current || IsRewarded(current)) current = range.goals.back();  // of several in a range the last one counts
+    }
+    cellMain->node->SetActive(current);
+    if (current) cellMain->Show(*current, false);
+    panelMainDone->SetActive(!current || IsRewarded(current));
+  }
 
   Ref<UITabBar_Old> tab;
   Ref<Node> goGrowthIcon, goDungeonIcon, panelMainDone;
@@ -177,44 +206,3 @@ class Popup_ContentsGuide : public UIPopup {
   bool isNewPage = true;
 };
 REGISTER(Popup_ContentsGuide)
-
-void Popup_ContentsGuide::Created() {
-  UIPopup::Created();
-  tab->onChanged.Add(this, [this] {
-    isNewPage = true;
-    Redraw();
-  });
-}
-
-void Popup_ContentsGuide::HandleEvent(const GameEvent& event) {
-  const bool isOver = !AllGoals().empty() && std::ranges::all_of(AllGoals(), IsRewarded);
-  if (event.type == GameEventType::EDGE_SERVER_LOGINED && isOver) ReportProgress(AchIDs::CONTENTS_GUIDE_COMPLETE);
-}
-
-void Popup_ContentsGuide::Refresh() {
-  if (!MyPlayer::Get()) return;
-  const bool isGrowth = tab->Value<Tab>() == Tab::GROWTH, unfolds = std::exchange(isNewPage, false);
-  goGrowthIcon->SetActive(isGrowth);
-  goDungeonIcon->SetActive(!isGrowth);
-  tab->GetTab(Tab::GROWTH)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_GROWTH));
-  tab->GetTab(Tab::DUNGEON)->SetBadges(ContentsGuide::HasNewByCategory(Me(), CATEGORY_DUNGEON));
-
-  const int category = isGrowth ? CATEGORY_GROWTH : CATEGORY_DUNGEON;
-  ShowMainGoal(category);
-  ranges->Initialize(GetRanges(category, false), [&](const LevelRange& range, Node& cell) {
-    const bool isMine = Me().Level() >= range.from && Me().Level() <= range.to;
-    cell.Get<Popup_ContentsGuide_Cell>()->Initialize(range, unfolds ? std::optional(isMine) : std::nullopt);
-    if (unfolds && isMine) AfterFrames(this, 1, [this, mine = Ref(&cell)] { BringToTop(*mine, *scrollRectSub); });
-  });
-}
-
-// The first one whose reward is not taken, else the last.
-void Popup_ContentsGuide::ShowMainGoal(int category) {
-  const Goal* current = nullptr;
-  for (const LevelRange& range : GetRanges(category, true)) {
-    if (!current || IsRewarded(current)) current = range.goals.back();  // of several in a range the last one counts
-  }
-  cellMain->node->SetActive(current);
-  if (current) cellMain->Show(*current, false);
-  panelMainDone->SetActive(!current || IsRewarded(current));
-}

@@ -44,11 +44,35 @@ class Cell_GuideQuest : public Component {
   FIELDS(Component, bt, txtName, imgIcon, txtCount, goCompleted, goGotReward, particleStamp)
   ACTIONS(GetReward)
  public:
-  void Show(const Quest& shown, std::string_view name);
+  void Show(const Quest& shown, std::string_view name) {
+    quest = &shown;
+    const AddItem* reward = shown.addItems.empty() ? nullptr : &shown.addItems[0];
+    const bool isCompleted = MyPlayer::Get()->IsAchievementCompleted(shown.id);
+    txtName->SetText(name);
+    imgIcon->SetPicture(reward ? reward->GetSprite() : nullptr);
+    if (txtCount) txtCount->SetText(reward ? std::to_string(reward->count) : "");
+    goCompleted->SetActive(isCompleted);
+    goGotReward->SetActive(MyPlayer::Get()->IsAchievementGotReward(shown.id));
+    bt->SetInteractable(isCompleted);
+  }
 
  private:
-  void GetReward();
-  void HandleRewarded(int id);
+  void GetReward() {
+    if (MyPlayer::Get()->SkipRefreshEdge()) return;  // something else is under way
+    Claim(this, *quest, {.seen = {this, [this, id = quest->id] { HandleRewarded(id); }}});
+  }
+
+  // The news may still be on its way.
+  void HandleRewarded(int id) {
+    if (IsActive() && quest->id == id) {
+      particleStamp->Restart();
+      goCompleted->SetActive(false);
+      bt->SetInteractable(false);
+    }
+    if (id != AchIDs::LAST_GUIDE_MAIN_QUEST) return;
+    InAppReviewManager::Request(false);
+    PlatformManager::LogEvent("Guide_End");
+  }
 
   Ref<AnimatedButton> bt;
   Ref<Label> txtName;
@@ -59,35 +83,6 @@ class Cell_GuideQuest : public Component {
   const Quest* quest = nullptr;
 };
 REGISTER(Cell_GuideQuest)
-
-void Cell_GuideQuest::Show(const Quest& shown, std::string_view name) {
-  quest = &shown;
-  const AddItem* reward = shown.addItems.empty() ? nullptr : &shown.addItems[0];
-  const bool isCompleted = MyPlayer::Get()->IsAchievementCompleted(shown.id);
-  txtName->SetText(name);
-  imgIcon->SetPicture(reward ? reward->GetSprite() : nullptr);
-  if (txtCount) txtCount->SetText(reward ? std::to_string(reward->count) : "");
-  goCompleted->SetActive(isCompleted);
-  goGotReward->SetActive(MyPlayer::Get()->IsAchievementGotReward(shown.id));
-  bt->SetInteractable(isCompleted);
-}
-
-void Cell_GuideQuest::GetReward() {
-  if (MyPlayer::Get()->SkipRefreshEdge()) return;  // something else is under way
-  Claim(this, *quest, {.seen = {this, [this, id = quest->id] { HandleRewarded(id); }}});
-}
-
-// The news may still be on its way.
-void Cell_GuideQuest::HandleRewarded(int id) {
-  if (IsActive() && quest->id == id) {
-    particleStamp->Restart();
-    goCompleted->SetActive(false);
-    bt->SetInteractable(false);
-  }
-  if (id != AchIDs::LAST_GUIDE_MAIN_QUEST) return;
-  InAppReviewManager::Request(false);
-  PlatformManager::LogEvent("Guide_End");
-}
 
 class Popup_GuideQuest : public UIPopup {
   FIELDS(UIPopup, btMainReward, gameObjectGenerator, guideQuestBar, txtHeaderTitle, imgRewardIcon, txtRewardName,
@@ -100,12 +95,72 @@ class Popup_GuideQuest : public UIPopup {
   }
   bool ListenEdgeEvents() const override { return false; }
   bool ListenWorldEvents() const override { return false; }
-  void Refresh() override;
+
+  void Refresh() override {
+    if (!MyPlayer::Get()) return;
+    const Quests quests = GetQuests(category);
+    Quests mains, steps;
+    std::ranges::copy_if(quests, std::back_inserter(mains), IsMain);
+    goQuests->SetActive(!mains.empty());
+    goEmpty->SetActive(mains.empty());
+    if (mains.empty()) return;
+
+    const int last = int(mains.size()) - 1;
+    if (page < 0) page = int(std::ranges::find(mains, 1, &Quest::group) - mains.begin());
+    page = std::clamp(page, 0, last);
+    const Quest& main = *mains[page];
+    const bool isSame = std::exchange(level, int(main.group)) == main.group;
+    bool waitsBefore = false, waitsAfter = false;
+    for (const Quest* one : quests) {
+      const bool waits = MyPlayer::Get()->IsAchievementCompleted(one->id);
+      if (one->group != level) (one->group < level ? waitsBefore : waitsAfter) |= waits;
+      if (one->group == level && !IsMain(one)) steps.push_back(one);
+    }
+    ShowArrow(*btLeft, page > 0, waitsBefore);
+    ShowArrow(*btRight, page < last, waitsAfter);
+    SetMain(main, isSame, last > 0);
+    gameObjectGenerator->Initialize(steps, [](const Quest* one, Node& cell) {
+      cell.Get<Cell_GuideQuest>()->Show(*one, L(one->name, ProgressOf(*one), one->completeParam1));
+    });
+  }
 
  private:
-  void SetMain(const Quest& quest, bool animate, bool hasNavigator);
-  void ShowArrow(AnimatedButton& arrow, bool isShown, bool waits);
-  void OnStep(int by);
+  void SetMain(const Quest& quest, bool animate, bool hasNavigator) {
+    txtGuideLevel->node->Parent()->SetActive(hasNavigator);
+    txtGuideTitle->node->SetActive(hasNavigator);
+    txtGuideLevel->SetText(std::to_string(quest.group));
+    txtGuideTitle->SetText(quest.name);
+    if (!hasNavigator) txtHeaderTitle->SetText(quest.name);
+
+    const AddItem* reward = quest.addItems.empty() ? nullptr : &quest.addItems[0];
+    const ResourceItem* item = reward ? ResourceItem::Get(reward->id) : nullptr;
+    btMainReward->node->SetActive(item);
+    if (!item) return;
+    imgRewardIcon->SetPicture(reward->GetSprite());
+    txtRewardName->SetText(item->name);
+    btMainReward->Show(quest, item->name);
+    guideQuestBar->node->Find<Label>("Label")->SetText(std::to_string(ProgressOf(quest)));
+    const float share = float(ProgressOf(quest)) / float(std::max(quest.completeParam1, 1));
+    barMotion.Stop();
+    if (!animate) return guideQuestBar->Jump(share);
+    barMotion = Animate(this, guideQuestBar->Value(), share, 0.5f, [this](float now) {
+                  guideQuestBar->Jump(now);
+                }).SetEase(Ease::InSine);
+  }
+
+  // It blinks while a reward waits that way.
+  void ShowArrow(AnimatedButton& arrow, bool isShown, bool waits) {
+    arrow.node->SetActive(isShown);
+    Found<Clips> clips = arrow.node->Find<Clips>("Image");
+    if (waits && !clips->IsPlaying()) clips->Play("Blink");
+    if (!waits) clips->Hold("Blink", 0);
+  }
+
+  void OnStep(int by) {
+    page += by;
+    gameObjectGenerator->node->GetInParents<ScrollRectEx>()->SetVerticalPosition(1);
+    Redraw();
+  }
 
   Ref<Cell_GuideQuest> btMainReward;
   Ref<GameObjectGenerator> gameObjectGenerator;
@@ -121,68 +176,3 @@ class Popup_GuideQuest : public UIPopup {
   Tween barMotion;
 };
 REGISTER(Popup_GuideQuest)
-
-void Popup_GuideQuest::Refresh() {
-  if (!MyPlayer::Get()) return;
-  const Quests quests = GetQuests(category);
-  Quests mains, steps;
-  std::ranges::copy_if(quests, std::back_inserter(mains), IsMain);
-  goQuests->SetActive(!mains.empty());
-  goEmpty->SetActive(mains.empty());
-  if (mains.empty()) return;
-
-  const int last = int(mains.size()) - 1;
-  if (page < 0) page = int(std::ranges::find(mains, 1, &Quest::group) - mains.begin());
-  page = std::clamp(page, 0, last);
-  const Quest& main = *mains[page];
-  const bool isSame = std::exchange(level, int(main.group)) == main.group;
-  bool waitsBefore = false, waitsAfter = false;
-  for (const Quest* one : quests) {
-    const bool waits = MyPlayer::Get()->IsAchievementCompleted(one->id);
-    if (one->group != level) (one->group < level ? waitsBefore : waitsAfter) |= waits;
-    if (one->group == level && !IsMain(one)) steps.push_back(one);
-  }
-  ShowArrow(*btLeft, page > 0, waitsBefore);
-  ShowArrow(*btRight, page < last, waitsAfter);
-  SetMain(main, isSame, last > 0);
-  gameObjectGenerator->Initialize(steps, [](const Quest* one, Node& cell) {
-    cell.Get<Cell_GuideQuest>()->Show(*one, L(one->name, ProgressOf(*one), one->completeParam1));
-  });
-}
-
-void Popup_GuideQuest::SetMain(const Quest& quest, bool animate, bool hasNavigator) {
-  txtGuideLevel->node->Parent()->SetActive(hasNavigator);
-  txtGuideTitle->node->SetActive(hasNavigator);
-  txtGuideLevel->SetText(std::to_string(quest.group));
-  txtGuideTitle->SetText(quest.name);
-  if (!hasNavigator) txtHeaderTitle->SetText(quest.name);
-
-  const AddItem* reward = quest.addItems.empty() ? nullptr : &quest.addItems[0];
-  const ResourceItem* item = reward ? ResourceItem::Get(reward->id) : nullptr;
-  btMainReward->node->SetActive(item);
-  if (!item) return;
-  imgRewardIcon->SetPicture(reward->GetSprite());
-  txtRewardName->SetText(item->name);
-  btMainReward->Show(quest, item->name);
-  guideQuestBar->node->Find<Label>("Label")->SetText(std::to_string(ProgressOf(quest)));
-  const float share = float(ProgressOf(quest)) / float(std::max(quest.completeParam1, 1));
-  barMotion.Stop();
-  if (!animate) return guideQuestBar->Jump(share);
-  barMotion = Animate(this, guideQuestBar->Value(), share, 0.5f, [this](float now) {
-                guideQuestBar->Jump(now);
-              }).SetEase(Ease::InSine);
-}
-
-// It blinks while a reward waits that way.
-void Popup_GuideQuest::ShowArrow(AnimatedButton& arrow, bool isShown, bool waits) {
-  arrow.node->SetActive(isShown);
-  Found<Clips> clips = arrow.node->Find<Clips>("Image");
-  if (waits && !clips->IsPlaying()) clips->Play("Blink");
-  if (!waits) clips->Hold("Blink", 0);
-}
-
-void Popup_GuideQuest::OnStep(int by) {
-  page += by;
-  gameObjectGenerator->node->GetInParents<ScrollRectEx>()->SetVerticalPosition(1);
-  Redraw();
-}

@@ -14,8 +14,22 @@ class Popup_PassiveStats : public UIPopup {
     txtHeader->SetText(title);
     type = of, tag = only;
   }
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
-  void Refresh() override;
+
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    const ItemType of = ParseEnum<ItemType>(Utility::GetSafe(tokens, 0)).value_or(ItemType::UNKNOWN);
+    Initialize(L("Popup_PassiveStats"), of, ParseEnum<Tag>(Utility::GetSafe(tokens, 1)));
+  }
+
+  void Refresh() override {
+    const PassiveStats sum = SumPassiveStats(type, tag);
+    txtGotItems->SetText(sum.totals.empty() ? "" : L("Popup_PassiveStats_GotCount", sum.ownedCount));
+    tableStats->Initialize(this, int(sum.totals.size()), [sum](int row, Node& cell) {
+      auto [stat, total] = At(sum.totals, row);
+      cell.Find<Label>("Key")->SetText(LOr(NameOf(stat), ""));
+      cell.Find<Label>("Value")->SetText(
+          Utility::SFormat("+{0:0.##}{1}", total, GlobalConstants::IsStatPercent(stat) ? "%" : ""));
+    });
+  }
 
  private:
   ItemType type = ItemType::UNKNOWN;
@@ -24,22 +38,6 @@ class Popup_PassiveStats : public UIPopup {
   Ref<UITableView> tableStats;
 };
 REGISTER(Popup_PassiveStats)
-
-void Popup_PassiveStats::Refresh() {
-  const PassiveStats sum = SumPassiveStats(type, tag);
-  txtGotItems->SetText(sum.totals.empty() ? "" : L("Popup_PassiveStats_GotCount", sum.ownedCount));
-  tableStats->Initialize(this, int(sum.totals.size()), [sum](int row, Node& cell) {
-    auto [stat, total] = At(sum.totals, row);
-    cell.Find<Label>("Key")->SetText(LOr(NameOf(stat), ""));
-    cell.Find<Label>("Value")->SetText(
-        Utility::SFormat("+{0:0.##}{1}", total, GlobalConstants::IsStatPercent(stat) ? "%" : ""));
-  });
-}
-
-void Popup_PassiveStats::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  const ItemType of = ParseEnum<ItemType>(Utility::GetSafe(tokens, 0)).value_or(ItemType::UNKNOWN);
-  Initialize(L("Popup_PassiveStats"), of, ParseEnum<Tag>(Utility::GetSafe(tokens, 1)));
-}
 
 void ShowPassiveStats(std::string_view title, ItemType type, std::optional<Tag> tag) {
   GameManager::Get().ShowPopup<Popup_PassiveStats>()->Initialize(title, type, tag);

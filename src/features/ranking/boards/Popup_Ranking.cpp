@@ -31,15 +31,62 @@ struct RankingPage {
 class Popup_Ranking : public UIPopup {
   FIELDS(UIPopup, tab, tabDefaultPage, tabPages)
  public:
-  void Initialize(const BoardChoice& choice);
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
-  void Started() override;
-  void Refresh() override;
+  void Initialize(const BoardChoice& choice) {
+    isChosen = true;
+    std::vector<int> withPages;
+    for (const RankingPage& one : tabPages) withPages.push_back(one.itemDataID);
+    boards = ChooseBoards(choice, withPages);
+    if (boards.empty()) return;
+    if (choice.rankingID > 0) boards.resize(1);
+    const int count = int(boards.size());
+    tab->AllocateTabs(count);
+    for (int i = 0; i < count; i++) tab->GetTab(i)->label->SetText(At(boards, i)->name);
+    const bool isGeneral = choice.rankingID <= 0 && choice.group <= 0 && choice.tag == Tag::UNKNOWN;
+    tab->node->SetActive(count > 1 || isGeneral);
+    tab->SelectSilently(choice.showClanRankings && PageOf(*boards.back()) == BoardPage::CLAN ? count - 1 : 0);
+  }
+
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    Initialize({.rankingID = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0)});
+  }
+
+  void Started() override {
+    if (!isChosen) Initialize({});
+    tab->onChanged.Set(this, [this] {
+      Page().ScrollsToTop();
+      Redraw();
+      RequestStandings();
+    });
+    UIPopup::Started();
+    if (IsOpen()) RequestStandings();
+  }
+
+  void Refresh() override {
+    if (boards.empty() || PageOf(Board()) == BoardPage::NONE) return Hide();
+    RankingSheet& page = Page();
+    tabDefaultPage->node->SetActive(&page == tabDefaultPage.Get());
+    for (const RankingPage& one : tabPages) one.page->node->SetActive(one.page.Get() == &page);
+    page.onPeriodEnded = [this] { RequestStandings(); };
+    page.Show(Board(), known[Board().id]);
+  }
 
  private:
   const ResourceItem& Board() { return *At(boards, tab->Selected()); }
-  RankingSheet& Page();
-  void RequestStandings();
+
+  RankingSheet& Page() {
+    auto own = std::ranges::find(tabPages, Board().id, &RankingPage::itemDataID);
+    return own == tabPages.end() ? *tabDefaultPage : *own->page;
+  }
+
+  void RequestStandings() {
+    if (PageOf(Board()) == BoardPage::NONE) return;
+    if (PageOf(Board()) == BoardPage::POWER) known.erase(Board().id);
+    auto take = [this, id = Board().id](const std::vector<int>& ranks, const network::GetRankings::Result& result) {
+      known[id] =
+          std::make_shared<const Standings>(ranks, std::make_shared<const network::GetRankings::Result>(result));
+    };
+    GetRankings(this, RequestFor(Board()), take, ComparesFloats(Board()));
+  }
 
   Ref<UITabBar_Old> tab;
   Ref<RankingSheet> tabDefaultPage;
@@ -53,56 +100,3 @@ class Popup_Ranking : public UIPopup {
 REGISTER(Popup_Ranking)
 
 void ShowRankings(const BoardChoice& choice) { GameManager::Get().ShowPopup<Popup_Ranking>()->Initialize(choice); }
-
-void Popup_Ranking::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  Initialize({.rankingID = Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0)});
-}
-
-void Popup_Ranking::Initialize(const BoardChoice& choice) {
-  isChosen = true;
-  std::vector<int> withPages;
-  for (const RankingPage& one : tabPages) withPages.push_back(one.itemDataID);
-  boards = ChooseBoards(choice, withPages);
-  if (boards.empty()) return;
-  if (choice.rankingID > 0) boards.resize(1);
-  const int count = int(boards.size());
-  tab->AllocateTabs(count);
-  for (int i = 0; i < count; i++) tab->GetTab(i)->label->SetText(At(boards, i)->name);
-  const bool isGeneral = choice.rankingID <= 0 && choice.group <= 0 && choice.tag == Tag::UNKNOWN;
-  tab->node->SetActive(count > 1 || isGeneral);
-  tab->SelectSilently(choice.showClanRankings && PageOf(*boards.back()) == BoardPage::CLAN ? count - 1 : 0);
-}
-
-void Popup_Ranking::Started() {
-  if (!isChosen) Initialize({});
-  tab->onChanged.Set(this, [this] {
-    Page().ScrollsToTop();
-    Redraw();
-    RequestStandings();
-  });
-  UIPopup::Started();
-  if (IsOpen()) RequestStandings();
-}
-
-RankingSheet& Popup_Ranking::Page() {
-  auto own = std::ranges::find(tabPages, Board().id, &RankingPage::itemDataID);
-  return own == tabPages.end() ? *tabDefaultPage : *own->page;
-}
-
-void Popup_Ranking::RequestStandings() {
-  if (PageOf(Board()) == BoardPage::NONE) return;
-  if (PageOf(Board()) == BoardPage::POWER) known.erase(Board().id);
-  auto take = [this, id = Board().id](const std::vector<int>& ranks, const network::GetRankings::Result& result) {
-    known[id] = std::make_shared<const Standings>(ranks, std::make_shared<const network::GetRankings::Result>(result));
-  };
-  GetRankings(this, RequestFor(Board()), take, ComparesFloats(Board()));
-}
-
-void Popup_Ranking::Refresh() {
-  if (boards.empty() || PageOf(Board()) == BoardPage::NONE) return Hide();
-  RankingSheet& page = Page();
-  tabDefaultPage->node->SetActive(&page == tabDefaultPage.Get());
-  for (const RankingPage& one : tabPages) one.page->node->SetActive(one.page.Get() == &page);
-  page.onPeriodEnded = [this] { RequestStandings(); };
-  page.Show(Board(), known[Board().id]);
-}

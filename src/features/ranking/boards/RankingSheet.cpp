@@ -47,11 +47,39 @@ class Cell_Ranking : public Component {
   FIELDS(Component, mark, cellPlayer, txtDesc, goClan, imgClanIcon, txtClanName, txtClanLevel, goNone, goScore, imgTier,
          txtType, txtValue)
  public:
-  void Show(const ResourceItem& board, const TRanking& row, int rank);
+  void Show(const ResourceItem& board, const TRanking& row, int rank) {
+    const bool isClan = ListsClans(board), isNobody = isClan && !row.has_clan();
+    goNone->SetActive(isNobody);
+    mark->node->SetActive(!isNobody);
+    goScore->SetActive(!isNobody);
+    goClan->SetActive(isClan && !isNobody);
+    cellPlayer->node->SetActive(!isClan);
+    mark->Show(rank);
+    isClan ? ShowClan(row.clan()) : ShowPlayer(board, row.player());
+
+    const ScoreTexts score = DescribeScore(board, row, rank);
+    txtType->SetText(score.type);
+    txtValue->SetText(score.value);
+    const ItemRank* tier = PageOf(board) == BoardPage::RANK_HONOR && rank > 0 ? GetRank(RankPointOf(row)) : nullptr;
+    imgTier->SetPicture(tier ? tier->sprite.Get() : nullptr);
+    node->Get<Button>()->SetOnClick(this, [board = &board, row] { ShowDetails(*board, row); });
+  }
 
  private:
-  void ShowPlayer(const ResourceItem& board, const network::TPlayer& player);
-  void ShowClan(const network::TClanStub& clan);
+  void ShowPlayer(const ResourceItem& board, const network::TPlayer& player) {
+    using namespace RankingIDs;
+    cellPlayer->Refresh(player.public_());
+    txtDesc->SetLiteralText(PageOf(board) == BoardPage::POWER ? player.details().introduction() : "");
+    const bool isOfWorlds =
+        board.rankingID == PLAYER_WORLD_LEVEL || board.rankingID == PLAYER_WORLD_LEVEL_WITH_TIMESTAMP;
+    if (isOfWorlds && player.public_().world_level() < 1) mark->txtRank->SetText(L("Popup_Ranking_OutOfRank"));
+  }
+
+  void ShowClan(const network::TClanStub& clan) {
+    imgClanIcon->SetPicture(EmblemOf(clan));
+    txtClanName->SetLiteralText(clan.name());
+    txtClanLevel->SetText(Utility::SFormat("Lv.{0}", clan.level()));
+  }
 
   Ref<RankMark> mark;
   Ref<Cell_Player> cellPlayer;
@@ -60,38 +88,6 @@ class Cell_Ranking : public Component {
   Ref<Label> txtDesc, txtClanName, txtClanLevel, txtType, txtValue;
 };
 REGISTER(Cell_Ranking)
-
-void Cell_Ranking::Show(const ResourceItem& board, const TRanking& row, int rank) {
-  const bool isClan = ListsClans(board), isNobody = isClan && !row.has_clan();
-  goNone->SetActive(isNobody);
-  mark->node->SetActive(!isNobody);
-  goScore->SetActive(!isNobody);
-  goClan->SetActive(isClan && !isNobody);
-  cellPlayer->node->SetActive(!isClan);
-  mark->Show(rank);
-  isClan ? ShowClan(row.clan()) : ShowPlayer(board, row.player());
-
-  const ScoreTexts score = DescribeScore(board, row, rank);
-  txtType->SetText(score.type);
-  txtValue->SetText(score.value);
-  const ItemRank* tier = PageOf(board) == BoardPage::RANK_HONOR && rank > 0 ? GetRank(RankPointOf(row)) : nullptr;
-  imgTier->SetPicture(tier ? tier->sprite.Get() : nullptr);
-  node->Get<Button>()->SetOnClick(this, [board = &board, row] { ShowDetails(*board, row); });
-}
-
-void Cell_Ranking::ShowPlayer(const ResourceItem& board, const network::TPlayer& player) {
-  using namespace RankingIDs;
-  cellPlayer->Refresh(player.public_());
-  txtDesc->SetLiteralText(PageOf(board) == BoardPage::POWER ? player.details().introduction() : "");
-  const bool isOfWorlds = board.rankingID == PLAYER_WORLD_LEVEL || board.rankingID == PLAYER_WORLD_LEVEL_WITH_TIMESTAMP;
-  if (isOfWorlds && player.public_().world_level() < 1) mark->txtRank->SetText(L("Popup_Ranking_OutOfRank"));
-}
-
-void Cell_Ranking::ShowClan(const network::TClanStub& clan) {
-  imgClanIcon->SetPicture(EmblemOf(clan));
-  txtClanName->SetLiteralText(clan.name());
-  txtClanLevel->SetText(Utility::SFormat("Lv.{0}", clan.level()));
-}
 
 REGISTER(RankingSheet)
 

@@ -24,7 +24,21 @@ class Popup_RankHonor_Pet : public TeamEditor {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     tabMain->SelectSilently(FirstToken(tokens) == TAB_COMBAT ? TAB_COMBAT : TAB_SUPPORT);
   }
-  void Refresh() override;
+
+  void Refresh() override {
+    const ItemList pets =
+        GetOrderedPetList([isCombat = IsCombat()](const TItem& pet) { return IsCombatPet(pet) == isCombat; });
+    if (!FindPet(SelectedID())) SelectedID() = pets.empty() ? 0 : pets[0]->id();
+    grid->Show(this, pets, SelectedID(), [this](int64_t id) {
+      SelectedID() = id;
+      Refresh();
+    });
+    const ItemPtr pet = FindPet(SelectedID());
+    goGroupEnabled->SetActive(pet != nullptr);
+    goGroupDisabled->SetActive(!pet);
+    btSpawn->node->Parent()->SetActive(pet != nullptr);
+    if (pet) ShowPet(pet);
+  }
 
  private:
   bool IsCombat() { return tabMain->Selected() == TAB_COMBAT; }
@@ -32,14 +46,68 @@ class Popup_RankHonor_Pet : public TeamEditor {
   bool IsAssigned() {
     return SelectedID() == (IsCombat() ? selectedPreset->combat_pet_item_id() : selectedPreset->pet_item_id());
   }
-  void ShowPet(const ItemPtr& pet);
-  void ShowWeapon();
-  void OnSpawn();
-  void OnGrowth();
+
+  void ShowPet(const ItemPtr& pet) {
+    cellMain->Refresh(pet);
+    condition->Show(*pet);
+    btSpawn->node->Find<Label>("Label")->SetText(
+        L(IsAssigned() ? "Tab_Pet_Info_DisableSpawn" : "Tab_Pet_Info_DoSpawn"));
+    auto& abilities = GetData(*pet)->skillDescs;
+    goSpecialStats->SetActive(!abilities.empty());
+    if (!abilities.empty()) {
+      goSpecialStats->Find<Label>("Name")->SetText(L("Tab_Pet_Info_Special"));
+      goSpecialStats->Find<Label>("Desc")->SetText(
+          std::ranges::min_element(abilities, {}, &DescGroup::level)->GetDesc(pet->level()));
+    }
+    ShowSkill(*goSpecialSkill, CharmSkillOf(*pet), true);
+    PetStatLines lines = IsCombat() ? CombatStatLines(*pet) : SupportStatLines(*pet);
+    for (PetStatLine& line : lines) line.key = (IsCombat() ? "" : "* ") + line.key;
+    ShowStats(*panelStats, lines);
+    goCombatWeapon->SetActive(IsCombat());
+    ShowWeapon();
+  }
+
+  void ShowWeapon() {
+    const ItemPtr& weapon = MyPlayer::Get()->GetItem(selectedPreset->combat_pet_weapon_item_id());
+    const ResourceItem* kind = weapon ? GetData(*weapon) : nullptr;
+    cellWeapon->Refresh(weapon);
+    txtWeapon->SetText(kind ? Utility::SFormat("Lv.{0} {1}", weapon->level(), kind->name)
+                            : L("Tab_Pet_Info_CombatWeapon_None"));
+    btUnequip->node->SetActive(kind);
+    btInfo->node->SetActive(kind);
+  }
+
+  void OnSpawn() {
+    const int64_t id = IsAssigned() ? 0 : SelectedID();
+    IsCombat() ? selectedPreset->set_combat_pet_item_id(id) : selectedPreset->set_pet_item_id(id);
+    id > 0 ? Hide() : Refresh();
+  }
+
+  void OnGrowth() {
+    if (const ItemPtr pet = FindPet(SelectedID())) ShowPetGrowth(*pet);
+  }
+
   void OnFeed() { OpenScreen("Popup_Pet_Feed:" + std::to_string(SelectedID())); }
-  void OnPickWeapon();
+
+  void OnPickWeapon() {
+    if (playState.map && playState.map->ContainsTag(Tag::GYM))
+      return GameManager::Get().ShowToast(L("Tab_Pet_Info_CombatWeapon_BlockedInGym"));
+    weaponList = PickWeapon(this, [this](const ItemPtr& weapon) {
+      if (weapon->level() < 1 || !Alive()) return;
+      if (CarrierOf(*selectedPreset, weapon->id()) != nobody)
+        return void(GameManager::Get().ShowAlert(L("Popup_RankHonor_Pet_Content_Failed_AlreadyEquipped")));
+      selectedPreset->set_combat_pet_weapon_item_id(weapon->id());
+      ShowWeapon();
+      weaponList->Hide();
+    });
+  }
+
   void OnInfo() { Popup_ItemTooltip::Show(*cellWeapon->titem); }
-  void OnUnequip();
+
+  void OnUnequip() {
+    selectedPreset->set_combat_pet_weapon_item_id(0);
+    ShowWeapon();
+  }
 
   Ref<UITabBar_Old> tabMain;
   Ref<Cell_Pet> cellMain;
@@ -55,75 +123,3 @@ class Popup_RankHonor_Pet : public TeamEditor {
   Ref<UIPopup> weaponList;
 };
 REGISTER(Popup_RankHonor_Pet)
-
-void Popup_RankHonor_Pet::Refresh() {
-  const ItemList pets =
-      GetOrderedPetList([isCombat = IsCombat()](const TItem& pet) { return IsCombatPet(pet) == isCombat; });
-  if (!FindPet(SelectedID())) SelectedID() = pets.empty() ? 0 : pets[0]->id();
-  grid->Show(this, pets, SelectedID(), [this](int64_t id) {
-    SelectedID() = id;
-    Refresh();
-  });
-  const ItemPtr pet = FindPet(SelectedID());
-  goGroupEnabled->SetActive(pet != nullptr);
-  goGroupDisabled->SetActive(!pet);
-  btSpawn->node->Parent()->SetActive(pet != nullptr);
-  if (pet) ShowPet(pet);
-}
-
-void Popup_RankHonor_Pet::ShowPet(const ItemPtr& pet) {
-  cellMain->Refresh(pet);
-  condition->Show(*pet);
-  btSpawn->node->Find<Label>("Label")->SetText(L(IsAssigned() ? "Tab_Pet_Info_DisableSpawn" : "Tab_Pet_Info_DoSpawn"));
-  auto& abilities = GetData(*pet)->skillDescs;
-  goSpecialStats->SetActive(!abilities.empty());
-  if (!abilities.empty()) {
-    goSpecialStats->Find<Label>("Name")->SetText(L("Tab_Pet_Info_Special"));
-    goSpecialStats->Find<Label>("Desc")->SetText(
-        std::ranges::min_element(abilities, {}, &DescGroup::level)->GetDesc(pet->level()));
-  }
-  ShowSkill(*goSpecialSkill, CharmSkillOf(*pet), true);
-  PetStatLines lines = IsCombat() ? CombatStatLines(*pet) : SupportStatLines(*pet);
-  for (PetStatLine& line : lines) line.key = (IsCombat() ? "" : "* ") + line.key;
-  ShowStats(*panelStats, lines);
-  goCombatWeapon->SetActive(IsCombat());
-  ShowWeapon();
-}
-
-void Popup_RankHonor_Pet::ShowWeapon() {
-  const ItemPtr& weapon = MyPlayer::Get()->GetItem(selectedPreset->combat_pet_weapon_item_id());
-  const ResourceItem* kind = weapon ? GetData(*weapon) : nullptr;
-  cellWeapon->Refresh(weapon);
-  txtWeapon->SetText(kind ? Utility::SFormat("Lv.{0} {1}", weapon->level(), kind->name)
-                          : L("Tab_Pet_Info_CombatWeapon_None"));
-  btUnequip->node->SetActive(kind);
-  btInfo->node->SetActive(kind);
-}
-
-void Popup_RankHonor_Pet::OnSpawn() {
-  const int64_t id = IsAssigned() ? 0 : SelectedID();
-  IsCombat() ? selectedPreset->set_combat_pet_item_id(id) : selectedPreset->set_pet_item_id(id);
-  id > 0 ? Hide() : Refresh();
-}
-
-void Popup_RankHonor_Pet::OnGrowth() {
-  if (const ItemPtr pet = FindPet(SelectedID())) ShowPetGrowth(*pet);
-}
-
-void Popup_RankHonor_Pet::OnPickWeapon() {
-  if (playState.map && playState.map->ContainsTag(Tag::GYM))
-    return GameManager::Get().ShowToast(L("Tab_Pet_Info_CombatWeapon_BlockedInGym"));
-  weaponList = PickWeapon(this, [this](const ItemPtr& weapon) {
-    if (weapon->level() < 1 || !Alive()) return;
-    if (CarrierOf(*selectedPreset, weapon->id()) != nobody)
-      return void(GameManager::Get().ShowAlert(L("Popup_RankHonor_Pet_Content_Failed_AlreadyEquipped")));
-    selectedPreset->set_combat_pet_weapon_item_id(weapon->id());
-    ShowWeapon();
-    weaponList->Hide();
-  });
-}
-
-void Popup_RankHonor_Pet::OnUnequip() {
-  selectedPreset->set_combat_pet_weapon_item_id(0);
-  ShowWeapon();
-}

@@ -56,16 +56,63 @@ class Popup_RankHonor_Character : public TeamEditor {
     TeamEditor::Initialize(preset);
     selected = FirstEmptySlot(preset.avatar_item_ids());
   }
-  void Refresh() override;
+
+  void Refresh() override {
+    for (int i = 0; i < teamSize; i++) {
+      Node& slot = Numbered(*node, "Character", i);
+      const ResourceItem* kind = KindOf(selectedPreset->avatar_item_ids(i));
+      const ResourceUnit* unit = kind ? kind->Unit() : nullptr;
+      slot.Find<Image>("Icon")->SetPicture(unit ? unit->spriteIllustCropped.Get() : nullptr);
+      slot.Find<Label>("Name")->SetText(unit ? std::string(unit->name) : "");
+      slot.Find("None")->SetActive(!unit);
+      if (i == selected) {
+        goSelected->SetParent(&slot);  // and moves with it when the phone is turned
+        goSelected->SetSiblingIndex(0);
+      }
+    }
+    goCenter->SetActive(selected == 1);
+    goSide->SetActive(selected != 1);
+    goSide->SetScale({selected == 0 ? 1.0f : -1.0f, 1});
+    const std::vector<const ResourceItem*> listed = ListCharacters();
+    tableCharacters->Initialize(this, int(listed.size()),
+                                [this, listed](int row, Node& cell) { ShowRow(At(listed, row), cell); });
+  }
 
  private:
-  void ShowRow(const ResourceItem* kind, Node& cell);
+  void ShowRow(const ResourceItem* kind, Node& cell) {
+    const ItemPtr& owned = MyPlayer::Get()->GetItemByDataID(kind->id);
+    const ResourceUnit* unit = kind->Unit();
+    cell.Find<Image>("Face")->SetPicture(unit ? unit->spriteIcon.Get() : nullptr);
+    cell.Find<Label>("Name")->SetText(unit ? std::string(unit->name) : "");
+    cell.Find("Pick")->SetActive(owned != nullptr);
+    cell.Find<Button>("Pick")->SetOnClick(this, [this, id = owned ? owned->id() : 0] { Place(id); });
+    cell.Find<Button>("Info")->SetOnClick(this, [kind] { ExplainCharacter(kind); });
+
+    cell.Find("Shop")->SetActive(!owned);
+    cell.Find<Button>("Shop")->SetOnClick(this, [this, kind] {
+      const ResourceItem* offer = FindOfferOf(*kind, Tag::SKIN_SHOP);
+      offer ? Buy(*kind, *offer) : Utility::ToToast(std::to_string(StatusCode::NOT_BUYABLE));
+    });
+  }
+
   void OnSlot(int slot) {
     selected = slot;
     Refresh();
   }
-  void Place(int64_t id);
-  void Buy(const ResourceItem& character, const ResourceItem& offer);
+
+  void Place(int64_t id) {
+    PlaceInSlot(*selectedPreset->mutable_avatar_item_ids(), selected, id);
+    OnSlot(FirstEmptySlot(selectedPreset->avatar_item_ids(), selected));
+  }
+
+  void Buy(const ResourceItem& character, const ResourceItem& offer) {
+    auto answered = [this, offerID = offer.id, characterID = character.id](int answer, int) {
+      if (answer != OK || !IsOpen()) return;
+      ::Buy(this, offerID);
+      PlatformManager::LogEvent("Buy_Item", {{"Item_Id", std::to_string(characterID)}});
+    };
+    ConfirmPurchase({&offer}, {this, answered});
+  }
 
   Ref<UITableView> tableCharacters;
   Ref<Node> goSelected, goCenter, goSide;
@@ -73,109 +120,53 @@ class Popup_RankHonor_Character : public TeamEditor {
 };
 REGISTER(Popup_RankHonor_Character)
 
-void Popup_RankHonor_Character::Refresh() {
-  for (int i = 0; i < teamSize; i++) {
-    Node& slot = Numbered(*node, "Character", i);
-    const ResourceItem* kind = KindOf(selectedPreset->avatar_item_ids(i));
-    const ResourceUnit* unit = kind ? kind->Unit() : nullptr;
-    slot.Find<Image>("Icon")->SetPicture(unit ? unit->spriteIllustCropped.Get() : nullptr);
-    slot.Find<Label>("Name")->SetText(unit ? std::string(unit->name) : "");
-    slot.Find("None")->SetActive(!unit);
-    if (i == selected) {
-      goSelected->SetParent(&slot);  // and moves with it when the phone is turned
-      goSelected->SetSiblingIndex(0);
-    }
-  }
-  goCenter->SetActive(selected == 1);
-  goSide->SetActive(selected != 1);
-  goSide->SetScale({selected == 0 ? 1.0f : -1.0f, 1});
-  const std::vector<const ResourceItem*> listed = ListCharacters();
-  tableCharacters->Initialize(this, int(listed.size()),
-                              [this, listed](int row, Node& cell) { ShowRow(At(listed, row), cell); });
-}
-
-void Popup_RankHonor_Character::ShowRow(const ResourceItem* kind, Node& cell) {
-  const ItemPtr& owned = MyPlayer::Get()->GetItemByDataID(kind->id);
-  const ResourceUnit* unit = kind->Unit();
-  cell.Find<Image>("Face")->SetPicture(unit ? unit->spriteIcon.Get() : nullptr);
-  cell.Find<Label>("Name")->SetText(unit ? std::string(unit->name) : "");
-  cell.Find("Pick")->SetActive(owned != nullptr);
-  cell.Find<Button>("Pick")->SetOnClick(this, [this, id = owned ? owned->id() : 0] { Place(id); });
-  cell.Find<Button>("Info")->SetOnClick(this, [kind] { ExplainCharacter(kind); });
-
-  cell.Find("Shop")->SetActive(!owned);
-  cell.Find<Button>("Shop")->SetOnClick(this, [this, kind] {
-    const ResourceItem* offer = FindOfferOf(*kind, Tag::SKIN_SHOP);
-    offer ? Buy(*kind, *offer) : Utility::ToToast(std::to_string(StatusCode::NOT_BUYABLE));
-  });
-}
-
-void Popup_RankHonor_Character::Place(int64_t id) {
-  PlaceInSlot(*selectedPreset->mutable_avatar_item_ids(), selected, id);
-  OnSlot(FirstEmptySlot(selectedPreset->avatar_item_ids(), selected));
-}
-
-void Popup_RankHonor_Character::Buy(const ResourceItem& character, const ResourceItem& offer) {
-  auto answered = [this, offerID = offer.id, characterID = character.id](int answer, int) {
-    if (answer != OK || !IsOpen()) return;
-    ::Buy(this, offerID);
-    PlatformManager::LogEvent("Buy_Item", {{"Item_Id", std::to_string(characterID)}});
-  };
-  ConfirmPurchase({&offer}, {this, answered});
-}
-
 // --- Gear and weapons: a tap on a candidate opens a panel, in which the player chooses its slot and confirms.
 
 class PlacingEditor : public TeamEditor {
   FIELDS(TeamEditor, panelGuide, goChoice)
   ACTIONS(OnSlot, OnGuideOK, OnGuideCancel)
  public:
-  void Refresh() override;
+  void Refresh() override {
+    if (!Owned(candidateID)) candidateID = 0;
+    panelGuide->SetActive(candidateID > 0);
+    goChoice->opacity = candidateID > 0 ? 0 : 1;
+    for (int i = 0; i < Slots().size(); i++) {
+      Numbered(*node, "Slot", i)
+          .Get<Cell_Item>()
+          ->Refresh(Owned(Slots()[i]))
+          .ShowSelected(candidateID > 0 && i == target);
+    }
+  }
 
  protected:
   virtual TeamList& Slots() = 0;
   virtual void Explain(const ItemPtr& item) = 0;
   virtual void Place() { PlaceInSlot(Slots(), target, candidateID); }
-  void Propose(int64_t id);
-  void OnSlot(int slot);
+
+  void Propose(int64_t id) {
+    candidateID = id;
+    target = FirstEmptySlot(Slots());
+    Refresh();
+  }
+
+  void OnSlot(int slot) {
+    if (candidateID == 0) return Owned(Slots()[slot]) ? Explain(Owned(Slots()[slot])) : void();
+    target = slot;
+    Refresh();
+  }
 
   Ref<Node> panelGuide, goChoice;  // one covers the other
   int64_t candidateID = 0;         // 0 while the panel is closed
   int target = 0;
 
  private:
-  void OnGuideOK();
+  void OnGuideOK() {
+    if (candidateID > 0) Place();
+    Propose(0);
+  }
+
   void OnGuideCancel() { Propose(0); }
 };
-
-void PlacingEditor::Refresh() {
-  if (!Owned(candidateID)) candidateID = 0;
-  panelGuide->SetActive(candidateID > 0);
-  goChoice->opacity = candidateID > 0 ? 0 : 1;
-  for (int i = 0; i < Slots().size(); i++) {
-    Numbered(*node, "Slot", i)
-        .Get<Cell_Item>()
-        ->Refresh(Owned(Slots()[i]))
-        .ShowSelected(candidateID > 0 && i == target);
-  }
-}
-
-void PlacingEditor::Propose(int64_t id) {
-  candidateID = id;
-  target = FirstEmptySlot(Slots());
-  Refresh();
-}
-
-void PlacingEditor::OnSlot(int slot) {
-  if (candidateID == 0) return Owned(Slots()[slot]) ? Explain(Owned(Slots()[slot])) : void();
-  target = slot;
-  Refresh();
-}
-
-void PlacingEditor::OnGuideOK() {
-  if (candidateID > 0) Place();
-  Propose(0);
-}
 
 class Popup_RankHonor_Equipment : public PlacingEditor {
   FIELDS(PlacingEditor, grid, panelGuideEquipped, panelGuideToCompare)

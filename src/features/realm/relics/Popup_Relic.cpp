@@ -35,9 +35,32 @@ class RelicCell : public Component {
   FIELDS(Component, animator, imgIcon, imgGrade, txtName, txtLevel, txtStat, txtProbPercent, btnUpgrade, btnAwaken,
          psSuccess, psFail, psAwaken)
  public:
-  void Show(const network::TItem& relic);
+  void Show(const network::TItem& relic) {
+    const ResourceItem& row = *GetData(relic);
+    const ResourceItem* recipe = row.childID != 0 ? ResourceItem::Get(row.recipeID) : nullptr;
+    const int level = relic.level();
+    id = relic.id();
+    const bool isHighest = IsDefaultMaxLevel(relic), canAwaken = isHighest && recipe && !recipe->materialItems.empty();
+    imgIcon->SetPicture(GetIcon(row));
+    imgGrade->SetPicture(GetGradeFrame(row));
+    txtName->SetText(row.name);
+    txtLevel->SetText(Utility::SFormat("Lv.{0}", level));
+    txtStat->SetText(GetRelicStatText(row, level));
+    txtProbPercent->SetText(GetRelicChanceText(row, level));
+    btnUpgrade->node->SetActive(!isHighest);
+    btnAwaken->node->SetActive(canAwaken);
+    if (!isHighest) ShowCost(*btnUpgrade, row.levelUpItemID.Get(level), row.levelUpCount.Get(level));
+    if (canAwaken) ShowCost(*btnAwaken, recipe->materialItems[0].id, recipe->materialItems[0].count);
+  }
+
   bool Shows(int64_t relicID) const { return IsActive() && id == relicID; }  // or was it scrolled away?
-  void ShowResult(int64_t relicID, bool hasRisen);
+
+  void ShowResult(int64_t relicID, bool hasRisen) {
+    UIPopup::PlayFX(hasRisen ? "Relic_Success" : "Relic_Fail");
+    if (!Shows(relicID)) return;
+    (hasRisen ? psSuccess : psFail)->Restart();
+    animator->Play(hasRisen ? "Raised" : "Failed");
+  }
 
   Ref<AnimatedButton> btnUpgrade, btnAwaken;
   Ref<Particles> psSuccess, psAwaken;
@@ -50,31 +73,6 @@ class RelicCell : public Component {
   int64_t id = 0;
 };
 REGISTER(RelicCell)
-
-void RelicCell::ShowResult(int64_t relicID, bool hasRisen) {
-  UIPopup::PlayFX(hasRisen ? "Relic_Success" : "Relic_Fail");
-  if (!Shows(relicID)) return;
-  (hasRisen ? psSuccess : psFail)->Restart();
-  animator->Play(hasRisen ? "Raised" : "Failed");
-}
-
-void RelicCell::Show(const network::TItem& relic) {
-  const ResourceItem& row = *GetData(relic);
-  const ResourceItem* recipe = row.childID != 0 ? ResourceItem::Get(row.recipeID) : nullptr;
-  const int level = relic.level();
-  id = relic.id();
-  const bool isHighest = IsDefaultMaxLevel(relic), canAwaken = isHighest && recipe && !recipe->materialItems.empty();
-  imgIcon->SetPicture(GetIcon(row));
-  imgGrade->SetPicture(GetGradeFrame(row));
-  txtName->SetText(row.name);
-  txtLevel->SetText(Utility::SFormat("Lv.{0}", level));
-  txtStat->SetText(GetRelicStatText(row, level));
-  txtProbPercent->SetText(GetRelicChanceText(row, level));
-  btnUpgrade->node->SetActive(!isHighest);
-  btnAwaken->node->SetActive(canAwaken);
-  if (!isHighest) ShowCost(*btnUpgrade, row.levelUpItemID.Get(level), row.levelUpCount.Get(level));
-  if (canAwaken) ShowCost(*btnAwaken, recipe->materialItems[0].id, recipe->materialItems[0].count);
-}
 
 class Popup_Relic : public UIPopup, public IGoodsViewer {
   FIELDS(UIPopup, btnPremium, txtSummonLevel, txtSummonLevelProgress, sliderSummonLevel, goods, cellSummonButton, table)

@@ -121,9 +121,31 @@ class Panel_Debug : public Component {
   void Update() override { DOUpdate(); }
 
  private:
-  void DOUpdate();
+  void DOUpdate() {
+    if (shownChanges != recorder.changes) Refresh();
+    txtTime->SetText(recorder.IsStarted() ? Utility::BeautyTime3(int(recorder.RunningTime())) : "");
+    if (KeyIsHeld(Key::Control) && KeyWentDown(Key::D)) node->SetActive(false);
+  }
+
   int64_t SelectedUnitID() const { return DamageRecorder::OwnUnitID(tabUnit->Selected()); }
-  void Refresh();
+
+  void Refresh() {
+    shownChanges = recorder.changes;
+    shown = recorder.Rows(DamageRecorder::Kind(tabKind->Selected()), SelectedUnitID());
+    double total = 0;
+    for (const DebugItem& row : shown) total += row.value;
+    txtTotal->SetText("VALUE " + Utility::ToUnitString(total, 3));
+    table->Initialize(this, int(shown.size()), [this](int row, Node& line) {
+      const DebugItem& item = At(shown, row);
+      line.Find<Label>("0")->SetText(item.unit);
+      line.Find<Label>("1")->SetText(item.method);
+      line.Find<Label>("2")->SetLiteralText(Utility::ToUnitString(item.value, 3));
+    });
+    btStart->SetInteractable(!recorder.IsStarted());
+    btPause->node->SetActive(recorder.IsStarted());
+    btStop->SetInteractable(recorder.IsStarted());
+  }
+
   void OnStart() { recorder.Start(); }
   void OnPause() { recorder.TogglePause(); }
   void OnStop() { recorder.Stop(); }
@@ -139,29 +161,6 @@ class Panel_Debug : public Component {
   int shownChanges = 0;
 };
 REGISTER(Panel_Debug)
-
-void Panel_Debug::DOUpdate() {
-  if (shownChanges != recorder.changes) Refresh();
-  txtTime->SetText(recorder.IsStarted() ? Utility::BeautyTime3(int(recorder.RunningTime())) : "");
-  if (KeyIsHeld(Key::Control) && KeyWentDown(Key::D)) node->SetActive(false);
-}
-
-void Panel_Debug::Refresh() {
-  shownChanges = recorder.changes;
-  shown = recorder.Rows(DamageRecorder::Kind(tabKind->Selected()), SelectedUnitID());
-  double total = 0;
-  for (const DebugItem& row : shown) total += row.value;
-  txtTotal->SetText("VALUE " + Utility::ToUnitString(total, 3));
-  table->Initialize(this, int(shown.size()), [this](int row, Node& line) {
-    const DebugItem& item = At(shown, row);
-    line.Find<Label>("0")->SetText(item.unit);
-    line.Find<Label>("1")->SetText(item.method);
-    line.Find<Label>("2")->SetLiteralText(Utility::ToUnitString(item.value, 3));
-  });
-  btStart->SetInteractable(!recorder.IsStarted());
-  btPause->node->SetActive(recorder.IsStarted());
-  btStop->SetInteractable(recorder.IsStarted());
-}
 
 void ShowDamageRecorder() {
   static Ref<Node> panel;

@@ -17,7 +17,20 @@ class DebugMode : public Component {
   void Created() override { canvas->SetActive(Utility::IsDebugMode()); }
 
  private:
-  void ClickButton(int btnType);
+  void ClickButton(int btnType) {
+    constexpr int fold = -1;
+    // Behind a blank comes what stands in the input.
+    constexpr std::string_view commands[] = {"/buff ",   "/wave ",  "/end",         "/reload", "/attackunit ",
+                                             "/card ",   "/card2 ", "/cardbuff ",   "/sp ",    "/mp ",
+                                             "/setdead", "/spawn ", "/enablespawn", "/timer ", "/test",
+                                             "/clear",   "/win",    "/lose",        "/lock ",  "/BotIsDebugMode"};
+    if (!Room::Get() || Room::Get()->State() != RoomState::PLAYING) return;
+    if (btnType == fold) goCommands->SetActive(!goCommands->IsActiveSelf());
+    if (btnType < 0 || btnType >= std::ssize(commands)) return;
+    const std::string command(commands[btnType]);
+    SayToEdge(command.ends_with(' ') ? command + inputField->Value() : command);
+  }
+
   void OnDebug() { Scene_Lobby::Get()->OnDebug(); }
 
   Ref<Node> canvas, goCommands;
@@ -25,38 +38,22 @@ class DebugMode : public Component {
 };
 REGISTER(DebugMode)
 
-void DebugMode::ClickButton(int btnType) {
-  constexpr int fold = -1;
-  // Behind a blank comes what stands in the input.
-  constexpr std::string_view commands[] = {"/buff ",   "/wave ",  "/end",         "/reload", "/attackunit ",
-                                           "/card ",   "/card2 ", "/cardbuff ",   "/sp ",    "/mp ",
-                                           "/setdead", "/spawn ", "/enablespawn", "/timer ", "/test",
-                                           "/clear",   "/win",    "/lose",        "/lock ",  "/BotIsDebugMode"};
-  if (!Room::Get() || Room::Get()->State() != RoomState::PLAYING) return;
-  if (btnType == fold) goCommands->SetActive(!goCommands->IsActiveSelf());
-  if (btnType < 0 || btnType >= std::ssize(commands)) return;
-  const std::string command(commands[btnType]);
-  SayToEdge(command.ends_with(' ') ? command + inputField->Value() : command);
-}
-
 class Popup_Debug : public UIPopup {
   FIELDS(UIPopup, popupNames, objCell)
  public:
-  void Created() override;
+  void Created() override {
+    UIPopup::Created();
+    for (std::string link : popupNames) {
+      Node* cell = objCell->Clone();
+      cell->Find<Label>("Label")->SetLiteralText(link);
+      std::ranges::replace(link, ';', ':');
+      cell->Get<AnimatedButton>()->SetOnClick(this, [link] { OpenScreen(link); });
+    }
+    objCell->SetActive(false);
+  }
 
  private:
   std::vector<std::string> popupNames;  // each with what the screen is told: "Popup_Ranking;601"
   Ref<Node> objCell;
 };
 REGISTER(Popup_Debug)
-
-void Popup_Debug::Created() {
-  UIPopup::Created();
-  for (std::string link : popupNames) {
-    Node* cell = objCell->Clone();
-    cell->Find<Label>("Label")->SetLiteralText(link);
-    std::ranges::replace(link, ';', ':');
-    cell->Get<AnimatedButton>()->SetOnClick(this, [link] { OpenScreen(link); });
-  }
-  objCell->SetActive(false);
-}

@@ -21,11 +21,49 @@ class Popup_ProbsInfo : public UIPopup {
   FIELDS(UIPopup, scrollRect, goBlock, showsAllChains, showsCounts, showsIcons)
  public:
   void Initialize(PopupType type, const std::vector<const ResourceItem*>& items) { popupType = type, rows = items; }
-  void Started() override;
-  void Refresh() override;
+
+  void Started() override {
+    if (popupType == PopupType::Gacha_Shuriken) rows = GetRateRows(Tag::SPAWN_SHURIKEN);
+    UIPopup::Started();
+    AfterFrames(this, 1, [this] {
+      if (targetBlock) BringToTop(*targetBlock, *scrollRect);
+    });
+  }
+
+  void Refresh() override {
+    const bool isWeaponTable = popupType == PopupType::Gacha_Shuriken;
+    for (size_t i = 0; Node * block : Utility::GetRecycleChildren(goBlock.Get(), int(rows.size()))) {
+      const ResourceItem& row = *rows[i++];
+      const std::vector<AddItem>& all = row.addItems.Values();
+      std::vector<const AddItem*> lines;
+      for (const AddItem& line : all) {
+        bool isOfChain = showsAllChains || line.chainID < 1 || line.chainID == selectedChainID.Get();
+        if (isOfChain && ResourceItem::Get(line.id)) lines.push_back(&line);
+      }
+      block->Find<Label>("Title")->SetText(row.name);
+      for (size_t j = 0; Node * cell : Utility::GetRecycleChildren(block->Find("Row"), int(lines.size()))) {
+        ShowLine(*lines[j], *cell);
+        cell->Find("Line")->SetActive(lines[j++] != &all.back());
+      }
+      if (isWeaponTable && row.clientMinLevel == GetSpawnInfo(Tag::SPAWN_SHURIKEN)->level()) targetBlock = block;
+    }
+  }
 
  private:
-  void ShowLine(const AddItem& line, Node& cell);
+  void ShowLine(const AddItem& line, Node& cell) {
+    const ResourceItem& result = *ResourceItem::Get(line.id);
+    const bool isWeaponTable = popupType == PopupType::Gacha_Shuriken;
+    const AddItem* first = isWeaponTable && result.type == ItemType::GACHA ? result.addItems.GetSafe(0) : nullptr;
+    const ResourceItem* weapon = first ? ResourceItem::Get(first->id) : nullptr;
+    const float chance = ChanceOf(line);
+    Image& icon = *cell.Find<Image>("Icon");
+    icon.node->SetActive(isWeaponTable || showsIcons);
+    icon.SetPicture(weapon ? GlobalData::Get().GetShurikenGradeSprite(weapon->grade) : GetIcon(result));
+    cell.Find<Label>("Name")->SetText(showsCounts ? Utility::SFormat("{0} x{1}", result.name, line.count)
+                                                  : result.name);
+    cell.Find<Label>("Prob")->SetText(chance > 0 ? Utility::SFormat("{0}%", chance) : "");
+    cell.Find("ProbZero")->SetActive(chance <= 0);
+  }
 
   Ref<ScrollRectEx> scrollRect;
   Ref<Node> goBlock, targetBlock;
@@ -37,47 +75,6 @@ REGISTER(Popup_ProbsInfo)
 
 void ShowProbsInfo(PopupType popupType, const std::vector<const ResourceItem*>& items) {
   GameManager::Get().ShowPopup<Popup_ProbsInfo>()->Initialize(popupType, items);
-}
-
-void Popup_ProbsInfo::Started() {
-  if (popupType == PopupType::Gacha_Shuriken) rows = GetRateRows(Tag::SPAWN_SHURIKEN);
-  UIPopup::Started();
-  AfterFrames(this, 1, [this] {
-    if (targetBlock) BringToTop(*targetBlock, *scrollRect);
-  });
-}
-
-void Popup_ProbsInfo::Refresh() {
-  const bool isWeaponTable = popupType == PopupType::Gacha_Shuriken;
-  for (size_t i = 0; Node * block : Utility::GetRecycleChildren(goBlock.Get(), int(rows.size()))) {
-    const ResourceItem& row = *rows[i++];
-    const std::vector<AddItem>& all = row.addItems.Values();
-    std::vector<const AddItem*> lines;
-    for (const AddItem& line : all) {
-      bool isOfChain = showsAllChains || line.chainID < 1 || line.chainID == selectedChainID.Get();
-      if (isOfChain && ResourceItem::Get(line.id)) lines.push_back(&line);
-    }
-    block->Find<Label>("Title")->SetText(row.name);
-    for (size_t j = 0; Node * cell : Utility::GetRecycleChildren(block->Find("Row"), int(lines.size()))) {
-      ShowLine(*lines[j], *cell);
-      cell->Find("Line")->SetActive(lines[j++] != &all.back());
-    }
-    if (isWeaponTable && row.clientMinLevel == GetSpawnInfo(Tag::SPAWN_SHURIKEN)->level()) targetBlock = block;
-  }
-}
-
-void Popup_ProbsInfo::ShowLine(const AddItem& line, Node& cell) {
-  const ResourceItem& result = *ResourceItem::Get(line.id);
-  const bool isWeaponTable = popupType == PopupType::Gacha_Shuriken;
-  const AddItem* first = isWeaponTable && result.type == ItemType::GACHA ? result.addItems.GetSafe(0) : nullptr;
-  const ResourceItem* weapon = first ? ResourceItem::Get(first->id) : nullptr;
-  const float chance = ChanceOf(line);
-  Image& icon = *cell.Find<Image>("Icon");
-  icon.node->SetActive(isWeaponTable || showsIcons);
-  icon.SetPicture(weapon ? GlobalData::Get().GetShurikenGradeSprite(weapon->grade) : GetIcon(result));
-  cell.Find<Label>("Name")->SetText(showsCounts ? Utility::SFormat("{0} x{1}", result.name, line.count) : result.name);
-  cell.Find<Label>("Prob")->SetText(chance > 0 ? Utility::SFormat("{0}%", chance) : "");
-  cell.Find("ProbZero")->SetActive(chance <= 0);
 }
 
 class Popup_Gacha_ShurikenInfo : public Popup_ProbsInfo {

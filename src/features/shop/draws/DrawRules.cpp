@@ -5,6 +5,7 @@
 #include "core/TimedCalls.h"
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
+#include "engine/base/Guard.h"
 #include "features/shop/offers/OfferRules.h"
 #include "features/weapons/WeaponScreen.h"
 #include "net/AchIDs.h"
@@ -22,7 +23,7 @@ namespace {
 const MyPlayer& Me() { return *MyPlayer::Get(); }
 const auto& Tagged(Tag tag) { return ResourceManager::Get().GetItemsByTag(tag); }
 
-GamePrefs<int64_t> DelayOf(const ResourceItem& product) {
+GamePrefs<int> DelayOf(const ResourceItem& product) {
   return {Utility::SFormat("AD_SHOP_DATE_DELAYED_LIMIT_{0}", product.id), -1, {.autoSave = true, .eachChain = true}};
 }
 
@@ -70,18 +71,18 @@ AdvertDraw GetSpawnAD(Tag kind) {
       std::ranges::find_if(Tagged(kind), [](auto* one) { return one->ContainsTag(Tag::AD_SHOP) && IsOnSale(*one); });
   if (found == Tagged(kind).end()) return {};
   const ResourceItem& product = **found;
-  const int64_t delayedUntil = DelayOf(product).Get();
+  const int delayedUntil = DelayOf(product).Get();
   const auto [left, most] = PurchasesToday(product);
-  AdvertDraw draw{&product, left < 1, left < most && worldClock.ServerTime() < double(delayedUntil)};
+  AdvertDraw draw{&product, left < 1, left < most && worldClock.ServerTime() < delayedUntil};
   if (draw.IsFree()) return draw;
-  draw.freeAt = draw.limitReached ? NextMidnight() : ServerMoment(worldClock, double(delayedUntil));
+  draw.freeAt = draw.limitReached ? NextMidnight() : ServerMoment(worldClock, delayedUntil);
   untilAtCallbacks[Utility::SFormat("POPUP_GACHA_SPAWN_AD_{0}", product.id)] = {int64_t(draw.freeAt.Time()),
                                                                                 [] { BadgeSource::AskAgain("Gacha"); }};
   return draw;
 }
 
 void DelayAdvertDraw(const ResourceItem& product) {
-  DelayOf(product).Set(int64_t(worldClock.ServerTime()) + product.clientBuyDelay);
+  DelayOf(product).Set(Saturate<int>(worldClock.ServerTime() + product.clientBuyDelay));
   BadgeSource::AskAgain("Gacha");
 }
 

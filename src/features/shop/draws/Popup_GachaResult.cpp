@@ -67,11 +67,50 @@ class DrawnCard : public Component {
 };
 REGISTER(DrawnCard)
 
+// Whose balance shows
+static int CurrencyOf(const ResourceItem& product) {
+  constexpr std::pair<int ItemPrices::*, int> currencies[] = {
+      {&ItemPrices::spawnRelicTicketPrice, ItemIDs::SPAWN_RELIC_TICKET},
+      {&ItemPrices::worldCoinPrice, ItemIDs::WORLD_COIN},
+      {&ItemPrices::spawnTicketPrice, ItemIDs::SPAWN_TICKET},
+      {&ItemPrices::spawnPetTicketPrice, ItemIDs::SPAWN_PET_TICKET},
+      {&ItemPrices::rozurPrice, ItemIDs::ROZUR},
+      {&ItemPrices::silkPrice, ItemIDs::SILK}};
+  for (auto [price, id] : currencies) {
+    if (product.*price >= 1) return id;
+  }
+  return ItemIDs::RUBY;
+}
+
 class Popup_GachaResult : public UIPopup {
   FIELDS(UIPopup, goods, backgrounds, cg, goCard, scroll, btOpenAll, btExit, listRetry)
   ACTIONS(OnSkip, OnOpenAll, OnExit)
  public:
-  void Initialize(const ResourceItem& product, ItemList drawn, bool skip, OwnedCall<const ResourceItem*> closed);
+  void Initialize(const ResourceItem& product, ItemList drawn, bool skip, OwnedCall<const ResourceItem*> closed) {
+    resItem = &product;
+    kind = DrawKindOf(product);
+    items = std::move(drawn);
+    isSkipping = skip;
+    onClose = std::move(closed);
+    std::erase_if(items, [](const ItemPtr& item) { return !GetData(*item); });
+    auto rank = [this](const ItemPtr& item) {
+      return std::pair(kind == Tag::SPAWN_PET && GetData(*item)->type == ItemType::PET, GetData(*item)->grade);
+    };
+    if (kind != Tag::SPAWN_SKIN) std::ranges::stable_sort(items, std::greater(), rank);
+
+    goods->inFull = CurrencyOf(product) == ItemIDs::RUBY;
+    goods->RefreshGoods({CurrencyOf(product)});
+    At(backgrounds, kind == Tag::SPAWN_PET ? 1 : kind == Tag::SPAWN_SKIN ? 2 : 0)->SetActive(true);
+    Run([](Popup_GachaResult* self) -> Routine {
+      try {
+        co_await self->Reveal();
+      } catch (...) {
+        LogCaught("Popup_GachaResult", "the reveal");
+      }
+      self->Finish();
+    }(this));
+  }
+
   void Refresh() override {
     if (!resItem) UIPopup::Hide();
   }
@@ -79,17 +118,96 @@ class Popup_GachaResult : public UIPopup {
     PlayClick();
     OnExit();
   }
-  void Hide() override;
+
+  void Hide() override {
+    std::exchange(onClose, {})(resItemRetry);
+    UIPopup::Hide();
+  }
 
  private:
-  Routine Reveal();
-  Routine TurnCards();
-  Routine OpenEggs();
-  void Finish();
-  void OnSkip();
-  void OnOpenAll();
+  Routine Reveal() {
+    co_await FadeTo(cg.Get(), 1, isSkipping && kind != Tag::SPAWN_PET ? 0 : 0.3f);
+    for (size_t i = 0; i < items.size(); i++) cards.emplace_back(goCard->Clone()->Get<DrawnCard>());
+    for (size_t i = 0; i < items.size(); i++) {
+      DrawnCard* card = cards[i].Get();
+      card->Deal(kind, *items[i]);
+      card->bt->SetOnClick(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
+      scroll->SetVerticalPosition(1);  // more than it can show begin with the first
+      co_await Frames(1);
+    }
+    if (kind == Tag::SPAWN_PET) {
+      btOpenAll->node->SetActive(true);
+      co_await Until{[this] {
+        return !opening.IsRunning() && std::ranges::all_of(cards, [](auto& card) { return card->isOpen; });
+      }};
+    } else {
+      co_await TurnCards();
+    }
+    co_await Seconds(0.5);
+  }
+
+  Routine TurnCards() {
+    bool followsHighlight = false;
+    for (Ref<DrawnCard> card : cards) {
+      if (std::exchange(followsHighlight, card->isHighlight) && !card->isHighlight) co_await Seconds(0.3);
+      card->Turn();
+      if (!isSkipping) co_await Seconds(card->isHighlight ? 0.3 : 0.05);
+      if (kind != Tag::SPAWN_SHURIKEN || !CheckNewItem(*card->row)) continue;
+      co_await Seconds(0.1);
+      card->MarkAsNew();
+    }
+  }
+
+  Routine OpenEggs() {
+    for (Ref<DrawnCard> card : cards) {
+      if (card->isOpen) continue;
+      card->Turn();
+      co_await Seconds(card->isHighlight ? 2 : 0.1);
+    }
+  }
+
+  void Finish() {
+    closable = true;
+    btOpenAll->node->SetActive(false);
+    btExit->node->SetActive(true);
+    int64_t extra = -resItem->exp;
+    for (const ItemPtr& item : items) extra += GetItemCount(*item);
+    if (extra > 0 && kind != Tag::SPAWN_SKIN && resItem->recipeID == 0)
+      Utility::ToToast("Popup_Gacha_Bonus_ConsecutiveSpawn_Toast", extra);
+
+    std::vector<const ResourceItem*> products;
+    for (int id : resItem->gachaRetryItemIds) {
+      if (const ResourceItem* product = ResourceItem::Get(id)) products.push_back(product);
+    }
+    listRetry->node->SetScale(products.size() < 3 ? 1 : 0.8f);
+    listRetry->Initialize(products, [&](const ResourceItem* const& product, AnimatedButton& button) {
+      ShowDrawProduct(*button.node, *product);
+      button.node->Get<Surface>()->SetLook(product == products.back() ? "main" : "plain");
+      button.SetOnClick(this, [this, product = product] { Leave(product); });
+    });
+    tellGuidesOfDraw(DrawMoment::GACHA_RESULT_SHOWN);
+  }
+
+  void OnSkip() {
+    if (closable) return;
+    isSkipping = true;
+    deafUntil = Time().real + 1;
+  }
+
+  void OnOpenAll() {
+    btOpenAll->node->SetActive(false);
+    for (auto& card : cards) card->ExplainOnClick();
+    if (!opening.IsRunning()) opening = Run(OpenEggs());
+  }
+
   void OnExit() { Leave(nullptr); }
-  void Leave(const ResourceItem* again);  // as the player wants it
+
+  // As the player wants it
+  void Leave(const ResourceItem* again) {
+    if (!closable || Time().real < deafUntil) return;
+    resItemRetry = again;
+    Hide();
+  }
 
   Ref<GoodsStrip> goods;
   std::vector<Ref<Node>> backgrounds;  // as the altars' tabs
@@ -109,132 +227,6 @@ class Popup_GachaResult : public UIPopup {
 };
 REGISTER(Popup_GachaResult)
 
-// Whose balance shows
-static int CurrencyOf(const ResourceItem& product) {
-  constexpr std::pair<int ItemPrices::*, int> currencies[] = {
-      {&ItemPrices::spawnRelicTicketPrice, ItemIDs::SPAWN_RELIC_TICKET},
-      {&ItemPrices::worldCoinPrice, ItemIDs::WORLD_COIN},
-      {&ItemPrices::spawnTicketPrice, ItemIDs::SPAWN_TICKET},
-      {&ItemPrices::spawnPetTicketPrice, ItemIDs::SPAWN_PET_TICKET},
-      {&ItemPrices::rozurPrice, ItemIDs::ROZUR},
-      {&ItemPrices::silkPrice, ItemIDs::SILK}};
-  for (auto [price, id] : currencies) {
-    if (product.*price >= 1) return id;
-  }
-  return ItemIDs::RUBY;
-}
-
 void ShowGachaResult(const ResourceItem& product, ItemList drawn, bool skip, OwnedCall<const ResourceItem*> closed) {
   GameManager::Get().ShowPopup<Popup_GachaResult>()->Initialize(product, std::move(drawn), skip, std::move(closed));
-}
-
-void Popup_GachaResult::Initialize(const ResourceItem& product, ItemList drawn, bool skip,
-                                   OwnedCall<const ResourceItem*> closed) {
-  resItem = &product;
-  kind = DrawKindOf(product);
-  items = std::move(drawn);
-  isSkipping = skip;
-  onClose = std::move(closed);
-  std::erase_if(items, [](const ItemPtr& item) { return !GetData(*item); });
-  auto rank = [this](const ItemPtr& item) {
-    return std::pair(kind == Tag::SPAWN_PET && GetData(*item)->type == ItemType::PET, GetData(*item)->grade);
-  };
-  if (kind != Tag::SPAWN_SKIN) std::ranges::stable_sort(items, std::greater(), rank);
-
-  goods->inFull = CurrencyOf(product) == ItemIDs::RUBY;
-  goods->RefreshGoods({CurrencyOf(product)});
-  At(backgrounds, kind == Tag::SPAWN_PET ? 1 : kind == Tag::SPAWN_SKIN ? 2 : 0)->SetActive(true);
-  Run([](Popup_GachaResult* self) -> Routine {
-    try {
-      co_await self->Reveal();
-    } catch (...) {
-      LogCaught("Popup_GachaResult", "the reveal");
-    }
-    self->Finish();
-  }(this));
-}
-
-Routine Popup_GachaResult::Reveal() {
-  co_await FadeTo(cg.Get(), 1, isSkipping && kind != Tag::SPAWN_PET ? 0 : 0.3f);
-  for (size_t i = 0; i < items.size(); i++) cards.emplace_back(goCard->Clone()->Get<DrawnCard>());
-  for (size_t i = 0; i < items.size(); i++) {
-    DrawnCard* card = cards[i].Get();
-    card->Deal(kind, *items[i]);
-    card->bt->SetOnClick(this, [this, card] { kind == Tag::SPAWN_PET ? card->Turn() : OnSkip(); });
-    scroll->SetVerticalPosition(1);  // more than it can show begin with the first
-    co_await Frames(1);
-  }
-  if (kind == Tag::SPAWN_PET) {
-    btOpenAll->node->SetActive(true);
-    co_await Until{
-        [this] { return !opening.IsRunning() && std::ranges::all_of(cards, [](auto& card) { return card->isOpen; }); }};
-  } else {
-    co_await TurnCards();
-  }
-  co_await Seconds(0.5);
-}
-
-Routine Popup_GachaResult::TurnCards() {
-  bool followsHighlight = false;
-  for (Ref<DrawnCard> card : cards) {
-    if (std::exchange(followsHighlight, card->isHighlight) && !card->isHighlight) co_await Seconds(0.3);
-    card->Turn();
-    if (!isSkipping) co_await Seconds(card->isHighlight ? 0.3 : 0.05);
-    if (kind != Tag::SPAWN_SHURIKEN || !CheckNewItem(*card->row)) continue;
-    co_await Seconds(0.1);
-    card->MarkAsNew();
-  }
-}
-
-Routine Popup_GachaResult::OpenEggs() {
-  for (Ref<DrawnCard> card : cards) {
-    if (card->isOpen) continue;
-    card->Turn();
-    co_await Seconds(card->isHighlight ? 2 : 0.1);
-  }
-}
-
-void Popup_GachaResult::OnOpenAll() {
-  btOpenAll->node->SetActive(false);
-  for (auto& card : cards) card->ExplainOnClick();
-  if (!opening.IsRunning()) opening = Run(OpenEggs());
-}
-
-void Popup_GachaResult::OnSkip() {
-  if (closable) return;
-  isSkipping = true;
-  deafUntil = Time().real + 1;
-}
-
-void Popup_GachaResult::Finish() {
-  closable = true;
-  btOpenAll->node->SetActive(false);
-  btExit->node->SetActive(true);
-  int64_t extra = -resItem->exp;
-  for (const ItemPtr& item : items) extra += GetItemCount(*item);
-  if (extra > 0 && kind != Tag::SPAWN_SKIN && resItem->recipeID == 0)
-    Utility::ToToast("Popup_Gacha_Bonus_ConsecutiveSpawn_Toast", extra);
-
-  std::vector<const ResourceItem*> products;
-  for (int id : resItem->gachaRetryItemIds) {
-    if (const ResourceItem* product = ResourceItem::Get(id)) products.push_back(product);
-  }
-  listRetry->node->SetScale(products.size() < 3 ? 1 : 0.8f);
-  listRetry->Initialize(products, [&](const ResourceItem* const& product, AnimatedButton& button) {
-    ShowDrawProduct(*button.node, *product);
-    button.node->Get<Surface>()->SetLook(product == products.back() ? "main" : "plain");
-    button.SetOnClick(this, [this, product = product] { Leave(product); });
-  });
-  tellGuidesOfDraw(DrawMoment::GACHA_RESULT_SHOWN);
-}
-
-void Popup_GachaResult::Leave(const ResourceItem* again) {
-  if (!closable || Time().real < deafUntil) return;
-  resItemRetry = again;
-  Hide();
-}
-
-void Popup_GachaResult::Hide() {
-  std::exchange(onClose, {})(resItemRetry);
-  UIPopup::Hide();
 }

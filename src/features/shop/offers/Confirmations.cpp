@@ -51,13 +51,73 @@ class Popup_BuyItem : public PurchaseQuestion {
   FIELDS(PurchaseQuestion, goVFX, goBenefit, txtBenefit, txtMinLevel, goPicture, imgVertical, imgHorizontal, txtDesc,
          txtAchDesc, panelItems, goItemsFrame)
  public:
-  void Refresh() override;
-  void OnOK() override;
+  void Refresh() override {
+    if (!offer.resItem) return Hide();
+    const std::vector<AddItem>& lines = offer.resItem->addItems.Values();
+    btOK->GetInteractor().Update(!IsSelectionRequired() || selected >= 0, "Purchase_SelectionRequired").Apply();
+    goItemsFrame->SetActive(std::ranges::any_of(lines, IsForMe));
+    panelItems->Initialize(int(lines.size()), [&](int i, Cell_Item& cell) { ShowLine(i, lines[size_t(i)], cell); });
+  }
+
+  void OnOK() override {
+    const std::string lack = GetUnmetRequirementText(*offer.resItem);
+    if (lack.empty()) return Answer(OK, selected);
+    GameManager::Get().ShowToast(lack);
+    Hide();
+  }
 
  private:
-  void Show(const ResourceItem& row) override;
-  void ShowPicture(const ResourceItem& row);
-  void ShowLine(int index, const AddItem& line, Cell_Item& cell);
+  void Show(const ResourceItem& row) override {
+    ShowPrice(true);
+    goBenefit->SetActive(row.benefitCount > 0);
+    txtBenefit->SetText(Utility::SFormat("{0}%", row.benefitCount));
+    if (const Node* effect = row.effectPrefab.Get()) effect->Clone(goVFX.Get());
+    std::string terms = GetRequirementText(row);
+    if (IsSelectionRequired()) terms += (terms.empty() ? "" : "\n") + L("Purchase_SelectionRequired");
+    txtMinLevel->SetText(terms);
+    const ResourceAchievement* lock = ResourceAchievement::Get(row.achievementID);
+    txtDesc->SetText(lock ? "" : row.desc);
+    txtAchDesc->SetText(lock ? lock->desc : "");
+    btOK->node->SetActive(row.achievementID < 1);
+    ShowPicture(row);
+  }
+
+  void ShowPicture(const ResourceItem& row) {
+    constexpr float wideWidth = 768;
+    const Picture* picture = row.spriteDetail.Get() ? row.spriteDetail.Get() : GetIcon(row);
+    const float ratio = picture ? Ratio(picture->size.x, picture->size.y) : 0;
+    const bool isWide = double(ratio) > 1.1;
+    imgVertical->SetPicture(picture);
+    imgHorizontal->SetPicture(picture);
+    imgVertical->node->SetActive(isWide);
+    goPicture->SetActive(!isWide);
+    if (!isWide) return;
+    imgVertical->node->SetSize({wideWidth, wideWidth / ratio});
+    goBenefit->SetParent(imgVertical->node);
+    txtDesc->align = TextAlign::Center;
+  }
+
+  void ShowLine(int index, const AddItem& line, Cell_Item& cell) {
+    const ResourceItem* reward = IsForMe(line) ? ResourceItem::Get(line.id) : nullptr;
+    cell.node->SetActive(reward);
+    if (!reward) return;
+    const std::string name = WithCount(reward->name, line.GetCountText());
+    cell.Refresh(reward);
+    cell.txtName->SetText(line.clientBold ? "<color=#DEFF2D>" + name + "</color>" : name);
+    cell.node->Get<Surface>()->SetLook(index == selected ? "on" : "rest");
+    cell.node->Find("Picked")->SetActive(index == selected);
+    auto info = cell.node->Find<AnimatedButton>("Info");
+    info->node->SetActive(!reward->desc.empty());
+    info->SetOnClick(this, [reward] { Popup_ItemTooltip::Show(reward->id); });
+    auto pick = cell.node->Find<AnimatedButton>("Pick");
+    pick->node->SetActive(IsSelectionRequired());
+    pick->SetOnClick(this, [this, index, reward] {
+      selected = selected == index ? -1 : index;
+      if (selected >= 0) Utility::ToToast("Purchase_Selected_F", reward->name);
+      Refresh();
+    });
+  }
+
   bool IsSelectionRequired() const { return offer.resItem->ContainsTag(Tag::SELECTION_SET); }
 
   Ref<Node> goVFX, goBenefit, goPicture, goItemsFrame;
@@ -67,72 +127,6 @@ class Popup_BuyItem : public PurchaseQuestion {
   int selected = -1;
 };
 REGISTER(Popup_BuyItem)
-
-void Popup_BuyItem::Show(const ResourceItem& row) {
-  ShowPrice(true);
-  goBenefit->SetActive(row.benefitCount > 0);
-  txtBenefit->SetText(Utility::SFormat("{0}%", row.benefitCount));
-  if (const Node* effect = row.effectPrefab.Get()) effect->Clone(goVFX.Get());
-  std::string terms = GetRequirementText(row);
-  if (IsSelectionRequired()) terms += (terms.empty() ? "" : "\n") + L("Purchase_SelectionRequired");
-  txtMinLevel->SetText(terms);
-  const ResourceAchievement* lock = ResourceAchievement::Get(row.achievementID);
-  txtDesc->SetText(lock ? "" : row.desc);
-  txtAchDesc->SetText(lock ? lock->desc : "");
-  btOK->node->SetActive(row.achievementID < 1);
-  ShowPicture(row);
-}
-
-void Popup_BuyItem::ShowPicture(const ResourceItem& row) {
-  constexpr float wideWidth = 768;
-  const Picture* picture = row.spriteDetail.Get() ? row.spriteDetail.Get() : GetIcon(row);
-  const float ratio = picture ? Ratio(picture->size.x, picture->size.y) : 0;
-  const bool isWide = double(ratio) > 1.1;
-  imgVertical->SetPicture(picture);
-  imgHorizontal->SetPicture(picture);
-  imgVertical->node->SetActive(isWide);
-  goPicture->SetActive(!isWide);
-  if (!isWide) return;
-  imgVertical->node->SetSize({wideWidth, wideWidth / ratio});
-  goBenefit->SetParent(imgVertical->node);
-  txtDesc->align = TextAlign::Center;
-}
-
-void Popup_BuyItem::Refresh() {
-  if (!offer.resItem) return Hide();
-  const std::vector<AddItem>& lines = offer.resItem->addItems.Values();
-  btOK->GetInteractor().Update(!IsSelectionRequired() || selected >= 0, "Purchase_SelectionRequired").Apply();
-  goItemsFrame->SetActive(std::ranges::any_of(lines, IsForMe));
-  panelItems->Initialize(int(lines.size()), [&](int i, Cell_Item& cell) { ShowLine(i, lines[size_t(i)], cell); });
-}
-
-void Popup_BuyItem::ShowLine(int index, const AddItem& line, Cell_Item& cell) {
-  const ResourceItem* reward = IsForMe(line) ? ResourceItem::Get(line.id) : nullptr;
-  cell.node->SetActive(reward);
-  if (!reward) return;
-  const std::string name = WithCount(reward->name, line.GetCountText());
-  cell.Refresh(reward);
-  cell.txtName->SetText(line.clientBold ? "<color=#DEFF2D>" + name + "</color>" : name);
-  cell.node->Get<Surface>()->SetLook(index == selected ? "on" : "rest");
-  cell.node->Find("Picked")->SetActive(index == selected);
-  auto info = cell.node->Find<AnimatedButton>("Info");
-  info->node->SetActive(!reward->desc.empty());
-  info->SetOnClick(this, [reward] { Popup_ItemTooltip::Show(reward->id); });
-  auto pick = cell.node->Find<AnimatedButton>("Pick");
-  pick->node->SetActive(IsSelectionRequired());
-  pick->SetOnClick(this, [this, index, reward] {
-    selected = selected == index ? -1 : index;
-    if (selected >= 0) Utility::ToToast("Purchase_Selected_F", reward->name);
-    Refresh();
-  });
-}
-
-void Popup_BuyItem::OnOK() {
-  const std::string lack = GetUnmetRequirementText(*offer.resItem);
-  if (lack.empty()) return Answer(OK, selected);
-  GameManager::Get().ShowToast(lack);
-  Hide();
-}
 
 // A skin, tried on.
 class Popup_BuyItem_Avatar : public PurchaseQuestion {

@@ -80,17 +80,75 @@ class RecommendShopItem : public EventBehaviour {
   FIELDS(EventBehaviour, imgBanner, txtTitle, txtDesc, panelSticker, txtSticker, panelVIPPoint, txtVIPPoint,
          cellMainItem, txtMainItem, listSubItems, panelTimer, txtTimeLeft, btBuy)
  public:
-  void Initialize(const TimeSpecial& shown, OwnedCall<> bought);
-  void Refresh() override;
-  void HandleEvent(const GameEvent& event) override;
+  void Initialize(const TimeSpecial& shown, OwnedCall<> bought) {
+    const ResourceItem* offer = ResourceItem::Get(shown.itemID);
+    special = shown;
+    onPurchaseComplete = std::move(bought);
+    if (const Picture* banner = offer->sprite2.Get()) imgBanner->SetPicture(banner);
+    txtTitle->SetText(offer->title);
+    txtDesc->SetText(offer->desc);
+    panelSticker->SetActive(!offer->shortDesc.empty());
+    txtSticker->SetText(offer->shortDesc);
+    ShowRewards(*offer);
+    panelTimer->SetActive(special.untilAt != 0);
+    txtTimeLeft->SetTargetTimeAt({worldClock, special.untilAt});
+    Utility::ApplyPriceInfo(*offer, *btBuy->node, {.useStrings = true});
+    btBuy->SetOnClick(this, [this, offer] { Buy(*offer); });
+  }
+
+  void Refresh() override { btBuy->SetInteractable(!isInStore && !IsAsking(this)); }
+
+  void HandleEvent(const GameEvent& event) override {
+    if (!isInStore) return;
+    const Purchase* paid = event.type == GameEventType::PURCHASE_COMPLETED ? event.args[0].As<Purchase>() : nullptr;
+    const ResourceItem* offer = ResourceItem::Get(special.itemID);
+    const bool isPaid = paid && offer && paid->productID == offer->GetMarketID();  // and not another one
+    if (isPaid || event.type == GameEventType::PURCHASE_CANCELLED) EndBuying(isPaid);
+  }
+
   bool HasOffer() const { return special.itemID != 0; }
   bool ListenEdgeEvents() const override { return false; }
   bool ListenWorldEvents() const override { return false; }
 
  private:
-  void ShowRewards(const ResourceItem& offer);
-  void Buy(const ResourceItem& offer);
-  void EndBuying(bool hasWorked);
+  void ShowRewards(const ResourceItem& offer) {
+    std::vector<AddItem> rewards = offer.addItems.Values();
+    auto points = std::ranges::find(rewards, ItemIDs::VIP_POINT, &AddItem::id);
+    panelVIPPoint->SetActive(points != rewards.end());
+    if (points != rewards.end()) txtVIPPoint->SetText("X" + Utility::ToMoneyNum(points->count));
+    std::erase_if(rewards, [](auto& line) {
+      return line.id == ItemIDs::VIP_POINT || !IsForMe(line) || !ResourceItem::Get(line.id);
+    });
+    auto words = [](const AddItem& line) {
+      return ResourceItem::Get(line.id)->name + " X" + Utility::ToMoneyNum(line.count);
+    };
+    cellMainItem->node->SetActive(!rewards.empty() && cellMainItem->InitToReward(rewards[0]));
+    txtMainItem->SetText(rewards.empty() ? "" : words(rewards[0]));
+    listSubItems->Initialize(std::max(int(rewards.size()) - 1, 0), [&](int i, Node& cell) {
+      cell.GetInChildren<Cell_Item>()->InitToReward(At(rewards, i + 1));
+      cell.Find<Label>("Text")->SetText(words(At(rewards, i + 1)));
+    });
+  }
+
+  void Buy(const ResourceItem& offer) {
+    if (special.achievementID > 0 && !MyPlayer::Get()->IsAchievementDoing(special.achievementID))
+      return Utility::ToToast("RecommendShopItem_Toast_NotYetOffer");
+    if (offer.realPrice >= 0) {
+      isInStore = true;
+      Redraw();
+      return PurchaseManager::RequestPurchase(&offer);
+    }
+    const PurchaseOrder order{.offerID = offer.id, .count = 1, .tellsLoss = false};
+    ::Buy(this, order, [this](bool hasBought) { EndBuying(hasBought); });
+  }
+
+  void EndBuying(bool hasWorked) {
+    isInStore = false;
+    Redraw();
+    if (!hasWorked) return;
+    EndTimeSpecial(special);
+    OwnedCall<>{onPurchaseComplete}();
+  }
 
   Ref<Image> imgBanner;
   Ref<Label> txtTitle, txtDesc, txtSticker, txtVIPPoint, txtMainItem;
@@ -105,71 +163,6 @@ class RecommendShopItem : public EventBehaviour {
   bool isInStore = false;
 };
 REGISTER(RecommendShopItem)
-
-void RecommendShopItem::Initialize(const TimeSpecial& shown, OwnedCall<> bought) {
-  const ResourceItem* offer = ResourceItem::Get(shown.itemID);
-  special = shown;
-  onPurchaseComplete = std::move(bought);
-  if (const Picture* banner = offer->sprite2.Get()) imgBanner->SetPicture(banner);
-  txtTitle->SetText(offer->title);
-  txtDesc->SetText(offer->desc);
-  panelSticker->SetActive(!offer->shortDesc.empty());
-  txtSticker->SetText(offer->shortDesc);
-  ShowRewards(*offer);
-  panelTimer->SetActive(special.untilAt != 0);
-  txtTimeLeft->SetTargetTimeAt({worldClock, special.untilAt});
-  Utility::ApplyPriceInfo(*offer, *btBuy->node, {.useStrings = true});
-  btBuy->SetOnClick(this, [this, offer] { Buy(*offer); });
-}
-
-void RecommendShopItem::Refresh() { btBuy->SetInteractable(!isInStore && !IsAsking(this)); }
-
-void RecommendShopItem::ShowRewards(const ResourceItem& offer) {
-  std::vector<AddItem> rewards = offer.addItems.Values();
-  auto points = std::ranges::find(rewards, ItemIDs::VIP_POINT, &AddItem::id);
-  panelVIPPoint->SetActive(points != rewards.end());
-  if (points != rewards.end()) txtVIPPoint->SetText("X" + Utility::ToMoneyNum(points->count));
-  std::erase_if(rewards, [](auto& line) {
-    return line.id == ItemIDs::VIP_POINT || !IsForMe(line) || !ResourceItem::Get(line.id);
-  });
-  auto words = [](const AddItem& line) {
-    return ResourceItem::Get(line.id)->name + " X" + Utility::ToMoneyNum(line.count);
-  };
-  cellMainItem->node->SetActive(!rewards.empty() && cellMainItem->InitToReward(rewards[0]));
-  txtMainItem->SetText(rewards.empty() ? "" : words(rewards[0]));
-  listSubItems->Initialize(std::max(int(rewards.size()) - 1, 0), [&](int i, Node& cell) {
-    cell.GetInChildren<Cell_Item>()->InitToReward(At(rewards, i + 1));
-    cell.Find<Label>("Text")->SetText(words(At(rewards, i + 1)));
-  });
-}
-
-void RecommendShopItem::Buy(const ResourceItem& offer) {
-  if (special.achievementID > 0 && !MyPlayer::Get()->IsAchievementDoing(special.achievementID))
-    return Utility::ToToast("RecommendShopItem_Toast_NotYetOffer");
-  if (offer.realPrice >= 0) {
-    isInStore = true;
-    Redraw();
-    return PurchaseManager::RequestPurchase(&offer);
-  }
-  const PurchaseOrder order{.offerID = offer.id, .count = 1, .tellsLoss = false};
-  ::Buy(this, order, [this](bool hasBought) { EndBuying(hasBought); });
-}
-
-void RecommendShopItem::HandleEvent(const GameEvent& event) {
-  if (!isInStore) return;
-  const Purchase* paid = event.type == GameEventType::PURCHASE_COMPLETED ? event.args[0].As<Purchase>() : nullptr;
-  const ResourceItem* offer = ResourceItem::Get(special.itemID);
-  const bool isPaid = paid && offer && paid->productID == offer->GetMarketID();  // and not another one
-  if (isPaid || event.type == GameEventType::PURCHASE_CANCELLED) EndBuying(isPaid);
-}
-
-void RecommendShopItem::EndBuying(bool hasWorked) {
-  isInStore = false;
-  Redraw();
-  if (!hasWorked) return;
-  EndTimeSpecial(special);
-  OwnedCall<>{onPurchaseComplete}();
-}
 
 class Popup_RecommendShopItem : public UIPopup {
   FIELDS(UIPopup, recommendShopItem)

@@ -64,12 +64,53 @@ REGISTER(PassBuyButton)
 class Popup_GamePass : public PassScreen {
   FIELDS(PassScreen, passBuyButtons, trPassBackAssetsParent, imgProgressGoodsIcon)
  public:
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    std::optional<int> wanted;
+    passData.clear();
+    for (std::string_view token : tokens) {
+      const size_t semicolon = token.find(';');
+      if (semicolon != token.npos) wanted = Utility::TryParse<int>(token.substr(semicolon + 1));
+      const ResourceItem* row = ResourceItem::Get(Utility::TryParse<int>(token.substr(0, semicolon)).value_or(0));
+      if (row && row->visible &&
+          (!row->ContainsTag(Tag::HIDE_PASS_IF_INVALID_TIME_AT) || Utility::CheckStartUntilAt(*row)))
+        passData.push_back(PassOf(*row));
+    }
+    tabPass->AllocateTabs(int(passData.size()));
+    tabPass->SelectSilently(wanted.value_or(ChooseFirstPass(passData)));
+  }
+
   void Started() override {
     PassScreen::Started();
     if (Alive()) ScrollToStep();
   }
-  void Refresh() override;
+
+  void Refresh() override {
+    const PassPtr pass = CurrentPass();
+    if (!pass) return Hide();
+    for (int i = 0; const PassPtr& one : passData) {
+      const ResourceItem* row = one->passItem;
+      tabPass->GetTab(i)->label->SetText(row->shortName);
+      tabPass->GetTab(i)->SetBadges(HasRelevanceNotice(*row));
+      tabPass->SetTabLock(i, false);
+      if (!one->IsOpen())
+        tabPass->SetLocked(this, i,
+                           [row] { PopupHost::Get().ShowToast(GetDescByKey(*row, "Pass_CommingSoon")); });
+      i++;
+    }
+    const ResourceItem& row = *pass->passItem;
+    ShowPass(pass, pass->GetMaxStep());
+    const char* doneKey = pass->IsPassAllComplete() ? "Pass_AllCompleted" : "Pass_Completed";
+    if (pass->IsPassAllComplete() || IsMissionDone(*pass))
+      ShowMission(*pass, true, "MAX", GetDescByKey(row, doneKey));
+    else
+      ShowMission(*pass, false, std::to_string(pass->GetStep()), "");
+    txtProgressInfo->node->SetActive(!row.ContainsTag(Tag::PASS_STEP_TO_ACH_NAME));
+    imgProgressGoodsIcon->SetPicture(GetSprite(row, "GoodsIcon"));
+    passBuyButtons->Initialize(pass->TrackCount(), [&](int track, PassBuyButton& head) { head.Show(pass, track); });
+    if (std::exchange(decorated, &row) == &row) return;
+    trPassBackAssetsParent->DestroyChildren();
+    if (const Node* decoration = row.uiPrefab.Get()) decoration->Clone(trPassBackAssetsParent.Get());
+  }
 
  private:
   PassPtr CurrentPass() override { return Utility::GetSafe(passData, tabPass->Selected()); }
@@ -94,45 +135,3 @@ class Popup_GamePass : public PassScreen {
   const ResourceItem* decorated = nullptr;
 };
 REGISTER(Popup_GamePass)
-
-void Popup_GamePass::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  std::optional<int> wanted;
-  passData.clear();
-  for (std::string_view token : tokens) {
-    const size_t semicolon = token.find(';');
-    if (semicolon != token.npos) wanted = Utility::TryParse<int>(token.substr(semicolon + 1));
-    const ResourceItem* row = ResourceItem::Get(Utility::TryParse<int>(token.substr(0, semicolon)).value_or(0));
-    if (row && row->visible &&
-        (!row->ContainsTag(Tag::HIDE_PASS_IF_INVALID_TIME_AT) || Utility::CheckStartUntilAt(*row)))
-      passData.push_back(PassOf(*row));
-  }
-  tabPass->AllocateTabs(int(passData.size()));
-  tabPass->SelectSilently(wanted.value_or(ChooseFirstPass(passData)));
-}
-
-void Popup_GamePass::Refresh() {
-  const PassPtr pass = CurrentPass();
-  if (!pass) return Hide();
-  for (int i = 0; const PassPtr& one : passData) {
-    const ResourceItem* row = one->passItem;
-    tabPass->GetTab(i)->label->SetText(row->shortName);
-    tabPass->GetTab(i)->SetBadges(HasRelevanceNotice(*row));
-    tabPass->SetTabLock(i, false);
-    if (!one->IsOpen())
-      tabPass->SetLocked(this, i, [row] { PopupHost::Get().ShowToast(GetDescByKey(*row, "Pass_CommingSoon")); });
-    i++;
-  }
-  const ResourceItem& row = *pass->passItem;
-  ShowPass(pass, pass->GetMaxStep());
-  const char* doneKey = pass->IsPassAllComplete() ? "Pass_AllCompleted" : "Pass_Completed";
-  if (pass->IsPassAllComplete() || IsMissionDone(*pass))
-    ShowMission(*pass, true, "MAX", GetDescByKey(row, doneKey));
-  else
-    ShowMission(*pass, false, std::to_string(pass->GetStep()), "");
-  txtProgressInfo->node->SetActive(!row.ContainsTag(Tag::PASS_STEP_TO_ACH_NAME));
-  imgProgressGoodsIcon->SetPicture(GetSprite(row, "GoodsIcon"));
-  passBuyButtons->Initialize(pass->TrackCount(), [&](int track, PassBuyButton& head) { head.Show(pass, track); });
-  if (std::exchange(decorated, &row) == &row) return;
-  trPassBackAssetsParent->DestroyChildren();
-  if (const Node* decoration = row.uiPrefab.Get()) decoration->Clone(trPassBackAssetsParent.Get());
-}

@@ -36,21 +36,116 @@ class Popup_SeasonPass : public PassScreen {
   FIELDS(PassScreen, goActive, goInActive, txtItemTimeLeft, btItemInfo, btBuy)
   ACTIONS(OnBuy)
  public:
-  void Created() override;
+  void Created() override {
+    PassScreen::Created();
+    txtItemTimeLeft->SetEndAction(this, [this] { Redraw(); });
+    tabPass->AllocateTabs(std::size(contentKeys));
+    for (int i = 0; auto& keys : contentKeys) tabPass->GetTab(i++)->label->SetText(keys.title);
+    if (!MonthlyPassAvailable() || !GetSeasonPass(monthlyTab))
+      tabPass->SetLocked(this, monthlyTab, [] { Utility::ToToast("ComingSoon"); });
+    tabPass->SetTabEnableValidator(
+        this, eventTab, [] { return GetSeasonPass(eventTab) != nullptr; },
+        [] { Utility::ToToast("Popup_SeasonPass_Event_ComingSoon"); });
+  }
+
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     tabPass->SelectSilently(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(dailyTab));
   }
-  void Refresh() override;
+
+  void Refresh() override {
+    const PassPtr pass = CurrentPass();
+    if (!pass && tabPass->Selected() == eventTab) {  // it has just ended
+      Utility::ToToast("Popup_SeasonPass_Event_ComingSoon");
+      return tabPass->SetSelected(tabPass->PrevSelected() == monthlyTab ? monthlyTab : dailyTab);
+    }
+    if (!pass) return Hide();
+    for (int tab = 0; bool isNew : SeasonPass::HasNew()) tabPass->GetTab(tab++)->SetBadges(isNew);
+    txtTimeLeft->formatKey = Keys().timeLeft;
+    const AddItemGroup* free = Utility::TryGet(pass->passItem->addItemGroups, 0);
+    ShowPass(pass, IsDaily() ? pass->GetMaxStep() : free ? free->addItems.Count() : 0);
+    IsShared(*pass->passItem) ? ShowSharedGoal(*pass) : ShowOwnGoal(*pass);
+    const bool isOwned = pass->IsTrackActivated(paidTrack);
+    goActive->SetActive(isOwned);
+    goInActive->SetActive(!isOwned);
+    btBuy->node->SetActive(!isOwned || IsDaily());  // the pass of the day can be prolonged
+    btItemInfo->node->SetActive(IsDaily() && GetDailyRewardBox());
+    txtItemTimeLeft->node->SetActive(IsDaily() && isOwned);
+    txtItemTimeLeft->SetTargetTimeAt(pass->GetTrackUntilAt(paidTrack));
+  }
 
  private:
-  PassPtr CurrentPass() override;
+  PassPtr CurrentPass() override {
+    const ResourceItem* row = GetSeasonPass(tabPass->Selected());
+    if (!row) return nullptr;
+    return IsShared(*row) ? SharedPassOf(*row, SharedGoals::Of(*row, eventGlobvarValue).reached) : PassOf(*row);
+  }
+
   bool IsDaily() const { return tabPass->Selected() == dailyTab; }
-  void OnClickReceiveAll() override;
-  bool OnClickReward(const PassData& pass, int step, int track) override;
+
+  void OnClickReceiveAll() override {
+    const PassPtr pass = CurrentPass();
+    if (!pass) return;
+    if (auto claims = pass->GetClaims(); !claims.empty())
+      return Claim(this, claims,
+                   {.view = ClaimView::ListAlways, .atOnce = IsDaily(), .notice = GameManager::Notice::None});
+    if (pass->IsTrackActivated(paidTrack)) return Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast");
+    OnBuy();
+    Utility::ToToast("Popup_SeasonPass_Promotion_Toast");
+  }
+
+  bool OnClickReward(const PassData& pass, int step, int track) override {
+    if (!pass.IsTrackActivated(track)) return OnBuy(), true;
+    if (!pass.IsStepCompleted(step, track)) return false;
+    if (IsDaily()) {
+      Claim(this, std::vector{pass.ClaimOf(step, track)}, {.view = ClaimView::List});
+    } else {
+      auto show = [](const ItemList& added) { ShowReceived(added); };
+      UseCashItem(this, pass.Item().id(), {.param1 = track, .param2 = 0, .targetItemID = 0, .got = show});
+    }
+    return true;
+  }
+
   void OnBuy() { ShowPopup(Keys().promotion); }
-  void ShowOwnGoal(const PassData& pass);
-  void ShowSharedGoal(const PassData& pass);
-  void AskForSharedValue(const ResourceItem& pass);
+
+  void ShowOwnGoal(const PassData& pass) {
+    const bool isAtEnd = pass.IsPassAllComplete();
+    txtPassName->SetText(Keys().title);
+    txtPassDesc->SetText(Keys().desc);
+    const std::string level = isAtEnd ? "MAX" : pass.GetStep() < 1 ? "" : std::to_string(pass.GetStep());
+    const bool isFull = ShowMission(pass, IsMissionDone(pass), level, "");
+    txtSucceed->node->SetActive(IsDaily() ? isAtEnd : isFull);
+    txtSucceed->SetText(L(isAtEnd ? Keys().succeed : Keys().succeed2));
+  }
+
+  void ShowSharedGoal(const PassData& pass) {
+    const ResourceItem& row = *pass.passItem;
+    AskForSharedValue(row);
+    const SharedGoals goals = SharedGoals::Of(row, eventGlobvarValue);
+    const bool isAtEnd = goals.shownLevel >= pass.GetMaxStep();
+    txtPassName->SetText(row.title);
+    txtSucceed->node->SetActive(isAtEnd || eventGlobvarValue >= goals.next);
+    txtSucceed->SetText(L(isAtEnd ? Keys().succeed : Keys().succeed2));
+    ShowProgress(std::to_string(goals.shownLevel), row.shortDesc,
+                 Utility::ToUnitString(eventGlobvarValue, 1) + "/" + Utility::ToUnitString(goals.next, 1),
+                 Ratio(float(eventGlobvarValue), float(goals.next)));
+  }
+
+  // What all players do together goes on, so it is asked for anew whenever the screen is drawn.
+  void AskForSharedValue(const ResourceItem& pass) {
+    constexpr double secondsBetween = 10;
+    if (eventGlobvarValueUpdateAvailableAt >= worldClock.ServerTime()) return;
+    const bool isFirst =
+        std::exchange(eventGlobvarValueUpdateAvailableAt, worldClock.ServerTime() + secondsBetween) < 0;
+    network::GetGlobvars request;
+    request.add_ids(pass.globvarID);
+    auto answered = [this](const network::GetGlobvars::Result& result) {
+      if (result.values_size() > 0) eventGlobvarValue = result.values(0).value_long();
+      Redraw();
+    };
+    // Not by Load, since a refusal is nothing to tell.
+    WorldClient::Get().SendPacket(this, request, answered, {.withLoading = isFirst, .checkPopupDestroyed = true});
+  }
+
   const MonthlyPassContentKeys& Keys() { return At(contentKeys, tabPass->Selected()); }
 
   Ref<AnimatedButton> btItemInfo, btBuy;
@@ -60,106 +155,6 @@ class Popup_SeasonPass : public PassScreen {
   double eventGlobvarValueUpdateAvailableAt = -1;
 };
 REGISTER(Popup_SeasonPass)
-
-void Popup_SeasonPass::Created() {
-  PassScreen::Created();
-  txtItemTimeLeft->SetEndAction(this, [this] { Redraw(); });
-  tabPass->AllocateTabs(std::size(contentKeys));
-  for (int i = 0; auto& keys : contentKeys) tabPass->GetTab(i++)->label->SetText(keys.title);
-  if (!MonthlyPassAvailable() || !GetSeasonPass(monthlyTab))
-    tabPass->SetLocked(this, monthlyTab, [] { Utility::ToToast("ComingSoon"); });
-  tabPass->SetTabEnableValidator(
-      this, eventTab, [] { return GetSeasonPass(eventTab) != nullptr; },
-      [] { Utility::ToToast("Popup_SeasonPass_Event_ComingSoon"); });
-}
-
-PassPtr Popup_SeasonPass::CurrentPass() {
-  const ResourceItem* row = GetSeasonPass(tabPass->Selected());
-  if (!row) return nullptr;
-  return IsShared(*row) ? SharedPassOf(*row, SharedGoals::Of(*row, eventGlobvarValue).reached) : PassOf(*row);
-}
-
-void Popup_SeasonPass::Refresh() {
-  const PassPtr pass = CurrentPass();
-  if (!pass && tabPass->Selected() == eventTab) {  // it has just ended
-    Utility::ToToast("Popup_SeasonPass_Event_ComingSoon");
-    return tabPass->SetSelected(tabPass->PrevSelected() == monthlyTab ? monthlyTab : dailyTab);
-  }
-  if (!pass) return Hide();
-  for (int tab = 0; bool isNew : SeasonPass::HasNew()) tabPass->GetTab(tab++)->SetBadges(isNew);
-  txtTimeLeft->formatKey = Keys().timeLeft;
-  const AddItemGroup* free = Utility::TryGet(pass->passItem->addItemGroups, 0);
-  ShowPass(pass, IsDaily() ? pass->GetMaxStep() : free ? free->addItems.Count() : 0);
-  IsShared(*pass->passItem) ? ShowSharedGoal(*pass) : ShowOwnGoal(*pass);
-  const bool isOwned = pass->IsTrackActivated(paidTrack);
-  goActive->SetActive(isOwned);
-  goInActive->SetActive(!isOwned);
-  btBuy->node->SetActive(!isOwned || IsDaily());  // the pass of the day can be prolonged
-  btItemInfo->node->SetActive(IsDaily() && GetDailyRewardBox());
-  txtItemTimeLeft->node->SetActive(IsDaily() && isOwned);
-  txtItemTimeLeft->SetTargetTimeAt(pass->GetTrackUntilAt(paidTrack));
-}
-
-void Popup_SeasonPass::ShowOwnGoal(const PassData& pass) {
-  const bool isAtEnd = pass.IsPassAllComplete();
-  txtPassName->SetText(Keys().title);
-  txtPassDesc->SetText(Keys().desc);
-  const std::string level = isAtEnd ? "MAX" : pass.GetStep() < 1 ? "" : std::to_string(pass.GetStep());
-  const bool isFull = ShowMission(pass, IsMissionDone(pass), level, "");
-  txtSucceed->node->SetActive(IsDaily() ? isAtEnd : isFull);
-  txtSucceed->SetText(L(isAtEnd ? Keys().succeed : Keys().succeed2));
-}
-
-void Popup_SeasonPass::ShowSharedGoal(const PassData& pass) {
-  const ResourceItem& row = *pass.passItem;
-  AskForSharedValue(row);
-  const SharedGoals goals = SharedGoals::Of(row, eventGlobvarValue);
-  const bool isAtEnd = goals.shownLevel >= pass.GetMaxStep();
-  txtPassName->SetText(row.title);
-  txtSucceed->node->SetActive(isAtEnd || eventGlobvarValue >= goals.next);
-  txtSucceed->SetText(L(isAtEnd ? Keys().succeed : Keys().succeed2));
-  ShowProgress(std::to_string(goals.shownLevel), row.shortDesc,
-               Utility::ToUnitString(eventGlobvarValue, 1) + "/" + Utility::ToUnitString(goals.next, 1),
-               Ratio(float(eventGlobvarValue), float(goals.next)));
-}
-
-// What all players do together goes on, so it is asked for anew whenever the screen is drawn.
-void Popup_SeasonPass::AskForSharedValue(const ResourceItem& pass) {
-  constexpr double secondsBetween = 10;
-  if (eventGlobvarValueUpdateAvailableAt >= worldClock.ServerTime()) return;
-  const bool isFirst = std::exchange(eventGlobvarValueUpdateAvailableAt, worldClock.ServerTime() + secondsBetween) < 0;
-  network::GetGlobvars request;
-  request.add_ids(pass.globvarID);
-  auto answered = [this](const network::GetGlobvars::Result& result) {
-    if (result.values_size() > 0) eventGlobvarValue = result.values(0).value_long();
-    Redraw();
-  };
-  // Not by Load, since a refusal is nothing to tell.
-  WorldClient::Get().SendPacket(this, request, answered, {.withLoading = isFirst, .checkPopupDestroyed = true});
-}
-
-void Popup_SeasonPass::OnClickReceiveAll() {
-  const PassPtr pass = CurrentPass();
-  if (!pass) return;
-  if (auto claims = pass->GetClaims(); !claims.empty())
-    return Claim(this, claims,
-                 {.view = ClaimView::ListAlways, .atOnce = IsDaily(), .notice = GameManager::Notice::None});
-  if (pass->IsTrackActivated(paidTrack)) return Utility::ToToast("Popup_SeasonPass_GetAllReward_None_Toast");
-  OnBuy();
-  Utility::ToToast("Popup_SeasonPass_Promotion_Toast");
-}
-
-bool Popup_SeasonPass::OnClickReward(const PassData& pass, int step, int track) {
-  if (!pass.IsTrackActivated(track)) return OnBuy(), true;
-  if (!pass.IsStepCompleted(step, track)) return false;
-  if (IsDaily()) {
-    Claim(this, std::vector{pass.ClaimOf(step, track)}, {.view = ClaimView::List});
-  } else {
-    auto show = [](const ItemList& added) { ShowReceived(added); };
-    UseCashItem(this, pass.Item().id(), {.param1 = track, .param2 = 0, .targetItemID = 0, .got = show});
-  }
-  return true;
-}
 
 class PassPromotion : public UIPopup {
   FIELDS(UIPopup, imgBanner, imgSubject, txtTitle, txtDesc, txtUntilAt, btBuy)

@@ -20,27 +20,25 @@ class SpeechBubbles : public EventBehaviour {
   }
 
  private:
-  static void Show(const ChatMessage& line);
+  static void Show(const ChatMessage& line) {
+    constexpr float growing = 0.3f, staying = 5;
+    GameContainer* field = GameContainer::Get();
+    MovableUnit* unit = field && line.senderID != 0 ? field->GetUnitByPlayerID(line.senderID) : nullptr;
+    if (!unit || !unit->starter) return;
+    const UnitStarter& above = *unit->starter;
+    Node* bubble = above.canvasAlwaysOn->Find("SpeechBubble");
+    if (!bubble) bubble = Instantiate("SpeechBubble", above.canvasAlwaysOn.Get());
+    bubble->Find<Label>("Text")->SetLiteralText(line.text);
+    bubble->SetY(above.canvasUI->IsActiveSelf() ? above.canvasUI->Height() : 0);  // over the name
+    StopTweens(bubble);
+    bubble->SetActive(true);
+    bubble->SetScale(0);
+    ScaleTo(bubble, 1, growing).SetEase(Ease::OutCirc);
+    ScaleTo(bubble, 0, growing).SetEase(Ease::OutCirc).SetDelay(staying).Then([bubble] { bubble->SetActive(false); });
+    PlayFX("Charack_Check", *bubble);
+  }
 };
 REGISTER(SpeechBubbles)
-
-void SpeechBubbles::Show(const ChatMessage& line) {
-  constexpr float growing = 0.3f, staying = 5;
-  GameContainer* field = GameContainer::Get();
-  MovableUnit* unit = field && line.senderID != 0 ? field->GetUnitByPlayerID(line.senderID) : nullptr;
-  if (!unit || !unit->starter) return;
-  const UnitStarter& above = *unit->starter;
-  Node* bubble = above.canvasAlwaysOn->Find("SpeechBubble");
-  if (!bubble) bubble = Instantiate("SpeechBubble", above.canvasAlwaysOn.Get());
-  bubble->Find<Label>("Text")->SetLiteralText(line.text);
-  bubble->SetY(above.canvasUI->IsActiveSelf() ? above.canvasUI->Height() : 0);  // over the name
-  StopTweens(bubble);
-  bubble->SetActive(true);
-  bubble->SetScale(0);
-  ScaleTo(bubble, 1, growing).SetEase(Ease::OutCirc);
-  ScaleTo(bubble, 0, growing).SetEase(Ease::OutCirc).SetDelay(staying).Then([bubble] { bubble->SetActive(false); });
-  PlayFX("Charack_Check", *bubble);
-}
 
 // ---
 
@@ -48,9 +46,41 @@ void SpeechBubbles::Show(const ChatMessage& line) {
 class ItemLog : public EventBehaviour {
   FIELDS(EventBehaviour, logTable)
  public:
-  void HandleEvent(const GameEvent& event) override;
-  void ShowLog(ItemList items, bool inventoryFull);
-  void ShowLog(std::string_view message, Color color);
+  void HandleEvent(const GameEvent& event) override {
+    if (auto got = Pushed<network::ShowGotItems>(event); got && got->show_log()) {
+      ShowLog(ToPointers(got->items()), got->inventory_full());
+    }
+  }
+
+  void ShowLog(ItemList items, bool inventoryFull) {
+    Utility::UpdateAddItems(items);
+    for (const ItemPtr& item : items) {
+      if (!GetData(*item)) continue;
+      const int64_t count = GetItemCount(*item);
+      ShowLog(L("ShowLog", (count < 2 ? "" : Utility::ToUnitString(count)) + " " + GetName(*item)),
+              NamedColor("yellow"));
+    }
+    if (inventoryFull) ShowLog(L("ShowLog_InventoryFull"), NamedColor("red"));
+  }
+
+  void ShowLog(std::string_view message, Color color) {
+    constexpr int count = 16;
+    constexpr float staying = 2, fading = 0.5f;
+    if (lines.empty()) {
+      logTable->Initialize(count, [this](int, Node& line) {
+        line.opacity = 0;
+        lines.push_back(line.Get<Label>());
+      });
+    }
+    Label& line = *lines[next];
+    next = (next + 1) % lines.size();
+    line.SetText(message);
+    line.color = color.WithAlpha(0.7f);
+    StopTweens(line.node);
+    line.node->opacity = 1;
+    FadeTo(line.node, 0, fading).SetDelay(staying);
+    line.node->SetSiblingIndex(-1);
+  }
 
  private:
   Ref<GameObjectGenerator> logTable;
@@ -58,38 +88,3 @@ class ItemLog : public EventBehaviour {
   size_t next = 0;                // of them
 };
 REGISTER(ItemLog)
-
-void ItemLog::HandleEvent(const GameEvent& event) {
-  if (auto got = Pushed<network::ShowGotItems>(event); got && got->show_log()) {
-    ShowLog(ToPointers(got->items()), got->inventory_full());
-  }
-}
-
-void ItemLog::ShowLog(ItemList items, bool inventoryFull) {
-  Utility::UpdateAddItems(items);
-  for (const ItemPtr& item : items) {
-    if (!GetData(*item)) continue;
-    const int64_t count = GetItemCount(*item);
-    ShowLog(L("ShowLog", (count < 2 ? "" : Utility::ToUnitString(count)) + " " + GetName(*item)), NamedColor("yellow"));
-  }
-  if (inventoryFull) ShowLog(L("ShowLog_InventoryFull"), NamedColor("red"));
-}
-
-void ItemLog::ShowLog(std::string_view message, Color color) {
-  constexpr int count = 16;
-  constexpr float staying = 2, fading = 0.5f;
-  if (lines.empty()) {
-    logTable->Initialize(count, [this](int, Node& line) {
-      line.opacity = 0;
-      lines.push_back(line.Get<Label>());
-    });
-  }
-  Label& line = *lines[next];
-  next = (next + 1) % lines.size();
-  line.SetText(message);
-  line.color = color.WithAlpha(0.7f);
-  StopTweens(line.node);
-  line.node->opacity = 1;
-  FadeTo(line.node, 0, fading).SetDelay(staying);
-  line.node->SetSiblingIndex(-1);
-}

@@ -66,10 +66,37 @@ class Popup_SelectPlayer : public UIPopup {
  public:
   OwnedCall<int64_t> callback;
 
-  void Started() override;
+  void Started() override {
+    UIPopup::Started();
+    SetContentActive(false);
+    auto worked = [this](const network::GetFriends::Result& result) {
+      SetContentActive(true);
+      table->Initialize(
+          this, result.friends_size(),
+          [this, friends = ToPointers(result.friends())](int row, Node& cell) { ShowRow(*At(friends, row), cell); });
+    };
+    Load(this, network::GetFriends(), worked,
+         {.failed = [this] { SetContentActive(true); }, .notice = GameManager::Notice::None});
+  }
 
  private:
-  void ShowRow(const network::TPlayer& player, Node& cell);
+  void ShowRow(const network::TPlayer& player, Node& cell) {
+    const network::TPlayerPublic& known = player.public_();
+    const ResourceItem* emblem = ResourceItem::Get(known.emblem_data_id());
+    if (!emblem || !emblem->sprite.Get()) emblem = ResourceItem::Get(ItemIDs::EMBLEM_1);
+    cell.Find<Image>("Emblem")->SetPicture(emblem ? emblem->sprite.Get() : GetAvatarIcon(known));
+    cell.Find<Label>("Name")->SetLiteralText(known.name());
+    cell.Find<Label>("RankEXP")->SetText(Utility::ToMoneyNum(known.rank_exp()));
+    const auto ago = int64_t(worldClock.ServerTime()) - int64_t(known.last_connected_at());
+    cell.Find<Label>("Status")->SetText(L("Popup_PlayerInfo_Status") + " " +
+                                        (known.online()                   ? L("Online")
+                                         : known.last_connected_at() == 0 ? "-"
+                                                                          : Utility::ToPrettyFormatAgo(ago)));
+    cell.Find<Button>("Select")->SetOnClick(this, [this, id = player.id()] {
+      callback(id);
+      Hide();
+    });
+  }
 
   Ref<UITableView> table;
 };
@@ -77,37 +104,6 @@ REGISTER(Popup_SelectPlayer)
 
 void SelectPlayer(OwnedCall<int64_t> chosen) {
   GameManager::Get().ShowPopup<Popup_SelectPlayer>()->callback = std::move(chosen);
-}
-
-void Popup_SelectPlayer::Started() {
-  UIPopup::Started();
-  SetContentActive(false);
-  auto worked = [this](const network::GetFriends::Result& result) {
-    SetContentActive(true);
-    table->Initialize(this, result.friends_size(), [this, friends = ToPointers(result.friends())](int row, Node& cell) {
-      ShowRow(*At(friends, row), cell);
-    });
-  };
-  Load(this, network::GetFriends(), worked,
-       {.failed = [this] { SetContentActive(true); }, .notice = GameManager::Notice::None});
-}
-
-void Popup_SelectPlayer::ShowRow(const network::TPlayer& player, Node& cell) {
-  const network::TPlayerPublic& known = player.public_();
-  const ResourceItem* emblem = ResourceItem::Get(known.emblem_data_id());
-  if (!emblem || !emblem->sprite.Get()) emblem = ResourceItem::Get(ItemIDs::EMBLEM_1);
-  cell.Find<Image>("Emblem")->SetPicture(emblem ? emblem->sprite.Get() : GetAvatarIcon(known));
-  cell.Find<Label>("Name")->SetLiteralText(known.name());
-  cell.Find<Label>("RankEXP")->SetText(Utility::ToMoneyNum(known.rank_exp()));
-  const auto ago = int64_t(worldClock.ServerTime()) - int64_t(known.last_connected_at());
-  cell.Find<Label>("Status")->SetText(L("Popup_PlayerInfo_Status") + " " +
-                                      (known.online()                   ? L("Online")
-                                       : known.last_connected_at() == 0 ? "-"
-                                                                        : Utility::ToPrettyFormatAgo(ago)));
-  cell.Find<Button>("Select")->SetOnClick(this, [this, id = player.id()] {
-    callback(id);
-    Hide();
-  });
 }
 
 // ---
@@ -121,11 +117,40 @@ class Popup_PartyInvite : public UIPopup {
     UIPopup::Started();
     FriendManager::Get().GetFriends();  // who is online changes all the time
   }
-  void Refresh() override;
+
+  void Refresh() override {
+    PlayerList online = FriendManager::Get().friends.Values();
+    std::erase_if(online, [](const PlayerPtr& one) { return !one->public_().online(); });
+    SortPlayers(online, dropdown->Value() == 0 ? PlayerOrder::Name : PlayerOrder::Level, toggle->IsOn());
+    auto fill = [this, online](int row, Surface& cell) {
+      bool isSelected = selected.contains(At(online, row)->id());
+      ShowFriend(*cell.node, *At(online, row));
+      cell.SetLook(isSelected ? "on" : "rest");
+      cell.node->Find("Selected")->SetActive(isSelected);
+    };
+    table->Initialize(this, int(online.size()), fill, [this, online](int row) {
+      if (!selected.erase(At(online, row)->id())) selected.insert(At(online, row)->id());
+      Refresh();
+    });
+    btInvite->SetInteractable(!selected.empty());
+  }
 
  private:
-  void OnOrder();
-  void OnInvite();
+  void OnOrder() {
+    imgArrow->SetScale({1, toggle->IsOn() ? -1.0f : 1.0f});
+    Refresh();
+  }
+
+  void OnInvite() {
+    Hide();
+    if (!Room::Get()) return;
+    for (int64_t id : selected) {
+      auto request = About<network::InviteFriend>(id);
+      request.set_room_id(Room::Get()->TRoom().id());
+      if (playState.map) request.set_map_id(playState.map->id);
+      Load(nullptr, request);
+    }
+  }
 
   Ref<CustomDropdown> dropdown;
   Ref<CustomToggle> toggle;
@@ -136,36 +161,3 @@ class Popup_PartyInvite : public UIPopup {
   std::set<int64_t> selected;
 };
 REGISTER(Popup_PartyInvite)
-
-void Popup_PartyInvite::Refresh() {
-  PlayerList online = FriendManager::Get().friends.Values();
-  std::erase_if(online, [](const PlayerPtr& one) { return !one->public_().online(); });
-  SortPlayers(online, dropdown->Value() == 0 ? PlayerOrder::Name : PlayerOrder::Level, toggle->IsOn());
-  auto fill = [this, online](int row, Surface& cell) {
-    bool isSelected = selected.contains(At(online, row)->id());
-    ShowFriend(*cell.node, *At(online, row));
-    cell.SetLook(isSelected ? "on" : "rest");
-    cell.node->Find("Selected")->SetActive(isSelected);
-  };
-  table->Initialize(this, int(online.size()), fill, [this, online](int row) {
-    if (!selected.erase(At(online, row)->id())) selected.insert(At(online, row)->id());
-    Refresh();
-  });
-  btInvite->SetInteractable(!selected.empty());
-}
-
-void Popup_PartyInvite::OnOrder() {
-  imgArrow->SetScale({1, toggle->IsOn() ? -1.0f : 1.0f});
-  Refresh();
-}
-
-void Popup_PartyInvite::OnInvite() {
-  Hide();
-  if (!Room::Get()) return;
-  for (int64_t id : selected) {
-    auto request = About<network::InviteFriend>(id);
-    request.set_room_id(Room::Get()->TRoom().id());
-    if (playState.map) request.set_map_id(playState.map->id);
-    Load(nullptr, request);
-  }
-}

@@ -23,16 +23,64 @@ class Popup_Friends_Cell : public Component {
   ACTIONS(OnInfo, OnChat, OnAdd, OnRemove, OnMore)
  public:
   // `redraw` is called once one of its requests has worked, `reload` after those of the menu.
-  void Initialize(PlayerPtr player, FriendsTab tab, FriendManager::Done redraw, FriendManager::Done reload);
+  void Initialize(PlayerPtr shown, FriendsTab tab, FriendManager::Done refresh, FriendManager::Done getFriends) {
+    if (player && player->id() != shown->id()) {  // the finger did not mean this one
+      for (auto& button : {btAdd, btChat, btMore, btRemove}) button->LetGo();
+    }
+    player = std::move(shown);
+    redraw = std::move(refresh);
+    reload = std::move(getFriends);
+
+    const bool isBlockList = tab == FriendsTab::BLOCK;
+    cellPlayer->Refresh(player->public_());
+    cellPlayer->goPortrait->SetActive(!isBlockList);
+    txtLevel->SetText(isBlockList ? Utility::GetPlayerLevelText(player->public_()) : "");
+    txtOnline->SetText(isBlockList ? "" : Utility::GetPlayerOnlineText(player->public_(), "#17e82b"));
+
+    const Relation relation = Relation::With(player->id());
+    const FriendRowButtons buttons = FriendRowButtons::Of(tab, relation);
+    btAdd->node->SetActive(buttons.add);
+    btAdd->node->Find<Label>("Label")->SetText(tab == FriendsTab::REQUESTED ? L("Popup_Friends_Allow")
+                                                                            : L("Popup_Friends_Add"));
+    btChat->node->SetActive(buttons.chat);
+    btMore->node->SetActive(buttons.more);
+    btRemove->node->SetActive(buttons.remove);
+    const GiftHistory* gifts = GiftHistory::ActiveHistory();
+    btMore->SetBadges(gifts && gifts->CanSend(*player));
+    ShowNewChat();
+  }
 
  private:
-  void ShowNewChat();
+  void ShowNewChat() {
+    ChatPtr chat = ChatManager::Get().GetChatByTargetID(player->id());
+    bool isNew = chat && chat->IsNew();
+    objNewChat->node->Parent()->SetActive(isNew);
+    objNewChat->node->Parent()->SetScale(isNew && chat->NewCount() < 1 ? 0.8f : 1);
+    objNewChat->SetCount(isNew ? chat->NewCount() : -1);
+  }
+
   void OnInfo() { ShowPlayerInfo(player->id()); }
   void OnChat() { ShowFriendChat(*player); }
-  void OnAdd();
-  void OnRemove();
-  void OnMore();
-  void HideAnswers();
+
+  void OnAdd() {
+    HideAnswers();
+    FriendManager::Get().AddFriend(player->id(), redraw, true);
+  }
+
+  void OnRemove() {
+    HideAnswers();
+    FriendManager::Get().RemoveFriend(*player, redraw, true);
+  }
+
+  void OnMore() {
+    bool isFriend = FriendManager::Get().IsFriend(player->id());
+    ShowPlayerMenu(isFriend ? PlayerMenuType::FRIENDS : PlayerMenuType::INFO, *player, reload);
+  }
+
+  void HideAnswers() {
+    btAdd->node->SetActive(false);
+    btRemove->node->SetActive(false);
+  }
 
   Ref<Cell_Player> cellPlayer;
   Ref<Label> txtLevel, txtOnline;
@@ -44,62 +92,6 @@ class Popup_Friends_Cell : public Component {
 };
 REGISTER(Popup_Friends_Cell)
 
-void Popup_Friends_Cell::Initialize(PlayerPtr shown, FriendsTab tab, FriendManager::Done refresh,
-                                    FriendManager::Done getFriends) {
-  if (player && player->id() != shown->id()) {  // the finger did not mean this one
-    for (auto& button : {btAdd, btChat, btMore, btRemove}) button->LetGo();
-  }
-  player = std::move(shown);
-  redraw = std::move(refresh);
-  reload = std::move(getFriends);
-
-  const bool isBlockList = tab == FriendsTab::BLOCK;
-  cellPlayer->Refresh(player->public_());
-  cellPlayer->goPortrait->SetActive(!isBlockList);
-  txtLevel->SetText(isBlockList ? Utility::GetPlayerLevelText(player->public_()) : "");
-  txtOnline->SetText(isBlockList ? "" : Utility::GetPlayerOnlineText(player->public_(), "#17e82b"));
-
-  const Relation relation = Relation::With(player->id());
-  const FriendRowButtons buttons = FriendRowButtons::Of(tab, relation);
-  btAdd->node->SetActive(buttons.add);
-  btAdd->node->Find<Label>("Label")->SetText(tab == FriendsTab::REQUESTED ? L("Popup_Friends_Allow")
-                                                                          : L("Popup_Friends_Add"));
-  btChat->node->SetActive(buttons.chat);
-  btMore->node->SetActive(buttons.more);
-  btRemove->node->SetActive(buttons.remove);
-  const GiftHistory* gifts = GiftHistory::ActiveHistory();
-  btMore->SetBadges(gifts && gifts->CanSend(*player));
-  ShowNewChat();
-}
-
-void Popup_Friends_Cell::ShowNewChat() {
-  ChatPtr chat = ChatManager::Get().GetChatByTargetID(player->id());
-  bool isNew = chat && chat->IsNew();
-  objNewChat->node->Parent()->SetActive(isNew);
-  objNewChat->node->Parent()->SetScale(isNew && chat->NewCount() < 1 ? 0.8f : 1);
-  objNewChat->SetCount(isNew ? chat->NewCount() : -1);
-}
-
-void Popup_Friends_Cell::OnAdd() {
-  HideAnswers();
-  FriendManager::Get().AddFriend(player->id(), redraw, true);
-}
-
-void Popup_Friends_Cell::OnRemove() {
-  HideAnswers();
-  FriendManager::Get().RemoveFriend(*player, redraw, true);
-}
-
-void Popup_Friends_Cell::HideAnswers() {
-  btAdd->node->SetActive(false);
-  btRemove->node->SetActive(false);
-}
-
-void Popup_Friends_Cell::OnMore() {
-  bool isFriend = FriendManager::Get().IsFriend(player->id());
-  ShowPlayerMenu(isFriend ? PlayerMenuType::FRIENDS : PlayerMenuType::INFO, *player, reload);
-}
-
 // --- The screen
 
 class Popup_Friends : public UIPopup {
@@ -108,8 +100,34 @@ class Popup_Friends : public UIPopup {
   ACTIONS(OnTab, OnOrder, OnInputEndEdit)
   REDRAWS_ON(CHAT_MESSAGES_READ, MY_BADGES_UPDATED, FRIEND_LIST_CHANGED, FRIEND_SENT_GIFT)
  public:
-  void Created() override;
-  void Refresh() override;
+  void Created() override {
+    UIPopup::Created();
+    GetFriend();
+    UseCashItemByDataID(nullptr, ItemIDs::BADGE_FRIENDS, {}, {},
+                        {.withLoading = false, .notice = GameManager::Notice::None});  // they are no longer new
+    dropdownListOnline->SetSilently(orderType.Get());
+    toggleOrderReverse->SetIsOnWithoutNotify(orderReverse.Get());
+  }
+
+  void Refresh() override {
+    const PlayerList players = Rows();
+    const FriendManager::Done redraw{this, [this] {
+                                       RowsHaveMoved();
+                                       Redraw();
+                                     }};
+    const FriendManager::Done reload{this, [this] {
+                                       if (IsOpen()) GetFriend();
+                                     }};
+    RefreshTop();
+    GiftHistory* gifts = Tab() == FriendsTab::LIST ? GiftHistory::ActiveHistory() : nullptr;
+    if (gifts) gifts->UpdatePlayerReceivableStatuses(players);
+    table->Initialize(this, int(players.size()), [=, tab = Tab()](int row, Popup_Friends_Cell& cell) {
+      cell.Initialize(At(players, row), tab, redraw, reload);
+    });
+    tabbar->GetTab(FriendsTab::LIST)->SetBadges(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
+    tabbar->GetTab(FriendsTab::REQUESTED)->SetBadges(FriendManager::Get().badgeNewFriends);
+  }
+
   void HandleEvent(const GameEvent& event) override {
     if (event.type == GameEventType::FRIEND_LIST_CHANGED) HandleSeen();
     auto* chat = event.type == GameEventType::CHAT_MESSAGES_UPDATED ? event.args[0].As<ChatPtr>() : nullptr;
@@ -121,14 +139,96 @@ class Popup_Friends : public UIPopup {
   static inline GamePrefs<bool> orderReverse{"Popup_Friends_OrderReverse", false, {.autoSave = true}};
 
   FriendsTab Tab() const { return tabbar->Value<FriendsTab>(); }
-  PlayerList Rows() const;
-  void HandleSeen();
-  void RefreshTop();
-  void GetFriend();
-  void OnTab();
-  void OnOrder();
-  void OnInputEndEdit();
-  void Search(std::string_view text);
+
+  PlayerList Rows() const {
+    const FriendManager& known = FriendManager::Get();
+    PlayerList players;
+    switch (Tab()) {
+      case FriendsTab::LIST:
+        players = known.friends.Values();
+        SortPlayers(players, PlayerOrder(dropdownListOnline->Value()), toggleOrderReverse->IsOn());
+        break;
+      case FriendsTab::FIND:
+        if (searchResults) return *searchResults;
+        players = known.recommends.Values();
+        std::erase_if(players, [&](auto& one) { return known.IsFriend(one->id()) || known.IsFollowing(one->id()); });
+        break;
+      case FriendsTab::REQUESTED:
+        return known.followers.Values();
+      case FriendsTab::BLOCK:
+        return known.bannedPlayers.Values();
+    }
+    return players;
+  }
+
+  // Requests that show are no longer new.
+  void HandleSeen() {
+    if (Tab() != FriendsTab::REQUESTED) return;
+    FriendManager& known = FriendManager::Get();
+    const PlayerList& players = known.followers.Values();
+    if (!players.empty()) known.checkedLastFollow = players.back()->id();
+    known.UpdateBadgeNewFriends(false);
+  }
+
+  void RefreshTop() {
+    const FriendManager& known = FriendManager::Get();
+    const PlayerList& friends = known.friends.Values();
+    auto online = std::ranges::count_if(friends, [](const PlayerPtr& one) { return one->public_().online(); });
+    auto say = [this](std::string_view topbar, std::string_view empty) {
+      txtTopbar->SetText(topbar);
+      txtEmpty->SetText(L(empty));
+    };
+    switch (Tab()) {
+      case FriendsTab::LIST:
+        say(Utility::SFormat("{0}<color=#AE947C> ({1}/{2})</color>", L("Online"), online, friends.size()),
+            "Popup_Friends_NoFriends");
+        break;
+      case FriendsTab::FIND:
+        say("", "Popup_Friends_NobodyFound");
+        break;
+      case FriendsTab::REQUESTED:
+        say(L("Popup_Friends_Requested", known.followers.Values().size()), "Popup_Friends_NoRequests");
+        break;
+      case FriendsTab::BLOCK:
+        say(L("Popup_Friends_Block_List", known.bannedPlayers.Values().size()), "Popup_Friends_NobodyBlocked");
+    }
+    imgToggleArrow->SetRotation(toggleOrderReverse->IsOn() ? 0 : 180);
+    panelOrder->SetActive(Tab() == FriendsTab::LIST);
+    inputSearch->node->SetActive(Tab() == FriendsTab::FIND);
+    if (!inputSearch->IsFocused()) inputSearch->SetSilently(searchName);
+  }
+
+  void GetFriend() { FriendManager::Get().GetFriends({}, true); }
+
+  void OnTab() {
+    HandleSeen();
+    Redraw();
+    table->ScrollsToTop();
+  }
+
+  void OnOrder() {
+    orderType.Set(dropdownListOnline->Value());
+    orderReverse.Set(toggleOrderReverse->IsOn());
+    Redraw();
+  }
+
+  void OnInputEndEdit() {
+    if (IsOpen() && Tab() == FriendsTab::FIND) Search(inputSearch->Value());
+  }
+
+  void Search(std::string_view text) {
+    searchName = Utility::Trim(text);
+    if (searchName.empty()) {
+      searchResults.reset();
+      return Redraw();
+    }
+    network::SearchPlayer request;
+    request.set_keyword(searchName);
+    Load(this, request, [this](const network::SearchPlayer::Result& result) {
+      searchResults = ToPointers(result.players());
+      std::erase_if(*searchResults, [](const PlayerPtr& one) { return one->id() == MyPlayer::Get()->ID(); });
+    });
+  }
 
   Ref<UITabBar_Old> tabbar;
   Ref<Label> txtTopbar, txtEmpty;
@@ -142,124 +242,6 @@ class Popup_Friends : public UIPopup {
   std::optional<PlayerList> searchResults;  // without them the recommended players show
 };
 REGISTER(Popup_Friends)
-
-void Popup_Friends::Created() {
-  UIPopup::Created();
-  GetFriend();
-  UseCashItemByDataID(nullptr, ItemIDs::BADGE_FRIENDS, {}, {},
-                      {.withLoading = false, .notice = GameManager::Notice::None});  // they are no longer new
-  dropdownListOnline->SetSilently(orderType.Get());
-  toggleOrderReverse->SetIsOnWithoutNotify(orderReverse.Get());
-}
-
-void Popup_Friends::GetFriend() { FriendManager::Get().GetFriends({}, true); }
-
-// Requests that show are no longer new.
-void Popup_Friends::HandleSeen() {
-  if (Tab() != FriendsTab::REQUESTED) return;
-  FriendManager& known = FriendManager::Get();
-  const PlayerList& players = known.followers.Values();
-  if (!players.empty()) known.checkedLastFollow = players.back()->id();
-  known.UpdateBadgeNewFriends(false);
-}
-
-void Popup_Friends::Refresh() {
-  const PlayerList players = Rows();
-  const FriendManager::Done redraw{this, [this] {
-                                     RowsHaveMoved();
-                                     Redraw();
-                                   }};
-  const FriendManager::Done reload{this, [this] {
-                                     if (IsOpen()) GetFriend();
-                                   }};
-  RefreshTop();
-  GiftHistory* gifts = Tab() == FriendsTab::LIST ? GiftHistory::ActiveHistory() : nullptr;
-  if (gifts) gifts->UpdatePlayerReceivableStatuses(players);
-  table->Initialize(this, int(players.size()), [=, tab = Tab()](int row, Popup_Friends_Cell& cell) {
-    cell.Initialize(At(players, row), tab, redraw, reload);
-  });
-  tabbar->GetTab(FriendsTab::LIST)->SetBadges(ChatManager::Get().BadgeNewDirectMessagesFromFriend());
-  tabbar->GetTab(FriendsTab::REQUESTED)->SetBadges(FriendManager::Get().badgeNewFriends);
-}
-
-PlayerList Popup_Friends::Rows() const {
-  const FriendManager& known = FriendManager::Get();
-  PlayerList players;
-  switch (Tab()) {
-    case FriendsTab::LIST:
-      players = known.friends.Values();
-      SortPlayers(players, PlayerOrder(dropdownListOnline->Value()), toggleOrderReverse->IsOn());
-      break;
-    case FriendsTab::FIND:
-      if (searchResults) return *searchResults;
-      players = known.recommends.Values();
-      std::erase_if(players, [&](auto& one) { return known.IsFriend(one->id()) || known.IsFollowing(one->id()); });
-      break;
-    case FriendsTab::REQUESTED:
-      return known.followers.Values();
-    case FriendsTab::BLOCK:
-      return known.bannedPlayers.Values();
-  }
-  return players;
-}
-
-void Popup_Friends::RefreshTop() {
-  const FriendManager& known = FriendManager::Get();
-  const PlayerList& friends = known.friends.Values();
-  auto online = std::ranges::count_if(friends, [](const PlayerPtr& one) { return one->public_().online(); });
-  auto say = [this](std::string_view topbar, std::string_view empty) {
-    txtTopbar->SetText(topbar);
-    txtEmpty->SetText(L(empty));
-  };
-  switch (Tab()) {
-    case FriendsTab::LIST:
-      say(Utility::SFormat("{0}<color=#AE947C> ({1}/{2})</color>", L("Online"), online, friends.size()),
-          "Popup_Friends_NoFriends");
-      break;
-    case FriendsTab::FIND:
-      say("", "Popup_Friends_NobodyFound");
-      break;
-    case FriendsTab::REQUESTED:
-      say(L("Popup_Friends_Requested", known.followers.Values().size()), "Popup_Friends_NoRequests");
-      break;
-    case FriendsTab::BLOCK:
-      say(L("Popup_Friends_Block_List", known.bannedPlayers.Values().size()), "Popup_Friends_NobodyBlocked");
-  }
-  imgToggleArrow->SetRotation(toggleOrderReverse->IsOn() ? 0 : 180);
-  panelOrder->SetActive(Tab() == FriendsTab::LIST);
-  inputSearch->node->SetActive(Tab() == FriendsTab::FIND);
-  if (!inputSearch->IsFocused()) inputSearch->SetSilently(searchName);
-}
-
-void Popup_Friends::OnTab() {
-  HandleSeen();
-  Redraw();
-  table->ScrollsToTop();
-}
-
-void Popup_Friends::OnOrder() {
-  orderType.Set(dropdownListOnline->Value());
-  orderReverse.Set(toggleOrderReverse->IsOn());
-  Redraw();
-}
-
-void Popup_Friends::OnInputEndEdit() {
-  if (IsOpen() && Tab() == FriendsTab::FIND) Search(inputSearch->Value());
-}
-
-void Popup_Friends::Search(std::string_view text) {
-  searchName = Utility::Trim(text);
-  if (searchName.empty()) {
-    searchResults.reset();
-    return Redraw();
-  }
-  network::SearchPlayer request;
-  request.set_keyword(searchName);
-  Load(this, request, [this](const network::SearchPlayer::Result& result) {
-    searchResults = ToPointers(result.players());
-    std::erase_if(*searchResults, [](const PlayerPtr& one) { return one->id() == MyPlayer::Get()->ID(); });
-  });
-}
 
 // --- What others may do
 

@@ -14,15 +14,44 @@
 class Popup_GotInvite : public UIPopup {
   FIELDS(UIPopup, txtHeader, txtDesc, goFriend, goDuel, sliderTimer)
  public:
-  void Initialize(const network::InviteFriend& invitation);
-  void Initialize(const network::InviteMakgora& invitation);
+  void Initialize(const network::InviteFriend& invitation) {
+    inviteFriend = invitation;
+    const ResourceMap* map = ResourceMap::Get(invitation.map_id());
+    txtHeader->SetText(L("Popup_GotInvite"));
+    txtDesc->SetText(
+        L("Popup_GotInvite_Desc2", EscapeTags(invitation.player_name()), map ? std::string(map->invitationName) : ""));
+    goFriend->SetActive(true);
+  }
 
-  void Started() override;
+  void Initialize(const network::InviteMakgora& invitation) {
+    inviteMakgora = invitation;
+    txtHeader->SetText(L("Popup_GotInvite_Makgora"));
+    txtDesc->SetText(L("Popup_GotInvite_Makgora_Desc", EscapeTags(invitation.player_name())));
+    goDuel->SetActive(true);
+  }
+
+  void Started() override {
+    constexpr float secondsToAnswer = 10;
+    UIPopup::Started();
+    Animate(this, 1, 0, secondsToAnswer, [bar = sliderTimer](float left) {
+      if (bar) bar->Jump(left);
+    }).SetEase(Ease::Linear);
+    After(this, secondsToAnswer, [this] { OnCancel(); });
+  }
+
   void OnOK() override { Answer(true); }
   void OnCancel() override { Answer(false); }
 
  private:
-  void Answer(bool accepts);
+  void Answer(bool accepts) {
+    Hide();
+    if (inviteFriend && accepts) FollowPlayer(inviteFriend->player_id(), inviteFriend->server_id());
+    if (!inviteMakgora) return;
+    auto answer = About<network::AcceptInviteMakgora>(inviteMakgora->player_id());
+    answer.set_accept(accepts);
+    if (!accepts) return EdgeClient::Get().SendPacket(answer);
+    Load(nullptr, answer, {}, {.withLoading = false, .server = EdgeClient::Get()});
+  }
 
   Ref<Label> txtHeader, txtDesc;
   Ref<Node> goFriend, goDuel;
@@ -32,41 +61,6 @@ class Popup_GotInvite : public UIPopup {
   std::optional<network::InviteMakgora> inviteMakgora;
 };
 REGISTER(Popup_GotInvite)
-
-void Popup_GotInvite::Initialize(const network::InviteFriend& invitation) {
-  inviteFriend = invitation;
-  const ResourceMap* map = ResourceMap::Get(invitation.map_id());
-  txtHeader->SetText(L("Popup_GotInvite"));
-  txtDesc->SetText(
-      L("Popup_GotInvite_Desc2", EscapeTags(invitation.player_name()), map ? std::string(map->invitationName) : ""));
-  goFriend->SetActive(true);
-}
-
-void Popup_GotInvite::Initialize(const network::InviteMakgora& invitation) {
-  inviteMakgora = invitation;
-  txtHeader->SetText(L("Popup_GotInvite_Makgora"));
-  txtDesc->SetText(L("Popup_GotInvite_Makgora_Desc", EscapeTags(invitation.player_name())));
-  goDuel->SetActive(true);
-}
-
-void Popup_GotInvite::Started() {
-  constexpr float secondsToAnswer = 10;
-  UIPopup::Started();
-  Animate(this, 1, 0, secondsToAnswer, [bar = sliderTimer](float left) {
-    if (bar) bar->Jump(left);
-  }).SetEase(Ease::Linear);
-  After(this, secondsToAnswer, [this] { OnCancel(); });
-}
-
-void Popup_GotInvite::Answer(bool accepts) {
-  Hide();
-  if (inviteFriend && accepts) FollowPlayer(inviteFriend->player_id(), inviteFriend->server_id());
-  if (!inviteMakgora) return;
-  auto answer = About<network::AcceptInviteMakgora>(inviteMakgora->player_id());
-  answer.set_accept(accepts);
-  if (!accepts) return EdgeClient::Get().SendPacket(answer);
-  Load(nullptr, answer, {}, {.withLoading = false, .server = EdgeClient::Get()});
-}
 
 namespace {
 

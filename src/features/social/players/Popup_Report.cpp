@@ -10,10 +10,20 @@ class Popup_Report : public UIPopup {
   FIELDS(UIPopup, dropdown, input)
   ACTIONS(OnSubmit)
  public:
-  void Initialize(int64_t playerID);
+  void Initialize(int64_t id) {
+    playerID = id;
+    std::vector<CustomDropdown::Option> reasons(Localizer::Get().GetRawList("PlayerReportReason").size());
+    for (int i = 1; auto& reason : reasons) reason.text = L(Utility::SFormat("PlayerReportReason_{0}", i++));
+    dropdown->SetOptions(std::move(reasons));
+  }
 
  private:
-  void OnSubmit();
+  void OnSubmit() {
+    auto request = About<network::ReportPlayer>(playerID);
+    request.set_reason(dropdown->Value() + 1);
+    request.set_memo(input->Value());
+    Ask(this, request, [this](auto&) { Hide(); });
+  }
 
   Ref<CustomDropdown> dropdown;
   Ref<TextInput> input;
@@ -22,17 +32,3 @@ class Popup_Report : public UIPopup {
 REGISTER(Popup_Report)
 
 void ShowReport(int64_t playerID) { GameManager::Get().ShowPopup<Popup_Report>()->Initialize(playerID); }
-
-void Popup_Report::Initialize(int64_t id) {
-  playerID = id;
-  std::vector<CustomDropdown::Option> reasons(Localizer::Get().GetRawList("PlayerReportReason").size());
-  for (int i = 1; auto& reason : reasons) reason.text = L(Utility::SFormat("PlayerReportReason_{0}", i++));
-  dropdown->SetOptions(std::move(reasons));
-}
-
-void Popup_Report::OnSubmit() {
-  auto request = About<network::ReportPlayer>(playerID);
-  request.set_reason(dropdown->Value() + 1);
-  request.set_memo(input->Value());
-  Ask(this, request, [this](auto&) { Hide(); });
-}

@@ -11,14 +11,52 @@ class ChatInput : public Component {
   FIELDS(Component, panelOpen, btInput, input)
   ACTIONS(OnInput, OnChatClick, OnSubmit)
  public:
-  void Started() override;
-  void Update() override;
+  void Started() override {
+    lobbyHooks.closeChatInput = [self = Ref(this)] { return self && self->OnBack(); };
+    node->Get<ChatLines>()->tapped.Add(this, [this] { OnChatClick(); });
+  }
+
+  void Update() override {
+    if (!isInput) return;
+    const bool isLeft = PointerWentDown() && !panelOpen->GlobalRect().Contains(PointerInCanvas());
+    const bool isHidden = !panelOpen->IsActive() || GameManager::Get().IsPopupOpening();
+    if (isHidden || isLeft) OnInput(false);
+  }
 
  private:
-  void OnInput(bool open);
-  void OnChatClick();
-  void OnSubmit();
-  bool OnBack();
+  void OnInput(bool open) {
+    isInput = open;
+    if (!open) input->Unfocus();
+    input->node->SetActive(open);
+    btInput->SetActive(!open);
+    if (open) input->Focus();
+  }
+
+  void OnChatClick() {
+    if (!node->Get<ChatLines>()->IsDragging()) OnInput(false);
+  }
+
+  void OnSubmit() {
+    constexpr size_t mostLetters = 50;
+    const bool isGM = MyPlayer::Get() && MyPlayer::Get()->Public().is_gm();
+    const std::string typed = input->Value();
+    const std::string line(Utility::Trim(isGM ? typed : CutCodePoints(typed, 0, mostLetters)));
+    const int64_t chatID = node->Get<LobbyChat>()->Shown().id;
+    if (isInput) input->Focus();
+    input->SetSilently("");
+    if (line.empty() || takeChatCommand(line)) return;
+    const SendThrottle::Verdict verdict = throttle.Ask(Time().game, worldClock.ServerTime());
+    if (verdict == SendThrottle::Verdict::Wait)
+      GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("red"));
+    if (verdict != SendThrottle::Verdict::Send || chatID == 0) return;
+    ChatManager::Get().SendMessage(chatID, line.find('/') == line.npos ? BadWordFilter::FilterString(line) : line);
+  }
+
+  bool OnBack() {
+    const bool wasInput = isInput;
+    OnInput(false);
+    return wasInput;
+  }
 
   Ref<Node> panelOpen, btInput;
   Ref<TextInput> input;
@@ -27,49 +65,3 @@ class ChatInput : public Component {
   SendThrottle throttle;
 };
 REGISTER(ChatInput)
-
-void ChatInput::Started() {
-  lobbyHooks.closeChatInput = [self = Ref(this)] { return self && self->OnBack(); };
-  node->Get<ChatLines>()->tapped.Add(this, [this] { OnChatClick(); });
-}
-
-void ChatInput::Update() {
-  if (!isInput) return;
-  const bool isLeft = PointerWentDown() && !panelOpen->GlobalRect().Contains(PointerInCanvas());
-  const bool isHidden = !panelOpen->IsActive() || GameManager::Get().IsPopupOpening();
-  if (isHidden || isLeft) OnInput(false);
-}
-
-void ChatInput::OnInput(bool open) {
-  isInput = open;
-  if (!open) input->Unfocus();
-  input->node->SetActive(open);
-  btInput->SetActive(!open);
-  if (open) input->Focus();
-}
-
-void ChatInput::OnChatClick() {
-  if (!node->Get<ChatLines>()->IsDragging()) OnInput(false);
-}
-
-bool ChatInput::OnBack() {
-  const bool wasInput = isInput;
-  OnInput(false);
-  return wasInput;
-}
-
-void ChatInput::OnSubmit() {
-  constexpr size_t mostLetters = 50;
-  const bool isGM = MyPlayer::Get() && MyPlayer::Get()->Public().is_gm();
-  const std::string typed = input->Value();
-  const std::string line(Utility::Trim(isGM ? typed : CutCodePoints(typed, 0, mostLetters)));
-  const int64_t chatID = node->Get<LobbyChat>()->Shown().id;
-  if (isInput) input->Focus();
-  input->SetSilently("");
-  if (line.empty() || takeChatCommand(line)) return;
-  const SendThrottle::Verdict verdict = throttle.Ask(Time().game, worldClock.ServerTime());
-  if (verdict == SendThrottle::Verdict::Wait)
-    GameManager::Get().ShowCenterLabel(L("LobbyChat_Wait"), NamedColor("red"));
-  if (verdict != SendThrottle::Verdict::Send || chatID == 0) return;
-  ChatManager::Get().SendMessage(chatID, line.find('/') == line.npos ? BadWordFilter::FilterString(line) : line);
-}
