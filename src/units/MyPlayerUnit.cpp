@@ -3,6 +3,7 @@
 #include "core/EventBus.h"
 #include "core/StringKey.h"
 #include "engine/frame/Time.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Body.h"
 #include "net/messages/units.pb.h"
 #include "shell/GameManager.h"
@@ -11,6 +12,7 @@
 #include "world/GameContainer.h"
 #include "world/MapNavigator.h"
 #include "world/Popup_PlayerDead.h"
+#include "world/Room.h"
 
 // --- life
 

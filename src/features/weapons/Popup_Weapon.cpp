@@ -159,7 +159,7 @@ void Popup_Weapon::Refresh() {
 void Popup_Weapon::SetEquipItems() {
   for (size_t i = 0; i < myDecks.size(); i++) {
     ItemPtr weapon = WeaponIn(i);
-    myDecks[i]->Refresh(weapon, selectCard && i == slot);
+    myDecks[i]->Refresh(weapon, {.selected = selectCard && i == slot});
     myDecks[i]->bt->SetInteractable(weapon || isComparing);
     myDecks[i]->bt->SetOnClick(this, [this, i, weapon] { isComparing ? SelectSlot(i) : OnSelectWeapon(weapon); });
   }

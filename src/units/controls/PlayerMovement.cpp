@@ -4,13 +4,10 @@
 #include "core/Geometry.h"
 #include "data/ResourceBuff.h"
 #include "engine/frame/Time.h"
-#include "engine/input/Input.h"
 #include "engine/physics/Body.h"
 #include "net/Client.h"
 #include "net/messages/units.pb.h"
 #include "net/records/Units.h"
-#include "world/GameContainer.h"
-#include "world/Room.h"
 
 void PlayerMovement::Move(Vec2 towards) {
   if (IsDead() || moveTarget || TUnit().move_speed() <= 0) return;

@@ -93,8 +93,7 @@ class Popup_GamePass : public PassScreen {
       tabPass->GetTab(i)->SetBadges(HasRelevanceNotice(*row));
       tabPass->SetTabLock(i, false);
       if (!one->IsOpen())
-        tabPass->SetLocked(this, i,
-                           [row] { PopupHost::Get().ShowToast(GetDescByKey(*row, "Pass_CommingSoon")); });
+        tabPass->SetLocked(this, i, [row] { PopupHost::Get().ShowToast(GetDescByKey(*row, "Pass_CommingSoon")); });
       i++;
     }
     const ResourceItem& row = *pass->passItem;
