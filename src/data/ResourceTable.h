@@ -31,9 +31,8 @@ class ResourceTable {
  private:
   std::vector<std::unique_ptr<const Record>> records;
   RecordList<Record> all;
-  // Places in `all`; side by side, or growing would look for them all over the memory.
-  std::pmr::monotonic_buffer_resource together;
-  std::pmr::unordered_map<int, size_t> places{&together};
+  std::pmr::monotonic_buffer_resource together;            // or growing would look for them all over the memory
+  std::pmr::unordered_map<int, size_t> places{&together};  // in `all`
 };
 
 // The same by what several records may have in common.

@@ -17,8 +17,8 @@ Tween ShareTo(Bar* bar, Maybe<Image> image, float share, float delay) {
 
 void Bar::Jump(float to) {
   Set(to);
-  levelMotion.Finish();
-  paleMotion.Finish();
+  levelMotion.Stop(true);
+  paleMotion.Stop(true);
 }
 
 void Bar::Refresh() {

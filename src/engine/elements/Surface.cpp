@@ -108,7 +108,7 @@ void Surface::Refresh() {
 }
 
 void Surface::ShiftContents(Vec2 to) {
-  FinishTweens(contents.Get());
+  StopTweens(contents.Get(), true);
   Vec2 place = contents->Position() + to - shifted;
   shifted = to;
   if (glide > 0 && IsActive()) {

@@ -209,7 +209,7 @@ void Tween::Update() {
   }
 }
 
-void Tween::End(bool completing) {
+void Tween::Stop(bool completing) {
   if (!IsRunning()) return;
   auto self = state;
   completing &= !self->HasLostOwner();
@@ -222,14 +222,14 @@ void Tween::End(bool completing) {
 
 bool Tween::IsRunning() const { return state && state->running; }
 
-void Tween::EndOn(const Node* target, bool completing) {
+void StopTweens(const Node* target, bool completing) {
   if (target && target->tweens == 0) return;
   for (size_t i = 0, count = tweens.size(); i < count; i++) {
     auto tween = tweens[i];
     if (!tween->running || tween->target.Get() != target) continue;
     Tween handle;
     handle.state = tween;
-    handle.End(completing);
+    handle.Stop(completing);
   }
 }
 

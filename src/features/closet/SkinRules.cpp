@@ -101,7 +101,7 @@ SkinLine LineOf(const SkinStat& stat) {
 SkinLine LineOf(int option, const AddStats& stats, int level) {
   std::string names;
   for (auto& stat : stats.Stats()) names += (names.empty() ? "" : "\n") + L(NameOf(stat.key));
-  return {option, names, stats.GetStatText(level, 1, {.isLine = true})};
+  return {option, names, stats.GetStatText(level, 1, true, false)};
 }
 
 }  // namespace

@@ -305,7 +305,7 @@ void Popup_Shop::RefreshCellForRow(int section, int index, Node& cell) {
 }
 
 void Popup_Shop::RefreshRandomControls(Node& row) {
-  const network::TItem& stall = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANDOM_SHOP, {.checkUntilAt = false});
+  const network::TItem& stall = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANDOM_SHOP, false);
   const bool isSceneOfToday = DateManager::GetDate(GameManager::Get().scene->startAt) == DateManager::GetTodayDate();
   const bool isAvailable = StallsRenewed(stall) == 0 && isSceneOfToday;
   row.Find<TextTimeLeft>("UntilAt")->SetTargetTimeAt({worldClock, stall.until_at()});

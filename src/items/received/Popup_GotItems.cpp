@@ -45,7 +45,7 @@ Routine Popup_GotItems::Open() {
   }
   ShowItems();
   if (isSkipped) {
-    for (Entrance* one : goPrizes->AllInChildren<Entrance>()) FinishTweens(one->node);
+    for (Entrance* one : goPrizes->AllInChildren<Entrance>()) StopTweens(one->node, true);
   } else {
     co_await Seconds(0.5f);
   }

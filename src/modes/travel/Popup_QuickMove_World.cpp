@@ -172,7 +172,7 @@ void Popup_QuickMove_World::Unfold(int index) {
     outline.SetActive(card == At(cards, index));
     outline.opacity = 1;
     if (isIt) FadeTo(&outline, 0.5f, 0.9f).SetEase(Ease::InOutSine).SetLoops(-1, true);
-    FinishTweens(card.Get());
+    StopTweens(card.Get(), true);
     Animate(card->Get<AnimatedButton>(), card->WantedSize().x, isIt ? unfolded : folded, isIt ? 0.44f : 0.22f,
             [card](float width) {
               if (card) card->SetWidth(width);

@@ -95,7 +95,7 @@ REGISTER(Popup_JoinClanChristmas)
 
 void Popup_JoinClanChristmas::Started() {
   if (!resMainMap) return Hide();
-  auto& maps = ResourceManager::Get().GetMapsByGroup(MapRank::Sub, resMainMap->id);
+  auto& maps = ResourceManager::Get().GetMapsByGroup(false, resMainMap->id);
   resMaps.assign(maps.begin(), maps.end());
   txtTitle->SetText(resMainMap->name);
   for (const ResourceMap* map : resMaps) clanvars.values.try_emplace(map->id);

@@ -111,7 +111,7 @@ void Popup_SkinSubOptionChange::Draw() {
 
 std::string Popup_SkinSubOptionChange::TextOf(int groupID, bool isLine) const {
   const WeaponOptionGroup* group = FindOptionGroup(Row(), groupID);
-  return group ? group->addStats.GetStatText(0, 1, {.isLine = isLine, .withStatName = true}) : "";
+  return group ? group->addStats.GetStatText(0, 1, isLine, true) : "";
 }
 
 void Popup_SkinSubOptionChange::InitSubOption() {

@@ -169,7 +169,7 @@ void Popup_Achievements::RefreshCategories() {
 void Popup_Achievements::GetAchievementLevelReward() {
   UseCashItemByDataID(this, ItemIDs::ACHIEVEMENT_LEVEL, {}, [this] {
     particleLevelUp->Restart();
-    FinishTweens(goMedal.Get());
+    StopTweens(goMedal.Get(), true);
     Punch(goMedal.Get(), {0.25f, 0.25f}, 0.4f, 2);
   });
 }
