@@ -195,13 +195,14 @@ void TabRow::Refresh() {
   }
 }
 
-// Only as far as it takes to see the whole tab.
+// Only as far as it takes to see the whole tab, beside the fades of EdgeFades.
 void TabRow::ScrollToSelected() {
   auto* strip = node->Get<ScrollRectEx>();
   Maybe<UITabElement> tab = GetTab(selected);
   if (!strip || !tab) return;
   const Rect view = strip->content->Parent()->GlobalRect(), now = tab->node->GlobalRect();
-  const float half = Ratio(now.width / 2, view.width), middle = Ratio(now.Center().x - view.x, view.width);
+  constexpr float fade = 64;
+  const float half = Ratio(now.width / 2 + fade, view.width), middle = Ratio(now.Center().x - view.x, view.width);
   float from = strip->Position().x;
   strip->ScrollTo(*tab->node, {std::max(std::min(middle, 1 - half), half), 0.5f});
   float to = strip->Position().x;

@@ -96,8 +96,8 @@ class Popup_Closet_Combine : public UIPopup {
         L("Popup_Closet_Combine_CurrentSelected") + " " +
         Utility::SFormat(have == need ? "{0}/{1}" : "<color=#ff0000>{0}</color>/{1}", have, need));
     const BlockCraftReason reason = CraftAvailable(Recipe(), quantity, tripod.GetRegisteredCount());
-    txtGradeUp->color = reason == BlockCraftReason::NOT_ENOUGH_MATERIAL ? NamedColor("red") : Color();
-    txtGradeUpPrice->color = reason == BlockCraftReason::NOT_ENOUGH_CASH ? NamedColor("red") : Color();
+    txtGradeUp->color = reason == BlockCraftReason::NOT_ENOUGH_MATERIAL ? NamedColor("loss") : Color();
+    txtGradeUpPrice->color = reason == BlockCraftReason::NOT_ENOUGH_CASH ? NamedColor("loss") : Color();
     txtGradeUpPrice->SetLiteralText(std::to_string(Recipe() ? int64_t(Recipe()->cashPrice) * quantity : 0));
 
     auto tell = [](const char* warning) { return [warning] { GameManager::Get().ShowToast(L(warning), 2); }; };

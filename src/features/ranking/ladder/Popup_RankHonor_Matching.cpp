@@ -43,16 +43,101 @@ class Popup_RankHonor_Matching : public UIPopup {
   ACTIONS(Reroll, PlayBattle, OnAutoModeExit)
   REDRAWS_ON(MY_PLAYER_UPDATED)
  public:
-  void Initialize(const Opponent& offer);
-  void Started() override;
-  void Refresh() override;
-  void OnCancel() override;
+  void Initialize(const Opponent& given) {
+    constexpr double autoStartsIn = 5;
+    const bool isFirst = !offer.has_opponent();
+    offer = given;
+    tab->SelectSilently(0);
+    txtTimeLeftBattle->SetEndAction(this, [this] { Hide(); });
+    txtTimeLeftBattle->SetTargetTimeAt(
+        {edgeClock, edgeClock.ServerTime() + GameData::Get().GetFloat("Popup_RankHonor_Matching_AutoCancelSecond", 0)});
+    Redraw();
+    if (!isFirst || !Ladder::autoMode) return;
+    panelAutoMode->SetActive(true);
+    txtTimeLeftAutoMode->SetEndAction(this, [this] { Run(PlayByItself()); });
+    txtTimeLeftAutoMode->SetTargetTimeAt({edgeClock, edgeClock.ServerTime() + autoStartsIn});
+  }
+
+  void Started() override {
+    if (!offer.has_opponent()) return Hide();
+    UIPopup::Started();
+    tab->onChanged.Set(this, [this] { Redraw(); });
+    tabOffencePreset->onChanged.Set(this, [this] {
+      GameManager::Get().ShowToast(L("Popup_RankHonor_Content_OffencePreset_Select", tabOffencePreset->Selected() + 1));
+      Redraw();
+    });
+  }
+
+  void Refresh() override {
+    const bool isMe = tab->Selected() == 1;
+    const network::TPlayerPublic& player = isMe ? MyPlayer::Get()->Public() : offer.opponent().public_();
+    const TeamItems team = isMe ? MyTeam() : offer.opponent_preset_detail();
+    cellPlayer->Refresh(player);
+    cellPlayer->txtLevel->SetText(Utility::GetPlayerLevelText(player));
+    imgTier->SetPicture(GetTierSprite(player.rank_point()));
+    txtPoint->SetLiteralText(std::to_string(player.rank_point()));
+    tabOffencePreset->node->SetActive(isMe);
+    stands->Show(team);
+    slots->Show(team);
+    ShowSearchPrice(*btReroll->node);
+    ShowSearchCooldown(*txtTimeLeftReroll, this, [this] { Redraw(); });
+    ShowTickets(*imgTicket, *txtTickets);
+    btReroll->SetInteractable(!IsUnderWay());
+    btBattle->SetInteractable(!isJoining);
+  }
+
+  void OnCancel() override {
+    leaving = Confirm(this, L("Popup_RankHonor_Matching_Content_LeaveAlert_Desc"), [this] {
+      Ladder::autoMode = false;
+      Hide();
+    });
+    leaving->SetTitle(L("Popup_RankHonor_Matching_Content_LeaveAlert"));
+  }
 
  private:
   TeamItems MyTeam() { return Ladder::MyItemsOf(Ladder::MyTeam(tabOffencePreset->Selected() + 1)); }
-  void Reroll();
-  void PlayBattle();
-  Routine PlayByItself();
+
+  void Reroll() {
+    network::GetRankHonorOpponent request;
+    request.set_prev_player_id(offer.opponent().id());
+    Ask(this, request);  // the reply shows itself, see ShowOpponent
+  }
+
+  // The reply takes the player into the room by itself.
+  void PlayBattle() {
+    const ResourceMap* arena = ResourceMap::Get(MapIDs::RANK_HONOR);
+    if (IsUnderWay() || !arena) return;
+    network::CreateRoom request;
+    request.set_map_id(arena->id);
+    request.set_mode(arena->mode);
+    request.set_rank_mode(true);
+    request.set_opponent_player_id(offer.opponent().id());
+    *request.mutable_my_stats() = offer.my_stats();
+    *request.mutable_opponent_stats() = offer.opponent_stats();
+    *request.mutable_my_preset_detail() = MyTeam();
+    *request.mutable_opponent_preset_detail() = offer.opponent_preset_detail();
+    OnAutoModeExit();
+    isJoining = true;
+    Redraw();
+    auto reply = [this](const network::JoinRoom::Result& result) {
+      isJoining = StatusCode::IsSuccess(result.status()) && result.has_room();  // a refusal is silent
+      Redraw();
+    };
+    auto failed = [this](int status) {
+      isJoining = false;
+      Redraw();
+      const bool isThere = playState.map && playState.map->id == MapIDs::RANK_HONOR;
+      if (!isThere) clientHooks.showFailure(status);
+    };
+    SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkPopupDestroyed = true});
+  }
+
+  // Another opponent may just be on the way, or the player is about to leave.
+  Routine PlayByItself() {
+    co_await Until{[this] { return !IsUnderWay() && !leaving; }};
+    if (panelAutoMode->IsActive()) PlayBattle();
+  }
+
   void OnAutoModeExit() { panelAutoMode->SetActive(false); }
   bool IsUnderWay() const { return isJoining || IsAsking(this); }
 
@@ -86,95 +171,3 @@ void ShowOpponent(const Opponent& offer) {
 const PushHandlers pushes{ShowOpponent};
 
 }  // namespace
-
-void Popup_RankHonor_Matching::Initialize(const Opponent& given) {
-  constexpr double autoStartsIn = 5;
-  const bool isFirst = !offer.has_opponent();
-  offer = given;
-  tab->SelectSilently(0);
-  txtTimeLeftBattle->SetEndAction(this, [this] { Hide(); });
-  txtTimeLeftBattle->SetTargetTimeAt(
-      {edgeClock, edgeClock.ServerTime() + GameData::Get().GetFloat("Popup_RankHonor_Matching_AutoCancelSecond", 0)});
-  Redraw();
-  if (!isFirst || !Ladder::autoMode) return;
-  panelAutoMode->SetActive(true);
-  txtTimeLeftAutoMode->SetEndAction(this, [this] { Run(PlayByItself()); });
-  txtTimeLeftAutoMode->SetTargetTimeAt({edgeClock, edgeClock.ServerTime() + autoStartsIn});
-}
-
-void Popup_RankHonor_Matching::Started() {
-  if (!offer.has_opponent()) return Hide();
-  UIPopup::Started();
-  tab->onChanged.Set(this, [this] { Redraw(); });
-  tabOffencePreset->onChanged.Set(this, [this] {
-    GameManager::Get().ShowToast(L("Popup_RankHonor_Content_OffencePreset_Select", tabOffencePreset->Selected() + 1));
-    Redraw();
-  });
-}
-
-void Popup_RankHonor_Matching::Refresh() {
-  const bool isMe = tab->Selected() == 1;
-  const network::TPlayerPublic& player = isMe ? MyPlayer::Get()->Public() : offer.opponent().public_();
-  const TeamItems team = isMe ? MyTeam() : offer.opponent_preset_detail();
-  cellPlayer->Refresh(player);
-  cellPlayer->txtLevel->SetText(Utility::GetPlayerLevelText(player));
-  imgTier->SetPicture(GetTierSprite(player.rank_point()));
-  txtPoint->SetLiteralText(std::to_string(player.rank_point()));
-  tabOffencePreset->node->SetActive(isMe);
-  stands->Show(team);
-  slots->Show(team);
-  ShowSearchPrice(*btReroll->node);
-  ShowSearchCooldown(*txtTimeLeftReroll, this, [this] { Redraw(); });
-  ShowTickets(*imgTicket, *txtTickets);
-  btReroll->SetInteractable(!IsUnderWay());
-  btBattle->SetInteractable(!isJoining);
-}
-
-void Popup_RankHonor_Matching::Reroll() {
-  network::GetRankHonorOpponent request;
-  request.set_prev_player_id(offer.opponent().id());
-  Ask(this, request);  // the reply shows itself, see ShowOpponent
-}
-
-// The reply takes the player into the room by itself.
-void Popup_RankHonor_Matching::PlayBattle() {
-  const ResourceMap* arena = ResourceMap::Get(MapIDs::RANK_HONOR);
-  if (IsUnderWay() || !arena) return;
-  network::CreateRoom request;
-  request.set_map_id(arena->id);
-  request.set_mode(arena->mode);
-  request.set_rank_mode(true);
-  request.set_opponent_player_id(offer.opponent().id());
-  *request.mutable_my_stats() = offer.my_stats();
-  *request.mutable_opponent_stats() = offer.opponent_stats();
-  *request.mutable_my_preset_detail() = MyTeam();
-  *request.mutable_opponent_preset_detail() = offer.opponent_preset_detail();
-  OnAutoModeExit();
-  isJoining = true;
-  Redraw();
-  auto reply = [this](const network::JoinRoom::Result& result) {
-    isJoining = StatusCode::IsSuccess(result.status()) && result.has_room();  // a refusal is silent
-    Redraw();
-  };
-  auto failed = [this](int status) {
-    isJoining = false;
-    Redraw();
-    const bool isThere = playState.map && playState.map->id == MapIDs::RANK_HONOR;
-    if (!isThere) clientHooks.showFailure(status);
-  };
-  SendPacketToEdge(request, reply, {.failed = failed, .withLoading = true, .checkPopupDestroyed = true});
-}
-
-// Another opponent may just be on the way, or the player is about to leave.
-Routine Popup_RankHonor_Matching::PlayByItself() {
-  co_await Until{[this] { return !IsUnderWay() && !leaving; }};
-  if (panelAutoMode->IsActive()) PlayBattle();
-}
-
-void Popup_RankHonor_Matching::OnCancel() {
-  leaving = Confirm(this, L("Popup_RankHonor_Matching_Content_LeaveAlert_Desc"), [this] {
-    Ladder::autoMode = false;
-    Hide();
-  });
-  leaving->SetTitle(L("Popup_RankHonor_Matching_Content_LeaveAlert"));
-}

@@ -27,15 +27,64 @@ class Popup_RankHonor_SelectSkill : public Component {
   FIELDS(Component, goChoice, cellSkills, txtTimeLeft, btShotSkill, waitSeconds)
   ACTIONS(OnStart, OnShot)
  public:
-  void Started() override;
+  void Started() override {
+    constexpr int withoutChoice = 3;
+    if (Room::Get() && Room::Get()->State() != RoomState::IDLE) {
+      selected = *lastRoom == Room::Get()->TRoom().id() ? ResourceItem::Get(inHand) : nullptr;
+      return Begin();
+    }
+    const bool hasAny = std::ranges::any_of(
+        Skills(), [](auto* skill) { return skill->type == ItemType::POTION && CountOf(skill) > 0; });
+    txtTimeLeft->SetEndAction(this, [this] { OnStart(); });
+    txtTimeLeft->SetTargetTimeAt({edgeClock, edgeClock.ServerTime() + (hasAny ? waitSeconds : withoutChoice)});
+    Refresh();
+  }
 
  private:
-  static auto& Skills() { return ResourceManager::Get().GetItemsByTag(Tag::RANK_HONOR_SKILL_ITEM); }
+  static const RecordList<ResourceItem>& Skills() {
+    return ResourceManager::Get().GetItemsByTag(Tag::RANK_HONOR_SKILL_ITEM);
+  }
   static int CountOf(const ResourceItem* skill) { return MyPlayer::Get()->GetOrCreateItem(skill->id)->count(); }
-  void Refresh();
-  void OnStart();
-  void Begin();
-  void OnShot();
+
+  void Refresh() {
+    cellSkills->Initialize(Skills(), [this](const ResourceItem* const& skill, Node& cell) {
+      cell.Find("Selected")->SetActive(skill == selected);
+      cell.Find<Image>("Icon")->SetPicture(GetIcon(*skill));
+      cell.Find("Icon")->grey = CountOf(skill) > 0 ? 0 : 1;
+      cell.Find<Label>("Count")->SetText(Utility::SFormat("x{0}", CountOf(skill)));
+      AnimatedButton& button = *cell.Get<AnimatedButton>();
+      button.GetInteractor()
+          .Update(CountOf(skill) > 0, "Popup_RankHonor_SelectSkill_Content_SelectSkillDisabled")
+          .Apply();
+      button.SetOnClick(this, [this, skill] {
+        selected = selected == skill ? nullptr : skill;
+        Refresh();
+      });
+    });
+  }
+
+  void OnStart() {
+    if (isStarted) return;
+    Begin();
+    EdgeClient::Get().SendPacket(network::StartGame());
+  }
+
+  void Begin() {
+    isStarted = true;
+    *lastRoom = Room::Get() ? Room::Get()->TRoom().id() : 0;
+    inHand = selected ? int(selected->id) : 0;
+    goChoice->SetActive(false);
+    btShotSkill->node->SetActive(selected);
+    if (selected) btShotSkill->node->Find<Image>("Icon")->SetPicture(GetIcon(*selected));
+  }
+
+  void OnShot() {
+    btShotSkill->GetInteractor().Update(false, "Popup_RankHonor_SelectSkill_Content_ShotSkillDisabled").Apply();
+    btShotSkill->node->grey = 1;
+    inHand = 0;
+    UseItemButton::UseItem(selected, {.checkCondition = false});
+    GameManager::Get().ShowToast(L("Popup_RankHonor_SelectSkill_Content_ShotSkill", selected->name));
+  }
 
   Ref<Node> goChoice;
   Ref<GameObjectGenerator> cellSkills;
@@ -49,59 +98,6 @@ class Popup_RankHonor_SelectSkill : public Component {
   static inline int inHand = 0;  // in that room, until it is used
 };
 REGISTER(Popup_RankHonor_SelectSkill)
-
-void Popup_RankHonor_SelectSkill::Started() {
-  constexpr int withoutChoice = 3;
-  if (Room::Get() && Room::Get()->State() != RoomState::IDLE) {
-    selected = *lastRoom == Room::Get()->TRoom().id() ? ResourceItem::Get(inHand) : nullptr;
-    return Begin();
-  }
-  const bool hasAny =
-      std::ranges::any_of(Skills(), [](auto* skill) { return skill->type == ItemType::POTION && CountOf(skill) > 0; });
-  txtTimeLeft->SetEndAction(this, [this] { OnStart(); });
-  txtTimeLeft->SetTargetTimeAt({edgeClock, edgeClock.ServerTime() + (hasAny ? waitSeconds : withoutChoice)});
-  Refresh();
-}
-
-void Popup_RankHonor_SelectSkill::Refresh() {
-  cellSkills->Initialize(Skills(), [this](const ResourceItem* const& skill, Node& cell) {
-    cell.Find("Selected")->SetActive(skill == selected);
-    cell.Find<Image>("Icon")->SetPicture(GetIcon(*skill));
-    cell.Find("Icon")->grey = CountOf(skill) > 0 ? 0 : 1;
-    cell.Find<Label>("Count")->SetText(Utility::SFormat("x{0}", CountOf(skill)));
-    AnimatedButton& button = *cell.Get<AnimatedButton>();
-    button.GetInteractor()
-        .Update(CountOf(skill) > 0, "Popup_RankHonor_SelectSkill_Content_SelectSkillDisabled")
-        .Apply();
-    button.SetOnClick(this, [this, skill] {
-      selected = selected == skill ? nullptr : skill;
-      Refresh();
-    });
-  });
-}
-
-void Popup_RankHonor_SelectSkill::OnStart() {
-  if (isStarted) return;
-  Begin();
-  EdgeClient::Get().SendPacket(network::StartGame());
-}
-
-void Popup_RankHonor_SelectSkill::Begin() {
-  isStarted = true;
-  *lastRoom = Room::Get() ? Room::Get()->TRoom().id() : 0;
-  inHand = selected ? int(selected->id) : 0;
-  goChoice->SetActive(false);
-  btShotSkill->node->SetActive(selected);
-  if (selected) btShotSkill->node->Find<Image>("Icon")->SetPicture(GetIcon(*selected));
-}
-
-void Popup_RankHonor_SelectSkill::OnShot() {
-  btShotSkill->GetInteractor().Update(false, "Popup_RankHonor_SelectSkill_Content_ShotSkillDisabled").Apply();
-  btShotSkill->node->grey = 1;
-  inHand = 0;
-  UseItemButton::UseItem(selected, {.checkCondition = false});
-  GameManager::Get().ShowToast(L("Popup_RankHonor_SelectSkill_Content_ShotSkill", selected->name));
-}
 
 class Popup_RoomMode_RankHonor : public UIPopup {
   FIELDS(UIPopup, txtTimer, imgSliderRage, goHandle, awayFill, homeFill, txtState, groupAway, groupHome, animStart,

@@ -79,23 +79,111 @@ class Popup_Relic : public UIPopup, public IGoodsViewer {
   ACTIONS(OnPremium, OnGuide)
   REDRAWS_ON(MY_PLAYER_UPDATED, PURCHASE_COMPLETED)
  public:
-  void Refresh() override;
+  void Refresh() override {
+    RefreshSummonButtons();
+    if (!BlocksRefreshRelicCells()) RefreshRelics();
+    RefreshSummonLevel();
+    RefreshPremium();
+    RefreshGoods();
+  }
+
   void RefreshGoods() override { goods->RefreshGoods("Popup_Relic"); }
   void RefreshGoods(std::vector<int> goodsIDs) override { goods->RefreshGoods(std::move(goodsIDs)); }
 
  private:
   // The outcome is shown on the cell of the relic that was raised or awakened.
   bool BlocksRefreshRelicCells() const { return IsAsking(this) || awakening.IsRunning(); }
-  void RefreshSummonButtons();
-  void RefreshRelics();
-  void RefreshSummonLevel();
-  void RefreshPremium();
 
-  void Summon(const ResourceItem& item);
-  void LevelUp(Ref<RelicCell> cell, int64_t id);
-  void Awaken(Ref<RelicCell> cell, int64_t id, int recipeID);
-  Routine PlayAwakening(Ref<RelicCell> cell, int64_t id);
-  void OnPremium();
+  void RefreshSummonButtons() {
+    const std::vector<RelicSummon> summons = GetRelicSummons();
+    auto summon = summons.begin();
+    for (Node* cell : Utility::GetRecycleChildren(cellSummonButton.Get(), int(summons.size()))) {
+      AnimatedButton& button = *cell->Get<AnimatedButton>();
+      cell->Get<Surface>()->SetLook(&*summon == &summons.back() ? "main" : "plain");
+      cell->Find<Label>("Label")->SetText(summon->item->name);
+      ShowCost(button, summon->item, summon->owned, summon->cost);
+      button.SetOnClick(this, [this, item = summon++->item] { Summon(*item); });
+    }
+  }
+
+  void RefreshRelics() {
+    relics = GetOwnedRelics();
+    table->Initialize(this, int(relics.size()), [this](int row, RelicCell& cell) {
+      const network::TItem& relic = *At(relics, row);
+      const Ref<RelicCell> shown = &cell;
+      cell.Show(relic);
+      cell.btnUpgrade->SetOnAutoClick(this, [this, shown, id = relic.id()] { LevelUp(shown, id); });
+      cell.btnAwaken->SetOnClick(
+          this, [this, shown, id = relic.id(), recipe = int(GetData(relic)->recipeID)] { Awaken(shown, id, recipe); });
+    });
+  }
+
+  void RefreshSummonLevel() {
+    const network::TItem& record = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::SPAWN_RELIC);
+    const int level = std::max(record.level(), 1), needed = GameData::Get().GetRelicSpawnEXP(level);
+    const bool isHighest = level > GameData::Get().GetRelicSpawnMaxLevel();
+    txtSummonLevel->SetText(Utility::SFormat("Lv.{0}", level));
+    txtSummonLevelProgress->SetText(isHighest ? L("MAX") : Utility::SFormat("{0}/{1}", record.exp(), needed));
+    sliderSummonLevel->SetSilently(needed > 0 ? float(record.exp()) / float(needed) : 1);
+  }
+
+  void RefreshPremium() {
+    const bool isOwned = HasRelicPremium();
+    btnPremium->SetInteractable(!isOwned);
+    btnPremium->node->Find("Icon")->grey = isOwned ? 0 : 1;
+  }
+
+  // --- Presses
+
+  void Summon(const ResourceItem& item) {
+    auto reveal = [this, item = &item](const network::BuyCashItem::Result& result) {
+      auto closed = [this](const ResourceItem* retry) {
+        if (retry && Alive()) Summon(*retry);
+      };
+      ShowGachaResult(*item, ToPointers(result.add_items()), true, {this, closed});
+    };
+    network::BuyCashItem request;
+    request.set_item_id(item.id);
+    Ask(this, request, reveal, {.notice = GameManager::Notice::None});
+  }
+
+  void LevelUp(Ref<RelicCell> cell, int64_t id) {
+    if (awakening.IsRunning()) return;
+    network::LevelUpItem request;
+    request.set_item_id(id);
+    request.set_cnt(1);
+    auto raised = [cell, id](const network::LevelUpItem::Result& result) {
+      if (cell) cell->ShowResult(id, !result.prob_failed());
+    };
+    Ask(this, request, raised, {.tellsLoss = true, .withLoading = false});
+  }
+
+  void Awaken(Ref<RelicCell> cell, int64_t id, int recipeID) {
+    if (BlocksRefreshRelicCells()) return;
+    network::CreateItem request;
+    request.set_item_data_id(recipeID);
+    request.set_cnt(1);
+    auto awakened = [this, cell, id](auto&) {
+      if (cell) awakening = Run(PlayAwakening(cell, id));
+    };
+    Ask(this, request, awakened, {.tellsLoss = true, .withLoading = false});
+  }
+
+  Routine PlayAwakening(Ref<RelicCell> cell, int64_t id) {
+    PlayFX("Relic_Awaken");
+    if (cell->Shows(id)) {
+      cell->psAwaken->Restart();
+      cell->btnAwaken->GetInteractor().Update(false).Apply();
+    }
+    co_await Seconds(2);
+    if (cell && cell->Shows(id)) cell->psSuccess->Restart();
+    Redraw();
+  }
+
+  void OnPremium() {
+    if (auto* set = GetRelicPremiumSet()) ShowPopup("Popup_DailyRewardsPackage_Promotion:" + std::to_string(set->id));
+  }
+
   void OnGuide() { GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Relic_Guide"); }
 
   Ref<AnimatedButton> btnPremium;
@@ -109,101 +197,3 @@ class Popup_Relic : public UIPopup, public IGoodsViewer {
   RoutineHandle awakening;
 };
 REGISTER(Popup_Relic)
-
-void Popup_Relic::Refresh() {
-  RefreshSummonButtons();
-  if (!BlocksRefreshRelicCells()) RefreshRelics();
-  RefreshSummonLevel();
-  RefreshPremium();
-  RefreshGoods();
-}
-
-void Popup_Relic::RefreshSummonButtons() {
-  const std::vector<RelicSummon> summons = GetRelicSummons();
-  auto summon = summons.begin();
-  for (Node* cell : Utility::GetRecycleChildren(cellSummonButton.Get(), int(summons.size()))) {
-    AnimatedButton& button = *cell->Get<AnimatedButton>();
-    cell->Get<Surface>()->SetLook(&*summon == &summons.back() ? "main" : "plain");
-    cell->Find<Label>("Label")->SetText(summon->item->name);
-    ShowCost(button, summon->item, summon->owned, summon->cost);
-    button.SetOnClick(this, [this, item = summon++->item] { Summon(*item); });
-  }
-}
-
-void Popup_Relic::RefreshRelics() {
-  relics = GetOwnedRelics();
-  table->Initialize(this, int(relics.size()), [this](int row, RelicCell& cell) {
-    const network::TItem& relic = *At(relics, row);
-    const Ref<RelicCell> shown = &cell;
-    cell.Show(relic);
-    cell.btnUpgrade->SetOnAutoClick(this, [this, shown, id = relic.id()] { LevelUp(shown, id); });
-    cell.btnAwaken->SetOnClick(
-        this, [this, shown, id = relic.id(), recipe = int(GetData(relic)->recipeID)] { Awaken(shown, id, recipe); });
-  });
-}
-
-void Popup_Relic::RefreshSummonLevel() {
-  const network::TItem& record = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::SPAWN_RELIC);
-  const int level = std::max(record.level(), 1), needed = GameData::Get().GetRelicSpawnEXP(level);
-  const bool isHighest = level > GameData::Get().GetRelicSpawnMaxLevel();
-  txtSummonLevel->SetText(Utility::SFormat("Lv.{0}", level));
-  txtSummonLevelProgress->SetText(isHighest ? L("MAX") : Utility::SFormat("{0}/{1}", record.exp(), needed));
-  sliderSummonLevel->SetSilently(needed > 0 ? float(record.exp()) / float(needed) : 1);
-}
-
-void Popup_Relic::RefreshPremium() {
-  const bool isOwned = HasRelicPremium();
-  btnPremium->SetInteractable(!isOwned);
-  btnPremium->node->Find("Icon")->grey = isOwned ? 0 : 1;
-}
-
-// --- Presses
-
-void Popup_Relic::Summon(const ResourceItem& item) {
-  auto reveal = [this, item = &item](const network::BuyCashItem::Result& result) {
-    auto closed = [this](const ResourceItem* retry) {
-      if (retry && Alive()) Summon(*retry);
-    };
-    ShowGachaResult(*item, ToPointers(result.add_items()), true, {this, closed});
-  };
-  network::BuyCashItem request;
-  request.set_item_id(item.id);
-  Ask(this, request, reveal, {.notice = GameManager::Notice::None});
-}
-
-void Popup_Relic::LevelUp(Ref<RelicCell> cell, int64_t id) {
-  if (awakening.IsRunning()) return;
-  network::LevelUpItem request;
-  request.set_item_id(id);
-  request.set_cnt(1);
-  auto raised = [cell, id](const network::LevelUpItem::Result& result) {
-    if (cell) cell->ShowResult(id, !result.prob_failed());
-  };
-  Ask(this, request, raised, {.tellsLoss = true, .withLoading = false});
-}
-
-void Popup_Relic::Awaken(Ref<RelicCell> cell, int64_t id, int recipeID) {
-  if (BlocksRefreshRelicCells()) return;
-  network::CreateItem request;
-  request.set_item_data_id(recipeID);
-  request.set_cnt(1);
-  auto awakened = [this, cell, id](auto&) {
-    if (cell) awakening = Run(PlayAwakening(cell, id));
-  };
-  Ask(this, request, awakened, {.tellsLoss = true, .withLoading = false});
-}
-
-Routine Popup_Relic::PlayAwakening(Ref<RelicCell> cell, int64_t id) {
-  PlayFX("Relic_Awaken");
-  if (cell->Shows(id)) {
-    cell->psAwaken->Restart();
-    cell->btnAwaken->GetInteractor().Update(false).Apply();
-  }
-  co_await Seconds(2);
-  if (cell && cell->Shows(id)) cell->psSuccess->Restart();
-  Redraw();
-}
-
-void Popup_Relic::OnPremium() {
-  if (auto* set = GetRelicPremiumSet()) ShowPopup("Popup_DailyRewardsPackage_Promotion:" + std::to_string(set->id));
-}

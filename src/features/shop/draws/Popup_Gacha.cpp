@@ -108,13 +108,88 @@ class Popup_Gacha : public UIPopup {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override {
     tab->SelectSilently(Utility::TryParse<int>(Utility::GetSafe(tokens, 0)).value_or(0));
   }
-  void Refresh() override;
-  void Hide() override;
+
+  void Refresh() override {
+    const int petGoal = GameData::Get().GetInt(petLockKey, 0);
+    const bool arePetsOpen = petGoal < 1 || MyPlayer::Get()->IsAchievementCompletedOrGotReward(petGoal);
+    for (int i = 0; Tag kind : drawTabs) {
+      if (kind != Tag::SPAWN_PET || arePetsOpen) tab->GetTab(i)->SetBadges(GetSpawnAD(kind).IsFree());
+      i++;
+    }
+    const ResourceItem* other = ResourceItem::Get(CurrencyID(NextPriceType()));
+    imgOtherPrice->SetPicture(other ? GetIcon(*other) : nullptr);
+    goods->RefreshGoods({CurrencyID(PriceType())});
+    toggleSkip->SetIsOnWithoutNotify(skipGacha.Get());
+    RefreshEXPCell();
+    RefreshCeilCell();
+    RefreshSpawnCells();
+  }
+
+  void Hide() override {
+    if (inProgress) return;
+    BadgeSource::AskAgain("Gacha");
+    UIPopup::Hide();
+  }
 
  private:
-  void RefreshEXPCell();
-  void RefreshCeilCell();
-  void RefreshSpawnCells();
+  void RefreshEXPCell() {
+    auto show = [](AnimatedButton& chip, bool on, const std::string& text) {
+      chip.node->SetActive(on);
+      chip.node->GetInChildren<Label>()->SetText(text);
+    };
+    const network::TItem* record = GetSpawnInfo(Kind());
+    const bool isWeapon = Kind() == Tag::SPAWN_SHURIKEN, hasCeiling = GetCeiling(Kind()).shown;
+    txtSpawnLevel->SetText(isWeapon ? L("Popup_Gacha_SpawnLevel", record->level()) : L("Popup_Gacha_Ceil"));
+    panelSpawnLevel->SetActive(record || hasCeiling);
+    if (isWeapon || (record && !hasCeiling))  // else the ceiling fills the bar
+      ShowProgress(*sliderSpawnLevel, record->exp(), GetSpawnEXPNeeded(Kind()));
+
+    const float percent = GetBonusEXP(nullptr, Kind());
+    show(*btBonusEXP, percent > 0, Utility::SFormat("+{0}% EXP", percent));
+    show(*btBonusEXP2, isWeapon && GetBonusDraws() > 0, "BONUS EXP : " + L("Count_F", GetBonusDraws()));
+    const Streak streak = GetStreak(Kind());
+    const std::string text = streak.percent > 0
+                                 ? L("Popup_Gacha_Bonus_ConsecutiveSpawn_F", Utility::SFormat("{0:F0}", streak.percent))
+                                 : L("Popup_Gacha_Bonus_ConsecutiveSpawn_Event_3rdAnniversary");
+    show(*btBonusEXP3, streak.percent > 0 && !streak.isEvent, text);
+    show(*btBonusEXP3ForEvent, streak.isEvent, text);
+  }
+
+  void RefreshCeilCell() {
+    const Ceiling ceiling = GetCeiling(Kind());
+    const bool hasOwnBar = Kind() == Tag::SPAWN_SHURIKEN;
+    panelCeil->SetActive(ceiling.shown);
+    goCeilProgress->SetActive(ceiling.shown && hasOwnBar);
+    if (!ceiling.shown) return;
+    ShowProgress(hasOwnBar ? *sliderCeilProgress : *sliderSpawnLevel, ceiling.progress, ceiling.target);
+    cellCeilRewards->InitToReward((ceiling.claimable ? ceiling.claimable : ceiling.shown)->addItems[0]);
+    cellCeilRewards->showTooltip = !ceiling.claimable;
+    btCeilRewards->SetInteractable(ceiling.claimable);
+    btCeilRewards->SetBadges(ceiling.claimable);
+  }
+
+  void RefreshSpawnCells() {
+    const auto cells = goSpawns->Children();
+    const DrawChoices choices = ListDraws(Kind(), CurrencyID(PriceType()), cells.size());
+    if (std::string& key = txtTimeLeftBlockedAD->formatKey; L(key) == key) key = "TimeLeft_F";
+    txtTimeLeftBlockedAD->node->SetActive(choices.isAdvertLeftOut);
+    txtTimeLeftBlockedAD->SetEndAction(this, [this] { Redraw(); });
+    txtTimeLeftBlockedAD->SetTargetTimeAt(choices.advert.freeAt);
+    for (int i = 0; Node * cell : cells) {
+      const ResourceItem* product = Utility::GetSafe(choices.products, i++);
+      cell->SetActive(product);
+      if (!product) continue;
+      const bool isLast = product == choices.last;
+      ShowDrawProduct(*cell, *product, product == choices.advert.product ? choices.advert.freeAt : ServerMoment());
+      cell->Find<TextTimeLeft>("TimeLeft")->SetEndAction(this, [this] { Redraw(); });
+      cell->Get<Surface>()->SetLook(isLast ? "main" : "plain");
+      cell->Get<AnimatedButton>()->SetOnClick(this, [this, product] { OnDraw(product); });
+      cell->Get<ButtonLocker>()->RefreshLock(Kind() == Tag::SPAWN_PET ? petLockKey : "");
+      cell->Find("TouchAssistant")
+          ->SetActive(Kind() == Tag::SPAWN_PET && isLast && MyPlayer::Get()->CashMoney() >= product->cashPrice);
+    }
+  }
+
   Tag Kind() { return At(drawTabs, tab->Selected()); }
   int& PriceType() { return At(priceTypes, tab->Selected()); }
   int NextPriceType() {
@@ -125,22 +200,100 @@ class Popup_Gacha : public UIPopup {
   int CurrencyID(int priceType) { return At(At(altars, tab->Selected()).currencyIDs, priceType); }
 
   void OnTogglePriceType() { PriceType() = NextPriceType(), Refresh(); }
-  void OnSpawnLevelInfo();
+
+  void OnSpawnLevelInfo() {
+    if (inProgress) return;
+    if (Kind() == Tag::SPAWN_SHURIKEN) return ShowProbsInfo(PopupType::Gacha_Shuriken);
+    ShowProbsInfo(PopupType::Probs, GetRateRows(Kind()));
+  }
+
   void OnBonusEXP() { ShowPopup("Popup_GachaBonusEXP:" + std::string(NameOf(Kind()))); }
   void OnBonusDraws() {
     if (auto* bonus = ResourceItem::Get(ItemIDs::SPAWN_SHURIKEN_BONUS_TICKET))
       Popup_ItemTooltip::Show(bonus->title, bonus->desc);
   }
   void OnStreak() { ExplainStreak(Kind()); }
-  void OnCeilRewards();
+
+  void OnCeilRewards() {
+    const ResourceAchievement* goal = GetCeiling(Kind()).claimable;
+    if (goal && !inProgress) Claim(this, *goal, {.withLoading = false});
+  }
+
   void OnSkip(bool on) { skipGacha.Set(on); }
 
   bool MayDraw() const { return !inProgress && !IsAsking(this) && !MyPlayer::Get()->SkipRefreshEdge(); }
-  void OnDraw(const ResourceItem* product);
-  void Spawn(const ResourceItem* product, float bonusEXPPercent);
-  Routine Reveal(const ResourceItem* product, ItemList drawn, float bonusEXPPercent, float extraEXP);
-  void Undo();
-  void ShowControls(bool on);
+
+  // --- One draw
+
+  void OnDraw(const ResourceItem* product) {
+    if (!MayDraw()) return;
+    if (product->recipeID == 0 && IsDailyLimitReached(*product)) return;
+    if (!product->ContainsTag(Tag::AD_SHOP))
+      return Spawn(product, product->recipeID == 0 ? GetBonusEXP(product, Tag::UNKNOWN) : 0);
+    if (!GetSpawnAD(DrawKindOf(*product)).IsFree()) return;
+    WatchAdvert([altar = Ref(this), product, id = product->id] {
+      altar && altar->MayDraw() ? altar->Spawn(product, 0) : DrawElsewhere(id);
+    });
+  }
+
+  void Spawn(const ResourceItem* product, float bonusEXPPercent) {
+    if (!MayDraw()) return;
+    inProgress = true;
+    if (!skipGacha.Get()) ShowControls(false);
+    PlayClick();  // after an advert the tap is long past
+    auto reveal = [=, this, extraEXP = ExtraEXPOf(*product, bonusEXPPercent)](ItemList drawn) {
+      if (product->ContainsTag(Tag::AD_SHOP)) DelayAdvertDraw(*product);
+      Run(Reveal(product, std::move(drawn), bonusEXPPercent, extraEXP));
+      PlatformManager::LogEvent("Gacha", {{"Item_Id", product->id}});
+      tellGuidesOfDraw(DrawMoment::GACHA_SUCCEED);
+    };
+    auto bought = [this](bool hasBought) {
+      if (!hasBought) Undo();
+    };
+    const MaterialItem* ticket = TicketOf(*product);
+    if (!ticket) return Buy(this, {.offerID = product->id, .goods = reveal}, bought);
+    network::CreateItem request;
+    request.set_item_data_id(product->recipeID);
+    const int64_t times = MyPlayer::Get()->GetItemCount(ticket->id) / std::max(ticket->count, 1);
+    request.set_cnt(Saturate<int>(times));
+    Ask(this, request, [reveal](auto& result) { reveal(ToPointers(result.add_items())); },
+        {.failed = [this] { Undo(); }, .skipRefreshEdge = true});
+  }
+
+  Routine Reveal(const ResourceItem* product, ItemList drawn, float bonusEXPPercent, float extraEXP) {
+    const bool skip = skipGacha.Get();
+    const int index = tab->Selected();
+    if (!skip) {
+      At(stages, index)->Play(At(altars, index).opening);
+      PlayFX(At(altars, index).sound);
+      co_await Seconds(At(altars, index).seconds);
+    }
+    inProgress = false;
+    auto closed = [this, index, skip, bonusEXPPercent, extraEXP](const ResourceItem* again) {
+      if (extraEXP > 0) Utility::ToToast("Popup_Gacha_BonusEXPToast", extraEXP);
+      if (!Alive()) return;
+      if (!skip) At(stages, index)->Play("Idle");
+      ShowControls(true);
+      Refresh();
+      if (again) Spawn(again, bonusEXPPercent);
+    };
+    ShowGachaResult(*product, std::move(drawn), skip, {this, closed});
+  }
+
+  void Undo() {
+    inProgress = false;
+    ShowControls(true);
+    tellGuidesOfDraw(DrawMoment::GACHA_FAILED);
+  }
+
+  void ShowControls(bool on) {
+    for (Node* group : {cgTop.Get(), cgBottom.Get(), goSpawns.Get()}) {
+      StopTweens(group);
+      FadeTo(group, on ? 1 : 0, fadeSeconds);
+      group->touchable = on;
+    }
+    tab->node->touchable = on;
+  }
 
   Ref<GoodsStrip> goods;
   Ref<UITabBar_Old> tab;
@@ -160,166 +313,3 @@ class Popup_Gacha : public UIPopup {
   bool inProgress = false;  // the altar works
 };
 REGISTER(Popup_Gacha)
-
-void Popup_Gacha::Refresh() {
-  const int petGoal = GameData::Get().GetInt(petLockKey, 0);
-  const bool arePetsOpen = petGoal < 1 || MyPlayer::Get()->IsAchievementCompletedOrGotReward(petGoal);
-  for (int i = 0; Tag kind : drawTabs) {
-    if (kind != Tag::SPAWN_PET || arePetsOpen) tab->GetTab(i)->SetBadges(GetSpawnAD(kind).IsFree());
-    i++;
-  }
-  const ResourceItem* other = ResourceItem::Get(CurrencyID(NextPriceType()));
-  imgOtherPrice->SetPicture(other ? GetIcon(*other) : nullptr);
-  goods->RefreshGoods({CurrencyID(PriceType())});
-  toggleSkip->SetIsOnWithoutNotify(skipGacha.Get());
-  RefreshEXPCell();
-  RefreshCeilCell();
-  RefreshSpawnCells();
-}
-
-void Popup_Gacha::Hide() {
-  if (inProgress) return;
-  BadgeSource::AskAgain("Gacha");
-  UIPopup::Hide();
-}
-
-void Popup_Gacha::RefreshEXPCell() {
-  auto show = [](AnimatedButton& chip, bool on, const std::string& text) {
-    chip.node->SetActive(on);
-    chip.node->GetInChildren<Label>()->SetText(text);
-  };
-  const network::TItem* record = GetSpawnInfo(Kind());
-  const bool isWeapon = Kind() == Tag::SPAWN_SHURIKEN, hasCeiling = GetCeiling(Kind()).shown;
-  txtSpawnLevel->SetText(isWeapon ? L("Popup_Gacha_SpawnLevel", record->level()) : L("Popup_Gacha_Ceil"));
-  panelSpawnLevel->SetActive(record || hasCeiling);
-  if (isWeapon || (record && !hasCeiling))  // else the ceiling fills the bar
-    ShowProgress(*sliderSpawnLevel, record->exp(), GetSpawnEXPNeeded(Kind()));
-
-  const float percent = GetBonusEXP(nullptr, Kind());
-  show(*btBonusEXP, percent > 0, Utility::SFormat("+{0}% EXP", percent));
-  show(*btBonusEXP2, isWeapon && GetBonusDraws() > 0, "BONUS EXP : " + L("Count_F", GetBonusDraws()));
-  const Streak streak = GetStreak(Kind());
-  const std::string text = streak.percent > 0
-                               ? L("Popup_Gacha_Bonus_ConsecutiveSpawn_F", Utility::SFormat("{0:F0}", streak.percent))
-                               : L("Popup_Gacha_Bonus_ConsecutiveSpawn_Event_3rdAnniversary");
-  show(*btBonusEXP3, streak.percent > 0 && !streak.isEvent, text);
-  show(*btBonusEXP3ForEvent, streak.isEvent, text);
-}
-
-void Popup_Gacha::RefreshCeilCell() {
-  const Ceiling ceiling = GetCeiling(Kind());
-  const bool hasOwnBar = Kind() == Tag::SPAWN_SHURIKEN;
-  panelCeil->SetActive(ceiling.shown);
-  goCeilProgress->SetActive(ceiling.shown && hasOwnBar);
-  if (!ceiling.shown) return;
-  ShowProgress(hasOwnBar ? *sliderCeilProgress : *sliderSpawnLevel, ceiling.progress, ceiling.target);
-  cellCeilRewards->InitToReward((ceiling.claimable ? ceiling.claimable : ceiling.shown)->addItems[0]);
-  cellCeilRewards->showTooltip = !ceiling.claimable;
-  btCeilRewards->SetInteractable(ceiling.claimable);
-  btCeilRewards->SetBadges(ceiling.claimable);
-}
-
-void Popup_Gacha::RefreshSpawnCells() {
-  const auto cells = goSpawns->Children();
-  const DrawChoices choices = ListDraws(Kind(), CurrencyID(PriceType()), cells.size());
-  if (std::string& key = txtTimeLeftBlockedAD->formatKey; L(key) == key) key = "TimeLeft_F";
-  txtTimeLeftBlockedAD->node->SetActive(choices.isAdvertLeftOut);
-  txtTimeLeftBlockedAD->SetEndAction(this, [this] { Redraw(); });
-  txtTimeLeftBlockedAD->SetTargetTimeAt(choices.advert.freeAt);
-  for (int i = 0; Node * cell : cells) {
-    const ResourceItem* product = Utility::GetSafe(choices.products, i++);
-    cell->SetActive(product);
-    if (!product) continue;
-    const bool isLast = product == choices.last;
-    ShowDrawProduct(*cell, *product, product == choices.advert.product ? choices.advert.freeAt : ServerMoment());
-    cell->Find<TextTimeLeft>("TimeLeft")->SetEndAction(this, [this] { Redraw(); });
-    cell->Get<Surface>()->SetLook(isLast ? "main" : "plain");
-    cell->Get<AnimatedButton>()->SetOnClick(this, [this, product] { OnDraw(product); });
-    cell->Get<ButtonLocker>()->RefreshLock(Kind() == Tag::SPAWN_PET ? petLockKey : "");
-    cell->Find("TouchAssistant")
-        ->SetActive(Kind() == Tag::SPAWN_PET && isLast && MyPlayer::Get()->CashMoney() >= product->cashPrice);
-  }
-}
-
-void Popup_Gacha::OnSpawnLevelInfo() {
-  if (inProgress) return;
-  if (Kind() == Tag::SPAWN_SHURIKEN) return ShowProbsInfo(PopupType::Gacha_Shuriken);
-  ShowProbsInfo(PopupType::Probs, GetRateRows(Kind()));
-}
-
-void Popup_Gacha::OnCeilRewards() {
-  const ResourceAchievement* goal = GetCeiling(Kind()).claimable;
-  if (goal && !inProgress) Claim(this, *goal, {.withLoading = false});
-}
-
-// --- One draw
-
-void Popup_Gacha::OnDraw(const ResourceItem* product) {
-  if (!MayDraw()) return;
-  if (product->recipeID == 0 && IsDailyLimitReached(*product)) return;
-  if (!product->ContainsTag(Tag::AD_SHOP))
-    return Spawn(product, product->recipeID == 0 ? GetBonusEXP(product, Tag::UNKNOWN) : 0);
-  if (!GetSpawnAD(DrawKindOf(*product)).IsFree()) return;
-  WatchAdvert([altar = Ref(this), product, id = product->id] {
-    altar && altar->MayDraw() ? altar->Spawn(product, 0) : DrawElsewhere(id);
-  });
-}
-
-void Popup_Gacha::Spawn(const ResourceItem* product, float bonusEXPPercent) {
-  if (!MayDraw()) return;
-  inProgress = true;
-  if (!skipGacha.Get()) ShowControls(false);
-  PlayClick();  // after an advert the tap is long past
-  auto reveal = [=, this, extraEXP = ExtraEXPOf(*product, bonusEXPPercent)](ItemList drawn) {
-    if (product->ContainsTag(Tag::AD_SHOP)) DelayAdvertDraw(*product);
-    Run(Reveal(product, std::move(drawn), bonusEXPPercent, extraEXP));
-    PlatformManager::LogEvent("Gacha", {{"Item_Id", product->id}});
-    tellGuidesOfDraw(DrawMoment::GACHA_SUCCEED);
-  };
-  auto bought = [this](bool hasBought) {
-    if (!hasBought) Undo();
-  };
-  const MaterialItem* ticket = TicketOf(*product);
-  if (!ticket) return Buy(this, {.offerID = product->id, .goods = reveal}, bought);
-  network::CreateItem request;
-  request.set_item_data_id(product->recipeID);
-  const int64_t times = MyPlayer::Get()->GetItemCount(ticket->id) / std::max(ticket->count, 1);
-  request.set_cnt(Saturate<int>(times));
-  Ask(this, request, [reveal](auto& result) { reveal(ToPointers(result.add_items())); },
-      {.failed = [this] { Undo(); }, .skipRefreshEdge = true});
-}
-
-Routine Popup_Gacha::Reveal(const ResourceItem* product, ItemList drawn, float bonusEXPPercent, float extraEXP) {
-  const bool skip = skipGacha.Get();
-  const int index = tab->Selected();
-  if (!skip) {
-    At(stages, index)->Play(At(altars, index).opening);
-    PlayFX(At(altars, index).sound);
-    co_await Seconds(At(altars, index).seconds);
-  }
-  inProgress = false;
-  auto closed = [this, index, skip, bonusEXPPercent, extraEXP](const ResourceItem* again) {
-    if (extraEXP > 0) Utility::ToToast("Popup_Gacha_BonusEXPToast", extraEXP);
-    if (!Alive()) return;
-    if (!skip) At(stages, index)->Play("Idle");
-    ShowControls(true);
-    Refresh();
-    if (again) Spawn(again, bonusEXPPercent);
-  };
-  ShowGachaResult(*product, std::move(drawn), skip, {this, closed});
-}
-
-void Popup_Gacha::Undo() {
-  inProgress = false;
-  ShowControls(true);
-  tellGuidesOfDraw(DrawMoment::GACHA_FAILED);
-}
-
-void Popup_Gacha::ShowControls(bool on) {
-  for (Node* group : {cgTop.Get(), cgBottom.Get(), goSpawns.Get()}) {
-    StopTweens(group);
-    FadeTo(group, on ? 1 : 0, fadeSeconds);
-    group->touchable = on;
-  }
-  tab->node->touchable = on;
-}

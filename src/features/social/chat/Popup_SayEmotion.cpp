@@ -6,80 +6,75 @@
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
 
+namespace {
+constexpr float fillSeconds = 0.33f;
+
+}  // namespace
+
 class Popup_SayEmotion : public UIPopup {
   FIELDS(UIPopup, imgBack, goRing, imgCircle, objEmotion)
  public:
-  void Started() override;
+  void Started() override {
+    constexpr double pause = 0.05;
+    UIPopup::Started();
+    std::vector<const ResourceItem*> emotions;
+    for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::EMOTION)) {
+      if (MyPlayer::Get()->GetItemByDataID(row->id)) emotions.push_back(row);
+    }
+    if (emotions.empty() || std::abs(worldClock.ServerTime() - closedAt) < pause) return Hide();
+    imgCircle->share = 0;
+    Animate(imgCircle.Get(), 0, 1, fillSeconds, [ring = imgCircle](float share) {
+      ring->share = share;
+    }).SetEase(Ease::Linear);
+    for (int i = 0; i < std::ssize(emotions); i++) Add(*emotions[size_t(i)], i, int(emotions.size()));
+    SetPosition();
+  }
+
   void Resized() override { SetPosition(); }  // the phone was turned
-  void OnCancel() override;
+
+  void OnCancel() override {
+    constexpr float shrinking = 0.15f;
+    if (std::exchange(isOnCancel, true)) return;
+    closedAt = worldClock.ServerTime();
+    imgBack->touchable = false;
+    StopTweens(imgCircle->node);
+    ScaleTo(goRing.Get(), 0, shrinking);
+    After(this, shrinking, [this] { Hide(); });
+  }
 
  private:
   static inline double closedAt = 0;
 
-  void Add(const ResourceItem& emotion, int index, int count);
-  void SetPosition();
-  void OnEmotion(int dataID);
+  // From the top, clockwise. Each appears when the ring has passed the one before it.
+  void Add(const ResourceItem& emotion, int index, int count) {
+    constexpr float growing = 0.1f;
+    const float angle = float(360 / count * index) * std::numbers::pi_v<float> / 180;
+    Node* icon = objEmotion->Clone();
+    icon->Find<Image>("Icon")->SetPicture(emotion.sprite.Get());
+    icon->Find<Button>("Emotion")->SetOnClick(this, [this, id = emotion.id] { OnEmotion(id); });
+    icon->SetAnchor({0.5f + 0.5f * std::sin(angle), 0.5f + 0.5f * std::cos(angle)});
+    icon->SetScale(0);
+    ScaleTo(icon, 1, growing).SetDelay(fillSeconds * float(std::max(index - 1, 0)) / float(count));
+  }
+
+  void SetPosition() {
+    const Rect screen = TheScreen().SafeArea();
+    const float reach = goRing->GlobalRect().height / 2;
+    const Vec2 pointer = PointerInCanvas();
+    goRing->SetGlobalPosition({std::clamp(pointer.x, screen.x, screen.Max().x),
+                               std::clamp(pointer.y, screen.y + reach, screen.Max().y - reach)});
+  }
+
+  void OnEmotion(int dataID) {
+    if (isOnCancel) return;
+    network::Say line;
+    line.set_text(Utility::SFormat("/emotion {0}", dataID));
+    EdgeClient::Get().SendPacket(line);
+    OnCancel();
+  }
 
   Ref<Node> imgBack, goRing, objEmotion;
   Ref<Arc> imgCircle;
   bool isOnCancel = false;
 };
 REGISTER(Popup_SayEmotion)
-
-namespace {
-constexpr float fillSeconds = 0.33f;
-}
-
-void Popup_SayEmotion::Started() {
-  constexpr double pause = 0.05;
-  UIPopup::Started();
-  std::vector<const ResourceItem*> emotions;
-  for (const ResourceItem* row : ResourceManager::Get().GetItemsByType(ItemType::EMOTION)) {
-    if (MyPlayer::Get()->GetItemByDataID(row->id)) emotions.push_back(row);
-  }
-  if (emotions.empty() || std::abs(worldClock.ServerTime() - closedAt) < pause) return Hide();
-  imgCircle->share = 0;
-  Animate(imgCircle.Get(), 0, 1, fillSeconds, [ring = imgCircle](float share) {
-    ring->share = share;
-  }).SetEase(Ease::Linear);
-  for (int i = 0; i < std::ssize(emotions); i++) Add(*emotions[size_t(i)], i, int(emotions.size()));
-  SetPosition();
-}
-
-// From the top, clockwise. Each appears when the ring has passed the one before it.
-void Popup_SayEmotion::Add(const ResourceItem& emotion, int index, int count) {
-  constexpr float growing = 0.1f;
-  const float angle = float(360 / count * index) * std::numbers::pi_v<float> / 180;
-  Node* icon = objEmotion->Clone();
-  icon->Find<Image>("Icon")->SetPicture(emotion.sprite.Get());
-  icon->Find<Button>("Emotion")->SetOnClick(this, [this, id = emotion.id] { OnEmotion(id); });
-  icon->SetAnchor({0.5f + 0.5f * std::sin(angle), 0.5f + 0.5f * std::cos(angle)});
-  icon->SetScale(0);
-  ScaleTo(icon, 1, growing).SetDelay(fillSeconds * float(std::max(index - 1, 0)) / float(count));
-}
-
-void Popup_SayEmotion::SetPosition() {
-  const Rect screen = TheScreen().SafeArea();
-  const float reach = goRing->GlobalRect().height / 2;
-  const Vec2 pointer = PointerInCanvas();
-  goRing->SetGlobalPosition({std::clamp(pointer.x, screen.x, screen.Max().x),
-                             std::clamp(pointer.y, screen.y + reach, screen.Max().y - reach)});
-}
-
-void Popup_SayEmotion::OnEmotion(int dataID) {
-  if (isOnCancel) return;
-  network::Say line;
-  line.set_text(Utility::SFormat("/emotion {0}", dataID));
-  EdgeClient::Get().SendPacket(line);
-  OnCancel();
-}
-
-void Popup_SayEmotion::OnCancel() {
-  constexpr float shrinking = 0.15f;
-  if (std::exchange(isOnCancel, true)) return;
-  closedAt = worldClock.ServerTime();
-  imgBack->touchable = false;
-  StopTweens(imgCircle->node);
-  ScaleTo(goRing.Get(), 0, shrinking);
-  After(this, shrinking, [this] { Hide(); });
-}
