@@ -26,6 +26,8 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
   };
   Node* moved = make([](SuperLayoutElement& one) { one.landscapeData = {.anchor = "right", .position = "-24 0"}; });
   Node* hidden = make([](SuperLayoutElement& one) { one.showInLandscape = false; });
+  Node* last = make([](SuperLayoutElement& one) { one.landscapeData.place = 1; });
+  last->Parent()->Add("neighbour");
   Node* onTablets = Node::New("on tablets");
   onTablets->Add<SuperLayoutElement>()->landscapeData2.position = "7 8";
   onTablets->SetParent(SceneCanvas());
@@ -37,6 +39,7 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
   EXPECT_EQ(moved->Position(), (Vec2{-24, 0}));
   EXPECT_EQ(moved->Pivot(), (Vec2{1, 0.5f}));
   EXPECT_FALSE(hidden->IsActive());
+  EXPECT_EQ(last->SiblingIndex(), 1);
   EXPECT_EQ(onTablets->Position(), Vec2());
   for (Vec2 upright : {Vec2{1080, 1920}, {1536, 1536}}) {
     SetScreen({1920, 1080});
@@ -46,6 +49,23 @@ TEST_F(LayoutTest, AWideScreenHasItsOwnPlaces) {
     EXPECT_EQ(moved->Position(), (Vec2{5, 6}));
     EXPECT_EQ(moved->Pivot(), (Vec2{0.5f, 0.5f}));
     EXPECT_TRUE(hidden->IsActive());
+    EXPECT_EQ(last->SiblingIndex(), 0);
+  }
+}
+
+TEST_F(LayoutTest, PlacesForPhonesAndForTabletsStandOnOneNode) {
+  Node* node = Node::New("node");
+  node->SetPosition({5, 6});
+  node->Add<Landscape>()->landscapeData.position = "1 2";
+  node->Add<Tablet>()->landscapeData2.position = "3 4";
+  node->SetParent(SceneCanvas());
+  for (auto [screen, place] : {std::pair(Vec2{1280, 800}, Vec2{3, 4}),
+                               {{1920, 1080}, {1, 2}},
+                               {{1080, 1920}, {5, 6}},
+                               {{1920, 1080}, {1, 2}}}) {
+    SetScreen(screen);
+    Pass();
+    EXPECT_EQ(node->Position(), place);
   }
 }
 

@@ -48,29 +48,34 @@ bool Wrap(const MarkupText& markup, float width, std::vector<TextLine>& lines) {
   return keptWords;
 }
 
-// A paragraph whose last line would be a single word takes the one before it along, unless that line becomes the
-// longer.
-void KeepLastWordCompany(const MarkupText& markup, std::vector<TextLine>& lines) {
+// A paragraph whose last line would be a single word takes the one before it along, and a centred one as many as there
+// are, unless that line becomes the longer.
+void KeepLastWordCompany(const MarkupText& markup, bool isCentred, std::vector<TextLine>& lines) {
   const std::vector<TextLetter>& letters = markup.letters;
   auto widthOf = [&](uint32_t from, uint32_t to) {
     float width = 0;
     for (uint32_t i = from; i < to; i++) width += letters[i].advance;
     return width;
   };
+  auto isOneWord = [&](const TextLine& line) {
+    uint32_t letter = line.first + 1;
+    while (letter < line.end && !letters[letter].mayBreak) letter++;
+    return letter >= line.end;
+  };
   for (size_t i = 1; i < lines.size(); i++) {
     TextLine &before = lines[i - 1], &last = lines[i];
     if (!before.wrapped || last.wrapped) continue;
-    uint32_t alone = last.first + 1;
-    while (alone < last.end && !letters[alone].mayBreak) alone++;
-    uint32_t word = before.end - 1;
-    while (word > before.first && !letters[word].mayBreak) word--;
-    uint32_t rest = word;
-    while (rest > before.first && IsBreakingSpace(letters[rest - 1].code)) rest--;
-    const float kept = widthOf(before.first, rest), moved = last.width + widthOf(word, before.end);
-    if (alone < last.end || kept < moved) continue;
-    before.end = last.first = word;
-    before.width = kept;
-    last.width = moved;
+    while (isCentred || isOneWord(last)) {
+      uint32_t word = before.end - 1;
+      while (word > before.first && !letters[word].mayBreak) word--;
+      uint32_t rest = word;
+      while (rest > before.first && IsBreakingSpace(letters[rest - 1].code)) rest--;
+      const float kept = widthOf(before.first, rest), moved = last.width + widthOf(word, before.end);
+      if (kept < moved) break;
+      before.end = last.first = word;
+      before.width = kept;
+      last.width = moved;
+    }
   }
 }
 
@@ -165,7 +170,7 @@ void TextLayout::Place() {
     scale = fitting / style.size;
   }
   Wrap(markup, Width() / scale, lines);
-  KeepLastWordCompany(markup, lines);
+  KeepLastWordCompany(markup, style.align == TextAlign::Center, lines);
   MeasureHeights(markup, style.lineHeight, lines);
   for (TextLine& line : lines) line.width *= scale, line.above *= scale, line.below *= scale;
   CutLines();

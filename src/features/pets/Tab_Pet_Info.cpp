@@ -1,6 +1,7 @@
 #include "features/pets/Tab_Pet_Info.h"
 
 #include "data/ResourceManager.h"
+#include "engine/elements/OnItsSide.h"
 #include "features/pets/Pets.h"
 #include "features/weapons/Weapons.h"
 #include "items/tooltip/Popup_ItemTooltip.h"
@@ -56,7 +57,8 @@ void Tab_Pet_Info::Refresh() {
   ShowSkill(*goSpecialSkill, CharmSkillOf(*pet), true);
   goCombatWeapon->SetActive(fights);
   fights ? ShowCombatStats(*pet) : ShowSupportStats(*pet);
-  constexpr float mostRoom = 466;  // the rest is for the list
+  const bool isLow = LiesOnItsSide() && !IsTabletOnItsSide();
+  const float mostRoom = isLow ? 270 : 466;  // upright the rest is for the list
   details->node->SetHeight(std::min(details->node->Find("Content")->Height(), mostRoom));
 }
 

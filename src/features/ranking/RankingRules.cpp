@@ -189,7 +189,8 @@ ServerMoment Utility::GetRankingResetTargetTimeAt(const ResourceItem& board) {
   if (board.ContainsTag(Tag::DAILY)) return {worldClock, std::chrono::floor<days>(now) + days(1)};
   if (board.ContainsTag(Tag::WEEKLY)) return EndOfWeek(board);
   if (board.ContainsTag(Tag::BIWEEKLY)) return EndOfTwoWeeks(board);
-  return {worldClock, board.ContainsTag(Tag::MONTHLY) ? DateManager::StartOfNextMonth(now) : now};
+  if (board.ContainsTag(Tag::MONTHLY)) return {worldClock, DateManager::StartOfNextMonth(now)};
+  return {worldClock, worldClock.ServerTime()};  // not `now`, which is rounded and may lie ahead
 }
 
 ServerMoment GetCountdownTarget(const ResourceItem& board) {

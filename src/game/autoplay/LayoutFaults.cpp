@@ -9,6 +9,7 @@
 
 #include "engine/controls/Button.h"
 #include "engine/controls/ColumnScroll.h"
+#include "engine/controls/CustomPinchZoomScroller.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Label.h"
 #include "engine/elements/Plain.h"
@@ -93,7 +94,8 @@ bool IsCutPicture(const Node& node, const Rect& whole) {
   const auto* list = node.GetInParents<ScrollRectEx>();
   if (!list || !list->content || !node.IsBelow(list->content.Get())) return false;
   const bool hasBar = !list->vertical || !list->verticalBar || list->verticalBar->IsActive();
-  return !hasBar && LeftByMasks(node, whole).height < seen * whole.height;
+  const auto* sheet = list->node->Parent()->GetInParents<ColumnScroll>();  // in which the list itself scrolls
+  return !hasBar && !(sheet && ShowsMore(*sheet, false)) && LeftByMasks(node, whole).height < seen * whole.height;
 }
 
 bool IsGrey(const Node& node) { return node.grey > 0 || (node.Parent() && IsGrey(*node.Parent())); }
@@ -279,6 +281,12 @@ bool Crosses(const Rect& plate, const Rect& back) {
 // What lies wholly below a plate is hidden on purpose, as the price of what is sold out.
 bool IsCovered(float share) { return share > 0.15f && share < 0.95f; }
 
+// A map that was drawn nearer goes on below what stands over it.
+bool IsOnNearMap(const Node& node) {
+  const auto* map = node.GetInParents<CustomPinchZoomScroller>();
+  return map && map->content->Scale().x > map->StartScale().x;
+}
+
 // The chat opens over the field's controls, and closes again.
 bool IsOpenedOver(const Node& front, const Node& back) {
   const auto* chat = front.GetInParents<LobbyChat>();
@@ -307,7 +315,9 @@ void FindCovered(const std::vector<Shown>& shown, const std::vector<Line>& lines
     for (size_t back = front + 1; back < shown.size(); back++) {
       const Shown& one = shown[back];
       const Node& node = *one.drawable->node;
-      if (!one.area.Overlaps(over) || BelongTogether(*plate->node, node) || IsOpenedOver(*plate->node, node)) continue;
+      if (!one.area.Overlaps(over) || BelongTogether(*plate->node, node) || IsOpenedOver(*plate->node, node) ||
+          IsOnNearMap(node))
+        continue;
       const Image* image = PictureOf(one);
       bool isCovered = image && IsPlate(*image) && node.Get<Control>() && Crosses(over, one.area);
       if (!isHollow && image && IsSign(*image)) isCovered |= IsCovered(ShareBelow(over, one.area));

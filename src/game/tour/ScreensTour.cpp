@@ -1,6 +1,10 @@
 #include "engine/input/KeyboardHandler.h"
 #include "engine/stage/Stage.h"
 #include "game/tour/Tour.h"
+#include "lobby/popups/Popup_PowerUp.h"
+#include "shell/GameManager.h"
+#include "ui/popups/Popup_Text.h"
+#include "world/Popup_UnitDialog.h"
 
 namespace {
 
@@ -32,12 +36,17 @@ void LookAtAll() {
     Sees(screen);
     TakePicture(dialog);
     if (KeyboardOwner()) PressBack();  // puts that away
-    PressBack();                     // what is a notice goes by itself
+    PressBack();                       // what is a notice goes by itself
     SeesNoMore(screen);
   }
 }
 
 }  // namespace
+
+SAMPLE(Popup_Text) { GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Relic_Guide"); }
+SAMPLE(Popup_Toast) { GameManager::Get().ShowToast("A full inkwell", 9); }
+SAMPLE(Popup_PowerUp) { GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(36900, 37278); }
+SAMPLE(Popup_UnitDialog) { Popup_UnitDialog::Open()->Initialize(1001, "Careful now!", 9); }
 
 ROAD(GalleryDialogs, .begin = Begin::InGallery) {
   TapOn("Dialogs");

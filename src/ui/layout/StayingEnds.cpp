@@ -26,7 +26,10 @@ class StayingEnds : public Component {
 
  private:
   void MoveSubject(std::vector<Node*>& parts) {
-    auto last = std::find_if(parts.rbegin(), parts.rend(), [](const Node* part) { return part->Get<Subject>(); });
+    auto last = std::find_if(parts.rbegin(), parts.rend(), [](const Node* part) {
+      const auto* subject = part->Get<Subject>();
+      return subject && !subject->alone;
+    });
     const auto end = last.base();
     for (auto part = parts.begin(); part != end; ++part) {
       (*part)->SetParent(node->Parent());
@@ -43,6 +46,7 @@ class StayingEnds : public Component {
     auto* column = below->Add<Column>();
     column->gap = node->Get<Column>()->gap;
     column->optional = true;
+    if ((*foot)->Get<Subject>()) below->Add<Subject>()->alone = true;
     for (; foot != parts.end(); ++foot) (*foot)->SetParent(below);
   }
 };

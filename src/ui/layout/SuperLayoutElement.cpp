@@ -75,12 +75,25 @@ void SuperLayoutControl::Apply(Node& node) const {
 }
 
 bool SuperLayoutChange::IsActive() const {
-  return floating || asRow || !(anchor.empty() && position.empty() && size.empty() && scale.empty());
+  return floating || asRow || place > 0 || !(anchor.empty() && position.empty() && size.empty() && scale.empty());
 }
 
 void SuperLayoutElement::Created() {
+  auto* first = node->Get<SuperLayoutElement>();
+  if (first != this) return first->TakeOver(*this);
   if (!isChanged) portraitData = SuperLayoutControl(*node);
   HearsTurns::Created();
+}
+
+// Two on one node would each put it back to where the other one has placed it.
+void SuperLayoutElement::TakeOver(SuperLayoutElement& other) {
+  for (auto data : {&SuperLayoutElement::landscapeData, &SuperLayoutElement::landscapeData2}) {
+    if ((other.*data).IsActive()) this->*data = other.*data;
+  }
+  showInPortrait &= other.showInPortrait;
+  showInLandscape &= other.showInLandscape;
+  other.active = false;
+  Refresh();
 }
 
 void SuperLayoutElement::SetUprightHeight(float height) {
@@ -109,7 +122,10 @@ bool SuperLayoutElement::Ever(T SuperLayoutChange::* field) const {
 void SuperLayoutElement::Refresh() {
   if (!active) return;
   if (supportNarrowRatio) index = LiesOnItsSide() && !IsTabletOnItsSide() ? 0 : 1;
-  if (!isChanged) portraitData.sizeDelta = node->WantedSize();  // it may have grown since
+  if (!isChanged) {  // it may have grown since
+    portraitData.sizeDelta = node->WantedSize();
+    portraitPlace = node->SiblingIndex();
+  }
   // Who makes it pop up has begun with a scale of 0.
   if (!Ever(&SuperLayoutChange::scale)) portraitData.localScale = RestingScale(*node);
   const SuperLayoutChange* change = ChangeNow();
@@ -130,6 +146,7 @@ void SuperLayoutElement::Refresh() {
     column->isRow = change && change->asRow;
     node->LayoutChanged();
   }
+  if (Ever(&SuperLayoutChange::place)) node->SetSiblingIndex(change && change->place ? change->place : portraitPlace);
   const bool isAlwaysShown = showInPortrait && showInLandscape;
   if (!isAlwaysShown && (isActiveRefresh || node->IsActiveSelf()))
     node->SetActive(LiesOnItsSide() ? showInLandscape : showInPortrait);

@@ -34,7 +34,8 @@ struct SuperLayoutChange {
   std::string anchor, position, size, scale;
   bool floating = false;  // it leaves its row or column
   bool asRow = false;     // the column that it is places its children beside each other
-  RECORD(anchor, position, size, scale, floating, asRow)
+  int place = 0;          // among its neighbours: what stands above a subject upright may stand right of it
+  RECORD(anchor, position, size, scale, floating, asRow, place)
 
   bool IsActive() const;  // something is written
 };
@@ -43,8 +44,8 @@ struct SuperLayoutChange {
 //
 //   <RoundButton anchor="bottom" Landscape.anchor="right" Landscape.position="-24 0"/>
 class SuperLayoutElement : public HearsTurns {
-  FIELDS(HearsTurns, portraitData, landscapeData, landscapeData2, landscapeData3, portraitData2, portraitData3, active,
-         showInPortrait, showInLandscape, isActiveRefresh, index, supportNarrowRatio, isChanged)
+  FIELDS(HearsTurns, portraitData, portraitPlace, landscapeData, landscapeData2, landscapeData3, portraitData2,
+         portraitData3, active, showInPortrait, showInLandscape, isActiveRefresh, index, supportNarrowRatio, isChanged)
  public:
   // By `index`: 0, 1, and any other. Where one says nothing, its node stands as by 0.
   SuperLayoutChange landscapeData, landscapeData2, landscapeData3;
@@ -60,11 +61,13 @@ class SuperLayoutElement : public HearsTurns {
   void SetUprightHeight(float height);  // for who makes the node as high as what it shows
 
  private:
+  void TakeOver(SuperLayoutElement& other);
   const SuperLayoutChange* ChangeNow() const;  // null where it stands as upright
   template <class T>
   bool Ever(T SuperLayoutChange::* field) const;  // one of them says something there
 
   SuperLayoutControl portraitData;
+  int portraitPlace = 0;
   bool isChanged = false;
 };
 

@@ -47,4 +47,13 @@ TEST_F(Conversation, AnAnswerNeedsItsItem) {
   EXPECT_FALSE(Sees("Actions/~Hand it over").GetInParents<Button>()->IsInteractable());
 }
 
+TEST_F(Conversation, StandsBesideWhatItExplainsOnAPhonesSide) {
+  Resize(1560, 720);
+  OpenLink("Popup_Inventory");
+  Node& hero = Sees("Popup_Inventory/Hero");
+  ShowConversation(offer, {.explained = &hero});
+  Pass(0.3);
+  EXPECT_FALSE(Sees("Popup_Dialog2/Talk").GlobalRect().Overlaps(hero.GlobalRect()));
+}
+
 }  // namespace

@@ -9,6 +9,7 @@
 #include "net/messages/social.pb.h"
 #include "net/records/Rankings.h"
 #include "server/model/Scores.h"
+#include "tests/Changed.h"
 #include "tests/Playing.h"
 #include "tests/SampleWorld.h"
 #include "ui/lists/UITabBar_Old.h"
@@ -41,6 +42,13 @@ TEST_F(BoardRules, ThoseOfTodayStandInTheirOrderAndThatOfClansLast) {
 TEST_F(BoardRules, WeeksBeginOnTheDayOfTheFirstOne) {  // it is Sunday, the 15th
   for (int board : {5, 6})                             // the two weeks have begun on the 4th
     EXPECT_EQ(DateManager::GetDate(Utility::FromSeconds(GetCountdownTarget(Board(board)).Time())), 20250618);
+}
+
+TEST_F(BoardRules, WithoutAPeriodThereIsNothingToWaitFor) {
+  for (double fraction : {0.0002, 0.0004, 0.0006, 0.0008}) {
+    const Changed clock(worldClock.ahead, fraction);
+    EXPECT_FALSE(Utility::GetRankingResetTargetTimeAt(Board(1)).IsAhead());
+  }
 }
 
 TEST_F(BoardRules, AFloorIsReadOutOfAScoreThatHoldsTheTimeToo) {

@@ -32,7 +32,7 @@ struct ShopLists : ShellTest {
         <Item ID="23" Tags="SPAWN_SHURIKEN" Buyable="true" SilkPrice="5"/> <Item ID="160100"/>
         <Item ID="31" MaxLevel="2" Param2="10,20,30">
           <AddItemGroup ID="1"><AddItem ID="11"/><AddItem ID="12"/></AddItemGroup></Item>
-        <Item ID="32" Tags="GAME_PASS_WORKS_ONLY_ACH" AchievementIDs="21"/>)"},
+        <Item ID="32" Tags="GAME_PASS_WORKS_ONLY_ACH" AchievementIDs="21" Param2="7"/>)"},
                 {"Achievements", R"(<Achievement ID="20"/>
         <Achievement ID="21"><AddItem ID="11" MaxLevel="5"/><AddItem ID="12" MinLevel="6"/></Achievement>)"},
                 {"GameData", R"(<Int Key="NewShopItemDurationDay">7</Int>)"},
@@ -72,8 +72,9 @@ TEST_F(ShopLists, DrawsAreOfferedForTheChosenCurrencyInTheirOrder) {
   EXPECT_EQ(IDsOf(ListDraws(Tag::SPAWN_SHURIKEN, ItemIDs::RUBY, 4).products), (std::vector{22, 21}));
 }
 
-TEST_F(ShopLists, APassThatIsDoneSellsNoStepAndPaysByLevel) {
+TEST_F(ShopLists, APassSellsStepsUntilItIsDoneAndPaysByLevel) {
   EXPECT_EQ(PassOf(*ResourceItem::Get(31))->GetStepPrice(), 0);
+  EXPECT_EQ(PassOf(*ResourceItem::Get(32))->GetStepPrice(), 7) << "also one of deeds";
   EXPECT_EQ(PassOf(*ResourceItem::Get(32))->GetRewardItem(0, 0)->id, 12);
   EXPECT_EQ(GetBonusDraws(), 2 + 3) << "with extra tickets";
 }

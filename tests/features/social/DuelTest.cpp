@@ -85,8 +85,9 @@ TEST_F(Duel, BeginsWithNothingBeforeIt) {
   Sees("Popup_GachaResult/OpenAll");
   Challenge(mina, MyID());
   TapOn("Popup_GotInvite/Accept");
-  Await(RoomState::PLAYING);
+  Await(RoomState::FINAL_READY);  // an altar that is closed now can't be at work when it begins
   SeesNoMore("Popup_GachaResult");
+  EXPECT_EQ(Room::Get()->State(), RoomState::FINAL_READY);
 }
 
 TEST_F(Duel, TheLoserGetsUpAgain) {

@@ -3,6 +3,7 @@
 #include "engine/controls/TouchArea.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
+#include "engine/stage/Stage.h"
 
 void ConversationScreen::Created() {
   UIPopup::Created();
@@ -33,6 +34,20 @@ void ConversationScreen::Place(DialogAlign side, DialogPosition position) {
   goTalk->SetAnchor({0.5f, isTop ? highest : position == DialogPosition::MID ? 0.38f : lowest});
   goTalk->SetPivot({0.5f, isTop ? 1.0f : 0.0f});
   goSpeech->SetSiblingIndex(isTop ? 0 : -1);
+}
+
+// On a phone's side a speech below what it explains would lie on it.
+void ConversationScreen::StandBeside(const Node& explained) {
+  float x = 0;
+  if (LiesOnItsSide()) {
+    constexpr float gap = 16;
+    const Rect all = goTalk->Parent()->LocalRect(), lit = SeenFrom(*goTalk->Parent(), explained.GlobalRect());
+    const float half = goTalk->LaidRect().width / 2 + gap, left = lit.x - all.x, right = all.Max().x - lit.Max().x;
+    const bool isClear = std::abs(lit.Center().x - all.Center().x) > half + lit.width / 2;
+    if (!isClear && std::max(left, right) > 2 * half)
+      x = (right > left ? lit.Max().x + half : lit.x - half) - all.Center().x;
+  }
+  goTalk->SetPosition({x, goTalk->Position().y});
 }
 
 Routine ConversationScreen::WaitForTouch() {

@@ -16,6 +16,7 @@ class ConversationScreen : public UIPopup {
   void SetSpeakerName(std::string_view name);
   void SetPortrait(const Picture* portrait);
   void Place(DialogAlign side, DialogPosition position);
+  void StandBeside(const Node& explained);
   Routine WaitForTouch();  // for one that comes from now on
 
   Ref<Node> goMask, goShade;  // behind the words: what takes taps, and what dims

@@ -22,5 +22,6 @@ struct ConversationOptions {
   bool maskVisible = true;                 // what lies behind is dimmed
   bool maskClickable = true;               // a tap anywhere goes on; else taps beside the words reach what is there
   bool hideOnComplete = true;
+  Ref<Node> explained = {};  // what the words are about: they stand beside it where that has more room than below it
 };
 Ref<UIPopup> ShowConversation(int dialogID, ConversationOptions options = {});

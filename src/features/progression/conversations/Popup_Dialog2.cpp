@@ -27,6 +27,9 @@ class Popup_Dialog2 : public ConversationScreen {
   void InitializeUsingToken(const std::vector<std::string>& tokens) override;
   void HandleEvent(const GameEvent& event) override;
   void Resized() override;
+  void Follow() override {
+    if (options.explained) StandBeside(*options.explained);
+  }
 
  private:
   using Action = ResourceDialog::Action;

@@ -54,6 +54,10 @@ Node* Choose(const Maybe<Node>& plain, bool searches, const Guide::MaskStep::Fin
   return marked ? marked : plain.Get();
 }
 
+Node* Shown(const Guide::MaskStep& mask) {
+  return Choose(mask.target, mask.TargetGuideObjectEnabled, mask.targetGuideObject);
+}
+
 bool Matches(const Guide::EventStep& awaited, const GuideEvent& event) {
   auto fits = [](std::string_view wanted, const std::string& given) { return wanted.empty() || wanted == given; };
   return event.type == awaited.type &&
@@ -181,7 +185,7 @@ Routine Guide::RunStep(size_t index) {
 }
 
 void Guide::ShowMask(const MaskStep& mask) {
-  Node* target = Choose(mask.target, mask.TargetGuideObjectEnabled, mask.targetGuideObject);
+  Node* target = Shown(mask);
   throwError = !target;
   if (!target) return;
   std::function<void()> tapped;
@@ -210,7 +214,8 @@ void Guide::ShowDialog(const Step& shown) {
       ShowConversation(shown.dialogStep.id, {.ended = {this, done},
                                              .maskVisible = !shown.MaskStepEnabled,
                                              .maskClickable = !shown.MaskStepEnabled || !shown.maskStep.endStep,
-                                             .hideOnComplete = false});
+                                             .hideOnComplete = false,
+                                             .explained = shown.MaskStepEnabled ? Shown(shown.maskStep) : nullptr});
   popupsShown++;
 }
 

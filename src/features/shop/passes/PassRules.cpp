@@ -73,6 +73,8 @@ std::string PassData::GetStepString(int step) const {
   return isNamed ? goal->name : std::to_string(step);
 }
 
+int PassData::GetStepPrice() const { return IsPassAllComplete() ? 0 : StepPriceOf(*passItem, Item()); }
+
 bool PassData::IsTrackActivated(int track) const { return track == 0 || (MyPlayer::Get() && IsPaidFor(track)); }
 ServerMoment PassData::GetTrackUntilAt(int track) const { return EndOf(*passItem); }
 std::string PassData::GetTrackPriceString(int track) const { return GetProductPrice(GetTrackPaidItem(track)); }
@@ -112,7 +114,6 @@ class LevelPass : public PassData {
     return isOpenEnded ? FreeRewards() : std::max(passItem->maxLevel, 0);
   }
   bool IsReached(int step) const override { return step < GetStep(); }
-  int GetStepPrice() const override { return IsPassAllComplete() ? 0 : StepPriceOf(*passItem, Item()); }
 
   int TrackCount() const override { return std::min(2 + int(subPaidTrackItems.size()), mostCountedTracks); }
   const ResourceItem* GetTrackPaidItem(int track) const override {
@@ -230,6 +231,7 @@ class DailyPass : public DeedPass {
   explicit DailyPass(const ResourceItem& row) : DeedPass(row) { progressAchievements = DailyMissions(); }
 
   ServerMoment GetUntilAt() const override { return NextMidnight(); }
+  int GetStepPrice() const override { return 0; }
   int TrackCount() const override { return 2; }
   const ResourceItem* GetTrackPaidItem(int track) const override {
     return track == 1 ? ResourceManager::Get().ResBuyableDailySeasonPass() : nullptr;

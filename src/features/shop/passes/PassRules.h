@@ -33,7 +33,7 @@ class PassData {
   const ResourceAchievement* GetTargetAchievement() const;  // the first that runs, else the last that is done
   std::string GetStepString(int step) const;                // from 1
   virtual bool MarksNextStep() const { return false; }      // by a line
-  virtual int GetStepPrice() const { return 0; }            // in rubies; 0 when the next one is not for sale
+  virtual int GetStepPrice() const;                         // in rubies; 0 when the next one is not for sale
 
   // --- Tracks
   virtual int TrackCount() const = 0;

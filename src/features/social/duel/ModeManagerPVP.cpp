@@ -42,15 +42,19 @@ class ModeManagerPVP : public ModeManagerBase {
   bool IsActiveByResMap(const ResourceMap& map) override { return map.ContainsTag(Tag::MAKGORA); }
 
   // A letter may be answered while a screen is open, which would hide the fight.
-  void OnRoomStatePlaying(Room& room) override {
+  void OnRoomStateFinalReady(Room& room) override { LetFightersSee(room); }
+  void OnRoomStatePlaying(Room& room) override { LetFightersSee(room); }
+  static void LetFightersSee(Room& room) {
     using namespace Constants::TeamTag;
     const uint32_t team = room.MyTRoomPlayer().game().team();
     if (team == TEAM_HOME || team == TEAM_AWAY) GameContainer::Get()->Run(ClearTheField());
   }
 
-  // An altar or an anvil closes only when its work is done. The field runs this, since a screen may hide this display.
+  // An altar or an anvil closes only when its work is done, so this begins while the two get ready. The field runs it,
+  // since a screen may hide this display.
   static Routine ClearTheField() {
-    while (GameManager::Get().IsPopupOpening() && Room::Get() && State() == RoomState::PLAYING) {
+    auto isOn = [] { return Room::Get() && (State() == RoomState::FINAL_READY || State() == RoomState::PLAYING); };
+    while (GameManager::Get().IsPopupOpening() && isOn()) {
       GameManager::Get().HideAllPopups();
       co_await Frames(1);
     }
