@@ -60,11 +60,11 @@ void AddStepPrice(Awaited& awaited) {
 }
 
 // A title or an emblem that is chosen again: nothing changes.
-bool IsWornAlready(const network::UseCashItem& use) {
+bool IsWornAlready(const network::UseCashItem& request) {
   const network::TPlayerPublic& known = MyPlayer::Get()->Public();
-  const ItemPtr& look = MyPlayer::Get()->GetItem(use.item_id());
+  const ItemPtr& look = MyPlayer::Get()->GetItem(request.item_id());
   return look &&
-         (look->data_id() == known.emblem_data_id() || (look->data_id() == known.title_data_id() && use.param1()));
+         (look->data_id() == known.emblem_data_id() || (look->data_id() == known.title_data_id() && request.param1()));
 }
 
 Awaited AwaitedBy(const Message& request) {
