@@ -9,10 +9,8 @@
 
 using network::Packet;
 
-namespace {
-
 // The number of the reply to a request; 0 when it has none.
-int ReplyTo(int request) {
+static int ReplyTo(int request) {
   if (request == Packet::CreateRoom) return Packet::JoinRoomResult;
   const auto* types = Packet::Type_descriptor();
   const auto* type = types->FindValueByNumber(request);
@@ -21,13 +19,11 @@ int ReplyTo(int request) {
 }
 
 // A few replies have something else in that field.
-bool HasRoomForMessage(int request) {
+static bool HasRoomForMessage(int request) {
   const auto* reply = google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(
       "network." + Packet::Type_Name(Packet::Type(request)) + ".Result");
   return !reply || !reply->FindFieldByNumber(2) || reply->FindFieldByNumber(2)->name() == "message";
 }
-
-}  // namespace
 
 // All replies begin alike, so any of them can be written as this one.
 std::string Refuse(const Packet& request, int status, const std::string& words) {

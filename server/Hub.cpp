@@ -18,14 +18,10 @@
 
 using network::Packet;
 
-namespace {
-
 constexpr size_t maxPeers = 200, maxOutgoing = 2 * maxMessageSize;
 constexpr size_t mostUnread = 1 << 20;  // who has more to read gets no further answers yet
 constexpr int maxSilence = 30, maxSilenceInCrowd = 2, maxSilenceDismissed = 3, maxTimesBehind = 5;  // pings
 constexpr int answeredInTurn = 10, answeredBetweenPings = 500;  // no game asks for half as much
-
-}  // namespace
 
 // --- One client
 

@@ -7,10 +7,8 @@
 
 using google::protobuf::Message;
 
-namespace {
-
 // The same for what is the same: maps have no order of their own.
-std::string BytesOf(const Message& record) {
+static std::string BytesOf(const Message& record) {
   std::string bytes;
   google::protobuf::io::StringOutputStream text(&bytes);
   google::protobuf::io::CodedOutputStream stream(&text);
@@ -19,8 +17,6 @@ std::string BytesOf(const Message& record) {
   stream.Trim();
   return bytes;
 }
-
-}  // namespace
 
 KeptRecords::KeptRecords() = default;
 KeptRecords::~KeptRecords() = default;

@@ -14,17 +14,13 @@
 #include "server/Subjects.h"
 #include "server/edge/RoomRun.h"
 
-namespace {
-
 constexpr double longestTurn = 0.5, tellSeconds = 0.1;
 
-int PortOf(std::string address, int otherwise) {
+static int PortOf(std::string address, int otherwise) {
   if (size_t scheme = address.find("//"); scheme != address.npos) address.erase(0, scheme + 2);
   auto parsed = ParseAddress(address.substr(0, address.find('/')));
   return parsed ? parsed->port : otherwise;
 }
-
-}  // namespace
 
 ServerOptions ServerOptions::FromConfig() {
   const Config& config = Config::Get();

@@ -11,15 +11,13 @@
 #include "net/messages/units.pb.h"
 #include "server/edge/EdgeRoom.h"
 
-namespace {
-
-void Show(EdgeRoom& room, EdgeUnit& unit) {
+static void Show(EdgeRoom& room, EdgeUnit& unit) {
   unit.TakeStats();
   room.UpdateUnit(unit);
 }
 
 // Unless it has begun anew meanwhile.
-void End(EdgeRoom& room, int64_t unitID, const network::TBuff& one) {
+static void End(EdgeRoom& room, int64_t unitID, const network::TBuff& one) {
   EdgeUnit* unit = room.Find(unitID);
   if (!unit) return;
   auto& buffs = *unit->record->mutable_buffs()->mutable_buffs();
@@ -29,8 +27,6 @@ void End(EdgeRoom& room, int64_t unitID, const network::TBuff& one) {
   buffs.erase(over);
   Show(room, *unit);
 }
-
-}  // namespace
 
 void AddBuff(EdgeRoom& room, EdgeUnit& unit, int buffID, double seconds) {
   const ResourceBuff* known = ResourceBuff::Get(buffID);

@@ -3,10 +3,8 @@
 #include "server/model/Items.h"
 #include "server/model/Slots.h"
 
-namespace {
-
 // Of what the request names, only the ids count.
-network::GetClothesPower::Result GetClothesPower(EdgePlayer& player, const network::GetClothesPower& request) {
+static network::GetClothesPower::Result GetClothesPower(EdgePlayer& player, const network::GetClothesPower& request) {
   Account& me = player.Me();
   std::vector<const network::TItem*> pieces;
   for (const network::TItem& named : request.new_clothes().equipments()) {
@@ -24,5 +22,3 @@ network::GetClothesPower::Result GetClothesPower(EdgePlayer& player, const netwo
 }
 
 const Handlers handlers{GetClothesPower};
-
-}  // namespace

@@ -23,14 +23,10 @@
 #include "server/edge/Stats.h"
 #include "server/edge/Variants.h"
 
-namespace {
-
 constexpr float step = 0.1f;
 constexpr double repeatMoves = 0.25;   // seconds; clients guess on for half a second
 constexpr double emptyFor = 60;        // seconds: who lost the connection finds the room as it was
 constexpr size_t compressFrom = 1000;  // bytes
-
-}  // namespace
 
 EdgeRoom::EdgeRoom(Place given, int64_t id, int64_t& lastUnitID)
     : place(std::move(given)),

@@ -11,9 +11,7 @@
 #include "server/edge/residents/Talk.h"
 #include "server/world/social/Social.h"
 
-namespace {
-
-void MoveUnit(EdgePlayer& me, const network::UnitMove& move) {
+static void MoveUnit(EdgePlayer& me, const network::UnitMove& move) {
   float sum = move.pos_x() + move.pos_y() + move.vel_x() + move.vel_y() + move.dir_x() + move.dir_y();
   if (!std::isfinite(sum)) throw Refusal{StatusCode::BAD_REQUEST};
   EdgeUnit& unit = me.Unit();
@@ -27,7 +25,7 @@ void MoveUnit(EdgePlayer& me, const network::UnitMove& move) {
 }
 
 // Shows with a picture over the head what the player feels. Other lines are commands, which nobody gives to others.
-void Say(EdgePlayer& me, const network::Say& line) {
+static void Say(EdgePlayer& me, const network::Say& line) {
   ObeyCommand(me, line.text());
   if (!line.text().starts_with("/emotion ") || !me.MayRelay(line)) return;
   network::Say said;
@@ -40,5 +38,3 @@ void Say(EdgePlayer& me, const network::Say& line) {
 }
 
 const Handlers handlers{MoveUnit, Say};
-
-}  // namespace

@@ -25,8 +25,6 @@
 
 using namespace Constants::TeamTag;
 
-namespace {
-
 constexpr double arriveIn = 1.5;  // seconds
 // For how long a place is held: the first where others wait for the next game, and else the second
 constexpr double othersWaitFor = 120, holdsFor = 600;
@@ -34,13 +32,11 @@ constexpr double lineIsMissed = 40;  // until then, who seemed to be here may no
 
 const std::string& NameOf(Account& account) { return account.Player().public_().name(); }
 
-void SetTeam(EdgeRoom& room, EdgeUnit& unit, uint32_t team) {
+static void SetTeam(EdgeRoom& room, EdgeUnit& unit, uint32_t team) {
   if (unit.record->team_tag() == team) return;
   unit.record->set_team_tag(team);
   room.UpdateUnit(unit);
 }
-
-}  // namespace
 
 int64_t Participant::ID() const { return account.Player().id(); }
 bool Participant::IsPlayed() const { return !player || player->IsPlayed(); }

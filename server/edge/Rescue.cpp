@@ -8,12 +8,10 @@
 #include "server/Players.h"
 #include "server/edge/EdgeRoom.h"
 
-namespace {
-
 constexpr float reach = 5;  // the area that clients show, and what they may be wrong about where both are
 
 // Requests come again and again, also when another helper was quicker: those that are of no use are dropped.
-void Rescue(EdgePlayer& me, const network::RescueUnit& request) {
+static void Rescue(EdgePlayer& me, const network::RescueUnit& request) {
   EdgeRoom& room = me.Room();
   const ResourceMap* map = ResourceMap::Get(room.place.mapID);
   const EdgeUnit& helper = me.Unit();
@@ -29,5 +27,3 @@ void Rescue(EdgePlayer& me, const network::RescueUnit& request) {
 }
 
 const Handlers handlers{Rescue};
-
-}  // namespace

@@ -9,16 +9,14 @@
 #include "server/edge/Habits.h"
 #include "server/edge/RoomRun.h"
 
-namespace {
-
 // One after the other; null for who has none.
-const std::string* NextLine(EdgeUnit& unit) {
+static const std::string* NextLine(EdgeUnit& unit) {
   auto& lines = GameData::Get().GetStringArray("Speech_" + std::to_string(unit.record->data_id()));
   return lines.empty() ? nullptr : &lines[unit.linesSaid++ % lines.size()];
 }
 
 // Only who has asked hears the answer.
-void Answer(EdgePlayer& me, const network::UnitTriggered& request) {
+static void Answer(EdgePlayer& me, const network::UnitTriggered& request) {
   if (!request.variable_key().empty()) return me.Room().run->Triggered(request);
   EdgeUnit* unit = me.Room().Find(request.unit_id());
   const std::string* line = unit && !unit->IsMonster() ? NextLine(*unit) : nullptr;
@@ -30,8 +28,6 @@ void Answer(EdgePlayer& me, const network::UnitTriggered& request) {
 }
 
 const Handlers handlers{Answer};
-
-}  // namespace
 
 void HuntAloud(EdgeRoom& room, EdgeUnit& unit) {
   constexpr double pause = 45;  // seconds

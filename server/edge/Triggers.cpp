@@ -5,22 +5,18 @@
 #include "server/Handlers.h"
 #include "server/Players.h"
 
-namespace {
-
-auto& ByType() {
+static auto& ByType() {
   static std::map<int, decltype(TriggerHandlers::Entry::handler)> all;
   return all;
 }
 
-void Trigger(EdgePlayer& me, const network::GameEventTriggered& event) {
+static void Trigger(EdgePlayer& me, const network::GameEventTriggered& event) {
   auto found = ByType().find(event.type());
   if (found == ByType().end() || !me.room) return LogInfo("Nothing answers the game event {}", event.type());
   found->second(me, event);
 }
 
 const Handlers handlers{Trigger};
-
-}  // namespace
 
 TriggerHandlers::TriggerHandlers(std::initializer_list<Entry> entries) {
   for (auto [type, handler] : entries) {

@@ -7,11 +7,9 @@
 
 using Utility::GetRandomRange;
 
-namespace {
-
 constexpr float near = 2.5f;
 
-const EdgeUnit* NearestPlayer(const EdgeRoom& room, const EdgeUnit& unit) {
+static const EdgeUnit* NearestPlayer(const EdgeRoom& room, const EdgeUnit& unit) {
   const EdgeUnit* nearest = nullptr;
   float distance = near;
   for (const EdgePlayer* player : room.Players()) {
@@ -22,8 +20,6 @@ const EdgeUnit* NearestPlayer(const EdgeRoom& room, const EdgeUnit& unit) {
   }
   return nearest;
 }
-
-}  // namespace
 
 void Wander(EdgeRoom& room, EdgeUnit& unit) {
   if (unit.velocity != Vec2()) {

@@ -15,9 +15,7 @@
 
 using network::TItem;
 
-namespace {
-
-bool Charges(const TItem& weapon, const ResourceSkill& skill) {
+static bool Charges(const TItem& weapon, const ResourceSkill& skill) {
   constexpr Tag elements[] = {Tag::ELEMENT_FIRE, Tag::ELEMENT_WATER, Tag::ELEMENT_WIND, Tag::ELEMENT_ELECTRIC,
                               Tag::ELEMENT_EARTH};
   auto isShared = [&](Tag element) {
@@ -27,7 +25,7 @@ bool Charges(const TItem& weapon, const ResourceSkill& skill) {
 }
 
 // The weapons that the client names count as the account has them.
-network::GetWeaponPower::Result GetWeaponPower(EdgePlayer& player, const network::GetWeaponPower& request) {
+static network::GetWeaponPower::Result GetWeaponPower(EdgePlayer& player, const network::GetWeaponPower& request) {
   auto powerWith = [&](const Gifts& named) {
     if (named.size() > weaponSlotCount) throw Refusal{StatusCode::BAD_REQUEST};
     WeaponsInHand weapons;
@@ -44,8 +42,6 @@ network::GetWeaponPower::Result GetWeaponPower(EdgePlayer& player, const network
 }
 
 const Handlers handlers{GetWeaponPower};
-
-}  // namespace
 
 const TItem* WeaponOf(const EdgeUnit& attacker, const ResourceSkill* skill) {
   if (!attacker.player || !skill) return nullptr;

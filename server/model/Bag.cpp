@@ -7,15 +7,13 @@
 
 using network::TItem;
 
-namespace {
-
-bool LiesIn(const TItem& item, int tab) {
+static bool LiesIn(const TItem& item, int tab) {
   const ResourceItem* row = item.slot() >= 0 ? GetData(item) : nullptr;
   return row && row->inventoryIndex == tab;
 }
 
 // -1 when there is none
-int FreeSlot(Account& account, int tab) {
+static int FreeSlot(Account& account, int tab) {
   std::vector<bool> isTaken(size_t(SlotsOfTab(account, tab)));
   for (const TItem& item : account.Player().private_bag().items()) {
     if (LiesIn(item, tab) && item.slot() < std::ssize(isTaken)) isTaken[size_t(item.slot())] = true;
@@ -23,8 +21,6 @@ int FreeSlot(Account& account, int tab) {
   auto free = std::find(isTaken.begin(), isTaken.end(), false);
   return free == isTaken.end() ? -1 : int(free - isTaken.begin());
 }
-
-}  // namespace
 
 int SlotsOfTab(Account& account, int tab) {
   constexpr int withoutRow = 100;

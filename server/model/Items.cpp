@@ -331,9 +331,5 @@ void RemoveExpired(Account& account) {
   }
 }
 
-namespace {
-
 const OnSignIn onSignIn{RemoveExpired};
 const OnEverySecond onEverySecond{RemoveExpired};
-
-}  // namespace

@@ -12,8 +12,6 @@
 using Own = network::TPlayerPrivate;
 using Known = network::TPlayerPublic;
 
-namespace {
-
 constexpr struct Ladder {
   int experienceID, pointID;
   const char* curve;  // in the tunables: from each level to the next
@@ -31,9 +29,9 @@ constexpr struct Ladder {
      &Own::realm_exp, &Own::set_realm_exp, &Own::set_max_realm_exp},
 };
 
-const Ladder* LadderOf(int dataID) { return std::ranges::find(ladders, dataID, &Ladder::experienceID); }
+static const Ladder* LadderOf(int dataID) { return std::ranges::find(ladders, dataID, &Ladder::experienceID); }
 
-void TellGoals(Account& account, const Ladder& ladder) {
+static void TellGoals(Account& account, const Ladder& ladder) {
   const int level = (account.Player().public_().*ladder.level)();
   ReachInDeed(account, {Tag::ACH_LEVEL_UP_ITEM_CONDITION, ladder.experienceID, level});
 }
@@ -42,8 +40,6 @@ void TellGoals(Account& account, const Ladder& ladder) {
 const OnSignIn onSignIn{[](Account& account) {
   for (const Ladder& ladder : ladders) TellGoals(account, ladder);
 }};
-
-}  // namespace
 
 bool IsExperience(int dataID) { return LadderOf(dataID) != std::end(ladders); }
 

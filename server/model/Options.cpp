@@ -4,14 +4,10 @@
 #include "rules/Items.h"
 #include "server/model/Items.h"
 
-namespace {
-
-void Set(network::TItemWeaponOption& option, const WeaponOptionGroup& group, int level) {
+static void Set(network::TItemWeaponOption& option, const WeaponOptionGroup& group, int level) {
   option.set_id(group.id);
   option.set_level(std::clamp(level, 1, std::max(group.maxLevel, 1)));
 }
-
-}  // namespace
 
 float WeightOf(const WeaponOptionGroup& group) { return group.enabled ? group.weight : 0; }
 

@@ -5,10 +5,8 @@
 
 using network::TItem;
 
-namespace {
-
 // The slots that are not empty. Potions are found by their data id, and dispatches have parameters of their own.
-std::vector<TItem*> CopiesIn(network::TPlayer& player) {
+static std::vector<TItem*> CopiesIn(network::TPlayer& player) {
   network::TPlayerPublic& known = *player.mutable_public_();
   std::vector<TItem*> copies;
   for (Gifts* slots : {player.mutable_clothes()->mutable_equipments(), player.mutable_game()->mutable_equip_items(),
@@ -21,12 +19,10 @@ std::vector<TItem*> CopiesIn(network::TPlayer& player) {
   return copies;
 }
 
-bool IsInPreset(const network::TPlayerRankHonorPreset& preset, int64_t id) {
+static bool IsInPreset(const network::TPlayerRankHonorPreset& preset, int64_t id) {
   return preset.pet_item_id() == id || preset.combat_pet_item_id() == id ||
          std::ranges::count(preset.clothes_item_ids(), id) > 0;
 }
-
-}  // namespace
 
 bool IsEquipment(const ResourceItem& row) { return EquipSlot::GetSlot(int(row.type)) >= 0; }
 

@@ -98,17 +98,13 @@ std::string Utility::FastDecrypt(std::string_view text, size_t offset, int key) 
   return Inflate(Masked(DecodeBase64(text.substr(offset)), uint32_t(key)));
 }
 
-namespace {
-
-void Copy(std::istream& input, std::ostream& output, uint32_t key) {
+static void Copy(std::istream& input, std::ostream& output, uint32_t key) {
   char block[4096];
   while (input.read(block, sizeof(block)), input.gcount() > 0) {
     const std::string masked = Masked({block, size_t(input.gcount())}, key);
     output.write(masked.data(), std::streamsize(masked.size()));
   }
 }
-
-}  // namespace
 
 void Utility::StreamEncrypt(std::istream& input, std::ostream& output, uint32_t key) {
   output << streamMark;

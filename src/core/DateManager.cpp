@@ -4,12 +4,9 @@
 
 using namespace std::chrono;
 
-namespace {
+static sys_days Day(DateTime time) { return floor<days>(time); }
 
-sys_days Day(DateTime time) { return floor<days>(time); }
-year_month_day Calendar(DateTime time) { return Day(time); }
-
-}  // namespace
+static year_month_day Calendar(DateTime time) { return Day(time); }
 
 int DateManager::GetDate(DateTime time) {
   return GetYearMonthInteger(time) * 100 + int(unsigned(Calendar(time).day()));

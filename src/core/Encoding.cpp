@@ -27,9 +27,7 @@ std::string Utility::DecodeBase64(std::string_view text) {
   return bytes;
 }
 
-namespace {
-
-std::string MD5Of(std::istream& bytes) {
+static std::string MD5Of(std::istream& bytes) {
   std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> hash(EVP_MD_CTX_new(), EVP_MD_CTX_free);
   EVP_DigestInit_ex(hash.get(), EVP_md5(), nullptr);
   char buffer[1 << 16];
@@ -43,8 +41,6 @@ std::string MD5Of(std::istream& bytes) {
   for (unsigned i = 0; i < size; i++) text += fmt::format("{:02x}", digest[i]);
   return text;
 }
-
-}  // namespace
 
 std::string Utility::MD5FromFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);

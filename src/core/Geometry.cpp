@@ -6,26 +6,23 @@
 #include "engine/base/Guard.h"
 
 namespace Utility {
-namespace {
 
 constexpr float RadiansPerDegree = 0.017453292f, DegreesPerRadian = 57.29578f;
 
 // By the unit quaternion of the angle: projectiles must turn to the same bits on every device.
-Vec3 Turn(Vec3 v, float radians) {
+static Vec3 Turn(Vec3 v, float radians) {
   float z = std::sin(radians * 0.5f), w = std::cos(radians * 0.5f);
   float zz = z * (z * 2), wz = w * (z * 2);
   return {(1 - zz) * v.x - wz * v.y, wz * v.x + (1 - zz) * v.y, v.z};
 }
 
-float Hermite(float y0, float y1, float y2, float y3, float mu, float tension, float bias) {
+static float Hermite(float y0, float y1, float y2, float y3, float mu, float tension, float bias) {
   float m0 = (y1 - y0) * (1 + bias) * (1 - tension) / 2 + (y2 - y1) * (1 - bias) * (1 - tension) / 2;
   float m1 = (y2 - y1) * (1 + bias) * (1 - tension) / 2 + (y3 - y2) * (1 - bias) * (1 - tension) / 2;
   float mu2 = mu * mu, mu3 = mu2 * mu;
   float a0 = 2 * mu3 - 3 * mu2 + 1, a1 = mu3 - 2 * mu2 + mu, a2 = mu3 - mu2, a3 = -2 * mu3 + 3 * mu2;
   return a0 * y1 + a1 * m0 + a2 * m1 + a3 * y2;
 }
-
-}  // namespace
 
 Vec3 RotateVector2D(Vec3 point, Vec3 origin, float degrees) {
   Vec3 turned = Turn({point.x - origin.x, point.y - origin.y, point.z - origin.z}, degrees * RadiansPerDegree);

@@ -6,20 +6,16 @@
 
 #include "core/RandomSeed.h"
 
-namespace {
-
-std::minstd_rand& Unseeded() {
+static std::minstd_rand& Unseeded() {
   static std::minstd_rand generator{std::random_device{}()};
   return generator;
 }
 
 // a - b, brought back into the range of the generator's numbers. Overflow wraps around, which half of all seeds need.
-uint32_t Difference(uint32_t a, uint32_t b) {
+static uint32_t Difference(uint32_t a, uint32_t b) {
   uint32_t difference = a - b;
   return int32_t(difference) < 0 ? difference + INT32_MAX : difference;
 }
-
-}  // namespace
 
 SeededRandom::SeededRandom(int32_t seed) {
   uint32_t next = 161803398u - uint32_t(seed == INT32_MIN ? INT32_MAX : std::abs(seed)), value = 1;

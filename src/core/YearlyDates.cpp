@@ -2,13 +2,9 @@
 
 using namespace std::chrono;
 
-namespace {
-
 constexpr year everyYear{1900};  // which a date without one is read as
 
-year YearOf(DateTime time) { return year_month_day(floor<days>(time)).year(); }
-
-}  // namespace
+static year YearOf(DateTime time) { return year_month_day(floor<days>(time)).year(); }
 
 bool Utility::IsYearly(DateTime date) { return YearOf(date) == everyYear; }
 

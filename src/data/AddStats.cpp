@@ -3,13 +3,9 @@
 #include "core/Localization.h"
 #include "core/NumberTexts.h"
 
-namespace {
-
-void AddTo(std::span<float> stats, UnitStat stat, float value) {
+static void AddTo(std::span<float> stats, UnitStat stat, float value) {
   if (float* found = Utility::TryGet(stats, int(stat))) *found += value;
 }
-
-}  // namespace
 
 bool AddStats::AddStat::IsFor(const AddStat& other) const {
   bool isSamePair = IsSourceToTarget() && other.source == source && other.target == target;

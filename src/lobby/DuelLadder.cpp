@@ -7,11 +7,7 @@
 #include "shell/GameManager.h"
 #include "shell/player/MyPlayer.h"
 
-namespace {
-
-int DayOfMonth(DateTime time) { return DateManager::GetDate(time) % 100; }
-
-}  // namespace
+static int DayOfMonth(DateTime time) { return DateManager::GetDate(time) % 100; }
 
 DuelLadder DuelLadder::Read() {
   const std::vector<bool>& chains = GameData::Get().GetBoolArray("RankHonorAvailable");

@@ -19,15 +19,11 @@
 #include "world/FieldLayers.h"
 #include "world/Room.h"
 
-namespace {
-
-std::vector<FoundShape> ShapesAt(Vec2 place) {
+static std::vector<FoundShape> ShapesAt(Vec2 place) {
   std::vector<FoundShape> found;
   Physics().Find(Hull::Circle(0, place), 1u << int(FieldLayer::Unit) | 1u << int(FieldLayer::Default), found);
   return found;
 }
-
-}  // namespace
 
 void FieldTaps::Update() {
   constexpr double longest = 0.25;    // seconds

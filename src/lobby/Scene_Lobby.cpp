@@ -44,19 +44,15 @@
 
 REGISTER(Scene_Lobby)
 
-namespace {
-
-GameManager& Game() { return GameManager::Get(); }
+static GameManager& Game() { return GameManager::Get(); }
 
 // In a town the player reads on which server that is.
-void TellServer() {
+static void TellServer() {
   if (!Connections::Get().loginResult) return;
   auto& servers = Connections::Get().loginResult->edge_servers();
   auto here = std::ranges::find(servers, Connections::Get().edgeServerID, &network::TEdgeServer::id);
   if (here != servers.end() && !here->name().empty()) Game().ShowToast(here->name(), 2);
 }
-
-}  // namespace
 
 void Scene_Lobby::Created() {
   instance = this;

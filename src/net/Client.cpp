@@ -12,11 +12,7 @@
 
 using google::protobuf::Message;
 
-namespace {
-
 constexpr double replySeconds = 15, pingSeconds = 20;
-
-}  // namespace
 
 Client::Client(const Kind& kind) : kind(kind) {}
 Client::~Client() = default;

@@ -10,22 +10,18 @@
 #include "net/Client.h"
 #include "net/messages/packet.pb.h"
 
-namespace {
-
 constexpr size_t prefixSize = 4;
 
-std::atomic<char>& Key() {
+static std::atomic<char>& Key() {
   static std::atomic key = char(Config::Get().packetKey);
   return key;
 }
 
-uint32_t ReadLength(const char* prefix) {
+static uint32_t ReadLength(const char* prefix) {
   uint32_t length = 0;
   for (size_t i = 0; i < prefixSize; i++) length = length << 8 | uint8_t(prefix[i]);
   return length;
 }
-
-}  // namespace
 
 void Client::SetKey(uint8_t key) { Key() = char(key); }
 

@@ -9,8 +9,6 @@
 
 using network::Packet;
 
-namespace {
-
 constexpr RequestKind kinds[] = {
     {.type = Packet::AllowJoinRequest, .tellsLoss = true},
     {.type = Packet::AwakenItem, .tellsLoss = true},
@@ -31,8 +29,6 @@ constexpr RequestKind kinds[] = {
     {.type = Packet::UseCashItem, .changesPlayer = true},
     {.type = Packet::UpgradeItem, .skipRefreshEdge = true},
 };
-
-}  // namespace
 
 RequestKind KindOf(const google::protobuf::Message& request) {
   const int type = Utility::TypeOf(request);

@@ -12,8 +12,6 @@
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 
-namespace {
-
 constexpr size_t usualLetters = 256;
 
 constexpr struct {
@@ -37,12 +35,12 @@ constexpr struct {
     {"network.BuyCashItem.receipt", 200'000},
 };
 
-size_t LongestOf(const FieldDescriptor& field) {
+static size_t LongestOf(const FieldDescriptor& field) {
   auto found = std::ranges::find(limits, field.full_name(), [](auto& one) { return one.field; });
   return found == std::end(limits) ? usualLetters : found->letters;
 }
 
-bool Fits(const Message& message, const FieldDescriptor& field, int index) {
+static bool Fits(const Message& message, const FieldDescriptor& field, int index) {
   auto& access = *message.GetReflection();
   if (field.cpp_type() == field.CPPTYPE_MESSAGE) {
     return IsWithinLimits(index < 0 ? access.GetMessage(message, &field)
@@ -54,8 +52,6 @@ bool Fits(const Message& message, const FieldDescriptor& field, int index) {
                                       : access.GetRepeatedStringReference(message, &field, index, &copy);
   return CountCodePoints(text) <= LongestOf(field);
 }
-
-}  // namespace
 
 bool IsWithinLimits(const Message& request) {
   std::vector<const FieldDescriptor*> fields;

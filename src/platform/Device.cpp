@@ -16,11 +16,9 @@
 #include "engine/files/Content.h"
 #include "platform/PlatformManager.h"
 
-namespace {
-
 constexpr const char* marketKey = "MarketURL_Android";
 
-void Open(const std::string& url, std::initializer_list<std::string_view> schemes) {
+static void Open(const std::string& url, std::initializer_list<std::string_view> schemes) {
   std::string_view page = std::string_view(url).substr(0, url.find('?'));  // what follows may be the player's own
   const bool isPlain = std::ranges::all_of(url, [](unsigned char c) { return c > ' ' && c != 0x7F; });
   const bool isAllowed = std::ranges::any_of(schemes, [&](auto scheme) { return url.starts_with(scheme); });
@@ -32,8 +30,6 @@ void Open(const std::string& url, std::initializer_list<std::string_view> scheme
   LogWarning("{} does not open: {}", page, SDL_GetError());
   platformHooks.showToast(L("OpenURL_Failed", page));
 }
-
-}  // namespace
 
 float PlatformManager::GetBatteryLevel() {
   int percent = -1;

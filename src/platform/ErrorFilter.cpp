@@ -2,12 +2,8 @@
 
 #include "platform/PlatformManager.h"
 
-namespace {
-
 constexpr int highestThreshold = 65536;
 constexpr size_t mostKnown = 1000;
-
-}  // namespace
 
 bool PlatformManager::IsInvalidMessage(std::string_view message) {
   auto has = [&](std::string_view words) { return message.find(words) != message.npos; };

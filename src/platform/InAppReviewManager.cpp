@@ -6,17 +6,13 @@
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
 
-namespace {
-
 constexpr const char* requestedKey = "InAppReviewManager.requested";
 
-void HandleEnd(ReviewError error) {
+static void HandleEnd(ReviewError error) {
   if (error == ReviewError::None) return;
   PlatformManager::OpenURL(PlatformManager::GetMarketURL(false));
   LogError("The store did not ask for a review: {}", int(error));
 }
-
-}  // namespace
 
 InAppReviewManager& InAppReviewManager::Get() {
   static InAppReviewManager one;

@@ -7,9 +7,7 @@
 #include "platform/PlatformManager.h"
 #include "platform/Services.h"
 
-namespace {
-
-Analytics::Value Typed(const std::string& text) {
+static Analytics::Value Typed(const std::string& text) {
   if (auto number = Utility::TryParse<int64_t>(text)) return *number;
   std::string digits = text;
   std::erase(digits, ',');  // between thousands
@@ -18,15 +16,13 @@ Analytics::Value Typed(const std::string& text) {
 }
 
 // What fails is told in the log only.
-void Try(const char* operation, const std::function<void()>& call) {
+static void Try(const char* operation, const std::function<void()>& call) {
   try {
     call();
   } catch (const std::exception& error) {
     LogError("PlatformManager.{} failed: {}", operation, error.what());
   }
 }
-
-}  // namespace
 
 void PlatformManager::LogEvent(const std::string& event, std::initializer_list<EventValue> values) {
   Analytics::Values typed;

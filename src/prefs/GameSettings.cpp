@@ -4,13 +4,9 @@
 #include "engine/stage/Stage.h"
 #include "platform/PlatformManager.h"
 
-namespace {
-
-void SetVolume(SoundCategory category, float volume) {
+static void SetVolume(SoundCategory category, float volume) {
   if (HasProgram()) TheProgram().sounds.SetVolume(category, volume);
 }
-
-}  // namespace
 
 void GameSettings::ApplySettings() {
   FOV.InvokeOnValueChanged();

@@ -7,9 +7,7 @@
 #include "rules/Items.h"
 #include "rules/Owner.h"
 
-namespace {
-
-Verdict Lacks(int dataID, const ResourceItem* row) {
+static Verdict Lacks(int dataID, const ResourceItem* row) {
   switch (dataID) {
     case ItemIDs::COIN:
       return {StatusCode::NOT_ENOUGH_GAME_MONEY};
@@ -21,8 +19,6 @@ Verdict Lacks(int dataID, const ResourceItem* row) {
   const bool isTicket = row && row->type == ItemType::TICKET;
   return {isTicket ? StatusCode::NOT_ENOUGH_TICKET : StatusCode::NOT_ENOUGH_ITEM};
 }
-
-}  // namespace
 
 Verdict MayPay(const Owner& owner, const Bill& bill, int64_t times) {
   std::map<int, __int128> sums;

@@ -3,17 +3,13 @@
 #include "net/messages/items.pb.h"
 #include "rules/Items.h"
 
-namespace {
-
-bool ServesAs(const network::TItem& item, const MaterialItem& material) {
+static bool ServesAs(const network::TItem& item, const MaterialItem& material) {
   const ResourceItem* row = GetData(item);
   if (!row) return false;
   if (row->id != material.id && row->materialParentID != material.id)
     return IsPiece(*row) && row->parentID == material.id && item.level() >= material.level;
   return !IsPiece(*row) || item.level() >= material.level;
 }
-
-}  // namespace
 
 CraftCosts::CraftCosts(const ResourceItem& recipe, int64_t times, std::vector<Units> picked)
     : unused(std::move(picked)) {

@@ -4,15 +4,11 @@
 #include "data/GameData.h"
 #include "data/ResourceManager.h"
 
-namespace {
-
 constexpr DrawKind kinds[] = {
     {Tag::SPAWN_SHURIKEN, Tag::SPAWN_SHURIKEN_INFO, ItemIDs::SPAWN_SHURIKEN, Tag::BONUS_SPAWN_EXP},
     {Tag::SPAWN_RELIC, Tag::SPAWN_RELIC_INFO, ItemIDs::SPAWN_RELIC, {}},
     {Tag::SPAWN_PET, Tag::SPAWN_PET_INFO, ItemIDs::SPAWN_PET, Tag::BONUS_SPAWN_PET_EXP},
     {Tag::SPAWN_SKIN, Tag::SPAWN_SKIN_INFO, 0, {}}};
-
-}  // namespace
 
 const DrawKind* DrawKind::Of(Tag product) {
   auto found = std::ranges::find(kinds, product, &DrawKind::product);

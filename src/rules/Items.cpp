@@ -9,12 +9,8 @@
 #include "net/messages/items.pb.h"
 #include "net/records/Parameters.h"
 
-namespace {
-
 // Of items whose kind has no highest level, each has its own.
-int OwnMaxLevel(const network::TItem& item) { return item.has_option() ? item.option().max_level() : 1; }
-
-}  // namespace
+static int OwnMaxLevel(const network::TItem& item) { return item.has_option() ? item.option().max_level() : 1; }
 
 const ResourceItem* GetData(const network::TItem& item) { return ResourceItem::Get(item.data_id()); }
 
@@ -88,17 +84,13 @@ void SetRerollTargetID(network::TItem& ticket, int64_t id) {
 
 // --- Amounts
 
-namespace {
-
 constexpr int64_t bigUnit = 100'000'000;
 constexpr std::pair<int, int> plainOfBig[] = {{ItemIDs::BIG_REALM_EXP, ItemIDs::REALM_EXP},
                                               {ItemIDs::BIG_WORLD_EXP, ItemIDs::WORLD_EXP},
                                               {ItemIDs::BIG_EXP, ItemIDs::EXP},
                                               {ItemIDs::BIG_COIN, ItemIDs::COIN}};
 
-int64_t AmountOf(const network::TItem& item) { return std::max<int64_t>(item.count(), item.int64_count()); }
-
-}  // namespace
+static int64_t AmountOf(const network::TItem& item) { return std::max<int64_t>(item.count(), item.int64_count()); }
 
 PlainCurrency ToPlainCurrency(int dataID) {
   for (auto [big, plain] : plainOfBig) {

@@ -8,13 +8,11 @@
 #include "rules/Items.h"
 #include "rules/Owner.h"
 
-namespace {
+static bool CostsNothing(const Charge& charge) { return charge.dataID == 0 || charge.count < 1; }
 
-bool CostsNothing(const Charge& charge) { return charge.dataID == 0 || charge.count < 1; }
-
-Verdict Blocked(int status, const std::string& reason) { return {status, "Popup_UpgradeEquipment_Alert_" + reason}; }
-
-}  // namespace
+static Verdict Blocked(int status, const std::string& reason) {
+  return {status, "Popup_UpgradeEquipment_Alert_" + reason};
+}
 
 Verdict MayGrow(const ResourceItem& row) {
   if (row.maxOrbSlot > 0) return {StatusCode::CANNOT_DO_NOW, "Popup_EquipmentInfo_RealmEquipment_LockUpgrade"};

@@ -5,13 +5,9 @@
 
 using network::TItem;
 
-namespace {
-
-ItemParameter CounterOf(int track) {
+static ItemParameter CounterOf(int track) {
   return TrackRewardsTaken[std::clamp(track, 0, int(std::size(TrackRewardsTaken)) - 1)];
 }
-
-}  // namespace
 
 bool IsPass(const ResourceItem& row) { return row.type == ItemType::SEASON_PASS || row.type == ItemType::EVENT_PASS; }
 

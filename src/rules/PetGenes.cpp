@@ -1,8 +1,6 @@
 #include "rules/PetGenes.h"
 
-namespace {
 constexpr size_t kindPlace = 1, headSize = 3;
-}
 
 PetGenes PetGenes::Make(TomoType kind, const std::vector<int>& parts) {
   std::string record(headSize, 0);

@@ -8,8 +8,6 @@
 
 using enum UnitStat;
 
-namespace {
-
 // The stats that others raise by percents
 constexpr std::pair<UnitStat, UnitStat> percents[] = {
     {HP, HP_PERCENT},
@@ -24,8 +22,6 @@ constexpr std::pair<UnitStat, UnitStat> percents[] = {
 };
 
 constexpr int elementCount = 5;  // as many stats and tags, in the same order
-
-}  // namespace
 
 float TotalOf(const std::vector<float>& stats, UnitStat stat) {
   float total = stats[size_t(stat)];

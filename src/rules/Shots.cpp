@@ -6,14 +6,10 @@
 #include "data/ResourceSkill.h"
 #include "net/messages/items.pb.h"
 
-namespace {
-
-int Limited(int64_t count) {
+static int Limited(int64_t count) {
   constexpr int mostShots = 100;  // whatever a server or a table says
   return int(std::clamp<int64_t>(count, 1, mostShots));
 }
-
-}  // namespace
 
 int ShotsOfSkill(const ResourceSkill& skill, int level, int ofUnit) {
   if (!skill.multiShotCnt.Empty()) return Limited(skill.multiShotCnt.Get(level));

@@ -4,22 +4,18 @@
 #include "data/ResourceManager.h"
 #include "rules/Owner.h"
 
-namespace {
-
-Bill BillOf(const std::vector<MaterialItem>& materials, int rubies) {
+static Bill BillOf(const std::vector<MaterialItem>& materials, int rubies) {
   Bill bill{{ItemIDs::RUBY, rubies}};
   for (const MaterialItem& material : materials) bill.push_back({material.id, material.count});
   return bill;
 }
 
-Verdict MayPayAt(const char* screen, const Owner& owner, const Bill& bill) {
+static Verdict MayPayAt(const char* screen, const Owner& owner, const Bill& bill) {
   const Verdict money = MayPay(owner, bill);
   if (money) return money;
   const bool lacksRubies = money.status == StatusCode::NOT_ENOUGH_CASH_MONEY;
   return {money.status, std::string(screen) + (lacksRubies ? "_Alert_NOT_ENOUGH_CASH" : "_Alert_NOT_ENOUGH_MATERIAL")};
 }
-
-}  // namespace
 
 int64_t CountOfLine(const Owner& owner, const ResourceItem& skin) {
   int64_t count = 0;

@@ -6,18 +6,14 @@
 #include "rules/Items.h"
 #include "rules/LevelUp.h"
 
-namespace {
+static Verdict Refused(const char* reason) { return {StatusCode::CANNOT_DO_NOW, reason}; }
 
-Verdict Refused(const char* reason) { return {StatusCode::CANNOT_DO_NOW, reason}; }
-
-Verdict MaySet(int64_t held, const network::TItem* tama) {
+static Verdict MaySet(int64_t held, const network::TItem* tama) {
   if (held > 0) return Refused("Popup_EquipmentInfo_Alret_AlreadyTamaRegistered");
   if (held < 0) return Refused("Refusal_NoUse");
   if (!tama) return Refused("Popup_EquipmentInfo_Alret_HasNotSelectedTama");
   return tama->level() < GetMaxLevel(*tama) ? Refused("Refusal_BelowCap") : Verdict();
 }
-
-}  // namespace
 
 Bill TamaBill(const ResourceItem& piece, TamaStep step) {
   switch (step) {

@@ -13,11 +13,7 @@ using network::TItem;
 using Awaken = network::TItemShurikenOption;
 using Ultimate = network::TItemUltimateShurikenOption;
 
-namespace {
-
 constexpr const char* noCopies = "Popup_WeaponInfo_NoCopies";
-
-}  // namespace
 
 int64_t& ItemAmounts::operator[](int dataID) {
   auto found = std::ranges::find(*this, dataID, &value_type::first);
@@ -44,11 +40,7 @@ int GetLevelCap(const TItem& weapon, const ResourceItem& row) {
   return std::min(row.maxLevel, row.awakenMaxLevel.Get(CountAwakenings(weapon) + 1));
 }
 
-namespace {
-
 constexpr int mostLevels = 1000;  // that are summed up, whatever a table or a record says
-
-}  // namespace
 
 Verdict MayRaiseWeapon(const Owner& owner, const TItem& weapon) {
   const ResourceItem* row = GetData(weapon);

@@ -56,14 +56,10 @@ void Question::Send(const google::protobuf::Message& request, PacketCallback rep
       {.failed = std::move(lost), .withLoading = options.withLoading, .skipRefreshEdge = options.skipRefreshEdge});
 }
 
-namespace {
-
-Routine EndWhenTold(std::function<bool()> isTold, std::function<void()> end) {
+static Routine EndWhenTold(std::function<bool()> isTold, std::function<void()> end) {
   co_await News(std::move(isTold));
   end();
 }
-
-}  // namespace
 
 void Question::AwaitNews(std::function<bool()> isTold, std::function<void()> end) {
   isTold() ? end() : void(PlatformManager::Get().Run(EndWhenTold(std::move(isTold), std::move(end))));
@@ -137,10 +133,8 @@ void Buy(Component* asker, const PurchaseOrder& order, std::function<void(bool)>
        .notice = GameManager::Notice::None});
 }
 
-namespace {
-
-void Use(Component* asker, const ResourceItem* row, network::UseCashItem request, const ItemUse& use,
-         std::function<void()> done, AskOptions options) {
+static void Use(Component* asker, const ResourceItem* row, network::UseCashItem request, const ItemUse& use,
+                std::function<void()> done, AskOptions options) {
   if (use.param1) request.set_param1(*use.param1);
   if (use.param2) request.set_param2(*use.param2);
   if (use.param3) request.set_param3(*use.param3);
@@ -155,8 +149,6 @@ void Use(Component* asker, const ResourceItem* row, network::UseCashItem request
   };
   Ask(asker, request, used, std::move(options));
 }
-
-}  // namespace
 
 void UseCashItem(Component* asker, int64_t itemID, const ItemUse& use, std::function<void()> done, AskOptions options) {
   const ItemPtr& item = MyPlayer::Get()->GetItem(itemID);

@@ -25,11 +25,7 @@
 #include "ui/layout/ScreenLayer.h"
 #include "ui/popups/Popup_CenterLabel.h"
 
-namespace {
-
-std::string TextOfStatus(int status) { return L(std::to_string(status)); }
-
-}  // namespace
+static std::string TextOfStatus(int status) { return L(std::to_string(status)); }
 
 GameManager& GameManager::Get() {
   static GameManager& manager = *new GameManager;
@@ -60,16 +56,12 @@ GameManager::GameManager() {
 
 // --- Screens
 
-namespace {
-
-std::vector<std::string> TokensOf(std::string_view text) {
+static std::vector<std::string> TokensOf(std::string_view text) {
   std::vector<std::string> tokens;
   for (auto token : text | std::views::split(':')) tokens.emplace_back(token.begin(), token.end());
   if (tokens.empty()) tokens.emplace_back();
   return tokens;
 }
-
-}  // namespace
 
 UIPopup* GameManager::Open(std::string_view link) {
   using namespace std::chrono;
@@ -89,18 +81,14 @@ UIPopup* GameManager::Open(std::string_view link) {
   return popup;
 }
 
-namespace {
-
 // The file of a screen is damaged: its pack is brought again at the next sign-in.
-void OfferToMend() {
+static void OfferToMend() {
   GameManager& game = GameManager::Get();
   if (!FindTemplate("Popup_Alert") || game.GetPopup("Popup_Alert")) return;
   game.ShowAlert(nullptr, AlertType::YES_NO, L("Alert_DamagedScreen"), [](int answer) {
     if (answer == UIPopup::OK) GameManager::Get().AppQuit();
   });
 }
-
-}  // namespace
 
 UIPopup* GameManager::OpenByName(const std::string& name) {
   if (name.empty()) return nullptr;

@@ -4,13 +4,9 @@
 
 REGISTER(Guide_Object)
 
-namespace {
-
-bool Matches(std::string_view mark, std::string_view wanted) {
+static bool Matches(std::string_view mark, std::string_view wanted) {
   return wanted.empty() || Utility::Trim(mark) == Utility::Trim(wanted);
 }
-
-}  // namespace
 
 Node* Guide_Object::Find(const Node& root, std::string_view param1, std::string_view param2) {
   for (Guide_Object* marked : root.AllInChildren<Guide_Object>()) {

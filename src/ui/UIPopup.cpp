@@ -97,14 +97,10 @@ void UIPopup::HideIfClickedOutside(const Node& area) {
 
 // --- Requests
 
-namespace {
-
-void Send(Client& client, UIPopup* popup, const Message& message, PacketCallback reply, RequestOptions options) {
+static void Send(Client& client, UIPopup* popup, const Message& message, PacketCallback reply, RequestOptions options) {
   if (!options.failed) options.failed = [](int) {};
   client.SendPacket(popup, message, std::move(reply), std::move(options));
 }
-
-}  // namespace
 
 void UIPopup::SendPacket(const Message& message, PacketCallback reply, RequestOptions options) {
   Send(WorldClient::Get(), this, message, std::move(reply), std::move(options));

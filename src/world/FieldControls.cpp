@@ -1,7 +1,5 @@
 // What the player controls on the field beside the stick: weapons, potions, pets, playing by itself. And the radar,
 // which points at enemies beyond the screen.
-#include "world/FieldControls.h"
-
 #include "core/Collections.h"
 #include "core/Localization.h"
 #include "data/ResourceItem.h"
@@ -16,10 +14,9 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/ProgressReports.h"
 #include "units/MyPlayerUnit.h"
+#include "units/controls/FieldButtons.h"
 #include "world/GameContainer.h"
 #include "world/Room.h"
-
-REGISTER(FieldControls)
 
 namespace {
 
@@ -59,23 +56,33 @@ void Announce(Node& marker) {
 
 }  // namespace
 
-void FieldControls::Started() {
-  GameContainer* field = GameContainer::Get();
-  if (!field) return;
-  field->goAutoModeIndicator = goAutoModeIndicator;
-  field->goAutoModeAutoDistance = goAutoModeAutoDistance;
-  field->goBlockAutoMode = goBlockAutoMode;
-  field->rectRadar = rectRadar;
-  field->prefabRadarTarget = prefabRadarTarget;
-  Collect(*node, field->shotSkillButtons);
-  Collect(*node, field->useItemButtons);
-  Collect(*node, field->spawnedPetButtons);
-  field->RefreshControls(true);
-}
+// The part of the display that the play container drives. It hands its elements over at the start.
+class FieldControls : public Component {
+  FIELDS(Component, goAutoModeIndicator, goAutoModeAutoDistance, goBlockAutoMode, rectRadar, prefabRadarTarget)
+  ACTIONS(ToggleAutoMode)
+ public:
+  Maybe<Node> goAutoModeIndicator, goAutoModeAutoDistance, goBlockAutoMode;
+  Maybe<Node> rectRadar, prefabRadarTarget;
 
-void FieldControls::ToggleAutoMode() {
-  if (GameContainer* field = GameContainer::Get()) field->ToggleAutoMode();
-}
+  void ToggleAutoMode() {
+    if (GameContainer* field = GameContainer::Get()) field->ToggleAutoMode();
+  }
+
+  void Started() override {
+    GameContainer* field = GameContainer::Get();
+    if (!field) return;
+    field->goAutoModeIndicator = goAutoModeIndicator;
+    field->goAutoModeAutoDistance = goAutoModeAutoDistance;
+    field->goBlockAutoMode = goBlockAutoMode;
+    field->rectRadar = rectRadar;
+    field->prefabRadarTarget = prefabRadarTarget;
+    Collect(*node, field->shotSkillButtons);
+    Collect(*node, field->useItemButtons);
+    Collect(*node, field->spawnedPetButtons);
+    field->RefreshControls(true);
+  }
+};
+REGISTER(FieldControls)
 
 void GameContainer::RefreshControls(bool init) {
   RefreshAutoMode();

@@ -8,15 +8,11 @@
 #include "units/MyPlayerUnit.h"
 #include "world/Room.h"
 
-namespace {
-
-Routine Arrive(std::function<void()> arrived) {
+static Routine Arrive(std::function<void()> arrived) {
   co_await Until{[] {
     return EdgeClient::Get().logined && Room::Get() && MyPlayerUnit::Get() && !SceneLoader::Get().IsLoading();
   }};
   arrived();
 }
-
-}  // namespace
 
 void OnceInField(std::function<void()> arrived) { PlatformManager::Get().Run(Arrive(std::move(arrived))); }

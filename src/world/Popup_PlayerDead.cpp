@@ -20,15 +20,12 @@
 
 REGISTER(Popup_PlayerDead)
 
-namespace {
-
 constexpr const char *countdownKey = "Popup_PlayerDead_Countdown",
                      *ticketCountdownKey = "Popup_PlayerDead_Countdown_ReviveTicket";
 
-bool HasTag(Tag tag) { return playState.map && playState.map->ContainsTag(tag); }
-float MinRespawnDelay() { return playState.map ? playState.map->minRespawnDelay : 0; }
+static bool HasTag(Tag tag) { return playState.map && playState.map->ContainsTag(tag); }
 
-}  // namespace
+static float MinRespawnDelay() { return playState.map ? playState.map->minRespawnDelay : 0; }
 
 int Popup_PlayerDead::OwnedTickets() {
   if (!MyPlayer::Get()) return 0;

@@ -26,22 +26,18 @@
 #include "shell/scenes/SceneLoader.h"
 #include "units/MyPlayerUnit.h"
 
-namespace {
-
 const bool areFilled = roomHooks.begin.Fill([](auto& joined) { Room::Initialize(joined.room(), joined.me()); }) &&
                        roomHooks.end.Fill(Room::Destroy) &&
                        roomHooks.mapID.Fill([] { return Room::Get() ? Room::Get()->TRoom().map_id() : 0; });
 
-void Publish(GameEventType type, EventArgument first = {}, EventArgument second = {}) {
+static void Publish(GameEventType type, EventArgument first = {}, EventArgument second = {}) {
   gameEvents.DispatchEvent(type, std::move(first), std::move(second));
 }
 
-bool IsTraining(const ResourceMap* map) {
+static bool IsTraining(const ResourceMap* map) {
   constexpr int trainingMap = 5001;
   return map && (map->id == trainingMap || map->ContainsTag(Tag::GYM));
 }
-
-}  // namespace
 
 Room::Room() : troom(new network::TRoom), me(new network::TPlayer) { edgeEvents.AddListener(this); }
 Room::~Room() = default;

@@ -8,21 +8,17 @@
 #include "engine/physics/Body.h"
 #include "world/FieldLayers.h"
 
-namespace {
-
 constexpr float side = 0.5f;  // of a square
 // The feet are 0.8 wide. Ways keep a little farther from walls, so that nothing stands between two free squares.
 constexpr float feet = 0.4f, clearance = 0.45f;
 
 constexpr Vec2 neighbours[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
 
-bool Meets(Vec2 from, Vec2 way, float radius) {
+static bool Meets(Vec2 from, Vec2 way, float radius) {
   constexpr uint32_t walls = 1u << int(FieldLayer::Default) | 1u << int(FieldLayer::Wall) |
                              1u << int(FieldLayer::SkillThroughWall) | 1u << int(FieldLayer::PlayerWall);
   return Physics().Cast(from, way.Normalized(), way.Length(), walls, radius).has_value();
 }
-
-}  // namespace
 
 WayFinder::WayFinder(Rect bounds)
     : origin(bounds.Min()),

@@ -5,12 +5,9 @@
 #include <filesystem>
 
 #include "../data/Rows.h"
-#include "checks/Gains.h"
-#include "checks/Places.h"
+#include "checks/Checks.h"
 #include "checks/Rows.h"
-#include "checks/Sounds.h"
 #include "checks/Texts.h"
-#include "checks/Tunables.h"
 #include "pack/Additions.h"
 #include "pack/Joined.h"
 

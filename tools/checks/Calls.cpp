@@ -1,12 +1,10 @@
-#include "checks/Calls.h"
+#include "checks/Checks.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <regex>
 #include <set>
-
-#include "checks/CodeRules.h"
 
 namespace {
 

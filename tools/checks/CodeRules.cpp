@@ -1,4 +1,4 @@
-#include "checks/CodeRules.h"
+#include "checks/Checks.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "checks/Hours.h"
+#include "checks/Checks.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "checks/Layouts.h"
+#include "checks/Checks.h"
 
 #include <fmt/format.h>
 

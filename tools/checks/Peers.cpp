@@ -1,4 +1,4 @@
-#include "checks/Peers.h"
+#include "checks/Checks.h"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>

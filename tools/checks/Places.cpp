@@ -1,4 +1,4 @@
-#include "checks/Places.h"
+#include "checks/Checks.h"
 
 #include <fmt/format.h>
 
@@ -7,7 +7,6 @@
 #include <set>
 
 #include "checks/Exchanges.h"
-#include "checks/Ways.h"
 #include "data/GameData.h"
 #include "data/MapType.h"
 #include "data/ResourceManager.h"

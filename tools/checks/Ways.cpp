@@ -1,4 +1,4 @@
-#include "checks/Ways.h"
+#include "checks/Checks.h"
 
 #include <fmt/format.h>
 

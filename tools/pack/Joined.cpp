@@ -117,10 +117,8 @@ Joined Join(const std::string& folder, const std::string& root, const std::strin
   return joined;
 }
 
-namespace {
-
 // Clients and servers know by it whether they have the same tables.
-void NumberTables(std::vector<Joined>& documents) {
+static void NumberTables(std::vector<Joined>& documents) {
   auto isTable = [](const Joined& document) { return document.path.starts_with("tables/"); };
   std::string all;
   for (const Joined& table : documents | std::views::filter(isTable)) all += table.path + table.text;
@@ -130,8 +128,6 @@ void NumberTables(std::vector<Joined>& documents) {
   tunables.replace(number, tunables.find('<', number) - number,
                    std::to_string(std::hash<std::string>()(all) & INT32_MAX));
 }
-
-}  // namespace
 
 std::vector<Joined> JoinDocuments() {
   std::vector<Joined> documents{Join("content/texts", "Strings", "texts/Strings.xml")};

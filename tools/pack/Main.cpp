@@ -10,8 +10,6 @@
 #include "pack/Pack.h"
 #include "pack/Packs.h"
 
-namespace {
-
 constexpr struct {
   const char* name;
   void (*pack)(Target&);
@@ -21,15 +19,13 @@ constexpr struct {
              {"layouts", PackLayouts},
              {"sounds", PackSounds}};
 
-bool Succeeds(const char* name, const std::function<void()>& step) try {
+static bool Succeeds(const char* name, const std::function<void()>& step) try {
   step();
   return true;
 } catch (const std::exception& fault) {
   fmt::print(stderr, "{}: {}\n", name, fault.what());
   return false;
 }
-
-}  // namespace
 
 int main() {
   Target target("build/content", "build/pack");

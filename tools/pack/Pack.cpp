@@ -14,17 +14,13 @@
 
 namespace fs = std::filesystem;
 
-namespace {
-
-void Write(const fs::path& path, const std::string& bytes) {
+static void Write(const fs::path& path, const std::string& bytes) {
   fs::create_directories(path.parent_path());
   fs::path next = path.native() + ".next";
   if (!std::ofstream(next, std::ios::binary).write(bytes.data(), std::streamsize(bytes.size())).flush())
     throw std::runtime_error(path.native() + " cannot be written");
   fs::rename(next, path);
 }
-
-}  // namespace
 
 std::vector<std::string> FilesBelow(const std::string& folder, std::string_view ending) {
   std::vector<std::string> files;

@@ -24,16 +24,12 @@
 
 using Utility::GetRandomRange;
 
-namespace {
-
-int ShotsOf(const EdgeUnit& thrower, const network::TItem* weapon, int skillID) {
+static int ShotsOf(const EdgeUnit& thrower, const network::TItem* weapon, int skillID) {
   const int level = weapon ? std::max(weapon->level(), 1) : 1;
   return CountShots(*ResourceSkill::Get(skillID), level, thrower.record->multi_shot_cnt(),
                     weapon ? &weapon->option().shuriken_option() : nullptr,
                     weapon ? &weapon->option().ultimate_shuriken_option() : nullptr);
 }
-
-}  // namespace
 
 Resident::Resident(LocalServers& servers, EdgeRoom& room, Account& one, Vec2 place) : EdgePlayer(servers) {
   account = &one;

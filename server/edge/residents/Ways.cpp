@@ -4,12 +4,8 @@
 #include <cmath>
 #include <deque>
 
-namespace {
-
 constexpr float side = 0.5f, clearance = 0.45f;  // of a square, and of feet
 constexpr Vec2 around[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
-
-}  // namespace
 
 Ways::Ways(const Place& place)
     : origin(place.bounds.Min()),

@@ -14,17 +14,15 @@
 #include "server/model/Variables.h"
 #include "server/world/social/Social.h"
 
-namespace {
-
 // A goal about a variable is the clan's, so who joins later has reached it too.
-void FollowVariables(Account& member) {
+static void FollowVariables(Account& member) {
   for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByTag(Tag::ACH_CLANVAR)) {
     ReachInDeed(member, {Tag::ACH_CLANVAR, goal->param1, GetVariable(member.accounts, ClanIDOf(member), goal->param1)});
   }
 }
 
 // Of a member's bag the others see what strengthens the clan's wishes.
-network::TPlayer AsMember(Account& account) {
+static network::TPlayer AsMember(Account& account) {
   network::TPlayer member = account.AsSeenByOthers();
   for (const ResourceItem* row : ResourceManager::Get().GetItemsByTag(Tag::CLAN)) {
     if (row->bonusPercent > 0 && CountOf(account, row->id) > 0) {
@@ -33,8 +31,6 @@ network::TPlayer AsMember(Account& account) {
   }
   return member;
 }
-
-}  // namespace
 
 google::protobuf::RepeatedPtrField<KeptClan>& AllClans(Accounts& accounts) {
   return *accounts.Shared<network::TClans>().mutable_clans();

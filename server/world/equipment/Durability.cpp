@@ -8,9 +8,7 @@
 
 using network::TItem;
 
-namespace {
-
-void WearOut(Account& account, const Deed&) {
+static void WearOut(Account& account, const Deed&) {
   const float percent = GameData::Get().GetFloat("DurabilityWearPercent", 0);
   for (const TItem& worn : account.Player().clothes().equipments()) {
     TItem* item = worn.id() > 0 ? account.FindItem(worn.id()) : nullptr;
@@ -19,7 +17,7 @@ void WearOut(Account& account, const Deed&) {
   }
 }
 
-network::RepairItem::Result Repair(WorldPlayer& player, const network::RepairItem& request) {
+static network::RepairItem::Result Repair(WorldPlayer& player, const network::RepairItem& request) {
   TItem& item = OwnedPiece(player.Me(), request.item_id());
   const ResourceItem& row = RowOf(item.data_id());
   int64_t durability = item.option().durability();
@@ -41,5 +39,3 @@ network::RepairItem::Result Repair(WorldPlayer& player, const network::RepairIte
 
 const DeedListeners listeners{{Tag::ACH_DEFEAT_MONSTER, WearOut}};
 const Handlers handlers{Repair};
-
-}  // namespace

@@ -5,12 +5,8 @@
 #include "server/Accounts.h"
 #include "server/Subjects.h"
 
-namespace {
-
-void AddGear(Account& account, std::vector<float>& stats) {
+static void AddGear(Account& account, std::vector<float>& stats) {
   for (const network::TItem& item : account.Player().clothes().equipments()) AddPiece(item, stats);
 }
 
 const StatSource statSource{AddGear};
-
-}  // namespace

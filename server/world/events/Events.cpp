@@ -56,9 +56,7 @@ Gifts Gather(Account& account, const AddItems& lines) {
   return gifts;
 }
 
-namespace {
-
-void FillStakes(Account& account, int days) {
+static void FillStakes(Account& account, int days) {
   for (int id : GameData::Get().GetIntArray("EventStakes")) {
     const int64_t missing = int64_t(StakesADay(RowOf(id))) * days - CountOf(account, id);
     if (missing > 0) Give(account, id, missing);
@@ -70,5 +68,3 @@ const Prepared veteran("veteran", [](Account& account) {
   FillStakes(account, 8);
   for (int id : GameData::Get().GetIntArray("EventTokens")) Give(account, id, 600);
 });
-
-}  // namespace

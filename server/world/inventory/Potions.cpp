@@ -1,11 +1,9 @@
 #include "server/world/items/Requests.h"
 
-namespace {
-
 constexpr int putIntoSlot = 1, takeFromSlot = 2;
 
 // It takes effect on the edge server, which wants a proof that it was paid for.
-void Drink(Using& use) {
+static void Drink(Using& use) {
   const int count = use.request.cnt();
   Pay(use.me, use.row.id, count);
   use.Show(Give(use.me, use.row.addItems, count));
@@ -14,7 +12,7 @@ void Drink(Using& use) {
   use.me.used[use.result.hash()] = use.row.id;
 }
 
-void SetQuickSlot(Using& use) {
+static void SetQuickSlot(Using& use) {
   auto& slots = *use.me.Player().mutable_private_()->mutable_equip_items();
   const int index = use.request.param2();
   if (index < 0 || index >= slots.size()) throw Refusal{StatusCode::BAD_REQUEST};
@@ -25,5 +23,3 @@ const RulesByKind rules{{ItemType::POTION, Drink},
                         {ItemType::BUFF, Drink},
                         {ItemType::POTION, SetQuickSlot, {putIntoSlot, takeFromSlot}},
                         {ItemType::BUFF, SetQuickSlot, {putIntoSlot, takeFromSlot}}};
-
-}  // namespace

@@ -5,10 +5,8 @@
 using network::CreateItem;
 using network::TItem;
 
-namespace {
-
 // What the new piece keeps of the old one
-network::TItemOption HeritageOf(const TItem& old, const ResourceItem& recipe) {
+static network::TItemOption HeritageOf(const TItem& old, const ResourceItem& recipe) {
   network::TItemOption heritage;
   if (recipe.ContainsTag(Tag::INHERIT_OPTION)) *heritage.mutable_weapon_options() = old.option().weapon_options();
   if (!recipe.ContainsTag(Tag::INHERIT_SPECIAL_OPTION)) return heritage;
@@ -18,7 +16,7 @@ network::TItemOption HeritageOf(const TItem& old, const ResourceItem& recipe) {
   return heritage;
 }
 
-CreateItem::Result Craft(WorldPlayer& player, const CreateItem& request) {
+static CreateItem::Result Craft(WorldPlayer& player, const CreateItem& request) {
   CreateItem::Result result;
   const ResourceItem& row = RowOf(request.item_data_id());
   if (request.cnt() < 1) throw Refusal{StatusCode::BAD_REQUEST};
@@ -30,8 +28,6 @@ CreateItem::Result Craft(WorldPlayer& player, const CreateItem& request) {
 }
 
 const Handlers handlers{Craft};
-
-}  // namespace
 
 void CraftByTable(Crafting& craft) {
   const CreateItem& request = craft.request;

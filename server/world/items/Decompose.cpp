@@ -9,10 +9,8 @@
 using network::DecomposeItem;
 using network::TItem;
 
-namespace {
-
 // One item has a count; of several the whole stacks go.
-DecomposeItem::Result Decompose(WorldPlayer& player, const DecomposeItem& request) {
+static DecomposeItem::Result Decompose(WorldPlayer& player, const DecomposeItem& request) {
   Account& me = player.Me();
   DecomposeItem::Result result;
   auto decompose = [&](TItem& item, int count) {
@@ -27,8 +25,6 @@ DecomposeItem::Result Decompose(WorldPlayer& player, const DecomposeItem& reques
 }
 
 const Handlers handlers{Decompose};
-
-}  // namespace
 
 void DecomposeByTable(Decomposing& decomposition) {
   Account& me = decomposition.me;

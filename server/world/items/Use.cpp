@@ -10,8 +10,6 @@ TItem& Using::Owned() const {
   return *item;
 }
 
-namespace {
-
 const ResourceItem& CouponOf(std::string code) {
   for (char& c : code) c = char(std::toupper(static_cast<unsigned char>(c)));
   auto& coupons = ResourceManager::Get().GetItemsByType(ItemType::COUPON);
@@ -20,7 +18,7 @@ const ResourceItem& CouponOf(std::string code) {
   return **found;
 }
 
-UseCashItem::Result UseItem(WorldPlayer& player, const UseCashItem& request) {
+static UseCashItem::Result UseItem(WorldPlayer& player, const UseCashItem& request) {
   Account& me = player.Me();
   if (request.cnt() < 0) throw Refusal{StatusCode::BAD_REQUEST};
   TItem* item = request.item_id() ? &OwnedItem(me, request.item_id()) : nullptr;
@@ -34,5 +32,3 @@ UseCashItem::Result UseItem(WorldPlayer& player, const UseCashItem& request) {
 }
 
 const Handlers handlers{UseItem};
-
-}  // namespace

@@ -5,19 +5,15 @@
 #include "server/model/Mail.h"
 #include "server/model/Slots.h"
 
-namespace {
-
-bool IsMissed(const ResourceItem& row) {
+static bool IsMissed(const ResourceItem& row) {
   using enum ItemType;
   constexpr ItemType kinds[] = {BONUS, AVATAR, TITLE, EMBLEM, DAMAGE_SKIN, SHURIKEN_TRAIL};
   return IsEquipment(row) || std::ranges::count(kinds, row.type) > 0;
 }
 
-void TellOfEnd(Account& account, const network::TItem& ended) {
+static void TellOfEnd(Account& account, const network::TItem& ended) {
   const ResourceItem* row = GetData(ended);
   if (row && IsMissed(*row)) SendMail(account, {.text = "Mail_Ended\t" + NameForLater(*row), .days = 7});
 }
 
 const OnExpired onExpired{TellOfEnd};
-
-}  // namespace

@@ -4,9 +4,7 @@
 #include "server/model/Items.h"
 #include "server/model/Mail.h"
 
-namespace {
-
-void SendWelcome(Account& account) {
+static void SendWelcome(Account& account) {
   const ResourceItem* welcome = ResourceItem::Get(ItemIDs::NEW_USER_REWARD);
   if (!welcome) return;
   for (const AddItemGroup& group : welcome->addItemGroups | std::views::reverse) {
@@ -18,5 +16,3 @@ void SendWelcome(Account& account) {
 }
 
 const OnNewAccount onNewAccount{SendWelcome};
-
-}  // namespace

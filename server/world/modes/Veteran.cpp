@@ -4,8 +4,6 @@
 #include "server/Prepared.h"
 #include "server/model/Items.h"
 
-namespace {
-
 constexpr int abyssRuns = 5;
 
 const Prepared veteran("veteran", [](Account& account) {
@@ -13,5 +11,3 @@ const Prepared veteran("veteran", [](Account& account) {
     if (map->mode > 0 && CountOf(account, map->ticket) == 0) Give(account, map->ticket, TicketsToSkip(*map, abyssRuns));
   }
 });
-
-}  // namespace

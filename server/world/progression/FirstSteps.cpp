@@ -8,18 +8,16 @@
 #include "server/accounts.pb.h"
 #include "server/model/Goals.h"
 
-namespace {
-
 constexpr int guidesGroup = 3000100;  // of their marks
 
-void SetGuides(Account& account, int state) {
+static void SetGuides(Account& account, int state) {
   for (const ResourceAchievement* mark : ResourceManager::Get().GetAchievementsByType(AchievementType::SYSTEM)) {
     if (mark->group == guidesGroup) RestartGoal(account, *mark, state);
   }
 }
 
 // A gate is won once, maybe before there was a quest about it.
-void CountGates(Account& account) {
+static void CountGates(Account& account) {
   const auto wins = ResourceManager::Get().GetAchievementsByTag(Tag::ACH_WIN);
   for (const ResourceAchievement* gate : wins) {
     if (gate->type != AchievementType::SYSTEM || !HasAchieved(account, gate->id)) continue;
@@ -31,8 +29,6 @@ void CountGates(Account& account) {
 
 const OnSignIn onSignIn{CountGates};
 const Prepared guided("guided", [](Account& account) { SetGuides(account, GoalState::DOING); });
-
-}  // namespace
 
 void FinishQuest(Account& account, int id) {
   if (const ResourceAchievement* quest = ResourceAchievement::Get(id)) AdvanceGoal(account, *quest);

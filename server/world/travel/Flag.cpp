@@ -3,10 +3,8 @@
 #include "net/records/Parameters.h"
 #include "server/world/items/Requests.h"
 
-namespace {
-
 // On a hunting field, at a place in whole units; without a map it is taken away.
-void PlantFlag(Using& use) {
+static void PlantFlag(Using& use) {
   const network::UseCashItem& request = use.request;
   const ResourceMap* map = ResourceMap::Get(request.param1());
   bool isThere = map && map->IsHuntable() && map->id == use.me.Player().public_().current_map_id();
@@ -18,5 +16,3 @@ void PlantFlag(Using& use) {
 }
 
 const RulesByKind rules{{ItemIDs::MAP_FLAG, PlantFlag}};
-
-}  // namespace

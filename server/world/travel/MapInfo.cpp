@@ -6,9 +6,7 @@
 #include "server/Players.h"
 #include "server/model/Maps.h"
 
-namespace {
-
-network::GetMapInfo::Result GetMapInfo(WorldPlayer& player, const network::GetMapInfo& request) {
+static network::GetMapInfo::Result GetMapInfo(WorldPlayer& player, const network::GetMapInfo& request) {
   Account& me = player.Me();
   network::GetMapInfo::Result result;
   for (int id : request.map_ids()) {
@@ -23,5 +21,3 @@ network::GetMapInfo::Result GetMapInfo(WorldPlayer& player, const network::GetMa
 }
 
 const Handlers handlers{GetMapInfo};
-
-}  // namespace

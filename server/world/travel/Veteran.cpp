@@ -4,8 +4,6 @@
 #include "server/Prepared.h"
 #include "server/model/Maps.h"
 
-namespace {
-
 constexpr int floorsClimbed = 3, seals = 30;
 
 const Prepared veteran("veteran", [](Account& account) {
@@ -15,5 +13,3 @@ const Prepared veteran("veteran", [](Account& account) {
     if (NeedsWorldTicket(*map) && CountOf(account, map->ticket) == 0) Give(account, map->ticket, seals);
   }
 });
-
-}  // namespace

@@ -5,9 +5,7 @@
 #include "server/model/Periods.h"
 #include "server/world/items/Requests.h"
 
-namespace {
-
-void ChangeCandidate(Buying& purchase) {
+static void ChangeCandidate(Buying& purchase) {
   network::TItem& item = OwnedItem(purchase.me, purchase.request.param1());
   const ResourceItem& row = purchase.row;
   if (item.data_id() != row.id || item.count() < 1) throw Refusal{StatusCode::NOT_FOUND_ITEM};
@@ -25,5 +23,3 @@ void ChangeCandidate(Buying& purchase) {
 }
 
 const RulesByKind rules{{Tag::REROLL_GACHA, ChangeCandidate}};
-
-}  // namespace

@@ -5,9 +5,7 @@
 #include "server/model/Items.h"
 #include "server/world/weapons/Weapons.h"
 
-namespace {
-
-network::TItem& GiveAtLevel(Account& account, const ResourceItem& row, int level, int copies) {
+static network::TItem& GiveAtLevel(Account& account, const ResourceItem& row, int level, int copies) {
   Give(account, row.id, copies);
   network::TItem& weapon = OwnedWeapon(account, row.id);
   while (weapon.level() < std::min(level, row.maxLevel)) GainWeaponLevel(account, weapon);
@@ -50,5 +48,3 @@ const Prepared ultimate("ultimate", [](Account& account) {
     *account.Player().mutable_game()->mutable_equip_items(slot++) = weapon;
   }
 });
-
-}  // namespace

@@ -2,8 +2,6 @@
 
 #include <utility>
 
-namespace {
-
 constexpr std::pair<std::string_view, uint32_t> palette[] = {
     // night
     {"night0", 0x0F1130},
@@ -50,13 +48,11 @@ constexpr std::pair<std::string_view, uint32_t> palette[] = {
     {"gray", 0x808080},
 };
 
-int Digit(char c) {
+static int Digit(char c) {
   if (c >= '0' && c <= '9') return c - '0';
   c |= 0x20;
   return c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
 }
-
-}  // namespace
 
 bool Color::Parse(std::string_view text, Color& color) {
   if (text.empty()) return false;

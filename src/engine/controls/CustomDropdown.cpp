@@ -8,23 +8,19 @@
 
 REGISTER(CustomDropdown)
 
-namespace {
-
 constexpr int listOrder = 30000;
 
-Node* CanvasOf(Node* node) {
+static Node* CanvasOf(Node* node) {
   while (node->Parent() && node->Parent()->Parent()) node = node->Parent();
   return node;
 }
 
-void ShowOption(const CustomDropdown::Option& option, TextHolder* text, PictureHolder* picture) {
+static void ShowOption(const CustomDropdown::Option& option, TextHolder* text, PictureHolder* picture) {
   if (text) text->SetText(option.text);
   if (!picture) return;
   picture->SetPicture(option.picture);
   picture->node->SetActive(option.picture);
 }
-
-}  // namespace
 
 void CustomDropdown::Created() {
   if (list) list->SetActive(false);

@@ -8,20 +8,16 @@
 REGISTER(DragDropParent)
 REGISTER(DragDropObject)
 
-namespace {
-
 constexpr int floatingOrder = 30000;
 constexpr float scrollBand = 150;  // canvas units from the edge inwards
 constexpr float scrollSpeed = 3;   // whole contents a second, at the edge
 
 // The cell of this list on which a finger is; null between them.
-DragDropObject* CellAt(Vec2 finger, const Ref<DragDropParent>& list) {
+static DragDropObject* CellAt(Vec2 finger, const Ref<DragDropParent>& list) {
   Node* under = TouchedAt(finger);
   auto* cell = under ? under->GetInParents<DragDropObject>() : nullptr;
   return cell && cell->parent == list ? cell : nullptr;
 }
-
-}  // namespace
 
 void DragDropObject::Activated() {
   if (!parent) parent = node->GetInParents<DragDropParent>();

@@ -5,23 +5,19 @@
 
 REGISTER(ScrollRectEx)
 
-namespace {
-
 constexpr float slowest = 10;         // units a second; then it stands
 constexpr float fastToCatch = 100;    // a finger that stops a faster content does not press what lies there
 constexpr float shortestBar = 0.06f;  // of its way, however long the content is
 constexpr float measuredFor = 0.1f;   // the last seconds of a drag decide about its speed
 
 // Content pulled past its end follows the finger less and less.
-float Stretched(float beyond, float room) {
+static float Stretched(float beyond, float room) {
   if (room <= 0) return 0;
   return std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / room + 1)) * room, beyond);
 }
 
 // The corner from which it grows: what is seen of a list stays under the finger while more rows come.
-Vec2 FixedCorner(const Node& content) { return content.Position(); }
-
-}  // namespace
+static Vec2 FixedCorner(const Node& content) { return content.Position(); }
 
 // --- measures
 

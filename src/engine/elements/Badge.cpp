@@ -4,11 +4,7 @@
 
 REGISTER(Badge)
 
-namespace {
-
 constexpr float besideNumber = 15;  // room on each side
-
-}  // namespace
 
 void Badge::Created() { SetLiteralText(count > 0 ? std::to_string(count) : ""); }
 

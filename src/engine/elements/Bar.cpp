@@ -2,18 +2,14 @@
 
 REGISTER(Bar)
 
-namespace {
-
 constexpr float stayPale = 0.25f;  // seconds
 
-Tween ShareTo(Bar* bar, Maybe<Image> image, float share, float delay) {
+static Tween ShareTo(Bar* bar, Maybe<Image> image, float share, float delay) {
   if (image->share == share) return {};
   return Animate(bar, image->share, share, bar->glide, [image](float now) { image->share = now; })
       .SetEase(bar->ease)
       .SetDelay(delay);
 }
-
-}  // namespace
 
 void Bar::Jump(float to) {
   Set(to);

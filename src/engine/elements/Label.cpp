@@ -7,12 +7,8 @@
 
 REGISTER(Label)
 
-namespace {
-
 constexpr std::pair<std::string_view, float> fonts[] = {{"tiny", 28},  {"small", 32}, {"body", 36},
                                                         {"label", 42}, {"title", 54}, {"shout", 88}};
-
-}  // namespace
 
 FontSize FontSize::OneDown() const {
   float smaller = std::min(units, fonts[0].second);

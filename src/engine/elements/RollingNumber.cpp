@@ -4,15 +4,11 @@
 
 REGISTER(RollingNumber)
 
-namespace {
-
-std::string Grouped(double number) {
+static std::string Grouped(double number) {
   std::string digits = fmt::format("{:.0f}", number);
   for (size_t i = digits.size(), start = digits[0] == '-'; i > start + 3;) digits.insert(i -= 3, ",");
   return digits;
 }
-
-}  // namespace
 
 void RollingNumber::SetNumber(double to) {
   if (number == to) return;

@@ -1,7 +1,5 @@
 #include "engine/elements/Tones.h"
 
-namespace {
-
 constexpr struct {
   std::string_view name, top, bottom;
 } pairs[] = {
@@ -22,8 +20,6 @@ constexpr struct {
     {"electric", "#FFFBEE", "#FFCF4A"},
     {"earth", "#FFFBEE", "#D9A878"},
 };
-
-}  // namespace
 
 bool ReadText(std::string_view text, Tones& tones) {
   for (auto& pair : pairs) {

@@ -7,14 +7,11 @@ REGISTER(Beam)
 REGISTER(Ribbon)
 REGISTER(FanMesh)
 
-namespace {
-
 constexpr Rect plain{0, 0, 1, 1};
 
-TextureId TextureOf(const Picture* picture) { return picture ? picture->texture : 0; }
-Rect PlaceIn(const Picture* picture) { return picture ? picture->uv : plain; }
+static TextureId TextureOf(const Picture* picture) { return picture ? picture->texture : 0; }
 
-}  // namespace
+static Rect PlaceIn(const Picture* picture) { return picture ? picture->uv : plain; }
 
 // --- trail
 

@@ -80,8 +80,6 @@ void EmptyPools() {
   }
 }
 
-namespace {
-
 // Those in use look like the old files, so they don't come back.
 const OnOtherPacks forget{[] {
   EmptyPools();
@@ -91,5 +89,3 @@ const OnOtherPacks forget{[] {
     }
   }
 }};
-
-}  // namespace

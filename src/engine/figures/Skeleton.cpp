@@ -15,14 +15,12 @@
 
 // --- motions
 
-namespace {
-
 // A loop that takes this long shows a body at rest, which breathes.
 constexpr float restingLoop = 1, breath = 0.012f;
 
 constexpr float takesOverAt = ToRadians(60);
 
-void Breathe(std::vector<Motion::Key>& keys) {
+static void Breathe(std::vector<Motion::Key>& keys) {
   for (Motion::Key& key : keys) {
     key.pose[Pose::Swell] = breath * (1 - std::cos(2 * std::numbers::pi_v<float> * key.at)) / 2;
   }
@@ -30,13 +28,11 @@ void Breathe(std::vector<Motion::Key>& keys) {
 
 // The slope at the middle one of three keys. Where a part turns back it is 0, so it comes to rest there and starts
 // again gently; on the way it passes without a jerk.
-float Slope(float before, float after, float lengthBefore, float lengthAfter) {
+static float Slope(float before, float after, float lengthBefore, float lengthAfter) {
   if (before * after <= 0) return 0;
   float a = 2 * lengthAfter + lengthBefore, b = lengthAfter + 2 * lengthBefore;
   return (a + b) / (a / before + b / after);
 }
-
-}  // namespace
 
 Motion::Motion(std::string name, float seconds, bool loops, std::vector<Key> keys)
     : name(std::move(name)), seconds(std::max(seconds, 0.01f)) {

@@ -7,13 +7,9 @@
 #include <cerrno>
 #include <system_error>
 
-namespace {
-
-void Check(bool ok) {
+static void Check(bool ok) {
   if (!ok) throw std::system_error(errno, std::generic_category());
 }
-
-}  // namespace
 
 OutputFile::OutputFile(const std::filesystem::path& path, int flags)
     : file(open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | flags, 0600)) {

@@ -118,10 +118,8 @@ bool RoutineState::IsDue() const {
   }
 }
 
-namespace {
-
 // The condition belongs to the code, which therefore has to wait with its end. One that fails ends it, too.
-void AskCondition(RoutineState& routine) {
+static void AskCondition(RoutineState& routine) {
   bool isMet = false;
   routine.running = true;
   const bool hasWorked = Guard(routine.owner->TypeName(), "a condition", [&] { isMet = (*routine.condition)(); });
@@ -129,8 +127,6 @@ void AskCondition(RoutineState& routine) {
   if (!hasWorked || routine.stopping) return routine.Stop();
   if (isMet) routine.Resume();
 }
-
-}  // namespace
 
 void ResumeRoutines(RoutinePhase phase) {
   using Wait = RoutineState::Wait;
@@ -180,19 +176,15 @@ void RoutineHandle::Stop() {
   if (auto routine = state.lock()) routine->Stop();
 }
 
-namespace {
-
-Routine CallAfterSeconds(double seconds, std::function<void()> call) {
+static Routine CallAfterSeconds(double seconds, std::function<void()> call) {
   co_await Seconds(seconds);
   call();
 }
 
-Routine CallAfterFrames(int frames, std::function<void()> call) {
+static Routine CallAfterFrames(int frames, std::function<void()> call) {
   co_await Frames(frames);
   call();
 }
-
-}  // namespace
 
 RoutineHandle After(Component* owner, double seconds, std::function<void()> call) {
   return owner->Run(CallAfterSeconds(seconds, std::move(call)));

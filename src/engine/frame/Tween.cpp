@@ -87,9 +87,7 @@ Tween::Tween(std::shared_ptr<TweenState> begun) : state(std::move(begun)) {
   }
 }
 
-namespace {
-
-Tween StartValue(Node* node, const TweenedValue& value, Vec2 to, float seconds) {
+static Tween StartValue(Node* node, const TweenedValue& value, Vec2 to, float seconds) {
   auto state = std::make_shared<TweenState>();
   state->target = node;
   state->value = &value;
@@ -97,8 +95,6 @@ Tween StartValue(Node* node, const TweenedValue& value, Vec2 to, float seconds) 
   state->seconds = seconds;
   return Tween(std::move(state));
 }
-
-}  // namespace
 
 Tween MoveTo(Node* node, Vec2 to, float seconds) { return StartValue(node, position, to, seconds); }
 Tween MoveXTo(Node* node, float to, float seconds) { return StartValue(node, x, {to, 0}, seconds); }
@@ -124,10 +120,8 @@ Tween Animate(Component* target, float from, float to, float seconds, std::funct
   return Tween(std::move(state));
 }
 
-namespace {
-
 // Puts back what still swings, so that the next swing does not take a place on the way for that of rest.
-void EndSwing(const Node& node, const TweenedValue& value) {
+static void EndSwing(const Node& node, const TweenedValue& value) {
   EachOn(node, [&](auto& tween) {
     if (!tween->set || tween->value != &value) return;
     tween->Apply(1);
@@ -136,7 +130,7 @@ void EndSwing(const Node& node, const TweenedValue& value) {
 }
 
 // A movement around where the value comes to rest, which is where it ends.
-Tween Swing(Node* node, const TweenedValue& value, float seconds, std::function<Vec2(float)> away) {
+static Tween Swing(Node* node, const TweenedValue& value, float seconds, std::function<Vec2(float)> away) {
   EndSwing(*node, value);
   auto state = std::make_shared<TweenState>();
   state->target = node;
@@ -150,8 +144,6 @@ Tween Swing(Node* node, const TweenedValue& value, float seconds, std::function<
   };
   return Tween(std::move(state));
 }
-
-}  // namespace
 
 Tween Shake(Node* node, float seconds, float strength, int vibrations, float randomness) {
   return Swing(node, position, seconds, [=](float share) {

@@ -192,14 +192,10 @@ const Touch* FindTouch(int finger) {
   return found == touches.end() ? nullptr : &*found;
 }
 
-namespace {
-
-bool PointerIs(TouchPhase phase) {
+static bool PointerIs(TouchPhase phase) {
   const Touch* first = FindTouch(0);
   return first && first->phase == phase;
 }
-
-}  // namespace
 
 Vec2 PointerInCanvas() { return pointer; }
 Vec2 PointerInWorld() { return pointerInWorld; }

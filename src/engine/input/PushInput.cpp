@@ -6,22 +6,18 @@
 #include "engine/input/KeyCodes.h"
 #include "engine/stage/Stage.h"
 
-namespace {
-
-void Push(SDL_Event event) {
+static void Push(SDL_Event event) {
   if (!SDL_WasInit(SDL_INIT_EVENTS)) SDL_InitSubSystem(SDL_INIT_EVENTS);
   SDL_PushEvent(&event);
 }
 
-void PushKeyEvent(Key key, bool isDown, uint16_t modifiers) {
+static void PushKeyEvent(Key key, bool isDown, uint16_t modifiers) {
   const KeyCode& code = *std::ranges::find(keyCodes, key, &KeyCode::key);
   SDL_Event event{.type = isDown ? SDL_KEYDOWN : SDL_KEYUP};
   event.key.state = isDown ? SDL_PRESSED : SDL_RELEASED;
   event.key.keysym = {.scancode = code.place, .sym = code.sign, .mod = modifiers};
   Push(event);
 }
-
-}  // namespace
 
 void PushTouch(int finger, TouchPhase phase, Vec2 at) {
   Vec2 size = TheScreen().size;

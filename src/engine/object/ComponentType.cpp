@@ -6,14 +6,10 @@
 #include "engine/base/Log.h"
 #include "engine/object/Making.h"
 
-namespace {
-
-auto& Registered() {
+static auto& Registered() {
   static std::map<std::string, const ComponentType*, std::less<>> types;
   return types;
 }
-
-}  // namespace
 
 bool ComponentType::Register(const ComponentType& type) {
   bool isNew = Registered().emplace(type.name, &type).second;

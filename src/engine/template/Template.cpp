@@ -434,8 +434,4 @@ void ForgetTemplates() {
   absent.clear();
 }
 
-namespace {
-
 const OnOtherPacks forget{ForgetTemplates};
-
-}  // namespace

@@ -7,17 +7,13 @@
 
 #include "engine/frame/Time.h"
 
-namespace {
-
 // Around each glyph, so that neighbours do not show when it is drawn turned or scaled.
 constexpr int margin = 1;
 constexpr size_t noPage = SIZE_MAX;
 
-uint32_t Quarters(float pixels, uint32_t least, uint32_t most) {
+static uint32_t Quarters(float pixels, uint32_t least, uint32_t most) {
   return uint32_t(std::clamp(std::round(pixels * 4), float(least), float(most)));
 }
-
-}  // namespace
 
 GlyphStyle::GlyphStyle(float size, float outline)
     : bits(Quarters(size, 4, uint32_t(largest) * 4) << 10 | Quarters(outline, 0, 255) << 2) {}

@@ -1,12 +1,8 @@
 #include "engine/text/Utf8.h"
 
-namespace {
-
 constexpr char32_t replacement = 0xFFFD;
 
-bool IsCodePoint(char32_t code) { return code < 0x110000 && (code < 0xD800 || code > 0xDFFF); }
-
-}  // namespace
+static bool IsCodePoint(char32_t code) { return code < 0x110000 && (code < 0xD800 || code > 0xDFFF); }
 
 char32_t TakeLongCodePoint(std::string_view& text) {
   unsigned char first = text.front();

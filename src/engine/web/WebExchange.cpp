@@ -6,9 +6,7 @@
 #include "engine/base/Guard.h"
 #include "engine/files/Threads.h"
 
-namespace {
-
-WebResult ResultOf(CURLcode code) {
+static WebResult ResultOf(CURLcode code) {
   switch (code) {
     case CURLE_OK:
       return WebResult::Ok;
@@ -23,8 +21,6 @@ WebResult ResultOf(CURLcode code) {
       return WebResult::Connection;
   }
 }
-
-}  // namespace
 
 WebExchange::WebExchange(WebRequest wanted, std::shared_ptr<WebTransfer> transfer)
     : request(std::move(wanted)), transfer(std::move(transfer)) {

@@ -90,21 +90,17 @@ std::string InColorOf(const SkinLine& line, std::string_view text) {
   return Utility::SFormat("<color={0}>{1}</color>", color, text);
 }
 
-namespace {
-
-SkinLine LineOf(const SkinStat& stat) {
+static SkinLine LineOf(const SkinStat& stat) {
   return {.option = stat.isSubOption ? 0 : SkinLine::own,
           .name = L(std::string(NameOf(stat.stat))),
           .value = Utility::ToStatString(stat.stat, stat.value)};
 }
 
-SkinLine LineOf(int option, const AddStats& stats, int level) {
+static SkinLine LineOf(int option, const AddStats& stats, int level) {
   std::string names;
   for (auto& stat : stats.Stats()) names += (names.empty() ? "" : "\n") + L(NameOf(stat.key));
   return {option, names, stats.GetStatText(level, 1, true, false)};
 }
-
-}  // namespace
 
 std::vector<SkinLine> GetSkinLines(const ResourceItem& skin) {
   network::TItem kind;

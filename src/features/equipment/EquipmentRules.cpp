@@ -16,16 +16,12 @@
 
 using network::TItem;
 
-namespace {
+static int GradeOf(const TItem& item) { return GetData(item) ? GetData(item)->grade : 0; }
 
-int GradeOf(const TItem& item) { return GetData(item) ? GetData(item)->grade : 0; }
-
-ItemList Only(ItemList items, const std::function<bool(const TItem&)>& holds) {
+static ItemList Only(ItemList items, const std::function<bool(const TItem&)>& holds) {
   std::erase_if(items, [&](const ItemPtr& item) { return !GetData(*item) || !holds(*item); });
   return items;
 }
-
-}  // namespace
 
 // --- Wearing
 

@@ -10,16 +10,12 @@
 #include "shell/items/ItemTexts.h"
 #include "shell/player/Stats.h"
 
-namespace {
-
-void ShowSide(Node& side, const network::TItem& item) {
+static void ShowSide(Node& side, const network::TItem& item) {
   side.Find<Cell_Equipment>("Piece")->Refresh(item);
   side.Find<Label>("Name")->SetText(GetGearName(item));
   side.Find<OptionList>("MainOptions")->Show(ToRows(GetMainLines(item)));
   side.Find<OptionList>("SubOptions")->Show(ToRows(ToSubOptionStats(item)));
 }
-
-}  // namespace
 
 // A piece beside the one that is worn in its place, and what the change would do to the player's power.
 class Popup_CompareEquipment : public ItemScreen {

@@ -334,13 +334,9 @@ void Popup_UpgradeEquipment::OnInfo() {
 
 // --- The run
 
-namespace {
-
-void ShowToastUpgradeBlockReason(Reason reason) {
+static void ShowToastUpgradeBlockReason(Reason reason) {
   Utility::ToToast("Popup_UpgradeEquipment_Alert_" + std::string(NameOf(reason)));
 }
-
-}  // namespace
 
 // While it runs a press asks it to end after this attempt, and another one to go on after all.
 void Popup_UpgradeEquipment::OnAutoUpgrade() {

@@ -51,17 +51,13 @@ InventoryLink ParseInventoryLink(std::string_view token) {
 
 // --- Orbs and tamas
 
-namespace {
-
 // The highest key first, and of equal ones the older item.
-ItemList GetSorted(Tag tag, auto key) {
+static ItemList GetSorted(Tag tag, auto key) {
   ItemList items = MyPlayer::Get()->GetItemsByTag(tag);
   std::erase_if(items, [](const ItemPtr& item) { return GetItemCount(*item) < 1; });
   std::ranges::sort(items, {}, [&](const ItemPtr& item) { return std::pair(-int64_t(key(*item)), item->id()); });
   return items;
 }
-
-}  // namespace
 
 ItemList GetOrbs(OrbOrder order) {
   return GetSorted(Tag::ORB, [order](const TItem& orb) -> int {

@@ -9,9 +9,7 @@ using network::TItem;
 
 // --- Food
 
-namespace {
-
-PetFoods AllFoods() {
+static PetFoods AllFoods() {
   PetFoods foods;
   for (const ResourceItem* food : ResourceManager::Get().GetItemsByTag(Tag::PET_ITEM)) {
     if (food->type == ItemType::POTION && (food->visible || MyPlayer::Get()->GetItemByDataID(food->id)))
@@ -19,8 +17,6 @@ PetFoods AllFoods() {
   }
   return foods;
 }
-
-}  // namespace
 
 PetFoods FoodsByHand() {
   PetFoods foods = AllFoods();

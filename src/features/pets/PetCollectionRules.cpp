@@ -51,16 +51,12 @@ const ResourceAchievement* GoalOfMastering(const ResourceItem& pet) {
   return nullptr;
 }
 
-namespace {
-
-void AddBonus(PetBonuses& bonuses, const ResourceItem* reward) {
+static void AddBonus(PetBonuses& bonuses, const ResourceItem* reward) {
   if (!reward || !reward->ContainsTag(Tag::STAT_PET_COLLECTION)) return;
   for (auto& stat : reward->addStats.Stats()) bonuses[stat.key] += stat.value.Get(1);
 }
 
 const BadgeSource newReward("Collection", {GameEventType::MY_ACHIEVEMENT_UPDATED}, PetCollection::HasNew);
-
-}  // namespace
 
 PetBonuses BonusesOf(const ResourceAchievement* goal) {
   PetBonuses bonuses;

@@ -108,15 +108,11 @@ PetSheet Utility::GetMyPetStats(const TItem& pet) {
   return PetSheetOf(pet, hasSheet ? std::span<const float>(me->stats.rawData) : std::span<const float>());
 }
 
-namespace {
-
 constexpr float largeStat = 1'000'000;
 
-float AsShown(UnitStat stat, float value) {
+static float AsShown(UnitStat stat, float value) {
   return Utility::RoundDown(value * float(GlobalConstants::GetStatSign(stat)), 2);
 }
-
-}  // namespace
 
 PetStatLines CombatStatLines(const TItem& pet) {
   const PetSheet sheet = Utility::GetMyPetStats(pet);

@@ -8,15 +8,11 @@
 #include "shell/GameManager.h"
 #include "ui/GlobalData.h"
 
-namespace {
-
-void PopUp(Node* node, float seconds = 0.3f) {
+static void PopUp(Node* node, float seconds = 0.3f) {
   node->SetScale(0);
   node->SetActive(true);
   ScaleTo(node, 1, seconds).SetEase(Ease::OutBack);
 }
-
-}  // namespace
 
 class Popup_PromotePet : public UIPopup {
   FIELDS(UIPopup, animator, imgBg, skeletonCurrent, skeletonNext, fxInnerPulse, fxOuterPulse, fxExplode, panelName,

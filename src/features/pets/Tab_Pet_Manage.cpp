@@ -10,17 +10,13 @@
 
 using network::TItem;
 
-namespace {
-
 constexpr int highestUnasked = 3;  // grade
 
-bool MayRelease(const TItem& pet, const PetIDs&, bool verbose) {
+static bool MayRelease(const TItem& pet, const PetIDs&, bool verbose) {
   if (!GetData(pet)->ContainsTag(Tag::NFT)) return true;
   if (verbose) GameManager::Get().ShowAlert(L("Tab_Pet_Manage_ReleaseSelectFailed_NFT"));
   return false;
 }
-
-}  // namespace
 
 class Tab_Pet_Manage : public EventBehaviour {
   FIELDS(EventBehaviour, cellReleases, tableReleaseResult, btRelease)

@@ -101,9 +101,7 @@ static unsigned WeeklyUnit(const ResourceItem& board) {
   return board.rankingID != PLAYER_EXP ? 1 : DateManager::GetYearWeekInteger() < firstWeekInThousands ? 100 : 1000;
 }
 
-namespace {
-
-std::string WeeklyValue(const ResourceItem& board, const network::TRanking& row) {
+static std::string WeeklyValue(const ResourceItem& board, const network::TRanking& row) {
   if (board.rankingID == ETH_TOKEN_LIQUIDITY_VOLUME) {
     const float volume = row.score_float();
     if (volume <= 0) return "0";
@@ -112,7 +110,7 @@ std::string WeeklyValue(const ResourceItem& board, const network::TRanking& row)
   return row.score() > 0 ? "+" + Utility::ToUnitString(Utility::BigInteger(row.score()) * WeeklyUnit(board)) : "0";
 }
 
-ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row) {
+static ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row) {
   double score =
       board.ContainsTag(Tag::CLIENT_RANKING_SCORE_TO_FLOAT) ? double(row.score_float()) : double(row.score());
   if (board.ContainsTag(Tag::CLIENT_RANKING_SCORE_WITH_TIMESTAMP)) score = std::ldexp(score, -31);
@@ -135,8 +133,6 @@ ScoreTexts GenericTexts(const ResourceItem& board, const network::TRanking& row)
   const std::string type = text(key, &DescGroup::name);
   return {type.empty() ? text("Ranking", &DescGroup::name) : type, text(key, &DescGroup::desc)};
 }
-
-}  // namespace
 
 int RankPointOf(const network::TRanking& row) {
   return int(std::clamp<int64_t>(RankPointOfScore(row.score(), worldClock.ServerOffsetTime()), 0, INT_MAX));

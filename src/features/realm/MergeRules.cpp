@@ -36,9 +36,7 @@ network::CreateItem ToMerge(const ResourceItem& recipe, int64_t count, const std
   return request;
 }
 
-namespace {
-
-float ChanceOf(const ResourceItem& recipe, auto isMeant) {
+static float ChanceOf(const ResourceItem& recipe, auto isMeant) {
   double all = 0, meant = 0;
   for (const AddItem& line : recipe.addItems.Values()) {
     const ResourceItem* result = ResourceItem::Get(line.id);
@@ -47,8 +45,6 @@ float ChanceOf(const ResourceItem& recipe, auto isMeant) {
   }
   return all > 0 ? Utility::RoundDown(float(meant * 100 / all), 2) : 0;
 }
-
-}  // namespace
 
 float GetSpecialChance(const ResourceItem& recipe) {
   return ChanceOf(recipe, [](const ResourceItem& result) { return result.isSpecial; });

@@ -11,11 +11,7 @@
 #include "engine/text/Utf8.h"
 #include "platform/PlatformManager.h"
 
-namespace {
-
-bool IsDigit(char c) { return c >= '0' && c <= '9'; }
-
-}  // namespace
+static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
 std::string EscapeURL(std::string_view text) {
   std::string escaped;

@@ -15,15 +15,13 @@
 #include "shell/scenes/Connections.h"
 #include "ui/controls/AnimatedButton.h"
 
-namespace {
-
-void Remember(LoginType type, const SignInResult& who) {
+static void Remember(LoginType type, const SignInResult& who) {
   Preferences().SetText(Constants::Key::SNS_NAME, who.name);
   StoreAccount(type, who.userID);
 }
 
 // The next start signs in to the character that this account has already, here or on another chain.
-void SwitchAccount(LoginType type, const SignInResult& who, const std::vector<std::string>& names) {
+static void SwitchAccount(LoginType type, const SignInResult& who, const std::vector<std::string>& names) {
   PlatformManager::LogEvent("Social_Auth_ReConnect_Success", {{"Login_Type", int(type)}});
   auto hasOne = [&](int chain) { return !Utility::GetSafe(names, chain - 1).empty(); };
   int chain = selectedChainID.Get();
@@ -36,8 +34,6 @@ void SwitchAccount(LoginType type, const SignInResult& who, const std::vector<st
   Remember(type, who);
   GameManager::Get().AppQuit();
 }
-
-}  // namespace
 
 class Panel_Login : public Component {
   FIELDS(Component, btFacebook, btGoogle, btApple)

@@ -24,7 +24,21 @@ class Panel_VIP : public Component {
   FIELDS(Component, txtVIP, txtVIPBonus, sliderVIPProgress, txtVIPProgress, panelVIPReward, imgVIPReward, txtVIPReward,
          btVIPRewardInfo, rectVIP)
  public:
-  void Show(bool on);
+  // It hangs down from its upper edge, and goes up behind it.
+  void Show(bool on) {
+    constexpr float seconds = 0.33f;
+    if (on) {
+      node->SetActive(true);
+      Refresh();
+    }
+    if (std::exchange(isShown, on) == on) return;
+    StopTweens(node);
+    Animate(this, rectVIP->Pivot().y, on ? 1 : 0, seconds,
+            [this](float y) { rectVIP->SetPivot({rectVIP->Pivot().x, y}); })
+        .SetEase(Ease::InOutCirc)
+        .Then([this, on] { node->SetActive(on); });
+  }
+
   void Refresh() {
     const ResourceItem* row = ResourceItem::Get(ItemIDs::VIP_POINT);
     if (!row) return;
@@ -59,21 +73,6 @@ class Panel_VIP : public Component {
 };
 REGISTER(Panel_VIP)
 
-// It hangs down from its upper edge, and goes up behind it.
-void Panel_VIP::Show(bool on) {
-  constexpr float seconds = 0.33f;
-  if (on) {
-    node->SetActive(true);
-    Refresh();
-  }
-  if (std::exchange(isShown, on) == on) return;
-  StopTweens(node);
-  Animate(this, rectVIP->Pivot().y, on ? 1 : 0, seconds,
-          [this](float y) { rectVIP->SetPivot({rectVIP->Pivot().x, y}); })
-      .SetEase(Ease::InOutCirc)
-      .Then([this, on] { node->SetActive(on); });
-}
-
 class Popup_VIPRewardInfo : public UIPopup {
   FIELDS(UIPopup, table)
  public:
@@ -105,6 +104,11 @@ class Popup_VIPRewardInfo : public UIPopup {
 };
 REGISTER(Popup_VIPRewardInfo)
 
+static void ShowArrows(UITabBar_Old& bar, const std::vector<Ref<AnimatedButton>>& arrows) {
+  At(arrows, 0)->node->SetActive(bar.Selected() > 0);
+  At(arrows, 1)->node->SetActive(bar.Selected() < bar.Count() - 1);
+}
+
 class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   FIELDS(UIPopup, goods, tabMain, tabSub, panelSubTab, btMainArrows, btSubArrows, tableContents, panelVIP, btVIPLink)
   ACTIONS(OnMainTab, OnSubTab, OnMainMove, OnSubMove, OnVIPLink)
@@ -112,34 +116,172 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
  public:
   enum class Search { NONE, RUBY, AVATAR, PREMIUM, ID };
 
-  void Initialize(Search search, int param1);
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
-  void HandleEvent(const GameEvent& event) override;
+  // With Search::NONE the player stays on the tabs where he is; only an offer leads to a sub tab.
+  void Initialize(Search search, int param1) {
+    isListed = true;
+    Catalogue fresh = Catalogue::OfNow();
+    if (fresh.groups.empty()) return;
+    if (catalogue.groups.empty()) tableContents->Initialize(this);
+    catalogue = std::move(fresh);
+    tabMain->AllocateTabs(int(catalogue.groups.size()));
+    vipIndex = -1;
+    const int subBefore = tabSub->Selected();
+    int main = tabMain->Selected(), sub = subBefore;
+    for (int i = 0; i < int(catalogue.groups.size()); i++) {
+      const Catalogue::Pages& pages = catalogue.groups[size_t(i)];
+      for (int j = 0; const ResourceItem* page : pages) {
+        if (page->ContainsTag(Tag::CLIENT_VIP_SHOP)) vipIndex = i;
+        if (IsWanted(*page, search, param1)) main = i, sub = search == Search::ID && pages.size() > 1 ? j : subBefore;
+        j++;
+      }
+    }
+    tabMain->SelectSilently(main);
+    RefreshTab();
+    tabSub->SelectSilently(sub);
+    RefreshPage();
+    tableContents->ScrollsToTop();
+  }
+
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    GameManager::Get().HideAllPopupByType<Popup_Shop>(this);  // the plus beside the rubies leads here too
+    const std::string wanted = Utility::GetSafe(tokens, 0);
+    const int id = Utility::TryParse<int>(wanted).value_or(0);
+    Initialize(id == ItemIDs::RUBY   ? Search::RUBY
+               : wanted == "AVATAR"  ? Search::AVATAR
+               : wanted == "PREMIUM" ? Search::PREMIUM
+                                     : Search::ID,
+               id);
+  }
+
+  // Experience and most deeds, which come all the time while the player hunts, change nothing here.
+  void HandleEvent(const GameEvent& event) override {
+    if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && event.args[0].Number() != ItemIDs::LEVEL_POINT) Redraw();
+    const auto* own =
+        event.type == GameEventType::MY_ACHIEVEMENT_UPDATED ? event.args[0].As<network::TAchievement>() : nullptr;
+    const ResourceAchievement* goal = own ? ResourceAchievement::Get(own->id()) : nullptr;
+    if (goal && (goal->ContainsTag(Tag::ACH_USE_REAL_MONEY) || goal->ContainsTag(Tag::ACH_BUY_CASH_ITEM))) Redraw();
+  }
+
   void Started() override {
     UIPopup::Started();
     Run(WatchDay());
   }
-  void Hide() override;
-  void Refresh() override;
+
+  void Hide() override {
+    UIPopup::Hide();
+    if (!IsOpen()) isListed = false;
+  }
+
+  void Refresh() override {
+    if (!isListed) return Initialize(Search::NONE, 0);
+    if (catalogue.groups.empty()) return;
+    RefreshTab();
+    RefreshPage();
+  }
 
   int NumberOfRowsInSection(int section) override { return int(rows.size()); }
   int PrefabIndexForRow(int section, int row) override { return int(At(rows, row).kind); }
-  float GetHeightForRow(int section, int row) override;
-  void RefreshCellForRow(int section, int row, Node& cell) override;
+
+  float GetHeightForRow(int section, int index) override {
+    constexpr struct {
+      float titled, subTitled, plain;
+    } heights[] = {{630, 565, 480}, {580, 500, 400}, {600, 540, 445}, {500, 450, 400},
+                   {500, 450, 400}, {580, 500, 400}, {360, 360, 360}};  // by ShopRowKind
+    const ShopRow& row = At(rows, index);
+    const auto& height = heights[int(row.kind)];
+    return !row.group->title.empty() ? height.titled : !row.group->subTitle.empty() ? height.subTitled : height.plain;
+  }
+
+  void RefreshCellForRow(int section, int index, Node& cell) override {
+    const ShopRow& row = At(rows, index);
+    cell.Find("Title")->SetActive(!row.group->title.empty() || row.kind == ShopRowKind::Random);  // its timer is there
+    cell.Find<Label>("TitleText")->SetText(row.group->title);
+    cell.Find("SubTitleText")->SetActive(!row.group->subTitle.empty());
+    cell.Find<Label>("SubTitleText")->SetText(row.group->subTitle);
+    for (size_t i = 0; Node * slot : cell.Find("Offers")->Children()) {
+      const Offer offer = i < row.offers.size() ? ResolveOffer(*row.offers[i++]) : Offer();
+      slot->SetActive(offer.resItem);
+      RefreshItemCell(slot, offer);
+    }
+    if (row.kind == ShopRowKind::Random) RefreshRandomControls(cell);
+  }
 
  private:
-  Routine WatchDay();
-  void RefreshTab();
-  void RefreshPage();
-  void RefreshRandomControls(Node& row);
-  void OnMainTab();
-  void OnSubTab();
+  // Runs until the shop is first hidden. Later a new day shows with what it brings the player, or at the next opening.
+  Routine WatchDay() {
+    int dayOfWeek = ServerWeekday();
+    while (true) {
+      co_await Seconds(1);
+      if (Utility::Renew(dayOfWeek, ServerWeekday())) Initialize(Search::NONE, 0);
+    }
+  }
+
+  void RefreshTab() {
+    auto hasNews = [](const ResourceItem* page) { return HasNews(*page); };
+    for (int i = 0; const Catalogue::Pages& pages : catalogue.groups) {
+      tabMain->GetTab(i)->label->SetText(pages[0]->groupName);
+      tabMain->GetTab(i++)->SetBadges(std::ranges::any_of(pages, hasNews));
+    }
+    panelSubTab->SetActive(Pages().size() > 1);
+    if (Pages().size() == 1) return;  // the chosen sub tab is that of the next page, too
+    tabSub->AllocateTabs(int(Pages().size()));
+    for (int i = 0; const ResourceItem* page : Pages()) {
+      tabSub->GetTab(i)->label->SetText(page->subGroupName);
+      tabSub->GetTab(i++)->SetBadges(hasNews(page));
+    }
+  }
+
+  void RefreshPage() {
+    const ResourceItem& page = ShownPage();
+    const bool isVIP = page.ContainsTag(Tag::CLIENT_VIP_SHOP);
+    ShowArrows(*tabMain, btMainArrows);
+    ShowArrows(*tabSub, btSubArrows);
+    goods->RefreshGoods({isVIP ? ItemIDs::VIP_MILEAGE : ItemIDs::COIN, ItemIDs::RUBY});
+    btVIPLink->node->SetActive(vipIndex >= 0);
+    panelVIP->Show(isVIP);
+    rows = catalogue.RowsOf(page);
+    tableContents->ReloadData();
+  }
+
+  void RefreshRandomControls(Node& row) {
+    const network::TItem& stall = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANDOM_SHOP, false);
+    const bool isSceneOfToday = DateManager::GetDate(GameManager::Get().scene->startAt) == DateManager::GetTodayDate();
+    const bool isAvailable = StallsRenewed(stall) == 0 && isSceneOfToday;
+    row.Find<TextTimeLeft>("UntilAt")->SetTargetTimeAt({worldClock, stall.until_at()});
+    row.Find("Reset")->SetActive(isAvailable);
+    row.Find<AnimatedButton>("Timer")->SetOnClick(this, [isAvailable] {
+      if (isAvailable)
+        WatchAdvert([] { Buy(nullptr, {.offerID = ItemIDs::RANDOM_SHOP}); },
+                    [] { PlatformManager::LogEvent("Reset_Daily"); });
+    });
+  }
+
+  void OnMainTab() {
+    if (catalogue.groups.empty() || blockHide) return;
+    RefreshTab();
+    tabSub->SetSelected(tabSub->Selected());
+  }
+
+  void OnSubTab() {
+    if (catalogue.groups.empty() || blockHide) return;
+    RefreshPage();
+    tableContents->ScrollsToTop();
+  }
+
   void OnMainMove(int by) { tabMain->SetSelected(tabMain->Selected() + by); }
   void OnSubMove(int by) { tabSub->SetSelected(tabSub->Selected() + by); }
   void OnVIPLink() {
     tabMain->SetSelected(vipIndex);
     tableContents->ScrollsToTop();
   }
+
+  static bool IsWanted(const ResourceItem& page, Search search, int offerID) {
+    using enum Search;
+    return (search == RUBY && page.ContainsTag(Tag::CLIENT_RUBY_SHOP)) ||
+           (search == AVATAR && page.ContainsTag(Tag::CLIENT_AVATAR_SHOP)) ||
+           (search == PREMIUM && page.ContainsTag(Tag::CLIENT_PREMIUM_SHOP)) || (search == ID && Sells(page, offerID));
+  }
+
   const Catalogue::Pages& Pages() { return At(catalogue.groups, tabMain->Selected()); }
   const ResourceItem& ShownPage() { return *At(Pages(), Pages().size() > 1 ? tabSub->Selected() : 0); }
 
@@ -157,162 +299,3 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   bool isListed = false;  // since it was opened
 };
 REGISTER(Popup_Shop)
-
-namespace {
-
-bool IsWanted(const ResourceItem& page, Popup_Shop::Search search, int offerID) {
-  using enum Popup_Shop::Search;
-  return (search == RUBY && page.ContainsTag(Tag::CLIENT_RUBY_SHOP)) ||
-         (search == AVATAR && page.ContainsTag(Tag::CLIENT_AVATAR_SHOP)) ||
-         (search == PREMIUM && page.ContainsTag(Tag::CLIENT_PREMIUM_SHOP)) || (search == ID && Sells(page, offerID));
-}
-
-void ShowArrows(UITabBar_Old& bar, const std::vector<Ref<AnimatedButton>>& arrows) {
-  At(arrows, 0)->node->SetActive(bar.Selected() > 0);
-  At(arrows, 1)->node->SetActive(bar.Selected() < bar.Count() - 1);
-}
-
-}  // namespace
-
-void Popup_Shop::Hide() {
-  UIPopup::Hide();
-  if (!IsOpen()) isListed = false;
-}
-
-void Popup_Shop::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  GameManager::Get().HideAllPopupByType<Popup_Shop>(this);  // the plus beside the rubies leads here too
-  const std::string wanted = Utility::GetSafe(tokens, 0);
-  const int id = Utility::TryParse<int>(wanted).value_or(0);
-  Initialize(id == ItemIDs::RUBY   ? Search::RUBY
-             : wanted == "AVATAR"  ? Search::AVATAR
-             : wanted == "PREMIUM" ? Search::PREMIUM
-                                   : Search::ID,
-             id);
-}
-
-// With Search::NONE the player stays on the tabs where he is; only an offer leads to a sub tab.
-void Popup_Shop::Initialize(Search search, int param1) {
-  isListed = true;
-  Catalogue fresh = Catalogue::OfNow();
-  if (fresh.groups.empty()) return;
-  if (catalogue.groups.empty()) tableContents->Initialize(this);
-  catalogue = std::move(fresh);
-  tabMain->AllocateTabs(int(catalogue.groups.size()));
-  vipIndex = -1;
-  const int subBefore = tabSub->Selected();
-  int main = tabMain->Selected(), sub = subBefore;
-  for (int i = 0; i < int(catalogue.groups.size()); i++) {
-    const Catalogue::Pages& pages = catalogue.groups[size_t(i)];
-    for (int j = 0; const ResourceItem* page : pages) {
-      if (page->ContainsTag(Tag::CLIENT_VIP_SHOP)) vipIndex = i;
-      if (IsWanted(*page, search, param1)) main = i, sub = search == Search::ID && pages.size() > 1 ? j : subBefore;
-      j++;
-    }
-  }
-  tabMain->SelectSilently(main);
-  RefreshTab();
-  tabSub->SelectSilently(sub);
-  RefreshPage();
-  tableContents->ScrollsToTop();
-}
-
-// Experience and most deeds, which come all the time while the player hunts, change nothing here.
-void Popup_Shop::HandleEvent(const GameEvent& event) {
-  if (event.type == GameEventType::MY_PLAYER_ITEM_UPDATED && event.args[0].Number() != ItemIDs::LEVEL_POINT) Redraw();
-  const auto* own =
-      event.type == GameEventType::MY_ACHIEVEMENT_UPDATED ? event.args[0].As<network::TAchievement>() : nullptr;
-  const ResourceAchievement* goal = own ? ResourceAchievement::Get(own->id()) : nullptr;
-  if (goal && (goal->ContainsTag(Tag::ACH_USE_REAL_MONEY) || goal->ContainsTag(Tag::ACH_BUY_CASH_ITEM))) Redraw();
-}
-
-// Runs until the shop is first hidden. Later a new day shows with what it brings the player, or at the next opening.
-Routine Popup_Shop::WatchDay() {
-  int dayOfWeek = ServerWeekday();
-  while (true) {
-    co_await Seconds(1);
-    if (Utility::Renew(dayOfWeek, ServerWeekday())) Initialize(Search::NONE, 0);
-  }
-}
-
-void Popup_Shop::Refresh() {
-  if (!isListed) return Initialize(Search::NONE, 0);
-  if (catalogue.groups.empty()) return;
-  RefreshTab();
-  RefreshPage();
-}
-
-void Popup_Shop::OnMainTab() {
-  if (catalogue.groups.empty() || blockHide) return;
-  RefreshTab();
-  tabSub->SetSelected(tabSub->Selected());
-}
-
-void Popup_Shop::OnSubTab() {
-  if (catalogue.groups.empty() || blockHide) return;
-  RefreshPage();
-  tableContents->ScrollsToTop();
-}
-
-void Popup_Shop::RefreshTab() {
-  auto hasNews = [](const ResourceItem* page) { return HasNews(*page); };
-  for (int i = 0; const Catalogue::Pages& pages : catalogue.groups) {
-    tabMain->GetTab(i)->label->SetText(pages[0]->groupName);
-    tabMain->GetTab(i++)->SetBadges(std::ranges::any_of(pages, hasNews));
-  }
-  panelSubTab->SetActive(Pages().size() > 1);
-  if (Pages().size() == 1) return;  // the chosen sub tab is that of the next page, too
-  tabSub->AllocateTabs(int(Pages().size()));
-  for (int i = 0; const ResourceItem* page : Pages()) {
-    tabSub->GetTab(i)->label->SetText(page->subGroupName);
-    tabSub->GetTab(i++)->SetBadges(hasNews(page));
-  }
-}
-
-void Popup_Shop::RefreshPage() {
-  const ResourceItem& page = ShownPage();
-  const bool isVIP = page.ContainsTag(Tag::CLIENT_VIP_SHOP);
-  ShowArrows(*tabMain, btMainArrows);
-  ShowArrows(*tabSub, btSubArrows);
-  goods->RefreshGoods({isVIP ? ItemIDs::VIP_MILEAGE : ItemIDs::COIN, ItemIDs::RUBY});
-  btVIPLink->node->SetActive(vipIndex >= 0);
-  panelVIP->Show(isVIP);
-  rows = catalogue.RowsOf(page);
-  tableContents->ReloadData();
-}
-
-float Popup_Shop::GetHeightForRow(int section, int index) {
-  constexpr struct {
-    float titled, subTitled, plain;
-  } heights[] = {{630, 565, 480}, {580, 500, 400}, {600, 540, 445}, {500, 450, 400},
-                 {500, 450, 400}, {580, 500, 400}, {360, 360, 360}};  // by ShopRowKind
-  const ShopRow& row = At(rows, index);
-  const auto& height = heights[int(row.kind)];
-  return !row.group->title.empty() ? height.titled : !row.group->subTitle.empty() ? height.subTitled : height.plain;
-}
-
-void Popup_Shop::RefreshCellForRow(int section, int index, Node& cell) {
-  const ShopRow& row = At(rows, index);
-  cell.Find("Title")->SetActive(!row.group->title.empty() || row.kind == ShopRowKind::Random);  // its timer is there
-  cell.Find<Label>("TitleText")->SetText(row.group->title);
-  cell.Find("SubTitleText")->SetActive(!row.group->subTitle.empty());
-  cell.Find<Label>("SubTitleText")->SetText(row.group->subTitle);
-  for (size_t i = 0; Node * slot : cell.Find("Offers")->Children()) {
-    const Offer offer = i < row.offers.size() ? ResolveOffer(*row.offers[i++]) : Offer();
-    slot->SetActive(offer.resItem);
-    RefreshItemCell(slot, offer);
-  }
-  if (row.kind == ShopRowKind::Random) RefreshRandomControls(cell);
-}
-
-void Popup_Shop::RefreshRandomControls(Node& row) {
-  const network::TItem& stall = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANDOM_SHOP, false);
-  const bool isSceneOfToday = DateManager::GetDate(GameManager::Get().scene->startAt) == DateManager::GetTodayDate();
-  const bool isAvailable = StallsRenewed(stall) == 0 && isSceneOfToday;
-  row.Find<TextTimeLeft>("UntilAt")->SetTargetTimeAt({worldClock, stall.until_at()});
-  row.Find("Reset")->SetActive(isAvailable);
-  row.Find<AnimatedButton>("Timer")->SetOnClick(this, [isAvailable] {
-    if (isAvailable)
-      WatchAdvert([] { Buy(nullptr, {.offerID = ItemIDs::RANDOM_SHOP}); },
-                  [] { PlatformManager::LogEvent("Reset_Daily"); });
-  });
-}

@@ -23,8 +23,4 @@ bool Mailbox::HasNew() {
   return MyPlayer::Get() && BadgeLit(*MyPlayer::Get()->GetOrCreateItem(ItemIDs::BADGE_MAILS)) > 0;
 }
 
-namespace {
-
 const BadgeSource newMail("Mailbox", {GameEventType::MY_PLAYER_ITEM_UPDATED}, Mailbox::HasNew);
-
-}  // namespace

@@ -34,17 +34,13 @@ class Cell_Mail : public Component {
 };
 REGISTER(Cell_Mail)
 
-namespace {
-
-void NoteWaitingMails(bool areWaiting) {
+static void NoteWaitingMails(bool areWaiting) {
   RecordPtr<network::LoginResult>& login = Connections::Get().loginResult;
   if (!login) return;
   auto changed = std::make_shared<network::LoginResult>(*login);
   changed->set_badge_new_mails(areWaiting);
   login = changed;
 }
-
-}  // namespace
 
 class Popup_Mailbox : public UIPopup {
   FIELDS(UIPopup, table, btDecomposeAll, btReceiveAll)

@@ -9,9 +9,7 @@ REGISTER(Panel_WeaponOptions)
 using Awaken = network::TItemShurikenOption;
 using Ultimate = network::TItemUltimateShurikenOption;
 
-namespace {
-
-const Picture* IconOf(const WeaponOptionLine& line, bool isUltimate) {
+static const Picture* IconOf(const WeaponOptionLine& line, bool isUltimate) {
   auto& all = GlobalData::Get().spriteStatsGroup;
   const Picture* ofAwakening[] = {all.spriteMultiShot, all.spriteMultiShotAngle, all.spritePenetrationCnt,
                                   all.spriteVelocity,  all.spritePrefabSize,     all.spriteMpCost,
@@ -28,7 +26,7 @@ const Picture* IconOf(const WeaponOptionLine& line, bool isUltimate) {
   return isUltimate ? ofUltimate[line.index] : ofAwakening[line.index];
 }
 
-std::string Describe(const WeaponOptionLine& line) {
+static std::string Describe(const WeaponOptionLine& line) {
   auto change = [](auto now, auto next) {
     return FormatArgument(now).ToText() + " " + NextText(FormatArgument(next).ToText());
   };
@@ -36,8 +34,6 @@ std::string Describe(const WeaponOptionLine& line) {
   if (line.level >= line.max) return L(key, "<color=#A0FF3A>MAX</color>", line.value);
   return L(key, change(line.level, line.level + 1), change(line.value, line.nextValue));
 }
-
-}  // namespace
 
 void Panel_WeaponOptions::Show(const ItemPtr& shown, bool canChange) {
   weapon = shown;

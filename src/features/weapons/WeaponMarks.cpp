@@ -7,21 +7,17 @@
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
-namespace {
-
 const BadgeSource upgradable("Weapon", {GameEventType::MY_PLAYER_UPDATED, GameEventType::MY_PLAYER_ITEM_UPDATED},
                              [] { return Weapons::HasNew(); });
 
 // A level, or at the highest one a promotion, can be paid.
-bool CanGrow(const network::TItem& weapon) {
+static bool CanGrow(const network::TItem& weapon) {
   const ResourceItem& row = *GetData(weapon);
   if (weapon.level() >= row.maxLevel)
     return ResourceManager::Get().IsWeaponUpgradable(row) && weapon.count() >= row.upgradeCount;
   return MyPlayer::Get()->GetItemCount(ItemIDs::COIN) >= row.levelUpPrice.Get(weapon.level()) &&
          weapon.count() >= row.levelUpCount.Get(weapon.level());
 }
-
-}  // namespace
 
 bool Weapons::HasNew(const network::TItem& weapon) { return weapon.option().shuriken_option().option_point() > 0; }
 

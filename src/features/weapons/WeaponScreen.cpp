@@ -57,10 +57,8 @@ void ShowInField(bool withStats) {
   withStats ? RenewField() : LoginEdgeQuick();
 }
 
-namespace {
-
 // On the training ground only copies change hands.
-ItemList PetsWith(const std::vector<int>& weaponIDs) {
+static ItemList PetsWith(const std::vector<int>& weaponIDs) {
   if (IsInGym()) return {};
   ItemList pets = MyPlayer::Get()->GetItemsByType(ItemType::PET);
   std::erase_if(pets, [&](const ItemPtr& pet) {
@@ -69,8 +67,6 @@ ItemList PetsWith(const std::vector<int>& weaponIDs) {
   });
   return pets;
 }
-
-}  // namespace
 
 bool IsWithSpawnedPet(const std::vector<int>& weaponIDs) {
   return std::ranges::any_of(PetsWith(weaponIDs), [](auto& pet) { return MyPlayer::Get()->IsSpawned(pet->id()); });

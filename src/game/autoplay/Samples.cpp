@@ -7,14 +7,10 @@
 #include "game/tour/Tour.h"
 #include "ui/UIPopup.h"
 
-namespace {
-
-auto& Samples() {
+static auto& Samples() {
   static std::map<std::string, void (*)()> samples;
   return samples;
 }
-
-}  // namespace
 
 bool AddSample(const char* screen, void (*open)()) {
   if (!Samples().emplace(screen, open).second) throw std::logic_error(std::string("two samples of ") + screen);

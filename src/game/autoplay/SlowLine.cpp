@@ -9,13 +9,9 @@
 
 #include "net/messages/packet.pb.h"
 
-namespace {
-
 constexpr double fromHoleToHole = 11;
 
-bool IsBusy() { return errno == EAGAIN || errno == EINTR; }
-
-}  // namespace
+static bool IsBusy() { return errno == EAGAIN || errno == EINTR; }
 
 SlowLine::~SlowLine() {
   for (Wire& wire : wires) close(wire.up.from), close(wire.up.to);

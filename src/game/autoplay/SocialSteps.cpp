@@ -15,20 +15,16 @@
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
-namespace {
-
-int64_t Join(Company& other, const network::JoinChat& request) {
+static int64_t Join(Company& other, const network::JoinChat& request) {
   auto joined = other.world.Ask(request);
   Expect(joined.status() == StatusCode::SUCCESS, "joining the chat");
   return joined.chat().id();
 }
 
-Vec2 PlaceOf(int64_t playerID) {
+static Vec2 PlaceOf(int64_t playerID) {
   WaitFor("the player's unit", [=] { return GameContainer::Get()->GetUnitByPlayerID(playerID); });
   return GameContainer::Get()->GetUnitByPlayerID(playerID)->node->GlobalPosition();
 }
-
-}  // namespace
 
 void Befriend(Company& other) {
   Ask(About<network::AddFriend>(other.ID()));

@@ -13,14 +13,12 @@
 #include <stdexcept>
 #include <system_error>
 
-namespace {
-
-int Check(int result) {
+static int Check(int result) {
   if (result < 0) throw std::system_error(errno, std::generic_category(), "workers");
   return result;
 }
 
-[[noreturn]] void Work(int worker, int workers, const std::function<std::vector<Task>()>& list, int to) {
+[[noreturn]] static void Work(int worker, int workers, const std::function<std::vector<Task>()>& list, int to) {
   prctl(PR_SET_PDEATHSIG, SIGKILL);
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
@@ -31,8 +29,6 @@ int Check(int result) {
   }
   std::_Exit(0);
 }
-
-}  // namespace
 
 std::vector<std::string> WorkSideBySide(int atOnce, const std::function<std::vector<Task>()>& list) {
   int ends[2];

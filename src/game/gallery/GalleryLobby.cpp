@@ -18,10 +18,8 @@
 
 REGISTER(GalleryLobby)
 
-namespace {
-
 // There is no field here that would do it.
-void FillButtons(Node& display) {
+static void FillButtons(Node& display) {
   auto made = [](int dataID, int count) {
     auto item = std::make_shared<network::TItem>();
     item->set_data_id(dataID);
@@ -32,8 +30,6 @@ void FillButtons(Node& display) {
   for (ShotSkillButton* button : display.AllInChildren<ShotSkillButton>()) button->Refresh(made(weapon++, 1));
   for (UseItemButton* button : display.AllInChildren<UseItemButton>()) button->Refresh(made(potion++, 24));
 }
-
-}  // namespace
 
 void GalleryLobby::Started() { Run(Fill()); }
 

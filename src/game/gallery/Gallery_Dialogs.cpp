@@ -1,9 +1,9 @@
-#include "game/gallery/Gallery_Dialogs.h"
-
 #include <map>
 
 #include "data/LoadData.h"
+#include "engine/frame/Routine.h"
 #include "features/closet/Closet.h"
+#include "game/gallery/GalleryPage.h"
 #include "net/messages/notices.pb.h"
 #include "shell/GameManager.h"
 #include "shell/login/Popup_Policy.h"
@@ -16,6 +16,18 @@
 #include "ui/texts/TextTimeLeft.h"
 #include "ui/texts/TextTimer.h"
 
+// The page that opens every dialog with samples, each with the longest texts that it must bear.
+class Gallery_Dialogs : public GalleryPage {
+  FIELDS(GalleryPage)
+  ACTIONS(Show)
+
+  void Show(std::string_view sample);
+
+  void Started() override;
+
+ private:
+  Routine Load();
+};
 REGISTER(Gallery_Dialogs)
 
 namespace {

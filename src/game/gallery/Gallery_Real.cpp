@@ -19,12 +19,10 @@
 #include "ui/texts/Title.h"
 #include "units/body/UnitFigure.h"
 
-namespace {
-
 constexpr int potion = 50607, stone = 50615, crystal = 50619, chest = 53001, wing = 31008, swallow = 61001,
               rozoz = 2290001, title = 140001, boss = 2003;
 
-network::TItem Make(int dataID, int count = 1, int level = 1) {
+static network::TItem Make(int dataID, int count = 1, int level = 1) {
   static int64_t lastID = 0;
   network::TItem item;
   item.set_id(++lastID);
@@ -34,15 +32,13 @@ network::TItem Make(int dataID, int count = 1, int level = 1) {
   return item;
 }
 
-network::TItem MakeRozoz(int n) {
+static network::TItem MakeRozoz(int n) {
   network::TItem pet = Make(rozoz, 1, 3 * n + 1);
   std::vector<int> parts;
   for (int part = 0; part < 13; part++) parts.push_back(1 + (n + part * (n / 3)) % (part < 7 ? 3 : 5));
   pet.mutable_option()->mutable_pet_option()->set_genes(PetGenes::Make(TomoType::Rozoz, parts).Record());
   return pet;
 }
-
-}  // namespace
 
 class Gallery_Real : public GalleryPage {
   FIELDS(GalleryPage)

@@ -17,11 +17,9 @@
 
 // A player takes buffs, finds things, and gets up again on the spot.
 
-namespace {
-
 constexpr int tea = 50609, sweet = 50610;
 
-void Drink(int itemID) {
+static void Drink(int itemID) {
   Give(itemID, 1);
   *UseItemButton::CooldownAt = 0;
   OpenOwned("Popup_Item", itemID);
@@ -29,15 +27,13 @@ void Drink(int itemID) {
   WaitFor("its buff", [=] { return MyPlayerUnit::Get()->HasBuffByDataID(ResourceItem::Get(itemID)->addBuffs[0]); });
 }
 
-void Fall() {  // the monsters here would take too long
+static void Fall() {  // the monsters here would take too long
   EdgePlayer& me = *TheServers().rooms.FindPlayer(MyPlayer::Get()->ID());
   me.Unit().record->set_dead(true);
   me.Room().UpdateUnit(me.Unit());
   AwaitRespawn(me);
   Sees("Popup_PlayerDead");
 }
-
-}  // namespace
 
 static void TakeBuffs() {
   for (int item : {tea, sweet}) Drink(item);
@@ -81,6 +77,12 @@ static void GetUpAgain() {
 SAMPLE(Popup_PlayerDead) {
   GoTo(reedBank);
   Fall();
+}
+
+SAMPLE(Popup_Buffs) {
+  for (int item : {tea, sweet}) Drink(item);
+  CloseScreens();
+  TapOn("BuffPanel");
 }
 
 ROAD(Buffs, .as = "beginner", .map = reedBank) {

@@ -5,6 +5,7 @@
 #include "data/ResourceMap.h"
 #include "features/clan/Clan.h"
 #include "game/autoplay/Company.h"
+#include "game/autoplay/Samples.h"
 #include "game/tour/Raids.h"
 #include "game/tour/Tour.h"
 #include "server/edge/RoomRun.h"
@@ -50,6 +51,10 @@ int64_t VariableOf(int varID) { return VariablesOf(MyAccount().accounts, ClanIDO
 }  // namespace
 
 SAMPLE(Popup_ClanInfo) { OpenLink("Popup_ClanInfo:" + std::to_string(ResidentsClan().record().id())); }
+SAMPLE(Popup_ClanMembers) {
+  OpenSample("Popup_ClanInfo");
+  TapOn("Popup_ClanInfo/Members");
+}
 SAMPLE(Popup_ClanPermission) { OpenAsMember("Popup_ClanPermission:1000"); }
 SAMPLE(Popup_Mihuking) { OpenAsMember("Popup_Mihuking:2700015"); }
 SAMPLE(Popup_JoinClanBossRaidRoom) { OpenAsMember("Popup_JoinClanBossRaidRoom:2700020"); }

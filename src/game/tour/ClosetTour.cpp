@@ -7,17 +7,14 @@
 #include "server/Accounts.h"
 #include "shell/player/MyPlayer.h"
 
-namespace {
 constexpr int strawHat = 2300110, foxTwoStars = 2300132, inkShade = 2300140;
 
 // Also after it has been promoted
-int64_t GetStrawHat() {
+static int64_t GetStrawHat() {
   MyAccount().FindItemByDataID(strawHat)->set_count(1);
   WaitFor("the hat", [] { return GetOwnedLook(strawHat) != nullptr; });
   return GetOwnedLook(strawHat)->id();
 }
-
-}  // namespace
 
 SAMPLE(Popup_Closet_Title) { OpenLink("Popup_Closet_Title:2300502"); }
 SAMPLE(Popup_Closet_DamageSkin) { OpenLink("Popup_Closet_DamageSkin:2300401"); }

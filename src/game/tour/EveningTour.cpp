@@ -13,11 +13,9 @@
 #include "shell/Ask.h"
 #include "world/Room.h"
 
-namespace {
-
 constexpr int clansCave = 2700012;
 
-void Invite(Company& other) {
+static void Invite(Company& other) {
   OpenLink("Popup_PartyInvite");
   TapOn("Cell~" + other.account.Player().public_().name());
   TakePicture("invite");
@@ -27,13 +25,11 @@ void Invite(Company& other) {
   AwaitNews();
 }
 
-void LoseTheLine(EdgeRoom& room) {
+static void LoseTheLine(EdgeRoom& room) {
   EdgeClient::Get().Close();
   WaitFor("the player to be back", [&] { return room.Players().size() == 2; });
   Pass(2);
 }
-
-}  // namespace
 
 ROAD(Evening) {
   Company mina("Mina", "veteran");

@@ -10,14 +10,10 @@
 
 // A player hunts by itself and with skills, goes where it is too dangerous, comes back stronger, and beats the boss.
 
-namespace {
-
 constexpr int lampback = 2003;
 constexpr double longFight = 180;  // seconds
 
-bool IsDead() { return MyPlayerUnit::Get() && MyPlayerUnit::Get()->IsDead(); }
-
-}  // namespace
+static bool IsDead() { return MyPlayerUnit::Get() && MyPlayerUnit::Get()->IsDead(); }
 
 static void Hunt() {
   for (int i = 0; i < 3; i++) {

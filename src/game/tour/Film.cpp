@@ -16,17 +16,15 @@
 
 namespace fs = std::filesystem;
 
-namespace {
-
 constexpr int columns = 15, rows = 6, width = 216, height = 384;  // of a frame, in pixels
 
-Pixels ReadPicture(const fs::path& path) {
+static Pixels ReadPicture(const fs::path& path) {
   std::ifstream file(path, std::ios::binary);
   const std::vector<char> bytes((std::istreambuf_iterator<char>(file)), {});
   return DecodePicture({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
 }
 
-void Film(int mapID, const fs::path& folder) {
+static void Film(int mapID, const fs::path& folder) {
   const fs::path frames = folder / std::to_string(mapID);
   Session game({.as = "beginner", .residents = usualCompany, .width = width, .height = height, .pictures = frames});
   Arrive({mapID});
@@ -43,8 +41,6 @@ void Film(int mapID, const fs::path& folder) {
   SavePng(sheet, frames.string() + ".png");
   fs::remove_all(frames);
 }
-
-}  // namespace
 
 int FilmHunts(const std::vector<int>& mapIDs, const fs::path& folder) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);

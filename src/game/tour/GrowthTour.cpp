@@ -7,18 +7,14 @@
 #include "server/model/Levels.h"
 #include "shell/player/PlayState.h"
 
-namespace {
-
 constexpr int steadyHand = 1001, thirdOfTheSun = 1804103, heronOfDawn = 1804107;
 
-int LevelOf(int statID) { return RecordOf(MyAccount(), statID).level(); }
+static int LevelOf(int statID) { return RecordOf(MyAccount(), statID).level(); }
 
-void TakeReceived() {
+static void TakeReceived() {
   TapOn("Popup_GotItems_Simple/OK");
   SeesNoMore("Popup_GotItems_Simple");
 }
-
-}  // namespace
 
 SAMPLE(Popup_PassiveStats) { OpenLink("Popup_PassiveStats:STAT"); }
 

@@ -15,9 +15,7 @@
 #include "server/model/Items.h"
 #include "server/model/Scores.h"
 
-namespace {
-
-std::set<int> GoodsOf(const ResourceMap& field) {
+static std::set<int> GoodsOf(const ResourceMap& field) {
   std::set<int> goods;
   for (int kind = 1; kind <= field.monsterID.Count(); kind++) {
     for (const AddItem& drop : ResourceUnit::Get(field.monsterID.Get(kind))->dropAddItems) goods.insert(drop.id);
@@ -25,14 +23,12 @@ std::set<int> GoodsOf(const ResourceMap& field) {
   return goods;
 }
 
-Earnings Owned(const std::set<int>& goods) {
+static Earnings Owned(const std::set<int>& goods) {
   Earnings owned{.experience = double(ScoreOf(MyAccount(), RankingIDs::PLAYER_EXP).value_or(0)),
                  .coins = double(CountOf(MyAccount(), ItemIDs::COIN))};
   for (int id : goods) owned.goods += double(CountOf(MyAccount(), id));
   return owned;
 }
-
-}  // namespace
 
 Earnings EarnOn(const Bout& field) {
   constexpr int minutes = 20;

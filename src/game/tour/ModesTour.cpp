@@ -13,28 +13,24 @@
 #include "world/GameContainer.h"
 #include "world/Room.h"
 
-namespace {
-
 constexpr int town = 10000, caravanRest = 2000200, morningDune = 2000211, altarRaid = 2100700;
 constexpr int chaosShard = 2100001, warCry = 2100011, realmPoints = -45;
 
 constexpr int trials = 0, timed = 3;  // tabs of the list of rooms
 
 // By its place in the list, so that the roads can be played in any language
-void OpenRoom(int tab, int place) {
+static void OpenRoom(int tab, int place) {
   OpenLink("Popup_DungeonMove:" + std::to_string(tab));
   TapOn("Popup_DungeonMove/Table/Cell#" + std::to_string(place));
 }
 
 const network::TRoomModeVariables& Variables() { return Room::Get()->TRoom().mode_variables(); }
 
-void FightUntil(const std::string& what, const std::function<bool()>& condition) {
+static void FightUntil(const std::string& what, const std::function<bool()>& condition) {
   WaitForState(RoomState::PLAYING);
   if (!GameContainer::Get()->goAutoModeIndicator->IsActiveSelf()) GameContainer::Get()->ToggleAutoMode();
   WaitFor(what, condition, 120);
 }
-
-}  // namespace
 
 SAMPLE(Popup_JoinConquest) { OpenLink("Popup_JoinConquest:2100200"); }
 SAMPLE(Popup_JoinRealm) { OpenLink("Popup_JoinRealm:2100500"); }

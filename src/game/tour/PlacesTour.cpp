@@ -6,13 +6,9 @@
 
 // What there is to do on the maps besides hunting: a word with the townspeople, the boat, the flag.
 
-namespace {
-
 constexpr int lampMaker = 1002;
 
-void StepTo(Vec2 place) { Await(GameContainer::Get()->MovePlayer(place, 0.3f, Core::Direction::NONE)); }
-
-}  // namespace
+static void StepTo(Vec2 place) { Await(GameContainer::Get()->MovePlayer(place, 0.3f, Core::Direction::NONE)); }
 
 ROAD(Talk, .as = "beginner") {
   Ref<MovableUnit> maker = GameContainer::Get()->GetUnitByDataID(lampMaker);

@@ -11,9 +11,7 @@
 
 // Screens about one row of a table are looked at with every row: some have longer names and fuller lists than a sample.
 
-namespace {
-
-void Look(const ResourceItem& row, std::string& faults) {
+static void Look(const ResourceItem& row, std::string& faults) {
   Pass(0.5);
   for (const std::string& fault : LayoutFaults()) {
     if (!fault.starts_with("tiny")) faults += fmt::format("\n  {} {}: {}", int(row.id), row.name, fault);
@@ -23,14 +21,12 @@ void Look(const ResourceItem& row, std::string& faults) {
 
 const auto& Items() { return ResourceManager::Get().Items(); }
 
-std::string PageOf(const ResourceItem& row) {
+static std::string PageOf(const ResourceItem& row) {
   if (row.type == ItemType::TITLE) return row.unitIDDefault ? "Popup_WikiItem" : "Popup_Closet_Title";
   if (row.type == ItemType::WEAPON) return "Popup_WeaponInfo";
   if (row.type == ItemType::PET) return "Popup_PetInfo";
   return row.wiki ? "Popup_WikiItem" : "";
 }
-
-}  // namespace
 
 ROAD(EveryPage, .as = "veteran") {
   std::string faults;

@@ -6,8 +6,6 @@
 #include "ui/popups/Popup_Text.h"
 #include "world/Popup_UnitDialog.h"
 
-namespace {
-
 constexpr std::pair<const char*, const char*> dialogs[] = {
     {"message", "Popup_Alert"},
     {"long message", "Popup_Alert"},
@@ -30,7 +28,7 @@ constexpr std::pair<const char*, const char*> dialogs[] = {
     {"delete account", "Popup_DeleteAccount"},
 };
 
-void LookAtAll() {
+static void LookAtAll() {
   for (auto [dialog, screen] : dialogs) {
     TapOn("Gallery_Dialogs/" + std::string(dialog));
     Sees(screen);
@@ -41,8 +39,7 @@ void LookAtAll() {
   }
 }
 
-}  // namespace
-
+SAMPLE(Popup_Alert) { GameManager::Get().ShowAlert(L("Purchase_Kept")); }
 SAMPLE(Popup_Text) { GameManager::Get().ShowPopup<Popup_Text>()->Initialize("Popup_Relic_Guide"); }
 SAMPLE(Popup_Toast) { GameManager::Get().ShowToast("A full inkwell", 9); }
 SAMPLE(Popup_PowerUp) { GameManager::Get().ShowPopup<Popup_PowerUp>()->Initialize(36900, 37278); }

@@ -10,8 +10,6 @@
 
 // Every weapon of a new player by hand: it is used in the frame of the tap, and is seen at work.
 
-namespace {
-
 constexpr int fireworks = 1016;
 constexpr size_t rocketSlot = 4;
 
@@ -21,9 +19,9 @@ constexpr struct {
   double seconds;  // until there is most to see
 } weapons[] = {{0, "pinwheel", 0.2}, {1, "lightning", 0.05}, {3, "wave", 0.6}, {2, "whirlwind", 1.6}};
 
-int Uses(int skillID) { return MyPlayerUnit::Get()->GetSkillStack(skillID); }
+static int Uses(int skillID) { return MyPlayerUnit::Get()->GetSkillStack(skillID); }
 
-void Press(size_t slot) {
+static void Press(size_t slot) {
   Ref<ShotSkillButton> button = GameContainer::Get()->shotSkillButtons.at(slot);
   const ResourceSkill* skill = button->resSkill;
   WaitFor("an enemy and enough mana", [=] {
@@ -39,8 +37,6 @@ void Press(size_t slot) {
   Session::Get().Frame();
   Expect(Uses(skill->id) > uses, "that a tap is answered in its frame");
 }
-
-}  // namespace
 
 ROAD(Shots, .as = "beginner") {
   gameSettings.autoMode.Set(true);  // it finds the enemies

@@ -17,8 +17,6 @@
 #include "world/MapRoot2.h"
 #include "world/Room.h"
 
-namespace {
-
 constexpr int ink = 50702, dango = 2400002;
 
 const network::TPlayer& AFriend() {
@@ -27,12 +25,10 @@ const network::TPlayer& AFriend() {
   return *known.friends.Values().back();
 }
 
-void OpenFriends() {
+static void OpenFriends() {
   TapOn("Hud/Menu");
   TapOn("Popup_LobbyMenu/~Friends");
 }
-
-}  // namespace
 
 SAMPLE(Popup_PlayerInfo) { ShowPlayerInfo(AFriend().id()); }
 SAMPLE(Popup_PlayerMenu) { ShowPlayerMenu(PlayerMenuType::FRIENDS, AFriend()); }

@@ -11,15 +11,11 @@
 
 REGISTER(Cell_Item)
 
-namespace {
-
-std::string CountText(const ResourceItem& kind, int64_t count) {
+static std::string CountText(const ResourceItem& kind, int64_t count) {
   std::string text = Utility::ToMoneyNum(count);
   if (!kind.ContainsTag(Tag::INVENTORY_ITEM) || kind.maxCount < 0) return count == 0 ? "" : text;
   return text + (kind.maxCount >= 1000 ? " /" : "/") + Utility::ToMoneyNum(kind.maxCount);
 }
-
-}  // namespace
 
 const Picture* GetGradeFrame(const ResourceItem& item) {
   const Picture* own = item.spriteGrade.Get();

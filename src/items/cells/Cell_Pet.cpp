@@ -10,16 +10,12 @@
 
 REGISTER(Cell_Pet)
 
-namespace {
-
-const ResourceAchievement* GoalOfOwning(int dataID) {
+static const ResourceAchievement* GoalOfOwning(int dataID) {
   for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByTag(Tag::ACH_GOT_ITEM)) {
     if (goal->param1 == dataID) return goal;
   }
   return nullptr;
 }
-
-}  // namespace
 
 void Cell_Pet::DrawKind() {
   Cell_Item::DrawKind();

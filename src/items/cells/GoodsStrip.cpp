@@ -12,16 +12,12 @@
 
 REGISTER(GoodsStrip)
 
-namespace {
-
-std::string CountText(int dataID, bool inFull) {
+static std::string CountText(int dataID, bool inFull) {
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return "0";
   return inFull && dataID != ItemIDs::COIN ? Utility::ToMoneyNum(me->GetItemCount(dataID))
                                            : me->GetItemCountText(dataID);
 }
-
-}  // namespace
 
 void GoodsStrip::Created() {
   auto* screen = node->GetInParents<UIPopup>();

@@ -12,12 +12,10 @@
 
 REGISTER(Panel_BulletinBoard)
 
-namespace {
-
 constexpr float lineHeight = 46, barHeight = 38;
 constexpr float mostHeight = 8.5f * lineHeight;  // the stick stays free, and half a line tells that there are more
 
-int NextPage(int page, int step) {
+static int NextPage(int page, int step) {
   constexpr int count = Panel_BulletinBoard::TYPE_MAX + 1;
   do {
     page = (page + step + count) % count;
@@ -28,8 +26,6 @@ int NextPage(int page, int step) {
 const bool isFilled = refreshBulletinBoard.Fill([] {
   if (Panel_BulletinBoard* board = Panel_BulletinBoard::Get()) board->Redraw();
 });
-
-}  // namespace
 
 void Panel_BulletinBoard::Created() {
   instance = this;

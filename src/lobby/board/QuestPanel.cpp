@@ -11,16 +11,12 @@
 
 REGISTER(QuestPanel)
 
-namespace {
-
-bool IsOpen(const ResourceAchievement& one) {
+static bool IsOpen(const ResourceAchievement& one) {
   const MyPlayer& me = *MyPlayer::Get();
   const bool isChapterOver = me.IsAchievementGotReward(one.mainID);
   return me.GetAchievementByDataID(one.id) && !me.IsAchievementGotReward(one.id) && !me.IsAchievementDisabled(one.id) &&
          !isChapterOver && !IsLockedByParent(me, one);
 }
-
-}  // namespace
 
 const ResourceAchievement* QuestPanel::Current() {
   if (!MyPlayer::Get()) return nullptr;

@@ -40,16 +40,12 @@ void AutoCare::Update() {
   if (isPlaying) UseAutoFeed();
 }
 
-namespace {
-
-const ResourceItem* PotionInSlot(int slot) {
+static const ResourceItem* PotionInSlot(int slot) {
   const auto& equipped = MyPlayer::Get()->Private().equip_items();
   if (slot >= equipped.size()) return nullptr;
   const ItemPtr& item = MyPlayer::Get()->GetItemByDataID(equipped[slot].data_id());
   return item && item->count() > 0 ? ResourceItem::Get(item->data_id()) : nullptr;
 }
-
-}  // namespace
 
 void AutoCare::UseAutoPotion(bool isPlaying) {
   constexpr float low = 0.3f;

@@ -22,8 +22,6 @@ LobbyAction::LobbyAction(int order, void (*call)()) : order(order), call(call) {
 
 void LobbyAction::Run() const { Guard("LobbyAction", "an action", call); }
 
-namespace {
-
 const LobbyAction askForNotices(10, [] {
   auto show = [](const network::GetNotices::Result& result) {
     if (StatusCode::IsSuccess(result.status())) lobbyHooks.handleGetNotices(result);
@@ -57,5 +55,3 @@ const LobbyAction chooseGuide(40, [] {
   me.ClearAchievement(AchIDs::CONTENTS_GUIDE_OLDBIE);
   me.ClearAchievement(AchIDs::CONTENTS_GUIDE_CHECK_OLDBIE);
 });
-
-}  // namespace

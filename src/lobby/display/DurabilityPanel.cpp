@@ -1,18 +1,16 @@
-#include "lobby/display/DurabilityPanel.h"
-
 #include "core/Colors.h"
+#include "core/EventBehaviour.h"
 #include "data/GameData.h"
 #include "data/ResourceItem.h"
 #include "engine/base/Guard.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Plain.h"
+#include "engine/object/Node.h"
 #include "net/messages/items.pb.h"
 #include "net/messages/units.pb.h"
 #include "shell/player/MyPlayer.h"
 #include "ui/Nodes.h"
 #include "units/MyPlayerUnit.h"
-
-REGISTER(DurabilityPanel)
 
 namespace {
 
@@ -38,17 +36,27 @@ std::vector<Piece> WornOutPieces(const network::TUnit& unit) {
 
 }  // namespace
 
-void DurabilityPanel::Refresh() {
-  MyPlayerUnit* unit = MyPlayerUnit::Get();
-  std::vector<Piece> pieces = unit && MyPlayer::Get() ? WornOutPieces(unit->TUnit()) : std::vector<Piece>();
-  node->SetActive(!pieces.empty());
-  size_t next = 0;
-  for (Node* cell : Utility::GetRecycleChildren(cellPiece.Get(), int(pieces.size()))) {
-    const Piece& piece = pieces[next++];
-    bool isBroken = piece.left <= 0;
-    auto icon = cell->Find<Image>("Icon");
-    icon->SetPicture(piece.kind->sprite.Get());
-    icon->color = isBroken ? NamedColor("red") : Color();
-    cell->Find<Arc>("Worn")->share = isBroken ? 0 : 1 - piece.left;
+// Warns of worn armour that is about to break: a sign for each piece, with a ring that says how much is left.
+class DurabilityPanel : public EventBehaviour {
+  FIELDS(EventBehaviour, cellPiece)
+  REDRAWS_ON(MY_UNIT_CLOTHES_UPDATED, MY_UNIT_UPDATED, MY_PLAYER_ITEM_UPDATED)
+ public:
+  void Refresh() override {
+    MyPlayerUnit* unit = MyPlayerUnit::Get();
+    std::vector<Piece> pieces = unit && MyPlayer::Get() ? WornOutPieces(unit->TUnit()) : std::vector<Piece>();
+    node->SetActive(!pieces.empty());
+    size_t next = 0;
+    for (Node* cell : Utility::GetRecycleChildren(cellPiece.Get(), int(pieces.size()))) {
+      const Piece& piece = pieces[next++];
+      bool isBroken = piece.left <= 0;
+      auto icon = cell->Find<Image>("Icon");
+      icon->SetPicture(piece.kind->sprite.Get());
+      icon->color = isBroken ? NamedColor("red") : Color();
+      cell->Find<Arc>("Worn")->share = isBroken ? 0 : 1 - piece.left;
+    }
   }
-}
+
+ private:
+  Ref<Node> cellPiece;
+};
+REGISTER(DurabilityPanel)

@@ -6,13 +6,9 @@
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
-namespace {
-
-void AskSource(const BadgeSource& source) {
+static void AskSource(const BadgeSource& source) {
   Guard("MainBadges", "a source", [&] { source.Refresh(); });
 }
-
-}  // namespace
 
 void MainBadges::InitBadgeFlags() {
   waiting.clear();

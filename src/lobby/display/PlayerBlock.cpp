@@ -21,13 +21,9 @@
 REGISTER(PlayerBlock)
 REGISTER(ExperienceBar)
 
-namespace {
-
 constexpr float leastChange = 1;  // of the power; smaller ones are not worth a word
 
-bool IsInGym() { return playState.map && playState.map->ContainsTag(Tag::GYM); }
-
-}  // namespace
+static bool IsInGym() { return playState.map && playState.map->ContainsTag(Tag::GYM); }
 
 void PlayerBlock::HandleEvent(const GameEvent& event) {
   if (RedrawsOn(event.type)) CelebratePower();  // behind other screens, too

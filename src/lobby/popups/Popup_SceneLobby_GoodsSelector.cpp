@@ -1,5 +1,3 @@
-#include "lobby/popups/Popup_SceneLobby_GoodsSelector.h"
-
 #include <algorithm>
 
 #include "data/ResourceManager.h"
@@ -11,27 +9,38 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Scene_Base.h"
 #include "ui/Nodes.h"
+#include "ui/UIPopup.h"
 
-REGISTER(Popup_SceneLobby_GoodsSelector)
-
-void Popup_SceneLobby_GoodsSelector::Refresh() {
-  std::vector<const ResourceItem*> items = ResourceManager::Get().GetItemsByTag(Tag::SHOW_LOBBY_SCENE);
-  std::ranges::stable_sort(items, {}, &ResourceItem::order);
-  int chosen = gameSettings.selectedGoodsDataId.Get();
-  size_t next = 0;
-  for (Node* cell : Utility::GetRecycleChildren(objCell.Get(), int(items.size()))) {
-    const ResourceItem& item = *items[next++];
-    cell->Find<Image>("Icon")->SetPicture(item.sprite.Get());
-    cell->Find("Icon")->SetScale(item.spriteScale);
-    cell->Find<Label>("Label")->SetText(MyPlayer::Get()->GetItemCountText(item.id));
-    auto* toggle = cell->Get<CustomToggle>();
-    toggle->SetIsOnWithoutNotify(item.id == chosen);
-    toggle->onValueChanged.Set(this, [this, id = item.id](bool) { Choose(id); });
+// Which currency the lobby shows beside the rubies.
+class Popup_SceneLobby_GoodsSelector : public UIPopup {
+  FIELDS(UIPopup, objCell, area)
+  REDRAWS_ON(MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED)
+ public:
+  void Refresh() override {
+    std::vector<const ResourceItem*> items = ResourceManager::Get().GetItemsByTag(Tag::SHOW_LOBBY_SCENE);
+    std::ranges::stable_sort(items, {}, &ResourceItem::order);
+    int chosen = gameSettings.selectedGoodsDataId.Get();
+    size_t next = 0;
+    for (Node* cell : Utility::GetRecycleChildren(objCell.Get(), int(items.size()))) {
+      const ResourceItem& item = *items[next++];
+      cell->Find<Image>("Icon")->SetPicture(item.sprite.Get());
+      cell->Find("Icon")->SetScale(item.spriteScale);
+      cell->Find<Label>("Label")->SetText(MyPlayer::Get()->GetItemCountText(item.id));
+      auto* toggle = cell->Get<CustomToggle>();
+      toggle->SetIsOnWithoutNotify(item.id == chosen);
+      toggle->onValueChanged.Set(this, [this, id = item.id](bool) { Choose(id); });
+    }
   }
-}
 
-void Popup_SceneLobby_GoodsSelector::Choose(int item) {
-  gameSettings.selectedGoodsDataId.Set(item);
-  if (Ref<Scene_Base> scene = GameManager::Get().scene) scene->Refresh();
-  Redraw();  // a tap on the chosen one has switched it off
-}
+  void Update() override { HideIfClickedOutside(*area); }
+
+ private:
+  void Choose(int item) {
+    gameSettings.selectedGoodsDataId.Set(item);
+    if (Ref<Scene_Base> scene = GameManager::Get().scene) scene->Refresh();
+    Redraw();  // a tap on the chosen one has switched it off
+  }
+
+  Ref<Node> objCell, area;
+};
+REGISTER(Popup_SceneLobby_GoodsSelector)

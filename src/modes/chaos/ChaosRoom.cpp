@@ -8,13 +8,9 @@
 #include "shell/GameManager.h"
 #include "world/GameContainer.h"
 
-namespace {
-
-float ProgressOf(const ResourceMap& map, const network::TRoom& room) {
+static float ProgressOf(const ResourceMap& map, const network::TRoom& room) {
   return GetScoreProgress(map, room.mode_variables().level(), room.mode_variables().score());
 }
-
-}  // namespace
 
 class ModeManagerChaos final : public ModeManagerBase {
   FIELDS(ModeManagerBase, panelIdle, panelPlaying, txtMapTitle, txtPlayerCount, btPlay, btInvite, scoreGauge, timer,

@@ -59,17 +59,96 @@ class Popup_ConquestList final : public UIPopup {
   ACTIONS(OnGrade, OnHeader, OnRanking, OnCollection)
   REDRAWS_ON(MY_PLAYER_ITEM_UPDATED, MY_ACHIEVEMENT_UPDATED)
  public:
-  void Started() override;
-  void Refresh() override;
-  void LateUpdate() override;
+  void Started() override {
+    UIPopup::Started();
+    SetContentActive(false);
+    network::GetRankings request;
+    request.set_type(RankingIDs::RANK_CONQUER);
+    request.set_only_my_ranking(true);
+    request.set_day(0);
+    auto show = [this](const network::GetRankings::Result& result) {
+      SetContentActive(true);
+      myScore = result.my_ranking().score();
+      ChooseFields();
+      leftTime->SetTargetTimeAt({worldClock, DateManager::EndOfBiweekly(worldClock.ServerDateTime())});
+      leftTime->SetEndAction(this, [this] { OnCancel(); });
+    };
+    Load(this, request, show,
+         {.failed = [show] { show({}); },
+          .lost = [this] { Hide(); },
+          .tellsLoss = true,
+          .notice = GameManager::Notice::None});
+  }
+
+  void Refresh() override {
+    auto& all = ResourceManager::Get().Maps();
+    auto entry = std::ranges::find_if(all, [](auto* map) { return map->popupName == "Popup_ConquestList"; });
+    if (const ResourceItem* ticket = entry == all.end() ? nullptr : ResourceItem::Get((*entry)->ticket)) {
+      imgGold->SetPicture(ticket->sprite.Get());
+      txtGold->SetText(Utility::ToUnitString(GetTicketCount(ticket->id)));
+    }
+    txtConquestPoint->SetText(Utility::ToUnitString(myScore));
+    if (!maps.empty()) SetTable();
+  }
+
+  void LateUpdate() override {
+    if (maps.empty() || week == DateManager::GetYearWeekInteger()) return;
+    ChooseFields();
+    Redraw();
+  }
 
  private:
   int Grade() { return std::clamp(selectedGrade.Get(), 0, std::max(int(maps.size()) - 1, 0)); }
-  void ChooseFields();
-  void SetTable();
-  void InitCell(const ResourceMap& map, int index, Node& cell);
-  void OnGrade(int delta);
-  void OnHeader();
+
+  void ChooseFields() {
+    week = DateManager::GetYearWeekInteger();
+    maps = GetConquestMaps(worldClock.ServerDateTime());
+  }
+
+  void SetTable() {
+    const int grade = Grade();
+    txtGradeGroup->SetText(L(Utility::SFormat("Popup_ConquestList_Grade_{0}", grade + 1)));
+    const std::vector<const ResourceMap*> shown = At(maps, grade);
+    table->Initialize(
+        this, int(shown.size()), [this, shown](int row, Node& cell) { InitCell(*At(shown, row), row, cell); },
+        [this, shown](int row) {
+          const ResourceMap& map = *At(shown, row);
+          if (GetLockText(map, myScore).empty()) ShowPopup("Popup_JoinConquest:" + std::to_string(map.id));
+        });
+  }
+
+  void InitCell(const ResourceMap& map, int index, Node& cell) {
+    for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param2 = std::to_string(index);
+    cell.Find<Label>("Name")->SetText(map.name);
+    cell.Find<Image>("Scene")->SetPicture(map.spriteBar.Get());
+    cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
+    cell.Find<UnitFigure>("Boss")->Show(GetBoss(map));
+    const ResourceMap* first = Utility::GetSafe(ResourceManager::Get().GetMapsByGroup(false, map.group), 0);
+    const Progress wins = first ? ProgressOf(Tag::ACH_WIN, first->parentMapID) : Progress();
+    Bar& bar = *cell.Find<Bar>("Progress");
+    bar.Jump(wins.share);
+    bar.node->Find<Surface>("Level")->SetLook(wins.isComplete ? "progress" : "experience");
+    const AddItems lines = map.addItemGroups.empty() ? AddItems() : map.addItemGroups[0].addItems;
+    RewardRow& rewards = *cell.Find<RewardRow>("Reward");
+    rewards.Show(lines.Values() | std::views::take(3));
+    rewards.ExplainInWords();
+    const std::string lock = GetLockText(map, myScore);
+    cell.Find("Locker")->SetActive(!lock.empty());
+    cell.Find<Label>("Reasons")->SetText(lock);
+  }
+
+  void OnGrade(int delta) {
+    selectedGrade.Set(std::clamp(Grade() + delta, 0, std::max(int(maps.size()) - 1, 0)));
+    Refresh();
+  }
+
+  void OnHeader() {
+    GameManager::Get().ShowPopup<Popup_Text>()->Initialize(
+        L("Popup_ConquestList_Content_Detail"),
+        {L("Popup_ConquestList_Content_Detail_Tab1"), L("Popup_ConquestList_Content_Detail_Tab2")},
+        {L("Popup_ConquestList_Content_Detail_Text1"), L("Popup_ConquestList_Content_Detail_Text2")});
+  }
+
   void OnRanking() { OpenScreen("Popup_Ranking:" + std::to_string(RankingIDs::RANK_CONQUER)); }
   void OnCollection() { OpenScreen("Popup_Collection:CONQUEST"); }
 
@@ -84,93 +163,6 @@ class Popup_ConquestList final : public UIPopup {
   int64_t myScore = 0;
 };
 REGISTER(Popup_ConquestList)
-
-void Popup_ConquestList::Started() {
-  UIPopup::Started();
-  SetContentActive(false);
-  network::GetRankings request;
-  request.set_type(RankingIDs::RANK_CONQUER);
-  request.set_only_my_ranking(true);
-  request.set_day(0);
-  auto show = [this](const network::GetRankings::Result& result) {
-    SetContentActive(true);
-    myScore = result.my_ranking().score();
-    ChooseFields();
-    leftTime->SetTargetTimeAt({worldClock, DateManager::EndOfBiweekly(worldClock.ServerDateTime())});
-    leftTime->SetEndAction(this, [this] { OnCancel(); });
-  };
-  Load(this, request, show,
-       {.failed = [show] { show({}); },
-        .lost = [this] { Hide(); },
-        .tellsLoss = true,
-        .notice = GameManager::Notice::None});
-}
-
-void Popup_ConquestList::LateUpdate() {
-  if (maps.empty() || week == DateManager::GetYearWeekInteger()) return;
-  ChooseFields();
-  Redraw();
-}
-
-void Popup_ConquestList::ChooseFields() {
-  week = DateManager::GetYearWeekInteger();
-  maps = GetConquestMaps(worldClock.ServerDateTime());
-}
-
-void Popup_ConquestList::Refresh() {
-  auto& all = ResourceManager::Get().Maps();
-  auto entry = std::ranges::find_if(all, [](auto* map) { return map->popupName == "Popup_ConquestList"; });
-  if (const ResourceItem* ticket = entry == all.end() ? nullptr : ResourceItem::Get((*entry)->ticket)) {
-    imgGold->SetPicture(ticket->sprite.Get());
-    txtGold->SetText(Utility::ToUnitString(GetTicketCount(ticket->id)));
-  }
-  txtConquestPoint->SetText(Utility::ToUnitString(myScore));
-  if (!maps.empty()) SetTable();
-}
-
-void Popup_ConquestList::OnGrade(int delta) {
-  selectedGrade.Set(std::clamp(Grade() + delta, 0, std::max(int(maps.size()) - 1, 0)));
-  Refresh();
-}
-
-void Popup_ConquestList::SetTable() {
-  const int grade = Grade();
-  txtGradeGroup->SetText(L(Utility::SFormat("Popup_ConquestList_Grade_{0}", grade + 1)));
-  const std::vector<const ResourceMap*> shown = At(maps, grade);
-  table->Initialize(
-      this, int(shown.size()), [this, shown](int row, Node& cell) { InitCell(*At(shown, row), row, cell); },
-      [this, shown](int row) {
-        const ResourceMap& map = *At(shown, row);
-        if (GetLockText(map, myScore).empty()) ShowPopup("Popup_JoinConquest:" + std::to_string(map.id));
-      });
-}
-
-void Popup_ConquestList::InitCell(const ResourceMap& map, int index, Node& cell) {
-  for (Guide_Object* mark : cell.AllInChildren<Guide_Object>()) mark->param2 = std::to_string(index);
-  cell.Find<Label>("Name")->SetText(map.name);
-  cell.Find<Image>("Scene")->SetPicture(map.spriteBar.Get());
-  cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
-  cell.Find<UnitFigure>("Boss")->Show(GetBoss(map));
-  const ResourceMap* first = Utility::GetSafe(ResourceManager::Get().GetMapsByGroup(false, map.group), 0);
-  const Progress wins = first ? ProgressOf(Tag::ACH_WIN, first->parentMapID) : Progress();
-  Bar& bar = *cell.Find<Bar>("Progress");
-  bar.Jump(wins.share);
-  bar.node->Find<Surface>("Level")->SetLook(wins.isComplete ? "progress" : "experience");
-  const AddItems lines = map.addItemGroups.empty() ? AddItems() : map.addItemGroups[0].addItems;
-  RewardRow& rewards = *cell.Find<RewardRow>("Reward");
-  rewards.Show(lines.Values() | std::views::take(3));
-  rewards.ExplainInWords();
-  const std::string lock = GetLockText(map, myScore);
-  cell.Find("Locker")->SetActive(!lock.empty());
-  cell.Find<Label>("Reasons")->SetText(lock);
-}
-
-void Popup_ConquestList::OnHeader() {
-  GameManager::Get().ShowPopup<Popup_Text>()->Initialize(
-      L("Popup_ConquestList_Content_Detail"),
-      {L("Popup_ConquestList_Content_Detail_Tab1"), L("Popup_ConquestList_Content_Detail_Tab2")},
-      {L("Popup_ConquestList_Content_Detail_Text1"), L("Popup_ConquestList_Content_Detail_Text2")});
-}
 
 // --- The skills
 

@@ -89,21 +89,17 @@ class Popup_Fallen final : public UIPopup {
 };
 REGISTER(Popup_Fallen)
 
-namespace {
-
 // Both watchers ask by themselves: the player need not hear of a loss.
-void AskForAltars(Object* owner, const network::GetMapInfo& request, PacketCallback reply) {
+static void AskForAltars(Object* owner, const network::GetMapInfo& request, PacketCallback reply) {
   WorldClient::Get().SendPacket(owner, request, std::move(reply), {.failed = [](int) {}, .checkPopupDestroyed = true});
 }
 
-bool IsAltarNews(const GameEvent& event) {
+static bool IsAltarNews(const GameEvent& event) {
   const int64_t kind = event.type == GameEventType::SHOW_CENTER_LABEL ? event.args[0].Number() : 0;
   return kind == CenterLabelType::FALLEN_START || kind == CenterLabelType::FALLEN_ENDED;
 }
 
 constexpr double period = 60;  // seconds between two questions
-
-}  // namespace
 
 // On a map of the altar's world. It fills with the score, and is the way to its map while that is open.
 class FallenMapObject final : public EventBehaviour {

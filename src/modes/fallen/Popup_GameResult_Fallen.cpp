@@ -11,13 +11,12 @@
 #include "ui/texts/GameTexts.h"
 #include "world/Room.h"
 
-namespace {
-
 // In this mode `kills` is the rank, and 0 for none.
-uint32_t RankOf(const network::TPlayer& player) { return player.game().kills() ? player.game().kills() : UINT32_MAX; }
-bool IsMe(const network::TPlayer& player) { return player.id() == MyPlayer::Get()->ID(); }
+static uint32_t RankOf(const network::TPlayer& player) {
+  return player.game().kills() ? player.game().kills() : UINT32_MAX;
+}
 
-}  // namespace
+static bool IsMe(const network::TPlayer& player) { return player.id() == MyPlayer::Get()->ID(); }
 
 class Popup_GameResult_Fallen final : public ResultScreen {
   FIELDS(ResultScreen, objPlayTime, txtPlayTime, txtGameResult, colorSuccess, colorTextFailed, damages,

@@ -8,13 +8,9 @@
 #include "shell/GameManager.h"
 #include "ui/lists/GameObjectGenerator.h"
 
-namespace {
-
-int NumberIn(const std::vector<std::string>& tokens, int index) {
+static int NumberIn(const std::vector<std::string>& tokens, int index) {
   return Utility::TryParse<int>(Utility::GetSafe(tokens, index)).value_or(0);
 }
-
-}  // namespace
 
 // "Popup_JoinYearOneBossRoom_Rewards:GRADE:ACHIEVEMENT"
 class Popup_JoinYearOneBossRoom_Rewards : public UIPopup {

@@ -19,11 +19,9 @@
 #include "shell/scenes/SceneLoader.h"
 #include "world/GameContainer.h"
 
-namespace {
+static bool IsReached(int goalID) { return HasAchieved(*MyPlayer::Get(), goalID); }
 
-bool IsReached(int goalID) { return HasAchieved(*MyPlayer::Get(), goalID); }
-
-std::string GetTopLevelText(const ResourceMap& realm) {
+static std::string GetTopLevelText(const ResourceMap& realm) {
   const ResourceManager& tables = ResourceManager::Get();
   auto isConquered = [](const ResourceMap* stage) { return IsReached(stage->conquerAchievementID); };
   const ResourceMap *topMain = &realm, *topStage = nullptr;
@@ -37,8 +35,6 @@ std::string GetTopLevelText(const ResourceMap& realm) {
   return L("Popup_JoinRealm_TopLevel", topMain->name,
            topStage ? std::string(topStage->name) : L("Popup_JoinRealm_TopLevel_None"));
 }
-
-}  // namespace
 
 // "Popup_JoinRealm:MAP"
 class Popup_JoinRealm final : public UIPopup {
@@ -72,7 +68,11 @@ class ModeManagerRealm final : public ModeManagerBase {
   FIELDS(ModeManagerBase, sliderGauge, txtLevel, txtLeftTime, objDeactivated, objNormal, objBoss, panelResult)
   ACTIONS(OnInfo, OnState)
  public:
-  void Refresh() override;
+  void Refresh() override {
+    if (modeState == ModeState::BOSS) return RefreshTimer();
+    sliderGauge->Set(Fills() ? Ratio(float(TRoom().mode_variables().score()), float(resMap->requiredScore.Get(1))) : 0);
+  }
+
   void HandleEvent(const GameEvent& event) override {
     ModeManagerBase::HandleEvent(event);
     if (IsShown() && RedrawsOn(event.type)) FollowState();
@@ -92,16 +92,82 @@ class ModeManagerRealm final : public ModeManagerBase {
     FollowState();
   }
   static bool Fills() { return TRoom().mode_variables().score_enabled() && State() == RoomState::PLAYING; }
-  void FollowState();
-  void ChangeState(ModeState to);
-  void RefreshTimer();
-  void OnHandleUrgent() override;
+
+  void FollowState() {
+    using enum ModeState;
+    ChangeState(TRoom().timer_until_at() >= edgeClock.ServerTime() ? BOSS : Fills() ? ACTIVATED : DEACTIVATED);
+  }
+
+  void ChangeState(ModeState to) {
+    using enum ModeState;
+    const ModeState from = std::exchange(modeState, to);
+    if (from == to) return;
+    objDeactivated->SetActive(to == DEACTIVATED);
+    objNormal->SetActive(to == ACTIVATED);
+    objBoss->SetActive(to == BOSS);
+    txtLeftTime->node->Parent()->SetActive(to == BOSS);
+    sliderGauge->node->Find<Surface>("Level")->SetLook(to == BOSS ? "enemy" : "mana");
+    if (from == BOSS) {
+      animBoss.Stop();
+      objBoss->SetRotation(0);
+      txtLeftTime->color = Color();
+    }
+    GameManager& game = GameManager::Get();
+    if (from == ACTIVATED && to == DEACTIVATED) game.ShowToast(L("ModeManagerRealm_GaugeDeactivated"));
+    if (from == ACTIVATED && to == BOSS) game.ShowToast(L("ModeManagerRealm_BossAppearance"));
+    if (from == DEACTIVATED && to == ACTIVATED) game.ShowToast(L("ModeManagerRealm_GaugeActivated"));
+  }
+
+  void RefreshTimer() {
+    const double left = std::max(TRoom().timer_until_at() - edgeClock.ServerTime(), 0.0);
+    txtLeftTime->SetText(Utility::BeautyTime3(Saturate<int>(std::ceil(left))));
+    sliderGauge->Jump(Ratio(float(left), TRoom().timer()));
+  }
+
+  void OnHandleUrgent() override {
+    animBoss.Stop();
+    animBoss = TurnTo(objBoss.Get(), 15, 0.15f).SetLoops(-1, true);
+    txtLeftTime->color = NamedColor("red");
+  }
+
   void OnHandleTimeOut() override { ShowResult(false); }
   void OnRoomStateEnded(Room&) override { ShowResult(true); }
-  void ShowResult(bool isSuccess);
-  Routine EndResult(int nextMapID);
+
+  // The later banner takes the place of the earlier one, with its timer.
+  void ShowResult(bool isSuccess) {
+    panelResult->SetActive(true);
+    panelResult->Find("Successed")->SetActive(isSuccess);
+    panelResult->Find("Failed")->SetActive(!isSuccess);
+    Node& shown = *panelResult->Find(isSuccess ? "Successed" : "Failed");
+    shown.Find<Label>("Text_Title")
+        ->SetText(isSuccess ? L("ModeManagerRealm_Result_Success", resMap->name)
+                            : L("ModeManagerRealm_Result_Fail", resMap->name));
+    ScaleTo(&shown, 1, 0.25f).From({0.7f, 0.7f}).SetEase(Ease::InBack);
+    PlayFX(isSuccess ? "result_win" : "result_lose");
+    banner.Stop();
+    // The field runs it, since a screen may hide this display meanwhile.
+    banner = GameContainer::Get()->Run(EndResult(isSuccess ? int(resMap->nextMapID) : 0));
+  }
+
+  Routine EndResult(int nextMapID) {
+    co_await Seconds(3);
+    panelResult->SetActive(false);
+    if (SceneLoader::Get().IsLoading()) co_return;  // the player has just left, after a friend perhaps
+    if (const ResourceMap* next = ResourceMap::Get(nextMapID)) QuickMove::JoinRoom(*next);
+  }
+
   void OnInfo() { Popup_ItemTooltip::Show(L("ModeManagerRealm"), L("ModeManagerRealm_Desc")); }
-  void OnState();
+
+  void OnState() {
+    if (!IsShown()) return;
+    if (!TRoom().mode_variables().score_enabled() &&
+        std::ranges::any_of(resMap->disableScoreAchievementIDs, IsReached)) {
+      return GameManager::Get().ShowToast(L("ModeManagerRealm_CanNotActivate_CompleteMap"));
+    }
+    network::GameEventTriggered trigger;
+    trigger.set_type(GameEventTypes::REALM_TOGGLE_SCORE);
+    EdgeClient::Get().SendPacket(trigger);
+  }
 
   Ref<Bar> sliderGauge;
   Ref<Label> txtLevel, txtLeftTime;
@@ -112,78 +178,3 @@ class ModeManagerRealm final : public ModeManagerBase {
   RoutineHandle banner;
 };
 REGISTER(ModeManagerRealm)
-
-void ModeManagerRealm::Refresh() {
-  if (modeState == ModeState::BOSS) return RefreshTimer();
-  sliderGauge->Set(Fills() ? Ratio(float(TRoom().mode_variables().score()), float(resMap->requiredScore.Get(1))) : 0);
-}
-
-void ModeManagerRealm::FollowState() {
-  using enum ModeState;
-  ChangeState(TRoom().timer_until_at() >= edgeClock.ServerTime() ? BOSS : Fills() ? ACTIVATED : DEACTIVATED);
-}
-
-void ModeManagerRealm::ChangeState(ModeState to) {
-  using enum ModeState;
-  const ModeState from = std::exchange(modeState, to);
-  if (from == to) return;
-  objDeactivated->SetActive(to == DEACTIVATED);
-  objNormal->SetActive(to == ACTIVATED);
-  objBoss->SetActive(to == BOSS);
-  txtLeftTime->node->Parent()->SetActive(to == BOSS);
-  sliderGauge->node->Find<Surface>("Level")->SetLook(to == BOSS ? "enemy" : "mana");
-  if (from == BOSS) {
-    animBoss.Stop();
-    objBoss->SetRotation(0);
-    txtLeftTime->color = Color();
-  }
-  GameManager& game = GameManager::Get();
-  if (from == ACTIVATED && to == DEACTIVATED) game.ShowToast(L("ModeManagerRealm_GaugeDeactivated"));
-  if (from == ACTIVATED && to == BOSS) game.ShowToast(L("ModeManagerRealm_BossAppearance"));
-  if (from == DEACTIVATED && to == ACTIVATED) game.ShowToast(L("ModeManagerRealm_GaugeActivated"));
-}
-
-void ModeManagerRealm::RefreshTimer() {
-  const double left = std::max(TRoom().timer_until_at() - edgeClock.ServerTime(), 0.0);
-  txtLeftTime->SetText(Utility::BeautyTime3(Saturate<int>(std::ceil(left))));
-  sliderGauge->Jump(Ratio(float(left), TRoom().timer()));
-}
-
-void ModeManagerRealm::OnHandleUrgent() {
-  animBoss.Stop();
-  animBoss = TurnTo(objBoss.Get(), 15, 0.15f).SetLoops(-1, true);
-  txtLeftTime->color = NamedColor("red");
-}
-
-// The later banner takes the place of the earlier one, with its timer.
-void ModeManagerRealm::ShowResult(bool isSuccess) {
-  panelResult->SetActive(true);
-  panelResult->Find("Successed")->SetActive(isSuccess);
-  panelResult->Find("Failed")->SetActive(!isSuccess);
-  Node& shown = *panelResult->Find(isSuccess ? "Successed" : "Failed");
-  shown.Find<Label>("Text_Title")
-      ->SetText(isSuccess ? L("ModeManagerRealm_Result_Success", resMap->name)
-                          : L("ModeManagerRealm_Result_Fail", resMap->name));
-  ScaleTo(&shown, 1, 0.25f).From({0.7f, 0.7f}).SetEase(Ease::InBack);
-  PlayFX(isSuccess ? "result_win" : "result_lose");
-  banner.Stop();
-  // The field runs it, since a screen may hide this display meanwhile.
-  banner = GameContainer::Get()->Run(EndResult(isSuccess ? int(resMap->nextMapID) : 0));
-}
-
-Routine ModeManagerRealm::EndResult(int nextMapID) {
-  co_await Seconds(3);
-  panelResult->SetActive(false);
-  if (SceneLoader::Get().IsLoading()) co_return;  // the player has just left, after a friend perhaps
-  if (const ResourceMap* next = ResourceMap::Get(nextMapID)) QuickMove::JoinRoom(*next);
-}
-
-void ModeManagerRealm::OnState() {
-  if (!IsShown()) return;
-  if (!TRoom().mode_variables().score_enabled() && std::ranges::any_of(resMap->disableScoreAchievementIDs, IsReached)) {
-    return GameManager::Get().ShowToast(L("ModeManagerRealm_CanNotActivate_CompleteMap"));
-  }
-  network::GameEventTriggered trigger;
-  trigger.set_type(GameEventTypes::REALM_TOGGLE_SCORE);
-  EdgeClient::Get().SendPacket(trigger);
-}

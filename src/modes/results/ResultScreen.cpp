@@ -14,20 +14,16 @@
 #include "ui/OpenScreen.h"
 #include "world/Room.h"
 
-namespace {
-
 // Cut, not rounded. 75.67f lies just below 75.67.
-double InHundredths(float seconds) {
+static double InHundredths(float seconds) {
   constexpr double slack = 1e-7;
   return std::floor(double(seconds) * 100 * (1 + slack)) / 100;
 }
 
-std::string InMinutes(int minutes, std::string_view secondsFormat, double seconds) {
+static std::string InMinutes(int minutes, std::string_view secondsFormat, double seconds) {
   const std::string text = Utility::SFormat(secondsFormat, seconds);
   return minutes > 0 ? Utility::SFormat("{0}m {1}", minutes, text) : text;
 }
-
-}  // namespace
 
 std::string GetPlayTimeText(float elapsedTime) {
   const double time = InHundredths(elapsedTime);

@@ -15,14 +15,12 @@
 
 // --- More time
 
-namespace {
-
-ServerMoment NextDay() {
+static ServerMoment NextDay() {
   using std::chrono::days;
   return {worldClock, floor<days>(worldClock.ServerDateTime()) + days(1)};
 }
 
-void ConfirmPurchase(const OwnedCall<>& callback) {
+static void ConfirmPurchase(const OwnedCall<>& callback) {
   const ResourceItem& item = *Popup_TimeLimited_BuyTime::ResItem();
   auto bought = [callback](bool hasBought) {
     if (hasBought) callback();
@@ -34,8 +32,6 @@ void ConfirmPurchase(const OwnedCall<>& callback) {
                              Popup_TimeLimited_BuyTime::GetLimitLeft(), item.dailyLimit);
   GameManager::Get().ShowAlert(nullptr, AlertType::YES_BUY_NO, text, answered, item.price, item.cashPrice);
 }
-
-}  // namespace
 
 const ResourceItem* Popup_TimeLimited_BuyTime::ResItem() {
   return ResourceItem::Get(ItemIDs::UTILITY_ADD_TIME_LIMITED_TIMER);

@@ -20,14 +20,12 @@
 #include "shell/rooms/QuickMove.h"
 #include "ui/lists/UITabBar_Old.h"
 
-namespace {
-
-bool IsConquered(const ResourceMap* map) {
+static bool IsConquered(const ResourceMap* map) {
   return MyPlayer::Get()->IsAchievementCompletedOrGotReward(map->conquerAchievementID);
 }
 
 // Why the player cannot go there, or cannot send this pet: a line each.
-std::string GetReasons(const ResourceMap& map, const network::TItem* pet) {
+static std::string GetReasons(const ResourceMap& map, const network::TItem* pet) {
   std::string reasons = pet ? GetDispatchLock(map, *pet) : "";
   const bool isLocked = pet ? !reasons.empty() : IsLockedForTravel(map, reasons);
   if (!isLocked) return "";
@@ -37,8 +35,6 @@ std::string GetReasons(const ResourceMap& map, const network::TItem* pet) {
   }
   return std::string(Utility::Trim(reasons));
 }
-
-}  // namespace
 
 // One field of a road
 class Popup_QuickMove_Cell : public Component {

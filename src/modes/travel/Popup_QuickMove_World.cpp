@@ -64,18 +64,157 @@ class Popup_QuickMove_World : public UIPopup {
   FIELDS(UIPopup, strip, worlds, goInformation, goFields, txtName, txtLevel, txtAdaptive, sliderConquered, btJoin)
   ACTIONS(OnJoin)
  public:
-  void Refresh() override;
-  void Resized() override;
+  void Refresh() override {
+    resMaps = GetWorldMaps();
+    if (resMaps.empty()) return Hide();
+    cards.clear();
+    opening = -1;
+    int lastOpen = 0;
+    worlds->Initialize(int(resMaps.size()), [&](int index, Node& card) {
+      const ResourceMap& map = *At(resMaps, index);
+      if (OpensNow(map) && opening < 0) opening = index;
+      if (IsOpenToPlayer(map) && !IsRealm(map)) lastOpen = index;
+      ShowWorld(index, card);
+    });
+    for (Ref<Node>& card : cards) card->touchable = opening < 0;
+    selectedWorld = -1;
+    goInformation->SetActive(false);
+    btJoin->node->SetActive(false);
+    opening < 0 ? OnWorld(lastOpen) : void(Run(SetOpenWorld(opening)));
+  }
+
+  // When the phone is turned.
+  void Resized() override {
+    UIPopup::Resized();
+    if (selectedWorld >= 0) Unfold(selectedWorld);
+  }
 
  private:
-  void ShowWorld(int index, Node& card);
-  Routine SetOpenWorld(int index);
-  void OnWorld(int index);
-  void SelectWorld(int index);
-  void Unfold(int index);
-  Routine ShowWorldInfo(const ResourceMap* map);
-  void ShowFields(int world);
-  void OnJoin();
+  void ShowWorld(int index, Node& card) {
+    const ResourceMap& map = *At(resMaps, index);
+    const bool isShut = !IsOpenToPlayer(map) || OpensNow(map);
+    cards.push_back(&card);
+    card.Find<Image>("Scene")->SetPicture(ViewOf(map));
+    card.Find<Label>("Name")->SetText(map.GetMainMap().worldName);
+    card.Find("Picture")->grey = isShut;
+    card.Find("Lock")->SetActive(isShut);
+    card.Find("Outline")->SetActive(false);
+    card.Get<AnimatedButton>()->SetOnClick(this, [this, index] { OnWorld(index); });
+  }
+
+  Routine SetOpenWorld(int index) {
+    Ref<Node> card = At(cards, index), picture = card->Find("Picture");
+    co_await Seconds(0.6);
+    Preferences().SetInt(SeenKey(*At(resMaps, index)), 1);
+    PlayFX("world_open");
+    card->Find("Lock")->SetActive(false);
+    card->Find<Particles>("Sparks")->Restart();
+    Ref<Node> flash = card->Find("Flash");
+    FadeTo(flash.Get(), 0.83f, 0.11f).Then([flash] { FadeTo(flash.Get(), 0, 0.89f); });
+    co_await Animate(this, 1, 0, 1, [picture](float grey) { picture->grey = grey; });
+    Refresh();
+    if (index != selectedWorld) SelectWorld(index);
+  }
+
+  void OnWorld(int index) {
+    const ResourceMap& map = *At(resMaps, index);
+    if (opening < 0 && (index != selectedWorld || IsRealm(map))) SelectWorld(index);
+  }
+
+  void SelectWorld(int index) {
+    const ResourceMap& map = *At(resMaps, index);
+    selectedWorld = index;
+    Unfold(index);
+    goInformation->SetActive(!IsRealm(map));
+    btJoin->node->SetActive(!IsRealm(map) && IsOpenToPlayer(map));
+    information.Stop();
+    if (IsRealm(map)) return void(OpenScreen("Popup_JoinRealm:" + std::to_string(map.id)));
+    information = Run(ShowWorldInfo(&map));
+  }
+
+  // In the middle, with whole neighbours: those are narrower where there is less room.
+  void Unfold(int index) {
+    constexpr float unfolded = 388, widest = 260;
+    const Row& row = *worlds->node->Get<Row>();
+    const float view = worlds->node->Parent()->Width();
+    const float folded = std::min((view - unfolded - 2 * row.gap - row.padding.left - row.padding.right) / 2, widest);
+    for (Ref<Node>& card : cards) {
+      const bool isIt = card == At(cards, index) && !IsRealm(*At(resMaps, index));
+      card->touchable = opening < 0 && !isIt;
+      Node& outline = *card->Find("Outline");
+      StopTweens(&outline);
+      outline.SetActive(card == At(cards, index));
+      outline.opacity = 1;
+      if (isIt) FadeTo(&outline, 0.5f, 0.9f).SetEase(Ease::InOutSine).SetLoops(-1, true);
+      StopTweens(card.Get(), true);
+      Animate(card->Get<AnimatedButton>(), card->WantedSize().x, isIt ? unfolded : folded, isIt ? 0.44f : 0.22f,
+              [card](float width) {
+                if (card) card->SetWidth(width);
+              })
+          .SetEase(isIt ? Ease::OutBack : Ease::OutExpo);
+    }
+    const float step = folded + row.gap;
+    const float hidden = row.padding.left + step * float(cards.size() - 1) + unfolded + row.padding.right - view;
+    const float before = row.padding.left + step * float(index) + unfolded / 2 - view / 2;
+    const float wanted = std::clamp(Ratio(before, hidden), 0.0f, 1.0f), now = strip->Position().x;
+    constexpr float speed = 750;
+    Animate(this, now, wanted, std::abs(wanted - now) * std::max(hidden, 0.0f) / speed, [view = strip](float x) {
+      if (view) view->SetHorizontalPosition(x);
+    }).SetEase(Ease::OutCubic);
+  }
+
+  Routine ShowWorldInfo(const ResourceMap* map) {
+    StopTweens(goInformation.Get());
+    goInformation->SetScale({1, 0});
+    co_await Seconds(0.22f);
+    txtName->SetText(map->name);
+    goFields->SetActive(!map->isLobby);
+    ShowFields(map->world);
+    ScaleTo(goInformation.Get(), 1, 0.44f).From({1, 0}).SetEase(Ease::OutQuint);
+  }
+
+  void ShowFields(int world) {
+    Range levels, worldLevels, forces;
+    double done = 0, all = 0;
+    for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(MapType::DUNGEON)) {
+      if (map->world != world) continue;
+      const ResourceAchievement* conquest = ResourceAchievement::Get(map->conquerAchievementID);
+      if (conquest) {
+        done += GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(conquest->id));
+        all += conquest->completeParam1;
+      }
+      if (map->ContainsTag(Tag::MAIN)) continue;
+      levels.Widen(map->fieldLevel);
+      worldLevels.Widen(map->fieldWorldLevel);
+      forces.Widen(map->fieldAdaptiveForce);
+    }
+    const bool asksWorldLevel = worldLevels.max > 0;
+    const Range shown = asksWorldLevel ? worldLevels : levels;
+    const std::string color = asksWorldLevel ? GameData::Get().GetString("Hex_WorldLevel", "#ffa913") : "#FFFFFF";
+    auto has = [](const char* key) { return Localizer::Get().TryGetString(key) != nullptr; };
+    txtLevel->SetText(has("Popup_QuickMove_World_FieldLevel_F")
+                          ? L("Popup_QuickMove_World_FieldLevel_F", color, shown.Min(), shown.max)
+                          : L("Popup_QuickMove_World_FieldLevel", shown.Min()));
+    txtAdaptive->SetText(has("Popup_QuickMove_World_FieldAdaptive_F")
+                             ? L("Popup_QuickMove_World_FieldAdaptive_F", forces.Min(), forces.max)
+                             : L("Popup_QuickMove_World_FieldAdaptive", forces.Min()));
+    const float share = all > 0 ? float(done / all) : 1;
+    sliderConquered->Set(share);
+    sliderConquered->node->Find<Label>("Label")->SetText(Utility::SFormat("{0:##0}%", share * 100));
+  }
+
+  // A world without a town is entered where the player left it.
+  void OnJoin() {
+    const ResourceMap* map = At(resMaps, selectedWorld);
+    if (map->type != MapType::LOBBY && map->world > 0 &&
+        GameData::Get().GetBool("Popup_QuickMove_World_MapSave", false)) {
+      const int64_t id =
+          Preferences().GetInt(Utility::SFormat("Popup_QuickMove_LastDungeonMapID_World_{0}", map->world));
+      const ResourceMap* last = ResourceMap::Get(Saturate<int>(id));
+      if (last && !Utility::CheckLock(*last)) map = last;
+    }
+    if (!OpensWorldFirst(*map)) QuickMove::JoinRoom(*map, {.isForce = map->type == MapType::LOBBY});
+  }
 
   Ref<ScrollRectEx> strip;
   Ref<GameObjectGenerator> worlds;
@@ -90,153 +229,3 @@ class Popup_QuickMove_World : public UIPopup {
   RoutineHandle information;
 };
 REGISTER(Popup_QuickMove_World)
-
-void Popup_QuickMove_World::Refresh() {
-  resMaps = GetWorldMaps();
-  if (resMaps.empty()) return Hide();
-  cards.clear();
-  opening = -1;
-  int lastOpen = 0;
-  worlds->Initialize(int(resMaps.size()), [&](int index, Node& card) {
-    const ResourceMap& map = *At(resMaps, index);
-    if (OpensNow(map) && opening < 0) opening = index;
-    if (IsOpenToPlayer(map) && !IsRealm(map)) lastOpen = index;
-    ShowWorld(index, card);
-  });
-  for (Ref<Node>& card : cards) card->touchable = opening < 0;
-  selectedWorld = -1;
-  goInformation->SetActive(false);
-  btJoin->node->SetActive(false);
-  opening < 0 ? OnWorld(lastOpen) : void(Run(SetOpenWorld(opening)));
-}
-
-// When the phone is turned.
-void Popup_QuickMove_World::Resized() {
-  UIPopup::Resized();
-  if (selectedWorld >= 0) Unfold(selectedWorld);
-}
-
-void Popup_QuickMove_World::ShowWorld(int index, Node& card) {
-  const ResourceMap& map = *At(resMaps, index);
-  const bool isShut = !IsOpenToPlayer(map) || OpensNow(map);
-  cards.push_back(&card);
-  card.Find<Image>("Scene")->SetPicture(ViewOf(map));
-  card.Find<Label>("Name")->SetText(map.GetMainMap().worldName);
-  card.Find("Picture")->grey = isShut;
-  card.Find("Lock")->SetActive(isShut);
-  card.Find("Outline")->SetActive(false);
-  card.Get<AnimatedButton>()->SetOnClick(this, [this, index] { OnWorld(index); });
-}
-
-Routine Popup_QuickMove_World::SetOpenWorld(int index) {
-  Ref<Node> card = At(cards, index), picture = card->Find("Picture");
-  co_await Seconds(0.6);
-  Preferences().SetInt(SeenKey(*At(resMaps, index)), 1);
-  PlayFX("world_open");
-  card->Find("Lock")->SetActive(false);
-  card->Find<Particles>("Sparks")->Restart();
-  Ref<Node> flash = card->Find("Flash");
-  FadeTo(flash.Get(), 0.83f, 0.11f).Then([flash] { FadeTo(flash.Get(), 0, 0.89f); });
-  co_await Animate(this, 1, 0, 1, [picture](float grey) { picture->grey = grey; });
-  Refresh();
-  if (index != selectedWorld) SelectWorld(index);
-}
-
-void Popup_QuickMove_World::OnWorld(int index) {
-  const ResourceMap& map = *At(resMaps, index);
-  if (opening < 0 && (index != selectedWorld || IsRealm(map))) SelectWorld(index);
-}
-
-void Popup_QuickMove_World::SelectWorld(int index) {
-  const ResourceMap& map = *At(resMaps, index);
-  selectedWorld = index;
-  Unfold(index);
-  goInformation->SetActive(!IsRealm(map));
-  btJoin->node->SetActive(!IsRealm(map) && IsOpenToPlayer(map));
-  information.Stop();
-  if (IsRealm(map)) return void(OpenScreen("Popup_JoinRealm:" + std::to_string(map.id)));
-  information = Run(ShowWorldInfo(&map));
-}
-
-// In the middle, with whole neighbours: those are narrower where there is less room.
-void Popup_QuickMove_World::Unfold(int index) {
-  constexpr float unfolded = 388, widest = 260;
-  const Row& row = *worlds->node->Get<Row>();
-  const float view = worlds->node->Parent()->Width();
-  const float folded = std::min((view - unfolded - 2 * row.gap - row.padding.left - row.padding.right) / 2, widest);
-  for (Ref<Node>& card : cards) {
-    const bool isIt = card == At(cards, index) && !IsRealm(*At(resMaps, index));
-    card->touchable = opening < 0 && !isIt;
-    Node& outline = *card->Find("Outline");
-    StopTweens(&outline);
-    outline.SetActive(card == At(cards, index));
-    outline.opacity = 1;
-    if (isIt) FadeTo(&outline, 0.5f, 0.9f).SetEase(Ease::InOutSine).SetLoops(-1, true);
-    StopTweens(card.Get(), true);
-    Animate(card->Get<AnimatedButton>(), card->WantedSize().x, isIt ? unfolded : folded, isIt ? 0.44f : 0.22f,
-            [card](float width) {
-              if (card) card->SetWidth(width);
-            })
-        .SetEase(isIt ? Ease::OutBack : Ease::OutExpo);
-  }
-  const float step = folded + row.gap;
-  const float hidden = row.padding.left + step * float(cards.size() - 1) + unfolded + row.padding.right - view;
-  const float before = row.padding.left + step * float(index) + unfolded / 2 - view / 2;
-  const float wanted = std::clamp(Ratio(before, hidden), 0.0f, 1.0f), now = strip->Position().x;
-  constexpr float speed = 750;
-  Animate(this, now, wanted, std::abs(wanted - now) * std::max(hidden, 0.0f) / speed, [view = strip](float x) {
-    if (view) view->SetHorizontalPosition(x);
-  }).SetEase(Ease::OutCubic);
-}
-
-Routine Popup_QuickMove_World::ShowWorldInfo(const ResourceMap* map) {
-  StopTweens(goInformation.Get());
-  goInformation->SetScale({1, 0});
-  co_await Seconds(0.22f);
-  txtName->SetText(map->name);
-  goFields->SetActive(!map->isLobby);
-  ShowFields(map->world);
-  ScaleTo(goInformation.Get(), 1, 0.44f).From({1, 0}).SetEase(Ease::OutQuint);
-}
-
-void Popup_QuickMove_World::ShowFields(int world) {
-  Range levels, worldLevels, forces;
-  double done = 0, all = 0;
-  for (const ResourceMap* map : ResourceManager::Get().GetMapsByType(MapType::DUNGEON)) {
-    if (map->world != world) continue;
-    const ResourceAchievement* conquest = ResourceAchievement::Get(map->conquerAchievementID);
-    if (conquest) {
-      done += GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(conquest->id));
-      all += conquest->completeParam1;
-    }
-    if (map->ContainsTag(Tag::MAIN)) continue;
-    levels.Widen(map->fieldLevel);
-    worldLevels.Widen(map->fieldWorldLevel);
-    forces.Widen(map->fieldAdaptiveForce);
-  }
-  const bool asksWorldLevel = worldLevels.max > 0;
-  const Range shown = asksWorldLevel ? worldLevels : levels;
-  const std::string color = asksWorldLevel ? GameData::Get().GetString("Hex_WorldLevel", "#ffa913") : "#FFFFFF";
-  auto has = [](const char* key) { return Localizer::Get().TryGetString(key) != nullptr; };
-  txtLevel->SetText(has("Popup_QuickMove_World_FieldLevel_F")
-                        ? L("Popup_QuickMove_World_FieldLevel_F", color, shown.Min(), shown.max)
-                        : L("Popup_QuickMove_World_FieldLevel", shown.Min()));
-  txtAdaptive->SetText(has("Popup_QuickMove_World_FieldAdaptive_F")
-                           ? L("Popup_QuickMove_World_FieldAdaptive_F", forces.Min(), forces.max)
-                           : L("Popup_QuickMove_World_FieldAdaptive", forces.Min()));
-  const float share = all > 0 ? float(done / all) : 1;
-  sliderConquered->Set(share);
-  sliderConquered->node->Find<Label>("Label")->SetText(Utility::SFormat("{0:##0}%", share * 100));
-}
-
-// A world without a town is entered where the player left it.
-void Popup_QuickMove_World::OnJoin() {
-  const ResourceMap* map = At(resMaps, selectedWorld);
-  if (map->type != MapType::LOBBY && map->world > 0 &&
-      GameData::Get().GetBool("Popup_QuickMove_World_MapSave", false)) {
-    const int64_t id = Preferences().GetInt(Utility::SFormat("Popup_QuickMove_LastDungeonMapID_World_{0}", map->world));
-    const ResourceMap* last = ResourceMap::Get(Saturate<int>(id));
-    if (last && !Utility::CheckLock(*last)) map = last;
-  }
-  if (!OpensWorldFirst(*map)) QuickMove::JoinRoom(*map, {.isForce = map->type == MapType::LOBBY});
-}

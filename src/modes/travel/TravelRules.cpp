@@ -20,12 +20,8 @@ bool MapTravel::HasNew() {
                              [](auto* map) { return map->visible && HasConquestReward(*map); });
 }
 
-namespace {
-
 const BadgeSource conquests("Travel", {GameEventType::MY_ACHIEVEMENT_UPDATED, GameEventType::MAP_LOADED},
                             MapTravel::HasNew);
-
-}  // namespace
 
 MapList GetMainMaps(const ResourceMap& around, bool isHard) {
   MapList mains;

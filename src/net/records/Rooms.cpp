@@ -10,11 +10,7 @@ using network::TPlayer;
 using network::TRoom;
 using namespace std::chrono;
 
-namespace {
-
-auto Find(auto& players, int64_t id) { return std::ranges::find(players, id, &TPlayer::id); }
-
-}  // namespace
+static auto Find(auto& players, int64_t id) { return std::ranges::find(players, id, &TPlayer::id); }
 
 bool AddPlayer(TRoom& room, const TPlayer& player) {
   if (FindPlayer(room, player.id())) return false;

@@ -16,17 +16,13 @@
 #include "platform/PlatformManager.h"
 #include "platform/desktop/Forms.h"
 
-namespace {
-
 constexpr const char* deviceKey = "DEVICE_ID";
 
-utsname System() {
+static utsname System() {
   utsname names{};
   uname(&names);
   return names;
 }
-
-}  // namespace
 
 std::string NewID() {
   std::random_device random;

@@ -11,11 +11,7 @@
 
 namespace fs = std::filesystem;
 
-namespace {
-
 constexpr uintmax_t longest = 1 << 20;  // bytes
-
-}  // namespace
 
 void WriteJournal(const std::string& name, std::string_view line) {
   fs::path folder = UserFolder() / "reports", path = folder / (name + ".log");

@@ -9,20 +9,16 @@
 #include "net/messages/items.pb.h"
 #include "shell/items/ItemRules.h"
 
-namespace {
-
-bool IsPercent(UnitStat stat) {
+static bool IsPercent(UnitStat stat) {
   const ResourceItem* info = ResourceItem::Get(ItemIDs::STAT_INFO);
   const StatGroup* line = info ? info->statGroup.Find(stat) : nullptr;
   return line ? line->isPercent : GlobalConstants::IsStatPercent(stat);
 }
 
-std::string ValueText(UnitStat stat, float value) {
+static std::string ValueText(UnitStat stat, float value) {
   float shown = Utility::RoundDown(value * float(GlobalConstants::GetStatSign(stat)), 1);
   return Utility::AttachSign(shown) + (IsPercent(stat) ? "%" : "");
 }
-
-}  // namespace
 
 OptionLines ToOptionData(const AddStats& addStats, int level, int minLevel, int maxLevel, int group) {
   bool hasRange = minLevel != 0 && maxLevel != INT_MAX;

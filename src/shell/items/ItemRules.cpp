@@ -90,15 +90,11 @@ int GetAcquisitionRewardPoint(const ResourceItem& item, int level) {
 
 // --- Events
 
-namespace {
-
-const ResourceItem* FindInEvent(const ResourceItem& event, auto fits) {
+static const ResourceItem* FindInEvent(const ResourceItem& event, auto fits) {
   auto& items = ResourceManager::Get().GetItemsByEventID(event.id);
   auto found = std::ranges::find_if(items, fits);
   return found == items.end() ? nullptr : *found;
 }
-
-}  // namespace
 
 const ResourceItem* GetEventItem(const ResourceItem& item) { return ResourceItem::Get(item.eventID); }
 const ResourceItem* GetEventShopItem(const ResourceItem& event) {

@@ -44,17 +44,13 @@ std::string PriceText(const ResourceItem& item) {
 
 // --- Times
 
-namespace {
-
-std::string TimeLeftText(ServerMoment until) {
+static std::string TimeLeftText(ServerMoment until) {
   constexpr double hour = 3600, day = 24 * hour;
   double left = std::max(0.0, until.Left());
   auto days = int64_t(left / day), hours = int64_t(left / hour);
   if (days > 0) return L(days == 1 ? "DayLeft_F" : "DaysLeft_F", days);
   return L(hours == 1 ? "HourLeft_F" : "HoursLeft_F", hours);
 }
-
-}  // namespace
 
 std::string GetTimeLeftText(const network::TItem& item) { return TimeLeftText({worldClock, item.until_at()}); }
 std::string UntilAtText(const ResourceItem& item) {

@@ -21,16 +21,12 @@ void SetNewCardsPrefs(const std::string& weaponIDs) {
   gameEvents.DispatchEvent(GameEventType::TAB_ITEMS_NEW_CARD_UPDATED);
 }
 
-namespace {
-
-std::vector<std::string> NewCards() {
+static std::vector<std::string> NewCards() {
   const std::string known = GetNewCardsPrefs();
   std::vector<std::string> cards;
   for (auto card : known | std::views::split(',')) cards.emplace_back(card.begin(), card.end());
   return cards;
 }
-
-}  // namespace
 
 void ReceivedNewCard(const network::TItem& weapon) {
   const std::string known = GetNewCardsPrefs(), id = std::to_string(weapon.data_id());

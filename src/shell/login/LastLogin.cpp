@@ -9,16 +9,12 @@
 #include "engine/storage/PreferenceStore.h"
 #include "platform/PlatformManager.h"
 
-namespace {
-
 constexpr const char* form = "%m/%d/%Y %H:%M:%S";  // 12/18/2026 09:05:00
 
-std::optional<std::tm> Read(const std::string& text) {
+static std::optional<std::tm> Read(const std::string& text) {
   std::tm time{};
   return strptime(text.c_str(), form, &time) ? std::optional(time) : std::nullopt;
 }
-
-}  // namespace
 
 void RememberLogin() {
   using namespace std::chrono;

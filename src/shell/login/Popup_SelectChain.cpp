@@ -13,11 +13,7 @@
 
 REGISTER(Popup_SelectChain)
 
-namespace {
-
-int CountOfChains() { return int(GameData::Get().GetIntArray("ChainState").size()); }
-
-}  // namespace
+static int CountOfChains() { return int(GameData::Get().GetIntArray("ChainState").size()); }
 
 network::GetPlayerName CharactersOf(const std::string& account) {
   network::GetPlayerName request;

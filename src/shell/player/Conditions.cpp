@@ -7,17 +7,13 @@
 #include "net/messages/players.pb.h"
 #include "shell/player/MyPlayer.h"
 
-namespace {
-
 // `range` has bounds for the player's level, the world's and the realm's.
-bool IsWithinLevels(const MyPlayer& player, const auto& range) {
+static bool IsWithinLevels(const MyPlayer& player, const auto& range) {
   auto isWithin = [](int level, int min, int max) { return min <= level && level <= max; };
   return isWithin(player.Level(), range.minLevel, range.maxLevel) &&
          isWithin(player.WorldLevel(), range.minWorldLevel, range.maxWorldLevel) &&
          isWithin(player.RealmLevel(), range.minRealmLevel, range.maxRealmLevel);
 }
-
-}  // namespace
 
 bool IsValidByLevel(const AddItem& line, const MyPlayer* player) { return player && IsWithinLevels(*player, line); }
 

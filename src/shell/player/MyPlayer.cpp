@@ -83,21 +83,17 @@ bool IsTutorialEnded() {
 
 // --- Records
 
-namespace {
-
-auto Levels(const network::TPlayerPublic& player) {
+static auto Levels(const network::TPlayerPublic& player) {
   return std::tuple(player.level(), player.world_level(), player.realm_level());
 }
 
-void AnnounceLevel(int level) {
+static void AnnounceLevel(int level) {
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_LEVEL_UP);
   PlatformManager::LogEvent("Level_Up", {{"level", level}});
   int unit = 1;
   while (level / unit >= 10) unit *= 10;
   if (level % unit == 0) PlatformManager::LogEvent(fmt::format("Level_Up{}", level));  // 9, 10, 20, 100, 200
 }
-
-}  // namespace
 
 const network::TPlayerPublic& MyPlayer::Public() const { return player->public_(); }
 const network::TPlayerPrivate& MyPlayer::Private() const { return player->private_(); }
@@ -179,10 +175,8 @@ std::string MyPlayer::GetItemCountText(int dataID, bool toFitted) const {
 
 // --- Stats
 
-namespace {
-
 // `take` hears the values, or null when they don't come.
-void AskForStats(Object* owner, bool isRaw, bool withLoading, std::function<void(const Stats::Values*)> take) {
+static void AskForStats(Object* owner, bool isRaw, bool withLoading, std::function<void(const Stats::Values*)> take) {
   network::GetStats request;
   request.set_unit_id(playState.unitID);
   if (isRaw) request.set_raw(true);
@@ -197,8 +191,6 @@ void AskForStats(Object* owner, bool isRaw, bool withLoading, std::function<void
   };
   EdgeClient::Get().SendPacket(owner, request, std::move(reply), {.failed = failed, .withLoading = withLoading});
 }
-
-}  // namespace
 
 void MyPlayer::UpdateStats(Object* owner, bool withLoading, std::function<void(bool)> done) {
   if (!done) done = [](bool) {};
@@ -232,10 +224,8 @@ void MyPlayer::HandleAchievementsUpdated(const AchievementList& achievements) {
   }
 }
 
-namespace {
-
 // The field works with what the player wears, calls out and carries as tickets.
-bool MattersToField(const network::TItem& item, const ItemPtr& before) {
+static bool MattersToField(const network::TItem& item, const ItemPtr& before) {
   const ResourceItem* data = GetData(item);
   if (!data) return false;
   if (data->type == ItemType::TICKET) return true;
@@ -244,8 +234,6 @@ bool MattersToField(const network::TItem& item, const ItemPtr& before) {
   bool hasBroken = item.has_option() && item.option().durability() == 0 && before->option().durability() > 0;
   return hasBroken || (isPetOrWeapon && item.level() != before->level());
 }
-
-}  // namespace
 
 void MyPlayer::HandleItemsUpdated(const ItemList& items) {
   bool mattersToField = false;

@@ -80,9 +80,7 @@ bool PlayerAchievements::GetCompletedEventPopupAchievementsExist(std::string_vie
 
 // --- Changes
 
-namespace {
-
-void HandleCompleted(const ResourceAchievement& data, bool init) {
+static void HandleCompleted(const ResourceAchievement& data, bool init) {
   if (data.id == AchIDs::FACEBOOK_LIKE) {
     PlayerAchievements::claimByItself(data);
   } else if (data.id == AchIDs::TUTORIAL_ENDED) {
@@ -92,7 +90,7 @@ void HandleCompleted(const ResourceAchievement& data, bool init) {
   }
 }
 
-void TrackNext(const ResourceAchievement& done) {
+static void TrackNext(const ResourceAchievement& done) {
   if (!trackedAchIDs.Contains(done.id)) return;
   for (const ResourceAchievement* next : ResourceManager::Get().GetAchievementsByType(AchievementType::NORMAL)) {
     if (!next->visible || (next->parentID != done.id && next->clientParentID != done.id)) continue;
@@ -101,8 +99,6 @@ void TrackNext(const ResourceAchievement& done) {
   }
   trackedAchIDs.Remove(done.id);
 }
-
-}  // namespace
 
 void PlayerAchievements::HandleAchievementUpdated(const AchievementPtr& achievement, bool init) {
   const ResourceAchievement* data = ResourceAchievement::Get(achievement->id());
@@ -146,9 +142,7 @@ void PlayerAchievements::RecordScreens(const ResourceAchievement& data, int befo
 
 // --- Requests
 
-namespace {
-
-Routine Report(int id, bool verbose) {
+static Routine Report(int id, bool verbose) {
   if (verbose) PopupHost::Get().ShowLoading();
   if (!WorldClient::Get().IsConnected()) co_await Frames(1);
   ReportProgress(id);
@@ -157,8 +151,6 @@ Routine Report(int id, bool verbose) {
   co_await Until{[=] { return !requestedClearAchievementIDs.Contains(id) || Time().real > until; }};
   PopupHost::Get().HideLoading();
 }
-
-}  // namespace
 
 void PlayerAchievements::ClearAchievement(int id, bool verbose) {
   if (IsAchievementCompletedOrGotReward(id)) return;

@@ -13,16 +13,12 @@
 #include "shell/player/Stats.h"
 #include "shell/rooms/MapLocks.h"
 
-namespace {
+static GameManager& Game() { return GameManager::Get(); }
 
-GameManager& Game() { return GameManager::Get(); }
-
-void WarnAndThen(const ResourceMap& map, const RoomEntry& how, std::function<void()> goOn) {
+static void WarnAndThen(const ResourceMap& map, const RoomEntry& how, std::function<void()> goOn) {
   if (!how.isCheckPower) return goOn();
   QuickMove::CheckPower(nullptr, map, [how, goOn](bool agrees) { agrees ? goOn() : how.done(false); });
 }
-
-}  // namespace
 
 bool QuickMove::CheckPower(Object* owner, const ResourceMap& map, std::function<void(bool)> answer) {
   if (Stats::Power() >= float(map.battlePower)) return answer(true), true;

@@ -15,20 +15,16 @@
 
 REGISTER(Popup_SelectEdgeServer)
 
-namespace {
-
-int SelectedServer() {
+static int SelectedServer() {
   int current = Connections::Get().edgeServerID;
   return current == -1 ? int(Preferences().GetInt(Constants::Key::SELECTED_SERVER_ID, -1)) : current;
 }
 
 // The server that finds the best one by itself
-bool IsAuto(const network::TEdgeServer& server) {
+static bool IsAuto(const network::TEdgeServer& server) {
   return std::ranges::equal(server.name(), std::string_view("auto"), {},
                             [](char letter) { return char(std::tolower(letter)); });
 }
-
-}  // namespace
 
 void Popup_SelectEdgeServer::Started() {
   UIPopup::Started();

@@ -13,14 +13,12 @@
 
 REGISTER(SceneLoader)
 
-namespace {
-
 const bool isFilled =
     clientHooks.isLoginScene.Fill([] { return SceneLoader::Get().SceneName() == SceneLoader::login; });
 
 constexpr float fadeSeconds = 0.5f;
 
-bool HasAllPictures() {  // of the last frame
+static bool HasAllPictures() {  // of the last frame
   const Renderer& renderer = ActiveRenderer();
   for (const DrawCall& call : renderer.LastFrame().calls) {
     for (uint32_t stack : std::span(call.stacks).first(size_t(call.stackCount))) {
@@ -29,8 +27,6 @@ bool HasAllPictures() {  // of the last frame
   }
   return true;
 }
-
-}  // namespace
 
 SceneLoader& SceneLoader::Get() {
   static SceneLoader* loader = AlwaysCanvas()->Add("SceneLoader")->Add<SceneLoader>();

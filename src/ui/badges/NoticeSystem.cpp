@@ -7,18 +7,14 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Time.h"
 
-namespace {
-
 constexpr double noticeRefreshDelayByEvent = 0.5;  // seconds
 constexpr int lazyRefreshLimit = 10;
 
-bool HasNotice(const ResourceBase* record) {
+static bool HasNotice(const ResourceBase* record) {
   bool has = false;
   if (record) Guard("NoticeSystem", "a record", [&] { has = NoticeSystem::hasRelevanceNotice(*record); });
   return has;
 }
-
-}  // namespace
 
 NoticeSystem& NoticeSystem::Inst() {
   static NoticeSystem& system = *new NoticeSystem;

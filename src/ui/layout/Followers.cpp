@@ -1,27 +1,46 @@
-#include "ui/layout/Followers.h"
-
+// Backgrounds that follow what they belong to.
 #include <algorithm>
 
 #include "engine/base/Guard.h"
+#include "engine/controls/ScrollRectEx.h"
 
+// Grows or shrinks until it just covers its parent, and keeps its shape.
+class LayoutCoverParent : public Component {
+  FIELDS(Component, least, upwards)
+ public:
+  float least = 0;      // 1: it only grows, where it would leave a bare edge
+  bool upwards = true;  // false: only from side to side
+
+  void Follow() override {
+    if (!node->Parent()) return;
+    const Vec2 room = node->Parent()->LaidRect().Size(), own = node->LaidRect().Size();
+    node->SetScale(std::max({least, Ratio(room.x, own.x), upwards ? Ratio(room.y, own.y) : 0}));
+  }
+};
 REGISTER(LayoutCoverParent)
+
+// Moves with the content of a scrolled view, but slower or faster, so that it seems to lie deeper.
+class UIScrollFollower : public Component {
+  FIELDS(Component, rectContent, speed, multiplySizeValue)
+ public:
+  Ref<Node> rectContent;
+  float speed = 1;
+  Vec2 multiplySizeValue;  // its size as a multiple of the content's; 0 keeps its own
+
+  void Follow() override {
+    if (!rectContent) return;
+    Vec2 own = node->WantedSize(), size = rectContent->LaidRect().Size() * multiplySizeValue;
+    size = {multiplySizeValue.x > 0 ? size.x : own.x, multiplySizeValue.y > 0 ? size.y : own.y};
+    if (size != own) node->SetSize(size);
+    node->SetY(rectContent->Position().y * speed);
+  }
+};
 REGISTER(UIScrollFollower)
-REGISTER(CenterPivotFitter)
+
+class UIScrollRectEx2 : public ScrollRectEx {
+  FIELDS(ScrollRectEx)
+};
 REGISTER(UIScrollRectEx2)
-
-void LayoutCoverParent::Follow() {
-  if (!node->Parent()) return;
-  const Vec2 room = node->Parent()->LaidRect().Size(), own = node->LaidRect().Size();
-  node->SetScale(std::max({least, Ratio(room.x, own.x), upwards ? Ratio(room.y, own.y) : 0}));
-}
-
-void UIScrollFollower::Follow() {
-  if (!rectContent) return;
-  Vec2 own = node->WantedSize(), size = rectContent->LaidRect().Size() * multiplySizeValue;
-  size = {multiplySizeValue.x > 0 ? size.x : own.x, multiplySizeValue.y > 0 ? size.y : own.y};
-  if (size != own) node->SetSize(size);
-  node->SetY(rectContent->Position().y * speed);
-}
 
 static Rect AreaOfAll(const Node& node) {
   Rect all = node.GlobalRect();
@@ -34,6 +53,14 @@ static Rect AreaOfAll(const Node& node) {
   return all;
 }
 
-void CenterPivotFitter::Follow() {
-  if (target) node->SetPosition(Vec2() - target->GlobalMatrix().Inverse() * AreaOfAll(*target).Center());
-}
+// Moves so that the middle of `target` and all that is shown below it lies on its own anchor.
+class CenterPivotFitter : public Component {
+  FIELDS(Component, target)
+ public:
+  Maybe<Node> target;
+
+  void Follow() override {
+    if (target) node->SetPosition(Vec2() - target->GlobalMatrix().Inverse() * AreaOfAll(*target).Center());
+  }
+};
+REGISTER(CenterPivotFitter)

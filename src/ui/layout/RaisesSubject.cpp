@@ -10,18 +10,14 @@
 #include "ui/layout/Subjects.h"
 #include "ui/lists/TabRow.h"
 
-namespace {
-
 // Words and signs take the tones of the ground on which they stand now.
-void FindGroundAnew(const Node& moved) {
+static void FindGroundAnew(const Node& moved) {
   auto ask = [](auto* one) {
     if (one->IsActive()) one->Activated();  // else it asks when it wakes
   };
   std::ranges::for_each(moved.AllInChildren<Image>(), ask);
   std::ranges::for_each(moved.AllInChildren<Label>(), ask);
 }
-
-}  // namespace
 
 class RaisesSubject : public Component {
  public:

@@ -3,15 +3,11 @@
 #include "engine/elements/Rows.h"
 #include "ui/layout/Subjects.h"
 
-namespace {
-
-bool IsOfButtons(const Node& part) {
+static bool IsOfButtons(const Node& part) {
   if (part.Get<Button>()) return true;
   return part.Get<Row>() && !part.Children().empty() &&
          std::ranges::all_of(part.Children(), [](const Node* child) { return child->Get<Button>(); });
 }
-
-}  // namespace
 
 class StayingEnds : public Component {
  public:

@@ -1,10 +1,7 @@
-#include "ui/lists/ListRoom.h"
-
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/OnItsSide.h"
 #include "engine/elements/Rows.h"
-
-REGISTER(ListRoom)
+#include "engine/object/Layout.h"
 
 // Whatever has a height of its own gives the list its room.
 static bool StandsInWhatScrolls(const Node& list) {
@@ -15,9 +12,14 @@ static bool StandsInWhatScrolls(const Node& list) {
   return false;
 }
 
-Node::Wish ListRoom::WishHeight(float width) {
-  constexpr float least = 240;
-  const auto* list = node->Get<ScrollRectEx>();
-  const bool isTight = LiesOnItsSide() && list && list->vertical && StandsInWhatScrolls(*node);
-  return isTight ? Node::Wish{least, least, 0} : Node::Wish{};
-}
+// The least height of a list while the phone lies on its side: what stands around it scrolls rather than cover it.
+class ListRoom : public LayoutPart {
+ public:
+  Node::Wish WishHeight(float width) override {
+    constexpr float least = 240;
+    const auto* list = node->Get<ScrollRectEx>();
+    const bool isTight = LiesOnItsSide() && list && list->vertical && StandsInWhatScrolls(*node);
+    return isTight ? Node::Wish{least, least, 0} : Node::Wish{};
+  }
+};
+REGISTER(ListRoom)

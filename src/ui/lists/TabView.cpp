@@ -8,16 +8,12 @@
 
 REGISTER(TabView)
 
-namespace {
-
 constexpr int middle = 2;
 constexpr float flickWay = 0.03f;  // of the way from the first page to the last
 constexpr double flickSeconds = 0.3;
 constexpr float nearlyThere = 0.001f;
 constexpr float buttonWidth = 156, selectedWidth = 246, buttonGap = 16, selectedIconScale = 1.3f, moveSeconds = 0.2f;
 constexpr Color lockedIcon{0.283f, 0.283f, 0.283f};
-
-}  // namespace
 
 void TabView::Created() {
   if (tabs.empty()) {

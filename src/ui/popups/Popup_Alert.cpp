@@ -12,10 +12,8 @@
 
 REGISTER(Popup_Alert)
 
-namespace {
-
 // A question may bring its answer along: "Leave the clan?<yes=Leave>" is answered by Leave or Cancel, not Yes or No.
-std::string TakeAnswer(std::string& question) {
+static std::string TakeAnswer(std::string& question) {
   constexpr std::string_view tag = "<yes=";
   const size_t start = question.find(tag);
   const size_t end = question.find('>', start);
@@ -24,8 +22,6 @@ std::string TakeAnswer(std::string& question) {
   question.erase(start, end + 1 - start);
   return answer;
 }
-
-}  // namespace
 
 Ref<Popup_Alert> Popup_Alert::Show(Object* owner, Type type, std::string_view text, Callback callback) {
   return Open("Popup_Alert", owner, type, text, std::move(callback));

@@ -6,9 +6,7 @@
 
 REGISTER(GearAttachment)
 
-namespace {
 constexpr const char* gearPart = "Weapon";
-}
 
 bool GearAttachment::CanCarry(const SkeletonPlayer& figure) {
   return figure.Data() && figure.Data()->FindPart(gearPart) >= 0;

@@ -10,9 +10,7 @@
 #include "units/MovableUnit.h"
 #include "units/body/UnitSkin.h"
 
-namespace {
 constexpr float farthestWalk = 2;  // units; farther it jumps
-}
 
 void MovableUnit::HandleUnitMove(const network::UnitMove& move) {
   unitMove = {.valid = true,

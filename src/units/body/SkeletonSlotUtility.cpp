@@ -6,9 +6,7 @@
 
 REGISTER(SkeletonSlotUtility)
 
-namespace {
-
-const Picture* FindAttachment(const Skeleton& body, std::string_view slot, std::string_view name) {
+static const Picture* FindAttachment(const Skeleton& body, std::string_view slot, std::string_view name) {
   const Skeleton::Skin* skin = body.FindSkin(name);
   if (!skin) return nullptr;
   for (auto [part, picture] : skin->pictures) {
@@ -17,13 +15,11 @@ const Picture* FindAttachment(const Skeleton& body, std::string_view slot, std::
   return nullptr;
 }
 
-Color ColorOf(const SkeletonSlotUtility::SkeletonPart& part, int slot, int set) {
+static Color ColorOf(const SkeletonSlotUtility::SkeletonPart& part, int slot, int set) {
   auto* colors = Utility::TryGet(part.colorSets, set);
   if (!colors) colors = Utility::TryGet(part.colorSets, 1);
   return colors ? Utility::GetSafe(colors->colors, Utility::GetSafe(part.colorOffset, slot), Color()) : Color();
 }
-
-}  // namespace
 
 auto SkeletonSlotUtility::LooksOf(const PetGenes& petGenes, const Skeleton& body) const -> std::vector<SlotLook> {
   std::vector<SlotLook> looks;

@@ -18,16 +18,14 @@ REGISTER(Cell_Buff)
 REGISTER(Panel_Buffs)
 REGISTER(Popup_Buffs)
 
-namespace {
-
 // First those with an order, then those that end next, then those that never do.
-int64_t OrderOf(const BuffPtr& buff) {
+static int64_t OrderOf(const BuffPtr& buff) {
   const ResourceBuff* data = ResourceBuff::Get(buff->data_id());
   if (data->order > 0) return data->order;
   return data->ContainsTag(Tag::INFINITE) ? INT_MAX : buff->until_at();
 }
 
-std::vector<BuffPtr> InOrder(std::vector<BuffPtr> buffs) {
+static std::vector<BuffPtr> InOrder(std::vector<BuffPtr> buffs) {
   std::erase_if(buffs, [](const BuffPtr& buff) {
     const ResourceBuff* data = ResourceBuff::Get(buff->data_id());
     return !data || !data->visible;
@@ -35,8 +33,6 @@ std::vector<BuffPtr> InOrder(std::vector<BuffPtr> buffs) {
   std::ranges::stable_sort(buffs, {}, OrderOf);
   return buffs;
 }
-
-}  // namespace
 
 // --- one of them
 

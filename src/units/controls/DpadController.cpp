@@ -8,21 +8,17 @@
 
 REGISTER(DpadController)
 
-namespace {
-
 // In whole degrees: 360 is to the right, 90 is up.
-int AngleOf(Vec2 way) {
+static int AngleOf(Vec2 way) {
   const int clockwise = int(ToDegrees(std::atan2(-way.y, way.x)));
   return clockwise >= 0 ? 360 - clockwise : -clockwise;
 }
 
-Vec2 QuadDirection(int angle) {
+static Vec2 QuadDirection(int angle) {
   if (angle > 45 && angle <= 135) return {0, 1};
   if (angle > 135 && angle <= 225) return {-1, 0};
   return angle > 225 && angle < 315 ? Vec2{0, -1} : Vec2{1, 0};
 }
-
-}  // namespace
 
 void DpadController::OnPress(const Touch& touch) {
   pressedBy = touch.finger;

@@ -8,10 +8,8 @@
 
 REGISTER(DamageSkin)
 
-namespace {
-
 // Each digit stands a little above or below the line, but no two neighbours below it. Groups follow each other closely.
-std::string Unsteady(std::string_view number, float most) {
+static std::string Unsteady(std::string_view number, float most) {
   std::string text;
   float before = 0;
   for (char letter : number) {
@@ -26,8 +24,6 @@ std::string Unsteady(std::string_view number, float most) {
   }
   return text;
 }
-
-}  // namespace
 
 void DamageSkin::Initialize(int64_t damage, bool isCriticalHit, int limit) {
   constexpr float unsteadiness = 0.05f * CanvasUnitsPerWorldUnit;

@@ -8,10 +8,8 @@
 #include "rules/Shots.h"
 #include "units/skills/SkillCast.h"
 
-namespace {
-
 // The shots that a weapon adds do not change it.
-float AngleBetween(const Throw& use, const ResourceItem* constants) {
+static float AngleBetween(const Throw& use, const ResourceItem* constants) {
   float degrees = use.resSkill.multiShotAngle;
   if (degrees == 0 && constants)
     degrees = constants->param2.Get(ShotsOfSkill(use.resSkill, use.level, use.unitShotCnt));
@@ -22,12 +20,10 @@ float AngleBetween(const Throw& use, const ResourceItem* constants) {
 }
 
 // An odd one flies straight and the others spread to both sides of it; of an even number two fly straight.
-float AngleOf(int shot, int count, float between) {
+static float AngleOf(int shot, int count, float between) {
   if (count % 2 == 1) return float((shot + 1) / 2) * (shot % 2 == 1 ? between : -between);
   return float(shot / 2) * (shot % 2 == 0 ? between : -between);
 }
-
-}  // namespace
 
 std::vector<FannedShot> FanOut(const Throw& use) {
   const ResourceSkill& skill = use.resSkill;

@@ -16,7 +16,30 @@ class Popup_JoinClanChristmas_Info : public UIPopup {
   void Initialize(const ResourceMap& map, const ResourceAchievement& goal, int64_t value) {
     resMap = &map, resAch = &goal, reached = value;
   }
-  void Refresh() override;
+
+  void Refresh() override {
+    if (!resMap) return Hide();
+    txtTitle->SetText(resMap->name);
+    txtDesc->SetText(resMap->desc);
+    if (!resAch->addItems.empty()) {
+      const AddItem& reward = resAch->addItems[0];
+      imgDeco->SetPicture(reward.GetSprite());
+      txtCount->SetText(std::to_string(reward.count));
+    }
+    ShowOnBar(*slider, reached, resAch->completeParam1);
+    isCollected |= MyPlayer::Get()->IsAchievementGotReward(resAch->id);
+    const bool isReached = reached >= resAch->completeParam1;
+    objGotReward->SetActive(isCollected);
+    btGetReward->SetBadges(isReached && !isCollected);
+    btGetReward->SetInteractable(isReached && !isCollected && !IsAsking(this));
+    const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
+    const bool hasTicket = !ticket || CountUsableTickets(*ticket).usable > 0;
+    for (auto& button : {btCreate, btQuickJoin}) {
+      button->SetInteractable(hasTicket);
+      button->SetOnClickDisabled(
+          this, [] { GameManager::Get().ShowToast(L("Popup_JoinClanChristmas_Info_Toast_NoTicket"), 2); });
+    }
+  }
 
  private:
   void OnQuickJoin() { QuickMove::JoinRoom(*resMap); }
@@ -38,28 +61,11 @@ class Popup_JoinClanChristmas_Info : public UIPopup {
 };
 REGISTER(Popup_JoinClanChristmas_Info)
 
-void Popup_JoinClanChristmas_Info::Refresh() {
-  if (!resMap) return Hide();
-  txtTitle->SetText(resMap->name);
-  txtDesc->SetText(resMap->desc);
-  if (!resAch->addItems.empty()) {
-    const AddItem& reward = resAch->addItems[0];
-    imgDeco->SetPicture(reward.GetSprite());
-    txtCount->SetText(std::to_string(reward.count));
+static const ResourceAchievement* FindDecorationGoal(int mapID) {
+  for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByTag(Tag::ACH_CLANVAR)) {
+    if (goal->type == ResourceAchievement::Type::NORMAL && goal->param1 == mapID) return goal;
   }
-  ShowOnBar(*slider, reached, resAch->completeParam1);
-  isCollected |= MyPlayer::Get()->IsAchievementGotReward(resAch->id);
-  const bool isReached = reached >= resAch->completeParam1;
-  objGotReward->SetActive(isCollected);
-  btGetReward->SetBadges(isReached && !isCollected);
-  btGetReward->SetInteractable(isReached && !isCollected && !IsAsking(this));
-  const ResourceItem* ticket = ResourceItem::Get(resMap->ticket);
-  const bool hasTicket = !ticket || CountUsableTickets(*ticket).usable > 0;
-  for (auto& button : {btCreate, btQuickJoin}) {
-    button->SetInteractable(hasTicket);
-    button->SetOnClickDisabled(
-        this, [] { GameManager::Get().ShowToast(L("Popup_JoinClanChristmas_Info_Toast_NoTicket"), 2); });
-  }
+  return nullptr;
 }
 
 class Popup_JoinClanChristmas : public UIPopup {
@@ -68,15 +74,71 @@ class Popup_JoinClanChristmas : public UIPopup {
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
   void InitializeUsingToken(const std::vector<std::string>& tokens) override { resMainMap = GetLinkedMap(tokens); }
-  void Started() override;
-  void Refresh() override;
+
+  void Started() override {
+    if (!resMainMap) return Hide();
+    auto& maps = ResourceManager::Get().GetMapsByGroup(false, resMainMap->id);
+    resMaps.assign(maps.begin(), maps.end());
+    txtTitle->SetText(resMainMap->name);
+    for (const ResourceMap* map : resMaps) clanvars.values.try_emplace(map->id);
+    UIPopup::Started();
+    SetContentActive(false);
+    clanvars.Renew(this, [this] { SetContentActive(true); }, [this] { Hide(); });
+  }
+
+  void Refresh() override {
+    InitTicket();
+    bool areAllHung = true;
+    for (size_t slot = 0; slot < decos.size(); slot++) {
+      areAllHung &= InitDeco(slot);
+      if ((slot + 1) % decosPerEffect == 0) At(objEffects, slot / decosPerEffect)->SetActive(areAllHung);
+    }
+  }
 
  private:
   static constexpr size_t decosPerEffect = 3;
 
-  void InitTicket();
-  bool InitDeco(size_t slot);  // true when it hangs on the tree
-  void OnUIHide();
+  void InitTicket() {
+    const ResourceItem* ticket = ResourceItem::Get(resMainMap->ticket);
+    imgTicket->node->Parent()->SetActive(ticket);
+    if (!ticket) return;
+    const auto [usable, most] = CountUsableTickets(*ticket);
+    imgTicket->SetPicture(ticket->sprite.Get());
+    txtTicket->SetText(Utility::SFormat("{0}/{1}", usable, most));
+  }
+
+  // True when it hangs on the tree
+  bool InitDeco(size_t slot) {
+    const ResourceMap* map = Utility::GetSafe(resMaps, slot);
+    const ResourceAchievement* goal = map ? FindDecorationGoal(map->id) : nullptr;
+    const int64_t value = goal ? clanvars(goal->param1) : 0;
+    const bool isHung = goal && value >= goal->completeParam1;
+    AnimatedButton& deco = *decos[slot];
+    At(treeDecos, slot)->SetPicture(isHung ? map->sprite.Get() : nullptr);
+    deco.node->SetActive(goal);
+    if (!goal) return false;
+    const bool isPlayable = HasRequiredClanvars(*map, clanvars);
+    auto icon = deco.node->Find<Image>("Icon");
+    icon->SetPicture(map->sprite.Get());
+    icon->node->grey = !isPlayable;
+    deco.node->Find("Locked")->SetActive(!isPlayable);
+    deco.node->Find<Bar>("Gauge")->Set(float(Ratio(double(value), goal->completeParam1)));
+    deco.SetBadges(isHung && isPlayable && !MyPlayer::Get()->IsAchievementGotReward(goal->id));
+    deco.SetInteractable(isPlayable);
+    deco.SetOnClickDisabled(this, [] { GameManager::Get().ShowToast(L("Popup_JoinClanChristmas_Toast_Lock"), 2); });
+    deco.SetOnClick(
+        this, [=] { GameManager::Get().ShowPopup<Popup_JoinClanChristmas_Info>()->Initialize(*map, *goal, value); });
+    return isHung;
+  }
+
+  // To look at the tree alone
+  void OnUIHide() {
+    isHide = !isHide;
+    objCheck->SetActive(isHide);
+    goControls->touchable = !isHide;
+    fading.Stop();
+    fading = FadeTo(goControls.Get(), isHide ? 0 : 1, 0.33f).SetEase(Ease::OutQuint);
+  }
 
   Ref<Label> txtTitle, txtTicket;
   Ref<Node> goControls, objCheck;
@@ -92,71 +154,3 @@ class Popup_JoinClanChristmas : public UIPopup {
   Tween fading;
 };
 REGISTER(Popup_JoinClanChristmas)
-
-void Popup_JoinClanChristmas::Started() {
-  if (!resMainMap) return Hide();
-  auto& maps = ResourceManager::Get().GetMapsByGroup(false, resMainMap->id);
-  resMaps.assign(maps.begin(), maps.end());
-  txtTitle->SetText(resMainMap->name);
-  for (const ResourceMap* map : resMaps) clanvars.values.try_emplace(map->id);
-  UIPopup::Started();
-  SetContentActive(false);
-  clanvars.Renew(this, [this] { SetContentActive(true); }, [this] { Hide(); });
-}
-
-void Popup_JoinClanChristmas::Refresh() {
-  InitTicket();
-  bool areAllHung = true;
-  for (size_t slot = 0; slot < decos.size(); slot++) {
-    areAllHung &= InitDeco(slot);
-    if ((slot + 1) % decosPerEffect == 0) At(objEffects, slot / decosPerEffect)->SetActive(areAllHung);
-  }
-}
-
-void Popup_JoinClanChristmas::InitTicket() {
-  const ResourceItem* ticket = ResourceItem::Get(resMainMap->ticket);
-  imgTicket->node->Parent()->SetActive(ticket);
-  if (!ticket) return;
-  const auto [usable, most] = CountUsableTickets(*ticket);
-  imgTicket->SetPicture(ticket->sprite.Get());
-  txtTicket->SetText(Utility::SFormat("{0}/{1}", usable, most));
-}
-
-static const ResourceAchievement* FindDecorationGoal(int mapID) {
-  for (const ResourceAchievement* goal : ResourceManager::Get().GetAchievementsByTag(Tag::ACH_CLANVAR)) {
-    if (goal->type == ResourceAchievement::Type::NORMAL && goal->param1 == mapID) return goal;
-  }
-  return nullptr;
-}
-
-bool Popup_JoinClanChristmas::InitDeco(size_t slot) {
-  const ResourceMap* map = Utility::GetSafe(resMaps, slot);
-  const ResourceAchievement* goal = map ? FindDecorationGoal(map->id) : nullptr;
-  const int64_t value = goal ? clanvars(goal->param1) : 0;
-  const bool isHung = goal && value >= goal->completeParam1;
-  AnimatedButton& deco = *decos[slot];
-  At(treeDecos, slot)->SetPicture(isHung ? map->sprite.Get() : nullptr);
-  deco.node->SetActive(goal);
-  if (!goal) return false;
-  const bool isPlayable = HasRequiredClanvars(*map, clanvars);
-  auto icon = deco.node->Find<Image>("Icon");
-  icon->SetPicture(map->sprite.Get());
-  icon->node->grey = !isPlayable;
-  deco.node->Find("Locked")->SetActive(!isPlayable);
-  deco.node->Find<Bar>("Gauge")->Set(float(Ratio(double(value), goal->completeParam1)));
-  deco.SetBadges(isHung && isPlayable && !MyPlayer::Get()->IsAchievementGotReward(goal->id));
-  deco.SetInteractable(isPlayable);
-  deco.SetOnClickDisabled(this, [] { GameManager::Get().ShowToast(L("Popup_JoinClanChristmas_Toast_Lock"), 2); });
-  deco.SetOnClick(
-      this, [=] { GameManager::Get().ShowPopup<Popup_JoinClanChristmas_Info>()->Initialize(*map, *goal, value); });
-  return isHung;
-}
-
-// To look at the tree alone
-void Popup_JoinClanChristmas::OnUIHide() {
-  isHide = !isHide;
-  objCheck->SetActive(isHide);
-  goControls->touchable = !isHide;
-  fading.Stop();
-  fading = FadeTo(goControls.Get(), isHide ? 0 : 1, 0.33f).SetEase(Ease::OutQuint);
-}

@@ -9,21 +9,17 @@
 #include "shell/player/Stats.h"
 #include "ui/lists/UITableView.h"
 
-namespace {
-
-bool IsMine(const network::TClan& clan) {
+static bool IsMine(const network::TClan& clan) {
   return MyPlayer::Get()->TClan() && MyPlayer::Get()->TClan()->id() == clan.id();
 }
 
-std::string GetJoinConditions(const network::TClan& clan) {
+static std::string GetJoinConditions(const network::TClan& clan) {
   std::string text =
       L("Popup_ClanInfo_JoinType", L(Utility::SFormat("Popup_ClanManage_JoinType_{0}", clan.join_type())));
   if (clan.min_level() > 1) text += "\n" + L("Popup_ClanInfo_MinLevel", clan.min_level());
   if (clan.min_power() > 0) text += "\n" + L("Popup_ClanInfo_MinPower", Utility::ToUnitString(clan.min_power()));
   return text;
 }
-
-}  // namespace
 
 class Popup_ClanMembers : public UIPopup {
   FIELDS(UIPopup, table)

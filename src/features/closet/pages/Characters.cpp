@@ -7,16 +7,12 @@
 #include "items/cells/Cell_Skin.h"
 #include "net/messages/players.pb.h"
 
-namespace {
+static const ResourceItem* WornSkin() { return ResourceItem::Get(MyPlayer::Get()->Public().avatar().data_id()); }
 
-const ResourceItem* WornSkin() { return ResourceItem::Get(MyPlayer::Get()->Public().avatar().data_id()); }
-
-void ShowInList(Cell_Skin& cell, const ResourceItem& skin, bool isSelected, bool canRise) {
+static void ShowInList(Cell_Skin& cell, const ResourceItem& skin, bool isSelected, bool canRise) {
   cell.Initialize(&skin).ShowSelected(isSelected).ShowDimmed(!GetOwnedLook(skin.id));
   cell.node->Find("Badge")->SetActive(canRise);
 }
-
-}  // namespace
 
 class Popup_Closet_Character : public ClosetPage {
   FIELDS(ClosetPage, stage, btEquipped, btNotGot, btEquip, btPromote, txtPromote, tableCharacter, tableSkin,

@@ -9,14 +9,10 @@
 #include "net/messages/players.pb.h"
 #include "ui/lists/UITabBar_Old.h"
 
-namespace {
-
 const network::TItem& WornAt(int slot) {
   const auto& worn = GetWornClothes().equipments();
   return slot < worn.size() ? worn[slot] : network::TItem::default_instance();
 }
-
-}  // namespace
 
 class Popup_Closet_GearSkin : public ClosetPage {
   FIELDS(ClosetPage, tab, stage, btEquipped, btNotGot, btEquip, dropdownGrade, tableSkin)

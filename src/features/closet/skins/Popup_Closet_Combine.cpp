@@ -14,14 +14,10 @@
 #include "platform/PlatformManager.h"
 #include "shell/Ask.h"
 
-namespace {
-
 // Which pieces a recipe takes: a material that they all count as.
-const ResourceItem* FamilyOf(const ResourceItem* recipe) {
+static const ResourceItem* FamilyOf(const ResourceItem* recipe) {
   return recipe->materialItems.empty() ? nullptr : ResourceItem::Get(recipe->materialItems[0].id);
 }
-
-}  // namespace
 
 class Popup_Closet_Combine : public UIPopup {
   FIELDS(UIPopup, tripodCells, combineAnimator, dropdownListGrade, tableList, txtCurrentSelected,

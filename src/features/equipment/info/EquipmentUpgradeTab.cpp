@@ -10,16 +10,14 @@
 #include "ui/controls/Stepper.h"
 #include "ui/popups/Popup_Text.h"
 
-namespace {
-
 // Without `next` a level later
-OptionPairs GetMainPairs(const network::TItem& item, const network::TItem* next = nullptr) {
+static OptionPairs GetMainPairs(const network::TItem& item, const network::TItem* next = nullptr) {
   OptionPairs pairs = ToMainOptionStatsWithNextOption(item, next);
   std::ranges::move(ToPrefixOptionStatsWithNextOption(item, next), std::back_inserter(pairs));
   return pairs;
 }
 
-std::string GetExpectedModifyString(const network::TItem& item, const ResourceItem& row) {
+static std::string GetExpectedModifyString(const network::TItem& item, const ResourceItem& row) {
   switch (SubOptionWillModify(row, item.level())) {
     case SubOptionChange::ONE:
       return L("Popup_UpgradeEquipment_SubOptionWillModify");
@@ -34,8 +32,6 @@ std::string GetExpectedModifyString(const network::TItem& item, const ResourceIt
   bool lacksSome = row.type != ItemType::GEAR && item.option().weapon_options_size() < row.optionInitMaxCount;
   return lacksSome ? L("Popup_UpgradeEquipment_SubOptionWillAdded") : "";
 }
-
-}  // namespace
 
 // Raises a piece by one level, again and again, or its cap.
 class EquipmentUpgradeTab : public EquipmentTab {

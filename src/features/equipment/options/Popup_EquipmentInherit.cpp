@@ -10,10 +10,8 @@
 #include "shell/items/ItemTexts.h"
 #include "shell/player/MyPlayer.h"
 
-namespace {
-
 // True when they suffice.
-bool ShowTickets(const ResourceItem& target, Image& icon, Label& count) {
+static bool ShowTickets(const ResourceItem& target, Image& icon, Label& count) {
   const ResourceItem* ticket = ResourceItem::Get(target.inheritOptionItemID);
   const int64_t owned = MyPlayer::Get()->GetItemCount(target.inheritOptionItemID);
   const bool isEnough = owned >= target.inheritOptionCount;
@@ -22,8 +20,6 @@ bool ShowTickets(const ResourceItem& target, Image& icon, Label& count) {
                                  Utility::ToMoneyNum(target.inheritOptionCount)));
   return isEnough;
 }
-
-}  // namespace
 
 // Asks once more, and sends the request.
 class Popup_EquipmentInherit_Alert : public UIPopup {

@@ -6,16 +6,12 @@
 #include "engine/figures/Sprite.h"
 #include "shell/scenes/Connections.h"
 
-namespace {
-
 // Nothing on other servers, and for what is no date
-std::optional<double> MomentHere(const std::vector<int>& serverID, const std::string& utc) {
+static std::optional<double> MomentHere(const std::vector<int>& serverID, const std::string& utc) {
   DateTime date;
   if (std::ranges::count(serverID, Connections::Get().edgeServerID) == 0 || !ReadTableText(utc, date)) return {};
   return Utility::ToSeconds(Utility::NextOf(date, edgeClock.ServerDateTime()));
 }
-
-}  // namespace
 
 // Switches things on as their moment passes. Who comes later finds them as the file has them.
 class EnableAtServerTime : public Component {

@@ -81,14 +81,10 @@ void InfoCell::Initialize(const Picture* sprite, std::string_view key, std::stri
   txtValue->SetLiteralText(value);
 }
 
-namespace {
-
-void ShowGain(InfoCell& line, const ResourceItem* item, int count) {
+static void ShowGain(InfoCell& line, const ResourceItem* item, int count) {
   line.node->SetActive(item);
   if (item) line.Initialize(item->sprite.Get(), item->name, Utility::SFormat("+{0}", count));
 }
-
-}  // namespace
 
 void CatchCard::Show(const ResourceItem& kind, bool isBig, const ResourceItem* pointItem,
                      std::string_view touchToClose) {

@@ -7,10 +7,8 @@
 
 REGISTER(SlotGrid)
 
-namespace {
-
 // At once: who throws an item away names only its slot, where on a slow line another one lies by then.
-void Exchange(int page, int one, int other) {
+static void Exchange(int page, int one, int other) {
   ItemList moved;
   for (auto [from, to] : {std::pair(one, other), std::pair(other, one)}) {
     const ItemPtr& item = MyPlayer::Get()->GetItemByInventory(page, from);
@@ -21,8 +19,6 @@ void Exchange(int page, int one, int other) {
   }
   MyPlayer::Get()->HandleItemsUpdated(moved);
 }
-
-}  // namespace
 
 void SlotGrid::Created() {
   if (!dragDropParent) return;

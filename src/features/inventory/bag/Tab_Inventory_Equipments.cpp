@@ -15,11 +15,7 @@
 
 REGISTER(Tab_Inventory_Equipments)
 
-namespace {
-
 constexpr const char* decomposeScreen = "Popup_DecomposeEquipment";
-
-}  // namespace
 
 void Tab_Inventory_Equipments::Created() {
   tabEquipments->onTabSelected.Set(this, [this](int) { Changed(); });

@@ -11,15 +11,11 @@
 
 REGISTER(Tab_Inventory_Items)
 
-namespace {
-
-const char* ScreenOf(const ResourceItem& item) {
+static const char* ScreenOf(const ResourceItem& item) {
   if (IsWeightedBox(item)) return "Popup_GachaItem";
   if (IsChoiceBox(item)) return "Popup_SelectItem";
   return item.ContainsTag(Tag::UTILITY_RESET_WEAPONS) ? "Popup_ResetAwaken" : "Popup_Item";
 }
-
-}  // namespace
 
 void Tab_Inventory_Items::Created() {
   grid->filled.Set(this, [](Cell_Item& cell) { cell.ShowEquipped(cell.titem && QuickSlots::Holds(*cell.titem)); });

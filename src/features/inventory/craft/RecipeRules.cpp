@@ -9,16 +9,12 @@
 
 // --- The list
 
-namespace {
-
-std::vector<Recipes> Split(const Recipes& recipes, auto key) {
+static std::vector<Recipes> Split(const Recipes& recipes, auto key) {
   std::map<int, Recipes> byKey;
   for (const ResourceItem* recipe : recipes) byKey[recipe->*key].push_back(recipe);
   auto lists = byKey | std::views::values;
   return {lists.begin(), lists.end()};
 }
-
-}  // namespace
 
 std::vector<Recipes> GetRecipeGroups(int chainID) {
   Recipes offered;

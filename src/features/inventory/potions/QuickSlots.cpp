@@ -8,13 +8,12 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/scenes/Connections.h"
 
-namespace {
-
 constexpr int putIn = 1, takeOut = 2;
 
 // The world server first, then the field, even if the screen has closed meanwhile. A drop, which tells of no refusal,
 // means whatever the player has of that kind.
-void Change(Component* asker, const network::TItem& potion, int action, int slot, bool verbose, OwnedCall<> then) {
+static void Change(Component* asker, const network::TItem& potion, int action, int slot, bool verbose,
+                   OwnedCall<> then) {
   auto changed = [then] {
     auto loggedIn = [then](bool hasWorked) {
       if (hasWorked) then();
@@ -30,8 +29,6 @@ void Change(Component* asker, const network::TItem& potion, int action, int slot
   else
     UseCashItemByDataID(asker, potion.data_id(), use, changed, options);
 }
-
-}  // namespace
 
 int QuickSlots::DataIDIn(int slot) {
   auto& entries = MyPlayer::Get()->Private().equip_items();

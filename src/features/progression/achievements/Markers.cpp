@@ -14,10 +14,8 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/rooms/TargetPopups.h"
 
-namespace {
-
 // The newest that is completed, else the oldest that runs
-const ResourceAchievement* FirstPinned(const MyPlayer& me) {
+static const ResourceAchievement* FirstPinned(const MyPlayer& me) {
   const ResourceAchievement* first = nullptr;
   auto key = [&](int id) { return me.IsAchievementCompleted(id) ? -id : id; };
   for (const AchievementPtr& own : me.GetAchievementsByTag(Tag::ACH_PIN_ON_HUD)) {
@@ -28,8 +26,6 @@ const ResourceAchievement* FirstPinned(const MyPlayer& me) {
   }
   return first;
 }
-
-}  // namespace
 
 // On the lobby: one achievement or mission with the tag ACH_PIN_ON_HUD. A tap leads to it, or takes its reward.
 class Panel_PinnedAch : public EventBehaviour {

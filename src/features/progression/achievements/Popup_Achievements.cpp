@@ -20,11 +20,44 @@ class Cell_Achievement : public Component {
          btComplete, goCompleted)
   ACTIONS(OnTrack, OnComplete)
  public:
-  void Show(const ResourceAchievement& achievement, int row);
+  void Show(const ResourceAchievement& achievement, int row) {
+    using State = ResourceAchievement::State;
+    const AchievementPtr& own = MyPlayer::Get()->GetAchievementByDataID(achievement.id);
+    const int state = own ? own->state() : State::DOING, target = achievement.completeParam1;
+    const bool isOver = state >= State::COMPLETED, isRewarded = state > State::COMPLETED;
+    const int done = isOver && !achievement.ContainsTag(Tag::REPEAT) ? target : own ? GoalProgress(*own) : 0;
+    const float share = isOver ? 1 : float(done) / float(std::max(target, 1));
+
+    std::exchange(id, achievement.id) == achievement.id ? sliderProgress->Set(share) : sliderProgress->Jump(share);
+    txtProgress->SetText(target < 1 && !isOver ? "" : Utility::SFormat("{0}/{1}", done, target));
+    txtName->SetText(achievement.name);
+    txtDesc->SetText(achievement.desc);
+    ShowRewards(achievement);
+    node->Get<Surface>()->SetLook(row % 2 == 0 ? "even" : "odd");
+    goTracked->SetActive(trackedAchIDs.Contains(id));
+    goCompleted->SetActive(isRewarded);
+    btComplete->SetInteractable(state == State::COMPLETED);
+    for (Guide_Object* mark : node->AllInChildren<Guide_Object>()) mark->param2 = std::to_string(id);
+  }
 
  private:
-  void ShowRewards(const ResourceAchievement& achievement);
-  void OnTrack();
+  void ShowRewards(const ResourceAchievement& achievement) {
+    auto isPoints = [](const AddItem& line) { return line.id == ItemIDs::ACHIEVEMENT_EXP; };
+    auto& lines = achievement.addItems;
+    const auto points = std::ranges::find_if(lines, isPoints), item = std::ranges::find_if_not(lines, isPoints);
+    cellItem->node->SetActive(item != lines.end());
+    if (item != lines.end() && cellItem->InitToReward(*item))
+      cellItem->RefreshCountText(Utility::ToMoneyNum(int64_t(item->count)));
+    goExpPanel->SetActive(points != lines.end());
+    if (points != lines.end()) imgExp->SetPicture(points->GetSprite());
+    txtExp->SetText(Utility::ToMoneyNum(points == lines.end() ? 0 : points->count));
+  }
+
+  void OnTrack() {
+    PinOrUnpin(id);
+    goTracked->SetActive(trackedAchIDs.Contains(id));
+  }
+
   void OnComplete() { ClaimAchievement(this, id); }
 
   Ref<Label> txtName, txtDesc, txtExp, txtProgress;
@@ -37,43 +70,6 @@ class Cell_Achievement : public Component {
 };
 REGISTER(Cell_Achievement)
 
-void Cell_Achievement::Show(const ResourceAchievement& achievement, int row) {
-  using State = ResourceAchievement::State;
-  const AchievementPtr& own = MyPlayer::Get()->GetAchievementByDataID(achievement.id);
-  const int state = own ? own->state() : State::DOING, target = achievement.completeParam1;
-  const bool isOver = state >= State::COMPLETED, isRewarded = state > State::COMPLETED;
-  const int done = isOver && !achievement.ContainsTag(Tag::REPEAT) ? target : own ? GoalProgress(*own) : 0;
-  const float share = isOver ? 1 : float(done) / float(std::max(target, 1));
-
-  std::exchange(id, achievement.id) == achievement.id ? sliderProgress->Set(share) : sliderProgress->Jump(share);
-  txtProgress->SetText(target < 1 && !isOver ? "" : Utility::SFormat("{0}/{1}", done, target));
-  txtName->SetText(achievement.name);
-  txtDesc->SetText(achievement.desc);
-  ShowRewards(achievement);
-  node->Get<Surface>()->SetLook(row % 2 == 0 ? "even" : "odd");
-  goTracked->SetActive(trackedAchIDs.Contains(id));
-  goCompleted->SetActive(isRewarded);
-  btComplete->SetInteractable(state == State::COMPLETED);
-  for (Guide_Object* mark : node->AllInChildren<Guide_Object>()) mark->param2 = std::to_string(id);
-}
-
-void Cell_Achievement::ShowRewards(const ResourceAchievement& achievement) {
-  auto isPoints = [](const AddItem& line) { return line.id == ItemIDs::ACHIEVEMENT_EXP; };
-  auto& lines = achievement.addItems;
-  const auto points = std::ranges::find_if(lines, isPoints), item = std::ranges::find_if_not(lines, isPoints);
-  cellItem->node->SetActive(item != lines.end());
-  if (item != lines.end() && cellItem->InitToReward(*item))
-    cellItem->RefreshCountText(Utility::ToMoneyNum(int64_t(item->count)));
-  goExpPanel->SetActive(points != lines.end());
-  if (points != lines.end()) imgExp->SetPicture(points->GetSprite());
-  txtExp->SetText(Utility::ToMoneyNum(points == lines.end() ? 0 : points->count));
-}
-
-void Cell_Achievement::OnTrack() {
-  PinOrUnpin(id);
-  goTracked->SetActive(trackedAchIDs.Contains(id));
-}
-
 ENUM(AchievementsTab, SUMMARY, LIST)
 
 class Popup_Achievements : public UIPopup {
@@ -82,18 +78,78 @@ class Popup_Achievements : public UIPopup {
   ACTIONS(GetAchievementLevelReward)
   REDRAWS_ON(MY_ACHIEVEMENT_UPDATED, MY_PLAYER_ITEM_UPDATED)
  public:
-  void InitializeUsingToken(const std::vector<std::string>& tokens) override;
-  void Refresh() override;
-  void Created() override;
+  void InitializeUsingToken(const std::vector<std::string>& tokens) override {
+    const std::string token = Utility::GetSafe(tokens, 0);
+    const size_t bar = token.find('|');
+    tab->SetSelected(Utility::TryParse<int>(token.substr(0, bar)).value_or(0));
+    if (bar != token.npos) tabCategory->SetSelected(Utility::TryParse<int>(token.substr(bar + 1)).value_or(0));
+  }
+
+  void Refresh() override {
+    if (!MyPlayer::Get()) return;
+    RefreshLevel();
+    RefreshCategories();
+    if (tab->Value<Tab>() != Tab::LIST) return;
+    const auto listed = GetListedAchievements(tabCategory->Selected() + 1);
+    table->Initialize(this, int(listed.size()),
+                      [listed](int row, Cell_Achievement& cell) { cell.Show(*At(listed, row), row); });
+  }
+
+  void Created() override {
+    UIPopup::Created();
+    tab->onChanged.Add(this, [this] { Redraw(); });
+    tabCategory->onChanged.Add(this, [this] {
+      table->ScrollsToTop();
+      Redraw();
+    });
+  }
 
  private:
   using Tab = AchievementsTab;
   static float Visible(float share) { return Utility::MinSliderValue(share, 0.07f); }
   static std::string Percent(float share) { return Utility::SFormat("{0}%", int(share * 100 + 0.00001f)); }
 
-  void RefreshLevel();
-  void RefreshCategories();
-  void GetAchievementLevelReward();
+  void RefreshLevel() {
+    const AchievementLevel mine = AchievementLevel::Mine();
+    txtAchievementLevel->SetText(std::to_string(mine.level));
+    txtAchievementEXP->SetText(Utility::ToMoneyNum(mine.points) +
+                               (mine.need > 0 ? "/" + Utility::ToMoneyNum(mine.need) : ""));
+    txtAchievementEXPProgress->SetText(Percent(mine.Share()));
+    sliderAchievementEXP->Set(Visible(mine.Share()));
+    btAchievementGet->SetInteractable(mine.CanRise());
+    btAchievementGet->SetBadges(mine.CanRise());
+    tab->GetTab(Tab::SUMMARY)->SetBadges(mine.CanRise());
+
+    const ResourceItem* row = ResourceItem::Get(ItemIDs::ACHIEVEMENT_LEVEL);
+    const AddItem* reward = row ? row->addItems.GetSafe(0) : nullptr;
+    cellLevelReward->node->SetActive(reward);
+    if (reward && cellLevelReward->InitToReward(*reward))
+      cellLevelReward->RefreshCountText(reward->count > 1 ? std::to_string(reward->count) : "");
+  }
+
+  void RefreshCategories() {
+    bool hasAny = false;
+    for (int index = 0; Node * row : goCategories->Children()) {
+      const bool isClaimable = HasClaimableAchievement(++index);
+      hasAny |= isClaimable;
+      if (tab->Value<Tab>() != Tab::SUMMARY) continue;  // nobody sees the row
+      const float share = GetRewardedShare(index);
+      Found<Bar> bar = row->Find<Bar>("Bar");
+      bar->Set(Visible(share));
+      bar->node->Find<Surface>("Level")->SetLook(share >= 1 ? "progress" : "experience");
+      bar->node->Find<Label>("Label")->SetText(Percent(share));
+      row->GetInChildren<Badge>()->SetCount(isClaimable ? 0 : -1);
+    }
+    tab->GetTab(Tab::LIST)->SetBadges(hasAny);
+  }
+
+  void GetAchievementLevelReward() {
+    UseCashItemByDataID(this, ItemIDs::ACHIEVEMENT_LEVEL, {}, [this] {
+      particleLevelUp->Restart();
+      StopTweens(goMedal.Get(), true);
+      Punch(goMedal.Get(), {0.25f, 0.25f}, 0.4f, 2);
+    });
+  }
 
   Ref<UITabBar_Old> tab, tabCategory;
   Ref<UITableView> table;
@@ -105,71 +161,3 @@ class Popup_Achievements : public UIPopup {
   Ref<AnimatedButton> btAchievementGet;
 };
 REGISTER(Popup_Achievements)
-
-void Popup_Achievements::Created() {
-  UIPopup::Created();
-  tab->onChanged.Add(this, [this] { Redraw(); });
-  tabCategory->onChanged.Add(this, [this] {
-    table->ScrollsToTop();
-    Redraw();
-  });
-}
-
-void Popup_Achievements::InitializeUsingToken(const std::vector<std::string>& tokens) {
-  const std::string token = Utility::GetSafe(tokens, 0);
-  const size_t bar = token.find('|');
-  tab->SetSelected(Utility::TryParse<int>(token.substr(0, bar)).value_or(0));
-  if (bar != token.npos) tabCategory->SetSelected(Utility::TryParse<int>(token.substr(bar + 1)).value_or(0));
-}
-
-void Popup_Achievements::Refresh() {
-  if (!MyPlayer::Get()) return;
-  RefreshLevel();
-  RefreshCategories();
-  if (tab->Value<Tab>() != Tab::LIST) return;
-  const auto listed = GetListedAchievements(tabCategory->Selected() + 1);
-  table->Initialize(this, int(listed.size()),
-                    [listed](int row, Cell_Achievement& cell) { cell.Show(*At(listed, row), row); });
-}
-
-void Popup_Achievements::RefreshLevel() {
-  const AchievementLevel mine = AchievementLevel::Mine();
-  txtAchievementLevel->SetText(std::to_string(mine.level));
-  txtAchievementEXP->SetText(Utility::ToMoneyNum(mine.points) +
-                             (mine.need > 0 ? "/" + Utility::ToMoneyNum(mine.need) : ""));
-  txtAchievementEXPProgress->SetText(Percent(mine.Share()));
-  sliderAchievementEXP->Set(Visible(mine.Share()));
-  btAchievementGet->SetInteractable(mine.CanRise());
-  btAchievementGet->SetBadges(mine.CanRise());
-  tab->GetTab(Tab::SUMMARY)->SetBadges(mine.CanRise());
-
-  const ResourceItem* row = ResourceItem::Get(ItemIDs::ACHIEVEMENT_LEVEL);
-  const AddItem* reward = row ? row->addItems.GetSafe(0) : nullptr;
-  cellLevelReward->node->SetActive(reward);
-  if (reward && cellLevelReward->InitToReward(*reward))
-    cellLevelReward->RefreshCountText(reward->count > 1 ? std::to_string(reward->count) : "");
-}
-
-void Popup_Achievements::RefreshCategories() {
-  bool hasAny = false;
-  for (int index = 0; Node * row : goCategories->Children()) {
-    const bool isClaimable = HasClaimableAchievement(++index);
-    hasAny |= isClaimable;
-    if (tab->Value<Tab>() != Tab::SUMMARY) continue;  // nobody sees the row
-    const float share = GetRewardedShare(index);
-    Found<Bar> bar = row->Find<Bar>("Bar");
-    bar->Set(Visible(share));
-    bar->node->Find<Surface>("Level")->SetLook(share >= 1 ? "progress" : "experience");
-    bar->node->Find<Label>("Label")->SetText(Percent(share));
-    row->GetInChildren<Badge>()->SetCount(isClaimable ? 0 : -1);
-  }
-  tab->GetTab(Tab::LIST)->SetBadges(hasAny);
-}
-
-void Popup_Achievements::GetAchievementLevelReward() {
-  UseCashItemByDataID(this, ItemIDs::ACHIEVEMENT_LEVEL, {}, [this] {
-    particleLevelUp->Restart();
-    StopTweens(goMedal.Get(), true);
-    Punch(goMedal.Get(), {0.25f, 0.25f}, 0.4f, 2);
-  });
-}

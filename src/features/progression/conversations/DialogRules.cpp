@@ -116,17 +116,14 @@ const ResourceDialog* FindLine(int dialogID, DialogMemory& memory) {
   return nullptr;
 }
 
-namespace {
-
-const ResourceUnit::ShowDialogGroup* PassSkipped(const ResourceUnit& unit, const ResourceUnit::ShowDialogGroup* group) {
+static const ResourceUnit::ShowDialogGroup* PassSkipped(const ResourceUnit& unit,
+                                                        const ResourceUnit::ShowDialogGroup* group) {
   for (int step = 0; group && step < mostSteps; step++) {
     if (group->skipAchID <= 0 || !MyPlayer::Get()->IsAchievementCompletedOrGotReward(group->skipAchID)) return group;
     group = group->skipTo > 0 ? unit.showDialogGroups.Find(group->skipTo) : nullptr;
   }
   return nullptr;
 }
-
-}  // namespace
 
 const ResourceUnit::ShowDialogGroup* FindFirstGroup(const ResourceUnit& unit) {
   auto first = std::ranges::find_if(unit.showDialogGroups, &ResourceUnit::ShowDialogGroup::initiator);

@@ -4,15 +4,12 @@
 #include "net/AchIDs.h"
 #include "shell/player/MyPlayer.h"
 
-namespace {
-
-bool Waits(const MyPlayer& me, std::optional<int> category) {
+static bool Waits(const MyPlayer& me, std::optional<int> category) {
   return std::ranges::any_of(
       ResourceManager::Get().GetAchievementsByType(AchievementType::GUIDE2), [&](const ResourceAchievement* goal) {
         return goal->visible && (!category || goal->category == *category) && me.IsAchievementCompleted(goal->id);
       });
 }
-}  // namespace
 
 bool ContentsGuide::HasNew(const MyPlayer& me) { return Waits(me, std::nullopt); }
 bool ContentsGuide::HasNewByCategory(const MyPlayer& me, int category) { return Waits(me, category); }

@@ -10,10 +10,8 @@
 
 REGISTER(Popup_Guide_Mask)
 
-namespace {
-
 // Bare rows that their parts do not fill, such as tabs, are only as wide as these.
-Rect AreaOf(const Node& shown) {
+static Rect AreaOf(const Node& shown) {
   Rect area = shown.GlobalRect();
   if (!shown.Get<Row>() || shown.Get<Drawable>()) return area;
   float left = area.Max().x, right = area.x;
@@ -24,8 +22,6 @@ Rect AreaOf(const Node& shown) {
   }
   return left < right ? Rect::Between({left, area.y}, {right, area.Max().y}) : area;
 }
-
-}  // namespace
 
 void Popup_Guide_Mask::Initialize(Node& shown, Node* pointedAt, bool punches, std::function<void()> tapped) {
   constexpr double deafFor = 0.5;

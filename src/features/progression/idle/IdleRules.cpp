@@ -10,9 +10,7 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Notices.h"
 
-namespace {
-
-ExpectedRewards Expect(const AddItems& lines, const std::function<double(const AddItem&)>& amountOf) {
+static ExpectedRewards Expect(const AddItems& lines, const std::function<double(const AddItem&)>& amountOf) {
   static const std::map<int, int> hundredMillions{{ItemIDs::BIG_COIN, ItemIDs::COIN},
                                                   {ItemIDs::BIG_EXP, ItemIDs::EXP},
                                                   {ItemIDs::BIG_WORLD_EXP, ItemIDs::WORLD_EXP},
@@ -35,8 +33,6 @@ const BadgeSource fullChest("Conquests", {GameEventType::MY_PLAYER_ITEM_UPDATED,
                               const ResourceItem* chest = ResourceItem::Get(ItemIDs::CONQUER_REWARD);
                               return chest && HasRelevanceNotice(*chest);
                             });
-
-}  // namespace
 
 // Of equals the last one in the table
 const ResourceMap* GetRestMap() {

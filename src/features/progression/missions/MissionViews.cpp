@@ -84,24 +84,21 @@ void MissionGuide::Greet() {
 
 // --- The dashboard
 
-namespace {
-
-void ShowSummary(Node& cell, std::string_view key, std::string_view value, float share, std::string_view counts) {
+static void ShowSummary(Node& cell, std::string_view key, std::string_view value, float share,
+                        std::string_view counts) {
   cell.Find<Label>("Key")->SetText(key);
   cell.Find<Label>("Value")->SetText(value);
   cell.Find<Bar>("Slider")->Set(share);
   cell.Find("Slider")->Find<Label>("Label")->SetText(counts);
 }
 
-void ShowTally(Node& cell, std::string_view key, MissionTally tally) {
+static void ShowTally(Node& cell, std::string_view key, MissionTally tally) {
   auto [done, total] = tally;
   if (total < 1)
     return ShowSummary(cell, key, "<color=#FFD049>" + L("Popup_Mission_Dashboard_Status_None") + "</color>", 0, "");
   ShowSummary(cell, key, SFormat("{0}%", int64_t(done) * 100 / total), float(done) / float(total),
               SFormat("{0}/{1}", done, total));
 }
-
-}  // namespace
 
 void MissionDashboard::Refresh() {
   const MyPlayer& me = *MyPlayer::Get();

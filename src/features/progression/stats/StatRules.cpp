@@ -11,18 +11,14 @@
 #include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 
-namespace {
-
 const StatList& AllStats() { return ResourceManager::Get().GetItemsByType(ItemType::STAT); }
 
-int64_t StepCost(const ResourceItem& stat, int level) {
+static int64_t StepCost(const ResourceItem& stat, int level) {
   return std::max<int64_t>(stat.group == StatFamily::GOLD ? stat.levelUpPrice.Get(level) : stat.levelUpCount.Get(level),
                            0);
 }
 
-int64_t AddUpToMost(int64_t sum, int64_t more) { return sum + std::min(more, INT64_MAX - sum); }
-
-}  // namespace
+static int64_t AddUpToMost(int64_t sum, int64_t more) { return sum + std::min(more, INT64_MAX - sum); }
 
 StatStanding MyStanding() {
   auto stateOf = [](int id) {

@@ -11,20 +11,16 @@
 
 REGISTER(TutorialSpeech)
 
-namespace {
-
 constexpr float lettersPerSecond = 20;
 constexpr float wide = 1000, narrow = 800, edge = 24;  // canvas units
 constexpr float fade = 0.2f;                           // seconds
 
 // The one of the two heroes whom the player has not chosen
-const ResourceUnit* Guide() {
+static const ResourceUnit* Guide() {
   using namespace ItemIDs;
   const bool isPlayer = MyPlayer::Get() && MyPlayer::Get()->Public().avatar().data_id() == DEFAULT_AVATAR2;
   return ResourceUnit::Get(isPlayer ? DEFAULT_AVATAR1 : DEFAULT_AVATAR2);
 }
-
-}  // namespace
 
 Routine TutorialSpeech::ShowPanelNPCChat(std::string text, bool isLow) {
   if (const ResourceUnit* guide = Guide()) {

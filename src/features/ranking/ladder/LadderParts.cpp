@@ -52,15 +52,11 @@ void TierGauge::ShowWithin(const ItemRank& tier, bool isLast, float point) {
 
 // --- Teams
 
-namespace {
-
 const TItem& ItemAt(const google::protobuf::RepeatedPtrField<TItem>& items, int index) {
   return index < items.size() ? items[index] : TItem::default_instance();
 }
 
-bool IsThere(const TItem& item) { return item.id() > 0 && GetData(item); }
-
-}  // namespace
+static bool IsThere(const TItem& item) { return item.id() > 0 && GetData(item); }
 
 REGISTER(TeamStands)
 

@@ -157,9 +157,7 @@ class Popup_RankHonor_Matching : public UIPopup {
 };
 REGISTER(Popup_RankHonor_Matching)
 
-namespace {
-
-void ShowOpponent(const Opponent& offer) {
+static void ShowOpponent(const Opponent& offer) {
   GameManager& game = GameManager::Get();
   game.HideLoading();
   if (!StatusCode::IsSuccess(offer.status())) return offer.message().empty() ? void() : game.ShowToast(offer.message());
@@ -169,5 +167,3 @@ void ShowOpponent(const Opponent& offer) {
 }
 
 const PushHandlers pushes{ShowOpponent};
-
-}  // namespace

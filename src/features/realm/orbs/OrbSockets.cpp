@@ -19,18 +19,14 @@
 #include "ui/popups/Popup_Alert.h"
 #include "ui/texts/GameTexts.h"
 
-namespace {
-
-void ShowDescriptions(Node& cellDesc, std::string_view key) {
+static void ShowDescriptions(Node& cellDesc, std::string_view key) {
   const std::vector<std::string> lines = Localizer::Get().GetList(key);
   auto line = lines.begin();
   for (Node* cell : Utility::GetRecycleChildren(&cellDesc, int(lines.size())))
     cell->Find<Label>("Text")->SetText(*line++);
 }
 
-void TellField(const network::UseCashItem::Result&) { LoginEdgeQuick(); }
-
-}  // namespace
+static void TellField(const network::UseCashItem::Result&) { LoginEdgeQuick(); }
 
 // Popup_ManageOrb:EQUIPMENT_ID
 class Popup_ManageOrb : public ItemScreen {

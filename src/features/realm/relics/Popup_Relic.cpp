@@ -17,19 +17,15 @@
 #include "ui/lists/UITableView.h"
 #include "ui/popups/Popup_Text.h"
 
-namespace {
-
-void ShowCost(AnimatedButton& button, const ResourceItem* paidIn, int64_t owned, int64_t cost) {
+static void ShowCost(AnimatedButton& button, const ResourceItem* paidIn, int64_t owned, int64_t cost) {
   button.node->Find<Image>("Coin")->SetPicture(paidIn ? GetIcon(*paidIn) : nullptr);
   button.node->Find<Label>("Amount")->SetText(Utility::SFormat("{0}/{1}", owned, cost));
   button.GetInteractor().Update(owned >= cost, "HasNotEnoughMaterial").Apply();
 }
 
-void ShowCost(AnimatedButton& button, int dataID, int64_t cost) {
+static void ShowCost(AnimatedButton& button, int dataID, int64_t cost) {
   ShowCost(button, ResourceItem::Get(dataID), MyPlayer::Get()->GetItemCount(dataID), cost);
 }
-
-}  // namespace
 
 class RelicCell : public Component {
   FIELDS(Component, animator, imgIcon, imgGrade, txtName, txtLevel, txtStat, txtProbPercent, btnUpgrade, btnAwaken,

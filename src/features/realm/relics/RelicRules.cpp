@@ -9,14 +9,10 @@
 #include "shell/player/MyPlayer.h"
 #include "shell/player/Notices.h"
 
-namespace {
-
-auto& Tagged(Tag tag) { return ResourceManager::Get().GetItemsByTag(tag); }
+static auto& Tagged(Tag tag) { return ResourceManager::Get().GetItemsByTag(tag); }
 
 const BadgeSource summons("Relics", {GameEventType::MY_PLAYER_ITEM_UPDATED, GameEventType::MY_ACHIEVEMENT_UPDATED},
                           [] { return HasAnyNotice(ResourceManager::Get().GetItemsByType(ItemType::SPAWN_RELIC)); });
-
-}  // namespace
 
 ItemList GetOwnedRelics() {
   std::map<int, ItemPtr> byLine;

@@ -326,13 +326,9 @@ void Popup_RealmNode::MoveTree(Vec2 to, float scale) {
   ScaleTo(tree, scale, focusDuration).SetEase(focusEase);
 }
 
-namespace {
-
-void ShowOnTree(Popup_RealmNode::Fx fx, Node& parent) {
+static void ShowOnTree(Popup_RealmNode::Fx fx, Node& parent) {
   if (Ref<Popup_RealmNode> tree = GameManager::Get().GetPopup<Popup_RealmNode>()) tree->ShowFx(fx, parent);
 }
-
-}  // namespace
 
 void ShowFxUnlocked(Node& parent) { ShowOnTree(Popup_RealmNode::Fx::Unlocked, parent); }
 void ShowFxChanged(Node& parent) { ShowOnTree(Popup_RealmNode::Fx::Changed, parent); }

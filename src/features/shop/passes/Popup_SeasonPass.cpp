@@ -11,8 +11,6 @@
 #include "shell/items/ItemTexts.h"
 #include "ui/badges/NoticeSystem.h"
 
-namespace {
-
 // By tab
 constexpr struct MonthlyPassContentKeys {
   const char *timeLeft, *title, *desc, *succeed, *succeed2, *promotion;
@@ -28,9 +26,9 @@ constexpr struct MonthlyPassContentKeys {
 constexpr int paidTrack = 1;
 
 // All players climb it together.
-bool IsShared(const ResourceItem& pass) { return pass.type == ItemType::EVENT_PASS && pass.globvarMinLongValue.Has(); }
-
-}  // namespace
+static bool IsShared(const ResourceItem& pass) {
+  return pass.type == ItemType::EVENT_PASS && pass.globvarMinLongValue.Has();
+}
 
 class Popup_SeasonPass : public PassScreen {
   FIELDS(PassScreen, goActive, goInActive, txtItemTimeLeft, btItemInfo, btBuy)

@@ -17,13 +17,11 @@
 using network::JoinChat;
 using network::TChat;
 
-namespace {
+static int LocalDateOf(uint32_t seconds) {
+  return DateManager::GetDate(Utility::ToLocalTime(Utility::FromSeconds(seconds)));
+}
 
-int LocalDateOf(uint32_t seconds) { return DateManager::GetDate(Utility::ToLocalTime(Utility::FromSeconds(seconds))); }
-
-bool IsMe(int64_t playerID) { return MyPlayer::Get() && MyPlayer::Get()->ID() == playerID; }
-
-}  // namespace
+static bool IsMe(int64_t playerID) { return MyPlayer::Get() && MyPlayer::Get()->ID() == playerID; }
 
 // --- One line
 
@@ -389,9 +387,7 @@ void ChatManager::CloseChat(int64_t id, OwnedCall<bool> done) {
   WorldClient::Get().SendPacket(nullptr, request, reply, {.failed = [done](int) { done(false); }, .withLoading = true});
 }
 
-namespace {
-
-void JoinRoomChat(const network::JoinRoom::Result& joined) {
+static void JoinRoomChat(const network::JoinRoom::Result& joined) {
   if (StatusCode::IsSuccess(joined.status()) && joined.has_room()) {
     ChatManager::Get().RequestJoinRoomChat(joined.room().id());
   }
@@ -399,5 +395,3 @@ void JoinRoomChat(const network::JoinRoom::Result& joined) {
 
 const PushHandlers pushes{JoinRoomChat};
 const AfterLogin joinAgain([] { ChatManager::Get().JoinAgain(); });
-
-}  // namespace

@@ -30,17 +30,13 @@ std::vector<ChatChannel> GetChatChannels(std::span<const int> supported, const s
 
 // --- Texts
 
-namespace {
-
-std::string InColor(std::string_view color, std::string_view text) {
+static std::string InColor(std::string_view color, std::string_view text) {
   return SFormat("<color={0}>{1}</color>", color, text);
 }
 
-std::string GetName(const ChatMessage& line) {
+static std::string GetName(const ChatMessage& line) {
   return LOr(SFormat("Chat_{0}_F", line.senderGrade), "{0}", EscapeTags(line.senderName));
 }
-
-}  // namespace
 
 bool IsSpoken(const ChatMessage& line) { return line.type == ChatMessageType::NORMAL && line.senderID != 0; }
 

@@ -6,10 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/stage/Stage.h"
 
-namespace {
 constexpr float fillSeconds = 0.33f;
-
-}  // namespace
 
 class Popup_SayEmotion : public UIPopup {
   FIELDS(UIPopup, imgBack, goRing, imgCircle, objEmotion)

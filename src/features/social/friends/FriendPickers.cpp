@@ -19,14 +19,10 @@
 #include "ui/texts/GameTexts.h"
 #include "world/Room.h"
 
-namespace {
-
-void ShowFriend(Node& cell, const network::TPlayer& player) {
+static void ShowFriend(Node& cell, const network::TPlayer& player) {
   cell.GetInChildren<Cell_Player>()->Refresh(player.public_());
   cell.Find<Label>("Online")->SetText(Utility::GetPlayerOnlineText(player.public_(), "#53FF5C"));
 }
-
-}  // namespace
 
 class Popup_LobbyChat_SelectFriend : public UIPopup {
   FIELDS(UIPopup, table)

@@ -9,18 +9,14 @@
 #include "shell/Ask.h"
 #include "shell/scenes/AccountWatch.h"
 
-namespace {
-
 constexpr double moment = 0.2;  // seconds
 
-network::SendItem RequestFor(int itemID, bool isDryRun) {
+static network::SendItem RequestFor(int itemID, bool isDryRun) {
   network::SendItem request;
   request.set_item_data_id(itemID);
   if (isDryRun) request.set_dry_run(true);
   return request;
 }
-
-}  // namespace
 
 GiftHistory* GiftHistory::ActiveHistory() {
   static GiftHistory one;

@@ -10,9 +10,7 @@
 #include "shell/Ask.h"
 #include "ui/Nodes.h"
 
-namespace {
 constexpr float toastSeconds = 2;
-}
 
 class Popup_SendGift : public UIPopup {
   FIELDS(UIPopup, cellItem, txtItemName, txtItemDesc, sliderHaveCounter, sliderCounter, txtSendMinCount,

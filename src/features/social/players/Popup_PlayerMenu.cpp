@@ -227,13 +227,9 @@ void Popup_PlayerMenu::OnKickRoomPlayer() {
 
 // --- The clan
 
-namespace {
-
-void ChangeClan(const auto& request) {
+static void ChangeClan(const auto& request) {
   Load(nullptr, request, [](auto&) { gameEvents.DispatchEvent(GameEventType::UPDATE_MY_CLAN); });
 }
-
-}  // namespace
 
 void Popup_PlayerMenu::OnSendGift() {
   Hide();
