@@ -105,7 +105,7 @@ std::vector<EdgeRoom*> RoomsOf(EdgeRooms& rooms, int mapID) {
   const ResourceMap* head = ResourceMap::Get(mapID);
   if (!head || head->mode > 0) return rooms.On(mapID);
   std::vector<EdgeRoom*> found;
-  for (const ResourceMap* map : ResourceManager::Get().GetMapsByGroup(false, mapID)) {
+  for (const ResourceMap* map : ResourceManager::Get().GetMapsByGroup(MapRank::Sub, mapID)) {
     std::ranges::copy(rooms.On(map->id), std::back_inserter(found));
   }
   return found;

@@ -42,11 +42,11 @@ void AddStats::ApplySourceToTargetMultiply(Originals source, Values target, int 
   }
 }
 
-std::string AddStats::GetStatText(int outLevel, int inLevel, bool isLine, bool withStatName) const {
+std::string AddStats::GetStatText(int outLevel, int inLevel, TextForm form) const {
   std::string text;
   for (auto& stat : Stats()) {
-    if (!text.empty()) text += isLine ? "\n" : ", ";
-    if (withStatName) text += L(NameOf(stat.key)) + " ";
+    if (!text.empty()) text += form.isLine ? "\n" : ", ";
+    if (form.withStatName) text += L(NameOf(stat.key)) + " ";
     text += Utility::SFormat("+{0:0.##}{1}", stat.Get(outLevel, inLevel),
                              GlobalConstants::IsStatPercent(stat.key) ? "%" : "");
   }

@@ -41,8 +41,10 @@ class AddStats {
   // except here, where it takes away.
   void ApplySourceToTargetMultiply(Originals source, Values target, int outLevel, int inLevel, float multiply) const;
 
-  // "Attack +12, HP +100", or each in a line of its own.
-  std::string GetStatText(int outLevel, int inLevel, bool isLine, bool withStatName) const;
+  struct TextForm {
+    bool isLine = false, withStatName = false;  // each has a line of its own; "Attack +12" in place of "+12"
+  };
+  std::string GetStatText(int outLevel, int inLevel, TextForm form) const;  // "+12, +100"
 
  private:
   std::vector<AddStat> list;

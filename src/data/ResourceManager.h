@@ -16,6 +16,8 @@
 #include "data/ResourceUnit.h"
 #include "engine/frame/Routine.h"
 
+enum class MapRank { Main, Sub };  // in its group
+
 class ResourceManager {
  public:
   static const ResourceManager& Get() { return *current; }  // empty before the first load
@@ -68,8 +70,8 @@ class ResourceManager {
   bool IsWeaponUpgradable(const ResourceItem& item) const { return item.grade <= weaponLastUpgradeableGrade; }
 
   // --- Maps
-  const RecordList<ResourceMap>& GetMapsByGroup(bool isMain, int group) const {
-    return (isMain ? mainMapsByGroup : subMapsByGroup)[group];
+  const RecordList<ResourceMap>& GetMapsByGroup(MapRank rank, int group) const {
+    return (rank == MapRank::Main ? mainMapsByGroup : subMapsByGroup)[group];
   }
   const RecordList<ResourceMap>& GetMapsByParent(int id) const { return mapsByParent[id]; }
   const RecordList<ResourceMap>& GetMapsByWorld(int world) const { return mapsByWorld[world]; }

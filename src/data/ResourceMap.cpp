@@ -53,6 +53,6 @@ const ResourceMap* ResourceMap::GetLobbyMap() const {
 }
 
 const ResourceMap& ResourceMap::GetMainMap() const {
-  auto& mains = ResourceManager::Get().GetMapsByGroup(true, group);
+  auto& mains = ResourceManager::Get().GetMapsByGroup(MapRank::Main, group);
   return ContainsTag(Tag::MAIN) || mains.empty() ? *this : *mains[0];
 }

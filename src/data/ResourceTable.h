@@ -31,8 +31,9 @@ class ResourceTable {
  private:
   std::vector<std::unique_ptr<const Record>> records;
   RecordList<Record> all;
-  std::pmr::monotonic_buffer_resource together;            // or growing would look for them all over the memory
-  std::pmr::unordered_map<int, size_t> places{&together};  // in `all`
+  // Places in `all`; side by side, or growing would look for them all over the memory.
+  std::pmr::monotonic_buffer_resource together;
+  std::pmr::unordered_map<int, size_t> places{&together};
 };
 
 // The same by what several records may have in common.

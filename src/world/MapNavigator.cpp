@@ -40,7 +40,7 @@ bool IsLocked(const ResourceMap& map, std::string& reasons) {
 }
 
 std::vector<const ResourceMap*> MapsOf(int group) {
-  auto& maps = ResourceManager::Get().GetMapsByGroup(false, group);
+  auto& maps = ResourceManager::Get().GetMapsByGroup(MapRank::Sub, group);
   return {maps.begin(), maps.end()};
 }
 

@@ -145,7 +145,7 @@ Routine GameContainer::MoveCameraToPlayer(float duration, bool waitForCompletion
 Routine GameContainer::ZoomCamera(float halfHeight, float duration, bool waitForCompletion, Ease ease) {
   if (halfHeight > 0) {
     Tween zoom = camera->ZoomTo(halfHeight, duration).SetEase(ease);
-    if (duration <= 0) zoom.Stop(true);  // so that the next one starts from there
+    if (duration <= 0) zoom.Finish();  // so that the next one starts from there
   }
   if (waitForCompletion) co_await Seconds(duration);
 }

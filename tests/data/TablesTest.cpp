@@ -359,7 +359,7 @@ TEST(AddStats, ChangesStatsByLevel) {
 
   added.Apply(tooShort, 1, 1);
   EXPECT_THAT(tooShort, ElementsAre(100, 0, 0));
-  EXPECT_EQ(added.GetStatText(2, 1, false, false), "+100, +2, +5%");
+  EXPECT_EQ(added.GetStatText(2, 1, {}), "+100, +2, +5%");
 }
 
 TEST(AddItems, DrawsTheSameForTheSameSeed) {

@@ -243,7 +243,7 @@ TEST_F(ObjectTest, TweensEndWithTheirTargetAndSayHow) {
   EXPECT_FLOAT_EQ(moved->Position().x, 10);
   EXPECT_EQ(std::exchange(lines, {}), Lines{"then"});
   tween(20);
-  StopTweens(moved, true);
+  FinishTweens(moved);
   EXPECT_FLOAT_EQ(moved->Position().x, 20);
   EXPECT_EQ(std::exchange(lines, {}), Lines{"then"});
   tween(30);

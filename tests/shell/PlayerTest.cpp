@@ -135,7 +135,7 @@ TEST_F(PlayerTest, HasWhatLiesInTheBagAndIsNotOver) {
   EXPECT_TRUE(player.GetItem(1));
   EXPECT_EQ(player.GetItemCount(40), 3);
   EXPECT_EQ(player.GetItemCount(30), 0);
-  EXPECT_TRUE(player.GetItemByDataID(30, true, false));
+  EXPECT_TRUE(player.GetItemByDataID(30, {.checkUntilAt = false}));
   EXPECT_EQ(player.GetItemCount(ItemIDs::COIN), 0);  // money is not in the bag
   EXPECT_EQ(player.GetOrCreateItem(999)->data_id(), 999);
   EXPECT_TRUE(player.GetItemsByType(ItemType::BOOTS).empty());

@@ -13,8 +13,8 @@ static Tween ShareTo(Bar* bar, Maybe<Image> image, float share, float delay) {
 
 void Bar::Jump(float to) {
   Set(to);
-  levelMotion.Stop(true);
-  paleMotion.Stop(true);
+  levelMotion.Finish();
+  paleMotion.Finish();
 }
 
 void Bar::Refresh() {

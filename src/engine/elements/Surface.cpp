@@ -108,7 +108,7 @@ void Surface::Refresh() {
 }
 
 void Surface::ShiftContents(Vec2 to) {
-  StopTweens(contents.Get(), true);
+  FinishTweens(contents.Get());
   Vec2 place = contents->Position() + to - shifted;
   shifted = to;
   if (glide > 0 && IsActive()) {

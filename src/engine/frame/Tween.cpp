@@ -201,7 +201,7 @@ void Tween::Update() {
   }
 }
 
-void Tween::Stop(bool completing) {
+void Tween::End(bool completing) {
   if (!IsRunning()) return;
   auto self = state;
   completing &= !self->HasLostOwner();
@@ -214,14 +214,14 @@ void Tween::Stop(bool completing) {
 
 bool Tween::IsRunning() const { return state && state->running; }
 
-void StopTweens(const Node* target, bool completing) {
+void Tween::EndOn(const Node* target, bool completing) {
   if (target && target->tweens == 0) return;
   for (size_t i = 0, count = tweens.size(); i < count; i++) {
     auto tween = tweens[i];
     if (!tween->running || tween->target.Get() != target) continue;
     Tween handle;
     handle.state = tween;
-    handle.Stop(completing);
+    handle.End(completing);
   }
 }
 

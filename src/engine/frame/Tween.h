@@ -26,15 +26,17 @@ class Tween {
   Tween& Then(std::function<void()> call);                // on completion only
 
   bool IsRunning() const;
-  void Stop(bool completing = false);  // completing: takes the end value, as if the time were over
+  void Stop() { End(false); }
+  void Finish() { End(true); }  // takes the end value, as if the time were over
 
   // The frame loop and nodes call these.
   static void Update();
+  static void EndOn(const Node* target, bool completing);
   static void TargetEnded(Node& node);
   static void TakeEndValues(const Node& original, Node& copy);
 
  private:
-  friend void StopTweens(const Node* target, bool completing);
+  void End(bool completing);
   std::shared_ptr<TweenState> state;
 };
 
@@ -54,5 +56,6 @@ Tween Shake(Node* node, float seconds, float strength, int vibrations = 10, floa
 // Grows by `by` and swings back.
 Tween Punch(Node* node, Vec2 by, float seconds, int vibrations = 10);
 
-void StopTweens(const Node* target, bool completing = false);
+inline void StopTweens(const Node* target) { Tween::EndOn(target, false); }
+inline void FinishTweens(const Node* target) { Tween::EndOn(target, true); }
 Vec2 RestingScale(const Node& node);  // once no tween changes it any more

@@ -42,17 +42,15 @@ class Found : public Ref<T> {
   std::string missing;
 };
 
-class Node final : public Object {
-  // What every frame reads of thousands of nodes stands together: a full field waits for memory, not for arithmetic.
-  bool activeSelf = true, active = false, ending = false;
-  bool layoutStale = false, staleBelow = false, draws = false;
+// What a copy takes along. What every frame reads of thousands of nodes stands first, here and below: a full field
+// waits for memory, not for arithmetic.
+class NodeState {
+ protected:
+  bool activeSelf = true, draws = false;
   Vec2 position, scale{1, 1};
   float sine = 0, cosine = 1;
   Vec2 laidSpot;  // by the layout: the pivot's place before `position` is added, seen from the parent's pivot
   Vec2 pivot{0.5f, 0.5f}, laidSize;
-  Node* parent = nullptr;
-  std::vector<Component*> components;
-  std::vector<Node*> children;
 
  public:
   // --- how the subtree shows
@@ -68,6 +66,27 @@ class Node final : public Object {
   float depth = 0;             // kept for data that carries it; nothing is drawn by it
 
   std::string name;
+
+  struct Share {  // how a parent's layout treats it
+    Vec2 min{0, 0};
+    Vec2 grow{0, 0};       // parts of the room that is left over
+    bool ignored = false;  // stands by its anchors instead
+    bool operator==(const Share&) const = default;
+  };
+
+ protected:
+  Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, size{Auto, Auto};
+  float rotation = 0;
+  Share share;
+};
+
+class Node final : public Object, public NodeState {
+  bool active = false, ending = false, layoutStale = false, staleBelow = false;
+  Node* parent = nullptr;
+  std::vector<Component*> components;
+  std::vector<Node*> children;
+
+ public:
   enum class Keeping { LocalPlace, GlobalPlace };
 
   // --- the tree
@@ -150,13 +169,6 @@ class Node final : public Object {
   // False when nothing at or below it has ever drawn anything.
   bool MayDraw() const { return draws; }
 
-  // --- how a parent's layout treats this node
-  struct Share {
-    Vec2 min{0, 0};
-    Vec2 grow{0, 0};       // parts of the room that is left over
-    bool ignored = false;  // stands by its anchors instead
-    bool operator==(const Share&) const = default;
-  };
   const Share& LayoutShare() const { return share; }
   void SetLayoutShare(const Share& share);
   // Says that what decides sizes at or below this node has changed. Setters of this class do it by themselves.
@@ -190,7 +202,6 @@ class Node final : public Object {
   friend class Layout;
   friend class Tween;
   friend struct TweenState;
-  friend void StopTweens(const Node* target, bool completing);
   friend void FreeDestroyed();
 
   template <class T>
@@ -214,9 +225,6 @@ class Node final : public Object {
   template <class Ask>
   Wish Combined(float size, float min, float grow, const Ask& ask) const;
 
-  Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, size{Auto, Auto};
-  float rotation = 0;
-  Share share;
   std::vector<LayoutPart*> layoutParts;  // those of the components that are one
 
   int tweens = 0;  // how many run on this node

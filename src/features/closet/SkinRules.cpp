@@ -99,7 +99,7 @@ static SkinLine LineOf(const SkinStat& stat) {
 static SkinLine LineOf(int option, const AddStats& stats, int level) {
   std::string names;
   for (auto& stat : stats.Stats()) names += (names.empty() ? "" : "\n") + L(NameOf(stat.key));
-  return {option, names, stats.GetStatText(level, 1, true, false)};
+  return {option, names, stats.GetStatText(level, 1, {.isLine = true})};
 }
 
 std::vector<SkinLine> GetSkinLines(const ResourceItem& skin) {

@@ -132,7 +132,7 @@ std::vector<OptionChoice> GetOptionChoices(const TItem& item, const OptionSlot& 
 // --- The review
 
 ItemPtr GetRerollTicket(const ResourceItem& row) {
-  return MyPlayer::Get()->GetItemByDataID(row.rerollUtilityID.Get(1), false);
+  return MyPlayer::Get()->GetItemByDataID(row.rerollUtilityID.Get(1), {.checkSlot = false});
 }
 
 void NameRerollTicket(network::UseCashItem& request, const ResourceItem& row) {

@@ -36,7 +36,7 @@ bool HasNewItems() {
 
 ItemPtr GetItemUnderReroll(int ticketID) {
   const MyPlayer& me = *MyPlayer::Get();
-  const ItemPtr& ticket = me.GetItemByDataID(ticketID, false);  // the last one has left its slot
+  const ItemPtr& ticket = me.GetItemByDataID(ticketID, {.checkSlot = false});  // the last one has left its slot
   const ItemPtr& target = ticket ? me.GetItem(RerollTargetID(*ticket)) : nullptr;
   return target && target->count() > 0 ? target : nullptr;
 }

@@ -244,7 +244,7 @@ class Popup_Shop : public UIPopup, public UIAdvancedTableViewDelegate {
   }
 
   void RefreshRandomControls(Node& row) {
-    const network::TItem& stall = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANDOM_SHOP, false);
+    const network::TItem& stall = *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANDOM_SHOP, {.checkUntilAt = false});
     const bool isSceneOfToday = DateManager::GetDate(GameManager::Get().scene->startAt) == DateManager::GetTodayDate();
     const bool isAvailable = StallsRenewed(stall) == 0 && isSceneOfToday;
     row.Find<TextTimeLeft>("UntilAt")->SetTargetTimeAt({worldClock, stall.until_at()});

@@ -47,7 +47,7 @@ class Popup_GotItems : public ReceivedScreen {
     }
     ShowItems();
     if (isSkipped) {
-      for (Entrance* one : goPrizes->AllInChildren<Entrance>()) StopTweens(one->node, true);
+      for (Entrance* one : goPrizes->AllInChildren<Entrance>()) FinishTweens(one->node);
     } else {
       co_await Seconds(0.5f);
     }

@@ -64,7 +64,7 @@ void Panel_BulletinBoard::Slide(bool isFolded, float seconds) {
   Tween sliding = MoveXTo(board.Get(), isFolded ? away : 0, seconds).SetEase(Ease::InBack).Then([this, isFolded] {
     board->SetActive(!isFolded);
   });
-  if (seconds == 0) sliding.Stop(true);
+  if (seconds == 0) sliding.Finish();
 }
 
 void Panel_BulletinBoard::HandleEvent(const GameEvent& event) {

@@ -17,7 +17,7 @@ void Popup_PowerUp::UpdateNewPower(float now) {
   txtCurrentPower->SetText(Utility::ToUnitString(now));
   txtUpgradedPower->SetText(Utility::SFormat(format, Utility::ToUnitString(gain), Utility::ToUnitString(now)));
   for (Node* words : {txtCurrentPower->node, txtUpgradedPower->node}) {
-    StopTweens(words, true);
+    FinishTweens(words);
     Punch(words, {1, 1}, 0.1f, 1).SetEase(Ease::InOutBack);
   }
 }

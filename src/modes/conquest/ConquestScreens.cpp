@@ -123,7 +123,7 @@ class Popup_ConquestList final : public UIPopup {
     cell.Find<Image>("Scene")->SetPicture(map.spriteBar.Get());
     cell.Find<Image>("Emblem")->SetPicture(map.sprite.Get());
     cell.Find<UnitFigure>("Boss")->Show(GetBoss(map));
-    const ResourceMap* first = Utility::GetSafe(ResourceManager::Get().GetMapsByGroup(false, map.group), 0);
+    const ResourceMap* first = Utility::GetSafe(ResourceManager::Get().GetMapsByGroup(MapRank::Sub, map.group), 0);
     const Progress wins = first ? ProgressOf(Tag::ACH_WIN, first->parentMapID) : Progress();
     Bar& bar = *cell.Find<Bar>("Progress");
     bar.Jump(wins.share);

@@ -19,7 +19,7 @@ DateTime GetNextTicketReset(const ResourceItem& ticket, DateTime now) {
 const ResourceUnit* GetBoss(const ResourceMap& map) {
   int boss = map.bossID;
   if (boss != 0 || map.group == 0) return ResourceUnit::Get(boss);
-  for (const ResourceMap* one : ResourceManager::Get().GetMapsByGroup(false, map.group)) {
+  for (const ResourceMap* one : ResourceManager::Get().GetMapsByGroup(MapRank::Sub, map.group)) {
     if (one->bossID != 0) boss = one->bossID;
   }
   return ResourceUnit::Get(boss);

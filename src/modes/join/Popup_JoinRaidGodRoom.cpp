@@ -19,7 +19,7 @@ void Popup_JoinRaidGodRoom::InitializeUsingToken(const std::vector<std::string>&
 }
 
 Popup_JoinRaidGodRoom::Maps Popup_JoinRaidGodRoom::SubMapsOf(int group) {
-  auto& maps = ResourceManager::Get().GetMapsByGroup(false, group);
+  auto& maps = ResourceManager::Get().GetMapsByGroup(MapRank::Sub, group);
   return {maps.begin(), maps.end()};
 }
 

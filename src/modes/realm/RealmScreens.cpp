@@ -27,9 +27,9 @@ static std::string GetTopLevelText(const ResourceMap& realm) {
   const ResourceMap *topMain = &realm, *topStage = nullptr;
   for (const ResourceMap* main : tables.GetMapsByTag(Tag::REALM)) {
     const bool counts = main->visible && main->ContainsTag(Tag::MAIN);
-    if (counts && std::ranges::any_of(tables.GetMapsByGroup(false, main->group), isConquered)) topMain = main;
+    if (counts && std::ranges::any_of(tables.GetMapsByGroup(MapRank::Sub, main->group), isConquered)) topMain = main;
   }
-  for (const ResourceMap* stage : tables.GetMapsByGroup(false, topMain->group)) {
+  for (const ResourceMap* stage : tables.GetMapsByGroup(MapRank::Sub, topMain->group)) {
     if (stage->visible && isConquered(stage)) topStage = stage;
   }
   return L("Popup_JoinRealm_TopLevel", topMain->name,

@@ -35,7 +35,7 @@ MapList GetMainMaps(const ResourceMap& around, bool isHard) {
 
 MapList GetSubMaps(const ResourceMap& main) {
   MapList maps;
-  std::ranges::copy_if(ResourceManager::Get().GetMapsByGroup(false, main.group), std::back_inserter(maps),
+  std::ranges::copy_if(ResourceManager::Get().GetMapsByGroup(MapRank::Sub, main.group), std::back_inserter(maps),
                        &ResourceMap::visible);
   return maps;
 }

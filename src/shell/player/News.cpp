@@ -103,7 +103,7 @@ std::vector<std::shared_ptr<const void>> RecordsOf(const Awaited& awaited) {
   const MyPlayer& me = *MyPlayer::Get();
   std::vector<std::shared_ptr<const void>> records;
   for (int64_t id : awaited.items) records.push_back(me.GetItem(id));
-  for (int id : awaited.rows) records.push_back(me.GetItemByDataID(id, false, false));
+  for (int id : awaited.rows) records.push_back(me.GetItemByDataID(id, {.checkSlot = false, .checkUntilAt = false}));
   for (int id : awaited.goals) records.push_back(me.GetAchievementByDataID(id));
   return records;
 }

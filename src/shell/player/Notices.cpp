@@ -46,7 +46,8 @@ Answer CheckSpawn(const MyPlayer& player, const ResourceItem& item) {
 }
 
 Answer CheckFarm(const MyPlayer& player, const ResourceItem& item) {
-  const network::TItem& plot = *player.GetOrCreateItem(item.id, false);  // its time is that of the harvest
+  const network::TItem& plot =
+      *player.GetOrCreateItem(item.id, {.checkUntilAt = false});  // its time is that of the harvest
   bool isOwn = item.initialOpen || GetItemCount(plot) > 0, isPlanted = PlantedSeed(plot) != 0;
   return isOwn && isPlanted && worldClock.ServerTime() >= plot.until_at() ? Answer(true) : Answer();
 }
@@ -77,7 +78,7 @@ Answer CheckConquerReward(const MyPlayer& player) {
   int needed = GameData::Get().GetInt("Button_Locker_Top_ConquerReward", 0);
   if (needed > 0 && !player.IsAchievementCompletedOrGotReward(needed)) return false;
   double now = worldClock.ServerTime();
-  double emptiedAt = player.GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->until_at();
+  double emptiedAt = player.GetOrCreateItem(ItemIDs::CONQUER_REWARD, {.checkUntilAt = false})->until_at();
   double fullAt = emptiedAt + 60.0 * Utility::GetSafe(GameData::Get().GetIntArray("ConquerMinutes"), 1);
   if (now < fullAt) return {};
   for (const ItemPtr& bonus : player.GetItemsByTag(Tag::BONUS_CONQUER_MINUTES)) {

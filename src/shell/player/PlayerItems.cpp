@@ -11,20 +11,20 @@
 
 const ItemPtr& PlayerItems::GetItem(int64_t id) const { return FindOrNone(byID, id); }
 
-const ItemPtr& PlayerItems::GetItemByDataID(int dataID, bool checkSlot, bool checkUntilAt) const {
+const ItemPtr& PlayerItems::GetItemByDataID(int dataID, ItemChecks checks) const {
   static const ItemPtr none;
   const ItemPtr& item = FindOrNone(byDataID, dataID);
   if (!item) return none;
-  if (checkUntilAt && item->until_at() != 0 && worldClock.ServerTime() > item->until_at()) return none;
-  if (checkSlot && item->slot() < 0) {
+  if (checks.checkUntilAt && item->until_at() != 0 && worldClock.ServerTime() > item->until_at()) return none;
+  if (checks.checkSlot && item->slot() < 0) {
     const ResourceItem* data = GetData(*item);
     if (data && data->ContainsTag(Tag::INVENTORY_ITEM)) return none;
   }
   return item;
 }
 
-const ItemPtr& PlayerItems::GetOrCreateItem(int dataID, bool checkUntilAt) const {
-  if (const ItemPtr& item = GetItemByDataID(dataID, true, checkUntilAt)) return item;
+const ItemPtr& PlayerItems::GetOrCreateItem(int dataID, ItemChecks checks) const {
+  if (const ItemPtr& item = GetItemByDataID(dataID, checks)) return item;
   ItemPtr& item = missing[dataID];
   if (!item) {
     auto made = std::make_shared<network::TItem>();

@@ -9,15 +9,18 @@
 
 bool IsWorn(const network::TItem& item);  // equipment; for pets see MyPlayer::IsSpawned
 
+struct ItemChecks {
+  bool checkSlot = true;     // what belongs into the bag must lie in it
+  bool checkUntilAt = true;  // its time must not be over
+};
+
 class PlayerItems {
  public:
   // --- One item; null when the player has none.
   const ItemPtr& GetItem(int64_t id) const;
-  // Of several with the same data id the one that came last. With `checkSlot` what belongs into the bag must lie in it,
-  // with `checkUntilAt` its time must not be over.
-  const ItemPtr& GetItemByDataID(int dataID, bool checkSlot = true, bool checkUntilAt = true) const;
+  const ItemPtr& GetItemByDataID(int dataID, ItemChecks checks = {}) const;  // of several the one that came last
   // Never null: an item that the player does not have has a count and a level of 0.
-  const ItemPtr& GetOrCreateItem(int dataID, bool checkUntilAt = true) const;
+  const ItemPtr& GetOrCreateItem(int dataID, ItemChecks checks = {}) const;
   bool HasItem(int dataID) const;
   int CountItems(int dataID) const;  // without money: see MyPlayer::GetItemCount
 

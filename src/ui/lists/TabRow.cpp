@@ -173,7 +173,7 @@ bool TabRow::Select(int index, bool slides) {
 }
 
 void TabRow::SlideHandle(bool slides) {
-  sliding.Stop(true);
+  sliding.Finish();
   if (!useTabHandle || !rtTabHandle || handleNow.size == Vec2{} || !slides) return;  // it was not seen there
   handleBefore = handleNow;
   sliding = Animate(this, 0, 1, tabHandleMoveDuration, [this](float way) { handleWay = way; });

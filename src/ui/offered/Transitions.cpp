@@ -78,7 +78,7 @@ void AnimationTransition::DoTransition(SelectionState state) {
 }
 
 void TransformScaleTransition::Go(SelectionState state, bool animated) {
-  tween.Stop(true);
+  tween.Finish();
   if (!defaultScale) defaultScale = Target().Scale();
   const Vec2 wanted =
       Of(state, normalScale, highlightedScale, pressedScale, selectedScale, disabledScale) * *defaultScale;
@@ -87,7 +87,7 @@ void TransformScaleTransition::Go(SelectionState state, bool animated) {
 }
 
 void TransformLocalPositionTransition::Go(SelectionState state, bool animated) {
-  tween.Stop(true);
+  tween.Finish();
   const Vec2 wanted =
       Of(state, normalPosition, highlightedPosition, pressedPosition, selectedPosition, disabledPosition);
   if (!animated) return Target().SetPosition(wanted);

@@ -188,7 +188,7 @@ void UnitSkin::HandleRevive() {
 }
 
 void UnitSkin::HandleFadeOut(float duration, float delay) {
-  fade.Stop(true);  // it may have only just come
+  fade.Finish();  // it may have only just come
   fade = Blend(&UnitSkin::faded, 0, 1, duration).SetDelay(delay);
 }
 

@@ -223,7 +223,7 @@ TEST(Closet, WhoHasEarnedAChoiceNeedsNoTicketForIt) {
   Give(MyAccount(), foxTwoStars);
   MyAccount().FindItemByDataID(foxTwoStars)->mutable_option()->set_reroll_cnt(3);
   Pass(0.3);
-  ASSERT_FALSE(MyPlayer::Get()->GetItemByDataID(ItemIDs::UTILITY_REROLL_SKIN_OPTION, false));
+  ASSERT_FALSE(MyPlayer::Get()->GetItemByDataID(ItemIDs::UTILITY_REROLL_SKIN_OPTION, {.checkSlot = false}));
   const int first = FirstOption(foxTwoStars);
   OpenOwned("Popup_SkinSubOptionChange:{}:0", foxTwoStars);
   TapOn("Popup_SkinSubOptionChange/AfterOption#2");

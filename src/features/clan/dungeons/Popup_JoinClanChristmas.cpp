@@ -77,7 +77,7 @@ class Popup_JoinClanChristmas : public UIPopup {
 
   void Started() override {
     if (!resMainMap) return Hide();
-    auto& maps = ResourceManager::Get().GetMapsByGroup(false, resMainMap->id);
+    auto& maps = ResourceManager::Get().GetMapsByGroup(MapRank::Sub, resMainMap->id);
     resMaps.assign(maps.begin(), maps.end());
     txtTitle->SetText(resMainMap->name);
     for (const ResourceMap* map : resMaps) clanvars.values.try_emplace(map->id);

@@ -84,7 +84,7 @@ class Popup_SkinSubOptionChange : public ItemScreen {
 
   std::string TextOf(int groupID, bool isLine = true) const {
     const WeaponOptionGroup* group = FindOptionGroup(Row(), groupID);
-    return group ? group->addStats.GetStatText(0, 1, isLine, true) : "";
+    return group ? group->addStats.GetStatText(0, 1, {.isLine = isLine, .withStatName = true}) : "";
   }
 
   void InitSubOption() {

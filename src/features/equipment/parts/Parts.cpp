@@ -126,7 +126,7 @@ OptionRows GetWeaponRows(const network::TItem& item) {
 }
 
 Tween Pop(Node* node, float scale, float seconds, float delay, Ease ease) {
-  StopTweens(node, true);
+  FinishTweens(node);
   node->SetScale(scale);
   return ScaleTo(node, 1, seconds).From({scale, scale}).SetEase(ease).SetDelay(delay);
 }

@@ -18,7 +18,7 @@
 
 namespace {
 
-const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, false); }
+const ItemPtr& Owned(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID, {.checkUntilAt = false}); }
 double SecondsLeft(const network::TItem& field) {
   return std::max(ServerMoment(worldClock, field.until_at()).Left(), 0.0);
 }
@@ -192,7 +192,7 @@ class FieldObject : public EventBehaviour {
   void OnClickLockedField() {
     const ResourceAchievement* key = ResourceAchievement::Get(resField->availableAchievementID);
     if (key) GameManager::Get().ShowToast(key->descForLocker);
-    StopTweens(node, true);
+    FinishTweens(node);
     Shake(node, 1, 5);
   }
 

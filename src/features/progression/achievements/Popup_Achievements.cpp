@@ -146,7 +146,7 @@ class Popup_Achievements : public UIPopup {
   void GetAchievementLevelReward() {
     UseCashItemByDataID(this, ItemIDs::ACHIEVEMENT_LEVEL, {}, [this] {
       particleLevelUp->Restart();
-      StopTweens(goMedal.Get(), true);
+      FinishTweens(goMedal.Get());
       Punch(goMedal.Get(), {0.25f, 0.25f}, 0.4f, 2);
     });
   }

@@ -81,6 +81,6 @@ OfflineLimits GetOfflineLimits() {
 }
 
 int GetOfflineMinutes() {
-  const double since = MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, false)->until_at();
+  const double since = MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, {.checkUntilAt = false})->until_at();
   return since > 0 ? Saturate<int>(std::ceil(worldClock.ServerTime() - since)) / 60 : 0;
 }

@@ -244,7 +244,7 @@ class Popup_OfflineReward : public IdleRewardScreen {
   }
 
  private:
-  static ItemPtr Chest() { return MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, false); }
+  static ItemPtr Chest() { return MyPlayer::Get()->GetOrCreateItem(ItemIDs::CONQUER_REWARD, {.checkUntilAt = false}); }
 
   void OnClickGetReward();
   void OnClickConquerInfo();

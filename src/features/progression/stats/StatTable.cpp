@@ -131,7 +131,7 @@ void Popup_Stats_Cell::OnPressed() {
 
 // A button that is held clicks again and again, and once more when it is let go.
 void Popup_Stats_Cell::OnUpgrade() {
-  StopTweens(btUpgrade->node, true);
+  FinishTweens(btUpgrade->node);
   ScaleTo(btUpgrade->node, 1.1f, 0.05f).From({1, 1}).SetEase(Ease::Linear).SetLoops(2, true);
   if (btUpgrade->IsPressed()) return Gather();
   table->awaited.insert(row->id);

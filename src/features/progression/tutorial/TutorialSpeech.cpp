@@ -66,7 +66,7 @@ Routine TutorialSpeech::ShowPanelPCChat(std::string key, int speakerID) {
       PlayFX("Units/Audio/User_Interface/USER_INTERFACE_Click_03.wav");
     co_await Frames(1);
   }
-  typing.Stop(true);
+  typing.Finish();
   blinking.Stop();
   FadeTo(goDialog2Arrow.Get(), 0, fade);
   canClose = true;

@@ -62,7 +62,7 @@ const ResourceItem* GetRelicPremiumSet() {
 std::string GetRelicStatText(const ResourceItem& relic, int level) {
   auto describe = [&](const std::string& format, int at, bool withNames) {
     auto stats = relic.addStats.Stats();
-    if (format.empty()) return relic.addStats.GetStatText(at, 1, true, withNames);
+    if (format.empty()) return relic.addStats.GetStatText(at, 1, {.isLine = true, .withStatName = withNames});
     return Utility::SFormat(format, stats.empty() ? 0 : stats.front().value.Get(at));
   };
   return L("Popup_Relic_Stat_Desc", describe(relic.desc, level, true),
