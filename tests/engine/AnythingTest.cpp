@@ -121,7 +121,7 @@ void Move(Node* node, Actor* actor) {
       return void(
           Animate(actor, 0, 1, 0.03f, [actor](float) { EXPECT_TRUE(actor->Alive()), DoAnything(); }).Then(DoAnything));
     case 3:
-      return StopTweens(node, Roll(2));
+      return Roll(2) ? FinishTweens(node) : StopTweens(node);
     case 4:
       return void(RestingScale(*node));
     case 5:
