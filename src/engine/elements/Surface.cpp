@@ -82,7 +82,7 @@ void Surface::SetLook(std::string_view name) {
 }
 
 void Surface::ShowState(std::string_view to) {
-  auto turnsGrey = [this] { return state == "off" && !FindLook(state); };
+  auto turnsGrey = [this] { return (state == "off" || state == "held") && !FindLook("off"); };
   const bool wasGrey = turnsGrey();
   if (to != "locked" || state != "off" || FindLook(to)) state = to;  // a lock leaves one that is off as it looks
   if (turnsGrey() != wasGrey) node->grey = wasGrey ? 0 : 1;          // else its owner may have made it so
@@ -95,7 +95,7 @@ const Surface::Look* Surface::FindLook(std::string_view name) const {
 }
 
 void Surface::Refresh() {
-  const Look* shown = FindLook(state);
+  const Look* shown = FindLook(state == "held" ? FindLook("off") ? "off" : "on" : state);
   if (!shown) shown = FindLook(look);
   if (!shown) return;
   SetPicture(shown->picture);
