@@ -257,7 +257,7 @@ TEST(GrowthOfABeginner, WorldStatsSayWhenTheyOpen) {
   OpenLink("Popup_Stats");
   TapOn("TabWorld");
   Sees("~open at level 20");
-  EXPECT_EQ(GetLockReasons(RowOf(1801002)), "Opens at level 10.");
+  EXPECT_EQ(GetLockReasons(RowOf(1801002)), "From level 10");
   Sees(raiseHand);
 }
 
