@@ -2,6 +2,9 @@
 // "Popup_GuideQuest:CATEGORY".
 #include "core/DateManager.h"
 #include "core/Parse.h"
+#include "data/AddItems.h"
+#include "data/ResourceAchievement.h"
+#include "data/ResourceItem.h"
 #include "data/ResourceManager.h"
 #include "engine/controls/ScrollRectEx.h"
 #include "engine/elements/Bar.h"
@@ -36,6 +39,12 @@ Quests GetQuests(int category) {
 }
 
 int ProgressOf(const Quest& quest) { return GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(quest.id)); }
+
+std::string NameOfStep(const Quest& quest) {
+  const int done = ProgressOf(quest), needed = quest.completeParam1;
+  const std::string name = L(quest.name, done, needed);
+  return needed > 1 ? L("Popup_GuideQuest_Step", name, std::min(done, needed), needed) : name;
+}
 
 }  // namespace
 
@@ -119,9 +128,8 @@ class Popup_GuideQuest : public UIPopup {
     ShowArrow(*btLeft, page > 0, waitsBefore);
     ShowArrow(*btRight, page < last, waitsAfter);
     SetMain(main, isSame, last > 0);
-    gameObjectGenerator->Initialize(steps, [](const Quest* one, Node& cell) {
-      cell.Get<Cell_GuideQuest>()->Show(*one, L(one->name, ProgressOf(*one), one->completeParam1));
-    });
+    gameObjectGenerator->Initialize(
+        steps, [](const Quest* one, Node& cell) { cell.Get<Cell_GuideQuest>()->Show(*one, NameOfStep(*one)); });
   }
 
  private:
