@@ -17,8 +17,6 @@
 #include "world/GameContainer.h"
 #include "world/MinimapController.h"
 
-namespace {
-
 // The player's own unit has some body, whatever the tables know of it.
 const ResourceUnit& Unknown() {
   static ResourceUnit unknown;
@@ -26,11 +24,9 @@ const ResourceUnit& Unknown() {
   return unknown;
 }
 
-void ClearMarker(const MovableUnit& unit) {
+static void ClearMarker(const MovableUnit& unit) {
   if (MinimapController* minimap = MinimapController::Get()) minimap->ClearMarker(unit);
 }
-
-}  // namespace
 
 // --- life
 

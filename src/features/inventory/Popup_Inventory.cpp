@@ -30,12 +30,8 @@
 
 using namespace Inventory;
 
-namespace {
-
 const BadgeSource newItems("Inventory", {GameEventType::MY_PLAYER_ITEM_UPDATED}, HasNewItems);
 const BadgeSource gotGacha("Inventory", {GameEventType::MY_PLAYER_ITEM_UPDATED}, Tab_Inventory_Craft::HasNew);
-
-}  // namespace
 
 class Popup_Inventory : public UIPopup, public IGoodsViewer {
   FIELDS(UIPopup, tab, items, equipments, craft, goods, goItemsSpace, goEquipmentsSpace, goHero, goSmelting, txtName,
@@ -251,15 +247,11 @@ void Popup_Inventory::RefreshAvatar(const network::TUnitClothes& clothes) {
 
 // --- For the other features
 
-namespace {
-
-Ref<Popup_Inventory> OpenBag() { return GameManager::Get().GetPopup<Popup_Inventory>(); }
+static Ref<Popup_Inventory> OpenBag() { return GameManager::Get().GetPopup<Popup_Inventory>(); }
 
 const bool isFilled = showLastCraftTab.Fill([] {
   if (auto bag = OpenBag()) bag->ShowCraftTab(INT_MAX);
 });
-
-}  // namespace
 
 bool Inventory::IsOpen() { return bool(OpenBag()); }
 

@@ -13,8 +13,6 @@
 #include "shell/scenes/AccountWatch.h"
 #include "shell/scenes/Scene_Base.h"
 
-namespace {
-
 using enum GameEventType;
 const std::vector<GameEventType> changes{MY_PLAYER_UPDATED, MY_ACHIEVEMENT_UPDATED};
 const BadgeSource rankChange("RankHonor", changes, Ladder::CheckTierChange);
@@ -27,8 +25,6 @@ const AfterLogin endAutoMode([] {
 });
 
 const network::TItem& Entry() { return *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANK_HONOR); }
-
-}  // namespace
 
 bool Ladder::CheckTierChange() {
   return DuelLadder::Playable() && LastCheckRankPoint.Get() != 0 && IsOtherTier(LastCheckRankPoint.Get(), RankPoint());

@@ -10,13 +10,11 @@
 #include "ui/controls/Stepper.h"
 #include "ui/lists/GameObjectGenerator.h"
 
-namespace {
-
-void Add(ItemAmounts& amounts, const AddItemGroup& group, int64_t times) {
+static void Add(ItemAmounts& amounts, const AddItemGroup& group, int64_t times) {
   for (const AddItem& line : group.addItems.Values()) amounts[line.id] += line.count * times;
 }
 
-void ShowAmounts(GameObjectGenerator& table, ItemAmounts amounts, bool isPlain = false) {
+static void ShowAmounts(GameObjectGenerator& table, ItemAmounts amounts, bool isPlain = false) {
   std::erase_if(amounts, [](auto& amount) { return !ResourceItem::Get(amount.first); });
   table.Initialize(amounts, [&](const std::pair<int, int64_t>& amount, Node& row) {
     row.Get<Cell_Item>()->Refresh(ResourceItem::Get(amount.first));
@@ -24,8 +22,6 @@ void ShowAmounts(GameObjectGenerator& table, ItemAmounts amounts, bool isPlain =
     if (Node* line = row.Find("Line")) line->SetActive(&amount != &amounts.back());
   });
 }
-
-}  // namespace
 
 class Popup_DecomposeWeapon : public WeaponScreen {
   FIELDS(WeaponScreen, cell, txtDecomposeCount, count, tableResult, btDecompose)

@@ -183,14 +183,10 @@ void Popup_WeaponInfo::SetButtons() {
   if (isUltimate) SetUltimateLevelUpButton();
 }
 
-namespace {
-
-void ShowCount(const AnimatedButton& button, const ResourceItem* item, const std::string& text) {
+static void ShowCount(const AnimatedButton& button, const ResourceItem* item, const std::string& text) {
   button.node->Find<Image>("Coin")->SetPicture(item ? GetIcon(*item) : nullptr);
   button.node->Find<Label>("Amount")->SetText(text);
 }
-
-}  // namespace
 
 void Popup_WeaponInfo::SetLevelUpButton() {
   const int level = weapon->level(), required = row->levelUpCount.Get(level);

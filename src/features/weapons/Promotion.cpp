@@ -11,17 +11,13 @@
 
 using Utility::SFormat;
 
-namespace {
-
-void ShowPromoted(const network::UpgradeItem::Result& result) {
+static void ShowPromoted(const network::UpgradeItem::Result& result) {
   ShowReceived(result.add_items(), {.form = ReceivedForm::Grid, .title = L("Popup_ItemUpgrade_UpgradeSuccess")});
   UIPopup::PlayFX("ui_dagger_up");
   gameEvents.DispatchEvent(GameEventType::MY_PLAYER_UPDATED);
 }
 
-std::string GradeName(int grade) { return L(SFormat("Grade_{0}", grade)); }
-
-}  // namespace
+static std::string GradeName(int grade) { return L(SFormat("Grade_{0}", grade)); }
 
 class Popup_WeaponUpgrade : public WeaponScreen {
   FIELDS(WeaponScreen, cell, imgUnknown, txtItemCount, txtUpgradeCount, btLess, btMore, btUpgrade)

@@ -10,14 +10,12 @@
 
 REGISTER(ReceivedGrid)
 
-namespace {
-
 constexpr float designedWidth = 200;  // of Cell_Received.xml, whose words keep their size
 constexpr float wordsHeight = 76, gaugeHeight = 44, leastFont = 28;
 
-bool HasRoomForNames(float cellWidth) { return cellWidth >= 0.9f * designedWidth; }
+static bool HasRoomForNames(float cellWidth) { return cellWidth >= 0.9f * designedWidth; }
 
-bool IsSkinPiece(const ResourceItem& item) {
+static bool IsSkinPiece(const ResourceItem& item) {
   auto isMadeOfIt = [&](const ResourceItem* recipe) {
     return !recipe->materialItems.empty() && recipe->materialItems[0].id == item.materialParentID;
   };
@@ -26,11 +24,9 @@ bool IsSkinPiece(const ResourceItem& item) {
 }
 
 // How many like it raise the player's own to the next level
-int CopiesForNextLevel(const ResourceItem& item) {
+static int CopiesForNextLevel(const ResourceItem& item) {
   return item.levelUpCount.Get(std::max(MyPlayer::Get()->GetOrCreateItem(item.id)->level(), 1));
 }
-
-}  // namespace
 
 class Cell_Received : public Component {
   FIELDS(Component, goStage, goPrize, imgGlow, cellItem, imgPiece, goBonus, txtTitle, gauge, gaugeFill)

@@ -41,11 +41,7 @@ class Popup_Select_Weapon : public UIPopup {
 };
 REGISTER(Popup_Select_Weapon)
 
-namespace {
-
 const ItemPtr& WeaponOf(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID); }
-
-}  // namespace
 
 void PickWeapons(int targetMaterialParentID, int64_t targetCount, PickedWeapons picked) {
   GameManager::Get().ShowPopup<Popup_Select_Weapon>()->Initialize(targetMaterialParentID, targetCount,

@@ -19,14 +19,12 @@
 #include "ui/controls/AnimatedButton.h"
 #include "ui/lists/GameObjectGenerator.h"
 
-namespace {
-
 using Quest = ResourceAchievement;
 using Quests = std::vector<const Quest*>;
 
-bool IsMain(const Quest* quest) { return quest->ContainsTag(Tag::MAIN); }
+static bool IsMain(const Quest* quest) { return quest->ContainsTag(Tag::MAIN); }
 
-Quests GetQuests(int category) {
+static Quests GetQuests(int category) {
   Quests quests;
   for (const Quest* one : ResourceManager::Get().GetAchievementsByTag(Tag::MAIN_QUEST)) {
     const bool isOffered = one->visible && Utility::CheckStartUntilAt(*one) && one->category == category;
@@ -35,9 +33,9 @@ Quests GetQuests(int category) {
   return quests;
 }
 
-int ProgressOf(const Quest& quest) { return GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(quest.id)); }
-
-}  // namespace
+static int ProgressOf(const Quest& quest) {
+  return GoalProgress(*MyPlayer::Get()->GetOrCreateAchievementByDataID(quest.id));
+}
 
 // The first reward of a quest. A tap takes it once the quest is completed.
 class Cell_GuideQuest : public Component {

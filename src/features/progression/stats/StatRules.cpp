@@ -113,9 +113,7 @@ void RaiseStat(Component* asker, int statID, int count, std::function<void(bool)
 
 // --- Badges
 
-namespace {
-
-bool IsUpgradableWith(int currency) {
+static bool IsUpgradableWith(int currency) {
   const MyPlayer* me = MyPlayer::Get();
   if (!me) return false;
   return std::ranges::any_of(AllStats(), [&](const ResourceItem* stat) {
@@ -133,8 +131,6 @@ const std::vector changes{MY_PLAYER_UPDATED, MY_PLAYER_ITEM_UPDATED};
 const BadgeSource badges[] = {{"Stats", changes, IsGoldStatUpgradable},
                               {"Stats", changes, IsLevelStatUpgradable},
                               {"Stats", changes, IsOniGemStatUpgradable}};
-
-}  // namespace
 
 bool IsGoldStatUpgradable() { return IsUpgradableWith(ItemIDs::COIN); }
 bool IsLevelStatUpgradable() { return IsUpgradableWith(ItemIDs::LEVEL_POINT); }

@@ -33,15 +33,13 @@
 
 using network::TItem;
 
-namespace {
-
 // Null for an empty slot.
-ItemPtr ItemAt(const google::protobuf::RepeatedPtrField<TItem>& items, int index) {
+static ItemPtr ItemAt(const google::protobuf::RepeatedPtrField<TItem>& items, int index) {
   bool isThere = index < items.size() && GetData(items[index]);
   return isThere ? std::make_shared<const TItem>(items[index]) : nullptr;
 }
 
-void ShowEquipment(Node& slot, const ItemPtr& item) {
+static void ShowEquipment(Node& slot, const ItemPtr& item) {
   Cell_Equipment& cell = *slot.GetInChildren<Cell_Equipment>();
   cell.Refresh(item);
   cell.bt->SetOnClick(&cell, [item] {
@@ -49,9 +47,7 @@ void ShowEquipment(Node& slot, const ItemPtr& item) {
   });
 }
 
-std::string RankText(int rank) { return rank < 1 ? "-" : L("Rank_F", rank); }
-
-}  // namespace
+static std::string RankText(int rank) { return rank < 1 ? "-" : L("Rank_F", rank); }
 
 // --- What the player has attacked with in the last ranked duel
 
