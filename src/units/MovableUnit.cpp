@@ -18,7 +18,7 @@
 #include "world/MinimapController.h"
 
 // The player's own unit has some body, whatever the tables know of it.
-const ResourceUnit& Unknown() {
+static const ResourceUnit& Unknown() {
   static ResourceUnit unknown;
   unknown.prefab.name = "Player";
   return unknown;

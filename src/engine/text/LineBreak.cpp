@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-static template <size_t size>
-constexpr auto Sorted(const char32_t (&text)[size]) {
+template <size_t size>
+static constexpr auto Sorted(const char32_t (&text)[size]) {
   std::array<char32_t, size - 1> codes;
   std::copy_n(text, size - 1, codes.begin());
   std::ranges::sort(codes);

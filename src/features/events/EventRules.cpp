@@ -10,8 +10,8 @@
 #include "rules/Goals.h"
 #include "shell/player/MyPlayer.h"
 
-const MyPlayer& Me() { return *MyPlayer::Get(); }
-const ResourceManager& Tables() { return ResourceManager::Get(); }
+static const MyPlayer& Me() { return *MyPlayer::Get(); }
+static const ResourceManager& Tables() { return ResourceManager::Get(); }
 
 static ItemRows AllOffers(const ResourceItem& shop) {
   ItemRows offers;

@@ -24,7 +24,7 @@ const AfterLogin endAutoMode([] {
   if (account.HasChanged()) Ladder::autoMode = false;
 });
 
-const network::TItem& Entry() { return *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANK_HONOR); }
+static const network::TItem& Entry() { return *MyPlayer::Get()->GetOrCreateItem(ItemIDs::RANK_HONOR); }
 
 bool Ladder::CheckTierChange() {
   return DuelLadder::Playable() && LastCheckRankPoint.Get() != 0 && IsOtherTier(LastCheckRankPoint.Get(), RankPoint());

@@ -11,7 +11,7 @@
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
-const MyPlayer& Me() { return *MyPlayer::Get(); }
+static const MyPlayer& Me() { return *MyPlayer::Get(); }
 
 static bool IsOnOffer(const ResourceItem& page) { return page.group > 0 && IsOnSale(page); }
 

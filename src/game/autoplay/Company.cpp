@@ -25,7 +25,9 @@ static void SignIn(Company::Connection& server, const std::string& login) {
   Expect(StatusCode::IsSuccess(result.status()), "that the company can sign in");
 }
 
-const network::TUnit& UnitOf(int64_t playerID) { return *TheServers().rooms.FindPlayer(playerID)->Unit().record; }
+static const network::TUnit& UnitOf(int64_t playerID) {
+  return *TheServers().rooms.FindPlayer(playerID)->Unit().record;
+}
 
 Company::Company(const std::string& name, const std::string& as)
     : login("GUEST_" + MakeSecret()),

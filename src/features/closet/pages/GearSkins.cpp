@@ -9,7 +9,7 @@
 #include "net/messages/players.pb.h"
 #include "ui/lists/UITabBar_Old.h"
 
-const network::TItem& WornAt(int slot) {
+static const network::TItem& WornAt(int slot) {
   const auto& worn = GetWornClothes().equipments();
   return slot < worn.size() ? worn[slot] : network::TItem::default_instance();
 }

@@ -41,7 +41,7 @@ class Popup_Select_Weapon : public UIPopup {
 };
 REGISTER(Popup_Select_Weapon)
 
-const ItemPtr& WeaponOf(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID); }
+static const ItemPtr& WeaponOf(int dataID) { return MyPlayer::Get()->GetOrCreateItem(dataID); }
 
 void PickWeapons(int targetMaterialParentID, int64_t targetCount, PickedWeapons picked) {
   GameManager::Get().ShowPopup<Popup_Select_Weapon>()->Initialize(targetMaterialParentID, targetCount,

@@ -18,8 +18,8 @@
 
 using enum AchievementType;
 
-const MyPlayer& Me() { return *MyPlayer::Get(); }
-const ResourceManager& Tables() { return ResourceManager::Get(); }
+static const MyPlayer& Me() { return *MyPlayer::Get(); }
+static const ResourceManager& Tables() { return ResourceManager::Get(); }
 
 static bool IsShown(const ResourceAchievement* one) { return one && one->visible && Utility::CheckStartUntilAt(*one); }
 

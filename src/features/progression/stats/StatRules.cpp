@@ -11,7 +11,7 @@
 #include "shell/Sounds.h"
 #include "shell/player/MyPlayer.h"
 
-const StatList& AllStats() { return ResourceManager::Get().GetItemsByType(ItemType::STAT); }
+static const StatList& AllStats() { return ResourceManager::Get().GetItemsByType(ItemType::STAT); }
 
 static int64_t StepCost(const ResourceItem& stat, int level) {
   return std::max<int64_t>(stat.group == StatFamily::GOLD ? stat.levelUpPrice.Get(level) : stat.levelUpCount.Get(level),

@@ -18,8 +18,8 @@
 #include "shell/BadgeSource.h"
 #include "shell/player/MyPlayer.h"
 
-const MyPlayer& Me() { return *MyPlayer::Get(); }
-const auto& Tagged(Tag tag) { return ResourceManager::Get().GetItemsByTag(tag); }
+static const MyPlayer& Me() { return *MyPlayer::Get(); }
+static const auto& Tagged(Tag tag) { return ResourceManager::Get().GetItemsByTag(tag); }
 
 static GamePrefs<int> DelayOf(const ResourceItem& product) {
   return {Utility::SFormat("AD_SHOP_DATE_DELAYED_LIMIT_{0}", product.id), -1, {.autoSave = true, .eachChain = true}};
