@@ -44,8 +44,11 @@ std::vector<const AddItemGroup*> RewardsOf(const ResourceMap& map, int reached) 
   return groups;
 }
 
+// A run that counts in percent or waves may have earned nothing. Without reward groups only the servers know that.
 Verdict MaySkip(const Owner& owner, const ResourceMap& map) {
-  if (!RewardsOf(map, BestOf(owner, map).reached).empty()) return {};  // a run may have earned nothing
+  const Best best = BestOf(owner, map);
+  const bool isKnown = best.unit != Best::WIN && !map.addItemGroups.empty();
+  if (isKnown ? !RewardsOf(map, best.reached).empty() : best.reached != 0) return {};
   return {StatusCode::CANNOT_DO_NOW, "Popup_RaidSkip_NoClear"};
 }
 

@@ -26,6 +26,7 @@ std::shared_ptr<const Question> Question::Begin(Component* asker, AskOptions opt
 
 Question::Question(Component* asker, AskOptions options, bool isAlone)
     : asker(asker),
+      memory(asker),
       screen(ScreenOf(asker)),
       options(std::move(options)),
       isAlone(isAlone),

@@ -149,6 +149,7 @@ class Question {
   void Fail() const;
 
   const Ref<Component> asker;
+  const Keep memory;  // of the asker: what it hears may come long after the reply
   const Ref<EventBehaviour> screen;
   const AskOptions options;
   const bool isAlone, isOfNobody, isOfPopup;

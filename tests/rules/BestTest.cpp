@@ -45,14 +45,20 @@ TEST(Best, SaysHowFarInTheUnitOfTheMapAndWhatASkipIsWorth) {
   }
 }
 
-TEST(Best, IsNotSkippedWhereItEarnedNothing) {
-  auto map = Row<ResourceMap>(
-      "<Map ID='7' Type='RAID_GOD' MaxPlayers='4'><AddItemGroup ID='50'><AddItem ID='5'/></AddItemGroup></Map>");
-  Someone me;
-  me.Own(ItemIDs::MAP_DAILY_PLAY_0 + 7).set_param1(49);
-  EXPECT_FALSE(MaySkip(me, *map));
-  me.Own(ItemIDs::MAP_DAILY_PLAY_0 + 7).set_param1(50);
-  EXPECT_TRUE(MaySkip(me, *map));
+TEST(Best, IsNotSkippedWhereItIsKnownToHaveEarnedNothing) {
+  const std::string party = "Type='RAID_GOD' MaxPlayers='4'", alone = "Type='RAID_GOD'";
+  const std::string reward = "<AddItemGroup ID='50'><AddItem ID='5'/></AddItemGroup>";
+  const struct {
+    std::string attributes, rewards;
+    int reached;
+    bool maySkip;
+  } cases[] = {{party, reward, 49, false}, {party, reward, 50, true}, {party, "", 49, true}, {alone, reward, 1, true}};
+  for (auto& [attributes, rewards, reached, maySkip] : cases) {
+    auto map = Row<ResourceMap>("<Map ID='7' " + attributes + ">" + rewards + "</Map>");
+    Someone me;
+    me.Own(ItemIDs::MAP_DAILY_PLAY_0 + 7).set_param1(reached);
+    EXPECT_EQ(bool(MaySkip(me, *map)), maySkip) << attributes << rewards << reached;
+  }
 }
 
 }  // namespace

@@ -8,10 +8,14 @@
 
 namespace {
 
+bool isScreenInMemory = false;
+
 class Screen : public UIPopup {
   FIELDS(UIPopup)
   int drawn = 0;
   void Refresh() override { drawn++; }
+  Screen() { isScreenInMemory = true; }
+  ~Screen() override { isScreenInMemory = false; }
 };
 
 struct AskTest : ShellTest {
@@ -111,6 +115,20 @@ TEST_F(AskTest, WaitsUntilItIsToldWhatTheRequestHasChanged) {
 
   tell(stat, 2);
   for (int i = 0; i < 3; i++) AdvanceClock(0.1), RunFrame();
+  EXPECT_TRUE(raised);
+  EXPECT_EQ(heard, 1);
+}
+
+TEST_F(AskTest, WhoHearsOfItAfterTheEndIsStillInMemory) {
+  network::LevelUpItem request;
+  request.set_item_data_id(7);
+  auto raised = Ask(screen.Get(), request, [this](auto&) { heard += isScreenInMemory; }, {.outlives = true});
+  server.Send(network::LevelUpItem::Result(), server.Receive().id());
+  auto later = Load(nullptr, network::GetClan());
+  server.Send(network::GetClan::Result(), server.Receive().id());
+  EXPECT_TRUE(Until(later));
+  screen->node->Destroy();
+  for (int i = 0; i < 40; i++) AdvanceClock(0.1), RunFrame();  // no news comes
   EXPECT_TRUE(raised);
   EXPECT_EQ(heard, 1);
 }

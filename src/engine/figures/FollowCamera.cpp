@@ -49,14 +49,13 @@ void FollowCamera::LateUpdate() {
 void FollowCamera::UpdatePosition(float seconds) {
   constexpr float farthest = 100000;
   if (!target || isPaused) return;
-  Vec2 goal = Goal() + shakeDirection * Swing(seconds);
+  Vec2 goal = Within(target->GlobalPosition() + targetOffset) + shakeDirection * Swing(seconds);
   if (!std::exchange(hasFollowed, true)) return SetPosition(goal);
   position = Lerp(position, goal, speed * seconds);
   position = {std::clamp(position.x, -farthest, farthest), std::clamp(position.y, -farthest, farthest)};
 }
 
-Vec2 FollowCamera::Goal() const {
-  const Vec2 place = target->GlobalPosition() + targetOffset;
+Vec2 FollowCamera::Within(Vec2 place) const {
   float height = fieldView.halfHeight, width = height * TheScreen().size.x / TheScreen().size.y;
   auto limit = [](float at, float from, float to) { return from < to ? std::clamp(at, from, to) : at; };
   return {limit(place.x, limits.x + width, limits.Max().x - width),

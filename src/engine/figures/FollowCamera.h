@@ -17,6 +17,7 @@ class FollowCamera : public Component {
 
   Vec2 Position() const { return position; }
   void SetPosition(Vec2 place);
+  Vec2 Within(Vec2 place) const;  // the nearest one from where the view stays inside its limits
   // Lets go of the target and goes to the place, also beyond the limits. The tween can be waited for.
   Tween MoveTo(Vec2 place, float seconds);
   Tween ZoomTo(float halfHeight, float seconds);
@@ -32,7 +33,6 @@ class FollowCamera : public Component {
   void LateUpdate() override;
 
  private:
-  Vec2 Goal() const;  // within its limits
   float Swing(float seconds);
   static void Direct();
 

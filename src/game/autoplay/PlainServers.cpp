@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "net/messages/packet.pb.h"
+#include "net/messages/players.pb.h"
 
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
@@ -94,6 +95,14 @@ std::vector<std::unique_ptr<Message>> Apart(std::unique_ptr<Message> news, int t
   return each;
 }
 
+// What a player wears and does on a field is told by rooms and units, not by the world server.
+void LeaveOutRoomsPart(Message& news) {
+  if (auto* update = dynamic_cast<network::PlayerUpdated*>(&news)) {
+    update->mutable_player()->clear_game();
+    update->mutable_player()->clear_clothes();
+  }
+}
+
 }  // namespace
 
 std::vector<PlainServers::Said> PlainServers::Hear(std::string_view bytes) {
@@ -108,6 +117,7 @@ std::vector<PlainServers::Said> PlainServers::Hear(std::string_view bytes) {
       continue;
     }
     LeaveOutWords(*body);
+    if (isWorld) LeaveOutRoomsPart(*body);
     if (!TellsByAbsence(type)) LeaveOutDefaults(*body);
     for (auto& one : Apart(std::move(body), type))
       said.push_back({MakeFrame(Utility::MakePacket(*one, packet.id())), isWorld && packet.id() == 0});

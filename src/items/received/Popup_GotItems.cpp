@@ -3,6 +3,7 @@
 #include "engine/elements/Entrance.h"
 #include "engine/elements/Image.h"
 #include "engine/elements/Label.h"
+#include "engine/elements/OnItsSide.h"
 #include "engine/figures/Clips.h"
 #include "engine/input/Input.h"
 #include "items/received/ReceivedGrid.h"
@@ -25,6 +26,8 @@ class Popup_GotItems : public ReceivedScreen {
     float crowding = std::max(float(items.size()) / 9, 1.0f);
     grid->Show(items, std::max(250 / crowding, 150.0f), 24 / crowding);
     const float spare = grid->SpareHeight(), roomOfBox = options.form == ReceivedForm::Box ? 0 : 400;
+    const bool isBelowBox = panelBox->IsActiveSelf() && LiesOnItsSide();  // there is no room between them
+    txtHeader->node->Parent()->SetY(isBelowBox ? 620 : 400);
     goPrizes->SetY((roomOfBox - spare) / 2);
     const float more = spare - std::exchange(raised, spare);
     for (Node* below : {goArrow.Get(), groupBtOK.Get()}) below->SetY(below->Position().y + more);

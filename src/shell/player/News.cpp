@@ -3,6 +3,7 @@
 #include <google/protobuf/message.h>
 
 #include "core/Clock.h"
+#include "core/Constants.h"
 #include "core/ItemIDs.h"
 #include "data/ResourceManager.h"
 #include "engine/base/Log.h"
@@ -12,6 +13,7 @@
 #include "net/messages/packet.pb.h"
 #include "net/messages/players.pb.h"
 #include "net/records/Players.h"
+#include "rules/GearUse.h"
 #include "rules/LevelUp.h"
 #include "rules/Offers.h"
 #include "shell/player/MyPlayer.h"
@@ -59,7 +61,19 @@ void AddStepPrice(Awaited& awaited) {
   }
 }
 
+// The field tells what is worn there, once the player has signed in on it anew.
+bool IsWearing(const network::UseCashItem& request) {
+  const ItemPtr& item = MyPlayer::Get()->GetItem(request.item_id());
+  const ResourceItem* row = item ? GetData(*item) : nullptr;
+  if (!row) return false;
+  constexpr ItemType looks[] = {ItemType::WEAPON, ItemType::TITLE, ItemType::DAMAGE_SKIN, ItemType::SHURIKEN_TRAIL};
+  const bool isGear = EquipSlot::GetSlot(int(row->type)) >= 0 && request.param1() <= GearUse::WEAR;
+  return isGear || std::ranges::count(looks, row->type) > 0;
+}
+
 Awaited AwaitedBy(const Message& request) {
+  const auto* use = dynamic_cast<const network::UseCashItem*>(&request);
+  if (use && (use->has_code() || IsWearing(*use))) return {};
   const RequestKind kind = KindOf(request);
   const auto* gift = dynamic_cast<const network::SendItem*>(&request);
   if (gift && gift->dry_run()) return {};

@@ -441,7 +441,7 @@ Routine Tutorial::Arrive() {
   co_await Seconds(1);
   co_await Say(ferrymanID, "Tutorial_Dialog_024");
   co_await Say(ferrymanID, "Tutorial_Dialog_025");
-  co_await LookAt(landingView);
+  co_await LookAt(Field().camera->Within(landingView));
   co_await Seconds(1);
   co_await Field().MoveCameraToPlayer(1, true, Ease::InOutSine);
   co_await Field().MovePlayer(landingPlace, 2.5f, Core::Direction::LEFT);
